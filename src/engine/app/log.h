@@ -1,0 +1,36 @@
+#pragma once
+
+#include <exception>
+#include <functional>
+#include <string>
+#include <string_view>
+
+namespace engine {
+
+enum class LogLevel { Info, Warning, Error };
+
+struct LogLine {
+  LogLevel level;
+  std::string text;
+  bool exception = false;  // the line reports an exception that ended a call
+};
+
+// Each writes one line, from any thread, the text as given; known secrets are blanked.
+void LogInfo(std::string_view text);
+void LogWarning(std::string_view text);
+void LogError(std::string_view text);
+
+// Reports an exception that ended the call named by `place` ("Home/Title:Clock.OnFrame").
+// The same place and text is written once a second at most.
+void LogException(std::string_view place, const std::exception& error);
+// The same for the exception now being handled, whatever its type.
+void LogCurrentException(std::string_view place);
+
+// From now on `value` is blanked wherever it occurs in a line. Texts under four characters are ignored.
+void HideInLog(std::string_view value);
+
+// Receives every line, on the thread that wrote it. None restores plain output. Returns the hook before.
+using LogHook = std::function<void(const LogLine&)>;
+LogHook SetLogHook(LogHook hook);
+
+}  // namespace engine

@@ -1,0 +1,48 @@
+#pragma once
+
+#include <functional>
+#include <optional>
+#include <string>
+#include <string_view>
+#include <vector>
+
+namespace engine {
+
+// Bytes and texts are one type: what a file or a reply holds is a std::string.
+
+// The folders of this run: what must last, what may be deleted, and the game's own read-only files.
+const std::string& PersistentFolder();
+const std::string& CacheFolder();
+const std::string& ContentFolder();
+
+// From any thread. Paths are absolute; failures are answers, not exceptions.
+std::optional<std::string> ReadFile(const std::string& path);
+// Replaces the file whole: a temporary file beside it, then a rename. Makes missing folders.
+bool WriteFile(const std::string& path, std::string_view bytes);
+bool FileExists(const std::string& path);
+bool DeleteFile(const std::string& path);
+bool DeleteFolder(const std::string& path);
+std::optional<int64_t> FileSize(const std::string& path);
+// Names of the files and folders in a folder, sorted.
+std::vector<std::string> ListFolder(const std::string& path);
+
+// A file that grows under a temporary name and takes its own when it is complete.
+class FileWriter {
+ public:
+  explicit FileWriter(std::string path);
+  ~FileWriter();  // without Commit the temporary file goes
+  bool Write(std::string_view bytes);
+  bool Commit();
+
+ private:
+  std::string path_, temporary_;
+  int file_ = -1;
+  bool failed_ = false;
+};
+
+// Whether a name from outside may become a file's: one plain segment, none of the game's own files.
+bool IsSafeFileName(std::string_view name);
+// Names of the game's own files, which no name from outside may take. A trailing "*" stands for any ending.
+void ReserveFileName(std::string_view pattern);
+
+}  // namespace engine
