@@ -1,0 +1,81 @@
+#pragma once
+
+#include <functional>
+#include <memory>
+#include <string>
+#include <string_view>
+#include <typeindex>
+#include <vector>
+
+#include "engine/time/clock.h"
+
+namespace engine {
+
+struct AppOptions {
+  std::string dataFolder;     // what must last; empty: the system's folder for it
+  std::string cacheFolder;    // what may go; empty: the system's, or inside a given dataFolder
+  std::string contentFolder;  // the game's own files; empty: found beside the program or in its source tree
+  std::string firstScene;     // empty: none
+  bool headless = false;      // without window and sound device
+  uint64_t seed = 0;          // 0: from the time
+  Clock::Source clock = Clock::SystemSource();
+};
+
+// The parts of a frame, in their order.
+enum class FrameStep {
+  Input, MainQueue, DelayedCalls, Bus, FirstFrames, Fixed, Frame, Routines, Tweens, Animation, Late,
+  NewFirstFrames, Layout, Draw, EndOfFrame, Destruction,
+};
+
+// The moments of the start.
+enum class StartStage { ProgramEntered, TypesDescribed, WindowOpen, BeforeFirstScene, AfterFirstScene };
+
+// One run of the game. There is one at a time; the next one in the same process starts from nothing.
+class App {
+ public:
+  explicit App(AppOptions options);
+  ~App();  // tells everybody (paused, quit), then destroys all objects
+
+  // Runs frames until the window is closed or Quit is called.
+  void Run();
+  // One frame.
+  void Step();
+
+  const AppOptions& options() const;
+  static App* Current();
+
+ private:
+  struct Parts;
+  std::unique_ptr<Parts> parts_;
+};
+
+// True from the start until the app begins to close.
+bool IsPlaying();
+// Ends the run after this frame.
+void Quit();
+// What the window's system reports, and what tests play: hidden or shown, keyboard lost or won.
+void SetPaused(bool paused);
+void SetFocused(bool focused);
+
+// Calls `action` in each frame at the end of that step, or at a moment of the start. Both are for the whole
+// program: call them from a static initialiser.
+bool AddFrameStep(FrameStep step, void (*action)());
+bool AddStartStep(StartStage stage, void (*action)());
+
+// The one T of this run, made on first use and gone with the run. All class-wide state lives in such.
+template <class T>
+T& PerRun();
+
+namespace detail {
+void* FindPerRun(std::type_index type);
+void* KeepPerRun(std::type_index type, void* value, void (*destroy)(void*));
+}  // namespace detail
+
+template <class T>
+T& PerRun() {
+  if (void* found = detail::FindPerRun(typeid(T))) return *static_cast<T*>(found);
+  return *static_cast<T*>(
+      detail::KeepPerRun(typeid(T), new T(), [](void* value) { delete static_cast<T*>(value); }));
+}
+
+}  // namespace engine

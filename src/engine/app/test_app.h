@@ -1,0 +1,52 @@
+#pragma once
+
+#include <memory>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "engine/app/app.h"
+#include "engine/app/log.h"
+#include "engine/data/math.h"
+
+namespace engine {
+
+// A whole game without window or sound, on fresh folders, with a clock that only moves when told. It
+// starts in a few milliseconds and replays exactly.
+class TestApp {
+ public:
+  struct Options {
+    std::string firstScene;
+    std::string contentFolder;  // empty: the project's
+    std::string dataFolder;     // empty: a fresh one, removed at the end
+    Vec2 screen{720, 1280};
+    uint64_t seed = 1;
+    UtcTime date = UtcTime::Of(2026, 1, 15, 12);
+    int zoneMinutes = 0;
+  };
+  TestApp() : TestApp(Options{}) {}
+  explicit TestApp(Options options);
+  ~TestApp();
+
+  // Runs frames of 1/60 s each. Waits first for background work that is due.
+  void step(int frames = 1);
+  // Runs frames for that much time.
+  void run(double seconds);
+  // Moves the clock without a frame: the next one is that much longer.
+  void hitch(double seconds);
+  void setDate(UtcTime date, int zoneMinutes = 0);
+
+  // Every line since the start, and those that contain a text.
+  const std::vector<LogLine>& log() const;
+  int logged(std::string_view text) const;
+  const std::string& dataFolder() const;
+
+  // Ends this run and starts another on the same folders, as a player would.
+  void restart();
+
+ private:
+  struct Parts;
+  std::unique_ptr<Parts> parts_;
+};
+
+}  // namespace engine

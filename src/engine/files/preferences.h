@@ -1,0 +1,34 @@
+#pragma once
+
+#include <memory>
+#include <string>
+#include <string_view>
+
+namespace engine {
+
+// Small state under exact keys, blanks included. Absent is not the same as a default: see Has. Cheap to
+// read and to set; the file is written by Save, at pause and at quit. Main thread only.
+class Preferences {
+ public:
+  explicit Preferences(std::string path);  // reads the file
+  ~Preferences();
+
+  bool Has(std::string_view key) const;
+  int GetInt(std::string_view key, int fallback = 0) const;
+  float GetFloat(std::string_view key, float fallback = 0) const;
+  std::string GetText(std::string_view key, std::string_view fallback = "") const;
+  void SetInt(std::string_view key, int value);
+  void SetFloat(std::string_view key, float value);
+  void SetText(std::string_view key, std::string_view value);
+  void Delete(std::string_view key);
+  void DeleteAll();
+  bool Save();  // nothing to write is a success
+
+ private:
+  struct Data;
+  std::unique_ptr<Data> data_;
+};
+
+Preferences& preferences();
+
+}  // namespace engine

@@ -1,0 +1,68 @@
+#pragma once
+
+#include <string>
+#include <string_view>
+
+#include "engine/object/ref.h"
+#include "engine/time/routine.h"
+
+namespace engine {
+
+class SceneObject;
+class TypeInfo;
+struct ComponentType;
+
+// Behaviour on an object. A class overrides the hooks it needs; a hook that throws is logged and
+// ends alone.
+class Component : public Tracked {
+ public:
+  SceneObject& object() const { return *object_; }
+  // Enabled by itself; it acts only while its object is active in the hierarchy too.
+  bool IsEnabled() const { return enabled_; }
+  void SetEnabled(bool enabled);
+  bool IsActing() const { return acting_; }
+
+  // Once, when its object is first active in the hierarchy, also for a component that is disabled.
+  virtual void OnCreated() {}
+  // Each time it becomes active and enabled, and each time it stops being so.
+  virtual void OnEnabled() {}
+  virtual void OnDisabled() {}
+  // Once, before its first OnFixedFrame or OnFrame and before it is first drawn.
+  virtual void OnFirstFrame() {}
+  virtual void OnFixedFrame() {}  // each 0.02 s of game time
+  virtual void OnFrame() {}
+  virtual void OnLateFrame() {}
+  // After OnDisabled, if it was ever created; the rest of its tree can still be read.
+  virtual void OnDestroyed() {}
+  virtual void OnPaused(bool /*paused*/) {}
+  virtual void OnFocused(bool /*focused*/) {}
+  virtual void OnQuit() {}
+
+  // Starts a routine that ends with this component's object. It runs at once up to its first wait.
+  // On an object that isn't active it doesn't start.
+  RoutineHandle StartRoutine(Routine routine, std::string_view name = {});
+  void StopRoutine(const RoutineHandle& routine);
+  void StopRoutine(std::string_view name);
+  void StopAllRoutines();
+
+  // The description of its type, or none for a type without one.
+  const TypeInfo* Type() const;
+  // "Home/Title:Clock", for log lines.
+  std::string Path() const;
+
+ protected:
+  Component() = default;
+
+ private:
+  friend class SceneObject;
+  friend class World;
+
+  SceneObject* object_ = nullptr;
+  const ComponentType* type_ = nullptr;
+  bool enabled_ = true;
+  bool created_ = false;
+  bool acting_ = false;
+  bool started_ = false;  // has had its first frame
+};
+
+}  // namespace engine

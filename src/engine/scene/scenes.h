@@ -1,0 +1,76 @@
+#pragma once
+
+#include <functional>
+#include <memory>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "engine/files/resources.h"
+#include "engine/object/object.h"
+
+namespace engine {
+
+// One loaded scene: a list of root objects from a file.
+class Scene : public Tracked {
+ public:
+  const std::string& name() const { return name_; }
+  std::span<SceneObject* const> roots() const { return roots_; }
+  bool IsLoaded() const { return loaded_; }
+
+ private:
+  friend class World;
+  friend class SceneObject;
+  std::string name_;
+  std::vector<SceneObject*> roots_;
+  bool loaded_ = false;
+};
+
+enum class SceneMode {
+  Replace,  // in place of all that isn't kept
+  Add,      // beside the others
+};
+
+// A scene on its way. The change comes between two frames, never inside the call.
+class SceneLoad {
+ public:
+  bool IsDone() const { return done_; }
+  bool HasFailed() const { return !error_.empty(); }
+  const std::string& error() const { return error_; }
+  Scene* scene() const { return scene_.Get(); }
+  float Progress() const { return progress_; }  // stands at 0.9 until the scene may be activated
+  bool allowActivation = true;
+
+ private:
+  friend class World;
+  bool done_ = false;
+  std::string error_;
+  Ref<Scene> scene_;
+  float progress_ = 0;
+};
+
+// By name ("Home", from scenes/) or by its line in scenes/index.txt.
+std::shared_ptr<SceneLoad> LoadScene(std::string_view name, SceneMode mode = SceneMode::Replace);
+std::shared_ptr<SceneLoad> LoadScene(int index, SceneMode mode = SceneMode::Replace);
+// The same, made over several frames so that none of them is long.
+std::shared_ptr<SceneLoad> LoadSceneOverFrames(std::string_view name, SceneMode mode = SceneMode::Replace);
+void UnloadScene(Scene& scene);
+
+Scene* ActiveScene();  // where new objects go
+void SetActiveScene(Scene& scene);
+Scene* FindScene(std::string_view name);
+std::vector<Scene*> LoadedScenes();
+
+// An object tree from templates/. It can be read but never acts; Instantiate makes living copies.
+class Template : public Asset {
+ public:
+  const SceneObject& root() const { return *root_; }
+
+ private:
+  friend class World;
+  friend class SceneReader;
+  SceneObject* root_ = nullptr;
+};
+SceneObject& Instantiate(const Template& original, SceneObject* parent = nullptr);
+
+}  // namespace engine
