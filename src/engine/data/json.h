@@ -19,8 +19,10 @@ class Json {
   Json(std::nullptr_t);
   Json(bool value);
   Json(int value);
+  Json(unsigned value);
   Json(int64_t value);
   Json(uint64_t value);
+  Json(float value);  // written as short as a float needs: 0.1f is 0.1
   Json(double value);
   Json(const char* value);
   Json(std::string_view value);
@@ -49,7 +51,8 @@ class Json {
 
   // The value where it is of that kind, else the fallback. Numbers convert; fractions are dropped.
   bool AsBool(bool fallback = false) const;
-  int64_t AsInt(int64_t fallback = 0) const;
+  int64_t AsInt(int64_t fallback = 0) const;  // beyond 64 bits: the fallback
+  uint64_t AsUnsigned(uint64_t fallback = 0) const;
   double AsNumber(double fallback = 0) const;
   const std::string& AsText() const;  // "" when it is none
   std::string AsText(std::string_view fallback) const;
@@ -58,6 +61,7 @@ class Json {
   size_t size() const;
   bool empty() const { return size() == 0; }
   const Json& operator[](size_t index) const;
+  const Json& operator[](int index) const { return (*this)[size_t(index)]; }
   const Json& operator[](std::string_view key) const;
   const Json& operator[](const char* key) const { return (*this)[std::string_view(key)]; }
   const Json* Find(std::string_view key) const;
@@ -72,12 +76,16 @@ class Json {
   Json& Add(Json value);
   bool Remove(std::string_view key);
 
+  // Numbers are compared by value, members in their order.
   friend bool operator==(const Json& a, const Json& b);
 
  private:
   void Clear();
+  void TakeContainers(std::vector<Json>& to);
+  void CopyFrom(const Json& other);
 
   Kind kind_ = Kind::Null;
+  bool unsigned_ = false;  // an Int above the signed range: read int_ as unsigned
   union {
     bool bool_;
     int64_t int_;
