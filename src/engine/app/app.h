@@ -4,7 +4,6 @@
 #include <memory>
 #include <string>
 #include <string_view>
-#include <typeindex>
 #include <vector>
 
 #include "engine/time/clock.h"
@@ -23,8 +22,22 @@ struct AppOptions {
 
 // The parts of a frame, in their order.
 enum class FrameStep {
-  Input, MainQueue, DelayedCalls, Bus, FirstFrames, Fixed, Frame, Routines, Tweens, Animation, Late,
-  NewFirstFrames, Layout, Draw, EndOfFrame, Destruction,
+  Input,
+  MainQueue,
+  DelayedCalls,
+  Bus,
+  FirstFrames,
+  Fixed,
+  Frame,
+  Routines,
+  Tweens,
+  Animation,
+  Late,
+  NewFirstFrames,
+  Layout,
+  Draw,
+  EndOfFrame,
+  Destruction,
 };
 
 // The moments of the start.
@@ -67,15 +80,18 @@ template <class T>
 T& PerRun();
 
 namespace detail {
-void* FindPerRun(std::type_index type);
-void* KeepPerRun(std::type_index type, void* value, void (*destroy)(void*));
+template <class T>
+inline constinit void* perRun = nullptr;
+void KeepPerRun(void*& slot, void* value, void (*destroy)(void*));
+// For the app, at its very end: destroys them all, the newest first.
+void EndPerRun();
 }  // namespace detail
 
 template <class T>
 T& PerRun() {
-  if (void* found = detail::FindPerRun(typeid(T))) return *static_cast<T*>(found);
-  return *static_cast<T*>(
-      detail::KeepPerRun(typeid(T), new T(), [](void* value) { delete static_cast<T*>(value); }));
+  void*& slot = detail::perRun<T>;
+  if (!slot) detail::KeepPerRun(slot, new T(), [](void* value) { delete static_cast<T*>(value); });
+  return *static_cast<T*>(slot);
 }
 
 }  // namespace engine

@@ -29,8 +29,17 @@ void LogCurrentException(std::string_view place);
 // From now on `value` is blanked wherever it occurs in a line. Texts under four characters are ignored.
 void HideInLog(std::string_view value);
 
-// Receives every line, on the thread that wrote it. None restores plain output. Returns the hook before.
+// Receives every line in place of plain output, on the thread that wrote it, one at a time. None restores
+// plain output. Returns the hook before, which is no longer being called then.
 using LogHook = std::function<void(const LogLine&)>;
 LogHook SetLogHook(LogHook hook);
+
+namespace detail {
+// For the app. A run starts without the secrets and the held-back exceptions of the one before, and tells
+// its real time in each frame: "once a second" counts by it. Outside of runs it counts by the system's.
+void BeginLogRun();
+void SetLogTime(double seconds);
+void EndLogRun();
+}  // namespace detail
 
 }  // namespace engine

@@ -8,7 +8,8 @@
 
 namespace engine {
 
-// Numbers have a point on every system; reading takes the whole text or answers none, and never throws.
+// Numbers have a point on every system. Reading takes the whole text, blanks around it aside, or answers
+// none; it never throws.
 std::optional<int64_t> ParseInt(std::string_view text);
 std::optional<double> ParseNumber(std::string_view text);
 // The shortest text that reads back as the same value: "0.1", "12", "1e+20".
@@ -29,7 +30,9 @@ bool IsValidUtf8(std::string_view bytes);
 std::u32string ToUtf32(std::string_view utf8);
 std::string ToUtf8(std::u32string_view text);
 
+// Without the blanks at both ends.
 std::string_view Trim(std::string_view text);
+// Empty parts stay; an empty text gives one of them.
 std::vector<std::string> Split(std::string_view text, char separator);
 
 }  // namespace engine

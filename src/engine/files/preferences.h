@@ -7,11 +7,11 @@
 namespace engine {
 
 // Small state under exact keys, blanks included. Absent is not the same as a default: see Has. Cheap to
-// read and to set; the file is written by Save, at pause and at quit. Main thread only.
+// read and to set; the file is written by Save, at pause and at the end. Main thread only.
 class Preferences {
  public:
   explicit Preferences(std::string path);  // reads the file
-  ~Preferences();
+  ~Preferences();                          // saves
 
   bool Has(std::string_view key) const;
   int GetInt(std::string_view key, int fallback = 0) const;
@@ -29,6 +29,7 @@ class Preferences {
   std::unique_ptr<Data> data_;
 };
 
+// Those of the running app.
 Preferences& preferences();
 
 }  // namespace engine

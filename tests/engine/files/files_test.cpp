@@ -1,0 +1,121 @@
+#include "engine/files/files.h"
+
+#include <signal.h>
+#include <sys/stat.h>
+#include <sys/wait.h>
+#include <unistd.h>
+
+#include "engine/files/preferences.h"
+
+using namespace engine;
+
+namespace {
+
+class FilesTest : public testing::Test {
+ protected:
+  ~FilesTest() override { DeleteFolder(folder); }
+  std::string folder = [] {
+    std::string name = testing::TempDir() + "files-XXXXXX";
+    return std::string(mkdtemp(name.data()));
+  }();
+};
+
+TEST_F(FilesTest, ReplacesAFileWholeOrNotAtAll) {
+  const std::string path = folder + "/new/song.mid";
+  EXPECT_EQ(ReadFile(path), std::nullopt);
+  const std::string bytes("\0MThd\n", 6);
+  EXPECT_TRUE(WriteFile(path, bytes));
+  {
+    FileWriter abandoned(path), other(path);
+    EXPECT_TRUE(abandoned.Write("half"));
+    EXPECT_TRUE(other.Write("another"));
+  }
+  EXPECT_EQ(ReadFile(path), bytes);
+  EXPECT_EQ(ListFolder(folder + "/new"), std::vector<std::string>{"song.mid"});
+  // A folder of that name stands in the way.
+  EXPECT_FALSE(WriteFile(folder + "/new", "text"));
+  EXPECT_EQ(ReadFile(folder + "/new"), std::nullopt);
+  EXPECT_TRUE(DeleteFile(path));
+  EXPECT_TRUE(DeleteFile(path));
+  EXPECT_FALSE(FileExists(path));
+}
+
+TEST_F(FilesTest, RefusesNamesThatWouldLeaveTheirFolderOrTakeAFileOfTheGame) {
+  ReserveFileName("profile.dat");
+  ReserveFileName("save_*");
+  for (const char* name : {"song 1.mid", "ナイト.ogg", "my_save_1"})
+    EXPECT_TRUE(IsSafeFileName(name)) << name;
+  for (const char* name : {"", ".", "..", "../x", "a/b", "a\\b", "/etc/passwd", ".hidden", "line\nbreak",
+                           "\xff", "Profile.DAT", "Save_1", "preferences.json"}) {
+    EXPECT_FALSE(IsSafeFileName(name)) << name;
+  }
+}
+
+TEST_F(FilesTest, PreferencesKeepWhatWasSetUnderExactKeys) {
+  const std::string path = folder + "/preferences.json";
+  {
+    Preferences saved(path);
+    saved.SetInt("STARS", 0);
+    saved.SetInt(" best score ", -7);
+    saved.SetFloat("volume", 0.1f);
+    saved.SetText("name", "Zoë \"Z\"\n");
+    saved.SetText("gone", "x");
+    saved.Delete("gone");
+  }
+  const Preferences read(path);
+  EXPECT_TRUE(read.Has("STARS"));
+  EXPECT_EQ(read.GetInt("STARS", 5), 0);
+  EXPECT_EQ(read.GetInt(" best score "), -7);
+  EXPECT_EQ(read.GetInt("best score", 5), 5);
+  EXPECT_EQ(read.GetFloat("volume"), 0.1f);
+  EXPECT_EQ(read.GetText("name"), "Zoë \"Z\"\n");
+  EXPECT_EQ(read.GetText("STARS", "no text"), "no text");
+  EXPECT_FALSE(read.Has("gone"));
+}
+
+// A child process saves without end and is killed at some moment, three hundred times.
+TEST_F(FilesTest, AKilledProgramLeavesTheOldContentOrTheNew) {
+  const std::string file = folder + "/profile", settings = folder + "/preferences.json";
+  const auto contentOf = [](int round) { return std::string(200'000 + round % 7, char('a' + round % 26)); };
+  int inTheMiddle = 0;
+  for (int kill = 0; kill < 300; ++kill) {
+    int ready[2];
+    ASSERT_EQ(pipe(ready), 0);
+    const pid_t child = fork();
+    ASSERT_GE(child, 0);
+    if (child == 0) {
+      Preferences preferences(settings);
+      for (int round = preferences.GetInt("round") + 1;; ++round) {
+        const std::string content = contentOf(round);
+        if (!WriteFile(file, content)) _exit(1);
+        preferences.SetInt("round", round);
+        preferences.SetText("content", content.substr(0, 20'000));
+        if (!preferences.Save()) _exit(1);
+        if (write(ready[1], "", 1) != 1) _exit(1);
+      }
+    }
+    // It has saved at least once; then it dies within the next save or two.
+    char byte;
+    ASSERT_EQ(read(ready[0], &byte, 1), 1);
+    usleep(kill * 37 % 1000);
+    ::kill(child, SIGKILL);
+    int status;
+    waitpid(child, &status, 0);
+    close(ready[0]);
+    close(ready[1]);
+    ASSERT_TRUE(WIFSIGNALED(status));
+    inTheMiddle += FileExists(folder + "/.profile.part") || FileExists(folder + "/.preferences.json.part");
+
+    const Preferences preferences(settings);
+    const int round = preferences.GetInt("round", -1);
+    ASSERT_EQ(preferences.GetText("content"), contentOf(round).substr(0, 20'000));
+    const std::optional<std::string> content = ReadFile(file);
+    ASSERT_TRUE(content == contentOf(round) || content == contentOf(round + 1))
+        << "killed after round " << round;
+  }
+  EXPECT_GT(inTheMiddle, 30);
+  // Each killed one's unfinished file was taken over by the next.
+  EXPECT_FALSE(FileExists(folder + "/.profile.1.part"));
+}
+
+}  // namespace
