@@ -23,7 +23,7 @@ class Clock {
   float SmoothDeltaTime() const { return smoothDelta_; }
 
   float Scale() const { return scale_; }
-  void SetScale(float scale);
+  void SetScale(float scale);  // from the next frame on; 0 stands still
   int64_t FrameCount() const { return frame_; }
 
   UtcTime UtcNow() const;
@@ -48,9 +48,12 @@ class Clock {
   static constexpr float kFixedStep = 0.02f;
 
  private:
+  void Smooth(double step);
+
   Source source_;
   double start_ = 0, frameReal_ = 0, game_ = 0;
   double smoothDebt_ = 0;  // game time that the smoothed steps still owe
+  double usualStep_ = 0;   // how long frames last of late, in real time
   float delta_ = 0, realDelta_ = 0, smoothDelta_ = 0, frameDelta_ = 0, scale_ = 1;
   int64_t frame_ = 0;
 };
