@@ -1,0 +1,57 @@
+#pragma once
+
+#include <cstdint>
+#include <memory>
+
+#include "engine/draw/geometry.h"
+#include "engine/draw/material.h"
+#include "engine/draw/renderer.h"
+
+namespace engine {
+
+class Camera;
+class TextLayout;
+
+// Takes what renderers draw, in their order, and makes few calls to the graphics card of it: a picture joins
+// an earlier one of the same kind wherever nothing drawn between them lies under it.
+class Painter {
+ public:
+  const Camera& camera() const { return *camera_; }
+  // Rendered pixels for one unit of a placement.
+  float PixelsPerUnit(const Placement& placement = {}) const;
+
+  // Triangles, placed in the world. No texture is white, no material plain. The tint multiplies.
+  void Draw(const Geometry& geometry, const Placement& placement, const Texture* texture = nullptr,
+            const Material* material = nullptr, Colour tint = {});
+  // A text from its box's lower left.
+  void Draw(TextLayout& text, const Placement& placement, const Material* material = nullptr,
+            Colour tint = {});
+
+  // Whether anything of a placed rectangle would be seen here: in the camera's view and the clip.
+  bool Sees(const Rect& rect, const Placement& placement) const;
+
+  // From here on only what lies inside the upright rectangle around a placed one, and inside the clips
+  // before.
+  void PushClip(const Rect& rect, const Placement& placement);
+  void PopClip();
+
+  // From here on only where the shape was drawn with at least half of its opacity (or only where not), and
+  // within the shapes before. Shapes nest 7 deep. Pop takes the same shape.
+  void PushMask(const Geometry& shape, const Placement& placement, const Texture* texture,
+                bool outside = false);
+  void PopMask(const Geometry& shape, const Placement& placement, const Texture* texture);
+
+  // How sprite masks act on what follows.
+  void SetMaskRule(MaskRule rule);
+
+ private:
+  friend class Camera;
+  friend class Frame;
+  struct Data;
+  explicit Painter(Data& data);
+
+  Data& data_;
+  const Camera* camera_ = nullptr;
+};
+
+}  // namespace engine
