@@ -1,14 +1,61 @@
 #pragma once
 
+#include <algorithm>
+#include <array>
 #include <concepts>
 #include <cstdint>
+#include <cstring>
 #include <functional>
 #include <memory>
 #include <vector>
 
+#include "engine/app/log.h"
 #include "engine/object/ref.h"
 
 namespace engine {
+
+// What is called when something happens: a method of something that is tracked, a function that lives as
+// long as its owner, or a function that stays until it is taken away.
+template <class... Args>
+class Handler {
+ public:
+  template <class T, class Method>
+  requires std::derived_from<T, Tracked> && std::is_member_function_pointer_v<Method> Handler(T* owner,
+                                                                                              Method method)
+      : owner_(owner), owned_(true), call_([owner, method](Args... args) { (owner->*method)(args...); }) {
+    static_assert(sizeof method <= sizeof method_);
+    std::memcpy(method_.data(), &method, sizeof method);
+  }
+  template <class F>
+  requires std::invocable<F, Args...> Handler(Tracked* owner, F function)
+      : owner_(owner), owned_(true), call_(std::move(function)) {}
+  template <class F>
+  requires std::invocable<F, Args...> Handler(F function) : call_(std::move(function)) {}
+
+  // False once its owner has died.
+  bool IsAlive() const { return !owned_ || owner_; }
+  // The same method of the same owner. A function is like no other.
+  bool IsSame(const Handler& other) const {
+    return method_ != Method{} && method_ == other.method_ && owner_.SameAs(other.owner_);
+  }
+  // Calls it unless its owner has died. What it throws is logged, with `place`, and ends here.
+  void Call(std::string_view place, const Args&... args) const {
+    if (!IsAlive()) return;
+    try {
+      call_(args...);
+    } catch (...) {
+      LogCurrentException(place);
+    }
+  }
+
+ private:
+  using Method = std::array<unsigned char, 16>;  // enough for a pointer to any method
+
+  Ref<Tracked> owner_;
+  bool owned_ = false;
+  Method method_{};
+  std::function<void(Args...)> call_;
+};
 
 // Names one handler of one event, for taking it away again.
 struct EventHandle {
@@ -17,76 +64,67 @@ struct EventHandle {
 
 // Raises news to those who asked for it, in the order in which they came. A handler that is added
 // twice is called twice. While it is raised it can be changed: those who were there at the start are
-// called. Handlers go by themselves when their owner dies; one that throws is logged and ends alone.
+// called. Handlers go by themselves when their owner dies, but are called while it is only inactive; one
+// that throws is logged and ends alone.
 template <class... Args>
 class Event {
  public:
-  // A method of something that is tracked.
-  template <class T, class Base>
-    requires std::derived_from<T, Tracked> && std::derived_from<T, Base>
-  EventHandle Add(T* owner, void (Base::*method)(Args...)) {
-    return Insert(Ref<Tracked>(owner), KeyOf(method),
-                  [owner, method](Args... args) { (owner->*method)(args...); });
-  }
-  // A function that lives as long as its owner.
-  template <class F>
-  EventHandle Add(Tracked* owner, F function) {
-    return Insert(Ref<Tracked>(owner), {}, std::move(function));
-  }
-  // A function that stays until it is removed.
-  template <class F>
-    requires std::invocable<F, Args...>
-  EventHandle Add(F function) {
-    return Insert({}, {}, std::move(function));
+  // Add(this, &Clock::OnStruck), Add(this, [this] { ... }) or Add([] { ... }).
+  template <class... What>
+  requires std::constructible_from<Handler<Args...>, What...> EventHandle Add(What... what) {
+    List& list = Own();
+    std::erase_if(list, [](const Entry& e) { return !e.handler.IsAlive(); });
+    list.push_back({++lastId_, Handler<Args...>(std::move(what)...)});
+    return {lastId_};
   }
 
   // Takes away the newest such handler; none is fine.
-  template <class T, class Base>
-  void Remove(T* owner, void (Base::*method)(Args...)) {
-    RemoveLast([owner, key = KeyOf(method)](const Handler& h) { return h.owner.Get() == owner && h.method == key; });
+  template <class T, class Method>
+  requires std::is_member_function_pointer_v<Method>
+  void Remove(T* owner, Method method) {
+    RemoveLast([same = Handler<Args...>(owner, method)](const Entry& e) { return e.handler.IsSame(same); });
   }
   void Remove(EventHandle handle) {
-    RemoveLast([handle](const Handler& h) { return h.id == handle.id; });
+    RemoveLast([handle](const Entry& e) { return e.id == handle.id; });
   }
-  void RemoveAll() { handlers_.reset(); }
+  void RemoveAll() { list_.reset(); }
 
-  bool IsEmpty() const { return !handlers_ || handlers_->empty(); }
-  size_t Count() const { return handlers_ ? handlers_->size() : 0; }
+  bool IsEmpty() const { return !list_ || list_->empty(); }
+  size_t Count() const { return list_ ? list_->size() : 0; }
 
-  void Raise(Args... args) const;
-  void operator()(Args... args) const { Raise(args...); }
+  void Raise(const Args&... args) const {
+    if (!list_) return;
+    const std::shared_ptr<const List> snapshot = list_;
+    for (const Entry& entry : *snapshot) entry.handler.Call("event handler", args...);
+  }
+  void operator()(const Args&... args) const { Raise(args...); }
 
  private:
-  // Enough for a pointer to any method.
-  struct MethodKey {
-    std::array<unsigned char, 16> bytes{};
-    friend bool operator==(const MethodKey&, const MethodKey&) = default;
-  };
-  struct Handler {
+  struct Entry {
     uint64_t id;
-    Ref<Tracked> owner;
-    bool owned;
-    MethodKey method;
-    std::function<void(Args...)> call;
+    Handler<Args...> handler;
   };
-  using Handlers = std::vector<Handler>;
+  using List = std::vector<Entry>;
 
-  template <class M>
-  static MethodKey KeyOf(M method) {
-    static_assert(sizeof(M) <= sizeof(MethodKey));
-    MethodKey key;
-    std::memcpy(key.bytes.data(), &method, sizeof(M));
-    return key;
+  // The list to change: a copy while the old one is being called.
+  List& Own() {
+    if (!list_) {
+      list_ = std::make_shared<List>();
+    } else if (list_.use_count() > 1) {
+      list_ = std::make_shared<List>(*list_);
+    }
+    return *list_;
   }
-  EventHandle Insert(Ref<Tracked> owner, MethodKey method, std::function<void(Args...)> call);
   template <class Match>
-  void RemoveLast(Match match);
-  Handlers& Own();  // the list to change: a copy while it is being raised
+  void RemoveLast(Match match) {
+    if (IsEmpty()) return;
+    List& list = Own();
+    const auto last = std::find_if(list.rbegin(), list.rend(), match);
+    if (last != list.rend()) list.erase(std::next(last).base());
+  }
 
-  mutable std::shared_ptr<Handlers> handlers_;
+  std::shared_ptr<List> list_;
   uint64_t lastId_ = 0;
 };
 
 }  // namespace engine
-
-#include "engine/time/event_inl.h"

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <concepts>
 #include <coroutine>
 #include <exception>
 #include <functional>
@@ -7,10 +8,13 @@
 #include <optional>
 #include <utility>
 
+#include "engine/time/scheduler.h"
+
 namespace engine {
 
 class Component;
-class Routines;
+class SceneObject;
+struct RoutineRun;
 
 // Work that goes on over frames. A function that returns a Routine and awaits something is one:
 //
@@ -21,8 +25,9 @@ class Routines;
 //     }
 //   }
 //
-// Keep its arguments by value: it outlives the call. Awaiting a routine runs it inside this one, hands
-// on its exceptions and ends it when this one ends.
+// A component starts it with StartRoutine(CountDown(3)). Keep its arguments by value: it outlives the
+// call. Awaiting a routine, co_await CountDown(3), runs it inside this one, hands on its exceptions and
+// ends it when this one ends.
 class [[nodiscard]] Routine {
  public:
   struct promise_type;
@@ -54,40 +59,96 @@ class RoutineHandle {
 
  private:
   friend class Routines;
-  friend class Component;
-  struct State;
-  std::shared_ptr<State> state_;
-  friend struct WaitForHandle;
+  std::shared_ptr<RoutineRun> run_;
 };
 
-// What a routine waits for. It is asked once a frame, from the next frame on, until it answers true.
-struct Wait {
-  std::function<bool()> isOver;
-  enum class Phase : uint8_t { Frame, EndOfFrame } phase = Phase::Frame;
+// What a routine waits for. A wait for frames or seconds never ends in the frame in which it began; a
+// condition that holds already holds nothing up, else it is asked once a frame.
+class Wait {
+ public:
+  enum class Kind : uint8_t { Frames, GameSeconds, RealSeconds, Condition, Result, EndOfFrame };
+  Wait(Kind kind, double amount, std::function<bool()> condition = {})
+      : kind_(kind), until_(amount), condition_(std::move(condition)) {}
 
   bool await_ready() const { return false; }
-  void await_suspend(Routine::Handle caller);
-  void await_resume() const {}
+  bool await_suspend(Routine::Handle caller);
+  void await_resume() const {
+    if (error_) std::rethrow_exception(error_);
+  }
+
+ private:
+  friend class Routines;
+  Kind kind_;
+  double until_;  // a length until the wait begins, then a moment
+  std::function<bool()> condition_;
+  std::exception_ptr error_;  // what the condition threw
 };
 
-Wait NextFrame();
-Wait Frames(int count);
-Wait EndOfFrame();  // after drawing
-Wait Seconds(double gameSeconds);
-Wait RealSeconds(double seconds);
-Wait Until(std::function<bool()> condition);
+inline Wait Frames(int count) {
+  return {Wait::Kind::Frames, double(std::max(count, 1))};
+}
+inline Wait NextFrame() {
+  return Frames(1);
+}
+inline Wait EndOfFrame() {
+  return {Wait::Kind::EndOfFrame, 0};
+}  // after drawing
+inline Wait Seconds(double gameSeconds) {
+  return {Wait::Kind::GameSeconds, gameSeconds};
+}
+inline Wait RealSeconds(double seconds) {
+  return {Wait::Kind::RealSeconds, seconds};
+}
+inline Wait Until(std::function<bool()> condition) {
+  return {Wait::Kind::Condition, 0, std::move(condition)};
+}
 // Another routine that runs by itself; one that was stopped doesn't hold up.
-Wait Until(const RoutineHandle& routine);
+inline Wait Until(RoutineHandle routine) {
+  return Until([routine = std::move(routine)] { return !routine.IsRunning(); });
+}
 // Any pending operation: a request, a load, an ad.
 template <class T>
-  requires requires(const T& t) { { t.IsDone() } -> std::convertible_to<bool>; }
+requires requires(const T& t) {
+  { t.IsDone() } -> std::convertible_to<bool>;
+}
 Wait Until(std::shared_ptr<T> operation) {
   return Until([operation = std::move(operation)] { return !operation || operation->IsDone(); });
 }
 
 // Runs `work` on a worker thread and answers what it returned; its exception comes here too.
+//   const auto rows = co_await InBackground([file] { return ReadRows(file); });
 template <class F>
-auto InBackground(F work);
+auto InBackground(F work) {
+  using Result = std::invoke_result_t<F>;
+  using Kept = std::conditional_t<std::is_void_v<Result>, std::optional<char>, std::optional<Result>>;
+  struct Answer {
+    bool done = false;
+    std::exception_ptr error;
+    Kept result;
+  };
+  struct Awaiter : Wait {
+    std::shared_ptr<Answer> answer;
+    Result await_resume() {
+      if (answer->error) std::rethrow_exception(answer->error);
+      if constexpr (!std::is_void_v<Result>) return std::move(*answer->result);
+    }
+  };
+  const auto answer = std::make_shared<Answer>();
+  RunInBackground(
+      [answer, work = std::move(work)]() mutable {
+        try {
+          if constexpr (std::is_void_v<Result>) {
+            work();
+          } else {
+            answer->result.emplace(work());
+          }
+        } catch (...) {
+          answer->error = std::current_exception();
+        }
+      },
+      [answer] { answer->done = true; });
+  return Awaiter{Wait(Wait::Kind::Result, 0, [answer] { return answer->done; }), answer};
+}
 
 struct Routine::promise_type {
   Routine get_return_object() { return Routine(Handle::from_promise(*this)); }
@@ -103,59 +164,30 @@ struct Routine::promise_type {
   void return_void() {}
   void unhandled_exception() { error = std::current_exception(); }
 
-  Handle caller;             // the routine that awaits this one
-  std::exception_ptr error;  // what ended it
-  void* run = nullptr;       // the run it belongs to, shared by all that await each other
+  Handle caller;              // the routine that awaits this one
+  std::exception_ptr error;   // what ended it
+  RoutineRun* run = nullptr;  // shared by all that await each other
 };
 
 struct Routine::Awaiter {
   Routine routine;
-  bool await_ready() const { return !routine.handle_ || routine.handle_.done(); }
-  Handle await_suspend(Handle caller) {
-    routine.handle_.promise().caller = caller;
-    routine.handle_.promise().run = caller.promise().run;
-    return routine.handle_;
-  }
+  bool await_ready() const { return !routine.handle_; }
+  std::coroutine_handle<> await_suspend(Handle caller);
   void await_resume() {
-    if (routine.handle_ && routine.handle_.promise().error) std::rethrow_exception(routine.handle_.promise().error);
+    if (routine.handle_ && routine.handle_.promise().error)
+      std::rethrow_exception(routine.handle_.promise().error);
   }
 };
-inline Routine::Awaiter Routine::operator co_await() && { return Awaiter{std::move(*this)}; }
+inline Routine::Awaiter Routine::operator co_await() && {
+  return Awaiter{std::move(*this)};
+}
 
 namespace detail {
-void RunOnWorker(std::function<void()> work);
-}
-
-template <class F>
-auto InBackground(F work) {
-  using Result = std::invoke_result_t<F>;
-  using Kept = std::conditional_t<std::is_void_v<Result>, char, std::optional<Result>>;
-  struct Shared {
-    std::atomic<bool> done = false;
-    std::exception_ptr error;
-    Kept result{};
-  };
-  struct Awaiter : Wait {
-    std::shared_ptr<Shared> shared;
-    Result await_resume() {
-      if (shared->error) std::rethrow_exception(shared->error);
-      if constexpr (!std::is_void_v<Result>) return std::move(*shared->result);
-    }
-  };
-  auto shared = std::make_shared<Shared>();
-  detail::RunOnWorker([shared, work = std::move(work)]() mutable {
-    try {
-      if constexpr (std::is_void_v<Result>) {
-        work();
-      } else {
-        shared->result.emplace(work());
-      }
-    } catch (...) {
-      shared->error = std::current_exception();
-    }
-    shared->done = true;
-  });
-  return Awaiter{{[shared] { return shared->done.load(); }}, shared};
-}
+// For the object, as it is deactivated or destroyed: ends all routines of its components. One that is
+// running now goes on to its next wait, so its component's memory has to last that long.
+void EndRoutines(const SceneObject& object);
+// The same for one component that is destroyed.
+void EndRoutines(const Component& component);
+}  // namespace detail
 
 }  // namespace engine
