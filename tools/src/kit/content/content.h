@@ -1,0 +1,23 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "kit/content/build.h"
+#include "kit/content/picture.h"
+
+namespace kit {
+
+struct ContentFolders {
+  std::string assets;    // the sources
+  std::string code;      // the builder's own sources: a change there makes everything it makes anew
+  std::string products;  // what the game loads
+};
+
+// Makes what assets/names.txt lists.
+BuildReport BuildContent(const ContentFolders& folders);
+
+// The pictures drawn in a folder of assets/, or one of them, at a scale, to be looked at.
+std::vector<Picture> DrawPictures(const std::string& assets, const std::string& source, float scale);
+
+}  // namespace kit

@@ -1,0 +1,63 @@
+#include "kit/content/sheet.h"
+
+#include <cairo.h>
+
+namespace kit {
+namespace {
+
+constexpr int kGap = 12, kLabel = 18;
+
+void Draw(cairo_t* context, const Pixels& pixels, double x, double y, double scale) {
+  cairo_surface_t* surface =
+      cairo_image_surface_create_for_data(const_cast<uint8_t*>(pixels.bytes.data()), CAIRO_FORMAT_ARGB32,
+                                          pixels.width, pixels.height, pixels.width * 4);
+  cairo_save(context);
+  cairo_translate(context, x, y);
+  cairo_scale(context, scale, scale);
+  cairo_set_source_surface(context, surface, 0, 0);
+  cairo_pattern_set_filter(cairo_get_source(context), CAIRO_FILTER_GOOD);
+  cairo_paint(context);
+  cairo_restore(context);
+  cairo_surface_destroy(surface);
+}
+
+}  // namespace
+
+Pixels Sheet(const std::vector<Picture>& pictures, int columns, int cellWidth, int cellHeight,
+             const Picture* back) {
+  const int rows = int((pictures.size() + size_t(columns) - 1) / size_t(columns));
+  Pixels sheet(kGap + columns * (cellWidth + kGap), kGap + rows * (cellHeight + kLabel + kGap));
+  cairo_surface_t* surface = cairo_image_surface_create_for_data(sheet.bytes.data(), CAIRO_FORMAT_ARGB32,
+                                                                 sheet.width, sheet.height, sheet.width * 4);
+  cairo_t* context = cairo_create(surface);
+  cairo_set_source_rgb(context, 0.106, 0.086, 0.22);
+  cairo_paint(context);
+  if (back) {
+    const Pixels& pixels = back->pixels;
+    const double scale = std::max(double(sheet.width) / pixels.width, double(sheet.height) / pixels.height);
+    Draw(context, pixels, (sheet.width - pixels.width * scale) / 2,
+         (sheet.height - pixels.height * scale) / 2, scale);
+  }
+  cairo_select_font_face(context, "Quicksand", CAIRO_FONT_SLANT_NORMAL, CAIRO_FONT_WEIGHT_BOLD);
+  cairo_set_font_size(context, 12);
+  for (size_t i = 0; i < pictures.size(); ++i) {
+    const Pixels& pixels = pictures[i].pixels;
+    const double x = kGap + double(i % size_t(columns)) * (cellWidth + kGap);
+    const double y = kGap + double(i / size_t(columns)) * (cellHeight + kLabel + kGap);
+    const double scale =
+        std::min({1.0, double(cellWidth) / pixels.width, double(cellHeight) / pixels.height});
+    Draw(context, pixels, x + (cellWidth - pixels.width * scale) / 2,
+         y + (cellHeight - pixels.height * scale) / 2, scale);
+    cairo_text_extents_t extents;
+    cairo_text_extents(context, pictures[i].name.c_str(), &extents);
+    cairo_move_to(context, x + std::max(0.0, (cellWidth - extents.width) / 2), y + cellHeight + kLabel - 5);
+    cairo_set_source_rgb(context, 0.65, 0.62, 0.79);
+    cairo_show_text(context, pictures[i].name.c_str());
+  }
+  cairo_destroy(context);
+  cairo_surface_finish(surface);
+  cairo_surface_destroy(surface);
+  return sheet;
+}
+
+}  // namespace kit

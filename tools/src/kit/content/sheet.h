@@ -1,0 +1,14 @@
+#pragma once
+
+#include <vector>
+
+#include "kit/content/picture.h"
+
+namespace kit {
+
+// All pictures side by side in cells of that size, each with its name, to be looked at. Smaller ones keep
+// their size. `back`, where given, is drawn behind them all, filling the sheet.
+Pixels Sheet(const std::vector<Picture>& pictures, int columns, int cellWidth, int cellHeight,
+             const Picture* back);
+
+}  // namespace kit
