@@ -1,0 +1,46 @@
+#include "charts/midi/tempo_map.h"
+
+#include <algorithm>
+
+namespace {
+
+std::vector<const MidiEvent*> AllEvents(const MidiFile& file) {
+  std::vector<const MidiEvent*> events;
+  for (const MidiTrack& track : file.tracks) {
+    for (const MidiEvent& event : track.events) events.push_back(&event);
+  }
+  return events;
+}
+
+}  // namespace
+
+TempoMap::TempoMap(const MidiFile& file) : TempoMap(AllEvents(file), file.ticksPerQuarter) {}
+
+TempoMap::TempoMap(const std::vector<const MidiEvent*>& events, int ticksPerQuarter) {
+  for (const MidiEvent* event : events) {
+    if (event->kind != MidiEvent::Kind::Tempo) continue;
+    float secondsPerTick = float(event->microsecondsPerQuarter) / 1000000.0f / float(ticksPerQuarter);
+    tempos_.push_back({event->tick, secondsPerTick, 0});
+  }
+  std::stable_sort(tempos_.begin(), tempos_.end(), [](auto& a, auto& b) { return a.tick < b.tick; });
+  for (size_t i = 1; i < tempos_.size(); ++i) {
+    const Tempo& before = tempos_[i - 1];
+    tempos_[i].seconds = before.seconds + before.secondsPerTick * float(tempos_[i].tick - before.tick);
+  }
+}
+
+const TempoMap::Tempo* TempoMap::At(uint32_t tick) const {
+  auto after = std::upper_bound(tempos_.begin(), tempos_.end(), tick,
+                                [](uint32_t tick, const Tempo& tempo) { return tick < tempo.tick; });
+  return after == tempos_.begin() ? nullptr : &*(after - 1);
+}
+
+float TempoMap::SecondsAt(uint32_t tick) const {
+  const Tempo* tempo = At(tick);
+  return tempo ? tempo->seconds + tempo->secondsPerTick * float(tick - tempo->tick) : 0;
+}
+
+float TempoMap::SecondsPerTick(uint32_t tick) const {
+  const Tempo* tempo = At(tick);
+  return tempo ? tempo->secondsPerTick : 0;
+}
