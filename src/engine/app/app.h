@@ -2,6 +2,7 @@
 
 #include <functional>
 #include <memory>
+#include <stdexcept>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -9,6 +10,8 @@
 #include "engine/time/clock.h"
 
 namespace engine {
+
+class Random;
 
 struct AppOptions {
   std::string dataFolder;     // what must last; empty: the system's folder for it
@@ -43,6 +46,12 @@ enum class FrameStep {
 // The moments of the start.
 enum class StartStage { ProgramEntered, TypesDescribed, WindowOpen, BeforeFirstScene, AfterFirstScene };
 
+// Thrown by App where there is no display to open a window on.
+class NoDisplay : public std::runtime_error {
+ public:
+  using std::runtime_error::runtime_error;
+};
+
 // One run of the game. There is one at a time; the next one in the same process starts from nothing.
 class App {
  public:
@@ -51,13 +60,18 @@ class App {
 
   // Runs frames until the window is closed or Quit is called.
   void Run();
-  // One frame.
+  // One frame; none while the app is paused.
   void Step();
 
   const AppOptions& options() const;
   static App* Current();
 
  private:
+  friend Clock& clock();
+  friend Random& random();
+  friend void SetPaused(bool paused);
+  friend void SetFocused(bool focused);
+  friend void Quit();
   struct Parts;
   std::unique_ptr<Parts> parts_;
 };

@@ -12,8 +12,7 @@ class Any {
  public:
   Any() = default;
   template <class T>
-    requires(!std::is_same_v<std::decay_t<T>, Any>)
-  Any(T&& value) : value_(std::forward<T>(value)) {}
+  requires(!std::is_same_v<std::decay_t<T>, Any>) Any(T&& value) : value_(std::forward<T>(value)) {}
 
   bool IsEmpty() const { return !value_.has_value(); }
   template <class T>

@@ -12,6 +12,10 @@ class SceneObject;
 class TypeInfo;
 struct ComponentType;
 
+// Of objects and components: one that leaves is no longer found or called; once gone, only its memory is
+// left, for the code that still runs in it.
+enum class LifeStage : uint8_t { Here, Leaving, Gone };
+
 // Behaviour on an object. A class overrides the hooks it needs; a hook that throws is logged and
 // ends alone.
 class Component : public Tracked {
@@ -59,10 +63,14 @@ class Component : public Tracked {
 
   SceneObject* object_ = nullptr;
   const ComponentType* type_ = nullptr;
+  uint64_t order_ = 0;  // of creation
   bool enabled_ = true;
   bool created_ = false;
   bool acting_ = false;
+  bool awaitsFirstFrame_ = false;
   bool started_ = false;  // has had its first frame
+  bool listed_ = false;   // among those whose frame hooks are called
+  LifeStage stage_ = LifeStage::Here;
 };
 
 }  // namespace engine

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <concepts>
+#include <functional>
 #include <memory>
 #include <span>
 #include <string>
@@ -17,11 +19,22 @@ class World;
 
 enum Hook : uint8_t { kFrame = 1, kLateFrame = 2, kFixedFrame = 4 };
 
+// Places an object in place of its own local position. A component that is one (an interface rectangle)
+// takes its object over as it is added.
+class Placement {
+ public:
+  virtual ~Placement() = default;
+  virtual Vec3 LocalPosition() const = 0;  // asked at every read
+  virtual void SetLocalPosition(Vec3 position) = 0;
+  virtual void OnParentChanged() {}
+};
+
 // What the engine knows of a component class, described or not.
 struct ComponentType {
   const std::type_info& id;
   std::unique_ptr<Component> (*make)();
   uint8_t hooks;  // which frame hooks the class overrides
+  bool places;    // it is a Placement
 };
 
 template <class T>
@@ -32,6 +45,9 @@ class SceneObject final : public Tracked {
  public:
   // Makes an empty, active object: below `parent`, or at the root of the active scene.
   static SceneObject& Make(std::string_view name, SceneObject* parent = nullptr);
+  // Makes the root of a tree that can be built and read but doesn't act: a template, or a scene on its way.
+  // It wakes as it enters the world: see World::Enter.
+  static std::unique_ptr<SceneObject> MakeAsleep(std::string_view name);
   ~SceneObject() override;
 
   const std::string& name() const { return name_; }
@@ -39,23 +55,23 @@ class SceneObject final : public Tracked {
   std::string tag;
   int layer = 0;
   std::string Path() const;  // "Home/Panel/Title"
-  Scene* scene() const { return scene_; }
+  Scene* scene() const;
 
   // The tree. A new parent keeps the world position unless told otherwise.
   SceneObject* parent() const { return parent_; }
   void SetParent(SceneObject* parent, bool keepWorldPosition = true);
   std::span<SceneObject* const> children() const { return children_; }
   int SiblingIndex() const;
-  void SetSiblingIndex(int index);  // beyond the end: last
+  void SetSiblingIndex(int index);                    // beyond the end: last
   bool IsChildOf(const SceneObject& ancestor) const;  // or the object itself
   SceneObject& Root();
 
-  bool IsActive() const { return active_; }                       // by itself
+  bool IsActive() const { return active_; }                        // by itself
   bool IsActiveInHierarchy() const { return activeInHierarchy_; }  // with all its parents
   void SetActive(bool active);
 
   // Transform. The rotation turns about z, in degrees.
-  Vec3 LocalPosition() const { return position_; }
+  Vec3 LocalPosition() const { return placement_ ? placement_->LocalPosition() : position_; }
   float LocalRotation() const { return rotation_; }
   Vec2 LocalScale() const { return scale_; }
   void SetLocalPosition(Vec3 position);
@@ -139,24 +155,26 @@ class SceneObject final : public Tracked {
 
   template <class T>
   static T* As(Component& c) {
+    if (c.stage_ != LifeStage::Here) return nullptr;
     if constexpr (std::is_same_v<T, Component>) {
       return &c;
     } else {
-      return c.object_ ? dynamic_cast<T*>(&c) : nullptr;
+      return dynamic_cast<T*>(&c);
     }
   }
 
   std::string name_;
-  Scene* scene_ = nullptr;
+  Scene* scene_ = nullptr;  // of a root; none for one that is asleep
   SceneObject* parent_ = nullptr;
   std::vector<SceneObject*> children_;
   std::vector<std::unique_ptr<Component>> components_;
+  Placement* placement_ = nullptr;
   Vec3 position_;
   Vec2 scale_{1, 1};
   float rotation_ = 0;
   bool active_ = true;
   bool activeInHierarchy_ = false;
-  bool destroying_ = false;  // goes at the end of this frame
+  LifeStage stage_ = LifeStage::Here;
 };
 
 // Copies a template or a living object with all below it, name included, and puts it under `parent`
@@ -164,11 +182,11 @@ class SceneObject final : public Tracked {
 SceneObject& Instantiate(const SceneObject& original, SceneObject* parent = nullptr);
 SceneObject& Instantiate(const SceneObject& original, Vec3 position, SceneObject* parent = nullptr);
 // The same for a component's object; answers the copy's component.
-template <class T>
+template <std::derived_from<Component> T>
 T& Instantiate(const T& original, SceneObject* parent = nullptr);
 
 // Takes effect at the end of the frame (after `delay` seconds of game time). Until then references
-// hold, but the object is no longer drawn, touched or found and gets no hook but the last two.
+// hold, but the object is inactive (OnDisabled runs inside this call) and no longer found.
 void Destroy(SceneObject& object, float delay = 0);
 void Destroy(Component& component, float delay = 0);
 void Destroy(const Ref<SceneObject>& object, float delay = 0);  // none and gone are fine
@@ -183,7 +201,7 @@ void KeepAcrossScenes(SceneObject& object);
 SceneObject* FindObject(std::string_view nameOrPath, bool withInactive = false);
 SceneObject* FindObjectWithTag(std::string_view tag);
 std::vector<SceneObject*> FindObjectsWithTag(std::string_view tag);
-std::span<SceneObject* const> RootObjects();
+std::vector<SceneObject*> RootObjects();
 template <class T>
 T* FindOfType(bool withInactive = false) {
   for (SceneObject* root : RootObjects()) {
@@ -202,15 +220,9 @@ std::vector<T*> FindAllOfType(bool withInactive = false) {
   return all;
 }
 
-template <class T>
-T& Instantiate(const T& original, SceneObject* parent) {
-  const auto components = original.object().components();
-  size_t place = 0;
-  while (components[place].get() != &original) ++place;
-  return static_cast<T&>(*Instantiate(original.object(), parent).components()[place]);
-}
-
 namespace detail {
+Component& InstantiateWith(const Component& original, SceneObject* parent);
+
 // A hook counts as overridden when T, or a class between T and Component, declares it.
 template <class T>
 constexpr uint8_t OverriddenHooks() {
@@ -235,10 +247,16 @@ constexpr uint8_t OverriddenHooks() {
 }
 }  // namespace detail
 
+template <std::derived_from<Component> T>
+T& Instantiate(const T& original, SceneObject* parent) {
+  return static_cast<T&>(detail::InstantiateWith(original, parent));
+}
+
 template <class T>
 const ComponentType& ComponentTypeOf() {
-  static const ComponentType type{
-      typeid(T), []() -> std::unique_ptr<Component> { return std::make_unique<T>(); }, detail::OverriddenHooks<T>()};
+  static const ComponentType type{typeid(T),
+                                  []() -> std::unique_ptr<Component> { return std::make_unique<T>(); },
+                                  detail::OverriddenHooks<T>(), std::is_base_of_v<Placement, T>};
   return type;
 }
 

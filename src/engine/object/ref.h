@@ -59,8 +59,7 @@ class Ref {
   Ref(T& target) { Point(&target); }
   Ref(const Ref& other) { Take(other.life_, other.pointer_); }
   template <class U>
-    requires(std::is_convertible_v<U*, T*> && !std::is_same_v<U, T>)
-  Ref(const Ref<U>& other) {
+  requires(std::is_convertible_v<U*, T*> && !std::is_same_v<U, T>) Ref(const Ref<U>& other) {
     Take(other.life_, other.pointer_);
   }
   Ref(Ref&& other) noexcept : life_(other.life_), pointer_(other.pointer_) { other.life_ = nullptr; }

@@ -1,0 +1,167 @@
+#include "engine/app/app.h"
+
+#include <ctime>
+
+#include "engine/app/log.h"
+#include "engine/app/window.h"
+#include "engine/data/random.h"
+#include "engine/files/files.h"
+#include "engine/files/preferences.h"
+#include "engine/scene/world.h"
+
+namespace engine {
+namespace {
+
+constexpr int kFrameSteps = int(FrameStep::Destruction) + 1;
+constexpr int kStartStages = int(StartStage::AfterFirstScene) + 1;
+
+// What other parts of the program do in each frame and at the start.
+using Actions = std::vector<void (*)()>;
+struct Registered {
+  Actions frame[kFrameSteps], start[kStartStages];
+};
+Registered& registered() {
+  static Registered registered;
+  return registered;
+}
+
+void RunAll(const Actions& actions) {
+  for (void (*action)() : actions) {
+    try {
+      action();
+    } catch (...) {
+      LogCurrentException("app");
+    }
+  }
+}
+
+App* current = nullptr;
+bool playing = false;
+
+}  // namespace
+
+struct App::Parts {
+  AppOptions options;
+  Clock clock;
+  Random random;
+  std::unique_ptr<Window> window;
+  bool paused = false, focused = true, quitting = false;
+};
+
+App::App(AppOptions options) {
+  if (current) throw std::logic_error("an app is running already");
+  const uint64_t seed = options.seed ? options.seed : uint64_t(options.clock.utc().ticks);
+  parts_ = std::make_unique<Parts>(Parts{options, Clock(options.clock), Random(seed), nullptr});
+  if (!options.headless) parts_->window = std::make_unique<Window>();
+  detail::BeginLogRun();
+  SetFolders(options.dataFolder, options.cacheFolder, options.contentFolder);
+  current = this;
+  playing = true;
+  World::Current();
+  for (int stage = 0; stage < kStartStages; ++stage) RunAll(registered().start[stage]);
+}
+
+App::~App() {
+  SetPaused(true);
+  World::Current().TellQuit();
+  playing = false;
+  World::Current().End();
+  detail::EndPerRun();
+  detail::EndLogRun();
+  current = nullptr;
+}
+
+void App::Run() {
+  while (!parts_->quitting) {
+    parts_->window->HandleEvents(parts_->paused);
+    Step();
+  }
+}
+
+void App::Step() {
+  if (parts_->paused) return;
+  World& world = World::Current();
+  Window* const window = parts_->window.get();
+  parts_->clock.BeginFrame();
+  detail::SetLogTime(parts_->clock.FrameRealTime());
+  for (int i = 0; i < kFrameSteps; ++i) {
+    switch (FrameStep(i)) {
+      case FrameStep::FirstFrames:
+      case FrameStep::NewFirstFrames:
+        world.RunFirstFrames();
+        break;
+      case FrameStep::Fixed:
+        world.RunFixedFrames();
+        break;
+      case FrameStep::Frame:
+        world.RunFrames();
+        break;
+      case FrameStep::Late:
+        world.RunLateFrames();
+        break;
+      case FrameStep::Draw:
+        if (window) window->Clear();
+        break;
+      case FrameStep::Destruction:
+        if (window) window->Show();
+        world.RemoveDestroyed();
+        break;
+      default:
+        break;
+    }
+    RunAll(registered().frame[i]);
+  }
+}
+
+const AppOptions& App::options() const {
+  return parts_->options;
+}
+
+App* App::Current() {
+  return current;
+}
+
+bool IsPlaying() {
+  return playing;
+}
+
+void Quit() {
+  if (current) current->parts_->quitting = true;
+}
+
+void SetPaused(bool paused) {
+  if (!current || current->parts_->paused == paused) return;
+  current->parts_->paused = paused;
+  if (!paused) current->parts_->clock.SkipPause();
+  World::Current().TellPaused(paused);
+  // The system may end a hidden program without a word.
+  if (paused) preferences().Save();
+}
+
+void SetFocused(bool focused) {
+  if (!current || current->parts_->focused == focused) return;
+  current->parts_->focused = focused;
+  World::Current().TellFocused(focused);
+}
+
+bool AddFrameStep(FrameStep step, void (*action)()) {
+  registered().frame[int(step)].push_back(action);
+  return true;
+}
+
+bool AddStartStep(StartStage stage, void (*action)()) {
+  registered().start[int(stage)].push_back(action);
+  return true;
+}
+
+Clock& clock() {
+  if (!current) throw std::logic_error("there is no clock without an app");
+  return current->parts_->clock;
+}
+
+Random& random() {
+  if (!current) throw std::logic_error("there are no random numbers without an app");
+  return current->parts_->random;
+}
+
+}  // namespace engine

@@ -1,0 +1,114 @@
+#include "engine/app/test_app.h"
+
+#include <cstdlib>
+
+#include "engine/files/files.h"
+
+namespace engine {
+
+namespace detail {
+[[gnu::weak]] void StepBackgroundWork();
+}
+
+namespace {
+
+constexpr double kFrame = 1.0 / 60;
+
+// What the test's clocks read.
+struct Time {
+  double seconds = 0;
+  UtcTime utc;
+  int64_t zoneTicks = 0;
+};
+
+std::string MakeFolder() {
+  const char* base = std::getenv("TMPDIR");
+  std::string folder = (base && *base ? base : "/tmp") + std::string("/brasswick-test-XXXXXX");
+  if (!mkdtemp(folder.data())) throw std::runtime_error("can't make a folder for a test: " + folder);
+  return folder;
+}
+
+}  // namespace
+
+struct TestApp::Parts {
+  Options options;
+  bool ownsFolder = false;
+  Time time;
+  std::vector<LogLine> log;
+  LogHook hookBefore;
+  std::unique_ptr<App> app;
+
+  void Start() {
+    AppOptions app;
+    app.dataFolder = options.dataFolder;
+    app.contentFolder = options.contentFolder;
+    app.firstScene = options.firstScene;
+    app.headless = true;
+    app.seed = options.seed;
+    app.clock = {[this] { return time.seconds; }, [this] { return time.utc; },
+                 [this](UtcTime) { return time.zoneTicks; }};
+    this->app = std::make_unique<App>(std::move(app));
+  }
+  void Move(double seconds) {
+    time.seconds += seconds;
+    time.utc.ticks += Round(seconds * double(kTicksPerSecond));
+  }
+};
+
+TestApp::TestApp(Options options) : parts_(new Parts{std::move(options)}) {
+  if (parts_->options.dataFolder.empty()) {
+    parts_->options.dataFolder = MakeFolder();
+    parts_->ownsFolder = true;
+  }
+  setDate(parts_->options.date, parts_->options.zoneMinutes);
+  parts_->hookBefore =
+      SetLogHook([parts = parts_.get()](const LogLine& line) { parts->log.push_back(line); });
+  parts_->Start();
+}
+
+TestApp::~TestApp() {
+  parts_->app.reset();
+  SetLogHook(std::move(parts_->hookBefore));
+  if (parts_->ownsFolder) DeleteFolder(parts_->options.dataFolder);
+}
+
+void TestApp::step(int frames) {
+  for (; frames > 0; --frames) {
+    parts_->Move(kFrame);
+    if (void (*const work)() = detail::StepBackgroundWork) work();
+    parts_->app->Step();
+  }
+}
+
+void TestApp::run(double seconds) {
+  step(int(std::ceil(seconds / kFrame - 1e-6)));
+}
+
+void TestApp::hitch(double seconds) {
+  parts_->Move(seconds);
+}
+
+void TestApp::setDate(UtcTime date, int zoneMinutes) {
+  parts_->time.utc = date;
+  parts_->time.zoneTicks = zoneMinutes * 60 * kTicksPerSecond;
+}
+
+const std::vector<LogLine>& TestApp::log() const {
+  return parts_->log;
+}
+
+int TestApp::logged(std::string_view text) const {
+  return int(std::count_if(parts_->log.begin(), parts_->log.end(),
+                           [text](const LogLine& line) { return line.text.find(text) != line.text.npos; }));
+}
+
+const std::string& TestApp::dataFolder() const {
+  return parts_->options.dataFolder;
+}
+
+void TestApp::restart() {
+  parts_->app.reset();
+  parts_->Start();
+}
+
+}  // namespace engine
