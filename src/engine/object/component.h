@@ -16,10 +16,15 @@ struct ComponentType;
 // left, for the code that still runs in it.
 enum class LifeStage : uint8_t { Here, Leaving, Gone };
 
+enum class InterfaceRole : uint8_t { None, Canvas, Graphic, Group, Clip, Mask };
+
 // Behaviour on an object. A class overrides the hooks it needs; a hook that throws is logged and
 // ends alone.
 class Component : public Tracked {
  public:
+  // What it is to a canvas, which asks thousands of components in every frame. Its class sets it.
+  InterfaceRole interfaceRole = InterfaceRole::None;
+
   SceneObject& object() const { return *object_; }
   // Enabled by itself; it acts only while its object is active in the hierarchy too.
   bool IsEnabled() const { return enabled_; }

@@ -62,7 +62,7 @@ void SceneObject::SetParent(SceneObject* parent, bool keepWorldPosition) {
     const Vec2 above = parent ? parent->Scale() : Vec2{1, 1};
     SetLocalScale({above.x != 0 ? scale.x / above.x : scale_.x, above.y != 0 ? scale.y / above.y : scale_.y});
   }
-  if (placement_) placement_->OnParentChanged();
+  if (placer_) placer_->OnParentChanged();
   SceneObject* const top = this;
   World::Current().UpdateActivity({&top, 1});
 }
@@ -111,8 +111,8 @@ float Mirrored(Vec2 scale) {
 }  // namespace
 
 void SceneObject::SetLocalPosition(Vec3 position) {
-  if (placement_) {
-    placement_->SetLocalPosition(position);
+  if (placer_) {
+    placer_->SetLocalPosition(position);
   } else {
     position_ = position;
   }
@@ -163,7 +163,7 @@ Component& SceneObject::AddOfType(const ComponentType& type, const std::function
   Component& component = *components_.emplace_back(type.make());
   component.object_ = this;
   component.type_ = &type;
-  if (type.places) placement_ = dynamic_cast<Placement*>(&component);
+  if (type.places) placer_ = dynamic_cast<Placer*>(&component);
   if (setup) setup(component);
   if (activeInHierarchy_) {
     World& world = World::Current();

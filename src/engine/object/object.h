@@ -21,9 +21,9 @@ enum Hook : uint8_t { kFrame = 1, kLateFrame = 2, kFixedFrame = 4 };
 
 // Places an object in place of its own local position. A component that is one (an interface rectangle)
 // takes its object over as it is added.
-class Placement {
+class Placer {
  public:
-  virtual ~Placement() = default;
+  virtual ~Placer() = default;
   virtual Vec3 LocalPosition() const = 0;  // asked at every read
   virtual void SetLocalPosition(Vec3 position) = 0;
   virtual void OnParentChanged() {}
@@ -34,7 +34,7 @@ struct ComponentType {
   const std::type_info& id;
   std::unique_ptr<Component> (*make)();
   uint8_t hooks;  // which frame hooks the class overrides
-  bool places;    // it is a Placement
+  bool places;    // it is a Placer
 };
 
 template <class T>
@@ -71,7 +71,8 @@ class SceneObject final : public Tracked {
   void SetActive(bool active);
 
   // Transform. The rotation turns about z, in degrees.
-  Vec3 LocalPosition() const { return placement_ ? placement_->LocalPosition() : position_; }
+  Placer* placer() const { return placer_; }
+  Vec3 LocalPosition() const { return placer_ ? placer_->LocalPosition() : position_; }
   float LocalRotation() const { return rotation_; }
   Vec2 LocalScale() const { return scale_; }
   void SetLocalPosition(Vec3 position);
@@ -168,7 +169,7 @@ class SceneObject final : public Tracked {
   SceneObject* parent_ = nullptr;
   std::vector<SceneObject*> children_;
   std::vector<std::unique_ptr<Component>> components_;
-  Placement* placement_ = nullptr;
+  Placer* placer_ = nullptr;
   Vec3 position_;
   Vec2 scale_{1, 1};
   float rotation_ = 0;
@@ -256,7 +257,7 @@ template <class T>
 const ComponentType& ComponentTypeOf() {
   static const ComponentType type{typeid(T),
                                   []() -> std::unique_ptr<Component> { return std::make_unique<T>(); },
-                                  detail::OverriddenHooks<T>(), std::is_base_of_v<Placement, T>};
+                                  detail::OverriddenHooks<T>(), std::is_base_of_v<Placer, T>};
   return type;
 }
 

@@ -106,7 +106,7 @@ void World::Enter(std::vector<std::unique_ptr<SceneObject>> trees, Scene& scene,
     top.parent_ = parent;
     top.scene_ = parent ? nullptr : &scene;
     Siblings(top)->push_back(&top);
-    if (top.placement_) top.placement_->OnParentChanged();
+    if (top.placer_) top.placer_->OnParentChanged();
   }
   UpdateActivity(tops);
 }
