@@ -154,12 +154,12 @@ bool AddStartStep(StartStage stage, void (*action)()) {
   return true;
 }
 
-Clock& clock() {
+Clock& Time() {
   if (!current) throw std::logic_error("there is no clock without an app");
   return current->parts_->clock;
 }
 
-Random& random() {
+Random& Dice() {
   if (!current) throw std::logic_error("there are no random numbers without an app");
   return current->parts_->random;
 }

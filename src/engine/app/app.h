@@ -67,8 +67,8 @@ class App {
   static App* Current();
 
  private:
-  friend Clock& clock();
-  friend Random& random();
+  friend Clock& Time();
+  friend Random& Dice();
   friend void SetPaused(bool paused);
   friend void SetFocused(bool focused);
   friend void Quit();

@@ -90,6 +90,12 @@ void LogCurrentException(std::string_view place) {
   }
 }
 
+std::string ToText(const std::source_location& place) {
+  std::string_view file = place.file_name();
+  while (file.starts_with("../")) file.remove_prefix(3);  // as seen from the build's folder
+  return std::string(file) + ":" + std::to_string(place.line());
+}
+
 void HideInLog(std::string_view value) {
   if (value.size() < 4) return;
   const std::lock_guard guard(log().lock);

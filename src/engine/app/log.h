@@ -2,6 +2,7 @@
 
 #include <exception>
 #include <functional>
+#include <source_location>
 #include <string>
 #include <string_view>
 
@@ -25,6 +26,9 @@ void LogError(std::string_view text);
 void LogException(std::string_view place, const std::exception& error);
 // The same for the exception now being handled, whatever its type.
 void LogCurrentException(std::string_view place);
+
+// A place in the code as lines name it: "src/game.cpp:42".
+std::string ToText(const std::source_location& place);
 
 // From now on `value` is blanked wherever it occurs in a line. Texts under four characters are ignored.
 void HideInLog(std::string_view value);

@@ -3,19 +3,15 @@
 #include <cstdlib>
 
 #include "engine/files/files.h"
+#include "engine/time/scheduler.h"
 
 namespace engine {
-
-namespace detail {
-[[gnu::weak]] void StepBackgroundWork();
-}
-
 namespace {
 
 constexpr double kFrame = 1.0 / 60;
 
 // What the test's clocks read.
-struct Time {
+struct FakeTime {
   double seconds = 0;
   UtcTime utc;
   int64_t zoneTicks = 0;
@@ -33,7 +29,7 @@ std::string MakeFolder() {
 struct TestApp::Parts {
   Options options;
   bool ownsFolder = false;
-  Time time;
+  FakeTime time;
   std::vector<LogLine> log;
   LogHook hookBefore;
   std::unique_ptr<App> app;
@@ -47,6 +43,7 @@ struct TestApp::Parts {
     app.seed = options.seed;
     app.clock = {[this] { return time.seconds; }, [this] { return time.utc; },
                  [this](UtcTime) { return time.zoneTicks; }};
+    detail::StepBackgroundWork();  // from here on, work is done between frames only
     this->app = std::make_unique<App>(std::move(app));
   }
   void Move(double seconds) {
@@ -75,7 +72,7 @@ TestApp::~TestApp() {
 void TestApp::step(int frames) {
   for (; frames > 0; --frames) {
     parts_->Move(kFrame);
-    if (void (*const work)() = detail::StepBackgroundWork) work();
+    detail::StepBackgroundWork();
     parts_->app->Step();
   }
 }

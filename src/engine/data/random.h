@@ -26,6 +26,6 @@ class Random {
   uint64_t state_[4];
 };
 
-Random& random();
+Random& Dice();
 
 }  // namespace engine

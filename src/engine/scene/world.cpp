@@ -3,25 +3,9 @@
 #include "engine/app/app.h"
 #include "engine/app/log.h"
 #include "engine/time/clock.h"
+#include "engine/time/routine.h"
 
 namespace engine {
-
-namespace detail {
-[[gnu::weak]] void EndRoutines(const SceneObject& object);
-[[gnu::weak]] void EndRoutines(const Component& component);
-}  // namespace detail
-
-namespace {
-
-// Seconds by which a sum of frames may miss a moment and still reach it.
-constexpr double kAlmost = 1e-6;
-
-void EndRoutinesOf(const auto& owner) {
-  void (*const end)(decltype(owner)) = detail::EndRoutines;
-  if (end) end(owner);
-}
-
-}  // namespace
 
 World::World() {
   scenes_.push_back(std::make_unique<Scene>());
@@ -67,7 +51,7 @@ void World::UpdateActivity(std::span<SceneObject* const> tops) {
   }
   for (size_t i = first; i < end; ++i) {
     for (size_t c = 0; c < turning_[i]->components_.size(); ++c) UpdateActing(*turning_[i]->components_[c]);
-    if (!turning_[i]->activeInHierarchy_) EndRoutinesOf(*turning_[i]);
+    if (!turning_[i]->activeInHierarchy_) detail::EndRoutines(*turning_[i]);
   }
   turning_.resize(first);
 }
@@ -173,11 +157,11 @@ void World::RunFirstFrames() {
 }
 
 void World::RunFixedFrames() {
-  Clock& time = clock();
-  const auto due = int64_t((time.GameTime() + kAlmost) / double(Clock::kFixedStep));
-  if (fixedFrames_ >= due) return;
+  Clock& time = Time();
+  const auto isDue = [&] { return HasCome((fixedFrames_ + 1) * double(Clock::kFixedStep), time.GameTime()); };
+  if (!isDue()) return;
   time.EnterFixedStep(true);
-  for (; fixedFrames_ < due; ++fixedFrames_) RunHooks(fixed_, &Component::OnFixedFrame, "OnFixedFrame");
+  for (; isDue(); ++fixedFrames_) RunHooks(fixed_, &Component::OnFixedFrame, "OnFixedFrame");
   time.EnterFixedStep(false);
 }
 
@@ -203,11 +187,11 @@ void World::Destroy(Component& component) {
   component.stage_ = LifeStage::Leaving;
   doomedComponents_.push_back(&component);
   UpdateActing(component);
-  EndRoutinesOf(component);
+  detail::EndRoutines(component);
 }
 
 void World::DestroyLater(Ref<SceneObject> object, Ref<Component> component, float delay) {
-  doomedLater_.push_back({std::move(object), std::move(component), clock().GameTime() + delay});
+  doomedLater_.push_back({std::move(object), std::move(component), Time().GameTime() + delay});
 }
 
 void World::Collect(SceneObject& object) {
@@ -264,7 +248,7 @@ void World::DestroyNow(Component& component) {
   if (component.stage_ == LifeStage::Gone) return;
   component.stage_ = LifeStage::Leaving;
   UpdateActing(component);
-  EndRoutinesOf(component);
+  detail::EndRoutines(component);
   if (std::exchange(component.created_, false)) Call(component, &Component::OnDestroyed, "OnDestroyed");
   if (component.stage_ == LifeStage::Gone) return;
   component.stage_ = LifeStage::Gone;
@@ -273,9 +257,8 @@ void World::DestroyNow(Component& component) {
 }
 
 void World::RemoveDestroyed() {
-  const double now = clock().GameTime() + kAlmost;
   for (size_t i = 0; i < doomedLater_.size(); ++i) {
-    if (doomedLater_[i].due > now) continue;
+    if (!HasCome(doomedLater_[i].due, Time().GameTime())) continue;
     const Doomed doomed = std::exchange(doomedLater_[i], {{}, {}, 0});
     if (doomed.object) Destroy(*doomed.object);
     if (doomed.component) Destroy(*doomed.component);

@@ -59,7 +59,7 @@ class Clock {
 };
 
 // The clock of the running app.
-Clock& clock();
+Clock& Time();
 
 // Whether a moment has come. Sums of steps aren't exact, so a microsecond early is in time.
 inline bool HasCome(double moment, double now) { return now >= moment - 1e-6; }

@@ -24,13 +24,14 @@ float Apply(Ease ease, float t);
 enum class Loop : uint8_t { Restart, BackAndForth };
 
 // Names a running tween or sequence; a copy names the same one. Every call on one that has ended does
-// nothing. The default ease is OutQuad, the default time is the game's.
+// nothing. The default ease is OutQuad, the default time is the game's. It begins in the next tween step,
+// runs on while its target is inactive and ends silently when that dies.
 class Tween {
  public:
   Tween& SetEase(Ease ease);
   Tween& SetEase(const Curve& curve);
   Tween& SetDelay(float seconds);
-  Tween& SetLoops(int times, Loop loop = Loop::Restart);  // -1: endless
+  Tween& SetLoops(int times, Loop loop = Loop::Restart);  // how often it runs; -1: endless
   Tween& SetRealTime(bool realTime = true);
   Tween& SetBackwards();  // from the given value to where it is
   Tween& SetRelative();   // by the given amount instead of to it
@@ -39,13 +40,12 @@ class Tween {
   Tween& OnStep(std::function<void()> callback);
   Tween& OnComplete(std::function<void()> callback);  // at its end, not when it is killed
 
-  void Complete();  // at once, with all its callbacks
+  void Complete();  // at once, with all its callbacks; an endless one ends its present loop
   void Kill();      // where it stands, without completing
   bool IsRunning() const;
 
  private:
   friend class Tweens;
-  friend class Sequence;
   uint32_t slot_ = UINT32_MAX;
   uint32_t generation_ = 0;
 };
@@ -55,10 +55,10 @@ Tween TweenPosition(SceneObject& object, Vec3 to, float seconds);
 Tween TweenLocalPosition(SceneObject& object, Vec3 to, float seconds);
 Tween TweenLocalX(SceneObject& object, float to, float seconds);
 Tween TweenLocalY(SceneObject& object, float to, float seconds);
-Tween TweenRotation(SceneObject& object, float toDegrees, float seconds);
+Tween TweenRotation(SceneObject& object, float toDegrees, float seconds);  // in its parent; 360 is a full turn
 Tween TweenScale(SceneObject& object, Vec2 to, float seconds);
 inline Tween TweenScale(SceneObject& object, float to, float seconds) { return TweenScale(object, {to, to}, seconds); }
-// Over `jumps` arcs of that height to a local place.
+// To a local place, over `jumps` arcs of that height.
 Tween TweenJump(SceneObject& object, Vec3 to, float height, int jumps, float seconds);
 // Smoothly through the local points.
 Tween TweenPath(SceneObject& object, std::span<const Vec3> points, float seconds);
@@ -71,10 +71,12 @@ Tween TweenValue(Tracked& target, TweenGetter get, TweenSetter set, Vec4 to, flo
 // A plain number, from one value to another.
 Tween TweenNumber(Tracked& owner, float from, float to, float seconds, std::function<void(float)> step);
 
-// Several tweens on one time line. It starts in the next tween step.
+// Several tweens on one time line, put together before it begins. One whose target dies is left out. A
+// sequence has no ease of its own, and its time, game or real, is that of all its tweens.
 class Sequence : public Tween {
  public:
   Sequence();
+  explicit Sequence(Tracked& owner);  // ends when its owner dies
   Sequence& Append(Tween tween);  // after all that is there
   Sequence& Join(Tween tween);    // beside the one appended last
   Sequence& Insert(float seconds, Tween tween);
@@ -82,7 +84,7 @@ class Sequence : public Tween {
   Sequence& AppendCall(std::function<void()> callback);
 };
 
-// Ends all tweens of a target, or with an id; answers how many there were.
+// Ends all tweens of a target, or with an id, those in sequences too; answers how many there were.
 int KillTweens(const Tracked& target, bool complete = false);
 int KillTweens(uint64_t id, bool complete = false);
 bool IsTweening(const Tracked& target);
