@@ -3,6 +3,7 @@
 #include <string>
 #include <string_view>
 
+#include "engine/data/described.h"
 #include "engine/object/ref.h"
 #include "engine/time/routine.h"
 

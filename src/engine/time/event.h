@@ -38,6 +38,11 @@ class Handler {
   bool IsSame(const Handler& other) const {
     return method_ != Method{} && method_ == other.method_ && owner_.SameAs(other.owner_);
   }
+  // The function that it was made from, if it is an F.
+  template <class F>
+  const F* As() const {
+    return call_.template target<F>();
+  }
   // Calls it unless its owner has died. What it throws is logged, with `place`, and ends here.
   void Call(std::string_view place, const Args&... args) const {
     if (!IsAlive()) return;
@@ -88,6 +93,17 @@ class Event {
     RemoveLast([handle](const Entry& e) { return e.id == handle.id; });
   }
   void RemoveAll() { list_.reset(); }
+
+  // The handlers that were made from an F, in their order.
+  template <class F>
+  std::vector<F> All() const {
+    std::vector<F> all;
+    if (!list_) return all;
+    for (const Entry& entry : *list_) {
+      if (const F* function = entry.handler.template As<F>()) all.push_back(*function);
+    }
+    return all;
+  }
 
   bool IsEmpty() const { return !list_ || list_->empty(); }
   size_t Count() const { return list_ ? list_->size() : 0; }
