@@ -39,7 +39,7 @@ int Look(const std::string& root, const std::vector<std::string>& words) {
   for (size_t i = 0; i + 1 < words.size(); ++i)
     for (kit::Picture& picture : kit::DrawPictures(root + "/assets", "art/" + words[i], 1))
       pictures.push_back(std::move(picture));
-  int width = 64, height = 32;
+  int width = 120, height = 32;
   for (const kit::Picture& picture : pictures) {
     width = std::max(width, std::min(picture.pixels.width, 256));
     height = std::max(height, std::min(picture.pixels.height, 512));

@@ -8,6 +8,7 @@
 #include "kit/content/drawing.h"
 #include "kit/content/fault.h"
 #include "kit/content/names.h"
+#include "kit/content/sheet.h"
 
 namespace kit {
 namespace {
@@ -43,10 +44,10 @@ std::vector<Drawing> FindDrawings(const DrawingKit& kit, const std::string& asse
   }
   std::vector<Drawing> drawings;
   for (const std::string& file : files) {
-    std::string folder = fs::relative(fs::path(file).parent_path(), assets);
-    if (folder.starts_with("art/")) folder.erase(0, 4);
+    std::string folder = fs::relative(fs::path(file).parent_path(), assets + "/art");
+    folder = folder == "." ? "" : folder + "/";
     for (Drawing& drawing : ReadDrawings(kit, file, Read(file))) {
-      drawing.name = folder + "/" + drawing.name;
+      drawing.name = folder + drawing.name;
       drawings.push_back(std::move(drawing));
     }
   }
@@ -69,6 +70,7 @@ class Planner {
     static const std::map<std::string, void (Planner::*)(const Rule&)> kinds = {
         {"atlas", &Planner::AddAtlas},
         {"pictures", &Planner::AddPictures},
+        {"sheet", &Planner::AddSheet},
         {"file", &Planner::AddFile},
         {"font", &Planner::AddFont}};
     const auto kind = kinds.find(rule.kind);
@@ -139,6 +141,20 @@ class Planner {
                          return {{names, ToPng(Rasterise(drawing, scale).pixels)}};
                        }});
     }
+  }
+
+  void AddSheet(const Rule& rule) {
+    rule.Need(4, "sheet NAME SCALE COLUMNS SOURCE");
+    const std::string name = rule.words[0] + ".png";
+    const float scale = Scale(rule, rule.words[1]);
+    const int columns = int(Scale(rule, rule.words[2]));
+    names_.Add(name, rule);
+    Job job{"sheet " + name, DrawingSources(), rule.words[1] + " " + rule.words[2], {}};
+    job.sources.push_back(folders_.assets + "/" + rule.words[3]);
+    job.make = [name, scale, columns, drawings = Find(rule, rule.words[3])]() -> std::vector<Product> {
+      return {{{name}, ToPng(Grid(RasteriseAll(drawings, scale), columns))}};
+    };
+    jobs_.push_back(std::move(job));
   }
 
   void AddFile(const Rule& rule) {

@@ -2,6 +2,8 @@
 
 #include <cairo.h>
 
+#include "kit/content/fault.h"
+
 namespace kit {
 namespace {
 
@@ -22,6 +24,20 @@ void Draw(cairo_t* context, const Pixels& pixels, double x, double y, double sca
 }
 
 }  // namespace
+
+Pixels Grid(const std::vector<Picture>& pictures, int columns) {
+  const int width = pictures.front().pixels.width, height = pictures.front().pixels.height;
+  Pixels grid(columns * width, int((pictures.size() + size_t(columns) - 1) / size_t(columns)) * height);
+  for (size_t i = 0; i < pictures.size(); ++i) {
+    const Pixels& pixels = pictures[i].pixels;
+    if (pixels.width != width || pixels.height != height)
+      throw Fault(pictures[i].name, "it differs in size from the others of its sheet");
+    for (int y = 0; y < height; ++y)
+      std::memcpy(grid.Row(int(i) / columns * height + y) + size_t(int(i) % columns * width) * 4,
+                  pixels.Row(y), size_t(width) * 4);
+  }
+  return grid;
+}
 
 Pixels Sheet(const std::vector<Picture>& pictures, int columns, int cellWidth, int cellHeight,
              const Picture* back) {
