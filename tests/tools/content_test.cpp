@@ -72,7 +72,7 @@ TEST_F(ContentTest, SaysWhereASourceIsWrong) {
       {"picture 1 art/kit", "names.txt:1: there is no kind"},
       {"pictures 1 art/gap.svg", "gap.svg: nothing is named {plum}"},
       {"pictures 1 art/torn.svg", "torn.svg:3"},
-      {"atlas big 1 art/wide.svg", "/wide: with 3000 x 3000 pixels it fits no page"},
+      {"atlas big 1 art/wide.svg", "wide: with 3000 x 3000 pixels it fits no page"},
   };
   for (const auto& [names, expected] : cases) {
     const auto faults = Build(names).faults;
