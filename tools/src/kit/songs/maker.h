@@ -1,6 +1,5 @@
 #pragma once
 
-#include <cstdint>
 #include <optional>
 #include <string>
 #include <string_view>
@@ -13,23 +12,23 @@ namespace songs {
 
 // Reads assets/songs/NAME.song. What is wrong is told as "path:line: what"; then there is no song.
 std::optional<Song> ReadSong(const std::string& path, std::vector<std::string>& errors);
+// The same from a text; `path` names it in messages and gives the song its file name.
+std::optional<Song> ParseSong(const std::string& text, const std::string& path,
+                              std::vector<std::string>& errors);
 
-struct ChartOptions {
-  bool oldFormat = false;  // whatever the song asks for
-  double cutAfter = 0;     // seconds; 0 keeps the whole song
-};
-// The bytes of the chart, a MIDI file. A song marked `isProtected` is still plain here: ProtectChart follows.
-std::string MakeChart(const Song& song, const ChartOptions& options = {});
-// The chart as the game opens it from a ".bin": `passPhrase` and `salt` are `midiKey` and `midiSalt` (bytes).
+// The same song in the old format, and cut off after some seconds of its sound.
+Song InOldFormat(Song song);
+Song CutAfter(Song song, double seconds);
+
+// The bytes of the chart, a MIDI file. Those of a song marked `isProtected` still have to be protected.
+std::string MakeChart(const Song& song);
+// As the game opens it from a ".bin". `passPhrase` and `salt` (bytes) are its `midiKey` and `midiSalt`.
 std::string ProtectChart(std::string_view chart, std::string_view passPhrase, std::string_view salt);
 
-struct SoundOptions {
-  double cutAfter = 0;
-  bool clicks = false;  // a click for each charted note, nothing else
-};
-// Renders the song as Ogg Vorbis, 48 kHz. The same song gives the same bytes. Throws std::runtime_error
-// with a text when the synthesiser or its soundfont is missing.
-std::string MakeSound(const Song& song, const SoundOptions& options = {});
+// The song as Ogg Vorbis, 48 kHz; the same song gives the same bytes. With clicks, each note of the chart is
+// a click and nothing else is heard. Throws std::runtime_error when the synthesiser or its soundfont is
+// missing.
+std::string MakeSound(const Song& song, bool clicks = false);
 
 // `versionNoteData` and `versionAudioFile`: a file's content as a number from 1 to 2^23.
 int ContentVersion(std::string_view bytes);

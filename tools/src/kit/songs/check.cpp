@@ -1,0 +1,187 @@
+#include "kit/songs/check.h"
+
+#include <algorithm>
+#include <cmath>
+#include <set>
+
+#include "engine/data/text.h"
+#include "kit/songs/maker.h"
+#include "kit/songs/mix.h"
+#include "kit/sound/mastering.h"
+
+namespace songs {
+namespace {
+
+constexpr double kMelodyAhead = 6;                // decibels above the rest
+constexpr double kSlowestAttack = 10;             // milliseconds
+constexpr double kGrowth = 0.3;                   // decibels from section to section
+constexpr double kLevelTolerance = 1;             // decibels
+constexpr double kShortest = 60, kLongest = 150;  // seconds
+constexpr double kMostTiles = 7;                  // a second, over two seconds
+constexpr size_t kTilesToStar = 7;
+
+std::string Decimal(double value) {
+  return engine::ToText(value, 1);
+}
+std::string TimeText(const Song& song, uint32_t tick) {
+  return "at " + Decimal(song.PlaceOf(tick)) + " s ";
+}
+
+bool Contains(const Chord& chord, int pitch) {
+  return chord.bass == pitch % 12 || std::count(chord.tones.begin(), chord.tones.end(), pitch % 12) > 0;
+}
+
+std::string NameOf(int pitch) {
+  constexpr const char* kNames[] = {"C", "C#", "D", "Eb", "E", "F", "F#", "G", "Ab", "A", "Bb", "B"};
+  return kNames[pitch % 12] + std::to_string(pitch / 12 - 1);
+}
+
+// On the first beat of a bar a melody note belongs to its chord, or leads into it by a step.
+void CheckHarmony(const Song& song, std::vector<std::string>& complaints) {
+  for (uint32_t beat : song.strongBeats) {
+    auto chord = std::find_if(song.harmony.begin(), song.harmony.end(),
+                              [&](const Chord& c) { return c.from <= beat && beat < c.to; });
+    if (chord == song.harmony.end()) continue;
+    const Note* top = nullptr;
+    for (const Note& note : song.notes) {
+      if (note.leads && note.on == beat && (!top || note.pitch > top->pitch)) top = &note;
+    }
+    if (!top) continue;
+    bool belongs = Contains(*chord, top->pitch);
+    auto next = std::find_if(song.notes.begin(), song.notes.end(), [&](const Note& note) {
+      return note.leads && note.part == top->part && note.on > beat && note.pitch != top->pitch;
+    });
+    bool resolves = next != song.notes.end() && next->on < chord->to &&
+                    std::abs(next->pitch - top->pitch) <= 2 && Contains(*chord, next->pitch);
+    if (!belongs && !resolves) {
+      complaints.push_back(TimeText(song, beat) + NameOf(top->pitch) + " stands over " + chord->name);
+    }
+    for (const Note& other : song.notes) {
+      if (other.on != beat || other.part == top->part || resolves) continue;
+      int distance = std::abs(other.pitch - top->pitch) % 12;
+      if ((distance == 1 || distance == 11) && !(belongs && Contains(*chord, other.pitch))) {
+        complaints.push_back(TimeText(song, beat) + NameOf(top->pitch) + " rubs against " +
+                             NameOf(other.pitch) + " of " + song.parts[size_t(other.part)].name);
+      }
+    }
+  }
+}
+
+void CheckFingers(const Song& song, std::vector<std::string>& complaints) {
+  for (const Tile& tile : song.tiles) {
+    int fingers = 0;
+    for (const Tile& other : song.tiles) {
+      bool together = other.on <= tile.on && (other.off > tile.on || other.on == tile.on);
+      if (together) fingers += other.pair ? 2 : 1;
+    }
+    if (fingers > 2) {
+      complaints.push_back(TimeText(song, tile.on) + "the tiles ask for " + std::to_string(fingers) +
+                           " fingers");
+    }
+  }
+}
+
+// The tiles of each section; a star falls at the end of each.
+std::vector<std::vector<double>> TilesBySection(const Song& song) {
+  std::vector<std::vector<double>> sections(song.sections.size());
+  for (const Tile& tile : song.tiles) {
+    size_t section = 0;
+    while (section + 1 < sections.size() && tile.on >= song.sections[section + 1].tick) ++section;
+    sections[section].push_back(song.PlaceOf(tile.on));
+  }
+  return sections;
+}
+
+}  // namespace
+
+std::string KindOf(const Tile& tile) {
+  std::string kind;
+  switch (tile.kind) {
+    case TileKind::Tap:
+      kind = "Single";
+      break;
+    case TileKind::Hold:
+      kind = tile.covered ? "Multi_Sfx" : "Multi";
+      break;
+    case TileKind::Slide:
+      kind = "Slide";
+      break;
+    case TileKind::Run:
+      return "Multi_Sfx";
+    case TileKind::Big:
+      return "Big_Tile";
+    case TileKind::Companion:
+      return "Companion_Tile";
+  }
+  if (tile.flick) kind += "_Flick";
+  return tile.pair ? "Dual_" + kind : kind;
+}
+
+Review Check(const Song& song) {
+  Review review;
+  std::vector<std::string>& complaints = review.complaints;
+  CheckHarmony(song, complaints);
+  CheckFingers(song, complaints);
+
+  Mix mix = Play(song);
+  if (mix.slowestAttack > kSlowestAttack) {
+    complaints.push_back("a charted note of " + mix.slowestPart + " takes " + Decimal(mix.slowestAttack) +
+                         " ms to be heard");
+  }
+  sound::Stereo heard = sound::DecodeOgg(MakeSound(mix));
+  double loudness = sound::LoudnessOf(heard), peak = sound::PeakOf(heard);
+  if (std::abs(loudness - sound::kCommonLoudness) > kLevelTolerance) {
+    complaints.push_back("its loudness is " + Decimal(loudness) + " LUFS, not " +
+                         Decimal(sound::kCommonLoudness));
+  }
+  if (peak > sound::kHighestPeak) complaints.push_back("its highest peak is " + Decimal(peak) + " dB");
+
+  double length = double(heard.size()) / sound::kRate, before = -100;
+  if (length < kShortest || length > kLongest) complaints.push_back("it lasts " + Decimal(length) + " s");
+  if (song.sections.size() != 3) complaints.push_back("it has no three sections");
+
+  std::vector<std::vector<double>> sections = TilesBySection(song);
+  std::string rates, levels;
+  for (size_t i = 0; i < sections.size(); ++i) {
+    const std::vector<double>& tiles = sections[i];
+    const std::string& name = song.sections[i].name;
+    double from = song.PlaceOf(song.sections[i].tick);
+    double to = i + 1 < sections.size() ? song.PlaceOf(song.sections[i + 1].tick) : song.PlaceOf(song.end);
+    rates += (i ? " " : "") + Decimal(double(tiles.size()) / (to - from));
+    if (tiles.size() < kTilesToStar) complaints.push_back(name + " has too few tiles for its star");
+    for (size_t k = 0; k < tiles.size(); ++k) {
+      size_t end = k;
+      while (end < tiles.size() && tiles[end] < tiles[k] + 2 - 1e-4) ++end;
+      if (double(end - k) > 2 * kMostTiles) {
+        complaints.push_back("at " + Decimal(tiles[k]) + " s " + Decimal(double(end - k) / 2) +
+                             " tiles a second come");
+        break;
+      }
+    }
+    auto frame = [](double seconds) { return size_t(seconds * sound::kRate); };
+    double level = sound::LoudnessOf(heard, frame(from), frame(to));
+    levels += (i ? " " : "") + Decimal(level);
+    if (level < before + kGrowth) {
+      complaints.push_back(name + " doesn't grow: " + Decimal(level) + " LUFS after " + Decimal(before));
+    }
+    before = level;
+    double ahead = sound::LoudnessOf(mix.melody, frame(from), frame(to)) -
+                   sound::LoudnessOf(mix.rest, frame(from), frame(to));
+    if (ahead < kMelodyAhead) {
+      complaints.push_back("in " + name + " the melody is only " + Decimal(ahead) + " dB above the rest");
+    }
+  }
+
+  std::set<std::string> kinds;
+  for (const Tile& tile : song.tiles) kinds.insert(KindOf(tile));
+  review.kinds.assign(kinds.begin(), kinds.end());
+  std::string list;
+  for (const std::string& kind : kinds) list += " " + kind;
+  std::string title = song.title;
+  title.resize(std::max<size_t>(title.size(), 36), ' ');
+  review.programme = title + Decimal(length) + " s   " + std::to_string(song.tiles.size()) + " tiles, " +
+                     rates + " a second   " + levels + " LUFS  " + list;
+  return review;
+}
+
+}  // namespace songs

@@ -1,0 +1,24 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "kit/songs/score.h"
+
+namespace songs {
+
+struct Review {
+  std::vector<std::string> complaints;  // what an ear or two thumbs would notice
+  std::string programme;                // one line: length, tiles a second by section, kinds of tiles
+  std::vector<std::string> kinds;
+};
+// Plays the song as the game will and listens to the result.
+Review Check(const Song& song);
+
+// The tiles a player meets, by the names of `NoteDataType`.
+std::string KindOf(const Tile& tile);
+
+// Tiles, chords and the sound over time, as an SVG drawing.
+std::string Draw(const Song& song);
+
+}  // namespace songs

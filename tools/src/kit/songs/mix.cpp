@@ -1,0 +1,198 @@
+#include "kit/songs/mix.h"
+
+#include <algorithm>
+#include <cmath>
+#include <map>
+#include <set>
+#include <tuple>
+
+#include "charts/midi/midi_file.h"
+#include "kit/songs/maker.h"
+#include "kit/sound/mastering.h"
+
+namespace songs {
+namespace {
+
+using sound::kRate;
+using sound::Stereo;
+
+constexpr double kMelodyAhead = 7;  // decibels by which the melody stands above the rest of its section
+constexpr double kLongestTone = 8;  // seconds
+constexpr double kDrumTone = 1.5;   // seconds
+constexpr int kVelocityStep = 8;    // velocities in between are the nearest step, a little louder or softer
+constexpr float kWet = 0.16f;
+constexpr float kQuality = 0.35f;
+
+size_t FrameOf(const Song& song, uint32_t tick) {
+  return size_t(std::lround(double(song.PlaceOf(tick)) * kRate));
+}
+float Gain(double decibels) {
+  return float(std::pow(10, decibels / 20));
+}
+
+struct Tone {
+  const sound::Instrument* instrument;
+  int part, pitch, velocity;
+  auto operator<=>(const Tone&) const = default;
+};
+
+struct Stroke {
+  size_t at, held;
+  float gain;
+  bool leads, charted;
+};
+
+// Milliseconds until a tone comes within 10 decibels of the strength that it has in its first tenth of a
+// second.
+double AttackOf(const Stereo& tone) {
+  auto strength = [&](size_t i) { return std::max(std::abs(tone.left[i]), std::abs(tone.right[i])); };
+  size_t end = std::min<size_t>(tone.size(), kRate / 10), at = 0;
+  float peak = 0;
+  for (size_t i = 0; i < end; ++i) peak = std::max(peak, strength(i));
+  while (at < end && strength(at) < 0.316f * peak) ++at;
+  return at * 1000.0 / kRate;
+}
+
+void Add(const Stereo& tone, const Stroke& stroke, const Tone& which, float pan, Stereo& to) {
+  size_t release = size_t(which.instrument->release * kRate);
+  size_t length = std::min({tone.size(), which.instrument->drums ? tone.size() : stroke.held + release,
+                            to.size() - std::min(to.size(), stroke.at)});
+  float left = stroke.gain * std::min(1.0f, 1 - pan), right = stroke.gain * std::min(1.0f, 1 + pan);
+  // Let go, a tone falls by 60 decibels in its release.
+  float fade = 1, fall = std::pow(10.0f, -3.0f / float(release));
+  for (size_t i = 0; i < length; ++i) {
+    if (i >= stroke.held && !which.instrument->drums) fade *= fall;
+    to.left[stroke.at + i] += tone.left[i] * left * fade;
+    to.right[stroke.at + i] += tone.right[i] * right * fade;
+  }
+}
+
+// Lowers the rest wherever a section would drown its melody; the change takes a second.
+void MakeWay(const Song& song, Mix& mix) {
+  std::vector<float> gains;
+  std::vector<size_t> starts;
+  for (size_t i = 0; i < song.sections.size(); ++i) {
+    size_t from = FrameOf(song, song.sections[i].tick);
+    size_t to = i + 1 < song.sections.size() ? FrameOf(song, song.sections[i + 1].tick) : mix.rest.size();
+    double ahead = sound::LoudnessOf(mix.melody, from, to) - sound::LoudnessOf(mix.rest, from, to);
+    gains.push_back(Gain(std::min(0.0, ahead - kMelodyAhead)));
+    starts.push_back(from);
+  }
+  if (gains.empty()) return;
+  float gain = gains[0];
+  size_t section = 0;
+  for (size_t i = 0; i < mix.rest.size(); ++i) {
+    while (section + 1 < starts.size() && i >= starts[section + 1]) ++section;
+    gain += (gains[section] - gain) * (4.0f / kRate);
+    mix.rest.left[i] *= gain;
+    mix.rest.right[i] *= gain;
+  }
+}
+
+}  // namespace
+
+Mix Play(const Song& song) {
+  Mix mix;
+  size_t frames = size_t(song.Length() * kRate);
+  mix.melody = mix.rest = Stereo(frames);
+
+  std::set<uint32_t> charted;
+  for (const Tile& tile : song.tiles) charted.insert(tile.on);
+  // Each different tone is played once and laid wherever it occurs.
+  std::map<Tone, std::vector<Stroke>> tones;
+  std::map<std::pair<int, int>, Stroke*> sounding;
+  std::vector<std::pair<size_t, size_t>> spans(song.notes.size());
+  std::map<std::pair<int, int>, size_t> last;
+  for (size_t i = 0; i < song.notes.size(); ++i) {
+    const Note& note = song.notes[i];
+    spans[i] = {FrameOf(song, note.on), FrameOf(song, note.off)};
+    // A string struck again no longer sounds from the time before.
+    auto [before, first] = last.try_emplace({note.part, note.pitch}, i);
+    if (!first) {
+      auto& span = spans[before->second];
+      span.second = std::max(span.first + 1, std::min(span.second, spans[i].first));
+      before->second = i;
+    }
+  }
+  for (size_t i = 0; i < song.notes.size(); ++i) {
+    const Note& note = song.notes[i];
+    const Part& part = song.parts[size_t(note.part)];
+    int velocity = std::clamp((note.velocity + kVelocityStep / 2) / kVelocityStep * kVelocityStep, 8, 127);
+    double trim = 40 * std::log10(double(note.velocity) / velocity);
+    for (const std::string& name : part.instruments) {
+      const sound::Instrument* instrument = sound::FindInstrument(name);
+      tones[{instrument, note.part, note.pitch, velocity}].push_back(
+          {spans[i].first, spans[i].second - spans[i].first, Gain(part.level + instrument->level + trim),
+           note.leads, note.leads && charted.count(note.on) > 0});
+    }
+  }
+
+  // Instruments of one part that sound together share their attack: the quickest is the one that is heard.
+  std::map<std::tuple<int, int>, double> attacks;
+  for (auto& [tone, strokes] : tones) {
+    size_t longest = 0;
+    for (const Stroke& stroke : strokes) longest = std::max(longest, stroke.held);
+    longest += size_t(tone.instrument->release * kRate);
+    longest =
+        tone.instrument->drums ? size_t(kDrumTone * kRate) : std::min(longest, size_t(kLongestTone * kRate));
+    Stereo sound = sound::Synth::OfThisThread().Play(*tone.instrument, tone.pitch, tone.velocity, longest);
+    for (const Stroke& stroke : strokes) {
+      Add(sound, stroke, tone, song.parts[size_t(tone.part)].pan, stroke.leads ? mix.melody : mix.rest);
+    }
+    if (std::any_of(strokes.begin(), strokes.end(), [](auto& s) { return s.charted; })) {
+      double attack = AttackOf(sound);
+      auto [known, first] = attacks.try_emplace({tone.part, tone.pitch}, attack);
+      if (!first) known->second = std::min(known->second, attack);
+    }
+  }
+  for (auto& [who, attack] : attacks) {
+    if (attack > mix.slowestAttack) {
+      mix.slowestAttack = attack;
+      mix.slowestPart = song.parts[size_t(std::get<0>(who))].name;
+    }
+  }
+  MakeWay(song, mix);
+  return mix;
+}
+
+Stereo PlayClicks(const Song& song) {
+  Stereo mix(size_t(song.Length() * kRate));
+  MidiFile chart = *MidiFile::Read(MakeChart(song));
+  for (const MidiTrack& track : chart.tracks) {
+    bool played = track.name != "motif_main" && track.name != "relation";
+    for (const MidiEvent& event : track.events) {
+      if (!played || event.kind != MidiEvent::Kind::NoteOn || event.note < 12) continue;
+      size_t at = FrameOf(song, event.tick);
+      uint32_t noise = 1;
+      for (size_t i = 0; i < 200 && at + i < mix.size(); ++i) {
+        noise = noise * 1664525 + 1013904223;
+        float value = float(int32_t(noise)) / float(1u << 31) * 0.6f * std::exp(-float(i) / 40);
+        mix.left[at + i] += value;
+        mix.right[at + i] += value;
+      }
+    }
+  }
+  return mix;
+}
+
+std::string MakeSound(const Mix& mix) {
+  Stereo sum = mix.rest;
+  for (size_t i = 0; i < sum.size(); ++i)
+    sum.left[i] += mix.melody.left[i], sum.right[i] += mix.melody.right[i];
+  sound::AddRoom(sum, kWet);
+  sound::Level(sum, sound::kCommonLoudness);
+  // The last tones fade out with the file.
+  size_t fade = std::min(sum.size(), size_t(kRate));
+  for (size_t i = 0; i < fade; ++i) {
+    float gain = float(i) / float(fade);
+    sum.left[sum.size() - 1 - i] *= gain;
+    sum.right[sum.size() - 1 - i] *= gain;
+  }
+  return sound::EncodeOgg(sum, kQuality);
+}
+
+std::string MakeSound(const Song& song, bool clicks) {
+  return clicks ? sound::EncodeOgg(PlayClicks(song), kQuality) : MakeSound(Play(song));
+}
+
+}  // namespace songs

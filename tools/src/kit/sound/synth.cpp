@@ -1,0 +1,89 @@
+#include "kit/sound/synth.h"
+
+#include <fluidsynth.h>
+
+#include <algorithm>
+#include <cmath>
+#include <stdexcept>
+
+namespace sound {
+namespace {
+
+constexpr const char* kSoundfont = "/usr/share/sounds/sf3/MuseScore_General_Full.sf3";
+constexpr size_t kLatestStart = kRate / 20;  // where a recorded tone has begun at last
+constexpr size_t kFadeIn = 24;               // frames, so that a cut beginning doesn't click
+
+fluid_synth_t* As(void* synth) {
+  return static_cast<fluid_synth_t*>(synth);
+}
+
+// Recordings begin with some silence, each with its own: the tone counts from where it can be heard.
+size_t AudibleFrom(const Stereo& tone) {
+  size_t end = std::min(tone.size(), 2 * kLatestStart);
+  auto strength = [&](size_t i) { return std::max(std::abs(tone.left[i]), std::abs(tone.right[i])); };
+  float peak = 0;
+  for (size_t i = 0; i < end; ++i) peak = std::max(peak, strength(i));
+  size_t from = 0;
+  while (from < std::min(end, kLatestStart) && strength(from) < 0.12f * peak) ++from;
+  return from < kFadeIn ? 0 : from - kFadeIn;
+}
+
+}  // namespace
+
+Synth& Synth::OfThisThread() {
+  thread_local Synth synth;
+  return synth;
+}
+
+Synth::Synth() {
+  for (int level : {FLUID_PANIC, FLUID_ERR, FLUID_WARN, FLUID_INFO, FLUID_DBG}) {
+    fluid_set_log_function(level, nullptr, nullptr);
+  }
+  fluid_settings_t* settings = new_fluid_settings();
+  settings_ = settings;
+  fluid_settings_setnum(settings, "synth.sample-rate", kRate);
+  fluid_settings_setnum(settings, "synth.gain", 1);
+  fluid_settings_setint(settings, "synth.reverb.active", 0);
+  fluid_settings_setint(settings, "synth.chorus.active", 0);
+  fluid_settings_setint(settings, "synth.dynamic-sample-loading", 1);
+  fluid_settings_setint(settings, "synth.threadsafe-api", 0);
+  synth_ = new_fluid_synth(settings);
+  font_ = synth_ ? fluid_synth_sfload(As(synth_), kSoundfont, 0) : FLUID_FAILED;
+  if (font_ == FLUID_FAILED) {
+    throw std::runtime_error(std::string("the soundfont ") + kSoundfont +
+                             " can't be loaded; the package musescore-general-soundfont has it");
+  }
+}
+
+Synth::~Synth() {
+  delete_fluid_synth(As(synth_));
+  delete_fluid_settings(static_cast<fluid_settings_t*>(settings_));
+}
+
+Stereo Synth::Play(const Instrument& instrument, int pitch, int velocity, size_t frames) {
+  fluid_synth_t* synth = As(synth_);
+  if (selected_ != &instrument) {
+    fluid_synth_set_channel_type(synth, 0, instrument.drums ? CHANNEL_TYPE_DRUM : CHANNEL_TYPE_MELODIC);
+    if (fluid_synth_program_select(synth, 0, font_, instrument.bank, instrument.program) != FLUID_OK) {
+      throw std::runtime_error("the soundfont has no " + std::string(instrument.name));
+    }
+    selected_ = &instrument;
+  }
+  // All sounds off takes effect with the next block; a fresh block makes each note start at frame 0.
+  fluid_synth_all_sounds_off(synth, 0);
+  float rest[2 * 64];
+  fluid_synth_write_float(synth, 64, rest, 0, 2, rest, 1, 2);
+  fluid_synth_noteon(synth, 0, pitch, velocity);
+  Stereo tone(frames + kLatestStart);
+  fluid_synth_write_float(synth, int(tone.size()), tone.left.data(), 0, 1, tone.right.data(), 0, 1);
+  size_t from = AudibleFrom(tone);
+  for (std::vector<float>* channel : {&tone.left, &tone.right}) {
+    channel->erase(channel->begin(), channel->begin() + long(from));
+    channel->resize(frames);
+    if (from == 0) continue;
+    for (size_t i = 0; i < std::min(kFadeIn, frames); ++i) (*channel)[i] *= float(i + 1) / float(kFadeIn);
+  }
+  return tone;
+}
+
+}  // namespace sound

@@ -1,0 +1,114 @@
+// The songs of the programme, as assets/songs/NAME.song writes them.
+//
+//   song check [NAME...]           listens to some songs, or to all, and says what is wrong with them
+//   song draw NAME OUT.png         chart and sound in one picture
+//   song make NAME FOLDER [WORD...]  chart and sound; "old", "cut" (to ten seconds), "clicks", and
+//                                  "protected", with the keys of assets/config/settings.json
+
+#include <algorithm>
+#include <cstdio>
+#include <filesystem>
+#include <future>
+#include <semaphore>
+#include <thread>
+
+#include "engine/data/crypto.h"
+#include "engine/data/json.h"
+#include "engine/files/files.h"
+#include "kit/content/drawing.h"
+#include "kit/songs/check.h"
+#include "kit/songs/maker.h"
+
+namespace {
+
+namespace fs = std::filesystem;
+
+std::optional<songs::Song> Read(const std::string& name) {
+  std::vector<std::string> errors;
+  auto song = songs::ReadSong("assets/songs/" + name + ".song", errors);
+  for (const std::string& error : errors) std::fprintf(stderr, "%s\n", error.c_str());
+  return song;
+}
+
+int Check(std::vector<std::string> names) {
+  if (names.empty()) {
+    for (const std::string& file : engine::ListFolder("assets/songs")) {
+      if (fs::path(file).extension() == ".song") names.push_back(fs::path(file).stem());
+    }
+  }
+  std::counting_semaphore<> places(std::max(1u, std::thread::hardware_concurrency()));
+  std::vector<std::future<std::optional<songs::Review>>> reviews;
+  for (const std::string& name : names) {
+    reviews.push_back(std::async(std::launch::async, [&places, name]() -> std::optional<songs::Review> {
+      auto song = Read(name);
+      if (!song) return std::nullopt;
+      places.acquire();
+      songs::Review review = songs::Check(*song);
+      places.release();
+      return review;
+    }));
+  }
+  int faults = 0;
+  for (size_t i = 0; i < names.size(); ++i) {
+    auto review = reviews[i].get();
+    if (!review) {
+      ++faults;
+      continue;
+    }
+    std::printf("%s\n", review->programme.c_str());
+    for (const std::string& complaint : review->complaints) std::printf("    %s\n", complaint.c_str());
+    faults += int(review->complaints.size());
+  }
+  return faults ? 1 : 0;
+}
+
+int Draw(const std::string& name, const std::string& to) {
+  auto song = Read(name);
+  if (!song) return 1;
+  kit::Picture picture = kit::Rasterise({name, name, songs::Draw(*song)}, 1);
+  return engine::WriteFile(to, kit::ToPng(picture.pixels)) ? 0 : 1;
+}
+
+int Make(const std::string& name, const std::string& folder, const std::vector<std::string>& words) {
+  auto song = Read(name);
+  if (!song) return 1;
+  auto asked = [&](const char* word) { return std::count(words.begin(), words.end(), word) > 0; };
+  if (asked("old")) song = songs::InOldFormat(std::move(*song));
+  if (asked("cut")) song = songs::CutAfter(std::move(*song), 10);
+  song->isProtected = asked("protected");
+  std::string chart = songs::MakeChart(*song);
+  if (song->isProtected) {
+    engine::Json settings =
+        engine::Json::Parse(engine::ReadFile("assets/config/settings.json").value_or("")).value;
+    auto salt = engine::FromHex(settings["midiSalt"].AsText());
+    if (!salt || salt->empty() || settings["midiKey"].AsText().empty()) {
+      std::fprintf(stderr, "assets/config/settings.json has no midiKey and midiSalt\n");
+      return 1;
+    }
+    chart = songs::ProtectChart(chart, settings["midiKey"].AsText(), *salt);
+  }
+  bool written =
+      engine::WriteFile(folder + "/" + song->ChartFile(), chart) &&
+      engine::WriteFile(folder + "/" + song->SoundFile(), songs::MakeSound(*song, asked("clicks")));
+  if (!written) std::fprintf(stderr, "%s can't be written\n", folder.c_str());
+  return written ? 0 : 1;
+}
+
+}  // namespace
+
+int main(int count, char** arguments) {
+  std::vector<std::string> words(arguments + 1, arguments + count);
+  try {
+    if (!words.empty() && words[0] == "check") return Check({words.begin() + 1, words.end()});
+    if (words.size() == 3 && words[0] == "draw") return Draw(words[1], words[2]);
+    if (words.size() >= 3 && words[0] == "make")
+      return Make(words[1], words[2], {words.begin() + 3, words.end()});
+  } catch (const std::exception& error) {
+    std::fprintf(stderr, "%s\n", error.what());
+    return 1;
+  }
+  std::fprintf(
+      stderr,
+      "song check [NAME...] | draw NAME OUT.png | make NAME FOLDER [old] [cut] [clicks] [protected]\n");
+  return 1;
+}
