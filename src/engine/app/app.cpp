@@ -19,6 +19,7 @@ constexpr int kStartStages = int(StartStage::AfterFirstScene) + 1;
 using Actions = std::vector<void (*)()>;
 struct Registered {
   Actions frame[kFrameSteps], start[kStartStages];
+  std::vector<void (*)(bool)> pause;
 };
 Registered& registered() {
   static Registered registered;
@@ -134,6 +135,7 @@ void SetPaused(bool paused) {
   current->parts_->paused = paused;
   if (!paused) current->parts_->clock.SkipPause();
   World::Current().TellPaused(paused);
+  for (void (*action)(bool) : registered().pause) action(paused);
   // The system may end a hidden program without a word.
   if (paused) preferences().Save();
 }
@@ -151,6 +153,11 @@ bool AddFrameStep(FrameStep step, void (*action)()) {
 
 bool AddStartStep(StartStage stage, void (*action)()) {
   registered().start[int(stage)].push_back(action);
+  return true;
+}
+
+bool AddPauseStep(void (*action)(bool paused)) {
+  registered().pause.push_back(action);
   return true;
 }
 

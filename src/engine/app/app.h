@@ -88,6 +88,8 @@ void SetFocused(bool focused);
 // program: call them from a static initialiser.
 bool AddFrameStep(FrameStep step, void (*action)());
 bool AddStartStep(StartStage stage, void (*action)());
+// The same for each time that the app is hidden or shown again, after the components were told.
+bool AddPauseStep(void (*action)(bool paused));
 
 // The one T of this run, made on first use and gone with the run. All class-wide state lives in such.
 template <class T>

@@ -1,0 +1,334 @@
+#include "engine/sound/mixer.h"
+
+#include <condition_variable>
+#include <thread>
+
+#include "engine/sound/resample.h"
+
+namespace engine {
+namespace {
+
+constexpr int kMostFrames = 4096;        // mixed at a time
+constexpr int kPlane = 8192;             // frames of a sound read at a time
+constexpr int kRampFrames = 240;         // a new volume is reached over these, so that it doesn't click
+constexpr float kLoudest = 1000;         // no sound is; it is a broken sample
+constexpr double kEvenOutSeconds = 1.5;  // devices ask early and late; over this time they are right
+constexpr double kLostSeconds = 0.1;     // later than this, the device has stood still
+constexpr double kLateSeconds = 0.05;    // so long the sound is taken to go on without a new buffer
+
+void Add(std::span<const float> samples, int channels, float gain, float gainStep, float* stereo) {
+  const auto clean = [](float sample) { return std::abs(sample) <= kLoudest ? sample : 0.0f; };
+  const size_t frames = samples.size() / channels;
+  if (channels == 2) {
+    for (size_t i = 0; i < frames; ++i) {
+      const float now = gain + gainStep * float(i + 1);
+      stereo[2 * i] += clean(samples[2 * i]) * now;
+      stereo[2 * i + 1] += clean(samples[2 * i + 1]) * now;
+    }
+    return;
+  }
+  for (size_t i = 0; i < frames; ++i) {
+    const float now = gain + gainStep * float(i + 1);
+    for (int c = 0; c < channels; ++c) {
+      const float sample = clean(samples[i * channels + c]) * now;
+      if (channels == 1 || c % 2 == 0) stereo[2 * i] += sample;
+      if (channels == 1 || c % 2 == 1) stereo[2 * i + 1] += sample;
+    }
+  }
+}
+
+}  // namespace
+
+// Keeps stretched sounds ahead of the audio thread.
+class Mixer::Worker {
+ public:
+  Worker(bool ownThread, int prefill) : prefill_(prefill) {
+    if (ownThread) thread_ = std::thread([this] { Run(); });
+  }
+  ~Worker() {
+    {
+      const std::lock_guard lock(mutex_);
+      quit_ = true;
+    }
+    wake_.notify_one();
+    if (thread_.joinable()) thread_.join();
+  }
+
+  // The beginning is made here and now: it has to sound in the next buffer.
+  void Add(const std::shared_ptr<Track>& track) {
+    track->stretched->Fill(prefill_);
+    {
+      const std::lock_guard lock(mutex_);
+      tracks_.push_back(track);
+    }
+    wake_.notify_one();
+  }
+
+  void Round() {
+    {
+      const std::lock_guard lock(mutex_);
+      std::erase_if(tracks_, [](const auto& track) { return track->over.load(); });
+      round_ = tracks_;
+    }
+    for (const std::shared_ptr<Track>& track : round_) {
+      track->stretched->SetLoop(track->loop);
+      track->stretched->Fill(std::numeric_limits<int>::max());
+    }
+    round_.clear();
+  }
+
+ private:
+  void Run() {
+    while (true) {
+      Round();
+      std::unique_lock lock(mutex_);
+      if (quit_) return;
+      if (tracks_.empty()) {
+        wake_.wait(lock, [this] { return quit_ || !tracks_.empty(); });
+      } else {
+        wake_.wait_for(lock, std::chrono::milliseconds(10));
+      }
+    }
+  }
+
+  const int prefill_;
+  std::mutex mutex_;
+  std::condition_variable wake_;
+  std::vector<std::shared_ptr<Track>> tracks_, round_;
+  bool quit_ = false;
+  std::thread thread_;
+};
+
+Mixer::Mixer(Options options)
+    : options_(std::move(options)),
+      bufferFrames_(options_.bufferFrames),
+      limiter_(options_.rate),
+      planes_(size_t(kPlane) * SoundData::kMaxChannels),
+      buffer_(size_t(kMostFrames) * SoundData::kMaxChannels),
+      current_(new Tracks),
+      worker_(std::make_unique<Worker>(options_.worksAhead,
+                                       std::max(options_.rate / 25, 2 * options_.bufferFrames))) {}
+
+Mixer::~Mixer() {
+  worker_.reset();
+  delete current_.load();
+}
+
+// --- The audio thread ---
+
+void Mixer::Render(std::span<float> stereo, double askedAt) {
+  std::fill(stereo.begin(), stereo.end(), 0.0f);
+  if (suspended_) return;
+  FollowClock(askedAt, int(stereo.size() / 2));
+
+  const Tracks* tracks;
+  do {
+    tracks = current_;
+    inUse_ = tracks;
+  } while (tracks != current_);
+
+  for (const std::shared_ptr<Track>& track : *tracks) {
+    if (!track->started) Begin(*track);
+  }
+  for (size_t done = 0; done < stereo.size();) {
+    const std::span<float> part =
+        stereo.subspan(done, std::min<size_t>(stereo.size() - done, 2 * kMostFrames));
+    for (const std::shared_ptr<Track>& track : *tracks) {
+      if (!track->over) MixTrack(*track, part);
+    }
+    mixed_.store(mixed_ + int64_t(part.size() / 2), std::memory_order_release);
+    done += part.size();
+  }
+  inUse_ = nullptr;
+  limiter_.Apply(stereo);
+}
+
+void Mixer::Skip(int frames, double askedAt) {
+  if (suspended_) return;
+  FollowClock(askedAt, frames);
+  mixed_ += frames;
+}
+
+void Mixer::FollowClock(double askedAt, int frames) {
+  const double seconds = double(frames) / options_.rate;
+  double error = askedAt - expected_;
+  if (newClock_.exchange(false) || std::abs(error) > kLostSeconds) {
+    expected_ = askedAt;
+    clockBuffers_ = error = 0;
+  }
+  ++clockBuffers_;
+  expected_ += error * std::max(1.0 / double(clockBuffers_), seconds / (seconds + kEvenOutSeconds));
+  zeroTime_ = expected_ - double(mixed_) / options_.rate;
+  clockRuns_ = true;
+  expected_ += seconds;
+}
+
+void Mixer::Begin(Track& track) {
+  if (track.previous) {
+    Track& before = *track.previous;
+    before.stopped = true;
+    if (track.goesOn) {
+      const double length = double(track.sound->frames());
+      track.round = std::floor(before.place / length) * length;
+      if (track.stretched) {
+        const double frames = before.place - track.place;
+        const double perFrame = double(track.speed) * track.sound->frequency() / options_.rate;
+        track.behind = std::max<int64_t>(0, std::llround(frames / perFrame));
+      }
+      track.place = before.place.load();
+      track.delay = before.delay.load();
+    }
+  }
+  track.gain = track.fadeIn || track.goesOn ? 0 : track.volume.load();
+  track.started = true;
+}
+
+void Mixer::MixTrack(Track& track, std::span<float> stereo) {
+  int64_t start = mixed_;
+  if (const int64_t delay = track.delay; delay > 0) {
+    const int64_t wait = std::min<int64_t>(delay, stereo.size() / 2);
+    track.delay = delay - wait;
+    track.over = track.stopped.load();
+    start += wait;
+    stereo = stereo.subspan(2 * wait);
+    if (stereo.empty() || track.over) return;
+  }
+  const bool stopped = track.stopped;
+  const SoundData& sound = *track.sound;
+  const double speed = track.speed;
+  const double second = 1.0 / sound.frequency();
+  track.line.Mark(start, track.place * second, speed / options_.rate);
+
+  int frames = int(stereo.size() / 2);
+  if (stopped) frames = std::min(frames, kRampFrames);
+  const int got = track.stretched ? ReadStretched(track, frames, speed) : ReadPlain(track, frames, speed);
+  // The sound ends here, or the worker was late.
+  if (got < frames) track.line.Mark(start + got, track.place * second, 0);
+
+  const std::span<float> samples(buffer_.data(), size_t(got) * sound.channels());
+  if (track.filter) (*track.filter)(samples, sound.channels());
+  const float target = stopped ? 0 : track.volume.load();
+  const int ramp = target == track.gain ? 0 : std::min(got, kRampFrames);
+  const size_t split = size_t(ramp) * sound.channels();
+  if (ramp)
+    Add(samples.first(split), sound.channels(), track.gain, (target - track.gain) / float(ramp),
+        stereo.data());
+  Add(samples.subspan(split), sound.channels(), target, 0, stereo.data() + 2 * ramp);
+  track.gain = target;
+  if (stopped) track.over = true;
+}
+
+int Mixer::ReadPlain(Track& track, int frames, double speed) {
+  const SoundData& sound = *track.sound;
+  const int channels = sound.channels();
+  const bool loop = track.loop;
+  double step = speed * sound.frequency() / options_.rate;
+  if (std::abs(step - 1) < 1e-6) step = 1;
+  double place = track.place;
+  float* out = buffer_.data();
+  int done = 0;
+  while (done < frames) {
+    double at = place - track.round;
+    if (at >= double(sound.frames())) {
+      if (!loop) {
+        place = track.round + double(sound.frames());
+        track.over = true;
+        break;
+      }
+      track.round += double(sound.frames());
+      continue;
+    }
+    const double whole = std::floor(at);
+    int count = frames - done;
+    if (step > 0 && !loop) count = std::min<double>(count, std::ceil((double(sound.frames()) - at) / step));
+    if (step == 1 && at == whole) {
+      count = std::min<double>(count, double(sound.frames()) - at);
+      sound.Read(int64_t(whole), {out, size_t(count) * channels});
+    } else {
+      constexpr int kAround = kFramesBefore + 2 + kFramesAfter;
+      if (step > 0) count = std::clamp<double>(count, 1, std::max(1.0, (kPlane - kAround) / step));
+      const int needed = int((at - whole) + (count - 1) * step) + kAround;
+      sound.ReadPlanes(int64_t(whole) - kFramesBefore, std::min(needed, kPlane), loop, planes_.data(),
+                       kPlane);
+      Resample(planes_.data(), kPlane, channels, kFramesBefore + (at - whole), step, out, count);
+    }
+    place += count * step;
+    out += size_t(count) * channels;
+    done += count;
+  }
+  track.place = place;
+  return done;
+}
+
+int Mixer::ReadStretched(Track& track, int frames, double speed) {
+  StretchedSound& stretched = *track.stretched;
+  if (track.behind > 0)
+    track.behind -= stretched.Take(nullptr, int(std::min<int64_t>(track.behind, stretched.Ready())));
+  const int got = track.behind > 0 ? 0 : stretched.Take(buffer_.data(), frames);
+  track.place = track.place + got * speed * track.sound->frequency() / options_.rate;
+  if (got < frames && stretched.IsOver()) {
+    const double length = double(track.sound->frames());
+    track.place = std::max(1.0, std::round(track.place / length)) * length;
+    track.over = true;
+  }
+  return got;
+}
+
+// --- The main thread ---
+
+double Mixer::HeardFrames() const {
+  if (!clockRuns_) return standsAt_;
+  const double heard = (options_.now() - zeroTime_) * options_.rate;
+  return std::min(heard, double(MixedFrames()) + kLateSeconds * options_.rate);
+}
+
+void Mixer::SetSuspended(bool suspended) {
+  if (suspended == suspended_) return;
+  if (suspended) {
+    standsAt_ = HeardFrames();
+    suspended_ = true;
+    clockRuns_ = false;
+  } else {
+    newClock_ = true;
+    suspended_ = false;
+  }
+}
+
+void Mixer::WorkAhead() {
+  worker_->Round();
+}
+
+void Mixer::Play(std::shared_ptr<Track> track) {
+  if (track->stretched) worker_->Add(track);
+  tracks_.push_back(std::move(track));
+  Publish();
+}
+
+void Mixer::Remove(const std::shared_ptr<Track>& track) {
+  track->over = true;
+  if (std::erase(tracks_, track)) Publish();
+  while (std::any_of(retired_.begin(), retired_.end(),
+                     [this](const auto& list) { return list.get() == inUse_; })) {
+    std::this_thread::yield();
+  }
+}
+
+void Mixer::CleanUp() {
+  bool changed = false;
+  for (const std::shared_ptr<Track>& track : tracks_) {
+    if (track->started) track->previous.reset();
+    changed |= track->over;
+  }
+  if (changed) {
+    std::erase_if(tracks_, [](const auto& track) { return track->over.load(); });
+    Publish();
+  }
+  std::erase_if(retired_, [this](const auto& list) { return list.get() != inUse_; });
+}
+
+void Mixer::Publish() {
+  retired_.emplace_back(current_.exchange(new Tracks(tracks_)));
+  std::erase_if(retired_, [this](const auto& list) { return list.get() != inUse_; });
+}
+
+}  // namespace engine

@@ -1,0 +1,88 @@
+#pragma once
+
+#include <atomic>
+#include <cstdint>
+#include <functional>
+#include <memory>
+#include <span>
+#include <vector>
+
+#include "engine/sound/limiter.h"
+#include "engine/sound/track.h"
+
+namespace engine {
+
+// Adds up all that sounds. Render is called by one thread, the device's or a test's; it never allocates,
+// locks or waits. All else is for the main thread.
+class Mixer {
+ public:
+  struct Options {
+    int rate = 48000;
+    int bufferFrames = 256;
+    std::function<double()> now;  // seconds, the same clock as Render's `askedAt`
+    bool worksAhead = false;      // has a thread that prepares stretched sound; else call WorkAhead
+  };
+  explicit Mixer(Options options);
+  ~Mixer();
+
+  // The next stereo frames. `askedAt` is when the device asked for them.
+  void Render(std::span<float> stereo, double askedAt);
+  // In place of Render where nobody listens and nothing plays.
+  void Skip(int frames, double askedAt);
+  bool IsSilent() const { return tracks_.empty(); }
+  // Prepares what Render will need of stretched sound.
+  void WorkAhead();
+
+  int rate() const { return options_.rate; }
+  // What the device asks for at a time.
+  int bufferFrames() const { return bufferFrames_; }
+  void SetBufferFrames(int frames) { bufferFrames_ = frames; }
+  // Frames of output since the start: those made, and those that have been heard by now.
+  int64_t MixedFrames() const { return mixed_.load(std::memory_order_acquire); }
+  double HeardFrames() const;
+
+  // Everything stands still, and goes on from there.
+  void SetSuspended(bool suspended);
+  bool IsSuspended() const { return suspended_; }
+  // Another device takes over: its clock is its own.
+  void RestartClock() { newClock_ = true; }
+
+  void Play(std::shared_ptr<Track> track);
+  // Ends a track at once. When this returns, the audio thread is out of it.
+  void Remove(const std::shared_ptr<Track>& track);
+  // Lets go of what is over; the app calls it in each frame.
+  void CleanUp();
+
+ private:
+  using Tracks = std::vector<std::shared_ptr<Track>>;
+  class Worker;
+
+  void Publish();
+  void FollowClock(double askedAt, int frames);
+  void Begin(Track& track);
+  void MixTrack(Track& track, std::span<float> stereo);
+  int ReadPlain(Track& track, int frames, double speed);
+  int ReadStretched(Track& track, int frames, double speed);
+
+  const Options options_;
+  std::atomic<int> bufferFrames_;
+  Limiter limiter_;
+  std::vector<float> planes_, buffer_;
+
+  // The list that the audio thread may read. It names the one it is using; that one isn't freed.
+  Tracks tracks_;
+  std::atomic<const Tracks*> current_, inUse_ = nullptr;
+  std::vector<std::unique_ptr<const Tracks>> retired_;
+
+  std::atomic<int64_t> mixed_ = 0;
+  std::atomic<bool> suspended_ = false, newClock_ = true;
+  std::atomic<double> zeroTime_ = 0;  // when frame 0 would have been heard
+  std::atomic<double> standsAt_ = 0;  // frames heard while no clock runs
+  std::atomic<bool> clockRuns_ = false;
+  double expected_ = 0;  // when the device should ask next
+  int64_t clockBuffers_ = 0;
+
+  std::unique_ptr<Worker> worker_;
+};
+
+}  // namespace engine

@@ -1,0 +1,153 @@
+#include "engine/sound/output.h"
+
+#include <SDL.h>
+
+#include <chrono>
+
+#include "engine/app/app.h"
+#include "engine/app/log.h"
+#include "engine/sound/mixer.h"
+
+namespace engine {
+namespace {
+
+constexpr int kRate = 48000, kBufferFrames = 256;
+constexpr double kLookForDeviceSeconds = 1;
+
+double SystemSeconds() {
+  return std::chrono::duration<double>(std::chrono::steady_clock::now().time_since_epoch()).count();
+}
+
+class Output {
+ public:
+  Output() : headless_(!App::Current() || App::Current()->options().headless) {
+    Mixer::Options options{.rate = kRate, .bufferFrames = kBufferFrames, .worksAhead = !headless_};
+    options.now = headless_ ? std::function<double()>([this] { return time_; }) : SystemSeconds;
+    SDL_AudioSpec got{};
+    if (!headless_ && Open(got, SDL_AUDIO_ALLOW_FREQUENCY_CHANGE | SDL_AUDIO_ALLOW_SAMPLES_CHANGE)) {
+      options.rate = got.freq;
+      options.bufferFrames = got.samples;
+    }
+    mixer = std::make_unique<Mixer>(std::move(options));
+    time_ = asked_ = mixerNow();
+    Start();
+  }
+  ~Output() {
+    if (device_) SDL_CloseAudioDevice(device_);
+    if (!headless_) SDL_QuitSubSystem(SDL_INIT_AUDIO);
+  }
+
+  void Frame() {
+    if (!headless_) WatchDevice();
+    mixer->CleanUp();
+    if (device_) return;
+    time_ = headless_ ? time_ + Time().RealDeltaTime() : SystemSeconds();
+    // After a time without frames there is nobody to make up for it.
+    if (!headless_ && time_ - asked_ > 0.25) asked_ = time_;
+    if (testBuffers || !headless_) {
+      const int frames = testBuffers ? testBuffers : mixer->bufferFrames();
+      while (asked_ <= time_) Mix(frames);
+    } else {
+      Mix(int((time_ - asked_) * mixer->rate() + 0.001));
+    }
+  }
+
+  void SetPaused(bool paused) {
+    mixer->SetSuspended(paused);
+    if (device_) SDL_PauseAudioDevice(device_, paused);
+  }
+
+  std::unique_ptr<Mixer> mixer;
+  int testBuffers = 0;
+  bool recording = false;
+  std::vector<float> recorded;
+
+ private:
+  double mixerNow() const { return headless_ ? 0 : SystemSeconds(); }
+
+  bool Open(SDL_AudioSpec& got, int allowedChanges) {
+    if (!SDL_WasInit(SDL_INIT_AUDIO) && SDL_InitSubSystem(SDL_INIT_AUDIO) != 0) return false;
+    SDL_AudioSpec wanted{};
+    wanted.freq = mixer ? mixer->rate() : kRate;
+    wanted.format = AUDIO_F32SYS;
+    wanted.channels = 2;
+    wanted.samples = Uint16(mixer ? mixer->bufferFrames() : kBufferFrames);
+    wanted.userdata = this;
+    wanted.callback = [](void* self, Uint8* bytes, int size) {
+      static_cast<Output*>(self)->mixer->Render({reinterpret_cast<float*>(bytes), size / sizeof(float)},
+                                                SystemSeconds());
+    };
+    device_ = SDL_OpenAudioDevice(nullptr, 0, &wanted, &got, allowedChanges);
+    if (!device_) LogWarning(std::string("No sound device: ") + SDL_GetError());
+    return device_ != 0;
+  }
+  void Start() {
+    if (device_) SDL_PauseAudioDevice(device_, mixer->IsSuspended());
+  }
+
+  // A device can vanish, and another one come, at any time. The mixer keeps its rate: the system converts.
+  void WatchDevice() {
+    const double now = SystemSeconds();
+    if (now < nextLook_) return;
+    nextLook_ = now + kLookForDeviceSeconds;
+    if (device_ && SDL_GetAudioDeviceStatus(device_) != SDL_AUDIO_STOPPED) return;
+    if (device_) {
+      SDL_CloseAudioDevice(device_);
+      device_ = 0;
+      LogInfo("The sound device is gone");
+    } else if (SDL_GetNumAudioDevices(0) == 0) {
+      return;
+    }
+    mixer->RestartClock();
+    SDL_AudioSpec got{};
+    if (Open(got, SDL_AUDIO_ALLOW_SAMPLES_CHANGE)) mixer->SetBufferFrames(got.samples);
+    asked_ = now;
+    Start();
+  }
+
+  void Mix(int frames) {
+    if (frames <= 0) return;
+    if (mixer->IsSilent() && !recording) {
+      mixer->Skip(frames, asked_);
+    } else {
+      // In parts, so that stretched sound is always ready.
+      const int most = testBuffers ? frames : 4096;
+      for (int done = 0; done < frames; done += most) {
+        buffer_.resize(2 * size_t(std::min(most, frames - done)));
+        mixer->WorkAhead();
+        mixer->Render(buffer_, asked_ + double(done) / mixer->rate());
+        if (recording) recorded.insert(recorded.end(), buffer_.begin(), buffer_.end());
+      }
+    }
+    asked_ += double(frames) / mixer->rate();
+  }
+
+  const bool headless_;
+  SDL_AudioDeviceID device_ = 0;
+  double nextLook_ = 0;
+  double time_ = 0, asked_ = 0;  // now, and up to when sound has been asked for
+  std::vector<float> buffer_;
+};
+
+const bool registered = AddStartStep(StartStage::WindowOpen, [] { PerRun<Output>(); }) &&
+                        AddFrameStep(FrameStep::Input, [] { PerRun<Output>().Frame(); }) &&
+                        AddPauseStep([](bool paused) { PerRun<Output>().SetPaused(paused); });
+
+}  // namespace
+
+Mixer& mixer() {
+  return *PerRun<Output>().mixer;
+}
+
+void SetTestBuffers(int frames) {
+  Output& output = PerRun<Output>();
+  output.testBuffers = frames;
+  if (frames) output.mixer->SetBufferFrames(frames);
+}
+
+std::vector<float>& RecordedSound() {
+  PerRun<Output>().recording = true;
+  return PerRun<Output>().recorded;
+}
+
+}  // namespace engine

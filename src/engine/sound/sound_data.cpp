@@ -1,0 +1,161 @@
+#include "engine/sound/sound_data.h"
+
+#include <sndfile.h>
+
+#include "engine/files/files.h"
+
+namespace engine {
+namespace {
+
+constexpr int kLongestSeconds = 30 * 60;
+// What half an hour of stereo in studio quality takes: no file may unpack to more.
+constexpr int64_t kMostSamples = int64_t(kLongestSeconds) * 2 * 96000;
+constexpr int kHighestFrequency = 384000;
+
+float ToFloat(int16_t sample) {
+  return float(sample) / 32768.0f;
+}
+float ToFloat(float sample) {
+  return sample;
+}
+
+// libsndfile reads from anything that behaves like a file.
+struct Memory {
+  std::string_view bytes;
+  sf_count_t at = 0;
+
+  static Memory& Of(void* self) { return *static_cast<Memory*>(self); }
+  static SF_VIRTUAL_IO Door() {
+    return {
+        [](void* self) { return sf_count_t(Of(self).bytes.size()); },
+        [](sf_count_t offset, int whence, void* self) {
+          Memory& memory = Of(self);
+          const sf_count_t size = memory.bytes.size();
+          const sf_count_t base = whence == SEEK_SET ? 0 : whence == SEEK_CUR ? memory.at : size;
+          return memory.at = std::clamp<sf_count_t>(base + offset, 0, size);
+        },
+        [](void* out, sf_count_t count, void* self) {
+          Memory& memory = Of(self);
+          count = std::min<sf_count_t>(count, memory.bytes.size() - memory.at);
+          std::memcpy(out, memory.bytes.data() + memory.at, count);
+          memory.at += count;
+          return count;
+        },
+        [](const void*, sf_count_t, void*) { return sf_count_t(0); },
+        [](void* self) { return Of(self).at; },
+    };
+  }
+};
+
+int16_t ToShort(float sample) {
+  if (!std::isfinite(sample)) return 0;
+  return int16_t(std::lrint(std::clamp(sample * 32768.0f, -32768.0f, 32767.0f)));
+}
+
+}  // namespace
+
+SoundData::SoundData(int channels, int frequency, std::vector<int16_t> samples)
+    : channels_(channels),
+      frequency_(frequency),
+      frames_(samples.size() / channels),
+      short_(std::move(samples)) {}
+
+SoundData::SoundData(int channels, int frequency, std::vector<float> samples)
+    : channels_(channels),
+      frequency_(frequency),
+      frames_(samples.size() / channels),
+      full_(std::move(samples)) {}
+
+template <class Use>
+void SoundData::WithSamples(Use use) const {
+  if (full_.empty()) {
+    use(short_.data());
+  } else {
+    use(full_.data());
+  }
+}
+
+void SoundData::Read(int64_t first, std::span<float> out) const {
+  const int64_t wanted = int64_t(out.size()) / channels_;
+  const int64_t from = std::clamp<int64_t>(first, 0, frames_);
+  const int64_t to = std::clamp<int64_t>(first + wanted, from, frames_);
+  float* place = std::fill_n(out.data(), std::min(from - first, wanted) * channels_, 0.0f);
+  WithSamples([&](const auto* samples) {
+    for (int64_t i = from * channels_; i < to * channels_; ++i) *place++ = ToFloat(samples[i]);
+  });
+  std::fill(place, out.data() + out.size(), 0.0f);
+}
+
+void SoundData::ReadPlanes(int64_t first, int count, bool loop, float* planes, int stride) const {
+  WithSamples([&](const auto* samples) {
+    for (int done = 0; done < count;) {
+      int64_t from = first + done;
+      if (loop && frames_ > 0) from = (from % frames_ + frames_) % frames_;
+      // As much as lies in one piece: in the sound, or in the silence before or after it.
+      const bool inside = from >= 0 && from < frames_;
+      const int64_t piece = inside ? frames_ - from : from < 0 ? -from : count;
+      const int part = int(std::min<int64_t>(piece, count - done));
+      for (int c = 0; c < channels_; ++c) {
+        float* out = planes + c * stride + done;
+        if (inside) {
+          const auto* in = samples + from * channels_ + c;
+          for (int i = 0; i < part; ++i) out[i] = ToFloat(in[i * channels_]);
+        } else {
+          std::fill_n(out, part, 0.0f);
+        }
+      }
+      done += part;
+    }
+  });
+}
+
+std::shared_ptr<const SoundData> DecodeSound(std::string_view bytes, std::string& error) {
+  Memory memory{bytes};
+  SF_VIRTUAL_IO door = Memory::Door();
+  SF_INFO info{};
+  const std::unique_ptr<SNDFILE, int (*)(SNDFILE*)> file(sf_open_virtual(&door, SFM_READ, &info, &memory),
+                                                         sf_close);
+  if (!file) {
+    error = sf_strerror(nullptr);
+    return nullptr;
+  }
+  if (info.channels < 1 || info.channels > SoundData::kMaxChannels || info.samplerate < 1 ||
+      info.samplerate > kHighestFrequency) {
+    error = "unusual channels or rate";
+    return nullptr;
+  }
+  const int64_t mostFrames =
+      std::min(int64_t(kLongestSeconds) * info.samplerate, kMostSamples / info.channels);
+  std::vector<int16_t> samples;
+  // The length in a header is only a hint: it may lie.
+  samples.reserve(
+      std::clamp<int64_t>(info.frames, 0, std::min<int64_t>(mostFrames, int64_t(bytes.size()) * 16)) *
+      info.channels);
+  std::vector<float> block(4096 * info.channels);
+  while (const sf_count_t read = sf_readf_float(file.get(), block.data(), 4096)) {
+    if (read < 0) break;
+    if (int64_t(samples.size()) / info.channels + read > mostFrames) {
+      error = "longer than 30 minutes";
+      return nullptr;
+    }
+    const size_t start = samples.size();
+    samples.resize(start + read * info.channels);
+    std::transform(block.begin(), block.begin() + read * info.channels, samples.begin() + start, ToShort);
+  }
+  if (samples.empty()) {
+    error = "no sound in it";
+    return nullptr;
+  }
+  return std::make_shared<SoundData>(info.channels, info.samplerate, std::move(samples));
+}
+
+std::shared_ptr<const SoundData> DecodeSoundFile(const std::string& path, std::string& error) {
+  const std::optional<std::string> bytes = ReadFile(path);
+  if (!bytes) {
+    error = "can't be read";
+    return nullptr;
+  }
+  return DecodeSound(*bytes, error);
+}
+
+}  // namespace engine

@@ -1,0 +1,48 @@
+#pragma once
+
+#include <cstdint>
+#include <memory>
+#include <span>
+#include <string>
+#include <string_view>
+#include <vector>
+
+namespace engine {
+
+// Decoded sound: frames of one sample per channel, at the rate it was made with. What comes from a file is
+// kept in 16 bits, what code makes in full. It never changes, so every thread may read it.
+class SoundData {
+ public:
+  static constexpr int kMaxChannels = 8;
+
+  // Interleaved samples; an incomplete last frame is dropped.
+  SoundData(int channels, int frequency, std::vector<int16_t> samples);
+  SoundData(int channels, int frequency, std::vector<float> samples);
+
+  int channels() const { return channels_; }
+  int frequency() const { return frequency_; }  // frames per second
+  int64_t frames() const { return frames_; }
+  double Length() const { return double(frames_) / frequency_; }  // seconds
+
+  // Interleaved frames from `first` on; silence where there are none.
+  void Read(int64_t first, std::span<float> out) const;
+  // The same with each channel for itself: channel c begins at planes[c * stride]. With `loop`, the sound
+  // repeats in both directions.
+  void ReadPlanes(int64_t first, int count, bool loop, float* planes, int stride) const;
+
+ private:
+  template <class Use>
+  void WithSamples(Use use) const;
+
+  int channels_, frequency_;
+  int64_t frames_;
+  std::vector<int16_t> short_;  // one of the two holds the samples
+  std::vector<float> full_;
+};
+
+// Decodes OGG, MP3, WAV and FLAC, told by the content. None, with the reason, for what can't be read, holds
+// no sound or lasts over 30 minutes. From any thread.
+std::shared_ptr<const SoundData> DecodeSound(std::string_view bytes, std::string& error);
+std::shared_ptr<const SoundData> DecodeSoundFile(const std::string& path, std::string& error);
+
+}  // namespace engine

@@ -1,0 +1,120 @@
+#include "engine/sound/voice.h"
+
+#include "engine/sound/mixer.h"
+
+namespace engine {
+
+namespace {
+constexpr float kFastest = 100;
+float Finite(float value) {
+  return std::isfinite(value) ? value : 1;
+}
+}  // namespace
+
+Voice::~Voice() {
+  Drop();
+}
+
+void Voice::Drop() {
+  if (!track_) return;
+  if (filter_) {
+    mixer_.Remove(track_);
+  } else {
+    track_->stopped = true;
+  }
+  track_.reset();
+}
+
+void Voice::SetSound(std::shared_ptr<const SoundData> sound) {
+  Drop();
+  sound_ = std::move(sound);
+  position_ = 0;
+  moved_ = true;
+}
+
+void Voice::Begin(double seconds, double delaySeconds, bool goesOn) {
+  Track::Start start;
+  start.sound = sound_;
+  start.seconds = seconds;
+  start.delay = std::llround(delaySeconds * mixer_.rate());
+  start.fadeIn = !moved_;
+  start.loop = loop_;
+  start.volume = volume_;
+  start.speed = speed_;
+  start.pitch = pitch_;
+  start.previous = track_;
+  start.goesOn = goesOn;
+  start.filter = filter_;
+  track_ = std::make_shared<Track>(std::move(start), mixer_.rate());
+  if (!goesOn) heard_ = seconds;
+  moved_ = false;
+  mixer_.Play(track_);
+}
+
+void Voice::Play(double delaySeconds) {
+  if (!sound_ || IsPlaying() || IsAtEnd()) return;
+  const double position = Position();
+  track_.reset();
+  Begin(position, std::max(0.0, delaySeconds), false);
+}
+
+void Voice::Pause() {
+  if (!IsPlaying()) return;
+  position_ = Position();
+  Drop();
+}
+
+double Voice::Position() const {
+  if (!track_) return position_;
+  heard_ = std::max(heard_, track_->line.At(mixer_.HeardFrames()));
+  // Within the sound: its very end is the length, not the start of another round.
+  const double length = Length();
+  return heard_ > length ? heard_ - (std::ceil(heard_ / length) - 1) * length : heard_;
+}
+
+void Voice::Seek(double seconds) {
+  const double target = std::isfinite(seconds) ? std::clamp(seconds, 0.0, Length()) : 0;
+  moved_ = true;
+  if (IsPlaying() && target < Length()) {
+    Begin(target, double(track_->delay) / mixer_.rate(), false);
+    return;
+  }
+  Drop();
+  position_ = target;
+}
+
+void Voice::SetVolume(float volume) {
+  volume_ = Finite(volume);
+  if (track_) track_->volume = volume_;
+}
+
+void Voice::SetSpeed(float speed, float pitch) {
+  speed = std::clamp(Finite(speed), 0.0f, kFastest);
+  pitch = std::clamp(Finite(pitch), 1 / kFastest, kFastest);
+  if (speed == speed_ && pitch == pitch_) return;
+  speed_ = speed;
+  const bool turned = pitch != pitch_;
+  pitch_ = pitch;
+  if (!IsPlaying()) return;
+  if (turned || track_->stretched) {
+    Begin(track_->place / sound_->frequency(), 0, true);
+  } else {
+    track_->speed = speed;
+  }
+}
+
+void Voice::SetLoop(bool loop) {
+  loop_ = loop;
+  if (track_) track_->loop = loop;
+}
+
+void Voice::SetFilter(SoundFilter filter) {
+  const bool playing = IsPlaying();
+  if (playing) position_ = Position();
+  if (track_ && filter_) mixer_.Remove(track_);
+  if (playing) Drop();
+  filter_ = filter ? std::make_shared<const SoundFilter>(std::move(filter)) : nullptr;
+  if (playing) Play();
+}
+
+}  // namespace engine
