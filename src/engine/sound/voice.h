@@ -36,6 +36,7 @@ class Voice {
   void SetVolume(float volume);
   // The speed turns the pitch with it, and `pitch` turns it once more, without touching the time.
   void SetSpeed(float speed, float pitch = 1);
+  bool loop() const { return loop_; }
   void SetLoop(bool loop);
   // Once this, Pause or the end of the voice has returned, the filter before isn't being called.
   void SetFilter(SoundFilter filter);

@@ -9,8 +9,8 @@
 
 namespace engine {
 
-inline std::shared_ptr<const SoundData> Tone(double hertz, double seconds, int frequency = 48000, int channels = 2,
-                                             float loudness = 0.5f) {
+inline std::shared_ptr<const SoundData> Tone(double hertz, double seconds, int frequency = 48000,
+                                             int channels = 2, float loudness = 0.5f) {
   std::vector<float> samples(size_t(seconds * frequency) * channels);
   for (size_t i = 0; i < samples.size(); ++i) {
     samples[i] = loudness * float(std::sin(2 * std::numbers::pi * hertz * double(i / channels) / frequency));
@@ -24,7 +24,8 @@ inline std::vector<float> ClickSamples(double seconds, int frequency, int channe
   const int length = frequency / 100;
   for (size_t i = 0; i < samples.size(); ++i) {
     const size_t place = i / channels % frequency;
-    if (int(place) < length) samples[i] = 0.8f * float(std::cos(place * 1500.0 / frequency) * (1 - double(place) / length));
+    if (int(place) < length)
+      samples[i] = 0.8f * float(std::cos(place * 1500.0 / frequency) * (1 - double(place) / length));
   }
   return samples;
 }
@@ -104,7 +105,8 @@ inline std::vector<double> FindClicks(std::span<const float> stereo, int rate = 
 // The greatest step between two samples of one channel: a crackle is one that the sound itself doesn't have.
 inline float SteepestStep(std::span<const float> stereo) {
   float steepest = 0;
-  for (size_t i = 2; i < stereo.size(); ++i) steepest = std::max(steepest, std::abs(stereo[i] - stereo[i - 2]));
+  for (size_t i = 2; i < stereo.size(); ++i)
+    steepest = std::max(steepest, std::abs(stereo[i] - stereo[i - 2]));
   return steepest;
 }
 

@@ -9,7 +9,8 @@ TEST(Voice, SpeedTurnsThePitchUnlessItIsKept) {
     float speed, pitch;
     double hertz;
   };
-  for (const Case& c : {Case{1, 1, 440}, Case{1.25f, 1, 550}, Case{1.25f, 0.8f, 440}, Case{1, 1.5f, 660}, Case{4, 0.25f, 440}}) {
+  for (const Case& c : {Case{1, 1, 440}, Case{1.25f, 1, 550}, Case{1.25f, 0.8f, 440}, Case{1, 1.5f, 660},
+                        Case{4, 0.25f, 440}}) {
     FakeDevice device;
     Voice voice(device.mixer);
     voice.SetSound(Tone(440, 60, 44100));
@@ -41,8 +42,9 @@ TEST(Voice, ASeekIsHeardWithTheNextBuffer) {
     float speed, pitch;
     double within;
   };
-  for (const Case& c : {Case{48000, 2, 1, 1, 0}, Case{44100, 2, 1, 1, 0.001}, Case{22050, 1, 1, 1, 0.001},
-                        Case{96000, 2, 1, 1, 0.001}, Case{44100, 2, 1.25f, 0.8f, 0.02}, Case{48000, 1, 3, 1 / 3.0f, 0.02}}) {
+  for (const Case& c :
+       {Case{48000, 2, 1, 1, 0}, Case{44100, 2, 1, 1, 0.001}, Case{22050, 1, 1, 1, 0.001},
+        Case{96000, 2, 1, 1, 0.001}, Case{44100, 2, 1.25f, 0.8f, 0.02}, Case{48000, 1, 3, 1 / 3.0f, 0.02}}) {
     FakeDevice device;
     Voice voice(device.mixer);
     voice.SetSound(Clicks(120, c.frequency, c.channels));

@@ -1,0 +1,10 @@
+#pragma once
+
+#include <span>
+#include <string>
+
+enum class SoundFormat { Wav, Flac, Ogg, Mp3 };
+
+// A sound file's bytes from interleaved samples. The same samples give the same bytes. Throws
+// std::runtime_error with the reason when the format can't hold them.
+std::string EncodeSound(std::span<const float> samples, int channels, int frequency, SoundFormat format);
