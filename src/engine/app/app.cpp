@@ -3,8 +3,8 @@
 #include <ctime>
 
 #include "engine/app/log.h"
-#include "engine/app/window.h"
 #include "engine/data/random.h"
+#include "engine/draw/window.h"
 #include "engine/files/files.h"
 #include "engine/files/preferences.h"
 #include "engine/scene/world.h"
@@ -82,7 +82,6 @@ void App::Run() {
 void App::Step() {
   if (parts_->paused) return;
   World& world = World::Current();
-  Window* const window = parts_->window.get();
   parts_->clock.BeginFrame();
   detail::SetLogTime(parts_->clock.FrameRealTime());
   for (int i = 0; i < kFrameSteps; ++i) {
@@ -100,11 +99,7 @@ void App::Step() {
       case FrameStep::Late:
         world.RunLateFrames();
         break;
-      case FrameStep::Draw:
-        if (window) window->Clear();
-        break;
       case FrameStep::Destruction:
-        if (window) window->Show();
         world.RemoveDestroyed();
         break;
       default:

@@ -7,6 +7,7 @@
 #include <string_view>
 #include <vector>
 
+#include "engine/data/math.h"
 #include "engine/time/clock.h"
 
 namespace engine {
@@ -19,6 +20,7 @@ struct AppOptions {
   std::string contentFolder;  // the game's own files; empty: found beside the program or in its source tree
   std::string firstScene;     // empty: none
   bool headless = false;      // without window and sound device
+  Vec2 screen{720, 1280};     // what a run without a window says of itself
   uint64_t seed = 0;          // 0: from the time
   Clock::Source clock = Clock::SystemSource();
 };

@@ -2,6 +2,7 @@
 
 #include <cstdlib>
 
+#include "engine/draw/screen.h"
 #include "engine/files/files.h"
 #include "engine/time/scheduler.h"
 
@@ -40,6 +41,7 @@ struct TestApp::Parts {
     app.contentFolder = options.contentFolder;
     app.firstScene = options.firstScene;
     app.headless = true;
+    app.screen = options.screen;
     app.seed = options.seed;
     app.clock = {[this] { return time.seconds; }, [this] { return time.utc; },
                  [this](UtcTime) { return time.zoneTicks; }};
@@ -88,6 +90,10 @@ void TestApp::hitch(double seconds) {
 void TestApp::setDate(UtcTime date, int zoneMinutes) {
   parts_->time.utc = date;
   parts_->time.zoneTicks = zoneMinutes * 60 * kTicksPerSecond;
+}
+
+bool TestApp::screenshot(const std::string& path) {
+  return SaveScreenshot(path);
 }
 
 const std::vector<LogLine>& TestApp::log() const {

@@ -36,6 +36,9 @@ class TestApp {
   void hitch(double seconds);
   void setDate(UtcTime date, int zoneMinutes = 0);
 
+  // Draws what the cameras see now and writes it as a PNG file.
+  bool screenshot(const std::string& path);
+
   // Every line since the start, and those that contain a text.
   const std::vector<LogLine>& log() const;
   int logged(std::string_view text) const;

@@ -22,10 +22,10 @@ class Camera : public Component {
   Rect view{0, 0, 1, 1};      // its share of the screen
   Ref<RenderTexture> target;  // instead of the screen
 
-  // The topmost acting one that draws on the screen, preferring an object with the tag "MainCamera".
+  // The first acting one whose object has the tag "MainCamera", else the first that draws on the screen.
   static Camera* Main();
-  // All acting ones in drawing order.
-  static std::vector<Camera*> All();
+  // All acting ones in the order in which they draw.
+  static const std::vector<Camera*>& All();
 
   float Aspect() const;    // width to height
   Rect WorldRect() const;  // what it shows (of an unturned camera)
@@ -41,9 +41,12 @@ class Camera : public Component {
   void Render();
 
  private:
-  Rect PixelRect() const;
-  Placement WorldToView() const;  // view: -1 to 1 on both axes
+  friend class Frame;
   friend class Painter;
+  Rect PixelRect() const;  // its view on the screen or target
+  // From the world, seen from the camera's place, to -1 to 1 on both axes.
+  Affine ViewAffine() const;
+  uint64_t serial_;
 };
 
 }  // namespace engine

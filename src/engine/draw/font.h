@@ -14,13 +14,10 @@ namespace engine {
 class Texture;
 
 // Typefaces in order of fallback. The resource NAME.font is a text with one a line, "Quicksand:bold",
-// found among the system's fonts when it is first needed.
+// found among the system's fonts when it is first needed. A text without a font has the system's plain one.
 class Font : public Asset {
  public:
-  // From the lines of such a text.
   static Font& Make(std::string_view lines);
-  // What a text without a font shows: the system's plain one.
-  static Font& Default();
 
   std::vector<std::string> faces;
 };

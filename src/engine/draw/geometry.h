@@ -20,22 +20,22 @@ struct Colour32 {
 };
 
 // Turns, scales and moves points: from a picture's own units to the world, for example.
-struct Placement {
+struct Affine {
   Vec2 x{1, 0}, y{0, 1}, origin;
 
   Vec2 Apply(Vec2 p) const { return {x.x * p.x + y.x * p.y + origin.x, x.y * p.x + y.y * p.y + origin.y}; }
   // Applies `inner` first.
-  friend Placement operator*(const Placement& outer, const Placement& inner) {
+  friend Affine operator*(const Affine& outer, const Affine& inner) {
     const Vec2 x = outer.Apply(inner.x) - outer.origin, y = outer.Apply(inner.y) - outer.origin;
     return {x, y, outer.Apply(inner.origin)};
   }
   // The upright rectangle around a placed one.
   Rect Around(const Rect& rect) const;
-  friend bool operator==(const Placement&, const Placement&) = default;
+  friend bool operator==(const Affine&, const Affine&) = default;
 };
 
 // Where an object's own units lie in the world. Exact far from the origin too.
-Placement PlacementOf(const SceneObject& object);
+Affine WorldAffine(const SceneObject& object);
 
 // Triangles of one picture or text before they are placed. Effects may rewrite them.
 struct Geometry {
@@ -61,7 +61,9 @@ struct Geometry {
   void SetColour(Colour32 colour);
 };
 
-// Keeps what lies where the picture's place is at most `end` along an axis (or at least, for the far end).
+// Keeps what lies where the picture's place is below `end` along an axis, or above it.
 void CutAlong(Geometry& geometry, bool vertical, float end, bool keepBelow = true);
+// Keeps a sector around a point of the picture's place: from an angle (0 is up) so many degrees clockwise.
+void CutSector(Geometry& geometry, Vec2 centre, float fromDegrees, float degrees);
 
 }  // namespace engine

@@ -27,13 +27,13 @@ enum class Shader : uint8_t {
 // A way to draw with its parameters. Renderers share one until they ask for their own.
 class Material : public Asset {
  public:
-  explicit Material(Shader shader = Shader::Plain) : shader(shader) {}
+  explicit Material(Shader shader = Shader::Plain);
   // By the names above; an unknown one is logged and plain.
   static Material& Make(std::string_view shaderName);
   static Material& Make(Shader shader);
   static Material& Copy(const Material& original);
 
-  Shader shader;
+  const Shader shader;
   std::string_view ShaderName() const;
 
   void SetFloat(std::string_view parameter, float value);
@@ -48,7 +48,6 @@ class Material : public Asset {
   float* Find(std::string_view parameter, int size);
 
   float values_[8] = {};
-  bool set_ = false;  // whether the shader's defaults were filled in
   Ref<Texture> texture_;
 };
 

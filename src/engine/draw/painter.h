@@ -17,41 +17,41 @@ class TextLayout;
 class Painter {
  public:
   const Camera& camera() const { return *camera_; }
-  // Rendered pixels for one unit of a placement.
-  float PixelsPerUnit(const Placement& placement = {}) const;
+  // Rendered pixels for one unit of such a place.
+  float PixelsPerUnit(const Affine& world = {}) const;
 
   // Triangles, placed in the world. No texture is white, no material plain. The tint multiplies.
-  void Draw(const Geometry& geometry, const Placement& placement, const Texture* texture = nullptr,
+  void Draw(const Geometry& geometry, const Affine& world, const Texture* texture = nullptr,
             const Material* material = nullptr, Colour tint = {});
   // A text from its box's lower left.
-  void Draw(TextLayout& text, const Placement& placement, const Material* material = nullptr,
-            Colour tint = {});
+  void Draw(TextLayout& text, const Affine& world, const Material* material = nullptr, Colour tint = {});
 
   // Whether anything of a placed rectangle would be seen here: in the camera's view and the clip.
-  bool Sees(const Rect& rect, const Placement& placement) const;
+  bool Sees(const Rect& rect, const Affine& world) const;
 
   // From here on only what lies inside the upright rectangle around a placed one, and inside the clips
   // before.
-  void PushClip(const Rect& rect, const Placement& placement);
+  void PushClip(const Rect& rect, const Affine& world);
   void PopClip();
 
   // From here on only where the shape was drawn with at least half of its opacity (or only where not), and
   // within the shapes before. Shapes nest 7 deep. Pop takes the same shape.
-  void PushMask(const Geometry& shape, const Placement& placement, const Texture* texture,
-                bool outside = false);
-  void PopMask(const Geometry& shape, const Placement& placement, const Texture* texture);
+  void PushMask(const Geometry& shape, const Affine& world, const Texture* texture, bool outside = false);
+  void PopMask(const Geometry& shape, const Affine& world, const Texture* texture);
 
   // How sprite masks act on what follows.
   void SetMaskRule(MaskRule rule);
 
  private:
-  friend class Camera;
   friend class Frame;
+  friend class SpriteMask;
   struct Data;
-  explicit Painter(Data& data);
+  Painter(Data& data, const Camera& camera) : data_(data), camera_(&camera) {}
+
+  void AddSpriteMask(const Geometry& shape, const Affine& world, const Texture* texture);
 
   Data& data_;
-  const Camera* camera_ = nullptr;
+  const Camera* camera_;
 };
 
 }  // namespace engine

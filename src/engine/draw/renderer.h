@@ -29,24 +29,25 @@ class Renderer : public Component {
   int sortingOrder = 0;
   const std::string& SortingLayer() const;
   void SetSortingLayer(std::string_view name);  // an unknown one is logged and "Default"
-  int SortingLayerIndex() const { return layer_; }
+  int SortingLayerIndex() const;
 
   Ref<Material> material;  // shared; none is plain
   // A material that only this renderer has: a copy of the shared one, made on the first call.
   Material& OwnMaterial();
 
-  // What it covers in the world; cameras leave out what lies outside their view.
-  virtual Rect Bounds() const = 0;
-  // Called for each camera that sees it.
-  virtual void Draw(Painter& painter) = 0;
+  // What it covers in the world now.
+  Rect Bounds() const { return BoundsAt(WorldAffine(object())); }
+  // The same for a given place of its object. Cameras leave out what lies outside their view.
+  virtual Rect BoundsAt(const Affine& world) const = 0;
+  // Called for each camera that sees it; `world` is where its object stands.
+  virtual void Draw(Painter& painter, const Affine& world) = 0;
 
   // Whether a camera drew it in the last frame.
   bool WasSeen() const;
 
  private:
-  friend class Painter;
-  friend class Camera;
-  int layer_ = 0;
+  friend class Frame;
+  int layer_ = -1;   // none: "Default"
   uint64_t serial_;  // in the order of creation
   size_t slot_;      // in the list of all
   int64_t seenFrame_ = -1;

@@ -1,5 +1,8 @@
 #pragma once
 
+#include <string>
+#include <string_view>
+
 #include "engine/data/math.h"
 
 namespace engine {
@@ -9,16 +12,16 @@ namespace engine {
 Vec2 ScreenSize();
 Rect SafeArea();      // without notches and rounded corners
 float DotsPerInch();  // of rendered pixels
-Vec2 DisplaySize();   // of the display or window itself
+Vec2 DisplaySize();   // of the display itself, in its own pixels
 float DisplayRefreshRate();
 
-// Draws with fewer pixels (or more) and scales the picture to the window. The shape stays that of the
-// window's view unless the size has another one.
+// Draws with fewer pixels, or more, and scales the picture to the window's view.
 void SetRenderSize(int width, int height);
-// Sets what a run without a window says of itself; without a safe area all of it is safe.
+// What a run without a window says of itself. Without a safe area all of it is safe.
 void SetFakeScreen(Vec2 size, Rect safeArea = {}, float dotsPerInch = 320);
+void SetWindowTitle(std::string_view title);
 
-// A point of the window (from its upper left, in the window's own units) as a screen point.
+// A point of the window, from its upper left and in its own units, as a screen point.
 Vec2 WindowToScreen(Vec2 point);
 
 // Draws all cameras as a frame would and writes the picture as a PNG file; works without a window too.

@@ -6,16 +6,16 @@
 
 namespace engine {
 
+// Distances from a picture's edges in pixels; what lies between is stretched or repeated.
+struct Border {
+  float left = 0, bottom = 0, right = 0, top = 0;
+  friend bool operator==(const Border&, const Border&) = default;
+};
+
 // A part of a texture with a size of its own. Found as a resource by its name in any atlas
 // (atlas/NAME.json), else as a single picture file.
 class Sprite : public Asset {
  public:
-  // Distances from the edges in pixels; what lies between is stretched or repeated.
-  struct Border {
-    float left = 0, bottom = 0, right = 0, top = 0;
-    friend bool operator==(const Border&, const Border&) = default;
-  };
-
   Ref<Texture> texture;
   Rect rect;               // in pixels, from the texture's top left
   Vec2 pivot{0.5f, 0.5f};  // share of the size, from the lower left

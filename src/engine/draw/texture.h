@@ -35,7 +35,8 @@ class Texture : public Asset {
  protected:
   struct Data;
   friend class Device;
-  friend Texture& WhiteTexture();
+  friend class TextureLoader;
+  friend class GlyphPage;
   int width_, height_;
   std::unique_ptr<Data> data_;
 };
@@ -53,8 +54,5 @@ class RenderTexture : public Texture {
 bool ReadPictureSize(std::string_view file, int& width, int& height);
 // Writes pixels as a PNG file's bytes.
 std::string EncodePng(int width, int height, std::string_view pixels);
-
-// One white pixel: what untextured triangles show.
-Texture& WhiteTexture();
 
 }  // namespace engine

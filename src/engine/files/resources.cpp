@@ -183,13 +183,22 @@ std::shared_ptr<void> Decode(std::type_index type, const std::string& file) {
   return nullptr;
 }
 
-Ref<Asset> Finish(const Assets::Key& key, std::string_view path, std::shared_ptr<void> decoded) {
-  if (!decoded) return {};
-  std::unique_ptr<Asset> asset = LoaderOf(key.first).finish(std::move(decoded));
+Ref<Asset> Name(const Assets::Key& key, std::string_view path, std::unique_ptr<Asset> asset) {
   if (!asset) return {};
   asset->path = path;
   if (asset->name.empty()) asset->name = path.substr(path.rfind('/') + 1);
   return assets().Keep(std::move(asset), key);
+}
+
+Ref<Asset> Finish(const Assets::Key& key, std::string_view path, std::shared_ptr<void> decoded) {
+  return decoded ? Name(key, path, LoaderOf(key.first).finish(std::move(decoded))) : nullptr;
+}
+
+// What is there without reading a file.
+Ref<Asset> Find(const Assets::Key& key, std::string_view path) {
+  Ref<Asset> found = assets().Find(key);
+  const auto& find = LoaderOf(key.first).find;
+  return found || !find ? found : Name(key, path, find(path));
 }
 
 [[maybe_unused]] const bool textsLoad = RegisterAssetLoader(
@@ -246,7 +255,7 @@ void Keep(std::unique_ptr<Asset> asset) {
 
 Ref<Asset> Load(std::type_index type, std::string_view path) {
   const Assets::Key key{type, ToLower(path)};
-  if (Ref<Asset> found = assets().Find(key)) return found;
+  if (Ref<Asset> found = Find(key, path)) return found;
   const std::string file = ResourceFile(path, LoaderOf(type).extensions);
   return file.empty() ? nullptr : Finish(key, path, Decode(type, file));
 }
@@ -259,7 +268,7 @@ void LoadLater(std::type_index type, std::string_view path, std::function<void(R
     };
   }
   const Assets::Key key{type, ToLower(path)};
-  if (Ref<Asset> found = assets().Find(key)) {
+  if (Ref<Asset> found = Find(key, path)) {
     PostToMain([found, done = std::move(done)] { done(found); });
     return;
   }

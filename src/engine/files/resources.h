@@ -50,6 +50,8 @@ struct AssetLoader {
   std::vector<std::string_view> extensions;
   std::function<std::shared_ptr<void>(const std::string& file)> decode;
   std::function<std::unique_ptr<Asset>(std::shared_ptr<void> decoded)> finish;
+  // Asked before any file: for those that lie inside another one, like a sprite in its atlas.
+  std::function<std::unique_ptr<Asset>(std::string_view path)> find = {};
 };
 // For the whole program; call it from a static initialiser beside the asset's class.
 bool RegisterAssetLoader(std::type_index type, AssetLoader loader);
@@ -72,7 +74,8 @@ Ref<T> LoadResource(std::string_view path) {
 template <class T>
 void LoadResourceLater(std::string_view path, std::function<void(Ref<T>)> done, Ref<Tracked> owner) {
   detail::LoadLater(
-      typeid(T), path, [done = std::move(done)](Ref<Asset> asset) { done(detail::As<T>(asset)); }, std::move(owner));
+      typeid(T), path, [done = std::move(done)](Ref<Asset> asset) { done(detail::As<T>(asset)); },
+      std::move(owner));
 }
 template <class T>
 T& KeepAsset(std::unique_ptr<T> asset) {

@@ -1,5 +1,6 @@
 #include <numbers>
 
+#include "engine/data/describe.h"
 #include "engine/time/tween.h"
 
 namespace engine {
@@ -70,3 +71,38 @@ float Apply(Ease ease, float t) {
 }
 
 }  // namespace engine
+
+DESCRIBE_ENUM(engine::Ease) {
+  using engine::Ease;
+  value("Linear", Ease::Linear);
+  value("InSine", Ease::InSine);
+  value("OutSine", Ease::OutSine);
+  value("InOutSine", Ease::InOutSine);
+  value("InQuad", Ease::InQuad);
+  value("OutQuad", Ease::OutQuad);
+  value("InOutQuad", Ease::InOutQuad);
+  value("InCubic", Ease::InCubic);
+  value("OutCubic", Ease::OutCubic);
+  value("InOutCubic", Ease::InOutCubic);
+  value("InQuart", Ease::InQuart);
+  value("OutQuart", Ease::OutQuart);
+  value("InOutQuart", Ease::InOutQuart);
+  value("InQuint", Ease::InQuint);
+  value("OutQuint", Ease::OutQuint);
+  value("InOutQuint", Ease::InOutQuint);
+  value("InExpo", Ease::InExpo);
+  value("OutExpo", Ease::OutExpo);
+  value("InOutExpo", Ease::InOutExpo);
+  value("InCirc", Ease::InCirc);
+  value("OutCirc", Ease::OutCirc);
+  value("InOutCirc", Ease::InOutCirc);
+  value("InElastic", Ease::InElastic);
+  value("OutElastic", Ease::OutElastic);
+  value("InOutElastic", Ease::InOutElastic);
+  value("InBack", Ease::InBack);
+  value("OutBack", Ease::OutBack);
+  value("InOutBack", Ease::InOutBack);
+  value("InBounce", Ease::InBounce);
+  value("OutBounce", Ease::OutBounce);
+  value("InOutBounce", Ease::InOutBounce);
+}

@@ -1,0 +1,427 @@
+#include "engine/draw/device.h"
+
+#include <GLES3/gl3.h>
+#include <SDL.h>
+
+#include "engine/app/log.h"
+#include "engine/draw/texture_data.h"
+#include "engine/draw/window.h"
+
+namespace engine {
+namespace {
+
+constexpr const char* kVertexShader = R"(#version 300 es
+layout(location = 0) in vec2 position;
+layout(location = 1) in vec2 textureAt;
+layout(location = 2) in vec4 tint;
+layout(location = 3) in vec4 extra;
+out vec2 uv;
+out vec4 colour;
+out vec4 glow;
+void main() {
+  uv = textureAt;
+  colour = tint;
+  glow = extra;
+  gl_Position = vec4(position.x, -position.y, 0.0, 1.0);  // all targets have their top row first
+})";
+
+constexpr const char* kFragmentHead = R"(#version 300 es
+precision highp float;
+uniform sampler2D picture;
+uniform sampler2D second;
+uniform vec4 values;
+in vec2 uv;
+in vec4 colour;
+in vec4 glow;
+out vec4 result;
+)";
+
+constexpr const char* kPrograms[] = {
+    // Plain
+    R"(void main() {
+  vec4 texel = texture(picture, uv);
+  result = texel * colour + vec4(glow.rgb * texel.a, 0.0);
+})",
+    // Mask
+    R"(void main() {
+  if (texture(picture, uv).a * colour.a < 0.5) discard;
+  result = vec4(1.0);
+})",
+    // InnerOutline: opaque pixels with a clear one within so many pixels.
+    R"(void main() {
+  vec4 texel = texture(picture, uv);
+  float least = texel.a;
+  for (int i = 0; i < 12; ++i) {
+    float angle = float(i) * 0.5235988;
+    least = min(least, texture(picture, uv + vec2(cos(angle), sin(angle)) * values.xy).a);
+  }
+  result = texel * colour * (1.0 - least);
+})",
+    // Rounded: values are the corners' radii as shares of width and height.
+    R"(void main() {
+  vec2 edge = min(glow.xy, 1.0 - glow.xy);
+  vec2 corner = max(values.xy - edge, 0.0) / max(values.xy, vec2(1e-6));
+  float distance = length(corner);
+  float inside = 1.0 - smoothstep(1.0 - fwidth(distance), 1.0, distance);
+  result = (values.z > 0.5 ? texture(second, vec2(glow.x, 1.0 - glow.y)) * texture(picture, uv).a
+                           : texture(picture, uv)) * colour * inside;
+})",
+    // Blur: points on a spiral, the near ones weighing more.
+    R"(void main() {
+  vec4 sum = vec4(0.0);
+  float weights = 0.0;
+  for (int i = 0; i < 40; ++i) {
+    float radius = sqrt((float(i) + 0.5) / 40.0);
+    float angle = float(i) * 2.3999632;
+    float weight = exp(-2.0 * radius * radius);
+    sum += texture(picture, uv + vec2(cos(angle), sin(angle)) * radius * values.xy) * weight;
+    weights += weight;
+  }
+  result = sum / weights * colour;
+})"};
+constexpr size_t kProgramCount = std::size(kPrograms);
+
+struct LinkedProgram {
+  GLuint handle = 0;
+  GLint values = -1;
+};
+
+// Everything that lives as long as the context.
+struct Card {
+  SDL_Window* window = nullptr;
+  SDL_GLContext context = nullptr;
+  bool withWindow = false;
+  std::array<LinkedProgram, kProgramCount> programs;
+  GLuint vertexArray = 0, vertices = 0, indices = 0;
+  int width = 0, height = 0;  // of the screen's picture
+  GLuint screen = 0, screenTexture = 0, screenStencil = 0;
+  std::string bytes;  // what is being uploaded
+};
+Card card;
+
+GLuint Compile(GLenum kind, const std::string& source) {
+  const GLuint shader = glCreateShader(kind);
+  const char* text = source.c_str();
+  glShaderSource(shader, 1, &text, nullptr);
+  glCompileShader(shader);
+  GLint compiled = 0;
+  glGetShaderiv(shader, GL_COMPILE_STATUS, &compiled);
+  if (!compiled) {
+    char message[1024] = "";
+    glGetShaderInfoLog(shader, sizeof message, nullptr, message);
+    LogError(std::string("A shader doesn't compile: ") + message);
+  }
+  return shader;
+}
+
+void MakePrograms() {
+  const GLuint vertexShader = Compile(GL_VERTEX_SHADER, kVertexShader);
+  for (size_t i = 0; i < kProgramCount; ++i) {
+    LinkedProgram& program = card.programs[i];
+    program.handle = glCreateProgram();
+    const GLuint fragmentShader = Compile(GL_FRAGMENT_SHADER, std::string(kFragmentHead) + kPrograms[i]);
+    glAttachShader(program.handle, vertexShader);
+    glAttachShader(program.handle, fragmentShader);
+    glLinkProgram(program.handle);
+    glDeleteShader(fragmentShader);
+    glUseProgram(program.handle);
+    glUniform1i(glGetUniformLocation(program.handle, "picture"), 0);
+    glUniform1i(glGetUniformLocation(program.handle, "second"), 1);
+    program.values = glGetUniformLocation(program.handle, "values");
+  }
+  glDeleteShader(vertexShader);
+}
+
+void MakeBuffers() {
+  glGenVertexArrays(1, &card.vertexArray);
+  glBindVertexArray(card.vertexArray);
+  glGenBuffers(1, &card.vertices);
+  glGenBuffers(1, &card.indices);
+  glBindBuffer(GL_ARRAY_BUFFER, card.vertices);
+  glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, card.indices);
+  constexpr GLsizei kStride = sizeof(DeviceVertex);
+  const auto attribute = [](GLuint index, GLint size, GLenum type, size_t offset) {
+    glEnableVertexAttribArray(index);
+    glVertexAttribPointer(index, size, type, type == GL_UNSIGNED_BYTE, kStride,
+                          reinterpret_cast<void*>(offset));
+  };
+  attribute(0, 2, GL_FLOAT, offsetof(DeviceVertex, position));
+  attribute(1, 2, GL_FLOAT, offsetof(DeviceVertex, uv));
+  attribute(2, 4, GL_UNSIGNED_BYTE, offsetof(DeviceVertex, colour));
+  attribute(3, 4, GL_UNSIGNED_BYTE, offsetof(DeviceVertex, glow));
+}
+
+// A picture to draw into, with room for masks.
+void MakeFramebuffer(int width, int height, GLuint& framebuffer, GLuint& texture, GLuint& stencil) {
+  glGenTextures(1, &texture);
+  glBindTexture(GL_TEXTURE_2D, texture);
+  glTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA8, width, height, 0, GL_RGBA, GL_UNSIGNED_BYTE, nullptr);
+  glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, GL_LINEAR);
+  glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_S, GL_CLAMP_TO_EDGE);
+  glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_T, GL_CLAMP_TO_EDGE);
+  glGenRenderbuffers(1, &stencil);
+  glBindRenderbuffer(GL_RENDERBUFFER, stencil);
+  glRenderbufferStorage(GL_RENDERBUFFER, GL_DEPTH24_STENCIL8, width, height);
+  glGenFramebuffers(1, &framebuffer);
+  glBindFramebuffer(GL_FRAMEBUFFER, framebuffer);
+  glFramebufferTexture2D(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, texture, 0);
+  glFramebufferRenderbuffer(GL_FRAMEBUFFER, GL_DEPTH_STENCIL_ATTACHMENT, GL_RENDERBUFFER, stencil);
+  glClearColor(0, 0, 0, 0);
+  glClear(GL_COLOR_BUFFER_BIT | GL_STENCIL_BUFFER_BIT);
+}
+
+void Premultiply(const std::string& pixels, std::string& into) {
+  into.resize(pixels.size());
+  const auto* from = reinterpret_cast<const uint8_t*>(pixels.data());
+  auto* to = reinterpret_cast<uint8_t*>(into.data());
+  for (size_t i = 0; i + 3 < pixels.size(); i += 4) {
+    const int alpha = from[i + 3];
+    for (size_t c = 0; c < 3; ++c) to[i + c] = uint8_t((from[i + c] * alpha + 127) / 255);
+    to[i + 3] = uint8_t(alpha);
+  }
+}
+
+std::string ReadBoundFramebuffer(int width, int height) {
+  std::string pixels(size_t(width) * size_t(height) * 4, '\0');
+  glPixelStorei(GL_PACK_ALIGNMENT, 1);
+  glReadPixels(0, 0, width, height, GL_RGBA, GL_UNSIGNED_BYTE, pixels.data());
+  auto* bytes = reinterpret_cast<uint8_t*>(pixels.data());
+  for (size_t i = 0; i < pixels.size(); i += 4) {
+    const int alpha = bytes[i + 3];
+    if (alpha == 0 || alpha == 255) continue;
+    for (size_t c = 0; c < 3; ++c)
+      bytes[i + c] = uint8_t(std::min(255, (bytes[i + c] * 255 + alpha / 2) / alpha));
+  }
+  return pixels;
+}
+
+}  // namespace
+
+bool Device::IsOpen() {
+  return card.context != nullptr;
+}
+
+bool Device::Open(bool withWindow) {
+  if (IsOpen()) {
+    if (card.withWindow || !withWindow) return true;
+    Close();
+  }
+  // Pictures of a run without a window need no display.
+  const char* driver = withWindow ? nullptr : "offscreen";
+  if (SDL_WasInit(SDL_INIT_VIDEO) ? 0 : driver ? SDL_VideoInit(driver) : SDL_InitSubSystem(SDL_INIT_VIDEO)) {
+    LogError(std::string("No display: ") + SDL_GetError());
+    return false;
+  }
+  SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);
+  SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
+  SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 0);
+  card.window = detail::MakeWindow(withWindow);
+  card.context = card.window ? SDL_GL_CreateContext(card.window) : nullptr;
+  if (!card.context) {
+    LogError(std::string("No graphics: ") + SDL_GetError());
+    if (card.window) SDL_DestroyWindow(card.window);
+    card.window = nullptr;
+    return false;
+  }
+  card.withWindow = withWindow;
+  if (withWindow) SDL_GL_SetSwapInterval(1);
+  MakePrograms();
+  MakeBuffers();
+  glPixelStorei(GL_UNPACK_ALIGNMENT, 1);
+  return true;
+}
+
+void Device::Close() {
+  if (card.context) SDL_GL_DeleteContext(card.context);
+  if (card.window) SDL_DestroyWindow(card.window);
+  card = {};
+}
+
+void Device::SetScreenSize(int width, int height) {
+  if (!IsOpen() || (width == card.width && height == card.height)) return;
+  if (card.screen) {
+    glDeleteFramebuffers(1, &card.screen);
+    glDeleteTextures(1, &card.screenTexture);
+    glDeleteRenderbuffers(1, &card.screenStencil);
+  }
+  card.width = width;
+  card.height = height;
+  MakeFramebuffer(width, height, card.screen, card.screenTexture, card.screenStencil);
+}
+
+// --- Textures ---
+
+void Device::Forget(Texture::Data& texture) {
+  if (!IsOpen() || !texture.handle) return;
+  glDeleteTextures(1, &texture.handle);
+  if (texture.framebuffer) glDeleteFramebuffers(1, &texture.framebuffer);
+  if (texture.stencil) glDeleteRenderbuffers(1, &texture.stencil);
+}
+
+void Device::MakeTarget(Texture::Data& target, int width, int height) {
+  if (!target.framebuffer) MakeFramebuffer(width, height, target.framebuffer, target.handle, target.stencil);
+}
+
+void Device::Upload(const Texture& texture) {
+  Texture::Data& data = *texture.data_;
+  const bool isNew = !data.handle;
+  if (isNew) {
+    if (data.pixels.empty()) {
+      data.pixels = texture.Pixels();  // from its file
+      data.changedTo = texture.height_;
+    }
+    glGenTextures(1, &data.handle);
+    glBindTexture(GL_TEXTURE_2D, data.handle);
+    data.smooth = !texture.smooth;
+    data.repeat = !texture.repeat;
+  }
+  if (data.smooth != texture.smooth) {
+    data.smooth = texture.smooth;
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, data.smooth ? GL_LINEAR : GL_NEAREST);
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, data.smooth ? GL_LINEAR : GL_NEAREST);
+  }
+  if (data.repeat != texture.repeat) {
+    data.repeat = texture.repeat;
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_S, data.repeat ? GL_REPEAT : GL_CLAMP_TO_EDGE);
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_T, data.repeat ? GL_REPEAT : GL_CLAMP_TO_EDGE);
+  }
+  if (data.changedFrom >= data.changedTo) return;
+  const int width = texture.width_, height = texture.height_;
+  if (data.isAlpha) {
+    if (isNew) {
+      glTexImage2D(GL_TEXTURE_2D, 0, GL_R8, width, height, 0, GL_RED, GL_UNSIGNED_BYTE, data.pixels.data());
+      for (const GLenum channel :
+           {GL_TEXTURE_SWIZZLE_R, GL_TEXTURE_SWIZZLE_G, GL_TEXTURE_SWIZZLE_B, GL_TEXTURE_SWIZZLE_A})
+        glTexParameteri(GL_TEXTURE_2D, channel, GL_RED);  // white, premultiplied
+    } else {
+      glTexSubImage2D(GL_TEXTURE_2D, 0, 0, data.changedFrom, width, data.changedTo - data.changedFrom, GL_RED,
+                      GL_UNSIGNED_BYTE, data.pixels.data() + size_t(data.changedFrom) * size_t(width));
+    }
+  } else {
+    Premultiply(data.pixels, card.bytes);
+    if (isNew) {
+      glTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA8, width, height, 0, GL_RGBA, GL_UNSIGNED_BYTE,
+                   card.bytes.data());
+    } else {
+      glTexSubImage2D(GL_TEXTURE_2D, 0, 0, 0, width, height, GL_RGBA, GL_UNSIGNED_BYTE, card.bytes.data());
+    }
+    // The card has them now; who asks for them gets them from there.
+    std::string().swap(data.pixels);
+    std::string().swap(card.bytes);
+  }
+  data.changedFrom = data.changedTo = 0;
+}
+
+bool Device::Bind(const Texture& texture, int unit) {
+  Texture::Data& data = *texture.data_;
+  if (data.isTarget && !data.framebuffer) return false;
+  glActiveTexture(GLenum(GL_TEXTURE0 + unit));
+  if (data.handle) glBindTexture(GL_TEXTURE_2D, data.handle);
+  if (!data.isTarget) Upload(texture);
+  return true;
+}
+
+std::string Device::Read(const Texture& texture) {
+  const Texture::Data& data = *texture.data_;
+  GLuint framebuffer = data.framebuffer;
+  if (!framebuffer) glGenFramebuffers(1, &framebuffer);
+  glBindFramebuffer(GL_FRAMEBUFFER, framebuffer);
+  if (!data.framebuffer)
+    glFramebufferTexture2D(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, data.handle, 0);
+  std::string pixels = ReadBoundFramebuffer(texture.width_, texture.height_);
+  if (!data.framebuffer) glDeleteFramebuffers(1, &framebuffer);
+  return pixels;
+}
+
+// --- Drawing ---
+
+void Device::Draw(std::span<const DeviceVertex> vertices, std::span<const uint32_t> indices,
+                  std::span<const DeviceCall> calls, std::span<const DevicePass> passes) {
+  glBindVertexArray(card.vertexArray);
+  glBindBuffer(GL_ARRAY_BUFFER, card.vertices);
+  glBufferData(GL_ARRAY_BUFFER, GLsizeiptr(vertices.size_bytes()), vertices.data(), GL_STREAM_DRAW);
+  glBufferData(GL_ELEMENT_ARRAY_BUFFER, GLsizeiptr(indices.size_bytes()), indices.data(), GL_STREAM_DRAW);
+  glEnable(GL_BLEND);
+  glBlendFunc(GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
+
+  for (const DevicePass& pass : passes) {
+    const DeviceCall* before = nullptr;
+    int width = card.width, height = card.height;
+    GLuint framebuffer = card.screen;
+    if (pass.target) {
+      width = pass.target->width();
+      height = pass.target->height();
+      MakeTarget(*pass.target->data_, width, height);
+      framebuffer = pass.target->data_->framebuffer;
+    }
+    glBindFramebuffer(GL_FRAMEBUFFER, framebuffer);
+    const int x = int(std::lrint(pass.viewport.x)), right = int(std::lrint(pass.viewport.Right()));
+    const int y = height - int(std::lrint(pass.viewport.Top())),
+              bottom = height - int(std::lrint(pass.viewport.y));
+    const bool isWhole = x <= 0 && y <= 0 && right >= width && bottom >= height;
+    glViewport(x, y, right - x, bottom - y);
+    if (!isWhole) {
+      glEnable(GL_SCISSOR_TEST);
+      glScissor(x, y, right - x, bottom - y);
+    }
+    glStencilMask(0xff);
+    if (pass.clears) {
+      const Colour c = pass.background;
+      glClearColor(c.r * c.a, c.g * c.a, c.b * c.a, c.a);
+    }
+    glClear(GL_STENCIL_BUFFER_BIT | (pass.clears ? GL_COLOR_BUFFER_BIT : 0u));
+
+    for (const DeviceCall& call : calls.subspan(pass.firstCall, pass.callCount)) {
+      const LinkedProgram& program = card.programs[size_t(call.program)];
+      if (!before || before->program != call.program) glUseProgram(program.handle);
+      if (!before || before->program != call.program || before->values != call.values)
+        if (program.values >= 0) glUniform4fv(program.values, 1, call.values.data());
+      if ((!before || before->texture != call.texture) && !Bind(*call.texture, 0)) {
+        before = nullptr;
+        continue;
+      }
+      if (call.second && (!before || before->second != call.second)) Bind(*call.second, 1);
+      if (call.stencilWrite) {
+        glEnable(GL_STENCIL_TEST);
+        glStencilMask(call.stencilWrite);
+        glStencilFunc(GL_ALWAYS, call.stencilSet ? 0xff : 0, 0xff);
+        glStencilOp(GL_KEEP, GL_KEEP, GL_REPLACE);
+        glColorMask(false, false, false, false);
+      } else if (call.stencilTest) {
+        glEnable(GL_STENCIL_TEST);
+        glStencilFunc(GL_EQUAL, call.stencilValue, call.stencilTest);
+        glStencilOp(GL_KEEP, GL_KEEP, GL_KEEP);
+      } else if (!before || before->stencilTest || before->stencilWrite) {
+        glDisable(GL_STENCIL_TEST);
+      }
+      glDrawElements(GL_TRIANGLES, GLsizei(call.indexCount), GL_UNSIGNED_INT,
+                     reinterpret_cast<void*>(size_t(call.firstIndex) * sizeof(uint32_t)));
+      if (call.stencilWrite) glColorMask(true, true, true, true);
+      before = &call;
+    }
+    if (!isWhole) glDisable(GL_SCISSOR_TEST);
+  }
+}
+
+void Device::Present(const Rect& view, int windowWidth, int windowHeight) {
+  glBindFramebuffer(GL_READ_FRAMEBUFFER, card.screen);
+  glBindFramebuffer(GL_DRAW_FRAMEBUFFER, 0);
+  glDisable(GL_SCISSOR_TEST);
+  glClearColor(0, 0, 0, 1);
+  glClear(GL_COLOR_BUFFER_BIT);
+  const int x = int(std::lrint(view.x)), right = int(std::lrint(view.Right()));
+  const int y = int(std::lrint(view.y)), bottom = int(std::lrint(view.Top()));
+  // The window's rows run upwards, the picture's down.
+  glBlitFramebuffer(0, 0, card.width, card.height, x, windowHeight - y, right, windowHeight - bottom,
+                    GL_COLOR_BUFFER_BIT,
+                    right - x == card.width && bottom - y == card.height ? GL_NEAREST : GL_LINEAR);
+  (void)windowWidth;
+  SDL_GL_SwapWindow(card.window);
+}
+
+std::string Device::ReadScreen() {
+  glBindFramebuffer(GL_FRAMEBUFFER, card.screen);
+  return ReadBoundFramebuffer(card.width, card.height);
+}
+
+}  // namespace engine

@@ -1,0 +1,133 @@
+#include "engine/draw/frame.h"
+
+#include "engine/app/app.h"
+#include "engine/app/log.h"
+#include "engine/draw/camera.h"
+#include "engine/draw/painter_data.h"
+#include "engine/draw/sprite_renderer.h"
+#include "engine/draw/typefaces.h"
+
+namespace engine {
+
+struct Frame::Seen {
+  int layer, order;
+  float z;
+  uint64_t serial;
+  Renderer* renderer;
+  Affine world;
+
+  bool operator<(const Seen& other) const {
+    if (layer != other.layer) return layer < other.layer;
+    if (order != other.order) return order < other.order;
+    if (z != other.z) return z > other.z;
+    return serial < other.serial;
+  }
+};
+
+namespace {
+
+int64_t number = 0;
+Frame::Counts counts;
+
+float WorldZ(const SceneObject& object) {
+  float z = 0;
+  for (const SceneObject* o = &object; o; o = o->parent()) z += o->LocalPosition().z;
+  return z;
+}
+
+bool Overlap(const Rect& a, const Rect& b) {
+  return a.x <= b.Right() && b.x <= a.Right() && a.y <= b.Top() && b.y <= a.Top();
+}
+
+}  // namespace
+
+std::vector<Renderer*>& Frame::Renderers() {
+  static std::vector<Renderer*> all;
+  return all;
+}
+int64_t Frame::Number() {
+  return number;
+}
+Frame::Counts Frame::LastCounts() {
+  return counts;
+}
+
+void Frame::Sort(const Camera& camera, std::vector<Seen>& seen) {
+  seen.clear();
+  const Vec2 middle = camera.object().Position().XY();
+  // Around a turned camera's view too.
+  Rect view = camera.WorldRect();
+  if (camera.object().Rotation() != 0) {
+    const float reach = std::hypot(view.width, view.height) / 2;
+    view = {middle.x - reach, middle.y - reach, 2 * reach, 2 * reach};
+  }
+  for (Renderer* renderer : Renderers()) {
+    if (!renderer->IsActing() || !(camera.layers >> (renderer->object().layer & 31) & 1)) continue;
+    const Affine world = WorldAffine(renderer->object());
+    if (!Overlap(renderer->BoundsAt(world), view)) continue;
+    renderer->seenFrame_ = number;
+    seen.push_back({renderer->SortingLayerIndex(), renderer->sortingOrder, WorldZ(renderer->object()),
+                    renderer->serial_, renderer, world});
+  }
+}
+
+void Frame::Paint(Painter::Data& data, const Camera& camera) {
+  static std::vector<Seen> seen;
+  const Rect viewport = camera.PixelRect();
+  if (viewport.width < 1 || viewport.height < 1) return;
+  Sort(camera, seen);
+  std::sort(seen.begin(), seen.end());
+  counts.renderers += int(seen.size());
+
+  data.view = camera.ViewAffine();
+  data.eye = camera.object().Position().XY();
+  data.BeginPass(camera, viewport);
+  Painter painter(data, camera);
+  SpriteMask::PaintAll(painter);
+  for (const Seen& one : seen) {
+    try {
+      one.renderer->Draw(painter, one.world);
+    } catch (...) {
+      LogCurrentException(one.renderer->Path() + ".Draw");
+    }
+    data.clips.resize(1);
+  }
+  data.EndPass();
+}
+
+Painter::Data& Frame::NewPicture() {
+  static Painter::Data data;
+  GlyphPage::BeginPicture();
+  data.Clear();
+  counts = {};
+  return data;
+}
+
+void Frame::Draw() {
+  ++number;
+  Painter::Data& data = NewPicture();
+  for (const Camera* camera : Camera::All()) Paint(data, *camera);
+  Send(data);
+}
+
+void Frame::Draw(const Camera& camera) {
+  if (!Device::IsOpen()) return;
+  Painter::Data& data = NewPicture();
+  Paint(data, camera);
+  Send(data);
+}
+
+void Frame::Send(Painter::Data& data) {
+  data.Finish();
+  counts.calls = int(data.deviceCalls.size());
+  counts.triangles = int(data.sortedIndices.size() / 3);
+  if (Device::IsOpen()) Device::Draw(data.vertices, data.sortedIndices, data.deviceCalls, data.passes);
+}
+
+void Frame::Look() {
+  ++number;
+  static std::vector<Seen> seen;
+  for (const Camera* camera : Camera::All()) Sort(*camera, seen);
+}
+
+}  // namespace engine

@@ -1,0 +1,182 @@
+#include "engine/draw/texture.h"
+
+#include <SDL_image.h>
+
+#include "engine/draw/device.h"
+#include "engine/draw/texture_data.h"
+#include "engine/files/files.h"
+
+namespace engine {
+namespace {
+
+constexpr int kLongestSide = 8192;
+
+struct Picture {
+  int width = 0, height = 0;
+  std::string bytes;
+};
+
+struct FreeSurface {
+  void operator()(SDL_Surface* surface) const { SDL_FreeSurface(surface); }
+};
+using Surface = std::unique_ptr<SDL_Surface, FreeSurface>;
+
+std::optional<Picture> DecodePicture(std::string_view file) {
+  Picture pixels;
+  if (!ReadPictureSize(file, pixels.width, pixels.height)) return {};
+  static const int formats = IMG_Init(IMG_INIT_PNG | IMG_INIT_JPG | IMG_INIT_WEBP);
+  (void)formats;
+  const Surface loaded(IMG_Load_RW(SDL_RWFromConstMem(file.data(), int(file.size())), 1));
+  const Surface surface(loaded ? SDL_ConvertSurfaceFormat(loaded.get(), SDL_PIXELFORMAT_RGBA32, 0) : nullptr);
+  if (!surface) return {};
+  pixels.width = surface->w;
+  pixels.height = surface->h;
+  const size_t row = size_t(surface->w) * 4;
+  pixels.bytes.resize(row * size_t(surface->h));
+  for (int y = 0; y < surface->h; ++y)
+    std::memcpy(pixels.bytes.data() + row * size_t(y),
+                static_cast<const char*>(surface->pixels) + size_t(surface->pitch) * size_t(y), row);
+  return pixels;
+}
+
+}  // namespace
+
+bool ReadPictureSize(std::string_view file, int& width, int& height) {
+  const auto byte = [&file](size_t at) { return at < file.size() ? int(uint8_t(file[at])) : 0; };
+  const auto big = [&byte](size_t at) { return byte(at) << 8 | byte(at + 1); };
+  const auto little = [&byte](size_t at) { return byte(at) | byte(at + 1) << 8; };
+  width = height = 0;
+  if (file.starts_with("\x89PNG\r\n\x1a\n")) {
+    if (big(16) == 0 && big(20) == 0) {
+      width = big(18);
+      height = big(22);
+    }
+  } else if (file.starts_with("\xff\xd8")) {
+    for (size_t at = 2; at + 9 < file.size() && byte(at) == 0xff;) {
+      const int mark = byte(at + 1);
+      // The frame header, in any coding but those marks that mean something else.
+      if (mark >= 0xc0 && mark <= 0xcf && mark != 0xc4 && mark != 0xc8 && mark != 0xcc) {
+        height = big(at + 5);
+        width = big(at + 7);
+        break;
+      }
+      at += mark == 0xff ? 1 : 2 + size_t(big(at + 2));
+    }
+  } else if (file.starts_with("RIFF") && file.substr(0, 12).ends_with("WEBP")) {
+    const std::string_view kind = file.size() > 30 ? file.substr(12, 4) : "";
+    if (kind == "VP8 ") {
+      width = little(26) & 0x3fff;
+      height = little(28) & 0x3fff;
+    } else if (kind == "VP8L") {
+      const int bits = little(21) | little(23) << 16;
+      width = (bits & 0x3fff) + 1;
+      height = (bits >> 14 & 0x3fff) + 1;
+    } else if (kind == "VP8X") {
+      width = (little(24) | byte(26) << 16) + 1;
+      height = (little(27) | byte(29) << 16) + 1;
+    }
+  }
+  return width > 0 && height > 0 && width <= kLongestSide && height <= kLongestSide;
+}
+
+std::string EncodePng(int width, int height, std::string_view pixels) {
+  const Surface surface(SDL_CreateRGBSurfaceWithFormatFrom(const_cast<char*>(pixels.data()), width, height,
+                                                           32, width * 4, SDL_PIXELFORMAT_RGBA32));
+  // PNG never takes more than the pixels themselves, a little for each row and its fixed parts.
+  std::string png(pixels.size() + pixels.size() / 100 + size_t(height) * 16 + 4096, '\0');
+  SDL_RWops* const out = SDL_RWFromMem(png.data(), int(png.size()));
+  const bool written = surface && out && IMG_SavePNG_RW(surface.get(), out, 0) == 0;
+  png.resize(written ? size_t(SDL_RWtell(out)) : 0);
+  if (out) SDL_RWclose(out);
+  return png;
+}
+
+Texture::Texture(int width, int height)
+    : width_(std::clamp(width, 1, kLongestSide)),
+      height_(std::clamp(height, 1, kLongestSide)),
+      data_(std::make_unique<Data>()) {}
+
+Texture::~Texture() {
+  EmptyRefs();
+  Device::Forget(*data_);
+}
+
+Texture& Texture::Make(int width, int height, std::string pixels) {
+  Texture& texture = KeepAsset(std::make_unique<Texture>(width, height));
+  texture.SetPixels(std::move(pixels));
+  return texture;
+}
+
+Texture* Texture::Decode(std::string_view file) {
+  std::optional<Picture> pixels = DecodePicture(file);
+  return pixels ? &Make(pixels->width, pixels->height, std::move(pixels->bytes)) : nullptr;
+}
+
+void Texture::SetPixels(std::string pixels) {
+  pixels.resize(size_t(width_) * size_t(height_) * 4);
+  data_->pixels = std::move(pixels);
+  data_->file.clear();
+  data_->changedFrom = 0;
+  data_->changedTo = height_;
+}
+
+std::string Texture::Pixels() const {
+  if (!data_->pixels.empty()) return data_->pixels;
+  if (data_->handle) return Device::Read(*this);
+  std::string pixels;
+  if (!data_->file.empty()) {
+    const std::optional<std::string> file = ReadFile(data_->file);
+    std::optional<Picture> read = file ? DecodePicture(*file) : std::nullopt;
+    if (read && read->width == width_ && read->height == height_) pixels = std::move(read->bytes);
+  }
+  pixels.resize(size_t(width_) * size_t(height_) * 4);
+  return pixels;
+}
+
+std::string Texture::ToPng() const {
+  return EncodePng(width_, height_, Pixels());
+}
+
+RenderTexture& RenderTexture::Make(int width, int height) {
+  std::unique_ptr<RenderTexture> made(new RenderTexture(width, height));
+  made->data_->isTarget = true;
+  return KeepAsset(std::move(made));
+}
+
+namespace {
+struct Decoded {
+  std::string file;
+  Picture picture;
+};
+}  // namespace
+
+// From any thread.
+std::shared_ptr<void> TextureLoader::Decode(const std::string& path) {
+  const std::optional<std::string> file = ReadFile(path);
+  if (!file) return nullptr;
+  auto decoded = std::make_shared<Decoded>();
+  decoded->file = path;
+  if (Device::IsOpen()) {
+    std::optional<Picture> picture = DecodePicture(*file);
+    if (!picture) return nullptr;
+    decoded->picture = std::move(*picture);
+  } else if (!ReadPictureSize(*file, decoded->picture.width, decoded->picture.height)) {
+    return nullptr;
+  }
+  return decoded;
+}
+
+std::unique_ptr<Texture> TextureLoader::Finish(std::shared_ptr<void> from) {
+  Decoded& decoded = *std::static_pointer_cast<Decoded>(from);
+  auto texture = std::make_unique<Texture>(decoded.picture.width, decoded.picture.height);
+  if (!decoded.picture.bytes.empty()) texture->SetPixels(std::move(decoded.picture.bytes));
+  texture->data_->file = decoded.file;
+  return texture;
+}
+
+namespace {
+[[maybe_unused]] const bool texturesLoad = RegisterAssetLoader(
+    typeid(Texture), {{".png", ".jpg", ".jpeg", ".webp"}, TextureLoader::Decode, TextureLoader::Finish});
+}
+
+}  // namespace engine

@@ -1,0 +1,31 @@
+#pragma once
+
+#include <memory>
+#include <string>
+
+#include "engine/draw/texture.h"
+
+namespace engine {
+
+// Where a texture's pixels are: still in their file, in memory, or on the graphics card.
+struct Texture::Data {
+  std::string file;    // to read when they are first needed
+  std::string pixels;  // not premultiplied; one byte each for a texture of letters
+  bool isAlpha = false;
+  uint32_t handle = 0;       // on the card, premultiplied
+  bool isTarget = false;     // a RenderTexture
+  uint32_t framebuffer = 0;  // its own, from when a camera first draws into it
+  uint32_t stencil = 0;
+  bool smooth = true, repeat = false;  // as the card knows them
+  // Rows that changed since they went there.
+  int changedFrom = 0, changedTo = 0;
+};
+
+// How picture files become textures. Without a window only a file's head is read.
+class TextureLoader {
+ public:
+  static std::shared_ptr<void> Decode(const std::string& file);
+  static std::unique_ptr<Texture> Finish(std::shared_ptr<void> decoded);
+};
+
+}  // namespace engine

@@ -1,0 +1,202 @@
+#include "engine/draw/window.h"
+
+#include <SDL.h>
+
+#include "engine/app/app.h"
+#include "engine/draw/device.h"
+#include "engine/draw/frame.h"
+#include "engine/draw/screen.h"
+#include "engine/files/files.h"
+
+namespace engine {
+namespace {
+
+constexpr Vec2 kFirstSize{720, 1280};
+constexpr float kWidestShape = 0.75f;  // of a tablet; a wider display shows the view between bars
+
+SDL_Window* window = nullptr;  // none while nothing is shown
+
+Vec2 WindowPixels() {
+  int width = 1, height = 1;
+  SDL_GL_GetDrawableSize(window, &width, &height);
+  return {float(std::max(width, 1)), float(std::max(height, 1))};
+}
+
+// The screen of this run. Its shape is that of the window as the run begins.
+struct Screen {
+  Vec2 size = kFirstSize;  // rendered pixels
+  Rect safeArea;           // without a size: all of it
+  float dotsPerInch = 320;
+  float shape = kFirstSize.x / kFirstSize.y;
+
+  Screen() {
+    if (!window) {
+      if (const App* app = App::Current()) size = app->options().screen;
+      shape = size.x / size.y;
+      return;
+    }
+    const Vec2 pixels = WindowPixels();
+    shape = std::min(pixels.x / pixels.y, kWidestShape);
+    size = {std::floor(std::min(pixels.x, pixels.y * shape)), pixels.y};
+    float dots = 0;
+    if (!SDL_GetDisplayDPI(SDL_GetWindowDisplayIndex(window), &dots, nullptr, nullptr) && dots > 0)
+      dotsPerInch = dots;
+  }
+};
+
+Screen& screen() {
+  return PerRun<Screen>();
+}
+
+std::string title;
+
+std::vector<void (*)(const SDL_Event&)>& handlers() {
+  static std::vector<void (*)(const SDL_Event&)> handlers;
+  return handlers;
+}
+
+// The greatest rectangle of the view's shape in the middle of the window, from its upper left.
+Rect ViewIn(Vec2 size) {
+  const float width = std::min(size.x, size.y * screen().shape), height = width / screen().shape;
+  return {(size.x - width) / 2, (size.y - height) / 2, width, height};
+}
+
+Vec2 WindowSize() {
+  int width = 1, height = 1;
+  SDL_GetWindowSize(window, &width, &height);
+  return {float(std::max(width, 1)), float(std::max(height, 1))};
+}
+
+void DrawFrame() {
+  if (!window) {
+    Frame::Look();
+    return;
+  }
+  Device::SetScreenSize(int(screen().size.x), int(screen().size.y));
+  Frame::Draw();
+  const Vec2 pixels = WindowPixels();
+  Device::Present(ViewIn(pixels), int(pixels.x), int(pixels.y));
+}
+
+[[maybe_unused]] const bool draws = AddFrameStep(FrameStep::Draw, DrawFrame);
+
+}  // namespace
+
+Window::Window() {
+  if (!Device::Open(true)) throw NoDisplay(SDL_GetError());
+}
+
+void Window::HandleEvents(bool wait) {
+  if (wait) SDL_WaitEventTimeout(nullptr, 100);
+  SDL_Event event;
+  while (SDL_PollEvent(&event)) {
+    if (event.type == SDL_QUIT) Quit();
+    if (event.type == SDL_WINDOWEVENT) {
+      switch (event.window.event) {
+        case SDL_WINDOWEVENT_HIDDEN:
+        case SDL_WINDOWEVENT_MINIMIZED:
+          SetPaused(true);
+          break;
+        case SDL_WINDOWEVENT_SHOWN:
+        case SDL_WINDOWEVENT_RESTORED:
+          SetPaused(false);
+          break;
+        case SDL_WINDOWEVENT_FOCUS_LOST:
+          SetFocused(false);
+          break;
+        case SDL_WINDOWEVENT_FOCUS_GAINED:
+          SetFocused(true);
+          break;
+      }
+    }
+    for (const auto handler : handlers()) handler(event);
+  }
+}
+
+bool AddWindowEventHandler(void (*handler)(const SDL_Event& event)) {
+  handlers().push_back(handler);
+  return true;
+}
+
+namespace detail {
+
+SDL_Window* MakeWindow(bool visible) {
+  Vec2 size = kFirstSize;
+  SDL_Rect area;
+  if (visible && SDL_GetDisplayUsableBounds(0, &area) == 0 && area.h > 0) {
+    // Nearly as high as the desktop; a phone's or tablet's whole display.
+    size = area.h > area.w ? Vec2{float(area.w), float(area.h)}
+                           : Vec2{float(area.h) * 0.9f * kFirstSize.x / kFirstSize.y, float(area.h) * 0.9f};
+  }
+  SDL_Window* const made =
+      SDL_CreateWindow(title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, int(size.x),
+                       int(size.y), SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI);
+  window = visible ? made : nullptr;
+  return made;
+}
+
+}  // namespace detail
+
+Vec2 ScreenSize() {
+  return screen().size;
+}
+Rect SafeArea() {
+  const Screen& s = screen();
+  return s.safeArea.width > 0 ? s.safeArea : Rect{0, 0, s.size.x, s.size.y};
+}
+float DotsPerInch() {
+  return screen().dotsPerInch;
+}
+
+Vec2 DisplaySize() {
+  SDL_DisplayMode mode;
+  if (!window || SDL_GetCurrentDisplayMode(SDL_GetWindowDisplayIndex(window), &mode)) return screen().size;
+  return {float(mode.w), float(mode.h)};
+}
+
+float DisplayRefreshRate() {
+  SDL_DisplayMode mode;
+  if (!window || SDL_GetCurrentDisplayMode(SDL_GetWindowDisplayIndex(window), &mode)) return 60;
+  return mode.refresh_rate > 0 ? float(mode.refresh_rate) : 60;
+}
+
+void SetRenderSize(int width, int height) {
+  Screen& s = screen();
+  const Vec2 size{float(std::clamp(width, 1, 8192)), float(std::clamp(height, 1, 8192))};
+  const Vec2 change{size.x / s.size.x, size.y / s.size.y};
+  s.safeArea = {s.safeArea.x * change.x, s.safeArea.y * change.y, s.safeArea.width * change.x,
+                s.safeArea.height * change.y};
+  s.dotsPerInch *= change.y;
+  s.size = size;
+}
+
+void SetFakeScreen(Vec2 size, Rect safeArea, float dotsPerInch) {
+  Screen& s = screen();
+  s.size = size;
+  s.shape = size.x / size.y;
+  s.safeArea = safeArea;
+  s.dotsPerInch = dotsPerInch;
+}
+
+void SetWindowTitle(std::string_view text) {
+  title = text;
+  if (window) SDL_SetWindowTitle(window, title.c_str());
+}
+
+Vec2 WindowToScreen(Vec2 point) {
+  const Vec2 size = window ? WindowSize() : screen().size;
+  const Rect view = ViewIn(size);
+  return {(point.x - view.x) / view.width * screen().size.x,
+          (view.Top() - point.y) / view.height * screen().size.y};
+}
+
+bool SaveScreenshot(const std::string& path) {
+  if (!Device::Open(false)) return false;
+  const int width = int(screen().size.x), height = int(screen().size.y);
+  Device::SetScreenSize(width, height);
+  Frame::Draw();
+  const std::string png = EncodePng(width, height, Device::ReadScreen());
+  return !png.empty() && WriteFile(path, png);
+}
+
+}  // namespace engine
