@@ -98,6 +98,7 @@ struct Card {
   std::string bytes;  // what is being uploaded
 };
 Card card;
+uint32_t opening = 0;  // which one it is in this process
 
 GLuint Compile(GLenum kind, const std::string& source) {
   const GLuint shader = glCreateShader(kind);
@@ -224,6 +225,7 @@ bool Device::Open(bool withWindow) {
     return false;
   }
   card.withWindow = withWindow;
+  ++opening;
   if (withWindow) SDL_GL_SetSwapInterval(1);
   MakePrograms();
   MakeBuffers();
@@ -252,10 +254,21 @@ void Device::SetScreenSize(int width, int height) {
 // --- Textures ---
 
 void Device::Forget(Texture::Data& texture) {
-  if (!IsOpen() || !texture.handle) return;
+  if (!IsOpen() || texture.opening != opening || !texture.handle) return;
   glDeleteTextures(1, &texture.handle);
   if (texture.framebuffer) glDeleteFramebuffers(1, &texture.framebuffer);
   if (texture.stencil) glDeleteRenderbuffers(1, &texture.stencil);
+}
+
+Texture::Data& Device::DataOf(const Texture& texture) {
+  Texture::Data& data = *texture.data_;
+  if (data.opening != opening) {
+    data.opening = opening;
+    data.handle = data.framebuffer = data.stencil = 0;
+    data.changedFrom = 0;
+    data.changedTo = data.pixels.empty() ? 0 : texture.height_;
+  }
+  return data;
 }
 
 void Device::MakeTarget(Texture::Data& target, int width, int height) {
@@ -313,7 +326,7 @@ void Device::Upload(const Texture& texture) {
 }
 
 bool Device::Bind(const Texture& texture, int unit) {
-  Texture::Data& data = *texture.data_;
+  Texture::Data& data = DataOf(texture);
   if (data.isTarget && !data.framebuffer) return false;
   glActiveTexture(GLenum(GL_TEXTURE0 + unit));
   if (data.handle) glBindTexture(GL_TEXTURE_2D, data.handle);
@@ -322,7 +335,7 @@ bool Device::Bind(const Texture& texture, int unit) {
 }
 
 std::string Device::Read(const Texture& texture) {
-  const Texture::Data& data = *texture.data_;
+  const Texture::Data& data = DataOf(texture);
   GLuint framebuffer = data.framebuffer;
   if (!framebuffer) glGenFramebuffers(1, &framebuffer);
   glBindFramebuffer(GL_FRAMEBUFFER, framebuffer);
@@ -351,7 +364,7 @@ void Device::Draw(std::span<const DeviceVertex> vertices, std::span<const uint32
     if (pass.target) {
       width = pass.target->width();
       height = pass.target->height();
-      MakeTarget(*pass.target->data_, width, height);
+      MakeTarget(DataOf(*pass.target), width, height);
       framebuffer = pass.target->data_->framebuffer;
     }
     glBindFramebuffer(GL_FRAMEBUFFER, framebuffer);

@@ -67,6 +67,8 @@ class Device {
   static void Forget(Texture::Data& texture);
 
  private:
+  // The texture as this opening of the device knows it.
+  static Texture::Data& DataOf(const Texture& texture);
   static bool Bind(const Texture& texture, int unit);  // false when it shows nothing yet
   static void Upload(const Texture& texture);
   static void MakeTarget(Texture::Data& target, int width, int height);

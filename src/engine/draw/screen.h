@@ -17,8 +17,9 @@ float DisplayRefreshRate();
 
 // Draws with fewer pixels, or more, and scales the picture to the window's view.
 void SetRenderSize(int width, int height);
-// What a run without a window says of itself. Without a safe area all of it is safe.
-void SetFakeScreen(Vec2 size, Rect safeArea = {}, float dotsPerInch = 320);
+// What a run without a window says of itself. Without a safe area all of it is safe; without a window size
+// the window is as large as the screen.
+void SetFakeScreen(Vec2 size, Rect safeArea = {}, float dotsPerInch = 320, Vec2 window = {});
 void SetWindowTitle(std::string_view title);
 
 // A point of the window, from its upper left and in its own units, as a screen point.

@@ -26,8 +26,8 @@ Sprite& Sprite::Make(Texture& texture, Rect rect, Vec2 pivot, float perUnit, Bor
 
 Rect Sprite::Uv() const {
   if (!texture) return {};
-  const float x = 1.0f / float(texture->width()), y = 1.0f / float(texture->height());
-  return {rect.x * x, rect.y * y, rect.width * x, rect.height * y};
+  const auto width = float(texture->width()), height = float(texture->height());
+  return {rect.x / width, rect.y / height, rect.width / width, rect.height / height};
 }
 
 // --- Triangles ---

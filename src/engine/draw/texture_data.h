@@ -12,6 +12,7 @@ struct Texture::Data {
   std::string file;    // to read when they are first needed
   std::string pixels;  // not premultiplied; one byte each for a texture of letters
   bool isAlpha = false;
+  uint32_t opening = 0;      // of the device, for which the following hold
   uint32_t handle = 0;       // on the card, premultiplied
   bool isTarget = false;     // a RenderTexture
   uint32_t framebuffer = 0;  // its own, from when a camera first draws into it

@@ -14,7 +14,8 @@ namespace {
 constexpr Vec2 kFirstSize{720, 1280};
 constexpr float kWidestShape = 0.75f;  // of a tablet; a wider display shows the view between bars
 
-SDL_Window* window = nullptr;  // none while nothing is shown
+SDL_Window* made = nullptr;    // by the device
+SDL_Window* window = nullptr;  // the same while a run shows it
 
 Vec2 WindowPixels() {
   int width = 1, height = 1;
@@ -28,6 +29,7 @@ struct Screen {
   Rect safeArea;           // without a size: all of it
   float dotsPerInch = 320;
   float shape = kFirstSize.x / kFirstSize.y;
+  Vec2 fakeWindow;
 
   Screen() {
     if (!window) {
@@ -62,6 +64,7 @@ Rect ViewIn(Vec2 size) {
 }
 
 Vec2 WindowSize() {
+  if (!window) return screen().fakeWindow.x > 0 ? screen().fakeWindow : screen().size;
   int width = 1, height = 1;
   SDL_GetWindowSize(window, &width, &height);
   return {float(std::max(width, 1)), float(std::max(height, 1))};
@@ -84,6 +87,13 @@ void DrawFrame() {
 
 Window::Window() {
   if (!Device::Open(true)) throw NoDisplay(SDL_GetError());
+  window = made;
+  SDL_ShowWindow(window);
+}
+
+Window::~Window() {
+  SDL_HideWindow(window);
+  window = nullptr;
 }
 
 void Window::HandleEvents(bool wait) {
@@ -128,10 +138,8 @@ SDL_Window* MakeWindow(bool visible) {
     size = area.h > area.w ? Vec2{float(area.w), float(area.h)}
                            : Vec2{float(area.h) * 0.9f * kFirstSize.x / kFirstSize.y, float(area.h) * 0.9f};
   }
-  SDL_Window* const made =
-      SDL_CreateWindow(title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, int(size.x),
-                       int(size.y), SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI);
-  window = visible ? made : nullptr;
+  made = SDL_CreateWindow(title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, int(size.x),
+                          int(size.y), SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI);
   return made;
 }
 
@@ -170,12 +178,13 @@ void SetRenderSize(int width, int height) {
   s.size = size;
 }
 
-void SetFakeScreen(Vec2 size, Rect safeArea, float dotsPerInch) {
+void SetFakeScreen(Vec2 size, Rect safeArea, float dotsPerInch, Vec2 fakeWindow) {
   Screen& s = screen();
   s.size = size;
   s.shape = size.x / size.y;
   s.safeArea = safeArea;
   s.dotsPerInch = dotsPerInch;
+  s.fakeWindow = fakeWindow;
 }
 
 void SetWindowTitle(std::string_view text) {
@@ -184,8 +193,7 @@ void SetWindowTitle(std::string_view text) {
 }
 
 Vec2 WindowToScreen(Vec2 point) {
-  const Vec2 size = window ? WindowSize() : screen().size;
-  const Rect view = ViewIn(size);
+  const Rect view = ViewIn(WindowSize());
   return {(point.x - view.x) / view.width * screen().size.x,
           (view.Top() - point.y) / view.height * screen().size.y};
 }

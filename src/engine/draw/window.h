@@ -11,6 +11,8 @@ namespace engine {
 class Window {
  public:
   Window();  // throws NoDisplay
+  ~Window();
+  Window(const Window&) = delete;
 
   // Takes what the system reports since the last call: closed, hidden or shown, keyboard lost or won, and
   // whatever the handlers below make of it. `wait`: up to a tenth of a second for something to happen.

@@ -1,0 +1,97 @@
+#include "engine/app/test_app.h"
+#include "engine/draw/font.h"
+
+using namespace engine;
+
+namespace {
+
+class TextTest : public testing::Test {
+ protected:
+  // The colours of the letters that are drawn.
+  std::vector<Colour32> Letters() {
+    std::vector<Colour32> colours;
+    const Geometry& glyphs = text.Glyphs(1);
+    for (size_t i = 0; i < glyphs.vertices.size(); i += 4) colours.push_back(glyphs.vertices[i].colour);
+    return colours;
+  }
+
+  TestApp app;
+  TextLayout text;
+  TextStyle style{.font = Font::Make("Quicksand:medium\nNoto Sans CJK JP\nNoto Sans Devanagari"), .size = 20};
+  const Colour32 kWhite{255, 255, 255, 255}, kCoral{255, 107, 107, 255};
+};
+
+TEST_F(TextTest, MarksActInOurTextsAndShowInWhatAPlayerTyped) {
+  const std::string name = "<b>A</b><color=#FF6B6B>b</color> <3";
+  text.Set(name, style);
+  EXPECT_EQ(Letters(), (std::vector{kWhite, kCoral, kWhite, kWhite}));
+  const float marked = text.Size().x;
+
+  style.markup = false;
+  text.Set(name, style);
+  EXPECT_EQ(Letters().size(), name.size() - 1);  // all but the blank
+  EXPECT_GT(text.Size().x, marked * 4);
+}
+
+TEST_F(TextTest, MeasuresAreTrueAtOnce) {
+  text.Set("Twinkle twinkle little star", style);
+  const Vec2 line = text.Size();
+  EXPECT_FLOAT_EQ(line.y, 25);
+  EXPECT_EQ(text.PreferredSize(), line);
+
+  text.Set("Twinkle twinkle little star", style, {line.x * 0.7f, 0});
+  EXPECT_EQ(text.LineCount(), 2);
+  EXPECT_LE(text.Size().x, line.x * 0.7f);
+  EXPECT_FLOAT_EQ(text.Size().y, 50);
+  EXPECT_EQ(text.PreferredSize(), line);
+
+  style.wrap = false;
+  style.overflow = TextOverflow::Ellipsis;
+  text.Set("Twinkle twinkle little star", style, {line.x * 0.6f, 25});
+  EXPECT_TRUE(text.IsCut());
+  EXPECT_EQ(text.LineCount(), 1);
+  EXPECT_LE(text.Size().x, line.x * 0.6f);
+  EXPECT_GT(text.Size().x, line.x * 0.5f);
+
+  style.overflow = TextOverflow::Show;
+  style.bestFit = true;
+  style.maxSize = 100;
+  text.Set("Twinkle twinkle little star", style, {line.x * 2, 100});
+  EXPECT_NEAR(text.FontSize(), 40, 0.5);
+}
+
+TEST_F(TextTest, BreaksLinesWhereALanguageDoes) {
+  struct Case {
+    const char* text;
+    float width;  // in letters of 20
+    int lines;
+  };
+  for (const auto& [shown, width, lines] :
+       {Case{"音楽に合わせて", 4.2f, 2}, Case{"これは曲。", 4.2f, 2}, Case{"one\n\ntwo", 10, 3},
+        Case{"Unbreakablelongword", 6, 2}, Case{"", 5, 1}, Case{"\xff\xfe broken", 20, 1}}) {
+    text.Set(shown, style, {width * 20, 0});
+    EXPECT_EQ(text.LineCount(), lines) << shown;
+    EXPECT_LE(text.Size().x, width * 20) << shown;
+  }
+}
+
+TEST_F(TextTest, CostsNothingWhileNothingChanges) {
+  EXPECT_TRUE(text.Set("Play", style));
+  text.Glyphs(2);
+  const uint32_t version = text.Version();
+  EXPECT_FALSE(text.Set("Play", style));
+  text.Glyphs(2);
+  EXPECT_EQ(text.Version(), version);
+}
+
+TEST_F(TextTest, FindsThePlaceOfACaret) {
+  text.Set("añb", style);  // the second letter has two bytes
+  EXPECT_EQ(text.CaretAt(0).x, 0);
+  const float middle = text.CaretAt(1).x, end = text.CaretAt(4).x;
+  EXPECT_LT(middle, text.CaretAt(3).x);
+  EXPECT_FLOAT_EQ(end, text.Size().x);
+  EXPECT_EQ(text.ByteAt({middle + 1, 5}), 1);
+  EXPECT_EQ(text.ByteAt({end + 5, 5}), 4);
+}
+
+}  // namespace

@@ -1,0 +1,49 @@
+#include "engine/draw/texture.h"
+
+#include "engine/app/test_app.h"
+#include "engine/draw/sprite.h"
+#include "engine/files/files.h"
+
+using namespace engine;
+
+namespace {
+
+TEST(Texture, PngKeepsEveryPixel) {
+  TestApp app;
+  std::string pixels;
+  for (int i = 0; i < 7 * 5 * 4; ++i) pixels += char(i * 37);
+  const std::string png = Texture::Make(7, 5, pixels).ToPng();
+  const Texture* const read = Texture::Decode(png);
+  ASSERT_TRUE(read);
+  EXPECT_EQ(read->width(), 7);
+  EXPECT_EQ(read->Pixels(), pixels);
+  EXPECT_FALSE(Texture::Decode(png.substr(0, 20)));
+  EXPECT_FALSE(Texture::Decode("<html>not found</html>"));
+  std::string huge = png;
+  huge[17] = '\x7f';  // a width of two million
+  EXPECT_FALSE(Texture::Decode(huge));
+}
+
+TEST(Sprite, IsFoundInItsAtlasOrAsAFile) {
+  const std::string folder = testing::TempDir() + "atlas-" + std::to_string(getpid());
+  {
+    TestApp app({.contentFolder = folder});
+    WriteFile(folder + "/atlas/kit.png", Texture::Make(100, 50, "").ToPng());
+    WriteFile(folder + "/covers/moon.png", Texture::Make(30, 60, "").ToPng());
+    WriteFile(
+        folder + "/atlas/kit.json",
+        R"({"page": "atlas/kit.png", "sprites": {"kit/button": {"rect": [10, 20, 40, 20], "pivot": [0.5, 0],
+                  "border": [1, 2, 3, 4], "perUnit": 200}}})");
+    const Ref<Sprite> button = LoadResource<Sprite>("Kit/Button");
+    ASSERT_TRUE(button);
+    EXPECT_EQ(LoadResource<Sprite>("kit/button"), button);
+    EXPECT_EQ(button->Size(), (Vec2{0.2f, 0.1f}));
+    EXPECT_EQ(button->Uv(), (Rect{0.1f, 0.4f, 0.4f, 0.4f}));
+    EXPECT_EQ(button->border, (Border{1, 2, 3, 4}));
+    EXPECT_EQ(LoadResource<Sprite>("covers/moon")->Size(), (Vec2{0.3f, 0.6f}));
+    EXPECT_FALSE(LoadResource<Sprite>("covers/sun"));
+  }
+  DeleteFolder(folder);
+}
+
+}  // namespace
