@@ -1,0 +1,10 @@
+#pragma once
+
+#include "game.h"
+
+// Stands in the template "GameKey": the key material of protected note files, filled by the content build.
+class GameKey : public Component {
+ public:
+  std::string midiKey;
+  std::string midiSalt;  // eight bytes in hexadecimal
+};
