@@ -5,7 +5,7 @@
 namespace engine {
 
 TimeStretcher::TimeStretcher(int channels, int frequency, double tempo)
-    : stretcher_(std::make_unique<soundtouch::SoundTouch>()) {
+    : tempo_(tempo), stretcher_(std::make_unique<soundtouch::SoundTouch>()) {
   stretcher_->setChannels(channels);
   stretcher_->setSampleRate(frequency);
   // Short pieces keep the attacks, the long overlap keeps chords smooth: measured with clicks and with
@@ -20,8 +20,19 @@ TimeStretcher::TimeStretcher(int channels, int frequency, double tempo)
 TimeStretcher::~TimeStretcher() = default;
 
 void TimeStretcher::SetTempo(double tempo) {
-  stretcher_->setTempo(tempo);
+  stretcher_->setTempo(tempo_ = tempo);
 }
+
+void TimeStretcher::Reserve(int count) {
+  const std::vector<float> silence(size_t(count) * stretcher_->numChannels());
+  for (const double tempo : {0.25, 4.0}) {
+    stretcher_->setTempo(tempo);
+    for (int i = 0; i < 32; ++i) Put(silence.data(), count);
+  }
+  stretcher_->clear();
+  stretcher_->setTempo(tempo_);
+}
+
 void TimeStretcher::Put(const float* frames, int count) {
   stretcher_->putSamples(frames, count);
 }

@@ -16,6 +16,9 @@ class TimeStretcher {
   ~TimeStretcher();
 
   void SetTempo(double tempo);
+  // Makes room for putting that many frames at a time and taking all that is ready, at any tempo from 0.25 to
+  // 4: from then on it allocates nothing. Before anything is put.
+  void Reserve(int count);
   // Interleaved frames in, and what is ready out; answers how many frames came.
   void Put(const float* frames, int count);
   int Take(float* frames, int most);
@@ -24,6 +27,7 @@ class TimeStretcher {
   void Finish();
 
  private:
+  double tempo_;
   std::unique_ptr<soundtouch::SoundTouch> stretcher_;
 };
 

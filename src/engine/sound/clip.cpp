@@ -1,0 +1,77 @@
+#include "engine/sound/clip.h"
+
+#include "engine/app/log.h"
+#include "engine/time/scheduler.h"
+
+namespace engine {
+namespace {
+
+struct Decoded {
+  std::shared_ptr<const SoundData> sound;
+  std::string error;
+};
+
+Ref<AudioClip> Finish(std::string_view name, Decoded& decoded) {
+  if (decoded.sound) return MakeClip(name, std::move(decoded.sound));
+  LogError("The sound " + std::string(name) + " can't be read: " + decoded.error);
+  return {};
+}
+
+const bool registered = RegisterAssetLoader(
+    typeid(AudioClip),
+    {.extensions = {".ogg", ".mp3", ".wav", ".flac"},
+     .decode = [](const std::string& file) -> std::shared_ptr<void> {
+       const auto decoded = std::make_shared<Decoded>();
+       decoded->sound = DecodeSoundFile(file, decoded->error);
+       if (!decoded->sound) LogError("The sound " + file + " can't be read: " + decoded->error);
+       return decoded->sound ? decoded : nullptr;
+     },
+     .finish = [](std::shared_ptr<void> decoded) -> std::unique_ptr<Asset> {
+       return std::make_unique<AudioClip>(std::static_pointer_cast<Decoded>(decoded)->sound);
+     }});
+
+}  // namespace
+
+bool AudioClip::GetData(std::span<float> samples, int firstFrame) const {
+  sound_->Read(firstFrame, samples);
+  return firstFrame >= 0 && firstFrame < this->samples();
+}
+
+bool AudioClip::SetData(std::span<const float> samples, int firstFrame) {
+  if (firstFrame < 0 || firstFrame >= this->samples()) return false;
+  std::vector<float> all(size_t(this->samples()) * channels());
+  sound_->Read(0, all);
+  const size_t start = size_t(firstFrame) * channels();
+  std::copy_n(samples.begin(), std::min(samples.size(), all.size() - start), all.begin() + start);
+  sound_ = std::make_shared<SoundData>(channels(), frequency(), std::move(all));
+  return true;
+}
+
+AudioClip& MakeClip(std::string_view name, std::shared_ptr<const SoundData> sound) {
+  auto clip = std::make_unique<AudioClip>(std::move(sound));
+  clip->name = name;
+  return KeepAsset(std::move(clip));
+}
+
+AudioClip& MakeClip(std::string_view name, int frames, int channels, int frequency) {
+  channels = std::clamp(channels, 1, SoundData::kMaxChannels);
+  std::vector<float> silence(size_t(std::max(frames, 0)) * channels);
+  return MakeClip(name, std::make_shared<SoundData>(channels, std::max(frequency, 1), std::move(silence)));
+}
+
+Ref<AudioClip> DecodeClip(std::string_view name, std::string_view bytes) {
+  Decoded decoded;
+  decoded.sound = DecodeSound(bytes, decoded.error);
+  return Finish(name, decoded);
+}
+
+void DecodeClipLater(std::string name, std::string bytes, std::function<void(Ref<AudioClip>)> done,
+                     Ref<Tracked> owner) {
+  const auto decoded = std::make_shared<Decoded>();
+  RunInBackground(
+      [bytes = std::move(bytes), decoded] { decoded->sound = DecodeSound(bytes, decoded->error); },
+      [name = std::move(name), decoded, done = std::move(done)] { done(Finish(name, *decoded)); },
+      std::move(owner));
+}
+
+}  // namespace engine

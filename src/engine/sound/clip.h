@@ -1,0 +1,45 @@
+#pragma once
+
+#include <functional>
+#include <memory>
+#include <span>
+#include <string>
+#include <string_view>
+
+#include "engine/files/resources.h"
+#include "engine/sound/sound_data.h"
+
+namespace engine {
+
+// A sound that sources play. Its samples are interleaved, from -1 to 1, at the rate of the file it came from.
+class AudioClip : public Asset {
+ public:
+  explicit AudioClip(std::shared_ptr<const SoundData> sound) : sound_(std::move(sound)) {}
+
+  int samples() const { return int(sound_->frames()); }  // of each channel
+  int channels() const { return sound_->channels(); }
+  int frequency() const { return sound_->frequency(); }
+  float length() const { return float(sound_->Length()); }  // seconds
+
+  // Both begin at a frame and answer whether anything lay within the clip. What plays already goes on with
+  // the samples that it began with.
+  bool GetData(std::span<float> samples, int firstFrame = 0) const;
+  bool SetData(std::span<const float> samples, int firstFrame = 0);
+
+  const std::shared_ptr<const SoundData>& sound() const { return sound_; }
+
+ private:
+  std::shared_ptr<const SoundData> sound_;
+};
+
+// A silent clip, to be filled; or one from samples.
+AudioClip& MakeClip(std::string_view name, int frames, int channels, int frequency);
+AudioClip& MakeClip(std::string_view name, std::shared_ptr<const SoundData> sound);
+// From a file's bytes (OGG, MP3, WAV, FLAC; the content tells). None when they can't be read, which is
+// logged.
+Ref<AudioClip> DecodeClip(std::string_view name, std::string_view bytes);
+// The same without holding up the frame: `done` gets the clip, or none, in a later frame.
+void DecodeClipLater(std::string name, std::string bytes, std::function<void(Ref<AudioClip>)> done,
+                     Ref<Tracked> owner = {});
+
+}  // namespace engine

@@ -1,0 +1,12 @@
+#pragma once
+
+#include <string>
+
+// What the phone tells of itself.
+struct Device {
+  std::string model;
+  int sdkLevel = 0;  // of its system's programming interface
+};
+
+// That of this run. Here it is the computer; tests write what they need.
+Device& device();
