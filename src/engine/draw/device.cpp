@@ -271,6 +271,12 @@ Texture::Data& Device::DataOf(const Texture& texture) {
   return data;
 }
 
+bool Device::HasNews(const Texture& texture) {
+  const Texture::Data& data = DataOf(texture);
+  return data.changedFrom < data.changedTo || !data.handle || data.smooth != texture.smooth ||
+         data.repeat != texture.repeat;
+}
+
 void Device::MakeTarget(Texture::Data& target, int width, int height) {
   if (!target.framebuffer) MakeFramebuffer(width, height, target.framebuffer, target.handle, target.stencil);
 }
@@ -416,7 +422,7 @@ void Device::Draw(std::span<const DeviceVertex> vertices, std::span<const uint32
   }
 }
 
-void Device::Present(const Rect& view, int windowWidth, int windowHeight) {
+void Device::Present(const Rect& view, int windowHeight) {
   glBindFramebuffer(GL_READ_FRAMEBUFFER, card.screen);
   glBindFramebuffer(GL_DRAW_FRAMEBUFFER, 0);
   glDisable(GL_SCISSOR_TEST);
@@ -428,8 +434,11 @@ void Device::Present(const Rect& view, int windowWidth, int windowHeight) {
   glBlitFramebuffer(0, 0, card.width, card.height, x, windowHeight - y, right, windowHeight - bottom,
                     GL_COLOR_BUFFER_BIT,
                     right - x == card.width && bottom - y == card.height ? GL_NEAREST : GL_LINEAR);
-  (void)windowWidth;
   SDL_GL_SwapWindow(card.window);
+}
+
+void Device::Finish() {
+  glFinish();
 }
 
 std::string Device::ReadScreen() {

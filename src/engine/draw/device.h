@@ -31,6 +31,7 @@ struct DeviceCall {
   std::array<float, 4> values{};
   uint32_t firstIndex = 0, indexCount = 0;
 
+  friend bool operator==(const DeviceCall&, const DeviceCall&) = default;
   bool SameState(const DeviceCall& other) const {
     return program == other.program && stencilTest == other.stencilTest &&
            stencilValue == other.stencilValue && stencilWrite == other.stencilWrite &&
@@ -46,6 +47,7 @@ struct DevicePass {
   bool clears = false;
   Colour background;
   size_t firstCall = 0, callCount = 0;
+  friend bool operator==(const DevicePass&, const DevicePass&) = default;
 };
 
 // The graphics card through OpenGL ES 3, and the window. One serves all runs of a process.
@@ -60,11 +62,14 @@ class Device {
   static void Draw(std::span<const DeviceVertex> vertices, std::span<const uint32_t> indices,
                    std::span<const DeviceCall> calls, std::span<const DevicePass> passes);
   // Brings the screen's picture to the window: into this part of it, in pixels from its upper left.
-  static void Present(const Rect& view, int windowWidth, int windowHeight);
+  static void Present(const Rect& view, int windowHeight);
   static std::string ReadScreen();
+  static void Finish();  // waits until all is drawn
 
   static std::string Read(const Texture& texture);
   static void Forget(Texture::Data& texture);
+  // Whether the texture's pixels changed since the device drew with it.
+  static bool HasNews(const Texture& texture);
 
  private:
   // The texture as this opening of the device knows it.

@@ -95,33 +95,96 @@ void Frame::Paint(Painter::Data& data, const Camera& camera) {
   data.EndPass();
 }
 
-Painter::Data& Frame::NewPicture() {
+Painter::Data& Frame::Picture() {
   static Painter::Data data;
-  GlyphPage::BeginPicture();
-  data.Clear();
-  counts = {};
   return data;
 }
 
-void Frame::Draw() {
+void Frame::Begin() {
+  GlyphPage::BeginPicture();
+  Picture().Clear();
+  counts = {};
+}
+
+void Frame::Finish() {
+  Picture().Finish();
+  counts.calls = int(Picture().deviceCalls.size());
+  counts.triangles = int(Picture().sortedIndices.size() / 3);
+}
+
+Frame::Sent Frame::LastSent() {
+  const Painter::Data& data = Picture();
+  return {data.vertices, data.sortedIndices, data.deviceCalls, data.passes};
+}
+
+void Frame::Paint() {
   ++number;
-  Painter::Data& data = NewPicture();
-  for (const Camera* camera : Camera::All()) Paint(data, *camera);
-  Send(data);
+  Begin();
+  for (const Camera* camera : Camera::All()) Paint(Picture(), *camera);
+  Finish();
+}
+
+void Frame::Draw() {
+  Paint();
+  const Sent sent = LastSent();
+  if (Device::IsOpen()) Device::Draw(sent.vertices, sent.indices, sent.calls, sent.passes);
+}
+
+namespace {
+
+template <class T>
+bool SameBytes(std::span<const T> a, const std::vector<T>& b) {
+  return a.size() == b.size() && (a.empty() || std::memcmp(a.data(), b.data(), a.size_bytes()) == 0);
+}
+
+// The window's last picture.
+struct Shown {
+  std::vector<DeviceVertex> vertices;
+  std::vector<uint32_t> indices;
+  std::vector<DeviceCall> calls;
+  std::vector<DevicePass> passes;
+  bool isValid = false;
+
+  bool Is(const Frame::Sent& sent) const {
+    return isValid && std::ranges::equal(sent.passes, passes) && std::ranges::equal(sent.calls, calls) &&
+           SameBytes(sent.vertices, vertices) && SameBytes(sent.indices, indices) &&
+           std::ranges::none_of(sent.calls, [](const DeviceCall& call) {
+             return Device::HasNews(*call.texture) || (call.second && Device::HasNews(*call.second));
+           });
+  }
+  void Take(const Frame::Sent& sent) {
+    vertices.assign(sent.vertices.begin(), sent.vertices.end());
+    indices.assign(sent.indices.begin(), sent.indices.end());
+    calls.assign(sent.calls.begin(), sent.calls.end());
+    passes.assign(sent.passes.begin(), sent.passes.end());
+    isValid = true;
+  }
+};
+Shown shown;
+
+}  // namespace
+
+void Frame::Forget() {
+  shown.isValid = false;
+}
+
+bool Frame::DrawIfChanged() {
+  Paint();
+  const Sent sent = LastSent();
+  if (shown.Is(sent)) return false;
+  Device::Draw(sent.vertices, sent.indices, sent.calls, sent.passes);
+  shown.Take(sent);
+  return true;
 }
 
 void Frame::Draw(const Camera& camera) {
   if (!Device::IsOpen()) return;
-  Painter::Data& data = NewPicture();
-  Paint(data, camera);
-  Send(data);
-}
-
-void Frame::Send(Painter::Data& data) {
-  data.Finish();
-  counts.calls = int(data.deviceCalls.size());
-  counts.triangles = int(data.sortedIndices.size() / 3);
-  if (Device::IsOpen()) Device::Draw(data.vertices, data.sortedIndices, data.deviceCalls, data.passes);
+  Forget();  // what it draws may be part of the window's picture
+  Begin();
+  Paint(Picture(), camera);
+  Finish();
+  const Sent sent = LastSent();
+  Device::Draw(sent.vertices, sent.indices, sent.calls, sent.passes);
 }
 
 void Frame::Look() {

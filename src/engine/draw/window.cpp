@@ -75,10 +75,19 @@ void DrawFrame() {
     Frame::Look();
     return;
   }
+  static uint64_t lastFrame = 0;
   Device::SetScreenSize(int(screen().size.x), int(screen().size.y));
-  Frame::Draw();
-  const Vec2 pixels = WindowPixels();
-  Device::Present(ViewIn(pixels), int(pixels.x), int(pixels.y));
+  if (Frame::DrawIfChanged()) {
+    const Vec2 pixels = WindowPixels();
+    Device::Present(ViewIn(pixels), int(pixels.y));
+  } else {
+    // The display sets the pace where something is shown; here it is ours to wait for the next frame.
+    const double taken =
+        double(SDL_GetPerformanceCounter() - lastFrame) / double(SDL_GetPerformanceFrequency());
+    const double left = 1.0 / double(DisplayRefreshRate()) - taken;
+    if (left > 0) SDL_Delay(uint32_t(left * 1000));
+  }
+  lastFrame = SDL_GetPerformanceCounter();
 }
 
 [[maybe_unused]] const bool draws = AddFrameStep(FrameStep::Draw, DrawFrame);
@@ -116,6 +125,9 @@ void Window::HandleEvents(bool wait) {
           break;
         case SDL_WINDOWEVENT_FOCUS_GAINED:
           SetFocused(true);
+          break;
+        default:  // a new size, or a part that lay under another window
+          Frame::Forget();
           break;
       }
     }
