@@ -23,6 +23,8 @@ struct AppOptions {
   Vec2 screen{720, 1280};     // what a run without a window says of itself
   uint64_t seed = 0;          // 0: from the time
   Clock::Source clock = Clock::SystemSource();
+  std::string network =
+      {};  // plays as if there were "none", a "carrier" or a "local" one; empty: what there is
 };
 
 // The parts of a frame, in their order.

@@ -4,6 +4,7 @@
 
 #include "engine/draw/screen.h"
 #include "engine/files/files.h"
+#include "engine/net/http.h"
 #include "engine/time/scheduler.h"
 
 namespace engine {
@@ -45,7 +46,9 @@ struct TestApp::Parts {
     app.seed = options.seed;
     app.clock = {[this] { return time.seconds; }, [this] { return time.utc; },
                  [this](UtcTime) { return time.zoneTicks; }};
-    detail::StepBackgroundWork();  // from here on, work is done between frames only
+    // From here on, background work and what crosses the network is done between frames only.
+    detail::StepBackgroundWork();
+    detail::StepHttp();
     this->app = std::make_unique<App>(std::move(app));
   }
   void Move(double seconds) {
@@ -75,6 +78,7 @@ void TestApp::step(int frames) {
   for (; frames > 0; --frames) {
     parts_->Move(kFrame);
     detail::StepBackgroundWork();
+    detail::StepHttp();
     parts_->app->Step();
   }
 }

@@ -1,0 +1,33 @@
+// serve FOLDER [PORT]: a web server on this machine for playing by hand with files of one's own.
+#include <cstdio>
+
+#include "engine/data/text.h"
+#include "engine/files/files.h"
+#include "engine/net/http_peer.h"
+
+using namespace engine;
+
+int main(int count, char** arguments) {
+  const int port = int(ParseInt(count > 2 ? arguments[2] : "8080").value_or(0));
+  if (count < 2 || count > 3 || port <= 0 || port > 65534) {
+    std::fprintf(stderr, "serve FOLDER [PORT]\n");
+    return 2;
+  }
+  const std::string folder = arguments[1];
+  HttpPeer peer;
+  if (!peer.Listen(port)) {
+    std::fprintf(stderr, "Port %d or the one after it is taken.\n", port);
+    return 1;
+  }
+  peer.Answers([&folder](const HttpPeer::Asked& asked) -> HttpPeer::Answer {
+    const std::string path = UnescapeUrl(asked.path.substr(0, asked.path.find('?')));
+    std::optional<std::string> file;
+    if (("/" + path + "/").find("/../") == std::string::npos) file = ReadFile(folder + path);
+    std::printf("%s %s %s\n", file ? "200" : "404", asked.method.c_str(), asked.path.c_str());
+    std::fflush(stdout);
+    return {.status = file ? 200 : 404, .body = file.value_or("")};
+  });
+  std::printf("%s\n", peer.Url("/").c_str());
+  std::fflush(stdout);
+  while (true) peer.Serve(3600);
+}
