@@ -1,0 +1,199 @@
+#include "playerdata/database/sqlite_service.h"
+
+#include <charconv>
+#include <deque>
+
+#include "core/files/file_utilities.h"
+#include "engine/app/app.h"
+#include "engine/files/database.h"
+#include "engine/time/scheduler.h"
+#include "playerdata/database/sqlite_tables.h"
+
+using namespace engine;
+
+namespace {
+
+// Texts from outside come with the quotes of a word processor.
+std::string PlainQuotes(std::string_view text) {
+  std::string plain(text);
+  for (const auto& [curly, straight] :
+       {std::pair("\u2018", "'"), {"\u2019", "'"}, {"\u201C", "\""}, {"\u201D", "\""}}) {
+    for (size_t at = 0; (at = plain.find(curly, at)) != std::string::npos; ++at)
+      plain.replace(at, 3, straight);
+  }
+  return plain;
+}
+
+// Tells a query's rows apart from nothing at all: a failed query answers with what it had read.
+int Run(std::string_view text, SQLiteResult& result, const char* operation) {
+  Database database(SQLiteService::DatabasePath());
+  if (!database.Run(PlainQuotes(text)))
+    LogError(std::string("SQLiteService ") + operation + " error: " + database.error());
+  result.rows = database.rows();
+  return database.error().empty() ? database.changes() : 0;
+}
+
+struct Queue {
+  std::mutex lock;  // of what follows
+  std::deque<std::function<void()>> waiting;
+  bool scheduled = false;
+  std::mutex working;  // held by whoever does the work
+
+  void Work() {
+    const std::scoped_lock mine(working);
+    for (;;) {
+      std::function<void()> action;
+      {
+        const std::scoped_lock hold(lock);
+        if (waiting.empty()) {
+          scheduled = false;
+          return;
+        }
+        action = std::move(waiting.front());
+        waiting.pop_front();
+      }
+      try {
+        action();
+      } catch (...) {
+        LogCurrentException("database");
+      }
+    }
+  }
+};
+struct RunQueue {
+  std::shared_ptr<Queue> queue = std::make_shared<Queue>();
+};
+
+}  // namespace
+
+int SQLiteResult::GetIntValueInRow(int row, int column) const {
+  if (row < 0 || size_t(row) >= rows.size() || column < 0 || size_t(column) >= rows[row].size())
+    return INT32_MIN;
+  const std::string& cell = rows[row][column];
+  int value = 0;
+  const auto [end, error] = std::from_chars(cell.data(), cell.data() + cell.size(), value);
+  return error == std::errc() && end == cell.data() + cell.size() ? value : 0;
+}
+
+std::string SQLiteResult::ToStringFull() const {
+  std::string text;
+  for (size_t i = 0; i < rows.size(); ++i) {
+    for (const std::string& cell : rows[i]) {
+      text += cell;
+      if (i + 1 < rows.size()) text += '\t';
+    }
+    text += "\n\n";
+  }
+  return text;
+}
+
+std::string SQLiteService::DatabasePath() {
+  return FileUtilities::GetWritablePath("ZQ_DB");
+}
+
+void SQLiteService::SetDatabasePathNative() {
+  // Songs are counted before the first one was played.
+  SQLiteActions::Add([path = DatabasePath()] {
+    Database database(path);
+    database.Run("PRAGMA journal_mode=WAL; CREATE TABLE IF NOT EXISTS song_start(params TEXT, time INTEGER)");
+    if (!database.error().empty()) LogError("SQLiteService SetDatabasePathNative error: " + database.error());
+  });
+}
+
+void SQLiteService::ExecuteQuery(std::string_view text,
+                                 const std::function<void(const SQLiteResult&)>& callback) {
+  SQLiteResult result;
+  Run(text, result, "ExecuteQuery2");
+  if (callback) callback(result);
+}
+
+void SQLiteService::ExecuteNonQuery(std::string_view text, const std::function<void(int)>& callback) {
+  SQLiteResult result;
+  const int changes = Run(text, result, "ExecuteNonQuery2");
+  if (callback) callback(changes);
+}
+
+bool SQLiteService::ExecuteReadOnlyQuery(std::string_view text,
+                                         const std::function<void(const SQLiteResult&)>& callback) {
+  Database database(DatabasePath(), Database::Mode::ReadOnly);
+  if (!database.RunReadOnly(PlainQuotes(text))) {
+    LogWarning("refused a condition: " + database.error());
+    return false;
+  }
+  if (callback) callback({database.rows()});
+  return true;
+}
+
+void SQLiteService::DropAllTables() {
+  SQLiteActions::Add([path = DatabasePath()] {
+    Database database(path);
+    database.Run(
+        "SELECT name FROM sqlite_master WHERE type = 'table' AND name NOT LIKE 'sqlite\\_%' ESCAPE '\\'");
+    const std::vector<Database::Row> tables = database.rows();
+    for (const Database::Row& table : tables) database.Run("DROP TABLE " + QuoteSqlName(table[0]));
+    if (!database.Run("VACUUM")) LogError("SQLiteService DropAllTables error: " + database.error());
+  });
+  SQLiteActions::Flush();
+}
+
+void SQLiteActions::Add(std::function<void()> action) {
+  const std::shared_ptr<Queue> queue = PerRun<RunQueue>().queue;
+  {
+    const std::scoped_lock hold(queue->lock);
+    queue->waiting.push_back(std::move(action));
+    if (std::exchange(queue->scheduled, true)) return;
+  }
+  RunInBackground([queue] { queue->Work(); });
+}
+
+// Whoever waits does what is left itself.
+void SQLiteActions::Flush() {
+  PerRun<RunQueue>().queue->Work();
+}
+
+namespace {
+
+bool CanNameTable(std::string_view name) {
+  const auto isLetter = [](char c) { return (c >= 'a' && c <= 'z') || (c >= 'A' && c <= 'Z'); };
+  if (name.empty() || name.size() > 64 || !isLetter(name[0])) return false;
+  std::string lower;
+  for (const char c : name) {
+    if (!isLetter(c) && !(c >= '0' && c <= '9') && c != '_') return false;
+    lower += c >= 'A' && c <= 'Z' ? char(c + 32) : c;
+  }
+  return !lower.starts_with("sqlite_") && lower != "localnotification" && lower != "otherevents" &&
+         lower != "analyticsqueue" && lower != "ad_impression";
+}
+
+// Makes the table where it is missing: the developer's tools drop tables while the game runs.
+void Write(std::string table, std::string columns, std::string command, std::vector<Database::Value> values) {
+  SQLiteActions::Add([=, path = SQLiteService::DatabasePath()] {
+    Database database(path);
+    if (!database.Run("CREATE TABLE IF NOT EXISTS " + QuoteSqlName(table) + "(" + columns + ")") ||
+        !database.Run(command, values)) {
+      LogError("can't write to " + table + ": " + database.error());
+    }
+  });
+}
+
+}  // namespace
+
+void SQLiteTableEvent::Insert(const std::string& name, const Json& parameters) {
+  const int64_t now = UnixMilliseconds(Time().UtcNow());
+  if (CanNameTable(name)) {
+    Write(name, "params TEXT, time INTEGER", "INSERT INTO " + QuoteSqlName(name) + " VALUES(?, ?)",
+          {parameters.Dump(), now});
+  } else {
+    Write("OtherEvents", "name TEXT, params TEXT, time INTEGER", "INSERT INTO OtherEvents VALUES(?, ?, ?)",
+          {name, parameters.Dump(), now});
+  }
+}
+
+void SQLiteTableLocalNotification::InsertOrUpdateIfExist(const LocalNotificationEntity& e) {
+  Write("LocalNotification",
+        "notificationId TEXT, clonedId INTEGER, expectedShowTimeUnix INTEGER, scheduleTimeUnix INTEGER, "
+        "receiveTimeUnix INTEGER, eventLogged INTEGER, PRIMARY KEY(notificationId, expectedShowTimeUnix)",
+        "INSERT OR REPLACE INTO LocalNotification VALUES(?, ?, ?, ?, ?, ?)",
+        {e.notificationId, e.clonedId, e.expectedShowTimeUnix, e.scheduleTimeUnix, e.receiveTimeUnix,
+         int64_t(e.eventLogged)});
+}

@@ -1,0 +1,32 @@
+#pragma once
+
+#include <cstdint>
+#include <string>
+
+namespace engine {
+class Json;
+}
+
+// One table for each event's name, so that conditions can count them; what can't name a table goes to
+// "OtherEvents".
+struct SQLiteTableEvent {
+  static void Insert(const std::string& name, const engine::Json& parameters);
+};
+
+struct LocalNotificationEntity {
+  std::string notificationId;
+  int64_t clonedId = 0;
+  int64_t expectedShowTimeUnix = 0, scheduleTimeUnix = 0,
+          receiveTimeUnix = 0;  // ms since 1970, universal time
+  bool eventLogged = false;
+};
+struct SQLiteTableLocalNotification {
+  static void InsertOrUpdateIfExist(const LocalNotificationEntity& entity);
+};
+
+struct UserPropertiesEntity {
+  std::string key, value;
+};
+struct SQLiteTableUserProperties {
+  static void InsertOrUpdateIfExist(const UserPropertiesEntity&) {}  // nothing reads them back
+};

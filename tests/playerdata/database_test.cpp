@@ -1,0 +1,62 @@
+#include "engine/app/test_app.h"
+#include "engine/data/json.h"
+#include "playerdata/database/sqlite_service.h"
+#include "playerdata/database/sqlite_tables.h"
+
+using namespace engine;
+
+namespace {
+
+class DatabaseTest : public testing::Test {
+ protected:
+  DatabaseTest() { SQLiteService::SetDatabasePathNative(); }
+  int Ask(const std::string& text) {
+    SQLiteActions::Flush();
+    int answer = 0;
+    service.ExecuteQuery(text, [&](const SQLiteResult& result) { answer = result.GetIntValueInRow(0, 0); });
+    return answer;
+  }
+  TestApp app;
+  SQLiteService service;
+};
+
+}  // namespace
+
+TEST_F(DatabaseTest, EventsAreCountedByTheirNames) {
+  EXPECT_EQ(Ask("select count(*) from song_start"), 0);
+  for (int i = 0; i < 3; ++i) SQLiteTableEvent::Insert("song_start", Json::Object({{"id", i}}));
+  EXPECT_EQ(Ask("select count(*) from song_start where params like \u2018%id%\u2019"), 3);
+  EXPECT_EQ(Ask("select count(*) from nothing"), INT32_MIN);
+
+  const std::string odd[] = {"ad_impression", "Open scene", "localnotification",
+                             "x'); drop table song_start;--"};
+  for (const std::string& name : odd) SQLiteTableEvent::Insert(name, Json::Object());
+  EXPECT_EQ(Ask("select count(distinct name) from OtherEvents"), 4);
+}
+
+TEST_F(DatabaseTest, AConditionFromOutsideOnlyReads) {
+  SQLiteTableEvent::Insert("song_start", Json::Object());
+  SQLiteActions::Flush();
+  int answer = 0;
+  const auto take = [&](const SQLiteResult& result) { answer = result.GetIntValueInRow(0, 0); };
+  for (const char* text : {"delete from song_start", "select 1; drop table song_start",
+                           "pragma user_version=1", "pragma user_version", "attach 'x' as y",
+                           "insert into song_start values('', 1) returning 1", "", "select"}) {
+    EXPECT_FALSE(service.ExecuteReadOnlyQuery(text, take)) << text;
+  }
+  EXPECT_TRUE(service.ExecuteReadOnlyQuery(
+      "with s as (select * from song_start) select count(*) from s; -- ;", take));
+  EXPECT_EQ(answer, 1);
+}
+
+TEST_F(DatabaseTest, DropsEveryTableAndMakesThemAgain) {
+  SQLiteTableEvent::Insert("order", Json::Object());
+  SQLiteTableLocalNotification::InsertOrUpdateIfExist({.notificationId = "a", .expectedShowTimeUnix = 5});
+  SQLiteTableLocalNotification::InsertOrUpdateIfExist(
+      {.notificationId = "a", .expectedShowTimeUnix = 5, .eventLogged = true});
+  EXPECT_EQ(Ask("select sum(eventLogged) from LocalNotification"), 1);
+  service.DropAllTables();
+  EXPECT_EQ(Ask("select count(*) from sqlite_master"), 0);
+  SQLiteTableEvent::Insert("order", Json::Object());
+  EXPECT_EQ(Ask("select count(*) from \"order\""), 1);
+}
