@@ -178,7 +178,7 @@ bool Frame::DrawIfChanged() {
 }
 
 void Frame::Draw(const Camera& camera) {
-  if (!Device::IsOpen()) return;
+  if (!Device::Open(false)) return;
   Forget();  // what it draws may be part of the window's picture
   Begin();
   Paint(Picture(), camera);

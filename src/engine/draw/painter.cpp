@@ -48,7 +48,7 @@ void Painter::Data::Clear() {
 void Painter::Data::BeginPass(const Camera& camera, const Rect& viewport) {
   passes.push_back({camera.target.Get(), viewport, camera.clears, camera.background, calls.size(), 0});
   clips.assign(1, {-1, -1, 1, 1});
-  masks.clear();
+  masks = 0;
   stencilTest = stencilValue = 0;
 }
 
@@ -133,10 +133,10 @@ void Painter::Data::Add(const Geometry& geometry, const Affine& world, const Tex
       return;
     }
   }
-  Place(firstVertex, firstIndex, box, state);
+  Place(firstIndex, box, state);
 }
 
-void Painter::Data::Place(uint32_t, uint32_t firstIndex, Box box, const DeviceCall& state) {
+void Painter::Data::Place(uint32_t firstIndex, const Box& box, const DeviceCall& state) {
   const int item = int(items.size());
   items.push_back({box, firstIndex, uint32_t(indices.size()) - firstIndex});
 
@@ -289,11 +289,10 @@ void Painter::PopClip() {
 }
 
 void Painter::PushMask(const Geometry& shape, const Affine& world, const Texture* texture, bool outside) {
-  data_.masks.push_back(outside);
-  if (data_.masks.size() > kMasksDeep) return;
+  if (++data_.masks > kMasksDeep) return;
   DeviceCall state;
   state.program = Program::Mask;
-  state.stencilWrite = uint8_t(1u << (data_.masks.size() - 1));
+  state.stencilWrite = uint8_t(1u << (data_.masks - 1));
   state.stencilSet = true;
   data_.Add(shape, world, texture, {}, state);
   data_.stencilTest |= state.stencilWrite;
@@ -301,16 +300,16 @@ void Painter::PushMask(const Geometry& shape, const Affine& world, const Texture
 }
 
 void Painter::PopMask(const Geometry& shape, const Affine& world, const Texture* texture) {
-  if (data_.masks.empty()) return;
-  if (data_.masks.size() <= kMasksDeep) {
+  if (data_.masks == 0) return;
+  if (data_.masks <= kMasksDeep) {
     DeviceCall state;
     state.program = Program::Mask;
-    state.stencilWrite = uint8_t(1u << (data_.masks.size() - 1));
+    state.stencilWrite = uint8_t(1u << (data_.masks - 1));
     data_.Add(shape, world, texture, {}, state);
     data_.stencilTest = uint8_t(data_.stencilTest & ~state.stencilWrite);
     data_.stencilValue = uint8_t(data_.stencilValue & ~state.stencilWrite);
   }
-  data_.masks.pop_back();
+  --data_.masks;
 }
 
 void Painter::AddSpriteMask(const Geometry& shape, const Affine& world, const Texture* texture) {

@@ -58,7 +58,7 @@ struct Painter::Data {
   Affine view;
   Vec2 eye;
   std::vector<Box> clips;
-  std::vector<uint8_t> masks;  // their bits, with kOutside where they hide
+  size_t masks = 0;  // how many are open
   uint8_t stencilTest = 0, stencilValue = 0;
   Geometry scratch, scratch2;
 
@@ -71,7 +71,8 @@ struct Painter::Data {
   Affine ToView(const Affine& world) const;
   void Add(const Geometry& geometry, const Affine& world, const Texture* texture, Colour32 tint,
            DeviceCall state, bool additive = false, float white = 0);
-  void Place(uint32_t firstVertex, uint32_t firstIndex, Box box, const DeviceCall& state);
+  // Finds the call for the triangles from this index on.
+  void Place(uint32_t firstIndex, const Box& box, const DeviceCall& state);
 };
 
 }  // namespace engine

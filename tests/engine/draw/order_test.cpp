@@ -6,6 +6,7 @@
 #include "picture.h"
 
 using namespace engine;
+using namespace std::string_literals;
 
 namespace {
 
@@ -100,6 +101,25 @@ TEST_F(DrawOrder, MasksShowAndHide) {
   outside.maskRule = MaskRule::Outside;
   EXPECT_EQ(Seen({0, 0}), kRed);
   EXPECT_EQ(Seen({1, 0}), kBlue);
+}
+
+TEST_F(DrawOrder, ACameraDrawsIntoATextureAtOnce) {
+  RenderTexture& texture = RenderTexture::Make(20, 10);
+  Square(kRed, {30, 5});
+  Camera& other = SceneObject::Make("Other").Add<Camera>();
+  other.object().SetPosition({30, 5.25f});
+  other.size = 0.5f;  // sees the lower three quarters in red
+  other.background = kBlue;
+  other.target = texture;
+  other.Render();
+  DestroyNow(other.object());
+  const std::string pixels = texture.Pixels();
+  EXPECT_EQ(pixels.substr(20 * 4 + 10 * 4, 4), "\x00\x00\xff\xff"s);      // second row
+  EXPECT_EQ(pixels.substr(8 * 20 * 4 + 10 * 4, 4), "\xff\x00\x00\xff"s);  // last but one
+
+  Square({255, 255, 255, 255}).sprite = Sprite::Make(texture, {0.5f, 0.5f}, 5);
+  EXPECT_EQ(Seen({0, 0.9f}), kBlue);
+  EXPECT_EQ(Seen({0, -0.9f}), kRed);
 }
 
 // Pictures that lie apart share calls, whatever is drawn between them.
