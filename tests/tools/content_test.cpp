@@ -20,7 +20,7 @@ class ContentTest : public testing::Test {
     Write("assets/art/shared.svg", "<svg xmlns='http://www.w3.org/2000/svg'/>");
     Write("assets/art/kit/key.svg", Square("10", "{coral}"));
     Write("assets/config/game.json", "{}");
-    Write("kit/content/version", "1");
+    Write("tools/src/kit/content/version", "1");
   }
   ~ContentTest() override { fs::remove_all(root_); }
 
@@ -37,7 +37,7 @@ class ContentTest : public testing::Test {
   }
   kit::BuildReport Build(const std::string& names) {
     Write("assets/names.txt", names);
-    return kit::BuildContent({root_ / "assets", root_ / "kit", root_ / "content"});
+    return kit::BuildContent({root_, root_ / "content"});
   }
 
   fs::path root_;

@@ -24,8 +24,7 @@ std::string Root() {
 
 int Build(const std::string& root) {
   const auto start = std::chrono::steady_clock::now();
-  const kit::BuildReport report =
-      kit::BuildContent({root + "/assets", root + "/tools/src/kit", root + "/build/content"});
+  const kit::BuildReport report = kit::BuildContent({root, root + "/build/content"});
   for (const std::string& title : report.titles) std::printf("made %s\n", title.c_str());
   for (const std::string& fault : report.faults) std::fprintf(stderr, "%s\n", fault.c_str());
   const std::chrono::duration<double> time = std::chrono::steady_clock::now() - start;

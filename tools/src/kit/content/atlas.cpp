@@ -116,7 +116,7 @@ std::vector<AtlasPage> PackAtlas(const std::string& name, const std::vector<Pict
     engine::Json list = engine::Json::Object();
     list.Set("page", "atlas/" + file + ".png");
     list.Set("sprites", std::move(sprites));
-    pages.push_back({std::move(pixels), list.Dump()});
+    pages.push_back({file, std::move(pixels), list.Dump()});
   }
   return pages;
 }

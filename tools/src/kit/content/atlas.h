@@ -11,6 +11,7 @@ inline constexpr int kPageSize = 2048;  // pixels; every device takes that much
 
 // One packed picture with the list of what lies where.
 struct AtlasPage {
+  std::string name;
   Pixels pixels;
   std::string sprites;  // the text of its .json
 };

@@ -99,7 +99,7 @@ ProductFolder::~ProductFolder() {
   if (memory_->lock >= 0) close(memory_->lock);
 }
 
-void ProductFolder::Run(const std::vector<Job>& jobs) {
+bool ProductFolder::Run(const std::vector<Job>& jobs) {
   ForAll(jobs.size(), [&](size_t i) {
     const Job& job = jobs[i];
     try {
@@ -130,6 +130,7 @@ void ProductFolder::Run(const std::vector<Job>& jobs) {
       memory_->failed.insert(job.title);
     }
   });
+  return memory_->report.faults.empty();
 }
 
 BuildReport ProductFolder::Finish() {

@@ -32,8 +32,8 @@ class ProductFolder {
  public:
   explicit ProductFolder(std::string folder);
   ~ProductFolder();
-  // Runs one round of jobs. Later rounds may read what earlier ones made.
-  void Run(const std::vector<Job>& jobs);
+  // Runs one round of jobs and answers whether all went well. Later rounds may read what earlier ones made.
+  bool Run(const std::vector<Job>& jobs);
   // Ends the build; the folder then holds exactly the products of all rounds.
   BuildReport Finish();
 

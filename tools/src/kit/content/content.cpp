@@ -1,20 +1,36 @@
 #include "kit/content/content.h"
 
 #include <filesystem>
+#include <pugixml.hpp>
+#include <sstream>
 
+#include "core/files/encryption.h"
+#include "engine/data/crypto.h"
+#include "engine/data/json.h"
 #include "engine/data/text.h"
 #include "engine/files/files.h"
+#include "engine/files/settings.h"
 #include "kit/content/atlas.h"
+#include "kit/content/catalogue.h"
 #include "kit/content/drawing.h"
 #include "kit/content/fault.h"
 #include "kit/content/names.h"
 #include "kit/content/sheet.h"
+#include "kit/content/texts.h"
+#include "kit/songs/loop.h"
+#include "kit/songs/maker.h"
+#include "kit/sound/effects.h"
+#include "kit/sound/mastering.h"
 
 namespace kit {
 namespace {
 
 namespace fs = std::filesystem;
 
+constexpr char kContentCode[] = "tools/src/kit/content", kSongCode[] = "tools/src/kit/songs",
+               kSoundCode[] = "tools/src/kit/sound";
+constexpr float kSoundQuality = 0.4f;
+constexpr int kMoods = 5;
 constexpr char kColours[] = "art/colours.txt", kShared[] = "art/shared.svg";
 
 std::string Read(const std::string& file) {
@@ -60,24 +76,57 @@ std::vector<Picture> RasteriseAll(const std::vector<Drawing>& drawings, float sc
   return pictures;
 }
 
+using Products = std::vector<Product>;
+
+// Fills in what stands as "setting:NAME" (a text) or "number:NAME" in a JSON or XML file.
+std::string FillSettings(const std::string& file, std::string text, const engine::Settings& settings) {
+  const bool isXml = file.ends_with(".xml");
+  for (const std::string_view mark : {"\"setting:", "\"number:"}) {
+    const bool isNumber = mark[1] == 'n';
+    for (size_t from = 0; (from = text.find(mark, from)) != std::string::npos;) {
+      const size_t start = from + mark.size(), end = text.find('"', start);
+      const std::string value = settings.Get(text.substr(start, end - start));
+      std::string written = engine::Json(value).Dump();
+      if (isNumber) {
+        if (!engine::ParseNumber(value))
+          throw Fault(file, text.substr(start, end - start) + " is set to no number");
+        written = value;
+      } else if (isXml) {
+        pugi::xml_document document;
+        document.append_child("a").append_attribute("v") = value.c_str();
+        std::ostringstream out;
+        document.child("a").print(out, "", pugi::format_raw);
+        written = out.str().substr(5, out.str().rfind('"') - 4);
+      }
+      text.replace(from, end + 1 - from, written);
+      from += written.size();
+    }
+  }
+  return text;
+}
+
 // Turns the rules into jobs.
 class Planner {
  public:
   explicit Planner(const ContentFolders& folders)
-      : folders_(folders), drawingKit_(ReadDrawingKit(folders.assets)) {}
+      : folders_(folders),
+        assets_(folders.project + "/assets"),
+        drawingKit_(ReadDrawingKit(assets_)),
+        settings_({assets_ + "/config/settings.json"}) {}
 
   void Add(const Rule& rule) {
     static const std::map<std::string, void (Planner::*)(const Rule&)> kinds = {
-        {"atlas", &Planner::AddAtlas},
-        {"pictures", &Planner::AddPictures},
-        {"sheet", &Planner::AddSheet},
-        {"file", &Planner::AddFile},
-        {"font", &Planner::AddFont}};
+        {"atlas", &Planner::AddAtlas}, {"pictures", &Planner::AddPictures}, {"sheet", &Planner::AddSheet},
+        {"file", &Planner::AddFile},   {"secret", &Planner::AddFile},       {"font", &Planner::AddFont},
+        {"texts", &Planner::AddTexts}, {"songs", &Planner::AddSongs},       {"sounds", &Planner::AddSounds},
+        {"loop", &Planner::AddLoop},   {"table", &Planner::AddTable}};
     const auto kind = kinds.find(rule.kind);
     if (kind == kinds.end()) throw Fault(rule.file, rule.line, "there is no kind \"" + rule.kind + "\"");
     (this->*kind->second)(rule);
   }
   const std::vector<Job>& jobs() const { return jobs_; }
+  // These read what the others made.
+  const std::vector<Job>& lateJobs() const { return lateJobs_; }
 
  private:
   float Scale(const Rule& rule, const std::string& word) {
@@ -86,112 +135,305 @@ class Planner {
       throw Fault(rule.file, rule.line, "\"" + word + "\" is no scale");
     return float(*scale);
   }
-  // The drawings of a source that a rule names; without any the source is missing.
+  std::string Source(const Rule& rule, const std::string& name) {
+    const std::string source = assets_ + "/" + name;
+    if (!fs::exists(source)) throw Fault(rule.file, rule.line, "there is no " + source);
+    return source;
+  }
+  std::string Code(const char* folder) const { return folders_.project + "/" + folder; }
+  // The drawings of a source that a rule names.
   std::vector<Drawing> Find(const Rule& rule, const std::string& source) {
-    if (!fs::exists(folders_.assets + "/" + source))
-      throw Fault(rule.file, rule.line, "there is no " + folders_.assets + "/" + source);
-    auto drawings = FindDrawings(drawingKit_, folders_.assets, source);
+    Source(rule, source);
+    auto drawings = FindDrawings(drawingKit_, assets_, source);
     if (drawings.empty()) throw Fault(rule.file, rule.line, "nothing is drawn in " + source);
     return drawings;
   }
-  std::vector<std::string> DrawingSources() const {
-    return {folders_.code + "/content", folders_.assets + "/" + kColours, folders_.assets + "/" + kShared};
+  std::vector<std::string> DrawingSources(const Rule& rule, size_t from) {
+    std::vector<std::string> sources = {Code(kContentCode), assets_ + "/" + kColours,
+                                        assets_ + "/" + kShared};
+    for (size_t i = from; i < rule.words.size(); ++i) sources.push_back(assets_ + "/" + rule.words[i]);
+    return sources;
+  }
+  // The names of a rule's words from there on, with their ending.
+  std::vector<std::string> Names(const Rule& rule, size_t from, const std::string& ending) {
+    std::vector<std::string> names(rule.words.begin() + ptrdiff_t(from), rule.words.end());
+    for (std::string& name : names) names_.Add(name += ending, rule);
+    return names;
   }
 
   void AddAtlas(const Rule& rule) {
-    rule.Need(3, "atlas NAME SCALE SOURCE...");
+    rule.Need(3, "NAME SCALE SOURCE...");
     const float scale = Scale(rule, rule.words[1]);
-    Job job{"atlas " + rule.words[0], DrawingSources(), rule.words[1], {}};
     std::vector<Drawing> drawings;
     for (size_t i = 2; i < rule.words.size(); ++i) {
-      job.sources.push_back(folders_.assets + "/" + rule.words[i]);
       for (Drawing& drawing : Find(rule, rule.words[i])) {
         names_.Add(drawing.name + ".png", rule);
         drawings.push_back(std::move(drawing));
       }
     }
-    job.make = [name = rule.words[0], scale, drawings = std::move(drawings)] {
-      std::vector<Product> products;
-      for (AtlasPage& page : PackAtlas(name, RasteriseAll(drawings, scale))) {
-        const std::string file =
-            "atlas/" + name + (products.empty() ? "" : "_" + std::to_string(products.size() / 2));
-        products.push_back({{file + ".png"}, ToPng(page.pixels)});
-        products.push_back({{file + ".json"}, std::move(page.sprites)});
-      }
-      return products;
-    };
-    jobs_.push_back(std::move(job));
+    jobs_.push_back({"atlas " + rule.words[0], DrawingSources(rule, 2), rule.words[1],
+                     [name = rule.words[0], scale, drawings = std::move(drawings)] {
+                       Products products;
+                       for (AtlasPage& page : PackAtlas(name, RasteriseAll(drawings, scale))) {
+                         const std::string file = "atlas/" + page.name;
+                         products.push_back({{file + ".png"}, ToPng(page.pixels)});
+                         products.push_back({{file + ".json"}, std::move(page.sprites)});
+                       }
+                       return products;
+                     }});
   }
 
   void AddPictures(const Rule& rule) {
-    rule.Need(2, "pictures SCALE SOURCE [NAME...]");
+    rule.Need(2, "SCALE SOURCE [NAME...]");
     const float scale = Scale(rule, rule.words[0]);
     auto drawings = Find(rule, rule.words[1]);
     if (rule.words.size() > 2 && drawings.size() != 1)
       throw Fault(rule.file, rule.line, "names of their own are for single drawings");
     for (Drawing& drawing : drawings) {
-      std::vector<std::string> names(rule.words.begin() + 2, rule.words.end());
-      if (names.empty()) names.push_back(drawing.name);
-      for (std::string& name : names) names_.Add(name += ".png", rule);
+      std::vector<std::string> names = Names(rule, 2, ".png");
+      if (names.empty()) names_.Add(names.emplace_back(drawing.name + ".png"), rule);
       // The drawing's text is the source: one changed member of a family is made alone.
-      std::vector<std::string> sources = {folders_.code + "/content"};
-      std::string settings = rule.words[0] + "\n" + drawing.svg;
-      jobs_.push_back({"picture " + names[0], std::move(sources), std::move(settings),
-                       [names, scale, drawing = std::move(drawing)]() -> std::vector<Product> {
+      jobs_.push_back({"picture " + names[0],
+                       {Code(kContentCode)},
+                       rule.words[0] + "\n" + drawing.svg,
+                       [names, scale, drawing = std::move(drawing)]() -> Products {
                          return {{names, ToPng(Rasterise(drawing, scale).pixels)}};
                        }});
     }
   }
 
   void AddSheet(const Rule& rule) {
-    rule.Need(4, "sheet NAME SCALE COLUMNS SOURCE");
+    rule.Need(4, "NAME SCALE COLUMNS SOURCE");
     const std::string name = rule.words[0] + ".png";
-    const float scale = Scale(rule, rule.words[1]);
-    const int columns = int(Scale(rule, rule.words[2]));
     names_.Add(name, rule);
-    Job job{"sheet " + name, DrawingSources(), rule.words[1] + " " + rule.words[2], {}};
-    job.sources.push_back(folders_.assets + "/" + rule.words[3]);
-    job.make = [name, scale, columns, drawings = Find(rule, rule.words[3])]() -> std::vector<Product> {
-      return {{{name}, ToPng(Grid(RasteriseAll(drawings, scale), columns))}};
-    };
-    jobs_.push_back(std::move(job));
+    jobs_.push_back({"sheet " + name, DrawingSources(rule, 3), rule.words[1] + " " + rule.words[2],
+                     [name, scale = Scale(rule, rule.words[1]), columns = int(Scale(rule, rule.words[2])),
+                      drawings = Find(rule, rule.words[3])]() -> Products {
+                       return {{{name}, ToPng(Grid(RasteriseAll(drawings, scale), columns))}};
+                     }});
   }
 
   void AddFile(const Rule& rule) {
-    rule.Need(2, "file SOURCE NAME...");
-    const std::string source = folders_.assets + "/" + rule.words[0];
-    if (!fs::is_regular_file(source)) throw Fault(rule.file, rule.line, "there is no " + source);
-    std::vector<std::string> names(rule.words.begin() + 1, rule.words.end());
-    for (std::string& name : names) names_.Add(name += fs::path(source).extension(), rule);
-    jobs_.push_back({"file " + names[0],
-                     {source},
-                     engine::ToText(double(names.size())),
-                     [source, names]() -> std::vector<Product> {
-                       return {{names, Read(source)}};
+    rule.Need(2, "SOURCE NAME...");
+    const std::string source = Source(rule, rule.words[0]);
+    const auto names = Names(rule, 1, fs::path(source).extension());
+    std::string text = Read(source);
+    if (source.ends_with(".json") || source.ends_with(".xml"))
+      text = FillSettings(source, std::move(text), settings_);
+    if (source.ends_with(".json")) {
+      auto json = engine::Json::Parse(text);
+      if (!json) throw Fault(source, json.error);
+      if (json.value["localizeConfig"].IsText()) {
+        json.value.Set("localizeConfig", ListLanguages());
+        text = json.value.Dump(1);
+      }
+    }
+    if (rule.kind == "secret") text = Encryption::Encrypt(text, settings_.Get("ENCRYPTION_KEY"));
+    const std::string key = engine::ToHex(engine::Sha256(text)) + std::to_string(names.size());
+    jobs_.push_back({"file " + names[0], {}, key, [names, text = std::move(text)]() -> Products {
+                       return {{names, text}};
                      }});
   }
 
   void AddFont(const Rule& rule) {
-    rule.Need(2, "font NAME FACE...");
+    rule.Need(2, "NAME FACE...");
     const std::string name = rule.words[0] + ".font";
     names_.Add(name, rule);
     std::string faces;
     for (size_t i = 1; i < rule.words.size(); ++i) faces += rule.words[i] + "\n";
-    jobs_.push_back({"font " + name, {}, faces, [name, faces]() -> std::vector<Product> {
-                       return {{{name}, faces}};
+    jobs_.push_back({"font " + name, {}, faces, [name, faces]() -> Products { return {{{name}, faces}}; }});
+  }
+
+  std::vector<Language> ReadLanguages() const {
+    std::vector<Language> languages;
+    for (const std::string& name : engine::ListFolder(assets_ + "/text"))
+      languages.push_back(Language::Read(assets_ + "/text/" + name, Read(assets_ + "/text/" + name)));
+    SortLanguages(languages);
+    return languages;
+  }
+  // As the game's configuration lists them: a name, then the address of its picture.
+  engine::Json ListLanguages() const {
+    engine::Json list = engine::Json::Array();
+    for (const Language& language : ReadLanguages())
+      list.Add(language.name + "#jar:languages/" + language.name + ".png");
+    return list;
+  }
+  void AddTexts(const Rule& rule) {
+    rule.Need(1, "NAME...");
+    jobs_.push_back({"texts",
+                     {Code(kContentCode), assets_ + "/text"},
+                     "",
+                     [this, names = Names(rule, 0, ".txt")]() -> Products {
+                       return {{names, LanguageTable(ReadLanguages())}};
                      }});
   }
 
+  static songs::Song ReadSong(const std::string& file) {
+    std::vector<std::string> errors;
+    auto song = songs::ReadSong(file, errors);
+    if (song) return *std::move(song);
+    std::string all;
+    for (const std::string& error : errors) all += (all.empty() ? "" : "\n") + error;
+    throw std::runtime_error(all);
+  }
+  // The three names under which the game looks for a song's file: where its address leads, and the two
+  // folders of songs that come with the game.
+  static Product SongFile(const std::string& file, std::string bytes) {
+    const std::string versioned = std::to_string(songs::ContentVersion(bytes)) + "_" + file + ".bytes";
+    return {{"songs/" + file, "cached_songs/" + versioned, "local_song/" + versioned}, std::move(bytes)};
+  }
+  void AddSongs(const Rule& rule) {
+    rule.Need(1, "FOLDER");
+    const std::string folder = Source(rule, rule.words[0]);
+    for (const std::string& name : engine::ListFolder(folder)) {
+      if (!name.ends_with(".song")) continue;
+      const std::string file = folder + "/" + name;
+      names_.Add("songs/" + name, rule);
+      songs_.push_back(file);
+      jobs_.push_back({"sound " + name, {file, Code(kSongCode), Code(kSoundCode)}, "", [file]() -> Products {
+                         const songs::Song song = ReadSong(file);
+                         return {SongFile(song.SoundFile(), songs::MakeSound(song))};
+                       }});
+      jobs_.push_back({"chart " + name,
+                       {file, Code(kSongCode), Code("src/charts/midi"), Code("src/charts/chart_key.cpp")},
+                       settings_.Get("midiKey") + settings_.Get("midiSalt"),
+                       [this, file]() -> Products {
+                         const songs::Song song = ReadSong(file);
+                         std::string chart = songs::MakeChart(song);
+                         if (song.isProtected) {
+                           const auto salt = engine::FromHex(settings_.Get("midiSalt"));
+                           if (!salt || salt->empty()) throw Fault(file, "the setting midiSalt is missing");
+                           chart = songs::ProtectChart(chart, settings_.Get("midiKey"), *salt);
+                         }
+                         return {SongFile(song.ChartFile(), std::move(chart))};
+                       }});
+    }
+  }
+
+  void AddSounds(const Rule& rule) {
+    rule.Need(1, "FOLDER");
+    const std::string folder = Source(rule, rule.words[0]);
+    for (const std::string& name : engine::ListFolder(folder)) {
+      if (!name.ends_with(".sounds")) continue;
+      const std::string file = folder + "/" + name;
+      std::vector<sound::Effect> effects = sound::ReadEffects(file, Read(file));
+      for (const sound::Effect& effect : effects) names_.Add("sounds/" + effect.name + ".ogg", rule);
+      jobs_.push_back({"sounds " + name, {file, Code(kSoundCode)}, "", [effects = std::move(effects)] {
+                         Products products(effects.size());
+                         ForAll(effects.size(), [&](size_t i) {
+                           products[i] = {{"sounds/" + effects[i].name + ".ogg"},
+                                          sound::EncodeOgg(sound::Play(effects[i]), kSoundQuality)};
+                         });
+                         return products;
+                       }});
+    }
+  }
+
+  // Music that begins again where it ends: what sounds on past its length is heard at the beginning.
+  void AddLoop(const Rule& rule) {
+    rule.Need(3, "SOURCE SECONDS NAME...");
+    const std::string file = Source(rule, rule.words[0]);
+    const auto seconds = engine::ParseNumber(rule.words[1]);
+    if (!seconds || *seconds < 1) throw Fault(rule.file, rule.line, "\"" + rule.words[1] + "\" is no length");
+    jobs_.push_back(
+        {"loop " + rule.words[0],
+         {file, Code(kSoundCode), Code(kSongCode)},
+         rule.words[1],
+         [file, seconds, names = Names(rule, 2, ".ogg")]() -> Products {
+           return {{names, sound::EncodeOgg(songs::PlayLoop(ReadSong(file), *seconds), kSoundQuality)}};
+         }});
+  }
+
+  // The taps of the song's moods with their levels, so that the game can play them under any song.
+  std::string MeasureTaps() const {
+    engine::Json taps = engine::Json::Object();
+    for (int mood = 0; mood < kMoods; ++mood) {
+      const std::string name = "sounds/moodTap" + std::to_string(mood);
+      const sound::Stereo clip = sound::DecodeOgg(Read(folders_.products + "/" + name + ".ogg"));
+      engine::Json tap = engine::Json::Object();
+      tap.Set("Clip", name);
+      tap.Set("Average_dBs", std::round(sound::AverageLevel(clip, 0, 0.8) * 100) / 100);
+      taps.Set(std::to_string(mood), std::move(tap));
+    }
+    return taps.Dump(1);
+  }
+
+  Catalogue ReadCatalogue() const {
+    std::vector<Catalogue::Entry> entries;
+    for (const std::string& file : songs_) {
+      Catalogue::Entry entry{ReadSong(file), file};
+      entry.chartVersion =
+          songs::ContentVersion(Read(folders_.products + "/songs/" + entry.song.ChartFile()));
+      entry.soundVersion =
+          songs::ContentVersion(Read(folders_.products + "/songs/" + entry.song.SoundFile()));
+      if (!engine::FileExists(folders_.products + "/covers/" + entry.song.file + ".png"))
+        throw Fault(file, "there is no art/covers/" + entry.song.file);
+      entries.push_back(std::move(entry));
+    }
+    return Catalogue(std::move(entries));
+  }
+  void AddTable(const Rule& rule) {
+    rule.Need(2, "KIND NAME... [from SOURCE]");
+    const auto from = std::find(rule.words.begin(), rule.words.end(), "from");
+    const std::vector<std::string> rest(from == rule.words.end() ? from : from + 1, rule.words.end());
+    Rule named = rule;
+    named.words.assign(rule.words.begin(), from);
+    const std::string& kind = rule.words[0];
+    const auto names = Names(named, 1, kind == "genres" || kind == "taps" ? ".json" : ".txt");
+    std::string source;
+    if (kind != "songs" && kind != "artists" && kind != "genres" && kind != "taps") {
+      if (rest.empty()) throw Fault(rule.file, rule.line, "from what?");
+      source = Source(rule, rest[0]);
+    }
+    const bool isAboutSongs = kind != "levels" && kind != "icons" && kind != "taps";
+    std::vector<std::string> sources = {Code(kContentCode)};
+    if (!source.empty()) sources.push_back(source);
+    if (isAboutSongs) {
+      sources.insert(sources.end(), songs_.begin(), songs_.end());
+      sources.push_back(folders_.products + "/songs");
+    }
+    if (kind == "taps") sources.push_back(folders_.products + "/sounds");
+    auto make = [this, kind, source, names]() -> Products {
+      std::string text;
+      if (kind == "songs")
+        text = ReadCatalogue().Songs();
+      else if (kind == "artists")
+        text = ReadCatalogue().Artists();
+      else if (kind == "genres")
+        text = ReadCatalogue().Genres();
+      else if (kind == "first")
+        text = ReadCatalogue().Songs({fs::path(source).stem()}, source);
+      else if (kind == "albums")
+        text = ReadCatalogue().Albums(source, Read(source));
+      else if (kind == "playlists")
+        text = ReadCatalogue().Playlists(source, Read(source));
+      else if (kind == "taps")
+        text = MeasureTaps();
+      else if (kind == "levels")
+        text = LevelTable(source, Read(source));
+      else if (kind == "icons")
+        text = PlaylistIconTable(source, Read(source));
+      else
+        throw std::runtime_error("there is no table of \"" + kind + "\"");
+      return {{names, text}};
+    };
+    (isAboutSongs || kind == "taps" ? lateJobs_ : jobs_)
+        .push_back({"table " + names[0], std::move(sources), kind, std::move(make)});
+  }
+
   const ContentFolders& folders_;
+  std::string assets_;
   DrawingKit drawingKit_;
+  engine::Settings settings_;
   NameList names_;
-  std::vector<Job> jobs_;
+  std::vector<std::string> songs_;
+  std::vector<Job> jobs_, lateJobs_;
 };
 
 }  // namespace
 
 BuildReport BuildContent(const ContentFolders& folders) {
-  const std::string file = folders.assets + "/names.txt";
+  const std::string file = folders.project + "/assets/names.txt";
   Planner planner(folders);
   BuildReport wrong;
   for (const Rule& rule : ReadRules(file, Read(file))) {
@@ -203,7 +445,7 @@ BuildReport BuildContent(const ContentFolders& folders) {
   }
   if (!wrong.faults.empty()) return wrong;
   ProductFolder products(folders.products);
-  products.Run(planner.jobs());
+  if (products.Run(planner.jobs())) products.Run(planner.lateJobs());
   return products.Finish();
 }
 

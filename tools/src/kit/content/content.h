@@ -9,8 +9,8 @@
 namespace kit {
 
 struct ContentFolders {
-  std::string assets;    // the sources
-  std::string code;      // the builder's own sources: a change there makes everything it makes anew
+  std::string
+      project;  // its assets/ are the sources; a change in the builder's own code makes anew what it makes
   std::string products;  // what the game loads
 };
 

@@ -1,0 +1,174 @@
+#include <cstdlib>
+
+#include "engine/app/test_app.h"
+#include "engine/data/json.h"
+#include "engine/data/text.h"
+#include "engine/draw/font.h"
+#include "engine/draw/sprite.h"
+#include "engine/draw/typefaces.h"
+#include "engine/files/files.h"
+#include "engine/files/resources.h"
+#include "kit/sound/effects.h"
+#include "kit/sound/mastering.h"
+
+// What the game really ships with, as the game finds it.
+namespace {
+
+using namespace engine;
+
+class GameContentTest : public testing::Test {
+ protected:
+  static void SetUpTestSuite() {
+    const std::string build = SourceAssetsFolder() + "/../tools/content >/dev/null";
+    ASSERT_EQ(std::system(build.c_str()), 0) << "tools/content says why";
+  }
+  static std::string Text(const std::string& name) {
+    const Ref<TextAsset> text = LoadResource<TextAsset>(name);
+    EXPECT_TRUE(text) << name;
+    return text ? text->text : "";
+  }
+  // The rows of a table below its header.
+  static std::vector<std::vector<std::string>> Rows(const std::string& name) {
+    std::vector<std::vector<std::string>> rows;
+    for (const std::string& line : Split(Text(name), '\n'))
+      if (!line.empty()) rows.push_back(Split(line, '\t'));
+    EXPECT_GT(rows.size(), 1u) << name;
+    if (!rows.empty()) rows.erase(rows.begin());
+    return rows;
+  }
+  TestApp app_;
+};
+
+TEST_F(GameContentTest, SettingsAreJson) {
+  for (const char* name :
+       {"firebaseconfig", "buildsetting", "geolocation", "piano_br3_config1015", "focusabtest",
+        "orvsdk-services", "GameConfigManager", "GameInfo", "FeatureConfig", "AdSdk", "SDKInfo",
+        "ActionPhraseSoundSO", "CustomAssetConfig", "so/CachingSpriteAsset", "genre_config"}) {
+    const auto json = Json::Parse(Text(name));
+    EXPECT_TRUE(json) << name << ": " << json.error;
+    EXPECT_EQ(Text(name).find("setting:"), std::string::npos) << name;
+  }
+  EXPECT_TRUE(Json::Parse(Json::Parse(Text("firebaseconfig")).value["newGameplayConfig"].AsText()));
+}
+
+TEST_F(GameContentTest, TablesHaveTheirColumns) {
+  const std::tuple<const char*, size_t> tables[] = {{"main_song_list/songs", 48},
+                                                    {"GameCachedData/BM_custommatch_NEW_songdata", 48},
+                                                    {"tutorial_songdata", 48},
+                                                    {"albums", 20},
+                                                    {"GameCachedData/Discovery_mapping_artist", 6},
+                                                    {"Cantrel_level_2018_Mar1", 6},
+                                                    {"Cantrel_Playlist_Icon", 4},
+                                                    {"Playlist_songdata_1", 6}};
+  for (const auto& [name, columns] : tables)
+    for (const auto& row : Rows(name)) EXPECT_EQ(row.size(), columns) << name << ": " << row[0];
+  EXPECT_EQ(Rows("tutorial_songdata").size(), 1u);
+  EXPECT_EQ(Rows("Cantrel_level_2018_Mar1").size(), 99u);
+  EXPECT_EQ(Rows("albums").size(), 6u);
+}
+
+// Every file that a song's row points at is there, under the names by which each reader looks for it.
+TEST_F(GameContentTest, SongsHaveTheirFiles) {
+  for (const auto& row : Rows("main_song_list/songs")) {
+    for (const auto& [version, address] : {std::pair(8, 10), std::pair(9, 11)}) {
+      std::string file = row[size_t(address)].substr(4);
+      ASSERT_TRUE(FileExists(ContentFolder() + "/" + file)) << file;
+      const std::string versioned = row[size_t(version)] + file.replace(0, 6, "_");
+      EXPECT_FALSE(Text("cached_songs/" + versioned).empty());
+      EXPECT_FALSE(Text("local_song/" + versioned).empty());
+    }
+    for (const size_t cover : {31, 39})
+      EXPECT_TRUE(FileExists(ContentFolder() + "/" + row[cover].substr(4))) << row[1];
+  }
+}
+
+TEST_F(GameContentTest, PicturesAreFoundByName) {
+  std::vector<std::string> names = {"new_ad_icon",
+                                    "Sprites/avatar_frame/lv1",
+                                    "flag-pelko/unknown",
+                                    "flag-pelko/us",
+                                    "flag-pelko/vn",
+                                    "languages/English",
+                                    "languages/Japanese",
+                                    "kit/button",
+                                    "languages/Vietnamese",
+                                    "icon/home",
+                                    "field/tile",
+                                    "effect/glow",
+                                    "covers/default",
+                                    "room/phase4",
+                                    "loading_screen_image/squares"};
+  for (int i = 1; i <= 12; ++i) names.push_back("avatar/avatar_" + std::to_string(i));
+  for (int i = 1; i <= 30; ++i) names.push_back("loading_screen_image/square" + std::to_string(i));
+  for (const std::string& name : names) EXPECT_TRUE(LoadResource<Sprite>(name)) << name;
+}
+
+TEST_F(GameContentTest, TextsAreCompleteAndHaveTheirLetters) {
+  const Ref<Font> font = LoadResource<Font>("Fonts/FontFutura");
+  ASSERT_TRUE(font);
+  const auto hasLetter = [&font](char32_t letter) {
+    return std::any_of(font->faces.begin(), font->faces.end(),
+                       [letter](const std::string& face) { return Typeface::Find(face).Has(letter); });
+  };
+  for (const auto& row : Rows("localization")) {
+    ASSERT_EQ(row.size(), 4u) << row[0];
+    for (const std::string& text : row) {
+      EXPECT_FALSE(text.empty()) << row[0];
+      for (const char32_t letter : ToUtf32(text)) EXPECT_TRUE(hasLetter(letter)) << row[0] << ": " << text;
+    }
+  }
+}
+
+TEST_F(GameContentTest, SoundsAreThere) {
+  std::vector<std::string> names = {"missNote",
+                                    "breakNote",
+                                    "newBestScore",
+                                    "playGame",
+                                    "changeTab",
+                                    "rubyEffect",
+                                    "levelPopUp",
+                                    "effectEndless",
+                                    "onlineWin",
+                                    "onlineDeath",
+                                    "onlineWinResult",
+                                    "openBox",
+                                    "chestTapEffect",
+                                    "effectAddFriend",
+                                    "starCrownShow",
+                                    "tutorialTile",
+                                    "demographicClick",
+                                    "demographicUnClick",
+                                    "fsProgressionIncreaseSound",
+                                    "badge",
+                                    "newRecord",
+                                    "scoreCount",
+                                    "actionPhaseBackgroundIdle",
+                                    "actionPhaseHandHint",
+                                    "actionPhaseScoreCounter",
+                                    "actionPhaseSongDiscReveal",
+                                    "actionPhaseExplosionBuildup",
+                                    "actionPhaseExplosionExplode",
+                                    "StartBtnSound",
+                                    "MoodChangeOccurSound",
+                                    "SongFinishSound",
+                                    "ReviveCountDownSound",
+                                    "EndlessCountDownSound",
+                                    "BottomTapSound",
+                                    "ScreenTapSound",
+                                    "_idleBGM",
+                                    "continueTick",
+                                    "calibrationBeat"};
+  for (const auto& [list, count] :
+       {std::pair("listChestOpenSongPackReward", 3), std::pair("chestSoundEffect", 4),
+        std::pair("starAndCrowEffect", 6), std::pair("actionPhaseStarsCrowns", 6)})
+    for (int i = 0; i < count; ++i) names.push_back(list + std::to_string(i));
+  for (const std::string& name : names)
+    EXPECT_TRUE(FileExists(ContentFolder() + "/sounds/" + name + ".ogg")) << name;
+
+  // A tap on the beat reads the delay itself: the clip is a second long, and its stroke is at its start.
+  const sound::Stereo beat = sound::DecodeOgg(*ReadFile(ContentFolder() + "/sounds/calibrationBeat.ogg"));
+  EXPECT_EQ(beat.size(), size_t(sound::kRate));
+  EXPECT_GT(sound::AverageLevel(beat, 0, 0.01), sound::AverageLevel(beat, 0.3, 0.9) + 40);
+}
+
+}  // namespace

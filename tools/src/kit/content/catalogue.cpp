@@ -1,0 +1,298 @@
+#include "kit/content/catalogue.h"
+
+#include "engine/data/json.h"
+#include "engine/data/text.h"
+#include "kit/content/fault.h"
+#include "kit/content/names.h"
+
+namespace kit {
+namespace {
+
+using engine::ToText;
+
+// One line of a table. A column that isn't set stays empty.
+class Line {
+ public:
+  explicit Line(size_t columns) : cells_(columns) {}
+  Line& Set(size_t column, std::string text) {
+    cells_.at(column) = std::move(text);
+    return *this;
+  }
+  Line& Set(size_t column, double number) { return Set(column, ToText(number)); }
+  std::string Text() const {
+    std::string text;
+    for (const std::string& cell : cells_) text += cell + "\t";
+    text.back() = '\n';
+    return text;
+  }
+
+ private:
+  std::vector<std::string> cells_;
+};
+
+std::string Header(std::initializer_list<const char*> names) {
+  std::string text;
+  for (const char* name : names) text += std::string(name) + "\t";
+  text.back() = '\n';
+  return text;
+}
+
+std::string ArtistId(const std::string& artist) {
+  std::string id;
+  for (const char c : engine::ToLower(artist)) {
+    if (std::isalnum(static_cast<unsigned char>(c)) || static_cast<unsigned char>(c) >= 0x80)
+      id += c;
+    else if (!id.empty() && id.back() != '-')
+      id += '-';
+  }
+  return id;
+}
+
+std::string CoverOf(const songs::Song& song) {
+  return "jar:covers/" + song.file + ".png";
+}
+
+}  // namespace
+
+Catalogue::Catalogue(std::vector<Entry> entries) : entries_(std::move(entries)) {
+  std::sort(entries_.begin(), entries_.end(),
+            [](const Entry& a, const Entry& b) { return a.song.id < b.song.id; });
+  std::map<std::string, std::string> files;
+  for (const auto& [song, file, chart, sound] : entries_) {
+    if (song.id < 1) throw Fault(file, "an id is a number above 0");
+    for (const std::string& id : {ToText(double(song.id)), song.qrdID}) {
+      const auto [other, added] = files.try_emplace(id, file);
+      if (!id.empty() && !added) throw Fault(file, "the id " + id + " belongs to " + other->second);
+    }
+    const std::string texts = song.title + song.artist + song.genre;
+    if (texts.find('\t') != texts.npos) throw Fault(file, "a tab would end its column in the song table");
+    if (engine::ToLower(song.title).find("tutorial") != std::string::npos)
+      throw Fault(file, "a title with \"tutorial\" in it vanishes from the song list");
+    if (song.genre.find(' ') != std::string::npos)
+      throw Fault(file, "a genre with a blank is dropped by its reader");
+  }
+}
+
+const Catalogue::Entry& Catalogue::Find(const std::string& name, const std::string& place) const {
+  for (const Entry& entry : entries_)
+    if (entry.song.file == name) return entry;
+  throw std::runtime_error(place + ": there is no song \"" + name + "\"");
+}
+
+std::string Catalogue::Row(const Entry& entry) const {
+  const songs::Song& song = entry.song;
+  Line line(48);
+  line.Set(0, song.id).Set(1, song.title).Set(2, song.artist).Set(3, song.levelUnlock);
+  line.Set(8, entry.chartVersion).Set(9, entry.soundVersion);
+  line.Set(10, "jar:songs/" + song.ChartFile()).Set(11, "jar:songs/" + song.SoundFile());
+  line.Set(14, song.isProtected ? 1 : 0);
+  line.Set(19, song.SongClip()).Set(20, song.SongSpeed());
+  line.Set(21, ToText(song.beginDistanceBySecond)).Set(22, ToText(song.addExtraDistance));
+  line.Set(23, song.typeSong.empty() ? song.level : song.typeSong).Set(24, song.category);
+  line.Set(26, ArtistId(song.artist)).Set(27, song.types).Set(28, "DEFAULT");
+  line.Set(30, song.isChangePitch ? 1 : 0).Set(31, CoverOf(song)).Set(32, song.genre);
+  line.Set(33, song.availableForSOTD ? 1 : 0);
+  if (song.popularPos > 0) line.Set(38, song.popularPos);
+  line.Set(39, CoverOf(song)).Set(40, song.qrdID).Set(42, ToText(song.noteTimeUnit));
+  line.Set(45, "GL").Set(47, 1);
+  return line.Text();
+}
+
+std::string Catalogue::Songs() const {
+  std::vector<std::string> names;
+  for (const Entry& entry : entries_) names.push_back(entry.song.file);
+  return Songs(names, "");
+}
+
+std::string Catalogue::Songs(const std::vector<std::string>& names, const std::string& place) const {
+  std::string table = Header({"id",
+                              "songName",
+                              "singerName",
+                              "levelUnlock",
+                              "priceRuby",
+                              "priceCoin",
+                              "songLoop",
+                              "totalVideoUnlock",
+                              "versionNoteData",
+                              "versionAudioFile",
+                              "urlNoteData",
+                              "urlAudioFile",
+                              "",
+                              "urlPreview",
+                              "isCrypto",
+                              "unlockWithVideo",
+                              "",
+                              "",
+                              "forceLinkS3",
+                              "str_SongClip",
+                              "str_SongSpeed",
+                              "beginDistanceBySecond",
+                              "addExtraDistance",
+                              "typeSong",
+                              "Category",
+                              "offer",
+                              "artistId",
+                              "types_Str",
+                              "ActionPhase",
+                              "packid",
+                              "isChangePitch",
+                              "coverUrl",
+                              "genre",
+                              "availableForSOTD",
+                              "",
+                              "",
+                              "bgitemsongurl",
+                              "",
+                              "popularPos",
+                              "squareCover",
+                              "qrdID",
+                              "musicaliztionMidi",
+                              "noteTimeUnit",
+                              "startTime",
+                              "endTime",
+                              "country",
+                              "autoContentSpeed",
+                              "manualContentSpeed"});
+  for (const std::string& name : names) table += Row(Find(name, place));
+  return table;
+}
+
+std::string Catalogue::Artists() const {
+  std::string table = Header({"id", "name", "position", "square_cover", "qrdId", "region"});
+  std::map<std::string, int> known;
+  for (const Entry& entry : entries_) {
+    const std::string id = ArtistId(entry.song.artist);
+    if (!known.try_emplace(id, int(known.size()) + 1).second) continue;
+    table += Line(6)
+                 .Set(0, id)
+                 .Set(1, entry.song.artist)
+                 .Set(2, known[id])
+                 .Set(3, CoverOf(entry.song))
+                 .Set(5, "GL")
+                 .Text();
+  }
+  return table;
+}
+
+std::string Catalogue::Genres() const {
+  engine::Json list = engine::Json::Array();
+  std::unordered_set<std::string> known;
+  for (const Entry& entry : entries_) {
+    for (const std::string& genre : engine::Split(entry.song.genre, ';')) {
+      if (genre.empty() || !known.insert(genre).second) continue;
+      engine::Json model = engine::Json::Object();
+      model.Set("genre", genre);
+      model.Set("name", genre);
+      model.Set("path", engine::ToLower(genre));
+      model.Set("pos", int(known.size()));
+      list.Add(std::move(model));
+    }
+  }
+  return list.Dump(1);
+}
+
+std::string Catalogue::Ids(const std::vector<std::string>& names, size_t from,
+                           const std::string& place) const {
+  std::string ids;
+  for (size_t i = from; i < names.size(); ++i)
+    ids += (i > from ? ";" : "") + ToText(double(Find(names[i], place).song.id));
+  return ids;
+}
+
+std::string Catalogue::Albums(const std::string& file, std::string_view text) const {
+  std::string table = Header({"id",
+                              "position",
+                              "albumName",
+                              "description",
+                              "backgroundUrl",
+                              "priceIAP",
+                              "priceDiamond",
+                              "eventName",
+                              "songID",
+                              "typeP",
+                              "trialTime",
+                              "group_pack",
+                              "countDownTime",
+                              "priceET",
+                              "coverimage",
+                              "trialimage",
+                              "backgroundUrlspecial",
+                              "country",
+                              "promoteSongIds",
+                              "qrdPlaylistId"});
+  int position = 0;
+  for (const Rule& album : ReadRules(file, text)) {
+    album.Need(5, "ID GROUP COVER \"TITLE\" \"BY\" SONG...");
+    const std::string cover = "jar:covers/albums/" + album.words[2] + ".png";
+    const bool isPopular = album.words[1] == "POPULAR ";
+    table += Line(20)
+                 .Set(0, album.words[0])
+                 .Set(1, ++position)
+                 .Set(2, album.words[3])
+                 .Set(3, album.words[4])
+                 .Set(4, cover)
+                 .Set(5, isPopular ? "popular" + album.words[0] : "")
+                 .Set(6, 0)
+                 .Set(8, Ids(album.words, 5, album.Place()))
+                 .Set(9, "FREE")
+                 .Set(11, album.words[1])
+                 .Set(14, cover)
+                 .Set(17, "GL")
+                 .Text();
+  }
+  return table;
+}
+
+std::string Catalogue::Playlists(const std::string& file, std::string_view text) const {
+  std::string table = Header({"position", "name", "songIds", "avatarId", "avatarUrl", "widecardUrl"});
+  int position = 0;
+  for (const Rule& playlist : ReadRules(file, text)) {
+    playlist.Need(3, "PICTURE \"NAME\" SONG...");
+    ++position;
+    const std::string picture = "jar:playlist/" + playlist.words[0];
+    table += Line(6)
+                 .Set(0, position)
+                 .Set(1, playlist.words[1])
+                 .Set(2, Ids(playlist.words, 2, playlist.Place()))
+                 .Set(3, position)
+                 .Set(4, picture + ".png")
+                 .Set(5, picture + "_wide.png")
+                 .Text();
+  }
+  return table;
+}
+
+std::string LevelTable(const std::string& file, std::string_view text) {
+  std::string table =
+      Header({"level", "expTotal", "expNextToLevelUp", "rewardCoin", "rewardRuby", "rewardSong"});
+  int level = 1;
+  int64_t total = 0;
+  for (const Rule& step : ReadRules(file, text)) {
+    const auto last = engine::ParseInt(step.kind);
+    const auto needed = engine::ParseInt(step.words.empty() ? "" : step.words[0]);
+    if (!last || *last < level || !needed || *needed < 1)
+      throw Fault(step.file, step.line,
+                  "a line is the last level of a step, and what each level in it needs");
+    for (; level <= *last; ++level, total += *needed)
+      table += Line(6).Set(0, level).Set(1, double(total)).Set(2, double(*needed)).Set(3, 0).Set(4, 0).Text();
+  }
+  return table;
+}
+
+std::string PlaylistIconTable(const std::string& file, std::string_view text) {
+  std::string table = Header({"iconUrl", "widecardUrl", "isFavorite", "isPremium"});
+  for (const Rule& icon : ReadRules(file, text)) {
+    const auto marked = [&icon](const char* word) {
+      return std::count(icon.words.begin(), icon.words.end(), word) > 0 ? 1 : 0;
+    };
+    table += Line(4)
+                 .Set(0, "jar:playlist/" + icon.kind + ".png")
+                 .Set(1, "jar:playlist/" + icon.kind + "_wide.png")
+                 .Set(2, marked("favourites"))
+                 .Set(3, marked("gifts"))
+                 .Text();
+  }
+  return table;
+}
+
+}  // namespace kit

@@ -1,0 +1,43 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "kit/songs/score.h"
+
+namespace kit {
+
+// What the game's tables say about the songs, written from the songs themselves.
+class Catalogue {
+ public:
+  struct Entry {
+    songs::Song song;
+    std::string file;  // its text
+    int chartVersion = 0, soundVersion = 0;
+  };
+  // Throws a Fault for what would get lost in the game: two songs with one id, a title with a tab or with
+  // "tutorial" in it, a genre with a blank.
+  explicit Catalogue(std::vector<Entry> entries);
+
+  // Song tables of 48 columns: of all, or of those with these names. `place` is told when one is unknown.
+  std::string Songs() const;
+  std::string Songs(const std::vector<std::string>& names, const std::string& place) const;
+  std::string Artists() const;
+  std::string Genres() const;
+  // From short lists; see the files in assets/tables for what they hold.
+  std::string Albums(const std::string& file, std::string_view text) const;
+  std::string Playlists(const std::string& file, std::string_view text) const;
+
+ private:
+  const Entry& Find(const std::string& name, const std::string& place) const;
+  std::string Row(const Entry& entry) const;
+  std::string Ids(const std::vector<std::string>& names, size_t from, const std::string& place) const;
+
+  std::vector<Entry> entries_;  // by id
+};
+
+// The level table from lines "up to LEVEL needed POINTS".
+std::string LevelTable(const std::string& file, std::string_view text);
+std::string PlaylistIconTable(const std::string& file, std::string_view text);
+
+}  // namespace kit
