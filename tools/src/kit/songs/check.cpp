@@ -31,6 +31,10 @@ bool Contains(const Chord& chord, int pitch) {
   return chord.bass == pitch % 12 || std::count(chord.tones.begin(), chord.tones.end(), pitch % 12) > 0;
 }
 
+bool IsDrum(const Song& song, const Note& note) {
+  return sound::FindInstrument(song.parts[size_t(note.part)].instruments[0])->drums;
+}
+
 std::string NameOf(int pitch) {
   constexpr const char* kNames[] = {"C", "C#", "D", "Eb", "E", "F", "F#", "G", "Ab", "A", "Bb", "B"};
   return kNames[pitch % 12] + std::to_string(pitch / 12 - 1);
@@ -57,7 +61,7 @@ void CheckHarmony(const Song& song, std::vector<std::string>& complaints) {
       complaints.push_back(TimeText(song, beat) + NameOf(top->pitch) + " stands over " + chord->name);
     }
     for (const Note& other : song.notes) {
-      if (other.on != beat || other.part == top->part || resolves) continue;
+      if (other.on != beat || other.part == top->part || resolves || IsDrum(song, other)) continue;
       int distance = std::abs(other.pitch - top->pitch) % 12;
       if ((distance == 1 || distance == 11) && !(belongs && Contains(*chord, other.pitch))) {
         complaints.push_back(TimeText(song, beat) + NameOf(top->pitch) + " rubs against " +
@@ -178,7 +182,7 @@ Review Check(const Song& song) {
   std::string list;
   for (const std::string& kind : kinds) list += " " + kind;
   std::string title = song.title;
-  title.resize(std::max<size_t>(title.size(), 36), ' ');
+  title.append(36 - std::min<size_t>(35, engine::LengthUtf16(title)), ' ');
   review.programme = title + Decimal(length) + " s   " + std::to_string(song.tiles.size()) + " tiles, " +
                      rates + " a second   " + levels + " LUFS  " + list;
   return review;

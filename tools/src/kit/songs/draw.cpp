@@ -27,8 +27,10 @@ class Drawing {
         Box(0, Y(row) + lane * kLaneHeight, kWidth, 1, "#2C2459");
       }
     }
-    Wave(mix.melody, "#FFC857");
-    Wave(mix.rest, "#9B6BFF");
+    float highest = 1e-6f;
+    for (float value : mix.melody.left) highest = std::max(highest, std::abs(value));
+    Wave(mix.melody, highest, "#FFC857");
+    Wave(mix.rest, highest, "#9B6BFF");
     for (uint32_t beat : song_.strongBeats)
       At(beat, [&](double x, double y) { Box(x, y, 1, kLaneHeight * 4, "#2C2459"); });
     for (const Section& section : song_.sections) {
@@ -70,19 +72,17 @@ class Drawing {
                                                         : "#3DE0D0";
     double length = (song_.PlaceOf(tile.off) - song_.PlaceOf(tile.on)) * kWidth / kRowSeconds;
     At(tile.on, [&](double x, double y) {
-      Box(x, y + tile.lane * kLaneHeight + 2, length, kLaneHeight - 3, colour);
-      if (tile.pair) Box(x, y + (tile.lane + 2) % 4 * kLaneHeight + 2, length, kLaneHeight - 3, colour);
+      Box(x, y + (3 - tile.lane) * kLaneHeight + 2, length, kLaneHeight - 3, colour);
+      if (tile.pair) Box(x, y + (3 - (tile.lane + 2) % 4) * kLaneHeight + 2, length, kLaneHeight - 3, colour);
     });
     for (const Tile::Point& point : tile.path) {
       At(point.tick,
-         [&](double x, double y) { Box(x - 3, y + point.lane * kLaneHeight + 5, 7, 7, "#FFC857"); });
+         [&](double x, double y) { Box(x - 3, y + (3 - point.lane) * kLaneHeight + 5, 7, 7, "#FFC857"); });
     }
   }
 
   // The strongest sample of each pixel.
-  void Wave(const sound::Stereo& sound, const char* colour) {
-    float highest = 1e-6f;
-    for (float value : sound.left) highest = std::max(highest, std::abs(value));
+  void Wave(const sound::Stereo& sound, float highest, const char* colour) {
     size_t step = size_t(kRowSeconds * sound::kRate / kWidth);
     for (size_t i = 0; (i + 1) * step < sound.size(); ++i) {
       float peak = 0;

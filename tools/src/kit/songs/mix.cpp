@@ -17,6 +17,7 @@ using sound::kRate;
 using sound::Stereo;
 
 constexpr double kMelodyAhead = 7;  // decibels by which the melody stands above the rest of its section
+constexpr double kLargestStep = 1.8;  // decibels from one section to the next
 constexpr double kLongestTone = 8;  // seconds
 constexpr double kDrumTone = 1.5;   // seconds
 constexpr int kVelocityStep = 8;    // velocities in between are the nearest step, a little louder or softer
@@ -67,26 +68,38 @@ void Add(const Stereo& tone, const Stroke& stroke, const Tone& which, float pan,
   }
 }
 
-// Lowers the rest wherever a section would drown its melody; the change takes a second.
-void MakeWay(const Song& song, Mix& mix) {
-  std::vector<float> gains;
-  std::vector<size_t> starts;
-  for (size_t i = 0; i < song.sections.size(); ++i) {
-    size_t from = FrameOf(song, song.sections[i].tick);
-    size_t to = i + 1 < song.sections.size() ? FrameOf(song, song.sections[i + 1].tick) : mix.rest.size();
-    double ahead = sound::LoudnessOf(mix.melody, from, to) - sound::LoudnessOf(mix.rest, from, to);
-    gains.push_back(Gain(std::min(0.0, ahead - kMelodyAhead)));
-    starts.push_back(from);
-  }
-  if (gains.empty()) return;
+// Turns the level of each section; the change takes about a second.
+void Ride(Stereo& sound, const std::vector<size_t>& starts, const std::vector<float>& gains) {
   float gain = gains[0];
   size_t section = 0;
-  for (size_t i = 0; i < mix.rest.size(); ++i) {
+  for (size_t i = 0; i < sound.size(); ++i) {
     while (section + 1 < starts.size() && i >= starts[section + 1]) ++section;
     gain += (gains[section] - gain) * (4.0f / kRate);
-    mix.rest.left[i] *= gain;
-    mix.rest.right[i] *= gain;
+    sound.left[i] *= gain;
+    sound.right[i] *= gain;
   }
+}
+
+// What a hand on the faders does: the rest makes way for the melody, and no section leaps out of the song.
+void Balance(const Song& song, Mix& mix) {
+  std::vector<size_t> starts;
+  for (const Section& section : song.sections) starts.push_back(FrameOf(song, section.tick));
+  auto end = [&](size_t i) { return i + 1 < starts.size() ? starts[i + 1] : mix.rest.size(); };
+  std::vector<float> way, level;
+  double before = 0;
+  for (size_t i = 0; i < starts.size(); ++i) {
+    double melody = sound::LoudnessOf(mix.melody, starts[i], end(i));
+    double rest = sound::LoudnessOf(mix.rest, starts[i], end(i));
+    way.push_back(Gain(std::min(0.0, melody - rest - kMelodyAhead)));
+    rest = std::min(rest, melody - kMelodyAhead);
+    double both = 10 * std::log10(std::pow(10, melody / 10) + std::pow(10, rest / 10));
+    double wanted = i == 0 ? both : std::min(both, before + kLargestStep);
+    level.push_back(Gain(wanted - both));
+    before = wanted;
+  }
+  Ride(mix.rest, starts, way);
+  Ride(mix.rest, starts, level);
+  Ride(mix.melody, starts, level);
 }
 
 }  // namespace
@@ -123,7 +136,7 @@ Mix Play(const Song& song) {
       const sound::Instrument* instrument = sound::FindInstrument(name);
       tones[{instrument, note.part, note.pitch, velocity}].push_back(
           {spans[i].first, spans[i].second - spans[i].first, Gain(part.level + instrument->level + trim),
-           note.leads, note.leads && charted.count(note.on) > 0});
+           note.leads, note.leads && !note.doubles && charted.count(note.on) > 0});
     }
   }
 
@@ -151,7 +164,7 @@ Mix Play(const Song& song) {
       mix.slowestPart = song.parts[size_t(std::get<0>(who))].name;
     }
   }
-  MakeWay(song, mix);
+  if (!song.sections.empty()) Balance(song, mix);
   return mix;
 }
 

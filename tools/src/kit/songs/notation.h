@@ -19,7 +19,7 @@
 //
 // Marks at the end of a note say what its tile is. Without one a note is tapped, or held when it is long.
 //   !  always a tile      x  never one        _  held           =  for two fingers
-//   ^ v < >  flicked      ~  leads on to the next note: one slide
+//   ^ v < >  flicked      ~  leads on to the next note, past those with x: one slide
 //   (...)@  a big tile, tapped as often as it has notes     (...)&  a long tile over all of them
 //   $  a companion tile
 namespace songs {

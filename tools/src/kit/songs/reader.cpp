@@ -326,13 +326,19 @@ class Reader {
 
     int leading = PartIn(passage, "tiles", 0), support = PartIn(passage, "support", -1);
     std::map<int, std::vector<Written>> played;
+    std::set<int> doubles;
     // Parts that copy another come after it.
     for (bool copies : {false, true}) {
       for (const auto& [name, lines] : passage.lines) {
         int part = FindPart(name);
         if (part < 0 || (FirstWord(lines[0].text).first == "copy") != copies) continue;
-        played[part] =
-            copies ? Copy(lines[0], played) : PlayPart(parts_[part], lines, harmony, bars, velocity);
+        if (copies) {
+          int source = CopiedPart(lines[0]);
+          played[part] = Copy(lines[0], source, played);
+          if (source == leading || source == support) doubles.insert(part);
+        } else {
+          played[part] = PlayPart(parts_[part], lines, harmony, bars, velocity);
+        }
       }
     }
     if (bars.count == 0) {
@@ -345,7 +351,7 @@ class Reader {
       song_.strongBeats.push_back(tickOf(bars.StartOf(bar)));
     }
     for (const auto& [part, notes] : played) {
-      AddNotes(part, notes, part == leading || part == support, unit, bars, tickOf);
+      AddNotes(part, notes, part == leading || part == support, doubles.count(part), unit, bars, tickOf);
     }
 
     TileRules rules;
@@ -427,10 +433,14 @@ class Reader {
     return notes;
   }
 
-  // copy melody 12: the same notes, so many semitones higher.
-  std::vector<Written> Copy(const Line& line, std::map<int, std::vector<Written>>& played) {
+  int CopiedPart(const Line& line) const {
     std::vector<std::string> words = Words(line.text);
-    int part = words.size() > 1 ? FindPart(words[1]) : -1;
+    return words.size() > 1 ? FindPart(words[1]) : -1;
+  }
+
+  // copy melody 12: the same notes, so many semitones higher.
+  std::vector<Written> Copy(const Line& line, int part, std::map<int, std::vector<Written>>& played) {
+    std::vector<std::string> words = Words(line.text);
     if (part < 0 || !played.count(part)) {
       complaints_.Add(line.number, "there is nothing to copy");
       return {};
@@ -443,7 +453,7 @@ class Reader {
     return notes;
   }
 
-  void AddNotes(int part, const std::vector<Written>& notes, bool leads, double unit, const Bars& bars,
+  void AddNotes(int part, const std::vector<Written>& notes, bool leads, bool doubles, double unit, const Bars& bars,
                 const std::function<uint32_t(double)>& tickOf) {
     for (const Written& written : notes) {
       for (int pitch : written.pitches) {
@@ -453,7 +463,8 @@ class Reader {
         note.off = std::max(note.on + 1, tickOf(written.at + written.length * written.touch));
         note.pitch = std::clamp(pitch, 0, 127);
         note.velocity = std::clamp(written.velocity + Accent(written.at, unit, bars), 20, 127);
-        note.leads = leads;
+        note.leads = leads || doubles;
+        note.doubles = doubles;
         song_.notes.push_back(note);
       }
     }

@@ -27,7 +27,8 @@ struct Note {
   uint32_t on = 0, off = 0;
   int part = 0;
   int pitch = 60, velocity = 80;
-  bool leads = false;  // its part is the one that the tiles follow
+  bool leads = false;    // belongs to what the tiles follow
+  bool doubles = false;  // only colours it, from another part
 };
 
 struct Chord {

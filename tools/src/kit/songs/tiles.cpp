@@ -145,6 +145,7 @@ void AddTiles(Song& song, const std::vector<Written>& notes, const TileRules& ru
       tile.kind = TileKind::Slide;
       while (i + 1 < notes.size()) {
         const Written& next = notes[++i];
+        if (Has(next, 'x')) continue;  // passed on the way
         int pitch = *std::max_element(next.pitches.begin(), next.pitches.end());
         tile.path.push_back({rules.tickOf(next.at), pitch, 0});
         tile.off = tile.path.back().tick;
