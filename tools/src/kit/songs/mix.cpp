@@ -16,11 +16,11 @@ namespace {
 using sound::kRate;
 using sound::Stereo;
 
-constexpr double kMelodyAhead = 7;  // decibels by which the melody stands above the rest of its section
+constexpr double kMelodyAhead = 7;    // decibels by which the melody stands above the rest of its section
 constexpr double kLargestStep = 1.8;  // decibels from one section to the next
-constexpr double kLongestTone = 8;  // seconds
-constexpr double kDrumTone = 1.5;   // seconds
-constexpr int kVelocityStep = 8;    // velocities in between are the nearest step, a little louder or softer
+constexpr double kLongestTone = 8;    // seconds
+constexpr double kDrumTone = 1.5;     // seconds
+constexpr int kVelocityStep = 8;      // velocities in between are the nearest step, a little louder or softer
 constexpr float kWet = 0.16f;
 constexpr float kQuality = 0.35f;
 

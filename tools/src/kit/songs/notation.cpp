@@ -104,9 +104,11 @@ class Parser {
   }
 
   void ReadTail(Item& item, std::string_view token) {
+    bool stated = false;
     while (!text_.empty() && text_[0] != ' ' && text_[0] != ')') {
       if (Take(':')) {
         item.length = ReadLength(TakeWhile("0123456789./"));
+        stated = true;
         if (item.length <= 0) Complain("\"" + std::string(token) + "\" has no length");
       } else if (Take('*')) {
         item.repeat = int(engine::ParseInt(TakeWhile("0123456789")).value_or(0));
@@ -123,6 +125,8 @@ class Parser {
         return;
       }
     }
+    bool covered = item.marks.find_first_of("@&") != std::string::npos;
+    if (covered && !stated && item.kind == Item::Kind::Group) item.length = TotalOf(item.items);
   }
 
   void ReadPitches(Item& item) {

@@ -20,7 +20,8 @@
 // Marks at the end of a note say what its tile is. Without one a note is tapped, or held when it is long.
 //   !  always a tile      x  never one        _  held           =  for two fingers
 //   ^ v < >  flicked      ~  leads on to the next note, past those with x: one slide
-//   (...)@  a big tile, tapped as often as it has notes     (...)&  a long tile over all of them
+//   (...)@  a big tile, tapped as often as it has notes     (...)&  a long tile over all of them; unless they
+//           state a length, the notes of both keep their own
 //   $  a companion tile
 namespace songs {
 

@@ -453,16 +453,18 @@ class Reader {
     return notes;
   }
 
-  void AddNotes(int part, const std::vector<Written>& notes, bool leads, bool doubles, double unit, const Bars& bars,
-                const std::function<uint32_t(double)>& tickOf) {
+  void AddNotes(int part, const std::vector<Written>& notes, bool leads, bool doubles, double unit,
+                const Bars& bars, const std::function<uint32_t(double)>& tickOf) {
     for (const Written& written : notes) {
+      // Of a chord each finger plays a little softer.
+      double share = std::pow(double(written.pitches.size()), -0.17);
       for (int pitch : written.pitches) {
         Note note;
         note.part = part;
         note.on = tickOf(written.at);
         note.off = std::max(note.on + 1, tickOf(written.at + written.length * written.touch));
         note.pitch = std::clamp(pitch, 0, 127);
-        note.velocity = std::clamp(written.velocity + Accent(written.at, unit, bars), 20, 127);
+        note.velocity = std::clamp(int((written.velocity + Accent(written.at, unit, bars)) * share), 20, 127);
         note.leads = leads || doubles;
         note.doubles = doubles;
         song_.notes.push_back(note);
