@@ -176,10 +176,9 @@ Stereo PlayClicks(const Song& song) {
     for (const MidiEvent& event : track.events) {
       if (!played || event.kind != MidiEvent::Kind::NoteOn || event.note < 12) continue;
       size_t at = FrameOf(song, event.tick);
-      uint32_t noise = 1;
-      for (size_t i = 0; i < 200 && at + i < mix.size(); ++i) {
-        noise = noise * 1664525 + 1013904223;
-        float value = float(int32_t(noise)) / float(1u << 31) * 0.6f * std::exp(-float(i) / 40);
+      // The highest sample is the first, so that a click can be found to the frame.
+      for (size_t i = 0; i < 96 && at + i < mix.size(); ++i) {
+        float value = (i == 0 ? 0.9f : 0.3f) * std::exp(-float(i) / 24) * (i % 3 == 1 ? -1.0f : 1.0f);
         mix.left[at + i] += value;
         mix.right[at + i] += value;
       }

@@ -63,8 +63,9 @@ void DrawLanes(const Song& song, std::vector<Tile*>& hand, const std::vector<Til
       if (tile.support) cost = lane == 0 ? 0 : lane == kLanes - 1 ? 2 : kNever;
       // A big tile lies across lanes 1 and 2, wherever its notes are written.
       if (tile.kind == TileKind::Big && lane != 1) cost += kNever;
+      auto taken = [&](int by) { return by == lane || (tile.pair && by == (lane + 2) % kLanes); };
       for (const Tile* held : other) {
-        if (held->on <= tile.on + 6 && held->off + song.tileTicks / 2 > tile.on && held->lane == lane)
+        if (held->on <= tile.on + 6 && held->off + song.tileTicks / 2 > tile.on && taken(held->lane))
           cost += kNever;
       }
       steps[i].cost[lane] = i == 0 ? cost : 1e9;
@@ -173,6 +174,7 @@ void AddTiles(Song& song, const std::vector<Written>& notes, const TileRules& ru
     } else if (tile.pair && tile.kind == TileKind::Slide && song.chart == ChartKind::Main2) {
       fault = "slides for two fingers are for main charts";
     }
+    if (tile.flick && tile.pair && tile.flick != 99) fault = "a pair is flicked to the right";
     if (fault) complaints.Add(note.line, fault);
     song.tiles.push_back(std::move(tile));
   }
@@ -182,6 +184,13 @@ void FinishTiles(Song& song, Complaints& complaints) {
   std::stable_sort(song.tiles.begin(), song.tiles.end(), [](auto& a, auto& b) { return a.on < b.on; });
   std::vector<Tile*> melody, support;
   for (Tile& tile : song.tiles) (tile.support ? support : melody).push_back(&tile);
+  for (const Tile* tile : melody) {
+    bool under =
+        std::any_of(support.begin(), support.end(), [&](Tile* below) { return below->on == tile->on; });
+    if (tile->flick && tile->pair && !under) {
+      complaints.Add(tile->line, "a flicked pair needs a note of the support part under it");
+    }
+  }
   FitLengths(song, support, complaints);
   FitLengths(song, melody, complaints);
   DrawLanes(song, support, {});
