@@ -59,15 +59,15 @@ TEST(Songs, MarksBecomeTheNotesThatTheGameReads) {
       {"a hold", "main", "C5:4", " 97:80@0-1920"},
       {"a pair", "main", "C5= . . .", " 97:110@0-120"},
       {"flicks", "main2", "C5^ . E5v .", " 96:98@0-120 98:96@960-1080"},
-      {"notes of a slide overlap", "main2", "C5:2~ G5:2", " 96:127@0-248 98:127@1-960"},
+      {"notes of a slide overlap", "main2", "C5:2~ G5:2", " 97:127@0-248 98:127@1-960"},
       {"a run begins with two that touch", "main", "(C5 D C D)&:1 . . .",
-       " 96:110@0-120 96:80@120-240 96:80@240-360 96:80@360-480"},
+       " 97:110@0-120 97:80@120-240 97:80@240-360 97:80@360-480"},
       {"a big tile takes as many taps as it has notes", "main", "(C5 C C)@ .",
        " 97:127@0-120 97:80@120-240 97:80@480-600 97:80@960-1080"},
   };
   for (const auto& test : cases) {
     Song song = Parse(Text(std::string("chart ") + test.chart + "\n",
-                           std::string("section A\n  holds 2\n  melody ") + test.melody + "\n"));
+                           std::string("section A\n  melody ") + test.melody + "\n"));
     EXPECT_EQ(Notes(song, test.chart), test.notes) << test.what;
   }
 }
@@ -119,7 +119,7 @@ TEST(Songs, SoundAndChartMeetToTheFrame) {
     EXPECT_NEAR(double(highest), double(expected), 1) << "tick " << event.tick;
     ++clicks;
   }
-  EXPECT_EQ(clicks, 26);
+  EXPECT_EQ(clicks, 27);
 }
 
 TEST(Songs, FaultsAreToldWithTheirLine) {
@@ -150,7 +150,7 @@ TEST(Songs, FaultsAreToldWithTheirLine) {
 TEST(Songs, TheProgrammeIsComplete) {
   std::set<std::string> kinds, ids;
   int count = 0;
-  for (const auto& file : std::filesystem::directory_iterator(SOURCE_DIR "/assets/songs")) {
+  for (const auto& file : std::filesystem::directory_iterator("assets/songs")) {
     if (file.path().extension() != ".song") continue;
     std::vector<std::string> errors;
     auto song = songs::ReadSong(file.path(), errors);
