@@ -77,6 +77,9 @@ class TextLayout {
   uint32_t Version() const;
 
  private:
+  friend class Painter;
+  bool RestsAt(Vec2 place);  // where it was drawn the last time too, in the same size
+
   struct Data;
   std::unique_ptr<Data> data_;
 };

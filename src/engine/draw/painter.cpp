@@ -269,7 +269,15 @@ void Painter::Draw(const Geometry& geometry, const Affine& world, const Texture*
 }
 
 void Painter::Draw(TextLayout& text, const Affine& world, const Material* material, Colour tint) {
-  Draw(text.Glyphs(PixelsPerUnit(world)), world, &GlyphTexture(), material, tint);
+  const Geometry& glyphs = text.Glyphs(PixelsPerUnit(world));
+  Affine place = world;
+  // A text that stands still stands on whole pixels, where its letters are sharp.
+  if (const float unit = camera_->PixelsPerUnit(); text.RestsAt(world.origin - data_.eye) && unit > 0) {
+    const Vec2 corner = data_.eye - Vec2{camera_->size * camera_->Aspect(), camera_->size};
+    const Vec2 pixel = (world.origin - corner) * unit;
+    place.origin += Vec2{std::round(pixel.x) - pixel.x, std::round(pixel.y) - pixel.y} * (1 / unit);
+  }
+  Draw(glyphs, place, &GlyphTexture(), material, tint);
 }
 
 bool Painter::Sees(const Rect& rect, const Affine& world) const {

@@ -11,7 +11,7 @@ namespace {
 
 // Of a line, in shares of the size: room above the letters' foot and below.
 constexpr float kAscent = 1.0f, kDescent = 0.25f, kLine = kAscent + kDescent;
-constexpr int kLeastPixels = 6, kMostPixels = 300;  // of a letter in the texture
+constexpr float kLeastPixels = 6, kMostPixels = 300;  // of a letter in the texture
 
 struct Letter {
   const Typeface* face;
@@ -105,6 +105,7 @@ struct TextLayout::Data {
 
   Geometry geometry;
   float sharpness = 0, wanted = 0;  // pixels for one unit: as drawn, and as asked for last
+  Vec2 place;                       // where it was drawn last
   uint32_t version = 0, pageVersion = 0;
   bool isDrawn = false;
 
@@ -333,17 +334,17 @@ void TextLayout::Data::Draw() {
   const Vec2 room = Room();
   for (size_t i = 0; i < lines.size(); ++i) {
     float x = LineStart(lines[i]);
-    const float foot = Baseline(i);
+    const float foot = std::round(Baseline(i) * sharpness) / sharpness;  // on whole pixels
     for (size_t at = lines[i].first; at < lines[i].last; ++at) {
       const Letter& letter = letters[at];
       const float size = letter.size > 0 ? letter.size : this->size;
-      const int pixels = std::clamp(int(std::lrint(size * sharpness)), kLeastPixels, kMostPixels);
+      const int quarters = int(std::lrint(std::clamp(size * sharpness, kLeastPixels, kMostPixels) * 4));
       const GlyphPage::Glyph* const glyph =
-          letter.face && !letter.space ? GlyphPage::Find(*letter.face, letter.glyph, pixels, letter.italic)
+          letter.face && !letter.space ? GlyphPage::Find(*letter.face, letter.glyph, quarters, letter.italic)
                                        : nullptr;
       if (glyph && glyph->width > 0) {
         // One pixel of the letter's picture, and half a one more all around: its edges run out softly.
-        const float unit = size / float(pixels);
+        const float unit = size * 4 / float(quarters);
         const Rect at{x + letter.x * size + (float(glyph->left) - 0.5f) * unit,
                       foot + letter.y * size + (float(glyph->top - glyph->height) - 0.5f) * unit,
                       float(glyph->width + 1) * unit, float(glyph->height + 1) * unit};
@@ -470,6 +471,10 @@ const Geometry& TextLayout::Glyphs(float pixelsPerUnit) {
     d.Draw();
   }
   return d.geometry;
+}
+
+bool TextLayout::RestsAt(Vec2 place) {
+  return std::exchange(data_->place, place) == place && data_->wanted == data_->sharpness;
 }
 
 uint32_t TextLayout::Version() const {

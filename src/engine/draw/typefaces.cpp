@@ -175,15 +175,15 @@ uint32_t GlyphPage::Version() {
   return page().version;
 }
 
-const GlyphPage::Glyph* GlyphPage::Find(const Typeface& face, uint32_t glyph, int pixels, bool slanted) {
+const GlyphPage::Glyph* GlyphPage::Find(const Typeface& face, uint32_t glyph, int quarters, bool slanted) {
   texture();
   Page& p = page();
   const uint64_t key =
-      uint64_t(face.id_) << 48 | uint64_t(glyph) << 16 | uint64_t(pixels) << 1 | uint64_t(slanted);
+      uint64_t(face.id_) << 48 | uint64_t(glyph) << 16 | uint64_t(quarters) << 1 | uint64_t(slanted);
   if (const auto known = p.glyphs.find(key); known != p.glyphs.end()) return &known->second;
   const auto ft = static_cast<FT_Face>(face.face_);
   if (!ft) return nullptr;
-  FT_Set_Pixel_Sizes(ft, 0, FT_UInt(pixels));
+  FT_Set_Char_Size(ft, 0, quarters * 16, 72, 72);  // in 64ths, at one point a pixel
   if (FT_Load_Glyph(ft, glyph, FT_LOAD_NO_HINTING | FT_LOAD_NO_BITMAP)) return nullptr;
   if (slanted) {
     FT_Matrix slant{0x10000, 0x3500, 0, 0x10000};

@@ -40,8 +40,9 @@ class GlyphPage {
   };
 
   static Texture& texture();
-  // A letter of so many pixels; none when the page is full, which mends itself with the next picture.
-  static const Glyph* Find(const Typeface& face, uint32_t glyph, int pixels, bool slanted);
+  // A letter of so many quarters of a pixel; none when the page is full, which mends itself with the next
+  // picture.
+  static const Glyph* Find(const Typeface& face, uint32_t glyph, int quarters, bool slanted);
   // Begins anew, with more room, if the page was full.
   static void BeginPicture();
   // Changes whenever letters found before are no longer where they were.

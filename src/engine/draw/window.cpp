@@ -214,6 +214,7 @@ bool SaveScreenshot(const std::string& path) {
   if (!Device::Open(false)) return false;
   const int width = int(screen().size.x), height = int(screen().size.y);
   Device::SetScreenSize(width, height);
+  Frame::Paint();  // once before, so that what stands still is known to
   Frame::Draw();
   const std::string png = EncodePng(width, height, Device::ReadScreen());
   return !png.empty() && WriteFile(path, png);
