@@ -1,1 +1,25 @@
-int main() { return 0; }
+#include <cstdio>
+
+#include "engine/app/app.h"
+
+int main(int argc, char** argv) {
+  engine::AppOptions options;
+  options.firstScene = "Start";
+  for (int i = 1; i < argc; i += 2) {
+    const std::string_view name = argv[i];
+    std::string* const value = name == "--data"    ? &options.dataFolder
+                               : name == "--scene" ? &options.firstScene
+                                                   : nullptr;
+    if (!value || i + 1 == argc) {
+      std::fprintf(stderr, "usage: %s [--data DIR] [--scene NAME]\n", argv[0]);
+      return 2;
+    }
+    *value = argv[i + 1];
+  }
+  try {
+    engine::App(std::move(options)).Run();
+  } catch (const engine::NoDisplay& error) {
+    std::fprintf(stderr, "Brasswick needs a display to play on: %s\n", error.what());
+    return 1;
+  }
+}

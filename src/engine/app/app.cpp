@@ -59,7 +59,15 @@ App::App(AppOptions options) {
   current = this;
   playing = true;
   World::Current();
-  for (int stage = 0; stage < kStartStages; ++stage) RunAll(registered().start[stage]);
+  for (int stage = 0; stage < kStartStages; ++stage) {
+    if (StartStage(stage) == StartStage::AfterFirstScene && !options.firstScene.empty()) {
+      LoadScene(options.firstScene);
+      World::Current().ChangeScenes();
+    }
+    RunAll(registered().start[stage]);
+  }
+  // What the start took isn't part of the first frame.
+  parts_->clock.SkipPause();
 }
 
 App::~App() {
@@ -82,6 +90,7 @@ void App::Run() {
 void App::Step() {
   if (parts_->paused) return;
   World& world = World::Current();
+  world.ChangeScenes();
   parts_->clock.BeginFrame();
   detail::SetLogTime(parts_->clock.FrameRealTime());
   for (int i = 0; i < kFrameSteps; ++i) {

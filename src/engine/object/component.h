@@ -64,6 +64,7 @@ class Component : public Tracked {
   Component() = default;
 
  private:
+  friend class Copier;
   friend class SceneObject;
   friend class World;
 

@@ -3,6 +3,7 @@
 #include <numbers>
 
 #include "engine/app/log.h"
+#include "engine/data/describe.h"
 #include "engine/scene/world.h"
 
 namespace engine {
@@ -201,6 +202,22 @@ bool SceneObject::Visit(bool withInactive, const std::function<bool(const SceneO
     if (child->stage_ == LifeStage::Here && child->Visit(withInactive, visit)) return true;
   }
   return false;
+}
+
+int SceneObject::Broadcast(std::string_view method, const Any* argument) {
+  std::vector<Ref<Component>> all;
+  for (Component* component : GetAllInChildren<Component>()) all.emplace_back(component);
+  int called = 0;
+  for (const Ref<Component>& component : all) {
+    if (!component || !component->IsActing()) continue;
+    try {
+      called += CallMethod(*component, method, argument);
+    } catch (...) {
+      ++called;
+      LogCurrentException(component->Path() + "." + std::string(method));
+    }
+  }
+  return called;
 }
 
 std::vector<SceneObject*> RootObjects() {

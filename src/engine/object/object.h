@@ -151,6 +151,7 @@ class SceneObject final : public Tracked {
 
  private:
   friend class Component;
+  friend class Copier;
   friend class World;
   explicit SceneObject(std::string_view name);
 

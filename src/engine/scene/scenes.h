@@ -14,6 +14,7 @@ namespace engine {
 // One loaded scene: a list of root objects from a file.
 class Scene : public Tracked {
  public:
+  ~Scene() override;
   const std::string& name() const { return name_; }
   std::span<SceneObject* const> roots() const { return roots_; }
   bool IsLoaded() const { return loaded_; }
@@ -43,6 +44,8 @@ class SceneLoad {
 
  private:
   friend class World;
+  struct Work;
+  std::shared_ptr<Work> work_;
   bool done_ = false;
   std::string error_;
   Ref<Scene> scene_;
@@ -64,12 +67,11 @@ std::vector<Scene*> LoadedScenes();
 // An object tree from templates/. It can be read but never acts; Instantiate makes living copies.
 class Template : public Asset {
  public:
+  explicit Template(std::unique_ptr<SceneObject> root) : root_(std::move(root)) {}
   const SceneObject& root() const { return *root_; }
 
  private:
-  friend class World;
-  friend class SceneReader;
-  SceneObject* root_ = nullptr;
+  std::unique_ptr<SceneObject> root_;
 };
 SceneObject& Instantiate(const Template& original, SceneObject* parent = nullptr);
 

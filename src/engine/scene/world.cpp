@@ -8,14 +8,8 @@
 namespace engine {
 
 World::World() {
-  scenes_.push_back(std::make_unique<Scene>());
+  AddEmptyScene();
   active_ = scenes_.back().get();
-  active_->loaded_ = kept_.loaded_ = true;
-}
-
-World::~World() {
-  // Normally nothing is left; what was made after the end goes without a word.
-  for (SceneObject* root : Roots()) delete root;
 }
 
 World& World::Current() {
@@ -297,14 +291,21 @@ void World::RemoveDestroyed() {
   std::exchange(gone_, {}).clear();
 }
 
-void World::End() {
+void World::Empty(const std::vector<Scene*>& scenes) {
   // What is made while the others go, goes too; a few rounds will do.
   for (int round = 0; round < 10; ++round) {
-    const std::vector<SceneObject*> roots = Roots();
+    std::vector<SceneObject*> roots;
+    for (const Scene* scene : scenes) roots.insert(roots.end(), scene->roots_.begin(), scene->roots_.end());
     if (roots.empty()) break;
     DestroyNow(roots);
   }
   RemoveDestroyed();
+}
+
+void World::End() {
+  std::vector<Scene*> all = Scenes();
+  all.push_back(&kept_);
+  Empty(all);
 }
 
 // --- News for all ---
@@ -340,6 +341,17 @@ void World::TellQuit() {
 std::vector<SceneObject*>* World::Siblings(const SceneObject& object) {
   if (object.parent_) return &object.parent_->children_;
   return object.scene_ ? &object.scene_->roots_ : nullptr;
+}
+
+void World::AddEmptyScene() {
+  scenes_.push_back(std::make_unique<Scene>());
+  scenes_.back()->loaded_ = true;
+}
+
+std::vector<Scene*> World::Scenes() const {
+  std::vector<Scene*> scenes;
+  for (const std::unique_ptr<Scene>& scene : scenes_) scenes.push_back(scene.get());
+  return scenes;
 }
 
 std::vector<SceneObject*> World::Roots() const {

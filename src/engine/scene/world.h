@@ -14,7 +14,6 @@ namespace engine {
 class World {
  public:
   World();
-  ~World();
   static World& Current();
 
   // The parts of a frame.
@@ -52,7 +51,13 @@ class World {
   void Keep(SceneObject& root);
   std::vector<SceneObject*> Roots() const;
 
+  std::shared_ptr<SceneLoad> Load(std::string_view name, SceneMode mode, bool overFrames);
+  void Unload(Scene& scene) { unloads_.emplace_back(scene); }
+  // Between two frames: brings the scenes that were asked for and takes away others.
+  void ChangeScenes();
   Scene& activeScene() { return *active_; }
+  void SetActiveScene(Scene& scene) { active_ = &scene; }
+  std::vector<Scene*> Scenes() const;
 
  private:
   struct Listed {
@@ -74,10 +79,16 @@ class World {
   void UpdateLists();
   void Collect(SceneObject& object);
   static void Bury(SceneObject& object);
+  bool Prepare(SceneLoad& load);
+  void AddEmptyScene();
+  void Empty(const std::vector<Scene*>& scenes);
+  void Drop(std::vector<Scene*> scenes);
 
   std::vector<std::unique_ptr<Scene>> scenes_;
   Scene kept_;
-  Scene* active_;
+  Scene* active_ = nullptr;
+  std::vector<std::shared_ptr<SceneLoad>> loads_;
+  std::vector<Ref<Scene>> unloads_;
 
   uint64_t created_ = 0;
   int64_t fixedFrames_ = 0;

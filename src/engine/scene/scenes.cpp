@@ -1,0 +1,144 @@
+#include "engine/scene/scenes.h"
+
+#include "engine/app/log.h"
+#include "engine/data/text.h"
+#include "engine/scene/scene_reader.h"
+#include "engine/scene/world.h"
+#include "engine/time/scheduler.h"
+
+namespace engine {
+namespace {
+
+// How long a scene that comes over several frames may hold up each of them.
+constexpr double kSecondsAFrame = 0.004;
+// Where progress stands while a scene waits to be activated.
+constexpr float kReady = 0.9f;
+
+std::unique_ptr<SceneReader> Read(const std::string& name) {
+  constexpr std::string_view kExtensions[] = {".xml"};
+  const std::string file = ResourceFile("scenes/" + name, kExtensions);
+  return file.empty() ? nullptr : std::make_unique<SceneReader>(file);
+}
+
+}  // namespace
+
+// Normally nothing is left; what was made after the end goes without a word.
+Scene::~Scene() {
+  for (SceneObject* root : roots_) delete root;
+}
+
+// What is done of a load.
+struct SceneLoad::Work {
+  std::string name;
+  SceneMode mode;
+  bool overFrames;
+  enum { NotBegun, Reading, Building, Ready } stage = NotBegun;
+  std::unique_ptr<SceneReader> reader;
+};
+
+std::shared_ptr<SceneLoad> World::Load(std::string_view name, SceneMode mode, bool overFrames) {
+  auto load = std::make_shared<SceneLoad>();
+  load->work_ = std::make_shared<SceneLoad::Work>(SceneLoad::Work{std::string(name), mode, overFrames});
+  loads_.push_back(load);
+  return load;
+}
+
+// Brings a load as far as it gets before it takes its place; answers whether it can.
+bool World::Prepare(SceneLoad& load) {
+  using Work = SceneLoad::Work;
+  const std::shared_ptr<Work>& work = load.work_;
+  if (work->stage == Work::NotBegun) {
+    if (work->overFrames) {
+      work->stage = Work::Reading;
+      RunInBackground([work] { work->reader = Read(work->name); }, [work] { work->stage = Work::Building; });
+      return false;
+    }
+    work->reader = Read(work->name);
+    work->stage = Work::Building;
+  }
+  if (work->stage == Work::Building) {
+    load.error_ = work->reader ? work->reader->error() : "there is no scene \"" + work->name + "\"";
+    if (load.HasFailed()) return true;
+    const bool isBuilt = work->reader->Build(work->overFrames ? kSecondsAFrame : 1e9);
+    load.progress_ = kReady * work->reader->Progress();
+    if (!isBuilt) return false;
+    work->stage = Work::Ready;
+  }
+  return work->stage == Work::Ready && load.allowActivation;
+}
+
+void World::ChangeScenes() {
+  for (const Ref<Scene>& scene : std::exchange(unloads_, {})) {
+    if (scene) Drop({scene.Get()});
+  }
+  // A scene that wakes may ask for the next one, which then comes a frame later.
+  for (const std::shared_ptr<SceneLoad>& load : std::vector(loads_)) {
+    if (!Prepare(*load)) continue;
+    std::erase(loads_, load);
+    const std::shared_ptr<SceneLoad::Work> work = std::exchange(load->work_, nullptr);
+    if (load->HasFailed()) {
+      LogError("Can't load a scene: " + load->error_);
+      load->done_ = true;
+      continue;
+    }
+    if (work->mode == SceneMode::Replace) Drop(Scenes());
+    Scene& scene = *scenes_.emplace_back(std::make_unique<Scene>());
+    scene.name_ = work->name;
+    if (work->mode == SceneMode::Replace) active_ = &scene;
+    load->scene_ = scene;
+    Enter(work->reader->TakeRoots(), scene);
+    scene.loaded_ = load->done_ = true;
+    load->progress_ = 1;
+  }
+}
+
+void World::Drop(std::vector<Scene*> scenes) {
+  Empty(scenes);
+  const auto isDropped = [&](const auto& scene) {
+    return std::find(scenes.begin(), scenes.end(), &*scene) != scenes.end();
+  };
+  if (isDropped(active_)) active_ = nullptr;
+  std::erase_if(scenes_, isDropped);
+  if (active_) return;
+  // There is always one for new objects.
+  if (scenes_.empty()) AddEmptyScene();
+  active_ = scenes_.front().get();
+}
+
+std::shared_ptr<SceneLoad> LoadScene(std::string_view name, SceneMode mode) {
+  return World::Current().Load(name, mode, false);
+}
+
+std::shared_ptr<SceneLoad> LoadScene(int index, SceneMode mode) {
+  const Ref<TextAsset> list = LoadResource<TextAsset>("scenes/index");
+  const std::vector<std::string> names = list ? Split(list->text, '\n') : std::vector<std::string>();
+  const bool exists = index >= 0 && size_t(index) < names.size();
+  return LoadScene(exists ? Trim(names[index]) : std::string_view("number " + std::to_string(index)), mode);
+}
+
+std::shared_ptr<SceneLoad> LoadSceneOverFrames(std::string_view name, SceneMode mode) {
+  return World::Current().Load(name, mode, true);
+}
+
+void UnloadScene(Scene& scene) {
+  World::Current().Unload(scene);
+}
+
+Scene* ActiveScene() {
+  return &World::Current().activeScene();
+}
+void SetActiveScene(Scene& scene) {
+  World::Current().SetActiveScene(scene);
+}
+
+std::vector<Scene*> LoadedScenes() {
+  return World::Current().Scenes();
+}
+Scene* FindScene(std::string_view name) {
+  for (Scene* scene : LoadedScenes()) {
+    if (scene->name() == name) return scene;
+  }
+  return nullptr;
+}
+
+}  // namespace engine
