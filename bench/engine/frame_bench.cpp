@@ -10,7 +10,9 @@ namespace {
 class Still : public Component {};
 class Mover : public Component {
  public:
-  void OnFrame() override { object().SetLocalPosition(object().LocalPosition() + Vec3(0, clock().DeltaTime())); }
+  void OnFrame() override {
+    object().SetLocalPosition(object().LocalPosition() + Vec3(0, Time().DeltaTime()));
+  }
 };
 
 void FrameOf10000ObjectsOfWhich500Act(benchmark::State& state) {

@@ -81,10 +81,10 @@ void World::ChangeScenes() {
       load->done_ = true;
       continue;
     }
-    if (work->mode == SceneMode::Replace) Drop(Scenes());
+    const std::vector<Scene*> old = Scenes();
     Scene& scene = *scenes_.emplace_back(std::make_unique<Scene>());
     scene.name_ = work->name;
-    if (work->mode == SceneMode::Replace) active_ = &scene;
+    if (work->mode == SceneMode::Replace) Drop(old);
     load->scene_ = scene;
     Enter(work->reader->TakeRoots(), scene);
     scene.loaded_ = load->done_ = true;
@@ -92,7 +92,7 @@ void World::ChangeScenes() {
   }
 }
 
-void World::Drop(std::vector<Scene*> scenes) {
+void World::Drop(const std::vector<Scene*>& scenes) {
   Empty(scenes);
   const auto isDropped = [&](const auto& scene) {
     return std::find(scenes.begin(), scenes.end(), &*scene) != scenes.end();

@@ -247,6 +247,11 @@ void World::DestroyNow(Component& component) {
   if (component.stage_ == LifeStage::Gone) return;
   component.stage_ = LifeStage::Gone;
   component.EmptyRefs();
+  SceneObject& object = *component.object_;
+  if (component.type_->places && object.placer_ == dynamic_cast<Placer*>(&component)) {
+    object.position_ = object.LocalPosition();
+    object.placer_ = nullptr;
+  }
   goneComponents_.push_back(&component);
 }
 

@@ -82,7 +82,7 @@ class World {
   bool Prepare(SceneLoad& load);
   void AddEmptyScene();
   void Empty(const std::vector<Scene*>& scenes);
-  void Drop(std::vector<Scene*> scenes);
+  void Drop(const std::vector<Scene*>& scenes);
 
   std::vector<std::unique_ptr<Scene>> scenes_;
   Scene kept_;

@@ -3,6 +3,7 @@
 #include <gmock/gmock.h>
 
 #include "engine/app/test_app.h"
+#include "engine/data/describe.h"
 
 using namespace engine;
 using testing::ElementsAre;
@@ -83,6 +84,46 @@ TEST(Object, ANewParentKeepsThePlaceInTheWorld) {
   EXPECT_TRUE(std::isfinite(child.LocalScale().x));
 }
 
+// What a tile of the field is made of.
+class Lane : public Component {
+ public:
+  int number = 0;
+  Ref<Lane> neighbour;
+  Ref<SceneObject> light, outside;
+  int wokeAs = -1;
+  void OnCreated() override { wokeAs = number; }
+};
+
+TEST(Object, CopiesPointIntoThemselves) {
+  TestApp app;
+  SceneObject& outside = SceneObject::Make("outside");
+  const std::unique_ptr<SceneObject> original = SceneObject::MakeAsleep("field");
+  original->SetLocalPosition({1, 2});
+  SceneObject& light = SceneObject::Make("light", original.get());
+  light.SetActive(false);
+  Lane& second = SceneObject::Make("second", original.get()).Add<Lane>();
+  Lane& first = original->Add<Lane>([&](Lane& lane) {
+    lane.number = 3;
+    lane.neighbour = second;
+    lane.light = light;
+    lane.outside = outside;
+  });
+  app.step();
+  EXPECT_EQ(first.wokeAs, -1);
+
+  outside.SetLocalPosition({10, 10});
+  Lane& copy = Instantiate(first, &outside);
+  EXPECT_EQ(copy.object().Path(), "outside/field");
+  EXPECT_EQ(copy.object().LocalPosition(), Vec3(1, 2));
+  EXPECT_EQ(copy.wokeAs, 3);
+  EXPECT_NE(copy.neighbour, &second);
+  EXPECT_EQ(copy.neighbour->object().parent(), &copy.object());
+  EXPECT_EQ(copy.light.Get(), copy.object().Find("light"));
+  EXPECT_FALSE(copy.light->IsActive());
+  EXPECT_EQ(copy.outside, &outside);
+  EXPECT_EQ(Instantiate(*original, Vec3(5, 5), &outside).LocalPosition(), Vec3(-5, -5));
+}
+
 TEST(Object, SearchesAnswerInTreeOrder) {
   TestApp app;
   SceneObject& a = SceneObject::Make("a");
@@ -101,3 +142,10 @@ TEST(Object, SearchesAnswerInTreeOrder) {
 }
 
 }  // namespace
+
+DESCRIBE(Lane) {
+  field("number", &Lane::number);
+  field("neighbour", &Lane::neighbour);
+  field("light", &Lane::light);
+  field("outside", &Lane::outside);
+}

@@ -12,16 +12,17 @@ namespace {
 
 class Scenes : public testing::Test {
  protected:
-  Scenes() {
-    Write("index.txt", "First\nSecond\n");
-    Write("First.xml", "<Scene><Object name='one'/><Object name='stays'/></Scene>");
-    Write("Second.xml", "<Scene><Object name='two'><Object name='below'/></Object></Scene>");
-    Write("Broken.xml", "<Scene><Object name='half'");
-  }
   ~Scenes() override { DeleteFolder(folder_); }
 
-  void Write(const std::string& name, std::string_view text) {
-    ASSERT_TRUE(WriteFile(folder_ + "/scenes/" + name, text));
+  static std::string MakeContent() {
+    const std::string folder = testing::TempDir() + "brasswick-scenes-" + std::to_string(getpid());
+    const std::pair<const char*, const char*> files[] = {
+        {"index.txt", "First\nSecond\n"},
+        {"First.xml", "<Scene><Object name='one'/><Object name='stays'/></Scene>"},
+        {"Second.xml", "<Scene><Object name='two'><Object name='below'/></Object></Scene>"},
+        {"Broken.xml", "<Scene><Object name='half'"}};
+    for (const auto& [name, text] : files) EXPECT_TRUE(WriteFile(folder + "/scenes/" + name, text));
+    return folder;
   }
   static std::vector<std::string> Roots() {
     std::vector<std::string> names;
@@ -29,7 +30,7 @@ class Scenes : public testing::Test {
     return names;
   }
 
-  std::string folder_ = testing::TempDir() + "brasswick-scenes-" + std::to_string(getpid());
+  const std::string folder_ = MakeContent();
   TestApp app_{{.firstScene = "First", .contentFolder = folder_}};
 };
 
