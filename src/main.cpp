@@ -19,7 +19,7 @@ int main(int argc, char** argv) {
   try {
     engine::App(std::move(options)).Run();
   } catch (const engine::NoDisplay& error) {
-    std::fprintf(stderr, "Brasswick needs a display to play on: %s\n", error.what());
+    std::fprintf(stderr, "Brasswick needs a display: %s\n", error.what());
     return 1;
   }
 }

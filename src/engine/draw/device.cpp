@@ -209,9 +209,19 @@ bool Device::Open(bool withWindow) {
   }
   // Pictures of a run without a window need no display.
   const char* driver = withWindow ? nullptr : "offscreen";
-  if (SDL_WasInit(SDL_INIT_VIDEO) ? 0 : driver ? SDL_VideoInit(driver) : SDL_InitSubSystem(SDL_INIT_VIDEO)) {
-    LogError(std::string("No display: ") + SDL_GetError());
+  // Who asked for a window tells the player.
+  const auto fail = [withWindow](const char* what) {
+    if (!withWindow) LogError(std::string(what) + SDL_GetError());
     return false;
+  };
+  if (SDL_WasInit(SDL_INIT_VIDEO) ? 0 : driver ? SDL_VideoInit(driver) : SDL_InitSubSystem(SDL_INIT_VIDEO))
+    return fail("No display: ");
+  // Where it finds no display, SDL may take to drawing into memory, unasked.
+  if (withWindow && !SDL_getenv("SDL_VIDEODRIVER") &&
+      SDL_GetCurrentVideoDriver() == std::string("offscreen")) {
+    SDL_QuitSubSystem(SDL_INIT_VIDEO);
+    SDL_SetError("none was found");
+    return fail("No display: ");
   }
   SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);
   SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
@@ -219,7 +229,7 @@ bool Device::Open(bool withWindow) {
   card.window = detail::MakeWindow(withWindow);
   card.context = card.window ? SDL_GL_CreateContext(card.window) : nullptr;
   if (!card.context) {
-    LogError(std::string("No graphics: ") + SDL_GetError());
+    fail("No graphics: ");
     if (card.window) SDL_DestroyWindow(card.window);
     card.window = nullptr;
     return false;
