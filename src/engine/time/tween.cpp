@@ -337,16 +337,22 @@ class Tweens {
     }
   }
 
-  // Back to the first moment, with the values of that time.
-  void Rewind(Slot& s) {
-    s.time = s.phase = 0;
-    s.loopNow = 0;
-    s.completed = false;
-    for (size_t i = s.items.size(); i-- > 0;) {
-      s.items[i].passed = false;
-      if (Slot* const child = Find(s.items[i].tween)) Rewind(*child);
+  // Puts all in a sequence back to its first moment, with the values of that time.
+  void Rewind(Slot& sequence) {
+    sequence.phase = 0;
+    for (size_t i = sequence.items.size(); i-- > 0;) {
+      sequence.items[i].passed = false;
+      Slot* const child = Find(sequence.items[i].tween);
+      if (!child) continue;
+      child->time = 0;
+      child->loopNow = 0;
+      child->completed = false;
+      if (child->kind == Kind::Sequence) {
+        Rewind(*child);
+      } else if (child->started && child->target) {
+        Set(*child, 0);
+      }
     }
-    if (s.kind != Kind::Sequence && s.started && s.target) Set(s, 0);
   }
 
   static SceneObject& Object(const Slot& s) { return static_cast<SceneObject&>(*s.target); }
