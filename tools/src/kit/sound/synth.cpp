@@ -4,6 +4,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <mutex>
 #include <stdexcept>
 
 namespace sound {
@@ -12,6 +13,12 @@ namespace {
 constexpr const char* kSoundfont = "/usr/share/sounds/sf3/MuseScore_General_Full.sf3";
 constexpr size_t kLatestStart = kRate / 20;  // where a recorded tone has begun at last
 constexpr size_t kFadeIn = 24;               // frames, so that a cut beginning doesn't click
+
+// All synthesizers of the process share the samples they have read, without a lock of their own.
+std::mutex& Samples() {
+  static std::mutex samples;
+  return samples;
+}
 
 fluid_synth_t* As(void* synth) {
   return static_cast<fluid_synth_t*>(synth);
@@ -36,6 +43,7 @@ Synth& Synth::OfThisThread() {
 }
 
 Synth::Synth() {
+  const std::lock_guard guard(Samples());
   for (int level : {FLUID_PANIC, FLUID_ERR, FLUID_WARN, FLUID_INFO, FLUID_DBG}) {
     fluid_set_log_function(level, nullptr, nullptr);
   }
@@ -56,6 +64,7 @@ Synth::Synth() {
 }
 
 Synth::~Synth() {
+  const std::lock_guard guard(Samples());
   delete_fluid_synth(As(synth_));
   delete_fluid_settings(static_cast<fluid_settings_t*>(settings_));
 }
@@ -63,6 +72,7 @@ Synth::~Synth() {
 Stereo Synth::Play(const Instrument& instrument, int pitch, int velocity, size_t frames) {
   fluid_synth_t* synth = As(synth_);
   if (selected_ != &instrument) {
+    const std::lock_guard guard(Samples());
     fluid_synth_set_channel_type(synth, 0, instrument.drums ? CHANNEL_TYPE_DRUM : CHANNEL_TYPE_MELODIC);
     if (fluid_synth_program_select(synth, 0, font_, instrument.bank, instrument.program) != FLUID_OK) {
       throw std::runtime_error("the soundfont has no " + std::string(instrument.name));
