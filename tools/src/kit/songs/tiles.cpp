@@ -81,7 +81,7 @@ void DrawLanes(const Song& song, std::vector<Tile*>& hand, const std::vector<Til
         step += StepCost(last, tile.pitch, end, lane);
         bool same = end == lane || (before.pair && (end + 2) % kLanes == lane) ||
                     (tile.pair && (lane + 2) % kLanes == end) || (before.kind == TileKind::Big && lane == 2);
-        if (same) step += after ? kNever : pause < 2.2 || before.off > before.on + song.tileTicks ? 60 : 3;
+        if (same && !tile.support) step += after ? kNever : pause < 2.2 || before.off > before.on + song.tileTicks ? 60 : 3;
         if (step < steps[i].cost[lane]) steps[i].cost[lane] = step, steps[i].from[lane] = from;
       }
     }
@@ -169,7 +169,8 @@ void AddTiles(Song& song, const std::vector<Written>& notes, const TileRules& ru
       fault = "companion tiles are for old charts; others have a support part";
     } else if (tile.flick && song.chart != ChartKind::Main2) {
       fault = "flicks are for main2 charts";
-    } else if (tile.pair && (tile.kind == TileKind::Run || tile.kind == TileKind::Big)) {
+    } else if (tile.pair && (tile.kind == TileKind::Run || tile.kind == TileKind::Big ||
+                             tile.kind == TileKind::Companion)) {
       fault = "this tile can't be a pair";
     } else if (tile.pair && tile.kind == TileKind::Slide && song.chart == ChartKind::Main2) {
       fault = "slides for two fingers are for main charts";
