@@ -11,6 +11,7 @@ namespace sound {
 namespace {
 
 constexpr const char* kSoundfont = "/usr/share/sounds/sf3/MuseScore_General_Full.sf3";
+constexpr int kChannels = 64;                // more than there are instruments
 constexpr size_t kLatestStart = kRate / 20;  // where a recorded tone has begun at last
 constexpr size_t kFadeIn = 24;               // frames, so that a cut beginning doesn't click
 
@@ -55,6 +56,7 @@ Synth::Synth() {
   fluid_settings_setint(settings, "synth.chorus.active", 0);
   fluid_settings_setint(settings, "synth.dynamic-sample-loading", 1);
   fluid_settings_setint(settings, "synth.threadsafe-api", 0);
+  fluid_settings_setint(settings, "synth.midi-channels", kChannels);
   synth_ = new_fluid_synth(settings);
   font_ = synth_ ? fluid_synth_sfload(As(synth_), kSoundfont, 0) : FLUID_FAILED;
   if (font_ == FLUID_FAILED) {
@@ -71,19 +73,20 @@ Synth::~Synth() {
 
 Stereo Synth::Play(const Instrument& instrument, int pitch, int velocity, size_t frames) {
   fluid_synth_t* synth = As(synth_);
-  if (selected_ != &instrument) {
+  int channel = int(std::find(channels_.begin(), channels_.end(), &instrument) - channels_.begin());
+  if (channel == int(channels_.size())) {
     const std::lock_guard guard(Samples());
-    fluid_synth_set_channel_type(synth, 0, instrument.drums ? CHANNEL_TYPE_DRUM : CHANNEL_TYPE_MELODIC);
-    if (fluid_synth_program_select(synth, 0, font_, instrument.bank, instrument.program) != FLUID_OK) {
+    fluid_synth_set_channel_type(synth, channel, instrument.drums ? CHANNEL_TYPE_DRUM : CHANNEL_TYPE_MELODIC);
+    if (fluid_synth_program_select(synth, channel, font_, instrument.bank, instrument.program) != FLUID_OK) {
       throw std::runtime_error("the soundfont has no " + std::string(instrument.name));
     }
-    selected_ = &instrument;
+    channels_.push_back(&instrument);
   }
   // All sounds off takes effect with the next block; a fresh block makes each note start at frame 0.
-  fluid_synth_all_sounds_off(synth, 0);
+  fluid_synth_all_sounds_off(synth, -1);
   float rest[2 * 64];
   fluid_synth_write_float(synth, 64, rest, 0, 2, rest, 1, 2);
-  fluid_synth_noteon(synth, 0, pitch, velocity);
+  fluid_synth_noteon(synth, channel, pitch, velocity);
   Stereo tone(frames + kLatestStart);
   fluid_synth_write_float(synth, int(tone.size()), tone.left.data(), 0, 1, tone.right.data(), 0, 1);
   size_t from = AudibleFrom(tone);

@@ -30,7 +30,7 @@ class Synth {
   void* settings_ = nullptr;
   void* synth_ = nullptr;
   int font_ = 0;
-  const Instrument* selected_ = nullptr;
+  std::vector<const Instrument*> channels_;  // each instrument keeps one, and with it its recordings
 };
 
 }  // namespace sound
