@@ -36,6 +36,7 @@ int Check(std::vector<std::string> names) {
       if (fs::path(file).extension() == ".song") names.push_back(fs::path(file).stem());
     }
   }
+  if (names.empty()) throw std::runtime_error("there is no assets/songs here");
   std::counting_semaphore<> places(std::max(1u, std::thread::hardware_concurrency()));
   std::vector<std::future<std::optional<songs::Review>>> reviews;
   for (const std::string& name : names) {
@@ -80,12 +81,13 @@ int Make(const std::string& name, const std::string& folder, const std::vector<s
   if (song->isProtected) {
     engine::Json settings =
         engine::Json::Parse(engine::ReadFile("assets/config/settings.json").value_or("")).value;
-    auto salt = engine::FromHex(settings["midiSalt"].AsText());
-    if (!salt || salt->empty() || settings["midiKey"].AsText().empty()) {
+    const engine::Json& secrets = settings["secrets"];
+    auto salt = engine::FromHex(secrets["midiSalt"].AsText());
+    if (!salt || salt->empty() || secrets["midiKey"].AsText().empty()) {
       std::fprintf(stderr, "assets/config/settings.json has no midiKey and midiSalt\n");
       return 1;
     }
-    chart = songs::ProtectChart(chart, settings["midiKey"].AsText(), *salt);
+    chart = songs::ProtectChart(chart, secrets["midiKey"].AsText(), *salt);
   }
   bool written =
       engine::WriteFile(folder + "/" + song->ChartFile(), chart) &&

@@ -104,7 +104,8 @@ void AddRoom(Stereo& mix, float wet) {
 }
 
 double LoudnessOf(const Stereo& mix, size_t from, size_t to) {
-  std::vector<double> steps = PowerSteps(mix, from, to ? std::min(to, mix.size()) : mix.size());
+  to = to ? std::min(to, mix.size()) : mix.size();
+  std::vector<double> steps = PowerSteps(mix, std::min(from, to), to);
   auto loudness = [](double power) { return power > 0 ? -0.691 + 10 * std::log10(power) : -100; };
   // Means over 0.4 s; what is silent, and then what is far below the rest, doesn't count.
   std::vector<double> blocks;
