@@ -362,6 +362,14 @@ class Describer final : public TypeBuilder {
   requires(!std::is_function_v<U>) Field& field(const char* name, U C::*member) {
     return AddField(name, kValueType<U>, Offset(member));
   }
+  // A member of a record that the class holds, under a name of its own.
+  template <class R, class C, class U, class D>
+  Field& field(const char* name, R C::*record, U D::*member) {
+    U R::*own = member;
+    ptrdiff_t inside;
+    std::memcpy(&inside, &own, sizeof(inside));
+    return AddField(name, kValueType<U>, Offset(record) + inside);
+  }
 
   template <class U>
   Field& constant(const char* name, const U& value) {

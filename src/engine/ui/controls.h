@@ -1,0 +1,171 @@
+#pragma once
+
+#include "engine/input/touch.h"
+#include "engine/ui/graphic.h"
+
+namespace engine {
+
+// Something to press. It answers at once: its picture sinks while the finger is on it, and fades while it
+// can't be used.
+class Control : public Component, public TouchTarget {
+ public:
+  bool interactable = true;
+  float pressedScale = 0.95f;
+  Ref<Component> dims;  // a CanvasGroup that shows whether it can be used
+
+  bool CanBeUsed() const;
+  void OnEntered(const Touch&) override { Show(true); }
+  void OnLeft(const Touch&) override { Show(false); }
+  void OnDisabled() override;
+  void OnFrame() override;
+
+ private:
+  void Show(bool pressed);
+  Vec2 restScale_{1, 1};
+  bool pressed_ = false, usable_ = true;
+};
+
+class Button : public Control {
+ public:
+  Event<> clicked;
+  // As a finger would, when it can be used.
+  void Click();
+  void OnClicked(const Touch&) override { Click(); }
+};
+
+class ToggleGroup;
+
+class Toggle : public Control {
+ public:
+  Event<bool> changed;
+  Ref<SceneObject> mark;  // active while it is on
+  Ref<ToggleGroup> group;
+
+  bool IsOn() const { return on_; }
+  void SetOn(bool on);        // raises the event when that is a change
+  void SetSilently(bool on);  // raises nothing
+  void OnCreated() override { SetSilently(on_); }
+  void OnClicked(const Touch&) override;
+
+ private:
+  DESCRIBED;
+  bool on_ = false;
+};
+
+// Of its toggles one is on.
+class ToggleGroup : public Component {
+ public:
+  bool mayBeAllOff = false;
+  std::vector<Toggle*> Toggles() const;
+  Toggle* Current() const;
+};
+
+class Slider : public Control {
+ public:
+  Event<float> changed;
+  float min = 0, max = 1;
+  bool wholeNumbers = false;
+  bool vertical = false;
+  Ref<SceneObject> fill, handle;  // stretched over, and moved along, their parents' rectangles
+
+  float Value() const { return value_; }
+  void SetValue(float value);
+  void SetSilently(float value);
+  void OnCreated() override { SetSilently(value_); }
+  void OnPressed(const Touch& touch) override { Follow(touch); }
+  void OnDragged(const Touch& touch) override { Follow(touch); }
+  bool TakesDrag(bool along) const override { return along == vertical && CanBeUsed(); }
+
+ private:
+  DESCRIBED;
+  void Follow(const Touch& touch);
+  float value_ = 0;
+};
+
+// Shows a part of something larger, which a finger moves. Its own object is the window; the content hangs at
+// the window's upper left corner.
+class ScrollView : public Component, public TouchTarget {
+ public:
+  Event<Vec2> moved;
+  Ref<SceneObject> content;
+  bool horizontal = false, vertical = true;
+  float elasticity = 0.1f;      // seconds in which it comes back from beyond an end; 0: it stops there
+  float deceleration = 0.135f;  // the share of its speed that it keeps for a second
+
+  // 0 is left and bottom, 1 right and top.
+  Vec2 Position() const;
+  void SetPosition(Vec2 position);
+  // How far the content has gone: to the left and up.
+  Vec2 Offset() const;
+  void SetOffset(Vec2 offset);
+  Vec2 Range() const;  // the furthest offset
+  // Moves the content as if it had always been there: a drag under way goes on from its new place.
+  void Shift(Vec2 step);
+  Vec2 Velocity() const { return velocity_; }
+  void Stop() { velocity_ = {}; }
+  bool IsDragged() const { return dragged_; }
+
+  bool TakesDrag(bool along) const override { return along ? vertical : horizontal; }
+  void OnPressed(const Touch&) override { Stop(); }
+  void OnDragStarted(const Touch& touch) override;
+  void OnDragged(const Touch& touch) override;
+  void OnDragEnded(const Touch&) override { dragged_ = false; }
+  void OnLateFrame() override;
+
+ private:
+  Vec2 velocity_, dragStart_, offsetAtStart_, lastOffset_;
+  bool dragged_ = false;
+};
+
+// A text that the player types.
+class InputField : public Control {
+ public:
+  Event<const std::string&> changed, submitted;
+  Ref<Label> label;
+  Ref<SceneObject> placeholder;  // seen while there is no text
+  int limit = 0;                 // in characters; 0: none
+  bool password = false;
+
+  const std::string& Text() const { return text_; }
+  void SetText(std::string_view text);
+  void SetSilently(std::string_view text);
+  bool IsFocused() const { return focused_; }
+  void Focus();
+  void Leave();
+  void OnCreated() override;
+  void OnClicked(const Touch&) override { Focus(); }
+  void OnDisabled() override;
+  void OnFrame() override;
+
+ private:
+  DESCRIBED;
+  void Typed(std::string_view text);
+  void Pressed(std::string_view key);
+  void Show();
+  std::string text_;
+  bool focused_ = false;
+};
+
+// Opens a list of choices below itself.
+class DropDown : public Control {
+ public:
+  Event<int> changed;
+  std::vector<std::string> options;
+  Ref<Label> label;
+  Ref<SceneObject>
+      list;  // inactive until opened; its first child is the pattern of a choice: a button with a label
+
+  int Value() const { return value_; }
+  void SetValue(int value);
+  void SetSilently(int value);
+  void Open();
+  void Close();
+  void OnCreated() override { SetSilently(value_); }
+  void OnClicked(const Touch&) override;
+
+ private:
+  DESCRIBED;
+  int value_ = 0;
+};
+
+}  // namespace engine

@@ -1,0 +1,276 @@
+#include "engine/ui/recycling_list.h"
+
+#include "engine/data/describe.h"
+
+DESCRIBE(engine::RecyclingList) {
+  using engine::RecyclingList;
+  field("patterns", &RecyclingList::patterns);
+  field("padding", &RecyclingList::padding);
+  field("spacing", &RecyclingList::spacing);
+  field("estimatedSize", &RecyclingList::estimatedSize);
+  field("columns", &RecyclingList::columns);
+  field("columnSpacing", &RecyclingList::columnSpacing);
+}
+
+namespace engine {
+
+ScrollView& RecyclingList::View() const {
+  if (ScrollView* view = object().Get<ScrollView>()) return *view;
+  throw std::logic_error(Path() + " needs a ScrollView beside it");
+}
+
+float RecyclingList::Window() const {
+  const Vec2 size = RectOf(object()).Size();
+  return View().vertical ? size.y : size.x;
+}
+
+float RecyclingList::Offset() const {
+  const Vec2 offset = View().Offset();
+  return View().vertical ? offset.y : offset.x;
+}
+
+float RecyclingList::Start(int line) {
+  if (starts_.empty()) return 0;
+  for (; validStarts_ <= line && validStarts_ < int(starts_.size()); ++validStarts_) {
+    starts_[validStarts_] = validStarts_ == 0 ? (View().vertical ? padding.top : padding.left)
+                                              : starts_[validStarts_ - 1] + sizes_[validStarts_ - 1] +
+                                                    (sizes_[validStarts_ - 1] > 0 ? spacing : 0);
+  }
+  return starts_[std::min(line, int(starts_.size()) - 1)];
+}
+
+float RecyclingList::Total() {
+  const int last = Lines() - 1;
+  return (last < 0 ? (View().vertical ? padding.top : padding.left) : Start(last) + sizes_[last]) +
+         (View().vertical ? padding.bottom : padding.right);
+}
+
+// The last line that begins at or before that place.
+int RecyclingList::LineAt(float offset) {
+  if (sizes_.empty()) return 0;
+  Start(Lines() - 1);
+  const auto after = std::upper_bound(starts_.begin(), starts_.end(), offset);
+  return std::max(0, int(after - starts_.begin()) - 1);
+}
+
+void RecyclingList::Show(int count, Item item, bool keepPosition) {
+  const int first = keepPosition && !shown_.empty() ? LineAt(Offset()) : 0;
+  const float distance = keepPosition && !shown_.empty() ? Start(first) - Offset() : 0;
+  ReleaseAll();
+  item_ = std::move(item);
+  count_ = std::max(0, count);
+  // What was measured holds where it is the same list; else it is measured anew as it is seen.
+  if (!keepPosition) sizes_.clear();
+  sizes_.resize(size_t(Lines()), estimatedSize);
+  starts_.resize(sizes_.size());
+  validStarts_ = 0;
+  View().Stop();
+  MoveTo(first * columns, distance);
+}
+
+void RecyclingList::SetCount(int count) {
+  Show(count, std::move(item_), true);
+}
+
+void RecyclingList::RefreshShown() {
+  for (Line& line : shown_) {
+    Release(line);
+    MakeLine(line);
+  }
+  Fill();
+}
+
+void RecyclingList::Refresh(int index) {
+  for (Line& line : shown_) {
+    if (line.index != index / columns) continue;
+    Release(line);
+    MakeLine(line);
+    return Fill();
+  }
+}
+
+void RecyclingList::MoveTo(int index, float distance) {
+  if (count_ == 0) return Fill();
+  const int line = std::clamp(index, 0, count_ - 1) / columns;
+  const bool vertical = View().vertical;
+  // The rows that come into view may turn out larger or smaller than they were thought to be.
+  for (int turn = 0; turn < 3; ++turn) {
+    const float total = Total(),
+                wanted = std::clamp(Start(line) - distance, 0.0f, std::max(0.0f, total - Window()));
+    UiRect& content = RectOf(*View().content);
+    vertical ? content.SetHeight(total) : content.SetWidth(total);
+    View().SetOffset(vertical ? Vec2{View().Offset().x, wanted} : Vec2{wanted, View().Offset().y});
+    const float before = Start(line);
+    Fill();
+    if (Start(line) == before && Total() == total) break;
+  }
+}
+
+int RecyclingList::FirstShown() const {
+  return shown_.empty() ? 0 : shown_.front().index * columns;
+}
+
+SceneObject* RecyclingList::ShownItem(int index) const {
+  for (const Line& line : shown_) {
+    if (line.index == index / columns) {
+      const size_t column = size_t(index % columns);
+      return column < line.items.size() ? line.items[column].Get() : nullptr;
+    }
+  }
+  return nullptr;
+}
+
+SceneObject& RecyclingList::Take(std::string_view pattern) {
+  lastKind_ = pattern;
+  for (size_t i = pool_.size(); i-- > 0;) {
+    if (pool_[i].kind != pattern) continue;
+    const Ref<SceneObject> object = pool_[i].object;
+    pool_.erase(pool_.begin() + long(i));
+    if (!object) continue;
+    object->SetActive(true);
+    return *object;
+  }
+  for (const Ref<SceneObject>& original : patterns) {
+    if (!original || original->name() != pattern) continue;
+    SceneObject& made = Instantiate(*original, View().content.Get());
+    made.SetActive(true);
+    return made;
+  }
+  throw std::invalid_argument(Path() + " has no pattern \"" + std::string(pattern) + "\"");
+}
+
+void RecyclingList::MakeLine(Line& line) {
+  for (int column = 0; column < columns; ++column) {
+    const int index = line.index * columns + column;
+    if (index >= count_) break;
+    lastKind_.clear();
+    SceneObject* made = item_ ? item_(index) : nullptr;
+    if (made && made->Get<LayoutPart>()) ForceLayout(*made);
+    line.items.emplace_back(made);
+    line.kinds.push_back(lastKind_);
+  }
+}
+
+void RecyclingList::Release(Line& line) {
+  for (size_t i = 0; i < line.items.size(); ++i) {
+    if (!line.items[i]) continue;
+    line.items[i]->SetActive(false);
+    pool_.push_back({line.kinds[i], line.items[i]});
+  }
+  line.items.clear();
+  line.kinds.clear();
+}
+
+void RecyclingList::ReleaseAll() {
+  for (Line& line : shown_) Release(line);
+  shown_.clear();
+}
+
+// Takes a measured size. What lies before the reference line moves out of the way, so that what the player
+// looks at stays where it is.
+void RecyclingList::Resize(int line, float size, int reference) {
+  const float change = size - sizes_[line];
+  if (change == 0) return;
+  const float before = Start(reference);
+  sizes_[line] = size;
+  validStarts_ = std::min(validStarts_, line + 1);
+  const float moved = Start(reference) - before;
+  if (moved != 0) View().Shift(View().vertical ? Vec2{0, moved} : Vec2{moved, 0});
+}
+
+bool RecyclingList::MeasureShown() {
+  if (shown_.empty()) return false;
+  bool changed = false;
+  const int reference = LineAt(std::max(0.0f, Offset()));
+  for (const Line& line : shown_) {
+    float size = 0;
+    for (const Ref<SceneObject>& item : line.items) {
+      if (!item) continue;
+      const Vec2 own = RectOf(*item).Size();
+      size = std::max(size, View().vertical ? own.y : own.x);
+    }
+    changed |= size != sizes_[line.index];
+    Resize(line.index, size, reference);
+  }
+  return changed;
+}
+
+void RecyclingList::PlaceShown() {
+  const bool vertical = View().vertical;
+  UiRect& content = RectOf(*View().content);
+  const float total = Total();
+  if ((vertical ? content.Height() : content.Width()) != total) {
+    const Vec2 offset = View().Offset(), end = View().Range();
+    vertical ? content.SetHeight(total) : content.SetWidth(total);
+    // Whoever stood within the list still does when its end turns out to be nearer.
+    const Vec2 newEnd = View().Range();
+    View().SetOffset({offset.x > end.x ? offset.x : std::min(offset.x, newEnd.x),
+                      offset.y > end.y ? offset.y : std::min(offset.y, newEnd.y)});
+  }
+  for (const Line& line : shown_) {
+    const float start = Start(line.index);
+    float across = vertical ? padding.left : padding.top;
+    for (const Ref<SceneObject>& item : line.items) {
+      if (!item) continue;
+      UiRect& rect = RectOf(*item);
+      const Vec2 size = rect.Size();
+      if (vertical) {
+        rect.anchorMin.y = rect.anchorMax.y = 1;
+        rect.position.y = -start - size.y * (1 - rect.pivot.y);
+        if (columns > 1) {
+          rect.anchorMin.x = rect.anchorMax.x = 0;
+          rect.position.x = across + size.x * rect.pivot.x;
+          across += size.x + columnSpacing;
+        }
+      } else {
+        rect.anchorMin.x = rect.anchorMax.x = 0;
+        rect.position.x = start + size.x * rect.pivot.x;
+        if (columns > 1) {
+          rect.anchorMin.y = rect.anchorMax.y = 1;
+          rect.position.y = -across - size.y * (1 - rect.pivot.y);
+          across += size.y + columnSpacing;
+        }
+      }
+    }
+  }
+}
+
+// Makes what the window shows and lets go of the rest.
+void RecyclingList::Fill() {
+  if (Lines() == 0) return PlaceShown();
+  const float window = Window();
+  for (int turn = 0; turn < 2 * Lines() + 8; ++turn) {
+    const float offset = std::clamp(Offset(), 0.0f, std::max(0.0f, Total() - window));
+    const int first = LineAt(offset);
+    while (!shown_.empty() && shown_.front().index < first) {
+      Release(shown_.front());
+      shown_.pop_front();
+    }
+    while (!shown_.empty() &&
+           (shown_.back().index >= Lines() || Start(shown_.back().index) >= offset + window)) {
+      Release(shown_.back());
+      shown_.pop_back();
+    }
+    if (shown_.empty() || shown_.front().index > first) {
+      // One at a time, since each may change where the others are.
+      const int next = shown_.empty() ? first : shown_.front().index - 1;
+      shown_.push_front({next, {}, {}});
+      MakeLine(shown_.front());
+    } else if (shown_.back().index + 1 < Lines() && Start(shown_.back().index + 1) < offset + window) {
+      shown_.push_back({shown_.back().index + 1, {}, {}});
+      MakeLine(shown_.back());
+    } else {
+      break;
+    }
+    MeasureShown();
+  }
+  PlaceShown();
+}
+
+void RecyclingList::OnLateFrame() {
+  if (!item_) return;
+  MeasureShown();
+  Fill();
+}
+
+}  // namespace engine

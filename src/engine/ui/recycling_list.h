@@ -1,0 +1,86 @@
+#pragma once
+
+#include <deque>
+
+#include "engine/ui/controls.h"
+#include "engine/ui/layout.h"
+
+namespace engine {
+
+// Shows a list of any length with no more objects than its window holds. It stands beside the ScrollView
+// whose content it fills, along that view's direction. Rows may differ in kind and size, and change size
+// while they are seen.
+//
+//   list.Show(songs.size(), [&](int index) {
+//     SceneObject& card = list.Take("SongCard");
+//     card.Get<SongCard>()->Show(songs[index]);
+//     return &card;
+//   });
+class RecyclingList : public Component {
+ public:
+  // Answers the object of a row, from Take, or none for a row that takes no room. It is asked only inside the
+  // calls below and in this component's OnLateFrame.
+  using Item = std::function<SceneObject*(int index)>;
+
+  std::vector<Ref<SceneObject>>
+      patterns;  // known by their objects' names; inactive, in the scene or in templates
+  Padding padding;
+  float spacing = 0;
+  float estimatedSize = 100;  // of a row that was never seen
+  int columns = 1;  // of a grid: its cells go from left to right (in a sideways list from top to bottom)
+  float columnSpacing = 0;
+
+  // Begins anew at the start, or with `keepPosition` at the place where it stands.
+  void Show(int count, Item item, bool keepPosition = false);
+  // Another number of rows, and all seen ones asked for again; the place stays.
+  void SetCount(int count);
+  void RefreshShown();
+  void Refresh(int index);  // nothing when it isn't seen
+
+  // An object of that kind for the row that is being asked for: active, with the state of its last use.
+  SceneObject& Take(std::string_view pattern);
+
+  // Puts a row at that distance from the start of the window, as near as the list's ends let it.
+  void MoveTo(int index, float distance = 0);
+  int Count() const { return count_; }
+  int FirstShown() const;
+  SceneObject* ShownItem(int index) const;  // or none
+  ScrollView& View() const;
+
+  void OnLateFrame() override;
+
+ private:
+  struct Line {
+    int index;
+    std::vector<Ref<SceneObject>> items;
+    std::vector<std::string> kinds;
+  };
+  struct Pooled {
+    std::string kind;
+    Ref<SceneObject> object;
+  };
+
+  int Lines() const { return (count_ + columns - 1) / columns; }
+  float Start(int line);  // of a line, from the start of the content
+  float Total();
+  int LineAt(float offset);
+  float Window() const;
+  float Offset() const;
+  void Resize(int line, float size, int reference);
+  void MakeLine(Line& line);
+  void Release(Line& line);
+  void ReleaseAll();
+  void Fill();
+  bool MeasureShown();
+  void PlaceShown();
+
+  Item item_;
+  int count_ = 0;
+  std::vector<float> sizes_, starts_;
+  int validStarts_ = 0;  // starts_ holds for the lines before this one
+  std::deque<Line> shown_;
+  std::vector<Pooled> pool_;
+  std::string lastKind_;
+};
+
+}  // namespace engine

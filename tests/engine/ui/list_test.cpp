@@ -1,0 +1,127 @@
+#include "engine/ui/recycling_list.h"
+
+#include "engine/app/test_app.h"
+#include "engine/draw/camera.h"
+#include "engine/ui/canvas.h"
+
+using namespace engine;
+
+namespace {
+
+constexpr int kRows = 10'000;
+const std::string kKinds[] = {"small", "middle", "large"};
+
+class ListTest : public testing::Test {
+ protected:
+  ListTest() {
+    SceneObject::Make("Camera").Add<Camera>();
+    canvas = &SceneObject::Make("Canvas");
+    canvas->Add<Canvas>();
+    list = &MakeList(*canvas, true, 600);
+    for (int i = 0; i < 3; ++i) {
+      SceneObject& pattern = Add(kKinds[i], *canvas, {400, 40 + 60.0f * float(i)});
+      pattern.SetActive(false);
+      list->patterns.emplace_back(pattern);
+    }
+  }
+
+  static SceneObject& Add(std::string_view name, SceneObject& parent, Vec2 size) {
+    SceneObject& object = SceneObject::Make(name, &parent);
+    object.Add<UiRect>().sizeDelta = size;
+    return object;
+  }
+
+  static RecyclingList& MakeList(SceneObject& parent, bool vertical, float length) {
+    SceneObject& window = Add("List", parent, vertical ? Vec2{400, length} : Vec2{length, 100});
+    SceneObject& content = Add("Content", window, {400, 100});
+    content.Get<UiRect>()->SetAnchor(vertical ? "stretch-top" : "stretch-left");
+    window.Add<Image>().takesTouches = true;
+    ScrollView& view = window.Add<ScrollView>();
+    view.content = content;
+    view.vertical = vertical;
+    view.horizontal = !vertical;
+    return window.Add<RecyclingList>();
+  }
+
+  void ShowRows(bool keep = false) {
+    list->Show(
+        kRows,
+        [this](int index) {
+          ++asked;
+          return &list->Take(kKinds[index % 3]);
+        },
+        keep);
+  }
+
+  // Where a row's upper edge is, from the upper edge of the window.
+  float Top(int index) {
+    const SceneObject* row = list->ShownItem(index);
+    if (!row) return -1e9f;
+    const Vec3 corner = RectOf(*row).WorldCorners()[1], window = RectOf(list->object()).WorldCorners()[1];
+    return (window.y - corner.y) / canvas->Scale().y;
+  }
+
+  TestApp app;
+  SceneObject* canvas;
+  RecyclingList* list;
+  int asked = 0;
+};
+
+}  // namespace
+
+TEST_F(ListTest, ScrollsToTheEndWithNoMoreObjectsThanFit) {
+  ShowRows();
+  ScrollView& view = list->View();
+  while (view.Offset().y < view.Range().y) {
+    view.SetOffset({0, std::min(view.Offset().y + 500, view.Range().y)});
+    app.step();
+  }
+  EXPECT_NE(list->ShownItem(kRows - 1), nullptr);
+  EXPECT_NEAR(Top(kRows - 1), 600 - 40, 0.5f);
+  // Six rows of 40 to 160 fill 600 units; each kind keeps its own objects.
+  EXPECT_LE(view.content->children().size(), 3u * 4u);
+}
+
+TEST_F(ListTest, APlaceSurvivesARebuildAndARowThatGrows) {
+  ShowRows();
+  list->MoveTo(5000, 40);
+  app.step();
+  EXPECT_NEAR(Top(5000), 40, 0.01f);
+  ShowRows(true);
+  app.step();
+  EXPECT_NEAR(Top(5000), 40, 0.01f);
+
+  const float below = Top(5001);
+  RectOf(*list->ShownItem(5000)).SetHeight(300);
+  app.step();
+  EXPECT_NEAR(Top(5001), below + 300 - RectOf(*list->patterns[5000 % 3]).Height(), 0.01f);
+}
+
+TEST_F(ListTest, AListInsideAnotherTakesOnlySidewaysDrags) {
+  RecyclingList& inner = MakeList(*list->View().content, false, 300);
+  RectOf(inner.object()).SetAnchor("top");
+  RectOf(inner.object()).SetPivot({0.5f, 0.5f});
+  inner.patterns = list->patterns;
+  inner.Show(50, [&](int) { return &inner.Take("small"); });
+  ShowRows();
+  app.step();
+  const Vec2 start = Camera::Main()->ToScreen(inner.object().Position()).XY();
+  const auto drag = [&](Vec2 way) {
+    FingerDown(1, start);
+    app.step();
+    for (int i = 1; i <= 10; ++i) {
+      FingerMove(1, start + way * (float(i) / 10));
+      app.step();
+    }
+    const std::pair moved(inner.View().Offset().x > 1, list->View().Offset().y > 1);
+    FingerUp(1);
+    app.step();
+    inner.View().SetOffset({});
+    list->View().SetOffset({});
+    inner.View().Stop();
+    list->View().Stop();
+    return moved;
+  };
+  EXPECT_EQ(drag({-60, 5}), std::pair(true, false));
+  EXPECT_EQ(drag({-5, 60}), std::pair(false, true));
+}
