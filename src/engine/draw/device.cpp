@@ -207,8 +207,11 @@ bool Device::Open(bool withWindow) {
     if (card.withWindow || !withWindow) return true;
     Close();
   }
-  // Pictures of a run without a window need no display.
-  const char* driver = withWindow ? nullptr : "offscreen";
+  // Pictures of a run without a window need no display. Without a desktop there may still be a bare screen;
+  // asking for the others would only make their libraries complain.
+  const bool hasDesktop =
+      SDL_getenv("DISPLAY") || SDL_getenv("XDG_RUNTIME_DIR") || SDL_getenv("SDL_VIDEODRIVER");
+  const char* driver = !withWindow ? "offscreen" : hasDesktop ? nullptr : "KMSDRM";
   // Who asked for a window tells the player.
   const auto fail = [withWindow](const char* what) {
     if (!withWindow) LogError(std::string(what) + SDL_GetError());

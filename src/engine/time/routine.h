@@ -99,12 +99,25 @@ inline Wait Seconds(double gameSeconds) {
 inline Wait RealSeconds(double seconds) {
   return {Wait::Kind::RealSeconds, seconds};
 }
-inline Wait Until(std::function<bool()> condition) {
-  return {Wait::Kind::Condition, 0, std::move(condition)};
+
+namespace detail {
+// g++ 12 destroys a function that is written inside a co_await expression twice, and its captures with it.
+// The same goes for every value in braces there. What has a name of its own is safe.
+template <class F>
+inline constexpr bool kMayBeAwaited =
+    std::is_lvalue_reference_v<F> || std::is_trivially_destructible_v<std::remove_reference_t<F>>;
+}  // namespace detail
+
+//   const auto isGone = [popup] { return !popup; };
+//   co_await Until(isGone);
+template <std::predicate F>
+Wait Until(F&& condition) {
+  static_assert(detail::kMayBeAwaited<F>, "give this function a name before you await it");
+  return {Wait::Kind::Condition, 0, std::forward<F>(condition)};
 }
 // Another routine that runs by itself; one that was stopped doesn't hold up.
 inline Wait Until(RoutineHandle routine) {
-  return Until([routine = std::move(routine)] { return !routine.IsRunning(); });
+  return {Wait::Kind::Condition, 0, [routine = std::move(routine)] { return !routine.IsRunning(); }};
 }
 // Any pending operation: a request, a load, an ad.
 template <class T>
@@ -112,14 +125,17 @@ requires requires(const T& t) {
   { t.IsDone() } -> std::convertible_to<bool>;
 }
 Wait Until(std::shared_ptr<T> operation) {
-  return Until([operation = std::move(operation)] { return !operation || operation->IsDone(); });
+  return {Wait::Kind::Condition, 0,
+          [operation = std::move(operation)] { return !operation || operation->IsDone(); }};
 }
 
 // Runs `work` on a worker thread and answers what it returned; its exception comes here too.
-//   const auto rows = co_await InBackground([file] { return ReadRows(file); });
+//   const auto read = [file] { return ReadRows(file); };
+//   const std::vector<Row> rows = co_await InBackground(read);
 template <class F>
-auto InBackground(F work) {
-  using Result = std::invoke_result_t<F>;
+auto InBackground(F&& work) {
+  static_assert(detail::kMayBeAwaited<F>, "give this function a name before you await it");
+  using Result = std::invoke_result_t<std::decay_t<F>&>;
   using Kept = std::conditional_t<std::is_void_v<Result>, std::optional<char>, std::optional<Result>>;
   struct Answer {
     bool done = false;
@@ -135,7 +151,7 @@ auto InBackground(F work) {
   };
   const auto answer = std::make_shared<Answer>();
   RunInBackground(
-      [answer, work = std::move(work)]() mutable {
+      [answer, work = std::decay_t<F>(std::forward<F>(work))]() mutable {
         try {
           if constexpr (std::is_void_v<Result>) {
             work();

@@ -2,7 +2,10 @@
 
 #include <gmock/gmock.h>
 
+#include <filesystem>
+
 #include "engine/app/test_app.h"
+#include "engine/files/files.h"
 #include "engine/object/object.h"
 
 using namespace engine;
@@ -194,4 +197,19 @@ TEST(Routine, BringsHomeWhatWasDoneInTheBackground) {
   EXPECT_EQ(loader.answer, "notes");
   app.step();
   EXPECT_EQ(loader.answer, "notes, no paper");
+}
+
+// The compiler destroys a value in braces twice where it stands inside a co_await expression, and says
+// nothing.
+TEST(Routine, NoSourceAwaitsAValueInBraces) {
+  for (const auto& entry : std::filesystem::recursive_directory_iterator(SourceAssetsFolder() + "/../src")) {
+    const std::string text = ReadFile(entry.path()).value_or("");
+    for (size_t at = 0; (at = text.find("co_await ", at)) != text.npos; ++at) {
+      const size_t brace = text.find_first_of(";{/", at);
+      if (brace == text.npos || text[brace] != '{') continue;
+      const char before = text[text.find_last_not_of(" \n", brace - 1)];
+      const bool isValue = before == '(' || before == ',' || before == '>' || std::isalnum(before);
+      EXPECT_FALSE(isValue) << entry.path() << ": give it a name first: " << text.substr(at, brace - at + 1);
+    }
+  }
 }
