@@ -1,0 +1,108 @@
+// Draws a scene or template as a player would see it, without a display:
+//   shot SCREEN out.png [--size 720x1280] [--after SECONDS] [--say METHOD]
+//
+// A component that describes a method "ShowSample" fills itself with sample data; --say calls another method
+// as well, "ShowSampleLong" for example. Whatever the game logs goes to the terminal.
+
+#include <cstdio>
+#include <cstdlib>
+#include <filesystem>
+
+#include "engine/app/test_app.h"
+#include "engine/data/text.h"
+#include "engine/draw/camera.h"
+#include "engine/scene/scenes.h"
+#include "engine/ui/canvas.h"
+
+using namespace engine;
+
+namespace {
+
+constexpr Colour kInk{0x0E / 255.0f, 0x0B / 255.0f, 0x1F / 255.0f};
+
+struct Request {
+  std::string screen, out;
+  Vec2 size{720, 1280};
+  double seconds = 1;  // what moves in has arrived by then
+  std::vector<std::string> calls{"ShowSample"};
+};
+
+[[noreturn]] void Fail(const std::string& message) {
+  std::fprintf(stderr, "shot: %s\n", message.c_str());
+  std::exit(1);
+}
+
+Request Read(int count, char** words) {
+  Request request;
+  for (int i = 1; i < count; ++i) {
+    const std::string word = words[i];
+    const auto next = [&]() -> std::string {
+      if (++i == count) Fail(word + " needs a value");
+      return words[i];
+    };
+    if (word == "--size") {
+      const std::vector<std::string> sides = Split(next(), 'x');
+      const auto width = ParseInt(sides[0]), height = ParseInt(sides.back());
+      if (sides.size() != 2 || !width || !height || *width < 1 || *height < 1 || *width > 8192 ||
+          *height > 8192)
+        Fail("a size is written 720x1280");
+      request.size = {float(*width), float(*height)};
+    } else if (word == "--after") {
+      const auto seconds = ParseNumber(next());
+      if (!seconds || *seconds < 0) Fail("--after needs seconds");
+      request.seconds = *seconds;
+    } else if (word == "--say") {
+      request.calls.push_back(next());
+    } else if (request.screen.empty()) {
+      request.screen = word;
+    } else {
+      request.out = std::filesystem::absolute(word);
+    }
+  }
+  if (request.out.empty()) Fail("shot SCREEN out.png [--size 720x1280] [--after SECONDS] [--say METHOD]");
+  return request;
+}
+
+// A template stands alone: it gets a camera, and a canvas if it is a piece of an interface.
+bool ShowTemplate(const std::string& name) {
+  const Ref<Template> shown = LoadResource<Template>(name);
+  if (!shown) return false;
+  SceneObject* parent = nullptr;
+  const bool isPiece = shown->root().Get<UiRect>() && !shown->root().GetInChildren<Canvas>(true);
+  if (isPiece) parent = &SceneObject::Make("Canvas").Add<Canvas>().object();
+  Instantiate(*shown, parent).SetActive(true);
+  return true;
+}
+
+void Show(TestApp& app, const Request& request) {
+  if (HasResource("scenes/" + request.screen)) {
+    const std::shared_ptr<SceneLoad> load = LoadScene(request.screen);
+    for (int frame = 0; frame < 600 && !load->IsDone(); ++frame) app.step();
+    if (load->HasFailed()) Fail(load->error());
+  } else if (!ShowTemplate(request.screen)) {
+    Fail("there is no scene or template " + request.screen);
+  }
+  if (!Camera::Main()) {
+    Camera& camera = SceneObject::Make("Camera").Add<Camera>();
+    camera.background = kInk;
+    camera.object().SetPosition({0, 0, -10});
+  }
+  app.step();
+  for (const std::string& call : request.calls) {
+    for (SceneObject* root : RootObjects()) root->Broadcast(call);
+  }
+  app.run(request.seconds);
+}
+
+}  // namespace
+
+int main(int count, char** words) {
+  const Request request = Read(count, words);
+  TestApp app({.screen = request.size});
+  Show(app, request);
+  const bool written = app.screenshot(request.out);
+  for (const LogLine& line : app.log()) {
+    if (line.level != LogLevel::Info) std::fprintf(stderr, "%s\n", line.text.c_str());
+  }
+  if (!written) Fail("can't write " + request.out);
+}
