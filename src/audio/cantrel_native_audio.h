@@ -4,7 +4,7 @@
 #include <optional>
 #include <string>
 
-#include "core/bus/mono_singleton.h"
+#include "core/bus/singletons.h"
 
 // How the game speaks to the song player.
 class CantrelNativeAudio : public MonoSingleton<CantrelNativeAudio> {

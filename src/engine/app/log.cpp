@@ -5,40 +5,27 @@
 #include <unistd.h>
 
 #include <cstdio>
+#include <deque>
 
 namespace engine {
 namespace {
 
 constexpr double kNoRun = -1;
+constexpr size_t kLatestLines = 2000;
 
-struct Log {
+struct LogState {
   std::recursive_mutex lock;  // a hook may log
   LogHook hook;
   std::vector<std::string> secrets;         // the longest first: one may stand inside another
   std::map<std::string, double> lastTimes;  // of exceptions, by place and text
+  std::deque<LogLine> latest;
   double time = kNoRun;
 };
 
-Log& log() {
-  static Log* const log = new Log;  // never destroyed: threads and destructors log until the very end
+LogState& log() {
+  static LogState* const log =
+      new LogState;  // never destroyed: threads and destructors log until the very end
   return *log;
-}
-
-void Write(LogLevel level, std::string text, bool exception = false) {
-  const std::lock_guard guard(log().lock);
-  for (const std::string& secret : log().secrets) {
-    for (size_t at = 0; (at = text.find(secret, at)) != text.npos; at += 3)
-      text.replace(at, secret.size(), "***");
-  }
-  if (log().hook) {
-    const LogHook hook = log().hook;  // it may set another one
-    hook({level, std::move(text), exception});
-    return;
-  }
-  constexpr const char* kMarks[] = {"", "warning: ", "error: "};
-  text.insert(0, kMarks[int(level)]);
-  text += '\n';
-  std::fwrite(text.data(), 1, text.size(), stderr);
 }
 
 double Now() {
@@ -60,19 +47,43 @@ void WriteException(std::string_view place, std::string_view what) {
     if (times.size() > 1000) std::erase_if(times, [&](const auto& entry) { return isOver(entry.second); });
     times[text] = now;
   }
-  Write(LogLevel::Error, std::move(text), true);
+  Log({LogLevel::Error, std::move(text), true});
 }
 
 }  // namespace
 
+void Log(LogLine line) {
+  const std::lock_guard guard(log().lock);
+  for (const std::string& secret : log().secrets) {
+    for (size_t at = 0; (at = line.text.find(secret, at)) != line.text.npos; at += 3)
+      line.text.replace(at, secret.size(), "***");
+  }
+  log().latest.push_back(line);
+  if (log().latest.size() > kLatestLines) log().latest.pop_front();
+  if (log().hook) {
+    const LogHook hook = log().hook;  // it may set another one
+    hook(line);
+    return;
+  }
+  constexpr const char* kMarks[] = {"", "warning: ", "error: "};
+  line.text.insert(0, kMarks[int(line.level)]);
+  line.text += '\n';
+  std::fwrite(line.text.data(), 1, line.text.size(), stderr);
+}
+
+std::vector<LogLine> LatestLogLines() {
+  const std::lock_guard guard(log().lock);
+  return {log().latest.begin(), log().latest.end()};
+}
+
 void LogInfo(std::string_view text) {
-  Write(LogLevel::Info, std::string(text));
+  Log({LogLevel::Info, std::string(text)});
 }
 void LogWarning(std::string_view text) {
-  Write(LogLevel::Warning, std::string(text));
+  Log({LogLevel::Warning, std::string(text)});
 }
 void LogError(std::string_view text) {
-  Write(LogLevel::Error, std::string(text));
+  Log({LogLevel::Error, std::string(text)});
 }
 
 void LogException(std::string_view place, const std::exception& error) {
@@ -117,6 +128,7 @@ void BeginLogRun() {
   const std::lock_guard guard(log().lock);
   log().secrets.clear();
   log().lastTimes.clear();
+  log().latest.clear();
   log().time = 0;
 }
 

@@ -5,6 +5,7 @@
 #include <source_location>
 #include <string>
 #include <string_view>
+#include <vector>
 
 namespace engine {
 
@@ -14,12 +15,14 @@ struct LogLine {
   LogLevel level;
   std::string text;
   bool exception = false;  // the line reports an exception that ended a call
+  std::string place = {};  // in the code, where the line's writer tells it
 };
 
 // Each writes one line, from any thread, the text as given; known secrets are blanked.
 void LogInfo(std::string_view text);
 void LogWarning(std::string_view text);
 void LogError(std::string_view text);
+void Log(LogLine line);
 
 // Reports an exception that ended the call named by `place` ("Home/Title:Clock.OnFrame").
 // The same place and text is written once a second at most.
@@ -29,6 +32,9 @@ void LogCurrentException(std::string_view place);
 
 // A place in the code as lines name it: "src/game.cpp:42".
 std::string ToText(const std::source_location& place);
+
+// The newest 2,000 lines of this run, the oldest first.
+std::vector<LogLine> LatestLogLines();
 
 // From now on `value` is blanked wherever it occurs in a line. Texts under four characters are ignored.
 void HideInLog(std::string_view value);

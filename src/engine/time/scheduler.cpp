@@ -182,6 +182,10 @@ void PostToMain(std::function<void()> action) {
   if (mainQueue().open) mainQueue().posts.push_back(std::move(post));
 }
 
+bool IsMainThread() {
+  return onMain;
+}
+
 void RunInBackground(std::function<void()> work, std::function<void()> done, Ref<Tracked> owner) {
   PerRun<Workers>().Begin(std::move(work), std::move(done), std::move(owner));
 }
@@ -313,6 +317,13 @@ DelayedCall& DelayedCall::SetId(std::string_view id) {
 
 DelayedCall& DelayedCall::SetGroup(std::string_view group) {
   if (state_) state_->group = group;
+  return *this;
+}
+
+DelayedCall& DelayedCall::SetOwner(Ref<Tracked> owner) {
+  if (!state_) return *this;
+  state_->owned = bool(owner);
+  state_->owner = std::move(owner);
   return *this;
 }
 

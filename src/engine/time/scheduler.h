@@ -14,6 +14,7 @@ namespace engine {
 // Brings work home from any thread: it runs on the main thread, in the next frame, in order. What an
 // action posts runs a frame later.
 void PostToMain(std::function<void()> action);
+bool IsMainThread();
 
 // Runs `work` on a worker thread, then `done` (if any) on the main thread, in a later frame. `done` is
 // dropped when its owner has died, or when `work` threw, which is logged. Work never waits for the main
@@ -37,6 +38,7 @@ class DelayedCall {
   // Takes over the id; another call that had it stays, without one.
   DelayedCall& SetId(std::string_view id);
   DelayedCall& SetGroup(std::string_view group);
+  DelayedCall& SetOwner(Ref<Tracked> owner);
   // Due that long after this frame, or after the moment at which it was due before.
   DelayedCall& Delay(double seconds, bool fromNow = true);
   // Runs `count` times more than once; without an interval the one it had stays, at first none.

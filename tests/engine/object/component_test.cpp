@@ -85,7 +85,7 @@ TEST(Component, OneThatThrowsIsLoggedOnceASecondAndTheFrameGoesOn) {
   app.run(2.5);
   EXPECT_EQ(thrower.calls, 150);
   EXPECT_EQ(app.logged("Stage/Harp:Thrower.OnFrame: no strings"), 3);
-  EXPECT_TRUE(app.log().front().exception);
+  EXPECT_TRUE(app.log().back().exception);
   EXPECT_EQ(Diary::Take().size(), 2 + 1 + 150 * 2u);
 }
 
