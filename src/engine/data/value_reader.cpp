@@ -309,7 +309,11 @@ bool ValueReader::ReadReference(const Json& json, const ValueType& type, void* v
   const std::string& text = json.AsText();
   Tracked* target = nullptr;
   if (!text.empty()) {
-    if (resolve) target = resolve(text, reference);
+    if (reference.to == ValueType::Reference::To::Asset) {
+      target = detail::Load(reference.type, text).Get();
+    } else if (resolve) {
+      target = resolve(text, reference);
+    }
     if (!target) return Fail(place, "leads nowhere: \"" + text + "\"");
   }
   return reference.set(value, target) || Fail(place, "leads to another type: \"" + text + "\"");
@@ -335,7 +339,11 @@ void ValueReader::ReadRecord(const Json& json, const TypeInfo& type, void* recor
   std::vector<const Field*> found;  // of those that are required
   for (const auto& [name, value] : json.members()) {
     const Field* field = type.FindField(name, options_.ignoreCase);
-    if (!field || !field->stored || (field->get && !field->set)) continue;
+    if (written && !field) {
+      const Place at{place, name, 0, 0};
+      Fail(&at, "there is no such member");
+    }
+    if (!field || !(field->stored || written) || (field->get && !field->set)) continue;
     if (field->required) found.push_back(field);
     ReadMember(value, *field, record, place);
   }

@@ -69,7 +69,8 @@ struct ValueType {
     enum class To : uint8_t { Object, Component, Asset, Else } to;
     const std::type_info& type;
     Tracked* (*get)(const void* ref);
-    bool (*set)(void* ref, Tracked* target);  // false when the target is of another type
+    bool (*fits)(const Tracked& target);
+    bool (*set)(void* ref, Tracked* target);  // false when the target doesn't fit
   };
   struct Other {
     bool (*read)(const Json& json, void* value);  // false, with nothing changed, when it doesn't fit
@@ -205,6 +206,7 @@ template <class T>
 inline constexpr ValueType::Reference kReference{
     Target<T>(), typeid(T),
     [](const void* ref) -> Tracked* { return static_cast<const Ref<T>*>(ref)->Get(); },
+    [](const Tracked& target) { return dynamic_cast<const T*>(&target) != nullptr; },
     [](void* ref, Tracked* target) {
       T* fitting = dynamic_cast<T*>(target);
       if (target && !fitting) return false;
