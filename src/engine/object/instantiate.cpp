@@ -15,6 +15,7 @@ class Copier {
     for (const auto& [from, to] : components_) CopyMembers(*from, *to, copies_);
   }
   SceneObject& root() { return *root_; }
+  std::unique_ptr<SceneObject> TakeRoot() { return std::move(root_); }
   Component& CopyOf(const Component& original) { return static_cast<Component&>(*copies_.at(&original)); }
 
   SceneObject& Enter(SceneObject* parent) {
@@ -71,6 +72,16 @@ Component& detail::InstantiateWith(const Component& original, SceneObject* paren
   Component& copy = copier.CopyOf(original);
   copier.Enter(parent);
   return copy;
+}
+
+std::unique_ptr<SceneObject> detail::CopyAsleep(const SceneObject& original) {
+  return Copier(original).TakeRoot();
+}
+
+void detail::AddAsleep(std::unique_ptr<SceneObject> child, SceneObject& parent) {
+  std::vector<std::unique_ptr<SceneObject>> trees;
+  trees.push_back(std::move(child));
+  World::Current().Enter(std::move(trees), World::Current().activeScene(), &parent);
 }
 
 }  // namespace engine

@@ -224,6 +224,9 @@ std::vector<T*> FindAllOfType(bool withInactive = false) {
 
 namespace detail {
 Component& InstantiateWith(const Component& original, SceneObject* parent);
+// For trees that are still being built: a copy, and a new child.
+std::unique_ptr<SceneObject> CopyAsleep(const SceneObject& original);
+void AddAsleep(std::unique_ptr<SceneObject> child, SceneObject& parent);
 
 // A hook counts as overridden when T, or a class between T and Component, declares it.
 template <class T>
