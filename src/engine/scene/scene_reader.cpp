@@ -39,21 +39,6 @@ Component* ComponentOf(const SceneObject& object, const TypeInfo& type, int plac
   return nullptr;
 }
 
-// The nearest of that name or path: below, then beside, then further up.
-SceneObject* FindFrom(SceneObject& object, std::string_view path) {
-  if (path.empty() || path == ".") return &object;
-  if (path[0] == '#') {
-    SceneObject& root = object.Root();
-    return root.name() == path.substr(1) ? &root : root.FindBelow(path.substr(1));
-  }
-  for (SceneObject* from = &object; from; from = from->parent()) {
-    if (SceneObject* found = from->Find(path)) return found;
-    if (SceneObject* found = from->FindBelow(path)) return found;
-    if (from->name() == path) return from;
-  }
-  return nullptr;
-}
-
 }  // namespace
 
 struct SceneReader::Work {
@@ -251,6 +236,27 @@ struct SceneReader::Work {
     }
   }
 
+  // The nearest of that name or path: below, then beside, then further up.
+  SceneObject* Find(SceneObject& object, std::string_view path) const {
+    if (path.empty() || path == ".") return &object;
+    const bool anywhere = path[0] == '#';
+    for (SceneObject* from = anywhere ? nullptr : &object; from; from = from->parent()) {
+      if (SceneObject* found = from->Find(path)) return found;
+      if (SceneObject* found = from->FindBelow(path)) return found;
+    }
+    path.remove_prefix(anywhere);
+    const std::string_view first = path.substr(0, path.find('/'));
+    for (const std::unique_ptr<SceneObject>& root : roots) {
+      if (root->name() != first) continue;
+      if (first == path) return root.get();
+      if (SceneObject* found = root->Find(path.substr(first.size() + 1))) return found;
+    }
+    for (const std::unique_ptr<SceneObject>& root : roots) {
+      if (SceneObject* found = root->FindBelow(path)) return found;
+    }
+    return nullptr;
+  }
+
   // --- Values ---
 
   ValueReader ReaderFor(xml_node node, SceneObject& object, const std::string& owner) const {
@@ -258,9 +264,10 @@ struct SceneReader::Work {
       Report(node, owner + (path.empty() || path[0] == '[' ? "" : ".") + path + ": " + problem);
     });
     reader.written = true;
-    reader.resolve = [&object](std::string_view text, const ValueType::Reference& reference) -> Tracked* {
+    reader.resolve = [this, &object](std::string_view text,
+                                     const ValueType::Reference& reference) -> Tracked* {
       const size_t colon = text.find(':');
-      SceneObject* const found = FindFrom(object, text.substr(0, colon));
+      SceneObject* const found = Find(object, text.substr(0, colon));
       if (!found || (colon == text.npos && reference.to == ValueType::Reference::To::Object)) return found;
       const TypeInfo* const type = colon == text.npos ? nullptr : TypeInfo::Find(text.substr(colon + 1));
       if (colon != text.npos) return type ? ComponentOf(*found, *type) : nullptr;
@@ -354,7 +361,7 @@ struct SceneReader::Work {
     const size_t colon = call.find(':'), point = call.rfind('.');
     const std::string_view path = colon == call.npos ? "" : call.substr(0, colon);
     const std::string_view typeName = call.substr(colon + 1, point == call.npos ? 0 : point - colon - 1);
-    SceneObject* const target = FindFrom(object, path);
+    SceneObject* const target = Find(object, path);
     const TypeInfo* const type = TypeInfo::Find(typeName);
     Component* const component = target && type ? ComponentOf(*target, *type) : nullptr;
     const Method* const method = component ? component->Type()->FindMethod(call.substr(point + 1)) : nullptr;
@@ -387,6 +394,7 @@ struct SceneReader::Work {
       for (const Members& part : std::exchange(added, {})) CheckRequired(part);
       return false;
     }
+    ++steps;
     return true;
   }
 
@@ -420,8 +428,10 @@ bool SceneReader::Build(double seconds) {
   std::vector<std::string>& open = PerRun<OpenFiles>().names;
   open.push_back(work_->file);
   bool isBuilt = false;
-  while (!(isBuilt = !work_->Step()) && steady_clock::now() < end) ++work_->steps;
+  while (!(isBuilt = !work_->Step()) && steady_clock::now() < end) {
+  }
   open.pop_back();
+  if (isBuilt) work_->steps = work_->elements;
   return isBuilt;
 }
 
