@@ -1,6 +1,6 @@
 #include <benchmark/benchmark.h>
 
-#include "dense_field.h"
+#include "dense_scenes.h"
 #include "engine/app/test_app.h"
 #include "engine/draw/device.h"
 #include "engine/draw/frame.h"
@@ -10,19 +10,21 @@ using namespace engine;
 
 namespace {
 
-struct Field {
-  Field() {
-    MakeDenseField();
+using Make = void (*)();
+
+// So small a screen that filling pixels, the same work for both, hides nothing.
+struct Scene {
+  explicit Scene(Make make) {
+    make();
     app.run(1);
-    SaveScreenshot(app.dataFolder() + "/field.png");  // opens the device
+    SaveScreenshot(app.dataFolder() + "/scene.png");  // opens the device
   }
-  // So small that filling pixels, the same work for both, hides nothing.
   TestApp app{{.screen = {36, 64}}};
 };
 
 // What the device alone costs: the same triangles from one buffer in one call.
-void BareLoop(benchmark::State& state) {
-  Field field;
+void BareLoop(benchmark::State& state, Make make) {
+  Scene scene(make);
   const Frame::Sent sent = Frame::LastSent();
   const std::vector<DeviceVertex> vertices(sent.vertices.begin(), sent.vertices.end());
   const std::vector<uint32_t> indices(sent.indices.begin(), sent.indices.end());
@@ -37,11 +39,10 @@ void BareLoop(benchmark::State& state) {
     Device::Finish();
   }
 }
-BENCHMARK(BareLoop)->MeasureProcessCPUTime()->Unit(benchmark::kMicrosecond);
 
 // The same through cameras, renderers and the painter.
-void DenseField(benchmark::State& state) {
-  Field field;
+void Drawn(benchmark::State& state, Make make) {
+  Scene scene(make);
   for (auto _ : state) {
     Frame::Draw();
     Device::Finish();
@@ -49,15 +50,20 @@ void DenseField(benchmark::State& state) {
   state.counters["calls"] = Frame::LastCounts().calls;
   state.counters["triangles"] = Frame::LastCounts().triangles;
 }
-BENCHMARK(DenseField)->MeasureProcessCPUTime()->Unit(benchmark::kMicrosecond);
 
-// The share of the processor that is ours: no device.
-void DenseFieldPaintedOnly(benchmark::State& state) {
+// Our own share of it: no device.
+void Painted(benchmark::State& state, Make make) {
   TestApp app;
-  MakeDenseField();
+  make();
   app.run(1);
   for (auto _ : state) Frame::Paint();
 }
-BENCHMARK(DenseFieldPaintedOnly)->Unit(benchmark::kMicrosecond);
+
+#define SCENES(bench)                                                                                       \
+  BENCHMARK_CAPTURE(bench, Field, &MakeDenseField)->MeasureProcessCPUTime()->Unit(benchmark::kMicrosecond); \
+  BENCHMARK_CAPTURE(bench, List, &MakeSongList)->MeasureProcessCPUTime()->Unit(benchmark::kMicrosecond)
+SCENES(BareLoop);
+SCENES(Drawn);
+SCENES(Painted);
 
 }  // namespace

@@ -1,4 +1,4 @@
-#include "dense_field.h"
+#include "dense_scenes.h"
 #include "engine/app/test_app.h"
 #include "engine/draw/frame.h"
 
@@ -12,7 +12,10 @@ namespace {
 bool counts = false;
 int allocations = 0;
 
-TEST(DenseField, TakesFewCallsAndAllocatesNothing) {
+using Make = void (*)();
+class SteadyFrame : public testing::TestWithParam<Make> {};
+
+TEST_P(SteadyFrame, TakesFewCallsAndAllocatesNothing) {
   static const int installed = __sanitizer_install_malloc_and_free_hooks(
       [](const volatile void*, size_t) { allocations += counts; }, [](const volatile void*) {});
   ASSERT_GT(installed, 0);
@@ -20,11 +23,12 @@ TEST(DenseField, TakesFewCallsAndAllocatesNothing) {
   std::make_unique<int>();
   counts = false;
   ASSERT_EQ(std::exchange(allocations, 0), 1);
+
   TestApp app;
-  MakeDenseField();
+  GetParam()();
   app.run(1);
   Frame::Paint();
-  EXPECT_GT(Frame::LastCounts().triangles, 1000);
+  EXPECT_GT(Frame::LastCounts().triangles, 500);
   EXPECT_LT(Frame::LastCounts().calls, 30);
 
   for (int frame = 0; frame < 10; ++frame) {
@@ -34,7 +38,8 @@ TEST(DenseField, TakesFewCallsAndAllocatesNothing) {
     Frame::Paint();
     counts = false;
   }
-  EXPECT_EQ(allocations, 0);
+  EXPECT_EQ(std::exchange(allocations, 0), 0);
 }
+INSTANTIATE_TEST_SUITE_P(Dense, SteadyFrame, testing::Values(&MakeDenseField, &MakeSongList));
 
 }  // namespace
