@@ -1,5 +1,6 @@
 #include <cstdlib>
 
+#include "core/files/encryption.h"
 #include "engine/app/test_app.h"
 #include "engine/data/json.h"
 #include "engine/data/text.h"
@@ -8,6 +9,7 @@
 #include "engine/draw/typefaces.h"
 #include "engine/files/files.h"
 #include "engine/files/resources.h"
+#include "engine/files/settings.h"
 #include "kit/sound/effects.h"
 #include "kit/sound/mastering.h"
 
@@ -48,6 +50,10 @@ TEST_F(GameContentTest, SettingsAreJson) {
     EXPECT_TRUE(json) << name << ": " << json.error;
     EXPECT_EQ(Text(name).find("setting:"), std::string::npos) << name;
   }
+  const std::string secret = Text("34658328956");
+  EXPECT_FALSE(Json::Parse(secret));
+  const auto game = Json::Parse(Encryption::Decrypt(secret, Setting("ENCRYPTION_KEY")));
+  EXPECT_EQ(game.value["localizeConfig"].size(), 3u);
   EXPECT_TRUE(Json::Parse(Json::Parse(Text("firebaseconfig")).value["newGameplayConfig"].AsText()));
 }
 

@@ -29,9 +29,13 @@ void AddToKey(std::string& key, const std::string& source) {
   key += source.substr(source.rfind('/') + 1) + '\n' + engine::Sha256(*bytes);
 }
 
-// Several names of one content share its place on the disk.
-void WriteProduct(const std::string& folder, const Product& product) {
+// Several names of one content share its place on the disk. Answers whether anything is new.
+bool WriteProduct(const std::string& folder, const Product& product) {
   const std::string first = folder + "/" + product.names.front();
+  if (std::all_of(product.names.begin(), product.names.end(), [&](const std::string& name) {
+        return engine::ReadFile(folder + "/" + name) == product.bytes;
+      }))
+    return false;
   if (!engine::WriteFile(first, product.bytes)) throw Fault(first, "it can't be written");
   for (size_t i = 1; i < product.names.size(); ++i) {
     const fs::path path = folder + "/" + product.names[i];
@@ -41,6 +45,7 @@ void WriteProduct(const std::string& folder, const Product& product) {
     fs::create_hard_link(first, path, error);
     if (error && !engine::WriteFile(path, product.bytes)) throw Fault(path, "it can't be written");
   }
+  return true;
 }
 
 }  // namespace
@@ -113,8 +118,9 @@ bool ProductFolder::Run(const std::vector<Job>& jobs) {
         return;
       }
       Json products = Json::Object();
+      bool isNew = false;
       for (const Product& product : job.make()) {
-        WriteProduct(path_, product);
+        isNew |= WriteProduct(path_, product);
         for (const std::string& name : product.names) products.Set(name, int64_t(product.bytes.size()));
       }
       const std::lock_guard lock(memory_->mutex);
@@ -122,6 +128,10 @@ bool ProductFolder::Run(const std::vector<Job>& jobs) {
       made.Set("key", key);
       made.Set("products", std::move(products));
       memory_->now.Set(job.title, std::move(made));
+      if (!isNew) {
+        ++memory_->report.kept;
+        return;
+      }
       memory_->report.titles.push_back(job.title);
       ++memory_->report.made;
     } catch (const std::exception& error) {

@@ -20,7 +20,7 @@ struct Job {
 };
 
 struct BuildReport {
-  int made = 0, kept = 0;
+  int made = 0, kept = 0;           // what came out as it was before counts as kept
   std::vector<std::string> titles;  // of what was made, sorted
   std::vector<std::string> faults;  // what went wrong, sorted; empty when all is well
 };
