@@ -1,4 +1,5 @@
 #include <cstdlib>
+#include <set>
 
 #include "core/files/encryption.h"
 #include "engine/app/test_app.h"
@@ -86,6 +87,22 @@ TEST_F(GameContentTest, SongsHaveTheirFiles) {
     for (const size_t cover : {31, 39})
       EXPECT_TRUE(FileExists(ContentFolder() + "/" + row[cover].substr(4))) << row[1];
   }
+}
+
+TEST_F(GameContentTest, NewPlayersFindSongsToPlay) {
+  int songsOfTheDay = 0, laterSongs = 0;
+  std::set<std::string> categories;
+  for (const auto& row : Rows("main_song_list/songs")) {
+    const bool isOpen = row[3].starts_with('-');
+    EXPECT_EQ(isOpen, row[27] != "LEVEL") << row[1];
+    EXPECT_EQ(isOpen, row[33] == "1") << row[1];
+    ++(isOpen ? songsOfTheDay : laterSongs);
+    categories.insert(row[24]);
+  }
+  EXPECT_GE(songsOfTheDay, 9);
+  EXPECT_GE(laterSongs, 5);
+  EXPECT_EQ(categories, (std::set<std::string>{"1", "2", "3"}));
+  EXPECT_NE(Text("GameKey").find(Setting("midiKey")), std::string::npos);  // opens the protected ones
 }
 
 TEST_F(GameContentTest, PicturesAreFoundByName) {
