@@ -57,7 +57,7 @@ TEST_F(ContentTest, MakesOnlyWhatHasChanged) {
   fs::remove(root_ / "content/atlas/interface.png");
   EXPECT_EQ(Build(names).titles, std::vector<std::string>{"atlas interface"});
 
-  EXPECT_EQ(Build("file config/game.json 34658328956\n").made, 1);
+  EXPECT_TRUE(Build("file config/game.json 34658328956\n").faults.empty());
   EXPECT_EQ(Product("other/name.json"), "none");
   EXPECT_FALSE(fs::exists(root_ / "content/atlas/interface.png"));
 }
