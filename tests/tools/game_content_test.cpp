@@ -1,8 +1,10 @@
 #include <cstdlib>
 #include <set>
 
+#include "charts/chart_key.h"
 #include "core/files/encryption.h"
 #include "engine/app/test_app.h"
+#include "engine/data/crypto.h"
 #include "engine/data/json.h"
 #include "engine/data/text.h"
 #include "engine/draw/font.h"
@@ -76,6 +78,7 @@ TEST_F(GameContentTest, TablesHaveTheirColumns) {
 
 // Every file that a song's row points at is there, under the names by which each reader looks for it.
 TEST_F(GameContentTest, SongsHaveTheirFiles) {
+  const ChartKey key(Setting("midiKey"), *FromHex(Setting("midiSalt")));
   for (const auto& row : Rows("main_song_list/songs")) {
     for (const auto& [version, address] : {std::pair(8, 10), std::pair(9, 11)}) {
       std::string file = row[size_t(address)].substr(4);
@@ -84,6 +87,9 @@ TEST_F(GameContentTest, SongsHaveTheirFiles) {
       EXPECT_FALSE(Text("cached_songs/" + versioned).empty());
       EXPECT_FALSE(Text("local_song/" + versioned).empty());
     }
+    const std::string chart = *ReadFile(ContentFolder() + "/" + row[10].substr(4));
+    EXPECT_EQ(row[14] == "1", row[10].ends_with(".bin"));
+    EXPECT_TRUE((row[14] == "1" ? key.Open(chart).value_or("") : chart).starts_with("MThd")) << row[1];
     for (const size_t cover : {31, 39})
       EXPECT_TRUE(FileExists(ContentFolder() + "/" + row[cover].substr(4))) << row[1];
   }
