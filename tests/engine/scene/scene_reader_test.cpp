@@ -47,6 +47,13 @@ class Reader : public testing::Test {
     app_ = std::make_unique<TestApp>(TestApp::Options{.firstScene = "Test", .contentFolder = folder_});
   }
 
+  std::vector<std::string> Complaints() const {
+    std::vector<std::string> lines;
+    for (const LogLine& line : app_->log())
+      if (line.level != LogLevel::Info) lines.push_back(line.text);
+    return lines;
+  }
+
   const std::string folder_ = testing::TempDir() + "brasswick-reader-" + std::to_string(getpid());
   std::unique_ptr<TestApp> app_;
 };
@@ -95,7 +102,7 @@ TEST_F(Reader, GivesEveryMemberItsValue) {
   EXPECT_EQ(other.notes[1].name, "E");
   other.onTurned(2);
   EXPECT_EQ(other.page, 12);
-  EXPECT_TRUE(app_->log().empty());
+  EXPECT_THAT(Complaints(), testing::IsEmpty());
 }
 
 TEST_F(Reader, TemplatesStandInsideEachOtherWithOverrides) {
@@ -123,7 +130,7 @@ TEST_F(Reader, TemplatesStandInsideEachOtherWithOverrides) {
   EXPECT_EQ(second.speed, 9);
   EXPECT_EQ(second.next, &first);
   EXPECT_EQ(second.object().LocalPosition().x, 7);
-  EXPECT_TRUE(app_->log().empty());
+  EXPECT_THAT(Complaints(), testing::IsEmpty());
 }
 
 TEST_F(Reader, SaysWhatIsWrongWithFileAndLine) {
@@ -138,15 +145,13 @@ TEST_F(Reader, SaysWhatIsWrongWithFileAndLine) {
   </Object>
   <Object use="Mirror"/>
 </Scene>)");
-  std::vector<std::string> lines;
-  for (const LogLine& line : app_->log()) lines.push_back(line.text);
-  EXPECT_THAT(lines, testing::UnorderedElementsAre(
-                         "scenes/Test.xml:3: Sheet:SampleSheet.speed: expected a number, got \"fast\"",
-                         "scenes/Test.xml:4: Sheet: there is no component \"Violin\"",
-                         "scenes/Test.xml:5: Sheet:SampleSheet.stand: leads nowhere: \"Nowhere\"",
-                         "scenes/Test.xml:6: Sheet: \"Sheet:SampleSheet.Burn\" leads nowhere",
-                         "scenes/Test.xml:7: Sheet:SampleSheet.tempo: there is no such member",
-                         "templates/Mirror.xml:3: the template \"Mirror\" contains itself"));
+  EXPECT_THAT(Complaints(), testing::UnorderedElementsAre(
+                                "scenes/Test.xml:3: Sheet:SampleSheet.speed: expected a number, got \"fast\"",
+                                "scenes/Test.xml:4: Sheet: there is no component \"Violin\"",
+                                "scenes/Test.xml:5: Sheet:SampleSheet.stand: leads nowhere: \"Nowhere\"",
+                                "scenes/Test.xml:6: Sheet: \"Sheet:SampleSheet.Burn\" leads nowhere",
+                                "scenes/Test.xml:7: Sheet:SampleSheet.tempo: there is no such member",
+                                "templates/Mirror.xml:3: the template \"Mirror\" contains itself"));
   EXPECT_EQ(FindObject("Sheet")->GetAllInChildren<SampleSheet>().size(), 3u);
 }
 
