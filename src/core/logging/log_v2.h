@@ -28,6 +28,18 @@ struct LogV2Type {
   static std::vector<std::string> GetAllValueFields();
 };
 
+// One way to write a line: LogV2::Log("text"), LogV2::Log("text", true) or LogV2::Log("tag", "text", true),
+// where `true` makes it verbose.
+template <LogType kType>
+struct LogV2Line {
+  using Place = std::source_location;
+  void operator()(std::string_view message, Place place = Place::current()) const;
+  void operator()(std::string_view message, std::same_as<bool> auto verbose,
+                  Place place = Place::current()) const;
+  void operator()(std::string_view tag, std::string_view message, bool verbose = false,
+                  Place place = Place::current()) const;
+};
+
 // The game's tagged log. Before Init every line passes, then those of the enabled tags and the verbose ones.
 // Lines may come from any thread; everything else is for the main thread.
 class LogV2 {
@@ -43,39 +55,9 @@ class LogV2 {
   static std::vector<std::string> LoadTagHashFromPlayerPrefs();
   static bool CheckTag(std::string_view tag);
 
-  // Log("text"), Log("text", true) or Log("tag", "text", true); `true` is verbose.
-  static void Log(std::string_view message, Place place = Place::current()) {
-    Write(LogType::Log, LogV2Type::DEV, message, false, place);
-  }
-  static void Log(std::string_view message, std::same_as<bool> auto verbose, Place place = Place::current()) {
-    Write(LogType::Log, LogV2Type::DEV, message, verbose, place);
-  }
-  static void Log(std::string_view tag, std::string_view message, bool verbose = false,
-                  Place place = Place::current()) {
-    Write(LogType::Log, tag, message, verbose, place);
-  }
-  static void LogWarning(std::string_view message, Place place = Place::current()) {
-    Write(LogType::Warning, LogV2Type::DEV, message, false, place);
-  }
-  static void LogWarning(std::string_view message, std::same_as<bool> auto verbose,
-                         Place place = Place::current()) {
-    Write(LogType::Warning, LogV2Type::DEV, message, verbose, place);
-  }
-  static void LogWarning(std::string_view tag, std::string_view message, bool verbose = false,
-                         Place place = Place::current()) {
-    Write(LogType::Warning, tag, message, verbose, place);
-  }
-  static void LogError(std::string_view message, Place place = Place::current()) {
-    Write(LogType::Error, LogV2Type::DEV, message, false, place);
-  }
-  static void LogError(std::string_view message, std::same_as<bool> auto verbose,
-                       Place place = Place::current()) {
-    Write(LogType::Error, LogV2Type::DEV, message, verbose, place);
-  }
-  static void LogError(std::string_view tag, std::string_view message, bool verbose = false,
-                       Place place = Place::current()) {
-    Write(LogType::Error, tag, message, verbose, place);
-  }
+  static constexpr LogV2Line<LogType::Log> Log{};
+  static constexpr LogV2Line<LogType::Warning> LogWarning{};
+  static constexpr LogV2Line<LogType::Error> LogError{};
   static void LogException(const std::exception& error, bool verbose = false,
                            Place place = Place::current()) {
     Write(LogType::Exception, LogV2Type::DEV, error.what(), verbose, place);
@@ -101,8 +83,25 @@ class LogV2 {
   static bool& IsDebug();  // lines may be passed on to the category log
 
  private:
+  template <LogType kType>
+  friend struct LogV2Line;
   static void Write(LogType type, std::string_view tag, std::string_view message, bool verbose, Place place);
 };
+
+template <LogType kType>
+void LogV2Line<kType>::operator()(std::string_view message, Place place) const {
+  LogV2::Write(kType, LogV2Type::DEV, message, false, place);
+}
+template <LogType kType>
+void LogV2Line<kType>::operator()(std::string_view message, std::same_as<bool> auto verbose,
+                                  Place place) const {
+  LogV2::Write(kType, LogV2Type::DEV, message, verbose, place);
+}
+template <LogType kType>
+void LogV2Line<kType>::operator()(std::string_view tag, std::string_view message, bool verbose,
+                                  Place place) const {
+  LogV2::Write(kType, tag, message, verbose, place);
+}
 
 // Starts the tag filter. In a run without a window every tag stays visible.
 class LogV2Helper : public Component {

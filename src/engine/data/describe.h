@@ -40,26 +40,6 @@ namespace engine {
 
 class TypeInfo;
 
-namespace detail {
-// A pointer to any member function, kept as bytes so that descriptions need no templates.
-struct MemberBytes {
-  std::array<unsigned char, 16> bytes{};
-  template <class M>
-  static MemberBytes Of(M member) {
-    static_assert(sizeof(M) <= sizeof(bytes));
-    MemberBytes result;
-    std::memcpy(result.bytes.data(), &member, sizeof(M));
-    return result;
-  }
-  template <class M>
-  M As() const {
-    M member;
-    std::memcpy(&member, bytes.data(), sizeof(M));
-    return member;
-  }
-};
-}  // namespace detail
-
 // One described member.
 struct Field {
   // Marks, to be set where the field is described.

@@ -1,15 +1,14 @@
 #pragma once
 
 #include <algorithm>
-#include <array>
 #include <concepts>
 #include <cstdint>
-#include <cstring>
 #include <functional>
 #include <memory>
 #include <vector>
 
 #include "engine/app/log.h"
+#include "engine/object/member_bytes.h"
 #include "engine/object/ref.h"
 
 namespace engine {
@@ -22,10 +21,10 @@ class Handler {
   template <class T, class Method>
   requires std::derived_from<T, Tracked> && std::is_member_function_pointer_v<Method> Handler(T* owner,
                                                                                               Method method)
-      : owner_(owner), owned_(true), call_([owner, method](Args... args) { (owner->*method)(args...); }) {
-    static_assert(sizeof method <= sizeof method_);
-    std::memcpy(method_.data(), &method, sizeof method);
-  }
+      : owner_(owner),
+        owned_(true),
+        method_(detail::MemberBytes::Of(method)),
+        call_([owner, method](Args... args) { (owner->*method)(args...); }) {}
   template <class F>
   requires std::invocable<F, Args...> Handler(Tracked* owner, F function)
       : owner_(owner), owned_(true), call_(std::move(function)) {}
@@ -36,7 +35,7 @@ class Handler {
   bool IsAlive() const { return !owned_ || owner_; }
   // The same method of the same owner. A function is like no other.
   bool IsSame(const Handler& other) const {
-    return method_ != Method{} && method_ == other.method_ && owner_.SameAs(other.owner_);
+    return method_ != detail::MemberBytes() && method_ == other.method_ && owner_.SameAs(other.owner_);
   }
   // The function that it was made from, if it is an F.
   template <class F>
@@ -54,11 +53,9 @@ class Handler {
   }
 
  private:
-  using Method = std::array<unsigned char, 16>;  // enough for a pointer to any method
-
   Ref<Tracked> owner_;
   bool owned_ = false;
-  Method method_{};
+  detail::MemberBytes method_;  // none for a function
   std::function<void(Args...)> call_;
 };
 
