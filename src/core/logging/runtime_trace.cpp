@@ -12,6 +12,8 @@ void Note() {
 
 void NoteLast() {
   Note<&RuntimeTrace::t4>();
+  // A run without a window starts for a test or a tool, whose log tells of other things.
+  if (App::Current()->options().headless) return;
   const RuntimeTrace& times = PerRun<RuntimeTrace>();
   LogInfo("RuntimeTrace:\nSubsystemRegistration: " + ToText(times.t0) +
           "\nAfterAssembliesLoaded: " + ToText(times.t1) + "\nBeforeSplashScreen: " + ToText(times.t2) +
