@@ -125,7 +125,7 @@ bool Typeface::Has(char32_t character) const {
 namespace {
 
 constexpr int kFirstSide = 1024, kLastSide = 4096;
-constexpr int kGap = 1;    // between letters, so that none shows its neighbour
+constexpr int kGap = 1;    // around letters: each shows half a pixel of it, and none its neighbour
 constexpr int kWhite = 4;  // a white corner for pictures without a texture
 
 struct Page {
@@ -161,7 +161,7 @@ void GlyphPage::Begin(int side) {
   data.changedTo = side;
   p.glyphs.clear();
   p.x = kWhite + kGap;
-  p.y = 0;
+  p.y = kGap;
   p.rowHeight = kWhite;
   p.isFull = false;
   ++p.version;
@@ -195,7 +195,7 @@ const GlyphPage::Glyph* GlyphPage::Find(const Typeface& face, uint32_t glyph, in
   if (made.width > 0 && made.height > 0) {
     const int side = p.texture->width();
     if (p.x + made.width + kGap > side) {
-      p.x = 0;
+      p.x = kGap;
       p.y += p.rowHeight + kGap;
       p.rowHeight = 0;
     }
