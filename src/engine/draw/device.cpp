@@ -29,7 +29,7 @@ constexpr const char* kFragmentHead = R"(#version 300 es
 precision highp float;
 uniform sampler2D picture;
 uniform sampler2D second;
-uniform vec4 values;
+uniform vec4 values[2];
 in vec2 uv;
 in vec4 colour;
 in vec4 glow;
@@ -47,23 +47,25 @@ constexpr const char* kPrograms[] = {
   if (texture(picture, uv).a * colour.a < 0.5) discard;
   result = vec4(1.0);
 })",
-    // InnerOutline: opaque pixels with a clear one within so many pixels.
+    // InnerOutline: opaque pixels with a clear one within so many pixels; what lies outside of the picture
+    // is.
     R"(void main() {
   vec4 texel = texture(picture, uv);
   float least = texel.a;
   for (int i = 0; i < 12; ++i) {
     float angle = float(i) * 0.5235988;
-    least = min(least, texture(picture, uv + vec2(cos(angle), sin(angle)) * values.xy).a);
+    vec2 at = uv + vec2(cos(angle), sin(angle)) * values[0].xy;
+    least = at == clamp(at, values[1].xy, values[1].zw) ? min(least, texture(picture, at).a) : 0.0;
   }
   result = texel * colour * (1.0 - least);
 })",
     // Rounded: values are the corners' radii as shares of width and height.
     R"(void main() {
   vec2 edge = min(glow.xy, 1.0 - glow.xy);
-  vec2 corner = max(values.xy - edge, 0.0) / max(values.xy, vec2(1e-6));
+  vec2 corner = max(values[0].xy - edge, 0.0) / max(values[0].xy, vec2(1e-6));
   float distance = length(corner);
   float inside = 1.0 - smoothstep(1.0 - fwidth(distance), 1.0, distance);
-  result = (values.z > 0.5 ? texture(second, vec2(glow.x, 1.0 - glow.y)) * texture(picture, uv).a
+  result = (values[0].z > 0.5 ? texture(second, vec2(glow.x, 1.0 - glow.y)) * texture(picture, uv).a
                            : texture(picture, uv)) * colour * inside;
 })",
     // Blur: points on a spiral, the near ones weighing more.
@@ -74,7 +76,8 @@ constexpr const char* kPrograms[] = {
     float radius = sqrt((float(i) + 0.5) / 40.0);
     float angle = float(i) * 2.3999632;
     float weight = exp(-2.0 * radius * radius);
-    sum += texture(picture, uv + vec2(cos(angle), sin(angle)) * radius * values.xy) * weight;
+    vec2 at = uv + vec2(cos(angle), sin(angle)) * radius * values[0].xy;
+    sum += texture(picture, clamp(at, values[1].xy, values[1].zw)) * weight;
     weights += weight;
   }
   result = sum / weights * colour;
@@ -407,7 +410,7 @@ void Device::Draw(std::span<const DeviceVertex> vertices, std::span<const uint32
       const LinkedProgram& program = card.programs[size_t(call.program)];
       if (!before || before->program != call.program) glUseProgram(program.handle);
       if (!before || before->program != call.program || before->values != call.values)
-        if (program.values >= 0) glUniform4fv(program.values, 1, call.values.data());
+        if (program.values >= 0) glUniform4fv(program.values, 2, call.values.data());
       if ((!before || before->texture != call.texture) && !Bind(*call.texture, 0)) {
         before = nullptr;
         continue;

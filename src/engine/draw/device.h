@@ -28,7 +28,7 @@ struct DeviceCall {
   bool stencilSet = false;   // to one, or to zero
   const Texture* texture = nullptr;
   const Texture* second = nullptr;
-  std::array<float, 4> values{};
+  std::array<float, 8> values{};  // as the program reads them
   uint32_t firstIndex = 0, indexCount = 0;
 
   friend bool operator==(const DeviceCall&, const DeviceCall&) = default;

@@ -58,13 +58,23 @@ Affine WorldAffine(const SceneObject& object) {
 }
 
 void Geometry::AddQuad(const Rect& position, const Rect& uv, Colour32 colour, const Rect& place) {
-  const auto first = uint32_t(vertices.size());
+  Vertex* const corner = AddQuads(1);
   const float right = position.Right(), top = position.Top();
-  vertices.push_back({{position.x, position.y}, {uv.x, uv.Top()}, {place.x, place.y}, colour});
-  vertices.push_back({{position.x, top}, {uv.x, uv.y}, {place.x, place.Top()}, colour});
-  vertices.push_back({{right, top}, {uv.Right(), uv.y}, {place.Right(), place.Top()}, colour});
-  vertices.push_back({{right, position.y}, {uv.Right(), uv.Top()}, {place.Right(), place.y}, colour});
-  for (const uint32_t corner : {0, 1, 2, 0, 2, 3}) indices.push_back(first + corner);
+  corner[0] = {{position.x, position.y}, {uv.x, uv.Top()}, {place.x, place.y}, colour};
+  corner[1] = {{position.x, top}, {uv.x, uv.y}, {place.x, place.Top()}, colour};
+  corner[2] = {{right, top}, {uv.Right(), uv.y}, {place.Right(), place.Top()}, colour};
+  corner[3] = {{right, position.y}, {uv.Right(), uv.Top()}, {place.Right(), place.y}, colour};
+}
+
+Geometry::Vertex* Geometry::AddQuads(size_t count) {
+  const size_t first = vertices.size(), firstIndex = indices.size();
+  vertices.resize(first + count * 4);
+  indices.resize(firstIndex + count * 6);
+  uint32_t* index = indices.data() + firstIndex;
+  for (size_t i = 0; i < count; ++i) {
+    for (const uint32_t corner : {0, 1, 2, 0, 2, 3}) *index++ = uint32_t(first + i * 4) + corner;
+  }
+  return vertices.data() + first;
 }
 
 Rect Geometry::Bounds() const {

@@ -56,6 +56,8 @@ struct Geometry {
   // `uv` and `place` as rectangles; the uv's y runs down the texture, from its top edge to `uv.y +
   // uv.height`.
   void AddQuad(const Rect& position, const Rect& uv, Colour32 colour, const Rect& place = {0, 0, 1, 1});
+  // Room for so many quads, to be filled corner by corner: lower left, upper left, upper right, lower right.
+  Vertex* AddQuads(size_t count);
   Rect Bounds() const;
   // Replaces the colour of all, or multiplies it.
   void SetColour(Colour32 colour);

@@ -40,10 +40,13 @@ void AddLine(Geometry& geometry, std::span<const Vec2> points, const LineStyle& 
   float length = 0;
   for (size_t i = 1; i < count; ++i) length += (points[i] - points[i - 1]).Length();
   if (length <= 0) return;
-  // Towards the next point in that direction that lies elsewhere.
-  const auto direction = [&](size_t from, size_t step) {
-    for (size_t to = (from + step) % count; to != from; to = (to + step) % count) {
-      const Vec2 way = points[to] - points[from];
+  // Towards the next point, forwards or back, that lies elsewhere; none at the ends of an open line.
+  const auto direction = [&](size_t from, bool forwards) {
+    size_t at = from;
+    for (size_t steps = 1; steps < count; ++steps) {
+      if (!style.closed && at == (forwards ? count - 1 : 0)) break;
+      at = (at + (forwards ? 1 : count - 1)) % count;
+      const Vec2 way = points[at] - points[from];
       if (const float far = way.Length(); far > 1e-6f) return way * (1 / far);
     }
     return Vec2{};
@@ -53,9 +56,8 @@ void AddLine(Geometry& geometry, std::span<const Vec2> points, const LineStyle& 
   float gone = 0;
   for (size_t i = 0; i < crossings; ++i) {
     const size_t at = i % count;
-    const bool hasBefore = i > 0 || style.closed, hasAfter = i + 1 < crossings || style.closed;
-    const Vec2 before = hasBefore ? direction(at, count - 1) * -1 : Vec2{};
-    const Vec2 after = hasAfter ? direction(at, 1) : Vec2{};
+    const Vec2 before = direction(at, false) * -1, after = direction(at, true);
+    const bool hasBefore = before != Vec2{}, hasAfter = after != Vec2{};
     // Across the corner, so much longer that both legs keep their width; very sharp ones are blunted.
     Vec2 along = before + after;
     const float sum = along.Length();

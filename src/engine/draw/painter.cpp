@@ -33,6 +33,16 @@ DeviceVertex Between(const DeviceVertex& a, const DeviceVertex& b, float t) {
   return {Lerp(a.position, b.position, t), Lerp(a.uv, b.uv, t), mix(a.colour, b.colour), mix(a.glow, b.glow)};
 }
 
+// What a program needs that looks at the pixels around: how far, and the picture's edges in its atlas.
+std::array<float, 8> InPicture(const Geometry& geometry, float across, float down) {
+  Vec2 low{1e9f, 1e9f}, high{-1e9f, -1e9f};
+  for (const Geometry::Vertex& v : geometry.vertices) {
+    low = {std::min(low.x, v.uv.x), std::min(low.y, v.uv.y)};
+    high = {std::max(high.x, v.uv.x), std::max(high.y, v.uv.y)};
+  }
+  return {across, down, 0, 0, low.x, low.y, high.x, high.y};
+}
+
 }  // namespace
 
 // --- Collecting ---
@@ -244,8 +254,8 @@ void Painter::Draw(const Geometry& geometry, const Affine& world, const Texture*
       break;
     case Shader::InnerOutline:
       state.program = Program::InnerOutline;
-      state.values = {std::abs(values[0]) / std::max(values[1], 1.0f),
-                      std::abs(values[0]) / std::max(values[2], 1.0f)};
+      state.values = InPicture(geometry, std::abs(values[0]) / std::max(values[1], 1.0f),
+                               std::abs(values[0]) / std::max(values[2], 1.0f));
       data_.Add(geometry, world, texture, colour, state);
       break;
     case Shader::Rounded: {
@@ -262,7 +272,9 @@ void Painter::Draw(const Geometry& geometry, const Affine& world, const Texture*
     }
     case Shader::Blur:
       state.program = Program::Blur;
-      state.values = {values[0], values[0]};
+      state.values = InPicture(geometry, 0, 0);
+      state.values[0] = values[0] * (state.values[6] - state.values[4]);
+      state.values[1] = values[0] * (state.values[7] - state.values[5]);
       data_.Add(geometry, world, texture, colour, state);
       break;
   }

@@ -261,9 +261,12 @@ void ParticleSystem::Draw(Painter& painter, const Affine& world) {
     const Sprite* sprite = sprites.empty() ? nullptr : sprites[size_t(slot)].Get();
     if (!sprites.empty() && (!sprite || !sprite->texture)) continue;
     const Rect uv = sprite ? sprite->Uv() : Rect{0, 0, 1, 1};
+    const auto isHere = [slot, slots](const Particle& p) { return slots == 1 || p.picture == slot; };
     geometry.Clear();
+    Geometry::Vertex* corner =
+        geometry.AddQuads(slots == 1 ? particles_.size() : size_t(std::ranges::count_if(particles_, isHere)));
     for (const Particle& p : particles_) {
-      if (p.picture != slot && slots > 1) continue;
+      if (!isHere(p)) continue;
       const float share = p.age / p.lifetime;
       const float grown = sizeOverLife.keys.empty() ? 1 : sizeOverLife.At(share);
       Vec2 half{p.size.x * grown / 2, p.size.y * grown / 2};
@@ -290,12 +293,10 @@ void ParticleSystem::Draw(Painter& painter, const Affine& world) {
       const Colour32 colour(colourOverLife.colours.empty() && colourOverLife.alphas.empty()
                                 ? p.colour
                                 : p.colour * colourOverLife.At(share));
-      const auto first = uint32_t(geometry.vertices.size());
-      geometry.vertices.push_back({p.position - along - up, {shown.x, shown.Top()}, {0, 0}, colour});
-      geometry.vertices.push_back({p.position - along + up, {shown.x, shown.y}, {0, 1}, colour});
-      geometry.vertices.push_back({p.position + along + up, {shown.Right(), shown.y}, {1, 1}, colour});
-      geometry.vertices.push_back({p.position + along - up, {shown.Right(), shown.Top()}, {1, 0}, colour});
-      for (const uint32_t corner : {0, 1, 2, 0, 2, 3}) geometry.indices.push_back(first + corner);
+      *corner++ = {p.position - along - up, {shown.x, shown.Top()}, {0, 0}, colour};
+      *corner++ = {p.position - along + up, {shown.x, shown.y}, {0, 1}, colour};
+      *corner++ = {p.position + along + up, {shown.Right(), shown.y}, {1, 1}, colour};
+      *corner++ = {p.position + along - up, {shown.Right(), shown.Top()}, {1, 0}, colour};
     }
     painter.Draw(geometry, place, sprite ? sprite->texture.Get() : &Dot(), material.Get());
   }
