@@ -63,7 +63,7 @@ struct SceneReader::Work {
     text = *bytes;
     const pugi::xml_parse_result result = document.load_buffer(text.data(), text.size());
     if (!result) {
-      error = Place(result.offset) + result.description();
+      error = Place(result.offset) + ": " + result.description();
       return;
     }
     const xml_node root = document.document_element();
@@ -84,10 +84,10 @@ struct SceneReader::Work {
 
   std::string Place(ptrdiff_t offset) const {
     const auto end = text.begin() + std::clamp<ptrdiff_t>(offset, 0, ptrdiff_t(text.size()));
-    return ShortName(file) + ":" + std::to_string(1 + std::count(text.begin(), end, '\n')) + ": ";
+    return ShortName(file) + ":" + std::to_string(1 + std::count(text.begin(), end, '\n'));
   }
   void Report(xml_node node, const std::string& problem) const {
-    LogError(Place(node.offset_debug()) + problem);
+    LogError(Place(node.offset_debug()) + ": " + problem);
   }
 
   // The stack's top comes next, so the first child goes on last.
@@ -296,13 +296,16 @@ struct SceneReader::Work {
   }
 
   // A value that is an element: members and items are attributes or elements in it.
-  static Json ToJson(xml_node node, const ValueType& type) {
+  // `key` is the attribute that names an item of a map: <row key="5" id="50"/>. Not every key could name an
+  // element.
+  static Json ToJson(xml_node node, const ValueType& type, std::string_view key = "", int depth = 0) {
     using Kind = ValueType::Kind;
-    if (type.kind == Kind::Box) return ToJson(node, *type.item);
+    if (depth > kDeepest) return {};
+    if (type.kind == Kind::Box) return ToJson(node, *type.item, key, depth + 1);
     if (type.kind == Kind::List) {
       Json list = Json::Array();
       for (const xml_node child : node.children()) {
-        if (child.type() == pugi::node_element) list.Add(ToJson(child, *type.item));
+        if (child.type() == pugi::node_element) list.Add(ToJson(child, *type.item, "", depth + 1));
       }
       return list.empty() && *node.text().get() ? Json(node.text().get()) : list;
     }
@@ -312,13 +315,18 @@ struct SceneReader::Work {
       return node.text().get();
     }
     Json object = Json::Object();
-    for (const pugi::xml_attribute attribute : node.attributes())
-      object.Set(attribute.name(), attribute.value());
+    for (const pugi::xml_attribute attribute : node.attributes()) {
+      if (attribute.name() != key) object.Set(attribute.name(), attribute.value());
+    }
     for (const xml_node child : node.children()) {
       if (child.type() != pugi::node_element) continue;
-      const Field* const field = record ? record->FindField(child.name()) : nullptr;
-      const ValueType* const inner = record ? (field ? field->type : nullptr) : type.item;
-      object.Set(child.name(), inner ? ToJson(child, *inner) : Json());
+      if (!record) {
+        const pugi::xml_attribute named = child.attribute("key");
+        object.Set(named ? named.value() : child.name(), ToJson(child, *type.item, "key", depth + 1));
+      } else {
+        const Field* const field = record->FindField(child.name());
+        object.Set(child.name(), field ? ToJson(child, *field->type, "", depth + 1) : Json());
+      }
     }
     return object;
   }
@@ -381,15 +389,20 @@ struct SceneReader::Work {
     if (!parts.empty()) {
       const Part part = parts.back();
       parts.pop_back();
+      at = part.node;
       Make(part);
     } else if (membersRead < members.size()) {
-      ReadMembers(members[membersRead++]);
+      const Members& part = members[membersRead++];
+      at = part.node;
+      ReadMembers(part);
     } else if (valuesRead < values.size()) {
       const Value& value = values[valuesRead++];
+      at = value.node;
       Set(value.node, *value.component, value.member, value.node.attribute("value").value());
     } else if (bound < bindings.size()) {
-      Bind(bindings[bound].first, *bindings[bound].second);
-      ++bound;
+      const auto& [node, object] = bindings[bound++];
+      at = node;
+      Bind(node, *object);
     } else {
       for (const Members& part : std::exchange(added, {})) CheckRequired(part);
       return false;
@@ -413,6 +426,7 @@ struct SceneReader::Work {
   std::vector<std::pair<xml_node, SceneObject*>> bindings;
   size_t membersRead = 0, valuesRead = 0, bound = 0;
   int elements = 0, steps = 0;
+  xml_node at;  // what the last step is about
 };
 
 SceneReader::SceneReader(std::string file) : work_(new Work(std::move(file))) {}
@@ -428,8 +442,14 @@ bool SceneReader::Build(double seconds) {
   std::vector<std::string>& open = PerRun<OpenFiles>().names;
   open.push_back(work_->file);
   bool isBuilt = false;
-  while (!(isBuilt = !work_->Step()) && steady_clock::now() < end) {
-  }
+  do {
+    // A member that can't take its value throws; the rest of the file stands.
+    try {
+      isBuilt = !work_->Step();
+    } catch (...) {
+      LogCurrentException(work_->Place(work_->at.offset_debug()));
+    }
+  } while (!isBuilt && steady_clock::now() < end);
   open.pop_back();
   if (isBuilt) work_->steps = work_->elements;
   return isBuilt;

@@ -1,9 +1,12 @@
 #include "engine/data/describe.h"
 
 #include "engine/app/log.h"
+#include "engine/app/test_app.h"
 #include "engine/data/colour.h"
 #include "engine/data/curve.h"
 #include "engine/data/ordered_map.h"
+#include "engine/files/files.h"
+#include "engine/scene/scene_reader.h"
 #include "engine/time/date.h"
 
 using namespace engine;
@@ -23,8 +26,9 @@ struct Row {
 #define NUMBERS(X)                                                                                   \
   TEN(X, 10)                                                                                         \
   TEN(X, 11)                                                                                         \
-  TEN(X, 12) TEN(X, 13) TEN(X, 14) TEN(X, 15) TEN(X, 16) TEN(X, 17) TEN(X, 18) TEN(X, 19) TEN(X, 20) \
-      TEN(X, 21) TEN(X, 22) TEN(X, 23) TEN(X, 24) TEN(X, 25) TEN(X, 26) TEN(X, 27) TEN(X, 28)
+  TEN(X, 12)                                                                                         \
+  TEN(X, 13) TEN(X, 14) TEN(X, 15) TEN(X, 16) TEN(X, 17) TEN(X, 18) TEN(X, 19) TEN(X, 20) TEN(X, 21) \
+      TEN(X, 22) TEN(X, 23) TEN(X, 24) TEN(X, 25) TEN(X, 26) TEN(X, 27) TEN(X, 28)
 
 struct Config {
 #define X(n) int key##n = n;
@@ -41,6 +45,10 @@ struct Config {
   OrderedMap<int, Row> byId;
   Colour colour;
   static constexpr int kVersion = 3;
+};
+
+struct Settings : Component {
+  Config config;
 };
 
 class Label {
@@ -92,6 +100,9 @@ DESCRIBE(Config) {
   field("rows", &Config::rows);
   field("byId", &Config::byId);
   field("colour", &Config::colour);
+}
+DESCRIBE(Settings) {
+  field("config", &Settings::config);
 }
 DESCRIBE(Label) {
   property("text", &Label::Text, &Label::SetText);
@@ -184,6 +195,36 @@ TEST(Describe, SetsMembersByPathAsWrittenByHand) {
     EXPECT_FALSE(SetMember(type, &config, path, 1)) << path;
   }
   EXPECT_EQ(GetMember(type, &config, "VERSION"), Json(3));
+}
+
+TEST(Describe, ASceneFileSetsTheSameMembers) {
+  TestApp app;
+  const std::string file = app.dataFolder() + "/settings.xml";
+  WriteFile(file, R"(<Object name="Settings">
+    <Settings config.key150="7" config.speed="0.1" config.row.name="Ode">
+      <config>
+        <rows><row id="1" name="Für Elise"/><row id="2"/></rows>
+        <streaks>3 2 1</streaks>
+        <byId><row key="5" id="50"/></byId>
+      </config>
+    </Settings></Object>)");
+  SceneReader reader(file);
+  ASSERT_TRUE(reader.error().empty()) << reader.error();
+  EXPECT_TRUE(reader.Build(10));
+  const std::vector<std::unique_ptr<SceneObject>> roots = reader.TakeRoots();
+
+  Settings settings;
+  const std::pair<const char*, Json> values[] = {
+      {"config.key150", 7},
+      {"config.speed", 0.1f},
+      {"config.row.name", "Ode"},
+      {"config.streaks", Json::Array({3, 2, 1})},
+      {"config.rows",
+       Json::Array({Json::Object({{"id", 1}, {"name", "Für Elise"}}), Json::Object({{"id", 2}})})},
+      {"config.byId", Json::Object({{"5", Json::Object({{"id", 50}})}})}};
+  for (const auto& [path, value] : values) EXPECT_TRUE(SetMember(settings, path, value)) << path;
+  EXPECT_EQ(WriteJson(roots[0]->Get<Settings>()->config), WriteJson(settings.config));
+  EXPECT_EQ(settings.config.rows[0].name, "Für Elise");
 }
 
 TEST(Describe, ReachesPrivateMembersAndThoseOfABase) {

@@ -34,6 +34,8 @@ class SampleSheet : public Component {
   Event<float> onTurned;
   int page = 0;
   void Turn(int pages) { page += pages; }
+  SceneObject* Desk() const { return nullptr; }
+  void SetDesk(SceneObject& desk) { stand = desk; }  // none throws
 };
 
 // Files that are gone after the test, and the run that reads them.
@@ -142,17 +144,20 @@ TEST_F(Reader, SaysWhatIsWrongWithFileAndLine) {
     <SampleSheet stand="Nowhere"/>
     <On event="turned" call="Sheet:SampleSheet.Burn"/>
     <SampleSheet colour="#00FF00" tempo="3"/>
+    <SampleSheet desk=""/>
   </Object>
   <Object use="Mirror"/>
 </Scene>)");
-  EXPECT_THAT(Complaints(), testing::UnorderedElementsAre(
-                                "scenes/Test.xml:3: Sheet:SampleSheet.speed: expected a number, got \"fast\"",
-                                "scenes/Test.xml:4: Sheet: there is no component \"Violin\"",
-                                "scenes/Test.xml:5: Sheet:SampleSheet.stand: leads nowhere: \"Nowhere\"",
-                                "scenes/Test.xml:6: Sheet: \"Sheet:SampleSheet.Burn\" leads nowhere",
-                                "scenes/Test.xml:7: Sheet:SampleSheet.tempo: there is no such member",
-                                "templates/Mirror.xml:3: the template \"Mirror\" contains itself"));
-  EXPECT_EQ(FindObject("Sheet")->GetAllInChildren<SampleSheet>().size(), 3u);
+  EXPECT_THAT(Complaints(),
+              testing::UnorderedElementsAre(
+                  "scenes/Test.xml:3: Sheet:SampleSheet.speed: expected a number, got \"fast\"",
+                  "scenes/Test.xml:4: Sheet: there is no component \"Violin\"",
+                  "scenes/Test.xml:5: Sheet:SampleSheet.stand: leads nowhere: \"Nowhere\"",
+                  "scenes/Test.xml:6: Sheet: \"Sheet:SampleSheet.Burn\" leads nowhere",
+                  "scenes/Test.xml:7: Sheet:SampleSheet.tempo: there is no such member",
+                  "scenes/Test.xml:8: used a reference to a SceneObject that is gone or was never there",
+                  "templates/Mirror.xml:3: the template \"Mirror\" contains itself"));
+  EXPECT_EQ(FindObject("Sheet")->GetAllInChildren<SampleSheet>().size(), 4u);
 }
 
 }  // namespace
@@ -172,6 +177,7 @@ DESCRIBE(SampleSheet) {
   field("last", &SampleSheet::last);
   field("stand", &SampleSheet::stand);
   field("next", &SampleSheet::next);
+  property("desk", &SampleSheet::Desk, &SampleSheet::SetDesk).NotStored();
   event("turned", &SampleSheet::onTurned);
   method("Turn", &SampleSheet::Turn);
 }
