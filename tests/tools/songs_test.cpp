@@ -1,5 +1,6 @@
 #include <filesystem>
 #include <set>
+#include <thread>
 
 #include "charts/chart_key.h"
 #include "charts/midi/midi_file.h"
@@ -144,6 +145,20 @@ TEST(Songs, FaultsAreToldWithTheirLine) {
     ASSERT_FALSE(errors.empty()) << test.error;
     EXPECT_EQ(errors[0], test.error);
   }
+}
+
+// The same song is the same file whatever was made before it, or its version would change by itself.
+TEST(Songs, ATonesSoundDoesNotDependOnTheOneBefore) {
+  auto play = [](std::initializer_list<const char*> names) {
+    sound::Stereo tone;
+    std::thread([&] {
+      for (const char* name : names) {
+        tone = sound::Synth::OfThisThread().Play(*sound::FindInstrument(name), 71, 64, 9000);
+      }
+    }).join();
+    return tone.left;
+  };
+  EXPECT_EQ(play({"harpsichord"}), play({"guitar", "harpsichord"}));
 }
 
 // The programme as a whole: every song reads, no two share an id, and together they bring every kind of tile.

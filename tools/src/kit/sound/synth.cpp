@@ -12,6 +12,7 @@ namespace {
 
 constexpr const char* kSoundfont = "/usr/share/sounds/sf3/MuseScore_General_Full.sf3";
 constexpr int kChannels = 64;                // more than there are instruments
+constexpr int kBlock = 64;                   // frames that the synthesizer works out at once
 constexpr size_t kLatestStart = kRate / 20;  // where a recorded tone has begun at last
 constexpr size_t kFadeIn = 24;               // frames, so that a cut beginning doesn't click
 
@@ -73,6 +74,8 @@ Synth::~Synth() {
 
 Stereo Synth::Play(const Instrument& instrument, int pitch, int velocity, size_t frames) {
   fluid_synth_t* synth = As(synth_);
+  float rest[2 * kBlock];
+  auto passBlock = [&] { fluid_synth_write_float(synth, kBlock, rest, 0, 2, rest, 1, 2); };
   int channel = int(std::find(channels_.begin(), channels_.end(), &instrument) - channels_.begin());
   if (channel == int(channels_.size())) {
     const std::lock_guard guard(Samples());
@@ -82,13 +85,20 @@ Stereo Synth::Play(const Instrument& instrument, int pitch, int velocity, size_t
     }
     channels_.push_back(&instrument);
   }
-  // All sounds off takes effect with the next block; a fresh block makes each note start at frame 0.
-  fluid_synth_all_sounds_off(synth, -1);
-  float rest[2 * 64];
-  fluid_synth_write_float(synth, 64, rest, 0, 2, rest, 1, 2);
+  // A voice keeps a trace of what it played before. Each note therefore comes after itself: the first two
+  // aren't heard, and the third is the same whatever was played earlier. Only whole blocks are taken, so that
+  // it starts with one, at frame 0.
+  for (int i = 0; i < 2; ++i) {
+    fluid_synth_noteon(synth, channel, pitch, velocity);
+    passBlock();
+    fluid_synth_all_sounds_off(synth, -1);
+    passBlock();
+  }
   fluid_synth_noteon(synth, channel, pitch, velocity);
-  Stereo tone(frames + kLatestStart);
+  Stereo tone((frames + kLatestStart + kBlock - 1) / kBlock * kBlock);
   fluid_synth_write_float(synth, int(tone.size()), tone.left.data(), 0, 1, tone.right.data(), 0, 1);
+  fluid_synth_all_sounds_off(synth, -1);
+  passBlock();
   size_t from = AudibleFrom(tone);
   for (std::vector<float>* channel : {&tone.left, &tone.right}) {
     channel->erase(channel->begin(), channel->begin() + long(from));
