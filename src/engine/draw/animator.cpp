@@ -31,14 +31,7 @@ void AdvanceAll() {
 
 [[maybe_unused]] const bool statesLoad = RegisterAssetLoader(
     typeid(AnimatorStates),
-    {{".animator"},
-     [](const std::string& file) -> std::shared_ptr<void> {
-       auto document = std::make_shared<pugi::xml_document>();
-       const pugi::xml_parse_result result = document->load_file(file.c_str());
-       if (!result) LogError(file + ": " + result.description());
-       return result ? document : nullptr;
-     },
-     [](std::shared_ptr<void> document) -> std::unique_ptr<Asset> {
+    {{".animator"}, ReadXmlFile, [](std::shared_ptr<void> document) -> std::unique_ptr<Asset> {
        const pugi::xml_node root = std::static_pointer_cast<pugi::xml_document>(document)->document_element();
        auto made = std::make_unique<AnimatorStates>();
        made->begin = root.attribute("begin").value();

@@ -150,20 +150,20 @@ Component* FindComponent(const SceneObject& object, std::string_view type) {
 }
 
 [[maybe_unused]] const bool clipsLoad = RegisterAssetLoader(
-    typeid(Clip), {{".clip"},
-                   [](const std::string& file) -> std::shared_ptr<void> {
-                     auto document = std::make_shared<pugi::xml_document>();
-                     const pugi::xml_parse_result result = document->load_file(file.c_str());
-                     if (!result) LogError(file + ": " + result.description());
-                     return result ? document : nullptr;
-                   },
-                   [](std::shared_ptr<void> document) -> std::unique_ptr<Asset> {
+    typeid(Clip), {{".clip"}, ReadXmlFile, [](std::shared_ptr<void> document) -> std::unique_ptr<Asset> {
                      auto clip = std::make_unique<Clip>();
                      clip->Read(std::static_pointer_cast<pugi::xml_document>(document)->document_element());
                      return clip;
                    }});
 
 }  // namespace
+
+std::shared_ptr<void> ReadXmlFile(const std::string& file) {
+  auto document = std::make_shared<pugi::xml_document>();
+  const pugi::xml_parse_result result = document->load_file(file.c_str());
+  if (!result) LogError(file + ": " + result.description());
+  return result ? document : nullptr;
+}
 
 void Clip::Read(const pugi::xml_node& element) {
   for (const pugi::xml_node child : element.children("Track")) {

@@ -63,6 +63,9 @@ class Clip : public Asset {
   void Read(const pugi::xml_node& element);
 };
 
+// An XML file as loaders hand it on, a pugi::xml_document; what is broken is logged.
+std::shared_ptr<void> ReadXmlFile(const std::string& file);
+
 // A clip with the members that it moves in one tree, found once.
 class BoundClip {
  public:
