@@ -42,12 +42,20 @@ int OnSystemEvent(void*, SDL_Event* event) {
   return 0;
 }
 
+std::vector<std::string> SystemDevices() {
+  std::vector<std::string> names;
+  for (int i = 0; i < SDL_GetNumAudioDevices(0); ++i) {
+    if (const char* name = SDL_GetAudioDeviceName(i, 0)) names.emplace_back(name);
+  }
+  return names;
+}
+
 bool HasSystemDevices() {
   return App::Current() && !App::Current()->options().headless;
 }
 
 const bool registered = AddFrameStep(FrameStep::Input, [] {
-  if (systemChanged.exchange(false)) soundDevices().Refresh();
+  if (systemChanged.exchange(false)) soundDevices().SetSystemDevices(SystemDevices());
 });
 
 }  // namespace
@@ -92,18 +100,16 @@ SoundDevices& soundDevices() {
 void SoundDevices::registerEvents() {
   if (registered_) return;
   if (HasSystemDevices()) {
-    Refresh();
+    SetSystemDevices(SystemDevices());
     SDL_DelEventWatch(OnSystemEvent, nullptr);
     SDL_AddEventWatch(OnSystemEvent, nullptr);
   }
   registered_ = true;
 }
 
-void SoundDevices::Refresh() {
+void SoundDevices::SetSystemDevices(const std::vector<std::string>& names) {
   std::vector<std::string> now;
-  for (int i = 0; i < SDL_GetNumAudioDevices(0); ++i) {
-    if (const char* name = SDL_GetAudioDeviceName(i, 0)) now.push_back(DescribeDevice(name));
-  }
+  std::transform(names.begin(), names.end(), std::back_inserter(now), DescribeDevice);
   const std::vector<std::string> before = std::exchange(system_, now);
   for (const std::string& device : before) {
     if (std::find(now.begin(), now.end(), device) == now.end()) Remove(device);

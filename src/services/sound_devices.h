@@ -31,8 +31,8 @@ class SoundDevices {
   void SetHeadset(std::optional<bool> plugged) { headset_ = plugged; }
   void SetProperty(const std::string& name, const std::string& value) { properties_[name] = value; }
 
-  // Compares the computer's devices with those known.
-  void Refresh();
+  // The names of all devices that the computer has now: what differs from before came or went.
+  void SetSystemDevices(const std::vector<std::string>& names);
 
  private:
   void Tell(std::string_view method, const std::string& device);

@@ -46,6 +46,20 @@ TEST(AudioDeviceDetector, LooksOnceMoreWhenTheDevicesHaveSettled) {
   EXPECT_EQ(app.logged("[AudioDeviceInfo] Current device"), asked + 1);
 }
 
+TEST(SoundDevices, TellOnlyWhatChangesOnceTheyAreAsked) {
+  TestApp app;
+  soundDevices().SetSystemDevices({"Built-in Audio", "My; Bluetooth"});
+  std::vector<std::string> news;
+  AudioDeviceDetector& detector = *AudioDeviceDetector::Instance();
+  detector.OnAudioDeviceAdded.Add(
+      [&](const AudioDeviceInfo& info) { news.push_back("+" + info.deviceName); });
+  detector.OnAudioDeviceRemoved.Add(
+      [&](const AudioDeviceInfo& info) { news.push_back("-" + info.deviceName); });
+  soundDevices().SetSystemDevices({"Built-in Audio", "HDMI 1", "USB Headset"});
+  EXPECT_EQ(news, (std::vector<std::string>{"-My Bluetooth", "+HDMI 1", "+USB Headset"}));
+  EXPECT_EQ(detector.GetInfo()->deviceRawType, "TYPE_WIRED_HEADSET");
+}
+
 TEST(OutputDelay, OnlyHeadsetsWithoutACableHaveTheirOwn) {
   struct Case {
     const char* device;

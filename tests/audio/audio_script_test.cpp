@@ -1,6 +1,8 @@
 #include "audio/audio_script.h"
 
+#include "audio/time_stretch.h"
 #include "engine/app/test_app.h"
+#include "engine/sound/allocations.h"
 #include "engine/sound/listening.h"
 #include "engine/sound/output.h"
 
@@ -56,4 +58,22 @@ TEST(AudioScript, StaysSilentAfterStopUntilItIsUnpaused) {
   EXPECT_EQ(loudness(), 0);
   script.Pause(false);
   EXPECT_GT(loudness(), 0.4);
+}
+
+TEST(TimeStretch, AllocatesNothingOnceItIsPrepared) {
+  TestApp app;
+  for (const float speed : {0.25f, 1.0f, 1.7f, 4.0f}) {
+    std::vector<float> signal(48000 * 4), out(4 * 512 * 2);
+    Tone(440, 2)->Read(0, signal);
+    TSM_Init(signal, speed, 48000, 2, 2048, 512);
+    int samples = 0, hops = 0;
+    EXPECT_EQ(CountAllocations([&] {
+                for (size_t at = 2048 * 2; at + 1024 <= signal.size(); at += 1024, ++hops) {
+                  samples += TSM_Processing({signal.data() + at, 1024}, out, speed);
+                }
+              }),
+              0)
+        << speed;
+    EXPECT_NEAR(samples * speed / 1024, hops, hops * 0.05) << speed;
+  }
 }

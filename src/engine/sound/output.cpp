@@ -79,6 +79,7 @@ class Output {
     };
     device_ = SDL_OpenAudioDevice(nullptr, 0, &wanted, &got, allowedChanges);
     if (!device_) LogWarning(std::string("No sound device: ") + SDL_GetError());
+    devicesWhenFailed_ = device_ ? -1 : SDL_GetNumAudioDevices(0);
     return device_ != 0;
   }
   void Start() {
@@ -90,19 +91,20 @@ class Output {
     const double now = SystemSeconds();
     if (now < nextLook_) return;
     nextLook_ = now + kLookForDeviceSeconds;
-    if (device_ && SDL_GetAudioDeviceStatus(device_) != SDL_AUDIO_STOPPED) return;
     if (device_) {
+      if (SDL_GetAudioDeviceStatus(device_) != SDL_AUDIO_STOPPED) return;
       SDL_CloseAudioDevice(device_);
       device_ = 0;
+      asked_ = now;
       LogInfo("The sound device is gone");
-    } else if (SDL_GetNumAudioDevices(0) == 0) {
-      return;
     }
-    mixer->RestartClock();
+    if (!SDL_WasInit(SDL_INIT_AUDIO) || SDL_GetNumAudioDevices(0) == devicesWhenFailed_) return;
     SDL_AudioSpec got{};
-    if (Open(got, SDL_AUDIO_ALLOW_SAMPLES_CHANGE)) mixer->SetBufferFrames(got.samples);
-    asked_ = now;
-    Start();
+    if (Open(got, SDL_AUDIO_ALLOW_SAMPLES_CHANGE)) {
+      mixer->SetBufferFrames(got.samples);
+      mixer->RestartClock();
+      Start();
+    }
   }
 
   void Mix(int frames) {
@@ -125,6 +127,7 @@ class Output {
   const bool headless_;
   SDL_AudioDeviceID device_ = 0;
   double nextLook_ = 0;
+  int devicesWhenFailed_ = -1;   // there is no use in trying again until that changes
   double time_ = 0, asked_ = 0;  // now, and up to when sound has been asked for
   std::vector<float> buffer_;
 };

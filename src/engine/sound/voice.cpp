@@ -64,6 +64,11 @@ void Voice::Pause() {
   Drop();
 }
 
+// A track that was paused is let go, so one that is over has ended by itself.
+bool Voice::IsAtEnd() const {
+  return sound_ && ((track_ && track_->over) || Position() >= Length());
+}
+
 double Voice::Position() const {
   if (!track_) return position_;
   heard_ = std::max(heard_, track_->line.At(mixer_.HeardFrames()));

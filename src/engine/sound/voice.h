@@ -26,7 +26,7 @@ class Voice {
   // Keeps the place.
   void Pause();
   bool IsPlaying() const { return track_ && !track_->over; }
-  bool IsAtEnd() const { return sound_ && Position() >= Length(); }
+  bool IsAtEnd() const;
 
   // The second that is being heard now. Playing, it never runs backwards; paused, it stands.
   double Position() const;

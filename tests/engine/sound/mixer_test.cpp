@@ -1,8 +1,28 @@
 #include "engine/sound/mixer.h"
 
+#include "engine/sound/allocations.h"
 #include "engine/sound/listening.h"
 
 using namespace engine;
+
+TEST(Mixer, RendersWithoutAllocating) {
+  FakeDevice device;
+  std::vector<std::unique_ptr<Voice>> voices;
+  for (const float pitch : {1.0f, 0.8f, 0.5f}) {
+    voices.push_back(std::make_unique<Voice>(device.mixer));
+    voices.back()->SetSound(Tone(440, 3, 44100));
+    voices.back()->SetSpeed(1.25f, pitch);
+    voices.back()->SetFilter([](std::span<float> samples, int) { samples[0] = 0; });
+    voices.back()->Play();
+  }
+  std::vector<float> buffer(512);
+  for (int i = 0; i < 600; ++i) {
+    device.mixer.WorkAhead();
+    if (i == 100) voices[1]->SetSpeed(2, 0.5f);
+    if (i == 200) voices[2]->Seek(1);
+    EXPECT_EQ(CountAllocations([&] { device.mixer.Render(buffer, device.time += 256 / 48000.0); }), 0) << i;
+  }
+}
 
 TEST(Voice, SpeedTurnsThePitchUnlessItIsKept) {
   struct Case {
