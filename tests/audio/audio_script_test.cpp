@@ -2,7 +2,7 @@
 
 #include "audio/time_stretch.h"
 #include "engine/app/test_app.h"
-#include "engine/sound/allocations.h"
+#include "allocations.h"
 #include "engine/sound/listening.h"
 #include "engine/sound/output.h"
 

@@ -1,6 +1,6 @@
 #include "engine/sound/mixer.h"
 
-#include "engine/sound/allocations.h"
+#include "allocations.h"
 #include "engine/sound/listening.h"
 
 using namespace engine;
