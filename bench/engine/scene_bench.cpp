@@ -15,7 +15,7 @@ void ReadSceneOf500Objects(benchmark::State& state) {
     text += "<Object name='Card" + std::to_string(i) + "' x='3' y='4' scale='0.5'>";
     for (const char* name : {"Picture", "Title", "Artist"}) {
       text += std::string("<Object name='") + name +
-              "' x='10'><TextRenderer text='Nocturne' colour='#F6F1E7'/></Object>";
+              "' x='10'><TextRenderer text='Nocturne' style.colour='#F6F1E7'/></Object>";
     }
     text += "<Object name='Button' active='false'/></Object>";
   }

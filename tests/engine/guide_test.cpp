@@ -1,0 +1,79 @@
+// The examples of docs/engine.md, which a test compares with this file.
+
+#include <gtest/gtest.h>
+
+#include "engine/app/test_app.h"
+#include "engine/data/describe.h"
+#include "engine/files/files.h"
+#include "game.h"
+
+class Metronome : public Component {
+ public:
+  float beat = 0.5f;  // seconds
+  Ref<SceneObject> lamp;
+  Event<int> onStruck;
+
+  void OnFirstFrame() override { Start(8); }
+  void Start(int beats) { StartRoutine(Count(beats)); }
+
+ private:
+  Routine Count(int beats) {
+    for (int n = 1; n <= beats; ++n) {
+      onStruck(n);
+      if (lamp) lamp->SetActive(n % 4 == 1);
+      co_await Seconds(beat);
+    }
+    Destroy(object());
+  }
+};
+
+DESCRIBE(Metronome) {
+  field("beat", &Metronome::beat);
+  field("lamp", &Metronome::lamp);
+  method("Start", &Metronome::Start);
+  event("struck", &Metronome::onStruck);
+}
+
+namespace {
+
+std::vector<std::string> Examples(std::string_view language) {
+  const std::string guide = ReadFile(SourceAssetsFolder() + "/../docs/engine.md").value_or("");
+  const std::string start = "```" + std::string(language) + "\n";
+  std::vector<std::string> examples;
+  for (size_t at = 0; (at = guide.find(start, at)) != guide.npos;) {
+    at += start.size();
+    examples.push_back(guide.substr(at, guide.find("```", at) - at));
+  }
+  return examples;
+}
+
+}  // namespace
+
+TEST(Metronome, StrikesOnTheBeatAndGoes) {
+  TestApp app;
+  const Ref<Metronome> metronome = SceneObject::Make("Metronome").Add<Metronome>();
+  int last = 0;
+  metronome->onStruck.Add([&](int n) { last = n; });
+
+  app.run(1.1);
+  EXPECT_EQ(last, 3);
+  app.run(3);
+  EXPECT_EQ(last, 8);
+  EXPECT_FALSE(metronome);
+}
+
+TEST(Guide, ShowsCodeThatCompilesAndASceneThatLoads) {
+  const std::string source = ReadFile(SourceAssetsFolder() + "/../tests/engine/guide_test.cpp").value_or("");
+  const std::vector<std::string> examples = Examples("cpp");
+  EXPECT_EQ(examples.size(), 3u);
+  for (const std::string& example : examples) EXPECT_NE(source.find(example), source.npos) << example;
+
+  const std::string folder = testing::TempDir() + "brasswick-guide-" + std::to_string(getpid());
+  WriteFile(folder + "/scenes/Guide.xml", Examples("xml").at(0));
+  {
+    TestApp app({.firstScene = "Guide", .contentFolder = folder});
+    EXPECT_EQ(FindOfType<Metronome>()->lamp.Get(), FindObject("Lamp", true));
+    EXPECT_TRUE(app.log().empty());
+  }
+  DeleteFolder(folder);
+}
