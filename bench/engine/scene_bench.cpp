@@ -26,7 +26,7 @@ void ReadSceneOf500Objects(benchmark::State& state) {
     reader.Build(1e9);
     benchmark::DoNotOptimize(reader.TakeRoots());
   }
-  if (!app.log().empty()) state.SkipWithError(app.log()[0].text.c_str());
+  if (!app.problems().empty()) state.SkipWithError(app.problems()[0].c_str());
 }
 BENCHMARK(ReadSceneOf500Objects)->Unit(benchmark::kMicrosecond);
 

@@ -73,7 +73,7 @@ TEST(Guide, ShowsCodeThatCompilesAndASceneThatLoads) {
   {
     TestApp app({.firstScene = "Guide", .contentFolder = folder});
     EXPECT_EQ(FindOfType<Metronome>()->lamp.Get(), FindObject("Lamp", true));
-    EXPECT_TRUE(app.log().empty());
+    EXPECT_TRUE(app.problems().empty());
   }
   DeleteFolder(folder);
 }

@@ -1,5 +1,7 @@
 #include "engine/app/test_app.h"
 
+#include <unistd.h>
+
 #include <cstdlib>
 
 #include "engine/draw/screen.h"
@@ -20,8 +22,10 @@ struct FakeTime {
 };
 
 std::string MakeFolder() {
+  // In memory where there is such a place: a disk takes longer for the folder than the game for its start.
   const char* base = std::getenv("TMPDIR");
-  std::string folder = (base && *base ? base : "/tmp") + std::string("/brasswick-test-XXXXXX");
+  if (!base || !*base) base = access("/dev/shm", W_OK) == 0 ? "/dev/shm" : "/tmp";
+  std::string folder = base + std::string("/brasswick-test-XXXXXX");
   if (!mkdtemp(folder.data())) throw std::runtime_error("can't make a folder for a test: " + folder);
   return folder;
 }
@@ -107,6 +111,14 @@ const std::vector<LogLine>& TestApp::log() const {
 int TestApp::logged(std::string_view text) const {
   return int(std::count_if(parts_->log.begin(), parts_->log.end(),
                            [text](const LogLine& line) { return line.text.find(text) != line.text.npos; }));
+}
+
+std::vector<std::string> TestApp::problems() const {
+  std::vector<std::string> texts;
+  for (const LogLine& line : parts_->log) {
+    if (line.level != LogLevel::Info) texts.push_back(line.text);
+  }
+  return texts;
 }
 
 const std::string& TestApp::dataFolder() const {

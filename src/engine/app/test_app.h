@@ -42,6 +42,8 @@ class TestApp {
   // Every line since the start, and those that contain a text.
   const std::vector<LogLine>& log() const;
   int logged(std::string_view text) const;
+  // The texts of all warnings and errors.
+  std::vector<std::string> problems() const;
   const std::string& dataFolder() const;
 
   // Ends this run and starts another on the same folders, as a player would.

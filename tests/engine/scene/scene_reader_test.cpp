@@ -49,13 +49,6 @@ class Reader : public testing::Test {
     app_ = std::make_unique<TestApp>(TestApp::Options{.firstScene = "Test", .contentFolder = folder_});
   }
 
-  std::vector<std::string> Complaints() const {
-    std::vector<std::string> lines;
-    for (const LogLine& line : app_->log())
-      if (line.level != LogLevel::Info) lines.push_back(line.text);
-    return lines;
-  }
-
   const std::string folder_ = testing::TempDir() + "brasswick-reader-" + std::to_string(getpid());
   std::unique_ptr<TestApp> app_;
 };
@@ -104,7 +97,7 @@ TEST_F(Reader, GivesEveryMemberItsValue) {
   EXPECT_EQ(other.notes[1].name, "E");
   other.onTurned(2);
   EXPECT_EQ(other.page, 12);
-  EXPECT_THAT(Complaints(), testing::IsEmpty());
+  EXPECT_THAT(app_->problems(), testing::IsEmpty());
 }
 
 TEST_F(Reader, TemplatesStandInsideEachOtherWithOverrides) {
@@ -132,7 +125,7 @@ TEST_F(Reader, TemplatesStandInsideEachOtherWithOverrides) {
   EXPECT_EQ(second.speed, 9);
   EXPECT_EQ(second.next, &first);
   EXPECT_EQ(second.object().LocalPosition().x, 7);
-  EXPECT_THAT(Complaints(), testing::IsEmpty());
+  EXPECT_THAT(app_->problems(), testing::IsEmpty());
 }
 
 TEST_F(Reader, SaysWhatIsWrongWithFileAndLine) {
@@ -148,7 +141,7 @@ TEST_F(Reader, SaysWhatIsWrongWithFileAndLine) {
   </Object>
   <Object use="Mirror"/>
 </Scene>)");
-  EXPECT_THAT(Complaints(),
+  EXPECT_THAT(app_->problems(),
               testing::UnorderedElementsAre(
                   "scenes/Test.xml:3: Sheet:SampleSheet.speed: expected a number, got \"fast\"",
                   "scenes/Test.xml:4: Sheet: there is no component \"Violin\"",
