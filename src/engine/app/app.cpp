@@ -82,7 +82,7 @@ App::~App() {
 
 void App::Run() {
   while (!parts_->quitting) {
-    parts_->window->HandleEvents(parts_->paused);
+    if (parts_->window) parts_->window->HandleEvents(parts_->paused);
     Step();
   }
 }
