@@ -5,6 +5,7 @@
 #include "engine/draw/device.h"
 #include "engine/draw/texture_data.h"
 #include "engine/files/files.h"
+#include "engine/time/scheduler.h"
 
 namespace engine {
 namespace {
@@ -110,6 +111,18 @@ Texture& Texture::Make(int width, int height, std::string pixels) {
 Texture* Texture::Decode(std::string_view file) {
   std::optional<Picture> pixels = DecodePicture(file);
   return pixels ? &Make(pixels->width, pixels->height, std::move(pixels->bytes)) : nullptr;
+}
+
+void Texture::DecodeLater(std::string file, std::function<void(Ref<Texture>)> done, Ref<Tracked> owner) {
+  const auto picture = std::make_shared<std::optional<Picture>>();
+  RunInBackground([file = std::move(file), picture] { *picture = DecodePicture(file); },
+                  [picture, done = std::move(done)] {
+                    Ref<Texture> texture;
+                    if (*picture)
+                      texture = Make((*picture)->width, (*picture)->height, std::move((*picture)->bytes));
+                    done(texture);
+                  },
+                  std::move(owner));
 }
 
 void Texture::SetPixels(std::string pixels) {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <functional>
 #include <memory>
 #include <string>
 #include <string_view>
@@ -21,6 +22,8 @@ class Texture : public Asset {
   static Texture& Make(int width, int height, std::string pixels);
   // From a picture file's bytes; none when they are broken or over 8192 pixels wide or high.
   static Texture* Decode(std::string_view file);
+  // The same without holding up the frame: `done` gets the texture, or none, in a later frame.
+  static void DecodeLater(std::string file, std::function<void(Ref<Texture>)> done, Ref<Tracked> owner = {});
 
   int width() const { return width_; }
   int height() const { return height_; }

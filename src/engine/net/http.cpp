@@ -399,7 +399,7 @@ void Network::ReadLocal(const Request& request, std::string path) {
     } else if (!size || !(bytes = ReadFile(path))) {
       found->error = HttpError::Connection;
     } else if (toFile) {
-      if (!WriteFile(call.toFile, *bytes)) found->error = HttpError::NotWritten;
+      if (call.toFile != path && !WriteFile(call.toFile, *bytes)) found->error = HttpError::NotWritten;
     } else {
       found->body = std::move(*bytes);
     }
