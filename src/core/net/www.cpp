@@ -133,8 +133,10 @@ void WWW::Dispose() {
 }
 
 Wait WWW::operator co_await() const {
-  return Until(
-      [state = state_] { return !state->request || (state->request->IsDone() && !state->isDecoding); });
+  const auto isOver = [state = state_] {
+    return !state->request || (state->request->IsDone() && !state->isDecoding);
+  };
+  return Until(isOver);
 }
 
 WWWType WWW::GetRequestType(const std::type_info& result) {
