@@ -39,7 +39,7 @@ Async::AsyncCallback Async::Call(std::function<void()> action, float delay, std:
 }
 
 Async::AsyncCallback Async::Wait(std::function<bool()> condition, std::function<void()> action, float delay,
-                                 std::string id, std::source_location place) {
+                                 std::string id, CodePlace place) {
   return CallWhen(std::move(condition), std::move(action), delay, {.id = std::move(id)}, place);
 }
 

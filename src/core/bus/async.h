@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/app/code_place.h"
 #include "engine/time/scheduler.h"
 #include "game.h"
 
@@ -29,8 +30,7 @@ class Async : public Component {
                             bool refreshRealtime = false);
   // The same once the condition holds, at the earliest after the delay.
   static AsyncCallback Wait(std::function<bool()> condition, std::function<void()> action, float delay = 0,
-                            std::string id = {},
-                            std::source_location place = std::source_location::current());
+                            std::string id = {}, CodePlace place = CodePlace::current());
   static void Kill(std::string_view id);
   static void KillGroup(std::string_view group);
   static AsyncCallback GetById(std::string_view id);

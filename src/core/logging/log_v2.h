@@ -1,8 +1,8 @@
 #pragma once
 
 #include <concepts>
-#include <source_location>
 
+#include "engine/app/code_place.h"
 #include "game.h"
 
 // What a line reports, with the numbers that stored settings know it by.
@@ -32,7 +32,7 @@ struct LogV2Type {
 // where `true` makes it verbose.
 template <LogType kType>
 struct LogV2Line {
-  using Place = std::source_location;
+  using Place = CodePlace;
   void operator()(std::string_view message, Place place = Place::current()) const;
   void operator()(std::string_view message, std::same_as<bool> auto verbose,
                   Place place = Place::current()) const;
@@ -44,7 +44,7 @@ struct LogV2Line {
 // Lines may come from any thread; everything else is for the main thread.
 class LogV2 {
  public:
-  using Place = std::source_location;
+  using Place = CodePlace;
 
   // Starts the filter with the tags kept in the preferences, else with the given ones, which are kept from
   // then on if `showAllDefault` says so.

@@ -29,7 +29,7 @@ void Logger::OnCreated() {
 }
 
 void Logger::Log(std::string_view message, std::string_view categoryName, LogType type,
-                 const std::exception* error, std::source_location place) {
+                 const std::exception* error, CodePlace place) {
   if (!onLog()) return;
   std::string text(message);
   if (error) text += std::string("\n") + error->what();
@@ -37,11 +37,11 @@ void Logger::Log(std::string_view message, std::string_view categoryName, LogTyp
            ToText(place) + " " + place.function_name()});
 }
 
-void Logger::Info(std::string_view message, std::string_view categoryName, std::source_location place) {
+void Logger::Info(std::string_view message, std::string_view categoryName, CodePlace place) {
   Log(message, categoryName, LogType::Log, nullptr, place);
 }
 
-void Logger::Warning(std::string_view message, std::string_view categoryName, std::source_location place) {
+void Logger::Warning(std::string_view message, std::string_view categoryName, CodePlace place) {
   Log(message, categoryName, LogType::Warning, nullptr, place);
 }
 

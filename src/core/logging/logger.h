@@ -1,6 +1,7 @@
 #pragma once
 
 #include "core/logging/log_v2.h"
+#include "engine/app/code_place.h"
 #include "engine/data/math.h"
 
 // A log by categories, for a viewer inside the game.
@@ -42,12 +43,11 @@ class Logger : public Component {
   static std::function<void(const LogMessage&)>& onLog();
 
   static void Log(std::string_view message, std::string_view categoryName, LogType type,
-                  const std::exception* error = nullptr,
-                  std::source_location place = std::source_location::current());
+                  const std::exception* error = nullptr, CodePlace place = CodePlace::current());
   static void Info(std::string_view message, std::string_view categoryName = "",
-                   std::source_location place = std::source_location::current());
+                   CodePlace place = CodePlace::current());
   static void Warning(std::string_view message, std::string_view categoryName,
-                      std::source_location place = std::source_location::current());
+                      CodePlace place = CodePlace::current());
 
   void OnCreated() override;
 };

@@ -101,7 +101,7 @@ void LogCurrentException(std::string_view place) {
   }
 }
 
-std::string ToText(const std::source_location& place) {
+std::string ToText(const CodePlace& place) {
   std::string_view file = place.file_name();
   while (file.starts_with("../")) file.remove_prefix(3);  // as seen from the build's folder
   return std::string(file) + ":" + std::to_string(place.line());

@@ -2,10 +2,11 @@
 
 #include <exception>
 #include <functional>
-#include <source_location>
 #include <string>
 #include <string_view>
 #include <vector>
+
+#include "engine/app/code_place.h"
 
 namespace engine {
 
@@ -31,7 +32,7 @@ void LogException(std::string_view place, const std::exception& error);
 void LogCurrentException(std::string_view place);
 
 // A place in the code as lines name it: "src/game.cpp:42".
-std::string ToText(const std::source_location& place);
+std::string ToText(const CodePlace& place);
 
 // The newest 2,000 lines of this run, the oldest first.
 std::vector<LogLine> LatestLogLines();

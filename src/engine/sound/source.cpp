@@ -92,7 +92,7 @@ void AudioSource::Stop() {
 void AudioSource::PlayOneShot(const Ref<AudioClip>& clip, float volumeScale) {
   if (!IsActing() || !clip) return;
   std::erase_if(oneShots_, [this](const OneShot& shot) { return !paused_ && !shot.voice->IsPlaying(); });
-  OneShot& shot = oneShots_.emplace_back(std::make_unique<Voice>(mixer()), volumeScale);
+  OneShot& shot = oneShots_.emplace_back(OneShot{std::make_unique<Voice>(mixer()), volumeScale});
   shot.voice->SetSound(clip->sound());
   shot.voice->SetVolume(volume_ * volumeScale);
   shot.voice->SetSpeed(pitch_, group_ ? group_->pitch() : 1);

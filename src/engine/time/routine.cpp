@@ -25,8 +25,8 @@ class Routines {
   RoutineHandle Start(Component& component, Routine routine, std::string_view name) {
     RoutineHandle handle;
     if (!routine.handle_ || !component.object().IsActiveInHierarchy()) return handle;
-    const auto run =
-        std::make_shared<RoutineRun>(&component, &component, &component.object(), std::string(name));
+    const auto run = std::make_shared<RoutineRun>(
+        RoutineRun{&component, &component, &component.object(), std::string(name)});
     run->inner = routine.handle_;
     run->inner.promise().run = run.get();
     run->routine = std::move(routine);

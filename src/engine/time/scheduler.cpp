@@ -205,7 +205,7 @@ struct DelayedCall::State {
   bool gameTime;
   double time;
   int64_t frame;  // in which it was made
-  std::source_location place;
+  CodePlace place;
   int repeatCount = 0;  // runs left after the next one
   double repeatDelay = 0;
   bool speedUp = false;
@@ -282,12 +282,12 @@ class DelayedCalls {
 }  // namespace
 
 DelayedCall CallWhen(std::function<bool()> condition, std::function<void()> action, double seconds,
-                     DelayOptions options, std::source_location place) {
+                     DelayOptions options, CodePlace place) {
   if (!IsPlaying()) return {};
   const bool owned = bool(options.owner);
-  auto call = std::make_shared<DelayedCall::State>(std::move(action), std::move(condition),
-                                                   std::move(options.owner), owned, std::move(options.id), "",
-                                                   options.gameTime, 0, Time().FrameCount(), place);
+  auto call = std::make_shared<DelayedCall::State>(
+      DelayedCall::State{std::move(action), std::move(condition), std::move(options.owner), owned,
+                         std::move(options.id), "", options.gameTime, 0, Time().FrameCount(), place});
   call->time = call->Now() + seconds;
   return PerRun<DelayedCalls>().Add(std::move(call));
 }

@@ -3,10 +3,10 @@
 #include <cstdint>
 #include <functional>
 #include <memory>
-#include <source_location>
 #include <string>
 #include <string_view>
 
+#include "engine/app/code_place.h"
 #include "engine/object/ref.h"
 
 namespace engine {
@@ -60,7 +60,7 @@ DelayedCall CallLater(double seconds, std::function<void()> action, DelayOptions
 // The same once `condition` holds, at the earliest after the delay. One that waits for long is logged with
 // its place in the code.
 DelayedCall CallWhen(std::function<bool()> condition, std::function<void()> action, double seconds = 0,
-                     DelayOptions options = {}, std::source_location place = std::source_location::current());
+                     DelayOptions options = {}, CodePlace place = CodePlace::current());
 void CancelCall(std::string_view id);
 void CancelCalls(std::string_view group);
 DelayedCall FindCall(std::string_view id);
