@@ -58,6 +58,14 @@ class TypeRegistry {
     return found == names_.end() || !found->second ? nullptr : &Ready(*found->second);
   }
 
+  std::vector<const TypeInfo*> All() {
+    std::vector<const TypeInfo*> all;
+    for (const auto& [id, type] : types_) all.push_back(&Ready(*type));
+    std::sort(all.begin(), all.end(),
+              [](const TypeInfo* a, const TypeInfo* b) { return a->name() < b->name(); });
+    return all;
+  }
+
   struct Enum {
     DescribeEnum describe = nullptr;
     std::once_flag made;
@@ -201,6 +209,10 @@ const TypeInfo* TypeInfo::Find(std::string_view name) {
 }
 const TypeInfo* TypeInfo::Find(const std::type_info& id) {
   return TypeRegistry::Get().Find(id);
+}
+
+std::vector<const TypeInfo*> TypeInfo::All() {
+  return TypeRegistry::Get().All();
 }
 
 std::string_view EnumName(const std::type_info& type, int64_t value) {

@@ -117,6 +117,7 @@ class TypeInfo {
   // By full name, or by the last part where only one type has it.
   static const TypeInfo* Find(std::string_view name);
   static const TypeInfo* Find(const std::type_info& id);
+  static std::vector<const TypeInfo*> All();  // by name
   template <class T>
   static const TypeInfo* Of() {
     return Find(typeid(T));
