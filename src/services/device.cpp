@@ -1,16 +1,37 @@
 #include "services/device.h"
 
+#include <SDL.h>
 #include <sys/utsname.h>
 
 #include "engine/app/app.h"
 
 namespace {
 
+// The name of a language by its code, of those that the game may have texts in.
+std::string LanguageOf(const SDL_Locale& locale) {
+  constexpr std::pair<std::string_view, const char*> kNames[] = {
+      {"fr", "French"},     {"de", "German"},  {"es", "Spanish"},    {"pt", "Portuguese"},
+      {"ja", "Japanese"},   {"ru", "Russian"}, {"ko", "Korean"},     {"it", "Italian"},
+      {"id", "Indonesian"}, {"tr", "Turkish"}, {"vi", "Vietnamese"}, {"hi", "Hindi"}};
+  const std::string_view code = locale.language ? locale.language : "",
+                         country = locale.country ? locale.country : "";
+  if (code == "zh")
+    return country == "TW" || country == "HK" ? "Chinese (Traditional)" : "Chinese (Simplified)";
+  for (const auto& [known, name] : kNames) {
+    if (code == known) return name;
+  }
+  return "English";
+}
+
 struct ThisDevice : Device {
   ThisDevice() {
     utsname system{};
     model = uname(&system) == 0 ? std::string(system.sysname) + " " + system.machine : "unknown";
     sdkLevel = 34;  // all that the game asks a phone's system for is there
+    if (engine::App::Current()->options().headless) return;  // tests read English on every machine
+    SDL_Locale* const locales = SDL_GetPreferredLocales();
+    if (locales) language = LanguageOf(locales[0]);
+    SDL_free(locales);
   }
 };
 

@@ -1,0 +1,134 @@
+#include "config/text/localization.h"
+
+#include "core/bus/message_bus.h"
+#include "engine/data/text.h"
+#include "engine/files/preferences.h"
+#include "engine/ui/canvas.h"
+#include "game.h"
+#include "services/device.h"
+
+namespace {
+
+constexpr std::string_view kEnglish = "English", kPreference = "Language";
+
+struct Table {
+  std::vector<std::string> languages;
+  std::unordered_map<std::string, std::vector<std::string>> texts;
+  size_t current = 0, english = 0;
+  std::string language;
+  Event<> changed;
+};
+Table& table() {
+  return PerRun<Table>();
+}
+
+std::string WithLineBreaks(std::string text) {
+  for (size_t at = 0; (at = text.find("\\n", at)) != std::string::npos;) text.replace(at, 2, "\n");
+  return text;
+}
+
+// All letters but those of the markup.
+std::string UpperCase(std::string_view text) {
+  std::string result;
+  while (!text.empty()) {
+    const size_t open = std::min(text.find('<'), text.size());
+    result += ToUpper(text.substr(0, open));
+    const size_t close = std::min(text.find('>', open), text.size() - 1);
+    if (open < text.size()) result += text.substr(open, close - open + 1);
+    text.remove_prefix(open < text.size() ? close + 1 : text.size());
+  }
+  return result;
+}
+
+const std::string* Find(std::string_view key) {
+  const auto found = table().texts.find(std::string(key));
+  if (found == table().texts.end()) return nullptr;
+  const std::vector<std::string>& row = found->second;
+  if (table().current < row.size() && !row[table().current].empty()) return &row[table().current];
+  return table().english < row.size() ? &row[table().english] : nullptr;
+}
+
+}  // namespace
+
+bool Localization::Load(std::string_view text) {
+  Table read;
+  for (const std::string& line : Split(text, '\n')) {
+    std::vector<std::string> cells =
+        Split(line.ends_with('\r') ? line.substr(0, line.size() - 1) : line, '\t');
+    if (cells.size() < 2) continue;
+    const std::string key = cells[0];
+    cells.erase(cells.begin());
+    if (read.languages.empty()) {
+      read.languages = std::move(cells);
+      continue;
+    }
+    for (std::string& cell : cells) cell = WithLineBreaks(std::move(cell));
+    read.texts[key] = std::move(cells);
+  }
+  if (read.languages.empty()) {
+    LogError("the table of texts holds no language");
+    return false;
+  }
+  const auto place = [&](std::string_view name) {
+    return size_t(std::find(read.languages.begin(), read.languages.end(), name) - read.languages.begin());
+  };
+  read.english = place(kEnglish);
+  read.current = place(table().language);
+  if (table().language.empty()) {
+    // The first start speaks the device's language where it can.
+    for (const std::string& name :
+         {preferences().GetText(kPreference), device().language, std::string(kEnglish)}) {
+      read.current = place(name);
+      if (read.current == read.languages.size()) continue;
+      table().language = name;
+      break;
+    }
+  }
+  table().languages = std::move(read.languages);
+  table().texts = std::move(read.texts);
+  table().english = read.english;
+  table().current = read.current;
+  return true;
+}
+
+bool Localization::localizationHasBeenSet() {
+  return !table().languages.empty();
+}
+const std::vector<std::string>& Localization::knownLanguages() {
+  return table().languages;
+}
+const std::string& Localization::language() {
+  return table().language;
+}
+Event<>& Localization::onLocalize() {
+  return table().changed;
+}
+
+void Localization::SetLanguage(std::string_view name) {
+  Table& t = table();
+  const auto known = std::find(t.languages.begin(), t.languages.end(), name);
+  if (known == t.languages.end()) return;
+  t.current = size_t(known - t.languages.begin());
+  t.language = name;
+  preferences().SetText(kPreference, name);
+  MessageBus::AnnouceHighPriorityMessage(Message(MessageBusType::LanguageChanged, t.language));
+  t.changed();
+  TellInterface("OnLocalize");
+}
+
+std::string Localization::Get(std::string_view key, bool bold, bool upperCase) {
+  return Get(key, key, bold, upperCase);
+}
+
+std::string Localization::Get(std::string_view key, std::string_view fallback, bool bold, bool upperCase) {
+  const std::string* found = Find(key);
+  std::string text = found ? *found : std::string(fallback);
+  if (upperCase) text = UpperCase(text);
+  return bold ? "<b>" + text + "</b>" : text;
+}
+
+void TellInterface(std::string_view method, const Any* argument) {
+  for (SceneObject* root : RootObjects()) {
+    if (root->IsActiveInHierarchy() && root->GetInChildren<Canvas>()) root->Broadcast(method, argument);
+  }
+}

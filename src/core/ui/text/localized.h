@@ -1,0 +1,37 @@
+#pragma once
+
+#include "core/ui/text/text_orv.h"
+
+// Shows a text of the table on the label beside it, and follows the player's language. Without a key the
+// label's own text is the key.
+class NewUILocalize : public Component {
+ public:
+  std::string key, defaultText, additionalText;
+  bool isBold = false, toUpper = false;
+
+  void SetValue(std::string_view value);
+  void OnLocalize();
+  void OnFirstFrame() override;
+  void OnEnabled() override;
+
+ private:
+  bool mStarted_ = false;
+};
+
+// One sentence around a picture: what stands before the mark in one label, what follows in the other.
+class SplitTextPic : public Component {
+ public:
+  Ref<Label> text1, text2;
+  std::string keySplit;
+  void UpdateText();
+  void OnEnabled() override { UpdateText(); }
+};
+
+// A background that hugs a label.
+class PreferredImageToText : public Component {
+ public:
+  Ref<Label> textFolow;
+  int preferredFont = 12;
+  void PreferredImage();
+  void OnEnabled() override;
+};
