@@ -13,83 +13,64 @@ int WindowBits(Packing packing) {
   return packing == Packing::Deflate ? -MAX_WBITS : packing == Packing::Zlib ? MAX_WBITS : MAX_WBITS + 16;
 }
 
-std::string PackLzma(std::string_view bytes) {
-  lzma_options_lzma options;
-  lzma_lzma_preset(&options, LZMA_PRESET_DEFAULT);
-  lzma_stream stream = LZMA_STREAM_INIT;
-  if (lzma_alone_encoder(&stream, &options) != LZMA_OK) throw std::bad_alloc();
-  stream.next_in = reinterpret_cast<const uint8_t*>(bytes.data());
-  stream.avail_in = bytes.size();
-  std::string out;
-  char piece[kPiece];
-  lzma_ret result = LZMA_OK;
-  while (result == LZMA_OK) {
-    stream.next_out = reinterpret_cast<uint8_t*>(piece);
+// Feeds a coder the bytes and takes what it gives, up to its end or just over the limit. Both libraries say 0
+// while there is more to come and 1 at the end.
+static_assert(LZMA_OK == 0 && LZMA_STREAM_END == 1 && Z_OK == 0 && Z_STREAM_END == 1);
+template <class Stream, class Code>
+bool Run(Stream& stream, std::string_view bytes, size_t limit, std::string& out, Code code) {
+  stream.next_in = const_cast<uint8_t*>(reinterpret_cast<const uint8_t*>(bytes.data()));
+  stream.avail_in = decltype(stream.avail_in)(bytes.size());
+  uint8_t piece[kPiece];
+  int result = 0;
+  while (result == 0 && out.size() <= limit) {
+    stream.next_out = piece;
     stream.avail_out = sizeof piece;
-    result = lzma_code(&stream, LZMA_FINISH);
-    out.append(piece, sizeof piece - stream.avail_out);
+    result = code(&stream);
+    out.append(reinterpret_cast<const char*>(piece), sizeof piece - stream.avail_out);
   }
-  lzma_end(&stream);
-  return out;
-}
-
-std::optional<std::string> UnpackLzma(std::string_view bytes, size_t limit) {
-  lzma_stream stream = LZMA_STREAM_INIT;
-  if (lzma_alone_decoder(&stream, UINT64_MAX) != LZMA_OK) return std::nullopt;
-  stream.next_in = reinterpret_cast<const uint8_t*>(bytes.data());
-  stream.avail_in = bytes.size();
-  std::string out;
-  char piece[kPiece];
-  lzma_ret result = LZMA_OK;
-  while (result == LZMA_OK && out.size() <= limit) {
-    stream.next_out = reinterpret_cast<uint8_t*>(piece);
-    stream.avail_out = sizeof piece;
-    result = lzma_code(&stream, LZMA_FINISH);
-    out.append(piece, sizeof piece - stream.avail_out);
-  }
-  lzma_end(&stream);
-  if (result != LZMA_STREAM_END || out.size() > limit) return std::nullopt;
-  return out;
+  return result == 1 && out.size() <= limit;
 }
 
 }  // namespace
 
 std::string Pack(std::string_view bytes, Packing packing) {
-  if (packing == Packing::Lzma) return PackLzma(bytes);
-  z_stream stream{};
-  if (deflateInit2(&stream, Z_DEFAULT_COMPRESSION, Z_DEFLATED, WindowBits(packing), 8, Z_DEFAULT_STRATEGY) !=
-      Z_OK) {
-    throw std::bad_alloc();
+  std::string out;
+  bool done;
+  if (packing == Packing::Lzma) {
+    lzma_options_lzma options;
+    lzma_lzma_preset(&options, LZMA_PRESET_DEFAULT);
+    lzma_stream stream = LZMA_STREAM_INIT;
+    if (lzma_alone_encoder(&stream, &options) != LZMA_OK) throw std::bad_alloc();
+    done = Run(stream, bytes, SIZE_MAX, out, [](lzma_stream* s) { return int(lzma_code(s, LZMA_FINISH)); });
+    lzma_end(&stream);
+  } else {
+    z_stream stream{};
+    if (deflateInit2(&stream, Z_DEFAULT_COMPRESSION, Z_DEFLATED, WindowBits(packing), 8,
+                     Z_DEFAULT_STRATEGY)) {
+      throw std::bad_alloc();
+    }
+    done = Run(stream, bytes, SIZE_MAX, out, [](z_stream* s) { return deflate(s, Z_FINISH); });
+    deflateEnd(&stream);
   }
-  std::string out(deflateBound(&stream, bytes.size()), '\0');
-  stream.next_in = reinterpret_cast<Bytef*>(const_cast<char*>(bytes.data()));
-  stream.avail_in = uInt(bytes.size());
-  stream.next_out = reinterpret_cast<Bytef*>(out.data());
-  stream.avail_out = uInt(out.size());
-  deflate(&stream, Z_FINISH);
-  out.resize(stream.total_out);
-  deflateEnd(&stream);
+  if (!done) throw std::bad_alloc();
   return out;
 }
 
 std::optional<std::string> Unpack(std::string_view bytes, Packing packing, size_t limit) {
-  if (packing == Packing::Lzma) return UnpackLzma(bytes, limit);
-  z_stream stream{};
-  if (inflateInit2(&stream, WindowBits(packing)) != Z_OK) return std::nullopt;
-  stream.next_in = reinterpret_cast<Bytef*>(const_cast<char*>(bytes.data()));
-  stream.avail_in = uInt(bytes.size());
   std::string out;
-  char piece[kPiece];
-  int result = Z_OK;
-  while (result == Z_OK && out.size() <= limit) {
-    stream.next_out = reinterpret_cast<Bytef*>(piece);
-    stream.avail_out = sizeof piece;
-    result = inflate(&stream, Z_NO_FLUSH);
-    out.append(piece, sizeof piece - stream.avail_out);
+  bool done = false;
+  if (packing == Packing::Lzma) {
+    lzma_stream stream = LZMA_STREAM_INIT;
+    if (lzma_alone_decoder(&stream, UINT64_MAX) != LZMA_OK) return std::nullopt;
+    done = Run(stream, bytes, limit, out, [](lzma_stream* s) { return int(lzma_code(s, LZMA_FINISH)); });
+    lzma_end(&stream);
+  } else {
+    z_stream stream{};
+    if (inflateInit2(&stream, WindowBits(packing)) != Z_OK) return std::nullopt;
+    done = Run(stream, bytes, limit, out, [](z_stream* s) { return inflate(s, Z_NO_FLUSH); });
+    inflateEnd(&stream);
   }
-  inflateEnd(&stream);
-  if (result != Z_STREAM_END || out.size() > limit) return std::nullopt;
-  return out;
+  return done ? std::optional(std::move(out)) : std::nullopt;
 }
 
 std::optional<std::map<std::string, std::string>> UnpackZip(std::string_view bytes, size_t limit) {
