@@ -3,7 +3,6 @@
 #include "core/files/game_key.h"
 #include "engine/data/crypto.h"
 #include "engine/data/describe.h"
-#include "engine/files/settings.h"
 #include "engine/scene/scenes.h"
 
 DESCRIBE(GameKey) {
@@ -33,10 +32,6 @@ std::string Encryption::Decrypt(std::string_view text, std::string_view passPhra
   if (plain) return *plain;
   LogError(std::string("Decode Exception: ") + (cipher ? "wrong key or damaged text" : "not a Base64 text"));
   return std::string(text);
-}
-
-std::string GameConst::SecretKey() {
-  return Setting("textCodecKey");
 }
 
 std::string GlobalKey::GetMidiKey() {

@@ -11,13 +11,6 @@ struct Encryption {
   static std::string Decrypt(std::string_view text, std::string_view passPhrase);
 };
 
-struct GameConst {
-  // Whether stored texts are enciphered at all. Reading takes both kinds.
-  static constexpr bool IsEncypt = true;
-  // The key of the text codec; empty when none is set.
-  static std::string SecretKey();
-};
-
 struct GlobalKey {
   // The pass phrase of protected note files.
   static std::string GetMidiKey();

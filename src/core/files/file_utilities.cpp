@@ -1,6 +1,7 @@
 #include "core/files/file_utilities.h"
 
 #include "core/files/encryption.h"
+#include "core/game_const.h"
 #include "core/util/path_utilities.h"
 #include "engine/data/crypto.h"
 #include "engine/data/text.h"

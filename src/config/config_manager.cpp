@@ -1,0 +1,103 @@
+#include "config/config_manager.h"
+
+#include "config/files/game_config_model.h"
+#include "config/files/game_version_model.h"
+#include "config/holder/song_table_work.h"
+#include "core/files/file_utilities.h"
+#include "engine/data/random.h"
+#include "engine/files/files.h"
+#include "engine/files/preferences.h"
+
+SongTableWork& AskedByConfigManager() {
+  return PerRun<SongTableWork>();
+}
+
+ConfigManager::ConfigManager()
+    : configs(std::make_shared<GameConfigModel>()),
+      spinoffConfig(std::make_shared<GameSpinoffConfig>()),
+      ConfigSongDataSummary(AskedByConfigManager().newSummary()),
+      CosmeticsShop(AskedByConfigManager().newCosmeticsShop()) {}
+
+ConfigManager::~ConfigManager() = default;
+
+void ConfigManager::OnFirstFrame() {
+  isLongNoteHapticSupport = false;
+  const std::string path = ContentFolder() + "/LongNoteAhap.json";
+  if (const auto text = FileUtilities::LoadFile(path, true)) {
+    longNoteDefaultAHAP_ = *text;
+  } else {
+    LogInfo("xxx no file: " + path);
+  }
+}
+
+void ConfigManager::SetConfigSongData(std::shared_ptr<ConfigSongData> table) {
+  const SongTableWork& work = AskedByConfigManager();
+  if (table) work.stamp(*table, SongConfigType::Main);
+  configSongData_ = table;
+  if (table) {
+    work.SummarySongID(*table);
+    work.FixWrongData(*table);
+    work.FilterCountry(*table);
+    work.FilterOutTutorialSongs(*table);
+  }
+  work.cacheSongMainList(table);
+}
+
+void ConfigManager::SetConfigGenreSong(std::shared_ptr<ConfigSongData> table) {
+  if (table) AskedByConfigManager().stamp(*table, SongConfigType::Genre);
+  configGenreSong_ = std::move(table);
+}
+
+void ConfigManager::SetConfigOnlineSong(std::shared_ptr<ConfigSongData> table) {
+  if (table) AskedByConfigManager().stamp(*table, SongConfigType::Online);
+  configOnlineSong_ = std::move(table);
+}
+
+void ConfigManager::SetConfigSongShard(std::shared_ptr<ConfigSongData> table) {
+  if (table) AskedByConfigManager().stamp(*table, SongConfigType::SongShard);
+  configSongShard_ = std::move(table);
+}
+
+void ConfigManager::SetConfigSpecialSong(std::shared_ptr<ConfigSpecialSong> table) {
+  if (table) AskedByConfigManager().stampSpecial(*table, SongConfigType::Special);
+  configSpecialSong_ = std::move(table);
+}
+
+void ConfigManager::SetArtistAndGenreConfigData(std::shared_ptr<ConfigArtistAndGenreData> table) {
+  artistAndGenre_ = std::move(table);
+  if (artistAndGenre_) AskedByConfigManager().SplitArtistAndGenre(*artistAndGenre_);
+}
+
+void ConfigManager::ClearSongData() {
+  configSongData_ = nullptr;
+  configOnlineSong_ = nullptr;
+  configSongPack = nullptr;
+  ConfigSongDataSummary = AskedByConfigManager().newSummary();
+}
+
+void ConfigManager::SetCurrentSceneType(MergeSceneType tab) {
+  currentSceneType_ = tab;
+  switch (tab) {
+    case MergeSceneType::ONLINE:
+      return onPlaceChanged("battle_mode");
+    case MergeSceneType::DISCOVERY:
+      return onPlaceChanged("discovery");
+    case MergeSceneType::QUEST:
+      return onPlaceChanged("mission");
+    case MergeSceneType::COSMETIC_SHOP:
+      return onPlaceChanged("shop");
+    default:
+      return onPlaceChanged("home");
+  }
+}
+
+bool ConfigManager::GetEffectAudio() {
+  constexpr const char* kDrawn = "EffectAudioPitchGameplay";
+  int choice = configs->abTestChangePitchGameplay;
+  if (choice == -1) choice = preferences().GetInt(kDrawn, -1);
+  if (choice == -1) {
+    choice = Dice().Range(0, 100) < configs->abTestChangePitchGameplayPercent ? 1 : 0;
+    preferences().SetInt(kDrawn, choice);
+  }
+  return choice == 0;
+}
