@@ -7,11 +7,15 @@ constexpr int kIterations = 1000;
 constexpr size_t kKeySize = 32, kVectorSize = 16;
 }  // namespace
 
-ChartKey::ChartKey(std::string_view passPhrase, std::string_view salt) {
-  std::string derived =
-      engine::DeriveKey(engine::Sha256(passPhrase), salt, kIterations, kKeySize + kVectorSize);
-  key_ = derived.substr(0, kKeySize);
-  vector_ = derived.substr(kKeySize);
+ChartKey::ChartKey(std::string_view passPhrase, std::string_view salt)
+    : ChartKey(OfPassword(engine::Sha256(passPhrase), salt)) {}
+
+ChartKey ChartKey::OfPassword(std::string_view password, std::string_view salt) {
+  const std::string derived = engine::DeriveKey(password, salt, kIterations, kKeySize + kVectorSize);
+  ChartKey key;
+  key.key_ = derived.substr(0, kKeySize);
+  key.vector_ = derived.substr(kKeySize);
+  return key;
 }
 
 std::string ChartKey::Protect(std::string_view chart) const {

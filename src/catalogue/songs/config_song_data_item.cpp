@@ -97,7 +97,6 @@ DESCRIBE(ConfigSongDataItem) {
   field("country", &Song::country);
   field("autoContentSpeed", &Song::autoContentSpeed);
   field("tmpCover", &Song::tmpCover);
-  field("speedByRiveZod", &Song::speedByRiveZod);
   field("starsToUnlock", &Song::starsToUnlock);
   property("isLocalFile", &Song::isLocalFile, &Song::SetIsLocalFile);
   property("Types_S", &Song::Types_S, &Song::SetTypes_S);
@@ -406,12 +405,14 @@ const std::vector<float>& ConfigSongDataItem::SongTrackClip() const {
   return *songTrackClip_;
 }
 
-// A section that stood still would never end.
+std::vector<float> ConfigSongDataItem::GetSpeedsFromString(std::string_view text) {
+  std::vector<float> speeds = GetListFloatFromString(text);
+  std::replace(speeds.begin(), speeds.end(), 0.0f, 1.0f);
+  return speeds;
+}
+
 const std::vector<float>& ConfigSongDataItem::SongTrackSpeed() const {
-  if (!songTrackSpeed_) {
-    songTrackSpeed_ = GetListFloatFromString(str_SongSpeed);
-    std::replace(songTrackSpeed_->begin(), songTrackSpeed_->end(), 0.0f, 1.0f);
-  }
+  if (!songTrackSpeed_) songTrackSpeed_ = GetSpeedsFromString(str_SongSpeed);
   return *songTrackSpeed_;
 }
 

@@ -108,7 +108,7 @@ class ConfigSongDataItem : public DataItemSongList {
   std::optional<std::string> reco_playlist_global_v1;
   std::string decade;
   std::shared_ptr<const SpeedList> speedByTempo;  // or none
-  float speedByRiveZod = 0;                       // kept
+  float speedByRiveZod = 0;                       // one speed for the whole song; 0: none
   int indexInList = 0;
   bool IsSongRecommend = false, IsSetFreeUnlock = false, IsBlueprint = false;
   Cantrel::Difficulty difficult = Cantrel::Difficulty::Advanced;
@@ -176,6 +176,8 @@ class ConfigSongDataItem : public DataItemSongList {
   // "a;b,c"; a piece with a blank in it is left out.
   static std::vector<std::string> GetStringFromString(std::string_view text);
   static std::vector<float> GetListFloatFromString(std::string_view text);
+  // The same for speeds. A section that stood still would never end: 0 counts as 1.
+  static std::vector<float> GetSpeedsFromString(std::string_view text);
 
   // Names and paths of the song's files on the device; "" when its address gives none that is safe.
   std::string GetAudioFileName() const;

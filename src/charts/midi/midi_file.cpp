@@ -156,15 +156,6 @@ void WriteEvent(std::string& out, const MidiEvent& event) {
   }
 }
 
-std::vector<const MidiEvent*> InOrder(const std::vector<const MidiTrack*>& tracks) {
-  std::vector<const MidiEvent*> order;
-  for (const MidiTrack* track : tracks) {
-    for (const MidiEvent& event : track->events) order.push_back(&event);
-  }
-  std::stable_sort(order.begin(), order.end(), [](auto* a, auto* b) { return a->tick < b->tick; });
-  return order;
-}
-
 }  // namespace
 
 MidiEvent MidiEvent::On(uint32_t tick, int note, int velocity) {
@@ -248,13 +239,11 @@ std::string MidiFile::Write() const {
   return out;
 }
 
-MidiTrack MidiFile::Combine(const std::vector<const MidiTrack*>& tracks) {
-  MidiTrack combined;
-  uint32_t tick = 0;
-  for (const MidiEvent* event : InOrder(tracks)) {
-    combined.events.push_back(*event);
-    combined.events.back().delta = event->tick - tick;
-    tick = event->tick;
+std::vector<const MidiEvent*> MidiFile::InOrder(const std::vector<const MidiTrack*>& tracks) {
+  std::vector<const MidiEvent*> order;
+  for (const MidiTrack* track : tracks) {
+    for (const MidiEvent& event : track->events) order.push_back(&event);
   }
-  return combined;
+  std::stable_sort(order.begin(), order.end(), [](auto* a, auto* b) { return a->tick < b->tick; });
+  return order;
 }

@@ -54,5 +54,5 @@ class MidiFile {
   std::string Write() const;
 
   // All events of the tracks in the order of their ticks; equal ticks keep the tracks' order.
-  static MidiTrack Combine(const std::vector<const MidiTrack*>& tracks);
+  static std::vector<const MidiEvent*> InOrder(const std::vector<const MidiTrack*>& tracks);
 };

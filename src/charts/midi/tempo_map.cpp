@@ -19,14 +19,17 @@ TempoMap::TempoMap(const MidiFile& file) : TempoMap(AllEvents(file), file.ticksP
 TempoMap::TempoMap(const std::vector<const MidiEvent*>& events, int ticksPerQuarter) {
   for (const MidiEvent* event : events) {
     if (event->kind != MidiEvent::Kind::Tempo) continue;
-    float secondsPerTick = float(event->microsecondsPerQuarter) / 1000000.0f / float(ticksPerQuarter);
-    tempos_.push_back({event->tick, secondsPerTick, 0});
+    tempos_.push_back({event->tick, SecondsPerTick(*event, ticksPerQuarter), 0});
   }
   std::stable_sort(tempos_.begin(), tempos_.end(), [](auto& a, auto& b) { return a.tick < b.tick; });
   for (size_t i = 1; i < tempos_.size(); ++i) {
     const Tempo& before = tempos_[i - 1];
     tempos_[i].seconds = before.seconds + before.secondsPerTick * float(tempos_[i].tick - before.tick);
   }
+}
+
+float TempoMap::SecondsPerTick(const MidiEvent& tempo, int ticksPerQuarter) {
+  return float(tempo.microsecondsPerQuarter) / 1000000.0f / float(ticksPerQuarter);
 }
 
 const TempoMap::Tempo* TempoMap::At(uint32_t tick) const {

@@ -16,12 +16,15 @@ class TempoMap {
   // Of the tempo in force at the tick; 0 before the first.
   float SecondsPerTick(uint32_t tick) const;
 
- private:
   struct Tempo {
     uint32_t tick;
     float secondsPerTick;
     float seconds;  // at its tick
   };
+  const std::vector<Tempo>& tempos() const { return tempos_; }
+  static float SecondsPerTick(const MidiEvent& tempo, int ticksPerQuarter);
+
+ private:
   const Tempo* At(uint32_t tick) const;
   std::vector<Tempo> tempos_;
 };

@@ -18,6 +18,12 @@ std::string KeyOf(std::string_view passPhrase) {
   return key;
 }
 
+std::string KeyMaterial(std::string GameKey::*member) {
+  const Ref<Template> resource = LoadResource<Template>("GameKey");
+  const GameKey* key = resource ? resource->root().Get<GameKey>() : nullptr;
+  return key ? key->*member : "";
+}
+
 }  // namespace
 
 std::string Encryption::Encrypt(std::string_view text, std::string_view passPhrase) {
@@ -35,7 +41,9 @@ std::string Encryption::Decrypt(std::string_view text, std::string_view passPhra
 }
 
 std::string GlobalKey::GetMidiKey() {
-  const Ref<Template> resource = LoadResource<Template>("GameKey");
-  const GameKey* key = resource ? resource->root().Get<GameKey>() : nullptr;
-  return key ? key->midiKey : "";
+  return KeyMaterial(&GameKey::midiKey);
+}
+
+std::string GlobalKey::GetMidiSalt() {
+  return FromHex(KeyMaterial(&GameKey::midiSalt)).value_or("");
 }

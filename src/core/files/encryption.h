@@ -14,4 +14,6 @@ struct Encryption {
 struct GlobalKey {
   // The pass phrase of protected note files.
   static std::string GetMidiKey();
+  // Its salt: eight bytes, or "" when there is none.
+  static std::string GetMidiSalt();
 };
