@@ -7,11 +7,12 @@ int main(int argc, char** argv) {
   options.firstScene = "Start";
   for (int i = 1; i < argc; i += 2) {
     const std::string_view name = argv[i];
-    std::string* const value = name == "--data"    ? &options.dataFolder
-                               : name == "--scene" ? &options.firstScene
-                                                   : nullptr;
+    std::string* const value = name == "--data"      ? &options.dataFolder
+                               : name == "--scene"   ? &options.firstScene
+                               : name == "--network" ? &options.network
+                                                     : nullptr;
     if (!value || i + 1 == argc) {
-      std::fprintf(stderr, "usage: %s [--data DIR] [--scene NAME]\n", argv[0]);
+      std::fprintf(stderr, "usage: %s [--data DIR] [--scene NAME] [--network none|carrier|local]\n", argv[0]);
       return 2;
     }
     *value = argv[i + 1];

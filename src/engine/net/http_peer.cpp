@@ -177,7 +177,7 @@ class Connection {
 }  // namespace
 
 struct HttpPeer::Parts {
-  int port = 0;  // of http; https has the next one
+  int ports[2] = {};  // of http and of https
   int listeners[2] = {-1, -1};
   TlsContext tls{nullptr, SSL_CTX_free};
   std::map<std::string, Answer, std::less<>> byPath;
@@ -203,7 +203,7 @@ struct HttpPeer::Parts {
 HttpPeer::HttpPeer() : parts_(new Parts) {
   signal(SIGPIPE, SIG_IGN);  // a client may hang up in the middle of TLS
   static int lastPort = 20'000;
-  parts_->port = lastPort += 2;
+  for (int& port : parts_->ports) port = ++lastPort;
   detail::AddHttpWire(*this);
 }
 
@@ -215,10 +215,10 @@ HttpPeer::~HttpPeer() {
 }
 
 std::string HttpPeer::Url(std::string_view path) const {
-  return "http://127.0.0.1:" + std::to_string(parts_->port) + std::string(path);
+  return "http://127.0.0.1:" + std::to_string(parts_->ports[0]) + std::string(path);
 }
 std::string HttpPeer::UnsignedUrl(std::string_view path) const {
-  return "https://127.0.0.1:" + std::to_string(parts_->port + 1) + std::string(path);
+  return "https://127.0.0.1:" + std::to_string(parts_->ports[1]) + std::string(path);
 }
 
 void HttpPeer::Answers(std::string_view path, Answer answer) {
@@ -232,9 +232,12 @@ const std::vector<HttpPeer::Asked>& HttpPeer::asked() const {
 }
 
 bool HttpPeer::Accept(int port, int listener) {
-  if (port != parts_->port && port != parts_->port + 1) return false;
-  parts_->coming.emplace_back(listener, port != parts_->port);
-  return true;
+  for (int i = 0; i < 2; ++i) {
+    if (port != parts_->ports[i]) continue;
+    parts_->coming.emplace_back(listener, i == 1);
+    return true;
+  }
+  return false;
 }
 
 bool HttpPeer::Move() {
@@ -251,19 +254,21 @@ bool HttpPeer::Move() {
 }
 
 bool HttpPeer::Listen(int port) {
-  parts_->port = port;
   for (int i = 0; i < 2; ++i) {
     const int listener = socket(AF_INET, SOCK_STREAM | SOCK_CLOEXEC | SOCK_NONBLOCK, 0);
     parts_->listeners[i] = listener;
     sockaddr_in address{};
     address.sin_family = AF_INET;
-    address.sin_port = htons(uint16_t(port + i));
+    address.sin_port = htons(uint16_t(port ? port + i : 0));
     address.sin_addr.s_addr = htonl(INADDR_LOOPBACK);
     const int yes = 1;
     setsockopt(listener, SOL_SOCKET, SO_REUSEADDR, &yes, sizeof yes);
     if (bind(listener, reinterpret_cast<const sockaddr*>(&address), sizeof address) || listen(listener, 64)) {
       return false;
     }
+    socklen_t length = sizeof address;
+    getsockname(listener, reinterpret_cast<sockaddr*>(&address), &length);
+    parts_->ports[i] = ntohs(address.sin_port);
   }
   return true;
 }

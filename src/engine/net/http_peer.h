@@ -36,7 +36,8 @@ class HttpPeer : public detail::HttpWire {
   void Answers(std::function<Answer(const Asked&)> answer);
   const std::vector<Asked>& asked() const;
 
-  // Takes real connections to its ports from now on; Serve handles them until `seconds` have gone.
+  // Takes real connections from now on, http on that port and https on the next; 0 takes any that are free.
+  // Serve handles them until `seconds` have gone.
   bool Listen(int port);
   void Serve(double seconds);
 

@@ -166,7 +166,7 @@ TEST(HttpThread, CarriesRequestsBesideTheFrames) {
   char folder[] = "/tmp/http-XXXXXX";
   ASSERT_TRUE(mkdtemp(folder));
   HttpPeer peer;
-  ASSERT_TRUE(peer.Listen(21'000 + getpid() % 20'000 * 2));
+  ASSERT_TRUE(peer.Listen(0));
   peer.Answers("/fine", {.body = std::string(5'000'000, 'x')});
   peer.Answers("/stalls", {.body = "half", .stallAfter = 2});
   {
