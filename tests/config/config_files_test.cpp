@@ -1,29 +1,79 @@
-#include <gtest/gtest.h>
-
+#include "config/config_manager.h"
 #include "config/files/game_config_model.h"
-#include "config/files/game_version_model.h"
-#include "engine/app/test_app.h"
-#include "engine/data/describe.h"
+#include "config/files/game_setting_initial.h"
+#include "core/files/file_utilities.h"
+#include "engine/files/preferences.h"
+#include "shipped.h"
 
-using namespace engine;
+namespace {
 
-TEST(GameConfigFile, KeepsDefaultsForWhatItLeavesOut) {
-  TestApp app;
-  GameConfigModel configs;
-  ASSERT_TRUE(ReadJsonText(R"({"SCORE_GREAT": 4, "coins_exchange_values": [], "unknown": 1})", configs));
-  EXPECT_EQ(configs.SCORE_GREAT, 4);
-  EXPECT_EQ(configs.SCORE_PERFECT, 5);
-  EXPECT_TRUE(configs.coins_exchange_values.empty());
-  EXPECT_EQ(configs.listABSmooth, (std::vector{82, 6, 6, 6}));
-  EXPECT_EQ(configs.localizeConfig.size(), 14u);
-  EXPECT_EQ(configs.localizeConfig[9], "Chinese (Simplified)#icon/china.png");
+using ConfigFiles = Shipped;
+
+std::shared_ptr<GameConfigModel> Configs() {
+  return ConfigManager::Instance()->configs;
+}
+int Errors(const TestApp& app) {
+  int errors = 0;
+  for (const LogLine& line : app.log()) errors += line.level == LogLevel::Error;
+  return errors;
+}
+
+TEST_F(ConfigFiles, KeepDefaultsForWhatTheyLeaveOut) {
+  ShipEnciphered("34658328956", R"({"SCORE_GREAT": 4, "SCORE_PERFECT": 9, "unknown": 1,
+                                    "coins_exchange_values": [], "tapStreamSDKSecret": "hush-hush"})");
+  ShipEnciphered("54320958", R"({"localization": 3})");
+  TestApp& app = Start(R"("cdnHost": "https://cdn/")");
+  GameSettingInitial::Instance()->LoadLocalGameVersions();
+
+  EXPECT_EQ(Configs()->SCORE_GREAT, 4);
+  EXPECT_EQ(Configs()->SCORE_PERFECT, 5);
+  EXPECT_TRUE(Configs()->coins_exchange_values.empty());
+  EXPECT_EQ(Configs()->listABSmooth, (std::vector{82, 6, 6, 6}));
+  ASSERT_EQ(Configs()->localizeConfig.size(), 14u);
+  EXPECT_EQ(Configs()->localizeConfig[9], "Chinese (Simplified)#https://cdn/icon/china.png");
+  EXPECT_EQ(ConfigManager::Instance()->versionsData->localization, 3);
+  EXPECT_EQ(ConfigManager::Instance()->versionsData->config, 1);
+  LogInfo("it is hush-hush");
+  EXPECT_EQ(app.logged("hush-hush"), 0);
   EXPECT_TRUE(app.problems().empty());
 }
 
-TEST(GameConfigFile, FindsTheAddressForACountry) {
+TEST_F(ConfigFiles, DamagedOnesAreOneErrorAndLeaveTheDefaults) {
+  const std::string good = Encryption::Encrypt(R"({"SCORE_GREAT": 4})", kPassPhrase);
+  ShipEnciphered("54320958", "{}");
+  for (const std::string& text : {good.substr(1), "x" + good.substr(1), std::string("{\"SCORE_GREAT\": 4"),
+                                  Encryption::Encrypt("{\"SCORE_GREAT\": 4", kPassPhrase), std::string()}) {
+    Ship("34658328956.txt", text);
+    const TestApp& app = Start();
+    GameSettingInitial::Instance()->LoadLocalGameVersions();
+    EXPECT_EQ(Configs()->SCORE_GREAT, 3) << text;
+    EXPECT_EQ(Errors(app), 1) << text;
+  }
+}
+
+TEST_F(ConfigFiles, AreCopiedWhenTheBuildHasNewerOnes) {
+  ShipEnciphered("34658328956", R"({"SCORE_GREAT": 4})");
+  ShipEnciphered("54320958", R"({"config": 2})");
+  Start();
+  const Ref<GameSettingInitial> settings = GameSettingInitial::Instance();
+  settings->LoadLocalFirst();
+  EXPECT_EQ(preferences().GetInt("PREF_CONFIG_GAME_MODEL"), 2);
+  settings->LoadGameConfigDataFromLocal();
+  EXPECT_EQ(Configs()->SCORE_GREAT, 4);
+
+  Configs()->SCORE_GREAT = 7;
+  settings->SaveGameConfigData();
+  settings->LoadLocalFirst();  // the copy is as new as the built-in file
+  settings->LoadGameConfigDataFromLocal();
+  EXPECT_EQ(Configs()->SCORE_GREAT, 7);
+}
+
+TEST(LinkConfig, FindsTheAddressForACountry) {
   LinkConfig links("all");
   links.listData.push_back({"vietnam", "vn"});
   EXPECT_EQ(links.GetDataWithCoutryCode("vn")->url, "vietnam");
   EXPECT_EQ(links.GetDataWithCoutryCode("VN")->url, "all");
   EXPECT_EQ(LinkConfig().GetDataWithCoutryCode("vn"), nullptr);
 }
+
+}  // namespace

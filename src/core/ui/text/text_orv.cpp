@@ -1,5 +1,6 @@
 #include "core/ui/text/text_orv.h"
 
+#include "config/files/game_setting_initial.h"
 #include "config/text/localization.h"
 #include "engine/data/describe.h"
 #include "engine/data/text.h"
@@ -36,6 +37,10 @@ std::string FirstUnits(std::string_view text, size_t count) {
   letters.resize(kept);
   return ToUtf8(letters);
 }
+
+[[maybe_unused]] const bool followsFont = AddStartStep(StartStage::BeforeFirstScene, [] {
+  GameSettingInitial::OnFontChosen().Add([](Ref<Font> font) { TextOrv::currentFont() = font; });
+});
 
 }  // namespace
 
