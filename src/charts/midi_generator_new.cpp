@@ -57,12 +57,11 @@ void ReadMetaEvent(const MidiEvent& event, ParsedChart& chart) {
   }
 }
 
-void LogTempo(const MidiEvent& tempo, const MidiFile& file, const ParsedChart& chart) {
-  LogV2::Log(LogV2Type::NOTE_GENERIATOR_META,
-             std::to_string(chart.beatsPerMinute) + " beats a minute, " +
-                 std::to_string(tempo.microsecondsPerQuarter) + " microseconds a quarter, " +
-                 ToText(TempoMap::SecondsPerTick(tempo, file.ticksPerQuarter)) + " seconds a tick, " +
-                 std::to_string(file.ticksPerQuarter) + " ticks a quarter");
+std::string Told(const MidiEvent& tempo, const MidiFile& file, const ParsedChart& chart) {
+  return std::to_string(chart.beatsPerMinute) + " beats a minute, " +
+         std::to_string(tempo.microsecondsPerQuarter) + " microseconds a quarter, " +
+         ToText(TempoMap::SecondsPerTick(tempo, file.ticksPerQuarter)) + " seconds a tick, " +
+         std::to_string(file.ticksPerQuarter) + " ticks a quarter";
 }
 
 // What the header says goes before the song's row.
@@ -83,10 +82,10 @@ void ReadNotes(const MidiFile& file, ChartTask task, ParsedChart& chart) {
       if (!event.IsChannel()) metaEvents.push_back(&event);
     }
   }
-  LogV2::Log(LogV2Type::NOTE_GENERIATOR_META, "Tempo events");
+  chart.log.push_back("Tempo events");
   for (const MidiEvent* event : metaEvents) {
     ReadMetaEvent(*event, chart);
-    if (event->kind == MidiEvent::Kind::Tempo) LogTempo(*event, file, chart);
+    if (event->kind == MidiEvent::Kind::Tempo) chart.log.push_back(Told(*event, file, chart));
   }
   if (chart.header) ApplyHeader(*chart.header, task);
   SongSections& sections = task.sections;
@@ -157,6 +156,7 @@ ParsedChart MidiGeneratorNew::Parse(std::string_view bytes, ChartTask task) {
 }
 
 void MidiGeneratorNew::Apply(const ParsedChart& chart, ConfigSongDataItem& song) {
+  for (const std::string& line : chart.log) LogV2::Log(LogV2Type::NOTE_GENERIATOR_META, line);
   if (const auto& header = chart.header) {
     song.isCrypto = header->isCrypto;
     song.isChangePitch = header->isChangePitch;

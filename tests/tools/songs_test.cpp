@@ -1,3 +1,5 @@
+#include <gmock/gmock.h>
+
 #include <filesystem>
 #include <set>
 #include <thread>
@@ -174,7 +176,7 @@ TEST(Songs, TheProgrammeIsComplete) {
     EXPECT_TRUE(ids.insert(std::to_string(song->id)).second && ids.insert(song->qrdID).second) << song->file;
     EXPECT_EQ(song->sections.size(), 3u) << song->file;
     std::string chart = songs::MakeChart(*song);
-    EXPECT_TRUE(MidiFile::Read(chart)) << song->file;
+    EXPECT_THAT(songs::Misread(*song), testing::IsEmpty()) << song->file;
     EXPECT_EQ(ChartKey("a phrase", "12345678").Open(songs::ProtectChart(chart, "a phrase", "12345678")),
               chart);
     for (const songs::Tile& tile : song->tiles) kinds.insert(songs::KindOf(tile));

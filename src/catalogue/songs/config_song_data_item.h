@@ -201,6 +201,7 @@ class ConfigSongDataItem : public DataItemSongList {
  private:
   DESCRIBED;
   ConfigSongDataItem(const ConfigSongDataItem&) = default;
+  ConfigSongDataItem& operator=(const ConfigSongDataItem&) = delete;
 
   int isLocal_ = 0;
   int indexSong_ = 1;

@@ -33,7 +33,7 @@ struct SongSections {
 };
 
 struct ChartTask {
-  SongSections sections;
+  SongSections sections = {{0}, {1}, {}};
   float noteTimeUnit = 0;  // milliseconds; up to 0.1 the chart is read in the old format
   float startTime = 0, endTime = 0;
   float beginDistanceBySecond = 0;
@@ -77,6 +77,7 @@ struct ParsedChart {
 
   // What holds even when there are none.
   MidiHeader about;
+  std::vector<std::string> log;  // lines for those who make charts
   std::optional<MidiJsonHeader> header;
   int beatsPerMinute = 120;
   std::optional<bool> canMovePerfectLine;

@@ -130,9 +130,8 @@ void GenerateGameModeOld(Cantrel::NoteList& notes) {
 
 void ParseDataOld(const ChartSource& source, ParsedChart& chart) {
   const SongSections& sections = source.task.sections;
-  LogV2::Log(LogV2Type::NOTE_GENERIATOR_META, "SongTrackClip: " + WriteJson(sections.starts).Dump());
-  LogV2::Log(LogV2Type::NOTE_GENERIATOR_META,
-             "SongTrackClipScaled: " + WriteJson(sections.scaledStarts).Dump());
+  chart.log.push_back("SongTrackClip: " + WriteJson(sections.starts).Dump());
+  chart.log.push_back("SongTrackClipScaled: " + WriteJson(sections.scaledStarts).Dump());
   if (source.file.tracks.empty()) throw ChartFault("the file has no tracks");
   std::vector<const MidiTrack*> tracks;
   for (const MidiTrack& track : source.file.tracks) tracks.push_back(&track);

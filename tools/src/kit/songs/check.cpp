@@ -4,6 +4,8 @@
 #include <cmath>
 #include <set>
 
+#include "charts/midi_generator_new.h"
+#include "engine/data/describe.h"
 #include "engine/data/text.h"
 #include "kit/songs/maker.h"
 #include "kit/songs/mix.h"
@@ -130,9 +132,36 @@ std::string KindOf(const Tile& tile) {
   return tile.pair ? "Dual_" + kind : kind;
 }
 
+std::vector<std::string> Misread(const Song& song) {
+  const ParsedChart chart = MidiGeneratorNew::Parse(MakeChart(song), ChartTask());
+  if (!chart.error.empty()) return {chart.error};
+  const auto told = [&](int tick, std::string_view kind, int lane) {
+    return std::to_string(tick) + " " + std::string(kind) +
+           (song.chart == ChartKind::Old ? "" : " in lane " + std::to_string(lane));
+  };
+  std::multiset<std::string> made;
+  for (const auto& note : chart.notes)
+    made.insert(told(note->midiTimeOn, engine::EnumName(note->type), note->laneIndex));
+  std::vector<std::string> complaints;
+  for (const Tile& tile : song.tiles) {
+    for (int lane = tile.lane; lane <= tile.lane + (tile.pair ? 2 : 0); lane += 2) {
+      const std::string wanted = told(int(tile.on), KindOf(tile), lane % 4);
+      const auto found = made.find(wanted);
+      if (found == made.end()) {
+        complaints.push_back("the game doesn't make the tile at tick " + wanted);
+      } else {
+        made.erase(found);
+      }
+    }
+  }
+  for (const std::string& more : made) complaints.push_back("the game makes another tile at tick " + more);
+  return complaints;
+}
+
 Review Check(const Song& song) {
   Review review;
   std::vector<std::string>& complaints = review.complaints;
+  complaints = Misread(song);
   CheckHarmony(song, complaints);
   CheckFingers(song, complaints);
 

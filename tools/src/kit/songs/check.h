@@ -15,6 +15,9 @@ struct Review {
 // Plays the song as the game will and listens to the result.
 Review Check(const Song& song);
 
+// Where the game, reading the song's chart, makes other tiles than the song's text says.
+std::vector<std::string> Misread(const Song& song);
+
 // The tiles a player meets, by the names of `NoteDataType`.
 std::string KindOf(const Tile& tile);
 

@@ -1,0 +1,107 @@
+// What the game makes of a song's chart.
+//
+//   chart FILE [off]    header, tracks and notes; "off" switches off whatever the player may not have yet
+//
+// Protected files are opened with the keys of assets/config/settings.json.
+
+#include <cstdio>
+
+#include "charts/chart_key.h"
+#include "charts/midi_generator_new.h"
+#include "engine/data/crypto.h"
+#include "engine/data/describe.h"
+#include "engine/data/text.h"
+#include "engine/files/files.h"
+#include "engine/files/settings.h"
+
+namespace {
+
+using engine::ToText;
+
+std::string Open(const std::string& file) {
+  const auto bytes = engine::ReadFile(file);
+  if (!bytes) throw std::runtime_error(file + " can't be read");
+  if (bytes->starts_with("MThd")) return *bytes;
+  const engine::Settings settings({"assets/config/settings.json"});
+  const auto salt = engine::FromHex(settings.Get("midiSalt"));
+  const auto plain = ChartKey(settings.Get("midiKey"), salt.value_or("")).Open(*bytes);
+  if (!plain) throw std::runtime_error(file + " is neither a chart nor protected with our key");
+  return *plain;
+}
+
+const char* RoleOf(const MidiTrack& track, const ChartTracks& tracks) {
+  return &track == tracks.mainTrack       ? "the tiles"
+         : &track == tracks.supportTrack  ? "the other hand"
+         : &track == tracks.motifTrack    ? "lanes that stay"
+         : &track == tracks.relationTrack ? "moods"
+         : tracks.mainTrack               ? "-"
+                                          : "the tiles, in the old format";
+}
+
+void PrintFile(const MidiFile& file, const ParsedChart& chart) {
+  std::printf("%d ticks a quarter, %d quarters a minute, %s ticks a tile\n", file.ticksPerQuarter,
+              chart.beatsPerMinute, ToText(chart.tickPerTile).c_str());
+  for (const auto& [numerator, denominator] : chart.about.times)
+    std::printf("%d/%d\n", numerator, denominator);
+  for (const auto& [key, scale] : chart.about.keys) std::printf("%s %s\n", key.c_str(), scale.c_str());
+  if (chart.header) std::printf("header %s\n", engine::WriteJson(*chart.header).Dump().c_str());
+  const ChartTracks tracks(file);
+  for (const MidiTrack& track : file.tracks) {
+    const auto notes = std::count_if(track.events.begin(), track.events.end(), [](const MidiEvent& event) {
+      return event.kind == MidiEvent::Kind::NoteOn;
+    });
+    if (notes)
+      std::printf("track \"%s\": %s, %d notes\n", track.name.c_str(), RoleOf(track, tracks), int(notes));
+  }
+  for (const MoodChange& mood : chart.moods)
+    std::printf("mood %d at %s s\n", mood.mood, ToText(mood.time, 3).c_str());
+}
+
+void PrintNotes(const ParsedChart& chart) {
+  std::printf("\n   tick  chart s  sound s  section  kind               lane   held\n");
+  for (const auto& note : chart.notes) {
+    std::string more;
+    if (note->segmentLane) {
+      more += "  to";
+      for (const int lane : *note->segmentLane) more += " " + std::to_string(lane);
+    }
+    if (note->numberOfTap) more += "  " + std::to_string(note->numberOfTap) + " taps";
+    if (note->inCompanionPhase) more += "  with the other hand";
+    if (note->forceLanePos) more += "  lane stays";
+    if (note->noteEvent > 0) more += note->noteEvent % 2 ? "  begins its section" : "  ends its section";
+    std::printf("%7d %8.3f %8.3f  %7d  %-17s  %4d  %5.3f%s\n", note->midiTimeOn, note->timeAppear,
+                note->timeAppearScaleApplied, note->indexTrack, engine::EnumName(note->type).data(),
+                note->laneIndex, note->durationScaleApplied, more.c_str());
+  }
+}
+
+int Print(const std::string& path, bool isOff) {
+  const std::string bytes = Open(path);
+  ChartTask task;
+  if (isOff) task.switches = ChartSwitches::AllOff();
+  const ParsedChart chart = MidiGeneratorNew::Parse(bytes, task);
+  if (const auto file = MidiFile::Read(bytes)) PrintFile(*file, chart);
+  if (!chart.error.empty()) throw std::runtime_error(chart.error);
+  PrintNotes(chart);
+  return 0;
+}
+
+}  // namespace
+
+int main(int count, char** arguments) {
+  const std::vector<std::string> words(arguments + 1, arguments + count);
+  const bool isOff = words.size() == 2 && words[1] == "off";
+  if (words.size() != 1 && !isOff) {
+    std::fprintf(stderr, "chart FILE [off]\n");
+    return 1;
+  }
+  engine::SetLogHook([](const engine::LogLine& line) {
+    if (line.level != engine::LogLevel::Info) std::fprintf(stderr, "%s\n", line.text.c_str());
+  });
+  try {
+    return Print(words[0], isOff);
+  } catch (const std::exception& error) {
+    std::fprintf(stderr, "%s\n", error.what());
+    return 1;
+  }
+}
