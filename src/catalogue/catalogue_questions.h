@@ -14,9 +14,6 @@ struct GenreCover {
 struct CatalogueQuestions {
   // The player's country in lower case, or "".
   std::function<std::string()> countryCode = [] { return std::string(); };
-  std::function<std::string(std::string_view key)> localizedText = [](std::string_view key) {
-    return std::string(key);
-  };
   // This week's discount of a song in the song chart, as a fraction; 0 for none.
   std::function<float(int id)> discountInChart = [](int) { return 0.0f; };
   std::function<bool()> saleSongInChart = [] { return true; };

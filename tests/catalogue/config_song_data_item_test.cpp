@@ -3,6 +3,7 @@
 #include <gmock/gmock.h>
 
 #include "catalogue/catalogue_questions.h"
+#include "config/text/localization.h"
 #include "engine/app/test_app.h"
 #include "engine/data/describe.h"
 
@@ -104,6 +105,16 @@ TEST(ConfigSongDataItem, LooksUpItsDiscountInTheChartOnce) {
   EXPECT_TRUE(song->IsSafe());
   EXPECT_EQ(song->GetPriceWithOffer(), 40);
   EXPECT_FALSE(Song({{27, "LEVEL"}})->IsSafe());
+}
+
+TEST(ConfigSongDataItem, TellsItsDifficultyWhereItIsShown) {
+  TestApp app;
+  const auto song = Song({{21, "1300"}});
+  EXPECT_EQ(song->GetDifficultText(), "");
+  AskedByCatalogue().difficultyBounds = [] { return "1300,1700"; };
+  EXPECT_EQ(song->GetDifficultText(), Localization::Get("955"));
+  EXPECT_EQ(song->GetDifficultTextByBeginDistance(1299), Localization::Get("954"));
+  EXPECT_EQ(song->GetDifficultTextByBeginDistance(1700), Localization::Get("956"));
 }
 
 TEST(ConfigSongDataItem, ComesBackFromItsStoredForm) {

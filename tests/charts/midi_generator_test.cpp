@@ -2,9 +2,11 @@
 
 #include "charts/crypto_helper.h"
 #include "engine/app/test_app.h"
+#include "engine/data/crypto.h"
 #include "engine/data/describe.h"
 #include "engine/data/random.h"
 #include "engine/data/text.h"
+#include "engine/files/files.h"
 #include "engine/files/preferences.h"
 #include "small_charts.h"
 
@@ -404,9 +406,36 @@ TEST(MidiGenerator, SurvivesDamagedCharts) {
   EXPECT_GT(played, 1000);
 }
 
+// Protected with another program.
 TEST(CryptoHelper, OpensProtectedNoteFiles) {
-  TestApp app;
+  TestApp::Options options;
+  options.contentFolder = testing::TempDir() + "protected_notes";
+  ASSERT_TRUE(
+      WriteFile(options.contentFolder + "/GameKey.xml",
+                R"(<Object><GameKey midiKey="night recital" midiSalt="0102030405060708"/></Object>)"));
+  TestApp app(options);
+  const std::string bytes = *FromHex("8d8b87dbd26ad5e54fd964e6280ec547");
   std::string error;
-  EXPECT_FALSE(CryptoHelper::DeCryptMidiFile("fifteen bytes !", &error));
+  EXPECT_EQ(CryptoHelper::DeCryptMidiFile(bytes, &error), "MThd") << error;
+  EXPECT_EQ(CryptoHelper::DeCryptMidiFile(*FromHex("dcf09925647768444c804971141a6144")), "");
+  EXPECT_FALSE(CryptoHelper::DeCryptMidiFile(bytes.substr(1), &error));
   EXPECT_NE(error, "");
+}
+
+TEST(NoteData, ACopyStandsOnItsOwn) {
+  NoteData note;
+  EXPECT_EQ(note.ToString(),
+            "[NoteData] indexTrack: 0 noteOrder: 0 timeAppear: 0 timeAppearScaleApplied: 0 duration: 0 "
+            "durationScaleApplied: 0 noteEvent: -1 speedBegin: 1 type: Single nodeID: 0 stringIndex: 0 "
+            "timeKeepSong: 0.2 isLastNote: False");
+  note.segmentLane = {1, 2};
+  note.dataDic["moodChangeCode"] = 3;
+  const auto copy = note.Clone();
+  copy->segmentLane->at(0) = 3;
+  EXPECT_EQ(note.segmentLane->at(0), 1);
+  EXPECT_TRUE(copy->dataDic.empty());
+  EXPECT_FALSE(copy->segmentMidi);
+  const Json json = WriteJson(note);
+  EXPECT_EQ(json["type"].AsInt(-1), 0);
+  EXPECT_EQ(json["segmentLane"].size(), 2u);
 }

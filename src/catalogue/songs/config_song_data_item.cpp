@@ -5,6 +5,9 @@
 
 #include "catalogue/catalogue_questions.h"
 #include "catalogue/song_sections.h"
+#include "config/config_manager.h"
+#include "config/files/game_config_model.h"
+#include "config/text/localization.h"
 #include "core/files/file_utilities.h"
 #include "engine/data/describe.h"
 #include "engine/data/text.h"
@@ -202,7 +205,6 @@ std::string PathOf(const std::string& name) {
 struct SongState {
   std::shared_ptr<ConfigSongData> mainList;
   std::set<std::string> unknownTypes;
-  std::vector<float> difficultyBounds;
 };
 
 }  // namespace
@@ -536,7 +538,7 @@ bool ConfigSongDataItem::IsSafe() {
 }
 
 std::string ConfigSongDataItem::GetDifficultTextByBeginDistance(float distance) {
-  std::vector<float>& bounds = PerRun<SongState>().difficultyBounds;
+  std::vector<float>& bounds = ConfigManager::Instance()->configs->cacheBoundDifficulty;
   if (bounds.empty()) {
     const std::optional<std::string> text = AskedByCatalogue().difficultyBounds();
     const std::vector<std::string> pieces = Split(text.value_or(""), ',');
@@ -549,7 +551,5 @@ std::string ConfigSongDataItem::GetDifficultTextByBeginDistance(float distance) 
     bounds.clear();
     return "";
   }
-  return AskedByCatalogue().localizedText(distance < bounds[0]    ? "954"
-                                          : distance >= bounds[1] ? "956"
-                                                                  : "955");
+  return Localization::Get(distance < bounds[0] ? "954" : distance >= bounds[1] ? "956" : "955");
 }
