@@ -12,8 +12,6 @@ struct GenreCover {
 // What the catalogue asks of the screens and services above it. They fill in their answers when the game
 // starts; until then these hold.
 struct CatalogueQuestions {
-  // The player's country in lower case, or "".
-  std::function<std::string()> countryCode = [] { return std::string(); };
   // This week's discount of a song in the song chart, as a fraction; 0 for none.
   std::function<float(int id)> discountInChart = [](int) { return 0.0f; };
   std::function<bool()> saleSongInChart = [] { return true; };

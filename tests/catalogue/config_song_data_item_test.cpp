@@ -3,9 +3,11 @@
 #include <gmock/gmock.h>
 
 #include "catalogue/catalogue_questions.h"
+#include "config/country/geo_location_manager.h"
 #include "config/text/localization.h"
 #include "engine/app/test_app.h"
 #include "engine/data/describe.h"
+#include "engine/files/preferences.h"
 
 using namespace engine;
 using testing::ElementsAre, testing::FloatEq;
@@ -84,7 +86,7 @@ TEST(ConfigSongDataItem, NamesItsFilesSafely) {
 
 TEST(ConfigSongDataItem, TellsItsCountriesAndItsUnlockType) {
   TestApp app;
-  AskedByCatalogue().countryCode = [] { return "cn"; };
+  preferences().SetText(GeoLocationManager::kForced, "CN");
   const auto song = Song({{3, "-3"}, {45, "VN;th"}, {27, "BY_MAGIC"}, {40, "abc"}});
   EXPECT_EQ(song->levelUnlock, -1);
   EXPECT_EQ(Song({{3, "-5"}})->levelUnlock, -5);

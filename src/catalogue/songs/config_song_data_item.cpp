@@ -6,6 +6,7 @@
 #include "catalogue/catalogue_questions.h"
 #include "catalogue/song_sections.h"
 #include "config/config_manager.h"
+#include "config/country/geo_location_manager.h"
 #include "config/files/game_config_model.h"
 #include "config/text/localization.h"
 #include "core/files/file_utilities.h"
@@ -284,7 +285,8 @@ bool ConfigSongDataItem::ReadData(std::span<const std::string_view> line) try {
   SetIfZero(addExtraDistance, kExtraDistance);
   SetIfBlank(genre, "All");
   if (IsPlaying()) {
-    if (levelUnlock < -1 && levelUnlock != -5 && AskedByCatalogue().countryCode() == "cn") levelUnlock = -1;
+    if (levelUnlock < -1 && levelUnlock != -5 && GeoLocationManager::GetCountryCode() == "cn")
+      levelUnlock = -1;
     UpdateSongGenre();
     UpdateSongCountry();
   }
