@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include "config/tables/data_table.h"
 #include "engine/app/test_app.h"
 #include "engine/data/describe.h"
 #include "engine/files/files.h"
@@ -34,6 +35,20 @@ DESCRIBE(Metronome) {
   event("struck", &Metronome::onStruck);
 }
 
+struct LampRow {
+  int id = 0;
+  std::string colour;
+};
+DESCRIBE(LampRow) {
+  field("id", &LampRow::id);
+  field("colour", &LampRow::colour).IfEmpty("white");
+}
+class ConfigLamps : public GConfigDataTable<LampRow> {
+ public:
+  ConfigLamps() : GConfigDataTable("ConfigLamps") {}
+  void OnDataLoaded() override { RebuildIndexField<int>("id"); }
+};
+
 namespace {
 
 std::vector<std::string> Examples(std::string_view language) {
@@ -62,10 +77,16 @@ TEST(Metronome, StrikesOnTheBeatAndGoes) {
   EXPECT_FALSE(metronome);
 }
 
+TEST(ConfigLamps, KnowWhatAnEmptyColumnMeans) {
+  ConfigLamps lamps;
+  EXPECT_TRUE(lamps.AppendConfigFromData("id\tcolour\n1\tred\n2\t\n"));
+  EXPECT_EQ(lamps.FindRecordByIndex("id", 2)->colour, "white");
+}
+
 TEST(Guide, ShowsCodeThatCompilesAndASceneThatLoads) {
   const std::string source = ReadFile(SourceAssetsFolder() + "/../tests/engine/guide_test.cpp").value_or("");
   const std::vector<std::string> examples = Examples("cpp");
-  EXPECT_EQ(examples.size(), 3u);
+  EXPECT_EQ(examples.size(), 4u);
   for (const std::string& example : examples) EXPECT_NE(source.find(example), source.npos) << example;
 
   const std::string folder = testing::TempDir() + "brasswick-guide-" + std::to_string(getpid());

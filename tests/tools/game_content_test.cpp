@@ -2,6 +2,8 @@
 #include <set>
 
 #include "charts/chart_key.h"
+#include "config/files/game_setting_initial.h"
+#include "config/framework/game_config_manager.h"
 #include "core/files/encryption.h"
 #include "engine/app/test_app.h"
 #include "engine/data/crypto.h"
@@ -58,6 +60,12 @@ TEST_F(GameContentTest, SettingsAreJson) {
   const auto game = Json::Parse(Encryption::Decrypt(secret, Setting("ENCRYPTION_KEY")));
   EXPECT_EQ(game.value["localizeConfig"].size(), 3u);
   EXPECT_TRUE(Json::Parse(Json::Parse(Text("firebaseconfig")).value["newGameplayConfig"].AsText()));
+}
+
+TEST_F(GameContentTest, TheStartTakesItsSettingsWithoutAWord) {
+  GameSettingInitial::Instance()->LoadLocalGameVersions();
+  Norq::GameConfig::GameConfigManager::LoadFromResource()->Init();
+  EXPECT_EQ(app_.problems(), std::vector<std::string>());
 }
 
 TEST_F(GameContentTest, TablesHaveTheirColumns) {
