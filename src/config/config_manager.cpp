@@ -3,6 +3,7 @@
 #include "config/files/game_config_model.h"
 #include "config/files/game_version_model.h"
 #include "config/holder/song_table_work.h"
+#include "config/remote/game_config_firebase.h"
 #include "core/files/file_utilities.h"
 #include "engine/data/random.h"
 #include "engine/files/files.h"
@@ -14,6 +15,7 @@ SongTableWork& AskedByConfigManager() {
 
 ConfigManager::ConfigManager()
     : configs(std::make_shared<GameConfigModel>()),
+      configsFrb(std::make_shared<GameConfigFirebase>()),
       spinoffConfig(std::make_shared<GameSpinoffConfig>()),
       ConfigSongDataSummary(AskedByConfigManager().newSummary()),
       CosmeticsShop(AskedByConfigManager().newCosmeticsShop()) {}

@@ -1,0 +1,18 @@
+#pragma once
+
+#include <functional>
+#include <string>
+#include <utility>
+#include <vector>
+
+// What the configuration tells the statistics. They fill this in at the start; until then the log is told.
+struct ConfigAnalytics {
+  using Parameters = std::vector<std::pair<std::string, std::string>>;
+  std::function<void(const std::string& event, const Parameters& parameters)> SendEvent;
+  std::function<void(const std::string& name, const std::string& value)> SetUserProperty;
+
+  ConfigAnalytics();
+};
+
+// Those of this run.
+ConfigAnalytics& configAnalytics();

@@ -1,0 +1,130 @@
+#include <gtest/gtest.h>
+
+#include "config/abtest/ab_test_manager.h"
+#include "config/abtest/abtest_controller.h"
+#include "config/config_analytics.h"
+#include "config/config_manager.h"
+#include "config/remote/game_config_firebase.h"
+#include "engine/app/test_app.h"
+#include "engine/data/random.h"
+#include "engine/files/preferences.h"
+
+namespace {
+
+AbtestController& Tests() {
+  return *AbtestController::Instance();
+}
+
+// The game starts with these tests in its configuration.
+void Start(const std::string& tests, bool fetched = true) {
+  ConfigManager::Instance()->configsFrb = GameConfigFirebase::Read(
+      Json::Parse(R"({"listAllAbtest_2019Jan2": [{"dataVersion": 2, "data": [)" + tests + "]}]}").value);
+  Tests().RunAbSystem(fetched);
+}
+
+std::string Written(const std::string& name, const std::string& state, int share,
+                    const std::string& more = "") {
+  return R"({"abName": ")" + name + R"(", "state": ")" + state + R"(", "percentUserAb": )" +
+         std::to_string(share) +
+         R"(, "percentOps": [0, 100], "listData": ["a", "b"], "eventName": ["x", "y"])" + more + "}";
+}
+
+}  // namespace
+
+TEST(Experiments, DrawsByWeight) {
+  TestApp app;
+  const struct {
+    std::vector<int> weights;
+    std::vector<int> shares;  // of 100 draws
+  } cases[] = {{{50, 30, 20}, {50, 30, 20}},  {{0, 100}, {0, 100}},     {{101, 50}, {100, 0}},
+               {{10, 101, 101}, {0, 100, 0}}, {{0, 0, 0}, {0, 0, 100}}, {{}, {100}}};
+  for (const auto& c : cases) {
+    std::vector<int> drawn(c.shares.size());
+    for (int i = 0; i < 10000; ++i) ++drawn[size_t(AbtestController::GetIndexRandom(c.weights))];
+    for (size_t i = 0; i < drawn.size(); ++i) EXPECT_NEAR(drawn[i] / 100.0, c.shares[i], 2) << i;
+  }
+}
+
+TEST(Experiments, KeepsWhatWasDrawnWhileTheTestRuns) {
+  TestApp app;
+  const std::string forced = Written("AB_ONBOARDING", "RUN", 101);
+  std::vector<std::string> sent;
+  configAnalytics().SendEvent = [&sent](const std::string& event, const ConfigAnalytics::Parameters& with) {
+    sent.push_back(with.empty() ? event : event + " " + with[0].second);
+  };
+  Start(Written("AB_UNHEARD", "RUN", 101) + "," + forced);
+  EXPECT_EQ(Tests().GetOptionAb(ABName::AB_ONBOARDING), 1);
+  EXPECT_EQ(Tests().GetDataOptionAb(ABName::AB_ONBOARDING), "b");
+  EXPECT_TRUE(ABTestManager::Instance()->IsOnboardingEnabled());
+  EXPECT_EQ(sent, (std::vector<std::string>{"y", "Ab_test y"}));
+  EXPECT_EQ(
+      preferences().GetText("MODEL_ABTEST"),
+      R"({"abName":"AB_ONBOARDING","eventName":["x","y"],"percentUserAb":101,"state":"RUN",)"
+      R"("percentOps":[0,100],"focusOp":1,"applyFor":"newuser","dataJsonStr":"","listData":["a","b"]})");
+
+  app.restart();
+  Start(Written("AB_KVB", "RUN", 101) + "," + Written("AB_ONBOARDING", "RUN", 0));
+  EXPECT_EQ(Tests().GetOptionAb(ABName::AB_ONBOARDING), 1);
+  EXPECT_EQ(Tests().GetOptionAb(ABName::AB_KVB), -1);
+  Tests().RunAbSystem(true);
+  EXPECT_EQ(Tests().listAllAbtestModel.size(), 1u);
+
+  app.restart();
+  Start(Written("AB_ONBOARDING", "STOP", 101));
+  EXPECT_EQ(Tests().GetOptionAb(ABName::AB_ONBOARDING), -1);
+}
+
+TEST(Experiments, NeverDrawsWhoStartedWithoutAnAnswer) {
+  TestApp app;
+  Start(Written("AB_ONBOARDING", "RUN", 101), false);
+  EXPECT_EQ(Tests().GetOptionAb(ABName::AB_ONBOARDING), -1);
+  EXPECT_EQ(app.logged("fetchmissing_"), 1);
+  app.restart();
+  Start(Written("AB_ONBOARDING", "RUN", 101));
+  EXPECT_EQ(Tests().GetOptionAb(ABName::AB_ONBOARDING), -1);
+}
+
+TEST(Experiments, GivesTestsInFocusToNewPlayersOrToAll) {
+  const std::string forNew = R"({"abName": "AB_KVB", "focusOp": 1})";
+  const std::string forAll = R"({"abName": "AB_KVB2", "focusOp": 2, "applyFor": "all"})";
+  TestApp app;
+  Start(forAll);
+  app.restart();
+  Start(forNew + "," + forAll);
+  EXPECT_EQ(Tests().GetOptionAb(ABName::AB_KVB), -1);  // came too late for this player
+  EXPECT_EQ(Tests().GetOptionAb(ABName::AB_KVB2), 2);
+
+  TestApp::Options options;
+  preferences().DeleteAll();
+  app.restart();
+  Start(forNew);
+  EXPECT_EQ(Tests().GetOptionAb(ABName::AB_KVB), 1);
+  app.restart();
+  Start(forNew + R"(, {"abName": "AB_ONBOARDING"})");
+  EXPECT_EQ(Tests().GetOptionAb(ABName::AB_ONBOARDING), 0);
+}
+
+TEST(Experiments, AnswerInTheirOwnTypes) {
+  TestApp app;
+  ABTestManager& answers = *ABTestManager::Instance();
+  EXPECT_FALSE(answers.CosmeticShop().enable);  // before the tests are drawn: not kept
+  EXPECT_EQ(answers.ABTestNoISNumMeStart(), 0);
+  EXPECT_EQ(answers.ABPerfectLineOptimization3(), -1);
+  EXPECT_EQ(answers.abPerfectLineOptimization().numSongsToOnboardingAP, 3);
+  const auto all = [](const char* name, const char* data) {
+    return std::string(R"({"applyFor": "all", "abName": ")") + name + R"(", "listData": [)" + data + "]}";
+  };
+  Start(all("AB_COSMETIC_SHOP", R"("{\"enable\": false, \"requiredME\": 4}")") + "," +
+        all("AB_NEXT_EVOLUTION_2", R"("{\"isUsingLeaderboard\": true, \"isUsingMission\": true}")") + "," +
+        all("AB_NO_AD_NUM_ME_START", R"("five")") + "," + all("AB_KVB", R"("{\"enable\": true}")"));
+  EXPECT_TRUE(answers.EnableCosmeticShop());
+  EXPECT_EQ(answers.CosmeticShop().requiredME, 4);
+  EXPECT_EQ(answers.ABTestNoISNumMeStart(), 0);
+  EXPECT_TRUE(answers.ABTestKVB().enable);
+  EXPECT_EQ(app.logged("user kvb=True"), 1);
+  const AbTestNextEvolution& combined = answers.ABTestNextEvolution();
+  EXPECT_TRUE(combined.isUsingLeaderboard && combined.isUsingBooster);
+  EXPECT_FALSE(combined.isUsingMission || combined.isUsingTournament || answers.IsPlaylistEnabled());
+  preferences().SetInt("GM_isUsingMission", 1);
+  EXPECT_TRUE(answers.ABTestNextEvolution().isUsingMission);
+}
