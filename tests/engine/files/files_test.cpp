@@ -73,6 +73,31 @@ TEST_F(FilesTest, PreferencesKeepWhatWasSetUnderExactKeys) {
   EXPECT_FALSE(read.Has("gone"));
 }
 
+TEST_F(FilesTest, PreferencesWriteALongTextOnlyWhenItChanges) {
+  const std::string path = folder + "/preferences.json";
+  const std::string first(500'000, 'a'), second(400'000, 'b');
+  {
+    Preferences saved(path);
+    saved.SetText("document", first);
+    EXPECT_TRUE(saved.Save());
+    EXPECT_LT(FileSize(path), 100);
+    saved.SetText("document", second);
+    EXPECT_TRUE(saved.Save());
+  }
+  ASSERT_EQ(ListFolder(folder).size(), 2u);
+  const std::string own = folder + "/" + ListFolder(folder)[1];
+  EXPECT_EQ(FileSize(own), 400'000);
+  Preferences read(path);
+  EXPECT_EQ(read.GetText("document"), second);
+  EXPECT_TRUE(DeleteFile(own));  // to see whether it is written again
+  read.SetInt("count", 1);
+  EXPECT_TRUE(read.Save());
+  EXPECT_FALSE(FileExists(own));
+  read.SetText("document", "short");
+  EXPECT_TRUE(read.Save());
+  EXPECT_EQ(Preferences(path).GetText("document"), "short");
+}
+
 // A child process saves without end and is killed at some moment, two hundred times.
 TEST_F(FilesTest, AKilledProgramLeavesTheOldContentOrTheNew) {
   const std::string file = folder + "/profile", settings = folder + "/preferences.json";
