@@ -1,22 +1,28 @@
 #include <cstdio>
+#include <cstdlib>
 
 #include "engine/app/app.h"
 
 int main(int argc, char** argv) {
   engine::AppOptions options;
   options.firstScene = "Start";
+  std::string remoteSource;
   for (int i = 1; i < argc; i += 2) {
     const std::string_view name = argv[i];
     std::string* const value = name == "--data"      ? &options.dataFolder
                                : name == "--scene"   ? &options.firstScene
                                : name == "--network" ? &options.network
+                               : name == "--remote"  ? &remoteSource
                                                      : nullptr;
     if (!value || i + 1 == argc) {
-      std::fprintf(stderr, "usage: %s [--data DIR] [--scene NAME] [--network none|carrier|local]\n", argv[0]);
+      std::fprintf(stderr,
+                   "usage: %s [--data DIR] [--scene NAME] [--network none|carrier|local] [--remote FILE]\n",
+                   argv[0]);
       return 2;
     }
     *value = argv[i + 1];
   }
+  if (!remoteSource.empty()) setenv("BRASSWICK_remoteSource", remoteSource.c_str(), 1);  // as a setting
   try {
     engine::App(std::move(options)).Run();
   } catch (const engine::NoDisplay& error) {

@@ -1,11 +1,15 @@
 #include "config/config_manager.h"
 
+#include "config/abtest/abtest_controller.h"
 #include "config/files/game_config_model.h"
 #include "config/files/game_version_model.h"
 #include "config/holder/song_table_work.h"
 #include "config/remote/game_config_firebase.h"
 #include "core/files/file_utilities.h"
+#include "core/logging/log_v2.h"
+#include "core/util/string_utilities.h"
 #include "engine/data/random.h"
+#include "engine/data/text.h"
 #include "engine/files/files.h"
 #include "engine/files/preferences.h"
 
@@ -91,6 +95,44 @@ void ConfigManager::SetCurrentSceneType(MergeSceneType tab) {
     default:
       return onPlaceChanged("home");
   }
+}
+
+const ABTestSongOfTheDay& ConfigManager::configSOTD() {
+  if (songOfTheDay_) return *songOfTheDay_;
+  songOfTheDay_.emplace();
+  const std::string& text = configsFrb->sotd_config;
+  const Json::Parsed parsed = Json::Parse(text);
+  if (text.empty() || (parsed && parsed.value.IsNull())) return *songOfTheDay_;
+  if (!parsed || !ReadJson(parsed.value, *songOfTheDay_, {.textIsValue = true})) {
+    LogV2::LogError("Cant parse SOTD config " + (parsed ? "it is no object" : parsed.error));
+  }
+  return *songOfTheDay_;
+}
+
+const SongSuggestionOption& ConfigManager::SongSuggestionOption() {
+  const AbtestController& tests = *AbtestController::Instance();
+  if (songSuggestion_ && tests.init) return *songSuggestion_;
+  ::SongSuggestionOption& option = songSuggestion_.emplace();
+  if (tests.GetOptionAb(ABName::AB_SONG_SUGGESTION) < 0) return option;
+  const std::string text = tests.GetDataOptionAb(ABName::AB_SONG_SUGGESTION);
+  const std::vector<std::string> parts = Split(text, ';');
+  if (parts.size() < 2) {
+    LogV2::LogError("Fail to parse data SongSuggestion " + text);
+    return option;
+  }
+  using Kind = ::SongSuggestionOption::SuggestionOption;
+  option.isInAbtest = true;
+  option.optionSuggest = parts[0] == "Ab_removelevel"      ? Kind::Ab_removelevel
+                         : parts[0] == "Ab_removecomplete" ? Kind::Ab_removecomplete
+                                                           : Kind::Ab_levelpopup;
+  option.numberSongSuggest = StringUtility::ToInt(parts[1]);
+  if (parts.size() == 3) option.urlSongList = parts[2];
+  return option;
+}
+
+bool ConfigManager::UseLongNoteHaptic() {
+  return isLongNoteHapticSupport &&
+         AbtestController::Instance()->GetOptionAb(ABName::AB_LONG_NOTE_HAPTIC) >= 0;
 }
 
 bool ConfigManager::GetEffectAudio() {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <memory>
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -92,8 +93,11 @@ class ConfigManager : public SingletonMonoDontDestroy<ConfigManager> {
 
   // ---- Found out once a run
 
+  const ABTestSongOfTheDay& configSOTD();
+  const ::SongSuggestionOption& SongSuggestionOption();
   // Whether the pitch changes with the play for this player.
   bool GetEffectAudio();
+  bool UseLongNoteHaptic();
   bool isLongNoteHapticSupport = false;
   const std::string& LongNoteDefaultAHAP() const { return longNoteDefaultAHAP_; }
 
@@ -105,4 +109,6 @@ class ConfigManager : public SingletonMonoDontDestroy<ConfigManager> {
   std::shared_ptr<ConfigArtistAndGenreData> artistAndGenre_;
   MergeSceneType currentSceneType_ = MergeSceneType::NONE;
   std::string longNoteDefaultAHAP_;
+  std::optional<ABTestSongOfTheDay> songOfTheDay_;
+  std::optional<::SongSuggestionOption> songSuggestion_;
 };

@@ -1,9 +1,12 @@
 #include <gtest/gtest.h>
 
+#include "config/abtest/ab_smoothness_manager.h"
 #include "config/abtest/ab_test_manager.h"
 #include "config/abtest/abtest_controller.h"
+#include "config/abtest/json_expression_evaluator.h"
 #include "config/config_analytics.h"
 #include "config/config_manager.h"
+#include "config/files/game_config_model.h"
 #include "config/remote/game_config_firebase.h"
 #include "engine/app/test_app.h"
 #include "engine/data/random.h"
@@ -32,17 +35,27 @@ std::string Written(const std::string& name, const std::string& state, int share
 }  // namespace
 
 TEST(Experiments, DrawsByWeight) {
-  TestApp app;
   const struct {
     std::vector<int> weights;
-    std::vector<int> shares;  // of 100 draws
-  } cases[] = {{{50, 30, 20}, {50, 30, 20}},  {{0, 100}, {0, 100}},     {{101, 50}, {100, 0}},
-               {{10, 101, 101}, {0, 100, 0}}, {{0, 0, 0}, {0, 0, 100}}, {{}, {100}}};
+    std::vector<int> ends;  // the numbers below which each place is drawn, and not the one before
+  } cases[] = {{{50, 30, 20}, {50, 80, 100}},
+               {{0, 60, 70}, {0, 60, 130}},
+               {{0, 100}, {0, 100}},
+               {{101, 50}, {151, 151}},
+               {{10, 101, 101}, {0, 212, 212}}};
   for (const auto& c : cases) {
-    std::vector<int> drawn(c.shares.size());
-    for (int i = 0; i < 10000; ++i) ++drawn[size_t(AbtestController::GetIndexRandom(c.weights))];
-    for (size_t i = 0; i < drawn.size(); ++i) EXPECT_NEAR(drawn[i] / 100.0, c.shares[i], 2) << i;
+    int place = 0;
+    for (int drawn = 0; drawn < c.ends.back(); ++drawn) {
+      while (drawn >= c.ends[size_t(place)]) ++place;
+      ASSERT_EQ(AbtestController::GetIndex(c.weights, drawn), place) << drawn;
+    }
   }
+  TestApp app;
+  EXPECT_EQ(AbtestController::GetIndexRandom({0, 0, 0}), 2);
+  EXPECT_EQ(AbtestController::GetIndexRandom({}), 0);
+  int first = 0;
+  for (int i = 0; i < 1000; ++i) first += AbtestController::GetIndexRandom({50, 30, 20}) == 0;
+  EXPECT_NEAR(first, 500, 60);
 }
 
 TEST(Experiments, KeepsWhatWasDrawnWhileTheTestRuns) {
@@ -94,7 +107,6 @@ TEST(Experiments, GivesTestsInFocusToNewPlayersOrToAll) {
   EXPECT_EQ(Tests().GetOptionAb(ABName::AB_KVB), -1);  // came too late for this player
   EXPECT_EQ(Tests().GetOptionAb(ABName::AB_KVB2), 2);
 
-  TestApp::Options options;
   preferences().DeleteAll();
   app.restart();
   Start(forNew);
@@ -127,4 +139,61 @@ TEST(Experiments, AnswerInTheirOwnTypes) {
   EXPECT_FALSE(combined.isUsingMission || combined.isUsingTournament || answers.IsPlaylistEnabled());
   preferences().SetInt("GM_isUsingMission", 1);
   EXPECT_TRUE(answers.ABTestNextEvolution().isUsingMission);
+}
+
+TEST(Conditions, AskForThePlayersState) {
+  TestApp app;
+  Start(R"({"applyFor": "all", "abName": "AB_KVB", "focusOp": 1})");
+  preferences().SetInt("CACHE_DAY_INSTALL_0H", 3);
+  preferences().SetInt("accumulated_count_song_start", 10);  // it was sent nine times
+  const auto matches = [](std::string_view condition) {
+    return dovik::JsonExpression::JsonExpressionEvaluator::IsMatch(condition);
+  };
+  const std::pair<const char*, bool> cases[] = {
+      {"{}", true},
+      {"[]", true},
+      {R"({"$and": []})", true},
+      {R"({"$or": []})", false},
+      {R"({"$ge": {"song_start": 10}})", false},
+      {R"({"song_start": 9})", true},
+      {R"({"song_end": 0})", true},
+      {R"({"$daydiff": 3})", true},
+      {R"({"$ab.AB_KVB": 1})", true},
+      {R"({"$lt": {"$ab.AB_UNHEARD": 0}})", true},
+      {R"({"$and": [{"$gt": {"$daydiff": 2}}, {"$not": {"$le": {"$daydiff": 2}}}]})", true},
+      {R"({"$or": [{"$daydiff": 1}, {"$daydiff": 3}]})", true},
+      {R"({"$daydiff": 3, "song_start": 1})", true},
+  };
+  for (const auto& [condition, match] : cases) EXPECT_EQ(matches(condition), match) << condition;
+  EXPECT_TRUE(app.problems().empty());
+  preferences().SetInt("accumulated_count_song_start", 11);
+  EXPECT_TRUE(matches(R"({"$ge": {"song_start": 10}})"));
+
+  std::string deep = R"({"$daydiff": 3})";
+  for (int i = 0; i < 100; ++i) deep = R"({"$not": )" + deep + "}";
+  for (const char* broken :
+       {R"({"$and": 5})", R"({"$not": {"$ge": 5}})", R"({"song_start": "9"})", "{", "5", deep.c_str()}) {
+    EXPECT_FALSE(matches(broken));
+  }
+  EXPECT_EQ(app.problems().size(), 6u);
+}
+
+TEST(Experiments, DrawOlderOptionsOnce) {
+  TestApp app;
+  ABTestManager& answers = *ABTestManager::Instance();
+  EXPECT_EQ(ABTestManager::GetIndexRandom({50, 120}, "key").index, 1);
+  EXPECT_FALSE(ABTestManager::GetIndexRandom({50, 120}, "key").changed);
+  EXPECT_TRUE(ABTestManager::GetIndexRandom({150, 20}, "key").changed);
+  GameConfigModel& configs = *ConfigManager::Instance()->configs;
+  configs.percentShop = 100;
+  configs.abTestPercent_Aug2Themes = {0, 0, 100};
+  EXPECT_EQ(answers.ABShop_Sep_1(), 1);
+  answers.ABThemes();
+  configs.percentShop = 0;
+  configs.abTestPercent_Aug2Themes = {100};
+  EXPECT_EQ(answers.ABShop_Sep_1(), 1);
+  answers.ABThemes();
+  EXPECT_EQ(answers.currThemes, ABSceneThemesAug2::Op2);
+  EXPECT_EQ(ABSmoothnessManager::Instance()->VolumeAt(9.8f), 0.75f);
+  EXPECT_EQ(ABSmoothnessManager::Instance()->VolumeAt(1), 1);
 }

@@ -2,6 +2,7 @@
 
 #include <cstdint>
 #include <string>
+#include <string_view>
 #include <vector>
 
 #include "config/abtest/ab_name.h"
@@ -57,6 +58,19 @@ class ABTestManager : public Cantrel::Singleton<ABTestManager> {
   static int ABTestLife_July3() { return 15; }
   int ABTestingOnboardingVideo() const;  // which of the welcome's films, drawn anew each time
   ABSceneThemesAug2 currThemes = ABSceneThemesAug2::None;
+  // These draw an option by shares in the game's own configuration, and keep it.
+  void ABThemes();
+  void ABtestmultibtnHome();
+  int ABShop_Sep_1();
+  void CheckABtestConfigSep1();
+  void CheckABtestOnBoardingSonglist();
+  // Like the draw of the experiments, but any weight above 100 forces its place. Such weights are kept under
+  // the key, and the answer tells whether they are new.
+  struct KeyedDraw {
+    int index;
+    bool changed;
+  };
+  static KeyedDraw GetIndexRandom(const std::vector<int>& weights, std::string_view key);
   // For the developer panel.
   void GMSetShop(int option);
   void GMsetThemes(int option);

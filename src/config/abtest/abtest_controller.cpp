@@ -30,7 +30,11 @@ void SendTest(const std::string& name) {
 
 int AbtestController::GetIndexRandom(const std::vector<int>& weights) {
   const int64_t total = std::accumulate(weights.begin(), weights.end(), int64_t(0));
-  const int drawn = Dice().Range(0, int(std::clamp<int64_t>(total, 0, std::numeric_limits<int>::max())));
+  return GetIndex(weights,
+                  Dice().Range(0, int(std::clamp<int64_t>(total, 0, std::numeric_limits<int>::max()))));
+}
+
+int AbtestController::GetIndex(const std::vector<int>& weights, int drawn) {
   int chosen = 0;
   int64_t start = 0;
   for (size_t i = 0; i < weights.size(); ++i) {

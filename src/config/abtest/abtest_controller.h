@@ -31,6 +31,7 @@ class AbtestController : public Cantrel::Singleton<AbtestController> {
 
   // A place in the list, drawn by weight; a weight of 101 is drawn always.
   static int GetIndexRandom(const std::vector<int>& weights);
+  static int GetIndex(const std::vector<int>& weights, int drawn);  // of a number below their sum
 
   AbTestList listAllAbtestModel;  // the tests that this player is in
 

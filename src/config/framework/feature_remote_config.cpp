@@ -2,9 +2,17 @@
 
 #include <stdexcept>
 
+#include "config/remote/remote_config_manager.h"
 #include "engine/data/describe.h"
 
 namespace Norq::Gdk::FeatureFlag {
+
+FeatureRemoteConfig::FeatureRemoteConfig() {
+  RemoteConfigManager::Instance()->OnFetchComplete([this](bool) {
+    const auto& values = RemoteConfigManager::Instance()->Values();
+    Replace(values ? *values : RemoteSource::Values());
+  });
+}
 
 void FeatureRemoteConfig::Replace(const OrderedMap<std::string, std::string>& values) {
   flags_.clear();

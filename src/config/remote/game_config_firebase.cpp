@@ -227,7 +227,8 @@ std::shared_ptr<GameConfigFirebase> GameConfigFirebase::Read(Json document) {
   record->defaultConfig.ReadHapticType();
   for (auto* lists : {&record->listAllAbtest, &record->listAllAbtest_2019Jan2}) {
     for (AbtestVersionModel& list : *lists) {
-      if (list.data) std::erase(*list.data, nullptr);
+      if (!list.data) list.data = std::make_shared<AbTestList>();
+      std::erase(*list.data, nullptr);
     }
   }
   return record;

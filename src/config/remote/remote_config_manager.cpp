@@ -1,0 +1,52 @@
+#include "config/remote/remote_config_manager.h"
+
+namespace Norq::Gdk::FeatureFlag {
+
+namespace {
+void Tell(const std::string& line) {
+  LogInfo("[RemoteConfigManager] " + line);
+}
+const char* Text(bool value) {
+  return value ? "True" : "False";
+}
+}  // namespace
+
+void RemoteConfigManager::OnFetchComplete(Handler<bool> callback) {
+  if (HasCached()) return callback.Call("remote values", true);
+  const bool isWaiting = std::any_of(onFetchComplete_.begin(), onFetchComplete_.end(),
+                                     [&](const Handler<bool>& known) { return known.IsSame(callback); });
+  if (!isWaiting) onFetchComplete_.push_back(std::move(callback));
+}
+
+void RemoteConfigManager::FetchConfig() {
+  Tell(std::string("FetchConfig with _isFetching: ") + Text(isFetching_) +
+       " HasCached: " + Text(HasCached()));
+  if (isFetching_ || HasCached()) return;
+  values_ = nullptr;
+  isCompleted_ = false;
+  isFetching_ = true;
+  Tell("Start fetch");
+  remoteSource().SetFetchTimeout(_firstFetchTimeOutInSeconds);
+  remoteSource().Fetch([this] { OnFetched(); });
+}
+
+void RemoteConfigManager::OnFetched() {
+  isCompleted_ = true;
+  if (remoteSource().LastFetchSucceeded()) {
+    Tell("Fetch is successful");
+    remoteSource().Activate();
+    values_ = remoteSource().ActiveValues();
+    Tell("Activate completed");
+  } else {
+    LogWarning("[RemoteConfigManager] Fetch is canceled or failed");
+  }
+  isFetching_ = false;
+  // One that asks for the next fetch waits for that one.
+  for (const Handler<bool>& callback : std::exchange(onFetchComplete_, {})) {
+    callback.Call("remote values", values_ != nullptr);
+  }
+  Tell(std::string("Callback completed HasCached: ") + Text(HasCached()) +
+       ", _isFetching: " + Text(isFetching_));
+}
+
+}  // namespace Norq::Gdk::FeatureFlag

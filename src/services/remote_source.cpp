@@ -1,0 +1,54 @@
+#include "services/remote_source.h"
+
+#include <algorithm>
+
+#include "engine/app/app.h"
+#include "engine/app/log.h"
+#include "engine/data/json.h"
+#include "engine/files/files.h"
+#include "engine/files/resources.h"
+#include "engine/files/settings.h"
+#include "engine/net/http.h"
+#include "engine/time/scheduler.h"
+
+namespace {
+
+std::shared_ptr<const RemoteSource::Values> ReadValues(const std::string& text) {
+  const engine::Json::Parsed parsed = engine::Json::Parse(text);
+  if (!parsed.value.IsObject()) {
+    engine::LogWarning("the remote source sends no object: " + parsed.error);
+    return nullptr;
+  }
+  auto values = std::make_shared<RemoteSource::Values>();
+  // A file written by hand needn't put JSON into quotes.
+  for (const auto& [key, value] : parsed.value.members()) {
+    values->Set(key, value.IsText() ? value.AsText() : value.Dump());
+  }
+  return values;
+}
+
+}  // namespace
+
+void RemoteSource::Fetch(std::function<void()> done) {
+  const bool answers =
+      !play.fails && play.seconds < timeout_ && engine::NetworkReachability() != engine::Reachability::None;
+  const auto end = [this, answers, done = std::move(done)] {
+    const std::string named = engine::Setting("remoteSource");
+    const std::string file = named.empty() ? engine::ResourceFile("remoteconfig") : named;
+    const auto read = std::make_shared<std::shared_ptr<const Values>>();
+    engine::RunInBackground(
+        [read, answers, file, text = play.text] {
+          if (answers) *read = ReadValues(text ? *text : engine::ReadFile(file).value_or(""));
+        },
+        [this, read, done] {
+          lastFetchSucceeded_ = *read != nullptr;
+          if (*read) fetched_ = *read;
+          done();
+        });
+  };
+  engine::CallLater(std::min(play.seconds, timeout_), end);
+}
+
+RemoteSource& remoteSource() {
+  return engine::PerRun<RemoteSource>();
+}
