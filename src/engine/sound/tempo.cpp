@@ -48,21 +48,17 @@ double Pulse(const std::vector<float>& attacks, double perMinute) {
 
 int MeasureTempo(const SoundData& sound) {
   const std::vector<float> attacks = Attacks(sound);
-  // Half, whole and double rates share their pulses, so each is worked out once.
+  // At half the rate and at the whole one, so that each pulse is worked out once.
   std::vector<double> pulses(2 * kFastest + 1);
   for (int half = kSlowest; half <= 2 * kFastest; ++half) pulses[half] = Pulse(attacks, half / 2.0);
-  const auto at = [&](double perMinute) {
-    const size_t half = size_t(std::lround(perMinute * 2));
-    return half < pulses.size() ? pulses[half] : Pulse(attacks, perMinute);
-  };
   int best = kSlowest;
   double bestScore = -std::numeric_limits<double>::max();
   for (int tempo = kSlowest; tempo <= kFastest; ++tempo) {
-    // A beat has a pulse, and one between the beats. Where every other beat is stronger, the tempo is half of
-    // it.
-    const double score = at(tempo) + 0.5 * at(2.0 * tempo) - at(tempo / 2.0);
+    // Where every other beat is stronger, the tempo is half of this one. Between two that fit, people tap the
+    // one nearer to 120.
+    const double score = pulses[2 * tempo] - pulses[tempo];
     const double octaves = std::log2(tempo / 120.0);
-    const double weighted = score > 0 ? score * std::exp(-0.25 * octaves * octaves) : score;
+    const double weighted = score > 0 ? score * std::exp(-0.8 * octaves * octaves) : score;
     if (weighted > bestScore) {
       bestScore = weighted;
       best = tempo;

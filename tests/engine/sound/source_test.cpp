@@ -1,10 +1,15 @@
 #include "engine/sound/source.h"
 
+#include <gmock/gmock.h>
+#include <unistd.h>
+
 #include "engine/app/test_app.h"
+#include "engine/files/files.h"
 #include "engine/object/object.h"
 #include "engine/sound/listening.h"
 #include "engine/sound/output.h"
 #include "engine/time/clock.h"
+#include "kit/sound_file.h"
 
 using namespace engine;
 
@@ -25,6 +30,30 @@ struct Stage {
 };
 
 }  // namespace
+
+TEST(AudioSource, StandsInSceneFiles) {
+  const std::string folder = testing::TempDir() + "brasswick-source-" + std::to_string(getpid());
+  std::vector<float> samples(48000);
+  Tone(440, 1, 48000, 1)->Read(0, samples);
+  WriteFile(folder + "/sounds/tone.wav", EncodeSound(samples, 1, 48000, SoundFormat::Wav));
+  WriteFile(folder + "/scenes/Room.xml", R"(<Scene>
+  <Object name="Radio"><AudioSource clip="sounds/tone" volume="0.5" pitch="1.5" loop="true" group="room"/></Object>
+  <Object name="Bell"><AudioSource clip="sounds/tone" playOnAwake="false"/></Object>
+</Scene>)");
+  {
+    TestApp app({.firstScene = "Room", .contentFolder = folder});
+    const AudioSource& radio = *FindObject("Radio")->Get<AudioSource>();
+    EXPECT_TRUE(radio.IsPlaying());
+    EXPECT_EQ(radio.group(), &GetAudioGroup("room"));
+    EXPECT_FALSE(FindObject("Bell")->Get<AudioSource>()->IsPlaying());
+    RecordedSound().clear();
+    app.run(2);
+    EXPECT_NEAR(MeasureHertz(RecordedSound()), 660, 2);
+    EXPECT_NEAR(Peak(RecordedSound()), 0.25, 0.01);
+    EXPECT_THAT(app.problems(), testing::IsEmpty());
+  }
+  DeleteFolder(folder);
+}
 
 TEST(AudioSource, PlaysPausesAndStops) {
   Stage stage;
