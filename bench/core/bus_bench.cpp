@@ -3,6 +3,7 @@
 #include "../allocations.h"
 #include "core/bus/async.h"
 #include "core/bus/message_bus.h"
+#include "core/util/string_utilities.h"
 #include "engine/app/test_app.h"
 
 static void DeliveredMessage(benchmark::State& state) {
@@ -49,3 +50,16 @@ static void PostsOfEightThreads(benchmark::State& state) {
   if (done != 100'000 * int(state.iterations())) state.SkipWithError("some got lost");
 }
 BENCHMARK(PostsOfEightThreads)->Unit(benchmark::kMillisecond);
+
+static void SplitTableOf10Megabytes(benchmark::State& state) {
+  std::string table;
+  while (table.size() < 10'000'000) table += "12\tMoonlit Harbour\tsongs/moonlit-harbour.mid\t1;1.25;1\n";
+  const Allocations allocations(state);
+  for (auto _ : state) {
+    size_t cells = 0;
+    for (const std::string_view line : StringSplit::SplitSingleChar(table, '\n'))
+      for (const std::string_view cell : StringSplit::SplitSingleChar(line, '\t')) cells += !cell.empty();
+    benchmark::DoNotOptimize(cells);
+  }
+}
+BENCHMARK(SplitTableOf10Megabytes)->Unit(benchmark::kMillisecond);
