@@ -4,8 +4,21 @@
 #include <sys/utsname.h>
 
 #include "engine/app/app.h"
+#include "engine/data/random.h"
+#include "engine/files/files.h"
 
 namespace {
+
+constexpr const char* kIdFile = "device-id";
+[[maybe_unused]] const bool reserved = (engine::ReserveFileName(kIdFile), true);
+
+std::string KeptId() {
+  const std::string path = engine::PersistentFolder() + "/" + kIdFile;
+  if (std::optional<std::string> id = engine::ReadFile(path); id && !id->empty()) return *id;
+  const std::string id = engine::NewGuid();
+  engine::WriteFile(path, id);
+  return id;
+}
 
 // The name of a language by its code, of those that the game may have texts in.
 std::string LanguageOf(const SDL_Locale& locale) {
@@ -27,6 +40,7 @@ struct ThisDevice : Device {
   ThisDevice() {
     utsname system{};
     model = uname(&system) == 0 ? std::string(system.sysname) + " " + system.machine : "unknown";
+    uniqueId = KeptId();
     sdkLevel = 34;  // all that the game asks a phone's system for is there
     if (engine::App::Current()->options().headless) return;  // tests read English on every machine
     SDL_Locale* const locales = SDL_GetPreferredLocales();

@@ -25,13 +25,26 @@ uint64_t Random::Next() {
   return result;
 }
 
-double Random::Unit() { return double(Next() >> 11) * 0x1p-53; }
+double Random::Unit() {
+  return double(Next() >> 11) * 0x1p-53;
+}
 
 int Random::Range(int from, int to) {
   if (to <= from) return from;
   return int(from + int64_t(Unit() * (int64_t(to) - from)));
 }
 
-float Random::Range(float from, float to) { return float(from + Unit() * (double(to) - from)); }
+float Random::Range(float from, float to) {
+  return float(from + Unit() * (double(to) - from));
+}
+
+std::string NewGuid() {
+  std::string guid = "xxxxxxxx-xxxx-4xxx-yxxx-xxxxxxxxxxxx";
+  for (char& c : guid) {
+    if (c == 'x' || c == 'y')
+      c = "0123456789abcdef89ab"[c == 'x' ? Dice().Range(0, 16) : Dice().Range(16, 20)];
+  }
+  return guid;
+}
 
 }  // namespace engine

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <string>
 #include <utility>
 #include <vector>
 
@@ -27,5 +28,8 @@ class Random {
 };
 
 Random& Dice();
+
+// A new identifier of 36 characters, "0f1e...-....-4...-....-............", that no other device has.
+std::string NewGuid();
 
 }  // namespace engine

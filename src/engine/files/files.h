@@ -40,6 +40,7 @@ class FileWriter {
   explicit FileWriter(std::string path);
   ~FileWriter();  // without Commit the temporary file goes
   bool Write(std::string_view bytes);
+  bool Flush();  // so that a power cut can't take back what was written
   bool Commit();
 
  private:

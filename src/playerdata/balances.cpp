@@ -1,0 +1,59 @@
+// Diamonds, coins and what they buy.
+#include "playerdata/player_data_service.h"
+
+void PlayerDataService::AddRuby(int value, bool isDelay) {
+  if (value == 0) return;
+  PlayerDataModel& profile = GetPlayerData();
+  const int before = profile.Ruby();
+  if (value < 0) profile.rubySpent = Saturated(int64_t(profile.rubySpent) - value);
+  profile.SetRuby(Saturated(int64_t(before) + value));
+  MessageBus::Announce(
+      Message(isDelay ? MessageBusType::DiamondChangedDelayForMenuShow : MessageBusType::DiamondChanged,
+              ChangedData{before, profile.Ruby()}));
+  AskedByProfile().setUserProperty("diamond_owned", profile.Ruby());
+  AskedByProfile().setUserProperty("diamond_earned", profile.rubyEarned);
+}
+
+void PlayerDataService::AddCoin(int value, const std::function<void()>& callbackChange) {
+  if (value == 0) return;
+  PlayerDataModel& profile = GetPlayerData();
+  oldCoin = profile.Coin();
+  if (value > 0) profile.coinEarned = Saturated(int64_t(profile.coinEarned) + value);
+  profile.SetCoin(Saturated(int64_t(oldCoin) + value));
+  AskedByProfile().countCoins(value);
+  MessageBus::Announce(Message(MessageBusType::CoinChanged, ChangedData{oldCoin, profile.Coin()}));
+  AskedByProfile().setUserProperty("coin_owned", profile.Coin());
+  AskedByProfile().setUserProperty("coin_earned", profile.coinEarned);
+  if (callbackChange) callbackChange();
+}
+
+bool PlayerDataService::IsSongPurchased(const ConfigSongDataItem* song) {
+  return song && IsSongPurchased(AskedByProfile().song(*song).key);
+}
+
+void PlayerDataService::UnlockWithShard(const ConfigSongDataItem* song) {
+  if (!song) return;
+  GetPlayerData().song_buy.Set(AskedByProfile().song(*song).key, AskedByProfile().serverTicks());
+  ForceSave(true);
+}
+
+bool PlayerDataService::BuySongPack(const ConfigSongPackItem& pack) {
+  return TakeSongPack(pack, AskedByProfile().pack(pack).priceDiamond);
+}
+bool PlayerDataService::BuySongPackByET(const ConfigSongPackItem& pack) {
+  return TakeSongPack(pack, 0);
+}
+
+bool PlayerDataService::TakeSongPack(const ConfigSongPackItem& pack, int price) {
+  PlayerDataModel& profile = GetPlayerData();
+  const PackFacts facts = AskedByProfile().pack(pack);
+  const std::string id = std::to_string(facts.id);
+  if ((price > 0 && profile.Ruby() < price) || profile.songpack_buy.Has(id)) return false;
+  profile.songpack_buy.Set(id, AskedByProfile().serverTicks());
+  for (const std::string& song : facts.songs) {
+    if (!profile.song_buy.Has(song)) profile.song_buy.Set(song, Time().LocalNow().ticks);
+  }
+  AddRuby(-price);
+  profile.NeedSave();
+  return true;
+}

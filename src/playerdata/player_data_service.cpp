@@ -1,0 +1,184 @@
+#include "playerdata/player_data_service.h"
+
+#include "engine/data/describe.h"
+#include "engine/files/preferences.h"
+#include "playerdata/cloud/orv_passport.h"
+#include "playerdata/profile_config.h"
+#include "playerdata/profile_file.h"
+
+namespace {
+
+constexpr double kSaveDelay = 2, kRoomIsRecent = 600;  // seconds
+constexpr int kLowestElo = 100;
+
+constexpr const char* kTapped = "song_tap_unique";
+constexpr const char* kTutorial = "IS_NEW_USER";
+constexpr const char* kDay = "CACHE_DAY_0H";
+constexpr const char* kInstallDay = "CACHE_DAY_INSTALL_0H";
+constexpr const char* kSession = "CACHE_SESSION_IN_DAY_0H";
+
+}  // namespace
+
+// ---- Life
+
+void PlayerDataService::Init() {
+  if (isInit) return;
+  isInit = true;
+  const std::optional<Json> stored = ProfileFile::Load();
+  profile_ = stored ? PlayerDataModel::FromJson(*stored) : std::make_unique<PlayerDataModel>();
+  profile_->MigrateToNewLevelSystem();
+  if (const std::string tapped = preferences().GetText(kTapped); !tapped.empty())
+    ReadJsonText(tapped, tapped_);
+  CalculateInstallDay0h(1);
+
+  Orvane::OrvSDK::StartPassport();
+  if (ProfilePlaylists* playlists = AskedByProfile().playlists()) {
+    SubscribePlaylists(*playlists);
+  } else {
+    StartRoutine(WaitForPlaylistManager());
+  }
+  StartRoutine(WaitForWordHuntManager());
+}
+
+PlayerDataModel& PlayerDataService::GetPlayerData() {
+  Init();
+  return *profile_;
+}
+
+void PlayerDataService::Save() {
+  if (!profile_ || !profile_->IsChanged() || save_.IsAlive()) return;
+  save_ = CallLater(kSaveDelay, [this] { ForceSave(false); }, {.owner = this});
+}
+
+void PlayerDataService::ForceSave(bool isForce) {
+  if (!profile_ || (!isForce && !profile_->IsChanged())) return;
+  LogInfo("force save local");
+  if (ProfileFile::Save(profile_->ToJson())) {
+    profile_->SetSaved();
+  } else {
+    profile_->NeedSaveOnly();
+  }
+}
+
+void PlayerDataService::OnPaused(bool paused) {
+  if (paused) ForceSave(false);
+}
+
+bool PlayerDataService::GetDevMode() {
+  return preferences().GetInt("gm_tool_dev_mode") == 1;
+}
+bool PlayerDataService::IsUseTestSongList() {
+  return preferences().GetInt("gm_tool_use_test_song_list") == 1;
+}
+
+// ---- Tutorial
+
+// A player who has finished it once stays done when the flow is changed from afar.
+bool PlayerDataService::isTutorialDone() {
+  if (AskedByProfile().isTutorialSkipped()) return true;
+  if (forceTutorial) return false;
+  return preferences().GetInt(kTutorial) >= (ProfileConfig::TutorialNeedsRearrange() ? 2 : 1);
+}
+
+void PlayerDataService::SetIsTutorialDone(bool isDone) {
+  const int done = ProfileConfig::TutorialNeedsRearrange() ? 2 : 1;
+  if (!isDone || preferences().GetInt(kTutorial) >= done) return;
+  preferences().SetInt(kTutorial, done);
+  preferences().Save();
+}
+
+void PlayerDataService::SetTutorialState(bool isForced) {
+  PlayerDataModel& profile = GetPlayerData();
+  profile.tutorial2Step = isForced ? 0 : 2;
+  if (isForced) tempTutorial2Step = 0;
+  profile.NeedSave();
+  forceTutorial = isForced;
+  AskedByProfile().setOnBoardingStep(isForced ? 1 : 0);
+}
+
+// ---- Days
+
+void PlayerDataService::CalculateInstallDay0h(int nextSession) {
+  Preferences& kept = preferences();
+  const int today = int((Time().LocalNow().ticks - kUnixEpochTicks) / kTicksPerDay);
+  install_day_0h = kept.GetInt(kInstallDay);
+  session_in_day_0h = kept.GetInt(kSession);
+  if (const int last = kept.GetInt(kDay, today); !kept.Has(kDay) || today > last) {
+    install_day_0h = kept.Has(kDay) ? install_day_0h + today - last : 0;
+    session_in_day_0h = 0;
+    kept.SetInt(kDay, today);
+  }
+  session_in_day_0h += nextSession;
+  kept.SetInt(kInstallDay, install_day_0h);
+  kept.SetInt(kSession, session_in_day_0h);
+  kept.Save();
+}
+
+// ---- Tapped songs
+
+void PlayerDataService::SetTapStarted(std::string_view id) {
+  if (!tapped_.Add(id)) return;
+  preferences().SetText(kTapped, WriteJson(tapped_).Dump());
+  preferences().Save();
+}
+
+// ---- Battles
+
+void PlayerDataService::AddWinLoseOnlineResult(bool win) {
+  PlayerDataModel& profile = GetPlayerData();
+  ++(win ? profile.onlineWin : profile.onlineLose);
+  profile.NeedSave();
+}
+void PlayerDataService::AddEloSystem(int value) {
+  PlayerDataModel& profile = GetPlayerData();
+  profile.elo = std::max(Saturated(int64_t(profile.elo) + value), kLowestElo);
+  profile.NeedSave();
+}
+
+std::string PlayerDataService::RecentRoomNum() const {
+  return Time().RealTime() - recentRoomTime_ > kRoomIsRecent ? "" : recentRoom_;
+}
+void PlayerDataService::SetRecentRoomNum(std::string_view number) {
+  recentRoom_ = number;
+  recentRoomTime_ = Time().RealTime();
+}
+
+// ---- Songs
+
+PlayerDataModel::SongRecord PlayerDataService::GetSongData(const ConfigSongDataItem* song) {
+  PlayerDataModel::SongRecord record;
+  if (song) GetPlayerData().GetPlayerSongData(AskedByProfile().song(*song).key, record);
+  return record;
+}
+
+void PlayerDataService::SetCurrentGameTimeSyncData(int64_t ticks) {
+  GetPlayerData().SyncLocalData().current_game_time = ticks;
+}
+
+int PlayerDataService::GetTotalScoreAtStar(int star, const Notes& notes, float scale, float beginSpeed,
+                                           float tileHeight) {
+  constexpr int kMostForOneNote = 99;
+  const ProfileNeighbours& asked = AskedByProfile();
+  int total = 0;
+  for (const std::shared_ptr<Cantrel::NoteData>& each : notes) {
+    if (!each) continue;
+    total += ProfileConfig::ScorePerfect();
+    const NoteFacts note = asked.note(*each);
+    if (!note.isLong || note.duration <= 0 || tileHeight <= 0) continue;
+    const float tiles = asked.cameraSpeed(beginSpeed, note.time, scale) * note.duration / tileHeight;
+    total += int(std::clamp(std::ceil(tiles), 0.0f, float(kMostForOneNote)));
+  }
+  return total * (star >= 6 ? 3 : star == 5 ? 2 : 1);
+}
+
+void PlayerDataService::GenerateCheckpointForOldUser(const Notes& notes,
+                                                     const PlayerDataModel::SongRecord& record,
+                                                     const ConfigSongDataItem* song, float scale,
+                                                     float beginSpeed, float tileHeight) {
+  if (!record || record->star < 3 || !song) return;
+  const std::string key(AskedByProfile().song(*song).key);
+  if (GetPlayerData().GetSongCheckpoint(key)) return;
+  const int star = record->star >= 6 ? 6 : record->star == 5 ? 5 : 3;  // where a section of the song ends
+  GetPlayerData().SaveSongCheckpoint(key, GetTotalScoreAtStar(star, notes, scale, beginSpeed, tileHeight),
+                                     star, false);
+}

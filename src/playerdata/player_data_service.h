@@ -1,0 +1,222 @@
+#pragma once
+
+#include <any>
+#include <unordered_map>
+
+#include "core/bus/message_bus.h"
+#include "core/bus/singletons.h"
+#include "engine/data/math.h"
+#include "engine/draw/sprite.h"
+#include "engine/time/scheduler.h"
+#include "game.h"
+#include "playerdata/player_data_model.h"
+#include "playerdata/profile_neighbours.h"
+
+// What the balance messages carry.
+struct ChangedData {
+  int OldData = 0, NewData = 0;
+  int AddedData() const { return NewData - OldData; }
+};
+
+enum class RewardLevelState : int32_t { Lock, Unlock, Claimed };
+
+struct LevelRewardFacts {
+  int level = 0, diamond = 0, coin = 0;
+  int song = 0;  // its number, or 0
+};
+
+// Whole numbers end at their limits instead of starting over.
+constexpr int Saturated(int64_t value) {
+  return int(std::clamp<int64_t>(value, INT32_MIN, INT32_MAX));
+}
+
+// Loads and saves the player's profile, and does what changes it together with the rest of the game. It lives
+// for the whole run.
+class PlayerDataService : public SingletonMonoDontDestroy<PlayerDataService> {
+ public:
+  // ---- Life
+
+  void Init();  // once; the first to ask for the profile does it too
+  bool isInit = false;
+  PlayerDataModel& GetPlayerData();
+  // Writes the profile two seconds later if it is marked.
+  void Save();
+  // Now: always, or only if it is marked.
+  void ForceSave(bool isForce);
+  static bool GetDevMode();
+  static bool IsUseTestSongList();
+
+  // ---- Songs
+
+  PlayerDataModel::SongRecord GetSongData(const ConfigSongDataItem* song);
+  void ClearSongData() { GetPlayerData().ClearPlayerSongs(); }
+  void AddSongPlayed(int id, std::string_view qrdId) { GetPlayerData().AddSongPlayed(id, qrdId); }
+  void SetCurrentGameTimeSyncData(int64_t ticks);
+  bool IsSongPurchased(std::string_view id) { return GetPlayerData().song_buy.Has(id); }
+  bool IsSongPurchased(const ConfigSongDataItem* song);
+  void UnlockWithShard(const ConfigSongDataItem* song);
+  bool GetVipPass() const { return false; }  // nothing sells one
+
+  // The points of a faultless play up to so many stars.
+  using Notes = std::vector<std::shared_ptr<Cantrel::NoteData>>;
+  int GetTotalScoreAtStar(int star, const Notes& notes, float scale, float beginSpeed, float tileHeight);
+  // Players of old versions may start where their stars end.
+  void GenerateCheckpointForOldUser(const Notes& notes, const PlayerDataModel::SongRecord& record,
+                                    const ConfigSongDataItem* song, float scale, float beginSpeed,
+                                    float tileHeight);
+
+  // ---- Balances and purchases. Callers make sure that there is enough.
+
+  int GetRuby() { return GetPlayerData().Ruby(); }
+  int GetCoin() { return GetPlayerData().Coin(); }
+  void AddRuby(int value, bool isDelay = false);
+  void AddCoin(int value, const std::function<void()>& callbackChange = {});
+  int oldCoin = 0;  // the balance before the last change
+  // False when the player has too few diamonds or owns it.
+  bool BuySongPack(const ConfigSongPackItem& pack);
+  bool BuySongPackByET(const ConfigSongPackItem& pack);  // the same for nothing
+
+  // ---- Tutorial
+
+  bool isTutorialDone();
+  void SetIsTutorialDone(bool isDone);
+  bool forceTutorial = false;
+  // True puts the player back into the tutorial.
+  void SetTutorialState(bool isForced);
+  int Tutorial2Step() { return std::max(GetPlayerData().tutorial2Step, tempTutorial2Step); }
+  int tempTutorial2Step = 0;  // of this run
+  void ResetCommonVar() { areSongsArranged_ = false; }
+
+  // ---- Days since the install, counted from midnight
+
+  void CalculateInstallDay0h(int nextSession);
+  int install_day_0h = 0, session_in_day_0h = 0;
+
+  // ---- Songs whose start was ever tapped
+
+  bool IsTapStarted(std::string_view id) const { return tapped_.Has(id); }
+  void SetTapStarted(std::string_view id);
+  int GetTappedCount() const { return int(tapped_.size()); }
+
+  // ---- Battles
+
+  int GetOnlineWin() { return GetPlayerData().onlineWin; }
+  int GetOnlineLose() { return GetPlayerData().onlineLose; }
+  int GetTotalOnline() { return GetOnlineWin() + GetOnlineLose(); }
+  void AddWinLoseOnlineResult(bool win);
+  int GetEloSystem() { return GetPlayerData().elo; }
+  void AddEloSystem(int value);
+  void MinusEloSystem(int value) { AddEloSystem(-value); }
+
+  Any CurrentBattleUser;              // the player as the last login to the battles described them
+  float timeSinceLoginBM = 0;         // seconds
+  std::string RecentRoomNum() const;  // empty ten minutes after it was set
+  void SetRecentRoomNum(std::string_view number);
+  std::string CurrentRoomBattlePass;
+  Ref<Sprite> CurrentAvatarSprite;
+
+  // ---- What screens find again when they open anew
+
+  struct SongBackup {
+    int typePlayed = 0;
+    std::vector<SongRow> data;
+  };
+  std::pair<float, float> PosHomeTab;  // row and offset
+  float BigScrollY = -99999;
+  std::optional<SongBackup> BackupSong;
+  Any BackupGrid;
+  std::vector<Any> BackUpStack;
+  int Suggestion = 0;
+  std::string SearchText;
+  Vec2 PosSearch;
+  std::string DiscoverySection;
+  bool initDiscovery = false;
+
+  // ---- Orders and counts made from the song tables and the history
+
+  void BuildCacheCategoryPosition();
+  // The chosen song goes to the end of both orders.
+  void CaculateCategoryPosition(int mode, const SongRow& song);
+  std::vector<SongRow> PopularPos, OnlinePos;  // what was played comes last, the latest at the very end
+  std::unordered_map<std::string, std::vector<SongRow>> TotalSongArtist;
+  int NumPlayedByAlbum(int id) const { return playedByAlbum_.Or(id, 0); }
+  int NumPlayedByArtist(std::string_view id) const { return playedByArtist_.Or(id, 0); }
+  int NumPlayedByGenre(std::string_view genre) const { return playedByGenre_.Or(genre, 0); }
+  // With the number of songs, the most first.
+  std::vector<std::pair<int, int>> GetSortedAlbumPlayed() const;
+  std::vector<std::pair<std::string, int>> GetSortedArtistPlayed() const;
+  int GetTotalStarWithSongId(const ConfigSongDataItem* song);
+  std::vector<PlayerDataModel::SongId> GetMostProgressSong();
+  // Once: brings the songs that the player knows to the front of those that open with the level.
+  void ArrangeSongBasedOnData();
+  SongRow GetTodaySOTD();
+  void PlaySong(const SongRow& song) { AskedByProfile().playFromOlderList(song); }
+  bool IsHideBottomBar();
+
+  // ---- Rewards
+
+  RewardLevelState GetStateLevelReward(int level);
+  void AddLevelRewardForUser(const LevelRewardFacts& row);
+
+  DailyRewardNormalUserClaimed& GetUserDailyReward();
+  void ResetDailyRewardState();  // on a new day it can be claimed again
+  void UpdateDayClaimDailyReward(int day);
+
+  void UpdateStateDailyRewardAds(bool active);
+  bool IsActveDailyRewardWithAds();
+  void UpdateRealRewardAdsWhenPlaySong();
+  bool IsActveDailyRewardWithAdsForDoubleExp();
+  const std::optional<DailyRewardWithAds>& GetDailyRewardAdsData() { return GetPlayerData().dailyRewardAds; }
+
+  int GetAmountSongPackReward();
+  bool CanOfferSongPackReward();
+  bool IsUserInOfferSongPackReward() { return GetPlayerData().IsUserInOfferSongPackReward(); }
+  const std::vector<SongRow>& GetListSongPackReward(bool isGenNew);
+  void OnClaimSongPackReward();
+  std::string songNameUnlockTracking, songIdUnlockTracking;
+  std::string NumSongUnlockTracking();
+
+  // ---- Word hunt
+
+  void IncreaseWordHuntCycle();
+  // Gives each reward, once for a day.
+  template <class Reward>
+  void ClaimWordHuntReward(int day, const std::vector<Reward>* rewards) {
+    if (!rewards || !MayClaimWordHunt(day)) return;
+    for (const Reward& reward : *rewards) {
+      if (reward) reward->Reward("word_hunt");
+    }
+    FinishWordHuntClaim(day);
+  }
+
+  // ---- Playlists
+
+  void ShowFavoritesInPlaylist();
+
+  void OnPaused(bool paused) override;
+
+ private:
+  void SubscribePlaylists(ProfilePlaylists& playlists);
+  Routine WaitForPlaylistManager();
+  Routine WaitForWordHuntManager();
+  void PlaylistManager_OnPlaylistChanged(const Orvane::Playlist::PlaylistEventArgs& news);
+  void PlaylistManager_OnLoaded(const Orvane::Playlist::PlaylistEventArgs& news);
+  void PlaylistManager_OnFavoritesChanged(const Orvane::Playlist::PlaylistEventArgs& news);
+  void OnWordGenerated(const std::string& word, const std::vector<std::string>& letters);
+  bool MayClaimWordHunt(int day);
+  void FinishWordHuntClaim(int day);
+  bool TakeSongPack(const ConfigSongPackItem& pack, int price);
+
+  std::unique_ptr<PlayerDataModel> profile_;
+  DelayedCall save_;
+  IdList tapped_;
+  std::string recentRoom_;
+  double recentRoomTime_ = 0;
+
+  bool areSongsArranged_ = false;
+  OrderedMap<int, int> playedByAlbum_;
+  OrderedMap<std::string, int> playedByArtist_, playedByGenre_;
+  std::vector<SongRow> songPackOffer_;
+  int songPackDay_ = 0;                 // of that offer, from 1
+  std::vector<std::string> keptAside_;  // favourites that no playlist can hold
+};

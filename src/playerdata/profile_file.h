@@ -1,0 +1,13 @@
+#pragma once
+
+#include <optional>
+
+#include "engine/data/json.h"
+
+// The file of the profile. Killed at any moment, the game finds the old state or the new one.
+struct ProfileFile {
+  // What was saved last, else what was saved before that; none for a new player. A file that can't be read is
+  // kept aside.
+  static std::optional<engine::Json> Load();
+  static bool Save(const engine::Json& profile);
+};

@@ -1,0 +1,116 @@
+#pragma once
+
+#include <functional>
+#include <memory>
+#include <optional>
+#include <span>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "engine/data/json.h"
+#include "engine/time/date.h"
+#include "engine/time/event.h"
+#include "playerdata/playlist.h"
+
+class ConfigSongDataItem;
+class ConfigSongPackItem;
+namespace Cantrel {
+struct NoteData;
+}
+
+using SongRow = std::shared_ptr<ConfigSongDataItem>;
+
+// What the profile wants to know of a song's row.
+struct SongFacts {
+  int id = 0;
+  std::string_view qrdID, key, name, artistId;
+  std::span<const std::string> genres = {};
+  int levelUnlock = 0;
+  bool isLevel = false;          // opens with the player's level
+  bool isOpenedByVideo = false;  // opens for a video
+};
+
+struct PackFacts {
+  int id = 0, priceDiamond = 0;
+  std::vector<std::string> songs;  // keys
+};
+
+struct NoteFacts {
+  bool isLong = false;
+  float time = 0, duration = 0;  // seconds in the song's sound
+};
+
+struct DailyRewardFacts {
+  int coin = 0, diamond = 0, continue_item = 0;
+};
+
+// The manager of playlists, as the profile knows it.
+class ProfilePlaylists {
+ public:
+  using News = engine::Event<const Orvane::Playlist::PlaylistEventArgs&>;
+  virtual ~ProfilePlaylists() = default;
+  virtual News& PlaylistChanged() = 0;
+  virtual News& Loaded() = 0;
+  virtual News& FavoritesChanged() = 0;
+  virtual void SetFavorites(std::vector<std::string> songIds, bool setNoNotify) = 0;
+};
+
+class ProfileWordHunt {
+ public:
+  virtual ~ProfileWordHunt() = default;
+  // Tells a new word and the letters found of it.
+  virtual engine::Event<std::string, std::vector<std::string>>& WordGenerated() = 0;
+  virtual void Init(const std::string& word, const std::vector<std::string>& huntedLetters) = 0;
+};
+
+// What the profile asks of the features above it. Each fills in its answers when the game starts; until then
+// these hold.
+struct ProfileNeighbours {
+  // ---- The catalogue
+  std::function<SongFacts(const ConfigSongDataItem&)> song = [](const auto&) { return SongFacts(); };
+  std::function<SongRow(const ConfigSongDataItem&, int levelUnlock)> copySong = [](const auto&, int) {
+    return nullptr;
+  };
+  // The rows of the main and the battle table, in their order; none while it isn't loaded.
+  std::function<std::vector<SongRow>*()> mainSongs = [] { return nullptr; };
+  std::function<std::vector<SongRow>*()> battleSongs = [] { return nullptr; };
+  // The row with that number or content id, or none.
+  std::function<SongRow(std::string_view id)> findSong = [](std::string_view) { return nullptr; };
+  std::function<PackFacts(const ConfigSongPackItem&)> pack = [](const auto&) { return PackFacts(); };
+  std::function<std::vector<PackFacts>()> packs = [] { return std::vector<PackFacts>(); };
+
+  // ---- The field
+  std::function<NoteFacts(const Cantrel::NoteData&)> note = [](const auto&) { return NoteFacts(); };
+  std::function<float(float beginSpeed, float time, float scale)> cameraSpeed =
+      [](float beginSpeed, float, float scale) { return beginSpeed * scale; };
+  std::function<bool()> isUsingMultiplier = [] { return false; };
+  std::function<int()> totalMultiplier = [] { return 1; };
+
+  // ---- The session and its clocks, in ticks and local time
+  std::function<int64_t()> serverTicks;
+  std::function<engine::LocalTime()> gameTime;
+  std::function<void(int step)> setOnBoardingStep = [](int) {};
+  std::function<void(const SongRow&)> playFromOlderList = [](const SongRow&) {};
+  std::function<bool()> isTutorialSkipped = [] { return false; };
+
+  // ---- Missions, rankings, home
+  std::function<void()> countNewHighscore = [] {};
+  std::function<void(const std::string& tournament, int gain)> addTournamentScore = [](const auto&, int) {};
+  std::function<void()> startLeaderboardSync = [] {};
+  std::function<std::optional<DailyRewardFacts>(int day)> dailyReward = [](int) { return std::nullopt; };
+  std::function<void()> checkDailyRewardBadge = [] {};
+  std::function<ProfilePlaylists*()> playlists = [] { return nullptr; };
+  std::function<ProfileWordHunt*()> wordHunt = [] { return nullptr; };
+
+  // ---- Analytics
+  std::function<void(std::string_view name, const engine::Json& parameters)> logEvent = [](auto,
+                                                                                           const auto&) {};
+  std::function<void(std::string_view name, int value)> setUserProperty = [](auto, int) {};
+  std::function<void(int change)> countCoins = [](int) {};
+
+  ProfileNeighbours();
+};
+
+// Those of this run.
+ProfileNeighbours& AskedByProfile();

@@ -1,0 +1,191 @@
+// What the player gets for levels, days, ads and words.
+#include "playerdata/player_data_service.h"
+#include "playerdata/profile_config.h"
+
+namespace {
+
+constexpr int kLastDay = 28;  // of the calendar of daily rewards
+constexpr int kWordHuntDays = 7;
+constexpr int kLevelOfOfferedSong = -6;  // tells its card that it comes with a song pack
+
+}  // namespace
+
+// ---- Levels
+
+RewardLevelState PlayerDataService::GetStateLevelReward(int level) {
+  const PlayerDataModel& profile = GetPlayerData();
+  const std::vector<int>& claimed = profile.level_reward_claimed;
+  if (std::find(claimed.begin(), claimed.end(), level) != claimed.end()) return RewardLevelState::Claimed;
+  return profile.Level() >= level ? RewardLevelState::Unlock : RewardLevelState::Lock;
+}
+
+void PlayerDataService::AddLevelRewardForUser(const LevelRewardFacts& row) {
+  if (GetStateLevelReward(row.level) == RewardLevelState::Claimed) return;
+  PlayerDataModel& profile = GetPlayerData();
+  AddRuby(row.diamond);
+  AddCoin(row.coin);
+  if (row.song > 0) {
+    profile.song_buy.Set(std::to_string(row.song), Time().LocalNow().ticks);
+    MessageBus::Announce(Message(MessageBusType::OnBuySong));
+  }
+  profile.level_reward_claimed.push_back(row.level);
+  profile.NeedSave();
+}
+
+// ---- Days
+
+DailyRewardNormalUserClaimed& PlayerDataService::GetUserDailyReward() {
+  std::optional<DailyRewardNormalUserClaimed>& record = GetPlayerData().dailyRewardNormal;
+  if (!record) record.emplace();
+  return *record;
+}
+
+void PlayerDataService::ResetDailyRewardState() {
+  std::optional<DailyRewardNormalUserClaimed>& record = GetPlayerData().dailyRewardNormal;
+  if (!record || !record->claimed || LocalTime{record->timeOpen}.Date() == Time().LocalNow().Date()) return;
+  record->claimed = false;
+  GetPlayerData().NeedSave();
+}
+
+void PlayerDataService::UpdateDayClaimDailyReward(int day) {
+  DailyRewardNormalUserClaimed& record = GetUserDailyReward();
+  const std::optional<DailyRewardFacts> row = AskedByProfile().dailyReward(day);
+  if (record.claimed || !row) return;
+  if (row->coin >= 1) {
+    AddCoin(row->coin);
+  } else if (row->diamond >= 1) {
+    AddRuby(row->diamond);
+  } else if (row->continue_item >= 1 && !ProfileConfig::IsContinueByContinueItem()) {
+    AddCoin(ProfileConfig::CoinsInPlaceOfContinueItem());
+  }
+  record.timeOpen = Time().LocalNow().ticks;
+  record.claimed = true;
+  record.currentClaimed = day >= kLastDay ? 0 : day;
+  record.loop |= day >= kLastDay;
+  GetPlayerData().NeedSave();
+  AskedByProfile().checkDailyRewardBadge();
+}
+
+// ---- The bonus for watching an ad
+
+void PlayerDataService::UpdateStateDailyRewardAds(bool active) {
+  std::optional<DailyRewardWithAds>& record = GetPlayerData().dailyRewardAds;
+  if (!record) record.emplace();
+  record->timeCache = Time().LocalNow().ticks;
+  record->isActive = active;
+  GetPlayerData().NeedSave();
+}
+
+bool PlayerDataService::IsActveDailyRewardWithAds() {
+  std::optional<DailyRewardWithAds>& record = GetPlayerData().dailyRewardAds;
+  if (!record || !record->isActive) return false;
+  const double since = Time().LocalNow().SecondsSince(LocalTime{record->timeCache});
+  if (since >= 0 && since <= 60.0 * ProfileConfig::DailyAdOfferMinutes()) return true;
+  record->isActive = false;
+  GetPlayerData().NeedSave();
+  return false;
+}
+
+void PlayerDataService::UpdateRealRewardAdsWhenPlaySong() {
+  const bool isActive = IsActveDailyRewardWithAds();
+  std::optional<DailyRewardWithAds>& record = GetPlayerData().dailyRewardAds;
+  if (record) record->realActive = isActive;
+}
+bool PlayerDataService::IsActveDailyRewardWithAdsForDoubleExp() {
+  const std::optional<DailyRewardWithAds>& record = GetPlayerData().dailyRewardAds;
+  return record && record->realActive;
+}
+
+// ---- Song packs
+
+int PlayerDataService::GetAmountSongPackReward() {
+  const std::vector<int> amounts = ProfileConfig::AmountSongsOffer();
+  return amounts.empty() ? 0 : amounts[size_t(GetPlayerData().numDayClaimSongPackReward) % amounts.size()];
+}
+
+bool PlayerDataService::CanOfferSongPackReward() {
+  const PlayerDataModel& profile = GetPlayerData();
+  if (profile.numDayClaimSongPackReward == 0) return true;
+  return ProfileConfig::DailyOfferSong() &&
+         Time().LocalNow().ticks - profile.lastTimeClaimSongPackReward >= kTicksPerDay;
+}
+
+const std::vector<SongRow>& PlayerDataService::GetListSongPackReward(bool isGenNew) {
+  if (!isGenNew && !songPackOffer_.empty()) return songPackOffer_;
+  const ProfileNeighbours& asked = AskedByProfile();
+  const PlayerDataModel& profile = GetPlayerData();
+  const int amount = GetAmountSongPackReward();
+  const SongRow songOfTheDay = GetTodaySOTD();
+  songPackOffer_.clear();
+  songNameUnlockTracking.clear();
+  songIdUnlockTracking.clear();
+  songPackDay_ = profile.numDayClaimSongPackReward + 1;
+  const std::vector<SongRow>* const songs = asked.mainSongs();
+  IdList taken;
+  for (size_t i = 0; songs && i < songs->size() && int(songPackOffer_.size()) < amount; ++i) {
+    const SongRow& row = (*songs)[i];
+    const SongFacts song = asked.song(*row);
+    if (!song.isOpenedByVideo || song.levelUnlock != -1 || row == songOfTheDay ||
+        profile.SongData().Has(song.key) || !taken.Add(song.key)) {
+      continue;
+    }
+    const std::string_view between = songPackOffer_.empty() ? "" : ", ";
+    songNameUnlockTracking.append(between).append(song.name);
+    songIdUnlockTracking.append(between).append(song.key);
+    songPackOffer_.push_back(asked.copySong(*row, kLevelOfOfferedSong));
+  }
+  return songPackOffer_;
+}
+
+void PlayerDataService::OnClaimSongPackReward() {
+  PlayerDataModel& profile = GetPlayerData();
+  for (const SongRow& song : songPackOffer_)
+    profile.SetUnlockMethod(song.get(), UNLOCK_METHOD::REWARD_AD, "");
+  profile.lastTimeClaimSongPackReward = Time().LocalNow().ticks;
+  ++profile.numDayClaimSongPackReward;
+  profile.NeedSave();
+  ForceSave(true);
+}
+
+std::string PlayerDataService::NumSongUnlockTracking() {
+  if (!songPackDay_) songPackDay_ = GetPlayerData().numDayClaimSongPackReward + 1;
+  return "song_package_" + std::to_string(songPackDay_);
+}
+
+// ---- Word hunt
+
+Routine PlayerDataService::WaitForWordHuntManager() {
+  const auto isThere = [] { return AskedByProfile().wordHunt() != nullptr; };
+  co_await Until(isThere);
+  ProfileWordHunt& wordHunt = *AskedByProfile().wordHunt();
+  wordHunt.WordGenerated().Add(this, &PlayerDataService::OnWordGenerated);
+  if (!ProfileConfig::IsWordHuntEnabled()) co_return;
+  const PlayerDataModel& profile = GetPlayerData();
+  wordHunt.Init(profile.huntingWord, profile.huntedLetters);
+}
+
+void PlayerDataService::OnWordGenerated(const std::string& word, const std::vector<std::string>& letters) {
+  PlayerDataModel& profile = GetPlayerData();
+  profile.huntingWord = word;
+  profile.huntedLetters = letters;
+  profile.SetWordHuntLastCycleTime(AskedByProfile().gameTime().Date());
+  profile.NeedSave();
+}
+
+void PlayerDataService::IncreaseWordHuntCycle() {
+  PlayerDataModel& profile = GetPlayerData();
+  profile.countCycleWordHunt = (profile.countCycleWordHunt + 1) % kWordHuntDays;
+  if (profile.countCycleWordHunt == 0) profile.claimedWordHunts.clear();
+  profile.NeedSave();
+}
+
+bool PlayerDataService::MayClaimWordHunt(int day) {
+  const std::vector<int>& claimed = GetPlayerData().claimedWordHunts;
+  return std::find(claimed.begin(), claimed.end(), day) == claimed.end();
+}
+void PlayerDataService::FinishWordHuntClaim(int day) {
+  GetPlayerData().claimedWordHunts.push_back(day);
+  MessageBus::Announce(Message(MessageBusType::ClaimWordHunt));
+  GetPlayerData().NeedSave();
+  ForceSave(true);
+}

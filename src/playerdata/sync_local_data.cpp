@@ -1,0 +1,45 @@
+#include "playerdata/sync_local_data.h"
+
+#include "engine/data/describe.h"
+#include "playerdata/player_data_service.h"
+
+DESCRIBE(RewardSongData::SongID) {
+  field("id", &RewardSongData::SongID::id);
+  field("qrdId", &RewardSongData::SongID::qrdId);
+}
+DESCRIBE(RewardSongData) {
+  field("CurrentWatched", &RewardSongData::CurrentWatched);
+  field("CurrentDailyClaim", &RewardSongData::CurrentDailyClaim);
+  field("DayOfYear", &RewardSongData::DayOfYear);
+  field("Year", &RewardSongData::Year);
+  field("SongRewarded", &RewardSongData::SongRewarded);
+  field("SongRewardedNew", &RewardSongData::SongRewardedNew);
+}
+DESCRIBE(ShopData::ShopItemProgress) {
+  field("itemId", &ShopData::ShopItemProgress::itemId);
+  field("progressAmount", &ShopData::ShopItemProgress::progressAmount);
+}
+DESCRIBE(ShopData) {
+  field("currentTileId", &ShopData::currentTileId);
+  field("currentThemeId", &ShopData::currentThemeId);
+  field("shopItemProgress", &ShopData::shopItemProgress);
+}
+DESCRIBE(VideoAdsSongUnlock) {
+  field("counts", &VideoAdsSongUnlock::counts);
+}
+DESCRIBE(SyncLocalData) {
+  field("songFirstPlayed", &SyncLocalData::songFirstPlayed);
+  field("current_game_time", &SyncLocalData::current_game_time);
+  field("RewardSongData", &SyncLocalData::RewardSongData);
+  field("shopData", &SyncLocalData::shopData);
+  field("CurrentSongShard", &SyncLocalData::CurrentSongShard);
+  field("CurrentDailyShard", &SyncLocalData::CurrentDailyShard);
+  field("LastDate", &SyncLocalData::LastDate);
+  field("wordHuntReward", &SyncLocalData::wordHuntReward);
+  field("wordHuntCycle", &SyncLocalData::wordHuntCycle);
+  field("CountVideoAdsSongUnlock", &SyncLocalData::CountVideoAdsSongUnlock);
+}
+
+JsonSaveSystemForAdRewardSong::JsonSaveSystemForAdRewardSong() {
+  PlayerDataService::Instance()->GetPlayerData().RewardSongData();
+}

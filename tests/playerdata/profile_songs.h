@@ -1,0 +1,47 @@
+#pragma once
+
+#include "catalogue/songs/config_song_data_item.h"
+#include "playerdata/player_data_service.h"
+
+// A small catalogue: songs 1 to 10 with the content ids "c1" to "c10", of artists "even" and "odd".
+struct ProfileSongs {
+  std::vector<SongRow> rows;
+
+  ProfileSongs() {
+    for (int id = 1; id <= 10; ++id) {
+      auto row = std::make_shared<ConfigSongDataItem>();
+      row->id = id;
+      row->qrdID = "c" + std::to_string(id);
+      row->songName = "Song " + std::to_string(id);
+      row->artistId = id % 2 ? "odd" : "even";
+      row->SetTypes_S(SongTypes::LEVEL);
+      rows.push_back(row);
+    }
+    Fill();
+  }
+  // Again after a restart.
+  void Fill() {
+    AskedByProfile().mainSongs = [this] { return &rows; };
+    AskedByProfile().findSong = [this](std::string_view id) -> SongRow {
+      for (const SongRow& row : rows) {
+        if (row->IdToString() == id || row->qrdID == id) return row;
+      }
+      return nullptr;
+    };
+  }
+  const ConfigSongDataItem* operator[](int id) const {
+    return AskedByProfile().findSong(std::to_string(id)).get();
+  }
+  std::string Order() const {
+    std::string order;
+    for (const SongRow& row : rows) order += row->IdToString() + " ";
+    return order;
+  }
+};
+
+inline PlayerDataService& Service() {
+  return *PlayerDataService::Instance();
+}
+inline PlayerDataModel& Profile() {
+  return Service().GetPlayerData();
+}

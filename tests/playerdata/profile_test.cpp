@@ -1,0 +1,240 @@
+#include <filesystem>
+
+#include "charts/note_data.h"
+#include "core/files/file_utilities.h"
+#include "engine/app/test_app.h"
+#include "engine/files/files.h"
+#include "engine/files/preferences.h"
+#include "playerdata/profile_songs.h"
+
+namespace {
+
+class ProfileTest : public testing::Test {
+ protected:
+  ProfileTest() { MessageBus::Instance()->Initialize(); }
+
+  template <class Payload>
+  struct Listener : Component {
+    std::vector<Payload> heard;
+    void OnNews(Message& message) { heard.push_back(message.data.Or(Payload())); }
+  };
+  template <class Payload>
+  Listener<Payload>& Listen(MessageBusType type) {
+    auto& listener = SceneObject::Make("listener").Add<Listener<Payload>>();
+    MessageBus::Subscribe(type, &listener, &Listener<Payload>::OnNews);
+    return listener;
+  }
+  std::string PathOf(const char* file) { return app.dataFolder() + "/" + file; }
+
+  TestApp app;
+};
+
+bool Play(int star, int crown, int score) {
+  return Profile().UpdateSongDataScore(7, crown, star, score, false, "c7");
+}
+
+}  // namespace
+
+TEST_F(ProfileTest, ComesBackAsItWas) {
+  constexpr int64_t kTicks = 638'400'000'000'000'001;
+  Json old = Json::Object({{"x", Json::Array({1, "two"})},
+                           {"last_song_played_id", 12},
+                           {"levelNew", "seven"},
+                           {"playlists", Json::Array({Json::Object({{"name", "Rain"}}), nullptr})},
+                           {"new_song_data", Json::Object({{"5", nullptr}})},
+                           {"sync_local_data", Json::Object({{"muteUser", "kept"}})}});
+  WriteFile(PathOf("ProfileService"), old.Dump());
+
+  PlayerDataModel& profile = Profile();
+  EXPECT_EQ(profile.levelNew, 1);
+  EXPECT_EQ(profile.PlayerSongCount(), 0);
+  EXPECT_EQ(profile.LastSongPlayNewID()->first, 12);
+  for (int id = 1; id <= 1000; ++id)
+    profile.SetSongData(std::to_string(id),
+                        std::make_shared<PlayerSongModel>(id, 1, 3, 900, 1800, true, "é"));
+  profile.song_buy.Set("12", kTicks);
+  profile.playlists[0]->timeCreated = LocalTime::Of(2024, 3, 5, 14, 7, 9);
+  const Json saved = profile.ToJson();
+  app.restart();
+
+  EXPECT_EQ(Profile().ToJson(), saved);
+  EXPECT_EQ(*Profile().song_buy.Find("12"), kTicks);
+  EXPECT_EQ(saved["x"], old["x"]);
+  EXPECT_EQ(saved["sync_local_data"]["muteUser"], "kept");
+  EXPECT_FALSE(saved.Find("last_song_played_id"));
+  EXPECT_EQ(saved["playlists"][0]["TimeCreated"].AsText(), "2024-03-05T14:07:09.0000000+00:00");
+  EXPECT_FALSE(Json::Parse(*ReadFile(PathOf("ProfileService"))));
+}
+
+TEST_F(ProfileTest, SurvivesABrokenFile) {
+  Profile().SetRuby(1);
+  Service().ForceSave(true);
+  Profile().SetRuby(2);
+  Service().ForceSave(true);
+  Service().ForceSave(true);
+  const std::string whole = *ReadFile(PathOf("ProfileService"));
+  const std::string half = whole.substr(0, whole.size() / 2);
+
+  // Twice in a row, and once with nothing but the copy: killed between the two renames.
+  for (const char* const left : {half.c_str(), "", "gone"}) {
+    app.restart();
+    WriteFile(PathOf("ProfileService"), left);
+    if (left == std::string("gone")) DeleteFile(PathOf("ProfileService"));
+    app.restart();
+    EXPECT_EQ(Profile().Ruby(), 2) << left;
+    EXPECT_EQ(ReadFile(PathOf("ProfileService.bad")), half);
+    Service().ForceSave(true);
+  }
+}
+
+TEST_F(ProfileTest, AFailedSaveIsTriedAgain) {
+  Profile().SetRuby(5);
+  std::filesystem::create_directories(PathOf(".ProfileService.part"));
+  Service().ForceSave(true);
+  EXPECT_EQ(app.logged("Loi khi save file"), 1);
+  EXPECT_TRUE(Profile().IsChanged());
+  EXPECT_FALSE(FileExists(PathOf("ProfileService")));
+
+  DeleteFolder(PathOf(".ProfileService.part"));
+  Service().Save();
+  app.run(2.1);
+  EXPECT_FALSE(Profile().IsChanged());
+  app.restart();
+  EXPECT_EQ(Profile().Ruby(), 5);
+}
+
+TEST_F(ProfileTest, KeepsTheBestOfASong) {
+  const auto& levels = Listen<LevelUpVFXData>(MessageBusType::UserLevelChanged);
+  struct {
+    int star, crown, score;
+    bool better;
+    int level, xp;
+  } const plays[] = {{0, 0, 0, true, 1, 0},
+                     {3, 0, 1000, true, 1, 30},
+                     {3, 1, 1200, true, 2, 15},
+                     {3, 1, 1200, false, 2, 40}};
+  for (const auto& play : plays) {
+    EXPECT_EQ(Play(play.star, play.crown, play.score), play.better) << play.score;
+    EXPECT_EQ(Profile().Level(), play.level);
+    EXPECT_EQ(Profile().xp, play.xp);
+  }
+  ASSERT_EQ(levels.heard.size(), 1u);
+  EXPECT_EQ(levels.heard[0].OldLevel, 1);
+  EXPECT_EQ(levels.heard[0].NewLevel, 2);
+
+  AskedByProfile().isUsingMultiplier = [] { return true; };
+  AskedByProfile().totalMultiplier = [] { return 2; };
+  EXPECT_TRUE(Play(3, 1, 1500));
+  const PlayerDataModel::SongRecord record = Profile().GetPlayerSongData(7, "");
+  EXPECT_EQ(record->score, 1200);
+  EXPECT_EQ(record->scoreMult, 1500);
+}
+
+TEST_F(ProfileTest, OpeningAnUnlockedSongIsNoNewBest) {
+  const ProfileSongs songs;
+  int newBests = 0;
+  AskedByProfile().countNewHighscore = [&] { ++newBests; };
+  Profile().SetUnlockMethod(songs[7], UNLOCK_METHOD::REWARD_AD, "box");
+  EXPECT_FALSE(Profile().SongPlayed("7"));
+  EXPECT_TRUE(Profile().GetPlayerSongData(7, "")->IsAdReward());
+  Play(0, 0, 0);
+  EXPECT_EQ(newBests, 0);
+  Play(1, 0, 300);
+  EXPECT_EQ(newBests, 1);
+  EXPECT_EQ(Profile().first_score, 300);  // on the first day
+  EXPECT_EQ(Profile().UserFirstPlayDate(), LocalTime::Of(2026, 1, 15));
+}
+
+TEST_F(ProfileTest, KidsPlayForThemselves) {
+  const ProfileSongs songs;
+  int synced = 0;
+  AskedByProfile().startLeaderboardSync = [&] { ++synced; };
+  Play(3, 2, 1000);
+  preferences().SetInt("PREF_KID_MODE", 1);
+  EXPECT_FALSE(Profile().SongPlayed("7"));
+  Play(2, 0, 500);
+  Profile().SetFavorite(songs[3], true, "card");
+  EXPECT_EQ(synced, 1);
+  EXPECT_EQ(Profile().GetTotalStar(), 3);  // rankings show the normal records
+  EXPECT_EQ(Profile().GetTotalRanking(), 20'100);
+  EXPECT_EQ(Profile().favoriteKid.all(), std::vector<std::string>{"3"});
+  EXPECT_EQ(Profile().favorite.size(), 0u);
+}
+
+TEST_F(ProfileTest, DiamondsComeAndGo) {
+  Profile();
+  app.run(3);
+  const auto& changes = Listen<ChangedData>(MessageBusType::DiamondChanged);
+  const int written = app.logged("force save local");
+  Service().AddRuby(50);
+  Service().AddRuby(-20);
+  app.run(1.9);
+  EXPECT_EQ(app.logged("force save local"), written);
+  app.run(5);
+  EXPECT_EQ(app.logged("force save local"), written + 1);
+  ASSERT_EQ(changes.heard.size(), 2u);
+  EXPECT_EQ(changes.heard[0].NewData, 50);
+  EXPECT_EQ(changes.heard[1].OldData, 50);
+  EXPECT_EQ(changes.heard[1].AddedData(), -20);
+
+  Service().AddRuby(INT32_MAX);
+  EXPECT_EQ(Service().GetRuby(), INT32_MAX);
+}
+
+TEST_F(ProfileTest, APackIsBoughtOnce) {
+  AskedByProfile().pack = [](const ConfigSongPackItem&) { return PackFacts{10, 40, {"1", "c2"}}; };
+  const auto& pack = reinterpret_cast<const ConfigSongPackItem&>(app);  // never looked into
+  Service().AddRuby(30);
+  EXPECT_FALSE(Service().BuySongPack(pack));
+  EXPECT_FALSE(Service().IsSongPurchased("1"));
+  Service().AddRuby(20);
+  EXPECT_TRUE(Service().BuySongPack(pack));
+  EXPECT_TRUE(Service().IsSongPurchased("1") && Service().IsSongPurchased("c2"));
+  EXPECT_FALSE(Service().BuySongPack(pack));
+  EXPECT_EQ(Service().GetRuby(), 10);
+}
+
+TEST_F(ProfileTest, CountsThePointsOfAFaultlessPlay) {
+  PlayerDataService::Notes notes;
+  for (int i = 0; i < 200; ++i) notes.push_back(std::make_shared<Cantrel::NoteData>());
+  const auto points = [&](int star) { return Service().GetTotalScoreAtStar(star, notes, 1, 10, 4.8f); };
+  EXPECT_EQ(points(3), 1000);
+  EXPECT_EQ(points(5), 2000);
+  EXPECT_EQ(points(6), 3000);
+  notes[0]->type = Cantrel::NoteDataType::Multi;
+  notes[0]->durationScaleApplied = 1;
+  EXPECT_EQ(points(3), 1003);
+}
+
+TEST_F(ProfileTest, CountsDaysFromMidnight) {
+  struct {
+    UtcTime now;
+    int day, session;
+  } const starts[] = {{UtcTime::Of(2026, 1, 12, 23), 0, 1},
+                      {UtcTime::Of(2026, 1, 12, 23, 30), 0, 2},
+                      {UtcTime::Of(2026, 1, 15, 1), 3, 1},
+                      {UtcTime::Of(2026, 1, 13, 9), 3, 2}};
+  for (const auto& start : starts) {
+    app.setDate(start.now);
+    app.restart();
+    Profile();
+    EXPECT_EQ(Service().install_day_0h, start.day);
+    EXPECT_EQ(Service().session_in_day_0h, start.session);
+  }
+}
+
+TEST_F(ProfileTest, TheTutorialIsDoneOnceAndCanBeForced) {
+  EXPECT_FALSE(Service().isTutorialDone());
+  preferences().SetInt("IS_NEW_USER", 2);
+  Service().SetIsTutorialDone(true);
+  EXPECT_EQ(preferences().GetInt("IS_NEW_USER"), 2);
+  EXPECT_TRUE(Service().isTutorialDone());
+
+  Service().tempTutorial2Step = 2;
+  Service().SetTutorialState(true);
+  EXPECT_FALSE(Service().isTutorialDone());
+  EXPECT_EQ(Service().Tutorial2Step(), 0);
+  Service().SetTutorialState(false);
+  EXPECT_TRUE(Service().isTutorialDone());
+  EXPECT_EQ(Service().Tutorial2Step(), 2);
+}
