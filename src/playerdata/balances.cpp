@@ -50,9 +50,7 @@ bool PlayerDataService::TakeSongPack(const ConfigSongPackItem& pack, int price) 
   const std::string id = std::to_string(facts.id);
   if ((price > 0 && profile.Ruby() < price) || profile.songpack_buy.Has(id)) return false;
   profile.songpack_buy.Set(id, AskedByProfile().serverTicks());
-  for (const std::string& song : facts.songs) {
-    if (!profile.song_buy.Has(song)) profile.song_buy.Set(song, Time().LocalNow().ticks);
-  }
+  profile.OwnSongs(facts.songs, Time().LocalNow().ticks);
   AddRuby(-price);
   profile.NeedSave();
   return true;

@@ -53,7 +53,7 @@ void PlayerDataModel::CheckForLevelUp() {
 
 std::vector<int> PlayerDataModel::AddExpLevel(int exp, bool needForce, bool addDouble) {
   const int before = levelNew;
-  xp += addDouble ? 2 * exp : exp;
+  xp = Saturated(xp + (addDouble ? 2 : 1) * int64_t(exp));
   CheckForLevelUp();
   std::vector<int> gained;
   for (int level = before + 1; level <= levelNew; ++level) gained.push_back(level);
@@ -80,4 +80,10 @@ void PlayerDataModel::SetRuby(int value) {
 }
 void PlayerDataModel::SetCoin(int value) {
   Change(coin, value);
+}
+
+void PlayerDataModel::OwnSongs(const std::vector<std::string>& keys, int64_t ticks) {
+  for (const std::string& key : keys) {
+    if (!song_buy.Has(key)) song_buy.Set(key, ticks);
+  }
 }

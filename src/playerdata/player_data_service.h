@@ -12,6 +12,10 @@
 #include "playerdata/player_data_model.h"
 #include "playerdata/profile_neighbours.h"
 
+namespace Orvane::Cantrels {
+struct ItemBaseData;
+}
+
 // What the balance messages carry.
 struct ChangedData {
   int OldData = 0, NewData = 0;
@@ -75,6 +79,9 @@ class PlayerDataService : public SingletonMonoDontDestroy<PlayerDataService> {
   // False when the player has too few diamonds or owns it.
   bool BuySongPack(const ConfigSongPackItem& pack);
   bool BuySongPackByET(const ConfigSongPackItem& pack);  // the same for nothing
+  // Gives the player what a reward or a bundle is made of.
+  void UpdatePlayerData(const std::vector<std::shared_ptr<Orvane::Cantrels::ItemBaseData>>& items,
+                        bool firstGrant);
 
   // ---- Tutorial
 

@@ -220,11 +220,12 @@ bool FileWriter::Write(std::string_view bytes) {
   return !failed_;
 }
 
-// No sync: it would hold up a frame, and the file systems we run on write a file's data out before the rename
-// that puts it in another's place.
 bool FileWriter::Flush() {
   return !failed_ && fdatasync(file_) == 0;
 }
+
+// No sync: it would hold up a frame, and the file systems we run on write a file's data out before the rename
+// that puts it in another's place.
 bool FileWriter::Commit() {
   if (failed_ || file_ < 0 || rename(temporary_.c_str(), path_.c_str())) return false;
   close(std::exchange(file_, -1));

@@ -30,7 +30,7 @@ void OrvPassport::Init() {
 void StartPassport() {
   IOrvPassport* passport = FindOfType<IOrvPassport>();
   if (!passport) {
-    const Ref<Template> original = LoadResource<Template>("OrvPassport");
+    const Ref<Template> original = LoadResource<Template>("templates/OrvPassport");
     if (!original) return LogError("the template OrvPassport is missing");
     SceneObject& made = Instantiate(*original);
     KeepAcrossScenes(made);

@@ -17,7 +17,7 @@ struct CloudResultData {
 };
 
 // A call of a cloud function under way. It faults when there is no answer; what the back end refused is an
-// answer with a code. A routine can wait for it: co_await Until(task).
+// answer with a code. A routine can wait for it with Until.
 class CloudTaskBase {
  public:
   virtual ~CloudTaskBase() = default;

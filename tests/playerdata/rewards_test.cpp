@@ -1,0 +1,151 @@
+#include "engine/app/test_app.h"
+#include "playerdata/profile_songs.h"
+#include "playerdata/reward_items.h"
+
+using namespace Orvane::Cantrels;
+
+namespace {
+
+class RewardsTest : public testing::Test {
+ protected:
+  TestApp app;
+  const ProfileSongs songs;
+};
+
+}  // namespace
+
+TEST_F(RewardsTest, ALevelIsRewardedOnce) {
+  Profile().levelNew = 4;
+  EXPECT_EQ(Service().GetStateLevelReward(5), RewardLevelState::Lock);
+  for (int i = 0; i < 2; ++i)
+    Service().AddLevelRewardForUser({.level = 4, .diamond = 5, .coin = 7, .song = 3});
+  EXPECT_EQ(Service().GetStateLevelReward(4), RewardLevelState::Claimed);
+  EXPECT_EQ(Service().GetRuby(), 5);
+  EXPECT_EQ(Service().GetCoin(), 7);
+  EXPECT_TRUE(Service().IsSongPurchased(songs[3]));
+}
+
+TEST_F(RewardsTest, EachDayOfTheCalendarIsClaimedOnce) {
+  AskedByProfile().dailyReward = [](int day) -> std::optional<DailyRewardFacts> {
+    if (day > 28) return std::nullopt;
+    return day == 2 ? DailyRewardFacts{.continue_item = 1} : DailyRewardFacts{.coin = 10, .diamond = 3};
+  };
+  struct {
+    UtcTime now;
+    int day, coins, next;
+    bool loop;
+  } const claims[] = {{UtcTime::Of(2026, 1, 15, 23), 1, 10, 1, false},
+                      {UtcTime::Of(2026, 1, 15, 23, 59), 2, 10, 1, false},  // the same day
+                      {UtcTime::Of(2026, 1, 16, 0, 1), 2, 110, 2, false},   // coins in place of the item
+                      {UtcTime::Of(2026, 1, 17), 29, 110, 2, false},        // no such day
+                      {UtcTime::Of(2026, 1, 17), 28, 120, 0, true},
+                      {UtcTime::Of(2026, 1, 18), 1, 130, 1, true}};
+  for (const auto& claim : claims) {
+    app.setDate(claim.now);
+    Service().ResetDailyRewardState();
+    Service().UpdateDayClaimDailyReward(claim.day);
+    EXPECT_EQ(Service().GetCoin(), claim.coins);
+    EXPECT_EQ(Service().GetUserDailyReward().currentClaimed, claim.next);
+    EXPECT_EQ(Service().GetUserDailyReward().loop, claim.loop);
+  }
+  EXPECT_EQ(Service().GetRuby(), 0);
+}
+
+TEST_F(RewardsTest, AnAdDoublesExperienceForSongsBegunInTime) {
+  EXPECT_FALSE(Service().IsActveDailyRewardWithAds());
+  Service().UpdateStateDailyRewardAds(true);
+  app.setDate(UtcTime::Of(2026, 1, 15, 12, 30));
+  Service().UpdateRealRewardAdsWhenPlaySong();
+  app.setDate(UtcTime::Of(2026, 1, 15, 12, 31));
+  EXPECT_FALSE(Service().IsActveDailyRewardWithAds());
+  EXPECT_TRUE(Service().IsActveDailyRewardWithAdsForDoubleExp());  // the song still runs
+  Service().UpdateRealRewardAdsWhenPlaySong();
+  EXPECT_FALSE(Service().IsActveDailyRewardWithAdsForDoubleExp());
+}
+
+TEST_F(RewardsTest, OffersSongsThePlayerLacks) {
+  for (int id = 2; id <= 6; ++id) {
+    songs.rows[id - 1]->SetTypes_S(SongTypes::UNLOCK_BY_VIDEO);
+    songs.rows[id - 1]->levelUnlock = -1;
+  }
+  Profile().SetUnlockMethod(songs[3], UNLOCK_METHOD::MISSION, "");
+  EXPECT_TRUE(Service().CanOfferSongPackReward());
+  const std::vector<SongRow> offer = Service().GetListSongPackReward(false);
+  ASSERT_EQ(offer.size(), 2u);
+  EXPECT_EQ(offer[0]->levelUnlock, -6);
+  EXPECT_EQ(songs[2]->levelUnlock, -1);  // its row stays as it is
+  EXPECT_EQ(Service().songIdUnlockTracking, "2, 4");
+  EXPECT_EQ(Service().songNameUnlockTracking, "Song 2, Song 4");
+  EXPECT_EQ(Service().NumSongUnlockTracking(), "song_package_1");
+
+  Service().OnClaimSongPackReward();
+  EXPECT_TRUE(Profile().GetPlayerSongData(4, "")->IsAdReward());
+  EXPECT_FALSE(Service().CanOfferSongPackReward());
+  app.setDate(UtcTime::Of(2026, 1, 16, 12));
+  EXPECT_TRUE(Service().CanOfferSongPackReward());
+  Service().GetListSongPackReward(true);
+  EXPECT_EQ(Service().songIdUnlockTracking, "5, 6");
+  EXPECT_EQ(Service().NumSongUnlockTracking(), "song_package_2");
+}
+
+TEST_F(RewardsTest, GrantsABundleByItsKinds) {
+  AskedByProfile().packs = [] { return std::vector<PackFacts>{{.id = 10, .songs = {"8", "c9"}}}; };
+  Profile().song_buy.Set("7", 5);
+  const auto item = [](const char* kind, int value, bool consumable = false) {
+    auto made = std::make_shared<ItemBaseData>(kind);
+    made->Value = value;
+    made->Consumable = consumable;
+    return made;
+  };
+  const auto exp = std::make_shared<ItemExpData>(ItemType::EXP);
+  exp->Value = 60;
+  exp->IsX2 = true;
+  const auto opened = std::make_shared<ItemSongData>(ItemType::UNLOCK_SONG);
+  opened->SongList = {"6", "7"};
+  Service().UpdatePlayerData(
+      {item(ItemType::DIAMOND, 5), item(ItemType::DIAMOND, 100, true), nullptr, item("diamond", 1000),
+       item(ItemType::GACHA_KEY, 2), exp, opened, item(ItemType::EXP, 50),
+       item(ItemType::UNLOCK_SONGPACK, 10), item(ItemType::UNLOCK_SONGPACK, 11)},
+      false);
+  EXPECT_EQ(Service().GetRuby(), 5);
+  EXPECT_EQ(Profile().gachaKey, 2);
+  EXPECT_EQ(exp->result, (std::vector<int>{2, 3}));
+  EXPECT_EQ(Profile().xp, 20);
+  EXPECT_EQ(*Profile().song_buy.Find("7"), 5);  // bought before
+  EXPECT_EQ(Profile().song_buy.size(), 4u);
+  EXPECT_EQ(Profile().songpack_buy.size(), 1u);
+
+  Service().UpdatePlayerData({item(ItemType::DIAMOND, 100, true)}, true);
+  EXPECT_EQ(Service().GetRuby(), 105);
+}
+
+TEST_F(RewardsTest, RemembersTheHuntedWord) {
+  struct Hunt : ProfileWordHunt {
+    Event<std::string, std::vector<std::string>> generated;
+    int inits = 0;
+    Event<std::string, std::vector<std::string>>& WordGenerated() override { return generated; }
+    void Init(const std::string&, const std::vector<std::string>&) override { ++inits; }
+  };
+  Profile();
+  app.step(3);
+  Hunt hunt;  // comes later than the profile
+  AskedByProfile().wordHunt = [&hunt] { return &hunt; };
+  app.step(2);
+  hunt.generated("PIANO", {"P", "N"});
+  EXPECT_EQ(Profile().huntingWord, "PIANO");
+  EXPECT_EQ(Profile().huntedLetters.size(), 2u);
+  EXPECT_EQ(Profile().WordHuntLastCycleTime(), LocalTime::Of(2026, 1, 15));
+
+  struct Prize {
+    int& given;
+    void Reward(const std::string& source) { given += source == "word_hunt"; }
+  };
+  int given = 0;
+  Prize prize{given};
+  const std::vector<Prize*> prizes = {&prize, &prize};
+  for (const int day : {0, 0, 1}) Service().ClaimWordHuntReward(day, &prizes);
+  EXPECT_EQ(given, 4);
+  for (int day = 0; day < 7; ++day) Service().IncreaseWordHuntCycle();
+  Service().ClaimWordHuntReward(0, &prizes);  // a new week
+  EXPECT_EQ(given, 6);
+}
