@@ -1,5 +1,6 @@
 #include "config/text/localization.h"
 
+#include "config/files/game_setting_initial.h"
 #include "core/bus/message_bus.h"
 #include "engine/data/text.h"
 #include "engine/files/preferences.h"
@@ -112,6 +113,7 @@ void Localization::SetLanguage(std::string_view name) {
   t.language = name;
   preferences().SetText(kPreference, name);
   MessageBus::AnnouceHighPriorityMessage(Message(MessageBusType::LanguageChanged, t.language));
+  if (Ref<GameSettingInitial> settings = GameSettingInitial::Instance()) settings->SetupGameFont(t.language);
   t.changed();
   TellInterface("OnLocalize");
 }

@@ -53,6 +53,8 @@ TEST_F(LabelText, LabelsFollowTheLanguageAndCatchUpWhenTheyAreShown) {
   EXPECT_EQ(label.Text(), "Play <b>now</b> ");
   Localization::SetLanguage("Vietnamese");
   EXPECT_EQ(label.Text(), "Chơi <b>ngay</b> ");
+  EXPECT_TRUE(label.style.font);
+  EXPECT_EQ(label.style.font, TextOrv::currentFont());
   label.object().SetActive(false);
   Localization::SetLanguage("Japanese");
   EXPECT_EQ(label.Text(), "Chơi <b>ngay</b> ");
