@@ -3,6 +3,7 @@
 #include "config/files/game_setting_initial.h"
 #include "core/bus/message_bus.h"
 #include "engine/data/text.h"
+#include "engine/draw/font.h"
 #include "engine/files/preferences.h"
 #include "engine/ui/canvas.h"
 #include "game.h"
@@ -21,6 +22,19 @@ struct Table {
 };
 Table& table() {
   return PerRun<Table>();
+}
+
+// The language in the table's name has its own forms of characters that others write too.
+void ShapeTextsIn(std::string_view language) {
+  constexpr std::pair<std::string_view, std::string_view> kTags[] = {{"Japanese", "ja"},
+                                                                     {"Korean", "ko"},
+                                                                     {"Chinese (Simplified)", "zh-Hans"},
+                                                                     {"Chinese (Traditional)", "zh-Hant"},
+                                                                     {"Vietnamese", "vi"},
+                                                                     {"Hindi", "hi"}};
+  const auto tag = std::find_if(std::begin(kTags), std::end(kTags),
+                                [&](const auto& one) { return one.first == language; });
+  SetTextLanguage(tag == std::end(kTags) ? "en" : tag->second);
 }
 
 std::string WithLineBreaks(std::string text) {
@@ -84,6 +98,7 @@ bool Localization::Load(std::string_view text) {
       table().language = name;
       break;
     }
+    ShapeTextsIn(table().language);
   }
   table().languages = std::move(read.languages);
   table().texts = std::move(read.texts);
@@ -111,6 +126,7 @@ void Localization::SetLanguage(std::string_view name) {
   if (known == t.languages.end()) return;
   t.current = size_t(known - t.languages.begin());
   t.language = name;
+  ShapeTextsIn(name);
   preferences().SetText(kPreference, name);
   MessageBus::AnnouceHighPriorityMessage(Message(MessageBusType::LanguageChanged, t.language));
   if (Ref<GameSettingInitial> settings = GameSettingInitial::Instance()) settings->SetupGameFont(t.language);

@@ -84,6 +84,10 @@ class TextLayout {
   std::unique_ptr<Data> data_;
 };
 
+// Characters that languages share have each language's own form: "ja", "ko", "zh-Hans", "zh-Hant". Texts are
+// set anew when it changes.
+void SetTextLanguage(std::string_view tag);
+
 // Where all letters are, for the triangles of any text.
 Texture& GlyphTexture();
 

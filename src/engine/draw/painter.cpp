@@ -332,6 +332,11 @@ void Painter::PopMask(const Geometry& shape, const Affine& world, const Texture*
   --data_.masks;
 }
 
+void Painter::TurnMask() {
+  if (data_.masks == 0 || data_.masks > kMasksDeep) return;
+  data_.stencilValue = uint8_t(data_.stencilValue ^ (1u << (data_.masks - 1)));
+}
+
 void Painter::AddSpriteMask(const Geometry& shape, const Affine& world, const Texture* texture) {
   DeviceCall state;
   state.program = Program::Mask;

@@ -38,6 +38,8 @@ class Painter {
   // within the shapes before. Shapes nest 7 deep. Pop takes the same shape.
   void PushMask(const Geometry& shape, const Affine& world, const Texture* texture, bool outside = false);
   void PopMask(const Geometry& shape, const Affine& world, const Texture* texture);
+  // From here on outside the innermost shape instead of inside, or the other way; nothing without one.
+  void TurnMask();
 
   // How sprite masks act on what follows.
   void SetMaskRule(MaskRule rule);

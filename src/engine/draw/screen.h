@@ -10,6 +10,7 @@ namespace engine {
 // The portrait view that the game draws, in rendered pixels from the lower left. Its shape is fixed at the
 // start; a window of any other shape shows it between bars.
 Vec2 ScreenSize();
+Vec2 FullScreenSize();  // the same before SetRenderSize changed it
 Rect SafeArea();      // without notches and rounded corners
 float DotsPerInch();  // of rendered pixels
 Vec2 DisplaySize();   // of the display itself, in its own pixels

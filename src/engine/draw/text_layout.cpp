@@ -1,5 +1,6 @@
 #include <hb.h>
 
+#include "engine/app/app.h"
 #include "engine/data/text.h"
 #include "engine/draw/font.h"
 #include "engine/draw/markup.h"
@@ -89,12 +90,23 @@ Font& Font::Make(std::string_view lines) {
   return KeepAsset(ReadFont(lines));
 }
 
+namespace {
+struct TextLanguage {
+  hb_language_t current = HB_LANGUAGE_INVALID;
+};
+}  // namespace
+
+void SetTextLanguage(std::string_view tag) {
+  PerRun<TextLanguage>().current = hb_language_from_string(tag.data(), int(tag.size()));
+}
+
 // --- Layout ---
 
 struct TextLayout::Data {
   std::string text, shown;
   TextStyle style;
   Vec2 box;
+  hb_language_t language = HB_LANGUAGE_INVALID;
   bool isSet = false;
 
   std::vector<Letter> letters;
@@ -133,6 +145,7 @@ void TextLayout::Data::ShapeRun(const Typeface& face, std::u32string_view charac
   hb_buffer_clear_contents(buffer);
   hb_buffer_add_utf32(buffer, reinterpret_cast<const uint32_t*>(characters.data()), int(characters.size()),
                       unsigned(first), int(count));
+  hb_buffer_set_language(buffer, language);
   hb_buffer_guess_segment_properties(buffer);
   hb_shape(face.shaper(), buffer, nullptr, 0);
   unsigned length = 0;
@@ -366,7 +379,8 @@ TextLayout& TextLayout::operator=(TextLayout&&) noexcept = default;
 
 bool TextLayout::Set(std::string_view text, const TextStyle& style, Vec2 box) {
   Data& d = *data_;
-  const bool sameText = d.isSet && d.text == text;
+  const hb_language_t language = PerRun<TextLanguage>().current;
+  const bool sameText = d.isSet && d.text == text && d.language == language;
   if (sameText && d.style == style && d.box == box) return false;
   // A new colour alone leaves every letter in its place.
   TextStyle recoloured = d.style;
@@ -377,6 +391,7 @@ bool TextLayout::Set(std::string_view text, const TextStyle& style, Vec2 box) {
   if (sameLook && d.box == box) return true;
 
   d.text = text;
+  d.language = language;
   d.box = box;
   d.isSet = true;
   d.Shape();

@@ -12,6 +12,7 @@ namespace engine {
 namespace {
 
 constexpr Vec2 kFirstSize{720, 1280};
+constexpr float kUsualDots = 96;       // to an inch, on a display that tells none
 constexpr float kWidestShape = 0.75f;  // of a tablet; a wider display shows the view between bars
 
 SDL_Window* made = nullptr;    // by the device
@@ -26,6 +27,7 @@ Vec2 WindowPixels() {
 // The screen of this run. Its shape is that of the window as the run begins.
 struct Screen {
   Vec2 size = kFirstSize;  // rendered pixels
+  Vec2 fullSize;           // before fewer or more were asked for
   Rect safeArea;           // without a size: all of it
   float dotsPerInch = 320;
   float shape = kFirstSize.x / kFirstSize.y;
@@ -35,14 +37,15 @@ struct Screen {
     if (!window) {
       if (const App* app = App::Current()) size = app->options().screen;
       shape = size.x / size.y;
+      fullSize = size;
       return;
     }
     const Vec2 pixels = WindowPixels();
     shape = std::min(pixels.x / pixels.y, kWidestShape);
-    size = {std::floor(std::min(pixels.x, pixels.y * shape)), pixels.y};
+    size = fullSize = {std::floor(std::min(pixels.x, pixels.y * shape)), pixels.y};
     float dots = 0;
-    if (!SDL_GetDisplayDPI(SDL_GetWindowDisplayIndex(window), &dots, nullptr, nullptr) && dots > 0)
-      dotsPerInch = dots;
+    const bool isKnown = !SDL_GetDisplayDPI(SDL_GetWindowDisplayIndex(window), &dots, nullptr, nullptr);
+    dotsPerInch = isKnown && dots > 0 ? dots : kUsualDots;
   }
 };
 
@@ -164,6 +167,10 @@ Rect SafeArea() {
   const Screen& s = screen();
   return s.safeArea.width > 0 ? s.safeArea : Rect{0, 0, s.size.x, s.size.y};
 }
+Vec2 FullScreenSize() {
+  return screen().fullSize;
+}
+
 float DotsPerInch() {
   return screen().dotsPerInch;
 }
@@ -192,7 +199,7 @@ void SetRenderSize(int width, int height) {
 
 void SetFakeScreen(Vec2 size, Rect safeArea, float dotsPerInch, Vec2 fakeWindow) {
   Screen& s = screen();
-  s.size = size;
+  s.size = s.fullSize = size;
   s.shape = size.x / size.y;
   s.safeArea = safeArea;
   s.dotsPerInch = dotsPerInch;

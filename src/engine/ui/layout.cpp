@@ -59,7 +59,7 @@ struct Sizes {
 Sizes SizesOf(const UiRect& rect, bool x, bool expands) {
   const LayoutElement* element = rect.object().Get<LayoutElement>();
   const float preferred = x ? PreferredSizeOf(rect.object()).x : PreferredSizeOf(rect.object()).y;
-  const float min = element ? std::max(0.0f, x ? element->minWidth : element->minHeight) : 0;
+  const float min = element ? std::max(0.0f, x ? element->MinWidth() : element->minHeight) : 0;
   const float flexible = element ? std::max(0.0f, x ? element->flexibleWidth : element->flexibleHeight) : 0;
   return {min, std::max(min, preferred), expands ? std::max(1.0f, flexible) : flexible};
 }

@@ -15,6 +15,7 @@ class LayoutElement : public Component {
   float preferredWidth = -1, preferredHeight = -1;
   float flexibleWidth = -1, flexibleHeight = -1;  // its share of the room that is left
   bool ignored = false;                           // stays where it is
+  virtual float MinWidth() const { return minWidth; }
 };
 
 // Whatever takes part in the frame's layout step.

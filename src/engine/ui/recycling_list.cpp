@@ -8,8 +8,11 @@ DESCRIBE(engine::RecyclingList) {
   field("padding", &RecyclingList::padding);
   field("spacing", &RecyclingList::spacing);
   field("estimatedSize", &RecyclingList::estimatedSize);
+  field("allEqual", &RecyclingList::allEqual);
   field("columns", &RecyclingList::columns);
   field("columnSpacing", &RecyclingList::columnSpacing);
+  field("keptBefore", &RecyclingList::keptBefore);
+  field("keptAfter", &RecyclingList::keptAfter);
 }
 
 namespace engine {
@@ -130,13 +133,26 @@ SceneObject& RecyclingList::Take(std::string_view pattern) {
     object->SetActive(true);
     return *object;
   }
+  SceneObject& made = MakeObject(pattern);
+  made.SetActive(true);
+  return made;
+}
+
+SceneObject& RecyclingList::MakeObject(std::string_view pattern) {
   for (const Ref<SceneObject>& original : patterns) {
-    if (!original || original->name() != pattern) continue;
-    SceneObject& made = Instantiate(*original, View().content.Get());
-    made.SetActive(true);
-    return made;
+    if (original && original->name() == pattern) return Instantiate(*original, View().content.Get());
   }
   throw std::invalid_argument(Path() + " has no pattern \"" + std::string(pattern) + "\"");
+}
+
+void RecyclingList::Reserve(std::string_view pattern, int count) {
+  for (const Pooled& one : pool_) count -= one.kind == pattern;
+  for (const Line& line : shown_) count -= int(std::count(line.kinds.begin(), line.kinds.end(), pattern));
+  for (; count > 0; --count) {
+    SceneObject& made = MakeObject(pattern);
+    made.SetActive(false);
+    pool_.push_back({std::string(pattern), made});
+  }
 }
 
 void RecyclingList::MakeLine(Line& line) {
@@ -179,7 +195,7 @@ void RecyclingList::Resize(int line, float size, int reference) {
 }
 
 bool RecyclingList::MeasureShown() {
-  if (shown_.empty()) return false;
+  if (shown_.empty() || allEqual) return false;
   bool changed = false;
   const int reference = LineAt(std::max(0.0f, Offset()));
   for (const Line& line : shown_) {
@@ -241,13 +257,16 @@ void RecyclingList::Fill() {
   const float window = Window();
   for (int turn = 0; turn < 2 * Lines() + 8; ++turn) {
     const float offset = std::clamp(Offset(), 0.0f, std::max(0.0f, Total() - window));
-    const int first = LineAt(offset);
+    const int first = LineAt(offset - keptBefore);
+    const auto isBeyond = [&](int line) {
+      return line >= Lines() ||
+             (fixedLines > 0 ? line >= first + fixedLines : Start(line) >= offset + window + keptAfter);
+    };
     while (!shown_.empty() && shown_.front().index < first) {
       Release(shown_.front());
       shown_.pop_front();
     }
-    while (!shown_.empty() &&
-           (shown_.back().index >= Lines() || Start(shown_.back().index) >= offset + window)) {
+    while (!shown_.empty() && isBeyond(shown_.back().index)) {
       Release(shown_.back());
       shown_.pop_back();
     }
@@ -256,7 +275,7 @@ void RecyclingList::Fill() {
       const int next = shown_.empty() ? first : shown_.front().index - 1;
       shown_.push_front({next, {}, {}});
       MakeLine(shown_.front());
-    } else if (shown_.back().index + 1 < Lines() && Start(shown_.back().index + 1) < offset + window) {
+    } else if (!isBeyond(shown_.back().index + 1)) {
       shown_.push_back({shown_.back().index + 1, {}, {}});
       MakeLine(shown_.back());
     } else {

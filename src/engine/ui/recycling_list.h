@@ -27,8 +27,11 @@ class RecyclingList : public Component {
   Padding padding;
   float spacing = 0;
   float estimatedSize = 100;  // of a row that was never seen
+  bool allEqual = false;      // every row takes the estimated size, whatever its objects measure
   int columns = 1;  // of a grid: its cells go from left to right (in a sideways list from top to bottom)
   float columnSpacing = 0;
+  float keptBefore = 0, keptAfter = 0;  // how far beyond the window's ends rows still have objects
+  int fixedLines = 0;  // if set, so many rows from the first on have objects, wherever the window ends
 
   // Begins anew at the start, or with `keepPosition` at the place where it stands.
   void Show(int count, Item item, bool keepPosition = false);
@@ -39,6 +42,8 @@ class RecyclingList : public Component {
 
   // An object of that kind for the row that is being asked for: active, with the state of its last use.
   SceneObject& Take(std::string_view pattern);
+  // Makes objects of that kind until so many are there, so that none is made while the list moves.
+  void Reserve(std::string_view pattern, int count);
 
   // Puts a row at that distance from the start of the window, as near as the list's ends let it.
   void MoveTo(int index, float distance = 0);
@@ -67,6 +72,7 @@ class RecyclingList : public Component {
   float Window() const;
   float Offset() const;
   void Resize(int line, float size, int reference);
+  SceneObject& MakeObject(std::string_view pattern);
   void MakeLine(Line& line);
   void Release(Line& line);
   void ReleaseAll();

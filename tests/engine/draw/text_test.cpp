@@ -94,4 +94,18 @@ TEST_F(TextTest, FindsThePlaceOfACaret) {
   EXPECT_EQ(text.ByteAt({end + 5, 5}), 4);
 }
 
+TEST_F(TextTest, SharedCharactersHaveTheFormOfTheLanguage) {
+  const auto form = [&](const char* language) {
+    SetTextLanguage(language);
+    text.Set("骨直", style);
+    const Geometry& glyphs = text.Glyphs(1);
+    return std::pair(glyphs.vertices[0].uv.x, glyphs.vertices[4].uv.x);
+  };
+  const auto japanese = form("ja"), simplified = form("zh-Hans"), traditional = form("zh-Hant");
+  EXPECT_NE(japanese, simplified);
+  EXPECT_NE(japanese, traditional);
+  EXPECT_NE(simplified, traditional);
+  EXPECT_EQ(form("ja"), japanese);
+}
+
 }  // namespace

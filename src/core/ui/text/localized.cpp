@@ -2,7 +2,7 @@
 
 #include "config/text/localization.h"
 #include "engine/data/describe.h"
-#include "engine/draw/text_renderer.h"
+#include "engine/data/text.h"
 #include "engine/time/scheduler.h"
 #include "game.h"
 
@@ -23,6 +23,15 @@ DESCRIBE(SplitTextPic) {
 DESCRIBE(PreferredImageToText) {
   field("textFolow", &PreferredImageToText::textFolow);
   field("preferredFont", &PreferredImageToText::preferredFont);
+}
+DESCRIBE(TextArea) {
+  field("lable", &TextArea::lable).Required();
+  method("OnShowCompelete", &TextArea::OnShowCompelete);
+}
+DESCRIBE(BestFitTextMesh) {
+  field("defineLength", &BestFitTextMesh::defineLength);
+  field("textMesh", &BestFitTextMesh::textMesh);
+  field("ratio", &BestFitTextMesh::ratio);
 }
 
 namespace {
@@ -85,4 +94,27 @@ void PreferredImageToText::PreferredImage() {
   TextLayout layout;
   layout.Set(textFolow->Text(), line);
   RectOf(object()).SetWidth(layout.PreferredSize().x + kAroundText);
+}
+
+void TextArea::Show(std::string_view text) {
+  if (!lable) return;
+  lable->SetText(text);
+  lable->object().SetActive(true);
+}
+
+void TextArea::Hide() {
+  if (lable) lable->object().SetActive(false);
+}
+
+void BestFitTextMesh::OnCreated() {
+  if (!textMesh) textMesh = object().Get<TextRenderer>();
+  if (textMesh) cacheFontSize_ = textMesh->style.size;
+}
+
+void BestFitTextMesh::Refresh() {
+  if (!textMesh) return;
+  const int length = int(LengthUtf16(textMesh->text));
+  const bool isLong = defineLength > 0 && length > defineLength;
+  textMesh->style.size =
+      isLong ? ratio * cacheFontSize_ * (float(defineLength) / float(length)) : cacheFontSize_;
 }

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "core/ui/text/text_orv.h"
+#include "engine/draw/text_renderer.h"
 
 // Shows a text of the table on the label beside it, and follows the player's language. Without a key the
 // label's own text is the key.
@@ -34,4 +35,28 @@ class PreferredImageToText : public Component {
   int preferredFont = 12;
   void PreferredImage();
   void OnEnabled() override;
+};
+
+// A text that pops up, and goes as its animation ends.
+class TextArea : public Component {
+ public:
+  Ref<Label> lable;
+  void Show(std::string_view text);
+  void Hide();
+  void OnShowCompelete() { Hide(); }
+  void OnCreated() override { Hide(); }
+};
+
+// Sets a long text of the world smaller.
+class BestFitTextMesh : public Component {
+ public:
+  int defineLength = 0;        // characters that fit at the full size; 0: all do
+  Ref<TextRenderer> textMesh;  // none: the one beside it
+  float ratio = 0.95f;
+  void OnCreated() override;
+  void OnEnabled() override { Refresh(); }
+  void Refresh();
+
+ private:
+  float cacheFontSize_ = 0;
 };

@@ -58,6 +58,11 @@ bool TextOrv::isSetToFontBold() const {
 }
 
 void TextOrv::OnCreated() {
+  if (!isAdvanced) BecomeOrdinary();
+}
+
+void TextOrv::BecomeOrdinary() {
+  isAdvanced = false;
   savedBold_ = style.bold;
   if (currentFont()) style.font = currentFont();
 }
@@ -76,6 +81,7 @@ void TextOrv::OnLanguageChanged(Message&) {
 }
 
 void TextOrv::FollowLanguage() {
+  if (isAdvanced) return;
   if (isSetToFontBold()) {
     style.font = currentFont();
   } else if (!IsSetToNormal(Localization::language()) && savedBold_) {
@@ -84,5 +90,5 @@ void TextOrv::FollowLanguage() {
 }
 
 void TextOrv::OnChangeFont(Ref<Font> font) {
-  if (font || isSetToFontBold()) style.font = font;
+  if (!isAdvanced && (font || isSetToFontBold())) style.font = font;
 }

@@ -11,7 +11,7 @@ class TextOrv : public Label {
  public:
   // A limit above 3 cuts longer texts to it, "..." included; in UTF-16 units.
   int limitChar = 0;
-  bool isAdvanced = false;  // set in a face of its own that lacks some scripts, until it is replaced
+  bool isAdvanced = false;  // set in a font of its own, whatever the language
 
   void SetText(std::string_view text);
   void LimitCharTest() { SetText("Limit CharLimit CharLimit CharLimit Char"); }
@@ -26,6 +26,8 @@ class TextOrv : public Label {
   void OnDisabled() override;
   void OnLanguageChanged(Message& message);
   void OnChangeFont(Ref<Font> font);
+  // From here on it follows the language's font, with the style that it has now.
+  void BecomeOrdinary();
 
  private:
   void FollowLanguage();
