@@ -1,9 +1,9 @@
 #include "../allocations.h"
+#include "catalogue/songs/config_song_data_item.h"
 #include "engine/app/test_app.h"
 #include "playerdata/database/sqlite_service.h"
 #include "playerdata/database/sqlite_tables.h"
 #include "playerdata/player_data_service.h"
-#include "playerdata/song_key.h"
 
 namespace {
 
@@ -32,16 +32,19 @@ static void CardOfALongList(benchmark::State& state) {
   TestApp app;
   PlayerDataModel& profile = GrownProfile();
   PlayerDataService& service = *PlayerDataService::Instance();
+  std::vector<ConfigSongDataItem> rows(1000);
+  for (size_t i = 0; i < rows.size(); ++i) rows[i].id = int(i) + 1;
+  size_t next = 0;
+  int found = 0;
+  const auto ask = [&] {
+    const ConfigSongDataItem& row = rows[next++ % rows.size()];
+    found += bool(service.GetSongData(&row)) + profile.IsFavorite(row.IdToString()) +
+             service.IsSongPurchased(&row);
+  };
+  while (next < rows.size()) ask();  // a row works out its texts once
   const Allocations allocations(state);
-  int id = 0, found = 0;
-  PlayerDataModel::SongRecord record;
-  for (auto _ : state) {
-    id = id % 1000 + 1;
-    const SongKey key(id);
-    found +=
-        profile.GetPlayerSongData(id, "", record) + profile.IsFavorite(key) + service.IsSongPurchased(key);
-  }
-  if (found != 3 * int(state.iterations())) state.SkipWithError("some weren't found");
+  for (auto _ : state) ask();
+  if (found != 3 * int(next)) state.SkipWithError("some weren't found");
 }
 BENCHMARK(CardOfALongList);
 
@@ -50,14 +53,6 @@ static void LoggedEvent(benchmark::State& state) {
   TestApp app;
   SQLiteService::SetDatabasePathNative();
   const Json parameters = Json::Object({{"song_id", "12"}, {"source", "home"}});
-  int left = 0;
-  for (auto _ : state) {
-    SQLiteTableEvent::Insert("song_start", parameters);
-    if (++left % 1000) continue;
-    state.PauseTiming();
-    SQLiteActions::Flush();
-    state.ResumeTiming();
-  }
-  SQLiteActions::Flush();
+  for (auto _ : state) SQLiteTableEvent::Insert("song_start", parameters);
 }
-BENCHMARK(LoggedEvent);
+BENCHMARK(LoggedEvent)->Iterations(1000);

@@ -1,5 +1,6 @@
 #include "playerdata/player_data_model.h"
 
+#include <langinfo.h>
 #include <locale.h>
 
 #include <ctime>
@@ -178,7 +179,7 @@ void RemoveEmpty(Map& map) {
 std::string ToStored(LocalTime time) {
   return ToText(WrittenDate{time.ticks});
 }
-// Older versions wrote dates as the device's language does.
+// Older versions wrote dates as the device's language does, with the whole year.
 std::optional<LocalTime> FromStored(const std::string& text) {
   if (const std::optional<WrittenDate> date = ParseDate(text)) {
     if (date->zone == WrittenDate::Zone::None) return LocalTime{date->ticks};
@@ -186,8 +187,10 @@ std::optional<LocalTime> FromStored(const std::string& text) {
   }
   const locale_t own = newlocale(LC_TIME_MASK, "", nullptr);
   if (!own) return std::nullopt;
+  std::string form = nl_langinfo_l(D_FMT, own);
+  for (size_t at = 0; (at = form.find("%y", at)) != form.npos;) form[at + 1] = 'Y';
   std::tm parts{};
-  const char* const end = strptime_l(text.c_str(), "%x", &parts, own);
+  const char* const end = strptime_l(text.c_str(), form.c_str(), &parts, own);
   freelocale(own);
   if (!end || end == text.c_str() || (*end != '\0' && *end != ' ')) return std::nullopt;
   return LocalTime::Of(parts.tm_year + 1900, parts.tm_mon + 1, parts.tm_mday);

@@ -1,9 +1,13 @@
 #include "playerdata/player_data_service.h"
 
+#include "config/config_manager.h"
+#include "config/files/game_config_model.h"
+#include "config/remote/game_config_firebase.h"
+#include "config/remote/tutorial_flow_config.h"
+#include "core/game_const.h"
 #include "engine/data/describe.h"
 #include "engine/files/preferences.h"
 #include "playerdata/cloud/orv_passport.h"
-#include "playerdata/profile_config.h"
 #include "playerdata/profile_file.h"
 
 namespace {
@@ -17,6 +21,12 @@ constexpr const char* kDay = "CACHE_DAY_0H";
 constexpr const char* kInstallDay = "CACHE_DAY_INSTALL_0H";
 constexpr const char* kSession = "CACHE_SESSION_IN_DAY_0H";
 
+// What the preference holds once the player has finished.
+int TutorialDone() {
+  const GameConfigFirebase& remote = *ConfigManager::Instance()->configsFrb;
+  return remote.TutorialFlow.As<TutorialFlowConfig>().NeedRearrange() ? 2 : 1;
+}
+
 }  // namespace
 
 // ---- Life
@@ -24,6 +34,7 @@ constexpr const char* kSession = "CACHE_SESSION_IN_DAY_0H";
 void PlayerDataService::Init() {
   if (isInit) return;
   isInit = true;
+  if (GameConst::SecretKey().empty()) LogWarning("there is no textCodecKey: files are kept in plain text");
   const std::optional<Json> stored = ProfileFile::Load();
   profile_ = stored ? PlayerDataModel::FromJson(*stored) : std::make_unique<PlayerDataModel>();
   profile_->MigrateToNewLevelSystem();
@@ -77,11 +88,11 @@ bool PlayerDataService::IsUseTestSongList() {
 bool PlayerDataService::isTutorialDone() {
   if (AskedByProfile().isTutorialSkipped()) return true;
   if (forceTutorial) return false;
-  return preferences().GetInt(kTutorial) >= (ProfileConfig::TutorialNeedsRearrange() ? 2 : 1);
+  return preferences().GetInt(kTutorial) >= TutorialDone();
 }
 
 void PlayerDataService::SetIsTutorialDone(bool isDone) {
-  const int done = ProfileConfig::TutorialNeedsRearrange() ? 2 : 1;
+  const int done = TutorialDone();
   if (!isDone || preferences().GetInt(kTutorial) >= done) return;
   preferences().SetInt(kTutorial, done);
   preferences().Save();
@@ -159,10 +170,11 @@ int PlayerDataService::GetTotalScoreAtStar(int star, const Notes& notes, float s
                                            float tileHeight) {
   constexpr int kMostForOneNote = 99;
   const ProfileNeighbours& asked = AskedByProfile();
+  const int scorePerfect = ConfigManager::Instance()->configs->SCORE_PERFECT;
   int total = 0;
   for (const std::shared_ptr<Cantrel::NoteData>& each : notes) {
     if (!each) continue;
-    total += ProfileConfig::ScorePerfect();
+    total += scorePerfect;
     const NoteFacts note = asked.note(*each);
     if (!note.isLong || note.duration <= 0 || tileHeight <= 0) continue;
     const float tiles = asked.cameraSpeed(beginSpeed, note.time, scale) * note.duration / tileHeight;

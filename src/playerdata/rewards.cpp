@@ -1,12 +1,22 @@
 // What the player gets for levels, days, ads and words.
+#include "config/abtest/ab_test_manager.h"
+#include "config/config_manager.h"
+#include "config/framework/game_config_manager.h"
+#include "config/remote/game_config_firebase.h"
 #include "playerdata/player_data_service.h"
-#include "playerdata/profile_config.h"
 
 namespace {
 
 constexpr int kLastDay = 28;  // of the calendar of daily rewards
 constexpr int kWordHuntDays = 7;
 constexpr int kLevelOfOfferedSong = -6;  // tells its card that it comes with a song pack
+
+std::shared_ptr<GameConfigFirebase> Remote() {
+  return ConfigManager::Instance()->configsFrb;
+}
+std::shared_ptr<const Norq::GameConfig::SongPackRewardConfig> SongPackReward() {
+  return Norq::GameConfig::GameConfigManager::Shared().FeatureConfig->SongPackReward.Config();
+}
 
 }  // namespace
 
@@ -55,8 +65,8 @@ void PlayerDataService::UpdateDayClaimDailyReward(int day) {
     AddCoin(row->coin);
   } else if (row->diamond >= 1) {
     AddRuby(row->diamond);
-  } else if (row->continue_item >= 1 && !ProfileConfig::IsContinueByContinueItem()) {
-    AddCoin(ProfileConfig::CoinsInPlaceOfContinueItem());
+  } else if (row->continue_item >= 1 && !Remote()->isContinueByContinueItem) {
+    AddCoin(Remote()->coinRewardWhenOffContinueItemInDailyBonus);
   }
   record.timeOpen = Time().LocalNow().ticks;
   record.claimed = true;
@@ -79,8 +89,10 @@ void PlayerDataService::UpdateStateDailyRewardAds(bool active) {
 bool PlayerDataService::IsActveDailyRewardWithAds() {
   std::optional<DailyRewardWithAds>& record = GetPlayerData().dailyRewardAds;
   if (!record || !record->isActive) return false;
+  const std::vector<int>& offer = Remote()->DailyAdOfferReward;
+  const double minutes = offer.size() > 2 ? offer[2] : 30;
   const double since = Time().LocalNow().SecondsSince(LocalTime{record->timeCache});
-  if (since >= 0 && since <= 60.0 * ProfileConfig::DailyAdOfferMinutes()) return true;
+  if (since >= 0 && since <= 60 * minutes) return true;
   record->isActive = false;
   GetPlayerData().NeedSave();
   return false;
@@ -99,14 +111,14 @@ bool PlayerDataService::IsActveDailyRewardWithAdsForDoubleExp() {
 // ---- Song packs
 
 int PlayerDataService::GetAmountSongPackReward() {
-  const std::vector<int> amounts = ProfileConfig::AmountSongsOffer();
+  const std::vector<int> amounts = SongPackReward()->amountSongsOffer;
   return amounts.empty() ? 0 : amounts[size_t(GetPlayerData().numDayClaimSongPackReward) % amounts.size()];
 }
 
 bool PlayerDataService::CanOfferSongPackReward() {
   const PlayerDataModel& profile = GetPlayerData();
   if (profile.numDayClaimSongPackReward == 0) return true;
-  return ProfileConfig::DailyOfferSong() &&
+  return SongPackReward()->dailyOfferSong &&
          Time().LocalNow().ticks - profile.lastTimeClaimSongPackReward >= kTicksPerDay;
 }
 
@@ -159,7 +171,7 @@ Routine PlayerDataService::WaitForWordHuntManager() {
   co_await Until(isThere);
   ProfileWordHunt& wordHunt = *AskedByProfile().wordHunt();
   wordHunt.WordGenerated().Add(this, &PlayerDataService::OnWordGenerated);
-  if (!ProfileConfig::IsWordHuntEnabled()) co_return;
+  if (!ABTestManager::Instance()->ABTestWordHunt().enabled) co_return;
   const PlayerDataModel& profile = GetPlayerData();
   wordHunt.Init(profile.huntingWord, profile.huntedLetters);
 }

@@ -1,6 +1,8 @@
 // Orders and counts that follow from the song tables and what was played. Nothing of it is saved.
+#include "config/abtest/ab_test_manager.h"
+#include "config/config_manager.h"
+#include "config/remote/game_config_firebase.h"
 #include "playerdata/player_data_service.h"
-#include "playerdata/profile_config.h"
 #include "playerdata/song_key.h"
 
 namespace {
@@ -64,8 +66,12 @@ void PlayerDataService::BuildCacheCategoryPosition() {
 }
 
 void PlayerDataService::CaculateCategoryPosition(int, const SongRow& song) {
+  if (!song) return;
+  const ProfileNeighbours& asked = AskedByProfile();
+  const std::string key(asked.song(*song).key);
   for (std::vector<SongRow>* order : {&PopularPos, &OnlinePos}) {
-    const auto found = std::find(order->begin(), order->end(), song);
+    const auto found = std::find_if(order->begin(), order->end(),
+                                    [&](const SongRow& row) { return asked.song(*row).key == key; });
     if (found != order->end()) std::rotate(found, found + 1, order->end());
   }
 }
@@ -97,8 +103,8 @@ std::vector<PlayerDataModel::SongId> PlayerDataService::GetMostProgressSong() {
 void PlayerDataService::ArrangeSongBasedOnData() {
   const ProfileNeighbours& asked = AskedByProfile();
   std::vector<SongRow>* const songs = asked.mainSongs();
-  if (areSongsArranged_ || ProfileConfig::IsInKidMode() || !songs || GetPlayerData().PlayerSongCount() < 2)
-    return;
+  if (areSongsArranged_ || ABTestManager::Instance()->IsInKidMode() || !songs) return;
+  if (GetPlayerData().PlayerSongCount() < 2) return;
   areSongsArranged_ = true;
   const auto known = std::stable_partition(songs->begin(), songs->end(), [&](const SongRow& row) {
     const PlayerDataModel::SongRecord record = GetSongData(row.get());
@@ -113,12 +119,13 @@ SongRow PlayerDataService::GetTodaySOTD() {
   const PlayerDataModel& profile = GetPlayerData();
   const std::optional<LocalTime> first = profile.FirstDateSOTD();
   if (!first) return nullptr;
-  const int64_t day = (Time().LocalNow().Date().ticks - first->Date().ticks) / kTicksPerDay;
+  const int64_t day = (AskedByProfile().gameTime().Date().ticks - first->Date().ticks) / kTicksPerDay;
   const std::string* const today = profile.sotdList.Find(int(day));
   const std::optional<PlayerDataModel::SongId> song = PlayerDataModel::ReadSongId(today ? *today : "");
   return song ? AskedByProfile().findSong(SongKey(song->first, song->second)) : nullptr;
 }
 
 bool PlayerDataService::IsHideBottomBar() {
-  return !GetDevMode() && GetPlayerData().levelNew < ProfileConfig::LevelShowBottomBar();
+  return !GetDevMode() &&
+         GetPlayerData().levelNew < ConfigManager::Instance()->configsFrb->levelShowBottomBar;
 }

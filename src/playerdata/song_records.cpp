@@ -1,16 +1,18 @@
 // The songs of the profile: results, checkpoints, favourites, history.
+#include "config/abtest/ab_test_manager.h"
 #include "engine/data/text.h"
 #include "playerdata/player_data_model.h"
 #include "playerdata/player_data_service.h"
-#include "playerdata/profile_config.h"
 #include "playerdata/profile_neighbours.h"
 #include "playerdata/song_key.h"
-
-using ProfileConfig::IsInKidMode;
 
 namespace {
 
 constexpr size_t kLongestHistory = 120;
+
+bool IsInKidMode() {
+  return ABTestManager::Instance()->IsInKidMode();
+}
 
 int Counted(int stars) {
   return std::clamp(stars, 0, 3);
@@ -121,7 +123,7 @@ bool PlayerDataModel::UpdateSongDataScore(int id, int crown, int star, int score
     if (!kid) {
       if (Time().LocalNow().Date() <= UserFirstPlayDate()) {
         first_score += gain;
-      } else if (ProfileConfig::IsUsingTournament()) {
+      } else if (ABTestManager::Instance()->ABTestNextEvolution().isUsingTournament) {
         asked.addTournamentScore(tournament_id, gain);
       }
     }

@@ -1,5 +1,6 @@
 #include "engine/app/test_app.h"
 #include "engine/data/json.h"
+#include "engine/files/files.h"
 #include "playerdata/database/sqlite_service.h"
 #include "playerdata/database/sqlite_tables.h"
 
@@ -34,6 +35,13 @@ TEST_F(DatabaseTest, EventsAreCountedByTheirNames) {
   EXPECT_EQ(Ask("select count(distinct name) from OtherEvents"), 4);
 }
 
+TEST_F(DatabaseTest, AnEventCostsTheFrameNoFile) {
+  SQLiteTableEvent::Insert("song_start", Json::Object());
+  EXPECT_FALSE(FileExists(SQLiteService::DatabasePath()));
+  app.step();
+  EXPECT_TRUE(FileExists(SQLiteService::DatabasePath()));
+}
+
 TEST_F(DatabaseTest, AConditionFromOutsideOnlyReads) {
   SQLiteTableEvent::Insert("song_start", Json::Object());
   SQLiteActions::Flush();
@@ -55,6 +63,9 @@ TEST_F(DatabaseTest, DropsEveryTableAndMakesThemAgain) {
   SQLiteTableLocalNotification::InsertOrUpdateIfExist(
       {.notificationId = "a", .expectedShowTimeUnix = 5, .eventLogged = true});
   EXPECT_EQ(Ask("select sum(eventLogged) from LocalNotification"), 1);
+  SQLiteTableEvent::Insert("late", Json::Object());
+  app.restart();  // nothing that waits is lost
+  EXPECT_EQ(Ask("select count(*) from late"), 1);
   service.DropAllTables();
   EXPECT_EQ(Ask("select count(*) from sqlite_master"), 0);
   SQLiteTableEvent::Insert("order", Json::Object());

@@ -1,5 +1,4 @@
 #include "engine/app/test_app.h"
-#include "engine/files/preferences.h"
 #include "playerdata/profile_songs.h"
 
 using namespace Orvane::Playlist;
@@ -66,7 +65,7 @@ TEST_F(PlaylistsTest, FavouritesWithoutASongToday) {
 TEST_F(PlaylistsTest, KidsHaveFavouritesOfTheirOwn) {
   Connect();
   Profile().SetFavorite(songs[1], true, "card");
-  preferences().SetInt("PREF_KID_MODE", 1);
+  SetKidMode(true);
   Profile().SetFavorite(songs[3], true, "card");
   playlists.loaded(PlaylistEventArgs{playlists.all});
   EXPECT_EQ(playlists.favorites->songIds, Ids{"c1"});

@@ -1,6 +1,8 @@
 #pragma once
 
 #include "catalogue/songs/config_song_data_item.h"
+#include "config/abtest/abtest_controller.h"
+#include "engine/files/preferences.h"
 #include "playerdata/player_data_service.h"
 
 // A small catalogue: songs 1 to 10 with the content ids "c1" to "c10", of artists "even" and "odd".
@@ -38,6 +40,14 @@ struct ProfileSongs {
     return order;
   }
 };
+
+// The player is in the test that offers it, and turns it on.
+inline void SetKidMode(bool on) {
+  const auto test = std::make_shared<AbTestModel>();
+  test->abName = "AB_KID_MODE";
+  AbtestController::Instance()->listAllAbtestModel = {test};
+  preferences().SetInt("PREF_KID_MODE", on);
+}
 
 inline PlayerDataService& Service() {
   return *PlayerDataService::Instance();

@@ -1,10 +1,13 @@
 #include <filesystem>
+#include <set>
 
 #include "charts/note_data.h"
 #include "core/files/file_utilities.h"
 #include "engine/app/test_app.h"
 #include "engine/files/files.h"
 #include "engine/files/preferences.h"
+#include "killed.h"
+#include "playerdata/profile_file.h"
 #include "playerdata/profile_songs.h"
 
 namespace {
@@ -41,13 +44,17 @@ TEST_F(ProfileTest, ComesBackAsItWas) {
                            {"last_song_played_id", 12},
                            {"levelNew", "seven"},
                            {"playlists", Json::Array({Json::Object({{"name", "Rain"}}), nullptr})},
-                           {"new_song_data", Json::Object({{"5", nullptr}})},
+                           {"new_song_data", Json::Object({{"5", nullptr},
+                                                           {"6", "broken"},
+                                                           {"7", Json::Object({{"star", "?"}, {"score", 7}})},
+                                                           {"8", Json::Object({{"score", 8}})}})},
                            {"sync_local_data", Json::Object({{"muteUser", "kept"}})}});
   WriteFile(PathOf("ProfileService"), old.Dump());
 
   PlayerDataModel& profile = Profile();
   EXPECT_EQ(profile.levelNew, 1);
-  EXPECT_EQ(profile.PlayerSongCount(), 0);
+  EXPECT_EQ(profile.PlayerSongCount(), 2);  // a broken record takes no other along
+  EXPECT_EQ(profile.GetPlayerSongData(7, "")->score, 7);
   EXPECT_EQ(profile.LastSongPlayNewID()->first, 12);
   for (int id = 1; id <= 1000; ++id)
     profile.SetSongData(std::to_string(id),
@@ -85,6 +92,26 @@ TEST_F(ProfileTest, SurvivesABrokenFile) {
     EXPECT_EQ(ReadFile(PathOf("ProfileService.bad")), half);
     Service().ForceSave(true);
   }
+}
+
+TEST_F(ProfileTest, AKilledGameStartsWithTheOldStateOrTheNew) {
+  const auto save = [](int round) {
+    return ProfileFile::Save(Json::Object({{"xp", round}, {"username", std::string(50'000, 'a')}}));
+  };
+  int64_t last = 0;
+  std::set<std::string> found;  // what the killed left behind
+  for (int kill = 0; kill < 100; ++kill) {
+    ASSERT_TRUE(SaveUntilKilled(kill, save, int(last) + 1));
+    std::string files;
+    for (const std::string& file : ListFolder(app.dataFolder())) files += file + " ";
+    found.insert(files);
+    const auto stored = ProfileFile::Load();
+    ASSERT_TRUE(stored);
+    EXPECT_GT((*stored)["xp"].AsInt(), last);
+    last = (*stored)["xp"].AsInt();
+  }
+  EXPECT_GT(found.size(), 1u);
+  EXPECT_FALSE(FileExists(PathOf("ProfileService.bad")));
 }
 
 TEST_F(ProfileTest, AFailedSaveIsTriedAgain) {
@@ -145,12 +172,29 @@ TEST_F(ProfileTest, OpeningAnUnlockedSongIsNoNewBest) {
   EXPECT_EQ(Profile().UserFirstPlayDate(), LocalTime::Of(2026, 1, 15));
 }
 
+TEST_F(ProfileTest, ReadsDatesOfAllVersions) {
+  setenv("LC_ALL", "C", 1);
+  struct {
+    const char* stored;
+    LocalTime date;
+  } const dates[] = {{"2025-12-31T00:00:00", LocalTime::Of(2025, 12, 31)},
+                     {"12/31/2025 12:00:00 AM", LocalTime::Of(2025, 12, 31)},
+                     {"", LocalTime::Of(2026, 1, 15)},  // reads as today
+                     {"yesterday", LocalTime::Of(2026, 1, 15)}};
+  for (const auto& [stored, date] : dates) {
+    Profile().userFirstPlayDate = stored;
+    EXPECT_EQ(Profile().UserFirstPlayDate(), date) << stored;
+  }
+  Profile().SetUserFirstPlayDate(LocalTime::Of(2026, 1, 2, 5));
+  EXPECT_EQ(Profile().userFirstPlayDate, "2026-01-02T00:00:00.0000000");
+}
+
 TEST_F(ProfileTest, KidsPlayForThemselves) {
   const ProfileSongs songs;
   int synced = 0;
   AskedByProfile().startLeaderboardSync = [&] { ++synced; };
   Play(3, 2, 1000);
-  preferences().SetInt("PREF_KID_MODE", 1);
+  SetKidMode(true);
   EXPECT_FALSE(Profile().SongPlayed("7"));
   Play(2, 0, 500);
   Profile().SetFavorite(songs[3], true, "card");

@@ -1,5 +1,4 @@
 #include "engine/app/test_app.h"
-#include "engine/files/preferences.h"
 #include "playerdata/profile_songs.h"
 
 namespace {
@@ -24,7 +23,8 @@ class SongCachesTest : public testing::Test {
 }  // namespace
 
 TEST_F(SongCachesTest, PlayedSongsMoveToTheEnd) {
-  std::vector<SongRow> battle = {songs.rows[4], songs.rows[1], songs.rows[0]};
+  std::vector<SongRow> battle;  // a table of its own
+  for (const int place : {4, 1, 0}) battle.push_back(songs.rows[place]->Clone());
   AskedByProfile().battleSongs = [&] { return &battle; };
   AskedByProfile().packs = [] {
     return std::vector<PackFacts>{{.id = 1, .songs = {"5", "6"}}, {.id = 2, .songs = {"2", "5"}}};
@@ -56,10 +56,10 @@ TEST_F(SongCachesTest, ArrangesOnceWhatThePlayerKnows) {
   Service().ArrangeSongBasedOnData();
   EXPECT_EQ(songs.Order(), "1 2 3 4 5 6 7 8 9 10 ");  // one song tells too little
   Play(4, 3, 100);
-  preferences().SetInt("PREF_KID_MODE", 1);
+  SetKidMode(true);
   Service().ArrangeSongBasedOnData();
   EXPECT_EQ(songs.Order(), "1 2 3 4 5 6 7 8 9 10 ");
-  preferences().SetInt("PREF_KID_MODE", 0);
+  SetKidMode(false);
   Service().ArrangeSongBasedOnData();
   EXPECT_EQ(songs.Order(), "1 4 7 2 3 5 6 8 9 10 ");
   Play(9, 1, 50);

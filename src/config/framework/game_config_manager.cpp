@@ -40,6 +40,19 @@ std::shared_ptr<GameConfigManager> GameConfigManager::LoadFromResource() {
   return manager;
 }
 
+GameConfigManager& GameConfigManager::Shared() {
+  struct Loaded {
+    std::shared_ptr<GameConfigManager> manager;
+  };
+  std::shared_ptr<GameConfigManager>& manager = PerRun<Loaded>().manager;
+  if (!manager) {
+    manager = LoadFromResource();
+    if (!manager) manager = std::make_shared<GameConfigManager>();
+    manager->Init();
+  }
+  return *manager;
+}
+
 bool GameConfigManager::ValidateProjectConfig() {
   bool loaded = LoadSettings("GameInfo", GameInfo);
   loaded |= LoadSettings("FeatureConfig", FeatureConfig);

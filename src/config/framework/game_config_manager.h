@@ -14,6 +14,8 @@ namespace Norq::GameConfig {
 // are only read.
 struct GameConfigManager {
   static std::shared_ptr<GameConfigManager> LoadFromResource();
+  // That of this run, loaded when it is first asked for.
+  static GameConfigManager& Shared();
 
   // Loads what is still empty. Afterwards the game info and the features are always there, with defaults
   // where the game ships without them; the others may be none.

@@ -64,6 +64,11 @@ struct RunQueue {
   std::shared_ptr<Queue> queue = std::make_shared<Queue>();
 };
 
+// The system may end a hidden game without a word.
+[[maybe_unused]] const bool flushes = AddPauseStep([](bool paused) {
+  if (paused) SQLiteActions::Flush();
+});
+
 }  // namespace
 
 int SQLiteResult::GetIntValueInRow(int row, int column) const {
@@ -115,12 +120,16 @@ void SQLiteService::ExecuteNonQuery(std::string_view text, const std::function<v
 
 bool SQLiteService::ExecuteReadOnlyQuery(std::string_view text,
                                          const std::function<void(const SQLiteResult&)>& callback) {
-  Database database(DatabasePath(), Database::Mode::ReadOnly);
-  if (!database.RunReadOnly(PlainQuotes(text))) {
-    LogWarning("refused a condition: " + database.error());
-    return false;
+  SQLiteResult result;
+  {
+    Database database(DatabasePath(), Database::Mode::ReadOnly);
+    if (!database.RunReadOnly(PlainQuotes(text))) {
+      LogWarning("refused a condition: " + database.error());
+      return false;
+    }
+    result.rows = database.rows();
   }
-  if (callback) callback({database.rows()});
+  if (callback) callback(result);
   return true;
 }
 

@@ -1,11 +1,9 @@
 #include "engine/files/files.h"
 
-#include <signal.h>
 #include <sys/stat.h>
-#include <sys/wait.h>
-#include <unistd.h>
 
 #include "engine/files/preferences.h"
+#include "killed.h"
 
 using namespace engine;
 
@@ -98,37 +96,20 @@ TEST_F(FilesTest, PreferencesWriteALongTextOnlyWhenItChanges) {
   EXPECT_EQ(Preferences(path).GetText("document"), "short");
 }
 
-// A child process saves without end and is killed at some moment, two hundred times.
 TEST_F(FilesTest, AKilledProgramLeavesTheOldContentOrTheNew) {
   const std::string file = folder + "/profile", settings = folder + "/preferences.json";
   const auto contentOf = [](int round) { return std::string(200'000 + round % 7, char('a' + round % 26)); };
   int inTheMiddle = 0;
   for (int kill = 0; kill < 200; ++kill) {
-    int ready[2];
-    ASSERT_EQ(pipe(ready), 0);
-    const pid_t child = fork();
-    ASSERT_GE(child, 0);
-    if (child == 0) {
+    const auto save = [&](int round) {
       Preferences preferences(settings);
-      for (int round = preferences.GetInt("round") + 1;; ++round) {
-        const std::string content = contentOf(round);
-        if (!WriteFile(file, content)) _exit(1);
-        preferences.SetInt("round", round);
-        preferences.SetText("content", content.substr(0, 20'000));
-        if (!preferences.Save()) _exit(1);
-        if (write(ready[1], "", 1) != 1) _exit(1);
-      }
-    }
-    // It has saved at least once; then it dies within the next save or two.
-    char byte;
-    ASSERT_EQ(read(ready[0], &byte, 1), 1);
-    usleep(kill * 37 % 700);
-    ::kill(child, SIGKILL);
-    int status;
-    waitpid(child, &status, 0);
-    close(ready[0]);
-    close(ready[1]);
-    ASSERT_TRUE(WIFSIGNALED(status));
+      const std::string content = contentOf(round);
+      if (!WriteFile(file, content)) return false;
+      preferences.SetInt("round", round);
+      preferences.SetText("content", content.substr(0, 20'000));
+      return preferences.Save();
+    };
+    ASSERT_TRUE(SaveUntilKilled(kill, save, Preferences(settings).GetInt("round") + 1));
     inTheMiddle += FileExists(folder + "/.profile.part") || FileExists(folder + "/.preferences.json.part");
 
     const Preferences preferences(settings);
