@@ -4,6 +4,14 @@ DESCRIBE(engine::Component) {
   property("enabled", &engine::Component::IsEnabled, &engine::Component::SetEnabled);
 }
 
+DESCRIBE(engine::SceneObject) {
+  using engine::SceneObject;
+  property("localPosition", &SceneObject::LocalPosition, &SceneObject::SetLocalPosition);
+  property("localRotation", &SceneObject::LocalRotation, &SceneObject::SetLocalRotation);
+  property("localScale", &SceneObject::LocalScale,
+           static_cast<void (SceneObject::*)(engine::Vec2)>(&SceneObject::SetLocalScale));
+}
+
 namespace engine {
 namespace {
 

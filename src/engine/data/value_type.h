@@ -206,7 +206,13 @@ template <class T>
 inline constexpr ValueType::Reference kReference{
     Target<T>(), typeid(T),
     [](const void* ref) -> Tracked* { return static_cast<const Ref<T>*>(ref)->Get(); },
-    [](const Tracked& target) { return dynamic_cast<const T*>(&target) != nullptr; },
+    [](const Tracked& target) {
+      if constexpr (std::is_same_v<T, Tracked>) {
+        return true;
+      } else {
+        return dynamic_cast<const T*>(&target) != nullptr;
+      }
+    },
     [](void* ref, Tracked* target) {
       T* fitting = dynamic_cast<T*>(target);
       if (target && !fitting) return false;

@@ -268,7 +268,7 @@ struct SceneReader::Work {
                                      const ValueType::Reference& reference) -> Tracked* {
       const size_t colon = text.find(':');
       SceneObject* const found = Find(object, text.substr(0, colon));
-      if (!found || (colon == text.npos && reference.to == ValueType::Reference::To::Object)) return found;
+      if (!found || (colon == text.npos && reference.fits(*found))) return found;
       const TypeInfo* const type = colon == text.npos ? nullptr : TypeInfo::Find(text.substr(colon + 1));
       if (colon != text.npos) return type ? ComponentOf(*found, *type) : nullptr;
       for (const std::unique_ptr<Component>& component : found->components()) {

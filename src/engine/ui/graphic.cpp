@@ -35,13 +35,13 @@ DESCRIBE(engine::Label) {
   field("fontSize", &Label::style, &TextStyle::size).Alias("m_FontData.m_FontSize");
   field("bold", &Label::style, &TextStyle::bold);
   field("italic", &Label::style, &TextStyle::italic);
-  field("align", &Label::style, &TextStyle::align);
+  field("align", &Label::style, &TextStyle::align).Alias("alignment");
   field("vertical", &Label::style, &TextStyle::anchor);
   field("wrap", &Label::style, &TextStyle::wrap);
   field("overflow", &Label::style, &TextStyle::overflow);
   field("lineSpacing", &Label::style, &TextStyle::lineSpacing).Alias("m_FontData.m_LineSpacing");
   field("letterSpacing", &Label::style, &TextStyle::letterSpacing);
-  field("markup", &Label::style, &TextStyle::markup);
+  field("markup", &Label::style, &TextStyle::markup).Alias("m_FontData.m_RichText");
   field("bestFit", &Label::style, &TextStyle::bestFit);
   field("minSize", &Label::style, &TextStyle::minSize);
   field("maxSize", &Label::style, &TextStyle::maxSize);
