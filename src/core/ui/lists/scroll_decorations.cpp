@@ -32,25 +32,21 @@ constexpr float kBounce = 5, kBounceTime = 0.5f;
 void ScrollViewArrow::OnEnabled() {
   if (!arrow || !scrollView) return;
   originPosition_ = RectOf(*arrow).position;
-  scrollView->moved.Add(this, &ScrollViewArrow::OnValueChange);
-  OnValueChange({});
+  arrow->SetActive(false);
   KillTweens(*arrow);
   TweenLocalY(*arrow, arrow->LocalPosition().y - kBounce, kBounceTime).SetLoops(-1, Loop::BackAndForth);
   scrollView->SetPosition({scrollView->Position().x, 1});
 }
 
 void ScrollViewArrow::OnDisabled() {
-  if (scrollView) scrollView->moved.Remove(this, &ScrollViewArrow::OnValueChange);
   if (!arrow) return;
   KillTweens(*arrow);
   RectOf(*arrow).position = originPosition_;
 }
 
-void ScrollViewArrow::OnValueChange(Vec2 position) {
-  if (!arrow || !scrollView->object().IsActiveInHierarchy() || !scrollView->content ||
-      !scrollView->content->IsActiveInHierarchy())
-    return;
-  arrow->SetActive(position.y > kMoreBelow);
+void ScrollViewArrow::OnLateFrame() {
+  if (arrow && scrollView)
+    arrow->SetActive(scrollView->Range().y > 0 && scrollView->Position().y > kMoreBelow);
 }
 
 void ScrollViewHint::OnEnabled() {

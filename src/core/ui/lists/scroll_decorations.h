@@ -13,9 +13,9 @@ class ScrollViewArrow : public Component {
 
   void OnEnabled() override;
   void OnDisabled() override;
+  void OnLateFrame() override;
 
  private:
-  void OnValueChange(Vec2 position);
   Vec2 originPosition_;
 };
 

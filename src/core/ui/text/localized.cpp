@@ -1,6 +1,5 @@
 #include "core/ui/text/localized.h"
 
-#include "config/text/localization.h"
 #include "engine/data/describe.h"
 #include "engine/data/text.h"
 #include "engine/time/scheduler.h"
@@ -14,6 +13,9 @@ DESCRIBE(NewUILocalize) {
   field("additionalText", &NewUILocalize::additionalText);
   method("OnLocalize", &NewUILocalize::OnLocalize);
   method("OnVSChange", &NewUILocalize::OnLocalize);
+}
+DESCRIBE(UpdateStateForLanguage) {
+  field("state", &UpdateStateForLanguage::state).Required();
 }
 DESCRIBE(SplitTextPic) {
   field("text1", &SplitTextPic::text1).Required();
@@ -67,6 +69,19 @@ void NewUILocalize::OnFirstFrame() {
 
 void NewUILocalize::OnEnabled() {
   if (mStarted_) OnLocalize();
+}
+
+void UpdateStateForLanguage::UpdateState() {
+  if (!state) return;
+  const std::vector<std::string>& names = state->stateNames;
+  const bool isKnown = std::find(names.begin(), names.end(), Localization::language()) != names.end();
+  state->SetState(isKnown ? Localization::language() : "DEFAULT");
+}
+
+void UpdateStateForLanguage::OnEnabled() {
+  UpdateState();
+  Localization::onLocalize().Remove(this, &UpdateStateForLanguage::UpdateState);
+  Localization::onLocalize().Add(this, &UpdateStateForLanguage::UpdateState);
 }
 
 void SplitTextPic::UpdateText() {

@@ -1,6 +1,8 @@
 #pragma once
 
+#include "config/text/localization.h"
 #include "core/ui/text/text_orv.h"
+#include "core/ui/visual_state/visual_state.h"
 #include "engine/draw/text_renderer.h"
 
 // Shows a text of the table on the label beside it, and follows the player's language. Without a key the
@@ -17,6 +19,17 @@ class NewUILocalize : public Component {
 
  private:
   bool mStarted_ = false;
+};
+
+// Shows the state that has the language's name, else "DEFAULT".
+class UpdateStateForLanguage : public Component {
+ public:
+  Ref<VisualState> state;
+  void UpdateState();
+  void OnEnabled() override;
+  void OnDestroyed() override {
+    Localization::onLocalize().Remove(this, &UpdateStateForLanguage::UpdateState);
+  }
 };
 
 // One sentence around a picture: what stands before the mark in one label, what follows in the other.
