@@ -224,6 +224,7 @@ class PlayerDataService : public SingletonMonoDontDestroy<PlayerDataService> {
   OrderedMap<int, int> playedByAlbum_;
   OrderedMap<std::string, int> playedByArtist_, playedByGenre_;
   std::vector<SongRow> songPackOffer_;
-  int songPackDay_ = 0;                 // of that offer, from 1
-  std::vector<std::string> keptAside_;  // favourites that no playlist can hold
+  int songPackDay_ = 0;                                 // of that offer, from 1
+  std::vector<std::string> keptAside_;                  // favourites that no playlist can hold
+  std::unordered_map<std::string, std::string> shown_;  // their keys by content id, of the others
 };

@@ -40,6 +40,7 @@ void PlayerDataService::ShowFavoritesInPlaylist() {
   ProfilePlaylists* const playlists = AskedByProfile().playlists();
   if (!playlists) return;
   keptAside_.clear();
+  shown_.clear();
   std::vector<std::string> songs;
   for (const std::string& key : GetPlayerData().favorite) {
     if (!ParseInt(key)) {
@@ -48,7 +49,12 @@ void PlayerDataService::ShowFavoritesInPlaylist() {
     }
     const SongRow row = AskedByProfile().findSong(key);
     const std::string contentId(row ? AskedByProfile().song(*row).qrdID : "");
-    (contentId.empty() ? keptAside_ : songs).push_back(contentId.empty() ? key : contentId);
+    if (contentId.empty()) {
+      keptAside_.push_back(key);
+    } else {
+      songs.push_back(contentId);
+      shown_[contentId] = key;
+    }
   }
   playlists->SetFavorites(std::move(songs), true);
 }
@@ -64,8 +70,9 @@ void PlayerDataService::PlaylistManager_OnFavoritesChanged(const PlaylistEventAr
   IdList& kept = GetPlayerData().favorite;
   kept.clear();
   for (const std::string& id : favorites->songIds) {
-    const SongRow row = AskedByProfile().findSong(id);
-    kept.Add(row ? AskedByProfile().song(*row).key : id);
+    const auto shown = shown_.find(id);  // the song tables may have changed since
+    const SongRow row = shown == shown_.end() ? AskedByProfile().findSong(id) : nullptr;
+    kept.Add(shown != shown_.end() ? shown->second : row ? AskedByProfile().song(*row).key : id);
   }
   for (const std::string& key : keptAside_) kept.Add(key);
   GetPlayerData().NeedSave();

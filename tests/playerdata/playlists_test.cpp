@@ -69,6 +69,7 @@ TEST_F(PlaylistsTest, KidsHaveFavouritesOfTheirOwn) {
   Profile().SetFavorite(songs[3], true, "card");
   playlists.loaded(PlaylistEventArgs{playlists.all});
   EXPECT_EQ(playlists.favorites->songIds, Ids{"c1"});
+  songs.rows = {songs.rows[3]};  // the kids' table
   playlists.Add("c4");
   EXPECT_EQ(Profile().favoriteKid.all(), Ids{"3"});
   EXPECT_EQ(Profile().favorite.all(), (Ids{"1", "4"}));

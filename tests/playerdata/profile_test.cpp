@@ -200,7 +200,8 @@ TEST_F(ProfileTest, KidsPlayForThemselves) {
   Profile().SetFavorite(songs[3], true, "card");
   EXPECT_EQ(synced, 1);
   EXPECT_EQ(Profile().GetTotalStar(), 3);  // rankings show the normal records
-  EXPECT_EQ(Profile().GetTotalRanking(), 20'100);
+  Profile().new_song_data.Set("99999", std::make_shared<PlayerSongModel>(99999, 3, 3, 1, 1, false, ""));
+  EXPECT_EQ(Profile().GetTotalRanking(), 20'100);  // without songs that are gone
   EXPECT_EQ(Profile().favoriteKid.all(), std::vector<std::string>{"3"});
   EXPECT_EQ(Profile().favorite.size(), 0u);
 }

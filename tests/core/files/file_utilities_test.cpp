@@ -21,7 +21,7 @@ TEST(Encryption, KeyAndStartAreThePassPhraseFilledWithZeros) {
   const std::string key = std::string("abc") + std::string(13, '\0');
   const std::string text = "sixteen letters!";
   const std::string cipher = Encryption::Encrypt(text, "abc");
-  EXPECT_EQ(cipher.size(), 44u);
+  EXPECT_EQ(cipher, "iOuHftVxsHmvgudK/XBMkkrsNS1j18TZiJRrZsLK7qw=");  // as openssl enc -aes-128-cbc writes it
   EXPECT_EQ(DecryptAes(*FromBase64(cipher), key, key), text);
   EXPECT_EQ(Encryption::Decrypt(cipher, "abc"), text);
 }
