@@ -3,7 +3,10 @@
 #include <SDL.h>
 #include <sys/utsname.h>
 
+#include <filesystem>
+
 #include "engine/app/app.h"
+#include "engine/app/log.h"
 #include "engine/data/random.h"
 #include "engine/files/files.h"
 
@@ -42,6 +45,12 @@ struct ThisDevice : Device {
     model = uname(&system) == 0 ? std::string(system.sysname) + " " + system.machine : "unknown";
     uniqueId = KeptId();
     sdkLevel = 34;  // all that the game asks a phone's system for is there
+    freeMegabytes = [] {
+      std::error_code failed;
+      const auto space = std::filesystem::space(engine::PersistentFolder(), failed);
+      return failed ? 0 : int(std::min<uintmax_t>(space.available >> 20, INT32_MAX));
+    };
+    openSettings = [] { engine::LogInfo("a phone would show its settings now"); };
     if (engine::App::Current()->options().headless) return;  // tests read English on every machine
     SDL_Locale* const locales = SDL_GetPreferredLocales();
     if (locales) language = LanguageOf(locales[0]);

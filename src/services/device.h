@@ -1,13 +1,16 @@
 #pragma once
 
+#include <functional>
 #include <string>
 
 // What the phone tells of itself.
 struct Device {
   std::string model;
-  int sdkLevel = 0;                  // of its system's programming interface
-  std::string language = "English";  // that its owner reads, by its English name
-  std::string uniqueId;              // made at random once, and kept
+  int sdkLevel = 0;                    // of its system's programming interface
+  std::string language = "English";    // that its owner reads, by its English name
+  std::string uniqueId;                // made at random once, and kept
+  std::function<int()> freeMegabytes;  // where the game keeps its files
+  std::function<void()> openSettings;  // shows the screen with the phone's own settings
 };
 
 // That of this run. Here it is the computer; tests write what they need.

@@ -1,5 +1,6 @@
 #include "config/tables/data_table.h"
 
+#include "config/tables/file_helpers_thread.h"
 #include "engine/app/test_app.h"
 
 using namespace engine;
@@ -26,8 +27,25 @@ class Songs : public GConfigDataTable<Song> {
   }
 };
 
+// A table whose lines may begin with anything.
+struct Sign {
+  std::string name;
+  int id = 0;
+};
+class Signs : public GConfigDataTable<Sign> {
+ public:
+  Signs() : GConfigDataTable("Signs") {}
+
+ protected:
+  bool SkipsComments() const override { return false; }
+};
+
 }  // namespace
 
+DESCRIBE(Sign) {
+  field("name", &Sign::name);
+  field("id", &Sign::id);
+}
 DESCRIBE(Song) {
   field("id", &Song::id);
   field("name", &Song::name).IfEmpty("DEFAULT");
@@ -80,4 +98,28 @@ TEST(DataTable, AFaultRejectsTheWholeTextAndKeepsTheRows) {
   EXPECT_EQ(songs.FindRecordByIndex("id", 7)->name, "New");
   songs.AppendConfigFromData(good);
   EXPECT_EQ(songs.count(), 3);
+}
+
+TEST(DataTable, TakesAnEmptyOneAndLinesThatLookLikeComments) {
+  TestApp app;
+  Songs songs;
+  EXPECT_TRUE(songs.AppendConfigFromData("id\tname\tspeed\topen\n"));
+  EXPECT_EQ(songs.count(), 0);
+  EXPECT_EQ(songs.loads, 1);
+
+  Signs signs;
+  ASSERT_TRUE(signs.AppendConfigFromData("name\tid\n//rock\t5"));
+  ASSERT_EQ(signs.count(), 1);
+  EXPECT_EQ(signs.records[0]->name, "//rock");
+}
+
+TEST(DataTable, IsReadOnAWorkerThread) {
+  TestApp app;
+  std::shared_ptr<Songs> songs;
+  FileHelpersThread().LoadFromString<Songs>("id\tname\tspeed\topen\n1\tOde\t1\t1",
+                                            [&](auto read) { songs = read; });
+  EXPECT_FALSE(songs);
+  app.step();
+  ASSERT_TRUE(songs);
+  EXPECT_EQ(songs->FindRecordByIndex("id", 1)->name, "Ode");
 }

@@ -1,5 +1,7 @@
 #include "config/framework/feature_remote_config.h"
 #include "config/framework/game_config_manager.h"
+#include "config/framework/sdk_files.h"
+#include "config/framework/xml_parser.h"
 #include "shipped.h"
 
 namespace {
@@ -59,6 +61,26 @@ TEST_F(SettingsAssets, AreReadOnceAndNeverMissed) {
   EXPECT_TRUE(app.problems().empty());
   LogInfo("key s3cret");
   EXPECT_EQ(app.logged("s3cret"), 0);
+}
+
+TEST(ServiceVersions, AreReadFromTheServicesOwnFiles) {
+  const auto info = Orvane::XMLParser::XMLParse<Orvane::FirebaseInfo>(
+      "<metadata><groupId>g</groupId><versioning><release>2.1</release><versions><version>2.0</version>"
+      "<version>2.1</version></versions></versioning></metadata>");
+  EXPECT_EQ(info.versioning.release, "2.1");
+  EXPECT_EQ(info.versioning.Versions, (std::vector<std::string>{"2.0", "2.1"}));
+  const std::string needs =
+      R"(<dependencies><androidPackages><androidPackage spec="a:b:7"><repositories><repository>r</repository>
+      </repositories></androidPackage></androidPackages><iosPods><iosPod name="P" version="7.1"/></iosPods>
+      </dependencies>)";
+  EXPECT_EQ(Orvane::XMLParser::XMLParse<Orvane::MaxSDKInfo>(needs).IosPods.IosPod.Version, "7.1");
+  EXPECT_EQ(
+      Orvane::XMLParser::XMLParse<IronSourceSDKInfo>(needs).AndroidPackages.at(0).Repositories.Repository,
+      "r");
+  const auto groups = Orvane::XMLParser::XMLParse<AdQualityInfo>(needs);
+  EXPECT_EQ(groups.AQAndroidPackagesList.at(0).AQAndroidPackageList.at(0).Spec, "a:b:7");
+  EXPECT_THROW(Orvane::XMLParser::XMLParse<AdQualityInfo>("<open>"), std::runtime_error);
+  EXPECT_THROW(Orvane::XMLParser::XMLParseFromFile<AdQualityInfo>("/none"), std::runtime_error);
 }
 
 TEST(FeatureSettings, AnswerByTheirRules) {

@@ -6,8 +6,10 @@
 #include "config/remote/remote_config_manager.h"
 #include "core/bus/message_bus.h"
 #include "core/game_const.h"
+#include "engine/data/text.h"
 #include "engine/files/preferences.h"
 #include "engine/net/http.h"
+#include "engine/scene/scenes.h"
 #include "shipped.h"
 
 namespace {
@@ -111,10 +113,9 @@ TEST_F(RemoteConfig, LeavesTheGamePlayableWhateverComes) {
     app.restart();
     remoteSource().play = c.play;
     Begin();
-    app.run(c.ends / 2);
-    Manager().InitializeFirebase();  // joins what is under way, or finds it done
-    app.run(c.ends / 2);
+    app.run(c.ends);
     EXPECT_TRUE(Manager().fetchCompleteOK);
+    EXPECT_EQ(listener->heard, 1);
     EXPECT_EQ(Record().maxContinuePerGame, 6);
     EXPECT_EQ(Record().globalConfig.timeoutLogin, 30);
   }
@@ -176,6 +177,20 @@ TEST_F(RemoteConfig, StaysAsADeveloperLeftIt) {
   EXPECT_EQ(Record().maxContinuePerGame, 2);
   EXPECT_FALSE(Record().songlist_ota_url || Record().revive_package || Record().KvbConfig);
   EXPECT_EQ(listener->heard, 0);
+}
+
+TEST_F(RemoteConfig, WarmsUpTheBundlesThatComeNext) {
+  std::string asked;
+  AskedByFireBaseConfigManager() = {
+      .load = [&](const std::string& bundle) { asked += bundle + " "; },
+      .setManifestTimeOut = [&](float seconds) { asked += ToText(seconds) + " "; }};
+  Manager().PreloadResources2();
+  app.run(1);
+  EXPECT_EQ(asked, "");
+  Ship("scenes/Next.xml", "<Scene/>");
+  LoadScene("Next");
+  app.run(1);
+  EXPECT_EQ(asked, "5 themes/default ");
 }
 
 TEST_F(RemoteConfig, SwitchesFeatures) {

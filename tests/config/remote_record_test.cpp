@@ -113,14 +113,14 @@ TEST(RemoteRecord, SwitchesPartsOfThePlayOnAsThePlayerGoes) {
   TestApp app;
   const struct {
     const char* criteria;
-    int songEnds;  // from which on it is active; -1 never
-  } cases[] = {{"enable,song_result:2", 2}, {"1,song_result:2", 2},        {"enable", -1},
-               {"enable,song_result", 0},   {"disable,song_result:0", -1}, {"enable,unheard:0", -1}};
-  for (int results = 0; results < 4; ++results) {
-    preferences().SetInt("song_result", results);
+    int from;  // how many starts; -1: it is never active
+  } cases[] = {{"enable,me_start:3", 3}, {"1,me_start:3", 3},        {"enable", -1},
+               {"enable,me_start", 0},   {"disable,me_start:0", -1}, {"enable,unheard:0", -1}};
+  for (int starts = 0; starts < 5; ++starts) {
+    preferences().SetInt("me_start", starts);
     for (const auto& c : cases) {
-      EXPECT_EQ(NewGameplayCriteria(c.criteria, true).IsEnable(), c.songEnds >= 0 && results >= c.songEnds)
-          << c.criteria << " " << results;
+      EXPECT_EQ(NewGameplayCriteria(c.criteria, true).IsEnable(), c.from >= 0 && starts >= c.from)
+          << c.criteria << " " << starts;
       EXPECT_FALSE(NewGameplayCriteria(c.criteria, false).IsEnable());
     }
   }

@@ -2,8 +2,11 @@
 #include <set>
 
 #include "charts/chart_key.h"
+#include "config/config_manager.h"
 #include "config/files/game_setting_initial.h"
 #include "config/framework/game_config_manager.h"
+#include "config/remote/fire_base_config_manager.h"
+#include "config/remote/game_config_firebase.h"
 #include "core/files/encryption.h"
 #include "engine/app/test_app.h"
 #include "engine/data/crypto.h"
@@ -64,7 +67,18 @@ TEST_F(GameContentTest, SettingsAreJson) {
 
 TEST_F(GameContentTest, TheStartTakesItsSettingsWithoutAWord) {
   GameSettingInitial::Instance()->LoadLocalGameVersions();
-  Norq::GameConfig::GameConfigManager::LoadFromResource()->Init();
+  const auto settings = Norq::GameConfig::GameConfigManager::LoadFromResource();
+  settings->Init();
+  FireBaseConfigManager::Instance()->InitDefaultData();
+  NewGameplayConfig& parts = ConfigManager::Instance()->configsFrb->MusicalizationConfig();
+  EXPECT_TRUE(parts.CompanionTile().IsEnable() && parts.SliderTile().IsEnable() && parts.Pitch().IsEnable() &&
+              parts.Intensity().IsEnable() && parts.BigTile().IsEnable() && parts.LongDotTile().IsEnable() &&
+              parts.TempoFollow().IsEnable() && parts.MoodChange().IsEnable());
+  FireBaseConfigManager::Instance()->InitializeFirebase();
+  app_.run(1);
+  EXPECT_EQ(app_.logged("Fetch file config is success"), 1);
+  EXPECT_FALSE(settings->FeatureConfig->SongPackReward.IsEnabled());
+  EXPECT_FALSE(settings->FeatureConfig->NativeAd.IsEnabled());
   EXPECT_EQ(app_.problems(), std::vector<std::string>());
 }
 

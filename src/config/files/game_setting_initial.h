@@ -81,6 +81,28 @@ class GameSettingInitial : public Cantrel::SingletonMono<GameSettingInitial> {
   static void CheckImportDataConfigs(GameConfigModel* configs, const std::vector<LinkConfig::Data>& songs,
                                      const std::vector<LinkConfig::Data>& levels);
 
+  // ---- Newer files from the server
+
+  using Completed = std::function<void()>;
+  using Failed = std::function<void(const std::string& error)>;
+  void RefreshGameVersionsData(Completed completed, Failed failed);
+  // The same from a file that ships with the game.
+  void LoadLocalGameVersionsData(const Completed& completed, const Failed& failed);
+  // Answers whether the newest configuration is in force.
+  void RefreshGameConfigData(std::function<void(bool)> completed, Failed failed);
+
+  // Asks the player to make room. Popups stand higher up and fill in how it is shown.
+  void ShowPopUpStorage(Failed failed);
+  struct StoragePrompt {
+    std::string title, message, yes, no;
+    std::function<void()> onYes, onNo;  // the back key does nothing
+  };
+  static std::function<void(const StoragePrompt&)>& ShowPrompt();
+  void GoAndroidSetting();
+
  private:
+  void TakeConfig(const std::string& text, const std::function<void(bool)>& completed, const Failed& failed);
+  void TakeVersions(const std::string& text, bool needed, const Completed& completed, const Failed& failed);
+
   std::unique_ptr<GameVersionModel> versionFromResource_, versionOldLocal_;
 };

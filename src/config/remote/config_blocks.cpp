@@ -59,6 +59,14 @@ DESCRIBE(DefaultConfig) {
   field("removeAllCurrency", &DefaultConfig::removeAllCurrency);
   field("maxReportBR", &DefaultConfig::maxReportBR);
 }
+DESCRIBE(AssetBundleConfig) {
+  field("loadSongAndThemeInParallel", &AssetBundleConfig::loadSongAndThemeInParallel);
+  field("preloadDefaultTheme", &AssetBundleConfig::preloadDefaultTheme);
+  field("preloadManifest", &AssetBundleConfig::preloadManifest);
+  field("manifestTimeout", &AssetBundleConfig::manifestTimeout);
+  field("delayLoadAlbumImage", &AssetBundleConfig::delayLoadAlbumImage);
+  field("lowerAlbumImagePriority", &AssetBundleConfig::lowerAlbumImagePriority);
+}
 DESCRIBE(ForceUpdateConfig) {
   field("isForceLogin", &ForceUpdateConfig::isForceLogin);
   field("versionCodeForce", &ForceUpdateConfig::versionCodeForce);

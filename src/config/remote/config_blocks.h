@@ -87,6 +87,16 @@ struct DefaultConfig {
   void ReadHapticType();  // an unknown name is logged, and gives none
 };
 
+// How bundles of the game's assets are fetched.
+struct AssetBundleConfig {
+  bool loadSongAndThemeInParallel = true;
+  bool preloadDefaultTheme = true;
+  bool preloadManifest = true;
+  float manifestTimeout = 5;  // seconds
+  bool delayLoadAlbumImage = true;
+  bool lowerAlbumImagePriority = true;
+};
+
 struct ForceUpdateConfig {
   ForceUpdateConfig();
 

@@ -12,6 +12,7 @@
 #include "engine/data/text.h"
 #include "engine/files/preferences.h"
 #include "engine/files/resources.h"
+#include "engine/scene/scenes.h"
 #include "engine/time/clock.h"
 
 using Norq::Gdk::FeatureFlag::RemoteConfigManager;
@@ -91,6 +92,10 @@ void AddFocusTests(GameConfigFirebase& record) {
 }
 
 }  // namespace
+
+BundleWork& AskedByFireBaseConfigManager() {
+  return PerRun<BundleWork>();
+}
 
 // What a worker thread makes of a fetch.
 struct FireBaseConfigManager::Document {
@@ -222,4 +227,26 @@ void FireBaseConfigManager::GM_SaveCurrentConfig() {
   preferences().SetText(CONFIG_FIREBASE_LOCAL, text);
   preferences().SetText(GameConst::LAST_GAME_VERSION, GameConst::BUILD_NUMBER());
   LogInfo("Save s:: " + text);
+}
+
+void FireBaseConfigManager::PreloadSagaPromotePopup() {
+  for (const char* scene : {"saga_promote_popup", "saga_promote_song_card0", "saga_chest_box"}) {
+    AskedByFireBaseConfigManager().load(std::string("eventsaga/scenes/") + scene);
+  }
+}
+
+Routine FireBaseConfigManager::CoPreloadResources2() {
+  const auto isPastTheFirst = [] {
+    const Scene* const scene = ActiveScene();
+    return scene && scene->name() != App::Current()->options().firstScene;
+  };
+  co_await Until(isPastTheFirst);
+  const AssetBundleConfig config = ConfigManager::Instance()->configsFrb->assetBundleConfig;
+  const BundleWork& bundles = AskedByFireBaseConfigManager();
+  bundles.setManifestTimeOut(config.manifestTimeout);
+  if (config.preloadDefaultTheme) {
+    bundles.load("themes/default");
+  } else if (config.preloadManifest) {
+    bundles.load("non_exist_asset");  // there is none, but asking brings the manifest
+  }
 }

@@ -1,7 +1,18 @@
 #pragma once
 
+#include <functional>
+#include <string>
+
 #include "core/bus/singletons.h"
+#include "engine/time/routine.h"
 #include "services/remote_source.h"
+
+// What the loader of asset bundles does for FireBaseConfigManager. It stands higher up and fills this in.
+struct BundleWork {
+  std::function<void(const std::string& bundle)> load = [](auto&&) {};
+  std::function<void(float seconds)> setManifestTimeOut = [](auto&&) {};
+};
+BundleWork& AskedByFireBaseConfigManager();
 
 // Keeps ConfigManager's remote record: at the start the document of the last run, then that of the game with
 // all that the remote source says otherwise.
@@ -21,6 +32,11 @@ class FireBaseConfigManager : public SingletonMonoDontDestroy<FireBaseConfigMana
   // Fetches and applies; RemoteConfigFetched is announced at the end.
   void Fetchdata();
 
+  // Fetch bundles that are asked for soon: those of the saga's popups, and that of the usual theme once the
+  // first scene is left.
+  void PreloadSagaPromotePopup();
+  void PreloadResources2() { StartRoutine(CoPreloadResources2()); }
+
   // For the developer panel: the record as it is now holds at the next start.
   void GM_SaveCurrentConfig();
 
@@ -31,6 +47,7 @@ class FireBaseConfigManager : public SingletonMonoDontDestroy<FireBaseConfigMana
   void OnFetchComplete(bool success);
   void Apply(const Document& document);
   void AfterFetch();
+  Routine CoPreloadResources2();
 
   bool isRunning_ = false;
   double started_ = 0;  // real time

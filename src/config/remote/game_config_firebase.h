@@ -169,7 +169,7 @@ struct GameConfigFirebase {
   engine::Json activeRollbackData;
   FeatureRecord adsConfig;
   ForceUpdateConfig forceUpdateConfig;
-  FeatureRecord assetBundleConfig;
+  AssetBundleConfig assetBundleConfig;
   OrvGlobalConfig globalConfig;
   std::string logV2Config;         // log tags, separated by commas
   float timeNextSongPopular = 12;  // hours

@@ -335,6 +335,18 @@ bool ValueReader::ReadMember(const Json& json, const Field& field, void* record,
   return true;
 }
 
+bool ValueReader::ReadColumn(std::string_view cell, const Field& field, void* record) {
+  void* const member = field.In(record);
+  const Kind kind = field.type->kind;
+  if (member && kind == Kind::Text) {
+    *static_cast<std::string*>(member) = cell;
+    return true;
+  }
+  if (!member || kind < Kind::Bool || kind > Kind::Enum) return ReadMember(Json(cell), field, record);
+  const Place place{nullptr, field.name, 0, 0};
+  return ReadText(cell, *field.type, member, &place);
+}
+
 void ValueReader::ReadRecord(const Json& json, const TypeInfo& type, void* record, const Place* place) {
   std::vector<const Field*> found;  // of those that are required
   for (const auto& [name, value] : json.members()) {
@@ -557,7 +569,7 @@ std::string ReadRow(std::span<const std::string_view> cells, const TypeInfo& typ
     }
     std::string_view cell = cells[column++];
     if (cell.empty() && field->ifEmpty) cell = *field->ifEmpty;
-    if (!reader.ReadMember(Json(cell), *field, record)) return problem;
+    if (!reader.ReadColumn(cell, *field, record)) return problem;
   }
   return {};
 }

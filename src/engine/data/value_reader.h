@@ -30,6 +30,8 @@ class ValueReader {
   bool ReadMember(const Json& json, const Field& field, void* record) {
     return ReadMember(json, field, record, nullptr);
   }
+  // A column of a table; that of a number or text without a copy.
+  bool ReadColumn(std::string_view cell, const Field& field, void* record);
 
  private:
   // Where the reader is; its path is put together only when there is something to report.
