@@ -65,6 +65,7 @@ TEST_F(LabelText, LabelsFollowTheLanguageAndCatchUpWhenTheyAreShown) {
   EXPECT_EQ(label.Text(), "Chơi <b>ngay</b> ");
   label.object().SetActive(true);
   EXPECT_EQ(label.Text(), "今すぐ<b>弾く</b> ");
+  EXPECT_EQ(label.style.font, &japanese);
   Localization::SetLanguage("English");
   EXPECT_EQ(label.Text(), "Play <b>now</b> ");
   EXPECT_EQ(label.style.font, &latin);

@@ -1,5 +1,6 @@
 #include "core/ui/text/localized.h"
 
+#include "core/logging/log_v2.h"
 #include "engine/data/describe.h"
 #include "engine/data/text.h"
 #include "engine/time/scheduler.h"
@@ -21,14 +22,19 @@ DESCRIBE(SplitTextPic) {
   field("text1", &SplitTextPic::text1).Required();
   field("text2", &SplitTextPic::text2).Required();
   field("keySplit", &SplitTextPic::keySplit);
+  method("OnLocalize", &SplitTextPic::UpdateText);
 }
 DESCRIBE(PreferredImageToText) {
   field("textFolow", &PreferredImageToText::textFolow);
   field("preferredFont", &PreferredImageToText::preferredFont);
+  method("OnLocalize", &PreferredImageToText::OnEnabled);
 }
 DESCRIBE(TextArea) {
   field("lable", &TextArea::lable).Required();
   method("OnShowCompelete", &TextArea::OnShowCompelete);
+}
+DESCRIBE(UITextHelper) {
+  field("uiText", &UITextHelper::uiText);
 }
 DESCRIBE(BestFitTextMesh) {
   field("defineLength", &BestFitTextMesh::defineLength);
@@ -119,6 +125,11 @@ void TextArea::Show(std::string_view text) {
 
 void TextArea::Hide() {
   if (lable) lable->object().SetActive(false);
+}
+
+void UITextHelper::OnEnabled() {
+  if (!uiText) uiText = object().Get<Label>();
+  if (uiText) LogV2::LogError(Path() + ": " + std::to_string(ToUtf32(uiText->Text()).size()) + " characters");
 }
 
 void BestFitTextMesh::OnCreated() {

@@ -60,6 +60,13 @@ class TextArea : public Component {
   void OnCreated() override { Hide(); }
 };
 
+// For finding out why a text doesn't show: logs how many characters its label has, each time it is shown.
+class UITextHelper : public Component {
+ public:
+  Ref<Label> uiText;  // none: the one beside it
+  void OnEnabled() override;
+};
+
 // Sets a long text of the world smaller.
 class BestFitTextMesh : public Component {
  public:

@@ -65,14 +65,17 @@ void TextOrv::BecomeOrdinary() {
   isAdvanced = false;
   savedBold_ = style.bold;
   if (currentFont()) style.font = currentFont();
+  languageFont_ = currentFont();
 }
 
 void TextOrv::OnEnabled() {
   FollowLanguage();
+  if (languageFont_ != currentFont()) OnChangeFont(currentFont());
   MessageBus::Subscribe(MessageBusType::LanguageChanged, this, &TextOrv::OnLanguageChanged);
 }
 
 void TextOrv::OnDisabled() {
+  languageFont_ = currentFont();
   MessageBus::Unsubscribe(MessageBusType::LanguageChanged, this, &TextOrv::OnLanguageChanged);
 }
 

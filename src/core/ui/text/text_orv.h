@@ -33,4 +33,5 @@ class TextOrv : public Label {
   void FollowLanguage();
 
   std::optional<bool> savedBold_;  // as authored
+  Ref<Font> languageFont_;         // when it was last seen
 };
