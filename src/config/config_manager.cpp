@@ -103,7 +103,9 @@ const ABTestSongOfTheDay& ConfigManager::configSOTD() {
   const std::string& text = configsFrb->sotd_config;
   const Json::Parsed parsed = Json::Parse(text);
   if (text.empty() || (parsed && parsed.value.IsNull())) return *songOfTheDay_;
-  if (!parsed || !ReadJson(parsed.value, *songOfTheDay_, {.textIsValue = true})) {
+  if (parsed.value.IsObject()) {
+    ReadJson(parsed.value, *songOfTheDay_, {.textIsValue = true});
+  } else {
     LogV2::LogError("Cant parse SOTD config " + (parsed ? "it is no object" : parsed.error));
   }
   return *songOfTheDay_;
@@ -111,8 +113,9 @@ const ABTestSongOfTheDay& ConfigManager::configSOTD() {
 
 const SongSuggestionOption& ConfigManager::SongSuggestionOption() {
   const AbtestController& tests = *AbtestController::Instance();
-  if (songSuggestion_ && tests.init) return *songSuggestion_;
-  ::SongSuggestionOption& option = songSuggestion_.emplace();
+  if (isSongSuggestionDrawn_) return songSuggestion_;
+  isSongSuggestionDrawn_ = tests.init;  // an answer from before the tests are drawn isn't kept
+  ::SongSuggestionOption& option = songSuggestion_ = {};
   if (tests.GetOptionAb(ABName::AB_SONG_SUGGESTION) < 0) return option;
   const std::string text = tests.GetDataOptionAb(ABName::AB_SONG_SUGGESTION);
   const std::vector<std::string> parts = Split(text, ';');

@@ -110,5 +110,6 @@ class ConfigManager : public SingletonMonoDontDestroy<ConfigManager> {
   MergeSceneType currentSceneType_ = MergeSceneType::NONE;
   std::string longNoteDefaultAHAP_;
   std::optional<ABTestSongOfTheDay> songOfTheDay_;
-  std::optional<::SongSuggestionOption> songSuggestion_;
+  ::SongSuggestionOption songSuggestion_;
+  bool isSongSuggestionDrawn_ = false;
 };

@@ -50,6 +50,21 @@ TEST_F(Country, OfAFailedRequestIsUsAndNobodyWaits) {
   EXPECT_EQ(Code(), "us");
 }
 
+TEST_F(Country, OfASilentServiceIsUs) {
+  HttpPeer peer;
+  TestApp& app = StartWith(peer);
+  peer.Answers("/ip", {.body = R"({"countryCode": "DE"})", .delay = 30});
+  Code();
+  app.run(5);
+  EXPECT_EQ(Code(), "us");  // the game goes on
+  GeoLocationManager::Instance()->IEGetGeoLocation();
+  app.run(4);
+  EXPECT_EQ(app.logged("Loi lay IP"), 1);
+  EXPECT_EQ(Code(), "fr");
+  app.run(30);
+  EXPECT_EQ(Code(), "de");
+}
+
 TEST_F(Country, CanBeForcedAndGuessed) {
   HttpPeer peer;
   TestApp& app = StartWith(peer);

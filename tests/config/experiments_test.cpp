@@ -197,3 +197,28 @@ TEST(Experiments, DrawOlderOptionsOnce) {
   EXPECT_EQ(ABSmoothnessManager::Instance()->VolumeAt(9.8f), 0.75f);
   EXPECT_EQ(ABSmoothnessManager::Instance()->VolumeAt(1), 1);
 }
+
+TEST(Experiments, SuggestSongs) {
+  using Kind = SongSuggestionOption::SuggestionOption;
+  const struct {
+    const char* data;
+    bool isIn;
+    Kind kind;
+    int songs;
+    const char* list;
+  } cases[] = {{"Ab_removelevel;four", true, Kind::Ab_removelevel, 0, ""},
+               {"Ab_removecomplete;4;list", true, Kind::Ab_removecomplete, 4, "list"},
+               {"other;4;list;more", true, Kind::Ab_levelpopup, 4, ""},
+               {"Ab_removelevel", false, Kind::Ab_levelpopup, 0, ""}};
+  for (const auto& c : cases) {
+    TestApp app;
+    EXPECT_FALSE(ConfigManager::Instance()->SongSuggestionOption().isInAbtest);  // asked too early
+    Start(R"({"applyFor": "all", "abName": "AB_SONG_SUGGESTION", "listData": [")" + std::string(c.data) +
+          "\"]}");
+    const SongSuggestionOption& option = ConfigManager::Instance()->SongSuggestionOption();
+    EXPECT_EQ(option.isInAbtest, c.isIn) << c.data;
+    EXPECT_EQ(option.optionSuggest, c.kind) << c.data;
+    EXPECT_EQ(option.numberSongSuggest, c.songs) << c.data;
+    EXPECT_EQ(option.urlSongList, c.list) << c.data;
+  }
+}

@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "config/config_manager.h"
 #include "config/remote/game_config_firebase.h"
 #include "engine/app/test_app.h"
 #include "engine/data/describe.h"
@@ -88,6 +89,18 @@ TEST(RemoteRecord, AnswersWhatIsWorkedOut) {
   EXPECT_TRUE(record->ShowSongRewardInBattleResult());
   preferences().SetInt("GM_ShowSongRewardInBattleResult", 5);
   EXPECT_FALSE(record->ShowSongRewardInBattleResult());
+}
+
+TEST(RemoteRecord, HasASongOfTheDayWhateverItSays) {
+  const std::tuple<const char*, int, int> cases[] = {
+      {"", 40, 0}, {"null", 40, 0}, {R"({"quantity": 3})", 3, 0}, {"{", 40, 1}, {"5", 40, 1}};
+  for (const auto& [text, songs, errors] : cases) {
+    TestApp app;
+    ConfigManager::Instance()->configsFrb->sotd_config = text;
+    EXPECT_EQ(ConfigManager::Instance()->configSOTD().quantity, songs) << text;
+    EXPECT_TRUE(ConfigManager::Instance()->configSOTD().enabled);
+    EXPECT_EQ(app.problems().size(), size_t(errors)) << text;
+  }
 }
 
 TEST(RemoteRecord, PicksTheValueOfTheVersion) {

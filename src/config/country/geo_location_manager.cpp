@@ -1,6 +1,7 @@
 #include "config/country/geo_location_manager.h"
 
 #include "config/files/game_config_model.h"
+#include "core/net/www.h"
 #include "engine/data/describe.h"
 #include "engine/data/text.h"
 #include "engine/files/preferences.h"
@@ -60,6 +61,21 @@ void GeoLocationManager::Ask() {
         OnCompletedRequest(true, request.body());
       },
       this);
+}
+
+Routine GeoLocationManager::AskWithPatience() {
+  quillet::WebRequest::WWW www(GameConfigModel::CHECK_GEO_IP_URL(), quillet::WebRequest::WWWType::Normal);
+  float known = 0;
+  for (int checks = 0; !www.isDone() && checks < 30; ++checks) {
+    co_await RealSeconds(0.1);
+    if (www.progress() > known) checks = 0;
+    known = www.progress();
+  }
+  const bool answered = www.isDone() && www.error().empty();
+  const std::string text = answered ? www.text() : "";
+  if (!answered) LogInfo("Loi lay IP: " + www.error());
+  www.Dispose();
+  OnCompletedRequest(text.find("country") != text.npos, text);
 }
 
 void GeoLocationManager::OnCompletedRequest(bool success, std::string_view text) {

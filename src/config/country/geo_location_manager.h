@@ -28,9 +28,12 @@ class GeoLocationManager : public MonoSingleton<GeoLocationManager> {
 
   void OnCreated() override { Initialize(); }
   void Initialize();
+  // An older way to ask: gives up after three seconds in which nothing comes.
+  void IEGetGeoLocation() { StartRoutine(AskWithPatience()); }
 
  private:
   void Ask();
+  Routine AskWithPatience();
   void OnCompletedRequest(bool success, std::string_view text);
 
   CountryCodeModel countryCode_;

@@ -143,5 +143,6 @@ void DefaultConfig::ReadHapticType() {
 ForceUpdateConfig::ForceUpdateConfig() : exceptBundleId(Setting("exceptBundleId")) {}
 
 std::string ForceUpdateConfig::linkUpdateGame() {
-  return Setting("appStoreUrl");
+  const std::string page = Setting("appStoreUrl");
+  return page.empty() ? Setting("linkUpdateGame") : page;
 }

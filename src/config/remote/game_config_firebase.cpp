@@ -8,6 +8,7 @@
 #include "engine/data/text.h"
 #include "engine/files/preferences.h"
 #include "engine/files/settings.h"
+#include "services/remote_source.h"
 
 DESCRIBE(GameConfigFirebase) {
   field("decadeTutorial", &GameConfigFirebase::decadeTutorial);
@@ -296,6 +297,18 @@ const FeatureRecord& GameConfigFirebase::TutorialSongs() {
     tutorialSongs_ = std::make_shared<FeatureRecord>(Json::Parse(tutorialSongList).value);
   }
   return *tutorialSongs_;
+}
+
+bool GameConfigFirebase::useFacebookLogin() {
+  return ABTestManager::IsForcedOn("useFacebookLogin");
+}
+
+void GameConfigFirebase::Fetchdata(std::function<void(bool)> completed) {
+  remoteSource().Fetch([completed = std::move(completed)] {
+    const bool success = remoteSource().LastFetchSucceeded();
+    LogInfo(success ? "Fetch completed successfully!" : "Fetch encountered an error.");
+    if (completed) completed(success);
+  });
 }
 
 std::vector<std::string> GameConfigFirebase::GetLogV2Config() const {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <functional>
 #include <memory>
 #include <optional>
 #include <string>
@@ -251,11 +252,14 @@ struct GameConfigFirebase {
   }
   static int AnalyticOption() { return 1; }
   static bool useSuperpowered() { return true; }
-  static bool useFacebookLogin() { return false; }
+  static bool useFacebookLogin();  // off for everybody
   const std::vector<std::string>& GetadsFullQueue() const { return adsFullQueue; }
   const std::vector<std::string>& GetadsVideoQueue() const { return adsVideoQueue; }
   const std::vector<std::string>& GetlistRegionOgury() const { return listRegionOgury; }
   std::vector<std::string> GetLogV2Config() const;  // the log tags to show
+
+  // Only asks the remote source, and tells whether it answered.
+  static void Fetchdata(std::function<void(bool)> completed);
 
  private:
   const FeatureRecord& TutorialSongs();
