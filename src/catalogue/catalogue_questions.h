@@ -1,9 +1,16 @@
 #pragma once
 
 #include <functional>
+#include <memory>
 #include <optional>
 #include <string>
 #include <string_view>
+#include <vector>
+
+struct ChartDataParseItem;
+namespace Norq::GameConfig {
+struct GameConfigManager;
+}
 
 struct GenreCover {
   std::string songCover, iconPath;
@@ -12,16 +19,23 @@ struct GenreCover {
 // What the catalogue asks of the screens and services above it. They fill in their answers when the game
 // starts; until then these hold.
 struct CatalogueQuestions {
+  // The settings that ship with the game.
+  std::function<Norq::GameConfig::GameConfigManager&()> gameConfig;
+  // The song chart, the first place first.
+  std::function<std::vector<std::shared_ptr<const ChartDataParseItem>>()> songChart = [] {
+    return std::vector<std::shared_ptr<const ChartDataParseItem>>();
+  };
   // This week's discount of a song in the song chart, as a fraction; 0 for none.
   std::function<float(int id)> discountInChart = [](int) { return 0.0f; };
-  std::function<bool()> saleSongInChart = [] { return true; };
   // The pictures that a genre lends to its songs; genres are told apart without regard to case.
   std::function<std::optional<GenreCover>(std::string_view genre)> genreCover = [](std::string_view) {
     return std::nullopt;
   };
-  // Two distances, "1300,1700", between which a song is of middle difficulty; none where no difficulty is
-  // shown.
-  std::function<std::optional<std::string>()> difficultyBounds = [] { return std::nullopt; };
+  // Popups: one with an OK button and two texts by their keys, and that of a full device.
+  std::function<void(std::string_view title, std::string_view text)> showNotice;
+  std::function<void()> showStorageFull;
+
+  CatalogueQuestions();
 };
 
 // Those of this run.

@@ -3,6 +3,7 @@
 #include <gmock/gmock.h>
 
 #include "catalogue/catalogue_questions.h"
+#include "config/abtest/abtest_controller.h"
 #include "config/country/geo_location_manager.h"
 #include "config/text/localization.h"
 #include "engine/app/test_app.h"
@@ -113,7 +114,10 @@ TEST(ConfigSongDataItem, TellsItsDifficultyWhereItIsShown) {
   TestApp app;
   const auto song = Song({{21, "1300"}});
   EXPECT_EQ(song->GetDifficultText(), "");
-  AskedByCatalogue().difficultyBounds = [] { return "1300,1700"; };
+  const auto test = std::make_shared<AbTestModel>();
+  test->abName = "AB_SHOW_DIFFICULTY";
+  test->listData = {"1300,1700"};
+  AbtestController::Instance()->listAllAbtestModel = {test};
   EXPECT_EQ(song->GetDifficultText(), Localization::Get("955"));
   EXPECT_EQ(song->GetDifficultTextByBeginDistance(1299), Localization::Get("954"));
   EXPECT_EQ(song->GetDifficultTextByBeginDistance(1700), Localization::Get("956"));

@@ -5,9 +5,11 @@
 
 #include "catalogue/catalogue_questions.h"
 #include "catalogue/song_sections.h"
+#include "config/abtest/abtest_controller.h"
 #include "config/config_manager.h"
 #include "config/country/geo_location_manager.h"
 #include "config/files/game_config_model.h"
+#include "config/remote/game_config_firebase.h"
 #include "config/text/localization.h"
 #include "core/files/file_utilities.h"
 #include "engine/data/describe.h"
@@ -531,7 +533,7 @@ bool ConfigSongDataItem::IsSafe() {
   const SongTypes type = Types_S();
   const bool hasPrice = type == SongTypes::COIN || type == SongTypes::RUBY || type == SongTypes::PACK_COIN ||
                         type == SongTypes::PACK_DIAMOND;
-  if (!isCheckInChart_ && offer <= 0 && hasPrice && AskedByCatalogue().saleSongInChart()) {
+  if (!isCheckInChart_ && offer <= 0 && hasPrice && ConfigManager::Instance()->configsFrb->saleSongInChart) {
     const float discount = AskedByCatalogue().discountInChart(id);
     if (discount > 0) offer = discount;
   }
@@ -542,8 +544,8 @@ bool ConfigSongDataItem::IsSafe() {
 std::string ConfigSongDataItem::GetDifficultTextByBeginDistance(float distance) {
   std::vector<float>& bounds = ConfigManager::Instance()->configs->cacheBoundDifficulty;
   if (bounds.empty()) {
-    const std::optional<std::string> text = AskedByCatalogue().difficultyBounds();
-    const std::vector<std::string> pieces = Split(text.value_or(""), ',');
+    const std::vector<std::string> pieces =
+        Split(AbtestController::Instance()->GetDataOptionAb(ABName::AB_SHOW_DIFFICULTY), ',');
     if (pieces.size() != 2) return "";
     for (const std::string& piece : pieces) {
       if (const auto bound = ParseNumber(piece)) bounds.push_back(float(*bound));

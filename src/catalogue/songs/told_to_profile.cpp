@@ -1,5 +1,8 @@
 // What the profile knows of songs.
-#include "catalogue/songs/config_song_data_item.h"
+#include "catalogue/songs/config_song_data.h"
+#include "catalogue/songs/config_song_pack.h"
+#include "config/config_manager.h"
+#include "engine/data/text.h"
 #include "game.h"
 #include "playerdata/profile_neighbours.h"
 
@@ -23,9 +26,38 @@ SongRow CopyOf(const ConfigSongDataItem& song, int levelUnlock) {
   return copy;
 }
 
+std::vector<SongRow>* RowsOf(const std::shared_ptr<ConfigSongData>& table) {
+  return table ? &table->records : nullptr;
+}
+
+SongRow FindSong(std::string_view key) {
+  const std::shared_ptr<ConfigSongData> songs = ConfigManager::Instance()->configSongData();
+  const int64_t number = ParseInt(key).value_or(0);
+  if (!songs || number > INT32_MAX) return nullptr;
+  return songs->GetSongDataItemById(int(number), key);
+}
+
+PackFacts FactsOfPack(const ConfigSongPackItem& pack) {
+  return {.id = pack.id, .priceDiamond = pack.priceDiamond, .songs = pack.SongIDs()};
+}
+
+std::vector<PackFacts> Packs() {
+  std::vector<PackFacts> facts;
+  if (const std::shared_ptr<ConfigSongPack> packs = ConfigManager::Instance()->configSongPack) {
+    for (const auto& pack : *packs) facts.push_back(FactsOfPack(*pack));
+  }
+  return facts;
+}
+
 [[maybe_unused]] const bool registered = AddStartStep(StartStage::TypesDescribed, [] {
-  AskedByProfile().song = FactsOf;
-  AskedByProfile().copySong = CopyOf;
+  ProfileNeighbours& profile = AskedByProfile();
+  profile.song = FactsOf;
+  profile.copySong = CopyOf;
+  profile.mainSongs = [] { return RowsOf(ConfigManager::Instance()->configSongData()); };
+  profile.battleSongs = [] { return RowsOf(ConfigManager::Instance()->configOnlineSong()); };
+  profile.findSong = FindSong;
+  profile.pack = FactsOfPack;
+  profile.packs = Packs;
 });
 
 }  // namespace

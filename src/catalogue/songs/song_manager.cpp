@@ -1,0 +1,222 @@
+#include "catalogue/songs/song_manager.h"
+
+#include "catalogue/catalogue_questions.h"
+#include "catalogue/songs/config_song_data.h"
+#include "catalogue/songs/config_song_pack.h"
+#include "config/config_analytics.h"
+#include "config/config_manager.h"
+#include "config/files/game_setting_initial.h"
+#include "config/framework/game_config_manager.h"
+#include "config/remote/game_config_firebase.h"
+#include "core/bus/message_bus.h"
+#include "core/files/file_utilities.h"
+#include "core/sdk/coroutine_handler.h"
+#include "core/util/path_utilities.h"
+#include "engine/data/text.h"
+#include "engine/files/preferences.h"
+#include "engine/files/resources.h"
+#include "engine/files/settings.h"
+#include "engine/net/http.h"
+#include "engine/time/clock.h"
+#include "game.h"
+#include "playerdata/player_data_service.h"
+
+namespace Orvane::SongManager {
+namespace {
+
+constexpr double kLongestSilence = 15;  // seconds: the player waits for the list at the start
+
+// One of the two lists.
+struct List {
+  std::string builtInUrl, resource;
+  // Kept with the list: where it came from, and the same for the testers.
+  const char *lastUrl, *lastUrlForTesters;
+  const char *checkEvent, *startEvent, *endEvent;
+  const char* tag;  // of its log lines
+  // Installs the table of a text, if it is one, and notes whether it was.
+  Routine (*take)(std::string text, std::shared_ptr<bool> taken);
+};
+
+Routine TakeSongs(std::string text, std::shared_ptr<bool> taken) {
+  const auto table = std::make_shared<ConfigSongData>();
+  const std::function<void(bool)> noCallback;
+  co_await table->ManualParseDataSequence(text, noCallback);
+  *taken = std::any_of(table->begin(), table->end(),
+                       [](const auto& song) { return song->id > 0 || !song->qrdID.empty(); });
+  if (*taken) {
+    ConfigManager::Instance()->SetConfigSongData(table);
+    MessageBus::Announce(Message(MessageBusType::SongListChanged));
+  } else {
+    LogError("[SongListManager] Parse config song failed: Parse config song fail");
+  }
+}
+
+Routine TakeAlbums(std::string text, std::shared_ptr<bool> taken) {
+  const auto table = std::make_shared<ConfigSongPack>();
+  *taken = table->AppendConfigFromData(text) && !table->isEmpty();
+  if (*taken) {
+    ConfigManager::Instance()->configSongPack = table;
+    MessageBus::Announce(Message(MessageBusType::AlbumChanged));
+  } else {
+    LogError("[AlbumManager] Parse ConfigSongPack failed");
+  }
+  co_return;
+}
+
+List SongList() {
+  const auto& info = *AskedByCatalogue().gameConfig().GameInfo;
+  return {.builtInUrl = info.MainSongListUrl,
+          .resource = "main_song_list/" + info.MainSongListName,
+          .lastUrl = "main_song_list_pref_key",
+          .lastUrlForTesters = "GM_SONG_CONFIG",
+          .checkEvent = "check_songlist_ota",
+          .startEvent = "songlist_ota_load_start",
+          .endEvent = "songlist_ota_load_end",
+          .tag = "[SongListManager]",
+          .take = TakeSongs};
+}
+
+List AlbumList() {
+  const auto& info = *AskedByCatalogue().gameConfig().GameInfo;
+  return {.builtInUrl = info.AlbumUrl,
+          .resource = info.AlbumName,
+          .lastUrl = "album_pref_key",
+          .lastUrlForTesters = "GM_SONGPACK_CONFIG",
+          .checkEvent = "check_album_ota",
+          .startEvent = "album_ota_load_start",
+          .endEvent = "album_ota_load_end",
+          .tag = "[AlbumManager]",
+          .take = TakeAlbums};
+}
+
+// Under which the list of an address is kept, or "" where the address gives no safe name.
+std::string CacheName(const std::string& url) {
+  return FileUtilities::OutsideName(PathUtilities::GetFileNameInUrl(url, "")).value_or("");
+}
+
+Routine TakeKept(List list, std::string name, std::shared_ptr<bool> taken) {
+  const std::optional<std::string> text = FileUtilities::LoadFile(name);
+  if (!text) co_return;
+  co_await list.take(*text, taken);
+  if (!*taken) FileUtilities::DeleteFile(name);
+}
+
+Routine TakeBuiltIn(List list, std::shared_ptr<bool> taken) {
+  const Ref<TextAsset> resource = LoadResource<TextAsset>(list.resource);
+  if (resource) {
+    const std::string text = resource->text;
+    co_await list.take(text, taken);
+  } else {
+    LogError(std::string(list.tag) + " Load failed with error: Resource not found: " + list.resource);
+  }
+}
+
+Routine TakeNew(List list, std::string url, bool keeps, bool isNew, std::shared_ptr<bool> taken) {
+  if (url.empty()) co_return;
+  const double begun = Time().RealTime();
+  const std::shared_ptr<HttpRequest> request =
+      SendHttp({.url = url, .limits = {.firstByte = kLongestSilence, .silence = kLongestSilence}});
+  co_await Until(request);
+  if (request->error() != HttpError::None) {
+    LogWarning(std::string(list.tag) + " " + url + ": " + request->errorText());
+    co_return;
+  }
+  co_await list.take(request->body(), taken);
+  if (!*taken) co_return;
+  const std::string name = CacheName(url);
+  if (keeps && !name.empty()) FileUtilities::SaveFile(request->body(), name);
+  if (isNew) {
+    configAnalytics().SendEvent(list.endEvent,
+                                {{"url", url}, {"duration", ToText(float(Time().RealTime() - begun))}});
+  }
+  preferences().SetText(list.lastUrl, url);
+  preferences().SetText(list.lastUrlForTesters, url);
+}
+
+Routine LoadBuiltIn(List list, std::function<void(bool)> done) {
+  const auto taken = std::make_shared<bool>(false);
+  co_await TakeBuiltIn(list, taken);
+  if (done) done(*taken);
+}
+
+Routine LoadNewest(List list, std::string url, bool keeps, std::function<void(bool)> done) {
+  const std::string previous = preferences().GetText(list.lastUrl, list.builtInUrl);
+  const bool isNew = previous != url;
+  configAnalytics().SendEvent(list.checkEvent, {{"check", isNew ? "1" : "0"}});
+  const auto taken = std::make_shared<bool>(false);
+  if (isNew) configAnalytics().SendEvent(list.startEvent, {{"url", url}});
+  if (isNew || previous != list.builtInUrl) {
+    if (keeps) co_await TakeKept(list, CacheName(url), taken);
+    if (!*taken) co_await TakeNew(list, url, keeps, isNew, taken);
+    if (!*taken) co_await TakeKept(list, CacheName(previous), taken);
+  }
+  if (!*taken) co_await TakeBuiltIn(list, taken);
+  if (done) done(*taken);
+}
+
+void Run(Component* runner, Routine routine) {
+  Component& own = runner && runner->IsActing() ? *runner : CoroutineHandler::GetStaticCoroutineRunner();
+  own.StartRoutine(std::move(routine));
+}
+
+std::function<void(bool)> WithoutResult(std::function<void()> onComplete) {
+  return [onComplete = std::move(onComplete)](bool) {
+    if (onComplete) onComplete();
+  };
+}
+
+bool IsNewPlayer() {
+  return !PlayerDataService::Instance()->isTutorialDone();
+}
+bool IsForDevelopers() {
+  return GameSettingInitial::Instance()->bDevMode;
+}
+bool IsForTesters() {
+  return GameSettingInitial::Instance()->bIsUseTestSongList;
+}
+
+}  // namespace
+
+void SongListManager::LoadMainSongList(std::function<void()> onComplete, Component* runner) {
+  if (!HasCached() && IsNewPlayer()) return LoadFromResources(std::move(onComplete), runner);
+  Run(runner,
+      LoadNewest(SongList(), GetMainSongListUrl(), CreateLocalCache(), WithoutResult(std::move(onComplete))));
+}
+
+void SongListManager::LoadFromResources(std::function<void()> onComplete, Component* runner) {
+  Run(runner, LoadBuiltIn(SongList(), WithoutResult(std::move(onComplete))));
+}
+
+bool SongListManager::HasCached() {
+  return ConfigManager::Instance()->configSongData() != nullptr;
+}
+
+std::string SongListManager::GetMainSongListUrl() {
+  if (IsForDevelopers()) return Setting("developerSongListUrl");
+  if (IsForTesters()) return Setting("testSongListUrl");
+  return ConfigManager::Instance()->configsFrb->songlist_ota_url.value_or(SongList().builtInUrl);
+}
+
+bool SongListManager::CreateLocalCache() {
+  return !IsForDevelopers() && !IsForTesters();
+}
+
+void AlbumManager::LoadAlbum(std::function<void(bool)> onComplete, Component* runner) {
+  if (!HasCached() && IsNewPlayer()) return LoadFromResources(std::move(onComplete), runner);
+  Run(nullptr, LoadNewest(AlbumList(), GetAlbumUrl(), true, std::move(onComplete)));
+}
+
+void AlbumManager::LoadFromResources(std::function<void(bool)> onComplete, Component* runner) {
+  Run(runner, LoadBuiltIn(AlbumList(), std::move(onComplete)));
+}
+
+bool AlbumManager::HasCached() {
+  return ConfigManager::Instance()->configSongPack != nullptr;
+}
+
+std::string AlbumManager::GetAlbumUrl() {
+  if (IsForDevelopers()) return Setting("developerAlbumUrl");
+  return ConfigManager::Instance()->configsFrb->album_ota_url.value_or(AlbumList().builtInUrl);
+}
+
+}  // namespace Orvane::SongManager

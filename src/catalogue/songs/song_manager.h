@@ -1,0 +1,44 @@
+#pragma once
+
+#include <functional>
+#include <string>
+
+namespace engine {
+class Component;
+}
+
+// Loads the lists of songs and albums. Newer ones may be published under an address of the remote
+// configuration; each is kept when it has come, and the game always has the one that it shipped with. What is
+// no list (a page where one has to sign in, half a file) never takes the place of one.
+//
+// The callback always comes, in a later frame. The work ends without it only when the runner goes; without
+// one it goes on whatever happens.
+namespace Orvane::SongManager {
+
+struct SongListManager {
+  static void LoadMainSongList(std::function<void()> onComplete = {}, engine::Component* runner = nullptr);
+  static void LoadFromResources(std::function<void()> onComplete = {}, engine::Component* runner = nullptr);
+  static bool HasCached();  // a list is installed
+  static std::string GetMainSongListUrl();
+  static bool CreateLocalCache();  // not for the lists of developers and testers
+};
+
+struct AlbumManager {
+  // Tells whether a new list was installed.
+  static void LoadAlbum(std::function<void(bool)> onComplete = {}, engine::Component* runner = nullptr);
+  static void LoadFromResources(std::function<void(bool)> onComplete = {},
+                                engine::Component* runner = nullptr);
+  static bool HasCached();
+  static std::string GetAlbumUrl();
+};
+
+struct SongManager {
+  static void LoadMainSongList(std::function<void()> onComplete = {}, engine::Component* runner = nullptr) {
+    SongListManager::LoadMainSongList(std::move(onComplete), runner);
+  }
+  static void LoadAlbum(std::function<void(bool)> onComplete = {}, engine::Component* runner = nullptr) {
+    AlbumManager::LoadAlbum(std::move(onComplete), runner);
+  }
+};
+
+}  // namespace Orvane::SongManager

@@ -1,0 +1,133 @@
+#include "catalogue/songs/song_manager.h"
+
+#include <gmock/gmock.h>
+
+#include "catalogue/songs/config_song_pack.h"
+#include "config/config_analytics.h"
+#include "config/config_manager.h"
+#include "config/remote/game_config_firebase.h"
+#include "config/shipped.h"
+#include "core/bus/message_bus.h"
+#include "engine/files/preferences.h"
+#include "engine/net/http_peer.h"
+#include "playerdata/player_data_service.h"
+#include "small_songs.h"
+
+using namespace engine;
+using namespace Orvane::SongManager;
+using testing::ElementsAre;
+
+namespace {
+
+constexpr const char* kSignInPage = "<!DOCTYPE html>\n<html>\nPlease sign in\tto go on\n</html>\n";
+constexpr const char* kAlbumLine = "\t1\tAlbum\t\t\t\t\t\t1\t\t\t\t\t\t\t\t\tGL\t\t\n";
+
+class News : public Component {
+ public:
+  std::vector<MessageBusType> heard;
+  void OnMessage(Message& message) { heard.push_back(message.messageType); }
+};
+
+// A game that ships with the songs 1 and 2 and the album 1, and finds newer lists at the test's peer.
+class SongManagerTest : public Shipped {
+ protected:
+  SongManagerTest() {
+    Ship("GameInfo.json", R"({"_mainSongListName": "songs", "_albumName": "albums"})");
+    Ship("main_song_list/songs.txt", SongTable({{{0, "1"}}, {{0, "2"}}}));
+    Ship("albums.txt", std::string("header\n1") + kAlbumLine);
+  }
+  void Begin(TestApp& app, bool isTutorialDone, const char* songs, const char* albums = nullptr) {
+    app_ = &app;
+    MessageBus::Instance()->Initialize();
+    news_ = SceneObject::Make("News").Add<News>();
+    MessageBus::Subscribe(MessageBusType::SongListChanged, news_.Get(), &News::OnMessage);
+    MessageBus::Subscribe(MessageBusType::AlbumChanged, news_.Get(), &News::OnMessage);
+    events_.clear();
+    configAnalytics().SendEvent = [this](const std::string& event, const auto&) { events_ += event + " "; };
+    PlayerDataService::Instance()->SetIsTutorialDone(isTutorialDone);
+    if (songs) ConfigManager::Instance()->configsFrb->songlist_ota_url = peer_.Url(songs);
+    if (albums) ConfigManager::Instance()->configsFrb->album_ota_url = peer_.Url(albums);
+  }
+  // The songs that are installed once the callback has come.
+  std::string Load() {
+    int told = 0;
+    SongManager::LoadMainSongList([&] { ++told; });
+    app_->step(10);
+    EXPECT_EQ(told, 1);
+    const auto songs = ConfigManager::Instance()->configSongData();
+    return songs ? Ids(songs->records) : "none";
+  }
+  std::pair<bool, std::string> LoadAlbums() {
+    std::optional<bool> told;
+    SongManager::LoadAlbum([&](bool isNew) { told = isNew; });
+    app_->step(10);
+    const auto albums = ConfigManager::Instance()->configSongPack;
+    return {told.value(), albums ? std::to_string(albums->records[0]->id) : "none"};
+  }
+  bool IsKept(const char* name) { return FileExists(app_->dataFolder() + "/" + name); }
+
+  TestApp* app_ = nullptr;
+  HttpPeer peer_;
+  Ref<News> news_;
+  std::string events_;
+};
+
+TEST_F(SongManagerTest, ANewPlayerGetsTheSongsOfTheGameAndNobodyIsAsked) {
+  Begin(Start(), false, "/new.txt", "/new_albums.txt");
+  EXPECT_EQ(Load(), "1 2");
+  EXPECT_EQ(LoadAlbums(), std::pair(true, std::string("1")));
+  EXPECT_EQ(events_, "");
+  EXPECT_TRUE(peer_.asked().empty());
+}
+
+TEST_F(SongManagerTest, WithoutAnAddressTheListsAreThoseOfTheGame) {
+  Begin(Start(), true, nullptr);
+  EXPECT_EQ(Load(), "1 2");
+  EXPECT_EQ(LoadAlbums().second, "1");
+  EXPECT_EQ(events_, "check_songlist_ota check_album_ota ");
+}
+
+TEST_F(SongManagerTest, ANewerListStaysAndNoPageTakesItsPlace) {
+  peer_.Answers("/list2.txt", {.body = SongTable({{{0, "7"}}})});
+  peer_.Answers("/albums2.txt", {.body = std::string("header\n9") + kAlbumLine});
+  TestApp& app = Start();
+  Begin(app, true, "/list2.txt", "/albums2.txt");
+  EXPECT_EQ(Load(), "7");
+  EXPECT_EQ(LoadAlbums(), std::pair(true, std::string("9")));
+  EXPECT_THAT(news_->heard, ElementsAre(MessageBusType::SongListChanged, MessageBusType::AlbumChanged));
+  EXPECT_EQ(events_,
+            "check_songlist_ota songlist_ota_load_start songlist_ota_load_end "
+            "check_album_ota album_ota_load_start album_ota_load_end ");
+  EXPECT_EQ(preferences().GetText("GM_SONG_CONFIG"), peer_.Url("/list2.txt"));
+  EXPECT_TRUE(IsKept("list2") && IsKept("albums2"));
+
+  const size_t asked = peer_.asked().size();
+  app.restart();
+  Begin(app, true, "/list2.txt", "/albums2.txt");
+  EXPECT_EQ(Load() + LoadAlbums().second, "79");
+  EXPECT_EQ(peer_.asked().size(), asked) << "what is kept needs no network";
+
+  peer_.Answers("/list3.txt", {.body = kSignInPage});
+  peer_.Answers("/albums3.txt", {.body = kSignInPage});
+  app.restart();
+  Begin(app, true, "/list3.txt", "/albums3.txt");
+  EXPECT_EQ(Load() + LoadAlbums().second, "79");
+  EXPECT_EQ(peer_.asked().size(), asked + 2);
+  EXPECT_FALSE(IsKept("list3") || IsKept("albums3"));
+  EXPECT_EQ(preferences().GetText("main_song_list_pref_key"), peer_.Url("/list2.txt"));
+}
+
+TEST_F(SongManagerTest, WhateverFailsTheCallbackComes) {
+  Ship("main_song_list/songs.txt", "nothing");
+  Ship("albums.txt", "nothing");
+  peer_.Answers("/lists/", {.body = SongTable({{{0, "7"}}})});
+  Begin(Start(), true, "/none.txt", "/none.txt");
+  EXPECT_EQ(Load(), "none");
+  EXPECT_EQ(LoadAlbums(), std::pair(false, std::string("none")));
+  ConfigManager::Instance()->configsFrb->songlist_ota_url = peer_.Url("/lists/");
+  EXPECT_EQ(Load(), "7") << "an address without a safe name is used, but not kept";
+  ConfigManager::Instance()->configsFrb->songlist_ota_url = "";
+  EXPECT_EQ(Load(), "7");
+}
+
+}  // namespace
