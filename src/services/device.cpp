@@ -45,6 +45,7 @@ struct ThisDevice : Device {
     model = uname(&system) == 0 ? std::string(system.sysname) + " " + system.machine : "unknown";
     uniqueId = KeptId();
     sdkLevel = 34;  // all that the game asks a phone's system for is there
+    memoryMegabytes = SDL_GetSystemRAM();
     freeMegabytes = [] {
       std::error_code failed;
       const auto space = std::filesystem::space(engine::PersistentFolder(), failed);

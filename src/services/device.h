@@ -9,6 +9,7 @@ struct Device {
   int sdkLevel = 0;                    // of its system's programming interface
   std::string language = "English";    // that its owner reads, by its English name
   std::string uniqueId;                // made at random once, and kept
+  int memoryMegabytes = 0;
   std::function<int()> freeMegabytes;  // where the game keeps its files
   std::function<void()> openSettings;  // shows the screen with the phone's own settings
 };

@@ -104,10 +104,11 @@ TEST_F(SongTableTest, TheMainTableHoldsWhatThePlayersCountryMayPlay) {
   const auto table = Songs({{{kId, "1"}, {10, " a.mid "}},
                             {{kId, "2"}, {kCountry, "JP;vn"}},
                             {{kId, "3"}, {kCountry, "TH"}},
-                            {{kId, "4"}, {kName, "My TUTORIAL"}}});
+                            {{kId, "4"}, {kName, "My TUTORIAL"}},
+                            {{kId, "5"}, {kCountry, "gl"}}});
   Install(table);
   EXPECT_EQ(Ids(table->records), "1 2");
-  EXPECT_EQ(Ids(ConfigManager::Instance()->listSongsofOtherCountry), "3");
+  EXPECT_EQ(Ids(ConfigManager::Instance()->listSongsofOtherCountry), "3 5");
   EXPECT_TRUE(table->GetSongDataItemById(3));
   EXPECT_EQ(table->records[0]->urlNoteData, "a.mid");
   EXPECT_EQ(ConfigSongDataItem::cacheSongMainList(), table);

@@ -73,7 +73,8 @@ std::optional<std::string> Unpack(std::string_view bytes, Packing packing, size_
   return done ? std::optional(std::move(out)) : std::nullopt;
 }
 
-std::optional<std::map<std::string, std::string>> UnpackZip(std::string_view bytes, size_t limit) {
+std::optional<std::vector<ZipEntry>> UnpackZip(std::string_view bytes, size_t limit,
+                                               const std::string& password, size_t most) {
   zip_source_t* source = zip_source_buffer_create(bytes.data(), bytes.size(), 0, nullptr);
   if (!source) return std::nullopt;
   zip_t* opened = zip_open_from_source(source, ZIP_RDONLY | ZIP_CHECKCONS, nullptr);
@@ -81,16 +82,17 @@ std::optional<std::map<std::string, std::string>> UnpackZip(std::string_view byt
     zip_source_free(source);
     return std::nullopt;
   }
-  const std::unique_ptr<zip_t, void (*)(zip_t*)> archive(opened, [](zip_t* a) { zip_discard(a); });
-  std::map<std::string, std::string> files;
-  const zip_int64_t count = zip_get_num_entries(archive.get(), 0);
-  for (zip_int64_t i = 0; i < count; ++i) {
-    const std::string name = zip_get_name(archive.get(), i, 0);
+  const std::unique_ptr<zip_t, void (*)(zip_t*)> archive(opened, zip_discard);
+  if (!password.empty()) zip_set_default_password(opened, password.c_str());
+  std::vector<ZipEntry> files;
+  const zip_int64_t count = zip_get_num_entries(opened, 0);
+  for (zip_int64_t i = 0; i < count && files.size() < most; ++i) {
+    const std::string name = zip_get_name(opened, zip_uint64_t(i), 0);
     if (name.ends_with('/')) continue;
-    const std::unique_ptr<zip_file_t, int (*)(zip_file_t*)> file(zip_fopen_index(archive.get(), i, 0),
+    const std::unique_ptr<zip_file_t, int (*)(zip_file_t*)> file(zip_fopen_index(opened, zip_uint64_t(i), 0),
                                                                  zip_fclose);
     if (!file) return std::nullopt;
-    std::string& content = files[name];
+    std::string& content = files.emplace_back(ZipEntry{name, {}}).bytes;
     char piece[kPiece];
     zip_int64_t read;
     while ((read = zip_fread(file.get(), piece, sizeof piece)) > 0) {
@@ -101,6 +103,26 @@ std::optional<std::map<std::string, std::string>> UnpackZip(std::string_view byt
     if (read < 0) return std::nullopt;
   }
   return files;
+}
+
+bool WriteZip(const std::string& path, const std::vector<ZipFile>& files, const std::string& password) {
+  zip_t* archive = zip_open(path.c_str(), ZIP_CREATE | ZIP_TRUNCATE, nullptr);
+  if (!archive) return false;
+  bool isWhole = true;
+  for (const ZipFile& file : files) {
+    zip_source_t* source = zip_source_file(archive, file.path.c_str(), 0, -1);
+    const zip_int64_t index =
+        source ? zip_file_add(archive, file.name.c_str(), source, ZIP_FL_ENC_UTF_8 | ZIP_FL_OVERWRITE) : -1;
+    if (index < 0) {
+      zip_source_free(source);
+      isWhole = false;
+    } else if (!password.empty()) {
+      isWhole &= !zip_file_set_encryption(archive, zip_uint64_t(index), ZIP_EM_AES_256, password.c_str());
+    }
+  }
+  if (isWhole && !zip_close(archive)) return true;
+  zip_discard(archive);
+  return false;
 }
 
 }  // namespace engine

@@ -1,9 +1,9 @@
 #pragma once
 
-#include <map>
 #include <optional>
 #include <string>
 #include <string_view>
+#include <vector>
 
 namespace engine {
 
@@ -21,7 +21,19 @@ std::string Pack(std::string_view bytes, Packing packing);
 // None for damaged or unfinished bytes, and for what would exceed the limit.
 std::optional<std::string> Unpack(std::string_view bytes, Packing packing, size_t limit = kUnpackLimit);
 
-// The files of a zip archive by their names; folders are left out. The limit holds for all of them together.
-std::optional<std::map<std::string, std::string>> UnpackZip(std::string_view bytes, size_t limit = kUnpackLimit);
+struct ZipEntry {
+  std::string name, bytes;
+};
+// The first `count` files of a zip archive in its order; folders are left out. The limit holds for all of
+// them together. None too where the password is wrong.
+std::optional<std::vector<ZipEntry>> UnpackZip(std::string_view bytes, size_t limit = kUnpackLimit,
+                                               const std::string& password = {}, size_t count = SIZE_MAX);
+// Writes an archive of files on the disk, by the names that they get in it. With a password they are
+// enciphered.
+struct ZipFile {
+  std::string name, path;
+};
+bool WriteZip(const std::string& archive, const std::vector<ZipFile>& files,
+              const std::string& password = {});
 
 }  // namespace engine

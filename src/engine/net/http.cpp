@@ -310,10 +310,9 @@ bool IsSafeHeader(const std::pair<std::string, std::string>& header) {
 
 // The file that an address of the game's own files means, or "".
 std::string ContentPath(std::string_view url) {
-  constexpr std::string_view kInside = "!/assets/";
+  constexpr std::string_view kScheme = "jar:", kInside = "!/assets/";
   const size_t inside = url.find(kInside);
-  if (inside == url.npos) return "";
-  const std::string_view path = url.substr(inside + kInside.size());
+  const std::string_view path = url.substr(inside == url.npos ? kScheme.size() : inside + kInside.size());
   for (const std::string& segment : Split(path, '/')) {
     if (segment == "..") return "";
   }

@@ -36,7 +36,8 @@ struct HttpLimits {
 };
 
 struct HttpCall {
-  // "http://", "https://", "file://" + a path as it is, or "jar:file://...!/assets/" + a file of the game.
+  // "http://", "https://", "file://" + a path as it is, or "jar:" + a file of the game
+  // ("jar:file://...!/assets/" before it may stay).
   std::string url;
   std::string method = "GET";
   std::string body = {};

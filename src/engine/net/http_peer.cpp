@@ -54,6 +54,7 @@ class Connection {
     std::swap(tls_, other.tls_);
     std::swap(in_, other.in_);
     std::swap(out_, other.out_);
+    std::swap(rest_, other.rest_);
     std::swap(sent_, other.sent_);
     std::swap(answer_, other.answer_);
     std::swap(isOpen_, other.isOpen_);
@@ -82,7 +83,7 @@ class Connection {
       }
     }
     if (answer_ && out_.empty() && Now() >= answer_->second) {
-      out_ = Write(answer_->first);
+      out_ = rest_.empty() ? Write(answer_->first) : std::exchange(rest_, rest_.substr(1)).substr(0, 1);
       moved = true;
     }
     return Send() || moved;
@@ -122,6 +123,8 @@ class Connection {
       if (answer_->first.closeAfter >= 0) isOpen_ = false;
       if (answer_->first.stallAfter >= 0) {
         answer_->second = 1e300;
+      } else if (!rest_.empty()) {
+        answer_->second += answer_->first.byteEvery;
       } else {
         answer_.reset();
       }
@@ -155,13 +158,17 @@ class Connection {
     return asked;
   }
 
-  static std::string Write(const HttpPeer::Answer& answer) {
+  std::string Write(const HttpPeer::Answer& answer) {
     std::string text = "HTTP/1.1 " + std::to_string(answer.status) + " Answer\r\n";
     if (FindHeader(answer.headers, "Content-Length").empty()) {
       text += "Content-Length: " + std::to_string(answer.body.size()) + "\r\n";
     }
     for (const auto& [name, value] : answer.headers) text += name + ": " + value + "\r\n";
     text += "\r\n";
+    if (answer.byteEvery > 0) {
+      rest_ = answer.body;
+      return text;
+    }
     const int64_t cut = std::max(answer.stallAfter, answer.closeAfter);
     return text + answer.body.substr(0, cut < 0 ? std::string::npos : size_t(cut));
   }
@@ -169,6 +176,7 @@ class Connection {
   int socket_ = -1;
   SSL* tls_ = nullptr;
   std::string in_, out_;
+  std::string rest_;                                           // of a body that comes byte by byte
   size_t sent_ = 0;                                            // of what goes out
   std::optional<std::pair<HttpPeer::Answer, double>> answer_;  // the one under way, and when it is due
   bool isOpen_ = true;

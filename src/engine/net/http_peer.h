@@ -22,6 +22,7 @@ class HttpPeer : public detail::HttpWire {
     double delay = 0;         // seconds until it answers
     int64_t stallAfter = -1;  // sends so many bytes of the body and then nothing more
     int64_t closeAfter = -1;  // the same, then hangs up
+    double byteEvery = 0;     // seconds for each byte of the body; 0: all at once
   };
 
   HttpPeer();

@@ -22,8 +22,8 @@ class WebImage : public Image {
   bool loading_ = false;
 };
 
-// Where such pictures come from. Whoever keeps downloaded pictures takes this over; it answers in a later
-// frame, none for what can't be had.
+// Where such pictures come from. Whoever keeps downloaded pictures takes this over; it answers at once with
+// one that it has, else in a later frame, and none for what can't be had.
 using PictureSource = std::function<void(const std::string& address, std::function<void(Ref<Sprite>)> done)>;
 void SetPictureSource(PictureSource source);
 

@@ -1,0 +1,244 @@
+#include "catalogue/assets/r2_asset_updater.h"
+
+#include <filesystem>
+
+#include "catalogue/assets/resources2.h"
+#include "core/files/file_utilities.h"
+#include "core/net/www.h"
+#include "engine/files/files.h"
+#include "engine/object/type_name.h"
+#include "engine/scene/scene_reader.h"
+#include "engine/scene/scenes.h"
+
+using quillet::WebRequest::WWW;
+using quillet::WebRequest::WWWType;
+
+namespace {
+
+// What a download of that kind becomes; none for kinds that don't come over the web.
+std::optional<WWWType> WebType(const std::type_info& type) {
+  if (type == typeid(std::string)) return WWWType::Bytes;
+  if (type == typeid(Texture)) return WWWType::Texture;
+  if (type == typeid(AudioClip)) return WWWType::AudioClip;
+  return std::nullopt;
+}
+
+R2_Data DataOf(const WWW& www, const std::type_info& type) {
+  switch (www.type()) {
+    case WWWType::Texture:
+      return {&type, {}, www.texture()};
+    case WWWType::AudioClip:
+      return {&type, {}, www.GetAudioClip()};
+    default:
+      return {&type, www.bytes(), {}};
+  }
+}
+
+R2_LogLocation LogLocation(R2_AssetLocation place) {
+  switch (place) {
+    case R2_AssetLocation::Resources:
+      return R2_LogLocation::Resources;
+    case R2_AssetLocation::StreamingAssets:
+      return R2_LogLocation::StreamingAssets;
+    case R2_AssetLocation::Local:
+      return R2_LogLocation::Local;
+    case R2_AssetLocation::AssetBundle:
+      return R2_LogLocation::AssetBundle;
+    default:
+      return R2_LogLocation::Web;
+  }
+}
+
+struct MissingPath {
+  bool isLogged = false;
+};
+
+std::string WithoutExtension(const std::string& path) {
+  const size_t point = path.rfind('.'), slash = path.rfind('/');
+  return point == path.npos || (slash != path.npos && point < slash) ? path : path.substr(0, point);
+}
+
+}  // namespace
+
+// ---- The order of the places
+
+Routine R2_AssetUpdater::StartLoad(std::shared_ptr<R2_AssetUpdater> /*self*/) {
+  const R2_AssetLocation from = asset->location;
+  const bool isLocal = Has(from, R2_AssetLocation::Local), isWeb = Has(from, R2_AssetLocation::Web);
+  const bool prefersWeb = isWeb && !(isLocal && asset->preferLocalContent);
+  R2_AssetLocation embedded = R2_AssetLocation::Unknown;
+  for (const R2_AssetLocation place : {R2_AssetLocation::StreamingAssets, R2_AssetLocation::Resources}) {
+    if (Has(from, place)) embedded = place;
+  }
+  std::vector<R2_AssetLocation> places;
+  if (prefersWeb) places.push_back(R2_AssetLocation::Web);
+  if (isLocal) places.push_back(R2_AssetLocation::Local);
+  if (embedded != R2_AssetLocation::Unknown) places.push_back(embedded);
+  if (isWeb && !prefersWeb) places.push_back(R2_AssetLocation::Web);
+  if (from == R2_AssetLocation::AssetBundle) places = {from};
+
+  const auto answer = std::make_shared<Answer>();
+  asset->TriggerOnStart();
+  for (const R2_AssetLocation place : places) {
+    *answer = {};
+    co_await Ask(place, answer, true);
+    if (!answer->data) continue;
+    asset->TriggerOnComplete(answer->data);
+    // The player has the copy that came with the game; the next time there is a newer one.
+    if (place == embedded && isWeb && !prefersWeb) co_await Ask(R2_AssetLocation::Web, answer, false);
+    break;
+  }
+  if (!asset->IsDone()) asset->TriggerOnError(answer->error);
+  ended = true;
+}
+
+Routine R2_AssetUpdater::Ask(R2_AssetLocation place, std::shared_ptr<Answer> answer, bool tells) {
+  if (asset->log && tells) asset->log->location = LogLocation(place);
+  try {
+    switch (place) {
+      case R2_AssetLocation::Local:
+        co_await LoadLocal(answer);
+        break;
+      case R2_AssetLocation::Resources:
+        co_await LoadEmbed(WithoutExtension(asset->assetId), answer);
+        break;
+      case R2_AssetLocation::StreamingAssets:
+        co_await LoadUrl("jar:" + asset->assetId, false, tells, answer);
+        break;
+      case R2_AssetLocation::AssetBundle:
+        co_await LoadAssetBundle(answer);
+        break;
+      default:
+        co_await LoadUrl(FullUrl(&R2_CustomURL::webPath), Has(asset->location, R2_AssetLocation::Local),
+                         tells, answer);
+    }
+  } catch (const std::exception& error) {
+    answer->error = error.what();
+  }
+}
+
+// ---- Addresses
+
+std::string R2_AssetUpdater::FullUrl(std::string R2_CustomURL::*base) const {
+  if (Resources2::IsAbsoluteURL(asset->assetId)) return asset->assetId;
+  std::string path = asset->customURL ? (*asset->customURL).*base : "";
+  if (path.empty()) path = Resources2::Api()->config().urlConfig.*base;
+  if (path.empty() && !std::exchange(PerRun<MissingPath>().isLogged, true)) {
+    LogWarning(
+        "Default Web path not configured, you wont' be able to load resources from the web using "
+        "relative links");
+  }
+  return path + asset->assetId;
+}
+
+// Where the local copy lies, or "" for an id that leads out of its folder or to one of the game's own files.
+std::string R2_AssetUpdater::LocalPath(std::string_view id) const {
+  std::string path(id);
+  if (path.starts_with("file://")) path.erase(0, 7);
+  if (const size_t scheme = path.find("://"); scheme != path.npos) path.replace(scheme, 3, "/");
+  path = UnescapeUrl(path);
+  if (path.find('\0') != path.npos) return "";
+  std::string base = asset->customURL ? asset->customURL->localPath : "";
+  if (base.empty()) base = Resources2::Api()->config().urlConfig.localPath;
+  const std::filesystem::path folder =
+      std::filesystem::path(PersistentFolder() + "/" + base).lexically_normal();
+  const std::filesystem::path full = (folder / path).lexically_normal();
+  const std::string inside = full.lexically_relative(folder).string();
+  const bool isOwnFile =
+      base.empty() && inside.find('/') == inside.npos && !FileUtilities::OutsideName(inside);
+  return inside.empty() || inside.starts_with("..") || isOwnFile ? "" : full.string();
+}
+
+// ---- The places
+
+Routine R2_AssetUpdater::LoadLocal(std::shared_ptr<Answer> answer) {
+  const std::string path = LocalPath(asset->assetId);
+  if (path.empty() || !FileExists(path)) {
+    answer->error = " File not found !\n" + (path.empty() ? asset->assetId : path) + "\n" + asset->ToString();
+  } else {
+    co_await LoadUrl("file://" + path, false, true, answer);
+  }
+}
+
+Routine R2_AssetUpdater::LoadUrl(std::string url, bool keeps, bool tells, std::shared_ptr<Answer> answer) {
+  if (tells) asset->url = url;
+  if (asset->log && tells) asset->log->url = url;
+  const std::optional<WWWType> type = WebType(asset->typeT);
+  if (!type) {
+    answer->error = "Unsupported load type <" + TypeName(asset->typeT) + "> \n" + url;
+    co_return;
+  }
+  auto& downloads = Resources2::Api()->downloads;
+  std::shared_ptr<HttpRequest> request = downloads[url].lock();
+  if (!request) downloads[url] = request = SendHttp({.url = url});
+  const WWW www(request, *type);
+  while (!www.isDone()) {
+    const float progress = www.progress();
+    if (tells && progress > 0)
+      asset->TriggerProgress(www.bytesDownloaded(), uint64_t(double(www.bytesDownloaded()) / progress));
+    co_await NextFrame();
+  }
+  downloads.erase(url);
+  answer->error = www.error();
+  if (!answer->error.empty()) co_return;
+  const R2_Data data = DataOf(www, asset->typeT);
+  if (!data.IsThere()) {
+    answer->error = "Loaded is null (might because type mismatched)! " + TypeName(asset->typeT);
+    co_return;
+  }
+  answer->data = std::make_shared<R2_Data>(data);
+  // The game's own files need no second copy.
+  const std::string path = keeps && url.starts_with("http") ? LocalPath(asset->assetId) : "";
+  if (!path.empty()) RunInBackground([path, request] { WriteFile(path, request->body()); });
+}
+
+Routine R2_AssetUpdater::LoadEmbed(std::string path, std::shared_ptr<Answer> answer) {
+  const auto loaded = std::make_shared<std::optional<Ref<Asset>>>();
+  asset->LoadFromGame(path, [loaded](Ref<Asset> asset) { *loaded = asset; });
+  const auto isLoaded = [loaded] { return loaded->has_value(); };
+  co_await Until(isLoaded);
+  R2_Data data{&asset->typeT, {}, **loaded};
+  if (!data.asset) {
+    answer->error =
+        "Resource <" + path + "> does not exist or not of requested type <" + TypeName(asset->typeT) + ">";
+    co_return;
+  }
+  if (asset->typeT == typeid(std::string)) data.text = static_cast<TextAsset&>(*data.asset).text;
+  answer->data = std::make_shared<R2_Data>(std::move(data));
+}
+
+// A bundle is a folder of the game's own resources. A template that isn't there may be on a server.
+Routine R2_AssetUpdater::LoadAssetBundle(std::shared_ptr<Answer> answer) {
+  std::string path = asset->assetId;
+  std::replace(path.begin(), path.end(), '|', '/');
+  co_await LoadEmbed(path, answer);
+  if (answer->data) co_return;
+  answer->error = "Bundle does not exist: " + asset->assetId;
+  std::string base = asset->customURL ? asset->customURL->assetBundlePath : "";
+  if (base.empty()) base = Resources2::Api()->config().urlConfig.assetBundlePath;
+  if (base.empty() || asset->typeT != typeid(Template)) co_return;
+
+  const std::string url = base + path + ".xml", file = LocalPath(url);
+  if (file.empty()) co_return;
+  if (!FileExists(file)) {
+    asset->url = url;
+    const std::shared_ptr<HttpRequest> request = SendHttp({.url = url, .toFile = file});
+    co_await Until(request);
+    if (request->error() != HttpError::None) {
+      answer->error = request->errorText();
+      co_return;
+    }
+  }
+  const auto read = [file] { return std::make_shared<SceneReader>(file); };
+  const std::shared_ptr<SceneReader> reader = co_await InBackground(read);
+  constexpr double kShareOfFrame = 0.002;  // seconds
+  while (reader->error().empty() && !reader->Build(kShareOfFrame)) co_await NextFrame();
+  std::vector<std::unique_ptr<SceneObject>> roots = reader->TakeRoots();
+  if (roots.size() == 1) {
+    const Ref<Asset> made = KeepAsset(std::make_unique<Template>(std::move(roots[0])));
+    answer->data = std::make_shared<R2_Data>(R2_Data{&asset->typeT, {}, made});
+  } else {
+    answer->error = "no template: " + url + " " + reader->error();
+    engine::DeleteFile(file);  // the next request may get a whole one
+  }
+}

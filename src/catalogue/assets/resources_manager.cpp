@@ -1,0 +1,58 @@
+#include "catalogue/assets/resources_manager.h"
+
+#include "catalogue/assets/image_factory.h"
+#include "catalogue/assets/resources2.h"
+#include "engine/files/settings.h"
+
+namespace Orvane {
+namespace {
+
+constexpr const char* kNoFlag = "flag-pelko/unknown";
+
+Ref<Sprite> Find(const char* folder, std::string_view name, const char* otherwise) {
+  const Ref<Sprite> sprite =
+      name.empty() ? nullptr : LoadResource<Sprite>(std::string(folder).append("/").append(name));
+  return sprite ? sprite : LoadResource<Sprite>(otherwise);
+}
+
+std::string FrameUrl(int level) {
+  return Setting("cdnHost") + "/Sprites/avatar_frame/lv" + std::to_string(level) + ".png";
+}
+
+}  // namespace
+
+Ref<Sprite> ResourcesManager::GetAvatar(std::string_view avatarId) const {
+  return Find("avatar", avatarId, "avatar/avatar_1");
+}
+Ref<Sprite> ResourcesManager::GetCountryFlag(std::string_view country) const {
+  return Find("flag-pelko", country, kNoFlag);
+}
+Ref<Sprite> ResourcesManager::GetLanguageFlag(std::string_view language) const {
+  return Find("languages", language, kNoFlag);
+}
+Ref<Sprite> ResourcesManager::GetDefaultAvatarFrame() const {
+  return LoadResource<Sprite>("Sprites/avatar_frame/lv1");
+}
+
+Ref<Sprite> ResourcesManager::GetCachedAvatarFrame(int level) const {
+  const std::string url = FrameUrl(level);
+  return ImageFactory::Contains(url) ? ImageFactory::GetWithoutCheck(url) : nullptr;
+}
+
+void ResourcesManager::LoadAvatarFrame(int level, SpriteCallback onComplete, ErrorCallback onError) {
+  LoadSpriteUrl(FrameUrl(level), std::move(onComplete), std::move(onError));
+}
+
+void ResourcesManager::LoadSpriteUrl(const std::string& url, SpriteCallback onComplete,
+                                     ErrorCallback onError) {
+  if (ImageFactory::Contains(url)) return onComplete(ImageFactory::GetWithoutCheck(url));
+  Resources2::Load_WebCache<Texture>(url)
+      .Set_GlobalId(url)
+      .Set_OnComplete([=](Ref<Texture> texture) { onComplete(ImageFactory::TryGetSprite(url, *texture)); })
+      .Set_OnError([=](const std::string& error) {
+        if (onError) onError(error);
+        LogError("[ResourcesManager] Load sprite error: " + error + "\n url:" + url);
+      });
+}
+
+}  // namespace Orvane

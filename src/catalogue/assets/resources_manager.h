@@ -1,0 +1,28 @@
+#pragma once
+
+#include <functional>
+#include <string>
+
+#include "core/bus/singletons.h"
+#include "engine/draw/sprite.h"
+
+namespace Orvane {
+
+// Pictures of players, countries and languages that ship with the game, and the frames of higher levels,
+// which are fetched.
+class ResourcesManager : public Cantrel::SingletonMono<ResourcesManager> {
+ public:
+  using SpriteCallback = std::function<void(Ref<Sprite>)>;
+  using ErrorCallback = std::function<void(const std::string&)>;
+
+  Ref<Sprite> GetAvatar(std::string_view avatarId) const;
+  Ref<Sprite> GetCountryFlag(std::string_view country) const;
+  Ref<Sprite> GetLanguageFlag(std::string_view language) const;
+  Ref<Sprite> GetDefaultAvatarFrame() const;
+
+  Ref<Sprite> GetCachedAvatarFrame(int level) const;  // or none
+  void LoadAvatarFrame(int level, SpriteCallback onComplete, ErrorCallback onError = {});
+  void LoadSpriteUrl(const std::string& url, SpriteCallback onComplete, ErrorCallback onError = {});
+};
+
+}  // namespace Orvane

@@ -1,0 +1,33 @@
+#include "catalogue/files/song_files.h"
+
+#include "core/files/file_utilities.h"
+#include "core/logging/log_v2.h"
+#include "core/util/path_utilities.h"
+#include "engine/files/resources.h"
+
+bool FindSongFile(std::string_view shippedFolder, const std::string& fileName, int version,
+                  std::string& url) {
+  if (!FileUtilities::OutsideName(fileName)) return false;
+  const std::string path = FileUtilities::GetWritablePath(fileName);
+  if (FileUtilities::IsFileExist(fileName)) {
+    url = "file://" + path;
+    LogV2::Log(LogV2Type::LOAD_SONG_DATA, "Song: " + url + " - found in cache");
+    return true;
+  }
+
+  const std::string address = PathUtilities::ValidatePath(url);
+  std::string shipped = address.substr(address.find_last_of("/\\") + 1);
+  if (version > 0) shipped = std::to_string(version) + "_" + shipped;
+  shipped = std::string(shippedFolder) + "/" + shipped;
+  const Ref<TextAsset> file = LoadResource<TextAsset>(shipped);
+  if (!file || file->text.empty()) {
+    LogV2::Log(LogV2Type::LOAD_SONG_DATA, "Song is not embed: " + shipped + "\n--> download from: " + url);
+    return false;
+  }
+  const bool isCopied = FileUtilities::SaveFile(file->text, fileName).has_value();
+  LogV2::Log(LogV2Type::LOAD_SONG_DATA, "First time play: " + shipped +
+                                            " - found in embed --> copy to local " +
+                                            (isCopied ? "success" : "failed: \n WritePath:" + path));
+  if (isCopied) url = "file://" + path;
+  return isCopied;
+}
