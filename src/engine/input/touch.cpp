@@ -1,6 +1,7 @@
 #include "engine/input/touch.h"
 
 #include "engine/app/app.h"
+#include "engine/data/describe.h"
 #include "engine/draw/camera.h"
 #include "engine/ui/canvas.h"
 
@@ -310,3 +311,15 @@ void TextTyped(std::string_view text) {
 }
 
 }  // namespace engine
+
+DESCRIBE_ENUM(engine::HitArea::Shape) {
+  value("Rectangle", engine::HitArea::Shape::Rectangle);
+  value("Polygon", engine::HitArea::Shape::Polygon);
+}
+DESCRIBE(engine::HitArea) {
+  using engine::HitArea;
+  field("shape", &HitArea::shape);
+  field("offset", &HitArea::offset);
+  field("size", &HitArea::size);
+  field("points", &HitArea::points);
+}

@@ -21,6 +21,8 @@ class Clock {
   float RealDeltaTime() const { return realDelta_; }
   // An even step of game time: a hitch is spread over the frames after it and never dropped.
   float SmoothDeltaTime() const { return smoothDelta_; }
+  // How far the sum of the smoothed steps lies behind game time now.
+  double SmoothLag() const { return smoothDebt_; }
 
   float Scale() const { return scale_; }
   void SetScale(float scale);  // from the next frame on; 0 stands still

@@ -1,0 +1,228 @@
+#include "gameplay/bare_field.h"
+
+#include "audio/cantrel_native_audio.h"
+#include "audio/sp.h"
+#include "charts/crypto_helper.h"
+#include "charts/midi_generator_new.h"
+#include "core/ui/orv_helpers.h"
+#include "engine/data/describe.h"
+#include "engine/data/text.h"
+#include "engine/files/files.h"
+#include "engine/scene/scenes.h"
+#include "engine/time/tween.h"
+#include "engine/ui/controls.h"
+#include "gameplay/counter.h"
+#include "gameplay/increase_score_in_game.h"
+#include "gameplay/note_hit_precision_logic.h"
+#include "gameplay/tiles/tile_provider.h"
+
+DESCRIBE(BareField) {
+  field("field", &BareField::field).Required();
+  field("startTile", &BareField::startTile).Required();
+  field("room", &BareField::room);
+  field("laneLines", &BareField::laneLines);
+  field("lostTile", &BareField::lostTile);
+  field("list", &BareField::list).Required();
+  field("menu", &BareField::menu).Required();
+  field("score", &BareField::score).Required();
+  field("message", &BareField::message).Required();
+  method("ShowSample", &BareField::ShowSample);
+  method("Choose", &BareField::Choose);
+}
+
+namespace {
+
+constexpr std::string_view kOwnFile = "jar:";  // addresses of files that come with the game
+constexpr int kStartLane = 2;
+constexpr double kLossShown = 1.6;  // seconds
+constexpr float kRewindTime = 0.35f;
+
+std::string FileOf(const std::string& address) {
+  const std::string name = address.starts_with(kOwnFile) ? address.substr(kOwnFile.size()) : address;
+  const size_t point = name.rfind('.');
+  if (point == name.npos) return "";
+  const std::string_view extensions[] = {std::string_view(name).substr(point)};
+  return ResourceFile(name.substr(0, point), extensions);
+}
+
+// The notes of a song, or what is wrong with them.
+std::string ReadNotes(ConfigSongDataItem& song, Cantrel::NoteList& notes) {
+  std::string error = "The notes of this song are missing.";
+  std::optional<std::string> bytes = ReadFile(FileOf(song.GetMidiUrl()));
+  if (bytes && song.GetMidiUrl().ends_with(".bin")) bytes = CryptoHelper::DeCryptMidiFile(*bytes, &error);
+  if (!bytes) return error;
+  error.clear();
+  MidiGeneratorNew().GenerateNotes(
+      *bytes, &song, nullptr,
+      [&](const Cantrel::NoteList& read, const std::optional<SpeedList>& speeds) {
+        MidiGeneratorNew::SetSpeeds(speeds, song);
+        notes = read;
+      },
+      [&](const std::string& problem) { error = problem; });
+  return error;
+}
+
+}  // namespace
+
+void BareField::OnCreated() {
+  field->OnLaneSizeCalculated.Add(this, &BareField::LayOut);
+  field->OnGameEndTileGoOutOfScreen.Add(this, &BareField::OnMissed);
+  field->OnGameEndClickWrong.Add(this, &BareField::OnWrong);
+  field->OnEndlessOffered.Add(this, [](const EndlessAnswers& answers) { answers.yes(); });
+  IncreaseScoreInGame::OnScoreChange().Add(this, &BareField::OnScore);
+  NoteHitPrecisionLogic::OnTileHit_PointerDown().Add(this, &BareField::OnJudged);
+  MessageBus::Subscribe(MessageBusType::EndGame, this, &BareField::OnOver);
+  inputEvents().back.Add(this, &BareField::BackToList);
+  AskedByPlay().song = [self = Ref<BareField>(this)] { return self ? self->song_ : nullptr; };
+}
+
+void BareField::OnFirstFrame() {
+  MessageBus::Instance()->Initialize();
+  LayOut();
+  field->SetTileTemplates({});
+  ReadSongs();
+  FillList();
+  OnScore(0);
+}
+
+void BareField::LayOut() {
+  const float width = 4 * field->tileSizeX, height = 2 * field->cam->size;
+  if (room && room->sprite) {
+    const Vec2 size = room->sprite->Size();
+    room->object().SetLocalScale(std::max(width / size.x, height / size.y));
+  }
+  for (size_t i = 0; i < laneLines.size(); ++i) {
+    if (!laneLines[i]) continue;
+    laneLines[i]->size = {laneLines[i]->LocalBounds().width, height};
+    laneLines[i]->object().SetLocalPosition({(float(i + 1) - 2) * field->tileSizeX, 0});
+  }
+}
+
+void BareField::ReadSongs() {
+  const Ref<TextAsset> table = LoadResource<TextAsset>("main_song_list/songs");
+  if (!table) return message->SetText("There are no songs. Has the content been built?");
+  const std::vector<std::string> lines = Split(table->text, '\n');
+  for (size_t i = 1; i < lines.size(); ++i) {
+    const std::vector<std::string> cells = Split(lines[i], '\t');
+    const std::vector<std::string_view> views(cells.begin(), cells.end());
+    auto song = std::make_shared<ConfigSongDataItem>();
+    if (cells.size() > 1 && song->ReadData(views)) songs_.push_back(std::move(song));
+  }
+}
+
+void BareField::FillList() {
+  const Ref<Template> row = LoadResource<Template>("templates/kit/ListRow");
+  const Ref<Template> other = row ? row : LoadResource<Template>("kit/ListRow");
+  if (!other) return;
+  for (size_t i = 0; i < songs_.size(); ++i) {
+    SceneObject& shown = Instantiate(*other, list.Get());
+    if (Label* name = shown.GetInChildren<Label>()) name->SetPlainText(songs_[i]->songName);
+    if (Button* button = shown.Get<Button>()) button->clicked.Add(this, [this, i] { Choose(int(i)); });
+  }
+}
+
+void BareField::Choose(int song) {
+  if (song < 0 || size_t(song) >= songs_.size()) return;
+  menu->SetActive(false);
+  StopAllRoutines();
+  StartRoutine(Load(songs_[size_t(song)]));
+}
+
+Routine BareField::Load(std::shared_ptr<ConfigSongDataItem> song) {
+  song_ = std::move(song);
+  message->SetText("Getting the notes");
+  co_await NextFrame();
+  notes_.clear();
+  const std::string error = ReadNotes(*song_, notes_);
+  if (!error.empty()) {
+    message->SetPlainText(error);
+    co_return;
+  }
+  const std::string sound = FileOf(song_->GetAudioUrl());
+  CantrelNativeAudio::Instance()->OpenAudio(sound);
+  const auto isOpen = [] { return !SP::isOpeningAudio(); };
+  co_await Until(isOpen);
+  if (!SP::isReadyToPlay()) {
+    message->SetText("The song's sound can't be played.");
+    co_return;
+  }
+  Begin(notes_);
+}
+
+void BareField::Begin(const Cantrel::NoteList& notes) {
+  counter().Clear();
+  OnScore(0);
+  PlaySetup setup;
+  setup.trackDuration = song_->str_SongClip;
+  setup.trackScale = song_->str_SongSpeed;
+  setup.speed = song_->beginDistanceBySecond;
+  setup.scaleBegin = song_->gameSpeedBegin;
+  setup.isChangePitch = song_->isChangePitch;
+  setup.notes = notes;
+  field->Setup(std::move(setup));
+  ShowStartTile();
+}
+
+void BareField::ShowStartTile() {
+  message->SetPlainText(song_->songName);
+  startTile->ShowAtLane(kStartLane);
+  startTile->ToggleInteractableState(true);
+}
+
+void BareField::BackToList() {
+  StopAllRoutines();
+  field->Stop();
+  if (lostTile) lostTile->SetEnabled(false);
+  startTile->object().SetActive(false);
+  message->SetText("");
+  menu->SetActive(true);
+}
+
+void BareField::OnScore(int points) {
+  score->SetText(std::to_string(points));
+}
+
+void BareField::OnJudged(const OnTileHit_PointerDownArgs& touch) {
+  static constexpr const char* kWords[] = {"PERFECT", "GREAT", "GOOD", "BAD"};
+  if (touch.Hit != HitPrecision::NONE) message->SetText(kWords[int(touch.Hit)]);
+}
+
+void BareField::OnMissed(TileBase& tile) {
+  message->SetText("This one was missed");
+  StartRoutine(ShowLoss(tile, tile.object().Position().x, tile.Bottom()));
+}
+
+void BareField::OnWrong(TileBase& tile, Vec3 place) {
+  message->SetText("No tile was there");
+  const float lane = std::clamp(std::floor((place.x - field->left->Position().x) / field->tileSizeX), 0.0f, 3.0f);
+  StartRoutine(ShowLoss(tile, field->LaneCentre(int(lane)), tile.Bottom()));
+}
+
+// Goes back to where it happened, and after a moment to the start.
+Routine BareField::ShowLoss(Ref<TileBase> tile, float x, float y) {
+  if (lostTile) {
+    lostTile->SetEnabled(true);
+    OrvHelpers::SetSize(*lostTile, {field->tileSizeX, field->tileSizeY});
+    lostTile->object().SetPosition({x, y});
+  }
+  SceneObject& camera = field->cam->object();
+  const float line = field->perfectLine->Position().y - camera.Position().y;
+  const float height = y + field->tileSizeY / 2 - line;
+  if (height < camera.Position().y) {
+    TweenPosition(camera, {camera.Position().x, height, camera.Position().z}, kRewindTime);
+  }
+  if (tile) tile->LoseEffect();
+  co_await Seconds(kLossShown);
+  if (lostTile) lostTile->SetEnabled(false);
+  field->Stop();
+  Begin(notes_);
+}
+
+void BareField::OnOver(Message&) {
+  message->SetText("The song is over");
+  CallLater(3, [this] { BackToList(); }, {.owner = this, .id = "field_over"});
+}
+
+void BareField::ShowSample() {
+  Choose(0);
+}

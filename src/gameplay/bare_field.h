@@ -1,0 +1,46 @@
+#pragma once
+
+#include "engine/ui/graphic.h"
+#include "gameplay/game_play_core.h"
+#include "gameplay/tiles/tile_start.h"
+
+// Plays the songs of the catalogue on the field alone. A lost run begins anew, an endless one is accepted.
+class BareField : public Component {
+  DESCRIBED;
+
+ public:
+  Ref<GamePlayCore> field;
+  Ref<TileStart> startTile;
+
+  const std::vector<std::shared_ptr<ConfigSongDataItem>>& songs() const { return songs_; }
+  void Choose(int song);  // loads it and puts the start tile on the line
+  void BackToList();
+
+  void OnCreated() override;
+  void OnFirstFrame() override;
+
+  void ShowSample();  // a song in the middle, for a picture
+
+ private:
+  void ReadSongs();
+  void FillList();
+  void LayOut();
+  Routine Load(std::shared_ptr<ConfigSongDataItem> song);
+  void Begin(const Cantrel::NoteList& notes);
+  void ShowStartTile();
+  Routine ShowLoss(Ref<TileBase> tile, float x, float y);
+  void OnMissed(TileBase& tile);
+  void OnWrong(TileBase& tile, Vec3 place);
+  void OnOver(Message& message);
+  void OnScore(int score);
+  void OnJudged(const OnTileHit_PointerDownArgs& touch);
+
+  Ref<SpriteRenderer> room, lostTile;
+  std::vector<Ref<SpriteRenderer>> laneLines;
+  Ref<SceneObject> list, menu;
+  Ref<Label> score, message;
+
+  std::vector<std::shared_ptr<ConfigSongDataItem>> songs_;
+  std::shared_ptr<ConfigSongDataItem> song_;
+  Cantrel::NoteList notes_;
+};

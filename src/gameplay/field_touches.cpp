@@ -1,0 +1,117 @@
+#include "engine/data/random.h"
+#include "gameplay/counter.h"
+#include "gameplay/game_play_core.h"
+#include "gameplay/play_session.h"
+
+// What becomes of touches, and how a run is lost.
+
+namespace {
+constexpr float kSameHeight = 0.01f;
+}
+
+int GamePlayCore::FingersOnScreen() {
+  int count = 0;
+  for (const Finger& finger : Fingers()) {
+    count += finger.phase != FingerPhase::Released && finger.phase != FingerPhase::Cancelled;
+  }
+  return count;
+}
+
+void GamePlayCore::OnTileHit(TileBase& tile) {
+  if (!std::exchange(firstHit_, true)) {
+    endLoopTime = accumulatedDeltaTimeCurrentLoop + 1;
+    OnFirstTileHit(tile);
+  }
+  if (isPlaying || isEnded) return;
+  HideResumeNote();
+  Resume();
+}
+
+// Tiles are played from below: one that is still to be played holds back those above it. Red ones needn't be
+// played.
+bool GamePlayCore::ShoudBeCountAsHit(TileBase& tile, Vec3) {
+  if (isEnded) return false;
+  const float height = tile.Bottom() - kSameHeight;
+  for (const Ref<TileBase>& other : activeTiles) {
+    if (!other) continue;
+    if (other == &tile) return true;
+    if (!other->isHit && !other->IsRed() && other->noteData != tile.noteData && other->Bottom() < height)
+      return false;
+  }
+  return true;
+}
+
+void GamePlayCore::OnPointerDown_BackCollider(const Touch& touch) {
+  if (isEnded || isInSpectatorMode || lockTap) return;
+  HideResumeNote();
+  if (IsPausedByInterupt()) return Resume();
+  counter().touches += FingersOnScreen();
+  const Vec3 place = touch.World();
+  for (const Ref<TileBase>& tile : activeTiles) {
+    if (!tile || tile->isHit || !tile->IsYInsideTouchableRange(place)) continue;
+    return LoseClickWrong(*tile, place);
+  }
+}
+
+void GamePlayCore::LoseTileGoOutOfScreen(TileBase& tile) {
+  reasonGameLose = "tile_go_out_of_screen";
+  LogInfo("LoseTileGoOutOfScreen");
+  lastDieTile = tile;
+  Lose();
+  OnGameEndTileGoOutOfScreen(tile);
+}
+
+void GamePlayCore::LoseClickWrong(TileBase& tile, Vec3 place) {
+  if (playSession().isBlockOnFreeRevive || !isPlaying) return;
+  reasonGameLose = tile.IsRed() ? "red_tile_note" : "wrong_note";
+  LogInfo("LoseClickWrong: " + reasonGameLose);
+  lastDieTile = tile;
+  Lose();
+  OnGameEndClickWrong(tile, place);
+}
+
+void GamePlayCore::Lose() {
+  LogInfo("Failed");
+  isEnded = true;
+  for (const Ref<TileBase>& tile : activeTiles) {
+    if (!tile) continue;
+    if (tile->reachedSync) tile->isShieldHit = false;
+    if (!tile->isHit) tile->SetEnableHitbox(true);
+  }
+  Pause();
+  counter().current_perfect_streak = 0;
+  OnLoseGame();
+}
+
+// ---- The app in the background
+
+void GamePlayCore::OnPaused(bool paused) {
+  if (paused) {
+    if (!isPlaying || isEnded) return;
+    isPausedByInterupt_ = true;
+    Pause();
+    return;
+  }
+  if (!IsPausedByInterupt() || isEnded) return;
+  // After the last tile nothing is left to touch.
+  if (isEndLastTile) return Resume();
+  const Ref<TileBase> oldest = activeTiles.empty() ? nullptr : activeTiles.front();
+  const bool nothingNear = oldest ? top->Position().y - oldest->Bottom() < tileSizeY : firstHit_;
+  if (nothingNear) ShowResumeNote();
+}
+
+void GamePlayCore::ShowResumeNote() {
+  if (!noteResume || !noteResume->object().parent()) return;
+  noteResume->object().SetLocalScale({1, 1});
+  const Vec2 size{noteResume->Bounds().width, noteResume->Bounds().height};
+  if (size.x > 0 && size.y > 0) {
+    noteResume->object().SetLocalScale({tileSizeX / size.x, tileSizeY / size.y});
+  }
+  SceneObject& parent = *noteResume->object().parent();
+  parent.SetPosition({LaneCentre(Dice().Range(0, MAX_LANE)), perfectLine->Position().y - tileSizeY / 2});
+  parent.SetActive(true);
+}
+
+void GamePlayCore::HideResumeNote() {
+  if (noteResume && noteResume->object().parent()) noteResume->object().parent()->SetActive(false);
+}

@@ -1,0 +1,221 @@
+#include "gameplay/tiles/tile_base.h"
+
+#include "engine/data/describe.h"
+#include "engine/time/tween.h"
+#include "gameplay/counter.h"
+#include "gameplay/game_play_core.h"
+#include "gameplay/play_session.h"
+
+using Cantrel::NoteDataType;
+
+DESCRIBE(TileBase) {
+  field("sprite", &TileBase::sprite).Required();
+  field("hitBox", &TileBase::hit_box);
+  field("effFeverMode", &TileBase::effFeverMode);
+  field("endHitEffect", &TileBase::endHitEffect);
+  field("feverSprite", &TileBase::feverSprite);
+  field("positionEffectWhenHit", &TileBase::positionEffectWhenHit);
+  field("centerEffectWhenHit", &TileBase::centerEffectWhenHit);
+}
+
+namespace {
+// Two notes of one list never lie at the same depth: the earlier is nearer, and takes the press.
+constexpr float kDepthOfNote = 0.0000001f;
+constexpr float kEffectMargin = 3.5f;  // effects stay within the lane's width / this around its middle
+struct FieldCamera {
+  Ref<Camera> camera;
+};
+}  // namespace
+
+PlaySession& playSession() {
+  return PerRun<PlaySession>();
+}
+Ref<Camera>& TileBase::CurrentCamera() {
+  return PerRun<FieldCamera>().camera;
+}
+GamePlayCore* TileBase::Field() {
+  return GamePlayCore::GetInstance(false).Get();
+}
+
+void TileBase::ForgetReceivers() {
+  OnTileHit_PointerDown = OnTileHit_PointerUp = OnTileHit_Wrong = OnShieldHit = nullptr;
+  OnTileHit_Completed = nullptr;
+  checkHitTileCustomLogic = nullptr;
+}
+
+bool TileBase::IsLongSfxNote() const {
+  return noteData &&
+         (noteData->type == NoteDataType::Multi_Sfx || noteData->type == NoteDataType::Dual_Multi_Sfx);
+}
+bool TileBase::IsRed() const {
+  return noteData && noteData->type >= NoteDataType::Red_Tile_Single &&
+         noteData->type <= NoteDataType::Red_Tile_Dual_Multi;
+}
+
+void TileBase::OnCreated() {
+  if (!hit_box && sprite) hit_box = sprite->object().Get<HitArea>();
+  if (hit_box) hit_offset_cache = hit_box->offset;
+  if (feverSprite)
+    MessageBus::Subscribe(MessageBusType::FeverModeColor, this, &TileBase::OnFeverModeActivate);
+  if (positionEffectWhenHit) positionEffectWhenHit->Clear();
+  if (centerEffectWhenHit) centerEffectWhenHit->Clear();
+}
+
+void TileBase::OnDestroyed() {
+  if (feverSprite)
+    MessageBus::Unsubscribe(MessageBusType::FeverModeColor, this, &TileBase::OnFeverModeActivate);
+}
+
+void TileBase::Setup(std::shared_ptr<Cantrel::NoteData> note, const TileSetup& setup) {
+  noteData = std::move(note);
+  syncPos = setup.syncPos;
+  startX = setup.startX;
+  startY = setup.startY;
+  tileSizeX = setup.sizeX;
+  tileSizeY = setup.sizeY;
+  cameraSpeed = setup.cameraSpeed;
+  currentScale = setup.currentScale;
+  globalIndex = setup.index;
+  reachedSync = reachedSyncThisFrame = isHit = isShieldHit = false;
+  dual_tile = nullptr;
+  bonus = 0;
+  contentSize = {setup.sizeX, setup.sizeY};
+  SetEnableHitbox(true);
+  const Vec3 place = object().Position();
+  object().SetPosition({place.x, place.y, float(noteData->noteOrder) * kDepthOfNote});
+  if (effFeverMode) effFeverMode->SetActive(false);
+  if (endHitEffect) endHitEffect->SetActive(false);
+  if (HasFeverLook()) {
+    feverSprite->SetAlpha(1);
+    feverSprite->object().SetActive(Field() && Field()->IsInFeverMode());
+  }
+}
+
+void TileBase::PlaceAtStart() {
+  object().SetPosition({startX, startY, object().Position().z});
+}
+
+void TileBase::SetEnableHitbox(bool enable) {
+  if (hit_box) hit_box->SetEnabled(enable);
+}
+
+// A box of the usual width fills the tile's lane on every screen: in a gap between two boxes a press would fall
+// on the field and lose the run.
+void TileBase::SetBoxSize(float sizeX, float sizeY, float offsetY) {
+  if (!hit_box) return;
+  const Vec2 scale = hit_box->object().Scale();
+  if (scale.x == 0 || scale.y == 0) return;
+  hit_box->size = {sizeX / GamePlayCore::DEFAULT_X_SIZE * tileSizeX / scale.x, sizeY / scale.y};
+  hit_box->offset = {hit_offset_cache.x, offsetY / scale.y};
+}
+
+bool TileBase::IsInsideBox(Vec3 point) const {
+  if (!hit_box) return false;
+  const Vec3 place = object().Position();
+  const Vec2 size = hit_box->size * hit_box->object().Scale();
+  return std::abs(point.x - place.x) <= size.x / 2 && point.y <= place.y + size.y;
+}
+
+void TileBase::UpdatePosition(float, float) {
+  reachedSyncThisFrame = false;
+  if (reachedSync || !syncPos) return;
+  reachedSync = reachedSyncThisFrame = Bottom() <= syncPos->Position().y - tileSizeY * 0.25f;
+}
+
+void TileBase::SetSize(float sizeX, float sizeY) {
+  tileSizeX = sizeX;
+  tileSizeY = sizeY;
+}
+
+void TileBase::OnPointerUp(const Touch& touch) {
+  if (isHit && OnTileHit_PointerUp) OnTileHit_PointerUp(*this, touch.World());
+}
+
+void TileBase::OnPointerDown(const Touch& touch) {
+  if (Field() && Field()->lockTap) return;
+  counter().touches += GamePlayCore::FingersOnScreen();
+  OnHit(touch);
+}
+
+void TileBase::OnHit(const Touch& touch) {
+  if (isHit) return;
+  if (effFeverMode && Field() && Field()->IsInFeverMode()) effFeverMode->SetActive(true);
+  Hit(touch.World());
+}
+
+bool TileBase::TakeHit(Vec3 worldPosition) {
+  isHit = !checkHitTileCustomLogic || checkHitTileCustomLogic->ShoudBeCountAsHit(*this, worldPosition);
+  isShieldHit = false;
+  return isHit;
+}
+
+void TileBase::Hit(Vec3 worldPosition) {
+  if (playSession().isBlockOnFreeRevive || isShieldHit) return;
+  if (TakeHit(worldPosition)) {
+    DoHitEffect(worldPosition);
+    if (OnTileHit_PointerDown) OnTileHit_PointerDown(*this, worldPosition);
+    Haptic();
+    SetEnableHitbox(false);
+  }
+  if (endHitEffect) endHitEffect->SetActive(true);
+}
+
+void TileBase::OnHitCompleted() {
+  if (OnTileHit_Completed) OnTileHit_Completed(*this);
+}
+
+void TileBase::DoHitEffect(Vec3 worldPosition) {
+  if (positionEffectWhenHit) {
+    const Vec3 place = object().Position();
+    const float margin = tileSizeX / kEffectMargin;
+    positionEffectWhenHit->object().SetPosition(
+        {std::clamp(worldPosition.x, place.x - margin, place.x + margin), worldPosition.y, place.z});
+    positionEffectWhenHit->Play();
+  }
+  if (centerEffectWhenHit) centerEffectWhenHit->Play();
+}
+
+void TileBase::ShieldHit(Vec3 worldPos) {
+  isShieldHit = true;
+  if (OnShieldHit) OnShieldHit(*this, worldPos);
+}
+
+// A fever begins with its colour and ends with white.
+bool TileBase::IsFever(const Message& message) {
+  const Colour* colour = message.data.As<Colour>();
+  if (!colour) return false;
+  const float r = colour->r - 1, g = colour->g - 1, b = colour->b - 1, a = colour->a - 1;
+  return r * r + g * g + b * b + a * a >= 1e-10f;
+}
+
+void TileBase::OnFeverModeActivate(Message& message) {
+  if (HasFeverLook()) feverSprite->object().SetActive(IsFever(message));
+}
+
+void TileBase::ShowUnlessFever(SpriteRenderer& picture) const {
+  picture.SetEnabled(!IsFeverLookOn());
+}
+
+void TileBase::UpdateLanePos(int newLane, float newX) {
+  lane = newLane;
+  startX = newX;
+  const Vec3 place = object().Position();
+  object().SetPosition({newX, place.y, place.z});
+}
+
+void TileBase::Haptic() {
+  if (Field() && Field()->isInSpectatorMode) return;
+  haptics().Play(playSession().UserHapticSetting);
+}
+
+void TileBase::Blink(SpriteRenderer& picture) {
+  const Ref<SpriteRenderer> shown = picture;
+  KillTweens(picture);
+  TweenValue(
+      picture, [shown] { return Vec4{shown->colour.a}; },
+      [shown](Vec4 alpha) { shown->SetAlpha(alpha.x); }, {0.1f}, 0.2f)
+      .SetLoops(3)
+      .OnComplete([shown] {
+        if (shown) shown->SetAlpha(1);
+      });
+}

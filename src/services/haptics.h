@@ -1,0 +1,33 @@
+#pragma once
+
+#include <cstdint>
+
+#include "engine/time/event.h"
+
+enum class HapticType : int32_t {
+  Selection,
+  Success,
+  Warning,
+  Failure,
+  LightImpact,
+  MediumImpact,
+  HeavyImpact,
+  RigidImpact,
+  SoftImpact,
+  None,
+};
+
+// What the player feels in the hand. A computer has no motor: the stand-in only tells what was asked for.
+class Haptics {
+ public:
+  void Play(HapticType type);
+  void PlayTransient(float intensity, float sharpness);  // both from 0 to 1
+  void StopAll() { onStopped(); }
+
+  engine::Event<HapticType> onPlayed;
+  engine::Event<float, float> onTransient;
+  engine::Event<> onStopped;
+};
+
+// Those of this run.
+Haptics& haptics();
