@@ -19,6 +19,7 @@
 DESCRIBE(BareField) {
   field("field", &BareField::field).Required();
   field("startTile", &BareField::startTile).Required();
+  field("backdrop", &BareField::backdrop);
   field("room", &BareField::room);
   field("laneLines", &BareField::laneLines);
   field("lostTile", &BareField::lostTile);
@@ -27,7 +28,7 @@ DESCRIBE(BareField) {
   field("score", &BareField::score).Required();
   field("message", &BareField::message).Required();
   method("ShowSample", &BareField::ShowSample);
-  method("Choose", &BareField::Choose);
+  method("BackToList", &BareField::BackToList);
 }
 
 namespace {
@@ -65,6 +66,7 @@ std::string ReadNotes(ConfigSongDataItem& song, Cantrel::NoteList& notes) {
 }  // namespace
 
 void BareField::OnCreated() {
+  if (backdrop) backdrop->SetParent(&field->cam->object());
   field->OnLaneSizeCalculated.Add(this, &BareField::LayOut);
   field->OnGameEndTileGoOutOfScreen.Add(this, &BareField::OnMissed);
   field->OnGameEndClickWrong.Add(this, &BareField::OnWrong);
@@ -111,11 +113,12 @@ void BareField::ReadSongs() {
 }
 
 void BareField::FillList() {
-  const Ref<Template> row = LoadResource<Template>("templates/kit/ListRow");
-  const Ref<Template> other = row ? row : LoadResource<Template>("kit/ListRow");
-  if (!other) return;
+  const Ref<Template> row = LoadResource<Template>("kit/ListRow");
+  if (!row) return;
+  const Ref<Sprite> playIcon = LoadResource<Sprite>("icon/play");
   for (size_t i = 0; i < songs_.size(); ++i) {
-    SceneObject& shown = Instantiate(*other, list.Get());
+    SceneObject& shown = Instantiate(*row, list.Get());
+    if (const SceneObject* icon = shown.Find("Icon")) icon->Get<Image>()->sprite = playIcon;
     if (Label* name = shown.GetInChildren<Label>()) name->SetPlainText(songs_[i]->songName);
     if (Button* button = shown.Get<Button>()) button->clicked.Add(this, [this, i] { Choose(int(i)); });
   }
@@ -194,7 +197,8 @@ void BareField::OnMissed(TileBase& tile) {
 
 void BareField::OnWrong(TileBase& tile, Vec3 place) {
   message->SetText("No tile was there");
-  const float lane = std::clamp(std::floor((place.x - field->left->Position().x) / field->tileSizeX), 0.0f, 3.0f);
+  const float lane =
+      std::clamp(std::floor((place.x - field->left->Position().x) / field->tileSizeX), 0.0f, 3.0f);
   StartRoutine(ShowLoss(tile, field->LaneCentre(int(lane)), tile.Bottom()));
 }
 
@@ -224,5 +228,13 @@ void BareField::OnOver(Message&) {
 }
 
 void BareField::ShowSample() {
+  field->SetAutoplay(true);
   Choose(0);
+  StartRoutine(StartWhenLoaded());
+}
+
+Routine BareField::StartWhenLoaded() {
+  const auto isLoaded = [this] { return startTile->object().IsActive(); };
+  co_await Until(isLoaded);
+  field->StartGame();
 }

@@ -19,7 +19,7 @@ class BareField : public Component {
   void OnCreated() override;
   void OnFirstFrame() override;
 
-  void ShowSample();  // a song in the middle, for a picture
+  void ShowSample();  // a song that plays itself, for a picture
 
  private:
   void ReadSongs();
@@ -27,6 +27,7 @@ class BareField : public Component {
   void LayOut();
   Routine Load(std::shared_ptr<ConfigSongDataItem> song);
   void Begin(const Cantrel::NoteList& notes);
+  Routine StartWhenLoaded();
   void ShowStartTile();
   Routine ShowLoss(Ref<TileBase> tile, float x, float y);
   void OnMissed(TileBase& tile);
@@ -35,6 +36,7 @@ class BareField : public Component {
   void OnScore(int score);
   void OnJudged(const OnTileHit_PointerDownArgs& touch);
 
+  Ref<SceneObject> backdrop;  // stays in view
   Ref<SpriteRenderer> room, lostTile;
   std::vector<Ref<SpriteRenderer>> laneLines;
   Ref<SceneObject> list, menu;

@@ -79,6 +79,7 @@ float GamePlayCore::GetCameraSpeedWithScale(float beginSpeed, float elapseTime, 
 
 bool GamePlayCore::MoveTiles() {
   const float bottomY = bottom->Position().y;
+  temp.clear();  // a loss may have left some
   // A hit may change the list.
   for (size_t i = 0; i < activeTiles.size(); ++i) {
     if (!activeTiles[i]) continue;

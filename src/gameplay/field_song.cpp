@@ -29,26 +29,21 @@ void GamePlayCore::PrepareSong() {
 
 void GamePlayCore::StartSongWhenDue() {
   if (playAudioPoint > fieldTime_) return;
+  const bool goesOn = playAudioPoint > songStart_;
   playAudioPoint = kNever;
-  song_->Seek(SongTime(TrueFieldTime()));
+  const double place = SongTime(TrueFieldTime());
+  song_->Seek(place);
   song_->SetVolume(isInSpectatorMode ? 0 : 1);
   song_->Play();
-  OnAudioStart(noteDatas.front()->timeAppearScaleApplied);
+  goesOn ? OnAudioSeek(float(place)) : OnAudioStart(noteDatas.front()->timeAppearScaleApplied);
 }
 
-// After a pause. Whatever moved the field meanwhile, the song follows.
+// After a pause. Whatever moved the field meanwhile, the song follows as soon as it climbs.
 void GamePlayCore::SyncSong() {
   ReadFieldHeight();
   if (!std::exchange(needSyncAudio, false)) return;
   accumulatedDeltaTimeCurrentLoop = std::max(fieldTime_, 0.0);
-  if (fieldTime_ < songStart_) {
-    playAudioPoint = songStart_;
-    return;
-  }
-  playAudioPoint = kNever;
-  SetAudioTime(SongTime(fieldTime_));
-  song_->SetVolume(isInSpectatorMode ? 0 : 1);
-  song_->Play();
+  playAudioPoint = std::max(fieldTime_, songStart_);
 }
 
 // The step of field time in this frame. The sound card has a clock of its own: while the song sounds, the
@@ -56,7 +51,7 @@ void GamePlayCore::SyncSong() {
 float GamePlayCore::StepWithSong() const {
   if (playAudioPoint != kNever || !song_->IsSounding()) return deltaTime;
   const double heard = (song_->Position() - windowStart_) / currentScale_ - delaySync_;
-  const double behind = heard - TrueFieldTime();
+  const double behind = heard - (TrueFieldTime() + deltaTime);
   if (std::abs(behind) < kTrueEnough) return deltaTime;
   return deltaTime * float(1 + std::clamp(behind / kCatchUpTime, -kFastestChange, kFastestChange));
 }

@@ -32,11 +32,12 @@ void GamePlayCore::OnTileHit(TileBase& tile) {
 bool GamePlayCore::ShoudBeCountAsHit(TileBase& tile, Vec3) {
   if (isEnded) return false;
   const float height = tile.Bottom() - kSameHeight;
+  bool isHeldBack = false;
   for (const Ref<TileBase>& other : activeTiles) {
     if (!other) continue;
-    if (other == &tile) return true;
-    if (!other->isHit && !other->IsRed() && other->noteData != tile.noteData && other->Bottom() < height)
-      return false;
+    if (other == &tile) return !isHeldBack;
+    isHeldBack |=
+        !other->isHit && !other->IsRed() && other->noteData != tile.noteData && other->Bottom() < height;
   }
   return true;
 }

@@ -1,4 +1,3 @@
-#include <cstdlib>
 #include <set>
 
 #include "charts/chart_key.h"
@@ -18,6 +17,7 @@
 #include "engine/files/files.h"
 #include "engine/files/resources.h"
 #include "engine/files/settings.h"
+#include "game_content.h"
 #include "kit/sound/effects.h"
 #include "kit/sound/mastering.h"
 
@@ -28,10 +28,7 @@ using namespace engine;
 
 class GameContentTest : public testing::Test {
  protected:
-  static void SetUpTestSuite() {
-    const std::string build = SourceAssetsFolder() + "/../tools/content >/dev/null";
-    ASSERT_EQ(std::system(build.c_str()), 0) << "tools/content says why";
-  }
+  static void SetUpTestSuite() { MakeGameContent(); }
   static std::string Text(const std::string& name) {
     const Ref<TextAsset> text = LoadResource<TextAsset>(name);
     EXPECT_TRUE(text) << name;

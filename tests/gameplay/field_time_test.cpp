@@ -1,0 +1,141 @@
+#include <set>
+
+#include "gameplay/played_field.h"
+
+// Field and sound, held together.
+
+using Cantrel::NoteDataType;
+
+TEST(FieldTime, TheFirstTileIsOnTheLineWithItsSound) {
+  PlayedField play;
+  play.AddTaps(4, 12, 1);
+  play.Start();
+  play.app.run(1);
+  const float height = play.field->cam->object().Position().y;
+  play.app.run(1);
+  EXPECT_NEAR(play.field->cam->object().Position().y - height, 19.2f, 0.01f);
+  EXPECT_NEAR(play.Above(play.Tile(0)), 0.5f * 19.2f, 0.05f);
+  play.app.run(0.5);
+  EXPECT_NEAR(play.Above(play.Tile(0)), 0, 0.05f);
+  EXPECT_NEAR(play.song->Position(), 12.03, 0.005);
+  EXPECT_EQ(play.song->volume, 1);
+}
+
+namespace {
+
+struct Drift {
+  const char* what;
+  void (*arrange)(PlayedField& play);
+  bool inSecondLoop = false;
+};
+void PrintTo(const Drift& drift, std::ostream* out) {
+  *out << drift.what;
+}
+
+void SetTempo(PlayedField& play) {
+  play.row->speedByTempo = std::make_shared<SpeedList>(SpeedList{{0, 19.2f}, {40, 26}, {110, 15}});
+}
+// Two sections of another speed: in the sound, what follows comes sooner or later than in the chart.
+void SetSections(PlayedField& play) {
+  play.setup.trackDuration = "0;60;120";
+  play.setup.trackScale = "1;1.25;0.8";
+  for (const auto& note : play.setup.notes) {
+    const float t = note->timeAppear;
+    note->timeAppearScaleApplied = t < 60 ? t : t < 120 ? 60 + (t - 60) / 1.25f : 108 + (t - 120) / 0.8f;
+    note->indexTrack = t < 60 ? 1 : t < 120 ? 2 : 3;
+  }
+}
+void AddBigTiles(PlayedField& play) {
+  Cantrel::NoteList& notes = play.setup.notes;
+  for (const size_t at : {50u, 150u}) {
+    notes[at]->type = NoteDataType::Big_Tile;
+    notes[at]->durationScaleApplied = notes[at]->duration = 3;
+    notes[at]->numberOfTap = 3;
+    notes.erase(notes.begin() + ptrdiff_t(at) + 1, notes.begin() + ptrdiff_t(at) + 5);
+  }
+}
+void SetWindow(PlayedField& play) {
+  play.row->startTime = 20;
+  play.row->endTime = 170;
+  play.setup.notes.resize(180);
+}
+
+}  // namespace
+
+class FieldDrift : public testing::TestWithParam<Drift> {};
+
+// Songs of three minutes on a sound card whose clock runs a little fast, with a hitch now and then.
+TEST_P(FieldDrift, EveryTileCrossesTheLineWithItsSound) {
+  for (const int frameRate : {60, 144}) {
+    PlayedField play;
+    const auto frame = [&] {
+      play.app.hitch(1.0 / frameRate - 1.0 / 60);
+      play.app.step();
+    };
+    play.AddTaps(230, 1, 0.75f);
+    GetParam().arrange(play);
+    play.songRate = 1.0002;
+    play.songLength = GetParam().inSecondLoop ? 40 : 200;
+    if (GetParam().inSecondLoop) play.setup.notes.resize(50);
+    play.field->OnEndlessOffered.Add([](const EndlessAnswers& answers) { answers.yes(); });
+    const Cantrel::NoteList notes = play.setup.notes;
+    play.field->SetAutoplay(true);
+    play.Start();
+    if (GetParam().inSecondLoop) {
+      while (play.field->currentLoop == 0) play.app.step();
+      play.app.run(10);
+      play.field->Pause();
+      play.app.run(3);
+      play.field->SetAutoplay(false);
+      TileBase* next = nullptr;
+      for (const Ref<TileBase>& tile : play.field->activeTiles) {
+        if (!next && !tile->isHit) next = tile.Get();
+      }
+      ASSERT_TRUE(next);
+      EXPECT_GT(play.Above(*next), 3);
+      play.Tap(*next);
+      ASSERT_TRUE(play.field->isPlaying);
+      play.field->SetAutoplay(true);
+    }
+
+    std::set<int> crossed;
+    size_t measured = 0;
+    double worst = 0;
+    int untilHitch = frameRate * 7;
+    const bool isWindow = play.row->IsHaveStartEndTime();
+    const double delay = isWindow ? 0 : 0.03;
+    const double scale = play.field->CurrentScale();
+    while (!play.field->isEndLastTile) {
+      if (--untilHitch == 0) {
+        play.app.hitch(0.3);
+        untilHitch = frameRate * 7;
+      }
+      frame();
+      ASSERT_FALSE(play.field->isEnded);
+      for (const Ref<TileBase>& tile : play.field->activeTiles) {
+        const float above = play.Above(*tile);
+        if (above > 0 || !crossed.insert(tile->globalIndex).second) continue;
+        if (Time().SmoothLag() > 0.01) continue;  // makes up for a hitch
+        ++measured;
+        const double since = above / play.field->currentCameraSpeed;
+        const double heard = play.song->Position() / scale + since - play.row->startTime / scale;
+        const double late = heard - delay - tile->noteData->timeAppearScaleApplied / scale;
+        worst = std::max(worst, std::abs(late));
+      }
+    }
+    EXPECT_LT(worst, 0.02) << frameRate << " frames a second";
+    EXPECT_GE(crossed.size(), GetParam().inSecondLoop ? 30 : notes.size() - 2);
+    EXPECT_GE(measured, crossed.size() * 9 / 10);
+  }
+}
+
+INSTANTIATE_TEST_SUITE_P(Songs, FieldDrift,
+                         testing::Values(Drift{"one speed", [](PlayedField&) {}},
+                                         Drift{"sections", SetSections}, Drift{"three tempos", SetTempo},
+                                         Drift{"two big tiles", AddBigTiles}, Drift{"a window", SetWindow},
+                                         Drift{"a second loop with a pause", [](PlayedField&) {}, true}),
+                         [](const auto& info) {
+                           std::string name;
+                           for (const char c : std::string_view(info.param.what)) name += c == ' ' ? '_' : c;
+                           return name;
+                         });
