@@ -4,7 +4,7 @@
 #include "audio/sp.h"
 #include "charts/crypto_helper.h"
 #include "charts/midi_generator_new.h"
-#include "core/ui/orv_helpers.h"
+#include "core/ui/fitting/orv_helpers.h"
 #include "engine/data/describe.h"
 #include "engine/data/text.h"
 #include "engine/files/files.h"
@@ -206,7 +206,7 @@ void BareField::OnWrong(TileBase& tile, Vec3 place) {
 Routine BareField::ShowLoss(Ref<TileBase> tile, float x, float y) {
   if (lostTile) {
     lostTile->SetEnabled(true);
-    OrvHelpers::SetSize(*lostTile, {field->tileSizeX, field->tileSizeY});
+    OrvHelpers::SetSize(lostTile.Get(), {field->tileSizeX, field->tileSizeY});
     lostTile->object().SetPosition({x, y});
   }
   SceneObject& camera = field->cam->object();

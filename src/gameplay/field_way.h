@@ -2,9 +2,9 @@
 
 #include <vector>
 
-// How far the field has climbed when the song's sound stands at a given second. Made once for a song: tiles are
-// placed by it and the field climbs by it, so that both meet on the line whatever changes the speed on the
-// way. A faster loop runs through the same way in less time.
+// How far the field has climbed when the song's sound stands at a given second. Made once for a song: tiles
+// are placed by it and the field climbs by it, so that both meet on the line whatever changes the speed on
+// the way. A faster loop runs through the same way in less time.
 class FieldWay {
  public:
   // One reason for a speed: from each moment on, until the next, the field runs so many times as fast. The

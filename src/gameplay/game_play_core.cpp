@@ -31,8 +31,8 @@ DESCRIBE(FieldBack) {
 namespace {
 constexpr float oldReferenceSpeed = 1900;  // at which four tiles pass in a second
 constexpr float DEFAULT_HIT_SCALE = 1.5f, SCALE_NUMBER = 0.8421f;
-constexpr double kLeadTime = 2.5;  // from the tap to the first note
-constexpr float kLongTail = 15;    // seconds of sound after the last note that may be a second round
+constexpr double kLeadTime = 2.5;        // from the tap to the first note
+constexpr float kLongTail = 15;          // seconds of sound after the last note that may be a second round
 constexpr double BIG_TILE_OFFSET = 0.2;  // seconds before a big tile from when the field is slow
 constexpr double kBigTileFactor = 0.2;
 

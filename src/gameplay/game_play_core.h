@@ -28,9 +28,10 @@ struct OnTileHit_PointerDownArgs {
 
 // What a run is played with.
 struct PlaySetup {
-  std::string trackDuration, trackScale;  // the song's sections: where they start in the chart, and their speeds
-  float speed = 1900;                     // 1900 lets four tiles pass in a second
-  float scaleBegin = 1;                   // the song's speed in the first loop
+  std::string trackDuration,
+      trackScale;        // the song's sections: where they start in the chart, and their speeds
+  float speed = 1900;    // 1900 lets four tiles pass in a second
+  float scaleBegin = 1;  // the song's speed in the first loop
   bool isChangePitch = false;
   Cantrel::NoteList notes;
   Ref<AudioClip> clip;                 // for a song that a source of the scene plays

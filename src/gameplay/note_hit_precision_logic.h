@@ -2,8 +2,8 @@
 
 #include "gameplay/game_play_core.h"
 
-// Judges every touch by how far the tile's middle is from the line, counts the grades and the streak, and tells
-// whoever listens.
+// Judges every touch by how far the tile's middle is from the line, counts the grades and the streak, and
+// tells whoever listens.
 class NoteHitPrecisionLogic : public Component {
  public:
   static Event<const OnTileHit_PointerDownArgs&>& OnTileHit_PointerDown();

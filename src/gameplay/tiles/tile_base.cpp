@@ -99,8 +99,8 @@ void TileBase::SetEnableHitbox(bool enable) {
   if (hit_box) hit_box->SetEnabled(enable);
 }
 
-// A box of the usual width fills the tile's lane on every screen: in a gap between two boxes a press would fall
-// on the field and lose the run.
+// A box of the usual width fills the tile's lane on every screen: in a gap between two boxes a press would
+// fall on the field and lose the run.
 void TileBase::SetBoxSize(float sizeX, float sizeY, float offsetY) {
   if (!hit_box) return;
   const Vec2 scale = hit_box->object().Scale();
@@ -212,8 +212,8 @@ void TileBase::Blink(SpriteRenderer& picture) {
   const Ref<SpriteRenderer> shown = picture;
   KillTweens(picture);
   TweenValue(
-      picture, [shown] { return Vec4{shown->colour.a}; },
-      [shown](Vec4 alpha) { shown->SetAlpha(alpha.x); }, {0.1f}, 0.2f)
+      picture, [shown] { return Vec4{shown->colour.a}; }, [shown](Vec4 alpha) { shown->SetAlpha(alpha.x); },
+      {0.1f}, 0.2f)
       .SetLoops(3)
       .OnComplete([shown] {
         if (shown) shown->SetAlpha(1);

@@ -2,7 +2,7 @@
 
 #include "charts/note_data.h"
 #include "core/bus/message_bus.h"
-#include "core/ui/effect_player.h"
+#include "core/ui/effects/effect_players.h"
 #include "engine/data/described.h"
 #include "engine/draw/sprite_renderer.h"
 #include "engine/input/touch.h"
@@ -65,7 +65,7 @@ class TileBase : public Component, public TouchTarget {
   Ref<TileBase> dual_tile;
   int bonus = 0;  // points for a long tile that was held to its end
   bool ignoreFeverMess = false;
-  Vec2 contentSize;  // as it is drawn
+  Vec2 contentSize;      // as it is drawn
   uint32_t homeSet = 0;  // the set of the provider that it belongs to
 
   virtual TileKind Kind() const = 0;

@@ -1,6 +1,6 @@
 #include "gameplay/tiles/tile_long.h"
 
-#include "core/ui/orv_helpers.h"
+#include "core/ui/fitting/orv_helpers.h"
 #include "engine/data/describe.h"
 #include "engine/time/tween.h"
 
@@ -79,9 +79,9 @@ void TileLong::TintBlinks() {
 void TileLong::SetSize(float sizeX, float sizeY) {
   TileBase::SetSize(sizeX, sizeY);
   const Vec2 padding = isUsePadding ? paddingTile : Vec2{1, 1};
-  if (sprite) OrvHelpers::SetSize(*sprite, {sizeX, sizeY});
-  if (spriteLong) OrvHelpers::SetSizeX(*spriteLong, sizeX * padding.x);
-  if (spriteHold) OrvHelpers::SetSizeX(*spriteHold, sizeX * padding.x);
+  if (sprite) OrvHelpers::SetSize(sprite.Get(), {sizeX, sizeY});
+  if (spriteLong) OrvHelpers::SetSizeX(spriteLong.Get(), sizeX * padding.x);
+  if (spriteHold) OrvHelpers::SetSizeX(spriteHold.Get(), sizeX * padding.x);
 }
 
 void TileLong::SetNewLength(float length) {
@@ -142,9 +142,9 @@ void TileLongDefault::ResetContent(bool show) {
 
 void TileLongDefault::SetSize(float sizeX, float sizeY) {
   TileLong::SetSize(sizeX, sizeY);
-  if (spriteEffect) OrvHelpers::SetSizeX(*spriteEffect, sizeX * (isUsePadding ? paddingTile.x : 1));
+  if (spriteEffect) OrvHelpers::SetSizeX(spriteEffect.Get(), sizeX * (isUsePadding ? paddingTile.x : 1));
   if (blinkEffect) blinkEffect->SetActive(false);
-  if (feverSprite) OrvHelpers::SetSizeX(*feverSprite, sizeX);
+  if (feverSprite) OrvHelpers::SetSizeX(feverSprite.Get(), sizeX);
   if (scoreBonus) scoreBonus->SetDistantWithTop(kBonusAboveTop);
   ResetContent(true);
 }

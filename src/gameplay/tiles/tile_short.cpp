@@ -1,6 +1,6 @@
 #include "gameplay/tiles/tile_short.h"
 
-#include "core/ui/orv_helpers.h"
+#include "core/ui/fitting/orv_helpers.h"
 #include "engine/data/describe.h"
 #include "gameplay/game_play_core.h"
 
@@ -27,10 +27,10 @@ void TileShort::OnCreated() {
 void TileShort::SetSize(float sizeX, float sizeY) {
   TileBase::SetSize(sizeX, sizeY);
   if (sprite) {
-    OrvHelpers::SetSize(*sprite, {sizeX, scaleTileY * sizeY});
+    OrvHelpers::SetSize(sprite.Get(), {sizeX, scaleTileY * sizeY});
     if (isUsePadding) sprite->object().SetLocalScale(sprite->object().LocalScale() * paddingTile);
   }
-  if (feverSprite) OrvHelpers::SetSize(*feverSprite, {sizeX, scaleTileY * sizeY});
+  if (feverSprite) OrvHelpers::SetSize(feverSprite.Get(), {sizeX, scaleTileY * sizeY});
   if (centerEffectWhenHit)
     centerEffectWhenHit->object().SetPosition(object().Position() + Vec3(0, sizeY / 2));
   height_ = scaleTileY * sizeY * (isUsePadding ? paddingTile.y : 1);

@@ -8,7 +8,7 @@ class TileShort : public TileBase {
   DESCRIBED;
 
  public:
-  Ref<SpriteRenderer> avtRer;     // a friend's picture, for their markers
+  Ref<SpriteRenderer> avtRer;  // a friend's picture, for their markers
   Ref<SceneObject> objTileLine;
   ObjectEffectTile greatAnim, perfectAnim;
 

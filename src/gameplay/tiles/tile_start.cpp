@@ -1,6 +1,6 @@
 #include "gameplay/tiles/tile_start.h"
 
-#include "core/ui/orv_helpers.h"
+#include "core/ui/fitting/orv_helpers.h"
 #include "engine/data/describe.h"
 #include "engine/data/random.h"
 #include "engine/files/preferences.h"
@@ -54,7 +54,7 @@ void TileStart::ShowAtLane(int laneIndex) {
   const Ref<GamePlayCore> field = GamePlayCore::Instance();
   field->OnGameStart.Remove(this, &TileStart::OnGameStart);
   field->OnGameStart.Add(this, &TileStart::OnGameStart);
-  if (sprite) OrvHelpers::SetSize(*sprite, {field->tileSizeX, field->tileSizeY});
+  if (sprite) OrvHelpers::SetSize(sprite.Get(), {field->tileSizeX, field->tileSizeY});
   SetLane(laneIndex);
 }
 

@@ -1,0 +1,98 @@
+#include "charts/midi_generator_new.h"
+#include "engine/data/random.h"
+#include "gameplay/played_field.h"
+
+// Where tiles fall, seen as they are played.
+
+using Cantrel::NoteDataType;
+
+namespace {
+
+constexpr int kTile = 100;  // ticks
+
+struct Lanes : PlayedField {
+  Lanes() { MidiGeneratorNew::tickPerTile() = kTile; }
+
+  // A note that follows the one before after `gap` ticks.
+  Cantrel::NoteData& Add(int chartLane, int gap = kTile, NoteDataType type = NoteDataType::Single) {
+    const int after = setup.notes.empty() ? 0 : setup.notes.back()->midiTimeOff() + gap;
+    Cantrel::NoteData& note = PlayedField::Add(1 + float(after) / 400, chartLane, type);
+    note.midiTimeOn = after;
+    note.midiDuration = 10;
+    note.forceLanePos = false;
+    return note;
+  }
+  // The lanes of all notes as they were when each was hit.
+  std::vector<int> Play() {
+    std::vector<int> lanes;
+    field->OnTileHit_PointerDown.Add([&](TileBase& tile, Vec3) { lanes.push_back(tile.lane); });
+    field->SetAutoplay(true);
+    Start();
+    while (!field->isEndLastTile) app.step();
+    return lanes;
+  }
+};
+
+}  // namespace
+
+TEST(FieldLanes, FreeTilesChangeSidesAndDifferEachTime) {
+  std::vector<int> before;
+  for (int play = 0; play < 2; ++play) {
+    Lanes field;
+    for (int i = 0; i < 60; ++i) {
+      field.Add(2);
+      if (i % 10 == 9) {
+        field.Add(1, kTile, NoteDataType::Dual_Single);
+        field.Add(1, -10, NoteDataType::Dual_Single);
+      }
+    }
+    if (play == 1) Dice().Seed(99);
+    const std::vector<int> lanes = field.Play();
+    ASSERT_EQ(lanes.size(), 72u);
+    for (size_t i = 1; i < lanes.size(); ++i) {
+      const bool isPartner = i % 12 == 11;
+      if (isPartner) {
+        EXPECT_EQ(lanes[i], (lanes[i - 1] + 2) % 4);
+      } else {
+        EXPECT_NE(lanes[i] % 2, lanes[i - 1] % 2) << i;
+      }
+    }
+    EXPECT_NE(lanes, before);
+    before = lanes;
+  }
+}
+
+// Lane 1 before the fixed one takes its neighbours back to the chart as far as they would collide.
+TEST(FieldLanes, AFixedLaneTakesJoinedTilesBackToTheChart) {
+  Lanes field;
+  for (int i = 0; i < 20; ++i) {
+    field.Add(3);
+    field.Add(0, 20);
+    field.Add(1, 20);
+    field.Add(2, 20).forceLanePos = true;
+  }
+  const std::vector<int> lanes = field.Play();
+  ASSERT_EQ(lanes.size(), 80u);
+  for (size_t i = 0; i < lanes.size(); i += 4) {
+    EXPECT_EQ(lanes[i + 3], 2);
+    EXPECT_EQ(lanes[i + 2], 1);
+    EXPECT_NE(lanes[i + 1], 1);
+    EXPECT_NE(lanes[i + 1], lanes[i]);
+  }
+}
+
+TEST(FieldLanes, TwoHandsKeepToTheirSides) {
+  Lanes field;
+  for (int i = 0; i < 40; ++i) {
+    Cantrel::NoteData& note = field.Add(0);
+    note.inCompanionPhase = true;
+    note.nodeID = i % 4 ? MidiGeneratorNew::NOTE_MAIN : MidiGeneratorNew::NOTE_SUPPORT;
+  }
+  const std::vector<int> lanes = field.Play();
+  for (size_t i = 0; i + 3 < lanes.size(); i += 4) {
+    EXPECT_TRUE(lanes[i] == 0 || lanes[i] == 3) << i;  // the supporting hand stays outside
+    for (size_t main = i + 1; main < i + 3; ++main) EXPECT_NE(lanes[main] / 2, lanes[i] / 2) << main;
+    // The main hand's last note makes room for the supporting one.
+    EXPECT_EQ(lanes[i + 3], lanes[i] == 0 ? 1 : 2) << i;
+  }
+}
