@@ -89,7 +89,7 @@ TEST(FieldLanes, TwoHandsKeepToTheirSides) {
     note.nodeID = i % 4 ? MidiGeneratorNew::NOTE_MAIN : MidiGeneratorNew::NOTE_SUPPORT;
   }
   const std::vector<int> lanes = field.Play();
-  for (size_t i = 0; i + 3 < lanes.size(); i += 4) {
+  for (size_t i = 0; i + 4 < lanes.size(); i += 4) {
     EXPECT_TRUE(lanes[i] == 0 || lanes[i] == 3) << i;  // the supporting hand stays outside
     for (size_t main = i + 1; main < i + 3; ++main) EXPECT_NE(lanes[main] / 2, lanes[i] / 2) << main;
     // The main hand's last note makes room for the supporting one.
