@@ -110,6 +110,8 @@ void BareField::ReadSongs() {
     auto song = std::make_shared<ConfigSongDataItem>();
     if (cells.size() > 1 && song->ReadData(views)) songs_.push_back(std::move(song));
   }
+  made_ = MadeSong::Read(songs_);
+  if (made_) songs_.push_back(made_->song);
 }
 
 void BareField::FillList() {
@@ -136,7 +138,9 @@ Routine BareField::Load(std::shared_ptr<ConfigSongDataItem> song) {
   message->SetText("Getting the notes");
   co_await NextFrame();
   notes_.clear();
-  const std::string error = ReadNotes(*song_, notes_);
+  const bool isMade = made_ && song_ == made_->song;
+  if (isMade) notes_ = made_->TakeNotes();
+  const std::string error = isMade ? "" : ReadNotes(*song_, notes_);
   if (!error.empty()) {
     message->SetPlainText(error);
     co_return;
@@ -229,7 +233,7 @@ void BareField::OnOver(Message&) {
 
 void BareField::ShowSample() {
   field->SetAutoplay(true);
-  Choose(0);
+  Choose(int(songs_.size()) - 1);
   StartRoutine(StartWhenLoaded());
 }
 

@@ -2,6 +2,7 @@
 
 #include "engine/ui/graphic.h"
 #include "gameplay/game_play_core.h"
+#include "gameplay/made_notes.h"
 #include "gameplay/tiles/tile_start.h"
 
 // Plays the songs of the catalogue on the field alone. A lost run begins anew, an endless one is accepted.
@@ -43,6 +44,7 @@ class BareField : public Component {
   Ref<Label> score, message;
 
   std::vector<std::shared_ptr<ConfigSongDataItem>> songs_;
+  std::optional<MadeSong> made_;  // the last of them
   std::shared_ptr<ConfigSongDataItem> song_;
   Cantrel::NoteList notes_;
 };

@@ -83,7 +83,7 @@ struct PlayedField {
   }
   void Start() {
     Setup();
-    ASSERT_TRUE(field->StartGame());
+    if (!field->StartGame()) throw std::runtime_error("the run doesn't start");
   }
 
   // How far the middle of a tile is above the line.

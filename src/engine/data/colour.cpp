@@ -31,8 +31,8 @@ std::optional<Colour> ParseColour(std::string_view text) {
     return found == Names().end() ? std::nullopt : std::optional(found->second);
   }
   text.remove_prefix(1);
-  if (text.size() != 3 && text.size() != 6 && text.size() != 8) return std::nullopt;
-  const size_t width = text.size() == 3 ? 1 : 2;
+  if (text.size() != 3 && text.size() != 4 && text.size() != 6 && text.size() != 8) return std::nullopt;
+  const size_t width = text.size() <= 4 ? 1 : 2;
   float parts[4] = {1, 1, 1, 1};
   for (size_t i = 0; i * width < text.size(); ++i) {
     const int high = Digit(text[i * width]), low = Digit(text[i * width + width - 1]);

@@ -8,7 +8,7 @@
 
 namespace engine {
 
-// "#RGB", "#RRGGBB", "#RRGGBBAA" or a name; none when the text is no colour.
+// "#RGB", "#RGBA", "#RRGGBB", "#RRGGBBAA" or a name; none when the text is no colour.
 std::optional<Colour> ParseColour(std::string_view text);
 // "#RRGGBB", with the opacity where there is one.
 std::string ToText(Colour colour);

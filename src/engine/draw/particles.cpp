@@ -13,6 +13,7 @@ namespace {
 
 constexpr float kDegree = std::numbers::pi_v<float> / 180;
 constexpr float kGravity = 9.81f;
+constexpr int kUsualParticles = 64;
 constexpr float kLongestStep = 0.05f;  // longer frames are taken in several
 
 std::vector<ParticleSystem*>& systems() {
@@ -100,6 +101,8 @@ void ParticleSystem::Clear(bool withChildren) {
 }
 
 void ParticleSystem::OnEnabled() {
+  // Now, so that a small effect never takes memory in the middle of a play.
+  particles_.reserve(size_t(std::clamp(maxParticles, 0, kUsualParticles)));
   if (playsAtOnce) Play(false);
 }
 void ParticleSystem::OnDisabled() {

@@ -17,7 +17,8 @@ constexpr int kMost = 99;
 int BonusScoreInLongTile::AddAndShowScore(const TileBase& tile) {
   if (tile.contentSize.y <= tile.tileSizeY || tile.tileSizeY <= 0) return 0;
   const int bonus = std::min(int(std::ceil(tile.contentSize.y / tile.tileSizeY)), kMost);
-  object().SetLocalPosition({tile.GetPosXofTail(), tile.contentSize.y + distantWithTop, object().LocalPosition().z});
+  object().SetLocalPosition(
+      {tile.GetPosXofTail(), tile.contentSize.y + distantWithTop, object().LocalPosition().z});
   ResetMe(false);
   const auto digit = [this](int value) {
     return size_t(value) < spritesScore.size() ? spritesScore[size_t(value)] : Ref<Sprite>();

@@ -7,7 +7,8 @@ class BonusScoreInLongTile : public Component {
   DESCRIBED;
 
  public:
-  // Shows them and answers how many: one for each row that the tile is long, 99 at most, none for a short one.
+  // Shows them and answers how many: one for each row that the tile is long, 99 at most, none for a short
+  // one.
   int AddAndShowScore(const TileBase& tile);
   void ResetMe(bool hide);
   void SetDistantWithTop(float distance) { distantWithTop = distance; }

@@ -1,5 +1,6 @@
 #include "gameplay/tiles/tile_base.h"
 
+#include "charts/midi_generator_new.h"
 #include "engine/data/describe.h"
 #include "engine/time/tween.h"
 #include "gameplay/counter.h"
@@ -9,7 +10,7 @@
 using Cantrel::NoteDataType;
 
 DESCRIBE(TileBase) {
-  field("sprite", &TileBase::sprite).Required();
+  field("sprite", &TileBase::sprite);
   field("hitBox", &TileBase::hit_box);
   field("effFeverMode", &TileBase::effFeverMode);
   field("endHitEffect", &TileBase::endHitEffect);
@@ -21,6 +22,7 @@ DESCRIBE(TileBase) {
 namespace {
 // Two notes of one list never lie at the same depth: the earlier is nearer, and takes the press.
 constexpr float kDepthOfNote = 0.0000001f;
+constexpr float kReach = MidiGeneratorNew::SIZE_Y_TILE / 4;  // a tile's middle is that close to the line
 constexpr float kEffectMargin = 3.5f;  // effects stay within the lane's width / this around its middle
 struct FieldCamera {
   Ref<Camera> camera;
@@ -32,6 +34,9 @@ PlaySession& playSession() {
 }
 Ref<Camera>& TileBase::CurrentCamera() {
   return PerRun<FieldCamera>().camera;
+}
+SceneObject* TileBase::CameraObject() {
+  return CurrentCamera() ? &CurrentCamera()->object() : nullptr;
 }
 GamePlayCore* TileBase::Field() {
   return GamePlayCore::GetInstance(false).Get();
@@ -119,7 +124,7 @@ bool TileBase::IsInsideBox(Vec3 point) const {
 void TileBase::UpdatePosition(float, float) {
   reachedSyncThisFrame = false;
   if (reachedSync || !syncPos) return;
-  reachedSync = reachedSyncThisFrame = Bottom() <= syncPos->Position().y - tileSizeY * 0.25f;
+  reachedSync = reachedSyncThisFrame = Bottom() + tileSizeY / 2 <= syncPos->Position().y + kReach;
 }
 
 void TileBase::SetSize(float sizeX, float sizeY) {

@@ -118,6 +118,8 @@ class TileBase : public Component, public TouchTarget {
   // The field that plays now, or none.
   static GamePlayCore* Field();
   static bool IsFever(const Message& message);
+  // What follows the view is put below it.
+  static SceneObject* CameraObject();
   // Whether the look of a fever concerns this tile.
   bool HasFeverLook() const { return !ignoreFeverMess && feverSprite; }
   // Shows the picture exactly while its fever look is hidden.

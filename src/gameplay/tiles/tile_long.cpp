@@ -1,16 +1,21 @@
 #include "gameplay/tiles/tile_long.h"
 
+#include "config/config_manager.h"
+#include "config/remote/game_config_firebase.h"
 #include "core/ui/fitting/orv_helpers.h"
 #include "engine/data/describe.h"
 #include "engine/time/tween.h"
+#include "gameplay/game_play_core.h"
 
 DESCRIBE(TileLong) {
   base<TileBase>();
   field("spriteLong", &TileLong::spriteLong).Required();
   field("spriteHold", &TileLong::spriteHold);
-  field("scoreBonus", &TileLong::scoreBonus).Required();
+  field("scoreBonus", &TileLong::scoreBonus);
+  field("spriteGradient", &TileLong::spriteGradient);
   field("blinks", &TileLong::blinks);
   field("blinkColor", &TileLong::blinkColor);
+  field("distanFillNoteWithTouch", &TileLong::distanFillNoteWithTouch);
   field("paddingTile", &TileLong::paddingTile);
   field("isUsePadding", &TileLong::isUsePadding);
 }
@@ -25,27 +30,32 @@ DESCRIBE(TileLongDefault) {
   field("spriteLine", &TileLongDefault::spriteLine);
   field("effectTouch", &TileLongDefault::effectTouch);
   field("completeHeadEffect", &TileLongDefault::completeHeadEffect);
-  field("distanFillNoteWithTouch", &TileLongDefault::distanFillNoteWithTouch);
 }
 
 namespace {
-constexpr float kHeldAlpha = 0.2f, kCompletedAlpha = 0.4f;
+constexpr float kCompletedAlpha = 0.4f;
 constexpr float kRingSize = 3, kRingTime = 0.3f;
 constexpr float kBonusAboveTop = 2;
-// What a faster content takes off each tile, for every unit above 1.
-constexpr float kShorter = 4.8f;
-
-void SetY(SceneObject& object, float y) {
-  const Vec3 place = object.Position();
-  object.SetPosition({place.x, y, place.z});
-}
+constexpr float kThinnest = 0.01f;  // a picture without a height would be drawn in its own
+constexpr float kShorter = 4.8f;    // what a faster content takes off each tile, for every unit above 1
+constexpr float PERCENT_FEVER = 0.295f, SIZEY_FOR_FEVER = 15;
 }  // namespace
 
 // ---- What all long tiles share
 
+void TileLong::SetHeight(SpriteRenderer& picture, float height) {
+  picture.size = {picture.LocalBounds().width, std::max(height, kThinnest)};
+}
+
 void TileLong::OnCreated() {
   TileBase::OnCreated();
   if (spriteLong) _colliderLongSprite = spriteLong->object().Get<HitArea>();
+  if (!feverSprite) return;
+  gradientFever = feverSprite->object().Get<AlphaGradient>();
+  if (spriteHold) gradientHold = spriteHold->object().Get<AlphaGradient>();
+  for (const Ref<AlphaGradient>& gradient : {gradientFever, gradientHold}) {
+    if (gradient) gradient->SetupMaterial();
+  }
 }
 
 float TileLong::LengthOf(const Cantrel::NoteData& note, const TileSetup& setup) {
@@ -57,31 +67,49 @@ void TileLong::Setup(std::shared_ptr<Cantrel::NoteData> note, const TileSetup& s
   TileBase::Setup(std::move(note), setup);
   PlaceAtStart();
   tileType = noteData->type == Cantrel::NoteDataType::Hold ? Type::HOLD : Type::NORMAL;
+  fillTop = 0;
+  finger.reset();
   if (sprite) sprite->SetEnabled(false);  // only its hit box is used
   if (spriteLong) {
     KillTweens(*spriteLong);
     spriteLong->SetAlpha(1);
-    ShowUnlessFever(*spriteLong);
   }
-  TintBlinks();
+  if (gradientFever) gradientFever->SetPercentage(0);
+  if (gradientHold) gradientHold->SetPercentage(0);
+  ShowFever();
+  UpdateColors();
   SetSize(setup.sizeX, setup.sizeY);
   SetNewLength(LengthOf(*noteData, setup));
   if (scoreBonus) scoreBonus->ResetMe(true);
-  if (endHitEffect) endHitEffect->SetPosition({endHitEffect->Position().x, GetYTop()});
+  if (endHitEffect) OrvHelpers::SetY(*endHitEffect, GetYTop());
 }
 
-void TileLong::TintBlinks() {
+void TileLong::ShowFever() {
+  if (spriteLong) ShowUnlessFever(*spriteLong);
   for (const Ref<SpriteRenderer>& blink : blinks) {
     if (blink) blink->colour = IsFeverLookOn() ? blinkColor : Colour();
   }
 }
 
+void TileLong::OnFeverModeActivate(Message& message) {
+  TileBase::OnFeverModeActivate(message);
+  if (HasFeverLook()) ShowFever();
+}
+
+void TileLong::UpdateFeverGradients(bool isDone) {
+  const float height = fillTop - Bottom(), ahead = distanFillNoteWithTouch;
+  if (!IsFeverLookOn() || height <= 0 || SizeSpriteLong.y <= 0) return;
+  const float late = std::max(0.0f, height / SIZEY_FOR_FEVER - 1) * ahead;
+  if (gradientHold) gradientHold->SetPercentage(isDone ? 1 : (height - ahead) / height * PERCENT_FEVER);
+  if (gradientFever) gradientFever->SetPercentage(isDone ? 1 : (height - ahead - late) / SizeSpriteLong.y);
+}
+
 void TileLong::SetSize(float sizeX, float sizeY) {
   TileBase::SetSize(sizeX, sizeY);
-  const Vec2 padding = isUsePadding ? paddingTile : Vec2{1, 1};
+  const float padding = isUsePadding ? paddingTile.x : 1;
   if (sprite) OrvHelpers::SetSize(sprite.Get(), {sizeX, sizeY});
-  if (spriteLong) OrvHelpers::SetSizeX(spriteLong.Get(), sizeX * padding.x);
-  if (spriteHold) OrvHelpers::SetSizeX(spriteHold.Get(), sizeX * padding.x);
+  if (spriteLong) OrvHelpers::SetSizeX(spriteLong.Get(), sizeX * padding);
+  if (spriteHold) OrvHelpers::SetSizeX(spriteHold.Get(), sizeX * padding);
 }
 
 void TileLong::SetNewLength(float length) {
@@ -91,39 +119,127 @@ void TileLong::SetNewLength(float length) {
 
 void TileLong::SetLengthSpriteLong(float length) {
   SizeSpriteLong = {tileSizeX, length};
-  if (spriteLong) spriteLong->size = {spriteLong->LocalBounds().width, length};
+  if (spriteLong) SetHeight(*spriteLong, length);
   if (!_colliderLongSprite) return;
   const float scale = spriteLong->object().Scale().x;
   _colliderLongSprite->size = {scale != 0 ? tileSizeX / scale : 0, length};
   _colliderLongSprite->offset = {0, length / 2};
 }
 
-// Only the head starts a hold; the body takes the press so that it is no mistake.
-void TileLong::OnHit(const Touch& touch) {
-  if (spriteLong && touch.hit == &spriteLong->object()) {
-    LogInfo("Hit spriteLong: " + touch.hit->name());
-    return;
-  }
-  TileBase::OnHit(touch);
+// ---- The hold
+
+// A held tile may be the only thing in reach when the game comes back.
+void TileLong::OnPointerDown(const Touch& touch) {
+  if (isHit && Field() && Field()->IsPausedByInterupt()) Field()->UnPauseInterup();
+  TileBase::OnPointerDown(touch);
 }
 
-void TileLong::DoHitEffect(Vec3) {
-  if (spriteLong) spriteLong->SetAlpha(kHeldAlpha);
+// Only the head starts a hold; the body takes the press so that it is no mistake.
+void TileLong::OnHit(const Touch& touch) {
+  if (isHit) return;
+  if (spriteLong && touch.hit == &spriteLong->object())
+    return LogInfo("Hit spriteLong: " + touch.hit->name());
+  TileBase::OnHit(touch);
+  if (isHit) finger = touch.finger;
+}
+
+void TileLong::Hit(Vec3 worldPosition) {
+  TileBase::Hit(worldPosition);
+  if (isHit && Pulse()) Pulse()->Begin(*this);
+}
+
+void TileLong::DoHitEffect(Vec3 worldPosition) {
+  if (CurrentCamera()) posScreen = CurrentCamera()->ToScreen(worldPosition).XY();
+  shouldUpdateEffect = true;
+}
+
+void TileLong::UpdatePosition(float deltaTime, float currentCameraSpeed) {
+  TileBase::UpdatePosition(deltaTime, currentCameraSpeed);
+  if (!shouldUpdateEffect || !CurrentCamera()) return;
+  const float touchY = CurrentCamera()->ToWorld(posScreen).y;
+  fillTop = FillTop(touchY);
+  DoUpdateHitEffect(touchY);
+  const bool isDone = GetYTop() <= fillTop;
+  UpdateFeverGradients(isDone);
+  if (isDone) CompleteTile();
+}
+
+// Other fingers that touch the tile meanwhile don't end the hold.
+void TileLong::OnPointerUp(const Touch& touch) {
+  if (!isHit || finger != touch.finger) return;
+  TileBase::OnPointerUp(touch);
+  EndHitEffect();
+  if (Pulse()) Pulse()->End();
+}
+
+void TileLong::OnUnused() {
+  EndHitEffect();
+  if (isHit && Pulse()) Pulse()->End();
+}
+
+void TileLong::CompleteTile() {
+  EndHitEffect();
+  ResetContent(false);
+  if (spriteLong) spriteLong->SetAlpha(kCompletedAlpha);
+  bonus = scoreBonus ? scoreBonus->AddAndShowScore(*this) : 0;
+  OnHitCompleted();
+}
+
+float TileLong::GetCompletePercent() const {
+  return isHit && SizeSpriteLong.y > 0 ? FillHeight() / SizeSpriteLong.y : 0;
 }
 
 bool TileLong::IsYInsideTouchableRange(Vec3 point) const {
-  return Bottom() <= point.y && point.y <= GetYTop();
+  return Bottom() <= point.y && point.y <= Bottom() + SizeSpriteLong.y;
 }
 
 void TileLong::LoseEffect() {
   if (spriteLong) Blink(*spriteLong);
 }
 
-void TileLong::OnFeverModeActivate(Message& message) {
-  TileBase::OnFeverModeActivate(message);
-  if (!HasFeverLook()) return;
-  if (spriteLong) ShowUnlessFever(*spriteLong);
-  TintBlinks();
+// ---- Colours
+
+void TileLong::UpdateColors() {
+  if (!spriteGradient) return;
+  SetColorDefault();
+  TileConfig& config = TileConfig::Current();
+  if (tileType != Type::HOLD || !config.enable) return;
+  if (TileConfigItem* const item = config.GetHolderConfig()) ApplyColorToRenderer(*item);
+}
+
+void TileLong::SetColorDefault() {
+  spriteGradient->Refresh(SpriteGradient::DEFAULT);
+  const auto* const info = spriteGradient->GeInfoColorByName(SpriteGradient::DEFAULT);
+  if (info && spriteHold) spriteHold->colour = info->holdColor;
+}
+
+void TileLong::ApplyColorToRenderer(TileConfigItem& item) {
+  const std::vector<Colour>& colours = item.Colors();
+  if (colours.empty()) return;
+  spriteGradient->SetColor(colours.size() > 1 ? colours[1] : colours[0], colours[0]);
+  if (spriteHold) spriteHold->colour = item.HoldColor();
+}
+
+// ---- The pulses of a hold
+
+void HoldPulse::Begin(Component& tile) {
+  if (pulse_.IsRunning() || !ConfigManager::Instance()->UseLongNoteHaptic()) return;
+  tile_ = tile;
+  pulse_ = tile.StartRoutine(C_TransientHaptic());
+}
+
+void HoldPulse::End() {
+  if (!pulse_.IsRunning()) return;
+  if (tile_) tile_->StopRoutine(pulse_);
+  haptics().StopAll();
+}
+
+Routine HoldPulse::C_TransientHaptic() {
+  const auto setting = ConfigManager::Instance()->configsFrb->GetLongNoteHapticSetting();
+  while (true) {
+    co_await Seconds(setting.interval);
+    haptics().PlayTransient(setting.intensity, setting.sharpness);
+  }
 }
 
 // ---- The usual one
@@ -143,8 +259,16 @@ void TileLongDefault::ResetContent(bool show) {
 void TileLongDefault::SetSize(float sizeX, float sizeY) {
   TileLong::SetSize(sizeX, sizeY);
   if (spriteEffect) OrvHelpers::SetSizeX(spriteEffect.Get(), sizeX * (isUsePadding ? paddingTile.x : 1));
-  if (blinkEffect) blinkEffect->SetActive(false);
   if (feverSprite) OrvHelpers::SetSizeX(feverSprite.Get(), sizeX);
+  // What lies on the tile is drawn for a lane of the usual width.
+  const float factor = sizeX / GamePlayCore::DEFAULT_X_SIZE;
+  if (spriteCircle) spriteCircle->object().SetLocalScale(factor);
+  if (spriteLine) spriteLine->object().SetLocalScale({factor, 1});
+  if (blinkEffect) {
+    blinkEffect->SetLocalScale(factor);
+    blinkEffect->SetActive(false);
+  }
+  if (effectTouch) effectTouch->SetActive(false);
   if (scoreBonus) scoreBonus->SetDistantWithTop(kBonusAboveTop);
   ResetContent(true);
 }
@@ -154,17 +278,14 @@ void TileLongDefault::SetLengthSpriteLong(float length) {
   const float circle = tileSizeY / 2;
   if (spriteCircle) spriteCircle->object().SetLocalPosition({0, circle});
   if (spriteLine) {
-    const float from = circle + (spriteCircle ? spriteCircle->LocalBounds().height / 2 : 0);
+    const float from = circle + (spriteCircle ? spriteCircle->Bounds().height / 2 : 0);
     const float height = length - GetSpriteLineOffsetY() - from;
-    spriteLine->SetEnabled(height > 0);
     spriteLine->object().SetLocalPosition({0, from});
-    spriteLine->size = {spriteLine->LocalBounds().width, std::max(height, 0.01f)};
+    spriteLine->SetEnabled(height > 0);
+    SetHeight(*spriteLine, height);
   }
-  if (spriteEffect) {
-    spriteEffect->SetEnabled(false);
-    spriteEffect->object().SetLocalPosition({});
-  }
-  if (feverSprite) feverSprite->size = {feverSprite->LocalBounds().width, length};
+  if (spriteEffect) spriteEffect->SetEnabled(false);
+  if (feverSprite) SetHeight(*feverSprite, length);
 }
 
 void TileLongDefault::SetCorrectSpriteEffect() {
@@ -173,71 +294,43 @@ void TileLongDefault::SetCorrectSpriteEffect() {
     spriteEffect->sprite = s3;
     spriteEffect->colour = {};
   } else if (s1 && s2) {
-    spriteEffect->sprite = dual_tile && dual_tile->globalIndex < globalIndex ? s2 : s1;
+    spriteEffect->sprite = IsSecondOfPair() ? s2 : s1;
   }
 }
 
+void TileLongDefault::OnFeverModeActivate(Message& message) {
+  TileLong::OnFeverModeActivate(message);
+  if (!ignoreFeverMess) SetCorrectSpriteEffect();
+}
+
 void TileLongDefault::DoHitEffect(Vec3 worldPosition) {
-  if (CurrentCamera()) posScreen = CurrentCamera()->ToScreen(worldPosition).XY();
-  fillTop = worldPosition.y + distanFillNoteWithTouch;
+  TileLong::DoHitEffect(worldPosition);
   if (blinkEffect) blinkEffect->SetActive(true);
   if (effectTouch) {
     effectTouch->SetActive(true);
-    SetY(*effectTouch, worldPosition.y);
+    OrvHelpers::SetY(*effectTouch, worldPosition.y);
     KillTweens(*effectTouch);
     TweenScale(*effectTouch, kRingSize, kRingTime);
   }
   SetCorrectSpriteEffect();
-  shouldUpdateEffect = true;
 }
 
-// The finger stays where it is on the screen while the tile passes beneath it.
-void TileLongDefault::UpdatePosition(float deltaTime, float currentCameraSpeed) {
-  TileLong::UpdatePosition(deltaTime, currentCameraSpeed);
-  if (!shouldUpdateEffect || !CurrentCamera()) return;
-  const float touchY = CurrentCamera()->ToWorld(posScreen).y;
-  fillTop = touchY + distanFillNoteWithTouch;
-  if (effectTouch) SetY(*effectTouch, touchY);
-  if (blinkEffect) SetY(*blinkEffect, std::min(fillTop, GetYTop()));
-  if (completeHeadEffect) SetY(completeHeadEffect->object(), fillTop);
-  if (const float height = fillTop - Bottom(); spriteEffect && height > 0) {
-    spriteEffect->SetEnabled(true);
-    spriteEffect->size = {spriteEffect->LocalBounds().width, std::min(height, SizeSpriteLong.y)};
-  }
-  if (GetYTop() <= fillTop) CompleteTile();
-}
-
-void TileLongDefault::CompleteTile() {
-  EndHitEffect();
-  ResetContent(false);
-  if (spriteLong) spriteLong->SetAlpha(kCompletedAlpha);
-  bonus = scoreBonus ? scoreBonus->AddAndShowScore(*this) : 0;
-  OnHitCompleted();
+void TileLongDefault::DoUpdateHitEffect(float touchY) {
+  if (effectTouch) OrvHelpers::SetY(*effectTouch, touchY);
+  if (blinkEffect) OrvHelpers::SetY(*blinkEffect, std::min(fillTop, GetYTop()));
+  if (completeHeadEffect) OrvHelpers::SetY(completeHeadEffect->object(), fillTop);
+  if (!spriteEffect || FillHeight() <= 0) return;
+  spriteEffect->SetEnabled(true);
+  SetHeight(*spriteEffect, FillHeight());
 }
 
 void TileLongDefault::EndHitEffect() {
-  if (!std::exchange(shouldUpdateEffect, false)) return;
+  if (!shouldUpdateEffect) return;
+  TileLong::EndHitEffect();
   if (blinkEffect) blinkEffect->SetActive(false);
   if (effectTouch) {
-    const Ref<SceneObject> ring = effectTouch;
-    KillTweens(*ring);
-    TweenScale(*ring, 0, kRingTime).OnComplete([ring] {
-      if (ring) ring->SetActive(false);
-    });
+    KillTweens(*effectTouch);
+    TweenScale(*effectTouch, 0, kRingTime);
   }
   if (completeHeadEffect) completeHeadEffect->Play();
-}
-
-void TileLongDefault::OnPointerUp(const Touch& touch) {
-  TileLong::OnPointerUp(touch);
-  if (isHit) EndHitEffect();
-}
-
-void TileLongDefault::OnUnused() {
-  EndHitEffect();
-}
-
-float TileLongDefault::GetCompletePercent() const {
-  if (!isHit || SizeSpriteLong.y <= 0) return 0;
-  return Clamp01((fillTop - Bottom()) / SizeSpriteLong.y);
 }

@@ -1,8 +1,11 @@
 #include "gameplay/tiles/tile_short.h"
 
+#include "config/framework/game_config_manager.h"
 #include "core/ui/fitting/orv_helpers.h"
 #include "engine/data/describe.h"
 #include "gameplay/game_play_core.h"
+
+using Norq::GameConfig::GameConfigManager;
 
 DESCRIBE(TileShort) {
   base<TileBase>();
@@ -36,6 +39,11 @@ void TileShort::SetSize(float sizeX, float sizeY) {
   height_ = scaleTileY * sizeY * (isUsePadding ? paddingTile.y : 1);
 }
 
+void TileShort::SetHeight(float height) {
+  if (sprite) OrvHelpers::SetSizeY(sprite.Get(), height);
+  height_ = height;
+}
+
 void TileShort::Setup(std::shared_ptr<Cantrel::NoteData> note, const TileSetup& setup) {
   TileBase::Setup(std::move(note), setup);
   SetSize(setup.sizeX, setup.sizeY);
@@ -48,9 +56,8 @@ void TileShort::Setup(std::shared_ptr<Cantrel::NoteData> note, const TileSetup& 
   if (avtRer) avtRer->object().SetActive(false);
   if (objTileLine) objTileLine->SetActive(true);
   if (endHitEffect) endHitEffect->SetPosition({endHitEffect->Position().x, GetYTop()});
-  SceneObject* const camera = CurrentCamera() ? &CurrentCamera()->object() : nullptr;
-  perfectAnim.Setup(camera);
-  greatAnim.Setup(camera);
+  perfectAnim.Setup(CameraObject());
+  greatAnim.Setup(CameraObject());
 }
 
 void TileShort::Hit(Vec3 worldPosition) {
@@ -66,7 +73,7 @@ Vec3 TileShort::EffectPlace() const {
 }
 
 void TileShort::OnTap() {
-  if (!Field()) return;
+  if (!Field() || GameConfigManager::Shared().FeatureConfig->DefaultTextEffect.IsEnabled()) return;
   const HitPrecision grade = Field()->Judge(*this);
   if (grade == HitPrecision::PERFECT) perfectAnim.Hit(EffectPlace());
   if (grade == HitPrecision::GREAT) greatAnim.Hit(EffectPlace());

@@ -29,6 +29,7 @@ class TileShort : public TileBase {
 
  protected:
   void OnTap();
+  void SetHeight(float height);
   // Where hit effects stand: half a lane's width above the lower edge.
   Vec3 EffectPlace() const;
 

@@ -10,6 +10,7 @@
 DESCRIBE(TileStart) {
   field("UI", &TileStart::UI);
   field("sprite", &TileStart::sprite).Required();
+  field("sign", &TileStart::sign);
   method("ShowRandomLane", &TileStart::ShowRandomLane);
   method("ToggleInteractableState", &TileStart::ToggleInteractableState);
 }
@@ -23,6 +24,7 @@ struct StartTiles {
   Event<int, int> beginCheckpoint, checkpoint;
   Event<> normal;
   bool isVisible = false;  // one is there to be tapped
+  Ref<SpriteRenderer> picture;
 };
 StartTiles& tiles() {
   return PerRun<StartTiles>();
@@ -40,13 +42,24 @@ Event<>& TileStart::onStartNormal() {
   return tiles().normal;
 }
 
+const Ref<SpriteRenderer>& TileStart::Picture() {
+  return tiles().picture;
+}
+
 // A scene that was left before the first tap leaves nothing behind.
 void TileStart::OnCreated() {
   tiles().isVisible = false;
+  tiles().picture = sprite;
 }
 
 void TileStart::OnEnabled() {
-  if (sprite) sprite->SetAlpha(1);
+  SetAlpha(1);
+}
+
+void TileStart::SetAlpha(float alpha) {
+  for (const Ref<SpriteRenderer>& part : {sprite, sign}) {
+    if (part) part->SetAlpha(alpha);
+  }
 }
 
 void TileStart::ShowAtLane(int laneIndex) {
@@ -85,11 +98,8 @@ void TileStart::ToggleInteractableState(bool state) {
   if (tiles().isVisible) return;
   tiles().isVisible = state;
   if (!sprite) return;
-  const Ref<SpriteRenderer> shown = sprite;
-  KillTweens(*shown);
-  TweenValue(
-      *shown, [shown] { return Vec4{shown->colour.a}; }, [shown](Vec4 alpha) { shown->SetAlpha(alpha.x); },
-      {state ? 1.0f : 0.0f}, kFadeTime);
+  KillTweens(*this);
+  TweenNumber(*this, sprite->colour.a, state ? 1 : 0, kFadeTime, [this](float alpha) { SetAlpha(alpha); });
 }
 
 bool TileStart::CheckConditionToStart() const {

@@ -14,9 +14,11 @@ class TileStart : public Component, public TouchTarget {
   static Event<int, int>& onBeginStartInCheckpoint();  // star, point
   static Event<int, int>& onStartInCheckPoint();       // star, score
   static Event<>& onStartNormal();
+  // Of the start tile that was made last; flick tiles wear it too.
+  static const Ref<SpriteRenderer>& Picture();
 
   Ref<Canvas> UI;
-  Ref<SpriteRenderer> sprite;
+  Ref<SpriteRenderer> sprite, sign;
   int lane = 0;
 
   virtual void ShowAtLane(int laneIndex);
@@ -35,4 +37,5 @@ class TileStart : public Component, public TouchTarget {
 
  private:
   void OnClicked(const Touch& touch) final { OnPointerClick(touch); }
+  void SetAlpha(float alpha);
 };

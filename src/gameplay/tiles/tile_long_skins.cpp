@@ -1,0 +1,195 @@
+#include "gameplay/tiles/tile_long_skins.h"
+
+#include "core/ui/fitting/orv_helpers.h"
+#include "engine/data/describe.h"
+#include "gameplay/tiles/lane_flash.h"
+
+DESCRIBE(TileLongSquidGame) {
+  base<TileLongDefault>();
+}
+DESCRIBE(TileLongCustom) {
+  base<TileLong>();
+  field("spriteEffect", &TileLongCustom::spriteEffect).Required();
+  field("spriteLine", &TileLongCustom::spriteLine);
+  field("s1", &TileLongCustom::s1);
+  field("s2", &TileLongCustom::s2);
+  field("effectTouch", &TileLongCustom::effectTouch);
+  field("effectEndTouch", &TileLongCustom::effectEndTouch);
+  field("setSizeTouchEffect", &TileLongCustom::setSizeTouchEffect);
+  field("moodIcons", &TileLongCustom::moodIcons);
+}
+DESCRIBE(TileLongIndependenceDay) {
+  base<TileLongCustom>();
+  field("effectTouch1", &TileLongIndependenceDay::effectTouch1);
+}
+DESCRIBE(TileLongCustomMeow) {
+  base<TileLong>();
+  field("FxHitTile", &TileLongCustomMeow::FxHitTile);
+  field("FxHitTileLongEnd", &TileLongCustomMeow::FxHitTileLongEnd);
+  field("CatGlow1", &TileLongCustomMeow::CatGlow1);
+  field("CatGlow2", &TileLongCustomMeow::CatGlow2);
+  field("headTile", &TileLongCustomMeow::headTile);
+  field("spriteEffectOverLay", &TileLongCustomMeow::spriteEffectOverLay);
+}
+
+// ---- The one with a fill that grows
+
+void TileLongCustom::SetSize(float sizeX, float sizeY) {
+  TileLong::SetSize(sizeX, sizeY);
+  if (spriteEffect) OrvHelpers::SetSizeX(spriteEffect.Get(), sizeX * (isUsePadding ? paddingTile.x : 1));
+  ResetContent(true);
+}
+
+void TileLongCustom::ResetContent(bool show) {
+  for (const Ref<SpriteRenderer>& part : {spriteEffect, spriteLine}) {
+    if (part) part->SetEnabled(show);
+  }
+  if (effectTouch) effectTouch->object().SetActive(false);
+  if (!setSizeTouchEffect || !spriteLong) return;
+  for (const Ref<ParticleSystem>& effect : {effectTouch, effectEndTouch}) {
+    if (effect) effect->object().SetLocalScale(spriteLong->object().LocalScale());
+  }
+}
+
+void TileLongCustom::SetLengthSpriteLong(float length) {
+  TileLong::SetLengthSpriteLong(length);
+  if (spriteLine) SetHeight(*spriteLine, GetYTop() - tileSizeY / 3 - spriteLine->object().Position().y);
+  if (spriteEffect) spriteEffect->SetEnabled(false);
+}
+
+void TileLongCustom::DoHitEffect(Vec3 worldPosition) {
+  TileLong::DoHitEffect(worldPosition);
+  if (spriteEffect) {
+    spriteEffect->SetEnabled(true);
+    SetHeight(*spriteEffect, 0);
+    if (s1 && s2) spriteEffect->sprite = IsSecondOfPair() ? s2 : s1;
+  }
+  if (effectTouch) {
+    effectTouch->object().SetActive(true);
+    OrvHelpers::SetY(effectTouch->object(), worldPosition.y);
+    effectTouch->Play();
+  }
+  if (effectEndTouch) effectEndTouch->Stop();
+}
+
+void TileLongCustom::DoUpdateHitEffect(float) {
+  for (const Ref<ParticleSystem>& effect : {effectTouch, effectEndTouch}) {
+    if (effect) OrvHelpers::SetY(effect->object(), fillTop);
+  }
+  if (spriteEffect && FillHeight() > spriteEffect->size.y) SetHeight(*spriteEffect, FillHeight());
+}
+
+void TileLongCustom::EndHitEffect() {
+  if (!shouldUpdateEffect) return;
+  TileLong::EndHitEffect();
+  if (effectTouch) {
+    effectTouch->Stop();
+    effectTouch->object().SetActive(false);
+  }
+  if (!effectEndTouch || !moodIcons) return;
+  effectEndTouch->object().SetActive(true);
+  effectEndTouch->Play();
+}
+
+// ---- The one with a fill that follows
+
+void TileLongIndependenceDay::ResetContent(bool show) {
+  TileLongCustom::ResetContent(show);
+  if (effectTouch1) effectTouch1->SetActive(false);
+}
+
+void TileLongIndependenceDay::DoHitEffect(Vec3 worldPosition) {
+  TileLong::DoHitEffect(worldPosition);
+  if (spriteEffect) spriteEffect->SetEnabled(true);
+  if (effectTouch1) effectTouch1->SetActive(true);
+}
+
+void TileLongIndependenceDay::DoUpdateHitEffect(float) {
+  if (effectTouch1) OrvHelpers::SetY(*effectTouch1, fillTop);
+  if (spriteEffect) SetHeight(*spriteEffect, FillHeight());
+}
+
+void TileLongIndependenceDay::EndHitEffect() {
+  TileLong::EndHitEffect();
+  if (effectTouch1) effectTouch1->SetActive(false);
+}
+
+// ---- The one that is used up
+
+void TileLongCustomMeow::SetSize(float sizeX, float sizeY) {
+  TileLong::SetSize(sizeX, sizeY);
+  if (spriteLong && !std::exchange(checkSetSizeTile, true)) {
+    for (const Ref<ParticleSystem>& glow : {CatGlow1, CatGlow2}) {
+      if (glow) glow->startSizeX += spriteLong->object().LocalScale().x - 1;
+    }
+  }
+  if (feverSprite) OrvHelpers::SetSizeX(feverSprite.Get(), sizeX);
+  if (FxHitTileLongEnd && CameraObject()) FxHitTileLongEnd->object().SetParent(CameraObject());
+  if (headTile) {
+    OrvHelpers::SetSizeX(headTile.Get(), sizeX);
+    headTile->object().SetLocalPosition({0, 0, headTile->object().LocalPosition().z});
+    headTile->SetAlpha(1);
+  }
+  if (spriteEffectOverLay) LaneFlash::Prepare(*spriteEffectOverLay, sizeX);
+}
+
+void TileLongCustomMeow::OnDestroyed() {
+  TileLong::OnDestroyed();
+  if (FxHitTileLongEnd) Destroy(FxHitTileLongEnd->object());
+}
+
+void TileLongCustomMeow::SetLengthSpriteLong(float length) {
+  TileLong::SetLengthSpriteLong(length);
+  if (feverSprite) SetHeight(*feverSprite, length);
+  if (!spriteLong) return;
+  spriteLong->object().SetLocalPosition({0, length, spriteLong->object().LocalPosition().z});
+  if (_colliderLongSprite) _colliderLongSprite->offset = {0, -length / 2};
+}
+
+void TileLongCustomMeow::DoHitEffect(Vec3 worldPosition) {
+  TileLong::DoHitEffect(worldPosition);
+  distanceStartEffectNote.reset();
+  if (spriteEffectOverLay) LaneFlash::Show(*spriteEffectOverLay);
+  if (!FxHitTile) return;
+  FxHitTile->object().SetActive(true);
+  FxHitTile->Play();
+}
+
+float TileLongCustomMeow::FillTop(float touchY) {
+  if (!distanceStartEffectNote) distanceStartEffectNote = touchY - Bottom();
+  return touchY - *distanceStartEffectNote;
+}
+
+void TileLongCustomMeow::DoUpdateHitEffect(float) {
+  const Vec3 place{object().Position().x, fillTop};
+  for (const Ref<ParticleSystem>& effect : {FxHitTile, FxHitTileLongEnd}) {
+    if (effect) effect->object().SetPosition(place);
+  }
+  if (headTile) OrvHelpers::SetY(headTile->object(), fillTop);
+  if (spriteLong) SetHeight(*spriteLong, SizeSpriteLong.y - FillHeight());
+}
+
+void TileLongCustomMeow::EndHitEffect() {
+  if (!shouldUpdateEffect) return;
+  TileLong::EndHitEffect();
+  if (spriteEffectOverLay) LaneFlash::Hide(*spriteEffectOverLay);
+  if (!FxHitTile) return;
+  FxHitTile->Stop();
+  FxHitTile->object().SetActive(false);
+}
+
+void TileLongCustomMeow::CompleteTile() {
+  EndHitEffect();
+  if (FxHitTileLongEnd) {
+    FxHitTileLongEnd->object().SetActive(true);
+    FxHitTileLongEnd->Play();
+  }
+  if (spriteLong) spriteLong->SetAlpha(0);
+  if (headTile) headTile->SetAlpha(0);
+  OnHitCompleted();
+}
+
+HoldPulse* TileLongCustomMeow::Pulse() {
+  struct OwnPulse : HoldPulse {};
+  return &PerRun<OwnPulse>();
+}

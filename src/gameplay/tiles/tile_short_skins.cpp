@@ -1,0 +1,63 @@
+#include "gameplay/tiles/tile_short_skins.h"
+
+#include "core/ui/fitting/orv_helpers.h"
+#include "engine/data/describe.h"
+#include "gameplay/tiles/lane_flash.h"
+
+DESCRIBE(TileShortCustom) {
+  base<TileShort>();
+  field("effectObjects", &TileShortCustom::effectObjects);
+  field("resizeWithMainSprite", &TileShortCustom::resizeWithMainSprite);
+  field("isSetalphaTile", &TileShortCustom::isSetalphaTile);
+  field("moodIcons", &TileShortCustom::moodIcons);
+}
+DESCRIBE(TileShortCustomMeow) {
+  base<TileShort>();
+  field("FxHitTile", &TileShortCustomMeow::FxHitTile);
+  field("spriteEffectOverLay", &TileShortCustomMeow::spriteEffectOverLay);
+}
+
+namespace {
+constexpr float kPlayedAlpha = 0.25f;
+}
+
+void TileShortCustom::Setup(std::shared_ptr<Cantrel::NoteData> note, const TileSetup& setup) {
+  TileShort::Setup(std::move(note), setup);
+  for (ObjectEffectTile& effect : effectObjects) effect.Setup(CameraObject());
+  for (const Ref<SpriteRenderer>& picture : resizeWithMainSprite) {
+    if (picture) OrvHelpers::SetSize(picture.Get(), {setup.sizeX, scaleTileY * setup.sizeY});
+  }
+  if (moodIcons) moodIcons->Show(true);
+}
+
+void TileShortCustom::DoHitEffect(Vec3) {
+  if (moodIcons) moodIcons->Show(false);
+  for (ObjectEffectTile& effect : effectObjects) effect.Hit(EffectPlace());
+  if (!isSetalphaTile || !sprite) return;
+  sprite->SetEnabled(true);
+  sprite->SetAlpha(kPlayedAlpha);
+}
+
+void TileShortCustomMeow::Setup(std::shared_ptr<Cantrel::NoteData> note, const TileSetup& setup) {
+  TileShort::Setup(std::move(note), setup);
+  if (FxHitTile && CameraObject()) FxHitTile->object().SetParent(CameraObject());
+}
+
+void TileShortCustomMeow::OnDestroyed() {
+  TileShort::OnDestroyed();
+  if (FxHitTile) Destroy(FxHitTile->object());
+}
+
+void TileShortCustomMeow::SetBoxSize(float sizeX, float sizeY, float offsetY) {
+  TileShort::SetBoxSize(sizeX, sizeY, offsetY);
+  if (spriteEffectOverLay) LaneFlash::Prepare(*spriteEffectOverLay, tileSizeX);
+}
+
+void TileShortCustomMeow::DoHitEffect(Vec3) {
+  if (spriteEffectOverLay) LaneFlash::Flash(*spriteEffectOverLay);
+  if (FxHitTile) {
+    FxHitTile->object().SetPosition(EffectPlace());
+    FxHitTile->Play();
+  }
+  if (sprite) sprite->SetAlpha(0);
+}
