@@ -2,6 +2,7 @@
 
 #include <chrono>
 
+#include "../allocations.h"
 #include "gameplay/played_field.h"
 #include "gameplay/tiles/slide_tile.h"
 
@@ -24,6 +25,8 @@ static void DenseField(benchmark::State& state) {
 
   GamePlayCore& field = *play.field;
   std::vector<double> steps;
+  steps.reserve(size_t(state.max_iterations));
+  std::optional<Allocations> allocations(state);
   for (auto _ : state) {
     field.isPlaying = false;  // this frame's step is the one below
     play.app.step();
@@ -32,12 +35,14 @@ static void DenseField(benchmark::State& state) {
     field.OnFrame();
     for (const Ref<TileBase>& tile : field.activeTiles) {
       if (tile->Kind() != TileKind::Slide) continue;
-      for (SlideTileRenderer* strip : tile->object().GetAllInChildren<SlideTileRenderer>()) strip->DoBuild();
+      for (const char* strip : {"Path", "Fill"})
+        tile->object().Find(strip)->Get<SlideTileRenderer>()->DoBuild();
     }
     const std::chrono::duration<double> time = std::chrono::steady_clock::now() - start;
     state.SetIterationTime(time.count());
     steps.push_back(time.count() * 1e6);
   }
+  allocations.reset();
   if (field.isEnded || !field.isPlaying) state.SkipWithError("the run has ended");
   std::sort(steps.begin(), steps.end());
   state.counters["median_us"] = steps[steps.size() / 2];

@@ -77,6 +77,24 @@ TEST(Hold, BelongsToItsFingerWhereverThatGoes) {
   EXPECT_FALSE(play.field->isEnded);
 }
 
+TEST(Hold, IsWhereThePlayGoesOnAfterAHiddenWindow) {
+  Hold play(20);
+  play.Press(1, play.tile());
+  play.app.run(1);
+  SetPaused(true);
+  FingerUp(1);
+  play.app.hitch(20);
+  SetPaused(false);
+  play.app.run(1);
+  EXPECT_FALSE(play.field->isPlaying);
+  const float held = play.tile().GetCompletePercent();
+  play.Press(1, play.tile(), 20);
+  play.app.run(0.5);
+  EXPECT_TRUE(play.field->isPlaying);
+  EXPECT_FALSE(play.field->isEnded);
+  EXPECT_EQ(play.tile().GetCompletePercent(), held);
+}
+
 TEST(Hold, BeginsOnlyOnTheHead) {
   Hold play(8);
   play.Press(1, play.tile(), 7);

@@ -49,6 +49,30 @@ TEST(SlideTile, FollowsTheFingerOverTheLanes) {
   EXPECT_EQ(counter().score, 5 + 6);
 }
 
+TEST(SlideTile, FillsInThousandthsAndIsFullFrom99Percent) {
+  PlayedField play;
+  Cantrel::NoteData& note = play.Add(2, 0, Cantrel::NoteDataType::Slide, 1);
+  note.segmentLane = {0};
+  note.segmentMidi = {480};
+  note.segmentDurationScaled = {1};
+  play.Start();
+  auto& slide = static_cast<SlideTile&>(play.RunUntil(0));
+  const float finger = play.field->perfectLine->Position().y, length = slide.contentSize.y;
+  slide.Hit({0, finger});
+  const LineMesh& fill = slide.object().Find("Fill")->Get<SlideTileRenderer>()->strip();
+  const struct {
+    float reached, percent, drawn;
+  } cases[] = {
+      {0.5004f, 0.5f, 0.5f}, {0.98949f, 0.989f, 0.989f}, {0.98f, 0.989f, 0.989f}, {0.9896f, 0.99f, 1}};
+  for (const auto& c : cases) {
+    const Vec3 place = slide.object().Position();
+    slide.object().SetPosition({place.x, finger + 1.25f - c.reached * length, place.z});
+    slide.UpdatePosition(0, 0);
+    EXPECT_FLOAT_EQ(slide.GetCompletePercent(), c.percent) << c.reached;
+    EXPECT_FLOAT_EQ(fill.limitY / length, c.drawn) << c.reached;
+  }
+}
+
 TEST(SlideTile, EndsItsFillWhenThePathLeavesTheFinger) {
   Slide play;
   play.app.run(1.2);  // it lies still
