@@ -133,6 +133,21 @@ TEST_F(AssetsTest, ProgressAndLogStaySmall) {
   EXPECT_EQ(Resources2::Api()->logs().size(), 200u);
 }
 
+TEST_F(AssetsTest, AMethodIsHeldOnceAndGoesWithItsOwner) {
+  struct Reader : Component {
+    std::string read;
+    void Read(std::string text) { read += text; }
+  };
+  const Ref<Reader> reader = SceneObject::Make("Reader").Add<Reader>(),
+                    gone = SceneObject::Make("Gone").Add<Reader>();
+  const auto request = Resources2::Load_Resources<std::string>("notes/hall");
+  request.Set_OnComplete(reader.Get(), &Reader::Read).Set_OnComplete(reader.Get(), &Reader::Read);
+  request.Set_OnComplete(gone.Get(), &Reader::Read);
+  Destroy(gone->object());
+  Run();
+  EXPECT_EQ(reader->read, "built in");
+}
+
 TEST_F(AssetsTest, ABundleIsAFolderOfTheGameOrATemplateFromTheServer) {
   peer_.Answers("/bundles/themes/own.xml", {.body = "<Object name=\"Own\"/>"});
   peer_.Answers("/bundles/themes/broken.xml", {.body = "<Object"});

@@ -31,7 +31,7 @@ std::string Ids(const ConfigSongPack::Packs& packs) {
   return ids;
 }
 
-constexpr int kSongs = 8, kPriceType = 9, kGroup = 11, kCountry = 17, kPlaylist = 19;
+constexpr int kGroup = 11, kCountry = 17, kPlaylist = 19;
 
 class AlbumTest : public testing::Test {
  protected:

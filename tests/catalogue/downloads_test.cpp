@@ -92,7 +92,7 @@ TEST_F(DownloadTest, OneDownloadOfAPictureAnswersAllWhoAsk) {
   app_.run(0.5);
   ASSERT_EQ(sprites.size(), 2u);
   EXPECT_EQ(sprites[0], sprites[1]);
-  EXPECT_EQ(sprites[0]->rect, Rect(5, 0, 20, 20));
+  EXPECT_EQ(sprites[0]->rect, (Rect{5, 0, 20, 20}));
   EXPECT_EQ(peer_.asked().size(), 1u);
 
   for (int round = 0; round < 2; ++round) {

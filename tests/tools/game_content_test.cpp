@@ -1,5 +1,10 @@
 #include <set>
 
+#include "catalogue/assets/load_web_image.h"
+#include "catalogue/files/pre_download_song_manager.h"
+#include "catalogue/songs/config_song_data.h"
+#include "catalogue/songs/config_song_pack.h"
+#include "catalogue/songs/song_manager.h"
 #include "charts/chart_key.h"
 #include "config/config_manager.h"
 #include "config/files/game_setting_initial.h"
@@ -17,6 +22,7 @@
 #include "engine/files/files.h"
 #include "engine/files/resources.h"
 #include "engine/files/settings.h"
+#include "engine/net/http.h"
 #include "game_content.h"
 #include "kit/sound/effects.h"
 #include "kit/sound/mastering.h"
@@ -112,6 +118,29 @@ TEST_F(GameContentTest, SongsHaveTheirFiles) {
     for (const size_t cover : {31, 39})
       EXPECT_TRUE(FileExists(ContentFolder() + "/" + row[cover].substr(4))) << row[1];
   }
+}
+
+TEST_F(GameContentTest, SongsAlbumsAndCoversNeedNoNetwork) {
+  SetReachability(Reachability::None);
+  Orvane::SongManager::SongManager::LoadMainSongList();
+  Orvane::SongManager::SongManager::LoadAlbum();
+  app_.run(0.2);
+  const auto songs = ConfigManager::Instance()->configSongData();
+  ASSERT_TRUE(songs);
+  EXPECT_EQ(songs->records.size(), Rows("main_song_list/songs").size());
+  std::vector<Ref<LoadWebImage>> covers;
+  for (const auto& song : *songs) {
+    EXPECT_EQ(PreDownloadSongManager::Instance()->CheckSongState(*song), PreDownloadState::DONE)
+        << song->songName;
+    covers.push_back(SceneObject::Make("Cover").Add<LoadWebImage>());
+    covers.back()->UpdateImageURL(song->coverUrl);
+  }
+  for (const auto& album : *ConfigManager::Instance()->configSongPack) {
+    album->RefreshSongDataItems();
+    EXPECT_EQ(album->ChildSongItems->size(), Split(album->str_songID, ';').size()) << album->albumName;
+  }
+  app_.run(0.5);
+  for (const Ref<LoadWebImage>& cover : covers) EXPECT_TRUE(cover->sprite) << cover->link();
 }
 
 TEST_F(GameContentTest, NewPlayersFindSongsToPlay) {

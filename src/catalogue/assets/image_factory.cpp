@@ -12,6 +12,17 @@ DESCRIBE(ImageFactory) {
 
 namespace {
 
+// By the kind of reward, from 1; there is no eighth.
+constexpr const char* kRewards[] = {"reward/shard",
+                                    "reward/multiplier",
+                                    "reward/checkpoint",
+                                    "reward/shield",
+                                    "reward/multiplier_endless",
+                                    "reward/checkpoint_endless",
+                                    "reward/shield_endless",
+                                    "",
+                                    "reward/songs"};
+
 struct Images {
   std::unordered_map<std::string, Ref<Sprite>> sprites;
   std::unordered_map<std::string, std::vector<std::function<void()>>> loadingCovers;
@@ -28,6 +39,9 @@ int Rounded(float number) {
 }  // namespace
 
 void ImageFactory::OnCreated() {
+  if (rewardSprites.empty()) {
+    for (const char* name : kRewards) rewardSprites.push_back(*name ? LoadResource<Sprite>(name) : nullptr);
+  }
   limitFlush = Rounded(float(device().memoryMegabytes) * 0.15f * 1.5f);
 }
 

@@ -7,6 +7,8 @@
 
 DESCRIBE(LoadWebImage) {
   base<WebImage>();
+  property("link", &LoadWebImage::link, &LoadWebImage::SetAddress);
+  method("Refresh", &LoadWebImage::Refresh);
 }
 
 namespace {

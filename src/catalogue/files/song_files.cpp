@@ -25,6 +25,7 @@ bool FindSongFile(std::string_view shippedFolder, const std::string& fileName, i
     return false;
   }
   const bool isCopied = FileUtilities::SaveFile(file->text, fileName).has_value();
+  if (file->RefCount() == 1) DestroyAsset(*file);  // a whole song is a lot to keep in memory
   LogV2::Log(LogV2Type::LOAD_SONG_DATA, "First time play: " + shipped +
                                             " - found in embed --> copy to local " +
                                             (isCopied ? "success" : "failed: \n WritePath:" + path));

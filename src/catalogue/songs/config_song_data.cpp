@@ -93,8 +93,10 @@ void ConfigSongData::SummarySongID() {
 
 void ConfigSongData::FixWrongData() {
   for (const Row& song : records) {
-    song->urlNoteData = Trim(song->urlNoteData);
-    song->urlAudioFile = Trim(song->urlAudioFile);
+    for (std::string* url : {&song->urlNoteData, &song->urlAudioFile}) {
+      const std::string_view trimmed = Trim(*url);
+      if (trimmed.size() < url->size()) *url = std::string(trimmed);
+    }
   }
 }
 
@@ -109,8 +111,12 @@ void ConfigSongData::FilterCountry() {
 }
 
 void ConfigSongData::FilterOutTutorialSongs() {
-  std::erase_if(
-      records, [](const Row& song) { return ToLower(song->songName).find("tutorial") != std::string::npos; });
+  constexpr std::string_view kWord = "tutorial";
+  const auto isSameLetter = [](char any, char lower) { return (any | 0x20) == lower; };
+  std::erase_if(records, [&](const Row& song) {
+    const std::string& name = song->songName;
+    return std::search(name.begin(), name.end(), kWord.begin(), kWord.end(), isSameLetter) != name.end();
+  });
 }
 
 // ---- Single songs

@@ -44,6 +44,7 @@ Routine TakeSongs(std::string text, std::shared_ptr<bool> taken) {
   *taken = std::any_of(table->begin(), table->end(),
                        [](const auto& song) { return song->id > 0 || !song->qrdID.empty(); });
   if (*taken) {
+    co_await NextFrame();  // what becomes of a large table is work for a frame of its own
     ConfigManager::Instance()->SetConfigSongData(table);
     MessageBus::Announce(Message(MessageBusType::SongListChanged));
   } else {
@@ -133,17 +134,10 @@ Routine TakeNew(List list, std::string url, bool keeps, bool isNew, std::shared_
   preferences().SetText(list.lastUrlForTesters, url);
 }
 
-Routine LoadBuiltIn(List list, std::function<void(bool)> done) {
-  const auto taken = std::make_shared<bool>(false);
-  co_await TakeBuiltIn(list, taken);
-  if (done) done(*taken);
-}
-
-Routine LoadNewest(List list, std::string url, bool keeps, std::function<void(bool)> done) {
+Routine TakeNewest(List list, std::string url, bool keeps, std::shared_ptr<bool> taken) {
   const std::string previous = preferences().GetText(list.lastUrl, list.builtInUrl);
   const bool isNew = previous != url;
   configAnalytics().SendEvent(list.checkEvent, {{"check", isNew ? "1" : "0"}});
-  const auto taken = std::make_shared<bool>(false);
   if (isNew) configAnalytics().SendEvent(list.startEvent, {{"url", url}});
   if (isNew || previous != list.builtInUrl) {
     if (keeps) co_await TakeKept(list, CacheName(url), taken);
@@ -151,12 +145,22 @@ Routine LoadNewest(List list, std::string url, bool keeps, std::function<void(bo
     if (!*taken) co_await TakeKept(list, CacheName(previous), taken);
   }
   if (!*taken) co_await TakeBuiltIn(list, taken);
+}
+
+// Whatever goes wrong on the way: somebody waits for the answer.
+Routine Answer(Routine load, std::shared_ptr<bool> taken, std::function<void(bool)> done) {
+  try {
+    co_await std::move(load);
+  } catch (...) {
+    LogCurrentException("loading a list");
+  }
+  co_await NextFrame();
   if (done) done(*taken);
 }
 
-void Run(Component* runner, Routine routine) {
+void Run(Component* runner, Routine load, std::shared_ptr<bool> taken, std::function<void(bool)> done) {
   Component& own = runner && runner->IsActing() ? *runner : CoroutineHandler::GetStaticCoroutineRunner();
-  own.StartRoutine(std::move(routine));
+  own.StartRoutine(Answer(std::move(load), std::move(taken), std::move(done)));
 }
 
 std::function<void(bool)> WithoutResult(std::function<void()> onComplete) {
@@ -179,12 +183,14 @@ bool IsForTesters() {
 
 void SongListManager::LoadMainSongList(std::function<void()> onComplete, Component* runner) {
   if (!HasCached() && IsNewPlayer()) return LoadFromResources(std::move(onComplete), runner);
-  Run(runner,
-      LoadNewest(SongList(), GetMainSongListUrl(), CreateLocalCache(), WithoutResult(std::move(onComplete))));
+  const auto taken = std::make_shared<bool>(false);
+  Run(runner, TakeNewest(SongList(), GetMainSongListUrl(), CreateLocalCache(), taken), taken,
+      WithoutResult(std::move(onComplete)));
 }
 
 void SongListManager::LoadFromResources(std::function<void()> onComplete, Component* runner) {
-  Run(runner, LoadBuiltIn(SongList(), WithoutResult(std::move(onComplete))));
+  const auto taken = std::make_shared<bool>(false);
+  Run(runner, TakeBuiltIn(SongList(), taken), taken, WithoutResult(std::move(onComplete)));
 }
 
 bool SongListManager::HasCached() {
@@ -203,11 +209,13 @@ bool SongListManager::CreateLocalCache() {
 
 void AlbumManager::LoadAlbum(std::function<void(bool)> onComplete, Component* runner) {
   if (!HasCached() && IsNewPlayer()) return LoadFromResources(std::move(onComplete), runner);
-  Run(nullptr, LoadNewest(AlbumList(), GetAlbumUrl(), true, std::move(onComplete)));
+  const auto taken = std::make_shared<bool>(false);
+  Run(nullptr, TakeNewest(AlbumList(), GetAlbumUrl(), true, taken), taken, std::move(onComplete));
 }
 
 void AlbumManager::LoadFromResources(std::function<void(bool)> onComplete, Component* runner) {
-  Run(runner, LoadBuiltIn(AlbumList(), std::move(onComplete)));
+  const auto taken = std::make_shared<bool>(false);
+  Run(runner, TakeBuiltIn(AlbumList(), taken), taken, std::move(onComplete));
 }
 
 bool AlbumManager::HasCached() {
