@@ -1,9 +1,9 @@
 #include "core/ui/prefab_loader.h"
 
+#include "catalogue/assets/resources2.h"
 #include "core/game_const.h"
 #include "core/logging/log_v2.h"
 #include "engine/data/describe.h"
-#include "engine/scene/scenes.h"
 
 DESCRIBE(PrefabLoader) {
   field("PrefabPathName", &PrefabLoader::PrefabPathName).Required();
@@ -25,20 +25,22 @@ void PrefabLoader::Load(Loaded callback) {
   loading_ = true;
   if (callback) OnEndLoad_.Add(std::move(callback));
   // Named as in scene files, where the folder of the templates is left out.
-  LoadResourceLater<Template>(
-      HasResource(path) ? path : "templates/" + std::string(path),
-      [this, path](Ref<Template> loaded) {
-        loading_ = false;
-        if (loaded) {
-          target_ = Instantiate(*loaded, Parent.Get());
-          target_->SetActive(true);
-          object().SetActive(true);
-        } else {
-          LogV2::LogWarning("Load prefab " + PrefabPathName + " error: there is no " + path);
-        }
-        TriggerCallback();
-      },
-      this);
+  Resources2::Load_Resources<Template>(HasResource(path) ? path : "templates/" + std::string(path))
+      .Set_OnComplete(this, [this](Ref<Template> loaded) { OnLoaded(loaded); })
+      .Set_OnError(this, [this](const std::string& error) {
+        LogV2::LogWarning("Load prefab " + PrefabPathName + " error: " + error);
+        OnLoaded({});
+      });
+}
+
+void PrefabLoader::OnLoaded(Ref<Template> loaded) {
+  loading_ = false;
+  if (loaded) {
+    target_ = Instantiate(*loaded, Parent.Get());
+    target_->SetActive(true);
+    object().SetActive(true);
+  }
+  TriggerCallback();
 }
 
 void PrefabLoader::TriggerCallback() {

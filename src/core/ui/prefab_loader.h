@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/scene/scenes.h"
 #include "game.h"
 
 // Loads a heavy part of a screen when it is first needed.
@@ -16,6 +17,7 @@ class PrefabLoader : public Component {
   SceneObject* Target() const { return target_.Get(); }
 
  private:
+  void OnLoaded(Ref<Template> loaded);
   void TriggerCallback();
 
   Event<SceneObject*> OnEndLoad_;
