@@ -92,16 +92,12 @@ void GamePlayCore::ChooseDualLanes(TileBase& tile, TileBase& partner, TileBase* 
   }
   partner.lane = GetDualLane(tile.lane);
   if (note.type == NoteDataType::Dual_Slide) {
-    // Each stays within its half of the field.
-    for (TileBase* slide : {&tile, &partner}) {
-      ReshapeSliderTile(*slide, slide->lane);
-      slide->endSliderLane = OtherOfPair(slide->lane);
-    }
+    for (TileBase* slide : {&tile, &partner}) KeepInHalf(*slide);
   }
 }
 
 int GamePlayCore::GetLaneForTile(TileBase* tile, TileBase* previous, const NoteData* next) {
-  if (!tile || !tile->noteData) return 0;
+  if (!tile || !tile->noteData) return previousLanes = 0;
   const NoteData& note = *tile->noteData;
   if (!previous) {
     if (!note.inCompanionPhase) return previousLanes = Dice().Range(0, MAX_LANE);
@@ -244,4 +240,31 @@ void GamePlayCore::ReshapeSliderTile(TileBase& tile, int lane) {
     lanes->push_back(std::clamp(lane + (leaves ? -offset : offset), 0, MAX_LANE - 1));
   }
   tile.endSliderLane = lanes->back();
+}
+
+// One slide of a pair moves between the two lanes of its half, and ends on the other one.
+void GamePlayCore::KeepInHalf(TileBase& slide) {
+  const int start = slide.noteData->laneIndex, other = OtherOfPair(slide.lane);
+  slide.endSliderLane = other;
+  std::vector<int>* const lanes = slide.SegmentLanes();
+  if (!lanes || lanes->empty()) return;
+  for (int& lane : *lanes) lane = lane == start ? slide.lane : other;
+  lanes->back() = other;
+}
+
+void GamePlayCore::SetNewLaneForTile(TileBase& tile, TileBase* previous) {
+  if (!previous || tile.lane < 0 || tile.lane >= MAX_LANE) return;
+  int lane;
+  if (tile.dual_tile && tile.dual_tile->globalIndex < tile.globalIndex) {
+    lane = GetDualLane(tile.dual_tile->lane);
+  } else if (tile.Kind() == TileKind::Slide && !tile.dual_tile) {
+    lane = GetLaneForTile(&tile, nullptr, nullptr);
+    ReshapeSliderTile(tile, lane);
+  } else {
+    previousLanes = previous->lane;
+    lane = GetLaneForTile(&tile, previous, nullptr);
+  }
+  previousLanes = tile.lane = lane;
+  Redraw(tile);
+  OnChangePosTileForSync(tile);
 }

@@ -30,6 +30,7 @@ void GamePlayCore::OnFrame() {
   Climb();
   if (!MoveTiles()) return;
   RecycleTiles();
+  if (hasShield_ && shield) shield->CountDownShield(deltaTime);
   SpawnTiles();
   if (activeTiles.empty() && !isEndLastTile) {
     isEndLastTile = true;
@@ -86,10 +87,8 @@ bool GamePlayCore::MoveTiles() {
     TileBase& tile = *activeTiles[i];
     tile.UpdatePosition(deltaTime, currentCameraSpeed);
     if (tile.reachedSyncThisFrame && isAutoPlay_) tile.Hit(syncLine->Position());
-    if (!tile.isHit && !tile.isShieldHit && tile.IsTouchableAreaOutOfScreen(bottomY)) {
-      LoseTileGoOutOfScreen(tile);
-      return false;
-    }
+    const bool isMissed = !tile.isHit && !tile.isShieldHit && tile.IsTouchableAreaOutOfScreen(bottomY);
+    if (isMissed && !OnTileMissed(tile)) return false;
     if (tile.IsTotallyOutOfScreen(bottomY)) temp.push_back(activeTiles[i]);
   }
   return true;
@@ -127,7 +126,7 @@ TileBase* GamePlayCore::TakeTile(const std::shared_ptr<NoteData>& note, int& cou
   };
   tile->OnTileHit_PointerUp = [this](TileBase& hit, Vec3 place) { OnTileHit_PointerUp(hit, place); };
   tile->OnTileHit_Completed = [this](TileBase& done) { OnTileHit_Completed(done); };
-  tile->OnTileHit_Wrong = [this](TileBase& wrong, Vec3 place) { LoseClickWrong(wrong, place); };
+  tile->OnTileHit_Wrong = [this](TileBase& wrong, Vec3 place) { OnTileHit_Wrong(wrong, place); };
   tile->OnShieldHit = [this](TileBase& hit, Vec3 place) {
     OnTileHit(hit);
     OnShieldHit_Completed(hit, place);
@@ -150,6 +149,7 @@ void GamePlayCore::SpawnTile(size_t index) {
   const double time = note->timeAppearScaleApplied;
   if (index == 0 && time / currentScale_ - fieldTime_ < kLeastLead) {
     SetFieldTime(time / currentScale_ - kLeastLead);
+    playAudioPoint = songStart_;
   }
   const float startY = HeightOf(time);
   const float speed = float(way_.SpeedAt(time) * currentScale_);
@@ -200,6 +200,29 @@ void GamePlayCore::PlaceTile(TileBase& tile, int lane, float startY, float speed
   tile.SetBoxSize(DEFAULT_X_SIZE, isLong ? sizeYHitboxLong : sizeYHitboxShort,
                   isLong ? offsetYHitboxLong : offsetYHitboxShort);
   OnTile_Setup(tile);
+}
+
+// ---- Moving them with the line
+
+void GamePlayCore::ReCaculateSync(const TileBase& tile) {
+  SetFieldTime(tile.noteData->timeAppearScaleApplied / double(currentScale_));
+  accumulatedDeltaTimeCurrentLoop = fieldTime_;
+}
+
+void GamePlayCore::OnSetNewPosForSync(TileBase& tile, float y) {
+  const Vec3 place = tile.object().Position();
+  tile.object().SetPosition({place.x, y, place.z});
+  OnChangePosTileForSync(tile);
+}
+
+void GamePlayCore::OnChangePosForSync(TileBase& tile, float up) {
+  OnSetNewPosForSync(tile, tile.Bottom() + up);
+}
+
+void GamePlayCore::RemoveTileForSync(TileBase& tile) {
+  std::erase(activeTiles, Ref<TileBase>(tile));
+  ReleaseTile(tile);
+  OnRemoveTileForSync(tile);
 }
 
 // ---- Loops

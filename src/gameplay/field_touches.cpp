@@ -1,4 +1,7 @@
+#include "charts/midi_generator_new.h"
+#include "config/abtest/abtest_controller.h"
 #include "engine/data/random.h"
+#include "engine/data/text.h"
 #include "gameplay/counter.h"
 #include "gameplay/game_play_core.h"
 #include "gameplay/play_session.h"
@@ -25,12 +28,14 @@ void GamePlayCore::OnTileHit(TileBase& tile) {
   if (isPlaying || isEnded) return;
   HideResumeNote();
   Resume();
+  if (justFinishContinue_) StartOnetimeShield();
 }
 
 // Tiles are played from below: one that is still to be played holds back those above it. Red ones needn't be
 // played.
 bool GamePlayCore::ShoudBeCountAsHit(TileBase& tile, Vec3) {
   if (isEnded) return false;
+  if (isActiveShield() && shield->IsNewGameplay()) return true;
   const float height = tile.Bottom() - kSameHeight;
   bool isHeldBack = false;
   for (const Ref<TileBase>& other : activeTiles) {
@@ -50,9 +55,81 @@ void GamePlayCore::OnPointerDown_BackCollider(const Touch& touch) {
   const Vec3 place = touch.World();
   for (const Ref<TileBase>& tile : activeTiles) {
     if (!tile || tile->isHit || !tile->IsYInsideTouchableRange(place)) continue;
-    return LoseClickWrong(*tile, place);
+    if (!CheckShieldStatus(*tile)) LoseClickWrong(*tile, place);
+    return;
   }
 }
+
+// ---- The shield
+
+// Whether it takes this fault.
+bool GamePlayCore::CheckShieldStatus(const TileBase& tile) {
+  const auto tests = AbtestController::Instance();
+  double unprotected = 0;  // the first seconds of a song
+  if (tests->GetOptionAb(ABName::AB_FREE_REVIVE_SONG_START) >= 0)
+    unprotected = ParseNumber(tests->GetDataOptionAb(ABName::AB_FREE_REVIVE_SONG_START)).value_or(0);
+  if (tests->GetOptionAb(ABName::AB_NO_AD_FREE_REVIVE_SONG_START) >= 0) {
+    const std::string text = tests->GetDataOptionAb(ABName::AB_NO_AD_FREE_REVIVE_SONG_START);
+    const std::vector<std::string> parts = Split(text, ',');
+    if (parts.size() == 2) unprotected = ParseNumber(parts[1]).value_or(unprotected);
+  }
+  if (!hasShield_ || !shield || counter().time_played <= unprotected) return false;
+  // It never saves from the kind of tile that the song teaches.
+  if (!shield->IsShieldActive() && CheckCorrectLoseTileMusicTut(&tile)) return false;
+  return shield->ActivateShield();
+}
+
+void GamePlayCore::PlayByShield(TileBase& tile, Vec3 shieldPlace, Vec3 hitPlace) {
+  shield->IsNewGameplay() ? tile.ShieldHit(shieldPlace) : tile.Hit(hitPlace);
+}
+
+void GamePlayCore::OnTileHit_Wrong(TileBase& tile, Vec3 place) {
+  CheckShieldStatus(tile) ? PlayByShield(tile, place, place) : LoseClickWrong(tile, place);
+}
+
+bool GamePlayCore::OnTileMissed(TileBase& tile) {
+  if (!CheckShieldStatus(tile)) {
+    LoseTileGoOutOfScreen(tile);
+    return false;
+  }
+  PlayByShield(tile, tile.object().Position(), syncLine->Position());
+  counter().current_perfect_streak = 0;
+  CheckFeverModeCond();
+  return true;
+}
+
+void GamePlayCore::StartOnetimeShield() {
+  if (!hasShield_ || !shield) return;
+  justFinishContinue_ = false;
+  shield->SetupShieldOneTime();
+  shield->ActivateShield();
+}
+
+void GamePlayCore::HideShieldGameplay() {
+  if (shield) shield->HideShield();
+}
+
+void GamePlayCore::CheckFeverModeCond() {
+  if (fever) fever->CheckFeverModeCondition(counter().current_perfect_streak);
+}
+
+bool GamePlayCore::CheckCorrectLoseTileMusicTut(const TileBase* tile) const {
+  if (!tile) tile = lastDieTile.Get();
+  if (!tile || !tile->noteData) return false;
+  const Cantrel::NoteDataType type = tile->noteData->type;
+  switch (MidiGeneratorNew::played().music_tut) {
+    case 1:
+      return type == Cantrel::NoteDataType::Slide || type == Cantrel::NoteDataType::Dual_Slide;
+    case 2:
+      return tile->noteData->inCompanionPhase;
+    case 3:
+      return type == Cantrel::NoteDataType::Big_Tile;
+    default:
+      return false;
+  }
+}
+
+// ---- Losing
 
 void GamePlayCore::LoseTileGoOutOfScreen(TileBase& tile) {
   reasonGameLose = "tile_go_out_of_screen";
@@ -81,6 +158,7 @@ void GamePlayCore::Lose() {
   }
   Pause();
   counter().current_perfect_streak = 0;
+  CheckFeverModeCond();
   OnLoseGame();
 }
 

@@ -14,7 +14,7 @@ FieldWay::FieldWay(double speed, const std::vector<Steps>& reasons) {
     for (const Steps& steps : reasons) {
       const Step* valid = nullptr;
       for (const Step& step : steps) {
-        if (!valid || step.time <= moment) valid = &step;
+        if (step.factor > 0 && (!valid || step.time <= moment)) valid = &step;
       }
       if (valid) now *= valid->factor;
     }

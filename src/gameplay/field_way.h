@@ -10,8 +10,8 @@ class FieldWay {
   // One reason for a speed: from each moment on, until the next, the field runs so many times as fast. The
   // first holds before its moment too.
   struct Step {
-    double time;  // seconds of the song's sound
-    double factor;
+    double time;    // seconds of the song's sound
+    double factor;  // one of 0 counts for nothing: the field never stands still
   };
   using Steps = std::vector<Step>;
 

@@ -3,14 +3,19 @@
 #include "catalogue/song_sections.h"
 #include "charts/midi_generator_new.h"
 #include "charts/note_time.h"
+#include "config/abtest/abtest_controller.h"
 #include "config/config_manager.h"
 #include "config/files/game_config_model.h"
+#include "config/framework/game_config_manager.h"
 #include "engine/data/describe.h"
 #include "engine/data/random.h"
 #include "engine/data/text.h"
+#include "engine/time/tween.h"
 #include "gameplay/counter.h"
 #include "gameplay/play_session.h"
 #include "gameplay/tiles/tile_provider.h"
+#include "playerdata/player_data_service.h"
+#include "playerdata/profile_neighbours.h"
 
 DESCRIBE(GamePlayCore) {
   field("cam", &GamePlayCore::cam).Required();
@@ -23,9 +28,23 @@ DESCRIBE(GamePlayCore) {
   field("backCollider", &GamePlayCore::backCollider);
   field("source", &GamePlayCore::source);
   field("noteResume", &GamePlayCore::noteResume);
+  field("shield", &GamePlayCore::shield);
+  field("fever", &GamePlayCore::fever);
 }
 DESCRIBE(FieldBack) {
   field("field", &FieldBack::field).Required();
+}
+
+// How an experiment cuts the hit boxes.
+struct ScaleHitBox {
+  float max_scale_short = 2.0f, max_scale_long = 2.5f, loop_increase = 0.25f;
+  int hitbox_side = 0;
+};
+DESCRIBE(ScaleHitBox) {
+  field("max_scale_short", &ScaleHitBox::max_scale_short);
+  field("max_scale_long", &ScaleHitBox::max_scale_long);
+  field("loop_increase", &ScaleHitBox::loop_increase);
+  field("hitbox_side", &ScaleHitBox::hitbox_side);
 }
 
 namespace {
@@ -44,9 +63,46 @@ const GameConfigModel& Config() {
 void GamePlayCore::OnCreated() {
   Instance();  // from now on this one is known
   TileBase::CurrentCamera() = cam;
+  CheckShieldGameplay();
+  ReadHitBoxTest();
+  AnswerProfile();
   activeTiles.reserve(64);
   temp.reserve(64);
   MessageBus::Subscribe(MessageBusType::FeverModeColor, this, &GamePlayCore::OnFeverModeColor);
+}
+
+void GamePlayCore::CheckShieldGameplay() {
+  const GAME_PLAY_MODE mode = AskedByPlay().mode();
+  hasShield_ = shield && (mode == GAME_PLAY_MODE::NORMAL || mode == GAME_PLAY_MODE::DAILY_QUEST);
+  if (!hasShield_) return;
+  shield->object().SetActive(true);
+  shield->Setup();
+}
+
+void GamePlayCore::ReadHitBoxTest() {
+  const auto tests = AbtestController::Instance();
+  ScaleHitBox boxes;
+  if (tests->GetOptionAb(ABName::AB_HIT_BOX_TILE2) < 0) return;
+  const Json::Parsed json = Json::Parse(tests->GetDataOptionAb(ABName::AB_HIT_BOX_TILE2));
+  if (!json || !ReadJson(json.value, boxes)) return;
+  maxHitBoxShort = boxes.max_scale_short;
+  maxHitBoxLong = boxes.max_scale_long;
+  hitboxLoopIncrease = boxes.loop_increase;
+  offsetHitboxType = boxes.hitbox_side;
+}
+
+// The profile reckons from the field what a perfect play is worth.
+void GamePlayCore::AnswerProfile() {
+  ProfileNeighbours& asked = AskedByProfile();
+  asked.cameraSpeed = [self = Ref(this)](float beginSpeed, float time, float scale) {
+    return self ? self->GetCameraSpeedWithScale(beginSpeed, time, scale) : beginSpeed * scale;
+  };
+  asked.note = [](const Cantrel::NoteData& note) {
+    using enum Cantrel::NoteDataType;
+    const bool isLong = note.type == Multi || note.type == Dual_Multi || note.type == Multi_Sfx ||
+                        note.type == Dual_Multi_Sfx;
+    return NoteFacts{isLong, note.timeAppearScaleApplied, note.durationScaleApplied};
+  };
 }
 
 void GamePlayCore::OnEnabled() {
@@ -121,7 +177,7 @@ void GamePlayCore::Setup(PlaySetup setup) {
   SetBeginSpeed(setup_.speed);
   SetCurrentScale(setup_.scaleBegin);
 
-  hadFirstStart_ = isEnded = isPausedByInterupt_ = isEndLastTile = false;
+  hadFirstStart_ = isEnded = isPausedByInterupt_ = isEndLastTile = noteStartClicked = false;
   playSession().isBlockOnFreeRevive = false;
   currentLoop = 0;
   indexTile = -1;
@@ -186,6 +242,10 @@ void GamePlayCore::CalculateHitBox() {
       sizeYHitboxLong = sizeYHitboxShort = 7.6f;
       offsetYHitboxLong = offsetYHitboxShort = 3.2f;
   }
+  const auto& change = Norq::GameConfig::GameConfigManager::Shared().FeatureConfig->TileColliderSizeConfig;
+  if (!change.IsEnabled()) return;
+  for (float* size : {&sizeYHitboxLong, &sizeYHitboxShort}) *size *= change.Config()->SizeYMultiplier;
+  for (float* offset : {&offsetYHitboxLong, &offsetYHitboxShort}) *offset += change.Config()->OffsetYAddition;
 }
 
 bool GamePlayCore::StartGame() {
@@ -216,6 +276,7 @@ bool GamePlayCore::StartGame() {
   OnGameStart(currentLoop);
   MessageBus::Announce(Message(MessageBusType::MoodChange, 0));
   if (!std::exchange(hadFirstStart_, true)) OnGameFirstStart();
+  if (hasShield_ && shield) shield->DeActiveBtnExit();
   return true;
 }
 
@@ -238,6 +299,7 @@ void GamePlayCore::ForcePause() {
 
 void GamePlayCore::Resume() {
   LogInfo("Resume");
+  if (hasShield_ && !noteStartClicked) return;
   isPausedByInterupt_ = false;
   isPlaying = true;
   OnAudioResume();
@@ -259,6 +321,19 @@ void GamePlayCore::Stop() {
   previousLanes = -1;
   OnAudioPause();
   OnEndGame();
+}
+
+void GamePlayCore::FadeOutMusicAndForcePause() {
+  constexpr float kFadeTime = 10;
+  TweenNumber(*this, 1, 0, kFadeTime, [this](float volume) { SetAudioVolume(volume); });
+  isPlaying = false;
+  isEnded = true;
+}
+
+void GamePlayCore::EndTrialTheme() {
+  if (const std::shared_ptr<ConfigSongDataItem> row = AskedByPlay().song())
+    PlayerDataService::Instance()->GetPlayerData().SetLastSongPlayNewID(row->id, row->qrdID);
+  OnEndTrialTheme();
 }
 
 float GamePlayCore::getDistantPerfect() const {

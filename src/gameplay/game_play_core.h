@@ -9,6 +9,7 @@
 #include "engine/data/described.h"
 #include "engine/draw/sprite_renderer.h"
 #include "engine/input/touch.h"
+#include "gameplay/boosters.h"
 #include "gameplay/field_way.h"
 #include "gameplay/song_player.h"
 #include "gameplay/tiles/tile_base.h"
@@ -61,6 +62,8 @@ class GamePlayCore : public Cantrel::SingletonMono<GamePlayCore>, public ICheckH
   Ref<HitArea> backCollider;  // takes the touches that hit no tile
   Ref<AudioSource> source;    // for songs that aren't played natively
   Ref<SpriteRenderer> noteResume;
+  Ref<PlayShield> shield;  // like the fever, only in some scenes
+  Ref<PlayFever> fever;
   Ref<ITileProvider> TileProvider_;  // sets itself
 
   // ---- The run
@@ -69,6 +72,7 @@ class GamePlayCore : public Cantrel::SingletonMono<GamePlayCore>, public ICheckH
   bool isEnded = false;    // lost, or over
   bool isEndLastTile = false;
   bool lockTap = false;
+  bool noteStartClicked = false;  // a tap has started the song: until then a run with a shield doesn't resume
   bool isInSpectatorMode = false;
   int currentLoop = 0;
   float tileSizeX = 0, tileSizeY = 4.8f;
@@ -103,7 +107,7 @@ class GamePlayCore : public Cantrel::SingletonMono<GamePlayCore>, public ICheckH
   Event<TileBase&, Vec3> OnShieldHit_Completed;
   Event<float> OnChangeCurrentScale;
   Event<TileBase&> OnTile_Setup, OnRemoveTileForSync, OnChangePosTileForSync;
-  Event<> OnLaneSizeCalculated, OnContinueGame, OnEndGame, OnLoseGame;
+  Event<> OnLaneSizeCalculated, OnContinueGame, OnEndGame, OnLoseGame, OnEndTrialTheme;
   Event<float> OnAudioStart, OnAudioSeek;  // seconds of the song
   Event<> OnAudioResume, OnAudioPause;
   Event<const EndlessAnswers&> OnEndlessOffered;  // nobody there: the song ends
@@ -121,6 +125,8 @@ class GamePlayCore : public Cantrel::SingletonMono<GamePlayCore>, public ICheckH
   void Resume();
   void UnPauseInterup();
   void Stop();
+  void FadeOutMusicAndForcePause();  // in ten seconds, at the end of a theme on trial
+  void EndTrialTheme();
 
   // ---- Speed and place
 
@@ -154,6 +160,13 @@ class GamePlayCore : public Cantrel::SingletonMono<GamePlayCore>, public ICheckH
   void LoseTileGoOutOfScreen(TileBase& tile);
   void LoseClickWrong(TileBase& tile, Vec3 place);
   void ShowResumeNote();
+  void CheckShieldGameplay();  // has the shield for this play, where the scene and the mode have one
+  void CheckFeverModeCond();
+  bool isActiveShield() const { return hasShield_ && shield && shield->IsShieldActive(); }
+  void HideShieldGameplay();
+  void JustFinishRewardAd() { justFinishContinue_ = true; }  // paid for a continue
+  // Whether the song teaches just that kind of tile; without one, the kind on which the run was lost.
+  bool CheckCorrectLoseTileMusicTut(const TileBase* tile) const;
 
   // ---- Lanes
 
@@ -163,7 +176,16 @@ class GamePlayCore : public Cantrel::SingletonMono<GamePlayCore>, public ICheckH
   void RemapLaneBeforeThisTile(TileBase& tile);
   static void ReshapeSliderTile(TileBase& tile, int lane);
   static bool isDualNote(const TileBase* tile);
+  // A new lane for a tile that is on the field already.
+  void SetNewLaneForTile(TileBase& tile, TileBase* previous);
   static int GetDualLane(int lane) { return lane >= 0 && lane < MAX_LANE ? (lane + 2) % MAX_LANE : 0; }
+
+  // ---- For whoever moves the line, and the tiles with it
+
+  void ReCaculateSync(const TileBase& tile);  // the field is now at that tile's time
+  void OnSetNewPosForSync(TileBase& tile, float y);
+  void OnChangePosForSync(TileBase& tile, float up);
+  void RemoveTileForSync(TileBase& tile);
 
   // ---- The song
 
@@ -184,6 +206,8 @@ class GamePlayCore : public Cantrel::SingletonMono<GamePlayCore>, public ICheckH
 
   // Set-up
   void CalculateLaneSize();
+  void ReadHitBoxTest();
+  void AnswerProfile();
   void MakeWay();
   void OnFeverModeColor(Message& message);
 
@@ -206,6 +230,11 @@ class GamePlayCore : public Cantrel::SingletonMono<GamePlayCore>, public ICheckH
 
   // Touches
   void OnTileHit(TileBase& tile);
+  void OnTileHit_Wrong(TileBase& tile, Vec3 place);
+  bool CheckShieldStatus(const TileBase& tile);
+  void PlayByShield(TileBase& tile, Vec3 shieldPlace, Vec3 hitPlace);
+  bool OnTileMissed(TileBase& tile);  // false: the run was lost
+  void StartOnetimeShield();
   void Lose();
   void HideResumeNote();
 
@@ -213,6 +242,7 @@ class GamePlayCore : public Cantrel::SingletonMono<GamePlayCore>, public ICheckH
   int ChooseLane(TileBase& tile, TileBase* previous, const Cantrel::NoteData* next);
   void ChooseDualLanes(TileBase& tile, TileBase& partner, TileBase* previous, const Cantrel::NoteData* next);
   static void MoveToChartLane(TileBase& tile);
+  static void KeepInHalf(TileBase& slide);
   void Redraw(TileBase& tile);
 
   // The song
@@ -248,6 +278,8 @@ class GamePlayCore : public Cantrel::SingletonMono<GamePlayCore>, public ICheckH
   bool firstHit_ = false;
   bool isAutoPlay_ = false;
   bool isFeverMode_ = false;
+  bool hasShield_ = false;
+  bool justFinishContinue_ = false;
 
   size_t indexCurrentNote = 0;
   int indexTile = -1;

@@ -48,6 +48,7 @@ void NoteHitPrecisionLogic::OnDisabled() {
 
 void NoteHitPrecisionLogic::OnHit_Begin(TileBase& tile, Vec3 place) {
   const HitPrecision grade = field->Judge(tile);
+  field->CheckFeverModeCond();  // it still sees the streak before this touch
   PerfectStreak(grade);
   Counter& count = counter();
   ++(grade == HitPrecision::PERFECT ? count.perfect
@@ -67,6 +68,7 @@ void NoteHitPrecisionLogic::OnShieldHit_Fake(TileBase&, Vec3) {
   ++counter().bad;
   ++counter().tile_hit;
   ResetPerfectStreak();
+  field->CheckFeverModeCond();
 }
 
 void NoteHitPrecisionLogic::OnMiss() {

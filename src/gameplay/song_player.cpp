@@ -2,6 +2,8 @@
 
 #include "audio/cantrel_native_audio.h"
 #include "audio/sp.h"
+#include "config/abtest/abtest_controller.h"
+#include "config/remote/game_config_firebase.h"
 #include "engine/files/preferences.h"
 
 namespace {
@@ -70,7 +72,9 @@ class SourceSongPlayer : public SongPlayer {
 
 bool PlaysSongsNatively() {
   const int chosen = preferences().GetInt("gm_use_superpowered", -1);  // by a developer
-  return chosen != 0;
+  if (chosen != -1) return chosen != 0;
+  return GameConfigFirebase::useSuperpowered() &&
+         AbtestController::Instance()->GetOptionAb(ABName::AB_USE_MIXER2) < 0;
 }
 
 std::unique_ptr<SongPlayer> MakeNativeSongPlayer() {

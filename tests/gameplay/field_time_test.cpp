@@ -1,5 +1,6 @@
 #include <set>
 
+#include "engine/files/preferences.h"
 #include "gameplay/played_field.h"
 
 // Field and sound, held together.
@@ -19,6 +20,52 @@ TEST(FieldTime, TheFirstTileIsOnTheLineWithItsSound) {
   EXPECT_NEAR(play.Above(play.Tile(0)), 0, 0.05f);
   EXPECT_NEAR(play.song->Position(), 12.03, 0.005);
   EXPECT_EQ(play.song->volume, 1);
+}
+
+// Sound that goes on long after the last note may be a second round, but only if that leaves the notes whole.
+TEST(FieldTime, ALoopLastsAsLongAsItsNotes) {
+  const struct { double song, lastNote, loop; } songs[] = {{40, 30, 40}, {50, 30, 50}, {50, 20, 25}};
+  for (const auto& song : songs) {
+    PlayedField play;
+    play.AddTaps(2, 1, float(song.lastNote) - 1);
+    play.songLength = song.song;
+    play.field->SetAutoplay(true);
+    play.Start();
+    const double start = Time().GameTime();
+    while (play.field->isPlaying) play.app.step();
+    // The first touch comes 2.5 s after the start, and a second stays for what is still to be seen.
+    EXPECT_NEAR(Time().GameTime() - start, song.loop + 3.5, 0.1) << song.song;
+  }
+}
+
+// A song that a source of the scene plays, as some players and the tutorial have it.
+TEST(FieldTime, ASourceKeepsTimeToo) {
+  PlayedField play;
+  preferences().SetInt("gm_use_superpowered", 0);
+  play.AddTaps(20, 1, 0.5f);
+  play.setup.scaleBegin = 1.25f;
+  play.setup.clip = MakeClip("song", 30 * 8000, 1, 8000);
+  play.field->Setup(std::move(play.setup));
+  play.field->SetAutoplay(true);
+  ASSERT_TRUE(play.field->StartGame());
+  play.app.run(5);
+  play.field->Pause();
+  play.app.run(1);
+  play.field->Resume();
+  play.app.run(1);
+  EXPECT_NEAR(play.field->source->time(), (play.field->elapsedTime() + 0.03) * 1.25, 0.02);
+  EXPECT_GT(play.field->source->time(), 5);
+  EXPECT_TRUE(play.field->isPlaying);
+}
+
+// The game stood still right after the tap.
+TEST(FieldTime, EvenTheFirstTileFallsAWhile) {
+  PlayedField play;
+  play.AddTaps(2, 1, 1);
+  play.Start();
+  play.app.hitch(8);
+  play.app.step();
+  EXPECT_NEAR(play.Above(play.Tile(0)), 0.2f * 19.2f, 0.01f);
 }
 
 namespace {

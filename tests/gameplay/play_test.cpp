@@ -50,6 +50,23 @@ TEST(Play, ASongOfTapsPaysForEach) {
   EXPECT_EQ(counter().current_perfect_streak, 39);
 }
 
+// No gap between two lanes swallows a press that was meant for a tile.
+TEST(Play, ATileTakesItsWholeLaneOnAnyScreen) {
+  for (const Vec2 screen : {Vec2{720, 1280}, Vec2{1536, 2048}, Vec2{1080, 2400}}) {
+    for (const float side : {-0.49f, 0.49f}) {
+      PlayedField play({.screen = screen});
+      play.Add(1, 1);
+      play.Start();
+      const TileBase& tile = play.RunUntil(1);
+      const Vec3 middle = tile.object().Position() + Vec3(0, tile.tileSizeY / 2);
+      play.Press(1, middle + Vec3(side * play.field->tileSizeX, 0));
+      play.app.step();
+      EXPECT_TRUE(tile.isHit) << screen.x << " " << side;
+      EXPECT_FALSE(play.field->isEnded);
+    }
+  }
+}
+
 TEST(Play, AMistakeEndsTheRun) {
   const struct {
     const char* what;

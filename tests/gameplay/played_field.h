@@ -49,7 +49,7 @@ class SilentSong : public SongPlayer {
 
 // The field with notes of a test's own.
 struct PlayedField {
-  PlayedField() {
+  explicit PlayedField(TestApp::Options options = {}) : app(std::move(options)) {
     AskedByPlay().song = [row = row] { return row; };
     field = Instantiate(*LoadResource<Template>("templates/PlayField")).Get<GamePlayCore>();
     field->SetTileTemplates({});

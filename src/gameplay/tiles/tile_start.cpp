@@ -1,16 +1,29 @@
 #include "gameplay/tiles/tile_start.h"
 
+#include "catalogue/songs/config_song_data_item.h"
+#include "charts/play_questions.h"
+#include "config/config_manager.h"
+#include "config/remote/game_config_firebase.h"
+#include "config/text/localization.h"
+#include "core/ui/buttons.h"
 #include "core/ui/fitting/orv_helpers.h"
 #include "engine/data/describe.h"
 #include "engine/data/random.h"
+#include "engine/data/text.h"
 #include "engine/files/preferences.h"
 #include "engine/time/tween.h"
 #include "gameplay/play_session.h"
+#include "playerdata/player_data_service.h"
 
 DESCRIBE(TileStart) {
-  field("UI", &TileStart::UI);
   field("sprite", &TileStart::sprite).Required();
   field("sign", &TileStart::sign);
+  field("UI", &TileStart::UI);
+  field("textStart", &TileStart::textStart);
+  field("stateTypeSelectionTheme", &TileStart::stateTypeSelectionTheme);
+  field("snowObj", &TileStart::snowObj);
+  field("SprStart", &TileStart::SprStart);
+  field("bottomDot", &TileStart::bottomDot);
   method("ShowRandomLane", &TileStart::ShowRandomLane);
   method("ToggleInteractableState", &TileStart::ToggleInteractableState);
 }
@@ -19,12 +32,14 @@ namespace {
 
 constexpr float kFadeTime = 0.3f;
 constexpr const char* kCountSongStart = "CountSongStart";
+constexpr const char* kUnlockText = "596";
 
 struct StartTiles {
   Event<int, int> beginCheckpoint, checkpoint;
   Event<> normal;
-  bool isVisible = false;  // one is there to be tapped
+  Event<bool> tapStarted;
   Ref<SpriteRenderer> picture;
+  Ref<TileStart> visible;  // the one that can be tapped
 };
 StartTiles& tiles() {
   return PerRun<StartTiles>();
@@ -41,26 +56,71 @@ Event<int, int>& TileStart::onStartInCheckPoint() {
 Event<>& TileStart::onStartNormal() {
   return tiles().normal;
 }
+Event<bool>& TileStart::onTapStarted() {
+  return tiles().tapStarted;
+}
 
 const Ref<SpriteRenderer>& TileStart::Picture() {
   return tiles().picture;
-}
-
-// A scene that was left before the first tap leaves nothing behind.
-void TileStart::OnCreated() {
-  tiles().isVisible = false;
-  tiles().picture = sprite;
-}
-
-void TileStart::OnEnabled() {
-  SetAlpha(1);
 }
 
 void TileStart::SetAlpha(float alpha) {
   for (const Ref<SpriteRenderer>& part : {sprite, sign}) {
     if (part) part->SetAlpha(alpha);
   }
+  if (textStart) OrvHelpers::SetAlpha(textStart->style, alpha);
 }
+
+void TileStart::OnCreated() {
+  tiles().picture = sprite;
+  object().GetOrAdd<SpriteButton>();
+}
+
+void TileStart::OnEnabled() {
+  SetAlpha(1);
+  if (ConfigABThemeSelection::RunSelectionThemeV2())
+    MessageBus::Subscribe(MessageBusType::UnlockSelectionThemeV2, this, &TileStart::UnlockSelectionThemeV2);
+  if (snowObj) snowObj->SetActive(ConfigManager::Instance()->configsFrb->showXmasHat2);
+  if (!textStart && UI) textStart = UI->GetInChildren<TextRenderer>(true);
+  if (textStart && !textUnlock) {
+    textUnlock = Instantiate(*textStart, UI.Get());
+    textUnlock->object().SetName("lbUnlock");
+    textUnlock->text = Localization::Get(kUnlockText);
+    textUnlock->object().SetActive(false);
+  }
+  SwitchStateTile(bIsTileForPreviewUnlock);
+}
+
+void TileStart::OnDisabled() {
+  MessageBus::Unsubscribe(MessageBusType::UnlockSelectionThemeV2, this, &TileStart::UnlockSelectionThemeV2);
+  if (SprStart) KillTweens(*SprStart);
+}
+
+void TileStart::OnFirstFrame() {
+  SpriteRenderer* const picture = UI ? UI->GetInChildren<SpriteRenderer>(true) : nullptr;
+  if (!picture || !ConfigManager::Instance()->configsFrb->IconPlayAdsWithoutAdsLabel) return;
+  const Ref<Sprite> icon = LoadResource<Sprite>("new_ad_icon");
+  if (!icon) return LogWarning("Failed to load sprite with file name new_ad_icon in Resources directory");
+  picture->sprite = icon;
+}
+
+void TileStart::SwitchStateTile(bool isAdsState) {
+  if (!isAdsState && tiles().visible && _idleFx) _idleFx->Play();
+  if (!adsGo || !textUnlock) return;
+  adsGo->SetActive(isAdsState);
+  textUnlock->object().SetActive(isAdsState);
+}
+
+void TileStart::InitIdleFx(StartTileIdle& idle) {
+  constexpr Vec3 kPlace{0, 2.5f};
+  if (textStart) textStart->object().SetActive(false);
+  if (bottomDot) bottomDot->SetActive(false);
+  _idleFx = idle;
+  idle.object().SetParent(&object());
+  idle.object().SetLocalPosition(kPlace);
+}
+
+// ---- Its place
 
 void TileStart::ShowAtLane(int laneIndex) {
   object().SetActive(true);
@@ -89,29 +149,79 @@ void TileStart::Hide() {
   onStartNormal()();
 }
 
+// ---- The tap
+
 void TileStart::OnGameStart(int) {
   Hide();
-  tiles().isVisible = false;
+  tiles().visible = nullptr;
 }
 
 void TileStart::ToggleInteractableState(bool state) {
-  if (tiles().isVisible) return;
-  tiles().isVisible = state;
+  if (tiles().visible) return;
+  if (state) tiles().visible = this;
   if (!sprite) return;
   KillTweens(*this);
   TweenNumber(*this, sprite->colour.a, state ? 1 : 0, kFadeTime, [this](float alpha) { SetAlpha(alpha); });
 }
 
 bool TileStart::CheckConditionToStart() const {
-  return tiles().isVisible;
+  return tiles().visible && !playSession().isSkipCheckPointOnboarding;
 }
 
 void TileStart::OnPointerClick(const Touch&) {
-  if (!CheckConditionToStart() || !GamePlayCore::Instance()->StartGame()) return;
+  if (bIsTileForPreviewUnlock) {
+    if (OnTapUnlockTheme) OnTapUnlockTheme();
+    return;
+  }
+  const Ref<GamePlayCore> field = GamePlayCore::Instance();
+  if (!CheckConditionToStart() || !field->StartGame()) return;
+  field->noteStartClicked = true;
+
+  const std::shared_ptr<ConfigSongDataItem> song = AskedByPlay().song();
+  const std::string id = song ? std::to_string(song->id) : "";
+  const bool isFirst = !PlayerDataService::Instance()->IsTapStarted(id);
+  if (isFirst) PlayerDataService::Instance()->SetTapStarted(id);
   preferences().SetInt(kCountSongStart, preferences().GetInt(kCountSongStart) + 1);
+  preferences().Save();
+  onTapStarted()(isFirst);
   PlayAfterClickFX();
 }
 
 void TileStart::PlayAfterClickFX() {
   TileBase::Haptic();
+}
+
+// ---- Themes
+
+void TileStart::SetTextColor(Colour colour) {
+  if (textStart) textStart->style.colour = colour;
+}
+
+void TileStart::UpdateUIThemeSelectionV2() {
+  if (!stateTypeSelectionTheme || !ConfigABThemeSelection::RunSelectionThemeV2()) return;
+  if (selectionThemeV2Data.type != TypeSelectionThemeV2Data::REWARDED) stateTypeSelectionTheme->SetState(0);
+}
+
+void TileStart::UnlockSelectionThemeV2(Message& message) {
+  const std::string* const name = message.data.As<std::string>();
+  if (name && !name->empty() && ToLower(*name) == ToLower(selectionThemeV2Data.name))
+    UpdateUIThemeSelectionV2();
+}
+
+void TileStart::InitForUnlockTheme(std::function<void()> onClick, const SceneObject& adsBadge) {
+  constexpr Vec3 kBadgePlace{0, 1.4f};
+  OnTapUnlockTheme = std::move(onClick);
+  bIsTileForPreviewUnlock = true;
+  if (!UI) return;
+  if (!adsGo) {
+    adsGo = Instantiate(adsBadge, UI.Get());
+    adsGo->SetLocalPosition(kBadgePlace);
+    adsGo->SetLocalScale(1);
+  }
+  SwitchStateTile(true);
+}
+
+void TileStart::HideAdsStateUnlock() {
+  bIsTileForPreviewUnlock = false;
+  SwitchStateTile(false);
 }

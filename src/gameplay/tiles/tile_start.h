@@ -1,12 +1,18 @@
 #pragma once
 
-#include "engine/draw/sprite_renderer.h"
+#include "core/bus/message_bus.h"
 #include "engine/draw/text_renderer.h"
 #include "engine/input/touch.h"
-#include "engine/ui/canvas.h"
 #include "gameplay/game_play_core.h"
+#include "gameplay/theme_selection.h"
 
-// The tile that waits on the line. Its tap starts the song.
+// What makes a start tile that waits look alive.
+class StartTileIdle : public Component {
+ public:
+  virtual void Play() = 0;
+};
+
+// The tile that waits on the line. Its tap starts the song; in the theme shop it unlocks a theme instead.
 class TileStart : public Component, public TouchTarget {
   DESCRIBED;
 
@@ -14,13 +20,18 @@ class TileStart : public Component, public TouchTarget {
   static Event<int, int>& onBeginStartInCheckpoint();  // star, point
   static Event<int, int>& onStartInCheckPoint();       // star, score
   static Event<>& onStartNormal();
+  static Event<bool>& onTapStarted();  // whether this player had never started the song
   // Of the start tile that was made last; flick tiles wear it too.
   static const Ref<SpriteRenderer>& Picture();
 
-  Ref<Canvas> UI;
   Ref<SpriteRenderer> sprite, sign;
+  Ref<SceneObject> UI;  // holds the texts and the badge
+  Ref<TextRenderer> textStart;
+  Ref<VisualState> stateTypeSelectionTheme;
+  SelectionThemeV2Data selectionThemeV2Data;
   int lane = 0;
 
+  virtual void InitIdleFx(StartTileIdle& idle);
   virtual void ShowAtLane(int laneIndex);
   void ShowRandomLane();
   virtual void SetLane(int newLane);
@@ -31,11 +42,28 @@ class TileStart : public Component, public TouchTarget {
   // Fades it in and lets it be tapped, or out. While one start tile is there to be tapped nothing changes.
   void ToggleInteractableState(bool state);
   bool CheckConditionToStart() const;
+  void SetTextColor(Colour colour);
+  void UpdateUIThemeSelectionV2();
+
+  // As the shop's button: a tap calls `onClick`, and a copy of the badge tells that it costs an ad.
+  void InitForUnlockTheme(std::function<void()> onClick, const SceneObject& adsBadge);
+  virtual void HideAdsStateUnlock();
 
   void OnCreated() override;
   void OnEnabled() override;
+  void OnDisabled() override;
+  void OnFirstFrame() override;
 
  private:
   void OnClicked(const Touch& touch) final { OnPointerClick(touch); }
   void SetAlpha(float alpha);
+  void SwitchStateTile(bool isAdsState);
+  void UnlockSelectionThemeV2(Message& message);
+
+  Ref<SceneObject> snowObj, SprStart, bottomDot;
+  Ref<TextRenderer> textUnlock;
+  Ref<SceneObject> adsGo;
+  Ref<StartTileIdle> _idleFx;
+  std::function<void()> OnTapUnlockTheme;
+  bool bIsTileForPreviewUnlock = false;
 };

@@ -51,7 +51,7 @@ struct Settings : Component {
   Config config;
 };
 
-class Label {
+class Sign {
  public:
   const std::string& Text() const { return text_; }
   void SetText(std::string_view text) { text_ = "<" + std::string(text) + ">"; }
@@ -61,7 +61,7 @@ class Label {
   std::string text_;
   int size_ = 1;
 };
-class Title : public Row, public Label {
+class Title : public Row, public Sign {
  public:
   uint8_t stars = 0;
 };
@@ -104,12 +104,12 @@ DESCRIBE(Config) {
 DESCRIBE(Settings) {
   field("config", &Settings::config);
 }
-DESCRIBE(Label) {
-  property("text", &Label::Text, &Label::SetText);
-  field("size", &Label::size_).NotStored();
+DESCRIBE(Sign) {
+  property("text", &Sign::Text, &Sign::SetText);
+  field("size", &Sign::size_).NotStored();
 }
 DESCRIBE(Title) {
-  base<Label>();
+  base<Sign>();
   field("stars", &Title::stars);
 }
 

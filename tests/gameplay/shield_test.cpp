@@ -1,0 +1,62 @@
+#include "gameplay/counter.h"
+#include "gameplay/played_field.h"
+
+namespace {
+
+// Takes a given number of faults, each for a second.
+class SampleShield : public PlayShield {
+ public:
+  int left = 1;
+  bool isNew = false;
+  float seconds = 0;
+
+  void Setup() override {}
+  bool IsShieldActive() const override { return seconds > 0; }
+  bool IsNewGameplay() const override { return isNew; }
+  bool ActivateShield() override {
+    if (seconds > 0) return true;
+    if (left == 0) return false;
+    --left;
+    seconds = 1;
+    return true;
+  }
+  void CountDownShield(float passed) override { seconds -= passed; }
+  void SetupShieldOneTime() override { ++left; }
+  void HideShield() override { seconds = 0; }
+  void DeActiveBtnExit() override {}
+};
+
+struct ShieldedField : PlayedField {
+  SampleShield& shield = SceneObject::Make("Shield").Add<SampleShield>();
+  explicit ShieldedField(bool isNew) {
+    shield.isNew = isNew;
+    field->shield = shield;
+    field->CheckShieldGameplay();
+    field->noteStartClicked = true;
+  }
+};
+
+}  // namespace
+
+TEST(Shield, TakesAMissedTileAndAWrongTap) {
+  for (const bool isNew : {false, true}) {
+    ShieldedField play(isNew);
+    play.AddTaps(6, 1, 1);
+    int byShield = 0;
+    play.field->OnShieldHit_Completed.Add([&](TileBase&, Vec3) { ++byShield; });
+    play.Start();
+    const TileBase& missed = play.RunUntil(0);
+    while (play.field->isPlaying && !missed.isHit && !missed.isShieldHit) play.app.step();
+    EXPECT_EQ(missed.isHit, !isNew);
+    EXPECT_EQ(byShield, isNew);
+    EXPECT_EQ(play.shield.left, 0);
+
+    // While it lasts the next fault is free; then it is the last.
+    const TileBase& next = play.Tile(1);
+    play.Press(1, {play.field->LaneCentre(3), next.Bottom() + 1});
+    play.app.step();
+    EXPECT_FALSE(play.field->isEnded);
+    play.app.run(5);
+    EXPECT_TRUE(play.field->isEnded);
+  }
+}
