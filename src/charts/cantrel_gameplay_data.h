@@ -19,6 +19,7 @@ class PlayTheme : public Component {
   virtual void NoteTouched(SceneObject& place, int tileIndex, bool isLongNote) = 0;
   virtual void NoteEnded(int tileIndex) = 0;
   virtual void OnChangeCameraSpeed(float speed) = 0;
+  virtual bool isHaveStyleNote() const { return false; }  // it has tiles of its own
 };
 
 // The state of the play in the note engine. Chart loaders, results and the star bar read some of it too.

@@ -76,7 +76,7 @@ TEST_F(SongCachesTest, KnowsTheSongOfTheDay) {
   Profile().sotdList.Set(1, "4|c4");
   Profile().sotdList.Set(2, "0|c6");
   EXPECT_EQ(Service().GetTodaySOTD(), songs.rows[5]);
-  app.setDate(UtcTime::Of(2026, 1, 16));
+  app.hitch(12 * 3600);
   EXPECT_FALSE(Service().GetTodaySOTD());
 }
 

@@ -1,0 +1,66 @@
+#pragma once
+
+#include <functional>
+#include <optional>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "config/holder/home_tab.h"
+#include "playerdata/profile_neighbours.h"
+
+// A live event that names the songs of the day, one after the other from its start on.
+struct SOTDFeature {
+  std::vector<SongRow> songs;
+  int position = 2;   // of the card on the home screen
+  int countdown = 0;  // seconds for each song
+  engine::LocalTime start;
+};
+
+struct BattleRoom {
+  bool isQuickMatch = false, isOwner = false;
+};
+
+// What the session asks of the features above it. They fill in their answers when the game starts; until then
+// these hold: no event, no battle, and a catalogue that recommends nothing.
+struct SessionQuestions {
+  std::function<std::optional<SOTDFeature>()> songOfTheDayFeature = [] { return std::nullopt; };
+  // The tab of the older home screen, while that is open.
+  std::function<std::optional<MergeSceneType>()> olderHomeTab = [] { return std::nullopt; };
+  std::function<std::optional<BattleRoom>()> battleRoom = [] { return std::nullopt; };
+
+  // ---- Screens and popups
+
+  std::function<void()> closeAllPopups = [] {};
+  std::function<std::string()> currentPopup = [] { return ""; };
+  std::function<bool()> isResultShown = [] { return false; };
+  std::function<void(bool isActive)> showLoading = [](bool) {};
+
+  // ---- The content service. Errors come as texts, "" for none.
+
+  using Songs = std::vector<SongRow>;
+  using SongsAnswer = std::function<void(const std::string& error, const Songs& songs)>;
+  // A song that it told of before, else that of the main table.
+  std::function<SongRow(int id, const std::string& qrdId)> knownSong;
+  std::function<void(const std::string& qrdId, SongsAnswer)> fetchSong = [](auto&&...) {};
+  std::function<void(const std::vector<std::string>& qrdIds, int pageSize, SongsAnswer)> fetchSongs =
+      [](auto&&...) {};
+  // The next songs to go with one; and whether there are more.
+  std::function<void(const SongRow&, std::function<void(const std::string& error, bool hasMore)>)>
+      fetchRecommended = [](auto&&...) {};
+  // Content ids for a player who has played these.
+  std::function<void(const std::string& address, const std::vector<std::string>& played,
+                     std::function<void(const std::vector<std::string>&)>)>
+      recommend = [](auto&&...) {};
+
+  // ---- Analytics
+
+  std::function<void(const ConfigSongDataItem&, std::string_view source)> logSongClick = [](auto&&...) {};
+  std::function<void(std::string_view name, const std::string& value)> setUserProperty = [](auto&&...) {};
+  std::function<void(int amount)> logFirstLoginDiamonds = [](int) {};
+
+  SessionQuestions();
+};
+
+// Those of this run.
+SessionQuestions& AskedBySession();
