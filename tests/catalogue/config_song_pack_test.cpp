@@ -40,12 +40,15 @@ class AlbumTest : public testing::Test {
 };
 
 TEST_F(AlbumTest, ATextIsTakenAsAWholeOrNotAtAll) {
-  ASSERT_TRUE(albums_.AppendConfigFromData("header\n//" + Album({}) + Album({{0, "1"}, {1, "3"}})));
+  ASSERT_TRUE(
+      albums_.AppendConfigFromData("header\n//" + Album({}) + Album({{0, "1"}, {1, "3"}, {9, "VIP"}})));
   const ConfigSongPackItem& album = *albums_.records[0];
   EXPECT_EQ(album.group_pack, "NORMAL");
   EXPECT_EQ(album.countDownTime, 3);
   EXPECT_EQ(album.priceDiamond, 0);
   EXPECT_FALSE(album.IsMatchID(""));
+  EXPECT_EQ(album.TypeP(), TypesPack::VIP);
+  EXPECT_EQ(ConfigSongPackItem::GetTypePFromString("BY_MAGIC"), TypesPack::NONE);
   EXPECT_FALSE(albums_.AppendConfigFromData("header\n" + Album({{0, "2"}, {1, "1"}}) + "sign in\n"));
   EXPECT_EQ(Ids(albums_.records), "1 ");
 }

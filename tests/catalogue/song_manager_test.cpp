@@ -99,22 +99,38 @@ TEST_F(SongManagerTest, ANewerListStaysAndNoPageTakesItsPlace) {
             "check_songlist_ota songlist_ota_load_start songlist_ota_load_end "
             "check_album_ota album_ota_load_start album_ota_load_end ");
   EXPECT_EQ(preferences().GetText("GM_SONG_CONFIG"), peer_.Url("/list2.txt"));
-  EXPECT_TRUE(IsKept("list2") && IsKept("albums2"));
+  EXPECT_TRUE(IsKept("list2") && IsKept("albums2_albums"));
 
   const size_t asked = peer_.asked().size();
   app.restart();
   Begin(app, true, "/list2.txt", "/albums2.txt");
-  EXPECT_EQ(Load() + LoadAlbums().second, "79");
+  EXPECT_EQ(LoadAlbums().second + Load(), "97");
   EXPECT_EQ(peer_.asked().size(), asked) << "what is kept needs no network";
 
   peer_.Answers("/list3.txt", {.body = kSignInPage});
   peer_.Answers("/albums3.txt", {.body = kSignInPage});
   app.restart();
   Begin(app, true, "/list3.txt", "/albums3.txt");
-  EXPECT_EQ(Load() + LoadAlbums().second, "79");
+  EXPECT_EQ(LoadAlbums().second + Load(), "97");
   EXPECT_EQ(peer_.asked().size(), asked + 2);
-  EXPECT_FALSE(IsKept("list3") || IsKept("albums3"));
+  EXPECT_FALSE(IsKept("list3") || IsKept("albums3_albums"));
   EXPECT_EQ(preferences().GetText("main_song_list_pref_key"), peer_.Url("/list2.txt"));
+
+  peer_.Answers("/next/list2.txt", {.body = SongTable({{{0, "8"}}})});
+  ConfigManager::Instance()->configsFrb->songlist_ota_url = peer_.Url("/next/list2.txt");
+  EXPECT_EQ(Load(), "8") << "another list, though its file has the same name";
+}
+
+TEST_F(SongManagerTest, ListsOfOneNameStayApart) {
+  peer_.Answers("/songs/list.txt", {.body = SongTable({{{0, "7"}}})});
+  peer_.Answers("/albums/list.txt", {.body = std::string("header\n9") + kAlbumLine});
+  TestApp& app = Start();
+  for (int start = 0; start < 3; ++start) {
+    Begin(app, true, "/songs/list.txt", "/albums/list.txt");
+    EXPECT_EQ(LoadAlbums().second + Load(), "97");
+    app.restart();
+  }
+  EXPECT_EQ(peer_.asked().size(), 2u);
 }
 
 TEST_F(SongManagerTest, WhateverFailsTheCallbackComes) {

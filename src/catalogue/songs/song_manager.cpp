@@ -31,6 +31,7 @@ struct List {
   std::string builtInUrl, resource;
   // Kept with the list: where it came from, and the same for the testers.
   const char *lastUrl, *lastUrlForTesters;
+  const char* keptEnding;  // of its file: two lists may have one name in two folders
   const char *checkEvent, *startEvent, *endEvent;
   const char* tag;  // of its log lines
   // Installs the table of a text, if it is one, and notes whether it was.
@@ -70,6 +71,7 @@ List SongList() {
           .resource = "main_song_list/" + info.MainSongListName,
           .lastUrl = "main_song_list_pref_key",
           .lastUrlForTesters = "GM_SONG_CONFIG",
+          .keptEnding = "",
           .checkEvent = "check_songlist_ota",
           .startEvent = "songlist_ota_load_start",
           .endEvent = "songlist_ota_load_end",
@@ -83,6 +85,7 @@ List AlbumList() {
           .resource = info.AlbumName,
           .lastUrl = "album_pref_key",
           .lastUrlForTesters = "GM_SONGPACK_CONFIG",
+          .keptEnding = "_albums",
           .checkEvent = "check_album_ota",
           .startEvent = "album_ota_load_start",
           .endEvent = "album_ota_load_end",
@@ -91,8 +94,9 @@ List AlbumList() {
 }
 
 // Under which the list of an address is kept, or "" where the address gives no safe name.
-std::string CacheName(const std::string& url) {
-  return FileUtilities::OutsideName(PathUtilities::GetFileNameInUrl(url, "")).value_or("");
+std::string CacheName(const List& list, const std::string& url) {
+  const auto name = FileUtilities::OutsideName(PathUtilities::GetFileNameInUrl(url, ""));
+  return name ? *name + list.keptEnding : "";
 }
 
 Routine TakeKept(List list, std::string name, std::shared_ptr<bool> taken) {
@@ -124,7 +128,7 @@ Routine TakeNew(List list, std::string url, bool keeps, bool isNew, std::shared_
   }
   co_await list.take(request->body(), taken);
   if (!*taken) co_return;
-  const std::string name = CacheName(url);
+  const std::string name = CacheName(list, url);
   if (keeps && !name.empty()) FileUtilities::SaveFile(request->body(), name);
   if (isNew) {
     configAnalytics().SendEvent(list.endEvent,
@@ -140,9 +144,11 @@ Routine TakeNewest(List list, std::string url, bool keeps, std::shared_ptr<bool>
   configAnalytics().SendEvent(list.checkEvent, {{"check", isNew ? "1" : "0"}});
   if (isNew) configAnalytics().SendEvent(list.startEvent, {{"url", url}});
   if (isNew || previous != list.builtInUrl) {
-    if (keeps) co_await TakeKept(list, CacheName(url), taken);
+    // The same name in another folder: what is kept under it is the list of before.
+    const std::string name = CacheName(list, url), previousName = CacheName(list, previous);
+    if (keeps && (!isNew || name != previousName)) co_await TakeKept(list, name, taken);
     if (!*taken) co_await TakeNew(list, url, keeps, isNew, taken);
-    if (!*taken) co_await TakeKept(list, CacheName(previous), taken);
+    if (!*taken) co_await TakeKept(list, previousName, taken);
   }
   if (!*taken) co_await TakeBuiltIn(list, taken);
 }
