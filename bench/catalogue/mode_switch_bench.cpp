@@ -1,0 +1,41 @@
+#include <benchmark/benchmark.h>
+
+#include "catalogue/lazy_config_loader.h"
+#include "catalogue/songs/config_song_data.h"
+#include "config/config_manager.h"
+#include "engine/app/test_app.h"
+#include "engine/files/files.h"
+
+namespace {
+
+// The longest frame while the game changes to a kid mode of 10,000 songs, work on other threads included.
+void SwitchToKidMode(benchmark::State& state) {
+  const std::string folder = "/tmp/brasswick-mode-switch";
+  std::string songs = "header\n";
+  for (int id = 1; id <= 10'000; ++id) {
+    const std::string n = std::to_string(id);
+    songs += n + "\tSong " + n + "\tArtist " + n + std::string(44, '\t') + "\n";
+  }
+  WriteFile(folder + "/GameJSONData/kid_songdata_1.txt", songs);
+  double longest = 0;
+  for (auto _ : state) {
+    TestApp app({.contentFolder = folder});
+    LazyConfigLoader& loader = *LazyConfigLoader::Instance();
+    app.step(2);
+    loader.SwitchToKidMode();
+    loader.SetIsStartLazyLoading(true);
+    while (loader.IsUsingLazyConfigLoader) {
+      const auto begun = std::chrono::steady_clock::now();
+      app.step();
+      longest =
+          std::max(longest, std::chrono::duration<double>(std::chrono::steady_clock::now() - begun).count());
+    }
+    if (ConfigManager::Instance()->configSongData()->count() != 10'000)
+      state.SkipWithError("songs are missing");
+  }
+  state.counters["longest frame ms"] = longest * 1000;
+  DeleteFolder(folder);
+}
+BENCHMARK(SwitchToKidMode)->Unit(benchmark::kMillisecond);
+
+}  // namespace

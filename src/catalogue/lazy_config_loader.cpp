@@ -1,0 +1,388 @@
+#include "catalogue/lazy_config_loader.h"
+
+#include "catalogue/assets/resources2.h"
+#include "catalogue/songs/config_song_data.h"
+#include "catalogue/songs/config_song_pack.h"
+#include "config/abtest/ab_test_manager.h"
+#include "config/abtest/abtest_controller.h"
+#include "config/config_manager.h"
+#include "config/country/geo_location_manager.h"
+#include "config/files/game_config_model.h"
+#include "config/files/game_setting_initial.h"
+#include "config/remote/game_config_firebase.h"
+#include "core/files/file_utilities.h"
+#include "core/logging/log_v2.h"
+#include "core/util/path_utilities.h"
+#include "engine/data/describe.h"
+#include "engine/files/preferences.h"
+#include "playerdata/player_data_service.h"
+
+DESCRIBE(LazyConfigLoader) {}
+
+LazyConfigQuestions& AskedByLazyConfig() {
+  return PerRun<LazyConfigQuestions>();
+}
+
+namespace {
+
+constexpr const char* kShippedFolder = "GameJSONData/";
+
+GameConfigModel& Game() {
+  return *ConfigManager::Instance()->configs;
+}
+GameVersionModel Versions() {
+  const auto known = ConfigManager::Instance()->versionsData;
+  return known ? *known : GameVersionModel();
+}
+const KVBConfig& ContentService() {
+  return ABTestManager::Instance()->ABTestKVB();
+}
+std::string TestData(ABName test) {
+  return AbtestController::Instance()->GetDataOptionAb(test);
+}
+std::string ByCountry(const LinkConfig& links) {
+  return LazyConfigLoader::GetLinkConfigByCountry(GeoLocationManager::GetCountryCode(), ABName::NONE, links,
+                                                  "");
+}
+
+bool InstallAlbums(const std::string& text) {
+  const auto table = std::make_shared<ConfigSongPack>();
+  if (!table->AppendConfigFromData(text) || table->isEmpty()) return false;
+  ConfigManager::Instance()->configSongPack = table;
+  return true;
+}
+
+// Copies the table that the game ships with to the device.
+std::string TakeShipped(const std::string& name, const std::string& developerKey) {
+  if (!developerKey.empty()) preferences().SetText(developerKey, name);
+  const Ref<TextAsset> shipped = LoadResource<TextAsset>(kShippedFolder + name);
+  if (!shipped) return "";
+  if (shipped->text.empty()) {
+    LogWarning("Invalid embed data in Resources: " + name);
+  } else {
+    FileUtilities::SaveFile(shipped->text, name);
+  }
+  return shipped->text;
+}
+
+// As it is stored under that name on the device, else in the game.
+std::string StoredText(const std::string& name, const std::string& developerKey) {
+  if (!FileUtilities::OutsideName(name)) return "";
+  if (const auto kept = FileUtilities::LoadFile(name)) {
+    if (!kept->empty()) return *kept;
+    LogWarning("Invalid local cached data: " + name);
+  }
+  return TakeShipped(name, developerKey);
+}
+
+}  // namespace
+
+// ---- Names and addresses
+
+std::string LazyConfigLoader::GetLinkConfigByCountry(std::string_view country, ABName test,
+                                                     const LinkConfig& links, const std::string& defaultURL) {
+  if (const std::string tested = TestData(test); !tested.empty()) return tested;
+  const LinkConfig::Data* const found = links.GetDataWithCoutryCode(country);
+  return found ? found->url : defaultURL;
+}
+
+std::string LazyConfigLoader::GetLocalFileName(std::string_view url, int version) {
+  return PathUtilities::GetFileNameInUrl(url, std::to_string(version));
+}
+
+std::string LazyConfigLoader::GetLocalData(const std::string& fileName, const std::string& developerKey) {
+  return FileUtilities::DecodeData(StoredText(fileName, developerKey));
+}
+
+// ---- Loads
+
+void LazyConfigLoader::BeginSwitch() {
+  // What an earlier switch still loads is no longer wanted: two song lists would come in any order.
+  StopAllRoutines();
+  listConfig.clear();
+  IsUsingLazyConfigLoader = true;
+  ConfigManager::Instance()->ClearSongData();
+  AskedByLazyConfig().clearContentState();
+}
+
+void LazyConfigLoader::SwitchToNormalMode() {
+  BeginSwitch();
+  OnStep5_1_ConfigSong_real();
+  OnStep5_6_DownloadConfigSongPack();
+  OnStep5_10_DownloadConfigOnlineSongs();
+}
+
+void LazyConfigLoader::SwitchToKidMode() {
+  BeginSwitch();
+  PlayerDataService::Instance()->ResetCommonVar();
+  OnStep5_1_ConfigSong_kid();
+  OnStep5_6_DownloadConfigSongPackKid();
+  OnStep5_14_KidModeAvatarConfig();
+}
+
+void LazyConfigLoader::LazyDownloadAndParseConfigData() {
+  IsUsingLazyConfigLoader = true;
+  OnStep5_6_DownloadConfigSongPack();
+  OnStep5_10_DownloadConfigOnlineSongs();
+  OnStep5_13_ArtistDiscoveryConfig();
+  if (ABTestManager::Instance()->ABTestWordHunt().enabled) OnStep5_15_WordHuntConfig();
+  if (ABTestManager::Instance()->EnableCosmeticShop()) OnStep5_2_DownloadConfigCosmeticShop();
+}
+
+void LazyConfigLoader::OnFrame() {
+  if (!IsUsingLazyConfigLoader || !isStartLazy_) return;
+  if (!std::all_of(listConfig.begin(), listConfig.end(),
+                   [](const auto& step) { return step.second.isParsed; }))
+    return;
+  IsUsingLazyConfigLoader = isStartLazy_ = false;
+  listConfig.clear();
+  NextLazyParseConfig();
+}
+
+void LazyConfigLoader::BeginSongs(Step step, std::function<void(std::shared_ptr<ConfigSongData>)> install) {
+  if (step.url.empty()) return install(std::make_shared<ConfigSongData>());
+  step.take = [install = std::move(install)](std::string text, std::shared_ptr<bool> taken) -> Routine {
+    const auto table = std::make_shared<ConfigSongData>();
+    const std::function<void(bool)> noCallback;
+    co_await table->ManualParseDataSequence(text, noCallback);
+    *taken = std::any_of(table->begin(), table->end(),
+                         [](const auto& song) { return song->id > 0 || !song->qrdID.empty(); });
+    co_await NextFrame();  // what becomes of a large table is work for a frame of its own
+    if (*taken) install(table);
+  };
+  Begin(std::move(step));
+}
+
+void LazyConfigLoader::BeginTable(Step step, std::function<bool(const std::string& text)> install) {
+  if (!install) return LogV2::Log(LogV2Type::LOG_CONFIG, "nobody reads the table of " + step.name);
+  step.take = [install = std::move(install)](std::string text, std::shared_ptr<bool> taken) -> Routine {
+    *taken = install(text);
+    co_return;
+  };
+  Begin(std::move(step));
+}
+
+void LazyConfigLoader::Begin(Step step) {
+  LogV2::Log(LogV2Type::LOG_CONFIG, step.name + ": url link with \n" + step.url);
+  StopRoutine(step.name);
+  StepConfig& config = listConfig[step.name] = {};
+  if (step.localName.empty()) step.localName = GetLocalFileName(step.url, step.version);
+  config.configURL = step.url;
+  config.localName = step.localName;
+  config.versionID = step.version;
+  const std::string name = step.name;
+  StartRoutine(Finish(Load(std::move(step)), name), name);
+}
+
+// Whatever goes wrong on the way: the switch waits for each of its steps.
+Routine LazyConfigLoader::Finish(Routine load, std::string name) {
+  try {
+    co_await std::move(load);
+  } catch (...) {
+    LogCurrentException(name);
+  }
+  listConfig[name].isParsed = true;
+}
+
+// Of a table the copy counts that is of the wanted version; a newer one may have come with the game.
+std::string LazyConfigLoader::KeptText(const Step& step) {
+  if (!step.shipped || !FileUtilities::OutsideName(step.localName))
+    return StoredText(step.localName, step.developerKey);
+  const auto settings = GameSettingInitial::Instance();
+  const int shipped = settings->VersionFromResource().*step.shipped;
+  if ((settings->VersionOldLocal().*step.shipped < shipped || !FileUtilities::IsFileExist(step.localName) ||
+       !preferences().Has(step.versionPreference)) &&
+      !TakeShipped(step.localName, step.developerKey).empty())
+    preferences().SetInt(step.versionPreference, shipped);
+  const bool isWanted = preferences().GetInt(step.versionPreference, -1) == step.version;
+  return isWanted ? FileUtilities::LoadFile(step.localName).value_or("") : "";
+}
+
+Routine LazyConfigLoader::Load(Step step) {
+  const std::string stored = KeptText(step);
+  const auto decode = [stored] { return FileUtilities::DecodeData(stored); };
+  std::string text = co_await InBackground(decode);
+  bool isLocal = !text.empty();
+
+  // What doesn't read, from wherever it came, is fetched once more.
+  const auto taken = std::make_shared<bool>(false);
+  for (int attempt = 0; attempt < 2 && !*taken; ++attempt) {
+    if (!isLocal) {
+      const auto download = Resources2::Load_Web<std::string>(step.url).asset();
+      co_await Until(download);
+      if (!download->isComplete()) break;
+      text = download->loadedData()->text;
+    }
+    listConfig[step.name].isDownloaded = true;
+    listConfig[step.name].isLocal = isLocal;
+    const auto mayRead = [this] { return isStartLazy_ && !IsBusyParse(); };
+    co_await Until(mayRead);
+    const auto reading = std::make_shared<char>();
+    parsing_ = reading;
+    co_await step.take(text, taken);
+    co_await NextFrame();
+    if (!*taken && std::exchange(isLocal, false)) FileUtilities::DeleteFile(step.localName);
+  }
+  if (!*taken) {
+    LogV2::LogError("Could not re download and reparse data, escape here, " + step.name + " url " + step.url);
+  } else {
+    LogV2::Log(LogV2Type::LOG_CONFIG, "Finish Parse: " + step.name);
+    if (!isLocal) co_await Keep(step, text);
+  }
+}
+
+Routine LazyConfigLoader::Keep(const Step& step, const std::string& text) {
+  if (!FileUtilities::OutsideName(step.localName)) co_return;
+  const auto write = [name = step.localName, text] {
+    return FileUtilities::SaveFile(FileUtilities::EncodeData(text), name).has_value();
+  };
+  const bool isKept = co_await InBackground(write);
+  if (isKept && !step.versionPreference.empty()) preferences().SetInt(step.versionPreference, step.version);
+}
+
+// ---- Steps
+
+void LazyConfigLoader::OnStep5_1_ConfigSong_real() {
+  Step step{.name = "Step5_1_ConfigSong_real", .developerKey = "GM_SONG_CONFIG"};
+  if (const KVBConfig& content = ContentService(); content.enable) {
+    step.url = content.urlMainSong;
+    step.version = content.versionMain;
+  } else {
+    const std::string country = GeoLocationManager::GetCountryCode();
+    const LinkConfig& links = Game().songDataConfigs;
+    step.url = GetLinkConfigByCountry(country, ABName::AB_SONG_CONFIG3, links, Game().DEFAULT_SONG_URL());
+    step.url = GetLinkConfigByCountry(country, ABName::AB_SONG_CONFIG4, links, step.url);
+    const SongSuggestionOption& suggestion = ConfigManager::Instance()->SongSuggestionOption();
+    if (suggestion.isInAbtest && !suggestion.urlSongList.empty()) step.url = suggestion.urlSongList;
+    AskedByLazyConfig().noteSongListUrl(step.url);
+    if (AbtestController::Instance()->GetOptionAb(ABName::AB_LEVEL_BOT) >= 0)
+      step.url = TestData(ABName::AB_LEVEL_BOT);
+    step.version = Versions().ConfigSongData_Version;
+  }
+  BeginSongs(std::move(step),
+             [](auto table) { ConfigManager::Instance()->SetConfigSongData(std::move(table)); });
+}
+
+void LazyConfigLoader::OnStep5_1_ConfigSong_kid() {
+  constexpr const char* kKey = "GM_KID_SONG_CONFIG";
+  const std::string url = GetLinkConfigByCountry(GeoLocationManager::GetCountryCode(), ABName::NONE,
+                                                 Game().songKidDataConfigs, Game().DEFAULT_KID_SONG_URL());
+  preferences().SetText(kKey, url);
+  BeginSongs({.name = "Step5_1_ConfigSong_kid",
+              .url = url,
+              .version = Versions().ConfigSongDataKid_Version,
+              .developerKey = kKey},
+             [](auto table) { ConfigManager::Instance()->SetConfigSongData(std::move(table)); });
+}
+
+void LazyConfigLoader::OnStep5_10_DownloadConfigOnlineSongs() {
+  BeginSongs({.name = "Step5_10_DownloadConfigOnlineSongs",
+              .url = ConfigManager::Instance()->configsFrb->defaultConfig.new_online_song_url,
+              .version = Versions().ConfigOnlineSong_Version,
+              .developerKey = "GM_CONFIG_ONLINE_SONG"},
+             [](auto table) { ConfigManager::Instance()->SetConfigOnlineSong(std::move(table)); });
+}
+
+void LazyConfigLoader::OnStep5_9_DownloadConfigGenreSong() {
+  std::string url = TestData(ABName::AB_TAB_GENRE_V2);
+  if (url.empty()) url = AskedByLazyConfig().genreSongUrl();
+  BeginSongs({.name = "Step5_9_DownloadConfigGenreSong",
+              .url = url,
+              .version = Versions().ConfigGenreSong_Version,
+              .developerKey = "GM_GENRE_SONG"},
+             [](auto table) { ConfigManager::Instance()->SetConfigGenreSong(std::move(table)); });
+}
+
+void LazyConfigLoader::OnStep5_6_DownloadConfigSongPack() {
+  Step step{.name = "Step5_6_DownloadConfigSongPack",
+            .versionPreference = "PREF_CONFIG_SONGPACK_VERSION",
+            .developerKey = "GM_SONGPACK_CONFIG"};
+  if (const KVBConfig& content = ContentService(); content.enable) {
+    step.url = content.urlSongpack;
+    step.version = content.versionPack;
+  } else {
+    step.url = ByCountry(Game().songPackDataConfigs);
+    for (const int album : {46, 45}) {
+      if (const std::string promoted = AskedByLazyConfig().promotedAlbums(album); !promoted.empty())
+        step.url = promoted;
+    }
+    step.version = Versions().ConfigUserSongPack_Version;
+    step.shipped = &GameVersionModel::ConfigUserSongPack_Version;
+  }
+  BeginTable(std::move(step), InstallAlbums);
+}
+
+void LazyConfigLoader::OnStep5_6_DownloadConfigSongPackKid() {
+  BeginTable({.name = "Step5_6_DownloadConfigSongPackKid",
+              .url = ByCountry(Game().songPackKidConfigs),
+              .version = Versions().ConfigKidSongPack_Version,
+              .versionPreference = "PREF_CONFIG_SONGPACK_KID_VERSION",
+              .shipped = &GameVersionModel::ConfigKidSongPack_Version,
+              .developerKey = "GM_SONGPACK_KID_CONFIG"},
+             InstallAlbums);
+}
+
+void LazyConfigLoader::OnStep5_13_ArtistDiscoveryConfig() {
+  Step step{.name = "Step5_13_ArtistDiscoveryConfig",
+            .versionPreference = "PREF_ARTIST_DISCOVEY_VERSION",
+            .developerKey = "GM_ARTIST_CONFIG"};
+  if (const KVBConfig& content = ContentService(); content.enable) {
+    step.url = content.urlArtist;
+    step.version = content.versionArtist;
+  } else {
+    step.url = ByCountry(Game().artistDiscoveryConfigs);
+    step.version = Versions().ConfigArtistDiscovery_Version;
+    step.shipped = &GameVersionModel::ConfigArtistDiscovery_Version;
+  }
+  BeginTable(std::move(step), AskedByLazyConfig().artists);
+}
+
+void LazyConfigLoader::OnStep5_14_KidModeAvatarConfig() {
+  BeginTable({.name = "Step5_14_KidModeAvatarConfig",
+              .url = Game().kidModeAvatarConfigs,
+              .version = Versions().ConfigKidModeAvatar_Version,
+              .versionPreference = "PREF_KID_MODE_AVATAR_VERSION",
+              .shipped = &GameVersionModel::ConfigKidModeAvatar_Version,
+              .developerKey = "GM_KID_MODE_AVATAR_CONFIG"},
+             AskedByLazyConfig().kidModeAvatars);
+}
+
+void LazyConfigLoader::OnStep5_15_WordHuntConfig() {
+  BeginTable({.name = "Step5_15_WordHuntConfig",
+              .url = ABTestManager::Instance()->ABTestWordHunt().linkUrl,
+              .version = Versions().ConfigWordHunt_Version,
+              .versionPreference = "PREF_WORD_HUNT_VERSION",
+              .shipped = &GameVersionModel::ConfigWordHunt_Version,
+              .developerKey = "GM_ARTIST_CONFIG"},
+             AskedByLazyConfig().wordHunt);
+}
+
+void LazyConfigLoader::OnStep5_2_DownloadConfigCosmeticShop() {
+  const ABCosmeticShop& shop = ABTestManager::Instance()->CosmeticShop();
+  BeginTable({.name = "Step5_2_DownloadConfigCosmeticShop",
+              .url = shop.url,
+              .version = shop.version,
+              .versionPreference = "Pref_Quest_Version",
+              .shipped = &GameVersionModel::ConfigCosmeticShop_version},
+             AskedByLazyConfig().cosmeticShop);
+}
+
+void LazyConfigLoader::OnStep5_4_DownloadConfigLevelReward() {
+  BeginTable({.name = "Step5_4_DownloadConfigLevelReward",
+              .url = Game().ConfigLevelReward_Link,
+              .version = Versions().ConfigLevelReward_version,
+              .versionPreference = "PREF_CONFIG_LEVEL_REWARD_VERSION",
+              .shipped = &GameVersionModel::ConfigLevelReward_version,
+              .localName = Game().FILE_LOCAL_CONFIG_LEVEL_REWARD},
+             AskedByLazyConfig().levelRewards);
+}
+
+void LazyConfigLoader::OnStep5_5_DownloadConfigDailyReward() {
+  BeginTable({.name = "Step5_5_DownloadConfigDailyReward",
+              .url = Game().ConfigDailyReward_Link,
+              .version = Versions().ConfigDailyReward_version,
+              .versionPreference = "PREF_CONFIG_DAILY_REWARD_VERSION",
+              .shipped = &GameVersionModel::ConfigDailyReward_version,
+              .localName = Game().FILE_LOCAL_CONFIG_DAILY_REWARD},
+             AskedByLazyConfig().dailyRewards);
+}

@@ -1,0 +1,32 @@
+#include "home/config_kid_mode_avatar.h"
+
+#include "catalogue/lazy_config_loader.h"
+#include "config/config_manager.h"
+
+DESCRIBE(ConfigKidModeAvatarModel) {
+  field("id", &ConfigKidModeAvatarModel::id);
+  field("name", &ConfigKidModeAvatarModel::name);
+  field("position", &ConfigKidModeAvatarModel::position)
+      .ifEmpty.emplace("0");  // g++ 12 takes IfEmpty amiss here
+  field("square_cover", &ConfigKidModeAvatarModel::square_cover);
+}
+
+std::vector<ConfigKidModeAvatar::Row> ConfigKidModeAvatar::GetAvatars() const {
+  std::vector<Row> avatars = records;
+  std::stable_sort(avatars.begin(), avatars.end(),
+                   [](const Row& a, const Row& b) { return a->position < b->position; });
+  return avatars;
+}
+
+namespace {
+
+[[maybe_unused]] const bool registered = AddStartStep(StartStage::TypesDescribed, [] {
+  AskedByLazyConfig().kidModeAvatars = [](const std::string& text) {
+    const auto table = std::make_shared<ConfigKidModeAvatar>();
+    if (!table->AppendConfigFromData(text) || table->isEmpty()) return false;
+    ConfigManager::Instance()->configKidModeAvatar = table;
+    return true;
+  };
+});
+
+}  // namespace
