@@ -113,6 +113,10 @@ class TypeInfo {
   std::span<const EventField> events() const { return events_; }
   // Where the members of a component of this type are counted from.
   void* Members(Component& component) const { return members_(component); }
+  // The record of this type that `any` holds, or none.
+  const void* In(const Any& any) const { return in_ ? in_(any) : nullptr; }
+  // A new record with what the JSON says; none where the type can't be held.
+  Any ReadAny(const Json& json) const { return readAny_ ? readAny_(json) : Any(); }
 
   // By full name, or by the last part where only one type has it.
   static const TypeInfo* Find(std::string_view name);
@@ -133,6 +137,8 @@ class TypeInfo {
   const TypeInfo* base_ = nullptr;
   const ComponentType* component_ = nullptr;
   void* (*members_)(Component&) = nullptr;
+  const void* (*in_)(const Any&) = nullptr;
+  Any (*readAny_)(const Json&) = nullptr;
   std::vector<const Field*> fields_;
   std::vector<std::unique_ptr<Field>> allFields_;  // with constants
   std::unordered_map<std::string_view, const Field*> fieldsByName_;
@@ -221,6 +227,10 @@ class TypeBuilder {
   void SetComponent(const ComponentType* component, void* (*members)(Component&)) {
     type_.component_ = component;
     type_.members_ = members;
+  }
+  void SetAny(const void* (*in)(const Any&), Any (*read)(const Json&)) {
+    type_.in_ = in;
+    type_.readAny_ = read;
   }
 
   TypeInfo& type_;
@@ -322,6 +332,13 @@ class Describer final : public TypeBuilder {
       const ComponentType* component = nullptr;
       if constexpr (std::is_default_constructible_v<T>) component = &ComponentTypeOf<T>();
       self.SetComponent(component, [](Component& c) -> void* { return static_cast<T*>(&c); });
+    } else if constexpr (std::is_copy_constructible_v<T> && std::is_default_constructible_v<T>) {
+      self.SetAny([](const Any& any) -> const void* { return any.As<T>(); },
+                  [](const Json& json) {
+                    T record;
+                    ReadJson(json, record);
+                    return Any(std::move(record));
+                  });
     }
     self.Describe();
     if constexpr (std::is_base_of_v<Component, T> && !std::is_same_v<Component, T>) {

@@ -49,6 +49,10 @@ Camera* Camera::Main() {
   return nullptr;
 }
 
+bool Camera::Shows(const SceneObject& object) const {
+  return (layers >> (object.layer & 31) & 1) && (!only || object.IsChildOf(*only));
+}
+
 Rect Camera::PixelRect() const {
   const Vec2 whole = target ? Vec2{float(target->width()), float(target->height())} : ScreenSize();
   return {view.x * whole.x, view.y * whole.y, view.width * whole.x, view.height * whole.y};
@@ -115,6 +119,7 @@ DESCRIBE(engine::Camera) {
   field("size", &Camera::size).Alias("orthographicSize");
   field("depth", &Camera::depth);
   field("layers", &Camera::layers).Alias("cullingMask");
+  field("only", &Camera::only);
   field("clears", &Camera::clears);
   field("background", &Camera::background).Alias("backgroundColor");
   field("view", &Camera::view).Alias("rect");

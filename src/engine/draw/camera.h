@@ -17,6 +17,7 @@ class Camera : public Component {
   float size = 9.6f;      // from the middle to the upper edge, in world units
   float depth = 0;        // cameras draw in its order
   uint32_t layers = ~0u;  // a bit for each object layer that it shows
+  Ref<SceneObject> only;  // shows nothing but what lies below that object; none: everything
   bool clears = true;     // first fills its view with the colour
   Colour background{0, 0, 0, 1};
   Rect view{0, 0, 1, 1};      // its share of the screen
@@ -26,6 +27,9 @@ class Camera : public Component {
   static Camera* Main();
   // All acting ones in the order in which they draw.
   static const std::vector<Camera*>& All();
+
+  // Whether the object is among those that it shows, wherever they are.
+  bool Shows(const SceneObject& object) const;
 
   float Aspect() const;    // width to height
   Rect WorldRect() const;  // what it shows (of an unturned camera)

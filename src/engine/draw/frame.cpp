@@ -62,7 +62,7 @@ void Frame::Sort(const Camera& camera, std::vector<Seen>& seen) {
     view = {middle.x - reach, middle.y - reach, 2 * reach, 2 * reach};
   }
   for (Renderer* renderer : Renderers()) {
-    if (!renderer->IsActing() || !(camera.layers >> (renderer->object().layer & 31) & 1)) continue;
+    if (!renderer->IsActing() || !camera.Shows(renderer->object())) continue;
     const Affine world = WorldAffine(renderer->object());
     if (!Overlap(renderer->BoundsAt(world), view)) continue;
     renderer->seenFrame_ = number;

@@ -63,7 +63,7 @@ SpriteMask::~SpriteMask() {
 void SpriteMask::PaintAll(Painter& painter) {
   for (const SpriteMask* mask : masks()) {
     const Sprite* shape = mask->sprite.Get();
-    if (!mask->IsActing() || !shape || !shape->texture) continue;
+    if (!mask->IsActing() || !shape || !shape->texture || !painter.camera().Shows(mask->object())) continue;
     Geometry& geometry = scratch();
     AddSprite(geometry, shape, shape->Bounds(), {}, {});
     painter.AddSpriteMask(geometry, WorldAffine(mask->object()), shape->texture.Get());

@@ -250,7 +250,7 @@ std::vector<TouchHit> HitsAt(Vec2 point) {
     };
     std::vector<Found> found;
     for (HitArea* area : touches().areas) {
-      if (area->IsActing() && (camera.layers >> area->object().layer & 1) && area->Contains(world)) {
+      if (area->IsActing() && camera.Shows(area->object()) && area->Contains(world)) {
         found.push_back({area, area->object().Position().z});
       }
     }

@@ -71,6 +71,14 @@ void World::ChangeScenes() {
   for (const Ref<Scene>& scene : std::exchange(unloads_, {})) {
     if (scene) Drop({scene.Get()});
   }
+  const auto end = [](SceneLoad& load) {
+    load.done_ = true;
+    try {
+      if (load.whenDone) std::exchange(load.whenDone, nullptr)();
+    } catch (...) {
+      LogCurrentException("scene load");
+    }
+  };
   // A scene that wakes may ask for the next one, which then comes a frame later.
   for (const std::shared_ptr<SceneLoad>& load : std::vector(loads_)) {
     if (!Prepare(*load)) continue;
@@ -78,7 +86,7 @@ void World::ChangeScenes() {
     const std::shared_ptr<SceneLoad::Work> work = std::exchange(load->work_, nullptr);
     if (load->HasFailed()) {
       LogError("Can't load a scene: " + load->error_);
-      load->done_ = true;
+      end(*load);
       continue;
     }
     const std::vector<Scene*> old = Scenes();
@@ -87,8 +95,9 @@ void World::ChangeScenes() {
     if (work->mode == SceneMode::Replace) Drop(old);
     load->scene_ = scene;
     Enter(work->reader->TakeRoots(), scene);
-    scene.loaded_ = load->done_ = true;
+    scene.loaded_ = true;
     load->progress_ = 1;
+    end(*load);
   }
 }
 

@@ -41,6 +41,8 @@ class SceneLoad {
   Scene* scene() const { return scene_.Get(); }
   float Progress() const { return progress_; }  // stands at 0.9 until the scene may be activated
   bool allowActivation = true;
+  // Called once: when all its objects are awake but before their first frame, or when it has failed.
+  std::function<void()> whenDone;
 
  private:
   friend class World;

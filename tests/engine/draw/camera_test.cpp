@@ -2,6 +2,7 @@
 
 #include "engine/app/test_app.h"
 #include "engine/draw/screen.h"
+#include "engine/input/touch.h"
 
 using namespace engine;
 
@@ -20,6 +21,19 @@ TEST(Camera, ConvertsBetweenWorldAndScreen) {
     EXPECT_NEAR(back.x, 102, 1e-3);
     EXPECT_NEAR(back.y, 5003, 2e-3);
   }
+}
+
+TEST(Camera, MayShowOneTreeOnly) {
+  TestApp app({.screen = {720, 1280}});
+  SceneObject &hall = SceneObject::Make("Hall"), &popup = SceneObject::Make("Popup");
+  SceneObject::Make("Key", &hall).Add<HitArea>();
+  Camera &below = hall.Add<Camera>(), &above = popup.Add<Camera>();
+  below.only = hall;
+  above.only = popup;
+  above.depth = 1;
+  const std::vector<TouchHit> hits = HitsAt({360, 640});
+  ASSERT_EQ(hits.size(), 1u);
+  EXPECT_EQ(hits[0].camera, &below);
 }
 
 TEST(Screen, KeepsItsShapeInAWindowOfAnySize) {

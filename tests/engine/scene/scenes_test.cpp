@@ -12,6 +12,10 @@ namespace {
 
 class Scenes : public testing::Test {
  protected:
+  Scenes() {
+    LoadScene("First");
+    app_.step();
+  }
   ~Scenes() override { DeleteFolder(folder_); }
 
   static std::string MakeContent() {
@@ -31,7 +35,7 @@ class Scenes : public testing::Test {
   }
 
   const std::string folder_ = MakeContent();
-  TestApp app_{{.firstScene = "First", .contentFolder = folder_}};
+  TestApp app_{{.contentFolder = folder_}};
 };
 
 TEST_F(Scenes, AnotherTakesThePlaceOfAllThatIsntKept) {

@@ -1,0 +1,30 @@
+#include "core/navigation/scene_manager.h"
+#include "core/navigation/ss_scene_manager.h"
+#include "engine/data/describe.h"
+
+// A screen or popup of the scene "Demo", in which the whole navigation can be tried by hand.
+class NavigationDemo : public SSController {
+ public:
+  void GoTo(std::string screen) { SSSceneManager::Instance()->Screen(screen); }
+  void Add(std::string screen) { SSSceneManager::Instance()->AddScreen(screen); }
+  void PopUp(std::string popup) { SSSceneManager::Instance()->PopUp(popup); }
+  void Wait(float seconds) { SSSceneManager::Instance()->ShowLoading(0.5f, seconds); }
+  void ShowWait() { SSSceneManager::Instance()->ShowLoading(); }
+  void ShowLock() { SSSceneManager::Instance()->ShowLoading(0, 0, {}, 0, true); }
+  void Leave() { SSSceneManager::Instance()->Close(); }
+  // An added screen closes too.
+  void OnKeyBack() override {
+    if (!SSSceneManager::Instance()->M_IsBusy()) Leave();
+  }
+};
+
+DESCRIBE(NavigationDemo) {
+  base<SSController>();
+  method("GoTo", &NavigationDemo::GoTo);
+  method("Add", &NavigationDemo::Add);
+  method("PopUp", &NavigationDemo::PopUp);
+  method("Wait", &NavigationDemo::Wait);
+  method("ShowWait", &NavigationDemo::ShowWait);
+  method("ShowLock", &NavigationDemo::ShowLock);
+  method("Leave", &NavigationDemo::Leave);
+}

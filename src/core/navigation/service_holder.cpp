@@ -1,0 +1,49 @@
+#include "core/navigation/service_holder.h"
+
+#include "engine/data/describe.h"
+#include "engine/scene/scenes.h"
+
+DESCRIBE(Orvane::Singleton) {}
+
+namespace Orvane {
+namespace {
+
+struct Services {
+  std::shared_ptr<Singleton::ConfigAsset> config;
+};
+
+[[maybe_unused]] const bool isMade = AddStartStep(StartStage::AfterFirstScene, [] {
+  if (!App::Current()->options().firstScene.empty()) Singleton::Instantiate();
+});
+
+}  // namespace
+
+void Singleton::Instantiate() {
+  const Ref<Template> holder = LoadResource<Template>("templates/Singleton");
+  if (holder) KeepAcrossScenes(engine::Instantiate(*holder));
+}
+
+void Singleton::Init() {
+  std::shared_ptr<ConfigAsset>& config = PerRun<Services>().config;
+  config = ConfigAsset::LoadFromResource();
+  if (!config) config = std::make_shared<ConfigAsset>();
+  config->Init();
+  const std::string provider = config->AdSdk ? config->AdSdk->PrefabName() : "";
+  if (provider.empty()) return;
+  const Any name = provider;
+  for (Component* service : object().GetAllInChildren<Component>(true)) {
+    if (service->Type() && service->Type()->FindMethod("LoadAdProvider"))
+      CallMethod(*service, "LoadAdProvider", &name);
+  }
+}
+
+std::shared_ptr<Singleton::ConfigAsset> Singleton::GameConfigManager() {
+  return PerRun<Services>().config;
+}
+
+std::shared_ptr<Norq::GameConfig::FeatureConfig> Singleton::FeatureConfig() {
+  const std::shared_ptr<ConfigAsset> config = GameConfigManager();
+  return config ? config->FeatureConfig : nullptr;
+}
+
+}  // namespace Orvane
