@@ -3,6 +3,9 @@
 #include <gtest/gtest.h>
 
 #include "config/tables/data_table.h"
+#include "core/navigation/view_stack/info_prefabs.h"
+#include "core/navigation/view_stack/sv_root.h"
+#include "core/ui/text/text_orv.h"
 #include "engine/app/test_app.h"
 #include "engine/data/describe.h"
 #include "engine/files/files.h"
@@ -49,6 +52,16 @@ class ConfigLamps : public GConfigDataTable<LampRow> {
   void OnDataLoaded() override { RebuildIndexField<int>("id"); }
 };
 
+class EncorePopup : public SVView {
+ public:
+  Ref<TextOrv> song;
+  void OnSet(const Any& data) override { song->SetText(data.Or(std::string("Silence"))); }
+};
+DESCRIBE(EncorePopup) {
+  base<SVView>();
+  field("song", &EncorePopup::song);
+}
+
 namespace {
 
 std::vector<std::string> Examples(std::string_view language) {
@@ -86,15 +99,19 @@ TEST(ConfigLamps, KnowWhatAnEmptyColumnMeans) {
 TEST(Guide, ShowsCodeThatCompilesAndASceneThatLoads) {
   const std::string source = ReadFile(SourceAssetsFolder() + "/../tests/engine/guide_test.cpp").value_or("");
   const std::vector<std::string> examples = Examples("cpp");
-  EXPECT_EQ(examples.size(), 4u);
+  EXPECT_EQ(examples.size(), 5u);
   for (const std::string& example : examples) EXPECT_NE(source.find(example), source.npos) << example;
 
   const std::string folder = testing::TempDir() + "brasswick-guide-" + std::to_string(getpid());
   WriteFile(folder + "/scenes/Guide.xml", Examples("xml").at(0));
+  WriteFile(folder + "/" + InfoPrefabs::path + "EncorePopup.xml", Examples("xml").at(1));
   {
     TestApp app({.firstScene = "Guide", .contentFolder = folder});
     EXPECT_EQ(FindOfType<Metronome>()->lamp.Get(), FindObject("Lamp", true));
     EXPECT_TRUE(app.problems().empty());
+    SV_Root::Instance()->LoadPopup("EncorePopup", std::string("Clair de lune"));
+    app.run(0.5);
+    EXPECT_EQ(FindOfType<EncorePopup>()->song->Text(), "Clair de lune");
   }
   DeleteFolder(folder);
 }

@@ -8,6 +8,7 @@
 #include <cstdlib>
 #include <filesystem>
 
+#include "config/text/localization.h"
 #include "engine/app/test_app.h"
 #include "engine/data/text.h"
 #include "engine/draw/camera.h"
@@ -99,6 +100,7 @@ void Show(TestApp& app, const Request& request) {
 int main(int count, char** words) {
   const Request request = Read(count, words);
   TestApp app({.screen = request.size});
+  if (const Ref<TextAsset> texts = LoadResource<TextAsset>("localization")) Localization::Load(texts->text);
   Show(app, request);
   const bool written = app.screenshot(request.out);
   for (const LogLine& line : app.log()) {

@@ -1,3 +1,4 @@
+#include "core/navigation/messages/message_popup.h"
 #include "core/navigation/scene_manager.h"
 #include "core/navigation/ss_scene_manager.h"
 #include "engine/data/describe.h"
@@ -11,6 +12,16 @@ class NavigationDemo : public SSController {
   void Wait(float seconds) { SSSceneManager::Instance()->ShowLoading(0.5f, seconds); }
   void ShowWait() { SSSceneManager::Instance()->ShowLoading(); }
   void ShowLock() { SSSceneManager::Instance()->ShowLoading(0, 0, {}, 0, true); }
+  // Two templates: the second covers the first and brings it back.
+  void Ask() {
+    MessagePopup::MessagePopupData question{.title = "A question",
+                                            .content = "Shall somebody else ask, too?"};
+    question.OnYes = [question] {
+      Cantrels::SceneManager::Instance()->OpenPopup(Scenes::MessagePopup, question);
+      Cantrels::SceneManager::Instance()->QuitGame();
+    };
+    Cantrels::SceneManager::Instance()->OpenPopup(Scenes::MessagePopup, question);
+  }
   void Leave() { SSSceneManager::Instance()->Close(); }
   // An added screen closes too.
   void OnKeyBack() override {
@@ -26,5 +37,6 @@ DESCRIBE(NavigationDemo) {
   method("Wait", &NavigationDemo::Wait);
   method("ShowWait", &NavigationDemo::ShowWait);
   method("ShowLock", &NavigationDemo::ShowLock);
+  method("Ask", &NavigationDemo::Ask);
   method("Leave", &NavigationDemo::Leave);
 }

@@ -19,6 +19,8 @@ struct NavigationQuestions {
 
   std::function<void(const std::string& name)> logOpenScene = [](const std::string&) {};
   std::function<void(const std::string& name)> storeCurrentScene = [](const std::string&) {};
+  std::function<void(const std::string& name)> storeCurrentPopup = [](const std::string&) {};
+  std::function<void(const std::string& name)> removeCurrentPopup = [](const std::string&) {};
 };
 
 // Those of this run.

@@ -3,11 +3,15 @@
 #include "config/abtest/ab_test_manager.h"
 #include "config/config_manager.h"
 #include "config/files/game_config_model.h"
+#include "config/text/localization.h"
 #include "core/bus/message_bus.h"
 #include "core/files/file_utilities.h"
 #include "core/logging/log_v2.h"
+#include "core/navigation/messages/message_data.h"
 #include "core/navigation/navigation_questions.h"
 #include "core/navigation/ss_scene_manager.h"
+#include "core/navigation/view_stack/info_prefabs.h"
+#include "core/navigation/view_stack/sv_root.h"
 #include "engine/data/describe.h"
 
 DESCRIBE_ENUM(SceneLocationForAnalytics) {
@@ -188,6 +192,13 @@ Routine SceneManager::ChangeToMainGame(Any data) {
 void SceneManager::SetSceneLocation(SceneLocationForAnalytics location) {
   previousLocation_ = std::exchange(location_, location);
 }
+void SceneManager::RegisterSVRoot(const std::string& name) {
+  const auto& templates = InfoPrefabs::ScenesMapper();
+  const auto found = std::find_if(templates.begin(), templates.end(),
+                                  [&name](const auto& row) { return row.second == name; });
+  if (trail_.empty()) trail_.emplace_back();
+  trail_.back() = found == templates.end() ? Scenes::IntroScene : found->first;
+}
 void SceneManager::OnPlaceChanged(std::string place) {
   if (const auto location = EnumValue<SceneLocationForAnalytics>(place)) SetSceneLocation(*location);
 }
@@ -196,9 +207,16 @@ void SceneManager::OnPlaceChanged(std::string place) {
 
 void SceneManager::OpenPopup(Scenes popup, Any data) {
   MessageBus::Announce(Message(MessageBusType::OnPopupOpen));
+  if (InfoPrefabs::ScenesMapper().contains(popup))
+    return SV_Root::Instance()->LoadPopup(GetName(popup), data);
   AskedByNavigation().logOpenScene(GetName(popup));
   if (const auto stack = SSSceneManager::Instance()) stack->PopUp(GetName(popup), std::move(data));
   ++popUpActive;
+}
+
+void SceneManager::OpenScreen(Scenes popup, Any data) {
+  MessageBus::Announce(Message(MessageBusType::OnPopupOpen));
+  if (InfoPrefabs::ScenesMapper().contains(popup)) SV_Root::Instance()->LoadScreen(GetName(popup), data);
 }
 
 void SceneManager::OpenPopupNoShield(Scenes popup, Any data) {
@@ -316,9 +334,21 @@ bool SceneManager::GetIsLoadingShield() const {
   return stack && stack->GetIsLoadingShield();
 }
 
+bool SceneManager::IsWaiting() const {
+  const auto stack = SSSceneManager::Instance();
+  return stack && (stack->M_IsBusy() || stack->GetIsLoadingShield());
+}
+
+void SceneManager::QuitGame() {
+  MessageBoxDataModel question(
+      Localization::Get("367"), Localization::Get("365"), [] { Quit(); }, Localization::Get("366"), {},
+      Localization::Get("364"));
+  OpenPopup(Scenes::MessageBoxPopupNew, std::move(question));
+}
+
 void SceneManager::KeyBackCall() {
   const auto stack = SSSceneManager::Instance();
-  if (blockBackBtn || !stack || stack->M_IsBusy() || stack->GetIsLoadingShield()) return;
+  if (blockBackBtn || !stack || IsWaiting()) return;
   if (HasPopup()) return CloseScene();
   if (CurrentScene() == Scenes::ModeMenu) OpenScene(Scenes::MergeSceneUI_1, MergeSceneType::SOCIAL);
 }

@@ -64,11 +64,13 @@ class SceneManager : public MonoSingleton<SceneManager> {
   SceneLocationForAnalytics SceneLocation() const { return location_; }
   SceneLocationForAnalytics PreviousSceneLocation() const { return previousLocation_; }
   void SetSceneLocation(SceneLocationForAnalytics location);
+  void RegisterSVRoot(const std::string& name);  // a template is the present screen
 
   // ---- Popups
 
   void OpenPopup(Scenes popup, Any data = {});
   void OpenPopupNoShield(Scenes popup, Any data = {});  // nothing gets dark behind it
+  void OpenScreen(Scenes popup, Any data = {});         // a template as a full screen
   void CloseScene();                                    // the top popup, or an added screen
   void ClosePopupWithName(const std::string& name);
   void CloseAllPopup();
@@ -105,8 +107,10 @@ class SceneManager : public MonoSingleton<SceneManager> {
   void SetLoadingVisible(bool isActive, float timeOut = 0, std::function<void()> callback = {},
                          bool isLockScene = false);
   bool GetIsLoadingShield() const;
+  bool IsWaiting() const;  // for a screen on its way, or under the loading overlay
   void KeyBackCall();
   bool blockBackBtn = false;
+  void QuitGame();  // asks the player first
 
   // ---- Notes that screens leave for each other
 

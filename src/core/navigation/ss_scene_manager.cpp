@@ -2,6 +2,7 @@
 
 #include "core/logging/log_v2.h"
 #include "core/navigation/ss_application.h"
+#include "core/navigation/view_stack/sv_root.h"
 #include "engine/data/describe.h"
 #include "engine/input/touch.h"
 #include "engine/scene/scenes.h"
@@ -652,6 +653,7 @@ std::string SSSceneManager::DestroyCurrentStackWithoutDestroyScene() {
 // ---- The back key
 
 void SSSceneManager::OnBack() {
+  if (const auto views = SV_Root::Instance(); views && views->HavePopup()) return views->OnKeyBack();
   const std::string top = Top();
   if (const Ref<SSController> controller = GetController(top))
     return Tell(controller, "OnKeyBack", [](SSController& c) { c.OnKeyBack(); });

@@ -7,6 +7,7 @@
 #include "engine/draw/frame.h"
 #include "engine/draw/screen.h"
 #include "engine/files/files.h"
+#include "engine/files/resources.h"
 
 namespace engine {
 namespace {
@@ -113,6 +114,7 @@ void Window::HandleEvents(bool wait) {
   SDL_Event event;
   while (SDL_PollEvent(&event)) {
     if (event.type == SDL_QUIT) Quit();
+    if (event.type == SDL_APP_LOWMEMORY) LowMemory().Raise();
     if (event.type == SDL_WINDOWEVENT) {
       switch (event.window.event) {
         case SDL_WINDOWEVENT_HIDDEN:

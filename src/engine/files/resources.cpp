@@ -228,6 +228,13 @@ void DestroyAsset(Asset& asset) {
   assets().Destroy(asset);
 }
 
+Event<>& LowMemory() {
+  struct Slot {
+    Event<> event;
+  };
+  return PerRun<Slot>().event;
+}
+
 int ReleaseUnused() {
   int released = 0;
   // One that goes may have held the last Ref to another.

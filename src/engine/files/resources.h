@@ -9,6 +9,7 @@
 #include <vector>
 
 #include "engine/object/ref.h"
+#include "engine/time/event.h"
 
 namespace engine {
 
@@ -43,6 +44,9 @@ T& KeepAsset(std::unique_ptr<T> asset);
 void DestroyAsset(Asset& asset);
 // Lets go of every asset that no Ref holds; answers how many.
 int ReleaseUnused();
+
+// Raised when the system is running out of memory.
+Event<>& LowMemory();
 
 // How files become assets of one type. `decode` may run on a worker thread and answers what `finish`
 // makes the asset from, on the main thread.

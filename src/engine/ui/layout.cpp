@@ -46,6 +46,7 @@ DESCRIBE(engine::GridLayout) {
 DESCRIBE(engine::ContentFitter) {
   field("width", &engine::ContentFitter::width);
   field("height", &engine::ContentFitter::height);
+  field("maxHeight", &engine::ContentFitter::maxHeight);
 }
 
 namespace engine {
@@ -93,6 +94,7 @@ Vec2 PreferredSizeOf(const SceneObject& object) {
   if (const LayoutElement* element = object.Get<LayoutElement>()) {
     if (element->preferredWidth >= 0) size.x = element->preferredWidth;
     if (element->preferredHeight >= 0) size.y = element->preferredHeight;
+    size = {std::max(size.x, element->MinWidth()), std::max(size.y, element->minHeight)};
   }
   return size;
 }
@@ -201,7 +203,8 @@ void GridLayout::Place() {
 
 void ContentFitter::Fit() {
   UiRect& rect = RectOf(object());
-  const Vec2 wanted = PreferredSizeOf(object());
+  Vec2 wanted = PreferredSizeOf(object());
+  if (maxHeight > 0) wanted.y = std::min(wanted.y, maxHeight);
   rect.SetSize({width ? wanted.x : rect.Width(), height ? wanted.y : rect.Height()});
 }
 

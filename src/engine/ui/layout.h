@@ -68,6 +68,7 @@ class GridLayout : public LayoutGroup {
 class ContentFitter : public LayoutPart {
  public:
   bool width = false, height = false;
+  float maxHeight = 0;  // 0: none
   void Fit();
 };
 

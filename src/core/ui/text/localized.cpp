@@ -13,7 +13,6 @@ DESCRIBE(NewUILocalize) {
   field("toUpper", &NewUILocalize::toUpper);
   field("additionalText", &NewUILocalize::additionalText);
   method("OnLocalize", &NewUILocalize::OnLocalize);
-  method("OnVSChange", &NewUILocalize::OnLocalize);
 }
 DESCRIBE(UpdateStateForLanguage) {
   field("state", &UpdateStateForLanguage::state).Required();

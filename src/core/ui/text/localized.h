@@ -7,13 +7,14 @@
 
 // Shows a text of the table on the label beside it, and follows the player's language. Without a key the
 // label's own text is the key.
-class NewUILocalize : public Component {
+class NewUILocalize : public Component, public quillet::vs::IVisualStateListener {
  public:
   std::string key, defaultText, additionalText;
   bool isBold = false, toUpper = false;
 
   void SetValue(std::string_view value);
   void OnLocalize();
+  void OnVSChange() override { OnLocalize(); }  // a state may have changed its key
   void OnFirstFrame() override;
   void OnEnabled() override;
 

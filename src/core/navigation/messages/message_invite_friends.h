@@ -1,0 +1,18 @@
+#pragma once
+
+#include "core/navigation/messages/message_data.h"
+#include "core/navigation/ss_controller.h"
+#include "core/ui/text/text_orv.h"
+
+// A message with one button, as a popup of the screen stack. It stays until the message's reaction closes it.
+class MessageInviteFriends : public SSController {
+ public:
+  Ref<TextOrv> lbtitle;
+
+  void OnSet(const Any& data) override;
+  void OnKeyBack() override;
+  void Close();
+
+ private:
+  MessageBoxDataModel mess_;
+};
