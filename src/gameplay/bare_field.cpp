@@ -4,6 +4,7 @@
 #include "audio/sp.h"
 #include "charts/crypto_helper.h"
 #include "charts/midi_generator_new.h"
+#include "core/session/global_service.h"
 #include "core/ui/fitting/orv_helpers.h"
 #include "engine/data/describe.h"
 #include "engine/data/text.h"
@@ -11,7 +12,6 @@
 #include "engine/scene/scenes.h"
 #include "engine/time/tween.h"
 #include "engine/ui/controls.h"
-#include "gameplay/counter.h"
 #include "gameplay/increase_score_in_game.h"
 #include "gameplay/note_hit_precision_logic.h"
 #include "gameplay/tiles/tile_provider.h"
@@ -28,6 +28,7 @@ DESCRIBE(BareField) {
   field("score", &BareField::score).Required();
   field("message", &BareField::message).Required();
   method("ShowSample", &BareField::ShowSample);
+  method("ShowSampleLoss", &BareField::ShowSampleLoss);
   method("BackToList", &BareField::BackToList);
 }
 
@@ -75,7 +76,6 @@ void BareField::OnCreated() {
   NoteHitPrecisionLogic::OnTileHit_PointerDown().Add(this, &BareField::OnJudged);
   MessageBus::Subscribe(MessageBusType::EndGame, this, &BareField::OnOver);
   inputEvents().back.Add(this, &BareField::BackToList);
-  AskedByPlay().song = [self = Ref<BareField>(this)] { return self ? self->song_ : nullptr; };
 }
 
 void BareField::OnFirstFrame() {
@@ -135,6 +135,7 @@ void BareField::Choose(int song) {
 
 Routine BareField::Load(std::shared_ptr<ConfigSongDataItem> song) {
   song_ = std::move(song);
+  GlobalService::Instance()->SetCurrentSongPlay(song_);
   message->SetText("Getting the notes");
   co_await NextFrame();
   notes_.clear();
@@ -157,7 +158,7 @@ Routine BareField::Load(std::shared_ptr<ConfigSongDataItem> song) {
 }
 
 void BareField::Begin(const Cantrel::NoteList& notes) {
-  counter().Clear();
+  GlobalService::Instance()->ResetDataForNewGame();
   OnScore(0);
   PlaySetup setup;
   setup.trackDuration = song_->str_SongClip;

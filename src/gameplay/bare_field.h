@@ -20,7 +20,9 @@ class BareField : public Component {
   void OnCreated() override;
   void OnFirstFrame() override;
 
-  void ShowSample();  // a song that plays itself, for a picture
+  // For pictures: a song that plays itself, or that nobody plays.
+  void ShowSample();
+  void ShowSampleLoss() { field->SetAutoplay(false); }
 
  private:
   void ReadSongs();

@@ -7,7 +7,7 @@
 
 namespace {
 constexpr double kTrueEnough = 0.003;  // seconds between song and field that nobody feels
-constexpr double kCatchUpTime = 0.3;   // in which a small difference goes
+constexpr double kCatchUpTime = 1;     // in which a small difference goes
 constexpr double kFastestChange = 0.01;
 }  // namespace
 

@@ -1,10 +1,10 @@
 #include "charts/midi_generator_new.h"
 #include "config/abtest/abtest_controller.h"
+#include "core/session/global_service.h"
 #include "engine/data/random.h"
 #include "engine/data/text.h"
 #include "gameplay/counter.h"
 #include "gameplay/game_play_core.h"
-#include "gameplay/play_session.h"
 
 // What becomes of touches, and how a run is lost.
 
@@ -140,7 +140,7 @@ void GamePlayCore::LoseTileGoOutOfScreen(TileBase& tile) {
 }
 
 void GamePlayCore::LoseClickWrong(TileBase& tile, Vec3 place) {
-  if (playSession().isBlockOnFreeRevive || !isPlaying) return;
+  if (GlobalService::Instance()->isBlockOnFreeRevive || !isPlaying) return;
   reasonGameLose = tile.IsRed() ? "red_tile_note" : "wrong_note";
   LogInfo("LoseClickWrong: " + reasonGameLose);
   lastDieTile = tile;

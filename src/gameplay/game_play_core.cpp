@@ -7,12 +7,12 @@
 #include "config/config_manager.h"
 #include "config/files/game_config_model.h"
 #include "config/framework/game_config_manager.h"
+#include "core/session/global_service.h"
 #include "engine/data/describe.h"
 #include "engine/data/random.h"
 #include "engine/data/text.h"
 #include "engine/time/tween.h"
 #include "gameplay/counter.h"
-#include "gameplay/play_session.h"
 #include "gameplay/tiles/tile_provider.h"
 #include "playerdata/player_data_service.h"
 #include "playerdata/profile_neighbours.h"
@@ -63,6 +63,8 @@ const GameConfigModel& Config() {
 void GamePlayCore::OnCreated() {
   Instance();  // from now on this one is known
   TileBase::CurrentCamera() = cam;
+  counter().Clear();
+  GlobalService::Instance()->OnResetDataForNewGame.Add(this, [] { counter().Clear(); });
   CheckShieldGameplay();
   ReadHitBoxTest();
   AnswerProfile();
@@ -115,7 +117,7 @@ void GamePlayCore::OnDisabled() {
 
 void GamePlayCore::OnDestroyed() {
   if (song_) song_->Close();
-  playSession().isBlockOnFreeRevive = false;
+  if (const Ref<GlobalService> session = GlobalService::Instance()) session->isBlockOnFreeRevive = false;
   MessageBus::Unsubscribe(MessageBusType::FeverModeColor, this, &GamePlayCore::OnFeverModeColor);
 }
 
@@ -178,7 +180,7 @@ void GamePlayCore::Setup(PlaySetup setup) {
   SetCurrentScale(setup_.scaleBegin);
 
   hadFirstStart_ = isEnded = isPausedByInterupt_ = isEndLastTile = noteStartClicked = false;
-  playSession().isBlockOnFreeRevive = false;
+  GlobalService::Instance()->isBlockOnFreeRevive = false;
   currentLoop = 0;
   indexTile = -1;
   OnGameSetUp();

@@ -5,13 +5,13 @@
 #include "config/abtest/abtest_controller.h"
 #include "config/config_manager.h"
 #include "config/remote/game_config_firebase.h"
+#include "core/session/global_service.h"
 #include "core/ui/buttons.h"
 #include "engine/data/describe.h"
 #include "engine/data/text.h"
 #include "engine/files/preferences.h"
 #include "engine/net/http.h"
 #include "engine/time/tween.h"
-#include "gameplay/play_session.h"
 #include "gameplay/tiles/tile_start.h"
 #include "playerdata/player_data_service.h"
 
@@ -97,7 +97,7 @@ bool ConfigABThemeSelection::HasInternet() {
 }
 
 bool ConfigABThemeSelection::RunOnlySongListAndThemeDefault() {
-  const std::string theme = ToLower(playSession().actionPhaseThemes);
+  const std::string theme = ToLower(GlobalService::Instance()->actionPhaseThemes);
   if (theme != "default" && theme != "effect_01") return false;
   if (AskedByPlay().mode() == GAME_PLAY_MODE::TRIALTHEMES) return false;
   if (CantrelGameplayData::Instance()->IsChallengeMode()) return false;
@@ -110,7 +110,7 @@ bool ConfigABThemeSelection::RunSelectionThemeV2() {
   if (!HasInternet() || !IsIn(ABName::AB_THEME_SELECTION_V2) || !RunOnlySongListAndThemeDefault())
     return false;
   const SelectionThemeV2Config& config = configTheme();
-  if (config.levelX == -1) return preferences().GetInt("song_start_total") >= config.songStartX;
+  if (config.levelX == -1) return GlobalService::GetSongStartTotal(false) >= config.songStartX;
   return config.songStartX == -1 && PlayerDataService::Instance()->GetPlayerData().Level() >= config.levelX;
 }
 

@@ -1,5 +1,6 @@
 #include <set>
 
+#include "engine/data/random.h"
 #include "engine/files/preferences.h"
 #include "gameplay/played_field.h"
 
@@ -20,6 +21,29 @@ TEST(FieldTime, TheFirstTileIsOnTheLineWithItsSound) {
   EXPECT_NEAR(play.Above(play.Tile(0)), 0, 0.05f);
   EXPECT_NEAR(play.song->Position(), 12.03, 0.005);
   EXPECT_EQ(play.song->volume, 1);
+}
+
+// Frames come unevenly; the field mustn't show it.
+TEST(FieldTime, ClimbsInEvenSteps) {
+  PlayedField play;
+  play.AddTaps(60, 1, 0.5f);
+  play.field->SetAutoplay(true);
+  play.Start();
+  play.app.run(5);
+  const SceneObject& camera = play.field->cam->object();
+  const double startTime = Time().GameTime();
+  const float startHeight = camera.Position().y;
+  float before = 0, worst = 0;
+  for (int frame = 0; frame < 600; ++frame) {
+    const float from = camera.Position().y;
+    play.app.hitch(Dice().Range(0.013f, 0.020f) - 1.0 / 60);
+    play.app.step();
+    const float step = camera.Position().y - from;
+    if (frame > 60) worst = std::max(worst, std::abs(step / before - 1));
+    before = step;
+  }
+  EXPECT_LT(worst, 0.03f);
+  EXPECT_NEAR(camera.Position().y - startHeight, (Time().GameTime() - startTime) * 19.2, 0.02 * 19.2);
 }
 
 // Sound that goes on long after the last note may be a second round, but only if that leaves the notes whole.

@@ -1,7 +1,7 @@
 #include "gameplay/counter.h"
 #include "gameplay/increase_score_in_game.h"
 #include "gameplay/note_hit_precision_logic.h"
-#include "gameplay/play_session.h"
+#include "core/session/global_service.h"
 #include "gameplay/played_field.h"
 
 // What the player's fingers do on the field.

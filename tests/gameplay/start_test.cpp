@@ -1,5 +1,5 @@
 #include "engine/files/preferences.h"
-#include "gameplay/play_session.h"
+#include "core/session/global_service.h"
 #include "gameplay/played_field.h"
 #include "gameplay/tiles/tile_start.h"
 
@@ -52,12 +52,12 @@ TEST(Play, TheNextPlayAnswersEveryTouch) {
   for (int play = 0; play < 2; ++play) {
     const Ref<GamePlayCore> field =
         Instantiate(*LoadResource<Template>("templates/PlayField")).Get<GamePlayCore>();
-    EXPECT_FALSE(playSession().isBlockOnFreeRevive);
+    EXPECT_FALSE(GlobalService::Instance()->isBlockOnFreeRevive);
     const Ref<TileStart> start =
         Instantiate(*LoadResource<Template>("templates/tiles/TileStart")).Get<TileStart>();
     EXPECT_FALSE(start->CheckConditionToStart());
     start->ToggleInteractableState(true);
-    playSession().isBlockOnFreeRevive = true;
+    GlobalService::Instance()->isBlockOnFreeRevive = true;
     Destroy(field->object());
     Destroy(start->object());
     app.step();

@@ -6,7 +6,7 @@
 #include "engine/app/test_app.h"
 #include "engine/files/preferences.h"
 #include "engine/net/http.h"
-#include "gameplay/play_session.h"
+#include "core/session/global_service.h"
 #include "gameplay/tiles/tile_start.h"
 
 namespace {
@@ -33,9 +33,9 @@ TEST(ThemeSelection, OffersAThemeToWhomItIsMeantFor) {
       {"by level", R"({"songStartX":-1,"levelX":1})", [] {}, true, true},
       {"not in the second test", nullptr, [] {}, true, false},
       {"offline", R"({"songStartX":0})", [] { SetReachability(Reachability::None); }, false, false},
-      {"another theme", R"({"songStartX":0})", [] { playSession().actionPhaseThemes = "SUMMER"; }, false, false},
+      {"another theme", R"({"songStartX":0})", [] { GlobalService::Instance()->actionPhaseThemes = "SUMMER"; }, false, false},
       {"the default under its other name", R"({"songStartX":0})",
-       [] { playSession().actionPhaseThemes = "EFFECT_01"; }, true, true},
+       [] { GlobalService::Instance()->actionPhaseThemes = "EFFECT_01"; }, true, true},
       {"a popular song", R"({"songStartX":0})",
        [] {
          const auto song = std::make_shared<ConfigSongDataItem>();
@@ -47,6 +47,7 @@ TEST(ThemeSelection, OffersAThemeToWhomItIsMeantFor) {
   for (const auto& each : cases) {
     TestApp app;
     SetReachability(Reachability::LocalNetwork);
+    GlobalService::Instance()->actionPhaseThemes = "DEFAULT";
     Enter("AB_THEME_SELECTION", "");
     if (each.config) Enter("AB_THEME_SELECTION_V2", each.config);
     each.change();

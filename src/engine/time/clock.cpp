@@ -45,12 +45,14 @@ void Clock::BeginFrame() {
   Smooth(step);
 }
 
-// Each frame pays its usual length and a share of what is owed beyond that, a small one for jitter and
-// half for a hitch: the one evens out, the other is made up for within a few frames, and the smoothed time is
-// never ahead by more than half a frame.
+// Each frame pays its usual length and a share of what is owed beyond that. After a hitch that is half, so
+// that it is made up for within a few frames. Jitter is paid off slowly, and no step differs much from the
+// one before.
 void Clock::Smooth(double step) {
+  constexpr double kJitter = 0.9;       // of a frame's length: what is owed beyond that comes from a hitch
+  constexpr double kMostChange = 0.02;  // from one step to the next
   // A hitch hardly counts for what is usual.
-  usualStep_ = usualStep_ == 0 ? step : usualStep_ + 0.1 * (std::min(step, 1.5 * usualStep_) - usualStep_);
+  usualStep_ = usualStep_ == 0 ? step : usualStep_ + 0.05 * (std::min(step, 1.5 * usualStep_) - usualStep_);
   smoothDebt_ += step * scale_;
   if (scale_ == 0) {
     smoothDelta_ = 0;  // a game that stands still doesn't catch up either
@@ -58,8 +60,15 @@ void Clock::Smooth(double step) {
   }
   const double usual = usualStep_ * scale_;
   const double excess = smoothDebt_ - usual;
-  const double share = usual > 0 ? std::clamp(0.5 * std::abs(excess) / usual, 0.1, 0.5) : 1;
-  const double paid = std::min(usual + share * excess, smoothDebt_ + 0.5 * usual);
+  double paid;
+  if (std::abs(excess) > kJitter * usual) {
+    paid = std::max(usual + 0.5 * excess, 0.0);
+  } else {
+    paid = usual + 0.12 * excess;
+    const double before = smoothDelta_;
+    if (std::abs(before - usual) < 0.2 * usual)
+      paid = std::clamp(paid, before * (1 - kMostChange), before * (1 + kMostChange));
+  }
   smoothDelta_ = float(paid);
   smoothDebt_ -= smoothDelta_;
 }

@@ -1,7 +1,7 @@
 #include "gameplay/tiles/mood_icons.h"
 
 #include "engine/data/describe.h"
-#include "gameplay/play_session.h"
+#include "core/session/global_service.h"
 
 DESCRIBE(MoodIcons) {
   field("iconSprite", &MoodIcons::iconSprite);
@@ -23,7 +23,7 @@ void MoodIcons::OnDestroyed() {
 }
 
 void MoodIcons::OnEnabled() {
-  ChangeBgMainSprite(playSession().bgIdxMoodChange);
+  ChangeBgMainSprite(GlobalService::Instance()->bgIdxMoodChange);
 }
 
 void MoodIcons::Show(bool show) {

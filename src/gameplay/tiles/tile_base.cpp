@@ -1,11 +1,13 @@
 #include "gameplay/tiles/tile_base.h"
 
 #include "charts/midi_generator_new.h"
+#include "config/abtest/abtest_controller.h"
+#include "core/session/global_service.h"
 #include "engine/data/describe.h"
+#include "engine/data/text.h"
 #include "engine/time/tween.h"
 #include "gameplay/counter.h"
 #include "gameplay/game_play_core.h"
-#include "gameplay/play_session.h"
 
 using Cantrel::NoteDataType;
 
@@ -27,11 +29,29 @@ constexpr float kEffectMargin = 3.5f;  // effects stay within the lane's width /
 struct FieldCamera {
   Ref<Camera> camera;
 };
+
+// An experiment with what a hit feels like; read once, for tiles ask at every hit.
+struct HapticTest {
+  bool isIn = AbtestController::Instance()->GetOptionAb(ABName::AB_HAPTIC_TILE) >= 0;
+  HapticType type = GlobalService::UserHapticSetting();
+
+  HapticTest() {
+    const std::string name = AbtestController::Instance()->GetDataOptionAb(ABName::AB_HAPTIC_TILE);
+    if (!isIn || name.empty()) return;
+    const std::optional<HapticType> named = EnumValue<HapticType>(name);
+    if (!named) LogWarning(name + " undefined");
+    type = named.value_or(type);
+  }
+};
+
+// Whether an experiment takes the look of a fever from the tiles.
+bool HidesFever() {
+  const std::string data = AbtestController::Instance()->GetDataOptionAb(ABName::AB_FEVER_MODE5);
+  const std::vector<std::string> parts = Split(data, '|');
+  return parts.size() == 2 && parts[1] != "on";
+}
 }  // namespace
 
-PlaySession& playSession() {
-  return PerRun<PlaySession>();
-}
 Ref<Camera>& TileBase::CurrentCamera() {
   return PerRun<FieldCamera>().camera;
 }
@@ -60,6 +80,7 @@ bool TileBase::IsRed() const {
 void TileBase::OnCreated() {
   if (!hit_box && sprite) hit_box = sprite->object().Get<HitArea>();
   if (hit_box) hit_offset_cache = hit_box->offset;
+  ignoreFeverMess = HidesFever();
   if (feverSprite)
     MessageBus::Subscribe(MessageBusType::FeverModeColor, this, &TileBase::OnFeverModeActivate);
   if (positionEffectWhenHit) positionEffectWhenHit->Clear();
@@ -155,7 +176,7 @@ bool TileBase::TakeHit(Vec3 worldPosition) {
 }
 
 void TileBase::Hit(Vec3 worldPosition) {
-  if (playSession().isBlockOnFreeRevive || isShieldHit) return;
+  if (GlobalService::Instance()->isBlockOnFreeRevive || isShieldHit) return;
   if (TakeHit(worldPosition)) {
     DoHitEffect(worldPosition);
     if (OnTileHit_PointerDown) OnTileHit_PointerDown(*this, worldPosition);
@@ -208,9 +229,13 @@ void TileBase::UpdateLanePos(int newLane, float newX) {
   object().SetPosition({newX, place.y, place.z});
 }
 
+bool TileBase::IsActiveHapticTile() {
+  return PerRun<HapticTest>().isIn;
+}
+
 void TileBase::Haptic() {
   if (Field() && Field()->isInSpectatorMode) return;
-  haptics().Play(playSession().UserHapticSetting);
+  haptics().Play(IsActiveHapticTile() ? PerRun<HapticTest>().type : GlobalService::UserHapticSetting());
 }
 
 void TileBase::Blink(SpriteRenderer& picture) {

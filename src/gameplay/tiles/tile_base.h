@@ -112,6 +112,7 @@ class TileBase : public Component, public TouchTarget {
   void OnDestroyed() override;
 
   static void Haptic();
+  static bool IsActiveHapticTile();  // an experiment says how a hit feels, not the player
   static Ref<Camera>& CurrentCamera();
 
  protected:

@@ -12,7 +12,7 @@
 #include "engine/data/text.h"
 #include "engine/files/preferences.h"
 #include "engine/time/tween.h"
-#include "gameplay/play_session.h"
+#include "core/session/global_service.h"
 #include "playerdata/player_data_service.h"
 
 DESCRIBE(TileStart) {
@@ -165,7 +165,7 @@ void TileStart::ToggleInteractableState(bool state) {
 }
 
 bool TileStart::CheckConditionToStart() const {
-  return tiles().visible && !playSession().isSkipCheckPointOnboarding;
+  return tiles().visible && !GlobalService::Instance()->isSkipCheckPointOnboarding;
 }
 
 void TileStart::OnPointerClick(const Touch&) {

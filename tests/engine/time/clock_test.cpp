@@ -32,7 +32,7 @@ TEST(Clock, SmoothedStepsMakeUpForEveryHitch) {
     smoothed += step;
     sinceHitch = hitch ? 0 : sinceHitch + 1;
     const double behind = time.clock.RealTime() - smoothed;
-    ASSERT_GT(behind, -frame * 0.6);
+    ASSERT_GT(behind, -frame);
     ASSERT_LT(step, 0.25);
     ASSERT_LT(behind, sinceHitch > 8 ? frame : 0.3) << "at " << time.clock.RealTime();
     if (sinceHitch > 8) {

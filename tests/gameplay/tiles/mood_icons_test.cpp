@@ -3,13 +3,13 @@
 #include "engine/app/test_app.h"
 #include "engine/scene/scenes.h"
 #include "game_content.h"
-#include "gameplay/play_session.h"
+#include "core/session/global_service.h"
 
 TEST(MoodIcons, FollowTheSongsMood) {
   MakeGameContent();
   TestApp app;
   MessageBus::Instance()->Initialize();
-  playSession().bgIdxMoodChange = 2;
+  GlobalService::Instance()->bgIdxMoodChange = 2;
   SceneObject& tile = Instantiate(*LoadResource<Template>("templates/tiles/TileLongCustom"));
   const SpriteRenderer& icon = *tile.GetInChildren<MoodIcons>()->object().Get<SpriteRenderer>();
   const auto picture = [&](int index) {
