@@ -1,3 +1,5 @@
+#include <benchmark/benchmark.h>
+
 #include <chrono>
 
 #include "core/navigation/ss_scene_manager.h"

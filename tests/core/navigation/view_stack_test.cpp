@@ -5,6 +5,7 @@
 #include "engine/app/test_app.h"
 #include "engine/data/describe.h"
 #include "engine/files/files.h"
+#include "engine/files/resources.h"
 
 using quillet::sv2::SVState;
 using quillet::sv2::TypeView;
@@ -273,4 +274,27 @@ TEST_F(ViewStack, KeepsALayerForScreensAndOneForOverlays) {
   app_.run(0.5);
   EXPECT_FALSE(root_->HavePopupOrScreen());
   EXPECT_TRUE(root_->DictManager[TypeView::OVERLAY]->GetView("B")->IsShown());
+}
+
+TEST_F(ViewStack, LetsGoOfUnusedAssetsButNotInTheMiddleOfASong) {
+  struct Picture : Asset {
+    explicit Picture(int& count) : count(count) { ++count; }
+    ~Picture() override { --count; }
+    int& count;
+  };
+  const auto scenes = Cantrels::SceneManager::Instance();
+  int pictures = 0;
+  const auto leftAfterWarning = [&] {
+    KeepAsset(std::make_unique<Picture>(pictures));
+    LowMemory().Raise();
+    return pictures;
+  };
+  scenes->OpenScene(Scenes::GamePlay, {}, false, true);
+  EXPECT_EQ(leftAfterWarning(), 1);
+  scenes->OpenScene(Scenes::ResultUI, {}, false, true);
+  EXPECT_EQ(leftAfterWarning(), 0);
+  app_.run(14);
+  EXPECT_EQ(leftAfterWarning(), 1);
+  app_.run(1.1);
+  EXPECT_EQ(leftAfterWarning(), 0);
 }
