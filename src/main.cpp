@@ -6,23 +6,27 @@
 int main(int argc, char** argv) {
   engine::AppOptions options;
   options.firstScene = "Start";
-  std::string remoteSource;
+  std::string remoteSource, shortcut;
   for (int i = 1; i < argc; i += 2) {
     const std::string_view name = argv[i];
-    std::string* const value = name == "--data"      ? &options.dataFolder
-                               : name == "--scene"   ? &options.firstScene
-                               : name == "--network" ? &options.network
-                               : name == "--remote"  ? &remoteSource
-                                                     : nullptr;
+    std::string* const value = name == "--data"       ? &options.dataFolder
+                               : name == "--scene"    ? &options.firstScene
+                               : name == "--network"  ? &options.network
+                               : name == "--remote"   ? &remoteSource
+                               : name == "--shortcut" ? &shortcut
+                                                      : nullptr;
     if (!value || i + 1 == argc) {
       std::fprintf(stderr,
-                   "usage: %s [--data DIR] [--scene NAME] [--network none|carrier|local] [--remote FILE]\n",
+                   "usage: %s [--data DIR] [--scene NAME] [--network none|carrier|local] [--remote FILE] "
+                   "[--shortcut NAME]\n",
                    argv[0]);
       return 2;
     }
     *value = argv[i + 1];
   }
-  if (!remoteSource.empty()) setenv("BRASSWICK_remoteSource", remoteSource.c_str(), 1);  // as a setting
+  // As settings.
+  if (!remoteSource.empty()) setenv("BRASSWICK_remoteSource", remoteSource.c_str(), 1);
+  if (!shortcut.empty()) setenv("BRASSWICK_shortcut", shortcut.c_str(), 1);
   try {
     engine::App(std::move(options)).Run();
   } catch (const engine::NoDisplay& error) {

@@ -1,9 +1,13 @@
 #include "services/device.h"
 
 #include <SDL.h>
+#include <spawn.h>
 #include <sys/utsname.h>
+#include <sys/wait.h>
+#include <unistd.h>
 
 #include <filesystem>
+#include <thread>
 
 #include "engine/app/app.h"
 #include "engine/app/log.h"
@@ -39,6 +43,16 @@ std::string LanguageOf(const SDL_Locale& locale) {
   return "English";
 }
 
+// No shell is asked: whatever the address holds, it is one argument.
+bool OpenAddress(std::string address) {
+  std::string program = "xdg-open";
+  char* const arguments[] = {program.data(), address.data(), nullptr};
+  pid_t opener = 0;
+  if (posix_spawnp(&opener, arguments[0], nullptr, nullptr, arguments, environ) != 0) return false;
+  std::thread([opener] { waitpid(opener, nullptr, 0); }).detach();
+  return true;
+}
+
 struct ThisDevice : Device {
   ThisDevice() {
     utsname system{};
@@ -52,6 +66,7 @@ struct ThisDevice : Device {
       return failed ? 0 : int(std::min<uintmax_t>(space.available >> 20, INT32_MAX));
     };
     openSettings = [] { engine::LogInfo("a phone would show its settings now"); };
+    openAddress = OpenAddress;
     if (engine::App::Current()->options().headless) return;  // tests read English on every machine
     SDL_Locale* const locales = SDL_GetPreferredLocales();
     if (locales) language = LanguageOf(locales[0]);

@@ -9,10 +9,13 @@
 #include "config/config_manager.h"
 #include "config/files/game_config_model.h"
 #include "config/framework/game_config_manager.h"
+#include "config/remote/game_config_firebase.h"
 #include "core/actions/action_from.h"
 #include "core/bus/async.h"
 #include "core/bus/message_bus.h"
 #include "core/logging/log_v2.h"
+#include "core/navigation/scene_manager.h"
+#include "core/navigation/view_stack/sv_root.h"
 #include "core/session/session_questions.h"
 #include "core/time/time_manager.h"
 #include "engine/data/describe.h"
@@ -80,6 +83,7 @@ std::string DefaultTheme() {
     if (!session() || !song) return;
     session()->isInChartList = false;
     session()->SetSongToPlay(song, song->ActionPhase, GAME_PLAY_MODE::NORMAL, "");
+    Cantrels::SceneManager::Instance()->SetSmoothChangeToMainGame();
   };
 });
 
@@ -154,7 +158,8 @@ void GlobalService::OnQuit() {
 // ---- The song to play
 
 std::string GlobalService::ThemeOf(const ConfigSongDataItem& song, std::string_view themes) {
-  std::string theme = EqualsIgnoreCase(themes, "DEFAULT") ? DefaultTheme() : std::string(themes);
+  const bool isDefault = Trim(themes).empty() || EqualsIgnoreCase(themes, "DEFAULT");
+  std::string theme = isDefault ? DefaultTheme() : std::string(themes);
   const std::string forced = preferences().GetText("PREF_OVERRIDE_THEME");
   if (!Trim(forced).empty()) theme = forced;
   theme = ToUpper(Trim(theme));
@@ -186,7 +191,7 @@ void GlobalService::SetSongToPlay(SongRow song, std::string_view themes, GAME_PL
     player->CaculateCategoryPosition(int(mode), song);
     player->AddSongPlayed(song->id, song->qrdID);
   }
-  if (!isInRewardScreen) AskedBySession().closeAllPopups();
+  if (!isInRewardScreen && SV_Root::IsInstanceValid()) SV_Root::Instance()->CloseAllPopup();
 
   if (IsSongOfTheDay(song->qrdID, song->id)) {
     CurrentSongPlayType = "song_of_the_day";
@@ -371,7 +376,8 @@ bool GlobalService::IsFixedPerfectLine() {
 // ---- Signing in
 
 void GlobalService::LoadingScreen(bool isActive) {
-  AskedBySession().showLoading(isActive);
+  const float timeOut = ConfigManager::Instance()->configsFrb->globalConfig.timeoutLogin;
+  Cantrels::SceneManager::Instance()->SetLoadingVisible(isActive, timeOut);
 }
 
 void GlobalService::ProcessNewUser() {

@@ -46,8 +46,8 @@ class GlobalService : public SingletonMonoDontDestroy<GlobalService>, public Clo
 
   // ---- The song to play
 
-  // Chooses the next song; the caller then opens the field. `themes` is an id, or "DEFAULT" for the theme of
-  // the game or the season; `from` says who chose it.
+  // Chooses the next song; the caller then opens the field. `themes` is an id, or "DEFAULT" or "" for the theme
+  // of the game or the season; `from` says who chose it.
   void SetSongToPlay(SongRow song, std::string_view themes, GAME_PLAY_MODE mode, const std::string& from);
   // While none was chosen: today's song, else the one played last, else none.
   const SongRow& CurrentSongPlay() {

@@ -9,6 +9,8 @@
 #include "config/remote/game_config_firebase.h"
 #include "core/bus/message_bus.h"
 #include "core/logging/log_v2.h"
+#include "core/navigation/scene_manager.h"
+#include "core/navigation/view_stack/sv_root.h"
 #include "core/session/global_service.h"
 #include "core/session/session_questions.h"
 #include "engine/data/describe.h"
@@ -70,9 +72,10 @@ bool GlobalService::IsShowingDiscoveryList() const {
 
 std::string GlobalService::GetDetailSongLoc(int tempPos, const std::string& location) const {
   const std::string place = std::to_string(tempPos);
-  if (isInRewardScreen && AskedBySession().currentPopup() == "RewardSongPopup2")
+  if (isInRewardScreen && SV_Root::IsInstanceValid() &&
+      SV_Root::Instance()->CurrentPopup() == GetName(Scenes::RewardSongPopup2))
     return "is_reward_screen." + place;
-  if (AskedBySession().isResultShown()) return "result." + place;
+  if (Cantrels::SceneManager::Instance()->CurrentScene() == Scenes::ResultUI) return "result." + place;
   switch (ConfigManager::Instance()->CurrentSceneType()) {
     case MergeSceneType::SEARCH:
     case MergeSceneType::DISCOVERY:

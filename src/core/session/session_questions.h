@@ -29,13 +29,6 @@ struct SessionQuestions {
   std::function<std::optional<MergeSceneType>()> olderHomeTab = [] { return std::nullopt; };
   std::function<std::optional<BattleRoom>()> battleRoom = [] { return std::nullopt; };
 
-  // ---- Screens and popups
-
-  std::function<void()> closeAllPopups = [] {};
-  std::function<std::string()> currentPopup = [] { return ""; };
-  std::function<bool()> isResultShown = [] { return false; };
-  std::function<void(bool isActive)> showLoading = [](bool) {};
-
   // ---- The content service. Errors come as texts, "" for none.
 
   using Songs = std::vector<SongRow>;

@@ -1,0 +1,21 @@
+#pragma once
+
+#include <functional>
+
+#include "playerdata/profile_neighbours.h"
+
+// What actions and shortcuts ask of the features above them. They fill in their answers when the game starts;
+// until then the log is told what would be done.
+struct ActionQuestions {
+  std::function<void(bool areAllowed)> allowOnboardingHints;
+  std::function<bool(const SongRow&)> playPreview;  // false when it doesn't play
+  std::function<void()> showShortcutAd;             // one that fills the screen
+  // How far the start of the game has come, from 0 to 1; and whether the player may begin.
+  std::function<float()> startProgress = [] { return 1.0f; };
+  std::function<bool()> isGameLoaded = [] { return true; };
+
+  ActionQuestions();
+};
+
+// Those of this run.
+ActionQuestions& AskedByActions();
