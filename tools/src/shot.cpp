@@ -88,7 +88,7 @@ void Show(TestApp& app, const Request& request) {
     camera.background = kInk;
     camera.object().SetPosition({0, 0, -10});
   }
-  app.step();
+  app.step(10);  // a scene may bring others
   for (const std::string& call : request.calls) {
     for (SceneObject* root : RootObjects()) root->Broadcast(call);
   }
