@@ -147,8 +147,9 @@ void LazyConfigLoader::BeginSongs(Step step, std::function<void(std::shared_ptr<
     co_await table->ManualParseDataSequence(text, noCallback);
     *taken = std::any_of(table->begin(), table->end(),
                          [](const auto& song) { return song->id > 0 || !song->qrdID.empty(); });
+    if (!*taken) co_return LogV2::LogError("Fail to parse Configdata");
     co_await NextFrame();  // what becomes of a large table is work for a frame of its own
-    if (*taken) install(table);
+    install(table);
   };
   Begin(std::move(step));
 }
@@ -163,7 +164,7 @@ void LazyConfigLoader::BeginTable(Step step, std::function<bool(const std::strin
 }
 
 void LazyConfigLoader::Begin(Step step) {
-  LogV2::Log(LogV2Type::LOG_CONFIG, step.name + ": url link with \n" + step.url);
+  LogV2::Log(LogV2Type::LOG_CONFIG, step.about + ": url link with \n" + step.url);
   StopRoutine(step.name);
   StepConfig& config = listConfig[step.name] = {};
   if (step.localName.empty()) step.localName = GetLocalFileName(step.url, step.version);
@@ -243,7 +244,7 @@ Routine LazyConfigLoader::Keep(const Step& step, const std::string& text) {
 // ---- Steps
 
 void LazyConfigLoader::OnStep5_1_ConfigSong_real() {
-  Step step{.name = "Step5_1_ConfigSong_real", .developerKey = "GM_SONG_CONFIG"};
+  Step step{.name = "Step5_1_ConfigSong_real", .about = "CONFIG SONG", .developerKey = "GM_SONG_CONFIG"};
   if (const KVBConfig& content = ContentService(); content.enable) {
     step.url = content.urlMainSong;
     step.version = content.versionMain;
@@ -269,6 +270,7 @@ void LazyConfigLoader::OnStep5_1_ConfigSong_kid() {
                                                  Game().songKidDataConfigs, Game().DEFAULT_KID_SONG_URL());
   preferences().SetText(kKey, url);
   BeginSongs({.name = "Step5_1_ConfigSong_kid",
+              .about = "CONFIG KID SONG",
               .url = url,
               .version = Versions().ConfigSongDataKid_Version,
               .developerKey = kKey},
@@ -277,6 +279,7 @@ void LazyConfigLoader::OnStep5_1_ConfigSong_kid() {
 
 void LazyConfigLoader::OnStep5_10_DownloadConfigOnlineSongs() {
   BeginSongs({.name = "Step5_10_DownloadConfigOnlineSongs",
+              .about = "Step5_10: DownloadConfigOnlineSongs",
               .url = ConfigManager::Instance()->configsFrb->defaultConfig.new_online_song_url,
               .version = Versions().ConfigOnlineSong_Version,
               .developerKey = "GM_CONFIG_ONLINE_SONG"},
@@ -287,6 +290,7 @@ void LazyConfigLoader::OnStep5_9_DownloadConfigGenreSong() {
   std::string url = TestData(ABName::AB_TAB_GENRE_V2);
   if (url.empty()) url = AskedByLazyConfig().genreSongUrl();
   BeginSongs({.name = "Step5_9_DownloadConfigGenreSong",
+              .about = "Step5_9_DownloadConfigGenreSongcon",
               .url = url,
               .version = Versions().ConfigGenreSong_Version,
               .developerKey = "GM_GENRE_SONG"},
@@ -295,6 +299,7 @@ void LazyConfigLoader::OnStep5_9_DownloadConfigGenreSong() {
 
 void LazyConfigLoader::OnStep5_6_DownloadConfigSongPack() {
   Step step{.name = "Step5_6_DownloadConfigSongPack",
+            .about = "CONFIG SONG PACK",
             .versionPreference = "PREF_CONFIG_SONGPACK_VERSION",
             .developerKey = "GM_SONGPACK_CONFIG"};
   if (const KVBConfig& content = ContentService(); content.enable) {
@@ -314,6 +319,7 @@ void LazyConfigLoader::OnStep5_6_DownloadConfigSongPack() {
 
 void LazyConfigLoader::OnStep5_6_DownloadConfigSongPackKid() {
   BeginTable({.name = "Step5_6_DownloadConfigSongPackKid",
+              .about = "CONFIG KID SONG PACK",
               .url = ByCountry(Game().songPackKidConfigs),
               .version = Versions().ConfigKidSongPack_Version,
               .versionPreference = "PREF_CONFIG_SONGPACK_KID_VERSION",
@@ -324,6 +330,7 @@ void LazyConfigLoader::OnStep5_6_DownloadConfigSongPackKid() {
 
 void LazyConfigLoader::OnStep5_13_ArtistDiscoveryConfig() {
   Step step{.name = "Step5_13_ArtistDiscoveryConfig",
+            .about = "Step5_13: ArtistDiscoveryConfig",
             .versionPreference = "PREF_ARTIST_DISCOVEY_VERSION",
             .developerKey = "GM_ARTIST_CONFIG"};
   if (const KVBConfig& content = ContentService(); content.enable) {
@@ -339,6 +346,7 @@ void LazyConfigLoader::OnStep5_13_ArtistDiscoveryConfig() {
 
 void LazyConfigLoader::OnStep5_14_KidModeAvatarConfig() {
   BeginTable({.name = "Step5_14_KidModeAvatarConfig",
+              .about = "Step5_14: KidModeAvatarConfig",
               .url = Game().kidModeAvatarConfigs,
               .version = Versions().ConfigKidModeAvatar_Version,
               .versionPreference = "PREF_KID_MODE_AVATAR_VERSION",
@@ -349,6 +357,7 @@ void LazyConfigLoader::OnStep5_14_KidModeAvatarConfig() {
 
 void LazyConfigLoader::OnStep5_15_WordHuntConfig() {
   BeginTable({.name = "Step5_15_WordHuntConfig",
+              .about = "Step5_15: WordHuntConfig",
               .url = ABTestManager::Instance()->ABTestWordHunt().linkUrl,
               .version = Versions().ConfigWordHunt_Version,
               .versionPreference = "PREF_WORD_HUNT_VERSION",
@@ -360,6 +369,7 @@ void LazyConfigLoader::OnStep5_15_WordHuntConfig() {
 void LazyConfigLoader::OnStep5_2_DownloadConfigCosmeticShop() {
   const ABCosmeticShop& shop = ABTestManager::Instance()->CosmeticShop();
   BeginTable({.name = "Step5_2_DownloadConfigCosmeticShop",
+              .about = "CONFIG COSMETIC SHOP",
               .url = shop.url,
               .version = shop.version,
               .versionPreference = "Pref_Quest_Version",
@@ -369,6 +379,7 @@ void LazyConfigLoader::OnStep5_2_DownloadConfigCosmeticShop() {
 
 void LazyConfigLoader::OnStep5_4_DownloadConfigLevelReward() {
   BeginTable({.name = "Step5_4_DownloadConfigLevelReward",
+              .about = "CONFIG LEVEL REWARD",
               .url = Game().ConfigLevelReward_Link,
               .version = Versions().ConfigLevelReward_version,
               .versionPreference = "PREF_CONFIG_LEVEL_REWARD_VERSION",
@@ -379,6 +390,7 @@ void LazyConfigLoader::OnStep5_4_DownloadConfigLevelReward() {
 
 void LazyConfigLoader::OnStep5_5_DownloadConfigDailyReward() {
   BeginTable({.name = "Step5_5_DownloadConfigDailyReward",
+              .about = "CONFIG DAILY REWARD",
               .url = Game().ConfigDailyReward_Link,
               .version = Versions().ConfigDailyReward_version,
               .versionPreference = "PREF_CONFIG_DAILY_REWARD_VERSION",

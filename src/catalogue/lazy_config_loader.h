@@ -70,7 +70,9 @@ class LazyConfigLoader : public SingletonMonoDontDestroy<LazyConfigLoader> {
 
  private:
   struct Step {
-    std::string name, url;
+    std::string name;
+    std::string about;  // for the log
+    std::string url;
     int version = 0;
     // Tables note in a preference which version is on the device; song lists have it in their name only.
     std::string versionPreference;

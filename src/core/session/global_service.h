@@ -15,6 +15,7 @@
 #include "playerdata/cloud/cloud_sync.h"
 
 class ConfigSongDataItem;
+class CrossPromotionsManager;
 class PlayTheme;
 enum class HapticType : int32_t;
 struct GenreDataModel;
@@ -46,8 +47,8 @@ class GlobalService : public SingletonMonoDontDestroy<GlobalService>, public Clo
 
   // ---- The song to play
 
-  // Chooses the next song; the caller then opens the field. `themes` is an id, or "DEFAULT" or "" for the theme
-  // of the game or the season; `from` says who chose it.
+  // Chooses the next song; the caller then opens the field. `themes` is an id, or "DEFAULT" or "" for the
+  // theme of the game or the season; `from` says who chose it.
   void SetSongToPlay(SongRow song, std::string_view themes, GAME_PLAY_MODE mode, const std::string& from);
   // While none was chosen: today's song, else the one played last, else none.
   const SongRow& CurrentSongPlay() {
@@ -138,9 +139,10 @@ class GlobalService : public SingletonMonoDontDestroy<GlobalService>, public Clo
   bool isCurrentMultiplierOnly = false;                        // a filter of the song ranking
   std::unordered_map<std::string, int> cacheSongNameLengh;     // widths of titles in lists
   bool bCanShowPopupAfterPlaySong = false;
-  bool cheatt = false;               // the reward of level 3 was seen
-  Ref<Component> playVC;             // the open playlist screen
-  LocalTime lastTimeShowedFSRevive;  // an ad that fills the screen
+  bool cheatt = false;                              // the reward of level 3 was seen
+  std::shared_ptr<CrossPromotionsManager> crossPM;  // none until the promotions make it
+  Ref<Component> playVC;                            // the open playlist screen
+  LocalTime lastTimeShowedFSRevive;                 // an ad that fills the screen
   Event<> OnConflictDataWhenLogin;
 
   // ---- What is counted

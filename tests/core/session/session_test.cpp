@@ -1,14 +1,19 @@
+#include "catalogue/songs/artists_and_genres.h"
 #include "catalogue/songs/config_song_data.h"
+#include "catalogue/songs/song_manager.h"
 #include "config/config_manager.h"
 #include "config/framework/game_config_manager.h"
+#include "config/remote/game_config_firebase.h"
 #include "core/bus/message_bus.h"
 #include "core/session/global_service.h"
 #include "core/session/session_questions.h"
 #include "core/time/time_manager.h"
 #include "engine/app/test_app.h"
+#include "engine/draw/screen.h"
 #include "engine/files/files.h"
 #include "engine/files/preferences.h"
 #include "engine/net/http_peer.h"
+#include "game_content.h"
 #include "playerdata/player_data_service.h"
 #include "playerdata/playlist.h"
 
@@ -237,6 +242,35 @@ TEST_F(SessionTest, ChoosesAmongSongsThatAreNewToThePlayer) {
   EXPECT_EQ(today(2), 0);
 }
 
+TEST_F(SessionTest, TakesAPromotedSongWhateverThePlayerKnows) {
+  ConfigManager::Instance()->configsFrb->sotd_config = R"({"promotedByDaydiff": {"5": "c4", "6": "c9"}})";
+  Install(5);
+  Player().UpdateSongDataScore(4, 0, 1, 100, false, "c4");
+  for (const auto& [day, song] : {std::pair(5, 4), std::pair(6, 0)}) {
+    Player().SetFirstDateSOTD(TimeManager::Instance()->GameTime().AddDays(-day));
+    session().RefreshSOTD();
+    EXPECT_EQ(session().songOfTheDayID ? session().songOfTheDayID->first : 0, song);
+  }
+}
+
+// Of the songs that ship.
+TEST_F(SessionTest, HasASongForEachOfAPlayersFirstNineDays) {
+  MakeGameContent();
+  Orvane::SongManager::SongManager::LoadMainSongList();
+  app.run(0.5);
+  std::set<int> songs;
+  session().RefreshSOTD();
+  for (int day = 0; day < 10; ++day) {
+    EXPECT_EQ(session().songOfTheDayID.has_value(), day < 9) << day;
+    if (session().songOfTheDayID) songs.insert(session().songOfTheDayID->first);
+    TimeManager::Instance()->SetGameTime(TimeManager::Instance()->GameTime().AddDays(1));
+    app.step(2);
+  }
+  EXPECT_EQ(songs.size(), 9);
+  session().LoadGenreData();
+  EXPECT_EQ(session().genreData.size(), 7);
+}
+
 // ---- What is counted
 
 TEST_F(SessionTest, CountsSongsOfTheDayAndOfTheRun) {
@@ -253,6 +287,8 @@ TEST_F(SessionTest, CountsSongsOfTheDayAndOfTheRun) {
   for (int play = 1; play <= 3; ++play) EXPECT_EQ(session().GetSongPlayedCount_ID(5, false), play);
   EXPECT_EQ(session().GetSongPlayedCount_ID(5, true), 3);
   EXPECT_EQ(session().GetSongPlayedCount_ID(6, true), 1);
+  app.restart();
+  EXPECT_TRUE(preferences().Has(GlobalService::LAST_SESSION_DAYDIFF));
 }
 
 TEST_F(SessionTest, AddsTheTimeOfAPlayWhenItIsOver) {
@@ -275,6 +311,41 @@ TEST_F(SessionTest, RemembersTheFirstSessionOfADay) {
   app.hitch(12 * 3600);
   GlobalService::StoreUserFirstSessionTimeOfDay();
   EXPECT_EQ(GlobalService::GetUserFirstSessionTimeOfDay().Date(), first.AddDays(1).Date());
+}
+
+// ---- Recommendations
+
+TEST_F(SessionTest, AsksForSongsThatGoWithAChosenOne) {
+  const auto songs = Install(4)->records;
+  SessionQuestions& asked = AskedBySession();
+  std::vector<std::string> played;
+  asked.recommend = [&](const std::string&, const std::vector<std::string>& ids, auto answer) {
+    played = ids;
+    answer({"c4"});
+  };
+  asked.fetchSongs = [&](const auto& ids, int, auto answer) { answer("", {songs[size_t(ids[0][1] - '1')]}); };
+  for (int song = 0; song < 3; ++song) {
+    session().SetSongToPlay(songs[size_t(song)], "", NORMAL, "");
+    app.step();
+  }
+  session().FetchTollenRecommend("service", 2);
+  EXPECT_EQ(played, (std::vector<std::string>{"c2", "c3"}));  // the latest last
+  EXPECT_EQ(session().tollenRecommends, std::vector{songs[3]});
+
+  int pages = 0;
+  asked.fetchSong = [&](const std::string&, auto answer) {
+    const SongRow found = songs[2]->Clone();
+    found->reco_playlist_global_v1 = "evening";
+    answer("", {found});
+  };
+  asked.fetchRecommended = [&](const SongRow&, auto answer) {
+    ++pages;
+    CallLater(1.2, [answer] { answer("", true); });
+  };
+  session().GetRecommendPlaylist();
+  app.run(10);
+  EXPECT_EQ(pages, 3) << "nobody waits longer than three seconds";
+  EXPECT_EQ(songs[2]->reco_playlist_global_v1, "evening");
 }
 
 // ---- The rest
@@ -330,6 +401,15 @@ TEST_F(SessionTest, WritesRanksAndTimesForPeople) {
   for (const auto& [rank, text] : ranks) EXPECT_EQ(GlobalService::InterpolateRankToString(rank), text);
   EXPECT_EQ(GlobalService::GetTimeText(3 * 3600 + 62.9), "03:01:02");
   EXPECT_EQ(GlobalService::GetTimeText(2 * 86400 + 1), "2:00:00:01");
+}
+
+TEST_F(SessionTest, KnowsATabletByItsSizeOrItsShape) {
+  const std::tuple<Vec2, float, bool> screens[] = {
+      {{1080, 1920}, 480, false}, {{1080, 1920}, 160, true}, {{1536, 2048}, 900, true}};
+  for (const auto& [size, density, isLarge] : screens) {
+    SetFakeScreen(size, {}, density);
+    EXPECT_EQ(GlobalService::IsLargeScreenDevice(), isLarge) << size.x << " " << density;
+  }
 }
 
 TEST_F(SessionTest, DrawsFiveLoadingIconsOnce) {
