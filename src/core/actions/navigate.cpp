@@ -44,9 +44,9 @@ class ANavigateCoroutine : public MonoSingleton<ANavigateCoroutine> {
     quiet_.Stop();
     ANavigate::isNavigating() = true;
     AskedByActions().allowOnboardingHints(false);
-    const auto ended = [this, turn](Reaction reaction) -> Reaction {
-      return [this, turn, reaction = std::move(reaction)] {
-        End(turn);
+    const auto ended = [self = Ref<ANavigateCoroutine>(this), turn](Reaction reaction) -> Reaction {
+      return [self, turn, reaction = std::move(reaction)] {
+        if (self) self->End(turn);
         reaction();
       };
     };

@@ -127,6 +127,7 @@ bool GlobalService::isShowFSAdsEndGameMode() const {
 void GlobalService::GetRecommendPlaylist() {
   recommendUntil_ = Time().RealTime() + limitQRDRequestTimeout;
   const SongRow song = CurrentSongPlay();
+  if (!song) return;
   const auto hasList = [](const ConfigSongDataItem& row) {
     return !Trim(row.reco_playlist_global_v1.value_or("")).empty();
   };

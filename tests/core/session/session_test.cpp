@@ -13,6 +13,7 @@
 #include "engine/files/files.h"
 #include "engine/files/preferences.h"
 #include "engine/net/http_peer.h"
+#include "engine/scene/scenes.h"
 #include "game_content.h"
 #include "playerdata/player_data_service.h"
 #include "playerdata/playlist.h"
@@ -122,6 +123,17 @@ TEST_F(SessionTest, GoesOnWithTheSongPlayedLast) {
   session().SetCurrentSongPlay(nullptr);
   session().songOfTheDayID = {3, "c3"};
   EXPECT_EQ(session().CurrentSongPlay(), songs[2]);
+}
+
+TEST(Session, OutlastsTheScenes) {
+  TestApp app({.firstScene = "ScenesManager"});
+  app.step(5);
+  GlobalService::Instance()->songPlayFrom = "banner";
+  LoadScene("SSEmpty");
+  app.step(5);
+  EXPECT_EQ(GlobalService::Instance()->songPlayFrom, "banner");
+  EXPECT_EQ(GlobalService::Instance()->object().Root().name(), "Singleton");
+  EXPECT_EQ(TimeManager::Instance()->object().Root().name(), "Singleton");
 }
 
 // ---- The server's clock
