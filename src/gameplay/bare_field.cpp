@@ -4,6 +4,7 @@
 #include "audio/sp.h"
 #include "charts/crypto_helper.h"
 #include "charts/midi_generator_new.h"
+#include "config/remote/fire_base_config_manager.h"
 #include "core/session/global_service.h"
 #include "core/ui/fitting/orv_helpers.h"
 #include "engine/data/describe.h"
@@ -12,9 +13,11 @@
 #include "engine/scene/scenes.h"
 #include "engine/time/tween.h"
 #include "engine/ui/controls.h"
+#include "gameplay/game_play_lose_logic.h"
 #include "gameplay/increase_score_in_game.h"
-#include "gameplay/note_hit_precision_logic.h"
+#include "gameplay/star_crown_manager.h"
 #include "gameplay/tiles/tile_provider.h"
+#include "playerdata/player_data_service.h"
 
 DESCRIBE(BareField) {
   field("field", &BareField::field).Required();
@@ -25,9 +28,9 @@ DESCRIBE(BareField) {
   field("lostTile", &BareField::lostTile);
   field("list", &BareField::list).Required();
   field("menu", &BareField::menu).Required();
-  field("score", &BareField::score).Required();
   field("message", &BareField::message).Required();
   method("ShowSample", &BareField::ShowSample);
+  method("ShowSampleFever", &BareField::ShowSampleFever);
   method("ShowSampleLoss", &BareField::ShowSampleLoss);
   method("BackToList", &BareField::BackToList);
 }
@@ -67,13 +70,13 @@ std::string ReadNotes(ConfigSongDataItem& song, Cantrel::NoteList& notes) {
 }  // namespace
 
 void BareField::OnCreated() {
+  FireBaseConfigManager::Instance()->InitDefaultData();
   if (backdrop) backdrop->SetParent(&field->cam->object());
   field->OnLaneSizeCalculated.Add(this, &BareField::LayOut);
   field->OnGameEndTileGoOutOfScreen.Add(this, &BareField::OnMissed);
   field->OnGameEndClickWrong.Add(this, &BareField::OnWrong);
   field->OnEndlessOffered.Add(this, [](const EndlessAnswers& answers) { answers.yes(); });
-  IncreaseScoreInGame::OnScoreChange().Add(this, &BareField::OnScore);
-  NoteHitPrecisionLogic::OnTileHit_PointerDown().Add(this, &BareField::OnJudged);
+  field->OnGameStart.Add(this, [this](int) { message->SetText(""); });
   MessageBus::Subscribe(MessageBusType::EndGame, this, &BareField::OnOver);
   inputEvents().back.Add(this, &BareField::BackToList);
 }
@@ -84,7 +87,6 @@ void BareField::OnFirstFrame() {
   field->SetTileTemplates({});
   ReadSongs();
   FillList();
-  OnScore(0);
 }
 
 void BareField::LayOut() {
@@ -159,7 +161,6 @@ Routine BareField::Load(std::shared_ptr<ConfigSongDataItem> song) {
 
 void BareField::Begin(const Cantrel::NoteList& notes) {
   GlobalService::Instance()->ResetDataForNewGame();
-  OnScore(0);
   PlaySetup setup;
   setup.trackDuration = song_->str_SongClip;
   setup.trackScale = song_->str_SongSpeed;
@@ -168,6 +169,10 @@ void BareField::Begin(const Cantrel::NoteList& notes) {
   setup.isChangePitch = song_->isChangePitch;
   setup.notes = notes;
   field->Setup(std::move(setup));
+  const Ref<StarCrownManager> stars = StarCrownManager::Instance();
+  stars->OnGameSetUp(notes, *song_, SP::duration());
+  stars->UpdateStar(0, false);
+  field->object().Get<IncreaseScoreInGame>()->ResetScore();
   ShowStartTile();
 }
 
@@ -186,45 +191,42 @@ void BareField::BackToList() {
   menu->SetActive(true);
 }
 
-void BareField::OnScore(int points) {
-  score->SetText(std::to_string(points));
-}
-
-void BareField::OnJudged(const OnTileHit_PointerDownArgs& touch) {
-  static constexpr const char* kWords[] = {"PERFECT", "GREAT", "GOOD", "BAD"};
-  if (touch.Hit != HitPrecision::NONE) message->SetText(kWords[int(touch.Hit)]);
-}
-
 void BareField::OnMissed(TileBase& tile) {
   message->SetText("This one was missed");
-  StartRoutine(ShowLoss(tile, tile.object().Position().x, tile.Bottom()));
+  StartRoutine(ShowLoss(tile.object().Position().x, tile.Bottom()));
 }
 
 void BareField::OnWrong(TileBase& tile, Vec3 place) {
   message->SetText("No tile was there");
   const float lane =
       std::clamp(std::floor((place.x - field->left->Position().x) / field->tileSizeX), 0.0f, 3.0f);
-  StartRoutine(ShowLoss(tile, field->LaneCentre(int(lane)), tile.Bottom()));
+  StartRoutine(ShowLoss(field->LaneCentre(int(lane)), tile.Bottom()));
 }
 
-// Goes back to where it happened, and after a moment to the start.
-Routine BareField::ShowLoss(Ref<TileBase> tile, float x, float y) {
+// Takes the next tile back to the line. From there the song goes on.
+Routine BareField::ShowLoss(float x, float y) {
   if (lostTile) {
     lostTile->SetEnabled(true);
     OrvHelpers::SetSize(lostTile.Get(), {field->tileSizeX, field->tileSizeY});
     lostTile->object().SetPosition({x, y});
   }
-  SceneObject& camera = field->cam->object();
-  const float line = field->perfectLine->Position().y - camera.Position().y;
-  const float height = y + field->tileSizeY / 2 - line;
-  if (height < camera.Position().y) {
-    TweenPosition(camera, {camera.Position().x, height, camera.Position().z}, kRewindTime);
+  const Ref<TileBase> next = GamePlayLoseLogic::Instance()->GetLowestTile();
+  if (next) {
+    SceneObject& camera = field->cam->object();
+    const Vec3 place = camera.Position();
+    const float line = field->perfectLine->Position().y - place.y;
+    TweenPosition(camera, {place.x, next->Bottom() + field->tileSizeY / 2 - line, place.z}, kRewindTime);
+    next->LoseEffect();
   }
-  if (tile) tile->LoseEffect();
   co_await Seconds(kLossShown);
   if (lostTile) lostTile->SetEnabled(false);
-  field->Stop();
-  Begin(notes_);
+  message->SetText("");
+  if (next) {
+    field->Continue();
+  } else {
+    field->Stop();
+    Begin(notes_);
+  }
 }
 
 void BareField::OnOver(Message&) {
@@ -233,9 +235,21 @@ void BareField::OnOver(Message&) {
 }
 
 void BareField::ShowSample() {
+  PlayerDataService::Instance()->SetIsTutorialDone(true);
   field->SetAutoplay(true);
   Choose(int(songs_.size()) - 1);
   StartRoutine(StartWhenLoaded());
+}
+
+void BareField::ShowSampleFever() {
+  const auto begin = [] {
+    MessageBus::Announce(Message(MessageBusType::FeverModeColor, Colour{1, 0.78f, 0.34f}));
+  };
+  CallLater(4, begin, {.owner = this});
+}
+
+void BareField::ShowSampleLoss() {
+  CallLater(8, [this] { field->SetAutoplay(false); }, {.owner = this});
 }
 
 Routine BareField::StartWhenLoaded() {

@@ -5,7 +5,8 @@
 #include "gameplay/made_notes.h"
 #include "gameplay/tiles/tile_start.h"
 
-// Plays the songs of the catalogue on the field alone. A lost run begins anew, an endless one is accepted.
+// Plays the songs of the catalogue on the field alone. A lost run goes on by a tap, an endless one is
+// accepted.
 class BareField : public Component {
   DESCRIBED;
 
@@ -20,9 +21,10 @@ class BareField : public Component {
   void OnCreated() override;
   void OnFirstFrame() override;
 
-  // For pictures: a song that plays itself, or that nobody plays.
+  // For pictures: a song that plays itself; in it, after some seconds, a fever or a loss.
   void ShowSample();
-  void ShowSampleLoss() { field->SetAutoplay(false); }
+  void ShowSampleFever();
+  void ShowSampleLoss();
 
  private:
   void ReadSongs();
@@ -32,18 +34,16 @@ class BareField : public Component {
   void Begin(const Cantrel::NoteList& notes);
   Routine StartWhenLoaded();
   void ShowStartTile();
-  Routine ShowLoss(Ref<TileBase> tile, float x, float y);
+  Routine ShowLoss(float x, float y);
   void OnMissed(TileBase& tile);
   void OnWrong(TileBase& tile, Vec3 place);
   void OnOver(Message& message);
-  void OnScore(int score);
-  void OnJudged(const OnTileHit_PointerDownArgs& touch);
 
   Ref<SceneObject> backdrop;  // stays in view
   Ref<SpriteRenderer> room, lostTile;
   std::vector<Ref<SpriteRenderer>> laneLines;
   Ref<SceneObject> list, menu;
-  Ref<Label> score, message;
+  Ref<Label> message;
 
   std::vector<std::shared_ptr<ConfigSongDataItem>> songs_;
   std::optional<MadeSong> made_;  // the last of them

@@ -72,6 +72,7 @@ class GamePlayCore : public Cantrel::SingletonMono<GamePlayCore>, public ICheckH
   bool isEnded = false;    // lost, or over
   bool isEndLastTile = false;
   bool lockTap = false;
+  bool IsSkipping = false;        // on the way to a checkpoint
   bool noteStartClicked = false;  // a tap has started the song: until then a run with a shield doesn't resume
   bool isInSpectatorMode = false;
   int currentLoop = 0;

@@ -49,9 +49,12 @@ class SilentSong : public SongPlayer {
 
 // The field with notes of a test's own.
 struct PlayedField {
-  explicit PlayedField(TestApp::Options options = {}) : app(std::move(options)) {
+  explicit PlayedField(
+      TestApp::Options options = {}, const char* stage = "templates/PlayField", void (*prepare)() = [] {})
+      : app(std::move(options)) {
     AskedByPlay().song = [row = row] { return row; };
-    field = Instantiate(*LoadResource<Template>("templates/PlayField")).Get<GamePlayCore>();
+    prepare();
+    field = Instantiate(*LoadResource<Template>(stage)).Get<GamePlayCore>();
     field->SetTileTemplates({});
     app.step();
   }

@@ -206,7 +206,6 @@ void TileBase::ShieldHit(Vec3 worldPos) {
   if (OnShieldHit) OnShieldHit(*this, worldPos);
 }
 
-// A fever begins with its colour and ends with white.
 bool TileBase::IsFever(const Message& message) {
   const Colour* colour = message.data.As<Colour>();
   if (!colour) return false;

@@ -113,12 +113,13 @@ class TileBase : public Component, public TouchTarget {
 
   static void Haptic();
   static bool IsActiveHapticTile();  // an experiment says how a hit feels, not the player
+  // Whether a message with the fever's colour begins it: white ends it.
+  static bool IsFever(const Message& message);
   static Ref<Camera>& CurrentCamera();
 
  protected:
   // The field that plays now, or none.
   static GamePlayCore* Field();
-  static bool IsFever(const Message& message);
   // What follows the view is put below it.
   static SceneObject* CameraObject();
   // Whether the look of a fever concerns this tile.

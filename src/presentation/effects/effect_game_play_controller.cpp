@@ -1,0 +1,55 @@
+#include "presentation/effects/effect_game_play_controller.h"
+
+#include "config/framework/game_config_manager.h"
+#include "core/session/global_service.h"
+#include "engine/data/describe.h"
+#include "gameplay/counter.h"
+#include "gameplay/game_play_core.h"
+#include "presentation/presentation_questions.h"
+
+DESCRIBE(EffectGamePlayController) {
+  field("_comboEffects", &EffectGamePlayController::_comboEffects);
+  field("reachPointEffect", &EffectGamePlayController::reachPointEffect).Required();
+  field("endless", &EffectGamePlayController::endless);
+  field("stateUnlockEndlessMode", &EffectGamePlayController::stateUnlockEndlessMode);
+}
+
+void EffectGamePlayController::OnEnabled() {
+  InitComboEffect();
+  MessageBus::Subscribe(MessageBusType::ActionPhaseBG, this, &EffectGamePlayController::OnChangeStar);
+}
+
+void EffectGamePlayController::OnDisabled() {
+  MessageBus::Unsubscribe(MessageBusType::ActionPhaseBG, this, &EffectGamePlayController::OnChangeStar);
+}
+
+void EffectGamePlayController::InitComboEffect() {
+  const auto& features = *Norq::GameConfig::GameConfigManager::Shared().FeatureConfig;
+  size_t mode =
+      features.DefaultTextEffect.IsEnabled() ? COMBO_EFFECT_MODE_CLASSIC_1 : COMBO_EFFECT_MODE_CLASSIC_2;
+  if (features.AccuracyText.IsEnabled() && features.AccuracyText.Config()->IsNewUI())
+    mode = COMBO_EFFECT_MODE_NEW;
+  for (size_t i = 0; i < _comboEffects.size(); ++i) {
+    if (_comboEffects[i]) _comboEffects[i]->SetActive(i == mode);
+  }
+}
+
+void EffectGamePlayController::OnChangeStar(Message& message) {
+  const Ref<GamePlayCore> field = GamePlayCore::GetInstance(false);
+  if (field && field->IsSkipping) return;
+  const int* const star = message.data.As<int>();
+  if (!star || *star == _star) return;
+  _star = *star;
+  if (GlobalService::Instance()->IsChallengeMode() || _star <= 0) return;
+
+  if (stateUnlockEndlessMode) stateUnlockEndlessMode->SetState(0);
+  if (_star == 3) {
+    if (endless) {
+      if (stateUnlockEndlessMode) stateUnlockEndlessMode->SetState(counter().GetTextStateWhenFinishSong());
+      endless->Play();
+    }
+    AskedByPresentation().playSongFinishSound();
+  }
+  if (reachPointEffect) reachPointEffect->Show(_star);
+  AskedByPresentation().playStarCrownSound();
+}

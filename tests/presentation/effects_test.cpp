@@ -1,0 +1,177 @@
+#include "config/abtest/abtest_controller.h"
+#include "gameplay/counter.h"
+#include "gameplay/note_hit_precision_logic.h"
+#include "presentation/effects/combo_effects.h"
+#include "presentation/effects/effect_touch_start.h"
+#include "presentation/effects/gameplay_tap_effect_controller.h"
+#include "presentation/effects/lane_tap_effect.h"
+#include "presentation/effects/perfect_control.h"
+#include "presentation/played_stage.h"
+
+using Cantrel::NoteDataType;
+using Orvane::ComboEffect::NewComboEffect;
+
+namespace {
+
+int Shown(const SceneObject& parent) {
+  return int(std::ranges::count_if(parent.children(), &SceneObject::IsActive));
+}
+
+float Light(const SceneObject& lane) {
+  return lane.Find("Beam")->Get<SpriteRenderer>()->colour.a;
+}
+
+}  // namespace
+
+TEST(Effects, APressIsAnsweredInItsFrame) {
+  PlayedStage play;
+  for (const int lane : {0, 2}) play.Add(1, lane, NoteDataType::Dual_Single);
+  play.AddTaps(8, 3, 0.5f);
+  play.Start();
+  play.RunUntil(0.1f);
+  const SceneObject& taps = play.Part("TapEffects");
+  const std::span<SceneObject* const> lanes = play.Part("LaneLights").children();
+  // A pair, pressed together.
+  TileBase &left = play.Tile(0), &right = play.Tile(1);
+  const int first = left.lane;
+  play.Press(1, left);
+  play.Press(2, right);
+  play.app.step();
+  EXPECT_EQ(Shown(taps), 2);
+  EXPECT_TRUE(play.Part("NewCombo/Words/Perfect").IsActiveInHierarchy());
+  EXPECT_EQ(left.sprite->colour.a, 0);
+  EXPECT_GT(Light(*lanes[size_t(first)]), 0.5f);
+  EXPECT_EQ(Light(*lanes[1]), 0);
+  for (const SceneObject* tap : taps.children()) {
+    const SpriteRenderer& light = *tap->Find("Picture")->Get<SpriteRenderer>();
+    EXPECT_EQ(light.material->GetFloat("_WhiteIntensity"), 1);
+    EXPECT_EQ(light.material->GetFloat("_OverallAlpha"), 1);
+    EXPECT_EQ(light.colour.a, 1);
+    EXPECT_GT(light.sortingOrder, left.sprite->sortingOrder);
+  }
+
+  // Both come back, and one of them serves the next tile, whose light starts as bright.
+  FingerUp(1);
+  FingerUp(2);
+  play.app.run(0.3);
+  EXPECT_EQ(Shown(taps), 0);
+  EXPECT_EQ(Light(*lanes[size_t(first)]), 0);
+  play.Press(1, play.RunUntil(0));
+  play.app.step();
+  EXPECT_EQ(taps.children().size(), 2u);
+  EXPECT_EQ(Shown(taps), 1);
+  EXPECT_EQ(taps.children()[0]->Find("Picture")->Get<SpriteRenderer>()->material->GetFloat("_WhiteIntensity"),
+            1);
+}
+
+TEST(Effects, LanesAreLitWhereTheyAreTouched) {
+  PlayedStage play;
+  play.field->left->SetPosition({-2, 0});
+  play.field->right->SetPosition({2, 0});
+  play.field->OnLaneSizeCalculated();
+  const auto& lights = play.The<LaneTapEffectController>();
+  const struct {
+    float x;
+    int lane;
+  } touches[] = {{-2.1f, -1}, {-2, 0}, {-0.1f, 1}, {0, 2}, {1.9f, 3}, {2, -1}};
+  for (const auto& touch : touches) EXPECT_EQ(lights.CalculateLaneIndex({touch.x, 0}), touch.lane) << touch.x;
+  play.app.step();
+  const SceneObject& second = *lights.object().children()[1];
+  EXPECT_FLOAT_EQ(second.Position().x, -0.5f);
+  EXPECT_FLOAT_EQ(second.Find("Left")->LocalPosition().x, -0.47f);
+}
+
+TEST(Effects, TheWordTellsHowATouchWas) {
+  const struct {
+    float above;
+    const char* word;
+  } touches[] = {{0, "Perfect"}, {2, "Great"}, {3, "Good"}, {3.8f, "Early"}, {-3.8f, "Late"}};
+  PlayedStage play;
+  play.AddTaps(1, 5, 1);
+  play.Start();
+  play.app.step();
+  TileBase& tile = play.Tile(0);
+  const SceneObject& words = play.Part("NewCombo/Words");
+  for (const auto& touch : touches) {
+    const float line = play.field->perfectLine->Position().y;
+    tile.object().SetPosition({0, line - tile.tileSizeY / 2 + touch.above});
+    play.field->OnTileHit_PointerDown(tile, {});
+    EXPECT_EQ(Shown(words), 1) << touch.word;
+    EXPECT_TRUE(words.Find(touch.word)->IsActive()) << touch.word;
+  }
+  play.field->OnShieldHit_Completed(tile, {});
+  EXPECT_TRUE(words.Find("Late")->IsActive());
+}
+
+TEST(Effects, AStreakGrowsInTiers) {
+  PlayedStage play;
+  const auto& combo = play.The<NewComboEffect>();
+  const int streaks[] = {9, 10, 20, 50, 100, 200, 220, 240};
+  for (int tier = 0; tier < 8; ++tier) EXPECT_EQ(combo.Tier(streaks[tier]), tier);
+  std::vector<int> transitions;
+  for (int streak = 0; streak <= 260; ++streak)
+    if (combo.IsStreakTransition(streak)) transitions.push_back(streak);
+  EXPECT_EQ(transitions, (std::vector{10, 20, 50, 100, 200, 220, 240, 260}));
+}
+
+TEST(Effects, AfterAContinueTheNextTilesAreMarked) {
+  PlayedStage play;
+  play.Add(1, 0);
+  for (const int lane : {0, 2}) play.Add(1.5f, lane, NoteDataType::Dual_Single);
+  play.Add(3, 1);
+  play.Start();
+  play.Tap(play.RunUntil(0));
+  const TileBase& next = play.RunUntil(0);
+  play.field->LoseClickWrong(*play.field->activeTiles.back(), {});
+  const SceneObject& hints = play.Part("Hints");
+  EXPECT_EQ(Shown(hints), 0);
+  play.field->Continue();
+  ASSERT_EQ(Shown(hints), 2);
+  const Vec3 hint = hints.children()[0]->Position();
+  EXPECT_FLOAT_EQ(hint.x, next.object().Position().x);
+  EXPECT_NEAR(hint.y, next.Bottom() + next.tileSizeY / 2, 0.1);
+  play.Press(1, next);
+  play.app.step();
+  EXPECT_EQ(Shown(hints), 0);
+}
+
+TEST(Effects, ASlideThatIsHeldIsMarkedOnTheLine) {
+  PlayedStage play;
+  Cantrel::NoteData& slide = play.Add(1, 0, NoteDataType::Slide, 2);
+  slide.segmentLane = {0, 3, 3};
+  slide.segmentMidi = {120, 960, 840};
+  slide.segmentDurationScaled = {0.1f, 1, 0.9f};
+  play.Add(6, 1);
+  play.Start();
+  TileBase& tile = play.RunUntil(0);
+  play.Press(1, tile);
+  play.app.run(0.5);
+  ASSERT_TRUE(tile.isHit);
+  play.field->LoseClickWrong(tile, {});
+  play.field->Continue();
+  const SceneObject& hints = play.Part("Hints");
+  ASSERT_EQ(Shown(hints), 1);
+  const Vec3 hint = hints.children()[0]->Position();
+  EXPECT_FLOAT_EQ(hint.y, play.field->perfectLine->Position().y);
+  EXPECT_GT(hint.x, tile.object().Position().x + 0.5f);
+}
+
+TEST(Effects, StatusPicturesTakeTurns) {
+  TestApp app;
+  auto& control = SceneObject::Make("Line").Add<PerfectControl>();
+  std::vector<int> told;
+  control.onShowStatus.Add([&](int status) { told.push_back(status); });
+  for (int i = 0; i < 4; ++i)
+    control.lstPerfect.emplace_back(SceneObject::Make("Status").Add<PerfectEffect>());
+  std::vector<int> turns;
+  for (int i = 0; i < 5; ++i) {
+    turns.push_back(control.count);
+    control.ShowStatus(i);
+  }
+  EXPECT_EQ(turns, (std::vector{0, 1, 2, 3, 0}));
+  control.object().SetActive(false);
+  control.ShowStatus(1);
+  control.object().SetActive(true);
+  control.ShowStatus(1);  // switched off for good
+  EXPECT_EQ(told.size(), 5u);
+}
