@@ -2,7 +2,7 @@
 
 #include <ctime>
 
-#include "core/navigation/ss_scene_manager.h"
+#include "core/navigation/screen_stack/ss_scene_manager.h"
 #include "engine/app/test_app.h"
 #include "engine/files/files.h"
 #include "engine/time/tween.h"

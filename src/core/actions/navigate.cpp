@@ -3,7 +3,7 @@
 #include "core/actions/home_shell.h"
 #include "core/bus/message_bus.h"
 #include "core/navigation/scene_manager.h"
-#include "core/navigation/ss_scene_manager.h"
+#include "core/navigation/screen_stack/ss_scene_manager.h"
 #include "core/navigation/view_stack/sv_root.h"
 #include "engine/data/text.h"
 

@@ -2,7 +2,7 @@
 
 #include "config/holder/home_tab.h"
 #include "core/navigation/project_constants.h"
-#include "core/navigation/ss_controller.h"
+#include "core/navigation/screen_stack/ss_controller.h"
 
 // Which bars of the menu are seen.
 enum class MainMenuState : int32_t {

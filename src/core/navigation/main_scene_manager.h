@@ -1,6 +1,6 @@
 #pragma once
 
-#include "core/navigation/ss_scene_manager.h"
+#include "core/navigation/screen_stack/ss_scene_manager.h"
 
 namespace Cantrels {
 

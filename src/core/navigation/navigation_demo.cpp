@@ -1,6 +1,6 @@
 #include "core/navigation/messages/message_popup.h"
 #include "core/navigation/scene_manager.h"
-#include "core/navigation/ss_scene_manager.h"
+#include "core/navigation/screen_stack/ss_scene_manager.h"
 #include "engine/data/describe.h"
 
 // A screen or popup of the scene "Demo", in which the whole navigation can be tried by hand.

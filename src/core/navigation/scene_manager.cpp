@@ -9,7 +9,7 @@
 #include "core/logging/log_v2.h"
 #include "core/navigation/messages/message_data.h"
 #include "core/navigation/navigation_questions.h"
-#include "core/navigation/ss_scene_manager.h"
+#include "core/navigation/screen_stack/ss_scene_manager.h"
 #include "core/navigation/view_stack/info_prefabs.h"
 #include "core/navigation/view_stack/sv_root.h"
 #include "engine/data/describe.h"

@@ -9,7 +9,7 @@
 #include "core/navigation/main_menu.h"
 #include "core/navigation/popup_flow.h"
 #include "core/navigation/project_constants.h"
-#include "core/navigation/ss_controller.h"
+#include "core/navigation/screen_stack/ss_controller.h"
 
 // Where the player is, for whoever counts it.
 enum class SceneLocationForAnalytics : int32_t {

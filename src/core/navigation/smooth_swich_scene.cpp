@@ -1,7 +1,7 @@
 #include "core/navigation/smooth_swich_scene.h"
 
 #include "core/navigation/scene_manager.h"
-#include "core/navigation/ss_scene_manager.h"
+#include "core/navigation/screen_stack/ss_scene_manager.h"
 #include "engine/data/describe.h"
 #include "engine/time/tween.h"
 

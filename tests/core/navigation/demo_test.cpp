@@ -2,7 +2,7 @@
 
 #include <gmock/gmock.h>
 
-#include "core/navigation/ss_scene_manager.h"
+#include "core/navigation/screen_stack/ss_scene_manager.h"
 #include "core/navigation/view_stack/sv_root.h"
 #include "engine/app/test_app.h"
 #include "engine/input/touch.h"

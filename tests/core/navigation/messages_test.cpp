@@ -3,7 +3,7 @@
 #include "core/navigation/messages/message_box_popup_new.h"
 #include "core/navigation/messages/message_popup.h"
 #include "core/navigation/scene_manager.h"
-#include "core/navigation/ss_scene_manager.h"
+#include "core/navigation/screen_stack/ss_scene_manager.h"
 #include "core/navigation/view_stack/sv_root.h"
 #include "engine/app/test_app.h"
 #include "engine/input/touch.h"

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "core/navigation/messages/message_data.h"
-#include "core/navigation/ss_controller.h"
+#include "core/navigation/screen_stack/ss_controller.h"
 #include "core/ui/text/text_orv.h"
 
 // A message with one button, as a popup of the screen stack. It stays until the message's reaction closes it.

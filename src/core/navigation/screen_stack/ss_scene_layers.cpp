@@ -1,8 +1,8 @@
 // How scenes lie over each other, what keeps touches from those below, and how they come and go.
 
-#include "core/navigation/loading_scene.h"
 #include "core/navigation/scene_manager.h"
-#include "core/navigation/ss_scene_manager.h"
+#include "core/navigation/screen_stack/loading_scene.h"
+#include "core/navigation/screen_stack/ss_scene_manager.h"
 #include "engine/data/math.h"
 #include "engine/scene/scenes.h"
 #include "engine/time/clock.h"

@@ -1,7 +1,7 @@
-#include "core/navigation/ss_scene_manager.h"
+#include "core/navigation/screen_stack/ss_scene_manager.h"
 
 #include "core/logging/log_v2.h"
-#include "core/navigation/ss_application.h"
+#include "core/navigation/screen_stack/ss_application.h"
 #include "core/navigation/view_stack/sv_root.h"
 #include "engine/data/describe.h"
 #include "engine/input/touch.h"

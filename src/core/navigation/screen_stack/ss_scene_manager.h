@@ -4,9 +4,9 @@
 #include <string>
 #include <vector>
 
-#include "core/navigation/ss_controller.h"
-#include "core/navigation/ss_motion.h"
-#include "core/navigation/ss_root.h"
+#include "core/navigation/screen_stack/ss_controller.h"
+#include "core/navigation/screen_stack/ss_motion.h"
+#include "core/navigation/screen_stack/ss_root.h"
 #include "game.h"
 
 enum class UIType : int32_t { uGUI = 0, nGUI = 1 };

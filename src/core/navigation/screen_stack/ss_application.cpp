@@ -1,8 +1,8 @@
-#include "core/navigation/ss_application.h"
+#include "core/navigation/screen_stack/ss_application.h"
 
 #include "core/logging/log_v2.h"
-#include "core/navigation/ss_root.h"
-#include "core/navigation/ss_scene_manager.h"
+#include "core/navigation/screen_stack/ss_root.h"
+#include "core/navigation/screen_stack/ss_scene_manager.h"
 #include "engine/scene/scenes.h"
 
 namespace {

@@ -1,7 +1,7 @@
-#include "core/navigation/ss_controller.h"
+#include "core/navigation/screen_stack/ss_controller.h"
 
 #include "core/navigation/scene_manager.h"
-#include "core/navigation/ss_scene_manager.h"
+#include "core/navigation/screen_stack/ss_scene_manager.h"
 #include "engine/data/describe.h"
 
 DESCRIBE_ENUM(Bgm) {

@@ -1,6 +1,6 @@
-#include "core/navigation/ss_motion.h"
+#include "core/navigation/screen_stack/ss_motion.h"
 
-#include "core/navigation/ss_scene_manager.h"
+#include "core/navigation/screen_stack/ss_scene_manager.h"
 #include "engine/data/describe.h"
 #include "engine/time/clock.h"
 #include "engine/ui/canvas.h"

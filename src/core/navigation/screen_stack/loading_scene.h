@@ -1,6 +1,6 @@
 #pragma once
 
-#include "core/navigation/ss_controller.h"
+#include "core/navigation/screen_stack/ss_controller.h"
 
 // The two looks of the loading overlay.
 class LoadingSceneState : public Component {

@@ -1,4 +1,4 @@
-#include "core/navigation/loading_scene.h"
+#include "core/navigation/screen_stack/loading_scene.h"
 
 #include "core/navigation/scene_manager.h"
 #include "engine/data/describe.h"

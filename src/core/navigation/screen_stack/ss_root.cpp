@@ -1,7 +1,7 @@
-#include "core/navigation/ss_root.h"
+#include "core/navigation/screen_stack/ss_root.h"
 
-#include "core/navigation/ss_application.h"
-#include "core/navigation/ss_scene_manager.h"
+#include "core/navigation/screen_stack/ss_application.h"
+#include "core/navigation/screen_stack/ss_scene_manager.h"
 #include "engine/data/colour.h"
 #include "engine/data/describe.h"
 #include "engine/ui/canvas.h"
