@@ -1,4 +1,4 @@
-#include "config/abtest/abtest_controller.h"
+#include "config/framework/game_config_manager.h"
 #include "gameplay/counter.h"
 #include "gameplay/note_hit_precision_logic.h"
 #include "presentation/effects/combo_effects.h"
@@ -101,6 +101,38 @@ TEST(Effects, TheWordTellsHowATouchWas) {
   }
   play.field->OnShieldHit_Completed(tile, {});
   EXPECT_TRUE(words.Find("Late")->IsActive());
+}
+
+TEST(Effects, AFeatureChoosesHowTouchesAreAnswered) {
+  PlayedStage play;
+  play.AddTaps(1, 5, 1);
+  play.Start();
+  play.app.step();
+  auto& features = *Norq::GameConfig::GameConfigManager::Shared().FeatureConfig;
+  const struct {
+    bool inGameText, accuracyText;
+    const char *ui, *shown;
+  } cases[] = {{false, false, "new", "ClassicCombo"},
+               {true, false, "new", "ClassicStreak"},
+               {true, true, "new", "NewCombo"},
+               {false, true, "old", "ClassicCombo"}};
+  SceneObject& effects = play.Part("Effects");
+  for (const auto& c : cases) {
+    Json text = Json::Object(), accuracy = Json::Object(), ui = Json::Object();
+    ui.Set("ui", c.ui);
+    text.Set("_defaultIsEnabledValue", c.inGameText);
+    accuracy.Set("_defaultIsEnabledValue", c.accuracyText);
+    accuracy.Set("_defaultConfigValue", ui);
+    features.DefaultTextEffect.Read(text);
+    features.AccuracyText.Read(accuracy);
+    effects.SetActive(false);
+    effects.SetActive(true);
+    for (const char* setUp : {"ClassicStreak", "ClassicCombo", "NewCombo"})
+      EXPECT_EQ(effects.Find(setUp)->IsActive(), setUp == std::string_view(c.shown)) << c.shown;
+    // Each has a word for every touch.
+    play.field->OnShieldHit_Completed(play.Tile(0), {});
+    EXPECT_EQ(Shown(*effects.Find(c.shown)->Find("Words")), 1);
+  }
 }
 
 TEST(Effects, AStreakGrowsInTiers) {

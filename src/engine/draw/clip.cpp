@@ -132,10 +132,12 @@ void Move(ClipTarget& target, float time) {
   const int key = track.numbers > 0 ? -1 : KeyAt(track, time);
   if (key >= 0 && key == target.lastKey) return;
   target.lastKey = key;
-  FollowPath(*type, type->Members(*component), track.member, true, [&](const ValueType& member, void* value) {
+  const auto write = [&](const ValueType& member, void* value) {
     return key < 0 ? SetNumbers(member, value, numbers)
                    : SetText(member, value, track.keys[size_t(key)].text);
-  });
+  };
+  // By reference: a copy would take memory in every frame.
+  FollowPath(*type, type->Members(*component), track.member, true, std::ref(write));
 }
 
 Component* FindComponent(const SceneObject& object, std::string_view type) {
