@@ -23,7 +23,7 @@ std::shared_ptr<HttpRequest> Get(std::string url, WWWType type) {
 }  // namespace
 
 WWW::WWW(std::shared_ptr<HttpRequest> request, WWWType type)
-    : state_(std::make_shared<State>(std::move(request), type)) {
+    : state_(std::make_shared<State>(State{std::move(request), type})) {
   if (!state_->request) {
     LogWarning("request should not null");
     return;
