@@ -8,9 +8,6 @@
 #include <vector>
 
 struct ChartDataParseItem;
-namespace Norq::GameConfig {
-struct GameConfigManager;
-}
 
 struct GenreCover {
   std::string songCover, iconPath;
@@ -19,8 +16,6 @@ struct GenreCover {
 // What the catalogue asks of the screens and services above it. They fill in their answers when the game
 // starts; until then these hold.
 struct CatalogueQuestions {
-  // The settings that ship with the game.
-  std::function<Norq::GameConfig::GameConfigManager&()> gameConfig;
   // The song chart, the first place first.
   std::function<std::vector<std::shared_ptr<const ChartDataParseItem>>()> songChart = [] {
     return std::vector<std::shared_ptr<const ChartDataParseItem>>();

@@ -174,7 +174,7 @@ TEST_F(SongTableTest, KnowsWhatThePlayerOwns) {
 }
 
 TEST_F(SongTableTest, ShowsNewSongsBeforeThoseThatWerePlayed) {
-  auto& feature = AskedByCatalogue().gameConfig().FeatureConfig->PromoteNewSongs;
+  auto& feature = Norq::GameConfig::GameConfigManager::Shared().FeatureConfig->PromoteNewSongs;
   for (const auto& [index, order] :
        {std::pair(1, "2 4 1 3 5 6"), std::pair(4, "1 3 2 4 5 6"), std::pair(99, "1 3 5 6 2 4")}) {
     feature.Read(Json::Parse(R"({"_defaultIsEnabledValue": true, "_defaultConfigValue": {"Index": )" +

@@ -245,7 +245,7 @@ const Songs& ConfigSongData::FilterSong(std::string_view text) {
 // ---- Changes
 
 void ConfigSongData::PushUnplayedSongsToTop() {
-  const auto& feature = AskedByCatalogue().gameConfig().FeatureConfig->PromoteNewSongs;
+  const auto& feature = Norq::GameConfig::GameConfigManager::Shared().FeatureConfig->PromoteNewSongs;
   if (!feature.IsEnabled()) return;
   const std::vector<std::string> keys = Profile().GetPlayedSongIDs();
   const std::unordered_set<std::string_view> played(keys.begin(), keys.end());

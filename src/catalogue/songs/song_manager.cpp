@@ -66,7 +66,7 @@ Routine TakeAlbums(std::string text, std::shared_ptr<bool> taken) {
 }
 
 List SongList() {
-  const auto& info = *AskedByCatalogue().gameConfig().GameInfo;
+  const auto& info = *Norq::GameConfig::GameConfigManager::Shared().GameInfo;
   return {.builtInUrl = info.MainSongListUrl,
           .resource = "main_song_list/" + info.MainSongListName,
           .lastUrl = "main_song_list_pref_key",
@@ -80,7 +80,7 @@ List SongList() {
 }
 
 List AlbumList() {
-  const auto& info = *AskedByCatalogue().gameConfig().GameInfo;
+  const auto& info = *Norq::GameConfig::GameConfigManager::Shared().GameInfo;
   return {.builtInUrl = info.AlbumUrl,
           .resource = info.AlbumName,
           .lastUrl = "album_pref_key",

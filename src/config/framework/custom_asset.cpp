@@ -196,10 +196,7 @@ CustomAsset::CustomAssetConfig& CustomAssetInit::Config() {
     config_ = std::make_unique<CustomAsset::CustomAssetConfig>();
     const Ref<TextAsset> text = LoadResource<TextAsset>(CustomAssetConfig);
     if (text) ReadJsonText(text->text, *config_);
-    std::shared_ptr<GameConfig::GameConfigManager>& settings = config_->GameConfigManager;
-    settings = GameConfig::GameConfigManager::LoadFromResource();
-    if (!settings) settings = std::make_shared<GameConfig::GameConfigManager>();
-    settings->Init();
+    config_->GameConfigManager = GameConfig::GameConfigManager::Shared().shared_from_this();
   }
   return *config_;
 }

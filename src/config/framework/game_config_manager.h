@@ -10,9 +10,8 @@
 
 namespace Norq::GameConfig {
 
-// The authored settings that ship with the game. The service holder makes one at the start; from then on they
-// are only read.
-struct GameConfigManager {
+// The authored settings that ship with the game. They are only read.
+struct GameConfigManager : std::enable_shared_from_this<GameConfigManager> {
   static std::shared_ptr<GameConfigManager> LoadFromResource();
   // That of this run, loaded when it is first asked for.
   static GameConfigManager& Shared();

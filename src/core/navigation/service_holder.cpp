@@ -8,10 +8,6 @@ DESCRIBE(Orvane::Singleton) {}
 namespace Orvane {
 namespace {
 
-struct Services {
-  std::shared_ptr<Singleton::ConfigAsset> config;
-};
-
 [[maybe_unused]] const bool isMade = AddStartStep(StartStage::AfterFirstScene, [] {
   if (!App::Current()->options().firstScene.empty()) Singleton::Instantiate();
 });
@@ -24,10 +20,7 @@ void Singleton::Instantiate() {
 }
 
 void Singleton::Init() {
-  std::shared_ptr<ConfigAsset>& config = PerRun<Services>().config;
-  config = ConfigAsset::LoadFromResource();
-  if (!config) config = std::make_shared<ConfigAsset>();
-  config->Init();
+  const std::shared_ptr<ConfigAsset> config = GameConfigManager();
   const std::string provider = config->AdSdk ? config->AdSdk->PrefabName() : "";
   if (provider.empty()) return;
   const Any name = provider;
@@ -38,12 +31,11 @@ void Singleton::Init() {
 }
 
 std::shared_ptr<Singleton::ConfigAsset> Singleton::GameConfigManager() {
-  return PerRun<Services>().config;
+  return ConfigAsset::Shared().shared_from_this();
 }
 
 std::shared_ptr<Norq::GameConfig::FeatureConfig> Singleton::FeatureConfig() {
-  const std::shared_ptr<ConfigAsset> config = GameConfigManager();
-  return config ? config->FeatureConfig : nullptr;
+  return GameConfigManager()->FeatureConfig;
 }
 
 }  // namespace Orvane
