@@ -160,6 +160,7 @@ Routine BareField::Load(std::shared_ptr<ConfigSongDataItem> song) {
 }
 
 void BareField::Begin(const Cantrel::NoteList& notes) {
+  GlobalService::Instance()->SetInGamePlay(true);
   GlobalService::Instance()->ResetDataForNewGame();
   PlaySetup setup;
   setup.trackDuration = song_->str_SongClip;
@@ -184,6 +185,7 @@ void BareField::ShowStartTile() {
 
 void BareField::BackToList() {
   StopAllRoutines();
+  GlobalService::Instance()->SetInGamePlay(false);
   field->Stop();
   if (lostTile) lostTile->SetEnabled(false);
   startTile->object().SetActive(false);

@@ -2,6 +2,7 @@
 #include "gameplay/counter.h"
 #include "gameplay/game_play_core.h"
 #include "gameplay/tiles/tile_provider.h"
+#include "playerdata/player_data_service.h"
 
 // How the field climbs, and how tiles come and go.
 
@@ -236,6 +237,8 @@ bool GamePlayCore::IsLoopOver() const {
 }
 
 void GamePlayCore::NextLoop() {
+  // The first songs of a new player end after one round.
+  if (!PlayerDataService::Instance()->isTutorialDone()) return EndGame("end_tutorial");
   if (currentLoop == kLastLoop) return QuitGame();
   if (currentLoop > 0) return StartNextLoop();
   if (OnEndlessOffered.IsEmpty()) return QuitGame();
@@ -261,5 +264,9 @@ void GamePlayCore::StartNextLoop() {
 }
 
 void GamePlayCore::QuitGame() {
-  MessageBus::Announce(Message(MessageBusType::EndGame, std::string("user_quit")));
+  EndGame("user_quit");
+}
+
+void GamePlayCore::EndGame(const char* why) {
+  MessageBus::Announce(Message(MessageBusType::EndGame, std::string(why)));
 }

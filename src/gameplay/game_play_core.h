@@ -126,6 +126,7 @@ class GamePlayCore : public Cantrel::SingletonMono<GamePlayCore>, public ICheckH
   void Resume();
   void UnPauseInterup();
   void Stop();
+  void QuitGame();                   // tells everybody that the song is over
   void FadeOutMusicAndForcePause();  // in ten seconds, at the end of a theme on trial
   void EndTrialTheme();
 
@@ -218,8 +219,8 @@ class GamePlayCore : public Cantrel::SingletonMono<GamePlayCore>, public ICheckH
   void Climb();
   bool IsLoopOver() const;
   void NextLoop();
+  static void EndGame(const char* why);
   void StartNextLoop();
-  void QuitGame();
   bool MoveTiles();  // false: the run was lost
   void RecycleTiles();
   void SpawnTiles();

@@ -1,10 +1,13 @@
 #include "gameplay/increase_score_in_game.h"
 
+#include "config/abtest/ab_test_manager.h"
 #include "config/config_manager.h"
 #include "config/files/game_config_model.h"
 #include "engine/data/describe.h"
 #include "gameplay/counter.h"
 #include "gameplay/note_hit_precision_logic.h"
+#include "gameplay/tiles/tile_start.h"
+#include "playerdata/profile_neighbours.h"
 
 DESCRIBE(IncreaseScoreInGame) {
   field("field", &IncreaseScoreInGame::field).Required();
@@ -24,7 +27,26 @@ Event<int>& IncreaseScoreInGame::OnScoreChange() {
 void IncreaseScoreInGame::OnCreated() {
   NoteHitPrecisionLogic::OnTileHit_PointerDown().Add(this, &IncreaseScoreInGame::OnJudged);
   NoteHitPrecisionLogic::OnShieldHit_FakeScore().Add(this, &IncreaseScoreInGame::OnShieldHit);
-  if (field) field->OnTileHit_Completed.Add(this, &IncreaseScoreInGame::OnCompleted);
+  TileStart::onStartInCheckPoint().Add(this, &IncreaseScoreInGame::OnStartFromCheckPoint);
+  if (!field) return;
+  field->OnTileHit_Completed.Add(this, &IncreaseScoreInGame::OnCompleted);
+  field->OnGameStart.Add(this, &IncreaseScoreInGame::OnFirstStart);
+}
+
+// Boosters are chosen before the start, where the score will be.
+void IncreaseScoreInGame::OnFirstFrame() {
+  if (ABTestManager::Instance()->ABTestNextEvolution().isUsingBooster && field && !field->isPlaying)
+    ShowDisplay(false);
+}
+
+void IncreaseScoreInGame::ShowDisplay(bool shown) {
+  if (animScoreDisplay) animScoreDisplay->object().SetActive(shown);
+}
+
+void IncreaseScoreInGame::OnStartFromCheckPoint(int, int score) {
+  if (score == counter().score) return;
+  counter().score = 0;
+  AddScoreToGame(score);
 }
 
 void IncreaseScoreInGame::Tell() {
@@ -35,7 +57,7 @@ void IncreaseScoreInGame::Tell() {
 void IncreaseScoreInGame::AddScoreToGame(int increase) {
   if (increase < 1) return;
   const int xFactor = field && field->IsInFeverMode() ? 2 : 1;
-  counter().score += increase * xFactor;
+  counter().score += increase * xFactor * AskedByProfile().totalMultiplier();
   Tell();
 }
 

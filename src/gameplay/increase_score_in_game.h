@@ -18,11 +18,15 @@ class IncreaseScoreInGame : public Component {
   void ResetScore();
 
   void OnCreated() override;
+  void OnFirstFrame() override;
 
  private:
   void OnJudged(const OnTileHit_PointerDownArgs& touch) { InCreaseScore(touch.Hit); }
   void OnShieldHit(TileBase&, Vec3, HitPrecision grade) { InCreaseScore(grade); }
   void OnCompleted(TileBase& tile);
+  void OnFirstStart(int) { ShowDisplay(true); }
+  void ShowDisplay(bool shown);
+  void OnStartFromCheckPoint(int star, int score);
   void Tell();
 
   Tween updateProgressTween;

@@ -1,7 +1,10 @@
 #include <set>
 
+#include "allocations.h"
+#include "core/session/global_service.h"
 #include "engine/data/random.h"
 #include "engine/files/preferences.h"
+#include "gameplay/counter.h"
 #include "gameplay/played_field.h"
 
 // Field and sound, held together.
@@ -44,6 +47,18 @@ TEST(FieldTime, ClimbsInEvenSteps) {
   }
   EXPECT_LT(worst, 0.03f);
   EXPECT_NEAR(camera.Position().y - startHeight, (Time().GameTime() - startTime) * 19.2, 0.02 * 19.2);
+}
+
+// Tiles, events and judgements come from what is there already.
+TEST(FieldTime, NothingIsAllocatedWhileTheFieldPlays) {
+  PlayedField play;
+  play.AddTaps(200, 1, 0.07f);
+  play.field->SetAutoplay(true);
+  play.Start();
+  play.app.run(6);
+  GlobalService::Instance()->SetInGamePlay(true);
+  EXPECT_EQ(CountAllocations([&] { play.app.run(6); }), 0);
+  EXPECT_GT(counter().perfect, 100);
 }
 
 // Sound that goes on long after the last note may be a second round, but only if that leaves the notes whole.

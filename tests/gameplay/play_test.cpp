@@ -1,8 +1,9 @@
 #include "gameplay/counter.h"
 #include "gameplay/increase_score_in_game.h"
 #include "gameplay/note_hit_precision_logic.h"
-#include "core/session/global_service.h"
 #include "gameplay/played_field.h"
+#include "gameplay/tiles/tile_start.h"
+#include "playerdata/profile_neighbours.h"
 
 // What the player's fingers do on the field.
 
@@ -171,6 +172,90 @@ TEST(Play, AHiddenWindowPausesUntilTheNextTouch) {
     EXPECT_FALSE(play.field->isEnded);
     while (!play.field->isEndLastTile) play.app.step();
     EXPECT_EQ(counter().perfect, 4);
+  }
+}
+
+TEST(Play, PointsGrowInAFeverAndWithAMultiplier) {
+  PlayedField play;
+  AskedByProfile().totalMultiplier = [] { return 3; };
+  IncreaseScoreInGame& score = *play.field->object().Get<IncreaseScoreInGame>();
+  score.InCreaseScore(HitPrecision::GREAT);
+  EXPECT_EQ(counter().score, 9);
+  MessageBus::Announce(Message(MessageBusType::FeverModeColor, Colour(1, 0.5f, 0)));
+  play.app.step(2);
+  score.InCreaseScore(HitPrecision::GREAT);
+  EXPECT_EQ(counter().score, 27);
+  MessageBus::Announce(Message(MessageBusType::FeverModeColor, Colour()));
+  play.app.step(2);
+  AskedByProfile().totalMultiplier = [] { return 1; };
+  TileStart::onStartInCheckPoint()(3, 1200);
+  EXPECT_EQ(counter().score, 1200);
+  score.UpdateScore(100, 200, 0.5f);
+  play.app.run(0.25);
+  EXPECT_NEAR(counter().score, 150, 5);
+  play.app.run(0.5);
+  EXPECT_EQ(counter().score, 200);
+}
+
+// A line that moves takes the tiles with it that can't be seen yet.
+TEST(Play, TilesOnTheFieldCanBeMovedAndTaken) {
+  PlayedField play;
+  play.AddTaps(6, 1, 0.5f);
+  play.Start();
+  play.app.step();
+  int moved = 0, removed = 0;
+  play.field->OnChangePosTileForSync.Add([&](TileBase&) { ++moved; });
+  play.field->OnRemoveTileForSync.Add([&](TileBase&) { ++removed; });
+  TileBase& third = play.Tile(2);
+  const float height = third.Bottom();
+  play.field->OnChangePosForSync(third, 1.5f);
+  EXPECT_NEAR(third.Bottom(), height + 1.5f, 0.001f);
+  play.field->SetNewLaneForTile(third, &play.Tile(1));
+  EXPECT_NE(third.lane % 2, play.Tile(1).lane % 2);
+  EXPECT_FLOAT_EQ(third.object().Position().x, play.field->LaneCentre(third.lane));
+  play.field->RemoveTileForSync(play.Tile(1));
+  EXPECT_EQ(&play.Tile(1), &third);
+  EXPECT_EQ(moved, 2);
+  EXPECT_EQ(removed, 1);
+}
+
+TEST(Play, AThemeOnTrialFadesOut) {
+  PlayedField play;
+  play.AddTaps(30, 1, 0.5f);
+  play.field->SetAutoplay(true);
+  play.Start();
+  play.app.run(4);
+  play.field->FadeOutMusicAndForcePause();
+  play.app.run(5);
+  EXPECT_NEAR(play.song->volume, 0.25f, 0.02f);
+  EXPECT_FALSE(play.field->isPlaying);
+  play.app.run(6);
+  EXPECT_EQ(play.song->volume, 0);
+}
+
+TEST(Play, ANewPlayersSongEndsAfterOneRound) {
+  for (const bool isTutorialDone : {false, true}) {
+    PlayedField play;
+    if (!isTutorialDone) PlayerDataService::Instance()->SetTutorialState(true);
+    struct Listener : Component {
+      std::string ending;
+      void OnOver(Message& message) { ending = message.data.Or(std::string()); }
+    };
+    Listener& listener = SceneObject::Make("Listener").Add<Listener>();
+    MessageBus::Subscribe(MessageBusType::EndGame, &listener, &Listener::OnOver);
+    int offers = 0;
+    play.field->OnEndlessOffered.Add([&](const EndlessAnswers& answers) {
+      ++offers;
+      answers.no();
+    });
+    play.AddTaps(3, 1, 1);
+    play.songLength = 4;
+    play.field->SetAutoplay(true);
+    play.Start();
+    play.app.run(12);
+    EXPECT_EQ(listener.ending, isTutorialDone ? "user_quit" : "end_tutorial");
+    EXPECT_EQ(offers, isTutorialDone);
+    EXPECT_EQ(counter().user_not_play_endless, isTutorialDone);
   }
 }
 

@@ -7,6 +7,7 @@
 #include "engine/scene/scenes.h"
 #include "engine/time/clock.h"
 #include "gameplay/game_play_core.h"
+#include "playerdata/player_data_service.h"
 
 // A song without a sound: it stands where the clock says.
 class SilentSong : public SongPlayer {
@@ -56,6 +57,8 @@ struct PlayedField {
     prepare();
     field = Instantiate(*LoadResource<Template>(stage)).Get<GamePlayCore>();
     field->SetTileTemplates({});
+    PlayerDataService::Instance()->SetIsTutorialDone(true);
+    MessageBus::Instance()->Initialize();
     app.step();
   }
 

@@ -1,5 +1,5 @@
-#include "engine/files/preferences.h"
 #include "core/session/global_service.h"
+#include "engine/files/preferences.h"
 #include "gameplay/played_field.h"
 #include "gameplay/tiles/tile_start.h"
 

@@ -3,10 +3,10 @@
 #include "catalogue/songs/config_song_data_item.h"
 #include "charts/play_questions.h"
 #include "config/abtest/abtest_controller.h"
+#include "core/session/global_service.h"
 #include "engine/app/test_app.h"
 #include "engine/files/preferences.h"
 #include "engine/net/http.h"
-#include "core/session/global_service.h"
 #include "gameplay/tiles/tile_start.h"
 
 namespace {
@@ -27,13 +27,15 @@ TEST(ThemeSelection, OffersAThemeToWhomItIsMeantFor) {
     std::function<void()> change;
     bool v1, v2;
   } cases[] = {
-      {"after three songs", R"({"songStartX":3})", [] { preferences().SetInt("song_start_total", 3); }, true, true},
+      {"after three songs", R"({"songStartX":3})", [] { preferences().SetInt("song_start_total", 3); }, true,
+       true},
       {"too early", R"({"songStartX":3})", [] {}, true, false},
       {"by level, but songs count too", R"({"levelX":1})", [] {}, true, false},
       {"by level", R"({"songStartX":-1,"levelX":1})", [] {}, true, true},
       {"not in the second test", nullptr, [] {}, true, false},
       {"offline", R"({"songStartX":0})", [] { SetReachability(Reachability::None); }, false, false},
-      {"another theme", R"({"songStartX":0})", [] { GlobalService::Instance()->actionPhaseThemes = "SUMMER"; }, false, false},
+      {"another theme", R"({"songStartX":0})",
+       [] { GlobalService::Instance()->actionPhaseThemes = "SUMMER"; }, false, false},
       {"the default under its other name", R"({"songStartX":0})",
        [] { GlobalService::Instance()->actionPhaseThemes = "EFFECT_01"; }, true, true},
       {"a popular song", R"({"songStartX":0})",
