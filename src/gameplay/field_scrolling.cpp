@@ -1,3 +1,4 @@
+#include "charts/midi_generator_new.h"
 #include "engine/time/clock.h"
 #include "gameplay/counter.h"
 #include "gameplay/game_play_core.h"
@@ -11,7 +12,6 @@ using Cantrel::NoteDataType;
 
 namespace {
 constexpr double kLeastLead = 0.2;  // seconds in which even the very first note falls
-constexpr int NOTE_MAIN = 96;
 constexpr float kTap = 0.01f;  // a note that lasts no longer isn't held
 constexpr int kLastLoop = 2;
 }  // namespace
@@ -139,7 +139,7 @@ float GamePlayCore::GetMaxYTop(int lane) const {
   float highest = top->Position().y;
   for (const Ref<TileBase>& tile : activeTiles) {
     if (!tile || tile->lane != lane) continue;
-    if (!tile->noteData->inCompanionPhase || tile->noteData->nodeID >= NOTE_MAIN)
+    if (!tile->noteData->inCompanionPhase || tile->noteData->nodeID >= MidiGeneratorNew::NOTE_MAIN)
       highest = std::max(highest, tile->GetYTop());
   }
   return highest;
@@ -231,7 +231,7 @@ void GamePlayCore::RemoveTileForSync(TileBase& tile) {
 bool GamePlayCore::IsLoopOver() const {
   if (playsWindow_) {
     if (playAudioPoint != kNever) return false;
-    return song_->Position() >= windowEnd_ || !song_->IsSounding();
+    return (windowEnd_ > 0 && song_->Position() >= windowEnd_) || !song_->IsSounding();
   }
   return accumulatedDeltaTimeCurrentLoop >= currentAudioLength + endLoopTime;
 }

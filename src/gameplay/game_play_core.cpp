@@ -113,6 +113,7 @@ void GamePlayCore::OnEnabled() {
 
 void GamePlayCore::OnDisabled() {
   Stop();
+  SetLaneKeyPoints({});  // elsewhere the keys press nothing
 }
 
 void GamePlayCore::OnDestroyed() {

@@ -29,8 +29,8 @@ struct OnTileHit_PointerDownArgs {
 
 // What a run is played with.
 struct PlaySetup {
-  std::string trackDuration,
-      trackScale;        // the song's sections: where they start in the chart, and their speeds
+  // The song's sections: where they start in the chart, and their speeds.
+  std::string trackDuration, trackScale;
   float speed = 1900;    // 1900 lets four tiles pass in a second
   float scaleBegin = 1;  // the song's speed in the first loop
   bool isChangePitch = false;
@@ -45,8 +45,8 @@ struct EndlessAnswers {
 };
 
 // The field: turns notes into tiles on four lanes, climbs past them in step with the song, and tells whoever
-// listens what the player does. Its Parts stand in files of their own: field_scrolling, field_touches,
-// field_lanes, field_song.
+// listens what the player does. How it climbs, takes touches, lays out lanes and keeps to the song stands in
+// files of their own: field_scrolling, field_touches, field_lanes, field_song.
 class GamePlayCore : public Cantrel::SingletonMono<GamePlayCore>, public ICheckHitTile {
   DESCRIBED;
 
