@@ -24,6 +24,7 @@ DESCRIBE(BareField) {
   field("startTile", &BareField::startTile).Required();
   field("backdrop", &BareField::backdrop);
   field("room", &BareField::room);
+  field("line", &BareField::line);
   field("laneLines", &BareField::laneLines);
   field("lostTile", &BareField::lostTile);
   field("list", &BareField::list).Required();
@@ -95,6 +96,7 @@ void BareField::LayOut() {
     const Vec2 size = room->sprite->Size();
     room->object().SetLocalScale(std::max(width / size.x, height / size.y));
   }
+  if (line) OrvHelpers::SetSizeX(line.Get(), width);
   for (size_t i = 0; i < laneLines.size(); ++i) {
     if (!laneLines[i]) continue;
     laneLines[i]->size = {laneLines[i]->LocalBounds().width, height};

@@ -40,7 +40,7 @@ class BareField : public Component {
   void OnOver(Message& message);
 
   Ref<SceneObject> backdrop;  // stays in view
-  Ref<SpriteRenderer> room, lostTile;
+  Ref<SpriteRenderer> room, line, lostTile;
   std::vector<Ref<SpriteRenderer>> laneLines;
   Ref<SceneObject> list, menu;
   Ref<Label> message;

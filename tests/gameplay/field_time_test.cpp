@@ -163,7 +163,7 @@ TEST_P(FieldDrift, EveryTileCrossesTheLineWithItsSound) {
     play.songRate = 1.0002;
     play.songLength = GetParam().inSecondLoop ? 40 : 200;
     if (GetParam().inSecondLoop) play.setup.notes.resize(50);
-    play.field->OnEndlessOffered.Add([](const EndlessAnswers& answers) { answers.yes(); });
+    play.OfferEndless([](const EndlessAnswers& answers) { answers.yes(); });
     const Cantrel::NoteList notes = play.setup.notes;
     play.field->SetAutoplay(true);
     play.Start();

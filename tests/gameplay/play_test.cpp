@@ -236,7 +236,6 @@ TEST(Play, AThemeOnTrialFadesOut) {
 TEST(Play, ANewPlayersSongEndsAfterOneRound) {
   for (const bool isTutorialDone : {false, true}) {
     PlayedField play;
-    if (!isTutorialDone) PlayerDataService::Instance()->SetTutorialState(true);
     struct Listener : Component {
       std::string ending;
       void OnOver(Message& message) { ending = message.data.Or(std::string()); }
@@ -244,10 +243,11 @@ TEST(Play, ANewPlayersSongEndsAfterOneRound) {
     Listener& listener = SceneObject::Make("Listener").Add<Listener>();
     MessageBus::Subscribe(MessageBusType::EndGame, &listener, &Listener::OnOver);
     int offers = 0;
-    play.field->OnEndlessOffered.Add([&](const EndlessAnswers& answers) {
+    const auto decline = [&](const EndlessAnswers& answers) {
       ++offers;
       answers.no();
-    });
+    };
+    if (isTutorialDone) play.OfferEndless(decline);
     play.AddTaps(3, 1, 1);
     play.songLength = 4;
     play.field->SetAutoplay(true);

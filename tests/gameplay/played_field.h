@@ -57,7 +57,6 @@ struct PlayedField {
     prepare();
     field = Instantiate(*LoadResource<Template>(stage)).Get<GamePlayCore>();
     field->SetTileTemplates({});
-    PlayerDataService::Instance()->SetIsTutorialDone(true);
     MessageBus::Instance()->Initialize();
     app.step();
   }
@@ -86,6 +85,11 @@ struct PlayedField {
     song = player.get();
     setup.player = std::move(player);
     field->Setup(std::move(setup));
+  }
+  // Who has finished the tutorial may play on in faster rounds.
+  void OfferEndless(std::function<void(const EndlessAnswers&)> answer) {
+    PlayerDataService::Instance()->SetIsTutorialDone(true);
+    field->OnEndlessOffered.Add(std::move(answer));
   }
   void Start() {
     Setup();

@@ -105,7 +105,7 @@ TEST(TileProvider, ANewSkinComesWithTheNextLoop) {
   play.AddTaps(5, 1, 0.5f);
   play.songLength = 4;
   play.field->SetAutoplay(true);
-  play.field->OnEndlessOffered.Add([&](const EndlessAnswers& answers) {
+  play.OfferEndless([&](const EndlessAnswers& answers) {
     play.field->SetTileTemplates({SampleTile::Template(TileKind::Short, 3)});
     answers.yes();
   });
