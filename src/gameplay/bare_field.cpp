@@ -22,10 +22,6 @@
 DESCRIBE(BareField) {
   field("field", &BareField::field).Required();
   field("startTile", &BareField::startTile).Required();
-  field("backdrop", &BareField::backdrop);
-  field("room", &BareField::room);
-  field("line", &BareField::line);
-  field("laneLines", &BareField::laneLines);
   field("lostTile", &BareField::lostTile);
   field("list", &BareField::list).Required();
   field("menu", &BareField::menu).Required();
@@ -72,8 +68,6 @@ std::string ReadNotes(ConfigSongDataItem& song, Cantrel::NoteList& notes) {
 
 void BareField::OnCreated() {
   FireBaseConfigManager::Instance()->InitDefaultData();
-  if (backdrop) backdrop->SetParent(&field->cam->object());
-  field->OnLaneSizeCalculated.Add(this, &BareField::LayOut);
   field->OnGameEndTileGoOutOfScreen.Add(this, &BareField::OnMissed);
   field->OnGameEndClickWrong.Add(this, &BareField::OnWrong);
   field->OnEndlessOffered.Add(this, [](const EndlessAnswers& answers) { answers.yes(); });
@@ -84,24 +78,9 @@ void BareField::OnCreated() {
 
 void BareField::OnFirstFrame() {
   MessageBus::Instance()->Initialize();
-  LayOut();
   field->SetTileTemplates({});
   ReadSongs();
   FillList();
-}
-
-void BareField::LayOut() {
-  const float width = 4 * field->tileSizeX, height = 2 * field->cam->size;
-  if (room && room->sprite) {
-    const Vec2 size = room->sprite->Size();
-    room->object().SetLocalScale(std::max(width / size.x, height / size.y));
-  }
-  if (line) OrvHelpers::SetSizeX(line.Get(), width);
-  for (size_t i = 0; i < laneLines.size(); ++i) {
-    if (!laneLines[i]) continue;
-    laneLines[i]->size = {laneLines[i]->LocalBounds().width, height};
-    laneLines[i]->object().SetLocalPosition({(float(i + 1) - 2) * field->tileSizeX, 0});
-  }
 }
 
 void BareField::ReadSongs() {

@@ -29,7 +29,6 @@ class BareField : public Component {
  private:
   void ReadSongs();
   void FillList();
-  void LayOut();
   Routine Load(std::shared_ptr<ConfigSongDataItem> song);
   void Begin(const Cantrel::NoteList& notes);
   Routine StartWhenLoaded();
@@ -39,9 +38,7 @@ class BareField : public Component {
   void OnWrong(TileBase& tile, Vec3 place);
   void OnOver(Message& message);
 
-  Ref<SceneObject> backdrop;  // stays in view
-  Ref<SpriteRenderer> room, line, lostTile;
-  std::vector<Ref<SpriteRenderer>> laneLines;
+  Ref<SpriteRenderer> lostTile;
   Ref<SceneObject> list, menu;
   Ref<Label> message;
 

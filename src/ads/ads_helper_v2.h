@@ -1,0 +1,11 @@
+#pragma once
+
+#include <string_view>
+
+// Banners and ads inside screens. The game has none.
+struct AdsHelperV2 {
+  static bool CanShowNativeAds() { return false; }
+  static bool CheckShowBanner(std::string_view /*location*/) { return false; }
+  static void ShowBanner(std::string_view /*from*/, std::string_view /*location*/, bool /*force*/) {}
+  static void HideBanner(bool /*force*/) {}
+};

@@ -1,0 +1,139 @@
+#pragma once
+
+#include <deque>
+
+#include "core/bus/message_bus.h"
+#include "core/navigation/screen_stack/ss_controller.h"
+#include "engine/time/date.h"
+#include "engine/ui/canvas.h"
+#include "engine/ui/controls.h"
+#include "gameplay/loading/level_loader2.h"
+#include "gameplay/scene/play_cosmetics.h"
+#include "gameplay/scene/ui_endless_mode_popup.h"
+#include "gameplay/star_crown_manager.h"
+
+namespace orv {
+struct AdsEvent;
+}
+
+// The screen on which a player plays alone. It loads the chosen song, puts the start tile on the line, offers
+// a way on after a loss and after the first round, and ends at the result. One source file for each of these:
+// scene_loading, scene_start, scene_revive, scene_end.
+class GamePlaySceneController : public SSController {
+  DESCRIBED;
+
+ public:
+  using SongRow = std::shared_ptr<ConfigSongDataItem>;
+  enum class LoadingState : int32_t { Idle, Loading, Error, Loaded };
+
+  static Event<>& OnInitialized();  // a song is on its way
+  // How much of it is there (per cent), a text for the player, and whether that tells of an error.
+  static Event<float, std::string, bool>& OnLoadingInfoUpdated();
+
+  // ---- Loading
+
+  void OnEnabled() override;
+  void OnSet(const Any& data) override;
+  void OnFirstFrame() override;
+  void OnDisabled() override;
+  void OnFrame() override;
+  void OnPaused(bool paused) override;
+  void OnKeyBack() override {}  // a song isn't left by mistake
+  void OnClick_Retry();
+  void OnClick_Home();
+  LoadingState songLdState = LoadingState::Idle;
+
+  // ---- The start
+
+  const Ref<TileStart>& StartTile() const { return startTile; }
+  void setLaneDefault();
+  // Whatever presents the song before its first tap. It then opens the start tile; without one that opens
+  // by itself.
+  Ref<Component> startPresentation;
+
+  // ---- The end
+
+  void ShowEndlessPopup(const EndlessAnswers& answers);
+  bool IsEndLessPopupShowing() const { return uiEndLessModePopup && uiEndLessModePopup->object().IsActive(); }
+  // Stops the run and goes to the result, once. With `isRestartFlow` the song begins anew from there.
+  void EndGame(const std::string& reason, bool isRestartFlow = false);
+  void HandleRestartGame();
+
+ private:
+  // Loading
+  void RegisterEvents();
+  void UnRegisterEvents();
+  void Init();
+  void LoadSong();
+  void LoadSong_OnComplete(const Cantrel::NoteList& notes, const SongRow& song, const Ref<AudioClip>& sound);
+  void LoadSong_OnError(const std::string& error);
+  void LoadSong_UpdateStatus(bool isProcessing, const std::string& text);
+  void LoadSong_OnProgress(float progress);
+  void LogLoadingResult(const char* result) const;
+  void UpdateError(const std::string& error);
+  void UpdateProgress();
+  void UpdateComplete();
+  void SetAnimSlice(PlayBackground& background);
+  void ShowLoadingInfo(bool isError);
+  void SetupGame();
+  float SongLength() const;
+  Routine HideLoading();
+  void StartLogicGame();
+  void OnGameStarted(int loop);
+  void EventSongStart();
+  void OnFeverModeActivate(Message& message);
+
+  // The start
+  void CreateStartTile(const TileSet& set);
+  void onStarChanged(int star, bool manual);
+  void ChangeBGAB(int star);
+
+  // Losing and going on
+  bool SetUpRevive();  // at each opening; whether the package of extra revives is shown
+  void ProgressWhenGameLose();
+  void OnGameResumed();
+
+  // The end
+  Routine AskEndless(EndlessAnswers answers);
+  void ShowEndlessModeAd();
+  void HandleEventAdsWhenShowEndlessPopup(const orv::AdsEvent& event);
+  void TriggerEndGameEvent(const SongRow& song) const;
+  void OnEndGame(Message& message);
+
+  // ---- The scene
+
+  Ref<GamePlayCore> coreGamePlay;
+  Ref<StarCrownManager> starManager;
+  Ref<PlayCosmetics> _Cosmetic;
+  Ref<PlayBackground> sliceAnim;
+  Ref<LevelLoader2> levelLoader;  // on the layer that is seen while it loads
+  Ref<CanvasGroup> canvasGroup;   // of that layer
+  Ref<Label> _textMessage, _textPercent;
+  Ref<Slider> _newLoadingSlider;
+  Ref<SceneObject> panelButtons;  // Retry and Home
+  Ref<UIEndLessModePopup> uiEndLessModePopup;
+
+  // ---- Loading
+
+  float _loadSongWeight = 0.4f;  // of the song in the whole, else the theme
+  float _songProgress = 0, _currentPercent = 0;
+  double startLoadingTime = 0;
+  int songRetryLoadCount = 0;
+  std::string _currentMessage;
+  Cantrel::NoteList notesData;
+  Ref<AudioClip> clip;
+  SongRow songItem;
+  bool isSetUp_ = false;
+  LocalTime _startPlayTime;        // of the first loop
+  float songPlayTime = -1;         // of a new player's first song; below 0: nobody counts
+  std::deque<int> timeEventQueue;  // seconds of it that are told
+
+  // ---- The start
+
+  Ref<TileStart> startTile;
+
+  // ---- The end
+
+  bool canShowPopupAskEndless = false;  // the ad before the offer is over
+  bool isOver_ = false;
+};

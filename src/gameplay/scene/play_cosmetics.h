@@ -1,0 +1,51 @@
+#pragma once
+
+#include "gameplay/game_play_core.h"
+#include "gameplay/theme_selection.h"
+
+// What dresses a play, as the screen knows it: the theme, the tiles, and a background with moods.
+
+class PlayBackground : public Component {
+ public:
+  bool bInitialized = false;
+  int phaseBkup = 0;  // the mood to show after the fever
+  virtual void Init() = 0;
+  virtual void RunPhase(int phase) = 0;
+  virtual void RunBgFeverMode(bool isOn) = 0;
+  virtual void FillView(Camera& camera) = 0;
+};
+
+class PlayCosmetics : public Component {
+ public:
+  Event<std::string> OnError;  // a text for the player
+  Event<> OnProgress, OnFinish;
+  Event<PlayBackground&> OnLoadedSliceAnim;
+  float _themeProgress = 0, _themeSelectionProgress = 0;  // 0 to 1
+
+  // Again after an error.
+  virtual void StartLoadCosmetic() = 0;
+  virtual void OnParsedMidiCompleted() {}
+  // Asked after each OnFinish: there may be more to come.
+  virtual bool IsThemesReady() = 0;
+  virtual void ApplyThemes() = 0;
+  virtual TileSet GetTileSet() = 0;
+};
+
+// The dress that the scene itself wears.
+class PlainCosmetics : public PlayCosmetics {
+  DESCRIBED;
+
+ public:
+  void StartLoadCosmetic() override {
+    _themeProgress = 1;
+    OnProgress();
+    OnFinish();
+  }
+  bool IsThemesReady() override { return _themeProgress >= 1; }
+  void ApplyThemes() override {}
+  TileSet GetTileSet() override;
+
+ private:
+  Ref<TileStart> tileStart;
+  Ref<SpriteRenderer> tileLose;
+};

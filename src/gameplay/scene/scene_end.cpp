@@ -1,0 +1,133 @@
+#include "ads/ad_helper.h"
+#include "ads/ads_helper_v2.h"
+#include "ads/ads_v2.h"
+#include "catalogue/assets/image_factory.h"
+#include "config/abtest/ab_test_manager.h"
+#include "config/config_manager.h"
+#include "config/remote/game_config_firebase.h"
+#include "core/navigation/scene_manager.h"
+#include "core/navigation/smooth_swich_scene.h"
+#include "core/session/global_service.h"
+#include "engine/files/preferences.h"
+#include "engine/files/resources.h"
+#include "engine/time/clock.h"
+#include "gameplay/counter.h"
+#include "gameplay/run_news.h"
+#include "gameplay/scene/game_play_scene_controller.h"
+#include "playerdata/player_data_service.h"
+
+// The offer after the first round, and the way to the result.
+
+using orv::AdsEventType;
+
+namespace {
+
+constexpr const char* kPlacement = "gameplay";
+
+// Ads that fill the screen are in force, but the last one was just now.
+bool IsAdTooSoon() {
+  const Json ad = ConfigManager::Instance()->configsFrb->ad_song_fail.ToJson();
+  const bool isInForce = ad["enable"].AsBool() && ad["type"].AsText("fs") == "fs";
+  return isInForce && !GlobalService::Instance()->isShowFSAdsEndGameMode();
+}
+
+}  // namespace
+
+// ---- The offer
+
+void GamePlaySceneController::ShowEndlessPopup(const EndlessAnswers& answers) {
+  StartRoutine(AskEndless(answers));
+}
+
+Routine GamePlaySceneController::AskEndless(EndlessAnswers answers) {
+  co_await EndOfFrame();
+  canShowPopupAskEndless =
+      GlobalService::Instance()->playmode == GAME_PLAY_MODE::WEEKLY_CHALLENGE || IsAdTooSoon();
+  if (!canShowPopupAskEndless) ShowEndlessModeAd();
+  const auto isAdOver = [this] { return canShowPopupAskEndless; };
+  co_await Until(isAdOver);
+  orv::AdsV2::eventHook().Remove(this, &GamePlaySceneController::HandleEventAdsWhenShowEndlessPopup);
+  if (isOver_) co_return;
+  if (answers.afterAd) answers.afterAd();
+  uiEndLessModePopup->object().SetActive(true);
+  uiEndLessModePopup->Show(answers.yes, answers.no, answers.timeOut);
+}
+
+void GamePlaySceneController::ShowEndlessModeAd() {
+  if (ConfigManager::Instance()->configsFrb->fs_commercial_break_new_ui) {
+    canShowPopupAskEndless = true;
+    GlobalService::Instance()->lastTimeShowedFSRevive = Time().LocalNow();
+    return;
+  }
+  Event<orv::AdsEvent>& news = orv::AdsV2::eventHook();
+  news.Remove(this, &GamePlaySceneController::HandleEventAdsWhenShowEndlessPopup);
+  news.Add(this, &GamePlaySceneController::HandleEventAdsWhenShowEndlessPopup);
+  runNews().logEvent("screen_view", Json::Object({{"screen_view", "endless_mode"}}));
+  AdHelper::Instance()->StartCoroutine_ShowFullAds({}, kPlacement, [self = Ref(this)] {
+    if (self) self->canShowPopupAskEndless = true;
+  });
+}
+
+void GamePlaySceneController::HandleEventAdsWhenShowEndlessPopup(const orv::AdsEvent& event) {
+  if (event.type == AdsEventType::INTER_SHOW_FAILED || event.type == AdsEventType::INTER_CLOSE ||
+      event.type == AdsEventType::INTER_SHOW_NOTREADY)
+    canShowPopupAskEndless = true;
+}
+
+// ---- The end
+
+void GamePlaySceneController::EndGame(const std::string& reason, bool isRestartFlow) {
+  if (!GamePlayCore::GetInstance(false) || std::exchange(isOver_, true)) return;
+  uiEndLessModePopup->object().SetActive(false);
+  ImageFactory::FlushMemory();
+  ReleaseUnused();
+  coreGamePlay->Stop();
+  PlayerDataService& player = *PlayerDataService::Instance();
+  GlobalService& session = *GlobalService::Instance();
+  if (player.forceTutorial) {
+    preferences().SetInt("PREF_FORCE_TUTORIAL_STATE", 0);
+    preferences().Save();
+    return Cantrels::SceneManager::Instance()->OpenScene(Scenes::MergeSceneUI_3);
+  }
+
+  const RunNews& news = runNews();
+  news.countQuest("AchieveScore", float(counter().score));
+  news.countQuest("PerfectStreak", float(counter().perfect_streak));
+  news.endPlayback(reason);
+  const bool isNew = GlobalService::IsNewUser();
+  const char* from = "Tutorial";
+  if (player.isTutorialDone()) {
+    from = session.isInChartList ? "ChartList" : "Single";
+    if (!ABTestManager::Instance()->IsInKidMode()) player.ArrangeSongBasedOnData();
+  } else {
+    if (isNew) news.logEvent("FN Song End Tutorial", {});
+    songPlayTime = -1;
+    timeEventQueue.clear();
+  }
+  if (isNew) news.logEvent("FN Song End All", Json::Object({{"From", from}}));
+
+  constexpr const char* kWordHuntTime = "WordHunt_Duration";
+  preferences().SetFloat(kWordHuntTime, preferences().GetFloat(kWordHuntTime) + counter().time_played);
+  TriggerEndGameEvent(session.CurrentSongPlay());
+  session.isRestartSession = isRestartFlow;
+  if (SmoothSwichScene::IsInstanceValid()) SmoothSwichScene::Instance()->Show(true, 0.2f);
+  Cantrels::SceneManager::Instance()->OpenScene(Scenes::ResultUI);
+}
+
+void GamePlaySceneController::TriggerEndGameEvent(const SongRow& song) const {
+  constexpr float kShortPlay = 15;  // seconds
+  runNews().logSongResult(song);
+  if (counter().time_played <= kShortPlay) return;
+  const float notes = float(std::max<size_t>(coreGamePlay->noteDatas.size(), 1));
+  runNews().logMeResult(song, counter().score, float(counter().tile_hit) / notes * 100);
+}
+
+void GamePlaySceneController::OnEndGame(Message& message) {
+  EndGame(message.data.Or(std::string("no_reason")));
+  AdsHelperV2::HideBanner(true);
+}
+
+void GamePlaySceneController::HandleRestartGame() {
+  AdHelper::Instance()->StartCoroutine_ShowFullAds({}, kPlacement);
+  EndGame("user_failed", true);
+}

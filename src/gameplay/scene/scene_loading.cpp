@@ -1,0 +1,373 @@
+#include "ads/ad_helper.h"
+#include "ads/ads_helper_v2.h"
+#include "audio/cantrel_native_audio.h"
+#include "catalogue/files/pre_download_song_manager.h"
+#include "config/abtest/abtest_controller.h"
+#include "config/config_manager.h"
+#include "config/files/game_config_model.h"
+#include "core/logging/log_v2.h"
+#include "core/navigation/scene_manager.h"
+#include "core/navigation/screen_stack/ss_scene_manager.h"
+#include "core/navigation/smooth_swich_scene.h"
+#include "core/navigation/view_stack/sv_root.h"
+#include "core/session/global_service.h"
+#include "engine/data/describe.h"
+#include "engine/data/text.h"
+#include "engine/time/clock.h"
+#include "engine/time/tween.h"
+#include "gameplay/run_news.h"
+#include "gameplay/scene/game_play_scene_controller.h"
+#include "gameplay/tiles/tile_start.h"
+#include "playerdata/player_data_service.h"
+
+// From the opening of the screen until the song can be started.
+
+DESCRIBE(GamePlaySceneController) {
+  using Scene = GamePlaySceneController;
+  base<SSController>();
+  field("coreGamePlay", &Scene::coreGamePlay).Required();
+  field("starManager", &Scene::starManager).Required();
+  field("_Cosmetic", &Scene::_Cosmetic).Required();
+  field("sliceAnim", &Scene::sliceAnim);
+  field("levelLoader", &Scene::levelLoader).Required();
+  field("canvasGroup", &Scene::canvasGroup).Required();
+  field("_textMessage", &Scene::_textMessage).Required();
+  field("_textPercent", &Scene::_textPercent).Required();
+  field("_newLoadingSlider", &Scene::_newLoadingSlider);
+  field("panelButtons", &Scene::panelButtons).Required();
+  field("uiEndLessModePopup", &Scene::uiEndLessModePopup).Required();
+  field("startPresentation", &Scene::startPresentation);
+  method("OnClick_Retry", &Scene::OnClick_Retry);
+  method("OnClick_Home", &Scene::OnClick_Home);
+  method("HandleRestartGame", &Scene::HandleRestartGame);
+}
+
+namespace {
+
+struct SceneNews {
+  Event<> initialized;
+  Event<float, std::string, bool> loadingInfo;
+};
+
+bool IsPredownloadTested() {
+  return AbtestController::Instance()->GetOptionAb(ABName::AB_PREDOWNLOAD_SONG) >= 0;
+}
+
+}  // namespace
+
+Event<>& GamePlaySceneController::OnInitialized() {
+  return PerRun<SceneNews>().initialized;
+}
+Event<float, std::string, bool>& GamePlaySceneController::OnLoadingInfoUpdated() {
+  return PerRun<SceneNews>().loadingInfo;
+}
+
+// ---- Opening
+
+void GamePlaySceneController::OnEnabled() {
+  Cantrels::SceneManager::Instance()->SetSceneLocation(SceneLocationForAnalytics::gameplay);
+  SSController::OnEnabled();
+  UnRegisterEvents();
+  RegisterEvents();
+  Init();
+}
+
+void GamePlaySceneController::RegisterEvents() {
+  coreGamePlay->OnGameStart.Add(this, &GamePlaySceneController::OnGameStarted);
+  coreGamePlay->OnAudioResume.Add(this, &GamePlaySceneController::OnGameResumed);
+  coreGamePlay->OnLoseGame.Add(this, &GamePlaySceneController::ProgressWhenGameLose);
+  coreGamePlay->OnEndlessOffered.Add(this, &GamePlaySceneController::ShowEndlessPopup);
+  StarCrownManager::onStarChange().Add(this, &GamePlaySceneController::onStarChanged);
+  MessageBus::Subscribe(MessageBusType::FeverModeColor, this, &GamePlaySceneController::OnFeverModeActivate);
+  MessageBus::Subscribe(MessageBusType::EndGame, this, &GamePlaySceneController::OnEndGame);
+
+  levelLoader->OnSongParsed.Add(this, &GamePlaySceneController::LoadSong_OnComplete);
+  levelLoader->OnDownloadSongError.Add(this, &GamePlaySceneController::LoadSong_OnError);
+  levelLoader->OnUpdateStatus.Add(this, &GamePlaySceneController::LoadSong_UpdateStatus);
+  levelLoader->OnDownloadSongProgress.Add(this, &GamePlaySceneController::LoadSong_OnProgress);
+  levelLoader->OnMidiParsed.Add(_Cosmetic.Get(), &PlayCosmetics::OnParsedMidiCompleted);
+  _Cosmetic->OnError.Add(this, &GamePlaySceneController::UpdateError);
+  _Cosmetic->OnProgress.Add(this, &GamePlaySceneController::UpdateProgress);
+  _Cosmetic->OnFinish.Add(this, &GamePlaySceneController::UpdateComplete);
+  _Cosmetic->OnLoadedSliceAnim.Add(this, &GamePlaySceneController::SetAnimSlice);
+}
+
+void GamePlaySceneController::UnRegisterEvents() {
+  MessageBus::Unsubscribe(MessageBusType::FeverModeColor, this,
+                          &GamePlaySceneController::OnFeverModeActivate);
+  MessageBus::Unsubscribe(MessageBusType::EndGame, this, &GamePlaySceneController::OnEndGame);
+  StarCrownManager::onStarChange().Remove(this, &GamePlaySceneController::onStarChanged);
+  if (coreGamePlay) {
+    coreGamePlay->OnGameStart.Remove(this, &GamePlaySceneController::OnGameStarted);
+    coreGamePlay->OnAudioResume.Remove(this, &GamePlaySceneController::OnGameResumed);
+    coreGamePlay->OnLoseGame.Remove(this, &GamePlaySceneController::ProgressWhenGameLose);
+    coreGamePlay->OnEndlessOffered.Remove(this, &GamePlaySceneController::ShowEndlessPopup);
+  }
+  if (levelLoader) {
+    levelLoader->OnSongParsed.Remove(this, &GamePlaySceneController::LoadSong_OnComplete);
+    levelLoader->OnDownloadSongError.Remove(this, &GamePlaySceneController::LoadSong_OnError);
+    levelLoader->OnUpdateStatus.Remove(this, &GamePlaySceneController::LoadSong_UpdateStatus);
+    levelLoader->OnDownloadSongProgress.Remove(this, &GamePlaySceneController::LoadSong_OnProgress);
+    if (_Cosmetic) levelLoader->OnMidiParsed.Remove(_Cosmetic.Get(), &PlayCosmetics::OnParsedMidiCompleted);
+  }
+  if (_Cosmetic) {
+    _Cosmetic->OnError.Remove(this, &GamePlaySceneController::UpdateError);
+    _Cosmetic->OnProgress.Remove(this, &GamePlaySceneController::UpdateProgress);
+    _Cosmetic->OnFinish.Remove(this, &GamePlaySceneController::UpdateComplete);
+    _Cosmetic->OnLoadedSliceAnim.Remove(this, &GamePlaySceneController::SetAnimSlice);
+  }
+}
+
+void GamePlaySceneController::OnSet(const Any&) {
+  GlobalService::AddSongPlayedInDay();
+  if (SmoothSwichScene::IsInstanceValid()) SmoothSwichScene::Instance()->Show(false, 0.2f);
+  if (const auto stack = SSSceneManager::Instance()) stack->DestroyInactiveScenes({object().name()});
+  const auto record =
+      PlayerDataService::Instance()->GetSongData(GlobalService::Instance()->CurrentSongPlay().get());
+  if (record && record->scoreMult == 0) record->scoreMult = record->score;
+  if (SV_Root::IsInstanceValid() && SV_Root::Instance()->CurrentPopup() == "RewardSongPopup2")
+    SV_Root::Instance()->Close();
+}
+
+void GamePlaySceneController::OnFirstFrame() {
+  SSController::OnFirstFrame();
+  GlobalService& session = *GlobalService::Instance();
+  const auto record = PlayerDataService::Instance()->GetSongData(session.CurrentSongPlay().get());
+  session.lastHighscore = !record                                ? 0
+                          : AskedByProfile().isUsingMultiplier() ? record->scoreMult
+                                                                 : record->score;
+  session.lastFriendRank = -1;
+}
+
+void GamePlaySceneController::Init() {
+  songRetryLoadCount = 0;
+  _songProgress = 0;
+  songLdState = LoadingState::Idle;
+  GlobalService& session = *GlobalService::Instance();
+  session.currentGameDifficulty = GameDifficulty::Normal;
+  session.isGamePlay = true;
+  panelButtons->SetActive(false);
+  LoadSong();
+  _Cosmetic->StartLoadCosmetic();
+  const bool isPackageShown = SetUpRevive();
+  runNews().logSongAP(session.CurrentSongPlay(), isPackageShown);
+  OnInitialized()();
+}
+
+void GamePlaySceneController::OnDisabled() {
+  SSController::OnDisabled();
+  UnRegisterEvents();
+  if (const Ref<GlobalService> session = GlobalService::Instance()) session->isGamePlay = false;
+}
+
+// ---- The song
+
+void GamePlaySceneController::LoadSong() {
+  if (songLdState == LoadingState::Loading) return LogV2::LogWarning("Invalid song loading state!");
+  _songProgress = 0;
+  songLdState = LoadingState::Loading;
+  startLoadingTime = Time().RealTime();
+  const SongRow song = GlobalService::Instance()->CurrentSongPlay();
+  if (!song) return LoadSong_OnError("");
+  levelLoader->DownLoadAndCacheSongData(song, songRetryLoadCount);
+}
+
+void GamePlaySceneController::LoadSong_OnComplete(const Cantrel::NoteList& notes, const SongRow& song,
+                                                  const Ref<AudioClip>& sound) {
+  if (isSetUp_) return;
+  if (song->IsHaveStartEndTime()) {
+    for (const auto& note : notes) {
+      note->timeAppear -= song->startTime;
+      note->timeAppearScaleApplied -= song->startTime;
+    }
+  }
+  notesData = notes;
+  clip = sound;
+  songItem = song;
+  songLdState = LoadingState::Loaded;
+  _songProgress = 1;
+  UpdateComplete();
+  LogLoadingResult("success");
+}
+
+void GamePlaySceneController::LoadSong_OnError(const std::string& error) {
+  if (isSetUp_) return;
+  _songProgress = 0;
+  songLdState = LoadingState::Error;
+  UpdateError(error);
+  LogLoadingResult("fail");
+}
+
+void GamePlaySceneController::LogLoadingResult(const char* result) const {
+  const SongRow song = GlobalService::Instance()->CurrentSongPlay();
+  if (!song) return;
+  runNews().logLoadingResult({"song_select_loading", std::to_string(song->id), song->songName,
+                              float(Time().RealTime() - startLoadingTime), result});
+}
+
+void GamePlaySceneController::LoadSong_UpdateStatus(bool isProcessing, const std::string& text) {
+  if (!isProcessing) return;
+  _currentMessage = text;
+  ShowLoadingInfo(false);
+}
+
+void GamePlaySceneController::LoadSong_OnProgress(float progress) {
+  _songProgress = progress;
+  UpdateProgress();
+}
+
+// ---- What the player sees of it
+
+void GamePlaySceneController::ShowLoadingInfo(bool isError) {
+  _textMessage->SetPlainText(_currentMessage);
+  _textPercent->SetText(ToText(double(_currentPercent), 0) + "%");
+  if (_newLoadingSlider) _newLoadingSlider->SetSilently(_currentPercent / 100);
+  OnLoadingInfoUpdated()(_currentPercent, _currentMessage, isError);
+}
+
+void GamePlaySceneController::UpdateProgress() {
+  const float themes = _Cosmetic->_themeProgress;
+  const bool hasChoice =
+      ConfigABThemeSelection::RunSelectionThemeTiles() || ConfigABThemeSelection::RunSelectionTheme();
+  const float all = hasChoice
+                        ? 0.5f * _songProgress + 0.3f * themes + 0.2f * _Cosmetic->_themeSelectionProgress
+                        : _loadSongWeight * _songProgress + (1 - _loadSongWeight) * themes;
+  _currentPercent = std::nearbyint(all * 10000) / 100;
+  ShowLoadingInfo(false);
+}
+
+void GamePlaySceneController::UpdateError(const std::string& error) {
+  if (isSetUp_) return;
+  _currentMessage = error.empty() ? "Unknown error!" : error;
+  panelButtons->SetActive(true);
+  ShowLoadingInfo(true);
+}
+
+void GamePlaySceneController::OnClick_Retry() {
+  if (isSetUp_) return;
+  _currentMessage.clear();
+  panelButtons->SetActive(false);
+  ShowLoadingInfo(false);
+  if (songLdState == LoadingState::Error) {
+    ++songRetryLoadCount;
+    LoadSong();
+  }
+  _Cosmetic->StartLoadCosmetic();
+}
+
+void GamePlaySceneController::OnClick_Home() {
+  if (isSetUp_) return;
+  panelButtons->SetActive(false);
+  Cantrels::SceneManager::Instance()->OpenScene(Scenes::MergeSceneUI_3);
+}
+
+void GamePlaySceneController::SetAnimSlice(PlayBackground& background) {
+  sliceAnim = background;
+  background.FillView(*coreGamePlay->cam);
+  if (!background.bInitialized) background.Init();
+}
+
+// ---- Setting up, once everything is there
+
+void GamePlaySceneController::UpdateComplete() {
+  if (isSetUp_) return;
+  if (songLdState != LoadingState::Loaded) return LogV2::Log("Failed to load theme 1.");
+  if (!_Cosmetic->IsThemesReady()) return LogV2::Log("Failed to load theme 2.");
+  isSetUp_ = true;
+  if (IsPredownloadTested())
+    PreDownloadSongManager::Instance()->UpdateSongState(*songItem, PreDownloadState::DONE);
+  _currentPercent = 100;
+  _currentMessage = "Initializing game";
+  panelButtons->SetActive(false);
+  ShowLoadingInfo(false);
+  SetupGame();
+}
+
+void GamePlaySceneController::SetupGame() {
+  PlayerDataService& player = *PlayerDataService::Instance();
+  if (!player.isTutorialDone() && GlobalService::IsNewUser()) runNews().logEvent("FN Tutorial Start", {});
+  _Cosmetic->ApplyThemes();
+  const TileSet tiles = _Cosmetic->GetTileSet();
+  CreateStartTile(tiles);
+  coreGamePlay->SetTileTemplates(tiles.tiles);
+  LogV2::Log("OnFinished_PrepareData");
+
+  PlaySetup setup;
+  setup.trackDuration = songItem->str_SongClip;
+  setup.trackScale = songItem->str_SongSpeed;
+  setup.speed = songItem->beginDistanceBySecond;
+  setup.scaleBegin = songItem->gameSpeedBegin;
+  setup.isChangePitch = songItem->isChangePitch;
+  setup.notes = notesData;
+  setup.clip = clip;
+  coreGamePlay->Setup(std::move(setup));
+  levelLoader->StartRoutine(HideLoading());
+  StartLogicGame();
+  starManager->OnGameSetUp(notesData, *songItem, SongLength());
+  if (sliceAnim) sliceAnim->Init();
+  if (!startPresentation) startTile->ToggleInteractableState(true);
+}
+
+float GamePlaySceneController::SongLength() const {
+  if (songItem->IsHaveStartEndTime()) return songItem->endTime - songItem->startTime;
+  return clip ? float(clip->length()) : CantrelNativeAudio::Instance()->GetClipLength();
+}
+
+Routine GamePlaySceneController::HideLoading() {
+  canvasGroup->blocksTouches = false;  // the first tap may come at once
+  co_await EndOfFrame();
+  LogV2::Log("waitHide");
+  TweenNumber(*canvasGroup, 1, 0, 1, [group = canvasGroup.Get()](float alpha) { group->alpha = alpha; });
+  co_await Seconds(1);
+  levelLoader->object().SetActive(false);
+}
+
+void GamePlaySceneController::StartLogicGame() {
+  setLaneDefault();
+  PlayerDataService& player = *PlayerDataService::Instance();
+  const auto record = player.GetSongData(songItem.get());
+  const auto& [unlocked, unlockedQrd] = AdHelper::Instance()->songIdToUnlock;
+  const bool isWatched = (record && record->isWatchRewarded) ||
+                         (!Trim(songItem->qrdID).empty() && songItem->qrdID == unlockedQrd) ||
+                         (songItem->id >= 1 && songItem->id == unlocked);
+  player.GetPlayerData().UpdateSongDataScore(songItem->id, 0, 0, 0, isWatched, songItem->qrdID);
+  player.Save();
+}
+
+// ---- The first tap
+
+void GamePlaySceneController::OnGameStarted(int loop) {
+  if (loop > 0) return;
+  EventSongStart();
+  AdsHelperV2::HideBanner(true);
+}
+
+void GamePlaySceneController::EventSongStart() {
+  _startPlayTime = Time().LocalNow();
+  const GlobalService& session = *GlobalService::Instance();
+  const bool isNew = GlobalService::IsNewUser();
+  if (isNew && !PlayerDataService::Instance()->isTutorialDone()) {
+    songPlayTime = 0;
+    timeEventQueue = {15, 30, 45, 60, 90};
+  } else if (isNew && (session.isInChartList || session.playmode != GAME_PLAY_MODE::TRIALTHEMES)) {
+    runNews().logEvent("FN Song Start All",
+                       Json::Object({{"From", session.isInChartList ? "ChartList" : "Single"}}));
+  }
+}
+
+void GamePlaySceneController::OnFrame() {
+  if (songPlayTime < 0 || timeEventQueue.empty()) return;
+  songPlayTime += Time().DeltaTime();
+  if (songPlayTime < float(timeEventQueue.front())) return;
+  runNews().logEvent("FN_Song_" + std::to_string(timeEventQueue.front()) + "s", {});
+  timeEventQueue.pop_front();
+}
+
+void GamePlaySceneController::OnFeverModeActivate(Message& message) {
+  const Colour* const colour = message.data.As<Colour>();
+  if (colour && sliceAnim) sliceAnim->RunBgFeverMode(*colour != Colour());
+}
+
+void GamePlaySceneController::OnPaused(bool paused) {
+  if (!paused && isSetUp_ && !coreGamePlay->isEnded) coreGamePlay->Continue();
+}

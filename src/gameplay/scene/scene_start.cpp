@@ -1,0 +1,28 @@
+#include "core/session/global_service.h"
+#include "gameplay/scene/game_play_scene_controller.h"
+#include "gameplay/tiles/tile_start.h"
+
+// The start tile, and the moods that the stars bring.
+
+void GamePlaySceneController::CreateStartTile(const TileSet& set) {
+  startTile = Instantiate(*set.tileStart, &object());
+}
+
+void GamePlaySceneController::setLaneDefault() {
+  constexpr int kStartLane = 2;
+  startTile->ShowAtLane(kStartLane);
+}
+
+void GamePlaySceneController::onStarChanged(int star, bool) {
+  const GAME_PLAY_MODE mode = GlobalService::Instance()->playmode;
+  const bool hasMoods = mode == GAME_PLAY_MODE::NORMAL || mode == GAME_PLAY_MODE::TRIALTHEMES;
+  if (hasMoods && songItem && !songItem->IsBlueprint) ChangeBGAB(star);
+}
+
+void GamePlaySceneController::ChangeBGAB(int star) {
+  if (ConfigABThemeSelection::RunSelectionTheme() || GlobalService::IsMoodChangeAvailable()) return;
+  if (star == 4 || star == 5) return;
+  const int phase = star == 6 ? 4 : star;
+  MessageBus::Announce(Message(MessageBusType::MoodChange, phase));
+  if (sliceAnim) sliceAnim->RunPhase(phase);
+}

@@ -1,0 +1,47 @@
+#include "gameplay/scene/ui_endless_mode_popup.h"
+
+#include "config/config_manager.h"
+#include "engine/data/describe.h"
+#include "engine/time/tween.h"
+#include "gameplay/game_play_core.h"
+#include "gameplay/run_news.h"
+
+DESCRIBE(UIEndLessModePopup) {
+  field("countdownText", &UIEndLessModePopup::countdownText).Required();
+  field("panelButton", &UIEndLessModePopup::panelButton);
+  method("OnPlay", &UIEndLessModePopup::OnPlay);
+  method("OnCancel", &UIEndLessModePopup::OnCancel);
+}
+
+void UIEndLessModePopup::Show(Callback onPlayEndLess, Callback onCancelEndLess, Callback onTimeOut) {
+  constexpr float kEntryTime = 0.25f;
+  OnPlayEndLess = std::move(onPlayEndLess);
+  OnCancelEndLess = std::move(onCancelEndLess);
+  OnTimeOut = std::move(onTimeOut);
+  object().SetLocalScale(1);
+  if (const Ref<GamePlayCore> field = GamePlayCore::GetInstance(false); field && panelButton) {
+    const Vec3 place = panelButton->Position();
+    panelButton->SetPosition({place.x, field->perfectLine->Position().y, place.z});
+  }
+  object().SetLocalScale(0.6f);
+  TweenScale(object(), 1, kEntryTime).SetEase(Ease::OutBack);
+  runNews().playEndlessCountDown();
+  StopCountDown();
+  counting_ = StartRoutine(CountDown(4));
+}
+
+Routine UIEndLessModePopup::CountDown(int duration) {
+  for (int left = duration; left >= 0; --left) {
+    countdownText->SetText(std::to_string(left));
+    co_await Seconds(1);
+  }
+  if (ConfigManager::Instance()->spinoffConfig->backToResultScreenWhenTimeOutEndlessMode) Answer(OnTimeOut);
+}
+
+void UIEndLessModePopup::Answer(Callback& chosen) {
+  const Callback callback = std::exchange(chosen, {});
+  OnPlayEndLess = OnCancelEndLess = OnTimeOut = {};  // the second press of one who is in a hurry
+  StopCountDown();
+  object().SetActive(false);
+  if (callback) callback();
+}

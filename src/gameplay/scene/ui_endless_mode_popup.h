@@ -1,0 +1,25 @@
+#pragma once
+
+#include "core/ui/text/text_orv.h"
+#include "game.h"
+
+// Offers to go on faster, for five seconds. Of its answers one is called.
+class UIEndLessModePopup : public Component {
+  DESCRIBED;
+
+ public:
+  using Callback = std::function<void()>;
+  void Show(Callback onPlayEndLess, Callback onCancelEndLess, Callback onTimeOut);
+  void OnPlay() { Answer(OnPlayEndLess); }
+  void OnCancel() { Answer(OnCancelEndLess); }
+  void StopCountDown() { StopRoutine(counting_); }
+
+ private:
+  Routine CountDown(int duration);
+  void Answer(Callback& chosen);
+
+  Ref<TextOrv> countdownText;
+  Ref<SceneObject> panelButton;  // the buttons, on the line of the play
+  Callback OnPlayEndLess, OnCancelEndLess, OnTimeOut;
+  RoutineHandle counting_;
+};

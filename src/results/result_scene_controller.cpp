@@ -1,0 +1,102 @@
+#include "results/result_scene_controller.h"
+
+#include "catalogue/songs/config_song_data.h"
+#include "catalogue/songs/song_manager.h"
+#include "config/abtest/ab_test_manager.h"
+#include "config/config_manager.h"
+#include "core/navigation/scene_manager.h"
+#include "core/navigation/smooth_swich_scene.h"
+#include "core/session/global_service.h"
+#include "engine/data/describe.h"
+#include "gameplay/counter.h"
+#include "playerdata/player_data_service.h"
+
+using Orvane::Cantrels::ResultSceneController;
+
+DESCRIBE(EndPanel) {
+  field("score", &EndPanel::score).Required();
+  field("result", &EndPanel::result).Required();
+  field("points", &EndPanel::points);
+  method("Replay", &EndPanel::Replay);
+  method("NextSong", &EndPanel::NextSong);
+}
+DESCRIBE(ResultSceneController) {
+  base<SSController>();
+  field("panel", &ResultSceneController::panel).Required();
+}
+
+// ---- The panel
+
+void EndPanel::Show(int points_, int starsAndCrowns) {
+  result->SetActive(true);
+  score->SetText(std::to_string(points_));
+  for (size_t i = 0; i < points.size(); ++i) points[i]->SetActive(int(i) < starsAndCrowns);
+}
+
+void EndPanel::Replay() {
+  if (!GlobalService::Instance()->CurrentSongPlay()) return NextSong();
+  if (!std::exchange(isLeaving_, true)) ResultSceneController::ReplaySong();
+}
+
+void EndPanel::NextSong() {
+  if (std::exchange(isLeaving_, true)) return;
+  if (ConfigManager::Instance()->configSongData()) return PlayNext();
+  Orvane::SongManager::SongManager::LoadMainSongList([this] { PlayNext(); }, this);
+}
+
+void EndPanel::PlayNext() {
+  const auto table = ConfigManager::Instance()->configSongData();
+  isLeaving_ = table && !table->records.empty();
+  if (!isLeaving_) return;
+  GlobalService& session = *GlobalService::Instance();
+  const SongRow present = session.CurrentSongPlay();
+  const int place = present ? table->GetIndexSong(present->id) : 0;  // from 1
+  const SongRow next = table->records[size_t(place) % table->records.size()];
+  session.SetSongToPlay(next, next->ActionPhase, GAME_PLAY_MODE::NORMAL, "result");
+  ::Cantrels::SceneManager::Instance()->SetSmoothChangeToMainGame();
+}
+
+// ---- The screen
+
+namespace {
+struct ResultNews {
+  Event<> replaying;
+};
+}  // namespace
+
+Event<>& ResultSceneController::OnReplayingSong() {
+  return PerRun<ResultNews>().replaying;
+}
+
+void ResultSceneController::ReplaySong() {
+  OnReplayingSong()();
+  GlobalService::Instance()->ResetDataForNewGame();
+  ::Cantrels::SceneManager::Instance()->SetSmoothChangeToMainGameRepLay();
+}
+
+void ResultSceneController::OnFirstFrame() {
+  SSController::OnFirstFrame();
+  GlobalService& session = *GlobalService::Instance();
+  if (session.isRestartSession) {
+    session.CurrentSongPlayType = "restart";
+    return ReplaySong();
+  }
+  ProcessResult();
+  if (SmoothSwichScene::IsInstanceValid()) SmoothSwichScene::Instance()->Show(false, 0.2f);
+}
+
+void ResultSceneController::ProcessResult() {
+  const int reached = counter().star, star = std::min(reached, 3), crown = std::max(reached - 3, 0);
+  panel->Show(counter().score, reached);
+  PlayerDataService& player = *PlayerDataService::Instance();
+  if (const SongRow song = GlobalService::Instance()->CurrentSongPlay()) {
+    PlayerDataModel& profile = player.GetPlayerData();
+    if (!ABTestManager::Instance()->IsInKidMode()) profile.SetLastSongPlayNewID(song->id, song->qrdID);
+    const auto record = player.GetSongData(song.get());
+    profile.UpdateSongDataScore(song->id, crown, star, counter().score, record && record->IsAdReward(),
+                                song->qrdID);
+    profile.MarkSongPlayed(song->id);
+  }
+  player.SetIsTutorialDone(true);
+  player.Save();
+}

@@ -1,0 +1,42 @@
+#pragma once
+
+#include "core/navigation/screen_stack/ss_controller.h"
+#include "engine/ui/graphic.h"
+
+// What was reached, and the ways on: the same song again, or the next one.
+class EndPanel : public Component {
+  DESCRIBED;
+
+ public:
+  void Show(int score, int starsAndCrowns);
+  void Replay();
+  void NextSong();  // of the main song table; after the last the first
+
+ private:
+  void PlayNext();
+
+  Ref<Label> score;
+  Ref<SceneObject> result;               // seen once there is one
+  std::vector<Ref<SceneObject>> points;  // three stars and three crowns, as they look when reached
+  bool isLeaving_ = false;
+};
+
+namespace Orvane::Cantrels {
+
+// The screen after a song. It keeps what was reached; a song that is to begin anew it starts at once.
+class ResultSceneController : public SSController {
+  DESCRIBED;
+
+ public:
+  static Event<>& OnReplayingSong();
+  static void ReplaySong();
+
+  void OnFirstFrame() override;
+
+ private:
+  void ProcessResult();
+
+  Ref<EndPanel> panel;
+};
+
+}  // namespace Orvane::Cantrels

@@ -1,0 +1,82 @@
+#pragma once
+
+#include "catalogue/songs/config_song_data.h"
+#include "catalogue/songs/song_manager.h"
+#include "config/config_manager.h"
+#include "core/navigation/scene_manager.h"
+#include "core/navigation/screen_stack/ss_scene_manager.h"
+#include "core/session/global_service.h"
+#include "engine/app/test_app.h"
+#include "engine/draw/camera.h"
+#include "engine/scene/scenes.h"
+#include "engine/ui/controls.h"
+#include "game_content.h"
+#include "gameplay/scene/game_play_scene_controller.h"
+#include "gameplay/tiles/tile_start.h"
+
+// The game with its songs, for one who chooses a song and plays it.
+struct PlayedRun {
+  explicit PlayedRun(TestApp::Options options = {}) : app(Begin(std::move(options))) {
+    MessageBus::Instance()->Initialize();
+    Orvane::SongManager::SongManager::LoadMainSongList();
+    LoadScene("ScenesManager");
+    RunUntil([] { return ConfigManager::Instance()->configSongData() && SSSceneManager::Instance(); });
+    Cantrels::SceneManager::Instance()->Initialize();
+    app.run(0.5);
+  }
+  static TestApp::Options Begin(TestApp::Options options) {
+    MakeGameContent();
+    return options;
+  }
+
+  SongRow Song(size_t index) const { return ConfigManager::Instance()->configSongData()->records.at(index); }
+  // As a song's card does it.
+  void Choose(const SongRow& song) {
+    GlobalService::Instance()->SetSongToPlay(song, song->ActionPhase, GAME_PLAY_MODE::NORMAL, "songlist");
+    Cantrels::SceneManager::Instance()->SetSmoothChangeToMainGame();
+  }
+
+  // The screen of the play, while it is open.
+  static GamePlaySceneController* Scene() {
+    const auto stack = SSSceneManager::Instance();
+    return stack ? dynamic_cast<GamePlaySceneController*>(stack->GetController("GamePlay")) : nullptr;
+  }
+  static bool IsShown(const char* scene) { return SSSceneManager::Instance()->IsSceneActive(scene); }
+  static bool CanStart() {
+    return Scene() && Scene()->StartTile() && Scene()->StartTile()->CheckConditionToStart();
+  }
+
+  // False when that takes longer than so many seconds.
+  bool RunUntil(const std::function<bool()>& holds, double seconds = 10) {
+    for (int frames = int(seconds * 60); frames > 0 && !holds(); --frames) app.step();
+    return holds();
+  }
+  // Chooses nothing: the song is on its way.
+  bool Start() {
+    if (!RunUntil(CanStart)) return false;
+    GamePlayCore& field = *GamePlayCore::Instance();
+    Tap(field.cam->ToScreen(Scene()->StartTile()->object().Position() + Vec3(0, 2)).XY());
+    return field.isPlaying;
+  }
+  void Tap(Vec2 point) {
+    FingerDown(1, point);
+    app.step();
+    FingerUp(1);
+    app.step();
+  }
+  // The button of that name that can be reached; false when there is none.
+  bool Tap(std::string_view name) {
+    for (const Button* button : FindAllOfType<Button>()) {
+      if (button->object().name() != name) continue;
+      const Camera& camera = *button->object().GetInParents<Canvas>()->ShownBy();
+      const Vec2 point = camera.ToScreen(button->object().Position()).XY();
+      const std::vector<TouchHit> hits = HitsAt(point);
+      if (hits.empty() || hits[0].object != &button->object()) continue;
+      Tap(point);
+      return true;
+    }
+    return false;
+  }
+
+  TestApp app;
+};
