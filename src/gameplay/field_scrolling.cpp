@@ -97,6 +97,7 @@ bool GamePlayCore::MoveTiles() {
 
 void GamePlayCore::RecycleTiles() {
   for (const Ref<TileBase>& tile : temp) {
+    if (tile && tile->IsRed() && !tile->isHit) OnRedTilePassed(*tile);
     if (tile) ReleaseTile(*tile);
     std::erase(activeTiles, tile);
   }

@@ -108,6 +108,7 @@ class GamePlayCore : public Cantrel::SingletonMono<GamePlayCore>, public ICheckH
   Event<TileBase&, Vec3> OnShieldHit_Completed;
   Event<float> OnChangeCurrentScale;
   Event<TileBase&> OnTile_Setup, OnRemoveTileForSync, OnChangePosTileForSync;
+  Event<TileBase&> OnRedTilePassed;  // untouched, as it should be
   Event<> OnLaneSizeCalculated, OnContinueGame, OnEndGame, OnLoseGame, OnEndTrialTheme;
   Event<float> OnAudioStart, OnAudioSeek;  // seconds of the song
   Event<> OnAudioResume, OnAudioPause;

@@ -81,6 +81,7 @@ void StarCrownManager::OnEnabled() {
   if (!field) return;
   field->OnTileHit_PointerDown.Add(this, &StarCrownManager::OnTileHit);
   field->OnShieldHit_Completed.Add(this, &StarCrownManager::OnTileHit);
+  field->OnRedTilePassed.Add(this, &StarCrownManager::OnTileDone);
   field->OnRemoveTileForSync.Add(this, &StarCrownManager::OnRemoveTileForSync);
 }
 
@@ -89,6 +90,7 @@ void StarCrownManager::OnDisabled() {
   if (!field) return;
   field->OnTileHit_PointerDown.Remove(this, &StarCrownManager::OnTileHit);
   field->OnShieldHit_Completed.Remove(this, &StarCrownManager::OnTileHit);
+  field->OnRedTilePassed.Remove(this, &StarCrownManager::OnTileDone);
   field->OnRemoveTileForSync.Remove(this, &StarCrownManager::OnRemoveTileForSync);
 }
 
@@ -122,7 +124,7 @@ void StarCrownManager::SetUpStarPoint(const Cantrel::NoteList& notes, ConfigSong
   }
 }
 
-void StarCrownManager::OnTileHit(TileBase& tile, Vec3) {
+void StarCrownManager::OnTileDone(TileBase& tile) {
   onTileRemoved()();
   if (currentStar >= kCrowns) return;
   if (cacheIndextileRemove >= 1 && tile.globalIndex > cacheIndextileRemove) {

@@ -37,7 +37,8 @@ class StarCrownManager : public Cantrel::SingletonMono<StarCrownManager> {
 
  private:
   void SetUpStarPoint(const Cantrel::NoteList& notes, ConfigSongDataItem& song, float audioDuration);
-  void OnTileHit(TileBase& tile, Vec3 place);
+  void OnTileHit(TileBase& tile, Vec3) { OnTileDone(tile); }
+  void OnTileDone(TileBase& tile);
   void OnRemoveTileForSync(TileBase& tile);
   void OnStartFromCheckPoint(int star, int score);
   Routine ChangeStarWithStep(int star);

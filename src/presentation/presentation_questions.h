@@ -1,14 +1,12 @@
 #pragma once
 
 #include <functional>
-#include <optional>
 
 // What the look of a play asks of the features above it. They fill in their answers when the game starts;
 // until then these hold.
 struct PresentationQuestions {
-  std::function<std::optional<int>()> scoreMultiplier = [] { return std::nullopt; };  // while one is in use
-  std::function<bool()> isPlayingPlaylist = [] { return false; };                     // song after song
-  std::function<bool()> isShowCheckpoint = [] { return false; };  // a song can be started at a checkpoint
+  std::function<bool()> isPlayingPlaylist = [] { return false; };  // song after song
+  std::function<bool()> isShowCheckpoint = [] { return false; };   // a song can be started at a checkpoint
   std::function<void()> playSongFinishSound = [] {}, playStarCrownSound = [] {};
 };
 

@@ -21,6 +21,8 @@ std::string Read(const std::vector<const SceneObject*>& slots) {
 TEST(Numbers, TheScoreStandsInTheMiddle) {
   MakeGameContent();
   PlayedStage play;
+  play.AddTaps(1, 5, 1);
+  play.Start();
   const SceneObject& digits = play.Part("Score/Centre/Digits");
   std::vector<const SceneObject*> slots;
   for (const SceneObject* child : digits.children())

@@ -1,9 +1,11 @@
 #include "catalogue/songs/config_song_data_item.h"
 #include "config/abtest/abtest_controller.h"
 #include "core/bus/message_bus.h"
+#include "core/session/global_service.h"
 #include "presentation/hud/reach_point_effect.h"
 #include "presentation/hud/star_crown_bar.h"
 #include "presentation/played_stage.h"
+#include "presentation/presentation_questions.h"
 
 namespace {
 
@@ -97,6 +99,24 @@ TEST(Stars, AMarkerCountsOnceAndIsNeverLost) {
   EXPECT_EQ(play.stars().currentStar, 3);
 }
 
+// Nobody touches a red tile, so one that carries a star gives it as it leaves.
+TEST(Stars, ARedTileIsNoObstacle) {
+  PlayedStage play;
+  play.AddTaps(10, 1, 0.3f);
+  play.Add(4.2f, 1, Cantrel::NoteDataType::Red_Tile_Single).noteEvent = 2;
+  play.AddTaps(10, 4.6f, 0.3f);
+  play.Start();
+  while (play.field->elapsedTime() < 7) {
+    const std::vector<Ref<TileBase>> tiles = play.field->activeTiles;
+    for (const Ref<TileBase>& tile : tiles) {
+      if (!tile->isHit && !tile->IsRed() && play.Above(*tile) <= 0) tile->Hit({});
+    }
+    play.app.step();
+  }
+  EXPECT_FALSE(play.field->isEnded);
+  EXPECT_EQ(play.stars().currentStar, 1);
+}
+
 // From three stars on the way to each crown is the same as for who has played all the way.
 TEST(Stars, AStartAtACheckpointLeadsToTheCrowns) {
   StarPlay play(Notes(200, {50, 120, 199}));
@@ -132,6 +152,35 @@ TEST(StarBar, SweepsToTheCrownsThatARunGoesOnFrom) {
   EXPECT_EQ(play.stars().currentStar, 5);
   EXPECT_EQ(play.Lit(), 5);
   EXPECT_FLOAT_EQ(Fill(play), 5 / 6.0f);
+}
+
+TEST(StarBar, FlagsStandWhereASongCanBeStartedAgain) {
+  StarPlay play(Notes(100, {10, 30, 60}));
+  AskedByPresentation().isShowCheckpoint = [] { return true; };
+  auto& bar = play.The<StarCrownBar>();
+  bar.CheckAndInitCheckpoints(5, false);
+  const SceneObject& flags = play.Part("Checkpoints");
+  const auto isLit = [&](const char* flag) { return flags.Find(flag)->Find("Flag/Lit")->IsActive(); };
+  EXPECT_TRUE(flags.IsActive());
+  EXPECT_FALSE(flags.Find("Flag1")->IsActive());
+  EXPECT_TRUE(isLit("Flag2"));
+  EXPECT_FALSE(isLit("Flag3"));
+  EXPECT_FLOAT_EQ(flags.Find("Flag2")->Position().x, play.Part("Point5").Position().x);
+  play.app.step(2);
+
+  // Who is new to them is shown them, and may cut that short.
+  MessageBus::Instance()->Initialize();
+  GlobalService::Instance()->isSkipCheckPointOnboarding = true;
+  const float home = bar.object().LocalPosition().y;
+  bar.CheckAndInitCheckpoints(3, false);
+  EXPECT_FALSE(flags.IsActive());
+  play.app.run(2);
+  EXPECT_LT(bar.object().LocalPosition().y, home - 5);
+  MessageBus::Announce(Message(MessageBusType::SkipCheckPointOnboardingDone, true));
+  play.app.step(2);
+  EXPECT_TRUE(flags.IsActive());
+  EXPECT_FLOAT_EQ(bar.object().LocalPosition().y, home);
+  EXPECT_FLOAT_EQ(flags.Find("Flag1/Flag")->LocalScale().x, 1);
 }
 
 TEST(StarBar, ALossMarksWhatIsMissing) {

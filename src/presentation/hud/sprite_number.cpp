@@ -3,9 +3,10 @@
 #include "config/abtest/abtest_controller.h"
 #include "engine/data/describe.h"
 #include "engine/data/text.h"
+#include "gameplay/counter.h"
 #include "gameplay/increase_score_in_game.h"
 #include "gameplay/tiles/tile_base.h"
-#include "presentation/presentation_questions.h"
+#include "playerdata/profile_neighbours.h"
 
 DESCRIBE(SpriteNumberItem) {
   field("numbers", &SpriteNumberItem::numbers);
@@ -95,6 +96,7 @@ void SpriteNumberGeneric::OnDestroyed() {
 }
 
 void SpriteNumberGeneric::OnEnabled() {
+  RenderNumber(counter().score);
   IncreaseScoreInGame::OnScoreChange().Add(this, &SpriteNumberGeneric::OnScoreChange);
 }
 void SpriteNumberGeneric::OnDisabled() {
@@ -107,10 +109,9 @@ void SpriteNumberGeneric::OnScoreChange(int score) {
 }
 
 void SpriteNumberGeneric::ShowMultiplier() {
-  const std::optional<int> factor = AskedByPresentation().scoreMultiplier();
-  if (!factor) return;
+  if (!AskedByProfile().isUsingMultiplier()) return;
   multiplier->object().SetActive(true);
-  if (textMultiplier) textMultiplier->text = "x" + std::to_string(*factor);
+  if (textMultiplier) textMultiplier->text = "x" + std::to_string(AskedByProfile().totalMultiplier());
 }
 
 void SpriteNumberGeneric::RenderNumber(int number) {
