@@ -1,18 +1,10 @@
 #include <benchmark/benchmark.h>
 
-#include <ctime>
-
+#include "../own_time.h"
 #include "core/navigation/screen_stack/ss_scene_manager.h"
 #include "engine/app/test_app.h"
 #include "engine/files/files.h"
 #include "engine/time/tween.h"
-
-// This thread's own time: what else the machine does doesn't count.
-static double Milliseconds() {
-  timespec now;
-  clock_gettime(CLOCK_THREAD_CPUTIME_ID, &now);
-  return double(now.tv_sec) * 1e3 + double(now.tv_nsec) / 1e6;
-}
 
 // The longest frame while a screen of 500 objects comes and something moves.
 static void LongestFrameOfANewScreen(benchmark::State& state) {

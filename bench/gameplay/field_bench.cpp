@@ -1,17 +1,9 @@
 #include <benchmark/benchmark.h>
 
-#include <ctime>
-
 #include "../allocations.h"
+#include "../own_time.h"
 #include "gameplay/played_field.h"
 #include "gameplay/tiles/slide_tile.h"
-
-// Of this thread alone: other programs on the machine would spoil the worst step.
-static double ProcessorSeconds() {
-  timespec now;
-  clock_gettime(CLOCK_THREAD_CPUTIME_ID, &now);
-  return double(now.tv_sec) + double(now.tv_nsec) * 1e-9;
-}
 
 // The field at a dense moment: 18 tiles on it, a hold and a slide in progress, 15 hits a second. Only its own
 // step is measured, with the strips that it makes anew.
@@ -38,14 +30,14 @@ static void DenseField(benchmark::State& state) {
     field.isPlaying = false;  // this frame's step is the one below
     play.app.step();
     field.isPlaying = true;
-    const double start = ProcessorSeconds();
+    const double start = Milliseconds();
     field.OnFrame();
     for (const Ref<TileBase>& tile : field.activeTiles) {
       if (tile->Kind() != TileKind::Slide) continue;
       for (const char* strip : {"Path", "Fill"})
         tile->object().Find(strip)->Get<SlideTileRenderer>()->DoBuild();
     }
-    const double time = ProcessorSeconds() - start;
+    const double time = (Milliseconds() - start) / 1e3;  // seconds
     state.SetIterationTime(time);
     steps.push_back(time * 1e6);
   }

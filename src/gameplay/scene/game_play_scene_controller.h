@@ -42,6 +42,7 @@ class GamePlaySceneController : public SSController {
   void OnClick_Retry();
   void OnClick_Home();
   LoadingState songLdState = LoadingState::Idle;
+  Ref<PlayCosmetics> _Cosmetic;
 
   // ---- The start
 
@@ -104,7 +105,6 @@ class GamePlaySceneController : public SSController {
 
   Ref<GamePlayCore> coreGamePlay;
   Ref<StarCrownManager> starManager;
-  Ref<PlayCosmetics> _Cosmetic;
   Ref<PlayBackground> sliceAnim;
   Ref<LevelLoader2> levelLoader;  // on the layer that is seen while it loads
   Ref<CanvasGroup> canvasGroup;   // of that layer

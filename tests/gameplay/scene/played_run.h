@@ -3,6 +3,7 @@
 #include "catalogue/songs/config_song_data.h"
 #include "catalogue/songs/song_manager.h"
 #include "config/config_manager.h"
+#include "config/remote/fire_base_config_manager.h"
 #include "core/navigation/scene_manager.h"
 #include "core/navigation/screen_stack/ss_scene_manager.h"
 #include "core/session/global_service.h"
@@ -18,6 +19,7 @@
 struct PlayedRun {
   explicit PlayedRun(TestApp::Options options = {}) : app(Begin(std::move(options))) {
     MessageBus::Instance()->Initialize();
+    FireBaseConfigManager::Instance()->InitDefaultData();
     Orvane::SongManager::SongManager::LoadMainSongList();
     LoadScene("ScenesManager");
     RunUntil([] { return ConfigManager::Instance()->configSongData() && SSSceneManager::Instance(); });

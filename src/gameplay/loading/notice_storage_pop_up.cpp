@@ -1,0 +1,31 @@
+#include "gameplay/loading/notice_storage_pop_up.h"
+
+#include "core/navigation/scene_manager.h"
+#include "engine/data/describe.h"
+#include "gameplay/run_news.h"
+
+DESCRIBE(NoticeStoragePopUp) {
+  base<SSController>();
+  method("OKTap", &NoticeStoragePopUp::OKTap);
+}
+
+void NoticeStoragePopUp::OnEnabled() {
+  SSController::OnEnabled();
+  runNews().logEvent("Popup_outofmemory_show", {});
+}
+
+void NoticeStoragePopUp::OKTap() {
+  Back();
+  runNews().logEvent("Popup_outofmemory_OK", {});
+}
+
+void NoticeStoragePopUp::OnKeyBack() {
+  if (!Cantrels::SceneManager::Instance()->IsWaiting()) Back();
+}
+
+void NoticeStoragePopUp::Back() {
+  Cantrels::SceneManager& scenes = *Cantrels::SceneManager::Instance();
+  const Scenes before = scenes.BeforeScene();
+  const bool isStart = before == Scenes::IntroScene || before == Scenes::SplashScreen;
+  scenes.OpenScene(isStart ? Scenes::MergeSceneUI_3 : before);
+}

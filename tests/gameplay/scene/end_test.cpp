@@ -1,0 +1,103 @@
+// The offer after the first round, and the ways out of a run.
+
+#include "gameplay/counter.h"
+#include "gameplay/scene/played_run.h"
+#include "playerdata/player_data_service.h"
+#include "services/ad_network.h"
+
+namespace {
+
+// A run that has been started.
+struct StartedRun : PlayedRun {
+  StartedRun() {
+    PlayerDataService::Instance()->SetIsTutorialDone(true);  // a new player's song has one round
+    Choose(Song(0));
+    if (!Start()) throw std::runtime_error("the run doesn't start");
+  }
+};
+
+TEST(EndlessOffer, ComesWhateverBecomesOfTheAd) {
+  StartedRun run;
+  GamePlayCore::Instance()->Stop();
+  for (const AdAnswer answer : {AdAnswer::Grant, AdAnswer::Refuse, AdAnswer::Fail, AdAnswer::TimeOut}) {
+    SCOPED_TRACE(int(answer));
+    adNetwork().interstitial = answer;
+    std::string heard;
+    GamePlayCore::Instance()->OnEndlessOffered({[&] { heard += "ad over, "; }, [&] { heard += "yes"; },
+                                                [&] { heard += "no"; }, [&] { heard += "time out"; }});
+    const auto isShown = [&] { return run.Scene()->IsEndLessPopupShowing(); };
+    ASSERT_TRUE(run.RunUntil(isShown, 7.5));
+    std::string counted;
+    for (int second = 0; second < 5; ++second) {
+      run.app.step(2);
+      counted += run.Scene()->object().FindBelow("EndlessOffer")->Find("Left")->Get<Label>()->Text();
+      run.app.step(58);
+    }
+    EXPECT_EQ(counted, "43210");
+    run.app.step(5);
+    EXPECT_EQ(heard, "ad over, time out");
+    EXPECT_FALSE(isShown());
+  }
+}
+
+TEST(EndlessOffer, LeadsThroughTwoFasterRounds) {
+  StartedRun run;
+  GamePlayCore& field = *GamePlayCore::Instance();
+  field.SetAutoplay(true);
+  std::vector<float> speeds;
+  field.OnGameStart.Add([&](int) { speeds.push_back(field.CurrentScale()); });
+  ASSERT_TRUE(run.RunUntil([&] { return run.Scene()->IsEndLessPopupShowing(); }, 120));
+  run.app.run(0.5);
+  ASSERT_TRUE(run.Tap("Play"));
+  ASSERT_TRUE(run.RunUntil([] { return PlayedRun::IsShown("ResultUI"); }, 200));
+  const ConfigSongDataItem& song = *run.Song(0);
+  const float begin = song.gameSpeedBegin, more = song.gameSpeedIncrease;
+  EXPECT_EQ(speeds, (std::vector{begin + more, begin + 2 * more}));
+  EXPECT_EQ(counter().star, 6);
+}
+
+// However the player comes, and whatever they know.
+TEST(Run, StartsByATapFromEverywhere) {
+  PlayedRun run;
+  for (const bool isTutorialDone : {false, true}) {
+    for (const char* way : {"card", "replay", "restart"}) {
+      SCOPED_TRACE(std::string(way) + (isTutorialDone ? ", knows the game" : ", is new"));
+      PlayerDataService::Instance()->SetIsTutorialDone(isTutorialDone);
+      if (way == std::string("card")) run.Choose(run.Song(0));
+      ASSERT_TRUE(run.Start());
+      if (way == std::string("card")) {
+        run.Scene()->EndGame("user_failed");
+        run.Scene()->EndGame("no_reason", true);  // it is over
+        ASSERT_TRUE(run.RunUntil([] { return PlayedRun::IsShown("ResultUI"); }));
+        run.app.run(0.5);
+        ASSERT_TRUE(run.Tap("Replay"));
+      } else if (way == std::string("replay")) {
+        run.Scene()->HandleRestartGame();
+        ASSERT_TRUE(run.RunUntil([] { return !PlayedRun::Scene(); }));
+      }
+    }
+    run.Scene()->EndGame("user_failed");
+    ASSERT_TRUE(run.RunUntil([] { return PlayedRun::IsShown("ResultUI"); }));
+  }
+}
+
+TEST(Run, LeavesNothingBehind) {
+  PlayedRun run;
+  const auto play = [&](int times) {
+    for (int i = 0; i < times; ++i) {
+      run.Choose(run.Song(0));
+      if (!run.Start()) return size_t(0);
+      run.Scene()->EndGame("user_failed");
+      if (!run.RunUntil([] { return PlayedRun::IsShown("ResultUI"); })) return size_t(0);
+      run.app.run(0.5);
+    }
+    ReleaseUnused();
+    return FindAllOfType<Component>(true).size() + StarCrownManager::onStarChange().Count() +
+           TileStart::onTapStarted().Count();
+  };
+  const size_t afterTwo = play(2);
+  EXPECT_GT(afterTwo, 0u);
+  EXPECT_EQ(play(18), afterTwo);
+}
+
+}  // namespace

@@ -1,0 +1,166 @@
+// A song on its way: what the player sees, and what becomes of files that are no good.
+
+#include <gmock/gmock.h>
+
+#include "config/text/localization.h"
+#include "engine/files/resources.h"
+#include "engine/net/http_peer.h"
+#include "gameplay/scene/played_run.h"
+#include "services/device.h"
+
+namespace {
+
+// A dress that comes when the test says so.
+struct SlowCosmetics : PlayCosmetics {
+  Ref<PlayCosmetics> plain;
+  void StartLoadCosmetic() override {}
+  bool IsThemesReady() override { return _themeProgress >= 1; }
+  void ApplyThemes() override {}
+  TileSet GetTileSet() override { return plain->GetTileSet(); }
+  void Report(float progress) {
+    _themeProgress = progress;
+    OnProgress();
+    if (progress >= 1) OnFinish();
+  }
+};
+
+class SongOnItsWay : public testing::Test {
+ protected:
+  // A song that only the server has.
+  void Choose() {
+    song_ = run_.Song(0)->Clone();
+    song_->id = ++lastId_;  // nothing of it is on the device
+    song_->versionNoteData = song_->versionAudioFile = 0;
+    song_->urlNoteData = peer_.Url("/song.mid");
+    song_->urlAudioFile = peer_.Url("/song.ogg");
+    run_.Choose(song_);
+    ASSERT_TRUE(run_.RunUntil([] { return PlayedRun::Scene(); }));
+  }
+  void Serve() {
+    peer_.Answers("/song.mid", {.body = Shipped("6496258_ode-to-joy.mid")});
+    peer_.Answers("/song.ogg", {.body = Shipped("4660782_ode-to-joy.ogg")});
+  }
+  static std::string Shipped(const std::string& name) {
+    return LoadResource<TextAsset>("cached_songs/" + name)->text;
+  }
+  // Until the buttons can be pressed.
+  bool WaitForError(double seconds) {
+    const auto hasFailed = [] {
+      return PlayedRun::Scene()->songLdState == GamePlaySceneController::LoadingState::Error;
+    };
+    const bool came = run_.RunUntil(hasFailed, seconds);
+    run_.app.step(2);
+    return came;
+  }
+
+  PlayedRun run_;
+  HttpPeer peer_;
+  SongRow song_;
+  int lastId_ = 900;
+};
+
+TEST_F(SongOnItsWay, RetryPlaysItOnceTheServerIsWell) {
+  struct Case {
+    const char* name;
+    const char* path;
+    HttpPeer::Answer answer;
+    const char* text;
+  };
+  const Case cases[] = {{"no notes", "/song.mid", {.status = 404}, "142"},
+                        {"garbage", "/song.mid", {.body = "a page to sign in"}, "143"},
+                        {"notes that stall", "/song.mid", {.body = "MThd and more", .stallAfter = 4}, "142"},
+                        {"no audio", "/song.ogg", {.body = "a page to sign in"}, "145"}};
+  std::string message;
+  GamePlaySceneController::OnLoadingInfoUpdated().Add([&](float, const std::string& text, bool isError) {
+    if (isError) message = text;
+  });
+  for (const Case& c : cases) {
+    SCOPED_TRACE(c.name);
+    Serve();
+    peer_.Answers(c.path, c.answer);
+    Choose();
+    ASSERT_TRUE(WaitForError(30));
+    EXPECT_THAT(message, testing::StartsWith(Localization::Get(c.text)));
+    Serve();
+    ASSERT_TRUE(run_.Tap("Retry"));
+    EXPECT_TRUE(run_.Start());
+    run_.Scene()->EndGame("user_quit");
+    ASSERT_TRUE(run_.RunUntil([] { return PlayedRun::IsShown("ResultUI"); }));
+    run_.app.run(0.5);
+  }
+  peer_.Answers("/song.mid", {.status = 404});
+  Choose();
+  ASSERT_TRUE(WaitForError(5));
+  EXPECT_TRUE(run_.Tap("Home"));
+  EXPECT_TRUE(run_.RunUntil([] { return PlayedRun::IsShown("MergeSceneUI_3"); }));
+}
+
+TEST_F(SongOnItsWay, AnAnswerThatComesLateChangesNothingAfterRetry) {
+  Serve();
+  peer_.Answers("/song.mid", {.body = std::string(60, ' '), .byteEvery = 1});
+  Choose();
+  ASSERT_TRUE(WaitForError(40));  // the player is told to be patient
+  Serve();
+  ASSERT_TRUE(run_.Tap("Retry"));
+  ASSERT_TRUE(run_.RunUntil(PlayedRun::CanStart));
+  run_.app.run(30);
+  EXPECT_TRUE(run_.Start());
+  EXPECT_EQ(run_.Scene()->songLdState, GamePlaySceneController::LoadingState::Loaded);
+  EXPECT_EQ(GamePlayCore::Instance()->noteDatas.size(), 115u);
+}
+
+TEST_F(SongOnItsWay, ItComesWithoutRetryHoweverLate) {
+  Serve();
+  peer_.Answers("/song.mid", {.body = Shipped("6496258_ode-to-joy.mid"), .byteEvery = 0.03});
+  Choose();
+  ASSERT_TRUE(WaitForError(40));
+  EXPECT_TRUE(run_.Start());
+  EXPECT_FALSE(run_.Tap("Retry"));
+}
+
+TEST_F(SongOnItsWay, AFullDeviceSaysSo) {
+  Serve();
+  device().freeMegabytes = [] { return 0; };
+  Choose();
+  ASSERT_TRUE(run_.RunUntil([] { return PlayedRun::IsShown("OverloadHardDisk"); }));
+  run_.app.run(0.5);
+  EXPECT_FALSE(run_.CanStart());
+  EXPECT_TRUE(run_.Tap("Ok"));
+  EXPECT_TRUE(run_.RunUntil([] { return PlayedRun::IsShown("MergeSceneUI_3"); }));
+}
+
+// The song and its dress come in either order, on a screen that was activated twice.
+TEST(GamePlayScene, IsSetUpOnceWhateverComesFirst) {
+  for (const bool isSongFirst : {true, false}) {
+    SCOPED_TRACE(isSongFirst);
+    PlayedRun run;
+    run.Choose(run.Song(0));
+    ASSERT_TRUE(run.RunUntil([] { return PlayedRun::Scene(); }));
+    GamePlaySceneController& scene = *run.Scene();
+    scene.SetEnabled(false);
+    SlowCosmetics& slow = scene.object().Add<SlowCosmetics>();
+    slow.plain = std::exchange(scene._Cosmetic, slow);
+    int setUps = 0;
+    GamePlayCore::Instance()->OnGameSetUp.Add([&] { ++setUps; });
+    float percent = 0;
+    scene.OnLoadingInfoUpdated().Add([&](float now, const std::string&, bool) { percent = now; });
+    scene.SetEnabled(true);
+
+    LevelLoader2& loader = *FindOfType<LevelLoader2>();
+    slow.Report(0.25f);
+    loader.OnDownloadSongProgress(0.5f);
+    EXPECT_EQ(percent, 35);
+    const auto hasSong = [&] { return scene.songLdState == GamePlaySceneController::LoadingState::Loaded; };
+    if (!isSongFirst) slow.Report(1);
+    ASSERT_TRUE(run.RunUntil(hasSong));
+    EXPECT_EQ(setUps, isSongFirst ? 0 : 1);
+    if (isSongFirst) slow.Report(1);
+    EXPECT_TRUE(run.Start());
+    EXPECT_EQ(setUps, 1);
+    EXPECT_EQ(percent, 100);
+    EXPECT_EQ(loader.OnSongParsed.Count(), 1u);
+    EXPECT_EQ(slow.OnFinish.Count(), 1u);
+  }
+}
+
+}  // namespace
