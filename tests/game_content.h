@@ -6,6 +6,8 @@
 
 // For tests that need the songs and pictures that the game ships with.
 inline void MakeGameContent() {
-  const std::string make = engine::SourceAssetsFolder() + "/../tools/content >/dev/null";
-  ASSERT_EQ(std::system(make.c_str()), 0) << "tools/content says why";
+  // Once for all tests of a process.
+  static const int result =
+      std::system((engine::SourceAssetsFolder() + "/../tools/content >/dev/null").c_str());
+  ASSERT_EQ(result, 0) << "tools/content says why";
 }

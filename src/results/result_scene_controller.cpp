@@ -19,6 +19,7 @@ DESCRIBE(EndPanel) {
   field("points", &EndPanel::points);
   method("Replay", &EndPanel::Replay);
   method("NextSong", &EndPanel::NextSong);
+  method("ShowSample", &EndPanel::ShowSample);
 }
 DESCRIBE(ResultSceneController) {
   base<SSController>();

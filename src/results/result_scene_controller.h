@@ -10,7 +10,8 @@ class EndPanel : public Component {
  public:
   void Show(int score, int starsAndCrowns);
   void Replay();
-  void NextSong();  // of the main song table; after the last the first
+  void ShowSample() { Show(1240, 4); }  // for a picture
+  void NextSong();                      // of the main song table; after the last the first
 
  private:
   void PlayNext();

@@ -15,7 +15,7 @@ class AdCard : public Component {
   DESCRIBED;
 
  public:
-  AdNetwork::Listener listener;
+  AdNetwork::Listener listener = [](AdNews) {};
 
   void OnFirstFrame() override { StartRoutine(Run()); }
   void Close() {

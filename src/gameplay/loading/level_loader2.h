@@ -38,12 +38,8 @@ class LevelLoader2 : public Component {
   Event<Cantrel::NoteList, SongRow, Ref<AudioClip>> OnSongParsed;  // no clip where the native player has it
   Event<> OnMidiParsed;
 
-  // `manualRetryCount` is told to those who count.
-  void DownLoadAndCacheSongData(SongRow song, int manualRetryCount);
+  void DownLoadAndCacheSongData(SongRow song);
   void UpdateStatus(bool isProcessing, const std::string& text);
-
-  bool IsCurrentMidiCached() const;
-  bool IsCurrentAudioExistInLocal() const;
 
   float waitTime = 35;  // seconds without a success, after which the player is told to be patient
 
@@ -65,6 +61,7 @@ class LevelLoader2 : public Component {
   void LoadGame();
 
   struct Download;
+  struct MadeNotes;
   // What comes, or none. A retry of it waits two seconds.
   std::shared_ptr<Download> Fetch(const std::string& url, float stallTime, int retries);
   void Fail(const std::string& text);  // for the player
@@ -75,7 +72,6 @@ class LevelLoader2 : public Component {
   SongRow song_;
   Cantrel::NoteList notesData;
   Ref<AudioClip> clip;
-  int cacheManualRetryCount = 0;
   int load_ = 0;  // counts them
   bool hasFailed_ = false;
   bool isBlueprint_ = false;

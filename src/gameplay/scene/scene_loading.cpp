@@ -69,7 +69,8 @@ void GamePlaySceneController::OnEnabled() {
   SSController::OnEnabled();
   UnRegisterEvents();
   RegisterEvents();
-  Init();
+  GlobalService::Instance()->isGamePlay = true;
+  if (!isSetUp_) Init();
 }
 
 void GamePlaySceneController::RegisterEvents() {
@@ -140,12 +141,10 @@ void GamePlaySceneController::OnFirstFrame() {
 }
 
 void GamePlaySceneController::Init() {
-  songRetryLoadCount = 0;
   _songProgress = 0;
   songLdState = LoadingState::Idle;
   GlobalService& session = *GlobalService::Instance();
   session.currentGameDifficulty = GameDifficulty::Normal;
-  session.isGamePlay = true;
   panelButtons->SetActive(false);
   LoadSong();
   _Cosmetic->StartLoadCosmetic();
@@ -169,7 +168,7 @@ void GamePlaySceneController::LoadSong() {
   startLoadingTime = Time().RealTime();
   const SongRow song = GlobalService::Instance()->CurrentSongPlay();
   if (!song) return LoadSong_OnError("");
-  levelLoader->DownLoadAndCacheSongData(song, songRetryLoadCount);
+  levelLoader->DownLoadAndCacheSongData(song);
 }
 
 void GamePlaySceneController::LoadSong_OnComplete(const Cantrel::NoteList& notes, const SongRow& song,
@@ -248,10 +247,7 @@ void GamePlaySceneController::OnClick_Retry() {
   _currentMessage.clear();
   panelButtons->SetActive(false);
   ShowLoadingInfo(false);
-  if (songLdState == LoadingState::Error) {
-    ++songRetryLoadCount;
-    LoadSong();
-  }
+  if (songLdState == LoadingState::Error) LoadSong();
   _Cosmetic->StartLoadCosmetic();
 }
 
@@ -301,7 +297,7 @@ void GamePlaySceneController::SetupGame() {
   setup.notes = notesData;
   setup.clip = clip;
   coreGamePlay->Setup(std::move(setup));
-  levelLoader->StartRoutine(HideLoading());
+  StartRoutine(HideLoading());
   StartLogicGame();
   starManager->OnGameSetUp(notesData, *songItem, SongLength());
   if (sliceAnim) sliceAnim->Init();

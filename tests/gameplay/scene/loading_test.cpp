@@ -27,12 +27,13 @@ struct SlowCosmetics : PlayCosmetics {
 class SongOnItsWay : public testing::Test {
  protected:
   // A song that only the server has.
-  void Choose() {
+  void Choose(SongTypes type = SongTypes::NONE) {
     song_ = run_.Song(0)->Clone();
     song_->id = ++lastId_;  // nothing of it is on the device
     song_->versionNoteData = song_->versionAudioFile = 0;
     song_->urlNoteData = peer_.Url("/song.mid");
     song_->urlAudioFile = peer_.Url("/song.ogg");
+    song_->SetTypes_S(type);
     run_.Choose(song_);
     ASSERT_TRUE(run_.RunUntil([] { return PlayedRun::Scene(); }));
   }
@@ -53,8 +54,15 @@ class SongOnItsWay : public testing::Test {
     return came;
   }
 
+  SongOnItsWay() {
+    GamePlaySceneController::OnLoadingInfoUpdated().Add([this](float, const std::string& text, bool isError) {
+      if (isError) message_ = text;
+    });
+  }
+
   PlayedRun run_;
   HttpPeer peer_;
+  std::string message_;  // of the last error
   SongRow song_;
   int lastId_ = 900;
 };
@@ -70,17 +78,13 @@ TEST_F(SongOnItsWay, RetryPlaysItOnceTheServerIsWell) {
                         {"garbage", "/song.mid", {.body = "a page to sign in"}, "143"},
                         {"notes that stall", "/song.mid", {.body = "MThd and more", .stallAfter = 4}, "142"},
                         {"no audio", "/song.ogg", {.body = "a page to sign in"}, "145"}};
-  std::string message;
-  GamePlaySceneController::OnLoadingInfoUpdated().Add([&](float, const std::string& text, bool isError) {
-    if (isError) message = text;
-  });
   for (const Case& c : cases) {
     SCOPED_TRACE(c.name);
     Serve();
     peer_.Answers(c.path, c.answer);
     Choose();
     ASSERT_TRUE(WaitForError(30));
-    EXPECT_THAT(message, testing::StartsWith(Localization::Get(c.text)));
+    EXPECT_THAT(message_, testing::StartsWith(Localization::Get(c.text)));
     Serve();
     ASSERT_TRUE(run_.Tap("Retry"));
     EXPECT_TRUE(run_.Start());
@@ -116,6 +120,13 @@ TEST_F(SongOnItsWay, ItComesWithoutRetryHoweverLate) {
   ASSERT_TRUE(WaitForError(40));
   EXPECT_TRUE(run_.Start());
   EXPECT_FALSE(run_.Tap("Retry"));
+}
+
+TEST_F(SongOnItsWay, ASoundWithoutNotesIsNamed) {
+  Serve();
+  Choose(SongTypes::AUTO_GENERATED);
+  ASSERT_TRUE(WaitForError(5));
+  EXPECT_EQ(message_, "No notes could be made from song.");
 }
 
 TEST_F(SongOnItsWay, AFullDeviceSaysSo) {

@@ -4,6 +4,7 @@
 #include "catalogue/songs/song_manager.h"
 #include "config/config_manager.h"
 #include "config/remote/fire_base_config_manager.h"
+#include "config/text/localization.h"
 #include "core/navigation/scene_manager.h"
 #include "core/navigation/screen_stack/ss_scene_manager.h"
 #include "core/session/global_service.h"
@@ -20,6 +21,7 @@ struct PlayedRun {
   explicit PlayedRun(TestApp::Options options = {}) : app(Begin(std::move(options))) {
     MessageBus::Instance()->Initialize();
     FireBaseConfigManager::Instance()->InitDefaultData();
+    Localization::Load(LoadResource<TextAsset>("localization")->text);
     Orvane::SongManager::SongManager::LoadMainSongList();
     LoadScene("ScenesManager");
     RunUntil([] { return ConfigManager::Instance()->configSongData() && SSSceneManager::Instance(); });
