@@ -12,7 +12,7 @@ using Cantrel::NoteDataType;
 
 namespace {
 constexpr double kLeastLead = 0.2;  // seconds in which even the very first note falls
-constexpr float kTap = 0.01f;  // a note that lasts no longer isn't held
+constexpr float kTap = 0.01f;       // a note that lasts no longer isn't held
 constexpr int kLastLoop = 2;
 }  // namespace
 
@@ -262,6 +262,18 @@ void GamePlayCore::StartNextLoop() {
   ++currentLoop;
   CalculateHitBox();
   StartGame();
+}
+
+bool GamePlayCore::StartSkipGameToCheckPoint(const CheckpointDataModel& checkpoint,
+                                             const std::function<void()>& ready) {
+  if (!CanStart()) return false;
+  const int star = checkpoint.star;
+  currentLoop = star == 3 ? 1 : star == 5 ? 2 : star == 6 ? 3 : 0;
+  SetCurrentScale(currentScale_ + speedIncrease_ * float(currentLoop));
+  CalculateHitBox();
+  noteStartClicked = true;
+  ready();
+  return StartGame();
 }
 
 void GamePlayCore::QuitGame() {

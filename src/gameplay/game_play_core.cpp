@@ -251,12 +251,15 @@ void GamePlayCore::CalculateHitBox() {
   for (float* offset : {&offsetYHitboxLong, &offsetYHitboxShort}) *offset += change.Config()->OffsetYAddition;
 }
 
-bool GamePlayCore::StartGame() {
+bool GamePlayCore::CanStart() const {
   if ((isPlaying && !isEnded) || noteDatas.empty()) return false;
-  if (!song_ || !song_->IsReady()) {
-    LogWarning("can't found audio clip");
-    return false;
-  }
+  if (song_ && song_->IsReady()) return true;
+  LogWarning("can't found audio clip");
+  return false;
+}
+
+bool GamePlayCore::StartGame() {
+  if (!CanStart()) return false;
   LogInfo("StartGame");
   prevCompLaneSupport = prevCompLaneMain = previousLanes = -1;
   firstHit_ = isPausedByInterupt_ = isEndLastTile = false;

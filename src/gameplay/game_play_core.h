@@ -15,6 +15,7 @@
 #include "gameplay/tiles/tile_base.h"
 
 class ITileProvider;
+struct CheckpointDataModel;
 
 // How far a tile's middle was from the line.
 enum class HitPrecision : int32_t { NONE = -1, PERFECT, GREAT, GOOD, BAD };
@@ -113,14 +114,20 @@ class GamePlayCore : public Cantrel::SingletonMono<GamePlayCore>, public ICheckH
   Event<float> OnAudioStart, OnAudioSeek;  // seconds of the song
   Event<> OnAudioResume, OnAudioPause;
   Event<const EndlessAnswers&> OnEndlessOffered;  // nobody there: the song ends
+  // What the chosen song can be started from; null: nothing.
+  Event<const CheckpointDataModel*> OnCalculateCheckpointComplete;
+  Event<int> OnCheckpointReached;  // in this play; its stars and crowns
 
   // ---- Set-up, start, pause
 
   void Setup(PlaySetup setup);
   void SetTileTemplates(std::vector<Ref<TileBase>> templates);
   void CalculateHitBox();
-  // False, with nothing changed, when a run is on, there are no notes, or the song isn't ready.
-  bool StartGame();
+  // Not while a run is on, nor without notes, nor before the song is ready.
+  bool CanStart() const;
+  bool StartGame();  // false, with nothing changed, when it can't
+  // The same in the round after the checkpoint's, at its speed; calls `ready` just before the start.
+  bool StartSkipGameToCheckPoint(const CheckpointDataModel& checkpoint, const std::function<void()>& ready);
   void Continue();  // after a loss; the next touch on a tile lets the field climb again
   void Pause();
   void ForcePause();
@@ -138,6 +145,7 @@ class GamePlayCore : public Cantrel::SingletonMono<GamePlayCore>, public ICheckH
   const std::vector<float>& TrackDurationScaled() const { return trackDurationScaled_; }
   const std::vector<float>& SpeedTracks() const { return speedTracks_; }
   void SetBeginSpeed(float speed);
+  float BeginSpeed() const { return float(baseSpeeds_.front().factor); }
   int GetCurrentTrackIndex(float elapseTime) const;
   float GetCameraSpeed(float beginSpeed, float elapseTime) const {
     return GetCameraSpeedWithScale(beginSpeed, elapseTime, 1);

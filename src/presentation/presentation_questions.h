@@ -6,7 +6,6 @@
 // until then these hold.
 struct PresentationQuestions {
   std::function<bool()> isPlayingPlaylist = [] { return false; };  // song after song
-  std::function<bool()> isShowCheckpoint = [] { return false; };   // a song can be started at a checkpoint
   std::function<void()> playSongFinishSound = [] {}, playStarCrownSound = [] {};
 };
 

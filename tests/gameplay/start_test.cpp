@@ -1,13 +1,30 @@
 #include "core/session/global_service.h"
 #include "engine/files/preferences.h"
 #include "gameplay/played_field.h"
-#include "gameplay/tiles/tile_start.h"
+#include "gameplay/run_news.h"
+#include "gameplay/tiles/tile_start_check_point.h"
+#include "gameplay/tiles/tile_start_skins.h"
+
+namespace {
+
+template <class T>
+T& Make(const char* name) {
+  return *Instantiate(*LoadResource<Template>(std::string("templates/tiles/") + name)).Get<T>();
+}
+
+struct Idle : StartTileIdle {
+  Ref<Sprite> label;
+  void Play() override {}
+  void SetStartTextSprite(const Ref<Sprite>& sprite) override { label = sprite; }
+};
+
+}  // namespace
 
 TEST(TileStart, StartsTheSongOnce) {
   PlayedField play;
   play.AddTaps(5, 1, 1);
   play.Setup();
-  TileStart& start = *Instantiate(*LoadResource<Template>("templates/tiles/TileStart")).Get<TileStart>();
+  TileStart& start = Make<TileStart>("TileStart");
   std::vector<bool> starts;
   TileStart::onTapStarted().Add([&](bool isFirst) { starts.push_back(isFirst); });
   start.ShowAtLane(1);
@@ -31,7 +48,7 @@ TEST(TileStart, StartsTheSongOnce) {
 
 TEST(TileStart, UnlocksAThemeInTheShop) {
   PlayedField play;
-  TileStart& start = *Instantiate(*LoadResource<Template>("templates/tiles/TileStart")).Get<TileStart>();
+  TileStart& start = Make<TileStart>("TileStart");
   play.AddTaps(5, 1, 1);
   play.Setup();
   start.ShowAtLane(2);
@@ -44,6 +61,86 @@ TEST(TileStart, UnlocksAThemeInTheShop) {
   start.HideAdsStateUnlock();
   start.OnPointerClick({});
   EXPECT_TRUE(play.field->isPlaying);
+}
+
+TEST(TileStart, WearsASkin) {
+  PlayedField play;
+  auto& custom = Make<TileStartCustom>("TileStartCustom");
+  custom.ShowAtLane(0);
+  const SceneObject& label = *custom.object().Find("Label");
+  Idle& idle = SceneObject::Make("Idle").Add<Idle>();
+  custom.InitIdleFx(idle);
+  EXPECT_EQ(idle.object().LocalPosition(), Vec3(0, 3));
+  EXPECT_EQ(idle.label, label.Get<SpriteRenderer>()->sprite);
+  EXPECT_FALSE(label.IsActive());
+
+  auto& silent = Make<TileStartCustomMeow>("TileStartCustomMeow");
+  silent.ShowAtLane(1);
+  EXPECT_FALSE(silent.textStart->object().IsActive());
+  silent.InitForUnlockTheme([] {}, SceneObject::Make("Badge"));
+  silent.HideAdsStateUnlock();
+  EXPECT_FALSE(silent.textStart->object().IsActive());
+}
+
+TEST(TileUnlockTheme, TellsOfItsTap) {
+  PlayedField play;
+  auto& offer = Make<TileUnlockTheme>("TileUnlockTheme");
+  offer.SetLane(3);
+  const auto tap = [&] {
+    play.Press(1, offer.object().Position() + Vec3(0, 2));
+    play.app.step();
+    FingerUp(1);
+    play.app.step();
+  };
+  tap();
+  int taps = 0;
+  offer.OnTapUnlockTheme = [&] { ++taps; };
+  tap();
+  EXPECT_EQ(taps, 1);
+}
+
+TEST(Checkpoint, StartsTheSongInTheRoundAfterIt) {
+  const struct {
+    int best, stored;  // stars and crowns; 0 stored: found out as the song is set up
+    int told;
+    int shown, loop;  // 0: there is no tile
+  } cases[] = {
+      {3, 3, 0, 3, 1}, {4, 4, 0, 3, 1}, {5, 5, 0, 5, 2}, {6, 7, 0, 6, 3},
+      {3, 2, 0, 0, 0}, {0, 3, 0, 0, 0}, {3, 0, 3, 3, 1}, {2, 0, 0, 0, 0},
+  };
+  for (const auto& each : cases) {
+    SCOPED_TRACE(testing::Message() << each.best << " " << each.stored << " " << each.told);
+    PlayedField play;
+    play.row->id = 7;
+    PlayerDataModel& profile = PlayerDataService::Instance()->GetPlayerData();
+    profile.UpdateSongDataScore(7, std::max(0, each.best - 3), std::min(3, each.best), 100, false, "");
+    if (each.stored) profile.SaveSongCheckpoint("7", 900, each.stored, true);
+    play.AddTaps(5, 1, 1);
+    play.Setup();
+    auto& tile = Make<TileStartCheckPoint>("TileStartCheckPoint");
+    tile.ShowAtLane(3);
+    const CheckpointDataModel found{"7", 900, each.told};
+    play.field->OnCalculateCheckpointComplete(each.told ? &found : nullptr);
+    ASSERT_EQ(tile.object().IsActive(), each.shown > 0);
+    if (!each.shown) continue;
+
+    std::vector<int> begun, started;
+    TileStart::onBeginStartInCheckpoint().Add([&](int star, int) { begun.push_back(star); });
+    TileStart::onStartInCheckPoint().Add([&](int star, int score) { started = {star, score}; });
+    std::string count;
+    runNews().logEvent = [&](const std::string&, const Json& values) { count = values["count"].AsText(); };
+    play.Press(1, tile.object().Position() + Vec3(0, 2));
+    play.app.step();
+    FingerUp(1);
+    play.app.step();
+    EXPECT_TRUE(play.field->isPlaying);
+    EXPECT_EQ(play.field->currentLoop, each.loop);
+    EXPECT_FLOAT_EQ(play.field->CurrentScale(), 1 + float(each.loop) * play.row->gameSpeedIncrease);
+    EXPECT_EQ(begun, std::vector{each.shown});
+    EXPECT_EQ(started, (std::vector{each.shown, 900}));
+    EXPECT_EQ(count, std::to_string(each.shown) + "star");
+    EXPECT_FALSE(tile.object().IsActive());
+  }
 }
 
 // Left in the middle of a free revive, and with a start tile that nobody tapped.

@@ -156,7 +156,6 @@ TEST(StarBar, SweepsToTheCrownsThatARunGoesOnFrom) {
 
 TEST(StarBar, FlagsStandWhereASongCanBeStartedAgain) {
   StarPlay play(Notes(100, {10, 30, 60}));
-  AskedByPresentation().isShowCheckpoint = [] { return true; };
   auto& bar = play.The<StarCrownBar>();
   bar.CheckAndInitCheckpoints(5, false);
   const SceneObject& flags = play.Part("Checkpoints");

@@ -4,6 +4,7 @@
 
 #include "core/bus/message_bus.h"
 #include "core/navigation/screen_stack/ss_controller.h"
+#include "engine/scene/scenes.h"
 #include "engine/time/date.h"
 #include "engine/ui/canvas.h"
 #include "engine/ui/controls.h"
@@ -18,7 +19,8 @@ struct AdsEvent;
 
 // The screen on which a player plays alone. It loads the chosen song, puts the start tile on the line, offers
 // a way on after a loss and after the first round, and ends at the result. One source file for each of these:
-// scene_loading, scene_start, scene_revive, scene_end.
+// scene_loading, scene_start, scene_revive, scene_end; and for what only players in experiments have:
+// scene_checkpoints, scene_tile_sets.
 class GamePlaySceneController : public SSController {
   DESCRIBED;
 
@@ -51,6 +53,13 @@ class GamePlaySceneController : public SSController {
   // Whatever presents the song before its first tap. It then opens the start tile; without one that opens
   // by itself.
   Ref<Component> startPresentation;
+
+  // ---- Experiments
+
+  static bool InAbTestCheckPoint();
+  static bool IsShowCheckpoint();          // a song can be started where a round of it was finished
+  static bool IsShowCheckPointHaveData();  // and the chosen one has been played that far
+  void ShowTileSetSelection();
 
   // ---- The end
 
@@ -88,6 +97,21 @@ class GamePlaySceneController : public SSController {
   void CreateStartTile(const TileSet& set);
   void onStarChanged(int star, bool manual);
   void ChangeBGAB(int star);
+
+  // Checkpoints
+  void CreateCheckpointTile(const TileSet& set);
+  void CheckAndShowCheckpoint();
+  void KeepCheckpoint(int star);
+  void OnStartFromCheckPoint(int star, int score);
+  void OnSkipCheckPointOnboardingTooltip(Message& message);
+
+  // Tile sets to choose from
+  void OfferTileSets();
+  void HideTileSets();
+  void AddTileSet(TileSet set);
+  void ChangeTileSet(TileSetItem& item);
+  void SetTileStart(const TileSet& set);
+  void ScrollItemSelectTile(const TileSetItem& item);
 
   // Losing and going on
   bool SetUpRevive();  // at each opening; whether the package of extra revives is shown
@@ -130,6 +154,15 @@ class GamePlaySceneController : public SSController {
   // ---- The start
 
   Ref<TileStart> startTile;
+  Ref<TileStart> startTileCheckPoint;  // none where there are no checkpoints
+
+  // ---- Tile sets to choose from
+
+  std::vector<Ref<Template>> _tileSets;  // beside the one that the play begins with
+  Ref<SceneObject> tileSetButton, panelSelectTileSet, contentSelection;
+  Ref<Template> tileSetItem;  // as which each set is shown
+  Ref<ScrollView> panelSelectTileScrollRect;
+  Ref<TileSetItem> _previousTileSet;  // the chosen one
 
   // ---- The end
 

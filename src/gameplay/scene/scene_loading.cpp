@@ -37,9 +37,16 @@ DESCRIBE(GamePlaySceneController) {
   field("panelButtons", &Scene::panelButtons).Required();
   field("uiEndLessModePopup", &Scene::uiEndLessModePopup).Required();
   field("startPresentation", &Scene::startPresentation);
+  field("_tileSets", &Scene::_tileSets);
+  field("tileSetButton", &Scene::tileSetButton);
+  field("panelSelectTileSet", &Scene::panelSelectTileSet);
+  field("contentSelection", &Scene::contentSelection);
+  field("tileSetItem", &Scene::tileSetItem);
+  field("panelSelectTileScrollRect", &Scene::panelSelectTileScrollRect);
   method("OnClick_Retry", &Scene::OnClick_Retry);
   method("OnClick_Home", &Scene::OnClick_Home);
   method("HandleRestartGame", &Scene::HandleRestartGame);
+  method("ShowTileSetSelection", &Scene::ShowTileSetSelection);
 }
 
 namespace {
@@ -79,6 +86,9 @@ void GamePlaySceneController::RegisterEvents() {
   coreGamePlay->OnLoseGame.Add(this, &GamePlaySceneController::ProgressWhenGameLose);
   coreGamePlay->OnEndlessOffered.Add(this, &GamePlaySceneController::ShowEndlessPopup);
   StarCrownManager::onStarChange().Add(this, &GamePlaySceneController::onStarChanged);
+  TileStart::onBeginStartInCheckpoint().Add(this, &GamePlaySceneController::OnStartFromCheckPoint);
+  MessageBus::Subscribe(MessageBusType::SkipCheckPointOnboardingTooltip, this,
+                        &GamePlaySceneController::OnSkipCheckPointOnboardingTooltip);
   MessageBus::Subscribe(MessageBusType::FeverModeColor, this, &GamePlaySceneController::OnFeverModeActivate);
   MessageBus::Subscribe(MessageBusType::EndGame, this, &GamePlaySceneController::OnEndGame);
 
@@ -98,6 +108,9 @@ void GamePlaySceneController::UnRegisterEvents() {
                           &GamePlaySceneController::OnFeverModeActivate);
   MessageBus::Unsubscribe(MessageBusType::EndGame, this, &GamePlaySceneController::OnEndGame);
   StarCrownManager::onStarChange().Remove(this, &GamePlaySceneController::onStarChanged);
+  TileStart::onBeginStartInCheckpoint().Remove(this, &GamePlaySceneController::OnStartFromCheckPoint);
+  MessageBus::Unsubscribe(MessageBusType::SkipCheckPointOnboardingTooltip, this,
+                          &GamePlaySceneController::OnSkipCheckPointOnboardingTooltip);
   if (coreGamePlay) {
     coreGamePlay->OnGameStart.Remove(this, &GamePlaySceneController::OnGameStarted);
     coreGamePlay->OnAudioResume.Remove(this, &GamePlaySceneController::OnGameResumed);
@@ -285,6 +298,7 @@ void GamePlaySceneController::SetupGame() {
   _Cosmetic->ApplyThemes();
   const TileSet tiles = _Cosmetic->GetTileSet();
   CreateStartTile(tiles);
+  CreateCheckpointTile(tiles);
   coreGamePlay->SetTileTemplates(tiles.tiles);
   LogV2::Log("OnFinished_PrepareData");
 
@@ -300,6 +314,8 @@ void GamePlaySceneController::SetupGame() {
   StartRoutine(HideLoading());
   StartLogicGame();
   starManager->OnGameSetUp(notesData, *songItem, SongLength());
+  CheckAndShowCheckpoint();
+  OfferTileSets();
   if (sliceAnim) sliceAnim->Init();
   if (!startPresentation) startTile->ToggleInteractableState(true);
 }

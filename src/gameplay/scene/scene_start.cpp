@@ -9,14 +9,16 @@ void GamePlaySceneController::CreateStartTile(const TileSet& set) {
 }
 
 void GamePlaySceneController::setLaneDefault() {
-  constexpr int kStartLane = 2;
-  startTile->ShowAtLane(kStartLane);
+  constexpr int kStartLane = 2, kBesideCheckpoint = 1, kCheckpointLane = 3;
+  startTile->ShowAtLane(startTileCheckPoint ? kBesideCheckpoint : kStartLane);
+  if (startTileCheckPoint) startTileCheckPoint->ShowAtLane(kCheckpointLane);
 }
 
-void GamePlaySceneController::onStarChanged(int star, bool) {
+void GamePlaySceneController::onStarChanged(int star, bool manual) {
   const GAME_PLAY_MODE mode = GlobalService::Instance()->playmode;
-  const bool hasMoods = mode == GAME_PLAY_MODE::NORMAL || mode == GAME_PLAY_MODE::TRIALTHEMES;
-  if (hasMoods && songItem && !songItem->IsBlueprint) ChangeBGAB(star);
+  if ((mode != GAME_PLAY_MODE::NORMAL && mode != GAME_PLAY_MODE::TRIALTHEMES) || !songItem) return;
+  if (!songItem->IsBlueprint) ChangeBGAB(star);
+  if (manual) KeepCheckpoint(star);
 }
 
 void GamePlaySceneController::ChangeBGAB(int star) {

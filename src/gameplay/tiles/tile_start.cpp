@@ -5,6 +5,7 @@
 #include "config/config_manager.h"
 #include "config/remote/game_config_firebase.h"
 #include "config/text/localization.h"
+#include "core/session/global_service.h"
 #include "core/ui/buttons.h"
 #include "core/ui/fitting/orv_helpers.h"
 #include "engine/data/describe.h"
@@ -12,7 +13,6 @@
 #include "engine/data/text.h"
 #include "engine/files/preferences.h"
 #include "engine/time/tween.h"
-#include "core/session/global_service.h"
 #include "playerdata/player_data_service.h"
 
 DESCRIBE(TileStart) {
@@ -60,7 +60,7 @@ Event<bool>& TileStart::onTapStarted() {
   return tiles().tapStarted;
 }
 
-const Ref<SpriteRenderer>& TileStart::Picture() {
+Ref<SpriteRenderer>& TileStart::Picture() {
   return tiles().picture;
 }
 
@@ -136,10 +136,14 @@ void TileStart::ShowRandomLane() {
   ShowAtLane(Dice().Range(0, GamePlayCore::MAX_LANE));
 }
 
+Vec3 TileStart::PlaceOnLine(int lane) {
+  const Ref<GamePlayCore> field = GamePlayCore::Instance();
+  return {field->LaneCentre(lane), field->perfectLine->Position().y - field->tileSizeY / 2};
+}
+
 void TileStart::SetLane(int newLane) {
   lane = newLane;
-  const Ref<GamePlayCore> field = GamePlayCore::Instance();
-  object().SetPosition({field->LaneCentre(lane), field->perfectLine->Position().y - field->tileSizeY / 2});
+  object().SetPosition(PlaceOnLine(lane));
 }
 
 void TileStart::Hide() {

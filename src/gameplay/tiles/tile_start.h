@@ -10,6 +10,8 @@
 class StartTileIdle : public Component {
  public:
   virtual void Play() = 0;
+  // The label of a tile that brings its own.
+  virtual void SetStartTextSprite(const Ref<Sprite>& /*label*/) {}
 };
 
 // The tile that waits on the line. Its tap starts the song; in the theme shop it unlocks a theme instead.
@@ -21,8 +23,8 @@ class TileStart : public Component, public TouchTarget {
   static Event<int, int>& onStartInCheckPoint();       // star, score
   static Event<>& onStartNormal();
   static Event<bool>& onTapStarted();  // whether this player had never started the song
-  // Of the start tile that was made last; flick tiles wear it too.
-  static const Ref<SpriteRenderer>& Picture();
+  // Of the start tile that was made last, unless another was chosen; flick tiles wear it too.
+  static Ref<SpriteRenderer>& Picture();
 
   Ref<SpriteRenderer> sprite, sign;
   Ref<SceneObject> UI;  // holds the texts and the badge
@@ -54,13 +56,19 @@ class TileStart : public Component, public TouchTarget {
   void OnDisabled() override;
   void OnFirstFrame() override;
 
+  // Where a tile of the field's size stands on the line.
+  static Vec3 PlaceOnLine(int lane);
+
+ protected:
+  Ref<SceneObject> SprStart;  // the label
+
  private:
   void OnClicked(const Touch& touch) final { OnPointerClick(touch); }
   void SetAlpha(float alpha);
   void SwitchStateTile(bool isAdsState);
   void UnlockSelectionThemeV2(Message& message);
 
-  Ref<SceneObject> snowObj, SprStart, bottomDot;
+  Ref<SceneObject> snowObj, bottomDot;
   Ref<TextRenderer> textUnlock;
   Ref<SceneObject> adsGo;
   Ref<StartTileIdle> _idleFx;

@@ -101,6 +101,10 @@ void StarCrownBar::OnCreated() {
   StarCrown3DController::OnRunEffectComplete().Add(this, &StarCrownBar::LightPoints);
   field->OnLaneSizeCalculated.Add(this, &StarCrownBar::LayOut);
   field->OnGameSetUp.Add(this, &StarCrownBar::OnGameSetUp);
+  field->OnCalculateCheckpointComplete.Add(this, [this](const CheckpointDataModel* checkpoint) {
+    CheckAndInitCheckpoints(checkpoint ? checkpoint->star : 0, false);
+  });
+  field->OnCheckpointReached.Add(this, [this](int star) { CheckAndInitCheckpoints(star, true); });
   field->OnGameStart.Add(this, [this](int) { checkAndShowStarCrownBar(); });
   field->OnLoseGame.Add(this, &StarCrownBar::OnLoseGame);
   field->OnEndGame.Add(this, &StarCrownBar::OnEndGame);
@@ -287,7 +291,7 @@ void StarCrownBar::CheckAndInitCheckpoints(int star, bool playReach) {
     int star;
   };
   static constexpr Flag kFlags[] = {{2, 3}, {4, 5}, {5, 6}};
-  if (!HasCrowns() || !AskedByPresentation().isShowCheckpoint() || !checkpointGO) return;
+  if (!HasCrowns() || !checkpointGO) return;
   if (checkpoints.size() < std::size(kFlags) || percentSegments.size() < size_t(kCrowns)) return;
   const bool isOnboarding = GlobalService::Instance()->isSkipCheckPointOnboarding;
   checkpointGO->SetActive(!isOnboarding);

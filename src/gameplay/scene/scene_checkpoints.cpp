@@ -1,0 +1,80 @@
+#include "config/abtest/ab_test_manager.h"
+#include "config/abtest/abtest_controller.h"
+#include "config/config_manager.h"
+#include "config/remote/game_config_firebase.h"
+#include "core/session/global_service.h"
+#include "engine/scene/scenes.h"
+#include "gameplay/scene/game_play_scene_controller.h"
+#include "gameplay/tiles/tile_start_check_point.h"
+#include "playerdata/player_data_service.h"
+
+// Who finishes a round of a song can start there the next time: beside the start tile stands another one.
+
+namespace {
+
+const CheckpointDataModel* CheckpointOf(const ConfigSongDataItem& song) {
+  return PlayerDataService::Instance()->GetPlayerData().GetSongCheckpoint(song.GetCorrectSongId());
+}
+
+// Long tiles pay by their length, and that is the same in a faster round.
+float ScaleOfScore() {
+  return 1 / GamePlayCore::Instance()->CurrentScale();
+}
+
+}  // namespace
+
+bool GamePlaySceneController::InAbTestCheckPoint() {
+  return AbtestController::Instance()->GetOptionAb(ABName::AB_CHECKPOINT) >= 0;
+}
+
+bool GamePlaySceneController::IsShowCheckpoint() {
+  return InAbTestCheckPoint() && ConfigManager::Instance()->configsFrb->enableIAP &&
+         GlobalService::Instance()->playmode != GAME_PLAY_MODE::ONLINE &&
+         ABTestManager::Instance()->ABTestNextEvolution().isUsingBooster;
+}
+
+bool GamePlaySceneController::IsShowCheckPointHaveData() {
+  const SongRow song = GlobalService::Instance()->CurrentSongPlay();
+  return song && IsShowCheckpoint() && CheckpointOf(*song);
+}
+
+void GamePlaySceneController::CreateCheckpointTile(const TileSet& set) {
+  if (!IsShowCheckpoint()) return;
+  if (set.tileStartCheckPoint) {
+    startTileCheckPoint = Instantiate(*set.tileStartCheckPoint, &object());
+  } else {
+    const Ref<Template> plain = LoadResource<Template>("templates/tiles/TileStartCheckPoint");
+    startTileCheckPoint = Instantiate(*plain, &object()).Get<TileStart>();
+  }
+}
+
+void GamePlaySceneController::CheckAndShowCheckpoint() {
+  if (!IsShowCheckpoint()) return;
+  PlayerDataService& player = *PlayerDataService::Instance();
+  // Some earned their stars before there were checkpoints.
+  player.GenerateCheckpointForOldUser(notesData, player.GetSongData(songItem.get()), songItem.get(),
+                                      ScaleOfScore(), coreGamePlay->BeginSpeed(), coreGamePlay->tileSizeY);
+  coreGamePlay->OnCalculateCheckpointComplete(CheckpointOf(*songItem));
+}
+
+void GamePlaySceneController::KeepCheckpoint(int star) {
+  if (!IsShowCheckpoint()) return;
+  const int reached = TileStartCheckPoint::ClampCheckpointToEndLoop(star);
+  const CheckpointDataModel* const stored = CheckpointOf(*songItem);
+  if (reached <= (stored ? stored->star : 0)) return;
+  PlayerDataService& player = *PlayerDataService::Instance();
+  const int score = player.GetTotalScoreAtStar(reached, notesData, ScaleOfScore(), coreGamePlay->BeginSpeed(),
+                                               coreGamePlay->tileSizeY);
+  player.GetPlayerData().SaveSongCheckpoint(songItem->GetCorrectSongId(), score, reached, false);
+  if (reached == star) coreGamePlay->OnCheckpointReached(star);
+}
+
+void GamePlaySceneController::OnStartFromCheckPoint(int, int) {
+  startTile->Hide();
+  if (startTileCheckPoint) startTileCheckPoint->Hide();
+  OnGameStarted(0);  // the play begins, though not in its first round
+}
+
+void GamePlaySceneController::OnSkipCheckPointOnboardingTooltip(Message&) {
+  if (startTileCheckPoint) TileStartCheckPoint::SetSortingLayer(startTileCheckPoint->object(), "TopLayer");
+}
