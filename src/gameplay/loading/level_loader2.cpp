@@ -58,7 +58,8 @@ ReadNotes Read(std::string bytes, const std::string& file, bool isProtected, con
     if (read.error.empty()) read.error = "the file is gone";
   } else if (task) {
     read.chart = MidiGeneratorNew::Parse(*plain, *task);
-    read.error = read.chart.error;
+    read.error =
+        read.chart.error.empty() && read.chart.notes.empty() ? "there are no notes" : read.chart.error;
   } else {
     read.bytes = std::move(*plain);
   }
@@ -285,11 +286,10 @@ Routine LevelLoader2::PrepareNoteData() {
     notesData = made->notes;
     song_->beginDistanceBySecond = float(song_->songBPM) * TilePerBPM;
     if (made->number > 0) song_->speedByRiveZod = made->number;
-  } else if (!isBlueprint_) {
+  } else if (error.empty()) {
     MidiGeneratorNew::Apply(read.chart, *song_);
     notesData = read.chart.notes;
   }
-  if (error.empty() && notesData.empty()) error = "there are no notes";
   if (!error.empty()) {
     LogV2::LogError("error = " + error);
     Fail(Localization::Get(kUnreadableNotes) + error);

@@ -92,9 +92,10 @@ TEST_F(SongOnItsWay, RetryPlaysItOnceTheServerIsWell) {
     ASSERT_TRUE(run_.RunUntil([] { return PlayedRun::IsShown("ResultUI"); }));
     run_.app.run(0.5);
   }
-  peer_.Answers("/song.mid", {.status = 404});
+  SetReachability(Reachability::None);
   Choose();
   ASSERT_TRUE(WaitForError(5));
+  EXPECT_EQ(message_, Localization::Get("140"));
   EXPECT_TRUE(run_.Tap("Home"));
   EXPECT_TRUE(run_.RunUntil([] { return PlayedRun::IsShown("MergeSceneUI_3"); }));
 }
