@@ -1,5 +1,6 @@
 #include "gameplay/tiles/tile_red.h"
 
+#include "audio/audio_effect_manager.h"
 #include "engine/data/describe.h"
 #include "gameplay/game_play_core.h"
 #include "gameplay/tiles/tile_long.h"
@@ -52,6 +53,7 @@ void TileShortRed::Hit(Vec3 worldPosition) {
   DoHitEffect(worldPosition);
   if (OnTileHit_PointerDown) OnTileHit_PointerDown(*this, worldPosition);
   haptics().Play(HapticType::MediumImpact);
+  if (const auto sounds = AudioEffectManager::Instance()) sounds->PlayBreakNote();
   SetEnableHitbox(false);
   OnHitCompleted();
 }

@@ -1,0 +1,43 @@
+#include "audio/audio_effect_manager.h"
+
+#include "engine/data/describe.h"
+
+DESCRIBE(AudioEffectManager) {
+  field("_audioSourcesPool", &AudioEffectManager::_audioSourcesPool);
+  field("missNote", &AudioEffectManager::missNote);
+  field("breakNote", &AudioEffectManager::breakNote);
+  field("newBestScore", &AudioEffectManager::newBestScore);
+  field("playGame", &AudioEffectManager::playGame);
+  field("changeTab", &AudioEffectManager::changeTab);
+  field("rubyEffect", &AudioEffectManager::rubyEffect);
+  field("levelPopUp", &AudioEffectManager::levelPopUp);
+  field("effectEndless", &AudioEffectManager::effectEndless);
+  field("onlineWin", &AudioEffectManager::onlineWin);
+  field("onlineDeath", &AudioEffectManager::onlineDeath);
+  field("onlineWinResult", &AudioEffectManager::onlineWinResult);
+  field("openBox", &AudioEffectManager::openBox);
+  field("chestTapEffect", &AudioEffectManager::chestTapEffect);
+  field("effectAddFriend", &AudioEffectManager::effectAddFriend);
+  field("starCrownShow", &AudioEffectManager::starCrownShow);
+  field("tutorialTile", &AudioEffectManager::tutorialTile);
+  field("demographicClick", &AudioEffectManager::demographicClick);
+  field("demographicUnClick", &AudioEffectManager::demographicUnClick);
+  field("fsProgressionIncreaseSound", &AudioEffectManager::fsProgressionIncreaseSound);
+  field("badge", &AudioEffectManager::badge);
+  field("newRecord", &AudioEffectManager::newRecord);
+  field("scoreCount", &AudioEffectManager::scoreCount);
+  field("actionPhaseBackgroundIdle", &AudioEffectManager::actionPhaseBackgroundIdle);
+  field("actionPhaseHandHint", &AudioEffectManager::actionPhaseHandHint);
+  field("actionPhaseScoreCounter", &AudioEffectManager::actionPhaseScoreCounter);
+  field("actionPhaseSongDiscReveal", &AudioEffectManager::actionPhaseSongDiscReveal);
+  field("actionPhaseExplosionBuildup", &AudioEffectManager::actionPhaseExplosionBuildup);
+  field("actionPhaseExplosionExplode", &AudioEffectManager::actionPhaseExplosionExplode);
+  field("listChestOpenSongPackReward", &AudioEffectManager::listChestOpenSongPackReward);
+  field("chestSoundEffect", &AudioEffectManager::chestSoundEffect);
+  field("starAndCrowEffect", &AudioEffectManager::starAndCrowEffect);
+  field("actionPhaseStarsCrowns", &AudioEffectManager::actionPhaseStarsCrowns);
+}
+
+void AudioEffectManager::OnFirstFrame() {
+  MessageBus::Subscribe(MessageBusType::MoodChange, this, &AudioEffectManager::PlayMoodChangeSound);
+}
