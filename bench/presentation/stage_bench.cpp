@@ -1,12 +1,29 @@
 #include <benchmark/benchmark.h>
 
 #include "../allocations.h"
+#include "core/session/global_service.h"
 #include "engine/draw/frame.h"
 #include "gameplay/counter.h"
+#include "presentation/cosmetics/slice_anim.h"
 #include "presentation/played_stage.h"
 
+namespace {
+
+// The default theme under a camera, with its room.
+SliceAnim& Dress(Camera& camera) {
+  GlobalService::Instance()->actionPhaseThemes = "DEFAULT";
+  Instantiate(*LoadResource<Template>("themes/default"), &camera.object());
+  SliceAnim& room =
+      *Instantiate(*LoadResource<Template>("themes/SliceAnim"), &camera.object()).Get<SliceAnim>();
+  room.FillView(camera);
+  room.Init();
+  return room;
+}
+
+}  // namespace
+
 // A whole frame of a dense moment with all that answers the player: 18 tiles, 15 presses a second, a streak
-// above 200. Only the device's part is missing.
+// above 200, one new picture after the other spreading over the room. Only the device's part is missing.
 static void DenseStage(benchmark::State& state) {
   PlayedStage play;
   play.songLength = 4000;
@@ -15,6 +32,7 @@ static void DenseStage(benchmark::State& state) {
     for (int tap = 0; tap < 14; ++tap) play.Add(time + 0.07f * float(tap + 1), tap % 3);
   }
   play.field->SetAutoplay(true);
+  SliceAnim& room = Dress(*play.field->cam);
   play.Start();
   play.app.run(20);
   for (int frame = 0; frame < 120; ++frame) {  // until every buffer is as large as it gets
@@ -24,10 +42,11 @@ static void DenseStage(benchmark::State& state) {
 
   std::vector<double> frames;
   frames.reserve(size_t(state.max_iterations));
-  int calls = 0;
+  int calls = 0, phase = 0;
   std::optional<Allocations> allocations(state);
   for (auto _ : state) {
     const auto start = std::chrono::steady_clock::now();
+    if (frames.size() % 150 == 0) room.RunPhase(phase = phase % 4 + 1);
     play.app.step();
     Frame::Paint();
     const std::chrono::duration<double> time = std::chrono::steady_clock::now() - start;
@@ -43,3 +62,19 @@ static void DenseStage(benchmark::State& state) {
   state.counters["calls"] = calls;
 }
 BENCHMARK(DenseStage)->UseManualTime()->Iterations(60 * 100)->Unit(benchmark::kMicrosecond);
+
+static void DressField(benchmark::State& state) {
+  TestApp app;
+  Camera& camera = SceneObject::Make("Camera").Add<Camera>();
+  Dress(camera);
+  for (auto _ : state) Instantiate(*LoadResource<Template>("themes/default"), &camera.object());
+}
+BENCHMARK(DressField)->Iterations(100)->Unit(benchmark::kMicrosecond);
+
+static void BeginWave(benchmark::State& state) {
+  TestApp app;
+  SliceAnim& room = Dress(SceneObject::Make("Camera").Add<Camera>());
+  int phase = 0;
+  for (auto _ : state) room.RunPhase(phase = phase % 4 + 1);
+}
+BENCHMARK(BeginWave)->Unit(benchmark::kMicrosecond);

@@ -23,6 +23,7 @@ DESCRIBE(BareField) {
   field("field", &BareField::field).Required();
   field("startTile", &BareField::startTile).Required();
   field("lostTile", &BareField::lostTile);
+  field("room", &BareField::room).Required();
   field("list", &BareField::list).Required();
   field("menu", &BareField::menu).Required();
   field("message", &BareField::message).Required();
@@ -73,12 +74,15 @@ void BareField::OnCreated() {
   field->OnEndlessOffered.Add(this, [](const EndlessAnswers& answers) { answers.yes(); });
   field->OnGameStart.Add(this, [this](int) { message->SetText(""); });
   MessageBus::Subscribe(MessageBusType::EndGame, this, &BareField::OnOver);
+  MessageBus::Subscribe(MessageBusType::FeverModeColor, this, &BareField::OnFever);
+  StarCrownManager::onStarChange().Add(this, &BareField::OnStar);
   inputEvents().back.Add(this, &BareField::BackToList);
 }
 
 void BareField::OnFirstFrame() {
   MessageBus::Instance()->Initialize();
   field->SetTileTemplates({});
+  room->FillView(*field->cam);
   ReadSongs();
   FillList();
 }
@@ -150,6 +154,7 @@ void BareField::Begin(const Cantrel::NoteList& notes) {
   setup.scaleBegin = song_->gameSpeedBegin;
   setup.isChangePitch = song_->isChangePitch;
   setup.notes = notes;
+  room->Init();
   field->Setup(std::move(setup));
   const Ref<StarCrownManager> stars = StarCrownManager::Instance();
   stars->OnGameSetUp(notes, *song_, SP::duration());
@@ -215,6 +220,14 @@ Routine BareField::ShowLoss(float x, float y) {
 void BareField::OnOver(Message&) {
   message->SetText("The song is over");
   CallLater(3, [this] { BackToList(); }, {.owner = this, .id = "field_over"});
+}
+
+void BareField::OnStar(int star, bool) {
+  if (const std::optional<int> phase = PlayBackground::PhaseOf(star)) room->RunPhase(*phase);
+}
+
+void BareField::OnFever(Message& message) {
+  room->RunBgFeverMode(TileBase::IsFever(message));
 }
 
 void BareField::ShowSample() {

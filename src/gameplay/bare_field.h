@@ -3,6 +3,7 @@
 #include "engine/ui/graphic.h"
 #include "gameplay/game_play_core.h"
 #include "gameplay/made_notes.h"
+#include "gameplay/scene/play_cosmetics.h"
 #include "gameplay/tiles/tile_start.h"
 
 // Plays the songs of the catalogue on the field alone. A lost run goes on by a tap, an endless one is
@@ -13,6 +14,7 @@ class BareField : public Component {
  public:
   Ref<GamePlayCore> field;
   Ref<TileStart> startTile;
+  Ref<PlayBackground> room;
 
   const std::vector<std::shared_ptr<ConfigSongDataItem>>& songs() const { return songs_; }
   void Choose(int song);  // loads it and puts the start tile on the line
@@ -37,6 +39,8 @@ class BareField : public Component {
   void OnMissed(TileBase& tile);
   void OnWrong(TileBase& tile, Vec3 place);
   void OnOver(Message& message);
+  void OnStar(int star, bool manual);
+  void OnFever(Message& message);
 
   Ref<SpriteRenderer> lostTile;
   Ref<SceneObject> list, menu;

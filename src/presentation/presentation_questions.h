@@ -1,13 +1,26 @@
 #pragma once
 
 #include <functional>
+#include <optional>
+#include <string>
+
+// The templates that dress a play, by their ids; "" for a part that isn't chosen.
+struct CosmeticIds {
+  std::string theme, tileSet, mood;
+};
 
 // What the look of a play asks of the features above it. They fill in their answers when the game starts;
 // until then these hold.
 struct PresentationQuestions {
   std::function<bool()> isPlayingPlaylist = [] { return false; };  // song after song
   std::function<void()> playSongFinishSound = [] {}, playStarCrownSound = [] {};
+  std::function<std::optional<CosmeticIds>()> partyCosmetics = [] { return std::nullopt; };  // of its event
+  // The template of something that the cosmetic shop has under that number, or "".
+  std::function<std::string(int id)> themeOfShop = [](int) { return ""; }, tilesOfShop = themeOfShop;
 };
 
 // Those of this run.
 PresentationQuestions& AskedByPresentation();
+
+// Whether the shop's experiment or a party dresses plays.
+bool AreCosmeticsChosen();

@@ -82,6 +82,12 @@ int ABTestManager::ABTestNoISNumMeStart() const {
   return int(ParseInt(text).value_or(0));
 }
 
+std::optional<bool> ABTestManager::IsFeverBehindTiles() const {
+  const std::vector<std::string> parts =
+      Split(AbtestController::Instance()->GetDataOptionAb(ABName::AB_FEVER_MODE5), '|');
+  return parts.size() == 2 ? std::optional(parts[1] == "on") : std::nullopt;
+}
+
 const ABTestPlaylist& ABTestManager::ABTestPlaylist() {
   return Keep(playlist_, [] { return ReadOption<::ABTestPlaylist>(ABName::AB_PLAYLIST3); });
 }

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <optional>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -39,6 +40,8 @@ class ABTestManager : public Cantrel::Singleton<ABTestManager> {
   const KVBConfig& ABTestKVB();
   ABPerfectLineOptimization abPerfectLineOptimization() const;
   int ABTestNoISNumMeStart() const;
+  // Whether a fever shows behind the tiles, instead of on them; none for who isn't in the test.
+  std::optional<bool> IsFeverBehindTiles() const;
   const ::ABTestPlaylist& ABTestPlaylist();
   const ::ABTestWordHunt& ABTestWordHunt();
   const ABCosmeticShop& CosmeticShop();

@@ -13,6 +13,12 @@ class PlayBackground : public Component {
   virtual void RunPhase(int phase) = 0;
   virtual void RunBgFeverMode(bool isOn) = 0;
   virtual void FillView(Camera& camera) = 0;
+
+  // The mood that so many stars and crowns bring, or none.
+  static std::optional<int> PhaseOf(int star) {
+    if (star == 4 || star == 5) return std::nullopt;
+    return std::min(star, 4);
+  }
 };
 
 class PlayCosmetics : public Component {
@@ -29,23 +35,4 @@ class PlayCosmetics : public Component {
   virtual bool IsThemesReady() = 0;
   virtual void ApplyThemes() = 0;
   virtual TileSet GetTileSet() = 0;
-};
-
-// The dress that the scene itself wears.
-class PlainCosmetics : public PlayCosmetics {
-  DESCRIBED;
-
- public:
-  void StartLoadCosmetic() override {
-    _themeProgress = 1;
-    OnProgress();
-    OnFinish();
-  }
-  bool IsThemesReady() override { return _themeProgress >= 1; }
-  void ApplyThemes() override {}
-  TileSet GetTileSet() override;
-
- private:
-  Ref<TileStart> tileStart;
-  Ref<SpriteRenderer> tileLose;
 };

@@ -23,8 +23,8 @@ void GamePlaySceneController::onStarChanged(int star, bool manual) {
 
 void GamePlaySceneController::ChangeBGAB(int star) {
   if (ConfigABThemeSelection::RunSelectionTheme() || GlobalService::IsMoodChangeAvailable()) return;
-  if (star == 4 || star == 5) return;
-  const int phase = star == 6 ? 4 : star;
-  MessageBus::Announce(Message(MessageBusType::MoodChange, phase));
-  if (sliceAnim) sliceAnim->RunPhase(phase);
+  const std::optional<int> phase = PlayBackground::PhaseOf(star);
+  if (!phase) return;
+  MessageBus::Announce(Message(MessageBusType::MoodChange, *phase));
+  if (sliceAnim) sliceAnim->RunPhase(*phase);
 }

@@ -1,6 +1,7 @@
 #include "gameplay/tiles/tile_base.h"
 
 #include "charts/midi_generator_new.h"
+#include "config/abtest/ab_test_manager.h"
 #include "config/abtest/abtest_controller.h"
 #include "core/session/global_service.h"
 #include "engine/data/describe.h"
@@ -43,13 +44,6 @@ struct HapticTest {
     type = named.value_or(type);
   }
 };
-
-// Whether an experiment takes the look of a fever from the tiles.
-bool HidesFever() {
-  const std::string data = AbtestController::Instance()->GetDataOptionAb(ABName::AB_FEVER_MODE5);
-  const std::vector<std::string> parts = Split(data, '|');
-  return parts.size() == 2 && parts[1] != "on";
-}
 }  // namespace
 
 Ref<Camera>& TileBase::CurrentCamera() {
@@ -80,7 +74,7 @@ bool TileBase::IsRed() const {
 void TileBase::OnCreated() {
   if (!hit_box && sprite) hit_box = sprite->object().Get<HitArea>();
   if (hit_box) hit_offset_cache = hit_box->offset;
-  ignoreFeverMess = HidesFever();
+  ignoreFeverMess = ABTestManager::Instance()->IsFeverBehindTiles() == false;
   if (feverSprite)
     MessageBus::Subscribe(MessageBusType::FeverModeColor, this, &TileBase::OnFeverModeActivate);
   if (positionEffectWhenHit) positionEffectWhenHit->Clear();

@@ -1,6 +1,6 @@
 #include "presentation/hud/sprite_number.h"
 
-#include "config/abtest/abtest_controller.h"
+#include "config/abtest/ab_test_manager.h"
 #include "engine/data/describe.h"
 #include "engine/data/text.h"
 #include "gameplay/counter.h"
@@ -74,11 +74,8 @@ void SpriteNumberItem::FadeOutRenderer(float time) {
 
 void SpriteNumberGeneric::OnCreated() {
   if (!genaricNumber) return;
-  const auto* const fever = AbtestController::Instance();
-  if (fever->GetOptionAb(ABName::AB_FEVER_MODE5) >= 0) {
-    const std::vector<std::string> parts = Split(fever->GetDataOptionAb(ABName::AB_FEVER_MODE5), '|');
-    if (parts.size() == 2) showEffect = parts[1] != "on";
-  }
+  if (const auto isBehindTiles = ABTestManager::Instance()->IsFeverBehindTiles())
+    showEffect = !*isBehindTiles;
   MessageBus::Subscribe(MessageBusType::FeverModeColor, this, &SpriteNumberGeneric::OnFeverModeColor);
   for (int i = 0; i < limitNumberColumn; ++i) {
     SceneObject& made = Instantiate(*genaricNumber, &object());

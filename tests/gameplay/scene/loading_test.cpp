@@ -15,7 +15,7 @@ struct SlowCosmetics : PlayCosmetics {
   Ref<PlayCosmetics> plain;
   void StartLoadCosmetic() override {}
   bool IsThemesReady() override { return _themeProgress >= 1; }
-  void ApplyThemes() override {}
+  void ApplyThemes() override { plain->ApplyThemes(); }
   TileSet GetTileSet() override { return plain->GetTileSet(); }
   void Report(float progress) {
     _themeProgress = progress;

@@ -1,0 +1,246 @@
+// How a play is dressed: what is chosen, what becomes of it on a bad day, and how it fits the field.
+
+#include "presentation/cosmetics/cosmetic_controller.h"
+
+#include <gmock/gmock.h>
+
+#include "catalogue/assets/resources2.h"
+#include "config/abtest/abtest_controller.h"
+#include "config/framework/game_config_manager.h"
+#include "engine/files/preferences.h"
+#include "engine/net/http_peer.h"
+#include "gameplay/played_field.h"
+#include "gameplay/scene/played_run.h"
+#include "presentation/presentation_questions.h"
+
+namespace {
+
+// A server of templates that has none, unless a test says otherwise.
+struct TemplateServer : HttpPeer {
+  TemplateServer() { Resources2::Api()->SetConfig({.urlConfig = {.assetBundlePath = Url("/")}}, true); }
+  std::vector<std::string> Paths() const {
+    std::vector<std::string> paths;
+    for (const Asked& each : asked()) paths.push_back(each.path);
+    return paths;
+  }
+};
+
+void ChooseWith(const PlayedRun& run, const std::string& theme) {
+  GlobalService::Instance()->SetSongToPlay(run.Song(0), theme, GAME_PLAY_MODE::NORMAL, "songlist");
+  Cantrels::SceneManager::Instance()->SetSmoothChangeToMainGame();
+}
+
+CosmeticController& Cosmetics() {
+  return *PlayedRun::Scene()->object().Get<CosmeticController>();
+}
+
+}  // namespace
+
+TEST(Cosmetics, AreChosenByWhoeverHasMostToSay) {
+  const auto party = [] {
+    AskedByPresentation().partyCosmetics = [] { return CosmeticIds{"party", "confetti", "dance"}; };
+  };
+  const auto shop = [] {
+    AskedByPresentation().themeOfShop = [](int id) { return id == 201 ? "night" : ""; };
+    AskedByPresentation().tilesOfShop = [](int id) { return id == 101 ? "gems" : ""; };
+  };
+  const auto experiment = [] {
+    auto model = std::make_shared<AbTestModel>();
+    model->abName = "AB_COSMETIC_SHOP";
+    model->listData = {"{}"};
+    AbtestController::Instance()->listAllAbtestModel.push_back(std::move(model));
+  };
+  using Paths = std::vector<std::string>;
+  const struct {
+    const char *what, *theme;
+    std::function<void()> change;
+    Paths asked;
+  } cases[] = {
+      {"a whole theme", "SUMMER", [] {}, {"/themes/summer.xml"}},
+      {"one of a family", "NORQ77", [] {}, {"/themes/norq77.xml"}},
+      {"the shop's experiment",
+       "SUMMER",
+       experiment,
+       {"/themes/summer.xml", "/tilesets/summer.xml", "/moodchanges/summer.xml"}},
+      {"a pack without a theme",
+       "SUMMER",
+       [&] {
+         experiment();
+         const auto song = std::make_shared<ConfigSongDataItem>();
+         song->SetTypes_S(SongTypes::PACK);
+         song->ActionPhase = "DEFAULT";
+         GlobalService::Instance()->SetCurrentSongPlay(song);
+       },
+       {"/themes/summer.xml"}},
+      {"parts", "AURORA", [] {}, {"/themes/aurora.xml", "/tilesets/aurora.xml", "/moodchanges/aurora.xml"}},
+      {"equipped", "AURORA", shop, {"/themes/night.xml", "/tilesets/gems.xml", "/moodchanges/night.xml"}},
+      {"only the tiles equipped",
+       "AURORA",
+       [&] {
+         shop();
+         AskedByPresentation().themeOfShop = [](int) { return ""; };
+       },
+       {"/themes/aurora.xml", "/tilesets/gems.xml", "/moodchanges/aurora.xml"}},
+      {"a party",
+       "AURORA",
+       [&] {
+         shop();
+         party();
+       },
+       {"/themes/party.xml", "/tilesets/confetti.xml", "/moodchanges/dance.xml"}},
+      {"a tester",
+       "AURORA",
+       [&] {
+         party();
+         preferences().SetText("PREF_OVERRIDE_THEME", " lab ");
+       },
+       {"/themes/lab.xml", "/tilesets/lab.xml", "/moodchanges/lab.xml"}},
+  };
+  for (const auto& each : cases) {
+    SCOPED_TRACE(each.what);
+    TestApp app;
+    TemplateServer server;
+    GlobalService::Instance()->actionPhaseThemes = each.theme;
+    each.change();
+    CosmeticController& cosmetics = SceneObject::Make("Cosmetics").Add<CosmeticController>();
+    cosmetics.StartLoadCosmetic();
+    app.run(2);
+    EXPECT_THAT(server.Paths(), testing::UnorderedElementsAreArray(each.asked));
+    EXPECT_TRUE(cosmetics.IsThemesReady());
+  }
+}
+
+TEST(Cosmetics, ABrokenThemeKeepsNobodyFromTheSong) {
+  const struct {
+    const char* what;
+    HttpPeer::Answer answer;
+  } cases[] = {{"missing", {.status = 404}},
+               {"damaged", {.body = "<Object name=\"aurora\"><Obj"}},
+               {"something else", {.body = "<Object name=\"aurora\"/>"}},
+               {"stalling", {.body = "<Object name=\"aurora\"/>", .stallAfter = 4}}};
+  for (const char* theme : {"AURORA", "SUMMER"}) {
+    for (const auto& each : cases) {
+      SCOPED_TRACE(std::string(theme) + " " + each.what);
+      PlayedRun run;
+      TemplateServer server;
+      server.Answers([&](const HttpPeer::Asked&) { return each.answer; });
+      ChooseWith(run, theme);
+      ASSERT_TRUE(run.RunUntil(PlayedRun::CanStart, 31));
+      EXPECT_TRUE(run.Start());
+      EXPECT_EQ(Cosmetics().GetTileSet().name, "DEFAULT");
+      EXPECT_LE(server.asked().size(), 3u);
+    }
+  }
+}
+
+TEST(Cosmetics, OnlyAFailingDefaultIsTold) {
+  PlayedRun run;
+  TemplateServer server;
+  std::string told;
+  GamePlaySceneController::OnLoadingInfoUpdated().Add([&](float, const std::string& text, bool isError) {
+    if (isError) told = text;
+  });
+  Norq::GameConfig::GameConfigManager::Shared().GameInfo->defaultTheme = "AURORA";
+  ChooseWith(run, "AURORA");
+  ASSERT_TRUE(run.RunUntil([&] { return !told.empty(); }));
+  EXPECT_EQ(told, Localization::Get("647"));
+  Norq::GameConfig::GameConfigManager::Shared().GameInfo->defaultTheme = "";
+  ASSERT_TRUE(run.Tap("Retry"));
+  EXPECT_TRUE(run.RunUntil(PlayedRun::CanStart));
+}
+
+TEST(Cosmetics, TheShopExchangesThemUntilTheSongBegins) {
+  PlayedRun run;
+  TemplateServer server;
+  server.Answers([](const HttpPeer::Asked&) { return HttpPeer::Answer{.status = 404, .delay = 1}; });
+  ChooseWith(run, "DEFAULT");
+  ASSERT_TRUE(run.RunUntil(PlayedRun::CanStart));
+  CosmeticController& cosmetics = Cosmetics();
+  const auto picture = [&] {
+    return cosmetics.GetCurTheme()->object().Find("Background/bgMain")->Get<SpriteRenderer>()->sprite->name;
+  };
+  const auto hasRoom = [&] { return cosmetics.object().GetInChildren<SliceAnim>() != nullptr; };
+  EXPECT_TRUE(hasRoom());
+
+  std::vector<std::string> loaded;
+  const auto choose = [&](const std::string& theme) {
+    cosmetics.StartLoadThemeFromShop(theme,
+                                     [&, theme](ThemeLoader& loader) {
+                                       loaded.push_back(theme);
+                                       cosmetics.ApplyThemesByThemeLoader(loader, theme);
+                                     },
+                                     {}, {});
+  };
+  choose("AURORA");  // is on its way when the player changes his mind
+  choose("FROST");
+  run.app.run(5);
+  EXPECT_EQ(loaded, std::vector<std::string>{"FROST"});
+  EXPECT_EQ(picture(), "winter");
+  EXPECT_EQ(cosmetics.GetTileSet().name, "FROST");
+  EXPECT_FALSE(hasRoom());
+
+  choose("DEFAULT");
+  run.app.run(1);
+  EXPECT_EQ(picture(), "phase0");
+  EXPECT_EQ(cosmetics.GetTileSet().name, "DEFAULT");
+  EXPECT_TRUE(hasRoom());
+  EXPECT_TRUE(run.Start());
+}
+
+TEST(Cosmetics, AThemeFitsEveryScreenAndClimbsWithTheField) {
+  MakeGameContent();
+  for (const Vec2 screen : {Vec2(720, 1280), Vec2(720, 1600), Vec2(960, 1280)}) {
+    SCOPED_TRACE(screen.y / screen.x);
+    PlayedField play({.screen = screen});
+    const Camera& camera = *play.field->cam;
+    Instantiate(*LoadResource<Template>("themes/default"), &camera.object());
+    play.app.step(3);
+    camera.object().SetPosition(camera.object().Position() + Vec3(0, 100));
+
+    const Rect view = camera.WorldRect();
+    const SceneObject& theme = *camera.object().Find("default");
+    const Rect room = theme.Find("Background/bgMain")->Get<SpriteRenderer>()->Bounds();
+    EXPECT_TRUE(room.x <= view.x && room.Right() >= view.Right() && room.y <= view.y &&
+                room.Top() >= view.Top());
+    std::vector<float> lines;
+    for (const SceneObject* child : theme.children()) {
+      if (child->name() == "LaneLine" && child->IsActive()) lines.push_back(child->Position().x);
+    }
+    const float left = play.field->left->Position().x, lane = play.field->tileSizeX;
+    EXPECT_THAT(lines, testing::Pointwise(testing::FloatNear(1e-4f),
+                                          {left + lane, left + 2 * lane, left + 3 * lane}));
+    const SpriteRenderer& line = *theme.FindBelow("SpriteLine")->Get<SpriteRenderer>();
+    EXPECT_NEAR(line.object().Position().y, play.field->perfectLine->Position().y, 1e-3f);
+    EXPECT_NEAR(line.Bounds().width, view.width, 1e-3f);
+    EXPECT_NEAR(line.Bounds().height, 0.13f, 0.01f);
+  }
+}
+
+TEST(Cosmetics, BackgroundsFillTheView) {
+  const struct {
+    ScaleToFillRule rule;
+    Vec2 scale;
+    float y;
+  } cases[] = {{ScaleToFillRule::Default, {1, 1}, 0},
+               {ScaleToFillRule::FollowScaleX, {0.3f, 0.3f}, -3.5f},
+               {ScaleToFillRule::FollowXFillYUp, {0.3f, 1}, 0},
+               {ScaleToFillRule::FitXY, {0.3f, 1}, 0}};
+  for (const auto& each : cases) {
+    SCOPED_TRACE(int(each.rule));
+    TestApp app({.screen = {590, 990}});
+    Camera& camera = SceneObject::Make("Camera").Add<Camera>();
+    camera.size = 9.9f / 2;
+    SceneObject& background = SceneObject::Make("Background");
+    SpriteRenderer& picture = SceneObject::Make("Picture", &background).Add<SpriteRenderer>();
+    picture.sprite = Sprite::Make(Texture::Make(2, 1, std::string(8, '\xff')), {0.5f, 0.5f}, 0.1f);
+    auto& fill = background.Add<ScaleToFill>();
+    fill.spriteRenderers = {picture};
+    fill.scaleRule = each.rule;
+    fill.mainCam = camera;
+    fill.Scale();
+    app.step(3);  // scales it once more
+    EXPECT_NEAR(background.LocalScale().x, each.scale.x, 1e-4f);
+    EXPECT_NEAR(background.LocalScale().y, each.scale.y, 1e-4f);
+    EXPECT_NEAR(picture.object().LocalPosition().y, each.y, 1e-3f);
+  }
+}
