@@ -6,12 +6,10 @@
 #include "charts/midi_generator_new.h"
 #include "config/remote/fire_base_config_manager.h"
 #include "core/session/global_service.h"
-#include "core/ui/fitting/orv_helpers.h"
 #include "engine/data/describe.h"
 #include "engine/data/text.h"
 #include "engine/files/files.h"
 #include "engine/scene/scenes.h"
-#include "engine/time/tween.h"
 #include "engine/ui/controls.h"
 #include "gameplay/game_play_lose_logic.h"
 #include "gameplay/increase_score_in_game.h"
@@ -22,7 +20,6 @@
 DESCRIBE(BareField) {
   field("field", &BareField::field).Required();
   field("startTile", &BareField::startTile).Required();
-  field("lostTile", &BareField::lostTile);
   field("room", &BareField::room).Required();
   field("list", &BareField::list).Required();
   field("menu", &BareField::menu).Required();
@@ -37,8 +34,7 @@ namespace {
 
 constexpr std::string_view kOwnFile = "jar:";  // addresses of files that come with the game
 constexpr int kStartLane = 2;
-constexpr double kLossShown = 1.6;  // seconds
-constexpr float kRewindTime = 0.35f;
+constexpr double kLossShown = 0.6;  // seconds
 
 std::string FileOf(const std::string& address) {
   const std::string name = address.starts_with(kOwnFile) ? address.substr(kOwnFile.size()) : address;
@@ -69,8 +65,9 @@ std::string ReadNotes(ConfigSongDataItem& song, Cantrel::NoteList& notes) {
 
 void BareField::OnCreated() {
   FireBaseConfigManager::Instance()->InitDefaultData();
-  field->OnGameEndTileGoOutOfScreen.Add(this, &BareField::OnMissed);
-  field->OnGameEndClickWrong.Add(this, &BareField::OnWrong);
+  field->OnGameEndTileGoOutOfScreen.Add(this, [this](TileBase&) { message->SetText("This one was missed"); });
+  field->OnGameEndClickWrong.Add(this, [this](TileBase&, Vec3) { message->SetText("No tile was there"); });
+  GamePlayLoseLogic::OnGameLose().Add(this, [this] { StartRoutine(GoOn()); });
   field->OnEndlessOffered.Add(this, [](const EndlessAnswers& answers) { answers.yes(); });
   field->OnGameStart.Add(this, [this](int) { message->SetText(""); });
   MessageBus::Subscribe(MessageBusType::EndGame, this, &BareField::OnOver);
@@ -173,43 +170,16 @@ void BareField::BackToList() {
   StopAllRoutines();
   GlobalService::Instance()->SetInGamePlay(false);
   field->Stop();
-  if (lostTile) lostTile->SetEnabled(false);
   startTile->object().SetActive(false);
   message->SetText("");
   menu->SetActive(true);
 }
 
-void BareField::OnMissed(TileBase& tile) {
-  message->SetText("This one was missed");
-  StartRoutine(ShowLoss(tile.object().Position().x, tile.Bottom()));
-}
-
-void BareField::OnWrong(TileBase& tile, Vec3 place) {
-  message->SetText("No tile was there");
-  const float lane =
-      std::clamp(std::floor((place.x - field->left->Position().x) / field->tileSizeX), 0.0f, 3.0f);
-  StartRoutine(ShowLoss(field->LaneCentre(int(lane)), tile.Bottom()));
-}
-
-// Takes the next tile back to the line. From there the song goes on.
-Routine BareField::ShowLoss(float x, float y) {
-  if (lostTile) {
-    lostTile->SetEnabled(true);
-    OrvHelpers::SetSize(lostTile.Get(), {field->tileSizeX, field->tileSizeY});
-    lostTile->object().SetPosition({x, y});
-  }
-  const Ref<TileBase> next = GamePlayLoseLogic::Instance()->GetLowestTile();
-  if (next) {
-    SceneObject& camera = field->cam->object();
-    const Vec3 place = camera.Position();
-    const float line = field->perfectLine->Position().y - place.y;
-    TweenPosition(camera, {place.x, next->Bottom() + field->tileSizeY / 2 - line, place.z}, kRewindTime);
-    next->LoseEffect();
-  }
+// At the next touch; or from the beginning, where nothing is left to play.
+Routine BareField::GoOn() {
   co_await Seconds(kLossShown);
-  if (lostTile) lostTile->SetEnabled(false);
   message->SetText("");
-  if (next) {
+  if (GamePlayLoseLogic::Instance()->GetLowestTile()) {
     field->Continue();
   } else {
     field->Stop();

@@ -35,14 +35,11 @@ class BareField : public Component {
   void Begin(const Cantrel::NoteList& notes);
   Routine StartWhenLoaded();
   void ShowStartTile();
-  Routine ShowLoss(float x, float y);
-  void OnMissed(TileBase& tile);
-  void OnWrong(TileBase& tile, Vec3 place);
+  Routine GoOn();
   void OnOver(Message& message);
   void OnStar(int star, bool manual);
   void OnFever(Message& message);
 
-  Ref<SpriteRenderer> lostTile;
   Ref<SceneObject> list, menu;
   Ref<Label> message;
 

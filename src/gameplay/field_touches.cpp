@@ -62,18 +62,22 @@ void GamePlayCore::OnPointerDown_BackCollider(const Touch& touch) {
 
 // ---- The shield
 
-// Whether it takes this fault.
-bool GamePlayCore::CheckShieldStatus(const TileBase& tile) {
+float GamePlayCore::FreeReviveTime() {
   const auto tests = AbtestController::Instance();
-  double unprotected = 0;  // the first seconds of a song
+  double seconds = 0;
   if (tests->GetOptionAb(ABName::AB_FREE_REVIVE_SONG_START) >= 0)
-    unprotected = ParseNumber(tests->GetDataOptionAb(ABName::AB_FREE_REVIVE_SONG_START)).value_or(0);
+    seconds = ParseNumber(tests->GetDataOptionAb(ABName::AB_FREE_REVIVE_SONG_START)).value_or(0);
   if (tests->GetOptionAb(ABName::AB_NO_AD_FREE_REVIVE_SONG_START) >= 0) {
     const std::string text = tests->GetDataOptionAb(ABName::AB_NO_AD_FREE_REVIVE_SONG_START);
     const std::vector<std::string> parts = Split(text, ',');
-    if (parts.size() == 2) unprotected = ParseNumber(parts[1]).value_or(unprotected);
+    if (parts.size() == 2) seconds = ParseNumber(parts[1]).value_or(seconds);
   }
-  if (!hasShield_ || !shield || counter().time_played <= unprotected) return false;
+  return float(seconds);
+}
+
+// Whether it takes this fault.
+bool GamePlayCore::CheckShieldStatus(const TileBase& tile) {
+  if (!hasShield_ || !shield || counter().time_played <= FreeReviveTime()) return false;
   // It never saves from the kind of tile that the song teaches.
   if (!shield->IsShieldActive() && CheckCorrectLoseTileMusicTut(&tile)) return false;
   return shield->ActivateShield();

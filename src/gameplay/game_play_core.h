@@ -175,6 +175,8 @@ class GamePlayCore : public Cantrel::SingletonMono<GamePlayCore>, public ICheckH
   void CheckFeverModeCond();
   bool isActiveShield() const { return hasShield_ && shield && shield->IsShieldActive(); }
   void HideShieldGameplay();
+  // In an experiment a loss in the first seconds of a song is forgiven, and no shield is spent on it.
+  static float FreeReviveTime();
   void JustFinishRewardAd() { justFinishContinue_ = true; }  // paid for a continue
   // Whether the song teaches just that kind of tile; without one, the kind on which the run was lost.
   bool CheckCorrectLoseTileMusicTut(const TileBase* tile) const;

@@ -10,6 +10,8 @@
 #include "engine/ui/controls.h"
 #include "gameplay/loading/level_loader2.h"
 #include "gameplay/scene/play_cosmetics.h"
+#include "gameplay/scene/revive_pieces.h"
+#include "gameplay/scene/revive_tile.h"
 #include "gameplay/scene/ui_endless_mode_popup.h"
 #include "gameplay/star_crown_manager.h"
 
@@ -116,7 +118,20 @@ class GamePlaySceneController : public SSController {
   // Losing and going on
   bool SetUpRevive();  // at each opening; whether the package of extra revives is shown
   void ProgressWhenGameLose();
+  bool ForgiveInTutorial();
+  // Players with a package of revives are forgiven some losses.
+  bool HandleRevivePackageVariant1();
+  bool HandleRevivePackageVariant2();
+  bool TakeHeart();  // false when that was the last one
+  void GoOnLater();
+  bool ShouldShowExtraReviveTile() const;
+  void ShowReviveBtn();
+  void UpdateReviveTile();
+  void ShowNextScore();
+  void OnCallBackWhenContinueGame(bool isContinue);
   void OnGameResumed();
+  void SetHearts(int count);
+  void OnExtraRevivePackageRewarded();
 
   // The end
   Routine AskEndless(EndlessAnswers answers);
@@ -163,6 +178,20 @@ class GamePlaySceneController : public SSController {
   Ref<Template> tileSetItem;  // as which each set is shown
   Ref<ScrollView> panelSelectTileScrollRect;
   Ref<TileSetItem> _previousTileSet;  // the chosen one
+
+  // ---- Losing and going on
+
+  Ref<SceneObject> reviveParent;  // what lies over the field while the player may go on
+  Ref<ReviveTile> reviveTile;
+  Ref<SceneObject> extraReviveMessage;
+  Ref<FreeReviveTile> freeReviveTile;
+  Ref<HeartGroup> heartGroup;
+  Ref<ExtraRevivePackageManager> extraRevivePackageManager;
+  Ref<SceneObject> nextRankCanvas;  // what the player could still reach
+  Ref<TextRenderer> textNextScore;
+  int _freeReviveCount = -2;  // hearts that are left; below 0: this run has none
+  int numContinue = -1;       // offers to go on, but for the first
+  bool isExtraReviveClaimed = false;
 
   // ---- The end
 

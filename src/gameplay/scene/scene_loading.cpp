@@ -15,6 +15,7 @@
 #include "engine/data/text.h"
 #include "engine/time/clock.h"
 #include "engine/time/tween.h"
+#include "gameplay/game_play_lose_logic.h"
 #include "gameplay/run_news.h"
 #include "gameplay/scene/game_play_scene_controller.h"
 #include "gameplay/tiles/tile_start.h"
@@ -37,6 +38,14 @@ DESCRIBE(GamePlaySceneController) {
   field("panelButtons", &Scene::panelButtons).Required();
   field("uiEndLessModePopup", &Scene::uiEndLessModePopup).Required();
   field("startPresentation", &Scene::startPresentation);
+  field("reviveParent", &Scene::reviveParent).Required();
+  field("reviveTile", &Scene::reviveTile).Required();
+  field("extraReviveMessage", &Scene::extraReviveMessage).Required();
+  field("freeReviveTile", &Scene::freeReviveTile).Required();
+  field("heartGroup", &Scene::heartGroup).Required();
+  field("extraRevivePackageManager", &Scene::extraRevivePackageManager).Required();
+  field("nextRankCanvas", &Scene::nextRankCanvas).Required();
+  field("textNextScore", &Scene::textNextScore).Required();
   field("_tileSets", &Scene::_tileSets);
   field("tileSetButton", &Scene::tileSetButton);
   field("panelSelectTileSet", &Scene::panelSelectTileSet);
@@ -83,7 +92,7 @@ void GamePlaySceneController::OnEnabled() {
 void GamePlaySceneController::RegisterEvents() {
   coreGamePlay->OnGameStart.Add(this, &GamePlaySceneController::OnGameStarted);
   coreGamePlay->OnAudioResume.Add(this, &GamePlaySceneController::OnGameResumed);
-  coreGamePlay->OnLoseGame.Add(this, &GamePlaySceneController::ProgressWhenGameLose);
+  GamePlayLoseLogic::OnGameLose().Add(this, &GamePlaySceneController::ProgressWhenGameLose);
   coreGamePlay->OnEndlessOffered.Add(this, &GamePlaySceneController::ShowEndlessPopup);
   StarCrownManager::onStarChange().Add(this, &GamePlaySceneController::onStarChanged);
   TileStart::onBeginStartInCheckpoint().Add(this, &GamePlaySceneController::OnStartFromCheckPoint);
@@ -107,6 +116,7 @@ void GamePlaySceneController::UnRegisterEvents() {
   MessageBus::Unsubscribe(MessageBusType::FeverModeColor, this,
                           &GamePlaySceneController::OnFeverModeActivate);
   MessageBus::Unsubscribe(MessageBusType::EndGame, this, &GamePlaySceneController::OnEndGame);
+  GamePlayLoseLogic::OnGameLose().Remove(this, &GamePlaySceneController::ProgressWhenGameLose);
   StarCrownManager::onStarChange().Remove(this, &GamePlaySceneController::onStarChanged);
   TileStart::onBeginStartInCheckpoint().Remove(this, &GamePlaySceneController::OnStartFromCheckPoint);
   MessageBus::Unsubscribe(MessageBusType::SkipCheckPointOnboardingTooltip, this,
@@ -114,7 +124,6 @@ void GamePlaySceneController::UnRegisterEvents() {
   if (coreGamePlay) {
     coreGamePlay->OnGameStart.Remove(this, &GamePlaySceneController::OnGameStarted);
     coreGamePlay->OnAudioResume.Remove(this, &GamePlaySceneController::OnGameResumed);
-    coreGamePlay->OnLoseGame.Remove(this, &GamePlaySceneController::ProgressWhenGameLose);
     coreGamePlay->OnEndlessOffered.Remove(this, &GamePlaySceneController::ShowEndlessPopup);
   }
   if (levelLoader) {
@@ -299,6 +308,7 @@ void GamePlaySceneController::SetupGame() {
   const TileSet tiles = _Cosmetic->GetTileSet();
   CreateStartTile(tiles);
   CreateCheckpointTile(tiles);
+  if (tiles.tileLose) GamePlayLoseLogic::Instance()->SetSpriteLose(Instantiate(*tiles.tileLose));
   coreGamePlay->SetTileTemplates(tiles.tiles);
   LogV2::Log("OnFinished_PrepareData");
 
@@ -350,6 +360,7 @@ void GamePlaySceneController::StartLogicGame() {
 
 void GamePlaySceneController::OnGameStarted(int loop) {
   if (loop > 0) return;
+  extraRevivePackageManager->object().SetActive(false);
   EventSongStart();
   AdsHelperV2::HideBanner(true);
 }

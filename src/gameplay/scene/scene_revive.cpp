@@ -1,14 +1,205 @@
+#include "ads/ads_helper_v2.h"
+#include "config/abtest/ab_test_manager.h"
+#include "config/abtest/abtest_controller.h"
+#include "config/config_manager.h"
+#include "config/remote/game_config_firebase.h"
+#include "config/remote/tutorial_flow_config.h"
+#include "core/navigation/scene_manager.h"
+#include "core/ui/fitting/orv_helpers.h"
+#include "engine/files/preferences.h"
+#include "engine/time/scheduler.h"
+#include "gameplay/counter.h"
+#include "gameplay/game_play_lose_logic.h"
+#include "gameplay/scene/continue_popup.h"
 #include "gameplay/scene/game_play_scene_controller.h"
+#include "playerdata/player_data_service.h"
 
-// What follows a loss.
+// What follows a loss: it is forgiven, or the player is offered to go on, or the run ends.
+
+namespace {
+
+constexpr const char* kFreeRevives = "first_free_revive_count";  // -1: the free one was told of, too
+constexpr const char* kPackageAvailable = "is_extra_revive_package_available";
+constexpr const char* kSongsFailed = "song_failed_count";
+constexpr const char* kTutorialRevives = "free-revive-amount";
+constexpr const char* kOffers = "force_show_reward_revive_count";
+
+const GameConfigFirebase& Config() {
+  return *ConfigManager::Instance()->configsFrb;
+}
+
+int FreeRevives() {
+  return preferences().GetInt(kFreeRevives, 1);
+}
+
+bool TakeFreeRevive() {
+  const int left = FreeRevives();
+  if (left > 0) preferences().SetInt(kFreeRevives, left - 1);
+  return left > 0;
+}
+
+void Count(const char* key) {
+  preferences().SetInt(key, preferences().GetInt(key) + 1);
+}
+
+// After so many failed songs more revives are offered.
+bool HasFailedOften() {
+  return preferences().GetInt(kSongsFailed) > Config().SongFailCount() + 1;
+}
+
+}  // namespace
+
+// ---- Hearts
 
 bool GamePlaySceneController::SetUpRevive() {
-  return false;
+  extraRevivePackageManager->OnRewarded.Remove(this, &GamePlaySceneController::OnExtraRevivePackageRewarded);
+  if (Config().RevivePackageVariant() != 2 || !PlayerDataService::Instance()->isTutorialDone()) return false;
+  extraRevivePackageManager->OnRewarded.Add(this, &GamePlaySceneController::OnExtraRevivePackageRewarded);
+  SetHearts(1 + std::max(FreeRevives(), 0));
+  const int failsNeeded = Config().SongFailCount();
+  const bool isPackageShown = failsNeeded == 0 || (preferences().GetInt(kPackageAvailable, 1) != 0 &&
+                                                   preferences().GetInt(kSongsFailed) > failsNeeded);
+  extraRevivePackageManager->object().SetActive(isPackageShown);
+  return isPackageShown;
 }
+
+void GamePlaySceneController::SetHearts(int count) {
+  _freeReviveCount = count;
+  heartGroup->object().SetActive(true);
+  heartGroup->SetMax(count);
+}
+
+void GamePlaySceneController::OnExtraRevivePackageRewarded() {
+  extraRevivePackageManager->object().SetActive(false);
+  SetHearts(1 + Config().FreeReviveCount() + std::max(FreeRevives(), 0));
+}
+
+bool GamePlaySceneController::TakeHeart() {
+  if (_freeReviveCount < 1) return false;
+  heartGroup->SetValue(--_freeReviveCount);
+  return _freeReviveCount > 0;
+}
+
+// Once for nothing, which is shown to the player; then for the hearts that an offer has brought.
+bool GamePlaySceneController::HandleRevivePackageVariant1() {
+  if (!TakeFreeRevive()) return TakeHeart();
+  freeReviveTile->Show();
+  return true;
+}
+
+// For hearts, of which there is one more until the first was spent.
+bool GamePlaySceneController::HandleRevivePackageVariant2() {
+  if (_freeReviveCount < 1) return false;
+  const bool hasMore = TakeHeart();
+  return TakeFreeRevive() || hasMore;
+}
+
+// ---- The decision
 
 void GamePlaySceneController::ProgressWhenGameLose() {
-  constexpr double kLossShown = 1;  // seconds
-  CallLater(kLossShown, [this] { EndGame("saga_failed"); }, {.owner = this, .gameTime = true});
+  if (isOver_) return;
+  if (ForgiveInTutorial()) return GoOnLater();
+  const int variant = Config().RevivePackageVariant();
+  if (variant != 0) Count(kSongsFailed);
+  if (variant == 1 && HandleRevivePackageVariant1()) return GoOnLater();
+  if (variant == 2 && HandleRevivePackageVariant2()) return GoOnLater();
+  if (++numContinue >= Config().maxContinuePerGame) return EndGame("saga_failed");
+  ShowReviveBtn();
 }
 
-void GamePlaySceneController::OnGameResumed() {}
+bool GamePlaySceneController::ForgiveInTutorial() {
+  if (PlayerDataService::Instance()->isTutorialDone() ||
+      AbtestController::Instance()->GetOptionAb(ABName::AB_TUT_IMPROVEMENT) >= 0 ||
+      !Config().TutorialFlow.As<TutorialFlowConfig>().freeRevive)
+    return false;
+  if (Config().revive_tutorial.enable) return true;
+  if (preferences().GetInt(kTutorialRevives) >= Config().revive_tutorial.freeReviveAmount) return false;
+  Count(kTutorialRevives);
+  return true;
+}
+
+void GamePlaySceneController::GoOnLater() {
+  constexpr double kLossShown = 1;  // seconds
+  const auto goOn = [this] {
+    if (isOver_) return;
+    coreGamePlay->Continue();
+    coreGamePlay->lockTap = false;
+  };
+  CallLater(kLossShown, goOn, {.owner = this, .gameTime = true});
+}
+
+bool GamePlaySceneController::ShouldShowExtraReviveTile() const {
+  return Config().RevivePackageVariant() == 1 && !isExtraReviveClaimed &&
+         preferences().GetInt(kPackageAvailable, 1) != 0 && HasFailedOften();
+}
+
+// ---- The offer
+
+void GamePlaySceneController::ShowReviveBtn() {
+  const bool hasTile = ContinuePopUpAB_Apr1::IsActiveABReviveTile();
+  Count(kOffers);
+  counter().continue_count = numContinue;
+  const auto answer = [self = Ref(this)](bool isContinue) {
+    if (self) self->OnCallBackWhenContinueGame(isContinue);
+  };
+  const ProgressLose lose{answer, numContinue, hasTile ? reviveTile : nullptr};
+  Cantrels::SceneManager& scenes = *Cantrels::SceneManager::Instance();
+  if (hasTile) {
+    UpdateReviveTile();
+    scenes.OpenPopupNoShield(Scenes::ContinuePopupABApr1, lose);
+    ContinuePopUpAB_Apr1::OnShowPopup()(reviveTile->object().Position().XY(),
+                                        coreGamePlay->cam->object().Position().XY());
+  } else {
+    scenes.OpenPopup(Scenes::ContinuePopupABApr1, lose);
+  }
+  if (PlayerDataService::Instance()->isTutorialDone()) AdsHelperV2::ShowBanner("", "", true);
+}
+
+void GamePlaySceneController::UpdateReviveTile() {
+  const TileBase* const missed = GamePlayLoseLogic::Instance()->GetLowestTile();
+  if (!missed) return;
+  reviveParent->SetActive(true);
+  ShowNextScore();
+  const ReviveType type = counter().time_played < GamePlayCore::FreeReviveTime() ? ReviveType::Free
+                          : ShouldShowExtraReviveTile()                          ? ReviveType::ExtraRevive
+                                                                                 : ReviveType::Normal;
+  reviveTile->Refresh(type, LaneToRevive(*missed), Config().FreeReviveCount());
+  extraReviveMessage->SetActive(type == ReviveType::ExtraRevive);
+}
+
+// How far it is to the player's best.
+void GamePlaySceneController::ShowNextScore() {
+  const auto record = PlayerDataService::Instance()->GetSongData(songItem.get());
+  const int missing = record ? std::max(record->score, record->scoreMult) - counter().score : 0;
+  const bool isShown = ABTestManager::Instance()->ABTestNextEvolution().isUsingReviveScreen && missing > 0;
+  nextRankCanvas->SetActive(isShown);
+  if (!isShown) return;
+  textNextScore->text = std::to_string(missing);
+  // In the half of the view that the line isn't in.
+  const bool isLineLow = coreGamePlay->perfectLine->LocalPosition().y < 0;
+  const Vec3 place = nextRankCanvas->LocalPosition();
+  OrvHelpers::SetLocalPosition(*nextRankCanvas, place.x, isLineLow ? std::abs(place.y) : -std::abs(place.y));
+}
+
+void GamePlaySceneController::OnCallBackWhenContinueGame(bool isContinue) {
+  reviveParent->SetActive(false);
+  AdsHelperV2::HideBanner(true);
+  if (!isContinue) return EndGame("user_failed");
+  coreGamePlay->Continue();
+  const int variant = Config().RevivePackageVariant();
+  if (variant == 0) return;
+  if (!Config().ForReviveUser() && !HasFailedOften()) preferences().SetInt(kPackageAvailable, 0);
+  if (variant == 2) {
+    _freeReviveCount = 1;
+    heartGroup->SetValue(1);
+  } else if (reviveTile->IsExtraRevivesState()) {
+    isExtraReviveClaimed = true;
+    SetHearts(Config().FreeReviveCount());
+  } else {
+    heartGroup->object().SetActive(false);
+  }
+}
+
+void GamePlaySceneController::OnGameResumed() {
+  if (FreeRevives() == 0) preferences().SetInt(kFreeRevives, -1);
+}

@@ -2,6 +2,7 @@
 #include "engine/data/text.h"
 #include "engine/time/tween.h"
 #include "engine/ui/ui_rect.h"
+#include "gameplay/game_play_lose_logic.h"
 #include "gameplay/run_news.h"
 #include "gameplay/scene/game_play_scene_controller.h"
 #include "gameplay/tiles/tile_start.h"
@@ -64,6 +65,7 @@ void GamePlaySceneController::SetTileStart(const TileSet& set) {
   };
   replace(startTile, set.tileStart);
   replace(startTileCheckPoint, set.tileStartCheckPoint);
+  if (set.tileLose) GamePlayLoseLogic::Instance()->SetSpriteLose(*set.tileLose);
   TileStart::Picture() = startTile->sprite;
   startTile->selectionThemeV2Data = set.selectionThemeV2Data;
   startTile->UpdateUIThemeSelectionV2();

@@ -1,6 +1,5 @@
 // What only players in an experiment have on the screen of a play.
 
-#include "config/abtest/abtest_controller.h"
 #include "config/remote/game_config_firebase.h"
 #include "gameplay/counter.h"
 #include "gameplay/scene/played_run.h"
@@ -11,12 +10,6 @@
 #include "playerdata/player_data_service.h"
 
 namespace {
-
-void Enter(const char* test) {
-  auto model = std::make_shared<AbTestModel>();
-  model->abName = test;
-  AbtestController::Instance()->listAllAbtestModel.push_back(std::move(model));
-}
 
 struct CheckpointRun : PlayedRun {
   CheckpointRun() {
@@ -71,7 +64,7 @@ TEST(Checkpoint, BringsTheNextPlayBackToIt) {
 
 TEST(TileSets, CanBeChosenBeforeTheFirstTap) {
   PlayedRun run;
-  Enter("AB_THEME_TILES_SELECTION");
+  run.Enter("AB_THEME_TILES_SELECTION");
   run.Choose(run.Song(0));
   ASSERT_TRUE(run.RunUntil(run.CanStart));
   run.app.run(1);

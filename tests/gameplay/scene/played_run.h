@@ -2,6 +2,7 @@
 
 #include "catalogue/songs/config_song_data.h"
 #include "catalogue/songs/song_manager.h"
+#include "config/abtest/abtest_controller.h"
 #include "config/config_manager.h"
 #include "config/remote/fire_base_config_manager.h"
 #include "config/text/localization.h"
@@ -31,6 +32,14 @@ struct PlayedRun {
   static TestApp::Options Begin(TestApp::Options options) {
     MakeGameContent();
     return options;
+  }
+
+  // The player takes part in that experiment, with its first option.
+  static void Enter(const char* test, const char* data = "") {
+    auto model = std::make_shared<AbTestModel>();
+    model->abName = test;
+    model->listData = {data};
+    AbtestController::Instance()->listAllAbtestModel.push_back(std::move(model));
   }
 
   SongRow Song(size_t index) const { return ConfigManager::Instance()->configSongData()->records.at(index); }

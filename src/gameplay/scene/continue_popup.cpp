@@ -1,0 +1,283 @@
+#include "gameplay/scene/continue_popup.h"
+
+#include "ads/ad_helper.h"
+#include "audio/audio_effect_manager.h"
+#include "config/abtest/abtest_controller.h"
+#include "config/config_manager.h"
+#include "config/remote/game_config_firebase.h"
+#include "config/remote/tutorial_flow_config.h"
+#include "config/text/localization.h"
+#include "core/navigation/scene_manager.h"
+#include "core/session/global_service.h"
+#include "engine/data/describe.h"
+#include "engine/data/text.h"
+#include "engine/files/preferences.h"
+#include "engine/time/scheduler.h"
+#include "gameplay/counter.h"
+#include "gameplay/game_play_core.h"
+#include "gameplay/run_news.h"
+#include "playerdata/player_data_service.h"
+#include "shop/open_shop_data.h"
+
+DESCRIBE(ContinuePopUpAB_Apr1) {
+  using Popup = ContinuePopUpAB_Apr1;
+  base<SSController>();
+  field("visualState", &Popup::visualState).Required();
+  field("continueVState", &Popup::continueVState).Required();
+  field("backgroundBtnVState", &Popup::backgroundBtnVState);
+  field("fillImg", &Popup::fillImg).Required();
+  field("AB_fillAmount", &Popup::AB_fillAmount).Required();
+  field("AB_flare", &Popup::AB_flare).Required();
+  field("countText", &Popup::countText).Required();
+  field("lbDiamond", &Popup::lbDiamond).Required();
+  field("videoContinueObj", &Popup::videoContinueObj).Required();
+  field("chartcontinueObj", &Popup::chartcontinueObj).Required();
+  field("xBtn", &Popup::xBtn).Required();
+  field("noThanksBtn", &Popup::noThanksBtn).Required();
+  method("ShowVideoReward", &Popup::ShowVideoReward);
+  method("ContinueGame", &Popup::ContinueGame);
+  method("OnClose_Click", &Popup::OnClose_Click);
+  method("BackgroundTap", &Popup::BackgroundTap);
+  method("FinishGame", &Popup::FinishGame);
+}
+
+namespace {
+
+struct PopupNews {
+  Event<Vec2, Vec2> shown;
+  Event<> continuedFree;
+  int numClickAds = 0;
+};
+
+const GameConfigFirebase& Config() {
+  return *ConfigManager::Instance()->configsFrb;
+}
+int OptionOf(ABName test) {
+  return AbtestController::Instance()->GetOptionAb(test);
+}
+
+void LogContinue(const char* event, const char* by, int numContinue) {
+  runNews().logEvent(event, Json::Object({{"by", by}, {"count", numContinue + 1}}));
+}
+
+}  // namespace
+
+Event<Vec2, Vec2>& ContinuePopUpAB_Apr1::OnShowPopup() {
+  return PerRun<PopupNews>().shown;
+}
+Event<>& ContinuePopUpAB_Apr1::OnContinueFree() {
+  return PerRun<PopupNews>().continuedFree;
+}
+
+bool ContinuePopUpAB_Apr1::IsActiveABReviveTile() {
+  return OptionOf(ABName::AB_CONTINUE_TILE) >= 0;
+}
+
+// ---- Opening
+
+void ContinuePopUpAB_Apr1::OnEnabled() {
+  SSController::OnEnabled();
+  Cantrels::SceneManager::Instance()->SetSceneLocation(SceneLocationForAnalytics::revive);
+  using enum MessageBusType;
+  for (const MessageBusType reward : {RewardForContinueGame, RewardForExtraRevivePackage})
+    MessageBus::Subscribe(reward, this, &ContinuePopUpAB_Apr1::ShowVideoRewardSuccess);
+  for (const MessageBusType end : {ShowRewardTimeOut, ShowRewardFail, RewardClose})
+    MessageBus::Subscribe(end, this, &ContinuePopUpAB_Apr1::AdFailed);
+}
+
+void ContinuePopUpAB_Apr1::OnDisabled() {
+  SSController::OnDisabled();
+  using enum MessageBusType;
+  for (const MessageBusType reward : {RewardForContinueGame, RewardForExtraRevivePackage})
+    MessageBus::Unsubscribe(reward, this, &ContinuePopUpAB_Apr1::ShowVideoRewardSuccess);
+  for (const MessageBusType end : {ShowRewardTimeOut, ShowRewardFail, RewardClose})
+    MessageBus::Unsubscribe(end, this, &ContinuePopUpAB_Apr1::AdFailed);
+  StopCountDown();
+}
+
+void ContinuePopUpAB_Apr1::OnSet(const Any& data) {
+  SSController::OnSet(data);
+  progress = data.Or(ProgressLose());
+  InitPriceForContinue();
+  SetLayout();
+}
+
+void ContinuePopUpAB_Apr1::InitPriceForContinue() {
+  constexpr float kSeen = 0.2f;  // seconds before it counts
+  rewardShowFailedCount = 0;
+  endGame = continueTap = false;
+  addTimeReduce = 0;
+  priceToContinue = Config().startingPriceToContinue * (progress.numContinue + 1);
+  lbDiamond->SetText("x " + std::to_string(priceToContinue));
+  const auto [hasAd, hasDiamonds] = GetOptionShowBtn();
+  videoContinueObj->SetActive(hasAd);
+  chartcontinueObj->SetActive(hasDiamonds);
+  noThanksBtn->SetActive(false);
+  xBtn->SetActive(false);
+  SetFill(1);
+  CountDownTime(Config().countdownTimeContinue, kSeen);
+}
+
+std::array<bool, 2> ContinuePopUpAB_Apr1::GetOptionShowBtn() const {
+  const int option = OptionOf(ABName::AB_CONTINUE_OCT3), before = progress.numContinue;
+  if (option == 2) return {true, false};
+  if (option > 2) return {true, true};
+  return {before < 2, option < 0 || before >= (option == 0 ? 2 : 1)};
+}
+
+void ContinuePopUpAB_Apr1::SetLayout() {
+  const int second = OptionOf(ABName::AB_CONTINUE_V2);
+  const bool isBar = second == 0 || second == 1;
+  visualState->SetState(isBar ? "Bar" : IsActiveABReviveTile() ? "Tile" : "Circle");
+  const bool isLate = OptionOf(ABName::AB_CONTINUE_CIRCLE2) == 1 && progress.numContinue > 1;
+  continueVState->SetState(IsHighValueUser() || isLate ? "Diamond" : "Rewarded");
+  const int colour = OptionOf(ABName::AB_COLOR_REVIVE_BTN);
+  if (backgroundBtnVState && colour >= 0) backgroundBtnVState->SetState(colour + 1, true);
+  if (second == 1 || second == 3) {
+    const auto showClose = [this] { xBtn->SetActive(true); };
+    CallLater(Config().globalConfig.ContinueCloseBtnShowAfterTime, showClose,
+              {.owner = this, .id = "continue_close"});
+  }
+
+  if (!progress.reviveTile) return;
+  progress.reviveTile->OnBGClicked = [this] { BackgroundTap(); };
+  progress.reviveTile->OnClicked = [this] {
+    counter().time_played < GamePlayCore::FreeReviveTime() ? ContinueGameFree() : ShowVideoReward();
+  };
+}
+
+bool ContinuePopUpAB_Apr1::IsHighValueUser() {
+  const HighValueUserConfig& config = Config().highValueUserContinueConfig;
+  return config.isActive && PlayerDataService::Instance()->GetRuby() >= config.minDiamond;
+}
+
+// ---- The time that is left
+
+void ContinuePopUpAB_Apr1::CountDownTime(float seconds, float delay) {
+  tween.Kill();
+  AudioEffectManager::Instance()->PlayReviveCountDownSound();
+  tween = TweenNumber(*this, cacheTimeCountdown, 0, seconds, [this](float left) { SetFill(left); })
+              .SetEase(Ease::Linear)
+              .SetDelay(delay)
+              .OnComplete([this] { CheckFinishGame(); });
+}
+
+void ContinuePopUpAB_Apr1::StopCountDown() {
+  tween.Kill();
+  xBtn->SetActive(true);
+  if (const auto sounds = AudioEffectManager::Instance()) sounds->StopReviveCountDownSound();
+}
+
+void ContinuePopUpAB_Apr1::SetFill(float fill) {
+  cacheTimeCountdown = fill;
+  const int seconds = int(std::ceil(Config().countdownTimeContinue * fill));
+  countText->SetText(std::to_string(seconds));
+  fillImg->style.fillAmount = AB_fillAmount->style.fillAmount = fill;
+  AB_flare->SetActive(fill > 0);
+  AB_flare->SetLocalRotation(-360 * fill);
+  AudioEffectManager::Instance()->UpdateReviveCountDownPitch(1.4f - 0.4f * fill);
+  if (!progress.reviveTile) return;
+  progress.reviveTile->SetCountDown(seconds);
+  progress.reviveTile->UpdateProgress(fill);
+}
+
+void ContinuePopUpAB_Apr1::CheckFinishGame() {
+  OptionOf(ABName::AB_CONTINUE_NO_THANKS) < 0 ? FinishGame() : noThanksBtn->SetActive(true);
+}
+
+// ---- Giving up
+
+bool ContinuePopUpAB_Apr1::CanForceShowReward() const {
+  if (OptionOf(ABName::AB_FORCE_WATCH_RW_CONTINUE) < 0 || rewardShowFailedCount > 0) return false;
+  const int offers = preferences().GetInt("force_show_reward_revive_count");
+  for (const std::string& forced :
+       Split(AbtestController::Instance()->GetDataOptionAb(ABName::AB_FORCE_WATCH_RW_CONTINUE), ',')) {
+    if (ParseInt(Trim(forced)) == offers) return true;
+  }
+  return false;
+}
+
+bool ContinuePopUpAB_Apr1::IsLedThroughTutorial() {
+  return !PlayerDataService::Instance()->isTutorialDone() &&
+         Config().TutorialFlow.As<TutorialFlowConfig>().freeRevive;
+}
+
+void ContinuePopUpAB_Apr1::BackgroundTap() {
+  if (endGame || continueTap || IsLedThroughTutorial()) return;
+  if (CanForceShowReward()) return ShowVideoReward();
+  const float all = Config().countdownTimeContinue;
+  addTimeReduce += Config().reduceTimeContinue;
+  const float left = std::max(all * cacheTimeCountdown - addTimeReduce, 0.0f);
+  SetFill(left / all);
+  CountDownTime(left);
+}
+
+void ContinuePopUpAB_Apr1::OnClose_Click() {
+  OptionOf(ABName::AB_CONTINUE_V2) == 0 ? BackgroundTap() : FinishGame();
+}
+
+void ContinuePopUpAB_Apr1::OnKeyBack() {
+  if (!Cantrels::SceneManager::Instance()->IsWaiting()) BackgroundTap();
+}
+
+void ContinuePopUpAB_Apr1::FinishGame() {
+  if (endGame || continueTap) return;
+  if (CanForceShowReward()) return ShowVideoReward();
+  runNews().logEvent("Continue_Close", {});
+  Close(false);
+}
+
+void ContinuePopUpAB_Apr1::Close(bool isContinue) {
+  endGame = true;
+  StopCountDown();
+  Cantrels::SceneManager::Instance()->CloseScene();
+  if (progress.callback) progress.callback(isContinue);
+}
+
+// ---- Going on
+
+void ContinuePopUpAB_Apr1::ShowVideoReward() {
+  if (endGame || continueTap) return;
+  continueTap = true;
+  StopCountDown();
+  AdHelper& ads = *AdHelper::Instance();
+  if (progress.reviveTile && progress.reviveTile->IsExtraRevivesState())
+    return ads.ShowRewardedVideoAds(TypeReward::ExtraRevivePackage, "ContinuePopup", "death_screen");
+  const bool isFirst = PerRun<PopupNews>().numClickAds++ == 0;
+  if (isFirst && GlobalService::IsNewUser() && !PlayerDataService::Instance()->isTutorialDone())
+    runNews().logEvent("FN_Continue_Click", {});
+  LogContinue("song_revive", "reward_ads", progress.numContinue);
+  ads.ShowRewardedVideoAds(TypeReward::ContinueGame, "ContinuePopup", "reborn");
+}
+
+// May come after the ad has closed.
+void ContinuePopUpAB_Apr1::ShowVideoRewardSuccess(Message&) {
+  if (endGame) return;
+  if (const Ref<GamePlayCore> field = GamePlayCore::GetInstance(false)) field->JustFinishRewardAd();
+  ++counter().cache_ads_continue;
+  LogContinue("continue_success", "reward_ads", progress.numContinue);
+  Close(true);
+}
+
+void ContinuePopUpAB_Apr1::AdFailed(Message&) {
+  rewardShowFailedCount += std::exchange(continueTap, false);
+}
+
+void ContinuePopUpAB_Apr1::ContinueGame() {
+  if (endGame || continueTap) return;
+  StopCountDown();
+  LogContinue("song_revive", "diamond", progress.numContinue);
+  PlayerDataService& player = *PlayerDataService::Instance();
+  if (player.GetRuby() < priceToContinue)
+    return Cantrels::SceneManager::Instance()->OpenPopup(
+        Scenes::ShopPopup, OpenShopData{ShopItemType::Diamond, Localization::Get("609")});
+  player.AddRuby(-priceToContinue);
+  LogContinue("continue_success", "diamond", progress.numContinue);
+  Close(true);
+}
+
+void ContinuePopUpAB_Apr1::ContinueGameFree() {
+  if (endGame || continueTap) return;
+  OnContinueFree()();
+  Close(true);
+}

@@ -1,0 +1,16 @@
+#include "core/navigation/view_stack/sv_view.h"
+#include "core/ui/text/text_orv.h"
+#include "engine/data/describe.h"
+#include "shop/open_shop_data.h"
+
+// Tells what the player is short of.
+class ShopPopup : public SVView {
+ public:
+  Ref<TextOrv> notice;
+  void OnSet(const Any& data) override { notice->SetText(data.Or(OpenShopData()).notify); }
+};
+
+DESCRIBE(ShopPopup) {
+  base<SVView>();
+  field("notice", &ShopPopup::notice).Required();
+}

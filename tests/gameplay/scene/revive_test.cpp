@@ -1,0 +1,222 @@
+// After a loss: what is forgiven, what is offered, and the end.
+
+#include "config/remote/game_config_firebase.h"
+#include "engine/files/preferences.h"
+#include "gameplay/counter.h"
+#include "gameplay/game_play_lose_logic.h"
+#include "gameplay/run_news.h"
+#include "gameplay/scene/continue_popup.h"
+#include "gameplay/scene/played_run.h"
+#include "playerdata/player_data_service.h"
+#include "services/ad_network.h"
+
+namespace {
+
+struct LostRun : PlayedRun {
+  explicit LostRun(const std::function<void()>& prepare = [] {}) {
+    PlayerDataService::Instance()->SetIsTutorialDone(true);
+    runNews().endPlayback = [this](const std::string& reason) { end = reason; };
+    prepare();
+    Choose(Song(0));
+    if (!Start()) throw std::runtime_error("the run doesn't start");
+  }
+  static GamePlayCore& Field() { return *GamePlayCore::Instance(); }
+  static ContinuePopUpAB_Apr1* Popup() { return FindOfType<ContinuePopUpAB_Apr1>(); }
+  static bool IsOffered() { return Popup() && IsShown("ContinuePopupABApr1"); }
+
+  // Lets tiles pass until one is missed and lies on the line again.
+  void Miss() {
+    const auto isLost = [] { return Field().isEnded; };
+    if (!RunUntil(isLost, 20)) throw std::runtime_error("nothing is missed");
+    app.run(0.55);
+  }
+  // Misses, and waits for the offer.
+  bool Lose() {
+    Miss();
+    if (!RunUntil(IsOffered, 1)) return false;
+    app.run(0.3);
+    return true;
+  }
+  // Whether the next touch on the missed tile lets the song go on.
+  bool PlaysOn() {
+    if (!RunUntil([] { return !IsOffered() && !Field().isEnded; }, 2)) return false;
+    const TileBase& missed = *GamePlayLoseLogic::Instance()->GetLowestTile();
+    Tap(Field().cam->ToScreen(missed.object().Position() + Vec3(0, 2)).XY());
+    return Field().isPlaying;
+  }
+  std::string Text(const char* label) const {
+    return Popup()->object().FindBelow(label)->Get<Label>()->Text();
+  }
+  static bool IsButtonShown(const char* name) {
+    return Popup()->object().FindBelow(name)->IsActiveInHierarchy();
+  }
+  int Diamonds() const { return PlayerDataService::Instance()->GetRuby(); }
+
+  std::string end;  // why the run ended
+};
+
+}  // namespace
+
+TEST(ContinueOffer, EndsTheRunWhenItsTimeIsOver) {
+  LostRun run;
+  ASSERT_TRUE(run.Lose());
+  EXPECT_EQ(run.Text("Seconds"), "5");
+  // A touch beside it takes a second, the next one two.
+  run.Tap({20, 20});
+  run.Tap({20, 20});
+  EXPECT_EQ(run.Text("Seconds"), "2");
+  run.app.run(1.8);
+  EXPECT_EQ(run.end, "");
+  run.app.run(0.3);
+  EXPECT_EQ(run.end, "user_failed");
+  EXPECT_TRUE(run.RunUntil([] { return PlayedRun::IsShown("ResultUI"); }));
+  EXPECT_FALSE(run.IsOffered());
+  for (const LogLine& line : run.app.log()) EXPECT_NE(line.level, LogLevel::Error) << line.text;
+}
+
+TEST(ContinueOffer, ComesSixTimesAndCostsMoreEachTime) {
+  LostRun run;
+  PlayerDataService::Instance()->AddRuby(1000 - run.Diamonds());
+  int left = 1000;
+  for (int offer = 1; offer <= 6; ++offer) {
+    SCOPED_TRACE(offer);
+    ASSERT_TRUE(run.Lose());
+    EXPECT_EQ(run.IsButtonShown("Ad"), offer <= 2);
+    ASSERT_TRUE(run.Tap("Diamonds"));
+    EXPECT_EQ(run.Diamonds(), left -= 5 * offer);
+    ASSERT_TRUE(run.PlaysOn());
+  }
+  EXPECT_FALSE(run.Lose());
+  EXPECT_EQ(run.end, "saga_failed");
+}
+
+TEST(ContinueOffer, StandsStillWhenThePlayerCannotPay) {
+  LostRun run;
+  PlayerDataService::Instance()->AddRuby(4 - run.Diamonds());
+  ASSERT_TRUE(run.Lose());
+  EXPECT_FALSE(run.IsButtonShown("Close"));
+  const auto stands = [&] {
+    run.app.run(8);
+    return run.IsOffered() && run.IsButtonShown("Close") && run.end.empty();
+  };
+  for (const AdAnswer answer : {AdAnswer::Refuse, AdAnswer::Fail, AdAnswer::TimeOut}) {
+    adNetwork().rewarded = answer;
+    ASSERT_TRUE(run.Tap("Ad")) << int(answer);
+    EXPECT_TRUE(stands()) << int(answer);
+  }
+  adNetwork().rewarded.reset();
+  ASSERT_TRUE(run.Tap("Ad"));
+  run.app.run(1);
+  FindObject("AdCard")->Broadcast("Close");  // before its end
+  EXPECT_TRUE(stands());
+
+  ASSERT_TRUE(run.Tap("Diamonds"));
+  run.app.run(0.5);
+  const SceneObject* const notice = FindObject("ShopPopup");
+  ASSERT_TRUE(notice);
+  EXPECT_EQ(notice->FindBelow("Text")->Get<Label>()->Text(), "Not enough diamonds");
+  EXPECT_TRUE(stands());
+  ASSERT_TRUE(run.Tap("Close"));
+  run.app.run(0.5);
+  EXPECT_TRUE(run.IsOffered());
+  EXPECT_EQ(run.Diamonds(), 4);
+  ASSERT_TRUE(run.Tap("Close"));
+  EXPECT_EQ(run.end, "user_failed");
+}
+
+TEST(ContinueOffer, IsTakenOnceForAnAd) {
+  const auto announce = [](MessageBusType type) { MessageBus::Announce(Message(type)); };
+  using enum MessageBusType;
+  // The networks differ in what they tell first.
+  for (const auto& news :
+       {std::array{RewardForContinueGame, RewardClose}, {RewardClose, RewardForContinueGame}}) {
+    LostRun run;
+    int continues = 0;
+    run.Field().OnContinueGame.Add([&] { ++continues; });
+    ASSERT_TRUE(run.Lose());
+    for (const MessageBusType each : news) {
+      announce(each);
+      run.app.step();
+    }
+    ASSERT_TRUE(run.PlaysOn());
+    EXPECT_EQ(continues, 1);
+
+    adNetwork().rewarded = AdAnswer::Grant;
+    ASSERT_TRUE(run.Lose());
+    ASSERT_TRUE(run.Tap("Ad"));
+    ASSERT_TRUE(run.PlaysOn());
+    EXPECT_EQ(continues, 2);
+
+    ASSERT_TRUE(run.Lose());
+    run.Popup()->FinishGame();
+    announce(RewardForContinueGame);  // of an ad that was given up
+    run.app.run(1);
+    EXPECT_EQ(continues, 2);
+    EXPECT_EQ(run.end, "user_failed");
+  }
+}
+
+TEST(ReviveTile, StandsOnTheMissedLaneInItsExperiment) {
+  LostRun run([] {
+    PlayedRun::Enter("AB_CONTINUE_TILE");
+    PlayedRun::Enter("AB_FREE_REVIVE_SONG_START", "8");
+  });
+  ASSERT_TRUE(run.Lose());
+  const TileBase& missed = *GamePlayLoseLogic::Instance()->GetLowestTile();
+  const ReviveTile& tile = *FindOfType<ReviveTile>();
+  EXPECT_FLOAT_EQ(tile.object().Position().x, missed.object().Position().x);
+  const auto tap = [&] { run.Tap(run.Field().cam->ToScreen(tile.object().Position()).XY()); };
+  run.Tap({20, 20});
+  run.Tap({20, 20});
+  EXPECT_EQ(tile.object().Find("Left")->Get<TextRenderer>()->text, "2");
+  // In the first seconds for nothing, then for an ad.
+  tap();
+  ASSERT_TRUE(run.PlaysOn());
+  counter().time_played = 8;
+  adNetwork().rewarded = AdAnswer::Refuse;
+  ASSERT_TRUE(run.Lose());
+  tap();
+  run.app.run(6);
+  EXPECT_TRUE(run.IsOffered());
+  adNetwork().rewarded = AdAnswer::Grant;
+  tap();
+  EXPECT_TRUE(run.PlaysOn());
+  EXPECT_FALSE(FindOfType<ReviveTile>());
+}
+
+TEST(FreeRevives, AreSpentBeforeAnythingIsOffered) {
+  LostRun run([] { ConfigManager::Instance()->configsFrb->revive_package = RevivePackageConfig{"song_ap"}; });
+  const auto hearts = [&] {
+    int on = 0;
+    for (const auto* heart : FindObject("Hearts")->GetAllInChildren<VisualState>()) on += heart->state() == 1;
+    return on;
+  };
+  EXPECT_EQ(hearts(), 2);
+  run.Miss();
+  EXPECT_TRUE(run.Field().isEnded);
+  EXPECT_EQ(hearts(), 1);
+  run.app.run(1);
+  EXPECT_FALSE(run.IsOffered());
+  ASSERT_TRUE(run.PlaysOn());
+  ASSERT_TRUE(run.Lose());
+  EXPECT_EQ(hearts(), 0);
+}
+
+TEST(FreeRevives, ShowThePlayerOnceHowTheSongGoesOn) {
+  LostRun run(
+      [] { ConfigManager::Instance()->configsFrb->revive_package = RevivePackageConfig{"song_fail"}; });
+  run.Miss();
+  const Ref<FreeReviveTile> tile = FindOfType<FreeReviveTile>();
+  ASSERT_TRUE(tile);
+  EXPECT_FLOAT_EQ(tile->object().Position().x,
+                  GamePlayLoseLogic::Instance()->GetLowestTile()->object().Position().x);
+  const auto tap = [&] { run.Tap(run.Field().cam->ToScreen(tile->object().Position() + Vec3(0, 2)).XY()); };
+  tap();  // too early
+  run.app.run(1.1);
+  run.Tap({20, 20});
+  EXPECT_FALSE(run.Field().isPlaying || run.Field().isEnded);
+  tap();
+  EXPECT_TRUE(run.Field().isPlaying);
+  EXPECT_FALSE(tile->object().IsActive());
+  EXPECT_TRUE(run.Lose());
+}
