@@ -17,6 +17,7 @@ DESCRIBE(EndPanel) {
   field("score", &EndPanel::score).Required();
   field("result", &EndPanel::result).Required();
   field("points", &EndPanel::points);
+  method("Home", &EndPanel::Home);
   method("Replay", &EndPanel::Replay);
   method("NextSong", &EndPanel::NextSong);
   method("ShowSample", &EndPanel::ShowSample);
@@ -32,6 +33,11 @@ void EndPanel::Show(int points_, int starsAndCrowns) {
   result->SetActive(true);
   score->SetText(std::to_string(points_));
   for (size_t i = 0; i < points.size(); ++i) points[i]->SetActive(int(i) < starsAndCrowns);
+}
+
+void EndPanel::Home() {
+  if (!std::exchange(isLeaving_, true))
+    Cantrels::SceneManager::Instance()->OpenScene(Scenes::MergeSceneUI_3, MergeSceneType::HOME);
 }
 
 void EndPanel::Replay() {
@@ -84,6 +90,10 @@ void ResultSceneController::OnFirstFrame() {
   }
   ProcessResult();
   if (SmoothSwichScene::IsInstanceValid()) SmoothSwichScene::Instance()->Show(false, 0.2f);
+}
+
+void ResultSceneController::OnKeyBack() {
+  if (!::Cantrels::SceneManager::Instance()->IsWaiting()) panel->Home();
 }
 
 void ResultSceneController::ProcessResult() {

@@ -3,12 +3,13 @@
 #include "core/navigation/screen_stack/ss_controller.h"
 #include "engine/ui/graphic.h"
 
-// What was reached, and the ways on: the same song again, or the next one.
+// What was reached, and the ways on: the same song again, the next one, or home.
 class EndPanel : public Component {
   DESCRIBED;
 
  public:
   void Show(int score, int starsAndCrowns);
+  void Home();
   void Replay();
   void ShowSample() { Show(1240, 4); }  // for a picture
   void NextSong();                      // of the main song table; after the last the first
@@ -33,6 +34,7 @@ class ResultSceneController : public SSController {
   static void ReplaySong();
 
   void OnFirstFrame() override;
+  void OnKeyBack() override;
 
  private:
   void ProcessResult();

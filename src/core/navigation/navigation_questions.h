@@ -13,6 +13,7 @@ struct NavigationQuestions {
   std::function<void(float delay)> playMenuMusic = [](float) {};  // after that many seconds
   std::function<void()> playGoToGame = [] {};                     // the sound on the way to the field
   std::function<void()> resetSongPreview = [] {};
+  std::function<void()> closeSplash = [] {};  // the first screen after it has opened
 
   // Switches the open older home screen to a tab.
   std::function<void(MergeSceneType)> openHomeTab = [](MergeSceneType) {};

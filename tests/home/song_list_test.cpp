@@ -1,0 +1,60 @@
+// Home as a player uses it: with a finger and the back key.
+
+#include "core/actions/home_shell.h"
+#include "core/navigation/view_stack/sv_root.h"
+#include "engine/ui/recycling_list.h"
+#include "gameplay/scene/played_run.h"
+#include "home/merge_scene_ui_3.h"
+
+namespace {
+
+struct HomeOfSongs : PlayedRun {
+  HomeOfSongs() {
+    Cantrels::SceneManager::Instance()->OpenScene(Scenes::MergeSceneUI_3, MergeSceneType::HOME);
+    app.run(1);
+  }
+  static MergeSceneUI_3& Home() {
+    return dynamic_cast<MergeSceneUI_3&>(*SSSceneManager::Instance()->GetController("MergeSceneUI_3"));
+  }
+  bool TapSong(int index) {
+    Home().songs->MoveTo(index);
+    app.step(2);
+    const SceneObject* const card = Home().songs->ShownItem(index);
+    if (!card) return false;
+    const Camera& camera = *card->GetInParents<Canvas>()->ShownBy();
+    PlayedRun::Tap(camera.ToScreen(card->Position() - Vec3(0, 1)).XY());  // it hangs at its upper edge
+    return true;
+  }
+};
+
+}  // namespace
+
+TEST(HomeList, LeadsIntoEverySongAndIsThereAfterIt) {
+  HomeOfSongs run;
+  const int songs = ConfigManager::Instance()->configSongData()->count();
+  ASSERT_GT(songs, 5);
+  for (int i = 0; i < songs; ++i) {
+    ASSERT_TRUE(run.TapSong(i)) << i;
+    ASSERT_TRUE(run.Start()) << run.Song(size_t(i))->songName;
+    EXPECT_EQ(GlobalService::Instance()->CurrentSongPlay(), run.Song(size_t(i)));
+    // Nobody touches a tile: the song is lost, and the player wants home.
+    ASSERT_TRUE(run.RunUntil([] { return PlayedRun::IsShown("ResultUI"); }, 60));
+    run.app.run(1);
+    ASSERT_TRUE(run.Tap("Home"));
+    ASSERT_TRUE(run.RunUntil([] { return PlayedRun::IsShown("MergeSceneUI_3"); }));
+    run.app.run(1);
+  }
+}
+
+TEST(HomeList, AsksBeforeItLeavesTheGameAndTakesActionsThatLeadHome) {
+  HomeOfSongs run;
+  KeyDown("Escape");
+  run.app.run(1);
+  EXPECT_FALSE(SV_Root::Instance()->CurrentPopup().empty());
+  std::string went;
+  for (const MergeSceneType tab : {MergeSceneType::HOME, MergeSceneType::ONLINE}) {
+    run.Home().Navigate(
+        {.mergeScene = tab, .onSuccess = [&] { went += "yes "; }, .onFail = [&] { went += "no "; }});
+  }
+  EXPECT_EQ(went, "yes no ");
+}
