@@ -1,5 +1,6 @@
 #include "core/navigation/service_holder.h"
 
+#include "core/sdk/orv_sdk.h"
 #include "engine/data/describe.h"
 #include "engine/scene/scenes.h"
 
@@ -9,7 +10,9 @@ namespace Orvane {
 namespace {
 
 [[maybe_unused]] const bool isMade = AddStartStep(StartStage::AfterFirstScene, [] {
-  if (!App::Current()->options().firstScene.empty()) Singleton::Instantiate();
+  if (App::Current()->options().firstScene.empty()) return;
+  Singleton::Instantiate();
+  OrvSDK::OrvSDK::AutoStart();
 });
 
 }  // namespace

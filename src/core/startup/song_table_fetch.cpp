@@ -1,0 +1,67 @@
+#include "core/startup/song_table_fetch.h"
+
+#include "catalogue/assets/resources2.h"
+#include "catalogue/files/zipit.h"
+#include "catalogue/lazy_config_loader.h"
+#include "catalogue/songs/config_song_data.h"
+#include "core/files/generic_save_load.h"
+#include "core/util/helpers.h"
+#include "engine/files/preferences.h"
+
+namespace {
+
+// None for a text without songs.
+Routine Parse(std::string text, std::shared_ptr<ConfigSongData>& table) {
+  const auto read = std::make_shared<ConfigSongData>();
+  bool isRead = false;
+  const std::function<void(bool)> done = [&isRead](bool hasSongs) { isRead = hasSongs; };
+  co_await read->ManualParseDataSequence(std::move(text), done);
+  if (isRead) table = read;
+}
+
+struct Answer {
+  std::optional<std::string> bytes;
+  bool hasCome = false;
+};
+
+}  // namespace
+
+Routine SongTableFetch::CheckAndLoadConfigSongCoroutine(SongTableFetch fetch) {
+  // An address may end in anything: a table whose name isn't fit for a file is used and not kept.
+  const auto name = FileUtilities::OutsideName(Helpers::GetFileNameInUrl(fetch.url, fetch.version));
+  std::shared_ptr<ConfigSongData> table;
+  const std::string kept =
+      name && fetch.usesLocalCache ? LazyConfigLoader::GetLocalData(*name, fetch.developerKey) : "";
+  if (!kept.empty()) {
+    co_await Parse(kept, table);
+    table ? fetch.completed(table, "local") : fetch.failed("Data Invalid ", "local");
+    co_return;
+  }
+
+  preferences().SetText(fetch.developerKey, fetch.url);
+  std::string compression;
+  const std::string address =
+      fetch.checksCompression ? Helpers::ProcessURL(fetch.url, compression) : fetch.url;
+  const auto answer = std::make_shared<Answer>();
+  Resources2::Load_Web<std::string>(address)
+      .Set_OnComplete([answer](const std::string& bytes) {
+        *answer = {bytes, true};
+      })
+      .Set_OnError([answer](const std::string&) { answer->hasCome = true; });
+  const auto hasCome = [answer] { return answer->hasCome; };
+  co_await Until(hasCome);
+
+  if (!answer->bytes) {
+    if (fetch.triesUnpacked && fetch.checksCompression) {
+      fetch.checksCompression = false;
+      co_await CheckAndLoadConfigSongCoroutine(std::move(fetch));
+    } else {
+      fetch.failed("Load data error:\n" + fetch.url, fetch.triesUnpacked ? "online" : "");
+    }
+    co_return;
+  }
+  const std::optional<std::string> text = compression.empty() ? answer->bytes : zipit::UnZip(*answer->bytes);
+  if (text) co_await Parse(*text, table);
+  if (table && name) GenericSaveLoad::SaveTextToFile(*text, *name);
+  table ? fetch.completed(table, "online") : fetch.failed("Data invalid:\n" + fetch.url, "online");
+}
