@@ -30,7 +30,10 @@ WWW::WWW(std::shared_ptr<HttpRequest> request, WWWType type)
   }
   if (type != WWWType::Texture && type != WWWType::AudioClip) return;
   state_->isDecoding = true;
-  state_->request->OnDone([state = state_](HttpRequest& done) {
+  // The state has the request: it is held weakly here, or neither would go when the game ends on the way.
+  state_->request->OnDone([known = std::weak_ptr(state_)](HttpRequest& done) {
+    const std::shared_ptr<State> state = known.lock();
+    if (!state) return;
     const auto end = [state](auto&& keep) {
       state->isDecoding = false;
       if (state->request) keep();  // else it was disposed of meanwhile
