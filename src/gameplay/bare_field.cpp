@@ -80,6 +80,7 @@ void BareField::OnFirstFrame() {
   MessageBus::Instance()->Initialize();
   field->SetTileTemplates({});
   room->FillView(*field->cam);
+  GlobalService::Instance()->actionPhaseThemes = "DEFAULT";
   ReadSongs();
   FillList();
 }

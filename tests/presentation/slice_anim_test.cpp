@@ -4,6 +4,7 @@
 #include "engine/app/test_app.h"
 #include "engine/scene/scenes.h"
 #include "game_content.h"
+#include "gameplay/tiles/tile_base.h"
 
 namespace {
 
@@ -82,6 +83,16 @@ TEST_F(RoomTest, AFeverComesAndGoesFaster) {
   EXPECT_EQ(Picture(), "phase2");
   app.run(1.5);
   EXPECT_EQ(Picture(), "phase3");
+}
+
+TEST_F(RoomTest, AWaveCanBeginAtATile) {
+  GlobalService::Instance()->speedChangeBG = 0.5f;
+  TileBase& tile = *Instantiate(*LoadResource<Template>("templates/tiles/TileShort")).Get<TileBase>();
+  tile.object().SetPosition({-4, -9});  // at the lower left
+  room.CaclFakeDis(tile);
+  EXPECT_EQ(room.Distance(15, 0), 0);
+  EXPECT_EQ(room.Distance(14, 0), 0.5f);
+  EXPECT_EQ(room.Distance(15, 8), 4);
 }
 
 TEST_F(RoomTest, AnotherThemeChangesItsPictureWithoutAWave) {

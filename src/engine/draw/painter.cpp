@@ -126,7 +126,6 @@ void Painter::Data::Add(const Geometry& geometry, const Affine& world, const Tex
     vertices.resize(firstVertex);
     return;
   }
-  indices.reserve(indices.size() + geometry.indices.size());
   for (const uint32_t index : geometry.indices) indices.push_back(firstVertex + index);
   if (clips.size() > 1 && !clip.Holds(box)) {
     const auto cut = [&](auto distance) {

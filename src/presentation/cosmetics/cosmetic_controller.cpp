@@ -23,94 +23,16 @@ constexpr const char* kFolders[] = {"themes/", "tilesets/", "moodchanges/"};  //
 constexpr const char* kDefaultId = "default";
 constexpr float kShares[] = {0.35f, 0.35f, 0.3f};  // of the progress
 
-constexpr std::string_view kOldThemes[] = {
-    "EURO",
-    "XMAS2024",
-    "THEME_ANIME",
-    "POLARBEAR",
-    "PANDA",
-    "NORQ01",
-    "BLUESKY",
-    "CHINA_01",
-    "EFFECT_01",
-    "EFFECT_02",
-    "INDEPENDENCEDAY",
-    "JAPAN_01",
-    "JAPAN_02",
-    "JAPAN_03",
-    "JAPAN_04",
-    "JAPAN_05",
-    "JAPAN_06",
-    "JAPAN_07",
-    "JAPAN_08",
-    "LETITGO",
-    "FIZORA",
-    "POPULAR",
-    "POPULAR_GLENTIC",
-    "ROCKCONCERT",
-    "SHAPEOFYOU",
-    "SUMMER",
-    "GLIMBURROW_01",
-    "GLIMBURROW_02",
-    "THEME_01",
-    "THEME_02",
-    "THEME_03",
-    "THEME_04",
-    "THEME_05",
-    "THEME_06",
-    "THEME_07",
-    "THEME_08",
-    "BALLADSONG",
-    "VALLEY",
-    "WORLDCUP",
-    "XMAS",
-    "DEFAULT",
-    "DEFAULT2",
-    "GLIMBURROW_03",
-    "USA",
-    "MEXICO",
-    "INDIA",
-    "BRAZIL",
-    "TURKEY",
-    "INDONESIA",
-    "FRANCE",
-    "GERMANY",
-    "ITALY",
-    "THAILAND",
-    "RUSSIA",
-    "RAMADAN",
-    "BOY",
-    "GIRL",
-    "STAGENEW",
-    "KPOPSTAGE",
-    "CAT",
-    "EFFIEL_TOWER",
-    "VQMBUILDING",
-    "VQMCANDY",
-    "VQMCLUB",
-    "VQMCURVE",
-    "VQMDEATH",
-    "VQMFEMALE",
-    "VQMGETAWAY",
-    "VQMMISSINGU",
-    "VQMSTRUGGLE",
-    "VQMTIGER",
-    "CIRCULAR",
-    "BEAT_DUEL",
-    "THANKSGIVING",
-    "CLASSIC3_DEFAULT",
-    "CHRISTMAS",
-    "UNIQUE_COUNTRY",
-    "CAPYBARA",
-    "VLARMIK",
-    "TREMOLIX",
-    "CAPY_CAT",
-    "MEME_CAT2",
-    "PLOMMERIK",
-    "KAWAPO",
-    "TARRENOVA",
-    "NEW_GAMEPLAY_ELEMENT",
-};
+constexpr std::string_view kOldThemes =
+    " EURO XMAS2024 THEME_ANIME POLARBEAR PANDA NORQ01 BLUESKY CHINA_01 EFFECT_01 EFFECT_02"
+    " INDEPENDENCEDAY JAPAN_01 JAPAN_02 JAPAN_03 JAPAN_04 JAPAN_05 JAPAN_06 JAPAN_07 JAPAN_08 LETITGO"
+    " FIZORA POPULAR POPULAR_GLENTIC ROCKCONCERT SHAPEOFYOU SUMMER GLIMBURROW_01 GLIMBURROW_02 THEME_01"
+    " THEME_02 THEME_03 THEME_04 THEME_05 THEME_06 THEME_07 THEME_08 BALLADSONG VALLEY WORLDCUP XMAS"
+    " DEFAULT DEFAULT2 GLIMBURROW_03 USA MEXICO INDIA BRAZIL TURKEY INDONESIA FRANCE GERMANY ITALY"
+    " THAILAND RUSSIA RAMADAN BOY GIRL STAGENEW KPOPSTAGE CAT EFFIEL_TOWER VQMBUILDING VQMCANDY VQMCLUB"
+    " VQMCURVE VQMDEATH VQMFEMALE VQMGETAWAY VQMMISSINGU VQMSTRUGGLE VQMTIGER CIRCULAR BEAT_DUEL"
+    " THANKSGIVING CLASSIC3_DEFAULT CHRISTMAS UNIQUE_COUNTRY CAPYBARA VLARMIK TREMOLIX CAPY_CAT MEME_CAT2"
+    " PLOMMERIK KAWAPO TARRENOVA NEW_GAMEPLAY_ELEMENT ";
 
 std::string DefaultTheme() {
   return Norq::GameConfig::GameConfigManager::Shared().GameInfo->DefaultTheme();
@@ -135,7 +57,7 @@ bool IsPlainPackSong() {
 
 bool CosmeticController::IsOldTheme(std::string_view name) {
   const std::string id = ToUpper(Trim(name));
-  return id.starts_with("NORQ") || std::ranges::find(kOldThemes, id) != std::end(kOldThemes);
+  return id.starts_with("NORQ") || kOldThemes.find(" " + id + " ") != kOldThemes.npos;
 }
 bool CosmeticController::IsSupportSliceAnim(std::string_view name) {
   return ToUpper(Trim(name)).starts_with("DEFAULT");
@@ -298,8 +220,7 @@ void CosmeticController::LoadExtras(const std::string& themeId, const std::strin
 
 void CosmeticController::LoadSliceAnim(const std::string& themeId) {
   sliceAnimId_ = ToLower(themeId);
-  if (EqualsIgnoreCase(themeId, DefaultTheme()))
-    return ShowSliceAnim(LoadResource<Template>("themes/SliceAnim"));
+  if (EqualsIgnoreCase(themeId, DefaultTheme())) return ShowSliceAnim(PerRun<DefaultLook>().room);
   Resources2::Load_AssetBundle<Template>("gameplay/slice_anim_" + sliceAnimId_)
       .Set_OnComplete(this, [this, id = sliceAnimId_](Ref<Template> room) {
         if (id == sliceAnimId_) ShowSliceAnim(room);

@@ -10,7 +10,7 @@ DESCRIBE(SliceAnim) {
   field("mainSpr", &SliceAnim::mainSpr).Required();
   field("groupSlice", &SliceAnim::groupSlice).Required();
   field("listMainSpr", &SliceAnim::listMainSpr).Required();
-  field("feverBg", &SliceAnim::feverBg);
+  field("feverBg", &SliceAnim::feverBg).Required();
   field("scaleToFill", &SliceAnim::scaleToFill).Required();
   field("delay", &SliceAnim::delay);
   field("SquareAnimDuratrion", &SliceAnim::SquareAnimDuratrion);
@@ -153,9 +153,10 @@ void SliceAnim::CaclFakeDis(const TileBase& tile) {
   float speed = GlobalService::Instance()->speedChangeBG;
   if (const Ref<GamePlayCore> field = GamePlayCore::GetInstance(false))
     speed = std::max(speed - speed * (field->CurrentScale() - 1), kSlowest);
-  const Vec3 place = object().ToLocal(tile.object().Position());
-  const int fromRow = std::clamp(int(std::floor(8 - place.y - 2.4f)), 0, kRows);
-  const int fromColumn = std::clamp(int(std::ceil(place.x + 4)), 0, kColumns);
+  const Vec3 place = object().ToLocal(tile.object().Position() + Vec3(0, tile.tileSizeY / 2));
+  const Rect all = mainSpr->LocalBounds();
+  const int fromRow = std::clamp(int((all.Top() - place.y) / all.height * kRows), 0, kRows - 1);
+  const int fromColumn = std::clamp(int((place.x - all.x) / all.width * kColumns), 0, kColumns - 1);
   // The other tile of a pair lies two lanes away.
   const int other = (tile.lane == 3 ? fromColumn - 5 : fromColumn + 5) % kColumns;
   const bool isPair = GamePlayCore::isDualNote(&tile);

@@ -43,7 +43,7 @@ ThemeLoader& ThemeLoader::setProgress(Callback callback) {
 void ThemeLoader::StartLoad() {
   if (state != LoadingState::Idle) return LogWarning("Invalid theme loading state! ");
   state = LoadingState::Loading;
-  if (themeId == THEME_LOCAL) return OnComplete(LoadResource<Template>(themeId));
+  if (themeId == THEME_LOCAL) return OnComplete(PerRun<DefaultLook>().theme);
   Resources2::Load_AssetBundle<Template>(themeId)
       .Set_OnComplete(this, &ThemeLoader::OnComplete)
       .Set_OnError(this, &ThemeLoader::OnError)

@@ -5,6 +5,12 @@
 // What a template dresses.
 enum class ThemeType : int32_t { Background, TileSet, MoodChange };
 
+// What most plays wear. Its pictures are large, so it stays from one play to the next.
+struct DefaultLook {
+  Ref<Template> theme = LoadResource<Template>("themes/default");
+  Ref<Template> room = LoadResource<Template>("themes/SliceAnim");
+};
+
 // Loads one template of a play's look, once. Whoever drops the loader hears no more of it.
 class ThemeLoader : public Tracked, public std::enable_shared_from_this<ThemeLoader> {
  public:

@@ -89,7 +89,7 @@ std::string Catalogue::Row(const Entry& entry) const {
   line.Set(19, song.SongClip()).Set(20, song.SongSpeed());
   line.Set(21, ToText(song.beginDistanceBySecond)).Set(22, ToText(song.addExtraDistance));
   line.Set(23, song.typeSong.empty() ? song.level : song.typeSong).Set(24, song.category);
-  line.Set(26, ArtistId(song.artist)).Set(27, song.types).Set(28, "DEFAULT");
+  line.Set(26, ArtistId(song.artist)).Set(27, song.types).Set(28, song.theme);
   line.Set(30, song.isChangePitch ? 1 : 0).Set(31, CoverOf(song)).Set(32, song.genre);
   line.Set(33, song.availableForSOTD ? 1 : 0);
   if (song.popularPos > 0) line.Set(38, song.popularPos);

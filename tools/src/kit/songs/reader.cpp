@@ -170,6 +170,8 @@ class Reader {
       song_.genre = value;
       if (value.find(' ') != std::string::npos)
         complaints_.Add(number, "a genre with a blank is dropped by the game");
+    } else if (key == "theme") {
+      song_.theme = engine::ToUpper(value);
     } else if (key == "unlock") {
       ReadUnlock(number, value);
     } else if (key == "popular") {

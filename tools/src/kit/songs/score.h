@@ -75,6 +75,7 @@ struct Song {
   int category = 1;                       // 1 piano, 2 band, 3 guitar
   std::string genre = "Classical";        // several with ";"
   std::string types = "UNLOCK_BY_VIDEO";  // `types_Str`
+  std::string theme = "DEFAULT";          // `ActionPhase`
   int levelUnlock = 0;
   bool availableForSOTD = false;
   int popularPos = 0;        // 0: none
