@@ -6,7 +6,7 @@
 int main(int argc, char** argv) {
   engine::AppOptions options;
   options.firstScene = "Start";
-  std::string remoteSource, shortcut;
+  std::string remoteSource, shortcut, deeplink;
   for (int i = 1; i < argc; i += 2) {
     const std::string_view name = argv[i];
     std::string* const value = name == "--data"       ? &options.dataFolder
@@ -14,11 +14,12 @@ int main(int argc, char** argv) {
                                : name == "--network"  ? &options.network
                                : name == "--remote"   ? &remoteSource
                                : name == "--shortcut" ? &shortcut
+                               : name == "--deeplink" ? &deeplink
                                                       : nullptr;
     if (!value || i + 1 == argc) {
       std::fprintf(stderr,
                    "usage: %s [--data DIR] [--scene NAME] [--network none|carrier|local] [--remote FILE] "
-                   "[--shortcut NAME]\n",
+                   "[--shortcut NAME] [--deeplink ADDRESS]\n",
                    argv[0]);
       return 2;
     }
@@ -27,6 +28,7 @@ int main(int argc, char** argv) {
   // As settings.
   if (!remoteSource.empty()) setenv("BRASSWICK_remoteSource", remoteSource.c_str(), 1);
   if (!shortcut.empty()) setenv("BRASSWICK_shortcut", shortcut.c_str(), 1);
+  if (!deeplink.empty()) setenv("BRASSWICK_deeplink", deeplink.c_str(), 1);
   try {
     engine::App(std::move(options)).Run();
   } catch (const engine::NoDisplay& error) {

@@ -52,7 +52,8 @@ BENCHMARK(CardOfALongList);
 static void LoggedEvent(benchmark::State& state) {
   TestApp app;
   SQLiteService::SetDatabasePathNative();
-  const Json parameters = Json::Object({{"song_id", "12"}, {"source", "home"}});
+  const auto parameters = std::make_shared<const Orvane::Utils::Params>(
+      Orvane::Utils::Params{{"song_id", "12"}, {"source", "home"}});
   for (auto _ : state) SQLiteTableEvent::Insert("song_start", parameters);
 }
 BENCHMARK(LoggedEvent)->Iterations(1000);

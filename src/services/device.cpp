@@ -12,6 +12,7 @@
 #include "engine/app/app.h"
 #include "engine/app/log.h"
 #include "engine/data/random.h"
+#include "engine/data/text.h"
 #include "engine/files/files.h"
 
 namespace {
@@ -43,6 +44,16 @@ std::string LanguageOf(const SDL_Locale& locale) {
   return "English";
 }
 
+int Megahertz() {
+  const auto kilohertz = engine::ReadFile("/sys/devices/system/cpu/cpu0/cpufreq/cpuinfo_max_freq");
+  if (kilohertz) return int(engine::ParseInt(*kilohertz).value_or(0) / 1000);
+  const std::string all = engine::ReadFile("/proc/cpuinfo").value_or("");
+  const size_t line = all.find("cpu MHz");
+  if (line == all.npos) return 0;
+  const size_t value = all.find(':', line) + 1;
+  return int(engine::ParseNumber(all.substr(value, all.find('\n', value) - value)).value_or(0));
+}
+
 // No shell is asked: whatever the address holds, it is one argument.
 bool OpenAddress(std::string address) {
   std::string program = "xdg-open";
@@ -60,6 +71,8 @@ struct ThisDevice : Device {
     uniqueId = KeptId();
     sdkLevel = 34;  // all that the game asks a phone's system for is there
     memoryMegabytes = SDL_GetSystemRAM();
+    processors = SDL_GetCPUCount();
+    megahertz = Megahertz();
     freeMegabytes = [] {
       std::error_code failed;
       const auto space = std::filesystem::space(engine::PersistentFolder(), failed);

@@ -10,6 +10,7 @@ struct Device {
   std::string language = "English";  // that its owner reads, by its English name
   std::string uniqueId;              // made at random once, and kept
   int memoryMegabytes = 0;
+  int processors = 0, megahertz = 0;   // cores, and how fast one runs at most
   std::function<int()> freeMegabytes;  // where the game keeps its files
   std::function<void()> openSettings;  // shows the screen with the phone's own settings
   // Shows an address in the browser or the store; false where there is none.

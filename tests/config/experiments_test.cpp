@@ -11,6 +11,7 @@
 #include "engine/app/test_app.h"
 #include "engine/data/random.h"
 #include "engine/files/preferences.h"
+#include "services/local_sink.h"
 
 namespace {
 
@@ -133,7 +134,7 @@ TEST(Experiments, AnswerInTheirOwnTypes) {
   EXPECT_EQ(answers.CosmeticShop().requiredME, 4);
   EXPECT_EQ(answers.ABTestNoISNumMeStart(), 0);
   EXPECT_TRUE(answers.ABTestKVB().enable);
-  EXPECT_EQ(app.logged("user kvb=True"), 1);
+  EXPECT_EQ(localSink().userProperty("kvb"), "True");
   const AbTestNextEvolution& combined = answers.ABTestNextEvolution();
   EXPECT_TRUE(combined.isUsingLeaderboard && combined.isUsingBooster);
   EXPECT_FALSE(combined.isUsingMission || combined.isUsingTournament || answers.IsPlaylistEnabled());

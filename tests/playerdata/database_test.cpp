@@ -1,5 +1,4 @@
 #include "engine/app/test_app.h"
-#include "engine/data/json.h"
 #include "engine/files/files.h"
 #include "playerdata/database/sqlite_service.h"
 #include "playerdata/database/sqlite_tables.h"
@@ -17,6 +16,9 @@ class DatabaseTest : public testing::Test {
     service.ExecuteQuery(text, [&](const SQLiteResult& result) { answer = result.GetIntValueInRow(0, 0); });
     return answer;
   }
+  static void Insert(const std::string& event, Orvane::Utils::Params params = {}) {
+    SQLiteTableEvent::Insert(event, std::make_shared<const Orvane::Utils::Params>(std::move(params)));
+  }
   TestApp app;
   SQLiteService service;
 };
@@ -25,25 +27,25 @@ class DatabaseTest : public testing::Test {
 
 TEST_F(DatabaseTest, EventsAreCountedByTheirNames) {
   EXPECT_EQ(Ask("select count(*) from song_start"), 0);
-  for (int i = 0; i < 3; ++i) SQLiteTableEvent::Insert("song_start", Json::Object({{"id", i}}));
+  for (int i = 0; i < 3; ++i) Insert("song_start", {{"id", i}});
   EXPECT_EQ(Ask("select count(*) from song_start where params like \u2018%id%\u2019"), 3);
   EXPECT_EQ(Ask("select count(*) from nothing"), INT32_MIN);
 
   const std::string odd[] = {"ad_impression", "Open scene", "localnotification",
                              "x'); drop table song_start;--"};
-  for (const std::string& name : odd) SQLiteTableEvent::Insert(name, Json::Object());
+  for (const std::string& name : odd) Insert(name);
   EXPECT_EQ(Ask("select count(distinct name) from OtherEvents"), 4);
 }
 
 TEST_F(DatabaseTest, AnEventCostsTheFrameNoFile) {
-  SQLiteTableEvent::Insert("song_start", Json::Object());
+  Insert("song_start");
   EXPECT_FALSE(FileExists(SQLiteService::DatabasePath()));
   app.step();
   EXPECT_TRUE(FileExists(SQLiteService::DatabasePath()));
 }
 
 TEST_F(DatabaseTest, AConditionFromOutsideOnlyReads) {
-  SQLiteTableEvent::Insert("song_start", Json::Object());
+  Insert("song_start");
   SQLiteActions::Flush();
   int answer = 0;
   const auto take = [&](const SQLiteResult& result) { answer = result.GetIntValueInRow(0, 0); };
@@ -58,16 +60,16 @@ TEST_F(DatabaseTest, AConditionFromOutsideOnlyReads) {
 }
 
 TEST_F(DatabaseTest, DropsEveryTableAndMakesThemAgain) {
-  SQLiteTableEvent::Insert("order", Json::Object());
+  Insert("order");
   SQLiteTableLocalNotification::InsertOrUpdateIfExist({.notificationId = "a", .expectedShowTimeUnix = 5});
   SQLiteTableLocalNotification::InsertOrUpdateIfExist(
       {.notificationId = "a", .expectedShowTimeUnix = 5, .eventLogged = true});
   EXPECT_EQ(Ask("select sum(eventLogged) from LocalNotification"), 1);
-  SQLiteTableEvent::Insert("late", Json::Object());
+  Insert("late");
   app.restart();  // nothing that waits is lost
   EXPECT_EQ(Ask("select count(*) from late"), 1);
   service.DropAllTables();
   EXPECT_EQ(Ask("select count(*) from sqlite_master"), 0);
-  SQLiteTableEvent::Insert("order", Json::Object());
+  Insert("order");
   EXPECT_EQ(Ask("select count(*) from \"order\""), 1);
 }

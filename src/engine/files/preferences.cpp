@@ -5,6 +5,7 @@
 #include "engine/data/json.h"
 #include "engine/data/text.h"
 #include "engine/files/files.h"
+#include "engine/time/scheduler.h"
 
 namespace engine {
 
@@ -13,6 +14,7 @@ namespace {
 // change. The main file has {"file": NAME} in its place.
 constexpr size_t kLong = 8192;
 constexpr const char* kFile = "file";
+constexpr double kSoon = 0.5;  // seconds
 }  // namespace
 
 struct Preferences::Data {
@@ -23,7 +25,25 @@ struct Preferences::Data {
   std::string path;
   std::map<std::string, Kept, std::less<>> values;
   std::vector<std::string> outdated;  // files that the main one may still name
-  bool changed = false;
+  int64_t edits = 0, savedEdits = 0;
+  bool savesSoon = false;
+
+  // Writes the main file, from any thread; never an older state over a newer one.
+  struct MainFile {
+    std::mutex lock;
+    int64_t edits = 0;  // that it has
+  };
+  std::shared_ptr<MainFile> file = std::make_shared<MainFile>();
+  static bool Write(MainFile& file, const std::string& path, const Json& all, int64_t edits) {
+    const std::scoped_lock hold(file.lock);
+    if (file.edits > edits) return true;
+    if (!WriteFile(path, all.Dump(1))) {
+      LogError("Can't write " + path);
+      return false;
+    }
+    file.edits = edits;
+    return true;
+  }
 
   const Json* Find(std::string_view key) const {
     const auto found = values.find(key);
@@ -33,7 +53,7 @@ struct Preferences::Data {
     const auto found = values.find(key);
     if (found == values.end()) {
       values.emplace(key, Kept{std::move(value), ""});
-      changed = true;
+      ++edits;
     } else if (found->second.value != value) {
       Drop(found->second);
       found->second.value = std::move(value);
@@ -41,7 +61,7 @@ struct Preferences::Data {
   }
   void Drop(Kept& old) {
     if (!old.file.empty()) outdated.push_back(std::exchange(old.file, ""));
-    changed = true;
+    ++edits;
   }
 
   std::string Beside(const std::string& file) const { return path.substr(0, path.rfind('/') + 1) + file; }
@@ -66,9 +86,30 @@ struct Preferences::Data {
     }
     return Json::Object({{kFile, kept.file}});
   }
+  // As the main file has them all; null when a file of their own can't be written.
+  Json WriteValues() {
+    Json all = Json::Object();
+    all.members().reserve(values.size());
+    for (auto& [key, kept] : values) {
+      Json value = Write(kept);
+      if (value.IsNull()) {
+        LogError("Can't write " + path);
+        return {};
+      }
+      all.members().emplace_back(key, std::move(value));
+    }
+    return all;
+  }
+  // Once the main file no longer names them.
+  void Forget(const std::vector<std::string>& files) {
+    for (const std::string& name : files) {
+      if (std::erase(outdated, name) > 0) DeleteFile(Beside(name));
+    }
+  }
 };
 
-Preferences::Preferences(std::string path) : data_(new Data{std::move(path), {}, {}, false}) {
+Preferences::Preferences(std::string path) : data_(std::make_shared<Data>()) {
+  data_->path = std::move(path);
   const std::optional<std::string> text = ReadFile(data_->path);
   if (!text) return;
   Json::Parsed parsed = Json::Parse(*text);
@@ -138,21 +179,34 @@ void Preferences::DeleteAll() {
 }
 
 bool Preferences::Save() {
-  if (!data_->changed) return true;
-  Json all = Json::Object();
-  all.members().reserve(data_->values.size());
-  bool whole = true;
-  for (auto& [key, kept] : data_->values) {
-    all.members().emplace_back(key, data_->Write(kept));
-    whole = whole && !all.members().back().second.IsNull();
-  }
-  if (!whole || !WriteFile(data_->path, all.Dump(1))) {
-    LogError("Can't write " + data_->path);
-    return false;
-  }
-  for (const std::string& file : std::exchange(data_->outdated, {})) DeleteFile(data_->Beside(file));
-  data_->changed = false;
+  if (data_->edits == data_->savedEdits) return true;
+  const Json all = data_->WriteValues();
+  if (all.IsNull() || !Data::Write(*data_->file, data_->path, all, data_->edits)) return false;
+  data_->savedEdits = data_->edits;
+  data_->Forget(std::vector(data_->outdated));
   return true;
+}
+
+void Preferences::SaveSoon() {
+  if (std::exchange(data_->savesSoon, true)) return;
+  CallLater(kSoon, [kept = std::weak_ptr(data_)] {
+    const std::shared_ptr<Data> data = kept.lock();
+    if (!data) return;
+    data->savesSoon = false;
+    if (data->edits == data->savedEdits) return;
+    auto all = std::make_shared<const Json>(data->WriteValues());
+    if (all->IsNull()) return;
+    const auto written = std::make_shared<bool>(false);
+    const int64_t edits = data->edits;
+    RunInBackground(
+        [=, file = data->file, path = data->path] { *written = Data::Write(*file, path, *all, edits); },
+        [kept, written, edits, outdated = data->outdated] {
+          const std::shared_ptr<Data> data = kept.lock();
+          if (!data || !*written) return;
+          data->savedEdits = std::max(data->savedEdits, edits);
+          data->Forget(outdated);
+        });
+  });
 }
 
 namespace {

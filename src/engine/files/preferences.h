@@ -7,7 +7,7 @@
 namespace engine {
 
 // Small state under exact keys, blanks included. Absent is not the same as a default: see Has. Cheap to
-// read and to set; the file is written by Save, at pause and at the end. Main thread only.
+// read and to set; the file is written by Save and SaveSoon, at pause and at the end. Main thread only.
 class Preferences {
  public:
   explicit Preferences(std::string path);  // reads the file
@@ -23,10 +23,12 @@ class Preferences {
   void Delete(std::string_view key);
   void DeleteAll();
   bool Save();  // nothing to write is a success
+  // Within a second, behind the frame: for what changes often.
+  void SaveSoon();
 
  private:
   struct Data;
-  std::unique_ptr<Data> data_;
+  std::shared_ptr<Data> data_;
 };
 
 // Those of the running app.

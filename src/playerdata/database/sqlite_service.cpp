@@ -33,8 +33,21 @@ int Run(std::string_view text, SQLiteResult& result, const char* operation) {
   return database.error().empty() ? database.changes() : 0;
 }
 
+using EventParams = std::shared_ptr<const Orvane::Utils::Params>;
+
+// Events that came in a row are written together.
+struct EventBatch {
+  struct Row {
+    std::string name;
+    EventParams parameters;
+    int64_t time;
+  };
+  std::vector<Row> rows;
+};
+
 struct Queue {
-  std::mutex lock;  // of what follows
+  std::mutex lock;                         // of what follows
+  std::shared_ptr<EventBatch> lastEvents;  // while they are the last that waits
   std::deque<std::function<void()>> waiting;
   bool scheduled = false;
   std::mutex working;  // held by whoever does the work
@@ -51,6 +64,7 @@ struct Queue {
         }
         action = std::move(waiting.front());
         waiting.pop_front();
+        if (waiting.empty()) lastEvents = nullptr;
       }
       try {
         action();
@@ -145,14 +159,21 @@ void SQLiteService::DropAllTables() {
   SQLiteActions::Flush();
 }
 
-void SQLiteActions::Add(std::function<void()> action) {
+namespace {
+void AddToQueue(std::function<void()> action, std::shared_ptr<EventBatch> events) {
   const std::shared_ptr<Queue> queue = PerRun<RunQueue>().queue;
   {
     const std::scoped_lock hold(queue->lock);
     queue->waiting.push_back(std::move(action));
+    queue->lastEvents = std::move(events);
     if (std::exchange(queue->scheduled, true)) return;
   }
   RunInBackground([queue] { queue->Work(); });
+}
+}  // namespace
+
+void SQLiteActions::Add(std::function<void()> action) {
+  AddToQueue(std::move(action), nullptr);
 }
 
 // Whoever waits does what is left itself.
@@ -185,17 +206,39 @@ void Write(std::string table, std::string columns, std::string command, std::vec
   });
 }
 
+void WriteEvents(const std::string& path, const EventBatch& events) {
+  Database database(path);
+  const auto run = [&](const std::string& command, const std::vector<Database::Value>& values = {}) {
+    if (!database.Run(command, values)) LogError("can't keep an event: " + database.error());
+  };
+  // A power cut may take the last events: none is worth waiting for the disk.
+  run("PRAGMA synchronous=NORMAL; BEGIN IMMEDIATE");
+  for (const auto& [name, parameters, time] : events.rows) {
+    const std::string text = ToJson(*parameters).Dump();
+    if (CanNameTable(name)) {
+      const std::string table = QuoteSqlName(name);
+      run("CREATE TABLE IF NOT EXISTS " + table + "(params TEXT, time INTEGER)");
+      run("INSERT INTO " + table + " VALUES(?, ?)", {text, time});
+    } else {
+      run("CREATE TABLE IF NOT EXISTS OtherEvents(name TEXT, params TEXT, time INTEGER)");
+      run("INSERT INTO OtherEvents VALUES(?, ?, ?)", {name, text, time});
+    }
+  }
+  run("COMMIT");
+}
+
 }  // namespace
 
-void SQLiteTableEvent::Insert(const std::string& name, const Json& parameters) {
-  const int64_t now = UnixMilliseconds(Time().UtcNow());
-  if (CanNameTable(name)) {
-    Write(name, "params TEXT, time INTEGER", "INSERT INTO " + QuoteSqlName(name) + " VALUES(?, ?)",
-          {parameters.Dump(), now});
-  } else {
-    Write("OtherEvents", "name TEXT, params TEXT, time INTEGER", "INSERT INTO OtherEvents VALUES(?, ?, ?)",
-          {name, parameters.Dump(), now});
+void SQLiteTableEvent::Insert(const std::string& name, EventParams parameters) {
+  EventBatch::Row row{name, std::move(parameters), UnixMilliseconds(Time().UtcNow())};
+  Queue& queue = *PerRun<RunQueue>().queue;
+  {
+    const std::scoped_lock hold(queue.lock);
+    if (queue.lastEvents) return queue.lastEvents->rows.push_back(std::move(row));
   }
+  const auto events = std::make_shared<EventBatch>();
+  events->rows.push_back(std::move(row));
+  AddToQueue([events, path = SQLiteService::DatabasePath()] { WriteEvents(path, *events); }, events);
 }
 
 void SQLiteTableLocalNotification::InsertOrUpdateIfExist(const LocalNotificationEntity& e) {

@@ -1,16 +1,15 @@
 #pragma once
 
 #include <cstdint>
+#include <memory>
 #include <string>
 
-namespace engine {
-class Json;
-}
+#include "services/event_params.h"
 
 // One table for each event's name, so that conditions can count them; what can't name a table goes to
 // "OtherEvents".
 struct SQLiteTableEvent {
-  static void Insert(const std::string& name, const engine::Json& parameters);
+  static void Insert(const std::string& name, std::shared_ptr<const Orvane::Utils::Params> parameters);
 };
 
 struct LocalNotificationEntity {

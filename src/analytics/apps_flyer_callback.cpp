@@ -1,0 +1,22 @@
+#include "analytics/apps_flyer_callback.h"
+
+#include "analytics/analytics_questions.h"
+#include "core/logging/log_v2.h"
+#include "engine/data/json.h"
+
+void AppsFlyerCallback::ProcessDeepLink(const TextMap& values) {
+  std::string type;
+  Json param = Json::Object();
+  for (const auto& [key, value] : values) {
+    if (key == "type") type = value;
+    if (key == "songID") param.Set(key, value);
+    if (key == "path") {
+      std::string path = value;
+      std::replace(path.begin(), path.end(), '.', '/');
+      param.Set(key, path);
+    }
+  }
+  if (type != "Navigate" && type != "PlaySong" && type != "PlaySongAndUnlock" && type != "OpenStore")
+    return LogV2::LogWarning("[DeepLink] ignored a link of type \"" + type + "\"");
+  AskedByAnalytics().followDeepLink(Json::Object({{"type", type}, {"param", std::move(param)}}).Dump());
+}
