@@ -4,7 +4,10 @@
 #include "catalogue/files/zipit.h"
 #include "catalogue/lazy_config_loader.h"
 #include "catalogue/songs/config_song_data.h"
+#include "config/config_manager.h"
+#include "config/framework/game_config_manager.h"
 #include "core/files/generic_save_load.h"
+#include "core/logging/log_v2.h"
 #include "core/util/helpers.h"
 #include "engine/files/preferences.h"
 
@@ -17,6 +20,11 @@ Routine Parse(std::string text, std::shared_ptr<ConfigSongData>& table) {
   const std::function<void(bool)> done = [&isRead](bool hasSongs) { isRead = hasSongs; };
   co_await read->ManualParseDataSequence(std::move(text), done);
   if (isRead) table = read;
+}
+
+Routine ParseResource(const char* name, std::shared_ptr<ConfigSongData>& table) {
+  const Ref<TextAsset> text = LoadResource<TextAsset>(name);
+  if (text) co_await Parse(text->text, table);
 }
 
 struct Answer {
@@ -43,13 +51,15 @@ Routine SongTableFetch::CheckAndLoadConfigSongCoroutine(SongTableFetch fetch) {
   const std::string address =
       fetch.checksCompression ? Helpers::ProcessURL(fetch.url, compression) : fetch.url;
   const auto answer = std::make_shared<Answer>();
-  Resources2::Load_Web<std::string>(address)
-      .Set_OnComplete([answer](const std::string& bytes) {
-        *answer = {bytes, true};
-      })
-      .Set_OnError([answer](const std::string&) { answer->hasCome = true; });
-  const auto hasCome = [answer] { return answer->hasCome; };
-  co_await Until(hasCome);
+  if (!address.empty()) {
+    Resources2::Load_Web<std::string>(address)
+        .Set_OnComplete([answer](const std::string& bytes) {
+          *answer = {bytes, true};
+        })
+        .Set_OnError([answer](const std::string&) { answer->hasCome = true; });
+    const auto hasCome = [answer] { return answer->hasCome; };
+    co_await Until(hasCome);
+  }
 
   if (!answer->bytes) {
     if (fetch.triesUnpacked && fetch.checksCompression) {
@@ -64,4 +74,31 @@ Routine SongTableFetch::CheckAndLoadConfigSongCoroutine(SongTableFetch fetch) {
   if (text) co_await Parse(*text, table);
   if (table && name) GenericSaveLoad::SaveTextToFile(*text, *name);
   table ? fetch.completed(table, "online") : fetch.failed("Data invalid:\n" + fetch.url, "online");
+}
+
+Routine SpareSongLists::LoadPromoteSongList() {
+  ConfigManager& holder = *ConfigManager::Instance();
+  bool hasFailed = false;
+  SongTableFetch fetch;
+  fetch.url =
+      Norq::GameConfig::GameConfigManager::Shared().FeatureConfig->SongPromotion.Config()->PromoteSongListURL;
+  fetch.version = "0";
+  fetch.developerKey = "GM_SONG_CONFIG";
+  fetch.completed = [&](auto table, auto&) { holder.configPromoteSongData = table; };
+  fetch.failed = [&](auto&...) { hasFailed = true; };
+  co_await SongTableFetch::CheckAndLoadConfigSongCoroutine(std::move(fetch));
+  if (!hasFailed) co_return;
+  LogV2::LogError("FAIL to download promote song config ");
+  std::shared_ptr<ConfigSongData> table;
+  co_await ParseResource("promotesonglist", table);
+  if (table) holder.configPromoteSongData = table;
+}
+
+Routine SpareSongLists::LoadSonglistSafeMode(std::function<void()> then) {
+  std::shared_ptr<ConfigSongData> table;
+  co_await ParseResource("safe_mode_songlist", table);
+  if (!table) co_return;
+  ConfigManager::Instance()->SetConfigSongData(table);
+  ConfigManager::Instance()->configTutorialSongData = table;
+  then();
 }

@@ -21,3 +21,11 @@ struct SongTableFetch {
 
   static engine::Routine CheckAndLoadConfigSongCoroutine(SongTableFetch fetch);
 };
+
+// Lists beside those that the start loads.
+struct SpareSongLists {
+  // The promoted songs: from the address that their feature has, else those that ship with the game.
+  static engine::Routine LoadPromoteSongList();
+  // The songs that ship with the game become the main and the tutorial table. `then` runs when they have.
+  static engine::Routine LoadSonglistSafeMode(std::function<void()> then);
+};

@@ -418,7 +418,8 @@ class Planner {
       return {{names, text}};
     };
     (isAboutSongs || kind == "taps" ? lateJobs_ : jobs_)
-        .push_back({"table " + names[0], std::move(sources), kind, std::move(make)});
+        .push_back(
+            {"table " + names[0], std::move(sources), kind + std::to_string(names.size()), std::move(make)});
   }
 
   const ContentFolders& folders_;
