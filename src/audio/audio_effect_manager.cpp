@@ -1,8 +1,15 @@
 #include "audio/audio_effect_manager.h"
 
+#include "catalogue/assets/resources2.h"
+#include "config/framework/game_config_manager.h"
 #include "engine/data/describe.h"
+#include "engine/files/preferences.h"
+
+using Norq::GameConfig::GameConfigManager;
 
 DESCRIBE(AudioEffectManager) {
+  field("bgAu", &AudioEffectManager::bgAu);
+  field("previewAu", &AudioEffectManager::previewAu);
   field("_audioSourcesPool", &AudioEffectManager::_audioSourcesPool);
   field("missNote", &AudioEffectManager::missNote);
   field("breakNote", &AudioEffectManager::breakNote);
@@ -38,6 +45,23 @@ DESCRIBE(AudioEffectManager) {
   field("actionPhaseStarsCrowns", &AudioEffectManager::actionPhaseStarsCrowns);
 }
 
+void AudioEffectManager::OnCreated() {
+  mute = !IsMusicOn();
+  MessageBus::Subscribe(MessageBusType::ForceBGFromTut, this, &AudioEffectManager::OnForcePlayBG);
+}
+
 void AudioEffectManager::OnFirstFrame() {
+  _bgEffect = GameConfigManager::Shared().GameInfo->IdleBGM;
+  if (const std::string url = preferences().GetText("Party_LoadingBGMUrl"); !url.empty()) {
+    Resources2::Load_WebCache<AudioClip>(url)
+        .Set_OnComplete(this,
+                        [this](const Ref<AudioClip>& clip) {
+                          if (clip) _bgEffect = clip;
+                          PlayIfWanted(_bgEffect);
+                        })
+        .Set_OnError(this, [this](const std::string&) { PlayIfWanted(_bgEffect); });
+  } else {
+    PlayIfWanted(_bgEffect);
+  }
   MessageBus::Subscribe(MessageBusType::MoodChange, this, &AudioEffectManager::PlayMoodChangeSound);
 }

@@ -1,6 +1,8 @@
 #pragma once
 
+#include <memory>
 #include <optional>
+#include <string>
 #include <vector>
 
 #include "config/framework/feature_configs.h"
@@ -8,6 +10,7 @@
 #include "core/bus/message_bus.h"
 #include "engine/data/described.h"
 #include "engine/sound/source.h"
+#include "engine/time/routine.h"
 
 // Lets one effect fade while it plays.
 struct FadeAudioData {
@@ -15,12 +18,54 @@ struct FadeAudioData {
   float FadeFinalValue = 0;
 };
 
-// Plays all that sounds outside of a song: a short sound for what the player does and wins. What has no clip
-// is silent.
+class ConfigSongDataItem;
+struct SongSound;
+
+// Plays all that sounds outside of a song: a short sound for what the player does and wins, and music in the
+// menus. What has no clip is silent.
 class AudioEffectManager : public MonoSingleton<AudioEffectManager> {
   DESCRIBED;
 
  public:
+  using SongRow = std::shared_ptr<ConfigSongDataItem>;
+
+  // ---- Music in the menus (menu_music.cpp). It is silent in a play and below a preview.
+
+  // What screens call, also to have it back: after the delay that song plays, else the one chosen last, else
+  // the intro; unless the player has switched the music off.
+  void PlayBGwithCache(const SongRow& song = nullptr, float delay = 0);
+  void PlayBG(const SongRow& song = nullptr, float delay = 0);
+  void PlayDelayBG(SongRow song = nullptr);
+  void PlayBGWithSong(const Ref<AudioClip>& clip);  // looped; the one that plays already goes on
+  // At once, or within a second; without `stop` it then goes on in silence.
+  void StopBG(bool stop, bool fade);
+  void KillDelayBG();           // what was to start later doesn't
+  void MuteBGSound(bool mute);  // the player switches it
+  void ResetBGMusic();          // from its beginning
+  void CheckAudioSession();     // starts it anew where there is no network
+  void SetVolumBGmusic(float volume, bool forceMute);
+  // Of all that sounds now. `musicVolume` is that of the music from its next start on.
+  void FadeVolumeBGMusic(float volume, float seconds, bool forceMute, float musicVolume);
+  SongRow abtestSongClipBg;  // whose sound it is, or will be
+
+  // ---- The intro: a song for players who have chosen none yet (intro_song.cpp)
+
+  void PreloadIntroSong();  // once, when the game is ready
+  void PlaySoundIntro();
+  void SetInIntro(bool isIn) { InIntro = isIn; }
+  void ResetIntro();     // ends it
+  bool InIntro = false;  // it is on its way; no other music starts
+
+  // ---- A preview of a song, over silent music
+
+  void PlayPreviewSong(const Ref<AudioClip>& clip);  // looped
+  // Both bring the music back after two seconds: where it went on below, or from the start of a song.
+  void StopPreviewSong();
+  void ForceStopPreviewSong();
+  void WaitForPlayBGSong();
+  bool IsPreviewPlaying() const { return previewAu && previewAu->IsPlaying(); }
+  Ref<AudioSource> previewAu;
+
   // ---- Any clip
 
   void PlaySound(const Ref<AudioClip>& clip, float volume, bool loop = false);
@@ -91,9 +136,43 @@ class AudioEffectManager : public MonoSingleton<AudioEffectManager> {
 
   Ref<AudioClip> playGame;  // an event may bring its own
 
+  void OnCreated() override;
   void OnFirstFrame() override;
 
  private:
+  static bool IsMusicOn(), IsInPlay();
+  void OnForcePlayBG(Message& message);
+  void Schedule(const SongRow& song, float delay);
+  void LoadMusic(const SongRow& song);
+  void LoadFullSong(const SongRow& song);
+  void TakeMusic(const SongRow& song, const Ref<AudioClip>& clip);  // or none
+  void PlayIfWanted(const Ref<AudioClip>& clip);
+  void SetMusicVolume(float volume);
+  void EndMusic();
+  static void PutClip(AudioSource& source, const Ref<AudioClip>& clip);
+
+  Ref<AudioSource> bgAu;
+  Ref<AudioClip> _bgEffect;                       // the music of the house
+  Ref<AudioClip> abtestClip;                      // of the song loaded last, and named after it
+  SongRow abtestWantLoading;                      // the song that is to be heard ...
+  bool isLoading_ = false;                        // ... and is on its way
+  bool isWanted_ = true;                          // nobody has stopped the music since it was last asked for
+  bool mute = false;                              // the player has switched it off
+  float forceVolume = 0.5f;                       // of the music when it starts
+  bool volumForceMute = false, isFaded_ = false;  // it starts in silence
+  Tween fadeOut_;                                 // while it runs no music starts
+
+  bool LoadIntro();
+  void LoadIntro(const SongSound& sound);
+  void PlayIntroIn(float seconds);
+  Routine PlayIntro(float delay);
+
+  Ref<AudioClip> introSong;
+  static constexpr const char* DEFAULT_INTRO_SONG_ID = "9bc83367-7f25-45b2-9602-a186ea17f7b9";
+  std::string introSongId_ = DEFAULT_INTRO_SONG_ID;
+  bool isIntroPreloaded_ = false, isIntroComing_ = false;
+  RoutineHandle intro_;
+
   using Clips = std::vector<Ref<AudioClip>>;
   using Switch = bool Norq::GameConfig::ActionPhaseSoundConfig::*;
   using SetClip = Ref<AudioClip> Norq::GameConfig::SFXSoundClass::*;
@@ -104,6 +183,7 @@ class AudioEffectManager : public MonoSingleton<AudioEffectManager> {
   template <class Do>
   void ForEachPlaying(const Ref<AudioClip>& clip, Do change);
   void Stop(const Ref<AudioClip>& clip);
+  void SetVolumeOfPlaying(float volume);
 
   static bool IsOn(Switch isOn);
   static Ref<AudioClip> OfSoundSet(SetClip clip);

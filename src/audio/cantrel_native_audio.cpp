@@ -1,5 +1,6 @@
 #include "audio/cantrel_native_audio.h"
 
+#include "audio/audio_questions.h"
 #include "audio/sp.h"
 
 void CantrelNativeAudio::OnCreated() {
@@ -18,8 +19,7 @@ void CantrelNativeAudio::CloseAudio() {
 
 float CantrelNativeAudio::GetClipLength() {
   if (const float length = SP::duration(); length > 0) return length;
-  const auto& imported = questions().importedSongLength;
-  return (imported ? imported() : std::nullopt).value_or(1e-15f);
+  return AskedByAudio().importedSongLength().value_or(1e-15f);
 }
 
 float CantrelNativeAudio::GetCurrentVolume() {

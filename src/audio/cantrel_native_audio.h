@@ -1,7 +1,5 @@
 #pragma once
 
-#include <functional>
-#include <optional>
 #include <string>
 
 #include "core/bus/singletons.h"
@@ -9,12 +7,6 @@
 // How the game speaks to the song player.
 class CantrelNativeAudio : public MonoSingleton<CantrelNativeAudio> {
  public:
-  // What this asks of those above. Unanswered, the song now chosen is no imported one.
-  struct Questions {
-    std::function<std::optional<float>()> importedSongLength;  // as it was stored with its notes, in seconds
-  };
-  static Questions& questions() { return PerRun<Questions>(); }
-
   void OpenAudio(const std::string& path);
   void CloseAudio();
   float GetClipLength();  // seconds; never 0, and 1e-15 as long as nobody knows

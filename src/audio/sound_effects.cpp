@@ -52,10 +52,14 @@ void AudioEffectManager::PlaySoundOneShot(const Ref<AudioClip>& clip, float volu
       .OnComplete([&source] { source.SetVolume(1); });
 }
 
-void AudioEffectManager::SetVolumeEffect(float volume, bool force) {
+void AudioEffectManager::SetVolumeOfPlaying(float volume) {
   for (const Ref<AudioSource>& source : _audioSourcesPool) {
     if (source && source->IsPlaying()) source->SetVolume(volume);
   }
+}
+
+void AudioEffectManager::SetVolumeEffect(float volume, bool force) {
+  SetVolumeOfPlaying(volume);
   forceEffectVolume = volume;
   forceEffect = force;
 }

@@ -1,5 +1,6 @@
 #include "gameplay/bare_field.h"
 
+#include "audio/audio_effect_manager.h"
 #include "audio/cantrel_native_audio.h"
 #include "audio/sp.h"
 #include "charts/crypto_helper.h"
@@ -78,6 +79,7 @@ void BareField::OnCreated() {
 
 void BareField::OnFirstFrame() {
   MessageBus::Instance()->Initialize();
+  AudioEffectManager::Instance()->StopBG(true, false);  // the song is all the music here
   field->SetTileTemplates({});
   room->FillView(*field->cam);
   GlobalService::Instance()->actionPhaseThemes = "DEFAULT";

@@ -1,3 +1,4 @@
+#include "audio/audio_effect_manager.h"
 #include "charts/midi_generator_new.h"
 #include "engine/time/clock.h"
 #include "gameplay/counter.h"
@@ -35,6 +36,7 @@ void GamePlayCore::OnFrame() {
   SpawnTiles();
   if (activeTiles.empty() && !isEndLastTile) {
     isEndLastTile = true;
+    if (currentLoop == 0) AudioEffectManager::Instance()->PlayEndLess();
     OnGameEndRound(currentLoop);
   }
 }

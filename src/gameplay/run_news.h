@@ -30,8 +30,6 @@ struct RunNews {
   std::function<void(const Song&, int score, float percent)> logMeResult = [](auto&&...) {};
   std::function<void(const std::string& reason)> endPlayback = [](auto&&...) {};  // of the song's sound
 
-  std::function<void()> playEndlessCountDown = [] {};  // the sound of the offer to go on
-
   // So much more of a mission: "AchieveScore", "PerfectStreak".
   std::function<void(std::string_view quest, float amount)> countQuest = [](auto&&...) {};
 };

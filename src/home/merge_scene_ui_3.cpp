@@ -1,5 +1,6 @@
 #include "home/merge_scene_ui_3.h"
 
+#include "audio/audio_effect_manager.h"
 #include "catalogue/songs/config_song_data.h"
 #include "catalogue/songs/song_manager.h"
 #include "config/config_manager.h"
@@ -67,7 +68,9 @@ void MergeSceneUI_3::OnShow() {
   SSController::OnShow();
   AskedByNavigation().closeSplash();
   if (SmoothSwichScene::IsInstanceValid()) SmoothSwichScene::Instance()->Hide(0.2f);
-  AskedByNavigation().playMenuMusic(0);
+  AudioEffectManager& sounds = *AudioEffectManager::Instance();
+  sounds.SetInIntro(false);
+  sounds.PlayBGwithCache(nullptr, 3);
   MessageBus::Announce(Message(MessageBusType::OnMergeSceneOpened, Ref<SSController>(this)));
 }
 

@@ -13,7 +13,6 @@ struct CosmeticIds {
 // until then these hold.
 struct PresentationQuestions {
   std::function<bool()> isPlayingPlaylist = [] { return false; };  // song after song
-  std::function<void()> playSongFinishSound = [] {}, playStarCrownSound = [] {};
   std::function<std::optional<CosmeticIds>()> partyCosmetics = [] { return std::nullopt; };  // of its event
   // The template of something that the cosmetic shop has under that number, or "".
   std::function<std::string(int id)> themeOfShop = [](int) { return ""; }, tilesOfShop = themeOfShop;

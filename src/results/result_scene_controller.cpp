@@ -1,5 +1,6 @@
 #include "results/result_scene_controller.h"
 
+#include "audio/audio_effect_manager.h"
 #include "catalogue/songs/config_song_data.h"
 #include "catalogue/songs/song_manager.h"
 #include "config/abtest/ab_test_manager.h"
@@ -89,6 +90,7 @@ void ResultSceneController::OnFirstFrame() {
     return ReplaySong();
   }
   ProcessResult();
+  AudioEffectManager::Instance()->PlayBGwithCache();
   if (SmoothSwichScene::IsInstanceValid()) SmoothSwichScene::Instance()->Show(false, 0.2f);
 }
 

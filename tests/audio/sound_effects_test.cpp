@@ -4,6 +4,7 @@
 #include "config/framework/game_config_manager.h"
 #include "engine/app/test_app.h"
 #include "engine/data/json.h"
+#include "engine/files/preferences.h"
 #include "engine/scene/scenes.h"
 #include "game_content.h"
 
@@ -16,6 +17,7 @@ struct SoundEffectsTest : testing::Test {
   SoundEffectsTest() {
     MakeGameContent();
     app = std::make_unique<TestApp>();
+    preferences().SetInt("soundbackground", 0);
     effects = Instantiate(*LoadResource<Template>("templates/AudioEffectManager")).Get<Effects>();
     app->step();
   }

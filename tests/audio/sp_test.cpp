@@ -1,5 +1,6 @@
 #include "audio/sp.h"
 
+#include "audio/audio_questions.h"
 #include "audio/cantrel_native_audio.h"
 #include "engine/app/test_app.h"
 #include "engine/files/files.h"
@@ -122,7 +123,7 @@ TEST(CantrelNativeAudio, NeverAnswersALengthOfNothing) {
   TestApp app;
   CantrelNativeAudio& audio = *CantrelNativeAudio::Instance();
   EXPECT_EQ(audio.GetClipLength(), 1e-15f);
-  CantrelNativeAudio::questions().importedSongLength = [] { return 42.0f; };
+  AskedByAudio().importedSongLength = [] { return 42.0f; };
   EXPECT_EQ(audio.GetClipLength(), 42);
   audio.OpenAudio(SaveTone(app, "song", 20));
   app.step(2);

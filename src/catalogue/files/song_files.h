@@ -3,6 +3,8 @@
 #include <string>
 #include <string_view>
 
+constexpr const char* kCachedSongs = "cached_songs";  // the shipped files that are played
+
 // Finds a song's file on the device and leads `url` to it; else `url` stays, for a download. A file that
 // ships with the game, in that folder of its resources, is copied to the player's folder the first time.
 bool FindSongFile(std::string_view shippedFolder, const std::string& fileName, int version, std::string& url);

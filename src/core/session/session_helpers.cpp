@@ -105,7 +105,7 @@ std::string GlobalService::DiscoveryLocation(const std::string& place) const {
 
 void GlobalService::CheckCachedData(const std::string& fileName, int version, std::string& dataURL,
                                     bool& isLocal) {
-  isLocal = FindSongFile("cached_songs", fileName, version, dataURL);
+  isLocal = FindSongFile(kCachedSongs, fileName, version, dataURL);
 }
 
 void GlobalService::LoadGenreData() {

@@ -1,10 +1,10 @@
 #include "gameplay/scene/ui_endless_mode_popup.h"
 
+#include "audio/audio_effect_manager.h"
 #include "config/config_manager.h"
 #include "engine/data/describe.h"
 #include "engine/time/tween.h"
 #include "gameplay/game_play_core.h"
-#include "gameplay/run_news.h"
 
 DESCRIBE(UIEndLessModePopup) {
   field("countdownText", &UIEndLessModePopup::countdownText).Required();
@@ -25,7 +25,7 @@ void UIEndLessModePopup::Show(Callback onPlayEndLess, Callback onCancelEndLess, 
   }
   object().SetLocalScale(0.6f);
   TweenScale(object(), 1, kEntryTime).SetEase(Ease::OutBack);
-  runNews().playEndlessCountDown();
+  AudioEffectManager::Instance()->PlayEndlessCountDownSound();
   StopCountDown();
   counting_ = StartRoutine(CountDown(4));
 }

@@ -1,5 +1,6 @@
 #include "gameplay/tiles/tile_start.h"
 
+#include "audio/audio_effect_manager.h"
 #include "catalogue/songs/config_song_data_item.h"
 #include "charts/play_questions.h"
 #include "config/config_manager.h"
@@ -193,6 +194,7 @@ void TileStart::OnPointerClick(const Touch&) {
 
 void TileStart::PlayAfterClickFX() {
   TileBase::Haptic();
+  AudioEffectManager::Instance()->PlayStartBtnSound();
 }
 
 // ---- Themes

@@ -1,11 +1,11 @@
 #include "presentation/effects/effect_game_play_controller.h"
 
+#include "audio/audio_effect_manager.h"
 #include "config/framework/game_config_manager.h"
 #include "core/session/global_service.h"
 #include "engine/data/describe.h"
 #include "gameplay/counter.h"
 #include "gameplay/game_play_core.h"
-#include "presentation/presentation_questions.h"
 
 DESCRIBE(EffectGamePlayController) {
   field("_comboEffects", &EffectGamePlayController::_comboEffects);
@@ -42,14 +42,15 @@ void EffectGamePlayController::OnChangeStar(Message& message) {
   _star = *star;
   if (GlobalService::Instance()->IsChallengeMode() || _star <= 0) return;
 
+  AudioEffectManager& sounds = *AudioEffectManager::Instance();
   if (stateUnlockEndlessMode) stateUnlockEndlessMode->SetState(0);
   if (_star == 3) {
     if (endless) {
       if (stateUnlockEndlessMode) stateUnlockEndlessMode->SetState(counter().GetTextStateWhenFinishSong());
       endless->Play();
     }
-    AskedByPresentation().playSongFinishSound();
+    sounds.PlaySongFinishSound();
   }
   if (reachPointEffect) reachPointEffect->Show(_star);
-  AskedByPresentation().playStarCrownSound();
+  sounds.PlayStarCrownShow();
 }

@@ -1,0 +1,7 @@
+#include "audio/audio_questions.h"
+
+#include "game.h"
+
+AudioQuestions& AskedByAudio() {
+  return PerRun<AudioQuestions>();
+}

@@ -1,0 +1,58 @@
+#pragma once
+
+#include <functional>
+#include <memory>
+#include <string>
+#include <string_view>
+
+#include "core/bus/singletons.h"
+#include "engine/sound/clip.h"
+
+class ConfigSongDataItem;
+
+// What OnProgressPreview carries.
+struct PreviewTypeCallBack {
+  int id = -1;         // of the song
+  float progress = 0;  // from 0 to 1
+};
+
+// Lets the player hear a song before choosing it. Song cards learn from the bus what happens: OnPlayPreview,
+// OnStopPreview, OnProgressPreview and FailToLoadPreview, which carries the song's id.
+class PlaySongPreviewManager : public MonoSingleton<PlaySongPreviewManager> {
+ public:
+  using SongRow = std::shared_ptr<ConfigSongDataItem>;
+  using LoadComplete = std::function<void(const SongRow&, const Ref<AudioClip>&)>;
+  using LoadFail = std::function<void(const SongRow&)>;  // none: this screen has no previews
+
+  static constexpr int MAX_SOURCE_FOR_DOWNLOAD = 10;  // one more may still begin beside so many
+
+  // Only the song asked for last plays. One of those callbacks is called; without them it is played, or the
+  // cards are told. Asked again for a song, this forgets it, and it fails.
+  void PlayPreview(const SongRow& song, LoadComplete complete = {}, LoadFail fail = {});
+  void PlayFirstSongAsPreview();  // of the song table
+  void StopPreview();
+  void Reset();  // the screen changes
+
+  // Songs without an id go by their content id.
+  bool IsSongPlaying(int id, std::string_view qrdId) const;
+  int idSongPlay() const { return _idSongPlay; }
+  void SetID(int id, std::string qrdId);  // another plays it
+  // The song that is on its way to be heard, or none.
+  static SongRow Coming();
+
+  // Whether what comes must be dropped on the open screen.
+  bool IsValidForPreviewPlaying() const;
+
+ private:
+  void LoadAndPlayPreview(const SongRow& song, LoadComplete complete, LoadFail fail);
+  void End(const SongRow& song, const Ref<AudioClip>& clip, const LoadComplete& complete,
+           const LoadFail& fail);
+  void Forget() { SetID(-1, ""); }
+  static void defaultLoadComplete(const SongRow& song, const Ref<AudioClip>& clip);
+  static void defaultLoadFail(const SongRow& song);
+
+  int _idSongPlay = 0;
+  std::string _qrdid;
+  SongRow coming_;
+  int currSource = 0;  // downloads
+};

@@ -1,0 +1,63 @@
+#include "audio/song_sound.h"
+
+#include "catalogue/files/download_file_util.h"
+#include "catalogue/files/song_files.h"
+#include "catalogue/songs/config_song_data_item.h"
+#include "core/files/file_utilities.h"
+#include "core/logging/log_v2.h"
+#include "engine/files/files.h"
+
+SongSound SongSound::Of(const ConfigSongDataItem& song) {
+  SongSound sound{.name = song.songName, .url = song.urlAudioFile};
+  const std::string file = song.GetAudioFileName();
+  if (!file.empty()) sound.path = FileUtilities::GetWritablePath(file);
+  sound.isOnDevice = FindSongFile(kCachedSongs, file, int(song.versionAudioFile), sound.url);
+  return sound;
+}
+
+namespace {
+
+// Without bytes those of the file. Any thread.
+std::shared_ptr<const SoundData> Decode(const std::string& bytes, const std::string& path) {
+  std::string error;
+  if (bytes.empty()) {
+    auto sound = DecodeSoundFile(path, error);
+    if (!sound) DeleteFile(path);  // whoever wants it next fetches it anew
+    return sound;
+  }
+  auto sound = DecodeSound(bytes, error);
+  if (sound && !path.empty()) WriteFile(path, bytes);
+  return sound;
+}
+
+void DecodeLater(const SongSound& song, std::string bytes, SongSound::Done done) {
+  const auto sound = std::make_shared<std::shared_ptr<const SoundData>>();
+  RunInBackground([sound, bytes = std::move(bytes), path = song.path] { *sound = Decode(bytes, path); },
+                  [sound, name = song.name, done = std::move(done)] {
+                    if (!*sound) LogV2::LogError("cannot load clip: " + name);
+                    const Ref<AudioClip> clip = *sound ? &MakeClip(name, std::move(*sound)) : nullptr;
+                    done(clip);
+                    FreeClip(clip);
+                  });
+}
+
+}  // namespace
+
+void SongSound::Load(Patience patience, Done done, std::function<void(float)> onProgress) const {
+  if (isOnDevice) return DecodeLater(*this, "", std::move(done));
+  DownloadFileUtil::Instance()->OnDownloadFile2(
+      {.url = url,
+       .secondTimeout = patience.stallTime,
+       .maxRetry = patience.retries,
+       .processCallback = std::move(onProgress)},
+      [song = *this, done = std::move(done)](std::optional<DownloadFileUtil::WWW> file, int) {
+        const std::string bytes = file && file->error().empty() ? file->bytes() : "";
+        if (!bytes.empty()) return DecodeLater(song, bytes, done);
+        LogV2::Log("Fail To downloaded from server\nurl: " + song.url);
+        done({});
+      });
+}
+
+void FreeClip(const Ref<AudioClip>& clip) {
+  if (clip && clip->path.empty() && clip->RefCount() == 1) DestroyAsset(*clip);
+}

@@ -1,0 +1,297 @@
+#include <gmock/gmock.h>
+
+#include "audio/audio_effect_manager.h"
+#include "audio/audio_questions.h"
+#include "audio/play_song_preview_manager.h"
+#include "catalogue/small_songs.h"
+#include "charts/play_questions.h"
+#include "config/config_manager.h"
+#include "config/framework/game_config_manager.h"
+#include "core/navigation/navigation_questions.h"
+#include "engine/app/test_app.h"
+#include "engine/data/text.h"
+#include "engine/files/files.h"
+#include "engine/files/preferences.h"
+#include "engine/net/http_peer.h"
+#include "engine/scene/scenes.h"
+#include "engine/sound/listening.h"
+#include "engine/sound/output.h"
+#include "kit/sound_file.h"
+
+using testing::ElementsAre, testing::IsEmpty;
+
+namespace {
+
+constexpr const char* kScene = R"(
+<Scene><Object name="Sounds">
+  <AudioEffectManager bgAu="Music" previewAu="Preview"/>
+  <Object name="Music"><AudioSource playOnAwake="false"/></Object>
+  <Object name="Preview"><AudioSource playOnAwake="false"/></Object>
+</Object></Scene>)";
+
+// Each song is a tone, so that one hears which it is.
+constexpr int kHouse = 0;
+double HertzOf(int song) {
+  return 200 + 100 * song;
+}
+
+class MenuMusicTest : public testing::Test {
+ protected:
+  using SongRow = AudioEffectManager::SongRow;
+
+  MenuMusicTest() { OpenMenu(); }
+  ~MenuMusicTest() override { DeleteFolder(folder_); }
+
+  void OpenMenu() {
+    Norq::GameConfig::GameConfigManager::Shared().GameInfo->IdleBGM =
+        &MakeClip("house", Tone(HertzOf(kHouse), 1, 8000, 1));
+    AskedByAudio().openScreen = [this] { return screen_; };
+    AskedByPlay().song = [this] { return chosen_; };
+    MessageBus::Instance()->Initialize();
+    LoadScene("Menu");
+    app_.step();
+    sounds_ = AudioEffectManager::Instance();
+    previews_ = PlaySongPreviewManager::Instance();
+  }
+
+  static std::string File(int song) {
+    std::vector<float> samples(8000);
+    Tone(HertzOf(song), 1, 8000, 1)->Read(0, samples);
+    return EncodeSound(samples, 1, 8000, SoundFormat::Flac);
+  }
+  SongRow Song(int id, bool isOnDevice = true) {
+    const auto song = std::make_shared<ConfigSongDataItem>();
+    song->id = id;
+    song->songName = "Song " + std::to_string(id);
+    song->urlAudioFile = peer_.Url("/" + std::to_string(id) + ".flac");
+    if (isOnDevice) {
+      WriteFile(song->GetLocalAudioFilePath(), File(id));
+    } else {
+      peer_.Answers("/" + std::to_string(id) + ".flac", {.body = File(id)});
+    }
+    return song;
+  }
+
+  // "2 at 0.5" of the next moment; "" for silence.
+  std::string Heard(double seconds = 0.1) {
+    RecordedSound().clear();
+    app_.run(seconds);
+    const std::vector<float>& sound = RecordedSound();
+    const float volume = std::round(Peak(sound) / 0.5f * 20) / 20;
+    if (volume == 0) return "";
+    return std::to_string(std::lround((MeasureHertz(sound) - 200) / 100)) + " at " + ToText(volume);
+  }
+  void Open(const std::string& screen) {
+    screen_ = screen;
+    AskedByNavigation().playMenuMusic(3);
+  }
+  void OpenPlay() {
+    AskedByNavigation().stopMusic();
+    screen_ = "GamePlay";
+  }
+
+  const std::string folder_ = [] {
+    const std::string folder = testing::TempDir() + "brasswick-music-" + std::to_string(getpid());
+    WriteFile(folder + "/scenes/Menu.xml", kScene);
+    return folder;
+  }();
+  TestApp app_{{.contentFolder = folder_}};
+  HttpPeer peer_;
+  std::string screen_ = "MergeSceneUI_3";
+  SongRow chosen_;
+  Ref<AudioEffectManager> sounds_;
+  Ref<PlaySongPreviewManager> previews_;
+};
+
+TEST_F(MenuMusicTest, TheChosenSongTakesOverAndThePlaySilencesIt) {
+  chosen_ = Song(1);
+  EXPECT_EQ(Heard(), "0 at 0.5");
+  Open("MergeSceneUI_3");
+  EXPECT_EQ(Heard(2.8), "0 at 0.5");
+  app_.run(0.3);
+  EXPECT_EQ(Heard(), "1 at 0.5");
+
+  OpenPlay();
+  app_.step();
+  EXPECT_EQ(Heard(), "");
+  Open("ResultUI");
+  app_.run(2.5);
+  OpenPlay();  // before it came back
+  EXPECT_EQ(Heard(4), "");
+  screen_ = "ResultUI";
+  sounds_->PlayBGwithCache();
+  app_.step(3);
+  EXPECT_EQ(Heard(), "1 at 0.5");
+}
+
+TEST_F(MenuMusicTest, WhoSwitchedItOffHearsNothing) {
+  preferences().SetInt("soundbackground", 0);
+  app_.restart();
+  chosen_ = Song(1);
+  OpenMenu();
+  Open("MergeSceneUI_3");
+  EXPECT_EQ(Heard(4), "");
+
+  preferences().SetInt("soundbackground", 1);
+  sounds_->MuteBGSound(false);
+  app_.step(3);
+  EXPECT_EQ(Heard(), "1 at 0.5");
+  sounds_->MuteBGSound(true);
+  app_.run(0.7);
+  EXPECT_NE(Heard(), "");
+  app_.run(0.3);
+  EXPECT_EQ(Heard(), "");
+
+  // The fade ends early: that must not keep the music from coming back.
+  sounds_->MuteBGSound(false);
+  app_.step(3);
+  sounds_->MuteBGSound(true);
+  app_.run(0.3);
+  sounds_->SetVolumBGmusic(0.2f, false);
+  sounds_->MuteBGSound(false);
+  app_.step(3);
+  EXPECT_EQ(Heard(), "1 at 0.5");
+}
+
+TEST_F(MenuMusicTest, APreviewPlaysOverSilentMusic) {
+  chosen_ = Song(1);
+  const SongRow song = Song(2);
+  Open("MergeSceneUI_3");
+  app_.run(2.9);
+  previews_->PlayPreview(song);  // the menu's song was about to begin
+  app_.step(3);
+  EXPECT_EQ(Heard(5), "2 at 1");  // looped
+  EXPECT_TRUE(previews_->IsSongPlaying(2, ""));
+
+  const struct {
+    std::function<void()> stop;
+    double silence;
+  } cases[] = {{[this] { previews_->StopPreview(); }, 2},
+               {[this] { previews_->Reset(); }, 2},
+               {[this] {  // the music has to start anew
+                  sounds_->StopBG(true, false);
+                  sounds_->PlayPreviewSong(&MakeClip("third", Tone(HertzOf(3), 1, 8000, 1)));
+                  previews_->Reset();
+                },
+                2.75}};
+  for (const auto& c : cases) {
+    c.stop();
+    app_.step();
+    EXPECT_EQ(Heard(c.silence - 0.1), "") << &c - cases;
+    app_.run(0.15);
+    EXPECT_EQ(Heard(), "1 at 0.5") << &c - cases;
+    previews_->PlayPreview(song);
+    app_.step(3);
+    EXPECT_EQ(Heard(), "2 at 1");
+  }
+}
+
+// What cards learn from the bus.
+struct PreviewNews : Component {
+  std::vector<std::string> told;
+  void OnEnabled() override {
+    MessageBus::Subscribe(MessageBusType::OnPlayPreview, this, &PreviewNews::OnPlay);
+    MessageBus::Subscribe(MessageBusType::FailToLoadPreview, this, &PreviewNews::OnFail);
+  }
+  void OnPlay(Message&) { told.push_back("play"); }
+  void OnFail(Message& message) { told.push_back("fail " + std::to_string(message.data.Or(0))); }
+};
+
+TEST_F(MenuMusicTest, OnlyTheLastPreviewPlays) {
+  const Ref<PreviewNews> news = SceneObject::Make("News").Add<PreviewNews>();
+  const SongRow slow = Song(1, false), fast = Song(2, false);
+  peer_.Answers("/1.flac", {.body = File(1), .delay = 2});
+  previews_->PlayPreview(slow);
+  app_.run(0.5);
+  previews_->PlayPreview(fast);
+  app_.run(1);
+  EXPECT_EQ(Heard(), "2 at 1");
+  app_.run(2);
+  EXPECT_EQ(Heard(), "2 at 1");
+  EXPECT_THAT(std::exchange(news->told, {}), ElementsAre("play", "fail 1"));
+
+  // What was fetched is there from now on; what is no sound isn't kept.
+  EXPECT_TRUE(FileExists(fast->GetLocalAudioFilePath()));
+  const SongRow page = Song(3, false);
+  peer_.Answers("/3.flac", {.body = "<html>Please sign in</html>"});
+  previews_->PlayPreview(page);
+  app_.run(1);
+  EXPECT_THAT(std::exchange(news->told, {}), ElementsAre("fail 3"));
+  EXPECT_FALSE(FileExists(page->GetLocalAudioFilePath()));
+  WriteFile(page->GetLocalAudioFilePath(), "<html>Please sign in</html>");
+  previews_->PlayPreview(page);
+  app_.run(1);
+  EXPECT_FALSE(FileExists(page->GetLocalAudioFilePath()));
+}
+
+TEST_F(MenuMusicTest, ElevenPreviewsAreFetchedAtOnce) {
+  for (int id = 21; id <= 32; ++id) {  // a card that fails leaves its place to others
+    previews_->PlayPreview(Song(id), [](auto&&...) { throw std::runtime_error("of a card"); });
+    app_.step(3);
+  }
+  const Ref<PreviewNews> news = SceneObject::Make("News").Add<PreviewNews>();
+  for (int id = 1; id <= 12; ++id) {
+    const SongRow song = Song(id, false);
+    peer_.Answers("/" + std::to_string(id) + ".flac", {.body = File(id), .delay = id == 1 ? 1.0 : 3.0});
+    previews_->PlayPreview(song);
+  }
+  app_.run(0.5);
+  EXPECT_THAT(std::exchange(news->told, {}), ElementsAre("fail 12"));
+  EXPECT_EQ(peer_.asked().size(), 11u);
+  OpenPlay();
+  app_.step();
+  EXPECT_EQ(Heard(1), "");
+  screen_ = "MergeSceneUI_3";
+  previews_->PlayPreview(Song(13));
+  app_.run(0.2);
+  EXPECT_EQ(Heard(), "13 at 1");
+  EXPECT_THAT(news->told, ElementsAre("play"));
+}
+
+TEST_F(MenuMusicTest, TenPreviewsTakeNoMoreRoomThanOne) {
+  std::vector<std::weak_ptr<const SoundData>> sounds;
+  for (int id = 1; id <= 10; ++id) {
+    previews_->PlayPreview(Song(id));
+    app_.step(3);
+    ASSERT_EQ(Heard(), std::to_string(id) + " at 1");
+    sounds.push_back(sounds_->previewAu->clip()->sound());
+  }
+  app_.run(0.5);
+  EXPECT_EQ(std::ranges::count_if(sounds, [](const auto& sound) { return !sound.expired(); }), 1);
+}
+
+TEST_F(MenuMusicTest, TheIntroAlwaysComes) {
+  constexpr const char* kIntro = "9bc83367-7f25-45b2-9602-a186ea17f7b9";
+  const SongRow intro = Song(4);
+  for (const bool isShipped : {true, false}) {
+    for (const auto& preload :
+         std::vector<std::function<void()>>{[] {}, [] { AudioEffectManager::Instance()->PreloadIntroSong(); },
+                                            [] {
+                                              SetReachability(Reachability::None);
+                                              AudioEffectManager::Instance()->PreloadIntroSong();
+                                            }}) {
+      app_.restart();
+      OpenMenu();
+      SetReachability(Reachability::LocalNetwork);
+      auto table =
+          Songs({{{0, "4"}, {1, "Intro"}, {11, intro->urlAudioFile}, {40, isShipped ? kIntro : "other"}}});
+      ConfigManager::Instance()->SetConfigSongData(table);
+      preload();
+      app_.run(0.1);
+      sounds_->PlaySoundIntro();
+      EXPECT_TRUE(sounds_->InIntro);
+      app_.run(0.9);
+      EXPECT_FALSE(sounds_->InIntro);
+      EXPECT_EQ(Heard(), isShipped ? "4 at 0.5" : "0 at 0.5");
+    }
+  }
+
+  // Who has never chosen a song has it back after a preview, too.
+  previews_->PlayPreview(Song(1));
+  app_.run(0.2);
+  previews_->StopPreview();
+  app_.run(2.1);
+  EXPECT_EQ(Heard(), "0 at 0.5");
+}
+
+}  // namespace
