@@ -8,8 +8,7 @@
 // until then the log is told what would be done.
 struct ActionQuestions {
   std::function<void(bool areAllowed)> allowOnboardingHints;
-  std::function<bool(const SongRow&)> playPreview;  // false when it doesn't play
-  std::function<void()> showShortcutAd;             // one that fills the screen
+  std::function<void()> showShortcutAd;  // one that fills the screen
   // How far the start of the game has come, from 0 to 1; and whether the player may begin.
   std::function<float()> startProgress = [] { return 1.0f; };
   std::function<bool()> isGameLoaded = [] { return true; };

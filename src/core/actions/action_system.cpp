@@ -20,10 +20,6 @@ ActionQuestions::ActionQuestions()
     : allowOnboardingHints([](bool areAllowed) {
         LogV2::Log(std::string("onboarding hints are ") + (areAllowed ? "allowed" : "held back"));
       }),
-      playPreview([](const SongRow&) {
-        LogV2::Log("there are no previews yet");
-        return false;
-      }),
       showShortcutAd([] { LogV2::Log(LogV2Type::ADS, "a full-screen ad at app_shortcuts"); }) {}
 
 ActionQuestions& AskedByActions() {

@@ -1,6 +1,6 @@
+#include "audio/play_song_preview_manager.h"
 #include "catalogue/songs/config_song_data_item.h"
 #include "config/config_manager.h"
-#include "core/actions/action_questions.h"
 #include "core/actions/actions.h"
 #include "core/logging/log_v2.h"
 #include "core/navigation/scene_manager.h"
@@ -67,7 +67,9 @@ bool APlaySongPreview::IsParamValid() const {
 
 void APlaySongPreview::Execute(const Reaction& success, const Reaction& fail) {
   const SongRow song = param ? FindSong(param->songId) : nullptr;
-  song&& AskedByActions().playPreview(song) ? success() : fail();
+  if (!song) return fail();
+  PlaySongPreviewManager::Instance()->PlayPreview(song);
+  success();
 }
 
 }  // namespace Orvane::ActionSystem

@@ -1,5 +1,7 @@
 // A run, from the chosen song to the end panel.
 
+#include "engine/sound/listening.h"
+#include "engine/sound/output.h"
 #include "gameplay/counter.h"
 #include "gameplay/scene/played_run.h"
 #include "playerdata/player_data_service.h"
@@ -13,7 +15,10 @@ TEST(Run, GoesFromTheChosenSongToTheNextOne) {
   GamePlayCore::Instance()->SetAutoplay(true);
   ASSERT_TRUE(run.RunUntil([] { return PlayedRun::IsShown("ResultUI"); }, 200));
   EXPECT_EQ(counter().star, 3);
-  run.app.run(1);
+  run.app.run(0.5);
+  RecordedSound().clear();
+  run.app.run(0.5);
+  EXPECT_GT(Peak(RecordedSound()), 0.01) << "the song is heard again";
   const auto record = PlayerDataService::Instance()->GetSongData(song.get());
   ASSERT_TRUE(record);
   EXPECT_EQ(record->star, 3);
