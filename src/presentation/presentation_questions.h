@@ -4,6 +4,8 @@
 #include <optional>
 #include <string>
 
+#include "engine/time/event.h"
+
 // The templates that dress a play, by their ids; "" for a part that isn't chosen.
 struct CosmeticIds {
   std::string theme, tileSet, mood;
@@ -13,6 +15,8 @@ struct CosmeticIds {
 // until then these hold.
 struct PresentationQuestions {
   std::function<bool()> isPlayingPlaylist = [] { return false; };  // song after song
+  // Told when the player begins the same song again.
+  std::function<engine::Event<>*()> replayingSong = [] { return nullptr; };
   std::function<std::optional<CosmeticIds>()> partyCosmetics = [] { return std::nullopt; };  // of its event
   // The template of something that the cosmetic shop has under that number, or "".
   std::function<std::string(int id)> themeOfShop = [](int) { return ""; }, tilesOfShop = themeOfShop;

@@ -11,6 +11,7 @@
 #include "engine/data/describe.h"
 #include "gameplay/counter.h"
 #include "playerdata/player_data_service.h"
+#include "presentation/presentation_questions.h"
 
 using Orvane::Cantrels::ResultSceneController;
 
@@ -43,7 +44,9 @@ void EndPanel::Home() {
 
 void EndPanel::Replay() {
   if (!GlobalService::Instance()->CurrentSongPlay()) return NextSong();
-  if (!std::exchange(isLeaving_, true)) ResultSceneController::ReplaySong();
+  if (std::exchange(isLeaving_, true)) return;
+  ResultSceneController::OnReplayingSong()();
+  ResultSceneController::ReplaySong();
 }
 
 void EndPanel::NextSong() {
@@ -70,6 +73,10 @@ namespace {
 struct ResultNews {
   Event<> replaying;
 };
+
+[[maybe_unused]] const bool told = AddStartStep(StartStage::TypesDescribed, [] {
+  AskedByPresentation().replayingSong = [] { return &ResultSceneController::OnReplayingSong(); };
+});
 }  // namespace
 
 Event<>& ResultSceneController::OnReplayingSong() {
@@ -77,7 +84,6 @@ Event<>& ResultSceneController::OnReplayingSong() {
 }
 
 void ResultSceneController::ReplaySong() {
-  OnReplayingSong()();
   GlobalService::Instance()->ResetDataForNewGame();
   ::Cantrels::SceneManager::Instance()->SetSmoothChangeToMainGameRepLay();
 }

@@ -30,7 +30,7 @@ class ResultSceneController : public SSController {
   DESCRIBED;
 
  public:
-  static Event<>& OnReplayingSong();
+  static Event<>& OnReplayingSong();  // by the player; a restart on the way tells nobody
   static void ReplaySong();
 
   void OnFirstFrame() override;

@@ -125,7 +125,7 @@ TEST(Cosmetics, ABrokenThemeKeepsNobodyFromTheSong) {
       TemplateServer server;
       server.Answers([&](const HttpPeer::Asked&) { return each.answer; });
       ChooseWith(run, theme);
-      ASSERT_TRUE(run.RunUntil(PlayedRun::CanStart, 31));
+      ASSERT_TRUE(run.RunUntil(PlayedRun::CanStart, 33));
       EXPECT_TRUE(run.Start());
       EXPECT_EQ(Cosmetics().GetTileSet().name, "DEFAULT");
       EXPECT_LE(server.asked().size(), 3u);

@@ -55,6 +55,7 @@ class GamePlaySceneController : public SSController {
   // Whatever presents the song before its first tap. It then opens the start tile; without one that opens
   // by itself.
   Ref<Component> startPresentation;
+  Event<> OnStartTileChanged;
 
   // ---- Experiments
 

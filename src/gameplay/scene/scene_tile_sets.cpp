@@ -69,6 +69,7 @@ void GamePlaySceneController::SetTileStart(const TileSet& set) {
   TileStart::Picture() = startTile->sprite;
   startTile->selectionThemeV2Data = set.selectionThemeV2Data;
   startTile->UpdateUIThemeSelectionV2();
+  OnStartTileChanged();
 }
 
 // To the middle of the view, as far as the list goes.

@@ -1,8 +1,10 @@
 // The offer after the first round, and the ways out of a run.
 
+#include "core/navigation/service_holder.h"
 #include "gameplay/counter.h"
 #include "gameplay/scene/played_run.h"
 #include "playerdata/player_data_service.h"
+#include "presentation/loading/loading_scene_vfx_handler.h"
 #include "services/ad_network.h"
 
 namespace {
@@ -56,28 +58,42 @@ TEST(EndlessOffer, LeadsThroughTwoFasterRounds) {
   EXPECT_EQ(counter().star, 6);
 }
 
-// However the player comes, and whatever they know.
+// However the player comes, whatever they know, and whatever is shown before.
 TEST(Run, StartsByATapFromEverywhere) {
-  PlayedRun run;
-  for (const bool isTutorialDone : {false, true}) {
-    for (const char* way : {"card", "replay", "restart"}) {
-      SCOPED_TRACE(std::string(way) + (isTutorialDone ? ", knows the game" : ", is new"));
-      PlayerDataService::Instance()->SetIsTutorialDone(isTutorialDone);
-      if (way == std::string("card")) run.Choose(run.Song(0));
-      ASSERT_TRUE(run.Start());
-      if (way == std::string("card")) {
+  const auto set = [](auto& feature, bool isOn) {
+    feature.Read(Json::Object({{"_defaultIsEnabledValue", isOn}}));
+  };
+  for (const bool isLoadingShown : {false, true}) {
+    for (const bool isSongPresented : {false, true}) {
+      PlayedRun run({}, [&] {
+        set(Orvane::Singleton::FeatureConfig()->LoadingScreenVFX, isLoadingShown);
+        set(Orvane::Singleton::FeatureConfig()->ActionPhaseVFX, isSongPresented);
+      });
+      for (const bool isTutorialDone : {false, true}) {
+        for (const std::string way : {"card", "replay", "restart"}) {
+          SCOPED_TRACE(way + (isTutorialDone ? ", knows the game" : ", is new") +
+                       (isLoadingShown ? ", sees the song load" : "") +
+                       (isSongPresented ? ", sees the song presented" : ""));
+          PlayerDataService::Instance()->SetIsTutorialDone(isTutorialDone);
+          if (way == "card") run.Choose(run.Song(0));
+          ASSERT_TRUE(run.RunUntil([] { return PlayedRun::Scene(); }));
+          EXPECT_EQ(LoadingSceneVFXHandler::IsRunning(), isLoadingShown && way != "restart");
+          ASSERT_TRUE(run.Start());
+          if (way == "card") {
+            run.Scene()->EndGame("user_failed");
+            run.Scene()->EndGame("no_reason", true);  // it is over
+            ASSERT_TRUE(run.RunUntil([] { return PlayedRun::IsShown("ResultUI"); }));
+            run.app.run(0.5);
+            ASSERT_TRUE(run.Tap("Replay"));
+          } else if (way == "replay") {
+            run.Scene()->HandleRestartGame();
+            ASSERT_TRUE(run.RunUntil([] { return !PlayedRun::Scene(); }));
+          }
+        }
         run.Scene()->EndGame("user_failed");
-        run.Scene()->EndGame("no_reason", true);  // it is over
         ASSERT_TRUE(run.RunUntil([] { return PlayedRun::IsShown("ResultUI"); }));
-        run.app.run(0.5);
-        ASSERT_TRUE(run.Tap("Replay"));
-      } else if (way == std::string("replay")) {
-        run.Scene()->HandleRestartGame();
-        ASSERT_TRUE(run.RunUntil([] { return !PlayedRun::Scene(); }));
       }
     }
-    run.Scene()->EndGame("user_failed");
-    ASSERT_TRUE(run.RunUntil([] { return PlayedRun::IsShown("ResultUI"); }));
   }
 }
 

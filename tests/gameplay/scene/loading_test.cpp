@@ -162,6 +162,8 @@ TEST(GamePlayScene, IsSetUpOnceWhateverComesFirst) {
     slow.Report(0.25f);
     loader.OnDownloadSongProgress(0.5f);
     EXPECT_EQ(percent, 35);
+    EXPECT_THAT(FindObject("SongLoading")->FindBelow("Message")->Get<TextOrv>()->Text(),
+                testing::EndsWith("... 35%"));
     const auto hasSong = [&] { return scene.songLdState == GamePlaySceneController::LoadingState::Loaded; };
     if (!isSongFirst) slow.Report(1);
     ASSERT_TRUE(run.RunUntil(hasSong));

@@ -4,6 +4,7 @@
 #include "catalogue/songs/song_manager.h"
 #include "config/abtest/abtest_controller.h"
 #include "config/config_manager.h"
+#include "config/framework/offload_features_manager.h"
 #include "config/remote/fire_base_config_manager.h"
 #include "config/text/localization.h"
 #include "core/navigation/scene_manager.h"
@@ -19,7 +20,12 @@
 
 // The game with its songs, for one who chooses a song and plays it.
 struct PlayedRun {
-  explicit PlayedRun(TestApp::Options options = {}) : app(Begin(std::move(options))) {
+  // `prepare` is called before the game's main scene comes.
+  explicit PlayedRun(
+      TestApp::Options options = {}, const std::function<void()>& prepare = [] {})
+      : app(Begin(std::move(options))) {
+    prepare();
+    OffloadFeaturesManager::Instance()->FetchFeaturesEnableStatus();
     MessageBus::Instance()->Initialize();
     FireBaseConfigManager::Instance()->InitDefaultData();
     Localization::Load(LoadResource<TextAsset>("localization")->text);

@@ -1,16 +1,22 @@
 // A run, from the chosen song to the end panel.
 
+#include "engine/net/http.h"
 #include "engine/sound/listening.h"
 #include "engine/sound/output.h"
 #include "gameplay/counter.h"
 #include "gameplay/scene/played_run.h"
 #include "playerdata/player_data_service.h"
+#include "presentation/effects/start_note_fx.h"
+#include "presentation/loading/loading_scene_vfx_handler.h"
 
 TEST(Run, GoesFromTheChosenSongToTheNextOne) {
   PlayedRun run;
+  SetReachability(Reachability::None);
   const SongRow song = run.Song(0);
   run.Choose(song);
+  ASSERT_TRUE(run.RunUntil([] { return LoadingSceneVFXHandler::IsRunning(); }, 0.1));
   ASSERT_TRUE(run.Start());
+  EXPECT_FALSE(LoadingSceneVFXHandler::IsRunning());
   EXPECT_EQ(run.Scene()->StartTile()->lane, 2);
   GamePlayCore::Instance()->SetAutoplay(true);
   ASSERT_TRUE(run.RunUntil([] { return PlayedRun::IsShown("ResultUI"); }, 200));
@@ -28,4 +34,39 @@ TEST(Run, GoesFromTheChosenSongToTheNextOne) {
   ASSERT_TRUE(run.Start());
   EXPECT_EQ(GlobalService::Instance()->CurrentSongPlay(), run.Song(1));
   for (const LogLine& line : run.app.log()) EXPECT_NE(line.level, LogLevel::Error) << line.text;
+}
+
+TEST(Run, BeginsWithWhatWasReachedAndABang) {
+  PlayedRun run;
+  const SongRow song = run.Song(0);
+  PlayerDataService::Instance()->SetIsTutorialDone(true);
+  PlayerDataService::Instance()->GetPlayerData().UpdateSongDataScore(song->id, 0, 2, 1000, false,
+                                                                     song->qrdID);
+  run.Choose(song);
+  const double chosen = Time().GameTime();
+  ASSERT_TRUE(run.RunUntil([] { return PlayedRun::Scene(); }));
+  SceneObject& scene = run.Scene()->object();
+
+  std::vector<int> counted{0};
+  double openAt = 0;
+  const auto hasCounted = [&] {
+    const int shown = std::stoi(scene.FindBelow("Figures")->Get<TextOrv>()->Text());
+    if (shown != counted.back()) counted.push_back(shown);
+    if (!openAt && run.CanStart()) openAt = Time().GameTime();
+    return counted.back() == 1000;
+  };
+  ASSERT_TRUE(run.RunUntil(hasCounted));
+  EXPECT_LT(openAt - chosen, 3.5);
+  ASSERT_EQ(counted.size(), 31u);
+  for (int i = 0; i < 30; ++i) EXPECT_EQ(counted[size_t(i)], 34 * i);
+  std::string points;
+  for (const SceneObject* point : scene.FindBelow("Result")->Find("Points")->children())
+    points += point->Find("On")->IsActive() ? '*' : '-';
+  EXPECT_EQ(points, "**----");
+
+  ASSERT_TRUE(run.Start());
+  const double tapped = Time().GameTime();
+  const ParticleSystem& bang = *scene.FindBelow("BuildUp")->Find("Bang")->Get<ParticleSystem>();
+  ASSERT_TRUE(run.RunUntil([&] { return bang.IsAlive() && bang.Time() >= 0; }));
+  EXPECT_NEAR(Time().GameTime() - tapped, 2.5, 0.05);
 }

@@ -1,0 +1,25 @@
+#pragma once
+
+#include <string_view>
+
+#include "charts/play_questions.h"
+
+namespace Orvane::Cantrels {
+
+// The best score in each of the three challenges.
+struct ChallengeBestScore {
+  int beginner = 0, skilled = 0, master = 0;
+
+  int GetBestScoreByType(GAME_PLAY_MODE mode) const {
+    return mode == GAME_PLAY_MODE::CHALLENGE_BEGINNER  ? beginner
+           : mode == GAME_PLAY_MODE::CHALLENGE_SKILLED ? skilled
+                                                       : master;
+  }
+
+  // The player's own and the world's, as they are stored; without any, or none that can be read, all are 0.
+  static constexpr const char* kMine = "CHALLENGE_MYSCORE";
+  static constexpr const char* kWorld = "CHALLENGE_WORLDSCORE";
+  static ChallengeBestScore Stored(std::string_view key);
+};
+
+}  // namespace Orvane::Cantrels

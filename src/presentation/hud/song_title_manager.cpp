@@ -1,0 +1,115 @@
+#include "presentation/hud/song_title_manager.h"
+
+#include "catalogue/songs/config_song_data_item.h"
+#include "config/text/localization.h"
+#include "engine/data/describe.h"
+#include "gameplay/game_play_core.h"
+#include "playerdata/challenge_best_score.h"
+#include "playerdata/player_data_service.h"
+#include "playerdata/profile_neighbours.h"
+#include "presentation/cosmetics/cosmetic_controller.h"
+
+DESCRIBE(SongTitleManager) {
+  using Title = SongTitleManager;
+  field("challengeObj", &Title::challengeObj).Required();
+  field("normalObj", &Title::normalObj).Required();
+  field("videoSongObj", &Title::videoSongObj);
+  field("songTitleVS", &Title::songTitleVS).Required();
+  field("lbHightScore", &Title::lbHightScore).Required();
+  field("lbSongName", &Title::lbSongName).Required();
+  field("lbHightScore1", &Title::lbHightScore1).Required();
+  field("lbSongName1", &Title::lbSongName1).Required();
+  field("lbArtistName1", &Title::lbArtistName1).Required();
+  field("stars", &Title::stars);
+  field("lbBestScoreChallenge", &Title::lbBestScoreChallenge).Required();
+  field("lbWorldScoreChallenge", &Title::lbWorldScoreChallenge).Required();
+}
+
+namespace {
+
+// The text of a key with something in place of its mark.
+std::string Fill(std::string_view key, std::string_view mark, std::string_view value) {
+  std::string text = Localization::Get(key);
+  const size_t at = text.find(mark);
+  return at == text.npos ? text + std::string(value) : text.replace(at, mark.size(), value);
+}
+
+std::string ArtistOf(const ConfigSongDataItem& song) {
+  constexpr std::string_view kOriginal = "Original by ";
+  std::string artist = song.singerName;
+  const size_t at = artist.find(kOriginal);
+  return at == artist.npos ? artist : Fill("639", "[author]", artist.erase(at, kOriginal.size()));
+}
+
+}  // namespace
+
+void SongTitleManager::OnEnabled() {
+  GamePlayCore& field = *GamePlayCore::Instance();
+  field.OnGameSetUp.Add(this, &SongTitleManager::OnGameSetUp);
+  field.OnGameStart.Add(this, &SongTitleManager::OnGameStart);
+}
+void SongTitleManager::OnDisabled() {
+  const Ref<GamePlayCore> field = GamePlayCore::GetInstance(false);
+  if (!field) return;
+  field->OnGameSetUp.Remove(this, &SongTitleManager::OnGameSetUp);
+  field->OnGameStart.Remove(this, &SongTitleManager::OnGameStart);
+}
+
+void SongTitleManager::OnGameSetUp() {
+  if (const auto* const cosmetics = FindOfType<CosmeticController>())
+    SetCurrentTheme(cosmetics->GetCurTheme());
+  ApplySongTitle();
+}
+
+void SongTitleManager::ApplySongTitle() {
+  const bool isChallenge = GlobalService::Instance()->IsChallengeMode();
+  challengeObj->SetActive(isChallenge);
+  normalObj->SetActive(!isChallenge);
+  InitUISong(isChallenge);
+}
+
+void SongTitleManager::InitUISong(bool isChallenge) {
+  isChallenge ? ShowChallenge() : ShowSong();
+}
+
+// Both layouts are filled; a scene shows of them what isn't told elsewhere.
+void SongTitleManager::ShowSong() {
+  const SongRow song = GlobalService::Instance()->CurrentSongPlay();
+  if (!song) return;
+  const auto record = PlayerDataService::Instance()->GetSongData(song.get());
+  if (record && record->scoreMult == 0) record->scoreMult = record->score;
+  const int best = !record ? 0 : AskedByProfile().isUsingMultiplier() ? record->scoreMult : record->score;
+  if (videoSongObj) videoSongObj->SetActive(false);
+  const bool canChangeTiles = (currentTheme && currentTheme->canSwitchTileSet) ||
+                              ConfigABThemeSelection::RunSelectionTheme() ||
+                              ConfigABThemeSelection::RunSelectionThemeTiles();
+  const bool isSmall = canChangeTiles && !ConfigABThemeSelection::RunSelectionThemeV2();
+  songTitleVS->SetState(isSmall ? "Normal" : "SongPanel");
+
+  lbSongName->SetPlainText(song->songName);
+  lbHightScore->SetText(std::to_string(best));
+  lbSongName1->SetPlainText(Fill("657", "[song]", song->songName));
+  lbHightScore1->SetText("<b>" + Localization::Get("676") + ": </b> <color=#FFF800>" +
+                         std::to_string(std::max(best, 0)) + "</color>");
+  lbArtistName1->SetPlainText(ArtistOf(*song));
+  ShowStars(record ? record->star : 0, record ? record->crown : 0);
+}
+
+void SongTitleManager::ShowStars(int star, int crown) {
+  constexpr int kStars = 3;
+  for (int i = 0; i < int(stars.size()); ++i) {
+    const bool isCrown = i >= kStars;
+    stars[size_t(i)]->object().SetActive(isCrown == (crown > 0));
+    stars[size_t(i)]->SetState(i < (isCrown ? crown + kStars : star) ? 1 : 0);
+  }
+}
+
+void SongTitleManager::ShowChallenge() {
+  using Orvane::Cantrels::ChallengeBestScore;
+  const auto best = [](const char* key) {
+    return std::to_string(
+        ChallengeBestScore::Stored(key).GetBestScoreByType(GlobalService::Instance()->playmode));
+  };
+  lbBestScoreChallenge->SetText(Fill("134", "[score]", best(ChallengeBestScore::kMine)));
+  lbWorldScoreChallenge->SetText(Fill("132", "[score]", best(ChallengeBestScore::kWorld)));
+}

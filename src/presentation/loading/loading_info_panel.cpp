@@ -1,0 +1,99 @@
+#include "presentation/loading/loading_info_panel.h"
+
+#include "engine/data/describe.h"
+#include "engine/data/random.h"
+#include "engine/data/text.h"
+
+DESCRIBE(LoadingInfoPanel) {
+  field("_loadingButtons", &LoadingInfoPanel::_loadingButtons).Required();
+  field("_loadingBar", &LoadingInfoPanel::_loadingBar).Required();
+  field("_loadingMessage", &LoadingInfoPanel::_loadingMessage).Required();
+  method("ButtonRetry_OnClick", &LoadingInfoPanel::ButtonRetry_OnClick);
+  method("ButtonHome_OnClick", &LoadingInfoPanel::ButtonHome_OnClick);
+}
+
+namespace {
+struct PanelNews {
+  Event<> home, retry;
+};
+}  // namespace
+
+Event<>& LoadingInfoPanel::OnButtonHomeClicked() {
+  return PerRun<PanelNews>().home;
+}
+Event<>& LoadingInfoPanel::OnButtonRetryClicked() {
+  return PerRun<PanelNews>().retry;
+}
+
+void LoadingInfoPanel::OnEnabled() {
+  OnDisabled();
+  GamePlaySceneController::OnInitialized().Add(this, &LoadingInfoPanel::OnInitialized);
+  GamePlaySceneController::OnLoadingInfoUpdated().Add(this, &LoadingInfoPanel::OnLoadingInfoUpdated);
+}
+void LoadingInfoPanel::OnDisabled() {
+  GamePlaySceneController::OnInitialized().Remove(this, &LoadingInfoPanel::OnInitialized);
+  GamePlaySceneController::OnLoadingInfoUpdated().Remove(this, &LoadingInfoPanel::OnLoadingInfoUpdated);
+}
+
+void LoadingInfoPanel::OnInitialized() {
+  if (!_gamePlaySceneController) _gamePlaySceneController = FindOfType<GamePlaySceneController>();
+}
+
+// ---- The way of a song
+
+void LoadingInfoPanel::BeginSong() {
+  HideButtons();
+  _loadingBarTween.Kill();
+  _loadingBar->SetSilently(0);
+  _loadingMessage->SetPlainText("");
+  _normalizedLoadingPercent = 0;
+}
+
+Wait LoadingInfoPanel::WaitForLoadingProgress() const {
+  return Until([this] { return _normalizedLoadingPercent >= 1; });
+}
+
+void LoadingInfoPanel::OnLoadingInfoUpdated(float percent, const std::string& message, bool isError) {
+  std::string_view said = message;
+  while (said.ends_with('.')) said.remove_suffix(1);  // a sentence gets the dots as well
+  _loadingMessage->SetPlainText(std::string(said) + "... " + ToText(percent) + "%");
+  if (isError) return _loadingButtons->SetActive(true);
+  _normalizedLoadingPercent = percent / 100;
+  if (percent >= 100) HideButtons();  // it came in spite of an error
+  TweenLoadingBarValue();
+}
+
+// As loading feels: never twice the same.
+void LoadingInfoPanel::TweenLoadingBarValue() {
+  constexpr Ease kEases[] = {Ease::Linear,    Ease::InSine,     Ease::OutSine,   Ease::InOutSine,
+                             Ease::InQuad,    Ease::OutQuad,    Ease::InOutQuad, Ease::InCubic,
+                             Ease::OutCubic,  Ease::InOutCubic, Ease::InQuart,   Ease::OutQuart,
+                             Ease::InOutQuart};
+  MoveBar(Dice().Range(1.0f, 2.0f), kEases[Dice().Range(0, int(std::size(kEases)))]);
+}
+
+void LoadingInfoPanel::MoveBar(float seconds, Ease ease) {
+  _loadingBarTween.Kill();
+  const auto show = [bar = _loadingBar.Get()](float value) { bar->SetValue(value); };
+  _loadingBarTween = TweenNumber(*_loadingBar, _loadingBar->Value(), _normalizedLoadingPercent, seconds, show)
+                         .SetEase(ease)
+                         .SetRealTime();
+}
+
+// ---- After an error
+
+void LoadingInfoPanel::ButtonRetry_OnClick() {
+  if (!_gamePlaySceneController) return;
+  HideButtons();
+  _loadingMessage->SetPlainText("Retrying process...");
+  _gamePlaySceneController->OnClick_Retry();
+  OnButtonRetryClicked()();
+}
+
+void LoadingInfoPanel::ButtonHome_OnClick() {
+  if (!_gamePlaySceneController) return;
+  HideButtons();
+  _loadingMessage->SetPlainText("Returning to home page...");
+  _gamePlaySceneController->OnClick_Home();
+  OnButtonHomeClicked()();
+}

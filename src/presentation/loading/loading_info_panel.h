@@ -1,0 +1,39 @@
+#pragma once
+
+#include "core/ui/text/text_orv.h"
+#include "engine/time/tween.h"
+#include "engine/ui/controls.h"
+#include "gameplay/scene/game_play_scene_controller.h"
+
+// Tells how far a song on its way has come, and after an error offers the ways on.
+class LoadingInfoPanel : public Component {
+  DESCRIBED;
+
+ public:
+  static Event<>& OnButtonHomeClicked();
+  static Event<>& OnButtonRetryClicked();
+
+  void BeginSong();  // another one: nothing of it is there yet
+  void HideButtons() { _loadingButtons->SetActive(false); }
+  Wait WaitForLoadingProgress() const;                              // until all is there
+  void FillBar(float seconds) { MoveBar(seconds, Ease::OutQuad); }  // it is about to leave
+
+  void ButtonRetry_OnClick();
+  void ButtonHome_OnClick();
+
+  void OnEnabled() override;
+  void OnDisabled() override;
+
+ private:
+  void OnInitialized();
+  void OnLoadingInfoUpdated(float percent, const std::string& message, bool isError);
+  void TweenLoadingBarValue();
+  void MoveBar(float seconds, Ease ease);
+
+  Ref<SceneObject> _loadingButtons;
+  Ref<Slider> _loadingBar;
+  Ref<TextOrv> _loadingMessage;
+  Ref<GamePlaySceneController> _gamePlaySceneController;
+  Tween _loadingBarTween;
+  float _normalizedLoadingPercent = 0;  // 0 to 1
+};

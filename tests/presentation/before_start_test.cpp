@@ -1,0 +1,109 @@
+// What stands on the screen before the first tap, and while a song loads.
+
+#include "config/abtest/ab_test_manager.h"
+#include "config/abtest/abtest_controller.h"
+#include "core/navigation/service_holder.h"
+#include "engine/files/preferences.h"
+#include "engine/net/http.h"
+#include "gameplay/scene/played_run.h"
+#include "playerdata/player_data_service.h"
+#include "presentation/hud/ui_boost.h"
+#include "presentation/loading/change_loading_song.h"
+#include "presentation/loading/loading_scene_vfx_handler.h"
+
+namespace {
+
+TEST(SmallCovers, AreAllDifferentWhileThereAreEnough) {
+  TestApp app;
+  const Ref<Template> overlay = LoadResource<Template>("templates/start/SongLoading");
+  SceneObject& object = Instantiate(*overlay->root().Find("View/Covers"));
+  ParticleSystem& system = *object.Get<ParticleSystem>();
+  system.maxParticles = 40;
+  for (const size_t count : {14, 30, 40}) {
+    system.Emit(int(count - system.particles().size()));
+    object.Get<UniqueSmallSurroundCovers>()->RandomUniqueCovers();
+    std::set<std::pair<float, float>> shown;
+    for (const Particle& cover : system.particles()) shown.emplace(cover.custom.x, cover.custom.y);
+    EXPECT_EQ(shown.size(), std::min<size_t>(count, 30));
+  }
+}
+
+// A song that can't come: the cover stays and offers the ways on.
+TEST(SongLoading, LeavesForHomeAfterAnError) {
+  PlayedRun run;
+  const SongRow song = run.Song(0)->Clone();
+  song->id = 901;
+  song->versionNoteData = song->versionAudioFile = 0;
+  song->urlNoteData = "http://127.0.0.1:1/song.mid";
+  SetReachability(Reachability::None);
+  run.Choose(song);
+  const auto hasFailed = [] {
+    return PlayedRun::Scene() &&
+           PlayedRun::Scene()->songLdState == GamePlaySceneController::LoadingState::Error;
+  };
+  ASSERT_TRUE(run.RunUntil(hasFailed));
+  run.app.run(3);
+  EXPECT_TRUE(LoadingSceneVFXHandler::IsRunning());
+  ASSERT_TRUE(run.Tap("Home"));
+  EXPECT_FALSE(LoadingSceneVFXHandler::IsRunning());
+  EXPECT_FALSE(FindObject("SongLoading")->Find("View")->IsActive());
+}
+
+// The changed look comes after so many plays, with one screen of the list after the other.
+TEST(LoadingHint, ChangesForPlayersInTheExperiment) {
+  struct Case {
+    const char* data;
+    std::string looks, screens;  // of four plays
+  };
+  for (const Case& c :
+       {Case{"2", "0011", "0000"}, Case{"0|4,8,5", "1111", "4854"}, Case{"1|7,x", "0000", "0000"}}) {
+    SCOPED_TRACE(c.data);
+    TestApp app;
+    Orvane::Singleton::FeatureConfig()->LoadingScreenVFX.Read(
+        Json::Object({{"_defaultIsEnabledValue", false}}));
+    PlayerDataService::Instance()->SetIsTutorialDone(true);
+    const auto test = std::make_shared<AbTestModel>();
+    test->abName = "AB_CHANGE_LOADING_SONG";
+    test->listData = {c.data};
+    AbtestController::Instance()->listAllAbtestModel.push_back(test);
+    std::string looks, screens;
+    for (int play = 0; play < 4; ++play) {
+      SceneObject& view = Instantiate(*LoadResource<Template>("templates/start/LoadingHint"));
+      looks += std::to_string(view.Get<VisualState>()->state());
+      screens += std::to_string(view.Get<ChangeLoadingSong>()->GetIndexLoading());
+      app.step();
+      Destroy(view);
+      app.step();
+    }
+    EXPECT_EQ(looks, c.looks);
+    EXPECT_EQ(screens, c.screens);
+  }
+}
+
+// They are there to be seen: none can be chosen for the song.
+TEST(Boosters, ShowWhatThePlayerHas) {
+  PlayedRun run;
+  PlayerDataService& player = *PlayerDataService::Instance();
+  player.SetIsTutorialDone(true);
+  ABTestManager::Instance()->ABTestNextEvolution().isUsingBooster = true;
+  ItemInventory& items = player.GetPlayerData().Inventory();
+  items = {.boostShield = 0, .boostCheckpoint = 2, .boostMultiplier = 3, .infMultiplier = 60};
+  run.Choose(run.Song(0));
+  ASSERT_TRUE(run.RunUntil(run.CanStart));
+  const SceneObject& row = FindOfType<UIBoost>()->object();
+  std::string shown;
+  for (const SceneObject* booster : row.children()) {
+    shown += booster->Find("Amount")->Get<TextOrv>()->Text();
+    shown += booster->Find("Cover")->IsActive() ? " covered, " : ", ";
+  }
+  EXPECT_EQ(shown, "0, 2 covered, ∞, ");
+  FindOfType<UIBoost>()->ButtonCheckpoint_OnClick(true);
+  run.app.run(0.5);
+  const SceneObject& toolTip = *row.Find("Checkpoint/ToolTip");
+  EXPECT_EQ(toolTip.GetInChildren<TextOrv>()->Text(), Localization::Get("1225"));
+  EXPECT_EQ(toolTip.LocalScale().x, 1);
+  run.app.run(3.5);
+  EXPECT_EQ(toolTip.LocalScale().x, 0);
+}
+
+}  // namespace
