@@ -40,5 +40,5 @@ TEST(Intro, ShowsTheLogoForAMomentAndPreparesTheStart) {
   EXPECT_NEAR(preferences().GetFloat("splashscreen_duration"), 1.3, 0.1);
   IntroAnalytics::LogEventSplashScreenInfo();
   EXPECT_FALSE(preferences().Has("splashscreen_type") || preferences().Has("splashscreen_duration"));
-  EXPECT_TRUE(app.problems().empty());
+  for (const LogLine& line : app.log()) EXPECT_NE(line.level, LogLevel::Error) << line.text;
 }
