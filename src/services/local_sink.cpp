@@ -12,6 +12,7 @@
 #include "engine/files/files.h"
 #include "engine/files/preferences.h"
 #include "engine/files/settings.h"
+#include "engine/net/http.h"
 #include "engine/time/clock.h"
 #include "engine/time/scheduler.h"
 
@@ -116,9 +117,11 @@ struct LocalSink::Services {
     bool isReady() const override { return sink.isReady_; }
     void start() override {
       sink.Add("attribution", "start");
-      const auto link = UriExtensions::ParseQueryString(Setting("deeplink"));
-      if (!link || link->empty()) return;
-      CallLater(0, [this, values = TextMap(link->begin(), link->end())] { onDeepLink(values); });
+      TextMap link;
+      for (const auto& [name, value] : UriExtensions::ParseQueryString(Setting("deeplink"))
+                                           .value_or(std::map<std::string, std::string>()))
+        link.emplace_back(name, UnescapeUrl(value));
+      if (!link.empty()) CallLater(0, [this, link] { onDeepLink(link); });
     }
     std::string deviceId() override { return KeptId(kAttributionId); }
     std::string version() const override { return "local"; }

@@ -3,6 +3,7 @@
 #include "analytics/analytics_questions.h"
 #include "analytics/apps_flyer_callback.h"
 #include "analytics/dispatch.h"
+#include "config/abtest/json_expression_evaluator.h"
 #include "config/config_manager.h"
 #include "config/files/game_config_model.h"
 #include "engine/app/test_app.h"
@@ -138,9 +139,23 @@ TEST_F(AnalyticsTest, NoNameHarmsTheDatabaseAndNoSecretIsKept) {
   EXPECT_EQ(localSink().records({.kind = "start", .sink = "installs"}).size(), 1u);
 }
 
+TEST_F(AnalyticsTest, ConditionsReadTheCounts) {
+  using dovik::JsonExpression::JsonExpressionEvaluator;
+  const std::string_view tenStarts = R"({"$ge": {"song_start": 10}})";
+  for (int i = 0; i < 9; ++i) analytics.LogNormal("song_start");
+  EXPECT_FALSE(JsonExpressionEvaluator::IsMatch(tenStarts));
+  analytics.LogNormal("song_start");
+  EXPECT_TRUE(JsonExpressionEvaluator::IsMatch(tenStarts));
+}
+
 TEST_F(AnalyticsTest, ALinkBecomesAnAction) {
+  setenv("BRASSWICK_deeplink", "tovimel4://main?type=PlaySongAndUnlock&songID=a%20b", 1);
+  app.restart();
+  unsetenv("BRASSWICK_deeplink");
   std::vector<std::string> actions;
   AskedByAnalytics().followDeepLink = [&](const std::string& action) { actions.push_back(action); };
+  analytics.Initialize();
+  app.step(2);
   AppsFlyerCallback::ProcessDeepLink({{"type", "Navigate"}, {"path", "DISCOVERY.ALBUM.46"}});
   AppsFlyerCallback::ProcessDeepLink({{"type", "PlaySong"}, {"songID", "1\"2"}});
   AppsFlyerCallback::ProcessDeepLink({{"type", "OpenUrl"}, {"url", "https://example.org"}});

@@ -2,6 +2,7 @@
 
 #include <sys/stat.h>
 
+#include "engine/app/test_app.h"
 #include "engine/files/preferences.h"
 #include "killed.h"
 
@@ -69,6 +70,22 @@ TEST_F(FilesTest, PreferencesKeepWhatWasSetUnderExactKeys) {
   EXPECT_EQ(read.GetText("name"), "Zoë \"Z\"\n");
   EXPECT_EQ(read.GetText("STARS", "no text"), "no text");
   EXPECT_FALSE(read.Has("gone"));
+}
+
+TEST(Preferences, AreSavedSoonBehindTheFrame) {
+  TestApp app;
+  const auto written = [&] { return Preferences(app.dataFolder() + "/preferences.json").GetInt("plays"); };
+  preferences().SetInt("plays", 1);
+  preferences().SaveSoon();
+  app.step(2);
+  EXPECT_EQ(written(), 0);
+  preferences().SetInt("plays", 2);
+  preferences().SaveSoon();
+  app.run(1);
+  EXPECT_EQ(written(), 2);
+  preferences().SetInt("plays", 3);
+  app.restart();
+  EXPECT_EQ(preferences().GetInt("plays"), 3);
 }
 
 TEST_F(FilesTest, PreferencesWriteALongTextOnlyWhenItChanges) {
