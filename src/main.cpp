@@ -5,7 +5,7 @@
 
 int main(int argc, char** argv) {
   engine::AppOptions options;
-  options.firstScene = "Start";
+  options.firstScene = "IntroScene";
   std::string remoteSource, shortcut, deeplink;
   for (int i = 1; i < argc; i += 2) {
     const std::string_view name = argv[i];

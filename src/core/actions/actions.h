@@ -22,6 +22,11 @@ struct AOpenUrlData {
 };
 struct AOpenStoreData {};
 
+// Links and messages come from outside: the system is only handed what a browser shows, or the store. Each
+// answers whether it was.
+bool OpenPage(const std::string& address);
+bool OpenPageOrStore(const std::string& address);
+
 // The screens, popups and overlays that are templates make way for what comes.
 void CloseTemplates();
 

@@ -14,15 +14,19 @@ namespace {
 
 constexpr std::string_view kStore = "market://";
 
-// Links and messages come from outside: the system is only handed what a browser or a store shows.
-bool Open(const std::string& address, std::initializer_list<std::string_view> schemes) {
-  const auto fits = [&address](std::string_view scheme) {
-    return EqualsIgnoreCase(std::string_view(address).substr(0, scheme.size()), scheme);
-  };
-  return std::any_of(schemes.begin(), schemes.end(), fits) && device().openAddress(address);
+bool StartsWith(std::string_view address, std::string_view scheme) {
+  return EqualsIgnoreCase(address.substr(0, scheme.size()), scheme);
 }
 
 }  // namespace
+
+bool OpenPage(const std::string& address) {
+  return (StartsWith(address, "https://") || StartsWith(address, "http://")) && device().openAddress(address);
+}
+
+bool OpenPageOrStore(const std::string& address) {
+  return StartsWith(address, kStore) ? device().openAddress(address) : OpenPage(address);
+}
 
 std::string AOpenStore::STORE_URL() {
   const std::string id = Setting("applicationId");
@@ -30,11 +34,11 @@ std::string AOpenStore::STORE_URL() {
 }
 
 void AOpenStore::Execute(const Reaction& success, const Reaction& fail) {
-  Open(STORE_URL(), {kStore, "https://", "http://"}) ? success() : fail();
+  OpenPageOrStore(STORE_URL()) ? success() : fail();
 }
 
 void AOpenURL::Execute(const Reaction& success, const Reaction& fail) {
-  param&& Open(param->url, {"https://", "http://"}) ? success() : fail();
+  param&& OpenPage(param->url) ? success() : fail();
 }
 
 }  // namespace Orvane::ActionSystem

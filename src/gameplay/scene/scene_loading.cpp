@@ -13,6 +13,7 @@
 #include "core/session/global_service.h"
 #include "engine/data/describe.h"
 #include "engine/data/text.h"
+#include "engine/input/touch.h"
 #include "engine/time/clock.h"
 #include "engine/time/tween.h"
 #include "gameplay/game_play_lose_logic.h"
@@ -86,6 +87,7 @@ void GamePlaySceneController::OnEnabled() {
   UnRegisterEvents();
   RegisterEvents();
   GlobalService::Instance()->isGamePlay = true;
+  if (ConfigManager::Instance()->configs->USING_CODE_ONOFF_MULTI_TOUCH) SetMultiTouch(true);
   if (!isSetUp_) Init();
 }
 
