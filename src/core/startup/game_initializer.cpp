@@ -6,6 +6,8 @@
 #include "config/files/game_setting_initial.h"
 #include "config/text/localization.h"
 #include "core/actions/action_questions.h"
+#include "core/navigation/messages/message_data.h"
+#include "core/navigation/scene_manager.h"
 #include "core/navigation/screen_stack/ss_application.h"
 #include "core/session/global_service.h"
 #include "core/startup/splash_scene_ugui.h"
@@ -114,7 +116,25 @@ void GameInitializer::OnFirstFrame() {
 }
 
 void GameInitializer::CheckFreeSpace() {
-  BeginInit();
+  const int free = device().freeMegabytes();
+  if (free >= GameSettingInitial::softLimitMB) return BeginInit();
+  ShowOutOfSpacePopup(free, free >= GameSettingInitial::hardLimitMB);
+}
+
+void GameInitializer::ShowOutOfSpacePopup(int freeMegabytes, bool canSkip) {
+  // Texts are loaded later.
+  const std::string text = Localization::Get("792",
+                                             "Your device is almost out of space!\nPlease clean up your "
+                                             "storage to have at least 40MB to continue.",
+                                             false, false) +
+                           "\n\nFree space: " + std::to_string(freeMegabytes) + " MB";
+  MessageBoxDataModel box(text, "CHECK AGAIN", [this] { CheckFreeSpace(); });
+  if (canSkip) {
+    box.messageNo = "SKIP";
+    box.OnNoButtonClicked = [this] { BeginInit(); };
+  }
+  box.keyBack = [] {};  // there is nothing to go back to
+  Cantrels::SceneManager::Instance()->OpenPopup(Scenes::MessageBoxPopup, std::move(box));
 }
 
 void GameInitializer::BeginInit() {

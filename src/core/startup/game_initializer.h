@@ -56,6 +56,7 @@ class GameInitializer : public Component {
   void OnPaused(bool paused) override;
 
   void CheckFreeSpace();
+  void ShowOutOfSpacePopup(int freeMegabytes, bool canSkip);
   void BeginInit();       // all steps
   void InitializeGame();  // from the configuration on
   void RetryLastInitialization();

@@ -13,8 +13,9 @@
 #include "config/files/game_config_model.h"
 #include "config/files/game_setting_initial.h"
 #include "config/files/game_version_model.h"
-#include "config/framework/game_config_manager.h"
 #include "config/framework/feature_configs.h"
+#include "config/framework/game_config_manager.h"
+#include "config/framework/offload_features_manager.h"
 #include "config/remote/fire_base_config_manager.h"
 #include "config/remote/game_config_firebase.h"
 #include "config/remote/remote_config_manager.h"
@@ -27,6 +28,7 @@
 #include "core/net/web_utils.h"
 #include "core/session/global_service.h"
 #include "core/startup/game_initializer.h"
+#include "core/startup/intro_analytics.h"
 #include "core/startup/startup_questions.h"
 #include "discovery/config_artist_discovery.h"
 #include "engine/data/text.h"
@@ -394,6 +396,7 @@ Routine GameInitializer::OnStep6Routine() {
   UpdateStepProgress();
   co_await NextFrame();
   asked.startSocialSdk();
+  OffloadFeaturesManager::Instance()->FetchFeaturesEnableStatus();
   player.Init();
   if (player.forceTutorial) player.SetTutorialState(false);
   asked.loadPlaylists();
@@ -439,6 +442,7 @@ void GameInitializer::PlacePersistentPlaylists() {
 void GameInitializer::InitializeAnalyticService() {
   constexpr const char* kIsTold = "ZQ_REFERER_LOGED_EVENT";
   AskedByStartup().startAnalytics();
+  IntroAnalytics::LogEventSplashScreenInfo();
   CheckAndLogFN("FN Loading Start");
   const std::string source = preferences().GetText("ZQ_REFERER_SOURCE");
   if (source.empty() || preferences().GetInt(kIsTold) != 0) return;

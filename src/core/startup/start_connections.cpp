@@ -6,7 +6,9 @@
 #include "config/remote/fire_base_config_manager.h"
 #include "config/text/localization.h"
 #include "core/navigation/messages/message_data.h"
+#include "core/navigation/navigation_questions.h"
 #include "core/navigation/scene_manager.h"
+#include "core/startup/splash_scene_ugui.h"
 #include "engine/scene/scenes.h"
 
 namespace {
@@ -28,6 +30,9 @@ void ShowNotice(std::string_view title, std::string_view text) {
   AskedByCatalogue().showNotice = ShowNotice;
   AskedByCatalogue().showStorageFull = [] {
     Cantrels::SceneManager::Instance()->OpenPopup(Scenes::OverloadHardDisk);
+  };
+  AskedByNavigation().closeSplash = [] {
+    if (SplashSceneUGUI::me()) Destroy(SplashSceneUGUI::me()->object());
   };
   AskedByFireBaseConfigManager().load = [](const std::string& bundle) {
     Resources2::Load_AssetBundle<Template>(bundle);

@@ -15,7 +15,7 @@ struct StartedGame {
   explicit StartedGame(TestApp::Options options = {}) : app(Begin(std::move(options))) {}
   static TestApp::Options Begin(TestApp::Options options) {
     MakeGameContent();
-    options.firstScene = "ScenesManager";
+    options.firstScene = "IntroScene";
     return options;
   }
 
