@@ -30,7 +30,8 @@ struct ConfigSurveyItem {
 
 // The surveys by their keys.
 struct ConfigSurveyPayment {
-  static constexpr const char* PREFIX = "PREF_SURVEY";  // of the preference that counts how often one was shown
+  static constexpr const char* PREFIX =
+      "PREF_SURVEY";  // of the preference that counts how often one was shown
 
   std::optional<engine::OrderedMap<std::string, ConfigSurveyItem>> items;  // none until they are asked for
   std::map<std::string, int> sessions;                                     // shown in this run

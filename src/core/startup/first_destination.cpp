@@ -50,8 +50,7 @@ void SplashSceneUGUI::SplashScreenFinished() {
     preferences().SetInt("song_start_total", 0);
     preferences().Save();
   }
-  if (AskedByStartup().areBannersEnabled())
-    MessageBus::Announce(Message(MessageBusType::SplashSceneClose));
+  if (AskedByStartup().areBannersEnabled()) MessageBus::Announce(Message(MessageBusType::SplashSceneClose));
   CheckSession();
   splashFinishOK();
 }
@@ -69,8 +68,9 @@ void SplashSceneUGUI::CheckSession() {
 
 void SplashSceneUGUI::splashFinishOK() {
   if (GlobalService::IsNewUser()) {
-    for (const char* event : {"FN New User", "FN Loading End", "FN Game Start"})
-      Analytics().LogNormalAnalytic(event);
+    Analytics().LogNormalAnalytic("FN New User");
+    Analytics().LogNormalAnalytic("FN Loading End");
+    Analytics().DelayLog("FN Game Start");
   }
   if (ConfigManager::Instance()->configs->USING_CODE_ONOFF_MULTI_TOUCH) SetMultiTouch(false);
   Cantrels::SceneManager::Instance()->LoadMenuFirst({});

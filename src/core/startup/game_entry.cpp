@@ -71,7 +71,7 @@ void CheckReturn() {
   if (day == -1) {
     preferences().SetInt(kDay, today);
   } else if (day != kTold && day != today) {
-    AskedByStartup().logAttribution(kDay);
+    AnalyticsHelper::Instance().LogAFAnalyticNotDic(kDay);
     preferences().SetInt(kDay, kTold);
   }
 }
@@ -119,7 +119,7 @@ Routine GameInitializer::AccessGame() {
   splashScreen->EnterGame();
   StartFrames::End();
   const StartupQuestions& asked = AskedByStartup();
-  asked.initUserSegments();
+  AnalyticsHelper::Instance().InitFirebaseSegment();
   LogV2::Log(LogV2Type::LOG_CONFIG, "Total Loading Time:: " + ToText(Time().RealTime() - startTime_));
   LogV2::LogEnd(LogType::Log, LogV2Type::LOADING_TIME);
   runNews().logLoadingResult(
@@ -133,5 +133,6 @@ Routine GameInitializer::AccessGame() {
   } else {
     asked.loadConsentForm();
   }
-  if (Norq::GameConfig::GameConfigManager::Shared().FeatureConfig->NativeAd.IsEnabled()) asked.makeNativeAds();
+  if (Norq::GameConfig::GameConfigManager::Shared().FeatureConfig->NativeAd.IsEnabled())
+    asked.makeNativeAds();
 }

@@ -216,7 +216,8 @@ void GameInitializer::OnInitFailed(const std::string& error, std::string message
   isStepping_ = false;
   LogError("The start ended in " + loadingState + ": " + error);
   splashScreen->HideLoading();
-  splashScreen->ShowMessage(message.empty() ? Localization::Get("122", kFailedToLoad, false, false) : message);
+  splashScreen->ShowMessage(message.empty() ? Localization::Get("122", kFailedToLoad, false, false)
+                                            : message);
   splashScreen->ShowRetryButton();
   runNews().logLoadingResult(
       {"initial_loading", "init_loading", "init_loading", float(Time().RealTime() - start_), "fail"});
@@ -243,8 +244,7 @@ void GameInitializer::CheckAndLogFN(const std::string& eventName, bool isFinalSt
 
 void GameInitializer::LogGameOpenError(const std::string& loadingStep, const std::string& error) {
   const char* const name = GlobalService::IsNewUser() ? "FN_open_game_error" : "open_game_error";
-  const Params values = {{"error", error}, {"loading_step", loadingStep}};
-  AnalyticsHelper::Instance().LogNormalAnalyticMultipleKeyValue(name, values);
+  AnalyticsHelper::Instance().LogOpenGameError(name, {{"error", error}, {"loading_step", loadingStep}});
 }
 
 void GameInitializer::FireEventStuckLoadingGame() {

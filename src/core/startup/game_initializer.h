@@ -103,13 +103,13 @@ class GameInitializer : public Component {
   void InitializeAnalyticService();
   void PlacePersistentPlaylists();
 
-  double startTime_ = 0;       // real time of its first frame
-  double start_ = 0;           // and when the picture had its size
+  double startTime_ = 0;  // real time of its first frame
+  double start_ = 0;      // and when the picture had its size
   std::string lastStep_ = "Splash_screen";
-  double lastTime_ = 0;        // game time of that event
-  double waited_ = 0;          // game time since the present step began
+  double lastTime_ = 0;  // game time of that event
+  double waited_ = 0;    // game time since the present step began
   float fillsTo_ = 0;
   int framesSinceProgress_ = 0;
-  bool isStepping_ = false;    // a step is under way
+  bool isStepping_ = false;  // a step is under way
   bool needFillProgress_ = false, progressFullFilled_ = false;
 };

@@ -373,7 +373,8 @@ Routine GameInitializer::StepArtistDiscoveryConfig() {
   if (GameSettingInitial::Instance()->bDevMode && !developerUrl.empty()) {
     ConfigCallBack answer;
     co_await DownloadGameConfig(false, kArtists, developerUrl, answer);
-    if (answer.isLocal && !Read<ConfigArtistDiscovery>(answer.data)) preferences().SetInt(GameConst::PREF_ARTIST_DISCOVEY_VERSION, -1);
+    if (answer.isLocal && !Read<ConfigArtistDiscovery>(answer.data))
+      preferences().SetInt(GameConst::PREF_ARTIST_DISCOVEY_VERSION, -1);
     text = answer.data;
   } else {
     text = BuiltIn("GameCachedData/" + std::string(kArtists));
@@ -409,7 +410,7 @@ Routine GameInitializer::OnStep6Routine() {
   co_await NextFrame();
   CheckAndLogFN("FN_loading_step13");
   loadingState = "loadingState_21_OnStep6_tapstream";
-  if (ConfigManager::Instance()->configs->enableTapStream) asked.startSecondTracker();
+  if (ConfigManager::Instance()->configs->enableTapStream) AnalyticsHelper::Instance().InitializeTapStream();
   const auto orderSongs = [] { PlayerDataService::Instance()->BuildCacheCategoryPosition(); };
   LazyConfigLoader& loader = *LazyConfigLoader::Instance();
   if (loader.IsUsingLazyConfigLoader) {
@@ -441,7 +442,7 @@ void GameInitializer::PlacePersistentPlaylists() {
 
 void GameInitializer::InitializeAnalyticService() {
   constexpr const char* kIsTold = "ZQ_REFERER_LOGED_EVENT";
-  AskedByStartup().startAnalytics();
+  AnalyticsHelper::Instance().Initialize();
   IntroAnalytics::LogEventSplashScreenInfo();
   CheckAndLogFN("FN Loading Start");
   const std::string source = preferences().GetText("ZQ_REFERER_SOURCE");

@@ -183,8 +183,7 @@ void SplashSceneUGUI::UpdateLoadingPercent(float share) {
 
 void SplashSceneUGUI::UpdateNewLoadingMessage() {
   if (currentMessage.empty()) currentMessage = "Loading";
-  if (newLoadingText)
-    newLoadingText->SetText(currentMessage + "..." + std::to_string(currentPercent) + "%");
+  if (newLoadingText) newLoadingText->SetText(currentMessage + "..." + std::to_string(currentPercent) + "%");
   if (!newLoadingSLider) return;
   newLoadingSLider->max = 100;
   newLoadingSLider->SetValue(float(currentPercent));

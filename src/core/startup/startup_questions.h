@@ -36,9 +36,7 @@ struct StartupQuestions {
   Action initUserProfile = [] {}, loadPlaylists = [] {}, loadGenres = [] {}, initImportedSongs = [] {};
 
   // ---- Statistics
-  Action startAnalytics = [] {}, startSecondTracker = [] {}, initActionLog = [] {}, initFrameRates = [] {},
-         initUserSegments = [] {}, startSocialSdk = [] {};
-  std::function<void(const std::string& event)> logAttribution = [](auto&) {};
+  Action initActionLog = [] {}, initFrameRates = [] {}, startSocialSdk = [] {};
 
   // The content service takes its settings out of the remote configuration.
   std::function<void(FeatureRecord settings)> updateObservability = [](auto&&) {};

@@ -7,8 +7,11 @@
 #include "core/startup/game_initializer.h"
 #include "core/startup/splash_scene_ugui.h"
 #include "engine/app/test_app.h"
+#include "engine/draw/camera.h"
 #include "engine/files/preferences.h"
+#include "engine/input/touch.h"
 #include "game_content.h"
+#include "services/local_sink.h"
 
 // The game from its splash on, as a player starts it.
 struct StartedGame {
@@ -35,10 +38,22 @@ struct StartedGame {
   }
   static GameInitializer& Initializer() { return *SplashSceneUGUI::me()->object().Get<GameInitializer>(); }
 
-  std::vector<std::string> Events() const {
+  // A tap where the object is seen.
+  void Tap(const SceneObject& object) {
+    const Camera& camera = *object.GetInParents<Canvas>()->ShownBy();
+    FingerDown(1, camera.ToScreen(object.Position()).XY());
+    app.step();
+    FingerUp(1);
+    app.step();
+  }
+  // The steps that the statistics heard of.
+  static std::vector<std::string> Funnel() {
     std::vector<std::string> names;
-    for (const LogLine& line : app.log()) {
-      if (line.text.starts_with("event ")) names.push_back(line.text.substr(6));
+    for (const SinkRecord& record : localSink().records({.kind = "event", .sink = "analytics"})) {
+      const std::string& name = record.name;
+      const bool isStep = name.find("loading_step") != name.npos || name.ends_with("After Splash Screen") ||
+                          name.ends_with("Loading Start");
+      if (isStep) names.push_back(name);
     }
     return names;
   }
