@@ -1,6 +1,6 @@
 #include "core/startup/start_frames.h"
 
-#include <chrono>
+#include <ctime>
 
 #include "engine/data/text.h"
 #include "game.h"
@@ -9,76 +9,59 @@ namespace {
 
 constexpr double kFrame = 16;  // milliseconds
 
-double Now() {
-  using Milliseconds = std::chrono::duration<double, std::milli>;
-  return Milliseconds(std::chrono::steady_clock::now().time_since_epoch()).count();
-}
-
-// The work of a frame, from the end of the one before. Drawing counts by itself: it also waits for the
-// display.
 struct WatchedFrames {
   bool isWatching = false;
-  std::string step;
-  double begun = 0, drawn = 0, work = 0;
+  std::string step, longestStep;
+  double last = 0, longest = 0;
   int count = 0, late = 0;
-  double longest = 0, longestDrawing = 0;
-  std::string longestStep;
 };
 WatchedFrames& frames() {
   return PerRun<WatchedFrames>();
+}
+
+// The main thread's own work: neither its waits for the display nor those for other programs.
+double Worked() {
+  timespec time;
+  clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
+  return double(time.tv_sec) * 1e3 + double(time.tv_nsec) / 1e6;
 }
 
 std::string Text(double milliseconds) {
   return ToText(float(Round(milliseconds * 10)) / 10) + " ms";
 }
 
-void EndWork() {
-  WatchedFrames& f = frames();
-  f.drawn = Now();
-  f.work = f.drawn - f.begun;
-}
-
-void EndDrawing() {
-  WatchedFrames& f = frames();
-  const double now = Now();
-  f.longestDrawing = std::max(f.longestDrawing, now - f.drawn);
-  f.drawn = now;
-}
-
 void EndFrame() {
   WatchedFrames& f = frames();
-  const double now = Now();
-  f.work += now - f.drawn;
-  f.begun = now;
   if (!f.isWatching) return;
+  const double now = Worked(), work = now - f.last;
+  f.last = now;
   ++f.count;
-  if (f.work > kFrame) {
+  if (work > kFrame) {
     ++f.late;
-    LogInfo("A frame of " + Text(f.work) + " in " + f.step);
+    LogInfo("A frame of " + Text(work) + " in " + f.step);
   }
-  if (f.work <= f.longest) return;
-  f.longest = f.work;
+  if (work <= f.longest) return;
+  f.longest = work;
   f.longestStep = f.step;
 }
 
-[[maybe_unused]] const bool watches[] = {AddFrameStep(FrameStep::Layout, EndWork),
-                                         AddFrameStep(FrameStep::Draw, EndDrawing),
-                                         AddFrameStep(FrameStep::Destruction, EndFrame)};
+[[maybe_unused]] const bool watches = AddFrameStep(FrameStep::Destruction, EndFrame);
 
 }  // namespace
 
 void StartFrames::Begin() {
-  WatchedFrames& f = frames();
-  f.isWatching = true;
-  f.longestDrawing = 0;
+  frames().isWatching = true;
+  frames().last = Worked();
 }
+
 void StartFrames::SetStep(const std::string& name) {
   frames().step = name;
 }
+
 void StartFrames::End() {
+  EndFrame();
   WatchedFrames& f = frames();
   if (!std::exchange(f.isWatching, false)) return;
   LogInfo("The start took " + std::to_string(f.count) + " frames, " + std::to_string(f.late) +
-          " of them over 16 ms; the longest " + Text(f.longest) + " in " + f.longestStep +
-          ", the longest drawing " + Text(f.longestDrawing));
+          " of them over 16 ms; the longest " + Text(f.longest) + " in " + f.longestStep);
 }

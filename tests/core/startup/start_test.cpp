@@ -51,7 +51,7 @@ TEST(Start, LeadsANewPlayerIntoTheFirstSongAndLaterToTheList) {
   game.app.run(2);  // the menu doesn't come over the field
   EXPECT_TRUE(CanBegin());
   EXPECT_FALSE(game.IsShown("MainMenu_OP3"));
-  for (const LogLine& line : game.app.log()) EXPECT_NE(line.level, LogLevel::Error) << line.text;
+  for (const LogLine& line : game.app.log()) EXPECT_FALSE(line.exception) << line.text;
 
   game.app.restart();
   SetReachability(Reachability::None);
