@@ -109,7 +109,8 @@ TEST(Run, LeavesNothingBehind) {
     }
     ReleaseUnused();
     return FindAllOfType<Component>(true).size() + StarCrownManager::onStarChange().Count() +
-           TileStart::onTapStarted().Count();
+           TileStart::onTapStarted().Count() + LoadingSceneVFXHandler::OnLoadingVFXCompleted().Count() +
+           GamePlaySceneController::OnLoadingInfoUpdated().Count();
   };
   const size_t afterTwo = play(2);
   EXPECT_GT(afterTwo, 0u);

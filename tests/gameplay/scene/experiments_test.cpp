@@ -8,6 +8,7 @@
 #include "gameplay/tiles/tile_short_skins.h"
 #include "gameplay/tiles/tile_start_check_point.h"
 #include "playerdata/player_data_service.h"
+#include "presentation/effects/start_note_fx.h"
 
 namespace {
 
@@ -79,6 +80,7 @@ TEST(TileSets, CanBeChosenBeforeTheFirstTap) {
   EXPECT_NE(&chosen, plain.Get());
   EXPECT_EQ(chosen.lane, plain->lane);
   EXPECT_EQ(TileStart::Picture(), chosen.sprite);
+  EXPECT_EQ(FindOfType<StartNoteIdleFX>()->object().parent(), &chosen.object());
   ASSERT_TRUE(run.Start());
   run.app.run(1);
   TileBase& first = *GamePlayCore::Instance()->activeTiles.front();
