@@ -6,6 +6,7 @@
 #include "config/files/game_setting_initial.h"
 #include "config/text/localization.h"
 #include "core/actions/action_questions.h"
+#include "core/logging/log_v2.h"
 #include "core/navigation/messages/message_data.h"
 #include "core/navigation/scene_manager.h"
 #include "core/navigation/screen_stack/ss_application.h"
@@ -135,6 +136,18 @@ void GameInitializer::ShowOutOfSpacePopup(int freeMegabytes, bool canSkip) {
   }
   box.keyBack = [] {};  // there is nothing to go back to
   Cantrels::SceneManager::Instance()->OpenPopup(Scenes::MessageBoxPopup, std::move(box));
+}
+
+void GameInitializer::ShowPopUpStorage() {
+  GameSettingInitial::Instance()->ShowPopUpStorage([self = Ref<GameInitializer>(this)](const std::string&) {
+    if (self) self->OnStorageFailed("Your device is out of Storage now!");
+  });
+}
+
+void GameInitializer::OnStorageFailed(const std::string& text) {
+  LogV2::Log("OnStorageFailed: " + text);
+  splashScreen->ShowMessage(text);
+  splashScreen->ShowRetryButton();
 }
 
 void GameInitializer::BeginInit() {

@@ -57,6 +57,8 @@ class GameInitializer : public Component {
 
   void CheckFreeSpace();
   void ShowOutOfSpacePopup(int freeMegabytes, bool canSkip);
+  void ShowPopUpStorage();  // the device is full: out of the game, or to its settings
+  void OnStorageFailed(const std::string& text);
   void BeginInit();       // all steps
   void InitializeGame();  // from the configuration on
   void RetryLastInitialization();

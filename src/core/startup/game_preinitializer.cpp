@@ -2,6 +2,7 @@
 
 #include "config/files/game_setting_initial.h"
 #include "config/remote/fire_base_config_manager.h"
+#include "core/startup/startup_questions.h"
 #include "engine/data/describe.h"
 #include "engine/files/preferences.h"
 #include "services/device.h"
@@ -68,4 +69,9 @@ void GamePreinitializer::FetchFirebaseConfig() {
     remoteSource().Activate();
     Note(Settings::isRemoteConfigActivated);
   });
+}
+
+void GamePreinitializer::AdInit() {
+  AskedByStartup().initAds();
+  Note(Settings::isAdInit);
 }

@@ -19,4 +19,5 @@ class GamePreinitializer : public MonoSingleton<GamePreinitializer> {
   static void RefreshGameVersionsData();
   static void RefreshGameConfigData();
   static void FetchFirebaseConfig();
+  static void AdInit();
 };

@@ -142,7 +142,7 @@ TEST_F(VisualStates, AChangeOfScenesStopsNoTransition) {
   TakeTime(0.5f);
   states->SetState(2);
   app.step(3);
-  LoadScene("Start");
+  LoadScene("Empty");
   app.run(1);
   EXPECT_EQ(lamp->count, 20);
   EXPECT_FALSE(states->isTweening());
