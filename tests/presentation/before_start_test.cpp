@@ -49,6 +49,16 @@ TEST(SongLoading, LeavesForHomeAfterAnError) {
   EXPECT_FALSE(FindObject("SongLoading")->Find("View")->IsActive());
 }
 
+TEST(SongLoading, HoldsNoSongUpWhenItIsCutShort) {
+  PlayedRun run;
+  run.Choose(run.Song(0));
+  ASSERT_TRUE(run.RunUntil([] { return PlayedRun::Scene() && PlayedRun::Scene()->StartTile(); }));
+  ASSERT_TRUE(LoadingSceneVFXHandler::IsRunning());
+  LoadingInfoPanel::OnButtonHomeClicked()();
+  EXPECT_FALSE(LoadingSceneVFXHandler::IsRunning());
+  EXPECT_TRUE(run.Start());
+}
+
 // The changed look comes after so many plays, with one screen of the list after the other.
 TEST(LoadingHint, ChangesForPlayersInTheExperiment) {
   struct Case {

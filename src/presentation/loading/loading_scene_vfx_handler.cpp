@@ -144,8 +144,10 @@ void LoadingSceneVFXHandler::StopMainSystemRoutine() {
 // ---- No song after all
 
 void LoadingSceneVFXHandler::Leave() {
+  const bool isCutShort = IsRunning();
   StopMainSystemRoutine();
   _vfxRoot->SetActive(false);
+  if (isCutShort) OnLoadingVFXCompleted()();  // nobody is to wait for it in vain
 }
 
 void LoadingSceneVFXHandler::OnChangeScene(Message& message) {
