@@ -162,3 +162,13 @@ TEST_F(AnalyticsTest, ALinkBecomesAnAction) {
   EXPECT_EQ(actions, (std::vector<std::string>{R"({"type":"Navigate","param":{"path":"DISCOVERY/ALBUM/46"}})",
                                                R"({"type":"PlaySong","param":{"songID":"1\"2"}})"}));
 }
+
+TEST_F(AnalyticsTest, AFullFileMakesWayForANewOne) {
+  const std::string folder = app.dataFolder() + "/analytics/";
+  for (int i = 0; i < 12; ++i) {
+    analytics.LogNormalAnalytic("long", "text", std::string(1 << 20, 'x'));
+    app.step();
+    EXPECT_LE(FileSize(folder + "events.jsonl").value_or(0), 5 << 20);
+  }
+  EXPECT_EQ(ListFolder(folder), (std::vector<std::string>{"events.jsonl", "events.old.jsonl"}));
+}

@@ -1,6 +1,7 @@
 // What the steps of the start do.
 
 #include "analytics/analytics_helper.h"
+#include "analytics/my_fire_base_analytic.h"
 #include "audio/audio_device_detector.h"
 #include "catalogue/files/download_file_util.h"
 #include "catalogue/lazy_config_loader.h"
@@ -95,6 +96,7 @@ void CountStart() {
 // ---- Before the configuration
 
 Routine GameInitializer::Init() {
+  MyFireBaseAnalytic::DoInit();
   MessageBus::Instance()->Initialize();
   UpdateStepProgress();
   co_await NextFrame();
@@ -396,13 +398,15 @@ Routine GameInitializer::OnStep6Routine() {
   PlayerDataService& player = *PlayerDataService::Instance();
   UpdateStepProgress();
   co_await NextFrame();
-  asked.startSocialSdk();
+  FacebookSDKHelper::Initialize();
   OffloadFeaturesManager::Instance()->FetchFeaturesEnableStatus();
   player.Init();
   if (player.forceTutorial) player.SetTutorialState(false);
   asked.loadPlaylists();
   PlacePersistentPlaylists();
   asked.loadGenres();
+  if (std::string& id = player.GetPlayerData().appsflyer_id; id.empty())
+    id = analyticsSinks().attribution.deviceId();
   UpdateStepProgress();
   co_await NextFrame();
   InitializeAnalyticService();

@@ -36,7 +36,7 @@ struct StartupQuestions {
   Action initUserProfile = [] {}, loadPlaylists = [] {}, loadGenres = [] {}, initImportedSongs = [] {};
 
   // ---- Statistics
-  Action initActionLog = [] {}, initFrameRates = [] {}, startSocialSdk = [] {};
+  Action initActionLog = [] {}, initFrameRates = [] {};
 
   // The content service takes its settings out of the remote configuration.
   std::function<void(FeatureRecord settings)> updateObservability = [](auto&&) {};

@@ -14,6 +14,7 @@
 #include "gameplay/game_play_core.h"
 #include "gameplay/scene/game_play_scene_controller.h"
 #include "gameplay/tiles/tile_start.h"
+#include "playerdata/player_data_service.h"
 #include "results/config_user_level.h"
 #include "services/device.h"
 #include "services/remote_source.h"
@@ -60,6 +61,9 @@ TEST(Start, LeadsANewPlayerIntoTheFirstSongAndLaterToTheList) {
   EXPECT_LT(Time().RealTime() - begun, 4);
   EXPECT_THAT(game.Funnel(), ElementsAreArray(ExpectedFunnel("")));
   EXPECT_EQ(localSink().last("loading_step1").params[0], (Orvane::Utils::Param{"session_id", 2}));
+  const std::string& install = PlayerDataService::Instance()->GetPlayerData().appsflyer_id;
+  EXPECT_FALSE(install.empty());
+  EXPECT_EQ(localSink().userProperty("appsflyerid"), install);
   game.app.run(1);
   EXPECT_FALSE(SplashSceneUGUI::me());
 }
