@@ -2,6 +2,8 @@
 
 #include "catalogue/assets/resources2.h"
 #include "catalogue/catalogue_questions.h"
+#include "catalogue/lazy_config_loader.h"
+#include "config/config_manager.h"
 #include "config/files/game_setting_initial.h"
 #include "config/remote/fire_base_config_manager.h"
 #include "config/text/localization.h"
@@ -9,7 +11,9 @@
 #include "core/navigation/navigation_questions.h"
 #include "core/navigation/scene_manager.h"
 #include "core/startup/splash_scene_ugui.h"
+#include "discovery/config_artist_discovery.h"
 #include "engine/scene/scenes.h"
+#include "home/config_kid_mode_avatar.h"
 
 namespace {
 
@@ -25,6 +29,15 @@ void ShowNotice(std::string_view title, std::string_view text) {
   Cantrels::SceneManager::Instance()->OpenPopup(Scenes::MessageBoxPopupNew, std::move(box));
 }
 
+// A table that has rows takes its place in the configuration.
+template <class Table, std::shared_ptr<Table> ConfigManager::*kPlace>
+bool Install(const std::string& text) {
+  const auto table = std::make_shared<Table>();
+  if (!table->AppendConfigFromData(text) || table->isEmpty()) return false;
+  ConfigManager::Instance().Get()->*kPlace = table;
+  return true;
+}
+
 [[maybe_unused]] const bool connected = AddStartStep(StartStage::TypesDescribed, [] {
   GameSettingInitial::ShowPrompt() = ShowPrompt;
   AskedByCatalogue().showNotice = ShowNotice;
@@ -34,6 +47,8 @@ void ShowNotice(std::string_view title, std::string_view text) {
   AskedByNavigation().closeSplash = [] {
     if (SplashSceneUGUI::me()) Destroy(SplashSceneUGUI::me()->object());
   };
+  AskedByLazyConfig().artists = Install<ConfigArtistDiscovery, &ConfigManager::configArtistDiscovery>;
+  AskedByLazyConfig().kidModeAvatars = Install<ConfigKidModeAvatar, &ConfigManager::configKidModeAvatar>;
   AskedByFireBaseConfigManager().load = [](const std::string& bundle) {
     Resources2::Load_AssetBundle<Template>(bundle);
   };

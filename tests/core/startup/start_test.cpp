@@ -2,6 +2,7 @@
 
 #include "catalogue/songs/config_song_data.h"
 #include "config/files/game_config_model.h"
+#include "config/framework/game_config_manager.h"
 #include "config/remote/game_config_firebase.h"
 #include "config/text/localization.h"
 #include "core/files/file_utilities.h"
@@ -98,6 +99,74 @@ TEST(Start, SaysThatAStepFailedAndOffersRetry) {
   game.Tap(*SplashSceneUGUI::me()->retryButton);
   EXPECT_TRUE(game.Shows("GamePlay"));
   EXPECT_EQ(localSink().records({.name = "FN New User"}).size(), 1u);
+}
+
+TEST(Start, AppliesTheExperimentWithSongTablesOnce) {
+  StartedGame game;
+  remoteSource().play.text = R"({"listAllAbtest_2019Jan2": [{"dataVersion": 2, "data": [{
+    "abName": "AB_TEST_SONGDATA", "state": "RUN", "percentUserAb": 101, "percentOps": [0, 101],
+    "eventName": ["a", "b"],
+    "dataJsonStr": "[{\"songDataUrl\": \"first\"}, {\"songDataUrl\": \"second\"}]"}]}]})";
+  const auto sound = StartupSteps();
+  StartupSteps().back().work = [](GameInitializer&) -> Routine {
+    co_await NextFrame();
+    throw std::runtime_error("broken");
+  };
+  ASSERT_TRUE(game.RunUntil(game.OffersRetry));
+  const auto& config = ConfigManager::Instance()->configs;
+  EXPECT_EQ(config->ConfigSongData_Link, "second");
+  EXPECT_EQ(config->FILE_LOCAL_CONFIG_SONGDATA, "SongData_b");
+  StartupSteps() = sound;
+  game.Tap(*SplashSceneUGUI::me()->retryButton);
+  ASSERT_TRUE(game.Shows("GamePlay"));
+  EXPECT_EQ(config->FILE_LOCAL_CONFIG_SONGDATA, "SongData_b");
+}
+
+TEST(Start, SaysWhyTheSettingsItNeedsDidntCome) {
+  for (const Reachability network : {Reachability::LocalNetwork, Reachability::None}) {
+    StartedGame game;
+    SetReachability(network);
+    Norq::GameConfig::GameConfigManager::Shared().GameInfo->ForceRemoteConfig = true;
+    remoteSource().play.fails = true;
+    ASSERT_TRUE(game.RunUntil(game.OffersRetry, 40));
+    EXPECT_EQ(SplashSceneUGUI::me()->lbMessage->Text(), network == Reachability::None
+                                                            ? GameInitializer::kNoConnection
+                                                            : GameInitializer::kFailedToLoad);
+    SetReachability(Reachability::LocalNetwork);
+    remoteSource().play.fails = false;
+    game.Tap(*SplashSceneUGUI::me()->retryButton);
+    EXPECT_TRUE(game.Shows("GamePlay"));
+  }
+}
+
+TEST(Start, WorksAfterOneThatWasKilled) {
+  for (size_t place = 0, count = 1; place < count; ++place) {
+    StartedGame game;
+    count = StartupSteps().size();
+    StartupSteps()[place].work = [](GameInitializer&) -> Routine {
+      const auto never = [] { return false; };
+      co_await Until(never);
+    };
+    game.app.run(4);
+    game.app.restart();
+    EXPECT_TRUE(game.Shows(place == 0 ? "GamePlay" : "MergeSceneUI_3")) << place;
+  }
+}
+
+// The onboarding, which two songs ask for, doesn't exist yet.
+TEST(Start, BeginsWithWhatTutorialSongsThereAre) {
+  for (const auto& [songs, screen] :
+       {std::pair(0, "MergeSceneUI_3"), {1, "GamePlay"}, {2, "MergeSceneUI_3"}}) {
+    StartedGame game;
+    StartupSteps().insert(StartupSteps().end() - 1, {"", [songs = songs](GameInitializer&) -> Routine {
+                                                       ConfigManager& config = *ConfigManager::Instance();
+                                                       const auto all = config.configSongData()->records;
+                                                       config.configTutorialSongData->records.assign(
+                                                           all.begin(), all.begin() + songs);
+                                                       co_return;
+                                                     }});
+    EXPECT_TRUE(game.Shows(screen)) << songs;
+  }
 }
 
 TEST(Start, MendsADamagedTableOfLevels) {
