@@ -21,9 +21,12 @@ class NativeSongPlayer : public SongPlayer {
   void SetVolume(float volume) override { Player()->SetVolume(volume); }
   void Seek(double seconds) override { Player()->Seek(float(seconds)); }
   void Play() override { Player()->SetPlayOrPause(true); }
-  void Pause() override { Player()->SetPlayOrPause(false); }
+  // At the end of the game the player may be gone before the run.
+  void Pause() override {
+    if (const auto player = Player()) player->SetPlayOrPause(false);
+  }
   void Close() override {
-    if (CantrelNativeAudio::IsInstanceValid()) Player()->CloseAudio();
+    if (const auto player = Player()) player->CloseAudio();
   }
 
  private:

@@ -10,6 +10,7 @@
 #include "core/logging/log_v2.h"
 #include "core/navigation/scene_manager.h"
 #include "core/session/global_service.h"
+#include "core/session/session_questions.h"
 #include "core/startup/splash_scene_ugui.h"
 #include "core/startup/startup_questions.h"
 #include "engine/data/text.h"
@@ -105,6 +106,7 @@ void SplashSceneUGUI::PlayFirstTutorialSong() {
   GlobalService& session = *GlobalService::Instance();
   session.CurrentSongPlayType = "tutorial";
   session.SetSongToPlay(song, song->ActionPhase, GAME_PLAY_MODE::NORMAL, "");
+  AskedBySession().logSongClick(*song, "normal");
   Cantrels::SceneManager::Instance()->SetSmoothChangeToMainGame();
 
   PlayerDataService& player = *PlayerDataService::Instance();
@@ -112,6 +114,7 @@ void SplashSceneUGUI::PlayFirstTutorialSong() {
   player.ForceSave(true);
   const bool isNew = GlobalService::IsNewUser();
   if (isNew) Analytics().LogNormalAnalytic("FN Permission End", "from", "onboarding");
+  Analytics().LogNormalAnalytic("Onboarding", "Onboarding", "Play Song");
   preferences().SetInt(" onboading", 1);
   preferences().Save();
   session.onBoardingStep = 1;
