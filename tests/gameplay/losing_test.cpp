@@ -82,7 +82,7 @@ TEST(Losing, IsOverAtOnceWhereOnlyRedTilesAreLeft) {
   EXPECT_EQ(play.field->cam->object().Position().y, height);
 }
 
-// Neither a song that was left meanwhile nor the notes after a held one are touched by the way back.
+// It touches that one, which reaches over the upper edge of the view.
 TEST(Losing, KeepsTheNoteAtTheEndOfAHeldOne) {
   LostField play;
   play.Add(1);

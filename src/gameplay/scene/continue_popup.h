@@ -26,8 +26,7 @@ class ContinuePopUpAB_Apr1 : public SSController {
   static Event<Vec2, Vec2>& OnShowPopup();  // with a revive tile: where that is, and the camera
   static Event<>& OnContinueFree();
   static bool IsActiveABReviveTile();
-  // In an experiment the first seconds of a song can be tried again for nothing.
-  static float FreeReviveTime();
+  static bool IsLedThroughTutorial();  // by settings that forgive a new player's losses
 
   void OnSet(const Any& data) override;
   void OnEnabled() override;
@@ -54,7 +53,6 @@ class ContinuePopUpAB_Apr1 : public SSController {
   std::array<bool, 2> GetOptionShowBtn() const;  // the button for an ad, and that for diamonds
   bool CanForceShowReward() const;
   static bool IsHighValueUser();
-  static bool IsLedThroughTutorial();
 
   // ---- The scene
   Ref<VisualState> visualState;     // the layouts "Bar", "Circle" and "Tile"

@@ -119,7 +119,6 @@ class GamePlaySceneController : public SSController {
   // Losing and going on
   bool SetUpRevive();  // at each opening; whether the package of extra revives is shown
   void ProgressWhenGameLose();
-  bool ForgiveInTutorial();
   // Players with a package of revives are forgiven some losses.
   bool HandleRevivePackageVariant1();
   bool HandleRevivePackageVariant2();
@@ -184,7 +183,6 @@ class GamePlaySceneController : public SSController {
 
   Ref<SceneObject> reviveParent;  // what lies over the field while the player may go on
   Ref<ReviveTile> reviveTile;
-  Ref<SceneObject> extraReviveMessage;
   Ref<FreeReviveTile> freeReviveTile;
   Ref<HeartGroup> heartGroup;
   Ref<ExtraRevivePackageManager> extraRevivePackageManager;

@@ -41,7 +41,6 @@ DESCRIBE(GamePlaySceneController) {
   field("startPresentation", &Scene::startPresentation);
   field("reviveParent", &Scene::reviveParent).Required();
   field("reviveTile", &Scene::reviveTile).Required();
-  field("extraReviveMessage", &Scene::extraReviveMessage).Required();
   field("freeReviveTile", &Scene::freeReviveTile).Required();
   field("heartGroup", &Scene::heartGroup).Required();
   field("extraRevivePackageManager", &Scene::extraRevivePackageManager).Required();

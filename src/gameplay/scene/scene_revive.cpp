@@ -3,7 +3,6 @@
 #include "config/abtest/abtest_controller.h"
 #include "config/config_manager.h"
 #include "config/remote/game_config_firebase.h"
-#include "config/remote/tutorial_flow_config.h"
 #include "core/navigation/scene_manager.h"
 #include "core/ui/fitting/orv_helpers.h"
 #include "engine/files/preferences.h"
@@ -45,6 +44,13 @@ void Count(const char* key) {
 // After so many failed songs more revives are offered.
 bool HasFailedOften() {
   return preferences().GetInt(kSongsFailed) > Config().SongFailCount() + 1;
+}
+
+bool IsForgivenInTutorial() {
+  if (Config().revive_tutorial.enable) return true;
+  if (preferences().GetInt(kTutorialRevives) >= Config().revive_tutorial.freeReviveAmount) return false;
+  Count(kTutorialRevives);
+  return true;
 }
 
 }  // namespace
@@ -98,24 +104,18 @@ bool GamePlaySceneController::HandleRevivePackageVariant2() {
 
 void GamePlaySceneController::ProgressWhenGameLose() {
   if (isOver_) return;
-  if (ForgiveInTutorial()) return GoOnLater();
+  const bool isImproved = AbtestController::Instance()->GetOptionAb(ABName::AB_TUT_IMPROVEMENT) >= 0;
+  if (!isImproved && ContinuePopUpAB_Apr1::IsLedThroughTutorial()) {
+    if (IsForgivenInTutorial()) return GoOnLater();
+    ++numContinue;
+    return ShowReviveBtn();
+  }
   const int variant = Config().RevivePackageVariant();
   if (variant != 0) Count(kSongsFailed);
   if (variant == 1 && HandleRevivePackageVariant1()) return GoOnLater();
   if (variant == 2 && HandleRevivePackageVariant2()) return GoOnLater();
   if (++numContinue >= Config().maxContinuePerGame) return EndGame("saga_failed");
   ShowReviveBtn();
-}
-
-bool GamePlaySceneController::ForgiveInTutorial() {
-  if (PlayerDataService::Instance()->isTutorialDone() ||
-      AbtestController::Instance()->GetOptionAb(ABName::AB_TUT_IMPROVEMENT) >= 0 ||
-      !Config().TutorialFlow.As<TutorialFlowConfig>().freeRevive)
-    return false;
-  if (Config().revive_tutorial.enable) return true;
-  if (preferences().GetInt(kTutorialRevives) >= Config().revive_tutorial.freeReviveAmount) return false;
-  Count(kTutorialRevives);
-  return true;
 }
 
 void GamePlaySceneController::GoOnLater() {
@@ -164,7 +164,6 @@ void GamePlaySceneController::UpdateReviveTile() {
                           : ShouldShowExtraReviveTile()                          ? ReviveType::ExtraRevive
                                                                                  : ReviveType::Normal;
   reviveTile->Refresh(type, LaneToRevive(*missed), Config().FreeReviveCount());
-  extraReviveMessage->SetActive(type == ReviveType::ExtraRevive);
 }
 
 // How far it is to the player's best.

@@ -1,6 +1,7 @@
 // After a loss: what is forgiven, what is offered, and the end.
 
 #include "config/remote/game_config_firebase.h"
+#include "config/remote/tutorial_flow_config.h"
 #include "engine/files/preferences.h"
 #include "gameplay/counter.h"
 #include "gameplay/game_play_lose_logic.h"
@@ -13,8 +14,9 @@
 namespace {
 
 struct LostRun : PlayedRun {
-  explicit LostRun(const std::function<void()>& prepare = [] {}) {
-    PlayerDataService::Instance()->SetIsTutorialDone(true);
+  explicit LostRun(
+      const std::function<void()>& prepare = [] {}, bool isNew = false) {
+    PlayerDataService::Instance()->SetIsTutorialDone(!isNew);
     runNews().endPlayback = [this](const std::string& reason) { end = reason; };
     prepare();
     Choose(Song(0));
@@ -184,6 +186,21 @@ TEST(ReviveTile, StandsOnTheMissedLaneInItsExperiment) {
   EXPECT_FALSE(FindOfType<ReviveTile>());
 }
 
+TEST(ReviveTile, CanStartTheSongAnew) {
+  LostRun run([] {
+    PlayedRun::Enter("AB_CONTINUE_TILE");
+    ConfigManager::Instance()->configsFrb->restart_revive.enable = true;
+  });
+  ASSERT_TRUE(run.Lose());
+  run.Tap(run.Field().cam->ToScreen(FindObject("Restart")->Position()).XY());
+  EXPECT_EQ(run.end, "user_failed");
+  run.app.run(1);
+  ASSERT_TRUE(run.Start());
+  EXPECT_FALSE(run.IsOffered());
+  run.app.run(2);
+  EXPECT_TRUE(run.Field().isPlaying);
+}
+
 TEST(FreeRevives, AreSpentBeforeAnythingIsOffered) {
   LostRun run([] { ConfigManager::Instance()->configsFrb->revive_package = RevivePackageConfig{"song_ap"}; });
   const auto hearts = [&] {
@@ -219,4 +236,20 @@ TEST(FreeRevives, ShowThePlayerOnceHowTheSongGoesOn) {
   EXPECT_TRUE(run.Field().isPlaying);
   EXPECT_FALSE(tile->object().IsActive());
   EXPECT_TRUE(run.Lose());
+}
+
+TEST(FreeRevives, LeadANewPlayerThroughTheFirstSong) {
+  LostRun run(
+      [] {
+        GameConfigFirebase& config = *ConfigManager::Instance()->configsFrb;
+        config.TutorialFlow.As<TutorialFlowConfig>().freeRevive = true;
+        config.revive_tutorial = {.enable = false, .freeReviveAmount = 1};
+      },
+      true);
+  run.Miss();
+  run.app.run(1.1);
+  ASSERT_TRUE(run.PlaysOn());
+  ASSERT_TRUE(run.Lose());
+  run.Tap({20, 20});
+  EXPECT_EQ(run.Text("Seconds"), "5");  // nobody hurries them
 }
