@@ -1,22 +1,23 @@
 #include "audio/output_delay.h"
 
 #include "audio/audio_device_detector.h"
+#include "core/game_const.h"
 #include "engine/files/preferences.h"
-
-namespace {
-constexpr std::string_view kHeadset = "HEADSET_SYNC", kNormal = "NORMAL_SYNC";
-constexpr float HEADSET_SYNC_VAL = 0.5f, NORMAL_SYNC_VAL = 0.03f;
-}  // namespace
 
 bool DetectHeadset::Detect() {
   return soundDevices()._Detect();
+}
+
+OutputDelay OutputDelay::Of(bool headset) {
+  OutputDelay delay{headset, GameConst::NORMAL_SYNC, GameConst::NORMAL_SYNC_VAL};
+  if (headset) delay = {headset, GameConst::HEADSET_SYNC, GameConst::Now().HEADSET_SYNC_VAL};
+  delay.seconds = preferences().GetFloat(delay.preference, delay.usual);
+  return delay;
 }
 
 OutputDelay GetOutputDelay() {
   AudioDeviceDetector* const detector = AudioDeviceDetector::Instance();
   const std::optional<AudioDeviceInfo> device = detector ? detector->GetInfo() : std::nullopt;
   const bool wired = device && device->deviceType == AudioDeviceType::Wire;
-  if (DetectHeadset::Detect() && !wired)
-    return {kHeadset, preferences().GetFloat(kHeadset, HEADSET_SYNC_VAL)};
-  return {kNormal, preferences().GetFloat(kNormal, NORMAL_SYNC_VAL)};
+  return OutputDelay::Of(DetectHeadset::Detect() && !wired);
 }

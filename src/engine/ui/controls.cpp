@@ -14,6 +14,8 @@ DESCRIBE(engine::Control) {
 DESCRIBE(engine::Button) {
   base<engine::Control>();
   event("click", &engine::Button::clicked);
+  event("press", &engine::Button::pressed);
+  event("release", &engine::Button::released);
   method("Click", &engine::Button::Click);
 }
 DESCRIBE(engine::Toggle) {
@@ -106,6 +108,9 @@ void Control::OnFrame() {
 
 void Button::Click() {
   if (IsActing() && CanBeUsed()) clicked();
+}
+void Button::OnPressed(const Touch&) {
+  if (CanBeUsed()) pressed();
 }
 
 void Toggle::SetSilently(bool on) {

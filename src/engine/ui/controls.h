@@ -28,9 +28,12 @@ class Control : public Component, public TouchTarget {
 class Button : public Control {
  public:
   Event<> clicked;
+  Event<> pressed, released;  // for what goes on while a finger holds it
   // As a finger would, when it can be used.
   void Click();
   void OnClicked(const Touch&) override { Click(); }
+  void OnPressed(const Touch&) override;
+  void OnReleased(const Touch&) override { released(); }
 };
 
 class ToggleGroup;
