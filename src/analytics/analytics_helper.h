@@ -5,6 +5,8 @@
 #include <string>
 #include <vector>
 
+#include "analytics/named_events.h"
+#include "analytics/song_events.h"
 #include "services/analytics_sinks.h"
 
 namespace Orvane::Utils {
@@ -12,7 +14,7 @@ namespace Orvane::Utils {
 // Reports what happens in the game, one call for each event. No call fails, waits or throws, and any thread
 // may make it. An event leaves with the ids of the device and the player; some carry how often they were
 // sent.
-class AnalyticsHelper {
+class AnalyticsHelper : public SongEvents, public NamedEvents {
  public:
   static AnalyticsHelper& Instance();
 

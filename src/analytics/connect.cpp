@@ -1,5 +1,6 @@
 // What the layers below tell the statistics, and when those start.
 #include "analytics/analytics_helper.h"
+#include "analytics/log_action_service.h"
 #include "config/config_analytics.h"
 #include "game.h"
 #include "playerdata/profile_neighbours.h"
@@ -24,6 +25,7 @@ void Connect() {
   AskedByProfile().setUserProperty = [](std::string_view name, int value) {
     AnalyticsHelper::Instance().AddFirebaseUserProperties(std::string(name), std::to_string(value));
   };
+  AskedByProfile().countCoins = [](int change) { LogActionService::Instance()->logCoin(change); };
 }
 
 [[maybe_unused]] const bool connected = AddStartStep(StartStage::TypesDescribed, Connect);

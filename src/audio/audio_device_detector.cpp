@@ -1,10 +1,12 @@
 #include "audio/audio_device_detector.h"
 
+#include "analytics/analytics_helper.h"
 #include "engine/data/describe.h"
 #include "engine/data/text.h"
-#include "engine/files/preferences.h"
 #include "engine/time/scheduler.h"
 #include "services/device.h"
+
+using Orvane::Utils::AnalyticsHelper;
 
 DESCRIBE(AudioDeviceDetector) {
   method("OnAudioDeviceAddedAndroid", &AudioDeviceDetector::OnAudioDeviceAddedAndroid);
@@ -20,15 +22,6 @@ Ref<AudioDeviceDetector>& instance() {
     Ref<AudioDeviceDetector> instance;
   };
   return PerRun<Holder>().instance;
-}
-
-// Each event carries how often it came on this device, ever.
-void LogDeviceEvent(const std::string& event, const AudioDeviceInfo& device) {
-  const std::string key = "accumulated_count_" + event;
-  const int count = preferences().GetInt(key) + 1;
-  preferences().SetInt(key, count);
-  LogInfo(event + " type: " + std::string(ToEventString(device.deviceType)) + ", name: " + device.deviceName +
-          ", raw_type: " + device.deviceRawType + ", accumulated_count: " + std::to_string(count));
 }
 
 }  // namespace
@@ -117,7 +110,8 @@ void AudioDeviceDetector::OnChange(const std::string& device, bool added) {
   if (const std::optional<AudioDeviceInfo> info = audioDevice_->ParseStringInfo(device)) {
     currentDeviceInfo_ = audioDevice_->GetInfo();
     if (info->deviceType != AudioDeviceType::Internal) {
-      LogDeviceEvent(added ? "extaudio_connect" : "extaudio_disconnect", *info);
+      AnalyticsHelper& events = AnalyticsHelper::Instance();
+      added ? events.LogAudioDeviceConnect(&*info) : events.LogAudioDeviceDisconnect(&*info);
       (added ? OnAudioDeviceAdded : OnAudioDeviceRemoved)(*info);
     }
   }

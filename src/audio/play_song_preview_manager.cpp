@@ -1,5 +1,6 @@
 #include "audio/play_song_preview_manager.h"
 
+#include "analytics/analytics_helper.h"
 #include "audio/audio_effect_manager.h"
 #include "audio/audio_questions.h"
 #include "audio/song_sound.h"
@@ -102,8 +103,9 @@ bool PlaySongPreviewManager::IsValidForPreviewPlaying() const {
 
 // ---- When nobody else takes care of it
 
-void PlaySongPreviewManager::defaultLoadComplete(const SongRow&, const Ref<AudioClip>& clip) {
+void PlaySongPreviewManager::defaultLoadComplete(const SongRow& song, const Ref<AudioClip>& clip) {
   MessageBus::Announce(Message(MessageBusType::OnPlayPreview));
+  Orvane::Utils::AnalyticsHelper::Instance().LogSongPreview(song);
   if (const auto sounds = AudioEffectManager::Instance()) sounds->PlayPreviewSong(clip);
 }
 

@@ -20,7 +20,7 @@ constexpr int kLastLoop = 2;
 void GamePlayCore::OnFrame() {
   if (!isPlaying || isEnded) return;
   deltaTime = Time().SmoothDeltaTime();
-  counter().time_played += deltaTime;
+  CountPlayTime();
   accumulatedDeltaTimeCurrentLoop += deltaTime;
   if (IsLoopOver()) {
     Stop();
@@ -242,21 +242,26 @@ bool GamePlayCore::IsLoopOver() const {
 void GamePlayCore::NextLoop() {
   // The first songs of a new player end after one round.
   if (!PlayerDataService::Instance()->isTutorialDone()) return EndGame("end_tutorial");
+  if (session) AnalyticsTrackingPlayback::Log_Session_End(*session, "user_complete_song");
   if (currentLoop == kLastLoop) return QuitGame();
   if (currentLoop > 0) return StartNextLoop();
   if (OnEndlessOffered.IsEmpty()) return QuitGame();
   const Ref<GamePlayCore> self = this;
-  const auto decline = [self] {
-    counter().user_not_play_endless = true;
-    if (self) self->QuitGame();
+  const auto decline = [self](const char* answer) {
+    return [=] {
+      counter().user_not_play_endless = true;
+      TellEndless(answer);
+      if (self) self->QuitGame();
+    };
   };
   OnEndlessOffered({[self] {
                       if (self) self->HideResumeNote();
                     },
                     [self] {
                       if (self) self->StartNextLoop();
+                      TellEndless("enter");
                     },
-                    decline, decline});
+                    decline("end"), decline("no_option")});
 }
 
 void GamePlayCore::StartNextLoop() {
@@ -264,6 +269,7 @@ void GamePlayCore::StartNextLoop() {
   ++currentLoop;
   CalculateHitBox();
   StartGame();
+  TellStart("song_start_endless_loop");
 }
 
 bool GamePlayCore::StartSkipGameToCheckPoint(const CheckpointDataModel& checkpoint,
@@ -275,7 +281,9 @@ bool GamePlayCore::StartSkipGameToCheckPoint(const CheckpointDataModel& checkpoi
   CalculateHitBox();
   noteStartClicked = true;
   ready();
-  return StartGame();
+  if (!StartGame()) return false;
+  TellStart("song_start_check_point");
+  return true;
 }
 
 void GamePlayCore::QuitGame() {

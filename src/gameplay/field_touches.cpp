@@ -169,6 +169,7 @@ void GamePlayCore::Lose() {
 // ---- The app in the background
 
 void GamePlayCore::OnPaused(bool paused) {
+  if (session) paused ? session->Pause("app_lost_focus") : session->Resume("app_focus");
   if (paused) {
     if (!isPlaying || isEnded) return;
     isPausedByInterupt_ = true;

@@ -186,6 +186,7 @@ void GamePlayCore::Setup(PlaySetup setup) {
   indexTile = -1;
   OnGameSetUp();
   CalculateHitBox();
+  BeginSession(row);
 }
 
 void GamePlayCore::SetBeginSpeed(float speed) {

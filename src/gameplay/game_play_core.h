@@ -3,6 +3,7 @@
 #include <limits>
 #include <vector>
 
+#include "analytics/playback_session.h"
 #include "catalogue/songs/config_song_data_item.h"
 #include "charts/play_questions.h"
 #include "core/bus/singletons.h"
@@ -84,6 +85,7 @@ class GamePlayCore : public Cantrel::SingletonMono<GamePlayCore>, public ICheckH
   std::vector<Ref<TileBase>> activeTiles;  // the oldest first
   Ref<TileBase> lastDieTile;
   std::string reasonGameLose;
+  std::shared_ptr<Session> session;  // of listening to the song
 
   // Field time: seconds of the song at the loop's speed, so that a note lies on the line at its
   // `timeAppearScaleApplied` / CurrentScale.
@@ -96,6 +98,7 @@ class GamePlayCore : public Cantrel::SingletonMono<GamePlayCore>, public ICheckH
   bool IsPausedByInterupt() const { return !isPlaying && isPausedByInterupt_; }
   bool IsFirstLoop() const { return currentLoop < 1; }
   bool IsUsedSongHaveStartEndTime() const { return playsWindow_; }
+  float PercentHit() const;  // of the notes
   int MaxActiveTiles() const { return countMaxActiveTiles; }
 
   // ---- News
@@ -137,6 +140,7 @@ class GamePlayCore : public Cantrel::SingletonMono<GamePlayCore>, public ICheckH
   void QuitGame();                   // tells everybody that the song is over
   void FadeOutMusicAndForcePause();  // in ten seconds, at the end of a theme on trial
   void EndTrialTheme();
+  void TellStart(const char* startType);  // to those who count how songs are heard
 
   // ---- Speed and place
 
@@ -258,6 +262,11 @@ class GamePlayCore : public Cantrel::SingletonMono<GamePlayCore>, public ICheckH
   static void KeepInHalf(TileBase& slide);
   void Redraw(TileBase& tile);
 
+  // What the play tells (field_events.cpp)
+  void BeginSession(const std::shared_ptr<ConfigSongDataItem>& row);
+  void CountPlayTime();
+  static void TellEndless(const char* answer);  // "enter", "end" or "no_option"
+
   // The song
   void PrepareSong();
   void StartSongWhenDue();
@@ -275,6 +284,7 @@ class GamePlayCore : public Cantrel::SingletonMono<GamePlayCore>, public ICheckH
   float speedIncrease_ = 0.25f;
   bool checkOverlapped_ = false;
   bool hadFirstStart_ = false;
+  bool isEngaged_ = false;  // the player stayed for a while
   std::vector<float> trackDuration_, trackDurationScaled_, speedTracks_;
   FieldWay::Steps baseSpeeds_;
   FieldWay way_;

@@ -1,11 +1,13 @@
 #include "gameplay/star_crown_manager.h"
 
+#include "analytics/analytics_helper.h"
 #include "catalogue/songs/config_song_data_item.h"
 #include "core/bus/message_bus.h"
 #include "core/session/global_service.h"
 #include "engine/data/describe.h"
 #include "engine/files/preferences.h"
 #include "gameplay/counter.h"
+#include "gameplay/run_news.h"
 #include "gameplay/tiles/tile_start.h"
 #include "playerdata/player_data_service.h"
 
@@ -13,12 +15,13 @@ DESCRIBE(StarCrownManager) {
   field("field", &StarCrownManager::field).Required();
 }
 
+using Orvane::Utils::AnalyticsHelper;
+
 namespace {
 
 struct Events {
   Event<int, bool> starChange;
   Event<> tileRemoved, tileRemovedForSync;
-  StarCrownNews news;
 };
 
 constexpr int kStars = 3, kCrowns = 6;
@@ -71,9 +74,6 @@ Event<>& StarCrownManager::onTileRemoved() {
 }
 Event<>& StarCrownManager::onTileRemovedForSync() {
   return PerRun<Events>().tileRemovedForSync;
-}
-StarCrownNews& StarCrownManager::News() {
-  return PerRun<Events>().news;
 }
 
 void StarCrownManager::OnEnabled() {
@@ -159,10 +159,10 @@ void StarCrownManager::OnChangeTrack() {
 }
 
 void StarCrownManager::CountQuests() const {
-  const auto count = News().countQuest;
+  const auto count = [](const char* quest) { runNews().countQuest(quest, 1); };
   if (currentStar <= kStars) count("CollectStar");
   if (currentStar == 1) count("PlaySong");
-  if (currentStar == 1 && GlobalService::Instance()->isPlayingANewSong) count("PlayNewSong");
+  if (currentStar == 1 && GlobalService::isPlayingANewSong()) count("PlayNewSong");
   if (currentStar == 4) count("PlaySongCrown");
   if (currentStar > kStars) count("CollectCrown");
 }
@@ -183,10 +183,12 @@ void StarCrownManager::AddStar() {
   onStarChange()(currentStar, true);
   MessageBus::Announce(Message(MessageBusType::ActionPhaseBG, currentStar));
   if (currentStar == kStars) {
-    News().logThreeStars();
-    News().countQuest("ReachAny3Stars");
+    const std::shared_ptr<ConfigSongDataItem> song = AskedByPlay().song();
+    AnalyticsHelper::Instance().LogSongEndUnique3Starts(song, "normal");
+    AnalyticsHelper::Instance().LogSongEnd3Stars(song, "normal");
+    runNews().countQuest("ReachAny3Stars", 1);
   }
-  if (currentStar == kCrowns) News().countQuest("ReachAny3Crowns");
+  if (currentStar == kCrowns) runNews().countQuest("ReachAny3Crowns", 1);
 }
 
 void StarCrownManager::UpdateStar(int star, bool manual) {

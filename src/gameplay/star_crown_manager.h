@@ -4,12 +4,6 @@
 
 #include "gameplay/game_play_core.h"
 
-// What the features above learn of stars and crowns.
-struct StarCrownNews {
-  std::function<void(std::string_view quest)> countQuest = [](std::string_view) {};  // one more of it
-  std::function<void()> logThreeStars = [] {};
-};
-
 // Awards the stars of a song's first loop and the crowns of the next two. They are earned at three marked
 // notes of the loop, not by points.
 class StarCrownManager : public Cantrel::SingletonMono<StarCrownManager> {
@@ -21,7 +15,6 @@ class StarCrownManager : public Cantrel::SingletonMono<StarCrownManager> {
   static Event<int, bool>& onStarChange();  // the count, and whether it was earned by play
   static Event<>& onTileRemoved();          // a tile counts; comes before the star that it brings
   static Event<>& onTileRemovedForSync();   // a tile is gone without being played
-  static StarCrownNews& News();
 
   Ref<GamePlayCore> field;
   std::array<int, 7> pointToNextStar{};  // tiles played at each star and crown

@@ -29,6 +29,8 @@ struct SongFacts {
   int levelUnlock = 0;
   bool isLevel = false;          // opens with the player's level
   bool isOpenedByVideo = false;  // opens for a video
+  std::string_view genre;        // as the table has it, maybe ""
+  int index = 0;                 // its place in the table, from 1
 };
 
 struct PackFacts {
@@ -69,6 +71,8 @@ class ProfileWordHunt {
 struct ProfileNeighbours {
   // ---- The catalogue
   std::function<SongFacts(const ConfigSongDataItem&)> song = [](const auto&) { return SongFacts(); };
+  std::function<std::string(const ConfigSongDataItem&)> songTypeName = [](const auto&) { return ""; };
+  std::function<bool(const ConfigSongDataItem&)> isSpecialSong = [](const auto&) { return false; };
   std::function<SongRow(const ConfigSongDataItem&, int levelUnlock)> copySong = [](const auto&, int) {
     return nullptr;
   };

@@ -3,6 +3,7 @@
 #include "analytics/analytics_questions.h"
 #include "analytics/apps_flyer_callback.h"
 #include "analytics/dispatch.h"
+#include "analytics/sent_events.h"
 #include "config/abtest/json_expression_evaluator.h"
 #include "config/config_manager.h"
 #include "config/files/game_config_model.h"
@@ -10,7 +11,6 @@
 #include "engine/files/files.h"
 #include "engine/files/preferences.h"
 #include "playerdata/database/sqlite_service.h"
-#include "services/local_sink.h"
 
 using namespace engine;
 using namespace Orvane::Utils;
@@ -19,12 +19,6 @@ namespace {
 
 class AnalyticsTest : public testing::Test {
  protected:
-  static std::vector<std::string> Events(std::string_view sink = "analytics") {
-    std::vector<std::string> names;
-    for (const SinkRecord& record : localSink().records({.kind = "event", .sink = sink}))
-      names.push_back(record.name);
-    return names;
-  }
   // What an event carried, the ids aside.
   static Params Own(const std::string& event) {
     Params params = localSink().last(event).params;
@@ -61,18 +55,18 @@ TEST_F(AnalyticsTest, ARepeatedNameEndsThePairs) {
 TEST_F(AnalyticsTest, EachServiceGetsWhatItIsSwitchedOnFor) {
   std::vector<std::string> heard;
   analyticsDispatch().outlets.Add([&](const std::string& name, const Params&, int64_t) {
-    heard.push_back(name + " after " + std::to_string(Events().size()));
+    heard.push_back(name + " after " + std::to_string(SentEvents().size()));
   });
   analytics.LogNormalAnalytic("EventBox_Claim", "box", 3);
   analytics.LogNormalAnalytic("song_click");
-  EXPECT_EQ(Events(), (std::vector<std::string>{"EventBox_Claim", "song_click"}));
-  EXPECT_EQ(Events("attribution"), (std::vector<std::string>{"EventBox_Claim"}));
+  EXPECT_EQ(SentEvents(), (std::vector<std::string>{"EventBox_Claim", "song_click"}));
+  EXPECT_EQ(SentEvents("attribution"), (std::vector<std::string>{"EventBox_Claim"}));
   EXPECT_EQ(localSink().records({.sink = "attribution"})[0].params[0], (Param{"box", "3"}));
 
   ConfigManager::Instance()->configs->ENABLE_APPFLYER = false;
   analytics.LogNormalAnalytic("EventBox_Claim");
   analytics.LogAFAnalyticNotDic("Battle_Mode_Finish");
-  EXPECT_EQ(Events("attribution").size(), 1u);
+  EXPECT_EQ(SentEvents("attribution").size(), 1u);
   ConfigManager::Instance()->configs->ENABLE_LOG_ANALYTICS = false;
   analytics.LogNormalAnalytic("unheard");
   EXPECT_EQ(heard, (std::vector<std::string>{"EventBox_Claim after 1", "song_click after 2",
@@ -81,17 +75,17 @@ TEST_F(AnalyticsTest, EachServiceGetsWhatItIsSwitchedOnFor) {
 
 TEST_F(AnalyticsTest, OnlyTheNumberedOnesAreEvents) {
   for (int i = 0; i < 12; ++i) analytics.LogEventWithNumber("revives", "count", {{9, 12}});
-  EXPECT_EQ(Events(), (std::vector<std::string>{"revives_9", "revives_12"}));
+  EXPECT_EQ(SentEvents(), (std::vector<std::string>{"revives_9", "revives_12"}));
 }
 
 TEST_F(AnalyticsTest, EarlyEventsWaitForTheService) {
   localSink().setReady(false);
   for (int i = 0; i < 600; ++i) analytics.LogNormalAnalytic(std::to_string(i));
-  EXPECT_TRUE(Events().empty());
+  EXPECT_TRUE(SentEvents().empty());
   app.step();
   localSink().setReady(true);
   app.step();
-  const std::vector<std::string> events = Events();
+  const std::vector<std::string> events = SentEvents();
   ASSERT_EQ(events.size(), 500u);
   for (int i = 0; i < 500; ++i) EXPECT_EQ(events[i], std::to_string(i + 100));
   EXPECT_EQ(app.logged("100 events came too early"), 1);

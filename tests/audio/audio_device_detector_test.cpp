@@ -4,6 +4,7 @@
 #include "engine/app/test_app.h"
 #include "engine/files/preferences.h"
 #include "services/device.h"
+#include "services/local_sink.h"
 
 using namespace engine;
 
@@ -24,10 +25,11 @@ TEST(AudioDeviceDetector, TellsOfExternalDevicesOnly) {
   soundDevices().Add("a;b;c");
   EXPECT_EQ(news, (std::vector<std::string>{"+type: bluetooth rawType:TYPE_BLUETOOTH_A2DP name:Buds ?",
                                             "-type: bluetooth rawType:TYPE_BLUETOOTH_A2DP name:Buds ?"}));
-  EXPECT_EQ(app.logged("extaudio_connect type: bluetooth, name: Buds ?, raw_type: TYPE_BLUETOOTH_A2DP, "
-                       "accumulated_count: 1"),
-            1);
-  EXPECT_EQ(app.logged("extaudio_disconnect"), 1);
+  const std::vector<SinkRecord> events = localSink().records({.kind = "event"});
+  ASSERT_EQ(events.size(), 2u);
+  EXPECT_EQ(events[0].name, "extaudio_connect");
+  EXPECT_EQ(events[0].params[1], (Orvane::Utils::Param{"name", "Buds ?"}));
+  EXPECT_EQ(events[1].name, "extaudio_disconnect");
   EXPECT_EQ(app.logged("[AudioDeviceInfo] cant parse param: a;b;c"), 1);
 }
 

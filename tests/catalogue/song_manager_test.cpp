@@ -2,8 +2,8 @@
 
 #include <gmock/gmock.h>
 
+#include "analytics/sent_events.h"
 #include "catalogue/songs/config_song_pack.h"
-#include "config/config_analytics.h"
 #include "config/config_manager.h"
 #include "config/remote/game_config_firebase.h"
 #include "config/shipped.h"
@@ -42,8 +42,6 @@ class SongManagerTest : public Shipped {
     news_ = SceneObject::Make("News").Add<News>();
     MessageBus::Subscribe(MessageBusType::SongListChanged, news_.Get(), &News::OnMessage);
     MessageBus::Subscribe(MessageBusType::AlbumChanged, news_.Get(), &News::OnMessage);
-    events_.clear();
-    configAnalytics().SendEvent = [this](const std::string& event, const auto&) { events_ += event + " "; };
     PlayerDataService::Instance()->SetIsTutorialDone(isTutorialDone);
     if (songs) ConfigManager::Instance()->configsFrb->songlist_ota_url = peer_.Url(songs);
     if (albums) ConfigManager::Instance()->configsFrb->album_ota_url = peer_.Url(albums);
@@ -69,14 +67,13 @@ class SongManagerTest : public Shipped {
   TestApp* app_ = nullptr;
   HttpPeer peer_;
   Ref<News> news_;
-  std::string events_;
 };
 
 TEST_F(SongManagerTest, ANewPlayerGetsTheSongsOfTheGameAndNobodyIsAsked) {
   Begin(Start(), false, "/new.txt", "/new_albums.txt");
   EXPECT_EQ(Load(), "1 2");
   EXPECT_EQ(LoadAlbums(), std::pair(true, std::string("1")));
-  EXPECT_EQ(events_, "");
+  EXPECT_THAT(SentEvents(), ElementsAre());
   EXPECT_TRUE(peer_.asked().empty());
 }
 
@@ -84,7 +81,7 @@ TEST_F(SongManagerTest, WithoutAnAddressTheListsAreThoseOfTheGame) {
   Begin(Start(), true, nullptr);
   EXPECT_EQ(Load(), "1 2");
   EXPECT_EQ(LoadAlbums().second, "1");
-  EXPECT_EQ(events_, "check_songlist_ota check_album_ota ");
+  EXPECT_THAT(SentEvents(), ElementsAre("check_songlist_ota", "check_album_ota"));
 }
 
 TEST_F(SongManagerTest, ANewerListStaysAndNoPageTakesItsPlace) {
@@ -95,9 +92,9 @@ TEST_F(SongManagerTest, ANewerListStaysAndNoPageTakesItsPlace) {
   EXPECT_EQ(Load(), "7");
   EXPECT_EQ(LoadAlbums(), std::pair(true, std::string("9")));
   EXPECT_THAT(news_->heard, ElementsAre(MessageBusType::SongListChanged, MessageBusType::AlbumChanged));
-  EXPECT_EQ(events_,
-            "check_songlist_ota songlist_ota_load_start songlist_ota_load_end "
-            "check_album_ota album_ota_load_start album_ota_load_end ");
+  EXPECT_THAT(SentEvents(),
+              ElementsAre("check_songlist_ota", "songlist_ota_load_start", "songlist_ota_load_end",
+                          "check_album_ota", "album_ota_load_start", "album_ota_load_end"));
   EXPECT_EQ(preferences().GetText("GM_SONG_CONFIG"), peer_.Url("/list2.txt"));
   EXPECT_TRUE(IsKept("list2") && IsKept("albums2_albums"));
 

@@ -1,9 +1,9 @@
 #include "core/session/global_service.h"
 #include "engine/files/preferences.h"
 #include "gameplay/played_field.h"
-#include "gameplay/run_news.h"
 #include "gameplay/tiles/tile_start_check_point.h"
 #include "gameplay/tiles/tile_start_skins.h"
+#include "services/local_sink.h"
 
 namespace {
 
@@ -25,8 +25,6 @@ TEST(TileStart, StartsTheSongOnce) {
   play.AddTaps(5, 1, 1);
   play.Setup();
   TileStart& start = Make<TileStart>("TileStart");
-  std::vector<bool> starts;
-  TileStart::onTapStarted().Add([&](bool isFirst) { starts.push_back(isFirst); });
   start.ShowAtLane(1);
   const Vec3 middle = start.object().Position() + Vec3(0, 2);
   const auto tap = [&] {
@@ -42,7 +40,7 @@ TEST(TileStart, StartsTheSongOnce) {
   tap();
   EXPECT_TRUE(play.field->isPlaying);
   EXPECT_FALSE(start.object().IsActive());
-  EXPECT_EQ(starts, std::vector{true});
+  EXPECT_EQ(localSink().records({.name = "song_start"}).size(), 1u);
   EXPECT_EQ(preferences().GetInt("CountSongStart"), 1);
 }
 
@@ -127,8 +125,6 @@ TEST(Checkpoint, StartsTheSongInTheRoundAfterIt) {
     std::vector<int> begun, started;
     TileStart::onBeginStartInCheckpoint().Add([&](int star, int) { begun.push_back(star); });
     TileStart::onStartInCheckPoint().Add([&](int star, int score) { started = {star, score}; });
-    std::string count;
-    runNews().logEvent = [&](const std::string&, const Json& values) { count = values["count"].AsText(); };
     play.Press(1, tile.object().Position() + Vec3(0, 2));
     play.app.step();
     FingerUp(1);
@@ -138,7 +134,8 @@ TEST(Checkpoint, StartsTheSongInTheRoundAfterIt) {
     EXPECT_FLOAT_EQ(play.field->CurrentScale(), 1 + float(each.loop) * play.row->gameSpeedIncrease);
     EXPECT_EQ(begun, std::vector{each.shown});
     EXPECT_EQ(started, (std::vector{each.shown, 900}));
-    EXPECT_EQ(count, std::to_string(each.shown) + "star");
+    EXPECT_EQ(localSink().last("song_start_checkpoint").params.at(1),
+              (Orvane::Utils::Param{"count", std::to_string(each.shown) + "star"}));
     EXPECT_FALSE(tile.object().IsActive());
   }
 }

@@ -2,6 +2,7 @@
 #include "config/abtest/abtest_controller.h"
 #include "core/bus/message_bus.h"
 #include "core/session/global_service.h"
+#include "gameplay/run_news.h"
 #include "presentation/hud/reach_point_effect.h"
 #include "presentation/hud/star_crown_bar.h"
 #include "presentation/played_stage.h"
@@ -71,7 +72,7 @@ TEST(Stars, AreEarnedAtMarkedNotes) {
 TEST(Stars, ComeInTheFirstLoopAndCrownsInTheNextTwo) {
   StarPlay play(Notes(200, {50, 120, 199}));
   std::vector<std::string> quests;
-  StarCrownManager::News().countQuest = [&](std::string_view quest) { quests.emplace_back(quest); };
+  runNews().countQuest = [&](std::string_view quest, float) { quests.emplace_back(quest); };
   std::vector<std::pair<int, int>> earned;  // at which tile which star
   int now = 0;
   StarCrownManager::onStarChange().Add([&](int star, bool) { earned.emplace_back(now, star); });

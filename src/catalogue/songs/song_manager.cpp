@@ -1,9 +1,9 @@
 #include "catalogue/songs/song_manager.h"
 
+#include "analytics/analytics_helper.h"
 #include "catalogue/catalogue_questions.h"
 #include "catalogue/songs/config_song_data.h"
 #include "catalogue/songs/config_song_pack.h"
-#include "config/config_analytics.h"
 #include "config/config_manager.h"
 #include "config/files/game_setting_initial.h"
 #include "config/framework/game_config_manager.h"
@@ -21,6 +21,8 @@
 #include "game.h"
 #include "playerdata/player_data_service.h"
 
+using Orvane::Utils::AnalyticsHelper;
+
 namespace Orvane::SongManager {
 namespace {
 
@@ -32,7 +34,10 @@ struct List {
   // Kept with the list: where it came from, and the same for the testers.
   const char *lastUrl, *lastUrlForTesters;
   const char* keptEnding;  // of its file: two lists may have one name in two folders
-  const char *checkEvent, *startEvent, *endEvent;
+  // Its events.
+  void (AnalyticsHelper::*logCheck)(bool isNew);
+  void (AnalyticsHelper::*logStart)(const std::string& url);
+  void (AnalyticsHelper::*logEnd)(const std::string& url, double seconds);
   const char* tag;  // of its log lines
   // Installs the table of a text, if it is one, and notes whether it was.
   Routine (*take)(std::string text, std::shared_ptr<bool> taken);
@@ -72,9 +77,9 @@ List SongList() {
           .lastUrl = "main_song_list_pref_key",
           .lastUrlForTesters = "GM_SONG_CONFIG",
           .keptEnding = "",
-          .checkEvent = "check_songlist_ota",
-          .startEvent = "songlist_ota_load_start",
-          .endEvent = "songlist_ota_load_end",
+          .logCheck = &AnalyticsHelper::LogSongListOTACheck,
+          .logStart = &AnalyticsHelper::LogSongListOTALoadStart,
+          .logEnd = &AnalyticsHelper::LogSongListOTALoadSuccess,
           .tag = "[SongListManager]",
           .take = TakeSongs};
 }
@@ -86,9 +91,9 @@ List AlbumList() {
           .lastUrl = "album_pref_key",
           .lastUrlForTesters = "GM_SONGPACK_CONFIG",
           .keptEnding = "_albums",
-          .checkEvent = "check_album_ota",
-          .startEvent = "album_ota_load_start",
-          .endEvent = "album_ota_load_end",
+          .logCheck = &AnalyticsHelper::LogAlbumOTACheck,
+          .logStart = &AnalyticsHelper::LogAlbumOTALoadStart,
+          .logEnd = &AnalyticsHelper::LogAlbumOTALoadSuccess,
           .tag = "[AlbumManager]",
           .take = TakeAlbums};
 }
@@ -130,10 +135,7 @@ Routine TakeNew(List list, std::string url, bool keeps, bool isNew, std::shared_
   if (!*taken) co_return;
   const std::string name = CacheName(list, url);
   if (keeps && !name.empty()) FileUtilities::SaveFile(request->body(), name);
-  if (isNew) {
-    configAnalytics().SendEvent(list.endEvent,
-                                {{"url", url}, {"duration", ToText(float(Time().RealTime() - begun))}});
-  }
+  if (isNew) (AnalyticsHelper::Instance().*list.logEnd)(url, Time().RealTime() - begun);
   preferences().SetText(list.lastUrl, url);
   preferences().SetText(list.lastUrlForTesters, url);
 }
@@ -141,8 +143,9 @@ Routine TakeNew(List list, std::string url, bool keeps, bool isNew, std::shared_
 Routine TakeNewest(List list, std::string url, bool keeps, std::shared_ptr<bool> taken) {
   const std::string previous = preferences().GetText(list.lastUrl, list.builtInUrl);
   const bool isNew = previous != url;
-  configAnalytics().SendEvent(list.checkEvent, {{"check", isNew ? "1" : "0"}});
-  if (isNew) configAnalytics().SendEvent(list.startEvent, {{"url", url}});
+  AnalyticsHelper& events = AnalyticsHelper::Instance();
+  (events.*list.logCheck)(isNew);
+  if (isNew) (events.*list.logStart)(url);
   if (isNew || previous != list.builtInUrl) {
     // The same name in another folder: what is kept under it is the list of before.
     const std::string name = CacheName(list, url), previousName = CacheName(list, previous);

@@ -1,5 +1,6 @@
 // What the profile knows of songs.
 #include "catalogue/songs/config_song_data.h"
+#include "catalogue/songs/config_song_data_summary.h"
 #include "catalogue/songs/config_song_pack.h"
 #include "config/config_manager.h"
 #include "engine/data/text.h"
@@ -17,7 +18,16 @@ SongFacts FactsOf(const ConfigSongDataItem& song) {
           .genres = song.SongGenres(),
           .levelUnlock = song.levelUnlock,
           .isLevel = song.Types_S() == SongTypes::LEVEL,
-          .isOpenedByVideo = song.UnlockWithVideo()};
+          .isOpenedByVideo = song.UnlockWithVideo(),
+          .genre = song.genre,
+          .index = song.GetIndexSong()};
+}
+
+bool IsSpecial(const ConfigSongDataItem& song) {
+  const std::shared_ptr<ConfigSongDataSummary> summary = ConfigManager::Instance()->ConfigSongDataSummary;
+  if (!summary) return false;
+  const auto* const found = summary->ListSongDataSimple().Find(song.id);
+  return found && (*found)->songConfigType == SongConfigType::Special;
 }
 
 SongRow CopyOf(const ConfigSongDataItem& song, int levelUnlock) {
@@ -52,6 +62,8 @@ std::vector<PackFacts> Packs() {
 [[maybe_unused]] const bool registered = AddStartStep(StartStage::TypesDescribed, [] {
   ProfileNeighbours& profile = AskedByProfile();
   profile.song = FactsOf;
+  profile.songTypeName = [](const ConfigSongDataItem& song) { return song.songTypeAnalyticsName(); };
+  profile.isSpecialSong = IsSpecial;
   profile.copySong = CopyOf;
   profile.mainSongs = [] { return RowsOf(ConfigManager::Instance()->configSongData()); };
   profile.battleSongs = [] { return RowsOf(ConfigManager::Instance()->configOnlineSong()); };

@@ -1,3 +1,4 @@
+#include "analytics/analytics_helper.h"
 #include "audio/play_song_preview_manager.h"
 #include "catalogue/songs/config_song_data_item.h"
 #include "config/config_manager.h"
@@ -5,7 +6,6 @@
 #include "core/logging/log_v2.h"
 #include "core/navigation/scene_manager.h"
 #include "core/session/global_service.h"
-#include "core/session/session_questions.h"
 #include "playerdata/player_data_service.h"
 
 DESCRIBE(Orvane::ActionSystem::APlaySongData) {
@@ -44,7 +44,7 @@ bool APlaySong::IsParamValid() const {
 void APlaySong::Execute(const Reaction& success, const Reaction& fail) {
   const SongRow song = param ? FindSong(param->songID) : nullptr;
   if (!song || !CanPlay()) return fail();
-  AskedBySession().logSongClick(*song, "normal");
+  Utils::AnalyticsHelper::Instance().LogSongClick(song, "normal");
   CloseTemplates();
   GlobalService::Instance()->SetSongToPlay(song, song->ActionPhase, GAME_PLAY_MODE::NORMAL, placement);
   ::Cantrels::SceneManager::Instance()->OpenScene(Scenes::GamePlay);

@@ -1,5 +1,7 @@
 #include "core/navigation/scene_manager.h"
 
+#include "analytics/analytics_helper.h"
+#include "analytics/scene_popup_tracking.h"
 #include "config/abtest/ab_test_manager.h"
 #include "config/config_manager.h"
 #include "config/files/game_config_model.h"
@@ -35,6 +37,8 @@ DESCRIBE_ENUM(SceneLocationForAnalytics) {
 NavigationQuestions& AskedByNavigation() {
   return PerRun<NavigationQuestions>();
 }
+
+using Orvane::Utils::AnalyticsHelper;
 
 namespace Cantrels {
 namespace {
@@ -83,7 +87,7 @@ void SceneManager::Initialize() {
 // ---- Screens
 
 void SceneManager::OpenScene(Scenes scene, Any data, bool playAnm, bool force, OnLoaded onLoaded) {
-  AskedByNavigation().storeCurrentScene(GetName(scene));
+  ScenePopupTracking::StoreCurrentScene(GetName(scene));
   // Whoever still wants to see the present screen is told before it changes.
   MessageBus::AnnouceHighPriorityMessage(Message(MessageBusType::OnChangeScene, scene));
   if (force) return ChangeScreen(scene, std::move(data), std::move(onLoaded));
@@ -140,7 +144,7 @@ void SceneManager::ChangeScreen(Scenes target, Any data, OnLoaded onLoaded) {
   if (trail_.size() > kTrailLength) trail_.erase(trail_.begin());
   if (const auto stack = SSSceneManager::Instance())
     stack->Screen(GetName(target), std::move(data), std::move(onLoaded));
-  AskedByNavigation().logOpenScene(GetName(target));
+  AnalyticsHelper::Instance().LogOpenScene(GetName(target));
   if (IsField(target)) AskedByNavigation().stopMusic();
 }
 
@@ -209,7 +213,7 @@ void SceneManager::OpenPopup(Scenes popup, Any data) {
   MessageBus::Announce(Message(MessageBusType::OnPopupOpen));
   if (InfoPrefabs::ScenesMapper().contains(popup))
     return SV_Root::Instance()->LoadPopup(GetName(popup), data);
-  AskedByNavigation().logOpenScene(GetName(popup));
+  AnalyticsHelper::Instance().LogOpenScene(GetName(popup));
   if (const auto stack = SSSceneManager::Instance()) stack->PopUp(GetName(popup), std::move(data));
   ++popUpActive;
 }
@@ -220,7 +224,7 @@ void SceneManager::OpenScreen(Scenes popup, Any data) {
 }
 
 void SceneManager::OpenPopupNoShield(Scenes popup, Any data) {
-  AskedByNavigation().logOpenScene(GetName(popup));
+  AnalyticsHelper::Instance().LogOpenScene(GetName(popup));
   if (const auto stack = SSSceneManager::Instance()) stack->PopUpNoShield(GetName(popup), std::move(data));
   ++popUpActive;
 }

@@ -1,5 +1,10 @@
 #include "core/session/global_service.h"
 
+#include "analytics/analytics_context.h"
+#include "analytics/analytics_helper.h"
+#include "analytics/log_action_service.h"
+#include "analytics/playback_session.h"
+#include "analytics/song_starts.h"
 #include "catalogue/songs/artists_and_genres.h"
 #include "catalogue/songs/config_song_data.h"
 #include "catalogue/songs/config_song_data_summary.h"
@@ -28,6 +33,8 @@
 DESCRIBE(GlobalService) {}
 
 using Norq::GameConfig::GameConfigManager;
+using Orvane::Utils::AnalyticsHelper;
+using Orvane::Utils::ParamValue;
 
 SessionQuestions& AskedBySession() {
   return PerRun<SessionQuestions>();
@@ -44,12 +51,6 @@ namespace {
 constexpr const char* kTimeInGame = "INC_TIME_IN_GAME";
 constexpr const char* kIsOldUser = "PREF_IS_OLD_USER";
 constexpr double kTimeInGameStep = 10;  // seconds between two additions to the stored sum
-
-int Count(const char* key, bool addOne) {
-  const int count = preferences().GetInt(key) + addOne;
-  if (addOne) preferences().SetInt(key, count);
-  return count;
-}
 
 // The theme that is meant by "DEFAULT".
 std::string DefaultTheme() {
@@ -85,6 +86,34 @@ std::string DefaultTheme() {
     session()->SetSongToPlay(song, song->ActionPhase, GAME_PLAY_MODE::NORMAL, "");
     Cantrels::SceneManager::Instance()->SetSmoothChangeToMainGame();
   };
+
+  const auto told = [session](auto fact) {
+    return [=] {
+      const Ref<GlobalService> asked = session();
+      return asked ? ParamValue(fact(*asked)) : ParamValue();
+    };
+  };
+  AnalyticsContext& events = analyticsContext();
+  events.song = play.song;
+  events.session = [session] { return session() ? session()->CurrentSessionSongPlay() : nullptr; };
+  events.isNewUser = GlobalService::IsNewUser;
+  events.playType = told([](const GlobalService& asked) {
+    const std::string& type =
+        asked.CurrentSongPlayType.empty() ? asked.songPlayFrom : asked.CurrentSongPlayType;
+    return type.empty() ? ParamValue() : type;
+  });
+  events.location = [] {
+    using Cantrels::SceneManager;
+    return SceneManager::IsInstanceValid() ? EnumName(SceneManager::Instance()->SceneLocation())
+                                           : ParamValue();
+  };
+  events.detailedLocation = told([](const GlobalService& asked) { return asked.detailedSongLocation; });
+  events.boosters = told([](const GlobalService& asked) { return asked.boosterUsed; });
+  events.theme = told([](const GlobalService& asked) { return asked.themeForAnalytic; });
+  events.themeLoading = told([](const GlobalService& asked) {
+    const std::optional<bool> hasCome = asked.themeLoadStatus;
+    return !hasCome ? ParamValue() : *hasCome ? "success" : "fail";
+  });
 });
 
 }  // namespace
@@ -137,7 +166,7 @@ void GlobalService::OnFrame() {
   if (newTimeInGame_ <= kTimeInGameStep || isGamePlay) return;
   const float total = preferences().GetFloat(kTimeInGame, 1) + float(std::exchange(newTimeInGame_, 0));
   preferences().SetFloat(kTimeInGame, total);
-  AskedBySession().setUserProperty("TotalTime", ToText(total));
+  AnalyticsHelper::Instance().AddFirebaseUserProperties("TotalTime", ToText(total));
 }
 
 void GlobalService::OnPaused(bool paused) {
@@ -201,7 +230,7 @@ void GlobalService::SetSongToPlay(SongRow song, std::string_view themes, GAME_PL
   if (mode == GAME_PLAY_MODE::WEEKLY_CHALLENGE) CurrentSongPlayType = "weekly-challenge";
   if (mode == GAME_PLAY_MODE::ONLINE) {
     CurrentSongPlayType = "battle_mode";
-    AskedBySession().logSongClick(*song, "battle_mode");
+    AnalyticsHelper::Instance().LogSongClick(song, "battle_mode");
   }
   Recommend();
   if (Orvane::ActionSystem::ActionFrom::IsFromActionSystem(from)) CurrentSongPlayType = from;
@@ -292,6 +321,13 @@ void GlobalService::SetStylesTiles(int styles) {
 
 // ---- What is counted
 
+bool GlobalService::isPlayingANewSong() {
+  return songStarts().isPlayingANewSong;
+}
+int GlobalService::songStartEachSession() {
+  return songStarts().inThisRun;
+}
+
 bool GlobalService::IsNewUser() {
   return preferences().GetInt("IS_NEW_USER", -1) < 1;
 }
@@ -299,27 +335,25 @@ bool GlobalService::IsOldUserLogin() {
   return preferences().GetInt(kIsOldUser, 1) == 1;
 }
 int GlobalService::GetSongStartUniqueNormal() {
-  return Count("Song_start_unique_normal", true);
+  return CountPreference("Song_start_unique_normal");
 }
 int GlobalService::GetSongStartUniqueSpecial() {
-  return Count("Song_start_unique_special", true);
+  return SongStarts::UniqueSpecial();
 }
 int GlobalService::GetSongStartUnique(bool addOne) {
-  return Count("song_unlock", addOne);
+  return SongStarts::Unique(addOne);
 }
 int GlobalService::GetSongStartUniqueRecommend(bool addOne) {
-  return Count("Song_start_unique_recommend", addOne);
+  return CountPreference("Song_start_unique_recommend", addOne);
 }
 int GlobalService::GetSongStartTotal(bool addOne) {
-  const int total = Count("song_start_total", addOne);
-  if (addOne) preferences().Save();
-  return total;
+  return SongStarts::Total(addOne);
 }
 int GlobalService::GetTotalShowPopupSuggestOnline() {
-  return Count("GetTotalShowPopupSuggestOnline", false);
+  return CountPreference("GetTotalShowPopupSuggestOnline", false);
 }
 void GlobalService::SetTotalShowPopupSuggestOnline() {
-  Count("GetTotalShowPopupSuggestOnline", true);
+  CountPreference("GetTotalShowPopupSuggestOnline");
 }
 
 // Year, day of the year (three digits) and count (three digits) in one number.
@@ -382,7 +416,8 @@ void GlobalService::LoadingScreen(bool isActive) {
 
 void GlobalService::ProcessNewUser() {
   MessageBus::Announce(Message(MessageBusType::LogedinFBIsNew));
-  AskedBySession().logFirstLoginDiamonds(ConfigManager::Instance()->configs->REWARD_FIRST_TIME_LOGIN);
+  LogActionService::Instance()->logRubyReceive(ConfigManager::Instance()->configs->REWARD_FIRST_TIME_LOGIN,
+                                               RubyReceiveType::From_First_Login);
   preferences().SetInt(kIsOldUser, 0);
 }
 

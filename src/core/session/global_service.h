@@ -17,12 +17,12 @@
 class ConfigSongDataItem;
 class CrossPromotionsManager;
 class PlayTheme;
+class Session;
 enum class HapticType : int32_t;
 struct GenreDataModel;
 struct MoodChange;
 struct QuestReward;
 struct SOTDFeature;
-struct Session;  // the record of one play of a sound
 
 namespace Orvane::Utils::MessageBus {
 struct Message;
@@ -86,7 +86,7 @@ class GlobalService : public SingletonMonoDontDestroy<GlobalService>, public Clo
   bool isGamePlay = false;  // the field is open
   GameDifficulty currentGameDifficulty = GameDifficulty::Normal;
   bool isRestartSession = false;     // the last play ended with a restart
-  bool isPlayingANewSong = false;    // the player's first start of this song
+  static bool isPlayingANewSong();   // the player's first start of this song
   bool isBlockOnFreeRevive = false;  // a free revive is offered: no touch counts
   bool isInChartList = false;        // the song was chosen in the song chart
   bool isInTutorialNewUser = false;
@@ -130,9 +130,9 @@ class GlobalService : public SingletonMonoDontDestroy<GlobalService>, public Clo
   bool isSkipCheckPointOnboarding = false, isPrivateRoomOnboarding = false;  // in progress
   bool cacheIsTutorialDone = false;                                          // as the result screen opened
   int onBoardingStep = 0;
-  int CountSongStart = 0;        // read from the preference of that name when a play begins
-  int songStartEachSession = 0;  // in this run
-  int AccumulatedCount = 0;      // of rating events
+  int CountSongStart = 0;             // read from the preference of that name when a play begins
+  static int songStartEachSession();  // in this run
+  int AccumulatedCount = 0;           // of rating events
   int starRate = 0;
   int tournamentRank = 0;
   std::vector<std::shared_ptr<QuestReward>> tournamentReward;  // to be claimed

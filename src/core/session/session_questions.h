@@ -46,12 +46,6 @@ struct SessionQuestions {
                      std::function<void(const std::vector<std::string>&)>)>
       recommend = [](auto&&...) {};
 
-  // ---- Analytics
-
-  std::function<void(const ConfigSongDataItem&, std::string_view source)> logSongClick = [](auto&&...) {};
-  std::function<void(std::string_view name, const std::string& value)> setUserProperty = [](auto&&...) {};
-  std::function<void(int amount)> logFirstLoginDiamonds = [](int) {};
-
   SessionQuestions();
 };
 

@@ -10,7 +10,6 @@
 #include "core/logging/log_v2.h"
 #include "core/navigation/scene_manager.h"
 #include "core/session/global_service.h"
-#include "core/session/session_questions.h"
 #include "core/startup/splash_scene_ugui.h"
 #include "core/startup/startup_questions.h"
 #include "engine/data/text.h"
@@ -106,7 +105,7 @@ void SplashSceneUGUI::PlayFirstTutorialSong() {
   GlobalService& session = *GlobalService::Instance();
   session.CurrentSongPlayType = "tutorial";
   session.SetSongToPlay(song, song->ActionPhase, GAME_PLAY_MODE::NORMAL, "");
-  AskedBySession().logSongClick(*song, "normal");
+  Analytics().LogSongClick(song, "normal");
   Cantrels::SceneManager::Instance()->SetSmoothChangeToMainGame();
 
   PlayerDataService& player = *PlayerDataService::Instance();

@@ -1,6 +1,7 @@
 // The end of the start: the last checks, and the way into the game.
 
 #include "analytics/analytics_helper.h"
+#include "analytics/fps_tracker.h"
 #include "config/config_manager.h"
 #include "config/framework/feature_config.h"
 #include "config/framework/game_config_manager.h"
@@ -20,7 +21,6 @@
 #include "engine/files/preferences.h"
 #include "engine/net/http.h"
 #include "engine/time/clock.h"
-#include "gameplay/run_news.h"
 #include "playerdata/player_data_service.h"
 
 using Orvane::Utils::AnalyticsHelper;
@@ -90,7 +90,7 @@ void CheckAndLogRetention() {
 
 Routine GameInitializer::FinalStep() {
   CountSession();
-  AskedByStartup().initFrameRates();
+  FPSTracker::Init();
   if (IsTooOld()) {
     isStepping_ = false;  // the game isn't entered
     Cantrels::SceneManager::Instance()->OpenPopup(
@@ -122,8 +122,8 @@ Routine GameInitializer::AccessGame() {
   AnalyticsHelper::Instance().InitFirebaseSegment();
   LogV2::Log(LogV2Type::LOG_CONFIG, "Total Loading Time:: " + ToText(Time().RealTime() - startTime_));
   LogV2::LogEnd(LogType::Log, LogV2Type::LOADING_TIME);
-  runNews().logLoadingResult(
-      {"initial_loading", "init_loading", "init_loading", float(Time().RealTime() - start_), "success"});
+  AnalyticsHelper::Instance().LogLoadingResult(AnalyticsHelper::LoadingType::initial_loading, "init_loading",
+                                               "init_loading", Time().RealTime() - start_, "success");
   GlobalService::Instance()->LoadGenreData();
 
   GameConfigFirebase& remote = *ConfigManager::Instance()->configsFrb;

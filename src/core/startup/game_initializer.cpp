@@ -18,7 +18,6 @@
 #include "engine/draw/screen.h"
 #include "engine/files/preferences.h"
 #include "engine/time/clock.h"
-#include "gameplay/run_news.h"
 #include "services/device.h"
 
 using Orvane::Utils::AnalyticsHelper;
@@ -232,8 +231,8 @@ void GameInitializer::OnInitFailed(const std::string& error, std::string message
   splashScreen->ShowMessage(message.empty() ? Localization::Get("122", kFailedToLoad, false, false)
                                             : message);
   splashScreen->ShowRetryButton();
-  runNews().logLoadingResult(
-      {"initial_loading", "init_loading", "init_loading", float(Time().RealTime() - start_), "fail"});
+  AnalyticsHelper::Instance().LogLoadingResult(AnalyticsHelper::LoadingType::initial_loading, "init_loading",
+                                               "init_loading", Time().RealTime() - start_, "fail");
 }
 
 // ---- Events

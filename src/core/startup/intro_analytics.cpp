@@ -1,9 +1,9 @@
 #include "core/startup/intro_analytics.h"
 
+#include "analytics/analytics_helper.h"
 #include "engine/data/describe.h"
 #include "engine/data/text.h"
 #include "engine/files/preferences.h"
-#include "gameplay/run_news.h"
 
 namespace {
 
@@ -37,5 +37,6 @@ void IntroAnalytics::LogEventSplashScreenInfo() {
 }
 
 void IntroAnalytics::EndSplashScreenEventLog(const std::string& type, float seconds) {
-  runNews().logEvent(kEnd, Json::Object({{kType, type}, {kDuration, seconds}}));
+  Orvane::Utils::AnalyticsHelper::Instance().LogNormalAnalyticMultipleKeyValue(
+      kEnd, {{kType, type}, {kDuration, seconds}});
 }

@@ -1,7 +1,7 @@
 #include "core/startup/intro_logo.h"
 
+#include "analytics/scene_popup_tracking.h"
 #include "core/logging/log_v2.h"
-#include "core/navigation/navigation_questions.h"
 #include "core/navigation/service_holder.h"
 #include "engine/data/describe.h"
 
@@ -26,7 +26,7 @@ void IntroLogo::OnFirstFrame() {
 }
 
 Routine IntroLogo::Open() {
-  AskedByNavigation().storeCurrentScene("introscene");
+  ScenePopupTracking::StoreCurrentScene("introscene");
   ShowSplashScreenImage();
   timeStart = Time().RealTime();
   IntroAnalytics::SaveSplashScreenType(SplashScreenType::Image);

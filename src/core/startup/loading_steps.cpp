@@ -1,6 +1,7 @@
 // What the steps of the start do.
 
 #include "analytics/analytics_helper.h"
+#include "analytics/log_action_service.h"
 #include "analytics/my_fire_base_analytic.h"
 #include "audio/audio_device_detector.h"
 #include "catalogue/files/download_file_util.h"
@@ -424,7 +425,7 @@ Routine GameInitializer::OnStep6Routine() {
   }
   UpdateStepProgress();
   co_await NextFrame();
-  asked.initActionLog();
+  LogActionService::Instance()->Init();
   UpdateStepProgress();
   co_await NextFrame();
   GlobalService::Instance()->Initial();

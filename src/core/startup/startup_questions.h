@@ -35,9 +35,6 @@ struct StartupQuestions {
   // ---- The player's lists
   Action initUserProfile = [] {}, loadPlaylists = [] {}, loadGenres = [] {}, initImportedSongs = [] {};
 
-  // ---- Statistics
-  Action initActionLog = [] {}, initFrameRates = [] {};
-
   // The content service takes its settings out of the remote configuration.
   std::function<void(FeatureRecord settings)> updateObservability = [](auto&&) {};
 };

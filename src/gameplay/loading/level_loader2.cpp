@@ -1,5 +1,6 @@
 #include "gameplay/loading/level_loader2.h"
 
+#include "analytics/analytics_helper.h"
 #include "audio/cantrel_native_audio.h"
 #include "audio/sp.h"
 #include "catalogue/files/download_file_util.h"
@@ -21,10 +22,12 @@
 #include "engine/files/preferences.h"
 #include "engine/net/http.h"
 #include "engine/time/clock.h"
-#include "gameplay/run_news.h"
 #include "gameplay/song_player.h"
 #include "playerdata/player_data_service.h"
 #include "services/device.h"
+
+using Orvane::Utils::AnalyticsHelper;
+using Orvane::Utils::Params;
 
 DESCRIBE(LevelLoader2) {
   field("waitTime", &LevelLoader2::waitTime);
@@ -70,7 +73,7 @@ bool IsLearning() {
   return GlobalService::IsNewUser() && !PlayerDataService::Instance()->isTutorialDone();
 }
 void TellLesson(const char* event) {
-  if (IsLearning()) runNews().logLoadingEvent(event, Json::Object({{"from", "onboarding"}}));
+  if (IsLearning()) AnalyticsHelper::Instance().LogGameSessionLoadingEvent(event, {{"from", "onboarding"}});
 }
 
 }  // namespace
@@ -121,7 +124,7 @@ struct LevelLoader2::MadeNotes {
 void LevelLoader2::DownLoadAndCacheSongData(SongRow song) {
   if (!song) return LogV2::LogError("a load without a song");
   GlobalService::Instance()->bCanShowPopupAfterPlaySong = true;
-  runNews().beginLoading();
+  AnalyticsHelper::Instance().ResetGameSessionLoadingEvent();
   StopAllRoutines();
   ++load_;
   song_ = std::move(song);
@@ -176,16 +179,17 @@ void LevelLoader2::Fail(const std::string& text) {
 }
 
 void LevelLoader2::Log(const char* event, const SongFile* file, const std::string& error) const {
-  Json values = Json::Object({{"from", !file           ? "s3"
-                                       : file->isLocal ? "local"
-                                                       : "online"},
-                              {"song_id", song_->id},
-                              {"song_qrd_id", song_->qrdID},
-                              {"song_name", song_->songName}});
-  if (file) values.Set("time_download", float(Time().RealTime() - file->began));
-  if (!error.empty()) values.Set("error", error);
-  if (std::string_view(event).starts_with("parse")) values.Set("type", isBlueprint_ ? "blueprintv4" : "midi");
-  runNews().logLoadingEvent(event, values);
+  Params params{{"from", !file           ? "s3"
+                         : file->isLocal ? "local"
+                                         : "online"},
+                {"song_id", song_->id},
+                {"song_qrd_id", song_->qrdID},
+                {"song_name", song_->songName}};
+  if (file) params.push_back({"time_download", Time().RealTime() - file->began});
+  if (!error.empty()) params.push_back({"error", error});
+  if (std::string_view(event).starts_with("parse"))
+    params.push_back({"type", isBlueprint_ ? "blueprintv4" : "midi"});
+  AnalyticsHelper::Instance().LogGameSessionLoadingEvent(event, std::move(params));
 }
 
 // ---- Files
@@ -223,8 +227,8 @@ bool LevelLoader2::HasRoomFor(size_t bytes) const {
 // The play ends there: the player makes room, and comes again.
 void LevelLoader2::ShowPopUpOutOfStorage() {
   hasFailed_ = true;
-  runNews().logEvent("get_mp3_fail",
-                     Json::Object({{"song_name", song_->songName}, {"reason", "over_load_hard_disk"}}));
+  AnalyticsHelper::Instance().LogNormalAnalyticMultipleKeyValue(
+      "get_mp3_fail", {{"song_name", song_->songName}, {"reason", "over_load_hard_disk"}});
   Cantrels::SceneManager::Instance()->OpenPopup(Scenes::OverloadHardDisk);
 }
 

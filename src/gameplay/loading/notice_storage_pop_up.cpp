@@ -1,8 +1,10 @@
 #include "gameplay/loading/notice_storage_pop_up.h"
 
+#include "analytics/analytics_helper.h"
 #include "core/navigation/scene_manager.h"
 #include "engine/data/describe.h"
-#include "gameplay/run_news.h"
+
+using Orvane::Utils::AnalyticsHelper;
 
 DESCRIBE(NoticeStoragePopUp) {
   base<SSController>();
@@ -11,12 +13,12 @@ DESCRIBE(NoticeStoragePopUp) {
 
 void NoticeStoragePopUp::OnEnabled() {
   SSController::OnEnabled();
-  runNews().logEvent("Popup_outofmemory_show", {});
+  AnalyticsHelper::Instance().LogNormalAnalytic("Popup_outofmemory_show");
 }
 
 void NoticeStoragePopUp::OKTap() {
   Back();
-  runNews().logEvent("Popup_outofmemory_OK", {});
+  AnalyticsHelper::Instance().LogNormalAnalytic("Popup_outofmemory_OK");
 }
 
 void NoticeStoragePopUp::OnKeyBack() {

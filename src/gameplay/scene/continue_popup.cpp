@@ -1,6 +1,8 @@
 #include "gameplay/scene/continue_popup.h"
 
 #include "ads/ad_helper.h"
+#include "analytics/analytics_helper.h"
+#include "analytics/log_action_service.h"
 #include "audio/audio_effect_manager.h"
 #include "config/abtest/abtest_controller.h"
 #include "config/config_manager.h"
@@ -15,9 +17,10 @@
 #include "engine/time/scheduler.h"
 #include "gameplay/counter.h"
 #include "gameplay/game_play_core.h"
-#include "gameplay/run_news.h"
 #include "playerdata/player_data_service.h"
 #include "shop/open_shop_data.h"
+
+using Orvane::Utils::AnalyticsHelper;
 
 DESCRIBE(ContinuePopUpAB_Apr1) {
   using Popup = ContinuePopUpAB_Apr1;
@@ -56,8 +59,19 @@ int OptionOf(ABName test) {
   return AbtestController::Instance()->GetOptionAb(test);
 }
 
-void LogContinue(const char* event, const char* by, int numContinue) {
-  runNews().logEvent(event, Json::Object({{"by", by}, {"count", numContinue + 1}}));
+// A press that shall let the song go on; and that it does.
+void LogRevive(const char* type, int numContinue) {
+  AnalyticsHelper::Instance().LogEventSongRevive(AskedByPlay().song(), numContinue, "normal", type);
+}
+void LogContinueClick(const char* by, int numContinue) {
+  const std::vector<int> counted{9, 12};
+  LogRevive("single", numContinue);
+  AnalyticsHelper::Instance().LogEventWithNumber("song_revive", "pref_continue_click_counter", counted,
+                                                 {{"by", by}, {"count", numContinue + 1}});
+}
+void LogContinueSuccess(const char* by, int numContinue) {
+  AnalyticsHelper::Instance().LogNormalAnalyticMultipleKeyValue("continue_success",
+                                                                {{"by", by}, {"count", numContinue + 1}});
 }
 
 }  // namespace
@@ -223,7 +237,7 @@ void ContinuePopUpAB_Apr1::OnKeyBack() {
 void ContinuePopUpAB_Apr1::FinishGame() {
   if (endGame || continueTap) return;
   if (CanForceShowReward()) return ShowVideoReward();
-  runNews().logEvent("Continue_Close", {});
+  AnalyticsHelper::Instance().LogNormalAnalytic("Continue_Close");
   Close(false);
 }
 
@@ -241,12 +255,14 @@ void ContinuePopUpAB_Apr1::ShowVideoReward() {
   continueTap = true;
   StopCountDown();
   AdHelper& ads = *AdHelper::Instance();
-  if (progress.reviveTile && progress.reviveTile->IsExtraRevivesState())
+  if (progress.reviveTile && progress.reviveTile->IsExtraRevivesState()) {
+    LogRevive("multi_revive", progress.numContinue);
     return ads.ShowRewardedVideoAds(TypeReward::ExtraRevivePackage, "ContinuePopup", "death_screen");
+  }
   const bool isFirst = PerRun<PopupNews>().numClickAds++ == 0;
   if (isFirst && GlobalService::IsNewUser() && !PlayerDataService::Instance()->isTutorialDone())
-    runNews().logEvent("FN_Continue_Click", {});
-  LogContinue("song_revive", "reward_ads", progress.numContinue);
+    AnalyticsHelper::Instance().LogNormalAnalytic("FN_Continue_Click");
+  LogContinueClick("reward_ads", progress.numContinue);
   ads.ShowRewardedVideoAds(TypeReward::ContinueGame, "ContinuePopup", "reborn");
 }
 
@@ -255,7 +271,7 @@ void ContinuePopUpAB_Apr1::ShowVideoRewardSuccess(Message&) {
   if (endGame) return;
   if (const Ref<GamePlayCore> field = GamePlayCore::GetInstance(false)) field->JustFinishRewardAd();
   ++counter().cache_ads_continue;
-  LogContinue("continue_success", "reward_ads", progress.numContinue);
+  LogContinueSuccess("reward_ads", progress.numContinue);
   Close(true);
 }
 
@@ -266,18 +282,21 @@ void ContinuePopUpAB_Apr1::AdFailed(Message&) {
 void ContinuePopUpAB_Apr1::ContinueGame() {
   if (endGame || continueTap) return;
   StopCountDown();
-  LogContinue("song_revive", "diamond", progress.numContinue);
+  LogContinueClick("diamond", progress.numContinue);
   PlayerDataService& player = *PlayerDataService::Instance();
   if (player.GetRuby() < priceToContinue)
     return Cantrels::SceneManager::Instance()->OpenPopup(
         Scenes::ShopPopup, OpenShopData{ShopItemType::Diamond, Localization::Get("609")});
   player.AddRuby(-priceToContinue);
-  LogContinue("continue_success", "diamond", progress.numContinue);
+  LogActionService::Instance()->logRubySpent(priceToContinue, RubySpendType::To_Continue_Game);
+  LogContinueSuccess("diamond", progress.numContinue);
   Close(true);
 }
 
 void ContinuePopUpAB_Apr1::ContinueGameFree() {
   if (endGame || continueTap) return;
+  AnalyticsHelper::Instance().LogEventSongReviveSafetyNet(AskedByPlay().song(), progress.numContinue,
+                                                          "normal");
   OnContinueFree()();
   Close(true);
 }

@@ -1,6 +1,8 @@
 #include "ads/ad_helper.h"
 #include "ads/ads_helper_v2.h"
 #include "ads/ads_v2.h"
+#include "analytics/analytics_helper.h"
+#include "analytics/fps_tracker.h"
 #include "catalogue/assets/image_factory.h"
 #include "config/abtest/ab_test_manager.h"
 #include "config/config_manager.h"
@@ -15,6 +17,8 @@
 #include "gameplay/run_news.h"
 #include "gameplay/scene/game_play_scene_controller.h"
 #include "playerdata/player_data_service.h"
+
+using Orvane::Utils::AnalyticsHelper;
 
 // The offer after the first round, and the way to the result.
 
@@ -62,7 +66,7 @@ void GamePlaySceneController::ShowEndlessModeAd() {
   Event<orv::AdsEvent>& news = orv::AdsV2::eventHook();
   news.Remove(this, &GamePlaySceneController::HandleEventAdsWhenShowEndlessPopup);
   news.Add(this, &GamePlaySceneController::HandleEventAdsWhenShowEndlessPopup);
-  runNews().logEvent("screen_view", Json::Object({{"screen_view", "endless_mode"}}));
+  AnalyticsHelper::Instance().LogScreenView("endless_mode");
   AdHelper::Instance()->StartCoroutine_ShowFullAds({}, kPlacement, [self = Ref(this)] {
     if (self) self->canShowPopupAskEndless = true;
   });
@@ -82,6 +86,7 @@ void GamePlaySceneController::EndGame(const std::string& reason, bool isRestartF
   ImageFactory::FlushMemory();
   ReleaseUnused();
   coreGamePlay->Stop();
+  FPSTracker::DisableTracker();
   PlayerDataService& player = *PlayerDataService::Instance();
   GlobalService& session = *GlobalService::Instance();
   if (player.forceTutorial) {
@@ -90,21 +95,22 @@ void GamePlaySceneController::EndGame(const std::string& reason, bool isRestartF
     return Cantrels::SceneManager::Instance()->OpenScene(Scenes::MergeSceneUI_3);
   }
 
-  const RunNews& news = runNews();
-  news.countQuest("AchieveScore", float(counter().score));
-  news.countQuest("PerfectStreak", float(counter().perfect_streak));
-  news.endPlayback(reason);
+  runNews().countQuest("AchieveScore", float(counter().score));
+  runNews().countQuest("PerfectStreak", float(counter().perfect_streak));
+  if (coreGamePlay->session) coreGamePlay->session->Stop(reason);
   const bool isNew = GlobalService::IsNewUser();
   const char* from = "Tutorial";
   if (player.isTutorialDone()) {
     from = session.isInChartList ? "ChartList" : "Single";
     if (!ABTestManager::Instance()->IsInKidMode()) player.ArrangeSongBasedOnData();
   } else {
-    if (isNew) news.logEvent("FN Song End Tutorial", {});
+    if (isNew) AnalyticsHelper::Instance().LogNormalAnalytic("FN Song End Tutorial");
     songPlayTime = -1;
     timeEventQueue.clear();
   }
-  if (isNew) news.logEvent("FN Song End All", Json::Object({{"From", from}}));
+  if (isNew) AnalyticsHelper::Instance().LogNormalAnalytic("FN Song End All", "From", from);
+
+  AnalyticsHelper::Instance().AddFirebaseSegmentTimeEnd();
 
   constexpr const char* kWordHuntTime = "WordHunt_Duration";
   preferences().SetFloat(kWordHuntTime, preferences().GetFloat(kWordHuntTime) + counter().time_played);
@@ -116,10 +122,9 @@ void GamePlaySceneController::EndGame(const std::string& reason, bool isRestartF
 
 void GamePlaySceneController::TriggerEndGameEvent(const SongRow& song) const {
   constexpr float kShortPlay = 15;  // seconds
-  runNews().logSongResult(song);
+  AnalyticsHelper::Instance().LogSongResult(song, "normal");
   if (counter().time_played <= kShortPlay) return;
-  const float notes = float(std::max<size_t>(coreGamePlay->noteDatas.size(), 1));
-  runNews().logMeResult(song, counter().score, float(counter().tile_hit) / notes * 100);
+  AnalyticsHelper::Instance().Log_Me_Result(song, counter().score, coreGamePlay->PercentHit(), 0, "normal");
 }
 
 void GamePlaySceneController::OnEndGame(Message& message) {

@@ -1,5 +1,6 @@
 #include "ads/ad_helper.h"
 #include "ads/ads_helper_v2.h"
+#include "analytics/analytics_helper.h"
 #include "audio/cantrel_native_audio.h"
 #include "catalogue/files/pre_download_song_manager.h"
 #include "config/abtest/abtest_controller.h"
@@ -17,10 +18,11 @@
 #include "engine/time/clock.h"
 #include "engine/time/tween.h"
 #include "gameplay/game_play_lose_logic.h"
-#include "gameplay/run_news.h"
 #include "gameplay/scene/game_play_scene_controller.h"
 #include "gameplay/tiles/tile_start.h"
 #include "playerdata/player_data_service.h"
+
+using Orvane::Utils::AnalyticsHelper;
 
 // From the opening of the screen until the song can be started.
 
@@ -172,7 +174,7 @@ void GamePlaySceneController::Init() {
   LoadSong();
   _Cosmetic->StartLoadCosmetic();
   const bool isPackageShown = SetUpRevive();
-  runNews().logSongAP(session.CurrentSongPlay(), isPackageShown);
+  AnalyticsHelper::Instance().LogEventSongAP(session.CurrentSongPlay(), isPackageShown);
   OnInitialized()();
 }
 
@@ -223,8 +225,9 @@ void GamePlaySceneController::LoadSong_OnError(const std::string& error) {
 void GamePlaySceneController::LogLoadingResult(const char* result) const {
   const SongRow song = GlobalService::Instance()->CurrentSongPlay();
   if (!song) return;
-  runNews().logLoadingResult({"song_select_loading", std::to_string(song->id), song->songName,
-                              float(Time().RealTime() - startLoadingTime), result});
+  AnalyticsHelper::Instance().LogLoadingResult(AnalyticsHelper::LoadingType::song_select_loading,
+                                               std::to_string(song->id), song->songName,
+                                               Time().RealTime() - startLoadingTime, result);
 }
 
 void GamePlaySceneController::LoadSong_UpdateStatus(bool isProcessing, const std::string& text) {
@@ -304,7 +307,8 @@ void GamePlaySceneController::UpdateComplete() {
 
 void GamePlaySceneController::SetupGame() {
   PlayerDataService& player = *PlayerDataService::Instance();
-  if (!player.isTutorialDone() && GlobalService::IsNewUser()) runNews().logEvent("FN Tutorial Start", {});
+  if (!player.isTutorialDone() && GlobalService::IsNewUser())
+    AnalyticsHelper::Instance().LogNormalAnalytic("FN Tutorial Start");
   _Cosmetic->ApplyThemes();
   const TileSet tiles = _Cosmetic->GetTileSet();
   CreateStartTile(tiles);
@@ -374,8 +378,8 @@ void GamePlaySceneController::EventSongStart() {
     songPlayTime = 0;
     timeEventQueue = {15, 30, 45, 60, 90};
   } else if (isNew && (session.isInChartList || session.playmode != GAME_PLAY_MODE::TRIALTHEMES)) {
-    runNews().logEvent("FN Song Start All",
-                       Json::Object({{"From", session.isInChartList ? "ChartList" : "Single"}}));
+    AnalyticsHelper::Instance().LogNormalAnalytic("FN Song Start All", "From",
+                                                  session.isInChartList ? "ChartList" : "Single");
   }
 }
 
@@ -383,7 +387,7 @@ void GamePlaySceneController::OnFrame() {
   if (songPlayTime < 0 || timeEventQueue.empty()) return;
   songPlayTime += Time().DeltaTime();
   if (songPlayTime < float(timeEventQueue.front())) return;
-  runNews().logEvent("FN_Song_" + std::to_string(timeEventQueue.front()) + "s", {});
+  AnalyticsHelper::Instance().LogNormalAnalytic("FN_Song_" + std::to_string(timeEventQueue.front()) + "s");
   timeEventQueue.pop_front();
 }
 

@@ -1,4 +1,5 @@
 #include "ads/ads_helper_v2.h"
+#include "analytics/analytics_helper.h"
 #include "config/abtest/ab_test_manager.h"
 #include "config/abtest/abtest_controller.h"
 #include "config/config_manager.h"
@@ -14,6 +15,8 @@
 #include "playerdata/player_data_service.h"
 
 // What follows a loss: it is forgiven, or the player is offered to go on, or the run ends.
+
+using Orvane::Utils::AnalyticsHelper;
 
 namespace {
 
@@ -39,6 +42,11 @@ bool TakeFreeRevive() {
 
 void Count(const char* key) {
   preferences().SetInt(key, preferences().GetInt(key) + 1);
+}
+
+void LogFail(bool canContinue, const char* reviveType) {
+  AnalyticsHelper::Instance().LogSongFail(AskedByPlay().song(), canContinue,
+                                          GamePlayCore::Instance()->reasonGameLose, "normal", reviveType);
 }
 
 // After so many failed songs more revives are offered.
@@ -106,16 +114,32 @@ void GamePlaySceneController::ProgressWhenGameLose() {
   if (isOver_) return;
   const bool isImproved = AbtestController::Instance()->GetOptionAb(ABName::AB_TUT_IMPROVEMENT) >= 0;
   if (!isImproved && ContinuePopUpAB_Apr1::IsLedThroughTutorial()) {
-    if (IsForgivenInTutorial()) return GoOnLater();
+    if (IsForgivenInTutorial()) {
+      LogFail(true, "free");
+      if (Config().revive_tutorial.enable) {
+        AnalyticsHelper::Instance().LogEventSongReviveImpressionSafetyNet(songItem, "normal");
+      } else {
+        AnalyticsHelper::Instance().LogEventSongReviveImpression(songItem, "normal", "free");
+      }
+      return GoOnLater();
+    }
+    LogFail(true, "single");
     ++numContinue;
     return ShowReviveBtn();
   }
   const int variant = Config().RevivePackageVariant();
   if (variant != 0) Count(kSongsFailed);
-  if (variant == 1 && HandleRevivePackageVariant1()) return GoOnLater();
-  if (variant == 2 && HandleRevivePackageVariant2()) return GoOnLater();
-  if (++numContinue >= Config().maxContinuePerGame) return EndGame("saga_failed");
+  const char* const type = FreeRevives() > 0 ? "free" : "heart";
+  if ((variant == 1 && HandleRevivePackageVariant1()) || (variant == 2 && HandleRevivePackageVariant2())) {
+    AnalyticsHelper::Instance().LogEventSongReviveImpression(songItem, "normal", type);
+    LogFail(true, type);
+    return GoOnLater();
+  }
+  const bool canContinue = ++numContinue < Config().maxContinuePerGame;
+  LogFail(canContinue, ShouldShowExtraReviveTile() ? "multi_revive" : "single");
+  if (!canContinue) return EndGame("saga_failed");
   ShowReviveBtn();
+  AnalyticsHelper::Instance().LogEventSongReviveImpression(songItem, "normal", "ads");
 }
 
 void GamePlaySceneController::GoOnLater() {
@@ -164,6 +188,8 @@ void GamePlaySceneController::UpdateReviveTile() {
                           : ShouldShowExtraReviveTile()                          ? ReviveType::ExtraRevive
                                                                                  : ReviveType::Normal;
   reviveTile->Refresh(type, LaneToRevive(*missed), Config().FreeReviveCount());
+  if (type == ReviveType::Free)
+    AnalyticsHelper::Instance().LogEventSongReviveImpressionSafetyNet(songItem, "normal");
 }
 
 // How far it is to the player's best.

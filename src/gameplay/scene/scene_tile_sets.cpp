@@ -1,11 +1,13 @@
+#include "analytics/analytics_helper.h"
 #include "core/session/global_service.h"
 #include "engine/data/text.h"
 #include "engine/time/tween.h"
 #include "engine/ui/ui_rect.h"
 #include "gameplay/game_play_lose_logic.h"
-#include "gameplay/run_news.h"
 #include "gameplay/scene/game_play_scene_controller.h"
 #include "gameplay/tiles/tile_start.h"
+
+using Orvane::Utils::AnalyticsHelper;
 
 // Before the first tap some players may choose with which tiles they play.
 
@@ -50,7 +52,7 @@ void GamePlaySceneController::ChangeTileSet(TileSetItem& item) {
   if (_previousTileSet) _previousTileSet->UnSelect();
   item.Select();
   _previousTileSet = item;
-  runNews().logEvent("theme_selection", Json::Object({{"name", ToLower(set.name)}}));
+  AnalyticsHelper::Instance().LogNormalAnalytic("theme_selection", "name", ToLower(set.name));
   ScrollItemSelectTile(item);
 }
 

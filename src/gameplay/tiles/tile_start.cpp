@@ -1,10 +1,15 @@
 #include "gameplay/tiles/tile_start.h"
 
+#include "analytics/analytics_helper.h"
+#include "analytics/fps_tracker.h"
+#include "analytics/song_starts.h"
 #include "audio/audio_effect_manager.h"
 #include "catalogue/songs/config_song_data_item.h"
 #include "charts/play_questions.h"
+#include "config/abtest/ab_test_manager.h"
 #include "config/config_manager.h"
 #include "config/remote/game_config_firebase.h"
+#include "config/remote/tutorial_flow_config.h"
 #include "config/text/localization.h"
 #include "core/session/global_service.h"
 #include "core/ui/buttons.h"
@@ -15,6 +20,8 @@
 #include "engine/files/preferences.h"
 #include "engine/time/tween.h"
 #include "playerdata/player_data_service.h"
+
+using Orvane::Utils::AnalyticsHelper;
 
 DESCRIBE(TileStart) {
   field("sprite", &TileStart::sprite).Required();
@@ -32,18 +39,39 @@ DESCRIBE(TileStart) {
 namespace {
 
 constexpr float kFadeTime = 0.3f;
-constexpr const char* kCountSongStart = "CountSongStart";
 constexpr const char* kUnlockText = "596";
 
 struct StartTiles {
   Event<int, int> beginCheckpoint, checkpoint;
   Event<> normal;
-  Event<bool> tapStarted;
   Ref<SpriteRenderer> picture;
   Ref<TileStart> visible;  // the one that can be tapped
 };
 StartTiles& tiles() {
   return PerRun<StartTiles>();
+}
+
+// How far a new player has come.
+void TellLesson() {
+  if (PlayerDataService::Instance()->isTutorialDone()) return;
+  AnalyticsHelper& events = AnalyticsHelper::Instance();
+  const bool hasPhases = ConfigManager::Instance()->configsFrb->TutorialFlow.As<TutorialFlowConfig>().phases;
+  if (GlobalService::IsNewUser()) {
+    events.LogNormalAnalytic("FN Tutorial_tap_successfully");
+    if (!hasPhases) {
+      events.LogNormalAnalytic("FN Song Start Tutorial", "From", "Origin");
+      events.LogNormalAnalytic("FN Song Start All", "From", "Tutorial");
+    }
+  }
+  if (hasPhases) events.LogNormalAnalytic("phases_start");
+}
+
+// It begins after a few songs.
+void CountForWordHunt() {
+  constexpr int kSongsBefore = 2;
+  if (AskedByPlay().mode() == GAME_PLAY_MODE::NORMAL && ABTestManager::Instance()->ABTestWordHunt().enabled &&
+      GlobalService::GetSongStartTotal(false) > kSongsBefore)
+    CountPreference("WordHunt_SongStartCount");
 }
 
 }  // namespace
@@ -56,9 +84,6 @@ Event<int, int>& TileStart::onStartInCheckPoint() {
 }
 Event<>& TileStart::onStartNormal() {
   return tiles().normal;
-}
-Event<bool>& TileStart::onTapStarted() {
-  return tiles().tapStarted;
 }
 
 Ref<SpriteRenderer>& TileStart::Picture() {
@@ -182,14 +207,24 @@ void TileStart::OnPointerClick(const Touch&) {
   if (!CheckConditionToStart() || !field->StartGame()) return;
   field->noteStartClicked = true;
 
+  TellLesson();
   const std::shared_ptr<ConfigSongDataItem> song = AskedByPlay().song();
-  const std::string id = song ? std::to_string(song->id) : "";
-  const bool isFirst = !PlayerDataService::Instance()->IsTapStarted(id);
-  if (isFirst) PlayerDataService::Instance()->SetTapStarted(id);
-  preferences().SetInt(kCountSongStart, preferences().GetInt(kCountSongStart) + 1);
+  PlayerDataService& player = *PlayerDataService::Instance();
+  if (const std::string id = song ? std::to_string(song->id) : ""; !player.IsTapStarted(id)) {
+    player.SetTapStarted(id);
+    AnalyticsHelper::Instance().LogSongTapStartUnique(song, "normal");
+  }
+  LogEventSongPlayed(true);
+  GlobalService::Instance()->CountSongStart = CountPreference("CountSongStart");
   preferences().Save();
-  onTapStarted()(isFirst);
+  CountForWordHunt();
+  FPSTracker::EnableTracker("Action Phase");
   PlayAfterClickFX();
+}
+
+void TileStart::LogEventSongPlayed(bool isNormal) {
+  AnalyticsHelper::Instance().LogSongTapStart(AskedByPlay().song(), "normal");
+  if (isNormal) GamePlayCore::Instance()->TellStart("song_start_first");
 }
 
 void TileStart::PlayAfterClickFX() {

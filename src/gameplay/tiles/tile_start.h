@@ -22,7 +22,6 @@ class TileStart : public Component, public TouchTarget {
   static Event<int, int>& onBeginStartInCheckpoint();  // star, point
   static Event<int, int>& onStartInCheckPoint();       // star, score
   static Event<>& onStartNormal();
-  static Event<bool>& onTapStarted();  // whether this player had never started the song
   // Of the start tile that was made last, unless another was chosen; flick tiles wear it too.
   static Ref<SpriteRenderer>& Picture();
 
@@ -55,6 +54,9 @@ class TileStart : public Component, public TouchTarget {
   void OnEnabled() override;
   void OnDisabled() override;
   void OnFirstFrame() override;
+
+  // Tells of the song's start, from its beginning or from a checkpoint.
+  static void LogEventSongPlayed(bool isNormal);
 
   // Where a tile of the field's size stands on the line.
   static Vec3 PlaceOnLine(int lane);

@@ -1,12 +1,14 @@
 #include "gameplay/tiles/tile_start_check_point.h"
 
+#include "analytics/analytics_helper.h"
 #include "catalogue/songs/config_song_data_item.h"
 #include "charts/play_questions.h"
 #include "core/session/global_service.h"
 #include "core/ui/buttons.h"
 #include "engine/data/describe.h"
-#include "gameplay/run_news.h"
 #include "playerdata/player_data_service.h"
+
+using Orvane::Utils::AnalyticsHelper;
 
 DESCRIBE(TileStartCheckPoint) {
   base<TileStart>();
@@ -72,8 +74,9 @@ void TileStartCheckPoint::OnPointerClick(const Touch&) {
   const Ref<GamePlayCore> field = GamePlayCore::Instance();
   if (!checkpointData || !field->CanStart()) return;
   const int star = checkpointData->star, score = checkpointData->score;
-  runNews().logEvent("song_start_checkpoint",
-                     Json::Object({{"for", checkpointType}, {"count", std::to_string(star) + "star"}}));
+  AnalyticsHelper::Instance().LogNormalAnalyticMultipleKeyValue(
+      "song_start_checkpoint", {{"for", checkpointType}, {"count", std::to_string(star) + "star"}});
+  LogEventSongPlayed(false);
   onBeginStartInCheckpoint()(star, score);
   field->StartSkipGameToCheckPoint(*checkpointData, [star, score] { onStartInCheckPoint()(star, score); });
 }

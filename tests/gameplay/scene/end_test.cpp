@@ -109,7 +109,7 @@ TEST(Run, LeavesNothingBehind) {
     }
     ReleaseUnused();
     return FindAllOfType<Component>(true).size() + StarCrownManager::onStarChange().Count() +
-           TileStart::onTapStarted().Count() + LoadingSceneVFXHandler::OnLoadingVFXCompleted().Count() +
+           LoadingSceneVFXHandler::OnLoadingVFXCompleted().Count() +
            GamePlaySceneController::OnLoadingInfoUpdated().Count();
   };
   const size_t afterTwo = play(2);

@@ -5,11 +5,11 @@
 #include "engine/files/preferences.h"
 #include "gameplay/counter.h"
 #include "gameplay/game_play_lose_logic.h"
-#include "gameplay/run_news.h"
 #include "gameplay/scene/continue_popup.h"
 #include "gameplay/scene/played_run.h"
 #include "playerdata/player_data_service.h"
 #include "services/ad_network.h"
+#include "services/local_sink.h"
 
 namespace {
 
@@ -17,7 +17,6 @@ struct LostRun : PlayedRun {
   explicit LostRun(
       const std::function<void()>& prepare = [] {}, bool isNew = false) {
     PlayerDataService::Instance()->SetIsTutorialDone(!isNew);
-    runNews().endPlayback = [this](const std::string& reason) { end = reason; };
     prepare();
     Choose(Song(0));
     if (!Start()) throw std::runtime_error("the run doesn't start");
@@ -54,7 +53,11 @@ struct LostRun : PlayedRun {
   }
   int Diamonds() const { return PlayerDataService::Instance()->GetRuby(); }
 
-  std::string end;  // why the run ended
+  // Why the run ended.
+  static std::string End() {
+    const auto params = localSink().last("content_playback_session_end").params;
+    return params.empty() ? "" : std::get<std::string>(params[5].value);
+  }
 };
 
 }  // namespace
@@ -68,9 +71,9 @@ TEST(ContinueOffer, EndsTheRunWhenItsTimeIsOver) {
   run.Tap({20, 20});
   EXPECT_EQ(run.Text("Seconds"), "2");
   run.app.run(1.8);
-  EXPECT_EQ(run.end, "");
+  EXPECT_EQ(run.End(), "");
   run.app.run(0.3);
-  EXPECT_EQ(run.end, "user_failed");
+  EXPECT_EQ(run.End(), "user_failed");
   EXPECT_TRUE(run.RunUntil([] { return PlayedRun::IsShown("ResultUI"); }));
   EXPECT_FALSE(run.IsOffered());
   for (const LogLine& line : run.app.log()) EXPECT_NE(line.level, LogLevel::Error) << line.text;
@@ -89,7 +92,7 @@ TEST(ContinueOffer, ComesSixTimesAndCostsMoreEachTime) {
     ASSERT_TRUE(run.PlaysOn());
   }
   EXPECT_FALSE(run.Lose());
-  EXPECT_EQ(run.end, "saga_failed");
+  EXPECT_EQ(run.End(), "saga_failed");
 }
 
 TEST(ContinueOffer, StandsStillWhenThePlayerCannotPay) {
@@ -99,7 +102,7 @@ TEST(ContinueOffer, StandsStillWhenThePlayerCannotPay) {
   EXPECT_FALSE(run.IsButtonShown("Close"));
   const auto stands = [&] {
     run.app.run(8);
-    return run.IsOffered() && run.IsButtonShown("Close") && run.end.empty();
+    return run.IsOffered() && run.IsButtonShown("Close") && run.End().empty();
   };
   for (const AdAnswer answer : {AdAnswer::Refuse, AdAnswer::Fail, AdAnswer::TimeOut}) {
     adNetwork().rewarded = answer;
@@ -123,7 +126,7 @@ TEST(ContinueOffer, StandsStillWhenThePlayerCannotPay) {
   EXPECT_TRUE(run.IsOffered());
   EXPECT_EQ(run.Diamonds(), 4);
   ASSERT_TRUE(run.Tap("Close"));
-  EXPECT_EQ(run.end, "user_failed");
+  EXPECT_EQ(run.End(), "user_failed");
 }
 
 TEST(ContinueOffer, IsTakenOnceForAnAd) {
@@ -154,7 +157,7 @@ TEST(ContinueOffer, IsTakenOnceForAnAd) {
     announce(RewardForContinueGame);  // of an ad that was given up
     run.app.run(1);
     EXPECT_EQ(continues, 2);
-    EXPECT_EQ(run.end, "user_failed");
+    EXPECT_EQ(run.End(), "user_failed");
   }
 }
 
@@ -193,7 +196,7 @@ TEST(ReviveTile, CanStartTheSongAnew) {
   });
   ASSERT_TRUE(run.Lose());
   run.Tap(run.Field().cam->ToScreen(FindObject("Restart")->Position()).XY());
-  EXPECT_EQ(run.end, "user_failed");
+  EXPECT_EQ(run.End(), "user_failed");
   run.app.run(1);
   ASSERT_TRUE(run.Start());
   EXPECT_FALSE(run.IsOffered());

@@ -1,8 +1,8 @@
 #include "core/navigation/view_stack/sv_root.h"
 
+#include "analytics/analytics_helper.h"
 #include "config/files/game_setting_initial.h"
 #include "core/logging/log_v2.h"
-#include "core/navigation/navigation_questions.h"
 #include "core/navigation/scene_manager.h"
 #include "core/navigation/view_stack/info_prefabs.h"
 #include "engine/data/describe.h"
@@ -106,7 +106,7 @@ void SV_Root::Load(const std::string& name, TypeView type, const Any& data) {
   const auto show = [this, name, type, data, isPopup](SVView& view) {
     // All popups may have been closed meanwhile.
     if (isPopup && !loadingPopups_.erase(name)) return view.object().SetActive(false);
-    AskedByNavigation().logOpenScene(name);
+    Orvane::Utils::AnalyticsHelper::Instance().LogOpenScene(name);
     view.svManager->Open(view, data);
     if (isPopup) OnPopupLoaded(name);
     if (type == TypeView::SCREEN) OnSceneLoaded(name);

@@ -1,8 +1,8 @@
 #include "core/navigation/view_stack/sv_view.h"
 
+#include "analytics/scene_popup_tracking.h"
 #include "core/bus/message_bus.h"
 #include "core/logging/log_v2.h"
-#include "core/navigation/navigation_questions.h"
 #include "core/navigation/view_stack/sv_manager.h"
 #include "engine/data/describe.h"
 
@@ -96,10 +96,10 @@ Routine SVView::OnBeforeShow() {
   co_return;
 }
 void SVView::OnAfterShow() {
-  AskedByNavigation().storeCurrentPopup(Name());
+  ScenePopupTracking::StoreCurrentPopup(Name());
 }
 void SVView::OnBeforeHide() {
-  AskedByNavigation().removeCurrentPopup(Name());
+  ScenePopupTracking::RemoveCurrentPopup(Name());
   CacheState_ = ViewState;
   ViewState = SVState::BeforeHide;
 }

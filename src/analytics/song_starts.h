@@ -1,0 +1,16 @@
+#pragma once
+
+// How many songs the player has started. The session shows it to everybody under its own names.
+struct SongStarts {
+  bool isPlayingANewSong = false;  // this start is the player's first of the song
+  int inThisRun = 0;
+
+  // Kept; one more is counted where that is asked for.
+  static int Total(bool addOne);
+  static int Unique(bool addOne);
+  static int UniqueSpecial();
+};
+SongStarts& songStarts();
+
+// A number among the preferences; `addOne` raises it first.
+int CountPreference(const char* key, bool addOne = true);

@@ -1,0 +1,22 @@
+// What a run tells those who count.
+
+#include "analytics/sent_events.h"
+#include "gameplay/scene/played_run.h"
+
+TEST(RunEvents, TellOfASongFromItsChoiceToTheResult) {
+  PlayedRun run;
+  localSink().clear();
+  run.Choose(run.Song(0));
+  ASSERT_TRUE(run.Start());
+  GamePlayCore::Instance()->SetAutoplay(true);
+  ASSERT_TRUE(run.RunUntil([] { return PlayedRun::IsShown("ResultUI"); }, 200));
+  std::vector<std::string> events = SentEvents();
+  std::erase_if(events, [](const std::string& name) {  // of a new player, and of the song's files
+    return name.starts_with("FN") || name.starts_with("get_") || name.starts_with("parse_");
+  });
+  EXPECT_EQ(events, (std::vector<std::string>{"Open scene", "song_ap", "unique_song_start", "song_start",
+                                              "content_playback_session_start", "me_start",
+                                              "content_playback_session_threshold_hit", "unique_song_end",
+                                              "song_end", "content_playback_session_end", "song_result",
+                                              "fn_song_end_tutorial_v2", "me_result", "Open scene"}));
+}
