@@ -26,7 +26,7 @@ class PlayCosmetics : public Component {
   Event<std::string> OnError;  // a text for the player
   Event<> OnProgress, OnFinish;
   Event<PlayBackground&> OnLoadedSliceAnim;
-  float _themeProgress = 0, _themeSelectionProgress = 0;  // 0 to 1
+  float _themeProgress = 0;  // 0 to 1
 
   // Again after an error.
   virtual void StartLoadCosmetic() = 0;

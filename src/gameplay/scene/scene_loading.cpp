@@ -251,12 +251,10 @@ void GamePlaySceneController::ShowLoadingInfo(bool isError) {
 }
 
 void GamePlaySceneController::UpdateProgress() {
-  const float themes = _Cosmetic->_themeProgress;
   const bool hasChoice =
       ConfigABThemeSelection::RunSelectionThemeTiles() || ConfigABThemeSelection::RunSelectionTheme();
-  const float all = hasChoice
-                        ? 0.5f * _songProgress + 0.3f * themes + 0.2f * _Cosmetic->_themeSelectionProgress
-                        : _loadSongWeight * _songProgress + (1 - _loadSongWeight) * themes;
+  const float songWeight = hasChoice ? 0.5f : _loadSongWeight;
+  const float all = songWeight * _songProgress + (1 - songWeight) * _Cosmetic->_themeProgress;
   _currentPercent = std::nearbyint(all * 10000) / 100;
   ShowLoadingInfo(false);
 }
