@@ -147,15 +147,8 @@ Routine BareField::Load(std::shared_ptr<ConfigSongDataItem> song) {
 void BareField::Begin(const Cantrel::NoteList& notes) {
   GlobalService::Instance()->SetInGamePlay(true);
   GlobalService::Instance()->ResetDataForNewGame();
-  PlaySetup setup;
-  setup.trackDuration = song_->str_SongClip;
-  setup.trackScale = song_->str_SongSpeed;
-  setup.speed = song_->beginDistanceBySecond;
-  setup.scaleBegin = song_->gameSpeedBegin;
-  setup.isChangePitch = song_->isChangePitch;
-  setup.notes = notes;
   room->Init();
-  field->Setup(std::move(setup));
+  field->Setup(PlaySetup::Of(*song_, notes));
   const Ref<StarCrownManager> stars = StarCrownManager::Instance();
   stars->OnGameSetUp(notes, *song_, SP::duration());
   stars->UpdateStar(0, false);

@@ -155,6 +155,17 @@ void GamePlayCore::SetCurrentScale(float scale) {
   OnChangeCurrentScale(scale);
 }
 
+PlaySetup PlaySetup::Of(const ConfigSongDataItem& song, Cantrel::NoteList notes) {
+  PlaySetup setup;
+  setup.trackDuration = song.str_SongClip;
+  setup.trackScale = song.str_SongSpeed;
+  setup.speed = song.beginDistanceBySecond;
+  setup.scaleBegin = song.gameSpeedBegin;
+  setup.isChangePitch = song.isChangePitch;
+  setup.notes = std::move(notes);
+  return setup;
+}
+
 void GamePlayCore::Setup(PlaySetup setup) {
   LogInfo("Setup: trackDuration: " + setup.trackDuration + " trackScale: " + setup.trackScale +
           " speed: " + ToText(setup.speed) + " speedBegin: " + ToText(setup.scaleBegin));

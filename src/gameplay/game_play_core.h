@@ -39,6 +39,8 @@ struct PlaySetup {
   Cantrel::NoteList notes;
   Ref<AudioClip> clip;                 // for a song that a source of the scene plays
   std::unique_ptr<SongPlayer> player;  // none: the one that PlaysSongsNatively tells
+
+  static PlaySetup Of(const ConfigSongDataItem& song, Cantrel::NoteList notes);
 };
 
 // The answers to the offer of another, faster loop.

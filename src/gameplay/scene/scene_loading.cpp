@@ -315,13 +315,7 @@ void GamePlaySceneController::SetupGame() {
   coreGamePlay->SetTileTemplates(tiles.tiles);
   LogV2::Log("OnFinished_PrepareData");
 
-  PlaySetup setup;
-  setup.trackDuration = songItem->str_SongClip;
-  setup.trackScale = songItem->str_SongSpeed;
-  setup.speed = songItem->beginDistanceBySecond;
-  setup.scaleBegin = songItem->gameSpeedBegin;
-  setup.isChangePitch = songItem->isChangePitch;
-  setup.notes = notesData;
+  PlaySetup setup = PlaySetup::Of(*songItem, notesData);
   setup.clip = clip;
   coreGamePlay->Setup(std::move(setup));
   StartRoutine(HideLoading());
