@@ -2,7 +2,7 @@
 
 #include <cstddef>
 
-#ifdef __SANITIZE_ADDRESS__
+#ifdef SANITIZED
 extern "C" int __sanitizer_install_malloc_and_free_hooks(void (*)(const volatile void*, size_t),
                                                          void (*)(const volatile void*));
 #endif
@@ -10,9 +10,9 @@ extern "C" int __sanitizer_install_malloc_and_free_hooks(void (*)(const volatile
 // How often this thread allocates and frees within `work`; only a build with sanitizers can tell.
 template <class F>
 int CountAllocations(F work) {
-  static thread_local bool counting = false;
+  [[maybe_unused]] static thread_local bool counting = false;
   static thread_local int count = 0;
-#ifdef __SANITIZE_ADDRESS__
+#ifdef SANITIZED
   static const int installed =
       __sanitizer_install_malloc_and_free_hooks([](const volatile void*, size_t) { count += counting; },
                                                 [](const volatile void*) { count += counting; });

@@ -1,8 +1,8 @@
 #include <benchmark/benchmark.h>
 
+#include "base/sdk/coroutine_handler.h"
 #include "catalogue/songs/config_song_data.h"
 #include "config/config_manager.h"
-#include "core/sdk/coroutine_handler.h"
 #include "engine/app/test_app.h"
 
 // How a catalogue of 10,000 songs answers.

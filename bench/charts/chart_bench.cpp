@@ -1,6 +1,6 @@
 #include "../allocations.h"
-#include "charts/small_charts.h"
 #include "charts/midi_generator_new.h"
+#include "charts/small_charts.h"
 #include "engine/app/test_app.h"
 
 namespace {

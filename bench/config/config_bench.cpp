@@ -2,6 +2,7 @@
 #include <thread>
 
 #include "../allocations.h"
+#include "base/game_const.h"
 #include "config/config_manager.h"
 #include "config/framework/feature.h"
 #include "config/framework/feature_configs.h"
@@ -9,7 +10,6 @@
 #include "config/remote/fire_base_config_manager.h"
 #include "config/remote/game_config_firebase.h"
 #include "config/tables/data_table.h"
-#include "core/game_const.h"
 #include "engine/app/test_app.h"
 #include "engine/files/preferences.h"
 
@@ -32,13 +32,13 @@ double Milliseconds(const std::function<void()>& work) {
   return std::chrono::duration<double, std::milli>(std::chrono::steady_clock::now() - start).count();
 }
 
-struct Row {
+struct BenchRow {
   int id = 0;
   std::string name, artist;
   float speed = 0;
   bool isOpen = false;
 };
-class Rows : public GConfigDataTable<Row> {
+class Rows : public GConfigDataTable<BenchRow> {
  public:
   Rows() : GConfigDataTable("Rows") {}
   void OnDataLoaded() override {
@@ -49,12 +49,12 @@ class Rows : public GConfigDataTable<Row> {
 
 }  // namespace
 
-DESCRIBE(Row) {
-  field("id", &Row::id);
-  field("name", &Row::name);
-  field("artist", &Row::artist);
-  field("speed", &Row::speed);
-  field("isOpen", &Row::isOpen);
+DESCRIBE(BenchRow) {
+  field("id", &BenchRow::id);
+  field("name", &BenchRow::name);
+  field("artist", &BenchRow::artist);
+  field("speed", &BenchRow::speed);
+  field("isOpen", &BenchRow::isOpen);
 }
 
 // The work of the main thread: at the start, and in the longest frame while a large answer is applied.

@@ -6,14 +6,14 @@
 #include "catalogue/songs/song_manager.h"
 #include "config/config_manager.h"
 #include "config/remote/fire_base_config_manager.h"
-#include "core/navigation/scene_manager.h"
-#include "core/navigation/screen_stack/ss_scene_manager.h"
-#include "core/session/global_service.h"
 #include "engine/files/files.h"
 #include "engine/scene/scenes.h"
 #include "engine/time/clock.h"
 #include "gameplay/scene/game_play_scene_controller.h"
 #include "gameplay/tiles/tile_start.h"
+#include "navigation/scene_manager.h"
+#include "navigation/screen_stack/ss_scene_manager.h"
+#include "session/global_service.h"
 
 // From the choice of a song to its start tile, and from its end to the end panel; the first time with an
 // empty profile, then with the song on the device.

@@ -1,11 +1,11 @@
 #include <benchmark/benchmark.h>
 
 #include "../allocations.h"
-#include "core/session/global_service.h"
 #include "engine/draw/frame.h"
-#include "gameplay/counter.h"
+#include "gameplay/scoring/counter.h"
 #include "presentation/cosmetics/slice_anim.h"
 #include "presentation/played_stage.h"
+#include "session/global_service.h"
 
 namespace {
 

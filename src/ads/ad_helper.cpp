@@ -2,7 +2,7 @@
 
 #include "ads/ads_v2.h"
 #include "catalogue/songs/config_song_data_item.h"
-#include "core/session/global_service.h"
+#include "session/global_service.h"
 
 using orv::AdsEventType;
 

@@ -5,7 +5,7 @@
 #include <string>
 #include <utility>
 
-#include "core/bus/message_bus.h"
+#include "base/bus/message_bus.h"
 #include "engine/time/scheduler.h"
 #include "services/ad_network.h"
 

@@ -2,7 +2,9 @@
 
 #include <functional>
 #include <memory>
+#include <optional>
 
+#include "services/audio_device_info.h"
 #include "services/event_params.h"
 
 class ConfigSongDataItem;
@@ -27,6 +29,7 @@ struct AnalyticsContext {
   Fact progress = Unknown;  // per cent of the notes that were hit
 
   // Others
+  std::function<std::optional<AudioDeviceInfo>()> soundDevice = [] { return std::nullopt; };
   Fact multiplierLevel = Unknown, completeMissions = Unknown;
 };
 

@@ -1,8 +1,8 @@
 #include "analytics/analytics_helper.h"
 
 #include "analytics/dispatch.h"
-#include "core/bus/async.h"
-#include "core/logging/log_v2.h"
+#include "base/bus/async.h"
+#include "base/logging/log_v2.h"
 #include "engine/files/preferences.h"
 
 namespace Orvane::Utils {

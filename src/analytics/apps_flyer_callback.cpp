@@ -1,7 +1,7 @@
 #include "analytics/apps_flyer_callback.h"
 
 #include "analytics/analytics_questions.h"
-#include "core/logging/log_v2.h"
+#include "base/logging/log_v2.h"
 #include "engine/data/json.h"
 
 void AppsFlyerCallback::ProcessDeepLink(const TextMap& values) {

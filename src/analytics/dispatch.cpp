@@ -2,11 +2,11 @@
 
 #include <deque>
 
+#include "base/logging/log_v2.h"
+#include "base/sdk/orv_sdk_service.h"
 #include "config/config_manager.h"
 #include "config/files/game_config_model.h"
 #include "config/remote/game_config_firebase.h"
-#include "core/logging/log_v2.h"
-#include "core/sdk/orv_sdk_service.h"
 #include "engine/files/preferences.h"
 #include "engine/time/clock.h"
 #include "playerdata/database/sqlite_tables.h"

@@ -62,7 +62,7 @@ void SendKept() {
                                                                                 {"seconds", log.seconds}});
 }
 
-[[maybe_unused]] const bool registered =
+[[maybe_unused]] const bool fpsTrackerRegistered =
     AddFrameStep(FrameStep::Frame,
                  [] {
                    Play& play = tracked();

@@ -1,7 +1,7 @@
 #include "analytics/log_action_service.h"
 
 #include "analytics/analytics_helper.h"
-#include "core/files/generic_save_load.h"
+#include "base/files/generic_save_load.h"
 #include "engine/data/describe.h"
 #include "engine/files/preferences.h"
 
@@ -12,7 +12,7 @@ DESCRIBE(LogActionModel) {
 namespace {
 constexpr const char* kFile = "ActionService";
 
-[[maybe_unused]] const bool registered = AddPauseStep([](bool paused) {
+[[maybe_unused]] const bool logActionServiceRegistered = AddPauseStep([](bool paused) {
   if (paused) LogActionService::Instance()->Save();
 });
 }  // namespace

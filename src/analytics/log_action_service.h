@@ -3,7 +3,7 @@
 #include <memory>
 #include <string>
 
-#include "core/bus/singletons.h"
+#include "base/bus/singletons.h"
 #include "engine/data/ordered_map.h"
 
 enum class RubyReceiveType {

@@ -5,8 +5,6 @@
 #include "analytics/analytics_context.h"
 #include "analytics/analytics_helper.h"
 #include "analytics/playback_session.h"
-#include "audio/audio_device_detector.h"
-#include "charts/play_questions.h"
 #include "config/abtest/ab_test_manager.h"
 #include "engine/data/describe.h"
 #include "engine/data/random.h"
@@ -15,6 +13,7 @@
 #include "engine/files/preferences.h"
 #include "engine/net/http.h"
 #include "playerdata/database/sqlite_service.h"
+#include "playerdata/game_play_mode.h"
 #include "playerdata/player_data_service.h"
 
 using Orvane::Utils::AnalyticsHelper;
@@ -163,8 +162,7 @@ void NamedEvents::LogAudioDeviceDisconnect(const AudioDeviceInfo* device) {
   if (device) SendCounted("extaudio_disconnect", ParamsOf(*device));
 }
 Text NamedEvents::GetAudioDeviceInfo() {
-  AudioDeviceDetector* const detector = AudioDeviceDetector::Instance();
-  const std::optional<AudioDeviceInfo> device = detector ? detector->GetInfo() : std::nullopt;
+  const std::optional<AudioDeviceInfo> device = analyticsContext().soundDevice();
   if (!device) return "unknown.Unknown";
   return Text(ToEventString(device->deviceType)) + "." + device->deviceName;
 }

@@ -1,8 +1,8 @@
 #include "analytics/playback_session.h"
 
 #include "analytics/analytics_helper.h"
-#include "core/util/uri_extensions.h"
 #include "engine/data/random.h"
+#include "engine/net/uri_extensions.h"
 #include "game.h"
 
 using Orvane::Utils::AnalyticsHelper;

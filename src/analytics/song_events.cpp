@@ -31,7 +31,7 @@ Start& start() {
 }
 
 // Who reads the total in the frame of a start still finds the old one.
-[[maybe_unused]] const bool registered = AddFrameStep(FrameStep::EndOfFrame, [] {
+[[maybe_unused]] const bool songEventsRegistered = AddFrameStep(FrameStep::EndOfFrame, [] {
   for (int& left = start().toCount; left > 0; --left) SongStarts::Total(true);
 });
 

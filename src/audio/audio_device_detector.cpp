@@ -1,5 +1,6 @@
 #include "audio/audio_device_detector.h"
 
+#include "analytics/analytics_context.h"
 #include "analytics/analytics_helper.h"
 #include "engine/data/describe.h"
 #include "engine/data/text.h"
@@ -23,6 +24,13 @@ Ref<AudioDeviceDetector>& instance() {
   };
   return PerRun<Holder>().instance;
 }
+
+[[maybe_unused]] const bool detectorAnswers = AddStartStep(StartStage::TypesDescribed, [] {
+  analyticsContext().soundDevice = []() -> std::optional<AudioDeviceInfo> {
+    AudioDeviceDetector* const detector = AudioDeviceDetector::Instance();
+    return detector ? detector->GetInfo() : std::nullopt;
+  };
+});
 
 }  // namespace
 

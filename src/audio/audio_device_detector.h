@@ -5,9 +5,9 @@
 #include <string>
 #include <string_view>
 
-#include "audio/audio_device_info.h"
 #include "engine/data/described.h"
 #include "game.h"
+#include "services/audio_device_info.h"
 
 // What tells of the sound devices of one kind of phone.
 class IAudioDevice {

@@ -5,9 +5,9 @@
 #include <string>
 #include <vector>
 
+#include "base/bus/message_bus.h"
 #include "config/framework/feature_configs.h"
 #include "config/framework/sound_assets.h"
-#include "core/bus/message_bus.h"
 #include "engine/data/described.h"
 #include "engine/sound/source.h"
 #include "engine/time/routine.h"

@@ -2,7 +2,7 @@
 
 #include <string>
 
-#include "core/bus/singletons.h"
+#include "base/bus/singletons.h"
 
 // How the game speaks to the song player.
 class CantrelNativeAudio : public MonoSingleton<CantrelNativeAudio> {

@@ -2,10 +2,10 @@
 #include "audio/audio_questions.h"
 #include "audio/cantrel_native_audio.h"
 #include "audio/song_sound.h"
+#include "base/logging/log_v2.h"
 #include "catalogue/songs/config_song_data.h"
 #include "config/config_manager.h"
 #include "config/remote/game_config_firebase.h"
-#include "core/logging/log_v2.h"
 #include "engine/data/random.h"
 #include "engine/net/http.h"
 

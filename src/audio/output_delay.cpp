@@ -1,7 +1,7 @@
 #include "audio/output_delay.h"
 
 #include "audio/audio_device_detector.h"
-#include "core/game_const.h"
+#include "base/game_const.h"
 #include "engine/files/preferences.h"
 
 bool DetectHeadset::Detect() {

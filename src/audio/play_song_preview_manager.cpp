@@ -4,11 +4,11 @@
 #include "audio/audio_effect_manager.h"
 #include "audio/audio_questions.h"
 #include "audio/song_sound.h"
+#include "base/bus/message_bus.h"
+#include "base/logging/log_v2.h"
 #include "catalogue/songs/config_song_data.h"
 #include "config/abtest/ab_test_manager.h"
 #include "config/config_manager.h"
-#include "core/bus/message_bus.h"
-#include "core/logging/log_v2.h"
 
 // ---- Which song
 

@@ -5,7 +5,7 @@
 #include <string>
 #include <string_view>
 
-#include "core/bus/singletons.h"
+#include "base/bus/singletons.h"
 #include "engine/sound/clip.h"
 
 class ConfigSongDataItem;

@@ -1,10 +1,10 @@
 #include "audio/song_sound.h"
 
+#include "base/files/file_utilities.h"
+#include "base/logging/log_v2.h"
 #include "catalogue/files/download_file_util.h"
 #include "catalogue/files/song_files.h"
 #include "catalogue/songs/config_song_data_item.h"
-#include "core/files/file_utilities.h"
-#include "core/logging/log_v2.h"
 #include "engine/files/files.h"
 
 SongSound SongSound::Of(const ConfigSongDataItem& song) {

@@ -14,7 +14,7 @@ constexpr double PP_INTERVAL = 0.1;  // seconds for which a reckoned position is
 constexpr float kLeastChange = 0.001f;
 constexpr int kFirstLevelWithProperties = 17;
 
-struct State {
+struct SongSoundState {
   int sampleRate = 44100, bufferSize = 512;
   std::string mp3Path;
   float duration = 0, volume = 1, speed = 1;
@@ -22,8 +22,8 @@ struct State {
   float playingPosition = 0;
   double ppTimeStamp = 0;
 };
-State& state() {
-  return PerRun<State>();
+SongSoundState& state() {
+  return PerRun<SongSoundState>();
 }
 
 void SPLog(const char* line) {
@@ -65,7 +65,7 @@ int SP::bufferSize() {
 }
 
 void SP::OpenAudio(const std::string& path, std::optional<float> speed, std::optional<bool> preservePitch) {
-  State& s = state();
+  SongSoundState& s = state();
   // A failed one isn't open: downloaded anew, it opens under the same path.
   if (isAudioError()) s.mp3Path.clear();
   if (path.empty() || path == s.mp3Path || !FileExists(path)) return;
@@ -80,7 +80,7 @@ void SP::OpenAudio(const std::string& path, std::optional<float> speed, std::opt
 }
 
 void SP::CloseAudio() {
-  State& s = state();
+  SongSoundState& s = state();
   if (s.mp3Path.empty()) return;
   s.mp3Path.clear();
   s.duration = s.playingPosition = 0;
@@ -133,14 +133,14 @@ float SP::playingPosition() {
   return nativecpp::GetPlayingPosition();
 }
 void SP::SetPlayingPosition(float seconds) {
-  State& s = state();
+  SongSoundState& s = state();
   s.playingPosition = std::clamp(seconds, 0.0f, duration());
   s.ppTimeStamp = Time().RealTime();
   nativecpp::Seek(s.playingPosition);
 }
 
 float SP::smoothPlayingPosition() {
-  State& s = state();
+  SongSoundState& s = state();
   const double now = Time().RealTime();
   if (now - s.ppTimeStamp < PP_INTERVAL) return float(s.playingPosition + (now - s.ppTimeStamp) * s.speed);
   s.ppTimeStamp = now;

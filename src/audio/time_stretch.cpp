@@ -7,21 +7,21 @@
 
 namespace {
 
-struct State {
+struct StretchState {
   std::unique_ptr<TimeStretcher> stretcher;
   int channels = 1;
   float speed = 1;
   std::vector<float> resampled;
 };
-State& state() {
-  return PerRun<State>();
+StretchState& state() {
+  return PerRun<StretchState>();
 }
 
 }  // namespace
 
 void TSM_Init(std::span<const float> signal, float speed, float sampleRate, int channels, int window,
               int hop) {
-  State& s = state();
+  StretchState& s = state();
   s.channels = channels;
   s.speed = speed;
   s.stretcher = std::make_unique<TimeStretcher>(channels, int(sampleRate), speed);
@@ -30,7 +30,7 @@ void TSM_Init(std::span<const float> signal, float speed, float sampleRate, int 
 }
 
 int TSM_Processing(std::span<const float> hop, std::span<float> out, float speed) {
-  State& s = state();
+  StretchState& s = state();
   if (!s.stretcher) return 0;
   if (speed != s.speed) s.stretcher->SetTempo(s.speed = speed);
   s.stretcher->Put(hop.data(), int(hop.size()) / s.channels);
@@ -39,7 +39,7 @@ int TSM_Processing(std::span<const float> hop, std::span<float> out, float speed
 
 int ResampleMulti(std::span<const float> in, std::span<const float>& out, float fromRate, float toRate,
                   int channels) {
-  State& s = state();
+  StretchState& s = state();
   const SoundData sound(channels, int(fromRate), std::vector<float>(in.begin(), in.end()));
   const double step = double(fromRate) / toRate;
   const int64_t frames = int64_t(double(sound.frames()) / step);

@@ -1,5 +1,8 @@
 #include "catalogue/lazy_config_loader.h"
 
+#include "base/files/file_utilities.h"
+#include "base/logging/log_v2.h"
+#include "base/util/path_utilities.h"
 #include "catalogue/assets/resources2.h"
 #include "catalogue/songs/config_song_data.h"
 #include "catalogue/songs/config_song_pack.h"
@@ -10,9 +13,6 @@
 #include "config/files/game_config_model.h"
 #include "config/files/game_setting_initial.h"
 #include "config/remote/game_config_firebase.h"
-#include "core/files/file_utilities.h"
-#include "core/logging/log_v2.h"
-#include "core/util/path_utilities.h"
 #include "engine/data/describe.h"
 #include "engine/files/preferences.h"
 #include "playerdata/player_data_service.h"

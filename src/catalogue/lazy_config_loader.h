@@ -6,9 +6,9 @@
 #include <string>
 #include <string_view>
 
+#include "base/bus/singletons.h"
 #include "config/abtest/ab_name.h"
 #include "config/files/link_config.h"
-#include "core/bus/singletons.h"
 
 class ConfigSongData;
 struct GameVersionModel;

@@ -2,9 +2,9 @@
 
 #include <array>
 
+#include "base/bus/singletons.h"
 #include "charts/note_data.h"
 #include "charts/play_questions.h"
-#include "core/bus/singletons.h"
 #include "engine/sound/clip.h"
 
 namespace Cantrel {

@@ -1,7 +1,7 @@
 #include "charts/crypto_helper.h"
 
+#include "base/files/encryption.h"
 #include "charts/chart_key.h"
-#include "core/files/encryption.h"
 #include "engine/data/crypto.h"
 
 namespace {

@@ -1,10 +1,10 @@
 #include "charts/midi_generator_new.h"
 
+#include "base/logging/log_v2.h"
 #include "catalogue/song_sections.h"
 #include "charts/midi/midi_parser.h"
 #include "charts/midi/old_format.h"
 #include "charts/midi/tempo_map.h"
-#include "core/logging/log_v2.h"
 #include "engine/data/describe.h"
 #include "engine/data/random.h"
 #include "engine/data/text.h"

@@ -1,21 +1,11 @@
 #pragma once
 
-#include <cstdint>
 #include <functional>
 #include <memory>
 
-class ConfigSongDataItem;
+#include "playerdata/game_play_mode.h"
 
-enum class GAME_PLAY_MODE : int32_t {
-  NORMAL,
-  CHALLENGE_BEGINNER,
-  CHALLENGE_SKILLED,
-  CHALLENGE_MASTER,
-  ONLINE,
-  TRIALTHEMES,
-  DAILY_QUEST,
-  WEEKLY_CHALLENGE,
-};
+class ConfigSongDataItem;
 
 // What a play asks of the session and of the screens above it. They fill in their answers when the game
 // starts; until then these hold.

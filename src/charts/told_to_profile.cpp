@@ -12,7 +12,7 @@ NoteFacts FactsOf(const Cantrel::NoteData& note) {
   return {.isLong = isLong, .time = note.timeAppear, .duration = note.durationScaleApplied};
 }
 
-[[maybe_unused]] const bool registered =
+[[maybe_unused]] const bool chartsToldToProfile =
     AddStartStep(StartStage::TypesDescribed, [] { AskedByProfile().note = FactsOf; });
 
 }  // namespace

@@ -5,9 +5,9 @@
 #include <string>
 #include <vector>
 
+#include "base/bus/singletons.h"
 #include "config/holder/home_tab.h"
 #include "config/holder/small_records.h"
-#include "core/bus/singletons.h"
 
 class ConfigArtistAndGenreData;
 class ConfigArtistDiscovery;
@@ -22,7 +22,7 @@ class ConfigSongDataItem;
 class ConfigSongDataSummary;
 class ConfigSongPack;
 class ConfigSpecialSong;
-class ConfigSurveyPayment;
+struct ConfigSurveyPayment;
 class ConfigUserLevel;
 class ConfigWordHuntReward;
 struct GameConfigFirebase;

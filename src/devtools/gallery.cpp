@@ -1,14 +1,14 @@
 #include "config/framework/custom_asset.h"
 #include "config/text/localization.h"
-#include "core/ui/effects/scale_anim_bar.h"
-#include "core/ui/input_lock.h"
-#include "core/ui/lists/loop_list_grid_layout.h"
-#include "core/ui/lists/simple_loop_list_view.h"
-#include "core/ui/lists/snap_scroll_view.h"
-#include "core/ui/panels.h"
-#include "core/ui/text/move_text_box.h"
 #include "engine/data/describe.h"
 #include "engine/time/scheduler.h"
+#include "ui/effects/scale_anim_bar.h"
+#include "ui/input_lock.h"
+#include "ui/lists/loop_list_grid_layout.h"
+#include "ui/lists/simple_loop_list_view.h"
+#include "ui/lists/snap_scroll_view.h"
+#include "ui/panels.h"
+#include "ui/text/move_text_box.h"
 
 // Fills the scene in which every widget can be seen at work, and changes its language.
 class Gallery : public Component {

@@ -20,7 +20,7 @@ std::vector<ConfigKidModeAvatar::Row> ConfigKidModeAvatar::GetAvatars() const {
 
 namespace {
 
-[[maybe_unused]] const bool registered = AddStartStep(StartStage::TypesDescribed, [] {
+[[maybe_unused]] const bool configKidModeAvatarRegistered = AddStartStep(StartStage::TypesDescribed, [] {
   AskedByLazyConfig().kidModeAvatars = [](const std::string& text) {
     const auto table = std::make_shared<ConfigKidModeAvatar>();
     if (!table->AppendConfigFromData(text) || table->isEmpty()) return false;

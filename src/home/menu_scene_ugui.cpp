@@ -2,8 +2,8 @@
 
 #include "config/config_manager.h"
 #include "config/remote/game_config_firebase.h"
-#include "core/navigation/scene_manager.h"
 #include "engine/data/describe.h"
+#include "navigation/scene_manager.h"
 
 DESCRIBE(MenuSceneUGUI) {
   base<SSController>();

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "core/navigation/main_menu.h"
+#include "navigation/main_menu.h"
 
 // The menu over all screens. When a song is left, it comes anew and opens the screen that was asked for.
 class MenuSceneUGUI : public MainMenu {

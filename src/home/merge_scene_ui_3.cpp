@@ -1,16 +1,16 @@
 #include "home/merge_scene_ui_3.h"
 
 #include "audio/audio_effect_manager.h"
+#include "base/bus/message_bus.h"
 #include "catalogue/songs/config_song_data.h"
 #include "catalogue/songs/song_manager.h"
 #include "config/config_manager.h"
-#include "core/bus/message_bus.h"
-#include "core/navigation/navigation_questions.h"
-#include "core/navigation/scene_manager.h"
-#include "core/navigation/smooth_swich_scene.h"
-#include "core/session/global_service.h"
 #include "engine/data/describe.h"
+#include "navigation/navigation_questions.h"
+#include "navigation/scene_manager.h"
+#include "navigation/smooth_swich_scene.h"
 #include "playerdata/player_data_service.h"
+#include "session/global_service.h"
 
 DESCRIBE(PlainSongCard) {
   field("title", &PlainSongCard::title).Required();

@@ -1,9 +1,9 @@
 #pragma once
 
+#include "actions/home_shell.h"
 #include "catalogue/assets/load_web_image.h"
-#include "core/actions/home_shell.h"
-#include "core/navigation/screen_stack/ss_controller.h"
 #include "engine/ui/recycling_list.h"
+#include "navigation/screen_stack/ss_controller.h"
 
 class ConfigSongDataItem;
 

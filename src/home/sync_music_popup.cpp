@@ -4,7 +4,7 @@
 
 #include "audio/audio_effect_manager.h"
 #include "audio/output_delay.h"
-#include "core/game_const.h"
+#include "base/game_const.h"
 #include "engine/data/describe.h"
 #include "engine/data/text.h"
 #include "engine/files/preferences.h"

@@ -1,9 +1,9 @@
 #pragma once
 
-#include "core/navigation/view_stack/sv_view.h"
-#include "core/ui/text/text_orv.h"
 #include "engine/sound/source.h"
 #include "engine/ui/controls.h"
+#include "navigation/view_stack/sv_view.h"
+#include "ui/text/text_orv.h"
 
 // Lets the player find out how late the sound is heard: a beat plays, a point runs along a bar in time with
 // it, and a tap on the beat marks the delay. Headsets have a delay of their own.

@@ -2,7 +2,7 @@
 
 #include <string_view>
 
-#include "charts/play_questions.h"
+#include "playerdata/game_play_mode.h"
 
 namespace Orvane::Cantrels {
 

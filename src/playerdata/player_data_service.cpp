@@ -1,10 +1,10 @@
 #include "playerdata/player_data_service.h"
 
+#include "base/game_const.h"
 #include "config/config_manager.h"
 #include "config/files/game_config_model.h"
 #include "config/remote/game_config_firebase.h"
 #include "config/remote/tutorial_flow_config.h"
-#include "core/game_const.h"
 #include "engine/data/describe.h"
 #include "engine/files/preferences.h"
 #include "playerdata/cloud/orv_passport.h"

@@ -3,8 +3,8 @@
 #include <any>
 #include <unordered_map>
 
-#include "core/bus/message_bus.h"
-#include "core/bus/singletons.h"
+#include "base/bus/message_bus.h"
+#include "base/bus/singletons.h"
 #include "engine/data/math.h"
 #include "engine/draw/sprite.h"
 #include "engine/time/scheduler.h"

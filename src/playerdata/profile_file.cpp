@@ -2,7 +2,7 @@
 
 #include <cstdio>
 
-#include "core/files/file_utilities.h"
+#include "base/files/file_utilities.h"
 #include "engine/files/files.h"
 
 using namespace engine;

@@ -5,13 +5,13 @@
 #include "catalogue/songs/song_manager.h"
 #include "config/abtest/ab_test_manager.h"
 #include "config/config_manager.h"
-#include "core/navigation/scene_manager.h"
-#include "core/navigation/smooth_swich_scene.h"
-#include "core/session/global_service.h"
 #include "engine/data/describe.h"
-#include "gameplay/counter.h"
+#include "gameplay/scoring/counter.h"
+#include "navigation/scene_manager.h"
+#include "navigation/smooth_swich_scene.h"
 #include "playerdata/player_data_service.h"
 #include "presentation/presentation_questions.h"
+#include "session/global_service.h"
 
 using Orvane::Cantrels::ResultSceneController;
 

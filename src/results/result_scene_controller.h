@@ -1,7 +1,7 @@
 #pragma once
 
-#include "core/navigation/screen_stack/ss_controller.h"
 #include "engine/ui/graphic.h"
+#include "navigation/screen_stack/ss_controller.h"
 
 // What was reached, and the ways on: the same song again, the next one, or home.
 class EndPanel : public Component {

@@ -3,7 +3,6 @@
 #include <cstdio>
 #include <filesystem>
 
-#include "core/util/uri_extensions.h"
 #include "engine/app/app.h"
 #include "engine/app/log.h"
 #include "engine/data/json.h"
@@ -13,6 +12,7 @@
 #include "engine/files/preferences.h"
 #include "engine/files/settings.h"
 #include "engine/net/http.h"
+#include "engine/net/uri_extensions.h"
 #include "engine/time/clock.h"
 #include "engine/time/scheduler.h"
 

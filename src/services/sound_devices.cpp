@@ -54,7 +54,7 @@ bool HasSystemDevices() {
   return App::Current() && !App::Current()->options().headless;
 }
 
-const bool registered = AddFrameStep(FrameStep::Input, [] {
+const bool soundDevicesRegistered = AddFrameStep(FrameStep::Input, [] {
   if (systemChanged.exchange(false)) soundDevices().SetSystemDevices(SystemDevices());
 });
 

@@ -1,7 +1,7 @@
-#include "core/navigation/view_stack/sv_view.h"
-#include "core/ui/text/text_orv.h"
 #include "engine/data/describe.h"
+#include "navigation/view_stack/sv_view.h"
 #include "shop/open_shop_data.h"
+#include "ui/text/text_orv.h"
 
 // Tells what the player is short of.
 class ShopPopup : public SVView {

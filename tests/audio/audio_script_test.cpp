@@ -1,8 +1,8 @@
 #include "audio/audio_script.h"
 
+#include "allocations.h"
 #include "audio/time_stretch.h"
 #include "engine/app/test_app.h"
-#include "allocations.h"
 #include "engine/sound/listening.h"
 #include "engine/sound/output.h"
 

@@ -7,7 +7,6 @@
 #include "charts/play_questions.h"
 #include "config/config_manager.h"
 #include "config/framework/game_config_manager.h"
-#include "core/navigation/navigation_questions.h"
 #include "engine/app/test_app.h"
 #include "engine/data/text.h"
 #include "engine/files/files.h"
@@ -17,6 +16,7 @@
 #include "engine/sound/listening.h"
 #include "engine/sound/output.h"
 #include "kit/sound_file.h"
+#include "navigation/navigation_questions.h"
 
 using testing::ElementsAre, testing::IsEmpty;
 

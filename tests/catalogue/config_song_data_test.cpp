@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include "base/sdk/coroutine_handler.h"
 #include "catalogue/catalogue_questions.h"
 #include "catalogue/songs/artists_and_genres.h"
 #include "catalogue/songs/config_song_data_summary.h"
@@ -11,7 +12,6 @@
 #include "config/country/geo_location_manager.h"
 #include "config/framework/game_config_manager.h"
 #include "config/remote/game_config_firebase.h"
-#include "core/sdk/coroutine_handler.h"
 #include "engine/app/test_app.h"
 #include "engine/files/preferences.h"
 #include "playerdata/player_data_service.h"

@@ -1,5 +1,7 @@
 #include <gmock/gmock.h>
 
+#include "base/bus/message_bus.h"
+#include "base/files/file_utilities.h"
 #include "catalogue/catalogue_questions.h"
 #include "catalogue/files/asset_downloader.h"
 #include "catalogue/files/download_file_util.h"
@@ -11,8 +13,6 @@
 #include "config/config_manager.h"
 #include "config/files/game_config_model.h"
 #include "config/shipped.h"
-#include "core/bus/message_bus.h"
-#include "core/files/file_utilities.h"
 #include "engine/net/http_peer.h"
 #include "engine/time/clock.h"
 #include "services/device.h"

@@ -1,11 +1,11 @@
 #include "catalogue/lazy_config_loader.h"
 
+#include "base/files/file_utilities.h"
 #include "catalogue/songs/config_song_pack.h"
 #include "config/config_manager.h"
 #include "config/files/game_config_model.h"
 #include "config/remote/game_config_firebase.h"
 #include "config/shipped.h"
-#include "core/files/file_utilities.h"
 #include "engine/files/preferences.h"
 #include "engine/net/http_peer.h"
 #include "home/config_kid_mode_avatar.h"

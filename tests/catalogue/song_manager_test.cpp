@@ -3,11 +3,11 @@
 #include <gmock/gmock.h>
 
 #include "analytics/sent_events.h"
+#include "base/bus/message_bus.h"
 #include "catalogue/songs/config_song_pack.h"
 #include "config/config_manager.h"
 #include "config/remote/game_config_firebase.h"
 #include "config/shipped.h"
-#include "core/bus/message_bus.h"
 #include "engine/files/preferences.h"
 #include "engine/net/http_peer.h"
 #include "playerdata/player_data_service.h"

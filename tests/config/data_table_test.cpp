@@ -28,11 +28,11 @@ class Songs : public GConfigDataTable<Song> {
 };
 
 // A table whose lines may begin with anything.
-struct Sign {
+struct TableSign {
   std::string name;
   int id = 0;
 };
-class Signs : public GConfigDataTable<Sign> {
+class Signs : public GConfigDataTable<TableSign> {
  public:
   Signs() : GConfigDataTable("Signs") {}
 
@@ -42,9 +42,9 @@ class Signs : public GConfigDataTable<Sign> {
 
 }  // namespace
 
-DESCRIBE(Sign) {
-  field("name", &Sign::name);
-  field("id", &Sign::id);
+DESCRIBE(TableSign) {
+  field("name", &TableSign::name);
+  field("id", &TableSign::id);
 }
 DESCRIBE(Song) {
   field("id", &Song::id);

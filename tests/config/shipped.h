@@ -5,7 +5,7 @@
 
 #include <memory>
 
-#include "core/files/encryption.h"
+#include "base/files/encryption.h"
 #include "engine/app/test_app.h"
 #include "engine/files/files.h"
 

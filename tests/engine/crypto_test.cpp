@@ -1,5 +1,5 @@
-#include "engine/data/crypto.h"
 #include "engine/data/compress.h"
+#include "engine/data/crypto.h"
 
 using namespace engine;
 

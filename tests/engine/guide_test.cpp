@@ -3,13 +3,13 @@
 #include <gtest/gtest.h>
 
 #include "config/tables/data_table.h"
-#include "core/navigation/view_stack/info_prefabs.h"
-#include "core/navigation/view_stack/sv_root.h"
-#include "core/ui/text/text_orv.h"
 #include "engine/app/test_app.h"
 #include "engine/data/describe.h"
 #include "engine/files/files.h"
 #include "game.h"
+#include "navigation/view_stack/info_prefabs.h"
+#include "navigation/view_stack/sv_root.h"
+#include "ui/text/text_orv.h"
 
 class Metronome : public Component {
  public:

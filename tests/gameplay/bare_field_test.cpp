@@ -1,4 +1,4 @@
-#include "gameplay/bare_field.h"
+#include "gameplay/field/bare_field.h"
 
 #include <map>
 
@@ -6,7 +6,7 @@
 #include "engine/data/random.h"
 #include "engine/draw/camera.h"
 #include "game_content.h"
-#include "gameplay/counter.h"
+#include "gameplay/scoring/counter.h"
 
 namespace {
 

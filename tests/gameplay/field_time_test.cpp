@@ -1,11 +1,11 @@
 #include <set>
 
 #include "allocations.h"
-#include "core/session/global_service.h"
 #include "engine/data/random.h"
 #include "engine/files/preferences.h"
-#include "gameplay/counter.h"
 #include "gameplay/played_field.h"
+#include "gameplay/scoring/counter.h"
+#include "session/global_service.h"
 
 // Field and sound, held together.
 

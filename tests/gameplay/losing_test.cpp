@@ -1,8 +1,8 @@
 // How a run is lost, and where it goes on.
 
-#include "gameplay/game_play_lose_logic.h"
 #include "gameplay/played_field.h"
 #include "gameplay/scene/revive_pieces.h"
+#include "gameplay/scoring/game_play_lose_logic.h"
 
 namespace {
 

@@ -2,8 +2,8 @@
 
 #include "engine/app/test_app.h"
 #include "game_content.h"
-#include "gameplay/bare_field.h"
-#include "gameplay/counter.h"
+#include "gameplay/field/bare_field.h"
+#include "gameplay/scoring/counter.h"
 
 // Every kind of note on one field, over sections and tempos, by itself from the first to the last.
 TEST(MadeSong, PlaysEveryKindOfTile) {

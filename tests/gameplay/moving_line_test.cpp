@@ -1,7 +1,7 @@
 #include "charts/midi_generator_new.h"
 #include "config/abtest/abtest_controller.h"
 #include "engine/files/preferences.h"
-#include "gameplay/change_sync_line_base_on_touch.h"
+#include "gameplay/field/change_sync_line_base_on_touch.h"
 #include "gameplay/played_field.h"
 
 namespace {

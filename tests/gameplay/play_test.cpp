@@ -1,7 +1,7 @@
-#include "gameplay/counter.h"
-#include "gameplay/increase_score_in_game.h"
-#include "gameplay/note_hit_precision_logic.h"
 #include "gameplay/played_field.h"
+#include "gameplay/scoring/counter.h"
+#include "gameplay/scoring/increase_score_in_game.h"
+#include "gameplay/scoring/note_hit_precision_logic.h"
 #include "gameplay/tiles/tile_start.h"
 #include "playerdata/profile_neighbours.h"
 
@@ -181,7 +181,7 @@ TEST(Play, PointsGrowInAFeverAndWithAMultiplier) {
   IncreaseScoreInGame& score = *play.field->object().Get<IncreaseScoreInGame>();
   score.InCreaseScore(HitPrecision::GREAT);
   EXPECT_EQ(counter().score, 9);
-  MessageBus::Announce(Message(MessageBusType::FeverModeColor, Colour(1, 0.5f, 0)));
+  MessageBus::Announce(Message(MessageBusType::FeverModeColor, Colour{1, 0.5f, 0}));
   play.app.step(2);
   score.InCreaseScore(HitPrecision::GREAT);
   EXPECT_EQ(counter().score, 27);

@@ -6,7 +6,7 @@
 #include "engine/draw/camera.h"
 #include "engine/scene/scenes.h"
 #include "engine/time/clock.h"
-#include "gameplay/game_play_core.h"
+#include "gameplay/field/game_play_core.h"
 #include "playerdata/player_data_service.h"
 
 // A song without a sound: it stands where the clock says.

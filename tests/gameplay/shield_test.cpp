@@ -1,5 +1,5 @@
-#include "gameplay/counter.h"
 #include "gameplay/played_field.h"
+#include "gameplay/scoring/counter.h"
 
 namespace {
 

@@ -1,9 +1,9 @@
-#include "core/session/global_service.h"
 #include "engine/files/preferences.h"
 #include "gameplay/played_field.h"
 #include "gameplay/tiles/tile_start_check_point.h"
 #include "gameplay/tiles/tile_start_skins.h"
 #include "services/local_sink.h"
+#include "session/global_service.h"
 
 namespace {
 

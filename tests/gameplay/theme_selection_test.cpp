@@ -1,13 +1,13 @@
-#include "gameplay/theme_selection.h"
+#include "gameplay/loading/theme_selection.h"
 
 #include "catalogue/songs/config_song_data_item.h"
 #include "charts/play_questions.h"
 #include "config/abtest/abtest_controller.h"
-#include "core/session/global_service.h"
 #include "engine/app/test_app.h"
 #include "engine/files/preferences.h"
 #include "engine/net/http.h"
 #include "gameplay/tiles/tile_start.h"
+#include "session/global_service.h"
 
 namespace {
 

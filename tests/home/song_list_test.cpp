@@ -1,10 +1,10 @@
 // Home as a player uses it: with a finger and the back key.
 
-#include "core/actions/home_shell.h"
-#include "core/navigation/view_stack/sv_root.h"
+#include "actions/home_shell.h"
 #include "engine/ui/recycling_list.h"
 #include "gameplay/scene/played_run.h"
 #include "home/merge_scene_ui_3.h"
+#include "navigation/view_stack/sv_root.h"
 
 namespace {
 

@@ -2,11 +2,11 @@
 
 #include <gtest/gtest.h>
 
-#include "core/navigation/view_stack/sv_root.h"
 #include "engine/app/test_app.h"
 #include "engine/draw/camera.h"
 #include "engine/files/preferences.h"
 #include "engine/time/clock.h"
+#include "navigation/view_stack/sv_root.h"
 #include "services/sound_devices.h"
 
 namespace {

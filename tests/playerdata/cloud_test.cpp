@@ -1,4 +1,4 @@
-#include "core/bus/message_bus.h"
+#include "base/bus/message_bus.h"
 #include "engine/app/test_app.h"
 #include "engine/files/files.h"
 #include "engine/files/preferences.h"

@@ -1,8 +1,8 @@
 #include <filesystem>
 #include <set>
 
+#include "base/files/file_utilities.h"
 #include "charts/note_data.h"
-#include "core/files/file_utilities.h"
 #include "engine/app/test_app.h"
 #include "engine/files/files.h"
 #include "engine/files/preferences.h"

@@ -2,10 +2,10 @@
 
 #include "config/abtest/ab_test_manager.h"
 #include "config/abtest/abtest_controller.h"
-#include "core/navigation/service_holder.h"
 #include "engine/files/preferences.h"
 #include "engine/net/http.h"
 #include "gameplay/scene/played_run.h"
+#include "navigation/service_holder.h"
 #include "playerdata/player_data_service.h"
 #include "presentation/hud/ui_boost.h"
 #include "presentation/loading/change_loading_song.h"

@@ -189,7 +189,7 @@ TEST(Cosmetics, TheShopExchangesThemUntilTheSongBegins) {
 
 TEST(Cosmetics, AThemeFitsEveryScreenAndClimbsWithTheField) {
   MakeGameContent();
-  for (const Vec2 screen : {Vec2(720, 1280), Vec2(720, 1600), Vec2(960, 1280)}) {
+  for (const Vec2 screen : {Vec2{720, 1280}, Vec2{720, 1600}, Vec2{960, 1280}}) {
     SCOPED_TRACE(screen.y / screen.x);
     PlayedField play({.screen = screen});
     const Camera& camera = *play.field->cam;

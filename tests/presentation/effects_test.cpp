@@ -1,6 +1,6 @@
 #include "config/framework/game_config_manager.h"
-#include "gameplay/counter.h"
-#include "gameplay/note_hit_precision_logic.h"
+#include "gameplay/scoring/counter.h"
+#include "gameplay/scoring/note_hit_precision_logic.h"
 #include "presentation/effects/combo_effects.h"
 #include "presentation/effects/effect_touch_start.h"
 #include "presentation/effects/gameplay_tap_effect_controller.h"

@@ -1,5 +1,5 @@
 #include "game_content.h"
-#include "gameplay/increase_score_in_game.h"
+#include "gameplay/scoring/increase_score_in_game.h"
 #include "presentation/hud/sprite_number.h"
 #include "presentation/played_stage.h"
 

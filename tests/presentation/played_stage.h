@@ -3,7 +3,7 @@
 #include "config/config_manager.h"
 #include "config/remote/game_config_firebase.h"
 #include "gameplay/played_field.h"
-#include "gameplay/star_crown_manager.h"
+#include "gameplay/scoring/star_crown_manager.h"
 #include "playerdata/player_data_service.h"
 
 // The field with all that answers the player, for one who knows the game.

@@ -1,10 +1,10 @@
 #include "presentation/cosmetics/slice_anim.h"
 
-#include "core/session/global_service.h"
 #include "engine/app/test_app.h"
 #include "engine/scene/scenes.h"
 #include "game_content.h"
 #include "gameplay/tiles/tile_base.h"
+#include "session/global_service.h"
 
 namespace {
 

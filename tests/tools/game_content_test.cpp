@@ -1,5 +1,6 @@
 #include <set>
 
+#include "base/files/encryption.h"
 #include "catalogue/assets/load_web_image.h"
 #include "catalogue/files/pre_download_song_manager.h"
 #include "catalogue/songs/config_song_data.h"
@@ -11,7 +12,6 @@
 #include "config/framework/game_config_manager.h"
 #include "config/remote/fire_base_config_manager.h"
 #include "config/remote/game_config_firebase.h"
-#include "core/files/encryption.h"
 #include "engine/app/test_app.h"
 #include "engine/data/crypto.h"
 #include "engine/data/json.h"

@@ -4,7 +4,7 @@
 #include <string>
 #include <vector>
 
-#include "core/bus/singletons.h"
+#include "base/bus/singletons.h"
 #include "engine/draw/sprite.h"
 
 // The sprites that screens made of downloaded pictures, each once, under a key of their choice: the picture's

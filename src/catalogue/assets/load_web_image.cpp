@@ -22,7 +22,7 @@ void Fetch(const std::string& link, std::function<void(Ref<Sprite>)> done) {
       .Set_OnError([=](const std::string&) { done(nullptr); });
 }
 
-[[maybe_unused]] const bool registered =
+[[maybe_unused]] const bool loadWebImageRegistered =
     AddStartStep(StartStage::TypesDescribed, [] { SetPictureSource(Fetch); });
 
 }  // namespace

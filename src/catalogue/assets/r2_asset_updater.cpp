@@ -2,9 +2,9 @@
 
 #include <filesystem>
 
+#include "base/files/file_utilities.h"
+#include "base/net/www.h"
 #include "catalogue/assets/resources2.h"
-#include "core/files/file_utilities.h"
-#include "core/net/www.h"
 #include "engine/files/files.h"
 #include "engine/object/type_name.h"
 #include "engine/scene/scene_reader.h"

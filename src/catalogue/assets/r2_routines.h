@@ -2,8 +2,8 @@
 
 #include <fstream>
 
+#include "base/net/www.h"
 #include "catalogue/assets/r2_asset.h"
-#include "core/net/www.h"
 #include "engine/object/type_name.h"
 #include "engine/time/clock.h"
 

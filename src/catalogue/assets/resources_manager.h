@@ -3,7 +3,7 @@
 #include <functional>
 #include <string>
 
-#include "core/bus/singletons.h"
+#include "base/bus/singletons.h"
 #include "engine/draw/sprite.h"
 
 namespace Orvane {

@@ -4,8 +4,8 @@
 #include <map>
 #include <string>
 
-#include "core/bus/singletons.h"
-#include "core/net/www.h"
+#include "base/bus/singletons.h"
+#include "base/net/www.h"
 
 // Downloads that stop when they stand still for so many seconds. A cached one is kept on the device with the
 // version that was asked for, and comes from there the next time.

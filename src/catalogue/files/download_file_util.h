@@ -4,8 +4,8 @@
 #include <optional>
 #include <string>
 
-#include "core/bus/singletons.h"
-#include "core/net/www.h"
+#include "base/bus/singletons.h"
+#include "base/net/www.h"
 
 // Downloads that are tried again when they stand still:
 //

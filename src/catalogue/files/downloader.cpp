@@ -1,6 +1,6 @@
 #include "catalogue/files/downloader.h"
 
-#include "core/files/file_utilities.h"
+#include "base/files/file_utilities.h"
 #include "engine/data/describe.h"
 #include "engine/net/http.h"
 

@@ -1,5 +1,7 @@
 #include "catalogue/files/pre_download_song_manager.h"
 
+#include "base/bus/message_bus.h"
+#include "base/files/file_utilities.h"
 #include "catalogue/catalogue_questions.h"
 #include "catalogue/files/download_file_util.h"
 #include "catalogue/files/song_files.h"
@@ -7,8 +9,6 @@
 #include "config/config_analytics.h"
 #include "config/config_manager.h"
 #include "config/files/game_config_model.h"
-#include "core/bus/message_bus.h"
-#include "core/files/file_utilities.h"
 #include "engine/net/http.h"
 #include "services/device.h"
 

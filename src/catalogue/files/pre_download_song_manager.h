@@ -4,7 +4,7 @@
 #include <string>
 #include <unordered_map>
 
-#include "core/bus/singletons.h"
+#include "base/bus/singletons.h"
 
 class ConfigSongDataItem;
 

@@ -1,7 +1,7 @@
 #include "catalogue/files/resource_loader_manager.h"
 
+#include "base/files/file_utilities.h"
 #include "catalogue/files/download_file_util.h"
-#include "core/files/file_utilities.h"
 
 namespace {
 

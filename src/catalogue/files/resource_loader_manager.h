@@ -7,8 +7,8 @@
 #include <unordered_map>
 #include <vector>
 
-#include "core/bus/singletons.h"
-#include "core/net/www.h"
+#include "base/bus/singletons.h"
+#include "base/net/www.h"
 #include "engine/draw/sprite.h"
 
 // Downloaded pictures and files by their address, kept until somebody frees them. Pictures may be kept on

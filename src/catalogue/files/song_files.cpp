@@ -1,8 +1,8 @@
 #include "catalogue/files/song_files.h"
 
-#include "core/files/file_utilities.h"
-#include "core/logging/log_v2.h"
-#include "core/util/path_utilities.h"
+#include "base/files/file_utilities.h"
+#include "base/logging/log_v2.h"
+#include "base/util/path_utilities.h"
 #include "engine/files/resources.h"
 
 bool FindSongFile(std::string_view shippedFolder, const std::string& fileName, int version,

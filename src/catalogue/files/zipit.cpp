@@ -2,7 +2,7 @@
 
 #include <filesystem>
 
-#include "core/files/file_utilities.h"
+#include "base/files/file_utilities.h"
 #include "engine/data/text.h"
 #include "engine/files/files.h"
 

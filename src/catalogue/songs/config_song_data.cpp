@@ -1,9 +1,9 @@
 #include "catalogue/songs/config_song_data.h"
 
+#include "base/util/string_utilities.h"
 #include "catalogue/songs/config_song_data_summary.h"
 #include "config/config_manager.h"
 #include "config/country/geo_location_manager.h"
-#include "core/util/string_utilities.h"
 #include "engine/data/text.h"
 #include "game.h"
 

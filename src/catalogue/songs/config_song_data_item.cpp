@@ -3,6 +3,7 @@
 #include <cmath>
 #include <set>
 
+#include "base/files/file_utilities.h"
 #include "catalogue/catalogue_questions.h"
 #include "catalogue/song_sections.h"
 #include "config/abtest/abtest_controller.h"
@@ -11,7 +12,6 @@
 #include "config/files/game_config_model.h"
 #include "config/remote/game_config_firebase.h"
 #include "config/text/localization.h"
-#include "core/files/file_utilities.h"
 #include "engine/data/describe.h"
 #include "engine/data/text.h"
 #include "engine/files/settings.h"

@@ -2,12 +2,12 @@
 
 #include <set>
 
+#include "base/bus/message_bus.h"
 #include "catalogue/songs/config_song_data.h"
 #include "config/abtest/ab_test_manager.h"
 #include "config/config_manager.h"
 #include "config/country/geo_location_manager.h"
 #include "config/remote/game_config_firebase.h"
-#include "core/bus/message_bus.h"
 #include "engine/data/text.h"
 #include "engine/files/preferences.h"
 #include "engine/time/clock.h"

@@ -8,7 +8,7 @@
 
 namespace {
 
-[[maybe_unused]] const bool registered = AddStartStep(StartStage::TypesDescribed, [] {
+[[maybe_unused]] const bool toldToConfigRegistered = AddStartStep(StartStage::TypesDescribed, [] {
   SongTableWork& work = AskedByConfigManager();
   work.newSummary = [] { return std::make_shared<ConfigSongDataSummary>(); };
   work.stamp = [](ConfigSongData& table, SongConfigType type) { table.mSongType = type; };

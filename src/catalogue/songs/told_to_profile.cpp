@@ -59,7 +59,7 @@ std::vector<PackFacts> Packs() {
   return facts;
 }
 
-[[maybe_unused]] const bool registered = AddStartStep(StartStage::TypesDescribed, [] {
+[[maybe_unused]] const bool toldToProfileRegistered = AddStartStep(StartStage::TypesDescribed, [] {
   ProfileNeighbours& profile = AskedByProfile();
   profile.song = FactsOf;
   profile.songTypeName = [](const ConfigSongDataItem& song) { return song.songTypeAnalyticsName(); };

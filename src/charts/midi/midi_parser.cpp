@@ -1,9 +1,9 @@
 #include "charts/midi/midi_parser.h"
 
+#include "base/logging/log_v2.h"
 #include "charts/midi/game_mode_pass.h"
 #include "charts/midi_generator_new.h"
 #include "charts/note_time.h"
-#include "core/logging/log_v2.h"
 #include "engine/data/text.h"
 
 using Cantrel::NoteData;

@@ -1,9 +1,9 @@
 #include "charts/midi/old_format.h"
 
+#include "base/logging/log_v2.h"
 #include "charts/midi/tempo_map.h"
 #include "charts/midi_generator_new.h"
 #include "charts/note_time.h"
-#include "core/logging/log_v2.h"
 #include "engine/data/describe.h"
 #include "engine/data/random.h"
 

@@ -1,5 +1,6 @@
 // Older tests, whose options are drawn by shares in the game's own configuration.
 
+#include "base/logging/log_v2.h"
 #include "config/abtest/ab_smoothness_manager.h"
 #include "config/abtest/ab_test_manager.h"
 #include "config/abtest/abtest_controller.h"
@@ -7,7 +8,6 @@
 #include "config/config_manager.h"
 #include "config/files/game_config_model.h"
 #include "config/files/game_setting_initial.h"
-#include "core/logging/log_v2.h"
 #include "engine/data/random.h"
 #include "engine/files/preferences.h"
 

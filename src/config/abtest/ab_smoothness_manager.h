@@ -3,7 +3,7 @@
 #include <array>
 #include <cstdint>
 
-#include "core/bus/singletons.h"
+#include "base/bus/singletons.h"
 
 // An older test of how a song fades in towards its beginning.
 class ABSmoothnessManager : public Cantrel::Singleton<ABSmoothnessManager> {

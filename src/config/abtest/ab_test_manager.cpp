@@ -2,12 +2,12 @@
 
 #include <cstdio>
 
+#include "base/logging/log_v2.h"
 #include "config/abtest/abtest_controller.h"
 #include "config/config_analytics.h"
 #include "config/config_manager.h"
 #include "config/files/game_config_model.h"
 #include "config/remote/game_config_firebase.h"
-#include "core/logging/log_v2.h"
 #include "engine/data/describe.h"
 #include "engine/data/random.h"
 #include "engine/data/text.h"

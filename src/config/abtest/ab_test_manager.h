@@ -6,10 +6,10 @@
 #include <string_view>
 #include <vector>
 
+#include "base/bus/singletons.h"
 #include "config/abtest/ab_name.h"
 #include "config/abtest/ab_options.h"
 #include "config/abtest/kvb_config.h"
-#include "core/bus/singletons.h"
 
 enum class ABSceneThemesAug2 : int32_t { None = -1, Current = 0, Op1 = 1, Op2 = 2, Op3 = 3, Op4 = 4 };
 

@@ -1,6 +1,6 @@
 #include "config/abtest/ab_test_model.h"
 
-#include "core/logging/log_v2.h"
+#include "base/logging/log_v2.h"
 #include "engine/data/describe.h"
 
 DESCRIBE_ENUM(AbTestState) {

@@ -3,10 +3,10 @@
 #include <algorithm>
 #include <numeric>
 
+#include "base/logging/log_v2.h"
 #include "config/config_analytics.h"
 #include "config/config_manager.h"
 #include "config/remote/game_config_firebase.h"
-#include "core/logging/log_v2.h"
 #include "engine/data/describe.h"
 #include "engine/data/random.h"
 #include "engine/files/preferences.h"

@@ -4,8 +4,8 @@
 #include <string>
 #include <vector>
 
+#include "base/bus/singletons.h"
 #include "config/abtest/ab_test_model.h"
-#include "core/bus/singletons.h"
 
 // Decides which experiments this player is in, once at every start, and answers which option was drawn.
 class AbtestController : public Cantrel::Singleton<AbtestController> {

@@ -4,8 +4,8 @@
 #include <stdexcept>
 #include <string>
 
+#include "base/logging/log_v2.h"
 #include "config/abtest/abtest_controller.h"
-#include "core/logging/log_v2.h"
 #include "engine/data/describe.h"
 #include "engine/files/preferences.h"
 

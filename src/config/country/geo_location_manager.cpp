@@ -1,7 +1,7 @@
 #include "config/country/geo_location_manager.h"
 
+#include "base/net/www.h"
 #include "config/files/game_config_model.h"
-#include "core/net/www.h"
 #include "engine/data/describe.h"
 #include "engine/data/text.h"
 #include "engine/files/preferences.h"

@@ -3,7 +3,7 @@
 #include <string>
 #include <string_view>
 
-#include "core/bus/singletons.h"
+#include "base/bus/singletons.h"
 
 namespace Orvane::Utils {
 

@@ -1,8 +1,8 @@
 #include "config/files/config_url_helper.h"
 
+#include "base/game_const.h"
 #include "config/files/link_config.h"
 #include "config/framework/game_config_manager.h"
-#include "core/game_const.h"
 #include "engine/data/describe.h"
 #include "engine/files/preferences.h"
 #include "engine/files/settings.h"

@@ -3,7 +3,7 @@
 #include <memory>
 #include <string>
 
-#include "core/bus/singletons.h"
+#include "base/bus/singletons.h"
 #include "engine/net/http.h"
 #include "engine/time/event.h"
 

@@ -1,11 +1,11 @@
 #include "config/files/game_setting_initial.h"
 
+#include "base/files/file_utilities.h"
+#include "base/game_const.h"
 #include "config/config_manager.h"
 #include "config/files/build_setting.h"
 #include "config/files/game_config_model.h"
 #include "config/text/localization.h"
-#include "core/files/file_utilities.h"
-#include "core/game_const.h"
 #include "engine/data/describe.h"
 #include "engine/data/text.h"
 #include "engine/draw/camera.h"

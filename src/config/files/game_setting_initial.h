@@ -6,9 +6,9 @@
 #include <string_view>
 #include <vector>
 
+#include "base/bus/singletons.h"
 #include "config/files/game_version_model.h"
 #include "config/files/link_config.h"
-#include "core/bus/singletons.h"
 #include "engine/draw/font.h"
 
 struct GameConfigModel;

@@ -2,8 +2,8 @@
 
 #include <map>
 
+#include "base/bus/singletons.h"
 #include "config/framework/game_config_manager.h"
-#include "core/bus/singletons.h"
 #include "engine/data/json.h"
 #include "engine/files/resources.h"
 #include "engine/ui/ui_rect.h"

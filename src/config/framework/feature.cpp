@@ -2,8 +2,8 @@
 
 #include <stdexcept>
 
+#include "base/logging/log_v2.h"
 #include "config/framework/feature_remote_config.h"
-#include "core/logging/log_v2.h"
 #include "engine/data/describe.h"
 
 namespace Norq::Gdk::FeatureFlag {

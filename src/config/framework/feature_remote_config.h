@@ -5,7 +5,7 @@
 #include <string_view>
 #include <unordered_map>
 
-#include "core/bus/singletons.h"
+#include "base/bus/singletons.h"
 #include "engine/data/json.h"
 #include "engine/data/ordered_map.h"
 #include "engine/data/value_type.h"

@@ -1,6 +1,6 @@
 #include "config/framework/game_config_manager.h"
 
-#include "core/logging/log_v2.h"
+#include "base/logging/log_v2.h"
 #include "engine/data/describe.h"
 #include "engine/files/files.h"
 #include "engine/files/resources.h"

@@ -1,6 +1,6 @@
 #include "config/framework/offload_features_instantiator.h"
 
-#include "core/logging/log_v2.h"
+#include "base/logging/log_v2.h"
 #include "engine/data/describe.h"
 
 DESCRIBE(OffloadFeaturesInstantiator) {

@@ -1,7 +1,7 @@
 #pragma once
 
+#include "base/util/dependency_injector.h"
 #include "config/framework/offload_features_manager.h"
-#include "core/util/dependency_injector.h"
 #include "engine/scene/scenes.h"
 
 // Puts an optional effect beside itself, where players get it, and shows it the scene.

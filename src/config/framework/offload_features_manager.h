@@ -3,7 +3,7 @@
 #include <map>
 #include <string>
 
-#include "core/bus/singletons.h"
+#include "base/bus/singletons.h"
 #include "engine/data/ordered_map.h"
 
 // Effects that a build can leave out: each is a template of its own. The numbers stand in scenes.

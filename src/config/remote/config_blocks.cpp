@@ -1,6 +1,6 @@
 #include "config/remote/config_blocks.h"
 
-#include "core/logging/log_v2.h"
+#include "base/logging/log_v2.h"
 #include "engine/data/describe.h"
 #include "engine/files/settings.h"
 

@@ -1,9 +1,9 @@
 #include "config/remote/game_config_firebase.h"
 
+#include "base/logging/log_v2.h"
 #include "config/abtest/ab_test_manager.h"
 #include "config/abtest/abtest_controller.h"
 #include "config/remote/built_in_texts.h"
-#include "core/logging/log_v2.h"
 #include "engine/data/describe.h"
 #include "engine/data/text.h"
 #include "engine/files/preferences.h"

@@ -3,7 +3,7 @@
 #include <memory>
 #include <vector>
 
-#include "core/bus/singletons.h"
+#include "base/bus/singletons.h"
 #include "engine/time/event.h"
 #include "services/remote_source.h"
 

@@ -1,7 +1,7 @@
 #include "config/text/localization.h"
 
+#include "base/bus/message_bus.h"
 #include "config/files/game_setting_initial.h"
-#include "core/bus/message_bus.h"
 #include "engine/data/text.h"
 #include "engine/draw/font.h"
 #include "engine/files/preferences.h"

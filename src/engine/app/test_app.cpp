@@ -12,7 +12,7 @@
 namespace engine {
 namespace {
 
-constexpr double kFrame = 1.0 / 60;
+constexpr double kTestFrame = 1.0 / 60;
 
 // What the test's clocks read.
 struct FakeTime {
@@ -80,7 +80,7 @@ TestApp::~TestApp() {
 
 void TestApp::step(int frames) {
   for (; frames > 0; --frames) {
-    parts_->Move(kFrame);
+    parts_->Move(kTestFrame);
     detail::StepBackgroundWork();
     detail::StepHttp();
     parts_->app->Step();
@@ -88,7 +88,7 @@ void TestApp::step(int frames) {
 }
 
 void TestApp::run(double seconds) {
-  step(int(std::ceil(seconds / kFrame - 1e-6)));
+  step(int(std::ceil(seconds / kTestFrame - 1e-6)));
 }
 
 void TestApp::hitch(double seconds) {

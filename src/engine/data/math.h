@@ -10,6 +10,8 @@ namespace engine {
 
 struct Vec2 {
   float x = 0, y = 0;
+  constexpr Vec2() = default;
+  constexpr Vec2(float x, float y) : x(x), y(y) {}
   friend constexpr Vec2 operator+(Vec2 a, Vec2 b) { return {a.x + b.x, a.y + b.y}; }
   friend constexpr Vec2 operator-(Vec2 a, Vec2 b) { return {a.x - b.x, a.y - b.y}; }
   friend constexpr Vec2 operator*(Vec2 a, float s) { return {a.x * s, a.y * s}; }
@@ -43,6 +45,8 @@ struct Vec4 {
 // Red, green, blue and opacity from 0 to 1, not premultiplied.
 struct Colour {
   float r = 1, g = 1, b = 1, a = 1;
+  constexpr Colour() = default;
+  constexpr Colour(float r, float g, float b, float a = 1) : r(r), g(g), b(b), a(a) {}
   constexpr Colour WithAlpha(float alpha) const { return {r, g, b, alpha}; }
   friend constexpr Colour operator*(Colour a, Colour b) { return {a.r * b.r, a.g * b.g, a.b * b.b, a.a * b.a}; }
   friend constexpr bool operator==(Colour, Colour) = default;
@@ -51,6 +55,8 @@ struct Colour {
 // An area by its lower left corner and its size.
 struct Rect {
   float x = 0, y = 0, width = 0, height = 0;
+  constexpr Rect() = default;
+  constexpr Rect(float x, float y, float width, float height) : x(x), y(y), width(width), height(height) {}
   constexpr float Right() const { return x + width; }
   constexpr float Top() const { return y + height; }
   constexpr Vec2 Centre() const { return {x + width / 2, y + height / 2}; }

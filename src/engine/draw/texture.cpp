@@ -157,7 +157,7 @@ RenderTexture& RenderTexture::Make(int width, int height) {
 }
 
 namespace {
-struct Decoded {
+struct DecodedPicture {
   std::string file;
   Picture picture;
 };
@@ -167,7 +167,7 @@ struct Decoded {
 std::shared_ptr<void> TextureLoader::Decode(const std::string& path) {
   const std::optional<std::string> file = ReadFile(path);
   if (!file) return nullptr;
-  auto decoded = std::make_shared<Decoded>();
+  auto decoded = std::make_shared<DecodedPicture>();
   decoded->file = path;
   if (Device::IsOpen()) {
     std::optional<Picture> picture = DecodePicture(*file);
@@ -180,7 +180,7 @@ std::shared_ptr<void> TextureLoader::Decode(const std::string& path) {
 }
 
 std::unique_ptr<Texture> TextureLoader::Finish(std::shared_ptr<void> from) {
-  Decoded& decoded = *std::static_pointer_cast<Decoded>(from);
+  DecodedPicture& decoded = *std::static_pointer_cast<DecodedPicture>(from);
   auto texture = std::make_unique<Texture>(decoded.picture.width, decoded.picture.height);
   if (!decoded.picture.bytes.empty()) texture->SetPixels(std::move(decoded.picture.bytes));
   texture->data_->file = decoded.file;

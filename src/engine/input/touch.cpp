@@ -209,7 +209,7 @@ namespace {
 TouchSystem& touches() {
   return PerRun<TouchSystem>();
 }
-const bool registered = AddFrameStep(FrameStep::Input, [] { touches().Step(); });
+const bool touchRegistered = AddFrameStep(FrameStep::Input, [] { touches().Step(); });
 }  // namespace
 
 Vec3 Touch::World() const {

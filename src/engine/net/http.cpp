@@ -647,7 +647,7 @@ void StepHttp() {
 }  // namespace detail
 
 namespace {
-[[maybe_unused]] const bool registered = AddFrameStep(FrameStep::MainQueue, [] { network().Step(); });
+[[maybe_unused]] const bool httpRegistered = AddFrameStep(FrameStep::MainQueue, [] { network().Step(); });
 }  // namespace
 
 }  // namespace engine

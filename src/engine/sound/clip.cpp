@@ -6,28 +6,28 @@
 namespace engine {
 namespace {
 
-struct Decoded {
+struct DecodedSound {
   std::shared_ptr<const SoundData> sound;
   std::string error;
 };
 
-Ref<AudioClip> Finish(std::string_view name, Decoded& decoded) {
+Ref<AudioClip> Finish(std::string_view name, DecodedSound& decoded) {
   if (decoded.sound) return MakeClip(name, std::move(decoded.sound));
   LogError("The sound " + std::string(name) + " can't be read: " + decoded.error);
   return {};
 }
 
-const bool registered = RegisterAssetLoader(
+const bool clipRegistered = RegisterAssetLoader(
     typeid(AudioClip),
     {.extensions = {".ogg", ".mp3", ".wav", ".flac"},
      .decode = [](const std::string& file) -> std::shared_ptr<void> {
-       const auto decoded = std::make_shared<Decoded>();
+       const auto decoded = std::make_shared<DecodedSound>();
        decoded->sound = DecodeSoundFile(file, decoded->error);
        if (!decoded->sound) LogError("The sound " + file + " can't be read: " + decoded->error);
        return decoded->sound ? decoded : nullptr;
      },
      .finish = [](std::shared_ptr<void> decoded) -> std::unique_ptr<Asset> {
-       return std::make_unique<AudioClip>(std::static_pointer_cast<Decoded>(decoded)->sound);
+       return std::make_unique<AudioClip>(std::static_pointer_cast<DecodedSound>(decoded)->sound);
      }});
 
 }  // namespace
@@ -60,14 +60,14 @@ AudioClip& MakeClip(std::string_view name, int frames, int channels, int frequen
 }
 
 Ref<AudioClip> DecodeClip(std::string_view name, std::string_view bytes) {
-  Decoded decoded;
+  DecodedSound decoded;
   decoded.sound = DecodeSound(bytes, decoded.error);
   return Finish(name, decoded);
 }
 
 void DecodeClipLater(std::string name, std::string bytes, std::function<void(Ref<AudioClip>)> done,
                      Ref<Tracked> owner) {
-  const auto decoded = std::make_shared<Decoded>();
+  const auto decoded = std::make_shared<DecodedSound>();
   RunInBackground(
       [bytes = std::move(bytes), decoded] { decoded->sound = DecodeSound(bytes, decoded->error); },
       [name = std::move(name), decoded, done = std::move(done)] { done(Finish(name, *decoded)); },

@@ -132,7 +132,7 @@ class Output {
   std::vector<float> buffer_;
 };
 
-const bool registered = AddStartStep(StartStage::WindowOpen, [] { PerRun<Output>(); }) &&
+const bool outputRegistered = AddStartStep(StartStage::WindowOpen, [] { PerRun<Output>(); }) &&
                         AddFrameStep(FrameStep::Input, [] { PerRun<Output>().Frame(); }) &&
                         AddPauseStep([](bool paused) { PerRun<Output>().SetPaused(paused); });
 

@@ -182,7 +182,7 @@ void detail::EndRoutines(const SceneObject& object) {
 
 namespace {
 
-[[maybe_unused]] const bool registered[] = {
+[[maybe_unused]] const bool routineRegistered[] = {
     AddFrameStep(FrameStep::Routines, [] { PerRun<Routines>().Step(false); }),
     AddFrameStep(FrameStep::EndOfFrame, [] { PerRun<Routines>().Step(true); }),
 };

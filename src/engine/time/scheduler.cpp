@@ -358,7 +358,7 @@ bool DelayedCall::IsWaiting() const {
 
 namespace {
 
-[[maybe_unused]] const bool registered[] = {
+[[maybe_unused]] const bool schedulerRegistered[] = {
     AddStartStep(StartStage::ProgramEntered,
                  [] {
                    onMain = true;

@@ -446,7 +446,7 @@ Tweens& tweens() {
   return PerRun<Tweens>();
 }
 
-[[maybe_unused]] const bool registered = AddFrameStep(FrameStep::Tweens, [] { tweens().Step(); });
+[[maybe_unused]] const bool tweenRegistered = AddFrameStep(FrameStep::Tweens, [] { tweens().Step(); });
 
 template <class Change>
 Tween& With(Tween& tween, Change change) {

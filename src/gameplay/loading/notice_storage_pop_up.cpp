@@ -1,8 +1,8 @@
 #include "gameplay/loading/notice_storage_pop_up.h"
 
 #include "analytics/analytics_helper.h"
-#include "core/navigation/scene_manager.h"
 #include "engine/data/describe.h"
+#include "navigation/scene_manager.h"
 
 using Orvane::Utils::AnalyticsHelper;
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "core/navigation/screen_stack/ss_controller.h"
+#include "navigation/screen_stack/ss_controller.h"
 
 // Tells that the device has no room for the song. The way on leads back to where the player came from.
 class NoticeStoragePopUp : public SSController {

@@ -2,13 +2,13 @@
 
 #include <array>
 
-#include "core/bus/message_bus.h"
-#include "core/navigation/screen_stack/ss_controller.h"
-#include "core/ui/text/text_orv.h"
-#include "core/ui/visual_state/visual_state.h"
+#include "base/bus/message_bus.h"
 #include "engine/time/tween.h"
 #include "engine/ui/graphic.h"
 #include "gameplay/scene/revive_tile.h"
+#include "navigation/screen_stack/ss_controller.h"
+#include "ui/text/text_orv.h"
+#include "ui/visual_state/visual_state.h"
 
 // What a lost run hands to the offer to go on.
 struct ProgressLose {

@@ -2,8 +2,7 @@
 
 #include <deque>
 
-#include "core/bus/message_bus.h"
-#include "core/navigation/screen_stack/ss_controller.h"
+#include "base/bus/message_bus.h"
 #include "engine/scene/scenes.h"
 #include "engine/time/date.h"
 #include "engine/ui/canvas.h"
@@ -13,7 +12,8 @@
 #include "gameplay/scene/revive_pieces.h"
 #include "gameplay/scene/revive_tile.h"
 #include "gameplay/scene/ui_endless_mode_popup.h"
-#include "gameplay/star_crown_manager.h"
+#include "gameplay/scoring/star_crown_manager.h"
+#include "navigation/screen_stack/ss_controller.h"
 
 namespace orv {
 struct AdsEvent;

@@ -3,12 +3,12 @@
 #include "ads/ad_helper.h"
 #include "config/config_manager.h"
 #include "config/remote/game_config_firebase.h"
-#include "core/session/global_service.h"
-#include "core/ui/fitting/orv_helpers.h"
 #include "engine/data/describe.h"
 #include "engine/files/preferences.h"
-#include "gameplay/game_play_lose_logic.h"
+#include "gameplay/scoring/game_play_lose_logic.h"
 #include "playerdata/player_data_service.h"
+#include "session/global_service.h"
+#include "ui/fitting/orv_helpers.h"
 
 DESCRIBE(FreeReviveTile) {
   field("_tileSprite", &FreeReviveTile::_tileSprite).Required();

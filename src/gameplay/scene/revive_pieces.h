@@ -1,12 +1,12 @@
 #pragma once
 
-#include "core/bus/message_bus.h"
-#include "core/ui/text/text_orv.h"
-#include "core/ui/visual_state/visual_state.h"
+#include "base/bus/message_bus.h"
 #include "engine/data/described.h"
 #include "engine/draw/sprite_renderer.h"
 #include "engine/scene/scenes.h"
 #include "gameplay/tiles/tile_base.h"
+#include "ui/text/text_orv.h"
+#include "ui/visual_state/visual_state.h"
 
 // Where a missed tile is tapped: a pair that is held has its place on the outer lane.
 int LaneToRevive(const TileBase& missed);

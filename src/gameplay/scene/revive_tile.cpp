@@ -3,12 +3,12 @@
 #include "config/abtest/abtest_controller.h"
 #include "config/config_manager.h"
 #include "config/remote/game_config_firebase.h"
-#include "core/ui/fitting/orv_helpers.h"
 #include "engine/data/describe.h"
 #include "engine/input/touch.h"
 #include "engine/time/tween.h"
-#include "gameplay/counter.h"
-#include "gameplay/game_play_core.h"
+#include "gameplay/field/game_play_core.h"
+#include "gameplay/scoring/counter.h"
+#include "ui/fitting/orv_helpers.h"
 
 DESCRIBE(ReviveTile) {
   field("sprite", &ReviveTile::sprite).Required();

@@ -1,10 +1,10 @@
 #pragma once
 
-#include "core/ui/visual_state/visual_state.h"
 #include "engine/data/described.h"
 #include "engine/draw/sprite_renderer.h"
 #include "engine/draw/text_renderer.h"
 #include "game.h"
+#include "ui/visual_state/visual_state.h"
 
 // What the tap on a revive tile costs or brings.
 enum class ReviveType : int32_t { Normal = 0, Free = 1, ExtraRevive = 3 };

@@ -2,11 +2,11 @@
 #include "config/abtest/abtest_controller.h"
 #include "config/config_manager.h"
 #include "config/remote/game_config_firebase.h"
-#include "core/session/global_service.h"
 #include "engine/scene/scenes.h"
 #include "gameplay/scene/game_play_scene_controller.h"
 #include "gameplay/tiles/tile_start_check_point.h"
 #include "playerdata/player_data_service.h"
+#include "session/global_service.h"
 
 // Who finishes a round of a song can start there the next time: beside the start tile stands another one.
 

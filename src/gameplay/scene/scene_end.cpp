@@ -7,16 +7,16 @@
 #include "config/abtest/ab_test_manager.h"
 #include "config/config_manager.h"
 #include "config/remote/game_config_firebase.h"
-#include "core/navigation/scene_manager.h"
-#include "core/navigation/smooth_swich_scene.h"
-#include "core/session/global_service.h"
 #include "engine/files/preferences.h"
 #include "engine/files/resources.h"
 #include "engine/time/clock.h"
-#include "gameplay/counter.h"
-#include "gameplay/run_news.h"
 #include "gameplay/scene/game_play_scene_controller.h"
+#include "gameplay/scoring/counter.h"
+#include "gameplay/scoring/run_news.h"
+#include "navigation/scene_manager.h"
+#include "navigation/smooth_swich_scene.h"
 #include "playerdata/player_data_service.h"
+#include "session/global_service.h"
 
 using Orvane::Utils::AnalyticsHelper;
 

@@ -4,15 +4,15 @@
 #include "config/abtest/abtest_controller.h"
 #include "config/config_manager.h"
 #include "config/remote/game_config_firebase.h"
-#include "core/navigation/scene_manager.h"
-#include "core/ui/fitting/orv_helpers.h"
 #include "engine/files/preferences.h"
 #include "engine/time/scheduler.h"
-#include "gameplay/counter.h"
-#include "gameplay/game_play_lose_logic.h"
 #include "gameplay/scene/continue_popup.h"
 #include "gameplay/scene/game_play_scene_controller.h"
+#include "gameplay/scoring/counter.h"
+#include "gameplay/scoring/game_play_lose_logic.h"
+#include "navigation/scene_manager.h"
 #include "playerdata/player_data_service.h"
+#include "ui/fitting/orv_helpers.h"
 
 // What follows a loss: it is forgiven, or the player is offered to go on, or the run ends.
 

@@ -1,6 +1,6 @@
-#include "core/session/global_service.h"
 #include "gameplay/scene/game_play_scene_controller.h"
 #include "gameplay/tiles/tile_start.h"
+#include "session/global_service.h"
 
 // The start tile, and the moods that the stars bring.
 

@@ -1,11 +1,11 @@
 #include "analytics/analytics_helper.h"
-#include "core/session/global_service.h"
 #include "engine/data/text.h"
 #include "engine/time/tween.h"
 #include "engine/ui/ui_rect.h"
-#include "gameplay/game_play_lose_logic.h"
 #include "gameplay/scene/game_play_scene_controller.h"
+#include "gameplay/scoring/game_play_lose_logic.h"
 #include "gameplay/tiles/tile_start.h"
+#include "session/global_service.h"
 
 using Orvane::Utils::AnalyticsHelper;
 
@@ -80,7 +80,7 @@ void GamePlaySceneController::ScrollItemSelectTile(const TileSetItem& item) {
   const Ref<ScrollView> view = panelSelectTileScrollRect;
   const auto edges = [](const SceneObject& object) {
     const std::array<Vec3, 4> corners = RectOf(object).WorldCorners();
-    return Vec2(corners[0].x, corners[2].x);
+    return Vec2{corners[0].x, corners[2].x};
   };
   const Vec2 shown = edges(view->object()), all = edges(*view->content), chosen = edges(item.object());
   const float hidden = (all.y - all.x) - (shown.y - shown.x);

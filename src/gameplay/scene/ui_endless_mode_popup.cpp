@@ -4,7 +4,7 @@
 #include "config/config_manager.h"
 #include "engine/data/describe.h"
 #include "engine/time/tween.h"
-#include "gameplay/game_play_core.h"
+#include "gameplay/field/game_play_core.h"
 
 DESCRIBE(UIEndLessModePopup) {
   field("countdownText", &UIEndLessModePopup::countdownText).Required();

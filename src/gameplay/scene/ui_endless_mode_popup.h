@@ -1,7 +1,7 @@
 #pragma once
 
-#include "core/ui/text/text_orv.h"
 #include "game.h"
+#include "ui/text/text_orv.h"
 
 // Offers to go on faster, for five seconds. Of its answers one is called.
 class UIEndLessModePopup : public Component {

@@ -1,7 +1,7 @@
 #include "gameplay/tiles/big_tile.h"
 
 #include "engine/data/describe.h"
-#include "gameplay/game_play_core.h"
+#include "gameplay/field/game_play_core.h"
 
 DESCRIBE(BigTile) {
   base<TileShort>();

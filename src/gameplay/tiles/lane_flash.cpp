@@ -1,7 +1,7 @@
 #include "gameplay/tiles/lane_flash.h"
 
-#include "core/ui/fitting/orv_helpers.h"
 #include "engine/time/tween.h"
+#include "ui/fitting/orv_helpers.h"
 
 using namespace engine;
 

@@ -1,7 +1,7 @@
 #include "gameplay/tiles/mood_icons.h"
 
 #include "engine/data/describe.h"
-#include "core/session/global_service.h"
+#include "session/global_service.h"
 
 DESCRIBE(MoodIcons) {
   field("iconSprite", &MoodIcons::iconSprite);

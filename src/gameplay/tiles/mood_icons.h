@@ -1,6 +1,6 @@
 #pragma once
 
-#include "core/bus/message_bus.h"
+#include "base/bus/message_bus.h"
 #include "engine/data/described.h"
 #include "engine/draw/sprite_renderer.h"
 

@@ -2,7 +2,7 @@
 
 #include "charts/midi_generator_new.h"
 #include "engine/data/describe.h"
-#include "gameplay/game_play_core.h"
+#include "gameplay/field/game_play_core.h"
 #include "gameplay/tiles/tile_config.h"
 #include "gameplay/tiles/tile_long.h"
 

@@ -3,12 +3,12 @@
 #include "charts/midi_generator_new.h"
 #include "config/abtest/ab_test_manager.h"
 #include "config/abtest/abtest_controller.h"
-#include "core/session/global_service.h"
 #include "engine/data/describe.h"
 #include "engine/data/text.h"
 #include "engine/time/tween.h"
-#include "gameplay/counter.h"
-#include "gameplay/game_play_core.h"
+#include "gameplay/field/game_play_core.h"
+#include "gameplay/scoring/counter.h"
+#include "session/global_service.h"
 
 using Cantrel::NoteDataType;
 

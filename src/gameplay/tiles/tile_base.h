@@ -1,12 +1,12 @@
 #pragma once
 
+#include "base/bus/message_bus.h"
 #include "charts/note_data.h"
-#include "core/bus/message_bus.h"
-#include "core/ui/effects/effect_players.h"
 #include "engine/data/described.h"
 #include "engine/draw/sprite_renderer.h"
 #include "engine/input/touch.h"
 #include "services/haptics.h"
+#include "ui/effects/effect_players.h"
 
 class GamePlayCore;
 class TileBase;

@@ -1,9 +1,9 @@
 #include "gameplay/tiles/tile_flick.h"
 
 #include "config/framework/game_config_manager.h"
-#include "core/ui/fitting/orv_helpers.h"
 #include "engine/data/describe.h"
 #include "gameplay/tiles/tile_start.h"
+#include "ui/fitting/orv_helpers.h"
 
 using Norq::GameConfig::GameConfigManager;
 

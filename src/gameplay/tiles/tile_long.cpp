@@ -2,10 +2,10 @@
 
 #include "config/config_manager.h"
 #include "config/remote/game_config_firebase.h"
-#include "core/ui/fitting/orv_helpers.h"
 #include "engine/data/describe.h"
 #include "engine/time/tween.h"
-#include "gameplay/game_play_core.h"
+#include "gameplay/field/game_play_core.h"
+#include "ui/fitting/orv_helpers.h"
 
 DESCRIBE(TileLong) {
   base<TileBase>();

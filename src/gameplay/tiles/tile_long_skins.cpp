@@ -1,8 +1,8 @@
 #include "gameplay/tiles/tile_long_skins.h"
 
-#include "core/ui/fitting/orv_helpers.h"
 #include "engine/data/describe.h"
 #include "gameplay/tiles/lane_flash.h"
+#include "ui/fitting/orv_helpers.h"
 
 DESCRIBE(TileLongSquidGame) {
   base<TileLongDefault>();

@@ -1,7 +1,7 @@
 #include "gameplay/tiles/tile_provider.h"
 
 #include "engine/data/describe.h"
-#include "gameplay/game_play_core.h"
+#include "gameplay/field/game_play_core.h"
 
 using Cantrel::NoteDataType;
 

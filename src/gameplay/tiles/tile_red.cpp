@@ -2,7 +2,7 @@
 
 #include "audio/audio_effect_manager.h"
 #include "engine/data/describe.h"
-#include "gameplay/game_play_core.h"
+#include "gameplay/field/game_play_core.h"
 #include "gameplay/tiles/tile_long.h"
 
 DESCRIBE(TileShortRed) {

@@ -1,9 +1,9 @@
 #include "gameplay/tiles/tile_short.h"
 
 #include "config/framework/game_config_manager.h"
-#include "core/ui/fitting/orv_helpers.h"
 #include "engine/data/describe.h"
-#include "gameplay/game_play_core.h"
+#include "gameplay/field/game_play_core.h"
+#include "ui/fitting/orv_helpers.h"
 
 using Norq::GameConfig::GameConfigManager;
 

@@ -11,15 +11,15 @@
 #include "config/remote/game_config_firebase.h"
 #include "config/remote/tutorial_flow_config.h"
 #include "config/text/localization.h"
-#include "core/session/global_service.h"
-#include "core/ui/buttons.h"
-#include "core/ui/fitting/orv_helpers.h"
 #include "engine/data/describe.h"
 #include "engine/data/random.h"
 #include "engine/data/text.h"
 #include "engine/files/preferences.h"
 #include "engine/time/tween.h"
 #include "playerdata/player_data_service.h"
+#include "session/global_service.h"
+#include "ui/buttons.h"
+#include "ui/fitting/orv_helpers.h"
 
 using Orvane::Utils::AnalyticsHelper;
 

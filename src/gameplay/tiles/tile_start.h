@@ -1,10 +1,10 @@
 #pragma once
 
-#include "core/bus/message_bus.h"
+#include "base/bus/message_bus.h"
 #include "engine/draw/text_renderer.h"
 #include "engine/input/touch.h"
-#include "gameplay/game_play_core.h"
-#include "gameplay/theme_selection.h"
+#include "gameplay/field/game_play_core.h"
+#include "gameplay/loading/theme_selection.h"
 
 // What makes a start tile that waits look alive.
 class StartTileIdle : public Component {

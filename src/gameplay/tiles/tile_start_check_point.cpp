@@ -3,10 +3,10 @@
 #include "analytics/analytics_helper.h"
 #include "catalogue/songs/config_song_data_item.h"
 #include "charts/play_questions.h"
-#include "core/session/global_service.h"
-#include "core/ui/buttons.h"
 #include "engine/data/describe.h"
 #include "playerdata/player_data_service.h"
+#include "session/global_service.h"
+#include "ui/buttons.h"
 
 using Orvane::Utils::AnalyticsHelper;
 

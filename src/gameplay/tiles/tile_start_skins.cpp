@@ -1,8 +1,8 @@
 #include "gameplay/tiles/tile_start_skins.h"
 
-#include "core/ui/buttons.h"
-#include "core/ui/fitting/orv_helpers.h"
 #include "engine/data/describe.h"
+#include "ui/buttons.h"
+#include "ui/fitting/orv_helpers.h"
 
 DESCRIBE(TileStartCustom) {
   base<TileStart>();

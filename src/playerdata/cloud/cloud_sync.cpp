@@ -1,6 +1,6 @@
 #include "playerdata/cloud/cloud_sync.h"
 
-#include "core/bus/message_bus.h"
+#include "base/bus/message_bus.h"
 
 void CloudSync::SyncNewDataToServer(std::function<void(const CloudLoginResult&)> callback) {
   constexpr int kNoAnswer = -1;

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "core/sdk/orv_sdk_service.h"
+#include "base/sdk/orv_sdk_service.h"
 
 namespace Orvane::OrvSDK {
 

@@ -3,7 +3,7 @@
 #include <charconv>
 #include <deque>
 
-#include "core/files/file_utilities.h"
+#include "base/files/file_utilities.h"
 #include "engine/app/app.h"
 #include "engine/files/database.h"
 #include "engine/time/scheduler.h"

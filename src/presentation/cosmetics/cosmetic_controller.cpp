@@ -4,11 +4,11 @@
 #include "catalogue/songs/config_song_data_item.h"
 #include "config/framework/game_config_manager.h"
 #include "config/text/localization.h"
-#include "core/session/global_service.h"
 #include "engine/data/describe.h"
 #include "engine/data/text.h"
 #include "engine/files/preferences.h"
 #include "playerdata/player_data_service.h"
+#include "session/global_service.h"
 
 using Orvane::LoadingState;
 

@@ -1,8 +1,8 @@
 #include "presentation/cosmetics/scale_to_fill.h"
 
-#include "core/logging/log_v2.h"
-#include "core/ui/fitting/orv_helpers.h"
+#include "base/logging/log_v2.h"
 #include "engine/data/describe.h"
+#include "ui/fitting/orv_helpers.h"
 
 DESCRIBE_ENUM(ScaleToFillRule) {
   value("Default", ScaleToFillRule::Default);

@@ -2,9 +2,9 @@
 
 #include "config/abtest/abtest_controller.h"
 #include "config/framework/game_config_manager.h"
-#include "core/session/global_service.h"
 #include "engine/data/describe.h"
-#include "gameplay/game_play_core.h"
+#include "gameplay/field/game_play_core.h"
+#include "session/global_service.h"
 
 DESCRIBE(SliceAnim) {
   field("mainSpr", &SliceAnim::mainSpr).Required();
@@ -121,7 +121,7 @@ void SliceAnim::DrawSquares(float time) {
       const Vec2 middle{all.x + size.x * (float(column) + 0.5f), all.Top() - size.y * (float(row) + 0.5f)};
       mesh.AddQuad({middle.x - shown.x / 2, middle.y - shown.y / 2, shown.x, shown.y},
                    {uv.x + uvSize.x * float(column), uv.y + uvSize.y * float(row), uvSize.x, uvSize.y},
-                   Colour(1, 1, 1, SquareScalingAnim ? 1 : share));
+                   Colour{1, 1, 1, SquareScalingAnim ? 1 : share});
     }
   }
 }

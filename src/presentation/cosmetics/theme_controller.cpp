@@ -3,15 +3,15 @@
 #include "config/abtest/ab_test_manager.h"
 #include "config/config_manager.h"
 #include "config/remote/game_config_firebase.h"
-#include "core/session/global_service.h"
-#include "core/ui/fitting/orv_helpers.h"
 #include "engine/data/describe.h"
 #include "engine/data/random.h"
 #include "engine/draw/animator.h"
 #include "engine/draw/particles.h"
 #include "engine/scene/scenes.h"
-#include "gameplay/game_play_core.h"
+#include "gameplay/field/game_play_core.h"
 #include "gameplay/tiles/tile_start.h"
+#include "session/global_service.h"
+#include "ui/fitting/orv_helpers.h"
 
 DESCRIBE(ThemeController) {
   using Theme = ThemeController;

@@ -1,9 +1,9 @@
 #pragma once
 
-#include "core/bus/message_bus.h"
-#include "core/ui/visual_state/visual_state.h"
-#include "gameplay/theme_selection.h"
+#include "base/bus/message_bus.h"
+#include "gameplay/loading/theme_selection.h"
 #include "presentation/cosmetics/scale_to_fill.h"
+#include "ui/visual_state/visual_state.h"
 
 // The theme of a play: a background, the lines of the lanes and the perfect line, and tiles that go with
 // them. It fits itself to the field and follows the moods and the fever of the song. Each theme has one at

@@ -4,13 +4,13 @@
 #include "config/abtest/abtest_controller.h"
 #include "config/config_manager.h"
 #include "config/files/game_config_model.h"
-#include "core/session/global_service.h"
-#include "core/ui/fitting/orv_helpers.h"
 #include "engine/data/describe.h"
 #include "engine/draw/animator.h"
-#include "gameplay/change_sync_line_base_on_touch.h"
+#include "gameplay/field/change_sync_line_base_on_touch.h"
 #include "gameplay/tiles/tile_base.h"
 #include "presentation/presentation_questions.h"
+#include "session/global_service.h"
+#include "ui/fitting/orv_helpers.h"
 
 DESCRIBE(ThemeNormal) {
   base<ThemeController>();

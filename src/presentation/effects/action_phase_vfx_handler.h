@@ -1,9 +1,9 @@
 #pragma once
 
-#include "core/session/global_service.h"
 #include "engine/draw/animator.h"
 #include "engine/ui/canvas.h"
 #include "presentation/effects/previous_result.h"
+#include "session/global_service.h"
 
 // Presents a song between its loading and the first tap: its disc, and what the player has reached in it.
 class ActionPhaseVFXHandler : public Component {

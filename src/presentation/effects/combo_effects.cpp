@@ -3,8 +3,8 @@
 #include "config/framework/game_config_manager.h"
 #include "engine/data/describe.h"
 #include "engine/data/random.h"
-#include "gameplay/counter.h"
-#include "gameplay/note_hit_precision_logic.h"
+#include "gameplay/scoring/counter.h"
+#include "gameplay/scoring/note_hit_precision_logic.h"
 
 using namespace Orvane::ComboEffect;
 using TextEffectType = NewComboEffect::TextEffectType;

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "gameplay/game_play_core.h"
+#include "gameplay/field/game_play_core.h"
 #include "presentation/effects/effect_content.h"
 
 // Turn every judged touch into a word and a growing streak. A scene has several; one of them is active.

@@ -1,8 +1,8 @@
 #include "presentation/effects/effect_content.h"
 
-#include "core/ui/fitting/orv_helpers.h"
 #include "engine/data/describe.h"
-#include "gameplay/game_play_core.h"
+#include "gameplay/field/game_play_core.h"
+#include "ui/fitting/orv_helpers.h"
 
 using namespace Orvane::EffectContents;
 

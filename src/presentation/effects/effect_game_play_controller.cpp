@@ -2,10 +2,10 @@
 
 #include "audio/audio_effect_manager.h"
 #include "config/framework/game_config_manager.h"
-#include "core/session/global_service.h"
 #include "engine/data/describe.h"
-#include "gameplay/counter.h"
-#include "gameplay/game_play_core.h"
+#include "gameplay/field/game_play_core.h"
+#include "gameplay/scoring/counter.h"
+#include "session/global_service.h"
 
 DESCRIBE(EffectGamePlayController) {
   field("_comboEffects", &EffectGamePlayController::_comboEffects);

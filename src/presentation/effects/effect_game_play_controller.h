@@ -1,9 +1,9 @@
 #pragma once
 
-#include "core/bus/message_bus.h"
-#include "core/ui/visual_state/visual_state.h"
+#include "base/bus/message_bus.h"
 #include "engine/draw/animator.h"
 #include "presentation/hud/reach_point_effect.h"
+#include "ui/visual_state/visual_state.h"
 
 // Chooses how a play answers touches, and celebrates its stars and crowns.
 class EffectGamePlayController : public Component {

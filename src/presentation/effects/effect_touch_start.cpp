@@ -1,11 +1,11 @@
 #include "presentation/effects/effect_touch_start.h"
 
 #include "config/abtest/abtest_controller.h"
-#include "core/ui/fitting/orv_helpers.h"
 #include "engine/data/describe.h"
-#include "gameplay/game_play_lose_logic.h"
+#include "gameplay/scoring/game_play_lose_logic.h"
 #include "gameplay/tiles/slide_tile.h"
 #include "playerdata/player_data_service.h"
+#include "ui/fitting/orv_helpers.h"
 
 DESCRIBE(EffectTouchStart) {
   field("listEffectTouch", &EffectTouchStart::listEffectTouch);

@@ -1,8 +1,8 @@
 #pragma once
 
-#include "core/bus/message_bus.h"
+#include "base/bus/message_bus.h"
 #include "engine/draw/particles.h"
-#include "gameplay/game_play_core.h"
+#include "gameplay/field/game_play_core.h"
 
 // After a continue, marks the tiles with which the song goes on: the lowest row, or the slide that is held.
 class EffectTouchStart : public Component {

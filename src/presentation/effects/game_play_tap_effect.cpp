@@ -1,7 +1,7 @@
 #include "presentation/effects/game_play_tap_effect.h"
 
-#include "core/ui/fitting/orv_helpers.h"
 #include "engine/data/describe.h"
+#include "ui/fitting/orv_helpers.h"
 
 DESCRIBE(CopiedTileEffect) {
   field("_spriteRenderer", &CopiedTileEffect::_spriteRenderer).Required();

@@ -2,7 +2,7 @@
 
 #include "config/framework/game_config_manager.h"
 #include "engine/data/describe.h"
-#include "gameplay/game_play_core.h"
+#include "gameplay/field/game_play_core.h"
 
 using Cantrel::NoteDataType;
 using Norq::GameConfig::GameConfigManager;

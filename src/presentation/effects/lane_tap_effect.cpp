@@ -1,8 +1,8 @@
 #include "presentation/effects/lane_tap_effect.h"
 
 #include "config/framework/game_config_manager.h"
-#include "core/ui/fitting/orv_helpers.h"
 #include "engine/data/describe.h"
+#include "ui/fitting/orv_helpers.h"
 
 DESCRIBE(LaneTapEffect) {
   field("_animator", &LaneTapEffect::_animator).Required();

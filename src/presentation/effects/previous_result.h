@@ -1,8 +1,8 @@
 #pragma once
 
-#include "core/ui/text/text_orv.h"
 #include "engine/draw/particles.h"
 #include "engine/time/tween.h"
+#include "ui/text/text_orv.h"
 
 // Counts up to the best score that the player has in a song.
 class PreviousScoreCounter : public Component {

@@ -2,9 +2,9 @@
 
 #include "audio/audio_effect_manager.h"
 #include "config/framework/offload_features_manager.h"
-#include "core/navigation/service_holder.h"
 #include "engine/data/describe.h"
-#include "gameplay/game_play_core.h"
+#include "gameplay/field/game_play_core.h"
+#include "navigation/service_holder.h"
 
 DESCRIBE(StartNoteIdleFX) {
   field("_mainSystem", &StartNoteIdleFX::_mainSystem).Required();

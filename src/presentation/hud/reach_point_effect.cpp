@@ -2,7 +2,7 @@
 
 #include "config/abtest/abtest_controller.h"
 #include "engine/data/describe.h"
-#include "gameplay/star_crown_manager.h"
+#include "gameplay/scoring/star_crown_manager.h"
 
 DESCRIBE(ReachPointEffect) {
   field("_range", &ReachPointEffect::_range);

@@ -2,7 +2,7 @@
 
 #include "engine/draw/particles.h"
 #include "engine/time/tween.h"
-#include "gameplay/game_play_core.h"
+#include "gameplay/field/game_play_core.h"
 
 // Celebrates a new star or crown with a row of all that are held.
 class ReachPointEffect : public Component {

@@ -3,7 +3,7 @@
 #include "catalogue/songs/config_song_data_item.h"
 #include "config/text/localization.h"
 #include "engine/data/describe.h"
-#include "gameplay/game_play_core.h"
+#include "gameplay/field/game_play_core.h"
 #include "playerdata/challenge_best_score.h"
 #include "playerdata/player_data_service.h"
 #include "playerdata/profile_neighbours.h"

@@ -1,8 +1,8 @@
 #pragma once
 
-#include "core/session/global_service.h"
-#include "core/ui/text/text_orv.h"
 #include "presentation/cosmetics/theme_controller.h"
+#include "session/global_service.h"
+#include "ui/text/text_orv.h"
 
 // Names the song before its first tap, with the player's best in it; in a challenge the best of the player
 // and of the world.

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "core/bus/message_bus.h"
+#include "base/bus/message_bus.h"
 #include "engine/draw/sprite_renderer.h"
 #include "engine/draw/text_renderer.h"
 #include "engine/time/tween.h"

@@ -2,14 +2,14 @@
 
 #include "config/config_manager.h"
 #include "config/remote/game_config_firebase.h"
-#include "core/session/global_service.h"
-#include "core/ui/fitting/orv_helpers.h"
 #include "engine/data/describe.h"
-#include "gameplay/game_play_core.h"
-#include "gameplay/star_crown_manager.h"
+#include "gameplay/field/game_play_core.h"
+#include "gameplay/scoring/star_crown_manager.h"
 #include "playerdata/player_data_service.h"
 #include "presentation/hud/reach_point_effect.h"
 #include "presentation/presentation_questions.h"
+#include "session/global_service.h"
+#include "ui/fitting/orv_helpers.h"
 
 DESCRIBE(CheckpointUI) {
   field("checkpointVS", &CheckpointUI::checkpointVS);

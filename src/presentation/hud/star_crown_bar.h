@@ -1,11 +1,11 @@
 #pragma once
 
-#include "core/bus/message_bus.h"
-#include "core/ui/visual_state/visual_state.h"
+#include "base/bus/message_bus.h"
 #include "engine/draw/animator.h"
 #include "engine/draw/particles.h"
 #include "engine/draw/sprite_renderer.h"
 #include "engine/time/tween.h"
+#include "ui/visual_state/visual_state.h"
 
 // A flag at a point of the bar from which the song can be started again.
 class CheckpointUI : public Component {

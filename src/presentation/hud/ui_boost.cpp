@@ -6,12 +6,12 @@
 #include "config/remote/game_config_firebase.h"
 #include "config/remote/tutorial_flow_config.h"
 #include "config/text/localization.h"
-#include "core/session/global_service.h"
 #include "engine/data/describe.h"
 #include "engine/time/tween.h"
 #include "gameplay/scene/game_play_scene_controller.h"
 #include "playerdata/player_data_service.h"
 #include "playerdata/profile_neighbours.h"
+#include "session/global_service.h"
 
 DESCRIBE(UIBoost) {
   field("buttonMultiplier", &UIBoost::buttonMultiplier).Required();

@@ -1,8 +1,8 @@
 #pragma once
 
-#include "core/ui/text/move_text_box.h"
 #include "engine/ui/controls.h"
 #include "playerdata/player_data_model.h"
+#include "ui/text/move_text_box.h"
 
 // The player's boosters before the first tap. Whatever else it can tell of the song it tells where a scene
 // has a place for it.

@@ -2,11 +2,11 @@
 
 #include "charts/play_questions.h"
 #include "config/abtest/abtest_controller.h"
-#include "core/navigation/service_holder.h"
 #include "engine/data/describe.h"
 #include "engine/data/text.h"
 #include "engine/files/preferences.h"
 #include "engine/time/scheduler.h"
+#include "navigation/service_holder.h"
 #include "playerdata/player_data_service.h"
 
 DESCRIBE(ChangeLoadingSong) {

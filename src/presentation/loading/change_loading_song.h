@@ -1,6 +1,6 @@
 #pragma once
 
-#include "core/ui/visual_state/visual_state.h"
+#include "ui/visual_state/visual_state.h"
 
 // Changes the look of a loading view after some plays, for players in an experiment. Where the song's cover
 // is shown over it there is no need for it.

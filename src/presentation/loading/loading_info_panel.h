@@ -1,9 +1,9 @@
 #pragma once
 
-#include "core/ui/text/text_orv.h"
 #include "engine/time/tween.h"
 #include "engine/ui/controls.h"
 #include "gameplay/scene/game_play_scene_controller.h"
+#include "ui/text/text_orv.h"
 
 // Tells how far a song on its way has come, and after an error offers the ways on.
 class LoadingInfoPanel : public Component {

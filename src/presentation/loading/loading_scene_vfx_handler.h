@@ -1,11 +1,11 @@
 #pragma once
 
+#include "base/bus/message_bus.h"
 #include "config/framework/feature_config.h"
-#include "core/bus/message_bus.h"
-#include "core/session/global_service.h"
 #include "engine/draw/animator.h"
 #include "presentation/loading/loading_info_panel.h"
 #include "presentation/loading/unique_small_surround_covers.h"
+#include "session/global_service.h"
 
 // What the player sees from the choice of a song until it can be played: its cover, with small ones around
 // it. There is one for the whole run, if the game has it switched on.

@@ -1,12 +1,12 @@
 #include "presentation/loading/song_cover.h"
 
+#include "base/logging/log_v2.h"
 #include "catalogue/assets/image_factory.h"
 #include "catalogue/assets/resources2.h"
 #include "catalogue/songs/config_song_data_item.h"
 #include "charts/play_questions.h"
 #include "config/framework/game_info.h"
-#include "core/logging/log_v2.h"
-#include "core/navigation/service_holder.h"
+#include "navigation/service_holder.h"
 
 void ShowSongCover(const std::shared_ptr<ConfigSongDataItem>& song, ParticleSystem& disc) {
   if (!disc.material) disc.material = Material::Make(Shader::Rounded);

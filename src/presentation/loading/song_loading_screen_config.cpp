@@ -1,11 +1,11 @@
 #include "presentation/loading/song_loading_screen_config.h"
 
+#include "base/game_const.h"
 #include "catalogue/assets/image_factory.h"
 #include "config/config_manager.h"
 #include "config/remote/game_config_firebase.h"
-#include "core/game_const.h"
-#include "core/session/global_service.h"
 #include "engine/data/describe.h"
+#include "session/global_service.h"
 
 using Orvane::LoadingIconView;
 using Orvane::SongLoadingScreenConfig;

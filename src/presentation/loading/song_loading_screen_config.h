@@ -1,8 +1,8 @@
 #pragma once
 
 #include "config/remote/config_blocks.h"
-#include "core/ui/text/text_orv.h"
 #include "engine/ui/graphic.h"
+#include "ui/text/text_orv.h"
 
 namespace Orvane {
 

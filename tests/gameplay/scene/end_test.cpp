@@ -1,8 +1,8 @@
 // The offer after the first round, and the ways out of a run.
 
-#include "core/navigation/service_holder.h"
-#include "gameplay/counter.h"
 #include "gameplay/scene/played_run.h"
+#include "gameplay/scoring/counter.h"
+#include "navigation/service_holder.h"
 #include "playerdata/player_data_service.h"
 #include "presentation/loading/loading_scene_vfx_handler.h"
 #include "services/ad_network.h"

@@ -1,9 +1,9 @@
 // What only players in an experiment have on the screen of a play.
 
 #include "config/remote/game_config_firebase.h"
-#include "gameplay/counter.h"
 #include "gameplay/scene/played_run.h"
-#include "gameplay/star_crown_manager.h"
+#include "gameplay/scoring/counter.h"
+#include "gameplay/scoring/star_crown_manager.h"
 #include "gameplay/tiles/tile_long_skins.h"
 #include "gameplay/tiles/tile_short_skins.h"
 #include "gameplay/tiles/tile_start_check_point.h"

@@ -7,9 +7,6 @@
 #include "config/framework/offload_features_manager.h"
 #include "config/remote/fire_base_config_manager.h"
 #include "config/text/localization.h"
-#include "core/navigation/scene_manager.h"
-#include "core/navigation/screen_stack/ss_scene_manager.h"
-#include "core/session/global_service.h"
 #include "engine/app/test_app.h"
 #include "engine/draw/camera.h"
 #include "engine/scene/scenes.h"
@@ -17,6 +14,9 @@
 #include "game_content.h"
 #include "gameplay/scene/game_play_scene_controller.h"
 #include "gameplay/tiles/tile_start.h"
+#include "navigation/scene_manager.h"
+#include "navigation/screen_stack/ss_scene_manager.h"
+#include "session/global_service.h"
 
 // The game with its songs, for one who chooses a song and plays it.
 struct PlayedRun {

@@ -1,8 +1,8 @@
 #include "config/abtest/abtest_controller.h"
 #include "config/config_manager.h"
 #include "config/remote/game_config_firebase.h"
-#include "gameplay/counter.h"
 #include "gameplay/played_field.h"
+#include "gameplay/scoring/counter.h"
 #include "gameplay/tiles/tile_long.h"
 #include "services/haptics.h"
 
@@ -148,7 +148,7 @@ TEST(Hold, ChangesItsLookForAFever) {
   MessageBus::Instance()->Initialize();
   const SpriteRenderer& body = *play.tile().object().Find("Body")->Get<SpriteRenderer>();
   for (const bool isFever : {true, false}) {
-    const Colour colour = isFever ? Colour(1, 0.5f, 0) : Colour();
+    const Colour colour = isFever ? Colour{1, 0.5f, 0} : Colour();
     MessageBus::AnnouceHighPriorityMessage(Message(MessageBusType::FeverModeColor, colour));
     EXPECT_EQ(play.tile().feverSprite->object().IsActive(), isFever);
     EXPECT_EQ(body.IsEnabled(), !isFever);

@@ -3,7 +3,7 @@
 #include "engine/app/test_app.h"
 #include "engine/scene/scenes.h"
 #include "game_content.h"
-#include "core/session/global_service.h"
+#include "session/global_service.h"
 
 TEST(MoodIcons, FollowTheSongsMood) {
   MakeGameContent();

@@ -1,7 +1,7 @@
 #include "gameplay/tiles/slide_tile.h"
 
-#include "gameplay/counter.h"
 #include "gameplay/played_field.h"
+#include "gameplay/scoring/counter.h"
 
 namespace {
 

@@ -1,7 +1,7 @@
 #include "engine/draw/text_renderer.h"
-#include "gameplay/counter.h"
-#include "gameplay/note_hit_precision_logic.h"
 #include "gameplay/played_field.h"
+#include "gameplay/scoring/counter.h"
+#include "gameplay/scoring/note_hit_precision_logic.h"
 #include "services/haptics.h"
 
 // Flicks, big tiles and red ones.
@@ -105,7 +105,7 @@ TEST(RedTile, IsHiddenInAFever) {
   play.Add(5);
   play.Start();
   TileBase& tile = play.RunUntil(0);
-  MessageBus::AnnouceHighPriorityMessage(Message(MessageBusType::FeverModeColor, Colour(1, 0.5f, 0)));
+  MessageBus::AnnouceHighPriorityMessage(Message(MessageBusType::FeverModeColor, Colour{1, 0.5f, 0}));
   EXPECT_FALSE(tile.sprite->IsEnabled());
   MessageBus::AnnouceHighPriorityMessage(Message(MessageBusType::FeverModeColor, Colour()));
   EXPECT_TRUE(tile.sprite->IsEnabled());

@@ -4,7 +4,7 @@
 #include <pugixml.hpp>
 #include <sstream>
 
-#include "core/files/encryption.h"
+#include "base/files/encryption.h"
 #include "engine/data/crypto.h"
 #include "engine/data/json.h"
 #include "engine/data/text.h"

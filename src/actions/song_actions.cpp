@@ -1,0 +1,75 @@
+#include "actions/actions.h"
+#include "analytics/analytics_helper.h"
+#include "audio/play_song_preview_manager.h"
+#include "base/logging/log_v2.h"
+#include "catalogue/songs/config_song_data_item.h"
+#include "config/config_manager.h"
+#include "navigation/scene_manager.h"
+#include "playerdata/player_data_service.h"
+#include "session/global_service.h"
+
+DESCRIBE(Orvane::ActionSystem::APlaySongData) {
+  field("songID", &Orvane::ActionSystem::APlaySongData::songID);
+}
+DESCRIBE(Orvane::ActionSystem::APlaySongPreviewData) {
+  field("songId", &Orvane::ActionSystem::APlaySongPreviewData::songId);
+}
+
+namespace Orvane::ActionSystem {
+namespace {
+
+// By number or content id; none, with the reason in the log, when there is no such song.
+SongRow FindSong(const std::string& id) {
+  if (!ConfigManager::Instance()->configSongData()) {
+    LogV2::Log("[AS] null config songdata");
+    return nullptr;
+  }
+  const SongRow song = id.empty() ? nullptr : AskedByProfile().findSong(id);
+  if (!song) LogV2::Log("[AS] not found song with id:" + id);
+  return song;
+}
+
+bool CanPlay() {
+  if (!::Cantrels::SceneManager::IsInstanceValid()) return false;
+  const Scenes present = ::Cantrels::SceneManager::Instance()->CurrentScene();
+  return present != Scenes::GamePlay && present != Scenes::GamePlayOnline;
+}
+
+}  // namespace
+
+bool APlaySong::IsParamValid() const {
+  return param && FindSong(param->songID);
+}
+
+void APlaySong::Execute(const Reaction& success, const Reaction& fail) {
+  const SongRow song = param ? FindSong(param->songID) : nullptr;
+  if (!song || !CanPlay()) return fail();
+  Utils::AnalyticsHelper::Instance().LogSongClick(song, "normal");
+  CloseTemplates();
+  GlobalService::Instance()->SetSongToPlay(song, song->ActionPhase, GAME_PLAY_MODE::NORMAL, placement);
+  ::Cantrels::SceneManager::Instance()->OpenScene(Scenes::GamePlay);
+  success();
+}
+
+// The song is the player's whatever comes of the play.
+void APlaySongAndUnlock::Execute(const Reaction& success, const Reaction& fail) {
+  APlaySong::Execute(success, fail);
+  const SongRow song = param ? AskedByProfile().findSong(param->songID) : nullptr;
+  if (!song) return;
+  const auto player = PlayerDataService::Instance();
+  player->GetPlayerData().SetUnlockMethod(song.get(), UNLOCK_METHOD::ACTION_REWARD_SONG, "");
+  player->ForceSave(true);
+}
+
+bool APlaySongPreview::IsParamValid() const {
+  return param && FindSong(param->songId);
+}
+
+void APlaySongPreview::Execute(const Reaction& success, const Reaction& fail) {
+  const SongRow song = param ? FindSong(param->songId) : nullptr;
+  if (!song) return fail();
+  PlaySongPreviewManager::Instance()->PlayPreview(song);
+  success();
+}
+
+}  // namespace Orvane::ActionSystem

@@ -1,0 +1,32 @@
+#include "base/sdk/orv_sdk_service.h"
+
+#include "base/logging/log_v2.h"
+#include "engine/data/text.h"
+#include "engine/files/preferences.h"
+#include "services/device.h"
+
+namespace Orvane::OrvSDK {
+namespace {
+
+struct DeviceId {
+  std::string id;
+};
+
+}  // namespace
+
+std::string SystemHelper::deviceUniqueID() {
+  std::string& id = PerRun<DeviceId>().id;
+  if (!id.empty()) return id;
+  std::string own = device().uniqueId;
+  std::erase(own, '-');
+  if (own.empty()) LogV2::LogError("SG Can't not get DeviceID it has none");
+  return id = own.empty() ? "Default" : ToLower("ANR_" + own);
+}
+
+void SystemHelper::SetNewDeviceId(std::string_view id) {
+  PerRun<DeviceId>().id = id;
+  preferences().SetText(" DEVICE_ID_PREF", id);
+  preferences().Save();
+}
+
+}  // namespace Orvane::OrvSDK

@@ -1,0 +1,79 @@
+#pragma once
+
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "base/bus/singletons.h"
+
+// A place on the internet that tells the time.
+class GetTimeAPI {
+ public:
+  explicit GetTimeAPI(std::string address) : API(std::move(address)) {}
+  virtual ~GetTimeAPI() = default;
+  const std::string& GetAPI() const { return API; }
+  // The device's time where the answer doesn't tell one.
+  virtual LocalTime HandleResponse(std::string_view response) const = 0;
+
+ private:
+  std::string API;  // "" when the settings have none
+};
+
+// A service that answers {"datetime": "..."}.
+class WorldTimeAPI : public GetTimeAPI {
+ public:
+  WorldTimeAPI();
+  LocalTime HandleResponse(std::string_view response) const override;
+};
+
+// A page with a clock for people, which holds the time in milliseconds.
+class WorldTimeServer : public GetTimeAPI {
+ public:
+  WorldTimeServer();
+  LocalTime HandleResponse(std::string_view response) const override;
+};
+
+// The time of the game: the device's at the start or what the internet says, from there on by the time that
+// really passes. It tells when a new day begins.
+class TimeManager : public SingletonMonoDontDestroy<TimeManager> {
+ public:
+  TimeManager();
+
+  LocalTime GameTime() const { return GetGameTime(); }
+  void SetGameTime(LocalTime time);
+  LocalTime GetGameTime() const { return gameTime.AddSeconds(Time().RealTime() - timeSinceGotUserTime); }
+  UtcTime UtcGameTime() const { return GetUtcGameTime(); }
+  void SetUtcGameTime(UtcTime time);
+  UtcTime GetUtcGameTime() const {
+    return utcGameTime.AddSeconds(Time().RealTime() - timeSinceGotUserUtcTime);
+  }
+  LocalTime GetEndOfDay() const;  // a millisecond before midnight
+  Event<LocalTime> OnNewDay;
+
+  // The device's time in place of all this, for developers.
+  static bool IsCheat_ForceUseSystemTime();
+  static void SetIsCheat_ForceUseSystemTime(bool isForced);
+
+  // ---- The sources, asked in turn
+
+  static constexpr double updateInterval = 60;  // seconds between two requests
+  std::vector<std::unique_ptr<GetTimeAPI>> getTimeAPIs;
+  int currentAPIIndex = 0;
+  void SwitchAPI() { currentAPIIndex = (currentAPIIndex + 1) % int(getTimeAPIs.size()); }
+  void HandleLocalTimeResponse(const GetTimeAPI& source, std::string_view response);
+  void HandleCheatLocalTimeResponse();
+
+  void OnFirstFrame() override;
+
+ private:
+  Routine RequestTimeService();
+  const GetTimeAPI* SourceToAsk();  // none when the settings name none
+  Routine CheckDatePass();
+  void KeepDay();
+
+  // Each time with the real time at which it was taken.
+  LocalTime gameTime;
+  UtcTime utcGameTime;
+  double timeSinceGotUserTime = 0, timeSinceGotUserUtcTime = 0;
+  LocalTime lastDateCheck;
+};

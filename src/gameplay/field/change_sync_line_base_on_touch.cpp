@@ -1,0 +1,151 @@
+#include "gameplay/field/change_sync_line_base_on_touch.h"
+
+#include "charts/midi_generator_new.h"
+#include "config/abtest/ab_test_manager.h"
+#include "config/abtest/abtest_controller.h"
+#include "config/config_manager.h"
+#include "config/remote/game_config_firebase.h"
+#include "engine/data/describe.h"
+#include "engine/files/preferences.h"
+#include "session/global_service.h"
+#include "ui/fitting/orv_helpers.h"
+
+DESCRIBE(ChangeSyncLineBaseOnTouch) {
+  field("gamePlay", &ChangeSyncLineBaseOnTouch::gamePlay).Required();
+}
+
+namespace {
+
+constexpr float kOwnShare = 0.25f;  // of the screen's height
+constexpr float kLowest = 2.4f;     // above the lower edge
+constexpr float kNear = 0.1f;       // beyond half a tile, where a touch leaves the line alone
+constexpr float kTouching = 0.01f;  // tiles that follow each other closely may overlap by that
+
+bool IsSupport(const TileBase& tile) {
+  return tile.noteData->inCompanionPhase && tile.noteData->nodeID < MidiGeneratorNew::NOTE_MAIN;
+}
+
+// In some songs each tile has a sound of its own, and keeps the lane of the chart.
+bool KeepsLanes() {
+  constexpr float kLeastUnit = 0.1f;
+  const std::shared_ptr<ConfigSongDataItem> song = AskedByPlay().song();
+  return song && song->noteTimeUnit > kLeastUnit;
+}
+
+bool IsOnSameLane(const TileBase& previous, const TileBase& tile) {
+  const int lanes = GamePlayCore::isDualNote(&previous) ? 2 : GamePlayCore::MAX_LANE;
+  return previous.GetCorrectEndLane() % lanes == tile.lane % lanes;
+}
+
+}  // namespace
+
+bool ChangeSyncLineBaseOnTouch::IsActiveABMovingPerfectLine() {
+  return AbtestController::Instance()->GetOptionAb(ABName::AB_MOVING_PERFECT_LINE) >= 0;
+}
+
+void ChangeSyncLineBaseOnTouch::SetPerfectAreaPosition() {
+  const Ref<GamePlayCore> field = GamePlayCore::GetInstance(false);
+  if (!field) return;
+  const bool isFixed = preferences().GetInt("PREF_IS_FIXED_PERFECT_LINE") == 1;
+  const float share = isFixed ? preferences().GetFloat("PREF_PERFECT_LINE_POSITION", kOwnShare) : kOwnShare;
+  const float height = Lerp(field->bottom->Position().y, field->top->Position().y, Clamp01(share));
+  for (const Ref<SceneObject>& line : {field->syncLine, field->perfectLine}) OrvHelpers::SetY(*line, height);
+  MessageBus::Announce(Message(MessageBusType::SyncLineChanged));
+}
+
+void ChangeSyncLineBaseOnTouch::OnCreated() {
+  if (!gamePlay) return;
+  gamePlay->OnGameSetUp.Add(this, &ChangeSyncLineBaseOnTouch::ResetPerfectLine);
+  gamePlay->OnEndGame.Add(this, &ChangeSyncLineBaseOnTouch::ResetPerfectLine);
+}
+
+// By then everybody else listens: a touch is judged by the line that the player saw.
+void ChangeSyncLineBaseOnTouch::OnFirstFrame() {
+  gamePlay->OnTileHit_PointerDown.Add(this, &ChangeSyncLineBaseOnTouch::OnTileHit);
+}
+
+void ChangeSyncLineBaseOnTouch::OnTileHit(TileBase&, Vec3 place) {
+  if (!IsActiveABMovingPerfectLine() || GlobalService::IsFixedPerfectLine() ||
+      ConfigManager::Instance()->configsFrb->isStaticPerfectLine || gamePlay->isInSpectatorMode ||
+      !MidiGeneratorNew::canMovePerfectLine())
+    return;
+  const float distance = std::abs(place.y - gamePlay->syncLine->Position().y);
+  if (distance > gamePlay->tileSizeY / 2 + kNear) ChangeSyncLine(place.y);
+}
+
+float ChangeSyncLineBaseOnTouch::ClampMoveSyncLine(float height) const {
+  const float bottom = gamePlay->bottom->Position().y, top = gamePlay->top->Position().y;
+  return std::clamp(height, bottom + kLowest, top - (top - bottom) / 3);
+}
+
+void ChangeSyncLineBaseOnTouch::ChangeSyncLine(float height) {
+  height = ClampMoveSyncLine(height);
+  const float up = height - gamePlay->syncLine->Position().y;
+  if (std::abs(up) < kTouching) return;
+  for (const Ref<SceneObject>& line : {gamePlay->syncLine, gamePlay->perfectLine})
+    OrvHelpers::SetY(*line, height);
+  MessageBus::Announce(Message(MessageBusType::SyncLineChanged));
+  MoveTilesAbove([up](const TileBase& tile) { return tile.Bottom() + up; });
+}
+
+// Those in view have stayed where they were when the line last moved, so those above may be off.
+void ChangeSyncLineBaseOnTouch::ChangeSyncLineFirstTileOrDeadAtTile(TileBase& lost) {
+  gamePlay->ReCaculateSync(lost);
+  MoveTilesAbove([this](const TileBase& tile) -> std::optional<float> {
+    if (tile.isHit || tile.IsRed()) return std::nullopt;
+    return gamePlay->HeightOf(tile.noteData->timeAppearScaleApplied);
+  });
+}
+
+void ChangeSyncLineBaseOnTouch::MoveTilesAbove(const PlaceOf& placeOf) {
+  const float top = gamePlay->top->Position().y;
+  const std::vector<Ref<TileBase>> tiles = gamePlay->activeTiles;  // some may go
+  std::vector<TileBase*> supports;                                 // in view
+  TileBase* previous = nullptr;
+  float free = top;  // no tile in view reaches higher
+  for (const Ref<TileBase>& tile : tiles) {
+    if (!tile || tile->Bottom() > top) continue;
+    if (IsSupport(*tile)) {
+      supports.push_back(tile.Get());
+    } else {
+      previous = tile.Get();
+      free = std::max(free, tile->GetYTop());
+    }
+  }
+
+  const bool keepsLanes = KeepsLanes();
+  const bool removesSameLane = keepsLanes && ABTestManager::Instance()->ABTestKVB().removeTile;
+  bool hasGap = false;
+  float up = 0;
+  for (const Ref<TileBase>& tile : tiles) {
+    if (!tile || tile->Bottom() <= top) continue;
+    const std::optional<float> place = placeOf(*tile);
+    if (!place) continue;
+    up = *place - tile->Bottom();
+    if (!MoveTile(*tile, *place, free) ||
+        (hasGap && removesSameLane && previous && IsOnSameLane(*previous, *tile))) {
+      gamePlay->RemoveTileForSync(*tile);
+      hasGap = true;
+      continue;
+    }
+    if (hasGap && !keepsLanes) gamePlay->SetNewLaneForTile(*tile, previous);
+    previous = tile.Get();
+  }
+  // A held support note ends in time all the same.
+  for (TileBase* const tile : supports) {
+    if (tile->GetYTop() > top) tile->SetNewLength(std::max(tile->contentSize.y + up, top - tile->Bottom()));
+  }
+}
+
+// False when it would lie on the tiles in view. Of a long one that part is left out which does.
+bool ChangeSyncLineBaseOnTouch::MoveTile(TileBase& tile, float place, float free) const {
+  const bool comesCloser = place < tile.Bottom() - kTouching;
+  if (comesCloser && place < free - kTouching) {
+    const float rest = place + tile.contentSize.y - free;
+    if (tile.contentSize.y <= tile.tileSizeY || rest < tile.tileSizeY) return false;
+    place = free;
+    tile.SetNewLength(rest);
+  }
+  gamePlay->OnSetNewPosForSync(tile, place);
+  return true;
+}

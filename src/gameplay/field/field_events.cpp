@@ -1,0 +1,50 @@
+#include "analytics/analytics_context.h"
+#include "analytics/analytics_helper.h"
+#include "gameplay/field/game_play_core.h"
+#include "gameplay/scoring/counter.h"
+#include "session/global_service.h"
+
+// What the field tells of a play to those who count.
+
+using Orvane::Utils::AnalyticsHelper;
+using Orvane::Utils::ParamValue;
+
+[[maybe_unused]] static const bool fieldEventsRegistered = AddStartStep(StartStage::TypesDescribed, [] {
+  analyticsContext().playTime = [] { return counter().time_played; };
+  analyticsContext().progress = [] {
+    const Ref<GamePlayCore> field = GamePlayCore::GetInstance(false);
+    return field ? ParamValue(field->PercentHit()) : ParamValue();
+  };
+});
+
+float GamePlayCore::PercentHit() const {
+  return noteDatas.empty() ? 0 : float(counter().tile_hit) / float(noteDatas.size()) * 100;
+}
+
+void GamePlayCore::BeginSession(const SongRow& row) {
+  isEngaged_ = false;
+  if (!row) return;
+  const auto position = [self = Ref(this)] { return self && self->song_ ? self->song_->Position() : 0; };
+  session = std::make_shared<Session>("", row->urlNoteData, row->songName, position, windowStart_,
+                                      playsWindow_ ? windowEnd_ : float(song_->Length()));
+  GlobalService::Instance()->SetCurrentSessionSongPlay(session);
+  AnalyticsHelper::Instance().LogSongStart(row, "normal");
+}
+
+void GamePlayCore::CountPlayTime() {
+  constexpr int kEngaged[] = {15};  // seconds after which the player means it
+  counter().time_played += deltaTime;
+  if (counter().time_played >= kEngaged[0] && !std::exchange(isEngaged_, true)) {
+    const bool isBattle = AskedByPlay().mode() != GAME_PLAY_MODE::NORMAL;
+    AnalyticsHelper::Instance().Log_Me_Start(AskedByPlay().song(), isBattle ? "battle_mode" : "normal");
+  }
+  if (session) session->CountThresholds(kEngaged);
+}
+
+void GamePlayCore::TellStart(const char* startType) {
+  if (session) AnalyticsTrackingPlayback::Log_Session_Start(*session, startType);
+}
+
+void GamePlayCore::TellEndless(const char* answer) {
+  AnalyticsHelper::Instance().LogSongEndlessMode(AskedByPlay().song(), answer, "normal");
+}

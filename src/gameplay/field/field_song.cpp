@@ -1,0 +1,70 @@
+#include "audio/output_delay.h"
+#include "engine/time/clock.h"
+#include "gameplay/field/game_play_core.h"
+
+// Song and field, held together: the song stands where the field's time says, ahead by the delay of the
+// output.
+
+namespace {
+constexpr double kTrueEnough = 0.003;  // seconds between song and field that nobody feels
+constexpr double kCatchUpTime = 1;     // in which a small difference goes
+constexpr double kFastestChange = 0.01;
+}  // namespace
+
+double GamePlayCore::SongTime(double fieldTime) const {
+  return (fieldTime + delaySync_) * currentScale_ + windowStart_;
+}
+
+// Where the field would be now if a hitch weren't made up for over several frames.
+double GamePlayCore::TrueFieldTime() const {
+  return fieldTime_ + Time().SmoothLag();
+}
+
+void GamePlayCore::PrepareSong() {
+  delaySync_ = playsWindow_ ? 0 : GetOutputDelay().seconds;
+  song_->Pause();
+  song_->SetSpeed(currentScale_, setup_.isChangePitch);
+  song_->SetVolume(0);
+}
+
+void GamePlayCore::StartSongWhenDue() {
+  if (playAudioPoint > fieldTime_) return;
+  const bool goesOn = playAudioPoint > songStart_;
+  playAudioPoint = kNever;
+  const double place = SongTime(TrueFieldTime());
+  song_->Seek(place);
+  song_->SetVolume(isInSpectatorMode ? 0 : 1);
+  song_->Play();
+  goesOn ? OnAudioSeek(float(place)) : OnAudioStart(noteDatas.front()->timeAppearScaleApplied);
+}
+
+// After a pause. Whatever moved the field meanwhile, the song follows as soon as it climbs.
+void GamePlayCore::SyncSong() {
+  ReadFieldHeight();
+  if (!std::exchange(needSyncAudio, false)) return;
+  accumulatedDeltaTimeCurrentLoop = std::max(fieldTime_, 0.0);
+  playAudioPoint = std::max(fieldTime_, songStart_);
+}
+
+// The step of field time in this frame. The sound card has a clock of its own: while the song sounds, the
+// field runs a little faster or slower until both agree.
+float GamePlayCore::StepWithSong() const {
+  if (playAudioPoint != kNever || !song_->IsSounding()) return deltaTime;
+  const double heard = (song_->Position() - windowStart_) / currentScale_ - delaySync_;
+  const double behind = heard - (TrueFieldTime() + deltaTime);
+  if (std::abs(behind) < kTrueEnough) return deltaTime;
+  return deltaTime * float(1 + std::clamp(behind / kCatchUpTime, -kFastestChange, kFastestChange));
+}
+
+double GamePlayCore::GetAudioTime() const {
+  return song_ ? song_->Position() / currentScale_ : 0;
+}
+
+void GamePlayCore::SetAudioTime(double songTime) {
+  song_->Seek(songTime);
+  OnAudioSeek(float(songTime));
+}
+
+void GamePlayCore::SetAudioVolume(float volume) {
+  if (song_) song_->SetVolume(volume);
+}

@@ -1,0 +1,34 @@
+#pragma once
+
+#include "engine/time/tween.h"
+#include "gameplay/field/game_play_core.h"
+
+class ChangeSyncLineBaseOnTouch;
+
+// Shows what went wrong, and takes the field back to the lowest row that is still to be played: there the
+// song can go on.
+class GamePlayLoseLogic : public Cantrel::SingletonMono<GamePlayLoseLogic> {
+  DESCRIBED;
+
+ public:
+  static Event<>& OnGameLose();  // the run is lost, and the field has come to rest
+
+  TileBase* GetLowestTile() const;  // that is still to be played; none when there is none
+  // With it all others of its row.
+  std::vector<Ref<TileBase>> GetDualLowestTile() const;
+  void SetSpriteLose(SpriteRenderer& sprite);  // marks a touch where no tile was
+
+  void OnCreated() override;
+
+ private:
+  static bool IsPlayable(const Ref<TileBase>& tile) { return tile && !tile->isHit && !tile->IsRed(); }
+  void GameEndTileGoOutOfScreen(TileBase&) { MoveCameraToPerfectLine(0); }
+  void GameEndClickWrong(TileBase& tile, Vec3 place);
+  void MoveCameraToPerfectLine(float delay);
+  void HideSpriteLose();
+
+  Ref<GamePlayCore> gamePlay;
+  Ref<ChangeSyncLineBaseOnTouch> changeSyncLine;
+  Ref<SpriteRenderer> spriteLose;
+  Tween wayBack_;
+};

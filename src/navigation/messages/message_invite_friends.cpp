@@ -1,0 +1,29 @@
+#include "navigation/messages/message_invite_friends.h"
+
+#include "base/logging/log_v2.h"
+#include "engine/data/describe.h"
+#include "navigation/scene_manager.h"
+
+DESCRIBE(MessageInviteFriends) {
+  base<SSController>();
+  field("lbtitle", &MessageInviteFriends::lbtitle).Required();
+  method("Close", &MessageInviteFriends::Close);
+}
+
+void MessageInviteFriends::OnSet(const Any& data) {
+  if (data.IsEmpty()) return;
+  const auto* message = data.As<MessageBoxDataModel>();
+  if (!message) return LogV2::LogError("MessageInviteFriends shows a MessageBoxDataModel only");
+  mess_ = *message;
+  lbtitle->SetText(mess_.message);
+}
+
+void MessageInviteFriends::Close() {
+  if (!mess_.OnYesButtonClicked) return OnClose();  // nobody else would
+  const auto reaction = mess_.OnYesButtonClicked;
+  reaction();
+}
+
+void MessageInviteFriends::OnKeyBack() {
+  if (!Cantrels::SceneManager::Instance()->IsWaiting()) Close();
+}

@@ -1,0 +1,18 @@
+#pragma once
+
+#include "navigation/messages/message_data.h"
+#include "navigation/screen_stack/ss_controller.h"
+#include "ui/text/text_orv.h"
+
+// A message with one button, as a popup of the screen stack. It stays until the message's reaction closes it.
+class MessageInviteFriends : public SSController {
+ public:
+  Ref<TextOrv> lbtitle;
+
+  void OnSet(const Any& data) override;
+  void OnKeyBack() override;
+  void Close();
+
+ private:
+  MessageBoxDataModel mess_;
+};

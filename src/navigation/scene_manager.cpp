@@ -1,0 +1,360 @@
+#include "navigation/scene_manager.h"
+
+#include "analytics/analytics_helper.h"
+#include "analytics/scene_popup_tracking.h"
+#include "base/bus/message_bus.h"
+#include "base/files/file_utilities.h"
+#include "base/logging/log_v2.h"
+#include "config/abtest/ab_test_manager.h"
+#include "config/config_manager.h"
+#include "config/files/game_config_model.h"
+#include "config/text/localization.h"
+#include "engine/data/describe.h"
+#include "navigation/messages/message_data.h"
+#include "navigation/navigation_questions.h"
+#include "navigation/screen_stack/ss_scene_manager.h"
+#include "navigation/view_stack/info_prefabs.h"
+#include "navigation/view_stack/sv_root.h"
+
+DESCRIBE_ENUM(SceneLocationForAnalytics) {
+  using enum SceneLocationForAnalytics;
+  value("home", home);
+  value("discovery", discovery);
+  value("result", result);
+  value("loading", loading);
+  value("gameplay", gameplay);
+  value("revive", revive);
+  value("setting", setting);
+  value("login", login);
+  value("leaderboard", leaderboard);
+  value("shop", shop);
+  value("battle_mode", battle_mode);
+  value("profile", profile);
+  value("mission", mission);
+  value("app_shortcuts", app_shortcuts);
+}
+
+NavigationQuestions& AskedByNavigation() {
+  return PerRun<NavigationQuestions>();
+}
+
+using Orvane::Utils::AnalyticsHelper;
+
+namespace Cantrels {
+namespace {
+
+constexpr float kMenuMusicDelay = 3;   // seconds
+constexpr float kGoToGameTime = 0.3f;  // while the sound plays
+constexpr float kAnimatedChangeTime = 0.12f;
+constexpr size_t kTrailLength = 8;
+constexpr Scenes kHome = Scenes::MergeSceneUI_3;
+
+std::string MenuName() {
+  return GetName(ABTestManager::ABScene(Scenes::MainMenu_OP3));
+}
+
+bool IsField(Scenes scene) {
+  return scene == Scenes::GamePlay || scene == Scenes::GamePlayOnline;
+}
+
+}  // namespace
+
+void SceneManager::Initialize() {
+  menuStateByScene_ = {{"ResultUI", MainMenuState::ShowTopBar},
+                       {"RoomPlayer", MainMenuState::HideAll},
+                       {"GamePlayOnline", MainMenuState::HideAll},
+                       {"LevelRanking", MainMenuState::HideAll},
+                       {"Lobby", MainMenuState::HideAll}};
+  const auto listen = [this](auto& event, auto method) {
+    event.Remove(this, method);
+    event.Add(this, method);
+  };
+  if (const auto stack = SSSceneManager::Instance()) {
+    listen(stack->onSceneFocus, &SceneManager::OnSceneFocus);
+    listen(stack->onScreenFailed, &SceneManager::OnScreenFailed);
+    listen(stack->onPopupFailed, &SceneManager::OnPopupFailed);
+  }
+  listen(ConfigManager::Instance()->onPlaceChanged, &SceneManager::OnPlaceChanged);
+
+  if (const auto stored = FileUtilities::LoadFile(CACHE_LISTPOPUP_SHOW)) {
+    listPopUpStack = ReadPopupFlow(FileUtilities::DecodeData(*stored));
+  } else {
+    SavePopupFlow(true);
+  }
+  RemovePopupFlowShow(Scenes::PopularSongPopup);
+}
+
+// ---- Screens
+
+void SceneManager::OpenScene(Scenes scene, Any data, bool playAnm, bool force, OnLoaded onLoaded) {
+  ScenePopupTracking::StoreCurrentScene(GetName(scene));
+  // Whoever still wants to see the present screen is told before it changes.
+  MessageBus::AnnouceHighPriorityMessage(Message(MessageBusType::OnChangeScene, scene));
+  if (force) return ChangeScreen(scene, std::move(data), std::move(onLoaded));
+  scene = ABTestManager::ABScene(scene);
+  if (IsField(CurrentScene())) return LoadMenu(scene, std::move(data), std::move(onLoaded));
+  ChangeWithMusic(scene, std::move(data), playAnm, std::move(onLoaded));
+}
+
+void SceneManager::OpenSceneNormal(Scenes scene, Any data, bool playAnm) {
+  scene = ABTestManager::ABScene(scene);
+  MessageBus::AnnouceHighPriorityMessage(Message(MessageBusType::OnChangeScene, scene));
+  if (scene == Scenes::MergeSceneUI_1) {
+    const MergeSceneType tab = data.Or(MergeSceneType::SONGLIST);
+    if (CurrentScene() == scene) {
+      LogV2::Log("open tab " + std::to_string(int(tab)));
+      return AskedByNavigation().openHomeTab(tab);
+    }
+    data = tab;
+  }
+  ChangeWithMusic(scene, std::move(data), playAnm, {});
+}
+
+void SceneManager::ChangeWithMusic(Scenes target, Any data, bool playAnm, OnLoaded onLoaded) {
+  // The second press of one who is in a hurry changes nothing.
+  if (target == CurrentScene() || target == coming_) return;
+  const NavigationQuestions& asked = AskedByNavigation();
+  if (IsField(target)) {
+    asked.stopMusic();
+    asked.playGoToGame();
+    StartRoutine(ChangeLater(kGoToGameTime, target, std::move(data), std::move(onLoaded)));
+  } else {
+    if (target != Scenes::IntroScene && target != Scenes::SplashScreen) asked.playMenuMusic(kMenuMusicDelay);
+    if (playAnm) {
+      onSceneChange(target);
+      StartRoutine(ChangeLater(kAnimatedChangeTime, target, std::move(data), std::move(onLoaded)));
+    } else {
+      ChangeScreen(target, std::move(data), std::move(onLoaded));
+    }
+  }
+  const std::string name = GetName(target);
+  const auto has = [&name](const char* part) { return name.find(part) != name.npos; };
+  if (!has("SongList") && !has("MergeSceneUI") && !has("SettingUI")) asked.resetSongPreview();
+}
+
+Routine SceneManager::ChangeLater(float seconds, Scenes target, Any data, OnLoaded onLoaded) {
+  coming_ = target;
+  co_await Seconds(seconds);
+  coming_.reset();
+  ChangeScreen(target, std::move(data), std::move(onLoaded));
+}
+
+void SceneManager::ChangeScreen(Scenes target, Any data, OnLoaded onLoaded) {
+  trail_.push_back(target);
+  if (trail_.size() > kTrailLength) trail_.erase(trail_.begin());
+  if (const auto stack = SSSceneManager::Instance())
+    stack->Screen(GetName(target), std::move(data), std::move(onLoaded));
+  AnalyticsHelper::Instance().LogOpenScene(GetName(target));
+  if (IsField(target)) AskedByNavigation().stopMusic();
+}
+
+void SceneManager::OnScreenFailed(const std::string& name) {
+  if (name == MenuName()) isMenuComing_ = false;
+  const auto failed =
+      std::find_if(trail_.rbegin(), trail_.rend(), [&](Scenes scene) { return GetName(scene) == name; });
+  if (failed != trail_.rend()) trail_.erase(std::next(failed).base());
+  const Scenes present = CurrentScene();
+  const bool mayStay = !IsField(present) && present != Scenes::SplashScreen;
+  if (!mayStay && name != GetName(kHome)) return ChangeScreen(kHome, {}, {});
+  if (name == GetName(Scenes::GamePlay) || name == GetName(Scenes::GamePlayOnline))
+    AskedByNavigation().playMenuMusic(kMenuMusicDelay);
+}
+
+void SceneManager::LoadMenu(Scenes next, Any data, OnLoaded onLoaded) {
+  const auto stack = SSSceneManager::Instance();
+  if (!stack || std::exchange(isMenuComing_, true)) return;
+  const std::string menu = MenuName();
+  stack->DestroyScene(menu);  // only a new one opens the next screen
+  const auto onActive = [this, onLoaded = std::move(onLoaded)](SSController& controller) {
+    isMenuComing_ = false;
+    if (onLoaded) onLoaded(controller);
+  };
+  stack->LoadMenu2(menu, MainMenu::Data{next, std::move(data)}, onActive);
+}
+
+void SceneManager::LoadMenu() {
+  if (const auto stack = SSSceneManager::Instance()) stack->LoadMenu(MenuName());
+}
+
+void SceneManager::LoadMenuFirst(OnLoaded onActive) {
+  if (const auto stack = SSSceneManager::Instance())
+    stack->LoadMenu(MenuName(), std::string("first"), std::move(onActive));
+}
+
+void SceneManager::SetSmoothChangeToMainGame() {
+  MessageBus::Announce(Message(MessageBusType::OnMergeSceneShowLoading));
+  StartRoutine(ChangeToMainGame({}));
+}
+void SceneManager::SetSmoothChangeToMainGameRepLay() {
+  StartRoutine(ChangeToMainGame(std::string("replay")));
+}
+Routine SceneManager::ChangeToMainGame(Any data) {
+  co_await Seconds(0.01);
+  OpenScene(Scenes::GamePlay, std::move(data));
+}
+
+void SceneManager::SetSceneLocation(SceneLocationForAnalytics location) {
+  previousLocation_ = std::exchange(location_, location);
+}
+void SceneManager::RegisterSVRoot(const std::string& name) {
+  const auto& templates = InfoPrefabs::ScenesMapper();
+  const auto found = std::find_if(templates.begin(), templates.end(),
+                                  [&name](const auto& row) { return row.second == name; });
+  if (trail_.empty()) trail_.emplace_back();
+  trail_.back() = found == templates.end() ? Scenes::IntroScene : found->first;
+}
+void SceneManager::OnPlaceChanged(std::string place) {
+  if (const auto location = EnumValue<SceneLocationForAnalytics>(place)) SetSceneLocation(*location);
+}
+
+// ---- Popups
+
+void SceneManager::OpenPopup(Scenes popup, Any data) {
+  MessageBus::Announce(Message(MessageBusType::OnPopupOpen));
+  if (InfoPrefabs::ScenesMapper().contains(popup))
+    return SV_Root::Instance()->LoadPopup(GetName(popup), data);
+  AnalyticsHelper::Instance().LogOpenScene(GetName(popup));
+  if (const auto stack = SSSceneManager::Instance()) stack->PopUp(GetName(popup), std::move(data));
+  ++popUpActive;
+}
+
+void SceneManager::OpenScreen(Scenes popup, Any data) {
+  MessageBus::Announce(Message(MessageBusType::OnPopupOpen));
+  if (InfoPrefabs::ScenesMapper().contains(popup)) SV_Root::Instance()->LoadScreen(GetName(popup), data);
+}
+
+void SceneManager::OpenPopupNoShield(Scenes popup, Any data) {
+  AnalyticsHelper::Instance().LogOpenScene(GetName(popup));
+  if (const auto stack = SSSceneManager::Instance()) stack->PopUpNoShield(GetName(popup), std::move(data));
+  ++popUpActive;
+}
+
+void SceneManager::CloseScene() {
+  MessageBus::Announce(Message(MessageBusType::OnPopupClose));
+  if (const auto stack = SSSceneManager::Instance()) stack->Close();
+  --popUpActive;
+}
+
+void SceneManager::ClosePopupWithName(const std::string& name) {
+  if (const auto stack = SSSceneManager::Instance()) stack->ClosePopupWithName(name);
+  --popUpActive;
+}
+
+void SceneManager::CloseAllPopup() {
+  if (const auto stack = SSSceneManager::Instance()) stack->CloseAllPopupok();
+}
+
+bool SceneManager::HasPopup() const {
+  const auto stack = SSSceneManager::Instance();
+  return stack && stack->M_StackPopUp() > 0;
+}
+
+// ---- Popups that wait
+
+void SceneManager::RegisterPopupFlowShow(Scenes scene, StackPopUpShowFlow flow, Any data,
+                                         std::function<void()> callback) {
+  for (ModelPopUpShowWithFlow& waiting : listPopUpStack) {
+    if (waiting.flow != flow) continue;
+    waiting.data = std::move(data);
+    waiting.callback = std::move(callback);
+    return;
+  }
+  listPopUpStack.push_back({scene, flow, std::move(data), std::move(callback)});
+}
+
+bool SceneManager::ShowPopUpWithFlow() {
+  if (listPopUpStack.empty()) return false;
+  const auto next = std::min_element(listPopUpStack.begin(), listPopUpStack.end(),
+                                     [](const auto& a, const auto& b) { return a.flow < b.flow; });
+  const ModelPopUpShowWithFlow popup = *next;
+  listPopUpStack.erase(next);
+  OpenPopup(popup.scene, popup.data);
+  if (popup.callback) popup.callback();
+  SavePopupFlow(true);
+  return true;
+}
+
+void SceneManager::CompletedPopupFlow(StackPopUpShowFlow flow) {
+  const auto done = std::find_if(listPopUpStack.begin(), listPopUpStack.end(),
+                                 [flow](const auto& popup) { return popup.flow == flow; });
+  if (done != listPopUpStack.end()) listPopUpStack.erase(done);
+  SavePopupFlow(true);
+}
+
+void SceneManager::RemovePopupFlowShow(Scenes popup) {
+  const auto last = std::find_if(listPopUpStack.rbegin(), listPopUpStack.rend(),
+                                 [popup](const auto& waiting) { return waiting.scene == popup; });
+  if (last != listPopUpStack.rend()) listPopUpStack.erase(std::next(last).base());
+}
+
+void SceneManager::SavePopupFlow(bool pauseStatus) {
+  if (!pauseStatus) return;
+  const std::string text = WritePopupFlow(listPopUpStack);
+  LogV2::Log("save popup flow: " + text);
+  FileUtilities::SaveFile(FileUtilities::EncodeData(text), CACHE_LISTPOPUP_SHOW);
+}
+
+// ---- The menu
+
+void SceneManager::RegisterMenu(MainMenu& menu) {
+  mainMenu = menu;
+  isMenuReady = true;
+}
+void SceneManager::SetMenuState(MainMenuState state) {
+  if (mainMenu) mainMenu->SetMenuState(state);
+}
+void SceneManager::SetMenuBtn(MergeSceneType tab) {
+  if (mainMenu) mainMenu->SetMenuBtn(tab);
+}
+void SceneManager::SwitchTabMenu(bool isSonglist) {
+  if (mainMenu) mainMenu->SwitchTab(isSonglist);
+}
+void SceneManager::SwitchTabMenu(MergeSceneType tab) {
+  if (mainMenu) mainMenu->SwitchTab(tab);
+}
+void SceneManager::ChangeStateMenuForScene(Scenes scene, MainMenuState state) {
+  const auto found = menuStateByScene_.find(GetName(scene));
+  if (found != menuStateByScene_.end()) found->second = state;
+}
+void SceneManager::OnSceneFocus(const std::string& name) {
+  const auto found = menuStateByScene_.find(name);
+  if (found != menuStateByScene_.end()) SetMenuState(found->second);
+}
+
+// ---- Waiting, and the back key
+
+void SceneManager::SetLoadingVisible(bool isActive, float timeOut, std::function<void()> callback,
+                                     bool isLockScene) {
+  blockBackBtn = isActive;
+  const auto stack = SSSceneManager::Instance();
+  if (!stack) return;
+  if (!isActive) return stack->HideLoading();
+  if (timeOut == 0) timeOut = ConfigManager::Instance()->configs->timeOutLoading;
+  stack->ShowLoading(0.5f, timeOut, std::move(callback), 0.5f, isLockScene);
+}
+
+bool SceneManager::GetIsLoadingShield() const {
+  const auto stack = SSSceneManager::Instance();
+  return stack && stack->GetIsLoadingShield();
+}
+
+bool SceneManager::IsWaiting() const {
+  const auto stack = SSSceneManager::Instance();
+  return stack && (stack->M_IsBusy() || stack->GetIsLoadingShield());
+}
+
+void SceneManager::QuitGame() {
+  MessageBoxDataModel question(
+      Localization::Get("367"), Localization::Get("365"), [] { Quit(); }, Localization::Get("366"), {},
+      Localization::Get("364"));
+  OpenPopup(Scenes::MessageBoxPopupNew, std::move(question));
+}
+
+void SceneManager::KeyBackCall() {
+  const auto stack = SSSceneManager::Instance();
+  if (blockBackBtn || !stack || IsWaiting()) return;
+  if (HasPopup()) return CloseScene();
+  if (CurrentScene() == Scenes::ModeMenu) OpenScene(Scenes::MergeSceneUI_1, MergeSceneType::SOCIAL);
+}
+
+}  // namespace Cantrels

@@ -1,0 +1,15 @@
+#pragma once
+
+#include <cstdint>
+
+// What kind of play a run is.
+enum class GAME_PLAY_MODE : int32_t {
+  NORMAL,
+  CHALLENGE_BEGINNER,
+  CHALLENGE_SKILLED,
+  CHALLENGE_MASTER,
+  ONLINE,
+  TRIALTHEMES,
+  DAILY_QUEST,
+  WEEKLY_CHALLENGE,
+};

@@ -1,0 +1,433 @@
+#include "session/global_service.h"
+
+#include "analytics/analytics_context.h"
+#include "analytics/analytics_helper.h"
+#include "analytics/log_action_service.h"
+#include "analytics/playback_session.h"
+#include "analytics/song_starts.h"
+#include "base/bus/async.h"
+#include "base/bus/message_bus.h"
+#include "base/logging/log_v2.h"
+#include "base/time/time_manager.h"
+#include "catalogue/songs/artists_and_genres.h"
+#include "catalogue/songs/config_song_data.h"
+#include "catalogue/songs/config_song_data_summary.h"
+#include "charts/cantrel_gameplay_data.h"
+#include "charts/midi_generator_new.h"
+#include "config/abtest/ab_test_manager.h"
+#include "config/config_manager.h"
+#include "config/files/game_config_model.h"
+#include "config/framework/game_config_manager.h"
+#include "config/remote/game_config_firebase.h"
+#include "engine/data/describe.h"
+#include "engine/data/text.h"
+#include "engine/files/preferences.h"
+#include "navigation/scene_manager.h"
+#include "navigation/view_stack/sv_root.h"
+#include "playerdata/database/sqlite_service.h"
+#include "playerdata/player_data_service.h"
+#include "services/haptics.h"
+#include "session/action_from.h"
+#include "session/session_questions.h"
+
+DESCRIBE(GlobalService) {}
+
+using Norq::GameConfig::GameConfigManager;
+using Orvane::Utils::AnalyticsHelper;
+using Orvane::Utils::ParamValue;
+
+SessionQuestions& AskedBySession() {
+  return PerRun<SessionQuestions>();
+}
+
+SessionQuestions::SessionQuestions()
+    : knownSong([](int id, const std::string& qrdId) -> SongRow {
+        const auto songs = ConfigManager::Instance()->configSongData();
+        return songs ? songs->GetSongDataItemById(id, qrdId) : nullptr;
+      }) {}
+
+namespace {
+
+constexpr const char* kTimeInGame = "INC_TIME_IN_GAME";
+constexpr const char* kIsOldUser = "PREF_IS_OLD_USER";
+constexpr double kTimeInGameStep = 10;  // seconds between two additions to the stored sum
+
+// The theme that is meant by "DEFAULT".
+std::string DefaultTheme() {
+  const GameConfigManager& game = GameConfigManager::Shared();
+  const auto& seasonal = game.FeatureConfig->SeasonalUIConfig;
+  if (seasonal.IsEnabled() && seasonal.Config()->EnableDefaultTheme &&
+      PlayerDataService::Instance()->isTutorialDone())
+    return seasonal.Config()->SeasonalThemeID;
+  return game.GameInfo->DefaultTheme();
+}
+
+// What the player's device answers to questions from below.
+[[maybe_unused]] const bool globalServiceRegistered = AddStartStep(StartStage::TypesDescribed, [] {
+  const auto session = [] { return GlobalService::Instance(); };
+  PlayQuestions& play = AskedByPlay();
+  play.song = [session] { return session() ? session()->CurrentSongPlay() : nullptr; };
+  play.mode = [session] { return session() ? session()->playmode : GAME_PLAY_MODE::NORMAL; };
+
+  ProfileNeighbours& profile = AskedByProfile();
+  profile.serverTicks = [session] {
+    return session() ? session()->GetCurrentTimeServer().ticks : Time().LocalNow().ticks;
+  };
+  profile.gameTime = [] {
+    const auto clock = TimeManager::Instance();
+    return clock ? clock->GameTime() : Time().LocalNow();
+  };
+  profile.setOnBoardingStep = [session](int step) {
+    if (session()) session()->onBoardingStep = step;
+  };
+  profile.playFromOlderList = [session](const SongRow& song) {
+    if (!session() || !song) return;
+    session()->isInChartList = false;
+    session()->SetSongToPlay(song, song->ActionPhase, GAME_PLAY_MODE::NORMAL, "");
+    Cantrels::SceneManager::Instance()->SetSmoothChangeToMainGame();
+  };
+
+  const auto told = [session](auto fact) {
+    return [=] {
+      const Ref<GlobalService> asked = session();
+      return asked ? ParamValue(fact(*asked)) : ParamValue();
+    };
+  };
+  AnalyticsContext& events = analyticsContext();
+  events.song = play.song;
+  events.session = [session] { return session() ? session()->CurrentSessionSongPlay() : nullptr; };
+  events.isNewUser = GlobalService::IsNewUser;
+  events.playType = told([](const GlobalService& asked) {
+    const std::string& type =
+        asked.CurrentSongPlayType.empty() ? asked.songPlayFrom : asked.CurrentSongPlayType;
+    return type.empty() ? ParamValue() : type;
+  });
+  events.location = [] {
+    using Cantrels::SceneManager;
+    return SceneManager::IsInstanceValid() ? EnumName(SceneManager::Instance()->SceneLocation())
+                                           : ParamValue();
+  };
+  events.detailedLocation = told([](const GlobalService& asked) { return asked.detailedSongLocation; });
+  events.boosters = told([](const GlobalService& asked) { return asked.boosterUsed; });
+  events.theme = told([](const GlobalService& asked) { return asked.themeForAnalytic; });
+  events.themeLoading = told([](const GlobalService& asked) {
+    const std::optional<bool> hasCome = asked.themeLoadStatus;
+    return !hasCome ? ParamValue() : *hasCome ? "success" : "fail";
+  });
+});
+
+}  // namespace
+
+GlobalService::GlobalService() = default;
+GlobalService::~GlobalService() = default;
+
+// ---- Life
+
+void GlobalService::Initial() {
+  if (std::exchange(isInitial_, true)) return;
+  JsonSaveSystemForAdRewardSong();
+  StoreUserFirstSessionTimeOfDay();
+  SessionStarted();
+}
+
+void GlobalService::OnCreated() {
+  TimeManager::Instance()->OnNewDay.Add(this, [this](LocalTime) { RenewSOTD(); });
+  ConfigManager::Instance()->onPlaceChanged.Add(
+      this, [this](std::string place) { CurrentSongPlayType = std::move(place); });
+  MidiGeneratorNew::played().onTempo.Add(this, &GlobalService::CalcSpeedAnimBG);
+}
+
+void GlobalService::OnEnabled() {
+  MessageBus::Subscribe(MessageBusType::finishInitThemes, this, &GlobalService::OnFinishInitThemes);
+  MessageBus::Subscribe(MessageBusType::HighlightSongCard, this, &GlobalService::OnHighlightSongCard);
+}
+void GlobalService::OnDisabled() {
+  MessageBus::Unsubscribe(MessageBusType::finishInitThemes, this, &GlobalService::OnFinishInitThemes);
+  MessageBus::Unsubscribe(MessageBusType::HighlightSongCard, this, &GlobalService::OnHighlightSongCard);
+}
+
+void GlobalService::OnFinishInitThemes(Message&) {
+  currentThemes = CantrelGameplayData::Instance()->currentThemes;
+}
+void GlobalService::OnHighlightSongCard(Message& message) {
+  if (!GameConfigManager::Shared().FeatureConfig->SongCardEffect.IsEnabled()) return;
+  if (const SongRow song = message.data.Or(SongRow())) CurrentHighlightSong = song;
+}
+
+void GlobalService::OnFirstFrame() {
+  gc::Async::Call([] { LogV2::Log("GCAsync inited"); });
+}
+
+// A play's time is added in one go when it is over.
+void GlobalService::OnFrame() {
+  const float step = Time().DeltaTime();
+  timeInGame_ += step;
+  newTimeInGame_ += step;
+  if (newTimeInGame_ <= kTimeInGameStep || isGamePlay) return;
+  const float total = preferences().GetFloat(kTimeInGame, 1) + float(std::exchange(newTimeInGame_, 0));
+  preferences().SetFloat(kTimeInGame, total);
+  AnalyticsHelper::Instance().AddFirebaseUserProperties("TotalTime", ToText(total));
+}
+
+void GlobalService::OnPaused(bool paused) {
+  if (paused) {
+    lastAutoSyncTime = Time().RealTime();
+    PlayerDataService::Instance()->ForceSave(false);
+    refreshSOTD_.Stop();
+  } else {
+    AutoSyncTime();
+    RenewSOTDAtItsEnd();
+  }
+}
+
+void GlobalService::OnQuit() {
+  preferences().SetInt(LAST_SESSION_DAYDIFF, PlayerDataService::Instance()->install_day_0h);
+}
+
+// ---- The song to play
+
+std::string GlobalService::ThemeOf(const ConfigSongDataItem& song, std::string_view themes) {
+  const bool isDefault = Trim(themes).empty() || EqualsIgnoreCase(themes, "DEFAULT");
+  std::string theme = isDefault ? DefaultTheme() : std::string(themes);
+  const std::string forced = preferences().GetText("PREF_OVERRIDE_THEME");
+  if (!Trim(forced).empty()) theme = forced;
+  theme = ToUpper(Trim(theme));
+  if (PlayerDataService::IsUseTestSongList()) {
+    isUseGreenBG = theme == "GREEN";
+    if (isUseGreenBG) theme = "DEFAULT";
+  }
+  const auto& ofSongs = GameConfigManager::Shared().FeatureConfig->ForcedTheme;
+  return ofSongs.IsEnabled() ? ofSongs.Config()->TryGetForcedTheme(song.IdToString(), theme) : theme;
+}
+
+void GlobalService::SetSongToPlay(SongRow song, std::string_view themes, GAME_PLAY_MODE mode,
+                                  const std::string& from) {
+  if (!song) return LogV2::LogError("SetSongToPlay without a song");
+  const std::string theme = ThemeOf(*song, themes);
+  ReleaseUnused();
+  LogV2::Log("themes: " + theme + "song name : " + song->songName);
+  bgIdxMoodChange = 0;
+  SetCurrentSongPlay(song);
+  songPlayFrom = from;
+  actionPhaseThemes = theme;
+  playmode = mode;
+
+  const auto player = PlayerDataService::Instance();
+  if (mode == GAME_PLAY_MODE::TRIALTHEMES) CacheWithPlayTutorialAlbum();
+  ResetDataForNewGame();
+  player->CalculateInstallDay0h(0);
+  if (mode != GAME_PLAY_MODE::TRIALTHEMES) {
+    player->CaculateCategoryPosition(int(mode), song);
+    player->AddSongPlayed(song->id, song->qrdID);
+  }
+  if (!isInRewardScreen && SV_Root::IsInstanceValid()) SV_Root::Instance()->CloseAllPopup();
+
+  if (IsSongOfTheDay(song->qrdID, song->id)) {
+    CurrentSongPlayType = "song_of_the_day";
+  } else if (const auto tab = AskedBySession().olderHomeTab()) {
+    ConfigManager::Instance()->SetCurrentSceneType(*tab);
+  }
+  if (mode == GAME_PLAY_MODE::WEEKLY_CHALLENGE) CurrentSongPlayType = "weekly-challenge";
+  if (mode == GAME_PLAY_MODE::ONLINE) {
+    CurrentSongPlayType = "battle_mode";
+    AnalyticsHelper::Instance().LogSongClick(song, "battle_mode");
+  }
+  Recommend();
+  if (Orvane::ActionSystem::ActionFrom::IsFromActionSystem(from)) CurrentSongPlayType = from;
+}
+
+void GlobalService::Recommend() {
+  ABTestManager& tests = *ABTestManager::Instance();
+  if (const KVBConfig& content = tests.ABTestKVB(); content.enable) {
+    SQLiteService().ExecuteQuery("select count(*) from song_start", [&](const SQLiteResult& started) {
+      if (started.GetIntValueInRow(0, 0) >= content.minSongStartForRecommend - 1 &&
+          !PlayerDataService::Instance()->forceTutorial)
+        FetchTollenRecommend(content.recommendAPI, content.limitRecentID);
+    });
+  }
+  if (tests.ABRecommendPlaylist()) GetRecommendPlaylist();
+}
+
+void GlobalService::FindCurrentSong() {
+  const auto songs = ConfigManager::Instance()->configSongData();
+  if (!songs) return;
+  if (songOfTheDayID) currentSongPlay_ = GetSongByQrdID(songOfTheDayID->second);
+  if (currentSongPlay_) return;
+  const auto last = PlayerDataService::Instance()->GetPlayerData().LastSongPlayNewID();
+  if (last) currentSongPlay_ = songs->GetSongDataItemById(last->first, last->second);
+}
+
+void GlobalService::ResetDataForNewGame() {
+  boxEventInGame = 0;
+  isBlockOnFreeRevive = false;
+  OnResetDataForNewGame();
+}
+
+void GlobalService::CacheWithPlayTutorialAlbum() {
+  constexpr const char* kPlayed = "ALBUM_PLAYED";
+  if (preferences().GetInt(kPlayed, -1) != -1) return;
+  preferences().SetInt(kPlayed, 1);
+  preferences().Save();
+}
+
+SongRow GlobalService::GetSongByQrdID(const std::string& qrdId) {
+  return AskedBySession().knownSong(0, qrdId);
+}
+SongRow GlobalService::GetSongByID(int id, const std::string&) {
+  return AskedBySession().knownSong(id, "");
+}
+SongRow GlobalService::GetSongDataItemFromId(const std::string& qrdId, int id) {
+  const auto summary = ConfigManager::Instance()->ConfigSongDataSummary;
+  SongRow song = summary ? summary->GetSongDataItem(id) : nullptr;
+  if (!song && !qrdId.empty()) song = AskedBySession().knownSong(0, qrdId);
+  return song ? song : AskedBySession().knownSong(id, "");
+}
+
+// ---- The play
+
+void GlobalService::SetCurrentSessionSongPlay(std::shared_ptr<Session> session) {
+  previousSessionSongPlay_ = std::exchange(currentSessionSongPlay_, std::move(session));
+}
+
+bool& GlobalService::checkOverlappedNotes() {
+  return MidiGeneratorNew::played().checkOverlappedNotes;
+}
+std::vector<MoodChange>& GlobalService::moodMapListNew() {
+  return MidiGeneratorNew::played().moodMapListNew;
+}
+bool GlobalService::IsMoodChangeAvailable() {
+  return !moodMapListNew().empty();
+}
+int& GlobalService::music_tut() {
+  return MidiGeneratorNew::played().music_tut;
+}
+
+bool GlobalService::OffStyleTile() const {
+  return !currentThemes || !currentThemes->isHaveStyleNote();
+}
+
+void GlobalService::CalcSpeedAnimBG(int bpm) {
+  SongBPM = std::max(std::min(bpm, MaxBPM), MinBPM);
+  const float share = std::clamp(float(SongBPM - MinBPM) / float(MaxBPM - MinBPM), 0.0f, 1.0f);
+  speedChangeBG = MinSpeed + (MaxSpeed - MinSpeed) * share;
+}
+
+int GlobalService::GetStylesTiles() const {
+  return preferences().GetInt(actionPhaseThemes + "tilesStyles", 1);
+}
+void GlobalService::SetStylesTiles(int styles) {
+  preferences().SetInt(actionPhaseThemes + "tilesStyles", styles);
+}
+
+// ---- What is counted
+
+bool GlobalService::isPlayingANewSong() {
+  return songStarts().isPlayingANewSong;
+}
+int GlobalService::songStartEachSession() {
+  return songStarts().inThisRun;
+}
+
+bool GlobalService::IsNewUser() {
+  return preferences().GetInt("IS_NEW_USER", -1) < 1;
+}
+bool GlobalService::IsOldUserLogin() {
+  return preferences().GetInt(kIsOldUser, 1) == 1;
+}
+int GlobalService::GetSongStartUniqueNormal() {
+  return CountPreference("Song_start_unique_normal");
+}
+int GlobalService::GetSongStartUniqueSpecial() {
+  return SongStarts::UniqueSpecial();
+}
+int GlobalService::GetSongStartUnique(bool addOne) {
+  return SongStarts::Unique(addOne);
+}
+int GlobalService::GetSongStartUniqueRecommend(bool addOne) {
+  return CountPreference("Song_start_unique_recommend", addOne);
+}
+int GlobalService::GetSongStartTotal(bool addOne) {
+  return SongStarts::Total(addOne);
+}
+int GlobalService::GetTotalShowPopupSuggestOnline() {
+  return CountPreference("GetTotalShowPopupSuggestOnline", false);
+}
+void GlobalService::SetTotalShowPopupSuggestOnline() {
+  CountPreference("GetTotalShowPopupSuggestOnline");
+}
+
+// Year, day of the year (three digits) and count (three digits) in one number.
+int GlobalService::GetSongsPlayedInDay() {
+  const LocalTime now = Time().LocalNow();
+  const int today = now.Parts().year * 1000 + now.DayOfYear();
+  const int kept = preferences().GetInt(SONG_PLAYED_IN_DAY);
+  if (kept / 1000 == today) return kept % 1000;
+  preferences().SetInt(SONG_PLAYED_IN_DAY, today * 1000);
+  return 0;
+}
+void GlobalService::AddSongPlayedInDay() {
+  if (GetSongsPlayedInDay() == 999) return;  // the next would be another day
+  preferences().SetInt(SONG_PLAYED_IN_DAY, preferences().GetInt(SONG_PLAYED_IN_DAY) + 1);
+}
+
+int GlobalService::GetSongPlayedCount_ID(int idSong, bool isResultScreen) {
+  int& count = playedCounts_[idSong];
+  if (count == 0 || !isResultScreen) ++count;
+  return count;
+}
+
+LocalTime GlobalService::GetUserFirstSessionTimeOfDay() {
+  const std::string kept = preferences().GetText(UserFirstSessionTimeOfDay);
+  if (kept.empty()) return TimeManager::Instance()->GameTime();
+  const std::optional<WrittenDate> date = ParseDate(kept);
+  return date ? LocalTime{date->ticks} : Time().LocalNow();
+}
+void GlobalService::StoreUserFirstSessionTimeOfDay() {
+  const LocalTime now = TimeManager::Instance()->GameTime();
+  const bool isKept = !preferences().GetText(UserFirstSessionTimeOfDay).empty();
+  if (isKept && GetUserFirstSessionTimeOfDay().Date() == now.Date()) return;
+  preferences().SetText(UserFirstSessionTimeOfDay, ToText(WrittenDate{now.ticks}));
+}
+
+HapticType GlobalService::UserHapticSetting() {
+  return HapticType::None;
+}
+HapticType GlobalService::ConfigHaptic() {
+  return HapticType::None;
+}
+void GlobalService::SetUserHapticSetting(HapticType type) {
+  if (preferences().GetText(USER_HAPTIC_SETTING) == EnumName(type)) return;
+  preferences().SetText(USER_HAPTIC_SETTING, EnumName(type));
+  preferences().Save();
+}
+
+bool GlobalService::IsFixedPerfectLine() {
+  const ABTestManager& tests = *ABTestManager::Instance();
+  if (tests.ABPerfectLineOptimization3() == 0) return true;
+  return preferences().GetInt("PREF_IS_FIXED_PERFECT_LINE") >= 1 && tests.IsABPerfectLineOptimization();
+}
+
+// ---- Signing in
+
+void GlobalService::LoadingScreen(bool isActive) {
+  const float timeOut = ConfigManager::Instance()->configsFrb->globalConfig.timeoutLogin;
+  Cantrels::SceneManager::Instance()->SetLoadingVisible(isActive, timeOut);
+}
+
+void GlobalService::ProcessNewUser() {
+  MessageBus::Announce(Message(MessageBusType::LogedinFBIsNew));
+  LogActionService::Instance()->logRubyReceive(ConfigManager::Instance()->configs->REWARD_FIRST_TIME_LOGIN,
+                                               RubyReceiveType::From_First_Login);
+  preferences().SetInt(kIsOldUser, 0);
+}
+
+void GlobalService::AddOldUserForDoubleExp() {
+  constexpr const char* kDone = "DOUBLE_EXP_MAR1";
+  constexpr const char* kCache = "CACHE_DOUBLE_EXP_MAR1";
+  if (preferences().GetInt(kDone) == 0) {
+    PlayerDataService::Instance()->UpdateStateDailyRewardAds(false);
+    preferences().SetInt(kDone, 1);
+  }
+  if (!preferences().GetText(kCache).empty()) preferences().SetText(kCache, "");
+  preferences().Save();
+}

@@ -1,0 +1,297 @@
+#pragma once
+
+#include <functional>
+#include <memory>
+#include <optional>
+#include <string>
+#include <string_view>
+#include <unordered_map>
+#include <utility>
+#include <vector>
+
+#include "base/bus/singletons.h"
+#include "charts/play_questions.h"
+#include "engine/time/scheduler.h"
+#include "playerdata/cloud/cloud_sync.h"
+
+class ConfigSongDataItem;
+class CrossPromotionsManager;
+class PlayTheme;
+class Session;
+enum class HapticType : int32_t;
+struct GenreDataModel;
+struct MoodChange;
+struct QuestReward;
+struct SOTDFeature;
+
+namespace Orvane::Utils::MessageBus {
+struct Message;
+}
+
+using SongRow = std::shared_ptr<ConfigSongDataItem>;
+
+enum class GameDifficulty : int32_t { Easy = 0, Normal = 1, Hard = 2 };
+
+// What is played now, how the player got there, what time it is, and which song is today's. It lives for the
+// whole run; every screen and the field ask it, and leave each other notes here.
+class GlobalService : public SingletonMonoDontDestroy<GlobalService>, public CloudSync {
+ public:
+  static constexpr const char* LAST_SESSION_DAYDIFF = "PREF_LAST_SESSSION_DAYDIFF";
+  static constexpr const char* UserFirstSessionTimeOfDay = "UserFirstSessionTimeOfDay";
+  static constexpr const char* USER_HAPTIC_SETTING = "USER_HAPTIC_SETTING";
+  static constexpr const char* SONG_PLAYED_IN_DAY = "song_played_day";
+
+  GlobalService();
+  ~GlobalService() override;
+  void Initial();  // once, when the game starts
+
+  // ---- The song to play
+
+  // Chooses the next song; the caller then opens the field. `themes` is an id, or "DEFAULT" or "" for the
+  // theme of the game or the season; `from` says who chose it.
+  void SetSongToPlay(SongRow song, std::string_view themes, GAME_PLAY_MODE mode, const std::string& from);
+  // While none was chosen: today's song, else the one played last, else none.
+  const SongRow& CurrentSongPlay() {
+    if (!currentSongPlay_) FindCurrentSong();
+    return currentSongPlay_;
+  }
+  void SetCurrentSongPlay(SongRow song) { currentSongPlay_ = std::move(song); }
+  GAME_PLAY_MODE playmode = GAME_PLAY_MODE::NORMAL;
+  GAME_PLAY_MODE PlayMode() const { return playmode; }
+  void SetPlayMode(GAME_PLAY_MODE mode) { playmode = mode; }
+  bool IsChallengeMode() const {
+    return playmode >= GAME_PLAY_MODE::CHALLENGE_BEGINNER && playmode <= GAME_PLAY_MODE::CHALLENGE_MASTER;
+  }
+  std::string actionPhaseThemes = "NORMAL";  // the theme's id, in upper case
+  std::string songPlayFrom;                  // who chose the song
+  std::string CurrentSongPlayType;           // how it came to be played, for analytics
+  // Forgets what was counted in the last play.
+  void ResetDataForNewGame();
+  Event<> OnResetDataForNewGame;
+  void CacheWithPlayTutorialAlbum();
+  static bool CheckConditionPlaySongWithJapan() { return false; }
+
+  // Finding songs; none when there is no such song.
+  static SongRow GetSongByQrdID(const std::string& qrdId);
+  static SongRow GetSongByID(int id, const std::string& qrdId = {});
+  static SongRow GetSongDataItemFromId(const std::string& qrdId, int id);
+
+  // ---- The play
+
+  const std::shared_ptr<Session>& CurrentSessionSongPlay() const { return currentSessionSongPlay_; }
+  void SetCurrentSessionSongPlay(std::shared_ptr<Session> session);
+  const std::shared_ptr<Session>& PreviousSessionSongPlay() const { return previousSessionSongPlay_; }
+  bool IsPlayingScene() const { return isGamePlay; }
+  void SetInGamePlay(bool isPlaying) { isGamePlay = isPlaying; }
+  bool isGamePlay = false;  // the field is open
+  GameDifficulty currentGameDifficulty = GameDifficulty::Normal;
+  bool isRestartSession = false;     // the last play ended with a restart
+  static bool isPlayingANewSong();   // the player's first start of this song
+  bool isBlockOnFreeRevive = false;  // a free revive is offered: no touch counts
+  bool isInChartList = false;        // the song was chosen in the song chart
+  bool isInTutorialNewUser = false;
+  bool IsInTutorialForNewUser() const { return isInTutorialNewUser; }
+  SongRow tutorialSongDataItem;
+  std::string boosterUsed;  // names with "," between
+  int boxEventInGame = 0;   // event boxes collected
+  int lastHighscore = 0;
+  int lastFriendRank = -1;  // or none
+
+  // What the chart says.
+  static bool& checkOverlappedNotes();
+  static std::vector<MoodChange>& moodMapListNew();
+  static bool IsMoodChangeAvailable();
+  static int& music_tut();  // the tutorial to show: 0 none, 1 slide, 2 companion, 3 big tile
+
+  // The theme and its background.
+  Ref<PlayTheme> currentThemes;
+  bool OffStyleTile() const;  // the theme has no tiles of its own
+  int bgIdxMoodChange = 0;    // the mood that the background shows
+  bool isUseGreenBG = false;  // a plain one, for tests of songs
+  void CalcSpeedAnimBG(int bpm);
+  int SongBPM = 0;  // within the next two
+  int MinBPM = 60, MaxBPM = 170;
+  float speedChangeBG = 0;  // of the background's animation
+  float MinSpeed = 0.62f, MaxSpeed = 0.075f;
+  std::string themeForAnalytic;         // as it was asked for
+  std::optional<bool> themeLoadStatus;  // whether that one came; unset while it loads
+  // The player's choice for the present theme: 0 the usual tiles, 1 its own.
+  int GetStylesTiles() const;
+  void SetStylesTiles(int styles);
+
+  // ---- Notes that screens leave for each other
+
+  SongRow CurrentHighlightSong;     // by the effect of song cards
+  bool isInRewardScreen = false;    // a song is being given
+  SongRow rewardedSongData;         // a video unlocks it
+  bool isWatchAdSOTD = false;       // that was today's song
+  SongRow SongShardPlayCache;       // chosen on the result screen ...
+  bool isPlayNewSongShard = false;  // ... and to be started by the home screen
+  bool isSkipCheckPointOnboarding = false, isPrivateRoomOnboarding = false;  // in progress
+  bool cacheIsTutorialDone = false;                                          // as the result screen opened
+  int onBoardingStep = 0;
+  int CountSongStart = 0;             // read from the preference of that name when a play begins
+  static int songStartEachSession();  // in this run
+  int AccumulatedCount = 0;           // of rating events
+  int starRate = 0;
+  int tournamentRank = 0;
+  std::vector<std::shared_ptr<QuestReward>> tournamentReward;  // to be claimed
+  bool isCurrentMultiplierOnly = false;                        // a filter of the song ranking
+  std::unordered_map<std::string, int> cacheSongNameLengh;     // widths of titles in lists
+  bool bCanShowPopupAfterPlaySong = false;
+  bool cheatt = false;                              // the reward of level 3 was seen
+  std::shared_ptr<CrossPromotionsManager> crossPM;  // none until the promotions make it
+  Ref<Component> playVC;                            // the open playlist screen
+  LocalTime lastTimeShowedFSRevive;                 // an ad that fills the screen
+  Event<> OnConflictDataWhenLogin;
+
+  // ---- What is counted
+
+  static bool IsNewUser();
+  static bool IsOldUserLogin();
+  // Each counts one more where it is asked to, and answers the count.
+  static int GetSongStartUniqueNormal();
+  static int GetSongStartUniqueSpecial();
+  static int GetSongStartUnique(bool addOne);
+  static int GetSongStartUniqueRecommend(bool addOne);
+  static int GetSongStartTotal(bool addOne);
+  static int GetTotalShowPopupSuggestOnline();
+  static void SetTotalShowPopupSuggestOnline();
+  static int GetSongsPlayedInDay();
+  static void AddSongPlayedInDay();
+  // Plays of a song in this run; each call is one more, save from the result screen.
+  int GetSongPlayedCount_ID(int idSong, bool isResultScreen);
+  float TimeInGame() const { return float(timeInGame_); }  // seconds in this run
+  static void StoreUserFirstSessionTimeOfDay();
+  static LocalTime GetUserFirstSessionTimeOfDay();
+
+  static HapticType UserHapticSetting();
+  static void SetUserHapticSetting(HapticType type);
+  static HapticType ConfigHaptic();
+  static bool IsFixedPerfectLine();
+
+  // ---- Signing in
+
+  static void LoadingScreen(bool isActive);
+  static void ProcessNewUser();
+  static void AddOldUserForDoubleExp();
+
+  // ---- The server's clock (server_clock.cpp). Until the server has told its time, the device's counts.
+
+  void SaveCurrentTimeServer(int64_t javaScriptTime);  // milliseconds since 1970
+  LocalTime GetCurrentTimeServer() const;
+  LocalTime GetCurrentTime() const;  // that, where the configuration wants it
+  UtcTime GetCurrentUTCTime() const;
+  UtcTime GetCurrentUSATimeServer() const;  // five hours earlier; 1970 while it isn't known
+  LocalTime GetCurrentServerTimeWithTimeZone() const;
+  static LocalTime GetTimeLocal() { return Time().LocalNow(); }
+  static LocalTime GetYesterdayTimeLocal() { return GetTimeLocal().AddDays(-1); }
+  bool CanGetTimeServer() const { return isGetTimeServer_; }
+  // Keeps the present time in the profile.
+  void RoutineSaveCurrentTime();
+  void SyncTimeServerProcess(std::function<void(bool)> callback = {});
+  void AutoSyncTime();         // when the last time is too long ago
+  Event<> OnUpdateTimeServer;  // comes before the new time holds
+  int64_t secondCheatAdd = 0;  // for developers
+  double lastAutoSyncTime = 0;
+
+  // ---- The song of the day (song_of_the_day.cpp)
+
+  using SongId = std::pair<int, std::string>;  // number and content id
+  std::optional<SongId> songOfTheDayID;
+  LocalTime endOfSOTD;
+  int sotdPosition = 2;                           // of its card on the home screen
+  Event<const std::optional<SongId>&> OnSetSOTD;  // after a new one was looked for
+  Routine CheckSongOfTheDay();
+  Routine WaitForSOTDBeforeFireEvent();
+  void RefreshSOTD();
+  bool IsSongOfTheDay(std::string_view qrdId, int id) const;
+
+  // ---- Where a song is started, what is recommended, how things are shown (session_helpers.cpp)
+
+  struct DiscoveryRow {
+    int pos = 0;
+    std::string name;
+  };
+  void SetDiscoverySubLoc(std::optional<DiscoveryRow> row, std::string sub, int pos);
+  void ResetDiscoveryCache();
+  void AddSuggestionItem(std::string_view name, int pos);
+  void RemoveSuggestionItem();
+  bool IsShowingDiscoveryList() const;
+  // The way to the song at that place of a list, for analytics: "discovery.(2)top_hits.3".
+  std::string GetDetailSongLoc(int tempPos, const std::string& location) const;
+  bool discoverySeeAllClicked = false;
+  std::string detailedSongLocation;    // of the last start
+  std::string createPlaylistLocation;  // where that was begun
+
+  static constexpr float limitQRDRequestTimeout = 3;  // seconds
+  void GetRecommendPlaylist();
+  void FetchTollenRecommend(const std::string& tollenApi, int limit);
+  std::vector<SongRow> tollenRecommends;
+
+  // Leads the address to the file on the device, if it is there or ships with the game.
+  static void CheckCachedData(const std::string& fileName, int version, std::string& dataURL, bool& isLocal);
+  void LoadGenreData();
+  std::vector<GenreDataModel> genreData;  // in an order of chance
+  bool isShowFSAdsEndGameMode() const;
+  static void UpdateBestScore(int /*songid*/, const std::string& /*qrdid*/, int /*score*/) {}
+
+  static constexpr float TabletScreenSizeThreshold = 6.5f;  // inches
+  static bool IsLargeScreenDevice();
+  static bool bIsIpadRatio() { return IsLargeScreenDevice(); }
+  static float GetScaleOptimizedForPortrait();
+  static std::string GetTimeText(double seconds);        // "2:03:04:05", without days "03:04:05"
+  static std::string InterpolateRankToString(int rank);  // "200", then "TOP 25%"
+  void RandomLoadingIcon();
+  void CheckRandomLoadingIcon();
+  int GetLoadingIcon(int pos) const;
+
+  void OnCreated() override;
+  void OnEnabled() override;
+  void OnDisabled() override;
+  void OnFirstFrame() override;
+  void OnFrame() override;
+  void OnPaused(bool paused) override;
+  void OnQuit() override;
+
+ private:
+  std::string ThemeOf(const ConfigSongDataItem& song, std::string_view themes);
+  void FindCurrentSong();
+  void Recommend();
+  void OnFinishInitThemes(Orvane::Utils::MessageBus::Message& message);
+  void OnHighlightSongCard(Orvane::Utils::MessageBus::Message& message);
+
+  SongRow currentSongPlay_;
+  std::shared_ptr<Session> currentSessionSongPlay_, previousSessionSongPlay_;
+  std::unordered_map<int, int> playedCounts_;  // by song
+  double timeInGame_ = 0, newTimeInGame_ = 0;  // seconds; the second not yet added to the stored sum
+  bool isInitial_ = false;
+
+  // The server's time as it came, in both zones, and the real time of that moment.
+  bool isGetTimeServer_ = false;
+  UtcTime utcTime_{kUnixEpochTicks};
+  LocalTime serverTime_;
+  double realTimeSinceSync_ = 0;
+  double SinceServerTime() const;
+  static void KeepServerTime(LocalTime time);
+
+  // Looks for a new song of the day if the present one's time is over; the second does so when it is.
+  void RenewSOTD();
+  void RenewSOTDAtItsEnd();
+  void TakeSongOfEvent(const SOTDFeature& event);
+  void TakeSongOfPlayersDay();
+  bool SetSOTD(int daydiff);  // draws one
+  bool isSOTDChecked_ = false;
+  DelayedCall refreshSOTD_;
+  RoutineHandle refreshing_;
+
+  std::string DiscoveryLocation(const std::string& place) const;
+  void FetchRecommended(const SongRow& song);
+  double recommendUntil_ = 0;  // real time
+
+  std::optional<DiscoveryRow> disModel_;
+  std::string subCatName_;
+  int subPos_ = 0;
+  std::vector<std::string> suggestStack_;
+  std::vector<int> listLoadingIconId_;
+};

@@ -1,0 +1,113 @@
+#include "base/time/time_manager.h"
+#include "catalogue/songs/config_song_data.h"
+#include "config/config_manager.h"
+#include "engine/data/random.h"
+#include "engine/data/text.h"
+#include "engine/net/http.h"
+#include "playerdata/player_data_service.h"
+#include "session/global_service.h"
+#include "session/session_questions.h"
+
+namespace {
+
+bool IsSong(const GlobalService::SongId& named, int id, std::string_view qrdId) {
+  if (id > 0 && id == named.first) return true;
+  return !Trim(qrdId).empty() && qrdId == named.second;
+}
+
+}  // namespace
+
+bool GlobalService::IsSongOfTheDay(std::string_view qrdId, int id) const {
+  return songOfTheDayID && IsSong(*songOfTheDayID, id, qrdId);
+}
+
+Routine GlobalService::CheckSongOfTheDay() {
+  if (std::exchange(isSOTDChecked_, true)) co_return;
+  songOfTheDayID.reset();
+  const auto areSongsThere = [] { return ConfigManager::Instance()->configSongData() != nullptr; };
+  co_await Until(areSongsThere);
+  if (NetworkReachability() == Reachability::None) co_return;
+  const std::optional<SOTDFeature> event = AskedBySession().songOfTheDayFeature();
+  if (event && !event->songs.empty() && event->countdown > 0) {
+    TakeSongOfEvent(*event);
+  } else if (ConfigManager::Instance()->configSOTD().enabled) {
+    TakeSongOfPlayersDay();
+  }
+}
+
+void GlobalService::TakeSongOfEvent(const SOTDFeature& event) {
+  sotdPosition = event.position;
+  const double passed = TimeManager::Instance()->GameTime().SecondsSince(event.start) / event.countdown;
+  const double turn = std::max(std::ceil(passed) - 1, 0.0);
+  endOfSOTD = event.start.AddSeconds((turn + 1) * event.countdown);
+  const ConfigSongDataItem& song = *event.songs[size_t(std::fmod(turn, double(event.songs.size())))];
+  songOfTheDayID = {song.id, song.qrdID};
+  RenewSOTDAtItsEnd();
+}
+
+void GlobalService::TakeSongOfPlayersDay() {
+  PlayerDataModel& player = PlayerDataService::Instance()->GetPlayerData();
+  const auto clock = TimeManager::Instance();
+  const LocalTime today = clock->GameTime().Date();
+  const LocalTime firstDay = player.FirstDateSOTD().value_or(today).Date();
+  player.SetFirstDateSOTD(firstDay);
+  endOfSOTD = clock->GetEndOfDay();
+  const int day = int((today.ticks - firstDay.ticks) / kTicksPerDay);
+  const std::string* const known = player.sotdList.Find(day);
+  songOfTheDayID = known ? PlayerDataModel::ReadSongId(*known) : std::nullopt;
+  if (songOfTheDayID || !SetSOTD(day)) return;
+  player.sotdList.Set(day, std::to_string(songOfTheDayID->first) + "|" + songOfTheDayID->second);
+  player.NeedSave();
+}
+
+bool GlobalService::SetSOTD(int daydiff) {
+  const auto take = [this](const ConfigSongDataItem& song) {
+    songOfTheDayID = {song.id, song.qrdID};
+    return true;
+  };
+  std::vector<SongRow> songs;
+  for (const SongRow& song : *ConfigManager::Instance()->configSongData()) {
+    if (song->availableForSOTD == 1 && song->levelUnlock < 0) songs.push_back(song);
+  }
+  const auto& promoted = ConfigManager::Instance()->configSOTD().promotedByDaydiff;
+  if (const auto named = promoted.find(daydiff); named != promoted.end()) {
+    for (const SongRow& song : songs) {
+      if (song->qrdID == named->second) return take(*song);
+    }
+  }
+  if (daydiff >= int(songs.size())) return false;
+
+  const PlayerDataModel& player = PlayerDataService::Instance()->GetPlayerData();
+  std::erase_if(songs, [&player](const SongRow& song) {
+    for (const auto& [day, text] : player.sotdList) {
+      const auto earlier = PlayerDataModel::ReadSongId(text);
+      if (earlier && IsSong(*earlier, song->id, song->qrdID)) return true;
+    }
+    PlayerDataModel::SongRecord record;
+    return player.GetPlayerSongData(song->GetCorrectSongId(), record) && record && record->score >= 0;
+  });
+  return !songs.empty() && take(*songs[size_t(Dice().Range(0, int(songs.size())))]);
+}
+
+Routine GlobalService::WaitForSOTDBeforeFireEvent() {
+  co_await CheckSongOfTheDay();
+  OnSetSOTD(songOfTheDayID);
+}
+
+void GlobalService::RefreshSOTD() {
+  isSOTDChecked_ = false;
+  StopRoutine(refreshing_);
+  refreshing_ = StartRoutine(WaitForSOTDBeforeFireEvent());
+}
+
+// Midnight and the timer may both come for the same change.
+void GlobalService::RenewSOTD() {
+  if (TimeManager::Instance()->GameTime() > endOfSOTD) RefreshSOTD();
+}
+
+void GlobalService::RenewSOTDAtItsEnd() {
+  refreshSOTD_.Stop();
+  const double left = endOfSOTD.SecondsSince(TimeManager::Instance()->GameTime());
+  constexpr double kSurelyPast = 0.01;  // seconds
+  refreshSOTD_ = CallLater(std::max(left, 0.0) + kSurelyPast, [this] { RenewSOTD(); }, {.owner = this});
+}

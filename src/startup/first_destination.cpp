@@ -1,0 +1,151 @@
+// Where the player goes when the game is ready.
+
+#include "analytics/analytics_helper.h"
+#include "base/bus/message_bus.h"
+#include "base/logging/log_v2.h"
+#include "catalogue/songs/config_song_data.h"
+#include "config/config_manager.h"
+#include "config/files/game_config_model.h"
+#include "config/remote/game_config_firebase.h"
+#include "config/remote/tutorial_flow_config.h"
+#include "engine/data/text.h"
+#include "engine/files/preferences.h"
+#include "engine/input/touch.h"
+#include "engine/time/clock.h"
+#include "navigation/scene_manager.h"
+#include "playerdata/player_data_service.h"
+#include "session/global_service.h"
+#include "startup/splash_scene_ugui.h"
+#include "startup/startup_questions.h"
+
+using Orvane::Utils::AnalyticsHelper;
+
+namespace {
+
+constexpr double kUpdateShownTime = 1.5;  // seconds until the splash leaves the update box alone
+constexpr size_t kSongsOfAPlayer = 2;     // who has so many knows the game
+
+AnalyticsHelper& Analytics() {
+  return AnalyticsHelper::Instance();
+}
+
+void OpenHome() {
+  Cantrels::SceneManager::Instance()->OpenScene(Scenes::MergeSceneUI_3, MergeSceneType::HOME);
+}
+
+SongRow FirstTutorialSong() {
+  const auto songs = ConfigManager::Instance()->configTutorialSongData;
+  return songs && !songs->isEmpty() ? songs->records.front() : nullptr;
+}
+
+}  // namespace
+
+void SplashSceneUGUI::EnterGame() {
+  SplashScreenFinished();
+  OnGameFinishedLoading()();
+}
+
+void SplashSceneUGUI::SplashScreenFinished() {
+  if (GlobalService::IsNewUser()) {
+    preferences().SetInt("song_start_total", 0);
+    preferences().Save();
+  }
+  if (AskedByStartup().areBannersEnabled()) MessageBus::Announce(Message(MessageBusType::SplashSceneClose));
+  CheckSession();
+  splashFinishOK();
+}
+
+// A player who was away for a while comes into a new session.
+void SplashSceneUGUI::CheckSession() {
+  constexpr const char* kStart = "sessionTime";
+  const int64_t now = (Time().LocalNow().ticks - kUnixEpochTicks) / kTicksPerSecond;
+  const int64_t start = ParseInt(preferences().GetText(kStart, "0")).value_or(0);
+  if (start >= 1 && now - start < int64_t(ConfigManager::Instance()->configs->sessionTime) * 60) return;
+  Analytics().LogNormalAnalytic("game started");
+  preferences().SetText(kStart, std::to_string(now));
+  preferences().Save();
+}
+
+void SplashSceneUGUI::splashFinishOK() {
+  if (GlobalService::IsNewUser()) {
+    Analytics().LogNormalAnalytic("FN New User");
+    Analytics().LogNormalAnalytic("FN Loading End");
+    Analytics().DelayLog("FN Game Start");
+  }
+  if (ConfigManager::Instance()->configs->USING_CODE_ONOFF_MULTI_TOUCH) SetMultiTouch(false);
+  Cantrels::SceneManager::Instance()->LoadMenuFirst({});
+  CheckShowIntro();
+  AskedByStartup().activateLinks();
+}
+
+void SplashSceneUGUI::CheckShowIntro() {
+  if (GlobalService::IsNewUser()) return ShowFirstSong();
+  const auto& flow = ConfigManager::Instance()->configsFrb->TutorialFlow.As<TutorialFlowConfig>();
+  if (!flow.NeedRearrange() || preferences().GetInt("IS_NEW_USER") > 1) return GotoGame();
+  PlayerDataService& player = *PlayerDataService::Instance();
+  if (player.GetPlayerData().SongData().size() >= kSongsOfAPlayer) {
+    player.SetIsTutorialDone(true);
+    return GotoGame();
+  }
+  player.ClearSongData();
+  player.ForceSave(true);
+  ShowFirstSong();
+}
+
+void SplashSceneUGUI::ShowFirstSong() {
+  const auto songs = ConfigManager::Instance()->configTutorialSongData;
+  if (songs && songs->count() > 1) return Cantrels::SceneManager::Instance()->OpenScene(Scenes::OnBoarding);
+  if (FirstTutorialSong()) return PlayFirstTutorialSong();
+  LogV2::LogError("There is no tutorial song: the player begins at home");
+  OpenHome();
+}
+
+void SplashSceneUGUI::PlayFirstTutorialSong() {
+  const SongRow song = FirstTutorialSong();
+  GlobalService& session = *GlobalService::Instance();
+  session.CurrentSongPlayType = "tutorial";
+  session.SetSongToPlay(song, song->ActionPhase, GAME_PLAY_MODE::NORMAL, "");
+  Analytics().LogSongClick(song, "normal");
+  Cantrels::SceneManager::Instance()->SetSmoothChangeToMainGame();
+
+  PlayerDataService& player = *PlayerDataService::Instance();
+  player.GetPlayerData().SyncLocalData().songFirstPlayed = {song->qrdID};
+  player.ForceSave(true);
+  const bool isNew = GlobalService::IsNewUser();
+  if (isNew) Analytics().LogNormalAnalytic("FN Permission End", "from", "onboarding");
+  Analytics().LogNormalAnalytic("Onboarding", "Onboarding", "Play Song");
+  preferences().SetInt(" onboading", 1);
+  preferences().Save();
+  session.onBoardingStep = 1;
+  if (isNew) Analytics().LogNormalAnalytic("FN Tutorial Call Move GP", "from", "onboarding");
+}
+
+void SplashSceneUGUI::GotoGame() {
+  const StartupQuestions& asked = AskedByStartup();
+  if (asked.mustUpdate()) {
+    asked.showForcedUpdate();
+    Destroy(object(), kUpdateShownTime);
+    return;
+  }
+  if (asked.shouldUpdate() || !asked.followLink()) OpenHome();
+}
+
+bool SplashSceneUGUI::CheckPlaySong(int id) {
+  const auto songs = ConfigManager::Instance()->configSongData();
+  if (id == -1 || !songs) return false;
+  const SongRow song = songs->GetSongDataItemById(id);
+  if (!song) {
+    LogV2::Log("-----> songData is null: " + std::to_string(id) + " ---> Continue go to game!");
+    return false;
+  }
+  GlobalService::Instance()->SetSongToPlay(song, "DEFAULT", GAME_PLAY_MODE::NORMAL, "notisong");
+  Cantrels::SceneManager::Instance()->OpenScene(Scenes::GamePlay);
+  return true;
+}
+
+void SplashSceneUGUI::ShowTutorial() {
+  LogV2::LogError("Are you here' ShowTutorial;");
+  const SongRow song = ConfigManager::Instance()->configSongData()->records.front();
+  GlobalService::Instance()->SetSongToPlay(song, song->ActionPhase, GAME_PLAY_MODE::NORMAL, "");
+  OpenHome();
+}

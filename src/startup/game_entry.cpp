@@ -1,0 +1,138 @@
+// The end of the start: the last checks, and the way into the game.
+
+#include "actions/actions.h"
+#include "analytics/analytics_helper.h"
+#include "analytics/fps_tracker.h"
+#include "base/game_const.h"
+#include "base/logging/log_v2.h"
+#include "config/config_manager.h"
+#include "config/framework/feature_config.h"
+#include "config/framework/game_config_manager.h"
+#include "config/remote/game_config_firebase.h"
+#include "config/text/localization.h"
+#include "engine/data/text.h"
+#include "engine/files/preferences.h"
+#include "engine/net/http.h"
+#include "engine/time/clock.h"
+#include "navigation/messages/message_data.h"
+#include "navigation/scene_manager.h"
+#include "playerdata/player_data_service.h"
+#include "session/global_service.h"
+#include "startup/game_initializer.h"
+#include "startup/splash_scene_ugui.h"
+#include "startup/start_frames.h"
+#include "startup/startup_questions.h"
+
+using Orvane::Utils::AnalyticsHelper;
+
+namespace {
+
+constexpr int kSessionsOfAnOldInstall = 5;
+
+// Installs from before the counter have some sessions behind them.
+void CountSession() {
+  constexpr const char* kCount = "GAME_OPEN_SESSION_COUNT";
+  const int count = preferences().GetInt(kCount);
+  const bool isCounted = count != 0 || GlobalService::IsNewUser();
+  preferences().SetInt(kCount, isCounted ? count + 1 : kSessionsOfAnOldInstall);
+}
+
+void OpenUpdatePage() {
+  const std::string address = ConfigManager::Instance()->configsFrb->linkUpdateGame;
+  if (!Orvane::ActionSystem::OpenPageOrStore(address)) LogWarning("The update can't be opened: " + address);
+}
+
+bool IsTooOld() {
+  const int64_t build = ParseInt(GameConst::BUILD_NUMBER()).value_or(0);
+  return build < ConfigManager::Instance()->configsFrb->versionCodeForceUpdate;
+}
+
+void RefreshPushToken() {
+  constexpr const char* kToken = "Push_id";
+  PlayerDataModel& profile = PlayerDataService::Instance()->GetPlayerData();
+  if (!profile.Push_id().empty() && preferences().GetText(kToken).empty()) return;
+  const std::string token = AskedByStartup().messageToken();
+  profile.SetPush_id(token);
+  preferences().SetText(kToken, token);
+}
+
+void TellConnection() {
+  const Reachability network = NetworkReachability();
+  if (network == Reachability::None) return;
+  AnalyticsHelper::Instance().LogNormalAnalytic(network == Reachability::LocalNetwork ? "Wifi_User"
+                                                                                      : "Cecullar_User");
+}
+
+// Told once: that the player came back on another day.
+void CheckReturn() {
+  constexpr const char* kDay = "RR1";
+  constexpr int kTold = -2;
+  const int day = preferences().GetInt(kDay, -1), today = Time().LocalNow().Parts().day;
+  if (day == -1) {
+    preferences().SetInt(kDay, today);
+  } else if (day != kTold && day != today) {
+    AnalyticsHelper::Instance().LogAFAnalyticNotDic(kDay);
+    preferences().SetInt(kDay, kTold);
+  }
+}
+
+void CheckAndLogRetention() {
+  PlayerDataService& player = *PlayerDataService::Instance();
+  if (player.session_in_day_0h != 1) return;
+  const int day = player.install_day_0h;
+  const std::vector<int>& days = ConfigManager::Instance()->configsFrb->retentionLogDay;
+  if (std::find(days.begin(), days.end(), day) == days.end()) return;
+  AnalyticsHelper::Instance().LogNormalAnalytic("retention_r" + std::to_string(day), "level",
+                                                player.GetPlayerData().Level());
+}
+
+}  // namespace
+
+Routine GameInitializer::FinalStep() {
+  CountSession();
+  FPSTracker::Init();
+  if (IsTooOld()) {
+    isStepping_ = false;  // the game isn't entered
+    Cantrels::SceneManager::Instance()->OpenPopup(
+        Scenes::MessageInviteFriends, MessageBoxDataModel(Localization::Get("239"), OpenUpdatePage));
+    co_return;
+  }
+  UpdateStepProgress();
+  RefreshPushToken();
+  TellConnection();
+  CheckReturn();
+  CheckAndLogRetention();
+}
+
+Routine GameInitializer::AccessGame() {
+  if (accessGame()) co_return;
+  preferences().SetText(GameConst::LAST_GAME_VERSION, GameConst::BUILD_NUMBER());
+  if (NetworkReachability() != Reachability::None && PlayerDataService::Instance()->isTutorialDone())
+    co_await GlobalService::Instance()->CheckSongOfTheDay();
+  needFillProgress_ = true;
+  const auto isFull = [this] { return progressFullFilled_; };
+  co_await Until(isFull);
+  needFillProgress_ = false;
+
+  CheckAndLogFN("FN_loading_step_enterGame", true);
+  accessGame() = true;
+  splashScreen->EnterGame();
+  StartFrames::End();
+  const StartupQuestions& asked = AskedByStartup();
+  AnalyticsHelper::Instance().InitFirebaseSegment();
+  LogV2::Log(LogV2Type::LOG_CONFIG, "Total Loading Time:: " + ToText(Time().RealTime() - startTime_));
+  LogV2::LogEnd(LogType::Log, LogV2Type::LOADING_TIME);
+  AnalyticsHelper::Instance().LogLoadingResult(AnalyticsHelper::LoadingType::initial_loading, "init_loading",
+                                               "init_loading", Time().RealTime() - start_, "success");
+  GlobalService::Instance()->LoadGenreData();
+
+  GameConfigFirebase& remote = *ConfigManager::Instance()->configsFrb;
+  asked.updateObservability(std::exchange(remote.ObserveConfig, {}));
+  if (!remote.showCMPPopup || asked.isConsentPassed()) {
+    asked.showAdAtLaunch();
+  } else {
+    asked.loadConsentForm();
+  }
+  if (Norq::GameConfig::GameConfigManager::Shared().FeatureConfig->NativeAd.IsEnabled())
+    asked.makeNativeAds();
+}

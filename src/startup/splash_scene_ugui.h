@@ -1,0 +1,72 @@
+#pragma once
+
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "engine/ui/canvas.h"
+#include "engine/ui/controls.h"
+#include "navigation/screen_stack/ss_controller.h"
+
+// What is seen until the game is ready. Then it leads the player to the first screen.
+class SplashSceneUGUI : public SSController {
+ public:
+  // The plain loading view, and the one with a bar, which a feature flag chooses.
+  Ref<SceneObject> oldLoading, loadingAnimation;
+  Ref<Label> lbPercent, lbMessage;
+  Ref<SceneObject> newLoading;
+  Ref<Label> newLoadingText;
+  Ref<Slider> newLoadingSLider;
+  Ref<SceneObject> retryButton;
+
+  Ref<Canvas> canvasLayer;  // of the snow
+  Ref<SceneObject> snowParticle, hatObj;
+  Ref<SceneObject> loadingVFX;         // goes with the bar
+  Ref<Image> loadingBg, loadingImage;  // of a live event
+  Ref<Image> logo, background;
+  std::vector<Ref<SceneObject>> arrObjectHideDefault;  // hidden until there is a language
+
+  bool isUsingNewLoading = false;
+  std::string currentMessage;
+  int currentPercent = 0;
+  std::string sceneNameUsing;  // that is being loaded
+
+  // None once another screen has taken its place.
+  static Ref<SplashSceneUGUI>& me();
+  static Event<>& OnGameFinishedLoading();
+
+  void Initialize();
+  void ShowLoading();
+  void HideLoading();
+  void ShowMessage(std::string_view text);
+  void HideMessage();
+  void ShowRetryButton();
+  void HideRetryButton();
+  void CalculateLoadingProgress();
+  void UpdateLoadingPercent(float share);
+  void UpdateNewLoadingMessage();
+  void OnLocalize();
+
+  // To the first screen (first_destination.cpp).
+  void EnterGame();
+  static bool CheckPlaySong(int id);
+  static void ShowTutorial();
+
+  void OnCreated() override;
+  void OnShow() override;
+  void OnHide() override;
+  void OnKeyBack() override {}
+
+ private:
+  void ShowEventPicture(const char* preference, Ref<Image> SplashSceneUGUI::*place);
+  void ShowSeason();
+  void ShowGameInfo();
+
+  void SplashScreenFinished();
+  static void CheckSession();
+  void splashFinishOK();
+  void CheckShowIntro();
+  void ShowFirstSong();
+  static void PlayFirstTutorialSong();
+  void GotoGame();
+};

@@ -1,0 +1,57 @@
+// What lower layers ask of those above, where the start knows the answer.
+
+#include "catalogue/assets/resources2.h"
+#include "catalogue/catalogue_questions.h"
+#include "catalogue/lazy_config_loader.h"
+#include "config/config_manager.h"
+#include "config/files/game_setting_initial.h"
+#include "config/remote/fire_base_config_manager.h"
+#include "config/text/localization.h"
+#include "discovery/config_artist_discovery.h"
+#include "engine/scene/scenes.h"
+#include "home/config_kid_mode_avatar.h"
+#include "navigation/messages/message_data.h"
+#include "navigation/navigation_questions.h"
+#include "navigation/scene_manager.h"
+#include "startup/splash_scene_ugui.h"
+
+namespace {
+
+void ShowPrompt(const GameSettingInitial::StoragePrompt& prompt) {
+  MessageBoxDataModel box(prompt.message, prompt.yes, prompt.onYes, prompt.no, prompt.onNo, prompt.title);
+  box.keyBack = [] {};
+  Cantrels::SceneManager::Instance()->OpenPopup(Scenes::MessageBoxPopupNew, std::move(box));
+}
+
+void ShowNotice(std::string_view title, std::string_view text) {
+  MessageBoxDataModel box(Localization::Get(text), "OK", {});
+  box.title = Localization::Get(title);
+  Cantrels::SceneManager::Instance()->OpenPopup(Scenes::MessageBoxPopupNew, std::move(box));
+}
+
+// A table that has rows takes its place in the configuration.
+template <class Table, std::shared_ptr<Table> ConfigManager::*kPlace>
+bool Install(const std::string& text) {
+  const auto table = std::make_shared<Table>();
+  if (!table->AppendConfigFromData(text) || table->isEmpty()) return false;
+  ConfigManager::Instance().Get()->*kPlace = table;
+  return true;
+}
+
+[[maybe_unused]] const bool connected = AddStartStep(StartStage::TypesDescribed, [] {
+  GameSettingInitial::ShowPrompt() = ShowPrompt;
+  AskedByCatalogue().showNotice = ShowNotice;
+  AskedByCatalogue().showStorageFull = [] {
+    Cantrels::SceneManager::Instance()->OpenPopup(Scenes::OverloadHardDisk);
+  };
+  AskedByNavigation().closeSplash = [] {
+    if (SplashSceneUGUI::me()) Destroy(SplashSceneUGUI::me()->object());
+  };
+  AskedByLazyConfig().artists = Install<ConfigArtistDiscovery, &ConfigManager::configArtistDiscovery>;
+  AskedByLazyConfig().kidModeAvatars = Install<ConfigKidModeAvatar, &ConfigManager::configKidModeAvatar>;
+  AskedByFireBaseConfigManager().load = [](const std::string& bundle) {
+    Resources2::Load_AssetBundle<Template>(bundle);
+  };
+});
+
+}  // namespace

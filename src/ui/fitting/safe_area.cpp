@@ -1,0 +1,84 @@
+#include "ui/fitting/safe_area.h"
+
+#include "base/logging/log_v2.h"
+#include "engine/data/describe.h"
+#include "engine/draw/screen.h"
+
+DESCRIBE_ENUM(NotchScreenOrientaton) {
+  value("Landscape", NotchScreenOrientaton::Landscape);
+  value("Portrait", NotchScreenOrientaton::Portrait);
+}
+DESCRIBE(DetectNotchScreen) {
+  field("skipReset", &DetectNotchScreen::skipReset);
+}
+DESCRIBE(ChangePositionOnNotchScreen) {
+  field("PosOffset", &ChangePositionOnNotchScreen::PosOffset);
+  field("GameOrientation", &ChangePositionOnNotchScreen::GameOrientation);
+}
+DESCRIBE(ObjectPositionInfo) {
+  field("Target", &ObjectPositionInfo::Target);
+  field("DeltaChange", &ObjectPositionInfo::DeltaChange);
+  field("DeltaChangeForNotch", &ObjectPositionInfo::DeltaChangeForNotch);
+}
+DESCRIBE(FixPositionIPX) {
+  field("FixPositonObjects", &FixPositionIPX::FixPositonObjects);
+}
+
+bool NotchScreenUtils::IsNotchScreen(NotchScreenOrientaton orientation) {
+  const Rect safe = GetAreaSafe();
+  return (orientation == NotchScreenOrientaton::Portrait ? safe.y : safe.x) > 0;
+}
+
+Rect NotchScreenUtils::GetAreaSafe() {
+  return SafeArea();
+}
+
+TopBannerQuestions& AskedBySafeArea() {
+  return PerRun<TopBannerQuestions>();
+}
+
+void DetectNotchScreen::OnCreated() {
+  MessageBus::Subscribe(MessageBusType::TopBannerStatus, this, &DetectNotchScreen::OnTopBannerStatus);
+}
+
+void DetectNotchScreen::OnEnabled() {
+  Follow(AskedBySafeArea().CheckTopBannerShown());
+}
+
+void DetectNotchScreen::OnTopBannerStatus(Message& message) {
+  Follow(message.data.Or(false));
+}
+
+void DetectNotchScreen::Follow(bool isBannerShown) {
+  isBannerShown && !skipReset ? ResetOldPos() : CalculateNotchScreen();
+}
+
+void DetectNotchScreen::CalculateNotchScreen() {
+  const Rect safe = SafeArea();
+  const Vec2 screen = ScreenSize();
+  UiRect& rect = RectOf(object());
+  rect.anchorMin = {safe.x / screen.x, safe.y / screen.y};
+  rect.anchorMax = {safe.Right() / screen.x, safe.Top() / screen.y};
+}
+
+void DetectNotchScreen::ResetOldPos() {
+  UiRect& rect = RectOf(object());
+  rect.position = rect.sizeDelta = {};
+}
+
+void ChangePositionOnNotchScreen::OnFirstFrame() {
+  if (!NotchScreenUtils::IsNotchScreen(GameOrientation)) return;
+  if (object().Get<UiRect>()) {
+    return LogV2::LogWarning(Path() + ": please use script DetectNotchScreen for RecTransform !!");
+  }
+  object().SetLocalPosition(object().LocalPosition() + Vec3(PosOffset));
+}
+
+void FixPositionIPX::OnFirstFrame() {
+  const bool notch = NotchScreenUtils::IsNotchScreen();
+  for (const ObjectPositionInfo& info : FixPositonObjects) {
+    if (!info.Target) continue;
+    info.Target->SetLocalPosition(info.Target->LocalPosition() +
+                                  (notch ? info.DeltaChangeForNotch : info.DeltaChange));
+  }
+}

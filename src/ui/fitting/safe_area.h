@@ -1,0 +1,56 @@
+#pragma once
+
+#include "base/bus/message_bus.h"
+#include "engine/ui/ui_rect.h"
+#include "game.h"
+
+enum class NotchScreenOrientaton : int32_t { Landscape = 0, Portrait = 1 };
+
+struct NotchScreenUtils {
+  // Whether the screen has a part at its lower edge (sideways: at its left) that isn't safe to use.
+  static bool IsNotchScreen(NotchScreenOrientaton orientation = NotchScreenOrientaton::Portrait);
+  static Rect GetAreaSafe();  // in pixels
+};
+
+// Whoever shows adverts at the top answers whether there is one now.
+struct TopBannerQuestions {
+  std::function<bool()> CheckTopBannerShown = [] { return false; };
+};
+TopBannerQuestions& AskedBySafeArea();
+
+// Keeps a full-screen rectangle clear of notches and rounded corners. An advert at the top covers them
+// itself.
+class DetectNotchScreen : public Component {
+ public:
+  bool skipReset = false;  // keeps clear with an advert, too
+
+  void CalculateNotchScreen();
+  void ResetOldPos();
+
+  void OnCreated() override;
+  void OnEnabled() override;
+
+ private:
+  void OnTopBannerStatus(Message& message);
+  void Follow(bool isBannerShown);
+};
+
+// Moves something of the world on screens with a notch.
+class ChangePositionOnNotchScreen : public Component {
+ public:
+  Vec2 PosOffset;
+  NotchScreenOrientaton GameOrientation = NotchScreenOrientaton::Portrait;
+  void OnFirstFrame() override;
+};
+
+struct ObjectPositionInfo {
+  Ref<SceneObject> Target;
+  Vec3 DeltaChange, DeltaChangeForNotch;  // without and with a notch
+};
+
+// Moves a list of objects once.
+class FixPositionIPX : public Component {
+ public:
+  std::vector<ObjectPositionInfo> FixPositonObjects;
+  void OnFirstFrame() override;
+};

@@ -1,0 +1,49 @@
+#include "ui/prefab_loader.h"
+
+#include "base/game_const.h"
+#include "base/logging/log_v2.h"
+#include "catalogue/assets/resources2.h"
+#include "engine/data/describe.h"
+
+DESCRIBE(PrefabLoader) {
+  field("PrefabPathName", &PrefabLoader::PrefabPathName).Required();
+  field("Parent", &PrefabLoader::Parent);
+}
+
+void PrefabLoader::Load(Loaded callback) {
+  if (target_) {
+    if (callback) callback(target_.Get());
+    return;
+  }
+  if (loading_) {
+    if (callback) OnEndLoad_.Add(std::move(callback));
+    return LogV2::Log("PrefabLoader is loading: " + PrefabPathName);
+  }
+  const char* path = GameConst::ResourcesPath::Find(PrefabPathName);
+  if (!path) return LogV2::LogWarning("Cannot find field: " + PrefabPathName);
+  if (!*path) return LogV2::LogWarning("Field " + PrefabPathName + ": is empty.");
+  loading_ = true;
+  if (callback) OnEndLoad_.Add(std::move(callback));
+  // Named as in scene files, where the folder of the templates is left out.
+  Resources2::Load_Resources<Template>(HasResource(path) ? path : "templates/" + std::string(path))
+      .Set_OnComplete(this, [this](Ref<Template> loaded) { OnLoaded(loaded); })
+      .Set_OnError(this, [this](const std::string& error) {
+        LogV2::LogWarning("Load prefab " + PrefabPathName + " error: " + error);
+        OnLoaded({});
+      });
+}
+
+void PrefabLoader::OnLoaded(Ref<Template> loaded) {
+  loading_ = false;
+  if (loaded) {
+    target_ = Instantiate(*loaded, Parent.Get());
+    target_->SetActive(true);
+    object().SetActive(true);
+  }
+  TriggerCallback();
+}
+
+void PrefabLoader::TriggerCallback() {
+  const Event<SceneObject*> waiting = std::exchange(OnEndLoad_, {});
+  waiting(target_.Get());
+}

@@ -1,0 +1,40 @@
+#pragma once
+
+#include "ui/text/text_orv.h"
+
+// A text on one line. One that is too long for its box runs through it, drawn by two labels that follow each
+// other. Two such boxes can be partners: when both texts are too long, they start each round together.
+class MoveTextBox : public Component {
+ public:
+  Ref<TextOrv> textA, textB;   // below this object; their places are set here
+  Ref<MoveTextBox> partner;    // of either or both
+  float speed = -100;          // units a second, to the left; as it starts, that of the settings
+  float offset = 50;           // between the end of the text and its next beginning
+  float timeDelayRunText = 0;  // seconds before partners start together; 0: that of the settings
+
+  const std::string& text() const { return currentText_; }
+  void SetText(std::string_view text);
+  // A name that somebody typed: no mark in it acts.
+  void SetPlainText(std::string_view text);
+  void SetColour(Colour colour);
+
+  // Whether it starts together with its partner.
+  bool isDelayToRun() const;
+  bool isRun() const { return isRun_; }
+
+  void OnCreated() override;
+  void OnFirstFrame() override;
+  void OnDisabled() override { startAt_.reset(); }
+  void OnLateFrame() override;
+
+ private:
+  void UpdateText(std::string_view text, bool markup);
+  void LayOut();
+  void Place();
+
+  std::string currentText_;
+  float withText_ = 0, withParent_ = 0;
+  float moved_ = 0;                // since the start of the round
+  std::optional<double> startAt_;  // with the partner
+  bool isDirty_ = true, isLongChar_ = false, isRun_ = false;
+};

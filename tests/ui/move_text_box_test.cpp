@@ -1,0 +1,108 @@
+#include "ui/text/move_text_box.h"
+
+#include "allocations.h"
+#include "config/config_manager.h"
+#include "config/remote/game_config_firebase.h"
+#include "engine/app/test_app.h"
+#include "engine/draw/camera.h"
+#include "engine/draw/frame.h"
+#include "engine/ui/canvas.h"
+#include "engine/ui/layout.h"
+
+namespace {
+
+class RunningText : public testing::Test {
+ protected:
+  RunningText() {
+    SceneObject::Make("Camera").Add<Camera>();
+    canvas.Add<Canvas>();
+    ConfigManager::Instance()->configsFrb->defaultConfig.speedMoveText = -100;
+  }
+  static SceneObject& Rectangle(SceneObject& parent) {
+    SceneObject& object = SceneObject::Make("Rectangle", &parent);
+    object.Add<UiRect>().sizeDelta = {200, 30};
+    return object;
+  }
+  MoveTextBox& Make(float width, Ref<MoveTextBox> partner = {}) {
+    SceneObject& box = Rectangle(canvas);
+    TextOrv* labels[2];
+    for (TextOrv*& label : labels) {
+      label = &Rectangle(box).Add<TextOrv>();
+      label->object().Add<LayoutElement>().preferredWidth = width;
+    }
+    return box.Add<MoveTextBox>([&](MoveTextBox& own) {
+      own.textA = labels[0];
+      own.textB = labels[1];
+      own.partner = partner;
+      own.SetText("Nocturne");
+    });
+  }
+  static float X(const Ref<TextOrv>& label) { return RectOf(label->object()).position.x; }
+
+  TestApp app;
+  SceneObject& canvas = SceneObject::Make("Canvas");
+};
+
+}  // namespace
+
+TEST_F(RunningText, StartsOverWithoutAJumpAtAnyFrameRate) {
+  for (const int rate : {30, 60, 144, 360}) {
+    MoveTextBox& box = Make(300);
+    app.step();
+    EXPECT_NEAR(X(box.textB) - X(box.textA), 350, 0.2f);
+    double run = 1 / 60.0, startsOver = 0;
+    for (float before = X(box.textA); startsOver == 0; before = X(box.textA)) {
+      app.hitch(1.0 / rate - 1 / 60.0);  // a frame of the test's clock takes 1/60 s
+      app.step();
+      run += 1.0 / rate;
+      if (X(box.textA) > before) startsOver = run;
+      // The second label follows the first at 350.
+      EXPECT_NEAR(std::fmod(before - X(box.textA) + 350, 350.0f), 100.0f / float(rate), 0.41f) << rate;
+    }
+    EXPECT_NEAR(startsOver, 3.5, 1.5 / rate);
+    DestroyNow(box.object());
+  }
+}
+
+TEST_F(RunningText, OneThatFitsStandsStill) {
+  MoveTextBox& box = Make(60);
+  app.run(1);
+  EXPECT_EQ(X(box.textA), 0);
+  EXPECT_FALSE(box.textB->object().IsActive());
+}
+
+TEST_F(RunningText, PartnersStartTogether) {
+  MoveTextBox &title = Make(300), &artist = Make(400, title);
+  EXPECT_TRUE(title.partner);
+  app.run(3.6);
+  EXPECT_FALSE(title.isRun());
+  EXPECT_TRUE(artist.isRun());
+  app.run(1);
+  EXPECT_FALSE(artist.isRun());
+  EXPECT_EQ(X(title.textA), 0);
+  app.run(1.8);
+  EXPECT_FALSE(title.isRun() || artist.isRun());
+  while (!title.isRun()) app.step();
+  EXPECT_TRUE(artist.isRun());
+  EXPECT_EQ(X(title.textA), X(artist.textA));
+}
+
+TEST_F(RunningText, ShowsANameAsItWasTyped) {
+  MoveTextBox& box = Make(60);
+  box.SetPlainText("<b>Clara</b>");
+  EXPECT_FALSE(box.textA->style.markup || box.textB->style.markup);
+  box.SetText("<b>Clara</b>");
+  EXPECT_TRUE(box.textA->style.markup);
+}
+
+TEST_F(RunningText, ManyCostNothingWhileTheyRun) {
+  for (int i = 0; i < 40; ++i) Make(300);
+  app.run(0.5);
+  Frame::Paint();
+  app.hitch(1 / 60.0);
+  EXPECT_EQ(CountAllocations([] {
+              App::Current()->Step();
+              Frame::Paint();
+            }),
+            0);
+}
