@@ -212,4 +212,5 @@ DESCRIBE_ENUM(Orvane::Utils::MessageBus::MessageBusType) {
   value("AlbumChanged", MessageBusType::AlbumChanged);
   value("ShowToolTip", MessageBusType::ShowToolTip);
   value("EventShowPopupRating", MessageBusType::EventShowPopupRating);
+  value("RunBooked", MessageBusType::RunBooked);
 }

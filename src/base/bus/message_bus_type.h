@@ -216,6 +216,7 @@ enum class MessageBusType : int32_t {
   AlbumChanged,
   ShowToolTip,
   EventShowPopupRating,
+  RunBooked,  // a std::shared_ptr<const RunResult>
 };
 
 }  // namespace Orvane::Utils::MessageBus

@@ -1,0 +1,20 @@
+#pragma once
+
+#include <memory>
+#include <string>
+
+#include "playerdata/game_play_mode.h"
+
+class ConfigSongDataItem;
+
+// What is to be played, and who asks for it. The field's screen is opened with it.
+struct PlayRequest {
+  std::shared_ptr<ConfigSongDataItem> song;
+  std::string themes;  // an id; "DEFAULT" or "" for the theme of the game or the season
+  GAME_PLAY_MODE mode = GAME_PLAY_MODE::NORMAL;
+  std::string from;  // where it was chosen
+  bool isReplay = false;
+};
+
+// The one way into a song: chooses it, then opens the field. Without a song it is an error in the log.
+void StartPlay(PlayRequest request);
