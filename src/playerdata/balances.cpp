@@ -1,5 +1,20 @@
 // Diamonds, coins and what they buy.
+#include "playerdata/balances.h"
+
 #include "playerdata/player_data_service.h"
+
+const Balances& PlayerBalances() {
+  PlayerDataService::Instance()->Init();
+  return PerRun<Balances>();
+}
+
+void PlayerDataService::TellBalances() {
+  if (!profile_) return;
+  Balances& told = PerRun<Balances>();
+  told.diamonds.Set(profile_->Ruby());
+  told.coins.Set(profile_->Coin());
+  told.level.Set({profile_->Level(), profile_->xp, profile_->NextLevelXP()});
+}
 
 void PlayerDataService::AddRuby(int value, bool isDelay) {
   if (value == 0) return;

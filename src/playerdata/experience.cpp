@@ -47,6 +47,7 @@ void PlayerDataModel::CheckForLevelUp() {
   const int before = levelNew;
   for (int needed; (needed = NextLevelXP()) > 0 && xp >= needed; ++levelNew) xp -= needed;
   if (levelNew == before) return;
+  NeedSave();
   MessageBus::AnnouceHighPriorityMessage(
       Message(MessageBusType::UserLevelChanged, LevelUpVFXData{before, levelNew, false}));
 }

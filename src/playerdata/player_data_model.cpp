@@ -203,7 +203,10 @@ std::optional<LocalTime> FromStored(const std::string& text) {
 void PlayerDataModel::NeedSave() {
   isChanged_ = cloud_dirty = true;
   CloudSync::ReadyForSync(false);
-  if (const Ref<PlayerDataService> service = PlayerDataService::Instance()) service->Save();
+  if (const Ref<PlayerDataService> service = PlayerDataService::Instance()) {
+    service->TellBalances();
+    service->Save();
+  }
 }
 
 Json PlayerDataModel::ToJson() const {

@@ -38,6 +38,7 @@ void PlayerDataService::Init() {
   const std::optional<Json> stored = ProfileFile::Load();
   profile_ = stored ? PlayerDataModel::FromJson(*stored) : std::make_unique<PlayerDataModel>();
   profile_->MigrateToNewLevelSystem();
+  TellBalances();
   if (const std::string tapped = preferences().GetText(kTapped); !tapped.empty())
     ReadJsonText(tapped, tapped_);
   CalculateInstallDay0h(1);

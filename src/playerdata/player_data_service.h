@@ -69,7 +69,9 @@ class PlayerDataService : public SingletonMonoDontDestroy<PlayerDataService> {
                                     const ConfigSongDataItem* song, float scale, float beginSpeed,
                                     float tileHeight);
 
-  // ---- Balances and purchases. Callers make sure that there is enough.
+  // ---- Balances and purchases. Callers make sure that there is enough; who shows them takes PlayerBalances().
+
+  void TellBalances();  // to those who show them; the profile calls it when it has changed
 
   int GetRuby() { return GetPlayerData().Ruby(); }
   int GetCoin() { return GetPlayerData().Coin(); }

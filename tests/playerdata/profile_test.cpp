@@ -7,6 +7,7 @@
 #include "engine/files/files.h"
 #include "engine/files/preferences.h"
 #include "killed.h"
+#include "playerdata/balances.h"
 #include "playerdata/profile_file.h"
 #include "playerdata/profile_songs.h"
 
@@ -224,6 +225,28 @@ TEST_F(ProfileTest, DiamondsComeAndGo) {
 
   Service().AddRuby(INT32_MAX);
   EXPECT_EQ(Service().GetRuby(), INT32_MAX);
+}
+
+TEST_F(ProfileTest, TellsItsBalancesToThoseWhoShowThem) {
+  Profile().SetRuby(5);
+  Service().ForceSave(true);
+  app.restart();
+  struct TopBar : Component {
+    std::string shown;
+    void ShowDiamonds(int count) { shown += std::to_string(count) + " diamonds, "; }
+    void ShowLevel(const PlayerLevel& now) {
+      shown += std::to_string(now.level) + ": " + std::to_string(now.experience) + " of " +
+               std::to_string(now.needed) + ", ";
+    }
+  };
+  auto& bar = SceneObject::Make("bar").Add<TopBar>();
+  PlayerBalances().diamonds.Watch(&bar, &TopBar::ShowDiamonds);
+  PlayerBalances().level.Watch(&bar, &TopBar::ShowLevel);
+  Service().AddRuby(20);
+  Service().AddCoin(7);
+  Profile().AddExpLevel(60, false, false);
+  EXPECT_EQ(bar.shown, "5 diamonds, 1: 0 of 50, 25 diamonds, 2: 10 of 50, ");
+  EXPECT_EQ(PlayerBalances().coins.Get(), 7);
 }
 
 TEST_F(ProfileTest, APackIsBoughtOnce) {
