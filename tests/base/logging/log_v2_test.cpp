@@ -72,7 +72,7 @@ TEST(LogV2, TheDumpHoldsTheNewestLinesAndNoSecret) {
   EXPECT_EQ(dump.find("sesame"), dump.npos);
   EXPECT_EQ(app.logged("sesame"), 0);
   EXPECT_NE(dump.find("[WARN]<b>"), dump.npos);
-  EXPECT_NE(dump.find("\ntests/core/logging/log_v2_test.cpp:"), dump.npos);
+  EXPECT_NE(dump.find("\ntests/base/logging/log_v2_test.cpp:"), dump.npos);
 }
 
 TEST(LoggerData, ShowsTheCategoriesOfItsMask) {
