@@ -4,6 +4,7 @@
 #include "config/config_manager.h"
 #include "engine/app/test_app.h"
 #include "engine/files/resources.h"
+#include "playerdata/cloud/server_clock.h"
 #include "session/global_service.h"
 
 namespace {
@@ -40,7 +41,7 @@ void AskTheSession(benchmark::State& state) {
     const auto session = GlobalService::Instance();
     benchmark::DoNotOptimize(session->CurrentSongPlay());
     benchmark::DoNotOptimize(session->playmode);
-    benchmark::DoNotOptimize(session->GetCurrentTimeServer());
+    benchmark::DoNotOptimize(serverClock().GetCurrentTimeServer());
   }
 }
 BENCHMARK(AskTheSession);

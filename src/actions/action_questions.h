@@ -10,8 +10,8 @@ struct ActionQuestions {
   std::function<void(bool areAllowed)> allowOnboardingHints;
   std::function<void()> showShortcutAd;  // one that fills the screen
   // How far the start of the game has come, from 0 to 1; and whether the player may begin.
-  std::function<float()> startProgress = [] { return 1.0f; };
-  std::function<bool()> isGameLoaded = [] { return true; };
+  std::function<float()> startProgress = [] { return 0.0f; };
+  std::function<bool()> isGameLoaded = [] { return false; };
 
   ActionQuestions();
 };

@@ -91,9 +91,7 @@ struct ProfileNeighbours {
   std::function<bool()> isUsingMultiplier = [] { return false; };
   std::function<int()> totalMultiplier = [] { return 1; };
 
-  // ---- The session and its clocks, in ticks and local time
-  std::function<int64_t()> serverTicks;
-  std::function<engine::LocalTime()> gameTime;
+  // ---- The session
   std::function<void(int step)> setOnBoardingStep = [](int) {};
   std::function<void(const SongRow&)> playFromOlderList = [](const SongRow&) {};
   std::function<bool()> isTutorialSkipped = [] { return false; };
@@ -112,8 +110,6 @@ struct ProfileNeighbours {
                                                                                            const auto&) {};
   std::function<void(std::string_view name, int value)> setUserProperty = [](auto, int) {};
   std::function<void(int change)> countCoins = [](int) {};
-
-  ProfileNeighbours();
 };
 
 // Those of this run.

@@ -1,4 +1,5 @@
 // What the player gets for levels, days, ads and words.
+#include "base/time/time_manager.h"
 #include "config/abtest/ab_test_manager.h"
 #include "config/config_manager.h"
 #include "config/framework/game_config_manager.h"
@@ -180,7 +181,7 @@ void PlayerDataService::OnWordGenerated(const std::string& word, const std::vect
   PlayerDataModel& profile = GetPlayerData();
   profile.huntingWord = word;
   profile.huntedLetters = letters;
-  profile.SetWordHuntLastCycleTime(AskedByProfile().gameTime().Date());
+  profile.SetWordHuntLastCycleTime(TimeManager::Instance()->GameTime().Date());
   profile.NeedSave();
 }
 

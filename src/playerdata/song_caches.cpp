@@ -1,4 +1,5 @@
 // Orders and counts that follow from the song tables and what was played. Nothing of it is saved.
+#include "base/time/time_manager.h"
 #include "config/abtest/ab_test_manager.h"
 #include "config/config_manager.h"
 #include "config/remote/game_config_firebase.h"
@@ -119,7 +120,7 @@ SongRow PlayerDataService::GetTodaySOTD() {
   const PlayerDataModel& profile = GetPlayerData();
   const std::optional<LocalTime> first = profile.FirstDateSOTD();
   if (!first) return nullptr;
-  const int64_t day = (AskedByProfile().gameTime().Date().ticks - first->Date().ticks) / kTicksPerDay;
+  const int64_t day = (TimeManager::Instance()->GameTime().Date().ticks - first->Date().ticks) / kTicksPerDay;
   const std::string* const today = profile.sotdList.Find(int(day));
   const std::optional<PlayerDataModel::SongId> song = PlayerDataModel::ReadSongId(today ? *today : "");
   return song ? AskedByProfile().findSong(SongKey(song->first, song->second)) : nullptr;

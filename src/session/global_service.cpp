@@ -70,13 +70,6 @@ std::string DefaultTheme() {
   play.mode = [session] { return session() ? session()->playmode : GAME_PLAY_MODE::NORMAL; };
 
   ProfileNeighbours& profile = AskedByProfile();
-  profile.serverTicks = [session] {
-    return session() ? session()->GetCurrentTimeServer().ticks : Time().LocalNow().ticks;
-  };
-  profile.gameTime = [] {
-    const auto clock = TimeManager::Instance();
-    return clock ? clock->GameTime() : Time().LocalNow();
-  };
   profile.setOnBoardingStep = [session](int step) {
     if (session()) session()->onBoardingStep = step;
   };
@@ -125,13 +118,13 @@ GlobalService::~GlobalService() = default;
 
 void GlobalService::Initial() {
   if (std::exchange(isInitial_, true)) return;
+  serverClock().Start();
   JsonSaveSystemForAdRewardSong();
   StoreUserFirstSessionTimeOfDay();
   SessionStarted();
 }
 
 void GlobalService::OnCreated() {
-  TimeManager::Instance()->OnNewDay.Add(this, [this](LocalTime) { RenewSOTD(); });
   ConfigManager::Instance()->onPlaceChanged.Add(
       this, [this](std::string place) { CurrentSongPlayType = std::move(place); });
   MidiGeneratorNew::played().onTempo.Add(this, &GlobalService::CalcSpeedAnimBG);
@@ -170,14 +163,7 @@ void GlobalService::OnFrame() {
 }
 
 void GlobalService::OnPaused(bool paused) {
-  if (paused) {
-    lastAutoSyncTime = Time().RealTime();
-    PlayerDataService::Instance()->ForceSave(false);
-    refreshSOTD_.Stop();
-  } else {
-    AutoSyncTime();
-    RenewSOTDAtItsEnd();
-  }
+  if (paused) PlayerDataService::Instance()->ForceSave(false);
 }
 
 void GlobalService::OnQuit() {

@@ -11,8 +11,9 @@
 
 #include "base/bus/singletons.h"
 #include "charts/play_questions.h"
-#include "engine/time/scheduler.h"
 #include "playerdata/cloud/cloud_sync.h"
+#include "playerdata/cloud/server_clock.h"
+#include "session/song_of_the_day.h"
 
 class ConfigSongDataItem;
 class CrossPromotionsManager;
@@ -22,7 +23,6 @@ enum class HapticType : int32_t;
 struct GenreDataModel;
 struct MoodChange;
 struct QuestReward;
-struct SOTDFeature;
 
 namespace Orvane::Utils::MessageBus {
 struct Message;
@@ -176,36 +176,28 @@ class GlobalService : public SingletonMonoDontDestroy<GlobalService>, public Clo
   static void ProcessNewUser();
   static void AddOldUserForDoubleExp();
 
-  // ---- The server's clock (server_clock.cpp). Until the server has told its time, the device's counts.
+  // ---- The server's clock
 
-  void SaveCurrentTimeServer(int64_t javaScriptTime);  // milliseconds since 1970
-  LocalTime GetCurrentTimeServer() const;
-  LocalTime GetCurrentTime() const;  // that, where the configuration wants it
-  UtcTime GetCurrentUTCTime() const;
-  UtcTime GetCurrentUSATimeServer() const;  // five hours earlier; 1970 while it isn't known
-  LocalTime GetCurrentServerTimeWithTimeZone() const;
+  static void SaveCurrentTimeServer(int64_t milliseconds) {
+    serverClock().SaveCurrentTimeServer(milliseconds);
+  }
+  static LocalTime GetCurrentTimeServer() { return serverClock().GetCurrentTimeServer(); }
+  static UtcTime GetCurrentUTCTime() { return serverClock().GetCurrentUTCTime(); }
   static LocalTime GetTimeLocal() { return Time().LocalNow(); }
-  static LocalTime GetYesterdayTimeLocal() { return GetTimeLocal().AddDays(-1); }
-  bool CanGetTimeServer() const { return isGetTimeServer_; }
-  // Keeps the present time in the profile.
-  void RoutineSaveCurrentTime();
-  void SyncTimeServerProcess(std::function<void(bool)> callback = {});
-  void AutoSyncTime();         // when the last time is too long ago
-  Event<> OnUpdateTimeServer;  // comes before the new time holds
-  int64_t secondCheatAdd = 0;  // for developers
-  double lastAutoSyncTime = 0;
+  static void AutoSyncTime() { serverClock().AutoSyncTime(); }
+  int64_t& secondCheatAdd = serverClock().secondCheatAdd;
+  double& lastAutoSyncTime = serverClock().lastAutoSyncTime;
 
-  // ---- The song of the day (song_of_the_day.cpp)
+  // ---- The song of the day
 
-  using SongId = std::pair<int, std::string>;  // number and content id
-  std::optional<SongId> songOfTheDayID;
-  LocalTime endOfSOTD;
-  int sotdPosition = 2;                           // of its card on the home screen
-  Event<const std::optional<SongId>&> OnSetSOTD;  // after a new one was looked for
-  Routine CheckSongOfTheDay();
-  Routine WaitForSOTDBeforeFireEvent();
-  void RefreshSOTD();
-  bool IsSongOfTheDay(std::string_view qrdId, int id) const;
+  static bool IsSongOfTheDay(std::string_view qrdId, int id) {
+    return SongOfTheDay::Instance()->IsSongOfTheDay(qrdId, id);
+  }
+  static Routine CheckSongOfTheDay() { return SongOfTheDay::Instance()->CheckSongOfTheDay(); }
+  std::optional<SongOfTheDay::SongId>& songOfTheDayID = SongOfTheDay::Instance()->songOfTheDayID;
+  LocalTime& endOfSOTD = SongOfTheDay::Instance()->endOfSOTD;
+  int& sotdPosition = SongOfTheDay::Instance()->sotdPosition;
+  Event<const std::optional<SongOfTheDay::SongId>&>& OnSetSOTD = SongOfTheDay::Instance()->OnSetSOTD;
 
   // ---- Where a song is started, what is recommended, how things are shown (session_helpers.cpp)
 
@@ -266,24 +258,6 @@ class GlobalService : public SingletonMonoDontDestroy<GlobalService>, public Clo
   std::unordered_map<int, int> playedCounts_;  // by song
   double timeInGame_ = 0, newTimeInGame_ = 0;  // seconds; the second not yet added to the stored sum
   bool isInitial_ = false;
-
-  // The server's time as it came, in both zones, and the real time of that moment.
-  bool isGetTimeServer_ = false;
-  UtcTime utcTime_{kUnixEpochTicks};
-  LocalTime serverTime_;
-  double realTimeSinceSync_ = 0;
-  double SinceServerTime() const;
-  static void KeepServerTime(LocalTime time);
-
-  // Looks for a new song of the day if the present one's time is over; the second does so when it is.
-  void RenewSOTD();
-  void RenewSOTDAtItsEnd();
-  void TakeSongOfEvent(const SOTDFeature& event);
-  void TakeSongOfPlayersDay();
-  bool SetSOTD(int daydiff);  // draws one
-  bool isSOTDChecked_ = false;
-  DelayedCall refreshSOTD_;
-  RoutineHandle refreshing_;
 
   std::string DiscoveryLocation(const std::string& place) const;
   void FetchRecommended(const SongRow& song);

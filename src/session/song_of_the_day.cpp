@@ -1,27 +1,42 @@
+#include "session/song_of_the_day.h"
+
 #include "base/time/time_manager.h"
 #include "catalogue/songs/config_song_data.h"
 #include "config/config_manager.h"
+#include "engine/data/describe.h"
 #include "engine/data/random.h"
 #include "engine/data/text.h"
 #include "engine/net/http.h"
 #include "playerdata/player_data_service.h"
-#include "session/global_service.h"
 #include "session/session_questions.h"
+
+DESCRIBE(SongOfTheDay) {}
 
 namespace {
 
-bool IsSong(const GlobalService::SongId& named, int id, std::string_view qrdId) {
+bool IsSong(const SongOfTheDay::SongId& named, int id, std::string_view qrdId) {
   if (id > 0 && id == named.first) return true;
   return !Trim(qrdId).empty() && qrdId == named.second;
 }
 
 }  // namespace
 
-bool GlobalService::IsSongOfTheDay(std::string_view qrdId, int id) const {
+void SongOfTheDay::OnFirstFrame() {
+  TimeManager::Instance()->OnNewDay.Add(this, [this](LocalTime) { RenewSOTD(); });
+}
+
+void SongOfTheDay::OnPaused(bool paused) {
+  if (paused)
+    refreshSOTD_.Stop();
+  else
+    RenewSOTDAtItsEnd();
+}
+
+bool SongOfTheDay::IsSongOfTheDay(std::string_view qrdId, int id) const {
   return songOfTheDayID && IsSong(*songOfTheDayID, id, qrdId);
 }
 
-Routine GlobalService::CheckSongOfTheDay() {
+Routine SongOfTheDay::CheckSongOfTheDay() {
   if (std::exchange(isSOTDChecked_, true)) co_return;
   songOfTheDayID.reset();
   const auto areSongsThere = [] { return ConfigManager::Instance()->configSongData() != nullptr; };
@@ -35,7 +50,7 @@ Routine GlobalService::CheckSongOfTheDay() {
   }
 }
 
-void GlobalService::TakeSongOfEvent(const SOTDFeature& event) {
+void SongOfTheDay::TakeSongOfEvent(const SOTDFeature& event) {
   sotdPosition = event.position;
   const double passed = TimeManager::Instance()->GameTime().SecondsSince(event.start) / event.countdown;
   const double turn = std::max(std::ceil(passed) - 1, 0.0);
@@ -45,7 +60,7 @@ void GlobalService::TakeSongOfEvent(const SOTDFeature& event) {
   RenewSOTDAtItsEnd();
 }
 
-void GlobalService::TakeSongOfPlayersDay() {
+void SongOfTheDay::TakeSongOfPlayersDay() {
   PlayerDataModel& player = PlayerDataService::Instance()->GetPlayerData();
   const auto clock = TimeManager::Instance();
   const LocalTime today = clock->GameTime().Date();
@@ -60,7 +75,7 @@ void GlobalService::TakeSongOfPlayersDay() {
   player.NeedSave();
 }
 
-bool GlobalService::SetSOTD(int daydiff) {
+bool SongOfTheDay::SetSOTD(int daydiff) {
   const auto take = [this](const ConfigSongDataItem& song) {
     songOfTheDayID = {song.id, song.qrdID};
     return true;
@@ -89,23 +104,23 @@ bool GlobalService::SetSOTD(int daydiff) {
   return !songs.empty() && take(*songs[size_t(Dice().Range(0, int(songs.size())))]);
 }
 
-Routine GlobalService::WaitForSOTDBeforeFireEvent() {
+Routine SongOfTheDay::WaitForSOTDBeforeFireEvent() {
   co_await CheckSongOfTheDay();
   OnSetSOTD(songOfTheDayID);
 }
 
-void GlobalService::RefreshSOTD() {
+void SongOfTheDay::RefreshSOTD() {
   isSOTDChecked_ = false;
   StopRoutine(refreshing_);
   refreshing_ = StartRoutine(WaitForSOTDBeforeFireEvent());
 }
 
 // Midnight and the timer may both come for the same change.
-void GlobalService::RenewSOTD() {
+void SongOfTheDay::RenewSOTD() {
   if (TimeManager::Instance()->GameTime() > endOfSOTD) RefreshSOTD();
 }
 
-void GlobalService::RenewSOTDAtItsEnd() {
+void SongOfTheDay::RenewSOTDAtItsEnd() {
   refreshSOTD_.Stop();
   const double left = endOfSOTD.SecondsSince(TimeManager::Instance()->GameTime());
   constexpr double kSurelyPast = 0.01;  // seconds

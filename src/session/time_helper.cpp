@@ -3,7 +3,7 @@
 #include <cmath>
 
 #include "engine/data/text.h"
-#include "session/global_service.h"
+#include "playerdata/cloud/server_clock.h"
 
 LocalTime TimeHelper::ConvertStringToDate(std::string_view text, char separator) {
   constexpr LocalTime kNone{kUnixEpochTicks};
@@ -39,12 +39,12 @@ bool TimeHelper::IsNextDay(LocalTime prev, LocalTime next) {
 }
 
 double TimeHelper::GetDifferenceTimeSpanBetweenTimestampsWithNow(int64_t ticks) {
-  return std::abs(GlobalService::Instance()->GetCurrentTime().SecondsSince({ticks}));
+  return std::abs(serverClock().GetCurrentTime().SecondsSince({ticks}));
 }
 double TimeHelper::GetTimeSpanUTCInServer(int64_t utcTicks, int addMoreHours) {
-  return UtcTime{utcTicks}.SecondsSince(GlobalService::Instance()->GetCurrentUTCTime()) +
+  return UtcTime{utcTicks}.SecondsSince(serverClock().GetCurrentUTCTime()) +
          addMoreHours * 3600.0;
 }
 bool TimeHelper::IsClosingDate(int64_t utcTicks) {
-  return utcTicks >= GlobalService::Instance()->GetCurrentUTCTime().ticks;
+  return utcTicks >= serverClock().GetCurrentUTCTime().ticks;
 }

@@ -108,7 +108,7 @@ Routine GameInitializer::AccessGame() {
   if (accessGame()) co_return;
   preferences().SetText(GameConst::LAST_GAME_VERSION, GameConst::BUILD_NUMBER());
   if (NetworkReachability() != Reachability::None && PlayerDataService::Instance()->isTutorialDone())
-    co_await GlobalService::Instance()->CheckSongOfTheDay();
+    co_await SongOfTheDay::Instance()->CheckSongOfTheDay();
   needFillProgress_ = true;
   const auto isFull = [this] { return progressFullFilled_; };
   co_await Until(isFull);

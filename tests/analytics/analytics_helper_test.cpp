@@ -145,15 +145,16 @@ TEST_F(AnalyticsTest, ConditionsReadTheCounts) {
 TEST_F(AnalyticsTest, ALinkBecomesAnAction) {
   setenv("BRASSWICK_deeplink", "tovimel4://main?type=PlaySongAndUnlock&songID=a%20b", 1);
   app.restart();
-  unsetenv("BRASSWICK_deeplink");
   std::vector<std::string> actions;
   AskedByAnalytics().followDeepLink = [&](const std::string& action) { actions.push_back(action); };
   analytics.Initialize();
   app.step(2);
+  unsetenv("BRASSWICK_deeplink");
   AppsFlyerCallback::ProcessDeepLink({{"type", "Navigate"}, {"path", "DISCOVERY.ALBUM.46"}});
   AppsFlyerCallback::ProcessDeepLink({{"type", "PlaySong"}, {"songID", "1\"2"}});
   AppsFlyerCallback::ProcessDeepLink({{"type", "OpenUrl"}, {"url", "https://example.org"}});
-  EXPECT_EQ(actions, (std::vector<std::string>{R"({"type":"Navigate","param":{"path":"DISCOVERY/ALBUM/46"}})",
+  EXPECT_EQ(actions, (std::vector<std::string>{R"({"type":"PlaySongAndUnlock","param":{"songID":"a b"}})",
+                                               R"({"type":"Navigate","param":{"path":"DISCOVERY/ALBUM/46"}})",
                                                R"({"type":"PlaySong","param":{"songID":"1\"2"}})"}));
 }
 

@@ -43,6 +43,7 @@ std::shared_ptr<ConfigSongData> Install(int count) {
 class SessionTest : public testing::Test {
  protected:
   GlobalService& session() { return *GlobalService::Instance(); }
+  SongOfTheDay& today() { return *SongOfTheDay::Instance(); }
   static PlayerDataModel& Player() { return PlayerDataService::Instance()->GetPlayerData(); }
 
   TestApp app;
@@ -86,7 +87,7 @@ TEST_F(SessionTest, PlaysASongInTheThemeThatCountsMost) {
 
 TEST_F(SessionTest, KnowsHowASongCameToBePlayed) {
   const auto songs = Install(3)->records;
-  session().songOfTheDayID = {2, "c2"};
+  today().songOfTheDayID = {2, "c2"};
   int newGames = 0;
   session().OnResetDataForNewGame.Add([&] { ++newGames; });
   session().isBlockOnFreeRevive = true;
@@ -121,7 +122,7 @@ TEST_F(SessionTest, GoesOnWithTheSongPlayedLast) {
   const auto songs = Install(3)->records;
   EXPECT_EQ(session().CurrentSongPlay(), songs[1]);
   session().SetCurrentSongPlay(nullptr);
-  session().songOfTheDayID = {3, "c3"};
+  today().songOfTheDayID = {3, "c3"};
   EXPECT_EQ(session().CurrentSongPlay(), songs[2]);
 }
 
@@ -140,32 +141,32 @@ TEST(Session, OutlastsTheScenes) {
 
 TEST_F(SessionTest, TheServersTimeGoesOnWhateverTheDeviceSays) {
   app.setDate(UtcTime::Of(2026, 1, 15, 12), 7 * 60);
-  EXPECT_EQ(session().GetCurrentTimeServer(), Time().LocalNow());
-  EXPECT_EQ(session().GetCurrentUSATimeServer(), UtcTime::Of(1970, 1, 1));
+  EXPECT_EQ(serverClock().GetCurrentTimeServer(), Time().LocalNow());
+  EXPECT_EQ(serverClock().GetCurrentUSATimeServer(), UtcTime::Of(1970, 1, 1));
   int told = 0;
-  session().OnUpdateTimeServer.Add([&] { ++told; });
-  session().SaveCurrentTimeServer(0);
+  serverClock().OnUpdateTimeServer.Add([&] { ++told; });
+  serverClock().SaveCurrentTimeServer(0);
   EXPECT_EQ(told, 0);
-  session().SaveCurrentTimeServer(999);
+  serverClock().SaveCurrentTimeServer(999);
   EXPECT_EQ(Player().SyncLocalData().current_game_time, LocalTime::Of(1970, 1, 1, 7).ticks);
 
   const UtcTime server = UtcTime::Of(2026, 1, 15, 9);
-  session().SaveCurrentTimeServer(UnixMilliseconds(server) + 999);
+  serverClock().SaveCurrentTimeServer(UnixMilliseconds(server) + 999);
   EXPECT_EQ(told, 2);
   EXPECT_EQ(Player().SyncLocalData().current_game_time, LocalTime::Of(2026, 1, 15, 16).ticks);
   app.run(5);
   app.setDate(UtcTime::Of(2026, 1, 18, 12), 60);
   app.run(5);
-  EXPECT_NEAR(session().GetCurrentTime().SecondsSince(LocalTime::Of(2026, 1, 15, 16)), 10, 0.1);
-  EXPECT_NEAR(session().GetCurrentUTCTime().SecondsSince(server), 10, 0.1);
-  EXPECT_NEAR(session().GetCurrentUSATimeServer().SecondsSince(server), 10 - 5 * 3600, 0.1);
-  session().RoutineSaveCurrentTime();
+  EXPECT_NEAR(serverClock().GetCurrentTime().SecondsSince(LocalTime::Of(2026, 1, 15, 16)), 10, 0.1);
+  EXPECT_NEAR(serverClock().GetCurrentUTCTime().SecondsSince(server), 10, 0.1);
+  EXPECT_NEAR(serverClock().GetCurrentUSATimeServer().SecondsSince(server), 10 - 5 * 3600, 0.1);
+  serverClock().RoutineSaveCurrentTime();
   app.run(5);
-  EXPECT_NEAR(session().GetCurrentTimeServer().SecondsSince(LocalTime::Of(2026, 1, 15, 16)), 15, 0.1);
+  EXPECT_NEAR(serverClock().GetCurrentTimeServer().SecondsSince(LocalTime::Of(2026, 1, 15, 16)), 15, 0.1);
 
   preferences().SetInt("gm_tool_set_localtime", 1);
-  EXPECT_EQ(session().GetCurrentTimeServer(), Time().LocalNow());
-  EXPECT_NEAR(session().GetCurrentUTCTime().SecondsSince(server), 15, 0.1);
+  EXPECT_EQ(serverClock().GetCurrentTimeServer(), Time().LocalNow());
+  EXPECT_NEAR(serverClock().GetCurrentUTCTime().SecondsSince(server), 15, 0.1);
 }
 
 TEST_F(SessionTest, AsksForTheTimeAgainAfterAMinuteAwayAndSavesOnTheWayOut) {
@@ -184,9 +185,9 @@ TEST_F(SessionTest, AsksForTheTimeAgainAfterAMinuteAwayAndSavesOnTheWayOut) {
   Player().SetUsername("Ada");
   EXPECT_EQ(hide(59), 0);
   EXPECT_FALSE(Player().IsChanged());
-  EXPECT_FALSE(session().CanGetTimeServer());
+  EXPECT_FALSE(serverClock().CanGetTimeServer());
   EXPECT_EQ(hide(61), 1);
-  EXPECT_NEAR(session().GetCurrentUTCTime().SecondsSince(UtcTime::Of(2026, 1, 1)), 0, 0.3);
+  EXPECT_NEAR(serverClock().GetCurrentUTCTime().SecondsSince(UtcTime::Of(2026, 1, 1)), 0, 0.3);
 }
 
 // ---- The song of the day
@@ -196,36 +197,36 @@ TEST_F(SessionTest, TakesTodaysSongFromALiveEvent) {
   event.start = TimeManager::Instance()->GameTime().AddDays(-2.5);
   AskedBySession().songOfTheDayFeature = [&] { return event; };
   std::vector<int> told;
-  session().OnSetSOTD.Add([&](const auto& song) { told.push_back(song ? song->first : 0); });
-  session().StartRoutine(session().CheckSongOfTheDay());
-  EXPECT_TRUE(session().IsSongOfTheDay("", 3));
-  EXPECT_FALSE(session().IsSongOfTheDay("", 0));
-  EXPECT_NEAR(session().endOfSOTD.SecondsSince(TimeManager::Instance()->GameTime()), 43200, 1);
-  EXPECT_EQ(session().sotdPosition, 4);
+  today().OnSetSOTD.Add([&](const auto& song) { told.push_back(song ? song->first : 0); });
+  today().StartRoutine(today().CheckSongOfTheDay());
+  EXPECT_TRUE(today().IsSongOfTheDay("", 3));
+  EXPECT_FALSE(today().IsSongOfTheDay("", 0));
+  EXPECT_NEAR(today().endOfSOTD.SecondsSince(TimeManager::Instance()->GameTime()), 43200, 1);
+  EXPECT_EQ(today().sotdPosition, 4);
   app.hitch(43200);
   app.run(1);
   EXPECT_EQ(told, std::vector{1});
 
   event.countdown = 0;  // has no songs, so the player's own day counts
-  session().RefreshSOTD();
+  today().RefreshSOTD();
   app.run(0.1);
-  EXPECT_TRUE(session().songOfTheDayID);
+  EXPECT_TRUE(today().songOfTheDayID);
   EXPECT_EQ(Player().sotdList.size(), 1);
 }
 
 TEST_F(SessionTest, KeepsTodaysSongUntilMidnightAndBringsTheNextOnce) {
   Install(5);
-  session().StartRoutine(session().CheckSongOfTheDay());
-  ASSERT_TRUE(session().songOfTheDayID);
-  const int first = session().songOfTheDayID->first;
+  today().StartRoutine(today().CheckSongOfTheDay());
+  ASSERT_TRUE(today().songOfTheDayID);
+  const int first = today().songOfTheDayID->first;
   PlayerDataService::Instance()->ForceSave(true);
   app.restart();
   Install(5);
-  session().StartRoutine(session().CheckSongOfTheDay());
-  EXPECT_EQ(session().songOfTheDayID->first, first);
+  today().StartRoutine(today().CheckSongOfTheDay());
+  EXPECT_EQ(today().songOfTheDayID->first, first);
 
   std::vector<int> told;
-  session().OnSetSOTD.Add([&](const auto& song) { told.push_back(song ? song->first : 0); });
+  today().OnSetSOTD.Add([&](const auto& song) { told.push_back(song ? song->first : 0); });
   SetPaused(true);  // from now on a timer waits for its end too
   SetPaused(false);
   app.hitch(12 * 3600 - 1);
@@ -236,22 +237,22 @@ TEST_F(SessionTest, KeepsTodaysSongUntilMidnightAndBringsTheNextOnce) {
 
 TEST_F(SessionTest, ChoosesAmongSongsThatAreNewToThePlayer) {
   const auto songs = Install(5)->records;
-  const auto today = [&](int day) {
+  const auto songOf = [&](int day) {
     Player().SetFirstDateSOTD(TimeManager::Instance()->GameTime().AddDays(-day));
-    session().songOfTheDayID.reset();
-    session().RefreshSOTD();
-    return session().songOfTheDayID ? session().songOfTheDayID->first : 0;
+    today().songOfTheDayID.reset();
+    today().RefreshSOTD();
+    return today().songOfTheDayID ? today().songOfTheDayID->first : 0;
   };
-  EXPECT_EQ(today(5), 0);
+  EXPECT_EQ(songOf(5), 0);
   EXPECT_TRUE(Player().sotdList.empty());
   Player().sotdList.Set(0, "1|c1");
   Player().sotdList.Set(1, "2|c2");
   Player().UpdateSongDataScore(4, 0, 1, 100, false, "c4");
   Player().UpdateSongDataScore(5, 0, 1, 100, false, "c5");
-  EXPECT_EQ(today(2), 3);
-  EXPECT_EQ(today(3), 0);  // none is left
+  EXPECT_EQ(songOf(2), 3);
+  EXPECT_EQ(songOf(3), 0);  // none is left
   SetReachability(Reachability::None);
-  EXPECT_EQ(today(2), 0);
+  EXPECT_EQ(songOf(2), 0);
 }
 
 TEST_F(SessionTest, TakesAPromotedSongWhateverThePlayerKnows) {
@@ -260,8 +261,8 @@ TEST_F(SessionTest, TakesAPromotedSongWhateverThePlayerKnows) {
   Player().UpdateSongDataScore(4, 0, 1, 100, false, "c4");
   for (const auto& [day, song] : {std::pair(5, 4), std::pair(6, 0)}) {
     Player().SetFirstDateSOTD(TimeManager::Instance()->GameTime().AddDays(-day));
-    session().RefreshSOTD();
-    EXPECT_EQ(session().songOfTheDayID ? session().songOfTheDayID->first : 0, song);
+    today().RefreshSOTD();
+    EXPECT_EQ(today().songOfTheDayID ? today().songOfTheDayID->first : 0, song);
   }
 }
 
@@ -271,10 +272,10 @@ TEST_F(SessionTest, HasASongForEachOfAPlayersFirstNineDays) {
   Orvane::SongManager::SongManager::LoadMainSongList();
   app.run(0.5);
   std::set<int> songs;
-  session().RefreshSOTD();
+  today().RefreshSOTD();
   for (int day = 0; day < 10; ++day) {
-    EXPECT_EQ(session().songOfTheDayID.has_value(), day < 9) << day;
-    if (session().songOfTheDayID) songs.insert(session().songOfTheDayID->first);
+    EXPECT_EQ(today().songOfTheDayID.has_value(), day < 9) << day;
+    if (today().songOfTheDayID) songs.insert(today().songOfTheDayID->first);
     TimeManager::Instance()->SetGameTime(TimeManager::Instance()->GameTime().AddDays(1));
     app.step(2);
   }

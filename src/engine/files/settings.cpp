@@ -31,13 +31,11 @@ Settings::Settings(const std::vector<std::string>& files) {
       }
     }
   }
-  for (auto& [name, value] : values_) {
-    if (const char* given = std::getenv(("BRASSWICK_" + name).c_str())) value = given;
-  }
-  for (const std::string& secret : secrets) HideInLog(values_[secret]);
+  for (const std::string& secret : secrets) HideInLog(Get(secret));
 }
 
 std::string Settings::Get(std::string_view name) const {
+  if (const char* given = std::getenv(("BRASSWICK_" + std::string(name)).c_str())) return given;
   const auto found = values_.find(name);
   return found == values_.end() ? "" : found->second;
 }

@@ -8,6 +8,7 @@
 #include "gameplay/scoring/counter.h"
 #include "gameplay/scoring/run_news.h"
 #include "gameplay/tiles/tile_start.h"
+#include "playerdata/cloud/server_clock.h"
 #include "playerdata/player_data_service.h"
 #include "session/global_service.h"
 
@@ -171,7 +172,7 @@ void StarCrownManager::CountForTournament() {
   if (!preferences().Has("tournament_endtime")) return;
   const auto start = ParseDate(preferences().GetText("tournament_starttime"));
   const auto end = ParseDate(preferences().GetText("tournament_endtime"));
-  const int64_t now = GlobalService::Instance()->GetCurrentTimeServer().ticks;
+  const int64_t now = serverClock().GetCurrentTimeServer().ticks;
   if (start && end && start->ticks <= now && now <= end->ticks)
     ++PlayerDataService::Instance()->GetPlayerData().crownsTournament;
 }

@@ -1,11 +1,12 @@
-// The clock that a player can't set: what the server told, and the time that has really passed since.
+#include "playerdata/cloud/server_clock.h"
+
 #include "config/config_manager.h"
 #include "config/files/game_config_model.h"
 #include "engine/data/describe.h"
 #include "engine/files/preferences.h"
+#include "game.h"
 #include "playerdata/cloud/parse_cloud_client.h"
 #include "playerdata/player_data_service.h"
-#include "session/global_service.h"
 
 // What the back end's function GetTimeServer answers.
 struct SyncTimeResult {
@@ -37,9 +38,27 @@ bool IsDeviceTimeForced() {
   return preferences().GetInt("gm_tool_set_localtime") == 1;
 }
 
+void KeepServerTime(LocalTime time) {
+  const auto player = PlayerDataService::Instance();
+  player->SetCurrentGameTimeSyncData(time.ticks);
+  player->GetPlayerData().NeedSaveOnly();
+}
+
+// A player who was away for long gets the time anew.
+[[maybe_unused]] const bool serverClockPauses = AddPauseStep([](bool paused) {
+  if (paused)
+    serverClock().lastAutoSyncTime = Time().RealTime();
+  else
+    serverClock().AutoSyncTime();
+});
+
 }  // namespace
 
-void GlobalService::SaveCurrentTimeServer(int64_t javaScriptTime) {
+ServerClock& serverClock() {
+  return PerRun<ServerClock>();
+}
+
+void ServerClock::SaveCurrentTimeServer(int64_t javaScriptTime) {
   if (javaScriptTime < 1) return;
   isGetTimeServer_ = true;
   OnUpdateTimeServer();
@@ -49,57 +68,50 @@ void GlobalService::SaveCurrentTimeServer(int64_t javaScriptTime) {
   KeepServerTime(serverTime_);
 }
 
-void GlobalService::KeepServerTime(LocalTime time) {
-  const auto player = PlayerDataService::Instance();
-  player->SetCurrentGameTimeSyncData(time.ticks);
-  player->GetPlayerData().NeedSaveOnly();
-}
-
-void GlobalService::RoutineSaveCurrentTime() {
+void ServerClock::RoutineSaveCurrentTime() {
   KeepServerTime(GetCurrentTimeServer());
 }
 
-double GlobalService::SinceServerTime() const {
+double ServerClock::SinceServerTime() const {
   return Time().RealTime() - realTimeSinceSync_;
 }
 
-LocalTime GlobalService::GetCurrentTimeServer() const {
+LocalTime ServerClock::GetCurrentTimeServer() const {
   if (!isGetTimeServer_ || IsDeviceTimeForced()) return Time().LocalNow();
   return serverTime_.AddSeconds(SinceServerTime() + double(secondCheatAdd));
 }
-LocalTime GlobalService::GetCurrentTime() const {
+LocalTime ServerClock::GetCurrentTime() const {
   return ConfigManager::Instance()->configs->IS_SERVER_TIME ? GetCurrentTimeServer() : Time().LocalNow();
 }
-UtcTime GlobalService::GetCurrentUTCTime() const {
+UtcTime ServerClock::GetCurrentUTCTime() const {
   return isGetTimeServer_ && utcTime_.Parts().year > 1970 ? utcTime_.AddSeconds(SinceServerTime())
                                                           : Time().UtcNow();
 }
-UtcTime GlobalService::GetCurrentUSATimeServer() const {
+UtcTime ServerClock::GetCurrentUSATimeServer() const {
   if (!isGetTimeServer_ || utcTime_.Parts().year <= 1970) return {kUnixEpochTicks};
   return utcTime_.AddSeconds(SinceServerTime() + double(secondCheatAdd) - kFiveHours);
 }
-LocalTime GlobalService::GetCurrentServerTimeWithTimeZone() const {
+LocalTime ServerClock::GetCurrentServerTimeWithTimeZone() const {
   const UtcTime now = Time().UtcNow();
   return {GetCurrentUTCTime().ticks + Time().ToLocal(now).ticks - now.ticks};
 }
 
-void GlobalService::SyncTimeServerProcess(std::function<void(bool)> callback) {
-  const auto take = [self = Ref<GlobalService>(this),
-                     callback = std::move(callback)](const CloudTask<SyncTimeResult>& task) {
+void ServerClock::SyncTimeServerProcess(std::function<void(bool)> callback) {
+  const auto take = [callback = std::move(callback)](const CloudTask<SyncTimeResult>& task) {
     const bool isAnswered = !task.IsFaulted() && task.Result().code == 0;
-    if (self && isAnswered) {
+    if (isAnswered) {
       const SyncTimeResult& answer = task.Result().result;
-      if (answer.result_code == 1) self->SaveCurrentTimeServer(answer.server_time);
-      self->lastAutoSyncTime = Time().RealTime();
+      if (answer.result_code == 1) serverClock().SaveCurrentTimeServer(answer.server_time);
+      serverClock().lastAutoSyncTime = Time().RealTime();
     }
     if (callback) callback(isAnswered);
   };
   ParseCloudClient::CallCloudFunctionAsync<SyncTimeResult>("GetTimeServer", {})->ContinueWith(take);
 }
 
-void GlobalService::AutoSyncTime() {
+void ServerClock::AutoSyncTime() {
   const double now = Time().RealTime();
-  if (!isInitial_ || now - lastAutoSyncTime <= ConfigManager::Instance()->configs->COFF_UPDATE_TIME_SERVER)
+  if (!isStarted_ || now - lastAutoSyncTime <= ConfigManager::Instance()->configs->COFF_UPDATE_TIME_SERVER)
     return;
   lastAutoSyncTime = now;
   SyncTimeServerProcess();
