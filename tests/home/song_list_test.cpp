@@ -22,7 +22,7 @@ struct HomeOfSongs : PlayedRun {
     const SceneObject* const card = Home().songs->ShownItem(index);
     if (!card) return false;
     const Camera& camera = *card->GetInParents<Canvas>()->ShownBy();
-    PlayedRun::Tap(camera.ToScreen(card->Position() - Vec3(0, 1)).XY());  // it hangs at its upper edge
+    app.tap(camera.ToScreen(card->Position() - Vec3(0, 1)).XY());  // it hangs at its upper edge
     return true;
   }
 };
@@ -38,10 +38,10 @@ TEST(HomeList, LeadsIntoEverySongAndIsThereAfterIt) {
     ASSERT_TRUE(run.Start()) << run.Song(size_t(i))->songName;
     EXPECT_EQ(GlobalService::Instance()->CurrentSongPlay(), run.Song(size_t(i)));
     // Nobody touches a tile: the song is lost, and the player wants home.
-    ASSERT_TRUE(run.RunUntil([] { return PlayedRun::IsShown("ResultUI"); }, 60));
+    ASSERT_TRUE(run.app.runUntil([] { return PlayedRun::IsShown("ResultUI"); }, 60));
     run.app.run(1);
-    ASSERT_TRUE(run.Tap("Home"));
-    ASSERT_TRUE(run.RunUntil([] { return PlayedRun::IsShown("MergeSceneUI_3"); }));
+    ASSERT_TRUE(run.app.tap("Home"));
+    ASSERT_TRUE(run.app.runUntil([] { return PlayedRun::IsShown("MergeSceneUI_3"); }));
     run.app.run(1);
   }
 }

@@ -17,20 +17,10 @@ class Demo : public testing::Test {
     MessageBus::Instance()->Initialize();
     app_.run(1);
   }
-  // Taps the button of that name that can be reached; false when there is none.
   bool Tap(std::string_view name) {
-    for (const Button* button : FindAllOfType<Button>()) {
-      if (button->object().name() != name) continue;
-      const Camera& camera = *button->object().GetInParents<Canvas>()->ShownBy();
-      const Vec2 point = camera.ToScreen(button->object().Position()).XY();
-      const std::vector<TouchHit> hits = HitsAt(point);
-      if (hits.empty() || hits[0].object != &button->object()) continue;
-      FingerDown(1, point);
-      FingerUp(1);
-      app_.run(0.8);
-      return true;
-    }
-    return false;
+    const bool isTapped = app_.tap(name);
+    app_.run(0.8);
+    return isTapped;
   }
   void Back() {
     KeyDown("Escape");

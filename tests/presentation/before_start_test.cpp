@@ -41,10 +41,10 @@ TEST(SongLoading, LeavesForHomeAfterAnError) {
     return PlayedRun::Scene() &&
            PlayedRun::Scene()->songLdState == GamePlaySceneController::LoadingState::Error;
   };
-  ASSERT_TRUE(run.RunUntil(hasFailed));
+  ASSERT_TRUE(run.app.runUntil(hasFailed));
   run.app.run(3);
   EXPECT_TRUE(LoadingSceneVFXHandler::IsRunning());
-  ASSERT_TRUE(run.Tap("Home"));
+  ASSERT_TRUE(run.app.tap("Home"));
   EXPECT_FALSE(LoadingSceneVFXHandler::IsRunning());
   EXPECT_FALSE(FindObject("SongLoading")->Find("View")->IsActive());
 }
@@ -52,7 +52,7 @@ TEST(SongLoading, LeavesForHomeAfterAnError) {
 TEST(SongLoading, HoldsNoSongUpWhenItIsCutShort) {
   PlayedRun run;
   run.Choose(run.Song(0));
-  ASSERT_TRUE(run.RunUntil([] { return PlayedRun::Scene() && PlayedRun::Scene()->StartTile(); }));
+  ASSERT_TRUE(run.app.runUntil([] { return PlayedRun::Scene() && PlayedRun::Scene()->StartTile(); }));
   ASSERT_TRUE(LoadingSceneVFXHandler::IsRunning());
   LoadingInfoPanel::OnButtonHomeClicked()();
   EXPECT_FALSE(LoadingSceneVFXHandler::IsRunning());
@@ -99,7 +99,7 @@ TEST(Boosters, ShowWhatThePlayerHas) {
   ItemInventory& items = player.GetPlayerData().Inventory();
   items = {.boostShield = 0, .boostCheckpoint = 2, .boostMultiplier = 3, .infMultiplier = 60};
   run.Choose(run.Song(0));
-  ASSERT_TRUE(run.RunUntil(run.CanStart));
+  ASSERT_TRUE(run.app.runUntil(run.CanStart));
   const SceneObject& row = FindOfType<UIBoost>()->object();
   std::string shown;
   for (const SceneObject* booster : row.children()) {

@@ -125,7 +125,7 @@ TEST(Cosmetics, ABrokenThemeKeepsNobodyFromTheSong) {
       TemplateServer server;
       server.Answers([&](const HttpPeer::Asked&) { return each.answer; });
       ChooseWith(run, theme);
-      ASSERT_TRUE(run.RunUntil(PlayedRun::CanStart, 33));
+      ASSERT_TRUE(run.app.runUntil(PlayedRun::CanStart, 33));
       EXPECT_TRUE(run.Start());
       EXPECT_EQ(Cosmetics().GetTileSet().name, "DEFAULT");
       EXPECT_LE(server.asked().size(), 3u);
@@ -142,11 +142,11 @@ TEST(Cosmetics, OnlyAFailingDefaultIsTold) {
   });
   Norq::GameConfig::GameConfigManager::Shared().GameInfo->defaultTheme = "AURORA";
   ChooseWith(run, "AURORA");
-  ASSERT_TRUE(run.RunUntil([&] { return !told.empty(); }));
+  ASSERT_TRUE(run.app.runUntil([&] { return !told.empty(); }));
   EXPECT_EQ(told, Localization::Get("647"));
   Norq::GameConfig::GameConfigManager::Shared().GameInfo->defaultTheme = "";
-  ASSERT_TRUE(run.Tap("Retry"));
-  EXPECT_TRUE(run.RunUntil(PlayedRun::CanStart));
+  ASSERT_TRUE(run.app.tap("Retry"));
+  EXPECT_TRUE(run.app.runUntil(PlayedRun::CanStart));
 }
 
 TEST(Cosmetics, TheShopExchangesThemUntilTheSongBegins) {
@@ -154,7 +154,7 @@ TEST(Cosmetics, TheShopExchangesThemUntilTheSongBegins) {
   TemplateServer server;
   server.Answers([](const HttpPeer::Asked&) { return HttpPeer::Answer{.status = 404, .delay = 1}; });
   ChooseWith(run, "DEFAULT");
-  ASSERT_TRUE(run.RunUntil(PlayedRun::CanStart));
+  ASSERT_TRUE(run.app.runUntil(PlayedRun::CanStart));
   CosmeticController& cosmetics = Cosmetics();
   const auto picture = [&] {
     return cosmetics.GetCurTheme()->object().Find("Background/bgMain")->Get<SpriteRenderer>()->sprite->name;

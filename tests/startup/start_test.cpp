@@ -46,7 +46,7 @@ bool CanBegin() {
 TEST(Start, LeadsANewPlayerIntoTheFirstSongAndLaterToTheList) {
   StartedGame game;
   SetReachability(Reachability::None);
-  ASSERT_TRUE(game.RunUntil(CanBegin, 15));
+  ASSERT_TRUE(game.app.runUntil(CanBegin, 15));
   EXPECT_FALSE(SplashSceneUGUI::me());
   EXPECT_THAT(game.Funnel(), ElementsAreArray(ExpectedFunnel("FN_")));
   EXPECT_EQ(GlobalService::Instance()->CurrentSongPlay()->songName, "Ode to Joy");
@@ -88,15 +88,15 @@ TEST(Start, SaysThatAStepFailedAndOffersRetry) {
                               std::function<Routine(GameInitializer&)>(neverAnswer)}) {
       StartupSteps() = sound;
       StartupSteps()[place].work = fault;
-      if (game.OffersRetry()) game.Tap(*SplashSceneUGUI::me()->retryButton);
-      ASSERT_TRUE(game.RunUntil(game.OffersRetry, 40)) << sound[place].event;
+      if (game.OffersRetry()) game.app.tap(*SplashSceneUGUI::me()->retryButton);
+      ASSERT_TRUE(game.app.runUntil(game.OffersRetry, 40)) << sound[place].event;
       EXPECT_TRUE(SplashSceneUGUI::me()->lbMessage->object().IsActiveInHierarchy());
       EXPECT_EQ(localSink().last("FN_open_game_error").params[1].value,
                 Orvane::Utils::ParamValue(sound[place].event));
     }
   }
   StartupSteps() = sound;
-  game.Tap(*SplashSceneUGUI::me()->retryButton);
+  game.app.tap(*SplashSceneUGUI::me()->retryButton);
   EXPECT_TRUE(game.Shows("GamePlay"));
   EXPECT_EQ(localSink().records({.name = "FN New User"}).size(), 1u);
 }
@@ -112,12 +112,12 @@ TEST(Start, AppliesTheExperimentWithSongTablesOnce) {
     co_await NextFrame();
     throw std::runtime_error("broken");
   };
-  ASSERT_TRUE(game.RunUntil(game.OffersRetry));
+  ASSERT_TRUE(game.app.runUntil(game.OffersRetry));
   const auto& config = ConfigManager::Instance()->configs;
   EXPECT_EQ(config->ConfigSongData_Link, "second");
   EXPECT_EQ(config->FILE_LOCAL_CONFIG_SONGDATA, "SongData_b");
   StartupSteps() = sound;
-  game.Tap(*SplashSceneUGUI::me()->retryButton);
+  game.app.tap(*SplashSceneUGUI::me()->retryButton);
   ASSERT_TRUE(game.Shows("GamePlay"));
   EXPECT_EQ(config->FILE_LOCAL_CONFIG_SONGDATA, "SongData_b");
 }
@@ -128,13 +128,13 @@ TEST(Start, SaysWhyTheSettingsItNeedsDidntCome) {
     SetReachability(network);
     Norq::GameConfig::GameConfigManager::Shared().GameInfo->ForceRemoteConfig = true;
     remoteSource().play.fails = true;
-    ASSERT_TRUE(game.RunUntil(game.OffersRetry, 40));
+    ASSERT_TRUE(game.app.runUntil(game.OffersRetry, 40));
     EXPECT_EQ(SplashSceneUGUI::me()->lbMessage->Text(), network == Reachability::None
                                                             ? GameInitializer::kNoConnection
                                                             : GameInitializer::kFailedToLoad);
     SetReachability(Reachability::LocalNetwork);
     remoteSource().play.fails = false;
-    game.Tap(*SplashSceneUGUI::me()->retryButton);
+    game.app.tap(*SplashSceneUGUI::me()->retryButton);
     EXPECT_TRUE(game.Shows("GamePlay"));
   }
 }
@@ -190,7 +190,7 @@ TEST(Start, WaitsForTheRemoteConfigurationButNotLong) {
     remoteSource().play.seconds = c.answersAfter;
     if (!c.isOnline) SetReachability(Reachability::None);
     const auto isAt = [&game](const char* step) {
-      return game.RunUntil([step] { return !localSink().records({.name = step}).empty(); });
+      return game.app.runUntil([step] { return !localSink().records({.name = step}).empty(); });
     };
     ASSERT_TRUE(isAt("FN_loading_step1"));
     const double begun = Time().GameTime();
@@ -235,14 +235,14 @@ TEST(Start, CountsSessionsAndDays) {
     now = now.AddSeconds(day.minutes * 60);
     if (day.minutes > 0) game.app.restart();
     game.app.setDate(now);
-    ASSERT_TRUE(game.RunUntil([] { return GameInitializer::accessGame(); }));
+    ASSERT_TRUE(game.app.runUntil([] { return GameInitializer::accessGame(); }));
     EXPECT_EQ(!localSink().records({.name = "game started"}).empty(), day.isNewSession) << day.minutes;
     EXPECT_EQ(!localSink().records({.name = "RR1"}).empty(), day.hasReturned) << day.minutes;
     EXPECT_EQ(preferences().GetInt("GAME_OPEN_SESSION_COUNT"), day.sessions);
   }
   preferences().Delete("GAME_OPEN_SESSION_COUNT");  // as of an install from before it was counted
   game.app.restart();
-  ASSERT_TRUE(game.RunUntil([] { return GameInitializer::accessGame(); }));
+  ASSERT_TRUE(game.app.runUntil([] { return GameInitializer::accessGame(); }));
   EXPECT_EQ(preferences().GetInt("GAME_OPEN_SESSION_COUNT"), 5);
 }
 
@@ -262,7 +262,7 @@ TEST(Start, SpeaksTheDevicesLanguageOnceAndThenThePlayers) {
 
 TEST(Start, GoesOnAfterTheWindowWasHidden) {
   StartedGame game;
-  ASSERT_TRUE(game.RunUntil([] { return !localSink().records({.name = "FN_loading_step7"}).empty(); }));
+  ASSERT_TRUE(game.app.runUntil([] { return !localSink().records({.name = "FN_loading_step7"}).empty(); }));
   SetPaused(true);
   game.app.hitch(100);
   SetPaused(false);
@@ -277,7 +277,7 @@ TEST(Start, AsksForRoomOnTheDevice) {
   const auto tap = [&game](const char* text) {
     for (Label* label : FindAllOfType<Label>()) {
       if (label->Text() != text || !label->object().IsActiveInHierarchy()) continue;
-      game.Tap(label->object());
+      game.app.tap(label->object());
       game.app.run(1);
       return true;
     }
@@ -288,7 +288,7 @@ TEST(Start, AsksForRoomOnTheDevice) {
     return std::any_of(labels.begin(), labels.end(),
                        [&](Label* label) { return label->Text().find(part) != std::string::npos; });
   };
-  ASSERT_TRUE(game.RunUntil([&] { return says("Free space: 25 MB"); }));
+  ASSERT_TRUE(game.app.runUntil([&] { return says("Free space: 25 MB"); }));
   game.app.run(1);
   free = 19;
   ASSERT_TRUE(tap("CHECK AGAIN"));
@@ -306,20 +306,20 @@ TEST(Start, DrawsNoMorePixelsThanAPhoneNeeds) {
                                       {Vec2{720, 1600}, Vec2{640, 1422}},
                                       {Vec2{640, 1000}, Vec2{640, 1000}}}) {
     StartedGame game({.screen = screen});
-    ASSERT_TRUE(game.RunUntil([] { return GameInitializer::dataStep() > 0; }));
+    ASSERT_TRUE(game.app.runUntil([] { return GameInitializer::dataStep() > 0; }));
     EXPECT_EQ(ScreenSize(), drawn);
   }
 }
 
 TEST(Start, CountsUpTo100) {
   StartedGame game;
-  ASSERT_TRUE(game.RunUntil([] { return SplashSceneUGUI::me() && GameInitializer::dataStep() > 0; }));
+  ASSERT_TRUE(game.app.runUntil([] { return SplashSceneUGUI::me() && GameInitializer::dataStep() > 0; }));
   for (const auto& [share, shown] : {std::pair(0.125f, 12), {0.375f, 38}, {0.5f, 50}}) {
     SplashSceneUGUI::me()->UpdateLoadingPercent(share);
     EXPECT_EQ(SplashSceneUGUI::me()->currentPercent, shown);
   }
   int last = 0;
-  game.RunUntil([&last] {
+  game.app.runUntil([&last] {
     if (!SplashSceneUGUI::me() || GameInitializer::accessGame()) return true;
     SplashSceneUGUI::me()->CalculateLoadingProgress();
     EXPECT_GE(SplashSceneUGUI::me()->currentPercent, last);

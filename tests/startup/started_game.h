@@ -25,27 +25,14 @@ struct StartedGame {
   static bool IsShown(const char* scene) {
     return SSSceneManager::Instance() && SSSceneManager::Instance()->IsSceneActive(scene);
   }
-  // False when that takes longer than so many seconds.
-  bool RunUntil(const std::function<bool()>& holds, double seconds = 10) {
-    for (int frames = int(seconds * 60); frames > 0 && !holds(); --frames) app.step();
-    return holds();
-  }
   bool Shows(const char* scene, double seconds = 10) {
-    return RunUntil([scene] { return IsShown(scene); }, seconds);
+    return app.runUntil([scene] { return IsShown(scene); }, seconds);
   }
   static bool OffersRetry() {
     return SplashSceneUGUI::me() && SplashSceneUGUI::me()->retryButton->IsActiveInHierarchy();
   }
   static GameInitializer& Initializer() { return *SplashSceneUGUI::me()->object().Get<GameInitializer>(); }
 
-  // A tap where the object is seen.
-  void Tap(const SceneObject& object) {
-    const Camera& camera = *object.GetInParents<Canvas>()->ShownBy();
-    FingerDown(1, camera.ToScreen(object.Position()).XY());
-    app.step();
-    FingerUp(1);
-    app.step();
-  }
   // The steps that the statistics heard of.
   static std::vector<std::string> Funnel() {
     std::vector<std::string> names;

@@ -27,13 +27,6 @@ class Widgets : public testing::Test {
     object.Add<UiRect>().sizeDelta = size;
     return object;
   }
-  void Tap(const SceneObject& object, double seconds = 0) {
-    FingerDown(1, Camera::Main()->ToScreen(object.Position()).XY());
-    app.run(seconds);
-    app.step();
-    FingerUp(1);
-    app.step();
-  }
 
   const std::string folder = MakeContent();
   TestApp app{{.contentFolder = folder}};
@@ -135,10 +128,10 @@ TEST_F(Widgets, AButtonSinksAndComesBackToItsSize) {
   int clicks = 0;
   button.OnButtonClicked.Add([&] { ++clicks; });
   VisualButtonAlbum& once = object.Add<VisualButtonAlbum>();
-  Tap(object);
+  app.tap(object);
   int answers = 0;
   once.touchCallback = [&] { ++answers; };
-  for (int i = 0; i < 3; ++i) Tap(object, 0.1);
+  for (int i = 0; i < 3; ++i) app.tap(object, 0.1);
   EXPECT_LT(object.LocalScale().x, 2);
   app.run(0.3);
   EXPECT_EQ(object.LocalScale(), Vec2(2, 2));

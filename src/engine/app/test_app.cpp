@@ -4,10 +4,15 @@
 
 #include <cstdlib>
 
+#include "engine/draw/camera.h"
 #include "engine/draw/screen.h"
 #include "engine/files/files.h"
+#include "engine/input/touch.h"
 #include "engine/net/http.h"
+#include "engine/scene/scenes.h"
 #include "engine/time/scheduler.h"
+#include "engine/ui/canvas.h"
+#include "engine/ui/controls.h"
 
 namespace engine {
 namespace {
@@ -98,6 +103,43 @@ void TestApp::hitch(double seconds) {
 void TestApp::setDate(UtcTime date, int zoneMinutes) {
   parts_->time.utc = date;
   parts_->time.zoneTicks = zoneMinutes * 60 * kTicksPerSecond;
+}
+
+bool TestApp::runUntil(const std::function<bool()>& holds, double seconds) {
+  for (int frames = int(seconds * 60); frames > 0 && !holds(); --frames) step();
+  return holds();
+}
+
+void TestApp::tap(Vec2 point, double seconds) {
+  FingerDown(1, point);
+  run(seconds);
+  step();
+  FingerUp(1);
+  step();
+}
+
+namespace {
+Vec2 WhereItIsSeen(const SceneObject& object) {
+  const Canvas* const canvas = object.GetInParents<Canvas>();
+  const Camera* const camera = canvas ? &*canvas->ShownBy() : Camera::Main();
+  return camera->ToScreen(object.Position()).XY();
+}
+}  // namespace
+
+void TestApp::tap(const SceneObject& object, double seconds) {
+  tap(WhereItIsSeen(object), seconds);
+}
+
+bool TestApp::tap(std::string_view name) {
+  for (const Button* button : FindAllOfType<Button>()) {
+    if (button->object().name() != name) continue;
+    const Vec2 point = WhereItIsSeen(button->object());
+    const std::vector<TouchHit> hits = HitsAt(point);
+    if (hits.empty() || hits[0].object != &button->object()) continue;
+    tap(point);
+    return true;
+  }
+  return false;
 }
 
 bool TestApp::screenshot(const std::string& path) {

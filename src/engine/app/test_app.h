@@ -1,5 +1,6 @@
 #pragma once
 
+#include <functional>
 #include <memory>
 #include <string>
 #include <string_view>
@@ -10,6 +11,8 @@
 #include "engine/data/math.h"
 
 namespace engine {
+
+class SceneObject;
 
 // A whole game without window or sound, on fresh folders, with a clock that only moves when told. It
 // starts in a few milliseconds and replays exactly.
@@ -35,6 +38,16 @@ class TestApp {
   // Moves the clock without a frame: the next one is that much longer.
   void hitch(double seconds);
   void setDate(UtcTime date, int zoneMinutes = 0);
+
+  // Runs until that holds; false when it takes longer than so many seconds.
+  bool runUntil(const std::function<bool()>& holds, double seconds = 10);
+
+  // What a player does, with one finger: presses, holds for so long and lets go.
+  void tap(Vec2 point, double seconds = 0);
+  // Where the object is seen, whatever lies over it.
+  void tap(const SceneObject& object, double seconds = 0);
+  // The button of that name that can be reached; false when there is none.
+  bool tap(std::string_view button);
 
   // Draws what the cameras see now and writes it as a PNG file.
   bool screenshot(const std::string& path);

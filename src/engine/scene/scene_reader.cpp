@@ -124,6 +124,7 @@ struct SceneReader::Work {
       object = made.get();
       if (part.parent) {
         detail::AddAsleep(std::move(made), *part.parent);
+        if (const auto before = part.node.attribute("before")) PutBefore(before.value(), part.node, *object);
       } else {
         roots.push_back(std::move(made));
       }
@@ -151,6 +152,14 @@ struct SceneReader::Work {
     }
     PushObjects(part.node, object, part.depth + 1);
     parts.insert(parts.end(), overrides.rbegin(), overrides.rend());
+  }
+
+  void PutBefore(std::string_view name, xml_node node, SceneObject& object) {
+    SceneObject* const next = object.parent()->Find(name);
+    if (!next || next->parent() != object.parent() || next == &object)
+      return Report(node,
+                    object.parent()->Path() + " has no \"" + std::string(name) + "\" to put this before");
+    object.SetSiblingIndex(next->SiblingIndex());
   }
 
   // Either one member, path="Label:TextOrv.text" value="RETRY", or more about an object that the template
@@ -202,7 +211,9 @@ struct SceneReader::Work {
                  object.Path() + ": " + std::string(name) + " is no number: \"" + std::string(value) + "\"");
         return read ? float(*read) : before;
       };
-      if (name == "use" || name == "anchor" || (isOverride && name == "path")) continue;
+      if (name == "use" || name == "anchor" || (name == "before" && !isOverride) ||
+          (isOverride && name == "path"))
+        continue;
       if (name == "name") {
         object.SetName(value);
       } else if (name == "tag") {

@@ -22,6 +22,9 @@ namespace engine {
 // it. A reference is an object's name or path, seen from where it is written: below, then beside, then
 // further up; "." is the object itself, "#Name" any of the file, "Name:Type" one of its components.
 //
+// A new object comes after its siblings, or with before="Buttons" before the one of that name, also among
+// those that a template has.
+//
 // What doesn't fit is logged with file and line, and left out.
 class SceneReader {
  public:

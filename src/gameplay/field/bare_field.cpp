@@ -104,10 +104,8 @@ void BareField::ReadSongs() {
 void BareField::FillList() {
   const Ref<Template> row = LoadResource<Template>("kit/ListRow");
   if (!row) return;
-  const Ref<Sprite> playIcon = LoadResource<Sprite>("icon/play");
   for (size_t i = 0; i < songs_.size(); ++i) {
     SceneObject& shown = Instantiate(*row, list.Get());
-    if (const SceneObject* icon = shown.Find("Icon")) icon->Get<Image>()->sprite = playIcon;
     if (Label* name = shown.GetInChildren<Label>()) name->SetPlainText(songs_[i]->songName);
     if (Button* button = shown.Get<Button>()) button->clicked.Add(this, [this, i] { Choose(int(i)); });
   }

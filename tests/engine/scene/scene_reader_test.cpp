@@ -128,6 +128,22 @@ TEST_F(Reader, TemplatesStandInsideEachOtherWithOverrides) {
   EXPECT_THAT(app_->problems(), testing::IsEmpty());
 }
 
+TEST_F(Reader, PutsNewChildrenBetweenThoseOfATemplate) {
+  Write("kit/Box.xml", "<Object name='Box'><Object name='Title'/><Object name='Buttons'/></Object>");
+  Start(R"(<Scene><Object use="kit/Box">
+  <Override path=".">
+    <Object name="List" before="Buttons"/>
+    <Object name="More" before="Buttons"/>
+    <Object name="Close"/>
+  </Override>
+  <Object name="Lost" before="Curtain"/>
+</Object></Scene>)");
+  std::string order;
+  for (const SceneObject* child : FindObject("Box")->children()) order += child->name() + " ";
+  EXPECT_EQ(order, "Title List More Buttons Close Lost ");
+  EXPECT_THAT(app_->problems(), ElementsAre(HasSubstr("Test.xml:7: Box has no \"Curtain\"")));
+}
+
 TEST_F(Reader, SaysWhatIsWrongWithFileAndLine) {
   Write("templates/Mirror.xml", "<Object name='Mirror'>\n\n  <Object use='Mirror'/>\n</Object>");
   Start(R"(<Scene>

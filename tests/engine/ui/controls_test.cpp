@@ -23,11 +23,6 @@ class ControlsTest : public testing::Test {
     object.Add<Image>().takesTouches = true;
     return object.Add<T>();
   }
-  void Tap(const SceneObject& object) {
-    FingerDown(1, Camera::Main()->ToScreen(object.Position()).XY());
-    FingerUp(1);
-    app.step(2);
-  }
 
   TestApp app;
   SceneObject* canvas;
@@ -39,10 +34,10 @@ TEST_F(ControlsTest, AButtonClicksUnlessAGroupAboveForbidsIt) {
   Button& button = Make<Button>();
   int clicks = 0;
   button.clicked.Add([&] { ++clicks; });
-  Tap(button.object());
+  app.tap(button.object());
   EXPECT_EQ(clicks, 1);
   canvas->Add<CanvasGroup>().interactable = false;
-  Tap(button.object());
+  app.tap(button.object());
   EXPECT_EQ(clicks, 1);
 }
 
@@ -53,7 +48,7 @@ TEST_F(ControlsTest, AToggleSetSilentlyTellsNobody) {
   toggle.SetSilently(true);
   EXPECT_TRUE(changes.empty());
   toggle.SetOn(false);
-  Tap(toggle.object());
+  app.tap(toggle.object());
   EXPECT_EQ(changes, (std::vector<bool>{false, true}));
 }
 
@@ -75,7 +70,7 @@ TEST_F(ControlsTest, AFieldTakesWhatIsTypedUpToItsLimit) {
   field.label = SceneObject::Make("Label", &field.object()).Add<Label>();
   field.label->object().Add<UiRect>();
   field.limit = 4;
-  Tap(field.object());
+  app.tap(field.object());
   TextTyped("Zoë<b>");
   KeyDown("Backspace");
   app.step();

@@ -28,7 +28,7 @@ TEST(EndlessOffer, ComesWhateverBecomesOfTheAd) {
     GamePlayCore::Instance()->OnEndlessOffered({[&] { heard += "ad over, "; }, [&] { heard += "yes"; },
                                                 [&] { heard += "no"; }, [&] { heard += "time out"; }});
     const auto isShown = [&] { return run.Scene()->IsEndLessPopupShowing(); };
-    ASSERT_TRUE(run.RunUntil(isShown, 7.5));
+    ASSERT_TRUE(run.app.runUntil(isShown, 7.5));
     std::string counted;
     for (int second = 0; second < 5; ++second) {
       run.app.step(2);
@@ -48,10 +48,10 @@ TEST(EndlessOffer, LeadsThroughTwoFasterRounds) {
   field.SetAutoplay(true);
   std::vector<float> speeds;
   field.OnGameStart.Add([&](int) { speeds.push_back(field.CurrentScale()); });
-  ASSERT_TRUE(run.RunUntil([&] { return run.Scene()->IsEndLessPopupShowing(); }, 120));
+  ASSERT_TRUE(run.app.runUntil([&] { return run.Scene()->IsEndLessPopupShowing(); }, 120));
   run.app.run(0.5);
-  ASSERT_TRUE(run.Tap("Play"));
-  ASSERT_TRUE(run.RunUntil([] { return PlayedRun::IsShown("ResultUI"); }, 200));
+  ASSERT_TRUE(run.app.tap("Play"));
+  ASSERT_TRUE(run.app.runUntil([] { return PlayedRun::IsShown("ResultUI"); }, 200));
   const ConfigSongDataItem& song = *run.Song(0);
   const float begin = song.gameSpeedBegin, more = song.gameSpeedIncrease;
   EXPECT_EQ(speeds, (std::vector{begin + more, begin + 2 * more}));
@@ -76,22 +76,22 @@ TEST(Run, StartsByATapFromEverywhere) {
                        (isSongPresented ? ", sees the song presented" : ""));
           PlayerDataService::Instance()->SetIsTutorialDone(isTutorialDone);
           if (way == "card") run.Choose(run.Song(0));
-          ASSERT_TRUE(run.RunUntil([] { return PlayedRun::Scene(); }));
+          ASSERT_TRUE(run.app.runUntil([] { return PlayedRun::Scene(); }));
           EXPECT_EQ(LoadingSceneVFXHandler::IsRunning(), isLoadingShown && way != "restart");
           ASSERT_TRUE(run.Start());
           if (way == "card") {
             run.Scene()->EndGame("user_failed");
             run.Scene()->EndGame("no_reason", true);  // it is over
-            ASSERT_TRUE(run.RunUntil([] { return PlayedRun::IsShown("ResultUI"); }));
+            ASSERT_TRUE(run.app.runUntil([] { return PlayedRun::IsShown("ResultUI"); }));
             run.app.run(0.5);
-            ASSERT_TRUE(run.Tap("Replay"));
+            ASSERT_TRUE(run.app.tap("Replay"));
           } else if (way == "replay") {
             run.Scene()->HandleRestartGame();
-            ASSERT_TRUE(run.RunUntil([] { return !PlayedRun::Scene(); }));
+            ASSERT_TRUE(run.app.runUntil([] { return !PlayedRun::Scene(); }));
           }
         }
         run.Scene()->EndGame("user_failed");
-        ASSERT_TRUE(run.RunUntil([] { return PlayedRun::IsShown("ResultUI"); }));
+        ASSERT_TRUE(run.app.runUntil([] { return PlayedRun::IsShown("ResultUI"); }));
       }
     }
   }
@@ -104,7 +104,7 @@ TEST(Run, LeavesNothingBehind) {
       run.Choose(run.Song(0));
       if (!run.Start()) return size_t(0);
       run.Scene()->EndGame("user_failed");
-      if (!run.RunUntil([] { return PlayedRun::IsShown("ResultUI"); })) return size_t(0);
+      if (!run.app.runUntil([] { return PlayedRun::IsShown("ResultUI"); })) return size_t(0);
       run.app.run(0.5);
     }
     ReleaseUnused();

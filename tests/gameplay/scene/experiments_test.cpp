@@ -29,12 +29,12 @@ TEST(Checkpoint, BringsTheNextPlayBackToIt) {
   const SongRow song = run.Song(0);
   const std::string& key = song->GetCorrectSongId();
   run.Choose(song);
-  ASSERT_TRUE(run.RunUntil(run.CanStart));
+  ASSERT_TRUE(run.app.runUntil(run.CanStart));
   EXPECT_EQ(run.Scene()->StartTile()->lane, 1);
   EXPECT_FALSE(run.Tile());  // nothing was reached yet
   ASSERT_TRUE(run.Start());
   GamePlayCore::Instance()->SetAutoplay(true);
-  ASSERT_TRUE(run.RunUntil([] { return counter().star == 3; }, 200));
+  ASSERT_TRUE(run.app.runUntil([] { return counter().star == 3; }, 200));
   const CheckpointDataModel* const stored = run.profile().GetSongCheckpoint(key);
   ASSERT_TRUE(stored);
   EXPECT_EQ(stored->star, 3);
@@ -44,15 +44,15 @@ TEST(Checkpoint, BringsTheNextPlayBackToIt) {
   EXPECT_EQ(run.profile().GetSongCheckpoint(key)->star, 3);
 
   run.Scene()->EndGame("user_quit");
-  ASSERT_TRUE(run.RunUntil([] { return PlayedRun::IsShown("ResultUI"); }));
+  ASSERT_TRUE(run.app.runUntil([] { return PlayedRun::IsShown("ResultUI"); }));
   run.app.run(1);
   run.Choose(song);
-  ASSERT_TRUE(run.RunUntil(run.CanStart));
+  ASSERT_TRUE(run.app.runUntil(run.CanStart));
   TileStartCheckPoint* const tile = run.Tile();
   ASSERT_TRUE(tile);
   EXPECT_EQ(tile->lane, 3);
   const GamePlayCore& field = *GamePlayCore::Instance();
-  run.Tap(field.cam->ToScreen(tile->object().Position() + Vec3(0, 2)).XY());
+  run.app.tap(field.cam->ToScreen(tile->object().Position() + Vec3(0, 2)).XY());
   EXPECT_TRUE(field.isPlaying);
   EXPECT_EQ(field.currentLoop, 1);
   EXPECT_FLOAT_EQ(field.CurrentScale(), song->gameSpeedBegin + song->gameSpeedIncrease);
@@ -67,10 +67,10 @@ TEST(TileSets, CanBeChosenBeforeTheFirstTap) {
   PlayedRun run;
   run.Enter("AB_THEME_TILES_SELECTION");
   run.Choose(run.Song(0));
-  ASSERT_TRUE(run.RunUntil(run.CanStart));
+  ASSERT_TRUE(run.app.runUntil(run.CanStart));
   run.app.run(1);
   const Ref<TileStart> plain = run.Scene()->StartTile();
-  ASSERT_TRUE(run.Tap("Open"));
+  ASSERT_TRUE(run.app.tap("Open"));
   run.app.run(0.5);
   std::vector<TileSetItem*> items = FindAllOfType<TileSetItem>();
   ASSERT_EQ(items.size(), 3u);

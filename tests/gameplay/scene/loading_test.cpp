@@ -35,7 +35,7 @@ class SongOnItsWay : public testing::Test {
     song_->urlAudioFile = peer_.Url("/song.ogg");
     song_->SetTypes_S(type);
     run_.Choose(song_);
-    ASSERT_TRUE(run_.RunUntil([] { return PlayedRun::Scene(); }));
+    ASSERT_TRUE(run_.app.runUntil([] { return PlayedRun::Scene(); }));
   }
   void Serve() {
     peer_.Answers("/song.mid", {.body = Shipped("6496258_ode-to-joy.mid")});
@@ -49,7 +49,7 @@ class SongOnItsWay : public testing::Test {
     const auto hasFailed = [] {
       return PlayedRun::Scene()->songLdState == GamePlaySceneController::LoadingState::Error;
     };
-    const bool came = run_.RunUntil(hasFailed, seconds);
+    const bool came = run_.app.runUntil(hasFailed, seconds);
     run_.app.step(2);
     return came;
   }
@@ -86,18 +86,18 @@ TEST_F(SongOnItsWay, RetryPlaysItOnceTheServerIsWell) {
     ASSERT_TRUE(WaitForError(30));
     EXPECT_THAT(message_, testing::StartsWith(Localization::Get(c.text)));
     Serve();
-    ASSERT_TRUE(run_.Tap("Retry"));
+    ASSERT_TRUE(run_.app.tap("Retry"));
     EXPECT_TRUE(run_.Start());
     run_.Scene()->EndGame("user_quit");
-    ASSERT_TRUE(run_.RunUntil([] { return PlayedRun::IsShown("ResultUI"); }));
+    ASSERT_TRUE(run_.app.runUntil([] { return PlayedRun::IsShown("ResultUI"); }));
     run_.app.run(0.5);
   }
   SetReachability(Reachability::None);
   Choose();
   ASSERT_TRUE(WaitForError(5));
   EXPECT_EQ(message_, Localization::Get("140"));
-  EXPECT_TRUE(run_.Tap("Home"));
-  EXPECT_TRUE(run_.RunUntil([] { return PlayedRun::IsShown("MergeSceneUI_3"); }));
+  EXPECT_TRUE(run_.app.tap("Home"));
+  EXPECT_TRUE(run_.app.runUntil([] { return PlayedRun::IsShown("MergeSceneUI_3"); }));
 }
 
 TEST_F(SongOnItsWay, AnAnswerThatComesLateChangesNothingAfterRetry) {
@@ -106,8 +106,8 @@ TEST_F(SongOnItsWay, AnAnswerThatComesLateChangesNothingAfterRetry) {
   Choose();
   ASSERT_TRUE(WaitForError(40));  // the player is told to be patient
   Serve();
-  ASSERT_TRUE(run_.Tap("Retry"));
-  ASSERT_TRUE(run_.RunUntil(PlayedRun::CanStart));
+  ASSERT_TRUE(run_.app.tap("Retry"));
+  ASSERT_TRUE(run_.app.runUntil(PlayedRun::CanStart));
   run_.app.run(30);
   EXPECT_TRUE(run_.Start());
   EXPECT_EQ(run_.Scene()->songLdState, GamePlaySceneController::LoadingState::Loaded);
@@ -120,7 +120,7 @@ TEST_F(SongOnItsWay, ItComesWithoutRetryHoweverLate) {
   Choose();
   ASSERT_TRUE(WaitForError(40));
   EXPECT_TRUE(run_.Start());
-  EXPECT_FALSE(run_.Tap("Retry"));
+  EXPECT_FALSE(run_.app.tap("Retry"));
 }
 
 TEST_F(SongOnItsWay, ASoundWithoutNotesIsNamed) {
@@ -134,11 +134,11 @@ TEST_F(SongOnItsWay, AFullDeviceSaysSo) {
   Serve();
   device().freeMegabytes = [] { return 0; };
   Choose();
-  ASSERT_TRUE(run_.RunUntil([] { return PlayedRun::IsShown("OverloadHardDisk"); }));
+  ASSERT_TRUE(run_.app.runUntil([] { return PlayedRun::IsShown("OverloadHardDisk"); }));
   run_.app.run(0.5);
   EXPECT_FALSE(run_.CanStart());
-  EXPECT_TRUE(run_.Tap("Ok"));
-  EXPECT_TRUE(run_.RunUntil([] { return PlayedRun::IsShown("MergeSceneUI_3"); }));
+  EXPECT_TRUE(run_.app.tap("Ok"));
+  EXPECT_TRUE(run_.app.runUntil([] { return PlayedRun::IsShown("MergeSceneUI_3"); }));
 }
 
 // The song and its dress come in either order, on a screen that was activated twice.
@@ -147,7 +147,7 @@ TEST(GamePlayScene, IsSetUpOnceWhateverComesFirst) {
     SCOPED_TRACE(isSongFirst);
     PlayedRun run;
     run.Choose(run.Song(0));
-    ASSERT_TRUE(run.RunUntil([] { return PlayedRun::Scene(); }));
+    ASSERT_TRUE(run.app.runUntil([] { return PlayedRun::Scene(); }));
     GamePlaySceneController& scene = *run.Scene();
     scene.SetEnabled(false);
     SlowCosmetics& slow = scene.object().Add<SlowCosmetics>();
@@ -166,7 +166,7 @@ TEST(GamePlayScene, IsSetUpOnceWhateverComesFirst) {
                 testing::EndsWith("... 35%"));
     const auto hasSong = [&] { return scene.songLdState == GamePlaySceneController::LoadingState::Loaded; };
     if (!isSongFirst) slow.Report(1);
-    ASSERT_TRUE(run.RunUntil(hasSong));
+    ASSERT_TRUE(run.app.runUntil(hasSong));
     EXPECT_EQ(setUps, isSongFirst ? 0 : 1);
     if (isSongFirst) slow.Report(1);
     EXPECT_TRUE(run.Start());

@@ -31,7 +31,7 @@ struct PlayedRun {
     Localization::Load(LoadResource<TextAsset>("localization")->text);
     Orvane::SongManager::SongManager::LoadMainSongList();
     LoadScene("ScenesManager");
-    RunUntil([] { return ConfigManager::Instance()->configSongData() && SSSceneManager::Instance(); });
+    app.runUntil([] { return ConfigManager::Instance()->configSongData() && SSSceneManager::Instance(); });
     Cantrels::SceneManager::Instance()->Initialize();
     app.run(0.5);
   }
@@ -65,37 +65,12 @@ struct PlayedRun {
     return Scene() && Scene()->StartTile() && Scene()->StartTile()->CheckConditionToStart();
   }
 
-  // False when that takes longer than so many seconds.
-  bool RunUntil(const std::function<bool()>& holds, double seconds = 10) {
-    for (int frames = int(seconds * 60); frames > 0 && !holds(); --frames) app.step();
-    return holds();
-  }
   // Chooses nothing: the song is on its way.
   bool Start() {
-    if (!RunUntil(CanStart)) return false;
+    if (!app.runUntil(CanStart)) return false;
     GamePlayCore& field = *GamePlayCore::Instance();
-    Tap(field.cam->ToScreen(Scene()->StartTile()->object().Position() + Vec3(0, 2)).XY());
+    app.tap(field.cam->ToScreen(Scene()->StartTile()->object().Position() + Vec3(0, 2)).XY());
     return field.isPlaying;
   }
-  void Tap(Vec2 point) {
-    FingerDown(1, point);
-    app.step();
-    FingerUp(1);
-    app.step();
-  }
-  // The button of that name that can be reached; false when there is none.
-  bool Tap(std::string_view name) {
-    for (const Button* button : FindAllOfType<Button>()) {
-      if (button->object().name() != name) continue;
-      const Camera& camera = *button->object().GetInParents<Canvas>()->ShownBy();
-      const Vec2 point = camera.ToScreen(button->object().Position()).XY();
-      const std::vector<TouchHit> hits = HitsAt(point);
-      if (hits.empty() || hits[0].object != &button->object()) continue;
-      Tap(point);
-      return true;
-    }
-    return false;
-  }
-
   TestApp app;
 };

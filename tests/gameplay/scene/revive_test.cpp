@@ -28,21 +28,21 @@ struct LostRun : PlayedRun {
   // Lets tiles pass until one is missed and lies on the line again.
   void Miss() {
     const auto isLost = [] { return Field().isEnded; };
-    if (!RunUntil(isLost, 20)) throw std::runtime_error("nothing is missed");
+    if (!app.runUntil(isLost, 20)) throw std::runtime_error("nothing is missed");
     app.run(0.55);
   }
   // Misses, and waits for the offer.
   bool Lose() {
     Miss();
-    if (!RunUntil(IsOffered, 1)) return false;
+    if (!app.runUntil(IsOffered, 1)) return false;
     app.run(0.3);
     return true;
   }
   // Whether the next touch on the missed tile lets the song go on.
   bool PlaysOn() {
-    if (!RunUntil([] { return !IsOffered() && !Field().isEnded; }, 2)) return false;
+    if (!app.runUntil([] { return !IsOffered() && !Field().isEnded; }, 2)) return false;
     const TileBase& missed = *GamePlayLoseLogic::Instance()->GetLowestTile();
-    Tap(Field().cam->ToScreen(missed.object().Position() + Vec3(0, 2)).XY());
+    app.tap(Field().cam->ToScreen(missed.object().Position() + Vec3(0, 2)).XY());
     return Field().isPlaying;
   }
   std::string Text(const char* label) const {
@@ -67,14 +67,14 @@ TEST(ContinueOffer, EndsTheRunWhenItsTimeIsOver) {
   ASSERT_TRUE(run.Lose());
   EXPECT_EQ(run.Text("Seconds"), "5");
   // A touch beside it takes a second, the next one two.
-  run.Tap({20, 20});
-  run.Tap({20, 20});
+  run.app.tap({20, 20});
+  run.app.tap({20, 20});
   EXPECT_EQ(run.Text("Seconds"), "2");
   run.app.run(1.8);
   EXPECT_EQ(run.End(), "");
   run.app.run(0.3);
   EXPECT_EQ(run.End(), "user_failed");
-  EXPECT_TRUE(run.RunUntil([] { return PlayedRun::IsShown("ResultUI"); }));
+  EXPECT_TRUE(run.app.runUntil([] { return PlayedRun::IsShown("ResultUI"); }));
   EXPECT_FALSE(run.IsOffered());
   for (const LogLine& line : run.app.log()) EXPECT_NE(line.level, LogLevel::Error) << line.text;
 }
@@ -87,7 +87,7 @@ TEST(ContinueOffer, ComesSixTimesAndCostsMoreEachTime) {
     SCOPED_TRACE(offer);
     ASSERT_TRUE(run.Lose());
     EXPECT_EQ(run.IsButtonShown("Ad"), offer <= 2);
-    ASSERT_TRUE(run.Tap("Diamonds"));
+    ASSERT_TRUE(run.app.tap("Diamonds"));
     EXPECT_EQ(run.Diamonds(), left -= 5 * offer);
     ASSERT_TRUE(run.PlaysOn());
   }
@@ -106,26 +106,26 @@ TEST(ContinueOffer, StandsStillWhenThePlayerCannotPay) {
   };
   for (const AdAnswer answer : {AdAnswer::Refuse, AdAnswer::Fail, AdAnswer::TimeOut}) {
     adNetwork().rewarded = answer;
-    ASSERT_TRUE(run.Tap("Ad")) << int(answer);
+    ASSERT_TRUE(run.app.tap("Ad")) << int(answer);
     EXPECT_TRUE(stands()) << int(answer);
   }
   adNetwork().rewarded.reset();
-  ASSERT_TRUE(run.Tap("Ad"));
+  ASSERT_TRUE(run.app.tap("Ad"));
   run.app.run(1);
   FindObject("AdCard")->Broadcast("Close");  // before its end
   EXPECT_TRUE(stands());
 
-  ASSERT_TRUE(run.Tap("Diamonds"));
+  ASSERT_TRUE(run.app.tap("Diamonds"));
   run.app.run(0.5);
   const SceneObject* const notice = FindObject("ShopPopup");
   ASSERT_TRUE(notice);
   EXPECT_EQ(notice->FindBelow("Text")->Get<Label>()->Text(), "Not enough diamonds");
   EXPECT_TRUE(stands());
-  ASSERT_TRUE(run.Tap("Close"));
+  ASSERT_TRUE(run.app.tap("Close"));
   run.app.run(0.5);
   EXPECT_TRUE(run.IsOffered());
   EXPECT_EQ(run.Diamonds(), 4);
-  ASSERT_TRUE(run.Tap("Close"));
+  ASSERT_TRUE(run.app.tap("Close"));
   EXPECT_EQ(run.End(), "user_failed");
 }
 
@@ -148,7 +148,7 @@ TEST(ContinueOffer, IsTakenOnceForAnAd) {
 
     adNetwork().rewarded = AdAnswer::Grant;
     ASSERT_TRUE(run.Lose());
-    ASSERT_TRUE(run.Tap("Ad"));
+    ASSERT_TRUE(run.app.tap("Ad"));
     ASSERT_TRUE(run.PlaysOn());
     EXPECT_EQ(continues, 2);
 
@@ -170,9 +170,9 @@ TEST(ReviveTile, StandsOnTheMissedLaneInItsExperiment) {
   const TileBase& missed = *GamePlayLoseLogic::Instance()->GetLowestTile();
   const ReviveTile& tile = *FindOfType<ReviveTile>();
   EXPECT_FLOAT_EQ(tile.object().Position().x, missed.object().Position().x);
-  const auto tap = [&] { run.Tap(run.Field().cam->ToScreen(tile.object().Position()).XY()); };
-  run.Tap({20, 20});
-  run.Tap({20, 20});
+  const auto tap = [&] { run.app.tap(run.Field().cam->ToScreen(tile.object().Position()).XY()); };
+  run.app.tap({20, 20});
+  run.app.tap({20, 20});
   EXPECT_EQ(tile.object().Find("Left")->Get<TextRenderer>()->text, "2");
   // In the first seconds for nothing, then for an ad.
   tap();
@@ -195,7 +195,7 @@ TEST(ReviveTile, CanStartTheSongAnew) {
     ConfigManager::Instance()->configsFrb->restart_revive.enable = true;
   });
   ASSERT_TRUE(run.Lose());
-  run.Tap(run.Field().cam->ToScreen(FindObject("Restart")->Position()).XY());
+  run.app.tap(run.Field().cam->ToScreen(FindObject("Restart")->Position()).XY());
   EXPECT_EQ(run.End(), "user_failed");
   run.app.run(1);
   ASSERT_TRUE(run.Start());
@@ -230,10 +230,12 @@ TEST(FreeRevives, ShowThePlayerOnceHowTheSongGoesOn) {
   ASSERT_TRUE(tile);
   EXPECT_FLOAT_EQ(tile->object().Position().x,
                   GamePlayLoseLogic::Instance()->GetLowestTile()->object().Position().x);
-  const auto tap = [&] { run.Tap(run.Field().cam->ToScreen(tile->object().Position() + Vec3(0, 2)).XY()); };
+  const auto tap = [&] {
+    run.app.tap(run.Field().cam->ToScreen(tile->object().Position() + Vec3(0, 2)).XY());
+  };
   tap();  // too early
   run.app.run(1.1);
-  run.Tap({20, 20});
+  run.app.tap({20, 20});
   EXPECT_FALSE(run.Field().isPlaying || run.Field().isEnded);
   tap();
   EXPECT_TRUE(run.Field().isPlaying);
@@ -253,6 +255,6 @@ TEST(FreeRevives, LeadANewPlayerThroughTheFirstSong) {
   run.app.run(1.1);
   ASSERT_TRUE(run.PlaysOn());
   ASSERT_TRUE(run.Lose());
-  run.Tap({20, 20});
+  run.app.tap({20, 20});
   EXPECT_EQ(run.Text("Seconds"), "5");  // nobody hurries them
 }

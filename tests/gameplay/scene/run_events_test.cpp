@@ -9,7 +9,7 @@ TEST(RunEvents, TellOfASongFromItsChoiceToTheResult) {
   run.Choose(run.Song(0));
   ASSERT_TRUE(run.Start());
   GamePlayCore::Instance()->SetAutoplay(true);
-  ASSERT_TRUE(run.RunUntil([] { return PlayedRun::IsShown("ResultUI"); }, 200));
+  ASSERT_TRUE(run.app.runUntil([] { return PlayedRun::IsShown("ResultUI"); }, 200));
   std::vector<std::string> events = SentEvents();
   std::erase_if(events, [](const std::string& name) {  // of a new player, and of the song's files
     return name.starts_with("FN") || name.starts_with("get_") || name.starts_with("parse_");

@@ -14,12 +14,12 @@ TEST(Run, GoesFromTheChosenSongToTheNextOne) {
   SetReachability(Reachability::None);
   const SongRow song = run.Song(0);
   run.Choose(song);
-  ASSERT_TRUE(run.RunUntil([] { return LoadingSceneVFXHandler::IsRunning(); }, 0.1));
+  ASSERT_TRUE(run.app.runUntil([] { return LoadingSceneVFXHandler::IsRunning(); }, 0.1));
   ASSERT_TRUE(run.Start());
   EXPECT_FALSE(LoadingSceneVFXHandler::IsRunning());
   EXPECT_EQ(run.Scene()->StartTile()->lane, 2);
   GamePlayCore::Instance()->SetAutoplay(true);
-  ASSERT_TRUE(run.RunUntil([] { return PlayedRun::IsShown("ResultUI"); }, 200));
+  ASSERT_TRUE(run.app.runUntil([] { return PlayedRun::IsShown("ResultUI"); }, 200));
   EXPECT_EQ(counter().star, 3);
   run.app.run(0.5);
   RecordedSound().clear();
@@ -30,7 +30,7 @@ TEST(Run, GoesFromTheChosenSongToTheNextOne) {
   EXPECT_EQ(record->star, 3);
   EXPECT_EQ(record->score, counter().score);
 
-  ASSERT_TRUE(run.Tap("Next"));
+  ASSERT_TRUE(run.app.tap("Next"));
   ASSERT_TRUE(run.Start());
   EXPECT_EQ(GlobalService::Instance()->CurrentSongPlay(), run.Song(1));
   for (const LogLine& line : run.app.log()) EXPECT_NE(line.level, LogLevel::Error) << line.text;
@@ -44,7 +44,7 @@ TEST(Run, BeginsWithWhatWasReachedAndABang) {
                                                                      song->qrdID);
   run.Choose(song);
   const double chosen = Time().GameTime();
-  ASSERT_TRUE(run.RunUntil([] { return PlayedRun::Scene(); }));
+  ASSERT_TRUE(run.app.runUntil([] { return PlayedRun::Scene(); }));
   SceneObject& scene = run.Scene()->object();
 
   std::vector<int> counted{0};
@@ -55,7 +55,7 @@ TEST(Run, BeginsWithWhatWasReachedAndABang) {
     if (!openAt && run.CanStart()) openAt = Time().GameTime();
     return counted.back() == 1000;
   };
-  ASSERT_TRUE(run.RunUntil(hasCounted));
+  ASSERT_TRUE(run.app.runUntil(hasCounted));
   EXPECT_LT(openAt - chosen, 3.5);
   ASSERT_EQ(counted.size(), 31u);
   for (int i = 0; i < 30; ++i) EXPECT_EQ(counted[size_t(i)], 34 * i);
@@ -67,6 +67,6 @@ TEST(Run, BeginsWithWhatWasReachedAndABang) {
   ASSERT_TRUE(run.Start());
   const double tapped = Time().GameTime();
   const ParticleSystem& bang = *scene.FindBelow("BuildUp")->Find("Bang")->Get<ParticleSystem>();
-  ASSERT_TRUE(run.RunUntil([&] { return bang.IsAlive() && bang.Time() >= 0; }));
+  ASSERT_TRUE(run.app.runUntil([&] { return bang.IsAlive() && bang.Time() >= 0; }));
   EXPECT_NEAR(Time().GameTime() - tapped, 2.5, 0.05);
 }
