@@ -6,6 +6,7 @@
 #include "catalogue/assets/resources2.h"
 #include "catalogue/songs/config_song_data.h"
 #include "catalogue/songs/config_song_pack.h"
+#include "catalogue/songs/song_manager.h"
 #include "config/abtest/ab_test_manager.h"
 #include "config/abtest/abtest_controller.h"
 #include "config/config_manager.h"
@@ -43,13 +44,6 @@ std::string TestData(ABName test) {
 std::string ByCountry(const LinkConfig& links) {
   return LazyConfigLoader::GetLinkConfigByCountry(GeoLocationManager::GetCountryCode(), ABName::NONE, links,
                                                   "");
-}
-
-bool InstallAlbums(const std::string& text) {
-  const auto table = std::make_shared<ConfigSongPack>();
-  if (!table->AppendConfigFromData(text) || table->isEmpty()) return false;
-  ConfigManager::Instance()->configSongPack = table;
-  return true;
 }
 
 // Copies the table that the game ships with to the device.
@@ -96,24 +90,65 @@ std::string LazyConfigLoader::GetLocalData(const std::string& fileName, const st
 
 // ---- Loads
 
-void LazyConfigLoader::BeginSwitch() {
+void LazyConfigLoader::BeginSwitch(bool isToNormalMode) {
   // What an earlier switch still loads is no longer wanted: two song lists would come in any order.
   StopAllRoutines();
   listConfig.clear();
   IsUsingLazyConfigLoader = true;
-  ConfigManager::Instance()->ClearSongData();
-  AskedByLazyConfig().clearContentState();
+  switch_ = {.isToNormalMode = isToNormalMode};
+}
+
+Routine LazyConfigLoader::EndSwitch(Switch read) {
+  using namespace Orvane::SongManager;
+  ConfigManager& holder = *ConfigManager::Instance();
+  if (read.songs && !read.songs->isEmpty()) {
+    holder.ClearSongData();
+    AskedByLazyConfig().clearContentState();
+    holder.SetConfigSongData(read.songs);
+    holder.SetConfigOnlineSong(read.onlineSongs);
+    holder.configSongPack = read.albums;
+    if (!read.isToNormalMode || read.albums) co_return;
+  } else if (read.isToNormalMode) {
+    // The list that the game starts with is always there.
+    const auto areSongsThere = std::make_shared<bool>(false);
+    SongListManager::LoadMainSongList([areSongsThere] { *areSongsThere = true; }, this);
+    const auto songs = [areSongsThere] { return *areSongsThere; };
+    co_await Until(songs);
+    if (read.onlineSongs) holder.SetConfigOnlineSong(read.onlineSongs);
+  } else {
+    co_return LogV2::LogWarning("The songs stay: those of the other mode can't be had");
+  }
+  if (read.albums) {
+    holder.configSongPack = read.albums;
+  } else {
+    const auto areAlbumsThere = std::make_shared<bool>(false);
+    AlbumManager::LoadAlbum([areAlbumsThere](bool) { *areAlbumsThere = true; }, this);
+    const auto albums = [areAlbumsThere] { return *areAlbumsThere; };
+    co_await Until(albums);
+  }
+}
+
+void LazyConfigLoader::TakeSongs(std::shared_ptr<ConfigSongData> table) {
+  switch_ ? void(switch_->songs = std::move(table))
+          : ConfigManager::Instance()->SetConfigSongData(std::move(table));
+}
+
+bool LazyConfigLoader::TakeAlbums(const std::string& text) {
+  const auto table = std::make_shared<ConfigSongPack>();
+  if (!table->AppendConfigFromData(text) || table->isEmpty()) return false;
+  (switch_ ? switch_->albums : ConfigManager::Instance()->configSongPack) = table;
+  return true;
 }
 
 void LazyConfigLoader::SwitchToNormalMode() {
-  BeginSwitch();
+  BeginSwitch(true);
   OnStep5_1_ConfigSong_real();
   OnStep5_6_DownloadConfigSongPack();
   OnStep5_10_DownloadConfigOnlineSongs();
 }
 
 void LazyConfigLoader::SwitchToKidMode() {
-  BeginSwitch();
+  BeginSwitch(false);
   PlayerDataService::Instance()->ResetCommonVar();
   OnStep5_1_ConfigSong_kid();
   OnStep5_6_DownloadConfigSongPackKid();
@@ -134,6 +169,12 @@ void LazyConfigLoader::OnFrame() {
   if (!std::all_of(listConfig.begin(), listConfig.end(),
                    [](const auto& step) { return step.second.isParsed; }))
     return;
+  if (switch_) {
+    constexpr const char* kName = "EndSwitch";
+    listConfig[kName] = {};
+    StartRoutine(Finish(EndSwitch(*std::exchange(switch_, {})), kName), kName);
+    return;
+  }
   IsUsingLazyConfigLoader = isStartLazy_ = false;
   listConfig.clear();
   NextLazyParseConfig();
@@ -260,8 +301,7 @@ void LazyConfigLoader::OnStep5_1_ConfigSong_real() {
       step.url = TestData(ABName::AB_LEVEL_BOT);
     step.version = Versions().ConfigSongData_Version;
   }
-  BeginSongs(std::move(step),
-             [](auto table) { ConfigManager::Instance()->SetConfigSongData(std::move(table)); });
+  BeginSongs(std::move(step), [this](auto table) { TakeSongs(std::move(table)); });
 }
 
 void LazyConfigLoader::OnStep5_1_ConfigSong_kid() {
@@ -274,7 +314,7 @@ void LazyConfigLoader::OnStep5_1_ConfigSong_kid() {
               .url = url,
               .version = Versions().ConfigSongDataKid_Version,
               .developerKey = kKey},
-             [](auto table) { ConfigManager::Instance()->SetConfigSongData(std::move(table)); });
+             [this](auto table) { TakeSongs(std::move(table)); });
 }
 
 void LazyConfigLoader::OnStep5_10_DownloadConfigOnlineSongs() {
@@ -283,7 +323,10 @@ void LazyConfigLoader::OnStep5_10_DownloadConfigOnlineSongs() {
               .url = ConfigManager::Instance()->configsFrb->defaultConfig.new_online_song_url,
               .version = Versions().ConfigOnlineSong_Version,
               .developerKey = "GM_CONFIG_ONLINE_SONG"},
-             [](auto table) { ConfigManager::Instance()->SetConfigOnlineSong(std::move(table)); });
+             [this](auto table) {
+               switch_ ? void(switch_->onlineSongs = std::move(table))
+                       : ConfigManager::Instance()->SetConfigOnlineSong(std::move(table));
+             });
 }
 
 void LazyConfigLoader::OnStep5_9_DownloadConfigGenreSong() {
@@ -314,7 +357,7 @@ void LazyConfigLoader::OnStep5_6_DownloadConfigSongPack() {
     step.version = Versions().ConfigUserSongPack_Version;
     step.shipped = &GameVersionModel::ConfigUserSongPack_Version;
   }
-  BeginTable(std::move(step), InstallAlbums);
+  BeginTable(std::move(step), [this](auto& text) { return TakeAlbums(text); });
 }
 
 void LazyConfigLoader::OnStep5_6_DownloadConfigSongPackKid() {
@@ -325,7 +368,7 @@ void LazyConfigLoader::OnStep5_6_DownloadConfigSongPackKid() {
               .versionPreference = "PREF_CONFIG_SONGPACK_KID_VERSION",
               .shipped = &GameVersionModel::ConfigKidSongPack_Version,
               .developerKey = "GM_SONGPACK_KID_CONFIG"},
-             InstallAlbums);
+             [this](auto& text) { return TakeAlbums(text); });
 }
 
 void LazyConfigLoader::OnStep5_13_ArtistDiscoveryConfig() {

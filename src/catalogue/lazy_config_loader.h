@@ -3,6 +3,7 @@
 #include <functional>
 #include <map>
 #include <memory>
+#include <optional>
 #include <string>
 #include <string_view>
 
@@ -11,11 +12,13 @@
 #include "config/files/link_config.h"
 
 class ConfigSongData;
+class ConfigSongPack;
 struct GameVersionModel;
 
 // Loads song lists and other tables anew while the game runs: when the player changes between the normal and
 // the kid mode. Texts come at once, from the device, the game or the network; they are read at a calm moment
-// that others choose, one table at a time.
+// that others choose, one table at a time. A change of modes keeps the old tables until the new songs are
+// there.
 //
 //   loader->NextLazyParseConfig.Add([] { ShowTheNewSongs(); });
 //   loader->SwitchToKidMode();
@@ -82,7 +85,17 @@ class LazyConfigLoader : public SingletonMonoDontDestroy<LazyConfigLoader> {
     std::function<Routine(std::string text, std::shared_ptr<bool> taken)> take;
   };
 
-  void BeginSwitch();
+  // What a change of modes has read. It takes the place of the old tables as a whole.
+  struct Switch {
+    bool isToNormalMode = false;
+    std::shared_ptr<ConfigSongData> songs, onlineSongs;
+    std::shared_ptr<ConfigSongPack> albums;
+  };
+
+  void BeginSwitch(bool isToNormalMode);
+  Routine EndSwitch(Switch read);
+  void TakeSongs(std::shared_ptr<ConfigSongData> table);
+  bool TakeAlbums(const std::string& text);
   void BeginSongs(Step step, std::function<void(std::shared_ptr<ConfigSongData>)> install);
   void BeginTable(Step step, std::function<bool(const std::string& text)> install);
   void Begin(Step step);
@@ -91,6 +104,7 @@ class LazyConfigLoader : public SingletonMonoDontDestroy<LazyConfigLoader> {
   static std::string KeptText(const Step& step);  // as it is stored
   static Routine Keep(const Step& step, const std::string& text);
 
+  std::optional<Switch> switch_;
   bool isStartLazy_ = false;
   std::weak_ptr<void> parsing_;  // held by the step that reads its table
 };

@@ -142,6 +142,13 @@ Routine SceneManager::ChangeLater(float seconds, Scenes target, Any data, OnLoad
 void SceneManager::ChangeScreen(Scenes target, Any data, OnLoaded onLoaded) {
   trail_.push_back(target);
   if (trail_.size() > kTrailLength) trail_.erase(trail_.begin());
+  if (IsField(target)) {
+    // No question that was asked on the way lies over the song.
+    onLoaded = [then = std::move(onLoaded)](SSController& field) {
+      SV_Root::Instance()->CloseAllPopup();
+      if (then) then(field);
+    };
+  }
   if (const auto stack = SSSceneManager::Instance())
     stack->Screen(GetName(target), std::move(data), std::move(onLoaded));
   AnalyticsHelper::Instance().LogOpenScene(GetName(target));
@@ -340,7 +347,7 @@ bool SceneManager::GetIsLoadingShield() const {
 
 bool SceneManager::IsWaiting() const {
   const auto stack = SSSceneManager::Instance();
-  return stack && (stack->M_IsBusy() || stack->GetIsLoadingShield());
+  return coming_ || (stack && (stack->M_IsBusy() || stack->GetIsLoadingShield()));
 }
 
 void SceneManager::QuitGame() {

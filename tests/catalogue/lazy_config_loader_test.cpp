@@ -89,6 +89,28 @@ TEST_F(LazyLoad, EndsWhateverTheNetworkSends) {
   }
 }
 
+TEST_F(LazyLoad, KeepsTheOldSongsUntilNewOnesAreThere) {
+  Ship("GameInfo.json", R"({"_mainSongListName": "songs", "_albumName": "albums"})");
+  Ship("main_song_list/songs.txt", SongTable({{{0, "3"}}, {{0, "4"}}}));
+  Ship("albums.txt", Album(8));
+  TestApp& app = Start();
+  SetReachability(Reachability::None);
+  const auto songs = std::make_shared<ConfigSongData>();
+  songs->ManualParseFromString(SongTable({{{0, "1"}}, {{0, "2"}}}));
+  holder().SetConfigSongData(songs);
+  const auto change = [&](void (LazyConfigLoader::*to)()) {
+    (loader().*to)();
+    EXPECT_NE(MainSongs(), "none");
+    loader().SetIsStartLazyLoading(true);
+    app.run(3);
+    EXPECT_FALSE(loader().IsUsingLazyConfigLoader);
+    return MainSongs();
+  };
+  EXPECT_EQ(change(&LazyConfigLoader::SwitchToKidMode), "1 2");
+  EXPECT_EQ(change(&LazyConfigLoader::SwitchToNormalMode), "3 4") << "the list that the game came with";
+  EXPECT_TRUE(holder().configSongPack->GetPackById(8));
+}
+
 TEST_F(LazyLoad, FetchesATableAnewThatDoesntRead) {
   HttpPeer peer;
   TestApp& app = StartWithTables(R"("cdnHost": ")" + peer.Url("/") + "\"");

@@ -8,6 +8,7 @@
 #include "navigation/navigation_questions.h"
 #include "navigation/sample_scenes.h"
 #include "navigation/smooth_swich_scene.h"
+#include "navigation/view_stack/sv_root.h"
 
 using testing::ElementsAre;
 
@@ -118,6 +119,21 @@ TEST_F(Navigation, TheBackKeyClosesPopupsUnlessSomethingIsUnderWay) {
   app_.step(30);
   EXPECT_FALSE(IsShown("ThanksPopUp"));
   EXPECT_FALSE(scenes_->IsPopUpShow());
+}
+
+TEST_F(Navigation, NothingThatWasAskedOnTheWayLiesOverTheField) {
+  for (const double pause : {0.0, 0.1, 0.29, 0.32, 0.4}) {
+    Open(Scenes::MergeSceneUI_3);
+    app_.run(2);
+    scenes_->SetSmoothChangeToMainGame();
+    app_.run(pause);
+    EXPECT_EQ(scenes_->IsWaiting(), pause > 0 && pause < 0.35) << pause;
+    scenes_->QuitGame();
+    app_.run(2);
+    EXPECT_TRUE(IsShown("GamePlay"));
+    EXPECT_EQ(SV_Root::Instance()->CurrentPopup(), pause < 0.35 ? "" : "MessageBoxPopupNew") << pause;
+    SV_Root::Instance()->CloseAllPopup();
+  }
 }
 
 TEST_F(Navigation, TellsOfAChangeBeforeItComes) {

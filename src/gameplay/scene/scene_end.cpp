@@ -4,7 +4,6 @@
 #include "analytics/analytics_helper.h"
 #include "analytics/fps_tracker.h"
 #include "catalogue/assets/image_factory.h"
-#include "config/abtest/ab_test_manager.h"
 #include "config/config_manager.h"
 #include "config/remote/game_config_firebase.h"
 #include "engine/files/preferences.h"
@@ -102,7 +101,6 @@ void GamePlaySceneController::EndGame(const std::string& reason, bool isRestartF
   const char* from = "Tutorial";
   if (player.isTutorialDone()) {
     from = session.isInChartList ? "ChartList" : "Single";
-    if (!ABTestManager::Instance()->IsInKidMode()) player.ArrangeSongBasedOnData();
   } else {
     if (isNew) AnalyticsHelper::Instance().LogNormalAnalytic("FN Song End Tutorial");
     songPlayTime = -1;
