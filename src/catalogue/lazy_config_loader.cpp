@@ -2,6 +2,7 @@
 
 #include "base/files/file_utilities.h"
 #include "base/logging/log_v2.h"
+#include "base/preference_keys.h"
 #include "base/util/path_utilities.h"
 #include "catalogue/assets/resources2.h"
 #include "catalogue/songs/config_song_data.h"
@@ -344,7 +345,7 @@ void LazyConfigLoader::OnStep5_6_DownloadConfigSongPack() {
   Step step{.name = "Step5_6_DownloadConfigSongPack",
             .about = "CONFIG SONG PACK",
             .versionPreference = "PREF_CONFIG_SONGPACK_VERSION",
-            .developerKey = "GM_SONGPACK_CONFIG"};
+            .developerKey = PreferenceKey::kSongPackAddress};
   if (const KVBConfig& content = ContentService(); content.enable) {
     step.url = content.urlSongpack;
     step.version = content.versionPack;

@@ -1,6 +1,7 @@
 #include "playerdata/player_data_service.h"
 
 #include "base/game_const.h"
+#include "base/preference_keys.h"
 #include "config/config_manager.h"
 #include "config/files/game_config_model.h"
 #include "config/remote/game_config_firebase.h"
@@ -16,9 +17,9 @@ constexpr double kSaveDelay = 2, kRoomIsRecent = 600;  // seconds
 constexpr int kLowestElo = 100;
 
 constexpr const char* kTapped = "song_tap_unique";
-constexpr const char* kTutorial = "IS_NEW_USER";
+constexpr const char* kTutorial = PreferenceKey::kIsNewUser;
 constexpr const char* kDay = "CACHE_DAY_0H";
-constexpr const char* kInstallDay = "CACHE_DAY_INSTALL_0H";
+constexpr const char* kInstallDay = PreferenceKey::kInstallDay;
 constexpr const char* kSession = "CACHE_SESSION_IN_DAY_0H";
 
 // What the preference holds once the player has finished.
@@ -77,10 +78,10 @@ void PlayerDataService::OnPaused(bool paused) {
 }
 
 bool PlayerDataService::GetDevMode() {
-  return preferences().GetInt("gm_tool_dev_mode") == 1;
+  return preferences().GetInt(PreferenceKey::kIsDeveloper) == 1;
 }
 bool PlayerDataService::IsUseTestSongList() {
-  return preferences().GetInt("gm_tool_use_test_song_list") == 1;
+  return preferences().GetInt(PreferenceKey::kUsesTestSongs) == 1;
 }
 
 // ---- Tutorial

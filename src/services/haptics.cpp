@@ -2,6 +2,7 @@
 
 #include "engine/app/app.h"
 #include "engine/data/describe.h"
+#include "engine/files/preferences.h"
 
 DESCRIBE_ENUM(HapticType) {
   value("Selection", HapticType::Selection);
@@ -25,4 +26,13 @@ void Haptics::Play(HapticType type) {
 }
 void Haptics::PlayTransient(float intensity, float sharpness) {
   onTransient(intensity, sharpness);
+}
+
+void Haptics::SetUserHapticSetting(HapticType type) {
+  constexpr const char* kKept = "USER_HAPTIC_SETTING";
+  engine::Preferences& kept = engine::preferences();
+  const std::string name(engine::EnumName(type));
+  if (kept.GetText(kKept) == name) return;
+  kept.SetText(kKept, name);
+  kept.Save();
 }

@@ -24,6 +24,10 @@ class Haptics {
   void PlayTransient(float intensity, float sharpness);  // both from 0 to 1
   void StopAll() { onStopped(); }
 
+  // What the player chose is kept, but nothing is felt for it yet.
+  static HapticType UserHapticSetting() { return HapticType::None; }
+  static void SetUserHapticSetting(HapticType type);
+
   engine::Event<HapticType> onPlayed;
   engine::Event<float, float> onTransient;
   engine::Event<> onStopped;

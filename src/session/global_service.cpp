@@ -8,6 +8,7 @@
 #include "base/bus/async.h"
 #include "base/bus/message_bus.h"
 #include "base/logging/log_v2.h"
+#include "base/preference_keys.h"
 #include "base/time/time_manager.h"
 #include "catalogue/songs/artists_and_genres.h"
 #include "catalogue/songs/config_song_data.h"
@@ -52,16 +53,6 @@ constexpr const char* kTimeInGame = "INC_TIME_IN_GAME";
 constexpr const char* kIsOldUser = "PREF_IS_OLD_USER";
 constexpr double kTimeInGameStep = 10;  // seconds between two additions to the stored sum
 
-// The theme that is meant by "DEFAULT".
-std::string DefaultTheme() {
-  const GameConfigManager& game = GameConfigManager::Shared();
-  const auto& seasonal = game.FeatureConfig->SeasonalUIConfig;
-  if (seasonal.IsEnabled() && seasonal.Config()->EnableDefaultTheme &&
-      PlayerDataService::Instance()->isTutorialDone())
-    return seasonal.Config()->SeasonalThemeID;
-  return game.GameInfo->DefaultTheme();
-}
-
 // What the player's device answers to questions from below.
 [[maybe_unused]] const bool globalServiceRegistered = AddStartStep(StartStage::TypesDescribed, [] {
   const auto session = [] { return GlobalService::Instance(); };
@@ -100,7 +91,7 @@ std::string DefaultTheme() {
     return SceneManager::IsInstanceValid() ? EnumName(SceneManager::Instance()->SceneLocation())
                                            : ParamValue();
   };
-  events.detailedLocation = told([](const GlobalService& asked) { return asked.detailedSongLocation; });
+  events.detailedLocation = [] { return ParamValue(songLocation().detailedSongLocation); };
   events.boosters = told([](const GlobalService& asked) { return asked.boosterUsed; });
   events.theme = told([](const GlobalService& asked) { return asked.themeForAnalytic; });
   events.themeLoading = told([](const GlobalService& asked) {
@@ -172,24 +163,10 @@ void GlobalService::OnQuit() {
 
 // ---- The song to play
 
-std::string GlobalService::ThemeOf(const ConfigSongDataItem& song, std::string_view themes) {
-  const bool isDefault = Trim(themes).empty() || EqualsIgnoreCase(themes, "DEFAULT");
-  std::string theme = isDefault ? DefaultTheme() : std::string(themes);
-  const std::string forced = preferences().GetText("PREF_OVERRIDE_THEME");
-  if (!Trim(forced).empty()) theme = forced;
-  theme = ToUpper(Trim(theme));
-  if (PlayerDataService::IsUseTestSongList()) {
-    isUseGreenBG = theme == "GREEN";
-    if (isUseGreenBG) theme = "DEFAULT";
-  }
-  const auto& ofSongs = GameConfigManager::Shared().FeatureConfig->ForcedTheme;
-  return ofSongs.IsEnabled() ? ofSongs.Config()->TryGetForcedTheme(song.IdToString(), theme) : theme;
-}
-
 void GlobalService::SetSongToPlay(SongRow song, std::string_view themes, GAME_PLAY_MODE mode,
                                   const std::string& from) {
   if (!song) return LogV2::LogError("SetSongToPlay without a song");
-  const std::string theme = ThemeOf(*song, themes);
+  const std::string theme = ChooseTheme(*song, themes);
   ReleaseUnused();
   LogV2::Log("themes: " + theme + "song name : " + song->songName);
   bgIdxMoodChange = 0;
@@ -218,20 +195,8 @@ void GlobalService::SetSongToPlay(SongRow song, std::string_view themes, GAME_PL
     CurrentSongPlayType = "battle_mode";
     AnalyticsHelper::Instance().LogSongClick(song, "battle_mode");
   }
-  Recommend();
+  recommendations().AskFor(song);
   if (Orvane::ActionSystem::ActionFrom::IsFromActionSystem(from)) CurrentSongPlayType = from;
-}
-
-void GlobalService::Recommend() {
-  ABTestManager& tests = *ABTestManager::Instance();
-  if (const KVBConfig& content = tests.ABTestKVB(); content.enable) {
-    SQLiteService().ExecuteQuery("select count(*) from song_start", [&](const SQLiteResult& started) {
-      if (started.GetIntValueInRow(0, 0) >= content.minSongStartForRecommend - 1 &&
-          !PlayerDataService::Instance()->forceTutorial)
-        FetchTollenRecommend(content.recommendAPI, content.limitRecentID);
-    });
-  }
-  if (tests.ABRecommendPlaylist()) GetRecommendPlaylist();
 }
 
 void GlobalService::FindCurrentSong() {
@@ -298,68 +263,16 @@ void GlobalService::CalcSpeedAnimBG(int bpm) {
   speedChangeBG = MinSpeed + (MaxSpeed - MinSpeed) * share;
 }
 
-int GlobalService::GetStylesTiles() const {
-  return preferences().GetInt(actionPhaseThemes + "tilesStyles", 1);
-}
-void GlobalService::SetStylesTiles(int styles) {
-  preferences().SetInt(actionPhaseThemes + "tilesStyles", styles);
-}
-
 // ---- What is counted
 
-bool GlobalService::isPlayingANewSong() {
-  return songStarts().isPlayingANewSong;
-}
-int GlobalService::songStartEachSession() {
-  return songStarts().inThisRun;
-}
-
-bool GlobalService::IsNewUser() {
-  return preferences().GetInt("IS_NEW_USER", -1) < 1;
-}
 bool GlobalService::IsOldUserLogin() {
   return preferences().GetInt(kIsOldUser, 1) == 1;
-}
-int GlobalService::GetSongStartUniqueNormal() {
-  return CountPreference("Song_start_unique_normal");
-}
-int GlobalService::GetSongStartUniqueSpecial() {
-  return SongStarts::UniqueSpecial();
-}
-int GlobalService::GetSongStartUnique(bool addOne) {
-  return SongStarts::Unique(addOne);
-}
-int GlobalService::GetSongStartUniqueRecommend(bool addOne) {
-  return CountPreference("Song_start_unique_recommend", addOne);
-}
-int GlobalService::GetSongStartTotal(bool addOne) {
-  return SongStarts::Total(addOne);
 }
 int GlobalService::GetTotalShowPopupSuggestOnline() {
   return CountPreference("GetTotalShowPopupSuggestOnline", false);
 }
 void GlobalService::SetTotalShowPopupSuggestOnline() {
   CountPreference("GetTotalShowPopupSuggestOnline");
-}
-
-// Year, day of the year (three digits) and count (three digits) in one number.
-int GlobalService::GetSongsPlayedInDay() {
-  const LocalTime now = Time().LocalNow();
-  const int today = now.Parts().year * 1000 + now.DayOfYear();
-  const int kept = preferences().GetInt(SONG_PLAYED_IN_DAY);
-  if (kept / 1000 == today) return kept % 1000;
-  preferences().SetInt(SONG_PLAYED_IN_DAY, today * 1000);
-  return 0;
-}
-void GlobalService::AddSongPlayedInDay() {
-  if (GetSongsPlayedInDay() == 999) return;  // the next would be another day
-  preferences().SetInt(SONG_PLAYED_IN_DAY, preferences().GetInt(SONG_PLAYED_IN_DAY) + 1);
-}
-
-int GlobalService::GetSongPlayedCount_ID(int idSong, bool isResultScreen) {
-  int& count = playedCounts_[idSong];
-  if (count == 0 || !isResultScreen) ++count;
-  return count;
 }
 
 LocalTime GlobalService::GetUserFirstSessionTimeOfDay() {
@@ -375,22 +288,10 @@ void GlobalService::StoreUserFirstSessionTimeOfDay() {
   preferences().SetText(UserFirstSessionTimeOfDay, ToText(WrittenDate{now.ticks}));
 }
 
-HapticType GlobalService::UserHapticSetting() {
-  return HapticType::None;
-}
-HapticType GlobalService::ConfigHaptic() {
-  return HapticType::None;
-}
-void GlobalService::SetUserHapticSetting(HapticType type) {
-  if (preferences().GetText(USER_HAPTIC_SETTING) == EnumName(type)) return;
-  preferences().SetText(USER_HAPTIC_SETTING, EnumName(type));
-  preferences().Save();
-}
-
 bool GlobalService::IsFixedPerfectLine() {
   const ABTestManager& tests = *ABTestManager::Instance();
   if (tests.ABPerfectLineOptimization3() == 0) return true;
-  return preferences().GetInt("PREF_IS_FIXED_PERFECT_LINE") >= 1 && tests.IsABPerfectLineOptimization();
+  return preferences().GetInt(PreferenceKey::kIsPerfectLineFixed) >= 1 && tests.IsABPerfectLineOptimization();
 }
 
 // ---- Signing in

@@ -5,21 +5,25 @@
 #include <optional>
 #include <string>
 #include <string_view>
-#include <unordered_map>
 #include <utility>
 #include <vector>
 
+#include "analytics/song_starts.h"
 #include "base/bus/singletons.h"
+#include "base/preference_keys.h"
 #include "charts/play_questions.h"
 #include "playerdata/cloud/cloud_sync.h"
 #include "playerdata/cloud/server_clock.h"
+#include "services/haptics.h"
+#include "session/recommendations.h"
+#include "session/song_location.h"
 #include "session/song_of_the_day.h"
+#include "session/theme_choice.h"
 
 class ConfigSongDataItem;
 class CrossPromotionsManager;
 class PlayTheme;
 class Session;
-enum class HapticType : int32_t;
 struct GenreDataModel;
 struct MoodChange;
 struct QuestReward;
@@ -38,8 +42,6 @@ class GlobalService : public SingletonMonoDontDestroy<GlobalService>, public Clo
  public:
   static constexpr const char* LAST_SESSION_DAYDIFF = "PREF_LAST_SESSSION_DAYDIFF";
   static constexpr const char* UserFirstSessionTimeOfDay = "UserFirstSessionTimeOfDay";
-  static constexpr const char* USER_HAPTIC_SETTING = "USER_HAPTIC_SETTING";
-  static constexpr const char* SONG_PLAYED_IN_DAY = "song_played_day";
 
   GlobalService();
   ~GlobalService() override;
@@ -85,8 +87,8 @@ class GlobalService : public SingletonMonoDontDestroy<GlobalService>, public Clo
   void SetInGamePlay(bool isPlaying) { isGamePlay = isPlaying; }
   bool isGamePlay = false;  // the field is open
   GameDifficulty currentGameDifficulty = GameDifficulty::Normal;
-  bool isRestartSession = false;     // the last play ended with a restart
-  static bool isPlayingANewSong();   // the player's first start of this song
+  bool isRestartSession = false;  // the last play ended with a restart
+  static bool isPlayingANewSong() { return songStarts().isPlayingANewSong; }
   bool isBlockOnFreeRevive = false;  // a free revive is offered: no touch counts
   bool isInChartList = false;        // the song was chosen in the song chart
   bool isInTutorialNewUser = false;
@@ -107,7 +109,6 @@ class GlobalService : public SingletonMonoDontDestroy<GlobalService>, public Clo
   Ref<PlayTheme> currentThemes;
   bool OffStyleTile() const;  // the theme has no tiles of its own
   int bgIdxMoodChange = 0;    // the mood that the background shows
-  bool isUseGreenBG = false;  // a plain one, for tests of songs
   void CalcSpeedAnimBG(int bpm);
   int SongBPM = 0;  // within the next two
   int MinBPM = 60, MaxBPM = 170;
@@ -115,9 +116,8 @@ class GlobalService : public SingletonMonoDontDestroy<GlobalService>, public Clo
   float MinSpeed = 0.62f, MaxSpeed = 0.075f;
   std::string themeForAnalytic;         // as it was asked for
   std::optional<bool> themeLoadStatus;  // whether that one came; unset while it loads
-  // The player's choice for the present theme: 0 the usual tiles, 1 its own.
-  int GetStylesTiles() const;
-  void SetStylesTiles(int styles);
+  int GetStylesTiles() const { return TileStyle(actionPhaseThemes); }
+  void SetStylesTiles(int styles) { SetTileStyle(actionPhaseThemes, styles); }
 
   // ---- Notes that screens leave for each other
 
@@ -130,14 +130,12 @@ class GlobalService : public SingletonMonoDontDestroy<GlobalService>, public Clo
   bool isSkipCheckPointOnboarding = false, isPrivateRoomOnboarding = false;  // in progress
   bool cacheIsTutorialDone = false;                                          // as the result screen opened
   int onBoardingStep = 0;
-  int CountSongStart = 0;             // read from the preference of that name when a play begins
-  static int songStartEachSession();  // in this run
-  int AccumulatedCount = 0;           // of rating events
+  int CountSongStart = 0;    // read from the preference of that name when a play begins
+  int AccumulatedCount = 0;  // of rating events
   int starRate = 0;
   int tournamentRank = 0;
   std::vector<std::shared_ptr<QuestReward>> tournamentReward;  // to be claimed
   bool isCurrentMultiplierOnly = false;                        // a filter of the song ranking
-  std::unordered_map<std::string, int> cacheSongNameLengh;     // widths of titles in lists
   bool bCanShowPopupAfterPlaySong = false;
   bool cheatt = false;                              // the reward of level 3 was seen
   std::shared_ptr<CrossPromotionsManager> crossPM;  // none until the promotions make it
@@ -147,27 +145,19 @@ class GlobalService : public SingletonMonoDontDestroy<GlobalService>, public Clo
 
   // ---- What is counted
 
-  static bool IsNewUser();
+  static bool IsNewUser() { return ::IsNewUser(); }
   static bool IsOldUserLogin();
-  // Each counts one more where it is asked to, and answers the count.
-  static int GetSongStartUniqueNormal();
-  static int GetSongStartUniqueSpecial();
-  static int GetSongStartUnique(bool addOne);
-  static int GetSongStartUniqueRecommend(bool addOne);
-  static int GetSongStartTotal(bool addOne);
+  static int GetSongStartUnique(bool addOne) { return SongStarts::Unique(addOne); }
+  static int GetSongStartTotal(bool addOne) { return SongStarts::Total(addOne); }
+  static void AddSongPlayedInDay() { SongStarts::AddPlayedInDay(); }
   static int GetTotalShowPopupSuggestOnline();
   static void SetTotalShowPopupSuggestOnline();
-  static int GetSongsPlayedInDay();
-  static void AddSongPlayedInDay();
-  // Plays of a song in this run; each call is one more, save from the result screen.
-  int GetSongPlayedCount_ID(int idSong, bool isResultScreen);
   float TimeInGame() const { return float(timeInGame_); }  // seconds in this run
   static void StoreUserFirstSessionTimeOfDay();
   static LocalTime GetUserFirstSessionTimeOfDay();
 
-  static HapticType UserHapticSetting();
-  static void SetUserHapticSetting(HapticType type);
-  static HapticType ConfigHaptic();
+  static HapticType UserHapticSetting() { return Haptics::UserHapticSetting(); }
+  static void SetUserHapticSetting(HapticType type) { Haptics::SetUserHapticSetting(type); }
   static bool IsFixedPerfectLine();
 
   // ---- Signing in
@@ -199,27 +189,26 @@ class GlobalService : public SingletonMonoDontDestroy<GlobalService>, public Clo
   int& sotdPosition = SongOfTheDay::Instance()->sotdPosition;
   Event<const std::optional<SongOfTheDay::SongId>&>& OnSetSOTD = SongOfTheDay::Instance()->OnSetSOTD;
 
-  // ---- Where a song is started, what is recommended, how things are shown (session_helpers.cpp)
+  // ---- Where a song is started, and what goes with it
 
-  struct DiscoveryRow {
-    int pos = 0;
-    std::string name;
-  };
-  void SetDiscoverySubLoc(std::optional<DiscoveryRow> row, std::string sub, int pos);
-  void ResetDiscoveryCache();
-  void AddSuggestionItem(std::string_view name, int pos);
-  void RemoveSuggestionItem();
-  bool IsShowingDiscoveryList() const;
-  // The way to the song at that place of a list, for analytics: "discovery.(2)top_hits.3".
-  std::string GetDetailSongLoc(int tempPos, const std::string& location) const;
-  bool discoverySeeAllClicked = false;
-  std::string detailedSongLocation;    // of the last start
-  std::string createPlaylistLocation;  // where that was begun
+  using DiscoveryRow = SongLocation::DiscoveryRow;
+  static void SetDiscoverySubLoc(std::optional<DiscoveryRow> row, std::string sub, int pos) {
+    songLocation().SetDiscoverySubLoc(std::move(row), std::move(sub), pos);
+  }
+  static void ResetDiscoveryCache() { songLocation().ResetDiscoveryCache(); }
+  static void AddSuggestionItem(std::string_view name, int pos) {
+    songLocation().AddSuggestionItem(name, pos);
+  }
+  static void RemoveSuggestionItem() { songLocation().RemoveSuggestionItem(); }
+  static std::string GetDetailSongLoc(int tempPos, const std::string& location) {
+    return songLocation().GetDetailSongLoc(tempPos, location);
+  }
+  bool& discoverySeeAllClicked = songLocation().discoverySeeAllClicked;
+  std::string& detailedSongLocation = songLocation().detailedSongLocation;
+  std::string& createPlaylistLocation = songLocation().createPlaylistLocation;
+  std::vector<SongRow>& tollenRecommends = recommendations().tollenRecommends;
 
-  static constexpr float limitQRDRequestTimeout = 3;  // seconds
-  void GetRecommendPlaylist();
-  void FetchTollenRecommend(const std::string& tollenApi, int limit);
-  std::vector<SongRow> tollenRecommends;
+  // ---- Files, and how things are shown (session_helpers.cpp)
 
   // Leads the address to the file on the device, if it is there or ships with the game.
   static void CheckCachedData(const std::string& fileName, int version, std::string& dataURL, bool& isLocal);
@@ -247,25 +236,14 @@ class GlobalService : public SingletonMonoDontDestroy<GlobalService>, public Clo
   void OnQuit() override;
 
  private:
-  std::string ThemeOf(const ConfigSongDataItem& song, std::string_view themes);
   void FindCurrentSong();
-  void Recommend();
   void OnFinishInitThemes(Orvane::Utils::MessageBus::Message& message);
   void OnHighlightSongCard(Orvane::Utils::MessageBus::Message& message);
 
   SongRow currentSongPlay_;
   std::shared_ptr<Session> currentSessionSongPlay_, previousSessionSongPlay_;
-  std::unordered_map<int, int> playedCounts_;  // by song
   double timeInGame_ = 0, newTimeInGame_ = 0;  // seconds; the second not yet added to the stored sum
   bool isInitial_ = false;
 
-  std::string DiscoveryLocation(const std::string& place) const;
-  void FetchRecommended(const SongRow& song);
-  double recommendUntil_ = 0;  // real time
-
-  std::optional<DiscoveryRow> disModel_;
-  std::string subCatName_;
-  int subPos_ = 0;
-  std::vector<std::string> suggestStack_;
   std::vector<int> listLoadingIconId_;
 };

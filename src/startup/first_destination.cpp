@@ -3,6 +3,7 @@
 #include "analytics/analytics_helper.h"
 #include "base/bus/message_bus.h"
 #include "base/logging/log_v2.h"
+#include "base/preference_keys.h"
 #include "catalogue/songs/config_song_data.h"
 #include "config/config_manager.h"
 #include "config/files/game_config_model.h"
@@ -46,8 +47,8 @@ void SplashSceneUGUI::EnterGame() {
 }
 
 void SplashSceneUGUI::SplashScreenFinished() {
-  if (GlobalService::IsNewUser()) {
-    preferences().SetInt("song_start_total", 0);
+  if (IsNewUser()) {
+    preferences().SetInt(PreferenceKey::kSongStarts, 0);
     preferences().Save();
   }
   if (AskedByStartup().areBannersEnabled()) MessageBus::Announce(Message(MessageBusType::SplashSceneClose));
@@ -67,7 +68,7 @@ void SplashSceneUGUI::CheckSession() {
 }
 
 void SplashSceneUGUI::splashFinishOK() {
-  if (GlobalService::IsNewUser()) {
+  if (IsNewUser()) {
     Analytics().LogNormalAnalytic("FN New User");
     Analytics().LogNormalAnalytic("FN Loading End");
     Analytics().DelayLog("FN Game Start");
@@ -79,9 +80,9 @@ void SplashSceneUGUI::splashFinishOK() {
 }
 
 void SplashSceneUGUI::CheckShowIntro() {
-  if (GlobalService::IsNewUser()) return ShowFirstSong();
+  if (IsNewUser()) return ShowFirstSong();
   const auto& flow = ConfigManager::Instance()->configsFrb->TutorialFlow.As<TutorialFlowConfig>();
-  if (!flow.NeedRearrange() || preferences().GetInt("IS_NEW_USER") > 1) return GotoGame();
+  if (!flow.NeedRearrange() || preferences().GetInt(PreferenceKey::kIsNewUser) > 1) return GotoGame();
   PlayerDataService& player = *PlayerDataService::Instance();
   if (player.GetPlayerData().SongData().size() >= kSongsOfAPlayer) {
     player.SetIsTutorialDone(true);
@@ -111,7 +112,7 @@ void SplashSceneUGUI::PlayFirstTutorialSong() {
   PlayerDataService& player = *PlayerDataService::Instance();
   player.GetPlayerData().SyncLocalData().songFirstPlayed = {song->qrdID};
   player.ForceSave(true);
-  const bool isNew = GlobalService::IsNewUser();
+  const bool isNew = IsNewUser();
   if (isNew) Analytics().LogNormalAnalytic("FN Permission End", "from", "onboarding");
   Analytics().LogNormalAnalytic("Onboarding", "Onboarding", "Play Song");
   preferences().SetInt(" onboading", 1);

@@ -5,6 +5,7 @@
 #include "analytics/fps_tracker.h"
 #include "base/game_const.h"
 #include "base/logging/log_v2.h"
+#include "base/preference_keys.h"
 #include "config/config_manager.h"
 #include "config/framework/feature_config.h"
 #include "config/framework/game_config_manager.h"
@@ -18,6 +19,7 @@
 #include "navigation/scene_manager.h"
 #include "playerdata/player_data_service.h"
 #include "session/global_service.h"
+#include "session/song_of_the_day.h"
 #include "startup/game_initializer.h"
 #include "startup/splash_scene_ugui.h"
 #include "startup/start_frames.h"
@@ -33,7 +35,7 @@ constexpr int kSessionsOfAnOldInstall = 5;
 void CountSession() {
   constexpr const char* kCount = "GAME_OPEN_SESSION_COUNT";
   const int count = preferences().GetInt(kCount);
-  const bool isCounted = count != 0 || GlobalService::IsNewUser();
+  const bool isCounted = count != 0 || IsNewUser();
   preferences().SetInt(kCount, isCounted ? count + 1 : kSessionsOfAnOldInstall);
 }
 

@@ -3,6 +3,7 @@
 #include "actions/action_questions.h"
 #include "analytics/analytics_helper.h"
 #include "base/logging/log_v2.h"
+#include "base/preference_keys.h"
 #include "config/config_manager.h"
 #include "config/files/game_config_model.h"
 #include "config/files/game_setting_initial.h"
@@ -247,15 +248,15 @@ void GameInitializer::CheckAndLogFN(const std::string& eventName, bool isFinalSt
   }
   Params values = {{"time", now}, {"duration", duration}};
   std::string name = eventName;
-  if (!GlobalService::IsNewUser()) {
+  if (!IsNewUser()) {
     if (name.starts_with("FN_") || name.starts_with("FN ")) name.erase(0, 3);
-    values.insert(values.begin(), {"session_id", preferences().GetInt("session_id", 2)});
+    values.insert(values.begin(), {"session_id", preferences().GetInt(PreferenceKey::kSessions, 2)});
   }
   AnalyticsHelper::Instance().LogNormalAnalyticMultipleKeyValue(name, values);
 }
 
 void GameInitializer::LogGameOpenError(const std::string& loadingStep, const std::string& error) {
-  const char* const name = GlobalService::IsNewUser() ? "FN_open_game_error" : "open_game_error";
+  const char* const name = IsNewUser() ? "FN_open_game_error" : "open_game_error";
   AnalyticsHelper::Instance().LogOpenGameError(name, {{"error", error}, {"loading_step", loadingStep}});
 }
 

@@ -9,6 +9,7 @@
 #include "base/game_const.h"
 #include "base/logging/log_v2.h"
 #include "base/net/web_utils.h"
+#include "base/preference_keys.h"
 #include "catalogue/files/download_file_util.h"
 #include "catalogue/lazy_config_loader.h"
 #include "catalogue/songs/config_song_data.h"
@@ -86,9 +87,9 @@ Routine ReadSongs(std::string text, std::shared_ptr<ConfigSongData>& songs) {
 // This start counts; the first two tell a new player.
 void CountStart() {
   Preferences& kept = preferences();
-  const int before = kept.GetInt("IS_NEW_USER", -1);
-  if (before < 1) kept.SetInt("IS_NEW_USER", before + 1);
-  kept.SetInt("session_id", kept.GetInt("session_id") + 1);
+  const int before = kept.GetInt(PreferenceKey::kIsNewUser, -1);
+  if (before < 1) kept.SetInt(PreferenceKey::kIsNewUser, before + 1);
+  kept.SetInt(PreferenceKey::kSessions, kept.GetInt(PreferenceKey::kSessions) + 1);
   kept.Save();
 }
 
@@ -181,7 +182,7 @@ Routine GameInitializer::LoadCSV_Localize() {
 
 // The first start speaks the device's language, if the game is offered in it.
 void GameInitializer::ChooseLanguage() {
-  constexpr const char* kIsChosen = "CHECK_LANGUAGE";
+  constexpr const char* kIsChosen = PreferenceKey::kIsLanguageChosen;
   if (preferences().GetInt(kIsChosen) != 0) return;
   preferences().SetInt(kIsChosen, 1);
   const std::string& wanted = device().language;
@@ -205,7 +206,7 @@ Routine GameInitializer::InitAdsV2() {
   }
   UpdateStepProgress();
   co_await NextFrame();
-  if (GlobalService::IsNewUser()) asked.setUserCreationDate();
+  if (IsNewUser()) asked.setUserCreationDate();
   UpdateStepProgress();
   co_await NextFrame();
   if (GameSettingInitial::Instance()->bDevMode) {
@@ -386,7 +387,7 @@ Routine GameInitializer::StepArtistDiscoveryConfig() {
   if (!artists) throw std::runtime_error("Download artist discovery fail");
   config.configArtistDiscovery = artists;
   preferences().SetInt(GameConst::PREF_ARTIST_DISCOVEY_VERSION, version);
-  preferences().SetText("GM_SONGPACK_CONFIG", developerUrl);
+  preferences().SetText(PreferenceKey::kSongPackAddress, developerUrl);
   UpdateStepProgress();
   co_await NextFrame();
 }

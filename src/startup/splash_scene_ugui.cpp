@@ -1,5 +1,6 @@
 #include "startup/splash_scene_ugui.h"
 
+#include "base/preference_keys.h"
 #include "catalogue/assets/image_factory.h"
 #include "catalogue/assets/resources2.h"
 #include "config/config_manager.h"
@@ -124,12 +125,12 @@ void SplashSceneUGUI::Initialize() {
   HideMessage();
   Show(retryButton, false);
   Show(loadingAnimation, false);
-  if (preferences().GetInt("CHECK_LANGUAGE") != 0) return;
+  if (preferences().GetInt(PreferenceKey::kIsLanguageChosen) != 0) return;
   for (const auto& part : arrObjectHideDefault) Show(part, false);
 }
 
 void SplashSceneUGUI::OnLocalize() {
-  if (preferences().GetInt("CHECK_LANGUAGE") != 1) return;
+  if (preferences().GetInt(PreferenceKey::kIsLanguageChosen) != 1) return;
   for (const auto& part : arrObjectHideDefault) Show(part, true);
 }
 

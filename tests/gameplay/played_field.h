@@ -1,13 +1,13 @@
 #pragma once
 
 #include "catalogue/songs/config_song_data_item.h"
-#include "charts/play_questions.h"
 #include "engine/app/test_app.h"
 #include "engine/draw/camera.h"
 #include "engine/scene/scenes.h"
 #include "engine/time/clock.h"
 #include "gameplay/field/game_play_core.h"
 #include "playerdata/player_data_service.h"
+#include "session/global_service.h"
 
 // A song without a sound: it stands where the clock says.
 class SilentSong : public SongPlayer {
@@ -53,7 +53,7 @@ struct PlayedField {
   explicit PlayedField(
       TestApp::Options options = {}, const char* stage = "templates/PlayField", void (*prepare)() = [] {})
       : app(std::move(options)) {
-    AskedByPlay().song = [row = row] { return row; };
+    GlobalService::Instance()->SetCurrentSongPlay(row);
     prepare();
     field = Instantiate(*LoadResource<Template>(stage)).Get<GamePlayCore>();
     field->SetTileTemplates({});

@@ -1,7 +1,6 @@
 #include "gameplay/loading/theme_selection.h"
 
 #include "catalogue/songs/config_song_data_item.h"
-#include "charts/play_questions.h"
 #include "config/abtest/abtest_controller.h"
 #include "engine/app/test_app.h"
 #include "engine/files/preferences.h"
@@ -42,7 +41,7 @@ TEST(ThemeSelection, OffersAThemeToWhomItIsMeantFor) {
        [] {
          const auto song = std::make_shared<ConfigSongDataItem>();
          song->SetTypes_S(SongTypes::PACK_POPULAR);
-         AskedByPlay().song = [song] { return song; };
+         GlobalService::Instance()->SetCurrentSongPlay(song);
        },
        false, false},
   };

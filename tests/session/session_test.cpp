@@ -288,18 +288,18 @@ TEST_F(SessionTest, HasASongForEachOfAPlayersFirstNineDays) {
 
 TEST_F(SessionTest, CountsSongsOfTheDayAndOfTheRun) {
   app.setDate(UtcTime::Of(2026, 1, 15, 23, 59));
-  GlobalService::AddSongPlayedInDay();
-  GlobalService::AddSongPlayedInDay();
-  EXPECT_EQ(GlobalService::GetSongsPlayedInDay(), 2);
+  SongStarts::AddPlayedInDay();
+  SongStarts::AddPlayedInDay();
+  EXPECT_EQ(SongStarts::PlayedInDay(), 2);
   EXPECT_EQ(preferences().GetInt("song_played_day"), 2026015002);
   app.hitch(120);
-  EXPECT_EQ(GlobalService::GetSongsPlayedInDay(), 0);
-  GlobalService::AddSongPlayedInDay();
+  EXPECT_EQ(SongStarts::PlayedInDay(), 0);
+  SongStarts::AddPlayedInDay();
   EXPECT_EQ(preferences().GetInt("song_played_day"), 2026016001);
 
-  for (int play = 1; play <= 3; ++play) EXPECT_EQ(session().GetSongPlayedCount_ID(5, false), play);
-  EXPECT_EQ(session().GetSongPlayedCount_ID(5, true), 3);
-  EXPECT_EQ(session().GetSongPlayedCount_ID(6, true), 1);
+  for (int play = 1; play <= 3; ++play) EXPECT_EQ(songStarts().PlaysOf(5, false), play);
+  EXPECT_EQ(songStarts().PlaysOf(5, true), 3);
+  EXPECT_EQ(songStarts().PlaysOf(6, true), 1);
   app.restart();
   EXPECT_TRUE(preferences().Has(GlobalService::LAST_SESSION_DAYDIFF));
 }
@@ -341,7 +341,7 @@ TEST_F(SessionTest, AsksForSongsThatGoWithAChosenOne) {
     session().SetSongToPlay(songs[size_t(song)], "", NORMAL, "");
     app.step();
   }
-  session().FetchTollenRecommend("service", 2);
+  recommendations().FetchTollenRecommend("service", 2);
   EXPECT_EQ(played, (std::vector<std::string>{"c2", "c3"}));  // the latest last
   EXPECT_EQ(session().tollenRecommends, std::vector{songs[3]});
 
@@ -355,7 +355,7 @@ TEST_F(SessionTest, AsksForSongsThatGoWithAChosenOne) {
     ++pages;
     CallLater(1.2, [answer] { answer("", true); });
   };
-  session().GetRecommendPlaylist();
+  recommendations().GetRecommendPlaylist(session().CurrentSongPlay());
   app.run(10);
   EXPECT_EQ(pages, 3) << "nobody waits longer than three seconds";
   EXPECT_EQ(songs[2]->reco_playlist_global_v1, "evening");
@@ -377,7 +377,7 @@ TEST_F(SessionTest, TellsTheWayToASong) {
   session();
   const auto at = [&](MergeSceneType tab, int place, const char* location = "") {
     ConfigManager::Instance()->SetCurrentSceneType(tab);
-    return session().GetDetailSongLoc(place, location);
+    return songLocation().GetDetailSongLoc(place, location);
   };
   using enum MergeSceneType;
   EXPECT_EQ(at(HOME, 3), "home.3");
@@ -395,15 +395,15 @@ TEST_F(SessionTest, TellsTheWayToASong) {
   EXPECT_EQ(at(ONLINE, 3), "battle_mode.(1)quick_match.(0)_random.0");
 
   EXPECT_EQ(at(DISCOVERY, 3), "");
-  session().SetDiscoverySubLoc({{2, "Top Hits"}}, "Pop Rock", 1);
-  session().discoverySeeAllClicked = true;
-  session().AddSuggestionItem("One More", 4);
+  songLocation().SetDiscoverySubLoc({{2, "Top Hits"}}, "Pop Rock", 1);
+  songLocation().discoverySeeAllClicked = true;
+  songLocation().AddSuggestionItem("One More", 4);
   EXPECT_EQ(at(DISCOVERY, 3), "discovery.(2)top_hits.(0)see_all.(1)pop_rock.(4)one_more.3");
-  session().AddSuggestionItem("Last", 5);
+  songLocation().AddSuggestionItem("Last", 5);
   EXPECT_EQ(at(SEARCH, 3), "discovery.(2)top_hits.(0)see_all.(1)pop_rock.(0)_multi_suggested.(5)last.3");
-  EXPECT_TRUE(session().IsShowingDiscoveryList());
-  session().ResetDiscoveryCache();
-  EXPECT_FALSE(session().IsShowingDiscoveryList());
+  EXPECT_TRUE(songLocation().IsShowingDiscoveryList());
+  songLocation().ResetDiscoveryCache();
+  EXPECT_FALSE(songLocation().IsShowingDiscoveryList());
   EXPECT_EQ(at(DISCOVERY, 3), "");
 }
 

@@ -3,6 +3,7 @@
 #include "analytics/analytics_helper.h"
 #include "base/bus/message_bus.h"
 #include "base/files/file_utilities.h"
+#include "base/preference_keys.h"
 #include "base/sdk/coroutine_handler.h"
 #include "base/util/path_utilities.h"
 #include "catalogue/catalogue_questions.h"
@@ -89,7 +90,7 @@ List AlbumList() {
   return {.builtInUrl = info.AlbumUrl,
           .resource = info.AlbumName,
           .lastUrl = "album_pref_key",
-          .lastUrlForTesters = "GM_SONGPACK_CONFIG",
+          .lastUrlForTesters = PreferenceKey::kSongPackAddress,
           .keptEnding = "_albums",
           .logCheck = &AnalyticsHelper::LogAlbumOTACheck,
           .logStart = &AnalyticsHelper::LogAlbumOTALoadStart,

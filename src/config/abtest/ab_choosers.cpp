@@ -1,6 +1,7 @@
 // Older tests, whose options are drawn by shares in the game's own configuration.
 
 #include "base/logging/log_v2.h"
+#include "base/preference_keys.h"
 #include "config/abtest/ab_smoothness_manager.h"
 #include "config/abtest/ab_test_manager.h"
 #include "config/abtest/abtest_controller.h"
@@ -17,9 +18,6 @@ constexpr int kForced = 101;
 
 const GameConfigModel& Configs() {
   return *ConfigManager::Instance()->configs;
-}
-bool IsNewUser() {
-  return preferences().GetInt("IS_NEW_USER", -1) < 1;
 }
 void Tell(const std::string& line) {
   LogV2::Log(LogV2Type::AB_TEST, line);

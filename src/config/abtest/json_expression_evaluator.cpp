@@ -5,6 +5,7 @@
 #include <string>
 
 #include "base/logging/log_v2.h"
+#include "base/preference_keys.h"
 #include "config/abtest/abtest_controller.h"
 #include "engine/data/describe.h"
 #include "engine/files/preferences.h"
@@ -21,7 +22,7 @@ float ValueOf(std::string_view name) {
     const std::optional<ABName> test = EnumValue<ABName>(name.substr(kTest.size()));
     return test ? float(AbtestController::Instance()->GetOptionAb(*test)) : -1;
   }
-  if (name == "$daydiff") return float(preferences().GetInt("CACHE_DAY_INSTALL_0H"));
+  if (name == "$daydiff") return float(preferences().GetInt(PreferenceKey::kInstallDay));
   // What is kept is the number that the next one will have.
   return float(preferences().GetInt(std::string("accumulated_count_").append(name), 1) - 1);
 }

@@ -2,6 +2,7 @@
 
 #include "base/files/file_utilities.h"
 #include "base/game_const.h"
+#include "base/preference_keys.h"
 #include "config/config_manager.h"
 #include "config/files/build_setting.h"
 #include "config/files/game_config_model.h"
@@ -59,8 +60,8 @@ void GameSettingInitial::OnCreated() {
   if (const Ref<TextAsset> text = LoadResource<TextAsset>("buildsetting")) ReadJsonText(text->text, build);
   configPIURL = build.configUrl;
   gameVersionPIURL = build.gameVersionUrl;
-  bDevMode = build.isDevMode || preferences().GetInt("gm_tool_dev_mode") == 1;
-  bIsUseTestSongList = preferences().GetInt("gm_tool_use_test_song_list") == 1;
+  bDevMode = build.isDevMode || preferences().GetInt(PreferenceKey::kIsDeveloper) == 1;
+  bIsUseTestSongList = preferences().GetInt(PreferenceKey::kUsesTestSongs) == 1;
 }
 
 void GameSettingInitial::Initialize() {
@@ -128,7 +129,7 @@ void GameSettingInitial::LoadLocalFirst() {
     FileUtilities::SaveFileFromResources(GAME_CONFIG_FILE);
     FileUtilities::SaveFileFromResources(GAME_VERSION_DATA_FILE);
     preferences().SetInt(kVersion, VersionFromResource().config);
-    preferences().SetText("GM_GAME_CONFIG", "RESOURCE");
+    preferences().SetText(PreferenceKey::kGameConfigAddress, "RESOURCE");
   }
   preferences().Save();
 }

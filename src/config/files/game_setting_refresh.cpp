@@ -1,6 +1,7 @@
 #include "base/files/file_utilities.h"
 #include "base/game_const.h"
 #include "base/logging/log_v2.h"
+#include "base/preference_keys.h"
 #include "config/config_analytics.h"
 #include "config/config_manager.h"
 #include "config/files/game_config_model.h"
@@ -84,7 +85,7 @@ void GameSettingInitial::TakeConfig(const std::string& text, const std::function
     LogConfig("FILE CONFIG: Could not de-serialize game data downloaded from server:");
     LogConfig("FILE CONFIG: Failed to download game data from the Internet, using local game config");
   }
-  preferences().SetText("GM_GAME_CONFIG", configPIURL);
+  preferences().SetText(PreferenceKey::kGameConfigAddress, configPIURL);
   completed(isRead);
 }
 

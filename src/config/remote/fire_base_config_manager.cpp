@@ -3,6 +3,7 @@
 #include "base/bus/message_bus.h"
 #include "base/game_const.h"
 #include "base/logging/log_v2.h"
+#include "base/preference_keys.h"
 #include "config/config_analytics.h"
 #include "config/config_manager.h"
 #include "config/remote/game_config_firebase.h"
@@ -207,7 +208,7 @@ void FireBaseConfigManager::Apply(const Document& document) {
 void FireBaseConfigManager::AfterFetch() {
   const bool isActive = ConfigManager::Instance()->configsFrb->isActiveCpro;
   const int segment = preferences().GetInt(CP_SEGMENT_USER);
-  const bool isNewUser = preferences().GetInt("IS_NEW_USER", -1) < 1;
+  const bool isNewUser = IsNewUser();
   const auto text = [](bool value) { return value ? "True" : "False"; };
   LogInfo(std::string("FetchFirebaseDataResult:True,") + text(isActive) + "," + std::to_string(segment) +
           "," + text(isNewUser));

@@ -1,5 +1,6 @@
 #include "config/remote/new_gameplay_config.h"
 
+#include "base/preference_keys.h"
 #include "engine/data/describe.h"
 #include "engine/data/text.h"
 #include "engine/files/preferences.h"
@@ -34,7 +35,7 @@ bool NewGameplayCriteria::IsEnable() const {
   const engine::Preferences& kept = engine::preferences();
   int count;
   if (checkEvent == "song_start") {
-    count = kept.GetInt("song_start_total");
+    count = kept.GetInt(PreferenceKey::kSongStarts);
   } else if (checkEvent == "unique_song_start") {
     count = int(engine::Json::Parse(kept.GetText("song_tap_unique", "[]")).value.items().size());
   } else if (checkEvent == "song_end") {

@@ -1,5 +1,6 @@
 #include "gameplay/field/change_sync_line_base_on_touch.h"
 
+#include "base/preference_keys.h"
 #include "charts/midi_generator_new.h"
 #include "config/abtest/ab_test_manager.h"
 #include "config/abtest/abtest_controller.h"
@@ -28,7 +29,7 @@ bool IsSupport(const TileBase& tile) {
 // In some songs each tile has a sound of its own, and keeps the lane of the chart.
 bool KeepsLanes() {
   constexpr float kLeastUnit = 0.1f;
-  const std::shared_ptr<ConfigSongDataItem> song = AskedByPlay().song();
+  const std::shared_ptr<ConfigSongDataItem> song = GlobalService::Instance()->CurrentSongPlay();
   return song && song->noteTimeUnit > kLeastUnit;
 }
 
@@ -46,7 +47,7 @@ bool ChangeSyncLineBaseOnTouch::IsActiveABMovingPerfectLine() {
 void ChangeSyncLineBaseOnTouch::SetPerfectAreaPosition() {
   const Ref<GamePlayCore> field = GamePlayCore::GetInstance(false);
   if (!field) return;
-  const bool isFixed = preferences().GetInt("PREF_IS_FIXED_PERFECT_LINE") == 1;
+  const bool isFixed = preferences().GetInt(PreferenceKey::kIsPerfectLineFixed) == 1;
   const float share = isFixed ? preferences().GetFloat("PREF_PERFECT_LINE_POSITION", kOwnShare) : kOwnShare;
   const float height = Lerp(field->bottom->Position().y, field->top->Position().y, Clamp01(share));
   for (const Ref<SceneObject>& line : {field->syncLine, field->perfectLine}) OrvHelpers::SetY(*line, height);

@@ -35,8 +35,9 @@ void GamePlayCore::CountPlayTime() {
   constexpr int kEngaged[] = {15};  // seconds after which the player means it
   counter().time_played += deltaTime;
   if (counter().time_played >= kEngaged[0] && !std::exchange(isEngaged_, true)) {
-    const bool isBattle = AskedByPlay().mode() != GAME_PLAY_MODE::NORMAL;
-    AnalyticsHelper::Instance().Log_Me_Start(AskedByPlay().song(), isBattle ? "battle_mode" : "normal");
+    const bool isBattle = GlobalService::Instance()->playmode != GAME_PLAY_MODE::NORMAL;
+    AnalyticsHelper::Instance().Log_Me_Start(GlobalService::Instance()->CurrentSongPlay(),
+                                             isBattle ? "battle_mode" : "normal");
   }
   if (session) session->CountThresholds(kEngaged);
 }
@@ -46,5 +47,6 @@ void GamePlayCore::TellStart(const char* startType) {
 }
 
 void GamePlayCore::TellEndless(const char* answer) {
-  AnalyticsHelper::Instance().LogSongEndlessMode(AskedByPlay().song(), answer, "normal");
+  AnalyticsHelper::Instance().LogSongEndlessMode(GlobalService::Instance()->CurrentSongPlay(), answer,
+                                                 "normal");
 }

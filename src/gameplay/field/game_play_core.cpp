@@ -74,7 +74,7 @@ void GamePlayCore::OnCreated() {
 }
 
 void GamePlayCore::CheckShieldGameplay() {
-  const GAME_PLAY_MODE mode = AskedByPlay().mode();
+  const GAME_PLAY_MODE mode = GlobalService::Instance()->playmode;
   hasShield_ = shield && (mode == GAME_PLAY_MODE::NORMAL || mode == GAME_PLAY_MODE::DAILY_QUEST);
   if (!hasShield_) return;
   shield->object().SetActive(true);
@@ -171,7 +171,7 @@ void GamePlayCore::Setup(PlaySetup setup) {
           " speed: " + ToText(setup.speed) + " speedBegin: " + ToText(setup.scaleBegin));
   setup_ = std::move(setup);
   noteDatas = setup_.notes;
-  const std::shared_ptr<ConfigSongDataItem> row = AskedByPlay().song();
+  const std::shared_ptr<ConfigSongDataItem> row = GlobalService::Instance()->CurrentSongPlay();
   playsWindow_ = row && row->IsHaveStartEndTime();
   windowStart_ = playsWindow_ ? row->startTime : 0;
   windowEnd_ = playsWindow_ ? row->endTime : 0;
@@ -201,7 +201,7 @@ void GamePlayCore::Setup(PlaySetup setup) {
 }
 
 void GamePlayCore::SetBeginSpeed(float speed) {
-  const std::shared_ptr<ConfigSongDataItem> row = AskedByPlay().song();
+  const std::shared_ptr<ConfigSongDataItem> row = GlobalService::Instance()->CurrentSongPlay();
   baseSpeeds_.clear();
   if (row && row->speedByTempo && !row->speedByTempo->empty()) {
     for (const SpeedPoint& point : *row->speedByTempo) {
@@ -349,7 +349,7 @@ void GamePlayCore::FadeOutMusicAndForcePause() {
 }
 
 void GamePlayCore::EndTrialTheme() {
-  if (const std::shared_ptr<ConfigSongDataItem> row = AskedByPlay().song())
+  if (const std::shared_ptr<ConfigSongDataItem> row = GlobalService::Instance()->CurrentSongPlay())
     PlayerDataService::Instance()->GetPlayerData().SetLastSongPlayNewID(row->id, row->qrdID);
   OnEndTrialTheme();
 }

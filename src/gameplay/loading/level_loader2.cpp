@@ -5,6 +5,7 @@
 #include "audio/sp.h"
 #include "base/files/file_utilities.h"
 #include "base/logging/log_v2.h"
+#include "base/preference_keys.h"
 #include "catalogue/files/download_file_util.h"
 #include "catalogue/songs/config_song_data_item.h"
 #include "charts/cantrel_gameplay_data.h"
@@ -70,7 +71,7 @@ ReadNotes Read(std::string bytes, const std::string& file, bool isProtected, con
 }
 
 bool IsLearning() {
-  return GlobalService::IsNewUser() && !PlayerDataService::Instance()->isTutorialDone();
+  return IsNewUser() && !PlayerDataService::Instance()->isTutorialDone();
 }
 void TellLesson(const char* event) {
   if (IsLearning()) AnalyticsHelper::Instance().LogGameSessionLoadingEvent(event, {{"from", "onboarding"}});

@@ -1,5 +1,6 @@
 #include "gameplay/loading/theme_selection.h"
 
+#include "analytics/song_starts.h"
 #include "catalogue/songs/config_song_data_item.h"
 #include "charts/cantrel_gameplay_data.h"
 #include "config/abtest/abtest_controller.h"
@@ -99,9 +100,9 @@ bool ConfigABThemeSelection::HasInternet() {
 bool ConfigABThemeSelection::RunOnlySongListAndThemeDefault() {
   const std::string theme = ToLower(GlobalService::Instance()->actionPhaseThemes);
   if (theme != "default" && theme != "effect_01") return false;
-  if (AskedByPlay().mode() == GAME_PLAY_MODE::TRIALTHEMES) return false;
+  if (GlobalService::Instance()->playmode == GAME_PLAY_MODE::TRIALTHEMES) return false;
   if (CantrelGameplayData::Instance()->IsChallengeMode()) return false;
-  const std::shared_ptr<ConfigSongDataItem> song = AskedByPlay().song();
+  const std::shared_ptr<ConfigSongDataItem> song = GlobalService::Instance()->CurrentSongPlay();
   const SongTypes type = song ? song->Types_S() : SongTypes::NONE;
   return type != SongTypes::PACK_POPULAR && type != SongTypes::PACK_POPULAR_NOR;
 }
@@ -110,7 +111,7 @@ bool ConfigABThemeSelection::RunSelectionThemeV2() {
   if (!HasInternet() || !IsIn(ABName::AB_THEME_SELECTION_V2) || !RunOnlySongListAndThemeDefault())
     return false;
   const SelectionThemeV2Config& config = configTheme();
-  if (config.levelX == -1) return GlobalService::GetSongStartTotal(false) >= config.songStartX;
+  if (config.levelX == -1) return SongStarts::Total(false) >= config.songStartX;
   return config.songStartX == -1 && PlayerDataService::Instance()->GetPlayerData().Level() >= config.levelX;
 }
 

@@ -4,6 +4,7 @@
 #include "analytics/analytics_helper.h"
 #include "analytics/log_action_service.h"
 #include "audio/audio_effect_manager.h"
+#include "base/preference_keys.h"
 #include "config/abtest/abtest_controller.h"
 #include "config/config_manager.h"
 #include "config/remote/game_config_firebase.h"
@@ -61,7 +62,8 @@ int OptionOf(ABName test) {
 
 // A press that shall let the song go on; and that it does.
 void LogRevive(const char* type, int numContinue) {
-  AnalyticsHelper::Instance().LogEventSongRevive(AskedByPlay().song(), numContinue, "normal", type);
+  AnalyticsHelper::Instance().LogEventSongRevive(GlobalService::Instance()->CurrentSongPlay(), numContinue,
+                                                 "normal", type);
 }
 void LogContinueClick(const char* by, int numContinue) {
   const std::vector<int> counted{9, 12};
@@ -203,7 +205,7 @@ void ContinuePopUpAB_Apr1::CheckFinishGame() {
 
 bool ContinuePopUpAB_Apr1::CanForceShowReward() const {
   if (OptionOf(ABName::AB_FORCE_WATCH_RW_CONTINUE) < 0 || rewardShowFailedCount > 0) return false;
-  const int offers = preferences().GetInt("force_show_reward_revive_count");
+  const int offers = preferences().GetInt(PreferenceKey::kReviveOffers);
   for (const std::string& forced :
        Split(AbtestController::Instance()->GetDataOptionAb(ABName::AB_FORCE_WATCH_RW_CONTINUE), ',')) {
     if (ParseInt(Trim(forced)) == offers) return true;
@@ -260,7 +262,7 @@ void ContinuePopUpAB_Apr1::ShowVideoReward() {
     return ads.ShowRewardedVideoAds(TypeReward::ExtraRevivePackage, "ContinuePopup", "death_screen");
   }
   const bool isFirst = PerRun<PopupNews>().numClickAds++ == 0;
-  if (isFirst && GlobalService::IsNewUser() && !PlayerDataService::Instance()->isTutorialDone())
+  if (isFirst && IsNewUser() && !PlayerDataService::Instance()->isTutorialDone())
     AnalyticsHelper::Instance().LogNormalAnalytic("FN_Continue_Click");
   LogContinueClick("reward_ads", progress.numContinue);
   ads.ShowRewardedVideoAds(TypeReward::ContinueGame, "ContinuePopup", "reborn");
@@ -295,8 +297,8 @@ void ContinuePopUpAB_Apr1::ContinueGame() {
 
 void ContinuePopUpAB_Apr1::ContinueGameFree() {
   if (endGame || continueTap) return;
-  AnalyticsHelper::Instance().LogEventSongReviveSafetyNet(AskedByPlay().song(), progress.numContinue,
-                                                          "normal");
+  AnalyticsHelper::Instance().LogEventSongReviveSafetyNet(GlobalService::Instance()->CurrentSongPlay(),
+                                                          progress.numContinue, "normal");
   OnContinueFree()();
   Close(true);
 }

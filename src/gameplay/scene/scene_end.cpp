@@ -3,6 +3,7 @@
 #include "ads/ads_v2.h"
 #include "analytics/analytics_helper.h"
 #include "analytics/fps_tracker.h"
+#include "base/preference_keys.h"
 #include "catalogue/assets/image_factory.h"
 #include "config/config_manager.h"
 #include "config/remote/game_config_firebase.h"
@@ -97,7 +98,7 @@ void GamePlaySceneController::EndGame(const std::string& reason, bool isRestartF
   runNews().countQuest("AchieveScore", float(counter().score));
   runNews().countQuest("PerfectStreak", float(counter().perfect_streak));
   if (coreGamePlay->session) coreGamePlay->session->Stop(reason);
-  const bool isNew = GlobalService::IsNewUser();
+  const bool isNew = IsNewUser();
   const char* from = "Tutorial";
   if (player.isTutorialDone()) {
     from = session.isInChartList ? "ChartList" : "Single";

@@ -1,8 +1,10 @@
 #include "ads/ad_helper.h"
 #include "ads/ads_helper_v2.h"
 #include "analytics/analytics_helper.h"
+#include "analytics/song_starts.h"
 #include "audio/cantrel_native_audio.h"
 #include "base/logging/log_v2.h"
+#include "base/preference_keys.h"
 #include "catalogue/files/pre_download_song_manager.h"
 #include "config/abtest/abtest_controller.h"
 #include "config/config_manager.h"
@@ -145,7 +147,7 @@ void GamePlaySceneController::UnRegisterEvents() {
 }
 
 void GamePlaySceneController::OnSet(const Any&) {
-  GlobalService::AddSongPlayedInDay();
+  SongStarts::AddPlayedInDay();
   if (SmoothSwichScene::IsInstanceValid()) SmoothSwichScene::Instance()->Show(false, 0.2f);
   if (const auto stack = SSSceneManager::Instance()) stack->DestroyInactiveScenes({object().name()});
   const auto record =
@@ -305,7 +307,7 @@ void GamePlaySceneController::UpdateComplete() {
 
 void GamePlaySceneController::SetupGame() {
   PlayerDataService& player = *PlayerDataService::Instance();
-  if (!player.isTutorialDone() && GlobalService::IsNewUser())
+  if (!player.isTutorialDone() && IsNewUser())
     AnalyticsHelper::Instance().LogNormalAnalytic("FN Tutorial Start");
   _Cosmetic->ApplyThemes();
   const TileSet tiles = _Cosmetic->GetTileSet();
@@ -365,7 +367,7 @@ void GamePlaySceneController::OnGameStarted(int loop) {
 void GamePlaySceneController::EventSongStart() {
   _startPlayTime = Time().LocalNow();
   const GlobalService& session = *GlobalService::Instance();
-  const bool isNew = GlobalService::IsNewUser();
+  const bool isNew = IsNewUser();
   if (isNew && !PlayerDataService::Instance()->isTutorialDone()) {
     songPlayTime = 0;
     timeEventQueue = {15, 30, 45, 60, 90};

@@ -1,5 +1,6 @@
 #include "ads/ads_helper_v2.h"
 #include "analytics/analytics_helper.h"
+#include "base/preference_keys.h"
 #include "config/abtest/ab_test_manager.h"
 #include "config/abtest/abtest_controller.h"
 #include "config/config_manager.h"
@@ -12,6 +13,7 @@
 #include "gameplay/scoring/game_play_lose_logic.h"
 #include "navigation/scene_manager.h"
 #include "playerdata/player_data_service.h"
+#include "session/global_service.h"
 #include "ui/fitting/orv_helpers.h"
 
 // What follows a loss: it is forgiven, or the player is offered to go on, or the run ends.
@@ -24,7 +26,7 @@ constexpr const char* kFreeRevives = "first_free_revive_count";  // -1: the free
 constexpr const char* kPackageAvailable = "is_extra_revive_package_available";
 constexpr const char* kSongsFailed = "song_failed_count";
 constexpr const char* kTutorialRevives = "free-revive-amount";
-constexpr const char* kOffers = "force_show_reward_revive_count";
+constexpr const char* kOffers = PreferenceKey::kReviveOffers;
 
 const GameConfigFirebase& Config() {
   return *ConfigManager::Instance()->configsFrb;
@@ -45,7 +47,7 @@ void Count(const char* key) {
 }
 
 void LogFail(bool canContinue, const char* reviveType) {
-  AnalyticsHelper::Instance().LogSongFail(AskedByPlay().song(), canContinue,
+  AnalyticsHelper::Instance().LogSongFail(GlobalService::Instance()->CurrentSongPlay(), canContinue,
                                           GamePlayCore::Instance()->reasonGameLose, "normal", reviveType);
 }
 

@@ -1,6 +1,7 @@
 #include "gameplay/scoring/star_crown_manager.h"
 
 #include "analytics/analytics_helper.h"
+#include "analytics/song_starts.h"
 #include "base/bus/message_bus.h"
 #include "catalogue/songs/config_song_data_item.h"
 #include "engine/data/describe.h"
@@ -163,7 +164,7 @@ void StarCrownManager::CountQuests() const {
   const auto count = [](const char* quest) { runNews().countQuest(quest, 1); };
   if (currentStar <= kStars) count("CollectStar");
   if (currentStar == 1) count("PlaySong");
-  if (currentStar == 1 && GlobalService::isPlayingANewSong()) count("PlayNewSong");
+  if (currentStar == 1 && songStarts().isPlayingANewSong) count("PlayNewSong");
   if (currentStar == 4) count("PlaySongCrown");
   if (currentStar > kStars) count("CollectCrown");
 }
@@ -184,7 +185,7 @@ void StarCrownManager::AddStar() {
   onStarChange()(currentStar, true);
   MessageBus::Announce(Message(MessageBusType::ActionPhaseBG, currentStar));
   if (currentStar == kStars) {
-    const std::shared_ptr<ConfigSongDataItem> song = AskedByPlay().song();
+    const std::shared_ptr<ConfigSongDataItem> song = GlobalService::Instance()->CurrentSongPlay();
     AnalyticsHelper::Instance().LogSongEndUnique3Starts(song, "normal");
     AnalyticsHelper::Instance().LogSongEnd3Stars(song, "normal");
     runNews().countQuest("ReachAny3Stars", 1);

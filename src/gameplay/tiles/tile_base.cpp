@@ -34,7 +34,7 @@ struct FieldCamera {
 // An experiment with what a hit feels like; read once, for tiles ask at every hit.
 struct HapticTest {
   bool isIn = AbtestController::Instance()->GetOptionAb(ABName::AB_HAPTIC_TILE) >= 0;
-  HapticType type = GlobalService::UserHapticSetting();
+  HapticType type = Haptics::UserHapticSetting();
 
   HapticTest() {
     const std::string name = AbtestController::Instance()->GetDataOptionAb(ABName::AB_HAPTIC_TILE);
@@ -228,7 +228,7 @@ bool TileBase::IsActiveHapticTile() {
 
 void TileBase::Haptic() {
   if (Field() && Field()->isInSpectatorMode) return;
-  haptics().Play(IsActiveHapticTile() ? PerRun<HapticTest>().type : GlobalService::UserHapticSetting());
+  haptics().Play(IsActiveHapticTile() ? PerRun<HapticTest>().type : Haptics::UserHapticSetting());
 }
 
 void TileBase::Blink(SpriteRenderer& picture) {

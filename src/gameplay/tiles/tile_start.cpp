@@ -4,8 +4,8 @@
 #include "analytics/fps_tracker.h"
 #include "analytics/song_starts.h"
 #include "audio/audio_effect_manager.h"
+#include "base/preference_keys.h"
 #include "catalogue/songs/config_song_data_item.h"
-#include "charts/play_questions.h"
 #include "config/abtest/ab_test_manager.h"
 #include "config/config_manager.h"
 #include "config/remote/game_config_firebase.h"
@@ -56,7 +56,7 @@ void TellLesson() {
   if (PlayerDataService::Instance()->isTutorialDone()) return;
   AnalyticsHelper& events = AnalyticsHelper::Instance();
   const bool hasPhases = ConfigManager::Instance()->configsFrb->TutorialFlow.As<TutorialFlowConfig>().phases;
-  if (GlobalService::IsNewUser()) {
+  if (IsNewUser()) {
     events.LogNormalAnalytic("FN Tutorial_tap_successfully");
     if (!hasPhases) {
       events.LogNormalAnalytic("FN Song Start Tutorial", "From", "Origin");
@@ -69,8 +69,8 @@ void TellLesson() {
 // It begins after a few songs.
 void CountForWordHunt() {
   constexpr int kSongsBefore = 2;
-  if (AskedByPlay().mode() == GAME_PLAY_MODE::NORMAL && ABTestManager::Instance()->ABTestWordHunt().enabled &&
-      GlobalService::GetSongStartTotal(false) > kSongsBefore)
+  if (GlobalService::Instance()->playmode == GAME_PLAY_MODE::NORMAL &&
+      ABTestManager::Instance()->ABTestWordHunt().enabled && SongStarts::Total(false) > kSongsBefore)
     CountPreference("WordHunt_SongStartCount");
 }
 
@@ -208,7 +208,7 @@ void TileStart::OnPointerClick(const Touch&) {
   field->noteStartClicked = true;
 
   TellLesson();
-  const std::shared_ptr<ConfigSongDataItem> song = AskedByPlay().song();
+  const std::shared_ptr<ConfigSongDataItem> song = GlobalService::Instance()->CurrentSongPlay();
   PlayerDataService& player = *PlayerDataService::Instance();
   if (const std::string id = song ? std::to_string(song->id) : ""; !player.IsTapStarted(id)) {
     player.SetTapStarted(id);
@@ -223,7 +223,7 @@ void TileStart::OnPointerClick(const Touch&) {
 }
 
 void TileStart::LogEventSongPlayed(bool isNormal) {
-  AnalyticsHelper::Instance().LogSongTapStart(AskedByPlay().song(), "normal");
+  AnalyticsHelper::Instance().LogSongTapStart(GlobalService::Instance()->CurrentSongPlay(), "normal");
   if (isNormal) GamePlayCore::Instance()->TellStart("song_start_first");
 }
 

@@ -2,7 +2,6 @@
 
 #include "analytics/analytics_helper.h"
 #include "catalogue/songs/config_song_data_item.h"
-#include "charts/play_questions.h"
 #include "engine/data/describe.h"
 #include "playerdata/player_data_service.h"
 #include "session/global_service.h"
@@ -40,7 +39,7 @@ void TileStartCheckPoint::OnCreated() {
 void TileStartCheckPoint::OnEnabled() {
   TileStart::OnEnabled();
   PlayerDataService& player = *PlayerDataService::Instance();
-  const std::shared_ptr<ConfigSongDataItem> song = AskedByPlay().song();
+  const std::shared_ptr<ConfigSongDataItem> song = GlobalService::Instance()->CurrentSongPlay();
   const auto record = player.GetSongData(song.get());
   if (player.forceTutorial || !record || record->star + record->crown <= 0) return object().SetActive(false);
   const auto* const stored = player.GetPlayerData().GetSongCheckpoint(song->GetCorrectSongId());

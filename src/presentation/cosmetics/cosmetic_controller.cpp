@@ -1,5 +1,6 @@
 #include "presentation/cosmetics/cosmetic_controller.h"
 
+#include "base/preference_keys.h"
 #include "catalogue/assets/resources2.h"
 #include "catalogue/songs/config_song_data_item.h"
 #include "config/framework/game_config_manager.h"
@@ -83,7 +84,7 @@ void CosmeticController::EvaluateLoadCosmetic() {
 }
 
 CosmeticIds CosmeticController::ChooseCosmetics() const {
-  const std::string forced(Trim(preferences().GetText("PREF_OVERRIDE_THEME")));
+  const std::string forced(Trim(preferences().GetText(PreferenceKey::kForcedTheme)));
   if (!forced.empty()) return {forced, forced, forced};
   const PresentationQuestions& asked = AskedByPresentation();
   CosmeticIds ids;

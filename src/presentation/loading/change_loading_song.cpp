@@ -1,6 +1,5 @@
 #include "presentation/loading/change_loading_song.h"
 
-#include "charts/play_questions.h"
 #include "config/abtest/abtest_controller.h"
 #include "engine/data/describe.h"
 #include "engine/data/text.h"
@@ -8,6 +7,7 @@
 #include "engine/time/scheduler.h"
 #include "navigation/service_holder.h"
 #include "playerdata/player_data_service.h"
+#include "session/global_service.h"
 
 DESCRIBE(ChangeLoadingSong) {
   field("stateHint", &ChangeLoadingSong::stateHint).Required();
@@ -75,11 +75,12 @@ void ChangeLoadingSong::SetCountIndexLoadingNormal() {
   Advance(kMainMenuIndex, experiment().mainMenu);
 }
 void ChangeLoadingSong::SetCountIndexLoadingOnline() {
-  if (AskedByPlay().mode() == GAME_PLAY_MODE::ONLINE) Advance(kBattleModeIndex, experiment().battleMode);
+  if (GlobalService::Instance()->playmode == GAME_PLAY_MODE::ONLINE)
+    Advance(kBattleModeIndex, experiment().battleMode);
 }
 
 int ChangeLoadingSong::GetIndexLoading() const {
-  const bool isOnline = AskedByPlay().mode() == GAME_PLAY_MODE::ONLINE;
+  const bool isOnline = GlobalService::Instance()->playmode == GAME_PLAY_MODE::ONLINE;
   const std::vector<int>& screens = isOnline ? experiment().battleMode : experiment().mainMenu;
   if (screens.empty()) return 0;
   const int index = preferences().GetInt(isOnline ? kBattleModeIndex : kMainMenuIndex);

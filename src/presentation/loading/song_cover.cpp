@@ -4,9 +4,9 @@
 #include "catalogue/assets/image_factory.h"
 #include "catalogue/assets/resources2.h"
 #include "catalogue/songs/config_song_data_item.h"
-#include "charts/play_questions.h"
 #include "config/framework/game_info.h"
 #include "navigation/service_holder.h"
+#include "session/global_service.h"
 
 void ShowSongCover(const std::shared_ptr<ConfigSongDataItem>& song, ParticleSystem& disc) {
   if (!disc.material) disc.material = Material::Make(Shader::Rounded);
@@ -19,7 +19,8 @@ void ShowSongCover(const std::shared_ptr<ConfigSongDataItem>& song, ParticleSyst
   }
   const auto show = [song, shown = &disc](const Ref<Texture>& texture) {
     const Ref<Sprite> sprite = ImageFactory::TryGetSprite(song->squareCover, *texture);
-    if (AskedByPlay().song() == song) shown->sprites = {sprite};  // no other was chosen meanwhile
+    if (GlobalService::Instance()->CurrentSongPlay() == song)
+      shown->sprites = {sprite};  // no other was chosen meanwhile
   };
   Resources2::Load_WebCache<Texture>(cover)
       .Set_GlobalId(cover)

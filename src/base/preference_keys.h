@@ -1,0 +1,23 @@
+#pragma once
+
+// Preferences that several floors of the game read. All others stand with the one who keeps them.
+struct PreferenceKey {
+  static constexpr const char* kIsNewUser =
+      "IS_NEW_USER";  // below 1 while the player is new; then the tutorial's
+  static constexpr const char* kSongStarts = "song_start_total";
+  static constexpr const char* kSessions = "session_id";
+  static constexpr const char* kInstallDay = "CACHE_DAY_INSTALL_0H";  // whole days since the first start
+  static constexpr const char* kIsLanguageChosen = "CHECK_LANGUAGE";
+  static constexpr const char* kReviveOffers = "force_show_reward_revive_count";
+  static constexpr const char* kIsPerfectLineFixed = "PREF_IS_FIXED_PERFECT_LINE";
+
+  // What developers set.
+  static constexpr const char* kForcedTheme = "PREF_OVERRIDE_THEME";
+  static constexpr const char* kIsDeveloper = "gm_tool_dev_mode";
+  static constexpr const char* kUsesTestSongs = "gm_tool_use_test_song_list";
+  static constexpr const char* kSongPackAddress = "GM_SONGPACK_CONFIG";
+  static constexpr const char* kGameConfigAddress = "GM_GAME_CONFIG";
+};
+
+// Whether the player hasn't come through the first start yet.
+bool IsNewUser();
