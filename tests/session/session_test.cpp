@@ -300,6 +300,7 @@ TEST_F(SessionTest, CountsSongsOfTheDayAndOfTheRun) {
   for (int play = 1; play <= 3; ++play) EXPECT_EQ(songStarts().PlaysOf(5, false), play);
   EXPECT_EQ(songStarts().PlaysOf(5, true), 3);
   EXPECT_EQ(songStarts().PlaysOf(6, true), 1);
+  session();
   app.restart();
   EXPECT_TRUE(preferences().Has(GlobalService::LAST_SESSION_DAYDIFF));
 }
