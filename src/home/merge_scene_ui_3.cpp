@@ -5,43 +5,17 @@
 #include "catalogue/songs/config_song_data.h"
 #include "catalogue/songs/song_manager.h"
 #include "config/config_manager.h"
+#include "discovery/items/song_card_ugui.h"
 #include "engine/data/describe.h"
 #include "navigation/navigation_questions.h"
 #include "navigation/scene_manager.h"
 #include "navigation/smooth_swich_scene.h"
-#include "playerdata/player_data_service.h"
-#include "session/global_service.h"
 
-DESCRIBE(PlainSongCard) {
-  field("title", &PlainSongCard::title).Required();
-  field("artist", &PlainSongCard::artist).Required();
-  field("cover", &PlainSongCard::cover).Required();
-  field("stars", &PlainSongCard::stars);
-  field("starPicture", &PlainSongCard::starPicture);
-  field("crownPicture", &PlainSongCard::crownPicture);
-  method("Play", &PlainSongCard::Play);
-}
+using Orvane::Cantrels::SongCardUGUI;
+
 DESCRIBE(MergeSceneUI_3) {
   base<SSController>();
   field("songs", &MergeSceneUI_3::songs).Required();
-}
-
-void PlainSongCard::Show(const SongRow& song) {
-  song_ = song;
-  title->SetText(song->songName);
-  artist->SetText(song->singerName);
-  cover->UpdateImageURL(song->squareCover.empty() ? song->GetCoverUrl() : song->squareCover);
-  const auto record = PlayerDataService::Instance()->GetSongData(song.get());
-  for (size_t i = 0; i < stars.size(); ++i) {
-    stars[i]->object().SetActive(record && int(i) < record->star);
-    stars[i]->sprite = record && int(i) < record->crown ? crownPicture : starPicture;
-  }
-}
-
-void PlainSongCard::Play() {
-  if (!song_ || Cantrels::SceneManager::Instance()->IsWaiting()) return;
-  GlobalService::Instance()->SetSongToPlay(song_, song_->ActionPhase, GAME_PLAY_MODE::NORMAL, "");
-  Cantrels::SceneManager::Instance()->SetSmoothChangeToMainGame();
 }
 
 void MergeSceneUI_3::OnEnableFS() {
@@ -57,9 +31,12 @@ void MergeSceneUI_3::ShowSongs() {
   songs->Show(
       int(table->records.size()),
       [this, table](int index) {
-        SceneObject& card = songs->Take("Song");
-        card.Get<PlainSongCard>()->Show(table->records[size_t(index)]);
-        return &card;
+        SceneObject& row = songs->Take("ItemSong4");
+        SongCardUGUI& card = *row.Get<SongCardUGUI>();
+        card.SetModel(table->records[size_t(index)]);
+        card.SetTxtIndex(index + 1);
+        card.tempPos = index + 1;
+        return &row;
       },
       true);
 }

@@ -15,6 +15,10 @@ struct SOTDFeature {
   int position = 2;   // of the card on the home screen
   int countdown = 0;  // seconds for each song
   engine::LocalTime start;
+
+  // How its card looks; what is empty stays as it is. Names are keys of texts, colours six hex digits.
+  std::string logoUrl, featureName, textLogo;
+  std::string bgColorSOTD, bgColorRefresh, bgColorLogo, textColorSOTD, textColorRefresh, textColorLogo;
 };
 
 struct BattleRoom {

@@ -5,6 +5,7 @@
 #include "gameplay/scene/played_run.h"
 #include "home/merge_scene_ui_3.h"
 #include "navigation/view_stack/sv_root.h"
+#include "playerdata/player_data_service.h"
 
 namespace {
 
@@ -22,7 +23,7 @@ struct HomeOfSongs : PlayedRun {
     const SceneObject* const card = Home().songs->ShownItem(index);
     if (!card) return false;
     const Camera& camera = *card->GetInParents<Canvas>()->ShownBy();
-    app.tap(camera.ToScreen(card->Position() - Vec3(0, 1)).XY());  // it hangs at its upper edge
+    app.tap(camera.ToScreen(card->Find("Controls/Level")->Position()).XY());
     return true;
   }
 };
@@ -31,6 +32,7 @@ struct HomeOfSongs : PlayedRun {
 
 TEST(HomeList, LeadsIntoEverySongAndIsThereAfterIt) {
   HomeOfSongs run;
+  PlayerDataService::Instance()->GetPlayerData().levelNew = 5;  // all are open
   const int songs = ConfigManager::Instance()->configSongData()->count();
   ASSERT_GT(songs, 5);
   for (int i = 0; i < songs; ++i) {

@@ -185,7 +185,18 @@ ConfigSongPack::Row ConfigSongPack::GetPackById(std::string_view id) const {
   const std::optional<int64_t> number = ParseInt(id);
   return number ? First([&](const Row& pack) { return pack->id == *number; }) : nullptr;
 }
+// Song cards ask this for each song that comes by. Albums can lose songs that the song table doesn't have.
 ConfigSongPack::Row ConfigSongPack::GetPackContanSongId(std::string_view key) const {
+  if (indexed_ != records) {
+    indexed_ = records;
+    packBySong_.clear();
+    for (const Row& pack : records) {
+      for (const std::string& id : pack->SongIDs()) packBySong_.try_emplace(id, pack);
+    }
+  }
+  const auto found = packBySong_.find(std::string(key));
+  if (found == packBySong_.end()) return nullptr;
+  if (Holds(found->second->SongIDs(), key)) return found->second;
   return First([=](const Row& pack) { return Holds(pack->SongIDs(), key); });
 }
 ConfigSongPack::Row ConfigSongPack::GetPackContainsPromoteSongId(std::string_view key) const {

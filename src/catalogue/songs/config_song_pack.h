@@ -4,6 +4,7 @@
 #include <optional>
 #include <string>
 #include <string_view>
+#include <unordered_map>
 #include <vector>
 
 #include "config/tables/data_table.h"
@@ -96,4 +97,6 @@ class ConfigSongPack : public GConfigDataTable<ConfigSongPackItem> {
   template <class Is>
   Row First(Is is) const;
   std::optional<Packs> sortedPacks_;
+  mutable Packs indexed_;  // the albums that the next one was made from
+  mutable std::unordered_map<std::string, Row> packBySong_;
 };

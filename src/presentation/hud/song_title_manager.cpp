@@ -8,6 +8,7 @@
 #include "playerdata/player_data_service.h"
 #include "playerdata/profile_neighbours.h"
 #include "presentation/cosmetics/cosmetic_controller.h"
+#include "ui/text/fill_text.h"
 
 DESCRIBE(SongTitleManager) {
   using Title = SongTitleManager;
@@ -24,24 +25,6 @@ DESCRIBE(SongTitleManager) {
   field("lbBestScoreChallenge", &Title::lbBestScoreChallenge).Required();
   field("lbWorldScoreChallenge", &Title::lbWorldScoreChallenge).Required();
 }
-
-namespace {
-
-// The text of a key with something in place of its mark.
-std::string Fill(std::string_view key, std::string_view mark, std::string_view value) {
-  std::string text = Localization::Get(key);
-  const size_t at = text.find(mark);
-  return at == text.npos ? text + std::string(value) : text.replace(at, mark.size(), value);
-}
-
-std::string ArtistOf(const ConfigSongDataItem& song) {
-  constexpr std::string_view kOriginal = "Original by ";
-  std::string artist = song.singerName;
-  const size_t at = artist.find(kOriginal);
-  return at == artist.npos ? artist : Fill("639", "[author]", artist.erase(at, kOriginal.size()));
-}
-
-}  // namespace
 
 void SongTitleManager::OnEnabled() {
   GamePlayCore& field = *GamePlayCore::Instance();
@@ -88,10 +71,10 @@ void SongTitleManager::ShowSong() {
 
   lbSongName->SetPlainText(song->songName);
   lbHightScore->SetText(std::to_string(best));
-  lbSongName1->SetPlainText(Fill("657", "[song]", song->songName));
+  lbSongName1->SetPlainText(FillText("657", "[song]", song->songName));
   lbHightScore1->SetText("<b>" + Localization::Get("676") + ": </b> <color=#FFF800>" +
                          std::to_string(std::max(best, 0)) + "</color>");
-  lbArtistName1->SetPlainText(ArtistOf(*song));
+  lbArtistName1->SetPlainText(ArtistLine(song->singerName));
   ShowStars(record ? record->star : 0, record ? record->crown : 0);
 }
 
@@ -110,6 +93,6 @@ void SongTitleManager::ShowChallenge() {
     return std::to_string(
         ChallengeBestScore::Stored(key).GetBestScoreByType(GlobalService::Instance()->playmode));
   };
-  lbBestScoreChallenge->SetText(Fill("134", "[score]", best(ChallengeBestScore::kMine)));
-  lbWorldScoreChallenge->SetText(Fill("132", "[score]", best(ChallengeBestScore::kWorld)));
+  lbBestScoreChallenge->SetText(FillText("134", "[score]", best(ChallengeBestScore::kMine)));
+  lbWorldScoreChallenge->SetText(FillText("132", "[score]", best(ChallengeBestScore::kWorld)));
 }

@@ -23,7 +23,7 @@ class IVisualStateListener {
 // each state, and writes them all at once or blends to them.
 //
 //   <VisualState stateNames="Off, On">
-//     <transitionData time="0.2" curve="0: 0; 1: 1"/>
+//     <transitionData time="0.2" curve="0 0, 1 1"/>
 //     <listValue><Value target="Mark" property="m_IsActive" stateValues="0, 1"/></listValue>
 //     <listStruct><Struct target="Label:Label" property="colour"><children>
 //       <Part property="a" stateValues="0.5, 1"/></children></Struct></listStruct>

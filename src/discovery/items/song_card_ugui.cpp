@@ -1,0 +1,590 @@
+#include "discovery/items/song_card_ugui.h"
+
+#include "ads/ad_helper.h"
+#include "analytics/analytics_helper.h"
+#include "audio/play_song_preview_manager.h"
+#include "base/time/time_manager.h"
+#include "catalogue/assets/image_factory.h"
+#include "catalogue/assets/resources2.h"
+#include "catalogue/songs/config_song_data_item.h"
+#include "catalogue/songs/config_song_pack.h"
+#include "config/abtest/ab_test_manager.h"
+#include "config/config_manager.h"
+#include "config/country/geo_location_manager.h"
+#include "config/framework/feature_config.h"
+#include "config/framework/game_config_manager.h"
+#include "config/remote/game_config_firebase.h"
+#include "config/text/localization.h"
+#include "engine/data/describe.h"
+#include "engine/data/text.h"
+#include "engine/files/preferences.h"
+#include "engine/net/http.h"
+#include "engine/time/clock.h"
+#include "engine/time/tween.h"
+#include "navigation/scene_manager.h"
+#include "navigation/view_stack/sv_root.h"
+#include "playerdata/player_data_service.h"
+#include "session/global_service.h"
+#include "session/play_request.h"
+#include "session/session_questions.h"
+#include "ui/hex_colour.h"
+#include "ui/text/fill_text.h"
+
+using Orvane::Utils::AnalyticsHelper;
+
+DESCRIBE(Orvane::Cantrels::SongCardUGUI) {
+  using Card = Orvane::Cantrels::SongCardUGUI;
+  field("type", &Card::type);
+  field("_size", &Card::_size);
+  field("LevelUnlockCtrl", &Card::LevelUnlockCtrl).Required();
+  field("VideoUnlockCtrl", &Card::VideoUnlockCtrl).Required();
+  field("OpenSongCtrl", &Card::OpenSongCtrl).Required();
+  field("PackUnlockCtrl", &Card::PackUnlockCtrl).Required();
+  field("AmazonPrimeCtrl", &Card::AmazonPrimeCtrl).Required();
+  field("SongPackRewardCtrl", &Card::SongPackRewardCtrl).Required();
+  field("SongShardUnlockCtrl", &Card::SongShardUnlockCtrl).Required();
+  field("txtLevelUnlock", &Card::txtLevelUnlock).Required();
+  field("CardVS", &Card::CardVS);
+  field("lbSongTitle", &Card::lbSongTitle).Required();
+  field("lbAuthor", &Card::lbAuthor).Required();
+  field("lbIndex", &Card::lbIndex);
+  field("lbSongRanking", &Card::lbSongRanking);
+  field("song", &Card::song);
+  field("cover", &Card::cover);
+  field("stars", &Card::stars).Required();
+  field("crowns", &Card::crowns).Required();
+  field("imgStars", &Card::imgStars);
+  field("imgCrowns", &Card::imgCrowns);
+  field("dontShowInAtiveStar", &Card::dontShowInAtiveStar);
+  field("songTag", &Card::songTag);
+  field("PreviewCtrl", &Card::PreviewCtrl);
+  field("PredownloadCtrl", &Card::PredownloadCtrl);
+  field("PreDownloadDoneImage", &Card::PreDownloadDoneImage);
+  field("SongRankingCtrl", &Card::SongRankingCtrl);
+  field("toggleFavorite", &Card::toggleFavorite);
+  field("buttonRemove", &Card::buttonRemove).Required();
+  field("buttonRemoveRect", &Card::buttonRemoveRect).Required();
+  field("buttonAddPlaylist", &Card::buttonAddPlaylist);
+  field("groupButtons", &Card::groupButtons).Required();
+  field("xmasSnow", &Card::xmasSnow);
+  field("sotdState", &Card::sotdState);
+  field("sotdInfo", &Card::sotdInfo);
+  field("textSOTD", &Card::textSOTD);
+  field("textSOTDAlbum", &Card::textSOTDAlbum);
+  field("sotdTimer", &Card::sotdTimer);
+  field("bgSOTD", &Card::bgSOTD);
+  field("bgRefresh", &Card::bgRefresh);
+  field("bgSOTDAlbum", &Card::bgSOTDAlbum);
+  field("logoSOTDAlbum", &Card::logoSOTDAlbum);
+  method("OnSongPlay", &Card::OnSongPlay);
+  method("OnBtnUnlockAds", &Card::OnBtnUnlockAds);
+  method("OnBtnPlayOpenSong", &Card::OnBtnPlayOpenSong);
+  method("OnBtnUnlockLevel", &Card::OnBtnUnlockLevel);
+  method("OnBtnUnlockPackage", &Card::OnBtnUnlockPackage);
+  method("OnBtnUnlockAmazon", &Card::OnBtnUnlockAmazon);
+  method("OnBtnUnlockSongShard", &Card::OnBtnUnlockSongShard);
+  method("OnBtnLockSongShard", &Card::OnBtnLockSongShard);
+  method("OnBtnPreviewPlay", &Card::OnBtnPreviewPlay);
+  method("OnBtnPreviewPause", &Card::OnBtnPreviewPause);
+  method("OnBtnToggleFavorite", &Card::OnBtnToggleFavorite);
+  method("OnBtnShowRanking", &Card::OnBtnShowRanking);
+  method("OnBtnPredownload", &Card::OnBtnPredownload);
+  method("ToggleRemoveFromPlaylist_OnValueChanged", &Card::ToggleRemoveFromPlaylist_OnValueChanged);
+  method("OpenSOTDInfo", &Card::OpenSOTDInfo);
+}
+
+namespace Orvane::Cantrels {
+namespace {
+
+// What a song's levelUnlock says when it is no level.
+enum UnlockCode { kVideo = -1, kPack = -2, kOpen = -3, kEventDrop = -4, kShard = -5, kPackReward = -6 };
+
+constexpr double kBeforeCover = 0.1;  // seconds: what is flung past asks for no picture
+constexpr float kCoverFade = 0.12f, kLockedAlpha = 0.55f;
+
+PlayerDataModel& Player() {
+  return PlayerDataService::Instance()->GetPlayerData();
+}
+
+bool IsTodaysSong(const ConfigSongDataItem& song) {
+  return GlobalService::Instance()->IsSongOfTheDay(song.qrdID, song.id);
+}
+
+bool IsPackOpen(const ConfigSongDataItem& song) {
+  const SongTypes type = song.Types_S();
+  if (type != SongTypes::PACK && type != SongTypes::PACK_POPULAR && type != SongTypes::PACK_POPULAR_NOR)
+    return false;
+  const auto& packs = ConfigManager::Instance()->configSongPack;
+  if (!packs) return false;
+  const std::shared_ptr<ConfigSongPackItem> pack = packs->GetPackContanSongId(song.GetCorrectSongId());
+  if (!pack) {
+    LogError("Unexpect dataPack is null, " + song.IdToString());
+    return true;
+  }
+  const TypesPack price = pack->TypeP();
+  if (price != TypesPack::DIAMOND && price != TypesPack::FREE && price != TypesPack::NONE) return true;
+  return Player().songpack_buy.Has(std::to_string(pack->id)) || Player().song_buy.Has(song.IdToString());
+}
+
+}  // namespace
+
+bool SongCardUGUI::checkSongUnlock(const ConfigSongDataItem& song) {
+  if (song.IsSongRecommend && song.IsSetFreeUnlock) return true;
+  if (IsTodaysSong(song)) return true;
+  const int code = song.levelUnlock;
+  switch (code) {
+    case kVideo:
+    case kOpen:
+    case kPackReward: return true;
+    case kShard:
+    case kEventDrop: return Player().song_buy.Has(song.IdToString());
+    case kPack: return IsPackOpen(song);
+    default: break;
+  }
+  if (code >= 0 && Player().Level() >= code) return true;
+  if (code < 0) LogError("Undefine LevelUnlock " + std::to_string(code));
+  return ConfigManager::Instance()->SongSuggestionOption().isRemoveLevel();
+}
+
+// ---- Which song it shows
+
+void SongCardUGUI::SetModel(SongRow row) {
+  model = std::move(row);
+  if (!model) return;
+  isStale_ = false;
+  RefreshItemView();
+  CheckCommonSongStatus();
+}
+
+void SongCardUGUI::SetTxtIndex(int index) {
+  txtIndex = index;
+  if (lbIndex) lbIndex->SetText("");
+}
+
+void SongCardUGUI::OnCreated() {
+  if (Button* const body = object().Get<Button>()) body->clicked.Add(this, &SongCardUGUI::OnSongCardClick);
+}
+
+template <class Do>
+void SongCardUGUI::ForEachMessage(Do what) {
+  using Type = MessageBusType;
+  for (const Type type : {Type::LogedIntoServer, Type::LanguageChanged}) what(type, &SongCardUGUI::OnRefresh);
+  for (const Type type :
+       {Type::OnPlayPreview, Type::OnStopPreview, Type::FailToLoadPreview, Type::OnProgressPreview})
+    what(type, &SongCardUGUI::OnPreview);
+  what(Type::UnlockSongWithVideo, &SongCardUGUI::OnUnlockSongWithVideo);
+  what(Type::DonePredownloadSong, &SongCardUGUI::OnDonePredownload);
+  what(Type::HighlightSongCard, &SongCardUGUI::OnHighlight);
+}
+
+void SongCardUGUI::OnEnabled() {
+  ForEachMessage([this](MessageBusType type, auto method) { MessageBus::Subscribe(type, this, method); });
+  if (xmasSnow) xmasSnow->SetActive(ConfigManager::Instance()->configsFrb->showXmasHat2);
+  gmApprovalProcess = preferences().GetInt("gm_tool_approval_process", 0) == 1;
+  _interactable = true;
+  isStale_ = model != nullptr;  // its list may give it another song at once
+}
+
+void SongCardUGUI::OnDisabled() {
+  ForEachMessage([this](MessageBusType type, auto method) { MessageBus::Unsubscribe(type, this, method); });
+  coverAt_.reset();
+}
+
+void SongCardUGUI::OnFrame() {
+  if (!model) return;
+  if (std::exchange(isStale_, false)) CheckCommonSongStatus();
+  if (coverAt_ && HasCome(*coverAt_, Time().RealTime())) FetchCover();
+  if (sotdState && sotdState->state() > 0) ShowTime();
+}
+
+// ---- What the song says
+
+void SongCardUGUI::RefreshItemView() {
+  isLock = !checkSongUnlock(*model);
+  if (song) song->alpha = isLock ? kLockedAlpha : 1;
+  switch (model->levelUnlock) {
+    case kVideo: ShowGroup(*VideoUnlockCtrl, !isLock); break;
+    case kPack: ShowGroup(*PackUnlockCtrl, !isLock); break;
+    case kOpen: ShowGroup(*OpenSongCtrl, !isLock); break;
+    case kEventDrop: ShowGroup(*AmazonPrimeCtrl, !isLock); break;
+    case kShard: ShowGroup(*SongShardUnlockCtrl, !isLock); break;
+    case kPackReward: ShowGroup(*SongPackRewardCtrl, !isLock); break;
+    default:
+      ShowGroup(*LevelUnlockCtrl, !isLock);
+      if (isLock) ShowLevel();
+  }
+  const SongRow& highlighted = GlobalService::Instance()->CurrentHighlightSong;
+  Highlight(LightsCards() && highlighted ? highlighted->Equals(*model) : model->highlight, true);
+
+  if (songTag) {
+    songTag->object().SetActive(!model->typeSong.empty());
+    if (!model->typeSong.empty()) songTag->UpdateUI(model->typeSong);
+  }
+  if (SongRankingCtrl) SongRankingCtrl->object().SetActive(false);
+  if (toggleFavorite) toggleFavorite->object().SetActive(false);
+  if (buttonAddPlaylist) {
+    const auto tests = ABTestManager::Instance();
+    buttonAddPlaylist->SetActive(!tests->IsInKidMode() && tests->IsPlaylistEnabled());
+  }
+  ShowSongOfTheDay();
+}
+
+void SongCardUGUI::HideAllPlayBtn() {
+  for (const Ref<VisualState>& group : {LevelUnlockCtrl, VideoUnlockCtrl, OpenSongCtrl, PackUnlockCtrl,
+                                        AmazonPrimeCtrl, SongPackRewardCtrl, SongShardUnlockCtrl})
+    group->object().SetActive(false);
+}
+
+void SongCardUGUI::ShowGroup(VisualState& shown, bool isOpen) {
+  for (const Ref<VisualState>* group : {&LevelUnlockCtrl, &VideoUnlockCtrl, &OpenSongCtrl, &PackUnlockCtrl,
+                                        &AmazonPrimeCtrl, &SongPackRewardCtrl, &SongShardUnlockCtrl}) {
+    if (group->Get() != &shown) (*group)->object().SetActive(false);
+  }
+  shown.object().SetActive(true);
+  shown.SetState(isOpen ? 1 : 0, true);
+}
+
+void SongCardUGUI::ShowLevel() {
+  txtLevelUnlock->SetText(FillText("198", "-", "<b>" + std::to_string(model->levelUnlock) + "</b>"));
+}
+
+// Today's song wears a head with the time that is left; a live event brings its own name and colours.
+void SongCardUGUI::ShowSongOfTheDay() {
+  if (!sotdState) return;
+  const bool isToday = IsTodaysSong(*model);
+  sotdState->SetState(isToday ? 1 : 0, true);
+  shownSeconds_ = -1;
+  if (!isToday) return;
+  if (const std::optional<SOTDFeature> event = AskedBySession().songOfTheDayFeature()) DressAsEvent(*event);
+  ShowTime();
+}
+
+void SongCardUGUI::DressAsEvent(const SOTDFeature& event) {
+  const auto colour = [](auto& part, const std::string& text) {
+    if (part && !text.empty()) part->colour = HextoColor(text);
+  };
+  const bool hasLogo = !Trim(event.logoUrl).empty();
+  if (logoSOTDAlbum) {
+    logoSOTDAlbum->object().SetActive(hasLogo);
+    if (hasLogo) logoSOTDAlbum->UpdateImageURL(event.logoUrl);
+  }
+  if (textSOTDAlbum) {
+    textSOTDAlbum->object().SetActive(!hasLogo);
+    if (!hasLogo && !event.textLogo.empty()) textSOTDAlbum->SetText(Localization::Get(event.textLogo));
+  }
+  if (!hasLogo && event.textLogo.empty()) sotdState->SetState(2, true);
+  if (textSOTD && !event.featureName.empty()) textSOTD->SetText(Localization::Get(event.featureName));
+  colour(textSOTDAlbum, event.textColorLogo);
+  colour(bgSOTDAlbum, event.bgColorLogo);
+  colour(sotdTimer, event.textColorRefresh);
+  colour(bgRefresh, event.bgColorRefresh);
+  colour(textSOTD, event.textColorSOTD);
+  colour(bgSOTD, event.bgColorSOTD);
+}
+
+void SongCardUGUI::ShowTime() {
+  if (!sotdTimer) return;
+  const double left = GlobalService::Instance()->endOfSOTD.SecondsSince(TimeManager::Instance()->GameTime());
+  if (left < 0 || int64_t(left) == shownSeconds_) return;
+  shownSeconds_ = int64_t(left);
+  char clock[32];
+  std::snprintf(clock, sizeof clock, "%02d:%02d:%02d", int(shownSeconds_ / 3600), int(shownSeconds_ / 60 % 60),
+                int(shownSeconds_ % 60));
+  sotdTimer->SetText(FillText("1166", "{0}", clock));
+}
+
+void SongCardUGUI::OpenSOTDInfo() {
+  if (!sotdInfo || std::exchange(isSOTDInfoOpen, true)) return;
+  constexpr float kPop = 0.2f, kRead = 2;
+  Sequence bubble(*this);
+  bubble.Append(TweenScale(*sotdInfo, 1, kPop)).AppendInterval(kRead).Append(TweenScale(*sotdInfo, 0, kPop));
+  bubble.AppendCall([this] { isSOTDInfoOpen = false; });
+}
+
+// ---- What the player has to do with it
+
+void SongCardUGUI::CheckCommonSongStatus() {
+  CheckPreviewStatus();
+  CheckPredownloadStatus(false);
+  // No ranking of single songs is there to be asked yet.
+  if (SongRankingCtrl) SongRankingCtrl->SetState(1);
+  CheckUIStatus();
+  const PlayerDataModel::SongRecord record = PlayerDataService::Instance()->GetSongData(model.get());
+  record ? SetNumStarCrown(record->crown, record->star, record->score) : SetNumStarCrown(0, -1, -1);
+}
+
+void SongCardUGUI::CheckUIStatus() {
+  lbAuthor->SetPlainText(ArtistLine(model->singerName));
+  lbSongTitle->SetPlainText(model->songName);
+  if (toggleFavorite) toggleFavorite->SetSilently(Player().IsFavorite(model->GetCorrectSongId()));
+  LoadCoverIMG();
+}
+
+void SongCardUGUI::SetNumStarCrown(int crown, int star, int score) {
+  const bool isHidden = dontShowInAtiveStar && (star < 0 || score < 0);
+  stars->SetActive(!isHidden && crown < 1);
+  crowns->SetActive(!isHidden && crown >= 1);
+  for (size_t i = 0; i < imgStars.size(); ++i) imgStars[i]->SetActive(int(i) < star);
+  for (size_t i = 0; i < imgCrowns.size(); ++i) imgCrowns[i]->SetActive(int(i) < crown);
+}
+
+void SongCardUGUI::CheckPreviewStatus() {
+  if (!PreviewCtrl || !model) return;
+  PreviewCtrl->SetState(PlaySongPreviewManager::Instance()->IsSongPlaying(model->id, model->qrdID) ? 1 : 0);
+}
+
+void SongCardUGUI::CheckPredownloadStatus(bool isNews) {
+  if (!PredownloadCtrl) return;
+  SceneObject& mark = PredownloadCtrl->object();
+  if (!isNews) KillTweens(mark);
+  mark.SetActive(false);
+  if (NetworkReachability() == Reachability::None && GeoLocationManager::GetCountryCode() == "jp") return;
+  preDownloadState = PreDownloadSongManager::Instance()->CheckSongState(*model);
+  mark.SetLocalScale({1, 1});
+  if (preDownloadState != PreDownloadState::DONE) {
+    PredownloadCtrl->SetState(preDownloadState == PreDownloadState::EMPTY ? 1 : 2);
+  } else if (isNews) {
+    mark.SetActive(true);
+    PredownloadCtrl->SetState(0);
+    if (!PreDownloadDoneImage) return;
+    PreDownloadDoneImage->SetLocalScale({0, 0});
+    TweenScale(*PreDownloadDoneImage, 1, 0.5f).SetEase(Ease::OutBack);
+  }
+}
+
+void SongCardUGUI::OnDonePredownload(Message& message) {
+  if (!model) return;
+  const auto* const news = message.data.As<PreDownloadSongManager::News>();
+  if (!news) return CheckPredownloadStatus(false);
+  if (news->songId != model->GetCorrectSongId()) return;
+  CheckPredownloadStatus(true);
+  if (news->state == PreDownloadState::DONE && PredownloadCtrl)
+    TweenScale(PredownloadCtrl->object(), 0, 0.2f).SetDelay(1.5f).SetEase(Ease::InBack);
+}
+
+// ---- The cover
+
+void SongCardUGUI::LoadCoverIMG() {
+  if (!cover) return;
+  const std::string& link = model->coverUrl;
+  if (!link.empty() && ImageFactory::Contains(link)) {
+    coverAt_.reset();
+    const Ref<Sprite> picture = ImageFactory::GetWithoutCheck(link);
+    if (cover->sprite != picture || !cover->object().IsActive()) ShowCover(picture, false);
+    return;
+  }
+  cover->object().SetActive(false);  // the default one lies below
+  cover->sprite = nullptr;
+  if (link.empty()) {
+    coverAt_.reset();
+  } else {
+    coverAt_ = Time().RealTime() + kBeforeCover;
+  }
+}
+
+void SongCardUGUI::FetchCover() {
+  coverAt_.reset();
+  const std::string link = model->coverUrl;
+  Resources2::Load_WebCache<Texture>(link).Set_GlobalId(link).Set_OnComplete(
+      [card = Ref<SongCardUGUI>(this), link](Ref<Texture> texture) {
+        if (!texture) return;
+        const Ref<Sprite> picture = ImageFactory::TryGetSprite(link, *texture);
+        if (card && card->model && card->model->coverUrl == link) card->ShowCover(picture, true);
+      });
+}
+
+void SongCardUGUI::ShowCover(const Ref<Sprite>& picture, bool fades) {
+  KillTweens(*cover);
+  cover->sprite = picture;
+  cover->colour.a = fades ? 0.0f : 1.0f;
+  cover->object().SetActive(true);
+  if (fades) TweenNumber(*cover, 0, 1, kCoverFade, [image = cover](float alpha) { image->colour.a = alpha; });
+}
+
+// ---- Light
+
+bool SongCardUGUI::LightsCards() {
+  return Norq::GameConfig::GameConfigManager::Shared().FeatureConfig->SongCardEffect.IsEnabled();
+}
+
+void SongCardUGUI::HighlightCard(bool isHighlighted) {
+  Highlight(isHighlighted, false);
+  model->highlight = isHighlighted;
+}
+
+void SongCardUGUI::Highlight(bool isHighlighted, bool atOnce) {
+  if (!CardVS) return;
+  // A change under way takes no other one.
+  atOnce || CardVS->isTweening() ? CardVS->SetStateWithoutTransition(isHighlighted ? 1 : 0)
+                                 : CardVS->SetState(isHighlighted ? 1 : 0);
+}
+
+void SongCardUGUI::OnHighlight(Message& message) {
+  Highlight(model && message.data.Or(SongRow()) == model, false);
+}
+
+bool SongCardUGUI::PlayerLightsCards() {
+  return LightsCards() && (PlayerDataService::Instance()->isTutorialDone() ||
+                           Norq::GameConfig::GameConfigManager::Shared()
+                               .FeatureConfig->SongCardEffect.Config()
+                               ->EnableTutorialCardHighlight);
+}
+
+void SongCardUGUI::AnnounceHighlight() {
+  if (PlayerLightsCards()) MessageBus::Announce(Message(MessageBusType::HighlightSongCard, model));
+}
+
+void SongCardUGUI::OnRefresh(Message&) {
+  if (!model) return;
+  RefreshItemView();
+  CheckUIStatus();
+}
+
+// ---- Playing
+
+void SongCardUGUI::OnSongCardClick() {
+  if (!model) return;
+  const bool isOpen = checkSongUnlock(*model);
+  SongCardClicked = true;
+  if (ConfigManager::Instance()->configsFrb->isStartSongCard) {
+    switch (model->levelUnlock) {
+      case kPackReward:
+      case kOpen:
+      case kVideo: PlayOnce(); break;
+      case kShard:
+        if (isOpen) OnSongPlay();
+        OnBtnLockSongShard();
+        break;
+      case kEventDrop:
+      case kPack:
+        if (isOpen) OnSongPlay();
+        break;
+      default: OnBtnUnlockLevel();
+    }
+  }
+  if (!PlayerLightsCards()) return;
+  const auto previews = PlaySongPreviewManager::Instance();
+  previews->IsSongPlaying(model->id, model->qrdID) ? previews->StopPreview() : previews->PlayPreview(model);
+  CheckPreviewStatus();
+  AnnounceHighlight();
+}
+
+void SongCardUGUI::PlayOnce() {
+  if (_interactable) OnSongPlay();
+}
+
+void SongCardUGUI::OnBtnUnlockLevel() {
+  if (preferences().GetInt("RESULT_UI_AFTER_ONBOARDING", 0) == 0)
+    AnalyticsHelper::Instance().LogSongNextOnboarding(model);
+  if (callBefore) callBefore(model);
+  OnSongPlay();
+}
+
+void SongCardUGUI::OnSongPlay() {
+  if (!model) return;
+  if (gmApprovalProcess) LogInfo("The testers' choice of files isn't there: playing " + model->songName);
+  OnSongPlayHelper();
+}
+
+void SongCardUGUI::OnSongPlayHelper() {
+  if (::Cantrels::SceneManager::Instance()->IsWaiting()) return;
+  if (GlobalService::CheckConditionPlaySongWithJapan()) return;
+  OnSongPlayClicked(this, model);
+  MessageBus::Announce(Message(MessageBusType::ReleaseGameplayCore));
+  const auto session = GlobalService::Instance();
+  if (PlayerDataService::Instance()->isTutorialDone())
+    session->detailedSongLocation = session->GetDetailSongLoc(tempPos, "");
+  StartPlay({.song = model, .themes = model->ActionPhase, .mode = GAME_PLAY_MODE::NORMAL, .from = from});
+
+  AnalyticsHelper& analytics = AnalyticsHelper::Instance();
+  SongCardClicked ? analytics.LogSongCardClick(model, "normal") : analytics.LogSongClick(model, "normal");
+  const auto config = ConfigManager::Instance();
+  const MergeSceneType tab = config->CurrentSceneType();
+  const bool isFound = tab == MergeSceneType::SEARCH || tab == MergeSceneType::DISCOVERY;
+  if (isFound && !Trim(config->CurrentSearchTxt).empty())
+    analytics.LogNormalAnalytic("search_song", "input", config->CurrentSearchTxt);
+  analytics.LogSongReplay3StarsMM(model);
+  analytics.LogSongStartUnique(true, model);
+  if (tab == MergeSceneType::HOME) analytics.LogSongReplayMM(true, model->GetIndexSong(), model);
+  _interactable = false;
+}
+
+void SongCardUGUI::OnBtnLockSongShard() {
+  MessageBus::Announce(Message(MessageBusType::LockSongShard, MergeSceneType::ONLINE));
+}
+
+// Every card of the song hears of the reward; the first to take it counts it, so that it counts once.
+void SongCardUGUI::OnUnlockSongWithVideo(Message&) {
+  const auto ads = AdHelper::Instance();
+  if (!model || model->id < 1 || model->highlight || GlobalService::Instance()->isWatchAdSOTD ||
+      ads->songIdToUnlock.first != model->id)
+    return;
+  ads->songIdToUnlock = {};
+  PlayerDataModel& player = Player();
+  const std::string& id = model->IdToString();
+  const int watched = player.SyncLocalData().CountVideoAdsSongUnlock.SetVideoWatched(id);
+  if (PlayerDataModel::SongRecord record; !player.GetPlayerSongData(id, record))
+    player.SetSongData(id, std::make_shared<PlayerSongModel>(model->id, 0, 0, -1, 0, true, model->qrdID));
+  PlayerDataService::Instance()->ForceSave(true);
+  RefreshItemView();
+  if (watched >= model->totalVideoUnlock) OnSongPlay();
+}
+
+// ---- Its other buttons. They rest while a new player is led past them.
+
+void SongCardUGUI::OnBtnPreviewPlay() {
+  if (!model || GlobalService::Instance()->isSkipCheckPointOnboarding) return;
+  PlaySongPreviewManager::Instance()->PlayPreview(model);
+  AnnounceHighlight();
+}
+
+void SongCardUGUI::OnBtnPreviewPause() {
+  if (!model || GlobalService::Instance()->isSkipCheckPointOnboarding) return;
+  PlaySongPreviewManager::Instance()->StopPreview();
+  CheckPreviewStatus();
+  AnnounceHighlight();
+}
+
+void SongCardUGUI::OnBtnToggleFavorite(bool isOn) {
+  if (!model || GlobalService::Instance()->isSkipCheckPointOnboarding) return;
+  Player().SetFavorite(model.get(), isOn, from);
+}
+
+void SongCardUGUI::OnBtnShowRanking() {
+  if (!model || GlobalService::Instance()->isSkipCheckPointOnboarding) return;
+  MessageBus::Announce(Message(MessageBusType::OnHideMergeSceneUI));
+  AnalyticsHelper::Instance().LogOpenLeaderBoardClick(from == "result" ? "rcmd_result" : "song_card");
+  SV_Root::Instance()->LoadScreen("LeaderboardPopup", model);
+}
+
+void SongCardUGUI::OnBtnPredownload() {
+  if (!model || GlobalService::Instance()->isSkipCheckPointOnboarding) return;
+  if (preDownloadState == PreDownloadState::EMPTY) PreDownloadSongManager::Instance()->DownloadSong(*model);
+}
+
+void SongCardUGUI::SetActiveSongCardControls(bool isActive, bool exceptPlayBtn) {
+  if (!exceptPlayBtn) isActive && model ? RefreshItemView() : HideAllPlayBtn();
+  if (PredownloadCtrl) PredownloadCtrl->object().SetActive(false);
+  if (SongRankingCtrl) SongRankingCtrl->object().SetActive(false);
+  if (buttonAddPlaylist) buttonAddPlaylist->SetActive(isActive);
+}
+
+void SongCardUGUI::SetRemovePlaylistMode(bool isOn) {
+  buttonRemoveRect->SetActive(isOn);
+  groupButtons->SetActive(!isOn);
+  if (isOn) {
+    HideAllPlayBtn();
+    if (songTag) songTag->object().SetActive(false);
+    stars->SetActive(false);
+    crowns->SetActive(false);
+  } else {
+    buttonRemove->SetSilently(false);
+    if (model) RefreshItemView();
+  }
+}
+
+void SongCardUGUI::ToggleRemoveFromPlaylist_OnValueChanged(bool isOn) {
+  if (model && OnRemoveFromPlaylistToggle) OnRemoveFromPlaylistToggle(model->qrdID, isOn);
+}
+
+}  // namespace Orvane::Cantrels

@@ -1,0 +1,144 @@
+#pragma once
+
+#include <functional>
+#include <optional>
+
+#include "base/bus/message_bus.h"
+#include "catalogue/files/pre_download_song_manager.h"
+#include "discovery/items/item_in_song_list.h"
+#include "discovery/items/song_tag_script.h"
+#include "catalogue/assets/load_web_image.h"
+#include "engine/ui/canvas.h"
+#include "engine/ui/controls.h"
+#include "ui/text/move_text_box.h"
+#include "ui/visual_state/visual_state.h"
+
+class ConfigSongDataItem;
+struct SOTDFeature;
+
+namespace Orvane::Cantrels {
+
+// A song as every list shows it: what it is, how well the player knows it, whether it is open. A tap on it plays
+// its preview, its button plays the song. Lists use a card for one song after another; give it the song first,
+// then where it stands:
+//
+//   card.SetModel(song);
+//   card.SetTxtIndex(index + 1), card.tempPos = index + 1, card.from = "search";
+class SongCardUGUI : public ItemInSongList {
+ public:
+  using SongRow = std::shared_ptr<ConfigSongDataItem>;
+
+  const SongRow& Model() const { return model; }
+  void SetModel(SongRow song);
+  int TxtIndex() const { return txtIndex; }
+  void SetTxtIndex(int index);
+  int tempPos = 0;                                     // in its list, from 1: where a play comes from
+  std::string from;                                    // the list: "playlist", "result"
+  std::function<void(const SongRow&)> callBefore;      // runs before some plays
+  Event<SongCardUGUI*, SongRow> OnSongPlayClicked;     // a play starts here
+  std::function<void(const std::string& contentId, bool)> OnRemoveFromPlaylistToggle;
+
+  // Whether the player may play a song. A song of the day, and one that is recommended and free, always.
+  static bool checkSongUnlock(const ConfigSongDataItem& song);
+
+  bool IsLock() const { return isLock; }
+  virtual void RefreshItemView();        // all that the song says
+  virtual void CheckCommonSongStatus();  // all that the player has to do with it
+  void HighlightCard(bool isHighlighted);
+  void HideAllPlayBtn();
+  // For screens that show the card alone: without a way to play it.
+  void SetActiveSongCardControls(bool isActive, bool exceptPlayBtn);
+  // In place of its button the card gets a box to tick, for songs that leave a playlist.
+  void SetRemovePlaylistMode(bool isOn);
+  void RefreshButtonRemoveStatus(bool isOn) { buttonRemove->SetSilently(isOn); }
+
+  // ---- What its parts call
+
+  virtual void OnSongCardClick();
+  virtual void OnSongPlay();
+  void OnBtnUnlockAds() { PlayOnce(); }
+  void OnBtnPlayOpenSong() { PlayOnce(); }
+  void OnBtnUnlockLevel();
+  void OnBtnUnlockPackage() { OnSongPlay(); }
+  void OnBtnUnlockAmazon() { OnSongPlay(); }
+  void OnBtnUnlockSongShard() { OnSongPlay(); }
+  void OnBtnLockSongShard();
+  virtual void OnBtnPreviewPlay();
+  virtual void OnBtnPreviewPause();
+  void OnBtnToggleFavorite(bool isOn);
+  void OnBtnShowRanking();
+  void OnBtnPredownload();
+  void ToggleRemoveFromPlaylist_OnValueChanged(bool isOn);
+  void OpenSOTDInfo();
+
+  void OnCreated() override;
+  void OnEnabled() override;
+  void OnDisabled() override;
+  void OnFrame() override;
+
+  // Each way to unlock a song has a control: its first state is locked, its second one open.
+  Ref<VisualState> LevelUnlockCtrl, VideoUnlockCtrl, OpenSongCtrl, PackUnlockCtrl, AmazonPrimeCtrl,
+      SongPackRewardCtrl, SongShardUnlockCtrl;
+  Ref<TextOrv> txtLevelUnlock;
+  Ref<VisualState> CardVS;  // at rest and highlighted
+  Ref<MoveTextBox> lbSongTitle, lbAuthor;
+  Ref<TextOrv> lbIndex, lbSongRanking;
+  Ref<CanvasGroup> song;                          // what fades while it is locked
+  Ref<Image> cover;                               // over the default one
+  Ref<SceneObject> stars, crowns;
+  std::vector<Ref<SceneObject>> imgStars, imgCrowns;  // those that are lit
+  bool dontShowInAtiveStar = false;               // a song that was never played has no row of stars
+  Ref<SongTagScript> songTag;
+  Ref<VisualState> PreviewCtrl, PredownloadCtrl, SongRankingCtrl;
+  Ref<SceneObject> PreDownloadDoneImage;
+  Ref<Toggle> toggleFavorite, buttonRemove;
+  Ref<SceneObject> buttonAddPlaylist, buttonRemoveRect, groupButtons, xmasSnow;
+  // Of today's song: 0 it isn't, 1 it is, with the time that is left, 2 the same without a name of its own.
+  Ref<VisualState> sotdState;
+  Ref<SceneObject> sotdInfo;
+  Ref<TextOrv> textSOTD, textSOTDAlbum, sotdTimer;
+  Ref<Image> bgSOTD, bgRefresh, bgSOTDAlbum;
+  Ref<LoadWebImage> logoSOTDAlbum;
+
+ private:
+  void PlayOnce();
+  void OnSongPlayHelper();
+  void ShowGroup(VisualState& group, bool isOpen);
+  void ShowLevel();
+  void ShowSongOfTheDay();
+  void DressAsEvent(const SOTDFeature& event);
+  void CheckUIStatus();
+  void SetNumStarCrown(int crown, int star, int score);
+  void CheckPreviewStatus();
+  void CheckPredownloadStatus(bool isNews);
+  void LoadCoverIMG();
+  void FetchCover();
+  void ShowCover(const Ref<Sprite>& picture, bool fades);
+  void ShowTime();
+  void Highlight(bool isHighlighted, bool atOnce);
+  void AnnounceHighlight();
+  static bool LightsCards();        // the game does
+  static bool PlayerLightsCards();  // and a tap may
+
+  void OnRefresh(Message&);
+  void OnPreview(Message&) { CheckPreviewStatus(); }
+  void OnUnlockSongWithVideo(Message& message);
+  void OnDonePredownload(Message& message);
+  void OnHighlight(Message& message);
+  template <class Do>
+  void ForEachMessage(Do what);
+
+  SongRow model;
+  int txtIndex = 0;
+  bool isLock = false;
+  bool _interactable = true;    // until a play has started
+  bool SongCardClicked = false;
+  bool isSOTDInfoOpen = false;
+  bool gmApprovalProcess = false;
+  bool isStale_ = false;        // it was hidden since the player's things were last looked at
+  PreDownloadState preDownloadState = PreDownloadState::EMPTY;
+  std::optional<double> coverAt_;  // when a song that stays in view gets its cover
+  int64_t shownSeconds_ = -1;
+};
+
+}  // namespace Orvane::Cantrels

@@ -1,0 +1,14 @@
+#pragma once
+
+#include <string>
+#include <string_view>
+
+#include "engine/data/colour.h"
+
+// Colours as settings and live events write them: six hex digits, also after "#" or "0x". White for a blank text
+// or one that is no colour.
+inline engine::Colour HextoColor(std::string_view text) {
+  if (text.starts_with("0x") || text.starts_with("0X")) text.remove_prefix(2);
+  if (text.starts_with('#')) text.remove_prefix(1);
+  return engine::ParseColour("#" + std::string(text)).value_or(engine::Colour());
+}
