@@ -24,7 +24,7 @@ TEST(Run, GoesFromTheChosenSongToTheNextOne) {
   run.app.run(0.5);
   RecordedSound().clear();
   run.app.run(0.5);
-  EXPECT_GT(Peak(RecordedSound()), 0.01) << "the song is heard again";
+  EXPECT_LT(Peak(RecordedSound()), 0.01) << "where cards can be heard, the menu's music leaves the result to them";
   const auto record = PlayerDataService::Instance()->GetSongData(song.get());
   ASSERT_TRUE(record);
   EXPECT_EQ(record->star, 3);
