@@ -13,7 +13,7 @@ struct StretchState {
   float speed = 1;
   std::vector<float> resampled;
 };
-StretchState& state() {
+StretchState& stretchState() {
   return PerRun<StretchState>();
 }
 
@@ -21,7 +21,7 @@ StretchState& state() {
 
 void TSM_Init(std::span<const float> signal, float speed, float sampleRate, int channels, int window,
               int hop) {
-  StretchState& s = state();
+  StretchState& s = stretchState();
   s.channels = channels;
   s.speed = speed;
   s.stretcher = std::make_unique<TimeStretcher>(channels, int(sampleRate), speed);
@@ -30,7 +30,7 @@ void TSM_Init(std::span<const float> signal, float speed, float sampleRate, int 
 }
 
 int TSM_Processing(std::span<const float> hop, std::span<float> out, float speed) {
-  StretchState& s = state();
+  StretchState& s = stretchState();
   if (!s.stretcher) return 0;
   if (speed != s.speed) s.stretcher->SetTempo(s.speed = speed);
   s.stretcher->Put(hop.data(), int(hop.size()) / s.channels);
@@ -39,7 +39,7 @@ int TSM_Processing(std::span<const float> hop, std::span<float> out, float speed
 
 int ResampleMulti(std::span<const float> in, std::span<const float>& out, float fromRate, float toRate,
                   int channels) {
-  StretchState& s = state();
+  StretchState& s = stretchState();
   const SoundData sound(channels, int(fromRate), std::vector<float>(in.begin(), in.end()));
   const double step = double(fromRate) / toRate;
   const int64_t frames = int64_t(double(sound.frames()) / step);
@@ -59,5 +59,5 @@ int ResampleMulti(std::span<const float> in, std::span<const float>& out, float 
 }
 
 void FreeMemory() {
-  state() = {};
+  stretchState() = {};
 }

@@ -14,9 +14,9 @@
 
 namespace {
 
-constexpr int kForced = 101;  // a weight that is drawn always
+constexpr int kForcedWeight = 101;  // a weight that is drawn always
 
-void Tell(const std::string& line) {
+void TellTest(const std::string& line) {
   LogV2::Log(LogV2Type::AB_TEST, line);
 }
 void Send(const std::string& event) {
@@ -38,7 +38,7 @@ int AbtestController::GetIndex(const std::vector<int>& weights, int drawn) {
   int chosen = 0;
   int64_t start = 0;
   for (size_t i = 0; i < weights.size(); ++i) {
-    if (weights[i] == kForced) return int(i);
+    if (weights[i] == kForcedWeight) return int(i);
     if (start <= drawn) chosen = int(i);
     start += weights[i];
   }
@@ -55,7 +55,7 @@ void AbtestController::RunAbSystem(bool firebaseOk) {
   AbTestList& all = AllTests();
   std::erase_if(all, [](const std::shared_ptr<AbTestModel>& test) {
     if (test->GetAbName() != ABName::UNDEFINED) return false;
-    Tell("*AB test UNDEFINED: " + test->abName);
+    TellTest("*AB test UNDEFINED: " + test->abName);
     return true;
   });
 
@@ -86,7 +86,7 @@ void AbtestController::RunAbSystem(bool firebaseOk) {
   for (const auto& test : listAllAbtestModel) {
     mine += test->abName + " focus " + std::to_string(test->focusOp) + " -- ";
   }
-  Tell(std::string("isNewUser ") + (isNew ? "True" : "False") + " allAbtest " + mine);
+  TellTest(std::string("isNewUser ") + (isNew ? "True" : "False") + " allAbtest " + mine);
   init = true;
   ++runs_;
 }
@@ -105,7 +105,7 @@ void AbtestController::Draw(const AbTestList& running) {
     Send("Ab_Current");
     Send("Ab_Current_total");
     SendTest("Ab_Current");
-    return Tell("Ab_Current");
+    return TellTest("Ab_Current");
   }
   const std::shared_ptr<AbTestModel>& test = running[size_t(drawn) - 1];
   listAllAbtestModel.push_back(test);
@@ -120,7 +120,7 @@ void AbtestController::AbtestOptionChoosed(AbTestModel& model) {
     Send(event);
     SendTest(event);
   } else {
-    Tell("eventName error");
+    TellTest("eventName error");
   }
   preferences().SetText(MODEL_ABTEST, WriteJson(model).Dump());
   preferences().Save();
@@ -131,11 +131,11 @@ void AbtestController::TakeUpStored() {
   if (text.empty()) return;
   const auto stored = std::make_shared<AbTestModel>();
   const Json::Parsed parsed = Json::Parse(text);
-  if (!parsed || !ReadJson(parsed.value, *stored)) return Tell("parse Json MODEL_ABTEST error");
+  if (!parsed || !ReadJson(parsed.value, *stored)) return TellTest("parse Json MODEL_ABTEST error");
   for (const std::shared_ptr<AbTestModel>& test : AllTests()) {
     if (test->abName != stored->abName || test->GetState() != AbTestState::RUN) continue;
     listAllAbtestModel.push_back(stored);
-    Tell("old user update model " + stored->abName + " focus " + std::to_string(stored->focusOp));
+    TellTest("old user update model " + stored->abName + " focus " + std::to_string(stored->focusOp));
   }
 }
 
@@ -179,5 +179,5 @@ void AbtestController::LogInfo() {
     lines += "\n" + test->abName + " focus " + std::to_string(test->focusOp) + " ";
     lines += test->GetState() == AbTestState::FOCUS ? test->applyFor : GetDataOptionAb(test->GetAbName());
   }
-  Tell(lines);
+  TellTest(lines);
 }

@@ -3,7 +3,7 @@
 namespace Norq::Gdk::FeatureFlag {
 
 namespace {
-void Tell(const std::string& line) {
+void TellRemote(const std::string& line) {
   LogInfo("[RemoteConfigManager] " + line);
 }
 const char* Text(bool value) {
@@ -19,13 +19,13 @@ void RemoteConfigManager::OnFetchComplete(Handler<bool> callback) {
 }
 
 void RemoteConfigManager::FetchConfig() {
-  Tell(std::string("FetchConfig with _isFetching: ") + Text(isFetching_) +
+  TellRemote(std::string("FetchConfig with _isFetching: ") + Text(isFetching_) +
        " HasCached: " + Text(HasCached()));
   if (isFetching_ || HasCached()) return;
   values_ = nullptr;
   isCompleted_ = false;
   isFetching_ = true;
-  Tell("Start fetch");
+  TellRemote("Start fetch");
   remoteSource().SetFetchTimeout(_firstFetchTimeOutInSeconds);
   remoteSource().Fetch([this] { OnFetched(); });
 }
@@ -33,10 +33,10 @@ void RemoteConfigManager::FetchConfig() {
 void RemoteConfigManager::OnFetched() {
   isCompleted_ = true;
   if (remoteSource().LastFetchSucceeded()) {
-    Tell("Fetch is successful");
+    TellRemote("Fetch is successful");
     remoteSource().Activate();
     values_ = remoteSource().ActiveValues();
-    Tell("Activate completed");
+    TellRemote("Activate completed");
   } else {
     LogWarning("[RemoteConfigManager] Fetch is canceled or failed");
   }
@@ -45,7 +45,7 @@ void RemoteConfigManager::OnFetched() {
   for (const Handler<bool>& callback : std::exchange(onFetchComplete_, {})) {
     callback.Call("remote values", values_ != nullptr);
   }
-  Tell(std::string("Callback completed HasCached: ") + Text(HasCached()) +
+  TellRemote(std::string("Callback completed HasCached: ") + Text(HasCached()) +
        ", _isFetching: " + Text(isFetching_));
 }
 

@@ -8,7 +8,7 @@
 namespace engine {
 namespace {
 
-uint64_t made = 0;
+uint64_t renderersMade = 0;
 
 struct Layers {
   std::vector<std::string> names{"Default"};
@@ -27,7 +27,7 @@ const std::vector<std::string>& SortingLayers() {
   return PerRun<Layers>().names;
 }
 
-Renderer::Renderer() : serial_(++made), slot_(Frame::Renderers().size()) {
+Renderer::Renderer() : serial_(++renderersMade), slot_(Frame::Renderers().size()) {
   Frame::Renderers().push_back(this);
 }
 

@@ -16,7 +16,7 @@ constexpr Vec2 kFirstSize{720, 1280};
 constexpr float kUsualDots = 96;       // to an inch, on a display that tells none
 constexpr float kWidestShape = 0.75f;  // of a tablet; a wider display shows the view between bars
 
-SDL_Window* made = nullptr;    // by the device
+SDL_Window* madeByDevice = nullptr;    // by the device
 SDL_Window* window = nullptr;  // the same while a run shows it
 
 Vec2 WindowPixels() {
@@ -100,7 +100,7 @@ void DrawFrame() {
 
 Window::Window() {
   if (!Device::Open(true)) throw NoDisplay(SDL_GetError());
-  window = made;
+  window = madeByDevice;
   SDL_ShowWindow(window);
 }
 
@@ -155,9 +155,9 @@ SDL_Window* MakeWindow(bool visible) {
     size = area.h > area.w ? Vec2{float(area.w), float(area.h)}
                            : Vec2{float(area.h) * 0.9f * kFirstSize.x / kFirstSize.y, float(area.h) * 0.9f};
   }
-  made = SDL_CreateWindow(title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, int(size.x),
+  madeByDevice = SDL_CreateWindow(title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, int(size.x),
                           int(size.y), SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI);
-  return made;
+  return madeByDevice;
 }
 
 }  // namespace detail

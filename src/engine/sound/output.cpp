@@ -48,6 +48,8 @@ class Output {
       const int frames = testBuffers ? testBuffers : mixer->bufferFrames();
       while (asked_ <= time_) Mix(frames);
     } else {
+      // A clock that jumps by days is followed by the hour: more frames have no place in an int.
+      while (time_ - asked_ > 3600) Mix(3600 * mixer->rate());
       Mix(int((time_ - asked_) * mixer->rate() + 0.001));
     }
   }

@@ -8,14 +8,14 @@
 namespace engine {
 namespace {
 
-constexpr int kSlowest = 60, kFastest = 400;
+constexpr int kSlowest = 60, kFastestTempo = 400;
 constexpr int kStepsPerSecond = 100;
-constexpr double kLongestSeconds = 150;  // from the middle of a long song
+constexpr double kHeardSeconds = 150;  // from the middle of a long song
 
 // How much louder, and brighter, each hundredth of a second is than the one before.
 std::vector<float> Attacks(const SoundData& sound) {
   const int hop = std::max(1, sound.frequency() / kStepsPerSecond);
-  const int64_t count = std::min<int64_t>(sound.frames() / hop, int64_t(kLongestSeconds * kStepsPerSecond));
+  const int64_t count = std::min<int64_t>(sound.frames() / hop, int64_t(kHeardSeconds * kStepsPerSecond));
   const int64_t first = (sound.frames() - count * hop) / 2;
   std::vector<float> attacks(count), block(size_t(hop) * sound.channels());
   float before = 0, last = 0;
@@ -49,11 +49,11 @@ double Pulse(const std::vector<float>& attacks, double perMinute) {
 int MeasureTempo(const SoundData& sound) {
   const std::vector<float> attacks = Attacks(sound);
   // At half the rate and at the whole one, so that each pulse is worked out once.
-  std::vector<double> pulses(2 * kFastest + 1);
-  for (int half = kSlowest; half <= 2 * kFastest; ++half) pulses[half] = Pulse(attacks, half / 2.0);
+  std::vector<double> pulses(2 * kFastestTempo + 1);
+  for (int half = kSlowest; half <= 2 * kFastestTempo; ++half) pulses[half] = Pulse(attacks, half / 2.0);
   int best = kSlowest;
   double bestScore = -std::numeric_limits<double>::max();
-  for (int tempo = kSlowest; tempo <= kFastest; ++tempo) {
+  for (int tempo = kSlowest; tempo <= kFastestTempo; ++tempo) {
     // Where every other beat is stronger, the tempo is half of this one. Between two that fit, people tap the
     // one nearer to 120.
     const double score = pulses[2 * tempo] - pulses[tempo];

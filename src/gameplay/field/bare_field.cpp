@@ -46,7 +46,7 @@ std::string FileOf(const std::string& address) {
 }
 
 // The notes of a song, or what is wrong with them.
-std::string ReadNotes(ConfigSongDataItem& song, Cantrel::NoteList& notes) {
+std::string ReadNotesOf(ConfigSongDataItem& song, Cantrel::NoteList& notes) {
   std::string error = "The notes of this song are missing.";
   std::optional<std::string> bytes = ReadFile(FileOf(song.GetMidiUrl()));
   if (bytes && song.GetMidiUrl().ends_with(".bin")) bytes = CryptoHelper::DeCryptMidiFile(*bytes, &error);
@@ -126,7 +126,7 @@ Routine BareField::Load(std::shared_ptr<ConfigSongDataItem> song) {
   notes_.clear();
   const bool isMade = made_ && song_ == made_->song;
   if (isMade) notes_ = made_->TakeNotes();
-  const std::string error = isMade ? "" : ReadNotes(*song_, notes_);
+  const std::string error = isMade ? "" : ReadNotesOf(*song_, notes_);
   if (!error.empty()) {
     message->SetPlainText(error);
     co_return;

@@ -51,7 +51,7 @@ struct ReadNotes {
 };
 
 // Reads the bytes, or those of the file. Any thread.
-ReadNotes Read(std::string bytes, const std::string& file, bool isProtected, const ChartTask* task) {
+ReadNotes ReadChart(std::string bytes, const std::string& file, bool isProtected, const ChartTask* task) {
   ReadNotes read;
   std::optional<std::string> plain = file.empty() ? std::move(bytes) : ReadFile(file);
   if (plain && isProtected) {
@@ -275,7 +275,7 @@ Routine LevelLoader2::PrepareNoteData() {
   const auto task = std::make_shared<ChartTask>(MidiGeneratorNew::TaskOf(*song_));
   const auto work = [bytes, file, isProtected, task, isBlueprint = isBlueprint_] {
     ReadNotes read =
-        Read(bytes, file.isLocal ? file.path : "", isProtected, isBlueprint ? nullptr : task.get());
+        ReadChart(bytes, file.isLocal ? file.path : "", isProtected, isBlueprint ? nullptr : task.get());
     if (!read.error.empty() && file.isLocal) DeleteFile(file.path);
     if (read.error.empty() && !file.isLocal && !file.path.empty()) WriteFile(file.path, bytes);
     return read;

@@ -28,7 +28,7 @@ constexpr const char* kSongsFailed = "song_failed_count";
 constexpr const char* kTutorialRevives = "free-revive-amount";
 constexpr const char* kOffers = PreferenceKey::kReviveOffers;
 
-const GameConfigFirebase& Config() {
+const GameConfigFirebase& ReviveConfig() {
   return *ConfigManager::Instance()->configsFrb;
 }
 
@@ -53,12 +53,12 @@ void LogFail(bool canContinue, const char* reviveType) {
 
 // After so many failed songs more revives are offered.
 bool HasFailedOften() {
-  return preferences().GetInt(kSongsFailed) > Config().SongFailCount() + 1;
+  return preferences().GetInt(kSongsFailed) > ReviveConfig().SongFailCount() + 1;
 }
 
 bool IsForgivenInTutorial() {
-  if (Config().revive_tutorial.enable) return true;
-  if (preferences().GetInt(kTutorialRevives) >= Config().revive_tutorial.freeReviveAmount) return false;
+  if (ReviveConfig().revive_tutorial.enable) return true;
+  if (preferences().GetInt(kTutorialRevives) >= ReviveConfig().revive_tutorial.freeReviveAmount) return false;
   Count(kTutorialRevives);
   return true;
 }
@@ -69,10 +69,10 @@ bool IsForgivenInTutorial() {
 
 bool GamePlaySceneController::SetUpRevive() {
   extraRevivePackageManager->OnRewarded.Remove(this, &GamePlaySceneController::OnExtraRevivePackageRewarded);
-  if (Config().RevivePackageVariant() != 2 || !PlayerDataService::Instance()->isTutorialDone()) return false;
+  if (ReviveConfig().RevivePackageVariant() != 2 || !PlayerDataService::Instance()->isTutorialDone()) return false;
   extraRevivePackageManager->OnRewarded.Add(this, &GamePlaySceneController::OnExtraRevivePackageRewarded);
   SetHearts(1 + std::max(FreeRevives(), 0));
-  const int failsNeeded = Config().SongFailCount();
+  const int failsNeeded = ReviveConfig().SongFailCount();
   const bool isPackageShown = failsNeeded == 0 || (preferences().GetInt(kPackageAvailable, 1) != 0 &&
                                                    preferences().GetInt(kSongsFailed) > failsNeeded);
   extraRevivePackageManager->object().SetActive(isPackageShown);
@@ -87,7 +87,7 @@ void GamePlaySceneController::SetHearts(int count) {
 
 void GamePlaySceneController::OnExtraRevivePackageRewarded() {
   extraRevivePackageManager->object().SetActive(false);
-  SetHearts(1 + Config().FreeReviveCount() + std::max(FreeRevives(), 0));
+  SetHearts(1 + ReviveConfig().FreeReviveCount() + std::max(FreeRevives(), 0));
 }
 
 bool GamePlaySceneController::TakeHeart() {
@@ -118,7 +118,7 @@ void GamePlaySceneController::ProgressWhenGameLose() {
   if (!isImproved && ContinuePopUpAB_Apr1::IsLedThroughTutorial()) {
     if (IsForgivenInTutorial()) {
       LogFail(true, "free");
-      if (Config().revive_tutorial.enable) {
+      if (ReviveConfig().revive_tutorial.enable) {
         AnalyticsHelper::Instance().LogEventSongReviveImpressionSafetyNet(songItem, "normal");
       } else {
         AnalyticsHelper::Instance().LogEventSongReviveImpression(songItem, "normal", "free");
@@ -129,7 +129,7 @@ void GamePlaySceneController::ProgressWhenGameLose() {
     ++numContinue;
     return ShowReviveBtn();
   }
-  const int variant = Config().RevivePackageVariant();
+  const int variant = ReviveConfig().RevivePackageVariant();
   if (variant != 0) Count(kSongsFailed);
   const char* const type = FreeRevives() > 0 ? "free" : "heart";
   if ((variant == 1 && HandleRevivePackageVariant1()) || (variant == 2 && HandleRevivePackageVariant2())) {
@@ -137,7 +137,7 @@ void GamePlaySceneController::ProgressWhenGameLose() {
     LogFail(true, type);
     return GoOnLater();
   }
-  const bool canContinue = ++numContinue < Config().maxContinuePerGame;
+  const bool canContinue = ++numContinue < ReviveConfig().maxContinuePerGame;
   LogFail(canContinue, ShouldShowExtraReviveTile() ? "multi_revive" : "single");
   if (!canContinue) return EndGame("saga_failed");
   ShowReviveBtn();
@@ -155,7 +155,7 @@ void GamePlaySceneController::GoOnLater() {
 }
 
 bool GamePlaySceneController::ShouldShowExtraReviveTile() const {
-  return Config().RevivePackageVariant() == 1 && !isExtraReviveClaimed &&
+  return ReviveConfig().RevivePackageVariant() == 1 && !isExtraReviveClaimed &&
          preferences().GetInt(kPackageAvailable, 1) != 0 && HasFailedOften();
 }
 
@@ -189,7 +189,7 @@ void GamePlaySceneController::UpdateReviveTile() {
   const ReviveType type = counter().time_played < GamePlayCore::FreeReviveTime() ? ReviveType::Free
                           : ShouldShowExtraReviveTile()                          ? ReviveType::ExtraRevive
                                                                                  : ReviveType::Normal;
-  reviveTile->Refresh(type, LaneToRevive(*missed), Config().FreeReviveCount());
+  reviveTile->Refresh(type, LaneToRevive(*missed), ReviveConfig().FreeReviveCount());
   if (type == ReviveType::Free)
     AnalyticsHelper::Instance().LogEventSongReviveImpressionSafetyNet(songItem, "normal");
 }
@@ -213,15 +213,15 @@ void GamePlaySceneController::OnCallBackWhenContinueGame(bool isContinue) {
   AdsHelperV2::HideBanner(true);
   if (!isContinue) return EndGame("user_failed");
   coreGamePlay->Continue();
-  const int variant = Config().RevivePackageVariant();
+  const int variant = ReviveConfig().RevivePackageVariant();
   if (variant == 0) return;
-  if (!Config().ForReviveUser() && !HasFailedOften()) preferences().SetInt(kPackageAvailable, 0);
+  if (!ReviveConfig().ForReviveUser() && !HasFailedOften()) preferences().SetInt(kPackageAvailable, 0);
   if (variant == 2) {
     _freeReviveCount = 1;
     heartGroup->SetValue(1);
   } else if (reviveTile->IsExtraRevivesState()) {
     isExtraReviveClaimed = true;
-    SetHearts(Config().FreeReviveCount());
+    SetHearts(ReviveConfig().FreeReviveCount());
   } else {
     heartGroup->object().SetActive(false);
   }

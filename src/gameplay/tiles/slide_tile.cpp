@@ -24,7 +24,7 @@ namespace {
 
 constexpr size_t kUsualPoints = 24;
 constexpr float kFull = 0.99f;  // from here on the fill is drawn to the end
-constexpr float kCompletedAlpha = 0.5f;
+constexpr float kCompletedSlideAlpha = 0.5f;
 constexpr float kSteps = 1000;  // of the fill
 constexpr int kLastHintArrow = 2;
 
@@ -302,7 +302,7 @@ void SlideTile::EndHitEffect() {
 void SlideTile::CompleteTile() {
   progress = 1;
   EndHitEffect();
-  if (tileRenderer) tileRenderer->SetAlpha(kCompletedAlpha);
+  if (tileRenderer) tileRenderer->SetAlpha(kCompletedSlideAlpha);
   if (holdRenderer) holdRenderer->object().SetActive(false);
   if (lineRenderer) lineRenderer->object().SetActive(false);
   bonus = scoreBonus ? scoreBonus->AddAndShowScore(*this) : 0;

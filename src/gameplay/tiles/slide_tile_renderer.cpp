@@ -9,12 +9,12 @@ DESCRIBE(SlideTileRenderer) {
 }
 
 namespace {
-constexpr size_t kUsualPoints = 24;  // longer slides take new memory
+constexpr size_t kReservedPoints = 24;  // longer slides take new memory
 }
 
 void SlideTileRenderer::OnCreated() {
-  allPoints.reserve(kUsualPoints);
-  lineMesh.Reserve(kUsualPoints);
+  allPoints.reserve(kReservedPoints);
+  lineMesh.Reserve(kReservedPoints);
 }
 
 void SlideTileRenderer::InitWithPoints(const std::vector<Vec2>& points, Vec2 size, float scaleWidth) {

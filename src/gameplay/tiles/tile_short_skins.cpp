@@ -18,7 +18,7 @@ DESCRIBE(TileShortCustomMeow) {
 }
 
 namespace {
-constexpr float kPlayedAlpha = 0.25f;
+constexpr float kPlayedSkinAlpha = 0.25f;
 }
 
 void TileShortCustom::Setup(std::shared_ptr<Cantrel::NoteData> note, const TileSetup& setup) {
@@ -35,7 +35,7 @@ void TileShortCustom::DoHitEffect(Vec3) {
   for (ObjectEffectTile& effect : effectObjects) effect.Hit(EffectPlace());
   if (!isSetalphaTile || !sprite) return;
   sprite->SetEnabled(true);
-  sprite->SetAlpha(kPlayedAlpha);
+  sprite->SetAlpha(kPlayedSkinAlpha);
 }
 
 void TileShortCustomMeow::Setup(std::shared_ptr<Cantrel::NoteData> note, const TileSetup& setup) {

@@ -29,7 +29,7 @@ DESCRIBE(StarCrown3DController) {
 
 namespace {
 
-constexpr int kStars = 3;
+constexpr int kStarsOfReach = 3;
 constexpr int kTurns = 4;
 
 bool IsInTest() {
@@ -58,8 +58,8 @@ void ReachPointEffect::HideAll() {
 void ReachPointEffect::Show(int point) {
   if (IsInTest()) return;
   HideAll();
-  const bool isCrown = point > kStars;
-  ShowRow(isCrown ? point - kStars : point, isCrown ? _crowns : _stars);
+  const bool isCrown = point > kStarsOfReach;
+  ShowRow(isCrown ? point - kStarsOfReach : point, isCrown ? _crowns : _stars);
 }
 
 void ReachPointEffect::ShowRow(int point, const std::vector<Ref<SceneObject>>& icons) {
@@ -102,7 +102,7 @@ void StarCrown3DController::OnStarChange(int count, bool) {
   HideTarget();
   const size_t point = size_t(count - 1);
   targetJump = point < listTargetSprite.size() ? listTargetSprite[point] : Ref<SceneObject>();
-  target = count > kStars ? crown : star;
+  target = count > kStarsOfReach ? crown : star;
   StopRoutine(running_);
   running_ = StartRoutine(Run());
 }

@@ -43,7 +43,7 @@ DESCRIBE(BestFitTextMesh) {
 
 namespace {
 constexpr std::string_view kCollectToPlayOn = "670";
-constexpr float kSettled = 0.2f;   // seconds until a label has its text
+constexpr float kLocalizedSettled = 0.2f;   // seconds until a label has its text
 constexpr float kAroundText = 10;  // layout units, both sides together
 }  // namespace
 
@@ -103,7 +103,7 @@ void SplitTextPic::UpdateText() {
 }
 
 void PreferredImageToText::OnEnabled() {
-  CallLater(kSettled, [this] { PreferredImage(); }, {.owner = this, .id = {}, .gameTime = true});
+  CallLater(kLocalizedSettled, [this] { PreferredImage(); }, {.owner = this, .id = {}, .gameTime = true});
 }
 
 void PreferredImageToText::PreferredImage() {

@@ -7,7 +7,7 @@
 namespace kit {
 namespace {
 
-constexpr int kGap = 12, kLabel = 18;
+constexpr int kSheetGap = 12, kLabel = 18;
 
 void Draw(cairo_t* context, const Pixels& pixels, double x, double y, double scale) {
   cairo_surface_t* surface =
@@ -42,7 +42,7 @@ Pixels Grid(const std::vector<Picture>& pictures, int columns) {
 Pixels Sheet(const std::vector<Picture>& pictures, int columns, int cellWidth, int cellHeight,
              const Picture* back) {
   const int rows = int((pictures.size() + size_t(columns) - 1) / size_t(columns));
-  Pixels sheet(kGap + columns * (cellWidth + kGap), kGap + rows * (cellHeight + kLabel + kGap));
+  Pixels sheet(kSheetGap + columns * (cellWidth + kSheetGap), kSheetGap + rows * (cellHeight + kLabel + kSheetGap));
   cairo_surface_t* surface = cairo_image_surface_create_for_data(sheet.bytes.data(), CAIRO_FORMAT_ARGB32,
                                                                  sheet.width, sheet.height, sheet.width * 4);
   cairo_t* context = cairo_create(surface);
@@ -58,8 +58,8 @@ Pixels Sheet(const std::vector<Picture>& pictures, int columns, int cellWidth, i
   cairo_set_font_size(context, 12);
   for (size_t i = 0; i < pictures.size(); ++i) {
     const Pixels& pixels = pictures[i].pixels;
-    const double x = kGap + double(i % size_t(columns)) * (cellWidth + kGap);
-    const double y = kGap + double(i / size_t(columns)) * (cellHeight + kLabel + kGap);
+    const double x = kSheetGap + double(i % size_t(columns)) * (cellWidth + kSheetGap);
+    const double y = kSheetGap + double(i / size_t(columns)) * (cellHeight + kLabel + kSheetGap);
     const double scale =
         std::min({1.0, double(cellWidth) / pixels.width, double(cellHeight) / pixels.height});
     Draw(context, pixels, x + (cellWidth - pixels.width * scale) / 2,

@@ -16,7 +16,7 @@ namespace {
 using sound::kRate;
 using sound::Stereo;
 
-constexpr double kMelodyAhead = 7;    // decibels by which the melody stands above the rest of its section
+constexpr double kMixedAhead = 7;    // decibels by which the melody stands above the rest of its section
 constexpr double kLargestStep = 1.8;  // decibels from one section to the next
 constexpr double kLongestTone = 8;    // seconds
 constexpr double kDrumTone = 1.5;     // seconds
@@ -90,8 +90,8 @@ void Balance(const Song& song, Mix& mix) {
   for (size_t i = 0; i < starts.size(); ++i) {
     double melody = sound::LoudnessOf(mix.melody, starts[i], end(i));
     double rest = sound::LoudnessOf(mix.rest, starts[i], end(i));
-    way.push_back(Gain(std::min(0.0, melody - rest - kMelodyAhead)));
-    rest = std::min(rest, melody - kMelodyAhead);
+    way.push_back(Gain(std::min(0.0, melody - rest - kMixedAhead)));
+    rest = std::min(rest, melody - kMixedAhead);
     double both = 10 * std::log10(std::pow(10, melody / 10) + std::pow(10, rest / 10));
     double wanted = i == 0 ? both : std::min(both, before + kLargestStep);
     level.push_back(Gain(wanted - both));
