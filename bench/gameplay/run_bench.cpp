@@ -14,6 +14,7 @@
 #include "navigation/scene_manager.h"
 #include "navigation/screen_stack/ss_scene_manager.h"
 #include "session/global_service.h"
+#include "session/play_request.h"
 
 // From the choice of a song to its start tile, and from its end to the end panel; the first time with an
 // empty profile, then with the song on the device.
@@ -50,8 +51,7 @@ static void FromTheSongToItsStartTile(benchmark::State& state) {
     longest = 0;
 
     const SongRow song = ConfigManager::Instance()->configSongData()->records.at(0);
-    GlobalService::Instance()->SetSongToPlay(song, song->ActionPhase, GAME_PLAY_MODE::NORMAL, "songlist");
-    Cantrels::SceneManager::Instance()->SetSmoothChangeToMainGame();
+    StartPlay({.song = song, .themes = song->ActionPhase, .from = "songlist"});
     toStart = secondsUntil(
         [&] { return scene() && scene()->StartTile() && scene()->StartTile()->CheckConditionToStart(); });
     if (!scene()) return state.SkipWithError("the song didn't come");

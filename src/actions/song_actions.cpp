@@ -6,7 +6,7 @@
 #include "config/config_manager.h"
 #include "navigation/scene_manager.h"
 #include "playerdata/player_data_service.h"
-#include "session/global_service.h"
+#include "session/play_request.h"
 
 DESCRIBE(Orvane::ActionSystem::APlaySongData) {
   field("songID", &Orvane::ActionSystem::APlaySongData::songID);
@@ -46,8 +46,7 @@ void APlaySong::Execute(const Reaction& success, const Reaction& fail) {
   if (!song || !CanPlay()) return fail();
   Utils::AnalyticsHelper::Instance().LogSongClick(song, "normal");
   CloseTemplates();
-  GlobalService::Instance()->SetSongToPlay(song, song->ActionPhase, GAME_PLAY_MODE::NORMAL, placement);
-  ::Cantrels::SceneManager::Instance()->OpenScene(Scenes::GamePlay);
+  StartPlay({.song = song, .themes = song->ActionPhase, .from = placement});
   success();
 }
 

@@ -188,12 +188,12 @@ void SceneManager::LoadMenuFirst(OnLoaded onActive) {
     stack->LoadMenu(MenuName(), std::string("first"), std::move(onActive));
 }
 
-void SceneManager::SetSmoothChangeToMainGame() {
+void SceneManager::SetSmoothChangeToMainGame(Any request) {
   MessageBus::Announce(Message(MessageBusType::OnMergeSceneShowLoading));
-  StartRoutine(ChangeToMainGame({}));
+  StartRoutine(ChangeToMainGame(std::move(request)));
 }
-void SceneManager::SetSmoothChangeToMainGameRepLay() {
-  StartRoutine(ChangeToMainGame(std::string("replay")));
+void SceneManager::SetSmoothChangeToMainGameRepLay(Any request) {
+  StartRoutine(ChangeToMainGame(std::move(request)));
 }
 Routine SceneManager::ChangeToMainGame(Any data) {
   co_await Seconds(0.01);

@@ -53,9 +53,9 @@ class SceneManager : public MonoSingleton<SceneManager> {
   void LoadMenu(Scenes next, Any data, OnLoaded onLoaded);
   void LoadMenu();
   void LoadMenuFirst(OnLoaded onActive);
-  // To the field, for the song that was chosen.
-  void SetSmoothChangeToMainGame();
-  void SetSmoothChangeToMainGameRepLay();
+  // To the field, with the PlayRequest that it is to play: StartPlay calls these.
+  void SetSmoothChangeToMainGame(Any request);
+  void SetSmoothChangeToMainGameRepLay(Any request);
 
   Scenes CurrentScene() const { return trail_.empty() ? Scenes::IntroScene : trail_.back(); }
   Scenes BeforeScene() const { return trail_.size() < 2 ? Scenes::IntroScene : trail_[trail_.size() - 2]; }

@@ -3,15 +3,15 @@
 #include "audio/audio_effect_manager.h"
 #include "catalogue/songs/config_song_data.h"
 #include "catalogue/songs/song_manager.h"
-#include "config/abtest/ab_test_manager.h"
 #include "config/config_manager.h"
 #include "engine/data/describe.h"
-#include "gameplay/scoring/counter.h"
 #include "navigation/scene_manager.h"
 #include "navigation/smooth_swich_scene.h"
 #include "playerdata/player_data_service.h"
 #include "presentation/presentation_questions.h"
 #include "session/global_service.h"
+#include "session/play_request.h"
+#include "session/run_result.h"
 
 using Orvane::Cantrels::ResultSceneController;
 
@@ -59,12 +59,10 @@ void EndPanel::PlayNext() {
   const auto table = ConfigManager::Instance()->configSongData();
   isLeaving_ = table && !table->records.empty();
   if (!isLeaving_) return;
-  GlobalService& session = *GlobalService::Instance();
-  const SongRow present = session.CurrentSongPlay();
+  const SongRow present = GlobalService::Instance()->CurrentSongPlay();
   const int place = present ? table->GetIndexSong(present->id) : 0;  // from 1
   const SongRow next = table->records[size_t(place) % table->records.size()];
-  session.SetSongToPlay(next, next->ActionPhase, GAME_PLAY_MODE::NORMAL, "result");
-  ::Cantrels::SceneManager::Instance()->SetSmoothChangeToMainGame();
+  StartPlay({.song = next, .themes = next->ActionPhase, .from = "result"});
 }
 
 // ---- The screen
@@ -84,8 +82,12 @@ Event<>& ResultSceneController::OnReplayingSong() {
 }
 
 void ResultSceneController::ReplaySong() {
-  GlobalService::Instance()->ResetDataForNewGame();
-  ::Cantrels::SceneManager::Instance()->SetSmoothChangeToMainGameRepLay();
+  const GlobalService& session = *GlobalService::Instance();
+  StartPlay({.song = GlobalService::Instance()->CurrentSongPlay(),
+             .themes = session.actionPhaseThemes,
+             .mode = session.playmode,
+             .from = session.songPlayFrom,
+             .isReplay = true});
 }
 
 void ResultSceneController::OnFirstFrame() {
@@ -105,17 +107,8 @@ void ResultSceneController::OnKeyBack() {
 }
 
 void ResultSceneController::ProcessResult() {
-  const int reached = counter().star, star = std::min(reached, 3), crown = std::max(reached - 3, 0);
-  panel->Show(counter().score, reached);
+  if (const auto run = LastRun()) panel->Show(run->score, run->stars + run->crowns);
   PlayerDataService& player = *PlayerDataService::Instance();
-  if (const SongRow song = GlobalService::Instance()->CurrentSongPlay()) {
-    PlayerDataModel& profile = player.GetPlayerData();
-    if (!ABTestManager::Instance()->IsInKidMode()) profile.SetLastSongPlayNewID(song->id, song->qrdID);
-    const auto record = player.GetSongData(song.get());
-    profile.UpdateSongDataScore(song->id, crown, star, counter().score, record && record->IsAdReward(),
-                                song->qrdID);
-    profile.MarkSongPlayed(song->id);
-  }
   player.SetIsTutorialDone(true);
   player.Save();
 }

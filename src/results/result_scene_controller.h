@@ -25,7 +25,7 @@ class EndPanel : public Component {
 
 namespace Orvane::Cantrels {
 
-// The screen after a song. It keeps what was reached; a song that is to begin anew it starts at once.
+// The screen after a song. It shows what was reached; a song that is to begin anew it starts at once.
 class ResultSceneController : public SSController {
   DESCRIBED;
 

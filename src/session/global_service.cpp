@@ -29,6 +29,7 @@
 #include "playerdata/player_data_service.h"
 #include "services/haptics.h"
 #include "session/action_from.h"
+#include "session/play_request.h"
 #include "session/session_questions.h"
 
 DESCRIBE(GlobalService) {}
@@ -67,8 +68,7 @@ constexpr double kTimeInGameStep = 10;  // seconds between two additions to the 
   profile.playFromOlderList = [session](const SongRow& song) {
     if (!session() || !song) return;
     session()->isInChartList = false;
-    session()->SetSongToPlay(song, song->ActionPhase, GAME_PLAY_MODE::NORMAL, "");
-    Cantrels::SceneManager::Instance()->SetSmoothChangeToMainGame();
+    StartPlay({.song = song, .themes = song->ActionPhase});
   };
 
   const auto told = [session](auto fact) {

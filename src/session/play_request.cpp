@@ -6,7 +6,12 @@
 void StartPlay(PlayRequest request) {
   if (!request.song) return LogError("StartPlay without a song");
   const auto session = GlobalService::Instance();
-  session->SetSongToPlay(request.song, request.themes, request.mode, request.from);
   const auto screens = Cantrels::SceneManager::Instance();
-  request.isReplay ? screens->SetSmoothChangeToMainGameRepLay() : screens->SetSmoothChangeToMainGame();
+  if (request.isReplay) {
+    session->ResetDataForNewGame();
+    screens->SetSmoothChangeToMainGameRepLay(std::move(request));
+  } else {
+    session->SetSongToPlay(request.song, request.themes, request.mode, request.from);
+    screens->SetSmoothChangeToMainGame(std::move(request));
+  }
 }

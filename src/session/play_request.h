@@ -12,8 +12,8 @@ struct PlayRequest {
   std::shared_ptr<ConfigSongDataItem> song;
   std::string themes;  // an id; "DEFAULT" or "" for the theme of the game or the season
   GAME_PLAY_MODE mode = GAME_PLAY_MODE::NORMAL;
-  std::string from;  // where it was chosen
-  bool isReplay = false;
+  std::string from;       // where it was chosen
+  bool isReplay = false;  // the chosen song anew: no new choice is counted
 };
 
 // The one way into a song: chooses it, then opens the field. Without a song it is an error in the log.

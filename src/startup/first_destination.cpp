@@ -16,6 +16,7 @@
 #include "navigation/scene_manager.h"
 #include "playerdata/player_data_service.h"
 #include "session/global_service.h"
+#include "session/play_request.h"
 #include "startup/splash_scene_ugui.h"
 #include "startup/startup_questions.h"
 
@@ -105,9 +106,8 @@ void SplashSceneUGUI::PlayFirstTutorialSong() {
   const SongRow song = FirstTutorialSong();
   GlobalService& session = *GlobalService::Instance();
   session.CurrentSongPlayType = "tutorial";
-  session.SetSongToPlay(song, song->ActionPhase, GAME_PLAY_MODE::NORMAL, "");
+  StartPlay({.song = song, .themes = song->ActionPhase});
   Analytics().LogSongClick(song, "normal");
-  Cantrels::SceneManager::Instance()->SetSmoothChangeToMainGame();
 
   PlayerDataService& player = *PlayerDataService::Instance();
   player.GetPlayerData().SyncLocalData().songFirstPlayed = {song->qrdID};
@@ -139,8 +139,7 @@ bool SplashSceneUGUI::CheckPlaySong(int id) {
     LogV2::Log("-----> songData is null: " + std::to_string(id) + " ---> Continue go to game!");
     return false;
   }
-  GlobalService::Instance()->SetSongToPlay(song, "DEFAULT", GAME_PLAY_MODE::NORMAL, "notisong");
-  Cantrels::SceneManager::Instance()->OpenScene(Scenes::GamePlay);
+  StartPlay({.song = song, .themes = "DEFAULT", .from = "notisong"});
   return true;
 }
 

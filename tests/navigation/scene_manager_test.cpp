@@ -125,7 +125,7 @@ TEST_F(Navigation, NothingThatWasAskedOnTheWayLiesOverTheField) {
   for (const double pause : {0.0, 0.1, 0.29, 0.32, 0.4}) {
     Open(Scenes::MergeSceneUI_3);
     app_.run(2);
-    scenes_->SetSmoothChangeToMainGame();
+    scenes_->SetSmoothChangeToMainGame({});
     app_.run(pause);
     EXPECT_EQ(scenes_->IsWaiting(), pause > 0 && pause < 0.35) << pause;
     scenes_->QuitGame();

@@ -26,8 +26,7 @@ struct TemplateServer : HttpPeer {
 };
 
 void ChooseWith(const PlayedRun& run, const std::string& theme) {
-  GlobalService::Instance()->SetSongToPlay(run.Song(0), theme, GAME_PLAY_MODE::NORMAL, "songlist");
-  Cantrels::SceneManager::Instance()->SetSmoothChangeToMainGame();
+  StartPlay({.song = run.Song(0), .themes = theme, .from = "songlist"});
 }
 
 CosmeticController& Cosmetics() {

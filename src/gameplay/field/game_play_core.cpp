@@ -60,11 +60,14 @@ const GameConfigModel& Config() {
 }
 }  // namespace
 
+Ref<GamePlayCore> GamePlayCore::Instance() {
+  if (const Ref<GamePlayCore> known = GetInstance(false)) return known;
+  return FindOfType<GamePlayCore>();
+}
+
 void GamePlayCore::OnCreated() {
-  Instance();  // from now on this one is known
+  GetInstance(true);  // from now on this one is known
   TileBase::CurrentCamera() = cam;
-  counter().Clear();
-  GlobalService::Instance()->OnResetDataForNewGame.Add(this, [] { counter().Clear(); });
   CheckShieldGameplay();
   ReadHitBoxTest();
   AnswerProfile();
@@ -171,6 +174,7 @@ void GamePlayCore::Setup(PlaySetup setup) {
           " speed: " + ToText(setup.speed) + " speedBegin: " + ToText(setup.scaleBegin));
   setup_ = std::move(setup);
   noteDatas = setup_.notes;
+  counter().Clear();
   const std::shared_ptr<ConfigSongDataItem> row = GlobalService::Instance()->CurrentSongPlay();
   playsWindow_ = row && row->IsHaveStartEndTime();
   windowStart_ = playsWindow_ ? row->startTime : 0;

@@ -58,6 +58,8 @@ class GamePlayCore : public Cantrel::SingletonMono<GamePlayCore>, public ICheckH
   static constexpr int MAX_LANE = 4;
   static constexpr float DEFAULT_X_SIZE = 2.46f;
 
+  static Ref<GamePlayCore> Instance();  // none outside a play
+
   // ---- The scene. The camera carries the edges, both lines and the back; all climb together.
 
   Ref<Camera> cam;

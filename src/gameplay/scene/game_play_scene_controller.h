@@ -14,15 +14,17 @@
 #include "gameplay/scene/ui_endless_mode_popup.h"
 #include "gameplay/scoring/star_crown_manager.h"
 #include "navigation/screen_stack/ss_controller.h"
+#include "session/play_request.h"
+#include "session/run_result.h"
 
 namespace orv {
 struct AdsEvent;
 }
 
-// The screen on which a player plays alone. It loads the chosen song, puts the start tile on the line, offers
-// a way on after a loss and after the first round, and ends at the result. One source file for each of these:
-// scene_loading, scene_start, scene_revive, scene_end; and for what only players in experiments have:
-// scene_checkpoints, scene_tile_sets.
+// The screen on which a player plays alone. It is opened with a PlayRequest. It loads that song, puts the
+// start tile on the line, offers a way on after a loss and after the first round, and ends at the result. One
+// source file for each of these: scene_loading, scene_start, scene_revive, scene_end; and for what only
+// players in experiments have: scene_checkpoints, scene_tile_sets.
 class GamePlaySceneController : public SSController {
   DESCRIBED;
 
@@ -137,7 +139,8 @@ class GamePlaySceneController : public SSController {
   Routine AskEndless(EndlessAnswers answers);
   void ShowEndlessModeAd();
   void HandleEventAdsWhenShowEndlessPopup(const orv::AdsEvent& event);
-  void TriggerEndGameEvent(const SongRow& song) const;
+  void TriggerEndGameEvent() const;
+  RunResult ResultOfRun(RunEnding end) const;
   void OnEndGame(Message& message);
 
   // ---- The scene
@@ -154,6 +157,7 @@ class GamePlaySceneController : public SSController {
 
   // ---- Loading
 
+  PlayRequest request_;
   float _loadSongWeight = 0.4f;  // of the song in the whole, else the theme
   float _songProgress = 0, _currentPercent = 0;
   double startLoadingTime = 0;
@@ -190,6 +194,7 @@ class GamePlaySceneController : public SSController {
   Ref<TextRenderer> textNextScore;
   int _freeReviveCount = -2;  // hearts that are left; below 0: this run has none
   int numContinue = -1;       // offers to go on, but for the first
+  int timesContinued_ = 0;
   bool isExtraReviveClaimed = false;
 
   // ---- The end

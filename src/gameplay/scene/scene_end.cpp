@@ -12,6 +12,7 @@
 #include "engine/time/clock.h"
 #include "gameplay/scene/game_play_scene_controller.h"
 #include "gameplay/scoring/counter.h"
+#include "gameplay/scoring/run_booking.h"
 #include "gameplay/scoring/run_news.h"
 #include "navigation/scene_manager.h"
 #include "navigation/smooth_swich_scene.h"
@@ -33,6 +34,12 @@ bool IsAdTooSoon() {
   const Json ad = ConfigManager::Instance()->configsFrb->ad_song_fail.ToJson();
   const bool isInForce = ad["enable"].AsBool() && ad["type"].AsText("fs") == "fs";
   return isInForce && !GlobalService::Instance()->isShowFSAdsEndGameMode();
+}
+
+// What the reasons mean that are counted with the song.
+RunEnding EndingFor(std::string_view reason) {
+  if (reason == "end_tutorial" || reason == "user_quit") return RunEnding::Finished;
+  return reason.ends_with("_failed") ? RunEnding::Lost : RunEnding::Left;
 }
 
 }  // namespace
@@ -113,17 +120,41 @@ void GamePlaySceneController::EndGame(const std::string& reason, bool isRestartF
 
   constexpr const char* kWordHuntTime = "WordHunt_Duration";
   preferences().SetFloat(kWordHuntTime, preferences().GetFloat(kWordHuntTime) + counter().time_played);
-  TriggerEndGameEvent(session.CurrentSongPlay());
+  TriggerEndGameEvent();
   session.isRestartSession = isRestartFlow;
+  BookRun(ResultOfRun(isRestartFlow ? RunEnding::Restarted : EndingFor(reason)));
   if (SmoothSwichScene::IsInstanceValid()) SmoothSwichScene::Instance()->Show(true, 0.2f);
   Cantrels::SceneManager::Instance()->OpenScene(Scenes::ResultUI);
 }
 
-void GamePlaySceneController::TriggerEndGameEvent(const SongRow& song) const {
+void GamePlaySceneController::TriggerEndGameEvent() const {
   constexpr float kShortPlay = 15;  // seconds
-  AnalyticsHelper::Instance().LogSongResult(song, "normal");
+  AnalyticsHelper::Instance().LogSongResult(request_.song, "normal");
   if (counter().time_played <= kShortPlay) return;
-  AnalyticsHelper::Instance().Log_Me_Result(song, counter().score, coreGamePlay->PercentHit(), 0, "normal");
+  AnalyticsHelper::Instance().Log_Me_Result(request_.song, counter().score, coreGamePlay->PercentHit(), 0,
+                                            "normal");
+}
+
+RunResult GamePlaySceneController::ResultOfRun(RunEnding end) const {
+  const Counter& count = counter();
+  RunResult run;
+  run.song = request_.song;
+  run.mode = request_.mode;
+  run.end = end;
+  run.score = count.score;
+  run.stars = std::min(count.star, 3);
+  run.crowns = count.star - run.stars;
+  run.perfect = count.perfect;
+  run.great = count.great;
+  run.good = count.good;
+  run.bad = count.bad;
+  run.longestStreak = count.perfect_streak;
+  run.continues = timesContinued_;
+  run.coins = count.coin_collected;
+  run.diamonds = count.diamond_collected;
+  run.boxes = GlobalService::Instance()->boxEventInGame;
+  run.seconds = count.time_played;
+  return run;
 }
 
 void GamePlaySceneController::OnEndGame(Message& message) {

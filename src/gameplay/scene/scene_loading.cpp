@@ -91,7 +91,6 @@ void GamePlaySceneController::OnEnabled() {
   RegisterEvents();
   GlobalService::Instance()->isGamePlay = true;
   if (ConfigManager::Instance()->configs->USING_CODE_ONOFF_MULTI_TOUCH) SetMultiTouch(true);
-  if (!isSetUp_) Init();
 }
 
 void GamePlaySceneController::RegisterEvents() {
@@ -146,12 +145,20 @@ void GamePlaySceneController::UnRegisterEvents() {
   }
 }
 
-void GamePlaySceneController::OnSet(const Any&) {
+void GamePlaySceneController::OnSet(const Any& data) {
+  request_ = data.Or(PlayRequest());
+  if (request_.song) {
+    GlobalService& session = *GlobalService::Instance();
+    session.SetCurrentSongPlay(request_.song);
+    session.playmode = request_.mode;
+  } else {
+    LogError("The field was opened without a song: StartPlay is the way into one");
+  }
+  if (!isSetUp_) Init();
   SongStarts::AddPlayedInDay();
   if (SmoothSwichScene::IsInstanceValid()) SmoothSwichScene::Instance()->Show(false, 0.2f);
   if (const auto stack = SSSceneManager::Instance()) stack->DestroyInactiveScenes({object().name()});
-  const auto record =
-      PlayerDataService::Instance()->GetSongData(GlobalService::Instance()->CurrentSongPlay().get());
+  const auto record = PlayerDataService::Instance()->GetSongData(request_.song.get());
   if (record && record->scoreMult == 0) record->scoreMult = record->score;
   if (SV_Root::IsInstanceValid() && SV_Root::Instance()->CurrentPopup() == "RewardSongPopup2")
     SV_Root::Instance()->Close();
@@ -160,7 +167,7 @@ void GamePlaySceneController::OnSet(const Any&) {
 void GamePlaySceneController::OnFirstFrame() {
   SSController::OnFirstFrame();
   GlobalService& session = *GlobalService::Instance();
-  const auto record = PlayerDataService::Instance()->GetSongData(session.CurrentSongPlay().get());
+  const auto record = PlayerDataService::Instance()->GetSongData(request_.song.get());
   session.lastHighscore = !record                                ? 0
                           : AskedByProfile().isUsingMultiplier() ? record->scoreMult
                                                                  : record->score;
@@ -170,13 +177,12 @@ void GamePlaySceneController::OnFirstFrame() {
 void GamePlaySceneController::Init() {
   _songProgress = 0;
   songLdState = LoadingState::Idle;
-  GlobalService& session = *GlobalService::Instance();
-  session.currentGameDifficulty = GameDifficulty::Normal;
+  GlobalService::Instance()->currentGameDifficulty = GameDifficulty::Normal;
   panelButtons->SetActive(false);
   LoadSong();
   _Cosmetic->StartLoadCosmetic();
   const bool isPackageShown = SetUpRevive();
-  AnalyticsHelper::Instance().LogEventSongAP(session.CurrentSongPlay(), isPackageShown);
+  AnalyticsHelper::Instance().LogEventSongAP(request_.song, isPackageShown);
   OnInitialized()();
 }
 
@@ -193,9 +199,8 @@ void GamePlaySceneController::LoadSong() {
   _songProgress = 0;
   songLdState = LoadingState::Loading;
   startLoadingTime = Time().RealTime();
-  const SongRow song = GlobalService::Instance()->CurrentSongPlay();
-  if (!song) return LoadSong_OnError("");
-  levelLoader->DownLoadAndCacheSongData(song);
+  if (!request_.song) return LoadSong_OnError("");
+  levelLoader->DownLoadAndCacheSongData(request_.song);
 }
 
 void GamePlaySceneController::LoadSong_OnComplete(const Cantrel::NoteList& notes, const SongRow& song,
@@ -225,7 +230,7 @@ void GamePlaySceneController::LoadSong_OnError(const std::string& error) {
 }
 
 void GamePlaySceneController::LogLoadingResult(const char* result) const {
-  const SongRow song = GlobalService::Instance()->CurrentSongPlay();
+  const SongRow& song = request_.song;
   if (!song) return;
   AnalyticsHelper::Instance().LogLoadingResult(AnalyticsHelper::LoadingType::song_select_loading,
                                                std::to_string(song->id), song->songName,

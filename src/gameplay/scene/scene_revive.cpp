@@ -148,6 +148,7 @@ void GamePlaySceneController::GoOnLater() {
   constexpr double kLossShown = 1;  // seconds
   const auto goOn = [this] {
     if (isOver_) return;
+    ++timesContinued_;
     coreGamePlay->Continue();
     coreGamePlay->lockTap = false;
   };
@@ -212,6 +213,7 @@ void GamePlaySceneController::OnCallBackWhenContinueGame(bool isContinue) {
   reviveParent->SetActive(false);
   AdsHelperV2::HideBanner(true);
   if (!isContinue) return EndGame("user_failed");
+  ++timesContinued_;
   coreGamePlay->Continue();
   const int variant = ReviveConfig().RevivePackageVariant();
   if (variant == 0) return;

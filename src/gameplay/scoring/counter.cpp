@@ -2,9 +2,20 @@
 
 #include "engine/data/random.h"
 #include "game.h"
+#include "session/global_service.h"
+
+namespace {
+struct PlayCounter {
+  Counter count;
+  PlayCounter() {
+    if (const Ref<GlobalService> session = GlobalService::Instance())
+      session->OnResetDataForNewGame.Add([this] { count.Clear(); });
+  }
+};
+}  // namespace
 
 Counter& counter() {
-  return PerRun<Counter>();
+  return PerRun<PlayCounter>().count;
 }
 
 int Counter::Count(std::string_view key, int value) {

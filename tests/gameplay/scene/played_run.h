@@ -17,6 +17,7 @@
 #include "navigation/scene_manager.h"
 #include "navigation/screen_stack/ss_scene_manager.h"
 #include "session/global_service.h"
+#include "session/play_request.h"
 
 // The game with its songs, for one who chooses a song and plays it.
 struct PlayedRun {
@@ -51,8 +52,7 @@ struct PlayedRun {
   SongRow Song(size_t index) const { return ConfigManager::Instance()->configSongData()->records.at(index); }
   // As a song's card does it.
   void Choose(const SongRow& song) {
-    GlobalService::Instance()->SetSongToPlay(song, song->ActionPhase, GAME_PLAY_MODE::NORMAL, "songlist");
-    Cantrels::SceneManager::Instance()->SetSmoothChangeToMainGame();
+    StartPlay({.song = song, .themes = song->ActionPhase, .from = "songlist"});
   }
 
   // The screen of the play, while it is open.
