@@ -8,6 +8,11 @@
 #include "engine/draw/texture.h"
 #include "engine/files/files.h"
 
+// A white one, as a file.
+inline std::string WhitePng(int width = 2, int height = 2) {
+  return engine::EncodePng(width, height, std::string(size_t(width * height * 4), '\xff'));
+}
+
 // What a test's cameras show, to look at single pixels.
 class Picture {
  public:

@@ -25,8 +25,8 @@ ParamValue Last(std::string_view event, std::string_view name) {
   return Of(localSink().last(event), name);
 }
 
-struct SongEvents : testing::Test {
-  SongEvents() {
+struct TellingSongEvents : testing::Test {
+  TellingSongEvents() {
     song->id = 12;
     song->songName = "Gymnopedie";
     song->types_Str = "PACK_COIN";
@@ -41,7 +41,7 @@ struct SongEvents : testing::Test {
 
 }  // namespace
 
-TEST_F(SongEvents, TellOfAPlayFromTheTapToTheResult) {
+TEST_F(TellingSongEvents, TellOfAPlayFromTheTapToTheResult) {
   float played = 0;
   analyticsContext().playTime = [&] { return played; };
   const auto play = [&](bool isFirst) {
@@ -83,14 +83,14 @@ TEST_F(SongEvents, TellOfAPlayFromTheTapToTheResult) {
 }
 
 // Whoever asks in the frame of the tap still sees the old total.
-TEST_F(SongEvents, AreCountedAtTheEndOfTheFrame) {
+TEST_F(TellingSongEvents, AreCountedAtTheEndOfTheFrame) {
   events.LogSongTapStart(song, "normal");
   EXPECT_EQ(SongStarts::Total(false), 0);
   app.step();
   EXPECT_EQ(SongStarts::Total(false), 1);
 }
 
-TEST_F(SongEvents, TellWhenFeverBurned) {
+TEST_F(TellingSongEvents, TellWhenFeverBurned) {
   events.LogFeverEvent(0);
   EXPECT_TRUE(SentEvents().empty());  // no song was started
   app.run(2);
@@ -106,7 +106,7 @@ TEST_F(SongEvents, TellWhenFeverBurned) {
   EXPECT_NEAR(std::get<double>(Of(fever, "time_end")), 5, 0.001);
 }
 
-TEST_F(SongEvents, TellOfWhoSettlesIn) {
+TEST_F(TellingSongEvents, TellOfWhoSettlesIn) {
   for (int i = 1; i <= 12; ++i) {
     events.LogSongClick(song, "normal");
     events.LogEventSongReviveImpression(song, "normal", "free");

@@ -9,16 +9,13 @@
 #include "config/shipped.h"
 #include "engine/net/http_peer.h"
 #include "engine/scene/scenes.h"
+#include "picture.h"
 #include "services/device.h"
 
 using namespace engine;
 using testing::ElementsAre, testing::FloatNear, testing::StartsWith;
 
 namespace {
-
-std::string Picture(int width = 2, int height = 2) {
-  return EncodePng(width, height, std::string(size_t(width * height * 4), '\xff'));
-}
 
 // A game that ships with a text and a template, and a server with newer ones.
 class AssetsTest : public Shipped {
@@ -109,7 +106,7 @@ TEST_F(AssetsTest, RequestsWithOneKeyAreOneLoad) {
   EXPECT_EQ(Resources2::Api()->GetLoadedData<std::string>(url), "notes");
 
   // Another kind of thing under the key of a finished request loads by itself.
-  peer_.Answers("/song.txt", {.body = Picture()});
+  peer_.Answers("/song.txt", {.body = WhitePng()});
   EXPECT_EQ(Get(Resources2::Load_Web<Texture>(url).Set_GlobalId(url)), "it");
   EXPECT_EQ(app_->logged("Duplicated globalId"), 1);
   other.Set_Priority(5);
@@ -189,7 +186,7 @@ class WebPicturesTest : public AssetsTest {
  protected:
   WebPicturesTest() {
     peer_.Answers([this](const HttpPeer::Asked&) {
-      return HttpPeer::Answer{.body = isOnline_ ? Picture() : "", .delay = 0.1};
+      return HttpPeer::Answer{.body = isOnline_ ? WhitePng() : "", .delay = 0.1};
     });
   }
   // A screen with 30 pictures.
@@ -289,8 +286,8 @@ TEST_F(WebPicturesTest, TheCacheIsClearedAtTheEndOfAGameWhenItIsLarge) {
 }
 
 TEST_F(AssetsTest, AvatarsAndFlagsAreNeverMissing) {
-  Ship("avatar/avatar_1.png", Picture());
-  Ship("flag-pelko/unknown.png", Picture());
+  Ship("avatar/avatar_1.png", WhitePng());
+  Ship("flag-pelko/unknown.png", WhitePng());
   const Ref<Orvane::ResourcesManager> pictures = Orvane::ResourcesManager::Instance();
   EXPECT_TRUE(pictures->GetAvatar("avatar_99"));
   EXPECT_EQ(pictures->GetLanguageFlag("Elvish"), pictures->GetCountryFlag(""));

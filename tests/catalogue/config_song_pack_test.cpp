@@ -31,7 +31,7 @@ std::string Ids(const ConfigSongPack::Packs& packs) {
   return ids;
 }
 
-constexpr int kGroup = 11, kCountry = 17, kPlaylist = 19;
+constexpr int kGroup = 11, kPackCountry = 17, kPlaylist = 19;
 
 class AlbumTest : public testing::Test {
  protected:
@@ -75,9 +75,9 @@ TEST_F(AlbumTest, HoldsCopiesOfTheSongsThatThereAre) {
 TEST_F(AlbumTest, ShowsThePlayersOwnCountryFirst) {
   preferences().SetText(GeoLocationManager::kForced, "th");
   albums_.AppendConfigFromData("header\n" + Album({{0, "1"}, {1, "3"}}) +
-                               Album({{0, "2"}, {1, "2"}, {kCountry, "GL"}}) +
-                               Album({{0, "3"}, {1, "1"}, {kCountry, "VN"}, {kPlaylist, "p"}}) +
-                               Album({{0, "4"}, {1, "4"}, {kCountry, "TH"}}));
+                               Album({{0, "2"}, {1, "2"}, {kPackCountry, "GL"}}) +
+                               Album({{0, "3"}, {1, "1"}, {kPackCountry, "VN"}, {kPlaylist, "p"}}) +
+                               Album({{0, "4"}, {1, "4"}, {kPackCountry, "TH"}}));
   EXPECT_EQ(Ids(albums_.GetSortedPack()), "2 4 1 3 ");
   albums_.SortPosition();
   EXPECT_EQ(Ids(albums_.GetSortedPack()), "3 2 1 4 ");

@@ -15,16 +15,13 @@
 #include "config/shipped.h"
 #include "engine/net/http_peer.h"
 #include "engine/time/clock.h"
+#include "picture.h"
 #include "services/device.h"
 
 using namespace engine;
 using testing::ElementsAre, testing::Pair;
 
 namespace {
-
-std::string Picture(int width, int height) {
-  return EncodePng(width, height, std::string(size_t(width * height * 4), '\xff'));
-}
 
 class DownloadTest : public testing::Test {
  protected:
@@ -83,7 +80,7 @@ TEST_F(DownloadTest, WhatCrawlsArrivesAndIsKept) {
 }
 
 TEST_F(DownloadTest, OneDownloadOfAPictureAnswersAllWhoAsk) {
-  peer_.Answers("/wide.png", {.body = Picture(30, 20)});
+  peer_.Answers("/wide.png", {.body = WhitePng(30, 20)});
   ResourceLoaderManager& pictures = *ResourceLoaderManager::Instance();
   std::vector<Ref<Sprite>> sprites;
   const auto keep = [&](Ref<Sprite> sprite) { sprites.push_back(sprite); };
@@ -107,7 +104,7 @@ TEST_F(DownloadTest, OneDownloadOfAPictureAnswersAllWhoAsk) {
 }
 
 TEST_F(DownloadTest, PicturesOnDiskNeedNoNetwork) {
-  peer_.Answers("/a/pic", {.body = Picture(3, 2)});
+  peer_.Answers("/a/pic", {.body = WhitePng(3, 2)});
   for (int round = 0; round < 2; ++round) {
     Ref<Sprite> sprite;
     ResourceLoaderManager::Instance()->DownloadSpriteDefault(

@@ -11,7 +11,7 @@ using testing::ElementsAre;
 namespace {
 
 // Tells what it hears of the app, also after the run.
-class Listener : public Component {
+class LifeListener : public Component {
  public:
   std::vector<std::string>* heard = nullptr;
   void OnFrame() override { Say("frame"); }
@@ -33,7 +33,7 @@ TEST(App, StandsStillWhilePausedAndTellsItsEnd) {
   std::vector<std::string> heard;
   {
     TestApp app;
-    SceneObject::Make("Ear").Add<Listener>([&](Listener& l) { l.heard = &heard; });
+    SceneObject::Make("Ear").Add<LifeListener>([&](LifeListener& l) { l.heard = &heard; });
     app.step();
     const double before = Time().GameTime();
     SetFocused(false);

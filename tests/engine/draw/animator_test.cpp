@@ -9,7 +9,7 @@ using namespace engine;
 
 namespace {
 
-class Listener : public Component {
+class ClipListener : public Component {
  public:
   void OnShown() { ++shown; }
   void OnStep(int step) { steps.push_back(step); }
@@ -34,15 +34,15 @@ class AnimatorTest : public testing::Test {
   SceneObject& object = SceneObject::Make("Effect");
   SceneObject& star = SceneObject::Make("Star", &object);
   SpriteRenderer& picture = star.Add<SpriteRenderer>();
-  Listener& listener = object.Add<Listener>();
+  ClipListener& listener = object.Add<ClipListener>();
   Animator& animator = object.Add<Animator>();
 };
 
 }  // namespace
 
-DESCRIBE(Listener) {
-  method("OnShown", &Listener::OnShown);
-  method("OnStep", &Listener::OnStep);
+DESCRIBE(ClipListener) {
+  method("OnShown", &ClipListener::OnShown);
+  method("OnStep", &ClipListener::OnStep);
 }
 
 namespace {

@@ -10,7 +10,7 @@ namespace {
 
 std::string told;
 
-class Listener : public Component, public TouchTarget {
+class FingerListener : public Component, public TouchTarget {
  public:
   void OnPressed(const Touch&) override { told += object().name() + " pressed, "; }
   void OnReleased(const Touch&) override { told += object().name() + " released, "; }
@@ -30,7 +30,7 @@ class TouchTest : public testing::Test {
     SceneObject& object = SceneObject::Make(name);
     object.SetPosition(place);
     object.Add<HitArea>();
-    object.Add<Listener>();
+    object.Add<FingerListener>();
     return object;
   }
   static Vec2 Screen(Vec2 world) { return Camera::Main()->ToScreen(world).XY(); }

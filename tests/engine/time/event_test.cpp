@@ -10,7 +10,7 @@ using testing::ElementsAre;
 
 namespace {
 
-class Listener : public Component {
+class NewsListener : public Component {
  public:
   std::vector<int>* heard = nullptr;
   int number = 0;
@@ -24,17 +24,17 @@ TEST(Event, CallsThoseWhoWereThereAtItsStart) {
   TestApp app;
   std::vector<int> heard;
   Event<int> event;
-  Listener* listeners[4];
+  NewsListener* listeners[4];
   for (int i = 0; i < 4; ++i) {
-    listeners[i] = &SceneObject::Make("listener").Add<Listener>();
+    listeners[i] = &SceneObject::Make("listener").Add<NewsListener>();
     listeners[i]->heard = &heard;
     listeners[i]->number = i;
-    event.Add(listeners[i], &Listener::Hear);
+    event.Add(listeners[i], &NewsListener::Hear);
   }
-  event.Add(listeners[0], &Listener::Hear);  // twice is called twice
+  event.Add(listeners[0], &NewsListener::Hear);  // twice is called twice
   const EventHandle breaker = event.Add([&](int) {
-    event.Add(listeners[1], &Listener::Hear);
-    event.Remove(listeners[0], &Listener::Hear);  // the newer of the two
+    event.Add(listeners[1], &NewsListener::Hear);
+    event.Remove(listeners[0], &NewsListener::Hear);  // the newer of the two
     throw std::runtime_error("broken string");
   });
   event.Add([&](int) { heard.push_back(-1); });
@@ -55,10 +55,10 @@ TEST(Event, CallsThoseWhoWereThereAtItsStart) {
 TEST(Event, AHandlerMayTakeItsArgumentsAnotherWay) {
   TestApp app;
   std::vector<int> heard;
-  Listener& listener = SceneObject::Make("listener").Add<Listener>();
+  NewsListener& listener = SceneObject::Make("listener").Add<NewsListener>();
   listener.heard = &heard;
   Event<std::string> event;
-  event.Add(&listener, &Listener::HearText);
+  event.Add(&listener, &NewsListener::HearText);
   event.Add(&listener, [&](std::string_view text) { heard.push_back(-int(text.size())); });
   event.Raise("four");
   DestroyNow(listener);
