@@ -1,7 +1,6 @@
 #include "startup/intro_logo.h"
 
 #include "analytics/scene_popup_tracking.h"
-#include "base/logging/log_v2.h"
 #include "engine/data/describe.h"
 #include "navigation/service_holder.h"
 
@@ -74,7 +73,7 @@ void IntroLogo::SkipIntro() {
 }
 
 Routine IntroLogo::Skip() {
-  LogV2::Log("C_SkipIntro");
+  LogInfo("C_SkipIntro");
   const auto hasBegun = [this] { return asyncMainScene != nullptr; };
   co_await Until(hasBegun);
   HandleEndAnimation();

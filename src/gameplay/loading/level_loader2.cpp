@@ -123,7 +123,7 @@ struct LevelLoader2::MadeNotes {
 // ---- A load
 
 void LevelLoader2::DownLoadAndCacheSongData(SongRow song) {
-  if (!song) return LogV2::LogError("a load without a song");
+  if (!song) return LogError("a load without a song");
   GlobalService::Instance()->bCanShowPopupAfterPlaySong = true;
   AnalyticsHelper::Instance().ResetGameSessionLoadingEvent();
   StopAllRoutines();
@@ -132,7 +132,7 @@ void LevelLoader2::DownLoadAndCacheSongData(SongRow song) {
   notesData.clear();
   clip = nullptr;
   hasFailed_ = isBlueprint_ = false;
-  LogV2::Log("DownLoadAndCacheSongData: " + song_->songName);
+  LogInfo("DownLoadAndCacheSongData: " + song_->songName);
   object().SetActive(true);
   CantrelGameplayData::Instance()->difficult = song_->difficult;
   watch_ = StartRoutine(WaitForTimeOut());
@@ -150,7 +150,7 @@ Routine LevelLoader2::Load() {
 }
 
 void LevelLoader2::LoadGame() {
-  LogV2::Log("LoadGame");
+  LogInfo("LoadGame");
   StopAllRoutines();
   TellLesson("FN Tutorial Loaded MP3");
   OnSongParsed(notesData, song_, clip);
@@ -167,8 +167,8 @@ Routine LevelLoader2::WaitForTimeOut() {
 }
 
 void LevelLoader2::UpdateStatus(bool isProcessing, const std::string& text) {
-  LogV2::Log(std::string("ShowUIInfo: isProcessing: ") + (isProcessing ? "True" : "False") +
-             "\ttextInfo: " + text);
+  LogInfo(std::string("ShowUIInfo: isProcessing: ") + (isProcessing ? "True" : "False") +
+          "\ttextInfo: " + text);
   OnUpdateStatus(isProcessing, text);
   if (!isProcessing) OnDownloadSongError(text);
 }
@@ -258,7 +258,7 @@ Routine LevelLoader2::PrepareNoteData() {
     const auto download = Fetch(file.url, 5, 2);
     co_await Until(download);
     if (!download->HasCome()) {
-      LogV2::Log("Fail To downloaded from server : " + file.url);
+      LogInfo("Fail To downloaded from server : " + file.url);
       Fail(Localization::Get(kNoNotes));
       Log("get_midi_fail_s3", &file);
       co_return;
@@ -296,7 +296,7 @@ Routine LevelLoader2::PrepareNoteData() {
     notesData = read.chart.notes;
   }
   if (!error.empty()) {
-    LogV2::LogError("error = " + error);
+    LogError("error = " + error);
     Fail(Localization::Get(kUnreadableNotes) + error);
     Log("parse_midi_fail", nullptr, error);
     co_return;
@@ -305,7 +305,7 @@ Routine LevelLoader2::PrepareNoteData() {
   const GameConfigModel& config = *ConfigManager::Instance()->configs;
   const float latency = preferences().GetFloat(config.KEY_AUDIO_LATENCY, config.DEFAULT_AUDIO_LATENCY);
   for (const auto& note : notesData) note->timeAppear += latency;
-  LogV2::Log("Notes count: " + std::to_string(notesData.size()));
+  LogInfo("Notes count: " + std::to_string(notesData.size()));
   Log("parse_midi_success");
   if (!isBlueprint_) OnMidiParsed();
 }
@@ -327,7 +327,7 @@ Routine LevelLoader2::PrepareSoundTrack() {
     const auto download = Fetch(file.url, 10, 3);
     co_await Until(download);
     if (!download->HasCome()) {
-      LogV2::Log("Fail To downloaded from server");
+      LogInfo("Fail To downloaded from server");
       Fail(Localization::Get(kNoSound));
       Log("get_mp3_fail_s3", &file);
       co_return;

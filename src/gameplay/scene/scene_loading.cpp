@@ -3,7 +3,6 @@
 #include "analytics/analytics_helper.h"
 #include "analytics/song_starts.h"
 #include "audio/cantrel_native_audio.h"
-#include "base/logging/log_v2.h"
 #include "base/preference_keys.h"
 #include "catalogue/files/pre_download_song_manager.h"
 #include "config/abtest/abtest_controller.h"
@@ -195,7 +194,7 @@ void GamePlaySceneController::OnDisabled() {
 // ---- The song
 
 void GamePlaySceneController::LoadSong() {
-  if (songLdState == LoadingState::Loading) return LogV2::LogWarning("Invalid song loading state!");
+  if (songLdState == LoadingState::Loading) return LogWarning("Invalid song loading state!");
   _songProgress = 0;
   songLdState = LoadingState::Loading;
   startLoadingTime = Time().RealTime();
@@ -298,8 +297,8 @@ void GamePlaySceneController::SetAnimSlice(PlayBackground& background) {
 
 void GamePlaySceneController::UpdateComplete() {
   if (isSetUp_) return;
-  if (songLdState != LoadingState::Loaded) return LogV2::Log("Failed to load theme 1.");
-  if (!_Cosmetic->IsThemesReady()) return LogV2::Log("Failed to load theme 2.");
+  if (songLdState != LoadingState::Loaded) return LogInfo("Failed to load theme 1.");
+  if (!_Cosmetic->IsThemesReady()) return LogInfo("Failed to load theme 2.");
   isSetUp_ = true;
   if (IsPredownloadTested())
     PreDownloadSongManager::Instance()->UpdateSongState(*songItem, PreDownloadState::DONE);
@@ -320,7 +319,7 @@ void GamePlaySceneController::SetupGame() {
   CreateCheckpointTile(tiles);
   if (tiles.tileLose) GamePlayLoseLogic::Instance()->SetSpriteLose(Instantiate(*tiles.tileLose));
   coreGamePlay->SetTileTemplates(tiles.tiles);
-  LogV2::Log("OnFinished_PrepareData");
+  LogInfo("OnFinished_PrepareData");
 
   PlaySetup setup = PlaySetup::Of(*songItem, notesData);
   setup.clip = clip;
@@ -342,7 +341,7 @@ float GamePlaySceneController::SongLength() const {
 Routine GamePlaySceneController::HideLoading() {
   canvasGroup->blocksTouches = false;  // the first tap may come at once
   co_await EndOfFrame();
-  LogV2::Log("waitHide");
+  LogInfo("waitHide");
   TweenNumber(*canvasGroup, 1, 0, 1, [group = canvasGroup.Get()](float alpha) { group->alpha = alpha; });
   co_await Seconds(1);
   levelLoader->object().SetActive(false);

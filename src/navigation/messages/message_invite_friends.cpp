@@ -1,6 +1,5 @@
 #include "navigation/messages/message_invite_friends.h"
 
-#include "base/logging/log_v2.h"
 #include "engine/data/describe.h"
 #include "navigation/scene_manager.h"
 
@@ -13,7 +12,7 @@ DESCRIBE(MessageInviteFriends) {
 void MessageInviteFriends::OnSet(const Any& data) {
   if (data.IsEmpty()) return;
   const auto* message = data.As<MessageBoxDataModel>();
-  if (!message) return LogV2::LogError("MessageInviteFriends shows a MessageBoxDataModel only");
+  if (!message) return LogError("MessageInviteFriends shows a MessageBoxDataModel only");
   mess_ = *message;
   lbtitle->SetText(mess_.message);
 }
