@@ -119,7 +119,7 @@ Routine GameInitializer::AccessGame() {
   CheckAndLogFN("FN_loading_step_enterGame", true);
   accessGame() = true;
   splashScreen->EnterGame();
-  StartFrames::End();
+  StartFrames::SetStep("the first screen");
   const StartupQuestions& asked = AskedByStartup();
   AnalyticsHelper::Instance().InitFirebaseSegment();
   LogV2::Log(LogV2Type::LOG_CONFIG, "Total Loading Time:: " + ToText(Time().RealTime() - startTime_));

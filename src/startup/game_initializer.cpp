@@ -106,7 +106,6 @@ void GameInitializer::OnCreated() {
 
 void GameInitializer::OnFirstFrame() {
   startTime_ = Time().RealTime();
-  StartFrames::Begin();
   FitRenderSize();
   start_ = Time().RealTime();
   splashScreen->Initialize();

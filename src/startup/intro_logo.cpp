@@ -15,7 +15,7 @@ DESCRIBE(IntroLogo) {
 
 namespace {
 
-constexpr int kMainScene = 1;     // its line in the list of scenes
+constexpr const char* kMainScene = "ScenesManager";
 constexpr float kShortest = 1.5;  // seconds for which the logo is seen
 
 }  // namespace
@@ -30,7 +30,7 @@ Routine IntroLogo::Open() {
   timeStart = Time().RealTime();
   IntroAnalytics::SaveSplashScreenType(SplashScreenType::Image);
   co_await NextFrame();
-  asyncMainScene = LoadScene(kMainScene);
+  asyncMainScene = LoadSceneOverFrames(kMainScene);
   asyncMainScene->allowActivation = false;
   co_await Seconds(kShortest);
   HandleEndAnimation();

@@ -65,6 +65,8 @@ class Device {
   static void Present(const Rect& view, int windowHeight);
   static std::string ReadScreen();
   static void Finish();  // waits until all is drawn
+  // Whether Present waits for the display's next picture.
+  static bool HasPace();
 
   static std::string Read(const Texture& texture);
   static void Forget(Texture::Data& texture);

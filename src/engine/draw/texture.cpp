@@ -15,6 +15,7 @@ constexpr int kLongestSide = 8192;
 struct Picture {
   int width = 0, height = 0;
   std::string bytes;
+  bool isPremultiplied = false;
 };
 
 struct FreeSurface {
@@ -28,19 +29,47 @@ std::optional<Picture> DecodePicture(std::string_view file) {
   static const int formats = IMG_Init(IMG_INIT_PNG | IMG_INIT_JPG | IMG_INIT_WEBP);
   (void)formats;
   const Surface loaded(IMG_Load_RW(SDL_RWFromConstMem(file.data(), int(file.size())), 1));
-  const Surface surface(loaded ? SDL_ConvertSurfaceFormat(loaded.get(), SDL_PIXELFORMAT_RGBA32, 0) : nullptr);
-  if (!surface) return {};
-  pixels.width = surface->w;
-  pixels.height = surface->h;
-  const size_t row = size_t(surface->w) * 4;
-  pixels.bytes.resize(row * size_t(surface->h));
-  for (int y = 0; y < surface->h; ++y)
-    std::memcpy(pixels.bytes.data() + row * size_t(y),
-                static_cast<const char*>(surface->pixels) + size_t(surface->pitch) * size_t(y), row);
+  if (!loaded) return {};
+  pixels.width = loaded->w;
+  pixels.height = loaded->h;
+  pixels.bytes.resize(size_t(loaded->w) * size_t(loaded->h) * 4);
+  const Surface bytes(SDL_CreateRGBSurfaceWithFormatFrom(pixels.bytes.data(), loaded->w, loaded->h, 32,
+                                                         loaded->w * 4, SDL_PIXELFORMAT_RGBA32));
+  SDL_SetSurfaceBlendMode(loaded.get(), SDL_BLENDMODE_NONE);
+  if (!bytes || SDL_BlitSurface(loaded.get(), nullptr, bytes.get(), nullptr)) return {};
   return pixels;
 }
 
+// The same for whoever will draw it: what the graphics card needs is done here, away from the main thread.
+std::optional<Picture> DecodeForDrawing(std::string_view file) {
+  std::optional<Picture> picture = DecodePicture(file);
+  if (picture && Device::IsOpen()) {
+    Premultiply(picture->bytes);
+    picture->isPremultiplied = true;
+  }
+  return picture;
+}
+
 }  // namespace
+
+void Premultiply(std::string& pixels) {
+  auto* const bytes = reinterpret_cast<uint8_t*>(pixels.data());
+  for (size_t i = 0; i + 3 < pixels.size(); i += 4) {
+    const unsigned alpha = bytes[i + 3];
+    if (alpha == 255) continue;
+    for (size_t c = i; c < i + 3; ++c) bytes[c] = uint8_t((bytes[c] * alpha + 127) / 255);
+  }
+}
+
+void Unpremultiply(std::string& pixels) {
+  auto* const bytes = reinterpret_cast<uint8_t*>(pixels.data());
+  for (size_t i = 0; i + 3 < pixels.size(); i += 4) {
+    const unsigned alpha = bytes[i + 3];
+    if (alpha == 0 || alpha == 255) continue;
+    for (size_t c = i; c < i + 3; ++c)
+      bytes[c] = uint8_t(std::min(255u, (bytes[c] * 255 + alpha / 2) / alpha));
+  }
+}
 
 bool ReadPictureSize(std::string_view file, int& width, int& height) {
   const auto byte = [&file](size_t at) { return at < file.size() ? int(uint8_t(file[at])) : 0; };
@@ -115,11 +144,13 @@ Texture* Texture::Decode(std::string_view file) {
 
 void Texture::DecodeLater(std::string file, std::function<void(Ref<Texture>)> done, Ref<Tracked> owner) {
   const auto picture = std::make_shared<std::optional<Picture>>();
-  RunInBackground([file = std::move(file), picture] { *picture = DecodePicture(file); },
+  RunInBackground([file = std::move(file), picture] { *picture = DecodeForDrawing(file); },
                   [picture, done = std::move(done)] {
                     Ref<Texture> texture;
-                    if (*picture)
+                    if (*picture) {
                       texture = Make((*picture)->width, (*picture)->height, std::move((*picture)->bytes));
+                      texture->data_->isPremultiplied = (*picture)->isPremultiplied;
+                    }
                     done(texture);
                   },
                   std::move(owner));
@@ -128,13 +159,18 @@ void Texture::DecodeLater(std::string file, std::function<void(Ref<Texture>)> do
 void Texture::SetPixels(std::string pixels) {
   pixels.resize(size_t(width_) * size_t(height_) * 4);
   data_->pixels = std::move(pixels);
+  data_->isPremultiplied = false;
   data_->file.clear();
   data_->changedFrom = 0;
   data_->changedTo = height_;
 }
 
 std::string Texture::Pixels() const {
-  if (!data_->pixels.empty()) return data_->pixels;
+  if (!data_->pixels.empty()) {
+    std::string pixels = data_->pixels;
+    if (data_->isPremultiplied) Unpremultiply(pixels);
+    return pixels;
+  }
   if (data_->handle) return Device::Read(*this);
   std::string pixels;
   if (!data_->file.empty()) {
@@ -170,7 +206,7 @@ std::shared_ptr<void> TextureLoader::Decode(const std::string& path) {
   auto decoded = std::make_shared<DecodedPicture>();
   decoded->file = path;
   if (Device::IsOpen()) {
-    std::optional<Picture> picture = DecodePicture(*file);
+    std::optional<Picture> picture = DecodeForDrawing(*file);
     if (!picture) return nullptr;
     decoded->picture = std::move(*picture);
   } else if (!ReadPictureSize(*file, decoded->picture.width, decoded->picture.height)) {
@@ -183,6 +219,7 @@ std::unique_ptr<Texture> TextureLoader::Finish(std::shared_ptr<void> from) {
   DecodedPicture& decoded = *std::static_pointer_cast<DecodedPicture>(from);
   auto texture = std::make_unique<Texture>(decoded.picture.width, decoded.picture.height);
   if (!decoded.picture.bytes.empty()) texture->SetPixels(std::move(decoded.picture.bytes));
+  texture->data_->isPremultiplied = decoded.picture.isPremultiplied;
   texture->data_->file = decoded.file;
   return texture;
 }

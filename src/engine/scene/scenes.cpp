@@ -2,6 +2,7 @@
 
 #include "engine/app/log.h"
 #include "engine/data/text.h"
+#include "engine/scene/foresight.h"
 #include "engine/scene/scene_reader.h"
 #include "engine/scene/world.h"
 #include "engine/time/scheduler.h"
@@ -14,9 +15,12 @@ constexpr double kSecondsAFrame = 0.004;
 // Where progress stands while a scene waits to be activated.
 constexpr float kReady = 0.9f;
 
-std::unique_ptr<SceneReader> Read(const std::string& name) {
+std::string FileOf(const std::string& scene) {
   constexpr std::string_view kExtensions[] = {".xml"};
-  const std::string file = ResourceFile("scenes/" + name, kExtensions);
+  return ResourceFile("scenes/" + scene, kExtensions);
+}
+
+std::unique_ptr<SceneReader> Read(const std::string& file) {
   return file.empty() ? nullptr : std::make_unique<SceneReader>(file);
 }
 
@@ -34,6 +38,7 @@ struct SceneLoad::Work {
   bool overFrames;
   enum { NotBegun, Reading, Building, Ready } stage = NotBegun;
   std::unique_ptr<SceneReader> reader;
+  std::vector<Ref<Asset>> pictures;  // there before the first object that shows them
 };
 
 std::shared_ptr<SceneLoad> World::Load(std::string_view name, SceneMode mode, bool overFrames) {
@@ -50,10 +55,17 @@ bool World::Prepare(SceneLoad& load) {
   if (work->stage == Work::NotBegun) {
     if (work->overFrames) {
       work->stage = Work::Reading;
-      RunInBackground([work] { work->reader = Read(work->name); }, [work] { work->stage = Work::Building; });
+      const std::string file = FileOf(work->name);
+      const auto loadPictures = [work, file] {
+        LoadPicturesOf(file, [work](std::vector<Ref<Asset>> pictures) {
+          work->pictures = std::move(pictures);
+          work->stage = Work::Building;
+        });
+      };
+      RunInBackground([work, file] { work->reader = Read(file); }, loadPictures);
       return false;
     }
-    work->reader = Read(work->name);
+    work->reader = Read(FileOf(work->name));
     work->stage = Work::Building;
   }
   if (work->stage == Work::Building) {

@@ -1,7 +1,9 @@
 #include "engine/draw/texture.h"
 
 #include "engine/app/test_app.h"
-#include "engine/draw/sprite.h"
+#include "engine/draw/camera.h"
+#include "engine/draw/device.h"
+#include "engine/draw/sprite_renderer.h"
 #include "engine/files/files.h"
 
 using namespace engine;
@@ -22,6 +24,28 @@ TEST(Texture, PngKeepsEveryPixel) {
   std::string huge = png;
   huge[17] = '\x7f';  // a width of two million
   EXPECT_FALSE(Texture::Decode(huge));
+}
+
+// Whoever asks for them gets plain colours, whether the pixels are on their way to the card or there.
+TEST(Texture, TellsItsPixelsWhereTheyAreMadeReadyForTheCard) {
+  const std::string folder = testing::TempDir() + "premultiplied-" + std::to_string(getpid());
+  {
+    TestApp app({.contentFolder = folder});
+    const std::string pixels = {'\xff', 0, 0, '\xff', '\xc8', 'd', '(', '\x80', 0, 0, 0, 0};
+    WriteFile(folder + "/glass.png", Texture::Make(3, 1, pixels).ToPng());
+    ASSERT_TRUE(Device::Open(false));
+    const Ref<Texture> glass = LoadResource<Texture>("glass");
+    SceneObject::Make("Camera").Add<Camera>();
+    SceneObject::Make("Glass").Add<SpriteRenderer>().sprite = Sprite::Make(*glass);
+    for (const char* where : {"in memory", "on the card"}) {
+      const std::string told = glass->Pixels();
+      ASSERT_EQ(told.size(), pixels.size());
+      for (size_t i = 0; i < pixels.size(); ++i)
+        EXPECT_NEAR(uint8_t(told[i]), uint8_t(pixels[i]), 1) << where << ", byte " << i;
+      app.screenshot(folder + "/shot.png");
+    }
+  }
+  DeleteFolder(folder);
 }
 
 TEST(Sprite, IsFoundInItsAtlasOrAsAFile) {
