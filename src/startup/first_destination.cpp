@@ -107,6 +107,10 @@ void SplashSceneUGUI::PlayFirstTutorialSong() {
   session.CurrentSongPlayType = "tutorial";
   StartPlay({.song = song, .themes = song->ActionPhase});
   Analytics().LogSongClick(song, "normal");
+  Analytics().LogSongReplay3StarsMM(song);
+  Analytics().LogSongStartUnique(true, song);
+  if (ConfigManager::Instance()->CurrentSceneType() == MergeSceneType::HOME)
+    Analytics().LogSongReplayMM(true, song->GetIndexSong(), song);
 
   PlayerDataService& player = *PlayerDataService::Instance();
   player.GetPlayerData().SyncLocalData().songFirstPlayed = {song->qrdID};

@@ -1,6 +1,7 @@
 #include "gameplay/loading/level_loader2.h"
 
 #include "analytics/analytics_helper.h"
+#include "analytics/small_trackers.h"
 #include "audio/cantrel_native_audio.h"
 #include "audio/sp.h"
 #include "base/files/file_utilities.h"
@@ -207,9 +208,10 @@ LevelLoader2::SongFile LevelLoader2::Find(const std::string& name, float version
 }
 
 std::shared_ptr<LevelLoader2::Download> LevelLoader2::Fetch(const std::string& url, float stallTime,
-                                                            int retries) {
+                                                            int retries, AttemptFailed onFailed) {
   const auto download = std::make_shared<Download>();
   DownloadFileUtil::Download request{.url = url, .secondTimeout = stallTime, .maxRetry = retries};
+  request.onDownloadError = std::move(onFailed);
   request.processCallback = [self = Ref(this), load = load_](float progress) {
     if (self && self->load_ == load) self->OnDownloadSongProgress(progress);
   };
@@ -247,6 +249,8 @@ Routine LevelLoader2::PrepareNoteData() {
   isBlueprint_ =
       url.find("orvbp4") != url.npos && AbtestController::Instance()->GetOptionAb(ABName::AB_LEVEL_BOT) >= 0;
   const SongFile file = Find(song_->GetNoteDataName(), song_->versionNoteData, url);
+
+  LoadSongAnalyticsHelper::LoadMidiStart(song_->songName, file.isLocal);
 
   std::string bytes;
   if (!file.isLocal) {
@@ -318,13 +322,19 @@ Routine LevelLoader2::PrepareSoundTrack() {
   OnDownloadSongProgress(0);
   UpdateStatus(true, Localization::Get(kGettingSound));
   SongFile file = Find(song_->GetAudioFileName(), song_->versionAudioFile, song_->urlAudioFile);
+  LoadSongAnalyticsHelper::LoadSongStart(song_->songName, file.isLocal);
   if (!file.isLocal) {
     if (NetworkReachability() == Reachability::None) {
       Fail(Localization::Get(kOffline));
       Log("get_mp3_fail_s3", &file);
       co_return;
     }
-    const auto download = Fetch(file.url, 10, 3);
+    const auto tellFailure = [self = Ref(this), load = load_, file](int attempt, const std::string& error) {
+      if (!self || self->load_ != load) return;
+      LoadSongAnalyticsHelper::LoadSongFail(self->song_->songName, file.isLocal, attempt, error);
+      self->Log("get_mp3_fail_s3", &file);
+    };
+    const auto download = Fetch(file.url, 10, 3, tellFailure);
     co_await Until(download);
     if (!download->HasCome()) {
       LogInfo("Fail To downloaded from server");
@@ -360,7 +370,9 @@ Routine LevelLoader2::OpenSound(SongFile file) {
     clip = sound.error().empty() ? sound.GetAudioClip() : nullptr;
     isOpen = bool(clip);
   }
-  if (!isOpen) {
+  if (isOpen) {
+    LoadSongAnalyticsHelper::LoadSongSuccess(song_->songName, file.isLocal);
+  } else {
     DeleteFile(file.path);  // Retry fetches it anew
     Fail(Localization::Get(kNoSound));
   }

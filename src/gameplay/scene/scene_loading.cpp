@@ -40,6 +40,7 @@ DESCRIBE(GamePlaySceneController) {
   field("_textPercent", &Scene::_textPercent).Required();
   field("_newLoadingSlider", &Scene::_newLoadingSlider);
   field("panelButtons", &Scene::panelButtons).Required();
+  field("backButton", &Scene::backButton).Required();
   field("uiEndLessModePopup", &Scene::uiEndLessModePopup).Required();
   field("startPresentation", &Scene::startPresentation);
   field("reviveParent", &Scene::reviveParent).Required();
@@ -57,6 +58,7 @@ DESCRIBE(GamePlaySceneController) {
   field("panelSelectTileScrollRect", &Scene::panelSelectTileScrollRect);
   method("OnClick_Retry", &Scene::OnClick_Retry);
   method("OnClick_Home", &Scene::OnClick_Home);
+  method("OnKeyBack", &Scene::OnKeyBack);
   method("HandleRestartGame", &Scene::HandleRestartGame);
   method("ShowTileSetSelection", &Scene::ShowTileSetSelection);
 }
@@ -154,7 +156,6 @@ void GamePlaySceneController::OnSet(const Any& data) {
     LogError("The field was opened without a song: StartPlay is the way into one");
   }
   if (!isSetUp_) Init();
-  SongStarts::AddPlayedInDay();
   if (SmoothSwichScene::IsInstanceValid()) SmoothSwichScene::Instance()->Show(false, 0.2f);
   if (const auto stack = SSSceneManager::Instance()) stack->DestroyInactiveScenes({object().name()});
   const auto record = PlayerDataService::Instance()->GetSongData(request_.song.get());
@@ -325,7 +326,9 @@ void GamePlaySceneController::SetupGame() {
   setup.clip = clip;
   coreGamePlay->Setup(std::move(setup));
   StartRoutine(HideLoading());
-  StartLogicGame();
+  setLaneDefault();
+  KeepUnlocked();
+  backButton->SetActive(CanGoBack());
   starManager->OnGameSetUp(notesData, *songItem, SongLength());
   CheckAndShowCheckpoint();
   OfferTileSets();
@@ -347,25 +350,50 @@ Routine GamePlaySceneController::HideLoading() {
   levelLoader->object().SetActive(false);
 }
 
-void GamePlaySceneController::StartLogicGame() {
-  setLaneDefault();
-  PlayerDataService& player = *PlayerDataService::Instance();
-  const auto record = player.GetSongData(songItem.get());
+// What an ad has paid for stays the player's, even if the song isn't played now.
+void GamePlaySceneController::KeepUnlocked() {
+  const auto record = PlayerDataService::Instance()->GetSongData(songItem.get());
   const auto& [unlocked, unlockedQrd] = AdHelper::Instance()->songIdToUnlock;
-  const bool isWatched = (record && record->isWatchRewarded) ||
-                         (!Trim(songItem->qrdID).empty() && songItem->qrdID == unlockedQrd) ||
-                         (songItem->id >= 1 && songItem->id == unlocked);
+  const bool isUnlocked = (!Trim(songItem->qrdID).empty() && songItem->qrdID == unlockedQrd) ||
+                          (songItem->id >= 1 && songItem->id == unlocked);
+  if (isUnlocked && !(record && record->isWatchRewarded)) KeepRecord(true);
+}
+
+void GamePlaySceneController::KeepRecord(bool isWatched) {
+  PlayerDataService& player = *PlayerDataService::Instance();
   player.GetPlayerData().UpdateSongDataScore(songItem->id, 0, 0, 0, isWatched, songItem->qrdID);
   player.Save();
+}
+
+// ---- Before the first tap
+
+// Someone new has nothing to go back to yet.
+bool GamePlaySceneController::CanGoBack() const {
+  return !hasBegun_ && !isOver_ && PlayerDataService::Instance()->isTutorialDone();
+}
+
+void GamePlaySceneController::OnKeyBack() {
+  if (!CanGoBack()) return;
+  isOver_ = true;
+  backButton->SetActive(false);
+  Cantrels::SceneManager::Instance()->OpenScene(Scenes::MergeSceneUI_3);
 }
 
 // ---- The first tap
 
 void GamePlaySceneController::OnGameStarted(int loop) {
+  if (!std::exchange(hasBegun_, true)) CountPlay();
   if (loop > 0) return;
   extraRevivePackageManager->object().SetActive(false);
   EventSongStart();
   AdsHelperV2::HideBanner(true);
+}
+
+void GamePlaySceneController::CountPlay() {
+  backButton->SetActive(false);
+  SongStarts::AddPlayedInDay();
+  const auto record = PlayerDataService::Instance()->GetSongData(songItem.get());
+  KeepRecord(record && record->isWatchRewarded);
 }
 
 void GamePlaySceneController::EventSongStart() {
@@ -379,6 +407,10 @@ void GamePlaySceneController::EventSongStart() {
     AnalyticsHelper::Instance().LogNormalAnalytic("FN Song Start All", "From",
                                                   session.isInChartList ? "ChartList" : "Single");
   }
+  if (!ConfigABThemeSelection::RunSelectionThemeTiles() && !ConfigABThemeSelection::RunSelectionTheme())
+    return;
+  const std::string chosen = _previousTileSet ? ToLower(_previousTileSet->tileSet()->name) : "default";
+  AnalyticsHelper::Instance().LogNormalAnalytic("theme_start", "name", chosen);
 }
 
 void GamePlaySceneController::OnFrame() {
