@@ -274,7 +274,7 @@ Routine GameInitializer::OnStepDownloadSongConfig() {
   const auto isDone = [isLoaded] { return *isLoaded; };
   co_await Until(isDone);
   if (!ConfigManager::Instance()->configSongData()) throw std::runtime_error("Parse config song fail");
-  LogWarning("StepDownloadSongConfig:: " + ToText(Time().RealTime() - begun));
+  LogInfo("StepDownloadSongConfig:: " + ToText(Time().RealTime() - begun));
   if (!Features().TutorialConfig.IsEnabled()) co_return;
 
   const std::vector<int> ids = Features().TutorialConfig.Config()->SongIds;

@@ -3,6 +3,7 @@
 #include "engine/data/describe.h"
 #include "engine/files/files.h"
 #include "engine/files/resources.h"
+#include "engine/files/settings.h"
 
 using Norq::GameConfig::GameConfigManager;
 
@@ -22,7 +23,7 @@ bool LoadSettings(const char* name, std::shared_ptr<T>& settings) {
   if (settings) return false;
   const Ref<TextAsset> text = LoadResource<TextAsset>(name);
   auto read = std::make_shared<T>();
-  if (!text || !ReadJsonText(text->text, *read, {.ignoreCase = true})) return false;
+  if (!text || !ReadJsonText(FillSettings(text->text), *read, {.ignoreCase = true})) return false;
   settings = std::move(read);
   return true;
 }

@@ -11,6 +11,11 @@ namespace engine {
 namespace {
 
 constexpr int kLongestSide = 8192;
+// However small its file is, a picture never takes more than this to decode.
+constexpr int kMostPixels = 4096 * 4096;
+constexpr int kMostScans = 100;  // of a JPEG, each over the whole picture; usual are ten
+
+constexpr std::string_view kPngMark = "\x89PNG\r\n\x1a\n";
 
 struct Picture {
   int width = 0, height = 0;
@@ -23,9 +28,28 @@ struct FreeSurface {
 };
 using Surface = std::unique_ptr<SDL_Surface, FreeSurface>;
 
+// A PNG with nothing but its picture: texts and profiles can unpack to gigabytes. It always has an end, as
+// the decoder goes on beyond the data until it finds one.
+std::string BarePng(std::string_view file) {
+  constexpr std::string_view kEnd("\0\0\0\0IEND\xae\x42\x60\x82", 12);
+  std::string png(file.substr(0, 8));
+  file.remove_prefix(png.size());
+  while (file.size() >= kEnd.size()) {
+    size_t length = kEnd.size();
+    for (int i = 0; i < 4; ++i) length += size_t(uint8_t(file[i])) << (24 - 8 * i);
+    if (length > file.size()) break;
+    const std::string_view kind = file.substr(4, 4);
+    if (kind == "IHDR" || kind == "PLTE" || kind == "tRNS" || kind == "IDAT") png += file.substr(0, length);
+    file.remove_prefix(length);
+  }
+  return png += kEnd;
+}
+
 std::optional<Picture> DecodePicture(std::string_view file) {
   Picture pixels;
   if (!ReadPictureSize(file, pixels.width, pixels.height)) return {};
+  const std::string png = file.starts_with(kPngMark) ? BarePng(file) : "";
+  if (!png.empty()) file = png;
   static const int formats = IMG_Init(IMG_INIT_PNG | IMG_INIT_JPG | IMG_INIT_WEBP);
   (void)formats;
   const Surface loaded(IMG_Load_RW(SDL_RWFromConstMem(file.data(), int(file.size())), 1));
@@ -76,22 +100,29 @@ bool ReadPictureSize(std::string_view file, int& width, int& height) {
   const auto big = [&byte](size_t at) { return byte(at) << 8 | byte(at + 1); };
   const auto little = [&byte](size_t at) { return byte(at) | byte(at + 1) << 8; };
   width = height = 0;
-  if (file.starts_with("\x89PNG\r\n\x1a\n")) {
-    if (big(16) == 0 && big(20) == 0) {
+  if (file.starts_with(kPngMark)) {
+    if (file.substr(8).substr(0, 8).ends_with("IHDR") && big(16) == 0 && big(20) == 0) {
       width = big(18);
       height = big(22);
     }
   } else if (file.starts_with("\xff\xd8")) {
-    for (size_t at = 2; at + 9 < file.size() && byte(at) == 0xff;) {
-      const int mark = byte(at + 1);
+    // As the decoder reads it: it leaps over what stands between the marks, and the first scan ends the
+    // header.
+    int mark = 0;
+    for (size_t at = 2; at + 1 < file.size() && mark != 0xda;) {
+      mark = byte(at) == 0xff ? byte(at + 1) : -1;
       // The frame header, in any coding but those marks that mean something else.
       if (mark >= 0xc0 && mark <= 0xcf && mark != 0xc4 && mark != 0xc8 && mark != 0xcc) {
+        if (width > 0) return false;  // a second one
         height = big(at + 5);
         width = big(at + 7);
-        break;
       }
-      at += mark == 0xff ? 1 : 2 + size_t(big(at + 2));
+      const bool hasLength = mark > 1 && mark < 0xff && !(mark >= 0xd0 && mark <= 0xd7);
+      at += mark == -1 || mark == 0xff ? 1 : hasLength ? 2 + size_t(big(at + 2)) : 2;
     }
+    int scans = 0;
+    for (size_t at = 0; (at = file.find("\xff\xda", at)) != file.npos; at += 2) ++scans;
+    if (scans > kMostScans) return false;
   } else if (file.starts_with("RIFF") && file.substr(0, 12).ends_with("WEBP")) {
     const std::string_view kind = file.size() > 30 ? file.substr(12, 4) : "";
     if (kind == "VP8 ") {
@@ -106,7 +137,8 @@ bool ReadPictureSize(std::string_view file, int& width, int& height) {
       height = (little(27) | byte(29) << 16) + 1;
     }
   }
-  return width > 0 && height > 0 && width <= kLongestSide && height <= kLongestSide;
+  return width > 0 && height > 0 && width <= kLongestSide && height <= kLongestSide &&
+         width * height <= kMostPixels;
 }
 
 std::string EncodePng(int width, int height, std::string_view pixels) {

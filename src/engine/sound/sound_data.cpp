@@ -10,9 +10,10 @@
 namespace engine {
 namespace {
 
-constexpr int kLongestSeconds = 30 * 60;
-// What half an hour of stereo in studio quality takes: no file may unpack to more.
-constexpr int64_t kMostSamples = int64_t(kLongestSeconds) * 2 * 96000;
+constexpr int kLongestSeconds = 15 * 60;
+// No file may unpack to more, however small it is.
+constexpr int64_t kMostSamples = int64_t(kLongestSeconds) * 2 * 48000;
+constexpr const char* kTooLong = "longer than 15 minutes";
 constexpr int kHighestFrequency = 384000;
 
 float ToFloat(int16_t sample) {
@@ -135,6 +136,10 @@ std::shared_ptr<const SoundData> DecodeSound(std::string_view bytes, std::string
   }
   const int64_t mostFrames =
       std::min(int64_t(kLongestSeconds) * info.samplerate, kMostSamples / info.channels);
+  if (info.frames > mostFrames && info.frames != SF_COUNT_MAX) {  // that is: unknown
+    error = kTooLong;
+    return nullptr;
+  }
   std::vector<int16_t> samples;
   // The length in a header is only a hint: it may lie.
   samples.reserve(
@@ -145,7 +150,7 @@ std::shared_ptr<const SoundData> DecodeSound(std::string_view bytes, std::string
   while (const sf_count_t read = sf_readf_float(file.get(), block.data(), 4096)) {
     if (read < 0) break;
     if (int64_t(samples.size()) / info.channels + read > mostFrames) {
-      error = "longer than 30 minutes";
+      error = kTooLong;
       return nullptr;
     }
     const size_t count = size_t(read * info.channels);

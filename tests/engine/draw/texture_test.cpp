@@ -48,6 +48,40 @@ TEST(Texture, TellsItsPixelsWhereTheyAreMadeReadyForTheCard) {
   DeleteFolder(folder);
 }
 
+// A JPEG that ends where its pixels would begin.
+std::string JpegHeader(const std::string& before, int width, int height, int scans = 1) {
+  const auto two = [](int number) { return std::string{char(number >> 8), char(number)}; };
+  const std::string size = "\xff\xc2" + two(11) + "\x08" + two(height) + two(width) + "\x01\x01\x11" + '\0';
+  std::string file = "\xff\xd8" + before + size;
+  for (int i = 0; i < scans; ++i) file += "\xff\xda" + two(8) + std::string("\x01\x01\0\0\0\0", 6);
+  return file + "\xff\xd9";
+}
+
+TEST(Texture, ASmallFileIsNoLargePicture) {
+  int width, height;
+  EXPECT_TRUE(ReadPictureSize(JpegHeader("", 4096, 4096), width, height));
+  EXPECT_EQ(width, 4096);
+  // Its own size after one that belongs to nobody, and after marks that other readers stumble over.
+  EXPECT_TRUE(ReadPictureSize(JpegHeader(std::string("\xff\x01\0\xff\xff", 5), 30, 20), width, height));
+  EXPECT_EQ(width, 30);
+  for (const std::string& file : {
+           JpegHeader("", 8000, 8000),
+           JpegHeader("", 300, 200, 1000),
+           JpegHeader("\xff\x01", 60000, 60000),
+           JpegHeader(std::string("\xff\xc0\0\x0b\x08\0\x10\0\x10\x01\x01\x11\0", 13), 60000, 60000),
+       }) {
+    EXPECT_FALSE(ReadPictureSize(file, width, height)) << width << " x " << height;
+  }
+}
+
+TEST(Texture, ACutPngIsNone) {
+  TestApp app;
+  std::string png = Texture::Make(40, 30, std::string(40 * 30 * 4, 'x')).ToPng();
+  EXPECT_FALSE(Texture::Decode(png.substr(0, 60)));
+  EXPECT_FALSE(Texture::Decode(png.substr(0, png.size() - 20)));
+  EXPECT_TRUE(Texture::Decode(png.substr(0, png.size() - 5)));  // all of its pixels are there
+}
+
 TEST(Sprite, IsFoundInItsAtlasOrAsAFile) {
   const std::string folder = testing::TempDir() + "atlas-" + std::to_string(getpid());
   {
