@@ -52,7 +52,7 @@ TEST(ResultScreen, CelebratesAndThenLeadsToTheNextSongOnce) {
   run.app.tap("Next");
   run.app.tap("Replay");
   ASSERT_TRUE(run.Start());
-  EXPECT_EQ(GlobalService::Instance()->CurrentSongPlay(), run.Song(1));
+  EXPECT_EQ(GlobalService::Instance()->CurrentSongPlay()->id, 4) << "the first that not everybody has anyway";
 }
 
 TEST(ResultScreen, OffersAnotherTryAtOnceAfterABadRun) {

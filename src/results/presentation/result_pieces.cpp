@@ -3,8 +3,17 @@
 #include <numbers>
 
 #include "engine/data/colour.h"
+#include "engine/data/describe.h"
 #include "engine/time/tween.h"
+#include "engine/ui/canvas.h"
 #include "ui/text/fill_text.h"
+
+DESCRIBE(NewResultScrollAnim) {
+  field("_moveTopGroupMultiply", &NewResultScrollAnim::_moveTopGroupMultiply);
+  field("_fadeColorMultiply", &NewResultScrollAnim::_fadeColorMultiply);
+  field("height", &NewResultScrollAnim::height);
+  field("crownHeight", &NewResultScrollAnim::crownHeight);
+}
 
 namespace {
 constexpr float kRingTime = 0.45f, kRingFrom = 0.5f, kRingTo = 1.9f, kRingAlpha = 0.8f;
@@ -50,4 +59,13 @@ void ResultPoint::Glimmer(SceneObject& point) {
   };
   shine(0);
   TweenNumber(on, 0, 1, kGlimmerTime, shine).SetEase(Ease::Linear).OnComplete([&point] { Hide(point); });
+}
+
+void NewResultScrollAnim::Follow(float scrolled) {
+  constexpr float kWay = 1000, kSmallest = 0.7f, kFaintest = 0.3f;
+  const float share = std::clamp(scrolled / kWay, 0.0f, 1.0f);
+  const float scale = std::lerp(kSmallest, 1.0f, std::clamp(1 - share * _moveTopGroupMultiply, 0.0f, 1.0f));
+  object().SetLocalScale({scale, scale});
+  const float alpha = 1 - share * _fadeColorMultiply;
+  object().Get<CanvasGroup>()->alpha = alpha < kFaintest ? 0 : alpha;
 }

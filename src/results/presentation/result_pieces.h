@@ -19,6 +19,15 @@ struct ResultPoint {
   static void Glimmer(SceneObject& point);
 };
 
+// What lies below the songs shrinks and fades while they scroll over it.
+class NewResultScrollAnim : public Component {
+ public:
+  float _moveTopGroupMultiply = 2, _fadeColorMultiply = 5;
+  float height = 500, crownHeight = 0;  // of what the songs leave free at first, without and for crowns
+
+  void Follow(float scrolled);
+};
+
 // No touch counts while a routine holds this, however that ends: fingers still play for a moment after a song.
 struct ResultTouchLock : Tracked {
   ResultTouchLock() { EventSystemController::Instance()->AddEventSystemLocker(*this); }

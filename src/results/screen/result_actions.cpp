@@ -1,11 +1,11 @@
 // What the buttons of the result screen do.
 
+#include "ads/ad_helper.h"
 #include "analytics/analytics_helper.h"
 #include "audio/audio_effect_manager.h"
 #include "catalogue/lazy_config_loader.h"
-#include "catalogue/songs/config_song_data.h"
-#include "catalogue/songs/song_manager.h"
-#include "config/config_manager.h"
+#include "catalogue/songs/config_song_data_item.h"
+#include "engine/files/preferences.h"
 #include "navigation/scene_manager.h"
 #include "navigation/view_stack/sv_root.h"
 #include "presentation/presentation_questions.h"
@@ -13,7 +13,11 @@
 #include "session/global_service.h"
 #include "session/play_request.h"
 
+using Orvane::Utils::AnalyticsHelper;
+
 namespace {
+constexpr const char* kLeftOnce = "RESULT_UI_AFTER_ONBOARDING";  // song cards ask for it, too
+
 struct ReplayNews {
   Event<> replaying;
 };
@@ -52,7 +56,7 @@ void ResultSceneController::OnReplayClick() {
   if (!session.CurrentSongPlay()) return NextSong();
   if (!Leave()) return;
   session.CurrentSongPlayType = "replay";
-  Orvane::Utils::AnalyticsHelper::Instance().LogSongClick(session.CurrentSongPlay(), "normal");
+  AnalyticsHelper::Instance().LogSongClick(session.CurrentSongPlay(), "normal");
   OnReplayingSong()();
   ReplaySong();
 }
@@ -60,23 +64,40 @@ void ResultSceneController::OnReplayClick() {
 // ---- The next one
 
 void ResultSceneController::NextSong() {
-  if (!Leave()) return;
-  if (ConfigManager::Instance()->configSongData()) return PlayNext();
-  Orvane::SongManager::SongManager::LoadMainSongList([this] { PlayNext(); }, this);
+  if (isLeaving_) return;
+  if (!songs->isInit) songs->StartInit();
+  const ResultSuggestSong::Song next = songs->NextSong();
+  if (!next) return;
+  if (!advert->IsActive()) return PlayNext(next);
+  const auto ads = AdHelper::Instance();
+  ads->songIdToUnlock = {next->id, next->qrdID};
+  ads->ShowRewardedVideoAds(TypeReward::UnlockSong, "SongListUnlockSongWithVideo", "next_btn", next);
 }
 
-void ResultSceneController::PlayNext() {
-  const auto table = ConfigManager::Instance()->configSongData();
-  isLeaving_ = table && !table->records.empty();
-  if (!isLeaving_) return;
+void ResultSceneController::OnNextChanged(Message& message) {
+  advert->SetActive(message.data.Or(NextButtonVS::PlayNext) == NextButtonVS::PlayNextAds);
+}
+
+void ResultSceneController::OnSongUnlocked(Message&) {
+  if (GlobalService::Instance()->isWatchAdSOTD) return;
+  const ResultSuggestSong::Song song = songs->GetSongById(AdHelper::Instance()->songIdToUnlock.first);
+  if (song || songs->firstSong) PlayNext(song ? song : songs->firstSong);
+}
+
+void ResultSceneController::PlayNext(const ResultSuggestSong::Song& song) {
+  if (!Leave()) return;
   GlobalService& session = *GlobalService::Instance();
-  const SongRow present = session.CurrentSongPlay();
-  const int place = present ? table->GetIndexSong(present->id) : 0;  // from 1
-  const SongRow next = table->records[size_t(place) % table->records.size()];
   session.detailedSongLocation = GlobalService::GetDetailSongLoc(1, "");
   session.CurrentSongPlayType = "next_result";
-  Orvane::Utils::AnalyticsHelper::Instance().LogSongClick(next, "normal");
-  StartPlay({.song = next, .themes = next->ActionPhase, .from = "next_btn"});
+  AnalyticsHelper& analytics = AnalyticsHelper::Instance();
+  analytics.LogSongClick(song, "normal");
+  if (preferences().GetInt(kLeftOnce) == 0) analytics.LogSongNextOnboarding(song);
+  StartPlay({.song = song, .themes = song->ActionPhase, .from = "next_btn"});
+}
+
+void ResultSceneController::OnDisabled() {
+  SSController::OnDisabled();
+  preferences().SetInt(kLeftOnce, 1);
 }
 
 // ---- Home

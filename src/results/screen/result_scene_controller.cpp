@@ -22,7 +22,9 @@ DESCRIBE(ResultSceneController) {
   base<SSController>();
   field("newResult", &Screen::newResult).Required();
   field("classicResult", &Screen::classicResult).Required();
+  field("songs", &Screen::songs).Required();
   field("homeButton", &Screen::homeButton).Required();
+  field("advert", &Screen::advert).Required();
   field("buttons", &Screen::buttons).Required();
   method("OnReplayClick", &Screen::OnReplayClick);
   method("NextSong", &Screen::NextSong);
@@ -56,6 +58,9 @@ void ResultSceneController::OnCreated() {
   isTutorialUI = !isTutorialDone && ResultFeatures().FreeSongTutorial.IsEnabled();
   newResult->OnAnimationCompelete.Add(this, &ResultSceneController::OnPresented);
   classicResult->onComplete.Add(this, &ResultSceneController::OnPresented);
+  songs->scrolled.Add(this, [this](float distance) { Header().Follow(distance); });
+  MessageBus::Subscribe(MessageBusType::ResultSongSuggestion, this, &ResultSceneController::OnNextChanged);
+  MessageBus::Subscribe(MessageBusType::UnlockSongWithVideo, this, &ResultSceneController::OnSongUnlocked);
   if (const Ref<SSSceneManager> stack = SSSceneManager::Instance())
     stack->onScreenFailed.Add(this, [this](const std::string&) { isLeaving_ = false; });
 }
@@ -105,6 +110,7 @@ void ResultSceneController::ShowRun(Run run) {
     run_ = std::move(run);
     _isUsingNewScreen ? newResult->UpdateInfo(run_) : classicResult->UpdateInfo(run_);
   }
+  songs->SetHeader(Header().height + (run_->crowns > 0 ? Header().crownHeight : 0));
   StartRoutine(Present());
 }
 
@@ -122,6 +128,7 @@ Routine ResultSceneController::Present() {
     co_await Seconds(kFadeIn);
   }
   co_await Until(&ResultSceneController::IsUndisturbed);
+  songs->StartInit();
   if (_isUsingNewScreen) {
     newResult->Active();
   } else {
@@ -129,7 +136,12 @@ Routine ResultSceneController::Present() {
   }
 }
 
+NewResultScrollAnim& ResultSceneController::Header() const {
+  return *(_isUsingNewScreen ? newResult->object() : classicResult->object()).Get<NewResultScrollAnim>();
+}
+
 void ResultSceneController::OnPresented() {
+  songs->Present();
   SceneObject& chosen = *buttons->object().Find(buttons->state() == 0 ? "Replay" : "Next");
   Sequence lift(*this);
   lift.AppendInterval(kLiftTime).Append(TweenScale(chosen, kLift, kLiftTime / 2)).Append(TweenScale(chosen, 1, kLiftTime / 2));

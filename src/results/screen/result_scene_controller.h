@@ -4,6 +4,7 @@
 #include "navigation/screen_stack/ss_controller.h"
 #include "results/classic/star_crown_result_controller.h"
 #include "results/presentation/new_result_screen_controller.h"
+#include "results/suggestions/result_suggest_song.h"
 #include "session/run_result.h"
 #include "ui/visual_state/visual_state.h"
 
@@ -25,6 +26,7 @@ class ResultSceneController : public SSController {
   void OnCreated() override;
   void OnFirstFrame() override;
   void OnEnableFS() override;
+  void OnDisabled() override;
   void OnKeyBack() override;
 
   // For pictures.
@@ -48,11 +50,15 @@ class ResultSceneController : public SSController {
 
   static void ReplaySong();
   bool Leave();  // false when that has happened already
-  void PlayNext();
+  void PlayNext(const ResultSuggestSong::Song& song);
+  void OnNextChanged(Message& message);
+  void OnSongUnlocked(Message& message);
+  NewResultScrollAnim& Header() const;
 
   Ref<Orvane::NewResultScreenController> newResult;
   Ref<StarCrownResultController> classicResult;
-  Ref<SceneObject> homeButton;
+  Ref<ResultSuggestSong> songs;
+  Ref<SceneObject> homeButton, advert;  // the latter on the button for the next song, when it comes after one
   Ref<VisualState> buttons;  // which one is the thing to press: Replay, Next
 
   Run run_;
