@@ -141,6 +141,7 @@ void ResultSuggestSong::Show() {
     TellNext(firstSong);
   }
   list->Show(int(listSongDataSuggest.size()), [this](int index) { return MakeCard(index); });
+  list->MoveTo(0, list->padding.top);  // with the free place
 }
 
 SceneObject* ResultSuggestSong::MakeCard(int index) {
