@@ -21,6 +21,7 @@ struct RunResult {
   bool isNewBest = false;
   int stars = 0, crowns = 0;                      // 0 to 3 each
   int perfect = 0, great = 0, good = 0, bad = 0;  // tiles of each grade
+  float accuracy = 0;                             // notes hit, in per cent
   int longestStreak = 0;                          // of PERFECT and GREAT
   int continues = 0;                              // how often it went on after a mistake
   int coins = 0, diamonds = 0, boxes = 0;         // collected on the way

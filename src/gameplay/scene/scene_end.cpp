@@ -148,6 +148,7 @@ RunResult GamePlaySceneController::ResultOfRun(RunEnding end) const {
   run.great = count.great;
   run.good = count.good;
   run.bad = count.bad;
+  run.accuracy = coreGamePlay->PercentHit();
   run.longestStreak = count.perfect_streak;
   run.continues = timesContinued_;
   run.coins = count.coin_collected;

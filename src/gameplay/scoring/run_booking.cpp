@@ -1,11 +1,43 @@
 #include "gameplay/scoring/run_booking.h"
 
 #include "base/bus/message_bus.h"
+#include "analytics/analytics_helper.h"
 #include "catalogue/songs/config_song_data_item.h"
+#include "charts/cantrel_gameplay_data.h"
 #include "config/abtest/ab_test_manager.h"
+#include "config/config_manager.h"
+#include "config/framework/feature_config.h"
+#include "config/framework/game_config_manager.h"
+#include "config/remote/game_config_firebase.h"
+#include "engine/data/text.h"
+#include "engine/files/preferences.h"
+#include "playerdata/cloud/cloud_sync.h"
 #include "playerdata/player_data_service.h"
 
 namespace {
+
+// Who never opened a song with an advert is offered a pack of songs after some free ones.
+void CountTowardsSongPack(PlayerDataModel& profile) {
+  const auto& feature = Norq::GameConfig::GameConfigManager::Shared().FeatureConfig->SongPackReward;
+  if (!feature.IsEnabled() || profile.IsUnlockSongByRewardAds()) return;
+  profile.SetTotalFreeSongPlayedContinues(profile.TotalFreeSongPlayedContinues() + 1);
+  profile.SetIsUserInOfferSongPackReward(
+      feature.Config()->CanOfferSongPackReward(profile.TotalFreeSongPlayedContinues()));
+}
+
+// What analytics know of a player over all runs.
+void CountRun(const RunResult& run) {
+  Preferences& kept = preferences();
+  constexpr const char* kEnoughNotes = "BADPERCENT";
+  if (kept.GetText(kEnoughNotes).empty() &&
+      run.perfect + run.good + run.bad >= ConfigManager::Instance()->configsFrb->numNotesStartAnalytic)
+    kept.SetText(kEnoughNotes, "NOTED");
+  constexpr const char* kSecondsPlayed = "INC_TIME_GAMEPLAY";
+  float& newSeconds = CantrelGameplayData::Instance()->timeInGamePlay;
+  const float seconds = kept.GetFloat(kSecondsPlayed, 1) + std::exchange(newSeconds, 0.0f);
+  kept.SetFloat(kSecondsPlayed, seconds);
+  Orvane::Utils::AnalyticsHelper::Instance().AddFirebaseUserProperties("TimeSP", ToText(seconds));
+}
 
 // The song's best score, its stars and crowns, and the experience that they bring.
 void BookRecord(PlayerDataModel& profile, RunResult& run) {
@@ -16,6 +48,8 @@ void BookRecord(PlayerDataModel& profile, RunResult& run) {
     run.bestBefore = std::max(AskedByProfile().isUsingMultiplier() ? record->scoreMult : record->score, 0);
   run.isNewBest = profile.UpdateSongDataScore(song.id, run.crowns, run.stars, run.score,
                                               record && record->IsAdReward(), song.qrdID);
+  if (run.isNewBest) CloudSync::SyncLocalData();
+  CountTowardsSongPack(profile);
 }
 
 // Battles, weekly songs and themes on trial keep no records with the songs.
@@ -33,6 +67,8 @@ void BookRun(RunResult run) {
     if (KeepsRecord(run.mode)) BookRecord(player.GetPlayerData(), run);
     player.GetPlayerData().MarkSongPlayed(run.song->id);
     player.Save();
+    CountRun(run);
+    if (run.isNewBest) MessageBus::Announce(Message(MessageBusType::UserDataChanged));
   }
   const auto booked = std::make_shared<const RunResult>(std::move(run));
   BookLastRun(booked);

@@ -70,7 +70,7 @@ TEST(Run, StartsByATapFromEverywhere) {
         set(Orvane::Singleton::FeatureConfig()->ActionPhaseVFX, isSongPresented);
       });
       for (const bool isTutorialDone : {false, true}) {
-        for (const std::string way : {"card", "replay", "restart"}) {
+        for (const std::string way : {"card", "result", "restart"}) {
           SCOPED_TRACE(way + (isTutorialDone ? ", knows the game" : ", is new") +
                        (isLoadingShown ? ", sees the song load" : "") +
                        (isSongPresented ? ", sees the song presented" : ""));
@@ -83,9 +83,9 @@ TEST(Run, StartsByATapFromEverywhere) {
             run.Scene()->EndGame("user_failed");
             run.Scene()->EndGame("no_reason", true);  // it is over
             ASSERT_TRUE(run.app.runUntil([] { return PlayedRun::IsShown("ResultUI"); }));
-            run.app.run(0.5);
-            ASSERT_TRUE(run.app.tap("Replay"));
-          } else if (way == "replay") {
+            run.app.run(3);
+            ASSERT_TRUE(run.app.tap(isTutorialDone ? "Replay" : "Next"));  // a first result leads on only
+          } else if (way == "result") {
             run.Scene()->HandleRestartGame();
             ASSERT_TRUE(run.app.runUntil([] { return !PlayedRun::Scene(); }));
           }

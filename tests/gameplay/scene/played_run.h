@@ -4,6 +4,7 @@
 #include "catalogue/songs/song_manager.h"
 #include "config/abtest/abtest_controller.h"
 #include "config/config_manager.h"
+#include "config/framework/feature_remote_config.h"
 #include "config/framework/offload_features_manager.h"
 #include "config/remote/fire_base_config_manager.h"
 #include "config/text/localization.h"
@@ -29,6 +30,8 @@ struct PlayedRun {
     OffloadFeaturesManager::Instance()->FetchFeaturesEnableStatus();
     MessageBus::Instance()->Initialize();
     FireBaseConfigManager::Instance()->InitDefaultData();
+    Norq::Gdk::FeatureFlag::FeatureRemoteConfig::Instance()->Replace(
+        {{"feature_song_pack_reward", "{}"}, {"feature_native_ad", "{}"}});
     Localization::Load(LoadResource<TextAsset>("localization")->text);
     Orvane::SongManager::SongManager::LoadMainSongList();
     LoadScene("ScenesManager");

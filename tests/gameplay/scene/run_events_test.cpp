@@ -18,5 +18,5 @@ TEST(RunEvents, TellOfASongFromItsChoiceToTheResult) {
                                               "content_playback_session_start", "me_start",
                                               "content_playback_session_threshold_hit", "unique_song_end",
                                               "song_end", "content_playback_session_end", "song_result",
-                                              "fn_song_end_tutorial_v2", "me_result", "Open scene"}));
+                                              "fn_song_end_tutorial_v2", "me_result", "Open scene", "me_result"}));
 }

@@ -1,0 +1,117 @@
+// What the buttons of the result screen do.
+
+#include "ads/ad_helper.h"
+#include "analytics/analytics_helper.h"
+#include "audio/audio_effect_manager.h"
+#include "catalogue/lazy_config_loader.h"
+#include "catalogue/songs/config_song_data_item.h"
+#include "engine/files/preferences.h"
+#include "navigation/scene_manager.h"
+#include "navigation/view_stack/sv_root.h"
+#include "presentation/presentation_questions.h"
+#include "results/screen/result_scene_controller.h"
+#include "session/global_service.h"
+#include "session/play_request.h"
+
+using Orvane::Utils::AnalyticsHelper;
+
+namespace {
+constexpr const char* kLeftOnce = "RESULT_UI_AFTER_ONBOARDING";  // song cards ask for it, too
+
+struct ReplayNews {
+  Event<> replaying;
+};
+
+[[maybe_unused]] const bool tellsPresentation = AddStartStep(StartStage::TypesDescribed, [] {
+  AskedByPresentation().replayingSong = [] { return &Orvane::Cantrels::ResultSceneController::OnReplayingSong(); };
+});
+}  // namespace
+
+namespace Orvane::Cantrels {
+
+Event<>& ResultSceneController::OnReplayingSong() {
+  return PerRun<ReplayNews>().replaying;
+}
+
+bool ResultSceneController::Leave() {
+  if (std::exchange(isLeaving_, true)) return false;
+  if (SV_Root::IsInstanceValid()) SV_Root::Instance()->CloseAllView(quillet::sv2::TypeView::OVERLAY);
+  return true;
+}
+
+// ---- The same song
+
+void ResultSceneController::ReplaySong() {
+  GlobalService& session = *GlobalService::Instance();
+  AudioEffectManager::Instance()->PlayGoToGame();
+  StartPlay({.song = session.CurrentSongPlay(),
+             .themes = session.actionPhaseThemes,
+             .mode = session.playmode,
+             .from = session.songPlayFrom,
+             .isReplay = true});
+}
+
+void ResultSceneController::OnReplayClick() {
+  GlobalService& session = *GlobalService::Instance();
+  if (!session.CurrentSongPlay()) return NextSong();
+  if (!Leave()) return;
+  session.CurrentSongPlayType = "replay";
+  AnalyticsHelper::Instance().LogSongClick(session.CurrentSongPlay(), "normal");
+  OnReplayingSong()();
+  ReplaySong();
+}
+
+// ---- The next one
+
+void ResultSceneController::NextSong() {
+  if (isLeaving_) return;
+  if (!songs->isInit) songs->StartInit();
+  const ResultSuggestSong::Song next = songs->NextSong();
+  if (!next) return;
+  if (!advert->IsActive()) return PlayNext(next);
+  const auto ads = AdHelper::Instance();
+  ads->songIdToUnlock = {next->id, next->qrdID};
+  ads->ShowRewardedVideoAds(TypeReward::UnlockSong, "SongListUnlockSongWithVideo", "next_btn", next);
+}
+
+void ResultSceneController::OnNextChanged(Message& message) {
+  advert->SetActive(message.data.Or(NextButtonVS::PlayNext) == NextButtonVS::PlayNextAds);
+}
+
+void ResultSceneController::OnSongUnlocked(Message&) {
+  if (GlobalService::Instance()->isWatchAdSOTD) return;
+  const ResultSuggestSong::Song song = songs->GetSongById(AdHelper::Instance()->songIdToUnlock.first);
+  if (song || songs->firstSong) PlayNext(song ? song : songs->firstSong);
+}
+
+void ResultSceneController::PlayNext(const ResultSuggestSong::Song& song) {
+  if (!Leave()) return;
+  GlobalService& session = *GlobalService::Instance();
+  session.detailedSongLocation = GlobalService::GetDetailSongLoc(1, "");
+  session.CurrentSongPlayType = "next_result";
+  AnalyticsHelper& analytics = AnalyticsHelper::Instance();
+  analytics.LogSongClick(song, "normal");
+  if (preferences().GetInt(kLeftOnce) == 0) analytics.LogSongNextOnboarding(song);
+  StartPlay({.song = song, .themes = song->ActionPhase, .from = "next_btn"});
+}
+
+void ResultSceneController::OnDisabled() {
+  SSController::OnDisabled();
+  preferences().SetInt(kLeftOnce, 1);
+}
+
+// ---- Home
+
+void ResultSceneController::Menu() {
+  if (!Leave()) return;
+  // Tables of another mode may be on their way. Now is a calm moment to read them.
+  if (LazyConfigLoader::IsInstanceValid() && LazyConfigLoader::Instance()->IsUsingLazyConfigLoader)
+    LazyConfigLoader::Instance()->SetIsStartLazyLoading(true);
+  ::Cantrels::SceneManager::Instance()->OpenScene(Scenes::MergeSceneUI_3, MergeSceneType::HOME);
+}
+
+void ResultSceneController::OnKeyBack() {
+  if (!::Cantrels::SceneManager::Instance()->IsWaiting()) Menu();
+}
+
+}  // namespace Orvane::Cantrels

@@ -1,0 +1,176 @@
+#include "results/screen/result_scene_controller.h"
+
+#include "analytics/analytics_helper.h"
+#include "audio/audio_effect_manager.h"
+#include "catalogue/songs/config_song_data_item.h"
+#include "config/framework/feature_config.h"
+#include "config/framework/game_config_manager.h"
+#include "engine/data/describe.h"
+#include "engine/time/tween.h"
+#include "navigation/scene_manager.h"
+#include "navigation/screen_stack/ss_scene_manager.h"
+#include "navigation/smooth_swich_scene.h"
+#include "navigation/view_stack/sv_manager.h"
+#include "navigation/view_stack/sv_root.h"
+#include "playerdata/player_data_service.h"
+#include "session/global_service.h"
+
+using Orvane::Cantrels::ResultSceneController;
+
+DESCRIBE(ResultSceneController) {
+  using Screen = ResultSceneController;
+  base<SSController>();
+  field("newResult", &Screen::newResult).Required();
+  field("classicResult", &Screen::classicResult).Required();
+  field("songs", &Screen::songs).Required();
+  field("homeButton", &Screen::homeButton).Required();
+  field("advert", &Screen::advert).Required();
+  field("buttons", &Screen::buttons).Required();
+  method("OnReplayClick", &Screen::OnReplayClick);
+  method("NextSong", &Screen::NextSong);
+  method("Menu", &Screen::Menu);
+  method("ShowSample", &Screen::ShowSample);
+  method("ShowSampleEmpty", &Screen::ShowSampleEmpty);
+  method("ShowSampleTwoStars", &Screen::ShowSampleTwoStars);
+  method("ShowSampleLong", &Screen::ShowSampleLong);
+  method("ShowSampleClassic", &Screen::ShowSampleClassic);
+  method("ShowSampleClassicEmpty", &Screen::ShowSampleClassicEmpty);
+  method("ShowSampleClassicLong", &Screen::ShowSampleClassicLong);
+}
+
+namespace {
+
+constexpr float kFadeIn = 0.2f;  // all in seconds
+constexpr float kMusicDelay = 3;
+constexpr float kShortPlay = 15;
+constexpr float kLift = 1.05f, kLiftTime = 0.25f;  // of the button to press
+
+const Norq::GameConfig::FeatureConfig& ResultFeatures() {
+  return *Norq::GameConfig::GameConfigManager::Shared().FeatureConfig;
+}
+
+}  // namespace
+
+void ResultSceneController::OnCreated() {
+  SSController::OnCreated();
+  const bool isTutorialDone = PlayerDataService::Instance()->isTutorialDone();
+  GlobalService::Instance()->cacheIsTutorialDone = isTutorialDone;
+  isTutorialUI = !isTutorialDone && ResultFeatures().FreeSongTutorial.IsEnabled();
+  newResult->OnAnimationCompelete.Add(this, &ResultSceneController::OnPresented);
+  classicResult->onComplete.Add(this, &ResultSceneController::OnPresented);
+  songs->scrolled.Add(this, [this](float distance) { Header().Follow(distance); });
+  MessageBus::Subscribe(MessageBusType::ResultSongSuggestion, this, &ResultSceneController::OnNextChanged);
+  MessageBus::Subscribe(MessageBusType::UnlockSongWithVideo, this, &ResultSceneController::OnSongUnlocked);
+  if (const Ref<SSSceneManager> stack = SSSceneManager::Instance())
+    stack->onScreenFailed.Add(this, [this](const std::string&) { isLeaving_ = false; });
+}
+
+void ResultSceneController::OnFirstFrame() {
+  SSController::OnFirstFrame();
+  GlobalService& session = *GlobalService::Instance();
+  if (session.isRestartSession) {
+    session.CurrentSongPlayType = "restart";
+    return ReplaySong();
+  }
+  if (SmoothSwichScene::IsInstanceValid()) SmoothSwichScene::Instance()->Show(false, kFadeIn);
+}
+
+void ResultSceneController::OnEnableFS() {
+  SSController::OnEnableFS();
+  GlobalService& session = *GlobalService::Instance();
+  if (session.isRestartSession) return;
+  const Run run = LastRun();
+  if (!run) return;
+  const bool isNew = run != run_;
+  ShowRun(run);
+  Report();
+  session.onBoardingStep = 0;
+  session.isInRewardScreen = false;
+  PlayerDataService& player = *PlayerDataService::Instance();
+  if (!player.isTutorialDone()) {
+    player.SetIsTutorialDone(true);
+    player.Save();
+  }
+  if (!isNew) return;
+  session.SetCurrentSessionSongPlay(nullptr);
+  ::Cantrels::SceneManager::Instance()->SetSceneLocation(SceneLocationForAnalytics::result);
+  if (run->isNewBest) AudioEffectManager::Instance()->PlayNewBestScore();
+  AudioEffectManager::Instance()->PlayBGwithCache(nullptr, kMusicDelay);
+}
+
+void ResultSceneController::ShowRun(Run run) {
+  isLeaving_ = false;
+  _isUsingNewScreen = ResultFeatures().NewResultScreen.IsEnabled() && !isTutorialUI;
+  newResult->object().SetActive(_isUsingNewScreen);
+  classicResult->object().SetActive(!_isUsingNewScreen);
+  homeButton->SetActive(!isTutorialUI);
+  buttons->object().Find("Replay")->SetActive(!isTutorialUI);
+  buttons->SetState(isTutorialUI || run->stars >= 3 ? "Next" : "Replay");
+  if (run_ != run) {
+    run_ = std::move(run);
+    _isUsingNewScreen ? newResult->UpdateInfo(run_) : classicResult->UpdateInfo(run_);
+  }
+  songs->SetHeader(Header().height + (run_->crowns > 0 ? Header().crownHeight : 0));
+  StartRoutine(Present());
+}
+
+bool ResultSceneController::IsUndisturbed() {
+  if (!SV_Root::IsInstanceValid()) return true;
+  const SV_Root& views = *SV_Root::Instance();
+  const auto popups = views.DictManager.find(quillet::sv2::TypeView::POPUP);
+  return !views.HavePopup() && !views.LoadingPopup() &&
+         (popups == views.DictManager.end() || popups->second->GetViewQueueCount() == 0);
+}
+
+Routine ResultSceneController::Present() {
+  {
+    const ResultTouchLock lock;
+    co_await Seconds(kFadeIn);
+  }
+  co_await Until(&ResultSceneController::IsUndisturbed);
+  songs->StartInit();
+  if (_isUsingNewScreen) {
+    newResult->Active();
+  } else {
+    classicResult->Active();
+  }
+}
+
+NewResultScrollAnim& ResultSceneController::Header() const {
+  return *(_isUsingNewScreen ? newResult->object() : classicResult->object()).Get<NewResultScrollAnim>();
+}
+
+void ResultSceneController::OnPresented() {
+  songs->Present();
+  SceneObject& chosen = *buttons->object().Find(buttons->state() == 0 ? "Replay" : "Next");
+  Sequence lift(*this);
+  lift.AppendInterval(kLiftTime).Append(TweenScale(chosen, kLift, kLiftTime / 2)).Append(TweenScale(chosen, 1, kLiftTime / 2));
+}
+
+void ResultSceneController::Report() const {
+  if (run_->seconds > kShortPlay)
+    Orvane::Utils::AnalyticsHelper::Instance().Log_Me_Result(run_->song, run_->score, run_->accuracy, 0, "normal");
+}
+
+// ---- Samples
+
+void ResultSceneController::ShowSampleRun(int stars, int crowns, bool isClassic) {
+  const bool isLong = crowns > 0;
+  const auto song = std::make_shared<ConfigSongDataItem>();
+  song->songName = isLong ? "Twelve variations on Ah! vous dirai-je, maman, for four hands" : "Ode to Joy";
+  song->singerName = isLong ? "Wolfgang Amadeus Mozart, arranged by his sister" : "Ludwig van Beethoven";
+  song->typeSong = isLong ? "Master" : "Easy";
+  song->coverUrl = "jar:covers/ode-to-joy.png";
+  RunResult run;
+  run.song = song;
+  run.stars = stars;
+  run.crowns = crowns;
+  run.isNewBest = stars == 3;
+  run.score = isLong ? 128640 : 412 * stars + 38;
+  run.bestBefore = 1240;
+  run.perfect = isLong ? 1846 : 96 * stars + 9;
+  run.great = 14 * stars;
+  run.bad = stars == 2;
+  isTutorialUI = isClassic;
+  ShowRun(std::make_shared<const RunResult>(std::move(run)));
+}

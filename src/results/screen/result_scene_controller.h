@@ -1,0 +1,70 @@
+#pragma once
+
+#include "engine/ui/controls.h"
+#include "navigation/screen_stack/ss_controller.h"
+#include "results/classic/star_crown_result_controller.h"
+#include "results/presentation/new_result_screen_controller.h"
+#include "results/suggestions/result_suggest_song.h"
+#include "session/run_result.h"
+#include "ui/visual_state/visual_state.h"
+
+namespace Orvane::Cantrels {
+
+// The screen after a song. It shows what the last run came to, which is booked already, and leads on: to the same
+// song, to the next one, or home. A song that is to begin anew it starts at once.
+class ResultSceneController : public SSController {
+  DESCRIBED;
+
+ public:
+  static Event<>& OnReplayingSong();  // by the player; a restart on the way tells nobody
+
+  // ---- The buttons (result_actions.cpp). Once one has led away, none of them acts.
+  void OnReplayClick();
+  void NextSong();
+  void Menu();
+
+  void OnCreated() override;
+  void OnFirstFrame() override;
+  void OnEnableFS() override;
+  void OnDisabled() override;
+  void OnKeyBack() override;
+
+  // For pictures.
+  void ShowSample() { ShowSampleRun(3, 0, false); }
+  void ShowSampleEmpty() { ShowSampleRun(0, 0, false); }
+  void ShowSampleTwoStars() { ShowSampleRun(2, 0, false); }
+  void ShowSampleLong() { ShowSampleRun(3, 3, false); }
+  void ShowSampleClassic() { ShowSampleRun(3, 0, true); }
+  void ShowSampleClassicEmpty() { ShowSampleRun(0, 0, true); }
+  void ShowSampleClassicLong() { ShowSampleRun(3, 3, true); }
+
+ private:
+  using Run = std::shared_ptr<const RunResult>;
+  void ShowSampleRun(int stars, int crowns, bool isClassic);
+
+  void ShowRun(Run run);
+  Routine Present();
+  void OnPresented();  // all has been told: the way on stands out
+  void Report() const;
+  static bool IsUndisturbed();
+
+  static void ReplaySong();
+  bool Leave();  // false when that has happened already
+  void PlayNext(const ResultSuggestSong::Song& song);
+  void OnNextChanged(Message& message);
+  void OnSongUnlocked(Message& message);
+  NewResultScrollAnim& Header() const;
+
+  Ref<Orvane::NewResultScreenController> newResult;
+  Ref<StarCrownResultController> classicResult;
+  Ref<ResultSuggestSong> songs;
+  Ref<SceneObject> homeButton, advert;  // the latter on the button for the next song, when it comes after one
+  Ref<VisualState> buttons;  // which one is the thing to press: Replay, Next
+
+  Run run_;
+  bool isTutorialUI = false;        // a new player's first result: nothing but the way on
+  bool _isUsingNewScreen = false;
+  bool isLeaving_ = false;
+};
+
+}  // namespace Orvane::Cantrels

@@ -1,0 +1,240 @@
+#include "results/suggestions/result_suggest_song.h"
+
+#include "audio/play_song_preview_manager.h"
+#include "catalogue/songs/config_song_pack.h"
+#include "catalogue/songs/song_manager.h"
+#include "config/abtest/ab_test_manager.h"
+#include "config/abtest/kvb_config.h"
+#include "config/config_manager.h"
+#include "config/country/geo_location_manager.h"
+#include "config/framework/feature_config.h"
+#include "config/framework/game_config_manager.h"
+#include "config/remote/game_config_firebase.h"
+#include "config/remote/tutorial_flow_config.h"
+#include "discovery/items/song_card_ugui.h"
+#include "engine/data/describe.h"
+#include "engine/data/text.h"
+#include "engine/time/tween.h"
+#include "playerdata/player_data_service.h"
+#include "session/global_service.h"
+
+using Orvane::Cantrels::SongCardUGUI;
+
+DESCRIBE(ResultSuggestSong) {
+  field("list", &ResultSuggestSong::list).Required();
+  field("cards", &ResultSuggestSong::cards).Required();
+  method("ShowSample", &ResultSuggestSong::ShowSample);
+}
+
+namespace {
+
+constexpr float kRise = 24, kRiseTime = 0.25f;
+
+const Norq::GameConfig::FeatureConfig& SuggestionFeatures() {
+  return *Norq::GameConfig::GameConfigManager::Shared().FeatureConfig;
+}
+
+// All songs there are, for players who have chosen enough of them.
+bool IsSupportLongScroll() {
+  const auto tests = ABTestManager::Instance();
+  const KVBConfig& config = tests->ABTestKVB();
+  const bool isLong = config.enable && config.useLongRecommendList &&
+                      GlobalService::GetSongStartTotal(false) >= config.minSongStartForRecommend;
+  return isLong || tests->ABRecommendPlaylist();
+}
+
+// The list that the player came from: an album, else a tab of the home's songs.
+std::span<const SuggestionWish::Song> SongsCameFrom(bool& isAlbum) {
+  const ConfigManager& config = *ConfigManager::Instance();
+  isAlbum = config.CurrentSceneType() == MergeSceneType::DISCOVERY;
+  if (isAlbum && config.cacheAlbumID > 0 && config.CurrentSearchTxt.empty() && config.configSongPack) {
+    for (const auto& album : config.configSongPack->GetAllPacks()) {
+      if (album->id == config.cacheAlbumID && album->ChildSongItems) return *album->ChildSongItems;
+    }
+  }
+  return config.configSongData()->GetSongListFilter2(AskedBySuggestions().selectedSongTab());
+}
+
+void Promote(SuggestionWish& wish) {
+  const auto& feature = SuggestionFeatures().SongPromotion;
+  if (!feature.IsEnabled()) return;
+  std::string country = ToUpper(GeoLocationManager::GetCountryCode());
+  if (country == "BG") country = "KR";
+  const auto config = feature.Config();
+  const auto row = std::ranges::find(config->SongPromoteDatas, country, &Norq::GameConfig::SongPromoteData::CountryCode);
+  if (row == config->SongPromoteDatas.end()) return;
+  for (const std::string& id : row->SongIds) {
+    if (const auto number = ParseInt(id)) wish.promoted.push_back(int(*number));
+  }
+  wish.promotedAt = config->Position;
+}
+
+bool OpensWithAdvert(const ConfigSongDataItem& song) {
+  if (song.levelUnlock >= 0 || SongCardUGUI::checkSongUnlock(song)) return false;
+  const auto record = PlayerDataService::Instance()->GetSongData(&song);
+  return !record || record->crown < 3;
+}
+
+}  // namespace
+
+// ---- Choosing
+
+void ResultSuggestSong::SetHeader(float height) {
+  list->padding.top = height;
+  if (isInit) Show();
+}
+
+void ResultSuggestSong::StartInit() {
+  if (isInit) return;
+  if (ConfigManager::Instance()->configSongData()) return InitList();
+  Orvane::SongManager::SongManager::LoadMainSongList([this] { InitList(); }, this);
+}
+
+SuggestionWish ResultSuggestSong::Wish() {
+  GlobalService& session = *GlobalService::Instance();
+  SuggestionWish wish;
+  wish.shown = SongsCameFrom(wish.isAlbum);
+  if (ABTestManager::Instance()->IsInKidMode()) {
+    wish.most = 1;
+  } else if (IsSupportLongScroll()) {
+    wish.most = SIZE_MAX;
+  }
+  wish.areFree = !session.cacheIsTutorialDone && SuggestionFeatures().FreeSongTutorial.IsEnabled() &&
+                 ConfigManager::Instance()->configsFrb->TutorialFlow.As<TutorialFlowConfig>().freeRecmd;
+  wish.played = session.CurrentSongPlay().get();
+  if (session.CurrentSongPlayType != "tutorial") wish.today = session.songOfTheDayID;
+  Promote(wish);
+  return wish;
+}
+
+void ResultSuggestSong::InitList() {
+  const auto table = ConfigManager::Instance()->configSongData();
+  if (!table) return;
+  if (firstSong) firstSong->highlight = false;
+  listSongDataSuggest = SuggestSongs(*table, Wish());
+  firstSong = listSongDataSuggest.empty() ? nullptr : listSongDataSuggest[FirstSuggestion(listSongDataSuggest)];
+  HighlightedSongCardModel = nullptr;
+  Show();
+}
+
+ResultSuggestSong::Song ResultSuggestSong::NextSong() const {
+  return HighlightedSongCardModel && SuggestionFeatures().SongCardEffect.IsEnabled() ? HighlightedSongCardModel
+                                                                                     : firstSong;
+}
+
+ResultSuggestSong::Song ResultSuggestSong::GetSongById(int id) const {
+  const auto found = std::ranges::find(listSongDataSuggest, id, [](const Song& song) { return song->id; });
+  return found == listSongDataSuggest.end() ? nullptr : *found;
+}
+
+void ResultSuggestSong::TellNext(const Song& song) {
+  MessageBus::Announce(Message(MessageBusType::ResultSongSuggestion,
+                               OpensWithAdvert(*song) ? NextButtonVS::PlayNextAds : NextButtonVS::PlayNext));
+}
+
+// ---- Showing
+
+void ResultSuggestSong::Show() {
+  isInit = true;
+  if (firstSong) {
+    firstSong->highlight = true;
+    TellNext(firstSong);
+  }
+  list->Show(int(listSongDataSuggest.size()), [this](int index) { return MakeCard(index); });
+  list->MoveTo(0, list->padding.top);  // with the free place
+}
+
+SceneObject* ResultSuggestSong::MakeCard(int index) {
+  const Song& song = listSongDataSuggest[size_t(index)];
+  const bool isToday = GlobalService::IsSongOfTheDay(song->qrdID, song->id);
+  SceneObject& row = list->Take(isToday ? "ItemSongSOTD4" : "ItemSong4");
+  SongCardUGUI& card = *row.GetInChildren<SongCardUGUI>(true);
+  card.SetModel(song);
+  card.SetTxtIndex(0);
+  card.tempPos = index;
+  card.from = "result";
+  card.OnSongPlayClicked.Remove(this, &ResultSuggestSong::ItemScript_OnSongPlayClicked);
+  card.OnSongPlayClicked.Add(this, &ResultSuggestSong::ItemScript_OnSongPlayClicked);
+  return &row;
+}
+
+void ResultSuggestSong::ItemScript_OnSongPlayClicked(SongCardUGUI*, const Song&) {
+  GlobalService::Instance()->CurrentSongPlayType = "recommended_result";
+}
+
+void ResultSuggestSong::RefreshUI() {
+  list->RefreshShown();
+  if (firstSong) TellNext(NextSong());
+}
+
+void ResultSuggestSong::Present() {
+  if (std::exchange(isPresented_, true)) return;
+  UiRect& place = RectOf(object());
+  const auto rise = [this, &place, rest = place.position.y](float share) {
+    cards->alpha = share;
+    place.position.y = rest - kRise * (1 - share);
+  };
+  rise(0);
+  TweenNumber(place, 0, 1, kRiseTime, rise);
+  if (!firstSong || !SuggestionFeatures().SongCardEffect.IsEnabled()) return;
+  PlaySongPreviewManager::Instance()->PlayPreview(firstSong);
+  MessageBus::Announce(Message(MessageBusType::HighlightSongCard, firstSong));
+}
+
+void ResultSuggestSong::OnHighlightSongCard(Message& message) {
+  HighlightedSongCardModel = message.data.Or(Song());
+  if (HighlightedSongCardModel) TellNext(HighlightedSongCardModel);
+}
+
+// ---- Its life
+
+void ResultSuggestSong::OnCreated() {
+  cards->alpha = 0;
+  list->View().moved.Add(this, [this](Vec2) { scrolled(list->View().Offset().y); });
+}
+
+void ResultSuggestSong::OnEnabled() {
+  MessageBus::Subscribe(MessageBusType::HighlightSongCard, this, &ResultSuggestSong::OnHighlightSongCard);
+  MessageBus::Subscribe(MessageBusType::ISAdHasReward, this, &ResultSuggestSong::OnRefreshSongSuggestion);
+  MessageBus::Subscribe(MessageBusType::UnlockSongPackReward, this, &ResultSuggestSong::OnRefreshSongSuggestion);
+  GlobalService::Instance()->OnSetSOTD.Add(this, &ResultSuggestSong::OnSetSOTD);
+}
+
+void ResultSuggestSong::OnDisabled() {
+  MessageBus::Unsubscribe(MessageBusType::HighlightSongCard, this, &ResultSuggestSong::OnHighlightSongCard);
+  MessageBus::Unsubscribe(MessageBusType::ISAdHasReward, this, &ResultSuggestSong::OnRefreshSongSuggestion);
+  MessageBus::Unsubscribe(MessageBusType::UnlockSongPackReward, this, &ResultSuggestSong::OnRefreshSongSuggestion);
+  if (GlobalService::IsInstanceValid())
+    GlobalService::Instance()->OnSetSOTD.Remove(this, &ResultSuggestSong::OnSetSOTD);
+}
+
+void ResultSuggestSong::OnDestroyed() {
+  if (firstSong) firstSong->highlight = false;
+}
+
+void ResultSuggestSong::OnSetSOTD(const std::optional<std::pair<int, std::string>>&) {
+  if (isInit) InitList();
+}
+
+void ResultSuggestSong::ShowSample() {
+  constexpr struct {
+    const char *name, *artist, *cover, *tag;
+  } kSongs[] = {{"Für Elise", "Ludwig van Beethoven", "jar:covers/fur-elise.png", "Hard"},
+                {"Twelve variations on Ah! vous dirai-je, maman", "Wolfgang Amadeus Mozart", "", "Easy"},
+                {"Lanterns", "Brasswick", "jar:covers/lanterns.png", "NEW"},
+                {"Greensleeves", "Traditional", "jar:covers/greensleeves.png", "Normal"},
+                {"The Entertainer", "Scott Joplin", "jar:covers/the-entertainer.png", "Hard"}};
+  listSongDataSuggest.clear();
+  for (const auto& [name, artist, cover, tag] : kSongs) {
+    const auto song = std::make_shared<ConfigSongDataItem>();
+    song->id = 900 + int(listSongDataSuggest.size());
+    song->songName = name;
+    song->singerName = artist;
+    song->coverUrl = cover;
+    song->typeSong = tag;
+    song->levelUnlock = -1;
+    listSongDataSuggest.push_back(song);
+  }
+  firstSong = listSongDataSuggest[0];
+  Show();
+}

@@ -1,0 +1,62 @@
+#pragma once
+
+#include "base/bus/message_bus.h"
+#include "engine/ui/canvas.h"
+#include "engine/ui/recycling_list.h"
+#include "results/suggestions/song_suggestions.h"
+
+namespace Orvane::Cantrels {
+class SongCardUGUI;
+}
+
+// What the result screen's button for the next song does; carried by ResultSongSuggestion.
+enum class NextButtonVS : int32_t {
+  PlayNext = 0,
+  PlayNextAds = 1,  // after an advert
+  WeeklyChallengeReplayAds = 2,
+  WeeklyChallengeReplay = 3,
+  PlayNextWeeklyChallenge = 4,
+};
+
+// The songs to play next, as cards below a result. The list begins under the result's header and scrolls over it.
+class ResultSuggestSong : public Component {
+  DESCRIBED;
+
+ public:
+  using Song = SuggestionWish::Song;
+
+  void SetHeader(float height);  // leaves so much free above the first card
+  void StartInit();              // chooses the songs, unless that has happened
+  void InitList();   // chooses anew
+  void RefreshUI();  // what is shown, after a reward
+  // Moves in, and lets the next song be heard.
+  void Present();
+
+  bool isInit = false;
+  Song firstSong;
+  Song HighlightedSongCardModel;  // the player's own choice
+  Song NextSong() const;          // what the button plays, or none
+  Song GetSongById(int id) const;
+  Event<float> scrolled;  // by so much, in layout units
+
+  void OnCreated() override;
+  void OnEnabled() override;
+  void OnDisabled() override;
+  void OnDestroyed() override;
+  void ShowSample();
+
+ private:
+  static SuggestionWish Wish();
+  void Show();
+  SceneObject* MakeCard(int index);
+  void ItemScript_OnSongPlayClicked(Orvane::Cantrels::SongCardUGUI* card, const Song& song);
+  void OnHighlightSongCard(Message& message);
+  void OnRefreshSongSuggestion(Message&) { RefreshUI(); }
+  void OnSetSOTD(const std::optional<std::pair<int, std::string>>&);
+  void TellNext(const Song& song);
+
+  Ref<RecyclingList> list;
+  Ref<CanvasGroup> cards;  // unseen until they move in
+  std::vector<Song> listSongDataSuggest;
+  bool isPresented_ = false;
+};

@@ -1,0 +1,109 @@
+// The screen after a song: what it tells, when the player may go on, and where to.
+
+#include "gameplay/scene/played_run.h"
+#include "navigation/view_stack/sv_root.h"
+#include "playerdata/player_data_service.h"
+#include "results/presentation/new_result_screen_controller.h"
+#include "session/run_result.h"
+
+namespace {
+
+// A player who knows the game ends a run, or a new one their first.
+struct ResultAfterRun : PlayedRun {
+  RunResult reached;
+  explicit ResultAfterRun(bool isTutorialDone = true) {
+    PlayerDataService::Instance()->SetIsTutorialDone(isTutorialDone);
+    reached.song = Song(0);
+    reached.score = 1240;
+  }
+  void Open() {
+    GlobalService::Instance()->SetCurrentSongPlay(reached.song);
+    BookLastRun(std::make_shared<const RunResult>(reached));
+    Cantrels::SceneManager::Instance()->OpenScene(Scenes::ResultUI);
+    ASSERT_TRUE(app.runUntil([] { return IsShown("ResultUI"); }));
+  }
+  static SceneObject& Hall() { return *SSSceneManager::Instance()->GetController("ResultUI")->object().Find("Hall"); }
+  static std::string Text(const char* path) { return Hall().Find(path)->Get<Label>()->Text(); }
+  static bool IsSeen(const char* path) { return Hall().Find(path)->IsActiveInHierarchy(); }
+  // Seconds until that button, touched all the time, leads away.
+  double TimeUntil(const char* button) {
+    const double begin = Time().GameTime();
+    while (GlobalService::Instance()->CurrentSongPlayType.empty()) {
+      app.tap(button);
+      if (Time().GameTime() > begin + 5) return -1;
+    }
+    return Time().GameTime() - begin;
+  }
+};
+
+}  // namespace
+
+TEST(ResultScreen, CelebratesAndThenLeadsToTheNextSongOnce) {
+  ResultAfterRun run;
+  run.reached.stars = run.reached.crowns = 3;
+  run.reached.isNewBest = true;
+  run.Open();
+  run.app.run(0.6);
+  EXPECT_GT(std::stoi(run.Text("Safe/NewResult/Score/Figures")), 0);
+  EXPECT_LT(std::stoi(run.Text("Safe/NewResult/Score/Figures")), 1240);
+  EXPECT_NEAR(run.TimeUntil("Next"), 2.4, 0.3);
+  EXPECT_EQ(run.Text("Safe/NewResult/Score/Figures"), "1240");
+  EXPECT_TRUE(run.IsSeen("Safe/NewResult/Score/Ribbon"));
+  run.app.tap("Next");
+  run.app.tap("Replay");
+  ASSERT_TRUE(run.Start());
+  EXPECT_EQ(GlobalService::Instance()->CurrentSongPlay()->id, 4) << "the first that not everybody has anyway";
+}
+
+TEST(ResultScreen, OffersAnotherTryAtOnceAfterABadRun) {
+  ResultAfterRun run;
+  run.reached.bestBefore = 2000;
+  run.Open();
+  const double waited = run.TimeUntil("Replay");
+  EXPECT_GT(waited, 1);
+  EXPECT_LT(waited, 2);
+  ASSERT_TRUE(run.Start());
+  EXPECT_EQ(GlobalService::Instance()->CurrentSongPlay(), run.Song(0));
+}
+
+TEST(ResultScreen, IsTheClassicOneWithOneWayOnForANewPlayer) {
+  ResultAfterRun run(false);
+  run.reached.stars = 2;
+  run.Open();
+  run.app.run(3);
+  EXPECT_EQ(run.Text("Safe/ClassicResult/Score"), "1240");
+  EXPECT_FALSE(run.IsSeen("Safe/NewResult"));
+  EXPECT_FALSE(run.IsSeen("Safe/Home"));
+  EXPECT_FALSE(run.IsSeen("Safe/Buttons/Replay"));
+  EXPECT_TRUE(PlayerDataService::Instance()->isTutorialDone());
+  EXPECT_GE(run.TimeUntil("Next"), 0);
+}
+
+// Popups that come first hold the stars up; nothing else does, and they come once.
+TEST(ResultScreen, WaitsForPopups) {
+  ResultAfterRun run;
+  SV_Root& views = *SV_Root::Instance();
+  run.Open();
+  views.LoadPopup("ThereIsNoSuchPopup", {}, true);
+  views.LoadPopup("ShopPopup", {}, true);
+  run.app.run(3);
+  EXPECT_EQ(run.Text("Safe/NewResult/Score/Figures"), "0");
+  views.Close();
+  run.app.run(2);
+  EXPECT_EQ(run.Text("Safe/NewResult/Score/Figures"), "1240");
+}
+
+TEST(ResultScreen, HonoursWhatWasPlayed) {
+  using Orvane::BadgeFor;
+  using Orvane::ResultBadge;
+  const struct {
+    int stars, continues, great, good;
+    ResultBadge badge;
+  } runs[] = {{3, 0, 0, 0, ResultBadge::Perfect}, {3, 0, 5, 0, ResultBadge::Streak}, {3, 0, 5, 1, ResultBadge::Fine},
+              {3, 1, 0, 0, ResultBadge::Fine},    {2, 0, 0, 0, ResultBadge::None}};
+  for (const auto& [stars, continues, great, good, badge] : runs) {
+    RunResult run;
+    run.stars = stars, run.continues = continues, run.great = great, run.good = good;
+    EXPECT_EQ(BadgeFor(run), badge) << stars << " " << continues << " " << great << " " << good;
+  }
+}
