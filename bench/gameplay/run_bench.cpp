@@ -4,6 +4,7 @@
 #include "../own_time.h"
 #include "catalogue/songs/config_song_data.h"
 #include "config/config_manager.h"
+#include "engine/draw/device.h"
 #include "engine/files/files.h"
 #include "engine/files/preferences.h"
 #include "engine/time/clock.h"
@@ -22,6 +23,7 @@ class BenchedGame {
   BenchedGame() : folder_("/tmp/brasswick-bench-" + std::to_string(getpid())) {
     setenv("SDL_VIDEODRIVER", "offscreen", 0);
     setenv("SDL_AUDIODRIVER", "dummy", 0);
+    Device::Open(true);  // takes as long as the system's drivers do
     Start();
   }
   ~BenchedGame() {
