@@ -4,6 +4,7 @@
 #include "../own_time.h"
 #include "catalogue/songs/config_song_data.h"
 #include "config/config_manager.h"
+#include "engine/draw/device.h"
 #include "engine/files/files.h"
 #include "engine/files/preferences.h"
 #include "engine/time/clock.h"
@@ -22,6 +23,7 @@ class BenchedGame {
   BenchedGame() : folder_("/tmp/brasswick-bench-" + std::to_string(getpid())) {
     setenv("SDL_VIDEODRIVER", "offscreen", 0);
     setenv("SDL_AUDIODRIVER", "dummy", 0);
+    Device::Open(true);  // takes as long as the system's drivers do
     Start();
   }
   ~BenchedGame() {
@@ -97,7 +99,7 @@ static void FromTheStartToASong(benchmark::State& state) {
     state.counters["list (ms)"] = game.LongestUntil([&] { return game.IsShown("MergeSceneUI_3"); });
     state.counters["list's first second (ms)"] = game.LongestFor(1);
     if (!game.IsShown("MergeSceneUI_3")) return state.SkipWithError("the list didn't come");
-    const SongRow song = ConfigManager::Instance()->configSongData()->records.at(0);
+    const auto song = ConfigManager::Instance()->configSongData()->records.at(0);
     StartPlay({.song = song, .themes = song->ActionPhase, .from = "songlist"});
     const double begun = Time().RealTime();
     state.counters["song (ms)"] = game.LongestUntil(game.CanBegin);
@@ -120,7 +122,7 @@ static void MemoryOfAnEvening(benchmark::State& state) {
       game.Scene()->EndGame("user_failed");
       game.LongestUntil([&] { return game.IsShown("ResultUI"); });
       const auto songs = ConfigManager::Instance()->configSongData();
-      const SongRow song = songs->records.at(size_t(played) % songs->records.size());
+      const auto song = songs->records.at(size_t(played) % songs->records.size());
       StartPlay({.song = song, .themes = song->ActionPhase, .from = "songlist"});
       game.LongestUntil([&] { return !game.IsShown("ResultUI") && game.CanBegin(); });
     }

@@ -340,6 +340,10 @@ bool Device::Bind(const Texture& texture, int unit) {
   return true;
 }
 
+void Device::Send(const Texture& texture) {
+  if (IsOpen()) Bind(texture, 0);
+}
+
 std::string Device::Read(const Texture& texture) {
   const Texture::Data& data = DataOf(texture);
   GLuint framebuffer = data.framebuffer;

@@ -49,11 +49,11 @@ class NamesInScene : pugi::xml_tree_walker {
 };
 
 struct PicturesOnTheirWay {
-  std::vector<Ref<Asset>> pictures;
+  std::vector<Ref<Texture>> pictures;
   size_t missing = 0;
-  std::function<void(std::vector<Ref<Asset>>)> done;
+  std::function<void(std::vector<Ref<Texture>>)> done;
 
-  void Take(Ref<Asset> picture) {
+  void Take(Ref<Texture> picture) {
     if (picture) pictures.push_back(std::move(picture));
     if (--missing == 0) done(std::move(pictures));
   }
@@ -61,7 +61,7 @@ struct PicturesOnTheirWay {
 
 }  // namespace
 
-void LoadPicturesOf(const std::string& file, std::function<void(std::vector<Ref<Asset>>)> done) {
+void LoadPicturesOf(const std::string& file, std::function<void(std::vector<Ref<Texture>>)> done) {
   static constexpr std::string_view kPictureFiles[] = {".png", ".jpg", ".jpeg", ".webp"};
   const auto files = std::make_shared<std::unordered_set<std::string>>();
   const auto others = std::make_shared<std::unordered_set<std::string>>();
@@ -79,9 +79,9 @@ void LoadPicturesOf(const std::string& file, std::function<void(std::vector<Ref<
     coming->missing = files->size() + pages.size();
     coming->done = std::move(done);
     for (const std::string& page : pages)
-      LoadResourceLater<Texture>(page, [coming](Ref<Texture> texture) { coming->Take(texture.Get()); });
+      LoadResourceLater<Texture>(page, [coming](Ref<Texture> texture) { coming->Take(texture); });
     for (const std::string& name : *files)
-      LoadResourceLater<Sprite>(name, [coming](Ref<Sprite> sprite) { coming->Take(sprite.Get()); });
+      LoadResourceLater<Sprite>(name, [coming](Ref<Sprite> sprite) { coming->Take(sprite ? sprite->texture : nullptr); });
   };
   RunInBackground(look, load);
 }

@@ -1,7 +1,10 @@
 #include "engine/scene/scenes.h"
 
+#include <chrono>
+
 #include "engine/app/log.h"
 #include "engine/data/text.h"
+#include "engine/draw/device.h"
 #include "engine/scene/foresight.h"
 #include "engine/scene/scene_reader.h"
 #include "engine/scene/world.h"
@@ -36,9 +39,21 @@ struct SceneLoad::Work {
   std::string name;
   SceneMode mode;
   bool overFrames;
-  enum { NotBegun, Reading, Building, Ready } stage = NotBegun;
+  enum { NotBegun, Reading, Sending, Building, Ready } stage = NotBegun;
   std::unique_ptr<SceneReader> reader;
-  std::vector<Ref<Asset>> pictures;  // there before the first object that shows them
+  // Those it shows are there, and on the graphics card, before its first object.
+  std::vector<Ref<Texture>> pictures;
+  size_t sent = 0;
+
+  // For about that many seconds; answers whether all are there.
+  bool SendPictures(double seconds) {
+    using std::chrono::steady_clock;
+    const auto end = steady_clock::now() + std::chrono::duration<double>(seconds);
+    while (sent < pictures.size() && steady_clock::now() < end) {
+      if (const Ref<Texture>& picture = pictures[sent++]) Device::Send(*picture);
+    }
+    return sent == pictures.size();
+  }
 };
 
 std::shared_ptr<SceneLoad> World::Load(std::string_view name, SceneMode mode, bool overFrames) {
@@ -57,15 +72,19 @@ bool World::Prepare(SceneLoad& load) {
       work->stage = Work::Reading;
       const std::string file = FileOf(work->name);
       const auto loadPictures = [work, file] {
-        LoadPicturesOf(file, [work](std::vector<Ref<Asset>> pictures) {
+        LoadPicturesOf(file, [work](std::vector<Ref<Texture>> pictures) {
           work->pictures = std::move(pictures);
-          work->stage = Work::Building;
+          work->stage = Work::Sending;
         });
       };
       RunInBackground([work, file] { work->reader = Read(file); }, loadPictures);
       return false;
     }
     work->reader = Read(FileOf(work->name));
+    work->stage = Work::Building;
+  }
+  if (work->stage == Work::Sending) {
+    if (!work->SendPictures(kSecondsAFrame)) return false;
     work->stage = Work::Building;
   }
   if (work->stage == Work::Building) {

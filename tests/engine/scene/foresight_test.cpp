@@ -13,8 +13,9 @@ TEST(Foresight, LoadsThePicturesThatASceneWillShow) {
   const std::string folder = testing::TempDir() + "foresight-" + std::to_string(getpid());
   {
     TestApp app({.contentFolder = folder});
+    int width = 1;  // tells them apart
     for (const char* picture : {"atlas/kit", "covers/moon", "covers/sun", "covers/unused"})
-      WriteFile(folder + "/" + picture + ".png", Texture::Make(8, 8, "").ToPng());
+      WriteFile(folder + "/" + picture + ".png", Texture::Make(width++, 8, "").ToPng());
     WriteFile(folder + "/atlas/kit.json",
               R"({"page": "atlas/kit.png", "sprites": {"kit/button": {"rect": [0, 0, 4, 4]}}})");
     WriteFile(folder + "/templates/Card.xml",
@@ -23,12 +24,12 @@ TEST(Foresight, LoadsThePicturesThatASceneWillShow) {
               "<Object use='Card'><Override path='Picture:Image.sprite' value='covers/moon'/></Object>");
     WriteFile(folder + "/scenes/Sky.xml",
               "<Scene><Object use='Card'><Sky pictures='covers/sun, covers/none'/></Object></Scene>");
-    std::vector<std::string> loaded;
-    LoadPicturesOf(folder + "/scenes/Sky.xml", [&](const std::vector<Ref<Asset>>& pictures) {
-      for (const Ref<Asset>& picture : pictures) loaded.push_back(picture->path);
+    std::vector<int> loaded;
+    LoadPicturesOf(folder + "/scenes/Sky.xml", [&](const std::vector<Ref<Texture>>& pictures) {
+      for (const Ref<Texture>& picture : pictures) loaded.push_back(picture->width());
     });
     app.step(3);
-    EXPECT_THAT(loaded, testing::UnorderedElementsAre("atlas/kit", "covers/moon", "covers/sun"));
+    EXPECT_THAT(loaded, testing::UnorderedElementsAre(1, 2, 3));
     EXPECT_THAT(app.problems(), testing::IsEmpty());
   }
   DeleteFolder(folder);
