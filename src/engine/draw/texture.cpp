@@ -12,7 +12,7 @@ namespace {
 
 constexpr int kLongestSide = 8192;
 // However small its file is, a picture never takes more than this to decode.
-constexpr int kMostPixels = 4096 * 4096;
+constexpr int kMostPicturePixels = 4096 * 4096;
 constexpr int kMostScans = 100;  // of a JPEG, each over the whole picture; usual are ten
 
 constexpr std::string_view kPngMark = "\x89PNG\r\n\x1a\n";
@@ -138,7 +138,7 @@ bool ReadPictureSize(std::string_view file, int& width, int& height) {
     }
   }
   return width > 0 && height > 0 && width <= kLongestSide && height <= kLongestSide &&
-         width * height <= kMostPixels;
+         width * height <= kMostPicturePixels;
 }
 
 std::string EncodePng(int width, int height, std::string_view pixels) {
