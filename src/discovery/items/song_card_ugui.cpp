@@ -101,6 +101,7 @@ enum UnlockCode { kVideo = -1, kPack = -2, kOpen = -3, kEventDrop = -4, kShard =
 
 constexpr double kBeforeCover = 0.1;  // seconds: what is flung past asks for no picture
 constexpr float kCoverFade = 0.12f, kLockedAlpha = 0.55f;
+constexpr float kAddButtonWidth = 76;
 
 PlayerDataModel& Player() {
   return PlayerDataService::Instance()->GetPlayerData();
@@ -222,11 +223,20 @@ void SongCardUGUI::RefreshItemView() {
   }
   if (SongRankingCtrl) SongRankingCtrl->object().SetActive(false);
   if (toggleFavorite) toggleFavorite->object().SetActive(false);
-  if (buttonAddPlaylist) {
-    const auto tests = ABTestManager::Instance();
-    buttonAddPlaylist->SetActive(!tests->IsInKidMode() && tests->IsPlaylistEnabled());
-  }
+  const auto tests = ABTestManager::Instance();
+  ShowAddButton(!tests->IsInKidMode() && tests->IsPlaylistEnabled());
   ShowSongOfTheDay();
+}
+
+// It stands where the names end, which get narrower.
+void SongCardUGUI::ShowAddButton(bool isShown) {
+  if (!buttonAddPlaylist || buttonAddPlaylist->IsActive() == isShown) return;
+  buttonAddPlaylist->SetActive(isShown);
+  const float change = isShown ? -kAddButtonWidth : kAddButtonWidth;
+  for (const Ref<MoveTextBox>& name : {lbSongTitle, lbAuthor}) {
+    UiRect& rect = RectOf(name->object());
+    rect.SetWidth(rect.Width() + change);
+  }
 }
 
 void SongCardUGUI::HideAllPlayBtn() {
@@ -566,7 +576,7 @@ void SongCardUGUI::SetActiveSongCardControls(bool isActive, bool exceptPlayBtn) 
   if (!exceptPlayBtn) isActive && model ? RefreshItemView() : HideAllPlayBtn();
   if (PredownloadCtrl) PredownloadCtrl->object().SetActive(false);
   if (SongRankingCtrl) SongRankingCtrl->object().SetActive(false);
-  if (buttonAddPlaylist) buttonAddPlaylist->SetActive(isActive);
+  ShowAddButton(isActive);
 }
 
 void SongCardUGUI::SetRemovePlaylistMode(bool isOn) {
