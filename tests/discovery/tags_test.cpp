@@ -92,6 +92,7 @@ TEST(ChartRanks, ShowWhereASongCameFrom) {
        {std::tuple(1, 4, 0, 1, "3"), std::tuple(5, 5, 3, 3, ""), std::tuple(2, 21, 1, 0, ""),
         std::tuple(9, 2, 3, 2, "7")}) {
     item.SetData({.rank = rank, .previous = previous});
+    ASSERT_TRUE(item.imgRank->sprite);
     EXPECT_EQ(item.imgRank->sprite, item.listImgRank[size_t(badge)]);
     for (int i = 0; i < 4; ++i) EXPECT_EQ(item.lStatus[size_t(i)]->IsActive(), i == status) << rank;
     if (*number) EXPECT_EQ(item.lStatus[size_t(status)]->GetInChildren<Label>(true)->Text(), number);

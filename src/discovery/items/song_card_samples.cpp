@@ -63,7 +63,7 @@ class SongCardSamples : public Component {
     session.endOfSOTD = TimeManager::Instance()->GameTime().AddSeconds(5 * 3600 + 12 * 60 + 9);
     Show(today, "kit/SongCardOfTheDay");
     AskedBySession().songOfTheDayFeature = [] {
-      return SOTDFeature{.featureName = "Harvest festival", .bgColorSOTD = "9B6BFF", .textColorSOTD = "FFFFFF"};
+      return SOTDFeature{.logoUrl = "jar:covers/lanterns.png", .featureName = "Moon festival", .bgColorSOTD = "9B6BFF", .textColorSOTD = "FFFFFF"};
     };
     Show(today, "kit/SongCardOfTheDay");
     AskedBySession().songOfTheDayFeature = SessionQuestions().songOfTheDayFeature;

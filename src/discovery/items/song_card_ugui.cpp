@@ -265,7 +265,10 @@ void SongCardUGUI::ShowSongOfTheDay() {
   sotdState->SetState(isToday ? 1 : 0, true);
   shownSeconds_ = -1;
   if (!isToday) return;
-  if (const std::optional<SOTDFeature> event = AskedBySession().songOfTheDayFeature()) DressAsEvent(*event);
+  const std::optional<SOTDFeature> event = AskedBySession().songOfTheDayFeature();
+  const bool hasName = event && !event->featureName.empty();
+  if (textSOTD) textSOTD->SetText(Localization::Get(hasName ? event->featureName : "SongOfTheDay"));
+  if (event) DressAsEvent(*event);
   ShowTime();
 }
 
@@ -283,7 +286,6 @@ void SongCardUGUI::DressAsEvent(const SOTDFeature& event) {
     if (!hasLogo && !event.textLogo.empty()) textSOTDAlbum->SetText(Localization::Get(event.textLogo));
   }
   if (!hasLogo && event.textLogo.empty()) sotdState->SetState(2, true);
-  if (textSOTD && !event.featureName.empty()) textSOTD->SetText(Localization::Get(event.featureName));
   colour(textSOTDAlbum, event.textColorLogo);
   colour(bgSOTDAlbum, event.bgColorLogo);
   colour(sotdTimer, event.textColorRefresh);
