@@ -2,7 +2,7 @@
 
 #include <benchmark/benchmark.h>
 
-#include "allocations.h"
+#include "../allocations.h"
 #include "catalogue/songs/config_song_data.h"
 #include "catalogue/songs/config_song_pack.h"
 #include "config/config_manager.h"
@@ -12,7 +12,7 @@
 #include "engine/ui/canvas.h"
 #include "home/feed/ugui_home.h"
 #include "kit/songs/made_list.h"
-#include "own_time.h"
+#include "../own_time.h"
 
 using Orvane::Cantrels::SongCardUGUI;
 

@@ -10,7 +10,10 @@
 #include "engine/scene/scenes.h"
 #include "ui/hex_colour.h"
 
-#include "../analytics/sent_events.h"
+#include "catalogue/songs/config_song_data_item.h"
+#include "discovery/items/item_chart_controll_ugui.h"
+#include "navigation/view_stack/sv_root.h"
+#include "services/local_sink.h"
 
 using Orvane::SongTagScript;
 
@@ -48,5 +51,50 @@ TEST(DiscoveryLists, CountWhatWasPlayed) {
     list.SetTitle("Songs", played, total, showPlayed);
     EXPECT_EQ(list.playedTxt->Text(), line);
     EXPECT_EQ(lines.state(), state);
+  }
+}
+
+TEST(SongRequests, TellWhatWasWrittenAndRefuseNothing) {
+  TestApp app;
+  MessageBus::Instance()->Initialize();
+  const auto open = [&app]() -> Orvane::RequestSongPopupHandler& {
+    SV_Root::Instance()->LoadPopup("RequestSongPopup");
+    app.run(0.5);
+    return dynamic_cast<Orvane::RequestSongPopupHandler&>(*SV_Root::Instance()->top());
+  };
+  auto& popup = open();
+  const std::string hint = popup.subSongNameLbl->Text();
+  popup.OnRequestBtnClicked();
+  app.run(0.5);
+  EXPECT_EQ(popup.subSongNameLbl->Text(), "Song name invalid");
+  popup.OnCloseButtonClicked();
+  app.run(0.5);
+
+  auto& next = open();
+  EXPECT_EQ(next.subSongNameLbl->Text(), hint);
+  next.requestArtistField->SetText("Clara");
+  next.OnRequestBtnClicked();
+  app.run(0.5);
+  EXPECT_FALSE(SV_Root::Instance()->HavePopup());
+  const auto sent = localSink().records({.name = "request_submit", .sink = "analytics"});
+  ASSERT_EQ(sent.size(), 1u);
+  const auto has = [&](std::string_view name) {
+    return std::any_of(sent[0].params.begin(), sent[0].params.end(), [&](const auto& one) { return one.name == name; });
+  };
+  EXPECT_TRUE(has("request_artist"));
+  EXPECT_FALSE(has("song_name"));
+}
+
+TEST(ChartRanks, ShowWhereASongCameFrom) {
+  TestApp app;
+  auto& item = *Instantiate(*LoadResource<Template>("templates/discovery/ChartRank")).Get<ItemChartControllUGUI>();
+  for (const auto& [rank, previous, badge, status, number] :
+       {std::tuple(1, 4, 0, 1, "3"), std::tuple(5, 5, 3, 3, ""), std::tuple(2, 21, 1, 0, ""),
+        std::tuple(9, 2, 3, 2, "7")}) {
+    item.SetData({.rank = rank, .previous = previous});
+    ASSERT_TRUE(item.imgRank->sprite);
+    EXPECT_EQ(item.imgRank->sprite, item.listImgRank[size_t(badge)]);
+    for (int i = 0; i < 4; ++i) EXPECT_EQ(item.lStatus[size_t(i)]->IsActive(), i == status) << rank;
+    if (*number) EXPECT_EQ(item.lStatus[size_t(status)]->GetInChildren<Label>(true)->Text(), number);
   }
 }
