@@ -26,6 +26,8 @@ struct RunResult {
   int continues = 0;                              // how often it went on after a mistake
   int coins = 0, diamonds = 0, boxes = 0;         // collected on the way
   float seconds = 0;                              // played
+  bool isEndlessRefused = false;                  // the player was offered more rounds
+  int levelBefore = 0, level = 0;                 // the player's
 };
 
 // That of the run which ended last; none before the first.

@@ -35,13 +35,14 @@ TEST(HomeList, LeadsIntoEverySongAndIsThereAfterIt) {
   PlayerDataService::Instance()->GetPlayerData().levelNew = 5;  // all are open
   const int songs = ConfigManager::Instance()->configSongData()->count();
   ASSERT_GT(songs, 5);
+  PlayerDataService::Instance()->SetIsTutorialDone(true);  // a first result leads to a song only
   for (int i = 0; i < songs; ++i) {
     ASSERT_TRUE(run.TapSong(i)) << i;
     ASSERT_TRUE(run.Start()) << run.Song(size_t(i))->songName;
     EXPECT_EQ(GlobalService::Instance()->CurrentSongPlay(), run.Song(size_t(i)));
     // Nobody touches a tile: the song is lost, and the player wants home.
     ASSERT_TRUE(run.app.runUntil([] { return PlayedRun::IsShown("ResultUI"); }, 60));
-    run.app.run(1);
+    run.app.run(3);
     ASSERT_TRUE(run.app.tap("Home"));
     ASSERT_TRUE(run.app.runUntil([] { return PlayedRun::IsShown("MergeSceneUI_3"); }));
     run.app.run(1);

@@ -1,9 +1,11 @@
 // The screen after a song: what it tells, when the player may go on, and where to.
 
+#include "engine/files/preferences.h"
 #include "gameplay/scene/played_run.h"
 #include "navigation/view_stack/sv_root.h"
 #include "playerdata/player_data_service.h"
 #include "results/presentation/new_result_screen_controller.h"
+#include "services/ad_network.h"
 #include "session/run_result.h"
 
 namespace {
@@ -105,5 +107,44 @@ TEST(ResultScreen, HonoursWhatWasPlayed) {
     RunResult run;
     run.stars = stars, run.continues = continues, run.great = great, run.good = good;
     EXPECT_EQ(BadgeFor(run), badge) << stars << " " << continues << " " << great << " " << good;
+  }
+}
+
+// A new level is told before the stars; two that nobody saw are told as one.
+TEST(ResultScreen, TellsOfANewLevelFirst) {
+  ResultAfterRun run;
+  const auto popup = [] { return SV_Root::Instance()->CurrentPopup(); };
+  const auto playTo = [&](int level) {
+    run.reached.levelBefore = level - 1, run.reached.level = level;
+    run.Open();
+    run.app.run(0.8);
+  };
+  playTo(4);
+  EXPECT_EQ(popup(), "") << "the first result of all has no popups";
+  Cantrels::SceneManager::Instance()->OpenScene(Scenes::MergeSceneUI_3);
+  ASSERT_TRUE(run.app.runUntil([] { return PlayedRun::IsShown("MergeSceneUI_3"); }));
+  run.app.run(1);
+  playTo(5);
+  ASSERT_EQ(popup(), "LevelUpVFXPopup");
+  EXPECT_EQ(SV_Root::Instance()->top()->object().FindBelow("Title")->Get<Label>()->Text(), "Level 5");
+  EXPECT_EQ(run.Text("Safe/NewResult/Score/Figures"), "0");
+  run.app.run(5);
+  EXPECT_EQ(popup(), "");
+  EXPECT_EQ(run.Text("Safe/NewResult/Score/Figures"), "1240");
+}
+
+TEST(ResultScreen, ShowsTheStarsWhateverTheAdvertDoes) {
+  for (const AdAnswer answer : {AdAnswer::Grant, AdAnswer::Refuse, AdAnswer::Fail, AdAnswer::TimeOut}) {
+    SCOPED_TRACE(int(answer));
+    ResultAfterRun run;
+    preferences().SetInt("accumulated_count_me_start", 100);
+    adNetwork().interstitial = answer;
+    run.reached.seconds = 60;
+    run.reached.stars = 2;
+    run.reached.level = 2, run.reached.levelBefore = 1;
+    run.Open();
+    run.app.run(4);
+    EXPECT_EQ(run.Text("Safe/NewResult/Score/Figures"), "1240");
+    EXPECT_GE(run.TimeUntil("Replay"), 0);
   }
 }

@@ -2,7 +2,7 @@
 
 #include "catalogue/assets/image_factory.h"
 #include "catalogue/assets/resources2.h"
-#include "engine/files/settings.h"
+#include "engine/files/resources.h"
 
 namespace Orvane {
 namespace {
@@ -13,10 +13,6 @@ Ref<Sprite> Find(const char* folder, std::string_view name, const char* otherwis
   const Ref<Sprite> sprite =
       name.empty() ? nullptr : LoadResource<Sprite>(std::string(folder).append("/").append(name));
   return sprite ? sprite : LoadResource<Sprite>(otherwise);
-}
-
-std::string FrameUrl(int level) {
-  return Setting("cdnHost") + "/Sprites/avatar_frame/lv" + std::to_string(level) + ".png";
 }
 
 }  // namespace
@@ -34,13 +30,12 @@ Ref<Sprite> ResourcesManager::GetDefaultAvatarFrame() const {
   return LoadResource<Sprite>("Sprites/avatar_frame/lv1");
 }
 
-Ref<Sprite> ResourcesManager::GetCachedAvatarFrame(int level) const {
-  const std::string url = FrameUrl(level);
-  return ImageFactory::Contains(url) ? ImageFactory::GetWithoutCheck(url) : nullptr;
-}
-
-void ResourcesManager::LoadAvatarFrame(int level, SpriteCallback onComplete, ErrorCallback onError) {
-  LoadSpriteUrl(FrameUrl(level), std::move(onComplete), std::move(onError));
+Ref<Sprite> ResourcesManager::GetAvatarFrame(int level) const {
+  for (; level > 1; --level) {
+    const std::string frame = "Sprites/avatar_frame/lv" + std::to_string(level);
+    if (HasResource(frame)) return LoadResource<Sprite>(frame);
+  }
+  return GetDefaultAvatarFrame();
 }
 
 void ResourcesManager::LoadSpriteUrl(const std::string& url, SpriteCallback onComplete,

@@ -8,8 +8,7 @@
 
 namespace Orvane {
 
-// Pictures of players, countries and languages that ship with the game, and the frames of higher levels,
-// which are fetched.
+// Pictures of players, countries and languages that ship with the game.
 class ResourcesManager : public Cantrel::SingletonMono<ResourcesManager> {
  public:
   using SpriteCallback = std::function<void(Ref<Sprite>)>;
@@ -20,8 +19,7 @@ class ResourcesManager : public Cantrel::SingletonMono<ResourcesManager> {
   Ref<Sprite> GetLanguageFlag(std::string_view language) const;
   Ref<Sprite> GetDefaultAvatarFrame() const;
 
-  Ref<Sprite> GetCachedAvatarFrame(int level) const;  // or none
-  void LoadAvatarFrame(int level, SpriteCallback onComplete, ErrorCallback onError = {});
+  Ref<Sprite> GetAvatarFrame(int level) const;  // above the last one that holds
   void LoadSpriteUrl(const std::string& url, SpriteCallback onComplete, ErrorCallback onError = {});
 };
 

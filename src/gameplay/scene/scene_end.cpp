@@ -155,6 +155,7 @@ RunResult GamePlaySceneController::ResultOfRun(RunEnding end) const {
   run.diamonds = count.diamond_collected;
   run.boxes = GlobalService::Instance()->boxEventInGame;
   run.seconds = count.time_played;
+  run.isEndlessRefused = count.user_not_play_endless;
   return run;
 }
 

@@ -64,8 +64,10 @@ void BookRun(RunResult run) {
   const bool isOver = run.end != RunEnding::Restarted;
   if (isOver && run.song) {
     PlayerDataService& player = *PlayerDataService::Instance();
+    run.levelBefore = player.GetPlayerData().Level();
     if (KeepsRecord(run.mode)) BookRecord(player.GetPlayerData(), run);
     player.GetPlayerData().MarkSongPlayed(run.song->id);
+    run.level = player.GetPlayerData().Level();
     player.Save();
     CountRun(run);
     if (run.isNewBest) MessageBus::Announce(Message(MessageBusType::UserDataChanged));

@@ -124,10 +124,11 @@ void StarCrownResultController::UpdateInfo(std::shared_ptr<const RunResult> run)
   ShowBestLine(*txtHighScore, *run_);
 }
 
-void StarCrownResultController::Active() {
-  if (!run_ || std::exchange(hasBegun_, true)) return;
+bool StarCrownResultController::Active() {
+  if (!run_ || std::exchange(hasBegun_, true)) return false;
   SetAnimScore();
   SetStarCrown(run_->stars + run_->crowns);
+  return true;
 }
 
 void StarCrownResultController::SetStarCrown(int number) {

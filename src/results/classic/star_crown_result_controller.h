@@ -47,7 +47,7 @@ class StarCrownResultController : public Component {
 
  public:
   void UpdateInfo(std::shared_ptr<const RunResult> run);  // all dark and at zero
-  void Active();                                          // begins, unless it has
+  bool Active();                                          // begins, unless it has
   // The flight of the stars, for 0 to 6.
   void SetStarCrown(int number);
   void RetryAnimation() { Start(numberStarCrown); }

@@ -141,8 +141,10 @@ void NewResultScreenController::UpdateInfo(std::shared_ptr<const RunResult> run)
   ShowBestLine(*bestLine, *run_);
 }
 
-void NewResultScreenController::Active() {
-  if (run_ && !_animationFinished && !playing_.IsRunning()) playing_ = StartRoutine(Play());
+bool NewResultScreenController::Active() {
+  if (!run_ || _animationFinished || playing_.IsRunning()) return false;
+  playing_ = StartRoutine(Play());
+  return true;
 }
 
 Routine NewResultScreenController::Play() {

@@ -73,7 +73,7 @@ class NewResultScreenController : public Component {
 
  public:
   void UpdateInfo(std::shared_ptr<const RunResult> run);  // all dark and at zero
-  void Active();                                          // begins, unless it is over
+  bool Active();                                          // begins, unless it is over or under way
   Event<> OnAnimationCompelete;
 
  private:

@@ -25,6 +25,7 @@ void SetPointAlpha(const SceneObject& picture, float alpha) {
 }  // namespace
 
 void ShowBestLine(TextOrv& label, const RunResult& run) {
+  label.object().SetActive(run.isNewBest || run.bestBefore > 0);
   label.SetText(run.isNewBest ? Localization::Get("6", true, true)
                               : FillText("138", "[highScore]", std::to_string(run.bestBefore)));
   label.colour = run.isNewBest ? Colour() : ParseColour("mist").value_or(Colour());

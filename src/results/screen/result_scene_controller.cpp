@@ -1,5 +1,6 @@
 #include "results/screen/result_scene_controller.h"
 
+#include "ads/ads_v2.h"
 #include "analytics/analytics_helper.h"
 #include "audio/audio_effect_manager.h"
 #include "catalogue/songs/config_song_data_item.h"
@@ -10,9 +11,8 @@
 #include "navigation/scene_manager.h"
 #include "navigation/screen_stack/ss_scene_manager.h"
 #include "navigation/smooth_swich_scene.h"
-#include "navigation/view_stack/sv_manager.h"
-#include "navigation/view_stack/sv_root.h"
 #include "playerdata/player_data_service.h"
+#include "results/level/level_up_vfx_popup.h"
 #include "session/global_service.h"
 
 using Orvane::Cantrels::ResultSceneController;
@@ -61,6 +61,7 @@ void ResultSceneController::OnCreated() {
   songs->scrolled.Add(this, [this](float distance) { Header().Follow(distance); });
   MessageBus::Subscribe(MessageBusType::ResultSongSuggestion, this, &ResultSceneController::OnNextChanged);
   MessageBus::Subscribe(MessageBusType::UnlockSongWithVideo, this, &ResultSceneController::OnSongUnlocked);
+  orv::AdsV2::eventHook().Add(this, &ResultSceneController::OnAdEvent);
   if (const Ref<SSSceneManager> stack = SSSceneManager::Instance())
     stack->onScreenFailed.Add(this, [this](const std::string&) { isLeaving_ = false; });
 }
@@ -94,12 +95,14 @@ void ResultSceneController::OnEnableFS() {
   if (!isNew) return;
   session.SetCurrentSessionSongPlay(nullptr);
   ::Cantrels::SceneManager::Instance()->SetSceneLocation(SceneLocationForAnalytics::result);
+  if (run->level > run->levelBefore) LevelUpVFXPopup::CacheLevelUpData({run->levelBefore, run->level});
+  AskForAd();
   if (run->isNewBest) AudioEffectManager::Instance()->PlayNewBestScore();
   AudioEffectManager::Instance()->PlayBGwithCache(nullptr, kMusicDelay);
 }
 
 void ResultSceneController::ShowRun(Run run) {
-  isLeaving_ = false;
+  isLeaving_ = isPresenting_ = false;
   _isUsingNewScreen = ResultFeatures().NewResultScreen.IsEnabled() && !isTutorialUI;
   newResult->object().SetActive(_isUsingNewScreen);
   classicResult->object().SetActive(!_isUsingNewScreen);
@@ -114,26 +117,15 @@ void ResultSceneController::ShowRun(Run run) {
   StartRoutine(Present());
 }
 
-bool ResultSceneController::IsUndisturbed() {
-  if (!SV_Root::IsInstanceValid()) return true;
-  const SV_Root& views = *SV_Root::Instance();
-  const auto popups = views.DictManager.find(quillet::sv2::TypeView::POPUP);
-  return !views.HavePopup() && !views.LoadingPopup() &&
-         (popups == views.DictManager.end() || popups->second->GetViewQueueCount() == 0);
-}
-
 Routine ResultSceneController::Present() {
   {
     const ResultTouchLock lock;
     co_await Seconds(kFadeIn);
   }
-  co_await Until(&ResultSceneController::IsUndisturbed);
+  const auto isUndisturbed = [this] { return IsUndisturbed(); };
+  co_await Until(isUndisturbed);
   songs->StartInit();
-  if (_isUsingNewScreen) {
-    newResult->Active();
-  } else {
-    classicResult->Active();
-  }
+  isPresenting_ |= _isUsingNewScreen ? newResult->Active() : classicResult->Active();
 }
 
 NewResultScrollAnim& ResultSceneController::Header() const {
@@ -141,6 +133,8 @@ NewResultScrollAnim& ResultSceneController::Header() const {
 }
 
 void ResultSceneController::OnPresented() {
+  isPresenting_ = false;
+  if (arePopupsDue_) LoadResultPopups();
   songs->Present();
   SceneObject& chosen = *buttons->object().Find(buttons->state() == 0 ? "Replay" : "Next");
   Sequence lift(*this);

@@ -8,6 +8,10 @@
 #include "session/run_result.h"
 #include "ui/visual_state/visual_state.h"
 
+namespace orv {
+struct AdsEvent;
+}
+
 namespace Orvane::Cantrels {
 
 // The screen after a song. It shows what the last run came to, which is booked already, and leads on: to the same
@@ -46,7 +50,12 @@ class ResultSceneController : public SSController {
   Routine Present();
   void OnPresented();  // all has been told: the way on stands out
   void Report() const;
-  static bool IsUndisturbed();
+
+  // ---- What comes before it, and around it (result_sequence.cpp)
+  void AskForAd();
+  void OnAdEvent(const orv::AdsEvent& event);
+  void LoadResultPopups();
+  bool IsUndisturbed() const;
 
   static void ReplaySong();
   bool Leave();  // false when that has happened already
@@ -65,6 +74,8 @@ class ResultSceneController : public SSController {
   bool isTutorialUI = false;        // a new player's first result: nothing but the way on
   bool _isUsingNewScreen = false;
   bool isLeaving_ = false;
+  bool isPresenting_ = false, arePopupsDue_ = false;
+  bool isAdOpen_ = false, wasAdShown_ = false;
 };
 
 }  // namespace Orvane::Cantrels

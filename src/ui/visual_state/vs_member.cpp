@@ -159,8 +159,8 @@ class VSGetSet_GO : public VSGetSet {
       LogWarning("Something wrong, invoke target or property is null");
     } else if (const SceneObject* object = IsFlag() ? Object() : nullptr) {
       data.numbers[0] = object->IsActive();
-    } else if (const auto* graphic = dynamic_cast<const Graphic*>(invokeTarget_.Get())) {
-      const Colour32 c(graphic->colour);
+    } else if (const auto* label = dynamic_cast<const Label*>(invokeTarget_.Get())) {
+      const Colour32 c(label->colour);
       char digits[9];
       std::snprintf(digits, sizeof(digits), "%02X%02X%02X%02X", c.r, c.g, c.b, c.a);
       data.text = digits;
@@ -175,11 +175,11 @@ class VSGetSet_GO : public VSGetSet {
     } else if (SceneObject* object = IsFlag() ? Object() : nullptr) {
       object->SetActive(data.numbers[0] != 0);
       return true;
-    } else if (auto* graphic = dynamic_cast<Graphic*>(invokeTarget_.Get())) {
+    } else if (auto* label = dynamic_cast<Label*>(invokeTarget_.Get())) {
       const std::optional<Colour> colour =
           data.text.size() == 8 ? ParseColour("#" + data.text) : std::nullopt;
-      if (colour) return graphic->colour = *colour, true;
-      LogWarning(NameOf(graphic) + ": \"" + data.text + "\" isn't a colour of eight digits");
+      if (colour) return label->colour = *colour, true;
+      LogWarning(NameOf(label) + ": \"" + data.text + "\" isn't a colour of eight digits");
     } else {
       ReportTarget();
     }

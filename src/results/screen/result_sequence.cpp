@@ -1,0 +1,83 @@
+// Adverts and popups around a result. Whatever they do, the presentation comes, once.
+
+#include "ads/ad_helper.h"
+#include "ads/ads_v2.h"
+#include "config/abtest/ab_test_manager.h"
+#include "config/abtest/abtest_controller.h"
+#include "config/config_manager.h"
+#include "config/files/game_config_model.h"
+#include "config/framework/feature_config.h"
+#include "config/framework/game_config_manager.h"
+#include "config/holder/small_records.h"
+#include "config/remote/game_config_firebase.h"
+#include "engine/data/text.h"
+#include "engine/files/preferences.h"
+#include "navigation/view_stack/sv_manager.h"
+#include "navigation/view_stack/sv_root.h"
+#include "results/level/level_up_vfx_popup.h"
+#include "results/screen/result_scene_controller.h"
+#include "session/global_service.h"
+
+using orv::AdsEventType;
+using Orvane::LevelUpVFXPopup;
+
+namespace {
+
+// How long a run has to be for an advert after it, in seconds. Later experiments go first.
+int ShortestRunForAd() {
+  const AbtestController& tests = *AbtestController::Instance();
+  const auto read = [](std::string_view text) { return int(ParseInt(text).value_or(0)); };
+  if (const std::string pacing = tests.GetDataOptionAb(ABName::AB_FS_PACING); !pacing.empty()) return read(pacing);
+  const std::vector<std::string> revive = Split(tests.GetDataOptionAb(ABName::AB_NO_AD_FREE_REVIVE_SONG_START), ',');
+  if (revive.size() == 2) return read(revive[0]);
+  return read(tests.GetDataOptionAb(ABName::AB_NO_AD_SONG_START3));
+}
+
+bool MayShowAd(const RunResult& run) {
+  const ConfigManager& config = *ConfigManager::Instance();
+  if (run.isEndlessRefused || run.seconds < float(ShortestRunForAd())) return false;
+  const Json afterLosing = config.configsFrb->ad_song_fail.ToJson();
+  if (afterLosing["type"].AsText("fs") == "fs" && !GlobalService::Instance()->isShowFSAdsEndGameMode()) return false;
+  return !config.spinoffConfig->me_start15_ads ||
+         preferences().GetInt("accumulated_count_me_start", 1) - 1 > ABTestManager::Instance()->ABTestNoISNumMeStart();
+}
+
+}  // namespace
+
+namespace Orvane::Cantrels {
+
+void ResultSceneController::AskForAd() {
+  constexpr const char* kHadResult = "OFF_ADS_TUTORIAL";
+  const bool isFirst = !preferences().Has(kHadResult);
+  preferences().SetInt(kHadResult, 1);
+  if (!MayShowAd(*run_)) return isFirst ? void() : LoadResultPopups();
+  const char* const placement = GlobalService::Instance()->IsChallengeMode() ? "result_challenge" : "result_normal";
+  AdHelper::Instance()->StartCoroutine_ShowFullAds({}, placement, [self = Ref(this), isFirst] {
+    if (self && (!isFirst || self->wasAdShown_)) self->LoadResultPopups();
+  });
+}
+
+void ResultSceneController::OnAdEvent(const orv::AdsEvent& event) {
+  if (event.type == AdsEventType::INTER_SHOW_SUCCESS) wasAdShown_ = isAdOpen_ = true;
+  if (event.type == AdsEventType::INTER_CLOSE || event.type == AdsEventType::INTER_SHOW_FAILED) isAdOpen_ = false;
+}
+
+// Those that come while the result is being presented wait for its end.
+void ResultSceneController::LoadResultPopups() {
+  arePopupsDue_ = isPresenting_;
+  if (isPresenting_ || isLeaving_) return;
+  const auto& features = Norq::GameConfig::GameConfigManager::Shared().FeatureConfig;
+  if (LevelUpVFXPopup::IsInQueue() && features->LevelUpUI.IsEnabled())
+    SV_Root::Instance()->LoadPopup("LevelUpVFXPopup", LevelUpVFXPopup::CachedLevelUpData(), true);
+}
+
+bool ResultSceneController::IsUndisturbed() const {
+  if (isAdOpen_) return false;
+  if (!SV_Root::IsInstanceValid()) return true;
+  const SV_Root& views = *SV_Root::Instance();
+  const auto popups = views.DictManager.find(quillet::sv2::TypeView::POPUP);
+  return !views.HavePopup() && !views.LoadingPopup() &&
+         (popups == views.DictManager.end() || popups->second->GetViewQueueCount() == 0);
+}
+
+}  // namespace Orvane::Cantrels
