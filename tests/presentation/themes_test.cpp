@@ -3,6 +3,7 @@
 #include "game_content.h"
 #include "gameplay/played_field.h"
 #include "presentation/themes/cross_fade_themes.h"
+#include "presentation/themes/decor_themes.h"
 
 namespace {
 
@@ -67,4 +68,23 @@ TEST(CrossFadeThemes, ATrialEndsOnce) {
     EXPECT_EQ(ended, 1);
   }
   EXPECT_EQ(fair.Picture("Trial").colour.a, 1);
+}
+
+TEST(DecorThemes, StarsBringThePartsOfTheCoast) {
+  MakeGameContent();
+  PlayedField play;
+  const SceneObject& coast =
+      Instantiate(*LoadResource<Template>("themes/BLUESKY"), &play.field->cam->object());
+  play.app.step(2);
+  const auto parts = [&](int phase) {
+    MessageBus::Announce(Message(MessageBusType::ActionPhaseBG, phase));
+    play.app.step();
+    std::string active;
+    for (const char* name : {"Gulls", "Waves", "Foam"}) active += coast.Find(name)->IsActive() ? name : "-";
+    return active;
+  };
+  EXPECT_EQ(parts(0), "---");
+  EXPECT_EQ(parts(1), "Gulls--");
+  EXPECT_EQ(parts(2), "Gulls--");
+  EXPECT_EQ(parts(3), "GullsWavesFoam");
 }
