@@ -10,7 +10,6 @@
 #include "catalogue/songs/config_song_pack.h"
 #include "config/abtest/ab_test_manager.h"
 #include "config/config_manager.h"
-#include "config/country/geo_location_manager.h"
 #include "config/framework/feature_config.h"
 #include "config/framework/game_config_manager.h"
 #include "config/remote/game_config_firebase.h"
@@ -18,7 +17,6 @@
 #include "engine/data/describe.h"
 #include "engine/data/text.h"
 #include "engine/files/preferences.h"
-#include "engine/net/http.h"
 #include "engine/time/clock.h"
 #include "engine/time/tween.h"
 #include "navigation/scene_manager.h"
@@ -317,7 +315,7 @@ void SongCardUGUI::OpenSOTDInfo() {
 
 void SongCardUGUI::CheckCommonSongStatus() {
   CheckPreviewStatus();
-  CheckPredownloadStatus(false);
+  HidePredownload();
   // No ranking of single songs is there to be asked yet.
   if (SongRankingCtrl) SongRankingCtrl->SetState(1);
   CheckUIStatus();
@@ -345,33 +343,29 @@ void SongCardUGUI::CheckPreviewStatus() {
   PreviewCtrl->SetState(PlaySongPreviewManager::Instance()->IsSongPlaying(model->id, model->qrdID) ? 1 : 0);
 }
 
-void SongCardUGUI::CheckPredownloadStatus(bool isNews) {
+// The mark comes with news only. Whether a song's files are there is looked up when it matters: that takes longer than
+// all else on a card.
+void SongCardUGUI::HidePredownload() {
   if (!PredownloadCtrl) return;
-  SceneObject& mark = PredownloadCtrl->object();
-  if (!isNews) KillTweens(mark);
-  mark.SetActive(false);
-  if (NetworkReachability() == Reachability::None && GeoLocationManager::GetCountryCode() == "jp") return;
-  preDownloadState = PreDownloadSongManager::Instance()->CheckSongState(*model);
-  mark.SetLocalScale({1, 1});
-  if (preDownloadState != PreDownloadState::DONE) {
-    PredownloadCtrl->SetState(preDownloadState == PreDownloadState::EMPTY ? 1 : 2);
-  } else if (isNews) {
-    mark.SetActive(true);
-    PredownloadCtrl->SetState(0);
-    if (!PreDownloadDoneImage) return;
-    PreDownloadDoneImage->SetLocalScale({0, 0});
-    TweenScale(*PreDownloadDoneImage, 1, 0.5f).SetEase(Ease::OutBack);
-  }
+  KillTweens(PredownloadCtrl->object());
+  PredownloadCtrl->object().SetActive(false);
 }
 
 void SongCardUGUI::OnDonePredownload(Message& message) {
-  if (!model) return;
+  if (!model || !PredownloadCtrl) return;
   const auto* const news = message.data.As<PreDownloadSongManager::News>();
-  if (!news) return CheckPredownloadStatus(false);
-  if (news->songId != model->GetCorrectSongId()) return;
-  CheckPredownloadStatus(true);
-  if (news->state == PreDownloadState::DONE && PredownloadCtrl)
-    TweenScale(PredownloadCtrl->object(), 0, 0.2f).SetDelay(1.5f).SetEase(Ease::InBack);
+  if (news && news->songId != model->GetCorrectSongId()) return;
+  HidePredownload();
+  if (!news || news->state != PreDownloadState::DONE) return;
+  SceneObject& mark = PredownloadCtrl->object();
+  mark.SetLocalScale({1, 1});
+  mark.SetActive(true);
+  PredownloadCtrl->SetState(0);
+  if (PreDownloadDoneImage) {
+    PreDownloadDoneImage->SetLocalScale({0, 0});
+    TweenScale(*PreDownloadDoneImage, 1, 0.5f).SetEase(Ease::OutBack);
+  }
+  TweenScale(mark, 0, 0.2f).SetDelay(1.5f).SetEase(Ease::InBack);
 }
 
 // ---- The cover
@@ -571,7 +565,8 @@ void SongCardUGUI::OnBtnShowRanking() {
 
 void SongCardUGUI::OnBtnPredownload() {
   if (!model || GlobalService::Instance()->isSkipCheckPointOnboarding) return;
-  if (preDownloadState == PreDownloadState::EMPTY) PreDownloadSongManager::Instance()->DownloadSong(*model);
+  const auto files = PreDownloadSongManager::Instance();
+  if (files->CheckSongState(*model) == PreDownloadState::EMPTY) files->DownloadSong(*model);
 }
 
 void SongCardUGUI::SetActiveSongCardControls(bool isActive, bool exceptPlayBtn) {

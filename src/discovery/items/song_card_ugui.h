@@ -111,7 +111,7 @@ class SongCardUGUI : public ItemInSongList {
   void CheckUIStatus();
   void SetNumStarCrown(int crown, int star, int score);
   void CheckPreviewStatus();
-  void CheckPredownloadStatus(bool isNews);
+  void HidePredownload();
   void LoadCoverIMG();
   void FetchCover();
   void ShowCover(const Ref<Sprite>& picture, bool fades);
@@ -137,7 +137,6 @@ class SongCardUGUI : public ItemInSongList {
   bool isSOTDInfoOpen = false;
   bool gmApprovalProcess = false;
   bool isStale_ = false;        // it was hidden since the player's things were last looked at
-  PreDownloadState preDownloadState = PreDownloadState::EMPTY;
   std::optional<double> coverAt_;  // when a song that stays in view gets its cover
   int64_t shownSeconds_ = -1;
 };
