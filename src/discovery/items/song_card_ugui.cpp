@@ -109,10 +109,13 @@ bool IsTodaysSong(const ConfigSongDataItem& song) {
   return GlobalService::Instance()->IsSongOfTheDay(song.qrdID, song.id);
 }
 
-bool IsPackOpen(const ConfigSongDataItem& song) {
+bool IsOfPack(const ConfigSongDataItem& song) {
   const SongTypes type = song.Types_S();
-  if (type != SongTypes::PACK && type != SongTypes::PACK_POPULAR && type != SongTypes::PACK_POPULAR_NOR)
-    return false;
+  return type == SongTypes::PACK || type == SongTypes::PACK_POPULAR || type == SongTypes::PACK_POPULAR_NOR;
+}
+
+bool IsPackOpen(const ConfigSongDataItem& song) {
+  if (!IsOfPack(song)) return false;
   const auto& packs = ConfigManager::Instance()->configSongPack;
   if (!packs) return false;
   const std::shared_ptr<ConfigSongPackItem> pack = packs->GetPackContanSongId(song.GetCorrectSongId());
@@ -143,6 +146,14 @@ bool SongCardUGUI::checkSongUnlock(const ConfigSongDataItem& song) {
   if (code >= 0 && Player().Level() >= code) return true;
   if (code < 0) LogError("Undefine LevelUnlock " + std::to_string(code));
   return ConfigManager::Instance()->SongSuggestionOption().isRemoveLevel();
+}
+
+std::string SongCardUGUI::getCategoryImgName2(const ConfigSongDataItem& song) const {
+  constexpr const char* kInstruments[] = {"piano", "band", "guitar"};
+  if (song.Category < 1 || song.Category > 3) return "songlist/cover|piano_premium";
+  const std::string name = std::string("songlist/cover|") + kInstruments[song.Category - 1];
+  if (model && IsOfPack(*model)) return name + "_album";
+  return song.Types_S() == SongTypes::LEVEL ? name : name + "_premium";
 }
 
 // ---- Which song it shows

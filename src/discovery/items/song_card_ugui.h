@@ -41,6 +41,9 @@ class SongCardUGUI : public ItemInSongList {
   // Whether the player may play a song. A song of the day, and one that is recommended and free, always.
   static bool checkSongUnlock(const ConfigSongDataItem& song);
 
+  // The picture that stands for the song's instruments.
+  std::string getCategoryImgName2(const ConfigSongDataItem& song) const;
+
   bool IsLock() const { return isLock; }
   virtual void RefreshItemView();        // all that the song says
   virtual void CheckCommonSongStatus();  // all that the player has to do with it
