@@ -10,7 +10,6 @@
 #include "catalogue/songs/config_song_pack.h"
 #include "config/abtest/ab_test_manager.h"
 #include "config/config_manager.h"
-#include "config/country/geo_location_manager.h"
 #include "config/framework/feature_config.h"
 #include "config/framework/game_config_manager.h"
 #include "config/remote/game_config_firebase.h"
@@ -18,7 +17,6 @@
 #include "engine/data/describe.h"
 #include "engine/data/text.h"
 #include "engine/files/preferences.h"
-#include "engine/net/http.h"
 #include "engine/time/clock.h"
 #include "engine/time/tween.h"
 #include "navigation/scene_manager.h"
@@ -111,10 +109,13 @@ bool IsTodaysSong(const ConfigSongDataItem& song) {
   return GlobalService::Instance()->IsSongOfTheDay(song.qrdID, song.id);
 }
 
-bool IsPackOpen(const ConfigSongDataItem& song) {
+bool IsOfPack(const ConfigSongDataItem& song) {
   const SongTypes type = song.Types_S();
-  if (type != SongTypes::PACK && type != SongTypes::PACK_POPULAR && type != SongTypes::PACK_POPULAR_NOR)
-    return false;
+  return type == SongTypes::PACK || type == SongTypes::PACK_POPULAR || type == SongTypes::PACK_POPULAR_NOR;
+}
+
+bool IsPackOpen(const ConfigSongDataItem& song) {
+  if (!IsOfPack(song)) return false;
   const auto& packs = ConfigManager::Instance()->configSongPack;
   if (!packs) return false;
   const std::shared_ptr<ConfigSongPackItem> pack = packs->GetPackContanSongId(song.GetCorrectSongId());
@@ -145,6 +146,14 @@ bool SongCardUGUI::checkSongUnlock(const ConfigSongDataItem& song) {
   if (code >= 0 && Player().Level() >= code) return true;
   if (code < 0) LogError("Undefine LevelUnlock " + std::to_string(code));
   return ConfigManager::Instance()->SongSuggestionOption().isRemoveLevel();
+}
+
+std::string SongCardUGUI::getCategoryImgName2(const ConfigSongDataItem& song) const {
+  constexpr const char* kInstruments[] = {"piano", "band", "guitar"};
+  if (song.Category < 1 || song.Category > 3) return "songlist/cover|piano_premium";
+  const std::string name = std::string("songlist/cover|") + kInstruments[song.Category - 1];
+  if (model && IsOfPack(*model)) return name + "_album";
+  return song.Types_S() == SongTypes::LEVEL ? name : name + "_premium";
 }
 
 // ---- Which song it shows
@@ -317,7 +326,7 @@ void SongCardUGUI::OpenSOTDInfo() {
 
 void SongCardUGUI::CheckCommonSongStatus() {
   CheckPreviewStatus();
-  CheckPredownloadStatus(false);
+  HidePredownload();
   // No ranking of single songs is there to be asked yet.
   if (SongRankingCtrl) SongRankingCtrl->SetState(1);
   CheckUIStatus();
@@ -345,33 +354,29 @@ void SongCardUGUI::CheckPreviewStatus() {
   PreviewCtrl->SetState(PlaySongPreviewManager::Instance()->IsSongPlaying(model->id, model->qrdID) ? 1 : 0);
 }
 
-void SongCardUGUI::CheckPredownloadStatus(bool isNews) {
+// The mark comes with news only. Whether a song's files are there is looked up when it matters: that takes longer than
+// all else on a card.
+void SongCardUGUI::HidePredownload() {
   if (!PredownloadCtrl) return;
-  SceneObject& mark = PredownloadCtrl->object();
-  if (!isNews) KillTweens(mark);
-  mark.SetActive(false);
-  if (NetworkReachability() == Reachability::None && GeoLocationManager::GetCountryCode() == "jp") return;
-  preDownloadState = PreDownloadSongManager::Instance()->CheckSongState(*model);
-  mark.SetLocalScale({1, 1});
-  if (preDownloadState != PreDownloadState::DONE) {
-    PredownloadCtrl->SetState(preDownloadState == PreDownloadState::EMPTY ? 1 : 2);
-  } else if (isNews) {
-    mark.SetActive(true);
-    PredownloadCtrl->SetState(0);
-    if (!PreDownloadDoneImage) return;
-    PreDownloadDoneImage->SetLocalScale({0, 0});
-    TweenScale(*PreDownloadDoneImage, 1, 0.5f).SetEase(Ease::OutBack);
-  }
+  KillTweens(PredownloadCtrl->object());
+  PredownloadCtrl->object().SetActive(false);
 }
 
 void SongCardUGUI::OnDonePredownload(Message& message) {
-  if (!model) return;
+  if (!model || !PredownloadCtrl) return;
   const auto* const news = message.data.As<PreDownloadSongManager::News>();
-  if (!news) return CheckPredownloadStatus(false);
-  if (news->songId != model->GetCorrectSongId()) return;
-  CheckPredownloadStatus(true);
-  if (news->state == PreDownloadState::DONE && PredownloadCtrl)
-    TweenScale(PredownloadCtrl->object(), 0, 0.2f).SetDelay(1.5f).SetEase(Ease::InBack);
+  if (news && news->songId != model->GetCorrectSongId()) return;
+  HidePredownload();
+  if (!news || news->state != PreDownloadState::DONE) return;
+  SceneObject& mark = PredownloadCtrl->object();
+  mark.SetLocalScale({1, 1});
+  mark.SetActive(true);
+  PredownloadCtrl->SetState(0);
+  if (PreDownloadDoneImage) {
+    PreDownloadDoneImage->SetLocalScale({0, 0});
+    TweenScale(*PreDownloadDoneImage, 1, 0.5f).SetEase(Ease::OutBack);
+  }
+  TweenScale(mark, 0, 0.2f).SetDelay(1.5f).SetEase(Ease::InBack);
 }
 
 // ---- The cover
@@ -571,7 +576,8 @@ void SongCardUGUI::OnBtnShowRanking() {
 
 void SongCardUGUI::OnBtnPredownload() {
   if (!model || GlobalService::Instance()->isSkipCheckPointOnboarding) return;
-  if (preDownloadState == PreDownloadState::EMPTY) PreDownloadSongManager::Instance()->DownloadSong(*model);
+  const auto files = PreDownloadSongManager::Instance();
+  if (files->CheckSongState(*model) == PreDownloadState::EMPTY) files->DownloadSong(*model);
 }
 
 void SongCardUGUI::SetActiveSongCardControls(bool isActive, bool exceptPlayBtn) {

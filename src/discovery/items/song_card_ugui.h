@@ -41,6 +41,9 @@ class SongCardUGUI : public ItemInSongList {
   // Whether the player may play a song. A song of the day, and one that is recommended and free, always.
   static bool checkSongUnlock(const ConfigSongDataItem& song);
 
+  // The picture that stands for the song's instruments.
+  std::string getCategoryImgName2(const ConfigSongDataItem& song) const;
+
   bool IsLock() const { return isLock; }
   virtual void RefreshItemView();        // all that the song says
   virtual void CheckCommonSongStatus();  // all that the player has to do with it
@@ -111,7 +114,7 @@ class SongCardUGUI : public ItemInSongList {
   void CheckUIStatus();
   void SetNumStarCrown(int crown, int star, int score);
   void CheckPreviewStatus();
-  void CheckPredownloadStatus(bool isNews);
+  void HidePredownload();
   void LoadCoverIMG();
   void FetchCover();
   void ShowCover(const Ref<Sprite>& picture, bool fades);
@@ -137,7 +140,6 @@ class SongCardUGUI : public ItemInSongList {
   bool isSOTDInfoOpen = false;
   bool gmApprovalProcess = false;
   bool isStale_ = false;        // it was hidden since the player's things were last looked at
-  PreDownloadState preDownloadState = PreDownloadState::EMPTY;
   std::optional<double> coverAt_;  // when a song that stays in view gets its cover
   int64_t shownSeconds_ = -1;
 };

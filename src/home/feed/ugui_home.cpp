@@ -1,9 +1,11 @@
 #include "home/feed/ugui_home.h"
 
+#include "base/time/time_manager.h"
 #include "catalogue/songs/config_song_data.h"
 #include "catalogue/songs/song_manager.h"
-#include "base/time/time_manager.h"
 #include "config/config_manager.h"
+#include "config/framework/feature_config.h"
+#include "config/framework/game_config_manager.h"
 #include "discovery/items/song_card_ugui.h"
 #include "engine/data/describe.h"
 #include "engine/time/clock.h"
@@ -20,6 +22,7 @@ DESCRIBE(UGUI_Home) {
   field("dragHandler", &UGUI_Home::dragHandler);
   field("topShade", &UGUI_Home::topShade);
   field("emptyState", &UGUI_Home::emptyState);
+  method("OnClickSongBannerItem", &UGUI_Home::OnClickSongBannerItem);
   method("ShowSample", &UGUI_Home::ShowSample);
   method("ShowSampleLong", &UGUI_Home::ShowSampleLong);
   method("ShowSampleEmpty", &UGUI_Home::ShowSampleEmpty);
@@ -175,6 +178,15 @@ void UGUI_Home::HandleNavigation(const NavigateData& data) {
     return data.onSuccess();
   }
   data.onFail();
+}
+
+void UGUI_Home::OnClickSongBannerItem() {
+  if (!Norq::GameConfig::GameConfigManager::Shared().FeatureConfig->NewSongsDiscovery.IsEnabled()) return;
+  MessageBus::Announce(Message(MessageBusType::OnClickSongsBanner,
+                               NavigateData{.mergeScene = MergeSceneType::DISCOVERY,
+                                            .paths = {"ALBUM", "1000036"},
+                                            .onSuccess = [] {},
+                                            .onFail = [] {}}));
 }
 
 // Comes from one window below, wherever the player was.

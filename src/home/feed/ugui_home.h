@@ -26,6 +26,7 @@ class UGUI_Home : public Component {
 
   // Scrolls to the song of ["SONG_LIST", content id]. One of its answers comes, once the feed is there.
   void Navigate(const NavigateData& data);
+  void OnClickSongBannerItem();  // leads to the album of new songs
   const FeedRows& rows() const { return mSongDataItem; }
   void ShowSample();  // with a song of the day, and some that were played
   void ShowSampleLong();
