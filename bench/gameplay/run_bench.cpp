@@ -121,6 +121,7 @@ static void MemoryOfAnEvening(benchmark::State& state) {
       if (played == 1) state.counters["first (MB)"] = game.Megabytes();
       game.Scene()->EndGame("user_failed");
       game.LongestUntil([&] { return game.IsShown("ResultUI"); });
+      game.LongestFor(1);  // until the screen can be left
       const auto songs = ConfigManager::Instance()->configSongData();
       const auto song = songs->records.at(size_t(played) % songs->records.size());
       StartPlay({.song = song, .themes = song->ActionPhase, .from = "songlist"});
