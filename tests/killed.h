@@ -1,31 +1,35 @@
 #pragma once
 
 #include <signal.h>
+#include <sys/ptrace.h>
 #include <sys/wait.h>
 #include <unistd.h>
 
 #include <functional>
+#include <stdexcept>
 
-// Lets a child process save round after round and kills it at some moment: after its first save, within the
-// next one or two. Answers false if it ended by itself.
-inline bool SaveUntilKilled(int kill, const std::function<bool(int round)>& save, int round) {
-  int ready[2];
-  if (pipe(ready)) return false;
+// Lets a child process do `save` and kills it after so many of its calls to the system: every step of a save
+// is one of them. False when it came to its end before.
+inline bool KillAfter(int calls, const std::function<void()>& save) {
   const pid_t child = fork();
   if (child == 0) {
-    while (save(round++) && write(ready[1], "", 1) == 1) {
-    }
-    _exit(1);
+    ptrace(PTRACE_TRACEME, 0, nullptr, nullptr);
+    raise(SIGSTOP);
+    save();
+    _exit(0);
   }
-  close(ready[1]);
-  char byte;
-  const bool hasSaved = child > 0 && read(ready[0], &byte, 1) == 1;
-  usleep(useconds_t(kill * 37 % 700));
   int status = 0;
-  if (child > 0) {
-    ::kill(child, SIGKILL);
+  waitpid(child, &status, WUNTRACED);
+  // It stops as it enters a call and as it leaves it.
+  for (int stop = 0; stop < 2 * calls; ++stop) {
+    if (ptrace(PTRACE_SYSCALL, child, nullptr, nullptr)) {
+      kill(child, SIGKILL);
+      throw std::runtime_error("a child process can't be traced here");
+    }
     waitpid(child, &status, 0);
+    if (!WIFSTOPPED(status)) return false;
   }
-  close(ready[0]);
-  return hasSaved && WIFSIGNALED(status);
+  kill(child, SIGKILL);
+  waitpid(child, &status, 0);
+  return true;
 }

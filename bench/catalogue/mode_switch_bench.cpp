@@ -5,17 +5,17 @@
 #include "config/config_manager.h"
 #include "engine/app/test_app.h"
 #include "engine/files/files.h"
+#include "kit/songs/made_list.h"
 
 namespace {
 
 // The longest frame while the game changes to a kid mode of 10,000 songs, work on other threads included.
 void SwitchToKidMode(benchmark::State& state) {
   const std::string folder = "/tmp/brasswick-mode-switch";
-  std::string songs = "header\n";
-  for (int id = 1; id <= 10'000; ++id) {
-    const std::string n = std::to_string(id);
-    songs += n + "\tSong " + n + "\tArtist " + n + std::string(44, '\t') + "\n";
-  }
+  const std::string songs = [] {
+    TestApp app;
+    return songs::MadeSongList(10'000);
+  }();
   WriteFile(folder + "/GameJSONData/kid_songdata_1.txt", songs);
   double longest = 0;
   for (auto _ : state) {

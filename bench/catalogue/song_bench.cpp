@@ -4,27 +4,16 @@
 #include "catalogue/songs/config_song_data.h"
 #include "config/config_manager.h"
 #include "engine/app/test_app.h"
+#include "kit/songs/made_list.h"
 
 // How a catalogue of 10,000 songs answers.
 namespace {
 
 constexpr int kSongs = 10'000;
 
-std::string Text() {
-  std::string text = "header\n";
-  for (int id = 1; id <= kSongs; ++id) {
-    const std::string n = std::to_string(id);
-    text += n + "\tSong Número " + n + "\tArtist " + n + "\t-1\t0\t0\t0\t1\t1\t1\thttps://songs/" + n +
-            ".mid\thttps://songs/" + n + ".mp3" + std::string(13, '\t') +
-            "1\t0\t\tLEVEL\t\t\t\thttps://covers/" + n + ".png\tPop;Rock\t1\t\t\t\t\t" + n + "\t\tcontent" +
-            n + std::string(7, '\t') + "\n";
-  }
-  return text;
-}
-
 std::shared_ptr<ConfigSongData> Table() {
   auto table = std::make_shared<ConfigSongData>();
-  table->ManualParseFromString(Text());
+  table->ManualParseFromString(songs::MadeSongList(kSongs));
   return table;
 }
 
@@ -41,22 +30,25 @@ void FindByIdText(benchmark::State& state) {
 void FindByContentId(benchmark::State& state) {
   engine::TestApp app;
   const auto table = Table();
-  for (auto _ : state) benchmark::DoNotOptimize(table->GetSongDataItemById(0, "content9999"));
+  for (auto _ : state) benchmark::DoNotOptimize(table->GetSongDataItemById(0, "made-9999"));
 }
 void SearchTitles(benchmark::State& state) {
   engine::TestApp app;
   const auto table = Table();
-  for (auto _ : state) benchmark::DoNotOptimize(table->FilterSong("NÚMERO 99").size());
+  for (auto _ : state) benchmark::DoNotOptimize(table->FilterSong("ÉVENING").size());
 }
 void FilterList(benchmark::State& state) {
   engine::TestApp app;
   const auto table = Table();
-  for (auto _ : state) benchmark::DoNotOptimize(table->GetSongListFilter2("Rock").size());
+  for (auto _ : state) benchmark::DoNotOptimize(table->GetSongListFilter2("Dance").size());
 }
 
 // The longest frame while the list is read and becomes the main table.
 void ReadInSlices(benchmark::State& state) {
-  const std::string text = Text();
+  const std::string text = [] {
+    engine::TestApp app;
+    return songs::MadeSongList(kSongs);
+  }();
   double longest = 0;
   for (auto _ : state) {
     engine::TestApp app;

@@ -18,7 +18,7 @@ DESCRIBE_ENUM(Orvane::ActionSystem::ActionType) {
 
 ActionQuestions::ActionQuestions()
     : allowOnboardingHints([](bool areAllowed) {
-        LogV2::Log(std::string("onboarding hints are ") + (areAllowed ? "allowed" : "held back"));
+        LogInfo(std::string("onboarding hints are ") + (areAllowed ? "allowed" : "held back"));
       }),
       showShortcutAd([] { LogV2::Log(LogV2Type::ADS, "a full-screen ad at app_shortcuts"); }) {}
 
@@ -67,19 +67,19 @@ std::unique_ptr<AnyAction> Make(ActionType type) {
 std::unique_ptr<IAction> Read(const std::string& json, const std::string& placement) {
   const Json::Parsed document = Json::Parse(json);
   if (!document) {
-    LogV2::LogError("[AS] cant parse action json e:\n" + document.error);
+    LogError("[AS] cant parse action json e:\n" + document.error);
     return nullptr;
   }
   const std::string& name = document.value["type"].AsText();
   if (name.empty()) return nullptr;
   const std::optional<ActionType> type = TypeOf(name);
   if (!type) {
-    LogV2::Log("[AS] json not valid:\n" + json);
+    LogInfo("[AS] json not valid:\n" + json);
     return nullptr;
   }
   std::unique_ptr<AnyAction> action = Make(*type);
   if (!action) {
-    LogV2::Log("[AS] Cant get action for type: " + std::string(EnumName(*type)));
+    LogInfo("[AS] Cant get action for type: " + std::string(EnumName(*type)));
     return nullptr;
   }
   action->InitData(document.value);
@@ -124,7 +124,7 @@ void AnyAction::Run(Reaction success, Reaction fail) {
   try {
     Execute(told(std::move(success), "Run success action ID" + id), onFail);
   } catch (const std::exception& error) {
-    LogV2::LogError("[AS] error running action " + Description() + " \n E:" + error.what());
+    LogError("[AS] error running action " + Description() + " \n E:" + error.what());
     onFail();
   }
 }

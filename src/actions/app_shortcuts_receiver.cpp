@@ -1,7 +1,6 @@
 #include "actions/app_shortcuts_receiver.h"
 
 #include "actions/action_questions.h"
-#include "base/logging/log_v2.h"
 #include "config/config_analytics.h"
 #include "config/framework/game_config_manager.h"
 #include "engine/data/describe.h"
@@ -65,20 +64,20 @@ bool AppShortcutsReceiver::Fetch() {
   if (known != std::end(kAnalyticValues)) {
     shortcutAnalyticValue = known->second;
   } else {
-    LogV2::Log("Unknown shortcuts: " + id);
+    LogInfo("Unknown shortcuts: " + id);
   }
   return true;
 }
 
 void AppShortcutsReceiver::Report() const {
   if (shortcutAnalyticValue.empty()) return;
-  LogV2::Log("Shortcut <b>analytic</b> value: " + shortcutAnalyticValue);
+  LogInfo("Shortcut <b>analytic</b> value: " + shortcutAnalyticValue);
   configAnalytics().SendEvent("click_quick_action", {{"click", shortcutAnalyticValue}});
 }
 
 void AppShortcutsReceiver::Handle() const {
   if (currentShortcutID.empty()) return;
-  LogV2::Log("Processing shortcut: " + currentShortcutID);
+  LogInfo("Processing shortcut: " + currentShortcutID);
   if (!PlayerDataService::Instance()->isTutorialDone()) return;
   Cantrels::SceneManager::Instance()->SetSceneLocation(SceneLocationForAnalytics::app_shortcuts);
   AskedByActions().showShortcutAd();

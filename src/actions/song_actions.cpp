@@ -1,7 +1,6 @@
 #include "actions/actions.h"
 #include "analytics/analytics_helper.h"
 #include "audio/play_song_preview_manager.h"
-#include "base/logging/log_v2.h"
 #include "catalogue/songs/config_song_data_item.h"
 #include "config/config_manager.h"
 #include "navigation/scene_manager.h"
@@ -21,11 +20,11 @@ namespace {
 // By number or content id; none, with the reason in the log, when there is no such song.
 SongRow FindSong(const std::string& id) {
   if (!ConfigManager::Instance()->configSongData()) {
-    LogV2::Log("[AS] null config songdata");
+    LogInfo("[AS] null config songdata");
     return nullptr;
   }
   const SongRow song = id.empty() ? nullptr : AskedByProfile().findSong(id);
-  if (!song) LogV2::Log("[AS] not found song with id:" + id);
+  if (!song) LogInfo("[AS] not found song with id:" + id);
   return song;
 }
 

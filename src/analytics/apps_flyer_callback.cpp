@@ -1,7 +1,6 @@
 #include "analytics/apps_flyer_callback.h"
 
 #include "analytics/analytics_questions.h"
-#include "base/logging/log_v2.h"
 #include "engine/data/json.h"
 
 void AppsFlyerCallback::ProcessDeepLink(const TextMap& values) {
@@ -17,6 +16,6 @@ void AppsFlyerCallback::ProcessDeepLink(const TextMap& values) {
     }
   }
   if (type != "Navigate" && type != "PlaySong" && type != "PlaySongAndUnlock" && type != "OpenStore")
-    return LogV2::LogWarning("[DeepLink] ignored a link of type \"" + type + "\"");
+    return LogWarning("[DeepLink] ignored a link of type \"" + type + "\"");
   AskedByAnalytics().followDeepLink(Json::Object({{"type", type}, {"param", std::move(param)}}).Dump());
 }

@@ -2,7 +2,6 @@
 #include "audio/audio_questions.h"
 #include "audio/cantrel_native_audio.h"
 #include "audio/song_sound.h"
-#include "base/logging/log_v2.h"
 #include "catalogue/songs/config_song_data.h"
 #include "config/config_manager.h"
 #include "config/remote/game_config_firebase.h"
@@ -24,7 +23,7 @@ void AudioEffectManager::PreloadIntroSong() {
     if (self) self->LoadIntro(SongSound::OfFile("Intro", path));
   };
   const auto fail = [self = Ref(this)](const std::string& error) {
-    LogV2::LogError("xxx preview intro mp3 fail: " + error);
+    LogError("xxx preview intro mp3 fail: " + error);
     if (self) self->InIntro = self->isIntroComing_ = false;
   };
   AskedByAudio().fetchContentSound(introSongId_, take, fail);

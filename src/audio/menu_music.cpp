@@ -3,7 +3,6 @@
 #include "audio/play_song_preview_manager.h"
 #include "audio/song_sound.h"
 #include "base/bus/async.h"
-#include "base/logging/log_v2.h"
 #include "catalogue/songs/config_song_data_item.h"
 #include "charts/play_questions.h"
 #include "config/abtest/abtest_controller.h"
@@ -122,7 +121,7 @@ void AudioEffectManager::LoadFullSong(const SongRow& song) {
 
 void AudioEffectManager::TakeMusic(const SongRow& song, const Ref<AudioClip>& clip) {
   if (song != abtestWantLoading) {
-    if (clip) LogV2::LogError("trying to load complete another song: " + song->songName);
+    if (clip) LogError("trying to load complete another song: " + song->songName);
     return;
   }
   isLoading_ = false;

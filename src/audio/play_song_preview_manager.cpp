@@ -5,7 +5,6 @@
 #include "audio/audio_questions.h"
 #include "audio/song_sound.h"
 #include "base/bus/message_bus.h"
-#include "base/logging/log_v2.h"
 #include "catalogue/songs/config_song_data.h"
 #include "config/abtest/ab_test_manager.h"
 #include "config/config_manager.h"
@@ -110,6 +109,6 @@ void PlaySongPreviewManager::defaultLoadComplete(const SongRow& song, const Ref<
 }
 
 void PlaySongPreviewManager::defaultLoadFail(const SongRow& song) {
-  if (!song) return LogV2::LogError("defaultLoadFail => model is NULL");
+  if (!song) return LogError("defaultLoadFail => model is NULL");
   MessageBus::Announce(Message(MessageBusType::FailToLoadPreview, song->id));
 }

@@ -1,7 +1,6 @@
 #include "audio/song_sound.h"
 
 #include "base/files/file_utilities.h"
-#include "base/logging/log_v2.h"
 #include "catalogue/files/download_file_util.h"
 #include "catalogue/files/song_files.h"
 #include "catalogue/songs/config_song_data_item.h"
@@ -34,7 +33,7 @@ void DecodeLater(const SongSound& song, std::string bytes, SongSound::Done done)
   const auto sound = std::make_shared<std::shared_ptr<const SoundData>>();
   RunInBackground([sound, bytes = std::move(bytes), path = song.path] { *sound = Decode(bytes, path); },
                   [sound, name = song.name, done = std::move(done)] {
-                    if (!*sound) LogV2::LogError("cannot load clip: " + name);
+                    if (!*sound) LogError("cannot load clip: " + name);
                     const Ref<AudioClip> clip = *sound ? &MakeClip(name, std::move(*sound)) : nullptr;
                     done(clip);
                     FreeClip(clip);
@@ -53,7 +52,7 @@ void SongSound::Load(Patience patience, Done done, std::function<void(float)> on
       [song = *this, done = std::move(done)](std::optional<DownloadFileUtil::WWW> file, int) {
         const std::string bytes = file && file->error().empty() ? file->bytes() : "";
         if (!bytes.empty()) return DecodeLater(song, bytes, done);
-        LogV2::Log("Fail To downloaded from server\nurl: " + song.url);
+        LogInfo("Fail To downloaded from server\nurl: " + song.url);
         done({});
       });
 }

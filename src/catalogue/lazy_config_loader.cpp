@@ -117,7 +117,7 @@ Routine LazyConfigLoader::EndSwitch(Switch read) {
     co_await Until(songs);
     if (read.onlineSongs) holder.SetConfigOnlineSong(read.onlineSongs);
   } else {
-    co_return LogV2::LogWarning("The songs stay: those of the other mode can't be had");
+    co_return LogWarning("The songs stay: those of the other mode can't be had");
   }
   if (read.albums) {
     holder.configSongPack = read.albums;
@@ -189,7 +189,7 @@ void LazyConfigLoader::BeginSongs(Step step, std::function<void(std::shared_ptr<
     co_await table->ManualParseDataSequence(text, noCallback);
     *taken = std::any_of(table->begin(), table->end(),
                          [](const auto& song) { return song->id > 0 || !song->qrdID.empty(); });
-    if (!*taken) co_return LogV2::LogError("Fail to parse Configdata");
+    if (!*taken) co_return LogError("Fail to parse Configdata");
     co_await NextFrame();  // what becomes of a large table is work for a frame of its own
     install(table);
   };
@@ -267,7 +267,7 @@ Routine LazyConfigLoader::Load(Step step) {
     if (!*taken && std::exchange(isLocal, false)) FileUtilities::DeleteFile(step.localName);
   }
   if (!*taken) {
-    LogV2::LogError("Could not re download and reparse data, escape here, " + step.name + " url " + step.url);
+    LogError("Could not re download and reparse data, escape here, " + step.name + " url " + step.url);
   } else {
     LogV2::Log(LogV2Type::LOG_CONFIG, "Finish Parse: " + step.name);
     if (!isLocal) co_await Keep(step, text);

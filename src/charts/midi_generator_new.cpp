@@ -115,7 +115,7 @@ void ReadNotes(const MidiFile& file, ChartTask task, ParsedChart& chart) {
 void MidiGeneratorNew::GenerateNotes(std::string_view source, ConfigSongDataItem* songItem,
                                      const OnProgress& onProgress, const OnComplete& onComplete,
                                      const OnError& onError) {
-  if (!songItem) return LogV2::LogError("GenerateNotes => songItem is NULL.");
+  if (!songItem) return LogError("GenerateNotes => songItem is NULL.");
   const ParsedChart chart = Parse(source, TaskOf(*songItem));
   Apply(chart, *songItem);
   if (!chart.error.empty()) {
@@ -148,7 +148,7 @@ ParsedChart MidiGeneratorNew::Parse(std::string_view bytes, ChartTask task) {
   const std::optional<MidiFile> file = MidiFile::Read(bytes, &fault);
   if (!file) {
     chart.error = "Midi Failed to Load!";
-    LogV2::LogError(chart.error + ": " + fault);
+    LogError(chart.error + ": " + fault);
     return chart;
   }
   ReadNotes(*file, std::move(task), chart);

@@ -1,7 +1,6 @@
 #include "config/config_manager.h"
 
 #include "base/files/file_utilities.h"
-#include "base/logging/log_v2.h"
 #include "base/util/string_utilities.h"
 #include "config/abtest/abtest_controller.h"
 #include "config/files/game_config_model.h"
@@ -106,7 +105,7 @@ const ABTestSongOfTheDay& ConfigManager::configSOTD() {
   if (parsed.value.IsObject()) {
     ReadJson(parsed.value, *songOfTheDay_, {.textIsValue = true});
   } else {
-    LogV2::LogError("Cant parse SOTD config " + (parsed ? "it is no object" : parsed.error));
+    LogError("Cant parse SOTD config " + (parsed ? "it is no object" : parsed.error));
   }
   return *songOfTheDay_;
 }
@@ -120,7 +119,7 @@ const SongSuggestionOption& ConfigManager::SongSuggestionOption() {
   const std::string text = tests.GetDataOptionAb(ABName::AB_SONG_SUGGESTION);
   const std::vector<std::string> parts = Split(text, ';');
   if (parts.size() < 2) {
-    LogV2::LogError("Fail to parse data SongSuggestion " + text);
+    LogError("Fail to parse data SongSuggestion " + text);
     return option;
   }
   using Kind = ::SongSuggestionOption::SuggestionOption;

@@ -1,6 +1,5 @@
 #include "navigation/popup_flow.h"
 
-#include "base/logging/log_v2.h"
 #include "engine/data/describe.h"
 
 DESCRIBE_ENUM(StackPopUpShowFlow) {
@@ -71,7 +70,7 @@ std::string WritePopupFlow(const std::vector<ModelPopUpShowWithFlow>& list) {
 
 std::vector<ModelPopUpShowWithFlow> ReadPopupFlow(const std::string& text) {
   const Json::Parsed read = Json::Parse(text);
-  if (!read) LogV2::LogWarning("The popups that were to be shown can't be read: " + read.error);
+  if (!read) LogWarning("The popups that were to be shown can't be read: " + read.error);
   std::vector<ModelPopUpShowWithFlow> list;
   for (const Json& popup : read.value.items()) {
     const auto scene = Scenes(popup["scene"].AsInt(-1));

@@ -4,7 +4,6 @@
 #include "analytics/scene_popup_tracking.h"
 #include "base/bus/message_bus.h"
 #include "base/files/file_utilities.h"
-#include "base/logging/log_v2.h"
 #include "config/abtest/ab_test_manager.h"
 #include "config/config_manager.h"
 #include "config/files/game_config_model.h"
@@ -102,7 +101,7 @@ void SceneManager::OpenSceneNormal(Scenes scene, Any data, bool playAnm) {
   if (scene == Scenes::MergeSceneUI_1) {
     const MergeSceneType tab = data.Or(MergeSceneType::SONGLIST);
     if (CurrentScene() == scene) {
-      LogV2::Log("open tab " + std::to_string(int(tab)));
+      LogInfo("open tab " + std::to_string(int(tab)));
       return AskedByNavigation().openHomeTab(tab);
     }
     data = tab;
@@ -297,7 +296,7 @@ void SceneManager::RemovePopupFlowShow(Scenes popup) {
 void SceneManager::SavePopupFlow(bool pauseStatus) {
   if (!pauseStatus) return;
   const std::string text = WritePopupFlow(listPopUpStack);
-  LogV2::Log("save popup flow: " + text);
+  LogInfo("save popup flow: " + text);
   FileUtilities::SaveFile(FileUtilities::EncodeData(text), CACHE_LISTPOPUP_SHOW);
 }
 

@@ -130,7 +130,6 @@ class PlayerDataService : public SingletonMonoDontDestroy<PlayerDataService> {
     int typePlayed = 0;
     std::vector<SongRow> data;
   };
-  std::pair<float, float> PosHomeTab;  // row and offset
   float BigScrollY = -99999;
   std::optional<SongBackup> BackupSong;
   Any BackupGrid;

@@ -20,6 +20,8 @@ struct PresentationQuestions {
   std::function<std::optional<CosmeticIds>()> partyCosmetics = [] { return std::nullopt; };  // of its event
   // The template of something that the cosmetic shop has under that number, or "".
   std::function<std::string(int id)> themeOfShop = [](int) { return ""; }, tilesOfShop = themeOfShop;
+  // Whether the theme that the shop applied last leaves out the effects of moods.
+  std::function<bool()> isThemeWithoutMoods = [] { return false; };
 };
 
 // Those of this run.

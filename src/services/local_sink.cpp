@@ -9,6 +9,7 @@
 #include "engine/data/random.h"
 #include "engine/data/text.h"
 #include "engine/files/files.h"
+#include "engine/files/kept_file.h"
 #include "engine/files/preferences.h"
 #include "engine/files/settings.h"
 #include "engine/net/http.h"
@@ -84,7 +85,7 @@ struct LocalSink::File {
       std::filesystem::rename(path, folder + "/events.old.jsonl", failed);
     std::FILE* const file = std::fopen(path.c_str(), "ab");
     const bool written = file && std::fwrite(lines.data(), 1, lines.size(), file) == lines.size();
-    if ((file && std::fclose(file) != 0) || !written) LogError("can't write to " + path);
+    if ((file && std::fclose(file) != 0) || !written) LogUnwritten(path);
   }
 };
 

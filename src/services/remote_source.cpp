@@ -29,6 +29,11 @@ std::shared_ptr<const RemoteSource::Values> ReadValues(const std::string& text) 
 
 }  // namespace
 
+std::shared_ptr<const RemoteSource::Values> RemoteSource::BuiltIn() {
+  const std::string file = engine::ResourceFile("remoteconfig");
+  return file.empty() ? nullptr : ReadValues(engine::ReadFile(file).value_or(""));
+}
+
 void RemoteSource::Fetch(std::function<void()> done) {
   const bool answers =
       !play.fails && play.seconds < timeout_ && engine::NetworkReachability() != engine::Reachability::None;

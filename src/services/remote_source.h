@@ -13,6 +13,9 @@ class RemoteSource {
  public:
   using Values = engine::OrderedMap<std::string, std::string>;
 
+  // Those that the game ships with, for who gets no others.
+  static std::shared_ptr<const Values> BuiltIn();
+
   void SetFetchTimeout(double seconds) { timeout_ = seconds; }
   // Asks for the newest values. `done` runs in a later frame, whatever comes of it.
   void Fetch(std::function<void()> done);

@@ -7,7 +7,6 @@
 #include "analytics/song_starts.h"
 #include "base/bus/async.h"
 #include "base/bus/message_bus.h"
-#include "base/logging/log_v2.h"
 #include "base/preference_keys.h"
 #include "base/time/time_manager.h"
 #include "catalogue/songs/artists_and_genres.h"
@@ -139,7 +138,7 @@ void GlobalService::OnHighlightSongCard(Message& message) {
 }
 
 void GlobalService::OnFirstFrame() {
-  gc::Async::Call([] { LogV2::Log("GCAsync inited"); });
+  gc::Async::Call([] { LogInfo("GCAsync inited"); });
 }
 
 // A play's time is added in one go when it is over.
@@ -165,10 +164,10 @@ void GlobalService::OnQuit() {
 
 void GlobalService::SetSongToPlay(SongRow song, std::string_view themes, GAME_PLAY_MODE mode,
                                   const std::string& from) {
-  if (!song) return LogV2::LogError("SetSongToPlay without a song");
+  if (!song) return LogError("SetSongToPlay without a song");
   const std::string theme = ChooseTheme(*song, themes);
   ReleaseUnused();
-  LogV2::Log("themes: " + theme + "song name : " + song->songName);
+  LogInfo("themes: " + theme + "song name : " + song->songName);
   bgIdxMoodChange = 0;
   SetCurrentSongPlay(song);
   songPlayFrom = from;

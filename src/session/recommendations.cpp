@@ -1,6 +1,5 @@
 #include "session/recommendations.h"
 
-#include "base/logging/log_v2.h"
 #include "catalogue/songs/config_song_data_item.h"
 #include "config/abtest/ab_test_manager.h"
 #include "engine/data/text.h"
@@ -33,7 +32,7 @@ void Recommendations::GetRecommendPlaylist(const Song& song) {
   };
   if (hasList(*song)) return FetchRecommended(song);
   const auto take = [this, song, hasList](const std::string& error, const std::vector<SongRow>& found) {
-    if (!error.empty()) return LogV2::LogError(error);
+    if (!error.empty()) return LogError(error);
     if (found.empty()) return;
     song->reco_playlist_global_v1 = found.front()->reco_playlist_global_v1;
     if (hasList(*song)) FetchRecommended(song);
@@ -44,7 +43,7 @@ void Recommendations::GetRecommendPlaylist(const Song& song) {
 // Page after page, as long as the player is likely to wait.
 void Recommendations::FetchRecommended(const SongRow& song) {
   const auto take = [this, song](const std::string& error, bool hasMore) {
-    if (!error.empty()) return LogV2::LogError(error);
+    if (!error.empty()) return LogError(error);
     if (hasMore && Time().RealTime() < until_) FetchRecommended(song);
   };
   AskedBySession().fetchRecommended(song, take);
@@ -59,7 +58,7 @@ void Recommendations::FetchTollenRecommend(const std::string& tollenApi, int lim
   }
   std::reverse(played.begin(), played.end());
   const auto takeSongs = [this](const std::string& error, const std::vector<SongRow>& songs) {
-    if (!error.empty()) return LogV2::LogError(error);
+    if (!error.empty()) return LogError(error);
     tollenRecommends = songs;
   };
   constexpr int kPage = 100;

@@ -1,7 +1,5 @@
 #include "startup/firebase_service_manager.h"
 
-#include "base/logging/log_v2.h"
-
 void FirebaseServiceManager::Init() {
   cloudPlatform().CheckAndFixDependencies(
       [self = Ref<FirebaseServiceManager>(this)](DependencyStatus status) {
@@ -13,7 +11,7 @@ void FirebaseServiceManager::OnChecked(DependencyStatus status) {
   if (dependencyStatus == DependencyStatus::Available) return;  // begun twice
   dependencyStatus = status;
   if (status == DependencyStatus::Available) return InitializeFirebaseServices();
-  LogV2::LogError("Could not resolve all cloud dependencies: " + std::to_string(int(status)));
+  LogError("Could not resolve all cloud dependencies: " + std::to_string(int(status)));
 }
 
 void FirebaseServiceManager::InitializeFirebaseServices() {

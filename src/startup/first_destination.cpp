@@ -2,7 +2,6 @@
 
 #include "analytics/analytics_helper.h"
 #include "base/bus/message_bus.h"
-#include "base/logging/log_v2.h"
 #include "base/preference_keys.h"
 #include "catalogue/songs/config_song_data.h"
 #include "config/config_manager.h"
@@ -98,7 +97,7 @@ void SplashSceneUGUI::ShowFirstSong() {
   const auto songs = ConfigManager::Instance()->configTutorialSongData;
   if (songs && songs->count() > 1) return Cantrels::SceneManager::Instance()->OpenScene(Scenes::OnBoarding);
   if (FirstTutorialSong()) return PlayFirstTutorialSong();
-  LogV2::LogError("There is no tutorial song: the player begins at home");
+  LogError("There is no tutorial song: the player begins at home");
   OpenHome();
 }
 
@@ -108,6 +107,10 @@ void SplashSceneUGUI::PlayFirstTutorialSong() {
   session.CurrentSongPlayType = "tutorial";
   StartPlay({.song = song, .themes = song->ActionPhase});
   Analytics().LogSongClick(song, "normal");
+  Analytics().LogSongReplay3StarsMM(song);
+  Analytics().LogSongStartUnique(true, song);
+  if (ConfigManager::Instance()->CurrentSceneType() == MergeSceneType::HOME)
+    Analytics().LogSongReplayMM(true, song->GetIndexSong(), song);
 
   PlayerDataService& player = *PlayerDataService::Instance();
   player.GetPlayerData().SyncLocalData().songFirstPlayed = {song->qrdID};
@@ -136,7 +139,7 @@ bool SplashSceneUGUI::CheckPlaySong(int id) {
   if (id == -1 || !songs) return false;
   const SongRow song = songs->GetSongDataItemById(id);
   if (!song) {
-    LogV2::Log("-----> songData is null: " + std::to_string(id) + " ---> Continue go to game!");
+    LogInfo("-----> songData is null: " + std::to_string(id) + " ---> Continue go to game!");
     return false;
   }
   StartPlay({.song = song, .themes = "DEFAULT", .from = "notisong"});
@@ -144,7 +147,7 @@ bool SplashSceneUGUI::CheckPlaySong(int id) {
 }
 
 void SplashSceneUGUI::ShowTutorial() {
-  LogV2::LogError("Are you here' ShowTutorial;");
+  LogError("Are you here' ShowTutorial;");
   const SongRow song = ConfigManager::Instance()->configSongData()->records.front();
   GlobalService::Instance()->SetSongToPlay(song, song->ActionPhase, GAME_PLAY_MODE::NORMAL, "");
   OpenHome();

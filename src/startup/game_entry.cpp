@@ -12,6 +12,7 @@
 #include "config/remote/game_config_firebase.h"
 #include "config/text/localization.h"
 #include "engine/data/text.h"
+#include "engine/files/kept_file.h"
 #include "engine/files/preferences.h"
 #include "engine/net/http.h"
 #include "engine/time/clock.h"
@@ -88,6 +89,18 @@ void CheckAndLogRetention() {
                                                 player.GetPlayerData().Level());
 }
 
+// Nothing that the player does would last: they hear of it before they begin.
+Routine TellThatNothingIsSaved() {
+  const auto isRead = std::make_shared<bool>(false);
+  MessageBoxDataModel box(
+      Localization::Get("CantSaveText"), Localization::Get("PlayAnyway"), [isRead] { *isRead = true; }, {},
+      {}, Localization::Get("CantSave"));
+  box.keyBack = [] {};
+  Cantrels::SceneManager::Instance()->OpenPopup(Scenes::MessageBoxPopupNew, std::move(box));
+  const auto read = [isRead] { return *isRead; };
+  co_await Until(read);
+}
+
 }  // namespace
 
 Routine GameInitializer::FinalStep() {
@@ -115,11 +128,15 @@ Routine GameInitializer::AccessGame() {
   const auto isFull = [this] { return progressFullFilled_; };
   co_await Until(isFull);
   needFillProgress_ = false;
+  if (!CanSave()) {
+    isStepping_ = false;  // the player may take their time
+    co_await TellThatNothingIsSaved();
+  }
 
   CheckAndLogFN("FN_loading_step_enterGame", true);
   accessGame() = true;
   splashScreen->EnterGame();
-  StartFrames::End();
+  StartFrames::SetStep("the first screen");
   const StartupQuestions& asked = AskedByStartup();
   AnalyticsHelper::Instance().InitFirebaseSegment();
   LogV2::Log(LogV2Type::LOG_CONFIG, "Total Loading Time:: " + ToText(Time().RealTime() - startTime_));

@@ -2,7 +2,6 @@
 
 #include "actions/action_questions.h"
 #include "analytics/analytics_helper.h"
-#include "base/logging/log_v2.h"
 #include "base/preference_keys.h"
 #include "config/config_manager.h"
 #include "config/files/game_config_model.h"
@@ -107,7 +106,6 @@ void GameInitializer::OnCreated() {
 
 void GameInitializer::OnFirstFrame() {
   startTime_ = Time().RealTime();
-  StartFrames::Begin();
   FitRenderSize();
   start_ = Time().RealTime();
   splashScreen->Initialize();
@@ -145,7 +143,7 @@ void GameInitializer::ShowPopUpStorage() {
 }
 
 void GameInitializer::OnStorageFailed(const std::string& text) {
-  LogV2::Log("OnStorageFailed: " + text);
+  LogInfo("OnStorageFailed: " + text);
   splashScreen->ShowMessage(text);
   splashScreen->ShowRetryButton();
 }

@@ -1,7 +1,6 @@
 #include "startup/intro_logo.h"
 
 #include "analytics/scene_popup_tracking.h"
-#include "base/logging/log_v2.h"
 #include "engine/data/describe.h"
 #include "navigation/service_holder.h"
 
@@ -16,7 +15,7 @@ DESCRIBE(IntroLogo) {
 
 namespace {
 
-constexpr int kMainScene = 1;     // its line in the list of scenes
+constexpr const char* kMainScene = "ScenesManager";
 constexpr float kShortest = 1.5;  // seconds for which the logo is seen
 
 }  // namespace
@@ -31,7 +30,7 @@ Routine IntroLogo::Open() {
   timeStart = Time().RealTime();
   IntroAnalytics::SaveSplashScreenType(SplashScreenType::Image);
   co_await NextFrame();
-  asyncMainScene = LoadScene(kMainScene);
+  asyncMainScene = LoadSceneOverFrames(kMainScene);
   asyncMainScene->allowActivation = false;
   co_await Seconds(kShortest);
   HandleEndAnimation();
@@ -74,7 +73,7 @@ void IntroLogo::SkipIntro() {
 }
 
 Routine IntroLogo::Skip() {
-  LogV2::Log("C_SkipIntro");
+  LogInfo("C_SkipIntro");
   const auto hasBegun = [this] { return asyncMainScene != nullptr; };
   co_await Until(hasBegun);
   HandleEndAnimation();

@@ -231,7 +231,7 @@ void GameInitializer::SetConfigAbTest() {
   ReadJsonText(test->dataJsonStr, urls);
   const size_t option = size_t(test->focusOp);
   if (option >= urls.size() || option >= test->eventName.size())
-    return LogV2::Log("Error: array ABtest songlist");
+    return LogInfo("Error: array ABtest songlist");
   lang = test->eventName[option];
   config.ConfigSongData_Link = urls[option].songDataUrl;
   config.ConfigDailyReward_Link = urls[option].dailyBonusDataUrl;
@@ -243,8 +243,8 @@ void GameInitializer::SetConfigAbTest() {
         &GameConfigModel::FILE_LOCAL_CONFIG_LEVEL, &GameConfigModel::FILE_LOCAL_CONFIG_LEVEL_REWARD,
         &GameConfigModel::FILE_LOCAL_CONFIG_QUEST})
     config.*name += "_" + lang;
-  LogV2::Log("[GameInitializer] ABtest: AB_TEST_SONGDATA = " + std::to_string(option) +
-             " url = " + config.ConfigSongData_Link);
+  LogInfo("[GameInitializer] ABtest: AB_TEST_SONGDATA = " + std::to_string(option) +
+          " url = " + config.ConfigSongData_Link);
 }
 
 // ---- Songs
@@ -274,7 +274,7 @@ Routine GameInitializer::OnStepDownloadSongConfig() {
   const auto isDone = [isLoaded] { return *isLoaded; };
   co_await Until(isDone);
   if (!ConfigManager::Instance()->configSongData()) throw std::runtime_error("Parse config song fail");
-  LogV2::LogWarning("StepDownloadSongConfig:: " + ToText(Time().RealTime() - begun));
+  LogInfo("StepDownloadSongConfig:: " + ToText(Time().RealTime() - begun));
   if (!Features().TutorialConfig.IsEnabled()) co_return;
 
   const std::vector<int> ids = Features().TutorialConfig.Config()->SongIds;

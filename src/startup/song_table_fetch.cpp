@@ -1,7 +1,6 @@
 #include "startup/song_table_fetch.h"
 
 #include "base/files/generic_save_load.h"
-#include "base/logging/log_v2.h"
 #include "base/util/helpers.h"
 #include "catalogue/assets/resources2.h"
 #include "catalogue/files/zipit.h"
@@ -88,7 +87,7 @@ Routine SpareSongLists::LoadPromoteSongList() {
   fetch.failed = [&](auto&...) { hasFailed = true; };
   co_await SongTableFetch::CheckAndLoadConfigSongCoroutine(std::move(fetch));
   if (!hasFailed) co_return;
-  LogV2::LogError("FAIL to download promote song config ");
+  LogError("FAIL to download promote song config ");
   std::shared_ptr<ConfigSongData> table;
   co_await ParseResource("promotesonglist", table);
   if (table) holder.configPromoteSongData = table;

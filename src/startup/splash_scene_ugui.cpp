@@ -12,8 +12,10 @@
 #include "engine/data/text.h"
 #include "engine/files/preferences.h"
 #include "engine/time/clock.h"
+#include "engine/time/tween.h"
 #include "navigation/smooth_swich_scene.h"
 #include "startup/game_initializer.h"
+#include "startup/start_frames.h"
 #include "startup/startup_questions.h"
 
 using Norq::GameConfig::GameConfigManager;
@@ -40,6 +42,8 @@ DESCRIBE(SplashSceneUGUI) {
 }
 
 namespace {
+
+constexpr float kRoomComes = 0.6f;  // seconds
 
 struct Splash {
   Ref<SplashSceneUGUI> me;
@@ -91,11 +95,21 @@ void SplashSceneUGUI::OnShow() {
   Localization::onLocalize().Add(this, &SplashSceneUGUI::OnLocalize);
   isUsingNewLoading = GameConfigManager::Shared().FeatureConfig->SplashScreenConfig.IsEnabled();
   ShowGameInfo();
+  // The room comes to light behind the logo, which was there before.
+  if (background) {
+    const auto show = [room = background](float alpha) {
+      if (room) room->colour.a = alpha;
+    };
+    TweenNumber(*this, 0, 1, kRoomComes, show);
+  }
 }
 
 void SplashSceneUGUI::OnHide() {
   SSController::OnHide();
   Localization::onLocalize().Remove(this, &SplashSceneUGUI::OnLocalize);
+  // What was seen until this screen came isn't needed behind the others.
+  if (SceneObject* const entrance = FindObject("Entrance")) Destroy(*entrance);
+  StartFrames::End();
 }
 
 void SplashSceneUGUI::ShowSeason() {

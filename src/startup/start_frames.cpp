@@ -10,7 +10,7 @@ namespace {
 constexpr double kFrame = 16;  // milliseconds
 
 struct WatchedFrames {
-  bool isWatching = false;
+  bool isWatching = false, isLast = false;
   std::string step, longestStep;
   double last = 0, longest = 0;
   int count = 0, late = 0;
@@ -45,23 +45,28 @@ void EndFrame() {
   f.longestStep = f.step;
 }
 
-[[maybe_unused]] const bool watches = AddFrameStep(FrameStep::Destruction, EndFrame);
+void TellStart() {
+  EndFrame();
+  WatchedFrames& f = frames();
+  if (!f.isLast || !std::exchange(f.isWatching, false)) return;
+  LogInfo("The start took " + std::to_string(f.count) + " frames, " + std::to_string(f.late) +
+          " of them over 16 ms; the longest " + Text(f.longest) + " in " + f.longestStep);
+}
+
+void Begin() {
+  if (App::Current()->options().firstScene != "IntroScene") return;
+  frames() = {.isWatching = true, .step = "the logo", .last = Worked()};
+}
+
+[[maybe_unused]] const bool startIsWatched[] = {AddStartStep(StartStage::AfterFirstScene, Begin),
+                                                AddFrameStep(FrameStep::Destruction, TellStart)};
 
 }  // namespace
-
-void StartFrames::Begin() {
-  frames().isWatching = true;
-  frames().last = Worked();
-}
 
 void StartFrames::SetStep(const std::string& name) {
   frames().step = name;
 }
 
 void StartFrames::End() {
-  EndFrame();
-  WatchedFrames& f = frames();
-  if (!std::exchange(f.isWatching, false)) return;
-  LogInfo("The start took " + std::to_string(f.count) + " frames, " + std::to_string(f.late) +
-          " of them over 16 ms; the longest " + Text(f.longest) + " in " + f.longestStep);
+  frames().isLast = true;
 }

@@ -1,7 +1,6 @@
 #include "ui/prefab_loader.h"
 
 #include "base/game_const.h"
-#include "base/logging/log_v2.h"
 #include "catalogue/assets/resources2.h"
 #include "engine/data/describe.h"
 
@@ -17,18 +16,18 @@ void PrefabLoader::Load(Loaded callback) {
   }
   if (loading_) {
     if (callback) OnEndLoad_.Add(std::move(callback));
-    return LogV2::Log("PrefabLoader is loading: " + PrefabPathName);
+    return LogInfo("PrefabLoader is loading: " + PrefabPathName);
   }
   const char* path = GameConst::ResourcesPath::Find(PrefabPathName);
-  if (!path) return LogV2::LogWarning("Cannot find field: " + PrefabPathName);
-  if (!*path) return LogV2::LogWarning("Field " + PrefabPathName + ": is empty.");
+  if (!path) return LogWarning("Cannot find field: " + PrefabPathName);
+  if (!*path) return LogWarning("Field " + PrefabPathName + ": is empty.");
   loading_ = true;
   if (callback) OnEndLoad_.Add(std::move(callback));
   // Named as in scene files, where the folder of the templates is left out.
   Resources2::Load_Resources<Template>(HasResource(path) ? path : "templates/" + std::string(path))
       .Set_OnComplete(this, [this](Ref<Template> loaded) { OnLoaded(loaded); })
       .Set_OnError(this, [this](const std::string& error) {
-        LogV2::LogWarning("Load prefab " + PrefabPathName + " error: " + error);
+        LogWarning("Load prefab " + PrefabPathName + " error: " + error);
         OnLoaded({});
       });
 }

@@ -285,6 +285,20 @@ TEST_F(WebPicturesTest, TheCacheIsClearedAtTheEndOfAGameWhenItIsLarge) {
   EXPECT_FALSE(ImageFactory::Contains("7"));
 }
 
+TEST_F(WebPicturesTest, TheCacheKeepsWhatWasSeenLast) {
+  ImageFactory::Instance()->limitFlush = 10;
+  Texture& texture = Texture::Make(1, 1, "abcd");
+  const Ref<Sprite> shown = ImageFactory::TryGetSprite("shown", texture);
+  for (int i = 0; i < 30; ++i) {
+    ImageFactory::TryGetSprite(std::to_string(i), texture);
+    ImageFactory::TryGetSprite("0", texture);
+    EXPECT_LE(ImageFactory::Count(), 10);
+  }
+  for (const char* kept : {"shown", "0", "29", "23"}) EXPECT_TRUE(ImageFactory::Contains(kept)) << kept;
+  EXPECT_FALSE(ImageFactory::Contains("12"));
+  EXPECT_TRUE(shown->texture);
+}
+
 TEST_F(AssetsTest, AvatarsAndFlagsAreNeverMissing) {
   Ship("avatar/avatar_1.png", WhitePng());
   Ship("flag-pelko/unknown.png", WhitePng());

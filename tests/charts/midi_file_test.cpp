@@ -80,6 +80,15 @@ TEST(TempoMap, AddsUpTheTempos) {
   EXPECT_FLOAT_EQ(tempos.SecondsPerTick(960), 0.25f / 480);
 }
 
+TEST(TempoMap, UntilTheFirstTempoThereAre120QuartersAMinute) {
+  MidiFile file;
+  EXPECT_FLOAT_EQ(TempoMap(file).SecondsAt(960), 1);
+  file.tracks.push_back({"", {MidiEvent::TempoAt(960, 250000)}});
+  const TempoMap tempos(file);
+  EXPECT_FLOAT_EQ(tempos.SecondsPerTick(0), 0.5f / 480);
+  EXPECT_FLOAT_EQ(tempos.SecondsAt(1920), 1.5f);
+}
+
 TEST(NoteTime, FollowsTheSpeedsOfTheSections) {
   std::vector<float> starts = {0, 35, 70}, speeds = {1, 2, 1};
   std::vector<float> scaled = ScaledSectionStarts(starts, speeds);

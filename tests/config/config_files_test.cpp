@@ -73,11 +73,12 @@ TEST_F(ConfigFiles, AreCopiedWhenTheBuildHasNewerOnes) {
 
 TEST_F(ConfigFiles, AreFetchedAnewWhenTheirVersionIsNewer) {
   HttpPeer peer;
-  Ship("buildsetting.json", R"({"configUrl": ")" + peer.Url("/config") + R"(", "gameVersionUrl": ")" +
-                                peer.Url("/versions") + "\"}");
+  Ship("buildsetting.json",
+       R"({"configUrl": "setting:configUrl", "gameVersionUrl": "setting:gameVersionUrl"})");
   ShipEnciphered("34658328956", "{}");
   ShipEnciphered("54320958", "{}");
-  TestApp& app = Start();
+  TestApp& app = Start(R"("configUrl": ")" + peer.Url("/config") + R"(", "gameVersionUrl": ")" +
+                       peer.Url("/versions") + "\"");
   const Ref<GameSettingInitial> settings = GameSettingInitial::Instance();
   settings->LoadLocalGameVersions();
   settings->LoadLocalFirst();

@@ -1,5 +1,5 @@
-#include "engine/data/compress.h"
 #include "engine/data/crypto.h"
+#include "engine/data/compress.h"
 
 using namespace engine;
 
@@ -34,4 +34,7 @@ TEST(Compress, UnpacksWhatItPackedWithinItsLimit) {
     EXPECT_EQ(Unpack(packed.substr(0, packed.size() / 2), packing), std::nullopt);
     EXPECT_EQ(Unpack("nonsense", packing), std::nullopt);
   }
+  std::string greedy = Pack(text, Packing::Lzma);
+  greedy[4] = '\x40';  // a dictionary of a gigabyte
+  EXPECT_EQ(Unpack(greedy, Packing::Lzma), std::nullopt);
 }

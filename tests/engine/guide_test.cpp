@@ -3,13 +3,18 @@
 #include <gtest/gtest.h>
 
 #include "config/tables/data_table.h"
+#include "discovery/items/song_card_ugui.h"
 #include "engine/app/test_app.h"
 #include "engine/data/describe.h"
 #include "engine/files/files.h"
+#include "engine/ui/recycling_list.h"
 #include "game.h"
 #include "navigation/view_stack/info_prefabs.h"
 #include "navigation/view_stack/sv_root.h"
 #include "ui/text/text_orv.h"
+
+using Orvane::Cantrels::SongCardUGUI;
+using SongRow = SongCardUGUI::SongRow;
 
 class Metronome : public Component {
  public:
@@ -51,6 +56,13 @@ class ConfigLamps : public GConfigDataTable<LampRow> {
   ConfigLamps() : GConfigDataTable("ConfigLamps") {}
   void OnDataLoaded() override { RebuildIndexField<int>("id"); }
 };
+
+void ShowSongRow(RecyclingList& songs, int index, const SongRow& song) {
+  SongCardUGUI& card = *songs.Take("ItemSong4").Get<SongCardUGUI>();
+  card.SetModel(song);
+  card.SetTxtIndex(index + 1);
+  card.tempPos = index + 1, card.from = "search";  // where a play comes from
+}
 
 class EncorePopup : public SVView {
  public:
@@ -99,7 +111,7 @@ TEST(ConfigLamps, KnowWhatAnEmptyColumnMeans) {
 TEST(Guide, ShowsCodeThatCompilesAndASceneThatLoads) {
   const std::string source = ReadFile(SourceAssetsFolder() + "/../tests/engine/guide_test.cpp").value_or("");
   const std::vector<std::string> examples = Examples("cpp");
-  EXPECT_EQ(examples.size(), 5u);
+  EXPECT_EQ(examples.size(), 6u);
   for (const std::string& example : examples) EXPECT_NE(source.find(example), source.npos) << example;
 
   const std::string folder = testing::TempDir() + "brasswick-guide-" + std::to_string(getpid());

@@ -201,7 +201,6 @@ TEST_P(FieldDrift, EveryTileCrossesTheLineWithItsSound) {
       for (const Ref<TileBase>& tile : play.field->activeTiles) {
         const float above = play.Above(*tile);
         if (above > 0 || !crossed.insert(tile->globalIndex).second) continue;
-        if (Time().SmoothLag() > 0.01) continue;  // makes up for a hitch
         ++measured;
         const double since = above / play.field->currentCameraSpeed;
         const double heard = play.song->Position() / scale + since - play.row->startTime / scale;

@@ -34,9 +34,12 @@ TEST(Losing, TakesAMissedTileBackToTheLineWhereTheSongGoesOn) {
   play.app.run(0.1);
   EXPECT_EQ(play.losses, 1);
   EXPECT_NEAR(play.Above(missed), 0, 0.01f);
+  EXPECT_TRUE(play.mark->object().IsActive());  // it is seen to be the one
+  EXPECT_EQ(play.mark->object().Position(), missed.object().Position());
 
   play.app.run(2);
   play.field->Continue();
+  EXPECT_FALSE(play.mark->object().IsActive());
   EXPECT_FALSE(play.field->isPlaying);
   play.Tap(missed);
   ASSERT_TRUE(play.field->isPlaying);

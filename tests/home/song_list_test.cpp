@@ -18,9 +18,9 @@ struct HomeOfSongs : PlayedRun {
     return dynamic_cast<MergeSceneUI_3&>(*SSSceneManager::Instance()->GetController("MergeSceneUI_3"));
   }
   bool TapSong(int index) {
-    Home().songs->MoveTo(index);
+    Home().feed->mLoopListView->MoveTo(index);
     app.step(2);
-    const SceneObject* const card = Home().songs->ShownItem(index);
+    const SceneObject* const card = Home().feed->mLoopListView->ShownItem(index);
     if (!card) return false;
     const Camera& camera = *card->GetInParents<Canvas>()->ShownBy();
     app.tap(camera.ToScreen(card->Find("Controls/Level")->Position()).XY());

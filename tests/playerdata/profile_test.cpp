@@ -1,5 +1,4 @@
 #include <filesystem>
-#include <set>
 
 #include "base/files/file_utilities.h"
 #include "charts/note_data.h"
@@ -99,19 +98,19 @@ TEST_F(ProfileTest, AKilledGameStartsWithTheOldStateOrTheNew) {
   const auto save = [](int round) {
     return ProfileFile::Save(Json::Object({{"xp", round}, {"username", std::string(50'000, 'a')}}));
   };
-  int64_t last = 0;
-  std::set<std::string> found;  // what the killed left behind
-  for (int kill = 0; kill < 100; ++kill) {
-    ASSERT_TRUE(SaveUntilKilled(kill, save, int(last) + 1));
-    std::string files;
-    for (const std::string& file : ListFolder(app.dataFolder())) files += file + " ";
-    found.insert(files);
+  ASSERT_TRUE(save(1) && save(2));
+  int last = 2;
+  bool isBetweenRenames = false;
+  for (int calls = 0; KillAfter(calls, [&] { save(last + 1); }); ++calls) {
+    isBetweenRenames |= !FileExists(PathOf("ProfileService"));
     const auto stored = ProfileFile::Load();
-    ASSERT_TRUE(stored);
-    EXPECT_GT((*stored)["xp"].AsInt(), last);
-    last = (*stored)["xp"].AsInt();
+    ASSERT_TRUE(stored) << "killed after " << calls << " calls";
+    const int found = int((*stored)["xp"].AsInt());
+    EXPECT_TRUE(found == last || found == last + 1) << found;
+    last = found;
   }
-  EXPECT_GT(found.size(), 1u);
+  EXPECT_TRUE(isBetweenRenames);
+  EXPECT_GT(last, 2);
   EXPECT_FALSE(FileExists(PathOf("ProfileService.bad")));
 }
 
@@ -119,7 +118,7 @@ TEST_F(ProfileTest, AFailedSaveIsTriedAgain) {
   Profile().SetRuby(5);
   std::filesystem::create_directories(PathOf(".ProfileService.part"));
   Service().ForceSave(true);
-  EXPECT_EQ(app.logged("Loi khi save file"), 1);
+  EXPECT_EQ(app.logged("Can't write"), 1);
   EXPECT_TRUE(Profile().IsChanged());
   EXPECT_FALSE(FileExists(PathOf("ProfileService")));
 

@@ -156,7 +156,7 @@ TEST_F(GameContentTest, NewPlayersFindSongsToPlay) {
   EXPECT_GE(songsOfTheDay, 9);
   EXPECT_GE(laterSongs, 5);
   EXPECT_EQ(categories, (std::set<std::string>{"1", "2", "3"}));
-  EXPECT_NE(Text("GameKey").find(Setting("midiKey")), std::string::npos);  // opens the protected ones
+  EXPECT_EQ(GlobalKey::GetMidiKey(), Setting("midiKey"));  // opens the protected ones
 }
 
 TEST_F(GameContentTest, PicturesAreFoundByName) {

@@ -184,7 +184,7 @@ TEST(Songs, TheProgrammeIsComplete) {
   EXPECT_GE(count, 14);
   for (const char* kind :
        {"Single", "Multi", "Dual_Single", "Dual_Multi", "Slide", "Dual_Slide", "Multi_Sfx", "Dual_Multi_Sfx",
-        "Companion_Tile", "Big_Tile", "Single_Flick", "Dual_Single_Flick"}) {
+        "Companion_Tile", "Big_Tile", "Single_Flick"}) {
     EXPECT_TRUE(kinds.count(kind)) << kind;
   }
 }

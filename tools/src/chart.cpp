@@ -1,10 +1,12 @@
-// What the game makes of a song's chart.
+// What the game makes of a song's chart, and how much of it there is to press.
 //
 //   chart FILE [off]    header, tracks and notes; "off" switches off whatever the player may not have yet
 //
 // Protected files are opened with the keys of assets/config/settings.json.
 
 #include <cstdio>
+#include <map>
+#include <set>
 
 #include "charts/chart_key.h"
 #include "charts/midi_generator_new.h"
@@ -13,9 +15,11 @@
 #include "engine/data/text.h"
 #include "engine/files/files.h"
 #include "engine/files/settings.h"
+#include "gameplay/tiles/tile_flick.h"
 
 namespace {
 
+using Cantrel::NoteDataType;
 using engine::ToText;
 
 std::string Open(const std::string& file) {
@@ -27,6 +31,20 @@ std::string Open(const std::string& file) {
   const auto plain = ChartKey(settings.Get("midiKey"), salt.value_or("")).Open(*bytes);
   if (!plain) throw std::runtime_error(file + " is neither a chart nor protected with our key");
   return *plain;
+}
+
+std::string WayOf(const Cantrel::NoteData& flick) {
+  switch (TileFlick::GetNoteDirection(flick)) {
+    case TileFlick::Direction::LEFT:
+      return "left";
+    case TileFlick::Direction::RIGHT:
+      return "right";
+    case TileFlick::Direction::UP:
+      return "up";
+    case TileFlick::Direction::DOWN:
+      return "down";
+  }
+  return "";
 }
 
 const char* RoleOf(const MidiTrack& track, const ChartTracks& tracks) {
@@ -57,6 +75,34 @@ void PrintFile(const MidiFile& file, const ParsedChart& chart) {
     std::printf("mood %d at %s s\n", mood.mood, ToText(mood.time, 3).c_str());
 }
 
+// A section lasts until the next one's first tile, the last one until the end of its last.
+void PrintSections(const ParsedChart& chart) {
+  struct Section {
+    std::set<int> moments;  // tiles that begin together are pressed together
+    float start = 0;
+  };
+  std::map<int, Section> sections;
+  std::set<int> moments;
+  float end = 0;
+  for (const auto& note : chart.notes) {
+    Section& section = sections[note->indexTrack];
+    if (section.moments.empty()) section.start = note->timeAppearScaleApplied;
+    section.moments.insert(note->midiTimeOn);
+    moments.insert(note->midiTimeOn);
+    end = std::max(end, note->timeAppearScaleApplied + note->durationScaleApplied);
+  }
+  const auto print = [](const std::string& what, size_t count, float seconds) {
+    std::printf("%s: %d moments to press in %s s, %s a second\n", what.c_str(), int(count),
+                ToText(seconds, 1).c_str(), ToText(float(count) / seconds, 1).c_str());
+  };
+  for (auto section = sections.begin(); section != sections.end(); ++section) {
+    const auto next = std::next(section);
+    print("section " + std::to_string(section->first), section->second.moments.size(),
+          (next == sections.end() ? end : next->second.start) - section->second.start);
+  }
+  print("all", moments.size(), end - sections.begin()->second.start);
+}
+
 void PrintNotes(const ParsedChart& chart) {
   std::printf("\n   tick  chart s  sound s  section  kind               lane   held\n");
   for (const auto& note : chart.notes) {
@@ -65,6 +111,8 @@ void PrintNotes(const ParsedChart& chart) {
       more += "  to";
       for (const int lane : *note->segmentLane) more += " " + std::to_string(lane);
     }
+    if (note->type == NoteDataType::Single_Flick || note->type == NoteDataType::Dual_Single_Flick)
+      more += "  " + WayOf(*note);
     if (note->numberOfTap) more += "  " + std::to_string(note->numberOfTap) + " taps";
     if (note->inCompanionPhase) more += "  with the other hand";
     if (note->forceLanePos) more += "  lane stays";
@@ -77,11 +125,15 @@ void PrintNotes(const ParsedChart& chart) {
 
 int Print(const std::string& path, bool isOff) {
   const std::string bytes = Open(path);
+  std::string fault;
+  const std::optional<MidiFile> file = MidiFile::Read(bytes, &fault);
+  if (!file) throw std::runtime_error(path + " is damaged: " + fault);
   ChartTask task;
   if (isOff) task.switches = ChartSwitches::AllOff();
   const ParsedChart chart = MidiGeneratorNew::Parse(bytes, task);
-  if (const auto file = MidiFile::Read(bytes)) PrintFile(*file, chart);
+  PrintFile(*file, chart);
   if (!chart.error.empty()) throw std::runtime_error(chart.error);
+  PrintSections(chart);
   PrintNotes(chart);
   return 0;
 }
@@ -96,7 +148,10 @@ int main(int count, char** arguments) {
     return 1;
   }
   engine::SetLogHook([](const engine::LogLine& line) {
-    if (line.level != engine::LogLevel::Info) std::fprintf(stderr, "%s\n", line.text.c_str());
+    if (line.level == engine::LogLevel::Info) return;
+    constexpr std::string_view kTagEnd = "</b>";  // the game's lines begin with a coloured tag
+    const size_t tag = line.text.find(kTagEnd);
+    std::fprintf(stderr, "%s\n", line.text.c_str() + (tag == line.text.npos ? 0 : tag + kTagEnd.size()));
   });
   try {
     return Print(words[0], isOff);

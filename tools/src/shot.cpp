@@ -1,5 +1,5 @@
 // Draws a scene or template as a player would see it, without a display:
-//   shot SCREEN out.png [--size 720x1280] [--after SECONDS] [--say METHOD]
+//   shot SCREEN out.png [--size 720x1280] [--language Japanese] [--after SECONDS] [--say METHOD]
 //
 // A component that describes a method "ShowSample" fills itself with sample data; --say calls another method
 // as well, "ShowSampleLong" for example. Whatever the game logs goes to the terminal.
@@ -8,6 +8,7 @@
 #include <cstdlib>
 #include <filesystem>
 
+#include "base/bus/message_bus.h"
 #include "config/text/localization.h"
 #include "engine/app/test_app.h"
 #include "engine/data/text.h"
@@ -22,7 +23,7 @@ namespace {
 constexpr Colour kInk{0x0E / 255.0f, 0x0B / 255.0f, 0x1F / 255.0f};
 
 struct Request {
-  std::string screen, out;
+  std::string screen, out, language;
   Vec2 size{720, 1280};
   double seconds = 1;  // what moves in has arrived by then
   std::vector<std::string> calls{"ShowSample"};
@@ -52,6 +53,8 @@ Request Read(int count, char** words) {
       const auto seconds = ParseNumber(next());
       if (!seconds || *seconds < 0) Fail("--after needs seconds");
       request.seconds = *seconds;
+    } else if (word == "--language") {
+      request.language = next();
     } else if (word == "--say") {
       request.calls.push_back(next());
     } else if (request.screen.empty()) {
@@ -60,7 +63,7 @@ Request Read(int count, char** words) {
       request.out = std::filesystem::absolute(word);
     }
   }
-  if (request.out.empty()) Fail("shot SCREEN out.png [--size 720x1280] [--after SECONDS] [--say METHOD]");
+  if (request.out.empty()) Fail("shot SCREEN out.png [--size 720x1280] [--language Japanese] [--after SECONDS] [--say METHOD]");
   return request;
 }
 
@@ -101,6 +104,11 @@ int main(int count, char** words) {
   const Request request = Read(count, words);
   TestApp app({.screen = request.size});
   if (const Ref<TextAsset> texts = LoadResource<TextAsset>("localization")) Localization::Load(texts->text);
+  if (!request.language.empty()) {
+    Localization::SetLanguage(request.language);
+    if (Localization::language() != request.language) Fail("there are no texts in " + request.language);
+  }
+  MessageBus::Instance()->Initialize();
   Show(app, request);
   const bool written = app.screenshot(request.out);
   for (const LogLine& line : app.log()) {

@@ -4,6 +4,7 @@
 //   song draw NAME OUT.png         chart and sound in one picture
 //   song make NAME FOLDER [WORD...]  chart and sound; "old", "cut" (to ten seconds), "clicks", and
 //                                  "protected", with the keys of assets/config/settings.json
+//   song list COUNT                a song list of that length, to try what a large one does
 
 #include <algorithm>
 #include <cstdio>
@@ -12,11 +13,14 @@
 #include <semaphore>
 #include <thread>
 
+#include "engine/app/test_app.h"
 #include "engine/data/crypto.h"
 #include "engine/data/json.h"
+#include "engine/data/text.h"
 #include "engine/files/files.h"
 #include "kit/content/drawing.h"
 #include "kit/songs/check.h"
+#include "kit/songs/made_list.h"
 #include "kit/songs/maker.h"
 
 namespace {
@@ -96,6 +100,14 @@ int Make(const std::string& name, const std::string& folder, const std::vector<s
   return written ? 0 : 1;
 }
 
+int List(const std::string& count) {
+  const auto songs = engine::ParseInt(count);
+  if (!songs || *songs < 1 || *songs > 1'000'000) throw std::runtime_error("a list has 1 to 1000000 songs");
+  engine::TestApp app;
+  std::fputs(songs::MadeSongList(int(*songs)).c_str(), stdout);
+  return 0;
+}
+
 }  // namespace
 
 int main(int count, char** arguments) {
@@ -105,12 +117,13 @@ int main(int count, char** arguments) {
     if (words.size() == 3 && words[0] == "draw") return Draw(words[1], words[2]);
     if (words.size() >= 3 && words[0] == "make")
       return Make(words[1], words[2], {words.begin() + 3, words.end()});
+    if (words.size() == 2 && words[0] == "list") return List(words[1]);
   } catch (const std::exception& error) {
     std::fprintf(stderr, "%s\n", error.what());
     return 1;
   }
   std::fprintf(
       stderr,
-      "song check [NAME...] | draw NAME OUT.png | make NAME FOLDER [old] [cut] [clicks] [protected]\n");
+      "song check [NAME...] | draw NAME OUT.png | make NAME FOLDER [old] [cut] [clicks] [protected] | list COUNT\n");
   return 1;
 }

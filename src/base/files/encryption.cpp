@@ -3,6 +3,7 @@
 #include "base/files/game_key.h"
 #include "engine/data/crypto.h"
 #include "engine/data/describe.h"
+#include "engine/files/settings.h"
 #include "engine/scene/scenes.h"
 
 DESCRIBE(GameKey) {
@@ -21,7 +22,7 @@ std::string KeyOf(std::string_view passPhrase) {
 std::string KeyMaterial(std::string GameKey::*member) {
   const Ref<Template> resource = LoadResource<Template>("GameKey");
   const GameKey* key = resource ? resource->root().Get<GameKey>() : nullptr;
-  return key ? key->*member : "";
+  return key ? SettingOr(key->*member) : "";
 }
 
 }  // namespace

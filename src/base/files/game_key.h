@@ -2,7 +2,7 @@
 
 #include "game.h"
 
-// Stands in the template "GameKey": the key material of protected note files, filled by the content build.
+// Stands in the template "GameKey": the key material of protected note files, as settings.
 class GameKey : public Component {
  public:
   std::string midiKey;

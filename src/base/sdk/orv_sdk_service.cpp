@@ -1,6 +1,5 @@
 #include "base/sdk/orv_sdk_service.h"
 
-#include "base/logging/log_v2.h"
 #include "engine/data/text.h"
 #include "engine/files/preferences.h"
 #include "services/device.h"
@@ -19,7 +18,7 @@ std::string SystemHelper::deviceUniqueID() {
   if (!id.empty()) return id;
   std::string own = device().uniqueId;
   std::erase(own, '-');
-  if (own.empty()) LogV2::LogError("SG Can't not get DeviceID it has none");
+  if (own.empty()) LogError("SG Can't not get DeviceID it has none");
   return id = own.empty() ? "Default" : ToLower("ANR_" + own);
 }
 

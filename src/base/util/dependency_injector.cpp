@@ -1,6 +1,5 @@
 #include "base/util/dependency_injector.h"
 
-#include "base/logging/log_v2.h"
 #include "engine/object/type_name.h"
 
 namespace {
@@ -47,8 +46,8 @@ void DependencyInjector::InjectInto(Component& component, const Table& table) {
     if (found) {
       wanted.set(field->In(type->Members(component)), found);
     } else {
-      LogV2::LogWarning("[DI] No dependency found for " + TypeName(wanted.type) + " (key: '" + *key +
-                        "') in " + TypeName(type->id()) + "." + field->name);
+      LogWarning("[DI] No dependency found for " + TypeName(wanted.type) + " (key: '" + *key + "') in " +
+                 TypeName(type->id()) + "." + field->name);
     }
   }
 }

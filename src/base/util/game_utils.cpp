@@ -4,10 +4,10 @@
 
 void ListExtensions::ReportIndex(int index, size_t count) {
   if (index < 0) {
-    LogV2::LogWarning("try get value error, index invalid " + std::to_string(index));
+    LogWarning("try get value error, index invalid " + std::to_string(index));
   } else {
-    LogV2::LogWarning("try get value error, index out of range index " + std::to_string(index) +
-                      " list count: " + std::to_string(count));
+    LogWarning("try get value error, index out of range index " + std::to_string(index) +
+               " list count: " + std::to_string(count));
   }
 }
 

@@ -17,7 +17,7 @@ int32_t Helpers::GetParamValueInUrl(std::string_view url, std::string_view name)
     if (value && *value == int32_t(*value)) return int32_t(*value);
     failure = "not a number: " + found->second;
   }
-  LogV2::LogWarning(failure);
+  LogWarning(failure);
   return -1;
 }
 
@@ -34,7 +34,7 @@ void Helpers::ValidateSongConfig(std::span<const std::pair<std::string, std::str
   for (const auto& [name, clips] : songs) {
     for (const std::string& piece : Split(clips, ';')) {
       if (ParseNumber(piece)) continue;
-      LogV2::LogError("[Editor] Error parse str_SongClip: " + name + "\n" + std::string(fileName));
+      LogError("[Editor] Error parse str_SongClip: " + name + "\n" + std::string(fileName));
     }
   }
 }

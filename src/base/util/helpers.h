@@ -2,7 +2,6 @@
 
 #include <unordered_set>
 
-#include "base/logging/log_v2.h"
 #include "base/util/path_utilities.h"
 #include "engine/data/describe.h"
 #include "engine/data/random.h"
@@ -32,7 +31,7 @@ struct Helpers : PathUtilities {
   template <class T>
   static T StringToEnum(std::string_view text, T defaultValue) {
     const std::optional<T> value = EnumValue<T>(text);
-    if (!value && !text.empty()) LogV2::Log(std::string(text) + " undefined");
+    if (!value && !text.empty()) LogInfo(std::string(text) + " undefined");
     return value.value_or(defaultValue);
   }
   template <class T>

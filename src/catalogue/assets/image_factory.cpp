@@ -1,6 +1,7 @@
 #include "catalogue/assets/image_factory.h"
 
 #include <cmath>
+#include <list>
 
 #include "catalogue/assets/resources2.h"
 #include "engine/data/describe.h"
@@ -23,12 +24,42 @@ constexpr const char* kRewards[] = {"reward/shard",
                                     "",
                                     "reward/songs"};
 
+struct KeptSprite {
+  Ref<Sprite> sprite;
+  std::list<std::string>::iterator place;
+};
 struct Images {
-  std::unordered_map<std::string, Ref<Sprite>> sprites;
+  std::unordered_map<std::string, KeptSprite> sprites;
+  std::list<std::string> byUse;  // their keys, the one that was asked for last at the end
   std::unordered_map<std::string, std::vector<std::function<void()>>> loadingCovers;
 };
 Images& images() {
   return PerRun<Images>();
+}
+
+// Whoever shows a sprite holds it, beside the factory.
+void LetGo(const Ref<Sprite>& sprite) {
+  if (!sprite || sprite->RefCount() > 1) return;
+  const Ref<Texture> texture = sprite->texture;
+  DestroyAsset(*sprite);
+  if (texture && texture->RefCount() == 1) DestroyAsset(*texture);
+}
+
+// Each sprite is looked at once at most: those in sight count as used now.
+void KeepWithin(size_t limit) {
+  Images& all = images();
+  const Ref<Resources2> resources = Resources2::Api();
+  for (size_t left = all.byUse.size(); left > 0 && all.sprites.size() > limit; --left) {
+    const auto oldest = all.sprites.find(all.byUse.front());
+    if (oldest->second.sprite && oldest->second.sprite->RefCount() > 1) {
+      all.byUse.splice(all.byUse.end(), all.byUse, all.byUse.begin());
+      continue;
+    }
+    if (resources) resources->Forget(oldest->first);
+    LetGo(oldest->second.sprite);
+    all.sprites.erase(oldest);
+    all.byUse.pop_front();
+  }
 }
 
 // Halves to even.
@@ -47,11 +78,14 @@ void ImageFactory::OnCreated() {
 
 bool ImageFactory::Contains(const std::string& key) {
   const auto found = images().sprites.find(key);
-  return found != images().sprites.end() && found->second && found->second->texture;
+  return found != images().sprites.end() && found->second.sprite && found->second.sprite->texture;
 }
 
 Ref<Sprite> ImageFactory::GetWithoutCheck(const std::string& key) {
-  return images().sprites.at(key);
+  Images& all = images();
+  const KeptSprite& kept = all.sprites.at(key);
+  all.byUse.splice(all.byUse.end(), all.byUse, kept.place);
+  return kept.sprite;
 }
 
 Ref<Sprite> ImageFactory::TryGetSprite(const std::string& key, Texture& texture) {
@@ -61,7 +95,13 @@ Ref<Sprite> ImageFactory::TryGetSprite(const std::string& key, Texture& texture)
 Ref<Sprite> ImageFactory::CreateWithoutCheck(const std::string& key, Texture& texture) {
   if (Contains(key)) throw std::logic_error("there is a sprite already: " + key);
   texture.repeat = false;
-  return images().sprites[key] = CreateSprite(texture);
+  Images& all = images();
+  const Ref<Sprite> made = CreateSprite(texture);
+  const auto [kept, isNew] = all.sprites.try_emplace(key);
+  if (isNew) kept->second.place = all.byUse.insert(all.byUse.end(), key);
+  kept->second.sprite = made;
+  if (const Ref<ImageFactory> factory = Instance()) KeepWithin(size_t(std::max(factory->limitFlush, 1)));
+  return made;
 }
 
 Ref<Sprite> ImageFactory::CreateSprite(Texture& texture) {
@@ -101,10 +141,10 @@ void ImageFactory::FlushMemory() {
 
 void ImageFactory::ClearTextureData() {
   if (const Ref<Resources2> resources = Resources2::Api()) resources->ClearGlobalList();
-  for (auto& [key, sprite] : std::exchange(images().sprites, {})) {
-    if (!sprite || sprite->RefCount() > 1) continue;
-    const Ref<Texture> texture = sprite->texture;
-    DestroyAsset(*sprite);
-    if (texture && texture->RefCount() == 1) DestroyAsset(*texture);
-  }
+  images().byUse.clear();
+  for (const auto& [key, kept] : std::exchange(images().sprites, {})) LetGo(kept.sprite);
+}
+
+int ImageFactory::Count() {
+  return int(images().sprites.size());
 }

@@ -8,7 +8,7 @@
 #include "engine/draw/sprite.h"
 
 // The sprites that screens made of downloaded pictures, each once, under a key of their choice: the picture's
-// address, or a song's content id.
+// address, or a song's content id. Above the limit those go that nobody has shown for the longest time.
 class ImageFactory : public MonoSingleton<ImageFactory> {
  public:
   static bool Contains(const std::string& key);
@@ -28,6 +28,7 @@ class ImageFactory : public MonoSingleton<ImageFactory> {
   // screen still shows stays.
   static void FlushMemory();
   static void ClearTextureData();
+  static int Count();
 
   int limitFlush = 435;                    // sprites
   std::vector<Ref<Sprite>> rewardSprites;  // by kind of reward, from 1

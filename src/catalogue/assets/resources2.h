@@ -74,6 +74,7 @@ class Resources2 : public Component {
   }
   // Forgets all keys. What is under way still comes.
   void ClearGlobalList();
+  void Forget(const std::string& globalId) { finished_.erase(globalId); }
 
   // The newest 200.
   const std::deque<std::shared_ptr<R2_Log>>& logs() const { return logs_; }

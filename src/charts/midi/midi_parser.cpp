@@ -1,6 +1,5 @@
 #include "charts/midi/midi_parser.h"
 
-#include "base/logging/log_v2.h"
 #include "charts/midi/game_mode_pass.h"
 #include "charts/midi_generator_new.h"
 #include "charts/note_time.h"
@@ -86,7 +85,7 @@ void AMidiParser::FindMoods(const MidiEvents& notes, ParsedChart& chart) const {
     const int mood = MoodOf(signal.velocity);
     if ((!chart.moods.empty() && chart.moods.back().mood == mood) || signal.tick < earliest) continue;
     if (!taken.insert(signal.tick).second) {
-      LogV2::LogError("duplicate signal moodchange");
+      LogError("duplicate signal moodchange");
       continue;
     }
     chart.moods.push_back({ScaledNoteTime(tempos_.SecondsAt(signal.tick), sections.starts, sections.speeds,
@@ -110,7 +109,7 @@ SpeedList AMidiParser::FindSpeeds(float tickPerTile) const {
 void AMidiParser::CutToWindow(Cantrel::NoteList& notes) const {
   const float from = source_.task.startTime, to = source_.task.endTime;
   if (from == 0 && to == 0) return;
-  LogV2::Log("filter notes startTime end Time NEW " + ToText(from) + " " + ToText(to));
+  LogInfo("filter notes startTime end Time NEW " + ToText(from) + " " + ToText(to));
   std::erase_if(notes, [&](const auto& note) { return note->timeAppear < from || note->timeAppear > to; });
   if (notes.empty()) throw ChartFault("there are no notes from " + ToText(from) + " to " + ToText(to) + " s");
   const auto first = notes.front()->Clone();

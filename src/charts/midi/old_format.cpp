@@ -1,6 +1,5 @@
 #include "charts/midi/old_format.h"
 
-#include "base/logging/log_v2.h"
 #include "charts/midi/tempo_map.h"
 #include "charts/midi_generator_new.h"
 #include "charts/note_time.h"
@@ -146,7 +145,7 @@ void ParseDataOld(const ChartSource& source, ParsedChart& chart) {
     const auto [seconds, secondsPerTick] = tempos.At(pair.on->tick);
     if (pair.on->note < Generator::ignoreNoteLow) {
       if (!moodsTaken.insert(pair.off->tick).second) {
-        LogV2::LogError("duplicate signal moodchange");
+        LogError("duplicate signal moodchange");
         continue;
       }
       const float place = ScaledNoteTime(seconds, sections.starts, sections.speeds, sections.scaledStarts);

@@ -4,6 +4,8 @@
 
 namespace {
 
+constexpr uint32_t kFirstTempo = 500000;  // microseconds a quarter, until the file says another
+
 std::vector<const MidiEvent*> AllEvents(const MidiFile& file) {
   std::vector<const MidiEvent*> events;
   for (const MidiTrack& track : file.tracks) {
@@ -22,6 +24,9 @@ TempoMap::TempoMap(const std::vector<const MidiEvent*>& events, int ticksPerQuar
     tempos_.push_back({event->tick, SecondsPerTick(*event, ticksPerQuarter), 0});
   }
   std::stable_sort(tempos_.begin(), tempos_.end(), [](auto& a, auto& b) { return a.tick < b.tick; });
+  if (tempos_.empty() || tempos_.front().tick > 0)
+    tempos_.insert(tempos_.begin(),
+                   {0, SecondsPerTick(MidiEvent::TempoAt(0, kFirstTempo), ticksPerQuarter), 0});
   for (size_t i = 1; i < tempos_.size(); ++i) {
     const Tempo& before = tempos_[i - 1];
     tempos_[i].seconds = before.seconds + before.secondsPerTick * float(tempos_[i].tick - before.tick);
@@ -32,18 +37,17 @@ float TempoMap::SecondsPerTick(const MidiEvent& tempo, int ticksPerQuarter) {
   return float(tempo.microsecondsPerQuarter) / 1000000.0f / float(ticksPerQuarter);
 }
 
-const TempoMap::Tempo* TempoMap::At(uint32_t tick) const {
-  auto after = std::upper_bound(tempos_.begin(), tempos_.end(), tick,
-                                [](uint32_t tick, const Tempo& tempo) { return tick < tempo.tick; });
-  return after == tempos_.begin() ? nullptr : &*(after - 1);
+const TempoMap::Tempo& TempoMap::At(uint32_t tick) const {
+  return *(std::upper_bound(tempos_.begin(), tempos_.end(), tick,
+                            [](uint32_t tick, const Tempo& tempo) { return tick < tempo.tick; }) -
+           1);
 }
 
 float TempoMap::SecondsAt(uint32_t tick) const {
-  const Tempo* tempo = At(tick);
-  return tempo ? tempo->seconds + tempo->secondsPerTick * float(tick - tempo->tick) : 0;
+  const Tempo& tempo = At(tick);
+  return tempo.seconds + tempo.secondsPerTick * float(tick - tempo.tick);
 }
 
 float TempoMap::SecondsPerTick(uint32_t tick) const {
-  const Tempo* tempo = At(tick);
-  return tempo ? tempo->secondsPerTick : 0;
+  return At(tick).secondsPerTick;
 }

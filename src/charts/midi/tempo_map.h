@@ -8,13 +8,12 @@
 // Turns a chart's ticks into seconds from its start. Single precision, as all times of a chart.
 class TempoMap {
  public:
-  // The tempo events among `events`, in any order; what lies before the first counts no time.
+  // The tempo events among `events`, in any order. Until the first there are 120 quarters a minute.
   TempoMap(const std::vector<const MidiEvent*>& events, int ticksPerQuarter);
   explicit TempoMap(const MidiFile& file);
 
   float SecondsAt(uint32_t tick) const;
-  // Of the tempo in force at the tick; 0 before the first.
-  float SecondsPerTick(uint32_t tick) const;
+  float SecondsPerTick(uint32_t tick) const;  // of the tempo in force
 
   struct Tempo {
     uint32_t tick;
@@ -25,6 +24,6 @@ class TempoMap {
   static float SecondsPerTick(const MidiEvent& tempo, int ticksPerQuarter);
 
  private:
-  const Tempo* At(uint32_t tick) const;
+  const Tempo& At(uint32_t tick) const;
   std::vector<Tempo> tempos_;
 };

@@ -4,7 +4,6 @@
 #include <stdexcept>
 #include <string>
 
-#include "base/logging/log_v2.h"
 #include "base/preference_keys.h"
 #include "config/abtest/abtest_controller.h"
 #include "engine/data/describe.h"
@@ -62,7 +61,7 @@ bool Evaluate(const Json& expression, int depth) {
 bool JsonExpressionEvaluator::IsMatch(std::string_view text) {
   const Json::Parsed parsed = Json::Parse(text);
   if (parsed) return IsMatch(parsed.value);
-  LogV2::LogError("condition " + std::string(text) + ": " + parsed.error);
+  LogError("condition " + std::string(text) + ": " + parsed.error);
   return false;
 }
 
@@ -71,7 +70,7 @@ bool JsonExpressionEvaluator::IsMatch(const Json& expression) {
   try {
     return Evaluate(expression, 0);
   } catch (const std::runtime_error& error) {
-    LogV2::LogError("condition " + expression.Dump() + ": " + error.what());
+    LogError("condition " + expression.Dump() + ": " + error.what());
     return false;
   }
 }

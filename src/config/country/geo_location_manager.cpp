@@ -95,7 +95,7 @@ void GeoLocationManager::OnCompletedRequest(bool success, std::string_view text)
     if (!known.empty()) ReadJsonText(known, countryCode_);
   }
   preferences().SetText(BACKUP_CODE, countryCode_.countryCode);
-  LogWarning("Lay vi tri xong: " + countryCode_.countryCode);
+  LogInfo("Lay vi tri xong: " + countryCode_.countryCode);
 }
 
 const CountryCodeModel& GeoLocationManager::CountryCode() {

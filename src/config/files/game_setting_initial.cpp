@@ -11,6 +11,7 @@
 #include "engine/data/text.h"
 #include "engine/draw/camera.h"
 #include "engine/files/preferences.h"
+#include "engine/files/settings.h"
 
 DESCRIBE(GameSettingInitial) {
   field("referenceFontAtlas", &GameSettingInitial::referenceFontAtlas);
@@ -57,7 +58,8 @@ Event<Ref<Font>>& GameSettingInitial::OnFontChosen() {
 
 void GameSettingInitial::OnCreated() {
   BuildSetting build;
-  if (const Ref<TextAsset> text = LoadResource<TextAsset>("buildsetting")) ReadJsonText(text->text, build);
+  if (const Ref<TextAsset> text = LoadResource<TextAsset>("buildsetting"))
+    ReadJsonText(FillSettings(text->text), build);
   configPIURL = build.configUrl;
   gameVersionPIURL = build.gameVersionUrl;
   bDevMode = build.isDevMode || preferences().GetInt(PreferenceKey::kIsDeveloper) == 1;

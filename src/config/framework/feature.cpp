@@ -2,7 +2,6 @@
 
 #include <stdexcept>
 
-#include "base/logging/log_v2.h"
 #include "config/framework/feature_remote_config.h"
 #include "engine/data/describe.h"
 
@@ -12,7 +11,7 @@ bool AnyFeature::IsEnabled() const {
   if (preferDefaultValue_) return defaultIsEnabledValue_;
   const FeatureRemoteConfig& remote = *FeatureRemoteConfig::Instance();
   if (remote.HasKey(key_)) return remote.IsEnabled(key_);
-  LogV2::LogError("Feature " + key_ + " is not found in remote config.");
+  LogError("Feature " + key_ + " is not found in remote config.");
   return defaultIsEnabledValue_;
 }
 
@@ -20,13 +19,13 @@ std::shared_ptr<const void> AnyFeature::ConfigValue() const {
   if (preferDefaultValue_) return defaultConfigValue_;
   FeatureRemoteConfig& remote = *FeatureRemoteConfig::Instance();
   if (!remote.HasKey(key_)) {
-    LogV2::LogError("Feature " + key_ + " is not found in remote config.");
+    LogError("Feature " + key_ + " is not found in remote config.");
     return defaultConfigValue_;
   }
   try {
     return remote.GetConfig(key_, *configType_);
   } catch (const std::exception& error) {
-    LogV2::LogError(error.what());
+    LogError(error.what());
     return defaultConfigValue_;
   }
 }

@@ -9,7 +9,8 @@ namespace Norq::Gdk::FeatureFlag {
 
 FeatureRemoteConfig::FeatureRemoteConfig() {
   RemoteConfigManager::Instance()->OnFetchComplete([this](bool) {
-    const auto& values = RemoteConfigManager::Instance()->Values();
+    std::shared_ptr<const RemoteSource::Values> values = RemoteConfigManager::Instance()->Values();
+    if (!values) values = RemoteSource::BuiltIn();
     Replace(values ? *values : RemoteSource::Values());
   });
 }

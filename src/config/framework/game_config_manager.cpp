@@ -1,9 +1,9 @@
 #include "config/framework/game_config_manager.h"
 
-#include "base/logging/log_v2.h"
 #include "engine/data/describe.h"
 #include "engine/files/files.h"
 #include "engine/files/resources.h"
+#include "engine/files/settings.h"
 
 using Norq::GameConfig::GameConfigManager;
 
@@ -23,7 +23,7 @@ bool LoadSettings(const char* name, std::shared_ptr<T>& settings) {
   if (settings) return false;
   const Ref<TextAsset> text = LoadResource<TextAsset>(name);
   auto read = std::make_shared<T>();
-  if (!text || !ReadJsonText(text->text, *read, {.ignoreCase = true})) return false;
+  if (!text || !ReadJsonText(FillSettings(text->text), *read, {.ignoreCase = true})) return false;
   settings = std::move(read);
   return true;
 }
@@ -79,9 +79,9 @@ bool GameConfigManager::IsDevMode() {
   const auto text = ReadFile(BuildSettingPath());
   const Json::Parsed json = text ? Json::Parse(*text) : Json::Parsed{.error = "there is no such file"};
   if (!json) {
-    LogV2::LogError("[GameConfigManager] Reading buildsetting.json failed - error: " + json.error);
+    LogError("[GameConfigManager] Reading buildsetting.json failed - error: " + json.error);
   } else if (json.value["isDevMode"].kind() != Json::Kind::Bool) {
-    LogV2::LogError("[GameConfigManager] Unable to get isDevMode property value from buildsetting.json !!!");
+    LogError("[GameConfigManager] Unable to get isDevMode property value from buildsetting.json !!!");
   } else {
     isDevMode_ = json.value["isDevMode"].AsBool();
   }
@@ -98,7 +98,7 @@ void GameConfigManager::SetIsDevMode(bool isDevMode) {
     if (WriteFile(BuildSettingPath(), json.value.Dump(2))) return;
     json.error = "it can't be written";
   }
-  LogV2::LogError("[GameConfigManager] Writing to buildsetting.json failed - error: " + json.error);
+  LogError("[GameConfigManager] Writing to buildsetting.json failed - error: " + json.error);
 }
 
 }  // namespace Norq::GameConfig

@@ -1,6 +1,5 @@
 #include "config/framework/offload_features_instantiator.h"
 
-#include "base/logging/log_v2.h"
 #include "engine/data/describe.h"
 
 DESCRIBE(OffloadFeaturesInstantiator) {
@@ -21,13 +20,13 @@ void OffloadFeaturesInstantiator::OnFirstFrame() {
 
 void OffloadFeaturesInstantiator::OnLoaded(const Ref<Template>& effect) {
   if (!effect) {
-    return LogV2::LogError("<b><color=#DB3333>FAILED</color></b> to instantiate asset reference: " +
-                           _prefabReference + ".\nReason: there is no such template");
+    return LogError("<b><color=#DB3333>FAILED</color></b> to instantiate asset reference: " +
+                    _prefabReference + ".\nReason: there is no such template");
   }
   loaded_ = effect;
   if (_persistAcrossScenes) singletons::KeepForRun(std::make_shared<Ref<Template>>(effect));
   SceneObject& made = Instantiate(*effect, object().parent());
-  LogV2::Log("Prefab of " + std::string(EnumName(_featureType)) +
-             " instantiated <b><color=#64AE20>successfully</color></b>.");
+  LogInfo("Prefab of " + std::string(EnumName(_featureType)) +
+          " instantiated <b><color=#64AE20>successfully</color></b>.");
   DependencyInjector::InjectInto(made, _dependenciesTable);
 }

@@ -1,6 +1,5 @@
 #include "config/remote/config_blocks.h"
 
-#include "base/logging/log_v2.h"
 #include "engine/data/describe.h"
 #include "engine/files/settings.h"
 
@@ -136,7 +135,7 @@ void DefaultConfig::ReadHapticType() {
   if (const auto type = EnumValue<HapticType>(enable_haptic_tile)) {
     hapticTileType = *type;
   } else {
-    LogV2::Log(enable_haptic_tile + " undefined");
+    LogInfo(enable_haptic_tile + " undefined");
   }
 }
 

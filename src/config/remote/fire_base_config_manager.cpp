@@ -57,7 +57,7 @@ Json Gather(const RemoteSource::Values& values) {
     }
     if (IsSecret(key)) HideInLog(text);
     HideSecretsOf(text);
-    LogV2::LogError("RemoteConfig => value of " + key + " is not a valid json [" + text + "]");
+    LogError("RemoteConfig => value of " + key + " is not a valid json [" + text + "]");
   }
   return document;
 }

@@ -1,5 +1,7 @@
 #include "config/remote/remote_config_manager.h"
 
+#include "engine/net/http.h"
+
 namespace Norq::Gdk::FeatureFlag {
 
 namespace {
@@ -20,7 +22,7 @@ void RemoteConfigManager::OnFetchComplete(Handler<bool> callback) {
 
 void RemoteConfigManager::FetchConfig() {
   TellRemote(std::string("FetchConfig with _isFetching: ") + Text(isFetching_) +
-       " HasCached: " + Text(HasCached()));
+             " HasCached: " + Text(HasCached()));
   if (isFetching_ || HasCached()) return;
   values_ = nullptr;
   isCompleted_ = false;
@@ -38,7 +40,10 @@ void RemoteConfigManager::OnFetched() {
     values_ = remoteSource().ActiveValues();
     TellRemote("Activate completed");
   } else {
-    LogWarning("[RemoteConfigManager] Fetch is canceled or failed");
+    // Who has no network knows it.
+    const bool isOffline = NetworkReachability() == Reachability::None;
+    Log({isOffline ? LogLevel::Info : LogLevel::Warning,
+         "[RemoteConfigManager] Fetch is canceled or failed"});
   }
   isFetching_ = false;
   // One that asks for the next fetch waits for that one.
@@ -46,7 +51,7 @@ void RemoteConfigManager::OnFetched() {
     callback.Call("remote values", values_ != nullptr);
   }
   TellRemote(std::string("Callback completed HasCached: ") + Text(HasCached()) +
-       ", _isFetching: " + Text(isFetching_));
+             ", _isFetching: " + Text(isFetching_));
 }
 
 }  // namespace Norq::Gdk::FeatureFlag

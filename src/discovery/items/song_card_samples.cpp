@@ -9,6 +9,7 @@
 #include "engine/scene/scenes.h"
 #include "playerdata/player_data_service.h"
 #include "session/global_service.h"
+#include "session/session_questions.h"
 
 namespace Orvane::Cantrels {
 namespace {
@@ -61,6 +62,11 @@ class SongCardSamples : public Component {
     session.songOfTheDayID = {today->id, ""};
     session.endOfSOTD = TimeManager::Instance()->GameTime().AddSeconds(5 * 3600 + 12 * 60 + 9);
     Show(today, "kit/SongCardOfTheDay");
+    AskedBySession().songOfTheDayFeature = [] {
+      return SOTDFeature{.logoUrl = "jar:covers/lanterns.png", .featureName = "Moon festival", .bgColorSOTD = "9B6BFF", .textColorSOTD = "FFFFFF"};
+    };
+    Show(today, "kit/SongCardOfTheDay");
+    AskedBySession().songOfTheDayFeature = SessionQuestions().songOfTheDayFeature;
     Show(Song("jar:covers/ode-to-joy.png", -3, "Easy", 2));
     Show(Song("jar:covers/winter.png", -1, "Hell", 3, 1)).HighlightCard(true);
     Show(Song("jar:covers/fur-elise.png", 6, "Master"));
@@ -68,6 +74,9 @@ class SongCardSamples : public Component {
     Show(Song("jar:covers/greensleeves.png", -4, "Normal"));
     Show(Song("jar:covers/night-express.png", -5, "HOT"));
     Show(Song("", -6, "Expert"));
+    SongCardUGUI& ahead = Show(Song("jar:covers/ah-vous-dirai-je.png", 0, "", 1));
+    ahead.SetActiveSongCardControls(true, true);
+    ahead.PredownloadCtrl->object().SetActive(true);
     SongCardUGUI& removed = Show(Song("jar:covers/the-entertainer.png", -3, "Jazz"));
     removed.SetRemovePlaylistMode(true);
     removed.RefreshButtonRemoveStatus(true);

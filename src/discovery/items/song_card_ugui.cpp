@@ -101,6 +101,7 @@ enum UnlockCode { kVideo = -1, kPack = -2, kOpen = -3, kEventDrop = -4, kShard =
 
 constexpr double kBeforeCover = 0.1;  // seconds: what is flung past asks for no picture
 constexpr float kCoverFade = 0.12f, kLockedAlpha = 0.55f;
+constexpr float kAddButtonWidth = 76;
 
 PlayerDataModel& Player() {
   return PlayerDataService::Instance()->GetPlayerData();
@@ -222,11 +223,20 @@ void SongCardUGUI::RefreshItemView() {
   }
   if (SongRankingCtrl) SongRankingCtrl->object().SetActive(false);
   if (toggleFavorite) toggleFavorite->object().SetActive(false);
-  if (buttonAddPlaylist) {
-    const auto tests = ABTestManager::Instance();
-    buttonAddPlaylist->SetActive(!tests->IsInKidMode() && tests->IsPlaylistEnabled());
-  }
+  const auto tests = ABTestManager::Instance();
+  ShowAddButton(!tests->IsInKidMode() && tests->IsPlaylistEnabled());
   ShowSongOfTheDay();
+}
+
+// It stands where the names end, which get narrower.
+void SongCardUGUI::ShowAddButton(bool isShown) {
+  if (!buttonAddPlaylist || buttonAddPlaylist->IsActive() == isShown) return;
+  buttonAddPlaylist->SetActive(isShown);
+  const float change = isShown ? -kAddButtonWidth : kAddButtonWidth;
+  for (const Ref<MoveTextBox>& name : {lbSongTitle, lbAuthor}) {
+    UiRect& rect = RectOf(name->object());
+    rect.SetWidth(rect.Width() + change);
+  }
 }
 
 void SongCardUGUI::HideAllPlayBtn() {
@@ -255,7 +265,10 @@ void SongCardUGUI::ShowSongOfTheDay() {
   sotdState->SetState(isToday ? 1 : 0, true);
   shownSeconds_ = -1;
   if (!isToday) return;
-  if (const std::optional<SOTDFeature> event = AskedBySession().songOfTheDayFeature()) DressAsEvent(*event);
+  const std::optional<SOTDFeature> event = AskedBySession().songOfTheDayFeature();
+  const bool hasName = event && !event->featureName.empty();
+  if (textSOTD) textSOTD->SetText(Localization::Get(hasName ? event->featureName : "SongOfTheDay"));
+  if (event) DressAsEvent(*event);
   ShowTime();
 }
 
@@ -273,7 +286,6 @@ void SongCardUGUI::DressAsEvent(const SOTDFeature& event) {
     if (!hasLogo && !event.textLogo.empty()) textSOTDAlbum->SetText(Localization::Get(event.textLogo));
   }
   if (!hasLogo && event.textLogo.empty()) sotdState->SetState(2, true);
-  if (textSOTD && !event.featureName.empty()) textSOTD->SetText(Localization::Get(event.featureName));
   colour(textSOTDAlbum, event.textColorLogo);
   colour(bgSOTDAlbum, event.bgColorLogo);
   colour(sotdTimer, event.textColorRefresh);
@@ -566,7 +578,7 @@ void SongCardUGUI::SetActiveSongCardControls(bool isActive, bool exceptPlayBtn) 
   if (!exceptPlayBtn) isActive && model ? RefreshItemView() : HideAllPlayBtn();
   if (PredownloadCtrl) PredownloadCtrl->object().SetActive(false);
   if (SongRankingCtrl) SongRankingCtrl->object().SetActive(false);
-  if (buttonAddPlaylist) buttonAddPlaylist->SetActive(isActive);
+  ShowAddButton(isActive);
 }
 
 void SongCardUGUI::SetRemovePlaylistMode(bool isOn) {

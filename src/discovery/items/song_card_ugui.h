@@ -104,6 +104,7 @@ class SongCardUGUI : public ItemInSongList {
   void PlayOnce();
   void OnSongPlayHelper();
   void ShowGroup(VisualState& group, bool isOpen);
+  void ShowAddButton(bool isShown);
   void ShowLevel();
   void ShowSongOfTheDay();
   void DressAsEvent(const SOTDFeature& event);

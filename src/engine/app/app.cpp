@@ -141,7 +141,7 @@ void SetPaused(bool paused) {
   World::Current().TellPaused(paused);
   for (void (*action)(bool) : registered().pause) action(paused);
   // The system may end a hidden program without a word.
-  if (paused) preferences().Save();
+  if (paused) preferences().SaveNow();
 }
 
 void SetFocused(bool focused) {

@@ -8,6 +8,9 @@ namespace engine {
 namespace {
 
 constexpr size_t kPiece = 64 << 10;
+// For the dictionary of an LZMA file, which says itself how large that is: the largest that packers make is
+// 64 MB.
+constexpr uint64_t kLzmaMemory = uint64_t(65) << 20;
 
 int WindowBits(Packing packing) {
   return packing == Packing::Deflate ? -MAX_WBITS : packing == Packing::Zlib ? MAX_WBITS : MAX_WBITS + 16;
@@ -61,7 +64,7 @@ std::optional<std::string> Unpack(std::string_view bytes, Packing packing, size_
   bool done = false;
   if (packing == Packing::Lzma) {
     lzma_stream stream = LZMA_STREAM_INIT;
-    if (lzma_alone_decoder(&stream, UINT64_MAX) != LZMA_OK) return std::nullopt;
+    if (lzma_alone_decoder(&stream, kLzmaMemory) != LZMA_OK) return std::nullopt;
     done = Run(stream, bytes, limit, out, [](lzma_stream* s) { return int(lzma_code(s, LZMA_FINISH)); });
     lzma_end(&stream);
   } else {

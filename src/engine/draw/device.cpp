@@ -93,12 +93,11 @@ struct LinkedProgram {
 struct Card {
   SDL_Window* window = nullptr;
   SDL_GLContext context = nullptr;
-  bool withWindow = false;
+  bool withWindow = false, hasPace = false;
   std::array<LinkedProgram, kProgramCount> programs;
   GLuint vertexArray = 0, vertices = 0, indices = 0;
   int width = 0, height = 0;  // of the screen's picture
   GLuint screen = 0, screenTexture = 0, screenStencil = 0;
-  std::string bytes;  // what is being uploaded
 };
 Card card;
 uint32_t opening = 0;  // which one it is in this process
@@ -174,28 +173,11 @@ void MakeFramebuffer(int width, int height, GLuint& framebuffer, GLuint& texture
   glClear(GL_COLOR_BUFFER_BIT | GL_STENCIL_BUFFER_BIT);
 }
 
-void Premultiply(const std::string& pixels, std::string& into) {
-  into.resize(pixels.size());
-  const auto* from = reinterpret_cast<const uint8_t*>(pixels.data());
-  auto* to = reinterpret_cast<uint8_t*>(into.data());
-  for (size_t i = 0; i + 3 < pixels.size(); i += 4) {
-    const int alpha = from[i + 3];
-    for (size_t c = 0; c < 3; ++c) to[i + c] = uint8_t((from[i + c] * alpha + 127) / 255);
-    to[i + 3] = uint8_t(alpha);
-  }
-}
-
 std::string ReadBoundFramebuffer(int width, int height) {
   std::string pixels(size_t(width) * size_t(height) * 4, '\0');
   glPixelStorei(GL_PACK_ALIGNMENT, 1);
   glReadPixels(0, 0, width, height, GL_RGBA, GL_UNSIGNED_BYTE, pixels.data());
-  auto* bytes = reinterpret_cast<uint8_t*>(pixels.data());
-  for (size_t i = 0; i < pixels.size(); i += 4) {
-    const int alpha = bytes[i + 3];
-    if (alpha == 0 || alpha == 255) continue;
-    for (size_t c = 0; c < 3; ++c)
-      bytes[i + c] = uint8_t(std::min(255, (bytes[i + c] * 255 + alpha / 2) / alpha));
-  }
+  Unpremultiply(pixels);
   return pixels;
 }
 
@@ -242,7 +224,9 @@ bool Device::Open(bool withWindow) {
   }
   card.withWindow = withWindow;
   ++opening;
-  if (withWindow) SDL_GL_SetSwapInterval(1);
+  // What draws into memory accepts an interval, and keeps none.
+  card.hasPace = withWindow && SDL_GL_SetSwapInterval(1) == 0 &&
+                 SDL_GetCurrentVideoDriver() != std::string_view("offscreen");
   MakePrograms();
   MakeBuffers();
   glPixelStorei(GL_UNPACK_ALIGNMENT, 1);
@@ -303,6 +287,7 @@ void Device::Upload(const Texture& texture) {
   if (isNew) {
     if (data.pixels.empty()) {
       data.pixels = texture.Pixels();  // from its file
+      data.isPremultiplied = false;
       data.changedTo = texture.height_;
     }
     glGenTextures(1, &data.handle);
@@ -333,16 +318,15 @@ void Device::Upload(const Texture& texture) {
                       GL_UNSIGNED_BYTE, data.pixels.data() + size_t(data.changedFrom) * size_t(width));
     }
   } else {
-    Premultiply(data.pixels, card.bytes);
+    if (!std::exchange(data.isPremultiplied, true)) Premultiply(data.pixels);
     if (isNew) {
       glTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA8, width, height, 0, GL_RGBA, GL_UNSIGNED_BYTE,
-                   card.bytes.data());
+                   data.pixels.data());
     } else {
-      glTexSubImage2D(GL_TEXTURE_2D, 0, 0, 0, width, height, GL_RGBA, GL_UNSIGNED_BYTE, card.bytes.data());
+      glTexSubImage2D(GL_TEXTURE_2D, 0, 0, 0, width, height, GL_RGBA, GL_UNSIGNED_BYTE, data.pixels.data());
     }
     // The card has them now; who asks for them gets them from there.
     std::string().swap(data.pixels);
-    std::string().swap(card.bytes);
   }
   data.changedFrom = data.changedTo = 0;
 }
@@ -354,6 +338,10 @@ bool Device::Bind(const Texture& texture, int unit) {
   if (data.handle) glBindTexture(GL_TEXTURE_2D, data.handle);
   if (!data.isTarget) Upload(texture);
   return true;
+}
+
+void Device::Send(const Texture& texture) {
+  if (IsOpen()) Bind(texture, 0);
 }
 
 std::string Device::Read(const Texture& texture) {
@@ -455,6 +443,10 @@ void Device::Present(const Rect& view, int windowHeight) {
 
 void Device::Finish() {
   glFinish();
+}
+
+bool Device::HasPace() {
+  return card.hasPace;
 }
 
 std::string Device::ReadScreen() {

@@ -65,7 +65,11 @@ class Device {
   static void Present(const Rect& view, int windowHeight);
   static std::string ReadScreen();
   static void Finish();  // waits until all is drawn
+  // Whether Present waits for the display's next picture.
+  static bool HasPace();
 
+  // Brings it to the card before it is drawn.
+  static void Send(const Texture& texture);
   static std::string Read(const Texture& texture);
   static void Forget(Texture::Data& texture);
   // Whether the texture's pixels changed since the device drew with it.

@@ -27,8 +27,9 @@ std::vector<TextSpan> ReadMarkup(std::string_view text, std::string& shown) {
     const size_t mark = std::min(text.find('<'), text.size());
     shown += text.substr(0, mark);
     text.remove_prefix(mark);
-    const size_t end = text.find('>');
-    if (text.empty() || end == text.npos) break;
+    if (text.empty()) break;
+    // No mark has another "<" in it, so the search for its end never goes over a place twice.
+    const size_t end = std::min(text.find_first_of("<>", 1), text.size() - 1);
     std::string_view tag = text.substr(1, end - 1);
     const bool isEnd = tag.starts_with('/');
     if (isEnd) tag.remove_prefix(1);
@@ -55,7 +56,7 @@ std::vector<TextSpan> ReadMarkup(std::string_view text, std::string& shown) {
       known = size && *size > 0 && *size < 1000;
       if (known) next.size = float(*size);
     }
-    if (!known) {
+    if (!known || text[end] != '>') {
       shown += '<';
       text.remove_prefix(1);
       continue;

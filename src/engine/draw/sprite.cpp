@@ -204,4 +204,11 @@ std::unique_ptr<Asset> FindInAtlas(std::string_view path) {
                      FindInAtlas});
 
 }  // namespace
+
+std::string AtlasPageOf(std::string_view sprite) {
+  const auto& places = PerRun<Atlases>().places;
+  const auto place = places.find(ToLower(sprite));
+  return place == places.end() ? "" : place->second.page;
+}
+
 }  // namespace engine

@@ -11,10 +11,16 @@ namespace engine {
 namespace {
 
 constexpr int kLongestSide = 8192;
+// However small its file is, a picture never takes more than this to decode.
+constexpr int kMostPicturePixels = 4096 * 4096;
+constexpr int kMostScans = 100;  // of a JPEG, each over the whole picture; usual are ten
+
+constexpr std::string_view kPngMark = "\x89PNG\r\n\x1a\n";
 
 struct Picture {
   int width = 0, height = 0;
   std::string bytes;
+  bool isPremultiplied = false;
 };
 
 struct FreeSurface {
@@ -22,47 +28,101 @@ struct FreeSurface {
 };
 using Surface = std::unique_ptr<SDL_Surface, FreeSurface>;
 
+// A PNG with nothing but its picture: texts and profiles can unpack to gigabytes. It always has an end, as
+// the decoder goes on beyond the data until it finds one.
+std::string BarePng(std::string_view file) {
+  constexpr std::string_view kEnd("\0\0\0\0IEND\xae\x42\x60\x82", 12);
+  std::string png(file.substr(0, 8));
+  file.remove_prefix(png.size());
+  while (file.size() >= kEnd.size()) {
+    size_t length = kEnd.size();
+    for (int i = 0; i < 4; ++i) length += size_t(uint8_t(file[i])) << (24 - 8 * i);
+    if (length > file.size()) break;
+    const std::string_view kind = file.substr(4, 4);
+    if (kind == "IHDR" || kind == "PLTE" || kind == "tRNS" || kind == "IDAT") png += file.substr(0, length);
+    file.remove_prefix(length);
+  }
+  return png += kEnd;
+}
+
 std::optional<Picture> DecodePicture(std::string_view file) {
   Picture pixels;
   if (!ReadPictureSize(file, pixels.width, pixels.height)) return {};
+  const std::string png = file.starts_with(kPngMark) ? BarePng(file) : "";
+  if (!png.empty()) file = png;
   static const int formats = IMG_Init(IMG_INIT_PNG | IMG_INIT_JPG | IMG_INIT_WEBP);
   (void)formats;
   const Surface loaded(IMG_Load_RW(SDL_RWFromConstMem(file.data(), int(file.size())), 1));
-  const Surface surface(loaded ? SDL_ConvertSurfaceFormat(loaded.get(), SDL_PIXELFORMAT_RGBA32, 0) : nullptr);
-  if (!surface) return {};
-  pixels.width = surface->w;
-  pixels.height = surface->h;
-  const size_t row = size_t(surface->w) * 4;
-  pixels.bytes.resize(row * size_t(surface->h));
-  for (int y = 0; y < surface->h; ++y)
-    std::memcpy(pixels.bytes.data() + row * size_t(y),
-                static_cast<const char*>(surface->pixels) + size_t(surface->pitch) * size_t(y), row);
+  if (!loaded) return {};
+  pixels.width = loaded->w;
+  pixels.height = loaded->h;
+  pixels.bytes.resize(size_t(loaded->w) * size_t(loaded->h) * 4);
+  const Surface bytes(SDL_CreateRGBSurfaceWithFormatFrom(pixels.bytes.data(), loaded->w, loaded->h, 32,
+                                                         loaded->w * 4, SDL_PIXELFORMAT_RGBA32));
+  SDL_SetSurfaceBlendMode(loaded.get(), SDL_BLENDMODE_NONE);
+  if (!bytes || SDL_BlitSurface(loaded.get(), nullptr, bytes.get(), nullptr)) return {};
   return pixels;
 }
 
+// The same for whoever will draw it: what the graphics card needs is done here, away from the main thread.
+std::optional<Picture> DecodeForDrawing(std::string_view file) {
+  std::optional<Picture> picture = DecodePicture(file);
+  if (picture && Device::IsOpen()) {
+    Premultiply(picture->bytes);
+    picture->isPremultiplied = true;
+  }
+  return picture;
+}
+
 }  // namespace
+
+void Premultiply(std::string& pixels) {
+  auto* const bytes = reinterpret_cast<uint8_t*>(pixels.data());
+  for (size_t i = 0; i + 3 < pixels.size(); i += 4) {
+    const unsigned alpha = bytes[i + 3];
+    if (alpha == 255) continue;
+    for (size_t c = i; c < i + 3; ++c) bytes[c] = uint8_t((bytes[c] * alpha + 127) / 255);
+  }
+}
+
+void Unpremultiply(std::string& pixels) {
+  auto* const bytes = reinterpret_cast<uint8_t*>(pixels.data());
+  for (size_t i = 0; i + 3 < pixels.size(); i += 4) {
+    const unsigned alpha = bytes[i + 3];
+    if (alpha == 0 || alpha == 255) continue;
+    for (size_t c = i; c < i + 3; ++c)
+      bytes[c] = uint8_t(std::min(255u, (bytes[c] * 255 + alpha / 2) / alpha));
+  }
+}
 
 bool ReadPictureSize(std::string_view file, int& width, int& height) {
   const auto byte = [&file](size_t at) { return at < file.size() ? int(uint8_t(file[at])) : 0; };
   const auto big = [&byte](size_t at) { return byte(at) << 8 | byte(at + 1); };
   const auto little = [&byte](size_t at) { return byte(at) | byte(at + 1) << 8; };
   width = height = 0;
-  if (file.starts_with("\x89PNG\r\n\x1a\n")) {
-    if (big(16) == 0 && big(20) == 0) {
+  if (file.starts_with(kPngMark)) {
+    if (file.substr(8).substr(0, 8).ends_with("IHDR") && big(16) == 0 && big(20) == 0) {
       width = big(18);
       height = big(22);
     }
   } else if (file.starts_with("\xff\xd8")) {
-    for (size_t at = 2; at + 9 < file.size() && byte(at) == 0xff;) {
-      const int mark = byte(at + 1);
+    // As the decoder reads it: it leaps over what stands between the marks, and the first scan ends the
+    // header.
+    int mark = 0;
+    for (size_t at = 2; at + 1 < file.size() && mark != 0xda;) {
+      mark = byte(at) == 0xff ? byte(at + 1) : -1;
       // The frame header, in any coding but those marks that mean something else.
       if (mark >= 0xc0 && mark <= 0xcf && mark != 0xc4 && mark != 0xc8 && mark != 0xcc) {
+        if (width > 0) return false;  // a second one
         height = big(at + 5);
         width = big(at + 7);
-        break;
       }
-      at += mark == 0xff ? 1 : 2 + size_t(big(at + 2));
+      const bool hasLength = mark > 1 && mark < 0xff && !(mark >= 0xd0 && mark <= 0xd7);
+      at += mark == -1 || mark == 0xff ? 1 : hasLength ? 2 + size_t(big(at + 2)) : 2;
     }
+    int scans = 0;
+    for (size_t at = 0; (at = file.find("\xff\xda", at)) != file.npos; at += 2) ++scans;
+    if (scans > kMostScans) return false;
   } else if (file.starts_with("RIFF") && file.substr(0, 12).ends_with("WEBP")) {
     const std::string_view kind = file.size() > 30 ? file.substr(12, 4) : "";
     if (kind == "VP8 ") {
@@ -77,7 +137,8 @@ bool ReadPictureSize(std::string_view file, int& width, int& height) {
       height = (little(27) | byte(29) << 16) + 1;
     }
   }
-  return width > 0 && height > 0 && width <= kLongestSide && height <= kLongestSide;
+  return width > 0 && height > 0 && width <= kLongestSide && height <= kLongestSide &&
+         width * height <= kMostPicturePixels;
 }
 
 std::string EncodePng(int width, int height, std::string_view pixels) {
@@ -115,11 +176,13 @@ Texture* Texture::Decode(std::string_view file) {
 
 void Texture::DecodeLater(std::string file, std::function<void(Ref<Texture>)> done, Ref<Tracked> owner) {
   const auto picture = std::make_shared<std::optional<Picture>>();
-  RunInBackground([file = std::move(file), picture] { *picture = DecodePicture(file); },
+  RunInBackground([file = std::move(file), picture] { *picture = DecodeForDrawing(file); },
                   [picture, done = std::move(done)] {
                     Ref<Texture> texture;
-                    if (*picture)
+                    if (*picture) {
                       texture = Make((*picture)->width, (*picture)->height, std::move((*picture)->bytes));
+                      texture->data_->isPremultiplied = (*picture)->isPremultiplied;
+                    }
                     done(texture);
                   },
                   std::move(owner));
@@ -128,13 +191,18 @@ void Texture::DecodeLater(std::string file, std::function<void(Ref<Texture>)> do
 void Texture::SetPixels(std::string pixels) {
   pixels.resize(size_t(width_) * size_t(height_) * 4);
   data_->pixels = std::move(pixels);
+  data_->isPremultiplied = false;
   data_->file.clear();
   data_->changedFrom = 0;
   data_->changedTo = height_;
 }
 
 std::string Texture::Pixels() const {
-  if (!data_->pixels.empty()) return data_->pixels;
+  if (!data_->pixels.empty()) {
+    std::string pixels = data_->pixels;
+    if (data_->isPremultiplied) Unpremultiply(pixels);
+    return pixels;
+  }
   if (data_->handle) return Device::Read(*this);
   std::string pixels;
   if (!data_->file.empty()) {
@@ -170,7 +238,7 @@ std::shared_ptr<void> TextureLoader::Decode(const std::string& path) {
   auto decoded = std::make_shared<DecodedPicture>();
   decoded->file = path;
   if (Device::IsOpen()) {
-    std::optional<Picture> picture = DecodePicture(*file);
+    std::optional<Picture> picture = DecodeForDrawing(*file);
     if (!picture) return nullptr;
     decoded->picture = std::move(*picture);
   } else if (!ReadPictureSize(*file, decoded->picture.width, decoded->picture.height)) {
@@ -183,6 +251,7 @@ std::unique_ptr<Texture> TextureLoader::Finish(std::shared_ptr<void> from) {
   DecodedPicture& decoded = *std::static_pointer_cast<DecodedPicture>(from);
   auto texture = std::make_unique<Texture>(decoded.picture.width, decoded.picture.height);
   if (!decoded.picture.bytes.empty()) texture->SetPixels(std::move(decoded.picture.bytes));
+  texture->data_->isPremultiplied = decoded.picture.isPremultiplied;
   texture->data_->file = decoded.file;
   return texture;
 }

@@ -20,7 +20,8 @@ class Texture : public Asset {
 
   // From pixels of four bytes (red, green, blue, opacity), the top row first.
   static Texture& Make(int width, int height, std::string pixels);
-  // From a picture file's bytes; none when they are broken or over 8192 pixels wide or high.
+  // From a picture file's bytes; none when they are broken, over 8192 pixels wide or
+  // high, or larger than 4096 x 4096.
   static Texture* Decode(std::string_view file);
   // The same without holding up the frame: `done` gets the texture, or none, in a later frame.
   static void DecodeLater(std::string file, std::function<void(Ref<Texture>)> done, Ref<Tracked> owner = {});
@@ -53,7 +54,7 @@ class RenderTexture : public Texture {
   using Texture::Texture;
 };
 
-// Reads the size of a picture file without decoding it.
+// Reads the size of a picture file without decoding it. False for one that Decode would refuse by its header.
 bool ReadPictureSize(std::string_view file, int& width, int& height);
 // Writes pixels as a PNG file's bytes.
 std::string EncodePng(int width, int height, std::string_view pixels);

@@ -10,8 +10,9 @@ namespace engine {
 // Where a texture's pixels are: still in their file, in memory, or on the graphics card.
 struct Texture::Data {
   std::string file;    // to read when they are first needed
-  std::string pixels;  // not premultiplied; one byte each for a texture of letters
+  std::string pixels;  // one byte each for a texture of letters
   bool isAlpha = false;
+  bool isPremultiplied = false;  // the pixels, so that they can go to the card as they are
   uint32_t opening = 0;      // of the device, for which the following hold
   uint32_t handle = 0;       // on the card, premultiplied
   bool isTarget = false;     // a RenderTexture
@@ -21,6 +22,13 @@ struct Texture::Data {
   // Rows that changed since they went there.
   int changedFrom = 0, changedTo = 0;
 };
+
+// Of pixels of four bytes, in place. The way back can't tell colours that were nearly clear.
+void Premultiply(std::string& pixels);
+void Unpremultiply(std::string& pixels);
+
+// The picture in which that sprite lies, as a resource, or "" when it is in no atlas.
+std::string AtlasPageOf(std::string_view sprite);
 
 // How picture files become textures. Without a window only a file's head is read.
 class TextureLoader {

@@ -2,6 +2,9 @@
 
 #include <SDL.h>
 
+#include <chrono>
+#include <thread>
+
 #include "engine/app/app.h"
 #include "engine/draw/device.h"
 #include "engine/draw/frame.h"
@@ -74,24 +77,27 @@ Vec2 WindowSize() {
   return {float(std::max(width, 1)), float(std::max(height, 1))};
 }
 
+std::chrono::steady_clock::time_point lastFrame;
+
 void DrawFrame() {
   if (!window) {
     Frame::Look();
     return;
   }
-  static uint64_t lastFrame = 0;
   Device::SetScreenSize(int(screen().size.x), int(screen().size.y));
   if (Frame::DrawIfChanged()) {
     const Vec2 pixels = WindowPixels();
     Device::Present(ViewIn(pixels), int(pixels.y));
-  } else {
-    // The display sets the pace where something is shown; here it is ours to wait for the next frame.
-    const double taken =
-        double(SDL_GetPerformanceCounter() - lastFrame) / double(SDL_GetPerformanceFrequency());
-    const double left = 1.0 / double(DisplayRefreshRate()) - taken;
-    if (left > 0) SDL_Delay(uint32_t(left * 1000));
+    if (Device::HasPace()) {
+      lastFrame = std::chrono::steady_clock::now();
+      return;
+    }
   }
-  lastFrame = SDL_GetPerformanceCounter();
+  // Nobody else sets the pace where nothing new is shown, or on a display that has none.
+  const auto next =
+      lastFrame + std::chrono::nanoseconds(int64_t(1e9 / double(DisplayRefreshRate())));
+  std::this_thread::sleep_until(next);
+  lastFrame = std::max(next, std::chrono::steady_clock::now() - std::chrono::milliseconds(2));
 }
 
 [[maybe_unused]] const bool draws = AddFrameStep(FrameStep::Draw, DrawFrame);

@@ -10,6 +10,7 @@
 
 #include "engine/app/log.h"
 #include "engine/data/text.h"
+#include "engine/files/kept_file.h"
 
 namespace engine {
 namespace {
@@ -133,8 +134,9 @@ void SetFolders(std::string persistent, std::string cache, std::string content) 
   folders() = {tidy(persistent), tidy(cache), content.empty() ? FindContent() : tidy(content)};
   for (const std::string& folder : {folders().persistent, folders().cache}) {
     fs::create_directories(folder, error);
-    if (error) LogError("Can't make the folder " + folder + ": " + error.message());
+    if (error && CanSave()) LogError("Can't make the folder " + folder + ": " + error.message());
   }
+  if (!CanSave()) LogError("Nothing can be saved in " + folders().persistent);
 }
 
 std::optional<std::string> ReadFile(const std::string& path) {

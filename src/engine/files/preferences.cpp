@@ -1,10 +1,13 @@
 #include "engine/files/preferences.h"
 
+#include <set>
+
 #include "engine/app/app.h"
 #include "engine/app/log.h"
 #include "engine/data/json.h"
 #include "engine/data/text.h"
 #include "engine/files/files.h"
+#include "engine/files/kept_file.h"
 #include "engine/time/scheduler.h"
 
 namespace engine {
@@ -20,30 +23,63 @@ constexpr double kSoon = 0.5;  // seconds
 struct Preferences::Data {
   struct Kept {
     Json value;
-    std::string file;  // where a long text is written
+    std::string file;        // where a long text is written
+    bool isWritten = false;  // there
   };
-  std::string path;
   std::map<std::string, Kept, std::less<>> values;
-  std::vector<std::string> outdated;  // files that the main one may still name
+  int lastFile = 0;  // number of the newest long text's
   int64_t edits = 0, savedEdits = 0;
   bool savesSoon = false;
 
-  // Writes the main file, from any thread; never an older state over a newer one.
-  struct MainFile {
-    std::mutex lock;
-    int64_t edits = 0;  // that it has
+  // All that is to be written, so that any thread can do it.
+  struct State {
+    int64_t edits;
+    Json all = Json::Object();
+    std::set<std::string> files;                             // of the long texts
+    std::vector<std::pair<std::string, std::string>> texts;  // of them those that must be written
   };
-  std::shared_ptr<MainFile> file = std::make_shared<MainFile>();
-  static bool Write(MainFile& file, const std::string& path, const Json& all, int64_t edits) {
-    const std::scoped_lock hold(file.lock);
-    if (file.edits > edits) return true;
-    if (!WriteFile(path, all.Dump(1))) {
-      LogError("Can't write " + path);
-      return false;
+  // The files on the disk, one save at a time.
+  struct Disk {
+    std::string path;
+    std::mutex lock;
+    int64_t edits = 0;                   // that they have
+    std::atomic<int64_t> wanted = 0;     // the newest that wait to be written
+    std::set<std::string> files, older;  // long texts that the main file names, and the one before it
+
+    std::string Beside(const std::string& file) const { return path.substr(0, path.rfind('/') + 1) + file; }
+    std::string Stem() const { return path.substr(path.rfind('/') + 1) + "."; }
+    // The numbered files of long texts.
+    std::vector<std::pair<std::string, int>> Numbered() const {
+      std::vector<std::pair<std::string, int>> found;
+      for (const std::string& name : ListFolder(path.substr(0, path.rfind('/') + 1))) {
+        if (!name.starts_with(Stem())) continue;
+        if (const auto number = ParseInt(name.substr(Stem().size()))) found.emplace_back(name, int(*number));
+      }
+      return found;
     }
-    file.edits = edits;
-    return true;
-  }
+    bool Write(const State& state) {
+      const std::scoped_lock hold(lock);
+      if (edits >= state.edits) return true;
+      if (!WriteAll(state)) {
+        LogUnwritten(path);
+        return false;
+      }
+      edits = state.edits;
+      older = std::exchange(files, state.files);
+      for (const auto& [name, number] : Numbered()) {
+        if (!files.contains(name) && !older.contains(name)) DeleteFile(Beside(name));
+      }
+      return true;
+    }
+    bool WriteAll(const State& state) const {
+      for (const auto& [name, text] : state.texts) {
+        FileWriter writer(Beside(name));
+        if (!writer.Write(text) || !writer.Flush() || !writer.Commit()) return false;
+      }
+      return SaveKept(path, state.all.Dump(1));
+    }
+  };
+  std::shared_ptr<Disk> disk = std::make_shared<Disk>();
 
   const Json* Find(std::string_view key) const {
     const auto found = values.find(key);
@@ -52,86 +88,68 @@ struct Preferences::Data {
   void Set(std::string_view key, Json value) {
     const auto found = values.find(key);
     if (found == values.end()) {
-      values.emplace(key, Kept{std::move(value), ""});
-      ++edits;
+      values.emplace(key, Kept{std::move(value)});
     } else if (found->second.value != value) {
-      Drop(found->second);
-      found->second.value = std::move(value);
+      found->second = {std::move(value)};
+    } else {
+      return;
     }
-  }
-  void Drop(Kept& old) {
-    if (!old.file.empty()) outdated.push_back(std::exchange(old.file, ""));
     ++edits;
   }
 
-  std::string Beside(const std::string& file) const { return path.substr(0, path.rfind('/') + 1) + file; }
-  // A name that the main file doesn't have, so that a crash leaves the old state whole.
-  std::string FreeName() const {
-    const std::string stem = path.substr(path.rfind('/') + 1) + ".";
-    for (int number = 1;; ++number) {
-      std::string name = stem + std::to_string(number);
-      const bool isTaken = std::find(outdated.begin(), outdated.end(), name) != outdated.end() ||
-                           std::any_of(values.begin(), values.end(),
-                                       [&](const auto& kept) { return kept.second.file == name; });
-      if (!isTaken) return name;
-    }
-  }
-  // As the main file has it; null when its own can't be written.
-  Json Write(Kept& kept) const {
-    if (kept.value.AsText().size() < kLong) return kept.value;
-    if (kept.file.empty()) {
-      std::string name = FreeName();
-      if (!WriteFile(Beside(name), kept.value.AsText())) return {};
-      kept.file = std::move(name);
-    }
-    return Json::Object({{kFile, kept.file}});
-  }
-  // As the main file has them all; null when a file of their own can't be written.
-  Json WriteValues() {
-    Json all = Json::Object();
-    all.members().reserve(values.size());
+  State TakeState() {
+    State state{.edits = edits};
+    state.all.members().reserve(values.size());
     for (auto& [key, kept] : values) {
-      Json value = Write(kept);
-      if (value.IsNull()) {
-        LogError("Can't write " + path);
-        return {};
+      if (kept.value.AsText().size() < kLong) {
+        state.all.members().emplace_back(key, kept.value);
+        continue;
       }
-      all.members().emplace_back(key, std::move(value));
+      // A new name for each text, so that the main file and the one before it keep theirs.
+      if (kept.file.empty()) kept.file = disk->Stem() + std::to_string(++lastFile);
+      if (!kept.isWritten) state.texts.emplace_back(kept.file, kept.value.AsText());
+      state.files.insert(kept.file);
+      state.all.members().emplace_back(key, Json::Object({{kFile, kept.file}}));
     }
-    return all;
+    disk->wanted = edits;
+    return state;
   }
-  // Once the main file no longer names them.
-  void Forget(const std::vector<std::string>& files) {
-    for (const std::string& name : files) {
-      if (std::erase(outdated, name) > 0) DeleteFile(Beside(name));
+  void SetSaved(const State& state) {
+    savedEdits = std::max(savedEdits, state.edits);
+    for (auto& [key, kept] : values) kept.isWritten |= state.files.contains(kept.file);
+  }
+
+  bool Read(const std::string& text) {
+    Json::Parsed parsed = Json::Parse(text);
+    if (!parsed || !parsed.value.IsObject()) return false;
+    for (auto& [key, value] : parsed.value.members()) {
+      Kept kept{std::move(value)};
+      if (kept.value.IsObject()) {
+        kept.file = kept.value[kFile].AsText();
+        std::optional<std::string> written = ReadFile(disk->Beside(kept.file));
+        if (!written) {
+          LogError(disk->Beside(kept.file) + " is missing");
+          continue;
+        }
+        kept.value = std::move(*written);
+        kept.isWritten = true;
+        disk->files.insert(kept.file);
+      }
+      values[key] = std::move(kept);
     }
+    return true;
   }
 };
 
 Preferences::Preferences(std::string path) : data_(std::make_shared<Data>()) {
-  data_->path = std::move(path);
-  const std::optional<std::string> text = ReadFile(data_->path);
-  if (!text) return;
-  Json::Parsed parsed = Json::Parse(*text);
-  if (!parsed) LogError(data_->path + ": " + parsed.error);
-  if (!parsed.value.IsObject()) return;
-  for (auto& [key, value] : parsed.value.members()) {
-    Data::Kept kept{std::move(value), ""};
-    if (kept.value.IsObject()) {
-      kept.file = kept.value[kFile].AsText();
-      std::optional<std::string> written = ReadFile(data_->Beside(kept.file));
-      if (!written) {
-        LogError(data_->Beside(kept.file) + " is missing");
-        continue;
-      }
-      kept.value = std::move(*written);
-    }
-    data_->values[key] = std::move(kept);
-  }
+  data_->disk->path = std::move(path);
+  LoadKept(data_->disk->path, [this](const std::string& text) { return data_->Read(text); });
+  for (const auto& [name, number] : data_->disk->Numbered())
+    data_->lastFile = std::max(data_->lastFile, number);
 }
 
 Preferences::~Preferences() {
-  Save();
+  SaveNow();
 }
 
 bool Preferences::Has(std::string_view key) const {
@@ -169,43 +187,46 @@ void Preferences::SetText(std::string_view key, std::string_view value) {
 void Preferences::Delete(std::string_view key) {
   const auto found = data_->values.find(key);
   if (found == data_->values.end()) return;
-  data_->Drop(found->second);
   data_->values.erase(found);
+  ++data_->edits;
 }
 
 void Preferences::DeleteAll() {
-  for (auto& [key, kept] : data_->values) data_->Drop(kept);
+  data_->edits += int64_t(data_->values.size());
   data_->values.clear();
 }
 
-bool Preferences::Save() {
+bool Preferences::SaveNow() {
   if (data_->edits == data_->savedEdits) return true;
-  const Json all = data_->WriteValues();
-  if (all.IsNull() || !Data::Write(*data_->file, data_->path, all, data_->edits)) return false;
-  data_->savedEdits = data_->edits;
-  data_->Forget(std::vector(data_->outdated));
+  const Data::State state = data_->TakeState();
+  if (!data_->disk->Write(state)) return false;
+  data_->SetSaved(state);
   return true;
+}
+
+void Preferences::Save() {
+  if (data_->edits == data_->savedEdits || data_->edits == data_->disk->wanted) return;
+  const auto state = std::make_shared<const Data::State>(data_->TakeState());
+  const auto isWritten = std::make_shared<bool>(false);
+  RunInBackground(
+      [disk = data_->disk, state, isWritten] {
+        // A newer state that waits as well has all of this one.
+        if (disk->wanted == state->edits) *isWritten = disk->Write(*state);
+      },
+      [kept = std::weak_ptr(data_), state, isWritten] {
+        const std::shared_ptr<Data> data = kept.lock();
+        if (!data) return;
+        if (*isWritten) return data->SetSaved(*state);
+        if (data->disk->wanted == state->edits) data->disk->wanted = 0;  // the next one tries again
+      });
 }
 
 void Preferences::SaveSoon() {
   if (std::exchange(data_->savesSoon, true)) return;
-  CallLater(kSoon, [kept = std::weak_ptr(data_)] {
-    const std::shared_ptr<Data> data = kept.lock();
-    if (!data) return;
-    data->savesSoon = false;
-    if (data->edits == data->savedEdits) return;
-    auto all = std::make_shared<const Json>(data->WriteValues());
-    if (all->IsNull()) return;
-    const auto written = std::make_shared<bool>(false);
-    const int64_t edits = data->edits;
-    RunInBackground(
-        [=, file = data->file, path = data->path] { *written = Data::Write(*file, path, *all, edits); },
-        [kept, written, edits, outdated = data->outdated] {
-          const std::shared_ptr<Data> data = kept.lock();
-          if (!data || !*written) return;
-          data->savedEdits = std::max(data->savedEdits, edits);
-          data->Forget(outdated);
-        });
+  CallLater(kSoon, [this, kept = std::weak_ptr(data_)] {
+    if (kept.expired()) return;
+    data_->savesSoon = false;
+    Save();
   });
 }
 

@@ -7,7 +7,8 @@
 namespace engine {
 
 // Small state under exact keys, blanks included. Absent is not the same as a default: see Has. Cheap to
-// read and to set; the file is written by Save and SaveSoon, at pause and at the end. Main thread only.
+// read and to set; the file is written by Save and SaveSoon, at pause and at the end. A damaged one gives way
+// to the state before it. Main thread only.
 class Preferences {
  public:
   explicit Preferences(std::string path);  // reads the file
@@ -22,9 +23,9 @@ class Preferences {
   void SetText(std::string_view key, std::string_view value);
   void Delete(std::string_view key);
   void DeleteAll();
-  bool Save();  // nothing to write is a success
-  // Within a second, behind the frame: for what changes often.
-  void SaveSoon();
+  void Save();      // at once, but behind the frame
+  void SaveSoon();  // within a second: for what changes often
+  bool SaveNow();   // waits for the disk; nothing to write is a success
 
  private:
   struct Data;

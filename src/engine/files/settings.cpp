@@ -50,4 +50,20 @@ std::string Setting(std::string_view name) {
   return PerRun<RunSettings>().settings.Get(name);
 }
 
+std::string SettingOr(std::string_view value) {
+  constexpr std::string_view kMark = "setting:";
+  return value.starts_with(kMark) ? Setting(value.substr(kMark.size())) : std::string(value);
+}
+
+std::string FillSettings(std::string json) {
+  for (size_t from = 0; (from = json.find("\"setting:", from)) != json.npos;) {
+    const size_t end = json.find('"', from + 1);
+    if (end == json.npos) break;
+    const std::string value = Json(SettingOr(json.substr(from + 1, end - from - 1))).Dump();
+    json.replace(from, end + 1 - from, value);
+    from += value.size();
+  }
+  return json;
+}
+
 }  // namespace engine

@@ -22,5 +22,9 @@ class Settings {
 
 // A setting of the running app.
 std::string Setting(std::string_view name);
+// What a file of the game means by a value: "setting:NAME" stands for that setting, all else for itself.
+std::string SettingOr(std::string_view value);
+// A JSON text with such values filled in.
+std::string FillSettings(std::string json);
 
 }  // namespace engine

@@ -280,6 +280,9 @@ void SetMultiTouch(bool enabled) {
 void SetLaneKeyPoints(std::vector<Vec2> points) {
   touches().lanePoints = std::move(points);
 }
+bool IsLaneKey(int finger) {
+  return finger >= kFirstLaneFinger && finger < kFirstLaneFinger + int(std::size(kLaneKeys));
+}
 
 void FingerDown(int id, Vec2 point) {
   touches().Queue({RawInput::Kind::Down, id, point, {}});

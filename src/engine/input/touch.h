@@ -99,6 +99,8 @@ void SetMultiTouch(bool enabled);
 
 // The four keys D, F, J and K press here, each like a finger of its own.
 void SetLaneKeyPoints(std::vector<Vec2> points);
+// Whether that finger is one of them: it presses, and never moves.
+bool IsLaneKey(int finger);
 
 // The one door for all input: the window's events and tests come through here. It acts in the next frame's
 // first step.

@@ -1,7 +1,11 @@
 #include "engine/scene/scenes.h"
 
+#include <chrono>
+
 #include "engine/app/log.h"
 #include "engine/data/text.h"
+#include "engine/draw/device.h"
+#include "engine/scene/foresight.h"
 #include "engine/scene/scene_reader.h"
 #include "engine/scene/world.h"
 #include "engine/time/scheduler.h"
@@ -14,9 +18,12 @@ constexpr double kSecondsAFrame = 0.004;
 // Where progress stands while a scene waits to be activated.
 constexpr float kReady = 0.9f;
 
-std::unique_ptr<SceneReader> Read(const std::string& name) {
+std::string FileOf(const std::string& scene) {
   constexpr std::string_view kExtensions[] = {".xml"};
-  const std::string file = ResourceFile("scenes/" + name, kExtensions);
+  return ResourceFile("scenes/" + scene, kExtensions);
+}
+
+std::unique_ptr<SceneReader> Read(const std::string& file) {
   return file.empty() ? nullptr : std::make_unique<SceneReader>(file);
 }
 
@@ -32,8 +39,21 @@ struct SceneLoad::Work {
   std::string name;
   SceneMode mode;
   bool overFrames;
-  enum { NotBegun, Reading, Building, Ready } stage = NotBegun;
+  enum { NotBegun, Reading, Sending, Building, Ready } stage = NotBegun;
   std::unique_ptr<SceneReader> reader;
+  // Those it shows are there, and on the graphics card, before its first object.
+  std::vector<Ref<Texture>> pictures;
+  size_t sent = 0;
+
+  // For about that many seconds; answers whether all are there.
+  bool SendPictures(double seconds) {
+    using std::chrono::steady_clock;
+    const auto end = steady_clock::now() + std::chrono::duration<double>(seconds);
+    while (sent < pictures.size() && steady_clock::now() < end) {
+      if (const Ref<Texture>& picture = pictures[sent++]) Device::Send(*picture);
+    }
+    return sent == pictures.size();
+  }
 };
 
 std::shared_ptr<SceneLoad> World::Load(std::string_view name, SceneMode mode, bool overFrames) {
@@ -50,10 +70,21 @@ bool World::Prepare(SceneLoad& load) {
   if (work->stage == Work::NotBegun) {
     if (work->overFrames) {
       work->stage = Work::Reading;
-      RunInBackground([work] { work->reader = Read(work->name); }, [work] { work->stage = Work::Building; });
+      const std::string file = FileOf(work->name);
+      const auto loadPictures = [work, file] {
+        LoadPicturesOf(file, [work](std::vector<Ref<Texture>> pictures) {
+          work->pictures = std::move(pictures);
+          work->stage = Work::Sending;
+        });
+      };
+      RunInBackground([work, file] { work->reader = Read(file); }, loadPictures);
       return false;
     }
-    work->reader = Read(work->name);
+    work->reader = Read(FileOf(work->name));
+    work->stage = Work::Building;
+  }
+  if (work->stage == Work::Sending) {
+    if (!work->SendPictures(kSecondsAFrame)) return false;
     work->stage = Work::Building;
   }
   if (work->stage == Work::Building) {

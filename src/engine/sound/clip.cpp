@@ -1,14 +1,36 @@
 #include "engine/sound/clip.h"
 
+#include <mutex>
+
 #include "engine/app/log.h"
 #include "engine/time/scheduler.h"
 
 namespace engine {
+
+// Read once, by whoever comes first.
+struct AudioClip::Coming {
+  std::string file;
+  std::once_flag once;
+  std::shared_ptr<const SoundData> sound;
+
+  const std::shared_ptr<const SoundData>& Read() {
+    std::call_once(once, [this] {
+      std::string error;
+      sound = DecodeSoundFile(file, error);
+      if (sound) return;
+      LogError("The sound " + file + " can't be read: " + error);
+      sound = std::make_shared<SoundData>(1, 44100, std::vector<int16_t>(1));
+    });
+    return sound;
+  }
+};
+
 namespace {
 
 struct DecodedSound {
   std::shared_ptr<const SoundData> sound;
   std::string error;
+  std::shared_ptr<AudioClip::Coming> coming;
 };
 
 Ref<AudioClip> Finish(std::string_view name, DecodedSound& decoded) {
@@ -22,25 +44,38 @@ const bool clipRegistered = RegisterAssetLoader(
     {.extensions = {".ogg", ".mp3", ".wav", ".flac"},
      .decode = [](const std::string& file) -> std::shared_ptr<void> {
        const auto decoded = std::make_shared<DecodedSound>();
+       if (IsMainThread()) {
+         decoded->coming = std::make_shared<AudioClip::Coming>();
+         decoded->coming->file = file;
+         RunInBackground([coming = decoded->coming] { coming->Read(); });
+         return decoded;
+       }
        decoded->sound = DecodeSoundFile(file, decoded->error);
        if (!decoded->sound) LogError("The sound " + file + " can't be read: " + decoded->error);
        return decoded->sound ? decoded : nullptr;
      },
-     .finish = [](std::shared_ptr<void> decoded) -> std::unique_ptr<Asset> {
-       return std::make_unique<AudioClip>(std::static_pointer_cast<DecodedSound>(decoded)->sound);
+     .finish = [](std::shared_ptr<void> from) -> std::unique_ptr<Asset> {
+       const DecodedSound& decoded = *std::static_pointer_cast<DecodedSound>(from);
+       return decoded.coming ? std::make_unique<AudioClip>(decoded.coming)
+                             : std::make_unique<AudioClip>(decoded.sound);
      }});
 
 }  // namespace
 
+const std::shared_ptr<const SoundData>& AudioClip::sound() const {
+  if (coming_) sound_ = std::exchange(coming_, nullptr)->Read();
+  return sound_;
+}
+
 bool AudioClip::GetData(std::span<float> samples, int firstFrame) const {
-  sound_->Read(firstFrame, samples);
+  sound()->Read(firstFrame, samples);
   return firstFrame >= 0 && firstFrame < this->samples();
 }
 
 bool AudioClip::SetData(std::span<const float> samples, int firstFrame) {
   if (firstFrame < 0 || firstFrame >= this->samples()) return false;
   std::vector<float> all(size_t(this->samples()) * channels());
-  sound_->Read(0, all);
+  sound()->Read(0, all);
   const size_t start = size_t(firstFrame) * channels();
   std::copy_n(samples.begin(), std::min(samples.size(), all.size() - start), all.begin() + start);
   sound_ = std::make_shared<SoundData>(channels(), frequency(), std::move(all));

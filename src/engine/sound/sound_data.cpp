@@ -2,14 +2,18 @@
 
 #include <sndfile.h>
 
+#include <bit>
+#include <limits>
+
 #include "engine/files/files.h"
 
 namespace engine {
 namespace {
 
-constexpr int kLongestSeconds = 30 * 60;
-// What half an hour of stereo in studio quality takes: no file may unpack to more.
-constexpr int64_t kMostSamples = int64_t(kLongestSeconds) * 2 * 96000;
+constexpr int kLongestSeconds = 15 * 60;
+// No file may unpack to more, however small it is.
+constexpr int64_t kMostSamples = int64_t(kLongestSeconds) * 2 * 48000;
+constexpr const char* kTooLong = "longer than 15 minutes";
 constexpr int kHighestFrequency = 384000;
 
 float ToFloat(int16_t sample) {
@@ -47,9 +51,15 @@ struct Memory {
   }
 };
 
-int16_t ToShort(float sample) {
-  if (!std::isfinite(sample)) return 0;
-  return int16_t(std::lrint(std::clamp(sample * 32768.0f, -32768.0f, 32767.0f)));
+// Rounds to the nearest step, in a form that compilers turn into a few instructions for many samples.
+void ToShort(std::span<const float> samples, int16_t* out) {
+  // Added to a number this small, it leaves the rounded one in the lowest bits.
+  constexpr float kRounds = 12582912;  // 1.5 * 2^23
+  for (const float sample : samples) {
+    const float finite = std::abs(sample) <= std::numeric_limits<float>::max() ? sample : 0;
+    const float step = std::min(std::max(finite * 32768.0f, -32768.0f), 32767.0f);
+    *out++ = int16_t(std::bit_cast<int32_t>(step + kRounds));
+  }
 }
 
 }  // namespace
@@ -126,21 +136,26 @@ std::shared_ptr<const SoundData> DecodeSound(std::string_view bytes, std::string
   }
   const int64_t mostFrames =
       std::min(int64_t(kLongestSeconds) * info.samplerate, kMostSamples / info.channels);
+  if (info.frames > mostFrames && info.frames != SF_COUNT_MAX) {  // that is: unknown
+    error = kTooLong;
+    return nullptr;
+  }
   std::vector<int16_t> samples;
   // The length in a header is only a hint: it may lie.
   samples.reserve(
       std::clamp<int64_t>(info.frames, 0, std::min<int64_t>(mostFrames, int64_t(bytes.size()) * 16)) *
       info.channels);
   std::vector<float> block(4096 * info.channels);
+  std::vector<int16_t> shortBlock(block.size());
   while (const sf_count_t read = sf_readf_float(file.get(), block.data(), 4096)) {
     if (read < 0) break;
     if (int64_t(samples.size()) / info.channels + read > mostFrames) {
-      error = "longer than 30 minutes";
+      error = kTooLong;
       return nullptr;
     }
-    const size_t start = samples.size();
-    samples.resize(start + read * info.channels);
-    std::transform(block.begin(), block.begin() + read * info.channels, samples.begin() + start, ToShort);
+    const size_t count = size_t(read * info.channels);
+    ToShort({block.data(), count}, shortBlock.data());
+    samples.insert(samples.end(), shortBlock.begin(), shortBlock.begin() + ptrdiff_t(count));
   }
   if (samples.empty()) {
     error = "no sound in it";

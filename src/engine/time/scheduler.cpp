@@ -3,6 +3,9 @@
 #include <condition_variable>
 #include <deque>
 #include <thread>
+#ifdef __GLIBC__
+#include <malloc.h>
+#endif
 
 #include "engine/app/app.h"
 #include "engine/app/log.h"
@@ -361,6 +364,10 @@ namespace {
 [[maybe_unused]] const bool schedulerRegistered[] = {
     AddStartStep(StartStage::ProgramEntered,
                  [] {
+#ifdef __GLIBC__
+                   // Else each worker has an arena of its own, which keeps what a decoded file took.
+                   mallopt(M_ARENA_MAX, 1);
+#endif
                    onMain = true;
                    PerRun<MainQueueRun>();
                  }),

@@ -57,8 +57,9 @@ int RecyclingList::LineAt(float offset) {
 }
 
 void RecyclingList::Show(int count, Item item, bool keepPosition) {
-  const int first = keepPosition && !shown_.empty() ? LineAt(Offset()) : 0;
-  const float distance = keepPosition && !shown_.empty() ? Start(first) - Offset() : 0;
+  const bool stays = keepPosition && !shown_.empty();
+  const int first = stays ? LineAt(Offset()) : 0;
+  const float distance = stays ? Start(first) - Offset() : View().vertical ? padding.top : padding.left;
   ReleaseAll();
   item_ = std::move(item);
   count_ = std::max(0, count);

@@ -17,8 +17,10 @@ namespace {
 
 void Fetch(const std::string& address, std::function<void(Ref<Sprite>)> done) {
   SendHttp({.url = address}, [done = std::move(done)](HttpRequest& request) {
-    Texture* texture = request.error() == HttpError::None ? Texture::Decode(request.body()) : nullptr;
-    done(texture ? Ref<Sprite>(Sprite::Make(*texture)) : Ref<Sprite>());
+    if (request.error() != HttpError::None) return done({});
+    Texture::DecodeLater(request.body(), [done](Ref<Texture> texture) {
+      done(texture ? Ref<Sprite>(Sprite::Make(*texture)) : Ref<Sprite>());
+    });
   });
 }
 

@@ -1,5 +1,6 @@
 #include "analytics/analytics_context.h"
 #include "analytics/analytics_helper.h"
+#include "engine/data/text.h"
 #include "gameplay/field/game_play_core.h"
 #include "gameplay/scoring/counter.h"
 #include "session/global_service.h"
@@ -28,6 +29,9 @@ void GamePlayCore::BeginSession(const SongRow& row) {
   session = std::make_shared<Session>("", row->urlNoteData, row->songName, position, windowStart_,
                                       playsWindow_ ? windowEnd_ : float(song_->Length()));
   GlobalService::Instance()->SetCurrentSessionSongPlay(session);
+  const auto isNoNumber = [](const std::string& piece) { return !ParseNumber(piece); };
+  if (!setup_.trackDuration.empty() && std::ranges::any_of(Split(setup_.trackDuration, ';'), isNoNumber))
+    AnalyticsHelper::Instance().LogDevError("trackDuration:" + setup_.trackDuration + ":" + row->songName);
   AnalyticsHelper::Instance().LogSongStart(row, "normal");
 }
 

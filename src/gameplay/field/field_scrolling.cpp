@@ -29,6 +29,7 @@ void GamePlayCore::OnFrame() {
   }
   fieldTime_ += StepWithSong();
   StartSongWhenDue();
+  AnnounceMoods();
   Climb();
   if (!MoveTiles()) return;
   RecycleTiles();
@@ -43,6 +44,7 @@ void GamePlayCore::OnFrame() {
 
 void GamePlayCore::SetFieldTime(double time) {
   fieldTime_ = time;
+  ahead_ = Time().SmoothLag();
   base_ = cam->object().Position().y - way_.At(time * currentScale_);
 }
 

@@ -9,15 +9,25 @@ namespace {
 constexpr double kTrueEnough = 0.003;  // seconds between song and field that nobody feels
 constexpr double kCatchUpTime = 1;     // in which a small difference goes
 constexpr double kFastestChange = 0.01;
+constexpr double kMostLag = 0.012;  // seconds that the field may be late while its steps even out
 }  // namespace
 
 double GamePlayCore::SongTime(double fieldTime) const {
   return (fieldTime + delaySync_) * currentScale_ + windowStart_;
 }
 
-// Where the field would be now if a hitch weren't made up for over several frames.
+// Where the field would be now if its steps weren't evened out.
 double GamePlayCore::TrueFieldTime() const {
-  return fieldTime_ + Time().SmoothLag();
+  return fieldTime_ + Time().SmoothLag() - ahead_;
+}
+
+// Even steps make up for a hitch within several frames; until then tiles would cross the line late. So the
+// field leaps to where the song is, and what the steps bring after that is taken off again.
+float GamePlayCore::CatchUp() {
+  const double lag = Time().SmoothLag(), before = ahead_;
+  if (lag - ahead_ > kMostLag) ahead_ = lag;
+  ahead_ = std::clamp(ahead_, 0.0, std::max(lag, 0.0));
+  return float(ahead_ - before);
 }
 
 void GamePlayCore::PrepareSong() {
@@ -41,6 +51,7 @@ void GamePlayCore::StartSongWhenDue() {
 // After a pause. Whatever moved the field meanwhile, the song follows as soon as it climbs.
 void GamePlayCore::SyncSong() {
   ReadFieldHeight();
+  ahead_ = Time().SmoothLag();
   if (!std::exchange(needSyncAudio, false)) return;
   accumulatedDeltaTimeCurrentLoop = std::max(fieldTime_, 0.0);
   playAudioPoint = std::max(fieldTime_, songStart_);
@@ -48,12 +59,13 @@ void GamePlayCore::SyncSong() {
 
 // The step of field time in this frame. The sound card has a clock of its own: while the song sounds, the
 // field runs a little faster or slower until both agree.
-float GamePlayCore::StepWithSong() const {
-  if (playAudioPoint != kNever || !song_->IsSounding()) return deltaTime;
+float GamePlayCore::StepWithSong() {
+  const float step = deltaTime + CatchUp();
+  if (playAudioPoint != kNever || !song_->IsSounding()) return step;
   const double heard = (song_->Position() - windowStart_) / currentScale_ - delaySync_;
-  const double behind = heard - (TrueFieldTime() + deltaTime);
-  if (std::abs(behind) < kTrueEnough) return deltaTime;
-  return deltaTime * float(1 + std::clamp(behind / kCatchUpTime, -kFastestChange, kFastestChange));
+  const double behind = heard - (TrueFieldTime() + step);
+  if (std::abs(behind) < kTrueEnough) return step;
+  return step + deltaTime * float(std::clamp(behind / kCatchUpTime, -kFastestChange, kFastestChange));
 }
 
 double GamePlayCore::GetAudioTime() const {

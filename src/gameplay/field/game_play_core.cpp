@@ -296,7 +296,7 @@ bool GamePlayCore::StartGame() {
   isPlaying = true;
   isEnded = false;
   OnGameStart(currentLoop);
-  MessageBus::Announce(Message(MessageBusType::MoodChange, 0));
+  BeginMoods();
   if (!std::exchange(hadFirstStart_, true)) OnGameFirstStart();
   if (hasShield_ && shield) shield->DeActiveBtnExit();
   return true;

@@ -50,7 +50,7 @@ struct EndlessAnswers {
 
 // The field: turns notes into tiles on four lanes, climbs past them in step with the song, and tells whoever
 // listens what the player does. How it climbs, takes touches, lays out lanes and keeps to the song stands in
-// files of their own: field_scrolling, field_touches, field_lanes, field_song.
+// files of their own: field_scrolling, field_touches, field_lanes, field_song, field_moods.
 class GamePlayCore : public Cantrel::SingletonMono<GamePlayCore>, public ICheckHitTile {
   DESCRIBED;
 
@@ -266,6 +266,10 @@ class GamePlayCore : public Cantrel::SingletonMono<GamePlayCore>, public ICheckH
   static void KeepInHalf(TileBase& slide);
   void Redraw(TileBase& tile);
 
+  // The song's moods (field_moods.cpp)
+  void BeginMoods();
+  void AnnounceMoods();
+
   // What the play tells (field_events.cpp)
   void BeginSession(const std::shared_ptr<ConfigSongDataItem>& row);
   void CountPlayTime();
@@ -276,8 +280,9 @@ class GamePlayCore : public Cantrel::SingletonMono<GamePlayCore>, public ICheckH
   void StartSongWhenDue();
   void SyncSong();
   double SongTime(double fieldTime) const;  // where the song stands when the field is there
-  float StepWithSong() const;
+  float StepWithSong();
   double TrueFieldTime() const;
+  float CatchUp();
 
   // Set by Setup
   PlaySetup setup_;
@@ -299,6 +304,8 @@ class GamePlayCore : public Cantrel::SingletonMono<GamePlayCore>, public ICheckH
   double accumulatedDeltaTimeCurrentLoop = 0, currentAudioLength = 0, endLoopTime = 0;
   double playAudioPoint = kNever;  // the field time at which the song starts; kNever once it has
   double songStart_ = 0;           // the same, kept for the whole loop
+  double ahead_ = 0;               // of the even steps, since a hitch
+  size_t nextMood_ = 0;
   float delaySync_ = 0;
   bool needSyncAudio = false;
   bool isPausedByInterupt_ = false;

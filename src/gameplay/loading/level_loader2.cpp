@@ -1,6 +1,7 @@
 #include "gameplay/loading/level_loader2.h"
 
 #include "analytics/analytics_helper.h"
+#include "analytics/small_trackers.h"
 #include "audio/cantrel_native_audio.h"
 #include "audio/sp.h"
 #include "base/files/file_utilities.h"
@@ -123,7 +124,7 @@ struct LevelLoader2::MadeNotes {
 // ---- A load
 
 void LevelLoader2::DownLoadAndCacheSongData(SongRow song) {
-  if (!song) return LogV2::LogError("a load without a song");
+  if (!song) return LogError("a load without a song");
   GlobalService::Instance()->bCanShowPopupAfterPlaySong = true;
   AnalyticsHelper::Instance().ResetGameSessionLoadingEvent();
   StopAllRoutines();
@@ -132,7 +133,7 @@ void LevelLoader2::DownLoadAndCacheSongData(SongRow song) {
   notesData.clear();
   clip = nullptr;
   hasFailed_ = isBlueprint_ = false;
-  LogV2::Log("DownLoadAndCacheSongData: " + song_->songName);
+  LogInfo("DownLoadAndCacheSongData: " + song_->songName);
   object().SetActive(true);
   CantrelGameplayData::Instance()->difficult = song_->difficult;
   watch_ = StartRoutine(WaitForTimeOut());
@@ -150,7 +151,7 @@ Routine LevelLoader2::Load() {
 }
 
 void LevelLoader2::LoadGame() {
-  LogV2::Log("LoadGame");
+  LogInfo("LoadGame");
   StopAllRoutines();
   TellLesson("FN Tutorial Loaded MP3");
   OnSongParsed(notesData, song_, clip);
@@ -167,8 +168,8 @@ Routine LevelLoader2::WaitForTimeOut() {
 }
 
 void LevelLoader2::UpdateStatus(bool isProcessing, const std::string& text) {
-  LogV2::Log(std::string("ShowUIInfo: isProcessing: ") + (isProcessing ? "True" : "False") +
-             "\ttextInfo: " + text);
+  LogInfo(std::string("ShowUIInfo: isProcessing: ") + (isProcessing ? "True" : "False") +
+          "\ttextInfo: " + text);
   OnUpdateStatus(isProcessing, text);
   if (!isProcessing) OnDownloadSongError(text);
 }
@@ -207,9 +208,10 @@ LevelLoader2::SongFile LevelLoader2::Find(const std::string& name, float version
 }
 
 std::shared_ptr<LevelLoader2::Download> LevelLoader2::Fetch(const std::string& url, float stallTime,
-                                                            int retries) {
+                                                            int retries, AttemptFailed onFailed) {
   const auto download = std::make_shared<Download>();
   DownloadFileUtil::Download request{.url = url, .secondTimeout = stallTime, .maxRetry = retries};
+  request.onDownloadError = std::move(onFailed);
   request.processCallback = [self = Ref(this), load = load_](float progress) {
     if (self && self->load_ == load) self->OnDownloadSongProgress(progress);
   };
@@ -248,6 +250,8 @@ Routine LevelLoader2::PrepareNoteData() {
       url.find("orvbp4") != url.npos && AbtestController::Instance()->GetOptionAb(ABName::AB_LEVEL_BOT) >= 0;
   const SongFile file = Find(song_->GetNoteDataName(), song_->versionNoteData, url);
 
+  LoadSongAnalyticsHelper::LoadMidiStart(song_->songName, file.isLocal);
+
   std::string bytes;
   if (!file.isLocal) {
     if (NetworkReachability() == Reachability::None) {
@@ -258,7 +262,7 @@ Routine LevelLoader2::PrepareNoteData() {
     const auto download = Fetch(file.url, 5, 2);
     co_await Until(download);
     if (!download->HasCome()) {
-      LogV2::Log("Fail To downloaded from server : " + file.url);
+      LogInfo("Fail To downloaded from server : " + file.url);
       Fail(Localization::Get(kNoNotes));
       Log("get_midi_fail_s3", &file);
       co_return;
@@ -296,7 +300,7 @@ Routine LevelLoader2::PrepareNoteData() {
     notesData = read.chart.notes;
   }
   if (!error.empty()) {
-    LogV2::LogError("error = " + error);
+    LogError("error = " + error);
     Fail(Localization::Get(kUnreadableNotes) + error);
     Log("parse_midi_fail", nullptr, error);
     co_return;
@@ -305,7 +309,7 @@ Routine LevelLoader2::PrepareNoteData() {
   const GameConfigModel& config = *ConfigManager::Instance()->configs;
   const float latency = preferences().GetFloat(config.KEY_AUDIO_LATENCY, config.DEFAULT_AUDIO_LATENCY);
   for (const auto& note : notesData) note->timeAppear += latency;
-  LogV2::Log("Notes count: " + std::to_string(notesData.size()));
+  LogInfo("Notes count: " + std::to_string(notesData.size()));
   Log("parse_midi_success");
   if (!isBlueprint_) OnMidiParsed();
 }
@@ -318,16 +322,22 @@ Routine LevelLoader2::PrepareSoundTrack() {
   OnDownloadSongProgress(0);
   UpdateStatus(true, Localization::Get(kGettingSound));
   SongFile file = Find(song_->GetAudioFileName(), song_->versionAudioFile, song_->urlAudioFile);
+  LoadSongAnalyticsHelper::LoadSongStart(song_->songName, file.isLocal);
   if (!file.isLocal) {
     if (NetworkReachability() == Reachability::None) {
       Fail(Localization::Get(kOffline));
       Log("get_mp3_fail_s3", &file);
       co_return;
     }
-    const auto download = Fetch(file.url, 10, 3);
+    const auto tellFailure = [self = Ref(this), load = load_, file](int attempt, const std::string& error) {
+      if (!self || self->load_ != load) return;
+      LoadSongAnalyticsHelper::LoadSongFail(self->song_->songName, file.isLocal, attempt, error);
+      self->Log("get_mp3_fail_s3", &file);
+    };
+    const auto download = Fetch(file.url, 10, 3, tellFailure);
     co_await Until(download);
     if (!download->HasCome()) {
-      LogV2::Log("Fail To downloaded from server");
+      LogInfo("Fail To downloaded from server");
       Fail(Localization::Get(kNoSound));
       Log("get_mp3_fail_s3", &file);
       co_return;
@@ -360,7 +370,9 @@ Routine LevelLoader2::OpenSound(SongFile file) {
     clip = sound.error().empty() ? sound.GetAudioClip() : nullptr;
     isOpen = bool(clip);
   }
-  if (!isOpen) {
+  if (isOpen) {
+    LoadSongAnalyticsHelper::LoadSongSuccess(song_->songName, file.isLocal);
+  } else {
     DeleteFile(file.path);  // Retry fetches it anew
     Fail(Localization::Get(kNoSound));
   }

@@ -62,8 +62,10 @@ class LevelLoader2 : public Component {
 
   struct Download;
   struct MadeNotes;
+  using AttemptFailed = std::function<void(int attempt, const std::string& error)>;
   // What comes, or none. A retry of it waits two seconds.
-  std::shared_ptr<Download> Fetch(const std::string& url, float stallTime, int retries);
+  std::shared_ptr<Download> Fetch(const std::string& url, float stallTime, int retries,
+                                  AttemptFailed onFailed = {});
   void Fail(const std::string& text);  // for the player
   void ShowPopUpOutOfStorage();
   bool HasRoomFor(size_t bytes) const;

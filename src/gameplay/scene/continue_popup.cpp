@@ -17,6 +17,7 @@
 #include "gameplay/field/game_play_core.h"
 #include "gameplay/scoring/counter.h"
 #include "navigation/scene_manager.h"
+#include "playerdata/balances.h"
 #include "playerdata/player_data_service.h"
 #include "session/global_service.h"
 #include "shop/open_shop_data.h"
@@ -34,6 +35,8 @@ DESCRIBE(ContinuePopUpAB_Apr1) {
   field("AB_flare", &Popup::AB_flare).Required();
   field("countText", &Popup::countText).Required();
   field("lbDiamond", &Popup::lbDiamond).Required();
+  field("balance", &Popup::balance).Required();
+  field("content", &Popup::content).Required();
   field("videoContinueObj", &Popup::videoContinueObj).Required();
   field("chartcontinueObj", &Popup::chartcontinueObj).Required();
   field("xBtn", &Popup::xBtn).Required();
@@ -94,6 +97,7 @@ bool ContinuePopUpAB_Apr1::IsActiveABReviveTile() {
 void ContinuePopUpAB_Apr1::OnEnabled() {
   SSController::OnEnabled();
   Cantrels::SceneManager::Instance()->SetSceneLocation(SceneLocationForAnalytics::revive);
+  PlayerBalances().diamonds.Watch(this, [this](int diamonds) { balance->SetText(std::to_string(diamonds)); });
   using enum MessageBusType;
   for (const MessageBusType reward : {RewardForContinueGame, RewardForExtraRevivePackage})
     MessageBus::Subscribe(reward, this, &ContinuePopUpAB_Apr1::ShowVideoRewardSuccess);
@@ -123,6 +127,7 @@ void ContinuePopUpAB_Apr1::InitPriceForContinue() {
   rewardShowFailedCount = 0;
   endGame = continueTap = false;
   addTimeReduce = 0;
+  content->alpha = 1;
   priceToContinue = Config().startingPriceToContinue * (progress.numContinue + 1);
   lbDiamond->SetText("x " + std::to_string(priceToContinue));
   const auto [hasAd, hasDiamonds] = GetOptionShowBtn();
@@ -274,6 +279,7 @@ void ContinuePopUpAB_Apr1::ShowVideoRewardSuccess(Message&) {
   if (const Ref<GamePlayCore> field = GamePlayCore::GetInstance(false)) field->JustFinishRewardAd();
   ++counter().cache_ads_continue;
   LogContinueSuccess("reward_ads", progress.numContinue);
+  content->alpha = 0;  // it doesn't come back when the ad goes
   Close(true);
 }
 

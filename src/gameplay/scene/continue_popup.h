@@ -4,6 +4,7 @@
 
 #include "base/bus/message_bus.h"
 #include "engine/time/tween.h"
+#include "engine/ui/canvas.h"
 #include "engine/ui/graphic.h"
 #include "gameplay/scene/revive_tile.h"
 #include "navigation/screen_stack/ss_controller.h"
@@ -61,6 +62,8 @@ class ContinuePopUpAB_Apr1 : public SSController {
   Ref<Image> fillImg, AB_fillAmount;  // what is left of the time, as a bar and as a circle
   Ref<SceneObject> AB_flare;          // runs along the circle
   Ref<TextOrv> countText, lbDiamond;
+  Ref<Label> balance;        // diamonds that the player has
+  Ref<CanvasGroup> content;  // all of it; gone as soon as an ad has paid
   Ref<SceneObject> videoContinueObj, chartcontinueObj;
   Ref<SceneObject> xBtn;         // while the count-down stands
   Ref<SceneObject> noThanksBtn;  // in an experiment, in place of the end

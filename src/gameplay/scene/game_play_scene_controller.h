@@ -44,7 +44,8 @@ class GamePlaySceneController : public SSController {
   void OnDisabled() override;
   void OnFrame() override;
   void OnPaused(bool paused) override;
-  void OnKeyBack() override {}  // a song isn't left by mistake
+  // Before the first tap it leads home, and nothing has happened. Later a song isn't left by mistake.
+  void OnKeyBack() override;
   void OnClick_Retry();
   void OnClick_Home();
   LoadingState songLdState = LoadingState::Idle;
@@ -93,7 +94,10 @@ class GamePlaySceneController : public SSController {
   void SetupGame();
   float SongLength() const;
   Routine HideLoading();
-  void StartLogicGame();
+  bool CanGoBack() const;
+  void CountPlay();
+  void KeepUnlocked();
+  void KeepRecord(bool isWatched);
   void OnGameStarted(int loop);
   void EventSongStart();
   void OnFeverModeActivate(Message& message);
@@ -125,6 +129,7 @@ class GamePlaySceneController : public SSController {
   bool HandleRevivePackageVariant1();
   bool HandleRevivePackageVariant2();
   bool TakeHeart();  // false when that was the last one
+  void GoOn();
   void GoOnLater();
   bool ShouldShowExtraReviveTile() const;
   void ShowReviveBtn();
@@ -153,6 +158,7 @@ class GamePlaySceneController : public SSController {
   Ref<Label> _textMessage, _textPercent;
   Ref<Slider> _newLoadingSlider;
   Ref<SceneObject> panelButtons;  // Retry and Home
+  Ref<SceneObject> backButton;    // before the first tap
   Ref<UIEndLessModePopup> uiEndLessModePopup;
 
   // ---- Loading
@@ -165,7 +171,7 @@ class GamePlaySceneController : public SSController {
   Cantrel::NoteList notesData;
   Ref<AudioClip> clip;
   SongRow songItem;
-  bool isSetUp_ = false;
+  bool isSetUp_ = false, hasBegun_ = false;
   LocalTime _startPlayTime;        // of the first loop
   float songPlayTime = -1;         // of a new player's first song; below 0: nobody counts
   std::deque<int> timeEventQueue;  // seconds of it that are told
@@ -195,6 +201,8 @@ class GamePlaySceneController : public SSController {
   int _freeReviveCount = -2;  // hearts that are left; below 0: this run has none
   int numContinue = -1;       // offers to go on, but for the first
   int timesContinued_ = 0;
+  bool isRevived_ = false;     // the next touch lets the song go on after a loss
+  bool isInSafetyNet = false;  // and that was forgiven in the tutorial
   bool isExtraReviveClaimed = false;
 
   // ---- The end

@@ -3,7 +3,6 @@
 #include "analytics/analytics_helper.h"
 #include "analytics/song_starts.h"
 #include "audio/cantrel_native_audio.h"
-#include "base/logging/log_v2.h"
 #include "base/preference_keys.h"
 #include "catalogue/files/pre_download_song_manager.h"
 #include "config/abtest/abtest_controller.h"
@@ -41,6 +40,7 @@ DESCRIBE(GamePlaySceneController) {
   field("_textPercent", &Scene::_textPercent).Required();
   field("_newLoadingSlider", &Scene::_newLoadingSlider);
   field("panelButtons", &Scene::panelButtons).Required();
+  field("backButton", &Scene::backButton).Required();
   field("uiEndLessModePopup", &Scene::uiEndLessModePopup).Required();
   field("startPresentation", &Scene::startPresentation);
   field("reviveParent", &Scene::reviveParent).Required();
@@ -58,6 +58,7 @@ DESCRIBE(GamePlaySceneController) {
   field("panelSelectTileScrollRect", &Scene::panelSelectTileScrollRect);
   method("OnClick_Retry", &Scene::OnClick_Retry);
   method("OnClick_Home", &Scene::OnClick_Home);
+  method("OnKeyBack", &Scene::OnKeyBack);
   method("HandleRestartGame", &Scene::HandleRestartGame);
   method("ShowTileSetSelection", &Scene::ShowTileSetSelection);
 }
@@ -155,7 +156,6 @@ void GamePlaySceneController::OnSet(const Any& data) {
     LogError("The field was opened without a song: StartPlay is the way into one");
   }
   if (!isSetUp_) Init();
-  SongStarts::AddPlayedInDay();
   if (SmoothSwichScene::IsInstanceValid()) SmoothSwichScene::Instance()->Show(false, 0.2f);
   if (const auto stack = SSSceneManager::Instance()) stack->DestroyInactiveScenes({object().name()});
   const auto record = PlayerDataService::Instance()->GetSongData(request_.song.get());
@@ -195,7 +195,7 @@ void GamePlaySceneController::OnDisabled() {
 // ---- The song
 
 void GamePlaySceneController::LoadSong() {
-  if (songLdState == LoadingState::Loading) return LogV2::LogWarning("Invalid song loading state!");
+  if (songLdState == LoadingState::Loading) return LogWarning("Invalid song loading state!");
   _songProgress = 0;
   songLdState = LoadingState::Loading;
   startLoadingTime = Time().RealTime();
@@ -298,8 +298,8 @@ void GamePlaySceneController::SetAnimSlice(PlayBackground& background) {
 
 void GamePlaySceneController::UpdateComplete() {
   if (isSetUp_) return;
-  if (songLdState != LoadingState::Loaded) return LogV2::Log("Failed to load theme 1.");
-  if (!_Cosmetic->IsThemesReady()) return LogV2::Log("Failed to load theme 2.");
+  if (songLdState != LoadingState::Loaded) return LogInfo("Failed to load theme 1.");
+  if (!_Cosmetic->IsThemesReady()) return LogInfo("Failed to load theme 2.");
   isSetUp_ = true;
   if (IsPredownloadTested())
     PreDownloadSongManager::Instance()->UpdateSongState(*songItem, PreDownloadState::DONE);
@@ -320,13 +320,15 @@ void GamePlaySceneController::SetupGame() {
   CreateCheckpointTile(tiles);
   if (tiles.tileLose) GamePlayLoseLogic::Instance()->SetSpriteLose(Instantiate(*tiles.tileLose));
   coreGamePlay->SetTileTemplates(tiles.tiles);
-  LogV2::Log("OnFinished_PrepareData");
+  LogInfo("OnFinished_PrepareData");
 
   PlaySetup setup = PlaySetup::Of(*songItem, notesData);
   setup.clip = clip;
   coreGamePlay->Setup(std::move(setup));
   StartRoutine(HideLoading());
-  StartLogicGame();
+  setLaneDefault();
+  KeepUnlocked();
+  backButton->SetActive(CanGoBack());
   starManager->OnGameSetUp(notesData, *songItem, SongLength());
   CheckAndShowCheckpoint();
   OfferTileSets();
@@ -342,31 +344,56 @@ float GamePlaySceneController::SongLength() const {
 Routine GamePlaySceneController::HideLoading() {
   canvasGroup->blocksTouches = false;  // the first tap may come at once
   co_await EndOfFrame();
-  LogV2::Log("waitHide");
+  LogInfo("waitHide");
   TweenNumber(*canvasGroup, 1, 0, 1, [group = canvasGroup.Get()](float alpha) { group->alpha = alpha; });
   co_await Seconds(1);
   levelLoader->object().SetActive(false);
 }
 
-void GamePlaySceneController::StartLogicGame() {
-  setLaneDefault();
-  PlayerDataService& player = *PlayerDataService::Instance();
-  const auto record = player.GetSongData(songItem.get());
+// What an ad has paid for stays the player's, even if the song isn't played now.
+void GamePlaySceneController::KeepUnlocked() {
+  const auto record = PlayerDataService::Instance()->GetSongData(songItem.get());
   const auto& [unlocked, unlockedQrd] = AdHelper::Instance()->songIdToUnlock;
-  const bool isWatched = (record && record->isWatchRewarded) ||
-                         (!Trim(songItem->qrdID).empty() && songItem->qrdID == unlockedQrd) ||
-                         (songItem->id >= 1 && songItem->id == unlocked);
+  const bool isUnlocked = (!Trim(songItem->qrdID).empty() && songItem->qrdID == unlockedQrd) ||
+                          (songItem->id >= 1 && songItem->id == unlocked);
+  if (isUnlocked && !(record && record->isWatchRewarded)) KeepRecord(true);
+}
+
+void GamePlaySceneController::KeepRecord(bool isWatched) {
+  PlayerDataService& player = *PlayerDataService::Instance();
   player.GetPlayerData().UpdateSongDataScore(songItem->id, 0, 0, 0, isWatched, songItem->qrdID);
   player.Save();
+}
+
+// ---- Before the first tap
+
+// Someone new has nothing to go back to yet.
+bool GamePlaySceneController::CanGoBack() const {
+  return !hasBegun_ && !isOver_ && PlayerDataService::Instance()->isTutorialDone();
+}
+
+void GamePlaySceneController::OnKeyBack() {
+  if (!CanGoBack()) return;
+  isOver_ = true;
+  backButton->SetActive(false);
+  Cantrels::SceneManager::Instance()->OpenScene(Scenes::MergeSceneUI_3);
 }
 
 // ---- The first tap
 
 void GamePlaySceneController::OnGameStarted(int loop) {
+  if (!std::exchange(hasBegun_, true)) CountPlay();
   if (loop > 0) return;
   extraRevivePackageManager->object().SetActive(false);
   EventSongStart();
   AdsHelperV2::HideBanner(true);
+}
+
+void GamePlaySceneController::CountPlay() {
+  backButton->SetActive(false);
+  SongStarts::AddPlayedInDay();
+  const auto record = PlayerDataService::Instance()->GetSongData(songItem.get());
+  KeepRecord(record && record->isWatchRewarded);
 }
 
 void GamePlaySceneController::EventSongStart() {
@@ -380,6 +407,10 @@ void GamePlaySceneController::EventSongStart() {
     AnalyticsHelper::Instance().LogNormalAnalytic("FN Song Start All", "From",
                                                   session.isInChartList ? "ChartList" : "Single");
   }
+  if (!ConfigABThemeSelection::RunSelectionThemeTiles() && !ConfigABThemeSelection::RunSelectionTheme())
+    return;
+  const std::string chosen = _previousTileSet ? ToLower(_previousTileSet->tileSet()->name) : "default";
+  AnalyticsHelper::Instance().LogNormalAnalytic("theme_start", "name", chosen);
 }
 
 void GamePlaySceneController::OnFrame() {

@@ -69,7 +69,8 @@ bool IsForgivenInTutorial() {
 
 bool GamePlaySceneController::SetUpRevive() {
   extraRevivePackageManager->OnRewarded.Remove(this, &GamePlaySceneController::OnExtraRevivePackageRewarded);
-  if (ReviveConfig().RevivePackageVariant() != 2 || !PlayerDataService::Instance()->isTutorialDone()) return false;
+  if (ReviveConfig().RevivePackageVariant() != 2 || !PlayerDataService::Instance()->isTutorialDone())
+    return false;
   extraRevivePackageManager->OnRewarded.Add(this, &GamePlaySceneController::OnExtraRevivePackageRewarded);
   SetHearts(1 + std::max(FreeRevives(), 0));
   const int failsNeeded = ReviveConfig().SongFailCount();
@@ -120,6 +121,7 @@ void GamePlaySceneController::ProgressWhenGameLose() {
       LogFail(true, "free");
       if (ReviveConfig().revive_tutorial.enable) {
         AnalyticsHelper::Instance().LogEventSongReviveImpressionSafetyNet(songItem, "normal");
+        isInSafetyNet = true;
       } else {
         AnalyticsHelper::Instance().LogEventSongReviveImpression(songItem, "normal", "free");
       }
@@ -144,12 +146,17 @@ void GamePlaySceneController::ProgressWhenGameLose() {
   AnalyticsHelper::Instance().LogEventSongReviveImpression(songItem, "normal", "ads");
 }
 
+void GamePlaySceneController::GoOn() {
+  ++timesContinued_;
+  isRevived_ = true;
+  coreGamePlay->Continue();
+}
+
 void GamePlaySceneController::GoOnLater() {
   constexpr double kLossShown = 1;  // seconds
   const auto goOn = [this] {
     if (isOver_) return;
-    ++timesContinued_;
-    coreGamePlay->Continue();
+    GoOn();
     coreGamePlay->lockTap = false;
   };
   CallLater(kLossShown, goOn, {.owner = this, .gameTime = true});
@@ -213,8 +220,7 @@ void GamePlaySceneController::OnCallBackWhenContinueGame(bool isContinue) {
   reviveParent->SetActive(false);
   AdsHelperV2::HideBanner(true);
   if (!isContinue) return EndGame("user_failed");
-  ++timesContinued_;
-  coreGamePlay->Continue();
+  GoOn();
   const int variant = ReviveConfig().RevivePackageVariant();
   if (variant == 0) return;
   if (!ReviveConfig().ForReviveUser() && !HasFailedOften()) preferences().SetInt(kPackageAvailable, 0);
@@ -229,6 +235,16 @@ void GamePlaySceneController::OnCallBackWhenContinueGame(bool isContinue) {
   }
 }
 
+// The touch after a revive.
 void GamePlaySceneController::OnGameResumed() {
-  if (FreeRevives() == 0) preferences().SetInt(kFreeRevives, -1);
+  if (!std::exchange(isRevived_, false)) return;
+  AnalyticsHelper& events = AnalyticsHelper::Instance();
+  if (std::exchange(isInSafetyNet, false))
+    events.LogEventSongReviveSafetyNet(songItem, numContinue, "normal");
+  if (FreeRevives() == 0) {
+    preferences().SetInt(kFreeRevives, -1);
+    events.LogEventSongRevive(songItem, counter().continue_count, "normal", "free");
+  } else if (_freeReviveCount >= 0) {
+    events.LogEventSongRevive(songItem, counter().continue_count, "normal", "heart");
+  }
 }

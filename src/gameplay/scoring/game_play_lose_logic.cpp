@@ -24,7 +24,8 @@ void GamePlayLoseLogic::OnCreated() {
   gamePlay->OnGameEndTileGoOutOfScreen.Add(this, &GamePlayLoseLogic::GameEndTileGoOutOfScreen);
   gamePlay->OnGameEndClickWrong.Add(this, &GamePlayLoseLogic::GameEndClickWrong);
   gamePlay->OnGameStart.Add(this, [this](int) { HideSpriteLose(); });
-  gamePlay->OnEndGame.Add(this, [this] {  // the player has left
+  gamePlay->OnContinueGame.Add(this, &GamePlayLoseLogic::HideSpriteLose);  // they are to be played now
+  gamePlay->OnEndGame.Add(this, [this] {                                   // the player has left
     wayBack_.Kill();
     HideSpriteLose();
   });
@@ -51,25 +52,44 @@ std::vector<Ref<TileBase>> GamePlayLoseLogic::GetDualLowestTile() const {
 void GamePlayLoseLogic::SetSpriteLose(SpriteRenderer& sprite) {
   spriteLose = sprite;
   sprite.object().SetParent(&object());
+  spriteLoseOfPair_ = Instantiate(sprite, &object());
   HideSpriteLose();
 }
 
+void GamePlayLoseLogic::ShowSpriteLose(const Ref<SpriteRenderer>& sprite, Vec3 place, Vec2 size) {
+  constexpr double kShownInAll = 3;  // seconds
+  if (!sprite) return;
+  OrvHelpers::SetSize(sprite.Get(), size);
+  sprite->object().SetPosition(place);
+  sprite->object().SetActive(true);
+  CallLater(kShownInAll, [this] { HideSpriteLose(); }, {.owner = this, .id = "tile_lose"});
+}
+
 void GamePlayLoseLogic::HideSpriteLose() {
-  if (spriteLose) spriteLose->object().SetActive(false);
+  for (const Ref<SpriteRenderer>& sprite : {spriteLose, spriteLoseOfPair_}) {
+    if (sprite) sprite->object().SetActive(false);
+  }
+}
+
+// The field comes back to them at once, so that they are seen.
+void GamePlayLoseLogic::GameEndTileGoOutOfScreen(TileBase&) {
+  Ref<SpriteRenderer> sprite = spriteLose;
+  for (const Ref<TileBase>& tile : GetDualLowestTile()) {
+    const bool isPath = tile->SegmentLanes();
+    const Vec3 place = tile->object().Position();
+    ShowSpriteLose(sprite, {isPath ? gamePlay->LaneCentre(tile->lane) : place.x, place.y, place.z},
+                   {tile->tileSizeX, isPath ? tile->tileSizeY : tile->GetSizeRender().y});
+    sprite = spriteLoseOfPair_;
+  }
+  MoveCameraToPerfectLine(0);
 }
 
 void GamePlayLoseLogic::GameEndClickWrong(TileBase& tile, Vec3 place) {
   constexpr float kShown = 0.5f;
-  constexpr double kShownInAll = 3;  // seconds
-  if (spriteLose) {
-    const float lane = std::floor((place.x - gamePlay->left->Position().x) / gamePlay->tileSizeX);
-    OrvHelpers::SetSize(spriteLose.Get(), {gamePlay->tileSizeX, tile.GetSizeRender().y});
-    const int last = GamePlayCore::MAX_LANE - 1;
-    spriteLose->object().SetPosition(
-        {gamePlay->LaneCentre(std::clamp(int(lane), 0, last)), tile.Bottom(), tile.object().Position().z});
-    spriteLose->object().SetActive(true);
-    CallLater(kShownInAll, [this] { HideSpriteLose(); }, {.owner = this, .id = "tile_lose"});
-  }
+  const float lane = std::floor((place.x - gamePlay->left->Position().x) / gamePlay->tileSizeX);
+  const float middle = gamePlay->LaneCentre(std::clamp(int(lane), 0, GamePlayCore::MAX_LANE - 1));
+  ShowSpriteLose(spriteLose, {middle, tile.Bottom(), tile.object().Position().z},
+                 {gamePlay->tileSizeX, tile.GetSizeRender().y});
   MoveCameraToPerfectLine(kShown);
 }
 

@@ -16,19 +16,21 @@ class GamePlayLoseLogic : public Cantrel::SingletonMono<GamePlayLoseLogic> {
   TileBase* GetLowestTile() const;  // that is still to be played; none when there is none
   // With it all others of its row.
   std::vector<Ref<TileBase>> GetDualLowestTile() const;
-  void SetSpriteLose(SpriteRenderer& sprite);  // marks a touch where no tile was
+  // A red, cracked tile: it marks a touch where no tile was, or lies on a tile that was let through.
+  void SetSpriteLose(SpriteRenderer& sprite);
 
   void OnCreated() override;
 
  private:
   static bool IsPlayable(const Ref<TileBase>& tile) { return tile && !tile->isHit && !tile->IsRed(); }
-  void GameEndTileGoOutOfScreen(TileBase&) { MoveCameraToPerfectLine(0); }
+  void GameEndTileGoOutOfScreen(TileBase& tile);
   void GameEndClickWrong(TileBase& tile, Vec3 place);
   void MoveCameraToPerfectLine(float delay);
+  void ShowSpriteLose(const Ref<SpriteRenderer>& sprite, Vec3 place, Vec2 size);
   void HideSpriteLose();
 
   Ref<GamePlayCore> gamePlay;
   Ref<ChangeSyncLineBaseOnTouch> changeSyncLine;
-  Ref<SpriteRenderer> spriteLose;
+  Ref<SpriteRenderer> spriteLose, spriteLoseOfPair_;
   Tween wayBack_;
 };

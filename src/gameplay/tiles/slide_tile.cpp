@@ -5,6 +5,7 @@
 #include "gameplay/field/game_play_core.h"
 #include "gameplay/tiles/tile_config.h"
 #include "gameplay/tiles/tile_long.h"
+#include "ui/fitting/orv_helpers.h"
 
 DESCRIBE(SlideTile) {
   base<TileBase>();
@@ -70,6 +71,10 @@ void SlideTile::Setup(std::shared_ptr<Cantrel::NoteData> note, const TileSetup& 
   if (tileRenderer) tileRenderer->SetAlpha(1);
   if (holdRenderer) holdRenderer->SetAlpha(1);
   if (lineRenderer) lineRenderer->object().SetActive(true);
+  if (firstArrow) {
+    firstArrow->SetActive(true);
+    OrvHelpers::SetLocalScaleX(*firstArrow, setup.sizeX / GamePlayCore::DEFAULT_X_SIZE);
+  }
   contentSize.y = TileLong::LengthOf(*noteData, setup);
   SetLane(lane);
 }
@@ -248,6 +253,7 @@ void SlideTile::Hit(Vec3 worldPosition) {
 void SlideTile::DoHitEffect(Vec3 worldPosition) {
   if (CurrentCamera()) posScreen = CurrentCamera()->ToScreen(worldPosition).XY();
   shouldUpdateEffect = true;
+  if (firstArrow) firstArrow->SetActive(false);
   if (holdEffect) holdEffect->object().SetActive(true);
 }
 

@@ -65,7 +65,7 @@ class SlideTile : public TileBase {
   Ref<LineRenderer> lineRenderer;  // along the path
   Ref<LineRenderer> line;          // around the touch area, to look at it
   Ref<ParticleSystem> holdEffect;  // at the end of the fill
-  Ref<SceneObject> firstArrow;
+  Ref<SceneObject> firstArrow;     // the mark of the place that is judged, until the tile is pressed
   Vec2 offsetFirstArrow;
   std::vector<Ref<SceneObject>> arrows;        // one at least; more are made as they are needed
   std::vector<Ref<ParticleSystem>> particles;  // of each arrow, or none

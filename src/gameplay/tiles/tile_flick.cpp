@@ -66,6 +66,10 @@ void TileFlick::Setup(std::shared_ptr<Cantrel::NoteData> note, const TileSetup& 
   flickAnim->Play(ToAnimationName(GetNoteDirection(*noteData)));
 }
 
+void TileFlick::OnHit(const Touch& touch) {
+  if (IsLaneKey(touch.finger)) TileShort::OnHit(touch);
+}
+
 void TileFlick::OnDrag(const Touch& touch) {
   if (!stroke) stroke = {touch.finger, touch.position, false};
   if (isHit || stroke->isOver || stroke->finger != touch.finger) return;

@@ -3,7 +3,8 @@
 #include "engine/draw/animator.h"
 #include "gameplay/tiles/tile_short.h"
 
-// A tile with an arrow. It is played by a stroke that way; a tap does nothing.
+// A tile with an arrow. It is played by a stroke that way; a tap does nothing. A key, which can't stroke,
+// plays it as it goes down.
 class TileFlick : public TileShort {
   DESCRIBED;
 
@@ -12,7 +13,7 @@ class TileFlick : public TileShort {
 
   TileKind Kind() const override { return TileKind::Flick; }
   void Setup(std::shared_ptr<Cantrel::NoteData> note, const TileSetup& setup) override;
-  void OnHit(const Touch&) override {}
+  void OnHit(const Touch& touch) override;
   void OnDrag(const Touch& touch) override;
   void OnPointerUp(const Touch& touch) override;
   void DoHitEffect(Vec3 worldPosition) override;

@@ -11,6 +11,7 @@ DESCRIBE(TileLong) {
   base<TileBase>();
   field("spriteLong", &TileLong::spriteLong).Required();
   field("spriteHold", &TileLong::spriteHold);
+  field("mark", &TileLong::mark);
   field("scoreBonus", &TileLong::scoreBonus);
   field("spriteGradient", &TileLong::spriteGradient);
   field("blinks", &TileLong::blinks);
@@ -110,6 +111,10 @@ void TileLong::SetSize(float sizeX, float sizeY) {
   if (sprite) OrvHelpers::SetSize(sprite.Get(), {sizeX, sizeY});
   if (spriteLong) OrvHelpers::SetSizeX(spriteLong.Get(), sizeX * padding);
   if (spriteHold) OrvHelpers::SetSizeX(spriteHold.Get(), sizeX * padding);
+  if (!mark) return;
+  OrvHelpers::SetSizeX(mark.Get(), sizeX * padding);
+  mark->object().SetLocalPosition({0, sizeY / 2});
+  mark->SetEnabled(true);
 }
 
 void TileLong::SetNewLength(float length) {
@@ -151,6 +156,7 @@ void TileLong::Hit(Vec3 worldPosition) {
 void TileLong::DoHitEffect(Vec3 worldPosition) {
   if (CurrentCamera()) posScreen = CurrentCamera()->ToScreen(worldPosition).XY();
   shouldUpdateEffect = true;
+  if (mark) mark->SetEnabled(false);
 }
 
 void TileLong::UpdatePosition(float deltaTime, float currentCameraSpeed) {

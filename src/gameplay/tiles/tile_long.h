@@ -71,6 +71,7 @@ class TileLong : public TileBase {
 
   Ref<SpriteRenderer> spriteLong;  // the body; it stands on the tile's lower edge
   Ref<SpriteRenderer> spriteHold;
+  Ref<SpriteRenderer> mark;  // lies across the place that is judged, until the tile is pressed
   Ref<BonusScoreInLongTile> scoreBonus;
   Ref<SpriteGradient> spriteGradient;
   Ref<AlphaGradient> gradientFever, gradientHold;

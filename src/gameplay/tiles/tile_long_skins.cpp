@@ -128,7 +128,7 @@ void TileLongCustomMeow::SetSize(float sizeX, float sizeY) {
   if (headTile) {
     OrvHelpers::SetSizeX(headTile.Get(), sizeX);
     headTile->object().SetLocalPosition({0, 0, headTile->object().LocalPosition().z});
-    headTile->SetAlpha(1);
+    headTile->SetAlpha(0);  // it shines where the tile melts
   }
   if (spriteEffectOverLay) LaneFlash::Prepare(*spriteEffectOverLay, sizeX);
 }
@@ -149,6 +149,7 @@ void TileLongCustomMeow::SetLengthSpriteLong(float length) {
 void TileLongCustomMeow::DoHitEffect(Vec3 worldPosition) {
   TileLong::DoHitEffect(worldPosition);
   distanceStartEffectNote.reset();
+  if (headTile) headTile->SetAlpha(1);
   if (spriteEffectOverLay) LaneFlash::Show(*spriteEffectOverLay);
   if (!FxHitTile) return;
   FxHitTile->object().SetActive(true);

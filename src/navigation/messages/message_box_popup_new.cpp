@@ -1,6 +1,5 @@
 #include "navigation/messages/message_box_popup_new.h"
 
-#include "base/logging/log_v2.h"
 #include "base/util/helpers.h"
 #include "config/text/localization.h"
 #include "engine/data/describe.h"
@@ -22,7 +21,7 @@ DESCRIBE(MessageBoxPopupNew) {
 
 void MessageBoxPopupNew::OnSet(const Any& data) {
   const auto* given = data.As<MessageBoxDataModel>();
-  if (!given) LogV2::LogWarning(Name() + " was opened without a message");
+  if (!given) LogWarning(Name() + " was opened without a message");
   messageData_ = std::make_shared<MessageBoxDataModel>(given ? *given : MessageBoxDataModel());
   const MessageBoxDataModel& message = *messageData_;
   exitObj->SetActive(!message.keyBack);

@@ -1,19 +1,21 @@
 #include "navigation/messages/message_invite_friends.h"
 
-#include "base/logging/log_v2.h"
 #include "engine/data/describe.h"
+#include "navigation/messages/sample_texts.h"
 #include "navigation/scene_manager.h"
 
 DESCRIBE(MessageInviteFriends) {
   base<SSController>();
   field("lbtitle", &MessageInviteFriends::lbtitle).Required();
   method("Close", &MessageInviteFriends::Close);
+  method("ShowSample", &MessageInviteFriends::ShowSample);
+  method("ShowSampleLong", &MessageInviteFriends::ShowSampleLong);
 }
 
 void MessageInviteFriends::OnSet(const Any& data) {
   if (data.IsEmpty()) return;
   const auto* message = data.As<MessageBoxDataModel>();
-  if (!message) return LogV2::LogError("MessageInviteFriends shows a MessageBoxDataModel only");
+  if (!message) return LogError("MessageInviteFriends shows a MessageBoxDataModel only");
   mess_ = *message;
   lbtitle->SetText(mess_.message);
 }
@@ -26,4 +28,11 @@ void MessageInviteFriends::Close() {
 
 void MessageInviteFriends::OnKeyBack() {
   if (!Cantrels::SceneManager::Instance()->IsWaiting()) Close();
+}
+
+void MessageInviteFriends::ShowSample() {
+  OnSet(MessageBoxDataModel("Your friend is here.\nYou both get 50 diamonds.", {}));
+}
+void MessageInviteFriends::ShowSampleLong() {
+  OnSet(MessageBoxDataModel(SampleTexts::Long(), {}));
 }

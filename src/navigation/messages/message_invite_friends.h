@@ -13,6 +13,9 @@ class MessageInviteFriends : public SSController {
   void OnKeyBack() override;
   void Close();
 
+  void ShowSample();
+  void ShowSampleLong();
+
  private:
   MessageBoxDataModel mess_;
 };

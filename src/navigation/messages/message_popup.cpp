@@ -1,6 +1,5 @@
 #include "navigation/messages/message_popup.h"
 
-#include "base/logging/log_v2.h"
 #include "base/util/helpers.h"
 #include "engine/data/describe.h"
 #include "navigation/messages/sample_texts.h"
@@ -23,7 +22,7 @@ void MessagePopup::OnSet(const Any& data) {
   if (const auto* given = data.As<MessagePopupData>())
     messageData_ = std::make_shared<MessagePopupData>(*given);
   if (!messageData_) {
-    LogV2::LogWarning("Data is null!");
+    LogWarning("Data is null!");
     messageData_ = std::make_shared<MessagePopupData>();
   }
   title->SetText(messageData_->title);

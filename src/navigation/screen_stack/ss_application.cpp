@@ -1,6 +1,5 @@
 #include "navigation/screen_stack/ss_application.h"
 
-#include "base/logging/log_v2.h"
 #include "engine/scene/scenes.h"
 #include "navigation/screen_stack/ss_root.h"
 #include "navigation/screen_stack/ss_scene_manager.h"
@@ -35,7 +34,7 @@ void SSApplication::LoadLevel(const std::string& sceneName, bool isAsync, bool i
                               OnLoadedDelegate onLoaded, OnFailedDelegate onFailed) {
   Loads& loads = PerRun<Loads>();
   if (!loads.m_OnLoaded.try_emplace(sceneName, std::move(onLoaded)).second) {
-    LogV2::LogWarning("Loaded this scene before. Please check again. (" + sceneName + ")");
+    LogWarning("Loaded this scene before. Please check again. (" + sceneName + ")");
     if (onFailed) onFailed();
     return;
   }
@@ -54,7 +53,7 @@ void SSApplication::LoadLevel(const std::string& sceneName, bool isAsync, bool i
         reporting->Report();
       }
       if (hasReported) return;
-      LogV2::LogError("Can't open " + sceneName + ": it has no root object of that name with an SSRoot");
+      LogError("Can't open " + sceneName + ": it has no root object of that name with an SSRoot");
       UnloadScene(*done->scene());
     }
     OnUnloaded(sceneName);

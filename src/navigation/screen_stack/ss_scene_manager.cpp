@@ -1,6 +1,5 @@
 #include "navigation/screen_stack/ss_scene_manager.h"
 
-#include "base/logging/log_v2.h"
 #include "engine/data/describe.h"
 #include "engine/input/touch.h"
 #include "engine/scene/scenes.h"
@@ -94,7 +93,7 @@ void SSSceneManager::OnFirstSceneLoad() {
 }
 
 void SSSceneManager::Quit() {
-  LogV2::Log("Quit: Please override this");
+  LogInfo("Quit: Please override this");
 }
 
 void SSSceneManager::GoHome() {
@@ -211,7 +210,7 @@ bool SSSceneManager::CanOpenScreen(const std::string& name) {
   for (const auto& [bottom, stack] : m_DictScreen) {
     if (!Contains(*stack, name)) continue;
     if (stack->front() != name) {
-      LogV2::LogWarning(kStacked);
+      LogWarning(kStacked);
       onScreenFailed(name);
       return false;
     }
@@ -303,7 +302,7 @@ void SSSceneManager::OpenScreenAdd(Opening opening) {
                                   ? "Main screen is not exist, can't add this screen above!"
                                   : nullptr;
   if (refusal) {
-    LogV2::LogWarning(refusal);
+    LogWarning(refusal);
     m_IsBusy = false;
     return;
   }
@@ -343,8 +342,8 @@ void SSSceneManager::CloseScreen(bool immediate, NoParamCallback callback) {
 void SSSceneManager::OpenPopUp(Opening opening, bool noShield) {
   const std::string name = opening.name;
   if (Contains(m_StackPopUp, name) || IsSceneActive(name)) {
-    LogV2::LogError("This popup was added to stack!");
-    LogV2::LogError("Can't open popup: " + name);
+    LogError("This popup was added to stack!");
+    LogError("Can't open popup: " + name);
     m_IsBusy = false;
     onPopupFailed(name);
     return;
@@ -476,7 +475,7 @@ void SSSceneManager::LoadOrActive(const Opening& opening, Loaded onLoaded, NoPar
 void SSSceneManager::Load(const std::string& name, Loaded onLoaded, NoParamCallback onFailed) {
   const auto take = [this, name, onLoaded = std::move(onLoaded), onFailed](SSRoot& root) {
     if (!root.object().GetInChildren<SSController>(true)) {
-      LogV2::LogError("Can't open " + name + ": it has no SSController");
+      LogError("Can't open " + name + ": it has no SSController");
       SSApplication::OnUnloaded(name);
       Destroy(root.object());
       return Run(onFailed);
@@ -612,7 +611,7 @@ void SSSceneManager::DestroyScenesFrom(const std::string& name) {
                               : Contains(*m_CurrentStackScreen, name)
                                   ? "Can't destroy this scene. It's in an active stack: "
                                   : nullptr;
-  if (problem) return LogV2::LogWarning(problem + name);
+  if (problem) return LogWarning(problem + name);
   for (const auto& [bottom, stack] : m_DictScreen) {
     const auto from = std::find(stack->begin(), stack->end(), name);
     if (from == stack->end()) continue;

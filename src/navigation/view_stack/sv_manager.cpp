@@ -1,7 +1,6 @@
 #include "navigation/view_stack/sv_manager.h"
 
 #include "base/bus/message_bus.h"
-#include "base/logging/log_v2.h"
 #include "engine/data/describe.h"
 #include "engine/time/clock.h"
 #include "navigation/scene_manager.h"
@@ -79,7 +78,7 @@ void SVManager::GiveData(SVView& view, const SVHistory& opening) {
   try {
     view.OnSet(opening.data);
   } catch (const std::exception& error) {
-    LogV2::LogError("OnSet: " + view.Name() + ", error: " + error.what());
+    LogError("OnSet: " + view.Name() + ", error: " + error.what());
   }
 }
 
@@ -124,7 +123,7 @@ void SVManager::ShowTop() {
       top.stateName, typeView,
       [self = Ref<SVManager>(*this), top](SVView& view) { self->BringBack(top, view); },
       [self = Ref<SVManager>(*this), top](const std::string& error) {
-        LogV2::LogError("Get view error " + error);
+        LogError("Get view error " + error);
         if (!self->IsTop(top)) return;
         self->svview_stack.pop_back();
         self->ShowTop();

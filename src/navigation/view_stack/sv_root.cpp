@@ -1,7 +1,6 @@
 #include "navigation/view_stack/sv_root.h"
 
 #include "analytics/analytics_helper.h"
-#include "base/logging/log_v2.h"
 #include "config/files/game_setting_initial.h"
 #include "engine/data/describe.h"
 #include "engine/files/resources.h"
@@ -62,7 +61,7 @@ void SV_Root::AddLayer(SVManager& layer) {
   if (!known) {
     known = layer;
   } else if (known != &layer) {
-    LogV2::LogError(layer.Path() + " chi co the co 1 he thong PopupView");
+    LogError(layer.Path() + " chi co the co 1 he thong PopupView");
     Destroy(layer.object());
   }
 }
@@ -112,7 +111,7 @@ void SV_Root::Load(const std::string& name, TypeView type, const Any& data) {
     if (type == TypeView::SCREEN) OnSceneLoaded(name);
   };
   const auto fail = [this, name, isPopup](const std::string& error) {
-    LogV2::LogError("Get view error " + error);
+    LogError("Get view error " + error);
     if (isPopup && loadingPopups_.erase(name) && !HavePopup()) Layer(TypeView::POPUP)->OnEmpty();
   };
   GetView(name, type, show, fail);
@@ -125,7 +124,7 @@ void SV_Root::GetView(const std::string& viewName, TypeView type, ViewCallback g
   SVView* const known = layer->GetView(viewName);
   if (known && !known->InstantNewWhenGet()) return getComplete(*known);
   if (known) layer->DestroyView(*known);
-  if (!loadingViews_.insert(viewName).second) return LogV2::Log("view: " + viewName + " is loading!");
+  if (!loadingViews_.insert(viewName).second) return LogInfo("view: " + viewName + " is loading!");
 
   const auto make = [=, this](Ref<Template> original) {
     loadingViews_.erase(viewName);

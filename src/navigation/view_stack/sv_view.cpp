@@ -2,7 +2,6 @@
 
 #include "analytics/scene_popup_tracking.h"
 #include "base/bus/message_bus.h"
-#include "base/logging/log_v2.h"
 #include "engine/data/describe.h"
 #include "navigation/view_stack/sv_manager.h"
 
@@ -158,7 +157,7 @@ Routine SVView::Show(SVPosition from) {
   const float alpha = turnsRound && group ? group->alpha : 0;
   Rest();
   if (useAinmation) {
-    LogV2::Log("cheat fix anim show state view");
+    LogInfo("cheat fix anim show state view");
     co_await PlayShow();
   } else if (!skipTween) {
     const SVAnimation* const own = svAnimation();

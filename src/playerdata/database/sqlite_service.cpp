@@ -6,6 +6,7 @@
 #include "base/files/file_utilities.h"
 #include "engine/app/app.h"
 #include "engine/files/database.h"
+#include "engine/files/kept_file.h"
 #include "engine/time/scheduler.h"
 #include "playerdata/database/sqlite_tables.h"
 
@@ -201,7 +202,7 @@ void Write(std::string table, std::string columns, std::string command, std::vec
     Database database(path);
     if (!database.Run("CREATE TABLE IF NOT EXISTS " + QuoteSqlName(table) + "(" + columns + ")") ||
         !database.Run(command, values)) {
-      LogError("can't write to " + table + ": " + database.error());
+      LogUnwritten(table, database.error());
     }
   });
 }
@@ -209,7 +210,7 @@ void Write(std::string table, std::string columns, std::string command, std::vec
 void WriteEvents(const std::string& path, const EventBatch& events) {
   Database database(path);
   const auto run = [&](const std::string& command, const std::vector<Database::Value>& values = {}) {
-    if (!database.Run(command, values)) LogError("can't keep an event: " + database.error());
+    if (!database.Run(command, values)) LogUnwritten("an event", database.error());
   };
   // A power cut may take the last events: none is worth waiting for the disk.
   run("PRAGMA synchronous=NORMAL; BEGIN IMMEDIATE");

@@ -16,6 +16,7 @@ using Orvane::LoadingState;
 DESCRIBE(CosmeticController) {
   field("themesParent", &CosmeticController::themesParent).Required();
   field("tranSliceAnim", &CosmeticController::tranSliceAnim).Required();
+  field("usualLook", &CosmeticController::usualLook);
 }
 
 namespace {

@@ -54,6 +54,7 @@ class CosmeticController : public PlayCosmetics {
   void ShowSliceAnim(const Ref<Template>& room);
 
   Ref<SceneObject> themesParent, tranSliceAnim;  // they climb with the view
+  std::vector<Ref<Template>> usualLook;          // comes with the scene, so that it is there at once
 
   bool _loadCosmetic = false;    // in parts
   std::array<Loader, 3> _parts;  // by ThemeType

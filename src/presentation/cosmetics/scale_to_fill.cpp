@@ -1,6 +1,5 @@
 #include "presentation/cosmetics/scale_to_fill.h"
 
-#include "base/logging/log_v2.h"
 #include "engine/data/describe.h"
 #include "ui/fitting/orv_helpers.h"
 
@@ -43,7 +42,7 @@ Routine ScaleToFill::ScaleAfterFrame() {
 
 void ScaleToFill::SetupDefaultSize() {
   if (spriteRenderers.empty()) {
-    return LogV2::LogError("SetupDefaultSize() should assign some background spriterenderer to array first");
+    return LogError("SetupDefaultSize() should assign some background spriterenderer to array first");
   }
   Rect all = spriteRenderers[0]->Bounds();
   for (const Ref<SpriteRenderer>& picture : spriteRenderers) {

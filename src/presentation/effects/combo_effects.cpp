@@ -55,23 +55,30 @@ void Hide(const Ref<EffectContent>& effect) {
 
 void ComboEffect::OnEnabled() {
   NoteHitPrecisionLogic::OnTileHit_PointerDown().Add(this, &ComboEffect::OnJudged);
-  if (const Ref<GamePlayCore> field = GamePlayCore::GetInstance(false))
-    field->OnShieldHit_Completed.Add(this, &ComboEffect::OnShieldHit);
+  const Ref<GamePlayCore> field = GamePlayCore::GetInstance(false);
+  if (!field) return;
+  field->OnShieldHit_Completed.Add(this, &ComboEffect::OnShieldHit);
+  field->OnLoseGame.Add(this, &ComboEffect::OnLost);
 }
 
 void ComboEffect::OnDisabled() {
   NoteHitPrecisionLogic::OnTileHit_PointerDown().Remove(this, &ComboEffect::OnJudged);
-  if (const Ref<GamePlayCore> field = GamePlayCore::GetInstance(false))
-    field->OnShieldHit_Completed.Remove(this, &ComboEffect::OnShieldHit);
+  const Ref<GamePlayCore> field = GamePlayCore::GetInstance(false);
+  if (!field) return;
+  field->OnShieldHit_Completed.Remove(this, &ComboEffect::OnShieldHit);
+  field->OnLoseGame.Remove(this, &ComboEffect::OnLost);
 }
 
 void NormalComboEffect::PlayEffect(HitPrecision hit) {
   const int streak = counter().current_perfect_streak;
   const auto row = std::ranges::find(_precisionEffectConfigs, hit, &PrecisionEffectConfig::Hit);
   if (row == _precisionEffectConfigs.end()) return;
-  for (const PrecisionEffectConfig& other : _precisionEffectConfigs)
-    std::ranges::for_each(other.Effects, Hide);
+  HideAll();
   for (const Ref<EffectContent>& effect : row->Effects) Show(effect, row->ShowCombo ? streak : 0);
+}
+
+void NormalComboEffect::HideAll() {
+  for (const PrecisionEffectConfig& row : _precisionEffectConfigs) std::ranges::for_each(row.Effects, Hide);
 }
 
 void NewComboEffect::OnCreated() {
@@ -113,6 +120,11 @@ void NewComboEffect::PlayTextEffect(TextEffectType type) {
   if (row == _precisionEffectConfigs.end()) return;
   for (const PrecisionEffectConfig& other : _precisionEffectConfigs) Hide(other.TextEffect);
   Show(row->TextEffect);
+}
+
+void NewComboEffect::OnLost() {
+  for (const PrecisionEffectConfig& row : _precisionEffectConfigs) Hide(row.TextEffect);
+  if (_perfectTextEffect) _perfectTextEffect->ShowPerfect(0);
 }
 
 void NewComboEffect::PlayParticleEffect(TextEffectType type) {

@@ -14,6 +14,7 @@ class ComboEffect : public Component {
  protected:
   virtual void OnJudged(const OnTileHit_PointerDownArgs& touch) = 0;
   virtual void OnShieldHit(TileBase& tile, Vec3 place) = 0;
+  virtual void OnLost() = 0;  // the streak is over, and with it whatever still shows it
 };
 
 // For each grade a list of effects.
@@ -31,6 +32,8 @@ class NormalComboEffect : public ComboEffect {
  private:
   void OnJudged(const OnTileHit_PointerDownArgs& touch) override { PlayEffect(touch.Hit); }
   void OnShieldHit(TileBase&, Vec3) override { PlayEffect(HitPrecision::BAD); }
+  void OnLost() override { HideAll(); }
+  void HideAll();
 
   std::vector<PrecisionEffectConfig> _precisionEffectConfigs;
 };
@@ -62,6 +65,7 @@ class NewComboEffect : public ComboEffect {
     Play(GetTextEffectType(touch.Hit, touch.IsTooEarly));
   }
   void OnShieldHit(TileBase&, Vec3) override { Play(TextEffectType::LATE); }
+  void OnLost() override;
 
   std::vector<PrecisionEffectConfig> _precisionEffectConfigs;
   Ref<EffectContent> _transitionEffect, _commonEffect;

@@ -34,6 +34,16 @@ void EffectGamePlayController::InitComboEffect() {
   }
 }
 
+// A word as wide as the field waits for the last tile.
+Routine EffectGamePlayController::PraiseSong() {
+  const auto isFieldFree = [] {
+    const Ref<GamePlayCore> field = GamePlayCore::GetInstance(false);
+    return !field || field->activeTiles.empty();
+  };
+  co_await Until(isFieldFree);
+  endless->Play();
+}
+
 void EffectGamePlayController::OnChangeStar(Message& message) {
   const Ref<GamePlayCore> field = GamePlayCore::GetInstance(false);
   if (field && field->IsSkipping) return;
@@ -47,7 +57,7 @@ void EffectGamePlayController::OnChangeStar(Message& message) {
   if (_star == 3) {
     if (endless) {
       if (stateUnlockEndlessMode) stateUnlockEndlessMode->SetState(counter().GetTextStateWhenFinishSong());
-      endless->Play();
+      StartRoutine(PraiseSong());
     }
     sounds.PlaySongFinishSound();
   }

@@ -19,6 +19,7 @@ class EffectGamePlayController : public Component {
  private:
   void InitComboEffect();
   void OnChangeStar(Message& message);
+  Routine PraiseSong();
 
   std::vector<Ref<SceneObject>> _comboEffects;  // one for each mode
   Ref<ReachPointEffect> reachPointEffect;

@@ -112,7 +112,7 @@ void StartNoteExplosionFX::OnDisabled() {
 }
 
 Routine StartNoteExplosionFX::Explode() {
-  constexpr float kBeforeBuildUp = 1, kBuildUp = 1.5f;  // seconds
+  constexpr float kBeforeBuildUp = 0.2f, kBuildUp = 0.8f;  // seconds
   const bool isInUse =
       OffloadFeaturesManager::Instance()->IsIncludedAndEnabled(OffloadFeatureType::StartNoteExplosionVFX);
   if (!isInUse) co_return;

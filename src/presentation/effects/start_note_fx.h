@@ -48,7 +48,7 @@ class StartingSceneFXController : public Component {
   Ref<TileStart> _currentTileStart;
 };
 
-// The song begins with a bang, in the moment in which its first note reaches the line.
+// The song begins with a bang. Its light is gone before the first tile reaches the line.
 class StartNoteExplosionFX : public Component {
   DESCRIBED;
 

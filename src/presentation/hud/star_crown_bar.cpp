@@ -41,6 +41,7 @@ namespace {
 constexpr int kStars = 3, kCrowns = 6;
 constexpr float kSide = 1, kSideOfThree = 4;  // what the bar is narrower than the field, also without crowns
 constexpr float kFillMargin = 0.25f;
+constexpr float kOverhang = 0.28f;  // the last point stands out by that much
 constexpr float kPointHeight = 0.07f;
 constexpr float kStepTime = 0.1f;
 
@@ -145,11 +146,12 @@ void StarCrownBar::LayOut() {
   const Ref<GamePlayCore> field = GamePlayCore::GetInstance(false);
   if (!field) return;
   const float width = std::abs(field->right->Position().x - field->left->Position().x) -
-                      (percentSegments.size() > kStars ? kSide : kSideOfThree);
+                      (percentSegments.size() > kStars ? kSide : kSideOfThree) - kOverhang;
   const float fillWidth = width - kFillMargin;
+  BackgroundProgress->object().SetLocalPosition({-kOverhang / 2, 0});
   BackgroundProgress->size = {width, BackgroundProgress->LocalBounds().height};
   FillProgress->size = {fillWidth, FillProgress->LocalBounds().height};
-  const Vec3 start(-fillWidth / 2 + kFillMargin / 2, 0);
+  const Vec3 start(-fillWidth / 2 + kFillMargin / 2 - kOverhang / 2, 0);
   FillProgress->object().SetLocalPosition(start);
   if (HeadProgressEffect) HeadProgressEffect->SetLocalPosition(start);
   if (TrailProgressEffect) TrailProgressEffect->SetLocalPosition({fillWidth, 0});

@@ -12,6 +12,7 @@
 #include "playerdata/player_data_service.h"
 #include "playerdata/profile_neighbours.h"
 #include "session/global_service.h"
+#include "ui/text/fill_text.h"
 
 DESCRIBE(UIBoost) {
   field("buttonMultiplier", &UIBoost::buttonMultiplier).Required();
@@ -66,7 +67,7 @@ void UIBoost::InitBoostUI() {
   const SongRow song = session.CurrentSongPlay();
   if (!song) return;
   if (textSongName) textSongName->SetPlainText(song->songName);
-  if (textArtist) textArtist->SetPlainText(song->singerName);
+  if (textArtist) textArtist->SetPlainText(ArtistLine(song->singerName));
   ShowResult(player.GetSongData(song.get()));
 
   session.boosterUsed.clear();

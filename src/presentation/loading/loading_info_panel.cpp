@@ -45,6 +45,7 @@ void LoadingInfoPanel::BeginSong() {
   HideButtons();
   _loadingBarTween.Kill();
   _loadingBar->SetSilently(0);
+  message_.clear();
   _loadingMessage->SetPlainText("");
   _normalizedLoadingPercent = 0;
 }
@@ -54,13 +55,19 @@ Wait LoadingInfoPanel::WaitForLoadingProgress() const {
 }
 
 void LoadingInfoPanel::OnLoadingInfoUpdated(float percent, const std::string& message, bool isError) {
-  std::string_view said = message;
-  while (said.ends_with('.')) said.remove_suffix(1);  // a sentence gets the dots as well
-  _loadingMessage->SetPlainText(std::string(said) + "... " + ToText(percent) + "%");
+  message_ = message;
+  while (message_.ends_with('.')) message_.pop_back();  // a sentence gets the dots as well
+  ShowProgress(_loadingBar->Value());
   if (isError) return _loadingButtons->SetActive(true);
   _normalizedLoadingPercent = percent / 100;
   if (percent >= 100) HideButtons();  // it came in spite of an error
   TweenLoadingBarValue();
+}
+
+// Text and bar tell the same.
+void LoadingInfoPanel::ShowProgress(float share) {
+  _loadingBar->SetValue(share);
+  if (!message_.empty()) _loadingMessage->SetPlainText(message_ + "... " + ToText(share * 100, 0) + "%");
 }
 
 // As loading feels: never twice the same.
@@ -74,8 +81,8 @@ void LoadingInfoPanel::TweenLoadingBarValue() {
 
 void LoadingInfoPanel::MoveBar(float seconds, Ease ease) {
   _loadingBarTween.Kill();
-  const auto show = [bar = _loadingBar.Get()](float value) { bar->SetValue(value); };
-  _loadingBarTween = TweenNumber(*_loadingBar, _loadingBar->Value(), _normalizedLoadingPercent, seconds, show)
+  const auto show = [this](float value) { ShowProgress(value); };
+  _loadingBarTween = TweenNumber(*this, _loadingBar->Value(), _normalizedLoadingPercent, seconds, show)
                          .SetEase(ease)
                          .SetRealTime();
 }
@@ -85,6 +92,7 @@ void LoadingInfoPanel::MoveBar(float seconds, Ease ease) {
 void LoadingInfoPanel::ButtonRetry_OnClick() {
   if (!_gamePlaySceneController) return;
   HideButtons();
+  message_.clear();
   _loadingMessage->SetPlainText("Retrying process...");
   _gamePlaySceneController->OnClick_Retry();
   OnButtonRetryClicked()();
@@ -93,6 +101,7 @@ void LoadingInfoPanel::ButtonRetry_OnClick() {
 void LoadingInfoPanel::ButtonHome_OnClick() {
   if (!_gamePlaySceneController) return;
   HideButtons();
+  message_.clear();
   _loadingMessage->SetPlainText("Returning to home page...");
   _gamePlaySceneController->OnClick_Home();
   OnButtonHomeClicked()();

@@ -27,6 +27,7 @@ class LoadingInfoPanel : public Component {
  private:
   void OnInitialized();
   void OnLoadingInfoUpdated(float percent, const std::string& message, bool isError);
+  void ShowProgress(float share);
   void TweenLoadingBarValue();
   void MoveBar(float seconds, Ease ease);
 
@@ -35,5 +36,6 @@ class LoadingInfoPanel : public Component {
   Ref<TextOrv> _loadingMessage;
   Ref<GamePlaySceneController> _gamePlaySceneController;
   Tween _loadingBarTween;
-  float _normalizedLoadingPercent = 0;  // 0 to 1
+  std::string message_;
+  float _normalizedLoadingPercent = 0;  // 0 to 1; the bar is on its way there
 };

@@ -1,6 +1,5 @@
 #include "presentation/loading/song_cover.h"
 
-#include "base/logging/log_v2.h"
 #include "catalogue/assets/image_factory.h"
 #include "catalogue/assets/resources2.h"
 #include "catalogue/songs/config_song_data_item.h"
@@ -25,7 +24,6 @@ void ShowSongCover(const std::shared_ptr<ConfigSongDataItem>& song, ParticleSyst
   Resources2::Load_WebCache<Texture>(cover)
       .Set_GlobalId(cover)
       .Set_OnComplete(&disc, show)
-      .Set_OnError([](const std::string& error) {
-        LogV2::LogError("Failed to load song cover from resources: " + error);
-      });
+      .Set_OnError(
+          [](const std::string& error) { LogError("Failed to load song cover from resources: " + error); });
 }

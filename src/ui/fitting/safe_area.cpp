@@ -1,6 +1,5 @@
 #include "ui/fitting/safe_area.h"
 
-#include "base/logging/log_v2.h"
 #include "engine/data/describe.h"
 #include "engine/draw/screen.h"
 
@@ -69,7 +68,7 @@ void DetectNotchScreen::ResetOldPos() {
 void ChangePositionOnNotchScreen::OnFirstFrame() {
   if (!NotchScreenUtils::IsNotchScreen(GameOrientation)) return;
   if (object().Get<UiRect>()) {
-    return LogV2::LogWarning(Path() + ": please use script DetectNotchScreen for RecTransform !!");
+    return LogWarning(Path() + ": please use script DetectNotchScreen for RecTransform !!");
   }
   object().SetLocalPosition(object().LocalPosition() + Vec3(PosOffset));
 }

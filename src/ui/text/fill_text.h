@@ -14,7 +14,9 @@ inline std::string FillText(std::string_view key, std::string_view mark, std::st
 
 // Who is named below a song's title. Tables write "Original by NAME", which each language says in its own way.
 inline std::string ArtistLine(std::string singer) {
+  constexpr std::string_view kNobodyKnown = "Traditional";
   constexpr std::string_view kOriginal = "Original by";
+  if (singer == kNobodyKnown) return Localization::Get(kNobodyKnown, singer, false, false);
   const size_t at = singer.find(kOriginal);
   if (at == singer.npos) return singer;
   singer.erase(at, kOriginal.size());

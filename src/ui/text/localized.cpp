@@ -1,6 +1,5 @@
 #include "ui/text/localized.h"
 
-#include "base/logging/log_v2.h"
 #include "engine/data/describe.h"
 #include "engine/data/text.h"
 #include "engine/time/scheduler.h"
@@ -128,7 +127,7 @@ void TextArea::Hide() {
 
 void UITextHelper::OnEnabled() {
   if (!uiText) uiText = object().Get<Label>();
-  if (uiText) LogV2::LogError(Path() + ": " + std::to_string(ToUtf32(uiText->Text()).size()) + " characters");
+  if (uiText) LogError(Path() + ": " + std::to_string(ToUtf32(uiText->Text()).size()) + " characters");
 }
 
 void BestFitTextMesh::OnCreated() {

@@ -1,6 +1,5 @@
 #include "ui/visual_state/vs_member.h"
 
-#include "base/logging/log_v2.h"
 #include "engine/data/colour.h"
 #include "engine/data/describe.h"
 #include "engine/draw/geometry.h"
@@ -157,7 +156,7 @@ class VSGetSet_GO : public VSGetSet {
 
   void GetValue(VSData& data) const override {
     if (!invokeTarget_) {
-      LogV2::LogWarning("Something wrong, invoke target or property is null");
+      LogWarning("Something wrong, invoke target or property is null");
     } else if (const SceneObject* object = IsFlag() ? Object() : nullptr) {
       data.numbers[0] = object->IsActive();
     } else if (const auto* label = dynamic_cast<const Label*>(invokeTarget_.Get())) {
@@ -172,7 +171,7 @@ class VSGetSet_GO : public VSGetSet {
 
   bool SetValue(const VSData& data) override {
     if (!invokeTarget_) {
-      LogV2::LogWarning(propertyName_ + " InvokeTarget should not be null !");
+      LogWarning(propertyName_ + " InvokeTarget should not be null !");
     } else if (SceneObject* object = IsFlag() ? Object() : nullptr) {
       object->SetActive(data.numbers[0] != 0);
       return true;
@@ -180,7 +179,7 @@ class VSGetSet_GO : public VSGetSet {
       const std::optional<Colour> colour =
           data.text.size() == 8 ? ParseColour("#" + data.text) : std::nullopt;
       if (colour) return label->colour = *colour, true;
-      LogV2::LogWarning(NameOf(label) + ": \"" + data.text + "\" isn't a colour of eight digits");
+      LogWarning(NameOf(label) + ": \"" + data.text + "\" isn't a colour of eight digits");
     } else {
       ReportTarget();
     }
@@ -194,8 +193,7 @@ class VSGetSet_GO : public VSGetSet {
     return dynamic_cast<SceneObject*>(invokeTarget_.Get());
   }
   void ReportTarget() const {
-    LogV2::LogWarning("Property not implement :: " + propertyName_ +
-                      " target: " + NameOf(invokeTarget_.Get()));
+    LogWarning("Property not implement :: " + propertyName_ + " target: " + NameOf(invokeTarget_.Get()));
   }
   std::string propertyName_;
 };

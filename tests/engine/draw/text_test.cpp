@@ -1,5 +1,6 @@
 #include "engine/app/test_app.h"
 #include "engine/draw/font.h"
+#include "engine/draw/markup.h"
 
 using namespace engine;
 
@@ -31,6 +32,17 @@ TEST_F(TextTest, MarksActInOurTextsAndShowInWhatAPlayerTyped) {
   text.Set(name, style);
   EXPECT_EQ(Letters().size(), name.size() - 1);  // all but the blank
   EXPECT_GT(text.Size().x, marked * 4);
+}
+
+TEST(Markup, IsReadOnce) {
+  std::string shown;
+  const std::string open(1'000'000, '<');  // takes 10 s when each looks for its own end
+  for (const char* end : {"", ">", "=\">"}) {
+    EXPECT_TRUE(ReadMarkup(open + end, shown).size() == 1);
+    EXPECT_TRUE(shown == open + end);
+  }
+  EXPECT_EQ(ReadMarkup("a <b <b>c", shown).size(), 2u);
+  EXPECT_EQ(shown, "a <b c");
 }
 
 TEST_F(TextTest, MeasuresAreTrueAtOnce) {

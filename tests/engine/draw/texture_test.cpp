@@ -1,7 +1,9 @@
 #include "engine/draw/texture.h"
 
 #include "engine/app/test_app.h"
-#include "engine/draw/sprite.h"
+#include "engine/draw/camera.h"
+#include "engine/draw/device.h"
+#include "engine/draw/sprite_renderer.h"
 #include "engine/files/files.h"
 
 using namespace engine;
@@ -22,6 +24,62 @@ TEST(Texture, PngKeepsEveryPixel) {
   std::string huge = png;
   huge[17] = '\x7f';  // a width of two million
   EXPECT_FALSE(Texture::Decode(huge));
+}
+
+// Whoever asks for them gets plain colours, whether the pixels are on their way to the card or there.
+TEST(Texture, TellsItsPixelsWhereTheyAreMadeReadyForTheCard) {
+  const std::string folder = testing::TempDir() + "premultiplied-" + std::to_string(getpid());
+  {
+    TestApp app({.contentFolder = folder});
+    const std::string pixels = {'\xff', 0, 0, '\xff', '\xc8', 'd', '(', '\x80', 0, 0, 0, 0};
+    WriteFile(folder + "/glass.png", Texture::Make(3, 1, pixels).ToPng());
+    ASSERT_TRUE(Device::Open(false));
+    const Ref<Texture> glass = LoadResource<Texture>("glass");
+    SceneObject::Make("Camera").Add<Camera>();
+    SceneObject::Make("Glass").Add<SpriteRenderer>().sprite = Sprite::Make(*glass);
+    for (const char* where : {"in memory", "on the card"}) {
+      const std::string told = glass->Pixels();
+      ASSERT_EQ(told.size(), pixels.size());
+      for (size_t i = 0; i < pixels.size(); ++i)
+        EXPECT_NEAR(uint8_t(told[i]), uint8_t(pixels[i]), 1) << where << ", byte " << i;
+      app.screenshot(folder + "/shot.png");
+    }
+  }
+  DeleteFolder(folder);
+}
+
+// A JPEG that ends where its pixels would begin.
+std::string JpegHeader(const std::string& before, int width, int height, int scans = 1) {
+  const auto two = [](int number) { return std::string{char(number >> 8), char(number)}; };
+  const std::string size = "\xff\xc2" + two(11) + "\x08" + two(height) + two(width) + "\x01\x01\x11" + '\0';
+  std::string file = "\xff\xd8" + before + size;
+  for (int i = 0; i < scans; ++i) file += "\xff\xda" + two(8) + std::string("\x01\x01\0\0\0\0", 6);
+  return file + "\xff\xd9";
+}
+
+TEST(Texture, ASmallFileIsNoLargePicture) {
+  int width, height;
+  EXPECT_TRUE(ReadPictureSize(JpegHeader("", 4096, 4096), width, height));
+  EXPECT_EQ(width, 4096);
+  // Its own size after one that belongs to nobody, and after marks that other readers stumble over.
+  EXPECT_TRUE(ReadPictureSize(JpegHeader(std::string("\xff\x01\0\xff\xff", 5), 30, 20), width, height));
+  EXPECT_EQ(width, 30);
+  for (const std::string& file : {
+           JpegHeader("", 8000, 8000),
+           JpegHeader("", 300, 200, 1000),
+           JpegHeader("\xff\x01", 60000, 60000),
+           JpegHeader(std::string("\xff\xc0\0\x0b\x08\0\x10\0\x10\x01\x01\x11\0", 13), 60000, 60000),
+       }) {
+    EXPECT_FALSE(ReadPictureSize(file, width, height)) << width << " x " << height;
+  }
+}
+
+TEST(Texture, ACutPngIsNone) {
+  TestApp app;
+  std::string png = Texture::Make(40, 30, std::string(40 * 30 * 4, 'x')).ToPng();
+  EXPECT_FALSE(Texture::Decode(png.substr(0, 60)));
+  EXPECT_FALSE(Texture::Decode(png.substr(0, png.size() - 20)));
+  EXPECT_TRUE(Texture::Decode(png.substr(0, png.size() - 5)));  // all of its pixels are there
 }
 
 TEST(Sprite, IsFoundInItsAtlasOrAsAFile) {

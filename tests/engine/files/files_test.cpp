@@ -89,54 +89,67 @@ TEST(Preferences, AreSavedSoonBehindTheFrame) {
 }
 
 TEST_F(FilesTest, PreferencesWriteALongTextOnlyWhenItChanges) {
-  const std::string path = folder + "/preferences.json";
-  const std::string first(500'000, 'a'), second(400'000, 'b');
-  {
-    Preferences saved(path);
-    saved.SetText("document", first);
-    EXPECT_TRUE(saved.Save());
-    EXPECT_LT(FileSize(path), 100);
-    saved.SetText("document", second);
-    EXPECT_TRUE(saved.Save());
-  }
-  ASSERT_EQ(ListFolder(folder).size(), 2u);
-  const std::string own = folder + "/" + ListFolder(folder)[1];
+  const std::string path = folder + "/preferences.json", long1(500'000, 'a'), long2(400'000, 'b');
+  Preferences saved(path);
+  saved.SetText("document", long1);
+  EXPECT_TRUE(saved.SaveNow());
+  EXPECT_LT(FileSize(path), 100);
+  saved.SetText("document", long2);
+  EXPECT_TRUE(saved.SaveNow());
+  const std::string own = path + ".2";
   EXPECT_EQ(FileSize(own), 400'000);
-  Preferences read(path);
-  EXPECT_EQ(read.GetText("document"), second);
+  EXPECT_EQ(Preferences(path).GetText("document"), long2);
   EXPECT_TRUE(DeleteFile(own));  // to see whether it is written again
-  read.SetInt("count", 1);
-  EXPECT_TRUE(read.Save());
+  saved.SetInt("count", 1);
+  EXPECT_TRUE(saved.SaveNow());
   EXPECT_FALSE(FileExists(own));
-  read.SetText("document", "short");
-  EXPECT_TRUE(read.Save());
+  saved.SetText("document", "short");
+  EXPECT_TRUE(saved.SaveNow());
   EXPECT_EQ(Preferences(path).GetText("document"), "short");
+}
+
+TEST_F(FilesTest, DamagedPreferencesGiveWayToThoseBefore) {
+  const std::string path = folder + "/preferences.json", long1(10'000, '1'), long2(10'000, '2');
+  for (const std::string& text : {long1, long2, std::string("short")}) {
+    Preferences saved(path);
+    saved.SetText("text", text);
+  }
+  const std::string half = ReadFile(path)->substr(0, 5);
+  WriteFile(path, half);
+  for (int start = 0; start < 2; ++start) {
+    Preferences read(path);
+    EXPECT_EQ(read.GetText("text"), long2);
+    EXPECT_EQ(ReadFile(path + ".bad"), half);
+    read.SetInt("starts", start);
+  }
+  EXPECT_EQ(ListFolder(folder).size(), 4u);  // the text of a state that is gone went with it
 }
 
 TEST_F(FilesTest, AKilledProgramLeavesTheOldContentOrTheNew) {
   const std::string file = folder + "/profile", settings = folder + "/preferences.json";
-  const auto contentOf = [](int round) { return std::string(200'000 + round % 7, char('a' + round % 26)); };
-  int inTheMiddle = 0;
-  for (int kill = 0; kill < 200; ++kill) {
-    const auto save = [&](int round) {
-      Preferences preferences(settings);
-      const std::string content = contentOf(round);
-      if (!WriteFile(file, content)) return false;
-      preferences.SetInt("round", round);
-      preferences.SetText("content", content.substr(0, 20'000));
-      return preferences.Save();
-    };
-    ASSERT_TRUE(SaveUntilKilled(kill, save, Preferences(settings).GetInt("round") + 1));
-    inTheMiddle += FileExists(folder + "/.profile.part") || FileExists(folder + "/.preferences.json.part");
-
-    const Preferences preferences(settings);
-    const int round = preferences.GetInt("round", -1);
-    ASSERT_EQ(preferences.GetText("content"), contentOf(round).substr(0, 20'000));
+  const auto contentOf = [](int round) { return std::string(20'000 + round % 7, char('a' + round % 26)); };
+  const auto save = [&](int round) {
+    Preferences preferences(settings);
+    preferences.SetInt("round", round);
+    preferences.SetText("content", contentOf(round));
+    return WriteFile(file, contentOf(round)) && preferences.SaveNow();
+  };
+  ASSERT_TRUE(save(1) && save(2));
+  int last = 2;
+  bool isInTheMiddle = false, isBetweenRenames = false;
+  for (int calls = 0; KillAfter(calls, [&] { save(last + 1); }); ++calls) {
+    isInTheMiddle |= FileExists(folder + "/.profile.part");
+    isBetweenRenames |= !FileExists(settings);
     const std::optional<std::string> content = ReadFile(file);
-    ASSERT_TRUE(content == contentOf(round) || content == contentOf(round + 1))
-        << "killed after round " << round;
+    ASSERT_TRUE(content == contentOf(last) || content == contentOf(last + 1)) << calls;
+    const Preferences preferences(settings);
+    const int round = preferences.GetInt("round");
+    ASSERT_TRUE(round == last || round == last + 1) << calls;
+    ASSERT_EQ(preferences.GetText("content"), contentOf(round)) << calls;
+    last = round;
   }
-  EXPECT_GT(inTheMiddle, 0);
+  EXPECT_TRUE(isInTheMiddle && isBetweenRenames);
+  EXPECT_GT(last, 2);
   // Each killed one's unfinished file was taken over by the next.
   EXPECT_FALSE(FileExists(folder + "/.profile.1.part"));
 }

@@ -82,11 +82,11 @@ TEST(SongVoice, StopsAtItsEndUntilItIsSoughtAgain) {
 }
 
 TEST(SongVoice, WhatCannotPlayEndsInFailure) {
-  std::vector<float> tooLong(size_t(8000) * 60 * 61);
+  std::vector<float> tooLong(size_t(8000) * 60 * 16);
   const std::pair<std::string, const char*> cases[] = {
       {"no sound at all", "song doesn't open"},
       {EncodeSound({}, 2, 44100, SoundFormat::Wav), "no sound in it"},
-      {EncodeSound(tooLong, 1, 8000, SoundFormat::Flac), "longer than 30 minutes"},
+      {EncodeSound(tooLong, 1, 8000, SoundFormat::Flac), "longer than 15 minutes"},
   };
   for (const auto& [bytes, reason] : cases) {
     TestApp app;

@@ -3,6 +3,7 @@
 #include <gmock/gmock.h>
 
 #include "config/text/localization.h"
+#include "engine/data/text.h"
 #include "engine/files/resources.h"
 #include "engine/net/http_peer.h"
 #include "gameplay/scene/played_run.h"
@@ -162,8 +163,12 @@ TEST(GamePlayScene, IsSetUpOnceWhateverComesFirst) {
     slow.Report(0.25f);
     loader.OnDownloadSongProgress(0.5f);
     EXPECT_EQ(percent, 35);
-    EXPECT_THAT(FindObject("SongLoading")->FindBelow("Message")->Get<TextOrv>()->Text(),
-                testing::EndsWith("... 35%"));
+    SceneObject& panel = *FindObject("SongLoading")->FindBelow("Panel");
+    for (const double seconds : {0.4, 2.5}) {  // the bar is on its way, and there
+      run.app.run(seconds);
+      const std::string shown = ToText(panel.Find("Bar")->Get<Slider>()->Value() * 100, 0);
+      EXPECT_THAT(panel.Find("Message")->Get<TextOrv>()->Text(), testing::EndsWith("... " + shown + "%"));
+    }
     const auto hasSong = [&] { return scene.songLdState == GamePlaySceneController::LoadingState::Loaded; };
     if (!isSongFirst) slow.Report(1);
     ASSERT_TRUE(run.app.runUntil(hasSong));

@@ -1,5 +1,6 @@
 // A run, from the chosen song to the end panel.
 
+#include "analytics/song_starts.h"
 #include "engine/net/http.h"
 #include "gameplay/scene/played_run.h"
 #include "gameplay/scoring/counter.h"
@@ -63,5 +64,45 @@ TEST(Run, BeginsWithWhatWasReachedAndABang) {
   const double tapped = Time().GameTime();
   const ParticleSystem& bang = *scene.FindBelow("BuildUp")->Find("Bang")->Get<ParticleSystem>();
   ASSERT_TRUE(run.app.runUntil([&] { return bang.IsAlive() && bang.Time() >= 0; }));
-  EXPECT_NEAR(Time().GameTime() - tapped, 2.5, 0.05);
+  EXPECT_NEAR(Time().GameTime() - tapped, 1, 0.05);
+  run.app.run(1.2);
+  EXPECT_FALSE(bang.IsAlive()) << "nothing outshines the first hit";
+  EXPECT_LT(GamePlayCore::Instance()->elapsedTime(), GamePlayCore::Instance()->noteDatas.front()->timeAppear);
+}
+
+// Who chose the wrong song goes back, and nothing has happened.
+TEST(Run, CanBeLeftBeforeItsFirstTap) {
+  for (const double after : {0.3, 1.0, 2.0, 8.0}) {
+    SCOPED_TRACE(after);
+    PlayedRun run;
+    PlayerDataService& player = *PlayerDataService::Instance();
+    player.SetIsTutorialDone(true);
+    run.Choose(run.Song(0));
+    run.app.run(after);
+    const auto isHome = [] { return PlayedRun::IsShown("MergeSceneUI_3") && !PlayedRun::Scene(); };
+    for (int tries = 0; tries < 10 && !isHome(); ++tries) {
+      KeyDown("Escape");
+      run.app.run(0.5);
+    }
+    EXPECT_TRUE(isHome());
+    run.app.run(3);
+    EXPECT_FALSE(LoadingSceneVFXHandler::IsRunning());
+    EXPECT_TRUE(player.GetPlayerData().SongData().empty());
+    EXPECT_EQ(SongStarts::PlayedInDay(), 0);
+  }
+}
+
+TEST(Run, IsNotLeftByMistakeNorByANewPlayer) {
+  for (const bool isNew : {false, true}) {
+    PlayedRun run;
+    PlayerDataService::Instance()->SetIsTutorialDone(!isNew);
+    run.Choose(run.Song(0));
+    ASSERT_TRUE(run.app.runUntil(PlayedRun::CanStart));
+    EXPECT_EQ(run.Scene()->object().FindBelow("WayBack")->IsActiveInHierarchy(), !isNew);
+    if (!isNew) ASSERT_TRUE(run.Start());
+    KeyDown("Escape");
+    run.app.run(1);
+    EXPECT_TRUE(PlayedRun::IsShown("GamePlay"));
+    EXPECT_FALSE(run.Scene()->object().FindBelow("WayBack")->IsActiveInHierarchy());
+  }
 }

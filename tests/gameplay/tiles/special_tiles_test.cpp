@@ -37,6 +37,24 @@ TEST(Flick, WantsAStrokeTheWayItsArrowPoints) {
   }
 }
 
+// A key can't stroke: it plays the tile as it goes down, whatever its arrow says.
+TEST(Flick, IsPlayedByAKey) {
+  for (const int velocity : {96, 97, 98, 99}) {
+    PlayedField play;
+    play.Add(2, 1, NoteDataType::Single_Flick).velocity = velocity;
+    play.Add(4);
+    play.Start();
+    TileBase& tile = play.RunUntil(0);
+    KeyDown("F");
+    play.app.step();
+    EXPECT_TRUE(tile.isHit) << velocity;
+    KeyUp("F");
+    play.app.step(2);
+    EXPECT_EQ(counter().perfect, 1);
+    EXPECT_FALSE(play.field->isEnded);
+  }
+}
+
 TEST(Flick, LosesOnceByTheWrongStroke) {
   PlayedField play;
   play.Add(2, 1, NoteDataType::Single_Flick).velocity = 98;

@@ -1,7 +1,6 @@
 #include "kit/content/content.h"
 
 #include <filesystem>
-#include <pugixml.hpp>
 #include <sstream>
 
 #include "base/files/encryption.h"
@@ -78,29 +77,15 @@ std::vector<Picture> RasteriseAll(const std::vector<Drawing>& drawings, float sc
 
 using Products = std::vector<Product>;
 
-// Fills in what stands as "setting:NAME" (a text) or "number:NAME" in a JSON or XML file.
-std::string FillSettings(const std::string& file, std::string text, const engine::Settings& settings) {
-  const bool isXml = file.ends_with(".xml");
-  for (const std::string_view mark : {"\"setting:", "\"number:"}) {
-    const bool isNumber = mark[1] == 'n';
-    for (size_t from = 0; (from = text.find(mark, from)) != std::string::npos;) {
-      const size_t start = from + mark.size(), end = text.find('"', start);
-      const std::string value = settings.Get(text.substr(start, end - start));
-      std::string written = engine::Json(value).Dump();
-      if (isNumber) {
-        if (!engine::ParseNumber(value))
-          throw Fault(file, text.substr(start, end - start) + " is set to no number");
-        written = value;
-      } else if (isXml) {
-        pugi::xml_document document;
-        document.append_child("a").append_attribute("v") = value.c_str();
-        std::ostringstream out;
-        document.child("a").print(out, "", pugi::format_raw);
-        written = out.str().substr(5, out.str().rfind('"') - 4);
-      }
-      text.replace(from, end + 1 - from, written);
-      from += written.size();
-    }
+// Fills in what stands as "number:NAME" in a JSON file. The game itself fills in texts, which differ from one
+// installation to the next.
+std::string FillNumbers(const std::string& file, std::string text, const engine::Settings& settings) {
+  constexpr std::string_view kMark = "\"number:";
+  for (size_t from = 0; (from = text.find(kMark, from)) != std::string::npos;) {
+    const size_t start = from + kMark.size(), end = text.find('"', start);
+    const std::string name = text.substr(start, end - start), value = settings.Get(name);
+    if (!engine::ParseNumber(value)) throw Fault(file, name + " is set to no number");
+    text.replace(from, end + 1 - from, value);
   }
   return text;
 }
@@ -218,9 +203,8 @@ class Planner {
     const std::string source = Source(rule, rule.words[0]);
     const auto names = Names(rule, 1, fs::path(source).extension());
     std::string text = Read(source);
-    if (source.ends_with(".json") || source.ends_with(".xml"))
-      text = FillSettings(source, std::move(text), settings_);
     if (source.ends_with(".json")) {
+      text = FillNumbers(source, std::move(text), settings_);
       auto json = engine::Json::Parse(text);
       if (!json) throw Fault(source, json.error);
       if (json.value["localizeConfig"].IsText()) {

@@ -89,10 +89,7 @@ void AddTile(const Song& song, const Tile& tile, Track& track) {
   if (tile.kind == TileKind::Slide) return AddSlide(song, tile, track);
   if (tile.kind == TileKind::Run || tile.kind == TileKind::Big) return AddRun(song, tile, track);
   int velocity = tile.pair ? kPair : tile.flick ? tile.flick : kPlain;
-  // A pair becomes flicks by the support note that begins with it, if it ends before: the game makes the pair
-  // first and then takes the velocity of both down to a flick's.
-  uint32_t early = tile.pair && tile.flick ? 8 : 0;
-  track.Add(tile.on, tile.off - early, (tile.support ? kSupportLane : kMelodyLane) + tile.lane, velocity);
+  track.Add(tile.on, tile.off, (tile.support ? kSupportLane : kMelodyLane) + tile.lane, velocity);
 }
 
 void AddOldTile(const Tile& tile, Track& track) {

@@ -20,7 +20,6 @@ constexpr double kGrowth = 0.3;                   // decibels from section to se
 constexpr double kLevelTolerance = 1;             // decibels
 constexpr double kShortest = 60, kLongest = 150;  // seconds
 constexpr double kMostTiles = 7;                  // a second, over two seconds
-constexpr double kStrumTime = 0.3;                // seconds around a chord of three tiles
 constexpr size_t kTilesToStar = 7;
 
 std::string Decimal(double value) {
@@ -77,19 +76,11 @@ void CheckHarmony(const Song& song, std::vector<std::string>& complaints) {
 void CheckFingers(const Song& song, std::vector<std::string>& complaints) {
   for (const Tile& tile : song.tiles) {
     int fingers = 0;
-    bool alone = true;
     for (const Tile& other : song.tiles) {
       bool together = other.on <= tile.on && (other.off > tile.on || other.on == tile.on);
       if (together) fingers += other.pair ? 2 : 1;
-      if (other.on != tile.on && std::abs(song.PlaceOf(other.on) - song.PlaceOf(tile.on)) < kStrumTime)
-        alone = false;
     }
-    // A flicked pair can't be had without a tap under it. Two thumbs strum the three, given time.
-    bool strummed =
-        fingers == 3 && alone && std::any_of(song.tiles.begin(), song.tiles.end(), [&](const Tile& pair) {
-          return pair.on == tile.on && pair.pair && pair.flick;
-        });
-    if (fingers > 2 && !strummed) {
+    if (fingers > 2) {
       complaints.push_back(TimeText(song, tile.on) + "the tiles ask for " + std::to_string(fingers) +
                            " fingers");
     }

@@ -175,7 +175,7 @@ void AddTiles(Song& song, const std::vector<Written>& notes, const TileRules& ru
     } else if (tile.pair && tile.kind == TileKind::Slide && song.chart == ChartKind::Main2) {
       fault = "slides for two fingers are for main charts";
     }
-    if (tile.flick && tile.pair && tile.flick != 99) fault = "a pair is flicked to the right";
+    if (tile.flick && tile.pair) fault = "two fingers aren't flicked at once";
     if (fault) complaints.Add(note.line, fault);
     song.tiles.push_back(std::move(tile));
   }
@@ -185,13 +185,6 @@ void FinishTiles(Song& song, Complaints& complaints) {
   std::stable_sort(song.tiles.begin(), song.tiles.end(), [](auto& a, auto& b) { return a.on < b.on; });
   std::vector<Tile*> melody, support;
   for (Tile& tile : song.tiles) (tile.support ? support : melody).push_back(&tile);
-  for (const Tile* tile : melody) {
-    bool under =
-        std::any_of(support.begin(), support.end(), [&](Tile* below) { return below->on == tile->on; });
-    if (tile->flick && tile->pair && !under) {
-      complaints.Add(tile->line, "a flicked pair needs a note of the support part under it");
-    }
-  }
   FitLengths(song, support, complaints);
   FitLengths(song, melody, complaints);
   DrawLanes(song, support, {});

@@ -1,0 +1,40 @@
+#include "discovery/items/item_chart_controll_ugui.h"
+
+#include "catalogue/songs/config_song_data_item.h"
+#include "engine/data/describe.h"
+
+DESCRIBE(ItemChartControllUGUI) {
+  using Item = ItemChartControllUGUI;
+  field("imgRank", &Item::imgRank).Required();
+  field("lblRank", &Item::lblRank).Required();
+  field("listImgRank", &Item::listImgRank).Required();
+  field("lStatus", &Item::lStatus);
+  method("ShowSample", &Item::ShowSample);
+}
+
+namespace {
+
+enum RankStatus { kNewRank, kRankUp, kRankDown, kSameRank, kRankStatuses };
+constexpr int kOutsideOfChart = 21;  // ranks from here on say that the song wasn't in the last one
+
+}  // namespace
+
+void ItemChartControllUGUI::SetData(const ChartDataParseItem& entry) {
+  imgRank->sprite = listImgRank[size_t(std::clamp(entry.rank - 1, 0, int(listImgRank.size()) - 1))];
+  lblRank->SetText(std::to_string(entry.rank));
+  for (const Ref<SceneObject>& mark : lStatus) mark->SetActive(false);
+  if (lStatus.size() < kRankStatuses) return;
+  const int moved = entry.previous - entry.rank;
+  const RankStatus status = entry.previous >= kOutsideOfChart ? kNewRank
+                            : moved > 0                       ? kRankUp
+                            : moved < 0                       ? kRankDown
+                                                              : kSameRank;
+  lStatus[status]->SetActive(true);
+  if (status != kRankUp && status != kRankDown) return;
+  if (Label* const label = lStatus[status]->GetInChildren<Label>(true))
+    label->SetText(std::to_string(std::abs(moved)));
+}
+
+void ItemChartControllUGUI::ShowSample() {
+  SetData({.rank = 2, .previous = 14});
+}

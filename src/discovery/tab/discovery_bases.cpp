@@ -1,0 +1,149 @@
+#include "discovery/tab/discovery_bases.h"
+
+#include "analytics/analytics_helper.h"
+#include "analytics/scene_popup_tracking.h"
+#include "config/text/localization.h"
+#include "engine/data/describe.h"
+#include "engine/data/text.h"
+#include "engine/time/tween.h"
+#include "engine/ui/canvas.h"
+#include "session/global_service.h"
+#include "ui/text/fill_text.h"
+
+using Orvane::Utils::AnalyticsHelper;
+
+DESCRIBE_ENUM(E_DISCOVERY) {
+  constexpr const char* kNames[] = {
+      "NONE",          "RECENTLY_PLAY", "POPULAR_SONG", "ARTIST",           "GENRE",          "ALBUM",
+      "FAVORITE",      "PROMOTION",     "BATTLE_SONGS", "CROWNS",           "SONG_SHARD",     "MY_PLAYLISTS",
+      "KID_RECENTLY",  "KID_FAVORITE",  "KID_FUN",      "KID_NURSERY",      "KID_WORLD",      "KID_INSTRUMENTAL",
+      "KID_ROAD",      "KID_PARTY",     "KID_PLAYGROUND", "KID_POP",        "PLAYLIST_FOR_YOU", "UNLOCKED_SONGS",
+      "NEAR_3_STAR",   "DIFFICULTY",    "NEW_SONGS"};
+  for (size_t i = 0; i < std::size(kNames); ++i) value(kNames[i], E_DISCOVERY(i));
+}
+DESCRIBE(DiscoveryCateModel) {
+  field("id", &DiscoveryCateModel::id);
+  field("name", &DiscoveryCateModel::name);
+  field("localized", &DiscoveryCateModel::localized);
+  field("pos", &DiscoveryCateModel::pos);
+  field("limit", &DiscoveryCateModel::limit);
+  field("packid", &DiscoveryCateModel::packid);
+}
+DESCRIBE(BaseDiscoveryScrollview) {
+  using Row = BaseDiscoveryScrollview;
+  field("ItemName", &Row::ItemName);
+  field("loopList", &Row::loopList);
+  field("title", &Row::title);
+  field("seeAllBtn", &Row::seeAllBtn);
+  method("OnSeeAllClicked", &Row::OnSeeAllClicked);
+}
+DESCRIBE(BaseListDiscovery) {
+  using List = BaseListDiscovery;
+  field("listRect", &List::listRect).Required();
+  field("titleTxt", &List::titleTxt).Required();
+  field("playedTxt", &List::playedTxt).Required();
+  field("titleVS", &List::titleVS).Required();
+}
+
+// ---- Rows
+
+void BaseDiscoveryScrollview::OnCreated() {
+  MessageBus::Subscribe(MessageBusType::LanguageChanged, this, &BaseDiscoveryScrollview::OnLanguageChanged);
+  MessageBus::Subscribe(MessageBusType::OnPartyStatusChange, this, &BaseDiscoveryScrollview::OnPartyStatusChange);
+}
+
+void BaseDiscoveryScrollview::OnDestroyed() {
+  MessageBus::Unsubscribe(MessageBusType::LanguageChanged, this, &BaseDiscoveryScrollview::OnLanguageChanged);
+  MessageBus::Unsubscribe(MessageBusType::OnPartyStatusChange, this, &BaseDiscoveryScrollview::OnPartyStatusChange);
+}
+
+void BaseDiscoveryScrollview::OnEnabled() {
+  if (const std::optional<Any> party = std::exchange(party_, std::nullopt)) UpdateContent(*party);
+}
+
+void BaseDiscoveryScrollview::OnPartyStatusChange(Message& message) {
+  if (!UpdateContent(message.data)) party_ = message.data;
+}
+
+void BaseDiscoveryScrollview::InitData(Model model, Ref<LayoutDiscoveryBase> layout) {
+  _data = std::move(model);
+  _layout = layout;
+  ShowTitle();
+}
+
+void BaseDiscoveryScrollview::ShowTitle() {
+  if (title && _data) title->SetText(Localization::Get(_data->localized));
+}
+
+int BaseDiscoveryScrollview::GetSiblingIndex() const {
+  const auto siblings = object().parent()->children();
+  return int(std::find(siblings.begin(), siblings.end(), &object()) - siblings.begin());
+}
+
+void BaseDiscoveryScrollview::OnSeeAllClicked() {
+  constexpr const char* kEvent = "see_all_click";
+  ScenePopupTracking::StoreCurrentPopup("see_all " + _data->name);
+  const auto session = GlobalService::Instance();
+  session->discoverySeeAllClicked = true;
+  session->SetDiscoverySubLoc(GlobalService::DiscoveryRow{_data->pos, _data->name}, "", 0);
+  AnalyticsHelper& analytics = AnalyticsHelper::Instance();
+  const int count = analytics.GetAccumulatedCount(kEvent, 1) + 1;
+  analytics.SetAccummulatedCount(kEvent, count);
+  analytics.LogNormalAnalyticMultipleKeyValue(
+      kEvent, {{"location", ToLower(EnumName(E_DISCOVERY(_data->id)))}, {"accumulated_count", count}});
+}
+
+// ---- Full lists
+
+void BaseListDiscovery::SetTitle(std::string_view title, int played, int total, bool showPlayed) {
+  titleTxt->SetText(title);
+  _played = played;
+  _total = total;
+  const std::string first = std::to_string(played), second = std::to_string(total);
+  titleVS->SetState(total != 0 ? 1 : 0, true);
+  if (total != 0) {
+    std::string line = FillText("1054", "{0}", first);
+    if (const size_t at = line.find("{1}"); at != line.npos) line.replace(at, 3, second);
+    playedTxt->SetText(line);
+  }
+  if (!showPlayed) playedTxt->SetText(first + "/" + second);
+}
+
+void BaseListDiscovery::SetTitleAndDescription(std::string_view title, std::string_view description) {
+  titleTxt->SetText(title);
+  titleVS->SetState(1, true);
+  playedTxt->SetText(description);
+}
+
+float BaseListDiscovery::ScreenWidth() const {
+  const Canvas* const canvas = object().GetInParents<Canvas>();
+  return canvas ? RectOf(canvas->object()).Width() : kLayoutSize.x;
+}
+
+void BaseListDiscovery::Center() {
+  KillTweens(*listRect);
+  RectOf(*listRect).position = {};
+}
+
+void BaseListDiscovery::MoveIn(bool skipAnim) {
+  Center();
+  if (skipAnim) return;
+  RectOf(*listRect).position.x = ScreenWidth();
+  SlideTo(0, false);
+}
+
+void BaseListDiscovery::MoveOut() {
+  Center();
+  SlideTo(ScreenWidth(), true);
+}
+
+void BaseListDiscovery::SlideTo(float x, bool leaves) {
+  UiRect& rect = RectOf(*listRect);
+  TweenValue(
+      *listRect, [&rect] { return Vec4{rect.position.x}; }, [&rect](Vec4 place) { rect.position.x = place.x; },
+      {x}, ANIM_TIME)
+      .SetEase(leaves ? Ease::InQuad : Ease::OutQuad)
+      .OnComplete([this, leaves] {
+        if (leaves) object().SetActive(false);
+      });
+}

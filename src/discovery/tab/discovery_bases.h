@@ -1,0 +1,109 @@
+#pragma once
+
+#include "base/bus/message_bus.h"
+#include "config/config_manager.h"
+#include "config/remote/game_config_firebase.h"
+#include "engine/ui/recycling_list.h"
+#include "ui/text/text_orv.h"
+#include "ui/visual_state/visual_state.h"
+
+// What the rows, full lists and items of the discovery tab share.
+
+enum class E_DISCOVERY : int32_t {
+  NONE, RECENTLY_PLAY, POPULAR_SONG, ARTIST, GENRE, ALBUM, FAVORITE, PROMOTION, BATTLE_SONGS, CROWNS, SONG_SHARD,
+  MY_PLAYLISTS, KID_RECENTLY, KID_FAVORITE, KID_FUN, KID_NURSERY, KID_WORLD, KID_INSTRUMENTAL, KID_ROAD, KID_PARTY,
+  KID_PLAYGROUND, KID_POP, PLAYLIST_FOR_YOU, UNLOCKED_SONGS, NEAR_3_STAR, DIFFICULTY, NEW_SONGS,
+};
+
+// One row as the tab's layout names it.
+struct DiscoveryCateModel {
+  int id = 0;             // an E_DISCOVERY
+  std::string name;       // for analytics
+  std::string localized;  // the key of its title
+  int pos = 0;            // in the tab; below 1 it isn't shown
+  int limit = 0;          // items
+  int packid = 0;
+};
+
+// The tab's controller, to which rows and items lead their choices.
+class LayoutDiscoveryBase : public Component {};
+
+class BaseDiscoveryScrollview : public Component {
+ public:
+  using Model = std::shared_ptr<DiscoveryCateModel>;
+
+  std::string ItemName;  // the pattern of its items
+  Ref<RecyclingList> loopList;
+  Ref<TextOrv> title;
+  Ref<SceneObject> seeAllBtn;
+
+  // Applies a change of the live event; false: not now, ask again when the row is shown.
+  virtual bool UpdateContent(const Any& /*party*/) { return true; }
+  virtual void InitData(Model model, Ref<LayoutDiscoveryBase> layout);
+  virtual void OnSeeAllClicked();
+  virtual void Refresh() {}
+  std::string GetCateName() const { return _data ? _data->name : ""; }
+  int GetSiblingIndex() const;
+
+  void OnCreated() override;
+  void OnEnabled() override;
+  void OnDestroyed() override;
+
+ protected:
+  bool isInit = false;
+  Model _data;
+  Ref<LayoutDiscoveryBase> _layout;
+
+ private:
+  void OnLanguageChanged(Message&) { ShowTitle(); }
+  void OnPartyStatusChange(Message& message);
+  void ShowTitle();
+
+  std::optional<Any> party_;  // that waits to be applied
+};
+
+// A full list that slides over the tab.
+class BaseListDiscovery : public Component {
+ public:
+  static constexpr float ANIM_TIME = 0.25f;
+
+  Ref<SceneObject> listRect;
+  Ref<TextOrv> titleTxt, playedTxt;
+  Ref<VisualState> titleVS;  // one line, or two
+
+  void SetTitle(std::string_view title, int played, int total, bool showPlayed);
+  void SetTitleAndDescription(std::string_view title, std::string_view description);
+  void MoveIn(bool skipAnim);
+  void MoveOut();
+  void Center();
+
+ protected:
+  int _played = 0, _total = 0;
+
+ private:
+  void SlideTo(float x, bool leaves);
+  float ScreenWidth() const;
+};
+
+template <class T>
+class BaseDiscoveryItem : public Component {
+ public:
+  Ref<SceneObject> xmasSnow;
+
+  virtual void SetData(T data, Ref<LayoutDiscoveryBase> layout, BaseDiscoveryScrollview::Model model) {
+    _data = std::move(data);
+    _layout = layout;
+    _model = std::move(model);
+    artistFromSuggestion = false;
+    if (xmasSnow) xmasSnow->SetActive(ConfigManager::Instance()->configsFrb->showXmasHat2);
+  }
+  void SetTempPos(int pos) { tempPos = pos; }
+  void SetArtistFromSuggestion() { artistFromSuggestion = true; }
+
+ protected:
+  T _data{};
+  Ref<LayoutDiscoveryBase> _layout;
+  BaseDiscoveryScrollview::Model _model;
+  int tempPos = 0;  // in its row, from 1
+  bool artistFromSuggestion = false;
+};

@@ -1,0 +1,85 @@
+#include "home/feed/feed_rows.h"
+
+#include "ads/ads_helper_v2.h"
+#include "catalogue/songs/config_song_data.h"
+#include "config/config_manager.h"
+#include "config/framework/feature_config.h"
+#include "config/framework/game_config_manager.h"
+#include "engine/data/text.h"
+#include "playerdata/player_data_service.h"
+#include "session/global_service.h"
+
+namespace {
+
+constexpr size_t kRewardBannerPlace = 5, kNativeAdPlace = 7;
+
+// At that place, or at the nearest end.
+void InsertBanner(FeedRows& rows, ItemSongType type, int place) {
+  const size_t at = std::min(size_t(std::max(place, 0)), rows.size());
+  rows.insert(rows.begin() + ptrdiff_t(at), std::make_shared<DataItemSongList>(type));
+}
+
+void AddSongs(FeedRows& rows, const ConfigSongData::Songs& songs, bool isAll) {
+  const auto session = GlobalService::Instance();
+  const auto& today = session->songOfTheDayID;
+  const size_t place = today && isAll ? size_t(std::max(session->sotdPosition, 0)) : SIZE_MAX;
+  const auto addToday = [&] {
+    if (rows.size() == place && place < songs.size())
+      rows.push_back(GlobalService::GetSongByID(today->first, today->second));
+  };
+  rows.reserve(songs.size() + 8);
+  int number = 0;
+  for (const ConfigSongData::Row& song : songs) {
+    addToday();
+    song->SetIndexSong(++number);
+    song->indexInList = int(rows.size());
+    if (!today || !session->IsSongOfTheDay(song->qrdID, song->id)) rows.push_back(song);
+  }
+  addToday();
+}
+
+void AddChallengeBanner(FeedRows& rows, const std::vector<std::string>& tags) {
+  for (size_t i = 0; i < rows.size(); ++i) {
+    if (!rows[i] || rows[i]->typeData != ItemSongType::SONG) continue;
+    const std::string tag = ToLower(static_cast<const ConfigSongDataItem&>(*rows[i]).typeSong);
+    if (std::any_of(tags.begin(), tags.end(), [&](const std::string& one) { return ToLower(one) == tag; }))
+      return InsertBanner(rows, ItemSongType::SongChallengePromoteBanner, int(i) + 1);
+  }
+}
+
+}  // namespace
+
+FeedRows MakeFeedRows(const std::string& filter) {
+  FeedRows rows;
+  const auto config = ConfigManager::Instance();
+  const auto table = config->configSongData();
+  if (!table) return rows;
+  const bool isAll = filter == "All";
+  AddSongs(rows, table->GetSongListFilter2(filter), isAll);
+
+  const auto features = Norq::GameConfig::GameConfigManager::Shared().FeatureConfig;
+  if (isAll && rows.size() > kRewardBannerPlace && features->SongPackReward.IsEnabled() &&
+      PlayerDataService::Instance()->IsUserInOfferSongPackReward())
+    InsertBanner(rows, ItemSongType::SongPackRewardBanner, kRewardBannerPlace);
+  if (rows.size() > kNativeAdPlace && AdsHelperV2::CanShowNativeAds() && features->NativeAd.IsEnabled() &&
+      features->NativeAd.Config()->home)
+    InsertBanner(rows, ItemSongType::NativeAdsSongCard, kNativeAdPlace);
+
+  for (const auto& song : config->listSongsofOtherCountry) {
+    const std::vector<std::string>& genres = song->SongGenres();
+    if (isAll || std::find(genres.begin(), genres.end(), filter) != genres.end()) rows.push_back(song);
+  }
+  if (!isAll) return rows;
+
+  if (features->NewSongsDiscovery.IsEnabled())
+    InsertBanner(rows, ItemSongType::NewSongDiscoveryBanner,
+                 features->NewSongsDiscovery.Config()->BannerPosition);
+  if (features->ChallengePromoteConfig.IsEnabled() && features->WeeklyChallenge.IsEnabled())
+    AddChallengeBanner(rows, features->ChallengePromoteConfig.Config()->PositionBannerUnderTag);
+  if (features->SeasonalUIConfig.IsEnabled()) {
+    const auto season = features->SeasonalUIConfig.Config();
+    if (season->SeasonalBannerConfig.EnableBanner)
+      InsertBanner(rows, ItemSongType::SeasonalBanner, season->SeasonalBannerConfig.Position);
+  }
+  return rows;
+}

@@ -1,0 +1,244 @@
+#include "home/feed/ugui_home.h"
+
+#include "catalogue/songs/config_song_data.h"
+#include "catalogue/songs/song_manager.h"
+#include "base/time/time_manager.h"
+#include "config/config_manager.h"
+#include "discovery/items/song_card_ugui.h"
+#include "engine/data/describe.h"
+#include "engine/time/clock.h"
+#include "engine/time/tween.h"
+#include "playerdata/player_data_service.h"
+#include "session/global_service.h"
+#include "session/song_of_the_day.h"
+
+using Orvane::Cantrels::SongCardUGUI;
+
+DESCRIBE(UGUI_Home) {
+  field("mLoopListView", &UGUI_Home::mLoopListView).Required();
+  field("scrollViewTab", &UGUI_Home::scrollViewTab);
+  field("dragHandler", &UGUI_Home::dragHandler);
+  field("topShade", &UGUI_Home::topShade);
+  field("emptyState", &UGUI_Home::emptyState);
+  method("ShowSample", &UGUI_Home::ShowSample);
+  method("ShowSampleLong", &UGUI_Home::ShowSampleLong);
+  method("ShowSampleEmpty", &UGUI_Home::ShowSampleEmpty);
+}
+
+namespace {
+
+constexpr float kHandleStays = 1, kHandleFades = 1, kScrollToSong = 0.5f;  // seconds
+constexpr float kShadeComes = 64;  // units of the way down
+constexpr Colour kHandleColour{1, 1, 1, 0.5f};
+
+// The template of a row's view.
+const char* KindOf(const ConfigSongDataItem& song) {
+  return GlobalService::Instance()->IsSongOfTheDay(song.qrdID, song.id) ? "ItemSongSOTD4" : "ItemSong4";
+}
+
+}  // namespace
+
+UGUI_Home::Kept& UGUI_Home::kept() {
+  return PerRun<Kept>();
+}
+
+// ---- Its life
+
+void UGUI_Home::OnCreated() {
+  GlobalService::Instance()->OnSetSOTD.Add(this, [this](const std::optional<SongOfTheDay::SongId>&) {
+    if (isInit) Rebuild(false);
+  });
+  mLoopListView->View().moved.Add(this, &UGUI_Home::OnScrolled);
+  if (dragHandler) dragHandler->colour.a = 0;
+}
+
+void UGUI_Home::OnEnabled() {
+  MessageBus::Subscribe(MessageBusType::UnlockSongPackReward, this, &UGUI_Home::OnRewardUnlocked);
+  MessageBus::Subscribe(MessageBusType::SongListChanged, this, &UGUI_Home::OnSongListChanged);
+  const auto table = ConfigManager::Instance()->configSongData();
+  if (!table) {
+    Orvane::SongManager::SongManager::LoadMainSongList({}, this);  // it tells when they are there
+  } else if (table != table_.lock()) {
+    TakeSongs();
+  } else if (isListViewInited) {
+    mLoopListView->RefreshShown();
+  }
+}
+
+void UGUI_Home::OnDisabled() {
+  MessageBus::Unsubscribe(MessageBusType::UnlockSongPackReward, this, &UGUI_Home::OnRewardUnlocked);
+  MessageBus::Unsubscribe(MessageBusType::SongListChanged, this, &UGUI_Home::OnSongListChanged);
+}
+
+void UGUI_Home::OnFirstFrame() {
+  MessageBus::Subscribe(MessageBusType::SwitchGameMode, this, &UGUI_Home::OnModeChanged);
+  isFirstFramePast = true;
+  if (isInit) Begin();
+}
+
+// The songs are there and the list has its size, whichever came last.
+void UGUI_Home::Begin() {
+  isListViewInited = true;
+  ShowRows(false);
+  const auto [row, distance] = std::exchange(kept().PosHomeTab, {});
+  if ((row != 0 || distance != 0) && size_t(row) < mSongDataItem.size())
+    mLoopListView->MoveTo(row, distance);
+  if (const auto pending = std::exchange(navigateData, std::nullopt)) HandleNavigation(*pending);
+}
+
+void UGUI_Home::OnDestroyed() {
+  MessageBus::Unsubscribe(MessageBusType::SwitchGameMode, this, &UGUI_Home::OnModeChanged);
+  if (isListViewInited && mLoopListView) kept().PosHomeTab = Place();
+}
+
+// The first row that begins in view, and how far from the top.
+std::pair<int, float> UGUI_Home::Place() const {
+  const float top = mLoopListView->View().Offset().y;
+  for (int row = mLoopListView->FirstShown(); row < mLoopListView->Count(); ++row) {
+    const SceneObject* const view = mLoopListView->ShownItem(row);
+    if (!view) continue;
+    const UiRect& rect = RectOf(*view);
+    const float distance = -(rect.position.y + rect.Height() * (1 - rect.pivot.y)) - top;
+    if (distance > 0) return {row, distance};
+  }
+  return {};
+}
+
+// ---- Rows
+
+void UGUI_Home::TakeSongs() {
+  table_ = ConfigManager::Instance()->configSongData();
+  InitFilterTab();
+  Rebuild(true);
+  if (!std::exchange(isInit, true) && isFirstFramePast) Begin();
+}
+
+void UGUI_Home::InitSongDataItem() {
+  mSongDataItem = MakeFeedRows(kept().selectedSongTab);
+  if (emptyState) emptyState->SetActive(mSongDataItem.empty());
+}
+
+void UGUI_Home::ShowRows(bool keepsPlace) {
+  mLoopListView->Show(
+      int(mSongDataItem.size()), [this](int index) { return MakeRow(index); }, keepsPlace);
+}
+
+void UGUI_Home::Rebuild(bool keepsPlace) {
+  InitSongDataItem();
+  if (isListViewInited) ShowRows(keepsPlace);
+}
+
+// None for a row that is empty or whose kind has no template: it takes no room.
+SceneObject* UGUI_Home::MakeRow(int index) {
+  const std::shared_ptr<DataItemSongList>& row = mSongDataItem[size_t(index)];
+  const auto song = row && row->typeData == ItemSongType::SONG
+                        ? std::static_pointer_cast<ConfigSongDataItem>(row)
+                        : nullptr;
+  if (!song) return nullptr;
+  SceneObject& view = mLoopListView->Take(KindOf(*song));
+  SongCardUGUI& card = *view.GetInChildren<SongCardUGUI>(true);
+  card.SetModel(song);
+  card.SetTxtIndex(index + 1);
+  card.tempPos = index + 1;
+  return &view;
+}
+
+// ---- Tabs
+
+void UGUI_Home::InitFilterTab() {
+  if (!scrollViewTab) return;
+  scrollViewTab->Init(ConfigManager::Instance()->configSongData()->GetFilterSongTab());
+  scrollViewTab->OnClickFilterItemCB = [this](const std::string& key) { OnFilterChanged(key); };
+  scrollViewTab->SetTabActiveByName(kept().selectedSongTab);
+}
+
+void UGUI_Home::OnFilterChanged(const std::string& key) {
+  kept().selectedSongTab = key;
+  Rebuild(false);
+}
+
+// ---- Ways to a song
+
+void UGUI_Home::Navigate(const NavigateData& data) {
+  if (data.paths.size() != 2 || data.paths[0] != "SONG_LIST") return data.onFail();
+  isListViewInited ? HandleNavigation(data) : void(navigateData = data);
+}
+
+void UGUI_Home::HandleNavigation(const NavigateData& data) {
+  const std::string& id = data.paths[1];
+  for (size_t i = 0; i < mSongDataItem.size() && !id.empty(); ++i) {
+    const auto& row = mSongDataItem[i];
+    if (!row || row->typeData != ItemSongType::SONG ||
+        static_cast<const ConfigSongDataItem&>(*row).qrdID != id)
+      continue;
+    ScrollToRow(int(i));
+    return data.onSuccess();
+  }
+  data.onFail();
+}
+
+// Comes from one window below, wherever the player was.
+void UGUI_Home::ScrollToRow(int index) {
+  ScrollView& view = mLoopListView->View();
+  mLoopListView->MoveTo(index);
+  const float there = view.Offset().y;
+  mLoopListView->MoveTo(index, RectOf(view.object()).Height());
+  KillTweens(view);
+  TweenNumber(view, view.Offset().y, there, kScrollToSong, [&view](float y) {
+    if (!view.IsDragged()) view.SetOffset({view.Offset().x, y});
+  });
+}
+
+// ---- The handle at the list's edge
+
+void UGUI_Home::OnScrolled(Vec2 position) {
+  scrollHandlerFadeDelay = kHandleStays;
+  stopHandlerAnim = false;
+  if (topShade) topShade->colour.a = std::clamp(mLoopListView->View().Offset().y / kShadeComes, 0.0f, 1.0f);
+  if (!dragHandler) return;
+  UiRect& rect = RectOf(dragHandler->object());
+  const float way = rect.Parent()->Height() - rect.Height();
+  rect.position.y = -way * std::clamp(1 - position.y, 0.0f, 1.0f);
+}
+
+void UGUI_Home::OnFrame() {
+  if (!dragHandler || stopHandlerAnim) return;
+  if (scrollHandlerFadeDelay > 0) {
+    KillTweens(*dragHandler);
+    dragHandler->colour = kHandleColour;
+    scrollHandlerFadeDelay -= Time().DeltaTime();
+    return;
+  }
+  stopHandlerAnim = true;
+  TweenNumber(*dragHandler, kHandleColour.a, 0, kHandleFades,
+              [handle = dragHandler](float alpha) { handle->colour.a = alpha; });
+}
+
+// ---- To be looked at
+
+void UGUI_Home::ShowSample() {
+  const auto table = ConfigManager::Instance()->configSongData();
+  if (!table || table->count() < 8) return;
+  PlayerDataModel& player = PlayerDataService::Instance()->GetPlayerData();
+  player.levelNew = 5;
+  const auto play = [&](size_t place, int star, int crown) {
+    const ConfigSongDataItem& song = *table->records[place];
+    player.SetSongData(song.IdToString(),
+                       std::make_shared<PlayerSongModel>(song.id, crown, star, 100, 100, false, song.qrdID));
+  };
+  play(0, 3, 0), play(1, 2, 0), play(3, 3, 2);
+  const auto today = SongOfTheDay::Instance();
+  today->songOfTheDayID = {table->records[7]->id, table->records[7]->qrdID};
+  today->endOfSOTD = TimeManager::Instance()->GameTime().AddSeconds(5 * 3600 + 12 * 60 + 9);
+  Rebuild(false);
+}
+
+void UGUI_Home::ShowSampleLong() {
+  for (const auto& song : ConfigManager::Instance()->configSongData()->records)
+    song->songName += " with a dozen variations, arranged for four hands";
+  Rebuild(false);
+}
+
+void UGUI_Home::ShowSampleEmpty() {
+  OnFilterChanged("none");
+}

@@ -1,0 +1,66 @@
+#pragma once
+
+#include "actions/home_shell.h"
+#include "base/bus/message_bus.h"
+#include "engine/ui/recycling_list.h"
+#include "home/feed/feed_rows.h"
+#include "home/feed/scroll_view_tab_home.h"
+
+class ConfigSongData;
+
+// The home's feed: every song of the game, narrowed by a strip of tabs. It opens where the player left it.
+class UGUI_Home : public Component {
+ public:
+  Ref<RecyclingList> mLoopListView;
+  Ref<ScrollViewTabHome> scrollViewTab;
+  Ref<Image> dragHandler;        // shows where in the list the player is, while it moves
+  Ref<Image> topShade;           // where songs go out of view, once they do
+  Ref<SceneObject> emptyState;
+
+  // What outlives the screen: the chosen tab, and the first row with its distance from the top.
+  struct Kept {
+    std::string selectedSongTab = "All";
+    std::pair<int, float> PosHomeTab;
+  };
+  static Kept& kept();
+
+  // Scrolls to the song of ["SONG_LIST", content id]. One of its answers comes, once the feed is there.
+  void Navigate(const NavigateData& data);
+  const FeedRows& rows() const { return mSongDataItem; }
+  void ShowSample();  // with a song of the day, and some that were played
+  void ShowSampleLong();
+  void ShowSampleEmpty();
+
+  void OnCreated() override;
+  void OnEnabled() override;
+  void OnDisabled() override;
+  void OnFirstFrame() override;
+  void OnFrame() override;
+  void OnDestroyed() override;
+
+ private:
+  void TakeSongs();
+  void Begin();
+  void InitSongDataItem();
+  void InitFilterTab();
+  void Rebuild(bool keepsPlace);
+  void ShowRows(bool keepsPlace);
+  SceneObject* MakeRow(int index);
+  void OnFilterChanged(const std::string& key);
+  void HandleNavigation(const NavigateData& data);
+  void ScrollToRow(int index);
+  void OnScrolled(Vec2 position);
+  std::pair<int, float> Place() const;
+
+  void OnRewardUnlocked(Message&) { mLoopListView->RefreshShown(); }
+  void OnSongListChanged(Message&) { TakeSongs(); }
+  void OnModeChanged(Message&) { Rebuild(false); }
+
+  FeedRows mSongDataItem;
+  std::optional<NavigateData> navigateData;
+  std::weak_ptr<ConfigSongData> table_;  // that the rows come from
+  bool isInit = false;                   // they are there
+  bool isFirstFramePast = false, isListViewInited = false;
+  float scrollHandlerFadeDelay = 0;  // seconds
+  bool stopHandlerAnim = true;
+};
