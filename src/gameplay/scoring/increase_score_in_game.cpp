@@ -57,7 +57,8 @@ void IncreaseScoreInGame::Tell() {
 void IncreaseScoreInGame::AddScoreToGame(int increase) {
   if (increase < 1) return;
   const int xFactor = field && field->IsInFeverMode() ? 2 : 1;
-  counter().score += increase * xFactor * AskedByProfile().totalMultiplier();
+  if (!multiplier_) multiplier_ = AskedByProfile().totalMultiplier();
+  counter().score += increase * xFactor * *multiplier_;
   Tell();
 }
 

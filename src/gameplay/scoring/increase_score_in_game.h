@@ -24,10 +24,14 @@ class IncreaseScoreInGame : public Component {
   void OnJudged(const OnTileHit_PointerDownArgs& touch) { InCreaseScore(touch.Hit); }
   void OnShieldHit(TileBase&, Vec3, HitPrecision grade) { InCreaseScore(grade); }
   void OnCompleted(TileBase& tile);
-  void OnFirstStart(int) { ShowDisplay(true); }
+  void OnFirstStart(int) {
+    multiplier_.reset();
+    ShowDisplay(true);
+  }
   void ShowDisplay(bool shown);
   void OnStartFromCheckPoint(int star, int score);
   void Tell();
 
   Tween updateProgressTween;
+  std::optional<int> multiplier_;  // the player's, asked for once a play
 };
