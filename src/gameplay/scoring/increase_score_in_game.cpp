@@ -46,6 +46,7 @@ void IncreaseScoreInGame::ShowDisplay(bool shown) {
 void IncreaseScoreInGame::OnStartFromCheckPoint(int, int score) {
   if (score == counter().score) return;
   counter().score = 0;
+  multiplier_.reset();
   AddScoreToGame(score);
 }
 
