@@ -59,6 +59,7 @@ TEST_F(GameContentTest, SettingsAreJson) {
         "ActionPhraseSoundSO", "CustomAssetConfig", "so/CachingSpriteAsset", "genre_config"}) {
     const auto json = Json::Parse(Text(name));
     EXPECT_TRUE(json) << name << ": " << json.error;
+    EXPECT_EQ(FillSettings(Text(name)).find("setting:"), std::string::npos) << name;
   }
   const std::string secret = Text("34658328956");
   EXPECT_FALSE(Json::Parse(secret));

@@ -13,9 +13,9 @@ namespace {
 constexpr int kLongestSide = 8192;
 // However small its file is, a picture never takes more than this to decode.
 constexpr int kMostPicturePixels = 4096 * 4096;
-constexpr int kMostScans = 100;  // of a JPEG, each over the whole picture; usual are ten
+constexpr int kMostJpegScans = 100;  // of a JPEG, each over the whole picture; usual are ten
 
-constexpr std::string_view kPngMark = "\x89PNG\r\n\x1a\n";
+constexpr std::string_view kPngFileMark = "\x89PNG\r\n\x1a\n";
 
 struct Picture {
   int width = 0, height = 0;
@@ -48,7 +48,7 @@ std::string BarePng(std::string_view file) {
 std::optional<Picture> DecodePicture(std::string_view file) {
   Picture pixels;
   if (!ReadPictureSize(file, pixels.width, pixels.height)) return {};
-  const std::string png = file.starts_with(kPngMark) ? BarePng(file) : "";
+  const std::string png = file.starts_with(kPngFileMark) ? BarePng(file) : "";
   if (!png.empty()) file = png;
   static const int formats = IMG_Init(IMG_INIT_PNG | IMG_INIT_JPG | IMG_INIT_WEBP);
   (void)formats;
@@ -100,7 +100,7 @@ bool ReadPictureSize(std::string_view file, int& width, int& height) {
   const auto big = [&byte](size_t at) { return byte(at) << 8 | byte(at + 1); };
   const auto little = [&byte](size_t at) { return byte(at) | byte(at + 1) << 8; };
   width = height = 0;
-  if (file.starts_with(kPngMark)) {
+  if (file.starts_with(kPngFileMark)) {
     if (file.substr(8).substr(0, 8).ends_with("IHDR") && big(16) == 0 && big(20) == 0) {
       width = big(18);
       height = big(22);
@@ -122,7 +122,7 @@ bool ReadPictureSize(std::string_view file, int& width, int& height) {
     }
     int scans = 0;
     for (size_t at = 0; (at = file.find("\xff\xda", at)) != file.npos; at += 2) ++scans;
-    if (scans > kMostScans) return false;
+    if (scans > kMostJpegScans) return false;
   } else if (file.starts_with("RIFF") && file.substr(0, 12).ends_with("WEBP")) {
     const std::string_view kind = file.size() > 30 ? file.substr(12, 4) : "";
     if (kind == "VP8 ") {
