@@ -1,4 +1,4 @@
-#include "home/menu_scene_ugui.h"
+#include "home/menu/menu_scene_ugui.h"
 
 #include "config/config_manager.h"
 #include "config/remote/game_config_firebase.h"
