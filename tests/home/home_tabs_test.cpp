@@ -3,6 +3,7 @@
 #include "analytics/sent_events.h"
 #include "config/framework/feature_config.h"
 #include "config/framework/game_config_manager.h"
+#include "engine/sound/output.h"
 #include "home/home_run.h"
 #include "home/shell/currency_counters.h"
 #include "navigation/view_stack/sv_root.h"
@@ -169,7 +170,8 @@ TEST(HomeCounters, CountToTheNewBalance) {
 TEST(HomeMusic, IsHeardOfflineAndWithoutASongOfTheDay) {
   HomeRun run;
   run.app.run(5);
+  RecordedSound().clear();
+  run.app.run(1);
   const std::vector<float>& heard = RecordedSound();
-  const size_t second = std::min<size_t>(heard.size(), 88200);
-  EXPECT_GT(std::ranges::max(std::span(heard).last(second)), 0.001f);
+  EXPECT_TRUE(std::ranges::any_of(heard, [](float level) { return level > 0.001f; }));
 }
