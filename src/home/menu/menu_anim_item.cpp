@@ -9,7 +9,7 @@ DESCRIBE(MenuAnimItem) {
 }
 DESCRIBE(AnimMenuControll) {
   field("top", &AnimMenuControll::top).Required();
-  field("bot", &AnimMenuControll::bot).Required();
+  field("bot", &AnimMenuControll::bot);
 }
 
 namespace {

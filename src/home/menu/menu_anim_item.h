@@ -18,7 +18,9 @@ class MenuAnimItem : public Component {
 // Those of the menu layer.
 class AnimMenuControll : public Component {
  public:
-  Ref<MenuAnimItem> top, bot;
+  Ref<MenuAnimItem> top, bot;  // none at the bottom: only older screens have one there
   void SetTop(bool active) { top->SetActive(active); }
-  void SetBot(bool active) { bot->SetActive(active); }
+  void SetBot(bool active) {
+    if (bot) bot->SetActive(active);
+  }
 };
