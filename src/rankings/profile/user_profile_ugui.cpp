@@ -89,14 +89,7 @@ void UserProfileUGUI::Refresh() {
   ShowProfilePicture(ImgAvatar, pictures.GetAvatar(player.AvatarId()));
   if (closeButton) closeButton->object().SetActive(service.IsHideBottomBar());
   if (settings) settings->SetActive(HasResource("StateView/Popups/UserProfilerPopup"));
-  ShowFrame(player.levelNew);
-}
-
-void UserProfileUGUI::ShowFrame(int level) {
-  if (!imageFrameAvatar) return;
-  const Ref<Sprite> own = LoadResource<Sprite>("Sprites/avatar_frame/lv" + std::to_string(level));
-  const Ref<Sprite> cached = own ? own : ResourcesManager::Instance()->GetCachedAvatarFrame(level);
-  ShowProfilePicture(imageFrameAvatar, cached ? cached : ResourcesManager::Instance()->GetDefaultAvatarFrame());
+  ShowProfilePicture(imageFrameAvatar, pictures.GetAvatarFrame(player.levelNew));
 }
 
 void UserProfileUGUI::ShowLanguage() {

@@ -28,6 +28,5 @@ class UserProfileUGUI : public Component {
  private:
   void Refresh();
   void ShowLanguage();
-  void ShowFrame(int level);
   DelayedCall engagement_;
 };
