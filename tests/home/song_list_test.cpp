@@ -1,38 +1,8 @@
-// Home as a player uses it: with a finger and the back key.
-
-#include "actions/home_shell.h"
-#include "engine/ui/recycling_list.h"
-#include "gameplay/scene/played_run.h"
-#include "home/merge_scene_ui_3.h"
+#include "home/home_run.h"
 #include "navigation/view_stack/sv_root.h"
-#include "playerdata/player_data_service.h"
-
-namespace {
-
-struct HomeOfSongs : PlayedRun {
-  HomeOfSongs() {
-    Cantrels::SceneManager::Instance()->OpenScene(Scenes::MergeSceneUI_3, MergeSceneType::HOME);
-    app.run(1);
-  }
-  static MergeSceneUI_3& Home() {
-    return dynamic_cast<MergeSceneUI_3&>(*SSSceneManager::Instance()->GetController("MergeSceneUI_3"));
-  }
-  bool TapSong(int index) {
-    Home().feed->mLoopListView->MoveTo(index);
-    app.step(2);
-    const SceneObject* const card = Home().feed->mLoopListView->ShownItem(index);
-    if (!card) return false;
-    const Camera& camera = *card->GetInParents<Canvas>()->ShownBy();
-    app.tap(camera.ToScreen(card->Find("Controls/Level")->Position()).XY());
-    return true;
-  }
-};
-
-}  // namespace
 
 TEST(HomeList, LeadsIntoEverySongAndIsThereAfterIt) {
-  HomeOfSongs run;
-  PlayerDataService::Instance()->GetPlayerData().levelNew = 5;  // all are open
+  HomeRun run(5);  // all are open
   const int songs = ConfigManager::Instance()->configSongData()->count();
   ASSERT_GT(songs, 5);
   PlayerDataService::Instance()->SetIsTutorialDone(true);  // a first result leads to a song only
@@ -50,7 +20,7 @@ TEST(HomeList, LeadsIntoEverySongAndIsThereAfterIt) {
 }
 
 TEST(HomeList, AsksBeforeItLeavesTheGameAndTakesActionsThatLeadHome) {
-  HomeOfSongs run;
+  HomeRun run;
   KeyDown("Escape");
   run.app.run(1);
   EXPECT_FALSE(SV_Root::Instance()->CurrentPopup().empty());

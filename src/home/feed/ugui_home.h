@@ -9,7 +9,7 @@
 class ConfigSongData;
 
 // The home's feed: every song of the game, narrowed by a strip of tabs. It opens where the player left it.
-class UGUI_Home : public Component {
+class UGUI_Home : public Component, public HomeTabView {
  public:
   Ref<RecyclingList> mLoopListView;
   Ref<ScrollViewTabHome> scrollViewTab;
@@ -25,7 +25,7 @@ class UGUI_Home : public Component {
   static Kept& kept();
 
   // Scrolls to the song of ["SONG_LIST", content id]. One of its answers comes, once the feed is there.
-  void Navigate(const NavigateData& data);
+  void Navigate(const NavigateData& data) override;
   void OnClickSongBannerItem();  // leads to the album of new songs
   const FeedRows& rows() const { return mSongDataItem; }
   void ShowSample();  // with a song of the day, and some that were played

@@ -1,0 +1,7 @@
+#include "home/home_questions.h"
+
+#include "game.h"
+
+HomeQuestions& AskedByHome() {
+  return PerRun<HomeQuestions>();
+}

@@ -1,0 +1,86 @@
+#include "home/menu/menu_scene_ugui.h"
+
+#include "base/logging/log_v2.h"
+#include "config/config_manager.h"
+#include "config/remote/game_config_firebase.h"
+#include "engine/data/describe.h"
+#include "navigation/scene_manager.h"
+#include "playerdata/player_data_service.h"
+#include "shop/open_shop_data.h"
+
+DESCRIBE(MenuSceneUGUI) {
+  base<SSController>();
+  field("menuAnimator", &MenuSceneUGUI::menuAnimator);
+  field("paneleffect", &MenuSceneUGUI::paneleffect);
+  field("lbDiamond", &MenuSceneUGUI::lbDiamond).Required();
+  field("lbCoin", &MenuSceneUGUI::lbCoin).Required();
+  field("useCurrencyWithConfig", &MenuSceneUGUI::useCurrencyWithConfig);
+  method("OpenCoinPopup", &MenuSceneUGUI::OpenCoinPopup);
+  method("OpenDiamondPopup", &MenuSceneUGUI::OpenDiamondPopup);
+}
+
+void MenuSceneUGUI::OnEnabled() {
+  MainMenu::OnEnabled();
+  lbDiamond->SetText(std::to_string(PlayerDataService::Instance()->GetRuby()));
+  lbCoin->SetText(std::to_string(PlayerDataService::Instance()->GetCoin()));
+}
+
+void MenuSceneUGUI::OnFirstFrame() {
+  MainMenu::OnFirstFrame();
+  readyStart = true;
+  RefreshTopBar();
+}
+
+void MenuSceneUGUI::OnEnableFS() {
+  MainMenu::OnEnableFS();
+  Cantrels::SceneManager::Instance()->RegisterMenu(*this);
+}
+
+// ---- The next screen
+
+void MenuSceneUGUI::OnSet(const Any& data) {
+  readyStart = false;
+  MainMenu::OnSet(data);
+  const Data* const next = data.As<Data>();
+  if (!next) return;
+  sceneNext = next->nextScene;
+  StartRoutine(OpenNext(next->data));
+}
+
+Routine MenuSceneUGUI::OpenNext(Any data) {
+  while (!readyStart) co_await EndOfFrame();
+  // In this time the song's memory goes.
+  co_await Seconds(ConfigManager::Instance()->configsFrb->TIME_WAIT_LOAD_MENU);
+  Cantrels::SceneManager::Instance()->OpenSceneNormal(sceneNext, std::move(data));
+}
+
+// ---- Its bars
+
+void MenuSceneUGUI::SetMenuState(MainMenuState next) {
+  if (next == currentState) return;
+  const bool hasBar = next == MainMenuState::ShowTopBar || next == MainMenuState::ShowAll;
+  if (paneleffect && hasBar) paneleffect->SetActive(true);
+  if (!hasBar && next != MainMenuState::HideAll && next != MainMenuState::HideTopBar) {
+    LogV2::Log("???");
+  } else if (menuAnimator) {
+    menuAnimator->SetTop(hasBar);
+    if (next != MainMenuState::HideTopBar) menuAnimator->SetBot(next == MainMenuState::ShowAll);
+  }
+  currentState = next;
+  RefreshTopBar();
+}
+
+void MenuSceneUGUI::RefreshTopBar() {
+  // Who is shown more songs after one needs the room.
+  if (ConfigManager::Instance()->SongSuggestionOption().isInAbtest &&
+      Cantrels::SceneManager::Instance()->CurrentScene() == Scenes::ResultUI)
+    SetMenuState(MainMenuState::HideTopBar);
+  if (useCurrencyWithConfig) useCurrencyWithConfig->Refresh();
+}
+
+void MenuSceneUGUI::OpenCoinPopup() {
+  OpenShop(ShopItemType::Coin);
+}
+void MenuSceneUGUI::OpenDiamondPopup() {
+  OpenShop(ShopItemType::Diamond);
+}

@@ -1,0 +1,232 @@
+#include "home/shell/content_scene_controller.h"
+
+#include "analytics/scene_popup_tracking.h"
+#include "base/logging/log_v2.h"
+#include "config/abtest/ab_test_manager.h"
+#include "config/config_manager.h"
+#include "engine/data/describe.h"
+#include "home/home_questions.h"
+#include "home/shell/home_tabs.h"
+#include "navigation/main_menu.h"
+#include "navigation/navigation_questions.h"
+#include "navigation/smooth_swich_scene.h"
+#include "playerdata/player_data_service.h"
+
+DESCRIBE(ContentSceneController) {
+  field("Center", &ContentSceneController::Center).Required();
+  field("Top", &ContentSceneController::Top).Required();
+  field("Bot", &ContentSceneController::Bot).Required();
+  field("Left", &ContentSceneController::Left).Required();
+  field("Right", &ContentSceneController::Right).Required();
+  field("listScene", &ContentSceneController::listScene);
+  field("BotOffset", &ContentSceneController::BotOffset);
+}
+
+namespace {
+
+constexpr double kTabChangeTime = 0.25;  // seconds until a way goes on inside the new tab
+
+void UncoverHome() {
+  if (SmoothSwichScene::IsInstanceValid()) SmoothSwichScene::Instance()->Hide(0.1f);
+}
+
+}  // namespace
+
+void ContentSceneController::OnEnabled() {
+  MessageBus::Subscribe(MessageBusType::SetSceneType, this, &ContentSceneController::OnSetSceneType);
+  MessageBus::Subscribe(MessageBusType::ShowBattleRankingTut, this,
+                        &ContentSceneController::OnShowBattleRankingTut);
+  MessageBus::Subscribe(MessageBusType::SwitchGameMode, this, &ContentSceneController::OnSwitchGameMode);
+}
+void ContentSceneController::OnDisabled() {
+  MessageBus::Unsubscribe(MessageBusType::SetSceneType, this, &ContentSceneController::OnSetSceneType);
+  MessageBus::Unsubscribe(MessageBusType::ShowBattleRankingTut, this,
+                          &ContentSceneController::OnShowBattleRankingTut);
+  MessageBus::Unsubscribe(MessageBusType::SwitchGameMode, this, &ContentSceneController::OnSwitchGameMode);
+  isBeginning_ = false;  // the next opening begins anew if this one didn't come to its end
+}
+
+void ContentSceneController::OnSetSceneType(Message& message) {
+  const MergeSceneType* const tab = message.data.As<MergeSceneType>();
+  if (tab && !stopSwitch) SetCurrentSceneType(*tab);
+}
+void ContentSceneController::OnShowBattleRankingTut(Message& message) {
+  stopSwitch = message.data.Or(false);
+}
+
+LayoutSceneType* ContentSceneController::Layout(MergeSceneType tab) const {
+  for (const Ref<LayoutSceneType>& layout : listScene) {
+    if (layout && layout->mySceneType == tab && layout->object().IsActive()) return layout.Get();
+  }
+  return nullptr;
+}
+HomeTabView* ContentSceneController::View(MergeSceneType tab) const {
+  const LayoutSceneType* const layout = Layout(tab);
+  return layout ? layout->object().GetInChildren<HomeTabView>(true) : nullptr;
+}
+
+// ---- Opening
+
+void ContentSceneController::InitSceneType(MergeSceneType sceneType, std::function<void()> OnFinishInit) {
+  if (isInit) {
+    if (sceneType != MergeSceneType::NONE) SetCurrentSceneType(sceneType);
+    return FinishOpening();
+  }
+  ShowGroups();
+  OnFinishInitScene = std::move(OnFinishInit);
+  SetCurrentSceneType(Layout(sceneType) ? sceneType : MergeSceneType::HOME);
+  if (!std::exchange(isBeginning_, true)) StartRoutine(InitScenes());
+}
+
+Routine ContentSceneController::InitScenes() {
+  co_await EndOfFrame();
+  for (int i = 0; i < int(listScene.size()); ++i) {
+    if (listScene[size_t(i)]) listScene[size_t(i)]->MyOrder = i;
+  }
+  // Another opening may change the tab while its content is on the way.
+  LayoutSceneType* current = nullptr;
+  while (current != Layout(_currentSceneType)) {
+    const Ref<LayoutSceneType> layout = current = Layout(_currentSceneType);
+    if (!layout) break;
+    const auto isBuilt = std::make_shared<bool>(false);
+    layout->BuildContent([isBuilt] { *isBuilt = true; });
+    const auto isThere = [isBuilt] { return *isBuilt; };
+    co_await Until(isThere);
+    layout->InitAnimStatus(Layout(_currentSceneType) ? Layout(_currentSceneType)->MyOrder : layout->MyOrder,
+                           {Center, Top, Bot, Left, Right});
+  }
+  if (const auto finished = std::exchange(OnFinishInitScene, nullptr)) finished();
+  isInit = true;
+  TellVisibility();
+  FinishOpening();
+}
+
+void ContentSceneController::FinishOpening() {
+  UncoverHome();
+  if (!navigateData) return;
+  NavigateData waiting = std::move(*navigateData);
+  navigateData.reset();
+  StartRoutine(Go(std::move(waiting)));
+}
+
+void ContentSceneController::SetStateHideBottom(bool isHide) {
+  UiRect& area = RectOf(object());
+  area.SetOffsets({area.OffsetMin().x, isHide ? 0 : BotOffset}, area.OffsetMax());
+}
+
+// ---- Changing tabs
+
+void ContentSceneController::SetCurrentSceneType(MergeSceneType tab) {
+  if (isInit && tab != _currentSceneType) {
+    if (!Layout(tab))
+      return LogV2::LogError("Fail to init current Scene Type: " + std::string(EnumName(tab)));
+    MessageBus::Announce(Message(MessageBusType::OnChangeSceneType, tab));
+    Switch(std::exchange(_currentSceneType, tab), tab);
+  }
+  _currentSceneType = tab;
+  ConfigManager::Instance()->SetCurrentSceneType(tab);
+}
+
+void ContentSceneController::Switch(MergeSceneType from, MergeSceneType to) {
+  LayoutSceneType& entering = *Layout(to);
+  int fromOrder = entering.MyOrder;
+  for (const Ref<LayoutSceneType>& layout : listScene) {
+    if (!layout || layout->mySceneType != from) continue;
+    fromOrder = layout->MyOrder;
+    if (layout->isInit) layout->StartAnim(entering.MyOrder);
+  }
+  if (entering.isInit) {
+    entering.StartAnim(entering.MyOrder);
+    if (HomeTabView* const view = View(to)) view->OnTabOpened();
+  } else {
+    Build(entering, fromOrder);
+  }
+  if (to == MergeSceneType::HOME) MessageBus::Announce(Message(MessageBusType::SwitchBackToHome));
+  const bool hasNoBottom = PlayerDataService::Instance()->IsHideBottomBar();
+  MessageBus::Announce(Message(MessageBusType::SetMainMenuState,
+                               hasNoBottom ? MainMenuState::ShowTopBar : MainMenuState::ShowAll));
+}
+
+// By the time it is built, the player may have gone on to another tab.
+void ContentSceneController::Build(LayoutSceneType& layout, int fromOrder) {
+  layout.BuildContent([self = Ref<ContentSceneController>(this), built = Ref<LayoutSceneType>(layout), fromOrder] {
+    if (!self || !built) return;
+    const LayoutSceneType* const current = self->Layout(self->_currentSceneType);
+    const bool isCurrent = built.Get() == current;
+    built->InitAnimStatus(isCurrent || !current ? fromOrder : current->MyOrder,
+                          {self->Center, self->Top, self->Bot, self->Left, self->Right});
+    if (!isCurrent) return;
+    built->StartAnim(built->MyOrder);
+    if (HomeTabView* const view = self->View(built->mySceneType)) view->OnTabOpened();
+  });
+}
+
+// Some tabs are there for some players only.
+void ContentSceneController::ShowGroups() {
+  ABTestManager& tests = *ABTestManager::Instance();
+  const bool isGrownUp = !tests.IsInKidMode();
+  for (const Ref<LayoutSceneType>& layout : listScene) {
+    if (!layout) continue;
+    SceneObject& object = layout->object();
+    if (object.name() == "OnlineGroup") object.SetActive(isGrownUp);
+    if (object.name() == "QuestGroup")
+      object.SetActive(isGrownUp &&
+                       (tests.ABTestNextEvolution().isUsingMission || tests.ABTestWordHunt().enabled));
+    if (object.name() == "ShopGroup") object.SetActive(isGrownUp && tests.EnableCosmeticShop());
+  }
+}
+
+void ContentSceneController::TellVisibility() {
+  for (const Ref<LayoutSceneType>& layout : listScene) {
+    if (layout)
+      MessageBus::Announce(Message(MessageBusType::SetVisibilityBotBtn,
+                                   BotBtnVisibility{layout->mySceneType, layout->object().IsActive()}));
+  }
+  // That puts out the light of every button.
+  MessageBus::Announce(Message(MessageBusType::OnChangeSceneType, _currentSceneType));
+}
+
+void ContentSceneController::OnSwitchGameMode(Message&) {
+  ShowGroups();
+  TellVisibility();
+}
+
+// ---- Ways into a tab
+
+void ContentSceneController::Navigate(const NavigateData& data) {
+  if (isInit && object().IsActiveInHierarchy()) {
+    StartRoutine(Go(data));
+    return;
+  }
+  const std::optional<NavigateData> replaced = std::exchange(navigateData, data);
+  if (replaced) replaced->onFail();
+}
+
+Routine ContentSceneController::Go(NavigateData data) {
+  const MergeSceneType target = data.mergeScene;
+  if (target == MergeSceneType::DISCOVERY)
+    MessageBus::AnnouceHighPriorityMessage(Message(MessageBusType::ClearStateDiscovery));
+  AskedByHome().closePlaylists();
+  if (!Layout(target)) {
+    data.onFail();
+    co_return;
+  }
+  const bool isCurrent = target == _currentSceneType;
+  ScenePopupTracking::StoreCurrentScene(
+      std::string(EnumName(data.paths.empty() ? _currentSceneType : target)));
+  if (!isCurrent) {
+    SetCurrentSceneType(target);
+    co_await Seconds(kTabChangeTime);
+    // The first visit builds it.
+    const auto isBuilt = [this, target] { return !Layout(target) || Layout(target)->isInit; };
+    co_await Until(isBuilt);
+  }
+  if (data.paths.empty()) {
+    data.onSuccess();
+  } else if (HomeTabView* const view = View(target)) {
+    view->Navigate(data);
+  } else {
+    data.onFail();
+    AskedByNavigation().closeSplash();
+  }
+}

@@ -1,0 +1,42 @@
+// What home is drawn with when it is looked at alone.
+
+#include "catalogue/songs/song_manager.h"
+#include "engine/data/describe.h"
+#include "home/shell/merge_scene_ui_3.h"
+#include "navigation/messages/sample_texts.h"
+#include "playerdata/player_data_service.h"
+
+class HomeSamples : public Component {
+ public:
+  void ShowSample() { Open(4, 1250, 80); }
+  void ShowSampleNew() { Open(1, 0, 0); }  // a player who has played nothing yet
+  void ShowSampleLong() { Open(118, 4815162, 1234567, SampleTexts::kLongTitle); }
+  void ShowRankings() { GoTo(MergeSceneType::LEADERBOARD); }
+  void ShowBattle() { GoTo(MergeSceneType::BATTLE_MODE); }
+  void ShowMe() { GoTo(MergeSceneType::PROFILE); }
+
+ private:
+  MergeSceneUI_3& Home() { return *object().Get<MergeSceneUI_3>(); }
+  void Open(int level, int coins, int diamonds, const char* name = "Clara") {
+    MessageBus::Instance()->Initialize();
+    PlayerDataModel& player = PlayerDataService::Instance()->GetPlayerData();
+    player.levelNew = level;
+    player.xp = level > 1 ? 32 : 0;
+    player.username = level > 1 ? name : "";
+    player.country = level > 1 ? "vn" : "";
+    player.SetCoin(coins);
+    player.SetRuby(diamonds);
+    Orvane::SongManager::SongManager::LoadMainSongList();
+    Home().OnSet(MergeSceneType::HOME);
+  }
+  void GoTo(MergeSceneType tab) { Home().Navigate({.mergeScene = tab}); }
+};
+
+DESCRIBE(HomeSamples) {
+  method("ShowSample", &HomeSamples::ShowSample);
+  method("ShowSampleNew", &HomeSamples::ShowSampleNew);
+  method("ShowSampleLong", &HomeSamples::ShowSampleLong);
+  method("ShowRankings", &HomeSamples::ShowRankings);
+  method("ShowBattle", &HomeSamples::ShowBattle);
+  method("ShowMe", &HomeSamples::ShowMe);
+}

@@ -1,0 +1,65 @@
+#include "home/shell/layout_controller.h"
+
+#include "base/logging/log_v2.h"
+#include "engine/data/describe.h"
+
+DESCRIBE_ENUM(MainMenuState) {
+  using enum MainMenuState;
+  value("HideAll", HideAll);
+  value("ShowTopBar", ShowTopBar);
+  value("ShowBottomBar", ShowBottomBar);
+  value("ShowAll", ShowAll);
+  value("None", None);
+  value("HideTopBar", HideTopBar);
+}
+DESCRIBE(LayoutController) {
+  field("animTop", &LayoutController::animTop).Required();
+  field("animBot", &LayoutController::animBot).Required();
+  field("content", &LayoutController::content);
+}
+
+namespace {
+
+bool HasTop(MainMenuState state) {
+  return state == MainMenuState::ShowTopBar || state == MainMenuState::ShowAll;
+}
+bool HasBottom(MainMenuState state) {
+  return state == MainMenuState::ShowBottomBar || state == MainMenuState::ShowAll;
+}
+
+}  // namespace
+
+void LayoutController::OnEnabled() {
+  MessageBus::Subscribe(MessageBusType::SetMainMenuState, this, &LayoutController::OnSetMainMenuState);
+}
+void LayoutController::OnDisabled() {
+  MessageBus::Unsubscribe(MessageBusType::SetMainMenuState, this, &LayoutController::OnSetMainMenuState);
+}
+
+void LayoutController::OnSetMainMenuState(Message& message) {
+  const MainMenuState* const state = message.data.As<MainMenuState>();
+  if (!state) return LogV2::LogError("obj null, set state layout error");
+  if (*state == currentState) return;
+  currentState = *state;
+  RefreshPanelState();
+}
+
+void LayoutController::InitState(MainMenuState state) {
+  currentState = state;
+  animTop->Place(HasTop(state));
+  animBot->Place(HasBottom(state));
+  if (content) content->SetStateHideBottom(!HasBottom(state));
+}
+
+void LayoutController::RefreshPanelState() {
+  if (currentState == MainMenuState::None || currentState == MainMenuState::HideTopBar)
+    return LogV2::LogError("Fail to set State MainMenu, currentState : " +
+                           std::string(EnumName(currentState)));
+  animTop->SetActiveLocal(HasTop(currentState));
+  if (currentState == MainMenuState::HideAll) {
+    animBot->SetActive(false);
+  } else {
+    animBot->SetActiveLocal(HasBottom(currentState));
+  }
+  if (content) content->SetStateHideBottom(!HasBottom(currentState));
+}

@@ -1,0 +1,208 @@
+#include "home/shell/merge_scene_ui_3.h"
+
+#include "analytics/analytics_helper.h"
+#include "audio/audio_effect_manager.h"
+#include "config/abtest/ab_test_manager.h"
+#include "config/config_manager.h"
+#include "config/framework/feature_config.h"
+#include "config/framework/game_config_manager.h"
+#include "config/remote/game_config_firebase.h"
+#include "engine/data/describe.h"
+#include "engine/files/preferences.h"
+#include "engine/input/touch.h"
+#include "engine/net/http.h"
+#include "home/home_questions.h"
+#include "navigation/navigation_questions.h"
+#include "navigation/scene_manager.h"
+#include "navigation/view_stack/sv_root.h"
+#include "playerdata/player_data_service.h"
+#include "session/global_service.h"
+#include "session/song_of_the_day.h"
+
+using Orvane::Utils::AnalyticsHelper;
+
+DESCRIBE(MergeSceneUI_3) {
+  base<SSController>();
+  field("controlLayout", &MergeSceneUI_3::controlLayout).Required();
+  field("controlContentScene", &MergeSceneUI_3::controlContentScene).Required();
+  field("_groupUserProfile", &MergeSceneUI_3::_groupUserProfile).Required();
+  field("UICanvasGroup", &MergeSceneUI_3::UICanvasGroup).Required();
+  field("layoutBotItem", &MergeSceneUI_3::layoutBotItem).Required();
+  field("_botBtnItems", &MergeSceneUI_3::_botBtnItems);
+  field("_botSceneTypes", &MergeSceneUI_3::_botSceneTypes);
+  method("OnProfileClick", &MergeSceneUI_3::OnProfileClick);
+}
+
+namespace {
+
+constexpr float kHomeFades = 0.1f;  // seconds
+constexpr float kAskForSurvey = 0.5f;
+
+bool IsSurveyDone() {
+  return preferences().GetInt("HAS_COMPLETED_SURVEY") != 0 || !AskedByHome().isSurveyComing();
+}
+
+// Takes the first of that tab out of a pool; none when there is none.
+template <class T>
+Ref<T> TakeTab(std::vector<Ref<T>>& pool, MergeSceneType tab) {
+  const auto found =
+      std::find_if(pool.begin(), pool.end(), [tab](const Ref<T>& item) { return item && item->mySceneType == tab; });
+  if (found == pool.end()) return {};
+  const Ref<T> taken = *found;
+  pool.erase(found);
+  return taken;
+}
+
+}  // namespace
+
+void MergeSceneUI_3::OrderTabs() {
+  std::vector<Ref<LayoutSceneType>>& tabs = controlContentScene->listScene;
+  std::vector<Ref<LayoutSceneType>> ordered;
+  const bool hasBattles = Norq::GameConfig::GameConfigManager::Shared().FeatureConfig->BattleMode.IsEnabled();
+  for (const MergeSceneType tab : {MergeSceneType::HOME, MergeSceneType::LEADERBOARD, MergeSceneType::BATTLE_MODE,
+                                   MergeSceneType::PROFILE}) {
+    if (tab == MergeSceneType::BATTLE_MODE && !hasBattles) continue;
+    if (const Ref<BotBtnItem> button = TakeTab(_botBtnItems, tab)) {
+      button->object().SetParent(layoutBotItem.Get());
+      button->SetActive(true);
+    }
+    if (const Ref<LayoutSceneType> layout = TakeTab(_botSceneTypes, tab)) ordered.push_back(layout);
+  }
+  for (const Ref<BotBtnItem>& button : _botBtnItems) {
+    if (button) button->object().SetActive(false);
+  }
+  if (const Ref<LayoutSceneType> discovery = TakeTab(_botSceneTypes, MergeSceneType::DISCOVERY))
+    ordered.insert(ordered.begin() + std::min<ptrdiff_t>(1, std::ssize(ordered)), discovery);
+  tabs.insert(tabs.begin(), ordered.begin(), ordered.end());  // before those that have no button
+}
+
+void MergeSceneUI_3::ShowBars() {
+  controlLayout->InitState(PlayerDataService::Instance()->IsHideBottomBar() ? MainMenuState::ShowTopBar
+                                                                            : MainMenuState::ShowAll);
+}
+
+void MergeSceneUI_3::OnEnabled() {
+  SSController::OnEnabled();
+  MessageBus::Subscribe(MessageBusType::OnChangeSceneType, this, &MergeSceneUI_3::OnTabChanged);
+  MessageBus::Subscribe(MessageBusType::SwitchGameMode, this, &MergeSceneUI_3::OnModeSwitched);
+  MessageBus::Subscribe(MessageBusType::OnClickSongsBanner, this, &MergeSceneUI_3::OnBannerClicked);
+  MessageBus::Subscribe(MessageBusType::OnHideMergeSceneUI, this, &MergeSceneUI_3::OnHideUI);
+  MessageBus::Subscribe(MessageBusType::OnShowMergeSceneUI, this, &MergeSceneUI_3::OnShowUI);
+  UICanvasGroup->ToggleOnOff(true);
+  if (!ABTestManager::Instance()->IsInKidMode()) music_ = StartRoutine(PlayMusic());
+}
+void MergeSceneUI_3::OnDisabled() {
+  MessageBus::Unsubscribe(MessageBusType::OnChangeSceneType, this, &MergeSceneUI_3::OnTabChanged);
+  MessageBus::Unsubscribe(MessageBusType::SwitchGameMode, this, &MergeSceneUI_3::OnModeSwitched);
+  MessageBus::Unsubscribe(MessageBusType::OnClickSongsBanner, this, &MergeSceneUI_3::OnBannerClicked);
+  MessageBus::Unsubscribe(MessageBusType::OnHideMergeSceneUI, this, &MergeSceneUI_3::OnHideUI);
+  MessageBus::Unsubscribe(MessageBusType::OnShowMergeSceneUI, this, &MergeSceneUI_3::OnShowUI);
+  StopRoutine(music_);
+}
+
+void MergeSceneUI_3::OnFirstFrame() {
+  SSController::OnFirstFrame();
+  inputEvents().key.Add(this, &MergeSceneUI_3::OnKey);
+  ShowBars();
+}
+
+// For trying things: ends the weekly challenge.
+void MergeSceneUI_3::OnKey(std::string_view name) {
+  if (name == "F1" && object().IsActiveInHierarchy() && PlayerDataService::GetDevMode())
+    MessageBus::Announce(Message(MessageBusType::EndWeeklyChallengeEvent));
+}
+
+void MergeSceneUI_3::OnSet(const Any& data) {
+  SSController::OnSet(data);
+  OrderTabs();
+  if (IsStarted) ShowBars();  // the player may have reached the level for them
+  PlayerDataModel& player = PlayerDataService::Instance()->GetPlayerData();
+  player.SetLastLogin(UnixSeconds(UtcTime{Time().LocalNow().ticks}));
+  controlContentScene->InitSceneType(data.Or(ConfigManager::Instance()->CurrentSceneType()));
+  MessageBus::Announce(Message(MessageBusType::OnMergeSceneOpened, Ref<SSController>(this)));
+}
+
+void MergeSceneUI_3::OnShow() {
+  SSController::OnShow();
+  AskedByNavigation().closeSplash();
+}
+
+void MergeSceneUI_3::OnFocus(bool isFocus) {
+  SSController::OnFocus(isFocus);
+  // Home has bars of its own.
+  if (isFocus) Cantrels::SceneManager::Instance()->SetMenuState(MainMenuState::HideAll);
+}
+
+// The song of the day, or what the menus play without one.
+Routine MergeSceneUI_3::PlayMusic() {
+  co_await SongOfTheDay::Instance()->CheckSongOfTheDay();
+  while (!IsSurveyDone()) co_await Seconds(kAskForSurvey);
+  const auto& today = SongOfTheDay::Instance()->songOfTheDayID;
+  const SongRow song = today ? GlobalService::Instance()->GetSongByQrdID(today->second) : nullptr;
+  AudioEffectManager& sounds = *AudioEffectManager::Instance();
+  if (today && NetworkReachability() != Reachability::None && ConfigManager::Instance()->configsFrb->showXmasIntro) {
+    sounds.KillDelayBG();
+    sounds.PlaySoundIntro();
+    co_return;
+  }
+  sounds.SetInIntro(false);
+  sounds.PlayBGwithCache(song);
+}
+
+// ---- Ways through home
+
+void MergeSceneUI_3::OnKeyBack() {
+  const auto scenes = Cantrels::SceneManager::Instance();
+  if (scenes->IsWaiting()) return;
+  const MergeSceneType tab = controlContentScene->CurrentSceneType();
+  if (tab == MergeSceneType::HOME) {
+    scenes->QuitGame();
+    return AnalyticsHelper::Instance().LogNormalAnalytic("ExitGame_Popup_Show");
+  }
+  HomeTabView* const view = controlContentScene->View(tab);
+  if (tab == MergeSceneType::DISCOVERY && view && view->OnKeyBack()) return;
+  MessageBus::Announce(Message(MessageBusType::SetSceneType, MergeSceneType::HOME));
+}
+
+void MergeSceneUI_3::Navigate(const NavigateData& data) {
+  if (!controlContentScene) return data.onFail();
+  controlContentScene->Navigate(data);
+}
+
+void MergeSceneUI_3::OnProfileClick() {
+  MessageBus::Announce(Message(MessageBusType::SetSceneType, MergeSceneType::PROFILE));
+}
+
+void MergeSceneUI_3::OnBannerClicked(Message& message) {
+  if (const NavigateData* const way = message.data.As<NavigateData>()) Navigate(*way);
+}
+
+void MergeSceneUI_3::OnTabChanged(Message& message) {
+  const bool isProfile = message.data.Or(MergeSceneType::NONE) == MergeSceneType::PROFILE;
+  _groupUserProfile->object().SetActive(!isProfile);
+}
+
+// What belongs to the other player isn't shown to this one.
+void MergeSceneUI_3::OnModeSwitched(Message&) {
+  switch (controlContentScene->CurrentSceneType()) {
+    case MergeSceneType::LEADERBOARD:
+    case MergeSceneType::ONLINE:
+    case MergeSceneType::QUEST:
+    case MergeSceneType::PROFILE:
+    case MergeSceneType::BATTLE_MODE:
+      return MessageBus::Announce(Message(MessageBusType::SetSceneType, MergeSceneType::HOME));
+    default:
+      return;
+  }
+}
+
+// ---- All of it
+
+void MergeSceneUI_3::OnHideUI(Message& message) {
+  const bool atOnce = message.data.Or(false);
+  atOnce ? UICanvasGroup->ToggleOnOff(false) : UICanvasGroup->ToggleFadeOnOff(false, kHomeFades);
+}
+void MergeSceneUI_3::OnShowUI(Message& message) {
+  const bool atOnce = message.data.Or(false);
+  atOnce ? UICanvasGroup->ToggleOnOff(true) : UICanvasGroup->ToggleFadeOnOff(true, kHomeFades);
+}

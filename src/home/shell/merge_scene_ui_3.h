@@ -1,0 +1,42 @@
+#pragma once
+
+#include "home/shell/bot_btn_item.h"
+#include "home/shell/layout_controller.h"
+#include "navigation/screen_stack/ss_controller.h"
+#include "rankings/profile/user_profile_ugui.h"
+#include "ui/panels.h"
+
+// Home, where a player arrives each day and after every song.
+class MergeSceneUI_3 : public SSController, public HomeShell {
+ public:
+  Ref<LayoutController> controlLayout;
+  Ref<ContentSceneController> controlContentScene;
+  Ref<UserProfileUGUI> _groupUserProfile;            // not seen on the tab that shows the same
+  Ref<CanvasGroupController> UICanvasGroup;          // all that is seen
+  Ref<SceneObject> layoutBotItem;                    // the bottom bar's buttons stand in it
+  std::vector<Ref<BotBtnItem>> _botBtnItems;         // those that have no place in the bar yet
+  std::vector<Ref<LayoutSceneType>> _botSceneTypes;  // the same of the tabs
+
+  void OnEnabled() override;
+  void OnDisabled() override;
+  void OnFirstFrame() override;
+  void OnSet(const Any& data) override;
+  void OnShow() override;
+  void OnFocus(bool isFocus) override;
+  void OnKeyBack() override;
+  void Navigate(const NavigateData& data) override;
+  void OnProfileClick();
+
+ private:
+  void OnKey(std::string_view name);
+  void OrderTabs();
+  void ShowBars();
+  Routine PlayMusic();
+  void OnTabChanged(Message& message);
+  void OnModeSwitched(Message& message);
+  void OnBannerClicked(Message& message);
+  void OnHideUI(Message& message);
+  void OnShowUI(Message& message);
+
+  RoutineHandle music_;
+};

@@ -1,0 +1,62 @@
+#include "home/shell/top_bar_controller.h"
+
+#include "config/abtest/ab_test_manager.h"
+#include "engine/data/describe.h"
+#include "shop/open_shop_data.h"
+
+DESCRIBE(TopBarController) {
+  field("objUserProfiler", &TopBarController::objUserProfiler);
+  field("objKidModeProfiler", &TopBarController::objKidModeProfiler);
+  field("objName", &TopBarController::objName);
+  field("objCoin", &TopBarController::objCoin);
+  field("objDiamond", &TopBarController::objDiamond);
+  field("objCurrency", &TopBarController::objCurrency);
+  field("objKidMode", &TopBarController::objKidMode);
+  field("useCurrencyWithConfig", &TopBarController::useCurrencyWithConfig);
+  method("OpenCoinPopup", &TopBarController::OpenCoinPopup);
+  method("OpenDiamondPopup", &TopBarController::OpenDiamondPopup);
+}
+
+void TopBarController::OnEnabled() {
+  MessageBus::Subscribe(MessageBusType::UserDataChanged, this, &TopBarController::RefreshIcon);
+  MessageBus::Subscribe(MessageBusType::SwitchGameMode, this, &TopBarController::RefreshIcon);
+  Refresh();
+}
+void TopBarController::OnDisabled() {
+  MessageBus::Unsubscribe(MessageBusType::UserDataChanged, this, &TopBarController::RefreshIcon);
+  MessageBus::Unsubscribe(MessageBusType::SwitchGameMode, this, &TopBarController::RefreshIcon);
+}
+
+void TopBarController::RefreshIcon(Message&) {
+  Refresh();
+}
+
+void TopBarController::Refresh() {
+  const ABTestManager& tests = *ABTestManager::Instance();
+  const bool isChild = tests.IsInKidMode();
+  SetState({.userProfiler = !isChild,
+            .kidModeProfiler = isChild,
+            .name = isChild,
+            .kidMode = tests.IsABTestKidMode()});
+  if (useCurrencyWithConfig) useCurrencyWithConfig->Refresh();
+}
+
+void TopBarController::SetState(const TopBarState& state) {
+  const auto show = [](const Ref<SceneObject>& object, bool isSeen) {
+    if (object) object->SetActive(isSeen);
+  };
+  show(objUserProfiler, state.userProfiler);
+  show(objKidModeProfiler, state.kidModeProfiler);
+  show(objName, state.name);
+  show(objCoin, state.coin);
+  show(objDiamond, state.diamond);
+  show(objCurrency, state.currency);
+  show(objKidMode, state.kidMode);
+}
+
+void TopBarController::OpenCoinPopup() {
+  OpenShop(ShopItemType::Coin);
+}
+void TopBarController::OpenDiamondPopup() {
+  OpenShop(ShopItemType::Diamond);
+}

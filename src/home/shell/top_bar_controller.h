@@ -1,0 +1,29 @@
+#pragma once
+
+#include "base/bus/message_bus.h"
+#include "game.h"
+#include "shop/use_currency_with_config.h"
+
+// Home's top bar: the player with the balances, or the child who plays.
+class TopBarController : public Component {
+ public:
+  // Which of them are seen.
+  struct TopBarState {
+    bool userProfiler = false, kidModeProfiler = false, name = false, coin = false, diamond = false,
+         currency = false, kidMode = false;
+  };
+  Ref<SceneObject> objUserProfiler, objKidModeProfiler, objName, objCoin, objDiamond, objCurrency, objKidMode;
+  Ref<UseCurrencyWithConfig> useCurrencyWithConfig;
+
+  void RefreshIcon(Message& message);
+  void SetState(const TopBarState& state);
+
+  void OpenCoinPopup();
+  void OpenDiamondPopup();
+
+  void OnEnabled() override;
+  void OnDisabled() override;
+
+ private:
+  void Refresh();
+};

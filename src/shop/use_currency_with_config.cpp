@@ -1,0 +1,19 @@
+#include "shop/use_currency_with_config.h"
+
+#include "config/abtest/abtest_controller.h"
+#include "config/config_manager.h"
+#include "config/remote/game_config_firebase.h"
+#include "engine/data/describe.h"
+
+DESCRIBE(UseCurrencyWithConfig) {
+  field("objs", &UseCurrencyWithConfig::objs);
+}
+
+void UseCurrencyWithConfig::Refresh() {
+  if (AbtestController::Instance()->GetOptionAb(ABName::AB_REMOVE_ALL_CURRENCY) < 0 &&
+      !ConfigManager::Instance()->configsFrb->defaultConfig.removeAllCurrency)
+    return;
+  for (const Ref<SceneObject>& object : objs) {
+    if (object) object->SetActive(false);
+  }
+}

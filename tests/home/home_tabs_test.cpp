@@ -1,0 +1,177 @@
+// Home's tabs, bars and counters, as a player uses them.
+
+#include "analytics/sent_events.h"
+#include "config/framework/feature_config.h"
+#include "config/framework/game_config_manager.h"
+#include "engine/sound/output.h"
+#include "home/home_run.h"
+#include "home/shell/currency_counters.h"
+#include "navigation/view_stack/sv_root.h"
+#include "playerdata/profile_songs.h"
+
+namespace {
+
+LayoutSceneType& TabLayout(MergeSceneType tab) {
+  return *HomeRun::Home().controlContentScene->Layout(tab);
+}
+bool IsTabInTheMiddle(MergeSceneType tab) {
+  const LayoutSceneType& layout = TabLayout(tab);
+  return layout.isInit && layout.animScrollview->activeInScene;
+}
+bool IsBottomBarSeen() {
+  const SceneObject& bar = HomeRun::Home().controlLayout->animBot->object();
+  return RectOf(bar).position.y > -1;
+}
+// The lit buttons of the bottom bar.
+std::string LitTabs() {
+  std::string lit;
+  for (const BotBtnItem* button : FindAllOfType<BotBtnItem>()) {
+    if (button->object().IsActiveInHierarchy() && button->btnState->state() == 1) lit += button->object().name();
+  }
+  return lit;
+}
+
+}  // namespace
+
+TEST(HomeTabs, ComeWithTheLevelAndAreBuiltOnTheirFirstVisit) {
+  HomeRun run;
+  EXPECT_FALSE(IsBottomBarSeen());
+  Profile().levelNew = 3;
+  run.Home().OnSet({});  // as after a song
+  run.app.run(0.5);
+  EXPECT_TRUE(IsBottomBarSeen());
+  EXPECT_EQ(LitTabs(), "Songs");
+  EXPECT_FALSE(run.app.tap("Battle"));  // there are no battles
+
+  for (const auto& [button, tab] : {std::pair("Rankings", MergeSceneType::LEADERBOARD),
+                                    {"Me", MergeSceneType::PROFILE},
+                                    {"Rankings", MergeSceneType::LEADERBOARD},
+                                    {"Songs", MergeSceneType::HOME}}) {
+    const bool wasBuilt = TabLayout(tab).isInit;
+    const SceneObject* const content = wasBuilt ? &TabLayout(tab).animScrollview->object() : nullptr;
+    ASSERT_TRUE(run.app.tap(button)) << button;
+    run.app.run(0.7);
+    EXPECT_EQ(run.OpenTab(), tab);
+    EXPECT_EQ(LitTabs(), button);
+    EXPECT_TRUE(IsTabInTheMiddle(tab)) << button;
+    if (wasBuilt) EXPECT_EQ(&TabLayout(tab).animScrollview->object(), content) << button;
+  }
+  EXPECT_FALSE(IsTabInTheMiddle(MergeSceneType::PROFILE));
+}
+
+TEST(HomeTabs, ShowTheLastOfTwoTappedInAHurry) {
+  HomeRun run(4);
+  ASSERT_TRUE(run.app.tap("Rankings"));
+  run.app.step(4);
+  ASSERT_TRUE(run.app.tap("Me"));
+  run.app.run(1);
+  EXPECT_EQ(run.OpenTab(), MergeSceneType::PROFILE);
+  EXPECT_TRUE(IsTabInTheMiddle(MergeSceneType::PROFILE));
+  EXPECT_FALSE(TabLayout(MergeSceneType::LEADERBOARD).animScrollview->objActive->IsActive());
+}
+
+TEST(HomeTabs, LeadBackToTheSongsAndAskBeforeTheGameEnds) {
+  HomeRun run;  // without a bottom bar
+  ASSERT_TRUE(run.app.tap("Player"));
+  run.app.run(0.7);
+  EXPECT_EQ(run.OpenTab(), MergeSceneType::PROFILE);
+  ASSERT_TRUE(run.app.tap("Close"));
+  run.app.run(0.7);
+  EXPECT_EQ(run.OpenTab(), MergeSceneType::HOME);
+
+  ASSERT_TRUE(run.app.tap("Player"));
+  run.app.run(0.7);
+  localSink().clear();
+  KeyDown("Escape");
+  run.app.run(0.7);
+  EXPECT_EQ(run.OpenTab(), MergeSceneType::HOME);
+  EXPECT_TRUE(SV_Root::Instance()->CurrentPopup().empty());
+  KeyDown("Escape");
+  run.app.run(0.5);
+  EXPECT_FALSE(SV_Root::Instance()->CurrentPopup().empty());
+  EXPECT_EQ(std::ranges::count(SentEvents(), "ExitGame_Popup_Show"), 1);
+}
+
+TEST(HomeTabs, LeaveThePlayersPageWhenAChildTakesOver) {
+  HomeRun run(4);
+  for (const bool isChild : {true, false}) {
+    MessageBus::Announce(Message(MessageBusType::SetSceneType, MergeSceneType::PROFILE));
+    run.app.run(0.7);
+    SetKidMode(isChild);
+    MessageBus::Announce(Message(MessageBusType::SwitchGameMode));
+    run.app.run(0.7);
+    EXPECT_EQ(run.OpenTab(), MergeSceneType::HOME);
+    EXPECT_EQ(LitTabs(), "Songs");
+  }
+}
+
+TEST(HomeTabs, SayWhatDidntOpenAndTryAgain) {
+  HomeRun run(4);
+  PrefabLoader& loader = *TabLayout(MergeSceneType::LEADERBOARD).object().Get<PrefabLoader>();
+  const std::string path = std::exchange(loader.PrefabPathName, "SOCIAL_TAB_PREFAB");  // there is none
+  ASSERT_TRUE(run.app.tap("Rankings"));
+  run.app.run(0.7);
+  ASSERT_TRUE(run.app.tap("Retry"));
+  run.app.run(0.5);
+  loader.PrefabPathName = path;
+  ASSERT_TRUE(run.app.tap("Retry"));
+  run.app.run(0.5);
+  EXPECT_FALSE(run.app.tap("Retry"));
+  ASSERT_TRUE(run.app.tap("Choose"));
+  run.app.run(0.7);
+  EXPECT_EQ(run.OpenTab(), MergeSceneType::HOME);
+}
+
+TEST(HomeTabs, TakeEveryWayInAndAnswerItOnce) {
+  HomeRun run(4);
+  std::string went;
+  const auto go = [&](MergeSceneType tab, std::vector<std::string> paths = {}) {
+    went.clear();
+    run.Home().Navigate(
+        {.mergeScene = tab, .paths = std::move(paths), .onSuccess = [&] { went += "yes"; }, .onFail = [&] { went += "no"; }});
+  };
+  go(MergeSceneType::HOME);
+  EXPECT_EQ(went, "yes");
+  go(MergeSceneType::PROFILE);
+  run.app.run(0.2);
+  EXPECT_EQ(went, "");
+  run.app.run(0.2);
+  EXPECT_EQ(went, "yes");
+  go(MergeSceneType::LEADERBOARD, {"SONG", "5"});  // nothing there knows songs
+  run.app.run(1);
+  EXPECT_EQ(went, "no");
+}
+
+TEST(HomeCounters, CountToTheNewBalance) {
+  HomeRun run;
+  Profile().SetCoin(100);
+  run.app.run(2);
+  const CoinTopbar& coins = *run.Home().object().GetInChildren<CoinTopbar>();
+  const auto shown = [&] { return coins.lbCoin->Text(); };
+  ASSERT_EQ(shown(), "100");
+
+  Service().AddCoin(-20);
+  run.app.run(0.15);
+  EXPECT_EQ(shown(), "100");
+  run.app.run(0.4);
+  const int onTheWay = std::stoi(shown());
+  EXPECT_LT(onTheWay, 100);
+  EXPECT_GT(onTheWay, 80);
+  Service().AddCoin(-50);  // the newer count goes on from there
+  for (int frame = 0, last = onTheWay; frame < 90; ++frame) {
+    run.app.step();
+    const int now = std::stoi(shown());
+    EXPECT_LE(now, last);
+    last = now;
+  }
+  EXPECT_EQ(shown(), "30");
+}
+
+TEST(HomeMusic, IsHeardOfflineAndWithoutASongOfTheDay) {
+  HomeRun run;
+  run.app.run(5);
+  RecordedSound().clear();
+  run.app.run(1);
+  const std::vector<float>& heard = RecordedSound();
+  EXPECT_TRUE(std::ranges::any_of(heard, [](float level) { return level > 0.001f; }));
+}
