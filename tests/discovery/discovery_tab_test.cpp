@@ -150,8 +150,8 @@ TEST(DiscoveryTab, StandsWhereThePlayerLeftIt) {
   Strolling run;
   const std::pair<const char*, std::function<void()>> kStates[] = {
       {"rows", [] {}},
-      {"grid", [&] { run.Go({"ALBUM"}); }},
-      {"songs", [&] { run.Go({"ALBUM", "5"}); }},
+      {"grid", [&] { run.Tab().Navigate({.paths = {"ALBUM"}}); }},
+      {"songs", [&] { run.Tab().Navigate({.paths = {"ALBUM", "5"}}); }},
       {"page:Traditional", [&] { run.OpenArtist(0), run.app.run(0.6), run.OpenArtist(1); }},
       {"search", [&] { run.Search().DoSearch("lud"); }}};
   for (const auto& [seen, open] : kStates) {
