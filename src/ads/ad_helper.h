@@ -1,67 +1,118 @@
 #pragma once
 
 #include <functional>
-#include <memory>
 #include <string>
 #include <utility>
+#include <vector>
 
+#include "ads/mediation/ads_event.h"
+#include "ads/policy/reward_request.h"
 #include "base/bus/message_bus.h"
-#include "engine/time/scheduler.h"
-#include "services/ad_network.h"
+#include "engine/time/routine.h"
 
-class ConfigSongDataItem;
-
-// What the player gets for watching.
-enum class TypeReward : int32_t {
-  Life = 0,
-  Ruby = 1,
-  UnlockSong = 2,
-  GachaKey = 3,
-  ContinueGame = 4,
-  DubbleCoin = 5,
-  DoubleExp = 6,
-  SpecialGiftRuby = 7,
-  DailyReward = 8,
-  AbLevelReward = 9,
-  AbTrialSong = 10,
-  SongPlayCheckPoint = 11,
-  UnlockSpecialSong = 12,
-  ImportSong = 13,
-  WatchRewardAdsToPlayEndless = 14,
-  WatchRewardAdsToPlayWeeklyChallenge = 15,
-  X2GiftBox = 16,
-  UnlockSelectionThemeV2 = 17,
-  RubyOnceTime = 18,
-  RoomPasswordDay = 20,
-  SongChangeDay = 21,
-  ShopItem_Tile = 22,
-  ShopItem_Background = 23,
-  unlock_theme = 24,
-  avatar_unlock = 25,
-  SongPackReward = 26,
-  ExtraRevivePackage = 27,
-};
-
-// Asks for ads, and always answers: on the ads' event stream, and for rewards on the message bus.
+// Asks for ads by the game's rules, and always answers: on the ads' event stream, and for rewards on the
+// message bus. Who waits for a reward handles ShowRewardFail and ShowRewardTimeOut as "try again".
 class AdHelper : public MonoSingleton<AdHelper> {
  public:
   using Action = std::function<void()>;
-  using SongRow = std::shared_ptr<ConfigSongDataItem>;
+  using SongRow = RewardRequest::SongRow;
 
-  // An ad that fills the screen. `showPromotion` runs when it fails, `closeCallBack` once in every case.
+  // ---- Ads that fill the screen
+
+  // `closeCallBack` runs once in every case, in a later frame: when there is no ad, or when it is over.
   void StartCoroutine_ShowFullAds(Action showPromotion, const std::string& from, Action closeCallBack = {});
-  // One at a time: until it is over others aren't shown.
+  // The same on the way to a reward: `showPromotion` runs when no ad is shown. The end of one that is shown
+  // is told on the event stream.
+  void ShowFSAdsForReward(const Action& showPromotion, const std::string& from);
+  bool wasAdShown = false;              // by the last such request
+  std::string fullads_call_from_scene;  // who asked for the last one that was shown
+
+  bool CheckHasPassISAdsInterval() const;  // since the last ad
+  void CheckAndResetLastTimeAdsShown(std::string_view type);
+  static bool CheckShowFullAdsUniqueSong();  // enough songs are known
+  static bool IsActiveABShowFullAdsUniqueSong();
+  static int UniqueSongShowFullAds();
+  static int AdsIntervalOption();
+  static bool CanRetryShowAds();
+  static void FireEventCountImpTotal(bool isReward);
+
+  // ---- Ads for a reward. One at a time: until it is over, others aren't shown and change nothing.
+
   void ShowRewardedVideoAds(TypeReward type, const std::string& fromScene, const std::string& placementId,
                             SongRow song = {}, bool selectTheme = false);
+  // Where they come from is of no interest to most.
+  void UnlockSongsWithVideo(int id, const std::string& /*fromScene*/) {
+    Request({TypeReward::UnlockSong, kSpecialSong, {}, id});
+  }
+  void UnlockSongsWithVideo(const SongRow& song, const std::string& fromScene,
+                            const std::string& placementId);
+  void UnlockSpecialSongsWithVideo(int id, const std::string& /*fromScene*/, const std::string& placementId) {
+    Request({TypeReward::UnlockSpecialSong, placementId, {}, id});
+  }
+  void TrialSongWithVideo(const std::string& songId, const std::string& fromScene) {
+    const char* const placement = fromScene == "Album" ? "trial_albumtab" : "trial_songlist";
+    Request({TypeReward::AbTrialSong, placement, {}, -1, songId});
+  }
+  void WatchRewardAdsToPlayEndless(int id, const std::string& /*fromScene*/, const std::string& placementId) {
+    Request({TypeReward::WatchRewardAdsToPlayEndless, placementId, {}, id});
+  }
+  void WatchRewardAdsToPlayWeeklyChallenge(int id, const std::string& /*fromScene*/,
+                                           const std::string& placementId) {
+    Request({TypeReward::WatchRewardAdsToPlayWeeklyChallenge, placementId, {}, id});
+  }
+  void UnlockSongPackRewardVideo(const std::string& /*fromScene*/, const std::string& placementId) {
+    Request({TypeReward::SongPackReward, placementId});
+  }
+  void WatchRWToX2GiftBox(const std::string& /*fromScene*/, const std::string& placementId) {
+    Request({TypeReward::X2GiftBox, placementId});
+  }
+  void WatchAdsSelectionThemeV2(const std::string& nameTheme, const std::string& /*fromScene*/,
+                                const std::string& placementId) {
+    Request({TypeReward::UnlockSelectionThemeV2, placementId, {}, -1, nameTheme, true});
+  }
 
+  TypeReward GetTypeReward() const { return pending_.type; }
+  std::string CurrentVideoAdReward() const { return RewardName(pending_.type); }
   std::pair<int, std::string> songIdToUnlock;  // that the last ad was watched for: number and content id
 
- private:
-  void OnRewarded(AdNews news);
-  void EndRewarded(MessageBusType outcome);
+  // ---- Offers of other makers
 
-  bool isClicked = false;  // a rewarded ad is in progress
-  TypeReward typeReward = TypeReward::Ruby;
-  std::string rewardVideoPlacementId;
-  DelayedCall routineTimeOutAds;
+  void ShowOfferWall(const std::string& fromSrc);
+
+  void OnCreated() override;
+
+ private:
+  static constexpr const char* kSpecialSong = "Special song";
+
+  Routine ShowFullAds(std::string from, Action closeCallBack);
+  bool MayShowFullAds() const;
+  bool HasFullAd();
+  bool ShowFullAd(const std::string& from);
+  // What comes after an ad that fills the screen.
+  struct ShownAd {
+    Action closed, failed;
+  };
+  void EndFullAds(Action ShownAd::*end);
+
+  void Request(RewardRequest request);
+  bool IsCapReached(const RewardRequest& request) const;
+  void AskForVideo();
+  Routine TimeOutAds();
+  Routine WaitForAds();
+  void StopTimeOut() { StopRoutine(routineTimeOutAds_); }
+  void OnVideoRewardResult(RewardVideoResult result);
+  void OnWaitingAdsCancel(Message&);
+  void HandleEvent(const orv::AdsEvent& event);
+  void HandleRewardEvent(orv::AdsEventType type);
+
+  double lastTimeISAdsShown_ = 0;  // real time since the start
+  bool isFullAdAccepted_ = false;  // by a network, in the present call
+  std::vector<ShownAd> shownAds_;
+
+  RewardRequest pending_, accepted_;           // the last one, and the last one whose video a network took
+  bool isClicked_ = false;                     // a request is under way
+  bool isAllowShowReward_ = false;             // its failure is told to the player
+  bool isRetryAllShowRewardAdsError_ = false;  // no network had a video
+  RoutineHandle routineTimeOutAds_;
+  DelayedCall offerWallWatch_;
 };

@@ -1,67 +1,93 @@
 #pragma once
 
+#include <functional>
 #include <string>
+#include <unordered_map>
+#include <vector>
 
-#include "game.h"
+#include "ads/mediation/ads_network_base.h"
+#include "base/bus/singletons.h"
+#include "config/ads/ad_policy_config.h"
 
 namespace orv {
 
-enum class AdsEventType : int32_t {
-  INIT_START = 0,
-  INIT_END = 1,
-  INTER_REQUEST = 2,
-  INTER_LOAD_SUCCESS = 3,
-  INTER_LOAD_FAILED = 4,
-  INTER_SHOW_CALLED = 5,
-  INTER_OPEN = 6,
-  INTER_BEFORE_SHOW = 7,
-  INTER_SHOW_SUCCESS = 8,
-  INTER_SHOW_FAILED = 9,
-  INTER_SHOW_EXPIRED = 10,
-  INTER_SCHEDULE_CHECK_EXPIRED = 11,
-  INTER_CLICK = 12,
-  INTER_CLOSE = 13,
-  INTER_REWARD_RECEIVED = 14,
-  REWARD_ADS_REQUEST = 15,
-  REWARD_ADS_LOAD_SUCCESS = 16,
-  REWARD_ADS_LOAD_FAILED = 17,
-  REWARD_ADS_SHOW_CALLED = 18,
-  REWARD_ADS_OPEN = 19,
-  REWARD_ADS_BEFORE_SHOW = 20,
-  REWARD_ADS_SHOW_SUCCESS = 21,
-  REWARD_ADS_SHOW_FAILED = 22,
-  REWARD_ADS_VIDEO_START = 23,
-  REWARD_ADS_VIDEO_END = 24,
-  REWARD_ADS_CLICK = 25,
-  REWARD_ADS_CLOSE = 26,
-  REWARD_ADS_REWARD_RECEIVED = 27,
-  INTER_SHOW_READY = 28,
-  INTER_SHOW_NOTREADY = 29,
-  REWARD_ADS_SHOW_READY = 30,
-  REWARD_ADS_SHOW_NOTREADY = 31,
-  BANNERADS_REQUEST = 32,
-  BANNERADS_REQUEST_FAILED = 33,
-  BANNERADS_REQUEST_SUCCESS = 34,
-  BANNERADS_READY = 35,
-  BANNERADS_NOT_READY = 36,
-  BANNERADS_SHOW = 37,
-  BANNERADS_HIDE = 38,
-  BANNERADS_CLICK = 39,
+// What the ads are in force with. Queues name networks, the best first; times are in seconds.
+struct AdsV2Config {
+  int maxCache = 3, minCache = 1;
+  float checkAdsInterval = 1;
+  int doubleAdsRate = 0;                // percent of shows that are followed by a second one
+  bool ignoreRequestValidator = false;  // ads are fetched on every screen
+  float scheduleCheckExpire = 1;
+  std::vector<std::string> interQueue, rewardQueue, bannerQueue;
+  std::vector<AdsNetworkConfig> adNetworkConfigs;
+
+  std::optional<AdsNetworkConfig> GetConfig(std::string_view id) const;  // the first of that id
+  int targetNAdsCache() const;                                           // so many are kept loaded
 };
 
-struct AdsEvent {
-  AdsEventType type = AdsEventType::INIT_START;
-  std::string placementId;  // of the last rewarded ad that was asked for
-};
+// Keeps ads loaded and shows them, whichever network has one. What happens to them is told on one stream.
+class AdsV2 : public MonoSingleton<AdsV2>, public IAdsListener {
+ public:
+  static constexpr int MAX_RETRY_COUNT = 5;
+  using Validator = std::function<bool()>;
 
-// All that happens to ads, as it happens.
-struct AdsV2 {
+  static Ref<AdsV2> Api() { return Instance(); }
+  // All that happens to ads, inside the call that makes it happen.
   static Event<AdsEvent>& eventHook() { return PerRun<Hook>().event; }
+
+  // ---- The start
+
+  void InitAdsNetworks(AdsV2Config config);
+  void RefreshAdsNetworks(const AdsV2Config& config);  // takes new queues, and networks that are new in them
+  bool isInited() const { return isInited_; }
+  Validator canRequestValidater;  // whether ads may be fetched now
+  bool allowCacheAds = true;
+  const AdsV2Config& GetAdsV2Config() const { return config_; }
+  AdsNetworkBase* GetAdsNetwork(const std::string& id) const;
+  std::vector<std::string> GetActiveAdsNetworks() const;
+
+  // ---- Ads that fill the screen
+
+  int nAdsCached() const;
+  // Whether a second one comes right after the first. When there is none now, one that is loaded later is
+  // shown as long as the validator says so.
+  bool Inter_Show(Validator retryShowValidator);
+  void TriggerHookInterShowNotReady();
+
+  // ---- The others
+
+  bool RewardAds_Show(const std::string& placementId);
+  bool Banner_Request();
+  bool Banner_Show();
+  void Banner_Hide();
+  bool showingAds = false, isShowingBanner = false;
+
+  void HandleEvent(AdsNetworkBase& target, AdsEventType evt, const Any& data) override;
+
+  // How often networks are asked, for who is in that experiment; none for everybody else.
+  static const ABAdsConfig* ABCheckAdsInterval();
 
  private:
   struct Hook {
     Event<AdsEvent> event;
   };
+  void AddNetworks(const AdsV2Config& config, bool withProvider);
+  Routine UpdateRoutine();
+  void CheckExpired();
+  void RequestOne();
+  bool ShowNow();
+  void RetryShow();
+  void TriggerHook(AdsEventType type, const std::string& network = {}, AdsEvent event = {});
+  void TriggerNotReady(AdsEventType type, const std::vector<std::string>& queue);
+  bool IsSecondDrawn() const;
+
+  AdsV2Config config_;
+  bool isInited_ = false;
+  std::unordered_map<std::string, Ref<AdsNetworkBase>> adsNetworkMap_;
+  Validator canRetryShowAds_;
+  int interRetryCount_ = 0;
+  int nAdsRequest_ = 0;           // on their way
+  std::string cachePlacementId_;  // of the last rewarded ad that was asked for
 };
 
 }  // namespace orv

@@ -15,6 +15,9 @@ struct NavigationQuestions {
   Question<void()> resetSongPreview = [] {};
   Question<void()> closeSplash = [] {};  // the first screen after it has opened
 
+  // What lies over all screens may take the back key.
+  std::function<bool()> takesBack = [] { return false; };
+
   // Switches the open older home screen to a tab.
   Question<void(MergeSceneType)> openHomeTab = [](MergeSceneType) {};
 };

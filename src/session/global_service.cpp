@@ -381,9 +381,6 @@ void GlobalService::LoadGenreData() {
 }
 
 bool GlobalService::isShowFSAdsEndGameMode() const {
-  constexpr int kInterval = 15;  // seconds
-  const Json ad = ConfigManager::Instance()->configsFrb->ad_song_fail.ToJson();
-  return ad["enable"].AsBool() && ad["type"].AsText("fs") == "fs" &&
-         int64_t(Time().LocalNow().SecondsSince(lastTimeShowedFSRevive)) >
-             ad["interval_end"].AsInt(kInterval);
+  const AdSongFail& ad = ConfigManager::Instance()->configsFrb->ad_song_fail;
+  return ad.isFSAdType() && int64_t(Time().LocalNow().SecondsSince(lastTimeShowedFSRevive)) > ad.interval_end;
 }

@@ -1,5 +1,8 @@
 // What lower layers ask of those above, where the start knows the answer.
 
+#include "ads/ads_start.h"
+#include "ads/mediation/segmentation_for_irs.h"
+#include "ads/policy/interstitial_break_handler.h"
 #include "catalogue/assets/resources2.h"
 #include "catalogue/catalogue_questions.h"
 #include "catalogue/lazy_config_loader.h"
@@ -16,6 +19,7 @@
 #include "navigation/scene_manager.h"
 #include "results/suggestions/song_suggestions.h"
 #include "startup/splash_scene_ugui.h"
+#include "startup/startup_questions.h"
 
 namespace {
 
@@ -46,6 +50,9 @@ bool Install(const std::string& text) {
   AskedByCatalogue().showStorageFull = [] {
     Cantrels::SceneManager::Instance()->OpenPopup(Scenes::OverloadHardDisk);
   };
+  AskedByStartup().initAdBreak = [] { InterstitialBreakHandler::Instance()->ABInterstitialBreakInit(); };
+  AskedByStartup().initAds = StartAds;
+  AskedByStartup().setUserCreationDate = SegmentationForIRS::SetUserCreationDate;
   AskedByNavigation().closeSplash = [] {
     if (SplashSceneUGUI::me()) Destroy(SplashSceneUGUI::me()->object());
   };

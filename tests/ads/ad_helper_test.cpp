@@ -1,87 +1,213 @@
-#include "ads/ad_helper.h"
+// When ads come, that whoever asked goes on, and what is paid for watching.
 
-#include <gmock/gmock.h>
-
-#include "ads/ads_v2.h"
-#include "engine/app/test_app.h"
+#include "ads/played_ads.h"
+#include "ads/policy/daily_videos.h"
+#include "ads/policy/diamond_offers.h"
+#include "ads/policy/interstitial_break_handler.h"
+#include "analytics/analytics_helper.h"
+#include "config/abtest/abtest_controller.h"
+#include "engine/files/preferences.h"
 #include "engine/ui/controls.h"
+#include "gameplay/scoring/counter.h"
+#include "navigation/view_stack/sv_root.h"
+#include "playerdata/player_data_service.h"
 
-using orv::AdsEventType;
+using testing::Contains;
 using testing::ElementsAre;
-using enum AdsEventType;
+using testing::Not;
+using enum MessageBusType;
 
 namespace {
 
-class Ads : public testing::Test {
- protected:
-  struct Listener : Component {
-    std::vector<int> messages;
-    void Hear(Message& message) { messages.push_back(int(message.messageType)); }
-  };
-  Ads() {
-    MessageBus::Instance()->Initialize();
-    Listener& listener = SceneObject::Make("Listener").Add<Listener>();
-    listener_ = listener;
-    for (const int type : {2012, 2024, 2025, 2026, 2027, 2159})
-      MessageBus::Subscribe(MessageBusType(type), &listener, &Listener::Hear);
-    orv::AdsV2::eventHook().Add([this](const orv::AdsEvent& event) { events_.push_back(event.type); });
+struct Ads : PlayedAds {
+  static AdHelper& Helper() { return *AdHelper::Instance(); }
+  static int Diamonds() { return PlayerDataService::Instance()->GetRuby(); }
+  // The player is in that experiment.
+  static void Join(const char* test, const char* data = "") {
+    auto model = std::make_shared<AbTestModel>();
+    model->abName = test;
+    model->listData = {data};
+    AbtestController::Instance()->listAllAbtestModel.push_back(std::move(model));
   }
-  std::vector<AdsEventType> Events() { return std::exchange(events_, {}); }
-  std::vector<int> Messages() { return std::exchange(listener_->messages, {}); }
-
-  TestApp app_;
-  std::vector<AdsEventType> events_;
-  Ref<Listener> listener_;
+  void Watch(TypeReward type, const std::string& placement = "here") {
+    Helper().ShowRewardedVideoAds(type, "", placement);
+    app.run(3.5);
+  }
 };
 
-TEST_F(Ads, EveryRequestIsAnswered) {
-  struct Case {
-    AdAnswer answer;
-    std::vector<AdsEventType> interstitial, rewarded;
-    std::vector<int> messages;
-  };
-  const Case cases[] = {{AdAnswer::Grant,
-                         {INTER_SHOW_SUCCESS, INTER_CLOSE},
-                         {REWARD_ADS_SHOW_SUCCESS, REWARD_ADS_REWARD_RECEIVED, REWARD_ADS_CLOSE},
-                         {2012, 2024, 2027}},
-                        {AdAnswer::Refuse, {INTER_SHOW_NOTREADY}, {REWARD_ADS_SHOW_NOTREADY}, {2026}},
-                        {AdAnswer::Fail, {INTER_SHOW_FAILED}, {REWARD_ADS_SHOW_FAILED}, {2026}},
-                        {AdAnswer::TimeOut, {INTER_SHOW_FAILED}, {}, {2025}}};
-  for (const Case& c : cases) {
-    SCOPED_TRACE(int(c.answer));
-    adNetwork().interstitial = c.answer;
-    adNetwork().rewarded = c.answer;
-    int closed = 0;
-    AdHelper::Instance()->StartCoroutine_ShowFullAds({}, "gameplay", [&] { ++closed; });
-    EXPECT_EQ(closed, 0);  // later, always
-    app_.run(6.9);
-    EXPECT_EQ(closed, c.answer != AdAnswer::TimeOut);
-    app_.run(0.2);
-    EXPECT_EQ(closed, 1);
-    EXPECT_EQ(Events(), c.interstitial);
+TEST_F(Ads, LetWhoeverAskedGoOnOnce) {
+  GameSpinoffConfig& pace = *ConfigManager::Instance()->spinoffConfig;
+  const auto nothing = [] {};
+  const struct {
+    const char* name;
+    std::function<void()> prepare;
+    bool isShown = false;
+  } rows[] = {{"none loaded", [&] { housePlan().failedLoads = -1; }},
+              {"closed", nothing, true},
+              {"failed", [&] { housePlan().failedShows = 1; }},
+              {"silent", [&] { housePlan().silent = true; }},
+              {"no song was started", [&] { pace.me_start15_ads = true; }},
+              {"too soon", [&] { pace.ISAdsInterval = 240; }},
+              {"too few songs are known",
+               [&] {
+                 ConfigManager::Instance()->configsFrb->defaultConfig.showFullAdsUniqueSongConfig = {true, 3};
+               }},
+              {"under another popup",
+               [&] {
+                 Join("AB_INTERSTITIAL_ADS_BREAK_ANIM");
+                 InterstitialBreakHandler::Instance()->ABInterstitialBreakInit();
+                 CallLater(1, [] { SV_Root::Instance()->LoadPopup("MessagePopup"); });
+               },
+               true}};
+  bool isFirst = true;
+  for (const auto& row : rows) {
+    SCOPED_TRACE(row.name);
+    ConfigManager::Instance()->configsFrb->defaultConfig.showFullAdsUniqueSongConfig = {};
+    pace = {.ISAdsInterval = 0, .me_start15_ads = false};
+    housePlan() = {};
+    if (!std::exchange(isFirst, false)) app.run(3);
+    row.prepare();
+    if (housePlan().failedLoads) app.run(2);
+    int ends = 0;
+    Helper().StartCoroutine_ShowFullAds({}, "gameplay", [&] { ++ends; });
+    EXPECT_EQ(ends, 0) << "later, always";
+    app.run(9);
+    EXPECT_EQ(ends, 1);
+    EXPECT_EQ(Helper().wasAdShown, row.isShown);
+  }
+  EXPECT_EQ(SV_Root::Instance()->CurrentPopup(), "MessagePopup");
+  SV_Root::Instance()->Close();
+  app.run(1);
+  EXPECT_EQ(SV_Root::Instance()->CurrentPopup(), "") << "the break has gone below it";
+}
 
-    AdHelper::Instance()->ShowRewardedVideoAds(TypeReward::ContinueGame, "", "reborn");
-    AdHelper::Instance()->ShowRewardedVideoAds(TypeReward::ContinueGame, "", "pressed twice");
-    app_.run(7.1);
-    EXPECT_EQ(Events(), c.rewarded);
-    EXPECT_EQ(Messages(), c.messages);
+TEST_F(Ads, PayWhatWasWatchedFor) {
+  PlayerDataService& player = *PlayerDataService::Instance();
+  ConfigManager::Instance()->configsFrb->coinPerTile = 0.5f;
+  Counter& hits = counter();
+  hits.perfect = 10, hits.great = 4, hits.good = 3, hits.bad = 1;
+  const struct {
+    TypeReward type;
+    int diamonds = 0, coins = 0;
+    std::optional<MessageBusType> message = {};
+  } kinds[] = {{TypeReward::Life},
+               {TypeReward::Ruby, 5, 0, RewardRubyCount},
+               {TypeReward::ContinueGame, 0, 0, RewardForContinueGame},
+               {TypeReward::DubbleCoin, 0, 8},
+               {TypeReward::SpecialGiftRuby, 5},
+               {TypeReward::DailyReward, 5, 500},
+               {TypeReward::AbLevelReward, 0, 0, ClaimLevelReward},
+               {TypeReward::SongPlayCheckPoint},
+               {TypeReward::X2GiftBox, 0, 0, X2GiftBox},
+               {TypeReward::RubyOnceTime, 50},
+               {TypeReward::RoomPasswordDay, 0, 0, RoomPasswordDay},
+               {TypeReward::SongChangeDay, 0, 0, SongChangeDay},
+               {TypeReward::ShopItem_Tile, 0, 0, ShopItem},
+               {TypeReward::unlock_theme, 0, 0, UnlockTheme},
+               {TypeReward::avatar_unlock, 0, 0, UnlockAvatar},
+               {TypeReward::ExtraRevivePackage, 0, 0, RewardForExtraRevivePackage}};
+  app.run(1);
+  for (const auto& kind : kinds) {
+    SCOPED_TRACE(EnumName(kind.type));
+    Messages();
+    const int diamonds = Diamonds(), coins = player.GetCoin();
+    Watch(kind.type);
+    EXPECT_EQ(Diamonds() - diamonds, kind.diamonds);
+    EXPECT_EQ(player.GetCoin() - coins, kind.coins);
+    std::vector<MessageBusType> told = Messages();
+    std::erase_if(told, [&](MessageBusType type) {
+      return type != kind.message && type != VideoAdsRewarded && type != RewardClose &&
+             type != ShowRewardFail;
+    });
+    std::vector<MessageBusType> expected{VideoAdsRewarded, RewardClose};
+    if (kind.message) expected.insert(expected.begin(), *kind.message);
+    EXPECT_EQ(told, expected);
   }
 }
 
-TEST_F(Ads, ACardIsWatchedForThreeSeconds) {
-  AdHelper::Instance()->ShowRewardedVideoAds(TypeReward::ExtraRevivePackage, "", "death_screen");
-  app_.run(2.9);
-  EXPECT_THAT(Messages(), ElementsAre());
-  app_.run(0.3);
-  EXPECT_THAT(Messages(), ElementsAre(2159, 2024, 2027));
+TEST_F(Ads, PayTheRequestThatWasShown) {
+  app.run(1);
+  const int before = Diamonds();
+  Helper().ShowRewardedVideoAds(TypeReward::Ruby, "", "here");
+  app.run(1);
+  Helper().TrialSongWithVideo("12", "Album");  // pressed while the first is on
+  app.run(2.5);
+  EXPECT_EQ(Diamonds(), before + 5);
+  EXPECT_THAT(Messages(), Not(Contains(TrialSong)));
+  EXPECT_EQ(preferences().GetInt("pref_videoads_click_counter"), 3) << "both count";
 
-  AdHelper::Instance()->ShowRewardedVideoAds(TypeReward::ContinueGame, "", "reborn");
-  app_.run(1);
-  FindOfType<Button>()->Click();
-  app_.run(4);
-  EXPECT_THAT(Messages(), ElementsAre(2027));
-  EXPECT_THAT(Events(), ElementsAre(REWARD_ADS_SHOW_SUCCESS, REWARD_ADS_REWARD_RECEIVED, REWARD_ADS_CLOSE,
-                                    REWARD_ADS_SHOW_SUCCESS, REWARD_ADS_CLOSE));
+  housePlan().rewardAfterClose = true;
+  Watch(TypeReward::Ruby);
+  app.run(1);
+  EXPECT_EQ(Diamonds(), before + 10);
+}
+
+// Whatever the network does, the screen can be used again, and the next video works.
+TEST_F(Ads, FailInTimeAndWorkAgain) {
+  app.run(1);
+  for (const HousePlan& plan : {HousePlan{.failedShows = 1}, {.silent = true}}) {
+    SCOPED_TRACE(WriteJson(plan).Dump());
+    Messages();
+    housePlan() = plan;
+    Helper().ShowRewardedVideoAds(TypeReward::Ruby, "", "here");
+    app.run(8);
+    EXPECT_THAT(Messages(), Contains(ShowRewardFail));
+    EXPECT_TRUE(app.tap("Yes")) << "a notice says so";
+    housePlan() = {};
+    const int before = Diamonds();
+    app.run(0.5);
+    Watch(TypeReward::Ruby);
+    EXPECT_EQ(Diamonds(), before + 5);
+  }
+}
+
+TEST_F(Ads, GiveDiamondsFiveTimesADay) {
+  app.run(1);
+  const int before = Diamonds();
+  const auto label = [] { return FindObject("Ads/Room/Canvas/Ways/Diamonds/Label")->Get<Label>()->Text(); };
+  EXPECT_EQ(label(), "<b>FREE</b> (5/5)");
+  for (int i = 0; i < 5; ++i) {
+    ASSERT_TRUE(app.tap("Diamonds"));
+    app.run(3.6);
+  }
+  EXPECT_EQ(Diamonds(), before + 25);
+  EXPECT_EQ(label(), "<b>FREE</b> (0/5)");
+  Events();
+  ASSERT_TRUE(app.tap("Diamonds"));
+  app.run(1);
+  EXPECT_THAT(Events(), ElementsAre());
+  EXPECT_TRUE(app.tap("Yes"));
+  app.setDate(Time().UtcNow().AddDays(1));
+  EXPECT_EQ(DailyVideos::Left(), 5);
+}
+
+TEST_F(Ads, WaitForAVideoInTheirExperiment) {
+  app.run(1);
+  Join("AB_WAITING_ADS_POPUP");
+  housePlan() = {.failedLoads = -1, .failedShows = -1};
+  orv::AdsV2::Api()->RewardAds_Show("");  // spends the one that is there
+  app.run(1);
+  Messages();
+  Helper().ShowRewardedVideoAds(TypeReward::Ruby, "", "here");
+  app.run(14);
+  EXPECT_EQ(SV_Root::Instance()->CurrentPopup(), "WaitingAdsPopup");
+  EXPECT_THAT(Messages(), Not(Contains(ShowRewardFail)));
+  app.run(2);
+  EXPECT_EQ(SV_Root::Instance()->CurrentPopup(), "");
+  EXPECT_THAT(Messages(), testing::IsSupersetOf({WaitingAdsCallback, ShowRewardFail}));
+}
+
+TEST_F(Ads, OfferDiamondsAfterEveryThirdPurchase) {
+  app.run(1);
+  PlayerDataService::Instance()->AddRuby(20 - Diamonds());
+  std::vector<int> offers;
+  for (int purchase = 1; purchase <= 8; ++purchase) {
+    Events();
+    MyOfferWall::Instance()->CheckShowOfferWall();
+    if (Count(Events(), orv::AdsEventType::REWARD_ADS_SHOW_CALLED)) offers.push_back(purchase);
+    app.run(4);
+  }
+  EXPECT_THAT(offers, ElementsAre(2, 5, 8));
 }
 
 }  // namespace

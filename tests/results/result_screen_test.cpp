@@ -5,7 +5,6 @@
 #include "navigation/view_stack/sv_root.h"
 #include "playerdata/player_data_service.h"
 #include "results/presentation/new_result_screen_controller.h"
-#include "services/ad_network.h"
 #include "session/run_result.h"
 
 namespace {
@@ -134,16 +133,19 @@ TEST(ResultScreen, TellsOfANewLevelFirst) {
 }
 
 TEST(ResultScreen, ShowsTheStarsWhateverTheAdvertDoes) {
-  for (const AdAnswer answer : {AdAnswer::Grant, AdAnswer::Refuse, AdAnswer::Fail, AdAnswer::TimeOut}) {
-    SCOPED_TRACE(int(answer));
+  for (const HousePlan& plan : {HousePlan(), {.failedShows = 1}, {.silent = true}, {.failedLoads = -1}}) {
+    SCOPED_TRACE(WriteJson(plan).Dump());
     ResultAfterRun run;
     preferences().SetInt("accumulated_count_me_start", 100);
-    adNetwork().interstitial = answer;
+    ConfigManager::Instance()->spinoffConfig->ISAdsInterval = 0;
+    housePlan() = plan;
+    StartAds();
+    run.app.run(3);
     run.reached.seconds = 60;
     run.reached.stars = 2;
     run.reached.level = 2, run.reached.levelBefore = 1;
     run.Open();
-    run.app.run(4);
+    run.app.run(9);
     EXPECT_EQ(run.Text("Safe/NewResult/Score/Figures"), "1240");
     EXPECT_GE(run.TimeUntil("Replay"), 0);
   }

@@ -6,6 +6,7 @@
 #include <unordered_set>
 #include <vector>
 
+#include "config/ads/ad_policy_config.h"
 #include "config/remote/feature_record.h"
 #include "config/remote/value_by_version.h"
 
@@ -59,13 +60,13 @@ struct DefaultConfig {
   std::string enable_haptic_tile = "None";
   HapticType hapticTileType;  // of that name
   FeatureRecord endLoopBonusConfig;
-  FeatureRecord showFullAdsUniqueSongConfig;
+  ShowFullAdsUniqueSongConfig showFullAdsUniqueSongConfig;
   std::string online_pool_song_url;
   std::string new_online_song_url;
   BoolConfigByVersion useSuperpowered;
   BoolConfigByVersion useFacebookLogin;
   FeatureRecord promoteAlbumConfigList;  // a list
-  FeatureRecord adsIntervalConfig;
+  AdsIntervalConfig adsIntervalConfig;
   FeatureRecord continue2ButtonConfig;
   FeatureRecord tileConfig;
   std::string APPSFLYER_DEV_KEY_ANDROID;

@@ -8,6 +8,8 @@
 
 #include "config/abtest/ab_test_model.h"
 #include "config/abtest/kvb_config.h"
+#include "config/ads/ad_policy_config.h"
+#include "config/ads/mediation_config.h"
 #include "config/holder/small_records.h"
 #include "config/remote/config_blocks.h"
 #include "config/remote/feature_record.h"
@@ -151,7 +153,7 @@ struct GameConfigFirebase {
   bool isActiveDailyBonus = false;
   bool activeBestScore = false;
   engine::Json numRewardAdsForCheckPoint;
-  FeatureRecord adsConfigP1;
+  ConfigAdsPhase1 adsConfigP1;
   FeatureRecord layout2020;
   FeatureRecord layout_kvb;
   std::vector<AbtestVersionModel> listAllAbtest;
@@ -168,7 +170,7 @@ struct GameConfigFirebase {
   engine::Json OffPopularSongs3;
   engine::Json levelShowOnboardingAlbum;
   engine::Json activeRollbackData;
-  FeatureRecord adsConfig;
+  orv::OrvAdsV2Config adsConfig;
   ForceUpdateConfig forceUpdateConfig;
   AssetBundleConfig assetBundleConfig;
   OrvGlobalConfig globalConfig;
@@ -211,9 +213,9 @@ struct GameConfigFirebase {
   ReviveTutorialConfig revive_tutorial;
   std::optional<ReviveUIConfig> revive_ui;
   FeatureRecord open_app_ad;
-  FeatureRecord ad_song_fail;
+  AdSongFail ad_song_fail;
   bool fs_commercial_break_new_ui = false;
-  FeatureRecord fs_progression;
+  FSProgressionModel fs_progression;
   RestartReviveConfig restart_revive;
   RatingModel rating_pop_up;
   int revive_package_variant = 0;

@@ -92,6 +92,10 @@ bool ContinuePopUpAB_Apr1::IsActiveABReviveTile() {
   return OptionOf(ABName::AB_CONTINUE_TILE) >= 0;
 }
 
+bool ContinuePopUpAB_Apr1::ConditionEventContinueShow() {
+  return IsNewUser() && !PlayerDataService::Instance()->isTutorialDone() && PerRun<PopupNews>().numClickAds == 1;
+}
+
 // ---- Opening
 
 void ContinuePopUpAB_Apr1::OnEnabled() {

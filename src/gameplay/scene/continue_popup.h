@@ -27,6 +27,7 @@ class ContinuePopUpAB_Apr1 : public SSController {
   static Event<Vec2, Vec2>& OnShowPopup();  // with a revive tile: where that is, and the camera
   static Event<>& OnContinueFree();
   static bool IsActiveABReviveTile();
+  static bool ConditionEventContinueShow();  // a new player's first ad
   static bool IsLedThroughTutorial();  // by settings that forgive a new player's losses
 
   void OnSet(const Any& data) override;

@@ -31,9 +31,8 @@ constexpr const char* kPlacement = "gameplay";
 
 // Ads that fill the screen are in force, but the last one was just now.
 bool IsAdTooSoon() {
-  const Json ad = ConfigManager::Instance()->configsFrb->ad_song_fail.ToJson();
-  const bool isInForce = ad["enable"].AsBool() && ad["type"].AsText("fs") == "fs";
-  return isInForce && !GlobalService::Instance()->isShowFSAdsEndGameMode();
+  return ConfigManager::Instance()->configsFrb->ad_song_fail.isFSAdType() &&
+         !GlobalService::Instance()->isShowFSAdsEndGameMode();
 }
 
 // What the reasons mean that are counted with the song.

@@ -3,6 +3,7 @@
 #include "engine/data/describe.h"
 #include "engine/input/touch.h"
 #include "engine/scene/scenes.h"
+#include "navigation/navigation_questions.h"
 #include "navigation/screen_stack/ss_application.h"
 #include "navigation/view_stack/sv_root.h"
 
@@ -652,6 +653,7 @@ std::string SSSceneManager::DestroyCurrentStackWithoutDestroyScene() {
 // ---- The back key
 
 void SSSceneManager::OnBack() {
+  if (AskedByNavigation().takesBack()) return;
   if (const auto views = SV_Root::Instance(); views && views->HavePopup()) return views->OnKeyBack();
   const std::string top = Top();
   if (const Ref<SSController> controller = GetController(top))

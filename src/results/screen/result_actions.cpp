@@ -68,18 +68,16 @@ void ResultSceneController::NextSong() {
   const ResultSuggestSong::Song next = songs->NextSong();
   if (!next) return;
   if (!advert->IsActive()) return PlayNext(next);
-  const auto ads = AdHelper::Instance();
-  ads->songIdToUnlock = {next->id, next->qrdID};
-  ads->ShowRewardedVideoAds(TypeReward::UnlockSong, "SongListUnlockSongWithVideo", "next_btn", next);
+  AdHelper::Instance()->UnlockSongsWithVideo(next, "SongListUnlockSongWithVideo", "next_btn");
 }
 
 void ResultSceneController::OnNextChanged(Message& message) {
   advert->SetActive(message.data.Or(NextButtonVS::PlayNext) == NextButtonVS::PlayNextAds);
 }
 
-void ResultSceneController::OnSongUnlocked(Message&) {
+void ResultSceneController::OnSongUnlocked(Message& message) {
   if (GlobalService::Instance()->isWatchAdSOTD) return;
-  const ResultSuggestSong::Song song = songs->GetSongById(AdHelper::Instance()->songIdToUnlock.first);
+  const ResultSuggestSong::Song song = songs->GetSongById(message.data.Or(0));
   if (song || songs->firstSong) PlayNext(song ? song : songs->firstSong);
 }
 

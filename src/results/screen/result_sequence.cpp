@@ -36,8 +36,8 @@ int ShortestRunForAd() {
 bool MayShowAd(const RunResult& run) {
   const ConfigManager& config = *ConfigManager::Instance();
   if (run.isEndlessRefused || run.seconds < float(ShortestRunForAd())) return false;
-  const Json afterLosing = config.configsFrb->ad_song_fail.ToJson();
-  if (afterLosing["type"].AsText("fs") == "fs" && !GlobalService::Instance()->isShowFSAdsEndGameMode()) return false;
+  if (config.configsFrb->ad_song_fail.isFSAdType() && !GlobalService::Instance()->isShowFSAdsEndGameMode())
+    return false;
   return !config.spinoffConfig->me_start15_ads ||
          preferences().GetInt("accumulated_count_me_start", 1) - 1 > ABTestManager::Instance()->ABTestNoISNumMeStart();
 }

@@ -1,18 +1,20 @@
 // The offer after the first round, and the ways out of a run.
 
+#include "config/remote/game_config_firebase.h"
 #include "gameplay/scene/played_run.h"
 #include "gameplay/scoring/counter.h"
 #include "gameplay/scoring/star_crown_manager.h"
 #include "navigation/service_holder.h"
 #include "playerdata/player_data_service.h"
 #include "presentation/loading/loading_scene_vfx_handler.h"
-#include "services/ad_network.h"
 
 namespace {
 
 // A run that has been started.
 struct StartedRun : PlayedRun {
-  StartedRun() {
+  explicit StartedRun(
+      const std::function<void()>& prepare = [] {}) {
+    prepare();
     PlayerDataService::Instance()->SetIsTutorialDone(true);  // a new player's song has one round
     Choose(Song(0));
     if (!Start()) throw std::runtime_error("the run doesn't start");
@@ -20,11 +22,15 @@ struct StartedRun : PlayedRun {
 };
 
 TEST(EndlessOffer, ComesWhateverBecomesOfTheAd) {
-  StartedRun run;
+  StartedRun run([] {
+    ConfigManager::Instance()->configsFrb->adsConfig.allowInGameAdsRequest = true;
+    *ConfigManager::Instance()->spinoffConfig = {.ISAdsInterval = 0, .me_start15_ads = false};
+  });
   GamePlayCore::Instance()->Stop();
-  for (const AdAnswer answer : {AdAnswer::Grant, AdAnswer::Refuse, AdAnswer::Fail, AdAnswer::TimeOut}) {
-    SCOPED_TRACE(int(answer));
-    adNetwork().interstitial = answer;
+  for (const HousePlan& plan : {HousePlan(), {.failedShows = 1}, {.silent = true}, {.failedLoads = -1}}) {
+    SCOPED_TRACE(WriteJson(plan).Dump());
+    run.app.run(4);
+    housePlan() = plan;
     std::string heard;
     GamePlayCore::Instance()->OnEndlessOffered({[&] { heard += "ad over, "; }, [&] { heard += "yes"; },
                                                 [&] { heard += "no"; }, [&] { heard += "time out"; }});

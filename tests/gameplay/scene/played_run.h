@@ -1,5 +1,6 @@
 #pragma once
 
+#include "ads/open_house.h"
 #include "catalogue/songs/config_song_data.h"
 #include "catalogue/songs/song_manager.h"
 #include "config/abtest/abtest_controller.h"
@@ -34,6 +35,7 @@ struct PlayedRun {
         {{"feature_song_pack_reward", "{}"}, {"feature_native_ad", "{}"}});
     Localization::Load(LoadResource<TextAsset>("localization")->text);
     Orvane::SongManager::SongManager::LoadMainSongList();
+    OpenHouse();
     LoadScene("ScenesManager");
     app.runUntil([] { return ConfigManager::Instance()->configSongData() && SSSceneManager::Instance(); });
     Cantrels::SceneManager::Instance()->Initialize();

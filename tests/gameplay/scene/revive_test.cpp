@@ -8,7 +8,6 @@
 #include "gameplay/scoring/counter.h"
 #include "gameplay/scoring/game_play_lose_logic.h"
 #include "playerdata/player_data_service.h"
-#include "services/ad_network.h"
 #include "services/local_sink.h"
 
 namespace {
@@ -104,15 +103,18 @@ TEST(ContinueOffer, StandsStillWhenThePlayerCannotPay) {
     run.app.run(8);
     return run.IsOffered() && run.IsButtonShown("Close") && run.End().empty();
   };
-  for (const AdAnswer answer : {AdAnswer::Refuse, AdAnswer::Fail, AdAnswer::TimeOut}) {
-    adNetwork().rewarded = answer;
-    ASSERT_TRUE(run.app.tap("Ad")) << int(answer);
-    EXPECT_TRUE(stands()) << int(answer);
+  // It fails, isn't heard of again, and isn't there at all.
+  for (const HousePlan& plan : {HousePlan{.failedShows = 1}, {.failedLoads = 1, .silent = true}, {}}) {
+    housePlan() = plan;
+    ASSERT_TRUE(run.app.tap("Ad"));
+    run.app.run(7.5);
+    ASSERT_TRUE(run.app.tap("Yes")) << "a notice tells of it";
+    run.app.run(0.5);
+    if (!plan.silent) EXPECT_TRUE(stands());
   }
-  adNetwork().rewarded.reset();
   ASSERT_TRUE(run.app.tap("Ad"));
   run.app.run(1);
-  FindObject("AdCard")->Broadcast("Close");  // before its end
+  run.app.tap("Close");  // before its end
   EXPECT_TRUE(stands());
 
   ASSERT_TRUE(run.app.tap("Diamonds"));
@@ -146,9 +148,9 @@ TEST(ContinueOffer, IsTakenOnceForAnAd) {
     ASSERT_TRUE(run.PlaysOn());
     EXPECT_EQ(continues, 1);
 
-    adNetwork().rewarded = AdAnswer::Grant;
     ASSERT_TRUE(run.Lose());
     ASSERT_TRUE(run.app.tap("Ad"));
+    run.app.run(3.2);
     ASSERT_TRUE(run.PlaysOn());
     EXPECT_EQ(continues, 2);
 
@@ -178,13 +180,15 @@ TEST(ReviveTile, StandsOnTheMissedLaneInItsExperiment) {
   tap();
   ASSERT_TRUE(run.PlaysOn());
   counter().time_played = 8;
-  adNetwork().rewarded = AdAnswer::Refuse;
+  housePlan().failedShows = 1;
   ASSERT_TRUE(run.Lose());
   tap();
   run.app.run(6);
   EXPECT_TRUE(run.IsOffered());
-  adNetwork().rewarded = AdAnswer::Grant;
+  ASSERT_TRUE(run.app.tap("Yes"));
+  run.app.run(0.5);
   tap();
+  run.app.run(3.2);
   EXPECT_TRUE(run.PlaysOn());
   EXPECT_FALSE(FindOfType<ReviveTile>());
 }

@@ -1,0 +1,211 @@
+// Ads for a reward: one at a time, and each ends with a message.
+
+#include "ads/ad_helper.h"
+#include "ads/ads_v2.h"
+#include "ads/policy/daily_videos.h"
+#include "analytics/analytics_helper.h"
+#include "audio/play_song_preview_manager.h"
+#include "base/game_const.h"
+#include "base/logging/log_v2.h"
+#include "catalogue/songs/config_song_data_item.h"
+#include "config/abtest/abtest_controller.h"
+#include "config/config_manager.h"
+#include "config/files/game_config_model.h"
+#include "config/remote/game_config_firebase.h"
+#include "config/text/localization.h"
+#include "gameplay/loading/theme_selection.h"
+#include "gameplay/scene/continue_popup.h"
+#include "navigation/messages/message_data.h"
+#include "navigation/scene_manager.h"
+#include "navigation/view_stack/sv_root.h"
+#include "playerdata/player_data_service.h"
+#include "session/global_service.h"
+
+using Cantrels::SceneManager;
+using orv::AdsV2;
+using Orvane::Utils::AnalyticsHelper;
+
+namespace {
+
+constexpr const char* kNoVideo = "1226";
+
+// Who is in that experiment waits for a video in a popup, others under the loading overlay.
+bool HasWaitingPopup() {
+  return AbtestController::Instance()->GetOptionAb(ABName::AB_WAITING_ADS_POPUP) >= 0;
+}
+
+void ShowAdNotice(const char* text) {
+  MessageBoxDataModel box(Localization::Get(text), Localization::Get("254"), {});
+  SceneManager::Instance()->OpenPopup(Scenes::MessageBoxPopup, std::move(box));
+}
+
+void Announce(MessageBusType type, Any data = {}) {
+  MessageBus::Announce(Message(type, std::move(data)));
+}
+
+// Some of the player's requests are reported, by their number.
+void CountVideoClick(const std::string& placementId) {
+  const auto& reported = GameConst::LOG_VIDEOADS_CLICK_LIST;
+  Orvane::Utils::Params params{{"from", placementId}};
+  const std::string& section = PlayerDataService::Instance()->DiscoverySection;
+  if (!section.empty()) params.push_back({"category", section});
+  AnalyticsHelper::Instance().LogEventWithNumber("videoads_click", "pref_videoads_click_counter",
+                                                 std::vector<int>(reported.begin(), reported.end()),
+                                                 std::move(params));
+}
+
+}  // namespace
+
+// ---- A request
+
+void AdHelper::ShowRewardedVideoAds(TypeReward type, const std::string& /*fromScene*/,
+                                    const std::string& placementId, SongRow song, bool selectTheme) {
+  const int id = song ? song->id : -1;
+  Request({type, placementId, std::move(song), id, {}, selectTheme});
+}
+
+void AdHelper::UnlockSongsWithVideo(const SongRow& song, const std::string& /*fromScene*/,
+                                    const std::string& placementId) {
+  if (!song) return;
+  if (!isClicked_) {
+    GlobalService::Instance()->isWatchAdSOTD = placementId == "sotd_banner";
+    songIdToUnlock = {song->id, song->qrdID};
+  }
+  Request({TypeReward::UnlockSong, placementId.empty() ? kSpecialSong : placementId, song, song->id});
+}
+
+void AdHelper::Request(RewardRequest request) {
+  CountVideoClick(request.placementId);
+  if (isClicked_) return;
+  pending_ = std::move(request);
+  GlobalService::Instance()->rewardedSongData = pending_.song;
+  ConfigABThemeSelection::EventFromTheme() = pending_.selectTheme ? pending_.placementId : "";
+  LogV2::Log(LogV2Type::ADS, "AdsV2 - Event: VideoAds_Click");
+  if (pending_.type == TypeReward::Ruby && DailyVideos::Limit() > 0) {
+    DailyVideos::Renew();
+    if (DailyVideos::Left() < 1) {
+      ShowAdNotice("529");
+      return Announce(MessageBusType::ShowRewardFail);
+    }
+  }
+  PlaySongPreviewManager::Instance()->StopPreview();
+  LogInfo("ShowRewardedVideoAds:" + std::string(EnumName(pending_.type)));
+  isAllowShowReward_ = isClicked_ = true;
+  isRetryAllShowRewardAdsError_ = false;
+  StopTimeOut();
+  routineTimeOutAds_ = StartRoutine(HasWaitingPopup() ? WaitForAds() : TimeOutAds());
+  if (!HasWaitingPopup())
+    SceneManager::Instance()->SetLoadingVisible(true, 0, [this] { isClicked_ = false; });
+  AskForVideo();
+}
+
+void AdHelper::AskForVideo() {
+  isRetryAllShowRewardAdsError_ = !AdsV2::Api()->RewardAds_Show(pending_.placementId);
+}
+
+// ---- Patience
+
+// Only who hears nothing at all waits for so long.
+Routine AdHelper::TimeOutAds() {
+  co_await RealSeconds(6);
+  if (isRetryAllShowRewardAdsError_) AskForVideo();
+  co_await RealSeconds(1);
+  LogWarning(std::string("TimeOutVideoReward:") + (isClicked_ ? "True" : "False"));
+  isClicked_ = false;
+  SceneManager::Instance()->SetLoadingVisible(false);
+  if (isRetryAllShowRewardAdsError_) {
+    isAllowShowReward_ = false;
+    ShowAdNotice(kNoVideo);
+  }
+  Announce(MessageBusType::ShowRewardTimeOut);
+}
+
+// Asks once a second. A video that comes ends this.
+Routine AdHelper::WaitForAds() {
+  const float patience = ConfigManager::Instance()->configsFrb->TotalWaitingAds;
+  SceneManager::Instance()->SetLoadingVisible(false);
+  SV_Root::Instance()->LoadPopup("WaitingAdsPopup");
+  for (float waited = 1; waited < patience; ++waited) {
+    co_await RealSeconds(1);
+    AskForVideo();
+    if (!isRetryAllShowRewardAdsError_) co_return;
+  }
+  co_await RealSeconds(1);
+  OnVideoRewardResult(RewardVideoResult::TIME_OUT);
+}
+
+void AdHelper::OnWaitingAdsCancel(Message&) {
+  StopTimeOut();
+  OnVideoRewardResult(RewardVideoResult::CANCEL);
+}
+
+// ---- The end
+
+void AdHelper::HandleRewardEvent(orv::AdsEventType type) {
+  using enum orv::AdsEventType;
+  switch (type) {
+    case REWARD_ADS_SHOW_READY:
+      accepted_ = pending_;
+      return StopTimeOut();
+    case REWARD_ADS_SHOW_NOTREADY:
+      if (HasWaitingPopup()) return;
+      StopTimeOut();
+      return OnVideoRewardResult(RewardVideoResult::FAILED);
+    case REWARD_ADS_SHOW_FAILED:
+      StopTimeOut();
+      return OnVideoRewardResult(RewardVideoResult::FAILED);
+    case REWARD_ADS_OPEN:
+    case REWARD_ADS_SHOW_SUCCESS:
+      if (pending_.type == TypeReward::ContinueGame && ContinuePopUpAB_Apr1::ConditionEventContinueShow())
+        AnalyticsHelper::Instance().LogNormalAnalytic("FN_Continue_Show");
+      return;
+    case REWARD_ADS_REWARD_RECEIVED:
+      StopTimeOut();
+      return OnVideoRewardResult(RewardVideoResult::FINISH_REWARD_ADS);
+    case REWARD_ADS_CLOSE:
+      StopTimeOut();
+      OnVideoRewardResult(RewardVideoResult::JUST_CLOSE);
+      return Announce(MessageBusType::RewardClose);
+    default:
+      return;
+  }
+}
+
+void AdHelper::OnVideoRewardResult(RewardVideoResult result) {
+  isClicked_ = false;
+  SceneManager::Instance()->SetLoadingVisible(false);
+  switch (result) {
+    case RewardVideoResult::FINISH_REWARD_ADS:
+      return PayReward(accepted_);
+    case RewardVideoResult::JUST_CLOSE:
+    case RewardVideoResult::BEGIN_SHOW:
+      if (HasWaitingPopup()) Announce(MessageBusType::WaitingAdsCallback, true);
+      return;
+    case RewardVideoResult::CANCEL:
+      return Announce(MessageBusType::ShowRewardFail);
+    default:
+      break;
+  }
+  if (!isAllowShowReward_) return;
+  if (HasWaitingPopup()) {
+    Announce(MessageBusType::WaitingAdsCallback, false);
+  } else {
+    ShowAdNotice(kNoVideo);
+  }
+  Announce(MessageBusType::ShowRewardFail);
+}
+
+// ---- Offers of other makers. None opens, which the player is told.
+
+void AdHelper::ShowOfferWall(const std::string& fromSrc) {
+  constexpr double kPatience = 8;  // seconds
+  if (!ConfigManager::Instance()->configs->ENABLE_OFFERWALL) return;
+  AnalyticsHelper::Instance().LogNormalAnalytic("OW_launch", "From", fromSrc);
+  SceneManager::Instance()->SetLoadingVisible(true);
+  offerWallWatch_.Stop();
+  const auto giveUp = [] {
+    SceneManager::Instance()->SetLoadingVisible(false);
+    ShowAdNotice(kNoVideo);
+  };
+  offerWallWatch_ = CallLater(kPatience, giveUp, {.owner = this});
+}

@@ -1,0 +1,46 @@
+#pragma once
+
+#include "base/bus/message_bus.h"
+#include "discovery/items/item_in_song_list.h"
+#include "engine/ui/canvas.h"
+#include "engine/ui/graphic.h"
+#include "ui/visual_state/visual_state.h"
+
+// Helps a player who runs short of diamonds to more.
+class MyOfferWall : public MonoSingleton<MyOfferWall> {
+ public:
+  void ShowOfferwallButtonClicked(const std::string& nameEventFrom);
+  void ShowOfferwallButtonClickedOnceTime(const std::string& nameEventFrom);
+  // After each song that was bought with diamonds. Every third time, if few are left, there is an offer.
+  void CheckShowOfferWall();
+};
+
+// A row of song lists: diamonds for a video.
+class OfferItemSonglist : public ItemInSongList {
+ public:
+  Ref<SceneObject> lblOfferWall, lblVideoRw;  // one of them is shown
+  Ref<VisualState> touchZoneVS, collectVS;
+
+  virtual void ShowOfferwallButtonClicked();
+  void UpdateTouchZone();
+  virtual void RefreshCollectBtn();
+
+  void OnFirstFrame() override { UpdateTouchZone(); }
+  void OnEnabled() override { RefreshCollectBtn(); }
+
+ protected:
+  void ShowKind();
+};
+
+// The same for many diamonds, once.
+class OfferItemSonglistOncetime : public OfferItemSonglist {
+ public:
+  Ref<CanvasGroup> fadeCanvas;
+  Ref<Label> txtDiamond;
+
+  void ShowOfferwallButtonClicked() override;
+  void RefreshCollectBtn() override;
+  void OnGotRewardAds(Message& msg);
+  void OnEnabled() override;
+  void OnDisabled() override;
+};

@@ -1,0 +1,57 @@
+#include "ads/policy/video_labels.h"
+
+#include "ads/policy/daily_videos.h"
+#include "config/config_manager.h"
+#include "config/remote/game_config_firebase.h"
+#include "config/text/localization.h"
+#include "ui/text/text_orv.h"
+
+DESCRIBE(LableLimitVideo) {
+  field("lblLimitVideo", &LableLimitVideo::lblLimitVideo);
+  field("localizeID", &LableLimitVideo::localizeID);
+}
+DESCRIBE(LableLimitVideo_UI) {
+  base<LableLimitVideo>();
+}
+DESCRIBE(switchAdIcon) {
+  field("_lbTexts", &switchAdIcon::_lbTexts);
+  field("_lbTextsTMP", &switchAdIcon::_lbTextsTMP);
+  field("oldAd", &switchAdIcon::oldAd);
+  field("newAd", &switchAdIcon::newAd);
+  field("isEnabled", &switchAdIcon::isEnabled);
+}
+
+// ---- How many are left
+
+void LableLimitVideo::OnEnabled() {
+  MessageBus::Subscribe(MessageBusType::RewardRubyCount, this, &LableLimitVideo::OnRewardRubyCount);
+  MessageBus::Subscribe(MessageBusType::LanguageChanged, this, &LableLimitVideo::OnRewardRubyCount);
+  RefeshUI();
+}
+
+void LableLimitVideo::OnDisabled() {
+  MessageBus::Unsubscribe(MessageBusType::RewardRubyCount, this, &LableLimitVideo::OnRewardRubyCount);
+  MessageBus::Unsubscribe(MessageBusType::LanguageChanged, this, &LableLimitVideo::OnRewardRubyCount);
+}
+
+void LableLimitVideo::RefeshUI() {
+  if (!lblLimitVideo) return;
+  std::string text = Localization::Get(localizeID, IsLoud(), IsLoud());
+  const int limit = DailyVideos::Limit();
+  if (limit > 0) text += " (" + std::to_string(DailyVideos::Left()) + "/" + std::to_string(limit) + ")";
+  lblLimitVideo->SetText(text);
+}
+
+// ---- Its sign
+
+void switchAdIcon::OnCreated() {
+  if (!isEnabled) return;
+  const bool isNew = ConfigManager::Instance()->configsFrb->IconPlayAdsWithoutAdsLabel;
+  oldAd->SetActive(!isNew);
+  newAd->SetActive(isNew);
+}
+
+void switchAdIcon::ChangeButtonText(const std::string& text) {
+  for (const Ref<Label>& label : _lbTexts) label->SetText(text);
+  for (const Ref<TextOrv>& label : _lbTextsTMP) label->SetText(text);
+}
