@@ -2,6 +2,9 @@
 
 #include "ads/ads_v2.h"
 #include "catalogue/songs/config_song_data_item.h"
+#include "config/config_manager.h"
+#include "config/files/game_config_model.h"
+#include "playerdata/player_data_service.h"
 #include "session/global_service.h"
 
 using orv::AdsEventType;
@@ -65,6 +68,8 @@ void AdHelper::OnRewarded(AdNews news) {
       return tell(AdsEventType::REWARD_ADS_SHOW_SUCCESS);
     case AdNews::Rewarded:
       tell(AdsEventType::REWARD_ADS_REWARD_RECEIVED);
+      if (typeReward == TypeReward::Ruby)
+        PlayerDataService::Instance()->AddRuby(ConfigManager::Instance()->configs->videoAdsRewardRuby);
       if (const auto grant = GrantOf(typeReward)) MessageBus::Announce(Message(*grant));
       return MessageBus::Announce(Message(MessageBusType::VideoAdsRewarded, typeReward));
     case AdNews::Closed:
