@@ -83,6 +83,8 @@ std::string Catalogue::Row(const Entry& entry) const {
   const songs::Song& song = entry.song;
   Line line(48);
   line.Set(0, song.id).Set(1, song.title).Set(2, song.artist).Set(3, song.levelUnlock);
+  if (song.priceRuby > 0) line.Set(4, song.priceRuby);
+  if (song.priceCoin > 0) line.Set(5, song.priceCoin);
   line.Set(8, entry.chartVersion).Set(9, entry.soundVersion);
   line.Set(10, "jar:songs/" + song.ChartFile()).Set(11, "jar:songs/" + song.SoundFile());
   line.Set(14, song.isProtected ? 1 : 0);

@@ -76,7 +76,7 @@ struct Song {
   std::string genre = "Classical";        // several with ";"
   std::string types = "UNLOCK_BY_VIDEO";  // `types_Str`
   std::string theme = "DEFAULT";          // `ActionPhase`
-  int levelUnlock = 0;
+  int levelUnlock = 0, priceRuby = 0, priceCoin = 0;
   bool availableForSOTD = false;
   int popularPos = 0;        // 0: none
   bool isProtected = false;  // `isCrypto`
