@@ -605,4 +605,16 @@ void SongCardUGUI::ToggleRemoveFromPlaylist_OnValueChanged(bool isOn) {
   if (model && OnRemoveFromPlaylistToggle) OnRemoveFromPlaylistToggle(model->qrdID, isOn);
 }
 
+// ---- In lists
+
+SceneObject& ShowSongCard(RecyclingList& list, const SongRow& song, int index, const std::string& from) {
+  SceneObject& view = list.Take(IsTodaysSong(*song) ? "ItemSongSOTD4" : "ItemSong4");
+  SongCardUGUI& card = *view.GetInChildren<SongCardUGUI>(true);
+  card.SetModel(song);
+  card.SetTxtIndex(index + 1);
+  card.tempPos = index + 1;
+  card.from = from;
+  return view;
+}
+
 }  // namespace Orvane::Cantrels
