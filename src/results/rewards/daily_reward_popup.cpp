@@ -2,6 +2,7 @@
 
 #include "analytics/analytics_helper.h"
 #include "audio/audio_effect_manager.h"
+#include "catalogue/lazy_config_loader.h"
 #include "catalogue/songs/config_song_data_item.h"
 #include "config/config_manager.h"
 #include "engine/data/describe.h"
@@ -168,6 +169,7 @@ Routine DailyRewardPopUp::Give(DailyRewardFacts gift) {
 // ---- Samples
 
 void DailyRewardPopUp::ShowSampleDay(int day, bool isClaimed) {
+  if (!ConfigManager::Instance()->config_daily_reward) LazyConfigLoader::TakeKeptRewards();
   ShowDays(day, false);
   ShowClaimed(isClaimed);
   txtTime->SetText("05:12:33");
