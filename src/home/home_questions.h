@@ -1,6 +1,16 @@
 #pragma once
 
 #include <functional>
+#include <optional>
+#include <string>
+
+#include "config/holder/home_tab.h"
+
+// How home looks while a party is on. What is empty stays as it is.
+struct PartyOfHome {
+  std::string sceneVfxBundle, backgroundUrl;
+  std::string colorHexCode;  // of the bottom bar, beside the picture
+};
 
 // What home asks of the features beside it. They fill in their answers when the game starts; until then there
 // is no playlist.
@@ -12,6 +22,17 @@ struct HomeQuestions {
   std::function<bool()> isWeeklyChallengeNew = [] { return false; };
   // A survey of the first visit is still to come: music waits for its end.
   std::function<bool()> isSurveyComing = [] { return false; };
+  // The tab that the older home screen shows, while it is open.
+  std::function<std::optional<MergeSceneType>()> tabOfOlderHome = [] { return std::nullopt; };
+  // Of battles: the player has agreed to the first one, and the way to the next opponent.
+  std::function<bool()> isBattleAccepted = [] { return false; };
+  std::function<void()> openQuickMatch = [] {};
+  std::function<std::optional<PartyOfHome>()> party = [] { return std::nullopt; };
+  // The tournament asks every player to join, or is open (2) to those who have a name for it.
+  std::function<bool()> isTournamentAnnounced = [] { return false; };
+  std::function<int()> tournamentStatus = [] { return 0; };
+  std::function<void(const std::string& name, std::function<void()> onTaken)> nameForTournament =
+      [](const std::string&, const std::function<void()>&) {};
 };
 
 // Those of this run.
