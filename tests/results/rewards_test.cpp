@@ -4,10 +4,14 @@
 #include "catalogue/lazy_config_loader.h"
 #include "config/abtest/abtest_controller.h"
 #include "config/config_manager.h"
+#include "engine/files/preferences.h"
 #include "engine/scene/scenes.h"
 #include "gameplay/scene/played_run.h"
 #include "home/badges/notifications_manager.h"
+#include "navigation/view_stack/sv_root.h"
+#include "playerdata/double_experience.h"
 #include "playerdata/player_data_service.h"
+#include "results/rewards/box_collect_controller.h"
 #include "results/rewards/level_reward_card.h"
 
 namespace {
@@ -93,4 +97,75 @@ TEST(Gifts, ReachedLevelsWaitForThePlayer) {
 
   ConfigManager::Instance()->config_level_reward = std::make_shared<ConfigLevelReward>();
   EXPECT_EQ(player.Badge(NotificationType::G1_levelUpReward), 0);
+}
+
+// What counts is when a play began.
+TEST(Gifts, SongsBringTwiceTheExperienceForAWhile) {
+  TestApp app;
+  const auto isDoubled = [&](int hour, int minute) {
+    app.setDate(UtcTime::Of(2026, 1, 15, hour, minute));
+    DoubleExperience::Instance().BeginPlay();
+    return DoubleExperience::Instance().IsForPlay();
+  };
+  EXPECT_FALSE(isDoubled(10, 0));
+  GiftedPlayer().UpdateStateDailyRewardAds(true);
+  EXPECT_TRUE(isDoubled(10, 29));
+  const int before = GiftedPlayer().GetPlayerData().xp;
+  app.setDate(UtcTime::Of(2026, 1, 15, 10, 33));
+  GiftedPlayer().GetPlayerData().AddSongXP("1", 1, 0);
+  EXPECT_EQ(GiftedPlayer().GetPlayerData().xp, before + 20);
+  EXPECT_FALSE(isDoubled(10, 31));
+
+  preferences().SetText("CACHE_DOUBLE_EXP_MAR1", std::to_string(UtcTime::Of(2026, 1, 15, 11).ticks));
+  EXPECT_TRUE(isDoubled(12, 59));
+  EXPECT_FALSE(isDoubled(13, 1));
+  EXPECT_EQ(preferences().GetText("CACHE_DOUBLE_EXP_MAR1"), "");
+}
+
+TEST(Gifts, BoxesHoldADiamondTwiceInThreeAndNeverTwoSongs) {
+  TestApp app;
+  const BoxReward without = OpenBoxes(3000, {});
+  EXPECT_EQ(without.songReward, nullptr);
+  EXPECT_NEAR(without.diamondReward, 2000, 150);
+  const auto song = std::make_shared<ConfigSongDataItem>();
+  EXPECT_EQ(OpenBoxes(3000, {song}).songReward, song);
+}
+
+TEST(Gifts, CaughtBoxesAreTakenOnce) {
+  GiftsAtHome player;
+  GlobalService::Instance()->boxEventInGame = 3;
+  SV_Root::Instance()->LoadPopup("BoxEventCollecting", BoxCollectController::BoxCollectData{3, {}});
+  player.app.run(2);
+  player.app.tap("Box");
+  player.app.run(3);
+  const int before = GiftedPlayer().GetRuby();
+  player.app.tap("Take");
+  player.app.tap("Take");
+  player.app.run(2);
+  EXPECT_LE(GiftedPlayer().GetRuby(), before + 3);
+  EXPECT_EQ(GlobalService::Instance()->boxEventInGame, 0);
+  EXPECT_FALSE(SV_Root::Instance()->HavePopup());
+}
+
+// After a song one gift comes by itself; the calendar first, and on that day no more.
+TEST(Gifts, OneComesAfterASong) {
+  GiftsAtHome player;
+  const auto comesHome = [&] {
+    Cantrels::SceneManager::Instance()->OpenScene(Scenes::ResultUI);
+    player.app.run(3);
+    Cantrels::SceneManager::Instance()->OpenScene(Scenes::MergeSceneUI_3, MergeSceneType::HOME);
+    player.app.run(3);
+    return SV_Root::Instance()->CurrentPopup();
+  };
+  ASSERT_EQ(comesHome(), "DailyRewardPopUp");
+  const int coins = GiftedPlayer().GetCoin();
+  player.app.tap("Collect");
+  player.app.tap("Collect");
+  player.app.run(2);
+  EXPECT_EQ(GiftedPlayer().GetCoin(), coins + 50);
+  EXPECT_EQ(SV_Root::Instance()->CurrentPopup(), "");
+  EXPECT_EQ(comesHome(), "DoubleExpRewardPopUp");
+  SV_Root::Instance()->Close();
+  player.app.run(1);
+  EXPECT_EQ(comesHome(), "");
 }
