@@ -421,24 +421,37 @@ void LazyConfigLoader::OnStep5_2_DownloadConfigCosmeticShop() {
              AskedByLazyConfig().cosmeticShop);
 }
 
-void LazyConfigLoader::OnStep5_4_DownloadConfigLevelReward() {
-  BeginTable({.name = "Step5_4_DownloadConfigLevelReward",
-              .about = "CONFIG LEVEL REWARD",
-              .url = Game().ConfigLevelReward_Link,
-              .version = Versions().ConfigLevelReward_version,
-              .versionPreference = "PREF_CONFIG_LEVEL_REWARD_VERSION",
-              .shipped = &GameVersionModel::ConfigLevelReward_version,
-              .localName = Game().FILE_LOCAL_CONFIG_LEVEL_REWARD},
-             AskedByLazyConfig().levelRewards);
+LazyConfigLoader::Step LazyConfigLoader::LevelRewards() {
+  return {.name = "Step5_4_DownloadConfigLevelReward",
+          .about = "CONFIG LEVEL REWARD",
+          .url = Game().ConfigLevelReward_Link,
+          .version = Versions().ConfigLevelReward_version,
+          .versionPreference = "PREF_CONFIG_LEVEL_REWARD_VERSION",
+          .shipped = &GameVersionModel::ConfigLevelReward_version,
+          .localName = Game().FILE_LOCAL_CONFIG_LEVEL_REWARD};
+}
+LazyConfigLoader::Step LazyConfigLoader::DailyRewards() {
+  return {.name = "Step5_5_DownloadConfigDailyReward",
+          .about = "CONFIG DAILY REWARD",
+          .url = Game().ConfigDailyReward_Link,
+          .version = Versions().ConfigDailyReward_version,
+          .versionPreference = "PREF_CONFIG_DAILY_REWARD_VERSION",
+          .shipped = &GameVersionModel::ConfigDailyReward_version,
+          .localName = Game().FILE_LOCAL_CONFIG_DAILY_REWARD};
 }
 
+void LazyConfigLoader::OnStep5_4_DownloadConfigLevelReward() {
+  BeginTable(LevelRewards(), AskedByLazyConfig().levelRewards);
+}
 void LazyConfigLoader::OnStep5_5_DownloadConfigDailyReward() {
-  BeginTable({.name = "Step5_5_DownloadConfigDailyReward",
-              .about = "CONFIG DAILY REWARD",
-              .url = Game().ConfigDailyReward_Link,
-              .version = Versions().ConfigDailyReward_version,
-              .versionPreference = "PREF_CONFIG_DAILY_REWARD_VERSION",
-              .shipped = &GameVersionModel::ConfigDailyReward_version,
-              .localName = Game().FILE_LOCAL_CONFIG_DAILY_REWARD},
-             AskedByLazyConfig().dailyRewards);
+  BeginTable(DailyRewards(), AskedByLazyConfig().dailyRewards);
+}
+
+void LazyConfigLoader::TakeKeptRewards() {
+  const auto take = [](const Step& step, const LazyConfigQuestions::Install& install) {
+    const std::string kept = FileUtilities::DecodeData(KeptText(step));
+    if (install && (kept.empty() || !install(kept))) install(FileUtilities::DecodeData(TakeShipped(step.localName, "")));
+  };
+  take(LevelRewards(), AskedByLazyConfig().levelRewards);
+  take(DailyRewards(), AskedByLazyConfig().dailyRewards);
 }

@@ -52,6 +52,8 @@ class LazyConfigLoader : public SingletonMonoDontDestroy<LazyConfigLoader> {
   void OnStep5_13_ArtistDiscoveryConfig();
   void OnStep5_14_KidModeAvatarConfig();
   void OnStep5_15_WordHuntConfig();
+  // What is on the device of both kinds of rewards, else what the game ships with: for its start.
+  static void TakeKeptRewards();
 
   bool IsUsingLazyConfigLoader = false;  // a load is under way
   bool IsStartLazyLoading() const { return isStartLazy_; }
@@ -93,6 +95,8 @@ class LazyConfigLoader : public SingletonMonoDontDestroy<LazyConfigLoader> {
     std::shared_ptr<ConfigSongPack> albums;
   };
 
+  static Step LevelRewards();
+  static Step DailyRewards();
   void BeginSwitch(bool isToNormalMode);
   Routine EndSwitch(Switch read);
   void TakeSongs(std::shared_ptr<ConfigSongData> table);

@@ -1,4 +1,5 @@
 // The player's level and balances.
+#include "playerdata/double_experience.h"
 #include "playerdata/player_data_model.h"
 #include "playerdata/player_data_service.h"
 
@@ -23,7 +24,8 @@ int PlayerDataModel::CalculateXP(std::string_view key, int star, int crown) cons
 }
 
 void PlayerDataModel::AddSongXP(std::string_view key, int star, int crown) {
-  const int gain = CalculateXP(key, std::min(star, 3), crown);
+  const int times = DoubleExperience::Instance().IsForPlay() ? 2 : 1;
+  const int gain = times * CalculateXP(key, std::min(star, 3), crown);
   if (gain <= 0) return;
   xp += gain;
   CheckForLevelUp();

@@ -168,7 +168,7 @@ class PlayerDataService : public SingletonMonoDontDestroy<PlayerDataService> {
 
   DailyRewardNormalUserClaimed& GetUserDailyReward();
   void ResetDailyRewardState();  // on a new day it can be claimed again
-  void UpdateDayClaimDailyReward(int day);
+  DailyRewardFacts UpdateDayClaimDailyReward(int day);  // answers what it gave
 
   void UpdateStateDailyRewardAds(bool active);
   bool IsActveDailyRewardWithAds();

@@ -45,6 +45,7 @@ struct NoteFacts {
 
 struct DailyRewardFacts {
   int coin = 0, diamond = 0, continue_item = 0;
+  SongRow song;  // or none
 };
 
 // The manager of playlists, as the profile knows it.

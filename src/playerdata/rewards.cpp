@@ -19,6 +19,12 @@ std::shared_ptr<const Norq::GameConfig::SongPackRewardConfig> SongPackReward() {
   return Norq::GameConfig::GameConfigManager::Shared().FeatureConfig->SongPackReward.Config();
 }
 
+// It is the player's from now on.
+void TakeSong(std::string_view key) {
+  PlayerDataService::Instance()->GetPlayerData().song_buy.Set(std::string(key), Time().LocalNow().ticks);
+  MessageBus::Announce(Message(MessageBusType::OnBuySong));
+}
+
 }  // namespace
 
 // ---- Levels
@@ -35,10 +41,7 @@ void PlayerDataService::AddLevelRewardForUser(const LevelRewardFacts& row) {
   PlayerDataModel& profile = GetPlayerData();
   AddRuby(row.diamond);
   AddCoin(row.coin);
-  if (row.song > 0) {
-    profile.song_buy.Set(std::to_string(row.song), Time().LocalNow().ticks);
-    MessageBus::Announce(Message(MessageBusType::OnBuySong));
-  }
+  if (row.song > 0) TakeSong(std::to_string(row.song));
   profile.level_reward_claimed.push_back(row.level);
   profile.NeedSave();
 }
@@ -58,23 +61,31 @@ void PlayerDataService::ResetDailyRewardState() {
   GetPlayerData().NeedSave();
 }
 
-void PlayerDataService::UpdateDayClaimDailyReward(int day) {
+DailyRewardFacts PlayerDataService::UpdateDayClaimDailyReward(int day) {
   DailyRewardNormalUserClaimed& record = GetUserDailyReward();
+  if (record.claimed) return {};
   const std::optional<DailyRewardFacts> row = AskedByProfile().dailyReward(day);
-  if (record.claimed || !row) return;
+  if (!row) return {};
+  DailyRewardFacts given;  // one kind a day
   if (row->coin >= 1) {
-    AddCoin(row->coin);
+    given.coin = row->coin;
   } else if (row->diamond >= 1) {
-    AddRuby(row->diamond);
-  } else if (row->continue_item >= 1 && !Remote()->isContinueByContinueItem) {
-    AddCoin(Remote()->coinRewardWhenOffContinueItemInDailyBonus);
+    given.diamond = row->diamond;
+  } else if (row->continue_item >= 1) {
+    if (!Remote()->isContinueByContinueItem) given.coin = Remote()->coinRewardWhenOffContinueItemInDailyBonus;
+  } else {
+    given.song = row->song;
   }
+  AddCoin(given.coin);
+  AddRuby(given.diamond);
+  if (given.song) TakeSong(AskedByProfile().song(*given.song).key);
   record.timeOpen = Time().LocalNow().ticks;
   record.claimed = true;
   record.currentClaimed = day >= kLastDay ? 0 : day;
   record.loop |= day >= kLastDay;
   GetPlayerData().NeedSave();
   AskedByProfile().checkDailyRewardBadge();
+  return given;
 }
 
 // ---- The bonus for watching an ad

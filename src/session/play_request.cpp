@@ -1,10 +1,12 @@
 #include "session/play_request.h"
 
 #include "navigation/scene_manager.h"
+#include "playerdata/double_experience.h"
 #include "session/global_service.h"
 
 void StartPlay(PlayRequest request) {
   if (!request.song) return LogError("StartPlay without a song");
+  DoubleExperience::Instance().BeginPlay();
   const auto session = GlobalService::Instance();
   const auto screens = Cantrels::SceneManager::Instance();
   if (request.isReplay) {

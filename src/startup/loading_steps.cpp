@@ -365,6 +365,7 @@ Routine GameInitializer::StepLoadConfigUserLevel() {
   ConfigManager& config = *ConfigManager::Instance();
   config.configUserLevel = levels;
   preferences().SetInt(GameConst::Pref_Level_Version, config.versionsData->ConfigUserLevel_Version);
+  LazyConfigLoader::TakeKeptRewards();
   UpdateStepProgress();
   co_await NextFrame();
 }

@@ -17,6 +17,7 @@
 #include "navigation/messages/message_data.h"
 #include "navigation/navigation_questions.h"
 #include "navigation/scene_manager.h"
+#include "results/rewards/reward_tables.h"
 #include "results/suggestions/song_suggestions.h"
 #include "startup/splash_scene_ugui.h"
 #include "startup/startup_questions.h"
@@ -59,6 +60,8 @@ bool Install(const std::string& text) {
   AskedBySuggestions().selectedSongTab = [] { return UGUI_Home::kept().selectedSongTab; };
   AskedByLazyConfig().artists = Install<ConfigArtistDiscovery, &ConfigManager::configArtistDiscovery>;
   AskedByLazyConfig().kidModeAvatars = Install<ConfigKidModeAvatar, &ConfigManager::configKidModeAvatar>;
+  AskedByLazyConfig().levelRewards = Install<ConfigLevelReward, &ConfigManager::config_level_reward>;
+  AskedByLazyConfig().dailyRewards = Install<ConfigDailyReward, &ConfigManager::config_daily_reward>;
   AskedByFireBaseConfigManager().load = [](const std::string& bundle) {
     Resources2::Load_AssetBundle<Template>(bundle);
   };

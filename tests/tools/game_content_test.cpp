@@ -80,7 +80,7 @@ TEST_F(GameContentTest, TheStartTakesItsSettingsWithoutAWord) {
   FireBaseConfigManager::Instance()->InitializeFirebase();
   app_.run(1);
   EXPECT_EQ(app_.logged("Fetch file config is success"), 1);
-  EXPECT_FALSE(settings->FeatureConfig->SongPackReward.IsEnabled());
+  EXPECT_TRUE(settings->FeatureConfig->SongPackReward.IsEnabled());
   EXPECT_FALSE(settings->FeatureConfig->NativeAd.IsEnabled());
   EXPECT_EQ(app_.problems(), std::vector<std::string>());
 }

@@ -6,7 +6,7 @@
 #include "config/framework/feature_config.h"
 #include "config/framework/game_config_manager.h"
 #include "engine/data/text.h"
-#include "playerdata/player_data_service.h"
+#include "results/rewards/song_pack_reward.h"
 #include "session/global_service.h"
 
 namespace {
@@ -58,8 +58,7 @@ FeedRows MakeFeedRows(const std::string& filter) {
   AddSongs(rows, table->GetSongListFilter2(filter), isAll);
 
   const auto features = Norq::GameConfig::GameConfigManager::Shared().FeatureConfig;
-  if (isAll && rows.size() > kRewardBannerPlace && features->SongPackReward.IsEnabled() &&
-      PlayerDataService::Instance()->IsUserInOfferSongPackReward())
+  if (isAll && rows.size() > kRewardBannerPlace && SongPackOffer::IsThere())
     InsertBanner(rows, ItemSongType::SongPackRewardBanner, kRewardBannerPlace);
   if (rows.size() > kNativeAdPlace && AdsHelperV2::CanShowNativeAds() && features->NativeAd.IsEnabled() &&
       features->NativeAd.Config()->home)

@@ -21,6 +21,7 @@ const std::map<Scenes, std::string>& InfoPrefabs::ScenesMapper() {
                                ProfileOnlinePopup,
                                BoxEventCollecting,
                                DailyRewardPopUp,
+                               DoubleExpRewardPopUp,
                                ShopPopup,
                                ProfilePopup,
                                MessagePopup,

@@ -15,6 +15,7 @@
 #include "navigation/view_stack/sv_manager.h"
 #include "navigation/view_stack/sv_root.h"
 #include "results/level/level_up_vfx_popup.h"
+#include "results/rewards/box_collect_controller.h"
 #include "results/screen/result_scene_controller.h"
 #include "session/global_service.h"
 
@@ -69,6 +70,8 @@ void ResultSceneController::LoadResultPopups() {
   const auto& features = Norq::GameConfig::GameConfigManager::Shared().FeatureConfig;
   if (LevelUpVFXPopup::IsInQueue() && features->LevelUpUI.IsEnabled())
     SV_Root::Instance()->LoadPopup("LevelUpVFXPopup", LevelUpVFXPopup::CachedLevelUpData(), true);
+  if (run_->boxes > 0 && GlobalService::Instance()->boxEventInGame > 0)
+    SV_Root::Instance()->LoadPopup("BoxEventCollecting", BoxCollectController::BoxCollectData{run_->boxes, {}}, true);
 }
 
 bool ResultSceneController::IsUndisturbed() const {

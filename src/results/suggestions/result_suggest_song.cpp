@@ -16,6 +16,7 @@
 #include "engine/data/text.h"
 #include "engine/time/tween.h"
 #include "playerdata/player_data_service.h"
+#include "results/rewards/song_pack_reward.h"
 #include "session/global_service.h"
 
 using Orvane::Cantrels::SongCardUGUI;
@@ -24,11 +25,13 @@ DESCRIBE(ResultSuggestSong) {
   field("list", &ResultSuggestSong::list).Required();
   field("cards", &ResultSuggestSong::cards).Required();
   method("ShowSample", &ResultSuggestSong::ShowSample);
+  method("ShowSampleKid", &ResultSuggestSong::ShowSampleKid);
 }
 
 namespace {
 
-constexpr float kRise = 24, kRiseTime = 0.25f;
+constexpr float kRise = 24, kRiseTime = 0.25f, kSettleTime = 0.25f;
+constexpr size_t kOfferPlace = 3;
 
 const Norq::GameConfig::FeatureConfig& SuggestionFeatures() {
   return *Norq::GameConfig::GameConfigManager::Shared().FeatureConfig;
@@ -111,7 +114,10 @@ void ResultSuggestSong::InitList() {
   const auto table = ConfigManager::Instance()->configSongData();
   if (!table) return;
   if (firstSong) firstSong->highlight = false;
-  listSongDataSuggest = SuggestSongs(*table, Wish());
+  const SuggestionWish wish = Wish();
+  isForKids_ = ABTestManager::Instance()->IsInKidMode();
+  isLong_ = wish.most == SIZE_MAX;
+  listSongDataSuggest = SuggestSongs(*table, wish);
   firstSong = listSongDataSuggest.empty() ? nullptr : listSongDataSuggest[FirstSuggestion(listSongDataSuggest)];
   HighlightedSongCardModel = nullptr;
   Show();
@@ -140,14 +146,20 @@ void ResultSuggestSong::Show() {
     firstSong->highlight = true;
     TellNext(firstSong);
   }
-  list->Show(int(listSongDataSuggest.size()), [this](int index) { return MakeCard(index); });
+  rows_.assign(listSongDataSuggest.begin(), listSongDataSuggest.end());
+  if (rows_.size() > kOfferPlace && PlayerDataService::Instance()->CanOfferSongPackReward() && SongPackOffer::IsThere())
+    rows_.insert(rows_.begin() + kOfferPlace, std::make_shared<DataItemSongList>(ItemSongType::SongPackRewardBanner));
+  list->Show(int(rows_.size()), [this](int index) { return MakeCard(index); });
   list->MoveTo(0, list->padding.top);  // with the free place
 }
 
 SceneObject* ResultSuggestSong::MakeCard(int index) {
-  const Song& song = listSongDataSuggest[size_t(index)];
+  const auto& shown = rows_[size_t(index)];
+  if (shown->typeData != ItemSongType::SONG) return &list->Take("SongPackRewardBanner");
+  const Song song = std::static_pointer_cast<ConfigSongDataItem>(shown);
   const bool isToday = GlobalService::IsSongOfTheDay(song->qrdID, song->id);
-  SceneObject& row = list->Take(isToday ? "ItemSongSOTD4" : "ItemSong4");
+  SceneObject& row = list->Take(isForKids_ ? "ItemSongKid" : isToday ? "ItemSongSOTD4" : "ItemSong4");
+  if (isForKids_) row.Find("Cover")->Get<LoadWebImage>()->UpdateImageURL(song->squareCover.empty() ? song->coverUrl : song->squareCover);
   SongCardUGUI& card = *row.GetInChildren<SongCardUGUI>(true);
   card.SetModel(song);
   card.SetTxtIndex(0);
@@ -184,6 +196,26 @@ void ResultSuggestSong::Present() {
 void ResultSuggestSong::OnHighlightSongCard(Message& message) {
   HighlightedSongCardModel = message.data.Or(Song());
   if (HighlightedSongCardModel) TellNext(HighlightedSongCardModel);
+}
+
+void ResultSuggestSong::OnFrame() {
+  const ScrollView& view = list->View();
+  const float offset = view.Offset().y;
+  if (view.IsDragged() && offset != lastOffset_) isGoingUp_ = offset > lastOffset_;
+  lastOffset_ = offset;
+  if (std::exchange(wasDragged_, view.IsDragged()) && !view.IsDragged()) Settle();
+}
+
+void ResultSuggestSong::Settle() {
+  ScrollView& view = list->View();
+  const float header = list->padding.top;
+  if (!isLong_ || view.Offset().y >= header) return;
+  view.Stop();
+  view.vertical = false;
+  const auto move = [&view](float offset) { view.SetOffset({0, offset}); };
+  TweenNumber(view, view.Offset().y, isGoingUp_ ? header : 0, kSettleTime, move).OnComplete([&view] {
+    view.vertical = true;
+  });
 }
 
 // ---- Its life
@@ -236,5 +268,11 @@ void ResultSuggestSong::ShowSample() {
     listSongDataSuggest.push_back(song);
   }
   firstSong = listSongDataSuggest[0];
+  Show();
+}
+
+void ResultSuggestSong::ShowSampleKid() {
+  isForKids_ = true;
+  listSongDataSuggest.resize(1);
   Show();
 }

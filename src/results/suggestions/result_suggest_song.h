@@ -43,11 +43,14 @@ class ResultSuggestSong : public Component {
   void OnEnabled() override;
   void OnDisabled() override;
   void OnDestroyed() override;
+  void OnFrame() override;
   void ShowSample();
+  void ShowSampleKid();
 
  private:
   static SuggestionWish Wish();
   void Show();
+  void Settle();  // a long list doesn't stop halfway over the result
   SceneObject* MakeCard(int index);
   void ItemScript_OnSongPlayClicked(Orvane::Cantrels::SongCardUGUI* card, const Song& song);
   void OnHighlightSongCard(Message& message);
@@ -58,5 +61,8 @@ class ResultSuggestSong : public Component {
   Ref<RecyclingList> list;
   Ref<CanvasGroup> cards;  // unseen until they move in
   std::vector<Song> listSongDataSuggest;
-  bool isPresented_ = false;
+  std::vector<std::shared_ptr<DataItemSongList>> rows_;  // the songs, and what is offered between them
+  bool isPresented_ = false, isForKids_ = false, isLong_ = false;
+  float lastOffset_ = 0;
+  bool wasDragged_ = false, isGoingUp_ = false;
 };

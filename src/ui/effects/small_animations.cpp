@@ -12,6 +12,10 @@ DESCRIBE(RotateEffect) {
   field("scaleTo", &RotateEffect::scaleTo);
   field("scaleSpeed", &RotateEffect::scaleSpeed);
 }
+DESCRIBE(Breathe) {
+  field("scaleTo", &Breathe::scaleTo);
+  field("period", &Breathe::period);
+}
 DESCRIBE(Rotate) {}
 DESCRIBE(bl_Rotator) {
   field("Direction", &bl_Rotator::Direction);
@@ -39,6 +43,14 @@ DESCRIBE(downloadAnim) {
 DESCRIBE(ChangeMainBG) {
   field("bg", &ChangeMainBG::bg);
   field("lazyBgLoading", &ChangeMainBG::lazyBgLoading);
+}
+
+void Breathe::OnEnabled() {
+  TweenScale(object(), scaleTo, period / 2).SetEase(Ease::InOutSine).SetLoops(-1, Loop::BackAndForth);
+}
+void Breathe::OnDisabled() {
+  KillTweens(object());
+  object().SetLocalScale(1);
 }
 
 void RotateEffect::OnEnabled() {

@@ -19,6 +19,14 @@ class RotateEffect : public Component {
   bool isGrowing_ = true;
 };
 
+// Something waits here: it grows a little and comes back, again and again.
+class Breathe : public Component {
+ public:
+  float scaleTo = 1.03f, period = 2;  // seconds
+  void OnEnabled() override;
+  void OnDisabled() override;
+};
+
 // Turns about its upright axis, which is seen as a width that comes and goes.
 class Rotate : public Component {
  public:

@@ -1,0 +1,171 @@
+// What days, levels and adverts bring, and the dots that lead there.
+
+#include "ads/ad_helper.h"
+#include "catalogue/lazy_config_loader.h"
+#include "config/abtest/abtest_controller.h"
+#include "config/config_manager.h"
+#include "engine/files/preferences.h"
+#include "engine/scene/scenes.h"
+#include "gameplay/scene/played_run.h"
+#include "home/badges/notifications_manager.h"
+#include "navigation/view_stack/sv_root.h"
+#include "playerdata/double_experience.h"
+#include "playerdata/player_data_service.h"
+#include "results/rewards/box_collect_controller.h"
+#include "results/rewards/level_reward_card.h"
+
+namespace {
+
+PlayerDataService& GiftedPlayer() {
+  return *PlayerDataService::Instance();
+}
+
+// A player at home, with the tables that the game ships with.
+struct GiftsAtHome : PlayedRun {
+  GiftsAtHome() { LazyConfigLoader::TakeKeptRewards(); }
+  static ConfigDailyReward& Days() { return *ConfigManager::Instance()->config_daily_reward; }
+  static ConfigLevelReward& Levels() { return *ConfigManager::Instance()->config_level_reward; }
+  static LevelRewardItemUGUI& Card(int level) {
+    LevelRewardItemUGUI& card =
+        *Instantiate(*LoadResource<Template>("templates/rewards/LevelReward")).Get<LevelRewardItemUGUI>();
+    card.InitUIWithLevel(level);
+    return card;
+  }
+  int Badge(NotificationType type) {
+    NotificationsManager::Instance().CheckNotifi(type);
+    return NotificationsManager::Instance().CountNotifi(type);
+  }
+};
+
+}  // namespace
+
+TEST(Gifts, ADotCountsForItsGroup) {
+  TestApp app;
+  NotificationsManager& news = NotificationsManager::Instance();
+  SceneObject& place = SceneObject::Make("Songs");
+  SceneObject& dot = SceneObject::Make("Dot", &place);
+  place.SetActive(false);
+  NotifiControll& control = place.Add<NotifiControll>();
+  control.type = NotificationType::SONG_LIST;
+  control.notiObj = dot;
+  place.SetActive(true);
+  EXPECT_FALSE(dot.IsActive());
+  news.SetNotifi(NotificationType::G1_levelUpReward, 2);
+  news.SetNotifi(NotificationType::G1_playSong, 3);
+  EXPECT_EQ(news.CountNotifi(NotificationType::SONG_LIST), 5);
+  EXPECT_TRUE(dot.IsActive());
+  news.SetNotifi(NotificationType::G1_levelUpReward, 0);
+  EXPECT_TRUE(dot.IsActive()) << "the other news is still there";
+  news.SetNotifi(NotificationType::G1_playSong, 0);
+  EXPECT_FALSE(dot.IsActive());
+}
+
+// A song's day gives a song; when none is left, and in the second round, what the day before it gave.
+TEST(Gifts, EveryDayBringsSomething) {
+  GiftsAtHome player;
+  for (const int round : {1, 2}) {
+    for (int day = 1; day <= 28; ++day) {
+      SCOPED_TRACE(round * 100 + day);
+      player.app.setDate(UtcTime::Of(2026, 1, day, 12).AddDays(28 * round));
+      GiftedPlayer().ResetDailyRewardState();
+      const bool isSongDay = day == 7 || day == 14 || day == 21;
+      const DailyRewardFacts gift = GiftedPlayer().UpdateDayClaimDailyReward(day);
+      EXPECT_EQ(bool(gift.song), isSongDay && round == 1);
+      EXPECT_EQ(gift.coin + gift.diamond == 0, bool(gift.song));
+      if (gift.song) EXPECT_TRUE(GiftedPlayer().IsSongPurchased(gift.song.get()));
+      EXPECT_EQ(player.Badge(NotificationType::G2_dailyReward), 0);
+      EXPECT_EQ(GiftedPlayer().UpdateDayClaimDailyReward(day).coin, 0) << "once a day";
+    }
+  }
+}
+
+TEST(Gifts, ReachedLevelsWaitForThePlayer) {
+  GiftsAtHome player;
+  GiftedPlayer().GetPlayerData().levelNew = 5;
+  ASSERT_EQ(player.Badge(NotificationType::G1_levelUpReward), 3);  // 2, 3 and 5
+  const int diamonds = GiftedPlayer().GetRuby();
+  LevelRewardItemUGUI& card = player.Card(2);
+  card.ClaimBtnTap();
+  card.ClaimBtnTap();
+  player.app.run(0.5);
+  EXPECT_EQ(GiftedPlayer().GetRuby(), diamonds + 5);
+  EXPECT_EQ(NotificationsManager::Instance().CountNotifi(NotificationType::G1_levelUpReward), 2);
+  EXPECT_EQ(player.Levels().NextFor(5)->level, 3);
+  player.Card(8).ClaimBtnTap();
+  player.app.run(0.5);
+  EXPECT_EQ(GiftedPlayer().GetStateLevelReward(8), RewardLevelState::Lock);
+
+  ConfigManager::Instance()->config_level_reward = std::make_shared<ConfigLevelReward>();
+  EXPECT_EQ(player.Badge(NotificationType::G1_levelUpReward), 0);
+}
+
+// What counts is when a play began.
+TEST(Gifts, SongsBringTwiceTheExperienceForAWhile) {
+  TestApp app;
+  const auto isDoubled = [&](int hour, int minute) {
+    app.setDate(UtcTime::Of(2026, 1, 15, hour, minute));
+    DoubleExperience::Instance().BeginPlay();
+    return DoubleExperience::Instance().IsForPlay();
+  };
+  EXPECT_FALSE(isDoubled(10, 0));
+  GiftedPlayer().UpdateStateDailyRewardAds(true);
+  EXPECT_TRUE(isDoubled(10, 29));
+  const int before = GiftedPlayer().GetPlayerData().xp;
+  app.setDate(UtcTime::Of(2026, 1, 15, 10, 33));
+  GiftedPlayer().GetPlayerData().AddSongXP("1", 1, 0);
+  EXPECT_EQ(GiftedPlayer().GetPlayerData().xp, before + 20);
+  EXPECT_FALSE(isDoubled(10, 31));
+
+  preferences().SetText("CACHE_DOUBLE_EXP_MAR1", std::to_string(UtcTime::Of(2026, 1, 15, 11).ticks));
+  EXPECT_TRUE(isDoubled(12, 59));
+  EXPECT_FALSE(isDoubled(13, 1));
+  EXPECT_EQ(preferences().GetText("CACHE_DOUBLE_EXP_MAR1"), "");
+}
+
+TEST(Gifts, BoxesHoldADiamondTwiceInThreeAndNeverTwoSongs) {
+  TestApp app;
+  const BoxReward without = OpenBoxes(3000, {});
+  EXPECT_EQ(without.songReward, nullptr);
+  EXPECT_NEAR(without.diamondReward, 2000, 150);
+  const auto song = std::make_shared<ConfigSongDataItem>();
+  EXPECT_EQ(OpenBoxes(3000, {song}).songReward, song);
+}
+
+TEST(Gifts, CaughtBoxesAreTakenOnce) {
+  GiftsAtHome player;
+  GlobalService::Instance()->boxEventInGame = 3;
+  SV_Root::Instance()->LoadPopup("BoxEventCollecting", BoxCollectController::BoxCollectData{3, {}});
+  player.app.run(2);
+  player.app.tap("Box");
+  player.app.run(3);
+  const int before = GiftedPlayer().GetRuby();
+  player.app.tap("Take");
+  player.app.tap("Take");
+  player.app.run(2);
+  EXPECT_LE(GiftedPlayer().GetRuby(), before + 3);
+  EXPECT_EQ(GlobalService::Instance()->boxEventInGame, 0);
+  EXPECT_FALSE(SV_Root::Instance()->HavePopup());
+}
+
+// After a song one gift comes by itself; the calendar first, and on that day no more.
+TEST(Gifts, OneComesAfterASong) {
+  GiftsAtHome player;
+  const auto comesHome = [&] {
+    Cantrels::SceneManager::Instance()->OpenScene(Scenes::ResultUI);
+    player.app.run(3);
+    Cantrels::SceneManager::Instance()->OpenScene(Scenes::MergeSceneUI_3, MergeSceneType::HOME);
+    player.app.run(3);
+    return SV_Root::Instance()->CurrentPopup();
+  };
+  ASSERT_EQ(comesHome(), "DailyRewardPopUp");
+  const int coins = GiftedPlayer().GetCoin();
+  player.app.tap("Collect");
+  player.app.tap("Collect");
+  player.app.run(2);
+  EXPECT_EQ(GiftedPlayer().GetCoin(), coins + 50);
+  EXPECT_EQ(SV_Root::Instance()->CurrentPopup(), "");
+  EXPECT_EQ(comesHome(), "DoubleExpRewardPopUp");
+  SV_Root::Instance()->Close();
+  player.app.run(1);
+  EXPECT_EQ(comesHome(), "");
+}
