@@ -8,3 +8,12 @@ DESCRIBE(ConfigArtistDiscoveryItem) {
   field("qrdId", &ConfigArtistDiscoveryItem::qrdId);
   field("region", &ConfigArtistDiscoveryItem::region);
 }
+
+const std::vector<ConfigArtistDiscovery::Row>& ConfigArtistDiscovery::GetSortedArtist() {
+  if (sortedArtist.empty()) {
+    sortedArtist = records;
+    std::stable_sort(sortedArtist.begin(), sortedArtist.end(),
+                     [](const Row& a, const Row& b) { return a->position < b->position; });
+  }
+  return sortedArtist;
+}

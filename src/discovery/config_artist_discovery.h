@@ -16,4 +16,8 @@ class ConfigArtistDiscovery : public GConfigDataTable<ConfigArtistDiscoveryItem>
  public:
   ConfigArtistDiscovery() : GConfigDataTable("ConfigArtistDiscovery") {}
   void OnDataLoaded() override { RebuildIndexField<std::string>("id"); }
+  const std::vector<Row>& GetSortedArtist();  // by position
+
+ private:
+  std::vector<Row> sortedArtist;
 };

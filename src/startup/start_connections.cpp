@@ -10,9 +10,11 @@
 #include "discovery/config_artist_discovery.h"
 #include "engine/scene/scenes.h"
 #include "home/config_kid_mode_avatar.h"
+#include "home/feed/ugui_home.h"
 #include "navigation/messages/message_data.h"
 #include "navigation/navigation_questions.h"
 #include "navigation/scene_manager.h"
+#include "results/suggestions/song_suggestions.h"
 #include "startup/splash_scene_ugui.h"
 
 namespace {
@@ -47,6 +49,7 @@ bool Install(const std::string& text) {
   AskedByNavigation().closeSplash = [] {
     if (SplashSceneUGUI::me()) Destroy(SplashSceneUGUI::me()->object());
   };
+  AskedBySuggestions().selectedSongTab = [] { return UGUI_Home::kept().selectedSongTab; };
   AskedByLazyConfig().artists = Install<ConfigArtistDiscovery, &ConfigManager::configArtistDiscovery>;
   AskedByLazyConfig().kidModeAvatars = Install<ConfigKidModeAvatar, &ConfigManager::configKidModeAvatar>;
   AskedByFireBaseConfigManager().load = [](const std::string& bundle) {

@@ -178,6 +178,8 @@ TEST_F(VisualStates, DriveObjectsColoursAndPartsOfValues) {
   Label& label = mark.Add<Label>();
   Drive("m_IsActive", {"0", "1", "1"}, &mark);
   Drive("m_Color.rgba", {"FF000080", "FF00", "00FF00FF"}, &label);
+  Image& image = SceneObject::Make("Image").Add<Image>();
+  Drive("m_Color.rgba", {"FF0000FF", "00FF00FF", "0000FFFF"}, &image);
   Drive("m_FontData.m_FontSize", {"10", "20", "30"}, &label);
   quillet::vs::VSStruct& place = states->listStruct.emplace_back();
   place.target = mark;
@@ -192,6 +194,7 @@ TEST_F(VisualStates, DriveObjectsColoursAndPartsOfValues) {
   EXPECT_EQ(label.colour, (Colour{1, 0, 0, 128 / 255.0f}));
   states->SetState(1);  // its colour is broken
   EXPECT_EQ(label.colour, (Colour{1, 0, 0, 128 / 255.0f}));
+  EXPECT_EQ(image.colour, (Colour{0, 1, 0}));
   EXPECT_EQ(app.problems().size(), 1u);
   EXPECT_TRUE(mark.IsActive());
   EXPECT_EQ(label.style.size, 20);

@@ -41,7 +41,7 @@ float DifficultyScrollView::GetItemWidth() const {
   return RectOf(object()).Width() / kTilesInLine - kBetweenTiles;
 }
 
-void DifficultyScrollView::InitData(Model model, Ref<LayoutDiscoveryBase> layout) {
+void DifficultyScrollView::InitData(Model model, Ref<LayoutDiscovery> layout) {
   BaseDiscoveryScrollview::InitData(std::move(model), layout);
   Refresh();
   if (std::exchange(isInit, true)) {

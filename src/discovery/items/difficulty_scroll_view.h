@@ -32,7 +32,7 @@ class DifficultyScrollView : public BaseDiscoveryScrollview {
   void OnItemClicked(DifficultyState state);
   void ShowSample() { InitData(std::make_shared<DiscoveryCateModel>(), nullptr); }
 
-  void InitData(Model model, Ref<LayoutDiscoveryBase> layout) override;
+  void InitData(Model model, Ref<LayoutDiscovery> layout) override;
   void Refresh() override;
 
  private:

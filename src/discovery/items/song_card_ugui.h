@@ -10,6 +10,7 @@
 #include "catalogue/assets/load_web_image.h"
 #include "engine/ui/canvas.h"
 #include "engine/ui/controls.h"
+#include "engine/ui/recycling_list.h"
 #include "ui/text/move_text_box.h"
 #include "ui/visual_state/visual_state.h"
 
@@ -143,5 +144,8 @@ class SongCardUGUI : public ItemInSongList {
   std::optional<double> coverAt_;  // when a song that stays in view gets its cover
   int64_t shownSeconds_ = -1;
 };
+
+// The card of a song in a list with the patterns "ItemSong4" and, for today's song, "ItemSongSOTD4".
+SceneObject& ShowSongCard(RecyclingList& list, const SongCardUGUI::SongRow& song, int index, const std::string& from);
 
 }  // namespace Orvane::Cantrels

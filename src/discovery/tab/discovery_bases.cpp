@@ -3,6 +3,7 @@
 #include "analytics/analytics_helper.h"
 #include "analytics/scene_popup_tracking.h"
 #include "config/text/localization.h"
+#include "discovery/tab/layout_discovery.h"
 #include "engine/data/describe.h"
 #include "engine/data/text.h"
 #include "engine/time/tween.h"
@@ -43,6 +44,7 @@ DESCRIBE(BaseListDiscovery) {
   field("titleTxt", &List::titleTxt).Required();
   field("playedTxt", &List::playedTxt).Required();
   field("titleVS", &List::titleVS).Required();
+  method("OnBack", &List::OnBack);
 }
 
 // ---- Rows
@@ -65,7 +67,7 @@ void BaseDiscoveryScrollview::OnPartyStatusChange(Message& message) {
   if (!UpdateContent(message.data)) party_ = message.data;
 }
 
-void BaseDiscoveryScrollview::InitData(Model model, Ref<LayoutDiscoveryBase> layout) {
+void BaseDiscoveryScrollview::InitData(Model model, Ref<LayoutDiscovery> layout) {
   _data = std::move(model);
   _layout = layout;
   ShowTitle();
@@ -123,6 +125,10 @@ float BaseListDiscovery::ScreenWidth() const {
 void BaseListDiscovery::Center() {
   KillTweens(*listRect);
   RectOf(*listRect).position = {};
+}
+
+void BaseListDiscovery::OnBack() {
+  if (LayoutDiscovery* const layout = object().GetInParents<LayoutDiscovery>()) layout->OnKeyBack();
 }
 
 void BaseListDiscovery::MoveIn(bool skipAnim) {

@@ -25,8 +25,7 @@ struct DiscoveryCateModel {
   int packid = 0;
 };
 
-// The tab's controller, to which rows and items lead their choices.
-class LayoutDiscoveryBase : public Component {};
+class LayoutDiscovery;  // the tab's controller, to which rows and items lead their choices
 
 class BaseDiscoveryScrollview : public Component {
  public:
@@ -39,7 +38,7 @@ class BaseDiscoveryScrollview : public Component {
 
   // Applies a change of the live event; false: not now, ask again when the row is shown.
   virtual bool UpdateContent(const Any& /*party*/) { return true; }
-  virtual void InitData(Model model, Ref<LayoutDiscoveryBase> layout);
+  virtual void InitData(Model model, Ref<LayoutDiscovery> layout);
   virtual void OnSeeAllClicked();
   virtual void Refresh() {}
   std::string GetCateName() const { return _data ? _data->name : ""; }
@@ -52,7 +51,7 @@ class BaseDiscoveryScrollview : public Component {
  protected:
   bool isInit = false;
   Model _data;
-  Ref<LayoutDiscoveryBase> _layout;
+  Ref<LayoutDiscovery> _layout;
 
  private:
   void OnLanguageChanged(Message&) { ShowTitle(); }
@@ -76,6 +75,7 @@ class BaseListDiscovery : public Component {
   void MoveIn(bool skipAnim);
   void MoveOut();
   void Center();
+  void OnBack();  // its arrow
 
  protected:
   int _played = 0, _total = 0;
@@ -90,7 +90,7 @@ class BaseDiscoveryItem : public Component {
  public:
   Ref<SceneObject> xmasSnow;
 
-  virtual void SetData(T data, Ref<LayoutDiscoveryBase> layout, BaseDiscoveryScrollview::Model model) {
+  virtual void SetData(T data, Ref<LayoutDiscovery> layout, BaseDiscoveryScrollview::Model model) {
     _data = std::move(data);
     _layout = layout;
     _model = std::move(model);
@@ -102,7 +102,7 @@ class BaseDiscoveryItem : public Component {
 
  protected:
   T _data{};
-  Ref<LayoutDiscoveryBase> _layout;
+  Ref<LayoutDiscovery> _layout;
   BaseDiscoveryScrollview::Model _model;
   int tempPos = 0;  // in its row, from 1
   bool artistFromSuggestion = false;

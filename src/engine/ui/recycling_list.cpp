@@ -110,6 +110,15 @@ void RecyclingList::MoveTo(int index, float distance) {
   }
 }
 
+std::pair<int, float> RecyclingList::Place() const {
+  const float offset = Offset();
+  for (const Line& line : shown_) {
+    const float distance = starts_[size_t(line.index)] - offset;
+    if (distance > 0 && !line.items.empty() && line.items.front()) return {line.index * columns, distance};
+  }
+  return {};
+}
+
 int RecyclingList::FirstShown() const {
   return shown_.empty() ? 0 : shown_.front().index * columns;
 }

@@ -47,6 +47,8 @@ class RecyclingList : public Component {
 
   // Puts a row at that distance from the start of the window, as near as the list's ends let it.
   void MoveTo(int index, float distance = 0);
+  // The first row that begins in view, and how far from the start of the window: MoveTo brings it back there.
+  std::pair<int, float> Place() const;
   int Count() const { return count_; }
   int FirstShown() const;
   SceneObject* ShownItem(int index) const;  // or none

@@ -241,7 +241,6 @@ class GamePlayCore : public Cantrel::SingletonMono<GamePlayCore>, public ICheckH
   void TakeSetup(PlaySetup setup);  // what is played from the next start on
   void CalculateLaneSize();
   void ReadHitBoxTest();
-  void AnswerProfile();
   void MakeWay();
   void OnFeverModeColor(Message& message);
 

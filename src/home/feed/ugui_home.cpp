@@ -14,7 +14,7 @@
 #include "session/global_service.h"
 #include "session/song_of_the_day.h"
 
-using Orvane::Cantrels::SongCardUGUI;
+using Orvane::Cantrels::ShowSongCard;
 
 DESCRIBE(UGUI_Home) {
   field("mLoopListView", &UGUI_Home::mLoopListView).Required();
@@ -33,11 +33,6 @@ namespace {
 constexpr float kHandleStays = 1, kHandleFades = 1, kScrollToSong = 0.5f;  // seconds
 constexpr float kShadeComes = 64;  // units of the way down
 constexpr Colour kHandleColour{1, 1, 1, 0.5f};
-
-// The template of a row's view.
-const char* KindOf(const ConfigSongDataItem& song) {
-  return GlobalService::Instance()->IsSongOfTheDay(song.qrdID, song.id) ? "ItemSongSOTD4" : "ItemSong4";
-}
 
 }  // namespace
 
@@ -91,20 +86,7 @@ void UGUI_Home::Begin() {
 
 void UGUI_Home::OnDestroyed() {
   MessageBus::Unsubscribe(MessageBusType::SwitchGameMode, this, &UGUI_Home::OnModeChanged);
-  if (isListViewInited && mLoopListView) kept().PosHomeTab = Place();
-}
-
-// The first row that begins in view, and how far from the top.
-std::pair<int, float> UGUI_Home::Place() const {
-  const float top = mLoopListView->View().Offset().y;
-  for (int row = mLoopListView->FirstShown(); row < mLoopListView->Count(); ++row) {
-    const SceneObject* const view = mLoopListView->ShownItem(row);
-    if (!view) continue;
-    const UiRect& rect = RectOf(*view);
-    const float distance = -(rect.position.y + rect.Height() * (1 - rect.pivot.y)) - top;
-    if (distance > 0) return {row, distance};
-  }
-  return {};
+  if (isListViewInited && mLoopListView) kept().PosHomeTab = mLoopListView->Place();
 }
 
 // ---- Rows
@@ -137,13 +119,7 @@ SceneObject* UGUI_Home::MakeRow(int index) {
   const auto song = row && row->typeData == ItemSongType::SONG
                         ? std::static_pointer_cast<ConfigSongDataItem>(row)
                         : nullptr;
-  if (!song) return nullptr;
-  SceneObject& view = mLoopListView->Take(KindOf(*song));
-  SongCardUGUI& card = *view.GetInChildren<SongCardUGUI>(true);
-  card.SetModel(song);
-  card.SetTxtIndex(index + 1);
-  card.tempPos = index + 1;
-  return &view;
+  return song ? &ShowSongCard(*mLoopListView, song, index, "") : nullptr;
 }
 
 // ---- Tabs

@@ -51,7 +51,6 @@ class UGUI_Home : public Component, public HomeTabView {
   void HandleNavigation(const NavigateData& data);
   void ScrollToRow(int index);
   void OnScrolled(Vec2 position);
-  std::pair<int, float> Place() const;
 
   void OnRewardUnlocked(Message&) { mLoopListView->RefreshShown(); }
   void OnSongListChanged(Message&) { TakeSongs(); }

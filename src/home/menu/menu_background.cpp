@@ -6,6 +6,7 @@
 #include "engine/data/text.h"
 #include "engine/draw/particles.h"
 #include "engine/scene/scenes.h"
+#include "home/asset_name.h"
 
 namespace Orvane {
 
@@ -40,13 +41,6 @@ namespace {
 
 constexpr float kFirstSeasonWaits = 3;  // seconds
 
-// The name becomes part of a path.
-bool IsSeasonName(std::string_view name) {
-  return !name.empty() && std::all_of(name.begin(), name.end(), [](char c) {
-    return std::isalnum(static_cast<unsigned char>(c)) || c == '_' || c == '-';
-  });
-}
-
 }  // namespace
 
 void MenuBackground::OnFirstFrame() {
@@ -55,7 +49,7 @@ void MenuBackground::OnFirstFrame() {
   const auto config = feature.Config();
   if (!config->EnableMenuBackground && !config->EnableMenuParticlesEffect) return;
   const std::string season = ToLower(config->Season);
-  if (!IsSeasonName(season)) return LogV2::LogError("[MenuBackground] This is no season: " + config->Season);
+  if (!IsAssetName(season)) return LogV2::LogError("[MenuBackground] This is no season: " + config->Season);
   if (config->EnableMenuBackground)
     StartRoutine(Load(_artbackgroundPath, season, &SeasonLoaded::background, "art background"));
   if (config->EnableMenuParticlesEffect)

@@ -12,12 +12,26 @@ DESCRIBE(MenuSceneUGUI) {
   base<SSController>();
   field("menuAnimator", &MenuSceneUGUI::menuAnimator);
   field("paneleffect", &MenuSceneUGUI::paneleffect);
+  field("smoothScene", &MenuSceneUGUI::smoothScene);
+  field("btnSonglistConl", &MenuSceneUGUI::btnSonglistConl);
+  field("btnSocialConl", &MenuSceneUGUI::btnSocialConl);
+  field("btnOnlineConl", &MenuSceneUGUI::btnOnlineConl);
+  field("MenuBarX", &MenuSceneUGUI::MenuBarX);
   field("lbDiamond", &MenuSceneUGUI::lbDiamond).Required();
   field("lbCoin", &MenuSceneUGUI::lbCoin).Required();
   field("useCurrencyWithConfig", &MenuSceneUGUI::useCurrencyWithConfig);
+  method("ChangeToMainGame", &MenuSceneUGUI::ChangeToMainGame);
+  method("ChangeToMainGameReplay", &MenuSceneUGUI::ChangeToMainGameReplay);
+  method("OpenLivePopup", &MenuSceneUGUI::OpenLivePopup);
   method("OpenCoinPopup", &MenuSceneUGUI::OpenCoinPopup);
   method("OpenDiamondPopup", &MenuSceneUGUI::OpenDiamondPopup);
 }
+
+namespace {
+
+constexpr float kSongCovered = 0.25f;  // seconds before it opens
+
+}  // namespace
 
 void MenuSceneUGUI::OnEnabled() {
   MainMenu::OnEnabled();
@@ -54,6 +68,12 @@ Routine MenuSceneUGUI::OpenNext(Any data) {
   Cantrels::SceneManager::Instance()->OpenSceneNormal(sceneNext, std::move(data));
 }
 
+Routine MenuSceneUGUI::EnterSong(Any data) {
+  if (smoothScene) smoothScene->SetActive(true);
+  co_await Seconds(kSongCovered);
+  if (const auto scenes = Cantrels::SceneManager::Instance()) scenes->OpenScene(Scenes::GamePlay, std::move(data));
+}
+
 // ---- Its bars
 
 void MenuSceneUGUI::SetMenuState(MainMenuState next) {
@@ -78,6 +98,25 @@ void MenuSceneUGUI::RefreshTopBar() {
   if (useCurrencyWithConfig) useCurrencyWithConfig->Refresh();
 }
 
+void MenuSceneUGUI::SetMenuBtn(MergeSceneType type) {
+  if (MenuBarX && MenuBarX->IsNotchScreen) return MenuBarX->SetTab(type);
+  for (const auto* button : {&btnOnlineConl, &btnSocialConl, &btnSonglistConl}) {
+    if (*button && (*button)->type == type) (*button)->SetActive();
+  }
+}
+void MenuSceneUGUI::SwitchTab(bool isSonglist) {
+  SwitchTab(isSonglist ? MergeSceneType::SONGLIST : MergeSceneType::SOCIAL);
+}
+void MenuSceneUGUI::SwitchTab(MergeSceneType type) {
+  const Ref<MenuBtnControll>& button = type == MergeSceneType::ONLINE   ? btnOnlineConl
+                                       : type == MergeSceneType::SOCIAL ? btnSocialConl
+                                                                        : btnSonglistConl;
+  if (button) button->OnClick();
+}
+
+void MenuSceneUGUI::OpenLivePopup() {
+  OpenShop(ShopItemType::Lives);
+}
 void MenuSceneUGUI::OpenCoinPopup() {
   OpenShop(ShopItemType::Coin);
 }

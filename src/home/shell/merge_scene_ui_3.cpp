@@ -2,11 +2,13 @@
 
 #include "analytics/analytics_helper.h"
 #include "audio/audio_effect_manager.h"
+#include "catalogue/songs/config_song_data.h"
 #include "config/abtest/ab_test_manager.h"
 #include "config/config_manager.h"
 #include "config/framework/feature_config.h"
 #include "config/framework/game_config_manager.h"
 #include "config/remote/game_config_firebase.h"
+#include "config/remote/tutorial_flow_config.h"
 #include "engine/data/describe.h"
 #include "engine/files/preferences.h"
 #include "engine/input/touch.h"
@@ -26,6 +28,7 @@ DESCRIBE(MergeSceneUI_3) {
   field("controlLayout", &MergeSceneUI_3::controlLayout).Required();
   field("controlContentScene", &MergeSceneUI_3::controlContentScene).Required();
   field("_groupUserProfile", &MergeSceneUI_3::_groupUserProfile).Required();
+  field("joinTour", &MergeSceneUI_3::joinTour);
   field("UICanvasGroup", &MergeSceneUI_3::UICanvasGroup).Required();
   field("layoutBotItem", &MergeSceneUI_3::layoutBotItem).Required();
   field("_botBtnItems", &MergeSceneUI_3::_botBtnItems);
@@ -103,6 +106,7 @@ void MergeSceneUI_3::OnDisabled() {
 void MergeSceneUI_3::OnFirstFrame() {
   SSController::OnFirstFrame();
   inputEvents().key.Add(this, &MergeSceneUI_3::OnKey);
+  if (const auto songs = ConfigManager::Instance()->configSongData()) songs->PushUnplayedSongsToTop();
   ShowBars();
 }
 
@@ -118,7 +122,11 @@ void MergeSceneUI_3::OnSet(const Any& data) {
   if (IsStarted) ShowBars();  // the player may have reached the level for them
   PlayerDataModel& player = PlayerDataService::Instance()->GetPlayerData();
   player.SetLastLogin(UnixSeconds(UtcTime{Time().LocalNow().ticks}));
+  const bool isGrownUp = !ABTestManager::Instance()->IsInKidMode();
+  if (isGrownUp && ConfigManager::Instance()->configsFrb->TutorialFlow.As<TutorialFlowConfig>().NeedRearrange())
+    PlayerDataService::Instance()->ArrangeSongBasedOnData();
   controlContentScene->InitSceneType(data.Or(ConfigManager::Instance()->CurrentSceneType()));
+  if (isGrownUp && joinTour) joinTour->Check();
   MessageBus::Announce(Message(MessageBusType::OnMergeSceneOpened, Ref<SSController>(this)));
 }
 

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "home/shell/bot_btn_item.h"
+#include "home/shell/join_tournament.h"
 #include "home/shell/layout_controller.h"
 #include "navigation/screen_stack/ss_controller.h"
 #include "rankings/profile/user_profile_ugui.h"
@@ -12,6 +13,7 @@ class MergeSceneUI_3 : public SSController, public HomeShell {
   Ref<LayoutController> controlLayout;
   Ref<ContentSceneController> controlContentScene;
   Ref<UserProfileUGUI> _groupUserProfile;            // not seen on the tab that shows the same
+  Ref<JoinTournament> joinTour;
   Ref<CanvasGroupController> UICanvasGroup;          // all that is seen
   Ref<SceneObject> layoutBotItem;                    // the bottom bar's buttons stand in it
   std::vector<Ref<BotBtnItem>> _botBtnItems;         // those that have no place in the bar yet

@@ -145,7 +145,7 @@ class VSGetSet_Property : public VSGetSet_Field {
   std::shared_ptr<void> value_;  // kept, so that a step of a blend makes nothing new
 };
 
-// Names that stand for no member: an object's active flag, and a text's colour as eight digits.
+// Names that stand for no member: an object's active flag, and the colour of a text or picture as eight digits.
 class VSGetSet_GO : public VSGetSet {
  public:
   VSGetSet_GO(Tracked* target, std::string_view name) : propertyName_(name) {
@@ -159,8 +159,8 @@ class VSGetSet_GO : public VSGetSet {
       LogWarning("Something wrong, invoke target or property is null");
     } else if (const SceneObject* object = IsFlag() ? Object() : nullptr) {
       data.numbers[0] = object->IsActive();
-    } else if (const auto* label = dynamic_cast<const Label*>(invokeTarget_.Get())) {
-      const Colour32 c(label->colour);
+    } else if (const auto* graphic = dynamic_cast<const Graphic*>(invokeTarget_.Get())) {
+      const Colour32 c(graphic->colour);
       char digits[9];
       std::snprintf(digits, sizeof(digits), "%02X%02X%02X%02X", c.r, c.g, c.b, c.a);
       data.text = digits;
@@ -175,11 +175,11 @@ class VSGetSet_GO : public VSGetSet {
     } else if (SceneObject* object = IsFlag() ? Object() : nullptr) {
       object->SetActive(data.numbers[0] != 0);
       return true;
-    } else if (auto* label = dynamic_cast<Label*>(invokeTarget_.Get())) {
+    } else if (auto* graphic = dynamic_cast<Graphic*>(invokeTarget_.Get())) {
       const std::optional<Colour> colour =
           data.text.size() == 8 ? ParseColour("#" + data.text) : std::nullopt;
-      if (colour) return label->colour = *colour, true;
-      LogWarning(NameOf(label) + ": \"" + data.text + "\" isn't a colour of eight digits");
+      if (colour) return graphic->colour = *colour, true;
+      LogWarning(NameOf(graphic) + ": \"" + data.text + "\" isn't a colour of eight digits");
     } else {
       ReportTarget();
     }

@@ -1,0 +1,61 @@
+// Home's tabs, with 1,000 songs in the first.
+
+#include <benchmark/benchmark.h>
+
+#include "../allocations.h"
+#include "../own_time.h"
+#include "catalogue/songs/config_song_data.h"
+#include "config/config_manager.h"
+#include "engine/app/test_app.h"
+#include "engine/scene/scenes.h"
+#include "home/shell/merge_scene_ui_3.h"
+#include "kit/songs/made_list.h"
+#include "playerdata/player_data_service.h"
+
+namespace {
+
+constexpr int kFramesOfTabChange = 30;
+
+struct LongHome {
+  LongHome() {
+    MessageBus::Instance()->Initialize();
+    auto table = std::make_shared<ConfigSongData>();
+    table->ManualParseFromString(songs::MadeSongList(1000));
+    ConfigManager::Instance()->SetConfigSongData(table);
+    PlayerDataService::Instance()->GetPlayerData().levelNew = 5;
+    LoadScene("MergeSceneUI_3");
+    app.step();
+    home = FindAllOfType<MergeSceneUI_3>().front();
+    home->OnSet(MergeSceneType::HOME);
+    app.run(1);
+  }
+  void Open(MergeSceneType tab) { home->controlContentScene->SetCurrentSceneType(tab); }
+  engine::TestApp app;
+  Ref<MergeSceneUI_3> home;
+};
+
+// From the songs to the rankings and back.
+void ChangeTabs(benchmark::State& state) {
+  LongHome run;
+  for (const MergeSceneType tab : {MergeSceneType::LEADERBOARD, MergeSceneType::HOME}) {
+    run.Open(tab);
+    run.app.run(1);
+  }
+  double longest = 0;
+  Allocations allocations(state);
+  for (auto _ : state) {
+    for (const MergeSceneType tab : {MergeSceneType::LEADERBOARD, MergeSceneType::HOME}) {
+      double begun = Milliseconds();
+      run.Open(tab);
+      for (int frame = 0; frame < kFramesOfTabChange; ++frame) {
+        run.app.step();
+        longest = std::max(longest, Milliseconds() - begun);
+        begun = Milliseconds();
+      }
+    }
+  }
+  state.counters["longest frame ms"] = longest;
+}
+BENCHMARK(ChangeTabs)->Unit(benchmark::kMillisecond);
+
+}  // namespace

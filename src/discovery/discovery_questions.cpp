@@ -1,0 +1,7 @@
+#include "discovery/discovery_questions.h"
+
+#include "game.h"
+
+DiscoveryQuestions& AskedByDiscovery() {
+  return PerRun<DiscoveryQuestions>();
+}

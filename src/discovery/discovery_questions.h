@@ -1,0 +1,26 @@
+#pragma once
+
+#include <functional>
+#include <memory>
+#include <vector>
+
+class ConfigSongDataItem;
+namespace Orvane::Playlist {
+struct Playlist;
+}
+
+// What the discovery screens ask of the features beside them. They fill in their answers when the game starts; until
+// then there is nothing of theirs.
+struct DiscoveryQuestions {
+  // The player's own playlists.
+  std::function<std::vector<std::shared_ptr<Orvane::Playlist::Playlist>>()> playlists = [] {
+    return std::vector<std::shared_ptr<Orvane::Playlist::Playlist>>();
+  };
+  // Songs that the content service found earlier, by their ids.
+  std::function<std::vector<std::shared_ptr<ConfigSongDataItem>>()> contentSongs = [] {
+    return std::vector<std::shared_ptr<ConfigSongDataItem>>();
+  };
+};
+
+// Those of this run.
+DiscoveryQuestions& AskedByDiscovery();

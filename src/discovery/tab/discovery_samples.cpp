@@ -1,0 +1,90 @@
+#include "discovery/tab/discovery_samples.h"
+
+#include "base/bus/async.h"
+#include "catalogue/songs/config_song_data.h"
+#include "catalogue/songs/song_manager.h"
+#include "config/config_manager.h"
+#include "config/remote/game_config_firebase.h"
+#include "discovery/config_artist_discovery.h"
+#include "discovery/tab/layout_discovery.h"
+#include "discovery/tab/discovery_scrollview.h"
+#include "playerdata/player_data_service.h"
+#include "session/global_service.h"
+
+void LoadForSample(Component& screen, std::function<void()> then) {
+  MessageBus::Instance()->Initialize();
+  const auto artists = std::make_shared<ConfigArtistDiscovery>();
+  if (const auto text = LoadResource<TextAsset>("GameCachedData/Discovery_mapping_artist"))
+    artists->AppendConfigFromData(text->text);
+  ConfigManager::Instance()->configArtistDiscovery = artists;
+  if (const auto text = LoadResource<TextAsset>("firebaseconfig"))
+    ReadJsonText(text->text, *ConfigManager::Instance()->configsFrb);
+  GlobalService::Instance()->LoadGenreData();
+  using Orvane::SongManager::SongManager;
+  SongManager::LoadMainSongList(
+      [screen = Ref<Component>(screen), then = std::move(then)] {
+        // The news of both lists comes first.
+        SongManager::LoadAlbum([then](bool) { gc::Async::Call(then, 0.2f); }, screen.Get());
+      },
+      &screen);
+}
+
+// What the discovery tab is drawn with when it is looked at alone.
+class DiscoverySamples : public Component {
+ public:
+  void ShowSample() { Play(5); }
+  void ShowSampleEmpty() { Play(0); }  // a player who has played nothing yet
+  void ShowSampleLong() {
+    isLong_ = true;
+    Play(8);
+  }
+  void ShowAlbum() { After([this] { Tab().Navigate({.paths = {"ALBUM", "5"}}); }); }
+  void ShowAlbums() { After([this] { Tab().Navigate({.paths = {"ALBUM"}}); }); }
+  void ShowArtists() { After([this] { Tab().Navigate({.paths = {"ARTIST"}}); }); }
+  void ShowGenres() { After([this] { Tab().Navigate({.paths = {"GENRE"}}); }); }
+  void ShowArtist() {
+    After([this] {
+      const auto& artists = ConfigManager::Instance()->configArtistDiscovery->records;
+      Tab().ShowArtist(artists.front(), 1, Tab().artistModel, true);
+    });
+  }
+
+ private:
+  LayoutDiscovery& Tab() { return *object().GetInChildren<LayoutDiscovery>(true); }
+  void After(std::function<void()> then) {
+    then_ = std::move(then);
+    Play(5);
+  }
+  void Play(size_t count) {
+    LoadForSample(*this, [this, count] {
+      const auto table = ConfigManager::Instance()->configSongData();
+      const auto player = PlayerDataService::Instance();
+      for (size_t i = 0; i < std::min(count, table->records.size()); ++i) {
+        const auto& song = table->records[i * 2 % table->records.size()];
+        player->AddSongPlayed(song->id, song->qrdID);
+        player->GetPlayerData().SetSongData(
+            song->IdToString(), std::make_shared<PlayerSongModel>(song->id, 0, int(i % 3) + 1, 100, 100, false, song->qrdID));
+      }
+      if (isLong_) {
+        for (const auto& song : table->records) song->songName += " with a dozen variations, arranged for four hands";
+      }
+      player->BuildCacheCategoryPosition();
+      Tab().object().SetActive(true);
+      if (then_) then_();
+    });
+  }
+
+  std::function<void()> then_;
+  bool isLong_ = false;
+};
+
+DESCRIBE(DiscoverySamples) {
+  method("ShowSample", &DiscoverySamples::ShowSample);
+  method("ShowSampleEmpty", &DiscoverySamples::ShowSampleEmpty);
+  method("ShowSampleLong", &DiscoverySamples::ShowSampleLong);
+  method("ShowAlbum", &DiscoverySamples::ShowAlbum);
+  method("ShowAlbums", &DiscoverySamples::ShowAlbums);
+  method("ShowArtists", &DiscoverySamples::ShowArtists);
+  method("ShowGenres", &DiscoverySamples::ShowGenres);
+  method("ShowArtist", &DiscoverySamples::ShowArtist);
+}

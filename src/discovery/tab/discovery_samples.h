@@ -1,0 +1,8 @@
+#pragma once
+
+#include <functional>
+
+#include "game.h"
+
+// For looking at a screen of discovery alone: loads what the game has loaded by then.
+void LoadForSample(Component& screen, std::function<void()> then);

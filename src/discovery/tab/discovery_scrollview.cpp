@@ -1,0 +1,244 @@
+#include "discovery/tab/discovery_scrollview.h"
+
+#include <chrono>
+
+#include "catalogue/songs/artists_and_genres.h"
+#include "catalogue/songs/config_song_pack.h"
+#include "config/abtest/ab_test_manager.h"
+#include "config/config_manager.h"
+#include "config/framework/feature_config.h"
+#include "config/framework/game_config_manager.h"
+#include "config/remote/game_config_firebase.h"
+#include "discovery/items/difficulty_scroll_view.h"
+#include "discovery/tab/layout_discovery.h"
+#include "discovery/tab/songs_of_rows.h"
+#include "engine/ui/layout.h"
+#include "playerdata/player_data_service.h"
+#include "session/global_service.h"
+
+DESCRIBE(Layout2020Config) {
+  field("enable", &Layout2020Config::enable);
+  field("data", &Layout2020Config::data);
+}
+DESCRIBE(DiscoveryScrollview) {
+  field("bigScroll", &DiscoveryScrollview::bigScroll).Required();
+  field("patterns", &DiscoveryScrollview::patterns).Required();
+  field("emptyState", &DiscoveryScrollview::emptyState).Required();
+}
+
+namespace {
+
+constexpr const char* kDifficultyRow = "difficulty";
+constexpr int kNewSongsLimit = 20;
+constexpr auto kBuildTime = std::chrono::milliseconds(5);  // of a frame
+
+// The template of a row, or none for rows whose feature isn't there.
+const char* PatternOf(E_DISCOVERY kind) {
+  switch (kind) {
+    case E_DISCOVERY::NONE:
+    case E_DISCOVERY::PROMOTION:
+    case E_DISCOVERY::SONG_SHARD:
+    case E_DISCOVERY::MY_PLAYLISTS:
+    case E_DISCOVERY::PLAYLIST_FOR_YOU: return nullptr;
+    case E_DISCOVERY::ALBUM: return "AlbumRow";
+    case E_DISCOVERY::ARTIST: return "ArtistRow";
+    case E_DISCOVERY::GENRE: return "GenreRow";
+    case E_DISCOVERY::DIFFICULTY: return "DifficultyRow";
+    default: return "SongRow";
+  }
+}
+
+}  // namespace
+
+void Layout2020Config::Arrange() {
+  if (std::exchange(isArranged, true)) return;
+  std::stable_sort(data.begin(), data.end(), [](const auto& a, const auto& b) { return a.pos < b.pos; });
+  const auto album = NewSongsAlbum();
+  if (!album || !Norq::GameConfig::GameConfigManager::Shared().FeatureConfig->NewSongsDiscovery.IsEnabled()) return;
+  const auto difficulty = std::find_if(data.begin(), data.end(), [](const auto& row) { return row.name == kDifficultyRow; });
+  if (difficulty == data.end() || difficulty + 1 == data.end() || difficulty[1].id == int(E_DISCOVERY::NEW_SONGS)) return;
+  data.insert(difficulty + 1, {.id = int(E_DISCOVERY::NEW_SONGS),
+                               .name = album->albumName,
+                               .localized = album->albumName,
+                               .pos = int(difficulty - data.begin()) + 1,
+                               .limit = kNewSongsLimit});
+}
+
+// ---- Its life
+
+void DiscoveryScrollview::OnCreated() {
+  for (const MessageBusType news :
+       {MessageBusType::SwitchGameMode, MessageBusType::SongListChanged, MessageBusType::AlbumChanged})
+    MessageBus::Subscribe(news, this, &DiscoveryScrollview::ReInit);
+}
+void DiscoveryScrollview::OnDestroyed() {
+  for (const MessageBusType news :
+       {MessageBusType::SwitchGameMode, MessageBusType::SongListChanged, MessageBusType::AlbumChanged})
+    MessageBus::Unsubscribe(news, this, &DiscoveryScrollview::ReInit);
+}
+
+void DiscoveryScrollview::OnEnabled() {
+  MessageBus::Subscribe(MessageBusType::PlayerDataSyncFinished, this, &DiscoveryScrollview::OnFavoriteChanged);
+  MessageBus::Subscribe(MessageBusType::FavoriteChanged, this, &DiscoveryScrollview::OnFavoriteChanged);
+  InitScrollview();
+}
+void DiscoveryScrollview::OnDisabled() {
+  MessageBus::Unsubscribe(MessageBusType::PlayerDataSyncFinished, this, &DiscoveryScrollview::OnFavoriteChanged);
+  MessageBus::Unsubscribe(MessageBusType::FavoriteChanged, this, &DiscoveryScrollview::OnFavoriteChanged);
+}
+
+void DiscoveryScrollview::ReInit(Message&) {
+  for (const Ref<BaseDiscoveryScrollview>& row : scrollviews) {
+    if (row) Destroy(row->object());
+  }
+  scrollviews.clear();
+  waiting_.clear();
+  isBegun_ = isInitScrollView = false;
+  if (object().IsActiveInHierarchy()) InitScrollview();
+}
+
+LayoutDiscovery& DiscoveryScrollview::Layout() const {
+  return *object().GetInParents<LayoutDiscovery>();
+}
+
+// ---- Rows
+
+void DiscoveryScrollview::InitScrollview() {
+  if (isInitScrollView) {
+    for (const Ref<BaseDiscoveryScrollview>& row : scrollviews) row->Refresh();
+    return CheckUpdateScrollview();
+  }
+  if (!std::exchange(isBegun_, true) && !ABTestManager::Instance()->IsInKidMode()) {
+    auto& layout = ConfigManager::Instance()->configsFrb->DiscoveryLayout().As<Layout2020Config>();
+    layout.Arrange();
+    for (const DiscoveryCateModel& row : layout.data) {
+      if (row.pos >= 1 && PatternOf(E_DISCOVERY(row.id))) waiting_.push_back(std::make_shared<DiscoveryCateModel>(row));
+    }
+    std::reverse(waiting_.begin(), waiting_.end());
+  }
+  StartRoutine(BuildOverFrames());
+}
+
+Routine DiscoveryScrollview::BuildOverFrames() {
+  while (!isInitScrollView) {
+    const auto begun = std::chrono::steady_clock::now();
+    while (std::chrono::steady_clock::now() - begun < kBuildTime && BuildNext()) {
+    }
+    if (waiting_.empty()) FinishBuilding();
+    co_await NextFrame();
+  }
+}
+
+bool DiscoveryScrollview::BuildNext() {
+  if (waiting_.empty()) return false;
+  const Model model = std::move(waiting_.back());
+  waiting_.pop_back();
+  MakeRow(model);
+  return true;
+}
+
+void DiscoveryScrollview::BuildRest() {
+  while (BuildNext()) {
+  }
+  FinishBuilding();
+}
+
+void DiscoveryScrollview::FinishBuilding() {
+  if (std::exchange(isInitScrollView, true)) return;
+  emptyState->SetActive(scrollviews.empty());
+  CheckUpdateScrollview();
+  Layout().CheckPreviousState();
+}
+
+void DiscoveryScrollview::MakeRow(const Model& model) {
+  const auto kind = E_DISCOVERY(model->id);
+  if (kind == E_DISCOVERY::NEAR_3_STAR && SongsOfRow(kind, 1).empty()) return;
+  const auto pattern = std::find_if(patterns.begin(), patterns.end(), [&](const Ref<SceneObject>& one) {
+    return one->name() == std::string_view(PatternOf(kind));
+  });
+  if (pattern == patterns.end()) return LogError("cannot get song scroll view");
+  SceneObject& made = Instantiate(**pattern, bigScroll->content.Get());
+  BaseDiscoveryScrollview& row = *made.Get<BaseDiscoveryScrollview>();
+  LayoutDiscovery& layout = Layout();
+  if (kind == E_DISCOVERY::ALBUM) albumScrollview = dynamic_cast<AlbumDiscoveryScrollview*>(&row), layout.albumModel = model;
+  if (kind == E_DISCOVERY::ARTIST)
+    artistScrollview = dynamic_cast<ArtistDiscoveryScrollview*>(&row), layout.artistModel = model;
+  if (kind == E_DISCOVERY::GENRE) genreScrollView = dynamic_cast<GenreDiscoveryScrollview*>(&row), layout.genreModel = model;
+  if (kind == E_DISCOVERY::FAVORITE) favorites_ = row;
+  if (auto* const levels = dynamic_cast<Orvane::DifficultyScrollView*>(&row)) {
+    levels->showSongList = [tab = Ref<LayoutDiscovery>(layout)](std::string_view title, const std::vector<SongRow>& songs) {
+      tab->ShowSongList({.title = std::string(title), .data = songs});
+    };
+  }
+  made.SetActive(true);
+  scrollviews.emplace_back(row);
+  row.InitData(model, layout);
+}
+
+// The favourites are seen while there are any.
+void DiscoveryScrollview::CheckUpdateScrollview() {
+  if (favorites_)
+    favorites_->object().SetActive(!PlayerDataService::Instance()->GetPlayerData().GetListIdSongFavourite().empty());
+  ForceLayout(*bigScroll->content);
+}
+
+void DiscoveryScrollview::OnFavoriteChanged(Message&) {
+  if (!isInitScrollView) return;
+  if (favorites_) favorites_->Refresh();
+  CheckUpdateScrollview();
+}
+
+// ---- Paths
+
+void DiscoveryScrollview::ScrollTo(const Component& row) {
+  const UiRect& rect = RectOf(row.object());
+  GoTo(std::clamp(-rect.position.y - rect.Height() * (1 - rect.pivot.y), 0.0f, bigScroll->Range().y));
+}
+
+bool DiscoveryScrollview::Navigate(const std::vector<std::string>& paths, bool skipAnim) {
+  if (!isInitScrollView) discoveryState().Clear();  // nothing old comes back over the target
+  InitScrollview();
+  BuildRest();
+  if (paths.empty()) return false;
+  if (paths[0] == "ALBUM" && albumScrollview) return OpenAlbum(paths, skipAnim);
+  if (paths[0] == "GENRE" && genreScrollView) return OpenGenre(paths, skipAnim);
+  if (paths[0] == "ARTIST") return OpenArtist(paths, skipAnim);
+  return false;
+}
+
+bool DiscoveryScrollview::OpenAlbum(const std::vector<std::string>& paths, bool skipAnim) {
+  ScrollTo(*albumScrollview);
+  const auto album = paths.size() > 1 ? AlbumDiscoveryScrollview::FindAlbum(paths[1]) : nullptr;
+  if (!album) {
+    albumScrollview->ShowGridAlbum(skipAnim);
+    return paths.size() == 1;
+  }
+  const int song = paths.size() > 2 ? album->FindSongIndex(paths[2]) : 0;
+  Layout().ShowAlbum(album, std::max(song, 0), Layout().albumModel, skipAnim);
+  return song >= 0;
+}
+
+bool DiscoveryScrollview::OpenGenre(const std::vector<std::string>& paths, bool skipAnim) {
+  ScrollTo(*genreScrollView);
+  if (paths.size() > 1) {
+    for (const GenreDataModel& genre : GlobalService::Instance()->genreData) {
+      if (genre.genre != paths[1]) continue;
+      Layout().ShowGenre(genre.name, genre.genre, 0, Layout().genreModel, skipAnim);
+      return true;
+    }
+  }
+  genreScrollView->ShowGridGenre(skipAnim);
+  return paths.size() == 1;
+}
+
+bool DiscoveryScrollview::OpenArtist(const std::vector<std::string>& paths, bool skipAnim) {
+  if (paths.size() > 1) {
+    discoveryState().Clear();
+    Layout().ShowSearchResult(paths[1]);
+    return true;
+  }
+  if (!artistScrollview) return false;
+  ScrollTo(*artistScrollview);
+  artistScrollview->ShowGridArtist(skipAnim);
+  return true;
+}

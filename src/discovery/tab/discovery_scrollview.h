@@ -1,0 +1,64 @@
+#pragma once
+
+#include "discovery/tab/collection_rows.h"
+
+namespace Orvane {
+class DifficultyScrollView;
+}
+
+// The rows of the discovery tab, as a document names them.
+struct Layout2020Config {
+  bool enable = false;
+  std::vector<DiscoveryCateModel> data;
+  bool isArranged = false;  // sorted, with the rows that the game adds
+
+  void Arrange();
+};
+
+// The tab's rows, below each other: songs, albums, artists, genres.
+class DiscoveryScrollview : public Component {
+ public:
+  Ref<ScrollView> bigScroll;
+  std::vector<Ref<SceneObject>> patterns;  // SongRow, AlbumRow, ArtistRow, GenreRow, DifficultyRow
+  Ref<SceneObject> emptyState;             // without any row
+
+  // Builds the rows the first time, a few in each frame; later it shows them anew.
+  void InitScrollview();
+  bool IsBuilt() const { return isInitScrollView; }
+  // Opens "ALBUM", "46" and the like; false when that isn't there, with what comes nearest to it open.
+  bool Navigate(const std::vector<std::string>& paths, bool skipAnim);
+
+  float Place() const { return bigScroll->Offset().y; }
+  void GoTo(float y) { bigScroll->SetOffset({0, y}); }
+  const std::vector<Ref<BaseDiscoveryScrollview>>& rows() const { return scrollviews; }
+
+  void OnCreated() override;
+  void OnEnabled() override;
+  void OnDisabled() override;
+  void OnDestroyed() override;
+
+ private:
+  using Model = BaseDiscoveryScrollview::Model;
+
+  Routine BuildOverFrames();
+  bool BuildNext();
+  void BuildRest();
+  void FinishBuilding();
+  void MakeRow(const Model& model);
+  void CheckUpdateScrollview();
+  void ReInit(Message& message);
+  void OnFavoriteChanged(Message& message);
+  void ScrollTo(const Component& row);
+  LayoutDiscovery& Layout() const;
+  bool OpenAlbum(const std::vector<std::string>& paths, bool skipAnim);
+  bool OpenGenre(const std::vector<std::string>& paths, bool skipAnim);
+  bool OpenArtist(const std::vector<std::string>& paths, bool skipAnim);
+
+  std::vector<Ref<BaseDiscoveryScrollview>> scrollviews;
+  std::vector<Model> waiting_;  // rows that are still to be built, the next one last
+  bool isBegun_ = false, isInitScrollView = false;
+  Ref<AlbumDiscoveryScrollview> albumScrollview;
+  Ref<ArtistDiscoveryScrollview> artistScrollview;
+  Ref<GenreDiscoveryScrollview> genreScrollView;
+  Ref<BaseDiscoveryScrollview> favorites_;
+};

@@ -1,0 +1,19 @@
+#include "discovery/tab/dragging_discovery_helper.h"
+
+#include "discovery/tab/layout_discovery.h"
+
+DESCRIBE(DraggingDiscoveryHelper) {}
+
+void DraggingDiscoveryHelper::OnFrame() {
+  constexpr float kFarEnough = 50;
+  const ScrollView& view = *object().Get<ScrollView>();
+  const float place = view.Offset().y, step = place - std::exchange(last_, place);
+  if (!view.IsDragged()) {
+    way_ = 0;
+    return;
+  }
+  way_ = way_ * step < 0 ? step : way_ + step;
+  if (std::abs(way_) <= kFarEnough) return;
+  LayoutDiscovery* const layout = object().GetInParents<LayoutDiscovery>();
+  if (layout) way_ > 0 ? layout->MoveRectUp() : layout->MoveRectDown();
+}

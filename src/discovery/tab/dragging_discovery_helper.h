@@ -1,0 +1,12 @@
+#pragma once
+
+#include "engine/ui/controls.h"
+
+// Beside a list of the discovery tab: the header goes as a finger moves the list on, and comes back with the list.
+class DraggingDiscoveryHelper : public Component {
+ public:
+  void OnFrame() override;
+
+ private:
+  float last_ = 0, way_ = 0;  // of the list in one direction
+};

@@ -1,0 +1,71 @@
+#include "discovery/tab/grid_list_discovery.h"
+
+#include "discovery/tab/collection_items.h"
+#include "discovery/tab/layout_discovery.h"
+
+DESCRIBE(GridListDiscovery) {
+  base<BaseListDiscovery>();
+  field("gridList", &GridListDiscovery::gridList).Required();
+}
+
+namespace {
+
+// For a view of 588 units; on a wider one cards grow, the room between them stays.
+struct GridLook {
+  const char* card;
+  int columns;
+  Vec2 size, spacing;
+  float left, bottom;
+};
+constexpr GridLook kArtistGrid{"ArtistItem", 3, {160, 200}, {25, 10}, 30, 10},
+    kAlbumGrid{"AlbumItemSmall", 3, {174, 218}, {20, 30}, 13, 20},
+    kGenreGrid{"GenreItemLarge", 2, {268, 148}, {20, 20}, 17, 10};
+constexpr float kNormalWidth = 588, kGridTop = 10;
+
+}  // namespace
+
+template <class Item, class Data>
+void GridListDiscovery::ShowCards(const std::vector<Data>& all, const char* kind,
+                                  BaseDiscoveryScrollview::Model LayoutDiscovery::*model) {
+  const GridLook& look = kind == std::string_view(kArtistGrid.card)  ? kArtistGrid
+                         : kind == std::string_view(kAlbumGrid.card) ? kAlbumGrid
+                                                                     : kGenreGrid;
+  const float scale = RectOf(object()).Width() / kNormalWidth;
+  gridList->columns = look.columns;
+  gridList->padding = {.left = std::floor(look.left * scale), .top = kGridTop, .bottom = look.bottom};
+  gridList->spacing = look.spacing.y;
+  gridList->columnSpacing = look.spacing.x;
+  gridList->estimatedSize = look.size.y * scale;
+  LayoutDiscovery* const layout = object().GetInParents<LayoutDiscovery>();
+  gridList->Show(int(all.size()), [this, &all, &look, scale, layout, model](int index) {
+    SceneObject& view = gridList->Take(look.card);
+    RectOf(view).SetSize(look.size * scale);
+    SceneObject& card = *view.Find("Card");
+    card.SetLocalScale({scale, scale});
+    Item& item = *card.Get<Item>();
+    item.SetData(all[size_t(index)], layout, layout ? layout->*model : nullptr);
+    item.SetTempPos(index + 1);
+    return &view;
+  });
+}
+
+void GridListDiscovery::InitGrid(BackupGridDiscovery grid) {
+  object().SetActive(true);
+  grid_ = std::move(grid);
+  SetTitle(grid_.title, 0, 0, true);
+  if (!grid_.album.empty()) {
+    ShowCards<AlbumDiscoveryItem>(grid_.album, kAlbumGrid.card, &LayoutDiscovery::albumModel);
+  } else if (!grid_.artist.empty()) {
+    ShowCards<ArtistDiscoveryItem>(grid_.artist, kArtistGrid.card, &LayoutDiscovery::artistModel);
+  } else {
+    ShowCards<NorqGenreDiscoveryItem>(grid_.genre, kGenreGrid.card, &LayoutDiscovery::genreModel);
+  }
+  if (grid_.pos.x >= 0.001f) gridList->MoveTo(int(grid_.pos.x), grid_.pos.y);
+}
+
+BackupGridDiscovery GridListDiscovery::GetBackupGridList() const {
+  BackupGridDiscovery kept = grid_;
+  const auto [card, distance] = gridList->Place();
+  kept.pos = {float(card), distance};
+  return kept;
+}

@@ -1,0 +1,191 @@
+#include "discovery/tab/song_discovery_scrollview.h"
+
+#include "ads/ad_helper.h"
+#include "analytics/analytics_helper.h"
+#include "base/time/time_manager.h"
+#include "catalogue/songs/config_song_data.h"
+#include "catalogue/songs/config_song_pack.h"
+#include "config/text/localization.h"
+#include "discovery/tab/layout_discovery.h"
+#include "discovery/tab/songs_of_rows.h"
+#include "navigation/scene_manager.h"
+#include "navigation/view_stack/sv_root.h"
+#include "playerdata/player_data_service.h"
+#include "session/global_service.h"
+#include "session/play_request.h"
+#include "ui/fitting/orv_helpers.h"
+
+using Orvane::Utils::AnalyticsHelper;
+
+DESCRIBE(SongDiscoveryItem) {
+  using Item = SongDiscoveryItem;
+  field("webImage", &Item::webImage).Required();
+  field("songName", &Item::songName).Required();
+  field("authorName", &Item::authorName).Required();
+  field("imgStars", &Item::imgStars);
+  field("newBadge", &Item::newBadge).Required();
+  field("sotdRim", &Item::sotdRim).Required();
+  field("sotdTimer", &Item::sotdTimer).Required();
+  method("OnSongClicked", &Item::OnSongClicked);
+}
+DESCRIBE(SongDiscoveryScrollview) {
+  base<BaseDiscoveryScrollview>();
+  field("quietLine", &SongDiscoveryScrollview::quietLine).Required();
+}
+
+namespace {
+
+constexpr float kLookSeconds = 2, kFixedStep = 0.02f;
+constexpr size_t kFitsWithoutAll = 3;
+
+// Titles that are the same in every language.
+const char* FixedTitle(E_DISCOVERY kind) {
+  switch (kind) {
+    case E_DISCOVERY::RECENTLY_PLAY: return "Recently played";
+    case E_DISCOVERY::UNLOCKED_SONGS: return "Unlocked";
+    case E_DISCOVERY::NEAR_3_STAR: return "Nearly 3 stars";
+    default: return nullptr;
+  }
+}
+
+}  // namespace
+
+bool CardLookedAt::Step(const UiRect& card) {
+  const bool isSeen = RectTransformExtension::IsVisible(card) &&
+                      !(SV_Root::IsInstanceValid() && SV_Root::Instance()->HaveScreen());
+  if (!isSeen) {
+    seconds_ = 0;
+    return false;
+  }
+  const float before = std::exchange(seconds_, seconds_ + kFixedStep);
+  return before < kLookSeconds && seconds_ >= kLookSeconds;
+}
+
+// ---- Cards
+
+void SongDiscoveryItem::SetData(SongRow song, Ref<LayoutDiscovery> layout, BaseDiscoveryScrollview::Model model) {
+  BaseDiscoveryItem::SetData(std::move(song), layout, std::move(model));
+  authorName->SetPlainText(_data->singerName);
+  songName->SetPlainText(_data->songName);
+  const int stars = PlayerDataService::Instance()->GetTotalStarWithSongId(_data.get());
+  for (size_t i = 0; i < imgStars.size(); ++i) imgStars[i]->SetActive(int(i) < stars);
+  webImage->UpdateImageURL(_data->squareCover.empty() ? _data->coverUrl : _data->squareCover);
+  const bool isToday = GlobalService::Instance()->IsSongOfTheDay(_data->qrdID, _data->id);
+  sotdRim->SetActive(isToday);
+  shownSeconds_ = -1;
+  newBadge->SetActive(!isToday && _model && _model->id == int(E_DISCOVERY::NEW_SONGS));
+  lookedAt_.Begin();
+}
+
+void SongDiscoveryItem::OnEnabled() {
+  MessageBus::Subscribe(MessageBusType::UnlockSongWithVideo, this, &SongDiscoveryItem::OnUnlockSongWithVideo);
+}
+void SongDiscoveryItem::OnDisabled() {
+  MessageBus::Unsubscribe(MessageBusType::UnlockSongWithVideo, this, &SongDiscoveryItem::OnUnlockSongWithVideo);
+  lookedAt_.Begin();
+}
+
+void SongDiscoveryItem::OnFrame() {
+  if (!sotdRim->IsActive() || !_data) return;
+  const double left = GlobalService::Instance()->endOfSOTD.SecondsSince(TimeManager::Instance()->GameTime());
+  if (left < 0 || int64_t(left) == shownSeconds_) return;
+  shownSeconds_ = int64_t(left);
+  char clock[16];
+  std::snprintf(clock, sizeof clock, "%02d:%02d:%02d", int(shownSeconds_ / 3600 % 24), int(shownSeconds_ / 60 % 60),
+                int(shownSeconds_ % 60));
+  sotdTimer->SetText(clock);
+}
+
+void SongDiscoveryItem::TellPlace() const {
+  std::optional<GlobalService::DiscoveryRow> row;
+  if (_model) row = GlobalService::DiscoveryRow{_model->pos, _model->name};
+  GlobalService::SetDiscoverySubLoc(std::move(row), "", 0);
+}
+
+void SongDiscoveryItem::OnFixedFrame() {
+  if (!_data || !lookedAt_.Step(RectOf(object()))) return;
+  TellPlace();
+  AnalyticsHelper::Instance().LogSongImpression(tempPos, _data, GlobalService::GetDetailSongLoc(tempPos, ""), "normal");
+}
+
+void SongDiscoveryItem::OnSongClicked() {
+  if (!_data || ::Cantrels::SceneManager::Instance()->IsWaiting() || GlobalService::CheckConditionPlaySongWithJapan())
+    return;
+  if (_model) discoveryState().DiscoverySection = _model->name;
+  PlaySong();
+}
+
+void SongDiscoveryItem::PlaySong() {
+  TellPlace();
+  const auto session = GlobalService::Instance();
+  session->detailedSongLocation = GlobalService::GetDetailSongLoc(tempPos, "");
+  session->CurrentSongPlayType = "discovery";
+  AnalyticsHelper::Instance().LogSongClick(_data, "normal");
+  StartPlay({.song = _data, .themes = _data->ActionPhase, .mode = GAME_PLAY_MODE::NORMAL, .from = "search"});
+}
+
+// Every card of the song hears of the reward; the first to take it starts the song.
+void SongDiscoveryItem::OnUnlockSongWithVideo(Message&) {
+  std::pair<int, std::string>& unlocked = AdHelper::Instance()->songIdToUnlock;
+  const bool isThis = unlocked.first > 0 ? _data && unlocked.first == _data->id
+                                         : _data && !unlocked.second.empty() && unlocked.second == _data->qrdID;
+  if (!isThis) return;
+  unlocked = {};
+  OnSongClicked();
+}
+
+// ---- The row
+
+void SongDiscoveryScrollview::InitData(Model model, Ref<LayoutDiscovery> layout) {
+  BaseDiscoveryScrollview::InitData(std::move(model), layout);
+  Refresh();
+}
+
+void SongDiscoveryScrollview::ShowOwnTitle() {
+  const auto kind = E_DISCOVERY(_data->id);
+  if (const char* const fixed = FixedTitle(kind)) title->SetText(fixed);
+  if (kind != E_DISCOVERY::NEW_SONGS) return;
+  const auto album = NewSongsAlbum();
+  title->SetText(album ? album->albumName : "");
+}
+
+void SongDiscoveryScrollview::Refresh() {
+  const auto kind = E_DISCOVERY(_data->id);
+  datas = SongsOfRow(kind, _data->limit);
+  ShowOwnTitle();
+  loopList->Show(int(datas.size()), [this](int index) { return OnGetItemByIndex(index); });
+  seeAllBtn->SetActive(datas.size() > kFitsWithoutAll);
+  quietLine->object().SetActive(datas.empty());
+  if (datas.empty())
+    quietLine->SetText(Localization::Get(kind == E_DISCOVERY::CROWNS ? "NoStarsYet" : "NothingPlayedYet"));
+}
+
+SceneObject* SongDiscoveryScrollview::OnGetItemByIndex(int index) {
+  SceneObject& view = loopList->Take(ItemName);
+  SongDiscoveryItem& card = *view.Get<SongDiscoveryItem>();
+  card.SetData(datas[size_t(index)], _layout, _data);
+  card.SetTempPos(index + 1);
+  return &view;
+}
+
+void SongDiscoveryScrollview::OnSeeAllClicked() {
+  if (datas.empty()) return;
+  BaseDiscoveryScrollview::OnSeeAllClicked();
+  const auto kind = E_DISCOVERY(_data->id);
+  BackupSongListDiscovery list{.title = title->Text()};
+  if (kind == E_DISCOVERY::FAVORITE) list.typePlayed = BackupSongListDiscovery::kFavourites;
+  const auto config = ConfigManager::Instance();
+  const auto table = kind == E_DISCOVERY::POPULAR_SONG   ? config->configSongData()
+                     : kind == E_DISCOVERY::BATTLE_SONGS ? config->configOnlineSong()
+                                                         : nullptr;
+  if (table) {
+    // In the order of the table, from the first song of the row on.
+    list.data = kind == E_DISCOVERY::POPULAR_SONG ? table->positions : table->records;
+    const auto first = std::find_if(list.data.begin(), list.data.end(),
+                                    [&](const SongRow& song) { return song->id == datas.front()->id; });
+    list.pos.x = float(first - list.data.begin());
+  } else {
+    list.data = SongsOfRow(kind, kind == E_DISCOVERY::NEAR_3_STAR ? _data->limit : 0);
+  }
+  _layout->ShowSongList(std::move(list));
+}

@@ -1,0 +1,59 @@
+#pragma once
+
+#include "catalogue/assets/load_web_image.h"
+#include "discovery/tab/discovery_bases.h"
+#include "discovery/tab/discovery_state.h"
+#include "engine/ui/controls.h"
+#include "ui/text/move_text_box.h"
+
+// Tells when the player has looked at a card for two seconds. Ask it in each fixed frame.
+class CardLookedAt {
+ public:
+  bool Step(const UiRect& card);  // true once, when that time is over
+  void Begin() { seconds_ = 0; }
+
+ private:
+  float seconds_ = 0;
+};
+
+// A song in a row of the tab: a smaller sister of the song card. A tap plays.
+class SongDiscoveryItem : public BaseDiscoveryItem<SongRow> {
+ public:
+  Ref<LoadWebImage> webImage;
+  Ref<MoveTextBox> songName, authorName;
+  std::vector<Ref<SceneObject>> imgStars;  // those that are lit
+  Ref<SceneObject> newBadge, sotdRim;
+  Ref<TextOrv> sotdTimer;
+
+  void SetData(SongRow song, Ref<LayoutDiscovery> layout, BaseDiscoveryScrollview::Model model) override;
+  void OnSongClicked();
+
+  void OnEnabled() override;
+  void OnDisabled() override;
+  void OnFrame() override;
+  void OnFixedFrame() override;
+
+ private:
+  void PlaySong();
+  void OnUnlockSongWithVideo(Message& message);
+  void TellPlace() const;
+
+  CardLookedAt lookedAt_;
+  int64_t shownSeconds_ = -1;
+};
+
+// A row of songs: what was played, what is popular, what is new.
+class SongDiscoveryScrollview : public BaseDiscoveryScrollview {
+ public:
+  Ref<TextOrv> quietLine;  // in place of songs
+
+  void InitData(Model model, Ref<LayoutDiscovery> layout) override;
+  void Refresh() override;
+  void OnSeeAllClicked() override;
+  const std::vector<SongRow>& Songs() const { return datas; }
+
+ private:
+  SceneObject* OnGetItemByIndex(int index);
+  void ShowOwnTitle();
+  std::vector<SongRow> datas;
+};

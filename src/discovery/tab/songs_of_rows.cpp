@@ -1,0 +1,111 @@
+#include "discovery/tab/songs_of_rows.h"
+
+#include "catalogue/songs/config_song_data.h"
+#include "catalogue/songs/config_song_pack.h"
+#include "engine/data/text.h"
+#include "playerdata/player_data_service.h"
+#include "session/global_service.h"
+
+namespace {
+
+constexpr int kNewSongsAlbum = 1000036;
+constexpr int kOpenFromTheStart = 1;  // a song's levelUnlock
+using RowSongs = std::vector<SongRow>;
+
+PlayerDataModel& Profile() {
+  return PlayerDataService::Instance()->GetPlayerData();
+}
+
+// The songs of the first entries, as many as the limit.
+template <class Entries, class Find>
+RowSongs FindSongs(const Entries& entries, int limit, Find find) {
+  RowSongs songs;
+  size_t left = limit > 0 ? size_t(limit) : SIZE_MAX;
+  for (const auto& entry : entries) {
+    if (left-- == 0) break;
+    if (SongRow song = find(entry)) songs.push_back(std::move(song));
+  }
+  return songs;
+}
+
+RowSongs FirstOf(const RowSongs& songs, int limit) {
+  return FindSongs(songs, limit, [](const SongRow& song) { return song; });
+}
+
+RowSongs PlayedSongs(int limit) {
+  return FindSongs(Profile().ListSongPlayed(), limit, [](const auto& played) {
+    return GlobalService::GetSongDataItemFromId(played.qrdID, played.songID);
+  });
+}
+
+// Those with a result, the latest first, then those that are open to everybody.
+RowSongs UnlockedSongs(int limit) {
+  RowSongs songs;
+  std::unordered_set<int> known;
+  for (const auto& [key, record] : Profile().PlayerSongs()) {
+    known.insert(record->id);
+    if (SongRow song = GlobalService::GetSongDataItemFromId(record->qrdId, record->id)) songs.push_back(song);
+  }
+  std::reverse(songs.begin(), songs.end());
+  if (const auto table = ConfigManager::Instance()->configSongData()) {
+    for (const SongRow& song : table->records) {
+      if (song->levelUnlock == kOpenFromTheStart && !known.count(song->id)) songs.push_back(song);
+    }
+  }
+  return FirstOf(songs, limit);
+}
+
+RowSongs Nearly3StarSongs(int limit) {
+  RowSongs songs;
+  for (const auto& played : Profile().ListSongPlayed()) {
+    const auto record = Profile().GetPlayerSongData(played.songID, played.qrdID);
+    if (!record || record->star >= 3) continue;
+    if (SongRow song = GlobalService::GetSongDataItemFromId(record->qrdId, record->id)) songs.push_back(song);
+  }
+  return FirstOf(songs, limit);
+}
+
+// What wasn't played yet comes first.
+RowSongs NewSongs(int limit) {
+  const auto album = NewSongsAlbum();
+  if (!album) return {};
+  if (!album->ChildSongItems) album->RefreshSongDataItems();
+  RowSongs songs = FirstOf(album->ChildSongItems.value_or(RowSongs()), limit);
+  std::unordered_set<int> played;
+  for (const auto& one : Profile().ListSongPlayed()) played.insert(one.songID);
+  std::stable_partition(songs.begin(), songs.end(), [&](const SongRow& song) { return !played.count(song->id); });
+  return songs;
+}
+
+}  // namespace
+
+std::shared_ptr<ConfigSongPackItem> NewSongsAlbum() {
+  const auto& packs = ConfigManager::Instance()->configSongPack;
+  return packs ? packs->GetPackById(kNewSongsAlbum) : nullptr;
+}
+
+std::vector<SongRow> FavouriteSongs(int limit) {
+  std::vector<std::string> ids = Profile().GetListIdSongFavourite();
+  std::reverse(ids.begin(), ids.end());
+  return FindSongs(ids, limit, [](const std::string& id) {
+    return GlobalService::GetSongDataItemFromId(id, int(ParseInt(id).value_or(0)));
+  });
+}
+
+std::vector<SongRow> SongsOfRow(E_DISCOVERY kind, int limit) {
+  const auto player = PlayerDataService::Instance();
+  switch (kind) {
+    case E_DISCOVERY::RECENTLY_PLAY: return PlayedSongs(limit);
+    case E_DISCOVERY::POPULAR_SONG: return FirstOf(player->PopularPos, limit);
+    case E_DISCOVERY::BATTLE_SONGS: return FirstOf(player->OnlinePos, limit);
+    case E_DISCOVERY::FAVORITE: return FavouriteSongs(limit);
+    case E_DISCOVERY::CROWNS:
+      return FindSongs(player->GetMostProgressSong(), limit, [](const PlayerDataModel::SongId& song) {
+        return GlobalService::GetSongDataItemFromId(song.second, song.first);
+      });
+    case E_DISCOVERY::UNLOCKED_SONGS: return UnlockedSongs(limit);
+    case E_DISCOVERY::NEAR_3_STAR: return Nearly3StarSongs(limit);
+    case E_DISCOVERY::NEW_SONGS: return NewSongs(limit);
+    default: return {};
+  }
+}
