@@ -12,6 +12,7 @@ DESCRIBE(TopBarController) {
   field("objDiamond", &TopBarController::objDiamond);
   field("objCurrency", &TopBarController::objCurrency);
   field("objKidMode", &TopBarController::objKidMode);
+  field("kidModeController", &TopBarController::kidModeController);
   field("useCurrencyWithConfig", &TopBarController::useCurrencyWithConfig);
   method("OpenCoinPopup", &TopBarController::OpenCoinPopup);
   method("OpenDiamondPopup", &TopBarController::OpenDiamondPopup);
@@ -38,6 +39,7 @@ void TopBarController::Refresh() {
             .kidModeProfiler = isChild,
             .name = isChild,
             .kidMode = tests.IsABTestKidMode()});
+  if (kidModeController && tests.IsABTestKidMode()) kidModeController->Refresh();
   if (useCurrencyWithConfig) useCurrencyWithConfig->Refresh();
 }
 
