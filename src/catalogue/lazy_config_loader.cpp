@@ -97,6 +97,14 @@ void LazyConfigLoader::BeginSwitch(bool isToNormalMode) {
   listConfig.clear();
   IsUsingLazyConfigLoader = true;
   switch_ = {.isToNormalMode = isToNormalMode};
+  hasSwitched_ = false;
+}
+
+void LazyConfigLoader::AbandonSwitch() {
+  StopAllRoutines();
+  listConfig.clear();
+  switch_.reset();
+  IsUsingLazyConfigLoader = isStartLazy_ = false;
 }
 
 Routine LazyConfigLoader::EndSwitch(Switch read) {
@@ -108,6 +116,7 @@ Routine LazyConfigLoader::EndSwitch(Switch read) {
     holder.SetConfigSongData(read.songs);
     holder.SetConfigOnlineSong(read.onlineSongs);
     holder.configSongPack = read.albums;
+    hasSwitched_ = true;
     if (!read.isToNormalMode || read.albums) co_return;
   } else if (read.isToNormalMode) {
     // The list that the game starts with is always there.
@@ -115,6 +124,7 @@ Routine LazyConfigLoader::EndSwitch(Switch read) {
     SongListManager::LoadMainSongList([areSongsThere] { *areSongsThere = true; }, this);
     const auto songs = [areSongsThere] { return *areSongsThere; };
     co_await Until(songs);
+    hasSwitched_ = true;
     if (read.onlineSongs) holder.SetConfigOnlineSong(read.onlineSongs);
   } else {
     co_return LogWarning("The songs stay: those of the other mode can't be had");

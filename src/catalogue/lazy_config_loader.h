@@ -37,6 +37,8 @@ class LazyConfigLoader : public SingletonMonoDontDestroy<LazyConfigLoader> {
 
   void SwitchToNormalMode();
   void SwitchToKidMode();
+  void AbandonSwitch();                               // the old tables stay
+  bool HasSwitched() const { return hasSwitched_; }  // the last change of modes brought its songs
   void LazyDownloadAndParseConfigData();  // the other tables of the home screen
 
   // Single steps.
@@ -110,6 +112,7 @@ class LazyConfigLoader : public SingletonMonoDontDestroy<LazyConfigLoader> {
   static Routine Keep(const Step& step, const std::string& text);
 
   std::optional<Switch> switch_;
+  bool hasSwitched_ = false;
   bool isStartLazy_ = false;
   std::weak_ptr<void> parsing_;  // held by the step that reads its table
 };

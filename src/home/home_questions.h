@@ -1,6 +1,8 @@
 #pragma once
 
 #include <functional>
+
+#include "engine/time/scheduler.h"
 #include <optional>
 #include <string>
 
@@ -23,6 +25,10 @@ struct HomeQuestions {
   Question<bool()> isWeeklyChallengeNew = [] { return false; };
   // A survey of the first visit is still to come: music waits for its end.
   Question<bool()> isSurveyComing = [] { return false; };
+  // Of the content service: takes the songs out that it no longer has, then calls back.
+  Question<void(std::function<void()> done)> filterSongs = [](std::function<void()> done) {
+    engine::CallLater(0, std::move(done));
+  };
   // The tab that the older home screen shows, while it is open.
   Question<std::optional<MergeSceneType>()> tabOfOlderHome = [] { return std::nullopt; };
   // Of battles: the player has agreed to the first one, and the way to the next opponent.

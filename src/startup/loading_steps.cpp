@@ -37,6 +37,7 @@
 #include "engine/time/clock.h"
 #include "liveops/config_survey_payment.h"
 #include "navigation/scene_manager.h"
+#include "home/kids/song_switch.h"
 #include "playerdata/database/sqlite_service.h"
 #include "playerdata/player_data_service.h"
 #include "playlists/config_playlist_icon.h"
@@ -418,6 +419,7 @@ Routine GameInitializer::OnStep6Routine() {
   CheckAndLogFN("FN_loading_step13");
   loadingState = "loadingState_21_OnStep6_tapstream";
   if (ConfigManager::Instance()->configs->enableTapStream) AnalyticsHelper::Instance().InitializeTapStream();
+  co_await LoadSongsOfPresentMode();
   const auto orderSongs = [] { PlayerDataService::Instance()->BuildCacheCategoryPosition(); };
   LazyConfigLoader& loader = *LazyConfigLoader::Instance();
   if (loader.IsUsingLazyConfigLoader) {

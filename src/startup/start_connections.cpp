@@ -12,7 +12,7 @@
 #include "config/text/localization.h"
 #include "discovery/config_artist_discovery.h"
 #include "engine/scene/scenes.h"
-#include "home/config_kid_mode_avatar.h"
+#include "home/kids/config_kid_mode_avatar.h"
 #include "home/feed/ugui_home.h"
 #include "navigation/messages/message_data.h"
 #include "navigation/navigation_questions.h"

@@ -8,7 +8,7 @@
 #include "config/shipped.h"
 #include "engine/files/preferences.h"
 #include "engine/net/http_peer.h"
-#include "home/config_kid_mode_avatar.h"
+#include "home/kids/config_kid_mode_avatar.h"
 #include "small_songs.h"
 
 namespace {

@@ -16,6 +16,7 @@ DESCRIBE(TopBarController) {
   field("objDiamond", &TopBarController::objDiamond);
   field("objCurrency", &TopBarController::objCurrency);
   field("objKidMode", &TopBarController::objKidMode);
+  field("kidModeController", &TopBarController::kidModeController);
   field("useCurrencyWithConfig", &TopBarController::useCurrencyWithConfig);
   method("OpenCoinPopup", &TopBarController::OpenCoinPopup);
   method("OpenDiamondPopup", &TopBarController::OpenDiamondPopup);
@@ -44,6 +45,7 @@ void TopBarController::Refresh() {
             .name = isChild,
             .kidMode = tests.IsABTestKidMode()});
   if (objSearch) objSearch->SetActive(!PlayerDataService::Instance()->IsHideBottomBar());
+  if (kidModeController && tests.IsABTestKidMode()) kidModeController->Refresh();
   if (useCurrencyWithConfig) useCurrencyWithConfig->Refresh();
 }
 

@@ -2,6 +2,7 @@
 
 #include "base/bus/message_bus.h"
 #include "game.h"
+#include "home/kids/kid_mode_controller.h"
 #include "shop/use_currency_with_config.h"
 
 // Home's top bar: the player with the balances, or the child who plays.
@@ -15,6 +16,7 @@ class TopBarController : public Component {
   Ref<SceneObject> objSearch;  // the way to discovery, which those have who have tabs
   Ref<SceneObject> objUserProfiler, objKidModeProfiler, objName, objCoin, objDiamond, objCurrency, objKidMode;
   Ref<UseCurrencyWithConfig> useCurrencyWithConfig;
+  Ref<KidModeController> kidModeController;
 
   void RefreshIcon(Message& message);
   void SetState(const TopBarState& state);

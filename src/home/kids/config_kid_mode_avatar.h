@@ -18,3 +18,6 @@ class ConfigKidModeAvatar : public GConfigDataTable<ConfigKidModeAvatarModel> {
   ConfigKidModeAvatar() : GConfigDataTable("ConfigKidModeAvatars") {}
   std::vector<Row> GetAvatars() const;  // by position
 };
+
+// Those that are loaded, by position; none while there is no table.
+std::vector<ConfigKidModeAvatar::Row> KidAvatars();

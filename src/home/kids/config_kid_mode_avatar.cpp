@@ -1,4 +1,6 @@
-#include "home/config_kid_mode_avatar.h"
+#include "home/kids/config_kid_mode_avatar.h"
+
+#include "config/config_manager.h"
 
 DESCRIBE(ConfigKidModeAvatarModel) {
   field("id", &ConfigKidModeAvatarModel::id);
@@ -13,4 +15,9 @@ std::vector<ConfigKidModeAvatar::Row> ConfigKidModeAvatar::GetAvatars() const {
   std::stable_sort(avatars.begin(), avatars.end(),
                    [](const Row& a, const Row& b) { return a->position < b->position; });
   return avatars;
+}
+
+std::vector<ConfigKidModeAvatar::Row> KidAvatars() {
+  const auto table = ConfigManager::Instance()->configKidModeAvatar;
+  return table ? table->GetAvatars() : std::vector<ConfigKidModeAvatar::Row>();
 }

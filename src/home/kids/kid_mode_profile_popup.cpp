@@ -1,0 +1,237 @@
+#include "home/kids/kid_mode_profile_popup.h"
+
+#include "base/util/bad_word_filter_service.h"
+#include "config/text/localization.h"
+#include "engine/data/describe.h"
+#include "engine/data/text.h"
+#include "engine/time/scheduler.h"
+#include "home/kids/kid_mode.h"
+#include "home/kids/kid_mode_event_tracking.h"
+#include "navigation/messages/message_popup.h"
+#include "navigation/view_stack/sv_root.h"
+#include "playerdata/player_data_service.h"
+#include "services/device_passcode.h"
+#include "ui/toast_message.h"
+
+DESCRIBE(KidModeProfilePopup) {
+  using Popup = KidModeProfilePopup;
+  base<SVView>();
+  field("avatarItem", &Popup::avatarItem).Required();
+  field("vs", &Popup::vs).Required();
+  field("avatarImage", &Popup::avatarImage).Required();
+  field("kidName", &Popup::kidName).Required();
+  field("buttonSetupPassword", &Popup::buttonSetupPassword).Required();
+  field("settingPopup", &Popup::settingPopup).Required();
+  method("ButtonClose_OnClick", &Popup::ButtonClose_OnClick);
+  method("ButtonDone_OnClick", &Popup::ButtonDone_OnClick);
+  method("ButtonEdit_OnClick", &Popup::ButtonEdit_OnClick);
+  method("ButtonSetupPassword_OnClick", &Popup::ButtonSetupPassword_OnClick);
+  method("ButtonSettings_OnClick", &Popup::ButtonSettings_OnClick);
+  method("InputField_EndEdit", &Popup::InputField_EndEdit);
+  method("ShowSample", &Popup::ShowSample);
+  method("ShowSampleName", &Popup::ShowSampleName);
+  method("ShowSampleAvatar", &Popup::ShowSampleAvatar);
+}
+
+namespace {
+
+constexpr size_t kShortestName = 2, kLongestName = 12;  // without the blanks around it
+constexpr float kBetweenMessages = 0.5f;                // seconds
+
+PlayerDataModel& Child() {
+  return PlayerDataService::Instance()->GetPlayerData();
+}
+
+}  // namespace
+
+// ---- Its life
+
+void KidModeProfilePopup::OnEnabled() {
+  SVView::OnEnabled();
+  MessageBus::Subscribe(MessageBusType::UserProfileClose, this, &KidModeProfilePopup::OnForceClose);
+  devicePasscode().onEvaluatePolicyFinished.Add(this, &KidModeProfilePopup::OnEvaluatePolicyFinished);
+}
+void KidModeProfilePopup::OnDisabled() {
+  MessageBus::Unsubscribe(MessageBusType::UserProfileClose, this, &KidModeProfilePopup::OnForceClose);
+  devicePasscode().onEvaluatePolicyFinished.Remove(this, &KidModeProfilePopup::OnEvaluatePolicyFinished);
+}
+
+void KidModeProfilePopup::OnSet(const Any& data) {
+  const auto given = data.Or(KidModeProfilePopupData());
+  showSetting_ = given.showSetting;
+  KidMode::EndOffer();
+  GenerateAvatarToggles();
+  kidName->SetSilently(Child().kidProfileName);
+  settingPopup->object().SetActive(false);
+  SetPopupState(given.state);
+}
+
+Routine KidModeProfilePopup::OnBeforeShow() {
+  co_await SVView::OnBeforeShow();
+  if (showSetting_) settingPopup->Show();
+}
+void KidModeProfilePopup::OnAfterShow() {
+  SVView::OnAfterShow();
+  if (avatarModels.empty()) return;
+  const auto chosen = std::ranges::find(avatarModels, Child().kidModeAvatarId, [](const auto& row) { return row->id; });
+  const size_t index = chosen == avatarModels.end() ? 0 : size_t(chosen - avatarModels.begin());
+  avatarToggles[index]->IsOn() ? SetCurrentAvatar(index) : avatarToggles[index]->SetOn(true);
+}
+void KidModeProfilePopup::OnAfterHide() {
+  SVView::OnAfterHide();
+  PlayerDataService::Instance()->ForceSave(true);
+}
+
+void KidModeProfilePopup::SetPopupState(State state) {
+  state_ = state;
+  vs->SetState(int(state));
+  buttonSetupPassword->SetActive(IsPasswordNotSet());
+  kidName->interactable = state == State::OnboardingName;
+  if (state == State::OnboardingName) kidName->Focus();
+  PlayerDataService::Instance()->ForceSave(true);
+}
+
+// ---- The picture
+
+void KidModeProfilePopup::GenerateAvatarToggles() {
+  if (!avatarToggles.empty()) return;
+  avatarModels = KidAvatars();
+  for (size_t i = 0; i < avatarModels.size(); ++i) {
+    SceneObject& item = Instantiate(*avatarItem, avatarItem->parent());
+    item.SetActive(true);
+    item.GetInChildren<LoadWebImage>()->ForceUpdateImgUrl(avatarModels[i]->square_cover);
+    Toggle& toggle = *item.Get<Toggle>();
+    toggle.changed.Add(this, [this, i](bool isOn) { Avatar_OnToggle(i, isOn); });
+    avatarToggles.emplace_back(toggle);
+  }
+}
+
+void KidModeProfilePopup::Avatar_OnToggle(size_t index, bool isOn) {
+  if (!isOn) return;
+  SetCurrentAvatar(index);
+  if (state_ == State::ProfileSettings)
+    KidModeEventTracking::LogAvatarChosen(avatarModels[index]->id, avatarModels[index]->position);
+}
+void KidModeProfilePopup::SetCurrentAvatar(size_t index) {
+  const ConfigKidModeAvatarModel& avatar = *avatarModels[index];
+  avatarImage->UpdateImageURL(avatar.square_cover);
+  Child().kidModeAvatarId = avatar.id;
+  MessageBus::Announce(Message(MessageBusType::OnSetKidModeAvatar, avatar.square_cover));
+}
+
+// ---- The name
+
+const char* KidModeProfilePopup::NameError() const {
+  const std::string name(Trim(kidName->Text()));
+  if (BadWordFilterService::IsContainsBadWords(kidName->Text())) return "1282";
+  if (name.empty()) return "1283";
+  const size_t length = LengthUtf16(name);
+  return length < kShortestName || length > kLongestName ? "1284" : nullptr;
+}
+
+void KidModeProfilePopup::SetKidName() {
+  Child().kidProfileName = kidName->Text();
+  MessageBus::Announce(Message(MessageBusType::OnSetKidModeName, kidName->Text()));
+}
+
+void KidModeProfilePopup::ButtonEdit_OnClick() {
+  kidName->interactable = true;
+  kidName->Focus();
+}
+
+void KidModeProfilePopup::InputField_EndEdit(const std::string& text) {
+  if (state_ != State::ProfileSettings || !IsShown()) return;
+  kidName->interactable = false;
+  if (const char* const error = NameError()) {
+    KidModeEventTracking::LogCreateNameInvalid(text, KidModeEventTracking::Location::profile);
+    return ShowMessagePopup(error, true);
+  }
+  KidModeEventTracking::LogCreateNameSuccess(text, KidModeEventTracking::Location::profile);
+  SetKidName();
+}
+
+// ---- Ways on
+
+void KidModeProfilePopup::ButtonDone_OnClick() {
+  using Tracking = KidModeEventTracking;
+  if (state_ == State::OnboardingName) {
+    if (const char* const error = NameError()) {
+      Tracking::LogCreateNameInvalid(kidName->Text(), Tracking::Location::intro);
+      return ShowMessagePopup(error, true);
+    }
+    Tracking::LogCreateNameSuccess(kidName->Text(), Tracking::Location::intro);
+    SetKidName();
+    avatarModels.empty() ? OnClose() : SetPopupState(State::OnboardingAvatar);
+  } else if (state_ == State::OnboardingAvatar) {
+    for (size_t i = 0; i < avatarToggles.size(); ++i) {
+      if (avatarToggles[i]->IsOn()) Tracking::LogAvatarChosen(avatarModels[i]->id, avatarModels[i]->position);
+    }
+    OnClose();
+  }
+}
+
+void KidModeProfilePopup::ButtonClose_OnClick() {
+  const char* const error = NameError();
+  error ? ShowMessagePopup(error, true) : OnClose();
+}
+void KidModeProfilePopup::OnKeyBack() {
+  settingPopup->object().IsActive() ? settingPopup->ButtonBack_OnClick() : ButtonClose_OnClick();
+}
+
+void KidModeProfilePopup::ShowMessagePopup(const char* message, bool isEditing) {
+  if (!std::exchange(isPopupClosed, false)) return;
+  const auto onClose = [self = Ref<KidModeProfilePopup>(this), isEditing] {
+    if (!self) return;
+    if (isEditing) {
+      self->kidName->SetSilently(Child().kidProfileName);
+      self->ButtonEdit_OnClick();
+    }
+    CallLater(kBetweenMessages, [self] { self->isPopupClosed = true; }, {.owner = self});
+  };
+  SV_Root::Instance()->LoadPopup("MessagePopup",
+                                 MessagePopup::MessagePopupData{.type = MessagePopup::MessagePopupType::Ok,
+                                                                .title = Localization::Get("325"),
+                                                                .content = Localization::Get(message),
+                                                                .OnClose = onClose});
+}
+
+// ---- The lock
+
+bool KidModeProfilePopup::IsPasswordNotSet() const {
+  return state_ == State::ProfileSettings && devicePasscode().IsTouchIDSetup() && !KidMode::IsPasscodeUsed();
+}
+void KidModeProfilePopup::ButtonSetupPassword_OnClick() {
+  devicePasscode().EvaluatePolicy();
+}
+void KidModeProfilePopup::OnEvaluatePolicyFinished(const std::string& answer) {
+  const bool isRight = answer == DevicePasscode::SUCCESS;
+  KidModeEventTracking::LogPasswordPermissionAccept(KidModeEventTracking::Location::profile, isRight);
+  if (isRight) {
+    KidMode::UsePasscode(true);
+    Orvane::Playlist::UI::ToastMessage::ShowText(Localization::Get("1312"), 1);
+  } else if (answer.find(DevicePasscode::CANCELED) != answer.npos) {
+    ShowMessagePopup("1292", false);
+  }
+  buttonSetupPassword->SetActive(IsPasswordNotSet());
+}
+
+// ---- Samples
+
+void KidModeProfilePopup::ShowSample() {
+  auto table = std::make_shared<ConfigKidModeAvatar>();
+  std::string rows = "id\tname\tposition\tsquare_cover\n";
+  for (int i = 1; i <= 6; ++i)
+    rows += std::to_string(i) + "\t\t" + std::to_string(i) + "\tjar:avatar/avatar_" + std::to_string(i) + ".png\n";
+  table->AppendConfigFromData(rows);
+  ConfigManager::Instance()->configKidModeAvatar = table;
+  Child().kidProfileName = "Maximilian X";
+  OnSet({});
+  OnAfterShow();
+}
+void KidModeProfilePopup::ShowSampleName() {
+  Child().kidProfileName = "";
+  OnSet(KidModeProfilePopupData{.state = State::OnboardingName});
+}
+void KidModeProfilePopup::ShowSampleAvatar() {
+  OnSet(KidModeProfilePopupData{.state = State::OnboardingAvatar});
+}
