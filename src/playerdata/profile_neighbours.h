@@ -78,6 +78,7 @@ struct ProfileNeighbours {
   };
   // The rows of the main and the battle table, in their order; none while it isn't loaded.
   std::function<std::vector<SongRow>*()> mainSongs = [] { return nullptr; };
+  std::function<std::vector<SongRow>*()> popularSongs;  // the main ones, the most popular first; unset: as they stand
   std::function<std::vector<SongRow>*()> battleSongs = [] { return nullptr; };
   // The row with that number or content id, or none.
   std::function<SongRow(std::string_view id)> findSong = [](std::string_view) { return nullptr; };

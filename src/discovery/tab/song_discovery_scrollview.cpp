@@ -37,6 +37,7 @@ namespace {
 
 constexpr float kLookSeconds = 2, kFixedStep = 0.02f;
 constexpr size_t kFitsWithoutAll = 3;
+constexpr float kQuietHeight = 100;  // of a row without songs
 
 // Titles that are the same in every language.
 const char* FixedTitle(E_DISCOVERY kind) {
@@ -156,6 +157,8 @@ void SongDiscoveryScrollview::Refresh() {
   loopList->Show(int(datas.size()), [this](int index) { return OnGetItemByIndex(index); });
   seeAllBtn->SetActive(datas.size() > kFitsWithoutAll);
   quietLine->object().SetActive(datas.empty());
+  if (fullHeight_ == 0) fullHeight_ = RectOf(object()).Height();
+  RectOf(object()).SetHeight(datas.empty() ? kQuietHeight : fullHeight_);
   if (datas.empty())
     quietLine->SetText(Localization::Get(kind == E_DISCOVERY::CROWNS ? "NoStarsYet" : "NothingPlayedYet"));
 }
