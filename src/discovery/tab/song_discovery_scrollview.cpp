@@ -183,7 +183,10 @@ void SongDiscoveryScrollview::OnSeeAllClicked() {
                                                          : nullptr;
   if (table) {
     // In the order of the table, from the first song of the row on.
-    list.data = kind == E_DISCOVERY::POPULAR_SONG ? table->positions : table->records;
+    if (kind == E_DISCOVERY::POPULAR_SONG) list.data = table->positions;
+    const std::unordered_set<SongRow> known(list.data.begin(), list.data.end());
+    std::copy_if(table->records.begin(), table->records.end(), std::back_inserter(list.data),
+                 [&](const SongRow& song) { return !known.count(song); });  // those without a place come last
     const auto first = std::find_if(list.data.begin(), list.data.end(),
                                     [&](const SongRow& song) { return song->id == datas.front()->id; });
     list.pos.x = float(first - list.data.begin());
