@@ -1,8 +1,9 @@
 #pragma once
 
-#include <functional>
 #include <memory>
 #include <vector>
+
+#include "base/bus/question.h"
 
 class ConfigSongDataItem;
 namespace Orvane::Playlist {
@@ -13,11 +14,11 @@ struct Playlist;
 // then there is nothing of theirs.
 struct DiscoveryQuestions {
   // The player's own playlists.
-  std::function<std::vector<std::shared_ptr<Orvane::Playlist::Playlist>>()> playlists = [] {
+  Question<std::vector<std::shared_ptr<Orvane::Playlist::Playlist>>()> playlists = [] {
     return std::vector<std::shared_ptr<Orvane::Playlist::Playlist>>();
   };
   // Songs that the content service found earlier, by their ids.
-  std::function<std::vector<std::shared_ptr<ConfigSongDataItem>>()> contentSongs = [] {
+  Question<std::vector<std::shared_ptr<ConfigSongDataItem>>()> contentSongs = [] {
     return std::vector<std::shared_ptr<ConfigSongDataItem>>();
   };
 };

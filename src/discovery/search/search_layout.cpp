@@ -358,10 +358,10 @@ void SearchLayout::ShowSample() {
   LoadForSample(*this, [this] { DoSearch("b"); });
 }
 void SearchLayout::ShowSampleEmpty() {
-  DoSearch("");
+  LoadForSample(*this, [this] { OnBtnClickClearTxt(); });
 }
 void SearchLayout::ShowSampleNothing() {
-  DoSearch("A song that nobody has written yet, for four hands");
+  LoadForSample(*this, [this] { DoSearch("A song that nobody has written yet, for four hands"); });
 }
 void SearchLayout::ShowSampleOffline() {
   SetReachability(Reachability::None);

@@ -30,6 +30,7 @@ namespace {
 
 constexpr const char* kDifficultyRow = "difficulty";
 constexpr int kNewSongsLimit = 20;
+constexpr float kRowWidth = 588;  // as rows are drawn; they grow with the view
 constexpr auto kBuildTime = std::chrono::milliseconds(5);  // of a frame
 
 // The template of a row, or none for rows whose feature isn't there.
@@ -170,6 +171,8 @@ void DiscoveryScrollview::MakeRow(const Model& model) {
       tab->ShowSongList({.title = std::string(title), .data = songs});
     };
   }
+  UiRect& rect = RectOf(made);
+  rect.SetWidth(RectOf(*bigScroll->content).Width() - (rect.Width() < kRowWidth ? kRowWidth - rect.Width() : 0));
   made.SetActive(true);
   scrollviews.emplace_back(row);
   row.InitData(model, layout);

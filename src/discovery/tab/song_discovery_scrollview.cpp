@@ -37,6 +37,7 @@ namespace {
 
 constexpr float kLookSeconds = 2, kFixedStep = 0.02f;
 constexpr size_t kFitsWithoutAll = 3;
+constexpr float kQuietHeight = 100;  // of a row without songs
 
 // Titles that are the same in every language.
 const char* FixedTitle(E_DISCOVERY kind) {
@@ -156,6 +157,8 @@ void SongDiscoveryScrollview::Refresh() {
   loopList->Show(int(datas.size()), [this](int index) { return OnGetItemByIndex(index); });
   seeAllBtn->SetActive(datas.size() > kFitsWithoutAll);
   quietLine->object().SetActive(datas.empty());
+  if (fullHeight_ == 0) fullHeight_ = RectOf(object()).Height();
+  RectOf(object()).SetHeight(datas.empty() ? kQuietHeight : fullHeight_);
   if (datas.empty())
     quietLine->SetText(Localization::Get(kind == E_DISCOVERY::CROWNS ? "NoStarsYet" : "NothingPlayedYet"));
 }
@@ -180,7 +183,10 @@ void SongDiscoveryScrollview::OnSeeAllClicked() {
                                                          : nullptr;
   if (table) {
     // In the order of the table, from the first song of the row on.
-    list.data = kind == E_DISCOVERY::POPULAR_SONG ? table->positions : table->records;
+    if (kind == E_DISCOVERY::POPULAR_SONG) list.data = table->positions;
+    const std::unordered_set<SongRow> known(list.data.begin(), list.data.end());
+    std::copy_if(table->records.begin(), table->records.end(), std::back_inserter(list.data),
+                 [&](const SongRow& song) { return !known.count(song); });  // those without a place come last
     const auto first = std::find_if(list.data.begin(), list.data.end(),
                                     [&](const SongRow& song) { return song->id == datas.front()->id; });
     list.pos.x = float(first - list.data.begin());

@@ -56,4 +56,5 @@ class SongDiscoveryScrollview : public BaseDiscoveryScrollview {
   SceneObject* OnGetItemByIndex(int index);
   void ShowOwnTitle();
   std::vector<SongRow> datas;
+  float fullHeight_ = 0;
 };
