@@ -165,10 +165,23 @@ PlaySetup PlaySetup::Of(const ConfigSongDataItem& song, Cantrel::NoteList notes)
 void GamePlayCore::Setup(PlaySetup setup) {
   LogInfo("Setup: trackDuration: " + setup.trackDuration + " trackScale: " + setup.trackScale +
           " speed: " + ToText(setup.speed) + " speedBegin: " + ToText(setup.scaleBegin));
-  setup_ = std::move(setup);
-  noteDatas = setup_.notes;
+  afterTutorial_.reset();
+  TakeSetup(std::move(setup));
   counter().Clear();
-  const std::shared_ptr<ConfigSongDataItem> row = GlobalService::Instance()->CurrentSongPlay();
+  hadFirstStart_ = isEnded = isPausedByInterupt_ = isEndLastTile = noteStartClicked = false;
+  GlobalService::Instance()->isBlockOnFreeRevive = false;
+  currentLoop = 0;
+  indexTile = -1;
+  OnGameSetUp();
+  CalculateHitBox();
+  BeginSession(setup_.song);
+}
+
+void GamePlayCore::TakeSetup(PlaySetup setup) {
+  setup_ = std::move(setup);
+  if (!setup_.song) setup_.song = GlobalService::Instance()->CurrentSongPlay();
+  noteDatas = setup_.notes;
+  const std::shared_ptr<ConfigSongDataItem>& row = setup_.song;
   playsWindow_ = row && row->IsHaveStartEndTime();
   windowStart_ = playsWindow_ ? row->startTime : 0;
   windowEnd_ = playsWindow_ ? row->endTime : 0;
@@ -187,18 +200,10 @@ void GamePlayCore::Setup(PlaySetup setup) {
   trackDurationScaled_ = ScaledSectionStarts(trackDuration_, speedTracks_);
   SetBeginSpeed(setup_.speed);
   SetCurrentScale(setup_.scaleBegin);
-
-  hadFirstStart_ = isEnded = isPausedByInterupt_ = isEndLastTile = noteStartClicked = false;
-  GlobalService::Instance()->isBlockOnFreeRevive = false;
-  currentLoop = 0;
-  indexTile = -1;
-  OnGameSetUp();
-  CalculateHitBox();
-  BeginSession(row);
 }
 
 void GamePlayCore::SetBeginSpeed(float speed) {
-  const std::shared_ptr<ConfigSongDataItem> row = GlobalService::Instance()->CurrentSongPlay();
+  const std::shared_ptr<ConfigSongDataItem>& row = setup_.song;
   baseSpeeds_.clear();
   if (row && row->speedByTempo && !row->speedByTempo->empty()) {
     for (const SpeedPoint& point : *row->speedByTempo) {
@@ -285,11 +290,15 @@ bool GamePlayCore::StartGame() {
   indexCurrentNote = 0;
   syncLine->SetPosition({syncLine->Position().x, perfectLine->Position().y});
   SetFieldTime(first.timeAppearScaleApplied / double(currentScale_) - kLeadTime);
-  playAudioPoint = songStart_ = fieldTime_ + kLeadTime - delaySync_;
+  // A lesson's music leads up to the first tile.
+  playAudioPoint = songStart_ =
+      IsInTutorial() ? std::max(fieldTime_, -double(delaySync_)) : fieldTime_ + kLeadTime - delaySync_;
   isPlaying = true;
   isEnded = false;
-  OnGameStart(currentLoop);
-  BeginMoods();
+  if (!IsInTutorial()) {
+    OnGameStart(currentLoop);
+    BeginMoods();
+  }
   if (!std::exchange(hadFirstStart_, true)) OnGameFirstStart();
   if (hasShield_ && shield) shield->DeActiveBtnExit();
   return true;

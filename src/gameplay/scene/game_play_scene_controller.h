@@ -8,7 +8,9 @@
 #include "engine/ui/canvas.h"
 #include "engine/ui/controls.h"
 #include "gameplay/loading/level_loader2.h"
+#include "gameplay/scene/new_tile_cards.h"
 #include "gameplay/scene/play_cosmetics.h"
+#include "gameplay/scene/play_lesson.h"
 #include "gameplay/scene/revive_pieces.h"
 #include "gameplay/scene/revive_tile.h"
 #include "gameplay/scene/ui_endless_mode_popup.h"
@@ -57,6 +59,8 @@ class GamePlaySceneController : public SSController {
   // Whatever presents the song before its first tap. It then opens the start tile; without one that opens
   // by itself.
   Ref<Component> startPresentation;
+  Ref<PlayLesson> lesson;  // for those who begin
+  Ref<NewTileCards> musicTut;
   Event<> OnStartTileChanged;
 
   // ---- Experiments
@@ -129,6 +133,7 @@ class GamePlaySceneController : public SSController {
   bool TakeHeart();  // false when that was the last one
   void GoOn();
   void GoOnLater();
+  bool ExplainsLoss();  // of a tile that the song teaches; then the run goes on for nothing
   bool ShouldShowExtraReviveTile() const;
   void ShowReviveBtn();
   void UpdateReviveTile();

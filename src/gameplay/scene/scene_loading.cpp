@@ -43,6 +43,8 @@ DESCRIBE(GamePlaySceneController) {
   field("backButton", &Scene::backButton).Required();
   field("uiEndLessModePopup", &Scene::uiEndLessModePopup).Required();
   field("startPresentation", &Scene::startPresentation);
+  field("lesson", &Scene::lesson);
+  field("musicTut", &Scene::musicTut);
   field("reviveParent", &Scene::reviveParent).Required();
   field("reviveTile", &Scene::reviveTile).Required();
   field("freeReviveTile", &Scene::freeReviveTile).Required();
@@ -115,6 +117,7 @@ void GamePlaySceneController::RegisterEvents() {
   _Cosmetic->OnProgress.Add(this, &GamePlaySceneController::UpdateProgress);
   _Cosmetic->OnFinish.Add(this, &GamePlaySceneController::UpdateComplete);
   _Cosmetic->OnLoadedSliceAnim.Add(this, &GamePlaySceneController::SetAnimSlice);
+  if (lesson) lesson->OnReady.Add(this, &GamePlaySceneController::UpdateComplete);
 }
 
 void GamePlaySceneController::UnRegisterEvents() {
@@ -126,6 +129,7 @@ void GamePlaySceneController::UnRegisterEvents() {
   TileStart::onBeginStartInCheckpoint().Remove(this, &GamePlaySceneController::OnStartFromCheckPoint);
   MessageBus::Unsubscribe(MessageBusType::SkipCheckPointOnboardingTooltip, this,
                           &GamePlaySceneController::OnSkipCheckPointOnboardingTooltip);
+  if (lesson) lesson->OnReady.Remove(this, &GamePlaySceneController::UpdateComplete);
   if (coreGamePlay) {
     coreGamePlay->OnGameStart.Remove(this, &GamePlaySceneController::OnGameStarted);
     coreGamePlay->OnAudioResume.Remove(this, &GamePlaySceneController::OnGameResumed);
@@ -180,6 +184,7 @@ void GamePlaySceneController::Init() {
   GlobalService::Instance()->currentGameDifficulty = GameDifficulty::Normal;
   panelButtons->SetActive(false);
   LoadSong();
+  if (lesson) lesson->Load();
   _Cosmetic->StartLoadCosmetic();
   const bool isPackageShown = SetUpRevive();
   AnalyticsHelper::Instance().LogEventSongAP(request_.song, isPackageShown);
@@ -300,6 +305,7 @@ void GamePlaySceneController::UpdateComplete() {
   if (isSetUp_) return;
   if (songLdState != LoadingState::Loaded) return LogInfo("Failed to load theme 1.");
   if (!_Cosmetic->IsThemesReady()) return LogInfo("Failed to load theme 2.");
+  if (lesson && !lesson->IsReady()) return;
   isSetUp_ = true;
   if (IsPredownloadTested())
     PreDownloadSongManager::Instance()->UpdateSongState(*songItem, PreDownloadState::DONE);
@@ -330,6 +336,10 @@ void GamePlaySceneController::SetupGame() {
   CheckAndShowCheckpoint();
   OfferTileSets();
   if (sliceAnim) sliceAnim->Init();
+  if (lesson) lesson->Begin();
+  const int newTiles = GlobalService::music_tut();
+  if (musicTut && newTiles > 0 && !GlobalService::Instance()->isSkipCheckPointOnboarding)
+    musicTut->ShowTut(newTiles, {});
   if (!startPresentation) startTile->ToggleInteractableState(true);
 }
 

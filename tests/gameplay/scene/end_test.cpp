@@ -100,6 +100,7 @@ TEST(Run, StartsByATapFromEverywhere) {
 
 TEST(Run, LeavesNothingBehind) {
   PlayedRun run;
+  PlayerDataService::Instance()->SetIsTutorialDone(true);  // all plays show and sound the same
   const auto play = [&](int times) {
     for (int i = 0; i < times; ++i) {
       run.Choose(run.Song(0));
