@@ -41,6 +41,9 @@ class AudioEffectManager : public MonoSingleton<AudioEffectManager> {
   void StopBG(bool stop, bool fade);
   void KillDelayBG();           // what was to start later doesn't
   void MuteBGSound(bool mute);  // the player switches it
+  // The player's choice, which lasts.
+  static bool IsMusicOn();
+  void SetMusicOn(bool isOn);
   void ResetBGMusic();          // from its beginning
   void CheckAudioSession();     // starts it anew where there is no network
   void SetVolumBGmusic(float volume, bool forceMute);
@@ -140,7 +143,7 @@ class AudioEffectManager : public MonoSingleton<AudioEffectManager> {
   void OnFirstFrame() override;
 
  private:
-  static bool IsMusicOn(), IsInPlay();
+  static bool IsInPlay();
   void OnForcePlayBG(Message& message);
   void Schedule(const SongRow& song, float delay);
   void LoadMusic(const SongRow& song);

@@ -15,6 +15,7 @@ using Norq::GameConfig::GameConfigManager;
 namespace {
 
 constexpr const char* PLAY_BG_SOUND_ID = "Async_Play_BG_Sound";
+constexpr const char* kMusicSwitch = "soundbackground";
 constexpr const char* ABTEST_DATA_PREVIEW = "preview";
 constexpr float kFadeOut = 1;             // all in seconds
 constexpr float kAfterPreview = 2;        // of silence
@@ -29,7 +30,12 @@ bool HighlightsSongCards() {
 }  // namespace
 
 bool AudioEffectManager::IsMusicOn() {
-  return preferences().GetInt("soundbackground", 1) != 0;
+  return preferences().GetInt(kMusicSwitch, 1) != 0;
+}
+void AudioEffectManager::SetMusicOn(bool isOn) {
+  preferences().SetInt(kMusicSwitch, isOn ? 1 : 0);
+  preferences().Save();
+  MuteBGSound(!isOn);
 }
 bool AudioEffectManager::IsInPlay() {
   const std::string screen = AskedByAudio().openScreen();

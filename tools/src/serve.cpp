@@ -1,4 +1,6 @@
-// serve FOLDER [PORT]: a web server on this machine for playing by hand with files of one's own.
+// serve FOLDER [PORT]: a web server on this machine for playing by hand with files of one's own. It takes forms
+// at any path, and shows what stands in them.
+#include <algorithm>
 #include <cstdio>
 
 #include "engine/data/text.h"
@@ -6,6 +8,19 @@
 #include "engine/net/http_peer.h"
 
 using namespace engine;
+
+namespace {
+
+void PrintForm(const std::string& body) {
+  for (const std::string& field : Split(body, '&')) {
+    const size_t end = field.find('=');
+    std::string value = end == field.npos ? "" : field.substr(end + 1);
+    std::replace(value.begin(), value.end(), '+', ' ');
+    std::printf("  %s: %s\n", UnescapeUrl(field.substr(0, end)).c_str(), UnescapeUrl(value).c_str());
+  }
+}
+
+}  // namespace
 
 int main(int count, char** arguments) {
   const int port = int(ParseInt(count > 2 ? arguments[2] : "8080").value_or(0));
@@ -23,7 +38,10 @@ int main(int count, char** arguments) {
     const std::string path = UnescapeUrl(asked.path.substr(0, asked.path.find('?')));
     std::optional<std::string> file;
     if (("/" + path + "/").find("/../") == std::string::npos) file = ReadFile(folder + path);
+    const bool isForm = FindHeader(asked.headers, "Content-Type") == "application/x-www-form-urlencoded";
+    if (isForm && !file) file = "";
     std::printf("%s %s %s\n", file ? "200" : "404", asked.method.c_str(), asked.path.c_str());
+    if (isForm) PrintForm(asked.body);
     std::fflush(stdout);
     return {.status = file ? 200 : 404, .body = file.value_or("")};
   });

@@ -88,7 +88,7 @@ void UserProfileUGUI::Refresh() {
   ShowProfilePicture(imgFlag, player.country.empty() ? nullptr : pictures.GetCountryFlag(player.country));
   ShowProfilePicture(ImgAvatar, pictures.GetAvatar(player.AvatarId()));
   if (closeButton) closeButton->object().SetActive(service.IsHideBottomBar());
-  if (settings) settings->SetActive(HasResource("StateView/Popups/UserProfilerPopup"));
+  if (settings) settings->SetActive(HasResource("templates/StateView/Popups/UserProfilerPopup"));
   ShowProfilePicture(imageFrameAvatar, pictures.GetAvatarFrame(player.levelNew));
 }
 

@@ -1,0 +1,38 @@
+#include "home/settings/first_lesson.h"
+
+#include "base/bus/message_bus.h"
+#include "catalogue/songs/config_song_data.h"
+#include "config/config_manager.h"
+#include "config/remote/game_config_firebase.h"
+#include "config/remote/tutorial_flow_config.h"
+#include "engine/files/preferences.h"
+#include "playerdata/player_data_service.h"
+#include "session/global_service.h"
+#include "session/play_request.h"
+
+namespace {
+
+// The tutorial may teach with another version of the first song.
+SongRow SongOfFirstLesson() {
+  const ConfigManager& tables = *ConfigManager::Instance();
+  const auto songs = tables.configSongData();
+  if (!songs || songs->isEmpty()) return nullptr;
+  const SongRow first = songs->records.front();
+  if (!tables.configsFrb->TutorialFlow.As<TutorialFlowConfig>().newSong1m) return first;
+  const SongRow taught =
+      tables.configTutorialSongData ? tables.configTutorialSongData->GetSongDataItemById(first->id) : nullptr;
+  return taught ? taught : first;
+}
+
+}  // namespace
+
+void PlayFirstLessonAgain(const std::string& from) {
+  const SongRow song = SongOfFirstLesson();
+  if (!song) return LogError("this first song not exist in tutorial data");
+  PlayerDataService::Instance()->SetTutorialState(true);
+  GlobalService::Instance()->CurrentSongPlayType = from;
+  StartPlay({.song = song, .themes = song->ActionPhase, .from = from});
+  MessageBus::Announce(Message(MessageBusType::UserProfileClose));
+  preferences().SetInt("PREF_FORCE_TUTORIAL_STATE", 1);
+  preferences().Save();
+}

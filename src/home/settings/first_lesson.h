@@ -1,0 +1,6 @@
+#pragma once
+
+#include <string>
+
+// Puts the player back into the tutorial, with the song it is taught with. `from` says who asked.
+void PlayFirstLessonAgain(const std::string& from);
