@@ -19,6 +19,7 @@ DESCRIBE(DailyRewardItemView2) {
   field("itemStates", &DailyRewardItemView2::itemStates).Required();
   field("txtDay", &DailyRewardItemView2::txtDay).Required();
   field("txtQuantity", &DailyRewardItemView2::txtQuantity).Required();
+  field("done", &DailyRewardItemView2::done).Required();
 }
 DESCRIBE(DailyRewardPopUp) {
   using PopUp = DailyRewardPopUp;
@@ -61,6 +62,7 @@ void DailyRewardItemView2::RefreshView(const ConfigDailyRewardModel& model, int 
                     : !model.isHighLight() ? "nextday_normal"
                     : model.isSong()       ? "nextday_song"
                                            : "nextday_diamond");
+  bgState->RefreshState();  // a new day has the first one without its look
   const bool isClosed = isNext && !model.isHighLight();
   itemStates->SetState(isClosed            ? "gift"
                        : model.isSong()    ? "song"
@@ -69,9 +71,11 @@ void DailyRewardItemView2::RefreshView(const ConfigDailyRewardModel& model, int 
                                            : "coin_big");
   txtDay->SetText(FillText("737", "{0}", std::to_string(model.day)));
   txtQuantity->SetText(isClosed ? "" : "+" + std::to_string(model.song + model.coin + model.diamond));
+  const bool waits = model.day == active && !Calendar().claimed;
+  done->SetActive(!isNext && !waits);
   KillTweens(object());
   object().SetLocalScale(1);
-  if (model.day == active && !Calendar().claimed)
+  if (waits)
     TweenScale(object(), kGiftBreathes, kBreathTime).SetEase(Ease::InOutSine).SetLoops(-1, Loop::BackAndForth);
 }
 

@@ -12,6 +12,7 @@ class DailyRewardItemView2 : public Component {
   Ref<VisualState> bgState;     // claimed, today, nextday_normal, nextday_diamond, nextday_song
   Ref<VisualState> itemStates;  // gift, song, diamond, coin, coin_big
   Ref<TextOrv> txtDay, txtQuantity;
+  Ref<SceneObject> done;
   void RefreshView(const ConfigDailyRewardModel& model, int active);
 };
 
