@@ -1,8 +1,5 @@
 #include "home/config_kid_mode_avatar.h"
 
-#include "catalogue/lazy_config_loader.h"
-#include "config/config_manager.h"
-
 DESCRIBE(ConfigKidModeAvatarModel) {
   field("id", &ConfigKidModeAvatarModel::id);
   field("name", &ConfigKidModeAvatarModel::name);
@@ -17,16 +14,3 @@ std::vector<ConfigKidModeAvatar::Row> ConfigKidModeAvatar::GetAvatars() const {
                    [](const Row& a, const Row& b) { return a->position < b->position; });
   return avatars;
 }
-
-namespace {
-
-[[maybe_unused]] const bool configKidModeAvatarRegistered = AddStartStep(StartStage::TypesDescribed, [] {
-  AskedByLazyConfig().kidModeAvatars = [](const std::string& text) {
-    const auto table = std::make_shared<ConfigKidModeAvatar>();
-    if (!table->AppendConfigFromData(text) || table->isEmpty()) return false;
-    ConfigManager::Instance()->configKidModeAvatar = table;
-    return true;
-  };
-});
-
-}  // namespace

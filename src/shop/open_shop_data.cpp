@@ -1,7 +1,16 @@
 #include "shop/open_shop_data.h"
 
+#include "config/text/localization.h"
 #include "navigation/scene_manager.h"
+#include "shop/shop_popup.h"
 
 void OpenShop(ShopItemType type) {
-  Cantrels::SceneManager::Instance()->OpenPopup(Scenes::ShopPopup, OpenShopData{type, ""});
+  Cantrels::SceneManager::Instance()->OpenPopup(Scenes::ShopPopup, type);
+}
+
+void OpenShopForMore(ShopItemType missing) {
+  const bool isCoin = missing == ShopItemType::Coin;
+  const char* const key = isCoin ? ShopPopup::LOCALIZE_NotEnoughCoin : ShopPopup::LOCALIZE_NotEnoughDiamond;
+  Cantrels::SceneManager::Instance()->OpenPopup(Scenes::ShopPopup,
+                                                OpenShopData::Create(missing, Localization::Get(key)));
 }

@@ -13,6 +13,7 @@
 #include "engine/input/touch.h"
 #include "engine/time/clock.h"
 #include "navigation/scene_manager.h"
+#include "onboarding/lesson/first_lesson.h"
 #include "playerdata/player_data_service.h"
 #include "session/global_service.h"
 #include "session/play_request.h"
@@ -32,11 +33,6 @@ AnalyticsHelper& Analytics() {
 
 void OpenHome() {
   Cantrels::SceneManager::Instance()->OpenScene(Scenes::MergeSceneUI_3, MergeSceneType::HOME);
-}
-
-SongRow FirstTutorialSong() {
-  const auto songs = ConfigManager::Instance()->configTutorialSongData;
-  return songs && !songs->isEmpty() ? songs->records.front() : nullptr;
 }
 
 }  // namespace
@@ -94,15 +90,15 @@ void SplashSceneUGUI::CheckShowIntro() {
 }
 
 void SplashSceneUGUI::ShowFirstSong() {
-  const auto songs = ConfigManager::Instance()->configTutorialSongData;
-  if (songs && songs->count() > 1) return Cantrels::SceneManager::Instance()->OpenScene(Scenes::OnBoarding);
-  if (FirstTutorialSong()) return PlayFirstTutorialSong();
+  const std::vector<SongRow> songs = FirstLesson::Songs();
+  if (songs.size() > 1) return Cantrels::SceneManager::Instance()->OpenScene(Scenes::OnBoarding);
+  if (!songs.empty()) return PlayFirstTutorialSong();
   LogError("There is no tutorial song: the player begins at home");
   OpenHome();
 }
 
 void SplashSceneUGUI::PlayFirstTutorialSong() {
-  const SongRow song = FirstTutorialSong();
+  const SongRow song = FirstLesson::Songs().front();
   GlobalService& session = *GlobalService::Instance();
   session.CurrentSongPlayType = "tutorial";
   StartPlay({.song = song, .themes = song->ActionPhase});

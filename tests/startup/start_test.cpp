@@ -10,8 +10,6 @@
 #include "engine/net/http.h"
 #include "engine/time/clock.h"
 #include "gameplay/field/game_play_core.h"
-#include "gameplay/scene/game_play_scene_controller.h"
-#include "gameplay/tiles/tile_start.h"
 #include "navigation/messages/message_invite_friends.h"
 #include "playerdata/player_data_service.h"
 #include "results/config_user_level.h"
@@ -35,23 +33,17 @@ std::vector<std::string> ExpectedFunnel(const std::string& prefix) {
   return names;
 }
 
-bool CanBegin() {
-  const auto* scene = dynamic_cast<GamePlaySceneController*>(
-      SSSceneManager::Instance() ? SSSceneManager::Instance()->GetController("GamePlay") : nullptr);
-  return scene && scene->StartTile() && scene->StartTile()->CheckConditionToStart();
-}
-
 }  // namespace
 
 TEST(Start, LeadsANewPlayerIntoTheFirstSongAndLaterToTheList) {
   StartedGame game;
   SetReachability(Reachability::None);
-  ASSERT_TRUE(game.app.runUntil(CanBegin, 15));
+  ASSERT_TRUE(game.app.runUntil(game.CanBegin, 15));
   EXPECT_FALSE(SplashSceneUGUI::me());
   EXPECT_THAT(game.Funnel(), ElementsAreArray(ExpectedFunnel("FN_")));
   EXPECT_EQ(GlobalService::Instance()->CurrentSongPlay()->songName, "Ode to Joy");
   game.app.run(2);  // the menu doesn't come over the field
-  EXPECT_TRUE(CanBegin());
+  EXPECT_TRUE(game.CanBegin());
   EXPECT_FALSE(game.IsShown("MainMenu_OP3"));
   for (const LogLine& line : game.app.log()) EXPECT_FALSE(line.exception) << line.text;
 

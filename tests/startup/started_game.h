@@ -8,6 +8,8 @@
 #include "engine/files/preferences.h"
 #include "engine/input/touch.h"
 #include "game_content.h"
+#include "gameplay/scene/game_play_scene_controller.h"
+#include "gameplay/tiles/tile_start.h"
 #include "navigation/screen_stack/ss_scene_manager.h"
 #include "services/local_sink.h"
 #include "startup/game_initializer.h"
@@ -27,6 +29,14 @@ struct StartedGame {
   }
   bool Shows(const char* scene, double seconds = 10) {
     return app.runUntil([scene] { return IsShown(scene); }, seconds);
+  }
+  // The screen of the play, while it is open.
+  static GamePlaySceneController* Play() {
+    const auto stack = SSSceneManager::Instance();
+    return stack ? dynamic_cast<GamePlaySceneController*>(stack->GetController("GamePlay")) : nullptr;
+  }
+  static bool CanBegin() {
+    return Play() && Play()->StartTile() && Play()->StartTile()->CheckConditionToStart();
   }
   static bool OffersRetry() {
     return SplashSceneUGUI::me() && SplashSceneUGUI::me()->retryButton->IsActiveInHierarchy();

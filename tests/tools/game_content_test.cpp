@@ -96,7 +96,8 @@ TEST_F(GameContentTest, TablesHaveTheirColumns) {
                                                     {"Playlist_songdata_1", 6}};
   for (const auto& [name, columns] : tables)
     for (const auto& row : Rows(name)) EXPECT_EQ(row.size(), columns) << name << ": " << row[0];
-  EXPECT_EQ(Rows("tutorial_songdata").size(), 1u);
+  EXPECT_EQ(Rows("tutorial_songdata").size(), 2u);  // a song and the lesson
+  EXPECT_EQ(Rows("samples/three_first_songs").back()[0], "-1");
   EXPECT_EQ(Rows("Cantrel_level_2018_Mar1").size(), 99u);
   EXPECT_EQ(Rows("albums").size(), 6u);
 }

@@ -226,8 +226,12 @@ void LayOut(SceneObject& object) {
 }
 
 bool HasLayoutAbove(const SceneObject& object) {
-  const SceneObject* parent = object.parent();
-  return parent && (parent->GetInParents<LayoutGroup>() || parent->GetInParents<ContentFitter>());
+  for (const SceneObject* above = object.parent(); above; above = above->parent()) {
+    for (const auto& component : above->components()) {
+      if (component->IsEnabled() && dynamic_cast<LayoutPart*>(component.get())) return true;
+    }
+  }
+  return false;
 }
 
 const bool laidOut = AddFrameStep(FrameStep::Layout, [] {

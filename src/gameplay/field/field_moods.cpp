@@ -11,7 +11,7 @@ void GamePlayCore::BeginMoods() {
 
 void GamePlayCore::AnnounceMoods() {
   const std::vector<MoodChange>& moods = MidiGeneratorNew::played().moodMapListNew;
-  if (nextMood_ >= moods.size()) return;
+  if (nextMood_ >= moods.size() || IsInTutorial()) return;
   const MoodChange& next = moods[nextMood_];
   if (fieldTime_ * currentScale_ < next.time - windowStart_) return;
   ++nextMood_;

@@ -20,7 +20,7 @@ constexpr int kLastLoop = 2;
 void GamePlayCore::OnFrame() {
   if (!isPlaying || isEnded) return;
   deltaTime = Time().SmoothDeltaTime();
-  CountPlayTime();
+  if (!IsInTutorial()) CountPlayTime();
   accumulatedDeltaTimeCurrentLoop += deltaTime;
   if (IsLoopOver()) {
     Stop();
@@ -29,6 +29,7 @@ void GamePlayCore::OnFrame() {
   }
   fieldTime_ += StepWithSong();
   StartSongWhenDue();
+  if (WaitsInTutorial()) return;
   AnnounceMoods();
   Climb();
   if (!MoveTiles()) return;
@@ -37,7 +38,7 @@ void GamePlayCore::OnFrame() {
   SpawnTiles();
   if (activeTiles.empty() && !isEndLastTile) {
     isEndLastTile = true;
-    if (currentLoop == 0) AudioEffectManager::Instance()->PlayEndLess();
+    if (currentLoop == 0 && !IsInTutorial()) AudioEffectManager::Instance()->PlayEndLess();
     OnGameEndRound(currentLoop);
   }
 }
@@ -234,6 +235,7 @@ void GamePlayCore::RemoveTileForSync(TileBase& tile) {
 // ---- Loops
 
 bool GamePlayCore::IsLoopOver() const {
+  if (IsInTutorial()) return false;
   if (playsWindow_) {
     if (playAudioPoint != kNever) return false;
     return (windowEnd_ > 0 && song_->Position() >= windowEnd_) || !song_->IsSounding();

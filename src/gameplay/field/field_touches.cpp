@@ -4,6 +4,7 @@
 #include "engine/data/text.h"
 #include "gameplay/field/game_play_core.h"
 #include "gameplay/scoring/counter.h"
+#include "playerdata/player_data_service.h"
 #include "session/global_service.h"
 
 // What becomes of touches, and how a run is lost.
@@ -26,6 +27,7 @@ void GamePlayCore::OnTileHit(TileBase& tile) {
     OnFirstTileHit(tile);
   }
   if (isPlaying || isEnded) return;
+  if (IsTutorial2_Step1()) ++PlayerDataService::Instance()->tempTutorial2Step;
   HideResumeNote();
   Resume();
   if (justFinishContinue_) StartOnetimeShield();
@@ -51,6 +53,7 @@ void GamePlayCore::OnPointerDown_BackCollider(const Touch& touch) {
   if (isEnded || isInSpectatorMode || lockTap) return;
   HideResumeNote();
   if (IsPausedByInterupt()) return Resume();
+  if (!isPlaying) return;  // the field waits for a tile
   counter().touches += FingersOnScreen();
   const Vec3 place = touch.World();
   for (const Ref<TileBase>& tile : activeTiles) {

@@ -55,6 +55,14 @@ constexpr float kLongTail = 15;          // seconds of sound after the last note
 constexpr double BIG_TILE_OFFSET = 0.2;  // seconds before a big tile from when the field is slow
 constexpr double kBigTileFactor = 0.2;
 
+// The profile reckons from the field what a perfect play is worth.
+[[maybe_unused]] const bool fieldToldToProfile = AddStartStep(StartStage::TypesDescribed, [] {
+  AskedByProfile().cameraSpeed = [](float beginSpeed, float time, float scale) {
+    const Ref<GamePlayCore> field = GamePlayCore::Instance();
+    return field ? field->GetCameraSpeedWithScale(beginSpeed, time, scale) : beginSpeed * scale;
+  };
+});
+
 const GameConfigModel& Config() {
   return *ConfigManager::Instance()->configs;
 }
@@ -70,7 +78,6 @@ void GamePlayCore::OnCreated() {
   TileBase::CurrentCamera() = cam;
   CheckShieldGameplay();
   ReadHitBoxTest();
-  AnswerProfile();
   activeTiles.reserve(64);
   temp.reserve(64);
   MessageBus::Subscribe(MessageBusType::FeverModeColor, this, &GamePlayCore::OnFeverModeColor);
@@ -94,20 +101,6 @@ void GamePlayCore::ReadHitBoxTest() {
   maxHitBoxLong = boxes.max_scale_long;
   hitboxLoopIncrease = boxes.loop_increase;
   offsetHitboxType = boxes.hitbox_side;
-}
-
-// The profile reckons from the field what a perfect play is worth.
-void GamePlayCore::AnswerProfile() {
-  ProfileNeighbours& asked = AskedByProfile();
-  asked.cameraSpeed = [self = Ref(this)](float beginSpeed, float time, float scale) {
-    return self ? self->GetCameraSpeedWithScale(beginSpeed, time, scale) : beginSpeed * scale;
-  };
-  asked.note = [](const Cantrel::NoteData& note) {
-    using enum Cantrel::NoteDataType;
-    const bool isLong = note.type == Multi || note.type == Dual_Multi || note.type == Multi_Sfx ||
-                        note.type == Dual_Multi_Sfx;
-    return NoteFacts{isLong, note.timeAppearScaleApplied, note.durationScaleApplied};
-  };
 }
 
 void GamePlayCore::OnEnabled() {
@@ -172,10 +165,23 @@ PlaySetup PlaySetup::Of(const ConfigSongDataItem& song, Cantrel::NoteList notes)
 void GamePlayCore::Setup(PlaySetup setup) {
   LogInfo("Setup: trackDuration: " + setup.trackDuration + " trackScale: " + setup.trackScale +
           " speed: " + ToText(setup.speed) + " speedBegin: " + ToText(setup.scaleBegin));
-  setup_ = std::move(setup);
-  noteDatas = setup_.notes;
+  afterTutorial_.reset();
+  TakeSetup(std::move(setup));
   counter().Clear();
-  const std::shared_ptr<ConfigSongDataItem> row = GlobalService::Instance()->CurrentSongPlay();
+  hadFirstStart_ = isEnded = isPausedByInterupt_ = isEndLastTile = noteStartClicked = false;
+  GlobalService::Instance()->isBlockOnFreeRevive = false;
+  currentLoop = 0;
+  indexTile = -1;
+  OnGameSetUp();
+  CalculateHitBox();
+  BeginSession(setup_.song);
+}
+
+void GamePlayCore::TakeSetup(PlaySetup setup) {
+  setup_ = std::move(setup);
+  if (!setup_.song) setup_.song = GlobalService::Instance()->CurrentSongPlay();
+  noteDatas = setup_.notes;
+  const std::shared_ptr<ConfigSongDataItem>& row = setup_.song;
   playsWindow_ = row && row->IsHaveStartEndTime();
   windowStart_ = playsWindow_ ? row->startTime : 0;
   windowEnd_ = playsWindow_ ? row->endTime : 0;
@@ -194,18 +200,10 @@ void GamePlayCore::Setup(PlaySetup setup) {
   trackDurationScaled_ = ScaledSectionStarts(trackDuration_, speedTracks_);
   SetBeginSpeed(setup_.speed);
   SetCurrentScale(setup_.scaleBegin);
-
-  hadFirstStart_ = isEnded = isPausedByInterupt_ = isEndLastTile = noteStartClicked = false;
-  GlobalService::Instance()->isBlockOnFreeRevive = false;
-  currentLoop = 0;
-  indexTile = -1;
-  OnGameSetUp();
-  CalculateHitBox();
-  BeginSession(row);
 }
 
 void GamePlayCore::SetBeginSpeed(float speed) {
-  const std::shared_ptr<ConfigSongDataItem> row = GlobalService::Instance()->CurrentSongPlay();
+  const std::shared_ptr<ConfigSongDataItem>& row = setup_.song;
   baseSpeeds_.clear();
   if (row && row->speedByTempo && !row->speedByTempo->empty()) {
     for (const SpeedPoint& point : *row->speedByTempo) {
@@ -292,11 +290,15 @@ bool GamePlayCore::StartGame() {
   indexCurrentNote = 0;
   syncLine->SetPosition({syncLine->Position().x, perfectLine->Position().y});
   SetFieldTime(first.timeAppearScaleApplied / double(currentScale_) - kLeadTime);
-  playAudioPoint = songStart_ = fieldTime_ + kLeadTime - delaySync_;
+  // A lesson's music leads up to the first tile.
+  playAudioPoint = songStart_ =
+      IsInTutorial() ? std::max(fieldTime_, -double(delaySync_)) : fieldTime_ + kLeadTime - delaySync_;
   isPlaying = true;
   isEnded = false;
-  OnGameStart(currentLoop);
-  BeginMoods();
+  if (!IsInTutorial()) {
+    OnGameStart(currentLoop);
+    BeginMoods();
+  }
   if (!std::exchange(hadFirstStart_, true)) OnGameFirstStart();
   if (hasShield_ && shield) shield->DeActiveBtnExit();
   return true;

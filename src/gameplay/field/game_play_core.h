@@ -1,6 +1,7 @@
 #pragma once
 
 #include <limits>
+#include <optional>
 #include <vector>
 
 #include "analytics/playback_session.h"
@@ -37,8 +38,9 @@ struct PlaySetup {
   float scaleBegin = 1;  // the song's speed in the first loop
   bool isChangePitch = false;
   Cantrel::NoteList notes;
-  Ref<AudioClip> clip;                 // for a song that a source of the scene plays
-  std::unique_ptr<SongPlayer> player;  // none: the one that PlaysSongsNatively tells
+  Ref<AudioClip> clip;                       // for a song that a source of the scene plays
+  std::unique_ptr<SongPlayer> player;        // none: the one that PlaysSongsNatively tells
+  std::shared_ptr<ConfigSongDataItem> song;  // whose speeds hold; none: the chosen one
 
   static PlaySetup Of(const ConfigSongDataItem& song, Cantrel::NoteList notes);
 };
@@ -50,7 +52,7 @@ struct EndlessAnswers {
 
 // The field: turns notes into tiles on four lanes, climbs past them in step with the song, and tells whoever
 // listens what the player does. How it climbs, takes touches, lays out lanes and keeps to the song stands in
-// files of their own: field_scrolling, field_touches, field_lanes, field_song, field_moods.
+// files of their own: field_scrolling, field_touches, field_lanes, field_song, field_moods, field_lesson.
 class GamePlayCore : public Cantrel::SingletonMono<GamePlayCore>, public ICheckHitTile {
   DESCRIBED;
 
@@ -146,6 +148,16 @@ class GamePlayCore : public Cantrel::SingletonMono<GamePlayCore>, public ICheckH
   void EndTrialTheme();
   void TellStart(const char* startType);  // to those who count how songs are heard
 
+  // ---- A lesson before the song. It stops once, as its first tile lies on the line, until that is touched;
+  // it brings no points, and ends only when somebody says so.
+
+  void BeginTutorial(PlaySetup tutorial);  // after Setup: the next StartGame begins with it
+  void SkipTutorial();                     // goes on into the song, wherever it stands
+  bool IsInTutorial() const { return afterTutorial_.has_value(); }
+  // Waits for the touch on the first tile, which is on the line.
+  bool IsTutorial2_Step1() const;
+  Event<TileBase&> OnTutorialStop;
+
   // ---- Speed and place
 
   // The sections of the song: where they start in its chart and in its sound, and their speeds.
@@ -226,9 +238,9 @@ class GamePlayCore : public Cantrel::SingletonMono<GamePlayCore>, public ICheckH
   static constexpr double kNever = std::numeric_limits<double>::max();
 
   // Set-up
+  void TakeSetup(PlaySetup setup);  // what is played from the next start on
   void CalculateLaneSize();
   void ReadHitBoxTest();
-  void AnswerProfile();
   void MakeWay();
   void OnFeverModeColor(Message& message);
 
@@ -237,6 +249,7 @@ class GamePlayCore : public Cantrel::SingletonMono<GamePlayCore>, public ICheckH
   void ReadFieldHeight();
   void Climb();
   bool IsLoopOver() const;
+  bool WaitsInTutorial();  // then the frame ends there
   void NextLoop();
   static void EndGame(const char* why);
   void StartNextLoop();
@@ -286,6 +299,7 @@ class GamePlayCore : public Cantrel::SingletonMono<GamePlayCore>, public ICheckH
 
   // Set by Setup
   PlaySetup setup_;
+  std::optional<PlaySetup> afterTutorial_;  // the song, while a lesson is played
   std::unique_ptr<SongPlayer> song_;
   bool playsWindow_ = false;  // of the song's sound
   float windowStart_ = 0, windowEnd_ = 0;

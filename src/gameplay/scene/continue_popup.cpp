@@ -296,9 +296,7 @@ void ContinuePopUpAB_Apr1::ContinueGame() {
   StopCountDown();
   LogContinueClick("diamond", progress.numContinue);
   PlayerDataService& player = *PlayerDataService::Instance();
-  if (player.GetRuby() < priceToContinue)
-    return Cantrels::SceneManager::Instance()->OpenPopup(
-        Scenes::ShopPopup, OpenShopData{ShopItemType::Diamond, Localization::Get("609")});
+  if (player.GetRuby() < priceToContinue) return OpenShopForMore(ShopItemType::Diamond);
   player.AddRuby(-priceToContinue);
   LogActionService::Instance()->logRubySpent(priceToContinue, RubySpendType::To_Continue_Game);
   LogContinueSuccess("diamond", progress.numContinue);

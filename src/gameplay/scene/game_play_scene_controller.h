@@ -8,11 +8,12 @@
 #include "engine/ui/canvas.h"
 #include "engine/ui/controls.h"
 #include "gameplay/loading/level_loader2.h"
+#include "gameplay/scene/new_tile_cards.h"
 #include "gameplay/scene/play_cosmetics.h"
+#include "gameplay/scene/play_lesson.h"
 #include "gameplay/scene/revive_pieces.h"
 #include "gameplay/scene/revive_tile.h"
 #include "gameplay/scene/ui_endless_mode_popup.h"
-#include "gameplay/scoring/star_crown_manager.h"
 #include "navigation/screen_stack/ss_controller.h"
 #include "session/play_request.h"
 #include "session/run_result.h"
@@ -58,6 +59,8 @@ class GamePlaySceneController : public SSController {
   // Whatever presents the song before its first tap. It then opens the start tile; without one that opens
   // by itself.
   Ref<Component> startPresentation;
+  Ref<PlayLesson> lesson;  // for those who begin
+  Ref<NewTileCards> musicTut;
   Event<> OnStartTileChanged;
 
   // ---- Experiments
@@ -92,7 +95,6 @@ class GamePlaySceneController : public SSController {
   void SetAnimSlice(PlayBackground& background);
   void ShowLoadingInfo(bool isError);
   void SetupGame();
-  float SongLength() const;
   Routine HideLoading();
   bool CanGoBack() const;
   void CountPlay();
@@ -131,6 +133,7 @@ class GamePlaySceneController : public SSController {
   bool TakeHeart();  // false when that was the last one
   void GoOn();
   void GoOnLater();
+  bool ExplainsLoss();  // of a tile that the song teaches; then the run goes on for nothing
   bool ShouldShowExtraReviveTile() const;
   void ShowReviveBtn();
   void UpdateReviveTile();
@@ -151,7 +154,6 @@ class GamePlaySceneController : public SSController {
   // ---- The scene
 
   Ref<GamePlayCore> coreGamePlay;
-  Ref<StarCrownManager> starManager;
   Ref<PlayBackground> sliceAnim;
   Ref<LevelLoader2> levelLoader;  // on the layer that is seen while it loads
   Ref<CanvasGroup> canvasGroup;   // of that layer

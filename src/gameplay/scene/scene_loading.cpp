@@ -2,7 +2,6 @@
 #include "ads/ads_helper_v2.h"
 #include "analytics/analytics_helper.h"
 #include "analytics/song_starts.h"
-#include "audio/cantrel_native_audio.h"
 #include "base/preference_keys.h"
 #include "catalogue/files/pre_download_song_manager.h"
 #include "config/abtest/abtest_controller.h"
@@ -15,6 +14,8 @@
 #include "engine/time/tween.h"
 #include "gameplay/scene/game_play_scene_controller.h"
 #include "gameplay/scoring/game_play_lose_logic.h"
+#include "gameplay/scoring/set_up_run.h"
+#include "gameplay/scoring/star_crown_manager.h"
 #include "gameplay/tiles/tile_start.h"
 #include "navigation/scene_manager.h"
 #include "navigation/screen_stack/ss_scene_manager.h"
@@ -31,7 +32,6 @@ DESCRIBE(GamePlaySceneController) {
   using Scene = GamePlaySceneController;
   base<SSController>();
   field("coreGamePlay", &Scene::coreGamePlay).Required();
-  field("starManager", &Scene::starManager).Required();
   field("_Cosmetic", &Scene::_Cosmetic).Required();
   field("sliceAnim", &Scene::sliceAnim);
   field("levelLoader", &Scene::levelLoader).Required();
@@ -43,6 +43,8 @@ DESCRIBE(GamePlaySceneController) {
   field("backButton", &Scene::backButton).Required();
   field("uiEndLessModePopup", &Scene::uiEndLessModePopup).Required();
   field("startPresentation", &Scene::startPresentation);
+  field("lesson", &Scene::lesson);
+  field("musicTut", &Scene::musicTut);
   field("reviveParent", &Scene::reviveParent).Required();
   field("reviveTile", &Scene::reviveTile).Required();
   field("freeReviveTile", &Scene::freeReviveTile).Required();
@@ -115,6 +117,7 @@ void GamePlaySceneController::RegisterEvents() {
   _Cosmetic->OnProgress.Add(this, &GamePlaySceneController::UpdateProgress);
   _Cosmetic->OnFinish.Add(this, &GamePlaySceneController::UpdateComplete);
   _Cosmetic->OnLoadedSliceAnim.Add(this, &GamePlaySceneController::SetAnimSlice);
+  if (lesson) lesson->OnReady.Add(this, &GamePlaySceneController::UpdateComplete);
 }
 
 void GamePlaySceneController::UnRegisterEvents() {
@@ -126,6 +129,7 @@ void GamePlaySceneController::UnRegisterEvents() {
   TileStart::onBeginStartInCheckpoint().Remove(this, &GamePlaySceneController::OnStartFromCheckPoint);
   MessageBus::Unsubscribe(MessageBusType::SkipCheckPointOnboardingTooltip, this,
                           &GamePlaySceneController::OnSkipCheckPointOnboardingTooltip);
+  if (lesson) lesson->OnReady.Remove(this, &GamePlaySceneController::UpdateComplete);
   if (coreGamePlay) {
     coreGamePlay->OnGameStart.Remove(this, &GamePlaySceneController::OnGameStarted);
     coreGamePlay->OnAudioResume.Remove(this, &GamePlaySceneController::OnGameResumed);
@@ -180,6 +184,7 @@ void GamePlaySceneController::Init() {
   GlobalService::Instance()->currentGameDifficulty = GameDifficulty::Normal;
   panelButtons->SetActive(false);
   LoadSong();
+  if (lesson) lesson->Load();
   _Cosmetic->StartLoadCosmetic();
   const bool isPackageShown = SetUpRevive();
   AnalyticsHelper::Instance().LogEventSongAP(request_.song, isPackageShown);
@@ -300,6 +305,7 @@ void GamePlaySceneController::UpdateComplete() {
   if (isSetUp_) return;
   if (songLdState != LoadingState::Loaded) return LogInfo("Failed to load theme 1.");
   if (!_Cosmetic->IsThemesReady()) return LogInfo("Failed to load theme 2.");
+  if (lesson && !lesson->IsReady()) return;
   isSetUp_ = true;
   if (IsPredownloadTested())
     PreDownloadSongManager::Instance()->UpdateSongState(*songItem, PreDownloadState::DONE);
@@ -322,23 +328,19 @@ void GamePlaySceneController::SetupGame() {
   coreGamePlay->SetTileTemplates(tiles.tiles);
   LogInfo("OnFinished_PrepareData");
 
-  PlaySetup setup = PlaySetup::Of(*songItem, notesData);
-  setup.clip = clip;
-  coreGamePlay->Setup(std::move(setup));
+  SetUpRun(*songItem, notesData, clip);
   StartRoutine(HideLoading());
   setLaneDefault();
   KeepUnlocked();
   backButton->SetActive(CanGoBack());
-  starManager->OnGameSetUp(notesData, *songItem, SongLength());
   CheckAndShowCheckpoint();
   OfferTileSets();
   if (sliceAnim) sliceAnim->Init();
+  if (lesson) lesson->Begin();
+  const int newTiles = GlobalService::music_tut();
+  if (musicTut && newTiles > 0 && !GlobalService::Instance()->isSkipCheckPointOnboarding)
+    musicTut->ShowTut(newTiles, {});
   if (!startPresentation) startTile->ToggleInteractableState(true);
-}
-
-float GamePlaySceneController::SongLength() const {
-  if (songItem->IsHaveStartEndTime()) return songItem->endTime - songItem->startTime;
-  return clip ? float(clip->length()) : CantrelNativeAudio::Instance()->GetClipLength();
 }
 
 Routine GamePlaySceneController::HideLoading() {

@@ -115,6 +115,8 @@ bool GamePlaySceneController::HandleRevivePackageVariant2() {
 
 void GamePlaySceneController::ProgressWhenGameLose() {
   if (isOver_) return;
+  if (coreGamePlay->IsInTutorial()) return GoOnLater();
+  if (ExplainsLoss()) return;
   const bool isImproved = AbtestController::Instance()->GetOptionAb(ABName::AB_TUT_IMPROVEMENT) >= 0;
   if (!isImproved && ContinuePopUpAB_Apr1::IsLedThroughTutorial()) {
     if (IsForgivenInTutorial()) {
@@ -144,6 +146,15 @@ void GamePlaySceneController::ProgressWhenGameLose() {
   if (!canContinue) return EndGame("saga_failed");
   ShowReviveBtn();
   AnalyticsHelper::Instance().LogEventSongReviveImpression(songItem, "normal", "ads");
+}
+
+bool GamePlaySceneController::ExplainsLoss() {
+  if (!musicTut || !coreGamePlay->CheckCorrectLoseTileMusicTut(nullptr)) return false;
+  const int kind = std::exchange(GlobalService::music_tut(), 0);
+  musicTut->ShowActionTut(kind, [self = Ref(this)] {
+    if (self && !self->isOver_) self->GoOn();
+  });
+  return true;
 }
 
 void GamePlaySceneController::GoOn() {

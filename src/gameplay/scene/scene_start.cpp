@@ -5,7 +5,8 @@
 // The start tile, and the moods that the stars bring.
 
 void GamePlaySceneController::CreateStartTile(const TileSet& set) {
-  startTile = Instantiate(*set.tileStart, &object());
+  const Ref<Template> hint = lesson ? lesson->StartTile() : nullptr;
+  startTile = hint ? *Instantiate(*hint, &object()).Get<TileStart>() : Instantiate(*set.tileStart, &object());
 }
 
 void GamePlaySceneController::setLaneDefault() {

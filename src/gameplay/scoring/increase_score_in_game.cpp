@@ -56,7 +56,7 @@ void IncreaseScoreInGame::Tell() {
 }
 
 void IncreaseScoreInGame::AddScoreToGame(int increase) {
-  if (increase < 1) return;
+  if (increase < 1 || (field && field->IsInTutorial())) return;
   const int xFactor = field && field->IsInFeverMode() ? 2 : 1;
   if (!multiplier_) multiplier_ = AskedByProfile().totalMultiplier();
   counter().score += increase * xFactor * *multiplier_;

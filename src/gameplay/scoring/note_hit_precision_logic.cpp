@@ -37,6 +37,7 @@ void NoteHitPrecisionLogic::OnEnabled() {
   field->OnTileHit_PointerDown.Add(this, &NoteHitPrecisionLogic::OnHit_Begin);
   field->OnShieldHit_Completed.Add(this, &NoteHitPrecisionLogic::OnShieldHit_Fake);
   field->OnLoseGame.Add(this, &NoteHitPrecisionLogic::OnMiss);
+  field->OnGameStart.Add(this, &NoteHitPrecisionLogic::OnStart);
 }
 
 void NoteHitPrecisionLogic::OnDisabled() {
@@ -44,12 +45,13 @@ void NoteHitPrecisionLogic::OnDisabled() {
   field->OnTileHit_PointerDown.Remove(this, &NoteHitPrecisionLogic::OnHit_Begin);
   field->OnShieldHit_Completed.Remove(this, &NoteHitPrecisionLogic::OnShieldHit_Fake);
   field->OnLoseGame.Remove(this, &NoteHitPrecisionLogic::OnMiss);
+  field->OnGameStart.Remove(this, &NoteHitPrecisionLogic::OnStart);
 }
 
 void NoteHitPrecisionLogic::OnHit_Begin(TileBase& tile, Vec3 place) {
   const HitPrecision grade = field->Judge(tile);
   field->CheckFeverModeCond();  // it still sees the streak before this touch
-  PerfectStreak(grade);
+  if (!field->IsInTutorial()) PerfectStreak(grade);
   Counter& count = counter();
   ++(grade == HitPrecision::PERFECT ? count.perfect
      : grade == HitPrecision::GREAT ? count.great

@@ -19,6 +19,9 @@ class NoteHitPrecisionLogic : public Component {
   void OnHit_End(TileBase& tile, Vec3 place);
   void OnShieldHit_Fake(TileBase& tile, Vec3 place);
   void OnMiss();
+  void OnStart(int loop) {
+    if (loop == 0) OnMiss();  // a lesson before the song counts for nothing
+  }
   void PerfectStreak(HitPrecision grade);
   void ResetPerfectStreak();
   static bool CheckIsPassStreak(HitPrecision grade) {

@@ -127,6 +127,7 @@ void StarCrownManager::SetUpStarPoint(const Cantrel::NoteList& notes, ConfigSong
 }
 
 void StarCrownManager::OnTileDone(TileBase& tile) {
+  if (field && field->IsInTutorial()) return;
   onTileRemoved()();
   if (currentStar >= kCrowns) return;
   if (cacheIndextileRemove >= 1 && tile.globalIndex > cacheIndextileRemove) {

@@ -17,6 +17,7 @@ class ThemeController : public Component {
   static Event<float>& OnSetupThemeComplese();
 
   const TileSet& GetTileSet();
+  const Ref<SceneObject>& PerfectLine() const { return perfectImg; }
   bool IsFullBackground() const { return moodChangeBgs.size() > 4; }
 
   // At the end of a trial of this theme; calls back when the play may be left.

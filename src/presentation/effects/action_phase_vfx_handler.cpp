@@ -82,7 +82,7 @@ void ActionPhaseVFXHandler::OnGameSetUp() {
 }
 
 void ActionPhaseVFXHandler::Present(bool isAfterLoadingVFX) {
-  if (!CanAlbumVFXBeShown()) return;
+  if (!CanAlbumVFXBeShown()) return TellVisualShown();
   AudioEffectManager::Instance()->PlayActionPhaseBackgroundIdle();
   const auto& feature = Orvane::Singleton::FeatureConfig()->ActionPhaseVFX;
   if (feature.IsEnabled()) {

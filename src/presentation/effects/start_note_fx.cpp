@@ -73,16 +73,17 @@ void StartingSceneFXController::OnDisabled() {
 
 void StartingSceneFXController::OnGameSetUp() {
   _currentTileStart = _gameplaySceneController->StartTile();
-  if (!ActionPhaseVFXHandler::CanAlbumVFXBeShown()) return _currentTileStart->ToggleInteractableState(true);
-  _startNoteIdleFX->StopAndClear();
-  _currentTileStart->InitIdleFx(*_startNoteIdleFX);
+  if (ActionPhaseVFXHandler::CanAlbumVFXBeShown()) {
+    _startNoteIdleFX->StopAndClear();
+    _currentTileStart->InitIdleFx(*_startNoteIdleFX);
+  }
   if (!_songPresentation || _songPresentation->IsVisualShown()) return OnVisualShown();
   _currentTileStart->ToggleInteractableState(false);
 }
 
 void StartingSceneFXController::OnVisualShown() {
   _currentTileStart->ToggleInteractableState(true);
-  _startNoteIdleFX->Play();
+  if (ActionPhaseVFXHandler::CanAlbumVFXBeShown()) _startNoteIdleFX->Play();
 }
 
 void StartingSceneFXController::OnThemeLoaded() {

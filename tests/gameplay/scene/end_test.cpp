@@ -3,6 +3,7 @@
 #include "config/remote/game_config_firebase.h"
 #include "gameplay/scene/played_run.h"
 #include "gameplay/scoring/counter.h"
+#include "gameplay/scoring/star_crown_manager.h"
 #include "navigation/service_holder.h"
 #include "playerdata/player_data_service.h"
 #include "presentation/loading/loading_scene_vfx_handler.h"
@@ -105,6 +106,7 @@ TEST(Run, StartsByATapFromEverywhere) {
 
 TEST(Run, LeavesNothingBehind) {
   PlayedRun run;
+  PlayerDataService::Instance()->SetIsTutorialDone(true);  // all plays show and sound the same
   const auto play = [&](int times) {
     for (int i = 0; i < times; ++i) {
       run.Choose(run.Song(0));

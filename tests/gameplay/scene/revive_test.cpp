@@ -121,7 +121,7 @@ TEST(ContinueOffer, StandsStillWhenThePlayerCannotPay) {
   run.app.run(0.5);
   const SceneObject* const notice = FindObject("ShopPopup");
   ASSERT_TRUE(notice);
-  EXPECT_EQ(notice->FindBelow("Text")->Get<Label>()->Text(), "Not enough diamonds");
+  EXPECT_EQ(notice->FindBelow("Notice")->FindBelow("Text")->Get<Label>()->Text(), "Not enough diamonds");
   EXPECT_TRUE(stands());
   ASSERT_TRUE(run.app.tap("Close"));
   run.app.run(0.5);

@@ -48,7 +48,12 @@ std::string ArtistId(const std::string& artist) {
   return id;
 }
 
+bool IsLesson(const songs::Song& song) {
+  return song.id < 0;
+}
+
 std::string CoverOf(const songs::Song& song) {
+  if (IsLesson(song)) return "";
   return "jar:covers/" + song.file + ".png";
 }
 
@@ -59,7 +64,7 @@ Catalogue::Catalogue(std::vector<Entry> entries) : entries_(std::move(entries)) 
             [](const Entry& a, const Entry& b) { return a.song.id < b.song.id; });
   std::map<std::string, std::string> files;
   for (const auto& [song, file, chart, sound] : entries_) {
-    if (song.id < 1) throw Fault(file, "an id is a number above 0");
+    if (song.id < 1 && !IsLesson(song)) throw Fault(file, "an id is a number above 0");
     for (const std::string& id : {ToText(double(song.id)), song.qrdID}) {
       const auto [other, added] = files.try_emplace(id, file);
       if (!id.empty() && !added) throw Fault(file, "the id " + id + " belongs to " + other->second);
@@ -83,6 +88,8 @@ std::string Catalogue::Row(const Entry& entry) const {
   const songs::Song& song = entry.song;
   Line line(48);
   line.Set(0, song.id).Set(1, song.title).Set(2, song.artist).Set(3, song.levelUnlock);
+  if (song.priceRuby > 0) line.Set(4, song.priceRuby);
+  if (song.priceCoin > 0) line.Set(5, song.priceCoin);
   line.Set(8, entry.chartVersion).Set(9, entry.soundVersion);
   line.Set(10, "jar:songs/" + song.ChartFile()).Set(11, "jar:songs/" + song.SoundFile());
   line.Set(14, song.isProtected ? 1 : 0);
@@ -100,7 +107,8 @@ std::string Catalogue::Row(const Entry& entry) const {
 
 std::string Catalogue::Songs() const {
   std::vector<std::string> names;
-  for (const Entry& entry : entries_) names.push_back(entry.song.file);
+  for (const Entry& entry : entries_)
+    if (!IsLesson(entry.song)) names.push_back(entry.song.file);
   return Songs(names, "");
 }
 

@@ -350,7 +350,7 @@ class Planner {
           songs::ContentVersion(Read(folders_.products + "/songs/" + entry.song.ChartFile()));
       entry.soundVersion =
           songs::ContentVersion(Read(folders_.products + "/songs/" + entry.song.SoundFile()));
-      if (!engine::FileExists(folders_.products + "/covers/" + entry.song.file + ".png"))
+      if (entry.song.id > 0 && !engine::FileExists(folders_.products + "/covers/" + entry.song.file + ".png"))
         throw Fault(file, "there is no art/covers/" + entry.song.file);
       entries.push_back(std::move(entry));
     }
@@ -372,12 +372,17 @@ class Planner {
     const bool isAboutSongs = kind != "levels" && kind != "icons" && kind != "taps";
     std::vector<std::string> sources = {Code(kContentCode)};
     if (!source.empty()) sources.push_back(source);
+    std::vector<std::string> first;  // the songs of a table of first songs
+    if (kind == "first")
+      for (const std::string& song : rest) first.push_back(fs::path(Source(rule, song)).stem());
     if (isAboutSongs) {
       sources.insert(sources.end(), songs_.begin(), songs_.end());
       sources.push_back(folders_.products + "/songs");
     }
     if (kind == "taps") sources.push_back(folders_.products + "/sounds");
-    auto make = [this, kind, source, names]() -> Products {
+    std::string key = kind + std::to_string(names.size());
+    for (const std::string& song : first) key += " " + song;
+    auto make = [this, kind, source, names, first]() -> Products {
       std::string text;
       if (kind == "songs")
         text = ReadCatalogue().Songs();
@@ -386,7 +391,7 @@ class Planner {
       else if (kind == "genres")
         text = ReadCatalogue().Genres();
       else if (kind == "first")
-        text = ReadCatalogue().Songs({fs::path(source).stem()}, source);
+        text = ReadCatalogue().Songs(first, source);
       else if (kind == "albums")
         text = ReadCatalogue().Albums(source, Read(source));
       else if (kind == "playlists")
@@ -402,8 +407,7 @@ class Planner {
       return {{names, text}};
     };
     (isAboutSongs || kind == "taps" ? lateJobs_ : jobs_)
-        .push_back(
-            {"table " + names[0], std::move(sources), kind + std::to_string(names.size()), std::move(make)});
+        .push_back({"table " + names[0], std::move(sources), key, std::move(make)});
   }
 
   const ContentFolders& folders_;

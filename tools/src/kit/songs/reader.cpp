@@ -153,8 +153,8 @@ class Reader {
     } else if (key == "artist") {
       song_.artist = value;
     } else if (key == "id") {
-      song_.id = whole();
-      if (song_.id == 0) complaints_.Add(number, "an id is above 0");
+      song_.id = value == "-1" ? -1 : whole();
+      if (song_.id == 0) complaints_.Add(number, "an id is above 0, or -1 for a lesson");
     } else if (key == "qrd") {
       song_.qrdID = value;
     } else if (key == "level") {
@@ -201,7 +201,7 @@ class Reader {
     }
   }
 
-  // Who may play the song: "free", "video", "level 3".
+  // Who may play the song: "free", "video", "level 3", or who has paid "diamonds 20" or "coins 1500".
   void ReadUnlock(int number, const std::string& value) {
     auto [kind, level] = FirstWord(value);
     song_.availableForSOTD = kind == "free" || kind == "video";
@@ -213,8 +213,14 @@ class Reader {
       song_.types = "LEVEL";
       song_.levelUnlock = int(engine::ParseInt(level).value_or(0));
       if (song_.levelUnlock < 1) complaints_.Add(number, "a song unlocks at level 1 or later");
+    } else if (kind == "diamonds" || kind == "coins") {
+      song_.levelUnlock = -4;
+      song_.types = kind == "coins" ? "COIN" : "RUBY";
+      int& price = kind == "coins" ? song_.priceCoin : song_.priceRuby;
+      price = int(engine::ParseInt(level).value_or(0));
+      if (price < 1) complaints_.Add(number, "a price is a number above 0");
     } else {
-      complaints_.Add(number, "a song unlocks free, by video or at a level");
+      complaints_.Add(number, "a song unlocks free, by video, at a level, or for diamonds or coins");
     }
   }
 
@@ -366,6 +372,7 @@ class Reader {
     };
     rules.holds = Setting(passage, "holds", 0.5) / unit;
     rules.motif = passage.Find("motif");
+    if (const Line* line = passage.Find("lanes")) rules.lanes = ReadLanes(*line);
     if (!played.count(leading)) complaints_.Add(passage.line, "the part with the tiles is silent here");
     AddTiles(song_, played[leading], rules, complaints_);
     if (support >= 0) {
@@ -374,6 +381,17 @@ class Reader {
       AddTiles(song_, played[support], rules, complaints_);
     }
     return start + bars.Total() * unit * 4;
+  }
+
+  // lanes 2 3: the only ones for its tiles.
+  unsigned ReadLanes(const Line& line) {
+    unsigned lanes = 0;
+    for (const std::string& word : Words(line.text)) {
+      const int lane = int(engine::ParseInt(word).value_or(0));
+      if (lane < 1 || lane > 4) complaints_.Add(line.number, "the lanes are 1 to 4");
+      lanes |= 1u << std::clamp(lane - 1, 0, 3);
+    }
+    return lanes;
   }
 
   int PartIn(const PassageText& passage, const std::string& key, int otherwise) {
@@ -499,8 +517,9 @@ class Reader {
     }
   }
 
-  inline static const std::set<std::string> kSettings = {
-      "harmony", "mood", "taps", "holds", "tiles", "support", "motif", "pickup", "last", "dynamic", "unit"};
+  inline static const std::set<std::string> kSettings = {"harmony", "mood",    "taps",    "holds",
+                                                         "tiles",   "support", "motif",   "lanes",
+                                                         "pickup",  "last",    "dynamic", "unit"};
 
   Song song_;
   Complaints complaints_;

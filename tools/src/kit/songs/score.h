@@ -53,6 +53,7 @@ struct Tile {
   int flick = 0;                 // 96 down, 97 left, 98 up, 99 right
   bool support = false;          // played by the other hand under the melody
   bool motif = false;            // keeps its lane whatever the game would choose
+  unsigned lanes = 0b1111;       // where it may lie, the first in the lowest bit
   bool covered = false;          // old charts: a long tile over small notes
   std::vector<Point> path;       // of a slide: where it leads
   std::vector<uint32_t> inside;  // of a run or a big tile: the further notes it stands for
@@ -68,7 +69,7 @@ struct Song {
   // What a row of the song table says, under the row's own names where it has one.
   std::string file;  // "ode-to-joy"
   std::string title, artist;
-  int id = 0;
+  int id = 0;  // -1: a lesson, which no list of songs shows
   std::string qrdID;
   std::string level;                      // "Easy" to "Hell"; empty for a song with a badge
   std::string typeSong;                   // the badge: "NEW", "HOT" or empty
@@ -76,7 +77,7 @@ struct Song {
   std::string genre = "Classical";        // several with ";"
   std::string types = "UNLOCK_BY_VIDEO";  // `types_Str`
   std::string theme = "DEFAULT";          // `ActionPhase`
-  int levelUnlock = 0;
+  int levelUnlock = 0, priceRuby = 0, priceCoin = 0;
   bool availableForSOTD = false;
   int popularPos = 0;        // 0: none
   bool isProtected = false;  // `isCrypto`

@@ -61,6 +61,7 @@ void DrawLanes(const Song& song, std::vector<Tile*>& hand, const std::vector<Til
     for (int lane = 0; lane < kLanes; ++lane) {
       double cost = 0.35 * std::abs(lane - middle);
       if (tile.support) cost = lane == 0 ? 0 : lane == kLanes - 1 ? 2 : kNever;
+      if (!(tile.lanes >> lane & 1)) cost += kNever;
       // A big tile lies across lanes 1 and 2, wherever its notes are written.
       if (tile.kind == TileKind::Big && lane != 1) cost += kNever;
       auto taken = [&](int by) { return by == lane || (tile.pair && by == (lane + 2) % kLanes); };
@@ -81,7 +82,8 @@ void DrawLanes(const Song& song, std::vector<Tile*>& hand, const std::vector<Til
         step += StepCost(last, tile.pitch, end, lane);
         bool same = end == lane || (before.pair && (end + 2) % kLanes == lane) ||
                     (tile.pair && (lane + 2) % kLanes == end) || (before.kind == TileKind::Big && lane == 2);
-        if (same && !tile.support) step += after ? kNever : pause < 2.2 || before.off > before.on + song.tileTicks ? 60 : 3;
+        if (same && !tile.support)
+          step += after ? kNever : pause < 2.2 || before.off > before.on + song.tileTicks ? 60 : 3;
         if (step < steps[i].cost[lane]) steps[i].cost[lane] = step, steps[i].from[lane] = from;
       }
     }
@@ -140,6 +142,7 @@ void AddTiles(Song& song, const std::vector<Written>& notes, const TileRules& ru
     tile.flick = FlickOf(note);
     tile.support = rules.support;
     tile.motif = rules.motif;
+    tile.lanes = rules.lanes;
     bool plain = tile.flick == 0 && !Has(note, '!');
     if (plain && (note.length >= rules.holds - 1e-6 || Has(note, '_'))) tile.kind = TileKind::Hold;
     if (Has(note, '~')) {

@@ -13,6 +13,7 @@ struct TileRules {
   std::function<bool(double)> onGrid;      // whether a note there is tapped without being marked
   double holds = 2;                        // units from which a note is held
   bool support = false, motif = false;
+  unsigned lanes = 0b1111;  // that may be used, the first in the lowest bit
 };
 void AddTiles(Song& song, const std::vector<Written>& notes, const TileRules& rules, Complaints& complaints);
 

@@ -1,0 +1,102 @@
+#include "shop/albums_page.h"
+
+#include "analytics/analytics_helper.h"
+#include "config/config_manager.h"
+#include "engine/data/describe.h"
+#include "playerdata/cloud/cloud_sync.h"
+#include "playerdata/player_data_service.h"
+#include "shop/open_shop_data.h"
+#include "shop/samples.h"
+#include "ui/text/fill_text.h"
+
+using Orvane::Utils::AnalyticsHelper;
+
+DESCRIBE(TabPackagesShop) {
+  base<TabScrollBase>();
+  method("ShowSample", &TabPackagesShop::ShowSample);
+}
+DESCRIBE(PromoteAlbumItem) {
+  field("title", &PromoteAlbumItem::title).Required();
+  field("description", &PromoteAlbumItem::description).Required();
+  field("buyBtnText", &PromoteAlbumItem::buyBtnText).Required();
+  field("icon", &PromoteAlbumItem::icon);
+  field("background", &PromoteAlbumItem::background);
+  method("OnBuyClicked", &PromoteAlbumItem::OnBuyClicked);
+}
+
+// ---- The page
+
+void TabPackagesShop::OnEnabled() {
+  MessageBus::Subscribe(MessageBusType::OnPurchasedAlbum, this, &TabPackagesShop::Refresh);
+  Fill(false);
+}
+void TabPackagesShop::OnDisabled() {
+  MessageBus::Unsubscribe(MessageBusType::OnPurchasedAlbum, this, &TabPackagesShop::Refresh);
+}
+
+void TabPackagesShop::Refresh(Message&) {
+  Fill(true);
+}
+
+void TabPackagesShop::Fill(bool keepPosition) {
+  albums_.clear();
+  if (const auto& packs = ConfigManager::Instance()->configSongPack) {
+    for (const auto& pack : packs->GetSortedPack()) {
+      if (pack->TypeP() == TypesPack::DIAMOND && !packs->SongPackBought(std::to_string(pack->id)))
+        albums_.push_back(pack);
+    }
+  }
+  ShowRows(keepPosition);
+}
+
+void TabPackagesShop::ShowRows(bool keepPosition) {
+  // The free diamonds stand first: whoever is sent here lacks some.
+  list->Show(1 + std::max<int>(1, int(albums_.size())), [this](int index) { return Row(index); }, keepPosition);
+}
+
+void TabPackagesShop::ShowSample() {
+  albums_ = shop_samples::Albums();
+  ShowRows(false);
+}
+
+SceneObject* TabPackagesShop::Row(int index) {
+  if (index == 0) return &list->Take("FreeDiamonds");
+  if (albums_.empty()) return &list->Take("AllHeld");
+  SceneObject& card = list->Take("Album");
+  card.Get<PromoteAlbumItem>()->Init(albums_[size_t(index) - 1]);
+  return &card;
+}
+
+// ---- An album
+
+void PromoteAlbumItem::Init(std::shared_ptr<ConfigSongPackItem> pack) {
+  songPackData = std::move(pack);
+  UpdateUI();
+}
+
+void PromoteAlbumItem::UpdateUI() {
+  if (!songPackData) return;
+  title->SetPlainText(songPackData->albumName);
+  description->SetPlainText(FillText("639", "[author]", songPackData->description));
+  if (icon) icon->UpdateImageURL(songPackData->coverimage);
+  if (background) background->UpdateImageURL(songPackData->backgroundUrl);
+  if (songPackData->TypeP() == TypesPack::DIAMOND) buyBtnText->Show(songPackData->priceDiamond);
+}
+
+void PromoteAlbumItem::OnBuyClicked() {
+  if (!songPackData) return;
+  isPurchased = true;
+  if (songPackData->TypeP() != TypesPack::DIAMOND) return;
+  if (!PlayerDataService::Instance()->BuySongPack(*songPackData)) return OpenShopForMore(ShopItemType::Diamond);
+  buyPackOk();
+  MessageBus::Announce(Message(MessageBusType::OnPurchasedAlbum, std::string("songpack")));
+  CloudSync::ReadyForSync(true);
+}
+
+void PromoteAlbumItem::buyPackOk() {
+  AnalyticsHelper& analytics = AnalyticsHelper::Instance();
+  analytics.LogNormalAnalytic(songPackData->eventName, "from", "songlist");
+  if (!std::exchange(isPurchased, false)) return;
+  analytics.LogNormalAnalyticMultipleKeyValue(
+      "album_purchased", {{"from", "album_tab"}, {"album", songPackData->albumName}});
+}

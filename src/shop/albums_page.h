@@ -1,0 +1,40 @@
+#pragma once
+
+#include "catalogue/assets/load_web_image.h"
+#include "catalogue/songs/config_song_pack.h"
+#include "shop/price_tag.h"
+#include "shop/tab_scroll.h"
+#include "ui/text/move_text_box.h"
+
+// The shop's first page: free diamonds, then the albums that the player can buy.
+class TabPackagesShop : public TabScrollBase {
+ public:
+  TabShopType type() const override { return TabShopType::Packages; }
+  void OnEnabled() override;
+  void OnDisabled() override;
+  void ShowSample();
+
+ private:
+  SceneObject* Row(int index);
+  void Refresh(Message& news);
+  void Fill(bool keepPosition);
+  void ShowRows(bool keepPosition);
+
+  std::vector<std::shared_ptr<ConfigSongPackItem>> albums_;
+};
+
+// An album with its price.
+class PromoteAlbumItem : public Component {
+ public:
+  Ref<MoveTextBox> title;
+  Ref<TextOrv> description;
+  Ref<PriceTag> buyBtnText;
+  Ref<LoadWebImage> icon, background;
+  std::shared_ptr<ConfigSongPackItem> songPackData;
+  bool isPurchased = false;  // a purchase was begun here
+
+  void Init(std::shared_ptr<ConfigSongPackItem> pack);
+  void UpdateUI();
+  void OnBuyClicked();
+  void buyPackOk();
+};

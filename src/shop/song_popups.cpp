@@ -1,0 +1,131 @@
+#include "shop/song_popups.h"
+
+#include "base/bus/message_bus.h"
+#include "config/text/localization.h"
+#include "engine/data/describe.h"
+#include "engine/data/text.h"
+#include "engine/files/preferences.h"
+#include "navigation/scene_manager.h"
+#include "session/play_request.h"
+#include "shop/samples.h"
+#include "ui/text/fill_text.h"
+
+DESCRIBE(BuySongPopUpInShop) {
+  base<SVView>();
+  field("lbSongName", &BuySongPopUpInShop::lbSongName).Required();
+  method("PlaySongNow", &BuySongPopUpInShop::PlaySongNow);
+  method("LaterPlay", &BuySongPopUpInShop::LaterPlay);
+  method("ShowSample", &BuySongPopUpInShop::ShowSample);
+}
+DESCRIBE(DailyDiscountSongPopUp) {
+  base<SVView>();
+  field("offer", &DailyDiscountSongPopUp::offer).Required();
+  field("toggle", &DailyDiscountSongPopUp::toggle).Required();
+  method("BuySongDiscount", &DailyDiscountSongPopUp::BuySongDiscount);
+  method("CloseScene", &DailyDiscountSongPopUp::CloseScene);
+  method("ShowSample", &DailyDiscountSongPopUp::ShowSample);
+}
+DESCRIBE(SongpurchasedPopup) {
+  base<SVView>();
+  field("lbl1", &SongpurchasedPopup::lbl1).Required();
+  field("lbl2", &SongpurchasedPopup::lbl2).Required();
+  field("lbl3", &SongpurchasedPopup::lbl3).Required();
+  field("cover", &SongpurchasedPopup::cover).Required();
+  method("ClickPlay", &SongpurchasedPopup::ClickPlay);
+  method("Clocse", &SongpurchasedPopup::Clocse);
+  method("ShowSample", &SongpurchasedPopup::ShowSample);
+}
+
+namespace {
+
+using BoughtSong = std::shared_ptr<ConfigSongDataItem>;
+
+// A name's own marks stay letters beside the marks of a text.
+std::string AsLetters(std::string_view name) {
+  std::string letters;
+  for (const char c : name) {
+    letters += c;
+    if (c == '<') letters += "\u2060";  // an invisible joint, with which it begins no mark
+  }
+  return letters;
+}
+
+void PlayBoughtSong(const BoughtSong& song) {
+  StartPlay({.song = song, .themes = song->ActionPhase, .mode = GAME_PLAY_MODE::NORMAL, .from = ""});
+}
+
+}  // namespace
+
+// ---- From the list
+
+void BuySongPopUpInShop::OnSet(const Any& data) {
+  model = data.Or(BoughtSong());
+  if (model) lbSongName->SetPlainText(FillText("373", "{0}", model->songName));
+}
+
+void BuySongPopUpInShop::PlaySongNow() {
+  if (model) PlayBoughtSong(model);
+}
+
+void BuySongPopUpInShop::LaterPlay() {
+  OnClose();
+  MessageBus::Announce(Message(MessageBusType::PlayEffectShopBuySong));
+}
+
+void BuySongPopUpInShop::ShowSample() {
+  OnSet(shop_samples::Songs()[0]);
+}
+
+// ---- Today's song
+
+void DailyDiscountSongPopUp::OnSet(const Any& data) {
+  const BoughtSong song = data.Or(BoughtSong());
+  if (!song) return OnClose();
+  offer->SetSong(song);
+  toggle->SetSilently(preferences().GetInt(kNotify, 1) == 1);
+}
+
+void DailyDiscountSongPopUp::BuySongDiscount() {
+  if (offer->Buy("discount") != PurchaseResult::Bought) return;
+  CloseScene();
+  Cantrels::SceneManager::Instance()->OpenPopup(Scenes::SongPurchasedPopup, offer->model);
+}
+
+void DailyDiscountSongPopUp::CloseScene() {
+  preferences().SetInt(kNotify, toggle->IsOn());
+  OnClose();
+}
+
+void DailyDiscountSongPopUp::ShowSample() {
+  OnSet(shop_samples::Songs()[0]);
+}
+
+// ---- Bought
+
+void SongpurchasedPopup::OnSet(const Any& data) {
+  ShouldProcessSongItemClick = true;
+  model = data.Or(BoughtSong());
+  if (!model) return;
+  std::string title = Localization::Get("317");
+  const std::string name = "<b>" + AsLetters(model->songName) + "</b>";
+  for (size_t at = title.find('-'); at != title.npos; at = title.find('-', at + name.size()))
+    title.replace(at, 1, name);
+  lbl1->SetText(title);
+  const std::vector<std::string> parts = Split(Localization::Get("318"), '-');
+  if (parts.size() > 1) {
+    lbl2->SetText(Trim(parts[0]));
+    lbl3->SetText(Trim(parts[1]));
+  }
+  cover->UpdateImageURL(model->GetCoverUrl());
+  preferences().SetInt("TUTORIAL_BUY_PREMIUM_SONG", 0);
+  preferences().Save();
+}
+
+void SongpurchasedPopup::ClickPlay() {
+  if (!model) return OnClose();
+  if (std::exchange(ShouldProcessSongItemClick, false)) PlayBoughtSong(model);
+}
+
+void SongpurchasedPopup::ShowSample() {
+  OnSet(shop_samples::Songs()[0]);
+}

@@ -1,0 +1,150 @@
+#include "shop/songs_page.h"
+
+#include "audio/play_song_preview_manager.h"
+#include "catalogue/songs/config_song_data.h"
+#include "engine/data/describe.h"
+#include "navigation/main_menu.h"
+#include "navigation/scene_manager.h"
+#include "navigation/view_stack/sv_root.h"
+#include "playerdata/player_data_service.h"
+#include "shop/samples.h"
+#include "shop/shop_popup.h"
+
+DESCRIBE(SongControllerInShop) {
+  base<TabScrollBase>();
+  field("emptyState", &SongControllerInShop::emptyState).Required();
+  method("GoToSongs", &SongControllerInShop::GoToSongs);
+  method("ShowSample", &SongControllerInShop::ShowSample);
+}
+DESCRIBE(SongItemShop) {
+  base<SongOffer>();
+  field("leftBanner", &SongItemShop::leftBanner).Required();
+  field("uiSpritePreview", &SongItemShop::uiSpritePreview).Required();
+  field("uiSpriteProgress", &SongItemShop::uiSpriteProgress).Required();
+  field("uiSpriteCategory", &SongItemShop::uiSpriteCategory).Required();
+  method("PlayPreview", &SongItemShop::PlayPreview);
+  method("BuySongInShop", &SongItemShop::BuySongInShop);
+}
+
+namespace {
+
+constexpr float kAlmostLoaded = 0.9f;
+constexpr std::array kPreviewNews{MessageBusType::OnPlayPreview, MessageBusType::OnStopPreview,
+                                  MessageBusType::FailToLoadPreview, MessageBusType::OnProgressPreview};
+
+Ref<Sprite> ShopPicture(const std::string& name) {
+  return name.empty() ? nullptr : LoadResource<Sprite>("shop/" + name);
+}
+
+}  // namespace
+
+// ---- The list
+
+void SongControllerInShop::OnEnabled() {
+  MessageBus::Subscribe(MessageBusType::OnBuySong, this, &SongControllerInShop::OnBuySong);
+  const auto& songs = ConfigSongDataItem::cacheSongMainList();
+  datasong = songs ? songs->GetSongListFilter(SongListTabType::PREMIUM, ConfigSongData::kEveryCategory)
+                   : ConfigSongData::Songs();
+  const auto& held = PlayerDataService::Instance()->GetPlayerData().song_buy;
+  std::erase_if(datasong, [&held](const auto& song) { return held.Has(song->GetCorrectSongId()); });
+  InitNewData();
+}
+void SongControllerInShop::OnDisabled() {
+  MessageBus::Unsubscribe(MessageBusType::OnBuySong, this, &SongControllerInShop::OnBuySong);
+}
+
+void SongControllerInShop::InitNewData() {
+  emptyState->SetActive(datasong.empty());
+  list->Show(int(datasong.size()), [this](int index) { return InitItem(index); }, true);
+}
+
+SceneObject* SongControllerInShop::InitItem(int index) {
+  SceneObject& row = list->Take("Song");
+  row.Get<SongItemShop>()->ResetUI(datasong[size_t(index)], index + 1);
+  return &row;
+}
+
+void SongControllerInShop::OnBuySong(Message& news) {
+  SongBought(news.data.Or(SongItemShop::Song()));
+}
+
+void SongControllerInShop::SongBought(const std::shared_ptr<ConfigSongDataItem>& song) {
+  if (song && std::erase(datasong, song)) InitNewData();
+}
+
+void SongControllerInShop::ShowSample() {
+  datasong = shop_samples::Songs();
+  InitNewData();
+}
+
+void SongControllerInShop::GoToSongs() {
+  shopPopup->OnClose();
+  Cantrels::SceneManager::Instance()->SetMenuBtn(MergeSceneType::HOME);
+}
+
+// ---- A song
+
+void SongItemShop::OnEnabled() {
+  for (const MessageBusType type : kPreviewNews)
+    MessageBus::Subscribe(type, this, &SongItemShop::OnPreviewNews);
+}
+void SongItemShop::OnDisabled() {
+  for (const MessageBusType type : kPreviewNews)
+    MessageBus::Unsubscribe(type, this, &SongItemShop::OnPreviewNews);
+}
+
+void SongItemShop::ResetUI(const Song& song, int displayIndex) {
+  SetSong(song);
+  index = displayIndex;
+  uiSpriteCategory->sprite = ShopPicture(getCategoryImgName2(*song));
+  ShowHidePreview();
+  RefreshView();
+}
+
+void SongItemShop::RefreshView() {
+  const bool isMarked = model->typeSong == "NEW" || model->typeSong == "HOT";
+  leftBanner->object().SetActive(isMarked);
+  if (isMarked) leftBanner->UpdateUI(model->typeSong);
+}
+
+std::string SongItemShop::getCategoryImgName2(const ConfigSongDataItem& song) {
+  constexpr std::array kInstruments{"piano", "band", "guitar"};
+  if (song.Category < 1 || size_t(song.Category) > kInstruments.size()) return "";
+  return std::string(kInstruments[size_t(song.Category) - 1]) +
+         (song.priceRuby < 1 ? "-normal-locked" : "-premium-locked");
+}
+
+// ---- Its preview
+
+void SongItemShop::ShowHidePreview() {
+  const bool hasPreview = !model->urlPreview.empty();
+  uiSpritePreview->object().SetActive(hasPreview);
+  uiSpriteProgress->object().SetActive(false);
+  if (hasPreview) {
+    uiSpritePreview->SetStateWithoutTransition(
+        PlaySongPreviewManager::Instance()->IsSongPlaying(model->id, model->qrdID));
+  }
+}
+
+void SongItemShop::PlayPreview() {
+  const auto previews = PlaySongPreviewManager::Instance();
+  if (!model) return;
+  previews->IsSongPlaying(model->id, model->qrdID) ? previews->StopPreview() : previews->PlayPreview(model);
+}
+
+void SongItemShop::OnPreviewNews(Message& news) {
+  if (!model || model->urlPreview.empty()) return;
+  const bool isMine = PlaySongPreviewManager::Instance()->IsSongPlaying(model->id, model->qrdID);
+  const PreviewTypeCallBack* const loading = news.data.As<PreviewTypeCallBack>();
+  const bool isLoading = isMine && loading && loading->progress <= kAlmostLoaded;
+  uiSpriteProgress->object().SetActive(isLoading);
+  if (isLoading) uiSpriteProgress->style.fillAmount = 1 - loading->progress;
+  if (!loading) uiSpritePreview->SetStateWithoutTransition(isMine && news.messageType == MessageBusType::OnPlayPreview);
+}
+
+// ---- Buying
+
+void SongItemShop::BuySongInShop() {
+  if (model && Buy("shop") == PurchaseResult::Bought)
+    SV_Root::Instance()->LoadPopup("BuySongPopUpInShop", model);
+}

@@ -1,0 +1,34 @@
+#include "shop/todays_page.h"
+
+#include "engine/data/describe.h"
+#include "navigation/view_stack/sv_root.h"
+#include "shop/discount_songs_service.h"
+#include "shop/samples.h"
+
+DESCRIBE(TabOfferShop) {
+  base<TabScrollBase>();
+  field("offer", &TabOfferShop::offer).Required();
+  field("emptyState", &TabOfferShop::emptyState).Required();
+  method("OpenOffer", &TabOfferShop::OpenOffer);
+  method("ShowSample", &TabOfferShop::ShowSample);
+}
+
+void TabOfferShop::OnEnabled() {
+  Show(DiscountSongsService::Instance()->SongDiscount());
+}
+
+void TabOfferShop::Show(const SongOffer::Song& song) {
+  offer->object().SetActive(song != nullptr);
+  emptyState->SetActive(!song);
+  if (song) offer->SetSong(song);
+}
+
+void TabOfferShop::ShowSample() {
+  const SongOffer::Song song = shop_samples::Songs()[0];
+  song->offer = 0.5f;
+  Show(song);
+}
+
+void TabOfferShop::OpenOffer() {
+  SV_Root::Instance()->LoadPopup("DailyDiscountSongPopUp", offer->model);
+}

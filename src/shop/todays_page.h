@@ -1,0 +1,19 @@
+#pragma once
+
+#include "shop/song_offer.h"
+#include "shop/tab_scroll.h"
+
+// The page of the song that costs less today.
+class TabOfferShop : public TabScrollBase {
+ public:
+  Ref<SongOffer> offer;
+  Ref<SceneObject> emptyState;
+
+  TabShopType type() const override { return TabShopType::Offer; }
+  void OpenOffer();
+  void OnEnabled() override;
+  void ShowSample();
+
+ private:
+  void Show(const SongOffer::Song& song);
+};

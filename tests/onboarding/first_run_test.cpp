@@ -1,0 +1,95 @@
+// What a new player meets, from the program's start to the first result.
+
+#include "engine/net/http.h"
+#include "gameplay/scoring/counter.h"
+#include "gameplay/scoring/game_play_lose_logic.h"
+#include "navigation/view_stack/sv_root.h"
+#include "onboarding/lesson/ui_tutorial2.h"
+#include "playerdata/player_data_service.h"
+#include "startup/started_game.h"
+
+namespace {
+
+struct FirstRun : StartedGame {
+  FirstRun() {
+    SetReachability(Reachability::None);
+    if (!app.runUntil(CanBegin, 15)) throw std::runtime_error("there is no start tile");
+    app.run(0.3);  // the loading picture leaves
+  }
+  static GamePlayCore& Field() { return *GamePlayCore::Instance(); }
+  void Tap(const SceneObject& tile) { app.tap(Field().cam->ToScreen(tile.Position() + Vec3(0, 2)).XY()); }
+  bool Start() {
+    Tap(Play()->StartTile()->object());
+    return Field().isPlaying;
+  }
+  static TileBase& NextTile() { return *GamePlayLoseLogic::Instance()->GetLowestTile(); }
+  static std::string Words() { return FindOfType<UITutorial2>()->text->Text(); }
+  // Taps the tiles of the lesson as they meet the line.
+  void PlayLesson() {
+    while (Field().IsInTutorial()) {
+      app.step();
+      const TileBase* const next = GamePlayLoseLogic::Instance()->GetLowestTile();
+      if (next && next->Bottom() + next->tileSizeY / 2 <= Field().perfectLine->Position().y)
+        app.tap(Field().cam->ToScreen({next->object().Position().x, Field().perfectLine->Position().y}).XY(),
+                next->noteData->duration);
+    }
+  }
+  // Whether a box, a price or another screen stands over the field.
+  static bool IsInterrupted() {
+    return SSSceneManager::Instance()->M_StackPopUp() > 0 || !IsShown("GamePlay") ||
+           (SV_Root::IsInstanceValid() && SV_Root::Instance()->HavePopup());
+  }
+};
+
+}  // namespace
+
+TEST(FirstRun, ForgivesEveryMissOfTheFirstSong) {
+  FirstRun run;
+  ASSERT_TRUE(run.app.tap("Skip"));
+  ASSERT_TRUE(run.Field().isPlaying && !run.Field().IsInTutorial());
+  for (int miss = 1; miss <= 12; ++miss) {
+    SCOPED_TRACE(miss);
+    ASSERT_TRUE(run.app.runUntil([&] { return run.Field().isEnded; }, 20));
+    ASSERT_TRUE(run.app.runUntil([&] { return !run.Field().isEnded; }, 2));
+    run.app.run(3);  // the field waits
+    EXPECT_FALSE(run.IsInterrupted());
+    run.Tap(run.NextTile().object());
+    ASSERT_TRUE(run.Field().isPlaying);
+  }
+}
+
+TEST(FirstRun, TeachesTheBeatAndGoesOnIntoTheSong) {
+  FirstRun run;
+  ASSERT_TRUE(run.Start());
+  EXPECT_FALSE(run.app.tap("Skip"));  // too late
+  const auto waits = [&] { return !run.Field().isPlaying; };
+  ASSERT_TRUE(run.app.runUntil(waits, 4));
+  run.app.run(60);
+  EXPECT_TRUE(waits());
+  EXPECT_EQ(run.Words(), "TAP TILE TO START");
+  EXPECT_EQ(run.Field().Judge(run.NextTile()), HitPrecision::PERFECT);
+  run.app.tap({20, 1000});  // beside it
+  EXPECT_TRUE(waits());
+  run.Tap(run.NextTile().object());
+  EXPECT_FALSE(waits());
+  run.app.run(0.6);
+  EXPECT_EQ(run.Words(), "TAP IN 2");
+
+  const auto isLost = [&] { return run.Field().isEnded; };
+  ASSERT_TRUE(run.app.runUntil(isLost, 5));
+  ASSERT_TRUE(run.app.runUntil([&] { return !isLost(); }, 3));
+  EXPECT_EQ(run.Words(), "TAP TO CONTINUE");
+  run.Tap(run.NextTile().object());
+  run.PlayLesson();
+  EXPECT_TRUE(run.Field().isPlaying);
+  EXPECT_GT(run.Field().noteDatas.size(), 100u);
+  EXPECT_EQ(counter().score + counter().star + counter().tile_hit, 0);
+
+  run.Field().SetAutoplay(true);
+  ASSERT_TRUE(run.app.runUntil([&] { return run.IsShown("ResultUI"); }, 120));
+  EXPECT_TRUE(PlayerDataService::Instance()->isTutorialDone());
+  EXPECT_EQ(PlayerDataService::Instance()->GetPlayerData().SyncLocalData().songFirstPlayed.size(), 1u);
+  for (const char* event : {"FN Song Start Tutorial", "FN Song Start All", "FN Tutorial_tap_successfully",
+                            "FN_Song_15s", "FN Song End Tutorial"})
+    EXPECT_EQ(localSink().records({.name = event}).size(), 1u) << event;
+}

@@ -1,0 +1,144 @@
+// The shop as a player uses it: its pages, its counters, coins for diamonds and diamonds for nothing.
+
+#include "shop/shop_popup.h"
+
+#include "config/config_manager.h"
+#include "config/files/game_config_model.h"
+#include "config/remote/game_config_firebase.h"
+#include "gameplay/scene/played_run.h"
+#include "navigation/view_stack/sv_root.h"
+#include "playerdata/player_data_service.h"
+#include "services/local_sink.h"
+#include "shop/currencies_page.h"
+
+namespace {
+
+struct ShopRun : PlayedRun {
+  PlayerDataService& player = *PlayerDataService::Instance();
+
+  explicit ShopRun(int diamonds = 0, int coins = 0) {
+    player.AddRuby(diamonds - player.GetRuby());
+    player.AddCoin(coins - player.GetCoin());
+  }
+  ShopPopup& Open(Any data = ShopItemType::Diamond) {
+    Cantrels::SceneManager::Instance()->OpenPopup(Scenes::ShopPopup, std::move(data));
+    if (!app.runUntil([] { return ShopPopup::Instance() != nullptr; }, 2)) throw std::runtime_error("no shop");
+    app.run(1);
+    return *ShopPopup::Instance();
+  }
+  void Turn(const char* tab) { app.tap(*ShopPopup::Instance()->object().FindBelow(tab)); }
+  // The pages that are there, by their numbers.
+  static std::string Pages() {
+    std::string pages;
+    for (const Ref<TabScrollBase>& page : ShopPopup::Instance()->tabs)
+      if (page->object().IsActive()) pages += std::to_string(int(page->type()));
+    return pages;
+  }
+  static bool IsNoticeShown() { return ShopPopup::Instance()->notice->object().IsActive(); }
+};
+
+}  // namespace
+
+TEST(Shop, OpensAtItsFirstPageWithWhatIsMissing) {
+  ShopRun run(2, 30);
+  OpenShopForMore(ShopItemType::Coin);
+  run.app.run(1);
+  ShopPopup& shop = *ShopPopup::Instance();
+  EXPECT_EQ(run.Pages(), "1");
+  EXPECT_EQ(shop.txtNotEnough->Text(), "Not enough coins");
+  EXPECT_EQ(shop.txtCoin->Text(), "30");
+  EXPECT_EQ(shop.txtRuby->Text(), "2");
+  run.app.run(6);
+  EXPECT_FALSE(run.IsNoticeShown());
+
+  // A request leads back to the first page, an opening without one doesn't.
+  run.Turn("CoinsTab");
+  run.app.run(1);
+  run.Open(Any());
+  EXPECT_EQ(run.Pages(), "2");
+  run.Open(ShopItemType::Lives);
+  EXPECT_EQ(run.Pages(), "1");
+  EXPECT_FALSE(run.IsNoticeShown());
+}
+
+TEST(Shop, ShowsOnlyThePageOfTheLastTap) {
+  ShopRun run;
+  ShopPopup& shop = run.Open();
+  run.Turn("CoinsTab");
+  run.app.run(0.05);
+  run.Turn("TodayTab");
+  for (int frame = 0; frame < 60; ++frame) {
+    run.app.step();
+    EXPECT_EQ(run.Pages().find('2'), std::string::npos) << frame;
+  }
+  EXPECT_EQ(run.Pages(), "4");
+  EXPECT_EQ(RectOf(*shop.object().FindBelow("NoOffer")).position.x, 0);
+
+  // Closed in the middle of a slide, it opens with one page, in its place.
+  run.Turn("CoinsTab");
+  run.app.run(0.2);
+  shop.OnClose();
+  run.app.run(1);
+  EXPECT_EQ(ShopPopup::Instance(), nullptr);
+  run.Open(Any());
+  EXPECT_EQ(run.Pages(), "2");
+  const UiRect& row = RectOf(*shop.object().FindBelow("Small"));
+  EXPECT_FLOAT_EQ(row.position.x, RectOf(*shop.object().FindBelow("Large")).position.x);
+  EXPECT_GT(row.position.x, 0);
+}
+
+TEST(Shop, CountsOnToTheNewestBalance) {
+  ShopRun run(100);
+  ShopPopup& shop = run.Open();
+  shop.OnClose();
+  run.app.run(1);
+  run.Open();
+  run.player.AddRuby(50);
+  run.app.run(0.5);
+  const int between = std::stoi(std::string(shop.txtRuby->Text()));
+  EXPECT_GT(between, 100);
+  EXPECT_LT(between, 150);
+  run.player.AddRuby(-120);
+  run.app.run(1.1);
+  EXPECT_EQ(shop.txtRuby->Text(), "30");
+}
+
+TEST(Shop, TurnsDiamondsIntoCoins) {
+  struct Case {
+    int diamonds, option;
+    std::vector<int> prices, coins;
+    int diamondsLeft, coinsThen;
+  };
+  const std::vector<int> prices{10, 100, 500}, coins{100, 1100, 15000};
+  const Case cases[] = {
+      {500, 2, prices, coins, 0, 15000}, {499, 2, prices, coins, 499, 0}, {100, 1, prices, coins, 0, 1100},
+      {500, 2, prices, {100}, 500, 0},   {500, 0, {0}, {100}, 500, 0},    {500, 0, {-5}, {100}, 500, 0},
+      {500, 0, {5}, {-100}, 500, 0},
+  };
+  ShopRun run;
+  ConfigManager& config = *ConfigManager::Instance();
+  for (const Case& c : cases) {
+    SCOPED_TRACE(std::to_string(c.diamonds) + " diamonds, option " + std::to_string(c.option));
+    run.player.AddRuby(c.diamonds - run.player.GetRuby());
+    run.player.AddCoin(-run.player.GetCoin());
+    config.configsFrb->coins_exchange_prices = c.prices;
+    config.configs->coins_exchange_values = c.coins;
+    CoinShopController& exchange = SceneObject::Make("Exchange").Add<CoinShopController>();
+    exchange.OnBuyCoin(c.option);
+    EXPECT_EQ(run.player.GetRuby(), c.diamondsLeft);
+    EXPECT_EQ(run.player.GetCoin(), c.coinsThen);
+  }
+  run.app.run(1);
+  EXPECT_TRUE(run.IsNoticeShown());  // for the one who lacked a diamond
+}
+
+TEST(Shop, GivesDiamondsForWatching) {
+  ShopRun run(2);
+  StartAds();
+  run.app.run(1);
+  ShopPopup& shop = run.Open(OpenShopData::Create(ShopItemType::Diamond, "Not enough diamonds"));
+  ASSERT_TRUE(run.app.tap("Free"));
+  run.app.run(4);
+  EXPECT_EQ(run.player.GetRuby(), 7);
+  EXPECT_EQ(shop.txtRuby->Text(), "7");
+}
