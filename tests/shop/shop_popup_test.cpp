@@ -8,7 +8,6 @@
 #include "gameplay/scene/played_run.h"
 #include "navigation/view_stack/sv_root.h"
 #include "playerdata/player_data_service.h"
-#include "services/ad_network.h"
 #include "services/local_sink.h"
 #include "shop/currencies_page.h"
 
@@ -135,10 +134,11 @@ TEST(Shop, TurnsDiamondsIntoCoins) {
 
 TEST(Shop, GivesDiamondsForWatching) {
   ShopRun run(2);
-  adNetwork().rewarded = AdAnswer::Grant;
+  StartAds();
+  run.app.run(1);
   ShopPopup& shop = run.Open(OpenShopData::Create(ShopItemType::Diamond, "Not enough diamonds"));
   ASSERT_TRUE(run.app.tap("Free"));
-  run.app.run(2);
+  run.app.run(4);
   EXPECT_EQ(run.player.GetRuby(), 7);
   EXPECT_EQ(shop.txtRuby->Text(), "7");
 }

@@ -97,12 +97,13 @@ void HouseCard::ShowLeft(float seconds) {
 
 // The longest title and sentence.
 void HouseCard::ShowSample() {
-  std::string name, sentence;
-  for (const auto& song : ConfigManager::Instance()->configSongData()->records) {
-    if (LengthUtf16(song->songName) > LengthUtf16(name)) name = song->songName;
-    if (LengthUtf16(SentenceAbout(*song)) > LengthUtf16(sentence)) sentence = SentenceAbout(*song);
+  constexpr int kSongs = 14;
+  std::string longest;
+  for (int id = 1; id <= kSongs; ++id) {
+    const std::string sentence = Localization::Get("House." + std::to_string(id), "", false, false);
+    if (LengthUtf16(sentence) > LengthUtf16(longest)) longest = sentence;
   }
-  Show("jar:covers/moonlight-sonata.png", name, sentence);
+  Show("jar:covers/moonlight-sonata.png", "Twelve variations on Ah! vous dirai-je, maman", longest);
 }
 
 void HouseCard::ShowSampleReward() {

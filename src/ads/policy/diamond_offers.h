@@ -18,6 +18,10 @@ class MyOfferWall : public MonoSingleton<MyOfferWall> {
 // A row of song lists: diamonds for a video.
 class OfferItemSonglist : public ItemInSongList {
  public:
+  explicit OfferItemSonglist(ItemSongType kind = ItemSongType::TAPJOY) {
+    type = kind;
+    _size = 144;
+  }
   Ref<SceneObject> lblOfferWall, lblVideoRw;  // one of them is shown
   Ref<VisualState> touchZoneVS, collectVS;
 
@@ -35,6 +39,7 @@ class OfferItemSonglist : public ItemInSongList {
 // The same for many diamonds, once.
 class OfferItemSonglistOncetime : public OfferItemSonglist {
  public:
+  OfferItemSonglistOncetime() : OfferItemSonglist(ItemSongType::TAPJOYLIMITED) {}
   Ref<CanvasGroup> fadeCanvas;
   Ref<Label> txtDiamond;
 
