@@ -69,6 +69,8 @@ TEST_F(RewardsTest, OffersSongsThePlayerLacks) {
     songs.rows[id - 1]->levelUnlock = -1;
   }
   Profile().SetUnlockMethod(songs[3], UNLOCK_METHOD::MISSION, "");
+  Profile().numDayClaimSongPackReward = 1;  // packs grow with the days
+  Profile().lastTimeClaimSongPackReward = Time().LocalNow().AddDays(-1).ticks;
   EXPECT_TRUE(Service().CanOfferSongPackReward());
   const std::vector<SongRow> offer = Service().GetListSongPackReward(false);
   ASSERT_EQ(offer.size(), 2u);
@@ -76,7 +78,7 @@ TEST_F(RewardsTest, OffersSongsThePlayerLacks) {
   EXPECT_EQ(songs[2]->levelUnlock, -1);  // its row stays as it is
   EXPECT_EQ(Service().songIdUnlockTracking, "2, 4");
   EXPECT_EQ(Service().songNameUnlockTracking, "Song 2, Song 4");
-  EXPECT_EQ(Service().NumSongUnlockTracking(), "song_package_1");
+  EXPECT_EQ(Service().NumSongUnlockTracking(), "song_package_2");
 
   Service().OnClaimSongPackReward();
   EXPECT_TRUE(Profile().GetPlayerSongData(4, "")->IsAdReward());
@@ -84,8 +86,8 @@ TEST_F(RewardsTest, OffersSongsThePlayerLacks) {
   app.setDate(UtcTime::Of(2026, 1, 16, 12));
   EXPECT_TRUE(Service().CanOfferSongPackReward());
   Service().GetListSongPackReward(true);
-  EXPECT_EQ(Service().songIdUnlockTracking, "5, 6");
-  EXPECT_EQ(Service().NumSongUnlockTracking(), "song_package_2");
+  EXPECT_EQ(Service().songIdUnlockTracking, "5");
+  EXPECT_EQ(Service().NumSongUnlockTracking(), "song_package_3");
 }
 
 TEST_F(RewardsTest, GrantsABundleByItsKinds) {

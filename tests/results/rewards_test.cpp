@@ -164,8 +164,12 @@ TEST(Gifts, OneComesAfterASong) {
   player.app.run(2);
   EXPECT_EQ(GiftedPlayer().GetCoin(), coins + 50);
   EXPECT_EQ(SV_Root::Instance()->CurrentPopup(), "");
-  EXPECT_EQ(comesHome(), "DoubleExpRewardPopUp");
-  SV_Root::Instance()->Close();
-  player.app.run(1);
+  EXPECT_EQ(comesHome(), "");
+  GiftedPlayer().GetPlayerData().levelNew = 9;
+  for (const char* offer : {"once", "each day"}) {
+    EXPECT_EQ(comesHome(), "DoubleExpRewardPopUp") << offer;
+    SV_Root::Instance()->Close();
+    player.app.run(1);
+  }
   EXPECT_EQ(comesHome(), "");
 }

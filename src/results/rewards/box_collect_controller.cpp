@@ -129,7 +129,8 @@ Routine BoxCollectController::Open() {
                                                                  box.songReward ? "withsong" : "nosong");
   }
   count->SetActive(false);
-  co_await anim->Open(2, {});
+  const std::function<void()> silence;
+  co_await anim->Open(2, silence);
   co_await Seconds(kOpens);
   ShowReward();
   TweenScale(*rewardtf, 1, kRewardGrows).SetEase(Ease::OutBack);

@@ -10,6 +10,7 @@
 #include "navigation/scene_manager.h"
 #include "navigation/view_stack/sv_root.h"
 #include "playerdata/player_data_service.h"
+#include "results/rewards/reward_tables.h"
 
 namespace {
 
@@ -40,32 +41,40 @@ bool IsSpecialGiftDue() {
   return isDue;
 }
 
+bool IsOfferedDoubleExperience() {
+  const GameConfigFirebase& config = *ConfigManager::Instance()->configsFrb;
+  return PlayerDataService::Instance()->GetPlayerData().Level() >= config.levelShowDoubleExpMar1;
+}
 bool IsDoubleExperienceNew() {
   constexpr const char* kShown = "FIRST_ADS_REWARD_SHOWN";
-  const GameConfigFirebase& config = *ConfigManager::Instance()->configsFrb;
-  if (!config.enableDoubleExpMar1 || preferences().GetInt(kShown) != 0 ||
-      PlayerDataService::Instance()->GetPlayerData().Level() < config.levelShowDoubleExpMar1)
+  if (!ConfigManager::Instance()->configsFrb->enableDoubleExpMar1 || !IsOfferedDoubleExperience() ||
+      preferences().GetInt(kShown) != 0)
     return false;
   preferences().SetInt(kShown, 1);
   return true;
+}
+
+bool IsDayWaiting() {
+  PlayerDataService& player = *PlayerDataService::Instance();
+  player.ResetDailyRewardState();
+  const auto days = ConfigManager::Instance()->config_daily_reward;
+  return days && !days->isEmpty() && !player.GetUserDailyReward().claimed;
 }
 
 // At most one, and none over another.
 void OfferOneGift() {
   Cantrels::SceneManager& screens = *Cantrels::SceneManager::Instance();
   if (ABTestManager::Instance()->IsInKidMode() || screens.HasPopup() || SV_Root::Instance()->LoadingPopup()) return;
-  PlayerDataService& player = *PlayerDataService::Instance();
-  player.ResetDailyRewardState();
   const auto offer = [&](PopupFlow popup, Scenes scene, Any data = {}) {
     WasShownToday(popup, true);
     screens.RegisterPopupFlowShow(scene, popup, std::move(data));
   };
   if (screens.listPopUpStack.empty()) {
-    if (!player.GetUserDailyReward().claimed && !WasShownToday(PopupFlow::DailyRewardPopUp, false)) {
+    if (IsDayWaiting() && !WasShownToday(PopupFlow::DailyRewardPopUp, false)) {
       offer(PopupFlow::DailyRewardPopUp, Scenes::DailyRewardPopUp, true);
     } else if (IsDoubleExperienceNew()) {
       offer(PopupFlow::FirstAdsReward, Scenes::DoubleExpRewardPopUp);
-    } else if (!WasShownToday(PopupFlow::DailyAdsOffer, false)) {
+    } else if (IsOfferedDoubleExperience() && !WasShownToday(PopupFlow::DailyAdsOffer, false)) {
       offer(PopupFlow::DailyAdsOffer, Scenes::DoubleExpRewardPopUp, true);
     } else if (IsSpecialGiftDue()) {
       offer(PopupFlow::SpecialGift, Scenes::GiftPopUp);

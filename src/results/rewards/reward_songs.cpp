@@ -134,7 +134,8 @@ Routine RewardSongPopup::Open() {
   constexpr double kWaits = 0.85, kStandsOpen = 1;
   constexpr float kGrows = 0.25f;
   co_await Seconds(kWaits);
-  co_await rewardBox->Open(1, [] { AudioEffectManager::Instance()->PlayOpenChestEffect(); });
+  const std::function<void()> sound = [] { AudioEffectManager::Instance()->PlayOpenChestEffect(); };
+  co_await rewardBox->Open(1, sound);
   co_await Seconds(kStandsOpen);
   rewardBox->object().SetActive(false);
   ShowSongs();

@@ -253,7 +253,8 @@ Routine RewardSongPackPopup::Reveal() {
   const int step = std::max(SongPackOffer::Step() - 1, 0);
   content->alpha = 0;
   chest->object().SetActive(true);
-  co_await chest->Open(step, [step] { AudioEffectManager::Instance()->PlayOpenChestSongPackReward(step); });
+  const std::function<void()> sound = [step] { AudioEffectManager::Instance()->PlayOpenChestSongPackReward(step); };
+  co_await chest->Open(step, sound);
   co_await Seconds(kOpenStands);
   chest->object().SetActive(false);
   TweenNumber(*content, 0, 1, kSongsRise, [this](float share) { content->alpha = share; });
