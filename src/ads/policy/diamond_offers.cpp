@@ -18,12 +18,12 @@ DESCRIBE(OfferItemSonglist) {
   field("lblVideoRw", &OfferItemSonglist::lblVideoRw);
   field("touchZoneVS", &OfferItemSonglist::touchZoneVS);
   field("collectVS", &OfferItemSonglist::collectVS);
+  field("txtDiamond", &OfferItemSonglist::txtDiamond);
   method("ShowOfferwallButtonClicked", &OfferItemSonglist::ShowOfferwallButtonClicked);
 }
 DESCRIBE(OfferItemSonglistOncetime) {
   base<OfferItemSonglist>();
   field("fadeCanvas", &OfferItemSonglistOncetime::fadeCanvas);
-  field("txtDiamond", &OfferItemSonglistOncetime::txtDiamond);
 }
 
 namespace {
@@ -73,7 +73,12 @@ void OfferItemSonglist::UpdateTouchZone() {
   if (touchZoneVS) touchZoneVS->SetState(test ? test->focusOp + 1 : 0);
 }
 
+int OfferItemSonglist::Diamonds() const {
+  return ConfigManager::Instance()->configs->videoAdsRewardRuby;
+}
+
 void OfferItemSonglist::RefreshCollectBtn() {
+  if (txtDiamond) txtDiamond->SetText(FillText("889", "{0}", std::to_string(Diamonds())));
   if (collectVS) collectVS->SetState(0);
 }
 
@@ -82,10 +87,8 @@ void OfferItemSonglistOncetime::ShowOfferwallButtonClicked() {
   MyOfferWall::Instance()->ShowOfferwallButtonClickedOnceTime("Songlist");
 }
 
-void OfferItemSonglistOncetime::RefreshCollectBtn() {
-  const int diamonds = ConfigManager::Instance()->configs->videoAdsRewardRubyLimitTime;
-  if (txtDiamond) txtDiamond->SetText(FillText("889", "{0}", std::to_string(diamonds)));
-  OfferItemSonglist::RefreshCollectBtn();
+int OfferItemSonglistOncetime::Diamonds() const {
+  return ConfigManager::Instance()->configs->videoAdsRewardRubyLimitTime;
 }
 
 void OfferItemSonglistOncetime::OnEnabled() {

@@ -24,16 +24,18 @@ class OfferItemSonglist : public ItemInSongList {
   }
   Ref<SceneObject> lblOfferWall, lblVideoRw;  // one of them is shown
   Ref<VisualState> touchZoneVS, collectVS;
+  Ref<Label> txtDiamond;
 
   virtual void ShowOfferwallButtonClicked();
   void UpdateTouchZone();
-  virtual void RefreshCollectBtn();
+  void RefreshCollectBtn();
 
   void OnFirstFrame() override { UpdateTouchZone(); }
   void OnEnabled() override { RefreshCollectBtn(); }
 
  protected:
   void ShowKind();
+  virtual int Diamonds() const;
 };
 
 // The same for many diamonds, once.
@@ -41,11 +43,12 @@ class OfferItemSonglistOncetime : public OfferItemSonglist {
  public:
   OfferItemSonglistOncetime() : OfferItemSonglist(ItemSongType::TAPJOYLIMITED) {}
   Ref<CanvasGroup> fadeCanvas;
-  Ref<Label> txtDiamond;
 
   void ShowOfferwallButtonClicked() override;
-  void RefreshCollectBtn() override;
   void OnGotRewardAds(Message& msg);
   void OnEnabled() override;
   void OnDisabled() override;
+
+ protected:
+  int Diamonds() const override;
 };
