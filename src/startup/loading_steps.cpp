@@ -362,6 +362,7 @@ Routine GameInitializer::StepLoadConfigUserLevel() {
     co_await DownloadGameConfig(true, kLevels, "", answer);
     levels = Read<ConfigUserLevel>(answer.data);
   }
+  if (!levels) levels = Read<ConfigUserLevel>(BuiltIn(kLevels));  // nothing can be saved
   if (!levels) throw std::runtime_error("Download game config fail");
   ConfigManager& config = *ConfigManager::Instance();
   config.configUserLevel = levels;

@@ -6,6 +6,7 @@
 #include "engine/data/crypto.h"
 #include "engine/data/text.h"
 #include "engine/files/files.h"
+#include "engine/files/kept_file.h"
 #include "engine/files/resources.h"
 
 using namespace engine;
@@ -79,7 +80,7 @@ std::optional<std::string> FileUtilities::SaveFile(std::string_view bytes, std::
   const std::string full = FullPath(path, isAbsolutePath);
   if (full.empty()) return std::nullopt;
   if (WriteFile(full, bytes)) return full;
-  LogError("Loi khi save file: can't be written, filePath: " + full);
+  if (CanSave()) LogError("Loi khi save file: can't be written, filePath: " + full);
   return std::nullopt;
 }
 

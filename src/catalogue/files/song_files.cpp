@@ -3,6 +3,7 @@
 #include "base/files/file_utilities.h"
 #include "base/logging/log_v2.h"
 #include "base/util/path_utilities.h"
+#include "engine/files/kept_file.h"
 #include "engine/files/resources.h"
 
 bool FindSongFile(std::string_view shippedFolder, const std::string& fileName, int version,
@@ -30,5 +31,7 @@ bool FindSongFile(std::string_view shippedFolder, const std::string& fileName, i
                                             " - found in embed --> copy to local " +
                                             (isCopied ? "success" : "failed: \n WritePath:" + path));
   if (isCopied) url = "file://" + path;
-  return isCopied;
+  if (isCopied || CanSave()) return isCopied;
+  url = "file://" + ResourceFile(shipped);  // played from where it lies
+  return true;
 }

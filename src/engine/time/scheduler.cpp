@@ -367,8 +367,8 @@ namespace {
 #ifdef __GLIBC__
                    // Else each worker has an arena of its own, which keeps what a decoded file took.
                    mallopt(M_ARENA_MAX, 1);
-                   // Else the size from which memory goes back when it is freed grows with the first song, and
-                   // the holes that songs and pictures leave stay the game's.
+                   // Else the size from which memory goes back when it is freed grows with the first song,
+                   // and the holes that songs and pictures leave stay the game's.
                    mallopt(M_MMAP_THRESHOLD, 256 << 10);
                    mallopt(M_TRIM_THRESHOLD, 1 << 20);
 #endif

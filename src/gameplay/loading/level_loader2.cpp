@@ -19,6 +19,7 @@
 #include "engine/data/describe.h"
 #include "engine/data/text.h"
 #include "engine/files/files.h"
+#include "engine/files/kept_file.h"
 #include "engine/files/preferences.h"
 #include "engine/net/http.h"
 #include "engine/time/clock.h"
@@ -204,6 +205,7 @@ LevelLoader2::SongFile LevelLoader2::Find(const std::string& name, float version
     file.url = url;
     file.isLocal = false;
   }
+  if (file.isLocal) file.path = file.url.substr(std::string_view("file://").size());
   return file;
 }
 
@@ -280,7 +282,7 @@ Routine LevelLoader2::PrepareNoteData() {
   const auto work = [bytes, file, isProtected, task, isBlueprint = isBlueprint_] {
     ReadNotes read =
         ReadChart(bytes, file.isLocal ? file.path : "", isProtected, isBlueprint ? nullptr : task.get());
-    if (!read.error.empty() && file.isLocal) DeleteFile(file.path);
+    if (!read.error.empty() && file.isLocal && CanSave()) DeleteFile(file.path);
     if (read.error.empty() && !file.isLocal && !file.path.empty()) WriteFile(file.path, bytes);
     return read;
   };
@@ -373,7 +375,7 @@ Routine LevelLoader2::OpenSound(SongFile file) {
   if (isOpen) {
     LoadSongAnalyticsHelper::LoadSongSuccess(song_->songName, file.isLocal);
   } else {
-    DeleteFile(file.path);  // Retry fetches it anew
+    if (CanSave()) DeleteFile(file.path);  // Retry fetches it anew
     Fail(Localization::Get(kNoSound));
   }
   Log(isOpen ? "get_mp3_success_s3" : "get_mp3_fail_s3", &file);

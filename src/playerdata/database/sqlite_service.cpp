@@ -116,7 +116,8 @@ void SQLiteService::SetDatabasePathNative() {
   SQLiteActions::Add([path = DatabasePath()] {
     Database database(path);
     database.Run("PRAGMA journal_mode=WAL; CREATE TABLE IF NOT EXISTS song_start(params TEXT, time INTEGER)");
-    if (!database.error().empty()) LogError("SQLiteService SetDatabasePathNative error: " + database.error());
+    if (!database.error().empty() && CanSave())
+      LogError("SQLiteService SetDatabasePathNative error: " + database.error());
   });
 }
 
