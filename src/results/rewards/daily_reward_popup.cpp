@@ -7,6 +7,7 @@
 #include "config/config_manager.h"
 #include "engine/data/describe.h"
 #include "engine/time/tween.h"
+#include "engine/ui/layout.h"
 #include "navigation/messages/message_data.h"
 #include "navigation/scene_manager.h"
 #include "session/global_service.h"
@@ -120,6 +121,7 @@ void DailyRewardPopUp::ShowDays(int active, bool isSecondRound) {
     if (i < count) listDailyItem2[i]->RefreshView(table->GiftOf(*table->records[i], hasSongs), active);
   }
   const float share = count > 1 ? float(std::clamp(active, 1, int(count)) - 1) / float(count - 1) : 0;
+  ForceLayout(*days->object().parent());  // with the days that are new
   days->SetPosition({0, 1 - share});
 }
 

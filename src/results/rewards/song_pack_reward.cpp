@@ -196,7 +196,7 @@ void RewardSongPackPopup::InitUI() {
 }
 
 void RewardSongPackPopup::Draw(bool isReady, int step) {
-  title->SetText(FreeSongs("1517", songs_.size()));
+  title->SetText(songs_.empty() ? "" : FreeSongs("1517", songs_.size()));
   claimButton->SetActive(isReady && !songs_.empty());
   waiting->SetActive(!isReady);
   none->SetActive(songs_.empty());
