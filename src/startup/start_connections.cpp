@@ -10,13 +10,10 @@
 #include "discovery/config_artist_discovery.h"
 #include "engine/scene/scenes.h"
 #include "home/config_kid_mode_avatar.h"
-#include "home/badges/notifications_manager.h"
 #include "home/feed/ugui_home.h"
 #include "navigation/messages/message_data.h"
 #include "navigation/navigation_questions.h"
 #include "navigation/scene_manager.h"
-#include "playerdata/profile_neighbours.h"
-#include "results/rewards/daily_reward.h"
 #include "results/suggestions/song_suggestions.h"
 #include "startup/splash_scene_ugui.h"
 
@@ -54,15 +51,6 @@ bool Install(const std::string& text) {
   };
   AskedBySuggestions().selectedSongTab = [] { return UGUI_Home::kept().selectedSongTab; };
   AskedByLazyConfig().artists = Install<ConfigArtistDiscovery, &ConfigManager::configArtistDiscovery>;
-  AskedByLazyConfig().dailyRewards = Install<ConfigDailyReward, &ConfigManager::config_daily_reward>;
-  AskedByProfile().dailyReward = [](int day) -> std::optional<DailyRewardFacts> {
-    const auto reward = DailyRewardOf(day);
-    if (!reward) return std::nullopt;
-    return DailyRewardFacts{reward->coin, reward->diamond, reward->continue_item};
-  };
-  AskedByProfile().checkDailyRewardBadge = [] {
-    NotificationsManager::Instance().CheckNotifi(NotificationType::G2_dailyReward);
-  };
   AskedByLazyConfig().kidModeAvatars = Install<ConfigKidModeAvatar, &ConfigManager::configKidModeAvatar>;
   AskedByFireBaseConfigManager().load = [](const std::string& bundle) {
     Resources2::Load_AssetBundle<Template>(bundle);

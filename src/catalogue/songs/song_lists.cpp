@@ -10,20 +10,6 @@
 #include "game.h"
 #include "playerdata/player_data_service.h"
 
-DESCRIBE_ENUM(SongListTabType) {
-  using enum SongListTabType;
-  value("NORMAL", NORMAL);
-  value("PREMIUM", PREMIUM);
-  value("FARIVOTE", FARIVOTE);
-  value("NONE", NONE);
-  value("SONGS", SONGS);
-  value("EVENT", EVENT);
-  value("CHART", CHART);
-  value("ALBUM", ALBUM);
-  value("VIP", VIP);
-  value("DAILYMIX", DAILYMIX);
-}
-
 namespace {
 
 using Songs = ConfigSongData::Songs;
