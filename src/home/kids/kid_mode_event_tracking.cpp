@@ -2,6 +2,8 @@
 
 #include "analytics/analytics_helper.h"
 
+using Orvane::Utils::Param, Orvane::Utils::Params;
+
 namespace {
 
 Param At(KidModeEventTracking::Location location) {

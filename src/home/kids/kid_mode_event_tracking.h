@@ -3,6 +3,7 @@
 #include <string>
 
 #include "discovery/tab/discovery_bases.h"
+#include "services/event_params.h"
 
 // What is counted of the child's mode.
 struct KidModeEventTracking {
@@ -23,5 +24,5 @@ struct KidModeEventTracking {
   static Text GetDiscoverPlaylistName(E_DISCOVERY type);  // "" for a row that isn't a child's
 
  private:
-  static void Send(const Text& event, Params params = {});
+  static void Send(const Text& event, Orvane::Utils::Params params = {});
 };
