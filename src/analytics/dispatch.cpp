@@ -3,6 +3,7 @@
 #include <deque>
 
 #include "base/logging/log_v2.h"
+#include "base/preference_keys.h"
 #include "base/sdk/orv_sdk_service.h"
 #include "config/config_manager.h"
 #include "config/files/game_config_model.h"
@@ -19,12 +20,12 @@ bool Has(const Params& params, std::string_view name) {
 
 void AddIds(Params& params) {
   if (!Has(params, "orv_device_id")) {
-    std::string id = preferences().GetText("orv_device_id");
+    std::string id = preferences().GetText(PreferenceKey::kDeviceId);
     if (id.empty()) id = Orvane::OrvSDK::SystemHelper::deviceUniqueID();
     params.push_back({"orv_device_id", std::move(id)});
   }
   if (Has(params, "orv_id")) return;
-  if (std::string id = preferences().GetText("orv_id"); !id.empty())
+  if (std::string id = preferences().GetText(PreferenceKey::kPlayerId); !id.empty())
     params.push_back({"orv_id", std::move(id)});
 }
 

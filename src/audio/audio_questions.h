@@ -4,16 +4,18 @@
 #include <optional>
 #include <string>
 
+#include "base/bus/question.h"
+
 // What the game's sounds ask of the screens and services above them. They fill in their answers when the game
 // starts; until then these hold: no screen, no imported song, and a content service that has nothing.
 struct AudioQuestions {
-  std::function<std::string()> openScreen = [] { return std::string(); };  // its name
+  Question<std::string()> openScreen = [] { return std::string(); };  // its name
   // Of the song now chosen, in seconds, as it was stored with its notes.
-  std::function<std::optional<float>()> importedSongLength = [] { return std::nullopt; };
+  Question<std::optional<float>()> importedSongLength = [] { return std::nullopt; };
   // Fetches the sound of a song by its content id; one of the two is called in the end.
   using Fetched = std::function<void(const std::string& path)>;
   using Failed = std::function<void(const std::string& error)>;
-  std::function<void(const std::string& qrdId, Fetched, Failed)> fetchContentSound =
+  Question<void(const std::string& qrdId, Fetched, Failed)> fetchContentSound =
       [](auto&&, auto&&, const Failed& failed) { failed("there is no content service"); };
 };
 

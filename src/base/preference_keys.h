@@ -10,6 +10,12 @@ struct PreferenceKey {
   static constexpr const char* kIsLanguageChosen = "CHECK_LANGUAGE";
   static constexpr const char* kReviveOffers = "force_show_reward_revive_count";
   static constexpr const char* kIsPerfectLineFixed = "PREF_IS_FIXED_PERFECT_LINE";
+  static constexpr const char* kWasResultLeft = "RESULT_UI_AFTER_ONBOARDING";
+  static constexpr const char* kPlayerId = "orv_id";
+  static constexpr const char* kDeviceId = "orv_device_id";
+  // What an experiment gave the player; developers change it.
+  static constexpr const char* kThemesOption = "AB_TEST_THEMES";
+  static constexpr const char* kShopOption = "SEP1_AB_SHOP";
 
   // What developers set.
   static constexpr const char* kForcedTheme = "PREF_OVERRIDE_THEME";

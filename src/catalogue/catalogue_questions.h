@@ -1,11 +1,12 @@
 #pragma once
 
-#include <functional>
 #include <memory>
 #include <optional>
 #include <string>
 #include <string_view>
 #include <vector>
+
+#include "base/bus/question.h"
 
 struct ChartDataParseItem;
 
@@ -17,18 +18,18 @@ struct GenreCover {
 // starts; until then these hold.
 struct CatalogueQuestions {
   // The song chart, the first place first.
-  std::function<std::vector<std::shared_ptr<const ChartDataParseItem>>()> songChart = [] {
+  Question<std::vector<std::shared_ptr<const ChartDataParseItem>>()> songChart = [] {
     return std::vector<std::shared_ptr<const ChartDataParseItem>>();
   };
   // This week's discount of a song in the song chart, as a fraction; 0 for none.
-  std::function<float(int id)> discountInChart = [](int) { return 0.0f; };
+  Question<float(int id)> discountInChart = [](int) { return 0.0f; };
   // The pictures that a genre lends to its songs; genres are told apart without regard to case.
-  std::function<std::optional<GenreCover>(std::string_view genre)> genreCover = [](std::string_view) {
+  Question<std::optional<GenreCover>(std::string_view genre)> genreCover = [](std::string_view) {
     return std::nullopt;
   };
   // Popups: one with an OK button and two texts by their keys, and that of a full device.
-  std::function<void(std::string_view title, std::string_view text)> showNotice;
-  std::function<void()> showStorageFull;
+  Question<void(std::string_view title, std::string_view text)> showNotice;
+  Question<void()> showStorageFull;
 
   CatalogueQuestions();
 };

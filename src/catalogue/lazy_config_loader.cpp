@@ -206,7 +206,7 @@ void LazyConfigLoader::BeginSongs(Step step, std::function<void(std::shared_ptr<
   Begin(std::move(step));
 }
 
-void LazyConfigLoader::BeginTable(Step step, std::function<bool(const std::string& text)> install) {
+void LazyConfigLoader::BeginTable(Step step, Question<bool(const std::string& text)> install) {
   if (!install) return LogV2::Log(LogV2Type::LOG_CONFIG, "nobody reads the table of " + step.name);
   step.take = [install = std::move(install)](std::string text, std::shared_ptr<bool> taken) -> Routine {
     *taken = install(text);

@@ -7,6 +7,7 @@
 #include <string>
 #include <string_view>
 
+#include "base/bus/question.h"
 #include "base/bus/singletons.h"
 #include "config/abtest/ab_name.h"
 #include "config/files/link_config.h"
@@ -99,7 +100,7 @@ class LazyConfigLoader : public SingletonMonoDontDestroy<LazyConfigLoader> {
   void TakeSongs(std::shared_ptr<ConfigSongData> table);
   bool TakeAlbums(const std::string& text);
   void BeginSongs(Step step, std::function<void(std::shared_ptr<ConfigSongData>)> install);
-  void BeginTable(Step step, std::function<bool(const std::string& text)> install);
+  void BeginTable(Step step, Question<bool(const std::string& text)> install);
   void Begin(Step step);
   Routine Load(Step step);
   Routine Finish(Routine load, std::string name);
@@ -116,14 +117,14 @@ class LazyConfigLoader : public SingletonMonoDontDestroy<LazyConfigLoader> {
 struct LazyConfigQuestions {
   // Reads a text, and puts the table into the ConfigManager if it has rows. (A page where one has to sign in
   // reads as a header without any.) A table that nobody reads isn't loaded.
-  using Install = std::function<bool(const std::string& text)>;
+  using Install = Question<bool(const std::string& text)>;
   Install artists, kidModeAvatars, wordHunt, cosmeticShop, levelRewards, dailyRewards;
 
   // The address of the albums' table while the promotion of that album runs, else "".
-  std::function<std::string(int album)> promotedAlbums = [](int) { return ""; };
-  std::function<std::string()> genreSongUrl = [] { return ""; };
-  std::function<void()> clearContentState = [] {};                             // of the content service
-  std::function<void(const std::string& url)> noteSongListUrl = [](auto&) {};  // for analytics
+  Question<std::string(int album)> promotedAlbums = [](int) { return ""; };
+  Question<std::string()> genreSongUrl = [] { return ""; };
+  Question<void()> clearContentState = [] {};                             // of the content service
+  Question<void(const std::string& url)> noteSongListUrl = [](auto&) {};  // for analytics
 };
 
 // Those of this run.

@@ -9,7 +9,7 @@ NoteFacts FactsOf(const Cantrel::NoteData& note) {
   using Type = Cantrel::NoteDataType;
   const bool isLong = note.type == Type::Multi || note.type == Type::Dual_Multi ||
                       note.type == Type::Multi_Sfx || note.type == Type::Dual_Multi_Sfx;
-  return {.isLong = isLong, .time = note.timeAppear, .duration = note.durationScaleApplied};
+  return {.isLong = isLong, .time = note.timeAppearScaleApplied, .duration = note.durationScaleApplied};
 }
 
 [[maybe_unused]] const bool chartsToldToProfile =

@@ -1,12 +1,12 @@
 #pragma once
 
 #include <functional>
-
-#include "engine/time/scheduler.h"
 #include <optional>
 #include <string>
 
+#include "base/bus/question.h"
 #include "config/holder/home_tab.h"
+#include "engine/time/scheduler.h"
 
 // How home looks while a party is on. What is empty stays as it is.
 struct PartyOfHome {
@@ -18,26 +18,26 @@ struct PartyOfHome {
 // is no playlist.
 struct HomeQuestions {
   // Of the playlists, which lie over a tab.
-  std::function<bool()> isPlaylistOpen = [] { return false; };
-  std::function<void()> closePlaylists = [] {};
+  Question<bool()> isPlaylistOpen = [] { return false; };
+  Question<void()> closePlaylists = [] {};
   // The weekly challenge is open to the player, who hasn't looked at it yet.
-  std::function<bool()> isWeeklyChallengeNew = [] { return false; };
+  Question<bool()> isWeeklyChallengeNew = [] { return false; };
   // A survey of the first visit is still to come: music waits for its end.
-  std::function<bool()> isSurveyComing = [] { return false; };
+  Question<bool()> isSurveyComing = [] { return false; };
   // Of the content service: takes the songs out that it no longer has, then calls back.
-  std::function<void(std::function<void()> done)> filterSongs = [](std::function<void()> done) {
+  Question<void(std::function<void()> done)> filterSongs = [](std::function<void()> done) {
     engine::CallLater(0, std::move(done));
   };
   // The tab that the older home screen shows, while it is open.
-  std::function<std::optional<MergeSceneType>()> tabOfOlderHome = [] { return std::nullopt; };
+  Question<std::optional<MergeSceneType>()> tabOfOlderHome = [] { return std::nullopt; };
   // Of battles: the player has agreed to the first one, and the way to the next opponent.
-  std::function<bool()> isBattleAccepted = [] { return false; };
-  std::function<void()> openQuickMatch = [] {};
-  std::function<std::optional<PartyOfHome>()> party = [] { return std::nullopt; };
+  Question<bool()> isBattleAccepted = [] { return false; };
+  Question<void()> openQuickMatch = [] {};
+  Question<std::optional<PartyOfHome>()> party = [] { return std::nullopt; };
   // The tournament asks every player to join, or is open (2) to those who have a name for it.
-  std::function<bool()> isTournamentAnnounced = [] { return false; };
-  std::function<int()> tournamentStatus = [] { return 0; };
-  std::function<void(const std::string& name, std::function<void()> onTaken)> nameForTournament =
+  Question<bool()> isTournamentAnnounced = [] { return false; };
+  Question<int()> tournamentStatus = [] { return 0; };
+  Question<void(const std::string& name, std::function<void()> onTaken)> nameForTournament =
       [](const std::string&, const std::function<void()>&) {};
 };
 

@@ -1,6 +1,5 @@
 #pragma once
 
-#include <functional>
 #include <memory>
 #include <optional>
 #include <span>
@@ -8,6 +7,7 @@
 #include <string_view>
 #include <vector>
 
+#include "base/bus/question.h"
 #include "engine/data/json.h"
 #include "engine/time/date.h"
 #include "engine/time/event.h"
@@ -70,46 +70,45 @@ class ProfileWordHunt {
 // these hold.
 struct ProfileNeighbours {
   // ---- The catalogue
-  std::function<SongFacts(const ConfigSongDataItem&)> song = [](const auto&) { return SongFacts(); };
-  std::function<std::string(const ConfigSongDataItem&)> songTypeName = [](const auto&) { return ""; };
-  std::function<bool(const ConfigSongDataItem&)> isSpecialSong = [](const auto&) { return false; };
-  std::function<SongRow(const ConfigSongDataItem&, int levelUnlock)> copySong = [](const auto&, int) {
+  Question<SongFacts(const ConfigSongDataItem&)> song = [](const auto&) { return SongFacts(); };
+  Question<std::string(const ConfigSongDataItem&)> songTypeName = [](const auto&) { return ""; };
+  Question<bool(const ConfigSongDataItem&)> isSpecialSong = [](const auto&) { return false; };
+  Question<SongRow(const ConfigSongDataItem&, int levelUnlock)> copySong = [](const auto&, int) {
     return nullptr;
   };
   // The rows of the main and the battle table, in their order; none while it isn't loaded.
-  std::function<std::vector<SongRow>*()> mainSongs = [] { return nullptr; };
-  std::function<std::vector<SongRow>*()> battleSongs = [] { return nullptr; };
+  Question<std::vector<SongRow>*()> mainSongs = [] { return nullptr; };
+  Question<std::vector<SongRow>*()> battleSongs = [] { return nullptr; };
   // The row with that number or content id, or none.
-  std::function<SongRow(std::string_view id)> findSong = [](std::string_view) { return nullptr; };
-  std::function<PackFacts(const ConfigSongPackItem&)> pack = [](const auto&) { return PackFacts(); };
-  std::function<std::vector<PackFacts>()> packs = [] { return std::vector<PackFacts>(); };
+  Question<SongRow(std::string_view id)> findSong = [](std::string_view) { return nullptr; };
+  Question<PackFacts(const ConfigSongPackItem&)> pack = [](const auto&) { return PackFacts(); };
+  Question<std::vector<PackFacts>()> packs = [] { return std::vector<PackFacts>(); };
 
   // ---- The field
-  std::function<NoteFacts(const Cantrel::NoteData&)> note = [](const auto&) { return NoteFacts(); };
-  std::function<float(float beginSpeed, float time, float scale)> cameraSpeed =
+  Question<NoteFacts(const Cantrel::NoteData&)> note = [](const auto&) { return NoteFacts(); };
+  Question<float(float beginSpeed, float time, float scale)> cameraSpeed =
       [](float beginSpeed, float, float scale) { return beginSpeed * scale; };
-  std::function<bool()> isUsingMultiplier = [] { return false; };
-  std::function<int()> totalMultiplier = [] { return 1; };
+  Question<bool()> isUsingMultiplier = [] { return false; };
+  Question<int()> totalMultiplier = [] { return 1; };
 
   // ---- The session
-  std::function<void(int step)> setOnBoardingStep = [](int) {};
-  std::function<void(const SongRow&)> playFromOlderList = [](const SongRow&) {};
-  std::function<bool()> isTutorialSkipped = [] { return false; };
+  Question<void(int step)> setOnBoardingStep = [](int) {};
+  Question<void(const SongRow&)> playFromOlderList = [](const SongRow&) {};
+  Question<bool()> isTutorialSkipped = [] { return false; };
 
   // ---- Missions, rankings, home
-  std::function<void()> countNewHighscore = [] {};
-  std::function<void(const std::string& tournament, int gain)> addTournamentScore = [](const auto&, int) {};
-  std::function<void()> startLeaderboardSync = [] {};
-  std::function<std::optional<DailyRewardFacts>(int day)> dailyReward = [](int) { return std::nullopt; };
-  std::function<void()> checkDailyRewardBadge = [] {};
-  std::function<ProfilePlaylists*()> playlists = [] { return nullptr; };
-  std::function<ProfileWordHunt*()> wordHunt = [] { return nullptr; };
+  Question<void()> countNewHighscore = [] {};
+  Question<void(const std::string& tournament, int gain)> addTournamentScore = [](const auto&, int) {};
+  Question<void()> startLeaderboardSync = [] {};
+  Question<std::optional<DailyRewardFacts>(int day)> dailyReward = [](int) { return std::nullopt; };
+  Question<void()> checkDailyRewardBadge = [] {};
+  Question<ProfilePlaylists*()> playlists = [] { return nullptr; };
+  Question<ProfileWordHunt*()> wordHunt = [] { return nullptr; };
 
   // ---- Analytics
-  std::function<void(std::string_view name, const engine::Json& parameters)> logEvent = [](auto,
-                                                                                           const auto&) {};
-  std::function<void(std::string_view name, int value)> setUserProperty = [](auto, int) {};
-  std::function<void(int change)> countCoins = [](int) {};
+  Question<void(std::string_view name, const engine::Json& parameters)> logEvent = [](auto, const auto&) {};
+  Question<void(std::string_view name, int value)> setUserProperty = [](auto, int) {};
+  Question<void(int change)> countCoins = [](int) {};
 };
 
 // Those of this run.

@@ -1,9 +1,9 @@
 #pragma once
 
-#include <functional>
 #include <optional>
 #include <string>
 
+#include "base/bus/question.h"
 #include "engine/time/event.h"
 
 // The templates that dress a play, by their ids; "" for a part that isn't chosen.
@@ -14,14 +14,14 @@ struct CosmeticIds {
 // What the look of a play asks of the features above it. They fill in their answers when the game starts;
 // until then these hold.
 struct PresentationQuestions {
-  std::function<bool()> isPlayingPlaylist = [] { return false; };  // song after song
+  Question<bool()> isPlayingPlaylist = [] { return false; };  // song after song
   // Told when the player begins the same song again.
-  std::function<engine::Event<>*()> replayingSong = [] { return nullptr; };
-  std::function<std::optional<CosmeticIds>()> partyCosmetics = [] { return std::nullopt; };  // of its event
+  Question<engine::Event<>*()> replayingSong = [] { return nullptr; };
+  Question<std::optional<CosmeticIds>()> partyCosmetics = [] { return std::nullopt; };  // of its event
   // The template of something that the cosmetic shop has under that number, or "".
-  std::function<std::string(int id)> themeOfShop = [](int) { return ""; }, tilesOfShop = themeOfShop;
+  Question<std::string(int id)> themeOfShop = [](int) { return ""; }, tilesOfShop = themeOfShop;
   // Whether the theme that the shop applied last leaves out the effects of moods.
-  std::function<bool()> isThemeWithoutMoods = [] { return false; };
+  Question<bool()> isThemeWithoutMoods = [] { return false; };
 };
 
 // Those of this run.

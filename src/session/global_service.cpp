@@ -9,27 +9,35 @@
 #include "base/bus/message_bus.h"
 #include "base/preference_keys.h"
 #include "base/time/time_manager.h"
+#include "catalogue/files/song_files.h"
 #include "catalogue/songs/artists_and_genres.h"
 #include "catalogue/songs/config_song_data.h"
 #include "catalogue/songs/config_song_data_summary.h"
 #include "charts/cantrel_gameplay_data.h"
 #include "charts/midi_generator_new.h"
+#include "charts/play_questions.h"
 #include "config/abtest/ab_test_manager.h"
 #include "config/config_manager.h"
 #include "config/files/game_config_model.h"
 #include "config/framework/game_config_manager.h"
 #include "config/remote/game_config_firebase.h"
 #include "engine/data/describe.h"
+#include "engine/data/random.h"
 #include "engine/data/text.h"
 #include "engine/files/preferences.h"
+#include "engine/files/resources.h"
 #include "navigation/scene_manager.h"
 #include "navigation/view_stack/sv_root.h"
+#include "playerdata/cloud/server_clock.h"
 #include "playerdata/database/sqlite_service.h"
 #include "playerdata/player_data_service.h"
 #include "services/haptics.h"
 #include "session/action_from.h"
 #include "session/play_request.h"
+#include "session/recommendations.h"
 #include "session/session_questions.h"
+#include "session/song_of_the_day.h"
+#include "session/theme_choice.h"
 
 DESCRIBE(GlobalService) {}
 
@@ -50,7 +58,6 @@ SessionQuestions::SessionQuestions()
 namespace {
 
 constexpr const char* kTimeInGame = "INC_TIME_IN_GAME";
-constexpr const char* kIsOldUser = "PREF_IS_OLD_USER";
 constexpr double kTimeInGameStep = 10;  // seconds between two additions to the stored sum
 
 // What the player's device answers to questions from below.
@@ -99,9 +106,26 @@ constexpr double kTimeInGameStep = 10;  // seconds between two additions to the 
   });
 });
 
+void NoteAlbumPlayed() {
+  constexpr const char* kPlayed = "ALBUM_PLAYED";
+  if (preferences().GetInt(kPlayed, -1) != -1) return;
+  preferences().SetInt(kPlayed, 1);
+  preferences().Save();
+}
+
 }  // namespace
 
-GlobalService::GlobalService() = default;
+GlobalService::GlobalService()
+    : secondCheatAdd(serverClock().secondCheatAdd),
+      lastAutoSyncTime(serverClock().lastAutoSyncTime),
+      songOfTheDayID(SongOfTheDay::Instance()->songOfTheDayID),
+      endOfSOTD(SongOfTheDay::Instance()->endOfSOTD),
+      sotdPosition(SongOfTheDay::Instance()->sotdPosition),
+      OnSetSOTD(SongOfTheDay::Instance()->OnSetSOTD),
+      discoverySeeAllClicked(songLocation().discoverySeeAllClicked),
+      detailedSongLocation(songLocation().detailedSongLocation),
+      createPlaylistLocation(songLocation().createPlaylistLocation),
+      tollenRecommends(recommendations().tollenRecommends) {}
 GlobalService::~GlobalService() = default;
 
 // ---- Life
@@ -175,7 +199,7 @@ void GlobalService::SetSongToPlay(SongRow song, std::string_view themes, GAME_PL
   playmode = mode;
 
   const auto player = PlayerDataService::Instance();
-  if (mode == GAME_PLAY_MODE::TRIALTHEMES) CacheWithPlayTutorialAlbum();
+  if (mode == GAME_PLAY_MODE::TRIALTHEMES) NoteAlbumPlayed();
   ResetDataForNewGame();
   player->CalculateInstallDay0h(0);
   if (mode != GAME_PLAY_MODE::TRIALTHEMES) {
@@ -211,13 +235,6 @@ void GlobalService::ResetDataForNewGame() {
   boxEventInGame = 0;
   isBlockOnFreeRevive = false;
   OnResetDataForNewGame();
-}
-
-void GlobalService::CacheWithPlayTutorialAlbum() {
-  constexpr const char* kPlayed = "ALBUM_PLAYED";
-  if (preferences().GetInt(kPlayed, -1) != -1) return;
-  preferences().SetInt(kPlayed, 1);
-  preferences().Save();
 }
 
 SongRow GlobalService::GetSongByQrdID(const std::string& qrdId) {
@@ -264,14 +281,20 @@ void GlobalService::CalcSpeedAnimBG(int bpm) {
 
 // ---- What is counted
 
-bool GlobalService::IsOldUserLogin() {
-  return preferences().GetInt(kIsOldUser, 1) == 1;
+bool GlobalService::IsNewUser() {
+  return ::IsNewUser();
 }
-int GlobalService::GetTotalShowPopupSuggestOnline() {
-  return CountPreference("GetTotalShowPopupSuggestOnline", false);
+bool GlobalService::isPlayingANewSong() {
+  return songStarts().isPlayingANewSong;
 }
-void GlobalService::SetTotalShowPopupSuggestOnline() {
-  CountPreference("GetTotalShowPopupSuggestOnline");
+int GlobalService::GetSongStartUnique(bool addOne) {
+  return SongStarts::Unique(addOne);
+}
+int GlobalService::GetSongStartTotal(bool addOne) {
+  return SongStarts::Total(addOne);
+}
+void GlobalService::AddSongPlayedInDay() {
+  SongStarts::AddPlayedInDay();
 }
 
 LocalTime GlobalService::GetUserFirstSessionTimeOfDay() {
@@ -293,27 +316,74 @@ bool GlobalService::IsFixedPerfectLine() {
   return preferences().GetInt(PreferenceKey::kIsPerfectLineFixed) >= 1 && tests.IsABPerfectLineOptimization();
 }
 
-// ---- Signing in
+// ---- What the small services answer under these names
 
-void GlobalService::LoadingScreen(bool isActive) {
-  const float timeOut = ConfigManager::Instance()->configsFrb->globalConfig.timeoutLogin;
-  Cantrels::SceneManager::Instance()->SetLoadingVisible(isActive, timeOut);
+int GlobalService::GetStylesTiles() const {
+  return TileStyle(actionPhaseThemes);
+}
+void GlobalService::SetStylesTiles(int styles) {
+  SetTileStyle(actionPhaseThemes, styles);
+}
+HapticType GlobalService::UserHapticSetting() {
+  return Haptics::UserHapticSetting();
+}
+void GlobalService::SetUserHapticSetting(HapticType type) {
+  Haptics::SetUserHapticSetting(type);
 }
 
-void GlobalService::ProcessNewUser() {
-  MessageBus::Announce(Message(MessageBusType::LogedinFBIsNew));
-  LogActionService::Instance()->logRubyReceive(ConfigManager::Instance()->configs->REWARD_FIRST_TIME_LOGIN,
-                                               RubyReceiveType::From_First_Login);
-  preferences().SetInt(kIsOldUser, 0);
+void GlobalService::SaveCurrentTimeServer(int64_t milliseconds) {
+  serverClock().SaveCurrentTimeServer(milliseconds);
+}
+LocalTime GlobalService::GetCurrentTimeServer() {
+  return serverClock().GetCurrentTimeServer();
+}
+UtcTime GlobalService::GetCurrentUTCTime() {
+  return serverClock().GetCurrentUTCTime();
+}
+void GlobalService::AutoSyncTime() {
+  serverClock().AutoSyncTime();
 }
 
-void GlobalService::AddOldUserForDoubleExp() {
-  constexpr const char* kDone = "DOUBLE_EXP_MAR1";
-  constexpr const char* kCache = "CACHE_DOUBLE_EXP_MAR1";
-  if (preferences().GetInt(kDone) == 0) {
-    PlayerDataService::Instance()->UpdateStateDailyRewardAds(false);
-    preferences().SetInt(kDone, 1);
-  }
-  if (!preferences().GetText(kCache).empty()) preferences().SetText(kCache, "");
-  preferences().Save();
+bool GlobalService::IsSongOfTheDay(std::string_view qrdId, int id) {
+  return SongOfTheDay::Instance()->IsSongOfTheDay(qrdId, id);
+}
+Routine GlobalService::CheckSongOfTheDay() {
+  return SongOfTheDay::Instance()->CheckSongOfTheDay();
+}
+
+void GlobalService::SetDiscoverySubLoc(std::optional<DiscoveryRow> row, std::string sub, int pos) {
+  songLocation().SetDiscoverySubLoc(std::move(row), std::move(sub), pos);
+}
+void GlobalService::ResetDiscoveryCache() {
+  songLocation().ResetDiscoveryCache();
+}
+void GlobalService::AddSuggestionItem(std::string_view name, int pos) {
+  songLocation().AddSuggestionItem(name, pos);
+}
+void GlobalService::RemoveSuggestionItem() {
+  songLocation().RemoveSuggestionItem();
+}
+std::string GlobalService::GetDetailSongLoc(int tempPos, const std::string& location) {
+  return songLocation().GetDetailSongLoc(tempPos, location);
+}
+
+// ---- Files
+
+void GlobalService::CheckCachedData(const std::string& fileName, int version, std::string& dataURL,
+                                    bool& isLocal) {
+  isLocal = FindSongFile(kCachedSongs, fileName, version, dataURL);
+}
+
+void GlobalService::LoadGenreData() {
+  const Ref<TextAsset> list = LoadResource<TextAsset>("genre_config");
+  if (!list || !ReadJsonText(list->text, genreData)) return;
+  Dice().Shuffle(genreData);
+}
+
+bool GlobalService::isShowFSAdsEndGameMode() const {
+  constexpr int kInterval = 15;  // seconds
+  const Json ad = ConfigManager::Instance()->configsFrb->ad_song_fail.ToJson();
+  return ad["enable"].AsBool() && ad["type"].AsText("fs") == "fs" &&
+         int64_t(Time().LocalNow().SecondsSince(lastTimeShowedFSRevive)) >
+             ad["interval_end"].AsInt(kInterval);
 }

@@ -8,25 +8,16 @@
 #include <utility>
 #include <vector>
 
-#include "analytics/song_starts.h"
 #include "base/bus/singletons.h"
-#include "base/preference_keys.h"
-#include "charts/play_questions.h"
 #include "playerdata/cloud/cloud_sync.h"
-#include "playerdata/cloud/server_clock.h"
-#include "services/haptics.h"
-#include "session/recommendations.h"
+#include "playerdata/game_play_mode.h"
 #include "session/song_location.h"
-#include "session/song_of_the_day.h"
-#include "session/theme_choice.h"
 
 class ConfigSongDataItem;
-class CrossPromotionsManager;
 class PlayTheme;
 class Session;
 struct GenreDataModel;
 struct MoodChange;
-struct QuestReward;
 
 namespace Orvane::Utils::MessageBus {
 struct Message;
@@ -34,6 +25,7 @@ struct Message;
 
 using SongRow = std::shared_ptr<ConfigSongDataItem>;
 
+enum class HapticType : int32_t;
 enum class GameDifficulty : int32_t { Easy = 0, Normal = 1, Hard = 2 };
 
 // What is played now, how the player got there, what time it is, and which song is today's. It lives for the
@@ -70,7 +62,6 @@ class GlobalService : public SingletonMonoDontDestroy<GlobalService>, public Clo
   // Forgets what was counted in the last play.
   void ResetDataForNewGame();
   Event<> OnResetDataForNewGame;
-  void CacheWithPlayTutorialAlbum();
   static bool CheckConditionPlaySongWithJapan() { return false; }
 
   // Finding songs; none when there is no such song.
@@ -88,12 +79,11 @@ class GlobalService : public SingletonMonoDontDestroy<GlobalService>, public Clo
   bool isGamePlay = false;  // the field is open
   GameDifficulty currentGameDifficulty = GameDifficulty::Normal;
   bool isRestartSession = false;  // the last play ended with a restart
-  static bool isPlayingANewSong() { return songStarts().isPlayingANewSong; }
+  static bool isPlayingANewSong();
   bool isBlockOnFreeRevive = false;  // a free revive is offered: no touch counts
   bool isInChartList = false;        // the song was chosen in the song chart
   bool isInTutorialNewUser = false;
   bool IsInTutorialForNewUser() const { return isInTutorialNewUser; }
-  SongRow tutorialSongDataItem;
   std::string boosterUsed;  // names with "," between
   int boxEventInGame = 0;   // event boxes collected
   int lastHighscore = 0;
@@ -116,99 +106,72 @@ class GlobalService : public SingletonMonoDontDestroy<GlobalService>, public Clo
   float MinSpeed = 0.62f, MaxSpeed = 0.075f;
   std::string themeForAnalytic;         // as it was asked for
   std::optional<bool> themeLoadStatus;  // whether that one came; unset while it loads
-  int GetStylesTiles() const { return TileStyle(actionPhaseThemes); }
-  void SetStylesTiles(int styles) { SetTileStyle(actionPhaseThemes, styles); }
+  int GetStylesTiles() const;
+  void SetStylesTiles(int styles);
 
   // ---- Notes that screens leave for each other
 
-  SongRow CurrentHighlightSong;     // by the effect of song cards
-  bool isInRewardScreen = false;    // a song is being given
-  SongRow rewardedSongData;         // a video unlocks it
-  bool isWatchAdSOTD = false;       // that was today's song
-  SongRow SongShardPlayCache;       // chosen on the result screen ...
-  bool isPlayNewSongShard = false;  // ... and to be started by the home screen
-  bool isSkipCheckPointOnboarding = false, isPrivateRoomOnboarding = false;  // in progress
-  bool cacheIsTutorialDone = false;                                          // as the result screen opened
+  SongRow CurrentHighlightSong;             // by the effect of song cards
+  bool isInRewardScreen = false;            // a song is being given
+  SongRow rewardedSongData;                 // a video unlocks it
+  bool isWatchAdSOTD = false;               // that was today's song
+  bool isSkipCheckPointOnboarding = false;  // in progress
+  bool cacheIsTutorialDone = false;         // as the result screen opened
   int onBoardingStep = 0;
   int CountSongStart = 0;    // read from the preference of that name when a play begins
   int AccumulatedCount = 0;  // of rating events
-  int starRate = 0;
-  int tournamentRank = 0;
-  std::vector<std::shared_ptr<QuestReward>> tournamentReward;  // to be claimed
-  bool isCurrentMultiplierOnly = false;                        // a filter of the song ranking
   bool bCanShowPopupAfterPlaySong = false;
-  bool cheatt = false;                              // the reward of level 3 was seen
-  std::shared_ptr<CrossPromotionsManager> crossPM;  // none until the promotions make it
-  Ref<Component> playVC;                            // the open playlist screen
-  LocalTime lastTimeShowedFSRevive;                 // an ad that fills the screen
-  Event<> OnConflictDataWhenLogin;
+  bool cheatt = false;               // the reward of level 3 was seen
+  LocalTime lastTimeShowedFSRevive;  // an ad that fills the screen
 
   // ---- What is counted
 
-  static bool IsNewUser() { return ::IsNewUser(); }
-  static bool IsOldUserLogin();
-  static int GetSongStartUnique(bool addOne) { return SongStarts::Unique(addOne); }
-  static int GetSongStartTotal(bool addOne) { return SongStarts::Total(addOne); }
-  static void AddSongPlayedInDay() { SongStarts::AddPlayedInDay(); }
-  static int GetTotalShowPopupSuggestOnline();
-  static void SetTotalShowPopupSuggestOnline();
+  static bool IsNewUser();
+  static int GetSongStartUnique(bool addOne);
+  static int GetSongStartTotal(bool addOne);
+  static void AddSongPlayedInDay();
   float TimeInGame() const { return float(timeInGame_); }  // seconds in this run
   static void StoreUserFirstSessionTimeOfDay();
   static LocalTime GetUserFirstSessionTimeOfDay();
 
-  static HapticType UserHapticSetting() { return Haptics::UserHapticSetting(); }
-  static void SetUserHapticSetting(HapticType type) { Haptics::SetUserHapticSetting(type); }
+  static HapticType UserHapticSetting();
+  static void SetUserHapticSetting(HapticType type);
   static bool IsFixedPerfectLine();
-
-  // ---- Signing in
-
-  static void LoadingScreen(bool isActive);
-  static void ProcessNewUser();
-  static void AddOldUserForDoubleExp();
 
   // ---- The server's clock
 
-  static void SaveCurrentTimeServer(int64_t milliseconds) {
-    serverClock().SaveCurrentTimeServer(milliseconds);
-  }
-  static LocalTime GetCurrentTimeServer() { return serverClock().GetCurrentTimeServer(); }
-  static UtcTime GetCurrentUTCTime() { return serverClock().GetCurrentUTCTime(); }
+  static void SaveCurrentTimeServer(int64_t milliseconds);
+  static LocalTime GetCurrentTimeServer();
+  static UtcTime GetCurrentUTCTime();
   static LocalTime GetTimeLocal() { return Time().LocalNow(); }
-  static void AutoSyncTime() { serverClock().AutoSyncTime(); }
-  int64_t& secondCheatAdd = serverClock().secondCheatAdd;
-  double& lastAutoSyncTime = serverClock().lastAutoSyncTime;
+  static void AutoSyncTime();
+  int64_t& secondCheatAdd;
+  double& lastAutoSyncTime;
 
   // ---- The song of the day
 
-  static bool IsSongOfTheDay(std::string_view qrdId, int id) {
-    return SongOfTheDay::Instance()->IsSongOfTheDay(qrdId, id);
-  }
-  static Routine CheckSongOfTheDay() { return SongOfTheDay::Instance()->CheckSongOfTheDay(); }
-  std::optional<SongOfTheDay::SongId>& songOfTheDayID = SongOfTheDay::Instance()->songOfTheDayID;
-  LocalTime& endOfSOTD = SongOfTheDay::Instance()->endOfSOTD;
-  int& sotdPosition = SongOfTheDay::Instance()->sotdPosition;
-  Event<const std::optional<SongOfTheDay::SongId>&>& OnSetSOTD = SongOfTheDay::Instance()->OnSetSOTD;
+  using SongId = std::pair<int, std::string>;  // number and content id
+  static bool IsSongOfTheDay(std::string_view qrdId, int id);
+  static Routine CheckSongOfTheDay();
+  std::optional<SongId>& songOfTheDayID;
+  LocalTime& endOfSOTD;
+  int& sotdPosition;
+  Event<const std::optional<SongId>&>& OnSetSOTD;
 
   // ---- Where a song is started, and what goes with it
 
   using DiscoveryRow = SongLocation::DiscoveryRow;
-  static void SetDiscoverySubLoc(std::optional<DiscoveryRow> row, std::string sub, int pos) {
-    songLocation().SetDiscoverySubLoc(std::move(row), std::move(sub), pos);
-  }
-  static void ResetDiscoveryCache() { songLocation().ResetDiscoveryCache(); }
-  static void AddSuggestionItem(std::string_view name, int pos) {
-    songLocation().AddSuggestionItem(name, pos);
-  }
-  static void RemoveSuggestionItem() { songLocation().RemoveSuggestionItem(); }
-  static std::string GetDetailSongLoc(int tempPos, const std::string& location) {
-    return songLocation().GetDetailSongLoc(tempPos, location);
-  }
-  bool& discoverySeeAllClicked = songLocation().discoverySeeAllClicked;
-  std::string& detailedSongLocation = songLocation().detailedSongLocation;
-  std::string& createPlaylistLocation = songLocation().createPlaylistLocation;
-  std::vector<SongRow>& tollenRecommends = recommendations().tollenRecommends;
+  static void SetDiscoverySubLoc(std::optional<DiscoveryRow> row, std::string sub, int pos);
+  static void ResetDiscoveryCache();
+  static void AddSuggestionItem(std::string_view name, int pos);
+  static void RemoveSuggestionItem();
+  static std::string GetDetailSongLoc(int tempPos, const std::string& location);
+  bool& discoverySeeAllClicked;
+  std::string& detailedSongLocation;
+  std::string& createPlaylistLocation;
+  std::vector<SongRow>& tollenRecommends;
 
-  // ---- Files, and how things are shown (session_helpers.cpp)
+  // ---- Files
 
   // Leads the address to the file on the device, if it is there or ships with the game.
   static void CheckCachedData(const std::string& fileName, int version, std::string& dataURL, bool& isLocal);
@@ -216,6 +179,8 @@ class GlobalService : public SingletonMonoDontDestroy<GlobalService>, public Clo
   std::vector<GenreDataModel> genreData;  // in an order of chance
   bool isShowFSAdsEndGameMode() const;
   static void UpdateBestScore(int /*songid*/, const std::string& /*qrdid*/, int /*score*/) {}
+
+  // ---- How things are shown (session_display.cpp)
 
   static constexpr float TabletScreenSizeThreshold = 6.5f;  // inches
   static bool IsLargeScreenDevice();

@@ -6,6 +6,7 @@
 #include <string_view>
 #include <vector>
 
+#include "base/bus/question.h"
 #include "config/holder/home_tab.h"
 #include "playerdata/profile_neighbours.h"
 
@@ -28,26 +29,26 @@ struct BattleRoom {
 // What the session asks of the features above it. They fill in their answers when the game starts; until then
 // these hold: no event, no battle, and a catalogue that recommends nothing.
 struct SessionQuestions {
-  std::function<std::optional<SOTDFeature>()> songOfTheDayFeature = [] { return std::nullopt; };
+  Question<std::optional<SOTDFeature>()> songOfTheDayFeature = [] { return std::nullopt; };
   // The tab of the older home screen, while that is open.
-  std::function<std::optional<MergeSceneType>()> olderHomeTab = [] { return std::nullopt; };
-  std::function<std::optional<BattleRoom>()> battleRoom = [] { return std::nullopt; };
+  Question<std::optional<MergeSceneType>()> olderHomeTab = [] { return std::nullopt; };
+  Question<std::optional<BattleRoom>()> battleRoom = [] { return std::nullopt; };
 
   // ---- The content service. Errors come as texts, "" for none.
 
   using Songs = std::vector<SongRow>;
   using SongsAnswer = std::function<void(const std::string& error, const Songs& songs)>;
   // A song that it told of before, else that of the main table.
-  std::function<SongRow(int id, const std::string& qrdId)> knownSong;
-  std::function<void(const std::string& qrdId, SongsAnswer)> fetchSong = [](auto&&...) {};
-  std::function<void(const std::vector<std::string>& qrdIds, int pageSize, SongsAnswer)> fetchSongs =
+  Question<SongRow(int id, const std::string& qrdId)> knownSong;
+  Question<void(const std::string& qrdId, SongsAnswer)> fetchSong = [](auto&&...) {};
+  Question<void(const std::vector<std::string>& qrdIds, int pageSize, SongsAnswer)> fetchSongs =
       [](auto&&...) {};
   // The next songs to go with one; and whether there are more.
-  std::function<void(const SongRow&, std::function<void(const std::string& error, bool hasMore)>)>
+  Question<void(const SongRow&, std::function<void(const std::string& error, bool hasMore)>)>
       fetchRecommended = [](auto&&...) {};
   // Content ids for a player who has played these.
-  std::function<void(const std::string& address, const std::vector<std::string>& played,
-                     std::function<void(const std::vector<std::string>&)>)>
+  Question<void(const std::string& address, const std::vector<std::string>& played,
+                Question<void(const std::vector<std::string>&)>)>
       recommend = [](auto&&...) {};
 
   SessionQuestions();

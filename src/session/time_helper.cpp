@@ -42,8 +42,7 @@ double TimeHelper::GetDifferenceTimeSpanBetweenTimestampsWithNow(int64_t ticks) 
   return std::abs(serverClock().GetCurrentTime().SecondsSince({ticks}));
 }
 double TimeHelper::GetTimeSpanUTCInServer(int64_t utcTicks, int addMoreHours) {
-  return UtcTime{utcTicks}.SecondsSince(serverClock().GetCurrentUTCTime()) +
-         addMoreHours * 3600.0;
+  return UtcTime{utcTicks}.SecondsSince(serverClock().GetCurrentUTCTime()) + addMoreHours * 3600.0;
 }
 bool TimeHelper::IsClosingDate(int64_t utcTicks) {
   return utcTicks >= serverClock().GetCurrentUTCTime().ticks;

@@ -61,6 +61,11 @@ struct Started {
   };
 };
 
+[[maybe_unused]] const bool startToldToActions = AddStartStep(StartStage::TypesDescribed, [] {
+  AskedByActions().startProgress = GameInitializer::dataProgress;
+  AskedByActions().isGameLoaded = GameInitializer::accessGame;
+});
+
 // A phone that draws fewer pixels stays cool for the songs.
 void FitRenderSize() {
   const int width = int(ScreenSize().x);
@@ -94,8 +99,6 @@ void GameInitializer::UpdateStepProgress() {
 // ---- Life
 
 void GameInitializer::OnCreated() {
-  AskedByActions().startProgress = dataProgress;
-  AskedByActions().isGameLoaded = accessGame;
   SSApplication::onProgress().Add(this, [](const std::string& scene) {
     const Ref<SplashSceneUGUI> splash = SplashSceneUGUI::me();
     if (!splash) return;

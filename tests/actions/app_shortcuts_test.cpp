@@ -15,9 +15,9 @@ class Shortcuts : public testing::Test {
   Shortcuts() {
     Norq::GameConfig::GameConfigManager::Shared().FeatureConfig->AppShortcuts.Read(
         Json::Object({{"_defaultIsEnabledValue", true}}));
-    AskedByActions().startProgress = [this] { return progress_; };
-    AskedByActions().isGameLoaded = [this] { return progress_ == 1; };
-    AskedByActions().showShortcutAd = [this] { ++ads_; };
+    AskedByActions().startProgress.Anew() = [this] { return progress_; };
+    AskedByActions().isGameLoaded.Anew() = [this] { return progress_ == 1; };
+    AskedByActions().showShortcutAd.Anew() = [this] { ++ads_; };
     configAnalytics().SendEvent = [this](const std::string& event, const auto& parameters) {
       if (event == "click_quick_action") told_.push_back(parameters[0].second);
     };

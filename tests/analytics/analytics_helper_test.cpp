@@ -146,7 +146,7 @@ TEST_F(AnalyticsTest, ALinkBecomesAnAction) {
   setenv("BRASSWICK_deeplink", "tovimel4://main?type=PlaySongAndUnlock&songID=a%20b", 1);
   app.restart();
   std::vector<std::string> actions;
-  AskedByAnalytics().followDeepLink = [&](const std::string& action) { actions.push_back(action); };
+  AskedByAnalytics().followDeepLink.Anew() = [&](const std::string& action) { actions.push_back(action); };
   analytics.Initialize();
   app.step(2);
   unsetenv("BRASSWICK_deeplink");

@@ -45,8 +45,8 @@ class MenuMusicTest : public testing::Test {
   void OpenMenu() {
     Norq::GameConfig::GameConfigManager::Shared().GameInfo->IdleBGM =
         &MakeClip("house", Tone(HertzOf(kHouse), 1, 8000, 1));
-    AskedByAudio().openScreen = [this] { return screen_; };
-    AskedByPlay().song = [this] { return chosen_; };
+    AskedByAudio().openScreen.Anew() = [this] { return screen_; };
+    AskedByPlay().song.Anew() = [this] { return chosen_; };
     MessageBus::Instance()->Initialize();
     LoadScene("Menu");
     app_.step();

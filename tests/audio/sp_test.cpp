@@ -123,7 +123,7 @@ TEST(CantrelNativeAudio, NeverAnswersALengthOfNothing) {
   TestApp app;
   CantrelNativeAudio& audio = *CantrelNativeAudio::Instance();
   EXPECT_EQ(audio.GetClipLength(), 1e-15f);
-  AskedByAudio().importedSongLength = [] { return 42.0f; };
+  AskedByAudio().importedSongLength.Anew() = [] { return 42.0f; };
   EXPECT_EQ(audio.GetClipLength(), 42);
   audio.OpenAudio(SaveTone(app, "song", 20));
   app.step(2);

@@ -102,7 +102,7 @@ TEST(ConfigSongDataItem, TellsItsCountriesAndItsUnlockType) {
 TEST(ConfigSongDataItem, LooksUpItsDiscountInTheChartOnce) {
   TestApp app;
   int asked = 0;
-  AskedByCatalogue().discountInChart = [&](int) { return ++asked == 1 ? 0.2f : 0.5f; };
+  AskedByCatalogue().discountInChart.Anew() = [&](int) { return ++asked == 1 ? 0.2f : 0.5f; };
   const auto song = Song({{4, "50"}, {27, "RUBY"}});
   EXPECT_TRUE(song->IsSafe());
   EXPECT_TRUE(song->IsSafe());

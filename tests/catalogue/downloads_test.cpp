@@ -182,7 +182,7 @@ class FetchAheadTest : public Shipped {
     MessageBus::Instance()->Initialize();
     listener_ = SceneObject::Make("Listener").Add<Listener>();
     MessageBus::Subscribe(MessageBusType::DonePredownloadSong, listener_.Get(), &Listener::OnMessage);
-    AskedByCatalogue().showNotice = [this](auto title, auto text) {
+    AskedByCatalogue().showNotice.Anew() = [this](auto title, auto text) {
       notices_ += std::string(title) + "/" + std::string(text) + " ";
     };
     song_.id = 12;
@@ -240,7 +240,7 @@ TEST_F(FetchAheadTest, AFailureIsToldOnceAndCanBeTriedAgain) {
   peer_.Answers("/ode.mid", {.body = "notes"});
   ConfigManager::Instance()->configs->IS_CHECK_HARDDISK = true;
   int full = 0;
-  AskedByCatalogue().showStorageFull = [&] { ++full; };
+  AskedByCatalogue().showStorageFull.Anew() = [&] { ++full; };
   device().freeMegabytes = [] { return 2; };
   EXPECT_THAT(Fetch(), ElementsAre(PreDownloadState::DOWNLOADING, PreDownloadState::EMPTY));
   EXPECT_EQ(full, 1);

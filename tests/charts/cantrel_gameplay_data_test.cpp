@@ -14,9 +14,9 @@ TEST(CantrelGameplayData, ReckonsStarsFromTheSectionsEnds) {
   song->gameSpeedBegin = 1.5f;
   GAME_PLAY_MODE mode = GAME_PLAY_MODE::NORMAL;
   int boxes = 0;
-  AskedByPlay().song = [=] { return song; };
-  AskedByPlay().mode = [&] { return mode; };
-  AskedByPlay().placeBonusBoxes = [&] { ++boxes; };
+  AskedByPlay().song.Anew() = [=] { return song; };
+  AskedByPlay().mode.Anew() = [&] { return mode; };
+  AskedByPlay().placeBonusBoxes.Anew() = [&] { ++boxes; };
   CantrelGameplayData& play = *CantrelGameplayData::Instance();
   for (int i = 0; i <= 150; ++i) {
     play.notesData.push_back(std::make_shared<Cantrel::NoteData>());

@@ -181,9 +181,9 @@ TEST_F(RemoteConfig, StaysAsADeveloperLeftIt) {
 
 TEST_F(RemoteConfig, WarmsUpTheBundlesThatComeNext) {
   std::string asked;
-  AskedByFireBaseConfigManager() = {
-      .load = [&](const std::string& bundle) { asked += bundle + " "; },
-      .setManifestTimeOut = [&](float seconds) { asked += ToText(seconds) + " "; }};
+  BundleWork& bundles = AskedByFireBaseConfigManager();
+  bundles.load.Anew() = [&](const std::string& bundle) { asked += bundle + " "; };
+  bundles.setManifestTimeOut.Anew() = [&](float seconds) { asked += ToText(seconds) + " "; };
   Manager().PreloadResources2();
   app.run(1);
   EXPECT_EQ(asked, "");
@@ -199,9 +199,8 @@ TEST_F(RemoteConfig, SwitchesFeatures) {
   Begin();
   EXPECT_FALSE(flag.IsEnabled());  // asked before the answer
   app.run(1);
-  const int missing = app.logged("is not found in remote config");
   EXPECT_FALSE(flag.IsEnabled());  // the game's own source has it off
-  EXPECT_EQ(app.logged("is not found in remote config"), missing);
+  EXPECT_EQ(app.logged("is not found in remote config"), 0);
 
   app.restart();
   remoteSource().play.text = R"({"feature_song_pack_reward": {"is_enabled": true, "config": {}}})";

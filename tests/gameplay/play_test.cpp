@@ -177,7 +177,7 @@ TEST(Play, AHiddenWindowPausesUntilTheNextTouch) {
 
 TEST(Play, PointsGrowInAFeverAndWithAMultiplier) {
   PlayedField play;
-  AskedByProfile().totalMultiplier = [] { return 3; };
+  AskedByProfile().totalMultiplier.Anew() = [] { return 3; };
   IncreaseScoreInGame& score = *play.field->object().Get<IncreaseScoreInGame>();
   score.InCreaseScore(HitPrecision::GREAT);
   EXPECT_EQ(counter().score, 9);
@@ -187,7 +187,7 @@ TEST(Play, PointsGrowInAFeverAndWithAMultiplier) {
   EXPECT_EQ(counter().score, 27);
   MessageBus::Announce(Message(MessageBusType::FeverModeColor, Colour()));
   play.app.step(2);
-  AskedByProfile().totalMultiplier = [] { return 1; };
+  AskedByProfile().totalMultiplier.Anew() = [] { return 1; };
   TileStart::onStartInCheckPoint()(3, 1200);
   EXPECT_EQ(counter().score, 1200);
   score.UpdateScore(100, 200, 0.5f);

@@ -7,8 +7,8 @@ TEST(JoinTournament, TakesANameOfLettersAndDigits) {
   std::string entered;
   std::function<void()> answer;
   HomeRun run(4, [&] {
-    AskedByHome().isTournamentAnnounced = [] { return true; };
-    AskedByHome().nameForTournament = [&](const std::string& name, std::function<void()> onTaken) {
+    AskedByHome().isTournamentAnnounced.Anew() = [] { return true; };
+    AskedByHome().nameForTournament.Anew() = [&](const std::string& name, std::function<void()> onTaken) {
       entered = name;
       answer = std::move(onTaken);
     };

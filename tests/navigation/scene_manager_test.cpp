@@ -40,10 +40,10 @@ class Navigation : public SampleScenes {
     scenes_ = Cantrels::SceneManager::Instance();
     scenes_->Initialize();
     NavigationQuestions& asked = AskedByNavigation();
-    asked.stopMusic = [this] { heard_.push_back("stop"); };
-    asked.playMenuMusic = [this](float) { heard_.push_back("menu music"); };
-    asked.playGoToGame = [this] { heard_.push_back("go to game"); };
-    asked.resetSongPreview = [this] { heard_.push_back("no preview"); };
+    asked.stopMusic.Anew() = [this] { heard_.push_back("stop"); };
+    asked.playMenuMusic.Anew() = [this](float) { heard_.push_back("menu music"); };
+    asked.playGoToGame.Anew() = [this] { heard_.push_back("go to game"); };
+    asked.resetSongPreview.Anew() = [this] { heard_.push_back("no preview"); };
   }
   void Open(Scenes scene) {
     scenes_->OpenScene(scene);

@@ -34,7 +34,7 @@ class PlaylistsTest : public testing::Test {
 
   void Connect() {
     songs.Fill();
-    AskedByProfile().playlists = [this] { return &playlists; };
+    AskedByProfile().playlists.Anew() = [this] { return &playlists; };
   }
 };
 

@@ -23,8 +23,8 @@ struct ProfileSongs {
   }
   // Again after a restart.
   void Fill() {
-    AskedByProfile().mainSongs = [this] { return &rows; };
-    AskedByProfile().findSong = [this](std::string_view id) -> SongRow {
+    AskedByProfile().mainSongs.Anew() = [this] { return &rows; };
+    AskedByProfile().findSong.Anew() = [this](std::string_view id) -> SongRow {
       for (const SongRow& row : rows) {
         if (row->IdToString() == id || row->qrdID == id) return row;
       }

@@ -149,8 +149,8 @@ TEST_F(ProfileTest, KeepsTheBestOfASong) {
   EXPECT_EQ(levels.heard[0].OldLevel, 1);
   EXPECT_EQ(levels.heard[0].NewLevel, 2);
 
-  AskedByProfile().isUsingMultiplier = [] { return true; };
-  AskedByProfile().totalMultiplier = [] { return 2; };
+  AskedByProfile().isUsingMultiplier.Anew() = [] { return true; };
+  AskedByProfile().totalMultiplier.Anew() = [] { return 2; };
   EXPECT_TRUE(Play(3, 1, 1500));
   const PlayerDataModel::SongRecord record = Profile().GetPlayerSongData(7, "");
   EXPECT_EQ(record->score, 1200);
@@ -160,7 +160,7 @@ TEST_F(ProfileTest, KeepsTheBestOfASong) {
 TEST_F(ProfileTest, OpeningAnUnlockedSongIsNoNewBest) {
   const ProfileSongs songs;
   int newBests = 0;
-  AskedByProfile().countNewHighscore = [&] { ++newBests; };
+  AskedByProfile().countNewHighscore.Anew() = [&] { ++newBests; };
   Profile().SetUnlockMethod(songs[7], UNLOCK_METHOD::REWARD_AD, "box");
   EXPECT_FALSE(Profile().SongPlayed("7"));
   EXPECT_TRUE(Profile().GetPlayerSongData(7, "")->IsAdReward());
@@ -192,7 +192,7 @@ TEST_F(ProfileTest, ReadsDatesOfAllVersions) {
 TEST_F(ProfileTest, KidsPlayForThemselves) {
   const ProfileSongs songs;
   int synced = 0;
-  AskedByProfile().startLeaderboardSync = [&] { ++synced; };
+  AskedByProfile().startLeaderboardSync.Anew() = [&] { ++synced; };
   Play(3, 2, 1000);
   SetKidMode(true);
   EXPECT_FALSE(Profile().SongPlayed("7"));
@@ -249,7 +249,7 @@ TEST_F(ProfileTest, TellsItsBalancesToThoseWhoShowThem) {
 }
 
 TEST_F(ProfileTest, APackIsBoughtOnce) {
-  AskedByProfile().pack = [](const ConfigSongPackItem&) { return PackFacts{10, 40, {"1", "c2"}}; };
+  AskedByProfile().pack.Anew() = [](const ConfigSongPackItem&) { return PackFacts{10, 40, {"1", "c2"}}; };
   const auto& pack = reinterpret_cast<const ConfigSongPackItem&>(app);  // never looked into
   Service().AddRuby(30);
   EXPECT_FALSE(Service().BuySongPack(pack));

@@ -26,7 +26,7 @@ TEST_F(RewardsTest, ALevelIsRewardedOnce) {
 }
 
 TEST_F(RewardsTest, EachDayOfTheCalendarIsClaimedOnce) {
-  AskedByProfile().dailyReward = [](int day) -> std::optional<DailyRewardFacts> {
+  AskedByProfile().dailyReward.Anew() = [](int day) -> std::optional<DailyRewardFacts> {
     if (day > 28) return std::nullopt;
     return day == 2 ? DailyRewardFacts{.continue_item = 1} : DailyRewardFacts{.coin = 10, .diamond = 3};
   };
@@ -89,7 +89,7 @@ TEST_F(RewardsTest, OffersSongsThePlayerLacks) {
 }
 
 TEST_F(RewardsTest, GrantsABundleByItsKinds) {
-  AskedByProfile().packs = [] { return std::vector<PackFacts>{{.id = 10, .songs = {"8", "c9"}}}; };
+  AskedByProfile().packs.Anew() = [] { return std::vector<PackFacts>{{.id = 10, .songs = {"8", "c9"}}}; };
   Profile().song_buy.Set("7", 5);
   const auto item = [](const char* kind, int value, bool consumable = false) {
     auto made = std::make_shared<ItemBaseData>(kind);
@@ -129,7 +129,7 @@ TEST_F(RewardsTest, RemembersTheHuntedWord) {
   Profile();
   app.step(3);
   Hunt hunt;  // comes later than the profile
-  AskedByProfile().wordHunt = [&hunt] { return &hunt; };
+  AskedByProfile().wordHunt.Anew() = [&hunt] { return &hunt; };
   app.step(2);
   hunt.generated("PIANO", {"P", "N"});
   EXPECT_EQ(Profile().huntingWord, "PIANO");

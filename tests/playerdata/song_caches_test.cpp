@@ -25,8 +25,8 @@ class SongCachesTest : public testing::Test {
 TEST_F(SongCachesTest, PlayedSongsMoveToTheEnd) {
   std::vector<SongRow> battle;  // a table of its own
   for (const int place : {4, 1, 0}) battle.push_back(songs.rows[place]->Clone());
-  AskedByProfile().battleSongs = [&] { return &battle; };
-  AskedByProfile().packs = [] {
+  AskedByProfile().battleSongs.Anew() = [&] { return &battle; };
+  AskedByProfile().packs.Anew() = [] {
     return std::vector<PackFacts>{{.id = 1, .songs = {"5", "6"}}, {.id = 2, .songs = {"2", "5"}}};
   };
   for (const int id : {5, 2, 5}) Play(id, 1, 100);
@@ -44,7 +44,7 @@ TEST_F(SongCachesTest, PlayedSongsMoveToTheEnd) {
   EXPECT_EQ(Service().TotalSongArtist["even"].size(), 5u);
   EXPECT_EQ(Service().GetSortedAlbumPlayed(), (std::vector<std::pair<int, int>>{{2, 2}, {1, 1}}));
 
-  AskedByProfile().mainSongs = [] { return nullptr; };
+  AskedByProfile().mainSongs.Anew() = [] { return nullptr; };
   Service().BuildCacheCategoryPosition();
   EXPECT_TRUE(Service().PopularPos.empty());
   EXPECT_EQ(Service().NumPlayedByArtist("odd"), 0);

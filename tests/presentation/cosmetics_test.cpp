@@ -37,11 +37,11 @@ CosmeticController& Cosmetics() {
 
 TEST(Cosmetics, AreChosenByWhoeverHasMostToSay) {
   const auto party = [] {
-    AskedByPresentation().partyCosmetics = [] { return CosmeticIds{"party", "confetti", "dance"}; };
+    AskedByPresentation().partyCosmetics.Anew() = [] { return CosmeticIds{"party", "confetti", "dance"}; };
   };
   const auto shop = [] {
-    AskedByPresentation().themeOfShop = [](int id) { return id == 201 ? "night" : ""; };
-    AskedByPresentation().tilesOfShop = [](int id) { return id == 101 ? "gems" : ""; };
+    AskedByPresentation().themeOfShop.Anew() = [](int id) { return id == 201 ? "night" : ""; };
+    AskedByPresentation().tilesOfShop.Anew() = [](int id) { return id == 101 ? "gems" : ""; };
   };
   const auto experiment = [] {
     auto model = std::make_shared<AbTestModel>();
@@ -77,7 +77,7 @@ TEST(Cosmetics, AreChosenByWhoeverHasMostToSay) {
        "AURORA",
        [&] {
          shop();
-         AskedByPresentation().themeOfShop = [](int) { return ""; };
+         AskedByPresentation().themeOfShop.Anew() = [](int) { return ""; };
        },
        {"/themes/aurora.xml", "/tilesets/gems.xml", "/moodchanges/aurora.xml"}},
       {"a party",

@@ -79,7 +79,7 @@ TEST(Moods, GiveWayToAFever) {
 
 TEST(Moods, StayAwayFromAThemeThatWantsNone) {
   MoodRoom room;
-  AskedByPresentation().isThemeWithoutMoods = [] { return true; };
+  AskedByPresentation().isThemeWithoutMoods.Anew() = [] { return true; };
   room.Mood(3);
   EXPECT_EQ(room.Air(), "");
 }

@@ -1,8 +1,10 @@
+#include "analytics/song_starts.h"
 #include "base/bus/message_bus.h"
 #include "base/time/time_manager.h"
 #include "catalogue/songs/artists_and_genres.h"
 #include "catalogue/songs/config_song_data.h"
 #include "catalogue/songs/song_manager.h"
+#include "charts/play_questions.h"
 #include "config/config_manager.h"
 #include "config/framework/game_config_manager.h"
 #include "config/remote/game_config_firebase.h"
@@ -13,10 +15,14 @@
 #include "engine/net/http_peer.h"
 #include "engine/scene/scenes.h"
 #include "game_content.h"
+#include "playerdata/cloud/server_clock.h"
 #include "playerdata/player_data_service.h"
 #include "playerdata/playlist.h"
 #include "session/global_service.h"
+#include "session/recommendations.h"
 #include "session/session_questions.h"
+#include "session/song_location.h"
+#include "session/song_of_the_day.h"
 
 namespace {
 
@@ -195,7 +201,7 @@ TEST_F(SessionTest, AsksForTheTimeAgainAfterAMinuteAwayAndSavesOnTheWayOut) {
 TEST_F(SessionTest, TakesTodaysSongFromALiveEvent) {
   SOTDFeature event{.songs = Install(3)->records, .position = 4, .countdown = 86400};
   event.start = TimeManager::Instance()->GameTime().AddDays(-2.5);
-  AskedBySession().songOfTheDayFeature = [&] { return event; };
+  AskedBySession().songOfTheDayFeature.Anew() = [&] { return event; };
   std::vector<int> told;
   today().OnSetSOTD.Add([&](const auto& song) { told.push_back(song ? song->first : 0); });
   today().StartRoutine(today().CheckSongOfTheDay());
@@ -333,11 +339,13 @@ TEST_F(SessionTest, AsksForSongsThatGoWithAChosenOne) {
   const auto songs = Install(4)->records;
   SessionQuestions& asked = AskedBySession();
   std::vector<std::string> played;
-  asked.recommend = [&](const std::string&, const std::vector<std::string>& ids, auto answer) {
+  asked.recommend.Anew() = [&](const std::string&, const std::vector<std::string>& ids, auto answer) {
     played = ids;
     answer({"c4"});
   };
-  asked.fetchSongs = [&](const auto& ids, int, auto answer) { answer("", {songs[size_t(ids[0][1] - '1')]}); };
+  asked.fetchSongs.Anew() = [&](const auto& ids, int, auto answer) {
+    answer("", {songs[size_t(ids[0][1] - '1')]});
+  };
   for (int song = 0; song < 3; ++song) {
     session().SetSongToPlay(songs[size_t(song)], "", NORMAL, "");
     app.step();
@@ -347,12 +355,12 @@ TEST_F(SessionTest, AsksForSongsThatGoWithAChosenOne) {
   EXPECT_EQ(session().tollenRecommends, std::vector{songs[3]});
 
   int pages = 0;
-  asked.fetchSong = [&](const std::string&, auto answer) {
+  asked.fetchSong.Anew() = [&](const std::string&, auto answer) {
     const SongRow found = songs[2]->Clone();
     found->reco_playlist_global_v1 = "evening";
     answer("", {found});
   };
-  asked.fetchRecommended = [&](const SongRow&, auto answer) {
+  asked.fetchRecommended.Anew() = [&](const SongRow&, auto answer) {
     ++pages;
     CallLater(1.2, [answer] { answer("", true); });
   };
@@ -387,7 +395,7 @@ TEST_F(SessionTest, TellsTheWayToASong) {
   EXPECT_EQ(at(SHOP, 3, "banner"), "banner.3");
   EXPECT_EQ(at(ONLINE, 3), "");
   BattleRoom room;
-  AskedBySession().battleRoom = [&] { return room; };
+  AskedBySession().battleRoom.Anew() = [&] { return room; };
   EXPECT_EQ(at(ONLINE, 3), "battle_mode.(2)custom_match.(0)_na.0");
   room.isOwner = true;
   EXPECT_EQ(at(ONLINE, 3), "battle_mode.(2)custom_match.3");

@@ -48,14 +48,13 @@ ABTestManager::KeyedDraw ABTestManager::GetIndexRandom(const std::vector<int>& w
 }
 
 void ABTestManager::ABThemes() {
-  constexpr const char* kKept = "AB_TEST_THEMES";
   int theme = Configs().defaultThemes;
-  if (theme == -1) theme = preferences().GetInt(kKept, -1);
+  if (theme == -1) theme = preferences().GetInt(PreferenceKey::kThemesOption, -1);
   if (Configs().defaultThemes == -1 && theme != 2 && theme != 3) {
     const int drawn = DrawShare(Configs().abTestPercent_Aug2Themes);
     if (drawn >= 0) {
       theme = drawn;
-      preferences().SetInt(kKept, theme);
+      preferences().SetInt(PreferenceKey::kThemesOption, theme);
       if (theme == 0) ABtestmultibtnHome();
     }
   }
@@ -68,17 +67,16 @@ void ABTestManager::ABtestmultibtnHome() {
 }
 
 int ABTestManager::ABShop_Sep_1() {
-  constexpr const char* kKept = "SEP1_AB_SHOP";
   const int share = Configs().percentShop;
   int option = share >= kForced ? 1 : 0;
   if (share >= 0 && share < kForced) {
-    if (preferences().Has(kKept)) return preferences().GetInt(kKept);
+    if (preferences().Has(PreferenceKey::kShopOption)) return preferences().GetInt(PreferenceKey::kShopOption);
     if (IsNewUser()) {
       option = Dice().Range(0, 100) < share ? 1 : 0;
       configAnalytics().SendEvent(option == 1 ? "ab_shop_with_shop" : "ab_shop_current", {});
     }
   }
-  preferences().SetInt(kKept, option);
+  preferences().SetInt(PreferenceKey::kShopOption, option);
   return option;
 }
 

@@ -3,6 +3,7 @@
 #include <cstdio>
 
 #include "base/logging/log_v2.h"
+#include "base/preference_keys.h"
 #include "config/abtest/abtest_controller.h"
 #include "config/config_analytics.h"
 #include "config/config_manager.h"
@@ -157,13 +158,13 @@ int ABTestManager::ABTestingOnboardingVideo() const {
 }
 
 void ABTestManager::GMSetShop(int option) {
-  preferences().SetInt("SEP1_AB_SHOP", option);
+  preferences().SetInt(PreferenceKey::kShopOption, option);
   preferences().Save();
   LogV2::Log(LogV2Type::AB_TEST, "shop changed. play song for change UI");
 }
 
 void ABTestManager::GMsetThemes(int option) {
-  preferences().SetInt("AB_TEST_THEMES", option);
+  preferences().SetInt(PreferenceKey::kThemesOption, option);
   preferences().Save();
   LogV2::Log(LogV2Type::AB_TEST, "change themes. restart game");
 }

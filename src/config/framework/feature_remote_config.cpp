@@ -8,10 +8,9 @@
 namespace Norq::Gdk::FeatureFlag {
 
 FeatureRemoteConfig::FeatureRemoteConfig() {
+  if (const auto shipped = RemoteSource::BuiltIn()) Replace(*shipped);
   RemoteConfigManager::Instance()->OnFetchComplete([this](bool) {
-    std::shared_ptr<const RemoteSource::Values> values = RemoteConfigManager::Instance()->Values();
-    if (!values) values = RemoteSource::BuiltIn();
-    Replace(values ? *values : RemoteSource::Values());
+    if (const auto values = RemoteConfigManager::Instance()->Values()) Replace(*values);
   });
 }
 

@@ -16,7 +16,7 @@ namespace Norq::Gdk::FeatureFlag {
 // a look-up.
 class FeatureRemoteConfig : public Cantrel::Singleton<FeatureRemoteConfig> {
  public:
-  FeatureRemoteConfig();  // takes what the first fetch brings
+  FeatureRemoteConfig();  // begins with those that ship with the game
   // Takes the place of all that it knew.
   void Replace(const OrderedMap<std::string, std::string>& values);
 

@@ -1,8 +1,9 @@
 #pragma once
 
 #include <cstdint>
-#include <functional>
 #include <memory>
+
+#include "base/bus/question.h"
 
 class ConfigArtistAndGenreData;
 class ConfigCosmeticsShop;
@@ -25,22 +26,22 @@ enum class SongConfigType : int32_t {
 // What becomes of a table when the configuration holder gets it. The catalogue and the shop, which know the
 // tables, fill these in when the game starts.
 struct SongTableWork {
-  std::function<std::shared_ptr<ConfigSongDataSummary>()> newSummary = [] { return nullptr; };
-  std::function<std::shared_ptr<ConfigCosmeticsShop>()> newCosmeticsShop = [] { return nullptr; };
+  Question<std::shared_ptr<ConfigSongDataSummary>()> newSummary = [] { return nullptr; };
+  Question<std::shared_ptr<ConfigCosmeticsShop>()> newCosmeticsShop = [] { return nullptr; };
 
   // Notes in the table which kind it is.
-  std::function<void(ConfigSongData&, SongConfigType)> stamp = [](auto&&...) {};
-  std::function<void(ConfigSpecialSong&, SongConfigType)> stampSpecial = [](auto&&...) {};
+  Question<void(ConfigSongData&, SongConfigType)> stamp = [](auto&&...) {};
+  Question<void(ConfigSpecialSong&, SongConfigType)> stampSpecial = [](auto&&...) {};
 
   // The four passes over a new main table, in their order.
-  std::function<void(ConfigSongData&)> SummarySongID = [](auto&&) {};
-  std::function<void(ConfigSongData&)> FixWrongData = [](auto&&) {};
-  std::function<void(ConfigSongData&)> FilterCountry = [](auto&&) {};
-  std::function<void(ConfigSongData&)> FilterOutTutorialSongs = [](auto&&) {};
+  Question<void(ConfigSongData&)> SummarySongID = [](auto&&) {};
+  Question<void(ConfigSongData&)> FixWrongData = [](auto&&) {};
+  Question<void(ConfigSongData&)> FilterCountry = [](auto&&) {};
+  Question<void(ConfigSongData&)> FilterOutTutorialSongs = [](auto&&) {};
   // Then the songs learn of it, or of none.
-  std::function<void(const std::shared_ptr<ConfigSongData>&)> cacheSongMainList = [](auto&&) {};
+  Question<void(const std::shared_ptr<ConfigSongData>&)> cacheSongMainList = [](auto&&) {};
 
-  std::function<void(ConfigArtistAndGenreData&)> SplitArtistAndGenre = [](auto&&) {};
+  Question<void(ConfigArtistAndGenreData&)> SplitArtistAndGenre = [](auto&&) {};
 };
 
 // That of this run.

@@ -1,16 +1,16 @@
 #pragma once
 
-#include <functional>
 #include <string>
 
+#include "base/bus/question.h"
 #include "base/bus/singletons.h"
 #include "engine/time/routine.h"
 #include "services/remote_source.h"
 
 // What the loader of asset bundles does for FireBaseConfigManager. It stands higher up and fills this in.
 struct BundleWork {
-  std::function<void(const std::string& bundle)> load = [](auto&&) {};
-  std::function<void(float seconds)> setManifestTimeOut = [](auto&&) {};
+  Question<void(const std::string& bundle)> load = [](auto&&) {};
+  Question<void(float seconds)> setManifestTimeOut = [](auto&&) {};
 };
 BundleWork& AskedByFireBaseConfigManager();
 

@@ -1,11 +1,11 @@
 // The scene "Cards": a song card in every state that it knows, to be looked at.
 
+#include "base/time/time_manager.h"
 #include "catalogue/songs/config_song_data_item.h"
 #include "config/config_manager.h"
 #include "config/text/localization.h"
 #include "discovery/items/song_card_ugui.h"
 #include "engine/data/describe.h"
-#include "base/time/time_manager.h"
 #include "engine/scene/scenes.h"
 #include "playerdata/player_data_service.h"
 #include "session/global_service.h"
@@ -62,11 +62,14 @@ class SongCardSamples : public Component {
     session.songOfTheDayID = {today->id, ""};
     session.endOfSOTD = TimeManager::Instance()->GameTime().AddSeconds(5 * 3600 + 12 * 60 + 9);
     Show(today, "kit/SongCardOfTheDay");
-    AskedBySession().songOfTheDayFeature = [] {
-      return SOTDFeature{.logoUrl = "jar:covers/lanterns.png", .featureName = "Moon festival", .bgColorSOTD = "9B6BFF", .textColorSOTD = "FFFFFF"};
+    AskedBySession().songOfTheDayFeature.Anew() = [] {
+      return SOTDFeature{.logoUrl = "jar:covers/lanterns.png",
+                         .featureName = "Moon festival",
+                         .bgColorSOTD = "9B6BFF",
+                         .textColorSOTD = "FFFFFF"};
     };
     Show(today, "kit/SongCardOfTheDay");
-    AskedBySession().songOfTheDayFeature = SessionQuestions().songOfTheDayFeature;
+    AskedBySession().songOfTheDayFeature.Anew() = SessionQuestions().songOfTheDayFeature;
     Show(Song("jar:covers/ode-to-joy.png", -3, "Easy", 2));
     Show(Song("jar:covers/winter.png", -1, "Hell", 3, 1)).HighlightCard(true);
     Show(Song("jar:covers/fur-elise.png", 6, "Master"));

@@ -3,6 +3,7 @@
 #include "ads/ad_helper.h"
 #include "analytics/analytics_helper.h"
 #include "audio/play_song_preview_manager.h"
+#include "base/preference_keys.h"
 #include "base/time/time_manager.h"
 #include "catalogue/assets/image_factory.h"
 #include "catalogue/assets/resources2.h"
@@ -25,6 +26,7 @@
 #include "session/global_service.h"
 #include "session/play_request.h"
 #include "session/session_questions.h"
+#include "session/song_of_the_day.h"
 #include "ui/hex_colour.h"
 #include "ui/text/fill_text.h"
 
@@ -137,11 +139,15 @@ bool SongCardUGUI::checkSongUnlock(const ConfigSongDataItem& song) {
   switch (code) {
     case kVideo:
     case kOpen:
-    case kPackReward: return true;
+    case kPackReward:
+      return true;
     case kShard:
-    case kEventDrop: return Player().song_buy.Has(song.IdToString());
-    case kPack: return IsPackOpen(song);
-    default: break;
+    case kEventDrop:
+      return Player().song_buy.Has(song.IdToString());
+    case kPack:
+      return IsPackOpen(song);
+    default:
+      break;
   }
   if (code >= 0 && Player().Level() >= code) return true;
   if (code < 0) LogError("Undefine LevelUnlock " + std::to_string(code));
@@ -213,12 +219,24 @@ void SongCardUGUI::RefreshItemView() {
   isLock = !checkSongUnlock(*model);
   if (song) song->alpha = isLock ? kLockedAlpha : 1;
   switch (model->levelUnlock) {
-    case kVideo: ShowGroup(*VideoUnlockCtrl, !isLock); break;
-    case kPack: ShowGroup(*PackUnlockCtrl, !isLock); break;
-    case kOpen: ShowGroup(*OpenSongCtrl, !isLock); break;
-    case kEventDrop: ShowGroup(*AmazonPrimeCtrl, !isLock); break;
-    case kShard: ShowGroup(*SongShardUnlockCtrl, !isLock); break;
-    case kPackReward: ShowGroup(*SongPackRewardCtrl, !isLock); break;
+    case kVideo:
+      ShowGroup(*VideoUnlockCtrl, !isLock);
+      break;
+    case kPack:
+      ShowGroup(*PackUnlockCtrl, !isLock);
+      break;
+    case kOpen:
+      ShowGroup(*OpenSongCtrl, !isLock);
+      break;
+    case kEventDrop:
+      ShowGroup(*AmazonPrimeCtrl, !isLock);
+      break;
+    case kShard:
+      ShowGroup(*SongShardUnlockCtrl, !isLock);
+      break;
+    case kPackReward:
+      ShowGroup(*SongPackRewardCtrl, !isLock);
+      break;
     default:
       ShowGroup(*LevelUnlockCtrl, !isLock);
       if (isLock) ShowLevel();
@@ -309,8 +327,8 @@ void SongCardUGUI::ShowTime() {
   if (left < 0 || int64_t(left) == shownSeconds_) return;
   shownSeconds_ = int64_t(left);
   char clock[32];
-  std::snprintf(clock, sizeof clock, "%02d:%02d:%02d", int(shownSeconds_ / 3600), int(shownSeconds_ / 60 % 60),
-                int(shownSeconds_ % 60));
+  std::snprintf(clock, sizeof clock, "%02d:%02d:%02d", int(shownSeconds_ / 3600),
+                int(shownSeconds_ / 60 % 60), int(shownSeconds_ % 60));
   sotdTimer->SetText(FillText("1166", "{0}", clock));
 }
 
@@ -354,8 +372,8 @@ void SongCardUGUI::CheckPreviewStatus() {
   PreviewCtrl->SetState(PlaySongPreviewManager::Instance()->IsSongPlaying(model->id, model->qrdID) ? 1 : 0);
 }
 
-// The mark comes with news only. Whether a song's files are there is looked up when it matters: that takes longer than
-// all else on a card.
+// The mark comes with news only. Whether a song's files are there is looked up when it matters: that takes
+// longer than all else on a card.
 void SongCardUGUI::HidePredownload() {
   if (!PredownloadCtrl) return;
   KillTweens(PredownloadCtrl->object());
@@ -441,10 +459,10 @@ void SongCardUGUI::OnHighlight(Message& message) {
 }
 
 bool SongCardUGUI::PlayerLightsCards() {
-  return LightsCards() && (PlayerDataService::Instance()->isTutorialDone() ||
-                           Norq::GameConfig::GameConfigManager::Shared()
-                               .FeatureConfig->SongCardEffect.Config()
-                               ->EnableTutorialCardHighlight);
+  return LightsCards() &&
+         (PlayerDataService::Instance()->isTutorialDone() || Norq::GameConfig::GameConfigManager::Shared()
+                                                                 .FeatureConfig->SongCardEffect.Config()
+                                                                 ->EnableTutorialCardHighlight);
 }
 
 void SongCardUGUI::AnnounceHighlight() {
@@ -467,7 +485,9 @@ void SongCardUGUI::OnSongCardClick() {
     switch (model->levelUnlock) {
       case kPackReward:
       case kOpen:
-      case kVideo: PlayOnce(); break;
+      case kVideo:
+        PlayOnce();
+        break;
       case kShard:
         if (isOpen) OnSongPlay();
         OnBtnLockSongShard();
@@ -476,7 +496,8 @@ void SongCardUGUI::OnSongCardClick() {
       case kPack:
         if (isOpen) OnSongPlay();
         break;
-      default: OnBtnUnlockLevel();
+      default:
+        OnBtnUnlockLevel();
     }
   }
   if (!PlayerLightsCards()) return;
@@ -491,7 +512,7 @@ void SongCardUGUI::PlayOnce() {
 }
 
 void SongCardUGUI::OnBtnUnlockLevel() {
-  if (preferences().GetInt("RESULT_UI_AFTER_ONBOARDING", 0) == 0)
+  if (preferences().GetInt(PreferenceKey::kWasResultLeft) == 0)
     AnalyticsHelper::Instance().LogSongNextOnboarding(model);
   if (callBefore) callBefore(model);
   OnSongPlay();
@@ -581,7 +602,7 @@ void SongCardUGUI::OnBtnPredownload() {
 }
 
 void SongCardUGUI::SetActiveSongCardControls(bool isActive, bool exceptPlayBtn) {
-  if (!exceptPlayBtn) isActive && model ? RefreshItemView() : HideAllPlayBtn();
+  if (!exceptPlayBtn) isActive&& model ? RefreshItemView() : HideAllPlayBtn();
   if (PredownloadCtrl) PredownloadCtrl->object().SetActive(false);
   if (SongRankingCtrl) SongRankingCtrl->object().SetActive(false);
   ShowAddButton(isActive);

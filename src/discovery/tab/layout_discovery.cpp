@@ -17,6 +17,7 @@
 #include "navigation/main_menu.h"
 #include "playerdata/player_data_service.h"
 #include "session/global_service.h"
+#include "session/song_location.h"
 
 DESCRIBE(LayoutDiscovery) {
   field("contentRect", &LayoutDiscovery::contentRect).Required();

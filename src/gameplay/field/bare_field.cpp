@@ -13,6 +13,7 @@
 #include "engine/ui/controls.h"
 #include "gameplay/scoring/game_play_lose_logic.h"
 #include "gameplay/scoring/increase_score_in_game.h"
+#include "gameplay/scoring/set_up_run.h"
 #include "gameplay/scoring/star_crown_manager.h"
 #include "gameplay/tiles/tile_provider.h"
 #include "playerdata/player_data_service.h"
@@ -146,10 +147,8 @@ void BareField::Begin(const Cantrel::NoteList& notes) {
   GlobalService::Instance()->SetInGamePlay(true);
   GlobalService::Instance()->ResetDataForNewGame();
   room->Init();
-  field->Setup(PlaySetup::Of(*song_, notes));
-  const Ref<StarCrownManager> stars = StarCrownManager::Instance();
-  stars->OnGameSetUp(notes, *song_, SP::duration());
-  stars->UpdateStar(0, false);
+  SetUpRun(*song_, notes);
+  StarCrownManager::Instance()->UpdateStar(0, false);
   field->object().Get<IncreaseScoreInGame>()->ResetScore();
   ShowStartTile();
 }

@@ -55,6 +55,14 @@ constexpr float kLongTail = 15;          // seconds of sound after the last note
 constexpr double BIG_TILE_OFFSET = 0.2;  // seconds before a big tile from when the field is slow
 constexpr double kBigTileFactor = 0.2;
 
+// The profile reckons from the field what a perfect play is worth.
+[[maybe_unused]] const bool fieldToldToProfile = AddStartStep(StartStage::TypesDescribed, [] {
+  AskedByProfile().cameraSpeed = [](float beginSpeed, float time, float scale) {
+    const Ref<GamePlayCore> field = GamePlayCore::Instance();
+    return field ? field->GetCameraSpeedWithScale(beginSpeed, time, scale) : beginSpeed * scale;
+  };
+});
+
 const GameConfigModel& Config() {
   return *ConfigManager::Instance()->configs;
 }
@@ -70,7 +78,6 @@ void GamePlayCore::OnCreated() {
   TileBase::CurrentCamera() = cam;
   CheckShieldGameplay();
   ReadHitBoxTest();
-  AnswerProfile();
   activeTiles.reserve(64);
   temp.reserve(64);
   MessageBus::Subscribe(MessageBusType::FeverModeColor, this, &GamePlayCore::OnFeverModeColor);
@@ -94,20 +101,6 @@ void GamePlayCore::ReadHitBoxTest() {
   maxHitBoxLong = boxes.max_scale_long;
   hitboxLoopIncrease = boxes.loop_increase;
   offsetHitboxType = boxes.hitbox_side;
-}
-
-// The profile reckons from the field what a perfect play is worth.
-void GamePlayCore::AnswerProfile() {
-  ProfileNeighbours& asked = AskedByProfile();
-  asked.cameraSpeed = [self = Ref(this)](float beginSpeed, float time, float scale) {
-    return self ? self->GetCameraSpeedWithScale(beginSpeed, time, scale) : beginSpeed * scale;
-  };
-  asked.note = [](const Cantrel::NoteData& note) {
-    using enum Cantrel::NoteDataType;
-    const bool isLong = note.type == Multi || note.type == Dual_Multi || note.type == Multi_Sfx ||
-                        note.type == Dual_Multi_Sfx;
-    return NoteFacts{isLong, note.timeAppearScaleApplied, note.durationScaleApplied};
-  };
 }
 
 void GamePlayCore::OnEnabled() {

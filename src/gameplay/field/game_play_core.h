@@ -228,7 +228,6 @@ class GamePlayCore : public Cantrel::SingletonMono<GamePlayCore>, public ICheckH
   // Set-up
   void CalculateLaneSize();
   void ReadHitBoxTest();
-  void AnswerProfile();
   void MakeWay();
   void OnFeverModeColor(Message& message);
 

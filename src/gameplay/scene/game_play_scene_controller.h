@@ -12,7 +12,6 @@
 #include "gameplay/scene/revive_pieces.h"
 #include "gameplay/scene/revive_tile.h"
 #include "gameplay/scene/ui_endless_mode_popup.h"
-#include "gameplay/scoring/star_crown_manager.h"
 #include "navigation/screen_stack/ss_controller.h"
 #include "session/play_request.h"
 #include "session/run_result.h"
@@ -92,7 +91,6 @@ class GamePlaySceneController : public SSController {
   void SetAnimSlice(PlayBackground& background);
   void ShowLoadingInfo(bool isError);
   void SetupGame();
-  float SongLength() const;
   Routine HideLoading();
   bool CanGoBack() const;
   void CountPlay();
@@ -151,7 +149,6 @@ class GamePlaySceneController : public SSController {
   // ---- The scene
 
   Ref<GamePlayCore> coreGamePlay;
-  Ref<StarCrownManager> starManager;
   Ref<PlayBackground> sliceAnim;
   Ref<LevelLoader2> levelLoader;  // on the layer that is seen while it loads
   Ref<CanvasGroup> canvasGroup;   // of that layer

@@ -2,7 +2,6 @@
 #include "ads/ads_helper_v2.h"
 #include "analytics/analytics_helper.h"
 #include "analytics/song_starts.h"
-#include "audio/cantrel_native_audio.h"
 #include "base/preference_keys.h"
 #include "catalogue/files/pre_download_song_manager.h"
 #include "config/abtest/abtest_controller.h"
@@ -15,6 +14,8 @@
 #include "engine/time/tween.h"
 #include "gameplay/scene/game_play_scene_controller.h"
 #include "gameplay/scoring/game_play_lose_logic.h"
+#include "gameplay/scoring/set_up_run.h"
+#include "gameplay/scoring/star_crown_manager.h"
 #include "gameplay/tiles/tile_start.h"
 #include "navigation/scene_manager.h"
 #include "navigation/screen_stack/ss_scene_manager.h"
@@ -31,7 +32,6 @@ DESCRIBE(GamePlaySceneController) {
   using Scene = GamePlaySceneController;
   base<SSController>();
   field("coreGamePlay", &Scene::coreGamePlay).Required();
-  field("starManager", &Scene::starManager).Required();
   field("_Cosmetic", &Scene::_Cosmetic).Required();
   field("sliceAnim", &Scene::sliceAnim);
   field("levelLoader", &Scene::levelLoader).Required();
@@ -322,23 +322,15 @@ void GamePlaySceneController::SetupGame() {
   coreGamePlay->SetTileTemplates(tiles.tiles);
   LogInfo("OnFinished_PrepareData");
 
-  PlaySetup setup = PlaySetup::Of(*songItem, notesData);
-  setup.clip = clip;
-  coreGamePlay->Setup(std::move(setup));
+  SetUpRun(*songItem, notesData, clip);
   StartRoutine(HideLoading());
   setLaneDefault();
   KeepUnlocked();
   backButton->SetActive(CanGoBack());
-  starManager->OnGameSetUp(notesData, *songItem, SongLength());
   CheckAndShowCheckpoint();
   OfferTileSets();
   if (sliceAnim) sliceAnim->Init();
   if (!startPresentation) startTile->ToggleInteractableState(true);
-}
-
-float GamePlaySceneController::SongLength() const {
-  if (songItem->IsHaveStartEndTime()) return songItem->endTime - songItem->startTime;
-  return clip ? float(clip->length()) : CantrelNativeAudio::Instance()->GetClipLength();
 }
 
 Routine GamePlaySceneController::HideLoading() {

@@ -1,6 +1,5 @@
 #include "home/kids/config_kid_mode_avatar.h"
 
-#include "catalogue/lazy_config_loader.h"
 #include "config/config_manager.h"
 
 DESCRIBE(ConfigKidModeAvatarModel) {
@@ -22,16 +21,3 @@ std::vector<ConfigKidModeAvatar::Row> KidAvatars() {
   const auto table = ConfigManager::Instance()->configKidModeAvatar;
   return table ? table->GetAvatars() : std::vector<ConfigKidModeAvatar::Row>();
 }
-
-namespace {
-
-[[maybe_unused]] const bool configKidModeAvatarRegistered = AddStartStep(StartStage::TypesDescribed, [] {
-  AskedByLazyConfig().kidModeAvatars = [](const std::string& text) {
-    const auto table = std::make_shared<ConfigKidModeAvatar>();
-    if (!table->AppendConfigFromData(text) || table->isEmpty()) return false;
-    ConfigManager::Instance()->configKidModeAvatar = table;
-    return true;
-  };
-});
-
-}  // namespace

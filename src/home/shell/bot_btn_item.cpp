@@ -64,7 +64,12 @@ void BotBtnItem::SetActive(bool isActive) {
 }
 
 void BotBtnItem::OnChangeSceneType(Message& message) {
-  SetActive(message.data.Or(MergeSceneType::NONE) == mySceneType);
+  const MergeSceneType tab = message.data.Or(MergeSceneType::NONE);
+  // Some tabs are reached from elsewhere: then no button is lit.
+  const auto buttons = object().parent()->GetAllInChildren<BotBtnItem>();
+  ActiveBar->object().SetActive(
+      std::any_of(buttons.begin(), buttons.end(), [tab](const BotBtnItem* one) { return one->mySceneType == tab; }));
+  SetActive(tab == mySceneType);
 }
 
 void BotBtnItem::OnSetVisibility(Message& message) {

@@ -1,10 +1,14 @@
 #include "home/shell/top_bar_controller.h"
 
 #include "config/abtest/ab_test_manager.h"
+#include "config/config_manager.h"
+#include "discovery/search/search_layout.h"
 #include "engine/data/describe.h"
+#include "playerdata/player_data_service.h"
 #include "shop/open_shop_data.h"
 
 DESCRIBE(TopBarController) {
+  field("objSearch", &TopBarController::objSearch);
   field("objUserProfiler", &TopBarController::objUserProfiler);
   field("objKidModeProfiler", &TopBarController::objKidModeProfiler);
   field("objName", &TopBarController::objName);
@@ -16,6 +20,7 @@ DESCRIBE(TopBarController) {
   field("useCurrencyWithConfig", &TopBarController::useCurrencyWithConfig);
   method("OpenCoinPopup", &TopBarController::OpenCoinPopup);
   method("OpenDiamondPopup", &TopBarController::OpenDiamondPopup);
+  method("OpenDiscovery", &TopBarController::OpenDiscovery);
 }
 
 void TopBarController::OnEnabled() {
@@ -40,6 +45,7 @@ void TopBarController::Refresh() {
             .name = isChild,
             .kidMode = tests.IsABTestKidMode()});
   if (kidModeController && tests.IsABTestKidMode()) kidModeController->Refresh();
+  if (objSearch) objSearch->SetActive(!PlayerDataService::Instance()->IsHideBottomBar());
   if (useCurrencyWithConfig) useCurrencyWithConfig->Refresh();
 }
 
@@ -56,9 +62,17 @@ void TopBarController::SetState(const TopBarState& state) {
   show(objKidMode, state.kidMode);
 }
 
+void TopBarController::OpenDiscovery() {
+  if (ConfigManager::Instance()->CurrentSceneType() == MergeSceneType::DISCOVERY)
+    return MessageBus::Announce(Message(MessageBusType::OnDiscoverySearch));
+  MessageBus::Announce(Message(MessageBusType::SetSceneType, MergeSceneType::DISCOVERY));
+}
+
 void TopBarController::OpenCoinPopup() {
+  SearchLayout::LogSongSearch(SearchLayout::SearchFinishAction::close_search_bar_or_navigate_away);
   OpenShop(ShopItemType::Coin);
 }
 void TopBarController::OpenDiamondPopup() {
+  SearchLayout::LogSongSearch(SearchLayout::SearchFinishAction::close_search_bar_or_navigate_away);
   OpenShop(ShopItemType::Diamond);
 }

@@ -13,6 +13,7 @@ class TopBarController : public Component {
     bool userProfiler = false, kidModeProfiler = false, name = false, coin = false, diamond = false,
          currency = false, kidMode = false;
   };
+  Ref<SceneObject> objSearch;  // the way to discovery, which those have who have tabs
   Ref<SceneObject> objUserProfiler, objKidModeProfiler, objName, objCoin, objDiamond, objCurrency, objKidMode;
   Ref<UseCurrencyWithConfig> useCurrencyWithConfig;
   Ref<KidModeController> kidModeController;
@@ -22,6 +23,7 @@ class TopBarController : public Component {
 
   void OpenCoinPopup();
   void OpenDiamondPopup();
+  void OpenDiscovery();  // and there the search
 
   void OnEnabled() override;
   void OnDisabled() override;

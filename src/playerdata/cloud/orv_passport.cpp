@@ -1,5 +1,6 @@
 #include "playerdata/cloud/orv_passport.h"
 
+#include "base/preference_keys.h"
 #include "engine/data/describe.h"
 #include "engine/data/random.h"
 #include "engine/files/preferences.h"
@@ -18,10 +19,10 @@ void OrvPassport::OnCreated() {
 
 void OrvPassport::Init() {
   if (!IsInitialized()) {
-    id_ = preferences().GetText("orv_id");
+    id_ = preferences().GetText(PreferenceKey::kPlayerId);
     if (id_.empty()) id_ = NewGuid();
-    preferences().SetText("orv_id", id_);
-    preferences().SetText("orv_device_id", deviceId_);
+    preferences().SetText(PreferenceKey::kPlayerId, id_);
+    preferences().SetText(PreferenceKey::kDeviceId, deviceId_);
     preferences().Save();
   }
   CallLater(0, [this] { OnInitComplete(this, ""); }, {.owner = this});

@@ -6,6 +6,7 @@
 #include "engine/files/preferences.h"
 #include "engine/time/scheduler.h"
 #include "navigation/service_holder.h"
+#include "playerdata/game_play_mode.h"
 #include "playerdata/player_data_service.h"
 #include "session/global_service.h"
 

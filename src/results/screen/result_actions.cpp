@@ -3,6 +3,7 @@
 #include "ads/ad_helper.h"
 #include "analytics/analytics_helper.h"
 #include "audio/audio_effect_manager.h"
+#include "base/preference_keys.h"
 #include "catalogue/lazy_config_loader.h"
 #include "catalogue/songs/config_song_data_item.h"
 #include "engine/files/preferences.h"
@@ -16,8 +17,6 @@
 using Orvane::Utils::AnalyticsHelper;
 
 namespace {
-constexpr const char* kLeftOnce = "RESULT_UI_AFTER_ONBOARDING";  // song cards ask for it, too
-
 struct ReplayNews {
   Event<> replaying;
 };
@@ -91,13 +90,13 @@ void ResultSceneController::PlayNext(const ResultSuggestSong::Song& song) {
   session.CurrentSongPlayType = "next_result";
   AnalyticsHelper& analytics = AnalyticsHelper::Instance();
   analytics.LogSongClick(song, "normal");
-  if (preferences().GetInt(kLeftOnce) == 0) analytics.LogSongNextOnboarding(song);
+  if (preferences().GetInt(PreferenceKey::kWasResultLeft) == 0) analytics.LogSongNextOnboarding(song);
   StartPlay({.song = song, .themes = song->ActionPhase, .from = "next_btn"});
 }
 
 void ResultSceneController::OnDisabled() {
   SSController::OnDisabled();
-  preferences().SetInt(kLeftOnce, 1);
+  preferences().SetInt(PreferenceKey::kWasResultLeft, 1);
 }
 
 // ---- Home

@@ -1,17 +1,17 @@
 #pragma once
 
-#include <functional>
 #include <optional>
 #include <span>
 #include <string>
 #include <utility>
 #include <vector>
 
+#include "base/bus/question.h"
 #include "catalogue/songs/config_song_data.h"
 
 // What the result screen's suggestions ask of the features above it.
 struct SuggestionQuestions {
-  std::function<std::string()> selectedSongTab = [] { return "All"; };  // of the home's song list
+  Question<std::string()> selectedSongTab = [] { return "All"; };  // of the home's song list
 };
 SuggestionQuestions& AskedBySuggestions();
 
@@ -28,8 +28,8 @@ struct SuggestionWish {
   int promotedAt = 0;
 };
 
-// The songs to play next, the very next one first: opened ones that were never played, then new ones, and known
-// ones where those don't suffice. Today's song is the second, promoted ones have a place of their own.
+// The songs to play next, the very next one first: opened ones that were never played, then new ones, and
+// known ones where those don't suffice. Today's song is the second, promoted ones have a place of their own.
 std::vector<SuggestionWish::Song> SuggestSongs(const ConfigSongData& table, const SuggestionWish& wish);
 // Which of them is the next: the first that isn't open to everybody anyway, else the last. None of none.
 size_t FirstSuggestion(const std::vector<SuggestionWish::Song>& songs);

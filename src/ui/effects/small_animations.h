@@ -1,5 +1,6 @@
 #pragma once
 
+#include "base/bus/question.h"
 #include "engine/draw/animator.h"
 #include "engine/ui/graphic.h"
 #include "game.h"
@@ -75,7 +76,7 @@ class ChangeMainBG : public Component {
   Ref<SceneObject> lazyBgLoading;  // seen while the configuration is still on its way
 
   struct Questions {
-    std::function<bool()> isStartLazy = [] { return false; };
+    Question<bool()> isStartLazy = [] { return false; };
   };
   static Questions& Asks() { return PerRun<Questions>(); }
 

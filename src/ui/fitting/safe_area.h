@@ -1,6 +1,7 @@
 #pragma once
 
 #include "base/bus/message_bus.h"
+#include "base/bus/question.h"
 #include "engine/ui/ui_rect.h"
 #include "game.h"
 
@@ -14,7 +15,7 @@ struct NotchScreenUtils {
 
 // Whoever shows adverts at the top answers whether there is one now.
 struct TopBannerQuestions {
-  std::function<bool()> CheckTopBannerShown = [] { return false; };
+  Question<bool()> CheckTopBannerShown = [] { return false; };
 };
 TopBannerQuestions& AskedBySafeArea();
 

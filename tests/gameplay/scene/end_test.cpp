@@ -2,6 +2,7 @@
 
 #include "gameplay/scene/played_run.h"
 #include "gameplay/scoring/counter.h"
+#include "gameplay/scoring/star_crown_manager.h"
 #include "navigation/service_holder.h"
 #include "playerdata/player_data_service.h"
 #include "presentation/loading/loading_scene_vfx_handler.h"

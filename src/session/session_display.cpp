@@ -1,56 +1,16 @@
-// Where a song is started from, what goes with it, and how some things are shown.
+// How times, ranks and loading screens are shown.
 #include <cstdio>
 #include <numeric>
 
-#include "base/bus/message_bus.h"
-#include "base/logging/log_v2.h"
-#include "catalogue/files/song_files.h"
-#include "catalogue/songs/artists_and_genres.h"
-#include "catalogue/songs/config_song_data_item.h"
-#include "config/config_manager.h"
-#include "config/remote/game_config_firebase.h"
-#include "engine/data/describe.h"
 #include "engine/data/random.h"
-#include "engine/data/text.h"
 #include "engine/draw/screen.h"
-#include "engine/files/resources.h"
-#include "engine/scene/scenes.h"
-#include "navigation/scene_manager.h"
-#include "navigation/view_stack/sv_root.h"
-#include "playerdata/player_data_service.h"
 #include "session/global_service.h"
-#include "session/session_questions.h"
-
-// ---- Locations
 
 namespace {
 
 constexpr size_t kLoadingIcons = 30, kShownLoadingIcons = 5;
 
 }  // namespace
-
-// ---- Songs and files
-
-void GlobalService::CheckCachedData(const std::string& fileName, int version, std::string& dataURL,
-                                    bool& isLocal) {
-  isLocal = FindSongFile(kCachedSongs, fileName, version, dataURL);
-}
-
-void GlobalService::LoadGenreData() {
-  const Ref<TextAsset> list = LoadResource<TextAsset>("genre_config");
-  if (!list || !ReadJsonText(list->text, genreData)) return;
-  Dice().Shuffle(genreData);
-}
-
-bool GlobalService::isShowFSAdsEndGameMode() const {
-  constexpr int kInterval = 15;  // seconds
-  const Json ad = ConfigManager::Instance()->configsFrb->ad_song_fail.ToJson();
-  return ad["enable"].AsBool() && ad["type"].AsText("fs") == "fs" &&
-         int64_t(Time().LocalNow().SecondsSince(lastTimeShowedFSRevive)) >
-             ad["interval_end"].AsInt(kInterval);
-}
-
-// ---- Display
 
 bool GlobalService::IsLargeScreenDevice() {
   const Vec2 screen = ScreenSize();

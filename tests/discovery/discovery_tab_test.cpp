@@ -1,0 +1,227 @@
+// The discovery tab and its search, as a player goes through them.
+
+#include "analytics/sent_events.h"
+#include "catalogue/songs/config_song_data_summary.h"
+#include "discovery/config_artist_discovery.h"
+#include "discovery/items/song_card_ugui.h"
+#include "discovery/search/search_layout.h"
+#include "discovery/tab/discovery_samples.h"
+#include "discovery/tab/discovery_scrollview.h"
+#include "discovery/tab/layout_discovery.h"
+#include "discovery/tab/song_list_discovery.h"
+#include "discovery/tab/suggestion_artist_discovery.h"
+#include "discovery/tab/suggestion_list_discovery.h"
+#include "engine/net/http.h"
+#include "home/home_run.h"
+#include "playerdata/profile_songs.h"
+
+namespace {
+
+struct Strolling : HomeRun {
+  Strolling() : HomeRun(5, [] {}) {
+    LoadForSample(Home(), [this] { isReady_ = true; });
+    app.runUntil([this] { return isReady_; });
+    OpenDiscovery();
+  }
+  void OpenDiscovery() {
+    MessageBus::Announce(Message(MessageBusType::SetSceneType, MergeSceneType::DISCOVERY));
+    app.runUntil([] { return FindOfType<DiscoveryScrollview>() && FindOfType<DiscoveryScrollview>()->IsBuilt(); });
+    app.run(1);
+  }
+  static LayoutDiscovery& Tab() { return *FindOfType<LayoutDiscovery>(true); }
+  static SearchLayout& Search() { return *Tab().searchLayout; }
+  // The view in front, as the player sees it.
+  static std::string Seen() {
+    std::string seen;
+    const auto add = [&](const Ref<CanvasGroup>& group, const char* name) {
+      if (group->object().IsActive() && group->alpha > 0.5f) seen += name;
+    };
+    add(Tab().bigScrollGroup, "rows ");
+    add(Tab().gridGroup, "grid ");
+    add(Tab().songGroup, "songs ");
+    for (size_t i = 0; i < 2; ++i) {
+      if (Tab().suggestionGroup[i]->object().IsActive() && Tab().suggestionGroup[i]->alpha > 0.5f)
+        seen += "page:" + Tab().suggestionList[i]->titleTxt->Text() + " ";
+    }
+    if (Tab().isShowSearch) seen += "search ";
+    return seen.substr(0, seen.size() - !seen.empty());
+  }
+  std::string Back() {
+    Home().OnKeyBack();
+    app.run(0.6);
+    return Seen();
+  }
+  std::string Go(std::vector<std::string> paths) {
+    std::string answer;
+    Home().Navigate({.mergeScene = MergeSceneType::DISCOVERY,
+                     .paths = std::move(paths),
+                     .onSuccess = [&] { answer += "yes "; },
+                     .onFail = [&] { answer += "no "; }});
+    app.run(1);
+    return answer + Seen();
+  }
+  void OpenArtist(size_t place) {
+    const auto artist = ConfigManager::Instance()->configArtistDiscovery->GetSortedArtist()[place];
+    Tab().ShowArtist(artist, 1, Tab().artistModel, true);
+  }
+  void Type(const std::string& text) {
+    Search().TextField->SetText(text);
+    app.step(2);
+  }
+  static std::string Rows() {
+    std::string rows;
+    for (const SearchResultItem& row : Search().rows()) {
+      rows += row.dataSong ? row.dataSong->songName + "|" : "";
+      for (const auto& artist : row.listdataArtist) rows += "(" + artist->name + ")";
+    }
+    return rows;
+  }
+  // As after a song.
+  void LeaveHomeAndComeBack() {
+    DestroyNow(Tab().object());
+    SceneObject& canvas = SceneObject::Make("Canvas").Add<Canvas>().object();
+    Instantiate(*LoadResource<Template>("templates/Scene/UGUI/UGUI_Discovery"), &canvas).SetActive(true);
+    app.run(1.5);
+  }
+  bool isReady_ = false;
+};
+
+}  // namespace
+
+TEST(DiscoveryTab, OpensWhatAPathSaysAndGoesBackStepByStep) {
+  Strolling run;
+  EXPECT_EQ(run.Seen(), "rows");
+  EXPECT_EQ(run.Go({"ALBUM"}), "yes grid");
+  EXPECT_EQ(run.Go({"ALBUM", "5"}), "yes songs");
+  EXPECT_EQ(run.Go({"ALBUM", "5", "nothing"}), "no songs");
+  EXPECT_EQ(run.Go({"ALBUM", "999"}), "no grid");
+  EXPECT_EQ(run.Go({"GENRE"}), "yes grid");
+  EXPECT_EQ(run.Go({"GENRE", "Jazz"}), "yes songs");
+  EXPECT_EQ(run.Go({"GENRE", "Polka"}), "no grid");
+  EXPECT_EQ(run.Go({"ARTIST", "lud"}), "yes search");
+  EXPECT_EQ(run.Go({"ELSEWHERE"}), "no rows");
+
+  EXPECT_EQ(run.Go({"ALBUM"}), "yes grid");
+  run.Tab().ShowAlbum(AlbumDiscoveryScrollview::FindAlbum("5"), 0, run.Tab().albumModel);
+  run.app.run(0.6);
+  run.OpenArtist(0);
+  run.OpenArtist(3);  // too early: it is dropped
+  run.app.run(0.6);
+  run.OpenArtist(1);
+  run.app.run(0.6);
+  EXPECT_EQ(run.Seen(), "page:Traditional");
+  run.Search().OnBtnClickTextfield();
+  run.app.run(0.6);
+  EXPECT_EQ(run.Seen(), "search");
+  EXPECT_EQ(run.Back(), "page:Traditional");
+  EXPECT_EQ(run.Back(), "songs");
+  EXPECT_EQ(run.Back(), "grid");
+  EXPECT_EQ(run.Back(), "rows");
+  run.Back();
+  EXPECT_EQ(run.OpenTab(), MergeSceneType::HOME);
+}
+
+TEST(DiscoveryTab, KeepsTheRightPageInFront) {
+  Strolling run;
+  for (const size_t artist : {0, 1, 2}) {
+    run.OpenArtist(artist);
+    run.app.run(0.6);
+  }
+  run.Search().OnBtnClickTextfield();
+  run.app.run(0.6);
+  EXPECT_EQ(run.Back(), "page:Johann Pachelbel");
+  run.OpenArtist(3);
+  run.app.run(0.6);
+  EXPECT_EQ(run.Seen(), "page:Scott Joplin");
+  EXPECT_EQ(run.Back(), "page:Johann Pachelbel");
+
+  // Left in the middle of a fade: afterwards pages open and close.
+  run.OpenArtist(4);
+  run.app.run(0.1);
+  run.Tab().object().SetActive(false);
+  run.Tab().object().SetActive(true);
+  run.OpenArtist(5);
+  run.app.run(0.6);
+  EXPECT_EQ(run.Seen(), "page:Wolfgang Amadeus Mozart");
+  EXPECT_EQ(run.Back(), "page:Edvard Grieg");
+}
+
+TEST(DiscoveryTab, StandsWhereThePlayerLeftIt) {
+  Strolling run;
+  const std::pair<const char*, std::function<void()>> kStates[] = {
+      {"rows", [] {}},
+      {"grid", [&] { run.Tab().Navigate({.paths = {"ALBUM"}}); }},
+      {"songs", [&] { run.Tab().Navigate({.paths = {"ALBUM", "5"}}); }},
+      {"page:Traditional", [&] { run.OpenArtist(0), run.app.run(0.6), run.OpenArtist(1); }},
+      {"search", [&] { run.Search().DoSearch("lud"); }}};
+  for (const auto& [seen, open] : kStates) {
+    open();
+    run.app.run(0.6);
+    ASSERT_EQ(run.Seen(), seen);
+    run.Tab().rows->GoTo(200);
+    run.LeaveHomeAndComeBack();
+    EXPECT_EQ(run.Seen(), seen);
+    EXPECT_EQ(run.Tab().rows->Place(), 200);
+    EXPECT_EQ(discoveryState().BigScrollY, DiscoveryState::kNothing);
+    run.Tab().ResetState();
+  }
+}
+
+TEST(DiscoveryTab, RowsFollowTheDocumentAndTheFavourites) {
+  Layout2020Config layout{.data = {{.id = 1, .pos = 3}, {.id = 25, .name = "difficulty", .pos = 1}, {.id = 2, .pos = 2}}};
+  Strolling run;
+  layout.Arrange();
+  layout.Arrange();
+  std::string order;
+  for (const DiscoveryCateModel& row : layout.data) order += std::to_string(row.id) + " ";
+  EXPECT_EQ(order, "25 2 1 ");
+
+  const auto names = [&] {
+    std::string seen;
+    for (const auto& row : run.Tab().rows->rows()) {
+      if (row->object().IsActive()) seen += row->GetCateName() + " ";
+    }
+    return seen;
+  };
+  const std::string kRows = "recently_played popular albums difficulty genres artists crowns unlocked ";
+  EXPECT_EQ(names(), kRows);
+  const SongRow song = run.Song(2);
+  const float height = RectOf(*run.Tab().rows->bigScroll->content).Height();
+  Profile().SetFavorite(song.get(), true, "");
+  run.app.run(0.2);
+  EXPECT_EQ(names(), kRows + "favourites ");
+  EXPECT_GT(RectOf(*run.Tab().rows->bigScroll->content).Height(), height);
+  Profile().SetFavorite(song.get(), false, "");
+  run.app.run(0.2);
+  EXPECT_EQ(names(), kRows);
+  EXPECT_EQ(RectOf(*run.Tab().rows->bigScroll->content).Height(), height);
+}
+
+TEST(Search, FollowsTheFingersAndTellsHowItEnded) {
+  Strolling run;
+  ASSERT_TRUE(run.app.tap("Rest"));
+  run.app.run(0.5);
+  EXPECT_EQ(run.Seen(), "search");
+  localSink().clear();
+  const auto sent = [](const char* event) { return std::ranges::count(SentEvents(), event); };
+  for (const char* const text : {"l", "lu", "lud"}) run.Type(text);
+  EXPECT_EQ(run.Rows(), "(Ludwig van Beethoven)Ode to Joy|Für Elise|Moonlight Sonata, third movement|");
+  EXPECT_EQ(sent("search"), 0);
+  run.app.run(1.2);
+  EXPECT_EQ(sent("search"), 1);
+
+  run.Type("lu");
+  EXPECT_EQ(sent("song_search"), 0);
+  run.Type("l");
+  EXPECT_EQ(sent("song_search"), 1);
+  run.Type("lu"), run.Type("lud");
+  run.Search().OnResultTapped();
+  run.Search().OnResultTapped();
+  EXPECT_EQ(sent("song_search"), 2);
+
+  run.Type("x");
+  EXPECT_EQ(run.Rows(), "");
+  EXPECT_TRUE(run.Search().noResult->IsActiveInHierarchy());
+  run.Type("_");
+  EXPECT_EQ(run.Search().rows().size(), 15u);
+}
