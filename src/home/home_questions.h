@@ -1,13 +1,12 @@
 #pragma once
 
 #include <functional>
-
-#include "engine/time/scheduler.h"
 #include <optional>
 #include <string>
 
 #include "base/bus/question.h"
 #include "config/holder/home_tab.h"
+#include "engine/time/scheduler.h"
 
 // How home looks while a party is on. What is empty stays as it is.
 struct PartyOfHome {

@@ -61,7 +61,6 @@ DESCRIBE(engine::InputField) {
   field("password", &InputField::password);
   event("change", &InputField::changed);
   event("submit", &InputField::submitted);
-  event("end", &InputField::ended);
 }
 DESCRIBE(engine::DropDown) {
   using engine::DropDown;
@@ -305,7 +304,6 @@ void InputField::Leave() {
   inputEvents().text.Remove(this, &InputField::Typed);
   inputEvents().key.Remove(this, &InputField::Pressed);
   Show();
-  ended(text_);
 }
 
 void InputField::OnDisabled() {

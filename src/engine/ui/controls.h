@@ -124,7 +124,6 @@ class ScrollView : public Component, public TouchTarget {
 class InputField : public Control {
  public:
   Event<const std::string&> changed, submitted;
-  Event<const std::string&> ended;  // the typing, whichever way
   Ref<Label> label;
   Ref<SceneObject> placeholder;  // seen while there is no text
   int limit = 0;                 // in characters; 0: none

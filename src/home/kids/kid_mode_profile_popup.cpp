@@ -27,7 +27,6 @@ DESCRIBE(KidModeProfilePopup) {
   method("ButtonEdit_OnClick", &Popup::ButtonEdit_OnClick);
   method("ButtonSetupPassword_OnClick", &Popup::ButtonSetupPassword_OnClick);
   method("ButtonSettings_OnClick", &Popup::ButtonSettings_OnClick);
-  method("InputField_EndEdit", &Popup::InputField_EndEdit);
   method("ShowSample", &Popup::ShowSample);
   method("ShowSampleName", &Popup::ShowSampleName);
   method("ShowSampleAvatar", &Popup::ShowSampleAvatar);
@@ -84,9 +83,8 @@ void KidModeProfilePopup::OnAfterHide() {
 
 void KidModeProfilePopup::SetPopupState(State state) {
   state_ = state;
-  vs->SetState(int(state));
+  vs->SetState(int(state), true);
   buttonSetupPassword->SetActive(IsPasswordNotSet());
-  kidName->interactable = state == State::OnboardingName;
   if (state == State::OnboardingName) kidName->Focus();
   PlayerDataService::Instance()->ForceSave(true);
 }
@@ -101,6 +99,7 @@ void KidModeProfilePopup::GenerateAvatarToggles() {
     item.SetActive(true);
     item.GetInChildren<LoadWebImage>()->ForceUpdateImgUrl(avatarModels[i]->square_cover);
     Toggle& toggle = *item.Get<Toggle>();
+    toggle.group = avatarItem->parent()->Get<ToggleGroup>();
     toggle.changed.Add(this, [this, i](bool isOn) { Avatar_OnToggle(i, isOn); });
     avatarToggles.emplace_back(toggle);
   }
@@ -135,18 +134,19 @@ void KidModeProfilePopup::SetKidName() {
 }
 
 void KidModeProfilePopup::ButtonEdit_OnClick() {
-  kidName->interactable = true;
   kidName->Focus();
 }
 
-void KidModeProfilePopup::InputField_EndEdit(const std::string& text) {
-  if (state_ != State::ProfileSettings || !IsShown()) return;
-  kidName->interactable = false;
+void KidModeProfilePopup::OnFrame() {
+  const bool hasTyped = std::exchange(isTyping_, kidName->IsFocused());
+  if (hasTyped && !isTyping_ && state_ == State::ProfileSettings) InputField_EndEdit();
+}
+void KidModeProfilePopup::InputField_EndEdit() {
   if (const char* const error = NameError()) {
-    KidModeEventTracking::LogCreateNameInvalid(text, KidModeEventTracking::Location::profile);
+    KidModeEventTracking::LogCreateNameInvalid(kidName->Text(), KidModeEventTracking::Location::profile);
     return ShowMessagePopup(error, true);
   }
-  KidModeEventTracking::LogCreateNameSuccess(text, KidModeEventTracking::Location::profile);
+  KidModeEventTracking::LogCreateNameSuccess(kidName->Text(), KidModeEventTracking::Location::profile);
   SetKidName();
 }
 

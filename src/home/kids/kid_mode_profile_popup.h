@@ -32,7 +32,6 @@ class KidModeProfilePopup : public SVView {
   void ButtonEdit_OnClick();
   void ButtonSetupPassword_OnClick();
   void ButtonSettings_OnClick() { settingPopup->Show(); }
-  void InputField_EndEdit(const std::string& text);
 
   void OnSet(const Any& data) override;
   Routine OnBeforeShow() override;
@@ -41,6 +40,7 @@ class KidModeProfilePopup : public SVView {
   void OnKeyBack() override;
   void OnEnabled() override;
   void OnDisabled() override;
+  void OnFrame() override;
   void ShowSample();
   void ShowSampleName();
   void ShowSampleAvatar();
@@ -51,6 +51,7 @@ class KidModeProfilePopup : public SVView {
   void Avatar_OnToggle(size_t index, bool isOn);
   void SetCurrentAvatar(size_t index);
   void SetKidName();
+  void InputField_EndEdit();
   const char* NameError() const;  // the key of a text, or none
   void ShowMessagePopup(const char* message, bool isEditing);
   bool IsPasswordNotSet() const;
@@ -61,5 +62,6 @@ class KidModeProfilePopup : public SVView {
   bool showSetting_ = false;
   std::vector<ConfigKidModeAvatar::Row> avatarModels;
   std::vector<Ref<Toggle>> avatarToggles;
+  bool isTyping_ = false;
   bool isPopupClosed = true;  // no message of this view is open
 };

@@ -165,18 +165,6 @@ std::string Catalogue::Songs(const std::vector<std::string>& names, const std::s
   return table;
 }
 
-std::string Catalogue::FreeSongs(const std::string& file, std::string_view text) const {
-  std::vector<Entry> free;
-  std::vector<std::string> names;
-  for (const Rule& line : ReadRules(file, text)) {
-    names.push_back(line.kind);
-    free.push_back(Find(line.kind, line.Place()));
-    free.back().song.levelUnlock = songs::kOpenToAll;
-    free.back().song.types = songs::Song().types;
-  }
-  return Catalogue(std::move(free)).Songs(names, file);
-}
-
 std::string Catalogue::Artists() const {
   std::string table = Header({"id", "name", "position", "square_cover", "qrdId", "region"});
   std::map<std::string, int> known;

@@ -206,7 +206,7 @@ class Reader {
     auto [kind, level] = FirstWord(value);
     song_.availableForSOTD = kind == "free" || kind == "video";
     if (kind == "free") {
-      song_.levelUnlock = kOpenToAll;
+      song_.levelUnlock = -3;
     } else if (kind == "video") {
       song_.levelUnlock = -1;
     } else if (kind == "level") {

@@ -65,8 +65,6 @@ struct Mood {
   int mood;
 };
 
-constexpr int kOpenToAll = -3;  // a levelUnlock
-
 struct Song {
   // What a row of the song table says, under the row's own names where it has one.
   std::string file;  // "ode-to-joy"

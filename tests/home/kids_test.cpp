@@ -1,0 +1,107 @@
+// A child's own game, as a child and its parents use it.
+
+#include "analytics/sent_events.h"
+#include "config/abtest/ab_test_manager.h"
+#include "engine/data/text.h"
+#include "engine/files/files.h"
+#include "engine/files/preferences.h"
+#include "home/home_run.h"
+#include "home/kids/kid_mode_controller.h"
+#include "home/kids/kid_mode_event_tracking.h"
+#include "navigation/view_stack/sv_root.h"
+#include "services/device_passcode.h"
+
+namespace {
+
+struct KidRun : HomeRun {
+  KidRun() : HomeRun(4, [] { Enter("AB_KID_MODE", "[]"); }) {
+    app.run(1);
+  }
+  // As if it had been loaded before: the first six songs.
+  void KeepKidSongs() {
+    const std::vector<std::string> lines = Split(LoadResource<TextAsset>("main_song_list/songs")->text, '\n');
+    std::string table;
+    for (size_t i = 0; i <= 6; ++i) table += lines[i] + "\n";
+    WriteFile(app.dataFolder() + "/kid_songdata_1", table);
+  }
+  static KidModeController& Bar() { return *Home().object().GetInChildren<KidModeController>(); }
+  static size_t Songs() { return ConfigManager::Instance()->configSongData()->records.size(); }
+  static bool IsInKidMode() { return ABTestManager::Instance()->IsInKidMode(); }
+  static std::string Screen() { return SV_Root::Instance()->CurrentScreen(); }
+  static std::string Popup() { return SV_Root::Instance()->CurrentPopup(); }
+  // Presses the toggle, and waits until the view that covers the switch has gone.
+  bool Switch() {
+    Bar().toggle->OnClicked({});
+    return app.runUntil([] { return Bar().toggle->interactable; }, 40);
+  }
+  void Press(std::string_view name) {
+    for (const Button* button : FindAllOfType<Button>()) {
+      if (button->object().name() != name || !button->object().IsActiveInHierarchy()) continue;
+      Ref(const_cast<Button&>(*button))->Click();
+      break;
+    }
+    app.run(1.2);
+  }
+};
+
+}  // namespace
+
+TEST(KidMode, SwapsTheSongsAndGivesThemBack) {
+  KidRun run;
+  run.KeepKidSongs();
+  const size_t all = run.Songs();
+  ASSERT_TRUE(run.Switch());
+  EXPECT_TRUE(run.IsInKidMode());
+  EXPECT_EQ(run.Songs(), 6);
+
+  run.app.run(1);
+  EXPECT_EQ(run.Popup(), "MessagePopup");  // shall the way back ask for the lock?
+  run.Press("Yes");
+  EXPECT_EQ(run.Popup(), "MessagePopup");  // there is none
+  run.Press("Ok");
+  EXPECT_EQ(run.Screen(), "KidModeProfilePopup");
+  InputField& name = *SV_Root::Instance()->currentScreenView()->object().GetInChildren<InputField>();
+  for (const auto& [typed, isTaken] : {std::pair(" A ", false), {"   ", false}, {"Abcdefghijklm", false}, {"<b>Al", true}}) {
+    SCOPED_TRACE(typed);
+    name.SetText(typed);
+    run.Press("Done");
+    EXPECT_EQ(run.Popup(), isTaken ? "" : "MessagePopup");
+    if (!isTaken) run.Press("Ok");
+  }
+  EXPECT_EQ(run.Screen(), "");  // there are no pictures to choose from
+  EXPECT_EQ(PlayerDataService::Instance()->GetPlayerData().kidProfileName, "<b>Al");
+
+  ASSERT_TRUE(run.Switch());
+  EXPECT_FALSE(run.IsInKidMode());
+  EXPECT_EQ(run.Songs(), all);
+}
+
+TEST(KidMode, AsksForTheLockOnTheWayBack) {
+  KidRun run;
+  run.KeepKidSongs();
+  preferences().SetInt("PREF_IS_KID_MODE_ONBOARDING", 1);
+  preferences().SetInt("PREF_IS_KID_MODE_USE_PASSCODE", 1);
+  ASSERT_TRUE(run.Switch());
+  std::string answer;
+  devicePasscode().EvaluatePolicy = [&answer] { devicePasscode().onEvaluatePolicyFinished(answer); };
+  answer = "Canceled by user";
+  ASSERT_TRUE(run.Switch());
+  EXPECT_TRUE(run.IsInKidMode());
+  EXPECT_TRUE(run.Bar().toggle->IsOn());
+  answer = "Passcode not set";
+  ASSERT_TRUE(run.Switch());
+  EXPECT_FALSE(run.IsInKidMode());
+  EXPECT_EQ(preferences().GetInt("PREF_IS_KID_MODE_USE_PASSCODE"), 0);
+}
+
+TEST(KidMode, StaysAwayWithoutItsSongs) {
+  KidRun run;
+  const auto before = ConfigManager::Instance()->configSongData();
+  WriteFile(run.app.dataFolder() + "/kid_songdata_1", "a page where one has to sign in");
+  ASSERT_TRUE(run.Switch());
+  EXPECT_FALSE(run.IsInKidMode());
+  EXPECT_FALSE(run.Bar().toggle->IsOn());
+  EXPECT_EQ(ConfigManager::Instance()->configSongData(), before);
+  run.app.run(0.7);
+  EXPECT_EQ(run.Popup(), "MessagePopup");
+}
