@@ -138,8 +138,8 @@ void MusicalizationTut::PointAtSlide(const SlideTile& tile) {
              to = {tile.Arrows()[last]->Position().XY(), 0};
   SceneObject& hand = *tutActions[0];
   hand.SetPosition(from);
-  moveSlide = Sequence(*this);
-  moveSlide.AppendCall([&hand] { hand.SetActive(true); })
+  Sequence show(*this);
+  show.AppendCall([&hand] { hand.SetActive(true); })
       .AppendInterval(kRests)
       .Append(TweenPosition(hand, to, kMoves))
       .AppendInterval(kMoves)
@@ -148,4 +148,5 @@ void MusicalizationTut::PointAtSlide(const SlideTile& tile) {
         hand.SetPosition(from);
       })
       .SetLoops(-1);
+  moveSlide = show;
 }

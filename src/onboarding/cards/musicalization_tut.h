@@ -31,7 +31,7 @@ class MusicalizationTut : public NewTileCards {
   void PointAtPair(const TileBase& tile);
   void PointAtBigTile(const TileBase& tile);
 
-  Sequence moveSlide;
+  Tween moveSlide;
   RoutineHandle autoCloseCor;
   std::function<void()> cbAfterClose;
   bool okToClose = false;

@@ -149,16 +149,16 @@ void UITutorial2::OnResume() {
 
 void UITutorial2::ShowPhase(Vec3 tileCentre, float tileHeight) {
   if (std::exchange(phase1Shown, true)) return;
-  const auto heightOf = [&](float share) {
-    return object().ToLocal(tileCentre + Vec3(0, tileHeight * share)).y;
-  };
+  // By the camera: the interface follows it only at the end of the frame.
+  GamePlayCore* const field = GamePlayCore::Instance().Get();
+  const Camera& view = field ? *field->cam : *Camera::Main();
+  const float perUnit = RectOf(object()).Height() / (2 * view.size);
   UiRect& row = RectOf(*mask);
-  row.position = {0, heightOf(0)};
-  row.SetSize({RectOf(object()).Width(), (heightOf(0.5f) - heightOf(-0.5f)) * kRowMargin});
+  row.position = {0, (tileCentre.y - view.object().Position().y) * perUnit};
+  row.SetSize({RectOf(object()).Width(), tileHeight * perUnit * kRowMargin});
   mask->SetActive(true);
   TweenNumber(*image, 0, kDimness, kDimnessLifts, [dim = image.Get()](float alpha) { dim->alpha = alpha; });
-  if (GamePlayCore* const field = GamePlayCore::Instance().Get())
-    field->OnTileHit_PointerDown.Add(this, &UITutorial2::OnTileHit);
+  if (field) field->OnTileHit_PointerDown.Add(this, &UITutorial2::OnTileHit);
   Say("TAP TILE TO START");
 }
 
