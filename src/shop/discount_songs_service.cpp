@@ -36,6 +36,14 @@ DiscountSongsService::Song DiscountSongsService::SongDiscount() const {
 
 // ---- The day
 
+void DiscountSongsService::Begin() {
+  if (hasBegun_ || !ConfigSongDataItem::cacheSongMainList()) return;
+  hasBegun_ = true;
+  for (const MessageBusType type : {MessageBusType::LogedIntoServer, MessageBusType::LogedOutServer})
+    MessageBus::Subscribe(type, this, &DiscountSongsService::OnLoggedinStatusChanged);
+  InitSongsForDiscount();
+}
+
 void DiscountSongsService::InitSongsForDiscount() {
   Preferences& kept = preferences();
   const std::string last = kept.GetText(KEY_LOCAL_SAVE_TIME_DISCOUNT);

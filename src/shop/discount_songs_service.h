@@ -19,8 +19,8 @@ class DiscountSongsService : public MonoSingleton<DiscountSongsService> {
   Song SongDiscount() const;
   static int SafeSong(int price);  // less the discount
 
-  // Once a run, when the songs are known: a new day has a new song.
-  void InitSongsForDiscount();
+  void Begin();                 // when home shows: once a run, as soon as the songs are known
+  void InitSongsForDiscount();  // a new day has a new song
   void InitSongsPremium();                     // the same, whatever the day
   void CheckSongBuyWithSongDiscount(int idBuy);  // after a purchase
   void OnLoggedinStatusChanged(Message& news);
@@ -33,6 +33,7 @@ class DiscountSongsService : public MonoSingleton<DiscountSongsService> {
   Song SaveAndRandomCacheSongID();
   void OffService();
 
+  bool hasBegun_ = false;
   int idSongDiscount = kNone;
   Song songDiscount;
 };

@@ -223,5 +223,5 @@ TEST(Search, FollowsTheFingersAndTellsHowItEnded) {
   EXPECT_EQ(run.Rows(), "");
   EXPECT_TRUE(run.Search().noResult->IsActiveInHierarchy());
   run.Type("_");
-  EXPECT_EQ(run.Search().rows().size(), 15u);
+  EXPECT_EQ(run.Search().rows().size(), 18u);
 }

@@ -43,6 +43,7 @@ DESCRIBE(Orvane::Cantrels::SongCardUGUI) {
   field("AmazonPrimeCtrl", &Card::AmazonPrimeCtrl).Required();
   field("SongPackRewardCtrl", &Card::SongPackRewardCtrl).Required();
   field("SongShardUnlockCtrl", &Card::SongShardUnlockCtrl).Required();
+  field("SongPriceCtrl", &Card::SongPriceCtrl);
   field("txtLevelUnlock", &Card::txtLevelUnlock).Required();
   field("CardVS", &Card::CardVS);
   field("lbSongTitle", &Card::lbSongTitle).Required();
@@ -84,6 +85,7 @@ DESCRIBE(Orvane::Cantrels::SongCardUGUI) {
   method("OnBtnUnlockAmazon", &Card::OnBtnUnlockAmazon);
   method("OnBtnUnlockSongShard", &Card::OnBtnUnlockSongShard);
   method("OnBtnLockSongShard", &Card::OnBtnLockSongShard);
+  method("OnBtnBuy", &Card::OnBtnBuy);
   method("OnBtnPreviewPlay", &Card::OnBtnPreviewPlay);
   method("OnBtnPreviewPause", &Card::OnBtnPreviewPause);
   method("OnBtnToggleFavorite", &Card::OnBtnToggleFavorite);
@@ -184,7 +186,8 @@ void SongCardUGUI::OnCreated() {
 template <class Do>
 void SongCardUGUI::ForEachMessage(Do what) {
   using Type = MessageBusType;
-  for (const Type type : {Type::LogedIntoServer, Type::LanguageChanged}) what(type, &SongCardUGUI::OnRefresh);
+  for (const Type type : {Type::LogedIntoServer, Type::LanguageChanged, Type::OnBuySong})
+    what(type, &SongCardUGUI::OnRefresh);
   for (const Type type :
        {Type::OnPlayPreview, Type::OnStopPreview, Type::FailToLoadPreview, Type::OnProgressPreview})
     what(type, &SongCardUGUI::OnPreview);
@@ -230,6 +233,7 @@ void SongCardUGUI::RefreshItemView() {
       break;
     case kEventDrop:
       ShowGroup(*AmazonPrimeCtrl, !isLock);
+      if (isLock) ShowSongPrice();
       break;
     case kShard:
       ShowGroup(*SongShardUnlockCtrl, !isLock);
@@ -267,12 +271,22 @@ void SongCardUGUI::ShowAddButton(bool isShown) {
 }
 
 void SongCardUGUI::HideAllPlayBtn() {
+  if (SongPriceCtrl) SongPriceCtrl->object().SetActive(false);
   for (const Ref<VisualState>& group : {LevelUnlockCtrl, VideoUnlockCtrl, OpenSongCtrl, PackUnlockCtrl,
                                         AmazonPrimeCtrl, SongPackRewardCtrl, SongShardUnlockCtrl})
     group->object().SetActive(false);
 }
 
+// Without a price it stays as it is.
+void SongCardUGUI::ShowSongPrice() {
+  if (!SongPriceCtrl || PriceOf(*model).full < 1) return;
+  AmazonPrimeCtrl->object().SetActive(false);
+  SongPriceCtrl->object().SetActive(true);
+  SongPriceCtrl->SetSong(model);
+}
+
 void SongCardUGUI::ShowGroup(VisualState& shown, bool isOpen) {
+  if (SongPriceCtrl) SongPriceCtrl->object().SetActive(false);
   for (const Ref<VisualState>* group : {&LevelUnlockCtrl, &VideoUnlockCtrl, &OpenSongCtrl, &PackUnlockCtrl,
                                         &AmazonPrimeCtrl, &SongPackRewardCtrl, &SongShardUnlockCtrl}) {
     if (group->Get() != &shown) (*group)->object().SetActive(false);

@@ -11,6 +11,7 @@
 #include "engine/ui/canvas.h"
 #include "engine/ui/controls.h"
 #include "engine/ui/recycling_list.h"
+#include "shop/song_offer.h"
 #include "ui/text/move_text_box.h"
 #include "ui/visual_state/visual_state.h"
 
@@ -65,6 +66,7 @@ class SongCardUGUI : public ItemInSongList {
   void OnBtnUnlockLevel();
   void OnBtnUnlockPackage() { OnSongPlay(); }
   void OnBtnUnlockAmazon() { OnSongPlay(); }
+  void OnBtnBuy() { SongPriceCtrl->Buy(from); }
   void OnBtnUnlockSongShard() { OnSongPlay(); }
   void OnBtnLockSongShard();
   virtual void OnBtnPreviewPlay();
@@ -83,6 +85,7 @@ class SongCardUGUI : public ItemInSongList {
   // Each way to unlock a song has a control: its first state is locked, its second one open.
   Ref<VisualState> LevelUnlockCtrl, VideoUnlockCtrl, OpenSongCtrl, PackUnlockCtrl, AmazonPrimeCtrl,
       SongPackRewardCtrl, SongShardUnlockCtrl;
+  Ref<SongPriceTag> SongPriceCtrl;  // of a song that is sold; stands in for its locked control
   Ref<TextOrv> txtLevelUnlock;
   Ref<VisualState> CardVS;  // at rest and highlighted
   Ref<MoveTextBox> lbSongTitle, lbAuthor;
@@ -110,6 +113,7 @@ class SongCardUGUI : public ItemInSongList {
   void ShowGroup(VisualState& group, bool isOpen);
   void ShowAddButton(bool isShown);
   void ShowLevel();
+  void ShowSongPrice();
   void ShowSongOfTheDay();
   void DressAsEvent(const SOTDFeature& event);
   void CheckUIStatus();

@@ -20,6 +20,7 @@
 #include "playerdata/player_data_service.h"
 #include "session/global_service.h"
 #include "session/song_of_the_day.h"
+#include "shop/discount_songs_service.h"
 
 using Orvane::Utils::AnalyticsHelper;
 
@@ -118,6 +119,7 @@ void MergeSceneUI_3::OnKey(std::string_view name) {
 
 void MergeSceneUI_3::OnSet(const Any& data) {
   SSController::OnSet(data);
+  DiscountSongsService::Instance()->Begin();  // before its lists show prices
   OrderTabs();
   if (IsStarted) ShowBars();  // the player may have reached the level for them
   PlayerDataModel& player = PlayerDataService::Instance()->GetPlayerData();
