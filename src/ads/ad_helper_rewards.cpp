@@ -89,7 +89,7 @@ void AdHelper::Request(RewardRequest request) {
     }
   }
   PlaySongPreviewManager::Instance()->StopPreview();
-  LogInfo("ShowRewardedVideoAds:" + std::string(EnumName(pending_.type)));
+  LogInfo("ShowRewardedVideoAds:" + RewardName(pending_.type));
   isAllowShowReward_ = isClicked_ = true;
   isRetryAllShowRewardAdsError_ = false;
   StopTimeOut();
@@ -156,6 +156,7 @@ void AdHelper::HandleRewardEvent(orv::AdsEventType type) {
       return OnVideoRewardResult(RewardVideoResult::FAILED);
     case REWARD_ADS_OPEN:
     case REWARD_ADS_SHOW_SUCCESS:
+      SceneManager::Instance()->SetLoadingVisible(false);  // it would lie over the video
       if (pending_.type == TypeReward::ContinueGame && ContinuePopUpAB_Apr1::ConditionEventContinueShow())
         AnalyticsHelper::Instance().LogNormalAnalytic("FN_Continue_Show");
       return;
