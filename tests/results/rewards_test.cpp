@@ -136,10 +136,10 @@ TEST(Gifts, CaughtBoxesAreTakenOnce) {
   GlobalService::Instance()->boxEventInGame = 3;
   SV_Root::Instance()->LoadPopup("BoxEventCollecting", BoxCollectController::BoxCollectData{3, {}});
   player.app.run(2);
-  player.app.tap("Box");
+  EXPECT_TRUE(player.app.tap("Box"));
   player.app.run(3);
   const int before = GiftedPlayer().GetRuby();
-  player.app.tap("Take");
+  EXPECT_TRUE(player.app.tap("Take"));
   player.app.tap("Take");
   player.app.run(2);
   EXPECT_LE(GiftedPlayer().GetRuby(), before + 3);

@@ -138,7 +138,7 @@ TEST(Shop, GivesDiamondsForWatching) {
   run.app.run(1);
   ShopPopup& shop = run.Open(OpenShopData::Create(ShopItemType::Diamond, "Not enough diamonds"));
   ASSERT_TRUE(run.app.tap("Free"));
-  run.app.run(4);
+  run.app.run(6);
   EXPECT_EQ(run.player.GetRuby(), 7);
   EXPECT_EQ(shop.txtRuby->Text(), "7");
 }

@@ -13,6 +13,7 @@
 #include "engine/time/scheduler.h"
 #include "engine/ui/canvas.h"
 #include "engine/ui/controls.h"
+#include "engine/ui/ui_rect.h"
 
 namespace engine {
 namespace {
@@ -122,7 +123,12 @@ namespace {
 Vec2 WhereItIsSeen(const SceneObject& object) {
   const Canvas* const canvas = object.GetInParents<Canvas>();
   const Camera* const camera = canvas ? &*canvas->ShownBy() : Camera::Main();
-  return camera->ToScreen(object.Position()).XY();
+  Vec3 middle = object.Position();
+  if (const auto* const rect = object.Get<UiRect>()) {
+    const std::array<Vec3, 4> corners = rect->WorldCorners();
+    middle = (corners[0] + corners[2]) * 0.5f;
+  }
+  return camera->ToScreen(middle).XY();
 }
 }  // namespace
 

@@ -80,6 +80,9 @@ std::array<Vec3, 4> UiRect::WorldCorners() const {
 }
 
 bool UiRect::Contains(Vec3 world) const {
+  const std::array<Vec3, 4> corners = WorldCorners();
+  const Vec3 across = corners[2] - corners[0], along = corners[1] - corners[0];
+  if (across.x * along.y == across.y * along.x) return false;  // scaled to nothing, it would hold every point
   return Local().Contains(object().ToLocal(world).XY());
 }
 

@@ -1,10 +1,12 @@
 // What a run tells those who count.
 
 #include "analytics/sent_events.h"
+#include "config/holder/small_records.h"
 #include "gameplay/scene/played_run.h"
 
 TEST(RunEvents, TellOfASongFromItsChoiceToTheResult) {
   PlayedRun run;
+  ConfigManager::Instance()->spinoffConfig->ISAdsInterval = 240;  // as shipped: no advert yet
   localSink().clear();
   run.Choose(run.Song(0));
   ASSERT_TRUE(run.Start());
