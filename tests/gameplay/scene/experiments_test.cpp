@@ -65,6 +65,7 @@ TEST(Checkpoint, BringsTheNextPlayBackToIt) {
 
 TEST(TileSets, CanBeChosenBeforeTheFirstTap) {
   PlayedRun run;
+  PlayerDataService::Instance()->SetIsTutorialDone(true);
   run.Enter("AB_THEME_TILES_SELECTION");
   run.Choose(run.Song(0));
   ASSERT_TRUE(run.app.runUntil(run.CanStart));

@@ -10,6 +10,7 @@
 #include "config/text/localization.h"
 #include "engine/app/test_app.h"
 #include "engine/draw/camera.h"
+#include "engine/files/preferences.h"
 #include "engine/scene/scenes.h"
 #include "engine/ui/controls.h"
 #include "game_content.h"
@@ -26,6 +27,7 @@ struct PlayedRun {
   explicit PlayedRun(
       TestApp::Options options = {}, const std::function<void()>& prepare = [] {})
       : app(Begin(std::move(options))) {
+    preferences().SetInt("music_tut", 7);  // has met every kind of tile
     prepare();
     OffloadFeaturesManager::Instance()->FetchFeaturesEnableStatus();
     MessageBus::Instance()->Initialize();
