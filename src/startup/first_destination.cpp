@@ -13,6 +13,7 @@
 #include "engine/input/touch.h"
 #include "engine/time/clock.h"
 #include "navigation/scene_manager.h"
+#include "onboarding/first_song.h"
 #include "onboarding/lesson/first_lesson.h"
 #include "playerdata/player_data_service.h"
 #include "session/global_service.h"
@@ -92,32 +93,9 @@ void SplashSceneUGUI::CheckShowIntro() {
 void SplashSceneUGUI::ShowFirstSong() {
   const std::vector<SongRow> songs = FirstLesson::Songs();
   if (songs.size() > 1) return Cantrels::SceneManager::Instance()->OpenScene(Scenes::OnBoarding);
-  if (!songs.empty()) return PlayFirstTutorialSong();
+  if (!songs.empty()) return StartFirstSong(songs.front());
   LogError("There is no tutorial song: the player begins at home");
   OpenHome();
-}
-
-void SplashSceneUGUI::PlayFirstTutorialSong() {
-  const SongRow song = FirstLesson::Songs().front();
-  GlobalService& session = *GlobalService::Instance();
-  session.CurrentSongPlayType = "tutorial";
-  StartPlay({.song = song, .themes = song->ActionPhase});
-  Analytics().LogSongClick(song, "normal");
-  Analytics().LogSongReplay3StarsMM(song);
-  Analytics().LogSongStartUnique(true, song);
-  if (ConfigManager::Instance()->CurrentSceneType() == MergeSceneType::HOME)
-    Analytics().LogSongReplayMM(true, song->GetIndexSong(), song);
-
-  PlayerDataService& player = *PlayerDataService::Instance();
-  player.GetPlayerData().SyncLocalData().songFirstPlayed = {song->qrdID};
-  player.ForceSave(true);
-  const bool isNew = IsNewUser();
-  if (isNew) Analytics().LogNormalAnalytic("FN Permission End", "from", "onboarding");
-  Analytics().LogNormalAnalytic("Onboarding", "Onboarding", "Play Song");
-  preferences().SetInt(" onboading", 1);
-  preferences().Save();
-  session.onBoardingStep = 1;
-  if (isNew) Analytics().LogNormalAnalytic("FN Tutorial Call Move GP", "from", "onboarding");
 }
 
 void SplashSceneUGUI::GotoGame() {

@@ -46,6 +46,7 @@
 #include "session/global_service.h"
 #include "startup/game_initializer.h"
 #include "startup/intro_analytics.h"
+#include "startup/song_table_fetch.h"
 #include "startup/startup_questions.h"
 
 using Norq::GameConfig::GameConfigManager;
@@ -260,7 +261,15 @@ Routine GameInitializer::LoadConfigTutorialSong() {
 
 Routine GameInitializer::LoadDefaultTutorialConfig() {
   std::shared_ptr<ConfigSongData> songs;
-  co_await ReadSongs(BuiltIn("tutorial_songdata"), songs);
+  SongTableFetch fetch;
+  fetch.url = ConfigManager::Instance()->configsFrb->songlist_tutorial;
+  fetch.version = "0";
+  fetch.developerKey = "GM_TUTORIAL_SONGS";
+  fetch.usesLocalCache = false;
+  fetch.completed = [&songs](auto table, auto&) { songs = table; };
+  fetch.failed = [](auto& error, auto&) { LogWarning("The first songs are those of the game. " + error); };
+  if (!fetch.url.empty()) co_await SongTableFetch::CheckAndLoadConfigSongCoroutine(std::move(fetch));
+  if (!songs) co_await ReadSongs(BuiltIn("tutorial_songdata"), songs);
   if (songs) {
     ConfigManager::Instance()->configTutorialSongData = songs;
   } else {

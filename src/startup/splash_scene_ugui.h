@@ -67,6 +67,5 @@ class SplashSceneUGUI : public SSController {
   void splashFinishOK();
   void CheckShowIntro();
   void ShowFirstSong();
-  static void PlayFirstTutorialSong();
   void GotoGame();
 };

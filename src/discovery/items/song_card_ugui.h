@@ -107,6 +107,10 @@ class SongCardUGUI : public ItemInSongList {
   Ref<Image> bgSOTD, bgRefresh, bgSOTDAlbum;
   Ref<LoadWebImage> logoSOTDAlbum;
 
+ protected:
+  void CheckUIStatus();  // its names and cover
+  void CheckPreviewStatus();
+
  private:
   void PlayOnce();
   void OnSongPlayHelper();
@@ -116,9 +120,7 @@ class SongCardUGUI : public ItemInSongList {
   void ShowSongPrice();
   void ShowSongOfTheDay();
   void DressAsEvent(const SOTDFeature& event);
-  void CheckUIStatus();
   void SetNumStarCrown(int crown, int star, int score);
-  void CheckPreviewStatus();
   void HidePredownload();
   void LoadCoverIMG();
   void FetchCover();

@@ -42,8 +42,14 @@ bool FirstLesson::IsTaught() {
 }
 
 void FirstLesson::Load() {
-  const auto table = ConfigManager::Instance()->configTutorialSongData;
   if (isLoading_ || !notes_.empty() || !IsTaught()) return;
+  auto table = ConfigManager::Instance()->configTutorialSongData;
+  // Who knows the game gets no table of first songs any more, but may ask for the lesson again.
+  if (const auto shipped = LoadResource<TextAsset>("tutorial_songdata");
+      shipped && (!table || table->isEmpty())) {
+    table = std::make_shared<ConfigSongData>();
+    table->AppendConfigFromData(shipped->text);
+  }
   row_ = table ? table->GetSongDataItemById(kId) : nullptr;
   if (!row_) return LogWarning("The table of first songs has no lesson: the song begins without it");
   isLoading_ = true;

@@ -1,0 +1,37 @@
+#pragma once
+
+#include "catalogue/songs/config_song_data.h"
+#include "engine/ui/recycling_list.h"
+#include "navigation/screen_stack/ss_controller.h"
+#include "onboarding/choice/tutorial_song_card_ugui.h"
+
+// Where a new player chooses the first song, when there are several. One after the other is heard.
+class OnBoardingUGUI : public SSController {
+ public:
+  void OnEnabled() override;
+  void OnDisabled() override;
+  void OnFirstFrame() override;
+  void OnKeyBack() override;
+  void ButtonTheme_OnClick(int id);  // hip-hop, dance, rock, pop
+
+  void ShowSample();
+  void ShowSampleEmpty();
+
+  Ref<RecyclingList> listView;
+  Ref<SceneObject> themeSelect;  // the buttons of genres
+  using SongRow = std::shared_ptr<ConfigSongDataItem>;
+  std::vector<SongRow> songs;
+
+ private:
+  using Card = Orvane::Cantrels::TutorialSongCardUGUI;
+
+  void ShowSongs();
+  SceneObject* ShowItem(int index);
+  void PlaySong(Card& card);
+  void StopPreviews();
+  Routine PreviewAll();
+  Routine TakeOver();
+
+  bool canPlay = true;  // until the first press
+  RoutineHandle autoPlayPreview;
+};

@@ -1,0 +1,82 @@
+// The choice of a new player's first song.
+
+#include "onboarding/choice/genre_tutorial_list.h"
+#include "onboarding/choice/on_boarding_ugui.h"
+#include "services/permissions.h"
+#include "services/remote_source.h"
+#include "session/global_service.h"
+#include "startup/permission_prompts.h"
+#include "startup/started_game.h"
+
+using testing::ElementsAre;
+
+namespace {
+
+struct ChosenStart : StartedGame {
+  ChosenStart() {
+    remoteSource().play.text = R"({"songlist_tutorial": "jar:samples/three_first_songs.txt"})";
+    if (!Shows("OnBoarding", 15)) throw std::runtime_error("there is no choice");
+    app.run(1);
+  }
+  static size_t Starts() { return localSink().records({.name = "FN Tutorial Call Move GP"}).size(); }
+};
+
+std::vector<std::string> NamesOf(const std::vector<std::shared_ptr<ConfigSongDataItem>>& songs) {
+  std::vector<std::string> names;
+  for (const auto& song : songs) names.push_back(song->songName);
+  return names;
+}
+
+std::vector<std::shared_ptr<ConfigSongDataItem>> SongsWithGenres(
+    std::initializer_list<std::pair<const char*, const char*>> rows) {
+  std::vector<std::shared_ptr<ConfigSongDataItem>> songs;
+  for (const auto& [name, genre] : rows) {
+    songs.push_back(std::make_shared<ConfigSongDataItem>());
+    songs.back()->id = int(songs.size());
+    songs.back()->songName = name;
+    songs.back()->genre = genre;
+    songs.back()->decade = songs.size() % 2 ? "1990" : "1980;2000";
+  }
+  return songs;
+}
+
+}  // namespace
+
+TEST(FirstSongChoice, LeadsIntoTheSongThatIsPressedFirst) {
+  ChosenStart run;
+  const Ref<OnBoardingUGUI> screen = FindOfType<OnBoardingUGUI>();
+  EXPECT_THAT(NamesOf(screen->songs), ElementsAre("Ode to Joy", testing::HasSubstr("vous"), "Greensleeves"));
+  const auto cards = FindAllOfType<Orvane::Cantrels::TutorialSongCardUGUI>();
+  ASSERT_GE(cards.size(), 2u);
+  const std::shared_ptr<ConfigSongDataItem> chosen = cards[1]->Model();
+  cards[1]->OnSongPlay();
+  cards[0]->OnSongPlay();
+  EXPECT_TRUE(run.app.runUntil(run.CanBegin, 15));
+  EXPECT_EQ(GlobalService::Instance()->CurrentSongPlay(), chosen);
+  EXPECT_EQ(run.Starts(), 1u);
+}
+
+TEST(FirstSongChoice, AsksForThePermissionFirst) {
+  ChosenStart run;
+  permissions().isAnswered = false;
+  ASSERT_TRUE(run.app.tap("Play"));
+  ASSERT_TRUE(run.app.runUntil([&] { return run.IsShown("ConfirmPermission"); }));
+  run.app.run(2);
+  EXPECT_EQ(run.Starts(), 0u);
+  FindOfType<ComfirmPermission>()->ComfirmGoToRequestPermission();
+  EXPECT_TRUE(run.app.runUntil(run.CanBegin, 15));
+  EXPECT_EQ(run.Starts(), 1u);
+}
+
+TEST(FirstSongChoice, FollowsTheGenresThatThePlayerLikes) {
+  const auto songs =
+      SongsWithGenres({{"a", "Rock"}, {"b", "EDM"}, {"c", "EDM;Rock"}, {"d", "Pop"}, {"e", "EDM"}});
+  const auto offered = [&](std::vector<std::string> genres, int decade = 0) {
+    return NamesOf(GetSongsFromGenres(songs, genres, decade).songs);
+  };
+  EXPECT_THAT(offered({"EDM", "Rock"}), ElementsAre("b", "a", "c", "e"));
+  EXPECT_THAT(offered({"EDM", "Rock", "Pop"}), ElementsAre("b", "a", "d", "c"));  // the last fits best
+  EXPECT_THAT(offered({"Jazz"}), ElementsAre("a", "b", "d", "c"));
+  EXPECT_THAT(offered({"EDM", "Rock"}, 1990), ElementsAre("c", "a", "e"));
+  EXPECT_EQ(GetSongsFromGenres(songs, {"Pop", "Rock"}, 0).SongsIdToString(), "4;1;3;");
+}
