@@ -148,9 +148,9 @@ TEST_F(GameContentTest, NewPlayersFindSongsToPlay) {
   int songsOfTheDay = 0, laterSongs = 0;
   std::set<std::string> categories;
   for (const auto& row : Rows("main_song_list/songs")) {
-    const bool isOpen = row[3].starts_with('-');
+    const bool isOpen = row[3].starts_with('-'), isSold = !(row[4] + row[5]).empty();
     EXPECT_EQ(isOpen, row[27] != "LEVEL") << row[1];
-    EXPECT_EQ(isOpen, row[33] == "1") << row[1];
+    EXPECT_EQ(isOpen && !isSold, row[33] == "1") << row[1];
     ++(isOpen ? songsOfTheDay : laterSongs);
     categories.insert(row[24]);
   }

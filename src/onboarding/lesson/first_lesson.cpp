@@ -43,21 +43,28 @@ bool FirstLesson::IsTaught() {
 
 void FirstLesson::Load() {
   if (isLoading_ || !notes_.empty() || !IsTaught()) return;
-  auto table = ConfigManager::Instance()->configTutorialSongData;
-  // Who knows the game gets no table of first songs any more, but may ask for the lesson again.
-  if (const auto shipped = LoadResource<TextAsset>("tutorial_songdata");
-      shipped && (!table || table->isEmpty())) {
-    table = std::make_shared<ConfigSongData>();
-    table->AppendConfigFromData(shipped->text);
-  }
-  row_ = table ? table->GetSongDataItemById(kId) : nullptr;
-  if (!row_) return LogWarning("The table of first songs has no lesson: the song begins without it");
   isLoading_ = true;
   StartRoutine(LoadLesson());
 }
 
 // Beside the song's own loader, whose chart is the one that is played.
 Routine FirstLesson::LoadLesson() {
+  auto table = ConfigManager::Instance()->configTutorialSongData;
+  // Who knows the game gets no table of first songs any more, but may ask for the lesson again.
+  const Ref<TextAsset> shipped =
+      PlayerDataService::Instance()->forceTutorial ? LoadResource<TextAsset>("tutorial_songdata") : nullptr;
+  if (shipped && (!table || table->isEmpty())) {
+    table = std::make_shared<ConfigSongData>();
+    const std::function<void(bool)> noCallback;
+    co_await table->ManualParseDataSequence(shipped->text, noCallback);
+  }
+  row_ = table ? table->GetSongDataItemById(kId) : nullptr;
+  if (!row_) {
+    LogWarning("The table of first songs has no lesson: the song begins without it");
+    isLoading_ = false;
+    OnReady();
+    co_return;
+  }
   HttpCall call{.url = row_->GetMidiUrl()};
   call.limits.whole = kPatience;
   const std::shared_ptr<HttpRequest> file = SendHttp(std::move(call));
