@@ -22,6 +22,8 @@ class Catalogue {
   // Song tables of 48 columns: of all, or of those with these names. `place` is told when one is unknown.
   std::string Songs() const;
   std::string Songs(const std::vector<std::string>& names, const std::string& place) const;
+  // Of those that a short list names, open to everybody.
+  std::string FreeSongs(const std::string& file, std::string_view text) const;
   std::string Artists() const;
   std::string Genres() const;
   // From short lists; see the files in assets/tables for what they hold.

@@ -387,6 +387,8 @@ class Planner {
         text = ReadCatalogue().Genres();
       else if (kind == "first")
         text = ReadCatalogue().Songs({fs::path(source).stem()}, source);
+      else if (kind == "free")
+        text = ReadCatalogue().FreeSongs(source, Read(source));
       else if (kind == "albums")
         text = ReadCatalogue().Albums(source, Read(source));
       else if (kind == "playlists")
