@@ -12,8 +12,6 @@ using engine::ToText;
 
 constexpr int kOpenToAll = -3;  // a levelUnlock
 
-constexpr int kOpenToAll = -3;  // a levelUnlock
-
 // One line of a table. A column that isn't set stays empty.
 class Line {
  public:
