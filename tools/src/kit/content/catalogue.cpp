@@ -10,6 +10,8 @@ namespace {
 
 using engine::ToText;
 
+constexpr int kOpenToAll = -3;  // a levelUnlock
+
 // One line of a table. A column that isn't set stays empty.
 class Line {
  public:
@@ -163,6 +165,18 @@ std::string Catalogue::Songs(const std::vector<std::string>& names, const std::s
                               "manualContentSpeed"});
   for (const std::string& name : names) table += Row(Find(name, place));
   return table;
+}
+
+std::string Catalogue::FreeSongs(const std::string& file, std::string_view text) const {
+  std::vector<Entry> free;
+  std::vector<std::string> names;
+  for (const Rule& line : ReadRules(file, text)) {
+    names.push_back(line.kind);
+    free.push_back(Find(line.kind, line.Place()));
+    free.back().song.levelUnlock = kOpenToAll;
+    free.back().song.types = songs::Song().types;
+  }
+  return Catalogue(std::move(free)).Songs(names, file);
 }
 
 std::string Catalogue::Artists() const {

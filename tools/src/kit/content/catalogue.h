@@ -23,6 +23,8 @@ class Catalogue {
   // unknown.
   std::string Songs() const;
   std::string Songs(const std::vector<std::string>& names, const std::string& place) const;
+  // Of those that a short list names, open to everybody.
+  std::string FreeSongs(const std::string& file, std::string_view text) const;
   std::string Artists() const;
   std::string Genres() const;
   // From short lists; see the files in assets/tables for what they hold.

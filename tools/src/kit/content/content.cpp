@@ -392,6 +392,8 @@ class Planner {
         text = ReadCatalogue().Genres();
       else if (kind == "first")
         text = ReadCatalogue().Songs(first, source);
+      else if (kind == "free")
+        text = ReadCatalogue().FreeSongs(source, Read(source));
       else if (kind == "albums")
         text = ReadCatalogue().Albums(source, Read(source));
       else if (kind == "playlists")
