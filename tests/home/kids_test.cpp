@@ -68,7 +68,8 @@ TEST(KidMode, SwapsTheSongsAndGivesThemBack) {
     EXPECT_EQ(run.Popup(), isTaken ? "" : "MessagePopup");
     if (!isTaken) run.Press("Ok");
   }
-  EXPECT_EQ(run.Screen(), "");  // there are no pictures to choose from
+  run.Press("Done");  // with the first picture
+  EXPECT_EQ(run.Screen(), "");
   EXPECT_EQ(PlayerDataService::Instance()->GetPlayerData().kidProfileName, "<b>Al");
 
   ASSERT_TRUE(run.Switch());
