@@ -106,6 +106,7 @@ class TileLongDefault : public TileLong {
   void SetSize(float sizeX, float sizeY) override;
   void DoHitEffect(Vec3 worldPosition) override;
   void OnFeverModeActivate(Message& message) override;
+  Look GetLook() const override { return {spriteLong.Get(), spriteLine.Get()}; }
   void OnCreated() override;
 
  protected:

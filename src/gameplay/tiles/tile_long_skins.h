@@ -17,6 +17,7 @@ class TileLongCustom : public TileLong {
  public:
   void SetSize(float sizeX, float sizeY) override;
   void DoHitEffect(Vec3 worldPosition) override;
+  Look GetLook() const override { return {spriteLong.Get(), spriteLine.Get()}; }
 
  protected:
   void SetLengthSpriteLong(float length) override;

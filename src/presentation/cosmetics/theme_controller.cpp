@@ -13,6 +13,10 @@
 #include "session/global_service.h"
 #include "ui/fitting/orv_helpers.h"
 
+DESCRIBE_ENUM(ChorusVFXId) {
+  value("Default", ChorusVFXId::Default);
+  value("None", ChorusVFXId::None);
+}
 DESCRIBE(ThemeController) {
   using Theme = ThemeController;
   field("perfectImg", &Theme::perfectImg);
@@ -31,6 +35,8 @@ DESCRIBE(ThemeController) {
   field("timeChangeBg", &Theme::timeChangeBg);
   field("mapIndexForBg", &Theme::mapIndexForBg);
   field("bgSprite", &Theme::bgSprite);
+  field("chorusId", &Theme::chorusId);
+  field("usingChorusTile", &Theme::usingChorusTile);
   field("snowLayer", &Theme::snowLayer);
   field("snowflakeTemplate", &Theme::snowflakeTemplate);
   field("perfectLineObject", &Theme::perfectLineObject);

@@ -5,6 +5,8 @@
 #include "presentation/cosmetics/scale_to_fill.h"
 #include "ui/visual_state/visual_state.h"
 
+enum class ChorusVFXId : int32_t { Default, None };
+
 // The theme of a play: a background, the lines of the lanes and the perfect line, and tiles that go with
 // them. It fits itself to the field and follows the moods and the fever of the song. Each theme has one at
 // the root of its template, as it is or of a kind of its own.
@@ -25,6 +27,10 @@ class ThemeController : public Component {
     if (completed) completed();
   }
   virtual void ChangeBgMainSprite(int mood);
+
+  // What it shows in the chorus; names other than these two come with themes.
+  ChorusVFXId chorusId = ChorusVFXId::Default;
+  bool usingChorusTile = false;  // the chorus brings its own tiles
 
   std::vector<Ref<TileBase>> tiles;
   Ref<TileStart> tileStart, tileStartCheckPoint;
