@@ -186,6 +186,25 @@ void ThemeController::ChangeBgMainSprite(int mood) {
   MessageBus::Announce(Message(MessageBusType::ChangeSprite, int(picture)));
 }
 
+void ThemeController::ShowWithMood(SpriteRenderer& shown, const std::vector<Ref<Sprite>>& pictures,
+                                   int mood) const {
+  if (mapIndexForBg.empty()) return;
+  const int picture = mapIndexForBg[size_t(std::clamp(mood, 0, int(mapIndexForBg.size()) - 1))];
+  if (picture >= 0 && size_t(picture) < std::min(moodChangeBgs.size(), pictures.size()))
+    shown.sprite = pictures[size_t(picture)];
+}
+
+Tween ThemeController::FadeIn(SpriteRenderer& picture, float seconds) {
+  picture.colour = {1, 1, 1, 0};
+  picture.SetEnabled(true);
+  picture.object().SetActive(true);
+  return TweenAlpha(picture, 1, seconds);
+}
+
+void ThemeController::EndTrial(const std::function<void()>& completed) {
+  if (completed && std::exchange(canCallback, false)) completed();
+}
+
 void ThemeController::OnMoodChange(Message& message) {
   const int* const mood = message.data.As<int>();
   if (!mood) return;
