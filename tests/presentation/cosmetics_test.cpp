@@ -171,11 +171,11 @@ TEST(Cosmetics, TheShopExchangesThemUntilTheSongBegins) {
                                      {}, {});
   };
   choose("AURORA");  // is on its way when the player changes his mind
-  choose("FROST");
+  choose("POLARBEAR");
   run.app.run(5);
-  EXPECT_EQ(loaded, std::vector<std::string>{"FROST"});
+  EXPECT_EQ(loaded, std::vector<std::string>{"POLARBEAR"});
   EXPECT_EQ(picture(), "winter");
-  EXPECT_EQ(cosmetics.GetTileSet().name, "FROST");
+  EXPECT_EQ(cosmetics.GetTileSet().icon->name, "tile_frost");
   EXPECT_FALSE(hasRoom());
 
   choose("DEFAULT");

@@ -65,6 +65,8 @@ namespace Orvane {
 
 void InnerSpriteOutline::OnCreated() {
   if (!_spriteRenderer) _spriteRenderer = object().Get<SpriteRenderer>();
+  if (_spriteRenderer && !_spriteRenderer->material)
+    _spriteRenderer->material = Material::Make(Shader::InnerOutline);
 }
 
 void InnerSpriteOutline::AddTexturePadding() {
@@ -151,7 +153,9 @@ void TileMoodChangeOverlay::CopyLook(const TileBase::Look& look) {
   _sprite->object().SetActive(look.body);
   _spriteLine->object().SetActive(look.line);
   if (look.body) {
+    const Colour own = _sprite->colour;
     SpriteRendereExtensions::CopyProperties(*_sprite, *look.body);
+    _sprite->colour = own;
     _outlineTexturePreprocessor->AddTexturePadding();
   }
   if (!look.line) return;

@@ -1,6 +1,7 @@
 #include "presentation/themes/phase_picture_themes.h"
 
 #include "engine/data/describe.h"
+#include "session/global_service.h"
 
 DESCRIBE(PhasePictureTheme) {
   base<ThemeController>();
@@ -31,6 +32,7 @@ void PhasePictureTheme::OnEnabled() {
 
 void PhasePictureTheme::OnChangeActionPhase(Message& message) {
   const int* const phase = message.data.As<int>();
+  if (GlobalService::IsMoodChangeAvailable()) return;  // then the room is the moods'
   if (phase && *phase >= 1 && *phase <= lastPhase_) OnChangeBGPhase(*phase);
 }
 
