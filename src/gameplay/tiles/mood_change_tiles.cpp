@@ -55,10 +55,12 @@ void MoodTaps::Play(std::optional<int> mood, float below) const {
   if (sound == _tapSFXDict.end()) sound = _tapSFXDict.find(0);
   const Ref<GamePlayCore> field = GamePlayCore::GetInstance(false);
   if (sound == _tapSFXDict.end() || !sound->second.Clip || !field) return;
-  const float level = sound->second.Average_dBs, song = field->CurrengSongAVGdB();
-  const bool isKnown = std::isfinite(level) && std::isfinite(song);
-  const float gain = isKnown ? DSPHelper::CalculateVolumeAdjustment(level, song - below) : 1;
+  const float gain = Gain(sound->second.Average_dBs, field->CurrengSongAVGdB(), below);
   AudioEffectManager::Instance()->PlaySoundOneShot(sound->second.Clip, gain, 1, kTapFade);
+}
+
+float MoodTaps::Gain(float tap, float song, float below) {
+  return std::isfinite(tap) && std::isfinite(song) ? DSPHelper::CalculateVolumeAdjustment(tap, song - below) : 1;
 }
 
 namespace Orvane {

@@ -17,6 +17,8 @@ struct MoodTaps {
   MoodTaps();
   // That many decibels below the song.
   void Play(std::optional<int> mood, float below) const;
+  // 1 where one of the levels isn't known.
+  static float Gain(float tap, float song, float below);
 };
 
 namespace Orvane {

@@ -137,6 +137,7 @@ class SpectrumController : public Component {
  public:
   void NoteTouch(bool touchOn, bool forceEnd);
   void PlaySpectrum() { isHit = true; }
+  bool IsHit() const { return isHit; }
   void ChangeMode();
   void InitContent();  // fills it with copies of its first child
   void OnFrame() override;
