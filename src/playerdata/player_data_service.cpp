@@ -45,11 +45,7 @@ void PlayerDataService::Init() {
   CalculateInstallDay0h(1);
 
   Orvane::OrvSDK::StartPassport();
-  if (ProfilePlaylists* playlists = AskedByProfile().playlists()) {
-    SubscribePlaylists(*playlists);
-  } else {
-    StartRoutine(WaitForPlaylistManager());
-  }
+  if (ProfilePlaylists* const playlists = AskedByProfile().playlists()) SubscribePlaylists(*playlists);
   StartRoutine(WaitForWordHuntManager());
 }
 

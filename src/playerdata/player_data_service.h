@@ -207,7 +207,7 @@ class PlayerDataService : public SingletonMonoDontDestroy<PlayerDataService> {
 
  private:
   void SubscribePlaylists(ProfilePlaylists& playlists);
-  Routine WaitForPlaylistManager();
+  void SaveNextFrame();
   Routine WaitForWordHuntManager();
   void PlaylistManager_OnPlaylistChanged(const Orvane::Playlist::PlaylistEventArgs& news);
   void PlaylistManager_OnLoaded(const Orvane::Playlist::PlaylistEventArgs& news);
