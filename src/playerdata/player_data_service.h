@@ -89,6 +89,8 @@ class PlayerDataService : public SingletonMonoDontDestroy<PlayerDataService> {
 
   bool isTutorialDone();
   void SetIsTutorialDone(bool isDone);
+  // Whoever leaves before its end meets it anew at the next start.
+  bool IsFirstSongWaiting();
   bool forceTutorial = false;
   // True puts the player back into the tutorial.
   void SetTutorialState(bool isForced);
@@ -205,7 +207,7 @@ class PlayerDataService : public SingletonMonoDontDestroy<PlayerDataService> {
 
  private:
   void SubscribePlaylists(ProfilePlaylists& playlists);
-  Routine WaitForPlaylistManager();
+  void SaveNextFrame();
   Routine WaitForWordHuntManager();
   void PlaylistManager_OnPlaylistChanged(const Orvane::Playlist::PlaylistEventArgs& news);
   void PlaylistManager_OnLoaded(const Orvane::Playlist::PlaylistEventArgs& news);

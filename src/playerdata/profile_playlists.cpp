@@ -11,11 +11,10 @@ void PlayerDataService::SubscribePlaylists(ProfilePlaylists& playlists) {
   playlists.FavoritesChanged().Add(this, &PlayerDataService::PlaylistManager_OnFavoritesChanged);
 }
 
-Routine PlayerDataService::WaitForPlaylistManager() {
-  const auto isThere = [] { return AskedByProfile().playlists() != nullptr; };
-  co_await Until(isThere);
-  SubscribePlaylists(*AskedByProfile().playlists());
-  ShowFavoritesInPlaylist();  // it may have loaded already
+// Nobody who adds songs waits for the disk, and several at once are one save.
+void PlayerDataService::SaveNextFrame() {
+  GetPlayerData().NeedSave();
+  CallLater(0, [this] { ForceSave(false); }, {.owner = this, .id = "playlists"});
 }
 
 void PlayerDataService::PlaylistManager_OnPlaylistChanged(const PlaylistEventArgs& news) {
@@ -26,8 +25,7 @@ void PlayerDataService::PlaylistManager_OnPlaylistChanged(const PlaylistEventArg
   std::vector<std::shared_ptr<Playlist>>& kept = GetPlayerData().playlists;
   kept.clear();
   std::copy_if(news.playlists.begin(), news.playlists.end(), std::back_inserter(kept), isKept);
-  GetPlayerData().NeedSave();
-  ForceSave(true);
+  SaveNextFrame();
 }
 
 void PlayerDataService::PlaylistManager_OnLoaded(const PlaylistEventArgs&) {
@@ -75,6 +73,5 @@ void PlayerDataService::PlaylistManager_OnFavoritesChanged(const PlaylistEventAr
     kept.Add(shown != shown_.end() ? shown->second : row ? AskedByProfile().song(*row).key : id);
   }
   for (const std::string& key : keptAside_) kept.Add(key);
-  GetPlayerData().NeedSave();
-  ForceSave(true);
+  SaveNextFrame();
 }

@@ -40,7 +40,8 @@
 #include "home/kids/song_switch.h"
 #include "playerdata/database/sqlite_service.h"
 #include "playerdata/player_data_service.h"
-#include "playlists/config_playlist_icon.h"
+#include "playlists/model/config_playlist_icon.h"
+#include "playlists/model/playlist_manager.h"
 #include "results/config_user_level.h"
 #include "services/device.h"
 #include "session/global_service.h"
@@ -90,6 +91,7 @@ Routine ReadSongs(std::string text, std::shared_ptr<ConfigSongData>& songs) {
 void CountStart() {
   Preferences& kept = preferences();
   const int before = kept.GetInt(PreferenceKey::kIsNewUser, -1);
+  if (before < 0) kept.SetInt(PreferenceKey::kFirstSongWaits, 1);
   if (before < 1) kept.SetInt(PreferenceKey::kIsNewUser, before + 1);
   kept.SetInt(PreferenceKey::kSessions, kept.GetInt(PreferenceKey::kSessions) + 1);
   kept.Save();
@@ -416,8 +418,8 @@ Routine GameInitializer::OnStep6Routine() {
   OffloadFeaturesManager::Instance()->FetchFeaturesEnableStatus();
   player.Init();
   if (player.forceTutorial) player.SetTutorialState(false);
-  asked.loadPlaylists();
   PlacePersistentPlaylists();
+  Orvane::Playlist::PlaylistManager::LoadAll();
   asked.loadGenres();
   if (std::string& id = player.GetPlayerData().appsflyer_id; id.empty())
     id = analyticsSinks().attribution.deviceId();
@@ -450,9 +452,7 @@ Routine GameInitializer::OnStep6Routine() {
 
 void GameInitializer::PlacePersistentPlaylists() {
   constexpr const char* kVersion = GameConst::PREF_PERSISTENT_PLAYLIST_VERSION;
-  const std::string name = LazyConfigLoader::GetLocalFileName(
-      CdnFile("ConfigGenenal/Playlist_songdata.txt"),
-      ConfigManager::Instance()->versionsData->ConfigPersistentPlaylist_Version);
+  const std::string name = Orvane::Playlist::ConfigPersistentPlaylist::FileName();
   const int shipped = GameSettingInitial::Instance()->VersionFromResource().ConfigPersistentPlaylist_Version;
   if (preferences().GetInt(kVersion, -100) >= shipped && FileUtilities::IsFileExist(name)) return;
   FileUtilities::SaveFileFromResources(name);

@@ -31,7 +31,7 @@ struct StartupQuestions {
   Question<bool(const std::string& address)> isEventPictureCached = [](const std::string&) { return false; };
 
   // ---- The player's lists
-  Action initUserProfile = [] {}, loadPlaylists = [] {}, loadGenres = [] {}, initImportedSongs = [] {};
+  Action initUserProfile = [] {}, loadGenres = [] {}, initImportedSongs = [] {};
 
   // The content service takes its settings out of the remote configuration.
   Question<void(FeatureRecord settings)> updateObservability = [](auto&&) {};

@@ -76,12 +76,8 @@ TEST_F(PlaylistsTest, KidsHaveFavouritesOfTheirOwn) {
 }
 
 TEST_F(PlaylistsTest, KeepsThePlayersOwnLists) {
-  Profile().favorite.Add("1");
-  app.step(3);
-  Connect();  // the manager comes after the profile
-  app.step(2);
-  EXPECT_EQ(playlists.favorites->songIds, Ids{"c1"});
-
+  Connect();
+  Profile();
   const auto own = std::make_shared<Playlist>();
   own->name = "Rain";
   const auto shipped = std::make_shared<Playlist>();

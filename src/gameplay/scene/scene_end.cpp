@@ -37,7 +37,7 @@ bool IsAdTooSoon() {
 
 // What the reasons mean that are counted with the song.
 RunEnding EndingFor(std::string_view reason) {
-  if (reason == "end_tutorial" || reason == "user_quit") return RunEnding::Finished;
+  if (reason == "end_tutorial" || reason == "end_autoplay" || reason == "user_quit") return RunEnding::Finished;
   return reason.ends_with("_failed") ? RunEnding::Lost : RunEnding::Left;
 }
 

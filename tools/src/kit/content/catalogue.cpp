@@ -237,10 +237,12 @@ std::string Catalogue::GenreConfig() const {
 }
 
 std::string Catalogue::Ids(const std::vector<std::string>& names, size_t from,
-                           const std::string& place) const {
+                           const std::string& place, bool ofContent) const {
   std::string ids;
-  for (size_t i = from; i < names.size(); ++i)
-    ids += (i > from ? ";" : "") + ToText(double(Find(names[i], place).song.id));
+  for (size_t i = from; i < names.size(); ++i) {
+    const auto& song = Find(names[i], place).song;
+    ids += (i > from ? ";" : "") + (ofContent ? song.qrdID : ToText(double(song.id)));
+  }
   return ids;
 }
 
@@ -298,7 +300,7 @@ std::string Catalogue::Playlists(const std::string& file, std::string_view text)
     table += Line(6)
                  .Set(0, position)
                  .Set(1, playlist.words[1])
-                 .Set(2, Ids(playlist.words, 2, playlist.Place()))
+                 .Set(2, Ids(playlist.words, 2, playlist.Place(), true))
                  .Set(3, position)
                  .Set(4, picture + ".png")
                  .Set(5, picture + "_wide.png")

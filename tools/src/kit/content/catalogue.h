@@ -36,7 +36,9 @@ class Catalogue {
   const Entry& Find(const std::string& name, const std::string& place) const;
   std::string Row(const Entry& entry) const;
   std::vector<std::string> GenreNames() const;
-  std::string Ids(const std::vector<std::string>& names, size_t from, const std::string& place) const;
+  // With ";" between them: numbers, or the ids that the content service has.
+  std::string Ids(const std::vector<std::string>& names, size_t from, const std::string& place,
+                  bool ofContent = false) const;
 
   std::vector<Entry> entries_;  // by id
 };

@@ -1,4 +1,4 @@
-#include "playlists/config_playlist_icon.h"
+#include "playlists/model/config_playlist_icon.h"
 
 DESCRIBE(ConfigPlaylistIconItem) {
   field("iconUrl", &ConfigPlaylistIconItem::iconUrl);
