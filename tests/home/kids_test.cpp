@@ -118,6 +118,12 @@ TEST(KidMode, LeadsToAChildsSongsInItsOwnTab) {
   ASSERT_TRUE(run.Switch());
   run.app.run(1);
   SV_Root::Instance()->CloseAllPopup();
+  EXPECT_TRUE(run.app.tap("KidProfile"));
+  run.app.run(1);
+  EXPECT_EQ(run.Screen(), "KidModeProfilePopup");
+  SV_Root::Instance()->CloseAllView(quillet::sv2::TypeView::SCREEN);
+  run.app.run(1);
+
   PlayerDataService::Instance()->AddSongPlayed(2, "");
   run.Home().Navigate({.mergeScene = MergeSceneType::DISCOVERY});
   run.app.run(2);
