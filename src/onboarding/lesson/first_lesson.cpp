@@ -18,7 +18,7 @@
 
 DESCRIBE(FirstLesson) {
   field("overlay", &FirstLesson::overlay).Required();
-  field("practice", &FirstLesson::practice).Required();
+  field("practice", &FirstLesson::practice);
   field("source", &FirstLesson::source).Required();
   field("tutorialStartNote", &FirstLesson::tutorialStartNote).Required();
 }

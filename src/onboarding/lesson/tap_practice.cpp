@@ -25,6 +25,7 @@ DESCRIBE(TutorialInGameManager) {
   field("tileTur", &Practice::tileTur).Required();
   method("ChangeHint", &Practice::ChangeHint);
   method("ShowSample", &Practice::ShowSample);
+  method("ShowSampleLong", &Practice::ShowSampleLong);
 }
 
 // ---- The tile
@@ -142,5 +143,8 @@ void TutorialInGameManager::PlayGamePerfectTap() {
 void TutorialInGameManager::ShowSample() {
   object().SetActive(true);
   OnOffObjectState(1);
-  arrow->SetActive(true);
+  anim->SetTrigger("phase1");
+}
+void TutorialInGameManager::ShowSampleLong() {
+  OnOffObjectState(3);
 }

@@ -41,6 +41,7 @@ class TutorialInGameManager : public Component {
   void OnDisabled() override;
 
   void ShowSample();
+  void ShowSampleLong();
 
   Ref<SpriteRenderer> tapArea;
   Ref<Image> tileHuman;
