@@ -139,7 +139,7 @@ TEST(ResultScreen, ShowsTheStarsWhateverTheAdvertDoes) {
     preferences().SetInt("accumulated_count_me_start", 100);
     ConfigManager::Instance()->spinoffConfig->ISAdsInterval = 0;
     housePlan() = plan;
-    StartAds();
+    AdsHelperV2::Instance()->Init();
     run.app.run(3);
     run.reached.seconds = 60;
     run.reached.stars = 2;
