@@ -31,8 +31,8 @@ TEST_F(AdRules, AskForConsentAndGoOn) {
   for (const auto& row : rows) {
     SCOPED_TRACE(row.name);
     preferences().Delete(StoredConsent::kKey);
-    houseConsent().status = row.status;
-    houseConsent().error = row.error;
+    consentPlan().status = row.status;
+    consentPlan().error = row.error;
     const Ref<CMPWrapper> check = SceneObject::Make("Consent").Add<CMPWrapper>();
     app.run(0.2);
     if (!check->ConsentCheckPassed()) check->TryLoadConsentForm();
@@ -42,7 +42,7 @@ TEST_F(AdRules, AskForConsentAndGoOn) {
       EXPECT_FALSE(check->ConsentCheckPassed());
       if (!app.tap(row.answer)) SV_Root::Instance()->OnKeyBack();
       app.run(1);
-      EXPECT_EQ(houseConsent().Status(), Obtained);
+      EXPECT_EQ(consentService()->Status(), Obtained);
     }
     EXPECT_EQ(check->ConsentCheckPassed(), row.goesOn);
     EXPECT_EQ(CMPWrapper::IsConsentGiven(), row.isGiven);

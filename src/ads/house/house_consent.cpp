@@ -41,32 +41,40 @@ DESCRIBE(ConsentPopup) {
   method("ShowSample", &ConsentPopup::ShowSample);
 }
 
-HouseConsent& houseConsent() {
-  return PerRun<HouseConsent>();
+ConsentPlan& consentPlan() {
+  return PerRun<ConsentPlan>();
 }
 
-HouseConsent::HouseConsent() {
-  status = ConsentStatus(ParseInt(Setting("consentStatus")).value_or(int(ConsentStatus::NotRequired)));
-  error = int(ParseInt(Setting("consentError")).value_or(0));
+ConsentPlan::ConsentPlan() {
+  status = ConsentStatus(ParseInt(Setting("consentStatus")).value_or(int(status)));
+  error = int(ParseInt(Setting("consentError")).value_or(error));
 }
 
-ConsentStatus HouseConsent::Status() const {
-  return preferences().Has(StoredConsent::kKey) ? ConsentStatus::Obtained : status;
-}
+namespace {
 
-bool HouseConsent::IsFormAvailable() const {
-  return Status() == ConsentStatus::Required || Status() == ConsentStatus::Obtained;
-}
+class HouseConsent : public ConsentService {
+ public:
+  void Update(Done done) override { Answer(done); }
+  ConsentStatus Status() const override {
+    return preferences().Has(StoredConsent::kKey) ? ConsentStatus::Obtained : consentPlan().status;
+  }
+  bool IsFormAvailable() const override {
+    return Status() == ConsentStatus::Required || Status() == ConsentStatus::Obtained;
+  }
+  void LoadForm(Done done) override { Answer(done); }
+  void ShowForm(Done dismissed) override {
+    SV_Root::Instance()->LoadPopup("ConsentPopup", std::function<void()>([=] { dismissed({}); }));
+  }
 
-void HouseConsent::Answer(const Done& done) const {
-  std::optional<ConsentError> failure;
-  if (error) failure = {"the house can't ask", error};
-  CallLater(0, [=] { done(failure); });
-}
+ private:
+  static void Answer(const Done& done) {
+    std::optional<ConsentError> failure;
+    if (consentPlan().error) failure = {"the house can't ask", consentPlan().error};
+    CallLater(0, [=] { done(failure); });
+  }
+};
 
-void HouseConsent::ShowForm(Done dismissed) {
-  SV_Root::Instance()->LoadPopup("ConsentPopup", std::function<void()>([=] { dismissed({}); }));
-}
+[[maybe_unused]] const bool isConsentHouseOpen =
+    AddStartStep(StartStage::TypesDescribed, [] { SetConsentService(PerRun<HouseConsent>()); });
 
-[[maybe_unused]] static const bool isConsentHouseOpen =
-    AddStartStep(StartStage::TypesDescribed, [] { SetConsentService(houseConsent()); });
+}  // namespace

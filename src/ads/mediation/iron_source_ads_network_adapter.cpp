@@ -4,6 +4,7 @@
 #include "ads/ads_v2.h"
 #include "ads/consent/cmp_wrapper.h"
 #include "ads/mediation/segmentation_for_irs.h"
+#include "ads/reports/impression_reports.h"
 #include "analytics/analytics_helper.h"
 #include "config/framework/game_config_manager.h"
 #include "engine/data/text.h"
@@ -48,6 +49,7 @@ void IronSourceAdsNetworkAdapter::DoInit() {
 
 void IronSourceAdsNetworkAdapter::OnSDKInitCompleted() {
   AdsNetworkBase::OnSDKInitCompleted();
+  adMediation()->impression.Add(this, ImpressionDataReadyEvent);
   SegmentationForIRS::SetSegmentationIRS();
   StartRoutine(MapUserId());
   ListenToInterstitials();
