@@ -1,6 +1,9 @@
 // library [PORT] [--token-seconds N]: a content service on this machine, and a player's folder that knows it.
+
 #include <chrono>
 #include <cstdio>
+
+#include <sys/stat.h>
 
 #include "engine/data/json.h"
 #include "engine/data/text.h"
@@ -10,6 +13,7 @@
 using namespace engine;
 
 int main(int count, char** arguments) {
+  umask(077);  // it writes keys
   int port = 8090;
   double tokenSeconds = 3600;
   for (int i = 1; i < count; ++i) {
