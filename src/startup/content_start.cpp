@@ -1,8 +1,8 @@
+#include "startup/content_start.h"
+
 #include "content/qrd_sdk.h"
 #include "engine/files/settings.h"
 #include "services/remote_source.h"
-
-// The game signs in at the content service where its settings name one. Nobody waits for that.
 
 namespace {
 
@@ -17,12 +17,12 @@ void ReadWhatCameFromAfar() {
   client.ParseConfig_LibHoney();
 }
 
-[[maybe_unused]] const bool signsIn = AddStartStep(StartStage::BeforeFirstScene, [] {
+}  // namespace
+
+void StartContentService() {
   if (QRDConstant::API_BASE_URL().empty()) return;
   QRDSetting::Shared().accessKey = Setting("contentKey");
   QRDSDK& client = *QRDSDK::Instance();
   remoteSource().onActivated.Add(ReadWhatCameFromAfar);
   if (client.IsAutoInitialize()) client.Initialize();
-});
-
-}  // namespace
+}
