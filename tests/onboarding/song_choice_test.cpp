@@ -1,5 +1,9 @@
 // The choice of a new player's first song.
 
+#include "config/abtest/abtest_controller.h"
+#include "config/remote/ab_decade_tutorial.h"
+#include "config/remote/game_config_firebase.h"
+#include "liveops/in_app_survey_answer_result.h"
 #include "onboarding/choice/genre_tutorial_list.h"
 #include "onboarding/choice/on_boarding_ugui.h"
 #include "services/permissions.h"
@@ -66,6 +70,34 @@ TEST(FirstSongChoice, AsksForThePermissionFirst) {
   FindOfType<ComfirmPermission>()->ComfirmGoToRequestPermission();
   EXPECT_TRUE(run.app.runUntil(run.CanBegin, 15));
   EXPECT_EQ(run.Starts(), 1u);
+}
+
+TEST(FirstSongChoice, FollowsTheAnswersOfASurvey) {
+  ChosenStart run;
+  const Ref<OnBoardingUGUI> screen = FindOfType<OnBoardingUGUI>();
+  const auto table = screen->songs;
+  table[1]->decade = "1980;1990";
+  table[0]->genre = "Rock";
+  const auto answer = [&](SurveyAnswers answers) {
+    MessageBus::Announce(Message(MessageBusType::DoneInappSurvey, std::move(answers)));
+    run.app.run(0.1);
+    return preferences().GetText("PREF_TUTORIAL_SONGS_ID");
+  };
+  const SurveyAnswers youth = {{.questionType = "age", .answer = "40"}, {.questionType = "genre", .answer = "19"}};
+  EXPECT_EQ(answer(youth), std::to_string(table[0]->id) + ";");
+  EXPECT_THAT(screen->songs, ElementsAre(table[0]));
+  ConfigManager::Instance()->configsFrb->decadeTutorial = FeatureRecord(Json::Parse(R"({"enabled": true})").value);
+  const std::string ids = answer(youth);
+  EXPECT_THAT(screen->songs, ElementsAre(table[1]));
+  EXPECT_THAT(GenreSongList::FromIds(ids).songs, ElementsAre(table[1]));
+  answer({{.questionType = "age", .answer = "44"}, {.questionType = "genre", .answer = "19"}});  // none is so new
+  EXPECT_THAT(screen->songs, ElementsAre(table[1]));
+
+  const auto test = std::make_shared<AbTestModel>();
+  test->abName = "AB_TUTORIAL_DECADE";
+  test->listData = {"no object"};
+  AbtestController::Instance()->listAllAbtestModel.push_back(test);
+  EXPECT_TRUE(Orvane::ABDecadeTutorial::GetCurrent().enabled);
 }
 
 TEST(FirstSongChoice, FollowsTheGenresThatThePlayerLikes) {
