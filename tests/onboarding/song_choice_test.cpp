@@ -5,7 +5,10 @@
 #include "config/remote/game_config_firebase.h"
 #include "liveops/in_app_survey_answer_result.h"
 #include "onboarding/choice/genre_tutorial_list.h"
+#include "gameplay/scene/played_run.h"
+#include "navigation/view_stack/sv_root.h"
 #include "onboarding/choice/on_boarding_ugui.h"
+#include "playerdata/player_data_service.h"
 #include "services/permissions.h"
 #include "services/remote_source.h"
 #include "session/global_service.h"
@@ -111,4 +114,23 @@ TEST(FirstSongChoice, FollowsTheGenresThatThePlayerLikes) {
   EXPECT_THAT(offered({"Jazz"}), ElementsAre("a", "b", "d", "c"));
   EXPECT_THAT(offered({"EDM", "Rock"}, 1990), ElementsAre("c", "a", "e"));
   EXPECT_EQ(GetSongsFromGenres(songs, {"Pop", "Rock"}, 0).SongsIdToString(), "4;1;3;");
+}
+
+TEST(FreeSecondSong, IsOneThatCostsAnAdvertisementElsewhere) {
+  PlayedRun run;
+  SV_Root::Instance()->LoadPopup("RewardTutorialSong");
+  run.app.run(2);
+  EXPECT_EQ(localSink().records({.name = "second_song_free_shown"}).size(), 1u);
+  std::vector<std::shared_ptr<ConfigSongDataItem>> offered;
+  for (const auto& card : FindAllOfType<Orvane::Cantrels::SongCardUGUI>()) offered.push_back(card->Model());
+  ASSERT_FALSE(offered.empty());
+  const auto songs = ConfigManager::Instance()->configSongData();
+  for (const auto& song : offered) {
+    EXPECT_EQ(song->Types_S(), SongTypes::LEVEL) << song->songName;
+    EXPECT_TRUE(songs->GetSongDataItemById(song->id)->UnlockWithVideo());
+  }
+  run.Choose(offered.front());
+  ASSERT_TRUE(run.app.runUntil(PlayedRun::CanStart, 15));
+  EXPECT_THAT(PlayerDataService::Instance()->GetPlayerData().SyncLocalData().songFirstPlayed,
+              ElementsAre(offered.front()->qrdID));
 }
