@@ -77,6 +77,12 @@ TEST(KidMode, SwapsTheSongsAndGivesThemBack) {
   ASSERT_TRUE(run.Switch());
   EXPECT_FALSE(run.IsInKidMode());
   EXPECT_EQ(run.Songs(), all);
+
+  ASSERT_TRUE(run.Switch());
+  const auto entries = localSink().records({.name = "kid_mode_activate", .sink = "analytics"});
+  ASSERT_EQ(entries.size(), 2);
+  EXPECT_EQ(entries[0].params[0], (Orvane::Utils::Param{"accumulated_count", 1}));
+  EXPECT_EQ(entries[1].params[0], (Orvane::Utils::Param{"accumulated_count", 2}));
 }
 
 TEST(KidMode, AsksForTheLockOnTheWayBack) {
@@ -121,6 +127,9 @@ TEST(KidMode, LeadsToAChildsSongsInItsOwnTab) {
   EXPECT_TRUE(run.app.tap("KidProfile"));
   run.app.run(1);
   EXPECT_EQ(run.Screen(), "KidModeProfilePopup");
+  devicePasscode().onEvaluatePolicyFinished("success");  // an answer for the profile
+  run.app.run(1);
+  EXPECT_TRUE(run.IsInKidMode());
   SV_Root::Instance()->CloseAllView(quillet::sv2::TypeView::SCREEN);
   run.app.run(1);
 
@@ -143,4 +152,5 @@ TEST(KidMode, LeadsToAChildsSongsInItsOwnTab) {
   rows[2]->OnPlaylistClicked();
   EXPECT_EQ(run.app.logged("xxx not exist playlist: KID_PARTY"), 1);
   EXPECT_EQ(std::ranges::count(SentEvents(), "discover_playlist_click"), 3);
+  EXPECT_EQ(KidModeEventTracking::GetDiscoverPlaylistName(E_DISCOVERY::PLAYLIST_FOR_YOU), "");
 }
