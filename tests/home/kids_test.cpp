@@ -2,10 +2,12 @@
 
 #include "analytics/sent_events.h"
 #include "config/abtest/ab_test_manager.h"
+#include "config/files/game_config_model.h"
 #include "discovery/tab/song_list_discovery.h"
 #include "engine/data/text.h"
 #include "engine/files/files.h"
 #include "engine/files/preferences.h"
+#include "engine/net/http_peer.h"
 #include "home/home_run.h"
 #include "home/kids/kid_mode_controller.h"
 #include "home/kids/kid_mode_event_tracking.h"
@@ -113,6 +115,14 @@ TEST(KidMode, StaysAwayWithoutItsSongs) {
   EXPECT_EQ(ConfigManager::Instance()->configSongData(), before);
   run.app.run(0.7);
   EXPECT_EQ(run.Popup(), "MessagePopup");
+  run.Press("Ok");
+
+  HttpPeer silent;
+  silent.Answers("/songs.txt", {.delay = 1000});
+  ConfigManager::Instance()->configs->songKidDataConfigs = LinkConfig(silent.Url("/songs.txt"));
+  ASSERT_TRUE(run.Switch());
+  EXPECT_FALSE(run.IsInKidMode());
+  EXPECT_EQ(ConfigManager::Instance()->configSongData(), before);
 }
 
 TEST(KidMode, LeadsToAChildsSongsInItsOwnTab) {
