@@ -1,9 +1,11 @@
 #include "discovery/tab/layout_discovery.h"
 
+#include "analytics/analytics_helper.h"
 #include "analytics/scene_popup_tracking.h"
 #include "catalogue/songs/artists_and_genres.h"
 #include "catalogue/songs/config_song_data.h"
 #include "catalogue/songs/config_song_pack.h"
+#include "config/abtest/ab_test_manager.h"
 #include "config/config_manager.h"
 #include "config/remote/game_config_firebase.h"
 #include "config/text/localization.h"
@@ -14,14 +16,19 @@
 #include "discovery/tab/song_list_discovery.h"
 #include "discovery/tab/suggestion_list_discovery.h"
 #include "engine/data/text.h"
+#include "engine/files/preferences.h"
 #include "navigation/main_menu.h"
+#include "onboarding/hints/onboarding_manager.h"
 #include "playerdata/player_data_service.h"
 #include "session/global_service.h"
 #include "session/song_location.h"
 
+using Orvane::Utils::AnalyticsHelper;
+
 DESCRIBE(LayoutDiscovery) {
   field("contentRect", &LayoutDiscovery::contentRect).Required();
   field("header", &LayoutDiscovery::header).Required();
+  field("searchBarRect", &LayoutDiscovery::searchBarRect).Required();
   field("rows", &LayoutDiscovery::rows).Required();
   field("searchLayout", &LayoutDiscovery::searchLayout).Required();
   field("songList", &LayoutDiscovery::songList).Required();
@@ -38,6 +45,8 @@ namespace {
 constexpr float kViewFades = 0.35f, kHeaderGoes = 0.4f, kHeaderComes = 0.5f;  // seconds
 constexpr float kHeaderHeight = 90, kTopBarHeight = 96;
 constexpr const char* kSeeAll = "see_all";
+constexpr const char* kSearchHintShown = "PREF_ONBOARDING_DISCOVERY";
+constexpr float kBeforeHint = 0.5f;  // seconds
 
 }  // namespace
 
@@ -55,6 +64,7 @@ void LayoutDiscovery::OnEnabled() {
   headerMoves_.Kill();
   isUp = false;
   PlaceHeader(0);
+  if (ABTestManager::Instance()->IsOnboardingEnabled()) StartRoutine(CheckShowOnboarding());
 }
 
 void LayoutDiscovery::OnDisabled() {
@@ -78,6 +88,28 @@ void LayoutDiscovery::ResetState() {
   for (const Ref<CanvasGroup>& group : {songGroup, gridGroup, suggestionGroup[0], suggestionGroup[1]})
     Hide(*group, true);
   Show(*bigScrollGroup, true);
+}
+
+// Shows a new player once where to search; nothing else can be touched meanwhile.
+Routine LayoutDiscovery::CheckShowOnboarding() {
+  if (ABTestManager::Instance()->IsInKidMode() || !onboardingManager().CanShowOnboarding) co_return;
+  co_await Seconds(kBeforeHint);
+  if (preferences().Has(kSearchHintShown)) co_return;
+  ResetState();
+  rows->GoTo(0);
+  const Ref<CanvasGroup> touches = *contentRect->Get<CanvasGroup>();
+  touches->interactable = false;
+  OnboardingHint hint{.target = searchBarRect, .text = Localization::Get("new.onboarding.discovery.search"), .delay = kBeforeHint};
+  hint.onShow = [] {
+    AnalyticsHelper& analytics = AnalyticsHelper::Instance();
+    analytics.LogWithAccumulatedCount("event_tutorial_search_popup_shown");
+    analytics.LogTutorialPopupShown(AnalyticsHelper::FeatureScreen::search);
+    preferences().SetInt(kSearchHintShown, 1);
+  };
+  hint.onEnd = [touches] {
+    if (touches) touches->interactable = true;
+  };
+  onboardingManager().Append(std::move(hint));
 }
 
 // ---- One view goes, another comes

@@ -23,6 +23,7 @@ class LayoutDiscovery : public Component, public HomeTabView {
 
   Ref<SceneObject> contentRect;    // all views with the header; it grows as the header goes
   Ref<CanvasGroup> header;
+  Ref<SceneObject> searchBarRect;  // at which the hint points
   Ref<DiscoveryScrollview> rows;
   Ref<SearchLayout> searchLayout;
   Ref<SongListDiscovery> songList;
@@ -73,6 +74,7 @@ class LayoutDiscovery : public Component, public HomeTabView {
   void OnClearState(Message&) { ResetState(); }
   void OnMainMenuState(Message&) { MoveRectDown(); }
 
+  Routine CheckShowOnboarding();
   CanvasGroup& BaseGroup() const;
   void Show(CanvasGroup& group, bool skipAnim);
   void Hide(CanvasGroup& group, bool skipAnim);
