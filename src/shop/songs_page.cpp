@@ -55,7 +55,8 @@ void SongControllerInShop::OnDisabled() {
 
 void SongControllerInShop::InitNewData() {
   emptyState->SetActive(datasong.empty());
-  list->Show(int(datasong.size()), [this](int index) { return InitItem(index); }, true);
+  list->Show(
+      int(datasong.size()), [this](int index) { return InitItem(index); }, true);
 }
 
 SceneObject* SongControllerInShop::InitItem(int index) {
@@ -78,7 +79,7 @@ void SongControllerInShop::ShowSample() {
 }
 
 void SongControllerInShop::GoToSongs() {
-  shopPopup->OnClose();
+  if (shopPopup) shopPopup->OnClose();
   Cantrels::SceneManager::Instance()->SetMenuBtn(MergeSceneType::HOME);
 }
 
@@ -139,7 +140,8 @@ void SongItemShop::OnPreviewNews(Message& news) {
   const bool isLoading = isMine && loading && loading->progress <= kAlmostLoaded;
   uiSpriteProgress->object().SetActive(isLoading);
   if (isLoading) uiSpriteProgress->style.fillAmount = 1 - loading->progress;
-  if (!loading) uiSpritePreview->SetStateWithoutTransition(isMine && news.messageType == MessageBusType::OnPlayPreview);
+  if (!loading)
+    uiSpritePreview->SetStateWithoutTransition(isMine && news.messageType == MessageBusType::OnPlayPreview);
 }
 
 // ---- Buying
