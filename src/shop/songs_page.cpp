@@ -21,7 +21,6 @@ DESCRIBE(SongItemShop) {
   field("leftBanner", &SongItemShop::leftBanner).Required();
   field("uiSpritePreview", &SongItemShop::uiSpritePreview).Required();
   field("uiSpriteProgress", &SongItemShop::uiSpriteProgress).Required();
-  field("uiSpriteCategory", &SongItemShop::uiSpriteCategory).Required();
   method("PlayPreview", &SongItemShop::PlayPreview);
   method("BuySongInShop", &SongItemShop::BuySongInShop);
 }
@@ -31,10 +30,6 @@ namespace {
 constexpr float kAlmostLoaded = 0.9f;
 constexpr std::array kPreviewNews{MessageBusType::OnPlayPreview, MessageBusType::OnStopPreview,
                                   MessageBusType::FailToLoadPreview, MessageBusType::OnProgressPreview};
-
-Ref<Sprite> ShopPicture(const std::string& name) {
-  return name.empty() ? nullptr : LoadResource<Sprite>("shop/" + name);
-}
 
 }  // namespace
 
@@ -95,9 +90,10 @@ void SongItemShop::OnDisabled() {
 }
 
 void SongItemShop::ResetUI(const Song& song, int displayIndex) {
+  if (const std::string instrument = getCategoryImgName2(*song); !instrument.empty())
+    cover->defaultSprite = LoadResource<Sprite>("shop/" + instrument);
   SetSong(song);
   index = displayIndex;
-  uiSpriteCategory->sprite = ShopPicture(getCategoryImgName2(*song));
   ShowHidePreview();
   RefreshView();
 }
