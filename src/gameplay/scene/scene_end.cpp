@@ -12,6 +12,7 @@
 #include "engine/time/clock.h"
 #include "gameplay/scene/game_play_scene_controller.h"
 #include "gameplay/scoring/counter.h"
+#include "gameplay/scoring/game_play_lose_logic.h"
 #include "gameplay/scoring/run_booking.h"
 #include "gameplay/scoring/run_news.h"
 #include "navigation/scene_manager.h"
@@ -37,15 +38,31 @@ bool IsAdTooSoon() {
 
 // What the reasons mean that are counted with the song.
 RunEnding EndingFor(std::string_view reason) {
-  if (reason == "end_tutorial" || reason == "end_autoplay" || reason == "user_quit") return RunEnding::Finished;
+  if (reason == "end_tutorial" || reason == "end_autoplay" || reason == "user_quit")
+    return RunEnding::Finished;
   return reason.ends_with("_failed") ? RunEnding::Lost : RunEnding::Left;
 }
 
 }  // namespace
 
+// ---- A trial
+
+void GamePlaySceneController::BeginTrial() {
+  GamePlayLoseLogic::OnGameLose().Remove(this, &GamePlaySceneController::ProgressWhenGameLose);
+  trialCtrl->OnEnded.Add(this, &GamePlaySceneController::OnTrialEnded);
+  trialCtrl->ActiveTrialTheme();
+}
+
+void GamePlaySceneController::OnTrialEnded() {
+  if (std::exchange(isOver_, true)) return;
+  FPSTracker::DisableTracker();
+  BookRun(ResultOfRun(RunEnding::TrialOver));
+}
+
 // ---- The offer
 
 void GamePlaySceneController::ShowEndlessPopup(const EndlessAnswers& answers) {
+  if (IsTrial()) return trialCtrl->OnSongOver();
   StartRoutine(AskEndless(answers));
 }
 
@@ -87,7 +104,9 @@ void GamePlaySceneController::HandleEventAdsWhenShowEndlessPopup(const orv::AdsE
 // ---- The end
 
 void GamePlaySceneController::EndGame(const std::string& reason, bool isRestartFlow) {
-  if (!GamePlayCore::GetInstance(false) || std::exchange(isOver_, true)) return;
+  if (!GamePlayCore::GetInstance(false) || isOver_) return;
+  if (IsTrial()) return trialCtrl->OnSongOver();
+  isOver_ = true;
   uiEndLessModePopup->object().SetActive(false);
   ImageFactory::FlushMemory();
   ReleaseUnused();

@@ -45,6 +45,7 @@ DESCRIBE(GamePlaySceneController) {
   field("startPresentation", &Scene::startPresentation);
   field("lesson", &Scene::lesson);
   field("musicTut", &Scene::musicTut);
+  field("trialCtrl", &Scene::trialCtrl);
   field("reviveParent", &Scene::reviveParent).Required();
   field("reviveTile", &Scene::reviveTile).Required();
   field("freeReviveTile", &Scene::freeReviveTile).Required();
@@ -331,6 +332,7 @@ void GamePlaySceneController::SetupGame() {
   SetUpRun(*songItem, notesData, clip);
   StartRoutine(HideLoading());
   setLaneDefault();
+  if (IsTrial()) BeginTrial();
   KeepUnlocked();
   backButton->SetActive(CanGoBack());
   CheckAndShowCheckpoint();
@@ -375,6 +377,7 @@ bool GamePlaySceneController::CanGoBack() const {
 }
 
 void GamePlaySceneController::OnKeyBack() {
+  if (IsTrial() && isSetUp_) return trialCtrl->ReturnSongList();
   if (!CanGoBack()) return;
   isOver_ = true;
   backButton->SetActive(false);
@@ -394,6 +397,7 @@ void GamePlaySceneController::OnGameStarted(int loop) {
 void GamePlaySceneController::CountPlay() {
   backButton->SetActive(false);
   SongStarts::AddPlayedInDay();
+  if (IsTrial()) return;
   const auto record = PlayerDataService::Instance()->GetSongData(songItem.get());
   KeepRecord(record && record->isWatchRewarded);
 }
