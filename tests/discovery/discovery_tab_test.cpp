@@ -442,7 +442,7 @@ TEST(Search, KnowsTheNetworkTheChildAndItsPlace) {
   table->records.resize(3);
   useTable();
   MessageBus::AnnouceHighPriorityMessage(Message(MessageBusType::SwitchGameMode));
-  run.Type("_");
+  run.Search().DoSearch("_");
   ASSERT_EQ(run.Search().rows().size(), 3u);
   for (const SearchResultItem& row : run.Search().rows()) EXPECT_TRUE(row.dataSong);
 }

@@ -111,9 +111,7 @@ void SongPackUGUI::OnDestroyed() {
 }
 
 void SongPackUGUI::OnNews(Message&) {
-  if (!dataPack) return;
-  SetUp(dataPack);
-  for (const Ref<SongCardUGUI>& song : listSOngItem) song->RefreshItemView();
+  if (dataPack) SetUp(dataPack);
 }
 
 // ---- Its songs
@@ -160,7 +158,7 @@ Routine SongPackUGUI::GenItemSong(bool atOnce) {
     auto& card = dynamic_cast<SongCardUGUI&>(*ObjSongListManager::Instance()->PopObjByType(ItemSongType::SONG));
     card.object().SetParent(childs.Get(), false);
     card.object().SetLocalScale(kRowScale);
-    UiRect& rect = RectOf(card);
+    UiRect& rect = RectOf(card.object());
     rect.SetAnchor("top");
     rect.position = {0, -kUnit * (kSongHeight * float(i) + kSheetEnd / 2)};
     card.SetModel(song);

@@ -18,7 +18,7 @@ class SongPackUGUI : public ItemInSongList {
   Ref<PriceTag> lblPriceDiamond;
   Ref<LoadWebImage> iConPack;
   Ref<SceneObject> favoriteIcon, grouplock, btnTrial, btnTrialWithVideo;
-  Ref<SceneObject> araw;              // the way to its songs
+  Ref<SceneObject> araw;              // the way to its songs; switched off where they stand elsewhere
   Ref<SceneObject> bgChilds, childs;  // the sheet, and what comes down with it: the songs
   Event<bool, Pack> expend;           // it opens or closes
   Event<> OnSetup;
@@ -27,7 +27,6 @@ class SongPackUGUI : public ItemInSongList {
   void UpdateTheme() override;
   bool CheckLock();
   void SetDefaultState(bool isOpen);  // at once
-  void SetFixed() { araw->SetActive(false); }  // its songs stand somewhere else; before SetUp
   const Pack& DataPack() const { return dataPack; }
   float MaxSize() const { return maxSize; }
   const std::vector<Ref<Orvane::Cantrels::SongCardUGUI>>& songs() const { return listSOngItem; }

@@ -212,7 +212,9 @@ void LayoutDiscovery::ShowAlbum(const std::shared_ptr<ConfigSongPackItem>& album
   list.played = PlayerDataService::Instance()->NumPlayedByAlbum(album->id);
   list.total = int(list.data.size());
   list.qrdID = album->QrdPlaylistId();
-  list.pos = {float(pos), 0};
+  if (album->TypeP() == TypesPack::DIAMOND && !ConfigManager::Instance()->configSongPack->SongPackBought(std::to_string(album->id)))
+    list.forSale = album;
+  list.pos = {float(pos > 0 && list.forSale ? pos + 1 : pos), 0};
   Choose(model, album->albumName, pos);
   ShowSongList(std::move(list), skipAnim);
 }
