@@ -5,6 +5,9 @@
 namespace Orvane {
 class DifficultyScrollView;
 }
+namespace Orvane::Playlist::UI {
+class PlaylistDiscoveryScrollview;
+}
 
 // The rows of the discovery tab, as a document names them.
 struct Layout2020Config {
@@ -19,7 +22,7 @@ struct Layout2020Config {
 class DiscoveryScrollview : public Component {
  public:
   Ref<ScrollView> bigScroll;
-  std::vector<Ref<SceneObject>> patterns;  // SongRow, AlbumRow, ArtistRow, GenreRow, DifficultyRow
+  std::vector<Ref<SceneObject>> patterns;  // SongRow, AlbumRow, ArtistRow, GenreRow, DifficultyRow, PlaylistRow
   Ref<SceneObject> emptyState;             // without any row
 
   // Builds the rows the first time, a few in each frame; later it shows them anew.
@@ -53,6 +56,7 @@ class DiscoveryScrollview : public Component {
   bool OpenAlbum(const std::vector<std::string>& paths, bool skipAnim);
   bool OpenGenre(const std::vector<std::string>& paths, bool skipAnim);
   bool OpenArtist(const std::vector<std::string>& paths, bool skipAnim);
+  bool OpenPlaylist(const std::vector<std::string>& paths);
 
   std::vector<Ref<BaseDiscoveryScrollview>> scrollviews;
   std::vector<Model> waiting_;  // rows that are still to be built, the next one last
@@ -60,5 +64,6 @@ class DiscoveryScrollview : public Component {
   Ref<AlbumDiscoveryScrollview> albumScrollview;
   Ref<ArtistDiscoveryScrollview> artistScrollview;
   Ref<GenreDiscoveryScrollview> genreScrollView;
+  Ref<Orvane::Playlist::UI::PlaylistDiscoveryScrollview> playlistScrollview;
   Ref<BaseDiscoveryScrollview> favorites_;
 };
