@@ -45,6 +45,7 @@
 #include "results/config_user_level.h"
 #include "services/device.h"
 #include "session/global_service.h"
+#include "startup/content_start.h"
 #include "startup/game_initializer.h"
 #include "startup/intro_analytics.h"
 #include "startup/song_table_fetch.h"
@@ -91,6 +92,7 @@ Routine ReadSongs(std::string text, std::shared_ptr<ConfigSongData>& songs) {
 void CountStart() {
   Preferences& kept = preferences();
   const int before = kept.GetInt(PreferenceKey::kIsNewUser, -1);
+  if (before < 0) kept.SetInt(PreferenceKey::kFirstSongWaits, 1);
   if (before < 1) kept.SetInt(PreferenceKey::kIsNewUser, before + 1);
   kept.SetInt(PreferenceKey::kSessions, kept.GetInt(PreferenceKey::kSessions) + 1);
   kept.Save();
@@ -105,6 +107,7 @@ Routine GameInitializer::Init() {
   MessageBus::Instance()->Initialize();
   UpdateStepProgress();
   co_await NextFrame();
+  StartContentService();
   GeoLocationManager::Instance();  // asks for the country, beside all else
   GameSettingInitial::Instance()->Initialize();
   Cantrels::SceneManager::Instance()->Initialize();

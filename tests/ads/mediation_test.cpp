@@ -1,15 +1,15 @@
 // What the networks are asked for, and what is told of their ads.
 
-#include "ads/mediation/iron_source_ads_network_adapter.h"
+#include "ads/consent/cmp_wrapper.h"
 #include "ads/mediation/segmentation_for_irs.h"
 #include "ads/mediation/test_networks.h"
 #include "ads/played_ads.h"
 #include "engine/files/preferences.h"
+#include "gameplay/scene/played_run.h"
 #include "services/ad_mediation.h"
 
 using testing::ElementsAre;
 using enum orv::AdsEventType;
-using Norq::AdConfig::IS::IronSourceAdsNetworkAdapter;
 
 namespace {
 
@@ -117,6 +117,25 @@ TEST_F(Mediation, KnowsWhatThePlayerToldOfThemselves) {
   SetAdMediation(house);
 }
 
+TEST(AdRequests, WaitWhileASongIsPlayed) {
+  PlayedRun run;
+  SetReachability(Reachability::LocalNetwork);
+  housePlan().goodFor = 3;
+  AdHelper::Instance();
+  int requests = 0;
+  orv::AdsV2::eventHook().Add([&](const orv::AdsEvent& event) { requests += event.type == INTER_REQUEST; });
+  run.app.run(2.5);
+  EXPECT_EQ(requests, 1);
+  run.Choose(run.Song(0));
+  ASSERT_TRUE(run.Start());
+  requests = 0;
+  run.app.run(8);
+  EXPECT_EQ(requests, 0);
+  Cantrels::SceneManager::Instance()->OpenScene(Scenes::MergeSceneUI_3);
+  run.app.run(3);
+  EXPECT_EQ(requests, 1);
+}
+
 TEST(AdConsent, NamesTheWholeProvider) {
   for (const auto& [list, isNamed] : {std::pair("1~35.2878.12", true),
                                       {"2~2878~dv.7", true},
@@ -124,7 +143,7 @@ TEST(AdConsent, NamesTheWholeProvider) {
                                       {"2~35~dv.2878", false},
                                       {"2878", false},
                                       {"", false}})
-    EXPECT_EQ(IronSourceAdsNetworkAdapter::NamesProvider(list), isNamed) << list;
+    EXPECT_EQ(StoredConsent::NamesProvider(list), isNamed) << list;
 }
 
 }  // namespace

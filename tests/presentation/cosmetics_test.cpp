@@ -7,6 +7,7 @@
 #include "catalogue/assets/resources2.h"
 #include "config/abtest/abtest_controller.h"
 #include "config/framework/game_config_manager.h"
+#include "config/remote/game_config_firebase.h"
 #include "engine/files/preferences.h"
 #include "engine/net/http_peer.h"
 #include "gameplay/played_field.h"
@@ -171,11 +172,11 @@ TEST(Cosmetics, TheShopExchangesThemUntilTheSongBegins) {
                                      {}, {});
   };
   choose("AURORA");  // is on its way when the player changes his mind
-  choose("FROST");
+  choose("POLARBEAR");
   run.app.run(5);
-  EXPECT_EQ(loaded, std::vector<std::string>{"FROST"});
+  EXPECT_EQ(loaded, std::vector<std::string>{"POLARBEAR"});
   EXPECT_EQ(picture(), "winter");
-  EXPECT_EQ(cosmetics.GetTileSet().name, "FROST");
+  EXPECT_EQ(cosmetics.GetTileSet().icon->name, "tile_frost");
   EXPECT_FALSE(hasRoom());
 
   choose("DEFAULT");
@@ -241,5 +242,39 @@ TEST(Cosmetics, BackgroundsFillTheView) {
     EXPECT_NEAR(background.LocalScale().x, each.scale.x, 1e-4f);
     EXPECT_NEAR(background.LocalScale().y, each.scale.y, 1e-4f);
     EXPECT_NEAR(picture.object().LocalPosition().y, each.y, 1e-3f);
+  }
+}
+
+TEST(Chorus, ComesWithItsMoodToThemesThatHaveAPictureForIt) {
+  const std::string four = "room/fair0, room/fair1, room/fair2, room/fair3", five = four + ", room/fair4";
+  const struct {
+    const char* what;
+    std::string pictures, id;
+    bool isOn, hasChorus;
+  } cases[] = {{"five pictures", five, "Default", true, true},
+               {"four", four, "Default", true, false},
+               {"none wanted", five, "None", true, false},
+               {"one that isn't there", five, "7", true, true},
+               {"switched off", five, "Default", false, false}};
+  for (const auto& each : cases) {
+    SCOPED_TRACE(each.what);
+    PlayedRun run;
+    TemplateServer server;
+    server.Answers("/themes/aurora.xml",
+                   {.body = R"(<Object name="aurora" use="ThemeField"><ThemeController bgSprite="Background/bgMain")"
+                            R"( moodChangeBgs=")" + each.pictures + R"(" chorusId=")" + each.id + R"("/></Object>)"});
+    ConfigManager::Instance()->configsFrb->enable_chorus_moodchange = each.isOn;
+    ChooseWith(run, "AURORA");
+    ASSERT_TRUE(run.Start());
+    run.app.run(1);
+    const SceneObject& chorus = *PlayedRun::Scene()->object().FindBelow("Chorus");
+    const auto isShownAt = [&](int mood) {
+      MessageBus::Announce(Message(MessageBusType::MoodChange, mood));
+      run.app.step();
+      return chorus.IsActive();
+    };
+    EXPECT_FALSE(isShownAt(3));
+    EXPECT_EQ(isShownAt(4), each.hasChorus);
+    EXPECT_FALSE(isShownAt(1));
   }
 }

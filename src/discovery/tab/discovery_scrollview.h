@@ -22,7 +22,7 @@ struct Layout2020Config {
 class DiscoveryScrollview : public Component {
  public:
   Ref<ScrollView> bigScroll;
-  std::vector<Ref<SceneObject>> patterns;  // SongRow, AlbumRow, ArtistRow, GenreRow, DifficultyRow, PlaylistRow
+  std::vector<Ref<SceneObject>> patterns;  // SongRow, AlbumRow and so on
   Ref<SceneObject> emptyState;             // without any row
 
   // Builds the rows the first time, a few in each frame; later it shows them anew.
@@ -48,6 +48,7 @@ class DiscoveryScrollview : public Component {
   void BuildRest();
   void FinishBuilding();
   void MakeRow(const Model& model);
+  SceneObject* Make(std::string_view pattern);
   void CheckUpdateScrollview();
   void ReInit(Message& message);
   void OnFavoriteChanged(Message& message);
@@ -66,4 +67,5 @@ class DiscoveryScrollview : public Component {
   Ref<GenreDiscoveryScrollview> genreScrollView;
   Ref<Orvane::Playlist::UI::PlaylistDiscoveryScrollview> playlistScrollview;
   Ref<BaseDiscoveryScrollview> favorites_;
+  Ref<SceneObject> greeting_;  // of a child
 };

@@ -9,7 +9,7 @@
 class ConfigSongDataItem;
 class ConfigSongPackItem;
 struct ConfigArtistDiscoveryItem;
-struct GenreDataModel;
+struct GenreConfigInfo;
 
 using SongRow = std::shared_ptr<ConfigSongDataItem>;
 
@@ -17,7 +17,7 @@ using SongRow = std::shared_ptr<ConfigSongDataItem>;
 
 // A full list of songs, as it is opened and as it is found again.
 struct BackupSongListDiscovery {
-  enum Kind { kPlain = 0, kAlbum = 1, kGenre = 2, kFavourites = 3, kArtist = 5 };
+  enum Kind { kPlain = 0, kAlbum = 1, kGenre = 2, kFavourites = 3, kRecent = 4, kArtist = 5 };
 
   engine::Vec2 pos;
   std::string title, description;  // without a description it says how many songs were played
@@ -33,7 +33,7 @@ struct BackupGridDiscovery {
   std::string title;
   std::vector<std::shared_ptr<ConfigSongPackItem>> album;
   std::vector<std::shared_ptr<ConfigArtistDiscoveryItem>> artist;
-  std::vector<std::shared_ptr<GenreDataModel>> genre;
+  std::vector<std::shared_ptr<const GenreConfigInfo>> genre;
   int playlists = 0;  // the E_DISCOVERY of their row: they are looked up anew, since they change
   engine::Vec2 pos;
 };

@@ -182,6 +182,7 @@ class GamePlayCore : public Cantrel::SingletonMono<GamePlayCore>, public ICheckH
   float getDistantGreat() const;
   float getDistantGood() const;
   HitPrecision Judge(const TileBase& tile) const;
+  HitPrecision Judge(float height) const;  // of a tile's middle
 
   // ---- Touches and losing
 
@@ -220,7 +221,16 @@ class GamePlayCore : public Cantrel::SingletonMono<GamePlayCore>, public ICheckH
   void OnChangePosForSync(TileBase& tile, float up);
   void RemoveTileForSync(TileBase& tile);
 
+  // ---- The song's moods (field_moods.cpp)
+
+  // Where the chart has that mood, as times of its notes.
+  std::vector<Cantrel::NoteRange> FindMoodRange(int mood) const;
+  // How loud the song is around the nearest change, in decibels; NaN where nobody knows.
+  float CurrengSongAVGdB() const;
+
   // ---- The song
+
+  std::shared_ptr<const SoundData> SongSound() const { return song_ ? song_->Sound() : nullptr; }
 
   double GetAudioTime() const;  // at the loop's speed, like field time
   void SetAudioTime(double songTime);
@@ -279,7 +289,8 @@ class GamePlayCore : public Cantrel::SingletonMono<GamePlayCore>, public ICheckH
   static void KeepInHalf(TileBase& slide);
   void Redraw(TileBase& tile);
 
-  // The song's moods (field_moods.cpp)
+  // Moods
+  void SetupMoodChangeNotes();
   void BeginMoods();
   void AnnounceMoods();
 
@@ -320,6 +331,8 @@ class GamePlayCore : public Cantrel::SingletonMono<GamePlayCore>, public ICheckH
   double songStart_ = 0;           // the same, kept for the whole loop
   double ahead_ = 0;               // of the even steps, since a hitch
   size_t nextMood_ = 0;
+  struct MoodLevels;
+  std::shared_ptr<MoodLevels> _songAveragedBs;
   float delaySync_ = 0;
   bool needSyncAudio = false;
   bool isPausedByInterupt_ = false;
