@@ -10,6 +10,7 @@
 #include "discovery/tab/discovery_scrollview.h"
 #include "discovery/tab/layout_discovery.h"
 #include "discovery/tab/song_list_discovery.h"
+#include "engine/scene/scenes.h"
 #include "engine/ui/canvas.h"
 #include "made_catalogue.h"
 #include "playerdata/player_data_service.h"

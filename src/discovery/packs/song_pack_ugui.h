@@ -13,6 +13,8 @@ class SongPackUGUI : public ItemInSongList {
   static constexpr float kClosed = 325, kSongHeight = 260, kSheetEnd = 30;
   static constexpr float kUnit = 154.0f / kSongHeight;  // of them, as the game is drawn
 
+  SongPackUGUI() { type = ItemSongType::SONGPACK, _size = kClosed; }
+
   Ref<MoveTextBox> lblTitle;
   Ref<TextOrv> lblDecription, lblCountSong;
   Ref<PriceTag> lblPriceDiamond;

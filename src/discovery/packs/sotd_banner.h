@@ -16,6 +16,8 @@ struct SOTDBannerData {
 // Names today's song and unlocks it. What its button does comes from its owner.
 class SOTDBanner : public ItemInSongList {
  public:
+  SOTDBanner() { type = ItemSongType::SOTDBanner; }
+
   Ref<LoadWebImage> _loadWebImage, background;
   Ref<TextOrv> _sotdBannerTitle;
 

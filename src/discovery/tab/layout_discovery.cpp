@@ -1,29 +1,24 @@
 #include "discovery/tab/layout_discovery.h"
 
-#include "analytics/analytics_helper.h"
 #include "analytics/scene_popup_tracking.h"
 #include "catalogue/songs/artists_and_genres.h"
 #include "catalogue/songs/config_song_data.h"
 #include "catalogue/songs/config_song_pack.h"
-#include "config/abtest/ab_test_manager.h"
 #include "config/config_manager.h"
 #include "config/remote/game_config_firebase.h"
 #include "config/text/localization.h"
 #include "discovery/config_artist_discovery.h"
 #include "discovery/search/search_layout.h"
+#include "discovery/tab/discovery_hints.h"
 #include "discovery/tab/discovery_scrollview.h"
 #include "discovery/tab/grid_list_discovery.h"
 #include "discovery/tab/song_list_discovery.h"
 #include "discovery/tab/suggestion_list_discovery.h"
 #include "engine/data/text.h"
-#include "engine/files/preferences.h"
 #include "navigation/main_menu.h"
-#include "onboarding/hints/onboarding_manager.h"
 #include "playerdata/player_data_service.h"
 #include "session/global_service.h"
 #include "session/song_location.h"
-
-using Orvane::Utils::AnalyticsHelper;
 
 DESCRIBE(LayoutDiscovery) {
   field("contentRect", &LayoutDiscovery::contentRect).Required();
@@ -45,8 +40,6 @@ namespace {
 constexpr float kViewFades = 0.35f, kHeaderGoes = 0.4f, kHeaderComes = 0.5f;  // seconds
 constexpr float kHeaderHeight = 90, kTopBarHeight = 96;
 constexpr const char* kSeeAll = "see_all";
-constexpr const char* kSearchHintShown = "PREF_ONBOARDING_DISCOVERY";
-constexpr float kBeforeHint = 0.5f;  // seconds
 
 }  // namespace
 
@@ -60,18 +53,25 @@ void LayoutDiscovery::OnEnabled() {
   MessageBus::Subscribe(MessageBusType::OnDiscoverySearch, this, &LayoutDiscovery::OnOpenSearch);
   MessageBus::Subscribe(MessageBusType::CancelSearch, this, &LayoutDiscovery::OnCancelSearch);
   MessageBus::Subscribe(MessageBusType::DiscoveryMainMenuState, this, &LayoutDiscovery::OnMainMenuState);
+  MessageBus::Subscribe(MessageBusType::ClosePlaylist, this, &LayoutDiscovery::OnClosePlaylist);
   discoveryState().DiscoverySection.clear();
   headerMoves_.Kill();
   isUp = false;
   PlaceHeader(0);
-  if (ABTestManager::Instance()->IsOnboardingEnabled()) StartRoutine(CheckShowOnboarding());
+  StartRoutine(PointAtSearch(*this));
+  StartRoutine(PointAtGiftPlaylist(*this));
 }
 
 void LayoutDiscovery::OnDisabled() {
   MessageBus::Unsubscribe(MessageBusType::OnDiscoverySearch, this, &LayoutDiscovery::OnOpenSearch);
   MessageBus::Unsubscribe(MessageBusType::CancelSearch, this, &LayoutDiscovery::OnCancelSearch);
   MessageBus::Unsubscribe(MessageBusType::DiscoveryMainMenuState, this, &LayoutDiscovery::OnMainMenuState);
+  MessageBus::Unsubscribe(MessageBusType::ClosePlaylist, this, &LayoutDiscovery::OnClosePlaylist);
   EndFades();
+}
+
+void LayoutDiscovery::OnClosePlaylist(Message&) {
+  StartRoutine(PointAtGiftPlaylist(*this));
 }
 
 void LayoutDiscovery::OnDestroyed() {
@@ -88,28 +88,6 @@ void LayoutDiscovery::ResetState() {
   for (const Ref<CanvasGroup>& group : {songGroup, gridGroup, suggestionGroup[0], suggestionGroup[1]})
     Hide(*group, true);
   Show(*bigScrollGroup, true);
-}
-
-// Shows a new player once where to search; nothing else can be touched meanwhile.
-Routine LayoutDiscovery::CheckShowOnboarding() {
-  if (ABTestManager::Instance()->IsInKidMode() || !onboardingManager().CanShowOnboarding) co_return;
-  co_await Seconds(kBeforeHint);
-  if (preferences().Has(kSearchHintShown)) co_return;
-  ResetState();
-  rows->GoTo(0);
-  const Ref<CanvasGroup> touches = *contentRect->Get<CanvasGroup>();
-  touches->interactable = false;
-  OnboardingHint hint{.target = searchBarRect, .text = Localization::Get("new.onboarding.discovery.search"), .delay = kBeforeHint};
-  hint.onShow = [] {
-    AnalyticsHelper& analytics = AnalyticsHelper::Instance();
-    analytics.LogWithAccumulatedCount("event_tutorial_search_popup_shown");
-    analytics.LogTutorialPopupShown(AnalyticsHelper::FeatureScreen::search);
-    preferences().SetInt(kSearchHintShown, 1);
-  };
-  hint.onEnd = [touches] {
-    if (touches) touches->interactable = true;
-  };
-  onboardingManager().Append(std::move(hint));
 }
 
 // ---- One view goes, another comes

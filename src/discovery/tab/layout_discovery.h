@@ -75,8 +75,8 @@ class LayoutDiscovery : public Component, public HomeTabView {
   void OnCancelSearch(Message& message);
   void OnClearState(Message&) { ResetState(); }
   void OnMainMenuState(Message&) { MoveRectDown(); }
+  void OnClosePlaylist(Message&);
 
-  Routine CheckShowOnboarding();
   CanvasGroup& BaseGroup() const;
   void Show(CanvasGroup& group, bool skipAnim);
   void Hide(CanvasGroup& group, bool skipAnim);
