@@ -18,7 +18,7 @@ struct AdSongs : PlayedAds {
 
 TEST_F(AdSongs, ComeWithTheThirdAdAndRunOut) {
   const size_t all = SongsToWin().size();
-  for (int song = 1; song <= 4; ++song) {
+  for (int song = 1; song <= int(all); ++song) {
     for (int ad = 1; ad <= 3; ++ad) {
       ASSERT_TRUE(IsRewardSongDue());
       Open();
