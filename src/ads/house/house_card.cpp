@@ -1,5 +1,6 @@
 #include "ads/house/house_card.h"
 
+#include "ads/banner/banner_layout.h"
 #include "catalogue/songs/config_song_data.h"
 #include "config/config_manager.h"
 #include "config/text/localization.h"
@@ -53,12 +54,18 @@ void HouseCard::Show(const std::string& link, const std::string& name, const std
   text->SetText(sentence);
 }
 
+void HouseCard::TakeNext() {
+  if (const auto song = NextHouseSong()) Show(song->GetCoverUrl(), song->songName, SentenceAbout(*song));
+}
+
 void HouseCard::Prepare() {
-  if (isPrepared_) return;
-  const auto song = NextHouseSong();
-  if (!song) return;
-  Show(song->GetCoverUrl(), song->songName, SentenceAbout(*song));
-  isPrepared_ = true;
+  if (!std::exchange(isPrepared_, true)) TakeNext();
+}
+
+void HouseCard::OpenStrip() {
+  Prepare();
+  RectOf(look->object()).SetHeight(TopBanner::BannerHeight());
+  object().SetActive(true);
 }
 
 void HouseCard::Open(Visit visit) {

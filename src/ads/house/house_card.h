@@ -22,8 +22,9 @@ class HouseCard : public Component {
     std::function<void()> clicked = [] {}, rewarded = [] {}, closed = [] {};
   };
 
-  // Takes the next song; nothing is left to do when the card opens.
-  void Prepare();
+  void TakeNext();  // the next song
+  void Prepare();   // takes it ahead: nothing is left to do when the card opens
+  void OpenStrip();
   void Open(Visit visit);
   void Close();
   void Tap() { visit_.clicked(); }

@@ -52,6 +52,8 @@ class GamePlaySceneController : public SSController {
   LoadingState songLdState = LoadingState::Idle;
   Ref<PlayCosmetics> _Cosmetic;
 
+  bool IsReviveTileShowing() const { return reviveParent->IsActive(); }
+
   // ---- The start
 
   const Ref<TileStart>& StartTile() const { return startTile; }
@@ -135,6 +137,7 @@ class GamePlaySceneController : public SSController {
   void GoOnLater();
   bool ExplainsLoss();  // of a tile that the song teaches; then the run goes on for nothing
   bool ShouldShowExtraReviveTile() const;
+  bool HasAdAfterLoss() const;
   void ShowReviveBtn();
   void UpdateReviveTile();
   void ShowNextScore();
@@ -211,4 +214,5 @@ class GamePlaySceneController : public SSController {
 
   bool canShowPopupAskEndless = false;  // the ad before the offer is over
   bool isOver_ = false;
+  bool hasShownAdAfterLoss_ = false;
 };
