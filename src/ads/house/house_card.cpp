@@ -14,6 +14,7 @@ DESCRIBE(HouseCard) {
   field("title", &HouseCard::title);
   field("text", &HouseCard::text);
   field("look", &HouseCard::look);
+  field("isShort", &HouseCard::isShort);
   field("reward", &HouseCard::reward);
   field("ring", &HouseCard::ring);
   field("left", &HouseCard::left);
@@ -55,7 +56,8 @@ void HouseCard::Show(const std::string& link, const std::string& name, const std
 }
 
 void HouseCard::TakeNext() {
-  if (const auto song = NextHouseSong()) Show(song->GetCoverUrl(), song->songName, SentenceAbout(*song));
+  const auto song = NextHouseSong();
+  if (song) Show(song->GetCoverUrl(), song->songName, isShort ? ArtistLine(song->singerName) : SentenceAbout(*song));
 }
 
 void HouseCard::Prepare() {

@@ -11,6 +11,7 @@ class HouseCard : public Component {
   Ref<LoadWebImage> cover;
   Ref<TextOrv> title, text;
   Ref<CanvasGroup> look;
+  bool isShort = false;  // who wrote the song has to do
   // Of one that is watched for a reward.
   Ref<SceneObject> reward;
   Ref<Image> ring;

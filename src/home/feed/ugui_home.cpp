@@ -116,6 +116,7 @@ void UGUI_Home::Rebuild(bool keepsPlace) {
 // None for a row that is empty or whose kind has no template: it takes no room.
 SceneObject* UGUI_Home::MakeRow(int index) {
   const std::shared_ptr<DataItemSongList>& row = mSongDataItem[size_t(index)];
+  if (row && row->typeData == ItemSongType::NativeAdsSongCard) return &mLoopListView->Take("NativeAdsSongCard");
   const auto song = row && row->typeData == ItemSongType::SONG
                         ? std::static_pointer_cast<ConfigSongDataItem>(row)
                         : nullptr;
