@@ -53,6 +53,8 @@ class GamePlaySceneController : public SSController {
   LoadingState songLdState = LoadingState::Idle;
   Ref<PlayCosmetics> _Cosmetic;
 
+  bool IsReviveTileShowing() const { return reviveParent->IsActive(); }
+
   // ---- The start
 
   const Ref<TileStart>& StartTile() const { return startTile; }
@@ -140,6 +142,7 @@ class GamePlaySceneController : public SSController {
   void GoOnLater();
   bool ExplainsLoss();  // of a tile that the song teaches; then the run goes on for nothing
   bool ShouldShowExtraReviveTile() const;
+  bool HasAdAfterLoss() const;
   void ShowReviveBtn();
   void UpdateReviveTile();
   void ShowNextScore();
@@ -219,4 +222,5 @@ class GamePlaySceneController : public SSController {
 
   bool canShowPopupAskEndless = false;  // the ad before the offer is over
   bool isOver_ = false;
+  bool hasShownAdAfterLoss_ = false;
 };

@@ -1,6 +1,7 @@
 #include "ads/ad_helper.h"
 #include "ads/ads_helper_v2.h"
 #include "ads/ads_v2.h"
+#include "ads/rewards/progression_fs_reward.h"
 #include "analytics/analytics_helper.h"
 #include "analytics/fps_tracker.h"
 #include "base/preference_keys.h"
@@ -82,9 +83,11 @@ Routine GamePlaySceneController::AskEndless(EndlessAnswers answers) {
 
 void GamePlaySceneController::ShowEndlessModeAd() {
   if (ConfigManager::Instance()->configsFrb->fs_commercial_break_new_ui) {
-    canShowPopupAskEndless = true;
-    GlobalService::Instance()->lastTimeShowedFSRevive = Time().LocalNow();
-    return;
+    const auto goOn = [self = Ref(this)] {
+      if (self) self->canShowPopupAskEndless = true;
+      GlobalService::Instance()->lastTimeShowedFSRevive = Time().LocalNow();
+    };
+    return ProgressionFSReward::ShowProgressionFS({true, false, "fs_progression_endless", "endless", goOn});
   }
   Event<orv::AdsEvent>& news = orv::AdsV2::eventHook();
   news.Remove(this, &GamePlaySceneController::HandleEventAdsWhenShowEndlessPopup);
