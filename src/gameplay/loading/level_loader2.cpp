@@ -225,6 +225,11 @@ std::shared_ptr<LevelLoader2::Download> LevelLoader2::Fetch(const std::string& u
   return download;
 }
 
+// What ships with the game comes without a network.
+bool LevelLoader2::IsOutOfReach(const std::string& url) {
+  return NetworkReachability() == Reachability::None && !url.starts_with("jar:");
+}
+
 bool LevelLoader2::HasRoomFor(size_t bytes) const {
   return !ConfigManager::Instance()->configs->IS_CHECK_HARDDISK ||
          int64_t(bytes >> 20) < device().freeMegabytes();
@@ -256,7 +261,7 @@ Routine LevelLoader2::PrepareNoteData() {
 
   std::string bytes;
   if (!file.isLocal) {
-    if (NetworkReachability() == Reachability::None) {
+    if (IsOutOfReach(file.url)) {
       Fail(Localization::Get(kOffline));
       Log("get_midi_fail_s3", &file);
       co_return;
@@ -326,7 +331,7 @@ Routine LevelLoader2::PrepareSoundTrack() {
   SongFile file = Find(song_->GetAudioFileName(), song_->versionAudioFile, song_->urlAudioFile);
   LoadSongAnalyticsHelper::LoadSongStart(song_->songName, file.isLocal);
   if (!file.isLocal) {
-    if (NetworkReachability() == Reachability::None) {
+    if (IsOutOfReach(file.url)) {
       Fail(Localization::Get(kOffline));
       Log("get_mp3_fail_s3", &file);
       co_return;
