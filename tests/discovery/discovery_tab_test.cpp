@@ -194,7 +194,8 @@ TEST(DiscoveryTab, RowsFollowTheDocumentAndTheFavourites) {
     }
     return seen;
   };
-  const std::string kRows = "recently_played popular albums difficulty New songs genres artists crowns unlocked ";
+  const std::string kRows = "recently_played popular My Playlists albums playlists_for_you difficulty New songs genres "
+                            "artists crowns unlocked ";
   EXPECT_EQ(names(), kRows);
   const SongRow song = run.Song(2);
   const float height = RectOf(*run.Tab().rows->bigScroll->content).Height();

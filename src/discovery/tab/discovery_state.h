@@ -34,6 +34,7 @@ struct BackupGridDiscovery {
   std::vector<std::shared_ptr<ConfigSongPackItem>> album;
   std::vector<std::shared_ptr<ConfigArtistDiscoveryItem>> artist;
   std::vector<std::shared_ptr<const GenreConfigInfo>> genre;
+  int playlists = 0;  // the E_DISCOVERY of their row: they are looked up anew, since they change
   engine::Vec2 pos;
 };
 
