@@ -5,6 +5,7 @@
 #include "gameplay/scoring/counter.h"
 #include "presentation/cosmetics/slice_anim.h"
 #include "presentation/played_stage.h"
+#include "presentation/themes/music_power.h"
 #include "session/global_service.h"
 
 namespace {
@@ -78,3 +79,56 @@ static void BeginWave(benchmark::State& state) {
   for (auto _ : state) room.RunPhase(phase = phase % 4 + 1);
 }
 BENCHMARK(BeginWave)->Unit(benchmark::kMicrosecond);
+
+// The frame in which a song reaches its chorus: room, air, tiles' marks and the chorus change at once.
+static void ChangeMood(benchmark::State& state) {
+  PlayedStage play;
+  GlobalService::Instance()->actionPhaseThemes = "DEFAULT";
+  SceneObject& camera = play.field->cam->object();
+  for (const char* part : {"themes/default", "themes/moodDefault"}) Instantiate(*LoadResource<Template>(part), &camera);
+  Ref<SceneObject> chorus = Instantiate(*LoadResource<Template>("templates/ChorusDefault"), &camera);
+  play.app.run(1);
+  int mood = 0;
+  for (auto _ : state) {
+    state.PauseTiming();
+    play.app.run(0.7);
+    state.ResumeTiming();
+    mood = mood % 4 + 1;
+    chorus->SetActive(mood == 4);
+    MessageBus::Announce(Message(MessageBusType::MoodChange, mood));
+    play.app.step();
+    Frame::Paint();
+  }
+}
+BENCHMARK(ChangeMood)->Iterations(200)->Unit(benchmark::kMicrosecond);
+
+// A frame of each theme with all that the stars bring.
+static void ThemeFrame(benchmark::State& state, const char* name) {
+  PlayedStage play;
+  Instantiate(*LoadResource<Template>(std::string("themes/") + name), &play.field->cam->object());
+  for (const int star : {1, 2, 3}) {
+    MessageBus::Announce(Message(MessageBusType::ActionPhaseBG, star));
+    play.app.run(4);
+  }
+  for (int frame = 0; frame < 60; ++frame) {
+    play.app.step();
+    Frame::Paint();
+  }
+  const Allocations allocations(state);
+  for (auto _ : state) {
+    play.app.step();
+    Frame::Paint();
+  }
+}
+BENCHMARK_CAPTURE(ThemeFrame, Default, "default")->Iterations(600)->Unit(benchmark::kMicrosecond);
+BENCHMARK_CAPTURE(ThemeFrame, Rock, "ROCKCONCERT")->Iterations(600)->Unit(benchmark::kMicrosecond);
+BENCHMARK_CAPTURE(ThemeFrame, Fireworks, "INDEPENDENCEDAY")->Iterations(600)->Unit(benchmark::kMicrosecond);
+BENCHMARK_CAPTURE(ThemeFrame, Capybara, "CAPYBARA")->Iterations(600)->Unit(benchmark::kMicrosecond);
+BENCHMARK_CAPTURE(ThemeFrame, Fair, "CHINA_01")->Iterations(600)->Unit(benchmark::kMicrosecond);
+BENCHMARK_CAPTURE(ThemeFrame, NorthernLights, "POLARBEAR")->Iterations(600)->Unit(benchmark::kMicrosecond);
+
+static void HearTheSong(benchmark::State& state) {
+  const SoundData sound(2, 44100, std::vector<int16_t>(88200, 1000));
+  for (auto _ : state) benchmark::DoNotOptimize(MusicPower::HighBand(sound, 0.5));
+}
+BENCHMARK(HearTheSong)->Unit(benchmark::kMicrosecond);

@@ -31,25 +31,29 @@ float Decibels(std::span<const float> samples) {
 }  // namespace
 
 float DSPHelper::CalculateAverageDB(const Ref<AudioClip>& clip, float startTime, float endTime) {
-  if (!clip) {
-    DebugLogError("AudioClip is null!");
-    return kNone;
-  }
-  startTime = std::clamp(startTime, 0.0f, clip->length());
-  endTime = std::clamp(endTime, 0.0f, clip->length());
+  if (clip) return CalculateAverageDB(*clip->sound(), startTime, endTime);
+  DebugLogError("AudioClip is null!");
+  return kNone;
+}
+
+float DSPHelper::CalculateAverageDB(const SoundData& sound, float startTime, float endTime) {
+  startTime = std::clamp(startTime, 0.0f, float(sound.Length()));
+  endTime = std::clamp(endTime, 0.0f, float(sound.Length()));
   if (!(startTime < endTime)) {
     DebugLogError("Invalid time range. Start time must be less than end time.");
     return kNone;
   }
   const auto frame = [&](float time) {
-    return std::clamp(int(std::floor(time * float(clip->frequency()))), 0, clip->samples());
+    return std::min(int64_t(time * float(sound.frequency())), sound.frames());
   };
-  const int first = frame(startTime), count = frame(endTime) - first;
+  const int64_t first = frame(startTime), count = frame(endTime) - first;
   if (count < 1) {
     DebugLogError("No samples found in the specified range.");
     return kNone;
   }
-  return Decibels(ReadSamples(clip, first, count));
+  std::vector<float> samples(size_t(count) * size_t(sound.channels()));
+  sound.Read(first, samples);
+  return Decibels(samples);
 }
 
 float DSPHelper::CalculateAverageDB(const Ref<AudioClip>& clip) {

@@ -76,6 +76,9 @@ float GetDuration() {
 float GetPlayingPosition() {
   return float(song().Position());
 }
+std::shared_ptr<const SoundData> GetSound() {
+  return song().Sound();
+}
 void Seek(float seconds) {
   Tell("Seek " + ToText(seconds)).song.Seek(seconds);
 }

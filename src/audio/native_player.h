@@ -1,6 +1,9 @@
 #pragma once
 
+#include <memory>
 #include <string>
+
+#include "engine/sound/sound_data.h"
 
 // The entry points of the song player. There is one player with one open file; a developer tool that wants a
 // second makes an engine::SongVoice of its own. Main thread only, every call returns at once.
@@ -28,6 +31,7 @@ bool IsPlaying();
 // Seconds of the song.
 float GetDuration();  // 0 until the file is open
 float GetPlayingPosition();
+std::shared_ptr<const engine::SoundData> GetSound();  // none until the file is open
 void Seek(float seconds);
 
 void SetVolume(float volume);

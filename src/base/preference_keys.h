@@ -4,6 +4,7 @@
 struct PreferenceKey {
   static constexpr const char* kIsNewUser =
       "IS_NEW_USER";  // below 1 while the player is new; then the tutorial's
+  static constexpr const char* kFirstSongWaits = "FIRST_SONG_WAITS";  // it hasn't been played to its end
   static constexpr const char* kSongStarts = "song_start_total";
   static constexpr const char* kSessions = "session_id";
   static constexpr const char* kInstallDay = "CACHE_DAY_INSTALL_0H";  // whole days since the first start

@@ -59,6 +59,12 @@ DESCRIBE(NoteData) {
   field("tutorial2_firstNote", &NoteData::tutorial2_firstNote);
 }
 
+std::optional<int> NoteData::MoodCode() const {
+  const auto code = dataDic.find(MOOD_CODE);
+  const int* const mood = code == dataDic.end() ? nullptr : code->second.As<int>();
+  return mood ? std::optional(*mood) : std::nullopt;
+}
+
 std::shared_ptr<NoteData> NoteData::Clone() const {
   auto copy = std::make_shared<NoteData>(*this);
   copy->tutorial2_firstNote = false;

@@ -70,13 +70,20 @@ struct NoteData {
   int numberOfTap = 0;        // of a big tile
   bool tutorial2_firstNote = false;
   std::map<std::string, engine::Any> dataDic;
+  static constexpr const char* MOOD_CODE = "moodChangeCode";  // there: the mood that begins with the note
 
   int midiTimeOff() const { return midiTimeOn + midiDuration; }
   // Without `tutorial2_firstNote` and `dataDic`.
   std::shared_ptr<NoteData> Clone() const;
+  std::optional<int> MoodCode() const;
   std::string ToString() const;
 };
 using NoteList = std::vector<std::shared_ptr<NoteData>>;
+
+// Times of notes in a chart, both included.
+struct NoteRange {
+  float from, to;
+};
 
 // A sound inside a long note.
 struct NoteSfx {

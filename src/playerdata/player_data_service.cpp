@@ -86,13 +86,17 @@ bool PlayerDataService::IsUseTestSongList() {
 bool PlayerDataService::isTutorialDone() {
   if (AskedByProfile().isTutorialSkipped()) return true;
   if (forceTutorial) return false;
-  return preferences().GetInt(kTutorial) >= TutorialDone();
+  return preferences().GetInt(kTutorial) >= TutorialDone() && !IsFirstSongWaiting();
+}
+
+bool PlayerDataService::IsFirstSongWaiting() {
+  return preferences().GetInt(kTutorial) < 2 && preferences().Has(PreferenceKey::kFirstSongWaits);
 }
 
 void PlayerDataService::SetIsTutorialDone(bool isDone) {
-  const int done = TutorialDone();
-  if (!isDone || preferences().GetInt(kTutorial) >= done) return;
-  preferences().SetInt(kTutorial, done);
+  if (!isDone || (preferences().GetInt(kTutorial) >= TutorialDone() && !IsFirstSongWaiting())) return;
+  preferences().SetInt(kTutorial, std::max(preferences().GetInt(kTutorial), TutorialDone()));
+  preferences().Delete(PreferenceKey::kFirstSongWaits);
   preferences().Save();
 }
 

@@ -89,6 +89,8 @@ class PlayerDataService : public SingletonMonoDontDestroy<PlayerDataService> {
 
   bool isTutorialDone();
   void SetIsTutorialDone(bool isDone);
+  // Whoever leaves before its end meets it anew at the next start.
+  bool IsFirstSongWaiting();
   bool forceTutorial = false;
   // True puts the player back into the tutorial.
   void SetTutorialState(bool isForced);

@@ -77,10 +77,10 @@ void SplashSceneUGUI::splashFinishOK() {
 }
 
 void SplashSceneUGUI::CheckShowIntro() {
-  if (IsNewUser()) return ShowFirstSong();
+  PlayerDataService& player = *PlayerDataService::Instance();
+  if (IsNewUser() || player.IsFirstSongWaiting()) return ShowFirstSong();
   const auto& flow = ConfigManager::Instance()->configsFrb->TutorialFlow.As<TutorialFlowConfig>();
   if (!flow.NeedRearrange() || preferences().GetInt(PreferenceKey::kIsNewUser) > 1) return GotoGame();
-  PlayerDataService& player = *PlayerDataService::Instance();
   if (player.GetPlayerData().SongData().size() >= kSongsOfAPlayer) {
     player.SetIsTutorialDone(true);
     return GotoGame();

@@ -91,6 +91,7 @@ Routine ReadSongs(std::string text, std::shared_ptr<ConfigSongData>& songs) {
 void CountStart() {
   Preferences& kept = preferences();
   const int before = kept.GetInt(PreferenceKey::kIsNewUser, -1);
+  if (before < 0) kept.SetInt(PreferenceKey::kFirstSongWaits, 1);
   if (before < 1) kept.SetInt(PreferenceKey::kIsNewUser, before + 1);
   kept.SetInt(PreferenceKey::kSessions, kept.GetInt(PreferenceKey::kSessions) + 1);
   kept.Save();

@@ -15,11 +15,11 @@
 using testing::Contains;
 using testing::ElementsAre;
 using testing::Not;
-using enum MessageBusType;
 
 namespace {
 
 struct Ads : PlayedAds {
+  using enum MessageBusType;
   static AdHelper& Helper() { return *AdHelper::Instance(); }
   static int Diamonds() { return PlayerDataService::Instance()->GetRuby(); }
   // The player is in that experiment.

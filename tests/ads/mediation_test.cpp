@@ -5,6 +5,7 @@
 #include "ads/mediation/test_networks.h"
 #include "ads/played_ads.h"
 #include "engine/files/preferences.h"
+#include "gameplay/scene/played_run.h"
 #include "services/ad_mediation.h"
 
 using testing::ElementsAre;
@@ -115,6 +116,25 @@ TEST_F(Mediation, KnowsWhatThePlayerToldOfThemselves) {
   SegmentationForIRS::SetUserCreationDate();
   EXPECT_EQ(service.told.userCreationDate, UnixSeconds(Time().UtcNow()));
   SetAdMediation(house);
+}
+
+TEST(AdRequests, WaitWhileASongIsPlayed) {
+  PlayedRun run;
+  SetReachability(Reachability::LocalNetwork);
+  housePlan().goodFor = 3;
+  AdHelper::Instance();
+  int requests = 0;
+  orv::AdsV2::eventHook().Add([&](const orv::AdsEvent& event) { requests += event.type == INTER_REQUEST; });
+  run.app.run(2.5);
+  EXPECT_EQ(requests, 1);
+  run.Choose(run.Song(0));
+  ASSERT_TRUE(run.Start());
+  requests = 0;
+  run.app.run(8);
+  EXPECT_EQ(requests, 0);
+  Cantrels::SceneManager::Instance()->OpenScene(Scenes::MergeSceneUI_3);
+  run.app.run(3);
+  EXPECT_EQ(requests, 1);
 }
 
 TEST(AdConsent, NamesTheWholeProvider) {

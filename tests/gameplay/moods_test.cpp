@@ -1,4 +1,5 @@
 #include "charts/midi_generator_new.h"
+#include "engine/data/text.h"
 #include "gameplay/played_field.h"
 
 namespace {
@@ -46,4 +47,25 @@ TEST(Moods, AreToldAtTheirTimeInEachRound) {
       if (due.mood != 0) EXPECT_NEAR(told[i].time, due.time, 0.05) << scale;
     }
   }
+}
+
+// The mark lies on the note that is played as the mood comes, however fast the chart's sections are.
+TEST(Moods, AreMarkedOnTheirNotesAndCoverThoseThatFollow) {
+  PlayedField play;
+  play.AddTaps(20, 1, 1);
+  for (const auto& note : play.setup.notes) note->timeAppearScaleApplied *= 0.8f;
+  MidiGeneratorNew::played().moodMapListNew = {{4, 1}, {8, 4}, {9.6f, 4}, {12.1f, 2}, {15.2f, 4}, {40, 3}};
+  play.Start();
+  std::string marks;
+  for (const auto& note : play.field->noteDatas) {
+    if (const auto mood = note->MoodCode()) marks += ToText(note->timeAppear) + ":" + std::to_string(*mood) + " ";
+  }
+  EXPECT_EQ(marks, "5:1 10:4 12:4 15:2 19:4 ");
+  const auto chorus = play.field->FindMoodRange(4);
+  ASSERT_EQ(chorus.size(), 2u);
+  EXPECT_EQ(chorus[0].from, 10);
+  EXPECT_EQ(chorus[0].to, 14);
+  EXPECT_EQ(chorus[1].from, 19);
+  EXPECT_EQ(chorus[1].to, 20);
+  EXPECT_TRUE(play.field->FindMoodRange(0).empty());
 }

@@ -7,6 +7,7 @@
 #include "catalogue/assets/resources2.h"
 #include "config/abtest/abtest_controller.h"
 #include "config/framework/game_config_manager.h"
+#include "config/remote/game_config_firebase.h"
 #include "engine/files/preferences.h"
 #include "engine/net/http_peer.h"
 #include "gameplay/played_field.h"
@@ -171,11 +172,11 @@ TEST(Cosmetics, TheShopExchangesThemUntilTheSongBegins) {
                                      {}, {});
   };
   choose("AURORA");  // is on its way when the player changes his mind
-  choose("FROST");
+  choose("POLARBEAR");
   run.app.run(5);
-  EXPECT_EQ(loaded, std::vector<std::string>{"FROST"});
+  EXPECT_EQ(loaded, std::vector<std::string>{"POLARBEAR"});
   EXPECT_EQ(picture(), "winter");
-  EXPECT_EQ(cosmetics.GetTileSet().name, "FROST");
+  EXPECT_EQ(cosmetics.GetTileSet().icon->name, "tile_frost");
   EXPECT_FALSE(hasRoom());
 
   choose("DEFAULT");
@@ -241,5 +242,28 @@ TEST(Cosmetics, BackgroundsFillTheView) {
     EXPECT_NEAR(background.LocalScale().x, each.scale.x, 1e-4f);
     EXPECT_NEAR(background.LocalScale().y, each.scale.y, 1e-4f);
     EXPECT_NEAR(picture.object().LocalPosition().y, each.y, 1e-3f);
+  }
+}
+
+TEST(Chorus, ComesWithItsMoodToThemesThatHaveAPictureForIt) {
+  const struct {
+    const char* theme;
+    bool isOn, hasChorus;
+  } cases[] = {{"DEFAULT", true, true}, {"BLUESKY", true, true}, {"DEFAULT", false, false}};
+  for (const auto& each : cases) {
+    SCOPED_TRACE(each.theme);
+    PlayedRun run;
+    ConfigManager::Instance()->configsFrb->enable_chorus_moodchange = each.isOn;
+    ChooseWith(run, each.theme);
+    ASSERT_TRUE(run.Start());
+    const SceneObject& chorus = *PlayedRun::Scene()->object().FindBelow("Chorus");
+    const auto isShownAt = [&](int mood) {
+      MessageBus::Announce(Message(MessageBusType::MoodChange, mood));
+      run.app.step();
+      return chorus.IsActive();
+    };
+    EXPECT_FALSE(isShownAt(3));
+    EXPECT_EQ(isShownAt(4), each.hasChorus);
+    EXPECT_FALSE(isShownAt(1));
   }
 }

@@ -1,9 +1,13 @@
 // Themes that follow the stars and the moods of a song in ways of their own.
 
+#include <numbers>
+
+#include "engine/sound/sound_data.h"
 #include "game_content.h"
 #include "gameplay/played_field.h"
 #include "presentation/themes/cross_fade_themes.h"
 #include "presentation/themes/decor_themes.h"
+#include "presentation/themes/music_power.h"
 
 namespace {
 
@@ -87,4 +91,102 @@ TEST(DecorThemes, StarsBringThePartsOfTheCoast) {
   EXPECT_EQ(parts(1), "Gulls--");
   EXPECT_EQ(parts(2), "Gulls--");
   EXPECT_EQ(parts(3), "GullsWavesFoam");
+}
+
+namespace {
+
+// What is switched on below a theme after each phase.
+std::string PartsAfter(const char* name, int phase, std::initializer_list<const char*> parts) {
+  PlayedField play;
+  const SceneObject& theme =
+      Instantiate(*LoadResource<Template>(std::string("themes/") + name), &play.field->cam->object());
+  play.app.step(2);
+  MessageBus::Announce(Message(MessageBusType::ActionPhaseBG, phase));
+  play.app.run(8);
+  std::string active;
+  for (const char* part : parts) active += theme.Find(part)->IsActive() ? part : "-";
+  return active;
+}
+
+}  // namespace
+
+TEST(DecorThemes, AnswerTheStars) {
+  MakeGameContent();
+  EXPECT_EQ(PartsAfter("ROCKCONCERT", 1, {"Fire", "NotesLeft"}), "Fire-");
+  EXPECT_EQ(PartsAfter("ROCKCONCERT", 3, {"Fire", "NotesLeft"}), "-NotesLeft");
+  EXPECT_EQ(PartsAfter("POLARBEAR", 2, {"Background/Star1", "Background/Star2", "Background/Before"}),
+            "-Background/Star2-");
+}
+
+TEST(DecorThemes, FireworksGoOffInTheSky) {
+  MakeGameContent();
+  PlayedField play;
+  const SceneObject& theme =
+      Instantiate(*LoadResource<Template>("themes/INDEPENDENCEDAY"), &play.field->cam->object());
+  play.app.step(2);
+  const auto rockets = [&] {
+    int count = 0;
+    for (const char* name : {"Gold", "Rose", "Azure"}) {
+      const SceneObject& rocket = *theme.Find(name)->Find("Rocket");
+      count += rocket.Get<Animator>()->IsPlaying() && rocket.LocalPosition().y > 0;
+    }
+    return count;
+  };
+  play.app.run(5);
+  EXPECT_EQ(rockets(), 0);
+  MessageBus::Announce(Message(MessageBusType::ActionPhaseBG, 2));
+  EXPECT_TRUE(play.app.runUntil([&] { return rockets() > 1; }, 6));
+}
+
+TEST(Spectrum, GrowsWithTouchesAndLeavesOutQuickReleases) {
+  MakeGameContent();
+  TestApp app;
+  SceneObject& column = Instantiate(*LoadResource<Template>("templates/SpectrumColumn"));
+  auto& content = *column.Get<SpectrumContent>();
+  const auto bars = [&] {
+    int shown = 0;
+    for (const char* name : {"T1", "T2", "T3", "T4"})
+      shown += column.Find(name)->Get<SpriteRenderer>()->IsEnabled();
+    return shown;
+  };
+  const float high = std::sin(80 * std::numbers::pi_v<float> / 180);
+  content.Show(high, 3, SpectrumContent::Split, 0);
+  EXPECT_EQ(bars(), 2);
+  content.Show(high, 5, SpectrumContent::Split, 0);
+  EXPECT_EQ(bars(), 4);
+
+  auto& spectrum = SceneObject::Make("Spectrum").Add<SpectrumController>();
+  spectrum.NoteTouch(true, false);
+  app.run(0.4);
+  spectrum.NoteTouch(false, false);
+  EXPECT_TRUE(spectrum.IsHit());
+  app.run(1.1);
+  spectrum.NoteTouch(false, false);
+  EXPECT_FALSE(spectrum.IsHit());
+}
+
+TEST(MusicPower, HearsOneHighBand) {
+  std::vector<float> samples;
+  for (int i = 0; i < 4410; ++i) samples.push_back(0.001f * std::sin(float(i) * std::numbers::pi_v<float> / 2));
+  const SoundData tone(1, 44100, samples);
+  EXPECT_NEAR(MusicPower::HighBand(tone, 0.01) * 10 * 700, 7, 0.01);
+  EXPECT_EQ(MusicPower::HighBand(tone, 5), 0);
+}
+
+TEST(Capybara, NodsForAsLongAsATileIsHeld) {
+  MakeGameContent();
+  PlayedField play;
+  play.Add(1, 2, Cantrel::NoteDataType::Multi, 3);
+  play.Add(20);
+  const SceneObject& theme =
+      Instantiate(*LoadResource<Template>("themes/CAPYBARA"), &play.field->cam->object());
+  play.Start();
+  const auto state = [&] { return theme.Find("Lane2")->Get<Animator>()->State(); };
+  EXPECT_EQ(state(), "Rest");
+  play.Press(1, play.RunUntil(0));
+  play.app.run(1);
+  EXPECT_EQ(state(), "Hold");
+  FingerUp(1);
+  play.app.step(2);
+  EXPECT_EQ(state(), "Rest");
 }

@@ -5,6 +5,7 @@
 #include "gameplay/scene/game_play_scene_controller.h"
 #include "gameplay/tiles/tile_start.h"
 #include "navigation/scene_manager.h"
+#include "playerdata/player_data_service.h"
 #include "session/play_request.h"
 #include "startup/started_game.h"
 
@@ -29,7 +30,8 @@ bool IsFieldReady() {
 TEST(SongList, KeepsItsOrderThroughThreeSongsAndARestart) {
   StartedGame game;
   SetReachability(Reachability::None);
-  ASSERT_TRUE(game.Shows("GamePlay", 15));  // a new player's first song
+  ASSERT_TRUE(game.Shows("GamePlay", 15));
+  PlayerDataService::Instance()->SetIsTutorialDone(true);
   game.app.restart();
   SetReachability(Reachability::None);
   ASSERT_TRUE(game.Shows("MergeSceneUI_3"));

@@ -35,7 +35,7 @@ std::vector<std::string> ExpectedFunnel(const std::string& prefix) {
 
 }  // namespace
 
-TEST(Start, LeadsANewPlayerIntoTheFirstSongAndLaterToTheList) {
+TEST(Start, LeadsIntoTheFirstSongUntilItIsDoneAndThenHome) {
   StartedGame game;
   SetReachability(Reachability::None);
   ASSERT_TRUE(game.app.runUntil(game.CanBegin, 15));
@@ -47,13 +47,19 @@ TEST(Start, LeadsANewPlayerIntoTheFirstSongAndLaterToTheList) {
   EXPECT_FALSE(game.IsShown("MainMenu_OP3"));
   for (const LogLine& line : game.app.log()) EXPECT_FALSE(line.exception) << line.text;
 
+  game.app.restart();  // in mid-song
+  SetReachability(Reachability::None);
+  ASSERT_TRUE(game.app.runUntil(game.CanBegin, 15));
+  EXPECT_FALSE(PlayerDataService::Instance()->isTutorialDone());
+  EXPECT_THAT(game.Funnel(), ElementsAreArray(ExpectedFunnel("")));
+  EXPECT_EQ(localSink().last("loading_step1").params[0], (Orvane::Utils::Param{"session_id", 2}));
+  PlayerDataService::Instance()->SetIsTutorialDone(true);
+
   game.app.restart();
   SetReachability(Reachability::None);
   const double begun = Time().RealTime();
   ASSERT_TRUE(game.Shows("MergeSceneUI_3"));
   EXPECT_LT(Time().RealTime() - begun, 4);
-  EXPECT_THAT(game.Funnel(), ElementsAreArray(ExpectedFunnel("")));
-  EXPECT_EQ(localSink().last("loading_step1").params[0], (Orvane::Utils::Param{"session_id", 2}));
   const std::string& install = PlayerDataService::Instance()->GetPlayerData().appsflyer_id;
   EXPECT_FALSE(install.empty());
   EXPECT_EQ(localSink().userProperty("appsflyerid"), install);
@@ -141,7 +147,7 @@ TEST(Start, WorksAfterOneThatWasKilled) {
     };
     game.app.run(4);
     game.app.restart();
-    EXPECT_TRUE(game.Shows(place == 0 ? "GamePlay" : "MergeSceneUI_3")) << place;
+    EXPECT_TRUE(game.Shows("GamePlay")) << place;
   }
 }
 
@@ -164,6 +170,7 @@ TEST(Start, BeginsWithWhatTutorialSongsThereAre) {
 TEST(Start, MendsADamagedTableOfLevels) {
   StartedGame game;
   ASSERT_TRUE(game.Shows("GamePlay"));
+  PlayerDataService::Instance()->SetIsTutorialDone(true);
   for (const char* damage : {"", "level\nnonsense"}) {
     FileUtilities::SaveFile(damage, "Cantrel_level_2018_Mar1");
     game.app.restart();
@@ -247,7 +254,7 @@ TEST(Start, SpeaksTheDevicesLanguageOnceAndThenThePlayers) {
     Localization::SetLanguage("Japanese");
     game.app.restart();
     device().language = spoken;
-    ASSERT_TRUE(game.Shows("MergeSceneUI_3"));
+    ASSERT_TRUE(game.Shows("GamePlay"));
     EXPECT_EQ(Localization::language(), "Japanese");
   }
 }

@@ -31,11 +31,13 @@ Ref<Sprite> ResourcesManager::GetDefaultAvatarFrame() const {
 }
 
 Ref<Sprite> ResourcesManager::GetAvatarFrame(int level) const {
+  if (level == frameLevel_ && frame_) return frame_;
+  frameLevel_ = level;
   for (; level > 1; --level) {
     const std::string frame = "Sprites/avatar_frame/lv" + std::to_string(level);
-    if (HasResource(frame)) return LoadResource<Sprite>(frame);
+    if (HasResource(frame)) return frame_ = LoadResource<Sprite>(frame);
   }
-  return GetDefaultAvatarFrame();
+  return frame_ = GetDefaultAvatarFrame();
 }
 
 void ResourcesManager::LoadSpriteUrl(const std::string& url, SpriteCallback onComplete,

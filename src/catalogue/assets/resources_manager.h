@@ -21,6 +21,10 @@ class ResourcesManager : public Cantrel::SingletonMono<ResourcesManager> {
 
   Ref<Sprite> GetAvatarFrame(int level) const;  // above the last one that holds
   void LoadSpriteUrl(const std::string& url, SpriteCallback onComplete, ErrorCallback onError = {});
+
+ private:
+  mutable int frameLevel_ = 0;  // the level asked for last, whose frame stands in several places
+  mutable Ref<Sprite> frame_;
 };
 
 }  // namespace Orvane

@@ -31,8 +31,8 @@ int ABTestManager::Option(ABName name) {
   return AbtestController::Instance()->GetOptionAb(name);
 }
 
-bool ABTestManager::IsForcedOn(const std::string& name) {
-  return preferences().GetInt("GM_" + name) == 1;
+bool ABTestManager::IsForcedOn(std::string_view key) {
+  return preferences().GetInt(key) == 1;
 }
 
 // An answer given before the tests are drawn isn't kept: it would hold the player out of a test for the run.
@@ -51,7 +51,7 @@ bool ABTestManager::IsInKidMode() const {
 }
 
 bool ABTestManager::IsPlaylistEnabled() const {
-  return IsForcedOn("IsPlaylistEnabled");
+  return IsForcedOn("GM_IsPlaylistEnabled");
 }
 
 const KVBConfig& ABTestManager::ABTestKVB() {
@@ -119,9 +119,9 @@ AbTestNextEvolution& ABTestManager::ABTestNextEvolution() {
   all.isUsingLeaderboard |= e.second.isUsingLeaderboard;
   all.isUsingResultScreen |= e.second.isUsingResultScreen;
   all.isUsingReviveScreen |= e.second.isUsingReviveScreen;
-  all.isUsingMission = IsForcedOn("isUsingMission");
+  all.isUsingMission = IsForcedOn("GM_isUsingMission");
   all.isUsingBooster = true;
-  all.isUsingTournament = IsForcedOn("isUsingTournament");
+  all.isUsingTournament = IsForcedOn("GM_isUsingTournament");
   all.isUsingSongShard = e.shards.isUsingSongShard;
   all.shardClaimPerRank = e.shards.shardClaimPerRank;
   all.unlockShard = e.shards.unlockShard;

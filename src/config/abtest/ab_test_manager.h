@@ -78,8 +78,8 @@ class ABTestManager : public Cantrel::Singleton<ABTestManager> {
   void GMSetShop(int option);
   void GMsetThemes(int option);
 
-  // An answer that is off by rule; the int preference "GM_" + name turns it on for tests.
-  static bool IsForcedOn(const std::string& name);
+  // An answer that is off by rule; an int preference, "GM_" and its name, turns it on for tests.
+  static bool IsForcedOn(std::string_view key);
 
  private:
   template <class T>

@@ -42,7 +42,7 @@ struct FeatureConfig {
   Feature<PromoteNewSongsConfig> PromoteNewSongs{"feature_promote_new_songs", kOwn};
   Feature<LoadingScreenVFXConfig> LoadingScreenVFX{"feature_loading_screen_vfx", kOwn};
   Feature<ForcedThemeConfig> ForcedTheme{"feature_forced_theme", kOwn};
-  Feature<NoConfig> MoodChangeVFX{"feature_moodchange_vfx", kOwn};
+  Feature<NoConfig> MoodChangeVFX{"feature_moodchange_vfx", kOwn, true};
   Feature<NoConfig> AppShortcuts{"feature_app_shortcuts", kOwn};
 };
 

@@ -300,7 +300,7 @@ const FeatureRecord& GameConfigFirebase::TutorialSongs() {
 }
 
 bool GameConfigFirebase::useFacebookLogin() {
-  return ABTestManager::IsForcedOn("useFacebookLogin");
+  return ABTestManager::IsForcedOn("GM_useFacebookLogin");
 }
 
 void GameConfigFirebase::Fetchdata(std::function<void(bool)> completed) {

@@ -22,6 +22,7 @@ class SongVoice : public Tracked {
   void Close();
   State state() const { return state_; }
   double Length() const { return voice_.Length(); }  // seconds; 0 until it is ready
+  const std::shared_ptr<const SoundData>& Sound() const { return voice_.sound(); }
 
   // At the end of the song it stops. From there only a Seek lets it play again.
   void Play();

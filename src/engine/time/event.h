@@ -24,7 +24,9 @@ class Handler {
       : owner_(owner),
         owned_(true),
         method_(detail::MemberBytes::Of(method)),
-        call_([owner, method](Args... args) { (owner->*method)(args...); }) {}
+        callMethod_([](Tracked* target, const detail::MemberBytes& bytes, Args... args) {
+          (static_cast<T*>(target)->*bytes.As<Method>())(args...);
+        }) {}
   template <class F>
   requires std::invocable<F, Args...> Handler(Tracked* owner, F function)
       : owner_(owner), owned_(true), call_(std::move(function)) {}
@@ -46,7 +48,7 @@ class Handler {
   void Call(std::string_view place, const Args&... args) const {
     if (!IsAlive()) return;
     try {
-      call_(args...);
+      callMethod_ ? callMethod_(owner_.Get(), method_, args...) : call_(args...);
     } catch (...) {
       LogCurrentException(place);
     }
@@ -56,6 +58,8 @@ class Handler {
   Ref<Tracked> owner_;
   bool owned_ = false;
   detail::MemberBytes method_;  // none for a function
+  // Not a function object of its own: what comes and goes with every screen shall take nothing from the heap.
+  void (*callMethod_)(Tracked* target, const detail::MemberBytes& method, Args... args) = nullptr;
   std::function<void(Args...)> call_;
 };
 

@@ -71,6 +71,15 @@ Tween TweenValue(Tracked& target, TweenGetter get, TweenSetter set, Vec4 to, flo
 // A plain number, from one value to another.
 Tween TweenNumber(Tracked& owner, float from, float to, float seconds, std::function<void(float)> step);
 
+// How opaque something is that has a colour.
+template <class Drawn>
+Tween TweenAlpha(Drawn& drawn, float to, float seconds) {
+  const Ref<Drawn> kept = drawn;
+  return TweenValue(
+      drawn, [kept] { return Vec4{kept->colour.a}; }, [kept](Vec4 alpha) { kept->colour.a = alpha.x; }, {to},
+      seconds);
+}
+
 // Several tweens on one time line, put together before it begins. One whose target dies is left out. A
 // sequence has no ease of its own, and its time, game or real, is that of all its tweens.
 class Sequence : public Tween {

@@ -99,8 +99,9 @@ Vec2 PreferredSizeOf(const SceneObject& object) {
   return size;
 }
 
-std::vector<UiRect*> LayoutGroup::Children() const {
-  std::vector<UiRect*> rects;
+std::pmr::vector<UiRect*> LayoutGroup::Children(Notes& notes) const {
+  std::pmr::vector<UiRect*> rects(&notes.room);
+  rects.reserve(object().children().size());
   for (const SceneObject* child : object().children()) {
     UiRect* rect = child->IsActive() ? child->Get<UiRect>() : nullptr;
     const LayoutElement* element = rect ? child->Get<LayoutElement>() : nullptr;
@@ -111,7 +112,8 @@ std::vector<UiRect*> LayoutGroup::Children() const {
 
 Vec2 LineLayout::PreferredSize() const {
   Vec2 size;
-  const std::vector<UiRect*> children = Children();
+  Notes notes;
+  const std::pmr::vector<UiRect*> children = Children(notes);
   for (const UiRect* child : children) {
     const Vec2 own = child->Size(), wanted = PreferredSizeOf(child->object());
     const Vec2 one{controlsWidth ? wanted.x : own.x, controlsHeight ? wanted.y : own.y};
@@ -124,7 +126,8 @@ Vec2 LineLayout::PreferredSize() const {
 }
 
 void LineLayout::Place() {
-  const std::vector<UiRect*> children = Children();
+  Notes notes;
+  const std::pmr::vector<UiRect*> children = Children(notes);
   if (children.empty()) return;
   const Vec2 whole = RectOf(object()).Size();
   const Vec2 room{whole.x - padding.left - padding.right, whole.y - padding.top - padding.bottom};
@@ -134,7 +137,8 @@ void LineLayout::Place() {
              expandsAcross = x ? expandsHeight : expandsWidth;
 
   // Along the line: preferred sizes, then the room that is left by shares, or less for all where it is short.
-  std::vector<float> lengths;
+  std::pmr::vector<float> lengths(&notes.room);
+  lengths.reserve(children.size());
   float preferred = 0, min = 0, flexible = 0;
   for (const UiRect* child : children) {
     const Sizes s =
@@ -183,14 +187,16 @@ int GridLayout::Columns(int count) const {
 }
 
 Vec2 GridLayout::PreferredSize() const {
-  const int count = int(Children().size()), across = Columns(count), down = (count + across - 1) / across;
+  Notes notes;
+  const int count = int(Children(notes).size()), across = Columns(count), down = (count + across - 1) / across;
   const auto length = [](int n, float one, float gap) { return n > 0 ? float(n) * (one + gap) - gap : 0; };
   return {length(std::min(count, across), cell.x, spacing.x) + padding.left + padding.right,
           length(down, cell.y, spacing.y) + padding.top + padding.bottom};
 }
 
 void GridLayout::Place() {
-  const std::vector<UiRect*> children = Children();
+  Notes notes;
+  const std::pmr::vector<UiRect*> children = Children(notes);
   const Vec2 whole = RectOf(object()).Size(), wanted = PreferredSize();
   const int across = Columns(int(children.size()));
   const Vec2 start{padding.left + (whole.x - wanted.x) * alignment.x,
@@ -212,6 +218,7 @@ namespace {
 
 struct LayoutParts {
   std::vector<Component*> all;
+  std::vector<Ref<SceneObject>> tops;  // of the present frame
 };
 
 void LayOut(SceneObject& object) {
@@ -235,7 +242,8 @@ bool HasLayoutAbove(const SceneObject& object) {
 }
 
 const bool laidOut = AddFrameStep(FrameStep::Layout, [] {
-  std::vector<Ref<SceneObject>> tops;
+  std::vector<Ref<SceneObject>>& tops = PerRun<LayoutParts>().tops;
+  tops.clear();
   for (Component* part : PerRun<LayoutParts>().all) {
     if (part->IsActing() && !HasLayoutAbove(part->object())) tops.emplace_back(part->object());
   }

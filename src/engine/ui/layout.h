@@ -1,5 +1,7 @@
 #pragma once
 
+#include <memory_resource>
+
 #include "engine/ui/ui_rect.h"
 
 namespace engine {
@@ -36,7 +38,12 @@ class LayoutGroup : public LayoutPart {
   virtual Vec2 PreferredSize() const = 0;
 
  protected:
-  std::vector<UiRect*> Children() const;
+  // Layouts work in every frame: what they note meanwhile stands in a room of their own, not on the heap.
+  struct Notes {
+    std::byte bytes[1024];
+    std::pmr::monotonic_buffer_resource room{bytes, sizeof bytes};
+  };
+  std::pmr::vector<UiRect*> Children(Notes& notes) const;
 };
 
 // One after the other, downwards or to the right.

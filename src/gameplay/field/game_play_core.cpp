@@ -172,6 +172,7 @@ void GamePlayCore::Setup(PlaySetup setup) {
   GlobalService::Instance()->isBlockOnFreeRevive = false;
   currentLoop = 0;
   indexTile = -1;
+  SetupMoodChangeNotes();
   OnGameSetUp();
   CalculateHitBox();
   BeginSession(setup_.song);

@@ -220,7 +220,16 @@ class GamePlayCore : public Cantrel::SingletonMono<GamePlayCore>, public ICheckH
   void OnChangePosForSync(TileBase& tile, float up);
   void RemoveTileForSync(TileBase& tile);
 
+  // ---- The song's moods (field_moods.cpp)
+
+  // Where the chart has that mood, as times of its notes.
+  std::vector<Cantrel::NoteRange> FindMoodRange(int mood) const;
+  // How loud the song is around the nearest change, in decibels; NaN where nobody knows.
+  float CurrengSongAVGdB() const;
+
   // ---- The song
+
+  std::shared_ptr<const SoundData> SongSound() const { return song_ ? song_->Sound() : nullptr; }
 
   double GetAudioTime() const;  // at the loop's speed, like field time
   void SetAudioTime(double songTime);
@@ -279,7 +288,8 @@ class GamePlayCore : public Cantrel::SingletonMono<GamePlayCore>, public ICheckH
   static void KeepInHalf(TileBase& slide);
   void Redraw(TileBase& tile);
 
-  // The song's moods (field_moods.cpp)
+  // Moods
+  void SetupMoodChangeNotes();
   void BeginMoods();
   void AnnounceMoods();
 
@@ -320,6 +330,8 @@ class GamePlayCore : public Cantrel::SingletonMono<GamePlayCore>, public ICheckH
   double songStart_ = 0;           // the same, kept for the whole loop
   double ahead_ = 0;               // of the even steps, since a hitch
   size_t nextMood_ = 0;
+  struct MoodLevels;
+  std::shared_ptr<MoodLevels> _songAveragedBs;
   float delaySync_ = 0;
   bool needSyncAudio = false;
   bool isPausedByInterupt_ = false;

@@ -1,6 +1,7 @@
 #include "gameplay/field/song_player.h"
 
 #include "audio/cantrel_native_audio.h"
+#include "audio/native_player.h"
 #include "audio/sp.h"
 #include "config/abtest/abtest_controller.h"
 #include "config/remote/game_config_firebase.h"
@@ -28,6 +29,7 @@ class NativeSongPlayer : public SongPlayer {
   void Close() override {
     if (const auto player = Player()) player->CloseAudio();
   }
+  std::shared_ptr<const SoundData> Sound() const override { return nativecpp::GetSound(); }
 
  private:
   static Ref<CantrelNativeAudio> Player() { return CantrelNativeAudio::Instance(); }
@@ -66,6 +68,9 @@ class SourceSongPlayer : public SongPlayer {
     if (source_) source_->Pause();
   }
   void Close() override {}
+  std::shared_ptr<const SoundData> Sound() const override {
+    return IsReady() ? source_->clip()->sound() : nullptr;
+  }
 
  private:
   Ref<AudioSource> source_;

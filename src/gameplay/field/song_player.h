@@ -19,6 +19,8 @@ class SongPlayer {
   virtual void Play() = 0;
   virtual void Pause() = 0;
   virtual void Close() = 0;
+  // What is played, once it is there; none where nobody can look into it.
+  virtual std::shared_ptr<const engine::SoundData> Sound() const { return nullptr; }
 };
 
 // Whether songs are played by the native player, else by a source of the scene. The song's loader asks here

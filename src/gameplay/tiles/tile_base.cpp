@@ -234,9 +234,7 @@ void TileBase::Haptic() {
 void TileBase::Blink(SpriteRenderer& picture) {
   const Ref<SpriteRenderer> shown = picture;
   KillTweens(picture);
-  TweenValue(
-      picture, [shown] { return Vec4{shown->colour.a}; }, [shown](Vec4 alpha) { shown->SetAlpha(alpha.x); },
-      {0.1f}, 0.2f)
+  TweenAlpha(picture, 0.1f, 0.2f)
       .SetLoops(3)
       .OnComplete([shown] {
         if (shown) shown->SetAlpha(1);

@@ -106,6 +106,12 @@ class TileBase : public Component, public TouchTarget {
   virtual void SetNewLength(float /*length*/) {}
   virtual float GetPosXofTail() const { return 0; }
   virtual void UpdateLanePos(int lane, float startX);
+  // The pictures that an overlay of the tile repeats.
+  struct Look {
+    SpriteRenderer* body = nullptr;
+    SpriteRenderer* line = nullptr;
+  };
+  virtual Look GetLook() const { return {}; }
   virtual int GetCorrectEndLane() const { return lane; }
 
   void OnCreated() override;

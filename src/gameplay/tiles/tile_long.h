@@ -106,6 +106,7 @@ class TileLongDefault : public TileLong {
   void SetSize(float sizeX, float sizeY) override;
   void DoHitEffect(Vec3 worldPosition) override;
   void OnFeverModeActivate(Message& message) override;
+  Look GetLook() const override { return {spriteLong.Get(), spriteLine.Get()}; }
   void OnCreated() override;
 
  protected:
@@ -117,13 +118,14 @@ class TileLongDefault : public TileLong {
   void EndHitEffect() override;
   HoldPulse* Pulse() override { return &PerRun<HoldPulse>(); }
 
+  Ref<SpriteRenderer> spriteCircle, spriteLine;
+
  private:
   void SetCorrectSpriteEffect();
 
   Ref<SpriteRenderer> spriteEffect;  // the fill
   Ref<Sprite> s1, s2, s3;            // its pictures: usual, for the second tile of a pair, in a fever
   Ref<SceneObject> blinkEffect;      // rides on the fill's top
-  Ref<SpriteRenderer> spriteCircle, spriteLine;
   Ref<SceneObject> effectTouch;  // a ring around the finger
   Ref<Orvane::EffectPlayer> completeHeadEffect;
 };

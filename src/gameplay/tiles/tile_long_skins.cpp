@@ -1,6 +1,7 @@
 #include "gameplay/tiles/tile_long_skins.h"
 
 #include "engine/data/describe.h"
+#include "engine/scene/scenes.h"
 #include "gameplay/tiles/lane_flash.h"
 #include "ui/fitting/orv_helpers.h"
 
@@ -30,6 +31,21 @@ DESCRIBE(TileLongCustomMeow) {
   field("CatGlow2", &TileLongCustomMeow::CatGlow2);
   field("headTile", &TileLongCustomMeow::headTile);
   field("spriteEffectOverLay", &TileLongCustomMeow::spriteEffectOverLay);
+}
+using Orvane::TileLongCircular;
+DESCRIBE(TileLongCircular) {
+  base<TileLongDefault>();
+  field("middleLineSprite", &TileLongCircular::middleLineSprite).Required();
+}
+using Orvane::TileLongCapybara;
+DESCRIBE(TileLongCapybara) {
+  base<TileLongCustom>();
+  field("_spriteTouchEffect", &TileLongCapybara::_spriteTouchEffect);
+}
+using Orvane::TileLongAnime;
+DESCRIBE(TileLongAnime) {
+  base<TileLongDefault>();
+  field("_noteLongDot", &TileLongAnime::_noteLongDot).Required();
 }
 
 // ---- The one with a fill that grows
@@ -193,4 +209,77 @@ void TileLongCustomMeow::CompleteTile() {
 HoldPulse* TileLongCustomMeow::Pulse() {
   struct OwnPulse : HoldPulse {};
   return &PerRun<OwnPulse>();
+}
+
+// ---- The one with a line through its middle
+
+void TileLongCircular::SetBoxSize(float sizeX, float sizeY, float offsetY) {
+  TileLongDefault::SetBoxSize(sizeX, sizeY, offsetY);
+  FixHitBoxSize(sizeX, sizeY, offsetY);
+  UpdateTile();
+}
+
+void TileLongCircular::FixHitBoxSize(float sizeX, float sizeY, float offsetY) {
+  const Vec2 scale = sprite ? sprite->object().LocalScale() : Vec2();
+  if (!hit_box || scale.x == 0 || scale.y == 0) return;
+  hit_box->size = {sizeX / scale.x, sizeY / scale.y};
+  hit_box->offset.y = offsetY / scale.y;
+}
+
+void TileLongCircular::UpdateTile() {
+  if (!spriteLine) return;
+  SetHeight(*middleLineSprite, GetYTop() - spriteLine->object().Position().y);
+  OrvHelpers::SetLocalY(middleLineSprite->object(), 1);
+}
+
+// ---- The one with a marker
+
+void TileLongCapybara::SetSize(float sizeX, float sizeY) {
+  TileLongCustom::SetSize(sizeX, sizeY);
+  if (!_spriteTouchEffect) return;
+  OrvHelpers::SetLocalX(*_spriteTouchEffect, 0);
+  _spriteTouchEffect->SetActive(false);
+}
+
+void TileLongCapybara::DoHitEffect(Vec3 worldPosition) {
+  TileLongCustom::DoHitEffect(worldPosition);
+  if (!_spriteTouchEffect) return;
+  _spriteTouchEffect->SetActive(true);
+  OrvHelpers::SetLocalX(*_spriteTouchEffect, 0);
+  OrvHelpers::SetY(*_spriteTouchEffect, worldPosition.y);
+}
+
+void TileLongCapybara::DoUpdateHitEffect(float touchY) {
+  TileLongCustom::DoUpdateHitEffect(touchY);
+  if (_spriteTouchEffect) OrvHelpers::SetY(*_spriteTouchEffect, fillTop);
+}
+
+void TileLongCapybara::EndHitEffect() {
+  TileLongCustom::EndHitEffect();
+  if (_spriteTouchEffect) _spriteTouchEffect->SetActive(false);
+}
+
+void TileLongCapybara::SetLengthSpriteLong(float length) {
+  TileLongCustom::SetLengthSpriteLong(length);
+  if (spriteLine) SetHeight(*spriteLine, GetYTop() - tileSizeY / 2.5f - spriteLine->object().Position().y);
+}
+
+// ---- The one with dots
+
+void TileLongAnime::SetLengthSpriteLong(float length) {
+  constexpr float kApart = 3;
+  TileLongDefault::SetLengthSpriteLong(length);
+  size_t dots = 0;
+  const float first = (spriteCircle ? spriteCircle->object().LocalPosition().y : 0) + kApart;
+  for (float y = first; y < length; y += kApart) {
+    SceneObject& dot = GetPoolDot(dots++);
+    dot.SetLocalPosition({0, y});
+    dot.SetActive(true);
+  }
+  for (; dots < _noteLongDotList.size(); ++dots) _noteLongDotList[dots]->SetActive(false);
+}
+
+SceneObject& TileLongAnime::GetPoolDot(size_t index) {
+  if (index == _noteLongDotList.size()) _noteLongDotList.emplace_back(Instantiate(*_noteLongDot, &object()));
+  return *_noteLongDotList[index];
 }

@@ -17,6 +17,7 @@ class TileLongCustom : public TileLong {
  public:
   void SetSize(float sizeX, float sizeY) override;
   void DoHitEffect(Vec3 worldPosition) override;
+  Look GetLook() const override { return {spriteLong.Get(), spriteLine.Get()}; }
 
  protected:
   void SetLengthSpriteLong(float length) override;
@@ -79,3 +80,52 @@ class TileLongCustomMeow : public TileLong {
   Ref<SpriteRenderer> headTile, spriteEffectOverLay;
   bool checkSetSizeTile = false;
 };
+
+namespace Orvane {
+
+// A long tile with a line through its middle. Its picture may be scaled; its hit box isn't.
+class TileLongCircular : public TileLongDefault {
+  DESCRIBED;
+
+ public:
+  void SetBoxSize(float sizeX, float sizeY, float offsetY) override;
+
+ private:
+  void FixHitBoxSize(float sizeX, float sizeY, float offsetY);
+  void UpdateTile();
+
+  Ref<SpriteRenderer> middleLineSprite;
+};
+
+// A long tile with a marker that follows the finger.
+class TileLongCapybara : public TileLongCustom {
+  DESCRIBED;
+
+ public:
+  void SetSize(float sizeX, float sizeY) override;
+  void DoHitEffect(Vec3 worldPosition) override;
+
+ protected:
+  void SetLengthSpriteLong(float length) override;
+  void DoUpdateHitEffect(float touchY) override;
+  void EndHitEffect() override;
+
+ private:
+  Ref<SceneObject> _spriteTouchEffect;
+};
+
+// A long tile with a row of dots.
+class TileLongAnime : public TileLongDefault {
+  DESCRIBED;
+
+ protected:
+  void SetLengthSpriteLong(float length) override;
+
+ private:
+  SceneObject& GetPoolDot(size_t index);
+
+  Ref<SceneObject> _noteLongDot;  // what they are copies of
+  std::vector<Ref<SceneObject>> _noteLongDotList;
+};
+
+}  // namespace Orvane

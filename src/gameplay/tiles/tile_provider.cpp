@@ -8,6 +8,7 @@ using Cantrel::NoteDataType;
 DESCRIBE(TileProvider) {
   field("prefabs", &TileProvider::Prefabs);
   field("gamePlay", &TileProvider::gamePlay).Required();
+  field("moodOverlay", &TileProvider::moodOverlay);
 }
 
 namespace {
@@ -110,8 +111,42 @@ void TileOverridedData::DestroyAll() {
 }
 
 void TileProvider::OnCreated() {
-  if (gamePlay) gamePlay->TileProvider_ = this;
+  if (!gamePlay) return;
+  gamePlay->TileProvider_ = this;
+  gamePlay->OnTile_Setup.Add(this, &TileProvider::OnTileSetUp);
+  if (Orvane::TileOverlay* const first = TakeOverlay()) ReuseOverlayTile(*first);
 }
+
+void TileProvider::OnDestroyed() {
+  if (gamePlay) gamePlay->OnTile_Setup.Remove(this, &TileProvider::OnTileSetUp);
+}
+
+// ---- What lies over tiles
+
+void TileProvider::OnTileSetUp(TileBase& tile) {
+  if (tile.Kind() == TileKind::MoodChange || !tile.noteData->MoodCode()) return;
+  if (Orvane::TileOverlay* const overlay = TakeOverlay()) overlay->SetUp(tile);
+}
+
+Orvane::TileOverlay* TileProvider::TakeOverlay() {
+  for (const Ref<Orvane::TileOverlay>& overlay : TileOverlayPool) {
+    if (overlay->object().IsActive()) continue;
+    overlay->object().SetActive(true);
+    return overlay.Get();
+  }
+  auto* const made = moodOverlay ? Instantiate(*moodOverlay, &object()).Get<Orvane::TileOverlay>() : nullptr;
+  if (!made) return nullptr;
+  made->OnTapComplete.Add(this, &TileProvider::ReuseOverlayTile);
+  TileOverlayPool.emplace_back(made);
+  return made;
+}
+
+void TileProvider::ReuseOverlayTile(Orvane::TileOverlay& overlay) {
+  overlay.object().SetParent(&object(), false);
+  overlay.object().SetActive(false);
+}
+
+// ---- Tiles
 
 void TileProvider::SetTilePrefabs(std::vector<Ref<TileBase>> tiles) {
   for (const Ref<Template>& prefab : Prefabs) {
@@ -151,8 +186,6 @@ TileBase* TileProvider::GetTileByType(NoteDataType type, float time, int& count)
       if (_overrideTileList[i]->IsActiveAndSupport(*kind, time))
         return _overrideTileList[i]->GetPrefabInstance(*kind);
     }
-    // Without tiles of their own, changes of mood are tapped like any note.
-    if (*kind == TileKind::MoodChange) return GetTileByType(NoteDataType::Single, time, count);
   }
   const uint32_t bit = 1u << std::clamp(int(type), 0, 31);
   if (!(reported_ & bit)) LogWarning("No tile for notes of type " + std::to_string(int(type)));
@@ -161,6 +194,9 @@ TileBase* TileProvider::GetTileByType(NoteDataType type, float time, int& count)
 }
 
 void TileProvider::ReuseTile(TileBase& tile) {
+  for (const Ref<Orvane::TileOverlay>& overlay : TileOverlayPool) {  // one that was never played
+    if (overlay->object().parent() == &tile.object()) ReuseOverlayTile(*overlay);
+  }
   for (const auto& set : _overrideTileList) {
     if (set->id() == tile.homeSet) return set->ReuseTile(tile);
   }

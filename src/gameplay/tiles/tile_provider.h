@@ -3,15 +3,13 @@
 #include <array>
 
 #include "engine/scene/scenes.h"
-#include "gameplay/tiles/tile_base.h"
+#include "gameplay/tiles/mood_change_tiles.h"
 
 // One set of tile templates, the times of the song for which it is there, and its pools.
 class TileOverridedData {
  public:
   static constexpr int countInstancePerPrefab = 15;
-  struct Range {
-    float from, to;  // seconds of the chart, both included
-  };
+  using Range = Cantrel::NoteRange;
 
   // Without ranges it is there always.
   TileOverridedData(std::vector<Range> ranges, std::vector<Ref<TileBase>> tiles);
@@ -69,9 +67,16 @@ class TileProvider : public ITileProvider {
   void ReuseTile(TileBase& tile) override;
 
   void OnCreated() override;
+  void OnDestroyed() override;
 
  private:
+  void OnTileSetUp(TileBase& tile);
+  Orvane::TileOverlay* TakeOverlay();
+  void ReuseOverlayTile(Orvane::TileOverlay& overlay);
+
   std::vector<Ref<Template>> Prefabs;
+  Ref<Template> moodOverlay;  // lies over tiles on which a mood begins
+  std::vector<Ref<Orvane::TileOverlay>> TileOverlayPool;
   std::vector<std::shared_ptr<TileOverridedData>> _overrideTileList;  // the base set, then the newer ones
   uint32_t reported_ = 0;  // bits of the kinds of notes that were reported as without a tile
 };

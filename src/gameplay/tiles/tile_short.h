@@ -25,6 +25,7 @@ class TileShort : public TileBase {
   Vec2 GetSizeRender() const override;
   float GetCompletePercent() const override { return isHit ? 1 : 0; }
   void OnFeverModeActivate(Message& message) override;
+  Look GetLook() const override { return {sprite.Get()}; }
   void OnCreated() override;
 
  protected:

@@ -16,6 +16,25 @@ DESCRIBE(TileShortCustomMeow) {
   field("FxHitTile", &TileShortCustomMeow::FxHitTile);
   field("spriteEffectOverLay", &TileShortCustomMeow::spriteEffectOverLay);
 }
+using Orvane::TileShortBoy;
+DESCRIBE(TileShortBoy) {
+  base<TileShort>();
+  field("TapVFX", &TileShortBoy::TapVFX);
+}
+using Orvane::TileShortCircular;
+DESCRIBE(TileShortCircular) {
+  base<TileShortBoy>();
+  field("dotLine", &TileShortCircular::dotLine).Required();
+}
+using Orvane::TileShortNGE;
+DESCRIBE(TileShortNGE) {
+  base<TileShortCircular>();
+}
+using Orvane::TileShortCapybara;
+DESCRIBE(TileShortCapybara) {
+  base<TileShort>();
+  field("_capyBaraIconDecor", &TileShortCapybara::_capyBaraIconDecor).Required();
+}
 
 namespace {
 constexpr float kPlayedSkinAlpha = 0.25f;
@@ -60,4 +79,35 @@ void TileShortCustomMeow::DoHitEffect(Vec3) {
     FxHitTile->Play();
   }
   if (sprite) sprite->SetAlpha(0);
+}
+
+void TileShortBoy::Setup(std::shared_ptr<Cantrel::NoteData> note, const TileSetup& setup) {
+  TileShort::Setup(std::move(note), setup);
+  TapVFX.Setup(CameraObject());
+}
+
+void TileShortBoy::DoHitEffect(Vec3 worldPosition) {
+  TileShort::DoHitEffect(worldPosition);
+  if (sprite) sprite->SetAlpha(0);
+  TapVFX.Hit(EffectPlace());
+}
+
+void TileShortCircular::Setup(std::shared_ptr<Cantrel::NoteData> note, const TileSetup& setup) {
+  TileShortBoy::Setup(std::move(note), setup);
+  dotLine->SetActive(true);
+}
+
+void TileShortCircular::DoHitEffect(Vec3 worldPosition) {
+  TileShortBoy::DoHitEffect(worldPosition);
+  dotLine->SetActive(false);
+}
+
+void TileShortCapybara::Setup(std::shared_ptr<Cantrel::NoteData> note, const TileSetup& setup) {
+  TileShort::Setup(std::move(note), setup);
+  _capyBaraIconDecor->SetAlpha(1);
+}
+
+void TileShortCapybara::DoHitEffect(Vec3 worldPosition) {
+  TileShort::DoHitEffect(worldPosition);
+  _capyBaraIconDecor->SetAlpha(0.2f);
 }

@@ -32,3 +32,44 @@ class TileShortCustomMeow : public TileShort {
   Ref<ParticleSystem> FxHitTile;
   Ref<SpriteRenderer> spriteEffectOverLay;
 };
+
+namespace Orvane {
+
+// A short tile that gives way to an effect of its own when it is hit.
+class TileShortBoy : public TileShort {
+  DESCRIBED;
+
+ public:
+  void Setup(std::shared_ptr<Cantrel::NoteData> note, const TileSetup& setup) override;
+  void DoHitEffect(Vec3 worldPosition) override;
+
+ private:
+  ObjectEffectTile TapVFX;
+};
+
+// The same with a dotted line to the next tile.
+class TileShortCircular : public TileShortBoy {
+  DESCRIBED;
+
+ public:
+  void Setup(std::shared_ptr<Cantrel::NoteData> note, const TileSetup& setup) override;
+  void DoHitEffect(Vec3 worldPosition) override;
+
+ private:
+  Ref<SceneObject> dotLine;
+};
+class TileShortNGE : public TileShortCircular {};
+
+// A short tile with an icon that grows dim when it is hit.
+class TileShortCapybara : public TileShort {
+  DESCRIBED;
+
+ public:
+  void Setup(std::shared_ptr<Cantrel::NoteData> note, const TileSetup& setup) override;
+  void DoHitEffect(Vec3 worldPosition) override;
+
+ private:
+  Ref<SpriteRenderer> _capyBaraIconDecor;
+};
+
+}  // namespace Orvane

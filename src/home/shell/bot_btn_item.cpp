@@ -66,9 +66,10 @@ void BotBtnItem::SetActive(bool isActive) {
 void BotBtnItem::OnChangeSceneType(Message& message) {
   const MergeSceneType tab = message.data.Or(MergeSceneType::NONE);
   // Some tabs are reached from elsewhere: then no button is lit.
-  const auto buttons = object().parent()->GetAllInChildren<BotBtnItem>();
-  ActiveBar->object().SetActive(
-      std::any_of(buttons.begin(), buttons.end(), [tab](const BotBtnItem* one) { return one->mySceneType == tab; }));
+  ActiveBar->object().SetActive(std::ranges::any_of(object().parent()->children(), [tab](const SceneObject* one) {
+    const BotBtnItem* const button = one->IsActive() ? one->Get<BotBtnItem>() : nullptr;
+    return button && button->mySceneType == tab;
+  }));
   SetActive(tab == mySceneType);
 }
 

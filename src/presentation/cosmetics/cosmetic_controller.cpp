@@ -17,6 +17,7 @@ DESCRIBE(CosmeticController) {
   field("themesParent", &CosmeticController::themesParent).Required();
   field("tranSliceAnim", &CosmeticController::tranSliceAnim).Required();
   field("usualLook", &CosmeticController::usualLook);
+  field("_chorusDefault", &CosmeticController::_chorusDefault);
 }
 
 namespace {
@@ -190,6 +191,7 @@ void CosmeticController::ShowParts() {
 void CosmeticController::ShowTheme(const Ref<Template>& theme) {
   _dataTheme = Show(theme).Get<ThemeController>();
   if (!tiles_ || !_dataTheme->tiles.empty()) tiles_ = theme;
+  LoadChorus(_dataTheme.Get());
 }
 
 SceneObject& CosmeticController::Show(const Ref<Template>& part) const {

@@ -1,9 +1,14 @@
 #pragma once
 
+#include <map>
+
+#include "catalogue/assets/as_loader.h"
 #include "gameplay/scene/play_cosmetics.h"
+#include "gameplay/tiles/tile_provider.h"
 #include "presentation/cosmetics/slice_anim.h"
 #include "presentation/cosmetics/theme_controller.h"
 #include "presentation/cosmetics/theme_loader.h"
+#include "presentation/moods/chorus_vfx.h"
 #include "presentation/presentation_questions.h"
 
 // Dresses the field for the chosen song: with a theme that holds everything, or with a background, a tile set
@@ -33,6 +38,10 @@ class CosmeticController : public PlayCosmetics {
                               Callback OnProgress);
   void ApplyThemesByThemeLoader(ThemeLoader& themeLoaderItem, const std::string& themeId);
 
+  void OnCreated() override { InitChorus(); }
+  void OnEnabled() override;
+  void OnDisabled() override;
+
  private:
   using Loader = std::shared_ptr<ThemeLoader>;
 
@@ -52,6 +61,28 @@ class CosmeticController : public PlayCosmetics {
   void LoadExtras(const std::string& themeId, const std::string& roomId);
   void LoadSliceAnim(const std::string& themeId);
   void ShowSliceAnim(const Ref<Template>& room);
+
+  // ---- The chorus (cosmetic_chorus.cpp)
+
+  void InitChorus();
+  void OnMoodChange(Message& message);
+  void ChorusProgress(int mood);
+  void LoadChorus(const ThemeController* themeController);
+  void LoadChorus(ChorusVFXId chorusId);
+  void ClearCurrentChorus();
+  void OnLoadChorusError(ChorusVFXId chorusId, const std::string& error);
+  void OnLoadChorusComplete(ChorusVFXId chorusId, const Ref<Template>& loaded);
+  void SetUpTile(int currentLoop);
+
+  Ref<Orvane::ChorusVFX> _chorusDefault;
+  std::map<ChorusVFXId, Ref<Orvane::ChorusVFX>> _chorusLoaded;
+  Ref<Orvane::ChorusVFX> _currentChorus;  // the live theme's
+  std::optional<ChorusVFXId> chorusWanted_;
+  std::map<ChorusVFXId, Orvane::ChorusASLoader> chorusLoaders_;
+  std::shared_ptr<TileOverridedData> tileOverrideAdded;
+  bool _status = false;  // the song is in its chorus
+
+  // ---- The rest
 
   Ref<SceneObject> themesParent, tranSliceAnim;  // they climb with the view
   std::vector<Ref<Template>> usualLook;          // comes with the scene, so that it is there at once

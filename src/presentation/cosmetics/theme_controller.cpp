@@ -13,6 +13,10 @@
 #include "session/global_service.h"
 #include "ui/fitting/orv_helpers.h"
 
+DESCRIBE_ENUM(ChorusVFXId) {
+  value("Default", ChorusVFXId::Default);
+  value("None", ChorusVFXId::None);
+}
 DESCRIBE(ThemeController) {
   using Theme = ThemeController;
   field("perfectImg", &Theme::perfectImg);
@@ -31,6 +35,8 @@ DESCRIBE(ThemeController) {
   field("timeChangeBg", &Theme::timeChangeBg);
   field("mapIndexForBg", &Theme::mapIndexForBg);
   field("bgSprite", &Theme::bgSprite);
+  field("chorusId", &Theme::chorusId);
+  field("usingChorusTile", &Theme::usingChorusTile);
   field("snowLayer", &Theme::snowLayer);
   field("snowflakeTemplate", &Theme::snowflakeTemplate);
   field("perfectLineObject", &Theme::perfectLineObject);
@@ -178,6 +184,25 @@ void ThemeController::ChangeBgMainSprite(int mood) {
   bgSprite->sprite = moodChangeBgs[picture];
   GlobalService::Instance()->bgIdxMoodChange = int(picture);
   MessageBus::Announce(Message(MessageBusType::ChangeSprite, int(picture)));
+}
+
+void ThemeController::ShowWithMood(SpriteRenderer& shown, const std::vector<Ref<Sprite>>& pictures,
+                                   int mood) const {
+  if (mapIndexForBg.empty()) return;
+  const int picture = mapIndexForBg[size_t(std::clamp(mood, 0, int(mapIndexForBg.size()) - 1))];
+  if (picture >= 0 && size_t(picture) < std::min(moodChangeBgs.size(), pictures.size()))
+    shown.sprite = pictures[size_t(picture)];
+}
+
+Tween ThemeController::FadeIn(SpriteRenderer& picture, float seconds) {
+  picture.colour = {1, 1, 1, 0};
+  picture.SetEnabled(true);
+  picture.object().SetActive(true);
+  return TweenAlpha(picture, 1, seconds);
+}
+
+void ThemeController::EndTrial(const std::function<void()>& completed) {
+  if (completed && std::exchange(canCallback, false)) completed();
 }
 
 void ThemeController::OnMoodChange(Message& message) {

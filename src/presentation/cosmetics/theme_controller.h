@@ -1,9 +1,12 @@
 #pragma once
 
 #include "base/bus/message_bus.h"
+#include "engine/time/tween.h"
 #include "gameplay/loading/theme_selection.h"
 #include "presentation/cosmetics/scale_to_fill.h"
 #include "ui/visual_state/visual_state.h"
+
+enum class ChorusVFXId : int32_t { Default, None };
 
 // The theme of a play: a background, the lines of the lanes and the perfect line, and tiles that go with
 // them. It fits itself to the field and follows the moods and the fever of the song. Each theme has one at
@@ -21,10 +24,12 @@ class ThemeController : public Component {
   bool IsFullBackground() const { return moodChangeBgs.size() > 4; }
 
   // At the end of a trial of this theme; calls back when the play may be left.
-  virtual void ShowBlurBG(const std::function<void()>& completed) {
-    if (completed) completed();
-  }
+  virtual void ShowBlurBG(const std::function<void()>& completed) { EndTrial(completed); }
   virtual void ChangeBgMainSprite(int mood);
+
+  // What it shows in the chorus; names other than these two come with themes.
+  ChorusVFXId chorusId = ChorusVFXId::Default;
+  bool usingChorusTile = false;  // the chorus brings its own tiles
 
   std::vector<Ref<TileBase>> tiles;
   Ref<TileStart> tileStart, tileStartCheckPoint;
@@ -41,6 +46,12 @@ class ThemeController : public Component {
   virtual void OnFeverModeActivate(Message& message);
   virtual void ReplacePerfectLineVisual();
   virtual void InitThemeVisual();
+
+  // Calls back, the first time.
+  void EndTrial(const std::function<void()>& completed);
+  static Tween FadeIn(SpriteRenderer& picture, float seconds);
+  // The picture of a list that goes with a mood's background; none: it stays as it is.
+  void ShowWithMood(SpriteRenderer& shown, const std::vector<Ref<Sprite>>& pictures, int mood) const;
 
   Ref<SceneObject> perfectImg;  // the perfect line; its place in the template
   Ref<ScaleToFill> scale;       // of the background
@@ -63,5 +74,6 @@ class ThemeController : public Component {
   void LetItSnow();
 
   std::vector<Ref<SceneObject>> normalLine, feverLine;
+  bool canCallback = true;  // a trial ends once
   std::optional<TileSet> tileSet;
 };

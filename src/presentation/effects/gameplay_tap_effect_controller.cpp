@@ -55,7 +55,7 @@ void GameplayTapEffectController::OnTileHit(TileBase& tile, Vec3) {
 
 GameplayTapEffectController::Found GameplayTapEffectController::GetTapEffect(TileBase& tile) {
   const Cantrel::NoteData& note = *tile.noteData;
-  if (note.dataDic.contains("moodChangeCode")) return GetEffectAt(TapEffectType::MoodChangeTile, tile);
+  if (note.MoodCode()) return GetEffectAt(TapEffectType::MoodChangeTile, tile);
   Found found;
   switch (note.type) {
     case NoteDataType::Single:

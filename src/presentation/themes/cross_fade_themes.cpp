@@ -56,19 +56,13 @@ void CrossFadeTheme::ChangeBgMainSprite(int mood) {
   _blurRender->sprite = before;
   _blurRender->colour = {};
   _blurRender->SetEnabled(true);
-  fade_ = TweenNumber(*this, 1, 0, FADE_DURATION, [this](float alpha) { _blurRender->SetAlpha(alpha); });
+  fade_ = TweenAlpha(*_blurRender, 0, FADE_DURATION);
   fade_.SetEase(Ease::Linear).OnComplete(end);
 }
 
 void CrossFadeTheme::ShowBlurBG(const std::function<void()>& completed) {
   if (bgSprite) _bgTrial->sprite = bgSprite->sprite;
-  _bgTrial->colour = {1, 1, 1, 0};
-  _bgTrial->SetEnabled(true);
-  TweenNumber(*this, 0, 1, 1, [this](float alpha) {
-    _bgTrial->SetAlpha(alpha);
-  }).OnComplete([this, completed] {
-    if (completed && std::exchange(canCallback, false)) completed();
-  });
+  FadeIn(*_bgTrial, 1).OnComplete([this, completed] { EndTrial(completed); });
 }
 
 void ThemeJapan::OnChangeActionPhase(Message& message) {

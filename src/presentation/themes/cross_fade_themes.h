@@ -1,6 +1,5 @@
 #pragma once
 
-#include "engine/time/tween.h"
 #include "presentation/cosmetics/theme_controller.h"
 
 // A theme whose pictures melt into each other at a change of mood. Stars bring effects, and of all that are
@@ -26,7 +25,6 @@ class CrossFadeTheme : public ThemeController {
   Ref<SpriteRenderer> _blurRender;              // the picture before, while it goes
   Ref<SpriteRenderer> _bgTrial;                 // the picture at the end of a trial
   Tween fade_;
-  bool canCallback = true;  // a trial ends once
 };
 
 class ThemeChina : public CrossFadeTheme {};
