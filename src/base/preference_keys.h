@@ -14,6 +14,7 @@ struct PreferenceKey {
   static constexpr const char* kWasResultLeft = "RESULT_UI_AFTER_ONBOARDING";
   static constexpr const char* kPlayerId = "orv_id";
   static constexpr const char* kDeviceId = "orv_device_id";
+  static constexpr const char* kSeenTiles = "music_tut";  // a bit for each kind of tile that was explained
   // What an experiment gave the player; developers change it.
   static constexpr const char* kThemesOption = "AB_TEST_THEMES";
   static constexpr const char* kShopOption = "SEP1_AB_SHOP";

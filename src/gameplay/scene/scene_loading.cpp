@@ -168,20 +168,9 @@ void GamePlaySceneController::OnSet(const Any& data) {
     SV_Root::Instance()->Close();
 }
 
-void GamePlaySceneController::OnFirstFrame() {
-  SSController::OnFirstFrame();
-  GlobalService& session = *GlobalService::Instance();
-  const auto record = PlayerDataService::Instance()->GetSongData(request_.song.get());
-  session.lastHighscore = !record                                ? 0
-                          : AskedByProfile().isUsingMultiplier() ? record->scoreMult
-                                                                 : record->score;
-  session.lastFriendRank = -1;
-}
-
 void GamePlaySceneController::Init() {
   _songProgress = 0;
   songLdState = LoadingState::Idle;
-  GlobalService::Instance()->currentGameDifficulty = GameDifficulty::Normal;
   panelButtons->SetActive(false);
   LoadSong();
   if (lesson) lesson->Load();
