@@ -7,6 +7,7 @@
 #include "config/abtest/abtest_controller.h"
 #include "config/config_manager.h"
 #include "config/files/game_config_model.h"
+#include "config/text/localization.h"
 #include "engine/data/describe.h"
 #include "engine/data/text.h"
 #include "engine/input/touch.h"
@@ -262,7 +263,7 @@ void GamePlaySceneController::UpdateProgress() {
 
 void GamePlaySceneController::UpdateError(const std::string& error) {
   if (isSetUp_) return;
-  _currentMessage = error.empty() ? "Unknown error!" : error;
+  _currentMessage = error.empty() ? Localization::Get("122") : error;
   panelButtons->SetActive(true);
   ShowLoadingInfo(true);
 }
@@ -299,7 +300,7 @@ void GamePlaySceneController::UpdateComplete() {
   if (IsPredownloadTested())
     PreDownloadSongManager::Instance()->UpdateSongState(*songItem, PreDownloadState::DONE);
   _currentPercent = 100;
-  _currentMessage = "Initializing game";
+  _currentMessage = Localization::Get("Initializing game");
   panelButtons->SetActive(false);
   ShowLoadingInfo(false);
   SetupGame();
