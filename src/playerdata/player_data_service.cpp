@@ -16,7 +16,7 @@ namespace {
 constexpr double kSaveDelay = 2;  // seconds
 constexpr int kLowestElo = 100;
 
-constexpr const char* kTapped = "song_tap_unique";
+constexpr const char* kTapped = PreferenceKey::kStartedSongs;
 constexpr const char* kTutorial = PreferenceKey::kIsNewUser;
 constexpr const char* kDay = "CACHE_DAY_0H";
 constexpr const char* kInstallDay = PreferenceKey::kInstallDay;

@@ -31,7 +31,7 @@ std::string BuiltIn(const char* name) {
 
 // The developer panel has set the experiments by hand: nothing may change them.
 bool IsManualSetConfigFB() {
-  return preferences().GetInt("Manual_set_config_ab_test", -1) == 1;
+  return preferences().GetInt(PreferenceKey::kHasChosenOptions, -1) == 1;
 }
 
 void TakeInForce(std::shared_ptr<GameConfigFirebase> record) {

@@ -96,7 +96,7 @@ void GamePlaySceneController::EndGame(const std::string& reason, bool isRestartF
   PlayerDataService& player = *PlayerDataService::Instance();
   GlobalService& session = *GlobalService::Instance();
   if (player.forceTutorial) {
-    preferences().SetInt("PREF_FORCE_TUTORIAL_STATE", 0);
+    preferences().SetInt(PreferenceKey::kIsLessonForced, 0);
     preferences().Save();
     return Cantrels::SceneManager::Instance()->OpenScene(Scenes::MergeSceneUI_3);
   }
