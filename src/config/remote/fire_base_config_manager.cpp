@@ -20,7 +20,7 @@ using Norq::Gdk::FeatureFlag::RemoteConfigManager;
 
 namespace {
 
-void LogConfig(const std::string& text) {
+void LogRemoteConfig(const std::string& text) {
   LogV2::Log(LogV2Type::LOG_CONFIG, text);
 }
 
@@ -132,7 +132,7 @@ void FireBaseConfigManager::InitialData() {
     kept.SetText(CONFIG_FIREBASE_LOCAL, text);
   }
   TakeInForce(GameConfigFirebase::Read(std::move(document.value)));
-  LogConfig("CONFIG FIREBASE: Get file config local: " +
+  LogRemoteConfig("CONFIG FIREBASE: Get file config local: " +
             ConfigManager::Instance()->configsFrb->checkversion_config);
   isInit = true;
 }
@@ -193,13 +193,13 @@ void FireBaseConfigManager::Apply(const Document& document) {
     AddFocusTests(*document.record);
     preferences().SetText(CONFIG_FIREBASE_LOCAL, document.text);
     TakeInForce(document.record);
-    LogConfig("CONFIG FIREBASE: Fetch file config is success: " + document.record->checkversion_config);
+    LogRemoteConfig("CONFIG FIREBASE: Fetch file config is success: " + document.record->checkversion_config);
     fetchCompleteOK = true;
   } catch (const std::exception& error) {
     const std::string message =
         std::string("FirebaseConfigManager->OnFetchComplete->DecodeJsonfailed:") + error.what();
     configAnalytics().SendEvent("LogException", {{"Message", message}});
-    LogConfig("CONFIG FIREBASE: Fetch file config is error: " + message);
+    LogRemoteConfig("CONFIG FIREBASE: Fetch file config is error: " + message);
   }
   ConfigManager::Instance()->configsFrb->globalConfig.setDirty();
   preferences().Save();
