@@ -1,6 +1,7 @@
 #include "ads/ad_helper.h"
 #include "ads/ads_helper_v2.h"
 #include "ads/ads_v2.h"
+#include "ads/policy/ad_after_loss.h"
 #include "analytics/analytics_helper.h"
 #include "analytics/fps_tracker.h"
 #include "base/preference_keys.h"
@@ -29,12 +30,6 @@ namespace {
 
 constexpr const char* kPlacement = "gameplay";
 
-// Ads that fill the screen are in force, but the last one was just now.
-bool IsAdTooSoon() {
-  return ConfigManager::Instance()->configsFrb->ad_song_fail.isFSAdType() &&
-         !GlobalService::Instance()->isShowFSAdsEndGameMode();
-}
-
 // What the reasons mean that are counted with the song.
 RunEnding EndingFor(std::string_view reason) {
   if (reason == "end_tutorial" || reason == "end_autoplay" || reason == "user_quit") return RunEnding::Finished;
@@ -52,7 +47,7 @@ void GamePlaySceneController::ShowEndlessPopup(const EndlessAnswers& answers) {
 Routine GamePlaySceneController::AskEndless(EndlessAnswers answers) {
   co_await EndOfFrame();
   canShowPopupAskEndless =
-      GlobalService::Instance()->playmode == GAME_PLAY_MODE::WEEKLY_CHALLENGE || IsAdTooSoon();
+      GlobalService::Instance()->playmode == GAME_PLAY_MODE::WEEKLY_CHALLENGE || IsAdAfterLossTooSoon();
   if (!canShowPopupAskEndless) ShowEndlessModeAd();
   const auto isAdOver = [this] { return canShowPopupAskEndless; };
   co_await Until(isAdOver);
