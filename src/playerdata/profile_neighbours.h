@@ -79,6 +79,8 @@ struct ProfileNeighbours {
   };
   // The rows of the main and the battle table, in their order; none while it isn't loaded.
   Question<std::vector<SongRow>*()> mainSongs = [] { return nullptr; };
+  // Of the main ones those with a place among the popular, the most popular first.
+  Question<std::vector<SongRow>*()> popularSongs = [] { return nullptr; };
   Question<std::vector<SongRow>*()> battleSongs = [] { return nullptr; };
   // The row with that number or content id, or none.
   Question<SongRow(std::string_view id)> findSong = [](std::string_view) { return nullptr; };

@@ -43,7 +43,7 @@ void PlayerDataService::BuildCacheCategoryPosition() {
   for (const SongHistoryData& played : profile.ListSongPlayed())
     history.emplace(SongKey(played.songID, played.qrdID), played.lastTimePlayed);
   const std::vector<SongRow>* const songs = asked.mainSongs();
-  PopularPos = PlayedLast(songs, history);
+  PopularPos = PlayedLast(asked.popularSongs(), history);
   OnlinePos = PlayedLast(asked.battleSongs(), history);
 
   TotalSongArtist.clear();

@@ -2,6 +2,7 @@
 
 #include "navigation/scene_manager.h"
 #include "playerdata/double_experience.h"
+#include "services/permissions.h"
 #include "session/global_service.h"
 
 void StartPlay(PlayRequest request) {
@@ -16,4 +17,9 @@ void StartPlay(PlayRequest request) {
     session->SetSongToPlay(request.song, request.themes, request.mode, request.from);
     screens->SetSmoothChangeToMainGame(std::move(request));
   }
+}
+
+void AskToKeepSongs(std::function<void()> then) {
+  if (permissions().isAnswered) return then();
+  Cantrels::SceneManager::Instance()->OpenPopup(Scenes::ConfirmPermission, std::move(then));
 }

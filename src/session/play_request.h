@@ -1,5 +1,6 @@
 #pragma once
 
+#include <functional>
 #include <memory>
 #include <string>
 
@@ -18,3 +19,6 @@ struct PlayRequest {
 
 // The one way into a song: chooses it, then opens the field. Without a song it is an error in the log.
 void StartPlay(PlayRequest request);
+
+// Goes on at once, or when the player has answered whether songs may be kept on the device.
+void AskToKeepSongs(std::function<void()> then);

@@ -56,6 +56,21 @@ TEST(RemoteRecord, TakesValuesAsTheSourceSendsThem) {
   EXPECT_TRUE(app.problems().empty());
 }
 
+// Texts that can't be read leave the bonus after a loop as it is.
+TEST(RemoteRecord, HoldsTheBonusOfALoop) {
+  TestApp app;
+  const auto bonus = [](const char* document) {
+    const EndLoopBonusConfig read = Read(document)->defaultConfig.endLoopBonusConfig;
+    return WriteJson(read).Dump();
+  };
+  const std::string usual = R"({"enable":false,"bonus_type":"diamond","number":0})";
+  EXPECT_EQ(bonus(R"({"defaultConfig": {"endLoopBonusConfig": {"enable": true, "bonus_type": "coin", "number": 12}}})"),
+            R"({"enable":true,"bonus_type":"coin","number":12})");
+  for (const char* text : {R"({})", R"({"defaultConfig": {"endLoopBonusConfig": "twelve"}})",
+                           R"({"defaultConfig": "{\"endLoopBonusConfig\": {\"number\": 12}"})"})
+    EXPECT_EQ(bonus(text), usual) << text;
+}
+
 TEST(RemoteRecord, LendsAFeatureItsOwnSettings) {
   TestApp app;
   const auto record = Read(R"({"TutorialFlow": {"phases": "true", "later": 1}})");

@@ -2,17 +2,22 @@
 
 #include "analytics/sent_events.h"
 #include "catalogue/songs/config_song_data_summary.h"
+#include "catalogue/songs/config_song_pack.h"
 #include "discovery/config_artist_discovery.h"
 #include "discovery/items/song_card_ugui.h"
 #include "discovery/search/search_layout.h"
 #include "discovery/tab/discovery_samples.h"
 #include "discovery/tab/discovery_scrollview.h"
+#include "discovery/tab/genre_controller.h"
+#include "discovery/tab/grid_list_discovery.h"
 #include "discovery/tab/layout_discovery.h"
 #include "discovery/tab/song_list_discovery.h"
+#include "discovery/tab/songs_of_rows.h"
 #include "discovery/tab/suggestion_artist_discovery.h"
 #include "discovery/tab/suggestion_list_discovery.h"
 #include "engine/net/http.h"
 #include "home/home_run.h"
+#include "navigation/view_stack/sv_root.h"
 #include "playerdata/profile_songs.h"
 
 namespace {
@@ -21,6 +26,7 @@ struct Strolling : HomeRun {
   Strolling() : HomeRun(5, [] {}) {
     LoadForSample(Home(), [this] { isReady_ = true; });
     app.runUntil([this] { return isReady_; });
+    PlayerDataService::Instance()->BuildCacheCategoryPosition();
     OpenDiscovery();
   }
   void OpenDiscovery() {
@@ -170,11 +176,16 @@ TEST(DiscoveryTab, StandsWhereThePlayerLeftIt) {
 TEST(DiscoveryTab, RowsFollowTheDocumentAndTheFavourites) {
   Layout2020Config layout{.data = {{.id = 1, .pos = 3}, {.id = 25, .name = "difficulty", .pos = 1}, {.id = 2, .pos = 2}}};
   Strolling run;
-  layout.Arrange();
-  layout.Arrange();
-  std::string order;
-  for (const DiscoveryCateModel& row : layout.data) order += std::to_string(row.id) + " ";
-  EXPECT_EQ(order, "25 2 1 ");
+  const auto order = [](Layout2020Config& rows) {
+    rows.Arrange();
+    rows.Arrange();
+    std::string ids;
+    for (const DiscoveryCateModel& row : rows.data) ids += std::to_string(row.id) + " ";
+    return ids;
+  };
+  EXPECT_EQ(order(layout), "25 26 2 1 ");  // the new songs come after the difficulties, once
+  Layout2020Config withoutNew{.data = {{.id = 25, .name = "difficulty", .pos = 2}, {.id = 1, .pos = 1}}};
+  EXPECT_EQ(order(withoutNew), "1 25 ");
 
   const auto names = [&] {
     std::string seen;
@@ -183,7 +194,7 @@ TEST(DiscoveryTab, RowsFollowTheDocumentAndTheFavourites) {
     }
     return seen;
   };
-  const std::string kRows = "recently_played popular albums difficulty genres artists crowns unlocked ";
+  const std::string kRows = "recently_played popular albums difficulty New songs genres artists crowns unlocked ";
   EXPECT_EQ(names(), kRows);
   const SongRow song = run.Song(2);
   const float height = RectOf(*run.Tab().rows->bigScroll->content).Height();
@@ -224,4 +235,129 @@ TEST(Search, FollowsTheFingersAndTellsHowItEnded) {
   EXPECT_TRUE(run.Search().noResult->IsActiveInHierarchy());
   run.Type("_");
   EXPECT_EQ(run.Search().rows().size(), 18u);
+}
+
+TEST(DiscoveryTab, FillsItsRowsFromWhatThePlayerDid) {
+  Strolling run;
+  PlayerDataModel& profile = Profile();
+  for (const int id : {1, 3, 999, 5}) {  // 999 no longer exists
+    profile.AddSongPlayed(id, "");
+    profile.SetSongData(std::to_string(id), std::make_shared<PlayerSongModel>(id, 0, id % 4, 100, 100, false, ""));
+    run.app.run(1);
+  }
+  for (const size_t song : {1, 3, 5}) profile.SetFavorite(run.Song(song).get(), true, "");
+  const std::vector<std::string> favourites = profile.GetListIdSongFavourite();
+  PlayerDataService::Instance()->BuildCacheCategoryPosition();
+
+  const std::tuple<E_DISCOVERY, int, const char*> kRows[] = {
+      {E_DISCOVERY::RECENTLY_PLAY, 0, "5 3 1"},       {E_DISCOVERY::RECENTLY_PLAY, 1, "5"},
+      {E_DISCOVERY::FAVORITE, 0, "6 4 2"},            {E_DISCOVERY::FAVORITE, 2, "6 4"},
+      {E_DISCOVERY::NEAR_3_STAR, 0, "5 1"},           {E_DISCOVERY::CROWNS, 0, "3 1 5"},
+      {E_DISCOVERY::NEW_SONGS, 20, "13 14 10"},        {E_DISCOVERY::POPULAR_SONG, 4, "4 2 6 7"},
+      {E_DISCOVERY::MY_PLAYLISTS, 0, ""}};
+  for (const auto& [kind, limit, expected] : kRows) {
+    std::string ids;
+    for (const SongRow& song : SongsOfRow(kind, limit)) ids += (ids.empty() ? "" : " ") + song->IdToString();
+    EXPECT_EQ(ids, expected) << int(kind) << " " << limit;
+  }
+  EXPECT_EQ(profile.GetListIdSongFavourite(), favourites);
+}
+
+TEST(DiscoveryTab, ShowsBegunAlbumsFirstAndTwoOnACard) {
+  Strolling run;
+  for (const int id : {13, 14, 7}) {  // all of the house's album, one of another
+    Profile().SetSongData(std::to_string(id), std::make_shared<PlayerSongModel>(id, 0, 1, 100, 100, false, ""));
+  }
+  PlayerDataService::Instance()->BuildCacheCategoryPosition();
+  AlbumDiscoveryScrollview& row = *FindOfType<AlbumDiscoveryScrollview>();
+  row.Refresh();
+  run.app.step(2);
+  ASSERT_EQ(row.albums().size(), 7u);
+  EXPECT_EQ(row.loopList->Count(), 4);
+  EXPECT_EQ(row.albums().back()->albumName, "House Music");
+  EXPECT_EQ(row.albums().front()->albumName, "New songs");
+  row.loopList->MoveTo(3);
+  run.app.step(2);
+  const auto& pair = row.loopList->ShownItem(3)->Get<Orvane::DoubleAlbumDiscoveryItem>()->albumDiscoveryItems;
+  EXPECT_TRUE(pair[0]->object().IsActive());
+  EXPECT_FALSE(pair[1]->object().IsActive());
+}
+
+TEST(DiscoveryTab, LaysOutGridsAndArtistPages) {
+  Strolling run;
+  GridListDiscovery& grid = *run.Tab().gridList;
+  for (const float width : {588.0f, 1176.0f}) {
+    RectOf(grid.object()).anchorMin.x = RectOf(grid.object()).anchorMax.x = 0.5f;
+    RectOf(grid.object()).SetWidth(width);
+    grid.InitGrid({.album = ConfigManager::Instance()->configSongPack->GetSortedPack()});
+    run.app.step(2);
+    const float scale = width / 588;
+    EXPECT_EQ(RectOf(*grid.gridList->ShownItem(0)).Height(), 218 * scale);
+    EXPECT_EQ(grid.gridList->padding.left, 13 * scale);
+    EXPECT_EQ(grid.gridList->columnSpacing, 20);
+  }
+
+  const auto& artists = ConfigManager::Instance()->configArtistDiscovery->GetSortedArtist();
+  SuggestionListDiscovery& page = *run.Tab().suggestionList[0];
+  std::vector<SongRow> songs;
+  for (size_t song = 0; songs.size() < 3; ++song) {
+    if (!GlobalService::IsSongOfTheDay("", run.Song(song)->id)) songs.push_back(run.Song(song));
+  }
+  run.Tab().ShowSuggestionList("Three", songs);
+  run.app.run(0.6);
+  const auto topOf = [&](const SceneObject& row) {
+    const UiRect& rect = RectOf(row);
+    return std::lround(page.list->View().content->ToLocal(row.ToWorld({0, rect.Local().Top(), 0})).y);
+  };
+  for (int i = 0; i < 3; ++i) EXPECT_EQ(topOf(*page.list->ShownItem(i)), -154 * i - 10);
+  EXPECT_EQ(topOf(*page.list->ShownItem(3)->Find("Below")), -482);
+  EXPECT_EQ(RectOf(*page.list->View().content).Height(), 752);
+
+  // On the third page in a chain the first two artists stand last.
+  run.Tab().ResetState();
+  for (const size_t artist : {0, 1, 2}) {
+    run.OpenArtist(artist);
+    run.app.run(0.6);
+  }
+  const auto& others = run.Tab().suggestionList[0]->object().GetInChildren<SuggestionArtistDiscovery>()->artists();
+  ASSERT_EQ(others.size(), artists.size() - 1);
+  EXPECT_EQ(others[others.size() - 2], artists[0]);
+  EXPECT_EQ(others.back(), artists[1]);
+}
+
+TEST(DiscoveryTab, CountsACardThatWasLookedAtForTwoSeconds) {
+  Strolling run;
+  const auto impressions = [&](double seconds) {
+    run.Tab().object().SetActive(false);
+    run.Tab().object().SetActive(true);
+    run.app.step(3);
+    localSink().clear();
+    run.app.run(seconds);
+    return std::ranges::count(SentEvents(), "song_impression");
+  };
+  EXPECT_EQ(impressions(1.8), 0);
+  const auto seen = impressions(2.1);
+  EXPECT_GT(seen, 0);
+  EXPECT_EQ(impressions(5), seen);
+  SV_Root::Instance()->LoadScreen("ThanksPopUp");
+  run.app.run(0.5);
+  EXPECT_EQ(impressions(3), 0);
+}
+
+TEST(Genres, StandInTheirOrder) {
+  TestApp app;
+  const auto sorted = [](const char* settings) {
+    ConfigManager::Instance()->configsFrb->genreConfig = FeatureRecord(Json::Parse(settings).value);
+    GenreController::ClearGenreData();
+    std::string keys;
+    for (const auto& genre : GenreController::SortedGenre()) keys += genre->genre + " ";
+    return keys;
+  };
+  EXPECT_EQ(sorted(R"({"genreInfos": [{"genre": "a", "order": "3"}, {"genre": "b", "order": "1|5"}, {"genre": "history"},
+                                      {"genre": "c", "order": "x"}, {"genre": "d", "order": "2"}]})"),
+            "b d a c ");
+  EXPECT_EQ(GenreController::GetGenreConfigInfo("b")->GetOrder(1), 5);
+  EXPECT_EQ(sorted(R"({"genreInfos": []})"), "");
+  EXPECT_EQ(GenreController::Picture("jazz-icon"), "jar:genre/jazz-icon.png");
+  EXPECT_EQ(GenreController::Picture("../jazz"), "");
 }

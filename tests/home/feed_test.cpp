@@ -6,6 +6,8 @@
 
 #include "../catalogue/small_songs.h"
 #include "config/config_manager.h"
+#include "config/framework/feature_config.h"
+#include "config/framework/game_config_manager.h"
 #include "engine/app/test_app.h"
 #include "engine/scene/scenes.h"
 #include "engine/ui/canvas.h"
@@ -14,7 +16,11 @@
 namespace {
 
 struct Feed : testing::Test {
-  Feed() { MessageBus::Instance()->Initialize(); }
+  Feed() {
+    MessageBus::Instance()->Initialize();
+    Norq::GameConfig::GameConfigManager::Shared().FeatureConfig->NewSongsDiscovery.Read(
+        Json::Object({{"_defaultIsEnabledValue", false}}));
+  }
   // Songs from 1 on, each with its content id "song N"; even ones are dances.
   static void GiveSongs(int count) {
     std::vector<SongCells> songs;

@@ -24,6 +24,7 @@ struct ProfileSongs {
   // Again after a restart.
   void Fill() {
     AskedByProfile().mainSongs.Anew() = [this] { return &rows; };
+    AskedByProfile().popularSongs.Anew() = [this] { return &rows; };
     AskedByProfile().findSong.Anew() = [this](std::string_view id) -> SongRow {
       for (const SongRow& row : rows) {
         if (row->IdToString() == id || row->qrdID == id) return row;

@@ -45,6 +45,7 @@ TEST_F(SongCachesTest, PlayedSongsMoveToTheEnd) {
   EXPECT_EQ(Service().GetSortedAlbumPlayed(), (std::vector<std::pair<int, int>>{{2, 2}, {1, 1}}));
 
   AskedByProfile().mainSongs.Anew() = [] { return nullptr; };
+  AskedByProfile().popularSongs.Anew() = [] { return nullptr; };
   Service().BuildCacheCategoryPosition();
   EXPECT_TRUE(Service().PopularPos.empty());
   EXPECT_EQ(Service().NumPlayedByArtist("odd"), 0);

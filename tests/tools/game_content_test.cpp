@@ -99,7 +99,7 @@ TEST_F(GameContentTest, TablesHaveTheirColumns) {
   EXPECT_EQ(Rows("tutorial_songdata").size(), 2u);  // a song and the lesson
   EXPECT_EQ(Rows("samples/three_first_songs").back()[0], "-1");
   EXPECT_EQ(Rows("Cantrel_level_2018_Mar1").size(), 99u);
-  EXPECT_EQ(Rows("albums").size(), 6u);
+  EXPECT_EQ(Rows("albums").size(), 7u);
 }
 
 // Every file that a song's row points at is there, under the names by which each reader looks for it.

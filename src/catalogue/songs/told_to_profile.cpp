@@ -66,6 +66,10 @@ std::vector<PackFacts> Packs() {
   profile.isSpecialSong = IsSpecial;
   profile.copySong = CopyOf;
   profile.mainSongs = [] { return RowsOf(ConfigManager::Instance()->configSongData()); };
+  profile.popularSongs = []() -> std::vector<SongRow>* {
+    const auto table = ConfigManager::Instance()->configSongData();
+    return table ? &table->positions : nullptr;
+  };
   profile.battleSongs = [] { return RowsOf(ConfigManager::Instance()->configOnlineSong()); };
   profile.findSong = FindSong;
   profile.pack = FactsOfPack;

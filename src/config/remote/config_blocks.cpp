@@ -30,6 +30,11 @@ DESCRIBE(OrvGlobalConfig) {
   field("lstNewEventAFV2", &OrvGlobalConfig::lstNewEventAFV2);
   field("configSelectionThemeV2", &OrvGlobalConfig::configSelectionThemeV2);
 }
+DESCRIBE(EndLoopBonusConfig) {
+  field("enable", &EndLoopBonusConfig::enable);
+  field("bonus_type", &EndLoopBonusConfig::bonus_type);
+  field("number", &EndLoopBonusConfig::number);
+}
 DESCRIBE(DefaultConfig) {
   field("enable_haptic_tile", &DefaultConfig::enable_haptic_tile);
   field("endLoopBonusConfig", &DefaultConfig::endLoopBonusConfig);

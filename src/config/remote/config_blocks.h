@@ -54,12 +54,19 @@ struct OrvGlobalConfig {
   std::unordered_set<std::string> hashAFEvent_;
 };
 
+// The bonus tiles that come when a loop of a song ends.
+struct EndLoopBonusConfig {
+  bool enable = false;
+  std::string bonus_type = "diamond";  // or "coin": what each tile that is hit brings
+  int number = 0;                      // of tiles
+};
+
 struct DefaultConfig {
   DefaultConfig();
 
   std::string enable_haptic_tile = "None";
   HapticType hapticTileType;  // of that name
-  FeatureRecord endLoopBonusConfig;
+  EndLoopBonusConfig endLoopBonusConfig;
   ShowFullAdsUniqueSongConfig showFullAdsUniqueSongConfig;
   std::string online_pool_song_url;
   std::string new_online_song_url;

@@ -415,6 +415,7 @@ void SongCardUGUI::OnDonePredownload(Message& message) {
 
 void SongCardUGUI::LoadCoverIMG() {
   if (!cover) return;
+  ConfigSongDataItem::CheckValidSongCover(*model, model->genre);
   const std::string& link = model->coverUrl;
   if (!link.empty() && ImageFactory::Contains(link)) {
     coverAt_.reset();

@@ -6,6 +6,7 @@
 #include "config/config_manager.h"
 #include "config/text/localization.h"
 #include "discovery/config_artist_discovery.h"
+#include "discovery/tab/genre_controller.h"
 #include "discovery/tab/layout_discovery.h"
 #include "engine/data/text.h"
 #include "session/global_service.h"
@@ -27,20 +28,25 @@ DESCRIBE(ArtistDiscoveryItem) {
   method("OnArtistClicked", &ArtistDiscoveryItem::OnArtistClicked);
 }
 DESCRIBE(NorqGenreDiscoveryItem) {
-  field("image", &NorqGenreDiscoveryItem::image).Required();
+  field("image", &NorqGenreDiscoveryItem::picture).Required();
   field("genreName", &NorqGenreDiscoveryItem::genreName).Required();
   method("OnGenreClicked", &NorqGenreDiscoveryItem::OnGenreClicked);
+}
+DESCRIBE(GenreDiscoveryItem) {
+  field("webImage", &GenreDiscoveryItem::picture).Required();
+  field("genreName", &GenreDiscoveryItem::genreName).Required();
+  method("OnGenreClicked", &GenreDiscoveryItem::OnGenreClicked);
 }
 
 namespace {
 
 constexpr int kFirstAlbumOfEvents = 200000;
 
-// A genre's picture is named by a document from afar.
-bool IsPlainName(std::string_view name) {
-  return !name.empty() && std::all_of(name.begin(), name.end(), [](unsigned char c) {
-    return c < 128 && (std::isalnum(c) || c == '-' || c == '_');
-  });
+const std::string& BannerOf(const GenreDataModel& genre) {
+  return genre.path;
+}
+const std::string& BannerOf(const GenreConfigInfo& genre) {
+  return genre.iconrectPath;
 }
 
 }  // namespace
@@ -100,27 +106,36 @@ void ArtistDiscoveryItem::OnArtistClicked() {
 
 // ---- Genres
 
-void NorqGenreDiscoveryItem::OnCreated() {
-  MessageBus::Subscribe(MessageBusType::LanguageChanged, this, &NorqGenreDiscoveryItem::OnLanguageChanged);
+template <class Genre>
+void GenreCard<Genre>::OnCreated() {
+  MessageBus::Subscribe(MessageBusType::LanguageChanged, this, &GenreCard::OnLanguageChanged);
 }
-void NorqGenreDiscoveryItem::OnDestroyed() {
-  MessageBus::Unsubscribe(MessageBusType::LanguageChanged, this, &NorqGenreDiscoveryItem::OnLanguageChanged);
+template <class Genre>
+void GenreCard<Genre>::OnDestroyed() {
+  MessageBus::Unsubscribe(MessageBusType::LanguageChanged, this, &GenreCard::OnLanguageChanged);
 }
 
-void NorqGenreDiscoveryItem::SetData(std::shared_ptr<GenreDataModel> genre, Ref<LayoutDiscovery> layout,
-                                     BaseDiscoveryScrollview::Model model) {
-  BaseDiscoveryItem::SetData(std::move(genre), layout, std::move(model));
+template <class Genre>
+void GenreCard<Genre>::SetData(std::shared_ptr<const Genre> genre, Ref<LayoutDiscovery> layout,
+                               BaseDiscoveryScrollview::Model model) {
+  BaseDiscoveryItem<std::shared_ptr<const Genre>>::SetData(std::move(genre), layout, std::move(model));
   ShowName();
-  image->UpdateImageURL(IsPlainName(_data->path) ? "jar:genre/" + _data->path + ".png" : "");
+  picture->UpdateImageURL(GenreController::Picture(BannerOf(*this->_data)));
 }
 
-void NorqGenreDiscoveryItem::ShowName() {
-  if (!_data) return;
-  genreName->SetText(_data->name.empty() ? _data->genre : Localization::Get(_data->name, _data->name, false, false));
+template <class Genre>
+void GenreCard<Genre>::ShowName() {
+  if (const Genre* const genre = this->_data.get())
+    genreName->SetText(Trim(genre->name).empty() ? genre->genre
+                                                 : Localization::Get(genre->name, genre->name, false, false));
 }
 
-void NorqGenreDiscoveryItem::OnGenreClicked() {
-  if (!_data || !_layout) return;
-  AnalyticsHelper::Instance().LogNormalAnalytic("discover_genre_click", "genreid", _data->genre);
-  _layout->ShowGenre(_data->name, _data->genre, tempPos, _model);
+template <class Genre>
+void GenreCard<Genre>::OnGenreClicked() {
+  if (!this->_data || !this->_layout) return;
+  AnalyticsHelper::Instance().LogNormalAnalytic("discover_genre_click", "genreid", this->_data->genre);
+  this->_layout->ShowGenre(this->_data->name, this->_data->genre, this->tempPos, this->_model);
 }
+
+template class GenreCard<GenreDataModel>;
+template class GenreCard<GenreConfigInfo>;

@@ -7,6 +7,7 @@
 
 class ConfigSongPackItem;
 struct ConfigArtistDiscoveryItem;
+struct GenreConfigInfo;
 struct GenreDataModel;
 
 // The cards of what holds songs: albums, artists and genres. A tap opens it.
@@ -48,12 +49,14 @@ class ArtistDiscoveryItem : public BaseDiscoveryItem<std::shared_ptr<ConfigArtis
   void OnArtistClicked();
 };
 
-class NorqGenreDiscoveryItem : public BaseDiscoveryItem<std::shared_ptr<GenreDataModel>> {
+// A genre as the row or as the settings know it.
+template <class Genre>
+class GenreCard : public BaseDiscoveryItem<std::shared_ptr<const Genre>> {
  public:
-  Ref<LoadWebImage> image;
+  Ref<LoadWebImage> picture;
   Ref<TextOrv> genreName;
 
-  void SetData(std::shared_ptr<GenreDataModel> genre, Ref<LayoutDiscovery> layout,
+  void SetData(std::shared_ptr<const Genre> genre, Ref<LayoutDiscovery> layout,
                BaseDiscoveryScrollview::Model model) override;
   void OnGenreClicked();
   void OnCreated() override;
@@ -63,3 +66,5 @@ class NorqGenreDiscoveryItem : public BaseDiscoveryItem<std::shared_ptr<GenreDat
   void OnLanguageChanged(Message&) { ShowName(); }
   void ShowName();
 };
+class NorqGenreDiscoveryItem : public GenreCard<GenreDataModel> {};
+class GenreDiscoveryItem : public GenreCard<GenreConfigInfo> {};

@@ -5,6 +5,7 @@
 #include "config/config_manager.h"
 #include "config/remote/game_config_firebase.h"
 #include "discovery/config_artist_discovery.h"
+#include "discovery/tab/genre_controller.h"
 #include "discovery/tab/layout_discovery.h"
 #include "playerdata/player_data_service.h"
 #include "session/global_service.h"
@@ -157,7 +158,7 @@ void GenreDiscoveryScrollview::InitData(Model model, Ref<LayoutDiscovery> layout
 void GenreDiscoveryScrollview::Refresh() {
   datas.clear();
   for (const GenreDataModel& genre : GlobalService::Instance()->genreData)
-    datas.push_back(std::make_shared<GenreDataModel>(genre));
+    datas.push_back(std::make_shared<const GenreDataModel>(genre));
   seeAllBtn->SetActive(false);
   loopList->Show(int(datas.size()), [this](int index) { return OnGetItemByIndex(index); });
 }
@@ -176,5 +177,5 @@ void GenreDiscoveryScrollview::OnSeeAllClicked() {
 }
 
 void GenreDiscoveryScrollview::ShowGridGenre(bool skipAnim) {
-  _layout->ShowGrid({.title = title->Text(), .genre = datas}, skipAnim);
+  _layout->ShowGrid({.title = title->Text(), .genre = GenreController::SortedGenre()}, skipAnim);
 }

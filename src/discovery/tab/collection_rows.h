@@ -43,5 +43,5 @@ class GenreDiscoveryScrollview : public BaseDiscoveryScrollview {
 
  private:
   SceneObject* OnGetItemByIndex(int index);
-  std::vector<std::shared_ptr<GenreDataModel>> datas;
+  std::vector<std::shared_ptr<const GenreDataModel>> datas;
 };

@@ -9,7 +9,7 @@
 class ConfigSongDataItem;
 class ConfigSongPackItem;
 struct ConfigArtistDiscoveryItem;
-struct GenreDataModel;
+struct GenreConfigInfo;
 
 using SongRow = std::shared_ptr<ConfigSongDataItem>;
 
@@ -33,7 +33,7 @@ struct BackupGridDiscovery {
   std::string title;
   std::vector<std::shared_ptr<ConfigSongPackItem>> album;
   std::vector<std::shared_ptr<ConfigArtistDiscoveryItem>> artist;
-  std::vector<std::shared_ptr<GenreDataModel>> genre;
+  std::vector<std::shared_ptr<const GenreConfigInfo>> genre;
   engine::Vec2 pos;
 };
 

@@ -58,7 +58,7 @@ void GridListDiscovery::InitGrid(BackupGridDiscovery grid) {
   } else if (!grid_.artist.empty()) {
     ShowCards<ArtistDiscoveryItem>(grid_.artist, kArtistGrid.card, &LayoutDiscovery::artistModel);
   } else {
-    ShowCards<NorqGenreDiscoveryItem>(grid_.genre, kGenreGrid.card, &LayoutDiscovery::genreModel);
+    ShowCards<GenreDiscoveryItem>(grid_.genre, kGenreGrid.card, &LayoutDiscovery::genreModel);
   }
   if (grid_.pos.x >= 0.001f) gridList->MoveTo(int(grid_.pos.x), grid_.pos.y);
 }

@@ -8,6 +8,7 @@
 #include "config/text/localization.h"
 #include "discovery/tab/layout_discovery.h"
 #include "discovery/tab/songs_of_rows.h"
+#include "engine/draw/screen.h"
 #include "navigation/scene_manager.h"
 #include "navigation/view_stack/sv_root.h"
 #include "playerdata/player_data_service.h"
@@ -36,6 +37,7 @@ DESCRIBE(SongDiscoveryScrollview) {
 namespace {
 
 constexpr float kLookSeconds = 2, kFixedStep = 0.02f;
+constexpr float kEdge = 0.1f;  // of the screen's height, at which cards aren't looked at
 constexpr size_t kFitsWithoutAll = 3;
 constexpr float kQuietHeight = 100;  // of a row without songs
 
@@ -52,7 +54,9 @@ const char* FixedTitle(E_DISCOVERY kind) {
 }  // namespace
 
 bool CardLookedAt::Step(const UiRect& card) {
-  const bool isSeen = RectTransformExtension::IsVisible(card) &&
+  const Vec2 screen = ScreenSize();
+  const Rect middle(0, kEdge * screen.y, screen.x, (1 - 2 * kEdge) * screen.y);
+  const bool isSeen = RectTransformExtension::IsVisible(card, middle) &&
                       !(SV_Root::IsInstanceValid() && SV_Root::Instance()->HaveScreen());
   if (!isSeen) {
     seconds_ = 0;
@@ -70,6 +74,7 @@ void SongDiscoveryItem::SetData(SongRow song, Ref<LayoutDiscovery> layout, BaseD
   songName->SetPlainText(_data->songName);
   const int stars = PlayerDataService::Instance()->GetTotalStarWithSongId(_data.get());
   for (size_t i = 0; i < imgStars.size(); ++i) imgStars[i]->SetActive(int(i) < stars);
+  ConfigSongDataItem::CheckValidSongCover(*_data, _data->genre);
   webImage->UpdateImageURL(_data->squareCover.empty() ? _data->coverUrl : _data->squareCover);
   const bool isToday = GlobalService::Instance()->IsSongOfTheDay(_data->qrdID, _data->id);
   sotdRim->SetActive(isToday);
@@ -113,7 +118,9 @@ void SongDiscoveryItem::OnSongClicked() {
   if (!_data || ::Cantrels::SceneManager::Instance()->IsWaiting() || GlobalService::CheckConditionPlaySongWithJapan())
     return;
   if (_model) discoveryState().DiscoverySection = _model->name;
-  PlaySong();
+  AskToKeepSongs([card = Ref<SongDiscoveryItem>(this), song = _data] {
+    if (card && card->_data == song) card->PlaySong();
+  });
 }
 
 void SongDiscoveryItem::PlaySong() {

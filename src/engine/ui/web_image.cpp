@@ -35,7 +35,7 @@ void SetPictureSource(PictureSource source) {
 }
 
 void WebImage::SetAddress(std::string_view address) {
-  if (address == address_ && (loading_ || address.empty())) return;
+  if (address == address_ && (loading_ || (address.empty() && !defaultSprite))) return;
   address_ = address;
   sprite = defaultSprite;
   ++request_;

@@ -20,6 +20,7 @@
 #include "onboarding/lesson/first_lesson.h"
 #include "services/permissions.h"
 #include "session/global_service.h"
+#include "session/play_request.h"
 
 using Orvane::Utils::AnalyticsHelper;
 
@@ -163,9 +164,8 @@ void OnBoardingUGUI::PlaySong(Card& card) {
   StopPreviews();
   TellChoice("FN Tutorial Play Click");
   const auto play = [song = card.Model()] { StartFirstSong(song); };
-  if (permissions().isAnswered) return play();
-  TellChoice("FN Permission Start");
-  Cantrels::SceneManager::Instance()->OpenPopup(Scenes::ConfirmPermission, std::function<void()>(play));
+  if (!permissions().isAnswered) TellChoice("FN Permission Start");
+  AskToKeepSongs(play);
 }
 
 // ---- Samples

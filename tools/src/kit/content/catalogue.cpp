@@ -184,7 +184,7 @@ std::string Catalogue::Artists() const {
   std::map<std::string, int> known;
   for (const Entry& entry : entries_) {
     const std::string id = ArtistId(entry.song.artist);
-    if (!known.try_emplace(id, int(known.size()) + 1).second) continue;
+    if (IsLesson(entry.song) || !known.try_emplace(id, int(known.size()) + 1).second) continue;
     table += Line(6)
                  .Set(0, id)
                  .Set(1, entry.song.artist)
@@ -196,21 +196,44 @@ std::string Catalogue::Artists() const {
   return table;
 }
 
-std::string Catalogue::Genres() const {
-  engine::Json list = engine::Json::Array();
-  std::unordered_set<std::string> known;
+std::vector<std::string> Catalogue::GenreNames() const {
+  std::vector<std::string> names;
   for (const Entry& entry : entries_) {
     for (const std::string& genre : engine::Split(entry.song.genre, ';')) {
-      if (genre.empty() || !known.insert(genre).second) continue;
-      engine::Json model = engine::Json::Object();
-      model.Set("genre", genre);
-      model.Set("name", genre);
-      model.Set("path", engine::ToLower(genre));
-      model.Set("pos", int(known.size()));
-      list.Add(std::move(model));
+      if (!genre.empty() && std::find(names.begin(), names.end(), genre) == names.end()) names.push_back(genre);
     }
   }
+  return names;
+}
+
+std::string Catalogue::Genres() const {
+  engine::Json list = engine::Json::Array();
+  for (const std::string& genre : GenreNames()) {
+    engine::Json model = engine::Json::Object();
+    model.Set("genre", genre);
+    model.Set("name", genre);
+    model.Set("path", engine::ToLower(genre));
+    model.Set("pos", int(list.size()) + 1);
+    list.Add(std::move(model));
+  }
   return list.Dump(1);
+}
+
+std::string Catalogue::GenreConfig() const {
+  engine::Json infos = engine::Json::Array();
+  for (const std::string& genre : GenreNames()) {
+    const std::string banner = engine::ToLower(genre), icon = banner + "-icon";
+    engine::Json info = engine::Json::Object();
+    info.Set("genre", genre);
+    info.Set("name", genre);
+    info.Set("order", std::to_string(infos.size() + 1));
+    for (const char* const picture : {"coverPath", "iconrectPath"}) info.Set(picture, banner);
+    for (const char* const picture : {"iconPath", "songCover"}) info.Set(picture, icon);
+    infos.Add(std::move(info));
+  }
+  engine::Json config = engine::Json::Object();
+  config.Set("genreInfos", std::move(infos));
+  return config.Dump(1);
 }
 
 std::string Catalogue::Ids(const std::vector<std::string>& names, size_t from,

@@ -26,7 +26,8 @@ class Catalogue {
   // Of those that a short list names, open to everybody.
   std::string FreeSongs(const std::string& file, std::string_view text) const;
   std::string Artists() const;
-  std::string Genres() const;
+  std::string Genres() const;       // as the row of discovery reads them
+  std::string GenreConfig() const;  // and with all their pictures
   // From short lists; see the files in assets/tables for what they hold.
   std::string Albums(const std::string& file, std::string_view text) const;
   std::string Playlists(const std::string& file, std::string_view text) const;
@@ -34,6 +35,7 @@ class Catalogue {
  private:
   const Entry& Find(const std::string& name, const std::string& place) const;
   std::string Row(const Entry& entry) const;
+  std::vector<std::string> GenreNames() const;
   // With ";" between them: numbers, or the ids that the content service has.
   std::string Ids(const std::vector<std::string>& names, size_t from, const std::string& place,
                   bool ofContent = false) const;

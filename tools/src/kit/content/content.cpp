@@ -363,9 +363,10 @@ class Planner {
     Rule named = rule;
     named.words.assign(rule.words.begin(), from);
     const std::string& kind = rule.words[0];
-    const auto names = Names(named, 1, kind == "genres" || kind == "taps" ? ".json" : ".txt");
+    const bool isJson = kind == "genres" || kind == "genre_config" || kind == "taps";
+    const auto names = Names(named, 1, isJson ? ".json" : ".txt");
     std::string source;
-    if (kind != "songs" && kind != "artists" && kind != "genres" && kind != "taps") {
+    if (kind != "songs" && kind != "artists" && !isJson) {
       if (rest.empty()) throw Fault(rule.file, rule.line, "from what?");
       source = Source(rule, rest[0]);
     }
@@ -390,6 +391,8 @@ class Planner {
         text = ReadCatalogue().Artists();
       else if (kind == "genres")
         text = ReadCatalogue().Genres();
+      else if (kind == "genre_config")
+        text = ReadCatalogue().GenreConfig();
       else if (kind == "first")
         text = ReadCatalogue().Songs(first, source);
       else if (kind == "free")

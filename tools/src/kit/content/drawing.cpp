@@ -91,8 +91,14 @@ std::vector<Drawing> ReadDrawings(const DrawingKit& kit, const std::string& file
   const auto family = document.child("family");
   Values defaults;
   for (const auto& attribute : family.attributes()) defaults[attribute.name()] = attribute.value();
-  std::ostringstream pattern;
-  family.child("svg").print(pattern, "", pugi::format_raw);
+  std::vector<std::pair<std::string, std::string>> patterns;  // the end of their names, and what they draw
+  for (auto svg : family.children("svg")) {
+    const std::string ending = svg.attribute("ending").value();
+    svg.remove_attribute("ending");
+    std::ostringstream text;
+    svg.print(text, "", pugi::format_raw);
+    patterns.emplace_back(ending, text.str());
+  }
   std::vector<Drawing> drawings;
   for (const auto& member : family.children("picture")) {
     Values values;
@@ -100,8 +106,10 @@ std::vector<Drawing> ReadDrawings(const DrawingKit& kit, const std::string& file
     values["body"] = InnerXml(member);
     const std::string name = values["name"];
     if (name.empty()) throw Fault(file, LineAt(text, member.offset_debug()), "a picture without a name");
-    const std::string svg = Fill(file + " (" + name + ")", pattern.str(), {&values, &defaults, &kit.colours});
-    drawings.push_back({name, file, WithDefinitions(kit, file, svg)});
+    for (const auto& [ending, pattern] : patterns) {
+      const std::string svg = Fill(file + " (" + name + ")", pattern, {&values, &defaults, &kit.colours});
+      drawings.push_back({name + ending, file, WithDefinitions(kit, file, svg)});
+    }
   }
   return drawings;
 }
