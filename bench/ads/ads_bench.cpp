@@ -58,4 +58,16 @@ void CardComes(benchmark::State& state) {
 }
 BENCHMARK(CardComes)->Unit(benchmark::kMillisecond);
 
+// The events of an ad that fills the screen, from the request to its end, with all that is told of them.
+void SevenEventsAreReported(benchmark::State& state) {
+  using enum orv::AdsEventType;
+  RoomWithAds room;
+  for (auto _ : state) {
+    for (const orv::AdsEventType type : {INTER_REQUEST, INTER_LOAD_SUCCESS, INTER_SHOW_CALLED, INTER_SHOW_READY,
+                                         INTER_OPEN, INTER_SHOW_SUCCESS, INTER_CLOSE})
+      orv::AdsV2::eventHook()({.type = type, .adsNetworkId = "IronSource", .adSource = "House"});
+  }
+}
+BENCHMARK(SevenEventsAreReported)->Unit(benchmark::kMicrosecond);
+
 }  // namespace

@@ -2,7 +2,7 @@
 
 #include "ads/ad_helper.h"
 
-#include "ads/ads_start.h"
+#include "ads/ads_helper_v2.h"
 #include "ads/ads_v2.h"
 #include "ads/policy/interstitial_break_handler.h"
 #include "analytics/analytics_helper.h"
@@ -20,7 +20,7 @@ using orv::AdsV2;
 using Orvane::Utils::AnalyticsHelper;
 
 void AdHelper::OnCreated() {
-  if (!AdsV2::Api()->isInited()) StartAds();
+  if (!AdsV2::Api()->isInited()) AdsHelperV2::Instance()->Init();
   AdsV2::eventHook().Add(this, &AdHelper::HandleEvent);
   MessageBus::Subscribe(MessageBusType::WaitingAdsCancel, this, &AdHelper::OnWaitingAdsCancel);
 }

@@ -4,6 +4,7 @@
 
 #include "analytics/analytics_context.h"
 #include "analytics/analytics_helper.h"
+#include "analytics/event_pairs.h"
 #include "analytics/playback_session.h"
 #include "config/abtest/ab_test_manager.h"
 #include "engine/data/describe.h"
@@ -46,14 +47,6 @@ struct Kept {
 };
 Kept& kept() {
   return PerRun<Kept>();
-}
-
-ParamValue IfAny(const Text& text) {
-  return text.empty() ? ParamValue() : text;
-}
-
-Param Connection() {
-  return {"connection", NetworkReachability() == Reachability::None ? "offline" : "online"};
 }
 
 }  // namespace

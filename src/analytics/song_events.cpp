@@ -1,5 +1,6 @@
 #include "analytics/analytics_context.h"
 #include "analytics/analytics_helper.h"
+#include "analytics/event_pairs.h"
 #include "analytics/dispatch.h"
 #include "analytics/scene_popup_tracking.h"
 #include "analytics/song_starts.h"
@@ -46,16 +47,11 @@ Params SongParams(const SongRow& song, const Text& mode) {
           {"song_mode", mode},
           {"song_unlock_type", SongEvents::ConvertSongUnlockType(song)},
           {"song_play_type", ABTestManager::Instance()->IsInKidMode() ? "kid" : context.playType()},
-          {"connection", NetworkReachability() == Reachability::None ? "offline" : "online"},
+          Orvane::Utils::Connection(),
           {"location", context.location()},
           {"detailed_song_location", context.detailedLocation()},
           {"placement", ScenePopupTracking::Current()},
           {"genre", facts.genre.empty() ? ParamValue() : facts.genre}};
-}
-
-Params operator+(Params params, const Params& more) {
-  params.insert(params.end(), more.begin(), more.end());
-  return params;
 }
 
 // That, and what it is played with.

@@ -1,5 +1,6 @@
 #include "shop/use_currency_with_config.h"
 
+#include "config/abtest/ab_test_manager.h"
 #include "config/abtest/abtest_controller.h"
 #include "config/config_manager.h"
 #include "config/remote/game_config_firebase.h"
@@ -10,10 +11,10 @@ DESCRIBE(UseCurrencyWithConfig) {
 }
 
 void UseCurrencyWithConfig::Refresh() {
-  if (AbtestController::Instance()->GetOptionAb(ABName::AB_REMOVE_ALL_CURRENCY) < 0 &&
-      !ConfigManager::Instance()->configsFrb->defaultConfig.removeAllCurrency)
-    return;
+  const bool hasNone = AbtestController::Instance()->GetOptionAb(ABName::AB_REMOVE_ALL_CURRENCY) >= 0 ||
+                       ConfigManager::Instance()->configsFrb->defaultConfig.removeAllCurrency ||
+                       ABTestManager::Instance()->IsInKidMode();
   for (const Ref<SceneObject>& object : objs) {
-    if (object) object->SetActive(false);
+    if (object) object->SetActive(!hasNone);
   }
 }

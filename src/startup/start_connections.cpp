@@ -1,6 +1,7 @@
 // What lower layers ask of those above, where the start knows the answer.
 
-#include "ads/ads_start.h"
+#include "ads/ads_helper_v2.h"
+#include "ads/consent/cmp_wrapper.h"
 #include "ads/mediation/segmentation_for_irs.h"
 #include "ads/policy/interstitial_break_handler.h"
 #include "catalogue/assets/resources2.h"
@@ -52,7 +53,10 @@ bool Install(const std::string& text) {
     Cantrels::SceneManager::Instance()->OpenPopup(Scenes::OverloadHardDisk);
   };
   AskedByStartup().initAdBreak = [] { InterstitialBreakHandler::Instance()->ABInterstitialBreakInit(); };
-  AskedByStartup().initAds = StartAds;
+  AskedByStartup().initAds = [] { AdsHelperV2::Instance()->Init(); };
+  AskedByStartup().areBannersEnabled = [] { return AdsHelperV2::Instance()->EnableBanner(); };
+  AskedByStartup().isConsentPassed = [] { return !CMPWrapper::Instance() || CMPWrapper::Instance()->ConsentCheckPassed(); };
+  AskedByStartup().loadConsentForm = [] { CMPWrapper::Instance()->TryLoadConsentForm(); };
   AskedByStartup().setUserCreationDate = SegmentationForIRS::SetUserCreationDate;
   AskedByNavigation().closeSplash = [] {
     if (SplashSceneUGUI::me()) Destroy(SplashSceneUGUI::me()->object());

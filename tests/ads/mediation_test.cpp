@@ -1,6 +1,6 @@
 // What the networks are asked for, and what is told of their ads.
 
-#include "ads/mediation/iron_source_ads_network_adapter.h"
+#include "ads/consent/cmp_wrapper.h"
 #include "ads/mediation/segmentation_for_irs.h"
 #include "ads/mediation/test_networks.h"
 #include "ads/played_ads.h"
@@ -10,7 +10,6 @@
 
 using testing::ElementsAre;
 using enum orv::AdsEventType;
-using Norq::AdConfig::IS::IronSourceAdsNetworkAdapter;
 
 namespace {
 
@@ -144,7 +143,7 @@ TEST(AdConsent, NamesTheWholeProvider) {
                                       {"2~35~dv.2878", false},
                                       {"2878", false},
                                       {"", false}})
-    EXPECT_EQ(IronSourceAdsNetworkAdapter::NamesProvider(list), isNamed) << list;
+    EXPECT_EQ(StoredConsent::NamesProvider(list), isNamed) << list;
 }
 
 }  // namespace

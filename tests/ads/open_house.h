@@ -1,6 +1,6 @@
 #pragma once
 
-#include "ads/ads_start.h"
+#include "ads/ads_helper_v2.h"
 #include "ads/house/house_plan.h"
 #include "ads/mediation/ad_provider.h"
 #include "navigation/service_holder.h"

@@ -2,19 +2,21 @@
 
 #include "analytics/sent_events.h"
 #include "config/abtest/ab_test_manager.h"
+#include "discovery/tab/song_list_discovery.h"
 #include "engine/data/text.h"
 #include "engine/files/files.h"
 #include "engine/files/preferences.h"
 #include "home/home_run.h"
 #include "home/kids/kid_mode_controller.h"
 #include "home/kids/kid_mode_event_tracking.h"
+#include "home/kids/kid_rows.h"
 #include "navigation/view_stack/sv_root.h"
 #include "services/device_passcode.h"
 
 namespace {
 
 struct KidRun : HomeRun {
-  KidRun() : HomeRun(4, [] { Enter("AB_KID_MODE", "[]"); }) {
+  explicit KidRun(const char* rows = "[]") : HomeRun(4, [rows] { Enter("AB_KID_MODE", rows); }) {
     app.run(1);
   }
   // As if it had been loaded before: the first six songs.
@@ -105,4 +107,40 @@ TEST(KidMode, StaysAwayWithoutItsSongs) {
   EXPECT_EQ(ConfigManager::Instance()->configSongData(), before);
   run.app.run(0.7);
   EXPECT_EQ(run.Popup(), "MessagePopup");
+}
+
+TEST(KidMode, LeadsToAChildsSongsInItsOwnTab) {
+  KidRun run(R"([{"id": 19, "localized": "KidParty", "pos": 4, "packid": 7}, {"id": 13, "pos": 3},
+                 {"id": 15, "localized": "KidNursery", "pos": 2, "packid": 101},
+                 {"id": 12, "name": "recent", "localized": "KidRecent", "pos": 1}])");
+  run.KeepKidSongs();
+  PlayerDataService::Instance()->GetPlayerData().kidProfileName = "Mia";
+  ASSERT_TRUE(run.Switch());
+  run.app.run(1);
+  SV_Root::Instance()->CloseAllPopup();
+  EXPECT_TRUE(run.app.tap("KidProfile"));
+  run.app.run(1);
+  EXPECT_EQ(run.Screen(), "KidModeProfilePopup");
+  SV_Root::Instance()->CloseAllView(quillet::sv2::TypeView::SCREEN);
+  run.app.run(1);
+
+  PlayerDataService::Instance()->AddSongPlayed(2, "");
+  run.Home().Navigate({.mergeScene = MergeSceneType::DISCOVERY});
+  run.app.run(2);
+  const auto greeting = [] { return FindOfType<HelloKidDiscovery>()->kidName->Text(); };
+  EXPECT_EQ(greeting(), "Hi Mia");
+  PlayerDataService::Instance()->GetPlayerData().kidProfileName = "<b>Al";
+  MessageBus::AnnouceHighPriorityMessage(Message(MessageBusType::OnSetKidModeName));
+  EXPECT_EQ(greeting(), "Hi <b>Al");
+
+  const auto rows = FindAllOfType<KidDiscoveryScrollview>();
+  ASSERT_EQ(rows.size(), 3);  // the favourites come with the first one
+  const SongListDiscovery& list = *FindOfType<SongListDiscovery>(true);
+  rows[0]->OnPlaylistClicked();
+  EXPECT_EQ(list.GetBackupSongList().data.size(), 1);
+  rows[1]->OnPlaylistClicked();
+  EXPECT_EQ(list.titleTxt->Text(), "Lullabies");
+  rows[2]->OnPlaylistClicked();
+  EXPECT_EQ(run.app.logged("xxx not exist playlist: KID_PARTY"), 1);
+  EXPECT_EQ(std::ranges::count(SentEvents(), "discover_playlist_click"), 3);
 }

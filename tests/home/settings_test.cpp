@@ -72,6 +72,10 @@ TEST(Settings, SilenceTheMusicAtOnceAndForGood) {
   run.Press("Back");
   EXPECT_EQ(run.Popup(), "");
   EXPECT_NE(Cantrels::SceneManager::Instance()->SceneLocation(), SceneLocationForAnalytics::setting);
+
+  ASSERT_TRUE(run.Tap("Settings"));
+  run.app.step(2);
+  EXPECT_TRUE(SV_Root::Instance()->top() && SV_Root::Instance()->top()->object().IsActiveInHierarchy());
 }
 
 TEST(Settings, LeadOnAndBack) {

@@ -3,7 +3,10 @@
 #include "engine/net/http.h"
 #include "gameplay/scoring/counter.h"
 #include "gameplay/scoring/game_play_lose_logic.h"
+#include "home/settings/first_lesson.h"
+#include "navigation/scene_manager.h"
 #include "navigation/view_stack/sv_root.h"
+#include "onboarding/lesson/tap_practice.h"
 #include "onboarding/lesson/ui_tutorial2.h"
 #include "playerdata/player_data_service.h"
 #include "startup/started_game.h"
@@ -92,4 +95,40 @@ TEST(FirstRun, TeachesTheBeatAndGoesOnIntoTheSong) {
   for (const char* event : {"FN Song Start Tutorial", "FN Song Start All", "FN Tutorial_tap_successfully",
                             "FN_Song_15s", "FN Song End Tutorial"})
     EXPECT_EQ(localSink().records({.name = event}).size(), 1u) << event;
+}
+
+// Whoever asks for the lesson later may try the tap first, and comes back to the settings.
+TEST(FirstLessonAgain, BeginsWithTheFirstPerfectTap) {
+  FirstRun run;
+  PlayerDataService& player = *PlayerDataService::Instance();
+  player.SetIsTutorialDone(true);
+  Cantrels::SceneManager::Instance()->OpenScene(Scenes::MergeSceneUI_3);
+  ASSERT_TRUE(run.Shows("MergeSceneUI_3"));
+  PlayFirstLessonAgain("setting");
+  ASSERT_TRUE(run.app.runUntil(run.CanBegin, 15));
+
+  const TileTutorial& tile = *FindOfType<TileTutorial>();
+  const TutorialInGameManager& practice = *FindOfType<TutorialInGameManager>();
+  const float line = run.Field().perfectLine->Position().y;
+  const auto tapAt = [&](float height) {  // in the next fall
+    const auto isNew = [&] { return tile.object().Position().y > run.Field().top->Position().y; };
+    const auto isThere = [&] { return tile.object().Position().y + run.Field().tileSizeY / 2 <= line + height; };
+    EXPECT_TRUE(run.app.runUntil(isNew, 5) && run.app.runUntil(isThere, 5));
+    run.Tap(tile.object());
+    return practice.hitStatus;
+  };
+  EXPECT_EQ(tapAt(run.Field().getDistantGood() + 0.6f), HitPrecision::BAD);
+  run.Tap(tile.object());  // once for each fall
+  EXPECT_EQ(practice.hitStatus, HitPrecision::BAD);
+  EXPECT_EQ(tapAt(run.Field().getDistantGreat()), HitPrecision::GREAT);
+  EXPECT_FALSE(run.Field().isPlaying);
+  EXPECT_EQ(tapAt(0), HitPrecision::PERFECT);
+  ASSERT_TRUE(run.app.runUntil([&] { return run.Field().isPlaying; }, 3));
+  EXPECT_TRUE(run.Field().IsInTutorial());
+  EXPECT_FALSE(practice.object().IsActive());
+
+  run.Play()->OnKeyBack();
+  ASSERT_TRUE(run.Shows("MergeSceneUI_3"));
+  EXPECT_TRUE(player.isTutorialDone());
+  EXPECT_TRUE(run.app.runUntil([] { return SV_Root::Instance()->CurrentPopup() == "UserProfilerPopup"; }, 3));
 }

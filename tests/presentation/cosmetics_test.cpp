@@ -246,16 +246,27 @@ TEST(Cosmetics, BackgroundsFillTheView) {
 }
 
 TEST(Chorus, ComesWithItsMoodToThemesThatHaveAPictureForIt) {
+  const std::string four = "room/fair0, room/fair1, room/fair2, room/fair3", five = four + ", room/fair4";
   const struct {
-    const char* theme;
+    const char* what;
+    std::string pictures, id;
     bool isOn, hasChorus;
-  } cases[] = {{"DEFAULT", true, true}, {"BLUESKY", true, true}, {"DEFAULT", false, false}};
+  } cases[] = {{"five pictures", five, "Default", true, true},
+               {"four", four, "Default", true, false},
+               {"none wanted", five, "None", true, false},
+               {"one that isn't there", five, "7", true, true},
+               {"switched off", five, "Default", false, false}};
   for (const auto& each : cases) {
-    SCOPED_TRACE(each.theme);
+    SCOPED_TRACE(each.what);
     PlayedRun run;
+    TemplateServer server;
+    server.Answers("/themes/aurora.xml",
+                   {.body = R"(<Object name="aurora" use="ThemeField"><ThemeController bgSprite="Background/bgMain")"
+                            R"( moodChangeBgs=")" + each.pictures + R"(" chorusId=")" + each.id + R"("/></Object>)"});
     ConfigManager::Instance()->configsFrb->enable_chorus_moodchange = each.isOn;
-    ChooseWith(run, each.theme);
+    ChooseWith(run, "AURORA");
     ASSERT_TRUE(run.Start());
+    run.app.run(1);
     const SceneObject& chorus = *PlayedRun::Scene()->object().FindBelow("Chorus");
     const auto isShownAt = [&](int mood) {
       MessageBus::Announce(Message(MessageBusType::MoodChange, mood));

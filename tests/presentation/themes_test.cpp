@@ -2,6 +2,8 @@
 
 #include <numbers>
 
+#include "catalogue/assets/resources2.h"
+#include "engine/net/http_peer.h"
 #include "engine/sound/sound_data.h"
 #include "game_content.h"
 #include "gameplay/played_field.h"
@@ -189,4 +191,65 @@ TEST(Capybara, NodsForAsLongAsATileIsHeld) {
   FingerUp(1);
   play.app.step(2);
   EXPECT_EQ(state(), "Rest");
+}
+
+namespace {
+
+// A theme that only its template makes: four objects, and a picture that may follow the mood.
+struct WrittenTheme {
+  explicit WrittenTheme(const std::string& component) {
+    MakeGameContent();
+    Resources2::Api()->SetConfig({.urlConfig = {.assetBundlePath = server.Url("/")}}, true);
+    server.Answers([&](const HttpPeer::Asked&) {
+      return HttpPeer::Answer{.body = R"(<Object name="written" use="ThemeField">)" + component + R"(
+        <Object name="A" active="false"><Animator/></Object><Object name="B" active="false"/>
+        <Object name="C" active="false"/><Object name="D" active="false"/>
+        <Object name="P" active="false"><SpriteRenderer sprite="room/fair0"/></Object>
+        <Object name="Q" active="false"><SpriteRenderer sprite="room/fair1"/></Object>
+        <Object name="R" active="false"><SpriteRenderer sprite="room/fair2"/></Object>
+        <Object name="S"><SpriteRenderer sprite="room/fair0"/></Object></Object>)"};
+    });
+    Ref<Template> loaded;
+    Resources2::Load_AssetBundle<Template>("themes/written").Set_OnComplete([&](Ref<Template> it) { loaded = it; });
+    play.app.runUntil([&] { return bool(loaded); });
+    theme = Instantiate(*loaded, &play.field->cam->object());
+    play.app.step(2);
+  }
+  std::string Active() const {
+    std::string active;
+    for (const char* name : {"A", "B", "C", "D", "P", "Q", "R"}) active += theme->Find(name)->IsActive() ? name : "";
+    return active;
+  }
+  HttpPeer server;
+  PlayedField play;
+  Ref<SceneObject> theme;
+};
+
+}  // namespace
+
+TEST(WrittenThemes, ShowWhatTheyAreMadeFor) {
+  const std::string five = R"( bgSprite="Background/bgMain" moodChangeBgs="room/fair0, room/fair1, room/fair2, room/fair3, room/fair4")";
+  const struct {
+    std::string component;
+    int phase, mood;
+    const char* active;
+  } cases[] = {
+      {R"(<ThemeValley effectLacay="A" effectChim="B"/>)", 1, 0, "A"},
+      {R"(<ThemeValley effectLacay="A" effectChim="B"/>)", 3, 0, "B"},
+      {R"(<ThemeSummer chim="C"/>)", 2, 0, "C"},
+      {R"(<ThemeWorldCup cloud1="B" cloud2="C" smoke1="D" smoke2="P" goal="A" goalRend="S"/>)", 1, 0, "BC"},
+      {R"(<ThemeWorldCup cloud1="B" cloud2="C" smoke1="D" smoke2="P" goal="A" goalRend="S"/>)", 2, 0, "DP"},
+      {R"(<ShapeOfYouTheme effectsPhase="P, Q, R" blurEffect="S" bgTrial="S"/>)", 2, 0, "R"},
+      {R"(<ShapeOfYouTheme effectsPhase="P" blurEffect="S" bgTrial="S"/>)", 2, 0, "P"},
+      {R"(<ShapeOfYouTheme effectsPhase="P, Q, R" blurEffect="S" bgTrial="S"/>)", 4, 0, ""},
+      {R"(<GlimburrowTheme)" + five + "/>", 2, 4, ""},
+  };
+  for (const auto& each : cases) {
+    SCOPED_TRACE(each.component + " " + std::to_string(each.phase));
+    WrittenTheme written(each.component);
+    MessageBus::Announce(Message(MessageBusType::ActionPhaseBG, each.phase));
+    MessageBus::Announce(Message(MessageBusType::MoodChange, each.mood));
+    written.play.app.run(4);
+    EXPECT_EQ(written.Active(), each.active);
+  }
 }

@@ -30,7 +30,7 @@ struct ResultAfterRun : PlayedRun {
   double TimeUntil(const char* button) {
     const double begin = Time().GameTime();
     while (GlobalService::Instance()->CurrentSongPlayType.empty()) {
-      app.tap(button);
+      if (!app.tap(button)) app.step();
       if (Time().GameTime() > begin + 5) return -1;
     }
     return Time().GameTime() - begin;
@@ -139,13 +139,13 @@ TEST(ResultScreen, ShowsTheStarsWhateverTheAdvertDoes) {
     preferences().SetInt("accumulated_count_me_start", 100);
     ConfigManager::Instance()->spinoffConfig->ISAdsInterval = 0;
     housePlan() = plan;
-    StartAds();
+    AdsHelperV2::Instance()->Init();
     run.app.run(3);
     run.reached.seconds = 60;
     run.reached.stars = 2;
     run.reached.level = 2, run.reached.levelBefore = 1;
     run.Open();
-    run.app.run(9);
+    run.app.run(16);  // the advert, and the song that it brings nearer
     EXPECT_EQ(run.Text("Safe/NewResult/Score/Figures"), "1240");
     EXPECT_GE(run.TimeUntil("Replay"), 0);
   }

@@ -134,7 +134,7 @@ TEST(Shop, TurnsDiamondsIntoCoins) {
 
 TEST(Shop, GivesDiamondsForWatching) {
   ShopRun run(2);
-  StartAds();
+  AdsHelperV2::Instance()->Init();
   run.app.run(1);
   ShopPopup& shop = run.Open(OpenShopData::Create(ShopItemType::Diamond, "Not enough diamonds"));
   ASSERT_TRUE(run.app.tap("Free"));

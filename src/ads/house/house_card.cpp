@@ -97,7 +97,7 @@ void HouseCard::ShowLeft(float seconds) {
 
 // The longest title and sentence.
 void HouseCard::ShowSample() {
-  constexpr int kSongs = 14;
+  constexpr int kSongs = 17;
   std::string longest;
   for (int id = 1; id <= kSongs; ++id) {
     const std::string sentence = Localization::Get("House." + std::to_string(id), "", false, false);

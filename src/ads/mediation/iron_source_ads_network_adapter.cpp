@@ -2,7 +2,9 @@
 
 #include "ads/ads_helper_v2.h"
 #include "ads/ads_v2.h"
+#include "ads/consent/cmp_wrapper.h"
 #include "ads/mediation/segmentation_for_irs.h"
+#include "ads/reports/impression_reports.h"
 #include "analytics/analytics_helper.h"
 #include "config/framework/game_config_manager.h"
 #include "engine/data/text.h"
@@ -32,39 +34,28 @@ AdsError ErrorOf(const std::optional<AdError>& error) {
 
 // ---- Consent and start
 
-bool IronSourceAdsNetworkAdapter::NamesProvider(std::string_view consents) {
-  constexpr std::string_view kProvider = "2878";
-  const std::vector<std::string> parts = Split(consents, '~');
-  if (parts.size() < 2) return false;
-  const std::vector<std::string> named = Split(parts[1], '.');
-  return std::ranges::find(named, kProvider) != named.end();
-}
-
-bool IronSourceAdsNetworkAdapter::HasConsent() {
-  return !AdsHelperV2::IsConsentNeeded() || NamesProvider(preferences().GetText("IABTCF_AddtlConsent"));
-}
-
 void IronSourceAdsNetworkAdapter::OnCreated() {
   if (!Setting("adQualityKey").empty())
-    LogInfo(std::string("the quality of ads is watched, consent: ") + (HasConsent() ? "yes" : "no"));
+    LogInfo(std::string("the quality of ads is watched, consent: ") + (CMPWrapper::IsConsentGiven() ? "yes" : "no"));
 }
 
 void IronSourceAdsNetworkAdapter::DoInit() {
   AdMediation* const service = adMediation();
   if (!service) return;  // it never has an ad
-  enableBanner = AdsHelperV2::enableBanner();
+  enableBanner = AdsHelperV2::Instance()->EnableBanner();
   service->initialised.Add(this, &IronSourceAdsNetworkAdapter::OnSDKInitCompleted);
-  service->Init({Accounts().IronSourceAppKey, HasConsent(), enableBanner});
+  service->Init({Accounts().IronSourceAppKey, CMPWrapper::IsConsentGiven(), enableBanner});
 }
 
 void IronSourceAdsNetworkAdapter::OnSDKInitCompleted() {
   AdsNetworkBase::OnSDKInitCompleted();
+  adMediation()->impression.Add(this, ImpressionDataReadyEvent);
   SegmentationForIRS::SetSegmentationIRS();
   StartRoutine(MapUserId());
   ListenToInterstitials();
   ListenToRewarded();
   LoadRewarded();
-  enableBanner = AdsHelperV2::enableBanner();
+  enableBanner = AdsHelperV2::Instance()->EnableBanner();
   if (!enableBanner) return;
   ListenToBanners();
   orv::AdsV2::Api()->Banner_Request();

@@ -34,11 +34,6 @@ class IronSourceAdsNetworkAdapter : public orv::AdsNetworkBase {
 
   bool enableBanner = false, bannerHasCached = false;
 
-  // Whether the player lets this provider show ads of their interest.
-  static bool HasConsent();
-  // Whether a stored list of consents, "1~35.2878.12~...", names it.
-  static bool NamesProvider(std::string_view consents);
-
  private:
   void ListenToInterstitials();
   void ListenToRewarded();

@@ -131,7 +131,13 @@ void FireBaseConfigManager::InitialData() {
     if (!document) LogError("firebaseconfig: " + document.error);
     kept.SetText(CONFIG_FIREBASE_LOCAL, text);
   }
-  TakeInForce(GameConfigFirebase::Read(std::move(document.value)));
+  const std::shared_ptr<GameConfigFirebase> record = GameConfigFirebase::Read(std::move(document.value));
+  try {
+    AddFocusTests(*record);  // who has no network has them too
+  } catch (const std::exception& error) {
+    LogInfo(std::string("InitialData without the game's own tests: ") + error.what());
+  }
+  TakeInForce(record);
   LogRemoteConfig("CONFIG FIREBASE: Get file config local: " +
             ConfigManager::Instance()->configsFrb->checkversion_config);
   isInit = true;

@@ -5,6 +5,7 @@
 #include "catalogue/songs/artists_and_genres.h"
 #include "catalogue/songs/config_song_pack.h"
 #include "config/abtest/ab_test_manager.h"
+#include "config/abtest/abtest_controller.h"
 #include "config/config_manager.h"
 #include "config/framework/feature_config.h"
 #include "config/framework/game_config_manager.h"
@@ -35,6 +36,7 @@ constexpr auto kBuildTime = std::chrono::milliseconds(5);  // of a frame
 
 // The template of a row, or none for rows whose feature isn't there.
 const char* PatternOf(E_DISCOVERY kind) {
+  if (kind >= E_DISCOVERY::KID_RECENTLY && kind <= E_DISCOVERY::KID_POP) return "KidRow";
   switch (kind) {
     case E_DISCOVERY::NONE:
     case E_DISCOVERY::PROMOTION:
@@ -49,11 +51,27 @@ const char* PatternOf(E_DISCOVERY kind) {
   }
 }
 
+void SortRows(std::vector<DiscoveryCateModel>& rows) {
+  std::stable_sort(rows.begin(), rows.end(), [](const auto& a, const auto& b) { return a.pos < b.pos; });
+}
+
+std::vector<DiscoveryCateModel> RowsOfLayout() {
+  if (!ABTestManager::Instance()->IsInKidMode()) {
+    auto& layout = ConfigManager::Instance()->configsFrb->DiscoveryLayout().As<Layout2020Config>();
+    layout.Arrange();
+    return layout.data;
+  }
+  std::vector<DiscoveryCateModel> rows;
+  ReadJsonText(AbtestController::Instance()->GetDataOptionAb(ABName::AB_KID_MODE), rows);
+  SortRows(rows);
+  return rows;
+}
+
 }  // namespace
 
 void Layout2020Config::Arrange() {
   if (std::exchange(isArranged, true)) return;
-  std::stable_sort(data.begin(), data.end(), [](const auto& a, const auto& b) { return a.pos < b.pos; });
+  SortRows(data);
   const auto album = NewSongsAlbum();
   if (!album || !Norq::GameConfig::GameConfigManager::Shared().FeatureConfig->NewSongsDiscovery.IsEnabled()) return;
   const auto difficulty = std::find_if(data.begin(), data.end(), [](const auto& row) { return row.name == kDifficultyRow; });
@@ -92,6 +110,7 @@ void DiscoveryScrollview::ReInit(Message&) {
   for (const Ref<BaseDiscoveryScrollview>& row : scrollviews) {
     if (row) Destroy(row->object());
   }
+  if (greeting_) Destroy(std::exchange(greeting_, {}));
   scrollviews.clear();
   waiting_.clear();
   isBegun_ = isInitScrollView = false;
@@ -109,10 +128,9 @@ void DiscoveryScrollview::InitScrollview() {
     for (const Ref<BaseDiscoveryScrollview>& row : scrollviews) row->Refresh();
     return CheckUpdateScrollview();
   }
-  if (!std::exchange(isBegun_, true) && !ABTestManager::Instance()->IsInKidMode()) {
-    auto& layout = ConfigManager::Instance()->configsFrb->DiscoveryLayout().As<Layout2020Config>();
-    layout.Arrange();
-    for (const DiscoveryCateModel& row : layout.data) {
+  if (!std::exchange(isBegun_, true)) {
+    if (ABTestManager::Instance()->IsInKidMode()) greeting_ = Make("HelloKid");
+    for (const DiscoveryCateModel& row : RowsOfLayout()) {
       if (row.pos >= 1 && PatternOf(E_DISCOVERY(row.id))) waiting_.push_back(std::make_shared<DiscoveryCateModel>(row));
     }
     std::reverse(waiting_.begin(), waiting_.end());
@@ -154,28 +172,35 @@ void DiscoveryScrollview::FinishBuilding() {
 void DiscoveryScrollview::MakeRow(const Model& model) {
   const auto kind = E_DISCOVERY(model->id);
   if (kind == E_DISCOVERY::NEAR_3_STAR && SongsOfRow(kind, 1).empty()) return;
-  const auto pattern = std::find_if(patterns.begin(), patterns.end(), [&](const Ref<SceneObject>& one) {
-    return one->name() == std::string_view(PatternOf(kind));
-  });
-  if (pattern == patterns.end()) return LogError("cannot get song scroll view");
-  SceneObject& made = Instantiate(**pattern, bigScroll->content.Get());
-  BaseDiscoveryScrollview& row = *made.Get<BaseDiscoveryScrollview>();
+  SceneObject* const made = Make(PatternOf(kind));
+  if (!made) return;
+  BaseDiscoveryScrollview& row = *made->Get<BaseDiscoveryScrollview>();
   LayoutDiscovery& layout = Layout();
   if (kind == E_DISCOVERY::ALBUM) albumScrollview = dynamic_cast<AlbumDiscoveryScrollview*>(&row), layout.albumModel = model;
   if (kind == E_DISCOVERY::ARTIST)
     artistScrollview = dynamic_cast<ArtistDiscoveryScrollview*>(&row), layout.artistModel = model;
   if (kind == E_DISCOVERY::GENRE) genreScrollView = dynamic_cast<GenreDiscoveryScrollview*>(&row), layout.genreModel = model;
-  if (kind == E_DISCOVERY::FAVORITE) favorites_ = row;
+  if (kind == E_DISCOVERY::FAVORITE || kind == E_DISCOVERY::KID_FAVORITE) favorites_ = row;
   if (auto* const levels = dynamic_cast<Orvane::DifficultyScrollView*>(&row)) {
     levels->showSongList = [tab = Ref<LayoutDiscovery>(layout)](std::string_view title, const std::vector<SongRow>& songs) {
       tab->ShowSongList({.title = std::string(title), .data = songs});
     };
   }
+  scrollviews.emplace_back(row);
+  row.InitData(model, layout);
+}
+
+SceneObject* DiscoveryScrollview::Make(std::string_view pattern) {
+  const auto found = std::ranges::find(patterns, pattern, [](const Ref<SceneObject>& one) { return one->name(); });
+  if (found == patterns.end()) {
+    LogError("cannot get song scroll view");
+    return nullptr;
+  }
+  SceneObject& made = Instantiate(**found, bigScroll->content.Get());
   UiRect& rect = RectOf(made);
   rect.SetWidth(RectOf(*bigScroll->content).Width() - (rect.Width() < kRowWidth ? kRowWidth - rect.Width() : 0));
   made.SetActive(true);
-  scrollviews.emplace_back(row);
-  row.InitData(model, layout);
+  return &made;
 }
 
 // The favourites are seen while there are any.

@@ -19,7 +19,7 @@ struct Layout2020Config {
 class DiscoveryScrollview : public Component {
  public:
   Ref<ScrollView> bigScroll;
-  std::vector<Ref<SceneObject>> patterns;  // SongRow, AlbumRow, ArtistRow, GenreRow, DifficultyRow
+  std::vector<Ref<SceneObject>> patterns;  // SongRow, AlbumRow, ArtistRow, GenreRow, DifficultyRow, KidRow, HelloKid
   Ref<SceneObject> emptyState;             // without any row
 
   // Builds the rows the first time, a few in each frame; later it shows them anew.
@@ -45,6 +45,7 @@ class DiscoveryScrollview : public Component {
   void BuildRest();
   void FinishBuilding();
   void MakeRow(const Model& model);
+  SceneObject* Make(std::string_view pattern);
   void CheckUpdateScrollview();
   void ReInit(Message& message);
   void OnFavoriteChanged(Message& message);
@@ -61,4 +62,5 @@ class DiscoveryScrollview : public Component {
   Ref<ArtistDiscoveryScrollview> artistScrollview;
   Ref<GenreDiscoveryScrollview> genreScrollView;
   Ref<BaseDiscoveryScrollview> favorites_;
+  Ref<SceneObject> greeting_;  // of a child
 };

@@ -17,7 +17,7 @@ using SongRow = std::shared_ptr<ConfigSongDataItem>;
 
 // A full list of songs, as it is opened and as it is found again.
 struct BackupSongListDiscovery {
-  enum Kind { kPlain = 0, kAlbum = 1, kGenre = 2, kFavourites = 3, kArtist = 5 };
+  enum Kind { kPlain = 0, kAlbum = 1, kGenre = 2, kFavourites = 3, kRecent = 4, kArtist = 5 };
 
   engine::Vec2 pos;
   std::string title, description;  // without a description it says how many songs were played

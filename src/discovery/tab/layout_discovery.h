@@ -43,6 +43,8 @@ class LayoutDiscovery : public Component, public HomeTabView {
   void ShowGrid(BackupGridDiscovery grid, bool skipAnim = false);
   void ShowSuggestionList(const std::string& title, const std::vector<SongRow>& songs, bool skipAnim = false);
   void ShowSearchResult(const std::string& text);
+  // From which row, and what of it, the next song is played.
+  static void Choose(const Model& model, const std::string& sub, int pos);
 
   // ---- And the ways back
 
@@ -86,7 +88,6 @@ class LayoutDiscovery : public Component, public HomeTabView {
   void MoveHeader(bool isUp, float seconds);
   void PlaceHeader(float share);
   void SaveState();
-  static void Choose(const Model& model, const std::string& sub, int pos);
 
   std::vector<StateListSuggestion> stack;  // the pages under the one in front
   int stateShow = 0;                       // the base view: 0 the rows, 1 the grid

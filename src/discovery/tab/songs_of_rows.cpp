@@ -2,6 +2,7 @@
 
 #include "catalogue/songs/config_song_data.h"
 #include "catalogue/songs/config_song_pack.h"
+#include "config/abtest/ab_test_manager.h"
 #include "engine/data/text.h"
 #include "playerdata/player_data_service.h"
 #include "session/global_service.h"
@@ -86,7 +87,7 @@ std::shared_ptr<ConfigSongPackItem> NewSongsAlbum() {
 
 std::vector<SongRow> FavouriteSongs(int limit) {
   std::vector<std::string> ids = Profile().GetListIdSongFavourite();
-  std::reverse(ids.begin(), ids.end());
+  if (!ABTestManager::Instance()->IsInKidMode()) std::reverse(ids.begin(), ids.end());
   return FindSongs(ids, limit, [](const std::string& id) {
     return GlobalService::GetSongDataItemFromId(id, int(ParseInt(id).value_or(0)));
   });

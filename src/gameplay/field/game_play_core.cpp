@@ -372,7 +372,11 @@ float GamePlayCore::getDistantGood() const {
 }
 
 HitPrecision GamePlayCore::Judge(const TileBase& tile) const {
-  const float distance = std::abs(tile.Bottom() + tile.tileSizeY / 2 - perfectLine->Position().y);
+  return Judge(tile.Bottom() + tile.tileSizeY / 2);
+}
+
+HitPrecision GamePlayCore::Judge(float height) const {
+  const float distance = std::abs(height - perfectLine->Position().y);
   if (distance <= getDistantPerfect()) return HitPrecision::PERFECT;
   if (distance <= getDistantGreat()) return HitPrecision::GREAT;
   return distance <= getDistantGood() ? HitPrecision::GOOD : HitPrecision::BAD;

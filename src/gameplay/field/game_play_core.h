@@ -182,6 +182,7 @@ class GamePlayCore : public Cantrel::SingletonMono<GamePlayCore>, public ICheckH
   float getDistantGreat() const;
   float getDistantGood() const;
   HitPrecision Judge(const TileBase& tile) const;
+  HitPrecision Judge(float height) const;  // of a tile's middle
 
   // ---- Touches and losing
 

@@ -60,6 +60,7 @@ class GamePlaySceneController : public SSController {
   Ref<Component> startPresentation;
   Ref<PlayLesson> lesson;  // for those who begin
   Ref<NewTileCards> musicTut;
+  Ref<ExperimentTutorial> tutImprov;
   Event<> OnStartTileChanged;
 
   // ---- Experiments
@@ -105,6 +106,8 @@ class GamePlaySceneController : public SSController {
 
   // The start
   void CreateStartTile(const TileSet& set);
+  void ExplainTiles();
+  bool IsTutorialImproved() const;
   void onStarChanged(int star, bool manual);
   void ChangeBGAB(int star);
 

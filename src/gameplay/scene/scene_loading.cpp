@@ -46,6 +46,7 @@ DESCRIBE(GamePlaySceneController) {
   field("startPresentation", &Scene::startPresentation);
   field("lesson", &Scene::lesson);
   field("musicTut", &Scene::musicTut);
+  field("tutImprov", &Scene::tutImprov);
   field("reviveParent", &Scene::reviveParent).Required();
   field("reviveTile", &Scene::reviveTile).Required();
   field("freeReviveTile", &Scene::freeReviveTile).Required();
@@ -327,9 +328,7 @@ void GamePlaySceneController::SetupGame() {
   OfferTileSets();
   if (sliceAnim) sliceAnim->Init();
   if (lesson) lesson->Begin();
-  const int newTiles = GlobalService::music_tut();
-  if (musicTut && newTiles > 0 && !GlobalService::Instance()->isSkipCheckPointOnboarding)
-    musicTut->ShowTut(newTiles, {});
+  ExplainTiles();
   if (!startPresentation) startTile->ToggleInteractableState(true);
 }
 
@@ -361,7 +360,8 @@ void GamePlaySceneController::KeepRecord(bool isWatched) {
 
 // Someone new has nothing to go back to yet.
 bool GamePlaySceneController::CanGoBack() const {
-  return !hasBegun_ && !isOver_ && PlayerDataService::Instance()->isTutorialDone();
+  PlayerDataService& player = *PlayerDataService::Instance();
+  return !hasBegun_ && !isOver_ && (player.isTutorialDone() || player.forceTutorial);
 }
 
 void GamePlaySceneController::OnKeyBack() {

@@ -117,7 +117,9 @@ void GamePlaySceneController::ProgressWhenGameLose() {
   if (isOver_) return;
   if (coreGamePlay->IsInTutorial()) return GoOnLater();
   if (ExplainsLoss()) return;
-  const bool isImproved = AbtestController::Instance()->GetOptionAb(ABName::AB_TUT_IMPROVEMENT) >= 0;
+  const bool isImproved = IsTutorialImproved();
+  if (isImproved && !PlayerDataService::Instance()->isTutorialDone() && tutImprov->CheckShowHandTut())
+    return GoOnLater();
   if (!isImproved && ContinuePopUpAB_Apr1::IsLedThroughTutorial()) {
     if (IsForgivenInTutorial()) {
       LogFail(true, "free");

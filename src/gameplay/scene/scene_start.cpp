@@ -1,5 +1,7 @@
+#include "config/abtest/abtest_controller.h"
 #include "gameplay/scene/game_play_scene_controller.h"
 #include "gameplay/tiles/tile_start.h"
+#include "playerdata/player_data_service.h"
 #include "session/global_service.h"
 
 // The start tile, and the moods that the stars bring.
@@ -7,6 +9,25 @@
 void GamePlaySceneController::CreateStartTile(const TileSet& set) {
   const Ref<Template> hint = lesson ? lesson->StartTile() : nullptr;
   startTile = hint ? *Instantiate(*hint, &object()).Get<TileStart>() : Instantiate(*set.tileStart, &object());
+}
+
+// Before the first tap. The experiment's card takes the place of the start tile until it is closed.
+void GamePlaySceneController::ExplainTiles() {
+  const int newTiles = GlobalService::music_tut();
+  if (IsTutorialImproved()) {
+    const bool isFirstSong = !PlayerDataService::Instance()->isTutorialDone();
+    if (!isFirstSong && newTiles <= 0) return;
+    startTile->object().SetActive(false);
+    tutImprov->ShowTut(isFirstSong ? 0 : newTiles, [tile = startTile] {
+      if (tile) tile->object().SetActive(true);
+    });
+  } else if (musicTut && newTiles > 0 && !GlobalService::Instance()->isSkipCheckPointOnboarding) {
+    musicTut->ShowTut(newTiles, {});
+  }
+}
+
+bool GamePlaySceneController::IsTutorialImproved() const {
+  return tutImprov && AbtestController::Instance()->GetOptionAb(ABName::AB_TUT_IMPROVEMENT) >= 0;
 }
 
 void GamePlaySceneController::setLaneDefault() {

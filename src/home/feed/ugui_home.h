@@ -54,7 +54,7 @@ class UGUI_Home : public Component, public HomeTabView {
 
   void OnRewardUnlocked(Message&) { mLoopListView->RefreshShown(); }
   void OnSongListChanged(Message&) { TakeSongs(); }
-  void OnModeChanged(Message&) { Rebuild(false); }
+  void OnModeChanged(Message&) { TakeSongs(); }
 
   FeedRows mSongDataItem;
   std::optional<NavigateData> navigateData;

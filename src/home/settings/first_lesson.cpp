@@ -3,10 +3,14 @@
 #include "base/bus/message_bus.h"
 #include "base/preference_keys.h"
 #include "catalogue/songs/config_song_data.h"
+#include "config/abtest/ab_test_manager.h"
 #include "config/config_manager.h"
 #include "config/remote/game_config_firebase.h"
 #include "config/remote/tutorial_flow_config.h"
 #include "engine/files/preferences.h"
+#include "home/kids/kid_mode_profile_popup.h"
+#include "navigation/scene_manager.h"
+#include "navigation/view_stack/sv_root.h"
 #include "playerdata/player_data_service.h"
 #include "session/global_service.h"
 #include "session/play_request.h"
@@ -36,4 +40,16 @@ void PlayFirstLessonAgain(const std::string& from) {
   MessageBus::Announce(Message(MessageBusType::UserProfileClose));
   preferences().SetInt(PreferenceKey::kIsLessonForced, 1);
   preferences().Save();
+}
+
+void ReturnFromFirstLesson() {
+  PlayerDataService& player = *PlayerDataService::Instance();
+  if (!player.forceTutorial) return;
+  player.SetTutorialState(false);
+  if (ABTestManager::Instance()->IsInKidMode()) {
+    SV_Root::Instance()->LoadScreen("KidModeProfilePopup", KidModeProfilePopupData{.showSetting = true});
+  } else {
+    Cantrels::SceneManager::Instance()->OpenPopup(Scenes::UserProfilerPopup, true);
+  }
+  MessageBus::Announce(Message(MessageBusType::ForceBGFromTut));
 }

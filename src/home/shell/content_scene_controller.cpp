@@ -19,6 +19,7 @@ DESCRIBE(ContentSceneController) {
   field("Left", &ContentSceneController::Left).Required();
   field("Right", &ContentSceneController::Right).Required();
   field("listScene", &ContentSceneController::listScene);
+  field("Aside", &ContentSceneController::Aside);
   field("BotOffset", &ContentSceneController::BotOffset);
 }
 
@@ -165,6 +166,7 @@ void ContentSceneController::Build(LayoutSceneType& layout, int fromOrder) {
 void ContentSceneController::ShowGroups() {
   ABTestManager& tests = *ABTestManager::Instance();
   const bool isGrownUp = !tests.IsInKidMode();
+  if (Aside) Aside->SetActive(isGrownUp);
   for (const Ref<LayoutSceneType>& layout : listScene) {
     if (!layout) continue;
     SceneObject& object = layout->object();

@@ -13,6 +13,7 @@ class ContentSceneController : public Component {
  public:
   Ref<SceneObject> Center, Top, Bot, Left, Right;  // markers
   std::vector<Ref<LayoutSceneType>> listScene;     // from the left
+  Ref<SceneObject> Aside;                          // the column of round buttons, for grown-ups
   float BotOffset = 85;                            // the room of the bottom bar
 
   MergeSceneType CurrentSceneType() const { return _currentSceneType; }

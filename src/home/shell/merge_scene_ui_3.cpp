@@ -14,6 +14,7 @@
 #include "engine/input/touch.h"
 #include "engine/net/http.h"
 #include "home/home_questions.h"
+#include "home/settings/first_lesson.h"
 #include "navigation/navigation_questions.h"
 #include "navigation/scene_manager.h"
 #include "navigation/view_stack/sv_root.h"
@@ -130,6 +131,7 @@ void MergeSceneUI_3::OnSet(const Any& data) {
   controlContentScene->InitSceneType(data.Or(ConfigManager::Instance()->CurrentSceneType()));
   if (isGrownUp && joinTour) joinTour->Check();
   MessageBus::Announce(Message(MessageBusType::OnMergeSceneOpened, Ref<SSController>(this)));
+  ReturnFromFirstLesson();
 }
 
 void MergeSceneUI_3::OnShow() {

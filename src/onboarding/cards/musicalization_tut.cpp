@@ -39,9 +39,7 @@ void PutHand(SceneObject& hand, float x, const TileBase& tile, float depth) {
 
 }  // namespace
 
-void MusicalizationTut::Open(std::function<void()> closed, float dimness) {
-  cbAfterClose = std::move(closed);
-  okToClose = false;
+void MusicalizationTut::ShowBoard(float dimness) {
   object().SetActive(true);
   bg->colour = Colour{0, 0, 0, dimness};
   bg->object().SetActive(true);
@@ -49,7 +47,7 @@ void MusicalizationTut::Open(std::function<void()> closed, float dimness) {
 }
 
 void MusicalizationTut::ShowTut(int kind, std::function<void()> closed) {
-  Open(std::move(closed), kDim);
+  ShowBoard(kDim);
   textObj->SetActive(false);
   Activate(allTut, kind);
   if (kind >= kSlide && kind <= kBigTile) {
@@ -57,30 +55,23 @@ void MusicalizationTut::ShowTut(int kind, std::function<void()> closed) {
     preferences().SetInt(kSeen, preferences().GetInt(kSeen) | 1 << (kind - 1));
     preferences().Save();
   }
-  autoCloseCor = StartRoutine(CanCloseAfter(kCardStays, true));
-}
-
-Routine MusicalizationTut::CanCloseAfter(double seconds, bool showsPrompt) {
-  co_await Seconds(seconds);
-  okToClose = true;
-  gotObj->SetActive(showsPrompt);
+  Open(std::move(closed), kCardStays, gotObj);
 }
 
 void MusicalizationTut::OnCloseClick() {
-  if (!std::exchange(okToClose, false)) return;
-  moveSlide.Kill();
-  StopRoutine(autoCloseCor);
-  Activate(allTut, 0);
-  Activate(tutActions, 0);
-  for (SceneObject* part : {&bg->object(), textObj.Get(), gotObj.Get()}) part->SetActive(false);
-  if (const auto closed = std::exchange(cbAfterClose, {})) closed();
+  Close([this] {
+    moveSlide.Kill();
+    Activate(allTut, 0);
+    Activate(tutActions, 0);
+    for (SceneObject* part : {&bg->object(), textObj.Get(), gotObj.Get()}) part->SetActive(false);
+  });
 }
 
 // ---- After a miss
 
 void MusicalizationTut::ShowActionTut(int kind, std::function<void()> closed) {
   constexpr const char* kTexts[] = {"1125", "1124", "1126"};
-  Open(std::move(closed), 0);
+  ShowBoard(0);
   Activate(allTut, 0);
   textObj->SetActive(true);
   if (kind >= kSlide && kind <= kBigTile) instructionTxt->SetText(Localization::Get(kTexts[kind - 1]));
@@ -90,7 +81,7 @@ void MusicalizationTut::ShowActionTut(int kind, std::function<void()> closed) {
     if (const auto* const slide = dynamic_cast<const SlideTile*>(missed); slide && kind == kSlide)
       PointAtSlide(*slide);
   }
-  autoCloseCor = StartRoutine(CanCloseAfter(kActionStays, false));
+  Open(std::move(closed), kActionStays, nullptr);
 }
 
 void MusicalizationTut::PointAtBigTile(const TileBase& tile) {

@@ -3,6 +3,7 @@
 #include "engine/time/tween.h"
 #include "engine/ui/graphic.h"
 #include "gameplay/scene/new_tile_cards.h"
+#include "onboarding/cards/closable_card.h"
 #include "ui/text/text_orv.h"
 
 class SlideTile;
@@ -10,7 +11,7 @@ class TileBase;
 
 // Explains a kind of tile: a card before the first song that has one, and a hand that shows it when one was
 // missed.
-class MusicalizationTut : public NewTileCards {
+class MusicalizationTut : public ClosableCard<NewTileCards> {
  public:
   void ShowTut(int kind, std::function<void()> closed) override;
   void ShowActionTut(int kind, std::function<void()> closed) override;
@@ -25,14 +26,10 @@ class MusicalizationTut : public NewTileCards {
   Ref<TextOrv> instructionTxt;
 
  private:
-  void Open(std::function<void()> closed, float dimness);
-  Routine CanCloseAfter(double seconds, bool showsPrompt);
+  void ShowBoard(float dimness);
   void PointAtSlide(const SlideTile& tile);
   void PointAtPair(const TileBase& tile);
   void PointAtBigTile(const TileBase& tile);
 
   Tween moveSlide;
-  RoutineHandle autoCloseCor;
-  std::function<void()> cbAfterClose;
-  bool okToClose = false;
 };

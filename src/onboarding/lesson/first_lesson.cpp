@@ -12,11 +12,13 @@
 #include "gameplay/scene/game_play_scene_controller.h"
 #include "gameplay/tiles/tile_start.h"
 #include "navigation/service_holder.h"
+#include "onboarding/lesson/tap_practice.h"
 #include "onboarding/lesson/ui_tutorial2.h"
 #include "playerdata/player_data_service.h"
 
 DESCRIBE(FirstLesson) {
   field("overlay", &FirstLesson::overlay).Required();
+  field("practice", &FirstLesson::practice);
   field("source", &FirstLesson::source).Required();
   field("tutorialStartNote", &FirstLesson::tutorialStartNote).Required();
 }
@@ -98,6 +100,9 @@ void FirstLesson::Begin() {
   lesson.song = row_;
   lesson.player = MakeSourceSongPlayer(source, clip_);
   field.BeginTutorial(std::move(lesson));
+  if (!PlayerDataService::Instance()->forceTutorial) return;
+  StartTileOfPlay().SetActive(false);
+  practice->SetupTutorial();
 }
 
 Ref<Template> FirstLesson::StartTile() const {
@@ -111,9 +116,12 @@ Ref<Template> FirstLesson::StartTile() const {
 
 // The field tells others of a start only when the song begins.
 void FirstLesson::OnFirstStart() {
-  if (!GamePlayCore::Instance()->IsInTutorial()) return;
-  if (const auto* const scene = object().GetInParents<GamePlaySceneController>())
-    scene->StartTile()->OnGameStart(0);
+  practice->object().SetActive(false);
+  if (GamePlayCore::Instance()->IsInTutorial()) StartTileOfPlay().Get<TileStart>()->OnGameStart(0);
+}
+
+SceneObject& FirstLesson::StartTileOfPlay() const {
+  return object().GetInParents<GamePlaySceneController>()->StartTile()->object();
 }
 
 void FirstLesson::OnTutorialStop(TileBase& tile) {

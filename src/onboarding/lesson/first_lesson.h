@@ -4,6 +4,7 @@
 #include "gameplay/field/game_play_core.h"
 #include "gameplay/scene/play_lesson.h"
 
+class TutorialInGameManager;
 class UITutorial2;
 
 // Teaches a new player to tap on the beat, with the lesson that the table of tutorial songs holds under the
@@ -22,6 +23,7 @@ class FirstLesson : public PlayLesson {
   void OnFrame() override;
 
   Ref<UITutorial2> overlay;
+  Ref<TutorialInGameManager> practice;  // for who has asked for the lesson
   Ref<Template> tutorialStartNote;
   Ref<AudioSource> source;  // the song's own player keeps the song ready meanwhile
 
@@ -29,6 +31,7 @@ class FirstLesson : public PlayLesson {
   Routine LoadLesson();
   void OnTutorialStop(TileBase& tile);
   void OnFirstStart();
+  SceneObject& StartTileOfPlay() const;
   void OnResume();
   void OnEndRound(int loop);
   Routine GoOnToSong();

@@ -22,6 +22,7 @@ DESCRIBE(UITutorial2) {
   field("text", &UITutorial2::text).Required();
   field("textSafetyNet", &UITutorial2::textSafetyNet).Required();
   field("bgTxt", &UITutorial2::bgTxt).Required();
+  field("sayings", &UITutorial2::sayings).Required();
   field("score", &UITutorial2::score);
   method("SkipButton_OnClick", &UITutorial2::SkipButton_OnClick);
   method("ShowSample", &UITutorial2::ShowSample);
@@ -72,7 +73,10 @@ void UITutorial2::OnDisabled() {
 
 void UITutorial2::OnFirstFrame() {
   if (!GamePlayCore::Instance()) return;
-  if (!FirstLesson::IsTaught()) return object().SetActive(false);
+  if (!FirstLesson::IsTaught()) {
+    sayings->object().SetActive(false);
+    return object().SetActive(false);
+  }
   const bool canSkip =
       ConfigManager::Instance()->configsFrb->TutorialFlow.As<TutorialFlowConfig>().skipTutorial;
   buttonSkip->SetActive(canSkip);
@@ -87,8 +91,16 @@ void UITutorial2::FadeWords(TextOrv& words, float to, float seconds) {
               [&words](float alpha) { OrvHelpers::SetAlpha(words, alpha); });
 }
 
+// Tiles that fall pass in front of the words.
+void UITutorial2::PlaceSayings() {
+  constexpr int kBehindTiles = -20, kAbove = 16;
+  const GamePlayCore* const field = GamePlayCore::Instance().Get();
+  sayings->sortingOrder = field && field->isPlaying ? kBehindTiles : kAbove;
+}
+
 void UITutorial2::Say(const char* words) {
   if (text->Text() == words) return;
+  PlaceSayings();
   text->SetText(words);
   OrvHelpers::SetAlpha(*text, 0);
   FadeWords(*text, 1, kWordsCome);
@@ -132,6 +144,7 @@ void UITutorial2::TextReady() {
 
 void UITutorial2::TapWhenDie() {
   if (IsInStepPhase()) return Say(Localization::Get("TAP TO CONTINUE").c_str());
+  PlaceSayings();
   textSafetyNet->SetText(Localization::Get(SafetyNetFor(GamePlayCore::Instance()->lastDieTile.Get())));
   OrvHelpers::SetAlpha(*textSafetyNet, 0);
   FadeWords(*textSafetyNet, 1, kWordsCome);

@@ -39,10 +39,12 @@ class UITutorial2 : public Component {
   Ref<CanvasGroup> image;  // the dimness around it
   Ref<SceneObject> buttonSkip, uiSongTitle;
   Ref<TextOrv> text, textSafetyNet;
-  Ref<Image> bgTxt;  // behind the words
+  Ref<Image> bgTxt;     // behind the words
+  Ref<Canvas> sayings;  // all of them
   Ref<IncreaseScoreInGame> score;
 
  private:
+  void PlaceSayings();
   void Say(const char* words);
   void SayNothing();
   void FadeWords(TextOrv& words, float to, float seconds);

@@ -3,6 +3,7 @@
 #include "ads/ad_helper.h"
 #include "ads/ads_v2.h"
 #include "ads/policy/ad_after_loss.h"
+#include "ads/rewards/reward_song_ui.h"
 #include "config/abtest/ab_test_manager.h"
 #include "config/abtest/abtest_controller.h"
 #include "config/config_manager.h"
@@ -67,6 +68,7 @@ void ResultSceneController::OnAdEvent(const orv::AdsEvent& event) {
 void ResultSceneController::LoadResultPopups() {
   arePopupsDue_ = isPresenting_;
   if (isPresenting_ || isLeaving_) return;
+  if (!isTutorialUI && IsRewardSongDue()) SV_Root::Instance()->LoadPopup("RewardAdUIPopup", Ref(object()), true);
   const auto& features = Norq::GameConfig::GameConfigManager::Shared().FeatureConfig;
   if (LevelUpVFXPopup::IsInQueue() && features->LevelUpUI.IsEnabled())
     SV_Root::Instance()->LoadPopup("LevelUpVFXPopup", LevelUpVFXPopup::CachedLevelUpData(), true);

@@ -1,0 +1,50 @@
+#pragma once
+
+#include "catalogue/assets/load_web_image.h"
+#include "engine/ui/graphic.h"
+#include "navigation/view_stack/sv_view.h"
+#include "playerdata/profile_neighbours.h"
+#include "ui/text/text_orv.h"
+
+// Songs for ads between plays: so many ads open a song, and so many songs a day.
+struct RewardSongDataComponent {
+  int ads = 3, songs = 7;
+  float close = 5;  // seconds until the screen goes by itself
+};
+
+// Whether the ad that was just shown brings the player nearer to a song, or to its end.
+bool IsRewardSongDue();
+
+// Each ad lights a note. With the last one the song below is the player's. The result screen opens it, and
+// hands itself over.
+class RewardSongUI : public SVView {
+ public:
+  void OnSet(const Any& data) override;
+  void OnAfterShow() override;
+  void OnFirstFrame() override;
+  void OnClose() override;  // by the player, or by itself
+  void OnClickClose();
+  void OnSongPlayClicked();
+  void ShowSample() { ShowSampleStep(1); }
+  void ShowSampleSecond() { ShowSampleStep(2); }
+  void ShowSampleLast() { ShowSampleStep(3); }
+
+  std::vector<Ref<SceneObject>> notes;  // those that are lit
+  Ref<Image> line;                      // through them, filled as far as the player is
+  Ref<LoadWebImage> cover;
+  Ref<TextOrv> songName, singerName, subTitle, txtDailyCap;
+  Ref<SceneObject> btnClose, btnLock, buttons, glow;
+
+ private:
+  void ShowSong(const SongRow& song);
+  void ShowStep(int watched, int claimedToday);
+  Routine Count();
+  void GiveSong();
+  void Finish(bool announces);
+  void OnMergeSceneShowLoading(Message&);
+  void ShowSampleStep(int watched);
+
+  RewardSongDataComponent rules_;
+  SongRow songData_;
+  std::string oldPlayType_;
+};

@@ -1,0 +1,71 @@
+// Three ads between songs bring one for free.
+
+#include "ads/played_ads.h"
+#include "ads/rewards/reward_song_ui.h"
+#include "navigation/view_stack/sv_root.h"
+#include "playerdata/player_data_service.h"
+#include "results/rewards/reward_tables.h"
+#include "session/global_service.h"
+
+namespace {
+
+struct AdSongs : PlayedAds {
+  AdSongs() { AdHelper::Instance()->wasAdShown = true; }
+  static RewardSongData& Record() { return PlayerDataService::Instance()->GetPlayerData().RewardSongData(); }
+  // As the result screen opens it.
+  void Open() { SV_Root::Instance()->LoadPopup("RewardAdUIPopup", Ref(listener->object())); }
+};
+
+TEST_F(AdSongs, ComeWithTheThirdAdAndRunOut) {
+  const size_t all = SongsToWin().size();
+  for (int song = 1; song <= 4; ++song) {
+    for (int ad = 1; ad <= 3; ++ad) {
+      ASSERT_TRUE(IsRewardSongDue());
+      Open();
+      app.run(3);
+      EXPECT_EQ(SV_Root::Instance()->CurrentPopup(), "RewardAdUIPopup");
+      EXPECT_EQ(Record().CurrentWatched, ad);
+      EXPECT_EQ(Record().CurrentDailyClaim, ad == 3 ? song : song - 1);
+      app.run(4.5);
+      EXPECT_EQ(SV_Root::Instance()->CurrentPopup(), "") << "it goes by itself";
+    }
+    EXPECT_EQ(SongsToWin().size(), all - size_t(song));
+  }
+  EXPECT_FALSE(IsRewardSongDue());
+}
+
+TEST_F(AdSongs, ArePlayedAtOnce) {
+  Record().CurrentWatched = 2;
+  Open();
+  app.run(2);
+  Messages();
+  ASSERT_TRUE(app.tap("Play"));
+  app.run(1);
+  EXPECT_EQ(GlobalService::Instance()->CurrentSongPlayType, "is_reward");
+  EXPECT_EQ(SV_Root::Instance()->CurrentPopup(), "");
+}
+
+TEST_F(AdSongs, AreOnlyForWhoSawAnAdAndSevenADay) {
+  AdHelper::Instance()->wasAdShown = false;
+  EXPECT_FALSE(IsRewardSongDue());
+  AdHelper::Instance()->wasAdShown = true;
+  ConfigManager::Instance()->configsFrb->fs_commercial_break_new_ui = true;
+  EXPECT_FALSE(IsRewardSongDue()) << "there are chests instead";
+  ConfigManager::Instance()->configsFrb->fs_commercial_break_new_ui = false;
+
+  app.setDate(UtcTime::Of(2026, 12, 31, 12));
+  Record() = {.CurrentDailyClaim = 7, .DayOfYear = 365, .Year = 2026, .SongRewarded = {3}};
+  EXPECT_FALSE(IsRewardSongDue());
+  app.setDate(UtcTime::Of(2027, 1, 1, 12));
+  EXPECT_TRUE(IsRewardSongDue());
+}
+
+TEST_F(AdSongs, StayAwayFromWhereThereIsNoResult) {
+  SV_Root::Instance()->LoadPopup("RewardAdUIPopup");
+  app.run(2);
+  EXPECT_FALSE(SV_Root::Instance()->HavePopup());
+  EXPECT_THAT(Messages(), testing::Contains(MessageBusType::DoneRewardInterAds));
+  EXPECT_EQ(Record().CurrentWatched, 0);
+}
+
+}  // namespace
