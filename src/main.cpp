@@ -1,6 +1,8 @@
 #include <cstdio>
 #include <cstdlib>
 
+#include <sys/stat.h>
+
 #include "engine/app/app.h"
 
 int main(int argc, char** argv) {
@@ -29,6 +31,7 @@ int main(int argc, char** argv) {
   if (!remoteSource.empty()) setenv("BRASSWICK_remoteSource", remoteSource.c_str(), 1);
   if (!shortcut.empty()) setenv("BRASSWICK_shortcut", shortcut.c_str(), 1);
   if (!deeplink.empty()) setenv("BRASSWICK_deeplink", deeplink.c_str(), 1);
+  umask(077);  // what the game writes is the player's own
   try {
     engine::App(std::move(options)).Run();
   } catch (const engine::NoDisplay& error) {

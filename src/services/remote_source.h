@@ -6,6 +6,7 @@
 #include <string>
 
 #include "engine/data/ordered_map.h"
+#include "engine/time/event.h"
 
 // The server that holds what can be changed from afar. Here a file plays it: a JSON object of key to text,
 // the game's own "remoteconfig" or the one that the setting "remoteSource" names.
@@ -21,7 +22,11 @@ class RemoteSource {
   void Fetch(std::function<void()> done);
   bool LastFetchSucceeded() const { return lastFetchSucceeded_; }
   // Brings into force what was fetched.
-  void Activate() { active_ = fetched_; }
+  void Activate() {
+    active_ = fetched_;
+    onActivated();
+  }
+  engine::Event<> onActivated;
   // What is in force, in the server's order; none before the first were activated.
   const std::shared_ptr<const Values>& ActiveValues() const { return active_; }
 

@@ -45,6 +45,7 @@
 #include "results/config_user_level.h"
 #include "services/device.h"
 #include "session/global_service.h"
+#include "startup/content_start.h"
 #include "startup/game_initializer.h"
 #include "startup/intro_analytics.h"
 #include "startup/song_table_fetch.h"
@@ -106,6 +107,7 @@ Routine GameInitializer::Init() {
   MessageBus::Instance()->Initialize();
   UpdateStepProgress();
   co_await NextFrame();
+  StartContentService();
   GeoLocationManager::Instance();  // asks for the country, beside all else
   GameSettingInitial::Instance()->Initialize();
   Cantrels::SceneManager::Instance()->Initialize();

@@ -28,6 +28,7 @@
 #include "playerdata/player_data_service.h"
 #include "services/device.h"
 #include "session/global_service.h"
+#include "session/qrd_analytics_helper.h"
 
 using Orvane::Utils::AnalyticsHelper;
 using Orvane::Utils::Params;
@@ -231,8 +232,7 @@ bool LevelLoader2::HasRoomFor(size_t bytes) const {
 // The play ends there: the player makes room, and comes again.
 void LevelLoader2::ShowPopUpOutOfStorage() {
   hasFailed_ = true;
-  AnalyticsHelper::Instance().LogNormalAnalyticMultipleKeyValue(
-      "get_mp3_fail", {{"song_name", song_->songName}, {"reason", "over_load_hard_disk"}});
+  QRDAnalyticsHelper::GetMp3Fail(song_->songName, "over_load_hard_disk");
   Cantrels::SceneManager::Instance()->OpenPopup(Scenes::OverloadHardDisk);
 }
 

@@ -1,0 +1,75 @@
+#pragma once
+
+#include "content/game_service.h"
+#include "content/playback.h"
+
+namespace Music::QRD {
+
+// The client of the content service, as the rest of the game knows it.
+class QRDSDK : public MonoSingleton<QRDSDK> {
+ public:
+  static constexpr const char* kPackage = "brasswick";
+  static bool IsInitialized() { return IsInstanceValid(); }  // there is one; it may not have signed in
+
+  InitState CurrentInitState = InitState::Entry;
+  Event<bool> OnApplicationPaused;
+  Event<const SdkResponse<InitResponse>*> OnResponse_Initialize;  // none where nothing was sent
+  Event<> OnInitializationSuccess;
+  Event<std::string> OnInitializationFailure;
+  Event<bool, std::string> OnSwitchEndpointResult;
+
+  // Signs in, again and again until it succeeds or its time is over.
+  void Initialize();
+  // At the service's own address where none is given. The key is not kept for later tries.
+  void SubmitSwitching(std::string server, const std::string& key, std::function<void(const std::string&)> error,
+                       std::function<void()> success);
+  void SetEndpoint(const std::string& url, const std::string& accessKey);
+  void RefreshSetting(const QRDSetting& setting);
+
+  void SetDebuggable(bool flag);
+  void SetEnableFirebaseAnalytics(bool flag);
+  void SetCDNProvider(const std::string& name);  // with fresh tokens, once it has signed in
+  void SetUseUnityDownloader(bool flag);
+  void SetUseLibHoneyDotNET(bool flag);
+
+  // What can be set from afar: each reads its key, if it is there.
+  void NotifyFirebaseConfigFetched();
+  void ParseConfig_CDNProvider();
+  void ParseConfig_DownloadMethod();
+  void ParseConfig_SongParams();
+  void ParseConfig_LibHoney();
+
+  GameService& GetGameService() { return *_gameService; }
+  LogService& GetLogService() { return _logService; }
+  CacheSongService& GetCacheSongData() { return _gameService->SongFiles(); }
+  Playback::SessionManager& GetSessionManager();
+
+  const std::string& AccessKey() const { return _accessKey; }
+  bool IsAutoInitialize() const { return _autoInitialize; }
+  bool IsFirebaseConfigFetched() const { return _isFBConfigFetched; }
+  const std::vector<std::string>& EmbeddedPlaylistIds() const { return _embeddedPlaylistIds; }
+  std::string ProductCodeFull() const { return _gameService->ProductCode(); }  // phones add a letter
+  // Milliseconds since 1970: this run, its sign-in, and the first one on this device.
+  int64_t SessionTime() const { return _sessionTime; }
+  int64_t InitializedTime() const { return _initializedTime; }
+  int64_t FirstInitializedTime() const { return _firstInitializedTime; }
+  void Describe(TraceData& trace) const;
+
+  void OnCreated() override;
+  void OnPaused(bool paused) override { OnApplicationPaused(paused); }
+
+ private:
+  Routine AutoLoopCheckInit();
+  void TellSuccess();
+
+  LogService _logService;
+  Ref<GameService> _gameService;
+  Ref<Playback::SessionManager> _sessionManager;
+  std::string _accessKey;
+  std::vector<std::string> _embeddedPlaylistIds;
+  bool _autoInitialize = true, _debuggable = true, _enableFirebaseAnalytics = true, _isFBConfigFetched = false;
+  int _initTimeout = 30;
+  int64_t _firstInitializedTime = 0, _initializedTime = 0, _sessionTime = 0;
+};
+
+}  // namespace Music::QRD

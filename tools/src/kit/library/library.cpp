@@ -1,0 +1,102 @@
+#include "kit/library/library.h"
+
+#include <random>
+
+#include "content/records.h"
+#include "engine/data/compress.h"
+#include "engine/data/describe.h"
+#include "engine/data/text.h"
+#include "engine/files/files.h"
+
+using engine::HttpPeer;
+using engine::Json;
+
+namespace {
+
+constexpr const char* kSampling = "10";  // one trace in so many
+
+std::string DrawSecret(size_t length) {
+  constexpr std::string_view kSigns = "abcdefghijklmnopqrstuvwxyz0123456789";
+  std::random_device device;
+  std::uniform_int_distribution<size_t> sign(0, kSigns.size() - 1);
+  std::string secret;
+  while (secret.size() < length) secret += kSigns[sign(device)];
+  return secret;
+}
+
+HttpPeer::Answer Refuse(int status, const char* message) {
+  Music::QRD::ErrorResponse said;
+  said.error = {status == 401 ? 1 : status, message, ""};
+  return {.status = status, .body = engine::WriteJson(said).Dump()};
+}
+
+}  // namespace
+
+Library::Keys Library::Keys::In(const std::string& folder) {
+  const std::string path = folder + "/keys.json";
+  const Json::Parsed kept = Json::Parse(engine::ReadFile(path).value_or(""));
+  if (kept) return {kept.value["content"].AsText(), kept.value["approval"].AsText(), kept.value["backEnd"].AsText()};
+  const Keys drawn{DrawSecret(12), DrawSecret(12), DrawSecret(13)};
+  engine::WriteFile(path, Json::Object({{"content", drawn.content},
+                                        {"approval", drawn.approval},
+                                        {"backEnd", drawn.backEnd}})
+                              .Dump(2));
+  return drawn;
+}
+
+HttpPeer::Answer Library::Answer(const HttpPeer::Asked& asked) {
+  const std::string received = std::to_string(options_.now());
+  HttpPeer::Answer answer = Choose(asked, asked.path.substr(0, asked.path.find('?')));
+  answer.headers.emplace_back("x-honeycomb-timestamp-client-sent",
+                              engine::FindHeader(asked.headers, "x-honeycomb-timestamp-client-sent"));
+  answer.headers.emplace_back("x-honeycomb-timestamp-server-received", received);
+  answer.headers.emplace_back("x-honeycomb-timestamp-server-sent", std::to_string(options_.now()));
+  answer.headers.emplace_back("x-honeycomb-sampling-status", "true");
+  answer.headers.emplace_back("x-honeycomb-sampling-value", kSampling);
+  if (engine::FindHeader(asked.headers, "Accept-Encoding").find("gzip") != std::string::npos) {
+    answer.headers.emplace_back("Content-Encoding", "gzip");
+    answer.body = engine::Pack(answer.body, engine::Packing::Gzip);
+  }
+  return answer;
+}
+
+HttpPeer::Answer Library::Choose(const HttpPeer::Asked& asked, const std::string& path) {
+  if (asked.method == "POST" && path == "/v4/init") return SignIn(asked.body);
+  if (asked.method == "POST" && path == "/v4/refresh") return Refresh(asked.body);
+  if (path.starts_with("/v4/") && !IsKnown(engine::FindHeader(asked.headers, "x-access-token")))
+    return Refuse(401, "Unauthorized");
+  return Refuse(404, "Not found");
+}
+
+HttpPeer::Answer Library::SignIn(const std::string& body) {
+  Music::QRD::InitRequest request;
+  const std::string keys[] = {options_.keys.content, options_.keys.approval, options_.keys.backEnd};
+  const bool isKnown = engine::ReadJsonText(body, request) && !request.access_key.empty() &&
+                       std::ranges::find(keys, request.access_key) != std::end(keys);
+  return isKnown ? Tokens() : Refuse(401, "Invalid access key");
+}
+
+HttpPeer::Answer Library::Refresh(const std::string& body) {
+  Music::QRD::RefreshRequest request;
+  if (!engine::ReadJsonText(body, request) || refreshTokens_.erase(request.refresh_token) == 0)
+    return Refuse(401, "Invalid refresh token");
+  return Tokens();
+}
+
+HttpPeer::Answer Library::Tokens() {
+  constexpr size_t kLength = 32;
+  Music::QRD::InitResponse said;
+  said.game = "Brasswick";
+  said.game_id = said.product_code = "brasswick";
+  said.media = options_.address + "/media/";
+  said.token = DrawSecret(kLength);
+  said.refresh_token = DrawSecret(kLength);
+  tokens_[said.token] = options_.now() + int64_t(options_.tokenSeconds * 1000);
+  refreshTokens_.insert(said.refresh_token);
+  return {.body = engine::WriteJson(said).Dump()};
+}
+
+bool Library::IsKnown(const std::string& token) {
+  const auto found = tokens_.find(token);
+  return found != tokens_.end() && options_.now() < found->second;
+}
