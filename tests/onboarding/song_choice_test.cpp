@@ -1,7 +1,14 @@
 // The choice of a new player's first song.
 
+#include "config/abtest/abtest_controller.h"
+#include "config/remote/ab_decade_tutorial.h"
+#include "config/remote/game_config_firebase.h"
+#include "liveops/in_app_survey_answer_result.h"
 #include "onboarding/choice/genre_tutorial_list.h"
+#include "gameplay/scene/played_run.h"
+#include "navigation/view_stack/sv_root.h"
 #include "onboarding/choice/on_boarding_ugui.h"
+#include "playerdata/player_data_service.h"
 #include "services/permissions.h"
 #include "services/remote_source.h"
 #include "session/global_service.h"
@@ -68,6 +75,34 @@ TEST(FirstSongChoice, AsksForThePermissionFirst) {
   EXPECT_EQ(run.Starts(), 1u);
 }
 
+TEST(FirstSongChoice, FollowsTheAnswersOfASurvey) {
+  ChosenStart run;
+  const Ref<OnBoardingUGUI> screen = FindOfType<OnBoardingUGUI>();
+  const auto table = screen->songs;
+  table[1]->decade = "1980;1990";
+  table[0]->genre = "Rock";
+  const auto answer = [&](SurveyAnswers answers) {
+    MessageBus::Announce(Message(MessageBusType::DoneInappSurvey, std::move(answers)));
+    run.app.run(0.1);
+    return preferences().GetText("PREF_TUTORIAL_SONGS_ID");
+  };
+  const SurveyAnswers youth = {{.questionType = "age", .answer = "40"}, {.questionType = "genre", .answer = "19"}};
+  EXPECT_EQ(answer(youth), std::to_string(table[0]->id) + ";");
+  EXPECT_THAT(screen->songs, ElementsAre(table[0]));
+  ConfigManager::Instance()->configsFrb->decadeTutorial = FeatureRecord(Json::Parse(R"({"enabled": true})").value);
+  const std::string ids = answer(youth);
+  EXPECT_THAT(screen->songs, ElementsAre(table[1]));
+  EXPECT_THAT(GenreSongList::FromIds(ids).songs, ElementsAre(table[1]));
+  answer({{.questionType = "age", .answer = "44"}, {.questionType = "genre", .answer = "19"}});  // none is so new
+  EXPECT_THAT(screen->songs, ElementsAre(table[1]));
+
+  const auto test = std::make_shared<AbTestModel>();
+  test->abName = "AB_TUTORIAL_DECADE";
+  test->listData = {"no object"};
+  AbtestController::Instance()->listAllAbtestModel.push_back(test);
+  EXPECT_TRUE(Orvane::ABDecadeTutorial::GetCurrent().enabled);
+}
+
 TEST(FirstSongChoice, FollowsTheGenresThatThePlayerLikes) {
   const auto songs =
       SongsWithGenres({{"a", "Rock"}, {"b", "EDM"}, {"c", "EDM;Rock"}, {"d", "Pop"}, {"e", "EDM"}});
@@ -79,4 +114,23 @@ TEST(FirstSongChoice, FollowsTheGenresThatThePlayerLikes) {
   EXPECT_THAT(offered({"Jazz"}), ElementsAre("a", "b", "d", "c"));
   EXPECT_THAT(offered({"EDM", "Rock"}, 1990), ElementsAre("c", "a", "e"));
   EXPECT_EQ(GetSongsFromGenres(songs, {"Pop", "Rock"}, 0).SongsIdToString(), "4;1;3;");
+}
+
+TEST(FreeSecondSong, IsOneThatCostsAnAdvertisementElsewhere) {
+  PlayedRun run;
+  SV_Root::Instance()->LoadPopup("RewardTutorialSong");
+  run.app.run(2);
+  EXPECT_EQ(localSink().records({.name = "second_song_free_shown"}).size(), 1u);
+  std::vector<std::shared_ptr<ConfigSongDataItem>> offered;
+  for (const auto& card : FindAllOfType<Orvane::Cantrels::SongCardUGUI>()) offered.push_back(card->Model());
+  ASSERT_FALSE(offered.empty());
+  const auto songs = ConfigManager::Instance()->configSongData();
+  for (const auto& song : offered) {
+    EXPECT_EQ(song->Types_S(), SongTypes::LEVEL) << song->songName;
+    EXPECT_TRUE(songs->GetSongDataItemById(song->id)->UnlockWithVideo());
+  }
+  run.Choose(offered.front());
+  ASSERT_TRUE(run.app.runUntil(PlayedRun::CanStart, 15));
+  EXPECT_THAT(PlayerDataService::Instance()->GetPlayerData().SyncLocalData().songFirstPlayed,
+              ElementsAre(offered.front()->qrdID));
 }

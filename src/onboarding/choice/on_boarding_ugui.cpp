@@ -6,16 +6,21 @@
 #include "base/preference_keys.h"
 #include "config/config_manager.h"
 #include "config/files/game_setting_initial.h"
+#include "config/remote/ab_decade_tutorial.h"
 #include "config/remote/game_config_firebase.h"
 #include "config/remote/tutorial_flow_config.h"
 #include "engine/data/describe.h"
 #include "engine/data/random.h"
+#include "engine/data/text.h"
 #include "engine/files/preferences.h"
+#include "engine/net/http.h"
 #include "engine/time/clock.h"
+#include "liveops/in_app_survey_answer_result.h"
 #include "navigation/navigation_questions.h"
 #include "navigation/scene_manager.h"
 #include "navigation/service_holder.h"
 #include "navigation/smooth_swich_scene.h"
+#include "onboarding/choice/genre_tutorial_list.h"
 #include "onboarding/first_song.h"
 #include "onboarding/lesson/first_lesson.h"
 #include "services/permissions.h"
@@ -43,6 +48,13 @@ void TellChoice(const char* event) {
   if (IsNewUser()) AnalyticsHelper::Instance().LogNormalAnalytic(event, "from", "onboarding");
 }
 
+// By what the player answered to the question for the age; 0: all.
+int DecadeOfYouth(std::string_view answer) {
+  if (answer == "44") return 2000;
+  if (answer == "40") return 1990;
+  return answer == "45" || answer == "46" ? 1980 : 0;
+}
+
 // A preview on its way.
 struct Heard {
   bool isDecided = false;
@@ -54,9 +66,11 @@ struct Heard {
 void OnBoardingUGUI::OnEnabled() {
   SSController::OnEnabled();
   canPlay = true;
+  MessageBus::Subscribe(MessageBusType::DoneInappSurvey, this, &OnBoardingUGUI::OnSurveyDone);
 }
 
 void OnBoardingUGUI::OnDisabled() {
+  MessageBus::Unsubscribe(MessageBusType::DoneInappSurvey, this, &OnBoardingUGUI::OnSurveyDone);
   StopPreviews();
 }
 
@@ -68,9 +82,12 @@ void OnBoardingUGUI::OnFirstFrame() {
   session.CurrentSongPlayType = "tutorial";
   AnalyticsHelper::Instance().LogOnBoarding("Wellcome Scene");
   TellChoice("FN Start Onboarding");
+  preferences().SetInt("HAS_COMPLETED_SURVEY", 1);
+  preferences().Delete("TEMP_SHOWN_WELCOME");
   songs = FirstLesson::Songs();
-  const auto& feature = Orvane::Singleton::FeatureConfig()->TutorialConfig;
-  if (feature.IsEnabled() && feature.Config()->IsShuffled) Dice().Shuffle(songs);
+  Shuffle();
+  if (FlowOfChoice().genreSelect && NetworkReachability() != Reachability::None)
+    AudioEffectManager::Instance()->PlaySoundIntro();
   if (themeSelect) themeSelect->SetActive(FlowOfChoice().genreSelect);
   ShowSongs();
   TellChoice("FN End Onboarding");
@@ -123,6 +140,35 @@ void OnBoardingUGUI::ButtonTheme_OnClick(int id) {
   if (source.empty()) return;  // the list stays as it was
   Dice().Shuffle(source);
   songs = std::move(source);
+  ShowSongs();
+}
+
+void OnBoardingUGUI::Shuffle() {
+  const auto& feature = Orvane::Singleton::FeatureConfig()->TutorialConfig;
+  if (feature.IsEnabled() && feature.Config()->IsShuffled) Dice().Shuffle(songs);
+}
+
+void OnBoardingUGUI::OnSurveyDone(Message& message) {
+  const SurveyAnswers answers = message.data.Or(SurveyAnswers());
+  const auto answerTo = [&answers](std::string_view question) {
+    const auto found = std::ranges::find(answers, question, &InAppSurveyAnswerResult::questionType);
+    return found == answers.end() ? nullptr : &found->answer;
+  };
+  const std::string* const age = answerTo("age");
+  const std::string* const liked = answerTo("genre");
+  if (!liked) return;
+  std::vector<std::string> genres;
+  for (const std::string& id : Split(*liked, ';')) {
+    if (std::string genre = GetGenreById(id); !genre.empty()) genres.push_back(std::move(genre));
+  }
+  const int decade = age && Orvane::ABDecadeTutorial::GetCurrent().enabled ? DecadeOfYouth(*age) : 0;
+  const GenreSongList chosen = GetSongsFromGenres(FirstLesson::Songs(), genres, decade);
+  preferences().SetText("PREF_TUTORIAL_SONGS_ID", chosen.SongsIdToString());
+  preferences().Save();
+  if (chosen.songs.empty()) return;  // the list stays as it was
+  if (themeSelect) themeSelect->SetActive(false);
+  songs = chosen.songs;
+  Shuffle();
   ShowSongs();
 }
 

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "base/bus/message_bus.h"
 #include "catalogue/songs/config_song_data.h"
 #include "engine/ui/recycling_list.h"
 #include "navigation/screen_stack/ss_controller.h"
@@ -25,6 +26,8 @@ class OnBoardingUGUI : public SSController {
  private:
   using Card = Orvane::Cantrels::TutorialSongCardUGUI;
 
+  void OnSurveyDone(Message& message);  // other songs, for what the player likes
+  void Shuffle();
   void ShowSongs();
   SceneObject* ShowItem(int index);
   void PlaySong(Card& card);
