@@ -142,7 +142,7 @@ void GameSettingInitial::ShowPopUpStorage(Failed failed) {
   ShowPrompt()({.title = Localization::Get("NOTICE"),
                 .message = Localization::Get("StorageFull"),
                 .yes = Localization::Get("Exit"),
-                .no = Localization::Get("Setting App"),
+                .no = Localization::Get("SettingApp"),
                 .onYes = [] { Quit(); },
                 .onNo =
                     [failed, self = Ref<GameSettingInitial>(this)] {

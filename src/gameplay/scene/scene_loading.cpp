@@ -301,7 +301,7 @@ void GamePlaySceneController::UpdateComplete() {
   if (IsPredownloadTested())
     PreDownloadSongManager::Instance()->UpdateSongState(*songItem, PreDownloadState::DONE);
   _currentPercent = 100;
-  _currentMessage = Localization::Get("Initializing game");
+  _currentMessage = Localization::Get("InitializingGame");
   panelButtons->SetActive(false);
   ShowLoadingInfo(false);
   SetupGame();

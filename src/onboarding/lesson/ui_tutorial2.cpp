@@ -39,16 +39,16 @@ const char* SafetyNetFor(const TileBase* missed) {
   if (missed && missed->noteData) {
     switch (missed->noteData->type) {
       case Cantrel::NoteDataType::Multi:
-        return "TAP & HOLD";
+        return "TapHold";
       case Cantrel::NoteDataType::Dual_Multi:
-        return "TAP & HOLD WITH BOTH THUMPS";
+        return "TapHoldBoth";
       case Cantrel::NoteDataType::Dual_Single:
-        return "TAP WITH BOTH THUMPS";
+        return "TapBoth";
       default:
         break;
     }
   }
-  return "TAP TO CONTINUE";
+  return "TapToContinue";
 }
 
 }  // namespace
@@ -115,14 +115,14 @@ void UITutorial2::SayNothing() {
 }
 
 void UITutorial2::ShowTapNow() {
-  Say(Localization::Get("TAP NOW").c_str());
+  Say(Localization::Get("TapNow").c_str());
 }
 
 void UITutorial2::ShowCount(float seconds) {
   constexpr float kAhead = 2, kNow = 0.2f;
   if (seconds > kAhead || seconds < -kNow) return SayNothing();
   if (seconds <= kNow) return ShowTapNow();
-  Say(FillText("TAP IN {0}", "{0}", std::to_string(int(std::ceil(seconds)))).c_str());
+  Say(FillText("TapIn", "{0}", std::to_string(int(std::ceil(seconds)))).c_str());
 }
 
 void UITutorial2::TextReady() {
@@ -130,7 +130,7 @@ void UITutorial2::TextReady() {
   SayNothing();
   const auto show = [this] {
     text->object().SetLocalScale(kBig);
-    text->SetText(Localization::Get("GET READY"));
+    text->SetText(Localization::Get("GetReady"));
   };
   const auto fade = [words = text.Get()](float alpha) { OrvHelpers::SetAlpha(*words, alpha); };
   Sequence(*this)
@@ -143,7 +143,7 @@ void UITutorial2::TextReady() {
 }
 
 void UITutorial2::TapWhenDie() {
-  if (IsInStepPhase()) return Say(Localization::Get("TAP TO CONTINUE").c_str());
+  if (IsInStepPhase()) return Say(Localization::Get("TapToContinue").c_str());
   PlaceSayings();
   textSafetyNet->SetText(Localization::Get(SafetyNetFor(GamePlayCore::Instance()->lastDieTile.Get())));
   OrvHelpers::SetAlpha(*textSafetyNet, 0);
@@ -177,7 +177,7 @@ void UITutorial2::ShowPhase(Vec3 tileCentre, float tileHeight) {
   mask->SetActive(true);
   TweenNumber(*image, 0, kDimness, kDimnessLifts, [dim = image.Get()](float alpha) { dim->alpha = alpha; });
   if (field) field->OnTileHit_PointerDown.Add(this, &UITutorial2::OnTileHit);
-  Say(Localization::Get("TAP TILE TO START").c_str());
+  Say(Localization::Get("TapTileToStart").c_str());
 }
 
 void UITutorial2::LiftDimness() {
@@ -261,7 +261,7 @@ void UITutorial2::ShowSample() {
 }
 void UITutorial2::ShowSampleLong() {
   mask->SetActive(false);
-  textSafetyNet->SetText(Localization::Get("TAP & HOLD WITH BOTH THUMPS"));
+  textSafetyNet->SetText(Localization::Get("TapHoldBoth"));
   OrvHelpers::SetAlpha(*textSafetyNet, 1);
   SayNothing();
   OrvHelpers::SetAlpha(*bgTxt, kStripAlpha);
