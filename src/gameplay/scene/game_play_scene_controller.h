@@ -42,7 +42,6 @@ class GamePlaySceneController : public SSController {
 
   void OnEnabled() override;
   void OnSet(const Any& data) override;
-  void OnFirstFrame() override;
   void OnDisabled() override;
   void OnFrame() override;
   void OnPaused(bool paused) override;
