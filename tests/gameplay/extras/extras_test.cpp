@@ -76,6 +76,7 @@ TEST(ShieldStock, TakesAllMistakesOfSomeSeconds) {
 TEST(BonusRows, FollowTheLastNoteAndPayWhatIsHit) {
   MakeGameContent();
   for (const bool isPlayed : {true, false}) {
+    bool hasEnded = false;
     PlayedField play;
     PlayerDataService::Instance()->SetIsTutorialDone(true);
     ConfigManager::Instance()->configsFrb->defaultConfig.endLoopBonusConfig = {true, "coin", 5};
@@ -93,7 +94,6 @@ TEST(BonusRows, FollowTheLastNoteAndPayWhatIsHit) {
     int keys = 0;
     for (const int row : bonus.rows()) keys += row;
     EXPECT_EQ(keys, 5);
-    bool hasEnded = false;
     play.field->OnEndGame.Add([&] { hasEnded = true; });
     ASSERT_TRUE(play.app.runUntil([&] { return bonus.IsActiveBonusTime(); }, 10));
     play.field->SetAutoplay(isPlayed);
