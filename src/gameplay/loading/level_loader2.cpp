@@ -127,7 +127,6 @@ struct LevelLoader2::MadeNotes {
 
 void LevelLoader2::DownLoadAndCacheSongData(SongRow song) {
   if (!song) return LogError("a load without a song");
-  GlobalService::Instance()->bCanShowPopupAfterPlaySong = true;
   AnalyticsHelper::Instance().ResetGameSessionLoadingEvent();
   StopAllRoutines();
   ++load_;
