@@ -2,6 +2,7 @@
 
 #include "ads/ad_helper.h"
 #include "ads/ads_v2.h"
+#include "ads/policy/ad_after_loss.h"
 #include "ads/rewards/progression_fs_reward.h"
 #include "ads/rewards/reward_song_ui.h"
 #include "config/abtest/ab_test_manager.h"
@@ -39,8 +40,7 @@ int ShortestRunForAd() {
 bool MayShowAd(const RunResult& run) {
   const ConfigManager& config = *ConfigManager::Instance();
   if (run.isEndlessRefused || run.seconds < float(ShortestRunForAd())) return false;
-  if (config.configsFrb->ad_song_fail.isFSAdType() && !GlobalService::Instance()->isShowFSAdsEndGameMode())
-    return false;
+  if (IsAdAfterLossTooSoon()) return false;
   return !config.spinoffConfig->me_start15_ads ||
          preferences().GetInt("accumulated_count_me_start", 1) - 1 > ABTestManager::Instance()->ABTestNoISNumMeStart();
 }
