@@ -18,7 +18,9 @@ struct AdSongs : PlayedAds {
 
 TEST_F(AdSongs, ComeWithTheThirdAdAndRunOut) {
   const size_t all = SongsToWin().size();
-  for (int song = 1; song <= int(all); ++song) {
+  const auto isTodays = [](const SongRow& song) { return GlobalService::IsSongOfTheDay(song->qrdID, song->id); };
+  const int canBeWon = int(all - size_t(std::ranges::count_if(SongsToWin(), isTodays)));
+  for (int song = 1; song <= canBeWon; ++song) {
     for (int ad = 1; ad <= 3; ++ad) {
       ASSERT_TRUE(IsRewardSongDue());
       Open();
