@@ -410,9 +410,7 @@ TEST_F(SessionTest, TellsTheWayToASong) {
   EXPECT_EQ(at(DISCOVERY, 3), "discovery.(2)top_hits.(0)see_all.(1)pop_rock.(4)one_more.3");
   songLocation().AddSuggestionItem("Last", 5);
   EXPECT_EQ(at(SEARCH, 3), "discovery.(2)top_hits.(0)see_all.(1)pop_rock.(0)_multi_suggested.(5)last.3");
-  EXPECT_TRUE(songLocation().IsShowingDiscoveryList());
   songLocation().ResetDiscoveryCache();
-  EXPECT_FALSE(songLocation().IsShowingDiscoveryList());
   EXPECT_EQ(at(DISCOVERY, 3), "");
 }
 

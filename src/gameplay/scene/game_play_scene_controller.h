@@ -42,7 +42,6 @@ class GamePlaySceneController : public SSController {
 
   void OnEnabled() override;
   void OnSet(const Any& data) override;
-  void OnFirstFrame() override;
   void OnDisabled() override;
   void OnFrame() override;
   void OnPaused(bool paused) override;
@@ -52,6 +51,8 @@ class GamePlaySceneController : public SSController {
   void OnClick_Home();
   LoadingState songLdState = LoadingState::Idle;
   Ref<PlayCosmetics> _Cosmetic;
+
+  bool IsReviveTileShowing() const { return reviveParent->IsActive(); }
 
   // ---- The start
 
@@ -140,6 +141,7 @@ class GamePlaySceneController : public SSController {
   void GoOnLater();
   bool ExplainsLoss();  // of a tile that the song teaches; then the run goes on for nothing
   bool ShouldShowExtraReviveTile() const;
+  bool HasAdAfterLoss() const;
   void ShowReviveBtn();
   void UpdateReviveTile();
   void ShowNextScore();
@@ -219,4 +221,5 @@ class GamePlaySceneController : public SSController {
 
   bool canShowPopupAskEndless = false;  // the ad before the offer is over
   bool isOver_ = false;
+  bool hasShownAdAfterLoss_ = false;
 };

@@ -1,6 +1,8 @@
 #include "ads/ad_helper.h"
 #include "ads/ads_helper_v2.h"
 #include "ads/ads_v2.h"
+#include "ads/policy/ad_after_loss.h"
+#include "ads/rewards/progression_fs_reward.h"
 #include "analytics/analytics_helper.h"
 #include "analytics/fps_tracker.h"
 #include "base/preference_keys.h"
@@ -29,12 +31,6 @@ using orv::AdsEventType;
 namespace {
 
 constexpr const char* kPlacement = "gameplay";
-
-// Ads that fill the screen are in force, but the last one was just now.
-bool IsAdTooSoon() {
-  return ConfigManager::Instance()->configsFrb->ad_song_fail.isFSAdType() &&
-         !GlobalService::Instance()->isShowFSAdsEndGameMode();
-}
 
 // What the reasons mean that are counted with the song.
 RunEnding EndingFor(std::string_view reason) {
@@ -69,7 +65,7 @@ void GamePlaySceneController::ShowEndlessPopup(const EndlessAnswers& answers) {
 Routine GamePlaySceneController::AskEndless(EndlessAnswers answers) {
   co_await EndOfFrame();
   canShowPopupAskEndless =
-      GlobalService::Instance()->playmode == GAME_PLAY_MODE::WEEKLY_CHALLENGE || IsAdTooSoon();
+      GlobalService::Instance()->playmode == GAME_PLAY_MODE::WEEKLY_CHALLENGE || IsAdAfterLossTooSoon();
   if (!canShowPopupAskEndless) ShowEndlessModeAd();
   const auto isAdOver = [this] { return canShowPopupAskEndless; };
   co_await Until(isAdOver);
@@ -82,9 +78,11 @@ Routine GamePlaySceneController::AskEndless(EndlessAnswers answers) {
 
 void GamePlaySceneController::ShowEndlessModeAd() {
   if (ConfigManager::Instance()->configsFrb->fs_commercial_break_new_ui) {
-    canShowPopupAskEndless = true;
-    GlobalService::Instance()->lastTimeShowedFSRevive = Time().LocalNow();
-    return;
+    const auto goOn = [self = Ref(this)] {
+      if (self) self->canShowPopupAskEndless = true;
+      GlobalService::Instance()->lastTimeShowedFSRevive = Time().LocalNow();
+    };
+    return ProgressionFSReward::ShowProgressionFS({true, false, "fs_progression_endless", "endless", goOn});
   }
   Event<orv::AdsEvent>& news = orv::AdsV2::eventHook();
   news.Remove(this, &GamePlaySceneController::HandleEventAdsWhenShowEndlessPopup);
@@ -115,7 +113,7 @@ void GamePlaySceneController::EndGame(const std::string& reason, bool isRestartF
   PlayerDataService& player = *PlayerDataService::Instance();
   GlobalService& session = *GlobalService::Instance();
   if (player.forceTutorial) {
-    preferences().SetInt("PREF_FORCE_TUTORIAL_STATE", 0);
+    preferences().SetInt(PreferenceKey::kIsLessonForced, 0);
     preferences().Save();
     return Cantrels::SceneManager::Instance()->OpenScene(Scenes::MergeSceneUI_3);
   }

@@ -7,6 +7,7 @@
 #include "config/abtest/abtest_controller.h"
 #include "config/config_manager.h"
 #include "config/files/game_config_model.h"
+#include "config/text/localization.h"
 #include "engine/data/describe.h"
 #include "engine/data/text.h"
 #include "engine/input/touch.h"
@@ -170,20 +171,9 @@ void GamePlaySceneController::OnSet(const Any& data) {
     SV_Root::Instance()->Close();
 }
 
-void GamePlaySceneController::OnFirstFrame() {
-  SSController::OnFirstFrame();
-  GlobalService& session = *GlobalService::Instance();
-  const auto record = PlayerDataService::Instance()->GetSongData(request_.song.get());
-  session.lastHighscore = !record                                ? 0
-                          : AskedByProfile().isUsingMultiplier() ? record->scoreMult
-                                                                 : record->score;
-  session.lastFriendRank = -1;
-}
-
 void GamePlaySceneController::Init() {
   _songProgress = 0;
   songLdState = LoadingState::Idle;
-  GlobalService::Instance()->currentGameDifficulty = GameDifficulty::Normal;
   panelButtons->SetActive(false);
   LoadSong();
   if (lesson) lesson->Load();
@@ -275,7 +265,7 @@ void GamePlaySceneController::UpdateProgress() {
 
 void GamePlaySceneController::UpdateError(const std::string& error) {
   if (isSetUp_) return;
-  _currentMessage = error.empty() ? "Unknown error!" : error;
+  _currentMessage = error.empty() ? Localization::Get("122") : error;
   panelButtons->SetActive(true);
   ShowLoadingInfo(true);
 }
@@ -312,7 +302,7 @@ void GamePlaySceneController::UpdateComplete() {
   if (IsPredownloadTested())
     PreDownloadSongManager::Instance()->UpdateSongState(*songItem, PreDownloadState::DONE);
   _currentPercent = 100;
-  _currentMessage = "Initializing game";
+  _currentMessage = Localization::Get("InitializingGame");
   panelButtons->SetActive(false);
   ShowLoadingInfo(false);
   SetupGame();

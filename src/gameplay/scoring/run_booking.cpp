@@ -67,6 +67,8 @@ void BookRun(RunResult run) {
     if (KeepsRecord(run.mode)) BookRecord(player.GetPlayerData(), run);
     player.GetPlayerData().MarkSongPlayed(run.song->id);
     run.level = player.GetPlayerData().Level();
+    if (run.coins > 0) player.AddCoin(run.coins);
+    if (run.diamonds > 0) player.AddRuby(run.diamonds);
     player.Save();
     CountRun(run);
     if (run.isNewBest) MessageBus::Announce(Message(MessageBusType::UserDataChanged));

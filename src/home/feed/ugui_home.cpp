@@ -118,6 +118,7 @@ void UGUI_Home::Rebuild(bool keepsPlace) {
 SceneObject* UGUI_Home::MakeRow(int index) {
   const std::shared_ptr<DataItemSongList>& row = mSongDataItem[size_t(index)];
   if (row && row->typeData == ItemSongType::NewSongDiscoveryBanner) return &MakeNewSongsBanner();
+  if (row && row->typeData == ItemSongType::NativeAdsSongCard) return &mLoopListView->Take("NativeAdsSongCard");
   const auto song = row && row->typeData == ItemSongType::SONG
                         ? std::static_pointer_cast<ConfigSongDataItem>(row)
                         : nullptr;
