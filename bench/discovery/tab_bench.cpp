@@ -94,7 +94,7 @@ void MoveStrip(benchmark::State& state, float way) {
 void OpenAllSongs(benchmark::State& state) {
   LongTab run;
   LayoutDiscovery& tab = run.Open();
-  const auto& songs = ConfigManager::Instance()->configSongData()->positions;
+  const auto& songs = ConfigManager::Instance()->configSongData()->records;
   for (auto _ : state) {
     tab.ShowSongList({.title = "All", .data = songs}, true);
     run.app.step();
@@ -104,7 +104,7 @@ void OpenAllSongs(benchmark::State& state) {
 void OpenArtistOfThousand(benchmark::State& state) {
   LongTab run;
   LayoutDiscovery& tab = run.Open();
-  const auto& all = ConfigManager::Instance()->configSongData()->positions;
+  const auto& all = ConfigManager::Instance()->configSongData()->records;
   const std::vector<SongRow> songs(all.begin(), all.begin() + 1000);
   for (auto _ : state) {
     tab.ShowSuggestionList("Somebody", songs, true);
@@ -118,7 +118,7 @@ void OpenArtistOfThousand(benchmark::State& state) {
 void FlingThroughSongs(benchmark::State& state) {
   LongTab run;
   LayoutDiscovery& tab = run.Open();
-  tab.ShowSongList({.title = "All", .data = ConfigManager::Instance()->configSongData()->positions}, true);
+  tab.ShowSongList({.title = "All", .data = ConfigManager::Instance()->configSongData()->records}, true);
   run.app.step();
   ScrollView& view = tab.songList->list->View();
   std::vector<double> frames;
