@@ -58,10 +58,7 @@ TEST(Cosmetics, AreChosenByWhoeverHasMostToSay) {
   } cases[] = {
       {"a whole theme", "SUMMER", [] {}, {"/themes/summer.xml"}},
       {"one of a family", "NORQ77", [] {}, {"/themes/norq77.xml"}},
-      {"the shop's experiment",
-       "SUMMER",
-       experiment,
-       {"/themes/summer.xml", "/tilesets/summer.xml", "/moodchanges/summer.xml"}},
+      {"the shop's experiment", "SUMMER", experiment, {}},  // the default is equipped
       {"a pack without a theme",
        "SUMMER",
        [&] {

@@ -6,6 +6,8 @@
 #include "audio/audio_effect_manager.h"
 #include "config/framework/game_config_manager.h"
 #include "engine/data/describe.h"
+#include "engine/files/resources.h"
+#include "engine/time/scheduler.h"
 #include "engine/time/tween.h"
 #include "gameplay/tiles/tile_start.h"
 #include "session/global_service.h"
@@ -27,7 +29,8 @@ DESCRIBE(ThemeShop) {
 namespace {
 
 // Seconds, and layout units.
-constexpr float kWaitsForDisc = 0.8f, kRises = 0.25f, kLeaves = 0.12f, kScrollsBack = 0.5f, kRise = 24;
+constexpr float kWaitsForDisc = 0.8f, kRises = 0.25f, kLeaves = 0.12f, kScrollsBack = 0.5f,
+                kPicturesStay = 0.5f, kRise = 24;
 
 }  // namespace
 
@@ -154,6 +157,7 @@ void ThemeShop::OnLoaded(const Item& item, ThemeLoader& loader) {
   ShowTileForUnlock(item);
   TellOfTheme(item, false, true);
   OnThemeLoaded();
+  CallLater(kPicturesStay, [] { ReleaseUnused(); }, {.owner = this});
 }
 
 void ThemeShop::TellOfTheme(const Item& item, bool isUnlocked, bool isSuccess) const {
