@@ -14,6 +14,7 @@ struct AnalyticsQuestions {
   Question<void()> startMessages = [] {};  // those that are pushed to the phone
   // Follows an action's document, like {"type": "PlaySong", "param": {"songID": "12"}}.
   Question<void(const std::string& action)> followDeepLink = [](auto&&...) {};
+  Question<void(const std::string& id)> openSharedPlaylist = [](auto&&...) {};
 };
 
 // Those of this run.

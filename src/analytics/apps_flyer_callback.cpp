@@ -7,6 +7,7 @@ void AppsFlyerCallback::ProcessDeepLink(const TextMap& values) {
   std::string type;
   Json param = Json::Object();
   for (const auto& [key, value] : values) {
+    if (key == "playlist_id") return AskedByAnalytics().openSharedPlaylist(value);
     if (key == "type") type = value;
     if (key == "songID") param.Set(key, value);
     if (key == "path") {

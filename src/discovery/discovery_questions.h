@@ -17,6 +17,8 @@ struct DiscoveryQuestions {
   Question<std::vector<std::shared_ptr<Orvane::Playlist::Playlist>>()> playlists = [] {
     return std::vector<std::shared_ptr<Orvane::Playlist::Playlist>>();
   };
+  // The player wants a song in one of them.
+  Question<void(const ConfigSongDataItem&)> addToPlaylist = [](const auto&) {};
   // Songs that the content service found earlier, by their ids.
   Question<std::vector<std::shared_ptr<ConfigSongDataItem>>()> contentSongs = [] {
     return std::vector<std::shared_ptr<ConfigSongDataItem>>();

@@ -17,6 +17,8 @@ struct NavigationQuestions {
 
   // What lies over all screens may take the back key.
   std::function<bool()> takesBack = [] { return false; };
+  // So may what lies over the screens and under their popups.
+  Question<bool()> viewsTakeBack = [] { return false; };
 
   // Switches the open older home screen to a tab.
   Question<void(MergeSceneType)> openHomeTab = [](MergeSceneType) {};

@@ -5,7 +5,7 @@
 
 namespace Orvane::Playlist::UI {
 
-constexpr float kToastMargins = 120, kWidestToast = 540, kToastBottom = 150;
+constexpr float kToastMargins = 120, kToastMarginsY = 28, kLowestToast = 72, kWidestToast = 540, kToastBottom = 150;
 
 void ToastMessage::OnCreated() {
   SceneObject& layer = Instantiate(*LoadResource<Template>("templates/ToastLayer"), &object());
@@ -19,11 +19,15 @@ void ToastMessage::ShowText(std::string_view text, bool showInCenter, float shar
   const Ref<ToastMessage> toast = Instance();
   if (!toast) return;
   SceneObject& box = toast->group_->object();
-  toast->label_->SetText(text);
+  Label& label = *toast->label_;
+  label.SetPlainText(text);  // it may name what a player has named
   UiRect& rect = RectOf(box);
   rect.SetAnchor(showInCenter ? "centre" : "bottom");
   rect.position = {0, showInCenter ? 0 : kToastBottom};
-  rect.SetWidth(std::min(toast->label_->PreferredSize().x + kToastMargins, kWidestToast));
+  label.style.wrap = false;
+  rect.SetWidth(std::min(label.PreferredSize().x + kToastMargins, kWidestToast));
+  label.style.wrap = true;
+  rect.SetHeight(std::max(label.PreferredSize().y + kToastMarginsY, kLowestToast));
 
   CanvasGroup& group = *toast->group_;
   KillTweens(group);

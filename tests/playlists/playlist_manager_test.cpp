@@ -3,9 +3,9 @@
 #include "engine/data/compress.h"
 #include "engine/data/crypto.h"
 #include "engine/data/json.h"
+#include "playerdata/cloud/firebase_storage_service.h"
 #include "playlists/model/compressed_playlist.h"
 #include "playlists/model/playlist_event_tracking.h"
-#include "playerdata/cloud/firebase_storage_service.h"
 #include "playlists/playlists.h"
 #include "services/local_sink.h"
 
@@ -69,7 +69,9 @@ TEST(Playlists, ComeBackAsTheyWere) {
 TEST(Playlists, OfTheGameStandApartAndAreNotKept) {
   PlaylistRun run;
   ConfigPersistentPlaylist table;
-  table.ManualParse("head\n1\tSoir\xC3\xA9" "e\tc1;;c2\t7\tjar:a.png\tjar:aw.png\r\nx\tShort\n\n3\tNever\tc1\t1\ta\tb\n");
+  table.ManualParse(
+      "head\n1\tSoir\xC3\xA9"
+      "e\tc1;;c2\t7\tjar:a.png\tjar:aw.png\r\nx\tShort\n\n3\tNever\tc1\t1\ta\tb\n");
   const size_t before = run.lists.PersistentPlaylists().size();
   run.lists.InitPersistentPlaylists(std::move(table));
   const auto shipped = run.lists.PersistentPlaylists();
@@ -126,7 +128,9 @@ TEST(Playlists, AreSharedByTheirOwnIdsOnly) {
   PlaylistRun run;
   const std::string id = run.Add("Shared", {"c1"});
   FirebaseStorageService::UploadPlaylist(id, run.lists.ExportPlaylist(id));
-  for (const auto& [wanted, name] : {std::pair(id, "Shared"), {"../settings", ""}, {id.substr(1) + "/", ""},
+  for (const auto& [wanted, name] : {std::pair(id, "Shared"),
+                                     {"../settings", ""},
+                                     {id.substr(1) + "/", ""},
                                      {"00000000-0000-4000-8000-000000000000", ""}}) {
     std::optional<std::string> got;
     run.lists.C_DownloadPlaylist(wanted, [&](PlaylistManager::List list) { got = list ? list->name : ""; });
@@ -171,10 +175,14 @@ TEST(Playlists, AreToldWithTheirCounts) {
     app.step();
     const auto sent = localSink().records({.kind = "event", .sink = "analytics"});
     ASSERT_EQ(sent.size(), 2u);
-    const Orvane::Utils::Params click = {{"no_songs_playlist", 3}, {"playlist_name", "P"}, {"accumulated_count", count}};
+    const Orvane::Utils::Params click = {
+        {"no_songs_playlist", 3}, {"playlist_name", "P"}, {"accumulated_count", count}};
     EXPECT_THAT(std::vector(sent[0].params.begin(), sent[0].params.begin() + 3), testing::ElementsAreArray(click));
-    const Orvane::Utils::Params made = {
-        {"song_name", ""}, {"playlist_name", "P"}, {"icon", 2}, {"accumulated_count", count}, {"location", "discovery"}};
+    const Orvane::Utils::Params made = {{"song_name", ""},
+                                        {"playlist_name", "P"},
+                                        {"icon", 2},
+                                        {"accumulated_count", count},
+                                        {"location", "discovery"}};
     EXPECT_THAT(std::vector(sent[1].params.begin(), sent[1].params.begin() + 5), testing::ElementsAreArray(made));
   }
 }

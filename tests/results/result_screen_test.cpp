@@ -150,3 +150,27 @@ TEST(ResultScreen, ShowsTheStarsWhateverTheAdvertDoes) {
     EXPECT_GE(run.TimeUntil("Replay"), 0);
   }
 }
+
+// An evening of one song: what a play and its result make goes with them.
+TEST(ResultScreen, LeavesNothingBehindPlayAfterPlay) {
+  ResultAfterRun run;
+  const auto objects = [] {
+    std::map<std::string, int> names;
+    for (SceneObject* root : RootObjects())
+      root->Visit(true, [&](const SceneObject& object) { return ++names[object.Path()], false; });
+    return names;
+  };
+  std::map<std::string, int> afterTwo;
+  run.Choose(run.Song(0));
+  for (int play = 1; play <= 10; ++play) {
+    ASSERT_TRUE(run.Start()) << play;
+    run.app.run(1);
+    run.Scene()->EndGame("user_failed");
+    ASSERT_TRUE(run.app.runUntil([] { return PlayedRun::IsShown("ResultUI"); }));
+    run.app.run(3);
+    if (play == 2) afterTwo = objects();
+    if (play < 10) ASSERT_GE(run.TimeUntil("Replay"), 0);
+    GlobalService::Instance()->CurrentSongPlayType.clear();
+  }
+  EXPECT_EQ(objects(), afterTwo);
+}

@@ -1,5 +1,5 @@
 // serve FOLDER [PORT]: a web server on this machine for playing by hand with files of one's own. It takes forms
-// at any path, and shows what stands in them.
+// at any path, and shows what stands in them. A file that is PUT stays in the folder.
 #include <algorithm>
 #include <cstdio>
 
@@ -37,7 +37,13 @@ int main(int count, char** arguments) {
   peer.Answers([&folder](const HttpPeer::Asked& asked) -> HttpPeer::Answer {
     const std::string path = UnescapeUrl(asked.path.substr(0, asked.path.find('?')));
     std::optional<std::string> file;
-    if (("/" + path + "/").find("/../") == std::string::npos) file = ReadFile(folder + path);
+    if (("/" + path + "/").find("/../") == std::string::npos) {
+      if (asked.method != "PUT") {
+        file = ReadFile(folder + path);
+      } else if (WriteFile(folder + path, asked.body)) {
+        file = "";
+      }
+    }
     const bool isForm = FindHeader(asked.headers, "Content-Type") == "application/x-www-form-urlencoded";
     if (isForm && !file) file = "";
     std::printf("%s %s %s\n", file ? "200" : "404", asked.method.c_str(), asked.path.c_str());

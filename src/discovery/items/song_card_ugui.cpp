@@ -15,6 +15,7 @@
 #include "config/framework/game_config_manager.h"
 #include "config/remote/game_config_firebase.h"
 #include "config/text/localization.h"
+#include "discovery/discovery_questions.h"
 #include "engine/data/describe.h"
 #include "engine/data/text.h"
 #include "engine/files/preferences.h"
@@ -91,6 +92,7 @@ DESCRIBE(Orvane::Cantrels::SongCardUGUI) {
   method("OnBtnToggleFavorite", &Card::OnBtnToggleFavorite);
   method("OnBtnShowRanking", &Card::OnBtnShowRanking);
   method("OnBtnPredownload", &Card::OnBtnPredownload);
+  method("ButtonAddPlaylist_OnClick", &Card::ButtonAddPlaylist_OnClick);
   method("ToggleRemoveFromPlaylist_OnValueChanged", &Card::ToggleRemoveFromPlaylist_OnValueChanged);
   method("OpenSOTDInfo", &Card::OpenSOTDInfo);
 }
@@ -186,7 +188,7 @@ void SongCardUGUI::OnCreated() {
 template <class Do>
 void SongCardUGUI::ForEachMessage(Do what) {
   using Type = MessageBusType;
-  for (const Type type : {Type::LogedIntoServer, Type::LanguageChanged, Type::OnBuySong})
+  for (const Type type : {Type::LogedIntoServer, Type::LanguageChanged, Type::OnBuySong, Type::OnPurchasedAlbum})
     what(type, &SongCardUGUI::OnRefresh);
   for (const Type type :
        {Type::OnPlayPreview, Type::OnStopPreview, Type::FailToLoadPreview, Type::OnProgressPreview})
@@ -635,6 +637,10 @@ void SongCardUGUI::SetRemovePlaylistMode(bool isOn) {
     buttonRemove->SetSilently(false);
     if (model) RefreshItemView();
   }
+}
+
+void SongCardUGUI::ButtonAddPlaylist_OnClick() {
+  if (model && !GlobalService::Instance()->isSkipCheckPointOnboarding) AskedByDiscovery().addToPlaylist(*model);
 }
 
 void SongCardUGUI::ToggleRemoveFromPlaylist_OnValueChanged(bool isOn) {

@@ -74,6 +74,7 @@ class SongCardUGUI : public ItemInSongList {
   void OnBtnToggleFavorite(bool isOn);
   void OnBtnShowRanking();
   void OnBtnPredownload();
+  void ButtonAddPlaylist_OnClick();
   void ToggleRemoveFromPlaylist_OnValueChanged(bool isOn);
   void OpenSOTDInfo();
 

@@ -103,11 +103,7 @@ void BaseListDiscovery::SetTitle(std::string_view title, int played, int total, 
   _total = total;
   const std::string first = std::to_string(played), second = std::to_string(total);
   titleVS->SetState(total != 0 ? 1 : 0, true);
-  if (total != 0) {
-    std::string line = FillText("1054", "{0}", first);
-    if (const size_t at = line.find("{1}"); at != line.npos) line.replace(at, 3, second);
-    playedTxt->SetText(line);
-  }
+  if (total != 0) playedTxt->SetText(FillText("1054", {first, second}));
   if (!showPlayed) playedTxt->SetText(first + "/" + second);
 }
 

@@ -15,7 +15,10 @@
 #include "discovery/tab/songs_of_rows.h"
 #include "engine/ui/layout.h"
 #include "playerdata/player_data_service.h"
+#include "playlists/views/playlist_discovery.h"
 #include "session/global_service.h"
+
+using Orvane::Playlist::UI::PlaylistDiscoveryScrollview;
 
 DESCRIBE(Layout2020Config) {
   field("enable", &Layout2020Config::enable);
@@ -40,9 +43,9 @@ const char* PatternOf(E_DISCOVERY kind) {
   switch (kind) {
     case E_DISCOVERY::NONE:
     case E_DISCOVERY::PROMOTION:
-    case E_DISCOVERY::SONG_SHARD:
+    case E_DISCOVERY::SONG_SHARD: return nullptr;
     case E_DISCOVERY::MY_PLAYLISTS:
-    case E_DISCOVERY::PLAYLIST_FOR_YOU: return nullptr;
+    case E_DISCOVERY::PLAYLIST_FOR_YOU: return "PlaylistRow";
     case E_DISCOVERY::ALBUM: return "AlbumRow";
     case E_DISCOVERY::ARTIST: return "ArtistRow";
     case E_DISCOVERY::GENRE: return "GenreRow";
@@ -135,6 +138,8 @@ void DiscoveryScrollview::InitScrollview() {
     }
     std::reverse(waiting_.begin(), waiting_.end());
   }
+  // Somebody who comes back sees the rows where they were left, not on their way there.
+  if (discoveryState().BigScrollY > DiscoveryState::kNothing) Layout().bigScrollGroup->alpha = 0;
   StartRoutine(BuildOverFrames());
 }
 
@@ -166,6 +171,7 @@ void DiscoveryScrollview::FinishBuilding() {
   if (std::exchange(isInitScrollView, true)) return;
   emptyState->SetActive(scrollviews.empty());
   CheckUpdateScrollview();
+  if (LayoutDiscovery& layout = Layout(); layout.bigScrollGroup->interactable) layout.bigScrollGroup->alpha = 1;
   Layout().CheckPreviousState();
 }
 
@@ -181,6 +187,7 @@ void DiscoveryScrollview::MakeRow(const Model& model) {
     artistScrollview = dynamic_cast<ArtistDiscoveryScrollview*>(&row), layout.artistModel = model;
   if (kind == E_DISCOVERY::GENRE) genreScrollView = dynamic_cast<GenreDiscoveryScrollview*>(&row), layout.genreModel = model;
   if (kind == E_DISCOVERY::FAVORITE || kind == E_DISCOVERY::KID_FAVORITE) favorites_ = row;
+  if (kind == E_DISCOVERY::MY_PLAYLISTS) playlistScrollview = dynamic_cast<PlaylistDiscoveryScrollview*>(&row);
   if (auto* const levels = dynamic_cast<Orvane::DifficultyScrollView*>(&row)) {
     levels->showSongList = [tab = Ref<LayoutDiscovery>(layout)](std::string_view title, const std::vector<SongRow>& songs) {
       tab->ShowSongList({.title = std::string(title), .data = songs});
@@ -230,6 +237,7 @@ bool DiscoveryScrollview::Navigate(const std::vector<std::string>& paths, bool s
   if (paths.empty()) return false;
   if (paths[0] == "ALBUM" && albumScrollview) return OpenAlbum(paths, skipAnim);
   if (paths[0] == "GENRE" && genreScrollView) return OpenGenre(paths, skipAnim);
+  if (paths[0] == "PLAYLIST" && playlistScrollview) return OpenPlaylist(paths);
   if (paths[0] == "ARTIST") return OpenArtist(paths, skipAnim);
   return false;
 }
@@ -256,6 +264,21 @@ bool DiscoveryScrollview::OpenGenre(const std::vector<std::string>& paths, bool 
     }
   }
   genreScrollView->ShowGridGenre(skipAnim);
+  return paths.size() == 1;
+}
+
+bool DiscoveryScrollview::OpenPlaylist(const std::vector<std::string>& paths) {
+  ScrollTo(*playlistScrollview);
+  if (paths.size() > 1) {
+    for (const auto& playlist : Orvane::Playlist::PlaylistManager::Instance()->Playlists()) {
+      const bool isMeant = (paths[1] == "FAVORITE" && playlist->isFavorite) ||
+                           (paths[1] == "PREMIUM" && Orvane::Playlist::PlaylistManager::IsPlaylistGift(playlist->id));
+      if (!isMeant) continue;
+      PlaylistDiscoveryScrollview::Open(playlist->id);
+      return true;
+    }
+  }
+  playlistScrollview->ShowGridPlaylist();
   return paths.size() == 1;
 }
 

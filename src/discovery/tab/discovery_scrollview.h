@@ -5,6 +5,9 @@
 namespace Orvane {
 class DifficultyScrollView;
 }
+namespace Orvane::Playlist::UI {
+class PlaylistDiscoveryScrollview;
+}
 
 // The rows of the discovery tab, as a document names them.
 struct Layout2020Config {
@@ -19,7 +22,7 @@ struct Layout2020Config {
 class DiscoveryScrollview : public Component {
  public:
   Ref<ScrollView> bigScroll;
-  std::vector<Ref<SceneObject>> patterns;  // SongRow, AlbumRow, ArtistRow, GenreRow, DifficultyRow, KidRow, HelloKid
+  std::vector<Ref<SceneObject>> patterns;  // SongRow, AlbumRow and so on
   Ref<SceneObject> emptyState;             // without any row
 
   // Builds the rows the first time, a few in each frame; later it shows them anew.
@@ -30,6 +33,7 @@ class DiscoveryScrollview : public Component {
 
   float Place() const { return bigScroll->Offset().y; }
   void GoTo(float y) { bigScroll->SetOffset({0, y}); }
+  void ScrollTo(const Component& row);
   const std::vector<Ref<BaseDiscoveryScrollview>>& rows() const { return scrollviews; }
 
   void OnCreated() override;
@@ -49,11 +53,11 @@ class DiscoveryScrollview : public Component {
   void CheckUpdateScrollview();
   void ReInit(Message& message);
   void OnFavoriteChanged(Message& message);
-  void ScrollTo(const Component& row);
   LayoutDiscovery& Layout() const;
   bool OpenAlbum(const std::vector<std::string>& paths, bool skipAnim);
   bool OpenGenre(const std::vector<std::string>& paths, bool skipAnim);
   bool OpenArtist(const std::vector<std::string>& paths, bool skipAnim);
+  bool OpenPlaylist(const std::vector<std::string>& paths);
 
   std::vector<Ref<BaseDiscoveryScrollview>> scrollviews;
   std::vector<Model> waiting_;  // rows that are still to be built, the next one last
@@ -61,6 +65,7 @@ class DiscoveryScrollview : public Component {
   Ref<AlbumDiscoveryScrollview> albumScrollview;
   Ref<ArtistDiscoveryScrollview> artistScrollview;
   Ref<GenreDiscoveryScrollview> genreScrollView;
+  Ref<Orvane::Playlist::UI::PlaylistDiscoveryScrollview> playlistScrollview;
   Ref<BaseDiscoveryScrollview> favorites_;
   Ref<SceneObject> greeting_;  // of a child
 };

@@ -26,6 +26,7 @@ struct BackupSongListDiscovery {
   std::vector<SongRow> data;
   std::string genre;
   std::string qrdID;  // of its collection at the content service, or ""
+  std::shared_ptr<ConfigSongPackItem> forSale;  // the album itself, above its songs
 };
 
 // A full grid; one of its lists is filled.
@@ -34,6 +35,7 @@ struct BackupGridDiscovery {
   std::vector<std::shared_ptr<ConfigSongPackItem>> album;
   std::vector<std::shared_ptr<ConfigArtistDiscoveryItem>> artist;
   std::vector<std::shared_ptr<const GenreConfigInfo>> genre;
+  int playlists = 0;  // the E_DISCOVERY of their row: they are looked up anew, since they change
   engine::Vec2 pos;
 };
 

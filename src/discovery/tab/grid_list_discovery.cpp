@@ -2,6 +2,7 @@
 
 #include "discovery/tab/collection_items.h"
 #include "discovery/tab/layout_discovery.h"
+#include "playlists/views/playlist_discovery.h"
 
 DESCRIBE(GridListDiscovery) {
   base<BaseListDiscovery>();
@@ -19,7 +20,8 @@ struct GridLook {
 };
 constexpr GridLook kArtistGrid{"ArtistItem", 3, {160, 200}, {25, 10}, 30, 10},
     kAlbumGrid{"AlbumItemSmall", 3, {174, 218}, {20, 30}, 13, 20},
-    kGenreGrid{"GenreItemLarge", 2, {268, 148}, {20, 20}, 17, 10};
+    kGenreGrid{"GenreItemLarge", 2, {268, 148}, {20, 20}, 17, 10},
+    kPlaylistGrid{"PlaylistItemLarge", 2, {268, 148}, {20, 20}, 17, 10};
 constexpr float kNormalWidth = 588, kGridTop = 10;
 
 }  // namespace
@@ -29,7 +31,8 @@ void GridListDiscovery::ShowCards(const std::vector<Data>& all, const char* kind
                                   BaseDiscoveryScrollview::Model LayoutDiscovery::*model) {
   const GridLook& look = kind == std::string_view(kArtistGrid.card)  ? kArtistGrid
                          : kind == std::string_view(kAlbumGrid.card) ? kAlbumGrid
-                                                                     : kGenreGrid;
+                         : kind == std::string_view(kGenreGrid.card) ? kGenreGrid
+                                                                     : kPlaylistGrid;
   const float scale = RectOf(object()).Width() / kNormalWidth;
   gridList->columns = look.columns;
   gridList->padding = {.left = std::floor(look.left * scale), .top = kGridTop, .bottom = look.bottom};
@@ -43,7 +46,7 @@ void GridListDiscovery::ShowCards(const std::vector<Data>& all, const char* kind
     SceneObject& card = *view.Find("Card");
     card.SetLocalScale({scale, scale});
     Item& item = *card.Get<Item>();
-    item.SetData(all[size_t(index)], layout, layout ? layout->*model : nullptr);
+    item.SetData(all[size_t(index)], layout, layout && model ? layout->*model : nullptr);
     item.SetTempPos(index + 1);
     return &view;
   });
@@ -53,7 +56,10 @@ void GridListDiscovery::InitGrid(BackupGridDiscovery grid) {
   object().SetActive(true);
   grid_ = std::move(grid);
   SetTitle(grid_.title, 0, 0, true);
-  if (!grid_.album.empty()) {
+  if (grid_.playlists) {
+    playlists_ = Orvane::Playlist::UI::PlaylistDiscoveryScrollview::Cards(E_DISCOVERY(grid_.playlists));
+    ShowCards<Orvane::Playlist::UI::PlaylistGridView>(playlists_, kPlaylistGrid.card, nullptr);
+  } else if (!grid_.album.empty()) {
     ShowCards<AlbumDiscoveryItem>(grid_.album, kAlbumGrid.card, &LayoutDiscovery::albumModel);
   } else if (!grid_.artist.empty()) {
     ShowCards<ArtistDiscoveryItem>(grid_.artist, kArtistGrid.card, &LayoutDiscovery::artistModel);
@@ -61,6 +67,17 @@ void GridListDiscovery::InitGrid(BackupGridDiscovery grid) {
     ShowCards<GenreDiscoveryItem>(grid_.genre, kGenreGrid.card, &LayoutDiscovery::genreModel);
   }
   if (grid_.pos.x >= 0.001f) gridList->MoveTo(int(grid_.pos.x), grid_.pos.y);
+}
+
+// What was done to a playlist is seen here.
+void GridListDiscovery::OnClosePlaylist(Message&) {
+  if (grid_.playlists) InitGrid(GetBackupGridList());
+}
+void GridListDiscovery::OnEnabled() {
+  MessageBus::Subscribe(MessageBusType::ClosePlaylist, this, &GridListDiscovery::OnClosePlaylist);
+}
+void GridListDiscovery::OnDisabled() {
+  MessageBus::Unsubscribe(MessageBusType::ClosePlaylist, this, &GridListDiscovery::OnClosePlaylist);
 }
 
 BackupGridDiscovery GridListDiscovery::GetBackupGridList() const {

@@ -3,7 +3,11 @@
 #include "discovery/tab/discovery_bases.h"
 #include "discovery/tab/discovery_state.h"
 
-// All albums, artists or genres.
+namespace Orvane::Playlist {
+struct Playlist;
+}
+
+// All albums, artists, genres or playlists.
 class GridListDiscovery : public BaseListDiscovery {
  public:
   Ref<RecyclingList> gridList;
@@ -11,9 +15,14 @@ class GridListDiscovery : public BaseListDiscovery {
   void InitGrid(BackupGridDiscovery grid);
   BackupGridDiscovery GetBackupGridList() const;
 
+  void OnEnabled() override;
+  void OnDisabled() override;
+
  private:
+  void OnClosePlaylist(Message&);
   template <class Item, class Data>
   void ShowCards(const std::vector<Data>& all, const char* kind, BaseDiscoveryScrollview::Model LayoutDiscovery::*model);
 
   BackupGridDiscovery grid_;
+  std::vector<std::shared_ptr<Orvane::Playlist::Playlist>> playlists_;
 };

@@ -57,6 +57,7 @@ DESCRIBE(engine::InputField) {
   field("text", &InputField::text_);
   field("label", &InputField::label).Required();
   field("placeholder", &InputField::placeholder);
+  field("selection", &InputField::selection);
   field("limit", &InputField::limit);
   field("password", &InputField::password);
   event("change", &InputField::changed);
@@ -277,6 +278,7 @@ void InputField::OnCreated() {
 }
 
 void InputField::SetSilently(std::string_view text) {
+  selected_ = false;
   std::u32string letters = ToUtf32(text);
   std::erase_if(letters, [](char32_t c) { return c < 32; });
   if (limit > 0 && letters.size() > size_t(limit)) letters.resize(size_t(limit));
@@ -298,9 +300,21 @@ void InputField::Focus() {
   Show();
 }
 
+void InputField::SelectAll() {
+  Focus();
+  selected_ = focused_ && !text_.empty();
+  Show();
+}
+
+void InputField::OnClicked(const Touch&) {
+  Focus();
+  selected_ = false;
+  Show();
+}
+
 void InputField::Leave() {
   if (!focused_) return;
-  focused_ = false;
+  focused_ = selected_ = false;
   inputEvents().text.Remove(this, &InputField::Typed);
   inputEvents().key.Remove(this, &InputField::Pressed);
   Show();
@@ -323,12 +337,12 @@ void InputField::OnFrame() {
 }
 
 void InputField::Typed(std::string_view text) {
-  SetText(text_ + std::string(text));
+  SetText((selected_ ? "" : text_) + std::string(text));
 }
 
 void InputField::Pressed(std::string_view key) {
   if (key == "Backspace") {
-    std::u32string letters = ToUtf32(text_);
+    std::u32string letters = ToUtf32(selected_ ? "" : text_);
     if (!letters.empty()) letters.pop_back();
     SetText(ToUtf8(letters));
   } else if (key == "Return") {
@@ -345,7 +359,10 @@ void InputField::Show() {
     shown.clear();
     for (size_t i = 0; i < ToUtf32(text_).size(); ++i) shown += "•";
   }
-  label->SetPlainText(focused_ ? shown + "|" : shown);
+  label->SetPlainText(focused_ && !selected_ ? shown + "|" : shown);
+  if (!selection) return;
+  selection->SetActive(selected_);
+  RectOf(*selection).SetWidth(std::min(label->PreferredSize().x, RectOf(label->object()).Width()));
 }
 
 void DropDown::SetSilently(int value) {

@@ -126,6 +126,7 @@ class InputField : public Control {
   Event<const std::string&> changed, submitted;
   Ref<Label> label;
   Ref<SceneObject> placeholder;  // seen while there is no text
+  Ref<SceneObject> selection;    // lies behind the text while all of it is selected
   int limit = 0;                 // in characters; 0: none
   bool password = false;
 
@@ -134,9 +135,10 @@ class InputField : public Control {
   void SetSilently(std::string_view text);
   bool IsFocused() const { return focused_; }
   void Focus();
+  void SelectAll();  // what is typed next takes its place
   void Leave();
   void OnCreated() override;
-  void OnClicked(const Touch&) override { Focus(); }
+  void OnClicked(const Touch&) override;
   void OnDisabled() override;
   void OnFrame() override;
 
@@ -146,7 +148,7 @@ class InputField : public Control {
   void Pressed(std::string_view key);
   void Show();
   std::string text_;
-  bool focused_ = false;
+  bool focused_ = false, selected_ = false;
 };
 
 // Opens a list of choices below itself.

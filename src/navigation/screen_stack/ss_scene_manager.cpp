@@ -655,6 +655,7 @@ std::string SSSceneManager::DestroyCurrentStackWithoutDestroyScene() {
 void SSSceneManager::OnBack() {
   if (AskedByNavigation().takesBack()) return;
   if (const auto views = SV_Root::Instance(); views && views->HavePopup()) return views->OnKeyBack();
+  if (m_StackPopUp.empty() && AskedByNavigation().viewsTakeBack()) return;
   const std::string top = Top();
   if (const Ref<SSController> controller = GetController(top))
     return Tell(controller, "OnKeyBack", [](SSController& c) { c.OnKeyBack(); });

@@ -11,7 +11,7 @@
 DESCRIBE(NewVideoTutorial) {
   using Video = NewVideoTutorial;
   field("_animator", &Video::_animator).Required();
-  field("_startBtn", &Video::_startBtn).Required();
+  field("_startBtn", &Video::_startBtn);
   field("_musicTextClip", &Video::_musicTextClip);
   field("_musicNoTextClip", &Video::_musicNoTextClip);
   method("PopupStartBtn", &Video::PopupStartBtn);

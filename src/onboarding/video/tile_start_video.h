@@ -10,7 +10,9 @@
 // A little clip that shows how to tap. What happens in it also plays its music and brings the start button.
 class NewVideoTutorial : public Component {
  public:
-  void OnCreated() override { _startBtn->SetLocalScale(0); }
+  void OnCreated() override {
+    if (_startBtn) _startBtn->SetLocalScale(0);
+  }
   void Play(int clip);  // 1 or 2; none of them hides it
   void PopupStartBtn();
   void PlayTextAudioClip() { PlayMusic(_musicTextClip); }

@@ -26,8 +26,7 @@ std::string OwnFolder() {
 
 }  // namespace
 
-void FirebaseStorageService::UploadPlaylist(const std::string& id, std::string bytes,
-                                            std::function<void(bool)> done) {
+void FirebaseStorageService::UploadPlaylist(const std::string& id, std::string bytes, std::function<void(bool)> done) {
   if (!done) done = [](bool) {};
   const std::string object = ObjectOf(id), base = Setting("storageBaseUrl");
   if (object.empty() || base.empty()) {
@@ -46,7 +45,6 @@ void FirebaseStorageService::DownloadPlaylist(const std::string& id, std::functi
     const std::string bytes = object.empty() ? "" : ReadFile(OwnFolder() + object).value_or("");
     return void(CallLater(0, [done, bytes] { done(bytes); }));
   }
-  SendHttp({.url = base + object, .maxBytes = kLargestDownload}, [done](HttpRequest& request) {
-    done(request.error() == HttpError::None ? request.body() : "");
-  });
+  SendHttp({.url = base + object, .maxBytes = kLargestDownload},
+           [done](HttpRequest& request) { done(request.error() == HttpError::None ? request.body() : ""); });
 }

@@ -15,7 +15,8 @@ std::string ConfigPersistentPlaylist::FileName() {
 
 void ConfigPersistentPlaylist::ManualParse(std::string_view text) {
   std::u32string letters = ToUtf32(text);
-  std::replace_if(letters.begin(), letters.end(), [](char32_t c) { return c > 127; }, U'?');
+  std::replace_if(
+      letters.begin(), letters.end(), [](char32_t c) { return c > 127; }, U'?');
   const std::vector<std::string> lines = Split(ToUtf8(letters), '\n');
   for (size_t i = 1; i < lines.size() && !Trim(lines[i]).empty(); ++i) {
     std::vector<std::string> columns = Split(lines[i].substr(0, lines[i].find('\r')), '\t');

@@ -14,8 +14,9 @@ const char* NameOfChoice(PlaylistEventTracking::PopupChoice answer) {
 }  // namespace
 
 std::string PlaylistEventTracking::Name(Location location) {
-  constexpr const char* kNames[] = {"song_card", "result",           "playlist_menu", "my_playlist",
-                                    "discovery", "playlist_category", "result_online", "discovery_tutorial"};
+  constexpr const char* kNames[] = {
+      "song_card",         "result",        "playlist_menu",     "my_playlist", "discovery",
+      "playlist_category", "result_online", "discovery_tutorial"};
   return kNames[size_t(location)];
 }
 

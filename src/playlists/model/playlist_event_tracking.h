@@ -9,7 +9,14 @@ namespace Orvane::Playlist {
 // What is told of playlists, one call for each event. Each event carries its running count.
 struct PlaylistEventTracking {
   enum class Location {
-    song_card, result, playlist_menu, my_playlist, discovery, playlist_category, result_online, discovery_tutorial
+    song_card,
+    result,
+    playlist_menu,
+    my_playlist,
+    discovery,
+    playlist_category,
+    result_online,
+    discovery_tutorial
   };
   enum class PopupChoice { yes, no };
   using Text = std::string;

@@ -15,6 +15,7 @@
 #include "playlists/model/config_playlist_icon.h"
 #include "playlists/model/playlist_event_tracking.h"
 #include "presentation/presentation_questions.h"
+#include "session/global_service.h"
 
 DESCRIBE(Orvane::Playlist::PlaylistManager) {}
 
@@ -35,8 +36,7 @@ int FaceFor(bool (ConfigPlaylistIconItem::*isMeant)() const) {
   return found == rows.end() ? -1 : int(found - rows.begin());
 }
 
-std::string FaceOf(const Playlist& playlist, std::string Playlist::*own,
-                   std::string ConfigPlaylistIconItem::*ofTable) {
+std::string FaceOf(const Playlist& playlist, std::string Playlist::*own, std::string ConfigPlaylistIconItem::*ofTable) {
   if (!Trim(playlist.*own).empty() || !Faces() || Faces()->isEmpty()) return playlist.*own;
   const bool isInside = playlist.iconIndex > 0 && playlist.iconIndex < Faces()->count();
   return (*Faces()->records[isInside ? size_t(playlist.iconIndex) : 0]).*ofTable;
@@ -230,6 +230,15 @@ PlaylistManager::Lists PlaylistManager::PersistentPlaylists() const {
 
 bool PlaylistManager::IsPlaylistGift(std::string_view id) {
   return id == preferences().GetText(PREF_KEY_GIFT_ID);
+}
+PlaylistManager::Songs PlaylistManager::KnownSongs(const Ids& ids) {
+  Songs known;
+  for (const std::string& id : ids) {
+    // An old list may have numbers.
+    if (SongRow song = GlobalService::GetSongDataItemFromId(id, int(ParseInt(id).value_or(0))))
+      known.push_back(std::move(song));
+  }
+  return known;
 }
 std::string PlaylistManager::IconOf(const Playlist& playlist) {
   return FaceOf(playlist, &Playlist::iconUrl, &ConfigPlaylistIconItem::iconUrl);

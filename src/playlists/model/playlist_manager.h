@@ -49,7 +49,7 @@ class PlaylistManager : public MonoSingleton<PlaylistManager>, public ProfilePla
 
   // ---- Questions
 
-  List GetPlaylistById(std::string_view id) const;  // or none
+  List GetPlaylistById(std::string_view id) const;          // or none
   List GetPlaylistByOriginalId(std::string_view id) const;  // the copy of a shared one, or that itself
   List GetFavorites() const;
   List GetMostCreatedPlaylist() const;
@@ -58,6 +58,8 @@ class PlaylistManager : public MonoSingleton<PlaylistManager>, public ProfilePla
   Lists PersistentPlaylists() const;
   int CountOfPersistentPlaylist() const { return int(PersistentPlaylists().size()); }
   static bool IsPlaylistGift(std::string_view id);
+  // Those of them that the tables have, or that the content service found earlier.
+  static Songs KnownSongs(const Ids& ids);
   // The addresses of its pictures: a square one and a wide one.
   static std::string IconOf(const Playlist& playlist);
   static std::string WidecardOf(const Playlist& playlist);
@@ -92,7 +94,7 @@ class PlaylistManager : public MonoSingleton<PlaylistManager>, public ProfilePla
   Routine ShowFavorites(Ids songs, bool setNoNotify);
   void Tell(const List& playlist, EventType type);
 
-  Lists all_;  // in the order in which they came
+  Lists all_;                   // in the order in which they came
   std::vector<bool> isPlayed_;  // of `AutoplaySongs`
   int curAutoplayIndex = 0;
   std::unordered_set<std::string> shuffled_;

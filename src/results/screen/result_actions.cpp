@@ -9,6 +9,8 @@
 #include "engine/files/preferences.h"
 #include "navigation/scene_manager.h"
 #include "navigation/view_stack/sv_root.h"
+#include "playlists/model/playlist_event_tracking.h"
+#include "playlists/views/add_to_playlist_view_controller.h"
 #include "presentation/presentation_questions.h"
 #include "results/screen/result_scene_controller.h"
 #include "session/global_service.h"
@@ -99,8 +101,17 @@ void ResultSceneController::OnDisabled() {
 
 // ---- Home
 
+void ResultSceneController::AddToPlaylist() {
+  const auto& song = GlobalService::Instance()->CurrentSongPlay();
+  if (!song || isLeaving_) return;
+  Playlist::UI::AddToPlaylistViewController::Create(song->qrdID, song->songName);
+  Playlist::PlaylistEventTracking::LogAddSongPlaylistClick(Playlist::PlaylistEventTracking::Location::result,
+                                                           song->songName);
+}
+
 void ResultSceneController::Menu() {
   if (!Leave()) return;
+  Playlist::PlaylistManager::Instance()->SetIsPlayingPlaylistMode(false, "");
   // Tables of another mode may be on their way. Now is a calm moment to read them.
   if (LazyConfigLoader::IsInstanceValid() && LazyConfigLoader::Instance()->IsUsingLazyConfigLoader)
     LazyConfigLoader::Instance()->SetIsStartLazyLoading(true);

@@ -12,6 +12,7 @@
 #include "navigation/screen_stack/ss_scene_manager.h"
 #include "navigation/smooth_swich_scene.h"
 #include "playerdata/player_data_service.h"
+#include "playlists/views/playlist_result_component.h"
 #include "results/level/level_up_vfx_popup.h"
 #include "session/global_service.h"
 
@@ -23,12 +24,14 @@ DESCRIBE(ResultSceneController) {
   field("newResult", &Screen::newResult).Required();
   field("classicResult", &Screen::classicResult).Required();
   field("songs", &Screen::songs).Required();
+  field("nextOfPlaylist", &Screen::nextOfPlaylist).Required();
   field("homeButton", &Screen::homeButton).Required();
   field("advert", &Screen::advert).Required();
   field("buttons", &Screen::buttons).Required();
   method("OnReplayClick", &Screen::OnReplayClick);
   method("NextSong", &Screen::NextSong);
   method("Menu", &Screen::Menu);
+  method("AddToPlaylist", &Screen::AddToPlaylist);
   method("ShowSample", &Screen::ShowSample);
   method("ShowSampleEmpty", &Screen::ShowSampleEmpty);
   method("ShowSampleTwoStars", &Screen::ShowSampleTwoStars);
@@ -58,6 +61,7 @@ void ResultSceneController::OnCreated() {
   isTutorialUI = !isTutorialDone && ResultFeatures().FreeSongTutorial.IsEnabled();
   newResult->OnAnimationCompelete.Add(this, &ResultSceneController::OnPresented);
   classicResult->onComplete.Add(this, &ResultSceneController::OnPresented);
+  nextOfPlaylist->mayCount = [this] { return IsUndisturbed(); };
   songs->scrolled.Add(this, [this](float distance) { Header().Follow(distance); });
   MessageBus::Subscribe(MessageBusType::ResultSongSuggestion, this, &ResultSceneController::OnNextChanged);
   MessageBus::Subscribe(MessageBusType::UnlockSongWithVideo, this, &ResultSceneController::OnSongUnlocked);
@@ -97,6 +101,7 @@ void ResultSceneController::OnEnableFS() {
   ::Cantrels::SceneManager::Instance()->SetSceneLocation(SceneLocationForAnalytics::result);
   if (run->level > run->levelBefore) LevelUpVFXPopup::CacheLevelUpData({run->levelBefore, run->level});
   AskForAd();
+  nextOfPlaylist->ShowNextSong();
   if (run->isNewBest) AudioEffectManager::Instance()->PlayNewBestScore();
   AudioEffectManager::Instance()->PlayBGwithCache(nullptr, kMusicDelay);
 }

@@ -11,6 +11,9 @@
 namespace orv {
 struct AdsEvent;
 }
+namespace Orvane::Playlist {
+class PlaylistResultComponent;
+}
 
 namespace Orvane::Cantrels {
 
@@ -26,6 +29,7 @@ class ResultSceneController : public SSController {
   void OnReplayClick();
   void NextSong();
   void Menu();
+  void AddToPlaylist();
 
   void OnCreated() override;
   void OnFirstFrame() override;
@@ -67,6 +71,7 @@ class ResultSceneController : public SSController {
   Ref<Orvane::NewResultScreenController> newResult;
   Ref<StarCrownResultController> classicResult;
   Ref<ResultSuggestSong> songs;
+  Ref<Orvane::Playlist::PlaylistResultComponent> nextOfPlaylist;
   Ref<SceneObject> homeButton, advert;  // the latter on the button for the next song, when it comes after one
   Ref<VisualState> buttons;  // which one is the thing to press: Replay, Next
 

@@ -12,6 +12,22 @@ inline std::string FillText(std::string_view key, std::string_view mark, std::st
   return at == text.npos ? text + std::string(value) : text.replace(at, mark.size(), value);
 }
 
+// A text of the table with values in place of "{0}", "{1}" and so on. What stands in a value stays as it is.
+inline std::string FillText(std::string_view key, const std::vector<std::string>& values) {
+  const std::string text = Localization::Get(key);
+  std::string filled;
+  for (size_t i = 0; i < text.size(); ++i) {
+    const size_t value = i + 2 < text.size() && text[i] == '{' && text[i + 2] == '}' ? size_t(text[i + 1] - '0') : 99;
+    if (value < values.size()) {
+      filled += values[value];
+      i += 2;
+    } else {
+      filled += text[i];
+    }
+  }
+  return filled;
+}
+
 // Who is named below a song's title. Tables write "Original by NAME", which each language says in its own way.
 inline std::string ArtistLine(std::string singer) {
   constexpr std::string_view kNobodyKnown = "Traditional";

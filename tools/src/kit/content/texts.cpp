@@ -14,7 +14,7 @@ Language Language::Read(const std::string& file, std::string_view text) {
   for (const std::string& line : engine::Split(text, '\n')) {
     ++number;
     if (line.empty() || line[0] == '#') continue;
-    const size_t blank = line.find(' ');
+    const size_t blank = line.find("  ");  // a key may have blanks of its own
     const size_t start = blank == std::string::npos ? blank : line.find_first_not_of(' ', blank);
     if (start == std::string::npos) throw Fault(file, number, "a key without a text");
     std::string key = line.substr(0, blank), value = line.substr(start);
