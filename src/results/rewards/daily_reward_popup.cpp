@@ -92,7 +92,7 @@ void DailyRewardPopUp::OnEnabled() {
 void DailyRewardPopUp::OnDisabled() {
   SVView::OnDisabled();
   StopRoutine(countDown_);
-  if (isAuto) PlayerDataService::Instance()->GetPlayerData().ResetTimeDailyReward(Time().LocalNow().ticks);
+  if (isAuto && IsPlaying()) PlayerDataService::Instance()->GetPlayerData().ResetTimeDailyReward(Time().LocalNow().ticks);
 }
 
 void DailyRewardPopUp::InitUI() {
