@@ -84,8 +84,8 @@ void DailyRewardPopUp::OnSet(const Any& data) {
   PlayerDataService::Instance()->ResetDailyRewardState();
 }
 
-void DailyRewardPopUp::OnEnabled() {
-  SVView::OnEnabled();
+void DailyRewardPopUp::OnEnableFS() {
+  SVView::OnEnableFS();
   InitUI();
 }
 
