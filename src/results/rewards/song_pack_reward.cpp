@@ -209,7 +209,6 @@ void RewardSongPackPopup::Draw(bool isReady, int step) {
 void RewardSongPackPopup::ShowSongs() {
   const float free = RectOf(list->object()).Height() - float(songs_.size()) * (kCardHeight + list->spacing);
   list->padding.top = songs_.size() <= kCardsThatFit ? std::max(free / 2, 0.0f) : 0;
-  list->View().vertical = songs_.size() > kCardsThatFit;
   list->Show(int(songs_.size()), [this](int index) {
     SceneObject& row = list->Take("ItemSong4");
     SongCardUGUI& card = *row.Get<SongCardUGUI>();
