@@ -52,7 +52,6 @@ DESCRIBE(RewardSongPackPopup) {
 namespace {
 
 constexpr float kCardHeight = 144;
-constexpr size_t kCardsThatFit = 4;
 
 PlayerDataService& PackOwner() {
   return *PlayerDataService::Instance();
@@ -208,7 +207,7 @@ void RewardSongPackPopup::Draw(bool isReady, int step) {
 
 void RewardSongPackPopup::ShowSongs() {
   const float free = RectOf(list->object()).Height() - float(songs_.size()) * (kCardHeight + list->spacing);
-  list->padding.top = songs_.size() <= kCardsThatFit ? std::max(free / 2, 0.0f) : 0;
+  list->padding.top = std::max(free / 2, 0.0f);
   list->Show(int(songs_.size()), [this](int index) {
     SceneObject& row = list->Take("ItemSong4");
     SongCardUGUI& card = *row.Get<SongCardUGUI>();
