@@ -3,34 +3,19 @@
 #include <benchmark/benchmark.h>
 
 #include "../allocations.h"
-#include "catalogue/songs/config_song_data.h"
-#include "catalogue/songs/config_song_pack.h"
-#include "config/config_manager.h"
 #include "discovery/items/song_card_ugui.h"
-#include "engine/app/test_app.h"
 #include "engine/scene/scenes.h"
 #include "engine/time/scheduler.h"
 #include "engine/ui/canvas.h"
 #include "home/feed/ugui_home.h"
-#include "kit/songs/made_list.h"
+#include "made_catalogue.h"
 #include "../own_time.h"
 
 using Orvane::Cantrels::SongCardUGUI;
 
 namespace {
 
-constexpr int kFeedSongs = 10'000;
-
-struct LongFeed {
-  LongFeed() {
-    MessageBus::Instance()->Initialize();
-    auto table = std::make_shared<ConfigSongData>();
-    table->ManualParseFromString(songs::MadeSongList(kFeedSongs));
-    ConfigManager::Instance()->SetConfigSongData(table);
-    const auto albums = std::make_shared<ConfigSongPack>();
-    albums->AppendConfigFromData(songs::MadeAlbumList(kFeedSongs));
-    ConfigManager::Instance()->configSongPack = albums;
-  }
+struct LongFeed : MadeCatalogue {
   UGUI_Home& Make() {
     SceneObject& canvas = SceneObject::Make("Canvas").Add<Canvas>().object();
     SceneObject& feed = Instantiate(*LoadResource<Template>("templates/Scene/UGUI/UGUI_Home"), &canvas);
@@ -42,7 +27,6 @@ struct LongFeed {
     app.run(1);
     return feed;
   }
-  engine::TestApp app;
 };
 
 void CardTakesAnotherSong(benchmark::State& state) {

@@ -13,6 +13,7 @@
 #include "config/files/game_config_model.h"
 #include "config/remote/game_config_firebase.h"
 #include "config/text/localization.h"
+#include "discovery/tab/discovery_state.h"
 #include "gameplay/loading/theme_selection.h"
 #include "gameplay/scene/continue_popup.h"
 #include "navigation/messages/message_data.h"
@@ -47,7 +48,7 @@ void Announce(MessageBusType type, Any data = {}) {
 void CountVideoClick(const std::string& placementId) {
   const auto& reported = GameConst::LOG_VIDEOADS_CLICK_LIST;
   Orvane::Utils::Params params{{"from", placementId}};
-  const std::string& section = PlayerDataService::Instance()->DiscoverySection;
+  const std::string& section = discoveryState().DiscoverySection;
   if (!section.empty()) params.push_back({"category", section});
   AnalyticsHelper::Instance().LogEventWithNumber("videoads_click", "pref_videoads_click_counter",
                                                  std::vector<int>(reported.begin(), reported.end()),

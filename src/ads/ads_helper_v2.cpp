@@ -1,6 +1,9 @@
 #include "ads/ads_helper_v2.h"
 
 #include "ads/ad_helper.h"
+#include "ads/app_open/app_open_ad.h"
+#include "ads/banner/banner_layout.h"
+#include "analytics/analytics_helper.h"
 #include "config/abtest/abtest_controller.h"
 #include "config/config_manager.h"
 #include "config/country/geo_location_manager.h"
@@ -8,9 +11,13 @@
 #include "config/framework/game_config_manager.h"
 #include "config/remote/game_config_firebase.h"
 #include "engine/data/text.h"
+#include "engine/files/preferences.h"
 #include "navigation/scene_manager.h"
+#include "navigation/service_holder.h"
+#include "session/global_service.h"
 
 using orv::AdsV2;
+using Orvane::Utils::AnalyticsHelper;
 
 namespace {
 
@@ -76,6 +83,7 @@ void AdsHelperV2::StartAds(bool refresh) {
 void AdsHelperV2::Init() {
   StartAds(true);
   AdHelper::AdsIntervalOption();
+  if (AppOpenAdController* const openAds = Orvane::Singleton::Service<AppOpenAdController>()) openAds->Init();
 }
 
 void AdsHelperV2::InitWithoutChecking() {
@@ -89,6 +97,51 @@ bool AdsHelperV2::CanRequestAds() {
 
 bool AdsHelperV2::CanShowNativeAds() {
   return Norq::GameConfig::GameConfigManager::Shared().FeatureConfig->NativeAd.IsEnabled();
+}
+
+// ---- As the game opens
+
+bool AdsHelperV2::IsActiveAdOpenApp() {
+  constexpr const char* kFrom = "DAY_DIFF_AD_OPEN_APP";  // ticks, from then on
+  constexpr int64_t kTicksPerDay = 864'000'000'000;
+  const OpenAppAdModel& rules = RemoteAdSettings().open_app_ad;
+  if (!rules.bIsEnableAdOpenApp) return false;
+  const int64_t now = Time().LocalNow().ticks;
+  std::optional<int64_t> from = ParseInt(preferences().GetText(kFrom));
+  if (!from) {
+    from = now + rules.numDayAdOpenShow * kTicksPerDay;
+    preferences().SetText(kFrom, std::to_string(*from));
+  }
+  return AnalyticsHelper::Instance().GetAccumulatedCount("me_start", 0) >= rules.numMeStartAdOpenShow && now >= *from &&
+         preferences().GetInt("GAME_OPEN_SESSION_COUNT") >= rules.fromAppOpen;
+}
+
+bool AdsHelperV2::IsCanShowWhenLaunch() {
+  const OpenAppAdModel& rules = RemoteAdSettings().open_app_ad;
+  return rules.bIsShowOpenAdsWhenLaunch && !(rules.bIsShowAdsLaunchExclude1stOpen && GlobalService::IsNewUser());
+}
+
+bool AdsHelperV2::CanShowAppOpenAds() const {
+  constexpr double kPause = 1;  // seconds after the last one
+  const OpenAppAdModel& rules = RemoteAdSettings().open_app_ad;
+  const AppOpenAdController* const ads = Orvane::Singleton::Service<AppOpenAdController>();
+  if (!ads || ads->IsAdShowing() || ads->TimeDiffFromLastShow() < kPause || !IsActiveAdOpenApp()) return false;
+  if (rules.bIsShowOpenAdsAll) return true;
+  if (!rules.bIsShowOpenAdsWithRule || AdsV2::Api()->showingAds || ads->IsBackgroundWhenShowingAds()) return false;
+  return !TopBanner::IsReviveTileShowing();
+}
+
+void AdsHelperV2::ShowAppOpenAds() {
+  if (IsActiveAdOpenApp()) StartRoutine(C_ShowAppOpenAds());
+}
+
+Routine AdsHelperV2::C_ShowAppOpenAds() {
+  LogInfo("AppOpenAd => C_ShowAppOpenAds called");
+  AppOpenAdController* const ads = Orvane::Singleton::Service<AppOpenAdController>();  // of the whole run
+  if (!ads) co_return;
+  for (float patience = 5; patience >= 0 && !ads->IsAdAvailable(); patience -= Time().DeltaTime()) co_await NextFrame();
+  co_await EndOfFrame();
+  ads->ShowAppOpenAd();
 }
 
 // ---- The banner

@@ -18,6 +18,13 @@ class AdsHelperV2 : public MonoSingleton<AdsHelperV2> {
   static bool CanRequestAds();  // not during a play
   static bool CanShowNativeAds();
 
+  // ---- Ads as the game opens, and as the player comes back to it
+
+  static bool IsActiveAdOpenApp();  // they are switched on, and this player has reached them
+  bool CanShowAppOpenAds() const;   // now, on the way back
+  void ShowAppOpenAds();            // at the start, once there is one; nothing waits for it
+  static bool IsCanShowWhenLaunch();
+
   // ---- The banner. Screens leave it to its layout, which alone asks with `force`.
 
   Event<bool> OnEnableBannerChanged;
@@ -34,6 +41,7 @@ class AdsHelperV2 : public MonoSingleton<AdsHelperV2> {
 
  private:
   void StartAds(bool refresh);
+  Routine C_ShowAppOpenAds();
 
   orv::OrvAdsV2Config adsConfig_;
   bool isConfigKnown_ = false, enableBanner_ = false;

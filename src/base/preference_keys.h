@@ -14,7 +14,15 @@ struct PreferenceKey {
   static constexpr const char* kWasResultLeft = "RESULT_UI_AFTER_ONBOARDING";
   static constexpr const char* kPlayerId = "orv_id";
   static constexpr const char* kDeviceId = "orv_device_id";
+  static constexpr const char* kSeenTiles = "music_tut";  // a bit for each kind of tile that was explained
+  static constexpr const char* kStartedSongs = "song_tap_unique";  // their ids
+  static constexpr const char* kIsKidMode = "PREF_KID_MODE";
+  static constexpr const char* kIsLessonForced = "PREF_FORCE_TUTORIAL_STATE";
+  static constexpr const char* kPremiumSongLesson = "TUTORIAL_BUY_PREMIUM_SONG";
+  static constexpr const char* kDoubleExperienceBegan = "CACHE_DOUBLE_EXP_MAR1";  // universal ticks, or nothing
   // What an experiment gave the player; developers change it.
+  static constexpr const char* kPlayButtonOption = "CACHE_AB_TEST_BTNPLAYHOME";
+  static constexpr const char* kHasChosenOptions = "Manual_set_config_ab_test";
   static constexpr const char* kThemesOption = "AB_TEST_THEMES";
   static constexpr const char* kShopOption = "SEP1_AB_SHOP";
 

@@ -1,6 +1,7 @@
 #include "charts/midi_generator_new.h"
 
 #include "base/logging/log_v2.h"
+#include "base/preference_keys.h"
 #include "catalogue/song_sections.h"
 #include "charts/midi/midi_parser.h"
 #include "charts/midi/old_format.h"
@@ -13,7 +14,6 @@
 namespace {
 
 constexpr float kFinestTimeUnit = 0.1f;  // milliseconds; up to it a chart is read in the old format
-constexpr const char* kSeenTutorials = "music_tut";
 
 // By the number of sharps, from seven flats on.
 constexpr const char* MajorKey[] = {"Cb", "Gb", "Db", "Ab", "Eb", "Bb", "F", "C",
@@ -133,7 +133,7 @@ ChartTask MidiGeneratorNew::TaskOf(const ConfigSongDataItem& song) {
   task.startTime = song.startTime;
   task.endTime = song.endTime;
   task.beginDistanceBySecond = song.beginDistanceBySecond;
-  task.tutorialsSeen = preferences().GetInt(kSeenTutorials);
+  task.tutorialsSeen = preferences().GetInt(PreferenceKey::kSeenTiles);
   task.seed = Dice().Next();
   return task;
 }

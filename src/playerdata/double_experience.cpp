@@ -1,5 +1,6 @@
 #include "playerdata/double_experience.h"
 
+#include "base/preference_keys.h"
 #include "config/config_manager.h"
 #include "config/remote/game_config_firebase.h"
 #include "engine/data/text.h"
@@ -9,7 +10,7 @@
 
 namespace {
 
-constexpr const char* kFirstBegan = "CACHE_DOUBLE_EXP_MAR1";  // universal ticks, or nothing
+constexpr const char* kFirstBegan = PreferenceKey::kDoubleExperienceBegan;  // universal ticks, or nothing
 
 double FirstSecondsLeft() {
   const std::string text = preferences().GetText(kFirstBegan);

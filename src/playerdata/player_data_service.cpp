@@ -13,10 +13,10 @@
 
 namespace {
 
-constexpr double kSaveDelay = 2, kRoomIsRecent = 600;  // seconds
+constexpr double kSaveDelay = 2;  // seconds
 constexpr int kLowestElo = 100;
 
-constexpr const char* kTapped = "song_tap_unique";
+constexpr const char* kTapped = PreferenceKey::kStartedSongs;
 constexpr const char* kTutorial = PreferenceKey::kIsNewUser;
 constexpr const char* kDay = "CACHE_DAY_0H";
 constexpr const char* kInstallDay = PreferenceKey::kInstallDay;
@@ -146,14 +146,6 @@ void PlayerDataService::AddEloSystem(int value) {
   PlayerDataModel& profile = GetPlayerData();
   profile.elo = std::max(Saturated(int64_t(profile.elo) + value), kLowestElo);
   profile.NeedSave();
-}
-
-std::string PlayerDataService::RecentRoomNum() const {
-  return Time().RealTime() - recentRoomTime_ > kRoomIsRecent ? "" : recentRoom_;
-}
-void PlayerDataService::SetRecentRoomNum(std::string_view number) {
-  recentRoom_ = number;
-  recentRoomTime_ = Time().RealTime();
 }
 
 // ---- Songs

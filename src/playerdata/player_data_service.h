@@ -119,28 +119,7 @@ class PlayerDataService : public SingletonMonoDontDestroy<PlayerDataService> {
   void AddEloSystem(int value);
   void MinusEloSystem(int value) { AddEloSystem(-value); }
 
-  Any CurrentBattleUser;              // the player as the last login to the battles described them
-  float timeSinceLoginBM = 0;         // seconds
-  std::string RecentRoomNum() const;  // empty ten minutes after it was set
-  void SetRecentRoomNum(std::string_view number);
-  std::string CurrentRoomBattlePass;
   Ref<Sprite> CurrentAvatarSprite;
-
-  // ---- What screens find again when they open anew
-
-  struct SongBackup {
-    int typePlayed = 0;
-    std::vector<SongRow> data;
-  };
-  float BigScrollY = -99999;
-  std::optional<SongBackup> BackupSong;
-  Any BackupGrid;
-  std::vector<Any> BackUpStack;
-  int Suggestion = 0;
-  std::string SearchText;
-  Vec2 PosSearch;
-  std::string DiscoverySection;
-  bool initDiscovery = false;
 
   // ---- Orders and counts made from the song tables and the history
 
@@ -220,8 +199,6 @@ class PlayerDataService : public SingletonMonoDontDestroy<PlayerDataService> {
   std::unique_ptr<PlayerDataModel> profile_;
   DelayedCall save_;
   IdList tapped_;
-  std::string recentRoom_;
-  double recentRoomTime_ = 0;
 
   bool areSongsArranged_ = false;
   OrderedMap<int, int> playedByAlbum_;

@@ -26,7 +26,6 @@ struct Message;
 using SongRow = std::shared_ptr<ConfigSongDataItem>;
 
 enum class HapticType : int32_t;
-enum class GameDifficulty : int32_t { Easy = 0, Normal = 1, Hard = 2 };
 
 // What is played now, how the player got there, what time it is, and which song is today's. It lives for the
 // whole run; every screen and the field ask it, and leave each other notes here.
@@ -77,17 +76,12 @@ class GlobalService : public SingletonMonoDontDestroy<GlobalService>, public Clo
   bool IsPlayingScene() const { return isGamePlay; }
   void SetInGamePlay(bool isPlaying) { isGamePlay = isPlaying; }
   bool isGamePlay = false;  // the field is open
-  GameDifficulty currentGameDifficulty = GameDifficulty::Normal;
   bool isRestartSession = false;  // the last play ended with a restart
   static bool isPlayingANewSong();
   bool isBlockOnFreeRevive = false;  // a free revive is offered: no touch counts
   bool isInChartList = false;        // the song was chosen in the song chart
-  bool isInTutorialNewUser = false;
-  bool IsInTutorialForNewUser() const { return isInTutorialNewUser; }
   std::string boosterUsed;  // names with "," between
   int boxEventInGame = 0;   // event boxes collected
-  int lastHighscore = 0;
-  int lastFriendRank = -1;  // or none
 
   // What the chart says.
   static bool& checkOverlappedNotes();
@@ -118,10 +112,6 @@ class GlobalService : public SingletonMonoDontDestroy<GlobalService>, public Clo
   bool isSkipCheckPointOnboarding = false;  // in progress
   bool cacheIsTutorialDone = false;         // as the result screen opened
   int onBoardingStep = 0;
-  int CountSongStart = 0;    // read from the preference of that name when a play begins
-  int AccumulatedCount = 0;  // of rating events
-  bool bCanShowPopupAfterPlaySong = false;
-  bool cheatt = false;               // the reward of level 3 was seen
   LocalTime lastTimeShowedFSRevive;  // an ad that fills the screen
 
   // ---- What is counted

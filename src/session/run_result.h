@@ -8,7 +8,7 @@
 
 class ConfigSongDataItem;
 
-enum class RunEnding : int32_t { Finished, Lost, Left, Restarted };
+enum class RunEnding : int32_t { Finished, Lost, Left, Restarted, TrialOver };
 
 // What a run came to. The field leaves it; it is booked into the profile once, before any screen opens, and
 // then told to everybody as MessageBusType::RunBooked. Screens only show it.

@@ -6,7 +6,6 @@
 #include "engine/data/text.h"
 #include "navigation/scene_manager.h"
 #include "navigation/view_stack/sv_root.h"
-#include "playerdata/player_data_service.h"
 #include "session/global_service.h"
 #include "session/session_questions.h"
 
@@ -52,11 +51,6 @@ void SongLocation::AddSuggestionItem(std::string_view name, int pos) {
 }
 void SongLocation::RemoveSuggestionItem() {
   if (!suggestStack_.empty()) suggestStack_.pop_back();
-}
-
-bool SongLocation::IsShowingDiscoveryList() const {
-  const auto player = PlayerDataService::Instance();
-  return subPos_ > 0 || player->BackupSong || !player->BackupGrid.IsEmpty() || !player->BackUpStack.empty();
 }
 
 std::string SongLocation::GetDetailSongLoc(int tempPos, const std::string& location) const {

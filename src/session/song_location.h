@@ -16,7 +16,6 @@ class SongLocation {
   void ResetDiscoveryCache();
   void AddSuggestionItem(std::string_view name, int pos);
   void RemoveSuggestionItem();
-  bool IsShowingDiscoveryList() const;
   // To the song at that place of a list.
   std::string GetDetailSongLoc(int tempPos, const std::string& location) const;
 

@@ -3,9 +3,7 @@
 #include "analytics/analytics_helper.h"
 #include "config/config_manager.h"
 #include "engine/data/describe.h"
-#include "playerdata/cloud/cloud_sync.h"
-#include "playerdata/player_data_service.h"
-#include "shop/open_shop_data.h"
+#include "shop/album_purchase.h"
 #include "shop/samples.h"
 #include "ui/text/fill_text.h"
 
@@ -21,6 +19,7 @@ DESCRIBE(PromoteAlbumItem) {
   field("buyBtnText", &PromoteAlbumItem::buyBtnText).Required();
   field("icon", &PromoteAlbumItem::icon);
   field("background", &PromoteAlbumItem::background);
+  field("impression", &PromoteAlbumItem::impression);
   method("OnBuyClicked", &PromoteAlbumItem::OnBuyClicked);
 }
 
@@ -51,7 +50,8 @@ void TabPackagesShop::Fill(bool keepPosition) {
 
 void TabPackagesShop::ShowRows(bool keepPosition) {
   // The free diamonds stand first: whoever is sent here lacks some.
-  list->Show(1 + std::max<int>(1, int(albums_.size())), [this](int index) { return Row(index); }, keepPosition);
+  list->Show(
+      1 + std::max<int>(1, int(albums_.size())), [this](int index) { return Row(index); }, keepPosition);
 }
 
 void TabPackagesShop::ShowSample() {
@@ -78,25 +78,14 @@ void PromoteAlbumItem::UpdateUI() {
   if (!songPackData) return;
   title->SetPlainText(songPackData->albumName);
   description->SetPlainText(FillText("639", "[author]", songPackData->description));
+  if (impression) impression->val = "album_" + std::to_string(songPackData->id);
   if (icon) icon->UpdateImageURL(songPackData->coverimage);
   if (background) background->UpdateImageURL(songPackData->backgroundUrl);
   if (songPackData->TypeP() == TypesPack::DIAMOND) buyBtnText->Show(songPackData->priceDiamond);
 }
 
 void PromoteAlbumItem::OnBuyClicked() {
-  if (!songPackData) return;
-  isPurchased = true;
-  if (songPackData->TypeP() != TypesPack::DIAMOND) return;
-  if (!PlayerDataService::Instance()->BuySongPack(*songPackData)) return OpenShopForMore(ShopItemType::Diamond);
-  buyPackOk();
-  MessageBus::Announce(Message(MessageBusType::OnPurchasedAlbum, std::string("songpack")));
-  CloudSync::ReadyForSync(true);
-}
-
-void PromoteAlbumItem::buyPackOk() {
-  AnalyticsHelper& analytics = AnalyticsHelper::Instance();
-  analytics.LogNormalAnalytic(songPackData->eventName, "from", "songlist");
-  if (!std::exchange(isPurchased, false)) return;
-  analytics.LogNormalAnalyticMultipleKeyValue(
+  if (!songPackData || !BuyAlbum(songPackData, "songlist")) return;
+  AnalyticsHelper::Instance().LogNormalAnalyticMultipleKeyValue(
       "album_purchased", {{"from", "album_tab"}, {"album", songPackData->albumName}});
 }

@@ -3,6 +3,7 @@
 #include "catalogue/assets/load_web_image.h"
 #include "catalogue/songs/config_song_pack.h"
 #include "shop/price_tag.h"
+#include "shop/send_event_imp.h"
 #include "shop/tab_scroll.h"
 #include "ui/text/move_text_box.h"
 
@@ -30,11 +31,10 @@ class PromoteAlbumItem : public Component {
   Ref<TextOrv> description;
   Ref<PriceTag> buyBtnText;
   Ref<LoadWebImage> icon, background;
+  Ref<SendEventImp> impression;
   std::shared_ptr<ConfigSongPackItem> songPackData;
-  bool isPurchased = false;  // a purchase was begun here
 
   void Init(std::shared_ptr<ConfigSongPackItem> pack);
   void UpdateUI();
   void OnBuyClicked();
-  void buyPackOk();
 };

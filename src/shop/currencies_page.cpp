@@ -9,6 +9,7 @@
 #include "engine/data/describe.h"
 #include "playerdata/player_data_service.h"
 #include "shop/open_shop_data.h"
+#include "shop/shop_popup.h"
 
 using Orvane::Utils::AnalyticsHelper;
 
@@ -18,7 +19,7 @@ DESCRIBE(TabCurrenciesShop) {
 DESCRIBE(CoinShopItem) {
   field("txtCoin", &CoinShopItem::txtCoin).Required();
   field("txtRubyBuy", &CoinShopItem::txtRubyBuy).Required();
-  field("imgCoin", &CoinShopItem::imgCoin);
+  field("imgCoin", &CoinShopItem::imgCoin).Required();
 }
 DESCRIBE(CoinShopController) {
   field("items", &CoinShopController::items);
@@ -58,6 +59,8 @@ void CoinShopController::OnBuyCoin(int indexOp) {
     return LogError("OnBuyCoin err");
   PlayerDataService& player = *PlayerDataService::Instance();
   if (player.GetRuby() < opRuby[i]) return OpenShopForMore(ShopItemType::Diamond);
+  if (ShopPopup* const shop = ShopPopup::Instance(); shop && i < items.size())
+    shop->FlyCoins(items[i]->imgCoin->object(), opCoin[i]);
   player.AddRuby(-opRuby[i]);
   player.AddCoin(opCoin[i]);
   AudioEffectManager::Instance()->PlayRubyEffect();

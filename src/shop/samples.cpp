@@ -14,10 +14,11 @@ std::vector<std::shared_ptr<ConfigSongDataItem>> Songs() {
       {"Clair de lune", "Claude Debussy", "canon-in-d", "NEW", 20, 0},
       {"Hungarian Dance No. 5", "Johannes Brahms", "mountain-king", "HOT", 35, 0},
       {"Habanera", "Georges Bizet", "the-entertainer", "Hard", 0, 1500},
-      {"Khúc dạo đầu cho một đêm mưa không ngủ bên sông", "Người chơi đàn dưới hiên nhà cũ", "winter", "NEW", 120, 0},
+      {"Khúc dạo đầu cho một đêm mưa không ngủ bên sông", "Người chơi đàn dưới hiên nhà cũ", "winter", "NEW",
+       120, 0},
       {"長い冬の夜に灯りを数えながら歩く人のための練習曲", "名前のとても長い作曲家", "lanterns", "", 9999, 0},
-      {"Variations on a theme that nobody remembers, arranged for four hands and a clock", "A society of friends",
-       "fur-elise", "HOT", 0, 125000},
+      {"Variations on a theme that nobody remembers, arranged for four hands and a clock",
+       "A society of friends", "fur-elise", "HOT", 0, 125000},
   };
   std::vector<std::shared_ptr<ConfigSongDataItem>> songs;
   for (const Sample& sample : kSamples) {
@@ -53,7 +54,7 @@ std::vector<std::shared_ptr<ConfigSongPackItem>> Albums() {
     album->id = 9001 + int(albums.size());
     album->albumName = sample.name;
     album->description = sample.by;
-    album->coverimage = std::string("jar:covers/albums/") + sample.cover + ".png";
+    album->coverimage = album->trialimage = std::string("jar:covers/albums/") + sample.cover + ".png";
     album->str_typeP = "DIAMOND";
     album->priceDiamond = sample.diamonds;
     albums.push_back(album);

@@ -10,6 +10,7 @@ DESCRIBE(ShopPopup) {
   field("txtNotEnough", &ShopPopup::txtNotEnough).Required();
   field("txtCoin", &ShopPopup::txtCoin).Required();
   field("txtRuby", &ShopPopup::txtRuby).Required();
+  field("flight", &ShopPopup::flight).Required();
   field("notice", &ShopPopup::notice).Required();
   field("coinSign", &ShopPopup::coinSign).Required();
   field("diamondSign", &ShopPopup::diamondSign).Required();
@@ -66,8 +67,9 @@ void ShopPopup::OnEnabled() {
   SVView::OnEnabled();
   SettlePages();
   isTween = false;
-  PlayerBalances().coins.Watch(this,
-                               [this](int coins) { Count(coins, *txtCoin, shownCoins_, countCoins_); });
+  PlayerBalances().coins.Watch(this, [this](int coins) {
+    Count(coins, *txtCoin, shownCoins_, countCoins_, std::exchange(coinsLandIn_, 0.0f));
+  });
   PlayerBalances().diamonds.Watch(this, [this](int diamonds) {
     if (isTween && diamonds > shownDiamonds_) AudioEffectManager::Instance()->PlayRubyEffect();
     Count(diamonds, *txtRuby, shownDiamonds_, countDiamonds_);
@@ -81,7 +83,7 @@ void ShopPopup::OnAfterHide() {
 
 // ---- Balances
 
-void ShopPopup::Count(int balance, TextOrv& label, int& shown, Tween& tween) {
+void ShopPopup::Count(int balance, TextOrv& label, int& shown, Tween& tween, float delay) {
   const auto write = [&label, &shown](int value) {
     shown = value;
     label.SetText(std::to_string(value));
@@ -89,8 +91,8 @@ void ShopPopup::Count(int balance, TextOrv& label, int& shown, Tween& tween) {
   tween.Kill();
   if (!isTween) return write(balance);
   tween = TweenNumber(*this, 0, 1, kBalanceCountsOn, [write, from = shown, balance](float share) {
-    write(share < 1 ? from + int((double(balance) - from) * share) : balance);
-  });
+            write(share < 1 ? from + int((double(balance) - from) * share) : balance);
+          }).SetDelay(delay);
 }
 
 // ---- Pages
@@ -105,8 +107,7 @@ void ShopPopup::SettlePages() {
 }
 
 void ShopPopup::MarkButtons() {
-  for (size_t i = 0; i < tabButtons.size(); ++i)
-    tabButtons[i]->setPressed(int(i) + 1 == int(curDisplayTab));
+  for (size_t i = 0; i < tabButtons.size(); ++i) tabButtons[i]->setPressed(int(i) + 1 == int(curDisplayTab));
 }
 
 void ShopPopup::setShowTab(TabShopType typeWillDisplay, bool isForce) {
@@ -156,8 +157,9 @@ void ShopPopup::showNotify(const std::string& notify, ShopItemType type) {
 void ShopPopup::MakeRoom(bool isNeeded) {
   const float height = isNeeded ? RectOf(notice->object()).Height() + kNoticeGap : 0;
   room_.Kill();
-  room_ = TweenNumber(*below, -below->OffsetMax().y, height, kNoticeSlides,
-                      [this](float room) { below->SetOffsets(below->OffsetMin(), {0, -room}); });
+  room_ = TweenNumber(*below, -below->OffsetMax().y, height, kNoticeSlides, [this](float room) {
+    below->SetOffsets(below->OffsetMin(), {0, -room});
+  });
 }
 
 void ShopPopup::OnFrame() {

@@ -2,12 +2,13 @@
 
 #include "engine/ui/canvas.h"
 #include "navigation/view_stack/sv_view.h"
+#include "results/rewards/reward_flight.h"
 #include "shop/open_shop_data.h"
 #include "shop/tab_scroll.h"
 #include "shop/use_currency_with_config.h"
 
-// The shop: what the player has, why it opened, and a page for each kind of thing. Opened with an OpenShopData
-// or a ShopItemType it begins at the first page; opened with nothing it stays where it was.
+// The shop: what the player has, why it opened, and a page for each kind of thing. Opened with an
+// OpenShopData or a ShopItemType it begins at the first page; opened with nothing it stays where it was.
 class ShopPopup : public SVView {
  public:
   static constexpr const char *LOCALIZE_NotEnoughDiamond = "609", *LOCALIZE_NotEnoughCoin = "610";
@@ -16,11 +17,12 @@ class ShopPopup : public SVView {
                          TimeFadeOut = 0.5f;
 
   Ref<TextOrv> txtNotEnough, txtCoin, txtRuby;
+  Ref<RewardFlight> flight;  // to the counters
   Ref<CanvasGroup> notice;
   Ref<SceneObject> coinSign, diamondSign;  // of the notice
-  Ref<UiRect> below;                     // makes room for the notice
-  Ref<Image> imgScroll;                  // tells that more lies below
-  std::vector<Ref<TabScrollBase>> tabs;  // in the order of their types
+  Ref<UiRect> below;                       // makes room for the notice
+  Ref<Image> imgScroll;                    // tells that more lies below
+  std::vector<Ref<TabScrollBase>> tabs;    // in the order of their types
   std::vector<Ref<ButtonTabShop>> tabButtons;
   Ref<UseCurrencyWithConfig> useCurrencyWithConfig;
 
@@ -35,6 +37,8 @@ class ShopPopup : public SVView {
   void showTabOffer() { setShowTab(TabShopType::Offer, false); }
   void showNotify(const std::string& notify, ShopItemType type = ShopItemType::Diamond);
   void setShow(bool isShow);  // the scroll hint
+  // The coins that come next fly from there, and are counted when they land.
+  void FlyCoins(const SceneObject& from, int amount) { coinsLandIn_ = flight->Fly(from, amount, 0); }
 
   void OnSet(const Any& data) override;
   void OnEnabled() override;
@@ -50,7 +54,7 @@ class ShopPopup : public SVView {
   TabScrollBase& Page(TabShopType type) const { return *tabs[size_t(type) - 1]; }
   void SettlePages();
   void MarkButtons();
-  void Count(int balance, TextOrv& label, int& shown, Tween& tween);
+  void Count(int balance, TextOrv& label, int& shown, Tween& tween, float delay = 0);
   Routine MoveIn(TabShopType type, bool isLeft);
   void MakeRoom(bool isNeeded);
 
@@ -58,6 +62,7 @@ class ShopPopup : public SVView {
   RoutineHandle delayMove;
   bool isTween = false;  // whether a change of a balance counts on
   int shownCoins_ = 0, shownDiamonds_ = 0;
+  float coinsLandIn_ = 0;  // seconds
   Tween countCoins_, countDiamonds_, room_, scrollHint_, fadeHint_;
   Sequence fadeNotice_;
   std::optional<float> curPos;  // where the scroll hint rests

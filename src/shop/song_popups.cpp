@@ -1,6 +1,7 @@
 #include "shop/song_popups.h"
 
 #include "base/bus/message_bus.h"
+#include "base/preference_keys.h"
 #include "config/text/localization.h"
 #include "engine/data/describe.h"
 #include "engine/data/text.h"
@@ -117,7 +118,7 @@ void SongpurchasedPopup::OnSet(const Any& data) {
     lbl3->SetText(Trim(parts[1]));
   }
   cover->UpdateImageURL(model->GetCoverUrl());
-  preferences().SetInt("TUTORIAL_BUY_PREMIUM_SONG", 0);
+  preferences().SetInt(PreferenceKey::kPremiumSongLesson, 0);
   preferences().Save();
 }
 

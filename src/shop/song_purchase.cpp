@@ -1,5 +1,6 @@
 #include "shop/song_purchase.h"
 
+#include "ads/policy/diamond_offers.h"
 #include "analytics/analytics_helper.h"
 #include "analytics/log_action_service.h"
 #include "engine/time/clock.h"
@@ -44,5 +45,6 @@ PurchaseResult BuySong(const std::shared_ptr<ConfigSongDataItem>& song, const So
   if (!price.isCoins) LogActionService::Instance()->logRubySpent(price.full, RubySpendType::To_Purchase_Song);
   DiscountSongsService::Instance()->CheckSongBuyWithSongDiscount(song->id);
   MessageBus::Announce(Message(MessageBusType::OnBuySong, song));
+  if (!price.isCoins) MyOfferWall::Instance()->CheckShowOfferWall();
   return PurchaseResult::Bought;
 }

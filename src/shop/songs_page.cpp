@@ -21,7 +21,6 @@ DESCRIBE(SongItemShop) {
   field("leftBanner", &SongItemShop::leftBanner).Required();
   field("uiSpritePreview", &SongItemShop::uiSpritePreview).Required();
   field("uiSpriteProgress", &SongItemShop::uiSpriteProgress).Required();
-  field("uiSpriteCategory", &SongItemShop::uiSpriteCategory).Required();
   method("PlayPreview", &SongItemShop::PlayPreview);
   method("BuySongInShop", &SongItemShop::BuySongInShop);
 }
@@ -31,10 +30,6 @@ namespace {
 constexpr float kAlmostLoaded = 0.9f;
 constexpr std::array kPreviewNews{MessageBusType::OnPlayPreview, MessageBusType::OnStopPreview,
                                   MessageBusType::FailToLoadPreview, MessageBusType::OnProgressPreview};
-
-Ref<Sprite> ShopPicture(const std::string& name) {
-  return name.empty() ? nullptr : LoadResource<Sprite>("shop/" + name);
-}
 
 }  // namespace
 
@@ -55,7 +50,8 @@ void SongControllerInShop::OnDisabled() {
 
 void SongControllerInShop::InitNewData() {
   emptyState->SetActive(datasong.empty());
-  list->Show(int(datasong.size()), [this](int index) { return InitItem(index); }, true);
+  list->Show(
+      int(datasong.size()), [this](int index) { return InitItem(index); }, true);
 }
 
 SceneObject* SongControllerInShop::InitItem(int index) {
@@ -78,7 +74,7 @@ void SongControllerInShop::ShowSample() {
 }
 
 void SongControllerInShop::GoToSongs() {
-  shopPopup->OnClose();
+  if (shopPopup) shopPopup->OnClose();
   Cantrels::SceneManager::Instance()->SetMenuBtn(MergeSceneType::HOME);
 }
 
@@ -94,9 +90,10 @@ void SongItemShop::OnDisabled() {
 }
 
 void SongItemShop::ResetUI(const Song& song, int displayIndex) {
+  if (const std::string instrument = getCategoryImgName2(*song); !instrument.empty())
+    cover->defaultSprite = LoadResource<Sprite>("shop/" + instrument);
   SetSong(song);
   index = displayIndex;
-  uiSpriteCategory->sprite = ShopPicture(getCategoryImgName2(*song));
   ShowHidePreview();
   RefreshView();
 }
@@ -139,7 +136,8 @@ void SongItemShop::OnPreviewNews(Message& news) {
   const bool isLoading = isMine && loading && loading->progress <= kAlmostLoaded;
   uiSpriteProgress->object().SetActive(isLoading);
   if (isLoading) uiSpriteProgress->style.fillAmount = 1 - loading->progress;
-  if (!loading) uiSpritePreview->SetStateWithoutTransition(isMine && news.messageType == MessageBusType::OnPlayPreview);
+  if (!loading)
+    uiSpritePreview->SetStateWithoutTransition(isMine && news.messageType == MessageBusType::OnPlayPreview);
 }
 
 // ---- Buying

@@ -30,7 +30,7 @@ class SongItemShop : public SongOffer {
  public:
   Ref<Orvane::SongTagScript> leftBanner;  // "NEW" or "HOT"
   Ref<VisualState> uiSpritePreview;       // at rest, and while it plays
-  Ref<Image> uiSpriteProgress, uiSpriteCategory;
+  Ref<Image> uiSpriteProgress;
 
   void ResetUI(const Song& song, int displayIndex);
   int Index() const { return index; }

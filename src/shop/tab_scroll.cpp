@@ -4,7 +4,7 @@
 #include "shop/shop_popup.h"
 
 DESCRIBE(TabScrollBase) {
-  field("shopPopup", &TabScrollBase::shopPopup).Required();
+  field("shopPopup", &TabScrollBase::shopPopup);
   field("itemsMove", &TabScrollBase::itemsMove);
   field("list", &TabScrollBase::list);
   field("verticalLayouts", &TabScrollBase::verticalLayouts);

@@ -14,7 +14,7 @@ class TabScrollBase : public Component {
  public:
   static constexpr float TimeTweenItem = 0.24f, MaxDelayTweenItem = 0.15f;  // seconds
 
-  Ref<ShopPopup> shopPopup;
+  Ref<ShopPopup> shopPopup;  // none: the page stands alone
   std::vector<Ref<UiRect>> itemsMove;
   Ref<RecyclingList> list;  // its rows move, too
   // Rest while it slides: layout groups, fitters and lists.

@@ -8,6 +8,7 @@
 DESCRIBE(TabOfferShop) {
   base<TabScrollBase>();
   field("offer", &TabOfferShop::offer).Required();
+  field("impression", &TabOfferShop::impression).Required();
   field("emptyState", &TabOfferShop::emptyState).Required();
   method("OpenOffer", &TabOfferShop::OpenOffer);
   method("ShowSample", &TabOfferShop::ShowSample);
@@ -20,7 +21,9 @@ void TabOfferShop::OnEnabled() {
 void TabOfferShop::Show(const SongOffer::Song& song) {
   offer->object().SetActive(song != nullptr);
   emptyState->SetActive(!song);
-  if (song) offer->SetSong(song);
+  if (!song) return;
+  offer->SetSong(song);
+  impression->val = "song_" + song->GetCorrectSongId();
 }
 
 void TabOfferShop::ShowSample() {

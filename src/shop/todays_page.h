@@ -1,5 +1,6 @@
 #pragma once
 
+#include "shop/send_event_imp.h"
 #include "shop/song_offer.h"
 #include "shop/tab_scroll.h"
 
@@ -7,6 +8,7 @@
 class TabOfferShop : public TabScrollBase {
  public:
   Ref<SongOffer> offer;
+  Ref<SendEventImp> impression;
   Ref<SceneObject> emptyState;
 
   TabShopType type() const override { return TabShopType::Offer; }

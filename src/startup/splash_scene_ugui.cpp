@@ -191,13 +191,13 @@ void SplashSceneUGUI::CalculateLoadingProgress() {
 
 void SplashSceneUGUI::UpdateLoadingPercent(float share) {
   currentPercent = int(Round(share * 100));
-  currentMessage = "Loading";
+  currentMessage = Localization::Get("Loading");
   if (isUsingNewLoading) return UpdateNewLoadingMessage();
   if (lbPercent) lbPercent->SetText(std::to_string(currentPercent) + "%");
 }
 
 void SplashSceneUGUI::UpdateNewLoadingMessage() {
-  if (currentMessage.empty()) currentMessage = "Loading";
+  if (currentMessage.empty()) currentMessage = Localization::Get("Loading");
   if (newLoadingText) newLoadingText->SetText(currentMessage + "..." + std::to_string(currentPercent) + "%");
   if (!newLoadingSLider) return;
   newLoadingSLider->max = 100;

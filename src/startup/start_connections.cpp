@@ -56,6 +56,9 @@ bool Install(const std::string& text) {
   AskedByStartup().initAds = [] { AdsHelperV2::Instance()->Init(); };
   AskedByStartup().areBannersEnabled = [] { return AdsHelperV2::Instance()->EnableBanner(); };
   AskedByStartup().isConsentPassed = [] { return !CMPWrapper::Instance() || CMPWrapper::Instance()->ConsentCheckPassed(); };
+  AskedByStartup().showAdAtLaunch = [] {
+    if (AdsHelperV2::IsCanShowWhenLaunch()) AdsHelperV2::Instance()->ShowAppOpenAds();
+  };
   AskedByStartup().loadConsentForm = [] { CMPWrapper::Instance()->TryLoadConsentForm(); };
   AskedByStartup().setUserCreationDate = SegmentationForIRS::SetUserCreationDate;
   AskedByNavigation().closeSplash = [] {

@@ -17,8 +17,8 @@ struct AdSongs : PlayedAds {
 };
 
 TEST_F(AdSongs, ComeWithTheThirdAdAndRunOut) {
-  const size_t all = SongsToWin().size();
-  for (int song = 1; song <= 4; ++song) {
+  const size_t all = SongsForAds(SIZE_MAX).size();  // without the song of the day
+  for (int song = 1; song <= int(all); ++song) {
     for (int ad = 1; ad <= 3; ++ad) {
       ASSERT_TRUE(IsRewardSongDue());
       Open();
@@ -29,7 +29,7 @@ TEST_F(AdSongs, ComeWithTheThirdAdAndRunOut) {
       app.run(4.5);
       EXPECT_EQ(SV_Root::Instance()->CurrentPopup(), "") << "it goes by itself";
     }
-    EXPECT_EQ(SongsToWin().size(), all - size_t(song));
+    EXPECT_EQ(SongsForAds(SIZE_MAX).size(), all - size_t(song));
   }
   EXPECT_FALSE(IsRewardSongDue());
 }

@@ -1,6 +1,7 @@
 // The discovery tab and its search, as a player goes through them.
 
 #include "analytics/sent_events.h"
+#include "catalogue/songs/config_song_data.h"
 #include "catalogue/songs/config_song_data_summary.h"
 #include "catalogue/songs/config_song_pack.h"
 #include "discovery/config_artist_discovery.h"
@@ -17,7 +18,9 @@
 #include "discovery/tab/suggestion_list_discovery.h"
 #include "engine/net/http.h"
 #include "home/home_run.h"
+#include "kit/songs/made_list.h"
 #include "navigation/view_stack/sv_root.h"
+#include "onboarding/hints/onboarding_manager.h"
 #include "playerdata/profile_songs.h"
 
 namespace {
@@ -154,22 +157,49 @@ TEST(DiscoveryTab, KeepsTheRightPageInFront) {
 
 TEST(DiscoveryTab, StandsWhereThePlayerLeftIt) {
   Strolling run;
-  const std::pair<const char*, std::function<void()>> kStates[] = {
-      {"rows", [] {}},
-      {"grid", [&] { run.Tab().Navigate({.paths = {"ALBUM"}}); }},
-      {"songs", [&] { run.Tab().Navigate({.paths = {"ALBUM", "5"}}); }},
-      {"page:Traditional", [&] { run.OpenArtist(0), run.app.run(0.6), run.OpenArtist(1); }},
-      {"search", [&] { run.Search().DoSearch("lud"); }}};
-  for (const auto& [seen, open] : kStates) {
+  const auto go = [&](std::vector<std::string> paths) { run.Tab().Navigate({.paths = std::move(paths)}), run.app.run(0.6); };
+  const auto openAlbum = [&] {
+    run.Tab().ShowAlbum(AlbumDiscoveryScrollview::FindAlbum("5"), 0, run.Tab().albumModel);
+    run.app.run(0.6);
+  };
+  const auto openArtist = [&](size_t artist) { run.OpenArtist(artist), run.app.run(0.6); };
+  // What is opened, and what is seen then and on the way back from it.
+  const std::pair<std::function<void()>, const char*> kStates[] = {
+      {[] {}, "rows"},
+      {[&] { go({"ALBUM"}); }, "grid < rows"},
+      {[&] { go({"ALBUM", "5"}); }, "songs < rows"},
+      {[&] { go({"ALBUM"}), openAlbum(); }, "songs < grid < rows"},
+      {[&] { openAlbum(), openArtist(0), openArtist(1); },
+       "page:Traditional < page:Ludwig van Beethoven < songs < rows"},
+      {[&] { openAlbum(), run.Search().DoSearch("lud"); }, "search < songs < rows"}};
+  for (const auto& [open, way] : kStates) {
     open();
     run.app.run(0.6);
-    ASSERT_EQ(run.Seen(), seen);
     run.Tab().rows->GoTo(200);
     run.LeaveHomeAndComeBack();
-    EXPECT_EQ(run.Seen(), seen);
     EXPECT_EQ(run.Tab().rows->Place(), 200);
     EXPECT_EQ(discoveryState().BigScrollY, DiscoveryState::kNothing);
-    run.Tab().ResetState();
+    std::string seen = run.Seen();
+    while (run.Tab().OnKeyBack()) {
+      run.app.run(0.6);
+      seen += " < " + run.Seen();
+    }
+    EXPECT_EQ(seen, way);
+  }
+}
+
+TEST(DiscoveryTab, PointsAtTheSearchOnce) {
+  Strolling run;
+  run.Enter("AB_ONBOARDING");
+  onboardingManager().CanShowOnboarding = true;
+  for (const bool isFirst : {true, false}) {
+    run.LeaveHomeAndComeBack();
+    ASSERT_EQ(onboardingManager().Count(), isFirst ? 1u : 0u);
+    if (!isFirst) break;
+    onboardingManager().ShowNext();
+    EXPECT_FALSE(IsInteractable(*run.Search().BtnTextField));
+    onboardingManager().Clear();
+    EXPECT_TRUE(IsInteractable(*run.Search().BtnTextField));
   }
 }
 
@@ -361,4 +391,59 @@ TEST(Genres, StandInTheirOrder) {
   EXPECT_EQ(sorted(R"({"genreInfos": []})"), "");
   EXPECT_EQ(GenreController::Picture("jazz-icon"), "jar:genre/jazz-icon.png");
   EXPECT_EQ(GenreController::Picture("../jazz"), "");
+}
+
+TEST(Search, TellsItsResultsOnce) {
+  Strolling run;
+  run.Search().DoSearch("lud");
+  run.app.step(2);
+  localSink().clear();
+  run.Search().OnResultTapped();
+  run.Tab().object().SetActive(false);
+  run.app.step(2);
+  EXPECT_EQ(std::ranges::count(SentEvents(), "song_search"), 1);
+  std::string ids;
+  for (const auto& param : localSink().last("song_search").params) {
+    if (param.name.starts_with("result_id_pos_")) ids += param.value.ToText() + " ";
+  }
+  EXPECT_EQ(ids, "artist:ludwig-van-beethoven song:1 song:5 song:11 ");
+}
+
+TEST(Search, KnowsTheNetworkTheChildAndItsPlace) {
+  Strolling run;
+  SetReachability(Reachability::None);
+  run.Search().DoSearch("_");
+  run.app.step(2);
+  const int last = int(run.Search().rows().size());
+  RecyclingList& list = *run.Search().ListSongSearch;
+  EXPECT_EQ(list.Count(), last + 1);
+  SetReachability(Reachability::LocalNetwork);  // before its last cell is made
+  list.MoveTo(last);
+  run.app.step(2);
+  EXPECT_EQ(list.ShownItem(last)->name(), "LoadMore");
+
+  // A place in a long list, also in a search that begins before the screen's first frame.
+  const auto table = std::make_shared<ConfigSongData>();
+  table->ManualParseFromString(songs::MadeSongList(100));
+  const auto useTable = [&] {
+    ConfigManager::Instance()->SetConfigSongData(table);
+    ConfigManager::Instance()->ConfigSongDataSummary->Register(table->records, SongConfigType::Main);
+    MessageBus::AnnouceHighPriorityMessage(Message(MessageBusType::SongListChanged));
+  };
+  useTable();
+  run.Search().DoSearch("_");
+  run.app.step(2);
+  run.Search().Jump({40, 30});
+  run.app.step(2);
+  EXPECT_EQ(run.Search().GetSongOffset(), Vec2(40, 30));
+  run.LeaveHomeAndComeBack();
+  EXPECT_EQ(run.Search().GetSongOffset(), Vec2(40, 30));
+
+  SetKidMode(true);
+  table->records.resize(3);
+  useTable();
+  MessageBus::AnnouceHighPriorityMessage(Message(MessageBusType::SwitchGameMode));
+  run.Search().DoSearch("_");
+  ASSERT_EQ(run.Search().rows().size(), 3u);
+  for (const SearchResultItem& row : run.Search().rows()) EXPECT_TRUE(row.dataSong);
 }

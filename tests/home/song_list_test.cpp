@@ -7,7 +7,8 @@ TEST(HomeList, LeadsIntoEverySongAndIsThereAfterIt) {
   ASSERT_GT(songs, 5);
   PlayerDataService::Instance()->SetIsTutorialDone(true);  // a first result leads to a song only
   for (int i = 0; i < songs; ++i) {
-    if (run.Song(size_t(i))->priceRuby + run.Song(size_t(i))->priceCoin > 0) continue;  // for sale
+    const ConfigSongDataItem& song = *run.Song(size_t(i));
+    if (song.priceRuby + song.priceCoin > 0 || song.Types_S() == SongTypes::PACK) continue;  // for sale
     ASSERT_TRUE(run.TapSong(i)) << i;
     ASSERT_TRUE(run.Start()) << run.Song(size_t(i))->songName;
     EXPECT_EQ(GlobalService::Instance()->CurrentSongPlay(), run.Song(size_t(i)));

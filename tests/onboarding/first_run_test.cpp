@@ -1,13 +1,17 @@
 // What a new player meets, from the program's start to the first result.
 
+#include "config/framework/feature_config.h"
 #include "engine/net/http.h"
+#include "gameplay/scene/played_run.h"
 #include "gameplay/scoring/counter.h"
 #include "gameplay/scoring/game_play_lose_logic.h"
 #include "home/settings/first_lesson.h"
 #include "navigation/scene_manager.h"
+#include "navigation/service_holder.h"
 #include "navigation/view_stack/sv_root.h"
 #include "onboarding/lesson/tap_practice.h"
 #include "onboarding/lesson/ui_tutorial2.h"
+#include "onboarding/video/tile_start_video.h"
 #include "playerdata/player_data_service.h"
 #include "startup/started_game.h"
 
@@ -95,6 +99,37 @@ TEST(FirstRun, TeachesTheBeatAndGoesOnIntoTheSong) {
   for (const char* event : {"FN Song Start Tutorial", "FN Song Start All", "FN Tutorial_tap_successfully",
                             "FN_Song_15s", "FN Song End Tutorial"})
     EXPECT_EQ(localSink().records({.name = event}).size(), 1u) << event;
+}
+
+TEST(FirstRun, MayBeginWithAClip) {
+  StartedGame game;
+  ASSERT_TRUE(game.app.runUntil([] { return bool(SplashSceneUGUI::me()); }));
+  Orvane::Singleton::FeatureConfig()->OnboardingHint.Read(
+      Json::Parse(R"({"_defaultConfigValue": {"OnboardingHintType": 1, "VideoType": 1}})").value);
+  ASSERT_TRUE(game.app.runUntil(game.CanBegin, 15));
+  const Ref<TileStartVideo> tile = FindOfType<TileStartVideo>();
+  ASSERT_TRUE(tile);
+  EXPECT_EQ(tile->_songName->Text(), "Ode to Joy");
+  ASSERT_TRUE(game.app.runUntil([&] { return tile->video->_startBtn->LocalScale().x == 1; }, 6));
+  ASSERT_TRUE(game.app.tap("Start"));
+  EXPECT_TRUE(GamePlayCore::Instance()->isPlaying);
+}
+
+// Alone in its scene: the touch on its play object counts once, after the clip.
+TEST(OnboardingVideo, LeadsIntoTheFirstSong) {
+  PlayedRun run;
+  LoadScene("OnboardingVideo");
+  run.app.run(5);
+  const auto touch = [&run] { run.app.tap(Camera::Main()->ToScreen({0, -3.2f}).XY()); };
+  const auto clicks = [] { return localSink().records({.name = "FN Tutorial Play Click"}).size(); };
+  touch();
+  run.app.run(1.5);
+  run.app.tap({20, 1200});  // beside it
+  EXPECT_EQ(clicks(), 0u);
+  touch();
+  touch();
+  EXPECT_EQ(clicks(), 1u);
+  EXPECT_TRUE(run.app.runUntil([] { return PlayedRun::Scene() != nullptr; }, 10));
 }
 
 // Whoever asks for the lesson later may try the tap first, and comes back to the settings.

@@ -10,6 +10,7 @@
 #include "playlists/views/add_to_playlist_view_controller.h"
 #include "playlists/views/create_playlist_view_controller.h"
 #include "playlists/views/playlist_result_component.h"
+#include "playlists/views/playlist_tutorial.h"
 #include "playlists/views/playlist_view_controller.h"
 #include "playlists/views/save_playlist_view_controller.h"
 #include "playlists/views/search_song_to_add_view_controller.h"
@@ -254,4 +255,27 @@ TEST(PlaylistViews, PassAPlaylistOnAsALink) {
   EXPECT_EQ(copy->originalId, id);
   EXPECT_NE(copy->id, id);
   EXPECT_EQ(copy->songIds, run.SongIds(3));
+}
+
+TEST(PlaylistViews, PointToTheAddButtonOnceOnALaterDay) {
+  PlaylistsAtHome run;
+  PlaylistTutorial& tip = *PlaylistTutorial::Instance();
+  const UiRect& button = RectOf(*HomeRun::Home().object().GetInChildren<Button>()->object().parent());
+  PlayerDataService& player = *PlayerDataService::Instance();
+  const auto showsOn = [&](int day) {
+    player.install_day_0h = day;
+    tip.TutorialAddToPlaylist(button);
+    return tip.IsShown();
+  };
+  EXPECT_FALSE(showsOn(0));
+  EXPECT_FALSE(preferences().Has("playlistDaydiff")) << "hints aren't allowed now";
+  AskedByPlaylists().canShowOnboarding.Anew() = [] { return true; };
+  EXPECT_FALSE(showsOn(0));
+  EXPECT_FALSE(showsOn(0));
+  EXPECT_TRUE(showsOn(1));
+  run.app.step(2);
+  run.app.tap(Vec2(360, 640));
+  run.app.step(2);
+  EXPECT_FALSE(tip.IsShown());
+  EXPECT_FALSE(showsOn(2));
 }

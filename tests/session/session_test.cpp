@@ -273,19 +273,19 @@ TEST_F(SessionTest, TakesAPromotedSongWhateverThePlayerKnows) {
 }
 
 // Of the songs that ship.
-TEST_F(SessionTest, HasASongForEachOfAPlayersFirstNineDays) {
+TEST_F(SessionTest, HasASongForEachOfAPlayersFirstTenDays) {
   MakeGameContent();
   Orvane::SongManager::SongManager::LoadMainSongList();
   app.run(0.5);
   std::set<int> songs;
   today().RefreshSOTD();
-  for (int day = 0; day < 10; ++day) {
-    EXPECT_EQ(today().songOfTheDayID.has_value(), day < 9) << day;
+  for (int day = 0; day < 11; ++day) {
+    EXPECT_EQ(today().songOfTheDayID.has_value(), day < 10) << day;
     if (today().songOfTheDayID) songs.insert(today().songOfTheDayID->first);
     TimeManager::Instance()->SetGameTime(TimeManager::Instance()->GameTime().AddDays(1));
     app.step(2);
   }
-  EXPECT_EQ(songs.size(), 9);
+  EXPECT_EQ(songs.size(), 10);
   session().LoadGenreData();
   EXPECT_EQ(session().genreData.size(), 7);
 }
@@ -410,9 +410,7 @@ TEST_F(SessionTest, TellsTheWayToASong) {
   EXPECT_EQ(at(DISCOVERY, 3), "discovery.(2)top_hits.(0)see_all.(1)pop_rock.(4)one_more.3");
   songLocation().AddSuggestionItem("Last", 5);
   EXPECT_EQ(at(SEARCH, 3), "discovery.(2)top_hits.(0)see_all.(1)pop_rock.(0)_multi_suggested.(5)last.3");
-  EXPECT_TRUE(songLocation().IsShowingDiscoveryList());
   songLocation().ResetDiscoveryCache();
-  EXPECT_FALSE(songLocation().IsShowingDiscoveryList());
   EXPECT_EQ(at(DISCOVERY, 3), "");
 }
 

@@ -10,6 +10,9 @@
 #include "playerdata/player_data_service.h"
 #include "services/local_sink.h"
 #include "shop/currencies_page.h"
+#include "shop/samples.h"
+#include "shop/send_event_imp.h"
+#include "shop/songs_page.h"
 
 namespace {
 
@@ -22,7 +25,8 @@ struct ShopRun : PlayedRun {
   }
   ShopPopup& Open(Any data = ShopItemType::Diamond) {
     Cantrels::SceneManager::Instance()->OpenPopup(Scenes::ShopPopup, std::move(data));
-    if (!app.runUntil([] { return ShopPopup::Instance() != nullptr; }, 2)) throw std::runtime_error("no shop");
+    if (!app.runUntil([] { return ShopPopup::Instance() != nullptr; }, 2))
+      throw std::runtime_error("no shop");
     app.run(1);
     return *ShopPopup::Instance();
   }
@@ -141,4 +145,77 @@ TEST(Shop, GivesDiamondsForWatching) {
   run.app.run(6);
   EXPECT_EQ(run.player.GetRuby(), 7);
   EXPECT_EQ(shop.txtRuby->Text(), "7");
+}
+
+TEST(Shop, ListsSongsUntilTheyAreSold) {
+  ShopRun run;
+  ShopPopup& shop = run.Open();
+  run.Turn("SongsTab");
+  run.app.run(1);
+  SongControllerInShop& page = *shop.object().GetInChildren<SongControllerInShop>();
+  page.datasong.clear();
+  for (int i = 0; i < 2; ++i)
+    for (const auto& song : shop_samples::Songs()) page.datasong.push_back(song);
+  page.datasong.resize(10);
+  const auto songs = page.datasong;
+  page.InitNewData();
+  run.app.step(2);
+  const auto numbers = [&] {
+    std::set<int> seen;
+    for (const SongItemShop* row : shop.object().GetAllInChildren<SongItemShop>())
+      if (row->model == page.datasong.at(size_t(row->Index()) - 1)) seen.insert(row->Index());
+    return seen;
+  };
+  const std::set<int> kSeen{1, 2, 3, 4, 5, 6};
+  EXPECT_EQ(numbers(), kSeen);
+  for (const size_t sold : {0, 4, 9}) {
+    page.SongBought(songs[sold]);
+    run.app.step(2);
+    EXPECT_EQ(numbers(), kSeen) << sold;
+  }
+  EXPECT_EQ(page.list->Count(), 7);
+}
+
+TEST(Shop, CountsOnceWhatWasSeen) {
+  TestApp app;
+  SceneObject& room = SceneObject::Make("Room");
+  room.Add<Canvas>();
+  const auto make = [](const char* name, SceneObject& parent) {
+    SceneObject& made = SceneObject::Make(name, &parent);
+    made.Add<UiRect>();
+    return Ref(made);
+  };
+  const Ref<SceneObject> window = make("Window", room), item = make("Item", *window);
+  window->Add<TargetReActiveAction>();
+  UiRect& place = RectOf(*item);
+  place.SetAnchor("top-left");
+  place.SetSize({10, 10});
+  place.SetPivot({0, 1});
+  item->Add<SendEventImp>().val = "lamp";
+  const auto counted = [] {
+    return localSink().records({.name = "shop_item_show", .sink = "analytics"}).size();
+  };
+  struct Case {
+    const char* where;
+    Vec2 corner;  // from the window's upper left one
+    bool isSeen;
+  };
+  for (const Case& c : {Case{"inside", {50, -50}, true},
+                        {"left edge", {0, -50}, true},
+                        {"right edge", {100, -50}, false},
+                        {"lower edge", {50, -100}, true},
+                        {"upper edge", {50, 0}, false}}) {
+    SCOPED_TRACE(c.where);
+    localSink().clear();
+    place.position = c.corner;
+    window->SetActive(false);
+    window->SetActive(true);
+    app.step(3);
+    EXPECT_EQ(counted(), c.isSeen);
+    place.position = {500, 0};
+    app.step();
+    place.position = c.corner;
+    app.step();
+    EXPECT_EQ(counted(), c.isSeen);
+  }
 }

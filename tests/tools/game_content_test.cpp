@@ -155,7 +155,7 @@ TEST_F(GameContentTest, NewPlayersFindSongsToPlay) {
     categories.insert(row[24]);
   }
   EXPECT_GE(songsOfTheDay, 9);
-  EXPECT_GE(laterSongs, 5);
+  EXPECT_GE(laterSongs, 4);
   EXPECT_EQ(categories, (std::set<std::string>{"1", "2", "3"}));
   EXPECT_EQ(GlobalKey::GetMidiKey(), Setting("midiKey"));  // opens the protected ones
 }

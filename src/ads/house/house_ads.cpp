@@ -7,6 +7,7 @@
 #include "engine/time/scheduler.h"
 #include "navigation/navigation_questions.h"
 #include "services/ad_mediation.h"
+#include "services/second_ads.h"
 
 DESCRIBE(HousePlan) {
   field("failedLoads", &HousePlan::failedLoads);
@@ -28,17 +29,16 @@ HousePlan& housePlan() {
   return PerRun<Plan>();
 }
 
+bool FailsByPlan(int& count) {
+  if (count > 0) return count-- > 0;
+  return count < 0;
+}
+
 namespace {
 
 using HouseAction = std::function<void()>;
 
 const AdError kNoHouseAd{1, "the house has no card"};
-
-// Whether this one is to fail.
-bool FailsByPlan(int& count) {
-  if (count > 0) return count-- > 0;
-  return count < 0;
-}
 
 // A card from the template, asleep until it is opened.
 class HouseCardHolder {
@@ -60,6 +60,11 @@ class HouseCardHolder {
  private:
   const char* template_;
   Ref<HouseCard> card_;
+};
+
+// One card serves all that fill the screen.
+struct HouseCards : HouseCardHolder {
+  HouseCards() : HouseCardHolder("templates/ads/HouseCard") {}
 };
 
 // What the formats have in common: an ad is on its way, then good for some time, then spent.
@@ -170,7 +175,7 @@ class HouseBanner : public BannerAd {
       loaded();
     });
   }
-  void Display() override { strip_.Get()->object().SetActive(true); }
+  void Display() override { strip_.Get()->OpenStrip(); }
   void Hide() override {
     if (strip_.IsOpen()) strip_.Get()->object().SetActive(false);
   }
@@ -196,14 +201,49 @@ class HouseMediation : public AdMediation {
   }
 
  private:
-  HouseCardHolder cards_{"templates/ads/HouseCard"};
+  HouseCardHolder& cards_ = PerRun<HouseCards>();
   HouseInterstitial interstitial_{cards_, *this};
   HouseRewarded rewarded_{cards_, *this};
   HouseBanner banner_;
 };
 
+// The same cards for the second service.
+class HouseOpenAd : public FullScreenAd, public std::enable_shared_from_this<HouseOpenAd> {
+ public:
+  bool CanShow() const override { return !isSpent_; }
+  void Show() override {
+    isSpent_ = true;
+    CallLater(0, [self = shared_from_this()] {
+      constexpr float kStay = 5;  // seconds
+      HouseCardHolder& cards = PerRun<HouseCards>();
+      if (!cards.Get() || cards.IsOpen() || FailsByPlan(housePlan().failedShows)) return self->failed();
+      cards.Get()->Open({.seconds = kStay, .clicked = [self] { self->clicked(); }, .closed = [self] { self->closed(); }});
+      self->opened();
+      if (const std::optional<double> revenue = housePlan().revenue) self->paid(std::llround(*revenue * 1e6), "USD");
+    });
+  }
+
+ private:
+  bool isSpent_ = false;
+};
+
+class HouseSecondAds : public SecondAds {
+ public:
+  void Init(std::function<void(const std::string&)> done) override {
+    CallLater(0, [done] { done("ready"); });
+  }
+  void Load(Format /*format*/, const std::string& /*unitId*/, Loaded done) override {
+    constexpr float kLoadSeconds = 0.5f;
+    CallLater(housePlan().loadSeconds.value_or(kLoadSeconds), [done] {
+      if (FailsByPlan(housePlan().failedLoads)) return done(nullptr, kNoHouseAd.description);
+      done(std::make_shared<HouseOpenAd>(), "");
+    });
+  }
+};
+
 [[maybe_unused]] const bool isHouseOpen = AddStartStep(StartStage::TypesDescribed, [] {
   SetAdMediation(PerRun<HouseMediation>());
+  SetSecondAds(PerRun<HouseSecondAds>());
   AskedByNavigation().takesBack = [] { return PerRun<HouseMediation>().TakeBack(); };
 });
 

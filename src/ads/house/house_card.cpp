@@ -1,5 +1,6 @@
 #include "ads/house/house_card.h"
 
+#include "ads/banner/banner_layout.h"
 #include "catalogue/songs/config_song_data.h"
 #include "config/config_manager.h"
 #include "config/text/localization.h"
@@ -13,6 +14,7 @@ DESCRIBE(HouseCard) {
   field("title", &HouseCard::title);
   field("text", &HouseCard::text);
   field("look", &HouseCard::look);
+  field("isShort", &HouseCard::isShort);
   field("reward", &HouseCard::reward);
   field("ring", &HouseCard::ring);
   field("left", &HouseCard::left);
@@ -53,12 +55,19 @@ void HouseCard::Show(const std::string& link, const std::string& name, const std
   text->SetText(sentence);
 }
 
-void HouseCard::Prepare() {
-  if (isPrepared_) return;
+void HouseCard::TakeNext() {
   const auto song = NextHouseSong();
-  if (!song) return;
-  Show(song->GetCoverUrl(), song->songName, SentenceAbout(*song));
-  isPrepared_ = true;
+  if (song) Show(song->GetCoverUrl(), song->songName, isShort ? ArtistLine(song->singerName) : SentenceAbout(*song));
+}
+
+void HouseCard::Prepare() {
+  if (!std::exchange(isPrepared_, true)) TakeNext();
+}
+
+void HouseCard::OpenStrip() {
+  Prepare();
+  RectOf(look->object()).SetHeight(TopBanner::BannerHeight());
+  object().SetActive(true);
 }
 
 void HouseCard::Open(Visit visit) {

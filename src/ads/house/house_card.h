@@ -11,6 +11,7 @@ class HouseCard : public Component {
   Ref<LoadWebImage> cover;
   Ref<TextOrv> title, text;
   Ref<CanvasGroup> look;
+  bool isShort = false;  // who wrote the song has to do
   // Of one that is watched for a reward.
   Ref<SceneObject> reward;
   Ref<Image> ring;
@@ -22,8 +23,9 @@ class HouseCard : public Component {
     std::function<void()> clicked = [] {}, rewarded = [] {}, closed = [] {};
   };
 
-  // Takes the next song; nothing is left to do when the card opens.
-  void Prepare();
+  void TakeNext();  // the next song
+  void Prepare();   // takes it ahead: nothing is left to do when the card opens
+  void OpenStrip();
   void Open(Visit visit);
   void Close();
   void Tap() { visit_.clicked(); }

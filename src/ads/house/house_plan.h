@@ -13,3 +13,5 @@ struct HousePlan {
 
 // That of this run.
 HousePlan& housePlan();
+// Whether the next one is to fail, of so many.
+bool FailsByPlan(int& count);

@@ -5,6 +5,7 @@
 #include "analytics/analytics_helper.h"
 #include "analytics/log_action_service.h"
 #include "base/logging/log_v2.h"
+#include "base/preference_keys.h"
 #include "config/config_manager.h"
 #include "config/files/game_config_model.h"
 #include "config/remote/game_config_firebase.h"
@@ -53,7 +54,8 @@ void PayDubbleCoin(const RewardRequest&) {
 
 void PayDoubleExp(const RewardRequest&) {
   Orvane::Utils::AnalyticsHelper::Instance().LogNormalAnalytic("1st_VideoAdspopup_show");
-  preferences().SetText("CACHE_DOUBLE_EXP_MAR1", std::to_string(GlobalService::GetCurrentUTCTime().ticks));
+  preferences().SetText(PreferenceKey::kDoubleExperienceBegan,
+                        std::to_string(GlobalService::GetCurrentUTCTime().ticks));
   preferences().Save();
 }
 

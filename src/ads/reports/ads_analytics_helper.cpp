@@ -9,6 +9,7 @@
 #include "base/game_const.h"
 #include "catalogue/songs/config_song_data_item.h"
 #include "config/country/geo_location_manager.h"
+#include "discovery/tab/discovery_state.h"
 #include "engine/data/random.h"
 #include "engine/data/text.h"
 #include "engine/files/preferences.h"
@@ -317,7 +318,7 @@ void AdsAnalyticsHelper::ReportRewardedOpen(const AdsEvent& event) {
   constexpr int kNumbered = 5;  // the first ones of an install
   constexpr const char* kCounted = "accumulate_count_videoads_show";
   constexpr const char* kRevives = "videoads_show_revive";
-  const Params start{{"category", IfAny(PlayerDataService::Instance()->DiscoverySection)}, SourceOf(event)};
+  const Params start{{"category", IfAny(discoveryState().DiscoverySection)}, SourceOf(event)};
   const bool isOfPack = event.placementId == "songpack_reward";
   SendVideo(event, "videoads_show", "ads_show",
             (isOfPack ? Params() : start) + VideoPairs(event, "videoads_show", true));

@@ -50,15 +50,6 @@ RewardSongData& AdRewards() {
   return record;
 }
 
-SongRow NextSongForAds() {
-  const std::vector<SongRow> songs = SongsToWin();
-  const auto next = std::ranges::find_if(songs, [](const SongRow& song) {
-    constexpr int kForVideos = -1;
-    return song->levelUnlock == kForVideos && !GlobalService::IsSongOfTheDay(song->qrdID, song->id);
-  });
-  return next == songs.end() ? nullptr : *next;
-}
-
 bool HasSongsLeftToday() {
   const int most = RewardSongDataComponent().songs;
   return most == 0 || AdRewards().CurrentDailyClaim < most;
@@ -66,9 +57,19 @@ bool HasSongsLeftToday() {
 
 }  // namespace
 
+std::vector<SongRow> SongsForAds(size_t most) {
+  constexpr int kForVideos = -1;
+  std::vector<SongRow> songs;
+  for (const SongRow& song : SongsToWin()) {
+    if (songs.size() < most && song->levelUnlock == kForVideos && !GlobalService::IsSongOfTheDay(song->qrdID, song->id))
+      songs.push_back(song);
+  }
+  return songs;
+}
+
 bool IsRewardSongDue() {
   return ConfigManager::Instance()->configsFrb->GetFSCommercialBreakType() == FSCommercialBreakType::OLD &&
-         AdHelper::Instance()->wasAdShown && HasSongsLeftToday() && NextSongForAds();
+         AdHelper::Instance()->wasAdShown && HasSongsLeftToday() && !SongsForAds(1).empty();
 }
 
 // ---- Opening
@@ -79,7 +80,8 @@ void RewardSongUI::OnFirstFrame() {
 }
 
 void RewardSongUI::OnSet(const Any& data) {
-  songData_ = data.As<Ref<SceneObject>>() && HasSongsLeftToday() ? NextSongForAds() : nullptr;
+  const std::vector<SongRow> next = SongsForAds(1);
+  songData_ = data.As<Ref<SceneObject>>() && HasSongsLeftToday() && !next.empty() ? next[0] : nullptr;
   oldPlayType_ = GlobalService::Instance()->CurrentSongPlayType;
   object().Find("Box")->SetActive(songData_ != nullptr);
   if (!songData_) return;

@@ -12,6 +12,9 @@ struct RewardSongDataComponent {
   float close = 5;  // seconds until the screen goes by itself
 };
 
+// The next songs that ads can open, in the order of the main list.
+std::vector<SongRow> SongsForAds(size_t most);
+
 // Whether the ad that was just shown brings the player nearer to a song, or to its end.
 bool IsRewardSongDue();
 

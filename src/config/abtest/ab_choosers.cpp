@@ -63,7 +63,7 @@ void ABTestManager::ABThemes() {
 
 void ABTestManager::ABtestmultibtnHome() {
   const KeyedDraw draw = GetIndexRandom(Configs().listPercenABTestBtnPlayHome, "ABtestmultibtnHome");
-  preferences().SetInt("CACHE_AB_TEST_BTNPLAYHOME", draw.index);
+  preferences().SetInt(PreferenceKey::kPlayButtonOption, draw.index);
 }
 
 int ABTestManager::ABShop_Sep_1() {
@@ -100,7 +100,7 @@ void ABTestManager::CheckABtestOnBoardingSonglist() {
       GetIndexRandom(Configs().listPercenABTestOnBoardingSonglist, "CheckABtestOnBoardingSonglist");
   if (!IsNewUser() && !draw.changed) return;
   Tell("CheckABtestOnBoardingSonglist index " + std::to_string(draw.index));
-  if (draw.index == 1) preferences().SetInt("TUTORIAL_BUY_PREMIUM_SONG", 0);
+  if (draw.index == 1) preferences().SetInt(PreferenceKey::kPremiumSongLesson, 0);
 }
 
 ABSmoothnessManager::SmoothnessOption ABSmoothnessManager::Option() {

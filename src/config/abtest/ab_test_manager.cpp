@@ -47,7 +47,7 @@ const T& ABTestManager::Keep(Answer<T>& answer, Find find) {
 }
 
 bool ABTestManager::IsInKidMode() const {
-  return IsABTestKidMode() && preferences().GetInt("PREF_KID_MODE") > 0;
+  return IsABTestKidMode() && preferences().GetInt(PreferenceKey::kIsKidMode) > 0;
 }
 
 bool ABTestManager::IsPlaylistEnabled() const {

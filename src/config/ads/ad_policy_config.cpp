@@ -23,6 +23,18 @@ DESCRIBE(FSProgressionModel) {
   field("fs", &FSProgressionModel::fs);
   field("songAmount", &FSProgressionModel::songAmount);
 }
+DESCRIBE(OpenAppAdModel) {
+  field("type", &OpenAppAdModel::type);
+  field("bIsEnableAdOpenApp", &OpenAppAdModel::bIsEnableAdOpenApp);
+  field("numDayAdOpenShow", &OpenAppAdModel::numDayAdOpenShow);
+  field("numMeStartAdOpenShow", &OpenAppAdModel::numMeStartAdOpenShow);
+  field("fromAppOpen", &OpenAppAdModel::fromAppOpen);
+  field("showWhenLaunch", &OpenAppAdModel::showWhenLaunch);
+  field("bIsShowAdsLaunchExclude1stOpen", &OpenAppAdModel::bIsShowAdsLaunchExclude1stOpen);
+  field("bIsShowOpenAdsAll", &OpenAppAdModel::bIsShowOpenAdsAll);
+  field("bIsShowOpenAdsWithRule", &OpenAppAdModel::bIsShowOpenAdsWithRule);
+  field("bIsShowOpenAdsWhenLaunch", &OpenAppAdModel::bIsShowOpenAdsWhenLaunch);
+}
 DESCRIBE(ABAdsConfig) {
   field("checkAdsInterval", &ABAdsConfig::checkAdsInterval);
   field("retryDelay", &ABAdsConfig::retryDelay);

@@ -38,6 +38,25 @@ struct FSProgressionModel {
   std::vector<int> fs, songAmount;
 };
 
+// Ads as the game opens, and as the player comes back to it.
+enum class OpenAppAdType : int32_t { app_open_ad = 0, interstitial = 1 };
+struct OpenAppAdModel {
+  std::string type = "interstitial";  // which kind is tried first
+  bool bIsEnableAdOpenApp = false;
+  int numDayAdOpenShow = 0;      // so many days after they were switched on for this install
+  int numMeStartAdOpenShow = 0;  // after so many plays of some length
+  int fromAppOpen = 0;           // after so many starts of the game
+  bool showWhenLaunch = true;
+  bool bIsShowAdsLaunchExclude1stOpen = true;  // at a launch: not for new players
+  bool bIsShowOpenAdsAll = true;               // coming back: whatever was left
+  bool bIsShowOpenAdsWithRule = true;          // coming back: unless there was an ad, or a lost song
+  bool bIsShowOpenAdsWhenLaunch = true;
+
+  OpenAppAdType GetOpenAppAdType() const {
+    return type == "interstitial" ? OpenAppAdType::interstitial : OpenAppAdType::app_open_ad;
+  }
+};
+
 // The break that announces an ad, in seconds.
 struct ISBreakConfig {
   float delayTime = 2;  // until the ad is asked for

@@ -139,12 +139,10 @@ void GameSettingInitial::LoadLocalGameVersionsData(const Completed& completed, c
 
 void GameSettingInitial::ShowPopUpStorage(Failed failed) {
   configAnalytics().SendEvent("Loadconfig_fulldisk_popup", {});
-  ShowPrompt()({.title = "NOTICE",
-                .message = "Your device is out of Storage now! \n <color=#404040FF>Please Go to "
-                           "<color=#F90000FF>Setting > Storage</color></color> to clean up your storage to "
-                           "continue.",
-                .yes = "Exit",
-                .no = "Setting App",
+  ShowPrompt()({.title = Localization::Get("NOTICE"),
+                .message = Localization::Get("StorageFull"),
+                .yes = Localization::Get("Exit"),
+                .no = Localization::Get("SettingApp"),
                 .onYes = [] { Quit(); },
                 .onNo =
                     [failed, self = Ref<GameSettingInitial>(this)] {

@@ -20,7 +20,7 @@ using Norq::Gdk::FeatureFlag::RemoteConfigManager;
 
 namespace {
 
-void LogConfig(const std::string& text) {
+void LogRemoteConfig(const std::string& text) {
   LogV2::Log(LogV2Type::LOG_CONFIG, text);
 }
 
@@ -31,7 +31,7 @@ std::string BuiltIn(const char* name) {
 
 // The developer panel has set the experiments by hand: nothing may change them.
 bool IsManualSetConfigFB() {
-  return preferences().GetInt("Manual_set_config_ab_test", -1) == 1;
+  return preferences().GetInt(PreferenceKey::kHasChosenOptions, -1) == 1;
 }
 
 void TakeInForce(std::shared_ptr<GameConfigFirebase> record) {
@@ -138,7 +138,7 @@ void FireBaseConfigManager::InitialData() {
     LogInfo(std::string("InitialData without the game's own tests: ") + error.what());
   }
   TakeInForce(record);
-  LogConfig("CONFIG FIREBASE: Get file config local: " +
+  LogRemoteConfig("CONFIG FIREBASE: Get file config local: " +
             ConfigManager::Instance()->configsFrb->checkversion_config);
   isInit = true;
 }
@@ -199,13 +199,13 @@ void FireBaseConfigManager::Apply(const Document& document) {
     AddFocusTests(*document.record);
     preferences().SetText(CONFIG_FIREBASE_LOCAL, document.text);
     TakeInForce(document.record);
-    LogConfig("CONFIG FIREBASE: Fetch file config is success: " + document.record->checkversion_config);
+    LogRemoteConfig("CONFIG FIREBASE: Fetch file config is success: " + document.record->checkversion_config);
     fetchCompleteOK = true;
   } catch (const std::exception& error) {
     const std::string message =
         std::string("FirebaseConfigManager->OnFetchComplete->DecodeJsonfailed:") + error.what();
     configAnalytics().SendEvent("LogException", {{"Message", message}});
-    LogConfig("CONFIG FIREBASE: Fetch file config is error: " + message);
+    LogRemoteConfig("CONFIG FIREBASE: Fetch file config is error: " + message);
   }
   ConfigManager::Instance()->configsFrb->globalConfig.setDirty();
   preferences().Save();

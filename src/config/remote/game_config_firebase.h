@@ -212,7 +212,7 @@ struct GameConfigFirebase {
   std::optional<RevivePackageConfig> revive_package;
   ReviveTutorialConfig revive_tutorial;
   std::optional<ReviveUIConfig> revive_ui;
-  FeatureRecord open_app_ad;
+  OpenAppAdModel open_app_ad;
   AdSongFail ad_song_fail;
   bool fs_commercial_break_new_ui = false;
   FSProgressionModel fs_progression;

@@ -37,7 +37,7 @@ bool NewGameplayCriteria::IsEnable() const {
   if (checkEvent == "song_start") {
     count = kept.GetInt(PreferenceKey::kSongStarts);
   } else if (checkEvent == "unique_song_start") {
-    count = int(engine::Json::Parse(kept.GetText("song_tap_unique", "[]")).value.items().size());
+    count = int(engine::Json::Parse(kept.GetText(PreferenceKey::kStartedSongs, "[]")).value.items().size());
   } else if (checkEvent == "song_end") {
     count = kept.GetInt("song_end_normal");
   } else if (checkEvent == "unique_song_end") {

@@ -188,7 +188,7 @@ void SongCardUGUI::OnCreated() {
 template <class Do>
 void SongCardUGUI::ForEachMessage(Do what) {
   using Type = MessageBusType;
-  for (const Type type : {Type::LogedIntoServer, Type::LanguageChanged, Type::OnBuySong})
+  for (const Type type : {Type::LogedIntoServer, Type::LanguageChanged, Type::OnBuySong, Type::OnPurchasedAlbum})
     what(type, &SongCardUGUI::OnRefresh);
   for (const Type type :
        {Type::OnPlayPreview, Type::OnStopPreview, Type::FailToLoadPreview, Type::OnProgressPreview})

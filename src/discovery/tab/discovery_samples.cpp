@@ -3,11 +3,13 @@
 #include "base/bus/async.h"
 #include "catalogue/songs/config_song_data.h"
 #include "catalogue/songs/song_manager.h"
+#include "config/abtest/abtest_controller.h"
 #include "config/config_manager.h"
 #include "config/remote/game_config_firebase.h"
 #include "discovery/config_artist_discovery.h"
 #include "discovery/tab/layout_discovery.h"
 #include "discovery/tab/discovery_scrollview.h"
+#include "engine/files/preferences.h"
 #include "playerdata/player_data_service.h"
 #include "session/global_service.h"
 
@@ -29,6 +31,13 @@ void LoadForSample(Component& screen, std::function<void()> then) {
       &screen);
 }
 
+void PlayAsChildForSample() {
+  if (const auto text = LoadResource<TextAsset>("focusabtest"))
+    ReadJsonText(text->text, AbtestController::Instance()->listAllAbtestModel);
+  preferences().SetInt("PREF_KID_MODE", 1);
+  PlayerDataService::Instance()->GetPlayerData().kidProfileName = "Maximilian X";
+}
+
 // What the discovery tab is drawn with when it is looked at alone.
 class DiscoverySamples : public Component {
  public:
@@ -37,6 +46,10 @@ class DiscoverySamples : public Component {
   void ShowSampleLong() {
     isLong_ = true;
     Play(8);
+  }
+  void ShowKids() {
+    PlayAsChildForSample();
+    Play(5);
   }
   void ShowAlbum() { After([this] { Tab().Navigate({.paths = {"ALBUM", "5"}}); }); }
   void ShowAlbums() { After([this] { Tab().Navigate({.paths = {"ALBUM"}}); }); }
@@ -82,6 +95,7 @@ DESCRIBE(DiscoverySamples) {
   method("ShowSample", &DiscoverySamples::ShowSample);
   method("ShowSampleEmpty", &DiscoverySamples::ShowSampleEmpty);
   method("ShowSampleLong", &DiscoverySamples::ShowSampleLong);
+  method("ShowKids", &DiscoverySamples::ShowKids);
   method("ShowAlbum", &DiscoverySamples::ShowAlbum);
   method("ShowAlbums", &DiscoverySamples::ShowAlbums);
   method("ShowArtists", &DiscoverySamples::ShowArtists);

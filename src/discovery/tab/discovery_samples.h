@@ -6,3 +6,5 @@
 
 // For looking at a screen of discovery alone: loads what the game has loaded by then.
 void LoadForSample(Component& screen, std::function<void()> then);
+// From here on a child plays, in the mode of its own.
+void PlayAsChildForSample();

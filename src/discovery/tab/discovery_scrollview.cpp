@@ -138,6 +138,8 @@ void DiscoveryScrollview::InitScrollview() {
     }
     std::reverse(waiting_.begin(), waiting_.end());
   }
+  // Somebody who comes back sees the rows where they were left, not on their way there.
+  if (discoveryState().BigScrollY > DiscoveryState::kNothing) Layout().bigScrollGroup->alpha = 0;
   StartRoutine(BuildOverFrames());
 }
 
@@ -169,6 +171,7 @@ void DiscoveryScrollview::FinishBuilding() {
   if (std::exchange(isInitScrollView, true)) return;
   emptyState->SetActive(scrollviews.empty());
   CheckUpdateScrollview();
+  if (LayoutDiscovery& layout = Layout(); layout.bigScrollGroup->interactable) layout.bigScrollGroup->alpha = 1;
   Layout().CheckPreviousState();
 }
 

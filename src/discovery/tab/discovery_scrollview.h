@@ -33,6 +33,7 @@ class DiscoveryScrollview : public Component {
 
   float Place() const { return bigScroll->Offset().y; }
   void GoTo(float y) { bigScroll->SetOffset({0, y}); }
+  void ScrollTo(const Component& row);
   const std::vector<Ref<BaseDiscoveryScrollview>>& rows() const { return scrollviews; }
 
   void OnCreated() override;
@@ -52,7 +53,6 @@ class DiscoveryScrollview : public Component {
   void CheckUpdateScrollview();
   void ReInit(Message& message);
   void OnFavoriteChanged(Message& message);
-  void ScrollTo(const Component& row);
   LayoutDiscovery& Layout() const;
   bool OpenAlbum(const std::vector<std::string>& paths, bool skipAnim);
   bool OpenGenre(const std::vector<std::string>& paths, bool skipAnim);

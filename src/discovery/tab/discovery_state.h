@@ -26,6 +26,7 @@ struct BackupSongListDiscovery {
   std::vector<SongRow> data;
   std::string genre;
   std::string qrdID;  // of its collection at the content service, or ""
+  std::shared_ptr<ConfigSongPackItem> forSale;  // the album itself, above its songs
 };
 
 // A full grid; one of its lists is filled.

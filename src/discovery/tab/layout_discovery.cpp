@@ -9,6 +9,7 @@
 #include "config/text/localization.h"
 #include "discovery/config_artist_discovery.h"
 #include "discovery/search/search_layout.h"
+#include "discovery/tab/discovery_hints.h"
 #include "discovery/tab/discovery_scrollview.h"
 #include "discovery/tab/grid_list_discovery.h"
 #include "discovery/tab/song_list_discovery.h"
@@ -22,6 +23,7 @@
 DESCRIBE(LayoutDiscovery) {
   field("contentRect", &LayoutDiscovery::contentRect).Required();
   field("header", &LayoutDiscovery::header).Required();
+  field("searchBarRect", &LayoutDiscovery::searchBarRect).Required();
   field("rows", &LayoutDiscovery::rows).Required();
   field("searchLayout", &LayoutDiscovery::searchLayout).Required();
   field("songList", &LayoutDiscovery::songList).Required();
@@ -51,17 +53,25 @@ void LayoutDiscovery::OnEnabled() {
   MessageBus::Subscribe(MessageBusType::OnDiscoverySearch, this, &LayoutDiscovery::OnOpenSearch);
   MessageBus::Subscribe(MessageBusType::CancelSearch, this, &LayoutDiscovery::OnCancelSearch);
   MessageBus::Subscribe(MessageBusType::DiscoveryMainMenuState, this, &LayoutDiscovery::OnMainMenuState);
+  MessageBus::Subscribe(MessageBusType::ClosePlaylist, this, &LayoutDiscovery::OnClosePlaylist);
   discoveryState().DiscoverySection.clear();
   headerMoves_.Kill();
   isUp = false;
   PlaceHeader(0);
+  StartRoutine(PointAtSearch(*this));
+  StartRoutine(PointAtGiftPlaylist(*this));
 }
 
 void LayoutDiscovery::OnDisabled() {
   MessageBus::Unsubscribe(MessageBusType::OnDiscoverySearch, this, &LayoutDiscovery::OnOpenSearch);
   MessageBus::Unsubscribe(MessageBusType::CancelSearch, this, &LayoutDiscovery::OnCancelSearch);
   MessageBus::Unsubscribe(MessageBusType::DiscoveryMainMenuState, this, &LayoutDiscovery::OnMainMenuState);
+  MessageBus::Unsubscribe(MessageBusType::ClosePlaylist, this, &LayoutDiscovery::OnClosePlaylist);
   EndFades();
+}
+
+void LayoutDiscovery::OnClosePlaylist(Message&) {
+  StartRoutine(PointAtGiftPlaylist(*this));
 }
 
 void LayoutDiscovery::OnDestroyed() {
@@ -180,7 +190,9 @@ void LayoutDiscovery::ShowAlbum(const std::shared_ptr<ConfigSongPackItem>& album
   list.played = PlayerDataService::Instance()->NumPlayedByAlbum(album->id);
   list.total = int(list.data.size());
   list.qrdID = album->QrdPlaylistId();
-  list.pos = {float(pos), 0};
+  if (album->TypeP() == TypesPack::DIAMOND && !ConfigManager::Instance()->configSongPack->SongPackBought(std::to_string(album->id)))
+    list.forSale = album;
+  list.pos = {float(pos > 0 && list.forSale ? pos + 1 : pos), 0};
   Choose(model, album->albumName, pos);
   ShowSongList(std::move(list), skipAnim);
 }

@@ -23,6 +23,7 @@ class LayoutDiscovery : public Component, public HomeTabView {
 
   Ref<SceneObject> contentRect;    // all views with the header; it grows as the header goes
   Ref<CanvasGroup> header;
+  Ref<SceneObject> searchBarRect;  // at which the hint points
   Ref<DiscoveryScrollview> rows;
   Ref<SearchLayout> searchLayout;
   Ref<SongListDiscovery> songList;
@@ -74,6 +75,7 @@ class LayoutDiscovery : public Component, public HomeTabView {
   void OnCancelSearch(Message& message);
   void OnClearState(Message&) { ResetState(); }
   void OnMainMenuState(Message&) { MoveRectDown(); }
+  void OnClosePlaylist(Message&);
 
   CanvasGroup& BaseGroup() const;
   void Show(CanvasGroup& group, bool skipAnim);

@@ -17,5 +17,6 @@ class SongListDiscovery : public BaseListDiscovery {
 
  private:
   SceneObject* OnGetItemByIndex(int index);
+  SceneObject* ShowAlbumCard(const std::shared_ptr<ConfigSongPackItem>& album, bool isFixed);
   BackupSongListDiscovery songs_;
 };

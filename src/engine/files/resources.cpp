@@ -289,22 +289,26 @@ void LoadLater(std::type_index type, std::string_view path, std::function<void(R
   };
   const auto work = std::make_shared<Work>();
   work->file = ResourceFile(path, LoaderOf(type).extensions);
+  const auto finish = [key, path = std::string(path), work](const std::any& /*kept*/ = {}) {
+    Ref<Asset> asset = assets().Find(key);  // it may have been loaded at once meanwhile
+    if (!asset) asset = Finish(key, path, std::move(work->decoded));
+    const auto callers = std::exchange(assets().loading[key], {});
+    assets().loading.erase(key);
+    for (const auto& call : callers) {
+      try {
+        call(asset);
+      } catch (...) {
+        LogCurrentException("loading " + path);
+      }
+    }
+  };
   RunInBackground(
       [type, work] {
         if (!work->file.empty()) work->decoded = Decode(type, work->file);
       },
-      [key, path = std::string(path), work] {
-        Ref<Asset> asset = assets().Find(key);  // it may have been loaded at once meanwhile
-        if (!asset) asset = Finish(key, path, std::move(work->decoded));
-        const auto callers = std::exchange(assets().loading[key], {});
-        assets().loading.erase(key);
-        for (const auto& call : callers) {
-          try {
-            call(asset);
-          } catch (...) {
-            LogCurrentException("loading " + path);
-          }
-        }
+      [type, work, finish] {
+        const auto& foresee = LoaderOf(type).foresee;
+        work->decoded && foresee ? foresee(work->file, finish) : finish();
       });
 }
 

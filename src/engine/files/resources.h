@@ -1,5 +1,6 @@
 #pragma once
 
+#include <any>
 #include <functional>
 #include <memory>
 #include <span>
@@ -56,6 +57,8 @@ struct AssetLoader {
   std::function<std::unique_ptr<Asset>(std::shared_ptr<void> decoded)> finish;
   // Asked before any file: for those that lie inside another one, like a sprite in its atlas.
   std::function<std::unique_ptr<Asset>(std::string_view path)> find = {};
+  // Gets what `finish` will ask for without holding up a frame; `done` takes what keeps it until then.
+  std::function<void(const std::string& file, std::function<void(std::any kept)> done)> foresee = {};
 };
 // For the whole program; call it from a static initialiser beside the asset's class.
 bool RegisterAssetLoader(std::type_index type, AssetLoader loader);

@@ -1,9 +1,11 @@
 #include "engine/scene/foresight.h"
 
+#include <chrono>
 #include <pugixml.hpp>
 #include <unordered_set>
 
 #include "engine/data/text.h"
+#include "engine/draw/device.h"
 #include "engine/draw/sprite.h"
 #include "engine/draw/texture_data.h"
 #include "engine/files/files.h"
@@ -48,14 +50,25 @@ class NamesInScene : pugi::xml_tree_walker {
   std::vector<std::string> files_;  // the scene's and those of its templates
 };
 
-struct PicturesOnTheirWay {
+// How long sending pictures to the graphics card may hold up a frame, as far as one alone doesn't.
+constexpr std::chrono::milliseconds kSending(4);
+
+struct PicturesOnTheirWay : std::enable_shared_from_this<PicturesOnTheirWay> {
   std::vector<Ref<Texture>> pictures;
-  size_t missing = 0;
+  size_t missing = 0, sent = 0;
   std::function<void(std::vector<Ref<Texture>>)> done;
 
   void Take(Ref<Texture> picture) {
     if (picture) pictures.push_back(std::move(picture));
-    if (--missing == 0) done(std::move(pictures));
+    if (--missing == 0) Send();
+  }
+  void Send() {
+    const auto end = std::chrono::steady_clock::now() + kSending;
+    while (sent < pictures.size() && std::chrono::steady_clock::now() < end) {
+      if (const Ref<Texture>& picture = pictures[sent++]) Device::Send(*picture);
+    }
+    if (sent == pictures.size()) return done(std::move(pictures));
+    PostToMain([self = shared_from_this()] { self->Send(); });
   }
 };
 

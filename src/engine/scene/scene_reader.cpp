@@ -8,6 +8,7 @@
 #include "engine/data/text.h"
 #include "engine/data/value_reader.h"
 #include "engine/files/files.h"
+#include "engine/scene/foresight.h"
 #include "engine/scene/scenes.h"
 
 namespace engine {
@@ -489,6 +490,10 @@ namespace {
                          std::vector<std::unique_ptr<SceneObject>> roots = reader.TakeRoots();
                          if (roots.size() != 1) return nullptr;
                          return std::make_unique<Template>(std::move(roots[0]));
+                       },
+                       {},
+                       [](const std::string& file, std::function<void(std::any)> done) {
+                         LoadPicturesOf(file, std::move(done));
                        }});
 
 }  // namespace

@@ -1,10 +1,7 @@
 #include "engine/scene/scenes.h"
 
-#include <chrono>
-
 #include "engine/app/log.h"
 #include "engine/data/text.h"
-#include "engine/draw/device.h"
 #include "engine/scene/foresight.h"
 #include "engine/scene/scene_reader.h"
 #include "engine/scene/world.h"
@@ -39,21 +36,9 @@ struct SceneLoad::Work {
   std::string name;
   SceneMode mode;
   bool overFrames;
-  enum { NotBegun, Reading, Sending, Building, Ready } stage = NotBegun;
+  enum { NotBegun, Reading, Building, Ready } stage = NotBegun;
   std::unique_ptr<SceneReader> reader;
-  // Those it shows are there, and on the graphics card, before its first object.
-  std::vector<Ref<Texture>> pictures;
-  size_t sent = 0;
-
-  // For about that many seconds; answers whether all are there.
-  bool SendPictures(double seconds) {
-    using std::chrono::steady_clock;
-    const auto end = steady_clock::now() + std::chrono::duration<double>(seconds);
-    while (sent < pictures.size() && steady_clock::now() < end) {
-      if (const Ref<Texture>& picture = pictures[sent++]) Device::Send(*picture);
-    }
-    return sent == pictures.size();
-  }
+  std::vector<Ref<Texture>> pictures;  // that it shows: there before its first object
 };
 
 std::shared_ptr<SceneLoad> World::Load(std::string_view name, SceneMode mode, bool overFrames) {
@@ -74,17 +59,13 @@ bool World::Prepare(SceneLoad& load) {
       const auto loadPictures = [work, file] {
         LoadPicturesOf(file, [work](std::vector<Ref<Texture>> pictures) {
           work->pictures = std::move(pictures);
-          work->stage = Work::Sending;
+          work->stage = Work::Building;
         });
       };
       RunInBackground([work, file] { work->reader = Read(file); }, loadPictures);
       return false;
     }
     work->reader = Read(FileOf(work->name));
-    work->stage = Work::Building;
-  }
-  if (work->stage == Work::Sending) {
-    if (!work->SendPictures(kSecondsAFrame)) return false;
     work->stage = Work::Building;
   }
   if (work->stage == Work::Building) {

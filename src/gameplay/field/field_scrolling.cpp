@@ -236,7 +236,7 @@ void GamePlayCore::RemoveTileForSync(TileBase& tile) {
 // ---- Loops
 
 bool GamePlayCore::IsLoopOver() const {
-  if (IsInTutorial()) return false;
+  if (IsInTutorial() || holdsLoopEnd) return false;
   if (playsWindow_) {
     if (playAudioPoint != kNever) return false;
     return (windowEnd_ > 0 && song_->Position() >= windowEnd_) || !song_->IsSounding();

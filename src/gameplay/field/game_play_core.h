@@ -83,6 +83,7 @@ class GamePlayCore : public Cantrel::SingletonMono<GamePlayCore>, public ICheckH
   bool IsSkipping = false;        // on the way to a checkpoint
   bool noteStartClicked = false;  // a tap has started the song: until then a run with a shield doesn't resume
   bool isInSpectatorMode = false;
+  bool holdsLoopEnd = false;  // something after the last note isn't over: the loop waits for it
   int currentLoop = 0;
   float tileSizeX = 0, tileSizeY = 4.8f;
   float currentCameraSpeed = 0;  // in this frame, world units a second

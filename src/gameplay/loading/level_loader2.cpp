@@ -127,7 +127,6 @@ struct LevelLoader2::MadeNotes {
 
 void LevelLoader2::DownLoadAndCacheSongData(SongRow song) {
   if (!song) return LogError("a load without a song");
-  GlobalService::Instance()->bCanShowPopupAfterPlaySong = true;
   AnalyticsHelper::Instance().ResetGameSessionLoadingEvent();
   StopAllRoutines();
   ++load_;
@@ -225,6 +224,11 @@ std::shared_ptr<LevelLoader2::Download> LevelLoader2::Fetch(const std::string& u
   return download;
 }
 
+// What ships with the game comes without a network.
+bool LevelLoader2::IsOutOfReach(const std::string& url) {
+  return NetworkReachability() == Reachability::None && !url.starts_with("jar:");
+}
+
 bool LevelLoader2::HasRoomFor(size_t bytes) const {
   return !ConfigManager::Instance()->configs->IS_CHECK_HARDDISK ||
          int64_t(bytes >> 20) < device().freeMegabytes();
@@ -256,7 +260,7 @@ Routine LevelLoader2::PrepareNoteData() {
 
   std::string bytes;
   if (!file.isLocal) {
-    if (NetworkReachability() == Reachability::None) {
+    if (IsOutOfReach(file.url)) {
       Fail(Localization::Get(kOffline));
       Log("get_midi_fail_s3", &file);
       co_return;
@@ -326,7 +330,7 @@ Routine LevelLoader2::PrepareSoundTrack() {
   SongFile file = Find(song_->GetAudioFileName(), song_->versionAudioFile, song_->urlAudioFile);
   LoadSongAnalyticsHelper::LoadSongStart(song_->songName, file.isLocal);
   if (!file.isLocal) {
-    if (NetworkReachability() == Reachability::None) {
+    if (IsOutOfReach(file.url)) {
       Fail(Localization::Get(kOffline));
       Log("get_mp3_fail_s3", &file);
       co_return;

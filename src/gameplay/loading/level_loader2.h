@@ -68,6 +68,7 @@ class LevelLoader2 : public Component {
                                   AttemptFailed onFailed = {});
   void Fail(const std::string& text);  // for the player
   void ShowPopUpOutOfStorage();
+  static bool IsOutOfReach(const std::string& url);
   bool HasRoomFor(size_t bytes) const;
   void Log(const char* event, const SongFile* file = nullptr, const std::string& error = "") const;
 

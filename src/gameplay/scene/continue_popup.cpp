@@ -56,7 +56,7 @@ struct PopupNews {
   int numClickAds = 0;
 };
 
-const GameConfigFirebase& Config() {
+const GameConfigFirebase& ContinueConfig() {
   return *ConfigManager::Instance()->configsFrb;
 }
 int OptionOf(ABName test) {
@@ -132,7 +132,7 @@ void ContinuePopUpAB_Apr1::InitPriceForContinue() {
   endGame = continueTap = false;
   addTimeReduce = 0;
   content->alpha = 1;
-  priceToContinue = Config().startingPriceToContinue * (progress.numContinue + 1);
+  priceToContinue = ContinueConfig().startingPriceToContinue * (progress.numContinue + 1);
   lbDiamond->SetText("x " + std::to_string(priceToContinue));
   const auto [hasAd, hasDiamonds] = GetOptionShowBtn();
   videoContinueObj->SetActive(hasAd);
@@ -140,7 +140,7 @@ void ContinuePopUpAB_Apr1::InitPriceForContinue() {
   noThanksBtn->SetActive(false);
   xBtn->SetActive(false);
   SetFill(1);
-  CountDownTime(Config().countdownTimeContinue, kSeen);
+  CountDownTime(ContinueConfig().countdownTimeContinue, kSeen);
 }
 
 std::array<bool, 2> ContinuePopUpAB_Apr1::GetOptionShowBtn() const {
@@ -160,7 +160,7 @@ void ContinuePopUpAB_Apr1::SetLayout() {
   if (backgroundBtnVState && colour >= 0) backgroundBtnVState->SetState(colour + 1, true);
   if (second == 1 || second == 3) {
     const auto showClose = [this] { xBtn->SetActive(true); };
-    CallLater(Config().globalConfig.ContinueCloseBtnShowAfterTime, showClose,
+    CallLater(ContinueConfig().globalConfig.ContinueCloseBtnShowAfterTime, showClose,
               {.owner = this, .id = "continue_close"});
   }
 
@@ -172,7 +172,7 @@ void ContinuePopUpAB_Apr1::SetLayout() {
 }
 
 bool ContinuePopUpAB_Apr1::IsHighValueUser() {
-  const HighValueUserConfig& config = Config().highValueUserContinueConfig;
+  const HighValueUserConfig& config = ContinueConfig().highValueUserContinueConfig;
   return config.isActive && PlayerDataService::Instance()->GetRuby() >= config.minDiamond;
 }
 
@@ -195,7 +195,7 @@ void ContinuePopUpAB_Apr1::StopCountDown() {
 
 void ContinuePopUpAB_Apr1::SetFill(float fill) {
   cacheTimeCountdown = fill;
-  const int seconds = int(std::ceil(Config().countdownTimeContinue * fill));
+  const int seconds = int(std::ceil(ContinueConfig().countdownTimeContinue * fill));
   countText->SetText(std::to_string(seconds));
   fillImg->style.fillAmount = AB_fillAmount->style.fillAmount = fill;
   AB_flare->SetActive(fill > 0);
@@ -224,14 +224,14 @@ bool ContinuePopUpAB_Apr1::CanForceShowReward() const {
 
 bool ContinuePopUpAB_Apr1::IsLedThroughTutorial() {
   return !PlayerDataService::Instance()->isTutorialDone() &&
-         Config().TutorialFlow.As<TutorialFlowConfig>().freeRevive;
+         ContinueConfig().TutorialFlow.As<TutorialFlowConfig>().freeRevive;
 }
 
 void ContinuePopUpAB_Apr1::BackgroundTap() {
   if (endGame || continueTap || IsLedThroughTutorial()) return;
   if (CanForceShowReward()) return ShowVideoReward();
-  const float all = Config().countdownTimeContinue;
-  addTimeReduce += Config().reduceTimeContinue;
+  const float all = ContinueConfig().countdownTimeContinue;
+  addTimeReduce += ContinueConfig().reduceTimeContinue;
   const float left = std::max(all * cacheTimeCountdown - addTimeReduce, 0.0f);
   SetFill(left / all);
   CountDownTime(left);

@@ -13,6 +13,7 @@
 #include "gameplay/scene/play_lesson.h"
 #include "gameplay/scene/revive_pieces.h"
 #include "gameplay/scene/revive_tile.h"
+#include "gameplay/scene/trial_play.h"
 #include "gameplay/scene/ui_endless_mode_popup.h"
 #include "navigation/screen_stack/ss_controller.h"
 #include "session/play_request.h"
@@ -41,7 +42,6 @@ class GamePlaySceneController : public SSController {
 
   void OnEnabled() override;
   void OnSet(const Any& data) override;
-  void OnFirstFrame() override;
   void OnDisabled() override;
   void OnFrame() override;
   void OnPaused(bool paused) override;
@@ -51,6 +51,8 @@ class GamePlaySceneController : public SSController {
   void OnClick_Home();
   LoadingState songLdState = LoadingState::Idle;
   Ref<PlayCosmetics> _Cosmetic;
+
+  bool IsReviveTileShowing() const { return reviveParent->IsActive(); }
 
   // ---- The start
 
@@ -73,6 +75,7 @@ class GamePlaySceneController : public SSController {
 
   // ---- The end
 
+  Ref<TrialPlay> trialCtrl;  // takes the place of all that follows a loss or the first round
   void ShowEndlessPopup(const EndlessAnswers& answers);
   bool IsEndLessPopupShowing() const { return uiEndLessModePopup && uiEndLessModePopup->object().IsActive(); }
   // Stops the run and goes to the result, once. With `isRestartFlow` the song begins anew from there.
@@ -138,6 +141,7 @@ class GamePlaySceneController : public SSController {
   void GoOnLater();
   bool ExplainsLoss();  // of a tile that the song teaches; then the run goes on for nothing
   bool ShouldShowExtraReviveTile() const;
+  bool HasAdAfterLoss() const;
   void ShowReviveBtn();
   void UpdateReviveTile();
   void ShowNextScore();
@@ -147,6 +151,9 @@ class GamePlaySceneController : public SSController {
   void OnExtraRevivePackageRewarded();
 
   // The end
+  bool IsTrial() const { return trialCtrl && request_.mode == GAME_PLAY_MODE::TRIALTHEMES; }
+  void BeginTrial();
+  void OnTrialEnded();
   Routine AskEndless(EndlessAnswers answers);
   void ShowEndlessModeAd();
   void HandleEventAdsWhenShowEndlessPopup(const orv::AdsEvent& event);
@@ -214,4 +221,5 @@ class GamePlaySceneController : public SSController {
 
   bool canShowPopupAskEndless = false;  // the ad before the offer is over
   bool isOver_ = false;
+  bool hasShownAdAfterLoss_ = false;
 };

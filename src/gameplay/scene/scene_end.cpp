@@ -1,6 +1,8 @@
 #include "ads/ad_helper.h"
 #include "ads/ads_helper_v2.h"
 #include "ads/ads_v2.h"
+#include "ads/policy/ad_after_loss.h"
+#include "ads/rewards/progression_fs_reward.h"
 #include "analytics/analytics_helper.h"
 #include "analytics/fps_tracker.h"
 #include "base/preference_keys.h"
@@ -12,6 +14,7 @@
 #include "engine/time/clock.h"
 #include "gameplay/scene/game_play_scene_controller.h"
 #include "gameplay/scoring/counter.h"
+#include "gameplay/scoring/game_play_lose_logic.h"
 #include "gameplay/scoring/run_booking.h"
 #include "gameplay/scoring/run_news.h"
 #include "navigation/scene_manager.h"
@@ -29,30 +32,40 @@ namespace {
 
 constexpr const char* kPlacement = "gameplay";
 
-// Ads that fill the screen are in force, but the last one was just now.
-bool IsAdTooSoon() {
-  return ConfigManager::Instance()->configsFrb->ad_song_fail.isFSAdType() &&
-         !GlobalService::Instance()->isShowFSAdsEndGameMode();
-}
-
 // What the reasons mean that are counted with the song.
 RunEnding EndingFor(std::string_view reason) {
-  if (reason == "end_tutorial" || reason == "end_autoplay" || reason == "user_quit") return RunEnding::Finished;
+  if (reason == "end_tutorial" || reason == "end_autoplay" || reason == "user_quit")
+    return RunEnding::Finished;
   return reason.ends_with("_failed") ? RunEnding::Lost : RunEnding::Left;
 }
 
 }  // namespace
 
+// ---- A trial
+
+void GamePlaySceneController::BeginTrial() {
+  GamePlayLoseLogic::OnGameLose().Remove(this, &GamePlaySceneController::ProgressWhenGameLose);
+  trialCtrl->OnEnded.Add(this, &GamePlaySceneController::OnTrialEnded);
+  trialCtrl->ActiveTrialTheme();
+}
+
+void GamePlaySceneController::OnTrialEnded() {
+  if (std::exchange(isOver_, true)) return;
+  FPSTracker::DisableTracker();
+  BookRun(ResultOfRun(RunEnding::TrialOver));
+}
+
 // ---- The offer
 
 void GamePlaySceneController::ShowEndlessPopup(const EndlessAnswers& answers) {
+  if (IsTrial()) return trialCtrl->OnSongOver();
   StartRoutine(AskEndless(answers));
 }
 
 Routine GamePlaySceneController::AskEndless(EndlessAnswers answers) {
   co_await EndOfFrame();
   canShowPopupAskEndless =
-      GlobalService::Instance()->playmode == GAME_PLAY_MODE::WEEKLY_CHALLENGE || IsAdTooSoon();
+      GlobalService::Instance()->playmode == GAME_PLAY_MODE::WEEKLY_CHALLENGE || IsAdAfterLossTooSoon();
   if (!canShowPopupAskEndless) ShowEndlessModeAd();
   const auto isAdOver = [this] { return canShowPopupAskEndless; };
   co_await Until(isAdOver);
@@ -65,9 +78,11 @@ Routine GamePlaySceneController::AskEndless(EndlessAnswers answers) {
 
 void GamePlaySceneController::ShowEndlessModeAd() {
   if (ConfigManager::Instance()->configsFrb->fs_commercial_break_new_ui) {
-    canShowPopupAskEndless = true;
-    GlobalService::Instance()->lastTimeShowedFSRevive = Time().LocalNow();
-    return;
+    const auto goOn = [self = Ref(this)] {
+      if (self) self->canShowPopupAskEndless = true;
+      GlobalService::Instance()->lastTimeShowedFSRevive = Time().LocalNow();
+    };
+    return ProgressionFSReward::ShowProgressionFS({true, false, "fs_progression_endless", "endless", goOn});
   }
   Event<orv::AdsEvent>& news = orv::AdsV2::eventHook();
   news.Remove(this, &GamePlaySceneController::HandleEventAdsWhenShowEndlessPopup);
@@ -87,7 +102,9 @@ void GamePlaySceneController::HandleEventAdsWhenShowEndlessPopup(const orv::AdsE
 // ---- The end
 
 void GamePlaySceneController::EndGame(const std::string& reason, bool isRestartFlow) {
-  if (!GamePlayCore::GetInstance(false) || std::exchange(isOver_, true)) return;
+  if (!GamePlayCore::GetInstance(false) || isOver_) return;
+  if (IsTrial()) return trialCtrl->OnSongOver();
+  isOver_ = true;
   uiEndLessModePopup->object().SetActive(false);
   ImageFactory::FlushMemory();
   ReleaseUnused();
@@ -96,7 +113,7 @@ void GamePlaySceneController::EndGame(const std::string& reason, bool isRestartF
   PlayerDataService& player = *PlayerDataService::Instance();
   GlobalService& session = *GlobalService::Instance();
   if (player.forceTutorial) {
-    preferences().SetInt("PREF_FORCE_TUTORIAL_STATE", 0);
+    preferences().SetInt(PreferenceKey::kIsLessonForced, 0);
     preferences().Save();
     return Cantrels::SceneManager::Instance()->OpenScene(Scenes::MergeSceneUI_3);
   }

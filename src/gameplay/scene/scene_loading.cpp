@@ -7,6 +7,7 @@
 #include "config/abtest/abtest_controller.h"
 #include "config/config_manager.h"
 #include "config/files/game_config_model.h"
+#include "config/text/localization.h"
 #include "engine/data/describe.h"
 #include "engine/data/text.h"
 #include "engine/input/touch.h"
@@ -45,6 +46,7 @@ DESCRIBE(GamePlaySceneController) {
   field("startPresentation", &Scene::startPresentation);
   field("lesson", &Scene::lesson);
   field("musicTut", &Scene::musicTut);
+  field("trialCtrl", &Scene::trialCtrl);
   field("tutImprov", &Scene::tutImprov);
   field("reviveParent", &Scene::reviveParent).Required();
   field("reviveTile", &Scene::reviveTile).Required();
@@ -169,20 +171,9 @@ void GamePlaySceneController::OnSet(const Any& data) {
     SV_Root::Instance()->Close();
 }
 
-void GamePlaySceneController::OnFirstFrame() {
-  SSController::OnFirstFrame();
-  GlobalService& session = *GlobalService::Instance();
-  const auto record = PlayerDataService::Instance()->GetSongData(request_.song.get());
-  session.lastHighscore = !record                                ? 0
-                          : AskedByProfile().isUsingMultiplier() ? record->scoreMult
-                                                                 : record->score;
-  session.lastFriendRank = -1;
-}
-
 void GamePlaySceneController::Init() {
   _songProgress = 0;
   songLdState = LoadingState::Idle;
-  GlobalService::Instance()->currentGameDifficulty = GameDifficulty::Normal;
   panelButtons->SetActive(false);
   LoadSong();
   if (lesson) lesson->Load();
@@ -274,7 +265,7 @@ void GamePlaySceneController::UpdateProgress() {
 
 void GamePlaySceneController::UpdateError(const std::string& error) {
   if (isSetUp_) return;
-  _currentMessage = error.empty() ? "Unknown error!" : error;
+  _currentMessage = error.empty() ? Localization::Get("122") : error;
   panelButtons->SetActive(true);
   ShowLoadingInfo(true);
 }
@@ -311,7 +302,7 @@ void GamePlaySceneController::UpdateComplete() {
   if (IsPredownloadTested())
     PreDownloadSongManager::Instance()->UpdateSongState(*songItem, PreDownloadState::DONE);
   _currentPercent = 100;
-  _currentMessage = "Initializing game";
+  _currentMessage = Localization::Get("InitializingGame");
   panelButtons->SetActive(false);
   ShowLoadingInfo(false);
   SetupGame();
@@ -332,6 +323,7 @@ void GamePlaySceneController::SetupGame() {
   SetUpRun(*songItem, notesData, clip);
   StartRoutine(HideLoading());
   setLaneDefault();
+  if (IsTrial()) BeginTrial();
   KeepUnlocked();
   backButton->SetActive(CanGoBack());
   CheckAndShowCheckpoint();
@@ -375,6 +367,7 @@ bool GamePlaySceneController::CanGoBack() const {
 }
 
 void GamePlaySceneController::OnKeyBack() {
+  if (IsTrial() && isSetUp_) return trialCtrl->ReturnSongList();
   if (!CanGoBack()) return;
   isOver_ = true;
   backButton->SetActive(false);
@@ -394,6 +387,7 @@ void GamePlaySceneController::OnGameStarted(int loop) {
 void GamePlaySceneController::CountPlay() {
   backButton->SetActive(false);
   SongStarts::AddPlayedInDay();
+  if (IsTrial()) return;
   const auto record = PlayerDataService::Instance()->GetSongData(songItem.get());
   KeepRecord(record && record->isWatchRewarded);
 }

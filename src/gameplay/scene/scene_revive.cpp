@@ -1,4 +1,5 @@
 #include "ads/ads_helper_v2.h"
+#include "ads/rewards/progression_fs_reward.h"
 #include "analytics/analytics_helper.h"
 #include "base/preference_keys.h"
 #include "config/abtest/ab_test_manager.h"
@@ -146,8 +147,21 @@ void GamePlaySceneController::ProgressWhenGameLose() {
   const bool canContinue = ++numContinue < ReviveConfig().maxContinuePerGame;
   LogFail(canContinue, ShouldShowExtraReviveTile() ? "multi_revive" : "single");
   if (!canContinue) return EndGame("saga_failed");
+  if (HasAdAfterLoss()) {
+    const auto goOn = [self = Ref(this)] {
+      GlobalService::Instance()->lastTimeShowedFSRevive = Time().LocalNow();
+      if (self && !self->isOver_) self->ShowReviveBtn();
+    };
+    hasShownAdAfterLoss_ = true;
+    return ProgressionFSReward::ShowProgressionFS({true, false, "fs_progression_song_fail", "fail", goOn});
+  }
   ShowReviveBtn();
   AnalyticsHelper::Instance().LogEventSongReviveImpression(songItem, "normal", "ads");
+}
+
+bool GamePlaySceneController::HasAdAfterLoss() const {
+  const AdSongFail& ad = ReviveConfig().ad_song_fail;
+  return ad.isFSAdType() && int(counter().time_played) > ad.interval_start && !(ad.first_fail_only && hasShownAdAfterLoss_);
 }
 
 bool GamePlaySceneController::ExplainsLoss() {

@@ -1,7 +1,7 @@
 #include "gameplay/scoring/run_booking.h"
 
-#include "base/bus/message_bus.h"
 #include "analytics/analytics_helper.h"
+#include "base/bus/message_bus.h"
 #include "catalogue/songs/config_song_data_item.h"
 #include "charts/cantrel_gameplay_data.h"
 #include "config/abtest/ab_test_manager.h"
@@ -52,22 +52,23 @@ void BookRecord(PlayerDataModel& profile, RunResult& run) {
   CountTowardsSongPack(profile);
 }
 
-// Battles, weekly songs and themes on trial keep no records with the songs.
+// Battles and weekly songs keep no records with the songs.
 bool KeepsRecord(GAME_PLAY_MODE mode) {
-  return mode != GAME_PLAY_MODE::ONLINE && mode != GAME_PLAY_MODE::WEEKLY_CHALLENGE &&
-         mode != GAME_PLAY_MODE::TRIALTHEMES;
+  return mode != GAME_PLAY_MODE::ONLINE && mode != GAME_PLAY_MODE::WEEKLY_CHALLENGE;
 }
 
 }  // namespace
 
 void BookRun(RunResult run) {
-  const bool isOver = run.end != RunEnding::Restarted;
+  const bool isOver = run.end != RunEnding::Restarted && run.end != RunEnding::TrialOver;
   if (isOver && run.song) {
     PlayerDataService& player = *PlayerDataService::Instance();
     run.levelBefore = player.GetPlayerData().Level();
     if (KeepsRecord(run.mode)) BookRecord(player.GetPlayerData(), run);
     player.GetPlayerData().MarkSongPlayed(run.song->id);
     run.level = player.GetPlayerData().Level();
+    if (run.coins > 0) player.AddCoin(run.coins);
+    if (run.diamonds > 0) player.AddRuby(run.diamonds);
     player.Save();
     CountRun(run);
     if (run.isNewBest) MessageBus::Announce(Message(MessageBusType::UserDataChanged));

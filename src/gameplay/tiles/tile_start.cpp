@@ -215,7 +215,7 @@ void TileStart::OnPointerClick(const Touch&) {
     AnalyticsHelper::Instance().LogSongTapStartUnique(song, "normal");
   }
   LogEventSongPlayed(true);
-  GlobalService::Instance()->CountSongStart = CountPreference("CountSongStart");
+  CountPreference("CountSongStart");
   preferences().Save();
   CountForWordHunt();
   FPSTracker::EnableTracker("Action Phase");

@@ -1,6 +1,7 @@
 #include "home/entries/home_entries.h"
 
 #include "audio/audio_effect_manager.h"
+#include "base/preference_keys.h"
 #include "config/config_manager.h"
 #include "config/files/game_config_model.h"
 #include "config/holder/home_tab.h"
@@ -50,7 +51,7 @@ constexpr float kTurnFades = 0.35f;  // seconds
 
 void SliderHomeButton::OnEnabled() {
   if (!ConfigManager::Instance()->configs->enableSwichPlayBtnHome) return;
-  if (preferences().GetInt("CACHE_AB_TEST_BTNPLAYHOME") != 1 || objActive.empty()) return;
+  if (preferences().GetInt(PreferenceKey::kPlayButtonOption) != 1 || objActive.empty()) return;
   if (groupSwich) groupSwich->SetActive(true);
   StopRoutine(rotation_);
   Show(Dice().Range(0, int(objActive.size())));

@@ -60,8 +60,7 @@ FeedRows MakeFeedRows(const std::string& filter) {
   const auto features = Norq::GameConfig::GameConfigManager::Shared().FeatureConfig;
   if (isAll && rows.size() > kRewardBannerPlace && SongPackOffer::IsThere())
     InsertBanner(rows, ItemSongType::SongPackRewardBanner, kRewardBannerPlace);
-  if (rows.size() > kNativeAdPlace && AdsHelperV2::CanShowNativeAds() && features->NativeAd.IsEnabled() &&
-      features->NativeAd.Config()->home)
+  if (rows.size() > kNativeAdPlace && AdsHelperV2::CanShowNativeAds() && features->NativeAd.Config()->home)
     InsertBanner(rows, ItemSongType::NativeAdsSongCard, kNativeAdPlace);
 
   for (const auto& song : config->listSongsofOtherCountry) {

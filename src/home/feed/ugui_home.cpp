@@ -7,6 +7,7 @@
 #include "config/framework/feature_config.h"
 #include "config/framework/game_config_manager.h"
 #include "discovery/items/song_card_ugui.h"
+#include "discovery/packs/song_banner.h"
 #include "engine/data/describe.h"
 #include "engine/time/clock.h"
 #include "engine/time/tween.h"
@@ -116,10 +117,20 @@ void UGUI_Home::Rebuild(bool keepsPlace) {
 // None for a row that is empty or whose kind has no template: it takes no room.
 SceneObject* UGUI_Home::MakeRow(int index) {
   const std::shared_ptr<DataItemSongList>& row = mSongDataItem[size_t(index)];
+  if (row && row->typeData == ItemSongType::NewSongDiscoveryBanner) return &MakeNewSongsBanner();
+  if (row && row->typeData == ItemSongType::NativeAdsSongCard) return &mLoopListView->Take("NativeAdsSongCard");
   const auto song = row && row->typeData == ItemSongType::SONG
                         ? std::static_pointer_cast<ConfigSongDataItem>(row)
                         : nullptr;
   return song ? &ShowSongCard(*mLoopListView, song, index, "") : nullptr;
+}
+
+SceneObject& UGUI_Home::MakeNewSongsBanner() {
+  SceneObject& row = mLoopListView->Take("ItemSongBanner");
+  Orvane::SongBanner& banner = *row.Get<Orvane::SongBanner>();
+  banner.SetUrl(Norq::GameConfig::GameConfigManager::Shared().FeatureConfig->NewSongsDiscovery.Config()->BannerUrl);
+  banner.SetBannerClickAction([this] { OnClickSongBannerItem(); }, Orvane::SongBannerSetUpType::OVERRIDE);
+  return row;
 }
 
 // ---- Tabs

@@ -47,6 +47,7 @@ class UGUI_Home : public Component, public HomeTabView {
   void Rebuild(bool keepsPlace);
   void ShowRows(bool keepsPlace);
   SceneObject* MakeRow(int index);
+  SceneObject& MakeNewSongsBanner();
   void OnFilterChanged(const std::string& key);
   void HandleNavigation(const NavigateData& data);
   void ScrollToRow(int index);

@@ -1,10 +1,11 @@
 #include "home/kids/kid_mode.h"
 
+#include "base/preference_keys.h"
 #include "engine/files/preferences.h"
 
 namespace {
 
-constexpr const char* kChosen = "PREF_KID_MODE";
+constexpr const char* kChosen = PreferenceKey::kIsKidMode;
 constexpr const char* kOfferPast = "PREF_IS_KID_MODE_ONBOARDING";
 constexpr const char* kPasscodeUsed = "PREF_IS_KID_MODE_USE_PASSCODE";
 

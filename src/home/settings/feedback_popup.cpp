@@ -2,12 +2,12 @@
 
 #include "analytics/analytics_helper.h"
 #include "config/text/localization.h"
+#include "engine/app/app.h"
 #include "engine/data/describe.h"
 #include "engine/data/text.h"
 #include "engine/files/preferences.h"
 #include "engine/files/settings.h"
 #include "engine/time/clock.h"
-#include "session/global_service.h"
 
 using Orvane::Cantrels::FeedbackPopupController;
 using Orvane::Utils::AnalyticsHelper;
@@ -39,10 +39,14 @@ constexpr const char* kSongRequest = "SongRequest";
 constexpr HttpLimits kFeedbackLimits{.connect = 10, .silence = 15};
 constexpr size_t kSaysNothing = 7;  // characters
 
+struct RatingReports {
+  int count = 0;  // in this run
+};
+
 void ReportRating(const std::string& action, Params params) {
   AnalyticsHelper& events = AnalyticsHelper::Instance();
   events.LogNormalAnalytic("rating_impression", "accumulated_count",
-                           ++GlobalService::Instance()->AccumulatedCount);
+                           ++PerRun<RatingReports>().count);
   params.insert(params.begin(), {"action", action});
   events.LogNormalAnalyticMultipleKeyValue("popup_rating", std::move(params));
 }
@@ -107,7 +111,7 @@ void FeedbackPopupController::OnSubmitButtonClicked() {
   AnalyticsHelper::Instance().LogNormal("feedback_sent");
   const std::string feedback = Feedback();
   ReportRating("submit", {{"submit_score", "dislike"}, {"type", "feedback"}, {"feedback", feedback}});
-  preferences().SetInt("accumulated_count", GlobalService::Instance()->AccumulatedCount);
+  preferences().SetInt("accumulated_count", PerRun<RatingReports>().count);
   preferences().Save();
   StopRoutine(sending_);
   sending_ = StartRoutine(SubmitMessage(feedback));

@@ -1,6 +1,7 @@
 #include "home/settings/first_lesson.h"
 
 #include "base/bus/message_bus.h"
+#include "base/preference_keys.h"
 #include "catalogue/songs/config_song_data.h"
 #include "config/abtest/ab_test_manager.h"
 #include "config/config_manager.h"
@@ -37,7 +38,7 @@ void PlayFirstLessonAgain(const std::string& from) {
   GlobalService::Instance()->CurrentSongPlayType = from;
   StartPlay({.song = song, .themes = song->ActionPhase, .from = from});
   MessageBus::Announce(Message(MessageBusType::UserProfileClose));
-  preferences().SetInt("PREF_FORCE_TUTORIAL_STATE", 1);
+  preferences().SetInt(PreferenceKey::kIsLessonForced, 1);
   preferences().Save();
 }
 

@@ -3,6 +3,7 @@
 #include "actions/actions.h"
 #include "analytics/analytics_helper.h"
 #include "base/bus/message_bus.h"
+#include "base/preference_keys.h"
 #include "config/abtest/abtest_controller.h"
 #include "config/config_manager.h"
 #include "config/files/game_setting_initial.h"
@@ -143,7 +144,7 @@ void SettingSceneMerge::ClearApply() {
   if (!IsForDevelopers()) return;
   preferences().DeleteAll();
   FireBaseConfigManager::Instance()->GM_SaveCurrentConfig();
-  preferences().SetInt("Manual_set_config_ab_test", 1);
+  preferences().SetInt(PreferenceKey::kHasChosenOptions, 1);
   preferences().Save();
   Quit();
 }

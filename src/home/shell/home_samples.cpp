@@ -1,6 +1,7 @@
 // What home is drawn with when it is looked at alone.
 
 #include "catalogue/songs/song_manager.h"
+#include "discovery/tab/discovery_samples.h"
 #include "engine/data/describe.h"
 #include "home/shell/merge_scene_ui_3.h"
 #include "navigation/messages/sample_texts.h"
@@ -11,6 +12,11 @@ class HomeSamples : public Component {
   void ShowSample() { Open(4, 1250, 80); }
   void ShowSampleNew() { Open(1, 0, 0); }  // a player who has played nothing yet
   void ShowSampleLong() { Open(118, 4815162, 1234567, SampleTexts::kLongTitle); }
+  void ShowKids() {
+    PlayAsChildForSample();
+    Open(4, 1250, 80);
+    MessageBus::Announce(Message(MessageBusType::SwitchGameMode));
+  }
   void ShowRankings() { GoTo(MergeSceneType::LEADERBOARD); }
   void ShowBattle() { GoTo(MergeSceneType::BATTLE_MODE); }
   void ShowMe() { GoTo(MergeSceneType::PROFILE); }
@@ -36,6 +42,7 @@ DESCRIBE(HomeSamples) {
   method("ShowSample", &HomeSamples::ShowSample);
   method("ShowSampleNew", &HomeSamples::ShowSampleNew);
   method("ShowSampleLong", &HomeSamples::ShowSampleLong);
+  method("ShowKids", &HomeSamples::ShowKids);
   method("ShowRankings", &HomeSamples::ShowRankings);
   method("ShowBattle", &HomeSamples::ShowBattle);
   method("ShowMe", &HomeSamples::ShowMe);

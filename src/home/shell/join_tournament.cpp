@@ -22,7 +22,7 @@ DESCRIBE(JoinTournament) {
 
 namespace {
 
-constexpr size_t kShortestName = 4, kLongestName = 15;
+constexpr size_t kShortestUserName = 4, kLongestUserName = 15;
 constexpr float kNameMayTake = 5;  // seconds
 
 PlayerDataModel& Contestant() {
@@ -59,7 +59,7 @@ void JoinTournament::OnLogedIn(Message&) {
 std::string JoinTournament::NameFault() const {
   const std::string& name = tourUserName->Text();
   const size_t length = LengthUtf16(name);
-  if (length < kShortestName || length > kLongestName) return "Username must be 4-15 characters long.";
+  if (length < kShortestUserName || length > kLongestUserName) return "Username must be 4-15 characters long.";
   const auto isPlain = [](unsigned char c) { return c < 128 && std::isalnum(c); };
   if (!std::all_of(name.begin(), name.end(), isPlain)) return "Username must not contain special character.";
   return BadWordFilterService::IsContainsBadWords(name) ? Localization::Get("1238") : "";

@@ -1,5 +1,6 @@
 #include "onboarding/cards/musicalization_tut.h"
 
+#include "base/preference_keys.h"
 #include "charts/midi_generator_new.h"
 #include "config/text/localization.h"
 #include "engine/data/describe.h"
@@ -46,11 +47,11 @@ void MusicalizationTut::ShowBoard(float dimness) {
 }
 
 void MusicalizationTut::ShowTut(int kind, std::function<void()> closed) {
-  constexpr const char* kSeen = "music_tut";  // a bit for each kind
   ShowBoard(kDim);
   textObj->SetActive(false);
   Activate(allTut, kind);
   if (kind >= kSlide && kind <= kBigTile) {
+    constexpr const char* kSeen = PreferenceKey::kSeenTiles;
     preferences().SetInt(kSeen, preferences().GetInt(kSeen) | 1 << (kind - 1));
     preferences().Save();
   }

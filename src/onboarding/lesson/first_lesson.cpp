@@ -14,13 +14,13 @@
 #include "navigation/service_holder.h"
 #include "onboarding/lesson/tap_practice.h"
 #include "onboarding/lesson/ui_tutorial2.h"
+#include "onboarding/video/tile_start_video.h"
 #include "playerdata/player_data_service.h"
 
 DESCRIBE(FirstLesson) {
   field("overlay", &FirstLesson::overlay).Required();
   field("practice", &FirstLesson::practice);
   field("source", &FirstLesson::source).Required();
-  field("tutorialStartNote", &FirstLesson::tutorialStartNote).Required();
 }
 
 namespace {
@@ -106,12 +106,13 @@ void FirstLesson::Begin() {
 }
 
 Ref<Template> FirstLesson::StartTile() const {
-  constexpr int kHand = 2;
+  constexpr int kVideo = 1, kHand = 2;
   if (PlayerDataService::Instance()->isTutorialDone() ||
       !OffloadFeaturesManager::Instance()->IsIncludedAndEnabled(OffloadFeatureType::OnboardingHintUIX))
     return nullptr;
   const int type = Orvane::Singleton::FeatureConfig()->OnboardingHint.Config()->OnboardingHintType;
-  return type == kHand ? tutorialStartNote : nullptr;
+  const NewTutorialController& tiles = *object().Get<NewTutorialController>();
+  return type == kVideo ? tiles.VideoTutorial() : type == kHand ? tiles.TutorialStartNote() : nullptr;
 }
 
 // The field tells others of a start only when the song begins.

@@ -24,7 +24,6 @@ class FirstLesson : public PlayLesson {
 
   Ref<UITutorial2> overlay;
   Ref<TutorialInGameManager> practice;  // for who has asked for the lesson
-  Ref<Template> tutorialStartNote;
   Ref<AudioSource> source;  // the song's own player keeps the song ready meanwhile
 
  private:

@@ -10,6 +10,7 @@
 #include "onboarding/lesson/first_lesson.h"
 #include "presentation/cosmetics/theme_controller.h"
 #include "ui/fitting/orv_helpers.h"
+#include "ui/text/fill_text.h"
 
 using Orvane::Utils::AnalyticsHelper;
 
@@ -38,16 +39,16 @@ const char* SafetyNetFor(const TileBase* missed) {
   if (missed && missed->noteData) {
     switch (missed->noteData->type) {
       case Cantrel::NoteDataType::Multi:
-        return "TAP & HOLD";
+        return "TapHold";
       case Cantrel::NoteDataType::Dual_Multi:
-        return "TAP & HOLD WITH BOTH THUMPS";
+        return "TapHoldBoth";
       case Cantrel::NoteDataType::Dual_Single:
-        return "TAP WITH BOTH THUMPS";
+        return "TapBoth";
       default:
         break;
     }
   }
-  return "TAP TO CONTINUE";
+  return "TapToContinue";
 }
 
 }  // namespace
@@ -113,11 +114,15 @@ void UITutorial2::SayNothing() {
   OrvHelpers::SetAlpha(*bgTxt, 0);
 }
 
+void UITutorial2::ShowTapNow() {
+  Say(Localization::Get("TapNow").c_str());
+}
+
 void UITutorial2::ShowCount(float seconds) {
   constexpr float kAhead = 2, kNow = 0.2f;
   if (seconds > kAhead || seconds < -kNow) return SayNothing();
   if (seconds <= kNow) return ShowTapNow();
-  Say(("TAP IN " + std::to_string(int(std::ceil(seconds)))).c_str());
+  Say(FillText("TapIn", "{0}", std::to_string(int(std::ceil(seconds)))).c_str());
 }
 
 void UITutorial2::TextReady() {
@@ -125,7 +130,7 @@ void UITutorial2::TextReady() {
   SayNothing();
   const auto show = [this] {
     text->object().SetLocalScale(kBig);
-    text->SetText("GET READY");
+    text->SetText(Localization::Get("GetReady"));
   };
   const auto fade = [words = text.Get()](float alpha) { OrvHelpers::SetAlpha(*words, alpha); };
   Sequence(*this)
@@ -138,9 +143,9 @@ void UITutorial2::TextReady() {
 }
 
 void UITutorial2::TapWhenDie() {
-  if (IsInStepPhase()) return Say("TAP TO CONTINUE");
+  if (IsInStepPhase()) return Say(Localization::Get("TapToContinue").c_str());
   PlaceSayings();
-  textSafetyNet->SetText(SafetyNetFor(GamePlayCore::Instance()->lastDieTile.Get()));
+  textSafetyNet->SetText(Localization::Get(SafetyNetFor(GamePlayCore::Instance()->lastDieTile.Get())));
   OrvHelpers::SetAlpha(*textSafetyNet, 0);
   FadeWords(*textSafetyNet, 1, kWordsCome);
   KillTweens(*bgTxt);
@@ -172,7 +177,7 @@ void UITutorial2::ShowPhase(Vec3 tileCentre, float tileHeight) {
   mask->SetActive(true);
   TweenNumber(*image, 0, kDimness, kDimnessLifts, [dim = image.Get()](float alpha) { dim->alpha = alpha; });
   if (field) field->OnTileHit_PointerDown.Add(this, &UITutorial2::OnTileHit);
-  Say("TAP TILE TO START");
+  Say(Localization::Get("TapTileToStart").c_str());
 }
 
 void UITutorial2::LiftDimness() {
@@ -199,7 +204,7 @@ void UITutorial2::OnGameEndRound(int) {
   constexpr float kComes = 1;
   if (!IsInStepPhase()) return;
   SayNothing();
-  text->SetText("EXCELLENT!\nTIME FOR REAL ACTION!");
+  text->SetText(Localization::Get("LessonDone"));
   OrvHelpers::SetAlpha(*bgTxt, kStripAlpha);
   KillTweens(*text);
   TweenNumber(*text, 0, 1, kComes, [words = text.Get()](float alpha) {
@@ -256,7 +261,7 @@ void UITutorial2::ShowSample() {
 }
 void UITutorial2::ShowSampleLong() {
   mask->SetActive(false);
-  textSafetyNet->SetText("TAP & HOLD WITH BOTH THUMPS");
+  textSafetyNet->SetText(Localization::Get("TapHoldBoth"));
   OrvHelpers::SetAlpha(*textSafetyNet, 1);
   SayNothing();
   OrvHelpers::SetAlpha(*bgTxt, kStripAlpha);

@@ -18,7 +18,7 @@ class UITutorial2 : public Component {
   // The tile lies on the line and waits to be tapped. Once.
   void ShowPhase(Vec3 tileCentre, float tileHeight);
   void LiftDimness();
-  void ShowTapNow() { Say("TAP NOW"); }
+  void ShowTapNow();
   void ShowCount(float seconds);  // until the tile must be tapped
   void TextReady();               // the song's first tile falls
   void HidePhase();

@@ -16,12 +16,19 @@ namespace {
 
 constexpr const char *kSample = "Sunday morning", *kLongSample = "Wolkenbruch über Mozarts Flügeln";  // 32 letters
 
+// Whoever asks for two samples gets the later one.
+struct NewestSample {
+  int number = 0;
+};
+
 // A playlist of the first songs that the game has.
 void WithSample(Component& view, const std::string& name, size_t songs, std::function<void(const std::string&)> show) {
   const auto faces = std::make_shared<ConfigPlaylistIcon>();
   faces->AppendConfigFromData(LoadResource<TextAsset>("Cantrel_Playlist_Icon")->text);
   ConfigManager::Instance()->configPlaylistIcons = faces;
-  LoadForSample(view, [name, songs, show = std::move(show)] {
+  const int number = ++PerRun<NewestSample>().number;
+  LoadForSample(view, [number, name, songs, show = std::move(show)] {
+    if (number != PerRun<NewestSample>().number) return;
     std::vector<std::string> ids;
     for (const SongRow& song : ConfigManager::Instance()->configSongData()->records) {
       if (ids.size() < songs) ids.push_back(song->qrdID);

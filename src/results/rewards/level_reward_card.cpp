@@ -5,10 +5,10 @@
 #include "audio/audio_effect_manager.h"
 #include "config/abtest/abtest_controller.h"
 #include "config/config_manager.h"
+#include "engine/app/app.h"
 #include "engine/data/describe.h"
 #include "engine/scene/scenes.h"
 #include "home/badges/notifications_manager.h"
-#include "session/global_service.h"
 #include "ui/text/fill_text.h"
 
 DESCRIBE(LevelRewardItemUGUI) {
@@ -40,7 +40,10 @@ namespace {
 constexpr float kTakenAlpha = 0.7f;
 constexpr double kBeforeGift = 0.1;       // seconds
 constexpr float kScrolledIntoView = 0.6f;  // in the world
-constexpr int kFirstSeenLevel = 3;        // is reported without being scrolled to
+constexpr int kFirstSeenLevel = 3;        // is reported without being scrolled to, once
+struct SeenLevelReward {
+  bool wasSeen = false;
+};
 
 bool IsOpenedByAd() {
   return AbtestController::Instance()->GetOptionAb(ABName::AB_TEST_GET_LEVELREAWRD_WITH_ADS_AUG2) != -1;
@@ -136,7 +139,7 @@ Routine LevelRewardItemUGUI::WatchForSeen() {
   co_await NextFrame();  // it gets its level first
   if (!isInitData || currentStateReward != RewardLevelState::Unlock) co_return;
   const int level = rewardModel->level;
-  if (level != kFirstSeenLevel || std::exchange(GlobalService::Instance()->cheatt, true)) {
+  if (level != kFirstSeenLevel || std::exchange(PerRun<SeenLevelReward>().wasSeen, true)) {
     const Vec2 begin = object().Position().XY();
     while ((object().Position().XY() - begin).Length() <= kScrolledIntoView) co_await Seconds(0.5);
   }

@@ -2,6 +2,8 @@
 
 #include "ads/ad_helper.h"
 #include "ads/ads_v2.h"
+#include "ads/policy/ad_after_loss.h"
+#include "ads/rewards/progression_fs_reward.h"
 #include "ads/rewards/reward_song_ui.h"
 #include "config/abtest/ab_test_manager.h"
 #include "config/abtest/abtest_controller.h"
@@ -38,8 +40,7 @@ int ShortestRunForAd() {
 bool MayShowAd(const RunResult& run) {
   const ConfigManager& config = *ConfigManager::Instance();
   if (run.isEndlessRefused || run.seconds < float(ShortestRunForAd())) return false;
-  if (config.configsFrb->ad_song_fail.isFSAdType() && !GlobalService::Instance()->isShowFSAdsEndGameMode())
-    return false;
+  if (IsAdAfterLossTooSoon()) return false;
   return !config.spinoffConfig->me_start15_ads ||
          preferences().GetInt("accumulated_count_me_start", 1) - 1 > ABTestManager::Instance()->ABTestNoISNumMeStart();
 }
@@ -52,7 +53,14 @@ void ResultSceneController::AskForAd() {
   constexpr const char* kHadResult = "OFF_ADS_TUTORIAL";
   const bool isFirst = !preferences().Has(kHadResult);
   preferences().SetInt(kHadResult, 1);
-  if (!MayShowAd(*run_)) return isFirst ? void() : LoadResultPopups();
+  const bool mayShow = MayShowAd(*run_);
+  if (ConfigManager::Instance()->configsFrb->GetFSCommercialBreakType() == FSCommercialBreakType::NEW) {
+    const auto goOn = [self = Ref(this)] {
+      if (self) self->LoadResultPopups();
+    };
+    return ProgressionFSReward::ShowProgressionFS({mayShow, true, "fs_progression_result", "result", goOn});
+  }
+  if (!mayShow) return isFirst ? void() : LoadResultPopups();
   const char* const placement = GlobalService::Instance()->IsChallengeMode() ? "result_challenge" : "result_normal";
   AdHelper::Instance()->StartCoroutine_ShowFullAds({}, placement, [self = Ref(this), isFirst] {
     if (self && (!isFirst || self->wasAdShown_)) self->LoadResultPopups();

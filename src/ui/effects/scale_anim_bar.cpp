@@ -32,10 +32,12 @@ void ScaleAnimBar::PlayAnim(float x, float /*y*/) {
   // One edge stays until the bar is as long as the way; then both come to the tab.
   const Vec2 long_ = to.x > from.x ? Vec2{from.x, std::max(from.y, from.x + way)}
                                    : Vec2{std::min(from.x, from.y - way), from.y};
-  const auto move = [this](Vec2 begin, Vec2 end, Ease ease) {
-    return TweenNumber(*this, 0, 1, TIME_EFFECT,
-                       [this, begin, end](float t) { SetEdges(Lerp(begin, end, t)); })
-        .SetEase(ease);
-  };
-  move(from, long_, Ease::InOutQuad).OnComplete([move, long_, to] { move(long_, to, Ease::OutQuart); });
+  to_ = from;
+  last_ = to;
+  Move(long_, Ease::InOutQuad).OnComplete([this] { Move(last_, Ease::OutQuart); });
+}
+
+Tween ScaleAnimBar::Move(Vec2 to, Ease ease) {
+  from_ = std::exchange(to_, to);
+  return TweenNumber(*this, 0, 1, TIME_EFFECT, [this](float t) { SetEdges(Lerp(from_, to_, t)); }).SetEase(ease);
 }

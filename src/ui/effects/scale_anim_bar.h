@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/time/tween.h"
 #include "engine/ui/ui_rect.h"
 #include "game.h"
 
@@ -14,6 +15,8 @@ class ScaleAnimBar : public Component {
   void OnCreated() override;
 
  private:
+  Tween Move(Vec2 to, Ease ease);
   void SetEdges(Vec2 leftAndRight);
   float width_ = 0;
+  Vec2 from_, to_, last_;  // left and right edges: of this way, and of the next
 };

@@ -99,6 +99,8 @@ TEST_F(SongOnItsWay, RetryPlaysItOnceTheServerIsWell) {
   EXPECT_EQ(message_, Localization::Get("140"));
   EXPECT_TRUE(run_.app.tap("Home"));
   EXPECT_TRUE(run_.app.runUntil([] { return PlayedRun::IsShown("MergeSceneUI_3"); }));
+  run_.Choose(run_.Song(1));  // comes with the game
+  EXPECT_TRUE(run_.app.runUntil(PlayedRun::CanStart));
 }
 
 TEST_F(SongOnItsWay, AnAnswerThatComesLateChangesNothingAfterRetry) {

@@ -268,8 +268,17 @@ std::string Catalogue::Albums(const std::string& file, std::string_view text) co
                               "promoteSongIds",
                               "qrdPlaylistId"});
   int position = 0;
-  for (const Rule& album : ReadRules(file, text)) {
+  const std::vector<Rule> rules = ReadRules(file, text);
+  for (const Rule& album : rules) {
+    if (album.kind == "price") {
+      album.Need(3, "ALBUM DIAMONDS SECONDS");
+      continue;
+    }
     album.Need(5, "ID GROUP COVER \"TITLE\" \"BY\" SONG...");
+    const auto price = std::find_if(rules.begin(), rules.end(), [&](const Rule& rule) {
+      return rule.kind == "price" && !rule.words.empty() && rule.words[0] == album.words[0];
+    });
+    const bool isFree = price == rules.end();
     const std::string cover = "jar:covers/albums/" + album.words[2] + ".png";
     const bool isPopular = album.words[1] == "POPULAR ";
     table += Line(20)
@@ -279,11 +288,14 @@ std::string Catalogue::Albums(const std::string& file, std::string_view text) co
                  .Set(3, album.words[4])
                  .Set(4, cover)
                  .Set(5, isPopular ? "popular" + album.words[0] : "")
-                 .Set(6, 0)
+                 .Set(6, isFree ? "0" : price->words[1])
+                 .Set(7, isFree ? "" : "buy_album_" + album.words[0])
                  .Set(8, Ids(album.words, 5, album.Place()))
-                 .Set(9, "FREE")
+                 .Set(9, isFree ? "FREE" : "DIAMOND")
+                 .Set(10, isFree ? "0" : price->words[2])
                  .Set(11, album.words[1])
                  .Set(14, cover)
+                 .Set(15, cover)
                  .Set(17, "GL")
                  .Text();
   }

@@ -101,10 +101,10 @@ class Planner {
 
   void Add(const Rule& rule) {
     static const std::map<std::string, void (Planner::*)(const Rule&)> kinds = {
-        {"atlas", &Planner::AddAtlas}, {"pictures", &Planner::AddPictures}, {"sheet", &Planner::AddSheet},
-        {"file", &Planner::AddFile},   {"secret", &Planner::AddFile},       {"font", &Planner::AddFont},
-        {"texts", &Planner::AddTexts}, {"songs", &Planner::AddSongs},       {"sounds", &Planner::AddSounds},
-        {"loop", &Planner::AddLoop},   {"table", &Planner::AddTable}};
+        {"atlas", &Planner::AddAtlas},   {"pictures", &Planner::AddPictures}, {"sheet", &Planner::AddSheet},
+        {"icon", &Planner::AddIcon},     {"file", &Planner::AddFile},         {"secret", &Planner::AddFile},
+        {"font", &Planner::AddFont},     {"texts", &Planner::AddTexts},       {"songs", &Planner::AddSongs},
+        {"sounds", &Planner::AddSounds}, {"loop", &Planner::AddLoop},         {"table", &Planner::AddTable}};
     const auto kind = kinds.find(rule.kind);
     if (kind == kinds.end()) throw Fault(rule.file, rule.line, "there is no kind \"" + rule.kind + "\"");
     (this->*kind->second)(rule);
@@ -196,6 +196,22 @@ class Planner {
                       drawings = Find(rule, rule.words[3])]() -> Products {
                        return {{{name}, ToPng(Grid(RasteriseAll(drawings, scale), columns))}};
                      }});
+  }
+
+  Drawing FindOne(const Rule& rule, const std::string& name) {
+    for (Drawing& drawing : Find(rule, "art/" + name.substr(0, name.find('/'))))
+      if (drawing.name == name) return std::move(drawing);
+    throw Fault(rule.file, rule.line, "there is no drawing " + name);
+  }
+  void AddIcon(const Rule& rule) {
+    rule.Need(3, "NAME ROOM TILE");
+    const std::string name = rule.words[0] + ".png";
+    names_.Add(name, rule);
+    const Drawing room = FindOne(rule, rule.words[1]), tile = FindOne(rule, rule.words[2]);
+    jobs_.push_back(
+        {"icon " + name, {Code(kContentCode)}, room.svg + tile.svg, [name, room, tile]() -> Products {
+           return {{{name}, ToPng(ThemeIcon(Rasterise(room, 1), Rasterise(tile, 1)))}};
+         }});
   }
 
   void AddFile(const Rule& rule) {
@@ -379,6 +395,7 @@ class Planner {
     if (isAboutSongs) {
       sources.insert(sources.end(), songs_.begin(), songs_.end());
       sources.push_back(folders_.products + "/songs");
+      sources.push_back(Code(kSongCode));
     }
     if (kind == "taps") sources.push_back(folders_.products + "/sounds");
     std::string key = kind + std::to_string(names.size());

@@ -39,10 +39,35 @@ Pixels Grid(const std::vector<Picture>& pictures, int columns) {
   return grid;
 }
 
+Pixels ThemeIcon(const Picture& room, const Picture& tile) {
+  constexpr int kWidth = 168, kHeight = 208;
+  constexpr double kRadius = 32, kRoomWidth = 250, kTileHeight = 92, kBelowTile = 16;
+  Pixels icon(kWidth, kHeight);
+  cairo_surface_t* surface = cairo_image_surface_create_for_data(icon.bytes.data(), CAIRO_FORMAT_ARGB32,
+                                                                 kWidth, kHeight, kWidth * 4);
+  cairo_t* context = cairo_create(surface);
+  for (int corner = 0; corner < 4; ++corner) {
+    const double x = corner == 0 || corner == 3 ? kWidth - kRadius : kRadius;
+    const double y = corner < 2 ? kHeight - kRadius : kRadius;
+    cairo_arc(context, x, y, kRadius, corner * M_PI / 2, (corner + 1) * M_PI / 2);
+  }
+  cairo_clip(context);
+  const double roomScale = kRoomWidth / room.pixels.width, tileScale = kTileHeight / tile.pixels.height;
+  Draw(context, room.pixels, (kWidth - kRoomWidth) / 2, (kHeight - room.pixels.height * roomScale) / 2,
+       roomScale);
+  Draw(context, tile.pixels, (kWidth - tile.pixels.width * tileScale) / 2, kHeight - kTileHeight - kBelowTile,
+       tileScale);
+  cairo_destroy(context);
+  cairo_surface_finish(surface);
+  cairo_surface_destroy(surface);
+  return icon;
+}
+
 Pixels Sheet(const std::vector<Picture>& pictures, int columns, int cellWidth, int cellHeight,
              const Picture* back) {
   const int rows = int((pictures.size() + size_t(columns) - 1) / size_t(columns));
-  Pixels sheet(kSheetGap + columns * (cellWidth + kSheetGap), kSheetGap + rows * (cellHeight + kLabel + kSheetGap));
+  Pixels sheet(kSheetGap + columns * (cellWidth + kSheetGap),
+               kSheetGap + rows * (cellHeight + kLabel + kSheetGap));
   cairo_surface_t* surface = cairo_image_surface_create_for_data(sheet.bytes.data(), CAIRO_FORMAT_ARGB32,
                                                                  sheet.width, sheet.height, sheet.width * 4);
   cairo_t* context = cairo_create(surface);

@@ -9,6 +9,9 @@ namespace kit {
 // Pictures of one size in rows without gaps, for effects that pick one by its place.
 Pixels Grid(const std::vector<Picture>& pictures, int columns);
 
+// A small picture of a room with one tile in it.
+Pixels ThemeIcon(const Picture& room, const Picture& tile);
+
 // All pictures side by side in cells of that size, each with its name, to be looked at. Smaller ones keep
 // their size. `back`, where given, is drawn behind them all, filling the sheet.
 Pixels Sheet(const std::vector<Picture>& pictures, int columns, int cellWidth, int cellHeight,

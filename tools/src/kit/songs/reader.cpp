@@ -201,10 +201,11 @@ class Reader {
     }
   }
 
-  // Who may play the song: "free", "video", "level 3", or who has paid "diamonds 20" or "coins 1500".
+  // Who may play the song: "free", "video", "level 3", who has its "album", or who has paid "diamonds 20" or
+  // "coins 1500".
   void ReadUnlock(int number, const std::string& value) {
     auto [kind, level] = FirstWord(value);
-    song_.availableForSOTD = kind == "free" || kind == "video";
+    song_.availableForSOTD = kind == "free" || kind == "video" || kind == "album";
     if (kind == "free") {
       song_.levelUnlock = -3;
     } else if (kind == "video") {
@@ -213,6 +214,9 @@ class Reader {
       song_.types = "LEVEL";
       song_.levelUnlock = int(engine::ParseInt(level).value_or(0));
       if (song_.levelUnlock < 1) complaints_.Add(number, "a song unlocks at level 1 or later");
+    } else if (kind == "album") {
+      song_.types = "PACK";
+      song_.levelUnlock = -2;
     } else if (kind == "diamonds" || kind == "coins") {
       song_.levelUnlock = -4;
       song_.types = kind == "coins" ? "COIN" : "RUBY";
@@ -220,7 +224,8 @@ class Reader {
       price = int(engine::ParseInt(level).value_or(0));
       if (price < 1) complaints_.Add(number, "a price is a number above 0");
     } else {
-      complaints_.Add(number, "a song unlocks free, by video, at a level, or for diamonds or coins");
+      complaints_.Add(number,
+                      "a song unlocks free, by video, at a level, with its album, or for diamonds or coins");
     }
   }
 

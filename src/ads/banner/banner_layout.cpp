@@ -1,0 +1,181 @@
+#include "ads/banner/banner_layout.h"
+
+#include "ads/ads_helper_v2.h"
+#include "ads/house/house_card.h"
+#include "ads/mediation/ad_provider.h"
+#include "analytics/analytics_helper.h"
+#include "config/abtest/abtest_controller.h"
+#include "engine/draw/screen.h"
+#include "engine/scene/scenes.h"
+#include "engine/ui/canvas.h"
+#include "gameplay/scene/game_play_scene_controller.h"
+#include "gameplay/tiles/tile_start.h"
+#include "navigation/scene_manager.h"
+#include "navigation/screen_stack/ss_scene_manager.h"
+#include "navigation/view_stack/sv_root.h"
+#include "playerdata/player_data_service.h"
+#include "ui/fitting/safe_area.h"
+
+DESCRIBE(BannerLayout) {
+  field("isOfMenu", &BannerLayout::isOfMenu);
+  field("deactiveObjects", &BannerLayout::deactiveObjects);
+}
+
+namespace {
+
+bool IsHome(Scenes scene) {
+  return scene == Scenes::MergeSceneUI_1 || scene == Scenes::MergeSceneUI_3;
+}
+
+// Views that lie over others and have a place of their own for a banner.
+bool IsSubScreen(const std::string& view) {
+  return view == "UserProfilerPopup" || view == "ShopPopup";
+}
+
+}  // namespace
+
+bool TopBanner::CheckTopBannerShown() {
+  return IsInstanceValid() && Instance()->IsShowing() &&
+         AbtestController::Instance()->GetOptionAb(ABName::AB_TOPBANNER_ADS) >= 0;
+}
+
+bool TopBanner::IsReviveTileShowing() {
+  const Ref<SSSceneManager> screens = SSSceneManager::Instance();
+  const auto field = screens ? dynamic_cast<GamePlaySceneController*>(screens->GetController("GamePlay")) : nullptr;
+  return field && field->IsReviveTileShowing();
+}
+
+float TopBanner::BannerHeight() {
+  constexpr float kDensityWidth = 360;  // of any window, in density units
+  constexpr float kTall = 830, kMargin = 1;
+  const Vec2 screen = ScreenSize();
+  const float density = screen.x / kDensityWidth, provided = Norq::AdConfig::AdProvider().GetBannerHeight();
+  const float pixels = provided > 0 ? provided : density * (screen.y / density > kTall ? 90 : 50);
+  return (pixels + kMargin) * std::max(kLayoutSize.x / screen.x, kLayoutSize.y / screen.y);
+}
+
+void TopBanner::OnCreated() {
+  SV_Root& views = *SV_Root::Instance();
+  views.OnPopupLoaded.Add(this, &TopBanner::RefreshBannerZQ);
+  views.OnSceneLoaded.Add(this, &TopBanner::RefreshBannerZQ);
+  for (const MessageBusType type : {MessageBusType::OnPopupClose, MessageBusType::RefreshBannerZQ,
+                                    MessageBusType::StackViewController_Create})
+    MessageBus::Subscribe(type, this, &TopBanner::OnRefresh);
+  orv::AdsV2::eventHook().Add(this, &TopBanner::HandleEvent);
+  TileStart::onStartNormal().Add(this, &TopBanner::OnStartNormal);
+}
+
+// Screens come some time after they were asked for, and windows change their size.
+void TopBanner::OnFrame() {
+  const Scenes scene = Cantrels::SceneManager::Instance()->CurrentScene();
+  if (scene == scene_ && screen_ == ScreenSize()) return;
+  if (scene != scene_) isTileStart_ = false;
+  scene_ = scene;
+  screen_ = ScreenSize();
+  RefreshBannerZQ();
+  OnRefreshUI();
+}
+
+// ---- The rule
+
+bool TopBanner::MayShow(const std::string& view) const {
+  const auto isOpenTo = [](const char* location) { return AdsHelperV2::CheckShowBanner(location); };
+  const Scenes scene = Cantrels::SceneManager::Instance()->CurrentScene();
+  if (rooms_.empty()) return false;
+  if (IsHome(scene)) return isOpenTo("mainmenu") || (IsSubScreen(view) && isOpenTo("subscreen"));
+  if (scene == Scenes::GamePlay)
+    return (isOpenTo("gameplayall") || isOpenTo("gameplaynotstart")) && CanShowOnField();
+  if (scene == Scenes::Lobby || scene == Scenes::RoomPlayer) return true;
+  return (scene != Scenes::GamePlayOnline || IsSubScreen(view)) && isOpenTo("subscreen");
+}
+
+// Before the first tap, and while a lost song can go on.
+bool TopBanner::CanShowOnField() const {
+  return PlayerDataService::Instance()->isTutorialDone() && (!isTileStart_ || IsReviveTileShowing());
+}
+
+void TopBanner::RefreshBannerZQ(const std::string& view) {
+  const Scenes scene = Cantrels::SceneManager::Instance()->CurrentScene();
+  if (!AdsHelperV2::Instance()->EnableBanner() || scene == Scenes::OnBoarding || scene == Scenes::AB_Intro4) return;
+  MayShow(view) ? Show() : ForceTurnOffBanner();
+  MessageBus::Announce(Message(MessageBusType::TopBannerStatus, isShowingBanner_));
+}
+
+void TopBanner::Show() {
+  const std::string location(EnumName(Cantrels::SceneManager::Instance()->CurrentScene()));
+  if (!bannerShowed_) {
+    if (!placeholder_) {
+      const Ref<Template> strip = LoadResource<Template>("templates/ads/HouseBanner");
+      SceneObject& made = Instantiate(*strip);
+      made.SetActive(false);
+      KeepAcrossScenes(made);
+      placeholder_ = made.Get<HouseCard>();
+    }
+    if (location != location_ && !placeholder_->object().IsActive())
+      Orvane::Utils::AnalyticsHelper::Instance().LogNormalAnalytic("backfill_banner_show");
+    placeholder_->OpenStrip();
+  }
+  location_ = location;
+  AdsHelperV2::ShowBanner("", "", true);
+  if (!std::exchange(isShowingBanner_, true)) OnRefreshUI();
+}
+
+void TopBanner::ForceTurnOffBanner() {
+  if (placeholder_) placeholder_->object().SetActive(false);
+  if (bannerShowed_) AdsHelperV2::HideBanner(true);
+  if (std::exchange(isShowingBanner_, false)) OnRefreshUI();
+}
+
+void TopBanner::OnStartNormal() {
+  isTileStart_ = true;
+  if (AdsHelperV2::Instance()->EnableBanner() && AdsHelperV2::CheckShowBanner("gameplaynotstart")) ForceTurnOffBanner();
+}
+
+void TopBanner::HandleEvent(const orv::AdsEvent& event) {
+  using enum orv::AdsEventType;
+  switch (event.type) {
+    case BANNERADS_REQUEST_SUCCESS:
+    case BANNERADS_SHOW:
+      bannerShowed_ = true;
+      if (!isShowingBanner_) return ForceTurnOffBanner();
+      if (placeholder_) placeholder_->object().SetActive(false);
+      // It may have come after the screen had asked for it.
+      if (event.type == BANNERADS_REQUEST_SUCCESS) AdsHelperV2::ShowBanner("", "", true);
+      return;
+    case BANNERADS_REQUEST_FAILED:
+      LogInfo("Banner Ads Request Failed: BANNERADS_NOT_READY");
+      return RefreshBannerZQ();
+    default:
+      return;
+  }
+}
+
+// ---- The room
+
+void BannerLayout::OnEnabled() {
+  if (!AdsHelperV2::Instance()->EnableBanner()) return;
+  TopBanner& banner = *TopBanner::Instance();
+  banner.OnRefreshUI.Add(this, &BannerLayout::Refresh);
+  if (!isOfMenu) banner.rooms_.insert(this);
+  banner.RefreshBannerZQ();
+  Refresh();
+}
+
+void BannerLayout::OnDisabled() {
+  if (!TopBanner::IsInstanceValid()) return;
+  TopBanner& banner = *TopBanner::Instance();
+  banner.OnRefreshUI.Remove(this, &BannerLayout::Refresh);
+  if (banner.rooms_.erase(this)) banner.RefreshBannerZQ();
+}
+
+void BannerLayout::Refresh() {
+  const bool hasStrip = TopBanner::Instance()->IsShowing();
+  UiRect& rect = RectOf(object());
+  rect.SetOffsets(rect.OffsetMin(), {rect.OffsetMax().x, hasStrip ? -TopBanner::BannerHeight() : 0});
+  for (const Ref<SceneObject>& hidden : deactiveObjects) {
+    if (hasStrip && hidden) hidden->SetActive(false);
+  }
+}
+
+[[maybe_unused]] static const bool isTopBannerKnown = AddStartStep(
+    StartStage::TypesDescribed, [] { AskedBySafeArea().CheckTopBannerShown = TopBanner::CheckTopBannerShown; });

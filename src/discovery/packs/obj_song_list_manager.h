@@ -1,0 +1,14 @@
+#pragma once
+
+#include "base/bus/singletons.h"
+#include "discovery/items/item_in_song_list.h"
+
+// Items of song lists that wait for their next use, by kind.
+class ObjSongListManager : public SingletonMonoDontDestroy<ObjSongListManager> {
+ public:
+  ItemInSongList* PopObjByType(ItemSongType type);  // none for a kind without a template
+  void PushObj(ItemInSongList& item);
+
+ private:
+  std::vector<Ref<ItemInSongList>> ListContan;
+};

@@ -1,0 +1,253 @@
+#include "discovery/packs/song_pack_ugui.h"
+
+#include "ads/ad_helper.h"
+#include "analytics/analytics_helper.h"
+#include "catalogue/songs/config_song_data.h"
+#include "config/abtest/abtest_controller.h"
+#include "config/config_manager.h"
+#include "config/text/localization.h"
+#include "discovery/packs/obj_song_list_manager.h"
+#include "discovery/tab/discovery_samples.h"
+#include "engine/data/text.h"
+#include "engine/time/tween.h"
+#include "session/global_service.h"
+#include "session/play_request.h"
+#include "shop/album_purchase.h"
+#include "ui/text/fill_text.h"
+
+using Orvane::Cantrels::SongCardUGUI;
+using Orvane::Utils::AnalyticsHelper;
+
+DESCRIBE(SongPackUGUI) {
+  using Pack = SongPackUGUI;
+  field("lblTitle", &Pack::lblTitle).Required();
+  field("lblDecription", &Pack::lblDecription).Required();
+  field("lblCountSong", &Pack::lblCountSong).Required();
+  field("lblPriceDiamond", &Pack::lblPriceDiamond).Required();
+  field("iConPack", &Pack::iConPack).Required();
+  field("favoriteIcon", &Pack::favoriteIcon).Required();
+  field("grouplock", &Pack::grouplock).Required();
+  field("btnTrial", &Pack::btnTrial).Required();
+  field("btnTrialWithVideo", &Pack::btnTrialWithVideo).Required();
+  field("araw", &Pack::araw).Required();
+  field("bgChilds", &Pack::bgChilds).Required();
+  field("childs", &Pack::childs).Required();
+  method("ExpendClick", &Pack::ExpendClick);
+  method("buyPack", &Pack::buyPack);
+  method("PlayTrial", &Pack::PlayTrial);
+  method("OnTrialWithAds_Click", &Pack::OnTrialWithAds_Click);
+  method("ShowSample", &Pack::ShowSample);
+  method("ShowSampleLong", &Pack::ShowSampleLong);
+  method("ShowSampleHeld", &Pack::ShowSampleHeld);
+}
+
+namespace {
+
+constexpr int kFavouritesAlbum = 10000;
+constexpr float kUnfolds = 0.3f;   // seconds
+constexpr int kRowsInAFrame = 3;   // so that a long album costs no frame much
+constexpr float kRowScale = 0.95f;  // on the sheet, which is a little narrower
+
+bool IsHeld(const ConfigSongPackItem& pack) {
+  const auto& packs = ConfigManager::Instance()->configSongPack;
+  return packs && packs->SongPackBought(std::to_string(pack.id));
+}
+
+SongRow SongOfKey(const std::string& key) {
+  const auto table = ConfigManager::Instance()->configSongData();
+  const auto id = ParseInt(key);
+  return table && id ? table->GetSongDataItemById(int(*id)) : nullptr;
+}
+
+}  // namespace
+
+// ---- Which album it shows
+
+void SongPackUGUI::SetUp(Pack pack) {
+  const bool isOther = pack != dataPack;
+  if (isOther) ClearSongItem();
+  dataPack = std::move(pack);
+  const bool isFavourites = dataPack->id == kFavouritesAlbum;
+  lblTitle->SetPlainText(isFavourites ? Localization::Get("262", "Favorite", false, false) : dataPack->albumName);
+  lblDecription->style.markup = false;
+  lblDecription->SetText(isFavourites ? "" : FillText("639", "[author]", dataPack->description));
+  const bool isLocked = CheckLock();
+  maxSize = kClosed + kSongHeight * float(dataPack->SongIDs().size()) + kSheetEnd;
+  lblCountSong->SetText("x " + std::to_string(dataPack->SongIDs().size()));
+  grouplock->SetActive(isLocked);
+  const bool canTry = isLocked && dataPack->trialTime > 0;
+  const bool isAfterVideo = dataPack->checkPackIsPopular() &&
+                            AbtestController::Instance()->GetOptionAb(ABName::AB_FREE_TRIAL_SONGLIST) == 0;
+  btnTrial->SetActive(canTry && !isAfterVideo);
+  btnTrialWithVideo->SetActive(canTry && isAfterVideo);
+  if (isOther) SetDefaultState(dataPack->state && araw->IsActive());
+  OnSetup();
+}
+
+void SongPackUGUI::UpdateTheme() {
+  favoriteIcon->SetActive(dataPack->id == kFavouritesAlbum);
+  iConPack->UpdateImageURL(Trim(dataPack->QrdPlaylistId()).empty() ? dataPack->coverimage : dataPack->trialimage);
+}
+
+// What is held or free has no price. Kinds that no store here sells count as held.
+bool SongPackUGUI::CheckLock() {
+  const TypesPack type = dataPack->TypeP();
+  const bool isLocked = (type == TypesPack::DIAMOND || type == TypesPack::NONE) && !IsHeld(*dataPack);
+  lblPriceDiamond->object().SetActive(isLocked && type == TypesPack::DIAMOND);
+  if (isLocked) lblPriceDiamond->Show(dataPack->priceDiamond);
+  return isLocked;
+}
+
+void SongPackUGUI::OnEnabled() {
+  for (const MessageBusType news : {MessageBusType::LogedIntoServer, MessageBusType::OnPurchasedAlbum})
+    MessageBus::Subscribe(news, this, &SongPackUGUI::OnNews);
+}
+void SongPackUGUI::OnDisabled() {
+  for (const MessageBusType news : {MessageBusType::LogedIntoServer, MessageBusType::OnPurchasedAlbum})
+    MessageBus::Unsubscribe(news, this, &SongPackUGUI::OnNews);
+}
+void SongPackUGUI::OnDestroyed() {
+  MessageBus::Unsubscribe(MessageBusType::TrialSong, this, &SongPackUGUI::OnTrialSong);
+}
+
+void SongPackUGUI::OnNews(Message&) {
+  if (dataPack) SetUp(dataPack);
+}
+
+// ---- Its songs
+
+void SongPackUGUI::Unfold(float share) {
+  _size = Lerp(kClosed, maxSize, share);
+  RectOf(object()).SetHeight(_size * kUnit);
+  RectOf(*bgChilds).SetHeight((_size - kClosed) * kUnit);
+  bgChilds->SetActive(share > 0);
+  araw->SetLocalRotation(180 * share);
+}
+
+void SongPackUGUI::SetDefaultState(bool isOpen) {
+  KillTweens(*this);
+  waitAnim = false;
+  if (isOpen) StartRoutine(GenItemSong(true));
+  if (!isOpen) ClearSongItem();
+  Unfold(isOpen ? 1 : 0);
+}
+
+void SongPackUGUI::ExpendClick() {
+  if (!dataPack || !araw->IsActive() || std::exchange(waitAnim, true)) return;
+  const bool isOpen = dataPack->state = !dataPack->state;
+  if (isOpen) StartRoutine(GenItemSong(false));
+  TweenNumber(*this, isOpen ? 0 : 1, isOpen ? 1 : 0, kUnfolds, [this](float share) { Unfold(share); })
+      .SetEase(Ease::OutQuad)
+      .OnComplete([this, isOpen] {
+        waitAnim = false;
+        if (!isOpen) ClearSongItem();
+      });
+  expend(isOpen, dataPack);
+}
+
+// The last ones first: they are seen first as the sheet comes down.
+Routine SongPackUGUI::GenItemSong(bool atOnce) {
+  ClearSongItem();
+  const std::vector<std::string> keys = dataPack->SongIDs();
+  RectOf(*childs).SetHeight(kUnit * (kSongHeight * float(keys.size()) + kSheetEnd));
+  const Pack pack = dataPack;
+  int made = 0;
+  for (size_t i = keys.size(); i-- > 0;) {
+    const SongRow song = SongOfKey(keys[i]);
+    if (!song) continue;
+    auto& card = dynamic_cast<SongCardUGUI&>(*ObjSongListManager::Instance()->PopObjByType(ItemSongType::SONG));
+    card.object().SetParent(childs.Get(), false);
+    card.object().SetLocalScale(kRowScale);
+    UiRect& rect = RectOf(card.object());
+    rect.SetAnchor("top");
+    rect.position = {0, -kUnit * (kSongHeight * float(i) + kSheetEnd / 2)};
+    card.SetModel(song);
+    card.SetTxtIndex(-1), card.tempPos = int(i) + 1, card.from = "album";
+    card.object().SetActive(true);
+    listSOngItem.emplace_back(card);
+    if (atOnce || ++made % kRowsInAFrame) continue;
+    co_await NextFrame();
+    if (dataPack != pack || !pack->state) co_return;
+  }
+}
+
+void SongPackUGUI::ClearSongItem() {
+  for (const Ref<SongCardUGUI>& song : std::exchange(listSOngItem, {})) {
+    if (song) ObjSongListManager::Instance()->PushObj(*song);
+  }
+}
+
+// ---- Buying and trying
+
+void SongPackUGUI::buyPack() {
+  if (!dataPack) return;
+  AnalyticsHelper& analytics = AnalyticsHelper::Instance();
+  const Pack pack = dataPack;
+  if (BuyAlbum(pack, "songlist"))
+    analytics.LogNormalAnalyticMultipleKeyValue("album_purchased", {{"from", "album_tab"}, {"album", pack->albumName}});
+  analytics.LogNormalAnalyticMultipleKeyValue("promote_album_click", {{"for", "purchase"}, {"album", pack->albumName}});
+}
+
+void SongPackUGUI::PlayTrial() {
+  if (!dataPack || dataPack->SongIDs().empty()) return;
+  PlayInTrial(dataPack->SongIDs().front());
+  AnalyticsHelper::Instance().LogNormalAnalytic("Freetrial_pack_start", "SongpackID", std::to_string(dataPack->id));
+}
+
+void SongPackUGUI::OnTrialWithAds_Click() {
+  if (!dataPack || dataPack->SongIDs().empty()) return;
+  MessageBus::Unsubscribe(MessageBusType::TrialSong, this, &SongPackUGUI::OnTrialSong);
+  MessageBus::Subscribe(MessageBusType::TrialSong, this, &SongPackUGUI::OnTrialSong);
+  AdHelper::Instance()->TrialSongWithVideo(dataPack->SongIDs().front(), "Album");
+}
+
+void SongPackUGUI::OnTrialSong(Message& message) {
+  MessageBus::Unsubscribe(MessageBusType::TrialSong, this, &SongPackUGUI::OnTrialSong);
+  const std::string id = message.data.Or(std::string());
+  if (dataPack && !id.empty() && !dataPack->SongIDs().empty() && id == dataPack->SongIDs().front()) PlayInTrial(id);
+}
+
+void SongPackUGUI::PlayInTrial(const std::string& songId) {
+  AnalyticsHelper& analytics = AnalyticsHelper::Instance();
+  if (dataPack->checkPackIsPopular()) analytics.LogNormalAnalytic("popular_trial_click", "from", dataPack->albumName);
+  const SongRow song = SongOfKey(songId);
+  if (!song || !std::exchange(ShouldProcessSongItemClick, false)) return;
+  const auto session = GlobalService::Instance();
+  session->detailedSongLocation = GlobalService::GetDetailSongLoc(1, "");
+  session->isInChartList = false;
+  StartPlay({.song = song, .themes = song->ActionPhase, .mode = GAME_PLAY_MODE::TRIALTHEMES});
+  analytics.LogNormalAnalyticMultipleKeyValue("promote_album_click", {{"for", "trial"}, {"album", dataPack->albumName}});
+}
+
+// ---- To be looked at
+
+namespace {
+
+SongPackUGUI::Pack SampleAlbum(const char* name, const char* by, const char* type) {
+  const auto album = std::make_shared<ConfigSongPackItem>();
+  album->id = 4;
+  album->albumName = name, album->description = by, album->str_typeP = type;
+  album->trialTime = 30;
+  album->str_songID = "7;10;11";
+  return album;
+}
+
+}  // namespace
+
+void SongPackUGUI::ShowSample() {
+  LoadForSample(*this, [this] {
+    const Pack album = SampleAlbum("Stormy Weather", "wind and strings", "DIAMOND");
+    album->coverimage = "jar:covers/albums/stormy-weather.png";
+    album->state = true;
+    SetUp(album);
+    UpdateTheme();
+  });
+}
+void SongPackUGUI::ShowSampleLong() {
+  SetUp(SampleAlbum("Những bản nhạc 夜想曲 for rainy evenings by the sea", "somebody with a very long name, and a friend", "DIAMOND"));
+  UpdateTheme();
+}
+void SongPackUGUI::ShowSampleHeld() {
+  SetUp(SampleAlbum("House Music", "the house", "FREE"));
+  UpdateTheme();
+}

@@ -1,0 +1,63 @@
+#pragma once
+
+#include "catalogue/assets/load_web_image.h"
+#include "catalogue/songs/config_song_pack.h"
+#include "discovery/items/song_card_ugui.h"
+#include "shop/price_tag.h"
+
+// An album in a song list. It unfolds to its songs, can be tried, and is sold.
+class SongPackUGUI : public ItemInSongList {
+ public:
+  using Pack = std::shared_ptr<ConfigSongPackItem>;
+  // In the units of the older lists, in which sizes of list items are told.
+  static constexpr float kClosed = 325, kSongHeight = 260, kSheetEnd = 30;
+  static constexpr float kUnit = 154.0f / kSongHeight;  // of them, as the game is drawn
+
+  SongPackUGUI() { type = ItemSongType::SONGPACK, _size = kClosed; }
+
+  Ref<MoveTextBox> lblTitle;
+  Ref<TextOrv> lblDecription, lblCountSong;
+  Ref<PriceTag> lblPriceDiamond;
+  Ref<LoadWebImage> iConPack;
+  Ref<SceneObject> favoriteIcon, grouplock, btnTrial, btnTrialWithVideo;
+  Ref<SceneObject> araw;              // the way to its songs; switched off where they stand elsewhere
+  Ref<SceneObject> bgChilds, childs;  // the sheet, and what comes down with it: the songs
+  Event<bool, Pack> expend;           // it opens or closes
+  Event<> OnSetup;
+
+  void SetUp(Pack pack);
+  void UpdateTheme() override;
+  bool CheckLock();
+  void SetDefaultState(bool isOpen);  // at once
+  const Pack& DataPack() const { return dataPack; }
+  float MaxSize() const { return maxSize; }
+  const std::vector<Ref<Orvane::Cantrels::SongCardUGUI>>& songs() const { return listSOngItem; }
+
+  // ---- What its parts call
+
+  void ExpendClick();
+  void buyPack();
+  void PlayTrial();
+  void OnTrialWithAds_Click();
+
+  void OnEnabled() override;
+  void OnDisabled() override;
+  void OnDestroyed() override;
+  void ShowSample();
+  void ShowSampleLong();
+  void ShowSampleHeld();
+
+ private:
+  Routine GenItemSong(bool atOnce);
+  void ClearSongItem();
+  void Unfold(float share);
+  void PlayInTrial(const std::string& songId);
+  void OnNews(Message&);
+  void OnTrialSong(Message& message);
+
+  Pack dataPack;
+  std::vector<Ref<Orvane::Cantrels::SongCardUGUI>> listSOngItem;
+  float maxSize = kClosed;
+  bool waitAnim = false;
+  bool ShouldProcessSongItemClick = true;  // until it has started a song
+};

@@ -1,0 +1,163 @@
+#include "gameplay/extras/shield_activation.h"
+
+#include "config/abtest/abtest_controller.h"
+#include "config/config_manager.h"
+#include "config/remote/game_config_firebase.h"
+#include "config/remote/tutorial_flow_config.h"
+#include "config/text/localization.h"
+#include "engine/data/describe.h"
+#include "engine/time/tween.h"
+#include "gameplay/field/game_play_core.h"
+#include "gameplay/scoring/counter.h"
+#include "navigation/messages/message_data.h"
+#include "navigation/scene_manager.h"
+#include "playerdata/player_data_service.h"
+#include "session/global_service.h"
+
+namespace {
+
+// What an experiment says about shields.
+struct ShieldTestData {
+  bool isShowQuitBtn = false, newGameplay = false;
+  float countdown = 5;
+};
+
+constexpr float bufferAnim = 0.65f;  // seconds in which it comes and goes
+constexpr float kLongestShield = 9;
+
+}  // namespace
+
+DESCRIBE(ShieldTestData) {
+  field("isShowQuitBtn", &ShieldTestData::isShowQuitBtn);
+  field("newGameplay", &ShieldTestData::newGameplay);
+  field("countdown", &ShieldTestData::countdown);
+}
+DESCRIBE(ShieldActivation) {
+  field("uiShield", &ShieldActivation::uiShield).Required();
+  field("exitBtn", &ShieldActivation::exitBtn).Required();
+  field("animator", &ShieldActivation::animator).Required();
+  field("numberItem", &ShieldActivation::numberItem).Required();
+  field("textRemain", &ShieldActivation::textRemain).Required();
+  field("defaultMaxTime", &ShieldActivation::defaultMaxTime);
+}
+DESCRIBE(ShieldExit) {
+  field("shield", &ShieldExit::shield);
+}
+
+void ShieldActivation::OnFirstFrame() {
+  if (const Ref<GamePlayCore> field = GamePlayCore::GetInstance(false))
+    field->OnGameSetUp.Add(this, &ShieldActivation::Setup);
+}
+
+void ShieldActivation::CheckShieldData() {
+  if (std::exchange(isRead_, true)) return;
+  const std::string data = AbtestController::Instance()->GetDataOptionAb(ABName::AB_GAMEPLAY_SHIELD_V2);
+  ShieldTestData test;
+  if (data.empty() || !ReadJsonText(data, test)) return;
+  isShowQuit = test.isShowQuitBtn;
+  newGameplay = test.newGameplay;
+  if (test.countdown > 0) defaultMaxTime = test.countdown;
+}
+
+int ShieldActivation::GetMaxRevive() const {
+  const GameConfigFirebase& config = *ConfigManager::Instance()->configsFrb;
+  PlayerDataService& player = *PlayerDataService::Instance();
+  if (!player.isTutorialDone() && config.TutorialFlow.As<TutorialFlowConfig>().freeRevive) return 0;
+  const bool isEndless = player.GetPlayerData().Inventory().infShield > 0;
+  return BoostedShields + (isEndless ? config.maxContinuePerGame : 0);
+}
+
+void ShieldActivation::Fill(int shields, float buffer) {
+  CheckShieldData();
+  const float base = std::min(defaultMaxTime, kLongestShield);
+  realremainShield = maxShield = shields;
+  maxTimerShown = int(base);
+  maxTimeInvicible = base + buffer;
+  invicibleTimer = 0;
+  shieldActive = false;
+}
+
+void ShieldActivation::Setup() {
+  tapQuit = isOneTime = false;
+  Fill(GetMaxRevive(), bufferAnim);
+  uiShield->SetActive(realremainShield > 0);
+  exitBtn->SetActive(isShowQuit);
+  SetShieldRemain(realremainShield);
+}
+
+void ShieldActivation::SetupShieldOneTime() {
+  Fill(realremainShield + 1, bufferAnim * 0.5f);
+  isOneTime = true;
+  uiShield->SetActive(false);
+  exitBtn->SetActive(false);
+}
+
+bool ShieldActivation::ActivateShield() {
+  if (invicibleTimer > 0) return true;
+  if (realremainShield <= 0) return false;
+  ShowShield();
+  return true;
+}
+
+void ShieldActivation::ShowShield() {
+  ++counter().continue_count;
+  shieldActive = true;
+  invicibleTimer = maxTimeInvicible;
+  SetTimer(invicibleTimer);
+  SetShieldRemain(--realremainShield);
+  animator->SetTrigger(isOneTime ? APPEAR_NO_MISS : APPEAR);
+}
+
+void ShieldActivation::CountDownShield(float seconds) {
+  if (invicibleTimer <= 0) return;
+  invicibleTimer -= seconds;
+  SetTimer(invicibleTimer);
+  if (invicibleTimer <= 0) HideShield();
+}
+
+void ShieldActivation::HideShield() {
+  if (shieldActive) animator->SetTrigger(DISAPPEAR);
+  shieldActive = false;
+  invicibleTimer = 0;
+}
+
+void ShieldActivation::SetTimer(float seconds) {
+  animator->SetFloat(TIMER, seconds);
+  numberItem->text = std::to_string(std::min(maxTimerShown, int(std::ceil(std::max(seconds, 0.0f)))));
+}
+
+void ShieldActivation::SetShieldRemain(int shields) {
+  textRemain->text = "x" + std::to_string(shields);
+  if (shields >= maxShield) return;
+  KillTweens(textRemain->object());
+  textRemain->object().SetLocalScale({1.15f, 1.15f});
+  TweenScale(textRemain->object(), 1, 0.25f).SetDelay(0.4f).OnComplete([this] {
+    if (realremainShield > 0) return;
+    uiShield->SetActive(false);
+    exitBtn->SetActive(false);
+  });
+}
+
+void ShieldActivation::DeActiveBtnExit() {
+  exitBtn->SetActive(false);
+}
+
+// ---- Leaving
+
+void ShieldActivation::QuitGameplay() {
+  if (GlobalService::Instance()->isSkipCheckPointOnboarding || std::exchange(tapQuit, true)) return;
+  const Ref<GamePlayCore> field = GamePlayCore::Instance();
+  field->Pause();
+  const auto goOn = [this] {
+    if (!std::exchange(tapQuit, false)) return;
+    if (const Ref<GamePlayCore> play = GamePlayCore::GetInstance(false)) play->Resume();
+  };
+  const bool isForced = PlayerDataService::Instance()->forceTutorial;
+  MessageBoxDataModel box(Localization::Get(isForced ? "1285" : "873"), Localization::Get("LeaveSong"), [this] {
+    tapQuit = false;
+    if (const Ref<GamePlayCore> play = GamePlayCore::GetInstance(false)) play->QuitGame();
+  }, Localization::Get("StayInSong"));
+  box.title = Localization::Get("325");
+  box.OnNoButtonComplete = goOn;
+  Cantrels::SceneManager::Instance()->OpenPopup(Scenes::MessageBoxPopupNew, std::move(box));
+}

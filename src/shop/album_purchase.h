@@ -1,0 +1,9 @@
+#pragma once
+
+#include <memory>
+#include <string>
+
+class ConfigSongPackItem;
+
+// The one way to buy an album for diamonds. Who can't pay is led to the shop; false: nothing was bought.
+bool BuyAlbum(const std::shared_ptr<ConfigSongPackItem>& album, const std::string& source);

@@ -1,0 +1,109 @@
+// Where the strip of a banner stands, and ads as the game opens.
+
+#include "ads/ads_helper_v2.h"
+#include "ads/app_open/app_open_ad.h"
+#include "ads/banner/banner_layout.h"
+#include "ads/house/house_card.h"
+#include "ads/played_ads.h"
+#include "engine/files/preferences.h"
+#include "engine/ui/canvas.h"
+#include "gameplay/scene/played_run.h"
+#include "navigation/service_holder.h"
+#include "playerdata/player_data_service.h"
+
+namespace {
+
+void SwitchBannersOn() {
+  ConfigManager::Instance()->configsFrb->show_banner = true;
+  AdsHelperV2::Instance()->Init();
+}
+HouseCard* ShownStrip() {
+  for (HouseCard* const card : FindAllOfType<HouseCard>()) {
+    if (card->object().name() == "HouseBanner") return card;
+  }
+  return nullptr;
+}
+
+TEST(AdBanner, StandsWhereAScreenMakesRoomAndNotDuringAPlay) {
+  PlayedRun run;
+  SetReachability(Reachability::LocalNetwork);
+  housePlan().loadSeconds = 4;
+  SwitchBannersOn();
+  PlayerDataService::Instance()->SetIsTutorialDone(true);
+  Cantrels::SceneManager& screens = *Cantrels::SceneManager::Instance();
+  screens.OpenScene(Scenes::MergeSceneUI_3);
+  ASSERT_TRUE(run.app.runUntil([] { return PlayedRun::IsShown("MergeSceneUI_3"); }));
+  run.app.run(0.5);
+  const UiRect& room = RectOf(*FindObject("MergeSceneUI_3/Hall/Safe"));
+  ASSERT_TRUE(ShownStrip()) << "something of our own, until the ad is there";
+  EXPECT_NEAR(TopBanner::BannerHeight(), 82.5, 1);
+  EXPECT_FLOAT_EQ(room.OffsetMax().y, -TopBanner::BannerHeight());
+  run.app.run(5);
+  EXPECT_TRUE(orv::AdsV2::Api()->isShowingBanner) << "it came after the screen had asked";
+  EXPECT_TRUE(ShownStrip());
+
+  run.Choose(run.Song(0));
+  ASSERT_TRUE(run.Start());
+  run.app.run(0.5);
+  EXPECT_FALSE(ShownStrip());
+  EXPECT_FALSE(TopBanner::Instance()->IsShowing());
+  screens.OpenScene(Scenes::MergeSceneUI_3);
+  ASSERT_TRUE(run.app.runUntil([] { return PlayedRun::IsShown("MergeSceneUI_3"); }));
+  run.app.run(0.5);
+  EXPECT_TRUE(ShownStrip());
+}
+
+struct AdOpening : PlayedAds {
+  AdOpening() {
+    rules.bIsEnableAdOpenApp = true;
+    AdsHelperV2::Instance()->Init();
+    app.run(1);
+  }
+  bool IsCardOpen() {
+    for (HouseCard* const card : FindAllOfType<HouseCard>()) {
+      if (card->object().name() == "HouseCard") return true;
+    }
+    return false;
+  }
+  OpenAppAdModel& rules = ConfigManager::Instance()->configsFrb->open_app_ad;
+  AppOpenAdController& ads = *Orvane::Singleton::Service<AppOpenAdController>();
+};
+
+TEST_F(AdOpening, ShowsOneAtTheStartAndOnTheWayBack) {
+  EXPECT_TRUE(ads.IsAdAvailable());
+  AdsHelperV2::Instance()->ShowAppOpenAds();
+  app.run(0.2);
+  EXPECT_TRUE(IsCardOpen());
+  EXPECT_FALSE(AdsHelperV2::Instance()->CanShowAppOpenAds()) << "one is shown";
+  app.run(7);
+  EXPECT_FALSE(IsCardOpen());
+  ads.OnPaused(true);
+  ads.OnPaused(false);
+  app.run(0.2);
+  EXPECT_TRUE(IsCardOpen());
+}
+
+TEST_F(AdOpening, FollowsItsRules) {
+  AdsHelperV2& helper = *AdsHelperV2::Instance();
+  EXPECT_TRUE(helper.CanShowAppOpenAds());
+  rules.fromAppOpen = 3;
+  EXPECT_FALSE(helper.CanShowAppOpenAds());
+  preferences().SetInt("GAME_OPEN_SESSION_COUNT", 3);
+  EXPECT_TRUE(helper.CanShowAppOpenAds());
+  orv::AdsV2::Api()->showingAds = true;
+  EXPECT_TRUE(helper.CanShowAppOpenAds()) << "on every occasion";
+  rules.bIsShowOpenAdsAll = false;
+  EXPECT_FALSE(helper.CanShowAppOpenAds());
+  orv::AdsV2::Api()->showingAds = false;
+  EXPECT_TRUE(helper.CanShowAppOpenAds());
+
+  preferences().SetText("DAY_DIFF_AD_OPEN_APP", "soon");  // no number: it counts anew
+  rules.numDayAdOpenShow = 2;
+  EXPECT_FALSE(helper.CanShowAppOpenAds());
+  rules.numDayAdOpenShow = 0;
+  EXPECT_FALSE(helper.CanShowAppOpenAds()) << "the first day stands";
+  app.setDate(Time().UtcNow().AddDays(2.01));
+  EXPECT_TRUE(helper.CanShowAppOpenAds());
+}
+
+}  // namespace

@@ -1,0 +1,70 @@
+// Chests on the way through the ads.
+
+#include "ads/played_ads.h"
+#include "ads/rewards/progression_fs_reward.h"
+#include "navigation/view_stack/sv_root.h"
+#include "results/rewards/reward_songs.h"
+#include "results/rewards/reward_tables.h"
+
+using testing::ElementsAre;
+
+namespace {
+
+struct AdChests : PlayedAds {
+  AdChests() {
+    GameConfigFirebase& remote = *ConfigManager::Instance()->configsFrb;
+    remote.fs_commercial_break_new_ui = true;
+    remote.fs_progression = {{3, 6, 10}, {1, 2, 3}};
+  }
+  static const FSProgressionModel& Table() { return ConfigManager::Instance()->configsFrb->fs_progression; }
+};
+
+TEST_F(AdChests, AreOwedUntilTheyAreTaken) {
+  std::vector<int> taken;
+  for (int occasion = 1; occasion <= 13; ++occasion) {  // a round is 10
+    ChestWay::Step(Table());
+    taken.push_back(ChestWay::TakeOwed(Table()));
+  }
+  EXPECT_THAT(taken, ElementsAre(-1, -1, 0, -1, -1, 1, -1, -1, -1, 2, -1, -1, 0));
+
+  for (int occasion = 4; occasion <= 10; ++occasion) ChestWay::Step(Table());
+  EXPECT_EQ(ChestWay::Step(Table()).count, 1);
+  EXPECT_EQ(ChestWay::TakeOwed(Table()), 2) << "a new round takes nothing away";
+}
+
+TEST_F(AdChests, NeedListsThatFit) {
+  EXPECT_TRUE(ChestWay::IsGood(Table()));
+  for (const FSProgressionModel& bad : std::vector<FSProgressionModel>{
+           {}, {{3, 6}, {1}}, {{3}, {1, 2}}, {{0, 3}, {1, 1}}, {{3, 3}, {1, 1}}, {{6, 3}, {1, 1}}}) {
+    EXPECT_FALSE(ChestWay::IsGood(bad));
+    ConfigManager::Instance()->configsFrb->fs_progression = bad;
+    int ends = 0;
+    ProgressionFSReward::ShowProgressionFS({true, true, "", "result", [&] { ++ends; }});
+    app.run(7);
+    EXPECT_EQ(ends, 1) << "a plain ad";
+  }
+}
+
+// Whatever the ad does, the player goes on, and gets the chest.
+TEST_F(AdChests, OpenAfterTheAd) {
+  SongRewardManager::CurrentProgressionRwCount.Set(1);
+  const size_t all = SongsToWin().size();
+  for (const HousePlan& plan : {HousePlan{.failedShows = -1}, {}, {.silent = true}}) {
+    SCOPED_TRACE(WriteJson(plan).Dump());
+    housePlan() = {};
+    app.run(2);
+    housePlan() = plan;
+    int ends = 0;
+    ProgressionFSReward::ShowProgressionFS({true, true, "fs_progression_result", "result", [&] { ++ends; }});
+    app.run(13);
+    const bool hasChest = SongRewardManager::CurrentProgressionRwCount.Get() == 3;
+    EXPECT_EQ(ends, !hasChest);
+    if (hasChest) EXPECT_TRUE(app.tap("Thanks"));
+    app.run(1);
+    EXPECT_EQ(ends, 1);
+    EXPECT_FALSE(SV_Root::Instance()->HavePopup());
+  }
+  EXPECT_EQ(SongsToWin().size(), all - 1);
+}
+
+}  // namespace

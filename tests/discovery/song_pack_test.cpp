@@ -1,0 +1,115 @@
+// Albums in song lists, and the banners between songs.
+
+#include "analytics/sent_events.h"
+#include "discovery/packs/song_banner.h"
+#include "discovery/packs/song_pack_promoted.h"
+#include "discovery/packs/song_pack_ugui.h"
+#include "discovery/packs/sotd_banner.h"
+#include "discovery/tab/discovery_samples.h"
+#include "engine/ui/canvas.h"
+#include "home/home_run.h"
+
+namespace {
+
+struct Albums : HomeRun {
+  Albums() : HomeRun(5) {
+    LoadForSample(Home(), [this] { isReady_ = true; });
+    app.runUntil([this] { return isReady_; });
+    canvas_ = SceneObject::Make("Canvas").Add<Canvas>().object();
+  }
+  template <class T>
+  T& Make(const char* name) {
+    SceneObject& made = Instantiate(*LoadResource<Template>(name), canvas_.Get());
+    made.SetActive(true);
+    return *made.Get<T>();
+  }
+  static SongPackUGUI::Pack Album(int id) { return ConfigManager::Instance()->configSongPack->GetPackById(id); }
+
+ private:
+  bool isReady_ = false;
+  Ref<SceneObject> canvas_;
+};
+
+}  // namespace
+
+TEST(SongPack, UnfoldsToItsSongsOnce) {
+  Albums run;
+  SongPackUGUI& item = run.Make<SongPackUGUI>("templates/discovery/ItemSongPack");
+  const auto album = std::make_shared<ConfigSongPackItem>();
+  for (const auto& [songs, size] : {std::pair("1;2;3;4;5", 1655.0f), std::pair("", 355.0f)}) {
+    const auto made = std::make_shared<ConfigSongPackItem>(*album);
+    made->str_songID = songs;
+    for (int time = 0; time < 2; ++time) item.SetUp(made);
+    EXPECT_EQ(item.MaxSize(), size);
+    EXPECT_EQ(item._size, 325);
+  }
+  item.SetUp(run.Album(5));
+  item.ExpendClick();
+  item.ExpendClick();  // too early
+  run.app.run(0.5);
+  EXPECT_TRUE(run.Album(5)->state);
+  EXPECT_EQ(item._size, item.MaxSize());
+  EXPECT_EQ(item.songs().size(), run.Album(5)->SongIDs().size());
+  const Ref<SongCardUGUI> card = item.songs().front();
+  item.ExpendClick();
+  run.app.run(0.5);
+  EXPECT_TRUE(item.songs().empty());
+  item.SetUp(run.Album(3));
+  item.ExpendClick();
+  run.app.run(0.5);
+  EXPECT_TRUE(std::ranges::count(item.songs(), card)) << "rows come from the pool";
+}
+
+TEST(SongPack, IsSoldOnceAndOpensItsSongs) {
+  Albums run;
+  PlayerDataService& player = *PlayerDataService::Instance();
+  const SongPackUGUI::Pack album = run.Album(4);
+  const SongRow song = ConfigManager::Instance()->configSongData()->GetSongDataItemById(7);
+  SongPackUGUI& item = run.Make<SongPackUGUI>("templates/discovery/ItemSongPack");
+  item.SetUp(album);
+  EXPECT_EQ(PromoteNotify::CountUnplayed(), 0);
+  const struct {
+    int diamonds, left;
+    bool isHeld;
+  } kCases[] = {{14, 14, false}, {20, 5, true}, {20, 20, true}};
+  for (const auto& [diamonds, left, isHeld] : kCases) {
+    player.AddRuby(diamonds - player.GetRuby());
+    item.buyPack();
+    run.app.run(0.5);
+    EXPECT_EQ(player.GetRuby(), left);
+    EXPECT_EQ(SongCardUGUI::checkSongUnlock(*song), isHeld);
+    EXPECT_EQ(item.lblPriceDiamond->object().IsActive(), !isHeld);
+    EXPECT_EQ(item.grouplock->IsActive(), !isHeld);
+  }
+  EXPECT_EQ(PromoteNotify::CountUnplayed(), 2);
+  player.GetPlayerData().SetSongData("7", std::make_shared<PlayerSongModel>(7, 0, 1, 100, 100, false, song->qrdID));
+  EXPECT_EQ(PromoteNotify::CountUnplayed(), 1);
+}
+
+TEST(Banners, DoWhatTheirOwnersSay) {
+  Albums run;
+  Orvane::SongBanner& banner = run.Make<Orvane::SongBanner>("templates/discovery/SongBanner");
+  localSink().clear();
+  int pressed = 0;
+  banner.SetBannerClickAction([&] { ++pressed; }, Orvane::SongBannerSetUpType::ADDTIONAL);
+  banner.OnBannerClicked();
+  run.app.run(0.5);
+  EXPECT_EQ(pressed, 1);
+  EXPECT_EQ(run.OpenTab(), MergeSceneType::DISCOVERY) << "the default action stays";
+  EXPECT_EQ(std::ranges::count(SentEvents(), "banner_click"), 0);
+  banner.SetClickEventPram({{"id", "song_challenge_home"}});
+  banner.OnBannerClicked();
+  EXPECT_EQ(std::ranges::count(SentEvents(), "banner_click"), 1);
+
+  Orvane::SOTDBanner& today = run.Make<Orvane::SOTDBanner>("templates/discovery/SOTDBanner");
+  today.OnUnlockClicked();
+  EXPECT_FALSE(Orvane::SOTDBanner::Data());
+  today.SetData(run.Song(0));
+  today.SetPressAction([&] { ++pressed; });
+  today.AddPressAction([&] { pressed *= 10; });
+  today.OnUnlockClicked();
+  EXPECT_EQ(pressed, 30);
+  EXPECT_EQ(Orvane::SOTDBanner::Data()->song, run.Song(0));
+  DestroyNow(today.object());
+  EXPECT_FALSE(Orvane::SOTDBanner::Data());
+}
