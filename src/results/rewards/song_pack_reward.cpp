@@ -125,9 +125,9 @@ void SongPackRewardItem::Init() {
 }
 
 void SongPackRewardItem::Draw(int songs, bool isReady, int step) {
-  claimButton->SetActive(isReady);
-  countDown->object().SetActive(!isReady);
-  description->SetText(FreeSongs(isReady ? "1517" : "1518", size_t(songs)));
+  claimButton->SetActive(songs > 0 && isReady);
+  countDown->object().SetActive(songs > 0 && !isReady);
+  description->SetText(songs > 0 ? FreeSongs(isReady ? "1517" : "1518", size_t(songs)) : Localization::Get("NoSongsToWin"));
   chest->Close(step);
   for (size_t i = 0; i < listBg.size(); ++i) listBg[i]->SetActive(int(i) == chest->Step(step));
 }
@@ -182,7 +182,7 @@ void RewardSongPackPopup::OnEnableFS() {
   content->alpha = 1;
   chest->object().SetActive(false);
   InitUI();
-  if (std::exchange(isUnopened_, false)) StartRoutine(Reveal());
+  if (isUnopened_) StartRoutine(Reveal());
 }
 void RewardSongPackPopup::OnDisabled() {
   SVView::OnDisabled();
@@ -243,6 +243,7 @@ void RewardSongPackPopup::OnClaimButtonClick() {
 void RewardSongPackPopup::OnUnlocked(Message&) {
   SongPackOffer::LogUnlock(payload_.from);
   InitUI();
+  isUnopened_ = true;
   StartRoutine(Reveal());
 }
 
@@ -256,6 +257,7 @@ Routine RewardSongPackPopup::Reveal() {
   const std::function<void()> sound = [step] { AudioEffectManager::Instance()->PlayOpenChestSongPackReward(step); };
   co_await chest->Open(step, sound);
   co_await Seconds(kOpenStands);
+  isUnopened_ = false;
   chest->object().SetActive(false);
   TweenNumber(*content, 0, 1, kSongsRise, [this](float share) { content->alpha = share; });
 }
