@@ -50,9 +50,8 @@ struct KidRun : HomeRun {
   }
 };
 
-struct KidsReward {
+struct KidsReward : Tracked {
   KidsReward() { MessageBus::Subscribe(MessageBusType::RewardForContinueGame, this, &KidsReward::Take); }
-  ~KidsReward() { MessageBus::Unsubscribe(MessageBusType::RewardForContinueGame, this, &KidsReward::Take); }
   void Take(Message&) { hasCome = true; }
   bool hasCome = false;
 };
@@ -184,7 +183,7 @@ TEST(KidMode, KeepsAdsAndTheGrownUpsTabAway) {
   SV_Root::Instance()->CloseAllPopup();
   run.app.run(1);
   EXPECT_FALSE(run.app.tap("Me"));
-  const KidsReward reward;
+  KidsReward reward;
   AdHelper::Instance()->ShowRewardedVideoAds(TypeReward::ContinueGame, "ContinuePopup", "reborn");
   run.app.run(0.1);
   EXPECT_TRUE(reward.hasCome);
