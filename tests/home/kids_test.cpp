@@ -57,6 +57,7 @@ TEST(KidMode, SwapsTheSongsAndGivesThemBack) {
   ASSERT_TRUE(run.Switch());
   EXPECT_TRUE(run.IsInKidMode());
   EXPECT_EQ(run.Songs(), 6);
+  EXPECT_EQ(run.Home().object().GetInChildren<UGUI_Home>()->rows().size(), 6);  // and nothing between them
 
   run.app.run(1);
   EXPECT_EQ(run.Popup(), "MessagePopup");  // shall the way back ask for the lock?

@@ -40,7 +40,7 @@ void NewVideoTutorial::Play(int clip) {
 }
 
 void NewVideoTutorial::PopupStartBtn() {
-  if (std::exchange(_isPopupStartBtn, true)) return;
+  if (std::exchange(_isPopupStartBtn, true) || !_startBtn) return;
   TweenScale(*_startBtn, 1, 0.5f).SetEase(Ease::OutBounce);
 }
 

@@ -240,8 +240,8 @@ void ResultSuggestSong::OnDisabled() {
   MessageBus::Unsubscribe(MessageBusType::HighlightSongCard, this, &ResultSuggestSong::OnHighlightSongCard);
   MessageBus::Unsubscribe(MessageBusType::ISAdHasReward, this, &ResultSuggestSong::OnRefreshSongSuggestion);
   MessageBus::Unsubscribe(MessageBusType::UnlockSongPackReward, this, &ResultSuggestSong::OnRefreshSongSuggestion);
-  if (GlobalService::IsInstanceValid())
-    GlobalService::Instance()->OnSetSOTD.Remove(this, &ResultSuggestSong::OnSetSOTD);
+  if (const Ref<GlobalService> session = GlobalService::Instance())
+    session->OnSetSOTD.Remove(this, &ResultSuggestSong::OnSetSOTD);
 }
 
 void ResultSuggestSong::OnDestroyed() {
