@@ -6,6 +6,7 @@
 #include "config/abtest/abtest_controller.h"
 #include "config/config_manager.h"
 #include "config/remote/game_config_firebase.h"
+#include "config/text/localization.h"
 #include "discovery/config_artist_discovery.h"
 #include "discovery/tab/layout_discovery.h"
 #include "discovery/tab/discovery_scrollview.h"
@@ -22,6 +23,8 @@ void LoadForSample(Component& screen, std::function<void()> then) {
     if (own == PerRun<Samples>().asked) then();
   };
   MessageBus::Instance()->Initialize();
+  if (const auto texts = LoadResource<TextAsset>("localization"); texts && !Localization::localizationHasBeenSet())
+    Localization::Load(texts->text);
   const auto artists = std::make_shared<ConfigArtistDiscovery>();
   if (const auto text = LoadResource<TextAsset>("GameCachedData/Discovery_mapping_artist"))
     artists->AppendConfigFromData(text->text);
