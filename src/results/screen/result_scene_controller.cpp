@@ -58,9 +58,8 @@ const Norq::GameConfig::FeatureConfig& ResultFeatures() {
 
 void ResultSceneController::OnCreated() {
   SSController::OnCreated();
-  const bool isTutorialDone = PlayerDataService::Instance()->isTutorialDone();
-  GlobalService::Instance()->cacheIsTutorialDone = isTutorialDone;
-  isTutorialUI = !isTutorialDone && ResultFeatures().FreeSongTutorial.IsEnabled();
+  isTutorialUI = !PlayerDataService::Instance()->isTutorialDone() && ResultFeatures().FreeSongTutorial.IsEnabled();
+  songs->isAfterFirstSong = isTutorialUI;
   newResult->OnAnimationCompelete.Add(this, &ResultSceneController::OnPresented);
   classicResult->onComplete.Add(this, &ResultSceneController::OnPresented);
   nextOfPlaylist->mayCount = [this] { return IsUndisturbed(); };
@@ -92,7 +91,6 @@ void ResultSceneController::OnEnableFS() {
   const bool isNew = run != run_;
   ShowRun(run);
   Report();
-  session.onBoardingStep = 0;
   session.isInRewardScreen = false;
   PlayerDataService& player = *PlayerDataService::Instance();
   if (!player.isTutorialDone()) {
