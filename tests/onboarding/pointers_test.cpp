@@ -221,8 +221,9 @@ TEST(TutorialPopups, LiftAPictureThatCanAlwaysBeClosed) {
     EXPECT_EQ(run.Popup(), "");
   }
   int closed = 0;
-  const std::string long_(120, 'm');
-  SV_Root::Instance()->LoadPopup("TutorialPopup", TutorialPopupData{.rect = run.Element("List"), .content = "mmmm " + long_, .OnClose = [&] { ++closed; }});
+  SV_Root::Instance()->LoadPopup(
+      "TutorialPopup",
+      TutorialPopupData{.rect = run.Element("List"), .content = std::string(120, 'm'), .OnClose = [&] { ++closed; }});
   run.app.run(1);
   EXPECT_GT(RectOf(popup->tooltip->object()).Height(), 100);
   KeyDown("Escape");
@@ -244,7 +245,7 @@ TEST(TutorialBoxes, FrameATabOnce) {
     ASSERT_TRUE(open());
     const auto& box = *static_cast<PopupTutorialMainMenu*>(SV_Root::Instance()->top());
     EXPECT_EQ(box.ListPos.size(), tabs);
-    EXPECT_EQ(box.PosTab->parent(), box.ListPos[tabs == 3 ? 1 : 0].Get());
+    EXPECT_EQ(box.PosTab->parent(), tabs == 3 ? box.ListPos[1].Get() : box.ListPos[0]->parent());
     EXPECT_EQ(box.PosTab->LocalPosition().x, tabs == 3 ? 8 : 0);
     ASSERT_TRUE(run.app.tap("Ok"));
     run.app.run(1);

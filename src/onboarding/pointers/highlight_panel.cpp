@@ -2,7 +2,6 @@
 
 #include <numbers>
 
-#include "engine/scene/scenes.h"
 #include "engine/time/clock.h"
 #include "engine/time/tween.h"
 #include "engine/ui/layout.h"
@@ -23,8 +22,6 @@ DESCRIBE(HighlightPanel) {
   method("Highlight_OnClick", &HighlightPanel::Highlight_OnClick);
   method("Panel_OnClick", &HighlightPanel::Panel_OnClick);
   method("ButtonExit_OnClick", &HighlightPanel::ButtonExit_OnClick);
-  method("ShowSample", &HighlightPanel::ShowSample);
-  method("ShowSampleLong", &HighlightPanel::ShowSampleLong);
 }
 
 // ---- The light part
@@ -132,21 +129,4 @@ bool HighlightPanel::TakeBack() {
 
 void HighlightPanel::SetTakesTouches(bool takesTouches) {
   panel->takesTouches = unmask->takesTouches = takesTouches;
-}
-
-// ---- Samples
-
-void HighlightPanel::ShowSample() {
-  SceneObject& screen = SceneObject::Make("Screen");
-  screen.Add<Canvas>();
-  SceneObject& button = Instantiate(*LoadResource<Template>("kit/Button"), &screen);
-  RectOf(button).position = {-60, -300};
-  Open({.rect = button, .text = "Play against others"});
-}
-void HighlightPanel::ShowSampleLong() {
-  OnboardingManager::Highlight other = shown_;
-  other.text = "Small tasks, good rewards, and a very long sentence that needs three lines of the card";
-  other.pos = OnboardingManager::BOTTOM;
-  other.haveExit = true;
-  Open(other);
 }

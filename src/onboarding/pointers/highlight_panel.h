@@ -30,9 +30,6 @@ class HighlightPanel : public Component {
 
   void OnLateFrame() override;
 
-  void ShowSample();
-  void ShowSampleLong();
-
   Ref<CanvasGroup> all;
   Ref<Image> panel, unmask, line;  // what takes touches, the light part, and the line around it
   Ref<SceneObject> exitBtn;

@@ -19,14 +19,18 @@ class PointersTrial : public Component {
   void OnEnabled() override { OnboardingManager::Instance()->CanShowOnboarding = true; }
   void OnDisabled() override;
 
-  void PointOnce();
+  void PointOnce() { Point(Localization::Get("new.onboarding.home.mission")); }
   void PointTwice();
   void PointAtBar();
   void Lift(std::string name);
   void TellOfTab();
   void TellOfFavourites() { SV_Root::Instance()->LoadPopup("PopupTutorialResultScreen", MessageBoxDataModel()); }
 
+  void ShowSample() { PointOnce(); }
+  void ShowSampleLong();
+
  private:
+  void Point(const std::string& text);
   size_t next_ = 0;
 };
 
@@ -38,6 +42,8 @@ DESCRIBE(PointersTrial) {
   method("PointAtBar", &PointersTrial::PointAtBar);
   method("Lift", &PointersTrial::Lift);
   method("TellOfTab", &PointersTrial::TellOfTab);
+  method("ShowSample", &PointersTrial::ShowSample);
+  method("ShowSampleLong", &PointersTrial::ShowSampleLong);
   method("TellOfFavourites", &PointersTrial::TellOfFavourites);
 }
 
@@ -52,14 +58,19 @@ void PointersTrial::OnDisabled() {
   OnboardingManager::Instance()->CanShowOnboarding = false;
 }
 
-void PointersTrial::PointOnce() {
+void PointersTrial::Point(const std::string& text) {
   const Ref<SceneObject> element = elements[next_++ % elements.size()];
   const bool isUpper = element->Position().y > 0;
   OnboardingManager::Instance()->Append(
       {.rect = element,
-       .text = Localization::Get("new.onboarding.home.mission"),
+       .text = text,
        .pos = isUpper ? OnboardingManager::BOTTOM : OnboardingManager::TOP,
        .delay = 0.25f});
+}
+
+void PointersTrial::ShowSampleLong() {
+  OnboardingManager::Instance()->ClearAll();
+  Point("Small tasks, good rewards, and a very long sentence that needs three lines of the card");
 }
 
 void PointersTrial::PointTwice() {
