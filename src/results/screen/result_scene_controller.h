@@ -44,6 +44,7 @@ class ResultSceneController : public SSController {
   void ShowSampleLong() { ShowSampleRun(3, 3, false); }
   void ShowSampleClassic() { ShowSampleRun(3, 0, true); }
   void ShowSampleClassicEmpty() { ShowSampleRun(0, 0, true); }
+  void ShowSampleClassicTwoStars() { ShowSampleRun(2, 0, true); }
   void ShowSampleClassicLong() { ShowSampleRun(3, 3, true); }
 
  private:
@@ -66,13 +67,18 @@ class ResultSceneController : public SSController {
   void PlayNext(const ResultSuggestSong::Song& song);
   void OnNextChanged(Message& message);
   void OnSongUnlocked(Message& message);
+  static void ShowAdvert(SceneObject& sign, bool isNeeded);  // on a button, whose text makes room for it
+  static bool IsReplayForAdvert();
+  void OnReplayWon(Message& message);
+  void Replay();
   NewResultScrollAnim& Header() const;
 
   Ref<Orvane::NewResultScreenController> newResult;
   Ref<StarCrownResultController> classicResult;
   Ref<ResultSuggestSong> songs;
   Ref<Orvane::Playlist::PlaylistResultComponent> nextOfPlaylist;
-  Ref<SceneObject> homeButton, advert;  // the latter on the button for the next song, when it comes after one
+  Ref<SceneObject> homeButton;
+  Ref<SceneObject> advert, replayAdvert;  // on the buttons for the next and the same song, when it comes after one
   Ref<VisualState> buttons;  // which one is the thing to press: Replay, Next
 
   Run run_;
