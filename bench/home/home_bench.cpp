@@ -12,6 +12,7 @@
 #include "home/shell/merge_scene_ui_3.h"
 #include "kit/songs/made_list.h"
 #include "navigation/scene_manager.h"
+#include "onboarding/pointers/highlight_panel.h"
 #include "playerdata/player_data_service.h"
 #include "session/global_service.h"
 #include "session/play_request.h"
@@ -73,7 +74,7 @@ void FromASongToTheList(benchmark::State& state) {
   for (auto _ : state) {
     BenchedGame game;
     for (const std::string visit : {"first", "next"}) {
-      game.LongestUntil(game.CanBegin);
+      game.LongestUntil(game.CanBegin, 60);
       game.LongestFor(1);
       if (!game.CanBegin()) return state.SkipWithError("a song didn't come");
       game.Scene()->EndGame("user_failed");
@@ -90,5 +91,23 @@ void FromASongToTheList(benchmark::State& state) {
   }
 }
 BENCHMARK(FromASongToTheList)->Unit(benchmark::kMillisecond)->Iterations(1)->UseRealTime();
+
+// A hint over the list of songs, with the layout that it asks for.
+void PointOverSongs(benchmark::State& state) {
+  LongHome run;
+  const Ref<SceneObject> button = run.home->object().GetInChildren<Button>()->object();
+  const auto open = [&button] { OnboardingManager::Instance()->FocusAt({.rect = button, .text = "Look here"}); };
+  const double begun = Milliseconds();
+  open();
+  state.counters["first ms"] = Milliseconds() - begun;
+  for (auto _ : state) {
+    state.PauseTiming();
+    FindOfType<HighlightPanel>()->Close();
+    run.app.step();
+    state.ResumeTiming();
+    open();
+  }
+}
+BENCHMARK(PointOverSongs)->Unit(benchmark::kMillisecond);
 
 }  // namespace
