@@ -322,11 +322,11 @@ void GamePlaySceneController::SetupGame() {
 
   SetUpRun(*songItem, notesData, clip);
   StartRoutine(HideLoading());
+  CheckAndShowCheckpoint();
   setLaneDefault();
   if (IsTrial()) BeginTrial();
   KeepUnlocked();
   backButton->SetActive(CanGoBack());
-  CheckAndShowCheckpoint();
   OfferTileSets();
   if (sliceAnim) sliceAnim->Init();
   if (lesson) lesson->Begin();
