@@ -10,6 +10,9 @@
 #include "discovery/tab/discovery_scrollview.h"
 #include "discovery/tab/layout_discovery.h"
 #include "discovery/tab/song_list_discovery.h"
+#include "engine/draw/device.h"
+#include "engine/draw/frame.h"
+#include "engine/draw/screen.h"
 #include "engine/scene/scenes.h"
 #include "engine/ui/canvas.h"
 #include "made_catalogue.h"
@@ -54,9 +57,11 @@ struct LongTab : MadeCatalogue {
 };
 
 // It comes back after a song.
-void OpenTab(benchmark::State& state) {
+void OpenTab(benchmark::State& state, bool isDrawn) {
   LongTab run;
-  DestroyNow(run.Open().object());
+  LayoutDiscovery& before = run.Open();
+  if (isDrawn) SaveScreenshot(run.app.dataFolder() + "/tab.png");  // opens the device
+  DestroyNow(before.object());
   double longest = 0, all = 0;
   int rounds = 0;
   for (auto _ : state) {
@@ -64,6 +69,10 @@ void OpenTab(benchmark::State& state) {
     LayoutDiscovery& tab = run.Make();
     while (!tab.rows->IsBuilt()) {
       run.app.step();
+      if (isDrawn) {
+        Frame::Draw();
+        Device::Finish();
+      }
       const double now = Milliseconds();
       longest = std::max(longest, now - begun);
       all += now - begun;
@@ -94,7 +103,7 @@ void MoveStrip(benchmark::State& state, float way) {
 void OpenAllSongs(benchmark::State& state) {
   LongTab run;
   LayoutDiscovery& tab = run.Open();
-  const auto& songs = ConfigManager::Instance()->configSongData()->positions;
+  const auto& songs = ConfigManager::Instance()->configSongData()->records;
   for (auto _ : state) {
     tab.ShowSongList({.title = "All", .data = songs}, true);
     run.app.step();
@@ -104,7 +113,7 @@ void OpenAllSongs(benchmark::State& state) {
 void OpenArtistOfThousand(benchmark::State& state) {
   LongTab run;
   LayoutDiscovery& tab = run.Open();
-  const auto& all = ConfigManager::Instance()->configSongData()->positions;
+  const auto& all = ConfigManager::Instance()->configSongData()->records;
   const std::vector<SongRow> songs(all.begin(), all.begin() + 1000);
   for (auto _ : state) {
     tab.ShowSuggestionList("Somebody", songs, true);
@@ -118,7 +127,7 @@ void OpenArtistOfThousand(benchmark::State& state) {
 void FlingThroughSongs(benchmark::State& state) {
   LongTab run;
   LayoutDiscovery& tab = run.Open();
-  tab.ShowSongList({.title = "All", .data = ConfigManager::Instance()->configSongData()->positions}, true);
+  tab.ShowSongList({.title = "All", .data = ConfigManager::Instance()->configSongData()->records}, true);
   run.app.step();
   ScrollView& view = tab.songList->list->View();
   std::vector<double> frames;
@@ -149,7 +158,8 @@ void PressKey(benchmark::State& state, const char* text) {
   state.counters["rows"] = double(tab.searchLayout->rows().size());
 }
 
-BENCHMARK(OpenTab)->Unit(benchmark::kMillisecond)->Iterations(20);
+BENCHMARK_CAPTURE(OpenTab, alone, false)->Unit(benchmark::kMillisecond)->Iterations(20);
+BENCHMARK_CAPTURE(OpenTab, drawn, true)->Unit(benchmark::kMillisecond)->Iterations(20);
 BENCHMARK_CAPTURE(MoveStrip, within a card, 0.5f)->Unit(benchmark::kMicrosecond);
 BENCHMARK_CAPTURE(MoveStrip, over cards, 37.0f)->Unit(benchmark::kMicrosecond);
 BENCHMARK(OpenAllSongs)->Unit(benchmark::kMillisecond);

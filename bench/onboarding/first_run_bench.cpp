@@ -29,10 +29,9 @@ void TouchNextTile() {
 // From the program's start to the start tile, then through the lesson into the song.
 void FirstRunIntoTheSong(benchmark::State& state) {
   for (auto _ : state) {
-    const double begun = Time().RealTime();
     BenchedGame game;
     game.LongestUntil(game.CanBegin);
-    state.counters["start tile (s)"] = Time().RealTime() - begun;
+    state.counters["start tile (s)"] = Time().RealTime();
     game.LongestFor(1);
     game.Scene()->StartTile()->OnPointerClick({});
     if (!Lesson().IsInTutorial()) return state.SkipWithError("there is no lesson");
@@ -53,7 +52,6 @@ BENCHMARK(FirstRunIntoTheSong)->Unit(benchmark::kMillisecond)->Iterations(1)->Us
 // The same with a choice of songs.
 void FirstRunWithAChoice(benchmark::State& state) {
   for (auto _ : state) {
-    const double begun = Time().RealTime();
     BenchedGame game;
     SetReachability(Reachability::LocalNetwork);
     remoteSource().play.text = R"({"songlist_tutorial": "jar:samples/three_first_songs.txt"})";
@@ -61,7 +59,7 @@ void FirstRunWithAChoice(benchmark::State& state) {
     game.LongestUntil([&] { return screen() && game.IsShown("OnBoarding"); });
     if (!screen()) return state.SkipWithError("there is no choice");
     const double shown = Time().RealTime();
-    state.counters["choice (s)"] = shown - begun;
+    state.counters["choice (s)"] = shown;
     game.LongestUntil([] { return AudioEffectManager::Instance()->IsPreviewPlaying(); });
     state.counters["preview after (s)"] = Time().RealTime() - shown;
     const double pressed = Time().RealTime();

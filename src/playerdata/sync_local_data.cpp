@@ -40,6 +40,33 @@ DESCRIBE(SyncLocalData) {
   field("CountVideoAdsSongUnlock", &SyncLocalData::CountVideoAdsSongUnlock);
 }
 
+int ShopData::GetItemProgress(int itemId) const {
+  const auto found = std::ranges::find(shopItemProgress, itemId, &ShopItemProgress::itemId);
+  return found == shopItemProgress.end() ? 0 : found->progressAmount;
+}
+
+int& ShopData::Progress(int itemId) {
+  const auto found = std::ranges::find(shopItemProgress, itemId, &ShopItemProgress::itemId);
+  return found == shopItemProgress.end()
+             ? shopItemProgress.emplace_back(ShopItemProgress{itemId}).progressAmount
+             : found->progressAmount;
+}
+
+void ShopData::UpdateProgressAd(int itemId) {
+  if (int& progress = Progress(itemId); progress != kGivenInFull) ++progress;
+  PlayerDataService::Instance()->ForceSave(true);
+}
+
+void ShopData::ForceFullUnlock(int itemId) {
+  Progress(itemId) = kGivenInFull;
+  PlayerDataService::Instance()->ForceSave(true);
+}
+
+float ShopData::GetProgressInPercentage(int itemId, int amount) const {
+  const int progress = GetItemProgress(itemId);
+  return progress > 0 && amount > 0 ? float(int64_t(progress) * 10 / amount) / 10 : 0;
+}
+
 JsonSaveSystemForAdRewardSong::JsonSaveSystemForAdRewardSong() {
   PlayerDataService::Instance()->GetPlayerData().RewardSongData();
 }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <climits>
 #include <optional>
 #include <string>
 #include <vector>
@@ -25,10 +26,21 @@ struct RewardSongData {
 struct ShopData {
   struct ShopItemProgress {
     int itemId = 0;
-    int progressAmount = 0;  // videos watched for it; the largest int: given in full
+    int progressAmount = 0;  // videos watched for it, or kGivenInFull
   };
+  static constexpr int kGivenInFull = INT_MAX;
   int currentTileId = 101, currentThemeId = 201;
   std::vector<ShopItemProgress> shopItemProgress;
+
+  int GetItemProgress(int itemId) const;  // 0 without any
+  // Both save the profile at once.
+  void UpdateProgressAd(int itemId);
+  void ForceFullUnlock(int itemId);
+  // The share of that many videos, in steps of a tenth.
+  float GetProgressInPercentage(int itemId, int amount) const;
+
+ private:
+  int& Progress(int itemId);
 };
 
 // How many videos were watched for a song that opens after several.

@@ -202,7 +202,9 @@ void ShopPopup::ShowSampleCoins() {
 }
 void ShopPopup::ShowSampleSongs() {
   setShowTab(TabShopType::Items, true);
+  Page(curDisplayTab).object().Broadcast("ShowSample");
 }
 void ShopPopup::ShowSampleToday() {
   setShowTab(TabShopType::Offer, true);
+  Page(curDisplayTab).object().Broadcast("ShowSample");
 }

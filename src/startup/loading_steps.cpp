@@ -42,6 +42,7 @@
 #include "playerdata/player_data_service.h"
 #include "playlists/model/config_playlist_icon.h"
 #include "playlists/model/playlist_manager.h"
+#include "playlists/views/stack_view_controller.h"
 #include "results/config_user_level.h"
 #include "services/device.h"
 #include "session/global_service.h"
@@ -444,6 +445,7 @@ Routine GameInitializer::OnStep6Routine() {
   UpdateStepProgress();
   co_await NextFrame();
   LogActionService::Instance()->Init();
+  Orvane::Playlist::UI::StackViewController::Instance();  // reads its templates before somebody waits for one
   UpdateStepProgress();
   co_await NextFrame();
   GlobalService::Instance()->Initial();

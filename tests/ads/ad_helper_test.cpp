@@ -181,6 +181,20 @@ TEST_F(Ads, GiveDiamondsFiveTimesADay) {
   EXPECT_EQ(DailyVideos::Left(), 5);
 }
 
+TEST_F(Ads, AreAnnouncedInTheirExperiment) {
+  app.run(3);
+  Join("AB_INTERSTITIAL_ADS_BREAK_ANIM");
+  InterstitialBreakHandler::Instance()->ABInterstitialBreakInit();
+  Helper().StartCoroutine_ShowFullAds({}, "gameplay");
+  app.run(1.9);
+  EXPECT_EQ(SV_Root::Instance()->CurrentPopup(), "InterstitialBreakPopup");
+  Events();
+  app.run(0.2);
+  EXPECT_THAT(Events(), Contains(orv::AdsEventType::INTER_SHOW_CALLED));
+  app.run(1.2);
+  EXPECT_EQ(SV_Root::Instance()->CurrentPopup(), "");
+}
+
 TEST_F(Ads, WaitForAVideoInTheirExperiment) {
   app.run(1);
   Join("AB_WAITING_ADS_POPUP");

@@ -2,9 +2,9 @@
 
 #include "ads/played_ads.h"
 #include "ads/rewards/progression_fs_reward.h"
+#include "ads/rewards/reward_song_ui.h"
 #include "navigation/view_stack/sv_root.h"
 #include "results/rewards/reward_songs.h"
-#include "results/rewards/reward_tables.h"
 
 using testing::ElementsAre;
 
@@ -48,7 +48,7 @@ TEST_F(AdChests, NeedListsThatFit) {
 // Whatever the ad does, the player goes on, and gets the chest.
 TEST_F(AdChests, OpenAfterTheAd) {
   SongRewardManager::CurrentProgressionRwCount.Set(1);
-  const size_t all = SongsToWin().size();
+  const size_t all = SongsForAds(9).size();
   for (const HousePlan& plan : {HousePlan{.failedShows = -1}, {}, {.silent = true}}) {
     SCOPED_TRACE(WriteJson(plan).Dump());
     housePlan() = {};
@@ -64,7 +64,7 @@ TEST_F(AdChests, OpenAfterTheAd) {
     EXPECT_EQ(ends, 1);
     EXPECT_FALSE(SV_Root::Instance()->HavePopup());
   }
-  EXPECT_EQ(SongsToWin().size(), all - 1);
+  EXPECT_EQ(SongsForAds(9).size(), all - 1);
 }
 
 }  // namespace

@@ -4,7 +4,6 @@
 #include "ads/rewards/reward_song_ui.h"
 #include "navigation/view_stack/sv_root.h"
 #include "playerdata/player_data_service.h"
-#include "results/rewards/reward_tables.h"
 #include "session/global_service.h"
 
 namespace {
@@ -17,8 +16,9 @@ struct AdSongs : PlayedAds {
 };
 
 TEST_F(AdSongs, ComeWithTheThirdAdAndRunOut) {
-  const size_t all = SongsForAds(SIZE_MAX).size();  // without the song of the day
-  for (int song = 1; song <= int(all); ++song) {
+  const int all = int(SongsForAds(9).size());
+  ASSERT_GE(all, 3);
+  for (int song = 1; song <= all; ++song) {
     for (int ad = 1; ad <= 3; ++ad) {
       ASSERT_TRUE(IsRewardSongDue());
       Open();
@@ -29,7 +29,7 @@ TEST_F(AdSongs, ComeWithTheThirdAdAndRunOut) {
       app.run(4.5);
       EXPECT_EQ(SV_Root::Instance()->CurrentPopup(), "") << "it goes by itself";
     }
-    EXPECT_EQ(SongsForAds(SIZE_MAX).size(), all - size_t(song));
+    EXPECT_EQ(SongsForAds(9).size(), size_t(all - song));
   }
   EXPECT_FALSE(IsRewardSongDue());
 }

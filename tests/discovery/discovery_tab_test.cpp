@@ -354,6 +354,13 @@ TEST(DiscoveryTab, LaysOutGridsAndArtistPages) {
   ASSERT_EQ(others.size(), artists.size() - 1);
   EXPECT_EQ(others[others.size() - 2], artists[0]);
   EXPECT_EQ(others.back(), artists[1]);
+
+  SceneObject& rows = *run.Tab().rows->bigScroll->content;
+  while (!rows.children().empty()) DestroyNow(*rows.children()[0]);
+  for (const float height : {300.0f, 200.0f, 250.0f})
+    RectOf(Instantiate(*LoadResource<Template>("kit/Card"), &rows)).SetHeight(height);
+  ForceLayout(rows);
+  EXPECT_EQ(RectOf(rows).Height(), 810);
 }
 
 TEST(DiscoveryTab, CountsACardThatWasLookedAtForTwoSeconds) {

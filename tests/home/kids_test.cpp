@@ -2,10 +2,12 @@
 
 #include "analytics/sent_events.h"
 #include "config/abtest/ab_test_manager.h"
+#include "config/files/game_config_model.h"
 #include "discovery/tab/song_list_discovery.h"
 #include "engine/data/text.h"
 #include "engine/files/files.h"
 #include "engine/files/preferences.h"
+#include "engine/net/http_peer.h"
 #include "home/home_run.h"
 #include "home/kids/kid_mode_controller.h"
 #include "home/kids/kid_mode_event_tracking.h"
@@ -55,6 +57,7 @@ TEST(KidMode, SwapsTheSongsAndGivesThemBack) {
   ASSERT_TRUE(run.Switch());
   EXPECT_TRUE(run.IsInKidMode());
   EXPECT_EQ(run.Songs(), 6);
+  EXPECT_EQ(run.Home().object().GetInChildren<UGUI_Home>()->rows().size(), 6);  // and nothing between them
 
   run.app.run(1);
   EXPECT_EQ(run.Popup(), "MessagePopup");  // shall the way back ask for the lock?
@@ -77,6 +80,12 @@ TEST(KidMode, SwapsTheSongsAndGivesThemBack) {
   ASSERT_TRUE(run.Switch());
   EXPECT_FALSE(run.IsInKidMode());
   EXPECT_EQ(run.Songs(), all);
+
+  ASSERT_TRUE(run.Switch());
+  const auto entries = localSink().records({.name = "kid_mode_activate", .sink = "analytics"});
+  ASSERT_EQ(entries.size(), 2);
+  EXPECT_EQ(entries[0].params[0], (Orvane::Utils::Param{"accumulated_count", 1}));
+  EXPECT_EQ(entries[1].params[0], (Orvane::Utils::Param{"accumulated_count", 2}));
 }
 
 TEST(KidMode, AsksForTheLockOnTheWayBack) {
@@ -107,6 +116,14 @@ TEST(KidMode, StaysAwayWithoutItsSongs) {
   EXPECT_EQ(ConfigManager::Instance()->configSongData(), before);
   run.app.run(0.7);
   EXPECT_EQ(run.Popup(), "MessagePopup");
+  run.Press("Ok");
+
+  HttpPeer silent;
+  silent.Answers("/songs.txt", {.delay = 1000});
+  ConfigManager::Instance()->configs->songKidDataConfigs = LinkConfig(silent.Url("/songs.txt"));
+  ASSERT_TRUE(run.Switch());
+  EXPECT_FALSE(run.IsInKidMode());
+  EXPECT_EQ(ConfigManager::Instance()->configSongData(), before);
 }
 
 TEST(KidMode, LeadsToAChildsSongsInItsOwnTab) {
@@ -121,6 +138,9 @@ TEST(KidMode, LeadsToAChildsSongsInItsOwnTab) {
   EXPECT_TRUE(run.app.tap("KidProfile"));
   run.app.run(1);
   EXPECT_EQ(run.Screen(), "KidModeProfilePopup");
+  devicePasscode().onEvaluatePolicyFinished("success");  // an answer for the profile
+  run.app.run(1);
+  EXPECT_TRUE(run.IsInKidMode());
   SV_Root::Instance()->CloseAllView(quillet::sv2::TypeView::SCREEN);
   run.app.run(1);
 
@@ -143,4 +163,5 @@ TEST(KidMode, LeadsToAChildsSongsInItsOwnTab) {
   rows[2]->OnPlaylistClicked();
   EXPECT_EQ(run.app.logged("xxx not exist playlist: KID_PARTY"), 1);
   EXPECT_EQ(std::ranges::count(SentEvents(), "discover_playlist_click"), 3);
+  EXPECT_EQ(KidModeEventTracking::GetDiscoverPlaylistName(E_DISCOVERY::PLAYLIST_FOR_YOU), "");
 }

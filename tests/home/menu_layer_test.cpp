@@ -56,6 +56,13 @@ TEST(MenuLayer, SlidesItsBarsWhereEachScreenWantsThem) {
   EXPECT_GT(run.Bottom(), 200);
 }
 
+TEST(MenuLayer, ShowsWhatThePlayerHasNow) {
+  MenuRun run;
+  PlayerDataService::Instance()->AddRuby(3);
+  PlayerDataService::Instance()->AddCoin(40);
+  EXPECT_EQ(MenuLayer()->lbDiamond->Text() + MenuLayer()->lbCoin->Text(), "340");
+}
+
 TEST(MenuLayer, OpensTheNextScreenAfterItsFirstFrame) {
   HomeRun run(5);
   ConfigManager::Instance()->configsFrb->TIME_WAIT_LOAD_MENU = 0;

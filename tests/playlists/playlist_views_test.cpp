@@ -18,6 +18,7 @@
 #include "playlists/views/stack_view_controller.h"
 #include "services/local_sink.h"
 #include "session/run_result.h"
+#include "ui/toast_message.h"
 
 using namespace Orvane::Playlist;
 using namespace Orvane::Playlist::UI;
@@ -168,6 +169,8 @@ TEST(PlaylistViews, PlayThreeSongsNonstop) {
     run.app.tap("Cancel");  // too late
   }
   EXPECT_FALSE(run.lists.IsPlayingPlaylistMode());
+  EXPECT_EQ(ToastMessage::Instance()->object().FindBelow("Label")->Get<Label>()->Text(),
+            "That was all of \"P\". Bravo!");
   EXPECT_EQ(localSink().records({.name = "nonstop_cancel"}).size(), 1u);
 }
 

@@ -58,10 +58,7 @@ TEST(Cosmetics, AreChosenByWhoeverHasMostToSay) {
   } cases[] = {
       {"a whole theme", "SUMMER", [] {}, {"/themes/summer.xml"}},
       {"one of a family", "NORQ77", [] {}, {"/themes/norq77.xml"}},
-      {"the shop's experiment",
-       "SUMMER",
-       experiment,
-       {"/themes/summer.xml", "/tilesets/summer.xml", "/moodchanges/summer.xml"}},
+      {"the shop's experiment", "SUMMER", experiment, {}},  // the default is equipped
       {"a pack without a theme",
        "SUMMER",
        [&] {
@@ -72,24 +69,24 @@ TEST(Cosmetics, AreChosenByWhoeverHasMostToSay) {
          GlobalService::Instance()->SetCurrentSongPlay(song);
        },
        {"/themes/summer.xml"}},
-      {"parts", "AURORA", [] {}, {"/themes/aurora.xml", "/tilesets/aurora.xml", "/moodchanges/aurora.xml"}},
-      {"equipped", "AURORA", shop, {"/themes/night.xml", "/tilesets/gems.xml", "/moodchanges/night.xml"}},
+      {"parts", "ZENDRA", [] {}, {"/themes/zendra.xml", "/tilesets/zendra.xml", "/moodchanges/zendra.xml"}},
+      {"equipped", "ZENDRA", shop, {"/themes/night.xml", "/tilesets/gems.xml", "/moodchanges/night.xml"}},
       {"only the tiles equipped",
-       "AURORA",
+       "ZENDRA",
        [&] {
          shop();
          AskedByPresentation().themeOfShop.Anew() = [](int) { return ""; };
        },
-       {"/themes/aurora.xml", "/tilesets/gems.xml", "/moodchanges/aurora.xml"}},
+       {"/themes/zendra.xml", "/tilesets/gems.xml", "/moodchanges/zendra.xml"}},
       {"a party",
-       "AURORA",
+       "ZENDRA",
        [&] {
          shop();
          party();
        },
        {"/themes/party.xml", "/tilesets/confetti.xml", "/moodchanges/dance.xml"}},
       {"a tester",
-       "AURORA",
+       "ZENDRA",
        [&] {
          party();
          preferences().SetText("PREF_OVERRIDE_THEME", " lab ");
@@ -115,10 +112,10 @@ TEST(Cosmetics, ABrokenThemeKeepsNobodyFromTheSong) {
     const char* what;
     HttpPeer::Answer answer;
   } cases[] = {{"missing", {.status = 404}},
-               {"damaged", {.body = "<Object name=\"aurora\"><Obj"}},
-               {"something else", {.body = "<Object name=\"aurora\"/>"}},
-               {"stalling", {.body = "<Object name=\"aurora\"/>", .stallAfter = 4}}};
-  for (const char* theme : {"AURORA", "SUMMER"}) {
+               {"damaged", {.body = "<Object name=\"zendra\"><Obj"}},
+               {"something else", {.body = "<Object name=\"zendra\"/>"}},
+               {"stalling", {.body = "<Object name=\"zendra\"/>", .stallAfter = 4}}};
+  for (const char* theme : {"ZENDRA", "SUMMER"}) {
     for (const auto& each : cases) {
       SCOPED_TRACE(std::string(theme) + " " + each.what);
       PlayedRun run;
@@ -140,8 +137,8 @@ TEST(Cosmetics, OnlyAFailingDefaultIsTold) {
   GamePlaySceneController::OnLoadingInfoUpdated().Add([&](float, const std::string& text, bool isError) {
     if (isError) told = text;
   });
-  Norq::GameConfig::GameConfigManager::Shared().GameInfo->defaultTheme = "AURORA";
-  ChooseWith(run, "AURORA");
+  Norq::GameConfig::GameConfigManager::Shared().GameInfo->defaultTheme = "ZENDRA";
+  ChooseWith(run, "ZENDRA");
   ASSERT_TRUE(run.app.runUntil([&] { return !told.empty(); }));
   EXPECT_EQ(told, Localization::Get("647"));
   Norq::GameConfig::GameConfigManager::Shared().GameInfo->defaultTheme = "";
@@ -171,11 +168,11 @@ TEST(Cosmetics, TheShopExchangesThemUntilTheSongBegins) {
                                      },
                                      {}, {});
   };
-  choose("AURORA");  // is on its way when the player changes his mind
+  choose("ZENDRA");  // is on its way when the player changes his mind
   choose("POLARBEAR");
   run.app.run(5);
   EXPECT_EQ(loaded, std::vector<std::string>{"POLARBEAR"});
-  EXPECT_EQ(picture(), "winter");
+  EXPECT_EQ(picture(), "ice0");
   EXPECT_EQ(cosmetics.GetTileSet().icon->name, "tile_frost");
   EXPECT_FALSE(hasRoom());
 
@@ -260,11 +257,11 @@ TEST(Chorus, ComesWithItsMoodToThemesThatHaveAPictureForIt) {
     SCOPED_TRACE(each.what);
     PlayedRun run;
     TemplateServer server;
-    server.Answers("/themes/aurora.xml",
-                   {.body = R"(<Object name="aurora" use="ThemeField"><ThemeController bgSprite="Background/bgMain")"
+    server.Answers("/themes/zendra.xml",
+                   {.body = R"(<Object name="zendra" use="ThemeField"><ThemeController bgSprite="Background/bgMain")"
                             R"( moodChangeBgs=")" + each.pictures + R"(" chorusId=")" + each.id + R"("/></Object>)"});
     ConfigManager::Instance()->configsFrb->enable_chorus_moodchange = each.isOn;
-    ChooseWith(run, "AURORA");
+    ChooseWith(run, "ZENDRA");
     ASSERT_TRUE(run.Start());
     run.app.run(1);
     const SceneObject& chorus = *PlayedRun::Scene()->object().FindBelow("Chorus");

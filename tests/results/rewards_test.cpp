@@ -4,6 +4,7 @@
 #include "catalogue/lazy_config_loader.h"
 #include "config/abtest/abtest_controller.h"
 #include "config/config_manager.h"
+#include "discovery/items/song_card_ugui.h"
 #include "engine/files/preferences.h"
 #include "engine/scene/scenes.h"
 #include "gameplay/scene/played_run.h"
@@ -13,6 +14,7 @@
 #include "playerdata/player_data_service.h"
 #include "results/rewards/box_collect_controller.h"
 #include "results/rewards/level_reward_card.h"
+#include "results/rewards/song_pack_reward.h"
 
 namespace {
 
@@ -145,6 +147,26 @@ TEST(Gifts, CaughtBoxesAreTakenOnce) {
   EXPECT_LE(GiftedPlayer().GetRuby(), before + 3);
   EXPECT_EQ(GlobalService::Instance()->boxEventInGame, 0);
   EXPECT_FALSE(SV_Root::Instance()->HavePopup());
+}
+
+// Songs that an advert brought rise out of their chest, also when the popup has never been open before.
+TEST(Gifts, WonSongsComeOutOfAChest) {
+  GiftsAtHome player;
+  const SongRow song = SongsToWin().at(0);
+  for (const char* opening : {"first", "second"}) {
+    SCOPED_TRACE(opening);
+    SV_Root::Instance()->LoadPopup("RewardSongPackPopup", RewardSongPackPopupData{{song}, "result"});
+    player.app.run(1);
+    const SceneObject& popup = SV_Root::Instance()->top()->object();
+    EXPECT_TRUE(popup.GetInChildren<GiftChest>());
+    player.app.run(4);
+    EXPECT_FALSE(popup.GetInChildren<GiftChest>());
+    const auto* const card = popup.GetInChildren<Orvane::Cantrels::SongCardUGUI>();
+    ASSERT_TRUE(card);
+    EXPECT_EQ(card->Model(), song);
+    SV_Root::Instance()->Close();
+    player.app.run(1);
+  }
 }
 
 // After a song one gift comes by itself; the calendar first, and on that day no more.

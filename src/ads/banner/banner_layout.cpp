@@ -162,7 +162,7 @@ void BannerLayout::OnEnabled() {
 }
 
 void BannerLayout::OnDisabled() {
-  if (!TopBanner::IsInstanceValid()) return;
+  if (!IsPlaying() || !TopBanner::IsInstanceValid()) return;
   TopBanner& banner = *TopBanner::Instance();
   banner.OnRefreshUI.Remove(this, &BannerLayout::Refresh);
   if (banner.rooms_.erase(this)) banner.RefreshBannerZQ();

@@ -9,8 +9,29 @@
 #include "engine/data/random.h"
 #include "engine/data/text.h"
 #include "engine/files/preferences.h"
+#include "navigation/scene_manager.h"
 #include "ui/fitting/orv_helpers.h"
 
+// Leads to them, where there are any.
+class MoreGamesRow : public Component {
+ public:
+  Ref<SceneObject> game;  // one of them, in a row of its own
+
+  void OnCreated() override {
+    const bool hasGames = !crossPM().GetNewDataCross().empty();
+    game->SetActive(hasGames);
+    object().SetActive(hasGames);
+  }
+  void OnClickMoreGames() {
+    Cantrels::SceneManager::Instance()->OpenPopup(Scenes::CrossPromotionPopup);
+    Orvane::Utils::AnalyticsHelper::Instance().LogNormalAnalytic("cross_promotion_show");
+  }
+};
+
+DESCRIBE(MoreGamesRow) {
+  field("game", &MoreGamesRow::game).Required();
+  method("OnClickMoreGames", &MoreGamesRow::OnClickMoreGames);
+}
 DESCRIBE(ItemCrossPromotion_UI) {
   field("img", &ItemCrossPromotion_UI::img).Required();
   method("OnClickPlay", &ItemCrossPromotion_UI::OnClickPlay);

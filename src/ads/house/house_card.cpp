@@ -55,13 +55,14 @@ void HouseCard::Show(const std::string& link, const std::string& name, const std
   text->SetText(sentence);
 }
 
-void HouseCard::TakeNext() {
+bool HouseCard::TakeNext() {
   const auto song = NextHouseSong();
   if (song) Show(song->GetCoverUrl(), song->songName, isShort ? ArtistLine(song->singerName) : SentenceAbout(*song));
+  return song != nullptr;
 }
 
 void HouseCard::Prepare() {
-  if (!std::exchange(isPrepared_, true)) TakeNext();
+  isPrepared_ = isPrepared_ || TakeNext();
 }
 
 void HouseCard::OpenStrip() {

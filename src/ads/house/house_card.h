@@ -23,7 +23,7 @@ class HouseCard : public Component {
     std::function<void()> clicked = [] {}, rewarded = [] {}, closed = [] {};
   };
 
-  void TakeNext();  // the next song
+  bool TakeNext();  // the next song; false while there is none
   void Prepare();   // takes it ahead: nothing is left to do when the card opens
   void OpenStrip();
   void Open(Visit visit);

@@ -14,6 +14,13 @@
 #include "session/global_service.h"
 
 void LoadForSample(Component& screen, std::function<void()> then) {
+  struct Samples {
+    int asked = 0;
+  };
+  // Of several samples the last one is meant.
+  then = [then = std::move(then), own = ++PerRun<Samples>().asked] {
+    if (own == PerRun<Samples>().asked) then();
+  };
   MessageBus::Instance()->Initialize();
   const auto artists = std::make_shared<ConfigArtistDiscovery>();
   if (const auto text = LoadResource<TextAsset>("GameCachedData/Discovery_mapping_artist"))

@@ -19,6 +19,7 @@
 #include "session/play_request.h"
 #include "session/run_result.h"
 
+class ThemeShop;
 namespace orv {
 struct AdsEvent;
 }
@@ -65,6 +66,8 @@ class GamePlaySceneController : public SSController {
   Ref<NewTileCards> musicTut;
   Ref<ExperimentTutorial> tutImprov;
   Event<> OnStartTileChanged;
+  Ref<ThemeShop> themeShop;
+  void ReloadTileSet();  // the theme has changed, and with it the tiles
 
   // ---- Experiments
 
@@ -113,6 +116,9 @@ class GamePlaySceneController : public SSController {
   void ExplainTiles();
   bool IsTutorialImproved() const;
   void onStarChanged(int star, bool manual);
+  void CheckTheme();
+  void ShowThemeShop();
+  void ReplaceStartTile(TileStart& next);
   void ChangeBGAB(int star);
 
   // Checkpoints

@@ -24,6 +24,7 @@
 #include "navigation/view_stack/sv_root.h"
 #include "playerdata/player_data_service.h"
 #include "session/global_service.h"
+#include "shop/themes/theme_shop.h"
 
 using Orvane::Utils::AnalyticsHelper;
 
@@ -47,6 +48,7 @@ DESCRIBE(GamePlaySceneController) {
   field("lesson", &Scene::lesson);
   field("musicTut", &Scene::musicTut);
   field("trialCtrl", &Scene::trialCtrl);
+  field("themeShop", &Scene::themeShop);
   field("tutImprov", &Scene::tutImprov);
   field("reviveParent", &Scene::reviveParent).Required();
   field("reviveTile", &Scene::reviveTile).Required();
@@ -177,6 +179,7 @@ void GamePlaySceneController::Init() {
   panelButtons->SetActive(false);
   LoadSong();
   if (lesson) lesson->Load();
+  CheckTheme();
   _Cosmetic->StartLoadCosmetic();
   const bool isPackageShown = SetUpRevive();
   AnalyticsHelper::Instance().LogEventSongAP(request_.song, isPackageShown);
@@ -331,6 +334,7 @@ void GamePlaySceneController::SetupGame() {
   if (sliceAnim) sliceAnim->Init();
   if (lesson) lesson->Begin();
   ExplainTiles();
+  ShowThemeShop();
   if (!startPresentation) startTile->ToggleInteractableState(true);
 }
 
@@ -381,6 +385,7 @@ void GamePlaySceneController::OnGameStarted(int loop) {
   if (loop > 0) return;
   extraRevivePackageManager->object().SetActive(false);
   EventSongStart();
+  if (themeShop && themeShop->object().IsActive()) themeShop->Hide();
   AdsHelperV2::HideBanner(true);
 }
 

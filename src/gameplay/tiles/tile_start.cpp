@@ -10,7 +10,6 @@
 #include "config/config_manager.h"
 #include "config/remote/game_config_firebase.h"
 #include "config/remote/tutorial_flow_config.h"
-#include "config/text/localization.h"
 #include "engine/data/describe.h"
 #include "engine/data/random.h"
 #include "engine/data/text.h"
@@ -39,7 +38,6 @@ DESCRIBE(TileStart) {
 namespace {
 
 constexpr float kFadeTime = 0.3f;
-constexpr const char* kUnlockText = "596";
 
 struct StartTiles {
   Event<int, int> beginCheckpoint, checkpoint;
@@ -108,12 +106,6 @@ void TileStart::OnEnabled() {
     MessageBus::Subscribe(MessageBusType::UnlockSelectionThemeV2, this, &TileStart::UnlockSelectionThemeV2);
   if (snowObj) snowObj->SetActive(ConfigManager::Instance()->configsFrb->showXmasHat2);
   if (!textStart && UI) textStart = UI->GetInChildren<TextRenderer>(true);
-  if (textStart && !textUnlock) {
-    textUnlock = Instantiate(*textStart, UI.Get());
-    textUnlock->object().SetName("lbUnlock");
-    textUnlock->text = Localization::Get(kUnlockText);
-    textUnlock->object().SetActive(false);
-  }
   SwitchStateTile(bIsTileForPreviewUnlock);
 }
 
@@ -131,10 +123,9 @@ void TileStart::OnFirstFrame() {
 }
 
 void TileStart::SwitchStateTile(bool isAdsState) {
+  if (_idleFx) _idleFx->object().SetActive(!isAdsState);  // its sign gives way to the badge
   if (!isAdsState && tiles().visible && _idleFx) _idleFx->Play();
-  if (!adsGo || !textUnlock) return;
-  adsGo->SetActive(isAdsState);
-  textUnlock->object().SetActive(isAdsState);
+  if (adsGo) adsGo->SetActive(isAdsState);
 }
 
 void TileStart::InitIdleFx(StartTileIdle& idle) {
@@ -143,6 +134,7 @@ void TileStart::InitIdleFx(StartTileIdle& idle) {
   if (bottomDot) bottomDot->SetActive(false);
   _idleFx = idle;
   idle.object().SetParent(&object());
+  idle.object().SetActive(true);
   idle.object().SetLocalPosition(kPlace);
 }
 
@@ -232,6 +224,12 @@ void TileStart::PlayAfterClickFX() {
   AudioEffectManager::Instance()->PlayStartBtnSound();
 }
 
+void TileStart::TakeOver(const TileStart& before) {
+  if (tiles().visible == &before) tiles().visible = this;
+  tiles().picture = sprite;
+  ShowAtLane(before.lane);
+}
+
 // ---- Themes
 
 void TileStart::SetTextColor(Colour colour) {
@@ -250,12 +248,11 @@ void TileStart::UnlockSelectionThemeV2(Message& message) {
 }
 
 void TileStart::InitForUnlockTheme(std::function<void()> onClick, const SceneObject& adsBadge) {
-  constexpr Vec3 kBadgePlace{0, 1.4f};
+  constexpr Vec3 kBadgePlace{0, 2.4f};
   OnTapUnlockTheme = std::move(onClick);
   bIsTileForPreviewUnlock = true;
-  if (!UI) return;
   if (!adsGo) {
-    adsGo = Instantiate(adsBadge, UI.Get());
+    adsGo = Instantiate(adsBadge, &object());
     adsGo->SetLocalPosition(kBadgePlace);
     adsGo->SetLocalScale(1);
   }

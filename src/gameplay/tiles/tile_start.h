@@ -44,6 +44,7 @@ class TileStart : public Component, public TouchTarget {
   void ToggleInteractableState(bool state);
   bool CheckConditionToStart() const;
   void SetTextColor(Colour colour);
+  void TakeOver(const TileStart& before);  // its lane, and that it can be tapped
   void UpdateUIThemeSelectionV2();
 
   // As the shop's button: a tap calls `onClick`, and a copy of the badge tells that it costs an ad.
@@ -71,7 +72,6 @@ class TileStart : public Component, public TouchTarget {
   void UnlockSelectionThemeV2(Message& message);
 
   Ref<SceneObject> snowObj, bottomDot;
-  Ref<TextRenderer> textUnlock;
   Ref<SceneObject> adsGo;
   Ref<StartTileIdle> _idleFx;
   std::function<void()> OnTapUnlockTheme;

@@ -2,6 +2,7 @@
 
 #include "ads/ads_helper_v2.h"
 #include "catalogue/songs/config_song_data.h"
+#include "config/abtest/ab_test_manager.h"
 #include "config/config_manager.h"
 #include "config/framework/feature_config.h"
 #include "config/framework/game_config_manager.h"
@@ -54,11 +55,11 @@ FeedRows MakeFeedRows(const std::string& filter) {
   const auto config = ConfigManager::Instance();
   const auto table = config->configSongData();
   if (!table) return rows;
-  const bool isAll = filter == "All";
+  const bool isAll = filter == "All", isChild = ABTestManager::Instance()->IsInKidMode();
   AddSongs(rows, table->GetSongListFilter2(filter), isAll);
 
   const auto features = Norq::GameConfig::GameConfigManager::Shared().FeatureConfig;
-  if (isAll && rows.size() > kRewardBannerPlace && SongPackOffer::IsThere())
+  if (isAll && !isChild && rows.size() > kRewardBannerPlace && SongPackOffer::IsThere())
     InsertBanner(rows, ItemSongType::SongPackRewardBanner, kRewardBannerPlace);
   if (rows.size() > kNativeAdPlace && AdsHelperV2::CanShowNativeAds() && features->NativeAd.Config()->home)
     InsertBanner(rows, ItemSongType::NativeAdsSongCard, kNativeAdPlace);
@@ -67,7 +68,7 @@ FeedRows MakeFeedRows(const std::string& filter) {
     const std::vector<std::string>& genres = song->SongGenres();
     if (isAll || std::find(genres.begin(), genres.end(), filter) != genres.end()) rows.push_back(song);
   }
-  if (!isAll) return rows;
+  if (!isAll || isChild) return rows;  // banners lead where a child has nothing
 
   if (features->NewSongsDiscovery.IsEnabled())
     InsertBanner(rows, ItemSongType::NewSongDiscoveryBanner,

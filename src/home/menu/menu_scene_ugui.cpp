@@ -5,7 +5,7 @@
 #include "config/remote/game_config_firebase.h"
 #include "engine/data/describe.h"
 #include "navigation/scene_manager.h"
-#include "playerdata/player_data_service.h"
+#include "playerdata/balances.h"
 #include "shop/open_shop_data.h"
 
 DESCRIBE(MenuSceneUGUI) {
@@ -35,8 +35,8 @@ constexpr float kSongCovered = 0.25f;  // seconds before it opens
 
 void MenuSceneUGUI::OnEnabled() {
   MainMenu::OnEnabled();
-  lbDiamond->SetText(std::to_string(PlayerDataService::Instance()->GetRuby()));
-  lbCoin->SetText(std::to_string(PlayerDataService::Instance()->GetCoin()));
+  PlayerBalances().diamonds.Watch(this, [this](int diamonds) { lbDiamond->SetText(std::to_string(diamonds)); });
+  PlayerBalances().coins.Watch(this, [this](int coins) { lbCoin->SetText(std::to_string(coins)); });
 }
 
 void MenuSceneUGUI::OnFirstFrame() {

@@ -53,7 +53,7 @@ SceneObject* RewardTutorialSong::OnGetItemByIndex(int index) {
 
 void RewardTutorialSong::OnDisabled() {
   SVView::OnDisabled();
-  if (!std::exchange(afterShown, false)) return;
+  if (!std::exchange(afterShown, false) || !IsPlaying()) return;
   const auto song = GlobalService::Instance()->CurrentSongPlay();
   if (!song) return;
   PlayerDataService& player = *PlayerDataService::Instance();

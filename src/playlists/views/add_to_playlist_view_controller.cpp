@@ -27,6 +27,7 @@ DESCRIBE(Orvane::Playlist::UI::AddToPlaylistViewController) {
   using View = Orvane::Playlist::UI::AddToPlaylistViewController;
   field("list", &View::list).Required();
   field("song", &View::song).Required();
+  field("nothingFound", &View::nothingFound).Required();
   method("InputFieldSearch_OnValueChanged", &View::InputFieldSearch_OnValueChanged);
   method("ShowSample", &View::ShowSample);
   method("ShowSampleLong", &View::ShowSampleLong);
@@ -105,6 +106,7 @@ void AddToPlaylistViewController::InputFieldSearch_OnValueChanged(const std::str
   isSearching_ = !queries.empty();
   searchResults = isSearching_ ? SongListSearchCache::Instance()->SearchPlaylist().Find(queries)
                                : PlaylistManager::Instance()->Playlists();
+  nothingFound->SetActive(isSearching_ && searchResults.empty());
   list->Show(int(searchResults.size()) + !isSearching_, [this](int index) { return MakeRow(index); });
 }
 

@@ -33,6 +33,7 @@ class AddToPlaylistViewController : public BaseViewController {
 
   Ref<RecyclingList> list;
   Ref<TextOrv> song;
+  Ref<SceneObject> nothingFound;
 
   void InputFieldSearch_OnValueChanged(const std::string& text);
   void Back() override;

@@ -9,6 +9,11 @@
 #include "playlists/views/stack_view_controller.h"
 
 namespace Orvane::Playlist::UI {
+namespace {
+
+constexpr float kArrow = 8;  // of a tip, from its edge
+
+}  // namespace
 
 bool BaseViewController::Initialize(ViewOptions given) {
   ScenePopupTracking::StoreCurrentPopup(object().name());
@@ -59,11 +64,17 @@ bool BaseViewController::ShowTip(const char* preference, const SceneObject& cont
   preferences().SetInt(preference, 1);
   preferences().Save();
   tip_->SetActive(true);
+  // On the side of the control where there is room.
   const auto corners = RectOf(control).WorldCorners();
-  const Vec3 below = (corners[0] + corners[3]) * 0.5f;
-  tip_->SetPosition({object().Position().x, below.y, tip_->Position().z});
+  const bool isAbove = corners[0].y < object().Position().y;
+  const Vec3 edge = isAbove ? (corners[1] + corners[2]) * 0.5f : (corners[0] + corners[3]) * 0.5f;
+  RectOf(*tip_).pivot.y = isAbove ? 0 : 1;
+  tip_->SetPosition({object().Position().x, edge.y, tip_->Position().z});
   SceneObject& arrow = *tip_->Find("Arrow");
-  arrow.SetPosition({below.x, arrow.Position().y, arrow.Position().z});
+  UiRect& arrowRect = RectOf(arrow);
+  arrowRect.anchorMin.y = arrowRect.anchorMax.y = isAbove ? 0 : 1;
+  arrowRect.position.y = isAbove ? kArrow : -kArrow;
+  arrow.SetPosition({edge.x, arrow.Position().y, arrow.Position().z});
   tip_->Find("Text")->Get<TextOrv>()->SetText(Localization::Get(key));
   onTipClosed_ = std::move(onClosed);
   inputEvents().fingerReleased.Add(this, &BaseViewController::CloseTip);

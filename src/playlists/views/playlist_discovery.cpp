@@ -110,9 +110,8 @@ void PlaylistDiscoveryScrollview::OnEnabled() {
 }
 
 void PlaylistDiscoveryScrollview::OnDisabled() {
-  if (PlaylistManager::IsInstanceValid())
-    PlaylistManager::Instance()->OnPlaylistChanged.Remove(
-        this, &PlaylistDiscoveryScrollview::PlaylistManager_OnPlaylistChanged);
+  if (const Ref<PlaylistManager> playlists = PlaylistManager::Instance())
+    playlists->OnPlaylistChanged.Remove(this, &PlaylistDiscoveryScrollview::PlaylistManager_OnPlaylistChanged);
   MessageBus::Unsubscribe(MessageBusType::PlayerDataSyncFinished, this, &PlaylistDiscoveryScrollview::OnSynced);
 }
 

@@ -38,7 +38,7 @@ void PlaylistResultComponent::ShowNextSong() {
   Show(true);
   card->SetModel(next);
   card->from = "nextsong_playlist";
-  card->HideAllPlayBtn();
+  card->SetActiveSongCardControls(false, false);
   StartCountDownNextSong([this] {
     if (PlaylistManager::Instance()->IsPlayingPlaylistMode()) card->OnSongPlay();
   });
@@ -83,7 +83,7 @@ void PlaylistResultComponent::ShowSample() {
   song->coverUrl = "jar:covers/ode-to-joy.png";
   Show(true);
   card->SetModel(song);
-  card->HideAllPlayBtn();
+  card->SetActiveSongCardControls(false, false);
   StartCountDownNextSong([] {});
 }
 

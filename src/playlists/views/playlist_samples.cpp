@@ -99,7 +99,9 @@ void SearchSongToAddViewController::ShowSample() {
   ShowPlaylist(*this, kSample, 3);
   CallLater(0.5,
             [this] {
-              for (const int row : {3, 5}) list->ShownItem(row)->Get<AddSongCardView>()->Button_OnClick();
+              for (const int row : {3, 5}) {
+                if (SceneObject* const shown = list->ShownItem(row)) shown->Get<AddSongCardView>()->Button_OnClick();
+              }
             },
             {.owner = this});
 }

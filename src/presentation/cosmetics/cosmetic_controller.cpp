@@ -48,6 +48,17 @@ bool IsDefault(const ThemeLoader& loader) {
          loader.themeId == kFolders[int(loader.type)] + std::string(kDefaultId);
 }
 
+// It lies over the next look until it is gone.
+void FadeAway(SceneObject& look) {
+  constexpr float kTime = 0.25f;
+  constexpr int kAbove = 30;
+  for (SpriteRenderer* const picture : look.GetAllInChildren<SpriteRenderer>()) {
+    picture->sortingOrder += kAbove;
+    TweenAlpha(*picture, 0, kTime);
+  }
+  Destroy(look, kTime);
+}
+
 // A song of a pack that has no theme of its own.
 bool IsPlainPackSong() {
   const SongRow& song = GlobalService::Instance()->CurrentSongPlay();
@@ -258,8 +269,11 @@ void CosmeticController::StartLoadThemeFromShop(const std::string& themeID, Call
 }
 
 void CosmeticController::ApplyThemesByThemeLoader(ThemeLoader& themeLoaderItem, const std::string& themeId) {
-  if (_dataTheme) Destroy(_dataTheme->object());
-  if (_dataSliceAnim) Destroy(_dataSliceAnim->object());
+  if (_dataTheme) {
+    _dataTheme->SetEnabled(false);  // the song's moods are for the next one
+    FadeAway(_dataTheme->object());
+  }
+  if (_dataSliceAnim) FadeAway(_dataSliceAnim->object());
   Destroy(_dataMoodChange);
   sliceAnimId_.clear();
   if (_loadCosmetic) return ShowParts();

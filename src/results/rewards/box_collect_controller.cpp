@@ -44,6 +44,7 @@ namespace {
 
 constexpr ABName kFixedBox = ABName::AB_WATCH_RW_TO_X2_GIFT;  // what is in it is set, and an advert doubles it
 constexpr double kBeforeFall = 0.1, kOpens = 0.8, kLies = 0.6;  // seconds
+constexpr int kRichness = 2;                                    // of the chest
 constexpr float kFall = 0.7f, kFallHeight = 900, kRewardGrows = 0.5f;
 
 bool IsBoxFixed() {
@@ -79,7 +80,7 @@ void BoxCollectController::OnSet(const Any& data) {
   giftBonusTimes = 1;
   isFinishShow = isClick = isFinishOpen = rewarded = false;
   lbBoxCount->SetText(std::to_string(popupData.boxes));
-  anim->Close(0);
+  anim->Close(kRichness);
   anim->object().SetActive(false);
   count->SetActive(false);
   rewardtf->SetLocalScale({});
@@ -130,7 +131,7 @@ Routine BoxCollectController::Open() {
   }
   count->SetActive(false);
   const std::function<void()> silence;
-  co_await anim->Open(2, silence);
+  co_await anim->Open(kRichness, silence);
   co_await Seconds(kOpens);
   ShowReward();
   TweenScale(*rewardtf, 1, kRewardGrows).SetEase(Ease::OutBack);
@@ -222,20 +223,20 @@ void BoxCollectController::ShowSample() {
   count->SetActive(true);
 }
 void BoxCollectController::ShowSampleEmpty() {
-  ShowSample();
-  count->SetActive(false);
-  anim->object().SetActive(true);
-  ShowReward();
-  rewardtf->SetLocalScale(1);
-  btnOk->SetActive(true);
+  ShowSampleReward({});
 }
 void BoxCollectController::ShowSampleLong() {
-  box.diamondReward = 3;
-  box.songReward = std::make_shared<ConfigSongDataItem>();
-  box.songReward->songName = "Twelve variations on Ah! vous dirai-je, maman";
-  box.songReward->singerName = "Wolfgang Amadeus Mozart, arranged by his sister";
+  const auto song = std::make_shared<ConfigSongDataItem>();
+  song->songName = "Twelve variations on Ah! vous dirai-je, maman";
+  song->singerName = "Wolfgang Amadeus Mozart, arranged by his sister";
+  ShowSampleReward({.diamondReward = 3, .songReward = song});
+}
+
+void BoxCollectController::ShowSampleReward(BoxReward reward) {
+  box = std::move(reward);
+  count->SetActive(false);
+  StartRoutine(anim->Open(kRichness, {}));
   ShowReward();
   rewardtf->SetLocalScale(1);
   btnOk->SetActive(true);
-  count->SetActive(false);
 }

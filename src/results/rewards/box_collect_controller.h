@@ -40,6 +40,7 @@ class BoxCollectController : public SVView {
   Routine Drop();
   Routine Open();
   void ShowReward();
+  void ShowSampleReward(BoxReward reward);
   void ShowChoice(bool isShown);
   void AddRewardForUser();
   void Listen(bool isListening);

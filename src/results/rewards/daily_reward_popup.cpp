@@ -44,6 +44,7 @@ namespace {
 
 constexpr float kLight = 1.1f, kLightTime = 0.12f;  // a gift answers the touch
 constexpr double kAfterLanding = 0.4;               // seconds
+constexpr int kDaysInRow = 4, kRowsSeen = 4;
 
 // A song that was won: its name, and the way to it.
 void ShowWonSong(const SongRow& song) {
@@ -84,15 +85,15 @@ void DailyRewardPopUp::OnSet(const Any& data) {
   PlayerDataService::Instance()->ResetDailyRewardState();
 }
 
-void DailyRewardPopUp::OnEnabled() {
-  SVView::OnEnabled();
+void DailyRewardPopUp::OnEnableFS() {
+  SVView::OnEnableFS();
   InitUI();
 }
 
 void DailyRewardPopUp::OnDisabled() {
   SVView::OnDisabled();
   StopRoutine(countDown_);
-  if (isAuto) PlayerDataService::Instance()->GetPlayerData().ResetTimeDailyReward(Time().LocalNow().ticks);
+  if (isAuto && IsPlaying()) PlayerDataService::Instance()->GetPlayerData().ResetTimeDailyReward(Time().LocalNow().ticks);
 }
 
 void DailyRewardPopUp::InitUI() {
@@ -120,9 +121,11 @@ void DailyRewardPopUp::ShowDays(int active, bool isSecondRound) {
     listDailyItem2[i]->object().SetActive(i < count);
     if (i < count) listDailyItem2[i]->RefreshView(table->GiftOf(*table->records[i], hasSongs), active);
   }
-  const float share = count > 1 ? float(std::clamp(active, 1, int(count)) - 1) / float(count - 1) : 0;
+  // Whole rows, today's being the second.
+  const int hidden = std::max((int(count) - 1) / kDaysInRow + 1 - kRowsSeen, 1);
+  const int above = std::clamp((active - 1) / kDaysInRow - 1, 0, hidden);
   ForceLayout(*days->object().parent());  // with the days that are new
-  days->SetPosition({0, 1 - share});
+  days->SetPosition({0, 1 - float(above) / float(hidden)});
 }
 
 void DailyRewardPopUp::ShowClaimed(bool isClaimed) {

@@ -28,7 +28,7 @@ class DailyRewardPopUp : public SVView {
 
  public:
   void OnSet(const Any& data) override;  // true when it came by itself
-  void OnEnabled() override;
+  void OnEnableFS() override;
   void OnDisabled() override;
   void OnClaimDailyRewardItem();
 

@@ -131,9 +131,6 @@ void LevelRewardItemUGUI::OnEnabled() {
   isClaiming_ = false;
   StartRoutine(WatchForSeen());
 }
-void LevelRewardItemUGUI::OnDisabled() {
-  Listen(false);
-}
 
 Routine LevelRewardItemUGUI::WatchForSeen() {
   co_await NextFrame();  // it gets its level first

@@ -18,7 +18,6 @@ class LevelRewardItemUGUI : public Component {
   Event<int, int> onClaimed;  // coins and diamonds
 
   void OnEnabled() override;
-  void OnDisabled() override;
 
   void ShowSample();
   void ShowSampleEmpty();

@@ -5,6 +5,7 @@
 #include "audio/play_song_preview_manager.h"
 #include "catalogue/assets/load_web_image.h"
 #include "catalogue/songs/config_song_data.h"
+#include "catalogue/songs/song_manager.h"
 #include "config/abtest/abtest_controller.h"
 #include "config/config_manager.h"
 #include "config/framework/feature_config.h"
@@ -93,6 +94,11 @@ PlayerDataModel& SongWinner() {
   return PlayerDataService::Instance()->GetPlayerData();
 }
 
+// For samples.
+void LoadSongs(Component& popup, std::function<void()> then) {
+  Orvane::SongManager::SongManager::LoadMainSongList(std::move(then), &popup);
+}
+
 Json AdvertSongTest() {
   return Json::Parse(AbtestController::Instance()->GetDataOptionAb(ABName::AB_INTERSTITIAL_ADS_REWARD_SONG4)).value;
 }
@@ -164,13 +170,17 @@ void RewardSongPopup::OnClaimButtonClick() {
 }
 
 void RewardSongPopup::ShowSample() {
-  OnSet({});
-  rewardBox->object().SetActive(false);
-  ShowSongs();
+  LoadSongs(*this, [this] {
+    OnSet({});
+    rewardBox->object().SetActive(false);
+    ShowSongs();
+  });
 }
 void RewardSongPopup::ShowSampleEmpty() {
-  songs_.clear();
-  ShowSongs();
+  LoadSongs(*this, [this] {
+    songs_.clear();
+    ShowSongs();
+  });
 }
 
 // ---- One to choose
@@ -251,19 +261,23 @@ void RewardSongPopup2::OnAfterHide() {
 }
 
 void RewardSongPopup2::ShowSample() {
-  songs_ = RewardSongs(9, true);
-  ShowChoice();
-  if (!songs_.empty()) chosenSong = songs_[0];
-  confirm->SetActive(!songs_.empty());
-  list->RefreshShown();
+  LoadSongs(*this, [this] {
+    songs_ = RewardSongs(9, true);
+    ShowChoice();
+    onRewardSongItemChosen(songs_.at(0));
+  });
 }
 void RewardSongPopup2::ShowSampleEmpty() {
-  songs_.clear();
-  ShowChoice();
+  LoadSongs(*this, [this] {
+    songs_.clear();
+    ShowChoice();
+  });
 }
 void RewardSongPopup2::ShowSampleLong() {
-  if (const auto* const all = AskedByProfile().mainSongs()) songs_ = *all;
-  ShowChoice();
+  LoadSongs(*this, [this] {
+    songs_ = *AskedByProfile().mainSongs();
+    ShowChoice();
+  });
 }
 
 // ---- Songs for adverts

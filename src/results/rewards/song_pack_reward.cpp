@@ -4,6 +4,7 @@
 #include "analytics/analytics_helper.h"
 #include "audio/audio_effect_manager.h"
 #include "catalogue/songs/config_song_data_item.h"
+#include "catalogue/songs/song_manager.h"
 #include "config/framework/feature_config.h"
 #include "config/framework/game_config_manager.h"
 #include "discovery/items/song_card_ugui.h"
@@ -51,7 +52,6 @@ DESCRIBE(RewardSongPackPopup) {
 namespace {
 
 constexpr float kCardHeight = 144;
-constexpr size_t kCardsThatFit = 4;
 
 PlayerDataService& PackOwner() {
   return *PlayerDataService::Instance();
@@ -125,9 +125,9 @@ void SongPackRewardItem::Init() {
 }
 
 void SongPackRewardItem::Draw(int songs, bool isReady, int step) {
-  claimButton->SetActive(isReady);
-  countDown->object().SetActive(!isReady);
-  description->SetText(FreeSongs(isReady ? "1517" : "1518", size_t(songs)));
+  claimButton->SetActive(songs > 0 && isReady);
+  countDown->object().SetActive(songs > 0 && !isReady);
+  description->SetText(songs > 0 ? FreeSongs(isReady ? "1517" : "1518", size_t(songs)) : Localization::Get("NoSongsToWin"));
   chest->Close(step);
   for (size_t i = 0; i < listBg.size(); ++i) listBg[i]->SetActive(int(i) == chest->Step(step));
 }
@@ -171,17 +171,18 @@ void SongPackRewardItem::ShowSongPackRewardPopup(std::vector<SongRow> won) {
 
 void RewardSongPackPopup::OnSet(const Any& data) {
   payload_ = data.Or(RewardSongPackPopupData());
-  songs_ = payload_.won.empty() ? SongPackOffer::Songs() : payload_.won;
+  isUnopened_ = !payload_.won.empty();
+  songs_ = isUnopened_ ? payload_.won : SongPackOffer::Songs();
   LogPack("reward_view", payload_.from);
 }
 
-void RewardSongPackPopup::OnEnabled() {
-  SVView::OnEnabled();
+void RewardSongPackPopup::OnEnableFS() {
+  SVView::OnEnableFS();
   MessageBus::Subscribe(MessageBusType::UnlockSongPackReward, this, &RewardSongPackPopup::OnUnlocked);
   content->alpha = 1;
   chest->object().SetActive(false);
   InitUI();
-  if (!payload_.won.empty()) running_ = StartRoutine(Reveal());
+  if (isUnopened_) StartRoutine(Reveal());
 }
 void RewardSongPackPopup::OnDisabled() {
   SVView::OnDisabled();
@@ -191,8 +192,8 @@ void RewardSongPackPopup::OnDisabled() {
 void RewardSongPackPopup::InitUI() {
   const bool isReady = PackOwner().CanOfferSongPackReward();
   Draw(isReady, SongPackOffer::Step());
-  StopRoutine(running_);
-  if (!isReady) running_ = StartRoutine(CountDown());
+  StopRoutine(counting_);
+  if (!isReady) counting_ = StartRoutine(CountDown());
 }
 
 void RewardSongPackPopup::Draw(bool isReady, int step) {
@@ -206,8 +207,7 @@ void RewardSongPackPopup::Draw(bool isReady, int step) {
 
 void RewardSongPackPopup::ShowSongs() {
   const float free = RectOf(list->object()).Height() - float(songs_.size()) * (kCardHeight + list->spacing);
-  list->padding.top = songs_.size() <= kCardsThatFit ? std::max(free / 2, 0.0f) : 0;
-  list->View().vertical = songs_.size() > kCardsThatFit;
+  list->padding.top = std::max(free / 2, 0.0f);
   list->Show(int(songs_.size()), [this](int index) {
     SceneObject& row = list->Take("ItemSong4");
     SongCardUGUI& card = *row.Get<SongCardUGUI>();
@@ -243,6 +243,7 @@ void RewardSongPackPopup::OnClaimButtonClick() {
 void RewardSongPackPopup::OnUnlocked(Message&) {
   SongPackOffer::LogUnlock(payload_.from);
   InitUI();
+  isUnopened_ = true;
   StartRoutine(Reveal());
 }
 
@@ -256,6 +257,7 @@ Routine RewardSongPackPopup::Reveal() {
   const std::function<void()> sound = [step] { AudioEffectManager::Instance()->PlayOpenChestSongPackReward(step); };
   co_await chest->Open(step, sound);
   co_await Seconds(kOpenStands);
+  isUnopened_ = false;
   chest->object().SetActive(false);
   TweenNumber(*content, 0, 1, kSongsRise, [this](float share) { content->alpha = share; });
 }
@@ -263,18 +265,22 @@ Routine RewardSongPackPopup::Reveal() {
 // ---- Samples
 
 void RewardSongPackPopup::ShowSample() {
-  songs_ = SongsToWin();
-  if (songs_.size() > 2) songs_.resize(2);
-  Draw(true, 0);
+  ShowSampleSongs(2, 0, {});
 }
 void RewardSongPackPopup::ShowSampleEmpty() {
-  songs_.clear();
-  Draw(false, 1);
-  countDown->SetText(FillText("1519", "{0}", "05:12:33"));
+  ShowSampleSongs(0, 1, "05:12:33");
 }
 void RewardSongPackPopup::ShowSampleLong() {
-  const std::vector<SongRow>* const all = AskedByProfile().mainSongs();
-  if (all) songs_ = *all;
-  Draw(false, 2);
-  countDown->SetText(FillText("1519", "{0}", "23:59:59"));
+  ShowSampleSongs(SIZE_MAX, 2, "23:59:59");
+}
+
+void RewardSongPackPopup::ShowSampleSongs(size_t most, int step, const std::string& timeLeft) {
+  Orvane::SongManager::SongManager::LoadMainSongList(
+      [=, this] {
+        songs_ = *AskedByProfile().mainSongs();
+        songs_.resize(std::min(most, songs_.size()));
+        Draw(timeLeft.empty(), step);
+        countDown->SetText(FillText("1519", "{0}", timeLeft));
+      },
+      this);
 }

@@ -68,7 +68,7 @@ class RewardSongPackPopup : public SVView {
  public:
   void OnSet(const Any& data) override;
   void OnClaimButtonClick();
-  void OnEnabled() override;
+  void OnEnableFS() override;
   void OnDisabled() override;
 
   void ShowSample();
@@ -83,6 +83,7 @@ class RewardSongPackPopup : public SVView {
   void OnUnlocked(Message& message);
   Routine CountDown();
   Routine Reveal();
+  void ShowSampleSongs(size_t most, int step, const std::string& timeLeft);
 
   Ref<TextOrv> title, countDown;
   Ref<SceneObject> claimButton, waiting, none;
@@ -92,5 +93,6 @@ class RewardSongPackPopup : public SVView {
 
   RewardSongPackPopupData payload_;
   std::vector<SongRow> songs_;
-  RoutineHandle running_;
+  bool isUnopened_ = false;  // the chest with what was won
+  RoutineHandle counting_;
 };

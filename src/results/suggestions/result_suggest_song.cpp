@@ -1,5 +1,6 @@
 #include "results/suggestions/result_suggest_song.h"
 
+#include "ads/ads_helper_v2.h"
 #include "audio/play_song_preview_manager.h"
 #include "catalogue/songs/config_song_pack.h"
 #include "catalogue/songs/song_manager.h"
@@ -149,12 +150,15 @@ void ResultSuggestSong::Show() {
   rows_.assign(listSongDataSuggest.begin(), listSongDataSuggest.end());
   if (rows_.size() > kOfferPlace && PlayerDataService::Instance()->CanOfferSongPackReward() && SongPackOffer::IsThere())
     rows_.insert(rows_.begin() + kOfferPlace, std::make_shared<DataItemSongList>(ItemSongType::SongPackRewardBanner));
+  if (rows_.size() > kOfferPlace && AdsHelperV2::CanShowNativeAds() && SuggestionFeatures().NativeAd.Config()->result)
+    rows_.insert(rows_.begin() + kOfferPlace + 1, std::make_shared<DataItemSongList>(ItemSongType::NativeAdsSongCard));
   list->Show(int(rows_.size()), [this](int index) { return MakeCard(index); });
   list->MoveTo(0, list->padding.top);  // with the free place
 }
 
 SceneObject* ResultSuggestSong::MakeCard(int index) {
   const auto& shown = rows_[size_t(index)];
+  if (shown->typeData == ItemSongType::NativeAdsSongCard) return &list->Take("NativeAdsSongCard");
   if (shown->typeData != ItemSongType::SONG) return &list->Take("SongPackRewardBanner");
   const Song song = std::static_pointer_cast<ConfigSongDataItem>(shown);
   const bool isToday = GlobalService::IsSongOfTheDay(song->qrdID, song->id);
@@ -236,8 +240,8 @@ void ResultSuggestSong::OnDisabled() {
   MessageBus::Unsubscribe(MessageBusType::HighlightSongCard, this, &ResultSuggestSong::OnHighlightSongCard);
   MessageBus::Unsubscribe(MessageBusType::ISAdHasReward, this, &ResultSuggestSong::OnRefreshSongSuggestion);
   MessageBus::Unsubscribe(MessageBusType::UnlockSongPackReward, this, &ResultSuggestSong::OnRefreshSongSuggestion);
-  if (GlobalService::IsInstanceValid())
-    GlobalService::Instance()->OnSetSOTD.Remove(this, &ResultSuggestSong::OnSetSOTD);
+  if (const Ref<GlobalService> session = GlobalService::Instance())
+    session->OnSetSOTD.Remove(this, &ResultSuggestSong::OnSetSOTD);
 }
 
 void ResultSuggestSong::OnDestroyed() {

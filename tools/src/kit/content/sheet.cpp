@@ -53,7 +53,7 @@ Pixels ThemeIcon(const Picture& room, const Picture& tile) {
   }
   cairo_clip(context);
   const double roomScale = kRoomWidth / room.pixels.width, tileScale = kTileHeight / tile.pixels.height;
-  Draw(context, room.pixels, (kWidth - kRoomWidth) / 2, (kHeight - room.pixels.height * roomScale) / 2,
+  Draw(context, room.pixels, (kWidth - kRoomWidth) / 2, (kHeight - room.pixels.height * roomScale) * 0.3,
        roomScale);
   Draw(context, tile.pixels, (kWidth - tile.pixels.width * tileScale) / 2, kHeight - kTileHeight - kBelowTile,
        tileScale);

@@ -1,0 +1,49 @@
+#include <benchmark/benchmark.h>
+
+#include "engine/app/test_app.h"
+#include "home/badges/notifications_manager.h"
+#include "playerdata/player_data_service.h"
+#include "results/suggestions/song_suggestions.h"
+
+namespace {
+
+// A player who knows 2,000 of 10,000 songs.
+struct ManyKnownSongs {
+  TestApp app;
+  ConfigSongData table;
+
+  ManyKnownSongs() {
+    for (int id = 1; id <= 10'000; ++id) {
+      const auto song = std::make_shared<ConfigSongDataItem>();
+      song->id = id;
+      song->levelUnlock = 1;
+      song->typeSong = "NORMAL";
+      table.records.push_back(song);
+      if (id <= 2'000)
+        PlayerDataService::Instance()->GetPlayerData().SetSongData(
+            song->IdToString(), std::make_shared<PlayerSongModel>(id, 0, 0, 100, 100, false, ""));
+    }
+    table.OnDataLoaded();
+  }
+};
+
+}  // namespace
+
+// The songs to play next. It runs as the result is shown: under 2 ms.
+static void SuggestFromTenThousandSongs(benchmark::State& state) {
+  const ManyKnownSongs songs;
+  SuggestionWish wish;
+  wish.shown = songs.table.records;
+  wish.most = size_t(state.range(0));
+  for (auto _ : state) benchmark::DoNotOptimize(SuggestSongs(songs.table, wish));
+}
+BENCHMARK(SuggestFromTenThousandSongs)->Arg(10)->Arg(INT64_MAX)->Unit(benchmark::kMillisecond);
+
+// The number on the list's button: under 2 ms.
+static void CountTenThousandSongs(benchmark::State& state) {
+  const ManyKnownSongs songs;
+  int count = 0;
+  for (auto _ : state) count = CountNewSongs(songs.table, SongListTabType::NORMAL);
+  if (count != 8'000) state.SkipWithError("it counts something else");
+}
+BENCHMARK(CountTenThousandSongs)->Unit(benchmark::kMillisecond);

@@ -1,0 +1,120 @@
+#include <benchmark/benchmark.h>
+
+#include "../allocations.h"
+#include "../benched_game.h"
+#include "catalogue/songs/config_song_data.h"
+#include "config/config_manager.h"
+#include "engine/app/test_app.h"
+#include "engine/scene/scenes.h"
+#include "engine/ui/canvas.h"
+#include "kit/songs/made_list.h"
+#include "playerdata/player_data_service.h"
+#include "session/play_request.h"
+#include "shop/open_shop_data.h"
+#include "shop/shop_popup.h"
+#include "shop/themes/theme_shop.h"
+
+namespace {
+
+// A player who knows the game is at home.
+struct AtHome : BenchedGame {
+  AtHome() {
+    LongestFor(3);
+    PlayerDataService::Instance()->SetIsTutorialDone(true);
+    Start();
+    LongestUntil([] { return IsShown("MergeSceneUI_3"); });
+    LongestFor(5);
+  }
+};
+
+void OpensTheShop(benchmark::State& state) {
+  for (auto _ : state) {
+    AtHome game;
+    OpenShop(ShopItemType::Diamond);
+    state.counters["opens (ms)"] = game.LongestFor(1.5);
+    ShopPopup* const shop = ShopPopup::Instance();
+    if (!shop) return state.SkipWithError("the shop didn't open");
+    double longest = 0;
+    for (const TabShopType page : {TabShopType::Currencies, TabShopType::Items, TabShopType::Offer}) {
+      shop->setShowTab(page, false);
+      longest = std::max(longest, game.LongestFor(1));
+    }
+    state.counters["turns a page (ms)"] = longest;
+  }
+}
+BENCHMARK(OpensTheShop)->Unit(benchmark::kMillisecond)->Iterations(1)->UseRealTime();
+
+// All themes one after the other, before a song, and back to the first.
+void TriesAllThemes(benchmark::State& state) {
+  for (auto _ : state) {
+    AtHome game;
+    StartPlay({.song = ConfigManager::Instance()->configSongData()->records.at(0)});
+    game.LongestUntil(game.CanBegin);
+    if (!game.CanBegin()) return state.SkipWithError("the song didn't come");
+    game.LongestFor(3);
+    const double before = game.Megabytes();
+    double longest = 0;
+    std::string slowest;
+    ThemeShop& themes = *game.Scene()->themeShop;
+    std::vector<std::string> ids;
+    for (const auto& item : themes.Items()) ids.push_back(item->themeId);
+    std::rotate(ids.begin(), ids.begin() + 1, ids.end());
+    for (const std::string& id : ids) {
+      themes.StartLoadTheme(id);
+      const double frame = game.LongestFor(1);
+      if (frame > longest) longest = frame, slowest = id;
+    }
+    game.LongestFor(2);
+    state.counters["longest frame (ms)"] = longest;
+    state.counters["kept (MB)"] = game.Megabytes() - before;
+    state.SetLabel("slowest: " + slowest);
+  }
+}
+BENCHMARK(TriesAllThemes)->Unit(benchmark::kMillisecond)->Iterations(1)->UseRealTime();
+
+struct FullShop {
+  explicit FullShop(int songs) {
+    MessageBus::Instance()->Initialize();
+    auto table = std::make_shared<ConfigSongData>();
+    table->ManualParseFromString(songs::MadeSongList(songs));
+    ConfigManager::Instance()->SetConfigSongData(table);
+    SceneObject& canvas = SceneObject::Make("Canvas").Add<Canvas>().object();
+    popup = Instantiate(*LoadResource<Template>("templates/StateView/Popups/ShopPopup"), &canvas).Get<ShopPopup>();
+    popup->object().SetActive(true);
+    app.run(1);
+  }
+  engine::TestApp app;
+  Ref<ShopPopup> popup;
+};
+
+void OpensAListOfTenThousandSongs(benchmark::State& state) {
+  FullShop shop(10000);
+  for (auto _ : state) {
+    shop.popup->setShowTab(TabShopType::Items, true);
+    shop.app.step();
+    state.PauseTiming();
+    shop.popup->setShowTab(TabShopType::Packages, true);
+    shop.app.step();
+    state.ResumeTiming();
+  }
+}
+BENCHMARK(OpensAListOfTenThousandSongs)->Unit(benchmark::kMillisecond);
+
+// What the frames in the middle of a slide take from the heap.
+void SlidesAPage(benchmark::State& state) {
+  FullShop shop(100);
+  constexpr int kBegins = 9, kMiddle = 10;  // frames
+  for (const TabShopType page : {TabShopType::Items, TabShopType::Packages}) {
+    shop.popup->setShowTab(page, false);
+    shop.app.run(1);
+  }
+  for (auto _ : state) {
+    shop.popup->setShowTab(TabShopType::Items, false);
+    shop.app.step(kBegins);
+    Allocations allocations(state);
+    shop.app.step(kMiddle);
+  }
+}
+BENCHMARK(SlidesAPage)->Unit(benchmark::kMillisecond)->Iterations(1);
+
+}  // namespace

@@ -1,0 +1,224 @@
+#include "shop/themes/theme_shop.h"
+
+#include "ads/ad_helper.h"
+#include "ads/ads_v2.h"
+#include "analytics/analytics_helper.h"
+#include "audio/audio_effect_manager.h"
+#include "config/framework/game_config_manager.h"
+#include "engine/data/describe.h"
+#include "engine/files/resources.h"
+#include "engine/time/scheduler.h"
+#include "engine/time/tween.h"
+#include "gameplay/tiles/tile_start.h"
+#include "session/global_service.h"
+
+using Orvane::Utils::AnalyticsHelper;
+
+DESCRIBE(ThemeShop) {
+  field("startTile", &ThemeShop::startTile);
+  field("scene", &ThemeShop::scene);
+  field("cosmetics", &ThemeShop::cosmetics);
+  field("list", &ThemeShop::list).Required();
+  field("group", &ThemeShop::group).Required();
+  field("adsBadge", &ThemeShop::adsBadge).Required();
+  field("burst", &ThemeShop::burst);
+  method("BackToStart", &ThemeShop::BackToStart);
+  method("ShowSample", &ThemeShop::ShowSample);
+}
+
+namespace {
+
+// Seconds, and layout units.
+constexpr float kWaitsForDisc = 0.8f, kRises = 0.25f, kLeaves = 0.12f, kScrollsBack = 0.5f,
+                kPicturesStay = 0.5f, kRise = 24;
+
+}  // namespace
+
+// ---- Its life
+
+void ThemeShop::OnEnabled() {
+  if (startTile) startTile->object().SetActive(false);
+  orv::AdsV2::eventHook().Add(this, &ThemeShop::HandleAdEvent);
+  MessageBus::Subscribe(MessageBusType::UnlockTheme, this, &ThemeShop::ShowVideoRewardSuccess);
+  const std::string& theme = GlobalService::Instance()->actionPhaseThemes;
+  themeSelected() =
+      CanBeHad(theme) ? theme : Norq::GameConfig::GameConfigManager::Shared().GameInfo->DefaultTheme();
+  if (themeShopItemsAll.empty()) MakeItems();
+  list->Show(int(themeShopItemsAll.size()), [this](int index) { return InitItem(index); });
+
+  group->alpha = 0;
+  UiRect& strip = RectOf(group->object());
+  TweenNumber(*group, 0, 1, kRises, [this, &strip, rest = strip.position.y](float share) {
+    group->alpha = share;
+    strip.position.y = rest - kRise * (1 - share);
+  }).SetDelay(kWaitsForDisc);
+}
+
+void ThemeShop::OnDisabled() {
+  orv::AdsV2::eventHook().Remove(this, &ThemeShop::HandleAdEvent);
+  MessageBus::Unsubscribe(MessageBusType::UnlockTheme, this, &ThemeShop::ShowVideoRewardSuccess);
+}
+
+void ThemeShop::Hide() {
+  KillTweens(*group);
+  group->blocksTouches = false;
+  TweenNumber(*group, group->alpha, 0, kLeaves, [this](float alpha) {
+    group->alpha = alpha;
+  }).OnComplete([this] { object().SetActive(false); });
+}
+
+// Cells fade where the strip ends.
+void ThemeShop::OnLateFrame() {
+  const auto window = RectOf(list->object()).WorldCorners();
+  for (int i = list->FirstShown(); i < list->Count(); ++i) {
+    SceneObject* const cell = list->ShownItem(i);
+    if (!cell) break;
+    const auto corners = RectOf(*cell).WorldCorners();
+    const float width = corners[2].x - corners[0].x;
+    const float inside = std::min(corners[2].x - window[0].x, window[2].x - corners[0].x);
+    cell->Get<CanvasGroup>()->alpha = Clamp01(inside / width);
+  }
+}
+
+void ThemeShop::BackToStart() {
+  ScrollView& view = list->View();
+  TweenNumber(view, view.Position().x, 0, kScrollsBack, [&view](float x) {
+    view.SetPosition({x, view.Position().y});
+  });
+}
+
+// ---- What it offers
+
+void ThemeShop::MakeItems() {
+  std::vector<std::string> themeIds = themesToUnlock();
+  std::erase_if(themeIds, [](const std::string& themeId) { return !CanBeHad(themeId); });
+  for (const std::string& themeId : InOrder(std::move(themeIds))) {
+    themeShopItemsAll.push_back(std::make_shared<ThemeShopItemData>());
+    themeShopItemsAll.back()->themeId = themeId;
+  }
+}
+
+SceneObject* ThemeShop::InitItem(int index) {
+  const Item& item = themeShopItemsAll[size_t(index)];
+  item->state = IsThemeUnlocked(item->themeId) ? ThemeShopItemState::UNLOCKED : ThemeShopItemState::LOCKED;
+  item->isSelected = item->themeId == themeSelected();
+  SceneObject& cell = list->Take("ThemeShopItem");
+  ThemeShopItem& shown = *cell.Get<ThemeShopItem>();
+  shown.Init(item);
+  shown.OnClickItem = [this](ThemeShopItem& chosen) {
+    LogInfo("OnThemeSelected " + chosen.ThemeID());
+    if (chosen.ThemeID() != themeSelected()) StartLoadTheme(chosen.ThemeID());
+  };
+  return &cell;
+}
+
+void ThemeShop::RefreshSongDataItem() {
+  list->RefreshShown();
+}
+
+ThemeShop::Item ThemeShop::Find(const std::string& themeId) const {
+  const auto found = std::find_if(themeShopItemsAll.begin(), themeShopItemsAll.end(),
+                                  [&](const Item& item) { return item->themeId == themeId; });
+  return found == themeShopItemsAll.end() ? nullptr : *found;
+}
+
+// ---- Trying one
+
+void ThemeShop::StartLoadTheme(const std::string& themeId) {
+  if (const Item item = Find(themeId); item && !waitingLoadingTheme) Load(item, true);
+}
+
+void ThemeShop::Load(const Item& item, bool mayFallBack) {
+  waitingLoadingTheme = item->isLoading = true;
+  item->progress = 0;
+  RefreshSongDataItem();
+  const auto progressed = [this, item](ThemeLoader& loader) {
+    item->progress = loader.progress;
+    RefreshSongDataItem();
+  };
+  const auto failed = [this, item, mayFallBack](ThemeLoader&) {
+    waitingLoadingTheme = item->isLoading = false;
+    RefreshSongDataItem();
+    TellOfTheme(item, false, false);
+    const Item usual = Find(Norq::GameConfig::GameConfigManager::Shared().GameInfo->DefaultTheme());
+    if (mayFallBack && usual && !GamePlayCore::Instance()->isPlaying) Load(usual, false);
+  };
+  cosmetics->StartLoadThemeFromShop(
+      item->themeId, [this, item](ThemeLoader& loader) { OnLoaded(item, loader); }, failed, progressed);
+}
+
+void ThemeShop::OnLoaded(const Item& item, ThemeLoader& loader) {
+  waitingLoadingTheme = item->isLoading = false;
+  if (GamePlayCore::Instance()->isPlaying) return;
+  themeSelected() = GlobalService::Instance()->themeForAnalytic = item->themeId;
+  cosmetics->ApplyThemesByThemeLoader(loader, item->themeId);
+  scene->ReloadTileSet();
+  RefreshSongDataItem();
+  ShowTileForUnlock(item);
+  TellOfTheme(item, false, true);
+  OnThemeLoaded();
+  CallLater(kPicturesStay, [] { ReleaseUnused(); }, {.owner = this});
+}
+
+void ThemeShop::TellOfTheme(const Item& item, bool isUnlocked, bool isSuccess) const {
+  const int order =
+      int(std::find(themeShopItemsAll.begin(), themeShopItemsAll.end(), item) - themeShopItemsAll.begin()) +
+      1;
+  const char* const type = item->state == ThemeShopItemState::LOCKED ? "ad_rw" : "free";
+  AnalyticsHelper& analytics = AnalyticsHelper::Instance();
+  isUnlocked ? analytics.LogThemeUnlockedEvent(item->themeId, order, type, "action_phase", isSuccess)
+             : analytics.LogThemePreviewEvent(item->themeId, order, type, "action_phase", isSuccess);
+}
+
+// ---- Keeping it
+
+void ThemeShop::ShowTileForUnlock(const Item& item) {
+  const Ref<TileStart> tile = scene->StartTile();
+  if (IsThemeUnlocked(item->themeId)) return tile->HideAdsStateUnlock();
+  const auto unlocked = [this, item, tile] {
+    TellOfTheme(item, true, true);
+    if (tile) tile->HideAdsStateUnlock();
+    RefreshSongDataItem();
+  };
+  tile->InitForUnlockTheme([this, unlocked] { OnTapUnlockTheme(unlocked); }, *adsBadge);
+}
+
+void ThemeShop::OnTapUnlockTheme(std::function<void()> completed) {
+  AudioEffectManager::Instance()->FadeActionPhaseBackgroundIdle(0);
+  OnUnlockComplete = std::move(completed);
+  UnlockTheme(themeSelected());
+}
+
+void ThemeShop::UnlockTheme(const std::string& themeId) {
+  if (waitingUnlockTheme || IsThemeUnlocked(themeId)) return;
+  themeUnlockCurrently = themeId;
+  waitingUnlockTheme = true;
+  AdHelper::Instance()->ShowRewardedVideoAds(TypeReward::unlock_theme, "ThemeShopPopup", "theme_shop");
+}
+
+// The video that was asked for has paid.
+void ThemeShop::ShowVideoRewardSuccess(Message&) {
+  waitingUnlockTheme = false;
+  if (const std::string themeId = std::exchange(themeUnlockCurrently, ""); !themeId.empty())
+    UnlockThemeLocally(themeId);
+}
+
+void ThemeShop::UnlockThemeLocally(const std::string& themeId) {
+  AudioEffectManager::Instance()->FadeActionPhaseBackgroundIdle(1);
+  SaveThemeLocally(themeId);
+  LogInfo(themeId + " is now unlocked!");
+  if (burst) {
+    burst->object().SetPosition(scene->StartTile()->object().Position() + Vec3(0, 2.3f));
+    burst->Play();
+  }
+  if (const auto completed = std::exchange(OnUnlockComplete, {})) completed();
+}
+
+// Whatever else becomes of it, another may be asked for.
+void ThemeShop::HandleAdEvent(const orv::AdsEvent& event) {
+  if (event.type != orv::AdsEventType::REWARD_ADS_REWARD_RECEIVED) waitingUnlockTheme = false;
+}
+
+void ThemeShop::ShowSample() {
+  group->alpha = 1;
+}

@@ -1,0 +1,110 @@
+// Themes to choose from before a song.
+
+#include "shop/themes/theme_shop.h"
+
+#include "ads/ad_helper.h"
+#include "engine/data/text.h"
+#include "gameplay/scene/played_run.h"
+#include "playerdata/player_data_service.h"
+
+namespace {
+
+struct ThemedRun : PlayedRun {
+  ThemedRun() { PlayerDataService::Instance()->SetIsTutorialDone(true); }
+  void Open(const std::string& theme = "DEFAULT") {
+    StartPlay({.song = Song(0), .themes = theme});
+    if (!app.runUntil(CanStart)) throw std::runtime_error("the song doesn't come");
+    app.run(1.5);
+  }
+  static ThemeShop& Shop() { return *Scene()->themeShop; }
+  static bool IsWorn(const std::string& theme) {
+    const ThemeController* const worn = FindOfType<CosmeticController>()->GetCurTheme();
+    return ThemeShop::themeSelected() == theme && EqualsIgnoreCase(worn->object().name(), theme);
+  }
+  void Press(const std::string& theme) {
+    for (ThemeShopItem* const cell : Shop().object().GetAllInChildren<ThemeShopItem>())
+      if (cell->ThemeID() == theme) cell->OnClickTheme();
+  }
+  void TapStart() {
+    app.tap(
+        GamePlayCore::Instance()->cam->ToScreen(Scene()->StartTile()->object().Position() + Vec3(0, 2)).XY());
+  }
+};
+
+}  // namespace
+
+TEST(ThemeShop, KnowsItsThemes) {
+  ThemedRun run;
+  EXPECT_TRUE(ThemeShop::HasTheme(" plommerik "));
+  EXPECT_TRUE(ThemeShop::HasTheme("polarbear"));
+  EXPECT_FALSE(ThemeShop::HasTheme("AURORA"));
+  EXPECT_TRUE(ThemeShop::IsNotLoadMoodChangeDefault("XMAS2024"));
+  EXPECT_FALSE(ThemeShop::IsNotLoadMoodChangeDefault("xmas2024"));
+
+  ThemeShop::SaveThemeLocally("CAT");
+  GlobalService::Instance()->actionPhaseThemes = ThemeShop::themeSelected() = "MEXICO";
+  const std::vector<std::string> all = ThemeShop::InOrder(ThemeShop::themesToUnlock());
+  EXPECT_EQ(all.size(), 64u);
+  EXPECT_EQ(
+      std::vector(all.begin(), all.begin() + 14),
+      (std::vector<std::string>{"MEXICO", "USA", "INDIA", "BRAZIL", "TURKEY", "INDONESIA", "FRANCE",
+                                "GERMANY", "ITALY", "THAILAND", "RUSSIA", "DEFAULT", "CAT", "CAPYBARA"}));
+}
+
+TEST(ThemeShop, OffersWhatShips) {
+  ThemedRun run;
+  run.Open("AURORA");  // nobody knows it
+  EXPECT_TRUE(run.IsWorn("DEFAULT"));
+  EXPECT_EQ(run.Shop().Items()[0]->themeId, "DEFAULT");
+  EXPECT_GE(run.Shop().Items().size(), 6u);
+  for (const auto& item : run.Shop().Items()) {
+    SCOPED_TRACE(item->themeId);
+    EXPECT_TRUE(HasResource("theme_icons/" + item->themeId));
+    run.Shop().StartLoadTheme(item->themeId);
+    run.app.run(0.5);
+    EXPECT_TRUE(run.IsWorn(item->themeId));
+  }
+  EXPECT_EQ(run.app.problems(), std::vector<std::string>());
+}
+
+TEST(ThemeShop, KeepsAThemeForAVideo) {
+  ThemedRun run;
+  run.Open();
+  run.Press("POLARBEAR");
+  run.app.run(0.5);
+  ASSERT_TRUE(run.IsWorn("POLARBEAR"));
+  AdHelper::Instance()->ShowRewardedVideoAds(TypeReward::Ruby, "BuyDiamondPopUp", "diamond_shop");
+  run.app.run(5);
+  EXPECT_FALSE(ThemeShop::IsThemeUnlocked("POLARBEAR"));
+
+  run.TapStart();
+  EXPECT_FALSE(GamePlayCore::Instance()->isPlaying);
+  run.app.run(5);
+  EXPECT_TRUE(ThemeShop::IsThemeUnlocked("POLARBEAR"));
+  run.TapStart();
+  EXPECT_TRUE(GamePlayCore::Instance()->isPlaying);
+  run.app.run(0.5);
+  EXPECT_FALSE(run.Shop().object().IsActive());
+  EXPECT_TRUE(run.IsWorn("POLARBEAR"));
+}
+
+TEST(ThemeShop, LeavesASongAloneThatHasBegun) {
+  ThemedRun run;
+  run.Open();
+  run.Shop().StartLoadTheme("OCEAN");
+  run.TapStart();
+  ASSERT_TRUE(GamePlayCore::Instance()->isPlaying);
+  run.app.run(1);
+  EXPECT_TRUE(run.IsWorn("DEFAULT"));
+}
+
+TEST(ThemeShop, FallsBackToTheUsualTheme) {
+  ThemedRun run;
+  run.Open("POLARBEAR");
+  run.Shop().Items()[2]->themeId = "SUMMER";
+  run.Shop().StartLoadTheme("SUMMER");
+  run.app.run(1);
+  EXPECT_TRUE(run.IsWorn("DEFAULT"));
+  run.TapStart();
+  EXPECT_TRUE(GamePlayCore::Instance()->isPlaying);
+}
