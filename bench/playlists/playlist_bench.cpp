@@ -2,8 +2,10 @@
 
 #include <benchmark/benchmark.h>
 
+#include "../benched_game.h"
 #include "../discovery/made_catalogue.h"
 #include "../own_time.h"
+#include "engine/files/preferences.h"
 #include "engine/time/scheduler.h"
 #include "playlists/model/playlist_manager.h"
 #include "playlists/views/playlist_view_controller.h"
@@ -65,6 +67,29 @@ void OpenSongPicker(benchmark::State& state) {
   run.Measure(state, [&] { SearchSongToAddViewController::Create(run.id); });
 }
 
+// The longest frames over home, with a graphics device open.
+void OpenOverHome(benchmark::State& state) {
+  for (auto _ : state) {
+    BenchedGame game;
+    for (const auto& [name, value] : {std::pair("IS_NEW_USER", 2), {"FIRST_SONG_WAITS", 0}})
+      engine::preferences().SetInt(name, value);
+    game.LongestUntil([] { return BenchedGame::IsShown("MergeSceneUI_3"); }, 60);
+    game.LongestFor(3);
+    Playlist wanted{.name = "All of it"};
+    for (const SongRow& song : ConfigManager::Instance()->configSongData()->records)
+      wanted.songIds.push_back(song->qrdID);
+    const std::string id = PlaylistManager::Instance()->AddPlaylist(std::move(wanted)).id;
+    const auto measure = [&](const char* name, auto open) {
+      const double begun = Milliseconds();
+      open();
+      const double opened = Milliseconds() - begun;
+      state.counters[name] = std::max(opened + game.LongestFor(0.01), game.LongestFor(1));
+    };
+    measure("playlist ms", [&] { PlaylistViewController::Create(id, ""); });
+    measure("picker ms", [&] { SearchSongToAddViewController::Create(id); });
+  }
+}
+
 // One key press, with many and with few hits.
 void TypeInSongPicker(benchmark::State& state, const char* text) {
   FullPlaylist run;
@@ -83,5 +108,6 @@ void TypeInSongPicker(benchmark::State& state, const char* text) {
 BENCHMARK(MakeStack)->Iterations(1);
 BENCHMARK(OpenPlaylistOf100)->Unit(benchmark::kMillisecond)->Iterations(5);
 BENCHMARK(OpenSongPicker)->Unit(benchmark::kMillisecond)->Iterations(5);
+BENCHMARK(OpenOverHome)->Unit(benchmark::kMillisecond)->Iterations(1);
 BENCHMARK_CAPTURE(TypeInSongPicker, a, "a")->Unit(benchmark::kMillisecond);
 BENCHMARK_CAPTURE(TypeInSongPicker, moon, "moon")->Unit(benchmark::kMillisecond);

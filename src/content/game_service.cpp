@@ -26,13 +26,6 @@ int64_t NowMilliseconds() {
 
 }  // namespace
 
-// One request that signs in, with its spans.
-struct GameService::Call {
-  Span root, call, request;
-  std::string url;
-  Sampling kind;
-};
-
 // New tokens that somebody waits for, but not for ever.
 struct GameService::Attempt {
   int status = 0;  // 1: they are there, -1: they won't come
@@ -73,24 +66,32 @@ void GameService::OnPaused(bool paused) {
 // ---- Signing in
 
 GameService::Call GameService::Begin(const char* name, const char* path, Sampling kind, const Span& parent) {
-  Call call{.root = parent ? parent->CreateChild(name) : Activity::Begin(name), .url = _endpoint + path, .kind = kind};
+  Call call{.root = parent ? parent->CreateChild(name) : Activity::Begin(name),
+            .url = _endpoint + path,
+            .path = path,
+            .kind = kind};
   if (!parent) call.root->PresamplingWithValue(sampling_[kind]);
   call.root->SetCDNName(_cdnProvider);
   call.root->Trace().region_code = _regionCode;
   return call;
 }
 
-std::shared_ptr<HttpResponse> GameService::Send(Call& call, const std::string& json) {
-  call.root->SetRequestData(RestType::POST, call.url.substr(_endpoint.size()));
+void GameService::Open(Call& call, RestType type) {
+  call.root->SetRequestData(type, call.path);
   call.call = call.root->CreateChild(HoneycombEvents::QRD_CALL_API);
   call.call->Trace().endpoint = call.url;
   call.request = call.call->CreateChild(HoneycombEvents::QRD_API_REQUEST);
   SetTracingHeader(*call.call);
+}
+
+std::shared_ptr<HttpResponse> GameService::Send(Call& call, const std::string& json) {
+  Open(call, RestType::POST);
   api_.SetHeader(APIHeader::CDN_PROVIDER, _cdnProvider);
   return api_.AsyncCallApi(call.url, RestType::POST, json);
 }
 
 std::string GameService::Receive(Call& call, const HttpResponse& response) {
+  call.size = response.Size;
   call.root->Trace().download_cdn = Utils::GetCDNInformation(_mediaBaseUrl);
   call.call->SetContentData(response.Size, response.ContentEncoding).SetStatusCode(response.StatusCode);
   if (!response.HasError) {
@@ -104,6 +105,7 @@ std::string GameService::Receive(Call& call, const HttpResponse& response) {
 }
 
 void GameService::Init(const std::string& accessKey, Answered<InitResponse> done, const Span& parent) {
+  _songContentCache.clear();
   Call call = Begin(HoneycombEvents::QRD_INIT, API::INIT, Sampling_Init, parent);
   if (accessKey.empty()) {
     QRDDebug::Error("Init SDK error: Empty access key");
@@ -295,7 +297,15 @@ void GameService::SetOverrideData(const std::string& text, Delimiter delimiter) 
     QRDDebug::Error(kNoIds);
     return span->FinishSpan(kNoIds);
   }
-  override_ = {text, column, delimiter};
+  std::optional<SongOverrides> read = SongOverrides::ReadFromText(text, delimiter, column);
+  if (!read) {
+    constexpr const char* kShortLine = "Exception: A line ends before its id";
+    QRDDebug::Error(kShortLine);
+    return span->FinishSpan(kShortLine);
+  }
+  told.override_song_count = int(read->SongCount());
+  QRDDebug::Log("Set override song params, song count: " + std::to_string(read->SongCount()));
+  overrides_ = std::move(read);
   span->FinishSpan();
 }
 

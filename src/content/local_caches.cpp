@@ -16,9 +16,10 @@ const bool kCacheNamesReserved = [] {
   return true;
 }();
 
-std::string PagePath(const std::string& playlist) {
-  const std::string name = CachePlaylistService::GetLocalPurePlaylistFileName(playlist);
-  return IsSafeFileName(name) ? Utils::ToSavablePath(name) : "";
+// "" for an id that is no name.
+std::string PageName(const std::string& playlist) {
+  const std::string name = playlist + QRDConstant::CACHE_PLAYLIST_SUFFIX;
+  return IsSafeFileName(name) ? name : "";
 }
 
 }  // namespace
@@ -91,6 +92,20 @@ std::string CacheSongService::GetLocalFileNameBySongIdAndSlotId(const std::strin
   return "";
 }
 
+std::string CacheSongService::ChooseLocalFileName(const std::string& url, const std::string& songId,
+                                                  const std::string& slotId, const std::string& contentId) const {
+  const std::string name = url.substr(url.rfind('/') + 1);
+  if (!IsSafeFileName(name)) return "";
+  const auto isOthers = [&](const auto& song) {
+    return std::ranges::any_of(song.second, [&](const auto& entry) {
+      return entry.second == name && !(song.first == songId && (entry.first == slotId || entry.first == contentId));
+    });
+  };
+  if (!std::ranges::any_of(songs_, isOthers)) return name;
+  const std::string longer = contentId + "-" + name;
+  return IsSafeFileName(longer) ? longer : "";
+}
+
 void CacheSongService::SaveData() {
   if (std::exchange(shouldSave, false)) SaveFile();
 }
@@ -110,36 +125,28 @@ void CacheSongService::ClearMappingCache() const {
 
 // ---- Playlists
 
-bool CachePlaylistService::IsGenrePlaylist(std::string_view type, std::string_view pageToken) {
-  return type == QRDConstant::GENRE_TYPE && pageToken.empty();
-}
-std::string CachePlaylistService::GetLocalPurePlaylistFileName(const std::string& playlist) {
-  return playlist + QRDConstant::CACHE_PLAYLIST_SUFFIX;
+void CachePlaylistService::SavePurePlaylist(const std::string& playlist, SearchSongResponse page) {
+  const std::string name = PageName(playlist);
+  if (name.empty()) return QRDDebug::Error("Cache playlist " + playlist + " failed");
+  const auto isWritten = std::make_shared<bool>(false);
+  RunInBackground(
+      [path = Utils::ToSavablePath(name), page = std::move(page), isWritten] {
+        *isWritten = WriteFile(path, WriteJson(page).Dump());
+      },
+      [playlist, isWritten] {
+        if (*isWritten) return QRDDebug::Log("Cache playlist " + playlist + " successful");
+        QRDDebug::Error("Cache playlist " + playlist + " failed");
+      });
 }
 
-void CachePlaylistService::SavePurePlaylist(const std::string& playlist, const SearchSongResponse& page) {
-  const std::string path = PagePath(playlist);
-  const auto tell = [playlist](bool isWritten) {
-    if (isWritten) return QRDDebug::Log("Cache playlist " + playlist + " successful");
-    QRDDebug::Error("Cache playlist " + playlist + " failed");
+std::function<std::shared_ptr<SearchSongResponse>()> CachePlaylistService::Reader(const std::string& playlist) {
+  const std::string name = PageName(playlist);
+  if (name.empty()) return [] { return nullptr; };
+  return [kept = Utils::ToSavablePath(name), shipped = Utils::GetEmbeddedPlaylistPath(name)] {
+    const Json::Parsed json = Json::Parse(ReadFile(FileExists(kept) ? kept : shipped).value_or(""));
+    auto page = std::make_shared<SearchSongResponse>();
+    return json && ReadJson(json.value, *page) ? page : nullptr;
   };
-  if (path.empty()) return tell(false);
-  FileService::WriteAsync(path, WriteJson(page).Dump(), true, tell);
-}
-
-bool CachePlaylistService::HasLocalPurePlaylistCached(const std::string& playlist) {
-  const std::string path = PagePath(playlist);
-  return !path.empty() && FileExists(path);
-}
-
-std::shared_ptr<SearchSongResponse> CachePlaylistService::GetCachedPurePlaylist(const std::string& playlist) {
-  const std::string path = PagePath(playlist);
-  const std::optional<std::string> text = path.empty() ? std::nullopt : ReadFile(path);
-  const Json::Parsed json = Json::Parse(text.value_or(""));
-  auto page = std::make_shared<SearchSongResponse>();
-  if (json && ReadJson(json.value, *page)) return page;
-  LogInfo("There is no page of playlist " + playlist);
-  return nullptr;
 }
 
 // ---- Song parameters

@@ -39,6 +39,10 @@ class CacheSongService : public Tracked {
   // "" for what isn't there.
   std::string GetLocalFileNameBySongIdAndSlotId(const std::string& songId, const std::string& slotId,
                                                 const std::string& contentId) const;
+  // Under which name the file at that address may lie here: its own, with the content's id in front where
+  // another content has that. "" when neither is safe.
+  std::string ChooseLocalFileName(const std::string& url, const std::string& songId, const std::string& slotId,
+                                  const std::string& contentId) const;
   void SaveData();  // if something has changed
   void ClearMappingCache() const;
 
@@ -51,14 +55,9 @@ class CacheSongService : public Tracked {
 
 // First pages of playlists, for a start without a network.
 struct CachePlaylistService {
-  static bool IsPurePlaylist(std::string_view playlist, std::string_view pageToken) {
-    return !playlist.empty() && pageToken.empty();
-  }
-  static bool IsGenrePlaylist(std::string_view type, std::string_view pageToken);
-  static std::string GetLocalPurePlaylistFileName(const std::string& playlist);
-  static void SavePurePlaylist(const std::string& playlist, const SearchSongResponse& page);
-  static bool HasLocalPurePlaylistCached(const std::string& playlist);
-  static std::shared_ptr<SearchSongResponse> GetCachedPurePlaylist(const std::string& playlist);
+  static void SavePurePlaylist(const std::string& playlist, SearchSongResponse page);
+  // For another thread: finds the page as it was last fetched, else the one that ships with the game, or none.
+  static std::function<std::shared_ptr<SearchSongResponse>()> Reader(const std::string& playlist);
 };
 
 class CacheSongParamConfigService {

@@ -30,6 +30,7 @@ void QRDSDK::OnCreated() {
   _sessionTime = UnixMilliseconds(Time().UtcNow());
   RefreshSetting(QRDSetting::Shared());
   _gameService = object().Add<GameService>();
+  _delivery = object().Add<SongDelivery>();
 }
 
 void QRDSDK::RefreshSetting(const QRDSetting& setting) {
@@ -137,6 +138,43 @@ void QRDSDK::SubmitSwitching(std::string server, const std::string& key,
 void QRDSDK::SetEndpoint(const std::string& url, const std::string& accessKey) {
   _gameService->SetEndpoint(url);
   _accessKey = accessKey;
+}
+
+// ---- Songs
+
+// The answer comes from a routine of this object, so the event is still there.
+template <class T>
+GameService::Answered<T> QRDSDK::Tells(const Answer<T>& event, Error error, Success<T> success) {
+  return [&event, error = std::move(error), success = std::move(success)](const SdkResponse<T>& answer) {
+    if (answer.IsSuccess()) Utils::InvokeCallback(success, answer.Data);
+    else Utils::InvokeCallback(error, answer.ErrorMessage);
+    event(answer);
+  };
+}
+
+void QRDSDK::Search(SearchSongRequest request, Error error, Success<SearchSongResponse> success) {
+  _gameService->GetSearchSong(std::move(request), Tells(OnResponse_SearchSong, std::move(error), std::move(success)));
+}
+void QRDSDK::GetSong(const std::string& songId, Error error, Success<SingleSongResponse> success,
+                     const std::string& extraFields) {
+  _gameService->GetSong(songId, Tells(OnResponse_GetSong, std::move(error), std::move(success)), extraFields);
+}
+void QRDSDK::DownloadContent(const std::string& slotId, const std::string& songId, const std::string& contentId,
+                             Error fail, Success<DownloadInfo> success, SongDelivery::Progress progress) {
+  _delivery->DownloadContent(slotId, songId, contentId,
+                             Tells(OnResponse_DownloadContent, std::move(fail), std::move(success)), std::move(progress));
+}
+void QRDSDK::SearchArtist(const SearchArtistRequest& request, Error error, Success<ArtistResponse> success) {
+  _gameService->SearchArtist(request, Tells(OnResponse_SearchArtist, std::move(error), std::move(success)));
+}
+void QRDSDK::DownloadArtistImage(const std::string& contentUrl, Error fail, Success<DownloadInfo> success,
+                                 SongDelivery::Progress progress) {
+  _delivery->ContentFile_DownloadArtist(
+      contentUrl, Tells(OnResponse_DownloadArtistImage, std::move(fail), std::move(success)), std::move(progress));
+}
+void QRDSDK::CheckLicenseByIds(std::vector<std::string> songIds, Error error, Success<LicenseCheckResponse> success) {
+  _gameService->CheckLicenseBySongIds(std::move(songIds),
+                                      Tells(OnResponse_LicenseCheck, std::move(error), std::move(success)));
 }
 
 // ---- Settings

@@ -2,6 +2,8 @@
 
 #include "content/game_service.h"
 #include "content/playback.h"
+#include "content/search_action.h"
+#include "content/song_delivery.h"
 
 namespace Music::QRD {
 
@@ -25,6 +27,39 @@ class QRDSDK : public MonoSingleton<QRDSDK> {
                        std::function<void()> success);
   void SetEndpoint(const std::string& url, const std::string& accessKey);
   void RefreshSetting(const QRDSetting& setting);
+
+  // ---- Songs: `success` or `error` is called once, then the event is raised with the whole answer.
+
+  using Error = std::function<void(const std::string&)>;
+  template <class T>
+  using Success = std::function<void(const T&)>;
+  template <class T>
+  using Answer = Event<const SdkResponse<T>&>;
+
+  Answer<SearchSongResponse> OnResponse_SearchSong;
+  Answer<SingleSongResponse> OnResponse_GetSong;
+  Answer<DownloadInfo> OnResponse_DownloadContent, OnResponse_DownloadArtistImage;
+  Answer<ArtistResponse> OnResponse_SearchArtist;
+  Answer<LicenseCheckResponse> OnResponse_LicenseCheck;
+
+  void Search(SearchSongRequest request, Error error, Success<SearchSongResponse> success);
+  void GetSong(const std::string& songId, Error error, Success<SingleSongResponse> success,
+               const std::string& extraFields = {});
+  void DownloadContent(const std::string& slotId, const std::string& songId, const std::string& contentId, Error fail,
+                       Success<DownloadInfo> success, SongDelivery::Progress progress);
+  void SearchArtist(const SearchArtistRequest& request, Error error, Success<ArtistResponse> success);
+  void DownloadArtistImage(const std::string& contentUrl, Error fail, Success<DownloadInfo> success,
+                           SongDelivery::Progress progress);
+  void CheckLicenseByIds(std::vector<std::string> songIds, Error error, Success<LicenseCheckResponse> success);
+
+  // Searches to go on with and to run.
+  QRDSearchAction SearchSong(std::string keyword, std::string type = {}) {  // one of QRDSearchType
+    return {*this, {.keyword = std::move(keyword), .type = std::move(type)}};
+  }
+  QRDSearchAction SearchPlaylist(std::string playlist) { return {*this, {.playlistId = std::move(playlist)}}; }
+  QRDSearchAction SearchSong_ByIds(std::vector<std::string> ids) { return {*this, {.songIds = std::move(ids)}}; }
+  QRDSearchAction SearchSong_ByGenre(std::string name) { return SearchSong(std::move(name), QRDSearchType::GENRE); }
+  QRDSearchAction SearchSong_ByArtistId(std::string id) { return SearchSong(std::move(id), QRDSearchType::ARTIST_ID); }
 
   void SetDebuggable(bool flag);
   void SetEnableFirebaseAnalytics(bool flag);
@@ -60,10 +95,13 @@ class QRDSDK : public MonoSingleton<QRDSDK> {
 
  private:
   Routine AutoLoopCheckInit();
+  template <class T>
+  static GameService::Answered<T> Tells(const Answer<T>& event, Error error, Success<T> success);
   void TellSuccess();
 
   LogService _logService;
   Ref<GameService> _gameService;
+  Ref<SongDelivery> _delivery;
   Ref<Playback::SessionManager> _sessionManager;
   std::string _accessKey;
   std::vector<std::string> _embeddedPlaylistIds;

@@ -25,6 +25,11 @@ DESCRIBE_ENUM(ResultCode) {
   value("SongNotFound", ResultCode::SongNotFound);
   value("ServerUnknownError", ResultCode::ServerUnknownError);
 }
+DESCRIBE_ENUM(Sort_Type) {
+  value("None", Sort_Type::None);
+  value("ASC", Sort_Type::ASC);
+  value("DESC", Sort_Type::DESC);
+}
 DESCRIBE(InitRequest) {
   field("access_key", &InitRequest::access_key);
   field("device_id", &InitRequest::device_id);

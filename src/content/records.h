@@ -61,6 +61,31 @@ struct RefreshRequest {
 struct LicenseCheckRequest {
   std::vector<std::string> song_ids;
 };
+
+enum class Sort_Type : int32_t { None, ASC, DESC };
+enum class SearchArtistType : int32_t { Name, Genre, Popularity };
+// What a search is about. It goes into the address; what is empty doesn't.
+struct SearchSongRequest {
+  std::string keyword, type, songParamKey, songParamValue;
+  std::vector<std::string> songIds;
+  std::string playlistId;
+  bool isOnlyPlaylist = false;
+  std::string where;
+  std::vector<std::string> contentIds;
+  std::string extraFields, sortBy;
+  Sort_Type sortType = Sort_Type::None;
+  std::string orderBy, pageToken;
+  int limit = 50;
+};
+// Artists of that name or genre, or with a popularity from - to.
+struct SearchArtistRequest {
+  std::string keyword;
+  SearchArtistType type = SearchArtistType::Name;
+  int from = 0, to = 0;
+  std::string pageToken, orderBy;
+  int limit = 50;
+};
+
 struct Cursor {
   std::string after, before;
 };

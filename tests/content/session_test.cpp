@@ -2,48 +2,16 @@
 
 #include <gmock/gmock.h>
 
-#include "content/qrd_sdk.h"
-#include "engine/app/test_app.h"
+#include "content/content_peer.h"
 #include "engine/data/compress.h"
 #include "engine/files/files.h"
 #include "engine/files/preferences.h"
-#include "engine/time/clock.h"
-#include "kit/library/library.h"
 #include "services/local_sink.h"
 
 using namespace Music::QRD;
 using testing::ElementsAre;
 
 namespace {
-
-const Library::Keys kTestKeys{"contentkey12", "approvalkey1", "backendkey123"};
-
-struct ContentPeer {
-  explicit ContentPeer(TestApp::Options options = {}, double tokenSeconds = 3600) : app(std::move(options)) {
-    library.emplace(Library::Options{.keys = kTestKeys, .address = peer.Url(""), .tokenSeconds = tokenSeconds,
-                                     .now = [] { return UnixMilliseconds(Time().UtcNow()); }});
-    peer.Answers([this](const HttpPeer::Asked& asked) {
-      paths.push_back(asked.path.substr(asked.path.rfind('/')));
-      return special ? special(asked) : library->Answer(asked);
-    });
-    QRDSetting::Shared() = {.accessKey = kTestKeys.content, .debuggable = false};
-    QRDSDK::Instance()->GetGameService().SetEndpoint(peer.Url("/v4"));
-  }
-  QRDSDK& sdk() { return *QRDSDK::Instance(); }
-  GameService& session() { return sdk().GetGameService(); }
-  void SignIn() {
-    sdk().Initialize();
-    ASSERT_TRUE(app.runUntil([&] { return sdk().CurrentInitState == InitState::Successful; }));
-    paths.clear();
-  }
-  std::shared_ptr<HttpResponse> Ask() { return session().ExecuteApi(peer.Url("/v4/search"), RestType::GET, {}); }
-
-  TestApp app;
-  HttpPeer peer;
-  std::optional<Library> library;
-  std::vector<std::string> paths;
-  std::function<HttpPeer::Answer(const HttpPeer::Asked&)> special;
-};
 
 // A token that nobody knows any more; the one that renews it may be used up as well.
 void SpoilTokens(GameService& session, bool alsoRefresh) {
@@ -310,11 +278,4 @@ TEST(ContentFiles, RememberWhereTheFilesOfSongsLie) {
   EXPECT_EQ(songs.GetLocalFileNameBySongIdAndSlotId("song", "slot", ""), "a.ogg");
   EXPECT_EQ(songs.GetLocalFileNameBySongIdAndSlotId("song", "any", "content"), "a.ogg");
   EXPECT_EQ(songs.GetLocalFileNameBySongIdAndSlotId("bad", "slot", ""), "");
-  SearchSongResponse page;
-  page.total = 4;
-  CachePlaylistService::SavePurePlaylist("list", page);
-  CachePlaylistService::SavePurePlaylist("../list", page);
-  app.run(0.3);
-  EXPECT_EQ(CachePlaylistService::GetCachedPurePlaylist("list")->total, 4);
-  EXPECT_FALSE(CachePlaylistService::HasLocalPurePlaylistCached("../list"));
 }

@@ -1,11 +1,13 @@
 // Albums in song lists, and the banners between songs.
 
 #include "analytics/sent_events.h"
+#include "discovery/older/song_list_view_fillter.h"
 #include "discovery/packs/song_banner.h"
 #include "discovery/packs/song_pack_promoted.h"
 #include "discovery/packs/song_pack_ugui.h"
 #include "discovery/packs/sotd_banner.h"
 #include "discovery/tab/discovery_samples.h"
+#include "engine/scene/scenes.h"
 #include "engine/ui/canvas.h"
 #include "home/home_run.h"
 
@@ -112,4 +114,21 @@ TEST(Banners, DoWhatTheirOwnersSay) {
   EXPECT_EQ(Orvane::SOTDBanner::Data()->song, run.Song(0));
   DestroyNow(today.object());
   EXPECT_FALSE(Orvane::SOTDBanner::Data());
+}
+
+TEST(OlderSongs, KeepTheirTabsAndPlaces) {
+  Albums run;
+  LoadScene("OlderSongs");
+  run.app.run(2);
+  SongListViewFillter& list = *FindOfType<SongListViewFillter>();
+  EXPECT_EQ(list.GetSongListTabType(), SongListTabType::SONGS);
+  list.SetType(SongListTabType::ALBUM);
+  run.app.step(2);
+  EXPECT_EQ(list.itemScrollList->Count(), 7);
+  list.itemScrollList->View().SetOffset({0, 150});
+  EXPECT_TRUE(list.SetDefaultTab());
+  EXPECT_FALSE(list.SetDefaultTab());
+  run.app.step(2);
+  list.SetType(SongListTabType::ALBUM);
+  EXPECT_EQ(list.itemScrollList->View().Offset().y, 150);
 }

@@ -67,6 +67,24 @@ TEST(ResultScreen, OffersAnotherTryAtOnceAfterABadRun) {
   EXPECT_EQ(GlobalService::Instance()->CurrentSongPlay(), run.Song(0));
 }
 
+TEST(ResultScreen, PlaysASongThatIsStillLockedAgainForAnAdvert) {
+  ResultAfterRun run;
+  AdsHelperV2::Instance()->Init();
+  run.app.run(3);
+  run.reached.song->levelUnlock = 50;
+  PlayerDataModel& player = PlayerDataService::Instance()->GetPlayerData();
+  player.SetSongData(run.reached.song->IdToString(),
+                     std::make_shared<PlayerSongModel>(run.reached.song->id, 0, 0, 100, 100, false, ""));
+  run.Open();
+  run.app.run(3);
+  run.app.tap("Replay");
+  run.app.run(1);
+  EXPECT_TRUE(PlayedRun::IsShown("ResultUI")) << "the advert comes first";
+  ASSERT_TRUE(run.app.runUntil([] { return !PlayedRun::IsShown("ResultUI"); }, 20));
+  ASSERT_TRUE(run.Start());
+  EXPECT_TRUE(PlayerDataService::Instance()->GetSongData(run.reached.song.get())->IsAdReward());
+}
+
 TEST(ResultScreen, IsTheClassicOneWithOneWayOnForANewPlayer) {
   ResultAfterRun run(false);
   run.reached.stars = 2;

@@ -1,11 +1,13 @@
 #include "discovery/tab/discovery_samples.h"
 
 #include "base/bus/async.h"
+#include "base/preference_keys.h"
 #include "catalogue/songs/config_song_data.h"
 #include "catalogue/songs/song_manager.h"
 #include "config/abtest/abtest_controller.h"
 #include "config/config_manager.h"
 #include "config/remote/game_config_firebase.h"
+#include "config/text/localization.h"
 #include "discovery/config_artist_discovery.h"
 #include "discovery/tab/layout_discovery.h"
 #include "discovery/tab/discovery_scrollview.h"
@@ -22,6 +24,8 @@ void LoadForSample(Component& screen, std::function<void()> then) {
     if (own == PerRun<Samples>().asked) then();
   };
   MessageBus::Instance()->Initialize();
+  if (const auto texts = LoadResource<TextAsset>("localization"); texts && !Localization::localizationHasBeenSet())
+    Localization::Load(texts->text);
   const auto artists = std::make_shared<ConfigArtistDiscovery>();
   if (const auto text = LoadResource<TextAsset>("GameCachedData/Discovery_mapping_artist"))
     artists->AppendConfigFromData(text->text);
@@ -41,7 +45,7 @@ void LoadForSample(Component& screen, std::function<void()> then) {
 void PlayAsChildForSample() {
   if (const auto text = LoadResource<TextAsset>("focusabtest"))
     ReadJsonText(text->text, AbtestController::Instance()->listAllAbtestModel);
-  preferences().SetInt("PREF_KID_MODE", 1);
+  preferences().SetInt(PreferenceKey::kIsKidMode, 1);
   PlayerDataService::Instance()->GetPlayerData().kidProfileName = "Maximilian X";
 }
 

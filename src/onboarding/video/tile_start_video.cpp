@@ -79,5 +79,9 @@ void TileStartVideo::UpdateSongInfo() {
 void TileStartVideo::ShowSample() {
   _songName->SetPlainText("Ah! vous dirai-je, maman, twelve variations");
   _authorName->SetPlainText("Wolfgang Amadeus Mozart");
-  CallLater(1.1, [this] { video->Play(1); }, {.owner = this});
+  const auto play = [this] {
+    video->object().SetActive(true);
+    video->Play(1);
+  };
+  CallLater(1.1, play, {.owner = this});
 }

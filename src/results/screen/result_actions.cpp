@@ -6,9 +6,11 @@
 #include "base/preference_keys.h"
 #include "catalogue/lazy_config_loader.h"
 #include "catalogue/songs/config_song_data_item.h"
+#include "discovery/items/song_card_ugui.h"
 #include "engine/files/preferences.h"
 #include "navigation/scene_manager.h"
 #include "navigation/view_stack/sv_root.h"
+#include "playerdata/player_data_service.h"
 #include "playlists/model/playlist_event_tracking.h"
 #include "playlists/views/add_to_playlist_view_controller.h"
 #include "presentation/presentation_questions.h"
@@ -52,10 +54,36 @@ void ResultSceneController::ReplaySong() {
              .isReplay = true});
 }
 
+// One that was tried before the player had it plays again for an advert.
+bool ResultSceneController::IsReplayForAdvert() {
+  PlayerDataService& player = *PlayerDataService::Instance();
+  const auto song = GlobalService::Instance()->CurrentSongPlay();
+  return song && !song->IsSongPack() && player.GetSongData(song.get()) && !player.IsSongPurchased(song.get()) &&
+         !SongCardUGUI::checkSongUnlock(*song);
+}
+
 void ResultSceneController::OnReplayClick() {
-  GlobalService& session = *GlobalService::Instance();
-  if (!session.CurrentSongPlay()) return NextSong();
+  const auto song = GlobalService::Instance()->CurrentSongPlay();
+  if (!song) return NextSong();
+  if (isLeaving_) return;
+  if (!replayAdvert->IsActive()) return Replay();
+  AdHelper::Instance()->WatchRewardAdsToPlayEndless(song->id, "ResultScene", "play_endless_result");
+}
+
+void ResultSceneController::OnReplayWon(Message& message) {
+  const auto song = GlobalService::Instance()->CurrentSongPlay();
+  if (!song || message.data.Or(0) != song->id) return;
+  const auto record = PlayerDataService::Instance()->GetSongData(song.get());
+  if (record && !record->IsAdReward()) {
+    record->isWatchRewarded = true;
+    record->unlockMethod = UNLOCK_METHOD::REWARD_AD;
+  }
+  Replay();
+}
+
+void ResultSceneController::Replay() {
   if (!Leave()) return;
+  GlobalService& session = *GlobalService::Instance();
   session.CurrentSongPlayType = "replay";
   AnalyticsHelper::Instance().LogSongClick(session.CurrentSongPlay(), "normal");
   OnReplayingSong()();

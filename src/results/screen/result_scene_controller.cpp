@@ -27,6 +27,7 @@ DESCRIBE(ResultSceneController) {
   field("nextOfPlaylist", &Screen::nextOfPlaylist).Required();
   field("homeButton", &Screen::homeButton).Required();
   field("advert", &Screen::advert).Required();
+  field("replayAdvert", &Screen::replayAdvert).Required();
   field("buttons", &Screen::buttons).Required();
   method("OnReplayClick", &Screen::OnReplayClick);
   method("NextSong", &Screen::NextSong);
@@ -56,15 +57,15 @@ const Norq::GameConfig::FeatureConfig& ResultFeatures() {
 
 void ResultSceneController::OnCreated() {
   SSController::OnCreated();
-  const bool isTutorialDone = PlayerDataService::Instance()->isTutorialDone();
-  GlobalService::Instance()->cacheIsTutorialDone = isTutorialDone;
-  isTutorialUI = !isTutorialDone && ResultFeatures().FreeSongTutorial.IsEnabled();
+  isTutorialUI = !PlayerDataService::Instance()->isTutorialDone() && ResultFeatures().FreeSongTutorial.IsEnabled();
+  songs->isAfterFirstSong = isTutorialUI;
   newResult->OnAnimationCompelete.Add(this, &ResultSceneController::OnPresented);
   classicResult->onComplete.Add(this, &ResultSceneController::OnPresented);
   nextOfPlaylist->mayCount = [this] { return IsUndisturbed(); };
   songs->scrolled.Add(this, [this](float distance) { Header().Follow(distance); });
   MessageBus::Subscribe(MessageBusType::ResultSongSuggestion, this, &ResultSceneController::OnNextChanged);
   MessageBus::Subscribe(MessageBusType::UnlockSongWithVideo, this, &ResultSceneController::OnSongUnlocked);
+  MessageBus::Subscribe(MessageBusType::WatchRewardAdsToPlayEndless, this, &ResultSceneController::OnReplayWon);
   orv::AdsV2::eventHook().Add(this, &ResultSceneController::OnAdEvent);
   if (const Ref<SSSceneManager> stack = SSSceneManager::Instance())
     stack->onScreenFailed.Add(this, [this](const std::string&) { isLeaving_ = false; });
@@ -89,7 +90,6 @@ void ResultSceneController::OnEnableFS() {
   const bool isNew = run != run_;
   ShowRun(run);
   Report();
-  session.onBoardingStep = 0;
   session.isInRewardScreen = false;
   PlayerDataService& player = *PlayerDataService::Instance();
   if (!player.isTutorialDone()) {
@@ -113,6 +113,7 @@ void ResultSceneController::ShowRun(Run run) {
   classicResult->object().SetActive(!_isUsingNewScreen);
   homeButton->SetActive(!isTutorialUI);
   buttons->object().Find("Replay")->SetActive(!isTutorialUI);
+  replayAdvert->SetActive(IsReplayForAdvert());
   buttons->SetState(isTutorialUI || run->stars >= 3 ? "Next" : "Replay");
   if (run_ != run) {
     run_ = std::move(run);

@@ -66,13 +66,17 @@ class ResultSceneController : public SSController {
   void PlayNext(const ResultSuggestSong::Song& song);
   void OnNextChanged(Message& message);
   void OnSongUnlocked(Message& message);
+  static bool IsReplayForAdvert();
+  void OnReplayWon(Message& message);
+  void Replay();
   NewResultScrollAnim& Header() const;
 
   Ref<Orvane::NewResultScreenController> newResult;
   Ref<StarCrownResultController> classicResult;
   Ref<ResultSuggestSong> songs;
   Ref<Orvane::Playlist::PlaylistResultComponent> nextOfPlaylist;
-  Ref<SceneObject> homeButton, advert;  // the latter on the button for the next song, when it comes after one
+  Ref<SceneObject> homeButton;
+  Ref<SceneObject> advert, replayAdvert;  // on the buttons for the next and the same song, when it comes after one
   Ref<VisualState> buttons;  // which one is the thing to press: Replay, Next
 
   Run run_;

@@ -1,0 +1,87 @@
+#include "content/download_file.h"
+
+#include <filesystem>
+
+#include "content/qrd_sdk.h"
+#include "engine/time/clock.h"
+
+namespace Music::QRD {
+namespace {
+
+constexpr HttpLimits kTryLimits{.connect = 10, .whole = 45};
+constexpr double kFirstByte = 15, kLongerAt = 43;  // seconds
+
+// Why a file couldn't be written.
+ResultCode FileFault(const std::string& path) {
+  std::error_code error;
+  if (std::filesystem::is_directory(path, error)) return ResultCode::DownloadFileAlreadyExist;
+  const auto space = std::filesystem::space(std::filesystem::path(path).parent_path(), error);
+  return !error && space.available == 0 ? ResultCode::DownloadFullDisk : ResultCode::DownloadSharingViolation;
+}
+
+bool EndsAtOnce(ResultCode code) {
+  return code == ResultCode::DownloadFileAlreadyExist || code == ResultCode::DownloadFullDisk ||
+         code == ResultCode::DownloadSharingViolation;
+}
+
+// Of one address, all tries.
+Routine TryAddress(const DownloadEngine& engine, std::shared_ptr<FileDownload> download, std::string url,
+                   bool isBackup, std::shared_ptr<float> progress) {
+  const int tries = isBackup ? engine.backupTries : engine.tries;
+  for (int i = 0; i < tries; ++i) {
+    const Span span = download->parent->CreateChild(isBackup ? engine.backupSpan : engine.span);
+    span->Trace().download_cdn = Utils::GetCDNInformation(url);
+    span->Trace().download_retry_time = i;
+    const double begin = Time().RealTime();
+    HttpCall call{.url = url, .toFile = download->path, .limits = kTryLimits};
+    call.headers = {{APIHeader::COOKIE, "bundleID=" + std::string(QRDSDK::kPackage)}};
+    const std::shared_ptr<HttpRequest> request = SendHttp(std::move(call));
+    bool isSilent = false;
+    while (!request->IsDone()) {
+      const double elapsed = Time().RealTime() - begin;
+      const float share = request->Progress();
+      if (!isSilent && elapsed >= kFirstByte && request->BytesReceived() == 0) {
+        isSilent = true;
+        request->Abort();
+      }
+      if (engine.longerWhole > 0 && elapsed >= kLongerAt && share > 0.5f)
+        request->SetLimits({.connect = kTryLimits.connect, .whole = engine.longerWhole});
+      if (share > 0 && span->Trace().download_ttfb == 0) span->Trace().download_ttfb = int(elapsed * 1000);
+      // An error's page can be complete, too: only success is a full bar.
+      if (share > *progress && share < 1) {
+        *progress = share;
+        Utils::InvokeCallback(download->onProgress, share);
+      }
+      co_await NextFrame();
+    }
+    if (request->error() == HttpError::None) {
+      span->FinishSpan();
+      download->code = ResultCode::Success;
+      download->source = url;
+      download->tries = i + engine.firstTry;
+      Utils::InvokeCallback(download->onProgress, 1.0f);
+      co_return;
+    }
+    const bool isTimeOut = isSilent || request->error() == HttpError::TimedOut;
+    download->code = isTimeOut                                       ? ResultCode::DownloadTimeOut
+                     : request->error() == HttpError::NotWritten     ? FileFault(download->path)
+                                                                     : ResultCode::DownloadFailure;
+    download->error = isTimeOut ? "Download request is timeout" : request->errorText();
+    span->FinishSpan(download->error);
+    QRDDebug::Warning("Download at " + url + " has encountered an error : " + download->error);
+    if (EndsAtOnce(download->code)) co_return;
+  }
+}
+
+}  // namespace
+
+Routine DownloadFile(const DownloadEngine& engine, std::shared_ptr<FileDownload> download) {
+  const auto progress = std::make_shared<float>(0.0f);
+  std::string main = download->url, backup = download->backupLink;
+  co_await TryAddress(engine, download, std::move(main), false, progress);
+  if (download->code != ResultCode::Success && !EndsAtOnce(download->code) && !backup.empty())
+    co_await TryAddress(engine, download, std::move(backup), true, progress);
+  if (download->code != ResultCode::Success && !engine.tellsKind) download->code = ResultCode::DownloadFailure;
+}
+
+}  // namespace Music::QRD
