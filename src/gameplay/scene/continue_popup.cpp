@@ -5,6 +5,7 @@
 #include "analytics/log_action_service.h"
 #include "audio/audio_effect_manager.h"
 #include "base/preference_keys.h"
+#include "config/abtest/ab_test_manager.h"
 #include "config/abtest/abtest_controller.h"
 #include "config/config_manager.h"
 #include "config/remote/game_config_firebase.h"
@@ -145,7 +146,7 @@ void ContinuePopUpAB_Apr1::InitPriceForContinue() {
 
 std::array<bool, 2> ContinuePopUpAB_Apr1::GetOptionShowBtn() const {
   const int option = OptionOf(ABName::AB_CONTINUE_OCT3), before = progress.numContinue;
-  if (option == 2) return {true, false};
+  if (option == 2 || ABTestManager::Instance()->IsInKidMode()) return {true, false};  // a child pays nothing
   if (option > 2) return {true, true};
   return {before < 2, option < 0 || before >= (option == 0 ? 2 : 1)};
 }

@@ -4,6 +4,7 @@
 #include "analytics/analytics_helper.h"
 #include "audio/audio_effect_manager.h"
 #include "catalogue/songs/config_song_data_item.h"
+#include "config/abtest/ab_test_manager.h"
 #include "config/framework/feature_config.h"
 #include "config/framework/game_config_manager.h"
 #include "engine/data/describe.h"
@@ -26,6 +27,7 @@ DESCRIBE(ResultSceneController) {
   field("songs", &Screen::songs).Required();
   field("nextOfPlaylist", &Screen::nextOfPlaylist).Required();
   field("homeButton", &Screen::homeButton).Required();
+  field("playlistButton", &Screen::playlistButton).Required();
   field("advert", &Screen::advert).Required();
   field("replayAdvert", &Screen::replayAdvert).Required();
   field("buttons", &Screen::buttons).Required();
@@ -113,6 +115,7 @@ void ResultSceneController::ShowRun(Run run) {
   newResult->object().SetActive(_isUsingNewScreen);
   classicResult->object().SetActive(!_isUsingNewScreen);
   homeButton->SetActive(!isTutorialUI);
+  playlistButton->SetActive(!ABTestManager::Instance()->IsInKidMode());
   buttons->object().Find("Replay")->SetActive(!isTutorialUI);
   ShowAdvert(*replayAdvert, IsReplayForAdvert());
   buttons->SetState(isTutorialUI || run->stars >= 3 ? "Next" : "Replay");

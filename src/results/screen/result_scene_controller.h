@@ -77,7 +77,7 @@ class ResultSceneController : public SSController {
   Ref<StarCrownResultController> classicResult;
   Ref<ResultSuggestSong> songs;
   Ref<Orvane::Playlist::PlaylistResultComponent> nextOfPlaylist;
-  Ref<SceneObject> homeButton;
+  Ref<SceneObject> homeButton, playlistButton;
   Ref<SceneObject> advert, replayAdvert;  // on the buttons for the next and the same song, when it comes after one
   Ref<VisualState> buttons;  // which one is the thing to press: Replay, Next
 
