@@ -79,6 +79,8 @@ TEST(EarlierSongList, HasAHandThatGoesWithIt) {
   SceneObject& song = SceneObject::Make("Song", &canvas);
   song.Add<UiRect>().position = {100, 200};
   list.posPoint = song;
+  KeepAcrossScenes(list.object());
+  KeepAcrossScenes(canvas);
   run.Open("ForceTutorialUI", Ref<ForcedSongList>(list));
   const ForceTutorialUI& pointer = *FindOfType<ForceTutorialUI>();
   EXPECT_NEAR(pointer.pontForceClick->LocalPosition().x, 100, 0.1);
