@@ -44,6 +44,14 @@ void OpensTheShop(benchmark::State& state) {
 }
 BENCHMARK(OpensTheShop)->Unit(benchmark::kMillisecond)->Iterations(1)->UseRealTime();
 
+// What a frame costs on average, in milliseconds.
+double MeanFrame(BenchedGame& game) {
+  int frames = -1;  // the first call is before any
+  const double begun = Milliseconds();
+  game.LongestUntil([&frames] { return ++frames == 60; });
+  return (Milliseconds() - begun) / 60;
+}
+
 // All themes one after the other, before a song, and back to the first.
 void TriesAllThemes(benchmark::State& state) {
   for (auto _ : state) {
@@ -55,6 +63,7 @@ void TriesAllThemes(benchmark::State& state) {
     const double before = game.Megabytes();
     double longest = 0;
     std::string slowest;
+    std::vector<double> means;
     ThemeShop& themes = *game.Scene()->themeShop;
     std::vector<std::string> ids;
     for (const auto& item : themes.Items()) ids.push_back(item->themeId);
@@ -63,10 +72,13 @@ void TriesAllThemes(benchmark::State& state) {
       themes.StartLoadTheme(id);
       const double frame = game.LongestFor(1);
       if (frame > longest) longest = frame, slowest = id;
+      means.push_back(MeanFrame(game));
     }
     game.LongestFor(2);
     state.counters["longest frame (ms)"] = longest;
     state.counters["kept (MB)"] = game.Megabytes() - before;
+    // The usual theme came last.
+    state.counters["a frame more (ms)"] = *std::ranges::max_element(means) - means.back();
     state.SetLabel("slowest: " + slowest);
   }
 }
@@ -79,7 +91,8 @@ struct FullShop {
     table->ManualParseFromString(songs::MadeSongList(songs));
     ConfigManager::Instance()->SetConfigSongData(table);
     SceneObject& canvas = SceneObject::Make("Canvas").Add<Canvas>().object();
-    popup = Instantiate(*LoadResource<Template>("templates/StateView/Popups/ShopPopup"), &canvas).Get<ShopPopup>();
+    popup = Instantiate(*LoadResource<Template>("templates/StateView/Popups/ShopPopup"), &canvas)
+                .Get<ShopPopup>();
     popup->object().SetActive(true);
     app.run(1);
   }

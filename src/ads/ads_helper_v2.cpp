@@ -4,6 +4,7 @@
 #include "ads/app_open/app_open_ad.h"
 #include "ads/banner/banner_layout.h"
 #include "analytics/analytics_helper.h"
+#include "base/preference_keys.h"
 #include "config/abtest/abtest_controller.h"
 #include "config/config_manager.h"
 #include "config/country/geo_location_manager.h"
@@ -113,7 +114,7 @@ bool AdsHelperV2::IsActiveAdOpenApp() {
     preferences().SetText(kFrom, std::to_string(*from));
   }
   return AnalyticsHelper::Instance().GetAccumulatedCount("me_start", 0) >= rules.numMeStartAdOpenShow && now >= *from &&
-         preferences().GetInt("GAME_OPEN_SESSION_COUNT") >= rules.fromAppOpen;
+         preferences().GetInt(PreferenceKey::kStarts) >= rules.fromAppOpen;
 }
 
 bool AdsHelperV2::IsCanShowWhenLaunch() {

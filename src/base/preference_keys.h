@@ -7,6 +7,8 @@ struct PreferenceKey {
   static constexpr const char* kFirstSongWaits = "FIRST_SONG_WAITS";  // it hasn't been played to its end
   static constexpr const char* kSongStarts = "song_start_total";
   static constexpr const char* kSessions = "session_id";
+  static constexpr const char* kStarts = "GAME_OPEN_SESSION_COUNT";
+  static constexpr const char* kIsSurveyDone = "HAS_COMPLETED_SURVEY";
   static constexpr const char* kInstallDay = "CACHE_DAY_INSTALL_0H";  // whole days since the first start
   static constexpr const char* kIsLanguageChosen = "CHECK_LANGUAGE";
   static constexpr const char* kReviveOffers = "force_show_reward_revive_count";

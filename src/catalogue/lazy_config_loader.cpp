@@ -1,6 +1,7 @@
 #include "catalogue/lazy_config_loader.h"
 
 #include "base/files/file_utilities.h"
+#include "base/game_const.h"
 #include "base/logging/log_v2.h"
 #include "base/preference_keys.h"
 #include "base/util/path_utilities.h"
@@ -354,7 +355,7 @@ void LazyConfigLoader::OnStep5_9_DownloadConfigGenreSong() {
 void LazyConfigLoader::OnStep5_6_DownloadConfigSongPack() {
   Step step{.name = "Step5_6_DownloadConfigSongPack",
             .about = "CONFIG SONG PACK",
-            .versionPreference = "PREF_CONFIG_SONGPACK_VERSION",
+            .versionPreference = GameConst::PREF_CONFIG_SONGPACK_VERSION,
             .developerKey = PreferenceKey::kSongPackAddress};
   if (const KVBConfig& content = ContentService(); content.enable) {
     step.url = content.urlSongpack;
@@ -376,7 +377,7 @@ void LazyConfigLoader::OnStep5_6_DownloadConfigSongPackKid() {
               .about = "CONFIG KID SONG PACK",
               .url = ByCountry(Game().songPackKidConfigs),
               .version = Versions().ConfigKidSongPack_Version,
-              .versionPreference = "PREF_CONFIG_SONGPACK_KID_VERSION",
+              .versionPreference = GameConst::PREF_CONFIG_SONGPACK_KID_VERSION,
               .shipped = &GameVersionModel::ConfigKidSongPack_Version,
               .developerKey = "GM_SONGPACK_KID_CONFIG"},
              [this](auto& text) { return TakeAlbums(text); });
@@ -385,7 +386,7 @@ void LazyConfigLoader::OnStep5_6_DownloadConfigSongPackKid() {
 void LazyConfigLoader::OnStep5_13_ArtistDiscoveryConfig() {
   Step step{.name = "Step5_13_ArtistDiscoveryConfig",
             .about = "Step5_13: ArtistDiscoveryConfig",
-            .versionPreference = "PREF_ARTIST_DISCOVEY_VERSION",
+            .versionPreference = GameConst::PREF_ARTIST_DISCOVEY_VERSION,
             .developerKey = "GM_ARTIST_CONFIG"};
   if (const KVBConfig& content = ContentService(); content.enable) {
     step.url = content.urlArtist;
@@ -403,7 +404,7 @@ void LazyConfigLoader::OnStep5_14_KidModeAvatarConfig() {
               .about = "Step5_14: KidModeAvatarConfig",
               .url = Game().kidModeAvatarConfigs,
               .version = Versions().ConfigKidModeAvatar_Version,
-              .versionPreference = "PREF_KID_MODE_AVATAR_VERSION",
+              .versionPreference = GameConst::PREF_KID_MODE_AVATAR_VERSION,
               .shipped = &GameVersionModel::ConfigKidModeAvatar_Version,
               .developerKey = "GM_KID_MODE_AVATAR_CONFIG"},
              AskedByLazyConfig().kidModeAvatars);
@@ -414,7 +415,7 @@ void LazyConfigLoader::OnStep5_15_WordHuntConfig() {
               .about = "Step5_15: WordHuntConfig",
               .url = ABTestManager::Instance()->ABTestWordHunt().linkUrl,
               .version = Versions().ConfigWordHunt_Version,
-              .versionPreference = "PREF_WORD_HUNT_VERSION",
+              .versionPreference = GameConst::PREF_WORD_HUNT_VERSION,
               .shipped = &GameVersionModel::ConfigWordHunt_Version,
               .developerKey = "GM_ARTIST_CONFIG"},
              AskedByLazyConfig().wordHunt);
@@ -426,7 +427,7 @@ void LazyConfigLoader::OnStep5_2_DownloadConfigCosmeticShop() {
               .about = "CONFIG COSMETIC SHOP",
               .url = shop.url,
               .version = shop.version,
-              .versionPreference = "Pref_Quest_Version",
+              .versionPreference = GameConst::Pref_Quest_Version,
               .shipped = &GameVersionModel::ConfigCosmeticShop_version},
              AskedByLazyConfig().cosmeticShop);
 }
@@ -436,7 +437,7 @@ LazyConfigLoader::Step LazyConfigLoader::LevelRewards() {
           .about = "CONFIG LEVEL REWARD",
           .url = Game().ConfigLevelReward_Link,
           .version = Versions().ConfigLevelReward_version,
-          .versionPreference = "PREF_CONFIG_LEVEL_REWARD_VERSION",
+          .versionPreference = GameConst::PREF_CONFIG_LEVEL_REWARD_VERSION,
           .shipped = &GameVersionModel::ConfigLevelReward_version,
           .localName = Game().FILE_LOCAL_CONFIG_LEVEL_REWARD};
 }
@@ -445,7 +446,7 @@ LazyConfigLoader::Step LazyConfigLoader::DailyRewards() {
           .about = "CONFIG DAILY REWARD",
           .url = Game().ConfigDailyReward_Link,
           .version = Versions().ConfigDailyReward_version,
-          .versionPreference = "PREF_CONFIG_DAILY_REWARD_VERSION",
+          .versionPreference = GameConst::PREF_CONFIG_DAILY_REWARD_VERSION,
           .shipped = &GameVersionModel::ConfigDailyReward_version,
           .localName = Game().FILE_LOCAL_CONFIG_DAILY_REWARD};
 }

@@ -11,10 +11,14 @@
 
 using Orvane::Utils::AnalyticsHelper;
 
+void NoteFirstSongChosen() {
+  preferences().SetInt(" onboading", 1);  // as older versions wrote it
+  preferences().Save();
+}
+
 void StartFirstSong(const std::shared_ptr<ConfigSongDataItem>& song) {
   AnalyticsHelper& events = AnalyticsHelper::Instance();
-  GlobalService& session = *GlobalService::Instance();
-  session.CurrentSongPlayType = "tutorial";
+  GlobalService::Instance()->CurrentSongPlayType = "tutorial";
   StartPlay({.song = song, .themes = song->ActionPhase});
   events.LogSongClick(song, "normal");
   events.LogSongReplay3StarsMM(song);
@@ -28,8 +32,6 @@ void StartFirstSong(const std::shared_ptr<ConfigSongDataItem>& song) {
   const bool isNew = IsNewUser();
   if (isNew) events.LogNormalAnalytic("FN Permission End", "from", "onboarding");
   events.LogNormalAnalytic("Onboarding", "Onboarding", "Play Song");
-  preferences().SetInt(" onboading", 1);
-  preferences().Save();
-  session.onBoardingStep = 1;
+  NoteFirstSongChosen();
   if (isNew) events.LogNormalAnalytic("FN Tutorial Call Move GP", "from", "onboarding");
 }

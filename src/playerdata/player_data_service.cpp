@@ -106,7 +106,6 @@ void PlayerDataService::SetTutorialState(bool isForced) {
   if (isForced) tempTutorial2Step = 0;
   profile.NeedSave();
   forceTutorial = isForced;
-  AskedByProfile().setOnBoardingStep(isForced ? 1 : 0);
 }
 
 // ---- Days

@@ -139,7 +139,6 @@ class PlayerDataService : public SingletonMonoDontDestroy<PlayerDataService> {
   // Once: brings the songs that the player knows to the front of those that open with the level.
   void ArrangeSongBasedOnData();
   SongRow GetTodaySOTD();
-  void PlaySong(const SongRow& song) { AskedByProfile().playFromOlderList(song); }
   bool IsHideBottomBar();
 
   // ---- Rewards

@@ -95,8 +95,6 @@ struct ProfileNeighbours {
   Question<int()> totalMultiplier = [] { return 1; };
 
   // ---- The session
-  Question<void(int step)> setOnBoardingStep = [](int) {};
-  Question<void(const SongRow&)> playFromOlderList = [](const SongRow&) {};
   Question<bool()> isTutorialSkipped = [] { return false; };
 
   // ---- Missions, rankings, home

@@ -33,7 +33,6 @@
 #include "playerdata/player_data_service.h"
 #include "services/haptics.h"
 #include "session/action_from.h"
-#include "session/play_request.h"
 #include "session/recommendations.h"
 #include "session/session_questions.h"
 #include "session/song_of_the_day.h"
@@ -66,16 +65,6 @@ constexpr double kTimeInGameStep = 10;  // seconds between two additions to the 
   PlayQuestions& play = AskedByPlay();
   play.song = [session] { return session() ? session()->CurrentSongPlay() : nullptr; };
   play.mode = [session] { return session() ? session()->playmode : GAME_PLAY_MODE::NORMAL; };
-
-  ProfileNeighbours& profile = AskedByProfile();
-  profile.setOnBoardingStep = [session](int step) {
-    if (session()) session()->onBoardingStep = step;
-  };
-  profile.playFromOlderList = [session](const SongRow& song) {
-    if (!session() || !song) return;
-    session()->isInChartList = false;
-    StartPlay({.song = song, .themes = song->ActionPhase});
-  };
 
   const auto told = [session](auto fact) {
     return [=] {

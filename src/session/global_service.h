@@ -110,8 +110,6 @@ class GlobalService : public SingletonMonoDontDestroy<GlobalService>, public Clo
   SongRow rewardedSongData;                 // a video unlocks it
   bool isWatchAdSOTD = false;               // that was today's song
   bool isSkipCheckPointOnboarding = false;  // in progress
-  bool cacheIsTutorialDone = false;         // as the result screen opened
-  int onBoardingStep = 0;
   LocalTime lastTimeShowedFSRevive;  // an ad that fills the screen
 
   // ---- What is counted
@@ -168,7 +166,6 @@ class GlobalService : public SingletonMonoDontDestroy<GlobalService>, public Clo
   void LoadGenreData();
   std::vector<GenreDataModel> genreData;  // in an order of chance
   bool isShowFSAdsEndGameMode() const;
-  static void UpdateBestScore(int /*songid*/, const std::string& /*qrdid*/, int /*score*/) {}
 
   // ---- How things are shown (session_display.cpp)
 

@@ -35,10 +35,9 @@ constexpr int kSessionsOfAnOldInstall = 5;
 
 // Installs from before the counter have some sessions behind them.
 void CountSession() {
-  constexpr const char* kCount = "GAME_OPEN_SESSION_COUNT";
-  const int count = preferences().GetInt(kCount);
+  const int count = preferences().GetInt(PreferenceKey::kStarts);
   const bool isCounted = count != 0 || IsNewUser();
-  preferences().SetInt(kCount, isCounted ? count + 1 : kSessionsOfAnOldInstall);
+  preferences().SetInt(PreferenceKey::kStarts, isCounted ? count + 1 : kSessionsOfAnOldInstall);
 }
 
 void OpenUpdatePage() {

@@ -45,7 +45,6 @@ namespace {
 
 constexpr int kFavouritesAlbum = 10000;
 constexpr float kUnfolds = 0.3f;   // seconds
-constexpr int kRowsInAFrame = 3;   // so that a long album costs no frame much
 constexpr float kRowScale = 0.95f;  // on the sheet, which is a little narrower
 
 bool IsHeld(const ConfigSongPackItem& pack) {
@@ -151,7 +150,6 @@ Routine SongPackUGUI::GenItemSong(bool atOnce) {
   const std::vector<std::string> keys = dataPack->SongIDs();
   RectOf(*childs).SetHeight(kUnit * (kSongHeight * float(keys.size()) + kSheetEnd));
   const Pack pack = dataPack;
-  int made = 0;
   for (size_t i = keys.size(); i-- > 0;) {
     const SongRow song = SongOfKey(keys[i]);
     if (!song) continue;
@@ -165,8 +163,8 @@ Routine SongPackUGUI::GenItemSong(bool atOnce) {
     card.SetTxtIndex(-1), card.tempPos = int(i) + 1, card.from = "album";
     card.object().SetActive(true);
     listSOngItem.emplace_back(card);
-    if (atOnce || ++made % kRowsInAFrame) continue;
-    co_await NextFrame();
+    if (atOnce) continue;
+    co_await NextFrame();  // one a frame, so that a long album costs none much
     if (dataPack != pack || !pack->state) co_return;
   }
 }

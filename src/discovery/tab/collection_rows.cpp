@@ -152,7 +152,6 @@ void ArtistDiscoveryScrollview::ShowGridArtist(bool skipAnim) {
 void GenreDiscoveryScrollview::InitData(Model model, Ref<LayoutDiscovery> layout) {
   BaseDiscoveryScrollview::InitData(std::move(model), layout);
   Refresh();
-  title->SetText("Genre");
 }
 
 void GenreDiscoveryScrollview::Refresh() {

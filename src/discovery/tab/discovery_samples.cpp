@@ -1,6 +1,7 @@
 #include "discovery/tab/discovery_samples.h"
 
 #include "base/bus/async.h"
+#include "base/preference_keys.h"
 #include "catalogue/songs/config_song_data.h"
 #include "catalogue/songs/song_manager.h"
 #include "config/abtest/abtest_controller.h"
@@ -44,7 +45,7 @@ void LoadForSample(Component& screen, std::function<void()> then) {
 void PlayAsChildForSample() {
   if (const auto text = LoadResource<TextAsset>("focusabtest"))
     ReadJsonText(text->text, AbtestController::Instance()->listAllAbtestModel);
-  preferences().SetInt("PREF_KID_MODE", 1);
+  preferences().SetInt(PreferenceKey::kIsKidMode, 1);
   PlayerDataService::Instance()->GetPlayerData().kidProfileName = "Maximilian X";
 }
 

@@ -2,6 +2,7 @@
 
 #include "analytics/analytics_helper.h"
 #include "audio/audio_effect_manager.h"
+#include "base/preference_keys.h"
 #include "catalogue/songs/config_song_data.h"
 #include "config/abtest/ab_test_manager.h"
 #include "config/config_manager.h"
@@ -44,7 +45,7 @@ constexpr float kHomeFades = 0.1f;  // seconds
 constexpr float kAskForSurvey = 0.5f;
 
 bool IsSurveyDone() {
-  return preferences().GetInt("HAS_COMPLETED_SURVEY") != 0 || !AskedByHome().isSurveyComing();
+  return preferences().GetInt(PreferenceKey::kIsSurveyDone) != 0 || !AskedByHome().isSurveyComing();
 }
 
 // Takes the first of that tab out of a pool; none when there is none.

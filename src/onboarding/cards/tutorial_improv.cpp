@@ -1,6 +1,7 @@
 #include "onboarding/cards/tutorial_improv.h"
 
 #include "analytics/analytics_helper.h"
+#include "base/preference_keys.h"
 #include "catalogue/songs/config_song_data_item.h"
 #include "config/text/localization.h"
 #include "engine/data/describe.h"
@@ -69,7 +70,6 @@ void TutorialImprov::OnDisabled() {
 void TutorialImprov::ShowTut(int state, std::function<void()> closed) {
   constexpr const char* kSentences[] = {"1339", "1340"};
   constexpr const char* kPictures[] = {"Gameplay", "Slider"};
-  constexpr const char* kSeen = "music_tut";
   _tutState = state;
   _bg->SetActive(true);
   const bool hasCard = state == kMainCard || state == kSlideCard;
@@ -78,10 +78,11 @@ void TutorialImprov::ShowTut(int state, std::function<void()> closed) {
     _animator->SetTrigger(kPictures[state]);
     TellCard(kCardShown[state], state);
   }
-  if (state == kSlideCard) preferences().SetInt(kSeen, preferences().GetInt(kSeen) | 1);
+  const int seen = preferences().GetInt(PreferenceKey::kSeenTiles);
+  if (state == kSlideCard) preferences().SetInt(PreferenceKey::kSeenTiles, seen | 1);
   _tutText1->SetText(hasCard ? Localization::Get(kSentences[state]) : "");
   _tutText1->object().SetActive(hasCard);
-  _tutText2->SetText("Tap & Hold tile at the Perfect Line");
+  _tutText2->SetText(Localization::Get("TapAndHoldAtLine"));
   _tutText2->object().SetActive(true);
   _gotText->SetActive(false);
   Open(std::move(closed), timeForClose, _gotText);

@@ -82,7 +82,7 @@ void OnBoardingUGUI::OnFirstFrame() {
   session.CurrentSongPlayType = "tutorial";
   AnalyticsHelper::Instance().LogOnBoarding("Wellcome Scene");
   TellChoice("FN Start Onboarding");
-  preferences().SetInt("HAS_COMPLETED_SURVEY", 1);
+  preferences().SetInt(PreferenceKey::kIsSurveyDone, 1);
   preferences().Delete("TEMP_SHOWN_WELCOME");
   songs = FirstLesson::Songs();
   Shuffle();

@@ -4,10 +4,10 @@
 #include "catalogue/songs/config_song_data.h"
 #include "config/config_manager.h"
 #include "engine/data/describe.h"
-#include "engine/files/preferences.h"
 #include "engine/input/touch.h"
 #include "engine/time/scheduler.h"
 #include "navigation/scene_manager.h"
+#include "onboarding/first_song.h"
 #include "services/permissions.h"
 #include "session/play_request.h"
 
@@ -52,8 +52,7 @@ void OnboardingVideo::PlaySongActive() {
   const auto songs = ConfigManager::Instance()->configSongData();
   if (!songs || songs->isEmpty()) return LogError("There is no song for somebody new");
   AnalyticsHelper::Instance().LogOnBoarding("Play Song");
-  preferences().SetInt(" onboading", 1);
-  preferences().Save();
+  NoteFirstSongChosen();
   StartPlay({.song = songs->records.front(), .themes = "DEFAULT"});
   TellVideo("FN Permission End");
 }

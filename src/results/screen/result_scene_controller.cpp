@@ -39,6 +39,7 @@ DESCRIBE(ResultSceneController) {
   method("ShowSampleLong", &Screen::ShowSampleLong);
   method("ShowSampleClassic", &Screen::ShowSampleClassic);
   method("ShowSampleClassicEmpty", &Screen::ShowSampleClassicEmpty);
+  method("ShowSampleClassicTwoStars", &Screen::ShowSampleClassicTwoStars);
   method("ShowSampleClassicLong", &Screen::ShowSampleClassicLong);
 }
 
@@ -57,9 +58,8 @@ const Norq::GameConfig::FeatureConfig& ResultFeatures() {
 
 void ResultSceneController::OnCreated() {
   SSController::OnCreated();
-  const bool isTutorialDone = PlayerDataService::Instance()->isTutorialDone();
-  GlobalService::Instance()->cacheIsTutorialDone = isTutorialDone;
-  isTutorialUI = !isTutorialDone && ResultFeatures().FreeSongTutorial.IsEnabled();
+  isTutorialUI = !PlayerDataService::Instance()->isTutorialDone() && ResultFeatures().FreeSongTutorial.IsEnabled();
+  songs->isAfterFirstSong = isTutorialUI;
   newResult->OnAnimationCompelete.Add(this, &ResultSceneController::OnPresented);
   classicResult->onComplete.Add(this, &ResultSceneController::OnPresented);
   nextOfPlaylist->mayCount = [this] { return IsUndisturbed(); };
@@ -91,7 +91,6 @@ void ResultSceneController::OnEnableFS() {
   const bool isNew = run != run_;
   ShowRun(run);
   Report();
-  session.onBoardingStep = 0;
   session.isInRewardScreen = false;
   PlayerDataService& player = *PlayerDataService::Instance();
   if (!player.isTutorialDone()) {
@@ -115,7 +114,7 @@ void ResultSceneController::ShowRun(Run run) {
   classicResult->object().SetActive(!_isUsingNewScreen);
   homeButton->SetActive(!isTutorialUI);
   buttons->object().Find("Replay")->SetActive(!isTutorialUI);
-  replayAdvert->SetActive(IsReplayForAdvert());
+  ShowAdvert(*replayAdvert, IsReplayForAdvert());
   buttons->SetState(isTutorialUI || run->stars >= 3 ? "Next" : "Replay");
   if (run_ != run) {
     run_ = std::move(run);
@@ -175,4 +174,5 @@ void ResultSceneController::ShowSampleRun(int stars, int crowns, bool isClassic)
   run.bad = stars == 2;
   isTutorialUI = isClassic;
   ShowRun(std::make_shared<const RunResult>(std::move(run)));
+  ShowAdvert(*replayAdvert, isLong);
 }

@@ -94,7 +94,7 @@ void ResultSuggestSong::StartInit() {
   Orvane::SongManager::SongManager::LoadMainSongList([this] { InitList(); }, this);
 }
 
-SuggestionWish ResultSuggestSong::Wish() {
+SuggestionWish ResultSuggestSong::Wish() const {
   GlobalService& session = *GlobalService::Instance();
   SuggestionWish wish;
   wish.shown = SongsCameFrom(wish.isAlbum);
@@ -103,7 +103,7 @@ SuggestionWish ResultSuggestSong::Wish() {
   } else if (IsSupportLongScroll()) {
     wish.most = SIZE_MAX;
   }
-  wish.areFree = !session.cacheIsTutorialDone && SuggestionFeatures().FreeSongTutorial.IsEnabled() &&
+  wish.areFree = isAfterFirstSong &&
                  ConfigManager::Instance()->configsFrb->TutorialFlow.As<TutorialFlowConfig>().freeRecmd;
   wish.played = session.CurrentSongPlay().get();
   if (session.CurrentSongPlayType != "tutorial") wish.today = session.songOfTheDayID;

@@ -33,6 +33,7 @@ class ResultSuggestSong : public Component {
   void Present();
 
   bool isInit = false;
+  bool isAfterFirstSong = false;  // a new player's: what comes next may be a gift
   Song firstSong;
   Song HighlightedSongCardModel;  // the player's own choice
   Song NextSong() const;          // what the button plays, or none
@@ -48,7 +49,7 @@ class ResultSuggestSong : public Component {
   void ShowSampleKid();
 
  private:
-  static SuggestionWish Wish();
+  SuggestionWish Wish() const;
   void Show();
   void Settle();  // a long list doesn't stop halfway over the result
   SceneObject* MakeCard(int index);

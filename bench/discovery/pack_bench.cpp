@@ -1,0 +1,56 @@
+// Albums in song lists, with 10,000 songs and 250 albums.
+
+#include <benchmark/benchmark.h>
+
+#include "../own_time.h"
+#include "discovery/packs/song_pack_promoted.h"
+#include "discovery/packs/song_pack_ugui.h"
+#include "engine/scene/scenes.h"
+#include "engine/ui/canvas.h"
+#include "made_catalogue.h"
+#include "playerdata/player_data_service.h"
+
+namespace {
+
+// All albums are held: the most that the badge can count.
+void CountAlbumSongs(benchmark::State& state) {
+  MadeCatalogue run;
+  for (const auto& album : ConfigManager::Instance()->configSongPack->GetAllPacks())
+    PlayerDataService::Instance()->GetPlayerData().songpack_buy.Set(std::to_string(album->id), 1);
+  int count = 0;
+  for (auto _ : state) count = PromoteNotify::CountUnplayed();
+  state.counters["songs"] = count;
+}
+
+void UnfoldAlbum(benchmark::State& state) {
+  MadeCatalogue run;
+  SceneObject& canvas = SceneObject::Make("Canvas").Add<Canvas>().object();
+  SceneObject& made = Instantiate(*LoadResource<Template>("templates/discovery/ItemSongPack"), &canvas);
+  made.SetActive(true);
+  SongPackUGUI& item = *made.Get<SongPackUGUI>();
+  // Home has shown songs before: their card and the letters of their names are there.
+  const auto& songs = ConfigManager::Instance()->configSongData()->records;
+  SceneObject& shown = Instantiate(*LoadResource<Template>("kit/SongCard"), &canvas);
+  for (int i = 0; i < 20; ++i) {
+    shown.Get<Orvane::Cantrels::SongCardUGUI>()->SetModel(songs[size_t(i)]);
+    run.app.step();
+  }
+  const auto album = std::make_shared<ConfigSongPackItem>();
+  for (int id = 1; id <= 20; ++id) album->str_songID += std::to_string(id) + (id < 20 ? ";" : "");
+  item.SetUp(album);
+  double longest = 0;
+  for (auto _ : state) {
+    for (int frame = 0; frame < 60; ++frame) {
+      const double begun = Milliseconds();
+      if (frame % 30 == 0) item.ExpendClick();
+      run.app.step();
+      longest = std::max(longest, Milliseconds() - begun);
+    }
+  }
+  state.counters["longest frame ms"] = longest;
+}
+
+BENCHMARK(CountAlbumSongs)->Unit(benchmark::kMillisecond);
+BENCHMARK(UnfoldAlbum)->Unit(benchmark::kMillisecond)->Iterations(10);
+
+}  // namespace
