@@ -32,11 +32,13 @@ DESCRIBE(MergeSceneUI_3) {
   field("controlContentScene", &MergeSceneUI_3::controlContentScene).Required();
   field("_groupUserProfile", &MergeSceneUI_3::_groupUserProfile).Required();
   field("joinTour", &MergeSceneUI_3::joinTour);
+  field("wayHome", &MergeSceneUI_3::wayHome).Required();
   field("UICanvasGroup", &MergeSceneUI_3::UICanvasGroup).Required();
   field("layoutBotItem", &MergeSceneUI_3::layoutBotItem).Required();
   field("_botBtnItems", &MergeSceneUI_3::_botBtnItems);
   field("_botSceneTypes", &MergeSceneUI_3::_botSceneTypes);
   method("OnProfileClick", &MergeSceneUI_3::OnProfileClick);
+  method("OnHomeClick", &MergeSceneUI_3::OnHomeClick);
 }
 
 namespace {
@@ -70,7 +72,7 @@ void MergeSceneUI_3::OrderTabs() {
     if (tab == MergeSceneType::BATTLE_MODE && !hasBattles) continue;
     if (const Ref<BotBtnItem> button = TakeTab(_botBtnItems, tab)) {
       button->object().SetParent(layoutBotItem.Get());
-      button->SetActive(true);
+      button->SetActive(false);  // until the tab is there
     }
     if (const Ref<LayoutSceneType> layout = TakeTab(_botSceneTypes, tab)) ordered.push_back(layout);
   }
@@ -85,6 +87,11 @@ void MergeSceneUI_3::OrderTabs() {
 void MergeSceneUI_3::ShowBars() {
   controlLayout->InitState(PlayerDataService::Instance()->IsHideBottomBar() ? MainMenuState::ShowTopBar
                                                                             : MainMenuState::ShowAll);
+  ShowWayHome(controlContentScene->CurrentSceneType());
+}
+
+void MergeSceneUI_3::ShowWayHome(MergeSceneType tab) {
+  wayHome->SetActive(tab == MergeSceneType::DISCOVERY && PlayerDataService::Instance()->IsHideBottomBar());
 }
 
 void MergeSceneUI_3::OnEnabled() {
@@ -186,13 +193,18 @@ void MergeSceneUI_3::OnProfileClick() {
   MessageBus::Announce(Message(MessageBusType::SetSceneType, MergeSceneType::PROFILE));
 }
 
+void MergeSceneUI_3::OnHomeClick() {
+  MessageBus::Announce(Message(MessageBusType::SetSceneType, MergeSceneType::HOME));
+}
+
 void MergeSceneUI_3::OnBannerClicked(Message& message) {
   if (const NavigateData* const way = message.data.As<NavigateData>()) Navigate(*way);
 }
 
 void MergeSceneUI_3::OnTabChanged(Message& message) {
-  const bool isProfile = message.data.Or(MergeSceneType::NONE) == MergeSceneType::PROFILE;
-  _groupUserProfile->object().SetActive(!isProfile);
+  const MergeSceneType tab = message.data.Or(MergeSceneType::NONE);
+  _groupUserProfile->object().SetActive(tab != MergeSceneType::PROFILE);
+  ShowWayHome(tab);
 }
 
 // What belongs to the other player isn't shown to this one.
