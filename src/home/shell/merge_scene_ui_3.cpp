@@ -61,7 +61,8 @@ Ref<T> TakeTab(std::vector<Ref<T>>& pool, MergeSceneType tab) {
 
 }  // namespace
 
-void MergeSceneUI_3::OrderTabs() {
+void MergeSceneUI_3::OrderTabs(MergeSceneType first) {
+  Ref<BotBtnItem> lit;
   std::vector<Ref<LayoutSceneType>>& tabs = controlContentScene->listScene;
   std::vector<Ref<LayoutSceneType>> ordered;
   const bool hasBattles = Norq::GameConfig::GameConfigManager::Shared().FeatureConfig->BattleMode.IsEnabled();
@@ -70,13 +71,15 @@ void MergeSceneUI_3::OrderTabs() {
     if (tab == MergeSceneType::BATTLE_MODE && !hasBattles) continue;
     if (const Ref<BotBtnItem> button = TakeTab(_botBtnItems, tab)) {
       button->object().SetParent(layoutBotItem.Get());
-      button->SetActive(true);
+      button->SetActive(false);
+      if (tab == first) lit = button;
     }
     if (const Ref<LayoutSceneType> layout = TakeTab(_botSceneTypes, tab)) ordered.push_back(layout);
   }
   for (const Ref<BotBtnItem>& button : _botBtnItems) {
     if (button) button->object().SetActive(false);
   }
+  if (lit) lit->SetActive(true);
   if (const Ref<LayoutSceneType> discovery = TakeTab(_botSceneTypes, MergeSceneType::DISCOVERY))
     ordered.insert(ordered.begin() + std::min<ptrdiff_t>(1, std::ssize(ordered)), discovery);
   tabs.insert(tabs.begin(), ordered.begin(), ordered.end());  // before those that have no button
@@ -122,14 +125,15 @@ void MergeSceneUI_3::OnKey(std::string_view name) {
 void MergeSceneUI_3::OnSet(const Any& data) {
   SSController::OnSet(data);
   DiscountSongsService::Instance()->Begin();  // before its lists show prices
-  OrderTabs();
+  const MergeSceneType tab = data.Or(ConfigManager::Instance()->CurrentSceneType());
+  OrderTabs(tab);
   if (IsStarted) ShowBars();  // the player may have reached the level for them
   PlayerDataModel& player = PlayerDataService::Instance()->GetPlayerData();
   player.SetLastLogin(UnixSeconds(UtcTime{Time().LocalNow().ticks}));
   const bool isGrownUp = !ABTestManager::Instance()->IsInKidMode();
   if (isGrownUp && ConfigManager::Instance()->configsFrb->TutorialFlow.As<TutorialFlowConfig>().NeedRearrange())
     PlayerDataService::Instance()->ArrangeSongBasedOnData();
-  controlContentScene->InitSceneType(data.Or(ConfigManager::Instance()->CurrentSceneType()));
+  controlContentScene->InitSceneType(tab);
   if (isGrownUp && joinTour) joinTour->Check();
   MessageBus::Announce(Message(MessageBusType::OnMergeSceneOpened, Ref<SSController>(this)));
   ReturnFromFirstLesson();

@@ -31,7 +31,7 @@ class MergeSceneUI_3 : public SSController, public HomeShell {
 
  private:
   void OnKey(std::string_view name);
-  void OrderTabs();
+  void OrderTabs(MergeSceneType first);
   void ShowBars();
   Routine PlayMusic();
   void OnTabChanged(Message& message);
