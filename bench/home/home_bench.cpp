@@ -10,6 +10,7 @@
 #include "engine/scene/scenes.h"
 #include "home/shell/merge_scene_ui_3.h"
 #include "kit/songs/made_list.h"
+#include "onboarding/pointers/highlight_panel.h"
 #include "playerdata/player_data_service.h"
 
 namespace {
@@ -57,5 +58,23 @@ void ChangeTabs(benchmark::State& state) {
   state.counters["longest frame ms"] = longest;
 }
 BENCHMARK(ChangeTabs)->Unit(benchmark::kMillisecond);
+
+// A hint over the list of songs, with the layout that it asks for.
+void PointOverSongs(benchmark::State& state) {
+  LongHome run;
+  const Ref<SceneObject> button = run.home->object().GetInChildren<Button>()->object();
+  const auto open = [&button] { OnboardingManager::Instance()->FocusAt({.rect = button, .text = "Look here"}); };
+  const double begun = Milliseconds();
+  open();
+  state.counters["first ms"] = Milliseconds() - begun;
+  for (auto _ : state) {
+    state.PauseTiming();
+    FindOfType<HighlightPanel>()->Close();
+    run.app.step();
+    state.ResumeTiming();
+    open();
+  }
+}
+BENCHMARK(PointOverSongs)->Unit(benchmark::kMillisecond);
 
 }  // namespace

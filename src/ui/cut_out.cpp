@@ -17,7 +17,7 @@ Vec2 ScreenCentreOf(const UiRect& control) {
 
 Vec2 CutOut::Open(Vec2 screen, Vec2 size) {
   const Vec3 world = object().GetInParents<Canvas>()->ShownBy()->ToWorld(screen);
-  const Vec2 centre = object().ToLocal(world).XY() * kLayoutPerSpriteUnit;
+  const Vec2 centre = object().ToLocal(world).XY();
   const Rect all = RectOf(object()).Local();
   const Vec2 from = centre - size * 0.5f - Vec2(all.x, all.y), to = from + size;
   // Each is anchored to the lower left corner.

@@ -16,11 +16,12 @@
 #include "discovery/tab/songs_of_rows.h"
 #include "discovery/tab/suggestion_artist_discovery.h"
 #include "discovery/tab/suggestion_list_discovery.h"
+#include "engine/input/touch.h"
 #include "engine/net/http.h"
 #include "home/home_run.h"
 #include "kit/songs/made_list.h"
 #include "navigation/view_stack/sv_root.h"
-#include "onboarding/hints/onboarding_manager.h"
+#include "onboarding/pointers/onboarding_manager.h"
 #include "playerdata/profile_songs.h"
 #include "playlists/views/stack_view_controller.h"
 
@@ -205,16 +206,17 @@ TEST(DiscoveryTab, StandsWhereThePlayerLeftIt) {
 TEST(DiscoveryTab, PointsAtTheSearchOnce) {
   Strolling run;
   run.Enter("AB_ONBOARDING");
-  onboardingManager().CanShowOnboarding = true;
-  for (const bool isFirst : {true, false}) {
-    run.LeaveHomeAndComeBack();
-    ASSERT_EQ(onboardingManager().Count(), isFirst ? 1u : 0u);
-    if (!isFirst) break;
-    onboardingManager().ShowNext();
-    EXPECT_FALSE(IsInteractable(*run.Search().BtnTextField));
-    onboardingManager().Clear();
-    EXPECT_TRUE(IsInteractable(*run.Search().BtnTextField));
-  }
+  OnboardingManager& hints = *OnboardingManager::Instance();
+  hints.CanShowOnboarding = true;
+  const auto isPointed = [&hints] { return hints.IsShowing(); };
+  run.LeaveHomeAndComeBack();
+  ASSERT_TRUE(run.app.runUntil(isPointed, 3));
+  EXPECT_TRUE(IsInteractable(*run.Search().BtnTextField));
+  KeyDown("Escape");
+  run.app.step(2);
+  EXPECT_FALSE(isPointed());
+  run.LeaveHomeAndComeBack();
+  EXPECT_FALSE(run.app.runUntil(isPointed, 3));
 }
 
 TEST(DiscoveryTab, RowsFollowTheDocumentAndTheFavourites) {

@@ -2,6 +2,7 @@
 
 #include "config/framework/feature_config.h"
 #include "engine/net/http.h"
+#include "engine/scene/world.h"
 #include "gameplay/scene/played_run.h"
 #include "gameplay/scoring/counter.h"
 #include "gameplay/scoring/game_play_lose_logic.h"
@@ -63,6 +64,16 @@ TEST(FirstRun, ForgivesEveryMissOfTheFirstSong) {
     run.Tap(run.NextTile().object());
     ASSERT_TRUE(run.Field().isPlaying);
   }
+}
+
+TEST(FirstRun, SaysOnceHowToGoOnAfterABreak) {
+  FirstRun run;
+  ASSERT_TRUE(run.app.tap("Skip"));
+  ASSERT_TRUE(run.app.runUntil([&] { return !run.Field().activeTiles.empty(); }));
+  for (const bool isPaused : {true, false}) World::Current().TellPaused(isPaused);
+  run.app.run(0.5);
+  EXPECT_TRUE(run.Field().noteResume->object().IsActiveInHierarchy());
+  EXPECT_EQ(FindOfType<UITutorial2>()->textSafetyNet->colour.a, 0);
 }
 
 TEST(FirstRun, TeachesTheBeatAndGoesOnIntoTheSong) {
@@ -162,6 +173,8 @@ TEST(FirstLessonAgain, BeginsWithTheFirstPerfectTap) {
   EXPECT_TRUE(run.Field().IsInTutorial());
   EXPECT_FALSE(practice.object().IsActive());
 
+  run.Field().SkipTutorial();  // out of the song too
+  ASSERT_TRUE(run.app.runUntil([&] { return run.Field().isPlaying && !run.Field().IsInTutorial(); }, 3));
   run.Play()->OnKeyBack();
   ASSERT_TRUE(run.Shows("MergeSceneUI_3"));
   EXPECT_TRUE(player.isTutorialDone());

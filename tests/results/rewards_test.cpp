@@ -169,6 +169,40 @@ TEST(Gifts, WonSongsComeOutOfAChest) {
   }
 }
 
+// What an advert is watched for is given to the gift that asked, whatever came of an earlier one.
+TEST(Gifts, AnAdvertPaysForItsOwnGift) {
+  GiftsAtHome player;
+  AdsHelperV2::Instance()->Init();
+  player.app.run(3);
+  player.Enter("AB_TEST_GET_LEVELREAWRD_WITH_ADS_AUG2");
+  GiftedPlayer().GetPlayerData().levelNew = 5;
+  const auto watchFor = [&](int level) {
+    player.Card(level).ClaimBtnTap();
+    player.app.run(20);
+    return GiftedPlayer().GetStateLevelReward(level);
+  };
+  housePlan().failedShows = 1;
+  EXPECT_EQ(watchFor(2), RewardLevelState::Unlock);
+  EXPECT_EQ(watchFor(3), RewardLevelState::Claimed);
+  EXPECT_EQ(GiftedPlayer().GetStateLevelReward(2), RewardLevelState::Unlock);
+}
+
+TEST(Gifts, ABoxIsDoubledForAnAdvertAndTakenOnceWithItsSong) {
+  GiftsAtHome player;
+  AdsHelperV2::Instance()->Init();
+  player.app.run(3);
+  player.Enter("AB_WATCH_RW_TO_X2_GIFT", R"({"diamondReward": 5, "idSongReward": 4})");
+  SV_Root::Instance()->LoadPopup("BoxEventCollecting", BoxCollectController::BoxCollectData{3, {}});
+  player.app.run(2);
+  EXPECT_TRUE(player.app.tap("Double"));
+  player.app.run(20);
+  EXPECT_TRUE(player.app.tap("Play"));
+  player.app.tap("Take");
+  player.app.run(1);
+  EXPECT_EQ(GiftedPlayer().GetRuby(), 10);
+  EXPECT_EQ(GlobalService::Instance()->CurrentSongPlay()->id, 4);
+}
+
 // After a song one gift comes by itself; the calendar first, and on that day no more.
 TEST(Gifts, OneComesAfterASong) {
   GiftsAtHome player;

@@ -6,7 +6,7 @@
 #include "discovery/tab/discovery_scrollview.h"
 #include "discovery/tab/layout_discovery.h"
 #include "engine/files/preferences.h"
-#include "onboarding/hints/onboarding_manager.h"
+#include "onboarding/pointers/onboarding_manager.h"
 #include "playlists/model/playlist_manager.h"
 #include "playlists/views/playlist_discovery.h"
 #include "playlists/views/stack_view_controller.h"
@@ -17,39 +17,58 @@ using Orvane::Utils::AnalyticsHelper;
 
 namespace {
 
-constexpr const char* kSearchHintShown = "PREF_ONBOARDING_DISCOVERY";
-constexpr const char* kGiftHintShown = "PREF_ONBOARDING_ORVMIX";
 constexpr float kBeforeSearchHint = 0.5f, kBeforeGiftHint = 0.3f;  // seconds
 
-void GiveHint(LayoutDiscovery& tab, SceneObject& target, const char* text, float delay, std::function<void()> onShow) {
-  const Ref<CanvasGroup> touches = *tab.contentRect->Get<CanvasGroup>();
-  touches->interactable = false;
-  onboardingManager().Append({.target = target, .text = Localization::Get(text), .delay = delay, .onShow = std::move(onShow),
-                              .onEnd = [touches] {
-                                if (touches) touches->interactable = true;
-                              }});
+// The list stands still until the hint shows, or is dropped.
+struct HeldList {
+  explicit HeldList(CanvasGroup& touches) : touches(touches) { touches.interactable = false; }
+  HeldList(const HeldList&) = delete;
+  ~HeldList() {
+    if (touches) touches->interactable = true;
+  }
+  Ref<CanvasGroup> touches;
+};
+
+void GiveHint(LayoutDiscovery& tab, OnboardingManager::Highlight hint, const char* text) {
+  hint.text = Localization::Get(text);
+  hint.pos = OnboardingManager::BOTTOM;
+  const auto held = std::make_shared<HeldList>(*tab.contentRect->Get<CanvasGroup>());
+  hint.onShow = [tell = std::move(hint.onShow), held] { tell(); };
+  OnboardingManager::Instance()->Append(std::move(hint));
+}
+
+bool MayGiveHints() {
+  return OnboardingManager::IsInstanceValid() && OnboardingManager::Instance()->CanShowOnboarding;
 }
 
 }  // namespace
 
 Routine PointAtSearch(Ref<LayoutDiscovery> tab) {
   const auto tests = ABTestManager::Instance();
-  if (!tests->IsOnboardingEnabled() || tests->IsInKidMode() || !onboardingManager().CanShowOnboarding) co_return;
+  if (!tests->IsOnboardingEnabled() || tests->IsInKidMode() || !MayGiveHints()) co_return;
   co_await Seconds(kBeforeSearchHint);
-  if (preferences().Has(kSearchHintShown)) co_return;
+  if (preferences().Has(OnboardingManager::PREF_ONBOARDING_DISCOVERY)) co_return;
   tab->ResetState();
   tab->rows->GoTo(0);
-  GiveHint(*tab, *tab->searchBarRect, "new.onboarding.discovery.search", kBeforeSearchHint, [] {
+  const auto tell = [] {
     AnalyticsHelper& analytics = AnalyticsHelper::Instance();
     analytics.LogWithAccumulatedCount("event_tutorial_search_popup_shown");
     analytics.LogTutorialPopupShown(AnalyticsHelper::FeatureScreen::search);
-    preferences().SetInt(kSearchHintShown, 1);
-  });
+    preferences().SetInt(OnboardingManager::PREF_ONBOARDING_DISCOVERY, 1);
+  };
+  GiveHint(*tab,
+           {.rect = tab->searchBarRect,
+            .delay = kBeforeSearchHint,
+            .dontNotifyHighlightCallback = true,
+            .onShow = tell},
+           "new.onboarding.discovery.search");
 }
 
 Routine PointAtGiftPlaylist(Ref<LayoutDiscovery> tab) {
-  if (!onboardingManager().CanShowOnboarding || preferences().Has(kGiftHintShown)) co_return;
-  if (ABTestManager::Instance()->IsOnboardingEnabled() && !preferences().Has(kSearchHintShown)) co_return;
+  const Preferences& kept = preferences();
+  if (!MayGiveHints() || kept.Has(OnboardingManager::PREF_ONBOARDING_ORVMIX)) co_return;
+  const bool isSearchFirst = ABTestManager::Instance()->IsOnboardingEnabled();
+  if (isSearchFirst && !kept.Has(OnboardingManager::PREF_ONBOARDING_DISCOVERY)) co_return;
   if (const auto open = StackViewController::Instance(); open->Peek() || open->HasSavedState()) co_return;
   while (!tab->rows->IsBuilt()) co_await NextFrame();
   const auto& rows = tab->rows->rows();
@@ -65,9 +84,10 @@ Routine PointAtGiftPlaylist(Ref<LayoutDiscovery> tab) {
   co_await NextFrame();
   SceneObject* const card = (*row)->loopList->ShownItem(place);
   if (!card) co_return;
-  GiveHint(*tab, *card, "new.onboarding.discovery.playlist", kBeforeGiftHint, [] {
+  const auto tell = [] {
     AnalyticsHelper::Instance().LogNormal("gift_playlist_popup_shown");
-    preferences().SetInt(kGiftHintShown, 1);
+    preferences().SetInt(OnboardingManager::PREF_ONBOARDING_ORVMIX, 1);
     preferences().Save();
-  });
+  };
+  GiveHint(*tab, {.rect = card, .delay = kBeforeGiftHint, .onShow = tell}, "new.onboarding.discovery.playlist");
 }

@@ -364,15 +364,16 @@ void GamePlaySceneController::KeepRecord(bool isWatched) {
 
 // ---- Before the first tap
 
-// Someone new has nothing to go back to yet.
+// Someone new has nothing to go back to yet. The lesson forgives all mistakes: who repeats it needs a way out.
 bool GamePlaySceneController::CanGoBack() const {
   PlayerDataService& player = *PlayerDataService::Instance();
-  return !hasBegun_ && !isOver_ && (player.isTutorialDone() || player.forceTutorial);
+  return !isOver_ && (player.forceTutorial || (!hasBegun_ && player.isTutorialDone()));
 }
 
 void GamePlaySceneController::OnKeyBack() {
   if (IsTrial() && isSetUp_) return trialCtrl->ReturnSongList();
   if (!CanGoBack()) return;
+  if (hasBegun_) return EndGame("leave_lesson");
   isOver_ = true;
   backButton->SetActive(false);
   Cantrels::SceneManager::Instance()->OpenScene(Scenes::MergeSceneUI_3);
@@ -390,7 +391,7 @@ void GamePlaySceneController::OnGameStarted(int loop) {
 }
 
 void GamePlaySceneController::CountPlay() {
-  backButton->SetActive(false);
+  backButton->SetActive(CanGoBack());
   SongStarts::AddPlayedInDay();
   if (IsTrial()) return;
   const auto record = PlayerDataService::Instance()->GetSongData(songItem.get());

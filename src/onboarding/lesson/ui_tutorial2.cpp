@@ -71,6 +71,12 @@ void UITutorial2::OnDisabled() {
   field->OnAudioResume.Remove(this, &UITutorial2::OnResume);
 }
 
+// The note that the field shows after a break says the same.
+void UITutorial2::OnPaused(bool isPaused) {
+  const Ref<GamePlayCore> field = GamePlayCore::GetInstance(false);
+  if (!isPaused && field && field->noteResume && field->noteResume->object().IsActiveInHierarchy()) OnResume();
+}
+
 void UITutorial2::OnFirstFrame() {
   if (!GamePlayCore::Instance()) return;
   if (!FirstLesson::IsTaught()) {

@@ -31,6 +31,7 @@ class UITutorial2 : public Component {
   void OnCreated() override;
   void OnDisabled() override;
   void OnFirstFrame() override;
+  void OnPaused(bool isPaused) override;
 
   void ShowSample();
   void ShowSampleLong();

@@ -127,7 +127,8 @@ void SongPackRewardItem::Init() {
 void SongPackRewardItem::Draw(int songs, bool isReady, int step) {
   claimButton->SetActive(songs > 0 && isReady);
   countDown->object().SetActive(songs > 0 && !isReady);
-  description->SetText(songs > 0 ? FreeSongs(isReady ? "1517" : "1518", size_t(songs)) : Localization::Get("NoSongsToWin"));
+  description->SetText(songs > 0 ? FreeSongs(isReady ? "1517" : "1518", size_t(songs))
+                                 : Localization::Get("NoSongsToWin"));
   chest->Close(step);
   for (size_t i = 0; i < listBg.size(); ++i) listBg[i]->SetActive(int(i) == chest->Step(step));
 }

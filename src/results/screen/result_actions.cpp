@@ -102,7 +102,13 @@ void ResultSceneController::NextSong() {
 }
 
 void ResultSceneController::OnNextChanged(Message& message) {
-  advert->SetActive(message.data.Or(NextButtonVS::PlayNext) == NextButtonVS::PlayNextAds);
+  ShowAdvert(*advert, message.data.Or(NextButtonVS::PlayNext) == NextButtonVS::PlayNextAds);
+}
+
+void ResultSceneController::ShowAdvert(SceneObject& sign, bool isNeeded) {
+  constexpr float kRoom = 20;
+  sign.SetActive(isNeeded);
+  RectOf(*sign.parent()->Find("Label")).position.x = isNeeded ? kRoom : 0;
 }
 
 void ResultSceneController::OnSongUnlocked(Message& message) {

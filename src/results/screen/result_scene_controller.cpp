@@ -39,6 +39,7 @@ DESCRIBE(ResultSceneController) {
   method("ShowSampleLong", &Screen::ShowSampleLong);
   method("ShowSampleClassic", &Screen::ShowSampleClassic);
   method("ShowSampleClassicEmpty", &Screen::ShowSampleClassicEmpty);
+  method("ShowSampleClassicTwoStars", &Screen::ShowSampleClassicTwoStars);
   method("ShowSampleClassicLong", &Screen::ShowSampleClassicLong);
 }
 
@@ -113,7 +114,7 @@ void ResultSceneController::ShowRun(Run run) {
   classicResult->object().SetActive(!_isUsingNewScreen);
   homeButton->SetActive(!isTutorialUI);
   buttons->object().Find("Replay")->SetActive(!isTutorialUI);
-  replayAdvert->SetActive(IsReplayForAdvert());
+  ShowAdvert(*replayAdvert, IsReplayForAdvert());
   buttons->SetState(isTutorialUI || run->stars >= 3 ? "Next" : "Replay");
   if (run_ != run) {
     run_ = std::move(run);
@@ -173,4 +174,5 @@ void ResultSceneController::ShowSampleRun(int stars, int crowns, bool isClassic)
   run.bad = stars == 2;
   isTutorialUI = isClassic;
   ShowRun(std::make_shared<const RunResult>(std::move(run)));
+  ShowAdvert(*replayAdvert, isLong);
 }

@@ -44,6 +44,7 @@ class ResultSceneController : public SSController {
   void ShowSampleLong() { ShowSampleRun(3, 3, false); }
   void ShowSampleClassic() { ShowSampleRun(3, 0, true); }
   void ShowSampleClassicEmpty() { ShowSampleRun(0, 0, true); }
+  void ShowSampleClassicTwoStars() { ShowSampleRun(2, 0, true); }
   void ShowSampleClassicLong() { ShowSampleRun(3, 3, true); }
 
  private:
@@ -66,6 +67,7 @@ class ResultSceneController : public SSController {
   void PlayNext(const ResultSuggestSong::Song& song);
   void OnNextChanged(Message& message);
   void OnSongUnlocked(Message& message);
+  static void ShowAdvert(SceneObject& sign, bool isNeeded);  // on a button, whose text makes room for it
   static bool IsReplayForAdvert();
   void OnReplayWon(Message& message);
   void Replay();
