@@ -1,17 +1,21 @@
-// Home's tabs, with 1,000 songs in the first.
+// Home's tabs, with 1,000 songs in the first, and the way there.
 
 #include <benchmark/benchmark.h>
 
 #include "../allocations.h"
-#include "../own_time.h"
+#include "../benched_game.h"
 #include "catalogue/songs/config_song_data.h"
 #include "config/config_manager.h"
 #include "engine/app/test_app.h"
 #include "engine/scene/scenes.h"
+#include "home/feed/ugui_home.h"
 #include "home/shell/merge_scene_ui_3.h"
 #include "kit/songs/made_list.h"
+#include "navigation/scene_manager.h"
 #include "onboarding/pointers/highlight_panel.h"
 #include "playerdata/player_data_service.h"
+#include "session/global_service.h"
+#include "session/play_request.h"
 
 namespace {
 
@@ -42,6 +46,7 @@ void ChangeTabs(benchmark::State& state) {
     run.Open(tab);
     run.app.run(1);
   }
+  GlobalService::Instance()->SetEnabled(false);  // it reports the time in the game, whatever happens
   double longest = 0;
   Allocations allocations(state);
   for (auto _ : state) {
@@ -58,6 +63,34 @@ void ChangeTabs(benchmark::State& state) {
   state.counters["longest frame ms"] = longest;
 }
 BENCHMARK(ChangeTabs)->Unit(benchmark::kMillisecond);
+
+// From a song's result to songs that can be scrolled: the first time, and when home was there before.
+void FromASongToTheList(benchmark::State& state) {
+  const auto canScroll = [] {
+    const Ref<UGUI_Home> list = FindOfType<UGUI_Home>();
+    return BenchedGame::IsShown("MergeSceneUI_3") && !Cantrels::SceneManager::Instance()->IsWaiting() && list &&
+           list->mLoopListView->ShownItem(0);
+  };
+  for (auto _ : state) {
+    BenchedGame game;
+    for (const std::string visit : {"first", "next"}) {
+      game.LongestUntil(game.CanBegin, 60);
+      game.LongestFor(1);
+      if (!game.CanBegin()) return state.SkipWithError("a song didn't come");
+      game.Scene()->EndGame("user_failed");
+      game.LongestUntil([&] { return game.IsShown("ResultUI"); });
+      game.LongestFor(3);
+      const double begun = Time().RealTime();
+      Cantrels::SceneManager::Instance()->OpenScene(Scenes::MergeSceneUI_3, MergeSceneType::HOME);
+      state.counters[visit + " (ms)"] = game.LongestUntil(canScroll);
+      state.counters[visit + " after (s)"] = Time().RealTime() - begun;
+      game.LongestFor(1);
+      const auto song = ConfigManager::Instance()->configSongData()->records.at(0);
+      StartPlay({.song = song, .themes = song->ActionPhase, .from = "songlist"});
+    }
+  }
+}
+BENCHMARK(FromASongToTheList)->Unit(benchmark::kMillisecond)->Iterations(1)->UseRealTime();
 
 // A hint over the list of songs, with the layout that it asks for.
 void PointOverSongs(benchmark::State& state) {

@@ -71,6 +71,7 @@ bool AdHelper::CanRetryShowAds() {
 
 bool AdHelper::MayShowFullAds() const {
   LogV2::Log(LogV2Type::LOG_CONFIG, "AdHelper ShowFullAds Callled");
+  if (!AdsHelperV2::HasAds()) return false;
   const int songStarts = AnalyticsHelper::Instance().GetAccumulatedCount("me_start", 1) - 1;
   if (ConfigManager::Instance()->spinoffConfig->me_start15_ads &&
       songStarts <= ABTestManager::Instance()->ABTestNoISNumMeStart())

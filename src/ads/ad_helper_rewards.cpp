@@ -1,6 +1,7 @@
 // Ads for a reward: one at a time, and each ends with a message.
 
 #include "ads/ad_helper.h"
+#include "ads/ads_helper_v2.h"
 #include "ads/ads_v2.h"
 #include "ads/policy/daily_videos.h"
 #include "analytics/analytics_helper.h"
@@ -88,6 +89,11 @@ void AdHelper::Request(RewardRequest request) {
       ShowAdNotice("529");
       return Announce(MessageBusType::ShowRewardFail);
     }
+  }
+  if (!AdsHelperV2::HasAds()) {  // what others watch a video for is a child's at once
+    accepted_ = pending_;
+    CallLater(0, [this] { OnVideoRewardResult(RewardVideoResult::FINISH_REWARD_ADS); }, {.owner = this});
+    return;
   }
   PlaySongPreviewManager::Instance()->StopPreview();
   LogInfo("ShowRewardedVideoAds:" + RewardName(pending_.type));

@@ -5,6 +5,7 @@
 #include "ads/banner/banner_layout.h"
 #include "analytics/analytics_helper.h"
 #include "base/preference_keys.h"
+#include "config/abtest/ab_test_manager.h"
 #include "config/abtest/abtest_controller.h"
 #include "config/config_manager.h"
 #include "config/country/geo_location_manager.h"
@@ -92,12 +93,16 @@ void AdsHelperV2::InitWithoutChecking() {
   if (enableBanner_) AdsV2::Api()->Banner_Request();
 }
 
+bool AdsHelperV2::HasAds() {
+  return !ABTestManager::Instance()->IsInKidMode();
+}
+
 bool AdsHelperV2::CanRequestAds() {
   return PresentScreen() != Scenes::GamePlay && PresentScreen() != Scenes::GamePlayOnline;
 }
 
 bool AdsHelperV2::CanShowNativeAds() {
-  return Norq::GameConfig::GameConfigManager::Shared().FeatureConfig->NativeAd.IsEnabled();
+  return HasAds() && Norq::GameConfig::GameConfigManager::Shared().FeatureConfig->NativeAd.IsEnabled();
 }
 
 // ---- As the game opens
@@ -106,7 +111,7 @@ bool AdsHelperV2::IsActiveAdOpenApp() {
   constexpr const char* kFrom = "DAY_DIFF_AD_OPEN_APP";  // ticks, from then on
   constexpr int64_t kTicksPerDay = 864'000'000'000;
   const OpenAppAdModel& rules = RemoteAdSettings().open_app_ad;
-  if (!rules.bIsEnableAdOpenApp) return false;
+  if (!rules.bIsEnableAdOpenApp || !HasAds()) return false;
   const int64_t now = Time().LocalNow().ticks;
   std::optional<int64_t> from = ParseInt(preferences().GetText(kFrom));
   if (!from) {

@@ -15,6 +15,7 @@ class AdsHelperV2 : public MonoSingleton<AdsHelperV2> {
   void InitWithoutChecking();  // by the configuration that is known already
   const orv::OrvAdsV2Config& GetAdsConfig(bool refresh);
 
+  static bool HasAds();         // a child's game has none
   static bool CanRequestAds();  // not during a play
   static bool CanShowNativeAds();
 

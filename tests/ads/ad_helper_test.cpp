@@ -81,6 +81,22 @@ TEST_F(Ads, LetWhoeverAskedGoOnOnce) {
   EXPECT_EQ(SV_Root::Instance()->CurrentPopup(), "") << "the break has gone below it";
 }
 
+TEST_F(Ads, LeaveFourMinutesBetweenTwoCards) {
+  GameSpinoffConfig& pace = *ConfigManager::Instance()->spinoffConfig;
+  const std::optional<std::string> shipped = ReadFile(SourceAssetsFolder() + "/config/piano_br3_config1015.json");
+  ReadJsonText(shipped.value(), pace);
+  const auto isShownAfter = [&](double seconds) {
+    app.hitch(seconds);
+    app.run(1);
+    Helper().StartCoroutine_ShowFullAds({}, "gameplay");
+    app.run(9);
+    return Helper().wasAdShown;
+  };
+  EXPECT_TRUE(isShownAfter(240));
+  EXPECT_FALSE(isShownAfter(220));
+  EXPECT_TRUE(isShownAfter(10));
+}
+
 TEST_F(Ads, PayWhatWasWatchedFor) {
   PlayerDataService& player = *PlayerDataService::Instance();
   ConfigManager::Instance()->configsFrb->coinPerTile = 0.5f;

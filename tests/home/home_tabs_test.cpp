@@ -78,6 +78,12 @@ TEST(HomeTabs, LeadBackToTheSongsAndAskBeforeTheGameEnds) {
   ASSERT_TRUE(run.app.tap("Close"));
   run.app.run(0.7);
   EXPECT_EQ(run.OpenTab(), MergeSceneType::HOME);
+  EXPECT_FALSE(run.app.tap("WayHome"));
+  run.Home().Navigate({.mergeScene = MergeSceneType::DISCOVERY});
+  run.app.run(0.7);
+  ASSERT_TRUE(run.app.tap("WayHome"));
+  run.app.run(0.7);
+  EXPECT_EQ(run.OpenTab(), MergeSceneType::HOME);
 
   ASSERT_TRUE(run.app.tap("Player"));
   run.app.run(0.7);
@@ -95,7 +101,7 @@ TEST(HomeTabs, LeadBackToTheSongsAndAskBeforeTheGameEnds) {
 TEST(HomeTabs, LeaveThePlayersPageWhenAChildTakesOver) {
   HomeRun run(4);
   for (const bool isChild : {true, false}) {
-    MessageBus::Announce(Message(MessageBusType::SetSceneType, MergeSceneType::PROFILE));
+    MessageBus::Announce(Message(MessageBusType::SetSceneType, MergeSceneType::PROFILE));  // a child has none
     run.app.run(0.7);
     SetKidMode(isChild);
     MessageBus::Announce(Message(MessageBusType::SwitchGameMode));

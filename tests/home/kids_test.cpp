@@ -1,5 +1,7 @@
 // A child's own game, as a child and its parents use it.
 
+#include "ads/ad_helper.h"
+#include "ads/ads_helper_v2.h"
 #include "analytics/sent_events.h"
 #include "config/abtest/ab_test_manager.h"
 #include "config/files/game_config_model.h"
@@ -46,6 +48,12 @@ struct KidRun : HomeRun {
     }
     app.run(1.2);
   }
+};
+
+struct KidsReward : Tracked {
+  KidsReward() { MessageBus::Subscribe(MessageBusType::RewardForContinueGame, this, &KidsReward::Take); }
+  void Take(Message&) { hasCome = true; }
+  bool hasCome = false;
 };
 
 }  // namespace
@@ -164,4 +172,20 @@ TEST(KidMode, LeadsToAChildsSongsInItsOwnTab) {
   EXPECT_EQ(run.app.logged("xxx not exist playlist: KID_PARTY"), 1);
   EXPECT_EQ(std::ranges::count(SentEvents(), "discover_playlist_click"), 3);
   EXPECT_EQ(KidModeEventTracking::GetDiscoverPlaylistName(E_DISCOVERY::PLAYLIST_FOR_YOU), "");
+}
+
+TEST(KidMode, KeepsAdsAndTheGrownUpsTabAway) {
+  KidRun run;
+  run.KeepKidSongs();
+  EXPECT_TRUE(AdsHelperV2::HasAds());
+  ASSERT_TRUE(run.Switch());
+  run.app.run(1);
+  SV_Root::Instance()->CloseAllPopup();
+  run.app.run(1);
+  EXPECT_FALSE(run.app.tap("Me"));
+  KidsReward reward;
+  AdHelper::Instance()->ShowRewardedVideoAds(TypeReward::ContinueGame, "ContinuePopup", "reborn");
+  run.app.run(0.1);
+  EXPECT_TRUE(reward.hasCome);
+  EXPECT_FALSE(orv::AdsV2::Api()->showingAds);
 }

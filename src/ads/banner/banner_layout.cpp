@@ -59,7 +59,7 @@ void TopBanner::OnCreated() {
   views.OnPopupLoaded.Add(this, &TopBanner::RefreshBannerZQ);
   views.OnSceneLoaded.Add(this, &TopBanner::RefreshBannerZQ);
   for (const MessageBusType type : {MessageBusType::OnPopupClose, MessageBusType::RefreshBannerZQ,
-                                    MessageBusType::StackViewController_Create})
+                                    MessageBusType::StackViewController_Create, MessageBusType::SwitchGameMode})
     MessageBus::Subscribe(type, this, &TopBanner::OnRefresh);
   orv::AdsV2::eventHook().Add(this, &TopBanner::HandleEvent);
   TileStart::onStartNormal().Add(this, &TopBanner::OnStartNormal);
@@ -81,7 +81,7 @@ void TopBanner::OnFrame() {
 bool TopBanner::MayShow(const std::string& view) const {
   const auto isOpenTo = [](const char* location) { return AdsHelperV2::CheckShowBanner(location); };
   const Scenes scene = Cantrels::SceneManager::Instance()->CurrentScene();
-  if (rooms_.empty()) return false;
+  if (rooms_.empty() || !AdsHelperV2::HasAds()) return false;
   if (IsHome(scene)) return isOpenTo("mainmenu") || (IsSubScreen(view) && isOpenTo("subscreen"));
   if (scene == Scenes::GamePlay)
     return (isOpenTo("gameplayall") || isOpenTo("gameplaynotstart")) && CanShowOnField();

@@ -38,11 +38,14 @@ void MessageBus::DispatchMessage(Message& message) {
 void MessageBus::DeliverWaiting() {
   if (!isInit_ || normalMSGs_.empty()) return;
   const double lastBreakTime = Time().RealTime();
-  while (!normalMSGs_.empty() && Time().RealTime() - lastBreakTime < MAX_FRAME_TIME) {
-    Message message = std::move(normalMSGs_.front());
-    normalMSGs_.pop_front();
+  size_t delivered = 0;
+  while (delivered < normalMSGs_.size() && Time().RealTime() - lastBreakTime < MAX_FRAME_TIME) {
+    Message message = std::move(normalMSGs_[delivered++]);
     DispatchMessage(message);
   }
+  // All at once: so the queue stays where its memory is.
+  const size_t gone = std::min(delivered, normalMSGs_.size());  // a handler may have begun it anew
+  normalMSGs_.erase(normalMSGs_.begin(), normalMSGs_.begin() + ptrdiff_t(gone));
 }
 
 [[maybe_unused]] static const bool messageBusRegistered = AddFrameStep(FrameStep::Bus, [] {

@@ -23,7 +23,7 @@ void SongBanner::OnCreated() {
 void SongBanner::SetUrl(std::string_view url) {
   title->SetActive(url.empty());
   _image->object().SetActive(!url.empty());
-  _image->UpdateImageURL(url, [this] { title->SetActive(!_image->sprite); });
+  if (!url.empty()) _image->UpdateImageURL(url, [this] { title->SetActive(!_image->sprite); });
 }
 
 void SongBanner::SetBannerClickAction(std::function<void()> action, SongBannerSetUpType type) {

@@ -129,7 +129,7 @@ void SearchLayout::EnterSearch() {
 void SearchLayout::ShowField(bool isUsed, bool atOnce) {
   BtnTextField->SetActive(!isUsed);
   BtnCancel->SetActive(isUsed);
-  BtnRequest->SetActive(isUsed);
+  BtnRequest->SetActive(isUsed && !IsChild());
   BtnClear->SetActive(isUsed && !TextField->Text().empty());
   UiRect& field = RectOf(TextField->object());
   const auto leaveRoom = [&field](float room) { field.SetOffsets(field.OffsetMin(), {-room, field.OffsetMax().y}); };

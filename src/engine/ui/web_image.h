@@ -15,6 +15,10 @@ class WebImage : public Image {
   const std::string& Address() const { return address_; }
   void SetAddress(std::string_view address);  // empty: the default alone
   bool IsLoading() const { return loading_; }
+  // With neither there is nothing to see, not even the plain rectangle of other images.
+  void Draw(Painter& painter, const Affine& place, float alpha) override {
+    if (sprite) Image::Draw(painter, place, alpha);
+  }
 
  private:
   std::string address_;

@@ -170,7 +170,7 @@ void ContentSceneController::ShowGroups() {
   for (const Ref<LayoutSceneType>& layout : listScene) {
     if (!layout) continue;
     SceneObject& object = layout->object();
-    if (object.name() == "OnlineGroup") object.SetActive(isGrownUp);
+    if (object.name() == "OnlineGroup" || object.name() == "ProfileGroup") object.SetActive(isGrownUp);
     if (object.name() == "QuestGroup")
       object.SetActive(isGrownUp &&
                        (tests.ABTestNextEvolution().isUsingMission || tests.ABTestWordHunt().enabled));

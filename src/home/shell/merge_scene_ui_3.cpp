@@ -32,11 +32,13 @@ DESCRIBE(MergeSceneUI_3) {
   field("controlContentScene", &MergeSceneUI_3::controlContentScene).Required();
   field("_groupUserProfile", &MergeSceneUI_3::_groupUserProfile).Required();
   field("joinTour", &MergeSceneUI_3::joinTour);
+  field("wayHome", &MergeSceneUI_3::wayHome).Required();
   field("UICanvasGroup", &MergeSceneUI_3::UICanvasGroup).Required();
   field("layoutBotItem", &MergeSceneUI_3::layoutBotItem).Required();
   field("_botBtnItems", &MergeSceneUI_3::_botBtnItems);
   field("_botSceneTypes", &MergeSceneUI_3::_botSceneTypes);
   method("OnProfileClick", &MergeSceneUI_3::OnProfileClick);
+  method("OnHomeClick", &MergeSceneUI_3::OnHomeClick);
 }
 
 namespace {
@@ -61,8 +63,7 @@ Ref<T> TakeTab(std::vector<Ref<T>>& pool, MergeSceneType tab) {
 
 }  // namespace
 
-void MergeSceneUI_3::OrderTabs(MergeSceneType first) {
-  Ref<BotBtnItem> lit;
+void MergeSceneUI_3::OrderTabs() {
   std::vector<Ref<LayoutSceneType>>& tabs = controlContentScene->listScene;
   std::vector<Ref<LayoutSceneType>> ordered;
   const bool hasBattles = Norq::GameConfig::GameConfigManager::Shared().FeatureConfig->BattleMode.IsEnabled();
@@ -71,15 +72,13 @@ void MergeSceneUI_3::OrderTabs(MergeSceneType first) {
     if (tab == MergeSceneType::BATTLE_MODE && !hasBattles) continue;
     if (const Ref<BotBtnItem> button = TakeTab(_botBtnItems, tab)) {
       button->object().SetParent(layoutBotItem.Get());
-      button->SetActive(false);
-      if (tab == first) lit = button;
+      button->SetActive(false);  // until the tab is there
     }
     if (const Ref<LayoutSceneType> layout = TakeTab(_botSceneTypes, tab)) ordered.push_back(layout);
   }
   for (const Ref<BotBtnItem>& button : _botBtnItems) {
     if (button) button->object().SetActive(false);
   }
-  if (lit) lit->SetActive(true);
   if (const Ref<LayoutSceneType> discovery = TakeTab(_botSceneTypes, MergeSceneType::DISCOVERY))
     ordered.insert(ordered.begin() + std::min<ptrdiff_t>(1, std::ssize(ordered)), discovery);
   tabs.insert(tabs.begin(), ordered.begin(), ordered.end());  // before those that have no button
@@ -88,6 +87,11 @@ void MergeSceneUI_3::OrderTabs(MergeSceneType first) {
 void MergeSceneUI_3::ShowBars() {
   controlLayout->InitState(PlayerDataService::Instance()->IsHideBottomBar() ? MainMenuState::ShowTopBar
                                                                             : MainMenuState::ShowAll);
+  ShowWayHome(controlContentScene->CurrentSceneType());
+}
+
+void MergeSceneUI_3::ShowWayHome(MergeSceneType tab) {
+  wayHome->SetActive(tab == MergeSceneType::DISCOVERY && PlayerDataService::Instance()->IsHideBottomBar());
 }
 
 void MergeSceneUI_3::OnEnabled() {
@@ -125,15 +129,14 @@ void MergeSceneUI_3::OnKey(std::string_view name) {
 void MergeSceneUI_3::OnSet(const Any& data) {
   SSController::OnSet(data);
   DiscountSongsService::Instance()->Begin();  // before its lists show prices
-  const MergeSceneType tab = data.Or(ConfigManager::Instance()->CurrentSceneType());
-  OrderTabs(tab);
+  OrderTabs();
   if (IsStarted) ShowBars();  // the player may have reached the level for them
   PlayerDataModel& player = PlayerDataService::Instance()->GetPlayerData();
   player.SetLastLogin(UnixSeconds(UtcTime{Time().LocalNow().ticks}));
   const bool isGrownUp = !ABTestManager::Instance()->IsInKidMode();
   if (isGrownUp && ConfigManager::Instance()->configsFrb->TutorialFlow.As<TutorialFlowConfig>().NeedRearrange())
     PlayerDataService::Instance()->ArrangeSongBasedOnData();
-  controlContentScene->InitSceneType(tab);
+  controlContentScene->InitSceneType(data.Or(ConfigManager::Instance()->CurrentSceneType()));
   if (isGrownUp && joinTour) joinTour->Check();
   MessageBus::Announce(Message(MessageBusType::OnMergeSceneOpened, Ref<SSController>(this)));
   ReturnFromFirstLesson();
@@ -190,13 +193,18 @@ void MergeSceneUI_3::OnProfileClick() {
   MessageBus::Announce(Message(MessageBusType::SetSceneType, MergeSceneType::PROFILE));
 }
 
+void MergeSceneUI_3::OnHomeClick() {
+  MessageBus::Announce(Message(MessageBusType::SetSceneType, MergeSceneType::HOME));
+}
+
 void MergeSceneUI_3::OnBannerClicked(Message& message) {
   if (const NavigateData* const way = message.data.As<NavigateData>()) Navigate(*way);
 }
 
 void MergeSceneUI_3::OnTabChanged(Message& message) {
-  const bool isProfile = message.data.Or(MergeSceneType::NONE) == MergeSceneType::PROFILE;
-  _groupUserProfile->object().SetActive(!isProfile);
+  const MergeSceneType tab = message.data.Or(MergeSceneType::NONE);
+  _groupUserProfile->object().SetActive(tab != MergeSceneType::PROFILE);
+  ShowWayHome(tab);
 }
 
 // What belongs to the other player isn't shown to this one.

@@ -64,6 +64,16 @@ void NewUILocalize::OnLocalize() {
   if (key.empty()) return;
   SetValue(defaultText.empty() ? Localization::Get(key, isBold, toUpper)
                                : Localization::Get(key, defaultText, isBold, toUpper));
+  if (!label) return;
+  shown_.key = key;
+  shown_.language = Localization::language();
+  shown_.text = label->Text();
+}
+
+// Lists hide and show their rows all the time.
+bool NewUILocalize::IsShown() const {
+  const Label* const label = object().Get<Label>();
+  return label && key == shown_.key && Localization::language() == shown_.language && label->Text() == shown_.text;
 }
 
 void NewUILocalize::OnFirstFrame() {
@@ -72,7 +82,7 @@ void NewUILocalize::OnFirstFrame() {
 }
 
 void NewUILocalize::OnEnabled() {
-  if (mStarted_) OnLocalize();
+  if (mStarted_ && !IsShown()) OnLocalize();
 }
 
 void UpdateStateForLanguage::UpdateState() {

@@ -19,7 +19,12 @@ class NewUILocalize : public Component, public quillet::vs::IVisualStateListener
   void OnEnabled() override;
 
  private:
+  bool IsShown() const;
+
   bool mStarted_ = false;
+  struct {
+    std::string key, language, text;
+  } shown_;  // on its label
 };
 
 // Shows the state that has the language's name, else "DEFAULT".
