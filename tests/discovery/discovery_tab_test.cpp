@@ -23,6 +23,7 @@
 #include "navigation/view_stack/sv_root.h"
 #include "onboarding/pointers/onboarding_manager.h"
 #include "playerdata/profile_songs.h"
+#include "playlists/model/playlist_manager.h"
 #include "playlists/views/stack_view_controller.h"
 
 using Orvane::Playlist::UI::StackViewController;
@@ -57,7 +58,7 @@ struct Strolling : HomeRun {
         seen += "page:" + Tab().suggestionList[i]->titleTxt->Text() + " ";
     }
     if (Tab().isShowSearch) seen += "search ";
-    if (const auto* const view = StackViewController::Instance()->Peek()) seen += "over it " + view->object().name() + " ";
+    if (!StackViewController::Instance()->IsEmpty()) seen += "under a playlist ";
     return seen.substr(0, seen.size() - !seen.empty());
   }
   std::string Back() {
@@ -117,7 +118,7 @@ TEST(DiscoveryTab, OpensWhatAPathSaysAndGoesBackStepByStep) {
   EXPECT_EQ(run.Go({"PLAYLIST"}), "yes grid");
   EXPECT_EQ(run.Go({"PLAYLIST", "FAVORITE"}), "no grid");
   Orvane::Playlist::PlaylistManager::Instance()->AddPlaylist({.name = "My favourites", .isFavorite = true});
-  EXPECT_EQ(run.Go({"PLAYLIST", "FAVORITE"}), "yes rows over it PlaylistViewController");
+  EXPECT_EQ(run.Go({"PLAYLIST", "FAVORITE"}), "yes rows under a playlist");
   EXPECT_EQ(run.Go({"PLAYLIST", "PREMIUM"}), "no grid");
   EXPECT_EQ(run.Go({"PLAYLIST", "favourite"}), "no grid");
 

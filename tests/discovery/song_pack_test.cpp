@@ -127,7 +127,8 @@ TEST(SongChart, KeepsItsDiscountsForAsLongAsItLasts) {
     return found;
   };
   ConfigManager::Instance()->configsFrb->listSaleInChart = {0.1f};
-  const ChartDataParseResult first{.last_time = "2026-12-21", .data = {{.id = 1, .rank = 1}, {.id = 2, .rank = 2}, {.id = 1, .rank = 3}}};
+  const ChartDataParseResult first{.last_time = "2026-12-21",
+                                   .data = {{.id = 1, .rank = 1}, {.id = 2, .rank = 2}, {.id = 1, .rank = 3}}};
   chart.Take(first);
   EXPECT_EQ(chart.Data().size(), 2u);
   EXPECT_EQ(chart.Data().back()->rank, 3) << "of a song that stands there twice the last place counts";
