@@ -5,6 +5,7 @@
 #include "config/config_manager.h"
 #include "config/files/game_config_model.h"
 #include "config/remote/game_config_firebase.h"
+#include "discovery/items/song_card_ugui.h"
 #include "gameplay/scene/played_run.h"
 #include "navigation/view_stack/sv_root.h"
 #include "playerdata/player_data_service.h"
@@ -218,4 +219,20 @@ TEST(Shop, CountsOnceWhatWasSeen) {
     app.step();
     EXPECT_EQ(counted(), c.isSeen);
   }
+}
+
+TEST(Shop, OpensFromASongThatItsAlbumLocks) {
+  ShopRun run;
+  const auto& songs = ConfigManager::Instance()->configSongData()->records;
+  const auto locked = std::ranges::find_if(songs, [](const SongRow& song) {
+    return !Orvane::Cantrels::SongCardUGUI::checkSongUnlock(*song) && song->levelUnlock == -2;
+  });
+  ASSERT_NE(locked, songs.end());
+  SceneObject& canvas = SceneObject::Make("Canvas").Add<Canvas>().object();
+  auto& card =
+      *Instantiate(*LoadResource<Template>("kit/SongCard"), &canvas).Get<Orvane::Cantrels::SongCardUGUI>();
+  card.SetModel(*locked);
+  card.PackUnlockCtrl->object().Find("Locked")->Get<Button>()->Click();
+  run.app.run(1);
+  EXPECT_EQ(run.Pages(), "1");
 }

@@ -78,6 +78,12 @@ TEST(ThemeShop, KeepsAThemeForAVideo) {
   EXPECT_FALSE(ThemeShop::IsThemeUnlocked("POLARBEAR"));
 
   run.TapStart();
+  run.app.run(1);
+  ASSERT_TRUE(run.app.tap("Close"));  // too early
+  run.app.run(1);
+  EXPECT_FALSE(ThemeShop::IsThemeUnlocked("POLARBEAR"));
+
+  run.TapStart();
   EXPECT_FALSE(GamePlayCore::Instance()->isPlaying);
   run.app.run(5);
   EXPECT_TRUE(ThemeShop::IsThemeUnlocked("POLARBEAR"));
@@ -86,6 +92,10 @@ TEST(ThemeShop, KeepsAThemeForAVideo) {
   run.app.run(0.5);
   EXPECT_FALSE(run.Shop().object().IsActive());
   EXPECT_TRUE(run.IsWorn("POLARBEAR"));
+
+  run.app.restart();
+  EXPECT_TRUE(ThemeShop::IsThemeUnlocked("POLARBEAR"));
+  EXPECT_FALSE(ThemeShop::IsThemeUnlocked("OCEAN"));
 }
 
 TEST(ThemeShop, LeavesASongAloneThatHasBegun) {

@@ -86,6 +86,7 @@ DESCRIBE(Orvane::Cantrels::SongCardUGUI) {
   method("OnBtnUnlockAmazon", &Card::OnBtnUnlockAmazon);
   method("OnBtnUnlockSongShard", &Card::OnBtnUnlockSongShard);
   method("OnBtnLockSongShard", &Card::OnBtnLockSongShard);
+  method("OnBtnLockPackage", &Card::OnBtnLockPackage);
   method("OnBtnBuy", &Card::OnBtnBuy);
   method("OnBtnPreviewPlay", &Card::OnBtnPreviewPlay);
   method("OnBtnPreviewPause", &Card::OnBtnPreviewPause);
@@ -510,8 +511,10 @@ void SongCardUGUI::OnSongCardClick() {
         OnBtnLockSongShard();
         break;
       case kEventDrop:
-      case kPack:
         if (isOpen) OnSongPlay();
+        break;
+      case kPack:
+        isOpen ? OnSongPlay() : OnBtnLockPackage();
         break;
       default:
         OnBtnUnlockLevel();

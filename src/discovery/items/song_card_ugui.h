@@ -11,6 +11,7 @@
 #include "engine/ui/canvas.h"
 #include "engine/ui/controls.h"
 #include "engine/ui/recycling_list.h"
+#include "shop/open_shop_data.h"
 #include "shop/song_offer.h"
 #include "ui/text/move_text_box.h"
 #include "ui/visual_state/visual_state.h"
@@ -69,6 +70,7 @@ class SongCardUGUI : public ItemInSongList {
   void OnBtnBuy() { SongPriceCtrl->Buy(from); }
   void OnBtnUnlockSongShard() { OnSongPlay(); }
   void OnBtnLockSongShard();
+  void OnBtnLockPackage() { OpenShop(ShopItemType::SongPack); }
   virtual void OnBtnPreviewPlay();
   virtual void OnBtnPreviewPause();
   void OnBtnToggleFavorite(bool isOn);

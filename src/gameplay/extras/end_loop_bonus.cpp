@@ -21,6 +21,7 @@ DESCRIBE(BonusTile) {
 }
 DESCRIBE(EndLoopBonusControl) {
   field("tile", &EndLoopBonusControl::tile).Required();
+  field("title", &EndLoopBonusControl::title);
 }
 
 namespace {
@@ -141,6 +142,7 @@ void EndLoopBonusControl::StartBonusTime() {
     Dice().Shuffle(lanes);
     tileLanePosition.push_back(lanes);
   }
+  if (title) title->SetActive(true);
   TellBonus("freezy_start");
 }
 
@@ -185,6 +187,7 @@ BonusTile& EndLoopBonusControl::GetBonusTile() {
 void EndLoopBonusControl::End() {
   if (!std::exchange(bonusTime, false)) return;
   LogInfo("-----> END bonusTime");
+  if (title) title->SetActive(false);
   TellBonus("freezy_end");
   if (const Ref<GamePlayCore> field = GamePlayCore::GetInstance(false)) field->holdsLoopEnd = false;
   while (!shown_.empty()) shown_.back()->OnOutOfScreen(*shown_.back());

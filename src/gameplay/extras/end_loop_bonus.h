@@ -47,6 +47,7 @@ class EndLoopBonusControl : public Component {
   void OnTileBonusHit();
 
   Ref<Template> tile;
+  Ref<SceneObject> title;  // while they come
   std::vector<Ref<BonusTile>> poolTiles;
   std::vector<Ref<BonusTile>> shown_;
   std::vector<int> tilePosition;                 // keys in each row, the lowest first

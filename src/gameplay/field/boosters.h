@@ -23,3 +23,9 @@ class PlayFever : public Component {
  public:
   virtual void CheckFeverModeCondition(int streak) = 0;
 };
+
+// The way to a checkpoint, before the play begins there.
+class PlayFilm : public Component {
+ public:
+  virtual void Show(int star, int score, std::function<void()> then) = 0;
+};

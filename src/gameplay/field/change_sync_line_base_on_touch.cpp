@@ -17,6 +17,7 @@ DESCRIBE(ChangeSyncLineBaseOnTouch) {
 
 namespace {
 
+constexpr const char* kFixedShare = "PREF_PERFECT_LINE_POSITION";
 constexpr float kOwnShare = 0.25f;  // of the screen's height
 constexpr float kLowest = 2.4f;     // above the lower edge
 constexpr float kNear = 0.1f;       // beyond half a tile, where a touch leaves the line alone
@@ -44,12 +45,20 @@ bool ChangeSyncLineBaseOnTouch::IsActiveABMovingPerfectLine() {
   return AbtestController::Instance()->GetOptionAb(ABName::AB_MOVING_PERFECT_LINE) >= 0;
 }
 
+float ChangeSyncLineBaseOnTouch::ShareOfFixedLine() {
+  const float share = preferences().GetFloat(kFixedShare, kOwnShare);
+  return share >= 0 && share <= 1 ? share : kOwnShare;
+}
+void ChangeSyncLineBaseOnTouch::FixLineAt(float share) {
+  preferences().SetFloat(kFixedShare, share);
+}
+
 void ChangeSyncLineBaseOnTouch::SetPerfectAreaPosition() {
   const Ref<GamePlayCore> field = GamePlayCore::GetInstance(false);
   if (!field) return;
   const bool isFixed = preferences().GetInt(PreferenceKey::kIsPerfectLineFixed) == 1;
-  const float share = isFixed ? preferences().GetFloat("PREF_PERFECT_LINE_POSITION", kOwnShare) : kOwnShare;
-  const float height = Lerp(field->bottom->Position().y, field->top->Position().y, Clamp01(share));
+  const float share = isFixed ? ShareOfFixedLine() : kOwnShare;
+  const float height = Lerp(field->bottom->Position().y, field->top->Position().y, share);
   for (const Ref<SceneObject>& line : {field->syncLine, field->perfectLine}) OrvHelpers::SetY(*line, height);
   MessageBus::Announce(Message(MessageBusType::SyncLineChanged));
 }

@@ -12,6 +12,8 @@ class ChangeSyncLineBaseOnTouch : public Component {
   // Takes the line to its own place: the share of the screen's height that the player has fixed, else a
   // quarter.
   static void SetPerfectAreaPosition();
+  static float ShareOfFixedLine();
+  static void FixLineAt(float share);
 
   // Takes the line to that height, as far as it may go, and the tiles above the view with it.
   void ChangeSyncLine(float height);

@@ -286,9 +286,12 @@ bool GamePlayCore::StartSkipGameToCheckPoint(const CheckpointDataModel& checkpoi
   SetCurrentScale(currentScale_ + speedIncrease_ * float(currentLoop));
   CalculateHitBox();
   noteStartClicked = true;
-  ready();
-  if (!StartGame()) return false;
-  TellStart("song_start_check_point");
+  const auto start = [self = Ref(this), ready] {
+    if (!self) return;
+    ready();
+    if (self->StartGame()) self->TellStart("song_start_check_point");
+  };
+  film ? film->Show(star, checkpoint.score, start) : start();
   return true;
 }
 

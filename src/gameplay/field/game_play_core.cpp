@@ -30,6 +30,7 @@ DESCRIBE(GamePlayCore) {
   field("noteResume", &GamePlayCore::noteResume);
   field("shield", &GamePlayCore::shield);
   field("fever", &GamePlayCore::fever);
+  field("film", &GamePlayCore::film);
 }
 DESCRIBE(FieldBack) {
   field("field", &FieldBack::field).Required();

@@ -72,6 +72,7 @@ class GamePlayCore : public Cantrel::SingletonMono<GamePlayCore>, public ICheckH
   Ref<SpriteRenderer> noteResume;
   Ref<PlayShield> shield;  // like the fever, only in some scenes
   Ref<PlayFever> fever;
+  Ref<PlayFilm> film;
   Ref<ITileProvider> TileProvider_;  // sets itself
 
   // ---- The run

@@ -125,6 +125,7 @@ class GamePlaySceneController : public SSController {
   void CreateCheckpointTile(const TileSet& set);
   void CheckAndShowCheckpoint();
   void KeepCheckpoint(int star);
+  int ScoreAt(int star) const;
   void OnStartFromCheckPoint(int star, int score);
   void OnSkipCheckPointOnboardingTooltip(Message& message);
 

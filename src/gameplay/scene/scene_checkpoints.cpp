@@ -55,7 +55,16 @@ void GamePlaySceneController::CheckAndShowCheckpoint() {
   // Some earned their stars before there were checkpoints.
   player.GenerateCheckpointForOldUser(notesData, player.GetSongData(songItem.get()), songItem.get(),
                                       ScaleOfScore(), coreGamePlay->BeginSpeed(), coreGamePlay->tileSizeY);
+  const CheckpointDataModel* const stored = CheckpointOf(*songItem);
+  // The chart may have changed since.
+  if (stored && stored->score != ScoreAt(stored->star))
+    player.GetPlayerData().SaveSongCheckpoint(songItem->GetCorrectSongId(), ScoreAt(stored->star), stored->star, true);
   coreGamePlay->OnCalculateCheckpointComplete(CheckpointOf(*songItem));
+}
+
+int GamePlaySceneController::ScoreAt(int star) const {
+  return PlayerDataService::Instance()->GetTotalScoreAtStar(star, notesData, ScaleOfScore(),
+                                                            coreGamePlay->BeginSpeed(), coreGamePlay->tileSizeY);
 }
 
 void GamePlaySceneController::KeepCheckpoint(int star) {
@@ -63,10 +72,8 @@ void GamePlaySceneController::KeepCheckpoint(int star) {
   const int reached = TileStartCheckPoint::ClampCheckpointToEndLoop(star);
   const CheckpointDataModel* const stored = CheckpointOf(*songItem);
   if (reached <= (stored ? stored->star : 0)) return;
-  PlayerDataService& player = *PlayerDataService::Instance();
-  const int score = player.GetTotalScoreAtStar(reached, notesData, ScaleOfScore(), coreGamePlay->BeginSpeed(),
-                                               coreGamePlay->tileSizeY);
-  player.GetPlayerData().SaveSongCheckpoint(songItem->GetCorrectSongId(), score, reached, false);
+  PlayerDataService::Instance()->GetPlayerData().SaveSongCheckpoint(songItem->GetCorrectSongId(), ScoreAt(reached),
+                                                                    reached, false);
   if (reached == star) coreGamePlay->OnCheckpointReached(star);
 }
 

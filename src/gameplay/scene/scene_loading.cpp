@@ -13,6 +13,7 @@
 #include "engine/input/touch.h"
 #include "engine/time/clock.h"
 #include "engine/time/tween.h"
+#include "gameplay/perfect_area/perfect_area_popups.h"
 #include "gameplay/scene/game_play_scene_controller.h"
 #include "gameplay/scoring/game_play_lose_logic.h"
 #include "gameplay/scoring/set_up_run.h"
@@ -325,12 +326,13 @@ void GamePlaySceneController::SetupGame() {
 
   SetUpRun(*songItem, notesData, clip);
   StartRoutine(HideLoading());
+  CheckAndShowCheckpoint();
   setLaneDefault();
   if (IsTrial()) BeginTrial();
   KeepUnlocked();
   backButton->SetActive(CanGoBack());
-  CheckAndShowCheckpoint();
   OfferTileSets();
+  OfferPerfectAreaSetting();
   if (sliceAnim) sliceAnim->Init();
   if (lesson) lesson->Begin();
   ExplainTiles();

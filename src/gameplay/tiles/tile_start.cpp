@@ -102,6 +102,7 @@ void TileStart::OnCreated() {
 
 void TileStart::OnEnabled() {
   SetAlpha(1);
+  MessageBus::Subscribe(MessageBusType::SyncLineChanged, this, &TileStart::OnSyncLineChanged);
   if (ConfigABThemeSelection::RunSelectionThemeV2())
     MessageBus::Subscribe(MessageBusType::UnlockSelectionThemeV2, this, &TileStart::UnlockSelectionThemeV2);
   if (snowObj) snowObj->SetActive(ConfigManager::Instance()->configsFrb->showXmasHat2);
@@ -110,6 +111,7 @@ void TileStart::OnEnabled() {
 }
 
 void TileStart::OnDisabled() {
+  MessageBus::Unsubscribe(MessageBusType::SyncLineChanged, this, &TileStart::OnSyncLineChanged);
   MessageBus::Unsubscribe(MessageBusType::UnlockSelectionThemeV2, this, &TileStart::UnlockSelectionThemeV2);
   if (SprStart) KillTweens(*SprStart);
 }

@@ -69,6 +69,7 @@ class TileStart : public Component, public TouchTarget {
   void OnClicked(const Touch& touch) final { OnPointerClick(touch); }
   void SetAlpha(float alpha);
   void SwitchStateTile(bool isAdsState);
+  void OnSyncLineChanged(Message&) { SetLane(lane); }
   void UnlockSelectionThemeV2(Message& message);
 
   Ref<SceneObject> snowObj, bottomDot;

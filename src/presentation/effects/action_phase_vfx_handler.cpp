@@ -6,6 +6,7 @@
 #include "engine/data/describe.h"
 #include "engine/data/text.h"
 #include "gameplay/field/game_play_core.h"
+#include "gameplay/tiles/tile_start.h"
 #include "navigation/service_holder.h"
 #include "playerdata/player_data_service.h"
 #include "presentation/loading/loading_scene_vfx_handler.h"
@@ -60,10 +61,12 @@ void ActionPhaseVFXHandler::OnEnabled() {
   GamePlayCore& field = *GamePlayCore::Instance();
   field.OnGameSetUp.Add(this, &ActionPhaseVFXHandler::OnGameSetUp);
   field.OnGameStart.Add(this, &ActionPhaseVFXHandler::OnGameStart);
+  TileStart::onBeginStartInCheckpoint().Add(this, &ActionPhaseVFXHandler::OnStartInCheckpoint);
   if (field.CanStart()) OnGameSetUp();  // this has come later
 }
 
 void ActionPhaseVFXHandler::OnDisabled() {
+  TileStart::onBeginStartInCheckpoint().Remove(this, &ActionPhaseVFXHandler::OnStartInCheckpoint);
   LoadingSceneVFXHandler::OnLoadingVFXCompleted().Remove(this, &ActionPhaseVFXHandler::OnLoadingVFXCompleted);
   if (const Ref<GamePlayCore> field = GamePlayCore::GetInstance(false)) {
     field->OnGameSetUp.Remove(this, &ActionPhaseVFXHandler::OnGameSetUp);

@@ -29,6 +29,7 @@ class ActionPhaseVFXHandler : public Component {
   Routine AnimateLastPlayedResult();
   void TellVisualShown();
   void OnGameStart(int loop);
+  void OnStartInCheckpoint(int, int) { OnGameStart(0); }
 
   Ref<ParticleSystem> _mainSystem, _albumArtSystem;
   std::vector<Ref<SceneObject>> _shownInPlay;  // and hidden until then

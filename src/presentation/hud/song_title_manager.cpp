@@ -4,9 +4,10 @@
 #include "config/text/localization.h"
 #include "engine/data/describe.h"
 #include "gameplay/field/game_play_core.h"
+#include "gameplay/scoring/best_score.h"
+#include "gameplay/tiles/tile_start.h"
 #include "playerdata/challenge_best_score.h"
 #include "playerdata/player_data_service.h"
-#include "playerdata/profile_neighbours.h"
 #include "presentation/cosmetics/cosmetic_controller.h"
 #include "ui/text/fill_text.h"
 
@@ -30,8 +31,10 @@ void SongTitleManager::OnEnabled() {
   GamePlayCore& field = *GamePlayCore::Instance();
   field.OnGameSetUp.Add(this, &SongTitleManager::OnGameSetUp);
   field.OnGameStart.Add(this, &SongTitleManager::OnGameStart);
+  TileStart::onBeginStartInCheckpoint().Add(this, &SongTitleManager::OnStartInCheckpoint);
 }
 void SongTitleManager::OnDisabled() {
+  TileStart::onBeginStartInCheckpoint().Remove(this, &SongTitleManager::OnStartInCheckpoint);
   const Ref<GamePlayCore> field = GamePlayCore::GetInstance(false);
   if (!field) return;
   field->OnGameSetUp.Remove(this, &SongTitleManager::OnGameSetUp);
@@ -60,8 +63,7 @@ void SongTitleManager::ShowSong() {
   const SongRow song = GlobalService::Instance()->CurrentSongPlay();
   if (!song) return;
   const auto record = PlayerDataService::Instance()->GetSongData(song.get());
-  if (record && record->scoreMult == 0) record->scoreMult = record->score;
-  const int best = !record ? 0 : AskedByProfile().isUsingMultiplier() ? record->scoreMult : record->score;
+  const int best = BestScoreOfPlay();
   if (videoSongObj) videoSongObj->SetActive(false);
   const bool canChangeTiles = (currentTheme && currentTheme->canSwitchTileSet) ||
                               ConfigABThemeSelection::RunSelectionTheme() ||

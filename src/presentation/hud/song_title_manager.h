@@ -24,6 +24,7 @@ class SongTitleManager : public Component {
   void ShowStars(int star, int crown);
   void ShowChallenge();
   void OnGameStart(int) { object().SetActive(false); }
+  void OnStartInCheckpoint(int, int) { OnGameStart(0); }
 
   Ref<ThemeController> currentTheme;
   Ref<SceneObject> challengeObj, normalObj, videoSongObj;

@@ -24,13 +24,6 @@ namespace {
 
 using Cosmetic = ConfigCosmeticsShop::Row;
 
-// Names of a table from afar become paths.
-bool IsPlainPath(std::string_view text) {
-  return std::ranges::all_of(text, [](char c) {
-    return std::isalnum(static_cast<unsigned char>(c)) || c == '_' || c == '-' || c == '/';
-  });
-}
-
 std::shared_ptr<ConfigCosmeticsShop> ShippedCosmetics() {
   const auto table = std::make_shared<ConfigCosmeticsShop>();
   if (const auto text = LoadResource<TextAsset>("ConfigCosmeticsShop"))
@@ -65,6 +58,17 @@ std::string Worn(const Cosmetic& cosmetic) {
 
 }  // namespace
 
+bool IsPlainPath(std::string_view text) {
+  return std::ranges::all_of(text, [](char c) {
+    return std::isalnum(static_cast<unsigned char>(c)) || c == '_' || c == '-' || c == '/';
+  });
+}
+
+bool ConfigCosmeticsShopModel::IsGift() const {
+  const ABCosmeticShop& shop = ABTestManager::Instance()->CosmeticShop();
+  return currencyType == "free" || id == shop.idRewardTile || id == shop.idRewardTheme;
+}
+
 ConfigCosmeticsShopModel ConfigCosmeticsShopModel::Default(int type) {
   ConfigCosmeticsShopModel row;
   row.id = type == kTiles ? kDefaultTiles : kDefaultTheme;
@@ -89,10 +93,6 @@ void ConfigCosmeticsShop::OnDataLoaded() {
     if (std::ranges::none_of(rows, [&](const Row& row) { return row->id == usual->id; }))
       rows.insert(rows.begin(), usual);
   }
-  if (records.empty()) return;
-  const ABCosmeticShop& shop = ABTestManager::Instance()->CosmeticShop();
-  for (const int id : {shop.idRewardTile, shop.idRewardTheme})
-    if (const Row row = id ? GetCosmeticById(id) : nullptr) row->currencyType = "free";
 }
 
 ConfigCosmeticsShop::Row ConfigCosmeticsShop::GetCosmeticById(int id) const {

@@ -2,6 +2,9 @@
 
 #include "config/tables/data_table.h"
 
+// Names of a table from afar become paths.
+bool IsPlainPath(std::string_view text);
+
 // Something to wear while playing.
 struct ConfigCosmeticsShopModel {
   static constexpr int kTiles = 0, kTheme = 1;                    // types
@@ -12,12 +15,13 @@ struct ConfigCosmeticsShopModel {
   int position = 0;
   std::string urlIcon, urlPreview;
   std::string urlData;       // the id of the theme or the tile set
-  std::string currencyType;  // "ad", "free" (a gift, hidden until then) or "default"
+  std::string currencyType;  // "ad", "free" (a gift) or "default"
   int amount = 0;            // of videos
   std::string tag;           // the key of a word on it
 
   static ConfigCosmeticsShopModel Default(int type);
   bool IsTileSet() const { return type == kTiles; }
+  bool IsGift() const;  // by the table, or as the experiment has it
 };
 
 class ConfigCosmeticsShop : public GConfigDataTable<ConfigCosmeticsShopModel> {

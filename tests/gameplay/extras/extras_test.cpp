@@ -9,9 +9,11 @@
 #include "gameplay/extras/end_loop_bonus.h"
 #include "gameplay/extras/fever_mode_controller.h"
 #include "gameplay/extras/shield_activation.h"
+#include "gameplay/extras/skip_tile_effect.h"
 #include "gameplay/played_field.h"
 #include "gameplay/scoring/counter.h"
 #include "gameplay/scoring/star_crown_manager.h"
+#include "presentation/hud/score_markers.h"
 
 namespace {
 
@@ -123,5 +125,68 @@ TEST(BonusBoxes, AreDrawnFromTheirPartsOfTheSong) {
       EXPECT_GE(boxes.chosenTiles()[i], each.ranges[i].first);
       EXPECT_LT(boxes.chosenTiles()[i], each.ranges[i].second);
     }
+  }
+}
+
+TEST(ScoreMarkers, LieOnTheTileThatReachesAScore) {
+  MakeGameContent();
+  const struct {
+    int best;
+    std::vector<InfoPlayerInSong> others;
+    std::vector<int> marked;
+  } cases[] = {{99, {}, {}},
+               {500, {}, {500}},
+               {0, {{"a", "Ada", 80}, {"b", "Bo", 150}, {"c", "Cy", 170}, {"d", "Di", 300}}, {150, 300}}};
+  for (const auto& each : cases) {
+    SCOPED_TRACE(each.best);
+    PlayedField play;
+    play.row->id = 7;
+    PlayerDataService::Instance()->GetPlayerData().UpdateSongDataScore(7, 1, 0, each.best, false, "");
+    const SceneObject& extras =
+        Instantiate(*LoadResource<Template>("templates/extras/Extras"), &play.field->cam->object());
+    extras.Get<ProgessFriendPointInTile>()->listPlayer = each.others;
+    const SceneObject& card = *extras.Find("Best/Card");
+    play.app.step();
+    play.AddTaps(120, 1, 0.2f);
+    play.field->SetAutoplay(true);
+    play.Start();
+    std::vector<int> marked;
+    play.field->OnTileHit_PointerDown.Add([&](TileBase& tile, Vec3) {
+      const auto* const touched = dynamic_cast<TileShort*>(&tile);
+      if (!touched || !touched->avtRer->object().IsActive()) return;
+      const int next = each.marked.at(marked.size());
+      EXPECT_NEAR(counter().score, next, 30);
+      EXPECT_EQ(card.Find("Score")->Get<TextRenderer>()->text, std::to_string(next));
+      marked.push_back(next);
+    });
+    play.app.runUntil([] { return counter().score > 550; }, 60);
+    EXPECT_EQ(marked, each.marked);
+    EXPECT_FALSE(card.IsActive());
+  }
+}
+
+TEST(CheckpointFilm, ArrivesWithTheSameWhetherWatchedOrNot) {
+  MakeGameContent();
+  for (const bool isWatched : {true, false}) {
+    PlayedField play;
+    SceneObject& place = SceneObject::Make("Film");
+    place.SetActive(false);
+    Template& made = *LoadResource<Template>("templates/extras/Film");
+    auto& film = *Instantiate(made, &place).Get<SkipTileEffect>();
+    *static_cast<Ref<IncreaseScoreInGame>*>(TypeInfo::Of<SkipTileEffect>()->FindField("scoreInGame")->In(&film)) =
+        play.field->object().Get<IncreaseScoreInGame>();
+    place.SetActive(true);
+    play.field->film = film;
+    play.AddTaps(5, 1, 1);
+    play.Setup();
+    int ready = 0;
+    EXPECT_TRUE(play.field->StartSkipGameToCheckPoint({"7", 900, 5}, [&] { ++ready; }));
+    play.app.step(30);
+    EXPECT_FALSE(play.field->isPlaying);
+    if (!isWatched) play.Press(1, Vec3());
+    ASSERT_TRUE(play.app.runUntil([&] { return play.field->isPlaying; }, isWatched ? 3 : 0.1f));
+    EXPECT_EQ(ready, 1);
+    EXPECT_EQ(counter().score, 900);
+    EXPECT_EQ(play.field->currentLoop, 2);
   }
 }

@@ -53,7 +53,7 @@ TEST(Checkpoint, BringsTheNextPlayBackToIt) {
   EXPECT_EQ(tile->lane, 3);
   const GamePlayCore& field = *GamePlayCore::Instance();
   run.app.tap(field.cam->ToScreen(tile->object().Position() + Vec3(0, 2)).XY());
-  EXPECT_TRUE(field.isPlaying);
+  ASSERT_TRUE(run.app.runUntil([&] { return field.isPlaying; }, 4));  // after a short film
   EXPECT_EQ(field.currentLoop, 1);
   EXPECT_FLOAT_EQ(field.CurrentScale(), song->gameSpeedBegin + song->gameSpeedIncrease);
   EXPECT_FALSE(run.Scene()->StartTile()->object().IsActive());

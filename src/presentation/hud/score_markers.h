@@ -1,0 +1,64 @@
+#pragma once
+
+#include "engine/draw/sprite_renderer.h"
+#include "engine/draw/text_renderer.h"
+#include "gameplay/field/game_play_core.h"
+
+// Somebody's best score in the song that is played.
+struct InfoPlayerInSong {
+  std::string player_id, player_name;  // no id: the player's own
+  int score = 0;
+};
+
+// The next score to beat, above the field.
+class ProgressScoreInGame : public Component {
+  DESCRIBED;
+
+ public:
+  const std::string& currId() const { return currId_; }
+  void Init(const std::string& id, const std::string& name, int score);
+  void AddAvatar(Ref<Sprite> picture);
+
+ private:
+  Ref<SpriteRenderer> avatar;
+  Ref<TextRenderer> lbName, lbScore;
+  std::string currId_;
+};
+
+// Marks the tiles on which others' best scores, or the player's own, are about to be reached.
+class ProgessFriendPointInTile : public Component {
+  DESCRIBED;
+
+ public:
+  static constexpr int MIN_SCORE_TO_SHOW = 100, SCORE_FOR_ADD_TO_NOTE = 30;
+
+  std::vector<InfoPlayerInSong> listPlayer;  // by score, the lowest first
+
+  void OnInitFriendCtrl();
+  void OnFirstFrame() override;
+
+ private:
+  void LoadData();
+  void DowloadAvatarAndCache(const std::string& id);
+  Ref<Sprite> PictureOf(const InfoPlayerInSong& player) const;
+  void OnTileSetup(TileBase& tile);
+  void OnTileHit(TileBase& tile, Vec3);
+  void UpdateBanner(int);
+
+  Ref<Sprite> avatarDefault, bestScore;
+  Ref<ProgressScoreInGame> bannerFriend;
+  std::map<std::string, Ref<Sprite>> dic_Avatar;
+  std::vector<InfoPlayerInSong> entries_;  // of this play
+  size_t tileIndexCheck = 0;
+  int bannerTopIndexCheck = -1;
+  int indexShowAudio = -1;  // the tile that got a marker last
+  bool isUsed_ = false;
+};
+
+// Of several things that share a place on the screen, shows the first that wants to be seen.
+class OneAtATime : public Component {
+ public:
+  std::vector<Ref<SceneObject>> wishes;  // in order; each one's parent is what is shown or hidden
+
+  void OnFrame() override;
+};
