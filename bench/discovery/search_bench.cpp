@@ -1,11 +1,17 @@
 // The search in 10,000 songs.
 
 #include <benchmark/benchmark.h>
+#include <malloc.h>
 
 #include "discovery/search/song_list_search_cache.h"
 #include "made_catalogue.h"
 
 namespace {
+
+double UsedMegabytes() {
+  const struct mallinfo2 heap = mallinfo2();
+  return double(heap.uordblks + heap.hblkhd) / 1e6;
+}
 
 // What the main thread does of it, then all of it.
 void BeginSearchIndex(benchmark::State& state) {
@@ -14,10 +20,16 @@ void BeginSearchIndex(benchmark::State& state) {
 }
 void MakeSearchIndex(benchmark::State& state) {
   MadeCatalogue songs;
-  for (auto _ : state) {
-    SongListSearchCache::Instance()->InitLayoutSearch();
-    benchmark::DoNotOptimize(SongListSearchCache::Instance()->SearchSongByAll().Find({"x"}).size());
-  }
+  SongListSearchCache& cache = *SongListSearchCache::Instance();
+  const auto make = [&cache] {
+    cache.InitLayoutSearch();
+    benchmark::DoNotOptimize(cache.SearchSongByAll().Find({"x"}).size() + cache.SearchArtistByAll().Find({"x"}).size());
+  };
+  for (auto _ : state) make();
+  cache.ResetState();
+  const double before = UsedMegabytes();
+  make();
+  state.counters["MB held"] = UsedMegabytes() - before;
 }
 
 void AvailableSongs(benchmark::State& state) {

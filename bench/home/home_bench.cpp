@@ -64,7 +64,7 @@ void ChangeTabs(benchmark::State& state) {
 }
 BENCHMARK(ChangeTabs)->Unit(benchmark::kMillisecond);
 
-// From a song's result to songs that can be scrolled: the first time, and when home was there before.
+// From a song to the list, until it can be scrolled: by way of the result, then straight from the field.
 void FromASongToTheList(benchmark::State& state) {
   const auto canScroll = [] {
     const Ref<UGUI_Home> list = FindOfType<UGUI_Home>();
@@ -73,17 +73,19 @@ void FromASongToTheList(benchmark::State& state) {
   };
   for (auto _ : state) {
     BenchedGame game;
-    for (const std::string visit : {"first", "next"}) {
+    for (const std::string from : {"result", "field"}) {
       game.LongestUntil(game.CanBegin, 60);
       game.LongestFor(1);
       if (!game.CanBegin()) return state.SkipWithError("a song didn't come");
-      game.Scene()->EndGame("user_failed");
-      game.LongestUntil([&] { return game.IsShown("ResultUI"); });
-      game.LongestFor(3);
+      if (from == "result") {
+        game.Scene()->EndGame("user_failed");
+        game.LongestUntil([&] { return game.IsShown("ResultUI"); });
+        game.LongestFor(3);
+      }
       const double begun = Time().RealTime();
       Cantrels::SceneManager::Instance()->OpenScene(Scenes::MergeSceneUI_3, MergeSceneType::HOME);
-      state.counters[visit + " (ms)"] = game.LongestUntil(canScroll);
-      state.counters[visit + " after (s)"] = Time().RealTime() - begun;
+      state.counters[from + " (ms)"] = game.LongestUntil(canScroll);
+      state.counters[from + " after (s)"] = Time().RealTime() - begun;
       game.LongestFor(1);
       const auto song = ConfigManager::Instance()->configSongData()->records.at(0);
       StartPlay({.song = song, .themes = song->ActionPhase, .from = "songlist"});

@@ -99,14 +99,18 @@ TEST(ConfigSongDataItem, TellsItsCountriesAndItsUnlockType) {
   EXPECT_EQ(song->GetCorrectSongId(), "abc");
 }
 
-TEST(ConfigSongDataItem, LooksUpItsDiscountInTheChartOnce) {
+TEST(ConfigSongDataItem, IsCheaperWhileTheChartSaysSo) {
   TestApp app;
-  int asked = 0;
-  AskedByCatalogue().discountInChart.Anew() = [&](int) { return ++asked == 1 ? 0.2f : 0.5f; };
+  float inChart = 0.2f;
+  AskedByCatalogue().discountInChart.Anew() = [&](int) { return inChart; };
   const auto song = Song({{4, "50"}, {27, "RUBY"}});
   EXPECT_TRUE(song->IsSafe());
-  EXPECT_TRUE(song->IsSafe());
   EXPECT_EQ(song->GetPriceWithOffer(), 40);
+  EXPECT_EQ(Song({{4, "50"}, {25, "0.5"}, {27, "RUBY"}})->GetPriceWithOffer(), 25) << "its own offer comes first";
+  inChart = 0;
+  EXPECT_FALSE(song->IsSafe());
+  EXPECT_EQ(song->GetPriceWithOffer(), 50);
+  inChart = 0.2f;
   EXPECT_FALSE(Song({{27, "LEVEL"}})->IsSafe());
 }
 

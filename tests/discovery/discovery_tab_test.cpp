@@ -23,6 +23,10 @@
 #include "navigation/view_stack/sv_root.h"
 #include "onboarding/pointers/onboarding_manager.h"
 #include "playerdata/profile_songs.h"
+#include "playlists/model/playlist_manager.h"
+#include "playlists/views/stack_view_controller.h"
+
+using Orvane::Playlist::UI::StackViewController;
 
 namespace {
 
@@ -54,6 +58,7 @@ struct Strolling : HomeRun {
         seen += "page:" + Tab().suggestionList[i]->titleTxt->Text() + " ";
     }
     if (Tab().isShowSearch) seen += "search ";
+    if (!StackViewController::Instance()->IsEmpty()) seen += "under a playlist ";
     return seen.substr(0, seen.size() - !seen.empty());
   }
   std::string Back() {
@@ -110,8 +115,18 @@ TEST(DiscoveryTab, OpensWhatAPathSaysAndGoesBackStepByStep) {
   EXPECT_EQ(run.Go({"GENRE", "Polka"}), "no grid");
   EXPECT_EQ(run.Go({"ARTIST", "lud"}), "yes search");
   EXPECT_EQ(run.Go({"ELSEWHERE"}), "no rows");
+  EXPECT_EQ(run.Go({"PLAYLIST"}), "yes grid");
+  EXPECT_EQ(run.Go({"PLAYLIST", "FAVORITE"}), "no grid");
+  Orvane::Playlist::PlaylistManager::Instance()->AddPlaylist({.name = "My favourites", .isFavorite = true});
+  EXPECT_EQ(run.Go({"PLAYLIST", "FAVORITE"}), "yes rows under a playlist");
+  EXPECT_EQ(run.Go({"PLAYLIST", "PREMIUM"}), "no grid");
+  EXPECT_EQ(run.Go({"PLAYLIST", "favourite"}), "no grid");
 
+  run.Go({"ELSEWHERE"});
+  run.Tab().MoveRectUp();
+  run.app.run(0.1);
   EXPECT_EQ(run.Go({"ALBUM"}), "yes grid");
+  EXPECT_EQ(run.Tab().header->alpha, 1) << "a view opens below the header";
   run.Tab().ShowAlbum(AlbumDiscoveryScrollview::FindAlbum("5"), 0, run.Tab().albumModel);
   run.app.run(0.6);
   run.OpenArtist(0);

@@ -1,6 +1,8 @@
 // Albums in song lists, and the banners between songs.
 
 #include "analytics/sent_events.h"
+#include "config/remote/game_config_firebase.h"
+#include "discovery/older/chart_ranking_manager.h"
 #include "discovery/older/song_list_view_fillter.h"
 #include "discovery/packs/song_banner.h"
 #include "discovery/packs/song_pack_promoted.h"
@@ -116,12 +118,46 @@ TEST(Banners, DoWhatTheirOwnersSay) {
   EXPECT_FALSE(Orvane::SOTDBanner::Data());
 }
 
+TEST(SongChart, KeepsItsDiscountsForAsLongAsItLasts) {
+  Albums run;
+  ChartRankingManager& chart = ChartRankingManager::Instance();
+  const auto sales = [&chart](std::initializer_list<int> songs) {
+    std::vector<float> found;
+    for (const int song : songs) found.push_back(chart.SongInTopChart(song));
+    return found;
+  };
+  ConfigManager::Instance()->configsFrb->listSaleInChart = {0.1f};
+  const ChartDataParseResult first{.last_time = "2026-12-21",
+                                   .data = {{.id = 1, .rank = 1}, {.id = 2, .rank = 2}, {.id = 1, .rank = 3}}};
+  chart.Take(first);
+  EXPECT_EQ(chart.Data().size(), 2u);
+  EXPECT_EQ(chart.Data().back()->rank, 3) << "of a song that stands there twice the last place counts";
+  EXPECT_EQ(sales({1, 2, 3}), (std::vector{0.1f, 0.1f, 0.0f}));
+  ConfigManager::Instance()->configsFrb->listSaleInChart = {0.3f};
+  chart.Take(first);
+  EXPECT_EQ(sales({1, 2}), (std::vector{0.1f, 0.1f}));
+  chart.Take({.last_time = "2026-12-28", .data = {{.id = 3, .rank = 1}}});
+  EXPECT_EQ(sales({1, 3}), (std::vector{0.0f, 0.3f}));
+  ConfigManager::Instance()->configsFrb->listSaleInChart.clear();
+  chart.Take(first);
+  EXPECT_EQ(sales({1, 3}), (std::vector{0.0f, 0.0f}));
+  chart.Take({});
+  EXPECT_FALSE(chart.IsSongInChart(1));
+}
+
 TEST(OlderSongs, KeepTheirTabsAndPlaces) {
   Albums run;
   LoadScene("OlderSongs");
   run.app.run(2);
   SongListViewFillter& list = *FindOfType<SongListViewFillter>();
   EXPECT_EQ(list.GetSongListTabType(), SongListTabType::SONGS);
+  const int all = list.itemScrollList->Count();
+  list.SetCategory(3);
+  EXPECT_LT(list.itemScrollList->Count(), all / 2);
+  list.SetCategory(ConfigSongData::kEveryCategory);
+  EXPECT_EQ(list.itemScrollList->Count(), all);
+  list.SetType(SongListTabType::CHART);
+  EXPECT_EQ(list.itemScrollList->Count(), 12) << "ten songs between two labels";
   list.SetType(SongListTabType::ALBUM);
   run.app.step(2);
   EXPECT_EQ(list.itemScrollList->Count(), 7);

@@ -33,3 +33,20 @@ TEST(HomeList, AsksBeforeItLeavesTheGameAndTakesActionsThatLeadHome) {
   }
   EXPECT_EQ(went, "yes no ");
 }
+
+TEST(HomeList, NamesItsFiltersInTheLanguageChosenElsewhere) {
+  HomeRun run(5);
+  const ScrollViewTabHome& filters = *run.Home().object().GetInChildren<ScrollViewTabHome>(true);
+  const auto open = [&](MergeSceneType tab) {
+    run.Home().controlContentScene->SetCurrentSceneType(tab);
+    run.app.run(1);
+  };
+  open(MergeSceneType::PROFILE);
+  Localization::SetLanguage("Vietnamese");
+  open(MergeSceneType::HOME);
+  const auto first = [&] { return filters.tabItemButton().front()->Get<Orvane::FilterTab>()->_text->Text(); };
+  EXPECT_EQ(first(), "Tất cả");
+  EXPECT_EQ(filters.selectItemIndex(), 0);
+  Localization::SetLanguage("Japanese");
+  EXPECT_EQ(first(), "すべて");
+}

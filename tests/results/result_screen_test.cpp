@@ -1,5 +1,6 @@
 // The screen after a song: what it tells, when the player may go on, and where to.
 
+#include "discovery/packs/sotd_banner.h"
 #include "engine/files/preferences.h"
 #include "gameplay/scene/played_run.h"
 #include "navigation/view_stack/sv_root.h"
@@ -83,6 +84,25 @@ TEST(ResultScreen, PlaysASongThatIsStillLockedAgainForAnAdvert) {
   ASSERT_TRUE(run.app.runUntil([] { return !PlayedRun::IsShown("ResultUI"); }, 20));
   ASSERT_TRUE(run.Start());
   EXPECT_TRUE(PlayerDataService::Instance()->GetSongData(run.reached.song.get())->IsAdReward());
+}
+
+TEST(ResultScreen, OffersTodaysSongForAnAdvert) {
+  ResultAfterRun run;
+  AdsHelperV2::Instance()->Init();
+  run.app.run(3);
+  const SongRow song = run.reached.song;
+  GlobalService::Instance()->songOfTheDayID = {song->id, song->qrdID};
+  PlayerDataService::Instance()->GetPlayerData().SetSongData(
+      song->IdToString(), std::make_shared<PlayerSongModel>(song->id, 0, 3, 100, 100, false, ""));
+  run.reached.stars = 3;
+  run.Open();
+  run.app.run(6);
+  const auto isOffered = [&run] { return run.Hall().GetInChildren<Orvane::SOTDBanner>() != nullptr; };
+  ASSERT_TRUE(isOffered());
+  ASSERT_TRUE(run.app.tap("Unlock"));
+  ASSERT_TRUE(run.app.runUntil([&] { return !isOffered(); }, 20));
+  EXPECT_TRUE(PlayerDataService::Instance()->GetSongData(song.get())->IsAdReward());
+  EXPECT_TRUE(PlayedRun::IsShown("ResultUI"));
 }
 
 TEST(ResultScreen, IsTheClassicOneWithOneWayOnForANewPlayer) {

@@ -527,20 +527,17 @@ int ConfigSongDataItem::GetPriceWithOffer() const {
     default:
       return 0;
   }
-  const float discount = offer * float(price);
-  return int(std::ceil(float(price) - discount));
+  return int(std::ceil(float(price) - Discount() * float(price)));
 }
 
-bool ConfigSongDataItem::IsSafe() {
+// Its own, else that of the chart. The chart is asked anew each time: its sales come and go.
+float ConfigSongDataItem::Discount() const {
+  if (offer > 0) return std::min(offer, 1.0f);
   const SongTypes type = Types_S();
   const bool hasPrice = type == SongTypes::COIN || type == SongTypes::RUBY || type == SongTypes::PACK_COIN ||
                         type == SongTypes::PACK_DIAMOND;
-  if (!isCheckInChart_ && offer <= 0 && hasPrice && ConfigManager::Instance()->configsFrb->saleSongInChart) {
-    const float discount = AskedByCatalogue().discountInChart(id);
-    if (discount > 0) offer = discount;
-  }
-  isCheckInChart_ = true;
-  return offer > 0;
+  if (!hasPrice || !ConfigManager::Instance()->configsFrb->saleSongInChart) return 0;
+  return std::clamp(AskedByCatalogue().discountInChart(id), 0.0f, 1.0f);
 }
 
 std::string ConfigSongDataItem::GetDifficultTextByBeginDistance(float distance) {

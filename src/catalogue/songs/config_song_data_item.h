@@ -194,7 +194,8 @@ class ConfigSongDataItem : public DataItemSongList {
   static std::string appleLink();  // shown with songs
 
   int GetPriceWithOffer() const;
-  bool IsSafe();  // whether it has a discount
+  float Discount() const;  // as a share of its price
+  bool IsSafe() const { return Discount() > 0; }
   std::string GetDifficultText() const { return GetDifficultTextByBeginDistance(beginDistanceBySecond); }
   static std::string GetDifficultTextByBeginDistance(float distance);
 
@@ -206,7 +207,6 @@ class ConfigSongDataItem : public DataItemSongList {
   int isLocal_ = 0;
   int indexSong_ = 1;
   bool autoSongTrackClip_ = false;
-  bool isCheckInChart_ = false;
   mutable SongTypes types_ = SongTypes::NONE;
   mutable std::string idToString_;
   mutable std::optional<std::vector<float>> songTrackClip_, songTrackSpeed_, songTrackClipScaled_;

@@ -109,6 +109,7 @@ Songs ConfigSongData::GetListFavorite() const {
 
 Songs ConfigSongData::GetListChart() const {
   Songs songs;
+  for (const Row& song : records) song->chartData = nullptr;  // those of an earlier chart
   for (const std::shared_ptr<const ChartDataParseItem>& entry : AskedByCatalogue().songChart()) {
     const Row song = GetSongDataItemById(entry->id);
     if (!song) continue;

@@ -20,11 +20,12 @@ constexpr int kOutsideOfChart = 21;  // ranks from here on say that the song was
 }  // namespace
 
 void ItemChartControllUGUI::SetData(const ChartDataParseItem& entry) {
-  imgRank->sprite = listImgRank[size_t(std::clamp(entry.rank - 1, 0, int(listImgRank.size()) - 1))];
-  lblRank->SetText(std::to_string(entry.rank));
+  const int rank = std::max(entry.rank, 1);
+  imgRank->sprite = listImgRank[std::min(size_t(rank), listImgRank.size()) - 1];
+  lblRank->SetText(std::to_string(rank));
   for (const Ref<SceneObject>& mark : lStatus) mark->SetActive(false);
   if (lStatus.size() < kRankStatuses) return;
-  const int moved = entry.previous - entry.rank;
+  const int moved = entry.previous - rank;
   const RankStatus status = entry.previous >= kOutsideOfChart ? kNewRank
                             : moved > 0                       ? kRankUp
                             : moved < 0                       ? kRankDown

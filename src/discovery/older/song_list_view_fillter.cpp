@@ -3,11 +3,14 @@
 #include "base/game_const.h"
 #include "catalogue/songs/config_song_pack.h"
 #include "config/config_manager.h"
+#include "discovery/items/item_chart_controll_ugui.h"
 #include "discovery/items/song_card_ugui.h"
+#include "discovery/older/chart_ranking_manager.h"
 #include "discovery/packs/song_pack_ugui.h"
 #include "discovery/tab/discovery_samples.h"
 #include "engine/data/describe.h"
 #include "playerdata/player_data_service.h"
+#include "results/rewards/level_reward_card.h"
 
 DESCRIBE(SongListViewFillter) {
   using List = SongListViewFillter;
@@ -16,12 +19,15 @@ DESCRIBE(SongListViewFillter) {
   method("ShowSongs", &List::ShowTab<SongListTabType::SONGS>);
   method("ShowPremium", &List::ShowTab<SongListTabType::PREMIUM>);
   method("ShowFavourites", &List::ShowTab<SongListTabType::FARIVOTE>);
+  method("ShowChart", &List::ShowTab<SongListTabType::CHART>);
   method("ShowAlbums", &List::ShowTab<SongListTabType::ALBUM>);
+  method("ShowAll", &List::ShowCategory<ConfigSongData::kEveryCategory>);
+  method("ShowPiano", &List::ShowCategory<1>);
+  method("ShowBand", &List::ShowCategory<2>);
+  method("ShowGuitar", &List::ShowCategory<3>);
 }
 
 namespace {
-
-constexpr int kEveryInstrument = -2;
 
 // Where a tab was left; none for tabs that begin at the top.
 float* PlaceOfTab(SongListTabType tab) {
@@ -43,7 +49,18 @@ void SongListViewFillter::OnFirstFrame() {
   LoadForSample(*this, [this] {
     const auto last = SongListTabType(GameConst::Now().SONGLIST_CHACHE_TAB);
     SetType(last == SongListTabType::NONE ? SongListTabType::SONGS : last);
+    if (ChartRankingManager::Instance().Data().empty()) ChartRankingManager::Instance().InitRankChart();
   });
+}
+
+void SongListViewFillter::OnEnabled() {
+  MessageBus::Subscribe(MessageBusType::LogedIntoServer, this, &SongListViewFillter::OnSignedIn);
+  ChartRankingManager::Instance().onCallbackGetCharSong.Add(this, &SongListViewFillter::UpdateSongsList);
+}
+void SongListViewFillter::OnDisabled() {
+  MessageBus::Unsubscribe(MessageBusType::LogedIntoServer, this, &SongListViewFillter::OnSignedIn);
+  ChartRankingManager::Instance().onCallbackGetCharSong.Remove(this, &SongListViewFillter::UpdateSongsList);
+  CachePosSongList();
 }
 
 void SongListViewFillter::SetType(SongListTabType type) {
@@ -51,6 +68,16 @@ void SongListViewFillter::SetType(SongListTabType type) {
   CachePosSongList();
   _type = type;
   UpdateSongsList();
+}
+
+// Another profile may have come, with a level of its own.
+void SongListViewFillter::OnSignedIn(Message&) {
+  GameConst::Now().SONGLIST_FORCELEVEL = false;
+  UpdateSongsList();
+}
+
+void SongListViewFillter::SetCategory(int category) {
+  if (std::exchange(_category, category) != category) UpdateSongsList();
 }
 
 bool SongListViewFillter::SetDefaultTab() {
@@ -68,12 +95,37 @@ void SongListViewFillter::UpdateSongsList() {
 
 void SongListViewFillter::AddItemsCustom() {
   dataItem.clear();
+  const bool isChart = _type == SongListTabType::CHART;
+  if (isChart) dataItem.push_back({.label = lblChartData{.top = true}});
+  AddSongs();
+  if (_type == SongListTabType::ALBUM) AddAlbums();
+  if (isChart) dataItem.push_back({.label = lblChartData{.top = false}});
+}
+
+// Among songs that open with a level stands what that level brings, unless it was taken long ago.
+void SongListViewFillter::AddSongs() {
   const auto config = ConfigManager::Instance();
-  if (const auto songs = config->configSongData()) {
-    for (const SongRow& song : songs->GetSongListFilter(_type, kEveryInstrument)) dataItem.push_back({.song = song});
+  const auto songs = config->configSongData();
+  if (!songs) return;
+  PlayerDataService& player = *PlayerDataService::Instance();
+  const auto& rewards = config->config_level_reward;
+  const bool hasRewards = rewards && (_type == SongListTabType::SONGS || _type == SongListTabType::NORMAL);
+  const int firstShown = hasRewards ? rewards->GetIndexBycacheLevelItemRewardShow(player.GetPlayerData().Level()) : 0;
+  int place = 0;
+  for (const SongRow& song : songs->GetSongListFilter(_type, _category)) {
+    const bool isFirst = dataItem.empty();
+    dataItem.push_back({.song = song});
+    const int level = song->levelUnlock;
+    if (!hasRewards || isFirst || !std::ranges::count(rewards->GetDataLevel(), level)) continue;
+    const bool isOld = place++ < firstShown && player.GetStateLevelReward(level) == RewardLevelState::Claimed;
+    if (!isOld) dataItem.push_back({.levelReward = level});
   }
-  if (_type != SongListTabType::ALBUM || !config->configSongPack) return;
-  for (const auto& album : config->configSongPack->GetAllPacks()) {
+}
+
+void SongListViewFillter::AddAlbums() {
+  const auto& albums = ConfigManager::Instance()->configSongPack;
+  if (!albums) return;
+  for (const auto& album : albums->GetAllPacks()) {
     const size_t place = size_t(std::max(album->position, 0));
     if (place >= 1 && place <= dataItem.size() + 1) dataItem.insert(dataItem.begin() + ptrdiff_t(place) - 1, {.album = album});
   }
@@ -81,6 +133,24 @@ void SongListViewFillter::AddItemsCustom() {
 
 SceneObject* SongListViewFillter::MakeRow(int index) {
   const Entry& entry = dataItem[size_t(index)];
+  if (entry.label) {
+    SceneObject& view = itemScrollList->Take("ChartLabel");
+    view.Get<lblChart>()->SetUp(*entry.label);
+    return &view;
+  }
+  if (entry.levelReward > 0) {
+    SceneObject& view = itemScrollList->Take("LevelReward");
+    view.Get<LevelRewardInfo>()->Init(entry.levelReward);
+    return &view;
+  }
+  if (entry.song && _type == SongListTabType::CHART) {
+    SceneObject& view = itemScrollList->Take("ChartSong");
+    auto& card = *view.GetInChildren<Orvane::Cantrels::SongCardUGUI>(true);
+    card.SetModel(entry.song);
+    card.SetTxtIndex(-1), card.tempPos = index, card.from = "ChartList";
+    view.GetInChildren<ItemChartControllUGUI>(true)->SetData(*entry.song->chartData);
+    return &view;
+  }
   if (entry.song) return &Orvane::Cantrels::ShowSongCard(*itemScrollList, entry.song, index, "songlist");
   SceneObject& view = itemScrollList->Take("ItemSongPack");
   SongPackUGUI& card = *view.Get<SongPackUGUI>();

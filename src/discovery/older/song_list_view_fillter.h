@@ -1,6 +1,8 @@
 #pragma once
 
+#include "base/bus/message_bus.h"
 #include "catalogue/songs/config_song_data.h"
+#include "discovery/older/chart_label.h"
 #include "engine/ui/recycling_list.h"
 
 class ConfigSongPackItem;
@@ -17,23 +19,36 @@ class SongListViewFillter : public Component {
   void ShowTab(bool isOn) {  // its button
     if (isOn) SetType(type);
   }
+  // An instrument, or every one.
+  void SetCategory(int category);
+  template <int category>
+  void ShowCategory(bool isOn) {
+    if (isOn) SetCategory(category);
+  }
   SongListTabType GetSongListTabType() const { return _type; }
   bool SetDefaultTab();  // false: it is open already
   void UpdateSongsList();
 
   void OnFirstFrame() override;
-  void OnDisabled() override { CachePosSongList(); }
+  void OnEnabled() override;
+  void OnDisabled() override;
 
  private:
   struct Entry {
-    std::shared_ptr<ConfigSongDataItem> song;
-    std::shared_ptr<ConfigSongPackItem> album;  // or this
+    std::shared_ptr<ConfigSongDataItem> song;  // or one of these
+    std::shared_ptr<ConfigSongPackItem> album;
+    std::optional<lblChartData> label;
+    int levelReward = 0;
   };
+  void OnSignedIn(Message& message);
   void AddItemsCustom();
+  void AddSongs();
+  void AddAlbums();
   void ReturnPosSongList();
   void CachePosSongList();
   SceneObject* MakeRow(int index);
 
   std::vector<Entry> dataItem;
   SongListTabType _type = SongListTabType::NONE;
+  int _category = ConfigSongData::kEveryCategory;
 };

@@ -8,7 +8,8 @@ void DraggingDiscoveryHelper::OnFrame() {
   constexpr float kFarEnough = 50;
   const ScrollView& view = *object().Get<ScrollView>();
   const float place = view.Offset().y, step = place - std::exchange(last_, place);
-  if (!view.IsDragged()) {
+  const bool wasDragged = std::exchange(wasDragged_, view.IsDragged());
+  if (!wasDragged_ && !wasDragged) {  // the frame in which the finger leaves counts: a short flick has no other
     way_ = 0;
     return;
   }

@@ -9,4 +9,5 @@ class DraggingDiscoveryHelper : public Component {
 
  private:
   float last_ = 0, way_ = 0;  // of the list in one direction
+  bool wasDragged_ = false;
 };

@@ -145,9 +145,11 @@ void LayoutDiscovery::CoverBase(bool skipAnim) {
   HideSearch();
 }
 
+// As another view opens, below the header.
 void LayoutDiscovery::HideSearch() {
   searchLayout->HideUnusedUI();
   curHideGroup = nullptr;
+  BringHeader();
 }
 
 void LayoutDiscovery::Choose(const Model& model, const std::string& sub, int pos) {
@@ -330,7 +332,7 @@ void LayoutDiscovery::ShowSearchResult(const std::string& text) {
 
 void LayoutDiscovery::HideLayoutDiscovery() {
   if (std::exchange(isShowSearch, true)) return;
-  MoveRectDown();
+  BringHeader();
   if (showSuggestion > 0) {
     curHideGroup = suggestionGroup[size_t(front_)];
   } else {
@@ -393,6 +395,10 @@ void LayoutDiscovery::MoveRectUp() {
 }
 void LayoutDiscovery::MoveRectDown() {
   MoveHeader(false, kHeaderComes);
+}
+void LayoutDiscovery::BringHeader() {
+  if (isUp) headerMoves_.Kill();  // it may still be leaving
+  MoveRectDown();
 }
 
 // ---- Where the player stands

@@ -88,6 +88,7 @@ class LayoutDiscovery : public Component, public HomeTabView {
   void CoverBase(bool skipAnim);
   void OpenPage(const StateListSuggestion& page, int slot, int played);
   void MoveHeader(bool isUp, float seconds);
+  void BringHeader();
   void PlaceHeader(float share);
   void SaveState();
 

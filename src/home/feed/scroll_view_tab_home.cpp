@@ -14,6 +14,7 @@ DESCRIBE(Orvane::FilterTab) {
 DESCRIBE(ScrollViewTabHome) {
   field("scrollRect", &ScrollViewTabHome::scrollRect).Required();
   field("tabItemTemplate", &ScrollViewTabHome::tabItemTemplate).Required();
+  method("OnLocalize", &ScrollViewTabHome::OnLocalize);
 }
 
 namespace {
@@ -29,14 +30,27 @@ void Orvane::FilterTab::SetActive(bool isActive) {
 }
 
 void ScrollViewTabHome::Init(const Tabs& tabs) {
+  tabs_ = tabs;
+  selectItemIndex_ = -1;
+  MakeTabs();
+}
+
+// The player may have chosen another language while they weren't seen.
+void ScrollViewTabHome::OnLocalize() {
+  if (keys_.empty() || language_ == Localization::language()) return;
+  MakeTabs();
+  RefreshLayout();
+}
+
+void ScrollViewTabHome::MakeTabs() {
+  language_ = Localization::language();
   for (const Ref<SceneObject>& old : tabItemButton_) {
     if (old) Destroy(*old);
   }
   tabItemButton_.clear();
   keys_.clear();
-  selectItemIndex_ = -1;
   float width = 0;
-  for (const auto& [key, label] : tabs) {
+  for (const auto& [key, label] : tabs_) {
     SceneObject& tab = Instantiate(*tabItemTemplate, scrollRect->content.Get());
     tab.SetActive(true);
     Label& text = *tab.Get<Orvane::FilterTab>()->_text;

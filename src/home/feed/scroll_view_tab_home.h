@@ -38,11 +38,17 @@ class ScrollViewTabHome : public Component {
   const std::vector<std::string>& keys() const { return keys_; }
   const std::vector<Ref<SceneObject>>& tabItemButton() const { return tabItemButton_; }
 
+  void OnLocalize();
+  void OnEnabled() override { OnLocalize(); }
+
  private:
+  void MakeTabs();
   int IndexOf(std::string_view key) const;
   void RefreshLayout();
   Vec2 TargetPosition() const;
 
+  Tabs tabs_;
+  std::string language_;  // of their labels
   std::vector<std::string> keys_;
   std::vector<Ref<SceneObject>> tabItemButton_;
   int selectItemIndex_ = -1;

@@ -13,6 +13,8 @@
 #include "config/remote/game_config_firebase.h"
 #include "config/remote/tutorial_flow_config.h"
 #include "discovery/items/song_card_ugui.h"
+#include "discovery/packs/sotd_banner.h"
+#include "discovery/packs/sotd_offer.h"
 #include "engine/data/describe.h"
 #include "engine/data/text.h"
 #include "engine/time/tween.h"
@@ -152,6 +154,7 @@ void ResultSuggestSong::Show() {
     rows_.insert(rows_.begin() + kOfferPlace, std::make_shared<DataItemSongList>(ItemSongType::SongPackRewardBanner));
   if (rows_.size() > kOfferPlace && AdsHelperV2::CanShowNativeAds() && SuggestionFeatures().NativeAd.Config()->result)
     rows_.insert(rows_.begin() + kOfferPlace + 1, std::make_shared<DataItemSongList>(ItemSongType::NativeAdsSongCard));
+  if (const auto today = isForKids_ ? nullptr : Orvane::SOTDOffer::MakeRow()) rows_.insert(rows_.begin(), today);
   list->Show(int(rows_.size()), [this](int index) { return MakeCard(index); });
   list->MoveTo(0, list->padding.top);  // with the free place
 }
@@ -159,6 +162,11 @@ void ResultSuggestSong::Show() {
 SceneObject* ResultSuggestSong::MakeCard(int index) {
   const auto& shown = rows_[size_t(index)];
   if (shown->typeData == ItemSongType::NativeAdsSongCard) return &list->Take("NativeAdsSongCard");
+  if (shown->typeData == ItemSongType::SOTDBanner) {
+    SceneObject& banner = list->Take("SOTDBanner");
+    Orvane::SOTDOffer::Show(*banner.Get<Orvane::SOTDBanner>());
+    return &banner;
+  }
   if (shown->typeData != ItemSongType::SONG) return &list->Take("SongPackRewardBanner");
   const Song song = std::static_pointer_cast<ConfigSongDataItem>(shown);
   const bool isToday = GlobalService::IsSongOfTheDay(song->qrdID, song->id);
@@ -233,6 +241,7 @@ void ResultSuggestSong::OnEnabled() {
   MessageBus::Subscribe(MessageBusType::HighlightSongCard, this, &ResultSuggestSong::OnHighlightSongCard);
   MessageBus::Subscribe(MessageBusType::ISAdHasReward, this, &ResultSuggestSong::OnRefreshSongSuggestion);
   MessageBus::Subscribe(MessageBusType::UnlockSongPackReward, this, &ResultSuggestSong::OnRefreshSongSuggestion);
+  MessageBus::Subscribe(MessageBusType::UnlockSongWithVideo, this, &ResultSuggestSong::OnSongUnlocked);
   GlobalService::Instance()->OnSetSOTD.Add(this, &ResultSuggestSong::OnSetSOTD);
 }
 
@@ -240,12 +249,17 @@ void ResultSuggestSong::OnDisabled() {
   MessageBus::Unsubscribe(MessageBusType::HighlightSongCard, this, &ResultSuggestSong::OnHighlightSongCard);
   MessageBus::Unsubscribe(MessageBusType::ISAdHasReward, this, &ResultSuggestSong::OnRefreshSongSuggestion);
   MessageBus::Unsubscribe(MessageBusType::UnlockSongPackReward, this, &ResultSuggestSong::OnRefreshSongSuggestion);
+  MessageBus::Unsubscribe(MessageBusType::UnlockSongWithVideo, this, &ResultSuggestSong::OnSongUnlocked);
   if (const Ref<GlobalService> session = GlobalService::Instance())
     session->OnSetSOTD.Remove(this, &ResultSuggestSong::OnSetSOTD);
 }
 
 void ResultSuggestSong::OnDestroyed() {
   if (firstSong) firstSong->highlight = false;
+}
+
+void ResultSuggestSong::OnSongUnlocked(Message&) {
+  if (Orvane::SOTDOffer::Take()) Show();
 }
 
 void ResultSuggestSong::OnSetSOTD(const std::optional<std::pair<int, std::string>>&) {

@@ -56,6 +56,7 @@ class ResultSuggestSong : public Component {
   void ItemScript_OnSongPlayClicked(Orvane::Cantrels::SongCardUGUI* card, const Song& song);
   void OnHighlightSongCard(Message& message);
   void OnRefreshSongSuggestion(Message&) { RefreshUI(); }
+  void OnSongUnlocked(Message&);
   void OnSetSOTD(const std::optional<std::pair<int, std::string>>&);
   void TellNext(const Song& song);
 

@@ -1,0 +1,57 @@
+#include "discovery/packs/sotd_offer.h"
+
+#include "ads/ad_helper.h"
+#include "analytics/analytics_helper.h"
+#include "catalogue/songs/config_song_data_item.h"
+#include "discovery/packs/sotd_banner.h"
+#include "playerdata/player_data_service.h"
+#include "session/global_service.h"
+#include "ui/text/fill_text.h"
+#include "ui/toast_message.h"
+
+namespace Orvane {
+namespace {
+
+constexpr int kPlayedWell = 3;  // stars
+
+bool IsLastSongOffered() {
+  const auto& song = GlobalService::Instance()->CurrentSongPlay();
+  if (!song || !GlobalService::IsSongOfTheDay(song->qrdID, song->id)) return false;
+  PlayerDataService& player = *PlayerDataService::Instance();
+  const auto record = player.GetSongData(song.get());
+  return record && record->star >= kPlayedWell && !record->IsAdReward() && !player.IsSongPurchased(song.get());
+}
+
+void TellOfOffer(const char* event, Utils::Params params = {}) {
+  Utils::AnalyticsHelper::Instance().LogEventWithAccummulatedUpdate(event, std::move(params));
+}
+
+}  // namespace
+
+std::shared_ptr<DataItemSongList> SOTDOffer::MakeRow() {
+  if (!IsLastSongOffered()) return nullptr;
+  TellOfOffer("sotd_banner_impression");
+  return std::make_shared<DataItemSongList>(ItemSongType::SOTDBanner);
+}
+
+void SOTDOffer::Show(SOTDBanner& banner) {
+  const auto song = GlobalService::Instance()->CurrentSongPlay();
+  banner.SetData(song);
+  banner.SetPressAction([song] {
+    TellOfOffer("sotd_banner_click", {{"unlock_type", "ad"}});
+    AdHelper::Instance()->UnlockSongsWithVideo(song, "SongListUnlockSongWithVideo", "sotd_banner");
+  });
+}
+
+bool SOTDOffer::Take() {
+  if (!GlobalService::Instance()->isWatchAdSOTD || !IsLastSongOffered()) return false;
+  const auto& song = GlobalService::Instance()->CurrentSongPlay();
+  const auto player = PlayerDataService::Instance();
+  player->GetPlayerData().SetUnlockMethod(song.get(), UNLOCK_METHOD::REWARD_AD, "");
+  player->ForceSave(true);
+  TellOfOffer("sotd_banner_success");
+  Playlist::UI::ToastMessage::ShowText(FillText("1231", {song->songName}), 1);
+  return true;
+}
+
+}  // namespace Orvane
