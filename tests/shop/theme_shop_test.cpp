@@ -123,7 +123,7 @@ TEST(ThemeShop, FallsBackToTheUsualTheme) {
 TEST(ThemeShop, StaysAwayFromAFirstSongAndWhereItIsSwitchedOff) {
   for (const bool isFirst : {true, false}) {
     ThemedRun run;
-    PlayerDataService::Instance()->SetIsTutorialDone(!isFirst);
+    PlayerDataService::Instance()->forceTutorial = isFirst;
     ConfigManager::Instance()->configsFrb->themeShopConfig.themeShopEnable = isFirst;
     run.Open();
     EXPECT_FALSE(run.Shop().object().IsActive()) << isFirst;
