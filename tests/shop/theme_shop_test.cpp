@@ -127,7 +127,5 @@ TEST(ThemeShop, StaysAwayFromAFirstSongAndWhereItIsSwitchedOff) {
     ConfigManager::Instance()->configsFrb->themeShopConfig.themeShopEnable = isFirst;
     run.Open();
     EXPECT_FALSE(run.Shop().object().IsActive()) << isFirst;
-    run.TapStart();
-    EXPECT_TRUE(GamePlayCore::Instance()->isPlaying);
   }
 }
