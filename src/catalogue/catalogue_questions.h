@@ -8,6 +8,7 @@
 
 #include "base/bus/question.h"
 
+class ConfigSongDataItem;
 struct ChartDataParseItem;
 
 struct GenreCover {
@@ -27,6 +28,11 @@ struct CatalogueQuestions {
   Question<std::optional<GenreCover>(std::string_view genre)> genreCover = [](std::string_view) {
     return std::nullopt;
   };
+  // The artists of the game that these of the content service are, with "," between their ids.
+  Question<std::string(const std::vector<std::string>& contentIds)> artistIds = [](const auto&) { return ""; };
+  // A song that no table has but the content service found earlier, or none.
+  Question<std::shared_ptr<ConfigSongDataItem>(int id, std::string_view contentId)> foundSong =
+      [](int, std::string_view) { return nullptr; };
   // Popups: one with an OK button and two texts by their keys, and that of a full device.
   Question<void(std::string_view title, std::string_view text)> showNotice;
   Question<void()> showStorageFull;

@@ -6,6 +6,7 @@
 #include "config/config_manager.h"
 #include "engine/files/preferences.h"
 #include "playerdata/player_data_service.h"
+#include "services/permissions.h"
 #include "session/global_service.h"
 #include "session/play_request.h"
 
@@ -16,22 +17,40 @@ void NoteFirstSongChosen() {
   preferences().Save();
 }
 
-void StartFirstSong(const std::shared_ptr<ConfigSongDataItem>& song) {
+namespace {
+
+void TellFirstSong(const char* event, Welcome from) {
+  if (from == Welcome::Earlier || IsNewUser())
+    AnalyticsHelper::Instance().LogNormalAnalytic(event, "from", "onboarding");
+}
+
+void KeepFirstSong(const std::shared_ptr<ConfigSongDataItem>& song) {
   AnalyticsHelper& events = AnalyticsHelper::Instance();
-  GlobalService::Instance()->CurrentSongPlayType = "tutorial";
-  StartPlay({.song = song, .themes = song->ActionPhase});
   events.LogSongClick(song, "normal");
   events.LogSongReplay3StarsMM(song);
   events.LogSongStartUnique(true, song);
   if (ConfigManager::Instance()->CurrentSceneType() == MergeSceneType::HOME)
     events.LogSongReplayMM(true, song->GetIndexSong(), song);
-
   PlayerDataService& player = *PlayerDataService::Instance();
   player.GetPlayerData().SyncLocalData().songFirstPlayed = {song->qrdID};
   player.ForceSave(true);
-  const bool isNew = IsNewUser();
-  if (isNew) events.LogNormalAnalytic("FN Permission End", "from", "onboarding");
-  events.LogNormalAnalytic("Onboarding", "Onboarding", "Play Song");
+}
+
+}  // namespace
+
+void PlayFirstSong(const std::shared_ptr<ConfigSongDataItem>& song, Welcome from) {
+  TellFirstSong("FN Tutorial Play Click", from);
+  if (!permissions().isAnswered) TellFirstSong("FN Permission Start", from);
+  AskToKeepSongs([song, from] { StartFirstSong(song, from); });
+}
+
+void StartFirstSong(const std::shared_ptr<ConfigSongDataItem>& song, Welcome from) {
+  if (!song) return LogError("There is no song for somebody new");
+  if (from == Welcome::Usual) GlobalService::Instance()->CurrentSongPlayType = "tutorial";
+  StartPlay({.song = song, .themes = song->ActionPhase});
+  if (from == Welcome::Usual) KeepFirstSong(song);
+  TellFirstSong("FN Permission End", from);
+  AnalyticsHelper::Instance().LogOnBoarding("Play Song");
   NoteFirstSongChosen();
-  if (isNew) events.LogNormalAnalytic("FN Tutorial Call Move GP", "from", "onboarding");
+  TellFirstSong("FN Tutorial Call Move GP", from);
 }

@@ -5,22 +5,12 @@
 #include <vector>
 
 #include "base/bus/question.h"
+#include "bridge/song_page.h"
 #include "playerdata/profile_neighbours.h"
 
 namespace Orvane::Playlist {
 
-// Songs that the content service answers.
-struct SongPage {
-  std::vector<SongRow> songs;
-  int total = 0;        // that there are for the request
-  int unread = 0;       // of this page, left out because they couldn't be read
-  std::string next;     // asks for the page after this one, "" after the last
-  std::string keyword;  // that was looked for
-  std::string error;    // "" for none
-
-  // Whether what isn't here is nowhere.
-  bool IsWhole() const { return error.empty() && next.empty() && unread == 0 && int(songs.size()) >= total; }
-};
+using ::SongPage;
 
 // What playlists ask of the content service, which fills in its answers when the game starts. Until it is set up, songs
 // come from the tables alone.

@@ -1,27 +1,43 @@
 #include "startup/content_start.h"
 
-#include "content/qrd_sdk.h"
-#include "engine/files/settings.h"
+#include "bridge/qrd_helper.h"
+#include "discovery/discovery_questions.h"
+#include "home/home_questions.h"
+#include "playlists/playlist_questions.h"
 #include "services/remote_source.h"
 
 namespace {
 
-using Music::QRD::QRDConstant;
 using Music::QRD::QRDSDK;
-using Music::QRD::QRDSetting;
+
+constexpr int kMostSongsOfPlaylist = 100;
 
 void ReadWhatCameFromAfar() {
   QRDSDK& client = *QRDSDK::Instance();
   client.NotifyFirebaseConfigFetched();
   client.ParseConfig_SongParams();
   client.ParseConfig_LibHoney();
+  QRDHelper::Instance()->CheckSwitchingAccessKey();
 }
+
+[[maybe_unused]] const bool contentToldToFeatures = AddStartStep(StartStage::TypesDescribed, [] {
+  AskedByHome().filterSongs = [](std::function<void()> done) { QRDHelper::Instance()->FilterSongs(std::move(done)); };
+  AskedByDiscovery().contentSongs = [] { return QRDHelper::Instance()->CachedSongs(); };
+  auto& playlists = Orvane::Playlist::AskedByPlaylists();
+  playlists.isContentSetUp = QRDHelper::IsSetUp;
+  playlists.getSongsByIds = [](const std::vector<std::string>& ids, QRDHelper::Answer answer) {
+    QRDHelper::Instance()->GetSongsByIds(ids, kMostSongsOfPlaylist, std::move(answer));
+  };
+  playlists.searchSong = [](const std::string& keyword, const std::string& page, QRDHelper::Answer answer) {
+    QRDHelper::Instance()->SearchSong(keyword, page, std::move(answer));
+  };
+});
 
 }  // namespace
 
 void StartContentService() {
-  if (QRDConstant::API_BASE_URL().empty()) return;
-  QRDSetting::Shared().accessKey = Setting("contentKey");
+  if (!QRDHelper::IsSetUp()) return;
+  QRDHelper::Instance();  // it brings the key
   QRDSDK& client = *QRDSDK::Instance();
   remoteSource().onActivated.Add(ReadWhatCameFromAfar);
   if (client.IsAutoInitialize()) client.Initialize();

@@ -6,6 +6,7 @@
 #include "base/game_const.h"
 #include "base/logging/log_v2.h"
 #include "base/preference_keys.h"
+#include "bridge/qrd_helper.h"
 #include "config/config_manager.h"
 #include "config/framework/feature_config.h"
 #include "config/framework/game_config_manager.h"
@@ -143,6 +144,7 @@ Routine GameInitializer::AccessGame() {
   AnalyticsHelper::Instance().LogLoadingResult(AnalyticsHelper::LoadingType::initial_loading, "init_loading",
                                                "init_loading", Time().RealTime() - start_, "success");
   GlobalService::Instance()->LoadGenreData();
+  if (QRDHelper::IsSetUp()) QRDHelper::Instance()->StartLoadQrd();
 
   GameConfigFirebase& remote = *ConfigManager::Instance()->configsFrb;
   asked.updateObservability(std::exchange(remote.ObserveConfig, {}));

@@ -12,9 +12,11 @@ struct ContentPeer {
   using InitState = Music::QRD::InitState;
   using QRDSDK = Music::QRD::QRDSDK;
 
-  explicit ContentPeer(TestApp::Options options = {}, double tokenSeconds = 3600) : app(std::move(options)) {
+  explicit ContentPeer(TestApp::Options options = {}, double tokenSeconds = 3600, Shelf shelf = {})
+      : app(std::move(options)) {
     library.emplace(Library::Options{.keys = kTestKeys, .address = peer.Url(""), .tokenSeconds = tokenSeconds,
-                                     .now = [] { return UnixMilliseconds(Time().UtcNow()); }});
+                                     .now = [] { return UnixMilliseconds(Time().UtcNow()); },
+                                     .shelf = std::move(shelf)});
     peer.Answers([this](const HttpPeer::Asked& asked) {
       paths.push_back(asked.path.substr(asked.path.rfind('/')));
       return special ? special(asked) : library->Answer(asked);

@@ -29,7 +29,7 @@ TEST(ContentSession, RenewsAnOutdatedTokenOnceAndAsksAgain) {
     service.paths.clear();
     const auto answer = service.Ask();
     service.app.runUntil([&] { return answer->IsDone(); });
-    EXPECT_EQ(answer->StatusCode, 404);  // known, but there are no songs yet
+    EXPECT_EQ(answer->StatusCode, 200);
     if (isRefreshUsed) EXPECT_THAT(service.paths, ElementsAre("/search", "/refresh", "/init", "/search"));
     else EXPECT_THAT(service.paths, ElementsAre("/search", "/refresh", "/search"));
   }
@@ -37,7 +37,7 @@ TEST(ContentSession, RenewsAnOutdatedTokenOnceAndAsksAgain) {
   SpoilTokens(service.session(), false);
   const auto a = service.Ask(), b = service.Ask(), c = service.Ask();
   service.app.runUntil([&] { return a->IsDone() && b->IsDone() && c->IsDone(); });
-  for (const auto& each : {a, b, c}) EXPECT_EQ(each->StatusCode, 404);
+  for (const auto& each : {a, b, c}) EXPECT_EQ(each->StatusCode, 200);
 
   service.special = [](const HttpPeer::Asked&) { return HttpPeer::Answer{.status = 401, .body = "{}"}; };
   service.paths.clear();
@@ -57,7 +57,7 @@ TEST(ContentSession, WaitsForASilentServiceButNotForEver) {
   const double begin = Time().RealTime();
   const auto renewed = service.Ask();
   service.app.runUntil([&] { return renewed->IsDone(); }, 40);
-  EXPECT_EQ(renewed->StatusCode, 404);
+  EXPECT_EQ(renewed->StatusCode, 200);
   EXPECT_NEAR(Time().RealTime() - begin, 15, 0.5);
 
   service.special = [](const HttpPeer::Asked&) { return HttpPeer::Answer{.delay = 1000}; };

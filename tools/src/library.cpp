@@ -1,4 +1,9 @@
-// library [PORT] [--token-seconds N]: a content service on this machine, and a player's folder that knows it.
+// library [PORT] [WORD VALUE...]: a content service on this machine, and a player's folder that knows it.
+//
+//   --token-seconds N   for which a player is known
+//   --withdraw ID       takes a song's rights away, by its content id
+//   --dead-media        the first address of the files is dead
+//   --delay SECONDS     before each answer
 
 #include <chrono>
 #include <cstdio>
@@ -8,39 +13,87 @@
 #include "engine/data/json.h"
 #include "engine/data/text.h"
 #include "engine/files/files.h"
+#include "kit/content/content.h"
 #include "kit/library/library.h"
 
 using namespace engine;
 
+namespace {
+
+constexpr const char* kUse = "library [PORT] [--token-seconds N] [--withdraw ID] [--dead-media] [--delay SECONDS]\n";
+
+struct Wishes {
+  int port = 8090;
+  double tokenSeconds = 3600, delay = 0;
+  std::vector<std::string> withdrawn;
+  bool isMediaDead = false;
+};
+
+std::optional<Wishes> ReadWishes(const std::vector<std::string>& words) {
+  Wishes wishes;
+  for (size_t i = 0; i < words.size(); ++i) {
+    const std::string& word = words[i];
+    if (word == "--dead-media") {
+      wishes.isMediaDead = true;
+      continue;
+    }
+    const bool isPort = !word.starts_with("--");
+    if (!isPort && ++i == words.size()) return std::nullopt;
+    if (word == "--withdraw") {
+      wishes.withdrawn.push_back(words[i]);
+      continue;
+    }
+    const auto number = ParseNumber(words[i]);
+    if (!number || *number <= 0 || (isPort && *number > 65534)) return std::nullopt;
+    if (isPort) wishes.port = int(*number);
+    else if (word == "--token-seconds") wishes.tokenSeconds = *number;
+    else if (word == "--delay") wishes.delay = *number;
+    else return std::nullopt;
+  }
+  return wishes;
+}
+
+}  // namespace
+
 int main(int count, char** arguments) {
   umask(077);  // it writes keys
-  int port = 8090;
-  double tokenSeconds = 3600;
-  for (int i = 1; i < count; ++i) {
-    const bool isTime = std::string_view(arguments[i]) == "--token-seconds" && i + 1 < count;
-    const auto number = ParseNumber(arguments[isTime ? ++i : i]);
-    if (!number || *number <= 0 || (!isTime && *number > 65534)) {
-      std::fprintf(stderr, "library [PORT] [--token-seconds N]\n");
-      return 2;
-    }
-    if (isTime) tokenSeconds = *number;
-    else port = int(*number);
-  }
+  const std::optional<Wishes> wishes = ReadWishes({arguments + 1, arguments + count});
+  if (!wishes) return std::fputs(kUse, stderr), 2;
   HttpPeer peer;
-  if (!peer.Listen(port)) {
-    std::fprintf(stderr, "Port %d or the one after it is taken.\n", port);
+  if (!peer.Listen(wishes->port)) {
+    std::fprintf(stderr, "Port %d or the one after it is taken.\n", wishes->port);
     return 1;
   }
-  const std::string folder = SourceAssetsFolder() + "/../build/library", address = peer.Url("");
+  const std::string root = SourceAssetsFolder() + "/..", folder = root + "/build/library", address = peer.Url("");
+  const std::string shipped = root + "/build/content", own = folder + "/content";
+  const kit::BuildReport built = kit::BuildContent({root, own, "library/names.txt"});
+  for (const std::string& fault : built.faults) std::fprintf(stderr, "%s\n", fault.c_str());
+  if (!built.faults.empty()) return 1;
+  Shelf shelf;
+  shelf.AddShipped(ReadFile(shipped + "/main_song_list/songs.txt").value_or(""));
+  shelf.AddNew(ReadFile(own + "/songs.txt").value_or(""), address + "/media/");
+  for (const std::string& id : wishes->withdrawn) shelf.Withdraw(id);
+
   const Library::Keys keys = Library::Keys::In(folder);
-  Library library({.keys = keys, .address = address, .tokenSeconds = tokenSeconds, .now = [] {
-                     const auto now = std::chrono::system_clock::now().time_since_epoch();
-                     return int64_t(std::chrono::duration_cast<std::chrono::milliseconds>(now).count());
-                   }});
   const Json secrets = Json::Object(
       {{"contentKey", keys.content}, {"contentApprovalKey", keys.approval}, {"contentBackEndKey", keys.backEnd}});
-  WriteFile(folder + "/player/settings.json",
-            Json::Object({{"contentUrl", address + "/v4"}, {"secrets", secrets}}).Dump(2));
+  WriteFile(folder + "/player/settings.json", Json::Object({{"contentUrl", address + "/v4"},
+                                                            {"contentBackupUrl", address + "/backup/"},
+                                                            {"mainSongListUrl", address + "/media/" + shelf.SongListName()},
+                                                            {"secrets", secrets}})
+                                                  .Dump(2));
+  Library library({.keys = keys,
+                   .address = address,
+                   .tokenSeconds = wishes->tokenSeconds,
+                   .now =
+                       [] {
+                         const auto now = std::chrono::system_clock::now().time_since_epoch();
+                         return int64_t(std::chrono::duration_cast<std::chrono::milliseconds>(now).count());
+                       },
+                   .shelf = std::move(shelf),
+                   .folders = {own, shipped},
+                   .isMediaDead = wishes->isMediaDead,
+                   .delay = wishes->delay});
 
   peer.Answers([&library](const HttpPeer::Asked& asked) {
     HttpPeer::Answer answer = library.Answer(asked);

@@ -189,11 +189,13 @@ void EachPiece(std::string_view text, Take take) {
   }
 }
 
-// Under which a song's file is kept: the last part of its address after the song's id and the file's version.
-std::string FileName(const ConfigSongDataItem& song, std::string address, float version) {
+// Under which a song's file is kept: the last part of its address after the song's id and the file's version. Songs
+// of the content service may have neither a number nor an address.
+std::string FileName(const ConfigSongDataItem& song, std::string address, float version, const char* kind) {
   std::erase_if(address, [](char c) { return c == '%' || c == '"'; });
-  const std::string last = address.substr(address.find_last_of("/\\") + 1);
-  std::string name = song.IdToString() + "_" + last;
+  const bool isOfContent = song.id == 0 && FileUtilities::OutsideName(song.qrdID);
+  const std::string last = isOfContent && address.empty() ? kind : address.substr(address.find_last_of("/\\") + 1);
+  std::string name = (isOfContent ? song.qrdID : song.IdToString()) + "_" + last;
   std::replace(name.begin(), name.end(), '+', '_');
   if (version > 0) name = std::to_string(int64_t(version)) + "_" + name;
   if (FileUtilities::OutsideName(name)) return name;
@@ -475,13 +477,13 @@ bool ConfigSongDataItem::IsCountrySupport(std::string_view code) const {
 // ---- Files
 
 std::string ConfigSongDataItem::GetAudioFileName() const {
-  return FileName(*this, urlAudioFile, versionAudioFile);
+  return FileName(*this, urlAudioFile, versionAudioFile, "sound");
 }
 std::string ConfigSongDataItem::GetNoteDataName() const {
-  return FileName(*this, GetMidiUrl(), versionNoteData);
+  return FileName(*this, GetMidiUrl(), versionNoteData, "notes");
 }
 std::string ConfigSongDataItem::GetAudioPreviewFileName() const {
-  return FileName(*this, urlPreview, 0);
+  return FileName(*this, urlPreview, 0, "preview");
 }
 std::string ConfigSongDataItem::GetLocalAudioFilePath() const {
   return PathOf(GetAudioFileName());

@@ -1,4 +1,5 @@
 // What the profile knows of songs.
+#include "catalogue/catalogue_questions.h"
 #include "catalogue/songs/config_song_data.h"
 #include "catalogue/songs/config_song_data_summary.h"
 #include "catalogue/songs/config_song_pack.h"
@@ -43,8 +44,9 @@ std::vector<SongRow>* RowsOf(const std::shared_ptr<ConfigSongData>& table) {
 SongRow FindSong(std::string_view key) {
   const std::shared_ptr<ConfigSongData> songs = ConfigManager::Instance()->configSongData();
   const int64_t number = ParseInt(key).value_or(0);
-  if (!songs || number > INT32_MAX) return nullptr;
-  return songs->GetSongDataItemById(int(number), key);
+  if (number > INT32_MAX) return nullptr;
+  SongRow song = songs ? songs->GetSongDataItemById(int(number), key) : nullptr;
+  return song ? song : AskedByCatalogue().foundSong(int(number), key);
 }
 
 PackFacts FactsOfPack(const ConfigSongPackItem& pack) {

@@ -2,12 +2,14 @@
 
 #include <optional>
 
+#include "bridge/bridge_questions.h"
 #include "catalogue/catalogue_questions.h"
 #include "catalogue/lazy_config_loader.h"
 #include "catalogue/songs/config_song_data.h"
 #include "config/config_manager.h"
 #include "config/files/link_config.h"
 #include "config/remote/game_config_firebase.h"
+#include "discovery/config_artist_discovery.h"
 #include "engine/data/text.h"
 #include "game.h"
 
@@ -50,6 +52,21 @@ GenresOfRun& genresOfRun() {
         return GenreCover{GenreController::Picture(info.songCover), GenreController::Picture(info.iconPath)};
     }
     return std::nullopt;
+  };
+  AskedByCatalogue().artistIds = [](const std::vector<std::string>& contentIds) {
+    std::string ids;
+    const auto& artists = ConfigManager::Instance()->configArtistDiscovery;
+    if (!artists) return ids;
+    for (const auto& artist : artists->records) {
+      if (!artist->qrdId.empty() && std::ranges::find(contentIds, artist->qrdId) != contentIds.end())
+        ids += (ids.empty() ? "" : ",") + artist->id;
+    }
+    return ids;
+  };
+  AskedByBridge().genres = [] {
+    std::vector<std::string> keys;
+    for (const GenreController::Genre& genre : GenreController::SortedGenre()) keys.push_back(genre->genre);
+    return keys;
   };
   AskedByLazyConfig().genreSongUrl = [] { return GenreController::CurrentGenreConfig().genre_song_url; };
 });

@@ -7,6 +7,7 @@
 #include "base/files/file_utilities.h"
 #include "base/logging/log_v2.h"
 #include "base/preference_keys.h"
+#include "bridge/qrd_helper.h"
 #include "catalogue/files/download_file_util.h"
 #include "catalogue/songs/config_song_data_item.h"
 #include "charts/cantrel_gameplay_data.h"
@@ -90,11 +91,15 @@ NoteMakers& noteMakers() {
 }
 
 struct LevelLoader2::Download {
-  bool isDone = false;
-  std::optional<DownloadFileUtil::WWW> file;  // none, or one with an error, when it failed
+  bool isDone = false, hasCome = false;
+  std::string bytes;
 
   bool IsDone() const { return isDone; }
-  bool HasCome() const { return file && file->error().empty(); }
+  void End(std::optional<std::string> got) {
+    isDone = true;
+    hasCome = got.has_value();
+    if (got) bytes = std::move(*got);
+  }
 };
 
 // What a maker of notes answers, sooner or later.
@@ -218,14 +223,35 @@ std::shared_ptr<LevelLoader2::Download> LevelLoader2::Fetch(const std::string& u
     if (self && self->load_ == load) self->OnDownloadSongProgress(progress);
   };
   DownloadFileUtil::Instance()->OnDownloadFile2(std::move(request), [download](auto file, int) {
-    download->file = std::move(file);
-    download->isDone = true;
+    download->End(file && file->error().empty() ? std::optional(file->bytes()) : std::nullopt);
   });
   return download;
 }
 
+// Notes or sound of a song without an address for them.
+std::shared_ptr<LevelLoader2::Download> LevelLoader2::FetchContent(bool areNotes) {
+  const auto download = std::make_shared<Download>();
+  QRDHelper& content = *QRDHelper::Instance();
+  QRDHelper::FileAnswer answer;
+  answer.OnDownloadError = [download](const std::string&) { download->End({}); };
+  answer.OnDownloading = [self = Ref(this), load = load_](float progress) {
+    if (self && self->load_ == load) self->OnDownloadSongProgress(progress);
+  };
+  answer.OnDownloadSuccess = [download](const Music::QRD::DownloadInfo& file) {
+    download->End(file.bytes);
+    if (file.localPath.starts_with(PersistentFolder())) DeleteFile(file.localPath);  // the song keeps its own
+  };
+  if (areNotes) content.DownloadLevelData(song_->qrdID, content.CurrentLevelDataContentId, std::move(answer));
+  else content.DownloadMp3(song_->qrdID, content.CurrentBGMContentId, std::move(answer));
+  return download;
+}
+
+bool LevelLoader2::IsOfContent(const std::string& url) const {
+  return url.empty() && !song_->qrdID.empty() && QRDHelper::IsSetUp();
+}
 // What ships with the game comes without a network.
-bool LevelLoader2::IsOutOfReach(const std::string& url) {
+bool LevelLoader2::IsOutOfReach(const std::string& url) const {
+  if (IsOfContent(url)) return !QRDHelper::IsOnline();
   return NetworkReachability() == Reachability::None && !url.starts_with("jar:");
 }
 
@@ -251,7 +277,8 @@ Routine LevelLoader2::PrepareNoteData() {
 
   // What the file is, its own address tells, wherever it is found.
   const std::string url = song_->GetMidiUrl();
-  const bool isProtected = url.find("encrypted") != url.npos || url.find(".bin") != url.npos;
+  const bool isProtected = url.empty() ? song_->isCrypto == 1
+                                       : url.find("encrypted") != url.npos || url.find(".bin") != url.npos;
   isBlueprint_ =
       url.find("orvbp4") != url.npos && AbtestController::Instance()->GetOptionAb(ABName::AB_LEVEL_BOT) >= 0;
   const SongFile file = Find(song_->GetNoteDataName(), song_->versionNoteData, url);
@@ -265,15 +292,15 @@ Routine LevelLoader2::PrepareNoteData() {
       Log("get_midi_fail_s3", &file);
       co_return;
     }
-    const auto download = Fetch(file.url, 5, 2);
+    const auto download = IsOfContent(file.url) ? FetchContent(true) : Fetch(file.url, 5, 2);
     co_await Until(download);
-    if (!download->HasCome()) {
+    if (!download->hasCome) {
       LogInfo("Fail To downloaded from server : " + file.url);
       Fail(Localization::Get(kNoNotes));
       Log("get_midi_fail_s3", &file);
       co_return;
     }
-    bytes = download->file->bytes();
+    bytes = download->bytes;
   }
   timer = 0;
   OnDownloadSongProgress(1);
@@ -340,15 +367,15 @@ Routine LevelLoader2::PrepareSoundTrack() {
       LoadSongAnalyticsHelper::LoadSongFail(self->song_->songName, file.isLocal, attempt, error);
       self->Log("get_mp3_fail_s3", &file);
     };
-    const auto download = Fetch(file.url, 10, 3, tellFailure);
+    const auto download = IsOfContent(file.url) ? FetchContent(false) : Fetch(file.url, 10, 3, tellFailure);
     co_await Until(download);
-    if (!download->HasCome()) {
+    if (!download->hasCome) {
       LogInfo("Fail To downloaded from server");
       Fail(Localization::Get(kNoSound));
       Log("get_mp3_fail_s3", &file);
       co_return;
     }
-    const std::string bytes = download->file->bytes();
+    const std::string bytes = download->bytes;
     const auto save = [&file, &bytes] { return !file.path.empty() && WriteFile(file.path, bytes); };
     if (!HasRoomFor(bytes.size()) || !co_await InBackground(save)) {
       ShowPopUpOutOfStorage();

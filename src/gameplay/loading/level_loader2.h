@@ -66,9 +66,11 @@ class LevelLoader2 : public Component {
   // What comes, or none. A retry of it waits two seconds.
   std::shared_ptr<Download> Fetch(const std::string& url, float stallTime, int retries,
                                   AttemptFailed onFailed = {});
+  std::shared_ptr<Download> FetchContent(bool areNotes);
   void Fail(const std::string& text);  // for the player
   void ShowPopUpOutOfStorage();
-  static bool IsOutOfReach(const std::string& url);
+  bool IsOfContent(const std::string& url) const;  // the content service has the file
+  bool IsOutOfReach(const std::string& url) const;
   bool HasRoomFor(size_t bytes) const;
   void Log(const char* event, const SongFile* file = nullptr, const std::string& error = "") const;
 

@@ -71,6 +71,7 @@ void UGUI_Home::OnDisabled() {
 
 void UGUI_Home::OnFirstFrame() {
   MessageBus::Subscribe(MessageBusType::SwitchGameMode, this, &UGUI_Home::OnModeChanged);
+  MessageBus::Subscribe(MessageBusType::LanguageChanged, this, &UGUI_Home::OnLanguageChanged);
   isFirstFramePast = true;
   if (isInit) Begin();
 }
@@ -87,6 +88,7 @@ void UGUI_Home::Begin() {
 
 void UGUI_Home::OnDestroyed() {
   MessageBus::Unsubscribe(MessageBusType::SwitchGameMode, this, &UGUI_Home::OnModeChanged);
+  MessageBus::Unsubscribe(MessageBusType::LanguageChanged, this, &UGUI_Home::OnLanguageChanged);
   if (isListViewInited && mLoopListView) kept().PosHomeTab = mLoopListView->Place();
 }
 
@@ -134,6 +136,10 @@ SceneObject& UGUI_Home::MakeNewSongsBanner() {
 }
 
 // ---- Tabs
+
+void UGUI_Home::OnLanguageChanged(Message&) {
+  if (isInit) InitFilterTab();
+}
 
 void UGUI_Home::InitFilterTab() {
   if (!scrollViewTab) return;

@@ -56,6 +56,7 @@ class UGUI_Home : public Component, public HomeTabView {
   void OnRewardUnlocked(Message&) { mLoopListView->RefreshShown(); }
   void OnSongListChanged(Message&) { TakeSongs(); }
   void OnModeChanged(Message&) { TakeSongs(); }
+  void OnLanguageChanged(Message&);
 
   FeedRows mSongDataItem;
   std::optional<NavigateData> navigateData;

@@ -23,9 +23,7 @@
 #include "onboarding/choice/genre_tutorial_list.h"
 #include "onboarding/first_song.h"
 #include "onboarding/lesson/first_lesson.h"
-#include "services/permissions.h"
 #include "session/global_service.h"
-#include "session/play_request.h"
 
 using Orvane::Utils::AnalyticsHelper;
 
@@ -208,10 +206,7 @@ Routine OnBoardingUGUI::PreviewAll() {
 void OnBoardingUGUI::PlaySong(Card& card) {
   if (!std::exchange(canPlay, false)) return;
   StopPreviews();
-  TellChoice("FN Tutorial Play Click");
-  const auto play = [song = card.Model()] { StartFirstSong(song); };
-  if (!permissions().isAnswered) TellChoice("FN Permission Start");
-  AskToKeepSongs(play);
+  PlayFirstSong(card.Model());
 }
 
 // ---- Samples

@@ -3,10 +3,10 @@
 #include <numbers>
 
 #include "engine/time/clock.h"
-#include "engine/time/tween.h"
 #include "engine/ui/layout.h"
 #include "navigation/screen_stack/ss_scene_manager.h"
 #include "navigation/view_stack/sv_root.h"
+#include "ui/effects/fade_group.h"
 
 DESCRIBE(HighlightButton) {
   base<Button>();
@@ -54,7 +54,8 @@ void HighlightPanel::Open(OnboardingManager::Highlight highlight) {
   // A list that was filled in this frame stands in its place only then.
   ForceLayout(shown_.rect->GetInParents<Canvas>()->object());
   Place();
-  TweenNumber(*all, all->alpha = 0, 1, kDims, [group = all.Get()](float alpha) { group->alpha = alpha; });
+  all->alpha = 0;
+  FadeGroup(*all, 1, kDims);
 }
 
 void HighlightPanel::Close() {

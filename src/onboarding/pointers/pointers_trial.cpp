@@ -1,11 +1,15 @@
 // The scene "Pointers": everything that points at something, to be tried by hand.
 
 #include "base/bus/message_bus.h"
+#include "catalogue/songs/song_manager.h"
+#include "config/remote/fire_base_config_manager.h"
 #include "config/text/localization.h"
 #include "engine/files/preferences.h"
 #include "engine/scene/scenes.h"
 #include "engine/ui/ui_rect.h"
+#include "navigation/screen_stack/ss_scene_manager.h"
 #include "navigation/view_stack/sv_root.h"
+#include "onboarding/earlier/force_tutorial_ui.h"
 #include "onboarding/pointers/bottom_tab_steps.h"
 #include "onboarding/pointers/onboarding_manager.h"
 #include "onboarding/pointers/tutorial_boxes.h"
@@ -26,6 +30,11 @@ class PointersTrial : public Component {
   void TellOfTab();
   void TellOfFavourites() { SV_Root::Instance()->LoadPopup("PopupTutorialResultScreen", MessageBoxDataModel()); }
 
+  // One of the earlier tutorials, over all this.
+  void Open(std::string screen) {
+    SSSceneManager::Instance()->PopUpNoShield(screen, Ref(FindOfType<ForcedSongList>()));
+  }
+
   void ShowSample() { PointOnce(); }
   void ShowSampleLong();
 
@@ -42,14 +51,18 @@ DESCRIBE(PointersTrial) {
   method("PointAtBar", &PointersTrial::PointAtBar);
   method("Lift", &PointersTrial::Lift);
   method("TellOfTab", &PointersTrial::TellOfTab);
+  method("Open", &PointersTrial::Open);
   method("ShowSample", &PointersTrial::ShowSample);
   method("ShowSampleLong", &PointersTrial::ShowSampleLong);
   method("TellOfFavourites", &PointersTrial::TellOfFavourites);
 }
 
+// What the start of the game would have done.
 void PointersTrial::OnCreated() {
   MessageBus::Instance()->Initialize();
+  FireBaseConfigManager::Instance()->InitDefaultData();
   Localization::Load(LoadResource<TextAsset>("localization")->text);
+  Orvane::SongManager::SongManager::LoadMainSongList();
 }
 
 void PointersTrial::OnDisabled() {

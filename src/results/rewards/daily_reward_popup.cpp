@@ -132,6 +132,8 @@ void DailyRewardPopUp::ShowClaimed(bool isClaimed) {
   btnClaim->interactable = !isClaimed;
   btnClaim->object().SetActive(!isClaimed);
   waiting->SetActive(isClaimed);
+  const auto today = size_t(dayActiveReward - 1);
+  if (today < listDailyItem2.size()) listDailyItem2[today]->status->SetState(isClaimed ? "done" : "today");
 }
 
 Routine DailyRewardPopUp::CountDown() {

@@ -59,8 +59,8 @@ std::vector<Drawing> FindDrawings(const DrawingKit& kit, const std::string& asse
   }
   std::vector<Drawing> drawings;
   for (const std::string& file : files) {
-    std::string folder = fs::relative(fs::path(file).parent_path(), assets + "/art");
-    folder = folder == "." ? "" : folder + "/";
+    const size_t art = file.rfind("/art/") + std::string_view("/art/").size();
+    const std::string folder = file.substr(art, file.rfind('/') + 1 - art);
     for (Drawing& drawing : ReadDrawings(kit, file, Read(file))) {
       drawing.name = folder + drawing.name;
       drawings.push_back(std::move(drawing));
@@ -444,7 +444,7 @@ class Planner {
 }  // namespace
 
 BuildReport BuildContent(const ContentFolders& folders) {
-  const std::string file = folders.project + "/assets/names.txt";
+  const std::string file = folders.project + "/assets/" + folders.names;
   Planner planner(folders);
   BuildReport wrong;
   for (const Rule& rule : ReadRules(file, Read(file))) {

@@ -12,6 +12,7 @@ struct ContentFolders {
   std::string
       project;  // its assets/ are the sources; a change in the builder's own code makes anew what it makes
   std::string products;  // what the game loads
+  std::string names = "names.txt";  // what is made, and its names; below assets/
 };
 
 // Makes what assets/names.txt lists.

@@ -7,6 +7,7 @@
 #include <sstream>
 
 #include "engine/data/text.h"
+#include "engine/files/files.h"
 #include "kit/content/fault.h"
 
 namespace kit {
@@ -92,7 +93,12 @@ std::vector<Drawing> ReadDrawings(const DrawingKit& kit, const std::string& file
   Values defaults;
   for (const auto& attribute : family.attributes()) defaults[attribute.name()] = attribute.value();
   std::vector<std::pair<std::string, std::string>> patterns;  // the end of their names, and what they draw
-  for (auto svg : family.children("svg")) {
+  pugi::xml_document model;
+  if (const std::string like = family.attribute("like").value(); !like.empty()) {
+    const std::string other = path.parent_path() / like;
+    model = ParseXml(other, engine::ReadFile(other).value_or(""));
+  }
+  for (auto svg : (model.first_child() ? model.child("family") : family).children("svg")) {
     const std::string ending = svg.attribute("ending").value();
     svg.remove_attribute("ending");
     std::ostringstream text;

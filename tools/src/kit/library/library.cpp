@@ -47,6 +47,7 @@ Library::Keys Library::Keys::In(const std::string& folder) {
 HttpPeer::Answer Library::Answer(const HttpPeer::Asked& asked) {
   const std::string received = std::to_string(options_.now());
   HttpPeer::Answer answer = Choose(asked, asked.path.substr(0, asked.path.find('?')));
+  answer.delay = options_.delay;
   answer.headers.emplace_back("x-honeycomb-timestamp-client-sent",
                               engine::FindHeader(asked.headers, "x-honeycomb-timestamp-client-sent"));
   answer.headers.emplace_back("x-honeycomb-timestamp-server-received", received);
@@ -63,8 +64,62 @@ HttpPeer::Answer Library::Answer(const HttpPeer::Asked& asked) {
 HttpPeer::Answer Library::Choose(const HttpPeer::Asked& asked, const std::string& path) {
   if (asked.method == "POST" && path == "/v4/init") return SignIn(asked.body);
   if (asked.method == "POST" && path == "/v4/refresh") return Refresh(asked.body);
-  if (path.starts_with("/v4/") && !IsKnown(engine::FindHeader(asked.headers, "x-access-token")))
-    return Refuse(401, "Unauthorized");
+  if (path.starts_with("/v4/")) {
+    const bool isKnown = IsKnown(engine::FindHeader(asked.headers, "x-access-token"));
+    return isKnown ? FindSongs(asked, path.substr(3)) : Refuse(401, "Unauthorized");
+  }
+  if (path == "/recommend") {
+    const std::string ids = Shelf::ReadQuery(asked.path)["ids"];
+    Json found = Json::Array();
+    for (const std::string& id : options_.shelf.Recommend(engine::Split(ids, ','))) found.Add(id);
+    const Json data = Json::Object({{"song_ids", found}});
+    return {.body = Json::Object({{"success", !found.empty()}, {"data", data}}).Dump()};
+  }
+  for (const std::string media : {"/media/", "/backup/"}) {
+    if (!path.starts_with(media)) continue;
+    if (options_.isMediaDead && media == "/media/") return Refuse(503, "Closed");
+    return GetFile(engine::UnescapeUrl(path.substr(media.size())));
+  }
+  return Refuse(404, "Not found");
+}
+
+HttpPeer::Answer Library::FindSongs(const HttpPeer::Asked& asked, const std::string& path) const {
+  const Shelf& shelf = options_.shelf;
+  const Shelf::Query query = Shelf::ReadQuery(asked.path);
+  if (path == "/search") return {.body = engine::WriteJson(shelf.Search(query)).Dump()};
+  if (path == "/artists") return {.body = engine::WriteJson(shelf.SearchArtists(query)).Dump()};
+  if (path == "/license" && asked.method == "POST") {
+    Music::QRD::LicenseCheckRequest request;
+    if (!engine::ReadJsonText(asked.body, request)) return Refuse(400, "No list of songs");
+    Music::QRD::LicenseCheckResponse allowed;
+    for (std::string& id : request.song_ids) {
+      if (shelf.Find(id)) allowed.data.push_back(std::move(id));
+    }
+    allowed.total = int(allowed.data.size());
+    return {.body = engine::WriteJson(allowed).Dump()};
+  }
+  constexpr std::string_view kSong = "/song/";
+  const auto* const found = path.starts_with(kSong) ? shelf.Find(engine::UnescapeUrl(path.substr(kSong.size()))) : nullptr;
+  if (!found) return Refuse(404, "Not found");
+  Music::QRD::SingleSongResponse song;
+  song.id = found->id;
+  song.name = found->name;
+  song.song_name = found->song_name;
+  song.artists = found->artists;
+  song.contents = found->contents;
+  song.genres = found->genres;
+  song.version = found->version;
+  song.length = found->length;
+  song.song_params = found->song_params;
+  return {.body = engine::WriteJson(song).Dump()};
+}
+
+HttpPeer::Answer Library::GetFile(std::string name) const {
+  if (name == options_.shelf.SongListName()) return {.body = options_.shelf.SongList()};
+  if (("/" + name + "/").find("/../") != std::string::npos) return Refuse(404, "Not found");
+  for (const std::string& folder : options_.folders) {
+    if (auto bytes = engine::ReadFile(folder + "/" + name)) return {.body = std::move(*bytes)};
+  }
   return Refuse(404, "Not found");
 }
 

@@ -6,8 +6,9 @@
 #include <string>
 
 #include "engine/net/http_peer.h"
+#include "kit/library/shelf.h"
 
-// A content service on this machine: it signs players in, and knows who may ask.
+// A content service on this machine: it signs players in, knows who may ask, and has songs.
 class Library {
  public:
   struct Keys {
@@ -20,6 +21,10 @@ class Library {
     std::string address;          // its own, without "/" at the end
     double tokenSeconds = 3600;   // for which an access token is good
     std::function<int64_t()> now;  // milliseconds since 1970
+    Shelf shelf = {};
+    std::vector<std::string> folders = {};  // of the files of its songs
+    bool isMediaDead = false;               // the first address of the media; the second one lives
+    double delay = 0;                       // seconds before each answer
   };
   explicit Library(Options options) : options_(std::move(options)) {}
 
@@ -27,6 +32,8 @@ class Library {
 
  private:
   engine::HttpPeer::Answer Choose(const engine::HttpPeer::Asked& asked, const std::string& path);
+  engine::HttpPeer::Answer FindSongs(const engine::HttpPeer::Asked& asked, const std::string& path) const;
+  engine::HttpPeer::Answer GetFile(std::string name) const;
   engine::HttpPeer::Answer SignIn(const std::string& body);
   engine::HttpPeer::Answer Refresh(const std::string& body);
   engine::HttpPeer::Answer Tokens();

@@ -1,0 +1,121 @@
+// Takes out songs whose rights have ended. Only a clear answer of the service does that.
+
+#include "base/bus/message_bus.h"
+#include "base/files/file_utilities.h"
+#include "bridge/qrd_helper.h"
+#include "catalogue/songs/config_song_data.h"
+#include "catalogue/songs/config_song_data_summary.h"
+#include "config/config_manager.h"
+#include "engine/data/text.h"
+#include "engine/files/preferences.h"
+
+using Music::QRD::LicenseCheckResponse;
+using Music::QRD::QRDSDK;
+using Music::QRD::SearchSongResponse;
+using Music::QRD::SongData;
+
+namespace {
+
+constexpr const char *kFilteredFile = "cache_filtered_song", *kWindowStart = "start_cache";
+constexpr size_t kMostIds = 100;  // in one request
+
+// An answer without any of many songs comes from somebody who doesn't know them.
+bool IsCredible(size_t found, size_t asked) {
+  return found > 0 || asked == 1;
+}
+
+}  // namespace
+
+void QRDHelper::FilterMainSongList(Then done) {
+  struct Run {
+    int number, open = 0;
+    Songs withdrawn;
+  };
+  std::vector<std::unordered_map<std::string, Song>> batches;
+  std::unordered_set<std::string_view> known;
+  if (const auto table = ConfigManager::Instance()->configSongData()) {
+    for (const Song& song : table->records) {
+      if (Trim(song->qrdID).empty() || !known.insert(song->qrdID).second) continue;
+      if (batches.empty() || batches.back().size() == kMostIds) batches.emplace_back();
+      batches.back().emplace(song->qrdID, song);
+    }
+  }
+  const auto run = std::make_shared<Run>();
+  run->number = ++filterRun_;
+  run->open = int(batches.size());
+  if (batches.empty()) return done ? done() : void();
+  const auto finishOne = [this, run, done] {
+    if (--run->open > 0) return;
+    if (run->number == filterRun_) TakeOut(run->withdrawn);
+    if (done) done();
+  };
+  for (const auto& batch : batches) {
+    std::vector<std::string> ids;
+    for (const auto& [id, song] : batch) ids.push_back(id);
+    const auto take = [run, batch, finishOne](const LicenseCheckResponse& answer) {
+      auto left = batch;
+      for (const std::string& id : answer.data) left.erase(id);
+      if (IsCredible(batch.size() - left.size(), batch.size())) {
+        for (const auto& [id, song] : left) run->withdrawn.push_back(song);
+      }
+      finishOne();
+    };
+    const auto fail = [finishOne](const std::string& error) {
+      LogWarning("The rights of some songs can't be checked: " + error);
+      finishOne();
+    };
+    QRDSDK::Instance()->CheckLicenseByIds(std::move(ids), fail, take);
+  }
+}
+
+void QRDHelper::TakeOut(const Songs& withdrawn) {
+  const ConfigManager& config = *ConfigManager::Instance();
+  Json ids = Json::Array();
+  for (const Song& song : withdrawn) {
+    config.configSongData()->RemoveFromIndex(*song);
+    if (config.ConfigSongDataSummary) config.ConfigSongDataSummary->RemoveSongFromMainList(song->id);
+    if (song->id >= 1) ids.Add(song->id);
+  }
+  FileUtilities::SaveFile(ids.Dump(), kFilteredFile);
+  if (!withdrawn.empty()) MessageBus::Announce(Message(MessageBusType::SongListChanged));
+}
+
+void QRDHelper::FilterWhenOffline() {
+  const ConfigManager& config = *ConfigManager::Instance();
+  const std::optional<std::string> text = FileUtilities::LoadFile(kFilteredFile);
+  const auto table = config.configSongData();
+  if (!text || !table) return;
+  std::vector<int> ids;
+  ReadJsonText(*text, ids);
+  size_t taken = 0;
+  for (const int id : ids) {
+    taken += std::erase_if(table->records, [id](const Song& song) { return song->id == id; });
+    if (config.ConfigSongDataSummary) config.ConfigSongDataSummary->RemoveSongFromMainList(id);
+  }
+  if (taken > 0) MessageBus::Announce(Message(MessageBusType::SongListChanged));
+}
+
+// Some of the songs that were found before, the next ones each time.
+void QRDHelper::FilterOfflineCache() {
+  const size_t count = cacheSearchSong.size();
+  const size_t start = std::min(size_t(std::max(preferences().GetInt(kWindowStart), 0)), count);
+  const size_t end = std::min(start + kMostIds, count);
+  preferences().SetInt(kWindowStart, end == count ? 0 : int(end));
+  std::unordered_map<std::string, std::string> asked;  // content id to key
+  size_t place = 0;
+  for (const auto& [key, filed] : cacheSearchSong) {
+    if (place >= start && place < end && !filed.song->qrdID.empty()) asked.emplace(filed.song->qrdID, key);
+    ++place;
+  }
+  if (asked.empty()) return;
+  std::vector<std::string> ids;
+  for (const auto& [id, key] : asked) ids.push_back(id);
+  const auto take = [this, asked](const SearchSongResponse& answer) {
+    auto left = asked;
+    for (const SongData& song : answer.data) left.erase(song.id);
+    if (!IsCredible(asked.size() - left.size(), asked.size())) return;
+    for (const auto& [id, key] : left) Unfile(key);
+  };
+  const auto fail = [](const std::string& error) { LogWarning("filter offline error: " + error); };
+  QRDSDK::Instance()->SearchSong_ByIds(std::move(ids)).Limit(int(kMostIds)).OnSuccess(take).OnError(fail).Run();
+}

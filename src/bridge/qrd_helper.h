@@ -1,0 +1,155 @@
+#pragma once
+
+#include "base/bus/singletons.h"
+#include "bridge/song_page.h"
+#include "content/qrd_sdk.h"
+#include "engine/data/ordered_map.h"
+
+// The pages of a playlist or of an artist's songs that have come so far.
+struct QRDCache {
+  std::vector<std::shared_ptr<ConfigSongDataItem>> songs;
+  bool isCompleted = false;
+  int failedParseItemCount = 0;
+  std::string nextPageToken;
+  int Total() const { return int(songs.size()) + failedParseItemCount; }
+};
+
+// The game's way to the songs of the content service: finds them as rows of its own, fetches their files and
+// remembers the songs for a time without a network. It is there before the service's client, which takes its key
+// from it.
+class QRDHelper : public MonoSingleton<QRDHelper> {
+ public:
+  using Song = std::shared_ptr<ConfigSongDataItem>;
+  using Songs = std::vector<Song>;
+  using Answer = std::function<void(const SongPage&)>;
+  using Then = std::function<void()>;
+
+  // Where a song's files lie at the service.
+  static constexpr const char *BGM_SlotID = "bcf4bf01-4569-4fa6-8c1e-5a0c1b143b50",
+                              *LEVELDATA_SlotID = "a1f35c00-b68c-4739-996d-5aa88ceb10d6",
+                              *PREVIEW_BGM_SlotID = "0a602f0b-d254-4c04-a429-b86312c86215",
+                              *BGM_SlotID_Test = "e601cfb9-1b80-4b68-b8b7-bc432d12fd20",
+                              *LEVELDATA_SlotID_Test = "69e86f08-6a52-4316-a209-52ce71320457",
+                              *PREVIEW_BGM_SlotID_Test = "be8e45e7-207d-4906-b273-70fe9cdbc091",
+                              *BGM_SlotID_KVB = "c84beec6-e66e-4ec0-9d72-af7554a75d9b",
+                              *LEVELDATA_SlotID_KVB = "b261d554-88cc-4421-9463-dec5c262c07d",
+                              *PREVIEW_BGM_SlotID_KVB = "c2f8a0ea-96a1-4b1c-84a0-5e812d97b771",
+                              *SONG_IMG_SlotID_KVB = "82fa2f2d-020e-4b6c-94d0-16ed80d8cb93",
+                              *ARTIST_IMG_SlotID_KVB = "1b2a8940-0745-4cb9-9bef-240f11d10054",
+                              *SONG_CARD_BG_SlotID_ZQ = "f3e15c7f-f4d7-4172-ad9b-e3457eb93d1d";
+
+  static bool IsSetUp();   // the settings name a service
+  static bool IsOnline();  // and there is a way to it
+
+  // ---- Modes, each with a key and slots of its own
+
+  bool UseKVB = false;              // the content back-end's
+  bool gmApprovalProcess = false;   // that of testers, who approve songs
+  std::string CurrentBGMContentId, CurrentLevelDataContentId;  // of several files in a slot, for the next play
+  std::string CurrentBGMSlotId, CurrentLevelDataSlotId, CurrentPreviewSlotId, CurrentSongImgSlotId,
+      CurrentArtistImgSlotId;
+  void ApplySlotId();
+  // After the settings from afar have changed.
+  void CheckSwitchingAccessKey();
+
+  // Finds the songs of earlier runs again, then takes out those that the service no longer has. The first is for the
+  // start and works once; `done` is called in every case.
+  void StartLoadQrd();
+  void FilterSongs(Then done);
+  void ClearQrdState();
+
+  // ---- Songs
+
+  void GetSong(const std::string& id, Answer answer);
+  void GetSongsByIds(const std::vector<std::string>& ids, int limit, Answer answer);
+  void GetRecommendSongsById(const std::string& id, Answer answer);
+  // The next page; the whole playlist once all of it is there.
+  void GetSongByPlaylist(const std::string& playlistId, int limitPerPage, Answer answer);
+  void GetRecommendPlaylistBySong(const ConfigSongDataItem& song, Answer answer);
+  void GetSongsByArtistId(const std::string& id, int limit, Answer answer);
+  std::unordered_map<std::string, QRDCache> CachePlaylists;  // by playlist or artist
+  // While one search is on its way only the newest of the others waits; those between are never sent.
+  void SearchSong(const std::string& keyword, const std::string& page, Answer answer);
+  void SearchByGenre(const std::string& genre, const std::string& pageToken, Answer answer);
+  // Songs that go with those that were played; `address` ends where the ids begin.
+  static void RequestRecommendation(const std::string& address, const std::vector<std::string>& played,
+                                    std::function<void(const std::vector<std::string>&)> onComplete);
+
+  // ---- Their files, in the slots of the present mode
+
+  struct FileAnswer {
+    std::function<void(const std::string&)> OnDownloadError;
+    std::function<void(float)> OnDownloading;
+    std::function<void(const Music::QRD::DownloadInfo&)> OnDownloadSuccess;
+  };
+  void DownloadMp3(const std::string& songId, const std::string& contentId, FileAnswer answer) {
+    Download(CurrentBGMSlotId, songId, contentId, std::move(answer));
+  }
+  void DownloadPreviewMp3(const std::string& songId, const std::string& contentId, FileAnswer answer) {
+    Download(CurrentPreviewSlotId, songId, contentId, std::move(answer));
+  }
+  void DownloadLevelData(const std::string& songId, const std::string& contentId, FileAnswer answer) {
+    Download(CurrentLevelDataSlotId, songId, contentId, std::move(answer));
+  }
+  void DownloadSongImage(const std::string& songId, const std::string& contentId, FileAnswer answer) {
+    Download(CurrentSongImgSlotId, songId, contentId, std::move(answer));
+  }
+  void DownloadSongCardImage(const std::string& songId, const std::string& contentId, FileAnswer answer) {
+    Download(SONG_CARD_BG_SlotID_ZQ, songId, contentId, std::move(answer));
+  }
+
+  // ---- Songs that were found before and stand in no table
+
+  void CheckSongSearchForCache(const Songs& songs);
+  void CheckSongSearchDiscovery(const Songs& songs, const std::string& genre);
+  Songs GetSongsForDiscovery(const std::string& genre);
+  // Of the main table first.
+  Song GetSongDataFromCache(int songId, const std::string& qrdId) const;
+  Songs CachedSongs() const;
+  void SaveCacheSearch();
+
+  void OnCreated() override;
+  void OnFrame() override;
+
+ private:
+  struct Filed {
+    Song song;
+    std::shared_ptr<const ConfigSongDataItem> asFound;  // for the file: screens write into the other
+  };
+  struct Search {
+    std::string keyword, page;
+    Answer answer;
+  };
+  using FoundSongs = OrderedMap<std::string, Filed>;
+  using Discovered = OrderedMap<std::string, std::vector<std::string>>;
+
+  void Download(const std::string& slotId, const std::string& songId, const std::string& contentId, FileAnswer answer);
+  std::string ChooseKey() const;
+  void Ask(Music::QRD::QRDSearchAction& search, Answer answer, const std::string& keyword = {},
+           const std::string& genre = {});
+  SongPage ReadPage(const Music::QRD::SearchSongResponse& response, const std::string& genre);
+  void C_SearchSong(Search search);
+  void SearchExcludeGenres(const std::string& pageToken, Answer answer);
+
+  void File(const Song& song);
+  void Unfile(const std::string& key);
+  void WriteCaches();
+  Routine LoadCaches(Then then);
+  Routine AutoSave();
+
+  void FilterMainSongList(Then done);
+  void TakeOut(const Songs& withdrawn);
+  void FilterWhenOffline();
+  void FilterOfflineCache();
+  Routine StartFilters();
+
+  FoundSongs cacheSearchSong;
+  std::unordered_map<std::string, Song> byContentId_;  // of those
+  Discovered cacheDiscovery;
+  bool needSaveSearch = false, needSaveDiscovery = false, isAutoSaving_ = false;
+  int writing_ = 0;  // files on their way to the disk
+  bool callLoadQrd = false;
+  bool isSearching = false;
+  std::optional<Search> currentSearch;
+  int filterRun_ = 0;  // counts them: what an old one is told changes nothing
+};

@@ -1,0 +1,99 @@
+// The modes of the content service, and the start.
+
+#include "bridge/qrd_helper.h"
+#include "config/abtest/ab_test_manager.h"
+#include "config/abtest/kvb_config.h"
+#include "engine/files/preferences.h"
+#include "engine/files/settings.h"
+#include "engine/time/routine.h"
+
+using Music::QRD::InitState;
+using Music::QRD::QRDConstant;
+using Music::QRD::QRDSDK;
+using Music::QRD::QRDSetting;
+
+namespace {
+
+constexpr const char *kUsesBackEnd = "PREF_USE_KVB", *kIsApproving = "gm_tool_approval_process";
+
+}  // namespace
+
+bool QRDHelper::IsSetUp() {
+  return !QRDConstant::API_BASE_URL().empty();
+}
+bool QRDHelper::IsOnline() {
+  return IsSetUp() && Music::QRD::Utils::IsInternetReachable(QRDConstant::API_BASE_URL());
+}
+
+void QRDHelper::OnCreated() {
+  gmApprovalProcess = preferences().GetInt(kIsApproving) == 1;
+  UseKVB = preferences().GetInt(kUsesBackEnd) == 1;
+  ApplySlotId();
+  QRDSetting::Shared().accessKey = ChooseKey();
+}
+
+std::string QRDHelper::ChooseKey() const {
+  return Setting(UseKVB ? "contentBackEndKey" : gmApprovalProcess ? "contentApprovalKey" : "contentKey");
+}
+
+void QRDHelper::ApplySlotId() {
+  const auto choose = [this](const char* backEnd, const char* approval, const char* normal) {
+    return UseKVB ? backEnd : gmApprovalProcess ? approval : normal;
+  };
+  CurrentBGMSlotId = choose(BGM_SlotID_KVB, BGM_SlotID_Test, BGM_SlotID);
+  CurrentLevelDataSlotId = choose(LEVELDATA_SlotID_KVB, LEVELDATA_SlotID_Test, LEVELDATA_SlotID);
+  CurrentPreviewSlotId = choose(PREVIEW_BGM_SlotID_KVB, PREVIEW_BGM_SlotID_Test, PREVIEW_BGM_SlotID);
+  CurrentSongImgSlotId = choose(SONG_IMG_SlotID_KVB, "", "");
+  CurrentArtistImgSlotId = choose(ARTIST_IMG_SlotID_KVB, "", "");
+}
+
+void QRDHelper::CheckSwitchingAccessKey() {
+  const bool isWanted = ABTestManager::Instance()->ABTestKVB().enable;
+  if (isWanted == UseKVB) return;
+  UseKVB = isWanted;
+  preferences().SetInt(kUsesBackEnd, UseKVB);
+  preferences().Save();
+  ClearQrdState();
+  QRDSDK::Instance()->SubmitSwitching(
+      "", ChooseKey(), [](const std::string& error) { LogError("The content service's key can't be changed: " + error); },
+      [this] { ApplySlotId(); });
+}
+
+void QRDHelper::ClearQrdState() {
+  ++filterRun_;
+  WriteCaches();
+  cacheSearchSong.clear();
+  byContentId_.clear();
+  cacheDiscovery.clear();
+}
+
+// ---- The start
+
+void QRDHelper::StartLoadQrd() {
+  if (!std::exchange(callLoadQrd, true)) StartRoutine(StartFilters());
+}
+
+// The client may still be signing in.
+Routine QRDHelper::StartFilters() {
+  const auto isDecided = [] { return QRDSDK::Instance()->CurrentInitState != InitState::Initializing; };
+  co_await Until(isDecided);
+  FilterSongs({});
+}
+
+void QRDHelper::FilterSongs(Then done) {
+  if (!IsSetUp()) {
+    if (done) CallLater(0, std::move(done));
+    return;
+  }
+  const auto filter = [this, done = std::move(done)] {
+    const bool mayAsk = IsOnline() && QRDSDK::Instance()->CurrentInitState == InitState::Successful;
+    if (mayAsk) {
+      FilterMainSongList(done);
+      FilterOfflineCache();
+    } else {
+      FilterWhenOffline();
+      if (done) done();
+    }
+  };
+  StartRoutine(LoadCaches(filter));
+}

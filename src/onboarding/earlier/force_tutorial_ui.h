@@ -1,0 +1,31 @@
+#pragma once
+
+#include "navigation/screen_stack/ss_controller.h"
+#include "onboarding/pointers/tooltip.h"
+
+// The earlier song list, as far as its pointer knows it.
+class ForcedSongList : public Component {
+ public:
+  Ref<SceneObject> posPoint;  // what is to be pressed now
+  int currentStep = 1;        // 1: a song, 2: the button that buys it
+  std::function<void(Vec2 place, int step)> setPosPointTutorial;
+};
+
+// Points at what a new player has to press in the earlier song list. There is no way back out of it.
+class ForceTutorialUI : public SSController {
+ public:
+  void OnSet(const Any& data) override;  // a Ref<ForcedSongList>
+  void OnKeyBack() override {}
+  void OnFrame() override;
+  void SetPosPointTutorial(Vec2 place, int step);  // from the middle of the screen
+  void SetLblMessage(int step);
+
+  void ShowSample() { SetPosPointTutorial({-60, 120}, 1); }
+  void ShowSampleLong() { SetPosPointTutorial({200, -380}, 2); }
+
+  Ref<SceneObject> main, pontForceClick;  // all of it, and the hand
+  Ref<Tooltip> lblMessage;
+
+ private:
+  Ref<ForcedSongList> list_;
+};

@@ -1,0 +1,96 @@
+// The earlier tutorials, each as a screen of the game.
+
+#include "engine/input/touch.h"
+#include "gameplay/scene/played_run.h"
+#include "onboarding/earlier/force_tutorial_ui.h"
+#include "onboarding/earlier/tap_tutorial.h"
+#include "services/local_sink.h"
+
+namespace {
+
+struct EarlierRun : PlayedRun {
+  void Open(const char* screen, Any data = {}) {
+    SSSceneManager::Instance()->Screen(screen, std::move(data));
+    if (!app.runUntil([screen] { return IsShown(screen); })) throw std::runtime_error("there is no such screen");
+    app.run(0.1);
+  }
+};
+
+}  // namespace
+
+TEST(EarlierWelcome, PlaysTheFirstSongAtOnceForEverybody) {
+  EarlierRun run;
+  preferences().SetInt("IS_NEW_USER", 1);  // no longer new
+  run.Open("OnBoardingLegacy");
+  ASSERT_TRUE(run.app.tap("Play"));
+  run.app.tap("Play");
+  EXPECT_TRUE(run.app.runUntil(run.CanStart));
+  EXPECT_EQ(GlobalService::Instance()->CurrentSongPlay(), run.Song(0));
+  for (const char* event : {"FN Tutorial Play Click", "FN Permission End", "FN Tutorial Call Move GP"})
+    EXPECT_EQ(localSink().records({.name = event}).size(), 1u) << event;
+}
+
+TEST(EarlierPractice, StartsTheSongAfterAPerfectTouch) {
+  EarlierRun run;
+  GlobalService::Instance()->SetCurrentSongPlay(run.Song(1));
+  run.Open("TutorialJun2");
+  TutorialJun2& practice = *FindOfType<TutorialJun2>();
+  const SceneObject& tile = practice.noteTutorial->object();
+  const float line = practice.lineCenter->Position().y;
+  const float height = RectOf(tile).Height() * tile.Scale().y;
+  // In the next fall, that far above the line in heights of the tile.
+  const auto touchAt = [&](float distance) {
+    const Vec3 place{0, line + distance * height};
+    const auto isThere = [&] { return practice.noteTutorial->isTutorialClickAble && RectOf(tile).Contains(place); };
+    EXPECT_TRUE(run.app.runUntil(isThere, 10));
+    run.app.tap(Camera::Main()->ToScreen(place).XY());
+  };
+  touchAt(0.7f);
+  EXPECT_EQ(practice.bad, 1);
+  run.app.tap(tile);  // once in a fall
+  EXPECT_EQ(practice.bad + practice.good, 1);
+  touchAt(0.4f);
+  EXPECT_EQ(practice.good, 1);
+  touchAt(0.1f);
+  run.app.run(1.4);
+  EXPECT_TRUE(practice.khungnote->IsActive());
+  run.app.run(0.15);
+  EXPECT_FALSE(practice.khungnote->IsActive());
+  EXPECT_TRUE(run.app.runUntil(run.CanStart));
+  EXPECT_EQ(GlobalService::Instance()->CurrentSongPlay(), run.Song(1));
+}
+
+TEST(EarlierPractice, BeginsWithoutAChartAfterAWhile) {
+  EarlierRun run;
+  AskedByPractice().isChartParsed = [] { return false; };
+  run.Open("TutorialJun2");
+  const SceneObject& intro = *FindOfType<TutorialJun2>()->anim2->object().Find("Intro");
+  run.app.run(8.5);
+  EXPECT_FALSE(intro.IsActive());
+  run.app.run(2);
+  EXPECT_TRUE(intro.IsActive());
+}
+
+TEST(EarlierSongList, HasAHandThatGoesWithIt) {
+  EarlierRun run;
+  ForcedSongList& list = SceneObject::Make("List").Add<ForcedSongList>();
+  SceneObject& canvas = SceneObject::Make("Songs");
+  canvas.Add<Canvas>();
+  SceneObject& song = SceneObject::Make("Song", &canvas);
+  song.Add<UiRect>().position = {100, 200};
+  list.posPoint = song;
+  KeepAcrossScenes(list.object());
+  KeepAcrossScenes(canvas);
+  run.Open("ForceTutorialUI", Ref<ForcedSongList>(list));
+  const ForceTutorialUI& pointer = *FindOfType<ForceTutorialUI>();
+  EXPECT_NEAR(pointer.pontForceClick->LocalPosition().x, 100, 0.1);
+  EXPECT_NEAR(pointer.pontForceClick->LocalPosition().y, 200, 0.1);
+  EXPECT_EQ(pointer.lblMessage->text->Text(), Localization::Get("315"));
+  list.setPosPointTutorial({-50, -100}, 2);
+  list.setPosPointTutorial({-60, -100}, 3);
+  EXPECT_EQ(pointer.pontForceClick->LocalPosition().x, -60);
+  EXPECT_EQ(pointer.lblMessage->text->Text(), Localization::Get("316"));
+  Destroy(song);
+  run.app.step(2);
+  EXPECT_FALSE(pointer.main->IsActive());
+}
