@@ -126,6 +126,10 @@ BENCHMARK_CAPTURE(ThemeFrame, Fireworks, "INDEPENDENCEDAY")->Iterations(600)->Un
 BENCHMARK_CAPTURE(ThemeFrame, Capybara, "CAPYBARA")->Iterations(600)->Unit(benchmark::kMicrosecond);
 BENCHMARK_CAPTURE(ThemeFrame, Fair, "CHINA_01")->Iterations(600)->Unit(benchmark::kMicrosecond);
 BENCHMARK_CAPTURE(ThemeFrame, NorthernLights, "POLARBEAR")->Iterations(600)->Unit(benchmark::kMicrosecond);
+BENCHMARK_CAPTURE(ThemeFrame, Sea, "OCEAN")->Iterations(600)->Unit(benchmark::kMicrosecond);
+BENCHMARK_CAPTURE(ThemeFrame, Wood, "LEAVES")->Iterations(600)->Unit(benchmark::kMicrosecond);
+BENCHMARK_CAPTURE(ThemeFrame, Brush, "JAPAN_01")->Iterations(600)->Unit(benchmark::kMicrosecond);
+BENCHMARK_CAPTURE(ThemeFrame, Record, "CIRCULAR")->Iterations(600)->Unit(benchmark::kMicrosecond);
 
 static void HearTheSong(benchmark::State& state) {
   const SoundData sound(2, 44100, std::vector<int16_t>(88200, 1000));

@@ -3,6 +3,7 @@
 #include "shop/cosmetics/cosmetic_previews.h"
 
 #include "ads/ad_helper.h"
+#include "ads/reports/ads_analytics_helper.h"
 #include "config/config_manager.h"
 #include "engine/app/test_app.h"
 #include "engine/scene/scenes.h"
@@ -92,6 +93,7 @@ TEST(CosmeticsShop, OpensAnItemWithVideosAndWearsIt) {
   run.Item(206).toggle->SetOn(true);
   run.app.run(0.2);
   EXPECT_EQ(run.shop->btnAdText->Text(), "2/5 UNLOCK");
+  EXPECT_EQ(AskedByAdReports().chosenCosmetic()->progress, 2);
   for (int watched = 2; watched < 5; ++watched) {
     EXPECT_EQ(run.Owned().currentThemeId, 201);
     run.app.run(5);  // a video is on its way

@@ -3,6 +3,7 @@
 #include "shop/themes/theme_shop.h"
 
 #include "ads/ad_helper.h"
+#include "config/remote/game_config_firebase.h"
 #include "engine/data/text.h"
 #include "gameplay/scene/played_run.h"
 #include "playerdata/player_data_service.h"
@@ -117,4 +118,14 @@ TEST(ThemeShop, FallsBackToTheUsualTheme) {
   EXPECT_TRUE(run.IsWorn("DEFAULT"));
   run.TapStart();
   EXPECT_TRUE(GamePlayCore::Instance()->isPlaying);
+}
+
+TEST(ThemeShop, StaysAwayFromAFirstSongAndWhereItIsSwitchedOff) {
+  for (const bool isFirst : {true, false}) {
+    ThemedRun run;
+    PlayerDataService::Instance()->forceTutorial = isFirst;
+    ConfigManager::Instance()->configsFrb->themeShopConfig.themeShopEnable = isFirst;
+    run.Open();
+    EXPECT_FALSE(run.Shop().object().IsActive()) << isFirst;
+  }
 }

@@ -1,6 +1,7 @@
 #include "shop/cosmetics/ugui_shop.h"
 
 #include "ads/ad_helper.h"
+#include "ads/reports/ads_analytics_helper.h"
 #include "config/config_manager.h"
 #include "config/text/localization.h"
 #include "engine/data/describe.h"
@@ -36,6 +37,14 @@ struct CosmeticsOnShow {
 ShopData& Owned() {
   return PlayerDataService::Instance()->GetPlayerData().ShopData();
 }
+
+[[maybe_unused]] const bool tellsOfChosenCosmetic = AddStartStep(StartStage::TypesDescribed, [] {
+  AskedByAdReports().chosenCosmetic = []() -> std::optional<ShownCosmetic> {
+    const UGUI_Shop::Row& row = UGUI_Shop::currentSelectedItem();
+    if (!row) return std::nullopt;
+    return ShownCosmetic{row->id, row->amount, float(Owned().GetItemProgress(row->id))};
+  };
+});
 
 }  // namespace
 
