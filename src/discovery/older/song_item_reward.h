@@ -1,0 +1,19 @@
+#pragma once
+
+#include "catalogue/songs/config_special_song.h"
+#include "discovery/items/song_card_ugui.h"
+
+// A song of the special list, on the usual card.
+class SongItemReward : public ItemInSongList {
+ public:
+  Ref<Orvane::Cantrels::SongCardUGUI> card;
+
+  void SetModel(std::shared_ptr<ConfigSpecialSongItem> row);
+  const std::shared_ptr<ConfigSpecialSongItem>& Model() const { return specialSongModel; }
+  void SetIndex(int index);
+  void Refresh();
+  void ShowSample();
+
+ private:
+  std::shared_ptr<ConfigSpecialSongItem> specialSongModel;
+};

@@ -1,0 +1,67 @@
+#include "discovery/packs/song_pack_promote_view.h"
+
+#include "analytics/analytics_helper.h"
+#include "config/config_manager.h"
+#include "engine/data/describe.h"
+#include "shop/album_purchase.h"
+#include "shop/samples.h"
+#include "ui/text/fill_text.h"
+
+DESCRIBE(SongPackPromoteView) {
+  using Card = SongPackPromoteView;
+  field("title", &Card::title).Required();
+  field("lblDecription", &Card::lblDecription).Required();
+  field("imgBG", &Card::imgBG).Required();
+  field("imgIcon", &Card::imgIcon).Required();
+  field("imgButton", &Card::imgButton).Required();
+  field("cover", &Card::cover).Required();
+  field("btnDimond", &Card::btnDimond).Required();
+  method("OnBG_Click", &Card::OnBG_Click);
+  method("buyPackWithDiamond", &Card::buyPackWithDiamond);
+  method("ShowSample", &Card::ShowSample);
+  method("ShowSampleLong", &Card::ShowSampleLong);
+}
+
+void SongPackPromoteView::Init(const OfferImageItem* look, Pack pack) {
+  _dataPack = std::move(pack);
+  const bool isForSale = CheckLock() && _dataPack->TypeP() == TypesPack::DIAMOND;
+  btnDimond->object().SetActive(isForSale);
+  if (isForSale) btnDimond->Show(_dataPack->priceDiamond);
+  title->SetPlainText(_dataPack->albumName);
+  lblDecription->style.markup = false;
+  lblDecription->SetText(FillText("639", "[author]", _dataPack->description));
+  cover->UpdateImageURL(_dataPack->coverimage);
+  if (look) setView(*look);
+}
+
+void SongPackPromoteView::setView(const OfferImageItem& look) {
+  if (look.sptBg) imgBG->sprite = look.sptBg;
+  if (look.sptButton) imgButton->sprite = look.sptButton;
+  imgIcon->object().SetActive(bool(look.sptIcon));
+  imgIcon->sprite = look.sptIcon;
+}
+
+bool SongPackPromoteView::CheckLock() const {
+  const TypesPack type = _dataPack->TypeP();
+  const auto& albums = ConfigManager::Instance()->configSongPack;
+  const bool isHeld = albums && albums->SongPackBought(std::to_string(_dataPack->id));
+  return !isHeld && (type == TypesPack::DIAMOND || type == TypesPack::NONE);
+}
+
+void SongPackPromoteView::OnBG_Click() {
+  if (!_dataPack) return;
+  buyPackWithDiamond();
+  Orvane::Utils::AnalyticsHelper::Instance().LogNormalAnalyticMultipleKeyValue(
+      "promote_album_click", {{"for", "purchase"}, {"album", _dataPack->albumName}});
+}
+
+void SongPackPromoteView::buyPackWithDiamond() {
+  if (_dataPack && BuyAlbum(_dataPack, "shop_offer")) object().SetActive(false);
+}
+
+void SongPackPromoteView::ShowSample() {
+  Init(nullptr, shop_samples::Albums()[0]);
+}
+void SongPackPromoteView::ShowSampleLong() {
+  Init(nullptr, shop_samples::Albums()[1]);
+}

@@ -1,0 +1,36 @@
+#pragma once
+
+#include "catalogue/assets/load_web_image.h"
+#include "catalogue/songs/config_song_pack.h"
+#include "shop/price_tag.h"
+#include "ui/text/move_text_box.h"
+
+// How an offer dresses the album that it is made for. What is missing stays as the card has it.
+struct OfferImageItem {
+  int albumId = 0;
+  std::string albumName;
+  Ref<Sprite> sptBg, sptIcon, sptButton;
+};
+
+// One album, offered on its own. The card goes once it has sold it.
+class SongPackPromoteView : public Component {
+ public:
+  using Pack = std::shared_ptr<ConfigSongPackItem>;
+
+  Ref<MoveTextBox> title;
+  Ref<TextOrv> lblDecription;
+  Ref<Image> imgBG, imgIcon, imgButton;
+  Ref<LoadWebImage> cover;
+  Ref<PriceTag> btnDimond;
+
+  void Init(const OfferImageItem* look, Pack pack);
+  bool CheckLock() const;  // the player has to pay for it
+  void OnBG_Click();
+  void buyPackWithDiamond();
+  void ShowSample();
+  void ShowSampleLong();
+
+ private:
+  void setView(const OfferImageItem& look);
+  Pack _dataPack;
+};
