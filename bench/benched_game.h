@@ -35,15 +35,17 @@ class BenchedGame {
     beforeLogo = Milliseconds() - beforeLogo;
   }
 
-  // The longest frame until that holds, in milliseconds.
+  // In milliseconds.
+  double Frame() {
+    const double begun = Milliseconds();
+    app_->Step();
+    return Milliseconds() - begun;
+  }
+  // The longest frame until that holds.
   double LongestUntil(const std::function<bool()>& holds, double seconds = 20) {
     const double end = Time().RealTime() + seconds;
     double longest = 0;
-    while (!holds() && Time().RealTime() < end) {
-      const double begun = Milliseconds();
-      app_->Step();
-      longest = std::max(longest, Milliseconds() - begun);
-    }
+    while (!holds() && Time().RealTime() < end) longest = std::max(longest, Frame());
     return longest;
   }
   double LongestFor(double seconds) {

@@ -1,23 +1,29 @@
 #include <benchmark/benchmark.h>
 
 #include "../allocations.h"
-#include "../own_time.h"
+#include "../benched_game.h"
+#include "catalogue/songs/config_song_data.h"
+#include "config/config_manager.h"
 #include "gameplay/extras/bonus_boxes.h"
 #include "gameplay/extras/end_loop_bonus.h"
 #include "gameplay/extras/fever_mode_controller.h"
 #include "gameplay/extras/shield_activation.h"
-#include "gameplay/scene/played_run.h"
 #include "playerdata/player_data_service.h"
+#include "session/play_request.h"
 
 // Frames of a song under way, plain, and with fever, shield, a gift and bonus rows together.
 static void Extras(benchmark::State& state) {
-  PlayedRun run;
+  BenchedGame game;
+  game.LongestUntil(game.CanBegin);
   PlayerDataService::Instance()->SetIsTutorialDone(true);
-  run.Choose(run.Song(0));
-  if (!run.Start()) return state.SkipWithError("the song doesn't start");
+  const auto song = ConfigManager::Instance()->configSongData()->records.at(1);
+  StartPlay({.song = song, .themes = song->ActionPhase, .from = "songlist"});
+  game.LongestFor(2);
+  game.LongestUntil(game.CanBegin);
   GamePlayCore& field = *GamePlayCore::Instance();
   field.SetAutoplay(true);
-  run.app.run(5);
+  if (!field.StartGame()) return state.SkipWithError("the song doesn't start");
+  game.LongestFor(5);
   if (state.range(0)) {
     static_cast<FeverModeController&>(*field.fever).StartFeverMode();
     auto& shield = static_cast<ShieldActivation&>(*field.shield);
@@ -27,12 +33,10 @@ static void Extras(benchmark::State& state) {
     FindAllOfType<TileBonus>(true).front()->Setup(*field.activeTiles.back());
     FindOfType<EndLoopBonusControl>()->StartBonusTime();
   }
-  run.app.run(2.5);
+  game.LongestFor(2.5);
   std::optional<Allocations> allocations(state);
   for (auto _ : state) {
-    const double start = Milliseconds();
-    run.app.step();
-    state.SetIterationTime((Milliseconds() - start) / 1e3);
+    state.SetIterationTime(game.Frame() / 1e3);
   }
   allocations.reset();
 }
