@@ -14,6 +14,7 @@
 #include "engine/data/text.h"
 #include "engine/files/files.h"
 #include "kit/content/content.h"
+#include "kit/library/bundle_shelf.h"
 #include "kit/library/library.h"
 
 using namespace engine;
@@ -74,12 +75,16 @@ int main(int count, char** arguments) {
   shelf.AddNew(ReadFile(own + "/songs.txt").value_or(""), address + "/media/");
   for (const std::string& id : wishes->withdrawn) shelf.Withdraw(id);
 
+  const BundleShelf bundles(root, folder + "/bundles");
+  if (!bundles.IsOpen()) return 1;
+
   const Library::Keys keys = Library::Keys::In(folder);
   const Json secrets = Json::Object(
       {{"contentKey", keys.content}, {"contentApprovalKey", keys.approval}, {"contentBackEndKey", keys.backEnd}});
   WriteFile(folder + "/player/settings.json", Json::Object({{"contentUrl", address + "/v4"},
                                                             {"contentBackupUrl", address + "/backup/"},
                                                             {"mainSongListUrl", address + "/media/" + shelf.SongListName()},
+                                                            {"assetBundleUrl", address + BundleShelf::kPlace},
                                                             {"secrets", secrets}})
                                                   .Dump(2));
   Library library({.keys = keys,
@@ -95,8 +100,9 @@ int main(int count, char** arguments) {
                    .isMediaDead = wishes->isMediaDead,
                    .delay = wishes->delay});
 
-  peer.Answers([&library](const HttpPeer::Asked& asked) {
-    HttpPeer::Answer answer = library.Answer(asked);
+  peer.Answers([&library, &bundles](const HttpPeer::Asked& asked) {
+    const std::optional<HttpPeer::Answer> bundle = bundles.Answer(asked);
+    HttpPeer::Answer answer = bundle ? *bundle : library.Answer(asked);
     std::printf("%s %s %d\n", asked.method.c_str(), asked.path.substr(0, asked.path.find('?')).c_str(), answer.status);
     std::fflush(stdout);
     return answer;
