@@ -10,7 +10,7 @@
 #include "engine/data/random.h"
 #include "engine/files/files.h"
 #include "engine/scene/scenes.h"
-#include "own_time.h"
+#include "../own_time.h"
 
 // What bundles from a web server cost the frames in which they come.
 namespace {
