@@ -26,13 +26,6 @@ BridgeQuestions& AskedByBridge() {
   return PerRun<BridgeQuestions>();
 }
 
-void QRDHelper::Download(const std::string& slotId, const std::string& songId, const std::string& contentId,
-                         FileAnswer answer) {
-  if (!IsSetUp()) return answer.OnDownloadError ? answer.OnDownloadError(kNoInternet) : void();
-  QRDSDK::Instance()->DownloadContent(slotId, songId, contentId, std::move(answer.OnDownloadError),
-                                      std::move(answer.OnDownloadSuccess), std::move(answer.OnDownloading));
-}
-
 // ---- Answers as rows
 
 SongPage QRDHelper::ReadPage(const SearchSongResponse& response, const std::string& genre) {

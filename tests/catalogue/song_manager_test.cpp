@@ -32,7 +32,8 @@ class News : public Component {
 class SongManagerTest : public Shipped {
  protected:
   SongManagerTest() {
-    Ship("GameInfo.json", R"({"_mainSongListName": "songs", "_mainSongListUrl": "setting:songs", "_albumName": "albums"})");
+    Ship("GameInfo.json",
+         R"({"_mainSongListName": "songs", "_mainSongListUrl": "setting:songs", "_albumName": "albums"})");
     Ship("main_song_list/songs.txt", SongTable({{{0, "1"}}, {{0, "2"}}}));
     Ship("albums.txt", std::string("header\n1") + kAlbumLine);
   }

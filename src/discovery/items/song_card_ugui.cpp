@@ -5,6 +5,7 @@
 #include "audio/play_song_preview_manager.h"
 #include "base/preference_keys.h"
 #include "base/time/time_manager.h"
+#include "bridge/qrd_helper.h"
 #include "catalogue/assets/image_factory.h"
 #include "catalogue/assets/resources2.h"
 #include "catalogue/songs/config_song_data_item.h"
@@ -30,6 +31,7 @@
 #include "session/song_of_the_day.h"
 #include "ui/hex_colour.h"
 #include "ui/text/fill_text.h"
+#include "ui/toast_message.h"
 
 using Orvane::Utils::AnalyticsHelper;
 
@@ -418,7 +420,8 @@ void SongCardUGUI::OnDonePredownload(Message& message) {
 
 void SongCardUGUI::LoadCoverIMG() {
   if (!cover) return;
-  ConfigSongDataItem::CheckValidSongCover(*model, model->genre);
+  const bool isAtService = QRDHelper::HasCover(*model);
+  if (!isAtService) ConfigSongDataItem::CheckValidSongCover(*model, model->genre);
   const std::string& link = model->coverUrl;
   if (!link.empty() && ImageFactory::Contains(link)) {
     coverAt_.reset();
@@ -428,7 +431,7 @@ void SongCardUGUI::LoadCoverIMG() {
   }
   cover->object().SetActive(false);  // the default one lies below
   cover->sprite = nullptr;
-  if (link.empty()) {
+  if (link.empty() && !isAtService) {
     coverAt_.reset();
   } else {
     coverAt_ = Time().RealTime() + kBeforeCover;
@@ -438,6 +441,12 @@ void SongCardUGUI::LoadCoverIMG() {
 void SongCardUGUI::FetchCover() {
   coverAt_.reset();
   const std::string link = model->coverUrl;
+  if (link.empty()) {
+    const auto show = [card = Ref<SongCardUGUI>(this), song = model] {
+      if (card && card->model == song) card->LoadCoverIMG();
+    };
+    return QRDHelper::Instance()->LendCover(model, show);
+  }
   Resources2::Load_WebCache<Texture>(link).Set_GlobalId(link).Set_OnComplete(
       [card = Ref<SongCardUGUI>(this), link](Ref<Texture> texture) {
         if (!texture) return;
@@ -546,7 +555,7 @@ void SongCardUGUI::OnSongPlay() {
 
 void SongCardUGUI::OnSongPlayHelper() {
   if (::Cantrels::SceneManager::Instance()->IsWaiting()) return;
-  if (GlobalService::CheckConditionPlaySongWithJapan()) return;
+  if (GlobalService::CheckConditionPlaySongWithJapan() || !IsSongAtHand(*model)) return;
   OnSongPlayClicked(this, model);
   MessageBus::Announce(Message(MessageBusType::ReleaseGameplayCore));
   const auto session = GlobalService::Instance();
@@ -651,6 +660,12 @@ void SongCardUGUI::ToggleRemoveFromPlaylist_OnValueChanged(bool isOn) {
 }
 
 // ---- In lists
+
+bool IsSongAtHand(const ConfigSongDataItem& song) {
+  if (QRDHelper::IsInReach(song)) return true;
+  Playlist::UI::ToastMessage::ShowText(Localization::Get("SongOutOfReach"), 1);
+  return false;
+}
 
 SceneObject& ShowSongCard(RecyclingList& list, const SongRow& song, int index, const std::string& from) {
   SceneObject& view = list.Take(IsTodaysSong(*song) ? "ItemSongSOTD4" : "ItemSong4");
