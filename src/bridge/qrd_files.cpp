@@ -49,25 +49,25 @@ bool QRDHelper::HasCover(const ConfigSongDataItem& song) {
 // Many cards may show one song: the first asks, the others wait for it.
 void QRDHelper::LendCover(const Song& song, Then then) {
   const std::string id = song->qrdID;
-  const auto take = [song, then = std::move(then)](const std::string& path) {
-    if (!song->coverUrl.empty()) return then();
-    if (!path.empty()) song->coverUrl = "file://" + path;
+  const auto take = [this, song, then = std::move(then)] {
+    if (const auto cover = covers_.find(song->qrdID); cover != covers_.end()) song->coverUrl = "file://" + cover->second;
     else ConfigSongDataItem::CheckValidSongCover(*song, song->genre);
     if (!song->coverUrl.empty()) then();
   };
-  const auto find = [id] {
-    const std::string name =
-        Music::QRD::QRDSDK::Instance()->GetCacheSongData().GetLocalFileNameBySongIdAndSlotId(
-            id, SONG_CARD_BG_SlotID_ZQ, "");
-    const std::string path = name.empty() ? "" : Music::QRD::Utils::ToSavablePath(name);
-    return FileExists(path) ? path : "";
-  };
-  if (const std::string path = find(); !path.empty() && !ImageFactory::IsLoadingQrdCover(id)) return take(path);
-  const bool isFirst = !ImageFactory::IsLoadingQrdCover(id);
+  const auto& files = Music::QRD::QRDSDK::Instance()->GetCacheSongData();
+  const std::string kept = files.GetLocalFileNameBySongIdAndSlotId(id, SONG_CARD_BG_SlotID_ZQ, "");
+  const bool isComing = ImageFactory::IsLoadingQrdCover(id);
+  if (!kept.empty() && !isComing && FileExists(Music::QRD::Utils::ToSavablePath(kept)))
+    covers_[id] = Music::QRD::Utils::ToSavablePath(kept);
+  if (covers_.contains(id)) return take();
   ImageFactory::AddToLoadingQrd(id);
-  ImageFactory::AddLoadingCallback(id, [take, find] { take(find()); });
-  if (!isFirst) return;
+  ImageFactory::AddLoadingCallback(id, take);
+  if (isComing) return;
+  const auto end = [this, id](const std::string& path) {
+    if (!path.empty()) covers_[id] = path;
+    ImageFactory::RemoveLoadingQrd(id);
+  };
   DownloadSongCardImage(id, "",
-                        {.OnDownloadError = [id](const std::string&) { ImageFactory::RemoveLoadingQrd(id); },
-                         .OnDownloadSuccess = [id](const auto&) { ImageFactory::RemoveLoadingQrd(id); }});
+                        {.OnDownloadError = [end](const std::string&) { end(""); },
+                         .OnDownloadSuccess = [end](const auto& file) { end(file.localPath); }});
 }

@@ -186,6 +186,7 @@ class QRDHelper : public MonoSingleton<QRDHelper> {
   int writing_ = 0;  // files on their way to the disk
   bool callLoadQrd = false;
   QrdObservability _observability;
+  std::unordered_map<std::string, std::string> covers_;  // the files that came, by content id
   bool isSearching = false;
   std::optional<Search> currentSearch;
   int filterRun_ = 0;  // counts them: what an old one is told changes nothing

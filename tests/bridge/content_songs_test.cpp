@@ -7,8 +7,12 @@
 #include "catalogue/songs/content_song.h"
 #include "config/config_manager.h"
 #include "content/content_peer.h"
+#include "discovery/tab/song_list_discovery.h"
 #include "engine/data/describe.h"
 #include "engine/files/files.h"
+#include "engine/scene/scenes.h"
+#include "engine/ui/canvas.h"
+#include "game_content.h"
 #include "playerdata/profile_neighbours.h"
 
 using testing::ElementsAre;
@@ -95,6 +99,10 @@ TEST(ContentSong, BecomesTheTablesOwnRowOrANewOne) {
   record.song_params.push_back({"songName", "again"});
   EXPECT_FALSE(RowOfContentSong(record, true));
   EXPECT_FALSE(RowOfContentSong(Record("new", "twelve"), true));
+
+  table.records[0]->genre = "Calm;Jazz";
+  EXPECT_EQ(RowOfContentSong(Record("any", "12"), "Jazz", true)->genre, "Calm;Jazz") << "it stays among the calm ones";
+  EXPECT_EQ(RowOfContentSong(Record("any", "12"), "Folk", true)->genre, "Folk");
 }
 
 TEST(ContentBridge, FetchesAPlaylistPageByPageAndThenKnowsIt) {
@@ -186,4 +194,101 @@ TEST(ContentBridge, OnlyAClearAnswerTakesASongAway) {
   EXPECT_FALSE(config.configSongData()->GetSongDataItemById(0, "c7"));
   peer.service->sdk().CurrentInitState = Music::QRD::InitState::Failed;
   EXPECT_EQ(filter(), 249) << "it is remembered for the time without a service";
+}
+
+TEST(ContentBridge, LendsACoverToAllWhoWaitForIt) {
+  MakeGameContent();
+  BridgedPeer peer(0);
+  const auto song = std::make_shared<ConfigSongDataItem>();
+  song->qrdID = "5f0c3c0e-6a0b-4b9e-8d57-0a3b8a1f6c01";
+  EXPECT_FALSE(QRDHelper::HasCover(*song));
+  peer.bridge().UseKVB = true;
+  ASSERT_TRUE(QRDHelper::HasCover(*song));
+  peer.service->special = [&](const HttpPeer::Asked&) {
+    Music::QRD::SingleSongResponse info;
+    info.id = song->qrdID;
+    info.contents = {{.id = "c", .content_url = "cover.png", .slot_id = QRDHelper::SONG_CARD_BG_SlotID_ZQ}};
+    return HttpPeer::Answer{.body = WriteJson(info).Dump()};
+  };
+  int told = 0;
+  peer.bridge().LendCover(song, [&] { ++told; });
+  peer.bridge().LendCover(song, [&] { ++told; });
+  EXPECT_TRUE(peer.service->app.runUntil([&] { return told == 2; }));
+  EXPECT_TRUE(song->coverUrl.starts_with("file://"));
+  EXPECT_EQ(peer.service->paths.size(), 1u);
+}
+
+TEST(ContentBridge, LoadsSoundsSideBySide) {
+  MakeGameContent();
+  TestApp app;
+  std::string told;
+  const auto fail = [&](const std::string& error) { told += error + "|"; };
+  const auto take = [&](const Ref<AudioClip>& clip) { told += clip->length() > 10 ? "sound|" : "short|"; };
+  QRDHelper::GetAudioData("", fail, take);
+  QRDHelper::GetAudioData(std::string("a\0b", 3), fail, take);
+  for (const char* name : {"/songs/ode-to-joy.ogg", "/songs/canon-in-d.ogg"})
+    QRDHelper::GetAudioData(ContentFolder() + name, fail, take);
+  QRDHelper::GetAudioData("nowhere.ogg", fail, take);
+  app.step(30);
+  EXPECT_EQ(told.substr(0, told.find("Invalid|") + 8), "Null Path|Path is Invalid|");
+  EXPECT_EQ(std::ranges::count(told, '|'), 5);
+  EXPECT_NE(told.find("sound|sound|"), told.npos);
+}
+
+TEST(ContentBridge, BeginsTheTracesThatTheSettingsAskFor) {
+  const std::string folder = testing::TempDir() + "content_traces";
+  DeleteFolder(folder);
+  for (int run = 0; run < 2; ++run) {
+    TestApp app({.dataFolder = folder});
+    const auto isBegun = [](const char* name) { return QRDHelper::Instance()->CreateActivity(name) != nullptr; };
+    EXPECT_EQ(isBegun("loading_screen"), run == 0);
+    EXPECT_EQ(isBegun("shop"), run == 1);
+    EXPECT_FALSE(isBegun("home"));
+    QRDHelper::Instance()->UpdateObservability({true, {{"shop", 100}, {"home", 0}}});
+    EXPECT_TRUE(isBegun("shop"));
+    EXPECT_FALSE(isBegun("home"));
+    EXPECT_FALSE(QRDHelper::Instance()->CreateChildActivity("song", nullptr));
+  }
+  DeleteFolder(folder);
+}
+
+namespace {
+
+// The list of the discovery tab, as it would open on the player's tap.
+struct ListedSongs : BridgedPeer {
+  explicit ListedSongs(int newSongs) : BridgedPeer(newSongs) {
+    SceneObject& canvas = SceneObject::Make("Canvas").Add<Canvas>().object();
+    SceneObject& tab = Instantiate(*LoadResource<Template>("templates/Scene/UGUI/UGUI_Discovery"), &canvas);
+    list = *tab.GetInChildren<SongListDiscovery>(true);
+    for (SceneObject* group = &list->object(); group; group = group->parent()) group->SetActive(true);
+  }
+  // So many songs, and what the list ends with.
+  std::string Seen() {
+    for (int i = 0; i < 3; ++i) {
+      service->app.run(0.3);
+      list->list->MoveTo(list->list->Count() - 1);
+    }
+    service->app.step(2);
+    const SceneObject* const end = list->list->ShownItem(list->list->Count() - 1);
+    return std::to_string(list->Songs().data.size()) + " " + (end ? end->name() : "nothing");
+  }
+  Ref<SongListDiscovery> list;
+};
+
+}  // namespace
+
+TEST(ContentList, GrowsPageByPageBelowTheGamesOwnSongs) {
+  ListedSongs run(45);
+  using List = BackupSongListDiscovery;
+  run.list->InitSongs({.title = "Jazz", .typePlayed = List::kAlbum, .qrdID = "genre-Jazz"});
+  EXPECT_EQ(run.Seen(), "23 ItemSong4");
+  run.list->InitSongs({.title = "Jazz", .typePlayed = List::kGenre, .data = run.list->Songs().data, .genre = "Jazz"});
+  EXPECT_EQ(run.Seen(), "23 ItemSong4") << "each song stands there once";
+
+  run.GoOffline();
+  run.list->InitSongs({.title = "Folk", .typePlayed = List::kAlbum, .qrdID = "genre-Folk"});
+  EXPECT_EQ(run.Seen(), "0 MoreFailed");
+  run.service->special = {};
+  run.list->OnTryAgain();
+  EXPECT_EQ(run.Seen(), "22 ItemSong4");
 }
