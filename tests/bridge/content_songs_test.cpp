@@ -168,10 +168,11 @@ TEST(ContentBridge, OnlyAClearAnswerTakesASongAway) {
   const auto filter = [&] {
     config.SetConfigSongData(Songs({}));
     config.configSongData()->ManualParseFromString(Table(250));
+    config.configSongData()->GetSongListFilter2("All");  // some screen shows them
     bool isDone = false;
     peer.bridge().FilterSongs([&] { isDone = true; });
     EXPECT_TRUE(peer.service->app.runUntil([&] { return isDone; }));
-    return config.configSongData()->count();
+    return int(config.configSongData()->GetSongListFilter2("All").size());
   };
   int checks = 0;
   std::string withdrawn;
