@@ -177,8 +177,9 @@ void QRDHelper::SearchByGenre(const std::string& genre, const std::string& pageT
     page.keyword = genre;
     return answer(page);
   }
-  const auto take = [this, genre, answer = std::move(answer)](const SongPage& page) {
+  const auto take = [this, genre, pageToken, answer = std::move(answer)](SongPage page) {
     if (page.error.empty()) CheckSongSearchDiscovery(page.songs, genre);
+    else if (pageToken.empty()) page.songs = GetSongsForDiscovery(genre);  // those of earlier days, at least
     answer(page);
   };
   if (genre == kOtherGenre) return SearchExcludeGenres(pageToken, take);

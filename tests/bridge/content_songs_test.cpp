@@ -287,6 +287,8 @@ TEST(ContentList, GrowsPageByPageBelowTheGamesOwnSongs) {
   EXPECT_EQ(run.Seen(), "23 ItemSong4") << "each song stands there once";
 
   run.GoOffline();
+  run.list->InitSongs({.title = "Jazz", .typePlayed = List::kGenre, .genre = "Jazz"});
+  EXPECT_EQ(run.Seen(), "23 MoreFailed") << "they were found before";
   run.list->InitSongs({.title = "Folk", .typePlayed = List::kAlbum, .qrdID = "genre-Folk"});
   EXPECT_EQ(run.Seen(), "0 MoreFailed");
   run.service->special = {};
