@@ -59,6 +59,7 @@ class QRDHelper : public MonoSingleton<QRDHelper> {
   bool UseKVB = false;              // the content back-end's
   bool gmApprovalProcess = false;   // that of testers, who approve songs
   std::string CurrentBGMContentId, CurrentLevelDataContentId;  // of several files in a slot, for the next play
+  void ForgetChosenFiles() { CurrentBGMContentId = CurrentLevelDataContentId = ""; }
   std::string CurrentBGMSlotId, CurrentLevelDataSlotId, CurrentPreviewSlotId, CurrentSongImgSlotId,
       CurrentArtistImgSlotId;
   void ApplySlotId();

@@ -5,16 +5,22 @@
 #include "bridge/qrd_helper.h"
 #include "catalogue/small_songs.h"
 #include "catalogue/songs/content_song.h"
+#include "config/abtest/kvb_config.h"
 #include "config/config_manager.h"
+#include "config/remote/game_config_firebase.h"
 #include "content/content_peer.h"
 #include "discovery/tab/song_list_discovery.h"
 #include "engine/data/describe.h"
+#include "engine/data/text.h"
 #include "engine/files/files.h"
 #include "engine/scene/scenes.h"
 #include "engine/ui/canvas.h"
 #include "game_content.h"
+#include "navigation/sample_scenes.h"
+#include "navigation/scene_manager.h"
 #include "playerdata/profile_neighbours.h"
 
+using Music::QRD::SearchSongResponse;
 using testing::ElementsAre;
 
 namespace {
@@ -103,6 +109,23 @@ TEST(ContentSong, BecomesTheTablesOwnRowOrANewOne) {
   table.records[0]->genre = "Calm;Jazz";
   EXPECT_EQ(RowOfContentSong(Record("any", "12"), "Jazz", true)->genre, "Calm;Jazz") << "it stays among the calm ones";
   EXPECT_EQ(RowOfContentSong(Record("any", "12"), "Folk", true)->genre, "Folk");
+}
+
+TEST(ContentSong, SaysHowLongItIsWhereBothLengthsAreOffered) {
+  const struct {
+    const char *wanted, *length, *name;
+  } cases[] = {{"Full", "Full", "Name (Full Version)"}, {"full", "Short", "Name"}, {"short", "Full", "Name"},
+               {"SHORT", "30 s", "Name (Short Version)"}, {"", "Full", "Name"}};
+  for (const auto& each : cases) {
+    TestApp app;
+    const auto config = std::make_shared<KVBConfig>();
+    config->enable = true;
+    config->songLengthToDisplay = each.wanted;
+    ConfigManager::Instance()->configsFrb->KvbConfig = config;
+    Music::QRD::SongData record = Record("new", "0");
+    record.length = each.length;
+    EXPECT_EQ(RowOfContentSong(record, false)->songName, each.name);
+  }
 }
 
 TEST(ContentBridge, FetchesAPlaylistPageByPageAndThenKnowsIt) {
@@ -195,6 +218,79 @@ TEST(ContentBridge, OnlyAClearAnswerTakesASongAway) {
   EXPECT_FALSE(config.configSongData()->GetSongDataItemById(0, "c7"));
   peer.service->sdk().CurrentInitState = Music::QRD::InitState::Failed;
   EXPECT_EQ(filter(), 249) << "it is remembered for the time without a service";
+}
+
+TEST(ContentBridge, ForgetsTheAnswerOfAnEarlierCheck) {
+  BridgedPeer peer(0);
+  ConfigManager& config = *ConfigManager::Instance();
+  const auto install = [&] {
+    config.SetConfigSongData(Songs({}));
+    config.configSongData()->ManualParseFromString(Table(5));
+  };
+  peer.service->special = [&](const HttpPeer::Asked& asked) {
+    if (!asked.path.ends_with("/license")) return peer.service->library->Answer(asked);
+    return HttpPeer::Answer{.body = R"({"data": ["c1"], "total": 1})", .delay = 1};
+  };
+  install();
+  bool isDone = false;
+  peer.bridge().FilterSongs([&] { isDone = true; });
+  peer.service->app.run(0.5);
+  peer.bridge().ClearQrdState();
+  install();
+  EXPECT_TRUE(peer.service->app.runUntil([&] { return isDone; }));
+  EXPECT_EQ(config.configSongData()->count(), 5);
+}
+
+TEST(ContentBridge, ChecksWhatItFoundAHundredAtATime) {
+  BridgedPeer peer(230);
+  std::vector<size_t> asked;
+  std::string gone;
+  peer.service->special = [&](const HttpPeer::Asked& question) {
+    const auto query = Shelf::ReadQuery(question.path);
+    const std::vector<std::string> ids = Split(query.contains("id_list") ? query.at("id_list") : "", ',');
+    asked.push_back(ids.size());
+    SearchSongResponse found;
+    for (const std::string& id : ids)
+      if (id != gone) found.data.emplace_back(Record(id, "0"));
+    return HttpPeer::Answer{.body = WriteJson(found).Dump()};
+  };
+  const auto filter = [&] {
+    peer.bridge().FilterSongs({});
+    peer.service->app.run(0.3);
+  };
+  filter();
+  EXPECT_TRUE(asked.empty());
+  QRDHelper::Songs found;
+  for (int i = 1; i <= 230; ++i) found.push_back(RowOfContentSong(Record(IdOf(i), "0"), false));
+  peer.bridge().CheckSongSearchForCache(found);
+  for (int i = 0; i < 3; ++i) filter();
+  gone = "c7";
+  filter();
+  EXPECT_THAT(asked, ElementsAre(100, 100, 30, 100));
+  EXPECT_FALSE(peer.bridge().GetSongDataFromCache(0, "c7"));
+  EXPECT_TRUE(peer.bridge().GetSongDataFromCache(0, "c230"));
+}
+
+class FoundSongs : public SampleScenes {};
+
+TEST_F(FoundSongs, AreWrittenOnceThePlayIsOver) {
+  Write("MergeSceneUI_3");
+  Write("GamePlay");
+  TestApp app({.contentFolder = folder_});
+  LoadScene("ScenesManager");
+  app.step(30);
+  const auto scenes = Cantrels::SceneManager::Instance();
+  scenes->Initialize();
+  const auto isWritten = [&](Scenes scene) {
+    scenes->OpenScene(scene);
+    app.run(2);
+    QRDHelper::Instance()->SaveCacheSearch();
+    app.run(0.2);
+    return FileExists(app.dataFolder() + "/cache_search_song");
+  };
+  QRDHelper::Instance()->CheckSongSearchForCache({RowOfContentSong(Record("new", "0"), false)});
+  EXPECT_FALSE(isWritten(Scenes::GamePlay));
+  EXPECT_TRUE(isWritten(Scenes::MergeSceneUI_3));
 }
 
 TEST(ContentBridge, LendsACoverToAllWhoWaitForIt) {

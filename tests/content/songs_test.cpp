@@ -262,6 +262,17 @@ TEST(SongDelivery, TwoWhoWantOneFileShareIt) {
   EXPECT_EQ(peer.mainTries, 1);
 }
 
+TEST(SongDelivery, ShowsNoFileBeforeItIsWhole) {
+  DeliveringPeer peer;
+  peer.media = {.body = "half of it", .stallAfter = 5};
+  Awaited<DownloadInfo> answer;
+  auto* delivery = peer.service->session().object().Get<SongDelivery>();
+  delivery->DownloadContent("sound", "song", "", answer.Take(), {});
+  peer.service->app.run(1);
+  EXPECT_EQ(peer.mainTries, 1);
+  EXPECT_FALSE(FileExists(Utils::ToSavablePath("tune.bin"))) << "the game may end now";
+}
+
 TEST(SongDelivery, LeavesASongAloneThatNeedsANetwork) {
   DeliveringPeer peer;
   peer.song.disable_offline_cache = true;

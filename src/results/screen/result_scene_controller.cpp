@@ -3,6 +3,7 @@
 #include "ads/ads_v2.h"
 #include "analytics/analytics_helper.h"
 #include "audio/audio_effect_manager.h"
+#include "bridge/qrd_helper.h"
 #include "catalogue/songs/config_song_data_item.h"
 #include "catalogue/songs/song_manager.h"
 #include "config/abtest/ab_test_manager.h"
@@ -110,6 +111,7 @@ void ResultSceneController::OnEnableFS() {
     player.Save();
   }
   if (!isNew) return;
+  QRDHelper::Instance()->ForgetChosenFiles();
   session.SetCurrentSessionSongPlay(nullptr);
   ::Cantrels::SceneManager::Instance()->SetSceneLocation(SceneLocationForAnalytics::result);
   if (run->level > run->levelBefore) LevelUpVFXPopup::CacheLevelUpData({run->levelBefore, run->level});
