@@ -50,8 +50,10 @@ bool QRDHelper::HasCover(const ConfigSongDataItem& song) {
 void QRDHelper::LendCover(const Song& song, Then then) {
   const std::string id = song->qrdID;
   const auto take = [this, song, then = std::move(then)] {
-    if (const auto cover = covers_.find(song->qrdID); cover != covers_.end()) song->coverUrl = "file://" + cover->second;
-    else ConfigSongDataItem::CheckValidSongCover(*song, song->genre);
+    if (const auto cover = covers_.find(song->qrdID); cover != covers_.end())
+      song->coverUrl = "file://" + cover->second;
+    else
+      ConfigSongDataItem::CheckValidSongCover(*song, song->genre);
     if (!song->coverUrl.empty()) then();
   };
   const auto& files = Music::QRD::QRDSDK::Instance()->GetCacheSongData();

@@ -41,7 +41,8 @@ class SuggestionList {
 
   // What the player never played: of the songs that are recommended, then of the list that they came from.
   void AddNew() {
-    for (const std::span<const SuggestedSong> songs : {std::span<const SuggestedSong>(wish_.recommended), wish_.shown}) {
+    using Songs = std::span<const SuggestedSong>;
+    for (const Songs songs : {Songs(wish_.recommended), wish_.shown}) {
       for (const SuggestedSong& song : songs) {
         if (IsFull()) return;
         if (!IsKnown(*song) && Take(song)) songs_.push_back(Gift(song));
