@@ -1,9 +1,11 @@
 // Albums in song lists, and the banners between songs.
 
 #include "analytics/sent_events.h"
+#include "catalogue/songs/local_song.h"
 #include "config/abtest/abtest_controller.h"
 #include "config/remote/game_config_firebase.h"
 #include "discovery/older/chart_ranking_manager.h"
+#include "discovery/older/local_song_pack.h"
 #include "discovery/older/song_list_view_fillter.h"
 #include "discovery/packs/song_banner.h"
 #include "discovery/packs/song_pack_promoted.h"
@@ -234,4 +236,50 @@ TEST(OlderSongs, KeepTheirTabsAndPlaces) {
   run.app.step(2);
   list.SetType(SongListTabType::ALBUM);
   EXPECT_EQ(list.itemScrollList->View().Offset().y, 150);
+
+  list.SetDefaultTab();
+  for (const bool isShown : {false, true, false, true}) list.object().SetActive(isShown);
+  PlayerDataService::Instance()->GetPlayerData().levelNew = 3;
+  list.itemScrollList->View().SetOffset({0, 0});
+  MessageBus::Announce(Message(MessageBusType::LogedIntoServer));
+  run.app.step(2);
+  EXPECT_GT(list.itemScrollList->View().Offset().y, 0) << "who signs in stands at the songs of the own level";
+
+  list.SetType(SongListTabType::FARIVOTE);
+  EXPECT_TRUE(list.nothing->IsActive());
+  PlayerDataService::Instance()->GetPlayerData().SetFavorite(run.Song(0).get(), true, "");
+  run.app.step(2);
+  EXPECT_EQ(list.itemScrollList->Count(), 1);
+}
+
+TEST(OlderSongs, BeginWithThePlayersOwn) {
+  Albums run;
+  LoadScene("OlderSongs");
+  run.app.run(2);
+  SongListViewFillter& list = *FindOfType<SongListViewFillter>();
+  const int without = list.itemScrollList->Count();
+  list.itemScrollList->MoveTo(0);
+  run.app.step(2);
+  LocalSongPack& head = *FindOfType<LocalSongPack>();
+  head.OnExpandClick();
+  EXPECT_EQ(list.itemScrollList->Count(), without) << "there is nothing to unfold";
+
+  for (const char* file : {"file:///a/Dawn.mp3", "file:///a/Dusk.v2.mp3", "file:///a/Dawn.mp3", ""})
+    LocalSong::Instance().AddLocalSong(file);
+  run.app.step(2);
+  EXPECT_EQ(list.itemScrollList->Count(), without + 2);
+  EXPECT_EQ(head.songNumberText->Text(), "x 2");
+  const SongCardUGUI& card = *list.itemScrollList->ShownItem(1)->Get<LocalSongPackItem>()->card;
+  EXPECT_EQ(card.Model()->songName, "Dusk.v2");
+  card.toggleFavorite->SetOn(true);
+  head.OnExpandClick();
+  run.app.step(2);
+  EXPECT_EQ(list.itemScrollList->Count(), without);
+
+  LocalSong later;  // after a restart
+  ASSERT_EQ(later.PackData().songDataItems.size(), 2u);
+  EXPECT_EQ(later.PackData().songDataItems[0]->id, 100001);
+  EXPECT_EQ(later.PackData().songDataItems[1]->index, 2);
+  EXPECT_TRUE(later.IsFavorite(100001));
+  EXPECT_FALSE(later.IsFavorite(100000));
 }

@@ -2,10 +2,12 @@
 
 #include "base/game_const.h"
 #include "catalogue/songs/config_song_pack.h"
+#include "catalogue/songs/local_song.h"
 #include "config/config_manager.h"
-#include "discovery/items/item_chart_controll_ugui.h"
-#include "discovery/items/song_card_ugui.h"
+#include "config/text/localization.h"
 #include "discovery/older/chart_ranking_manager.h"
+#include "discovery/older/local_song_pack.h"
+#include "discovery/older/song_item_view.h"
 #include "discovery/packs/song_pack_ugui.h"
 #include "discovery/tab/discovery_samples.h"
 #include "engine/data/describe.h"
@@ -16,6 +18,7 @@ DESCRIBE(SongListViewFillter) {
   using List = SongListViewFillter;
   field("itemScrollList", &List::itemScrollList).Required();
   field("nothing", &List::nothing).Required();
+  field("nothingText", &List::nothingText).Required();
   method("ShowSongs", &List::ShowTab<SongListTabType::SONGS>);
   method("ShowPremium", &List::ShowTab<SongListTabType::PREMIUM>);
   method("ShowFavourites", &List::ShowTab<SongListTabType::FARIVOTE>);
@@ -55,10 +58,14 @@ void SongListViewFillter::OnFirstFrame() {
 
 void SongListViewFillter::OnEnabled() {
   MessageBus::Subscribe(MessageBusType::LogedIntoServer, this, &SongListViewFillter::OnSignedIn);
+  MessageBus::Subscribe(MessageBusType::FavoriteChanged, this, &SongListViewFillter::OnFavoriteChanged);
+  MessageBus::Subscribe(MessageBusType::LocalSongDataChanged, this, &SongListViewFillter::OnOwnSongsChanged);
   ChartRankingManager::Instance().onCallbackGetCharSong.Add(this, &SongListViewFillter::UpdateSongsList);
 }
 void SongListViewFillter::OnDisabled() {
   MessageBus::Unsubscribe(MessageBusType::LogedIntoServer, this, &SongListViewFillter::OnSignedIn);
+  MessageBus::Unsubscribe(MessageBusType::FavoriteChanged, this, &SongListViewFillter::OnFavoriteChanged);
+  MessageBus::Unsubscribe(MessageBusType::LocalSongDataChanged, this, &SongListViewFillter::OnOwnSongsChanged);
   ChartRankingManager::Instance().onCallbackGetCharSong.Remove(this, &SongListViewFillter::UpdateSongsList);
   CachePosSongList();
 }
@@ -76,6 +83,14 @@ void SongListViewFillter::OnSignedIn(Message&) {
   UpdateSongsList();
 }
 
+void SongListViewFillter::OnFavoriteChanged(Message&) {
+  if (_type == SongListTabType::FARIVOTE) ShowSongs(true);
+}
+
+void SongListViewFillter::OnOwnSongsUnfolded() {
+  if (_type == SongListTabType::SONGS) ShowSongs(true);
+}
+
 void SongListViewFillter::SetCategory(int category) {
   if (std::exchange(_category, category) != category) UpdateSongsList();
 }
@@ -86,20 +101,30 @@ bool SongListViewFillter::SetDefaultTab() {
   return true;
 }
 
-void SongListViewFillter::UpdateSongsList() {
+void SongListViewFillter::ShowSongs(bool keepsPlace) {
   AddItemsCustom();
   nothing->SetActive(dataItem.empty());
-  itemScrollList->Show(int(dataItem.size()), [this](int index) { return MakeRow(index); });
-  ReturnPosSongList();
+  nothingText->SetText(
+      Localization::Get(_type == SongListTabType::FARIVOTE ? "FavouriteTutorialText" : "NoSongsInList"));
+  itemScrollList->Show(int(dataItem.size()), [this](int index) { return MakeRow(index); }, keepsPlace);
+  if (!keepsPlace) ReturnPosSongList();
 }
 
 void SongListViewFillter::AddItemsCustom() {
   dataItem.clear();
   const bool isChart = _type == SongListTabType::CHART;
   if (isChart) dataItem.push_back({.label = lblChartData{.top = true}});
+  if (_type == SongListTabType::SONGS) AddOwnSongs();
   AddSongs();
   if (_type == SongListTabType::ALBUM) AddAlbums();
   if (isChart) dataItem.push_back({.label = lblChartData{.top = false}});
+}
+
+void SongListViewFillter::AddOwnSongs() {
+  const LocalSongPackData& own = LocalSong::Instance().PackData();
+  dataItem.push_back({.isOwnHead = true});
+  if (!own.isExpanded) return;
+  for (const auto& song : own.songDataItems) dataItem.push_back({.ownSong = song});
 }
 
 // Among songs that open with a level stands what that level brings, unless it was taken long ago.
@@ -112,11 +137,11 @@ void SongListViewFillter::AddSongs() {
   const bool hasRewards = rewards && (_type == SongListTabType::SONGS || _type == SongListTabType::NORMAL);
   const int firstShown = hasRewards ? rewards->GetIndexBycacheLevelItemRewardShow(player.GetPlayerData().Level()) : 0;
   int place = 0;
+  bool isFirst = true;
   for (const SongRow& song : songs->GetSongListFilter(_type, _category)) {
-    const bool isFirst = dataItem.empty();
     dataItem.push_back({.song = song});
     const int level = song->levelUnlock;
-    if (!hasRewards || isFirst || !std::ranges::count(rewards->GetDataLevel(), level)) continue;
+    if (!hasRewards || std::exchange(isFirst, false) || !std::ranges::count(rewards->GetDataLevel(), level)) continue;
     const bool isOld = place++ < firstShown && player.GetStateLevelReward(level) == RewardLevelState::Claimed;
     if (!isOld) dataItem.push_back({.levelReward = level});
   }
@@ -143,12 +168,22 @@ SceneObject* SongListViewFillter::MakeRow(int index) {
     view.Get<LevelRewardInfo>()->Init(entry.levelReward);
     return &view;
   }
+  if (entry.isOwnHead) {
+    SceneObject& view = itemScrollList->Take("LocalSongPack");
+    LocalSongPack& head = *view.Get<LocalSongPack>();
+    head.OnExpandChanged.RemoveAll();
+    head.OnExpandChanged.Add(this, &SongListViewFillter::OnOwnSongsUnfolded);
+    head.Setup(LocalSong::Instance().PackData());
+    return &view;
+  }
+  if (entry.ownSong) {
+    SceneObject& view = itemScrollList->Take("LocalSongPackItem");
+    view.Get<LocalSongPackItem>()->Setup(*entry.ownSong);
+    return &view;
+  }
   if (entry.song && _type == SongListTabType::CHART) {
-    SceneObject& view = itemScrollList->Take("ChartSong");
-    auto& card = *view.GetInChildren<Orvane::Cantrels::SongCardUGUI>(true);
-    card.SetModel(entry.song);
-    card.SetTxtIndex(-1), card.tempPos = index, card.from = "ChartList";
-    view.GetInChildren<ItemChartControllUGUI>(true)->SetData(*entry.song->chartData);
+    SceneObject& view = itemScrollList->Take("SongItemView");
+    view.Get<SongItemView>()->SetModel(entry.song, index);
     return &view;
   }
   if (entry.song) return &Orvane::Cantrels::ShowSongCard(*itemScrollList, entry.song, index, "songlist");
