@@ -2,7 +2,6 @@
 
 #include "analytics/sent_events.h"
 #include "catalogue/songs/local_song.h"
-#include "config/abtest/abtest_controller.h"
 #include "config/remote/game_config_firebase.h"
 #include "discovery/older/chart_ranking_manager.h"
 #include "discovery/older/local_song_pack.h"
@@ -134,9 +133,7 @@ TEST(SongShards, LeadToTheBattlesUntilTheirSongIsOpen) {
   show(3, 0);
   EXPECT_FALSE(row.SongShardUI->IsActive()) << "the experiment is off";
   EXPECT_FALSE(row.seeAllBtn->IsActive());
-  ReadJsonText(R"([{"abName": "AB_NEXT_EVOLUTION_SONGSHARD_REVAMP",
-                    "listData": ["{\"isUsingSongShard\": true, \"unlockShard\": 10}"]}])",
-               AbtestController::Instance()->listAllAbtestModel);
+  run.Enter("AB_NEXT_EVOLUTION_SONGSHARD_REVAMP", R"({"isUsingSongShard": true, "unlockShard": 10})");
   Layout2020Config layout{.data = {{.id = 1, .pos = 1}, {.id = 3, .pos = 2}, {.id = 5, .pos = 3}}};
   layout.Arrange();
   std::string places;
@@ -216,9 +213,12 @@ TEST(SongChart, KeepsItsDiscountsForAsLongAsItLasts) {
 
 TEST(OlderSongs, KeepTheirTabsAndPlaces) {
   Albums run;
+  PlayerDataService::Instance()->GetPlayerData().levelNew = 3;
   LoadScene("OlderSongs");
   run.app.run(2);
   SongListViewFillter& list = *FindOfType<SongListViewFillter>();
+  const float placeOfLevel = list.itemScrollList->View().Offset().y;
+  EXPECT_GT(placeOfLevel, 0) << "the first visit begins with the songs of the player's level";
   EXPECT_EQ(list.GetSongListTabType(), SongListTabType::SONGS);
   const int all = list.itemScrollList->Count();
   list.SetCategory(3);
@@ -239,11 +239,10 @@ TEST(OlderSongs, KeepTheirTabsAndPlaces) {
 
   list.SetDefaultTab();
   for (const bool isShown : {false, true, false, true}) list.object().SetActive(isShown);
-  PlayerDataService::Instance()->GetPlayerData().levelNew = 3;
   list.itemScrollList->View().SetOffset({0, 0});
   MessageBus::Announce(Message(MessageBusType::LogedIntoServer));
   run.app.step(2);
-  EXPECT_GT(list.itemScrollList->View().Offset().y, 0) << "who signs in stands at the songs of the own level";
+  EXPECT_EQ(list.itemScrollList->View().Offset().y, placeOfLevel) << "so does who signs in";
 
   list.SetType(SongListTabType::FARIVOTE);
   EXPECT_TRUE(list.nothing->IsActive());

@@ -58,15 +58,15 @@ void SongListViewFillter::OnFirstFrame() {
 
 void SongListViewFillter::OnEnabled() {
   MessageBus::Subscribe(MessageBusType::LogedIntoServer, this, &SongListViewFillter::OnSignedIn);
-  MessageBus::Subscribe(MessageBusType::FavoriteChanged, this, &SongListViewFillter::OnFavoriteChanged);
-  MessageBus::Subscribe(MessageBusType::LocalSongDataChanged, this, &SongListViewFillter::OnOwnSongsChanged);
-  ChartRankingManager::Instance().onCallbackGetCharSong.Add(this, &SongListViewFillter::UpdateSongsList);
+  for (const MessageBusType news : {MessageBusType::FavoriteChanged, MessageBusType::LocalSongDataChanged})
+    MessageBus::Subscribe(news, this, &SongListViewFillter::OnNews);
+  ChartRankingManager::Instance().onCallbackGetCharSong.Add(this, &SongListViewFillter::Refresh);
 }
 void SongListViewFillter::OnDisabled() {
   MessageBus::Unsubscribe(MessageBusType::LogedIntoServer, this, &SongListViewFillter::OnSignedIn);
-  MessageBus::Unsubscribe(MessageBusType::FavoriteChanged, this, &SongListViewFillter::OnFavoriteChanged);
-  MessageBus::Unsubscribe(MessageBusType::LocalSongDataChanged, this, &SongListViewFillter::OnOwnSongsChanged);
-  ChartRankingManager::Instance().onCallbackGetCharSong.Remove(this, &SongListViewFillter::UpdateSongsList);
+  for (const MessageBusType news : {MessageBusType::FavoriteChanged, MessageBusType::LocalSongDataChanged})
+    MessageBus::Unsubscribe(news, this, &SongListViewFillter::OnNews);
+  ChartRankingManager::Instance().onCallbackGetCharSong.Remove(this, &SongListViewFillter::Refresh);
   CachePosSongList();
 }
 
@@ -81,14 +81,6 @@ void SongListViewFillter::SetType(SongListTabType type) {
 void SongListViewFillter::OnSignedIn(Message&) {
   GameConst::Now().SONGLIST_FORCELEVEL = false;
   UpdateSongsList();
-}
-
-void SongListViewFillter::OnFavoriteChanged(Message&) {
-  if (_type == SongListTabType::FARIVOTE) ShowSongs(true);
-}
-
-void SongListViewFillter::OnOwnSongsUnfolded() {
-  if (_type == SongListTabType::SONGS) ShowSongs(true);
 }
 
 void SongListViewFillter::SetCategory(int category) {
@@ -172,7 +164,7 @@ SceneObject* SongListViewFillter::MakeRow(int index) {
     SceneObject& view = itemScrollList->Take("LocalSongPack");
     LocalSongPack& head = *view.Get<LocalSongPack>();
     head.OnExpandChanged.RemoveAll();
-    head.OnExpandChanged.Add(this, &SongListViewFillter::OnOwnSongsUnfolded);
+    head.OnExpandChanged.Add(this, &SongListViewFillter::Refresh);
     head.Setup(LocalSong::Instance().PackData());
     return &view;
   }

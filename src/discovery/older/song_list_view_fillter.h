@@ -45,9 +45,8 @@ class SongListViewFillter : public Component {
     bool isOwnHead = false;
   };
   void OnSignedIn(Message& message);
-  void OnFavoriteChanged(Message&);
-  void OnOwnSongsChanged(Message&) { OnOwnSongsUnfolded(); }
-  void OnOwnSongsUnfolded();
+  void OnNews(Message&) { Refresh(); }
+  void Refresh() { ShowSongs(true); }
   void ShowSongs(bool keepsPlace);
   void AddItemsCustom();
   void AddOwnSongs();
