@@ -13,6 +13,7 @@
 #include "discovery/packs/sotd_banner.h"
 #include "discovery/tab/discovery_samples.h"
 #include "discovery/tab/discovery_scrollview.h"
+#include "engine/net/http_peer.h"
 #include "engine/scene/scenes.h"
 #include "engine/ui/canvas.h"
 #include "home/home_run.h"
@@ -209,6 +210,22 @@ TEST(SongChart, KeepsItsDiscountsForAsLongAsItLasts) {
   EXPECT_EQ(sales({1, 3}), (std::vector{0.0f, 0.0f}));
   chart.Take({});
   EXPECT_FALSE(chart.IsSongInChart(1));
+}
+
+TEST(SongChart, StaysWhenTheBackEndFails) {
+  TestApp app;
+  HttpPeer peer;
+  WriteFile(app.dataFolder() + "/settings.json", R"({"cloudBaseUrl": ")" + peer.Url("") + "\"}");
+  ChartRankingManager& chart = ChartRankingManager::Instance();
+  for (const char* answer : {R"({"code": 0, "result": {"last_time": "2026-12-21", "data": [{"id": 7, "rank": 1}]}})",
+                             R"({"code": 1, "result": {"data": []}})", "no answer"}) {
+    peer.Answers("/functions/GetSongChartRanking", {.body = answer});
+    chart.InitRankChart();
+    app.runUntil([&] { return peer.asked().size() > 0; });
+    app.run(0.5);
+    EXPECT_TRUE(chart.IsSongInChart(7)) << answer;
+  }
+  EXPECT_EQ(peer.asked().size(), 3u);
 }
 
 TEST(OlderSongs, KeepTheirTabsAndPlaces) {

@@ -1,5 +1,6 @@
 #include "discovery/older/song_list_view_fillter.h"
 
+#include "ads/cross_promotion/cross_promotion.h"
 #include "base/game_const.h"
 #include "catalogue/songs/config_song_pack.h"
 #include "catalogue/songs/local_song.h"
@@ -96,6 +97,8 @@ bool SongListViewFillter::SetDefaultTab() {
 void SongListViewFillter::ShowSongs(bool keepsPlace) {
   AddItemsCustom();
   nothing->SetActive(dataItem.empty());
+  const bool hasOtherGame = _type == SongListTabType::SONGS || _type == SongListTabType::FARIVOTE;
+  if (hasOtherGame && crossPM().CheckHaveCross()) dataItem.push_back({.kind = ItemSongType::CROSS});
   nothingText->SetText(
       Localization::Get(_type == SongListTabType::FARIVOTE ? "FavouriteTutorialText" : "NoSongsInList"));
   itemScrollList->Show(int(dataItem.size()), [this](int index) { return MakeRow(index); }, keepsPlace);
@@ -114,7 +117,7 @@ void SongListViewFillter::AddItemsCustom() {
 
 void SongListViewFillter::AddOwnSongs() {
   const LocalSongPackData& own = LocalSong::Instance().PackData();
-  dataItem.push_back({.isOwnHead = true});
+  dataItem.push_back({.kind = ItemSongType::LOCAL_SONG_PACK});
   if (!own.isExpanded) return;
   for (const auto& song : own.songDataItems) dataItem.push_back({.ownSong = song});
 }
@@ -160,12 +163,17 @@ SceneObject* SongListViewFillter::MakeRow(int index) {
     view.Get<LevelRewardInfo>()->Init(entry.levelReward);
     return &view;
   }
-  if (entry.isOwnHead) {
+  if (entry.kind == ItemSongType::LOCAL_SONG_PACK) {
     SceneObject& view = itemScrollList->Take("LocalSongPack");
     LocalSongPack& head = *view.Get<LocalSongPack>();
     head.OnExpandChanged.RemoveAll();
     head.OnExpandChanged.Add(this, &SongListViewFillter::Refresh);
     head.Setup(LocalSong::Instance().PackData());
+    return &view;
+  }
+  if (entry.kind == ItemSongType::CROSS) {
+    SceneObject& view = itemScrollList->Take("GameRow");
+    view.Get<ItemCrossPromotionSongList_UI>()->RanCross();
     return &view;
   }
   if (entry.ownSong) {

@@ -37,12 +37,12 @@ class SongListViewFillter : public Component {
 
  private:
   struct Entry {
+    ItemSongType kind = ItemSongType::SONG;  // of a row without data
     std::shared_ptr<ConfigSongDataItem> song;  // or one of these
     std::shared_ptr<ConfigSongPackItem> album;
     std::shared_ptr<LocalSongItem> ownSong;
     std::optional<lblChartData> label;
     int levelReward = 0;
-    bool isOwnHead = false;
   };
   void OnSignedIn(Message& message);
   void OnNews(Message&) { Refresh(); }
