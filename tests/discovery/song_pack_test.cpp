@@ -1,6 +1,7 @@
 // Albums in song lists, and the banners between songs.
 
 #include "analytics/sent_events.h"
+#include "base/preference_keys.h"
 #include "catalogue/songs/local_song.h"
 #include "config/remote/game_config_firebase.h"
 #include "discovery/older/chart_ranking_manager.h"
@@ -13,6 +14,7 @@
 #include "discovery/packs/sotd_banner.h"
 #include "discovery/tab/discovery_samples.h"
 #include "discovery/tab/discovery_scrollview.h"
+#include "engine/files/preferences.h"
 #include "engine/net/http_peer.h"
 #include "engine/scene/scenes.h"
 #include "engine/ui/canvas.h"
@@ -266,6 +268,22 @@ TEST(OlderSongs, KeepTheirTabsAndPlaces) {
   PlayerDataService::Instance()->GetPlayerData().SetFavorite(run.Song(0).get(), true, "");
   run.app.step(2);
   EXPECT_EQ(list.itemScrollList->Count(), 1);
+}
+
+TEST(OlderSongs, LeadToTheCheapestSongThatIsSold) {
+  Albums run;
+  preferences().SetInt(PreferenceKey::kPremiumSongLesson, 1);
+  LoadScene("OlderSongs");
+  run.app.step(5);
+  std::optional<Vec3> place;
+  FindOfType<SongListViewFillter>()->setPosPointTutorial = [&](Vec3 given) { place = given; };
+  run.app.run(2);
+  ASSERT_TRUE(place);
+  EXPECT_EQ(PlayerDataService::Instance()->GetRuby(), 20);
+  const auto cards = FindAllOfType<SongCardUGUI>();
+  const auto meant = std::ranges::find(cards, run.SongOf(15), [](const SongCardUGUI* card) { return card->Model(); });
+  ASSERT_NE(meant, cards.end());
+  EXPECT_EQ((*meant)->SongPriceCtrl->object().Position(), *place);
 }
 
 TEST(OlderSongs, BeginWithThePlayersOwn) {

@@ -2,6 +2,7 @@
 
 #include "ads/cross_promotion/cross_promotion.h"
 #include "base/game_const.h"
+#include "base/preference_keys.h"
 #include "catalogue/songs/config_song_pack.h"
 #include "catalogue/songs/local_song.h"
 #include "config/config_manager.h"
@@ -12,6 +13,7 @@
 #include "discovery/packs/song_pack_ugui.h"
 #include "discovery/tab/discovery_samples.h"
 #include "engine/data/describe.h"
+#include "engine/files/preferences.h"
 #include "playerdata/player_data_service.h"
 #include "results/rewards/level_reward_card.h"
 
@@ -52,7 +54,9 @@ float* PlaceOfTab(SongListTabType tab) {
 void SongListViewFillter::OnFirstFrame() {
   LoadForSample(*this, [this] {
     const auto last = SongListTabType(GameConst::Now().SONGLIST_CHACHE_TAB);
-    SetType(last == SongListTabType::NONE ? SongListTabType::SONGS : last);
+    const bool isLesson = preferences().GetInt(PreferenceKey::kPremiumSongLesson) == 1;
+    SetType(isLesson || last == SongListTabType::NONE ? SongListTabType::SONGS : last);
+    if (isLesson) StartRoutine(TutorialStep2());
     if (ChartRankingManager::Instance().Data().empty()) ChartRankingManager::Instance().InitRankChart();
   });
 }
@@ -193,6 +197,35 @@ SceneObject* SongListViewFillter::MakeRow(int index) {
   card.UpdateTheme();
   return &view;
 }
+
+// ---- The lesson in buying
+
+// The player gets what it costs.
+int SongListViewFillter::GetIndexPremiumSong() const {
+  const int price = ConfigManager::Instance()->configSongData()->GetMinimumPriceSong();
+  PlayerDataService& player = *PlayerDataService::Instance();
+  if (player.GetRuby() < price) player.AddRuby(price - player.GetRuby());
+  const auto meant = std::ranges::find_if(dataItem, [&](const Entry& entry) {
+    return entry.song && entry.song->priceRuby == price && !player.IsSongPurchased(entry.song.get());
+  });
+  return meant == dataItem.end() ? 0 : int(meant - dataItem.begin());
+}
+
+Routine SongListViewFillter::TutorialStep2() {
+  const int index = GetIndexPremiumSong();
+  itemScrollList->MoveTo(index);
+  co_await Frames(2);  // by then it stands there
+  const SceneObject* const row = itemScrollList->ShownItem(index);
+  const auto* const card = row ? row->GetInChildren<Orvane::Cantrels::SongCardUGUI>() : nullptr;
+  if (card && card->SongPriceCtrl->object().IsActiveInHierarchy()) {
+    setPosPointTutorial(card->SongPriceCtrl->object().Position());
+    co_return;
+  }
+  preferences().SetInt(PreferenceKey::kPremiumSongLesson, 0);
+  preferences().Save();
+}
+
+// ---- Where it stands
 
 void SongListViewFillter::ReturnPosSongList() {
   const float* const place = PlaceOfTab(_type);

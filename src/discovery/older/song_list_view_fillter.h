@@ -30,6 +30,8 @@ class SongListViewFillter : public Component {
   SongListTabType GetSongListTabType() const { return _type; }
   bool SetDefaultTab();  // false: it is open already
   void UpdateSongsList() { ShowSongs(false); }
+  // The lesson in buying, when it is due: who points gets the place of the button that buys the cheapest song.
+  std::function<void(Vec3 place)> setPosPointTutorial = [](Vec3) {};
 
   void OnFirstFrame() override;
   void OnEnabled() override;
@@ -53,6 +55,8 @@ class SongListViewFillter : public Component {
   void AddSongs();
   void AddAlbums();
   void ReturnPosSongList();
+  Routine TutorialStep2();
+  int GetIndexPremiumSong() const;
   void CachePosSongList();
   SceneObject* MakeRow(int index);
 
