@@ -392,7 +392,8 @@ void SongCardUGUI::SetNumStarCrown(int crown, int star, int score) {
 
 void SongCardUGUI::CheckPreviewStatus() {
   if (!PreviewCtrl || !model) return;
-  PreviewCtrl->SetState(PlaySongPreviewManager::Instance()->IsSongPlaying(model->id, model->qrdID) ? 1 : 0);
+  const bool isMine = PlaySongPreviewManager::Instance()->IsSongPlaying(model->id, model->qrdID);
+  PreviewCtrl->SetState(!isMine ? "Silent" : PlaySongPreviewManager::Coming() ? "Coming" : "Heard");
 }
 
 // The mark comes with news only. Whether a song's files are there is looked up when it matters: that takes
