@@ -171,7 +171,7 @@ SceneObject* ResultSuggestSong::MakeCard(int index) {
   const Song song = std::static_pointer_cast<ConfigSongDataItem>(shown);
   const bool isToday = GlobalService::IsSongOfTheDay(song->qrdID, song->id);
   SceneObject& row = list->Take(isForKids_ ? "ItemSongKid" : isToday ? "ItemSongSOTD4" : "ItemSong4");
-  if (isForKids_) row.Find("Cover")->Get<LoadWebImage>()->UpdateImageURL(song->squareCover.empty() ? song->coverUrl : song->squareCover);
+  if (isForKids_) row.Find("Cover")->GetInChildren<LoadWebImage>()->UpdateImageURL(song->squareCover.empty() ? song->coverUrl : song->squareCover);
   SongCardUGUI& card = *row.GetInChildren<SongCardUGUI>(true);
   card.SetModel(song);
   card.SetTxtIndex(0);
