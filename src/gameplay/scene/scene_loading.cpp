@@ -315,8 +315,7 @@ void GamePlaySceneController::UpdateComplete() {
 
 void GamePlaySceneController::SetupGame() {
   PlayerDataService& player = *PlayerDataService::Instance();
-  if (!player.isTutorialDone() && IsNewUser())
-    AnalyticsHelper::Instance().LogNormalAnalytic("FN Tutorial Start");
+  if (player.IsLearning()) AnalyticsHelper::Instance().LogNormalAnalytic("FN Tutorial Start");
   _Cosmetic->ApplyThemes();
   const TileSet tiles = _Cosmetic->GetTileSet();
   CreateStartTile(tiles);
