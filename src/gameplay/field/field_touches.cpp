@@ -50,7 +50,7 @@ bool GamePlayCore::ShoudBeCountAsHit(TileBase& tile, Vec3) {
 }
 
 void GamePlayCore::OnPointerDown_BackCollider(const Touch& touch) {
-  if (isEnded || isInSpectatorMode || lockTap) return;
+  if (isEnded || isInSpectatorMode() || lockTap) return;
   HideResumeNote();
   if (IsPausedByInterupt()) return Resume();
   if (!isPlaying) return;  // the field waits for a tile
@@ -172,6 +172,7 @@ void GamePlayCore::Lose() {
 // ---- The app in the background
 
 void GamePlayCore::OnPaused(bool paused) {
+  if (isInSpectatorMode()) return;  // the one who is watched plays on
   if (session) paused ? session->Pause("app_lost_focus") : session->Resume("app_focus");
   if (paused) {
     if (!isPlaying || isEnded) return;

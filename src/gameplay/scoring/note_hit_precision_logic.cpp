@@ -50,6 +50,11 @@ void NoteHitPrecisionLogic::OnDisabled() {
 
 void NoteHitPrecisionLogic::OnHit_Begin(TileBase& tile, Vec3 place) {
   const HitPrecision grade = field->Judge(tile);
+  if (grade == HitPrecision::NONE) return;
+  if (field->isInSpectatorMode()) {
+    PerfectStreak(grade);
+    return OnTileHit_PointerDown()({tile, place, grade, false});
+  }
   field->CheckFeverModeCond();  // it still sees the streak before this touch
   if (!field->IsInTutorial()) PerfectStreak(grade);
   Counter& count = counter();
