@@ -78,12 +78,15 @@ float GamePlayCore::FreeReviveTime() {
   return float(seconds);
 }
 
-// Whether it takes this fault.
+// Whether it takes this fault. That costs the streak.
 bool GamePlayCore::CheckShieldStatus(const TileBase& tile) {
   if (!hasShield_ || !shield || counter().time_played <= FreeReviveTime()) return false;
   // It never saves from the kind of tile that the song teaches.
   if (!shield->IsShieldActive() && CheckCorrectLoseTileMusicTut(&tile)) return false;
-  return shield->ActivateShield();
+  if (!shield->ActivateShield()) return false;
+  counter().current_perfect_streak = 0;
+  CheckFeverModeCond();
+  return true;
 }
 
 void GamePlayCore::PlayByShield(TileBase& tile, Vec3 shieldPlace, Vec3 hitPlace) {
@@ -100,8 +103,6 @@ bool GamePlayCore::OnTileMissed(TileBase& tile) {
     return false;
   }
   PlayByShield(tile, tile.object().Position(), syncLine->Position());
-  counter().current_perfect_streak = 0;
-  CheckFeverModeCond();
   return true;
 }
 

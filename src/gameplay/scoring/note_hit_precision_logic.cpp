@@ -74,27 +74,22 @@ void NoteHitPrecisionLogic::OnHit_End(TileBase& tile, Vec3 place) {
 void NoteHitPrecisionLogic::OnShieldHit_Fake(TileBase&, Vec3) {
   ++counter().bad;
   ++counter().tile_hit;
-  ResetPerfectStreak();
+  counter().current_perfect_streak = 0;
   field->CheckFeverModeCond();
 }
 
 void NoteHitPrecisionLogic::OnMiss() {
-  ResetPerfectStreak();
+  counter().current_perfect_streak = 0;
   hitBefore = HitPrecision::NONE;
 }
 
 // The first of a run doesn't count yet.
 void NoteHitPrecisionLogic::PerfectStreak(HitPrecision grade) {
   if (!CheckIsPassStreak(grade)) {
-    ResetPerfectStreak();
+    counter().current_perfect_streak = 0;
   } else if (CheckIsPassStreak(hitBefore)) {
     Counter& count = counter();
-    count.current_perfect_streak = ++per_streak;
-    count.perfect_streak = std::max(count.perfect_streak, per_streak);
+    count.perfect_streak = std::max(count.perfect_streak, ++count.current_perfect_streak);
   }
   hitBefore = grade;
-}
-
-void NoteHitPrecisionLogic::ResetPerfectStreak() {
-  per_streak = counter().current_perfect_streak = 0;
 }

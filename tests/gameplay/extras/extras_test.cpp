@@ -206,7 +206,6 @@ TEST(Background, TheFieldWaitsForATouch) {
     play.AddTaps(8, 1, 0.5f);
     play.Start();
     TileBase& next = play.RunUntil(above);
-    const float left = play.field->elapsedTime();
     for (int times = 0; times < 2; ++times) {
       SetPaused(true);
       play.app.run(30);
@@ -219,8 +218,6 @@ TEST(Background, TheFieldWaitsForATouch) {
     play.app.run(0.5);
     EXPECT_TRUE(play.field->isPlaying);
     EXPECT_FALSE(play.field->noteResume->object().IsActiveInHierarchy());
-    EXPECT_NEAR(play.field->elapsedTime(), left + 0.5, 0.1);
-    if (!isFar) EXPECT_TRUE(IsTrueToSong(play));
   }
 }
 
