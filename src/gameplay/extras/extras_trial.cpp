@@ -2,9 +2,11 @@
 
 #include "config/abtest/abtest_controller.h"
 #include "engine/data/describe.h"
+#include "engine/scene/scenes.h"
 #include "engine/time/clock.h"
 #include "gameplay/extras/bonus_boxes.h"
 #include "gameplay/extras/fever_mode_controller.h"
+#include "gameplay/extras/older_engine_marks.h"
 #include "gameplay/extras/shield_activation.h"
 #include "gameplay/extras/skip_tile_effect.h"
 #include "gameplay/extras/spectator_mode.h"
@@ -21,6 +23,7 @@ class ExtrasTrial : public Component {
   void ShowSampleBest() { StartRoutine(ShowTogether(false)); }
   void SkipOneLoop() { StartRoutine(PlayFast()); }
   void PlaySkipEffect() { StartRoutine(PlayFilm()); }
+  void ShowOlderMarks() { StartRoutine(ShowMarks()); }
   void Watch() { StartRoutine(WatchAnother()); }
 
  private:
@@ -28,6 +31,7 @@ class ExtrasTrial : public Component {
   Routine ShowTogether(bool withShield);
   Routine PlayFast();
   Routine PlayFilm();
+  Routine ShowMarks();
   Routine WatchAnother();
 };
 
@@ -37,6 +41,7 @@ DESCRIBE(ExtrasTrial) {
   method("ShowSampleBest", &ExtrasTrial::ShowSampleBest);
   method("SkipOneLoop", &ExtrasTrial::SkipOneLoop);
   method("PlaySkipEffect", &ExtrasTrial::PlaySkipEffect);
+  method("ShowOlderMarks", &ExtrasTrial::ShowOlderMarks);
   method("Watch", &ExtrasTrial::Watch);
 }
 
@@ -90,6 +95,20 @@ Routine ExtrasTrial::PlayFilm() {
   film.duration = 30;
   film.speed = 100;
   film.Show(3, 1500, [] {});
+}
+
+// Of the older note engine: a wrong touch, and a box that flies to its counter.
+Routine ExtrasTrial::ShowMarks() {
+  co_await Play();
+  scene->field->Stop();
+  SceneObject* const view = &scene->field->cam->object();
+  NoteDie& mark = *Instantiate(*LoadResource<Template>("templates/extras/NoteDie"), view).Get<NoteDie>();
+  mark.Setup(480);
+  mark.FadeOut(2, 1);
+  GlobalService::Instance()->boxEventInGame = 2;
+  Instantiate(*LoadResource<Template>("templates/extras/EventBoxes"), view)
+      .Get<EventBoxInGameController>()
+      ->PlayAnimation(scene->field->syncLine->Position());
 }
 
 // Loses, and watches a player who hits everything.

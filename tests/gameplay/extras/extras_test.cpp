@@ -113,6 +113,28 @@ TEST(BonusRows, FollowTheLastNoteAndPayWhatIsHit) {
   }
 }
 
+TEST(BonusRows, EndWhateverComesBetween) {
+  MakeGameContent();
+  PlayedField play({}, "templates/FullStage", [] {
+    ConfigManager::Instance()->configsFrb->defaultConfig.endLoopBonusConfig = {true, "diamond", 12};
+  });
+  play.AddTaps(200, 1, 0.25f);
+  play.field->SetAutoplay(true);
+  play.Start();
+  auto& bonus = *FindOfType<EndLoopBonusControl>();
+  for (const bool isLeft : {false, true}) {
+    play.app.run(1);
+    bonus.StartBonusTime();
+    ASSERT_TRUE(play.app.runUntil([] { return FindOfType<BonusTile>(); }));
+    play.app.hitch(0.6);  // passes over more than one row
+    play.app.step();
+    if (isLeft) play.field->Stop();
+    EXPECT_TRUE(play.app.runUntil([&] { return !bonus.IsActiveBonusTime(); }, isLeft ? 0 : 8));
+    EXPECT_FALSE(play.field->holdsLoopEnd);
+    EXPECT_FALSE(FindOfType<BonusTile>());
+  }
+}
+
 TEST(BonusBoxes, AreDrawnFromTheirPartsOfTheSong) {
   MakeGameContent();
   PlayedField play;
@@ -133,6 +155,46 @@ TEST(BonusBoxes, AreDrawnFromTheirPartsOfTheSong) {
       EXPECT_LT(boxes.chosenTiles()[i], each.ranges[i].second);
     }
   }
+}
+
+TEST(BonusBoxes, AreOpenedWhereNoTileLies) {
+  MakeGameContent();
+  PlayedField play({}, "templates/FullStage");
+  for (int i = 0; i < 3; ++i) play.Add(1 + float(i), 0);
+  play.Add(4, 0);
+  play.Add(4, 2);
+  play.Start();
+  TileBonus& gift = *FindOfType<TileBonus>(true);
+  const auto tapGift = [&] {
+    const Vec3 place = gift.GiftPlace();
+    play.Press(1, place);
+    play.app.step();
+    FingerUp(1);
+  };
+  TileBase& first = play.RunUntil(2);
+  gift.Setup(first);
+  EXPECT_EQ(gift.GiftPlace().x, play.field->LaneCentre(2));
+  tapGift();
+  EXPECT_EQ(counter().bonusTileHit, 1);
+  EXPECT_FALSE(first.isHit);
+  EXPECT_FALSE(play.field->isEnded);
+  play.Tap(first);
+
+  TileBase& second = play.RunUntil(2);
+  gift.Setup(second);
+  play.field->RemoveTileForSync(second);
+  EXPECT_FALSE(gift.object().IsActive());
+  play.Tap(play.RunUntil(0));
+
+  const TileBase& left = play.RunUntil(2);
+  gift.Setup(play.Tile(play.field->activeTiles.size() - 2));
+  tapGift();
+  EXPECT_EQ(counter().bonusTileHit, 1);
+  EXPECT_TRUE(play.field->activeTiles.back()->isHit);
+  EXPECT_FALSE(left.isHit);
+
+  for (int taps = 0; taps < 4; ++taps) BonusTileManager::OnTileBonus_Hit()(gift);
+  EXPECT_EQ(counter().bonusTileHit, 3);
 }
 
 TEST(ScoreMarkers, LieOnTheTileThatReachesAScore) {
@@ -174,7 +236,12 @@ TEST(ScoreMarkers, LieOnTheTileThatReachesAScore) {
 
 TEST(CheckpointFilm, ArrivesWithTheSameWhetherWatchedOrNot) {
   MakeGameContent();
-  for (const bool isWatched : {true, false}) {
+  const struct {
+    bool isWatched;
+    int star, round;
+  } cases[] = {{true, 5, 2}, {false, 3, 1}, {false, 4, 0}, {false, 6, 3}};
+  for (const auto& [isWatched, star, round] : cases) {
+    SCOPED_TRACE(star);
     PlayedField play;
     SceneObject& place = SceneObject::Make("Film");
     place.SetActive(false);
@@ -187,14 +254,14 @@ TEST(CheckpointFilm, ArrivesWithTheSameWhetherWatchedOrNot) {
     play.AddTaps(5, 1, 1);
     play.Setup();
     int ready = 0;
-    EXPECT_TRUE(play.field->StartSkipGameToCheckPoint({"7", 900, 5}, [&] { ++ready; }));
+    EXPECT_TRUE(play.field->StartSkipGameToCheckPoint({"7", 900, star}, [&] { ++ready; }));
     play.app.step(30);
     EXPECT_FALSE(play.field->isPlaying);
     if (!isWatched) play.Press(1, Vec3());
     ASSERT_TRUE(play.app.runUntil([&] { return play.field->isPlaying; }, isWatched ? 3 : 0.1f));
     EXPECT_EQ(ready, 1);
     EXPECT_EQ(counter().score, 900);
-    EXPECT_EQ(play.field->currentLoop, 2);
+    EXPECT_EQ(play.field->currentLoop, round);
   }
 }
 
