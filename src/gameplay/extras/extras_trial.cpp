@@ -5,7 +5,6 @@
 #include "engine/scene/scenes.h"
 #include "engine/time/clock.h"
 #include "gameplay/extras/bonus_boxes.h"
-#include "gameplay/extras/fever_mode_controller.h"
 #include "gameplay/extras/older_engine_marks.h"
 #include "gameplay/extras/shield_activation.h"
 #include "gameplay/extras/skip_tile_effect.h"
@@ -59,8 +58,8 @@ Routine ExtrasTrial::ShowTogether(bool withShield) {
   shield.BoostedShields = withShield ? 2 : 0;
   co_await Play();
   co_await Seconds(4);
-  auto& fever = static_cast<FeverModeController&>(*field->fever);
-  fever.StartFeverMode();
+  counter().current_perfect_streak = 40;
+  field->CheckFeverModeCond();
   shield.ActivateShield();
   shield.object().Find("Exit")->SetActive(withShield);
   for (const Ref<TileBonus>& gift : FindAllOfType<TileBonus>(true)) {
