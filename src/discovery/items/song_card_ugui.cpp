@@ -21,6 +21,7 @@
 #include "engine/files/preferences.h"
 #include "engine/time/clock.h"
 #include "engine/time/tween.h"
+#include "missions/quest_manager.h"
 #include "navigation/scene_manager.h"
 #include "navigation/view_stack/sv_root.h"
 #include "playerdata/player_data_service.h"
@@ -605,7 +606,8 @@ void SongCardUGUI::OnBtnPreviewPause() {
 
 void SongCardUGUI::OnBtnToggleFavorite(bool isOn) {
   if (!model || GlobalService::Instance()->isSkipCheckPointOnboarding) return;
-  Player().SetFavorite(model.get(), isOn, from);
+  if (Player().SetFavorite(model.get(), isOn, from))
+    QuestManager::Instance()->CountQuest(QuestType::Wishlist, 1, true);
 }
 
 void SongCardUGUI::OnBtnShowRanking() {
