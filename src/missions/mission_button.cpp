@@ -27,7 +27,8 @@ class MissionButton : public Component {
     MessageBus::Unsubscribe(MessageBusType::OnPopupClose, this, &MissionButton::OnNews);
   }
   void OnClick() {
-    Orvane::Utils::AnalyticsHelper::Instance().LogEventWithAccummulatedUpdate("bottom_click", {{"placement", "mission"}});
+    Orvane::Utils::AnalyticsHelper::Instance().LogEventWithAccummulatedUpdate("bottom_click",
+                                                                              {{"placement", "mission"}});
     AudioEffectManager::Instance()->PlayTabChange();
     MessageBus::Announce(Message(MessageBusType::SetSceneType, MergeSceneType::QUEST));
   }
@@ -44,7 +45,8 @@ class MissionButton : public Component {
   }
   static void ShowProgress() {
     const Cantrels::SceneManager& screens = *Cantrels::SceneManager::Instance();
-    if (screens.CurrentScene() == Scenes::MergeSceneUI_3 && !screens.HasPopup()) QuestManager::Instance()->ShowNews();
+    if (screens.CurrentScene() == Scenes::MergeSceneUI_3 && !screens.HasPopup())
+      QuestManager::Instance()->ShowNews();
   }
   Routine Welcome() {
     constexpr double kAfterArrival = 1;  // seconds

@@ -40,7 +40,8 @@ void QuestRewardView::Set(const QuestReward& reward) {
 std::vector<SceneObject*> ShowRewards(SceneObject& row, const std::vector<QuestReward>& rewards) {
   std::vector<SceneObject*> shown;
   std::vector<QuestRewardView*> views = row.GetAllInChildren<QuestRewardView>(true);
-  while (views.size() < rewards.size()) views.push_back(Instantiate(views.front()->object(), &row).Get<QuestRewardView>());
+  while (views.size() < rewards.size())
+    views.push_back(Instantiate(views.front()->object(), &row).Get<QuestRewardView>());
   for (size_t i = 0; i < views.size(); ++i) {
     views[i]->object().SetActive(i < rewards.size());
     if (i >= rewards.size()) continue;

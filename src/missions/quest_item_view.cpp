@@ -64,7 +64,9 @@ void QuestItemView::Set(const Quest& quest) {
 }
 
 void QuestItemView::ButtonDirect() {
-  const auto goTo = [](MergeSceneType tab) { MessageBus::Announce(Message(MessageBusType::SetSceneType, tab)); };
+  const auto goTo = [](MergeSceneType tab) {
+    MessageBus::Announce(Message(MessageBusType::SetSceneType, tab));
+  };
   const char* category = "Mainmenu";
   if (KindOf(quest_.questType) == MissionKind::Battle) {
     ScenePopupTracking::StoreCurrentScene("ONLINE");
@@ -73,7 +75,8 @@ void QuestItemView::ButtonDirect() {
   } else if (quest_.questType == QuestType::HaveSongsInArtistAlbum) {
     ScenePopupTracking::StoreCurrentScene("DISCOVERY");
     const Json way = Json::Object({{"path", "DISCOVERY/ARTIST/" + quest_.valueForQuest}});
-    Orvane::ActionSystem::ActionSystem::ExecuteAction(Json::Object({{"type", "Navigate"}, {"param", way}}).Dump());
+    Orvane::ActionSystem::ActionSystem::ExecuteAction(
+        Json::Object({{"type", "Navigate"}, {"param", way}}).Dump());
     category = "Discovery";
   } else {
     ScenePopupTracking::StoreCurrentScene("HOME");

@@ -48,7 +48,8 @@ bool QuestManager::MayCount() const {
 // ---- The pack in force
 
 void QuestManager::Begin() {
-  if (IsUsed()) MessageBus::Subscribe(MessageBusType::PlayerDataSyncFinished, this, &QuestManager::OnUserDataChanged);
+  if (IsUsed())
+    MessageBus::Subscribe(MessageBusType::PlayerDataSyncFinished, this, &QuestManager::OnUserDataChanged);
 }
 
 void QuestManager::OnUserDataChanged(Message&) {
@@ -107,7 +108,8 @@ void QuestManager::CheckQuestForArtist(std::string_view artistId) {
 
 void QuestManager::Count(QuestType questType, float amount, bool increamental) {
   for (Quest& quest : ListPlayerQuests()->quests) {
-    if (quest.questType == questType && (increamental ? quest.Count(amount) : quest.Set(amount))) OnProgress(quest);
+    if (quest.questType == questType && (increamental ? quest.Count(amount) : quest.Set(amount)))
+      OnProgress(quest);
   }
 }
 
@@ -121,11 +123,12 @@ void QuestManager::BeginRun(const ConfigSongDataItem& song) {
   if (isRunCounted_ && !song.artistId.empty()) CheckQuestForArtist(song.artistId);
 }
 
-// What adds up comes in the middle of a song: it only marks the profile. What is set comes at its end, and with it
-// the save and the news.
+// What adds up comes in the middle of a song: it only marks the profile. What is set comes at its end, and
+// with it the save and the news.
 void QuestManager::CountRunNews(std::string_view quest, float amount) {
   const auto type = EnumValue<QuestType>(quest).value_or(QuestType::INVALID);
-  if (type == QuestType::AchieveScore || type == QuestType::PerfectStreak) return CountQuest(type, amount, false);
+  if (type == QuestType::AchieveScore || type == QuestType::PerfectStreak)
+    return CountQuest(type, amount, false);
   if (!ListPlayerQuests()) return;
   Count(type, amount, true);
   PlayerOfMissions().NeedSaveOnly();

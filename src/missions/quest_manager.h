@@ -5,8 +5,8 @@
 
 class ConfigSongDataItem;
 
-// The player's missions: three small goals at a time with a box at their end, counted up by what happens elsewhere
-// in the game. While their switch is off nothing here does anything.
+// The player's missions: three small goals at a time with a box at their end, counted up by what happens
+// elsewhere in the game. While their switch is off nothing here does anything.
 class QuestManager : public Cantrel::Singleton<QuestManager>, public Tracked {
  public:
   static bool IsUsed();

@@ -120,7 +120,8 @@ std::vector<QuestPack> QuestPackSource::ReadTable(std::string_view text) {
       LogWarning("quest_new: line " + std::to_string(i + 1) + " is no mission");
       continue;
     }
-    if (!packs.back().quests.empty() && packs.back().quests.back().packId != quest->packId) packs.emplace_back();
+    if (!packs.back().quests.empty() && packs.back().quests.back().packId != quest->packId)
+      packs.emplace_back();
     packs.back().quests.push_back(*quest);
   }
   return packs;
@@ -193,9 +194,10 @@ int QuestPackSource::GetRandomWeightedIndexForReward(const QuestPack* old) const
 
 void FitToPlayer(QuestPack& pack) {
   const auto songs = ConfigManager::Instance()->configSongData();
-  const int unplayed =
-      (songs ? int(songs->records.size()) : 0) - PlayerDataService::Instance()->GetPlayerData().PlayerSongCount();
-  if (Quest* const quest = FirstOf(pack, QuestType::PlayNewSong); quest && quest->requirement > float(unplayed))
+  const int unplayed = (songs ? int(songs->records.size()) : 0) -
+                       PlayerDataService::Instance()->GetPlayerData().PlayerSongCount();
+  if (Quest* const quest = FirstOf(pack, QuestType::PlayNewSong);
+      quest && quest->requirement > float(unplayed))
     quest->questType = QuestType::ReachAny3Stars;
   if (Quest* const quest = FirstOf(pack, QuestType::Reach3Stars); quest && !NameSongBelow(3, *quest))
     quest->questType = QuestType::Reach3Crowns;

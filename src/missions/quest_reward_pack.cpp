@@ -4,6 +4,8 @@
 
 void QuestRewardPack::Reward(const std::string& shard_source) const {
   if (type > QuestRewardType::SHIELD) return;
-  if (type == QuestRewardType::SONG_SHARD && !ABTestManager::Instance()->ABTestNextEvolution().isUsingSongShard) return;
+  if (type == QuestRewardType::SONG_SHARD &&
+      !ABTestManager::Instance()->ABTestNextEvolution().isUsingSongShard)
+    return;
   QuestReward{type, quantity}.Reward(shard_source);
 }

@@ -4,9 +4,9 @@
 
 // The boosters alone, as older configurations name them.
 struct QuestRewardPack {
-  static constexpr const char* RewardNames[] = {"Song Shard",         "Multiplier Boost",    "Checkpoint Boost",
-                                                "Shiled Boost",       "Infinite Multiplier", "Infinite Checkpoint",
-                                                "Infinite Shield"};
+  static constexpr const char* RewardNames[] = {
+      "Song Shard",          "Multiplier Boost",    "Checkpoint Boost", "Shiled Boost",
+      "Infinite Multiplier", "Infinite Checkpoint", "Infinite Shield"};
   QuestRewardType type = QuestRewardType::INVALID;
   int quantity = 0;
 

@@ -26,8 +26,10 @@ std::string QuestName(const Quest& quest, bool colorNumber) {
 
 std::string QuestDescription(const Quest& quest) {
   if (quest.questType == QuestType::INVALID) return "";
-  const bool hasPlaylists = quest.questType == QuestType::Wishlist && ABTestManager::Instance()->IsPlaylistEnabled();
-  return Localization::Get("Quest.Desc." + std::string(EnumName(quest.questType)) + (hasPlaylists ? "2" : ""));
+  const bool hasPlaylists =
+      quest.questType == QuestType::Wishlist && ABTestManager::Instance()->IsPlaylistEnabled();
+  return Localization::Get("Quest.Desc." + std::string(EnumName(quest.questType)) +
+                           (hasPlaylists ? "2" : ""));
 }
 
 std::string QuestProgressText(const Quest& quest) {

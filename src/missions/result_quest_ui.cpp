@@ -141,8 +141,11 @@ void ResultQuestUI::ShowBars(const std::vector<std::string>& names, const std::v
   }
 }
 void ResultQuestUI::ShowSample() {
-  const auto name = [](QuestType type, float count) { return QuestName({.questType = type, .requirement = count}, false); };
-  ShowBars({name(QuestType::PlaySong, 2), name(QuestType::CollectStar, 3), name(QuestType::Wishlist, 1)}, {1, 0.67f, 0});
+  const auto name = [](QuestType type, float count) {
+    return QuestName({.questType = type, .requirement = count}, false);
+  };
+  ShowBars({name(QuestType::PlaySong, 2), name(QuestType::CollectStar, 3), name(QuestType::Wishlist, 1)},
+           {1, 0.67f, 0});
 }
 void ResultQuestUI::ShowSampleLong() {
   ShowBars({"Twelve variations on Ah! vous dirai-je, maman", "1234567", "Three crowns"}, {1, 1, 1});

@@ -86,7 +86,8 @@ void UGUI_Quest::OnDisabled() {
   MessageBus::Unsubscribe(MessageBusType::UpdateQuest, this, &UGUI_Quest::OnUpdateQuest);
   sqTooltip_.Kill();
   bubble_.Kill();
-  for (const Ref<SceneObject>& hidden : {Ref(tooltip->object()), screenBtn, rewardTooltip}) hidden->SetActive(false);
+  for (const Ref<SceneObject>& hidden : {Ref(tooltip->object()), screenBtn, rewardTooltip})
+    hidden->SetActive(false);
 }
 
 // The first visit explains what missions are.
@@ -174,9 +175,10 @@ void UGUI_Quest::OnScreenClick() {
   sqTooltip_.Kill();
   screenBtn->SetActive(false);
   sqTooltip_ = Sequence(*this);
-  sqTooltip_.Append(TweenScale(tooltip->object(), Vec2{1, 0}, kBubble)).AppendCall([card = Ref(tooltip->object())] {
-    if (card) card->SetActive(false);
-  });
+  sqTooltip_.Append(TweenScale(tooltip->object(), Vec2{1, 0}, kBubble))
+      .AppendCall([card = Ref(tooltip->object())] {
+        if (card) card->SetActive(false);
+      });
 }
 
 // ---- Samples
@@ -194,7 +196,9 @@ void UGUI_Quest::ShowSampleLong() {
   Show({{{.questType = QuestType::AchieveScore, .requirement = 1234567, .count = 1234567},
          {.questType = QuestType::PlayQuickMatch, .requirement = 100, .count = 100},
          {.questType = QuestType::ReachAny3StarsInDays, .requirement = 7, .count = 7}}});
-  ShowRewards(*rewardContainer, {{QuestRewardType::INF_MULTIPLIER, 3}, {QuestRewardType::CHECKPOINT, 12}, {QuestRewardType::SONGS, 1}});
+  ShowRewards(
+      *rewardContainer,
+      {{QuestRewardType::INF_MULTIPLIER, 3}, {QuestRewardType::CHECKPOINT, 12}, {QuestRewardType::SONGS, 1}});
   rewardTooltip->SetActive(true);
 }
 void UGUI_Quest::ShowSampleEmpty() {

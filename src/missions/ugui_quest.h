@@ -30,8 +30,8 @@ class QuestItemView : public Component {
   Quest quest_;  // as it is shown
 };
 
-// The tab of missions: a box with three lamps, and below it a row for each mission. While the word hunt is on, that
-// has a page beside them.
+// The tab of missions: a box with three lamps, and below it a row for each mission. While the word hunt is
+// on, that has a page beside them.
 class UGUI_Quest : public Component, public HomeTabView {
  public:
   Ref<SceneObject> row, transformListQuestItems;  // a pattern, and where its copies stand

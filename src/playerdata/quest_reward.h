@@ -20,7 +20,7 @@ struct QuestReward {
   static constexpr const char* kNoName = "No Name";
   // From that of SONG_SHARD on. They are also the keys of their translations.
   static constexpr const char* RewardNames[] = {
-      "Song Shard",          "Multiplier Boost", "Checkpoint", "Shield", "Infinite Multiplier",
+      "Song Shard",          "Multiplier Boost", "Checkpoint", "Shield",   "Infinite Multiplier",
       "Infinite Checkpoint", "Infinite Shield",  kNoName,      "Free Song"};
 
   QuestRewardType type = QuestRewardType::INVALID;

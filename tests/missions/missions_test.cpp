@@ -49,7 +49,8 @@ struct CountedMissions {
   };
   Ref<Listener> listener = SceneObject::Make("Listener").Add<Listener>();
 
-  explicit CountedMissions(bool isUsed = true, const std::function<void()>& prepare = [] {}) {
+  explicit CountedMissions(
+      bool isUsed = true, const std::function<void()>& prepare = [] {}) {
     MakeGameContent();
     prepare();
     preferences().SetInt("GM_isUsingMission", isUsed);
@@ -64,7 +65,9 @@ struct CountedMissions {
   static void Set(QuestPack pack) { Profile().currentQuests = std::move(pack); }
   static const Quest& First() { return Profile().currentQuests->quests.at(0); }
   // As a kill would leave it.
-  static std::unique_ptr<PlayerDataModel> Stored() { return PlayerDataModel::FromJson(ProfileFile::Load().value()); }
+  static std::unique_ptr<PlayerDataModel> Stored() {
+    return PlayerDataModel::FromJson(ProfileFile::Load().value());
+  }
 };
 
 // Home of somebody who has missions.
@@ -89,7 +92,8 @@ TEST(Missions, AreReadFromTheirTable) {
       {"1\t3\t2\t4\t1\n1\t2\t3\t0\t0\n2\t16\t1\t0\t0\n", "PlaySong 2, CollectStar 3 | Login 1"},
       {"1\t3\t2\t4\t1\n2\t2\t3\t0\t0\n1\t16\t1\t0\t0\n", "PlaySong 2 | CollectStar 3 | Login 1"},
       {"1\t3\t2\t4\t1\r\n1\t2\t3\t0\t0", "PlaySong 2"},
-      {"1\t3\t2\t4\t1\n1\tx\t3\t0\t0\n1\t99\t3\t0\t0\n1\t2\t3\n1\t2\t5\t0\t0\n", "PlaySong 2, CollectStar 5", 3},
+      {"1\t3\t2\t4\t1\n1\tx\t3\t0\t0\n1\t99\t3\t0\t0\n1\t2\t3\n1\t2\t5\t0\t0\n", "PlaySong 2, CollectStar 5",
+       3},
   };
   for (const Case& each : cases) {
     SCOPED_TRACE(each.text);
@@ -109,7 +113,8 @@ TEST(Missions, FitWhatThePlayerHasDone) {
   };
   const auto reached = [](int stars, int crowns) {
     for (int id = 1; id <= 2; ++id)
-      Profile().SetSongData(std::to_string(id), std::make_shared<PlayerSongModel>(id, crowns, stars, 9, 9, false, ""));
+      Profile().SetSongData(std::to_string(id),
+                            std::make_shared<PlayerSongModel>(id, crowns, stars, 9, 9, false, ""));
   };
   EXPECT_EQ(fitted(QuestType::PlayNewSong, 2), "PlayNewSong 2 ");
   EXPECT_EQ(fitted(QuestType::PlayNewSong, 3), "ReachAny3Stars 3 ");
@@ -130,7 +135,8 @@ TEST(Missions, NameDifferentArtistsAndLeaveTheirTableAsItIs) {
   ASSERT_TRUE(artists->AppendConfigFromData("id\n1\tBach\t0\t\t\t\n2\tGrieg\t0\t\t\t\n3\tJoplin\t0\t\t\t\n"));
   ConfigManager::Instance()->configArtistDiscovery = artists;
   for (int i = 0; i < 20; ++i) {
-    QuestPack pack{{{.questType = QuestType::HaveSongsInArtistAlbum}, {.questType = QuestType::HaveSongsInArtistAlbum}}};
+    QuestPack pack{
+        {{.questType = QuestType::HaveSongsInArtistAlbum}, {.questType = QuestType::HaveSongsInArtistAlbum}}};
     FitToPlayer(pack);
     EXPECT_NE(pack.quests[0].valueForQuest, "3");
     EXPECT_NE(pack.quests[0].valueForQuest, pack.quests[1].valueForQuest);
@@ -171,7 +177,8 @@ TEST(Missions, AreDrawnAnewAfterTheTable) {
   source.rewardsTemplate.resize(1);
   source.template2.resize(1);
   EXPECT_EQ(source.PackOf(7, &old).previousPack, 0);
-  ConfigManager::Instance()->configsFrb->missionTemplate1 = R"([{"mission":77,"values":[1]},{"mission":2,"values":[]}])";
+  ConfigManager::Instance()->configsFrb->missionTemplate1 =
+      R"([{"mission":77,"values":[1]},{"mission":2,"values":[]}])";
   source.ReadTemplates();
   EXPECT_EQ(Summary({source.PackOf(6, &old)}), Summary({source.questPacks[1]}));
   EXPECT_EQ(app.problems().size(), 1u);
@@ -295,7 +302,8 @@ TEST(MissionScreens, TellOfASongOverItsResult) {
   ASSERT_TRUE(run.app.runUntil([&] { return panel() && !QuestManager::Instance()->isChanged; }, 15));
   run.app.run(2.5);
   std::string bars;
-  for (const Ref<MissionBar>& mission : panel()->missionProgresses) bars += engine::ToText(mission->bar->Value(), 2) + " ";
+  for (const Ref<MissionBar>& mission : panel()->missionProgresses)
+    bars += engine::ToText(mission->bar->Value(), 2) + " ";
   EXPECT_EQ(bars, "0.50 0.33 0.00 ");
   EXPECT_TRUE(run.app.runUntil([&] { return !panel(); }, 5)) << "it goes by itself";
 }
@@ -308,7 +316,8 @@ TEST(MissionScreens, OpenTheBoxOnce) {
   run.app.run(0.5);
   const auto lamps = [] {
     std::string lit;
-    for (const Ref<SceneObject>& light : FindOfType<UGUI_Quest>()->indicators) lit += light->IsActive() ? '*' : '.';
+    for (const Ref<SceneObject>& light : FindOfType<UGUI_Quest>()->indicators)
+      lit += light->IsActive() ? '*' : '.';
     return lit;
   };
   EXPECT_EQ(lamps(), "...");
