@@ -204,13 +204,17 @@ class Planner {
     throw Fault(rule.file, rule.line, "there is no drawing " + name);
   }
   void AddIcon(const Rule& rule) {
-    rule.Need(3, "NAME ROOM TILE");
-    const std::string name = rule.words[0] + ".png";
-    names_.Add(name, rule);
+    rule.Need(3, "THEME ROOM TILE");
     const Drawing room = FindOne(rule, rule.words[1]), tile = FindOne(rule, rule.words[2]);
+    std::vector<std::string> names;
+    for (const char* const folder : {"theme_icons/", "room_icons/", "tile_icons/"})
+      names_.Add(names.emplace_back(folder + rule.words[0] + ".png"), rule);
     jobs_.push_back(
-        {"icon " + name, {Code(kContentCode)}, room.svg + tile.svg, [name, room, tile]() -> Products {
-           return {{{name}, ToPng(ThemeIcon(Rasterise(room, 1), Rasterise(tile, 1)))}};
+        {"icons " + rule.words[0], {Code(kContentCode)}, room.svg + tile.svg, [names, room, tile]() -> Products {
+           const Pixels back = Rasterise(room, 1).pixels, front = Rasterise(tile, 1).pixels;
+           return {{{names[0]}, ToPng(ThemeIcon(&back, &front))},
+                   {{names[1]}, ToPng(ThemeIcon(&back, nullptr))},
+                   {{names[2]}, ToPng(ThemeIcon(nullptr, &front))}};
          }});
   }
 

@@ -39,9 +39,11 @@ Pixels Grid(const std::vector<Picture>& pictures, int columns) {
   return grid;
 }
 
-Pixels ThemeIcon(const Picture& room, const Picture& tile) {
+Pixels ThemeIcon(const Pixels* room, const Pixels* tile) {
   constexpr int kWidth = 168, kHeight = 208;
-  constexpr double kRadius = 32, kRoomWidth = 250, kTileHeight = 92, kBelowTile = 16;
+  constexpr double kRadius = 32, kAboveRoom = 0.75;  // the share of what is cut off
+  constexpr double kTileHeight = 92, kAloneHeight = 148;
+  constexpr double kTileX = 124, kTileY = 52;  // its middle, where both are there
   Pixels icon(kWidth, kHeight);
   cairo_surface_t* surface = cairo_image_surface_create_for_data(icon.bytes.data(), CAIRO_FORMAT_ARGB32,
                                                                  kWidth, kHeight, kWidth * 4);
@@ -52,11 +54,15 @@ Pixels ThemeIcon(const Picture& room, const Picture& tile) {
     cairo_arc(context, x, y, kRadius, corner * M_PI / 2, (corner + 1) * M_PI / 2);
   }
   cairo_clip(context);
-  const double roomScale = kRoomWidth / room.pixels.width, tileScale = kTileHeight / tile.pixels.height;
-  Draw(context, room.pixels, (kWidth - kRoomWidth) / 2, (kHeight - room.pixels.height * roomScale) * 0.3,
-       roomScale);
-  Draw(context, tile.pixels, (kWidth - tile.pixels.width * tileScale) / 2, kHeight - kTileHeight - kBelowTile,
-       tileScale);
+  if (room) {
+    const double scale = double(kWidth) / room->width;
+    Draw(context, *room, 0, (kHeight - room->height * scale) * kAboveRoom, scale);
+  }
+  if (tile) {
+    const double height = room ? kTileHeight : kAloneHeight, scale = height / tile->height;
+    const double x = room ? kTileX : kWidth / 2, y = room ? kTileY : kHeight / 2;
+    Draw(context, *tile, x - tile->width * scale / 2, y - height / 2, scale);
+  }
   cairo_destroy(context);
   cairo_surface_finish(surface);
   cairo_surface_destroy(surface);
