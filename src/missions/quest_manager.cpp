@@ -138,9 +138,8 @@ void QuestManager::CountRunNews(std::string_view quest, float amount) {
 
 // All in one call, so that a game that is killed has either done all of it or nothing.
 void QuestManager::ClaimReward(const std::string& location) {
-  const QuestPack* const pack = ListPlayerQuests();
-  if (!IsUsed() || ABTestManager::Instance()->IsInKidMode() || !pack || !pack->IsCompleted()) return;
-  std::vector<QuestReward> rewards = pack->Rewards();
+  if (!MayCount() || !ListPlayerQuests()->IsCompleted()) return;
+  std::vector<QuestReward> rewards = ListPlayerQuests()->Rewards();
   ++PlayerOfMissions().questCycle;
   UpdateNewQuestPack();
   for (QuestReward& reward : rewards) reward.Reward(location);
@@ -153,5 +152,5 @@ void QuestManager::OpenMissionRewardPopup(std::vector<QuestReward> rewards) {
 }
 
 void QuestManager::ShowNews() const {
-  if (isChanged && IsUsed()) SV_Root::Instance()->LoadOverlay("QuestNoti");
+  if (isChanged && MayCount()) SV_Root::Instance()->LoadOverlay("QuestNoti");
 }

@@ -54,6 +54,8 @@ void ResultQuestUI::OnDestroyed() {
 
 // Above the screen, until it slides in.
 void ResultQuestUI::OnSet(const Any&) {
+  if (playing_.IsRunning()) return;  // it has come already
+  KillTweens(*rectTransform);
   rectTransform->pivot.y = 0;
   rectTransform->position.y = TopBanner::BannerHeight();
 }
