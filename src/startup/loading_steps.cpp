@@ -39,6 +39,7 @@
 #include "missions/quest_manager.h"
 #include "navigation/scene_manager.h"
 #include "home/kids/song_switch.h"
+#include "missions/daily/daily_quest_service.h"
 #include "playerdata/database/sqlite_service.h"
 #include "playerdata/player_data_service.h"
 #include "playlists/model/config_playlist_icon.h"
@@ -422,6 +423,7 @@ Routine GameInitializer::OnStep6Routine() {
   OffloadFeaturesManager::Instance()->FetchFeaturesEnableStatus();
   player.Init();
   if (player.forceTutorial) player.SetTutorialState(false);
+  DailyQuestService::Begin();
   PlacePersistentPlaylists();
   Orvane::Playlist::PlaylistManager::LoadAll();
   asked.loadGenres();

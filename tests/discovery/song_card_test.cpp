@@ -74,7 +74,7 @@ TEST_F(Cards, OpenByWhatThePlayerHasReachedAndBought) {
   EXPECT_EQ(codes(), "01001111111110") << "owns the album";
   Player().songpack_buy.clear();
   Player().song_buy.Set("1", 1);
-  EXPECT_EQ(codes(), "01111111111110") << "owns the song";
+  EXPECT_EQ(codes(), std::string(14, '1')) << "owns the song";
   Player().song_buy.clear();
   GlobalService::Instance()->songOfTheDayID = {1, ""};
   EXPECT_EQ(codes(), std::string(14, '1')) << "today's song";

@@ -1,17 +1,22 @@
 // Albums in song lists, and the banners between songs.
 
 #include "analytics/sent_events.h"
+#include "config/abtest/abtest_controller.h"
 #include "config/remote/game_config_firebase.h"
 #include "discovery/older/chart_ranking_manager.h"
 #include "discovery/older/song_list_view_fillter.h"
 #include "discovery/packs/song_banner.h"
 #include "discovery/packs/song_pack_promoted.h"
 #include "discovery/packs/song_pack_ugui.h"
+#include "discovery/packs/song_shard_discovery.h"
 #include "discovery/packs/sotd_banner.h"
 #include "discovery/tab/discovery_samples.h"
+#include "discovery/tab/discovery_scrollview.h"
 #include "engine/scene/scenes.h"
 #include "engine/ui/canvas.h"
 #include "home/home_run.h"
+#include "home/shell/bot_btn_item.h"
+#include "shop/song_popups.h"
 
 namespace {
 
@@ -27,6 +32,7 @@ struct Albums : HomeRun {
     made.SetActive(true);
     return *made.Get<T>();
   }
+  static SongRow SongOf(int id) { return ConfigManager::Instance()->configSongData()->GetSongDataItemById(id); }
   static SongPackUGUI::Pack Album(int id) { return ConfigManager::Instance()->configSongPack->GetPackById(id); }
 
  private:
@@ -68,7 +74,7 @@ TEST(SongPack, IsSoldOnceAndOpensItsSongs) {
   Albums run;
   PlayerDataService& player = *PlayerDataService::Instance();
   const SongPackUGUI::Pack album = run.Album(4);
-  const SongRow song = ConfigManager::Instance()->configSongData()->GetSongDataItemById(7);
+  const SongRow song = run.SongOf(7);
   SongPackUGUI& item = run.Make<SongPackUGUI>("templates/discovery/ItemSongPack");
   item.SetUp(album);
   EXPECT_EQ(PromoteNotify::CountUnplayed(), 0);
@@ -88,6 +94,67 @@ TEST(SongPack, IsSoldOnceAndOpensItsSongs) {
   EXPECT_EQ(PromoteNotify::CountUnplayed(), 2);
   player.GetPlayerData().SetSongData("7", std::make_shared<PlayerSongModel>(7, 0, 1, 100, 100, false, song->qrdID));
   EXPECT_EQ(PromoteNotify::CountUnplayed(), 1);
+}
+
+TEST(SongPack, OpensForEventTickets) {
+  Albums run;
+  const SongPackUGUI::Pack album = run.Album(4);
+  SongPackUGUI& item = run.Make<SongPackUGUI>("templates/discovery/ItemSongPack");
+  item.SetUp(album);
+  Message full(MessageBusType::fullET);
+  item.OnFullET(full);
+  EXPECT_FALSE(item.objBtnUnlock->IsActive()) << "tickets are for popular albums";
+  album->priceIAP = "popular_4";
+  item.OnFullET(full);
+  EXPECT_TRUE(item.objBtnUnlock->IsActive());
+  const int diamonds = PlayerDataService::Instance()->GetRuby();
+  localSink().clear();
+  for (int time = 0; time < 2; ++time) item.UnLockClick();
+  run.app.run(0.5);
+  EXPECT_EQ(PlayerDataService::Instance()->GetRuby(), diamonds);
+  EXPECT_TRUE(SongCardUGUI::checkSongUnlock(*run.SongOf(7)));
+  EXPECT_FALSE(item.objBtnUnlock->IsActive());
+  EXPECT_EQ(std::ranges::count(SentEvents(), "popular_unlock_click"), 1);
+  EXPECT_EQ(FindOfType<SongpurchasedPopup>()->lbl1->Text(), "<b>Stormy Weather</b> is yours!");
+}
+
+TEST(SongShards, LeadToTheBattlesUntilTheirSongIsOpen) {
+  Albums run;
+  SongShardDiscovery& row = run.Make<SongShardDiscovery>("templates/discovery/ShardRow");
+  const auto show = [&](size_t count, int held) {
+    const auto songs = std::make_shared<ConfigSongData>();
+    songs->records = ConfigManager::Instance()->configSongData()->records;
+    songs->records.resize(count);
+    ConfigManager::Instance()->SetConfigSongShard(songs);
+    PlayerDataService::Instance()->GetPlayerData().SyncLocalData().CurrentSongShard = held;
+    row.InitData(std::make_shared<DiscoveryCateModel>(DiscoveryCateModel{.id = int(E_DISCOVERY::SONG_SHARD)}), {});
+  };
+  show(3, 0);
+  EXPECT_FALSE(row.SongShardUI->IsActive()) << "the experiment is off";
+  EXPECT_FALSE(row.seeAllBtn->IsActive());
+  ReadJsonText(R"([{"abName": "AB_NEXT_EVOLUTION_SONGSHARD_REVAMP",
+                    "listData": ["{\"isUsingSongShard\": true, \"unlockShard\": 10}"]}])",
+               AbtestController::Instance()->listAllAbtestModel);
+  Layout2020Config layout{.data = {{.id = 1, .pos = 1}, {.id = 3, .pos = 2}, {.id = 5, .pos = 3}}};
+  layout.Arrange();
+  std::string places;
+  for (const DiscoveryCateModel& one : layout.data) places += std::to_string(one.id) + "@" + std::to_string(one.pos) + " ";
+  EXPECT_EQ(places, "1@1 10@2 3@3 5@4 ");
+  show(4, 12);
+  EXPECT_TRUE(row.SongShardUI->IsActive());
+  EXPECT_TRUE(row.seeAllBtn->IsActive());
+  EXPECT_EQ(row.txtShardProgress->Text(), "12/10");
+  run.app.step(2);
+  SongShardDiscoverItem& card = *row.loopList->ShownItem(1)->Get<SongShardDiscoverItem>();
+  EXPECT_TRUE(card.imgLockTag->IsActive());
+  for (BotBtnItem* const button : run.Home().object().GetAllInChildren<BotBtnItem>(true)) button->object().SetActive(true);
+  localSink().clear();
+  card.OnSongClicked();
+  run.app.step(2);
+  EXPECT_EQ(std::ranges::count(SentEvents(), "song_shard_click"), 1) << "the button of the battles answers";
+  PlayerDataService::Instance()->UnlockWithShard(row.Songs()[1].get());
+  card.OnSongClicked();
+  EXPECT_EQ(GlobalService::Instance()->CurrentSongPlay(), row.Songs()[1]);
 }
 
 TEST(Banners, DoWhatTheirOwnersSay) {

@@ -102,8 +102,7 @@ DESCRIBE(Orvane::Cantrels::SongCardUGUI) {
 namespace Orvane::Cantrels {
 namespace {
 
-// What a song's levelUnlock says when it is no level.
-enum UnlockCode { kVideo = -1, kPack = -2, kOpen = -3, kEventDrop = -4, kShard = -5, kPackReward = -6 };
+using namespace unlock_code;
 
 constexpr double kBeforeCover = 0.1;  // seconds: what is flung past asks for no picture
 constexpr float kCoverFade = 0.12f, kLockedAlpha = 0.55f;
@@ -117,13 +116,8 @@ bool IsTodaysSong(const ConfigSongDataItem& song) {
   return GlobalService::Instance()->IsSongOfTheDay(song.qrdID, song.id);
 }
 
-bool IsOfPack(const ConfigSongDataItem& song) {
-  const SongTypes type = song.Types_S();
-  return type == SongTypes::PACK || type == SongTypes::PACK_POPULAR || type == SongTypes::PACK_POPULAR_NOR;
-}
-
 bool IsPackOpen(const ConfigSongDataItem& song) {
-  if (!IsOfPack(song)) return false;
+  if (!song.IsSongPack()) return false;
   const auto& packs = ConfigManager::Instance()->configSongPack;
   if (!packs) return false;
   const std::shared_ptr<ConfigSongPackItem> pack = packs->GetPackContanSongId(song.GetCorrectSongId());
@@ -133,12 +127,13 @@ bool IsPackOpen(const ConfigSongDataItem& song) {
   }
   const TypesPack price = pack->TypeP();
   if (price != TypesPack::DIAMOND && price != TypesPack::FREE && price != TypesPack::NONE) return true;
-  return Player().songpack_buy.Has(std::to_string(pack->id)) || Player().song_buy.Has(song.IdToString());
+  return Player().songpack_buy.Has(std::to_string(pack->id));
 }
 
 }  // namespace
 
 bool SongCardUGUI::checkSongUnlock(const ConfigSongDataItem& song) {
+  if (Player().song_buy.Has(song.GetCorrectSongId())) return true;
   if (song.IsSongRecommend && song.IsSetFreeUnlock) return true;
   if (IsTodaysSong(song)) return true;
   const int code = song.levelUnlock;
@@ -149,7 +144,7 @@ bool SongCardUGUI::checkSongUnlock(const ConfigSongDataItem& song) {
       return true;
     case kShard:
     case kEventDrop:
-      return Player().song_buy.Has(song.IdToString());
+      return false;
     case kPack:
       return IsPackOpen(song);
     default:
@@ -164,7 +159,7 @@ std::string SongCardUGUI::getCategoryImgName2(const ConfigSongDataItem& song) co
   constexpr const char* kInstruments[] = {"piano", "band", "guitar"};
   if (song.Category < 1 || song.Category > 3) return "songlist/cover|piano_premium";
   const std::string name = std::string("songlist/cover|") + kInstruments[song.Category - 1];
-  if (model && IsOfPack(*model)) return name + "_album";
+  if (model && model->IsSongPack()) return name + "_album";
   return song.Types_S() == SongTypes::LEVEL ? name : name + "_premium";
 }
 

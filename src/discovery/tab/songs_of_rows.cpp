@@ -104,6 +104,10 @@ std::vector<SongRow> SongsOfRow(E_DISCOVERY kind, int limit) {
       return FindSongs(player->GetMostProgressSong(), limit, [](const PlayerDataModel::SongId& song) {
         return GlobalService::GetSongDataItemFromId(song.second, song.first);
       });
+    case E_DISCOVERY::SONG_SHARD: {
+      const auto& shards = ConfigManager::Instance()->configSongShard();
+      return shards ? shards->records : RowSongs();
+    }
     case E_DISCOVERY::UNLOCKED_SONGS: return UnlockedSongs(limit);
     case E_DISCOVERY::NEAR_3_STAR: return Nearly3StarSongs(limit);
     case E_DISCOVERY::NEW_SONGS: return NewSongs(limit);
