@@ -4,6 +4,7 @@
 
 #include "../allocations.h"
 #include "../benched_game.h"
+#include "catalogue/songs/config_song_data_item.h"
 #include "engine/app/test_app.h"
 #include "engine/files/preferences.h"
 #include "gameplay/scoring/run_news.h"
@@ -18,7 +19,7 @@ static void MissionStar(benchmark::State& state) {
   player.SetIsTutorialDone(true);
   player.GetPlayerData().currentQuests =
       QuestPack{{{.questType = QuestType::CollectStar, .requirement = 1e9f}}};
-  QuestManager::Instance()->BeginRun({});
+  QuestManager::Instance()->BeginRun(ConfigSongDataItem());
   Allocations allocations(state);
   for (auto _ : state) runNews().countQuest("CollectStar", 1);
 }
