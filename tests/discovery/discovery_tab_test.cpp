@@ -114,6 +114,7 @@ TEST(DiscoveryTab, OpensWhatAPathSaysAndGoesBackStepByStep) {
   EXPECT_EQ(run.Go({"GENRE", "Jazz"}), "yes songs");
   EXPECT_EQ(run.Go({"GENRE", "Polka"}), "no grid");
   EXPECT_EQ(run.Go({"ARTIST", "lud"}), "yes search");
+  EXPECT_EQ(run.Go({"ARTIST", "johann-pachelbel"}), "yes page:Johann Pachelbel");
   EXPECT_EQ(run.Go({"ELSEWHERE"}), "no rows");
   EXPECT_EQ(run.Go({"PLAYLIST"}), "yes grid");
   EXPECT_EQ(run.Go({"PLAYLIST", "FAVORITE"}), "no grid");

@@ -23,6 +23,7 @@
 #include "engine/files/preferences.h"
 #include "engine/time/clock.h"
 #include "engine/time/tween.h"
+#include "missions/quest_manager.h"
 #include "navigation/scene_manager.h"
 #include "navigation/view_stack/sv_root.h"
 #include "playerdata/player_data_service.h"
@@ -619,8 +620,9 @@ void SongCardUGUI::OnBtnPreviewPause() {
 
 void SongCardUGUI::OnBtnToggleFavorite(bool isOn) {
   if (!model || GlobalService::Instance()->isSkipCheckPointOnboarding) return;
-  IsOwnFile(*model) ? LocalSong::Instance().SetFavorite(model->id, isOn)
-                    : void(Player().SetFavorite(model.get(), isOn, from));
+  if (IsOwnFile(*model)) return LocalSong::Instance().SetFavorite(model->id, isOn);
+  if (Player().SetFavorite(model.get(), isOn, from))
+    QuestManager::Instance()->CountQuest(QuestType::Wishlist, 1, true);
 }
 
 void SongCardUGUI::OnBtnShowRanking() {
