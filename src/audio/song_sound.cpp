@@ -53,7 +53,7 @@ void SongSound::Load(Patience patience, Done done, std::function<void(float)> on
     };
     const auto fail = [done](const std::string& error) {
       LogInfo("Fail To downloaded from server\n" + error);
-      done({});
+      CallLater(0, [done] { done({}); });
     };
     return AskedByAudio().fetchContentSound(contentId, true, take, fail);
   }

@@ -125,7 +125,7 @@ class QRDHelper : public MonoSingleton<QRDHelper> {
   static bool CanCome(const std::string& url, const std::string& qrdId);
   // Whether the song is on the device, or can come.
   static bool IsInReach(const ConfigSongDataItem& song);
-  // A sound on the device; one of the two is called in a later frame.
+  // A sound on the device. One of the two is called.
   static void GetAudioData(const std::string& path, std::function<void(const std::string&)> OnLoadError,
                            std::function<void(const Ref<AudioClip>&)> OnLoadSuccess);
   // In the back-end's mode the service has the covers of songs that have no address for one. The song gets the

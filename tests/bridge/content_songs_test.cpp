@@ -4,6 +4,7 @@
 
 #include "bridge/qrd_helper.h"
 #include "catalogue/small_songs.h"
+#include "catalogue/songs/config_song_data_summary.h"
 #include "catalogue/songs/content_song.h"
 #include "config/abtest/kvb_config.h"
 #include "config/config_manager.h"
@@ -182,6 +183,7 @@ TEST(ContentBridge, KeepsWhatItFoundForLaterRuns) {
   ASSERT_TRUE(song);
   EXPECT_EQ(song->songName, "Song 2");
   EXPECT_EQ(AskedByProfile().findSong("c2"), song);
+  EXPECT_EQ(next.bridge().GetSongDataFromSimple(ConfigSongDataSimple(*song)), song);
   DeleteFolder(folder);
 }
 
