@@ -49,6 +49,13 @@ float* PlaceOfTab(SongListTabType tab) {
   }
 }
 
+template <class Row, class Fill>
+SceneObject* ShowRow(RecyclingList& list, const char* pattern, Fill fill) {
+  SceneObject& view = list.Take(pattern);
+  fill(*view.Get<Row>());
+  return &view;
+}
+
 }  // namespace
 
 void SongListViewFillter::OnFirstFrame() {
@@ -157,45 +164,28 @@ void SongListViewFillter::AddAlbums() {
 
 SceneObject* SongListViewFillter::MakeRow(int index) {
   const Entry& entry = dataItem[size_t(index)];
-  if (entry.label) {
-    SceneObject& view = itemScrollList->Take("ChartLabel");
-    view.Get<lblChart>()->SetUp(*entry.label);
-    return &view;
-  }
-  if (entry.levelReward > 0) {
-    SceneObject& view = itemScrollList->Take("LevelReward");
-    view.Get<LevelRewardInfo>()->Init(entry.levelReward);
-    return &view;
-  }
+  RecyclingList& list = *itemScrollList;
+  if (entry.label) return ShowRow<lblChart>(list, "ChartLabel", [&](auto& row) { row.SetUp(*entry.label); });
+  if (entry.levelReward > 0)
+    return ShowRow<LevelRewardInfo>(list, "LevelReward", [&](auto& row) { row.Init(entry.levelReward); });
+  if (entry.kind == ItemSongType::CROSS)
+    return ShowRow<ItemCrossPromotionSongList_UI>(list, "GameRow", [](auto& row) { row.RanCross(); });
   if (entry.kind == ItemSongType::LOCAL_SONG_PACK) {
-    SceneObject& view = itemScrollList->Take("LocalSongPack");
-    LocalSongPack& head = *view.Get<LocalSongPack>();
-    head.OnExpandChanged.RemoveAll();
-    head.OnExpandChanged.Add(this, &SongListViewFillter::Refresh);
-    head.Setup(LocalSong::Instance().PackData());
-    return &view;
+    return ShowRow<LocalSongPack>(list, "LocalSongPack", [this](LocalSongPack& row) {
+      row.OnExpandChanged.RemoveAll();
+      row.OnExpandChanged.Add(this, &SongListViewFillter::Refresh);
+      row.Setup(LocalSong::Instance().PackData());
+    });
   }
-  if (entry.kind == ItemSongType::CROSS) {
-    SceneObject& view = itemScrollList->Take("GameRow");
-    view.Get<ItemCrossPromotionSongList_UI>()->RanCross();
-    return &view;
-  }
-  if (entry.ownSong) {
-    SceneObject& view = itemScrollList->Take("LocalSongPackItem");
-    view.Get<LocalSongPackItem>()->Setup(*entry.ownSong);
-    return &view;
-  }
-  if (entry.song && _type == SongListTabType::CHART) {
-    SceneObject& view = itemScrollList->Take("SongItemView");
-    view.Get<SongItemView>()->SetModel(entry.song, index);
-    return &view;
-  }
-  if (entry.song) return &Orvane::Cantrels::ShowSongCard(*itemScrollList, entry.song, index, "songlist");
-  SceneObject& view = itemScrollList->Take("ItemSongPack");
-  SongPackUGUI& card = *view.Get<SongPackUGUI>();
-  card.SetUp(entry.album);
-  card.UpdateTheme();
-  return &view;
+  if (entry.ownSong)
+    return ShowRow<LocalSongPackItem>(list, "LocalSongPackItem", [&](auto& row) { row.Setup(*entry.ownSong); });
+  if (entry.song && _type == SongListTabType::CHART)
+    return ShowRow<SongItemView>(list, "SongItemView", [&](auto& row) { row.SetModel(entry.song, index); });
+  if (entry.song) return &Orvane::Cantrels::ShowSongCard(list, entry.song, index, "songlist");
+  return ShowRow<SongPackUGUI>(list, "ItemSongPack", [&](auto& row) {
+    row.SetUp(entry.album);
+    row.UpdateTheme();
+  });
 }
 
 // ---- The lesson in buying
