@@ -93,6 +93,7 @@ struct Strolling : HomeRun {
   }
   // As after a song.
   void LeaveHomeAndComeBack() {
+    app.runUntil([] { return Tab().rows->IsBuilt(); });  // new songs may still be coming in
     DestroyNow(Tab().object());
     SceneObject& canvas = SceneObject::Make("Canvas").Add<Canvas>().object();
     Instantiate(*LoadResource<Template>("templates/Scene/UGUI/UGUI_Discovery"), &canvas).SetActive(true);
