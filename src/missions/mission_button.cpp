@@ -6,6 +6,7 @@
 #include "engine/data/describe.h"
 #include "missions/quest_manager.h"
 #include "navigation/scene_manager.h"
+#include "navigation/view_stack/sv_root.h"
 #include "playerdata/player_data_service.h"
 
 // Leads to the tab of missions, with a dot while a box waits there or they were never looked at.
@@ -20,6 +21,7 @@ class MissionButton : public Component {
     MessageBus::Subscribe(MessageBusType::UpdateQuest, this, &MissionButton::OnNews);
     MessageBus::Subscribe(MessageBusType::OnPopupClose, this, &MissionButton::OnNews);
     ShowDot();
+    isWelcome_ = true;
     StartRoutine(Welcome());
   }
   void OnDisabled() override {
@@ -41,18 +43,22 @@ class MissionButton : public Component {
   }
   void OnNews(Message&) {
     ShowDot();
-    ShowProgress();
+    if (!isWelcome_) ShowProgress();
   }
   static void ShowProgress() {
     const Cantrels::SceneManager& screens = *Cantrels::SceneManager::Instance();
-    if (screens.CurrentScene() == Scenes::MergeSceneUI_3 && !screens.HasPopup())
-      QuestManager::Instance()->ShowNews();
+    const SV_Root& views = *SV_Root::Instance();
+    const bool isFree = !screens.HasPopup() && !views.HavePopup() && !views.LoadingPopup();
+    if (isFree && screens.CurrentScene() == Scenes::MergeSceneUI_3) QuestManager::Instance()->ShowNews();
   }
   Routine Welcome() {
-    constexpr double kAfterArrival = 1;  // seconds
-    co_await Seconds(kAfterArrival);
+    constexpr double kAfterGifts = 1.5;  // seconds; what they bring goes first
+    co_await Seconds(kAfterGifts);
+    isWelcome_ = false;
     ShowProgress();
   }
+
+  bool isWelcome_ = false;
 };
 DESCRIBE(MissionButton) {
   field("missionRedDot", &MissionButton::missionRedDot).Required();

@@ -6,6 +6,7 @@
 #include "engine/time/tween.h"
 #include "missions/quest_manager.h"
 #include "missions/quest_texts.h"
+#include "navigation/scene_manager.h"
 
 DESCRIBE(MissionBar) {
   field("bar", &MissionBar::bar).Required();
@@ -62,7 +63,8 @@ void ResultQuestUI::OnSet(const Any&) {
 
 void ResultQuestUI::OnAfterShow() {
   SVView::OnAfterShow();
-  Transition();
+  const Scenes scene = Cantrels::SceneManager::Instance()->CurrentScene();
+  scene == Scenes::GamePlay ? OnClose() : Transition();  // a song may have begun while it was loaded
 }
 
 void ResultQuestUI::Transition() {
