@@ -38,6 +38,7 @@
 #include "engine/net/http.h"
 #include "engine/time/clock.h"
 #include "liveops/config_survey_payment.h"
+#include "missions/quest_manager.h"
 #include "navigation/scene_manager.h"
 #include "home/kids/song_switch.h"
 #include "missions/daily/daily_quest_service.h"
@@ -456,6 +457,7 @@ Routine GameInitializer::OnStep6Routine() {
   Orvane::Playlist::UI::StackViewController::Instance();  // reads its templates before somebody waits for one
   UpdateStepProgress();
   co_await NextFrame();
+  QuestManager::Instance()->Begin();
   GlobalService::Instance()->Initial();
   UpdateStepProgress();
   co_await NextFrame();

@@ -200,14 +200,13 @@ struct SceneReader::Work {
   void ReadAttributes(xml_node node, SceneObject& object, bool inInterface) {
     const TypeInfo* const rectType = TypeInfo::Find("UiRect");
     Component* rect = rectType ? ComponentOf(object, *rectType) : nullptr;
-    const auto addRect = [&] {
-      if (!rect && rectType) rect = &object.AddOfType(*rectType->component(), {});
-      return rect != nullptr;
+    const auto isOfRect = [rectType](const pugi::xml_attribute& attribute) {
+      return rectType && rectType->FindField(attribute.name());
     };
-    if (inInterface) addRect();
+    if (!rect && rectType && (inInterface || std::ranges::any_of(node.attributes(), isOfRect)))
+      rect = &object.AddOfType(*rectType->component(), {});
     // The anchor decides what the others mean.
-    if (const auto anchor = node.attribute("anchor"); anchor && addRect())
-      Set(node, *rect, "anchor", anchor.value());
+    if (const auto anchor = node.attribute("anchor"); anchor && rect) Set(node, *rect, "anchor", anchor.value());
 
     const bool isOverride = node.name() == std::string_view("Override");
     for (const pugi::xml_attribute attribute : node.attributes()) {
@@ -247,7 +246,7 @@ struct SceneReader::Work {
         object.SetLocalPosition(position);
       } else if (name == "x" || name == "y") {
         Set(node, *rect, "position." + std::string(name), value);
-      } else if (rectType && rectType->FindField(name) && addRect()) {
+      } else if (isOfRect(attribute)) {
         Set(node, *rect, name, value);
       } else {
         Report(node, object.Path() + ": an object has no \"" + std::string(name) + "\"");

@@ -4,7 +4,9 @@
 #include <sstream>
 
 #include "base/files/encryption.h"
+#include "content/sdk_settings.h"
 #include "engine/data/crypto.h"
+#include "engine/data/describe.h"
 #include "engine/data/json.h"
 #include "engine/data/text.h"
 #include "engine/files/files.h"
@@ -17,6 +19,7 @@
 #include "kit/content/names.h"
 #include "kit/content/sheet.h"
 #include "kit/content/texts.h"
+#include "kit/library/shelf.h"
 #include "kit/songs/loop.h"
 #include "kit/songs/maker.h"
 #include "kit/sound/effects.h"
@@ -93,7 +96,7 @@ class Planner {
         {"icon", &Planner::AddIcon},     {"file", &Planner::AddFile},         {"secret", &Planner::AddFile},
         {"font", &Planner::AddFont},     {"texts", &Planner::AddTexts},       {"songs", &Planner::AddSongs},
         {"sounds", &Planner::AddSounds}, {"loop", &Planner::AddLoop},         {"table", &Planner::AddTable},
-        {"bundles", &Planner::AddBundles}};
+        {"embedded", &Planner::AddEmbedded}, {"bundles", &Planner::AddBundles}};
     const auto kind = kinds.find(rule.kind);
     if (kind == kinds.end()) throw Fault(rule.file, rule.line, "there is no kind \"" + rule.kind + "\"");
     (this->*kind->second)(rule);
@@ -437,6 +440,37 @@ class Planner {
     };
     (isAboutSongs || kind == "taps" ? lateJobs_ : jobs_)
         .push_back({"table " + names[0], std::move(sources), key, std::move(make)});
+  }
+
+  // Where the client of the content service looks first: the files of a song by its slots, and a playlist.
+  void AddEmbedded(const Rule& rule) {
+    rule.Need(2, "SONG PLAYLIST");
+    const std::string song = Source(rule, rule.words[0]), playlist = rule.words[1];
+    std::vector<std::string> sources = {Code(kContentCode), Code(kSongCode), Code("tools/src/kit/library"),
+                                        folders_.products + "/songs", folders_.products + "/covers"};
+    sources.insert(sources.end(), songs_.begin(), songs_.end());
+    lateJobs_.push_back({"embedded " + rule.words[0], std::move(sources), playlist,
+                         [this, song, playlist]() -> Products {
+                           using Sdk = Music::QRD::QRDConstant;
+                           Shelf shelf;
+                           shelf.AddShipped(ReadCatalogue().Songs());
+                           const std::string id = ReadSong(song).qrdID;
+                           const auto* const found = shelf.Find(id);
+                           if (!found) throw Fault(song, "the song table doesn't have it");
+                           std::map<std::string, std::vector<std::string>> names;  // by file
+                           for (const auto& content : found->contents) {
+                             names[content.content_url].push_back(std::string(Sdk::EMBEDDED_MUSIC_FOLDER_NAME) + "/" +
+                                                                  id + "&" + content.slot_id + ".raw");
+                           }
+                           Products products;
+                           for (auto& [file, all] : names)
+                             products.push_back({std::move(all), Read(folders_.products + "/" + file)});
+                           const auto page = shelf.Search({{"playlist", playlist}});
+                           products.push_back({{std::string(Sdk::EMBEDDED_PLAYLIST_FOLDER_NAME) + "/" + playlist +
+                                                Sdk::CACHE_PLAYLIST_SUFFIX},
+                                               engine::WriteJson(page).Dump()});
+                           return products;
+                         }});
   }
 
   const ContentFolders& folders_;
