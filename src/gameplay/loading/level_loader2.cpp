@@ -224,7 +224,8 @@ std::shared_ptr<LevelLoader2::Download> LevelLoader2::Fetch(bool areNotes, const
   DownloadFileUtil::Download request{.url = url, .secondTimeout = stallTime, .maxRetry = retries};
   request.onDownloadError = std::move(onFailed);
   request.processCallback = [self = Ref(this), load = load_](float progress) {
-    if (self && self->load_ == load) self->OnDownloadSongProgress(progress);
+    // The page of an error can be complete, too.
+    if (progress < 1 && self && self->load_ == load) self->OnDownloadSongProgress(progress);
   };
   DownloadFileUtil::Instance()->OnDownloadFile2(
       std::move(request), [self = Ref(this), load = load_, areNotes, download](auto file, int) {
