@@ -10,6 +10,7 @@
 #include "catalogue/assets/resources2.h"
 #include "catalogue/songs/config_song_data_item.h"
 #include "catalogue/songs/config_song_pack.h"
+#include "catalogue/songs/local_song.h"
 #include "config/abtest/ab_test_manager.h"
 #include "config/config_manager.h"
 #include "config/framework/feature_config.h"
@@ -22,6 +23,7 @@
 #include "engine/files/preferences.h"
 #include "engine/time/clock.h"
 #include "engine/time/tween.h"
+#include "missions/quest_manager.h"
 #include "navigation/scene_manager.h"
 #include "navigation/view_stack/sv_root.h"
 #include "playerdata/player_data_service.h"
@@ -69,6 +71,7 @@ DESCRIBE(Orvane::Cantrels::SongCardUGUI) {
   field("buttonRemove", &Card::buttonRemove).Required();
   field("buttonRemoveRect", &Card::buttonRemoveRect).Required();
   field("buttonAddPlaylist", &Card::buttonAddPlaylist);
+  field("hasHeart", &Card::hasHeart);
   field("groupButtons", &Card::groupButtons).Required();
   field("xmasSnow", &Card::xmasSnow);
   field("sotdState", &Card::sotdState);
@@ -107,7 +110,7 @@ using namespace unlock_code;
 
 constexpr double kBeforeCover = 0.1;  // seconds: what is flung past asks for no picture
 constexpr float kCoverFade = 0.12f, kLockedAlpha = 0.55f;
-constexpr float kAddButtonWidth = 76;
+constexpr float kBesideNames = 76;
 
 PlayerDataModel& Player() {
   return PlayerDataService::Instance()->GetPlayerData();
@@ -115,6 +118,10 @@ PlayerDataModel& Player() {
 
 bool IsTodaysSong(const ConfigSongDataItem& song) {
   return GlobalService::Instance()->IsSongOfTheDay(song.qrdID, song.id);
+}
+
+bool IsOwnFile(const ConfigSongDataItem& song) {
+  return song.GetTypeData() == ItemSongType::LOCAL_SONG;
 }
 
 bool IsPackOpen(const ConfigSongDataItem& song) {
@@ -253,17 +260,18 @@ void SongCardUGUI::RefreshItemView() {
     if (!model->typeSong.empty()) songTag->UpdateUI(model->typeSong);
   }
   if (SongRankingCtrl) SongRankingCtrl->object().SetActive(false);
-  if (toggleFavorite) toggleFavorite->object().SetActive(false);
   const auto tests = ABTestManager::Instance();
-  ShowAddButton(!tests->IsInKidMode() && tests->IsPlaylistEnabled());
+  if (toggleFavorite) ShowBesideNames(toggleFavorite->object(), hasHeart);
+  if (buttonAddPlaylist)
+    ShowBesideNames(*buttonAddPlaylist, !hasHeart && !tests->IsInKidMode() && tests->IsPlaylistEnabled());
   ShowSongOfTheDay();
 }
 
-// It stands where the names end, which get narrower.
-void SongCardUGUI::ShowAddButton(bool isShown) {
-  if (!buttonAddPlaylist || buttonAddPlaylist->IsActive() == isShown) return;
-  buttonAddPlaylist->SetActive(isShown);
-  const float change = isShown ? -kAddButtonWidth : kAddButtonWidth;
+// The names get narrower for it.
+void SongCardUGUI::ShowBesideNames(SceneObject& button, bool isShown) {
+  if (button.IsActive() == isShown) return;
+  button.SetActive(isShown);
+  const float change = isShown ? -kBesideNames : kBesideNames;
   for (const Ref<MoveTextBox>& name : {lbSongTitle, lbAuthor}) {
     UiRect& rect = RectOf(name->object());
     rect.SetWidth(rect.Width() + change);
@@ -369,7 +377,9 @@ void SongCardUGUI::CheckCommonSongStatus() {
 void SongCardUGUI::CheckUIStatus() {
   lbAuthor->SetPlainText(ArtistLine(model->singerName));
   lbSongTitle->SetPlainText(model->songName);
-  if (toggleFavorite) toggleFavorite->SetSilently(Player().IsFavorite(model->GetCorrectSongId()));
+  if (toggleFavorite)
+    toggleFavorite->SetSilently(IsOwnFile(*model) ? LocalSong::Instance().IsFavorite(model->id)
+                                                  : Player().IsFavorite(model->GetCorrectSongId()));
   LoadCoverIMG();
 }
 
@@ -383,7 +393,8 @@ void SongCardUGUI::SetNumStarCrown(int crown, int star, int score) {
 
 void SongCardUGUI::CheckPreviewStatus() {
   if (!PreviewCtrl || !model) return;
-  PreviewCtrl->SetState(PlaySongPreviewManager::Instance()->IsSongPlaying(model->id, model->qrdID) ? 1 : 0);
+  const bool isMine = PlaySongPreviewManager::Instance()->IsSongPlaying(model->id, model->qrdID);
+  PreviewCtrl->SetState(!isMine ? "Silent" : PlaySongPreviewManager::Coming() ? "Coming" : "Heard");
 }
 
 // The mark comes with news only. Whether a song's files are there is looked up when it matters: that takes
@@ -609,7 +620,9 @@ void SongCardUGUI::OnBtnPreviewPause() {
 
 void SongCardUGUI::OnBtnToggleFavorite(bool isOn) {
   if (!model || GlobalService::Instance()->isSkipCheckPointOnboarding) return;
-  Player().SetFavorite(model.get(), isOn, from);
+  if (IsOwnFile(*model)) return LocalSong::Instance().SetFavorite(model->id, isOn);
+  if (Player().SetFavorite(model.get(), isOn, from))
+    QuestManager::Instance()->CountQuest(QuestType::Wishlist, 1, true);
 }
 
 void SongCardUGUI::OnBtnShowRanking() {
@@ -629,7 +642,7 @@ void SongCardUGUI::SetActiveSongCardControls(bool isActive, bool exceptPlayBtn) 
   if (!exceptPlayBtn) isActive&& model ? RefreshItemView() : HideAllPlayBtn();
   if (PredownloadCtrl) PredownloadCtrl->object().SetActive(false);
   if (SongRankingCtrl) SongRankingCtrl->object().SetActive(false);
-  ShowAddButton(isActive);
+  if (buttonAddPlaylist) ShowBesideNames(*buttonAddPlaylist, isActive);
 }
 
 void SongCardUGUI::SetRemovePlaylistMode(bool isOn) {

@@ -102,6 +102,7 @@ class SongCardUGUI : public ItemInSongList {
   Ref<VisualState> PreviewCtrl, PredownloadCtrl, SongRankingCtrl;
   Ref<SceneObject> PreDownloadDoneImage;
   Ref<Toggle> toggleFavorite, buttonRemove;
+  bool hasHeart = false;  // in place of the way into a playlist
   Ref<SceneObject> buttonAddPlaylist, buttonRemoveRect, groupButtons, xmasSnow;
   // Of today's song: 0 it isn't, 1 it is, with the time that is left, 2 the same without a name of its own.
   Ref<VisualState> sotdState;
@@ -118,7 +119,7 @@ class SongCardUGUI : public ItemInSongList {
   void PlayOnce();
   void OnSongPlayHelper();
   void ShowGroup(VisualState& group, bool isOpen);
-  void ShowAddButton(bool isShown);
+  void ShowBesideNames(SceneObject& button, bool isShown);
   void ShowLevel();
   void ShowSongPrice();
   void ShowSongOfTheDay();

@@ -74,11 +74,9 @@ ReadNotes ReadChart(std::string bytes, const std::string& file, bool isProtected
   return read;
 }
 
-bool IsLearning() {
-  return IsNewUser() && !PlayerDataService::Instance()->isTutorialDone();
-}
 void TellLesson(const char* event) {
-  if (IsLearning()) AnalyticsHelper::Instance().LogGameSessionLoadingEvent(event, {{"from", "onboarding"}});
+  if (PlayerDataService::Instance()->IsLearning())
+    AnalyticsHelper::Instance().LogGameSessionLoadingEvent(event, {{"from", "onboarding"}});
 }
 
 }  // namespace

@@ -157,6 +157,7 @@ NewResultScrollAnim& ResultSceneController::Header() const {
 void ResultSceneController::OnPresented() {
   isPresenting_ = false;
   if (arePopupsDue_) LoadResultPopups();
+  StartRoutine(ShowMissions());
   songs->Present();
   SceneObject& chosen = *buttons->object().Find(buttons->state() == 0 ? "Replay" : "Next");
   Sequence lift(*this);

@@ -185,7 +185,7 @@ SceneObject* ResultSuggestSong::MakeCard(int index) {
   SceneObject& row = list->Take(isForKids_ ? "ItemSongKid" : isToday ? "ItemSongSOTD4" : "ItemSong4");
   if (isForKids_) {
     const std::string& cover = song->squareCover.empty() ? song->coverUrl : song->squareCover;
-    row.Find("Cover")->Get<LoadWebImage>()->UpdateImageURL(cover);
+    row.Find("Cover")->GetInChildren<LoadWebImage>()->UpdateImageURL(cover);
   }
   SongCardUGUI& card = *row.GetInChildren<SongCardUGUI>(true);
   card.SetModel(song);
