@@ -93,6 +93,7 @@ struct Strolling : HomeRun {
   }
   // As after a song.
   void LeaveHomeAndComeBack() {
+    app.runUntil([] { return Tab().rows->IsBuilt(); });  // new songs may still be coming in
     DestroyNow(Tab().object());
     SceneObject& canvas = SceneObject::Make("Canvas").Add<Canvas>().object();
     Instantiate(*LoadResource<Template>("templates/Scene/UGUI/UGUI_Discovery"), &canvas).SetActive(true);
@@ -114,6 +115,7 @@ TEST(DiscoveryTab, OpensWhatAPathSaysAndGoesBackStepByStep) {
   EXPECT_EQ(run.Go({"GENRE", "Jazz"}), "yes songs");
   EXPECT_EQ(run.Go({"GENRE", "Polka"}), "no grid");
   EXPECT_EQ(run.Go({"ARTIST", "lud"}), "yes search");
+  EXPECT_EQ(run.Go({"ARTIST", "johann-pachelbel"}), "yes page:Johann Pachelbel");
   EXPECT_EQ(run.Go({"ELSEWHERE"}), "no rows");
   EXPECT_EQ(run.Go({"PLAYLIST"}), "yes grid");
   EXPECT_EQ(run.Go({"PLAYLIST", "FAVORITE"}), "no grid");

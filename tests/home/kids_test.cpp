@@ -149,8 +149,9 @@ TEST(KidMode, LeadsToAChildsSongsInItsOwnTab) {
   devicePasscode().onEvaluatePolicyFinished("success");  // an answer for the profile
   run.app.run(1);
   EXPECT_TRUE(run.IsInKidMode());
-  SV_Root::Instance()->CloseAllView(quillet::sv2::TypeView::SCREEN);
+  KeyDown("Escape");
   run.app.run(1);
+  EXPECT_EQ(run.Screen(), "");
 
   PlayerDataService::Instance()->AddSongPlayed(2, "");
   run.Home().Navigate({.mergeScene = MergeSceneType::DISCOVERY});

@@ -5,6 +5,7 @@
 #include "audio/play_song_preview_manager.h"
 #include "base/preference_keys.h"
 #include "base/time/time_manager.h"
+#include "bridge/qrd_helper.h"
 #include "catalogue/assets/image_factory.h"
 #include "catalogue/assets/resources2.h"
 #include "catalogue/songs/config_song_data_item.h"
@@ -22,6 +23,7 @@
 #include "engine/files/preferences.h"
 #include "engine/time/clock.h"
 #include "engine/time/tween.h"
+#include "missions/quest_manager.h"
 #include "navigation/scene_manager.h"
 #include "navigation/view_stack/sv_root.h"
 #include "playerdata/player_data_service.h"
@@ -31,6 +33,7 @@
 #include "session/song_of_the_day.h"
 #include "ui/hex_colour.h"
 #include "ui/text/fill_text.h"
+#include "ui/toast_message.h"
 
 using Orvane::Utils::AnalyticsHelper;
 
@@ -390,7 +393,8 @@ void SongCardUGUI::SetNumStarCrown(int crown, int star, int score) {
 
 void SongCardUGUI::CheckPreviewStatus() {
   if (!PreviewCtrl || !model) return;
-  PreviewCtrl->SetState(PlaySongPreviewManager::Instance()->IsSongPlaying(model->id, model->qrdID) ? 1 : 0);
+  const bool isMine = PlaySongPreviewManager::Instance()->IsSongPlaying(model->id, model->qrdID);
+  PreviewCtrl->SetState(!isMine ? "Silent" : PlaySongPreviewManager::Coming() ? "Coming" : "Heard");
 }
 
 // The mark comes with news only. Whether a song's files are there is looked up when it matters: that takes
@@ -422,7 +426,8 @@ void SongCardUGUI::OnDonePredownload(Message& message) {
 
 void SongCardUGUI::LoadCoverIMG() {
   if (!cover) return;
-  ConfigSongDataItem::CheckValidSongCover(*model, model->genre);
+  const bool isAtService = QRDHelper::HasCover(*model);
+  if (!isAtService) ConfigSongDataItem::CheckValidSongCover(*model, model->genre);
   const std::string& link = model->coverUrl;
   if (!link.empty() && ImageFactory::Contains(link)) {
     coverAt_.reset();
@@ -432,7 +437,7 @@ void SongCardUGUI::LoadCoverIMG() {
   }
   cover->object().SetActive(false);  // the default one lies below
   cover->sprite = nullptr;
-  if (link.empty()) {
+  if (link.empty() && !isAtService) {
     coverAt_.reset();
   } else {
     coverAt_ = Time().RealTime() + kBeforeCover;
@@ -442,6 +447,12 @@ void SongCardUGUI::LoadCoverIMG() {
 void SongCardUGUI::FetchCover() {
   coverAt_.reset();
   const std::string link = model->coverUrl;
+  if (link.empty()) {
+    const auto show = [card = Ref<SongCardUGUI>(this), song = model] {
+      if (card && card->model == song) card->LoadCoverIMG();
+    };
+    return QRDHelper::Instance()->LendCover(model, show);
+  }
   Resources2::Load_WebCache<Texture>(link).Set_GlobalId(link).Set_OnComplete(
       [card = Ref<SongCardUGUI>(this), link](Ref<Texture> texture) {
         if (!texture) return;
@@ -550,7 +561,7 @@ void SongCardUGUI::OnSongPlay() {
 
 void SongCardUGUI::OnSongPlayHelper() {
   if (::Cantrels::SceneManager::Instance()->IsWaiting()) return;
-  if (GlobalService::CheckConditionPlaySongWithJapan()) return;
+  if (GlobalService::CheckConditionPlaySongWithJapan() || !IsSongAtHand(*model)) return;
   OnSongPlayClicked(this, model);
   MessageBus::Announce(Message(MessageBusType::ReleaseGameplayCore));
   const auto session = GlobalService::Instance();
@@ -609,8 +620,9 @@ void SongCardUGUI::OnBtnPreviewPause() {
 
 void SongCardUGUI::OnBtnToggleFavorite(bool isOn) {
   if (!model || GlobalService::Instance()->isSkipCheckPointOnboarding) return;
-  IsOwnFile(*model) ? LocalSong::Instance().SetFavorite(model->id, isOn)
-                    : void(Player().SetFavorite(model.get(), isOn, from));
+  if (IsOwnFile(*model)) return LocalSong::Instance().SetFavorite(model->id, isOn);
+  if (Player().SetFavorite(model.get(), isOn, from))
+    QuestManager::Instance()->CountQuest(QuestType::Wishlist, 1, true);
 }
 
 void SongCardUGUI::OnBtnShowRanking() {
@@ -656,6 +668,12 @@ void SongCardUGUI::ToggleRemoveFromPlaylist_OnValueChanged(bool isOn) {
 }
 
 // ---- In lists
+
+bool IsSongAtHand(const ConfigSongDataItem& song) {
+  if (QRDHelper::IsInReach(song)) return true;
+  Playlist::UI::ToastMessage::ShowText(Localization::Get("SongOutOfReach"), 1);
+  return false;
+}
 
 SceneObject& ShowSongCard(RecyclingList& list, const SongRow& song, int index, const std::string& from) {
   SceneObject& view = list.Take(IsTodaysSong(*song) ? "ItemSongSOTD4" : "ItemSong4");

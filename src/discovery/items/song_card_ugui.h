@@ -157,5 +157,7 @@ class SongCardUGUI : public ItemInSongList {
 
 // The card of a song in a list with the patterns "ItemSong4" and, for today's song, "ItemSongSOTD4".
 SceneObject& ShowSongCard(RecyclingList& list, const SongCardUGUI::SongRow& song, int index, const std::string& from);
+// For the lists in which songs are tapped: whether it can be played now. The player is told when it can't.
+bool IsSongAtHand(const ConfigSongDataItem& song);
 
 }  // namespace Orvane::Cantrels

@@ -9,6 +9,7 @@
 #include "engine/data/text.h"
 #include "engine/files/preferences.h"
 #include "engine/time/clock.h"
+#include "missions/quest_manager.h"
 #include "playerdata/cloud/firebase_storage_service.h"
 #include "playerdata/player_data_service.h"
 #include "playlists/model/compressed_playlist.h"
@@ -171,7 +172,10 @@ bool PlaylistManager::RemovePlaylist(const std::string& id) {
 bool PlaylistManager::AddSongToPlaylist(const std::string& id, const std::string& song) {
   const List playlist = GetPlaylistById(id);
   if (!playlist || Trim(song).empty() || !playlist->AddSong(song)) return false;
-  if (playlist->isFavorite) OnFavoritesChanged(PlaylistEventArgs{all_, playlist, EventType::FAVORITE_CHANGE});
+  if (playlist->isFavorite) {
+    OnFavoritesChanged(PlaylistEventArgs{all_, playlist, EventType::FAVORITE_CHANGE});
+    QuestManager::Instance()->CountQuest(QuestType::Wishlist, 1, true);
+  }
   Tell(playlist, EventType::ADD_SONG);
   return true;
 }
