@@ -4,6 +4,7 @@
 #include <optional>
 
 #include "base/bus/message_bus.h"
+#include "catalogue/assets/styles/song_card_bg_style.h"
 #include "catalogue/files/pre_download_song_manager.h"
 #include "discovery/items/item_in_song_list.h"
 #include "discovery/items/song_tag_script.h"
@@ -99,6 +100,7 @@ class SongCardUGUI : public ItemInSongList {
   std::vector<Ref<SceneObject>> imgStars, imgCrowns;  // those that are lit
   bool dontShowInAtiveStar = false;               // a song that was never played has no row of stars
   Ref<SongTagScript> songTag;
+  Ref<BGStyleLoader> styleLoader;
   Ref<VisualState> PreviewCtrl, PredownloadCtrl, SongRankingCtrl;
   Ref<SceneObject> PreDownloadDoneImage;
   Ref<Toggle> toggleFavorite, buttonRemove;
