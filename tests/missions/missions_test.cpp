@@ -245,7 +245,7 @@ TEST(Missions, ArePaidOnceAndAtOnce) {
   QuestManager& missions = *QuestManager::Instance();
   missions.ClaimReward("mission");
   EXPECT_EQ(Profile().questCycle, 0) << "it isn't complete";
-  for (Quest& quest : Profile().currentQuests->quests) quest.count = quest.requirement;
+  missions.CheatQuest();
   missions.ClaimReward("mission");
   missions.ClaimReward("mission");
   const auto stored = run.Stored();
@@ -253,6 +253,9 @@ TEST(Missions, ArePaidOnceAndAtOnce) {
   EXPECT_EQ(stored->Inventory().boostShield, 1);
   EXPECT_EQ(Summary({*stored->currentQuests}), Summary({*Profile().currentQuests}));
   EXPECT_EQ(stored->currentQuests->NumCompleted(), 0);
+  missions.SetQuest(5);
+  EXPECT_EQ(run.Stored()->questCycle, 4);
+  EXPECT_EQ(run.First().packId, 5);
 }
 
 TEST(Missions, PayASongOrDiamondsForWhoHasThemAll) {
