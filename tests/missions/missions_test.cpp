@@ -311,6 +311,29 @@ TEST(MissionScreens, TellOfASongOverItsResult) {
   EXPECT_TRUE(run.app.runUntil([&] { return !panel(); }, 5)) << "it goes by itself";
 }
 
+TEST(MissionScreens, GoWithAFlickUpwards) {
+  MissionHome run;
+  QuestManager::Instance()->CountQuest(QuestType::Wishlist, 1, true);
+  run.app.run(1.5);
+  const Ref<ResultQuestUI> panel = FindOfType<ResultQuestUI>();
+  ASSERT_TRUE(panel);
+  const UiRect& sheet = *panel->rectTransform;
+  const Vec2 middle =
+      sheet.object().GetInParents<Canvas>()->ShownBy()->ToScreen(sheet.object().Position()).XY();
+  const auto drag = [&](float way) {
+    const Vec2 start = middle - Vec2{0, 30};
+    FingerDown(1, start);
+    run.app.step();
+    FingerMove(1, start + Vec2{0, way});
+    run.app.step();
+    FingerUp(1);
+    run.app.run(0.5);
+    return panel->object().IsActive();
+  };
+  EXPECT_TRUE(drag(-20));
+  EXPECT_FALSE(drag(20));
+}
+
 TEST(MissionScreens, OpenTheBoxOnce) {
   MissionHome run;
   ASSERT_TRUE(run.app.tap("Missions"));
