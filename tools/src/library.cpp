@@ -10,6 +10,7 @@
 
 #include <sys/stat.h>
 
+#include "engine/data/crypto.h"
 #include "engine/data/json.h"
 #include "engine/data/text.h"
 #include "engine/files/files.h"
@@ -53,6 +54,18 @@ std::optional<Wishes> ReadWishes(const std::vector<std::string>& words) {
   return wishes;
 }
 
+// The albums of the game and one whose songs are a playlist of this service. Answers the name of their file, which
+// changes with them.
+std::string WriteAlbums(const std::string& shipped, const std::string& folder) {
+  constexpr const char* kCover = "jar:covers/albums/quiet-evening.png";
+  const std::string albums =
+      ReadFile(shipped + "/albums.txt").value_or("") + "100\t0\tReading Room\tquiet hours\t" + kCover +
+      "\t\t0\t\t\tFREE\t0\tNORMAL\t\t\t" + kCover + "\t" + kCover + "\t\tGL\t\tgenre-Classical\n";
+  const std::string name = "albums-" + ToHex(Sha256(albums)).substr(0, 12) + ".txt";
+  WriteFile(folder + "/" + name, albums);
+  return name;
+}
+
 }  // namespace
 
 int main(int count, char** arguments) {
@@ -77,11 +90,13 @@ int main(int count, char** arguments) {
   const Library::Keys keys = Library::Keys::In(folder);
   const Json secrets = Json::Object(
       {{"contentKey", keys.content}, {"contentApprovalKey", keys.approval}, {"contentBackEndKey", keys.backEnd}});
-  WriteFile(folder + "/player/settings.json", Json::Object({{"contentUrl", address + "/v4"},
-                                                            {"contentBackupUrl", address + "/backup/"},
-                                                            {"mainSongListUrl", address + "/media/" + shelf.SongListName()},
-                                                            {"secrets", secrets}})
-                                                  .Dump(2));
+  WriteFile(folder + "/player/settings.json",
+            Json::Object({{"contentUrl", address + "/v4"},
+                          {"contentBackupUrl", address + "/backup/"},
+                          {"mainSongListUrl", address + "/media/" + shelf.SongListName()},
+                          {"albumUrl", address + "/media/" + WriteAlbums(shipped, own)},
+                          {"secrets", secrets}})
+                .Dump(2));
   Library library({.keys = keys,
                    .address = address,
                    .tokenSeconds = wishes->tokenSeconds,

@@ -102,6 +102,7 @@ class SongCardUGUI : public ItemInSongList {
   Ref<VisualState> PreviewCtrl, PredownloadCtrl, SongRankingCtrl;
   Ref<SceneObject> PreDownloadDoneImage;
   Ref<Toggle> toggleFavorite, buttonRemove;
+  bool hasHeart = false;  // in place of the way into a playlist
   Ref<SceneObject> buttonAddPlaylist, buttonRemoveRect, groupButtons, xmasSnow;
   // Of today's song: 0 it isn't, 1 it is, with the time that is left, 2 the same without a name of its own.
   Ref<VisualState> sotdState;
@@ -118,7 +119,7 @@ class SongCardUGUI : public ItemInSongList {
   void PlayOnce();
   void OnSongPlayHelper();
   void ShowGroup(VisualState& group, bool isOpen);
-  void ShowAddButton(bool isShown);
+  void ShowBesideNames(SceneObject& button, bool isShown);
   void ShowLevel();
   void ShowSongPrice();
   void ShowSongOfTheDay();
@@ -156,5 +157,7 @@ class SongCardUGUI : public ItemInSongList {
 
 // The card of a song in a list with the patterns "ItemSong4" and, for today's song, "ItemSongSOTD4".
 SceneObject& ShowSongCard(RecyclingList& list, const SongCardUGUI::SongRow& song, int index, const std::string& from);
+// For the lists in which songs are tapped: whether it can be played now. The player is told when it can't.
+bool IsSongAtHand(const ConfigSongDataItem& song);
 
 }  // namespace Orvane::Cantrels

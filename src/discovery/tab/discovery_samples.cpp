@@ -66,6 +66,8 @@ class DiscoverySamples : public Component {
   void ShowAlbums() { After([this] { Tab().Navigate({.paths = {"ALBUM"}}); }); }
   void ShowArtists() { After([this] { Tab().Navigate({.paths = {"ARTIST"}}); }); }
   void ShowGenres() { After([this] { Tab().Navigate({.paths = {"GENRE"}}); }); }
+  // With a setting "contentUrl" also how it ends while more songs are on their way, or can't be had.
+  void ShowGenre() { After([this] { Tab().ShowGenre("Ragtime", "Ragtime", 0, Tab().genreModel); }); }
   void ShowArtist() {
     After([this] {
       const auto& artists = ConfigManager::Instance()->configArtistDiscovery->records;
@@ -111,5 +113,6 @@ DESCRIBE(DiscoverySamples) {
   method("ShowAlbums", &DiscoverySamples::ShowAlbums);
   method("ShowArtists", &DiscoverySamples::ShowArtists);
   method("ShowGenres", &DiscoverySamples::ShowGenres);
+  method("ShowGenre", &DiscoverySamples::ShowGenre);
   method("ShowArtist", &DiscoverySamples::ShowArtist);
 }

@@ -74,11 +74,9 @@ ReadNotes ReadChart(std::string bytes, const std::string& file, bool isProtected
   return read;
 }
 
-bool IsLearning() {
-  return IsNewUser() && !PlayerDataService::Instance()->isTutorialDone();
-}
 void TellLesson(const char* event) {
-  if (IsLearning()) AnalyticsHelper::Instance().LogGameSessionLoadingEvent(event, {{"from", "onboarding"}});
+  if (PlayerDataService::Instance()->IsLearning())
+    AnalyticsHelper::Instance().LogGameSessionLoadingEvent(event, {{"from", "onboarding"}});
 }
 
 }  // namespace
@@ -246,15 +244,6 @@ std::shared_ptr<LevelLoader2::Download> LevelLoader2::FetchContent(bool areNotes
   return download;
 }
 
-bool LevelLoader2::IsOfContent(const std::string& url) const {
-  return url.empty() && !song_->qrdID.empty() && QRDHelper::IsSetUp();
-}
-// What ships with the game comes without a network.
-bool LevelLoader2::IsOutOfReach(const std::string& url) const {
-  if (IsOfContent(url)) return !QRDHelper::IsOnline();
-  return NetworkReachability() == Reachability::None && !url.starts_with("jar:");
-}
-
 bool LevelLoader2::HasRoomFor(size_t bytes) const {
   return !ConfigManager::Instance()->configs->IS_CHECK_HARDDISK ||
          int64_t(bytes >> 20) < device().freeMegabytes();
@@ -287,12 +276,12 @@ Routine LevelLoader2::PrepareNoteData() {
 
   std::string bytes;
   if (!file.isLocal) {
-    if (IsOutOfReach(file.url)) {
+    if (!QRDHelper::CanCome(file.url, song_->qrdID)) {
       Fail(Localization::Get(kOffline));
       Log("get_midi_fail_s3", &file);
       co_return;
     }
-    const auto download = IsOfContent(file.url) ? FetchContent(true) : Fetch(file.url, 5, 2);
+    const auto download = QRDHelper::IsOfContent(file.url, song_->qrdID) ? FetchContent(true) : Fetch(file.url, 5, 2);
     co_await Until(download);
     if (!download->hasCome) {
       LogInfo("Fail To downloaded from server : " + file.url);
@@ -357,7 +346,7 @@ Routine LevelLoader2::PrepareSoundTrack() {
   SongFile file = Find(song_->GetAudioFileName(), song_->versionAudioFile, song_->urlAudioFile);
   LoadSongAnalyticsHelper::LoadSongStart(song_->songName, file.isLocal);
   if (!file.isLocal) {
-    if (IsOutOfReach(file.url)) {
+    if (!QRDHelper::CanCome(file.url, song_->qrdID)) {
       Fail(Localization::Get(kOffline));
       Log("get_mp3_fail_s3", &file);
       co_return;
@@ -367,7 +356,9 @@ Routine LevelLoader2::PrepareSoundTrack() {
       LoadSongAnalyticsHelper::LoadSongFail(self->song_->songName, file.isLocal, attempt, error);
       self->Log("get_mp3_fail_s3", &file);
     };
-    const auto download = IsOfContent(file.url) ? FetchContent(false) : Fetch(file.url, 10, 3, tellFailure);
+    const auto download = QRDHelper::IsOfContent(file.url, song_->qrdID)
+                              ? FetchContent(false)
+                              : Fetch(file.url, 10, 3, tellFailure);
     co_await Until(download);
     if (!download->hasCome) {
       LogInfo("Fail To downloaded from server");

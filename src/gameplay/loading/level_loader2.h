@@ -69,8 +69,6 @@ class LevelLoader2 : public Component {
   std::shared_ptr<Download> FetchContent(bool areNotes);
   void Fail(const std::string& text);  // for the player
   void ShowPopUpOutOfStorage();
-  bool IsOfContent(const std::string& url) const;  // the content service has the file
-  bool IsOutOfReach(const std::string& url) const;
   bool HasRoomFor(size_t bytes) const;
   void Log(const char* event, const SongFile* file = nullptr, const std::string& error = "") const;
 

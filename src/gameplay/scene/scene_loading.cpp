@@ -264,7 +264,8 @@ void GamePlaySceneController::UpdateProgress() {
       ConfigABThemeSelection::RunSelectionThemeTiles() || ConfigABThemeSelection::RunSelectionTheme();
   const float songWeight = hasChoice ? 0.5f : _loadSongWeight;
   const float all = songWeight * _songProgress + (1 - songWeight) * _Cosmetic->_themeProgress;
-  _currentPercent = std::nearbyint(all * 10000) / 100;
+  // With 100 the cover over the field leaves: that is told once the song can be played.
+  _currentPercent = std::min(std::nearbyint(all * 10000) / 100, 99.0f);
   ShowLoadingInfo(false);
 }
 
@@ -315,8 +316,7 @@ void GamePlaySceneController::UpdateComplete() {
 
 void GamePlaySceneController::SetupGame() {
   PlayerDataService& player = *PlayerDataService::Instance();
-  if (!player.isTutorialDone() && IsNewUser())
-    AnalyticsHelper::Instance().LogNormalAnalytic("FN Tutorial Start");
+  if (player.IsLearning()) AnalyticsHelper::Instance().LogNormalAnalytic("FN Tutorial Start");
   _Cosmetic->ApplyThemes();
   const TileSet tiles = _Cosmetic->GetTileSet();
   CreateStartTile(tiles);

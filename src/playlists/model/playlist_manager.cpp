@@ -43,6 +43,10 @@ std::string FaceOf(const Playlist& playlist, std::string Playlist::*own, std::st
   return (*Faces()->records[isInside ? size_t(playlist.iconIndex) : 0]).*ofTable;
 }
 
+std::string NameOfFavorites() {
+  return Localization::Get("1418", "My Favorites", false, false);
+}
+
 void KeepId(const char* preference, const std::string& id) {
   preferences().SetText(preference, id);
   preferences().Save();
@@ -57,6 +61,18 @@ void KeepId(const char* preference, const std::string& id) {
 });
 
 }  // namespace
+
+void PlaylistManager::OnCreated() {
+  MessageBus::Subscribe(MessageBusType::LanguageChanged, this, &PlaylistManager::OnLanguageChanged);
+}
+
+// No player may rename the favourites: they are called what the language calls them.
+void PlaylistManager::OnLanguageChanged(Message&) {
+  const List favorites = GetFavorites();
+  if (!favorites) return;
+  favorites->name = NameOfFavorites();
+  Tell(favorites, EventType::RENAME);
+}
 
 // ---- Loading
 
@@ -184,7 +200,7 @@ Routine PlaylistManager::ShowFavorites(Ids songs, bool setNoNotify) {
     favorites->songIds = std::move(songs);
   } else if (const int face = FaceFor(&ConfigPlaylistIconItem::IsFavorite); face >= 0) {
     Playlist wanted;
-    wanted.name = Localization::Get("1418", "My Favorites", false, false);
+    wanted.name = NameOfFavorites();
     wanted.iconIndex = face;
     wanted.songIds = std::move(songs);
     wanted.isFavorite = true;

@@ -237,6 +237,23 @@ TEST(DailyQuests, SellTheirSongs) {
   EXPECT_EQ(QuestPlayer().GetRuby(), 0);
 }
 
+// Other screens offer the same song for a video.
+TEST(DailyQuests, PlayASongForTheirOwnVideoOnly) {
+  QuestsAtHome home;
+  const auto& songs = ConfigManager::Instance()->configSongData()->records;
+  const auto video = std::ranges::find_if(songs, [](const SongRow& song) { return song->UnlockWithVideo(); });
+  ASSERT_NE(video, songs.end());
+  GiveQuests("THURSDAY\t1\tx\tPLAY_SONG_STAR\t3\tCOMPARE\tNUMBER\t7\t160\t0\t" + (*video)->IdToString() + "\n");
+  AchivementItem& row = home.Row(0);
+  const auto watched = [&] {
+    MessageBus::AnnouceHighPriorityMessage(Message(MessageBusType::UnlockSongWithVideo, (*video)->id));
+    return GlobalService::Instance()->playmode == GAME_PLAY_MODE::DAILY_QUEST;
+  };
+  EXPECT_FALSE(watched());
+  row.ClaimQuest();
+  EXPECT_TRUE(watched());
+}
+
 TEST(DailyQuests, ShipForEachDay) {
   PlayedRun game;
   DailyQuestService::LoadTable();
