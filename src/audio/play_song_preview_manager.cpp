@@ -109,6 +109,5 @@ void PlaySongPreviewManager::defaultLoadComplete(const SongRow& song, const Ref<
 }
 
 void PlaySongPreviewManager::defaultLoadFail(const SongRow& song) {
-  if (!song) return LogError("defaultLoadFail => model is NULL");
-  MessageBus::Announce(Message(MessageBusType::FailToLoadPreview, song->id));
+  if (song) MessageBus::Announce(Message(MessageBusType::FailToLoadPreview, song->id));
 }

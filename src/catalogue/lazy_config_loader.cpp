@@ -48,6 +48,11 @@ std::string ByCountry(const LinkConfig& links) {
                                                   "");
 }
 
+// A path alone counts from the server of the settings.
+bool IsServed(const std::string& url) {
+  return Resources2::IsAbsoluteURL(url) || !Resources2::Api()->config().urlConfig.webPath.empty();
+}
+
 // Copies the table that the game ships with to the device.
 std::string TakeShipped(const std::string& name, const std::string& developerKey) {
   if (!developerKey.empty()) preferences().SetText(developerKey, name);
@@ -262,6 +267,7 @@ Routine LazyConfigLoader::Load(Step step) {
   const auto taken = std::make_shared<bool>(false);
   for (int attempt = 0; attempt < 2 && !*taken; ++attempt) {
     if (!isLocal) {
+      if (!IsServed(step.url)) co_return LogInfo("Nobody serves " + step.url + ": the game goes on with its own");
       const auto download = Resources2::Load_Web<std::string>(step.url).asset();
       co_await Until(download);
       if (!download->isComplete()) break;

@@ -89,6 +89,10 @@ bool PlayerDataService::isTutorialDone() {
   return preferences().GetInt(kTutorial) >= TutorialDone() && !IsFirstSongWaiting();
 }
 
+bool PlayerDataService::IsLearning() {
+  return IsNewUser() && !isTutorialDone();
+}
+
 bool PlayerDataService::IsFirstSongWaiting() {
   return preferences().GetInt(kTutorial) < 2 && preferences().Has(PreferenceKey::kFirstSongWaits);
 }

@@ -88,6 +88,7 @@ class PlayerDataService : public SingletonMonoDontDestroy<PlayerDataService> {
   // ---- Tutorial
 
   bool isTutorialDone();
+  bool IsLearning();  // for the first time
   void SetIsTutorialDone(bool isDone);
   // Whoever leaves before its end meets it anew at the next start.
   bool IsFirstSongWaiting();

@@ -35,13 +35,18 @@ constexpr std::array kPreviewNews{MessageBusType::OnPlayPreview, MessageBusType:
 
 // ---- The list
 
+std::vector<std::shared_ptr<ConfigSongDataItem>> SongControllerInShop::SongsForSale() {
+  const auto& table = ConfigSongDataItem::cacheSongMainList();
+  auto songs = table ? table->GetSongListFilter(SongListTabType::PREMIUM, ConfigSongData::kEveryCategory)
+                     : ConfigSongData::Songs();
+  const auto& held = PlayerDataService::Instance()->GetPlayerData().song_buy;
+  std::erase_if(songs, [&held](const auto& song) { return held.Has(song->GetCorrectSongId()); });
+  return songs;
+}
+
 void SongControllerInShop::OnEnabled() {
   MessageBus::Subscribe(MessageBusType::OnBuySong, this, &SongControllerInShop::OnBuySong);
-  const auto& songs = ConfigSongDataItem::cacheSongMainList();
-  datasong = songs ? songs->GetSongListFilter(SongListTabType::PREMIUM, ConfigSongData::kEveryCategory)
-                   : ConfigSongData::Songs();
-  const auto& held = PlayerDataService::Instance()->GetPlayerData().song_buy;
-  std::erase_if(datasong, [&held](const auto& song) { return held.Has(song->GetCorrectSongId()); });
+  datasong = SongsForSale();
   InitNewData();
 }
 void SongControllerInShop::OnDisabled() {

@@ -12,6 +12,7 @@ class SongControllerInShop : public TabScrollBase {
   Ref<SceneObject> emptyState;
   std::vector<std::shared_ptr<ConfigSongDataItem>> datasong;
 
+  static std::vector<std::shared_ptr<ConfigSongDataItem>> SongsForSale();
   void InitNewData();
   void SongBought(const std::shared_ptr<ConfigSongDataItem>& song);
   void GoToSongs();

@@ -4,12 +4,14 @@
 #include "navigation/view_stack/sv_root.h"
 #include "shop/discount_songs_service.h"
 #include "shop/samples.h"
+#include "shop/songs_page.h"
 
 DESCRIBE(TabOfferShop) {
   base<TabScrollBase>();
   field("offer", &TabOfferShop::offer).Required();
   field("impression", &TabOfferShop::impression).Required();
   field("emptyState", &TabOfferShop::emptyState).Required();
+  field("emptyText", &TabOfferShop::emptyText).Required();
   method("OpenOffer", &TabOfferShop::OpenOffer);
   method("ShowSample", &TabOfferShop::ShowSample);
 }
@@ -21,7 +23,10 @@ void TabOfferShop::OnEnabled() {
 void TabOfferShop::Show(const SongOffer::Song& song) {
   offer->object().SetActive(song != nullptr);
   emptyState->SetActive(!song);
-  if (!song) return;
+  if (!song) {
+    emptyText->key = SongControllerInShop::SongsForSale().empty() ? "ShopSongsHeld" : "ShopNoOfferText";
+    return emptyText->OnLocalize();
+  }
   offer->SetSong(song);
   impression->val = "song_" + song->GetCorrectSongId();
 }

@@ -3,6 +3,7 @@
 #include "shop/send_event_imp.h"
 #include "shop/song_offer.h"
 #include "shop/tab_scroll.h"
+#include "ui/text/localized.h"
 
 // The page of the song that costs less today.
 class TabOfferShop : public TabScrollBase {
@@ -10,6 +11,7 @@ class TabOfferShop : public TabScrollBase {
   Ref<SongOffer> offer;
   Ref<SendEventImp> impression;
   Ref<SceneObject> emptyState;
+  Ref<NewUILocalize> emptyText;
 
   TabShopType type() const override { return TabShopType::Offer; }
   void OpenOffer();

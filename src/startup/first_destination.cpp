@@ -7,7 +7,6 @@
 #include "config/config_manager.h"
 #include "config/files/game_config_model.h"
 #include "config/remote/game_config_firebase.h"
-#include "config/remote/tutorial_flow_config.h"
 #include "engine/data/text.h"
 #include "engine/files/preferences.h"
 #include "engine/input/touch.h"
@@ -79,8 +78,7 @@ void SplashSceneUGUI::splashFinishOK() {
 void SplashSceneUGUI::CheckShowIntro() {
   PlayerDataService& player = *PlayerDataService::Instance();
   if (IsNewUser() || player.IsFirstSongWaiting()) return ShowFirstSong();
-  const auto& flow = ConfigManager::Instance()->configsFrb->TutorialFlow.As<TutorialFlowConfig>();
-  if (!flow.NeedRearrange() || preferences().GetInt(PreferenceKey::kIsNewUser) > 1) return GotoGame();
+  if (player.isTutorialDone()) return GotoGame();
   if (player.GetPlayerData().SongData().size() >= kSongsOfAPlayer) {
     player.SetIsTutorialDone(true);
     return GotoGame();

@@ -1,7 +1,6 @@
 #include "ui/prefab_loader.h"
 
 #include "base/game_const.h"
-#include "catalogue/assets/resources2.h"
 #include "engine/data/describe.h"
 
 DESCRIBE(PrefabLoader) {
@@ -23,13 +22,15 @@ void PrefabLoader::Load(Loaded callback) {
   if (!*path) return LogWarning("Field " + PrefabPathName + ": is empty.");
   loading_ = true;
   if (callback) OnEndLoad_.Add(std::move(callback));
-  // Named as in scene files, where the folder of the templates is left out.
-  Resources2::Load_Resources<Template>(HasResource(path) ? path : "templates/" + std::string(path))
-      .Set_OnComplete(this, [this](Ref<Template> loaded) { OnLoaded(loaded); })
-      .Set_OnError(this, [this](const std::string& error) {
-        LogWarning("Load prefab " + PrefabPathName + " error: " + error);
-        OnLoaded({});
-      });
+  // Named as in scene files, where the folder of the templates is left out. It takes no turn between pictures from
+  // the web.
+  LoadResourceLater<Template>(
+      HasResource(path) ? path : "templates/" + std::string(path),
+      [this](Ref<Template> loaded) {
+        if (!loaded) LogWarning("There is no part for " + PrefabPathName);
+        OnLoaded(loaded);
+      },
+      *this);
 }
 
 void PrefabLoader::OnLoaded(Ref<Template> loaded) {

@@ -300,7 +300,9 @@ bool DiscoveryScrollview::OpenPlaylist(const std::vector<std::string>& paths) {
 bool DiscoveryScrollview::OpenArtist(const std::vector<std::string>& paths, bool skipAnim) {
   if (paths.size() > 1) {
     discoveryState().Clear();
-    Layout().ShowSearchResult(paths[1]);
+    const auto& artists = ConfigManager::Instance()->configArtistDiscovery;
+    const auto artist = artists ? artists->FindRecordByIndex("id", paths[1]) : nullptr;
+    artist ? Layout().ShowArtist(artist, 0, Layout().artistModel, true, skipAnim) : Layout().ShowSearchResult(paths[1]);
     return true;
   }
   if (!artistScrollview) return false;

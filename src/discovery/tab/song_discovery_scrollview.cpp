@@ -1,3 +1,4 @@
+#include "discovery/items/song_card_ugui.h"
 #include "discovery/tab/song_discovery_scrollview.h"
 
 #include "ads/ad_helper.h"
@@ -41,8 +42,8 @@ constexpr float kEdge = 0.1f;  // of the screen's height, at which cards aren't 
 constexpr size_t kFitsWithoutAll = 3;
 constexpr float kQuietHeight = 100;  // of a row without songs
 
-// Titles that are the same in every language.
-const char* FixedTitle(E_DISCOVERY kind) {
+// The titles of rows that a layout names without a text of the language.
+const char* OwnTitle(E_DISCOVERY kind) {
   switch (kind) {
     case E_DISCOVERY::RECENTLY_PLAY: return "Recently played";
     case E_DISCOVERY::UNLOCKED_SONGS: return "Unlocked";
@@ -124,6 +125,7 @@ void SongDiscoveryItem::OnSongClicked() {
 }
 
 void SongDiscoveryItem::PlaySong() {
+  if (!Orvane::Cantrels::IsSongAtHand(*_data)) return;
   TellPlace();
   const auto session = GlobalService::Instance();
   session->detailedSongLocation = GlobalService::GetDetailSongLoc(tempPos, "");
@@ -151,10 +153,10 @@ void SongDiscoveryScrollview::InitData(Model model, Ref<LayoutDiscovery> layout)
 
 void SongDiscoveryScrollview::ShowOwnTitle() {
   const auto kind = E_DISCOVERY(_data->id);
-  if (const char* const fixed = FixedTitle(kind)) title->SetText(fixed);
+  if (const char* const own = OwnTitle(kind)) title->SetText(Localization::Get(_data->localized, own, false, false));
   if (kind != E_DISCOVERY::NEW_SONGS) return;
   const auto album = NewSongsAlbum();
-  title->SetText(album ? album->albumName : "");
+  title->SetText(album ? Localization::Get(album->albumName, album->albumName, false, false) : "");
 }
 
 void SongDiscoveryScrollview::Refresh() {

@@ -60,7 +60,7 @@ RowSongs Nearly3StarSongs(int limit) {
   RowSongs songs;
   for (const auto& played : Profile().ListSongPlayed()) {
     const auto record = Profile().GetPlayerSongData(played.songID, played.qrdID);
-    if (!record || record->star >= 3) continue;
+    if (!record || record->star < 1 || record->star >= 3) continue;
     if (SongRow song = GlobalService::GetSongDataItemFromId(record->qrdId, record->id)) songs.push_back(song);
   }
   return FirstOf(songs, limit);

@@ -24,6 +24,7 @@ void SongVoice::Open(const std::string& path) {
                     }
                     state_ = State::Ready;
                     voice_.SetSound(std::move(result->sound));
+                    last_ = nullptr;
                     voice_.Seek(sought_);
                     if (wantsToPlay_) voice_.Play();
                   },
@@ -33,6 +34,7 @@ void SongVoice::Open(const std::string& path) {
 void SongVoice::Close() {
   ++opening_;
   state_ = State::Closed;
+  if (voice_.sound()) last_ = voice_.sound();
   voice_.SetSound(nullptr);
   sought_ = 0;
   wantsToPlay_ = false;

@@ -41,6 +41,7 @@ class SongVoice : public Tracked {
   void ApplySpeed();
 
   Voice voice_;
+  std::shared_ptr<const SoundData> last_;  // of the song before: it may be the next one, too
   State state_ = State::Closed;
   uint64_t opening_ = 0;  // counts the files, so that only the latest one arrives
   double sought_ = 0;     // while it opens

@@ -4,6 +4,8 @@
 
 #include <bit>
 #include <limits>
+#include <map>
+#include <mutex>
 
 #include "engine/files/files.h"
 
@@ -164,13 +166,41 @@ std::shared_ptr<const SoundData> DecodeSound(std::string_view bytes, std::string
   return std::make_shared<SoundData>(info.channels, info.samplerate, std::move(samples));
 }
 
+namespace {
+
+// The sounds of files that somebody still holds, by their content: what was heard in a menu is there to be played.
+class HeldSounds {
+ public:
+  using Key = std::pair<size_t, size_t>;
+  std::shared_ptr<const SoundData> Find(Key key) {
+    const std::lock_guard lock(mutex_);
+    const auto found = sounds_.find(key);
+    return found == sounds_.end() ? nullptr : found->second.lock();
+  }
+  void Remember(Key key, const std::shared_ptr<const SoundData>& sound) {
+    const std::lock_guard lock(mutex_);
+    std::erase_if(sounds_, [](const auto& held) { return held.second.expired(); });
+    sounds_[key] = sound;
+  }
+
+ private:
+  std::mutex mutex_;
+  std::map<Key, std::weak_ptr<const SoundData>> sounds_;
+};
+
+}  // namespace
+
 std::shared_ptr<const SoundData> DecodeSoundFile(const std::string& path, std::string& error) {
   const std::optional<std::string> bytes = ReadFile(path);
   if (!bytes) {
     error = "can't be read";
     return nullptr;
   }
-  return DecodeSound(*bytes, error);
+  static HeldSounds held;
+  const HeldSounds::Key key{bytes->size(), std::hash<std::string>()(*bytes)};
+  std::shared_ptr<const SoundData> sound = held.Find(key);
+  if (!sound && (sound = DecodeSound(*bytes, error))) held.Remember(key, sound);
+  return sound;
 }
 
 }  // namespace engine

@@ -94,7 +94,7 @@ bool ContinuePopUpAB_Apr1::IsActiveABReviveTile() {
 }
 
 bool ContinuePopUpAB_Apr1::ConditionEventContinueShow() {
-  return IsNewUser() && !PlayerDataService::Instance()->isTutorialDone() && PerRun<PopupNews>().numClickAds == 1;
+  return PlayerDataService::Instance()->IsLearning() && PerRun<PopupNews>().numClickAds == 1;
 }
 
 // ---- Opening
@@ -272,7 +272,7 @@ void ContinuePopUpAB_Apr1::ShowVideoReward() {
     return ads.ShowRewardedVideoAds(TypeReward::ExtraRevivePackage, "ContinuePopup", "death_screen");
   }
   const bool isFirst = PerRun<PopupNews>().numClickAds++ == 0;
-  if (isFirst && IsNewUser() && !PlayerDataService::Instance()->isTutorialDone())
+  if (isFirst && PlayerDataService::Instance()->IsLearning())
     AnalyticsHelper::Instance().LogNormalAnalytic("FN_Continue_Click");
   LogContinueClick("reward_ads", progress.numContinue);
   ads.ShowRewardedVideoAds(TypeReward::ContinueGame, "ContinuePopup", "reborn");

@@ -654,7 +654,7 @@ std::string SSSceneManager::DestroyCurrentStackWithoutDestroyScene() {
 
 void SSSceneManager::OnBack() {
   if (AskedByNavigation().takesBack()) return;
-  if (const auto views = SV_Root::Instance(); views && views->HavePopup()) return views->OnKeyBack();
+  if (const auto views = SV_Root::Instance(); views && views->HavePopupOrScreen()) return views->OnKeyBack();
   if (m_StackPopUp.empty() && AskedByNavigation().viewsTakeBack()) return;
   const std::string top = Top();
   if (const Ref<SSController> controller = GetController(top))

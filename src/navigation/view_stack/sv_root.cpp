@@ -152,7 +152,7 @@ void SV_Root::Close() {
   if (SVView* view = top()) view->OnClose();
 }
 void SV_Root::OnKeyBack() {
-  if (SVView* view = top()) view->OnKeyBack();
+  if (SVView* view = top() ? top() : currentScreenView()) view->OnKeyBack();
 }
 void SV_Root::CloseAllView(TypeView type) {
   if (type == TypeView::POPUP) ForgetLoadingPopups();

@@ -39,7 +39,7 @@ class SV_Root : public MonoSingleton<SV_Root> {
   Event<const std::string&> OnPopupLoaded, OnSceneLoaded;  // has its data
 
   void Close();      // the top popup
-  void OnKeyBack();  // for the top popup
+  void OnKeyBack();  // for the top popup, else the screen
   void CloseAllPopup() { CloseAllView(TypeView::POPUP); }
   void CloseAllView(TypeView type);
 

@@ -39,8 +39,11 @@ void PlaylistTutorial::TutorialAddToPlaylist(const UiRect& button) {
   kept.Save();
   overlay_->SetActive(true);
   const Vec2 centre = highlight->Open(ScreenCentreOf(button), kHole);
-  RectOf(*messagePopupAddToPlaylist).position = {0, centre.y - kHole.y / 2};
-  RectOf(*messagePopupAddToPlaylist->Find("Arrow")).position.x = centre.x;
+  // In the middle, as far as its arrow reaches the hole.
+  UiRect& tip = RectOf(*messagePopupAddToPlaylist);
+  const float reach = tip.Width() / 2 - kHole.x / 2, arrow = std::clamp(centre.x, -reach, reach);
+  tip.position = {centre.x - arrow, centre.y - kHole.y / 2};
+  RectOf(*messagePopupAddToPlaylist->Find("Arrow")).position.x = arrow;
 }
 
 void PlaylistTutorial::FadeScreen_OnClick() {

@@ -10,6 +10,7 @@
 #include "missions/daily/achivement_in_home_item.h"
 #include "navigation/scene_manager.h"
 #include "navigation/view_stack/sv_root.h"
+#include "onboarding/pointers/onboarding_manager.h"
 #include "playerdata/player_data_service.h"
 #include "results/rewards/reward_tables.h"
 
@@ -67,10 +68,12 @@ bool AreQuestsNew() {
   return AchivementInHomeItem::IsThere() && !WasShownToday(PopupFlow::DailyQuestPopup, false);
 }
 
-// At most one, and none over another.
+// At most one, and none over another or over a hint that is on its way.
 void OfferOneGift() {
   Cantrels::SceneManager& screens = *Cantrels::SceneManager::Instance();
-  if (ABTestManager::Instance()->IsInKidMode() || screens.HasPopup() || SV_Root::Instance()->LoadingPopup()) return;
+  if (ABTestManager::Instance()->IsInKidMode() || screens.HasPopup() || SV_Root::Instance()->LoadingPopup() ||
+      OnboardingManager::Instance()->IsTaskRunning())
+    return;
   const auto offer = [&](PopupFlow popup, Scenes scene, Any data = {}) {
     WasShownToday(popup, true);
     screens.RegisterPopupFlowShow(scene, popup, std::move(data));

@@ -6,6 +6,7 @@
 #include "engine/data/describe.h"
 #include "engine/files/files.h"
 #include "engine/scene/scenes.h"
+#include "engine/ui/ui_rect.h"
 #include "game.h"
 
 using testing::ElementsAre;
@@ -98,6 +99,17 @@ TEST_F(Reader, GivesEveryMemberItsValue) {
   other.onTurned(2);
   EXPECT_EQ(other.page, 12);
   EXPECT_THAT(app_->problems(), testing::IsEmpty());
+}
+
+TEST_F(Reader, PlacesInterfaceObjectsInAnyOrderOfAttributes) {
+  Start(R"(<Scene>
+  <Object name="Board"><Canvas/>
+    <Object name="Light" y="96" size="640x320"/>
+  </Object>
+</Scene>)");
+  const UiRect& light = RectOf(*FindObject("Light"));
+  EXPECT_EQ(light.position, Vec2(0, 96));
+  EXPECT_EQ(light.Size(), Vec2(640, 320));
 }
 
 TEST_F(Reader, TemplatesStandInsideEachOtherWithOverrides) {

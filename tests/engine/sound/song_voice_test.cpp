@@ -56,6 +56,19 @@ TEST(SongVoice, WhatIsAskedWhileItOpensHoldsWhenItIsReady) {
   EXPECT_NEAR(song.Position(), 32, 0.1);
 }
 
+TEST(SongVoice, OpensTheSongThatJustEndedAsItIs) {
+  TestApp app;
+  SongVoice song(mixer());
+  const std::string path = SaveClicks(app, SoundFormat::Ogg, 2);
+  song.Open(path);
+  app.step(2);
+  const void* const first = song.Sound().get();
+  song.Close();
+  song.Open(path);
+  app.step(2);
+  EXPECT_EQ(song.Sound().get(), first);
+}
+
 TEST(SongVoice, KeepsStepWithTheClock) {
   TestApp app;
   SongVoice song(mixer());

@@ -15,7 +15,7 @@
 namespace {
 
 using enum DAILYQUEST_PARAM;
-using Quest = DailyQuestStatus;
+using DayQuest = DailyQuestStatus;
 
 DailyQuestService& Quests() {
   return *DailyQuestService::Instance();
@@ -64,14 +64,14 @@ TEST(DailyQuests, CountPlaysInTheirWay) {
     const char* way;
     std::vector<ReportQuestModel> reports;
     int value;
-    Quest status;
+    DayQuest status;
   } cases[] = {
-      {"COMPARE", {{SCORE, 300}, {SCORE, 200}}, 300, Quest::Running},
-      {"compare", {{SCORE, 200}, {SCORE, 450}}, 450, Quest::Finished},
-      {"ADD", {{SCORE, 300}, {COMBO, 99}, {SCORE, 50}}, 350, Quest::Running},
-      {"", {{SCORE, 300}, {SCORE, 100}}, 400, Quest::Finished},
-      {"GREATER_OR_EQUAL", {{SCORE, 399}}, 0, Quest::Running},
-      {"GREATER_OR_EQUAL", {{SCORE, 400}}, 400, Quest::Finished},
+      {"COMPARE", {{SCORE, 300}, {SCORE, 200}}, 300, DayQuest::Running},
+      {"compare", {{SCORE, 200}, {SCORE, 450}}, 450, DayQuest::Finished},
+      {"ADD", {{SCORE, 300}, {COMBO, 99}, {SCORE, 50}}, 350, DayQuest::Running},
+      {"", {{SCORE, 300}, {SCORE, 100}}, 400, DayQuest::Finished},
+      {"GREATER_OR_EQUAL", {{SCORE, 399}}, 0, DayQuest::Running},
+      {"GREATER_OR_EQUAL", {{SCORE, 400}}, 400, DayQuest::Finished},
   };
   for (const auto& [way, reports, value, status] : cases) {
     SCOPED_TRACE(way);
@@ -88,20 +88,20 @@ TEST(DailyQuests, CountPlaysInTheirWay) {
 TEST(DailyQuests, OpenLevelAfterLevel) {
   QuestDay day;
   Quests().ReportDailyQuest({{FINISH_SONG, 0}, {FINISH_SONG, 1}}, true);
-  EXPECT_EQ(QuestOfDay(0).status, Quest::Running);
+  EXPECT_EQ(QuestOfDay(0).status, DayQuest::Running);
   Quests().ReportDailyQuest({{FINISH_SONG, 1}}, false);
-  EXPECT_EQ(QuestOfDay(0).status, Quest::Finished);
+  EXPECT_EQ(QuestOfDay(0).status, DayQuest::Finished);
   Quests().ReportDailyQuest({{SCORE, 500}}, false);
   EXPECT_EQ(QuestOfDay(1).value, 0) << "in the next session";
-  EXPECT_EQ(QuestOfDay(2).status, Quest::Lock);
+  EXPECT_EQ(QuestOfDay(2).status, DayQuest::Lock);
   GlobalService::Instance()->ResetDataForNewGame();
   Quests().ReportDailyQuest({{SCORE, 500}}, false);
-  EXPECT_EQ(QuestOfDay(1).status, Quest::Finished);
-  EXPECT_EQ(QuestOfDay(2).status, Quest::Running);
-  EXPECT_EQ(QuestOfDay(3).status, Quest::Running);
+  EXPECT_EQ(QuestOfDay(1).status, DayQuest::Finished);
+  EXPECT_EQ(QuestOfDay(2).status, DayQuest::Running);
+  EXPECT_EQ(QuestOfDay(3).status, DayQuest::Running);
   Quests().ReportDailyQuest({{PLAY_STAR, 4}}, true);
   Quests().ReportDailyQuest({{PLAY_SONG_DIFFERENT, 2}}, true);
-  EXPECT_EQ(Quests().GetQuestStatus(), Quest::Finished);
+  EXPECT_EQ(Quests().GetQuestStatus(), DayQuest::Finished);
   EXPECT_EQ(Quests().GetCurrentQuest()->id, 4);
 }
 
@@ -109,16 +109,16 @@ TEST(DailyQuests, TakeWhatARunCameTo) {
   QuestDay day;
   RunResult lost = PlayOf(1, 2, 900);
   Quests().ReportRun(lost);
-  EXPECT_EQ(QuestOfDay(0).status, Quest::Running) << "not a whole round";
+  EXPECT_EQ(QuestOfDay(0).status, DayQuest::Running) << "not a whole round";
   Quests().ReportRun(PlayOf(1, 3));
-  EXPECT_EQ(QuestOfDay(0).status, Quest::Finished);
+  EXPECT_EQ(QuestOfDay(0).status, DayQuest::Finished);
   Quests().ReportRun(lost);
   RunResult crowned = PlayOf(1, 3);
   crowned.crowns = 1;
   Quests().ReportRun(crowned);
-  EXPECT_EQ(QuestOfDay(2).status, Quest::Finished) << "four stars";
+  EXPECT_EQ(QuestOfDay(2).status, DayQuest::Finished) << "four stars";
   for (const int song : {12, 12, 1}) Quests().ReportRun(PlayOf(song, 0));
-  EXPECT_EQ(QuestOfDay(3).status, Quest::Finished);
+  EXPECT_EQ(QuestOfDay(3).status, DayQuest::Finished);
   EXPECT_EQ(QuestOfDay(3).data, "12,1");
 }
 
@@ -131,7 +131,7 @@ TEST(DailyQuests, ChangeWithTheDayAndOutliveARestart) {
   };
   restart();
   day.SetNoon(15);
-  EXPECT_EQ(QuestOfDay(0).status, Quest::Finished);
+  EXPECT_EQ(QuestOfDay(0).status, DayQuest::Finished);
   day.SetNoon(16);
   ASSERT_EQ(Quests().GetDailyQuest()->quest_data.size(), 1u);
   EXPECT_EQ(QuestOfDay(0).id, 5);
@@ -140,7 +140,7 @@ TEST(DailyQuests, ChangeWithTheDayAndOutliveARestart) {
   day.SetNoon(31, 2026, 12);
   Quests().ReportRun(PlayOf(1, 3));
   day.SetNoon(1, 2032);
-  EXPECT_EQ(QuestOfDay(0).status, Quest::Running);
+  EXPECT_EQ(QuestOfDay(0).status, DayQuest::Running);
 
   FileUtilities::SaveFile("{broken", "QuestService");
   restart();
@@ -235,6 +235,23 @@ TEST(DailyQuests, SellTheirSongs) {
   home.Row(0).ClaimQuest();
   EXPECT_TRUE(QuestPlayer().IsSongPurchased(sold->get()));
   EXPECT_EQ(QuestPlayer().GetRuby(), 0);
+}
+
+// Other screens offer the same song for a video.
+TEST(DailyQuests, PlayASongForTheirOwnVideoOnly) {
+  QuestsAtHome home;
+  const auto& songs = ConfigManager::Instance()->configSongData()->records;
+  const auto video = std::ranges::find_if(songs, [](const SongRow& song) { return song->UnlockWithVideo(); });
+  ASSERT_NE(video, songs.end());
+  GiveQuests("THURSDAY\t1\tx\tPLAY_SONG_STAR\t3\tCOMPARE\tNUMBER\t7\t160\t0\t" + (*video)->IdToString() + "\n");
+  AchivementItem& row = home.Row(0);
+  const auto watched = [&] {
+    MessageBus::AnnouceHighPriorityMessage(Message(MessageBusType::UnlockSongWithVideo, (*video)->id));
+    return GlobalService::Instance()->playmode == GAME_PLAY_MODE::DAILY_QUEST;
+  };
+  EXPECT_FALSE(watched());
+  row.ClaimQuest();
+  EXPECT_TRUE(watched());
 }
 
 TEST(DailyQuests, ShipForEachDay) {
