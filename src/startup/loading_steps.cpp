@@ -36,6 +36,7 @@
 #include "engine/files/resources.h"
 #include "engine/files/settings.h"
 #include "engine/net/http.h"
+#include "engine/scene/scenes.h"
 #include "engine/time/clock.h"
 #include "liveops/config_survey_payment.h"
 #include "missions/quest_manager.h"
@@ -454,7 +455,12 @@ Routine GameInitializer::OnStep6Routine() {
   UpdateStepProgress();
   co_await NextFrame();
   LogActionService::Instance()->Init();
-  Orvane::Playlist::UI::StackViewController::Instance();  // reads its templates before somebody waits for one
+  // The views of playlists are read before somebody waits for one. Their pictures don't hold up a frame.
+  const auto views = std::make_shared<std::optional<Ref<Template>>>();
+  LoadResourceLater<Template>("templates/playlists/Stack", [views](Ref<Template> read) { *views = read; }, this);
+  const auto areRead = [views] { return views->has_value(); };
+  co_await Until(areRead);
+  Orvane::Playlist::UI::StackViewController::Instance();
   UpdateStepProgress();
   co_await NextFrame();
   QuestManager::Instance()->Begin();

@@ -266,7 +266,7 @@ void SongCardUGUI::RefreshItemView() {
   }
   if (SongRankingCtrl) SongRankingCtrl->object().SetActive(false);
   const auto tests = ABTestManager::Instance();
-  if (toggleFavorite) ShowBesideNames(toggleFavorite->object(), hasHeart);
+  if (toggleFavorite) ShowBesideNames(toggleFavorite->object(), hasHeart && !isLock);
   if (buttonAddPlaylist)
     ShowBesideNames(*buttonAddPlaylist, !hasHeart && !tests->IsInKidMode() && tests->IsPlaylistEnabled());
   ShowSongOfTheDay();

@@ -104,7 +104,7 @@ class SongCardUGUI : public ItemInSongList {
   Ref<VisualState> PreviewCtrl, PredownloadCtrl, SongRankingCtrl;
   Ref<SceneObject> PreDownloadDoneImage;
   Ref<Toggle> toggleFavorite, buttonRemove;
-  bool hasHeart = false;  // in place of the way into a playlist
+  bool hasHeart = false;  // in place of the way into a playlist, while it is open
   Ref<SceneObject> buttonAddPlaylist, buttonRemoveRect, groupButtons, xmasSnow;
   // Of today's song: 0 it isn't, 1 it is, with the time that is left, 2 the same without a name of its own.
   Ref<VisualState> sotdState;
