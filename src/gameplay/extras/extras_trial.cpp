@@ -54,7 +54,7 @@ Routine ExtrasTrial::Play() {
 Routine ExtrasTrial::ShowTogether(bool withShield) {
   const Ref<GamePlayCore> field = scene->field;
   auto& shield = static_cast<ShieldActivation&>(*field->shield);
-  field->object().GetInChildren<ProgessFriendPointInTile>()->listPlayer = {{.score = 160}};
+  field->object().GetInChildren<ProgessFriendPointInTile>()->listPlayer = {{.score = 260}};
   shield.BoostedShields = withShield ? 2 : 0;
   co_await Play();
   co_await Seconds(4);
@@ -69,7 +69,7 @@ Routine ExtrasTrial::ShowTogether(bool withShield) {
     co_await Seconds(0.7f);
   }
   // It stands where the best score was.
-  const auto isPassed = [] { return counter().score > 160; };
+  const auto isPassed = [] { return counter().score > 260; };
   co_await Until(isPassed);
   BonusTileManager::OnTileBonus_Hit()(*FindOfType<TileBonus>(true));
 }

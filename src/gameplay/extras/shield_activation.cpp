@@ -1,5 +1,6 @@
 #include "gameplay/extras/shield_activation.h"
 
+#include "analytics/analytics_helper.h"
 #include "config/abtest/abtest_controller.h"
 #include "config/config_manager.h"
 #include "config/remote/game_config_firebase.h"
@@ -155,11 +156,13 @@ void ShieldActivation::QuitGameplay() {
     if (const Ref<GamePlayCore> play = GamePlayCore::GetInstance(false)) play->Resume();
   };
   const bool isForced = PlayerDataService::Instance()->forceTutorial;
-  MessageBoxDataModel box(Localization::Get(isForced ? "1285" : "873"), Localization::Get("LeaveSong"), [this] {
+  const auto leave = [this, isForced] {
     tapQuit = false;
+    if (isForced) Orvane::Utils::AnalyticsHelper::Instance().LogNormal("tutorial_exit");
     if (const Ref<GamePlayCore> play = GamePlayCore::GetInstance(false)) play->QuitGame();
-  }, Localization::Get("StayInSong"));
-  box.title = Localization::Get("325");
-  box.OnNoButtonComplete = goOn;
+  };
+  MessageBoxDataModel box(Localization::Get(isForced ? "1285" : "873"), Localization::Get("StayInSong"), {},
+                          Localization::Get("LeaveSong"), leave, Localization::Get("325"));
+  box.OnYesButtonComplete = box.OnNoButtonComplete = goOn;  // also when it is only closed
   Cantrels::SceneManager::Instance()->OpenPopup(Scenes::MessageBoxPopupNew, std::move(box));
 }
