@@ -45,7 +45,8 @@ bool IsPlayer(const std::string& id) {
 int ScoreBefore(const TileBase& tile) {
   const GamePlayCore& field = *GamePlayCore::Instance();
   const auto& ahead = field.activeTiles;
-  const auto tiles = std::ranges::count_if(ahead, [&](const auto& each) { return !each->isHit && each.Get() != &tile; });
+  const auto isToCome = [&](const auto& each) { return !each->isHit && each.Get() != &tile; };
+  const auto tiles = std::ranges::count_if(ahead, isToCome);
   return counter().score +
          int(tiles) * ConfigManager::Instance()->configs->SCORE_PERFECT * AskedByProfile().totalMultiplier() *
              field.FeverFactor();
