@@ -37,12 +37,10 @@ static void MissionScreens(benchmark::State& state) {
     game.LongestUntil([&] { return game.IsShown("MergeSceneUI_3"); });
     game.LongestFor(3);
     QuestManager& missions = *QuestManager::Instance();
-    QuestPack* const pack = missions.ListPlayerQuests();
-    if (!pack) return state.SkipWithError("there are no missions");
+    if (!missions.ListPlayerQuests()) return state.SkipWithError("there are no missions");
     MessageBus::Announce(Message(MessageBusType::SetSceneType, MergeSceneType::QUEST));
     state.counters["tab (ms)"] = game.LongestFor(1);
-    for (const Quest& quest : QuestPack(*pack).quests)
-      missions.CountQuest(quest.questType, quest.requirement, true);
+    missions.CheatQuest();
     state.counters["panel (ms)"] = game.LongestFor(3);
     missions.ClaimReward("mission");
     state.counters["box (ms)"] = game.LongestFor(3);

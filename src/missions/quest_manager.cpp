@@ -84,6 +84,17 @@ void QuestManager::UpdateNewQuestPack() {
   MessageBus::Announce(Message(MessageBusType::UpdateQuestPack));
 }
 
+void QuestManager::SetQuest(int number) {
+  PlayerOfMissions().questCycle = std::max(number - 1, 0);
+  UpdateNewQuestPack();
+  PlayerDataService::Instance()->ForceSave(true);
+}
+void QuestManager::CheatQuest() {
+  if (!ListPlayerQuests()) return;
+  for (const Quest& quest : QuestPack(*ListPlayerQuests()).quests)
+    CountQuest(quest.questType, quest.requirement, true);
+}
+
 // ---- Counting
 
 void QuestManager::CountQuest(QuestType questType, float amount, bool increamental) {

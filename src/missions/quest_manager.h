@@ -31,6 +31,10 @@ class QuestManager : public Cantrel::Singleton<QuestManager>, public Tracked {
   // Shows the panel if there is something new.
   void ShowNews() const;
 
+  // For testers: brings the pack of that number, from 1; finishes the one in force.
+  void SetQuest(int number);
+  void CheatQuest();
+
   // ---- For the run under way, which looks up once whether it counts
 
   void BeginRun(const ConfigSongDataItem& song);

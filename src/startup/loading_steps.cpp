@@ -10,6 +10,7 @@
 #include "base/logging/log_v2.h"
 #include "base/net/web_utils.h"
 #include "base/preference_keys.h"
+#include "catalogue/assets/addressables/addressables_loader.h"
 #include "catalogue/assets/resources2.h"
 #include "catalogue/files/download_file_util.h"
 #include "catalogue/lazy_config_loader.h"
@@ -113,6 +114,7 @@ Routine GameInitializer::Init() {
   UpdateStepProgress();
   co_await NextFrame();
   StartContentService();
+  AddressablesLoader::Instance()->Initialize();
   // The list of bundles comes while the splash is seen, so that no song waits for it.
   if (!Resources2::Api()->config().urlConfig.assetBundlePath.empty())
     FireBaseConfigManager::Instance()->PreloadResources2();

@@ -13,26 +13,31 @@ class BundleServer : public engine::HttpPeer {
   static constexpr BundleMode kMode = BundleMode::UNC_ENCRYPT_RECOMPRESS;
 
   void Use(float manifestTimeOut = 3) {
-    Resources2::Api()->SetConfig({.manifestTimeOut = manifestTimeOut, .urlConfig = {.assetBundlePath = Url("/")}}, true);
+    Resources2::Api()->SetConfig(
+        {.manifestTimeOut = manifestTimeOut, .urlConfig = {.assetBundlePath = Url("/")}}, true);
   }
   void Publish(const std::string& name, const Files& files, std::vector<std::string> dependencies = {}) {
     const std::string archive = engine::PackZip(files);
     Answers("/" + PublishedPath(kMode, name), {.body = ::Publish(archive, name, kMode)});
-    List({name, BundleHash(archive), std::move(dependencies)});
+    List({{name, BundleHash(archive), std::move(dependencies)}});
   }
   // One template, as a file of the game would hold it.
   void Publish(const std::string& name, const std::string& text) {
     Publish(name, Files{{name.substr(name.rfind('/') + 1) + ".xml", text}});
   }
   // In the list of all, whatever becomes of its file.
-  void List(ListedBundle bundle) {
-    std::erase_if(listed_, [&](const ListedBundle& old) { return old.name == bundle.name; });
-    listed_.push_back(std::move(bundle));
+  void List(const std::vector<ListedBundle>& bundles) {
+    for (const ListedBundle& bundle : bundles) {
+      std::erase_if(listed_, [&](const ListedBundle& old) { return old.name == bundle.name; });
+      listed_.push_back(bundle);
+    }
     Answers("/" + PublishedPath(kMode, R2_Unity::PlatformName),
             {.body = ::Publish(WriteBundleList(listed_), R2_Unity::PlatformName, kMode)});
   }
   void ListMissing(const std::vector<std::string>& names) {
-    for (const std::string& name : names) List({name, std::string(32, 'a'), {}});
+    std::vector<ListedBundle> bundles;
+    for (const std::string& name : names) bundles.push_back({name, std::string(32, 'a'), {}});
+    List(bundles);
   }
   // The same for the list and each bundle, from now on.
   void AnswersAll(const Answer& answer) {

@@ -128,7 +128,8 @@ TEST_F(BundlesTest, AnIdNamesABundleAndWhatIsInIt) {
   EXPECT_EQ(Get("sea/quay||ship"), "the quay") << "that is called like the bundle";
   EXPECT_EQ(Get("themes|plain"), "<Object name=\"OfGame\"/>") << "not listed: the game's own";
 
-  EXPECT_THAT(Get("hall"), StartsWith("error: Error loading assetBundle hall : .mainAsset is null and there are 2"));
+  EXPECT_THAT(Get("hall"),
+              StartsWith("error: Error loading assetBundle hall : .mainAsset is null and there are 2"));
   EXPECT_THAT(Get("hall|door"), StartsWith("error: Error loading asset <door> of type <"));
   EXPECT_THAT(Get("hall|lamp|door"), StartsWith("error: Error loading asset <lamp>"));
   EXPECT_EQ(Get("none"), "error: Bundle does not exist: none");
@@ -139,10 +140,15 @@ TEST_F(BundlesTest, AnIdNamesABundleAndWhatIsInIt) {
 
 TEST_F(BundlesTest, ATemplateFindsWhatItNamesInItsBundlesFirst) {
   server_.Publish("sea/pictures", {{"quay.png", WhitePng()}});
-  server_.Publish("sea/parts", {{"Boat.xml", R"(<Object name="Boat"><SpriteRenderer sprite="sea/pictures/quay"/></Object>)"}},
-                  {"sea/pictures"});
-  server_.Publish("themes/sea", {{"sea.xml", R"(<Object name="Sea"><Object use="sea/parts/Boat"/><Object use="themes/plain"/></Object>)"}},
-                  {"sea/parts", "sea/pictures"});
+  server_.Publish(
+      "sea/parts",
+      {{"Boat.xml", R"(<Object name="Boat"><SpriteRenderer sprite="sea/pictures/quay"/></Object>)"}},
+      {"sea/pictures"});
+  server_.Publish(
+      "themes/sea",
+      {{"sea.xml",
+        R"(<Object name="Sea"><Object use="sea/parts/Boat"/><Object use="themes/plain"/></Object>)"}},
+      {"sea/parts", "sea/pictures"});
   Ref<Template> sea;
   Resources2::Load_AssetBundle<Template>("themes/SEA").Set_OnComplete([&](Ref<Template> it) { sea = it; });
   ASSERT_TRUE(app_->runUntil([&] { return bool(sea); }));
@@ -172,7 +178,8 @@ TEST_F(BundlesTest, EachBundleComesOnceAndIsKept) {
   DeleteFolder(CacheFolder() + "/bundles");  // the system may do so at any time
   Restart();
   EXPECT_EQ(Get("sea|ship"), "a ship");
-  EXPECT_THAT(server_.AskedFor(), ElementsAre("Android", testing::_, testing::_, testing::_, "Android", "Android"));
+  EXPECT_THAT(server_.AskedFor(),
+              ElementsAre("Android", testing::_, testing::_, testing::_, "Android", "Android"));
 }
 
 TEST_F(BundlesTest, AFailedOneIsFetchedAnew) {
@@ -186,7 +193,8 @@ TEST_F(BundlesTest, OnlyANewListLetsGoOfOldBundles) {
   server_.Publish("sea", {{"quay.txt", "one lamp"}});
   EXPECT_EQ(Get("sea|quay"), "one lamp");
   const std::string old = server_.listed()[0].hash + ".c", database = "4823754324275785482736";
-  for (const std::string& name : {database, database + ".c", std::string(31, 'a') + ".c", std::string(32, 'b') + ".c"})
+  for (const std::string& name :
+       {database, database + ".c", std::string(31, 'a') + ".c", std::string(32, 'b') + ".c"})
     WriteFile(app_->dataFolder() + "/" + name, "theirs");
 
   const auto exists = [&](const std::string& name) { return FileExists(app_->dataFolder() + "/" + name); };
@@ -206,7 +214,8 @@ TEST_F(BundlesTest, OnlyANewListLetsGoOfOldBundles) {
 }
 
 TEST_F(BundlesTest, WhatIsDamagedFailsOnceAndLeavesNothing) {
-  const std::string good = PackZip({{"quay.txt", "the quay"}}), outside = PackZip({{"../preferences.json", "{}"}});
+  const std::string good = PackZip({{"quay.txt", "the quay"}}),
+                    outside = PackZip({{"../preferences.json", "{}"}});
   const auto withLength = [&](std::array<uint8_t, 4> length) {
     std::string bytes = Publish(good, "sea", BundleServer::kMode);
     for (size_t i = 0; i < 4; ++i) bytes[5 + i] = char(length[i]);
@@ -226,10 +235,11 @@ TEST_F(BundlesTest, WhatIsDamagedFailsOnceAndLeavesNothing) {
     SCOPED_TRACE(each.what);
     Restart();
     server_.Answers("/unc/Android/sea.z", {.body = each.bytes});
-    server_.List({"sea", BundleHash(each.archive), {}});
+    server_.List({{"sea", BundleHash(each.archive), {}}});
     const auto got = Ask<std::string>("sea|quay");
     app_->run(1);
-    EXPECT_THAT(*got, StartsWith("error: Load Bundle error <Can not decompress: " + server_.Url("/unc/Android/sea.z")));
+    EXPECT_THAT(*got, StartsWith("error: Load Bundle error <Can not decompress: " +
+                                 server_.Url("/unc/Android/sea.z")));
     EXPECT_EQ(got->find("error: ", 1), got->npos);
     EXPECT_THAT(Kept(), IsEmpty());
   }
@@ -248,7 +258,8 @@ TEST_F(BundlesTest, WithoutAListFromTheWebTheLastGoodOneHolds) {
     SCOPED_TRACE(each.what);
     server_.AnswersAll(each.answer);
     Restart();
-    const auto kept = Ask<std::string>("sea|quay"), own = Ask<std::string>("hall|song"), none = Ask<std::string>("none");
+    const auto kept = Ask<std::string>("sea|quay"), own = Ask<std::string>("hall|song"),
+               none = Ask<std::string>("none");
     // Who waits for the list takes no other's place.
     const auto other = Resources2::Load_Resources<std::string>("hall/song");
     for (int i = 0; i < 6; ++i) Ask<std::string>("hall|song");
@@ -274,7 +285,7 @@ TEST_F(BundlesTest, TheGamesOwnBundlesDontComeAgain) {
   EXPECT_EQ(Get("hall|song"), "newer");
 
   // What can't be had is what the game has.
-  server_.List({"hall", std::string(32, '2'), {}});
+  server_.List({{"hall", std::string(32, '2'), {}}});
   Restart();
   EXPECT_EQ(Get("hall|song"), "of the game") << "its address still answers, but with the old one";
   EXPECT_EQ(app_->logged("The game's own hall stands in"), 1);
@@ -285,7 +296,8 @@ TEST(BundlePacker, MakesATreeThatTheGameReads) {
   const std::string source = app.dataFolder() + "/source", tree = app.dataFolder() + "/tree";
   const std::string project = SourceAssetsFolder() + "/..";
   WriteFile(source + "/bundles.txt", "themes/*.xml\nsea 1.1\n");
-  WriteFile(source + "/themes/HARBOUR.xml", R"(<Object name="Harbour"><SpriteRenderer sprite="sea/boat"/></Object>)");
+  WriteFile(source + "/themes/HARBOUR.xml",
+            R"(<Object name="Harbour"><SpriteRenderer sprite="sea/boat"/></Object>)");
   WriteFile(source + "/sea/boat.svg", R"(<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 100 40">
       <rect width="100" height="40" fill="{coral}"/><rect id="stretch" x="40" y="10" width="20" height="20"/></svg>)");
   const auto pack = [&] {
@@ -302,7 +314,8 @@ TEST(BundlePacker, MakesATreeThatTheGameReads) {
   DeleteFile(tree + ".json");
   EXPECT_EQ(pack(), "sea themes/HARBOUR ");
   EXPECT_EQ(ReadFile(tree + "/unc/Android/Android.z"), list);
-  WriteFile(source + "/themes/HARBOUR.xml", R"(<Object name="Quay"><SpriteRenderer sprite="sea/boat"/></Object>)");
+  WriteFile(source + "/themes/HARBOUR.xml",
+            R"(<Object name="Quay"><SpriteRenderer sprite="sea/boat"/></Object>)");
   EXPECT_EQ(pack(), "themes/HARBOUR ");
 
   HttpPeer server;
@@ -311,7 +324,9 @@ TEST(BundlePacker, MakesATreeThatTheGameReads) {
   });
   Resources2::Api()->SetConfig({.urlConfig = {.assetBundlePath = server.Url("/")}}, true);
   Ref<Template> harbour;
-  Resources2::Load_AssetBundle<Template>("themes/harbour").Set_OnComplete([&](Ref<Template> it) { harbour = it; });
+  Resources2::Load_AssetBundle<Template>("themes/harbour").Set_OnComplete([&](Ref<Template> it) {
+    harbour = it;
+  });
   ASSERT_TRUE(app.runUntil([&] { return bool(harbour); }));
   EXPECT_EQ(harbour->root().name(), "Quay");
   const Ref<Sprite> boat = harbour->root().Get<SpriteRenderer>()->sprite;

@@ -245,7 +245,7 @@ TEST(Missions, ArePaidOnceAndAtOnce) {
   QuestManager& missions = *QuestManager::Instance();
   missions.ClaimReward("mission");
   EXPECT_EQ(Profile().questCycle, 0) << "it isn't complete";
-  for (Quest& quest : Profile().currentQuests->quests) quest.count = quest.requirement;
+  missions.CheatQuest();
   missions.ClaimReward("mission");
   missions.ClaimReward("mission");
   const auto stored = run.Stored();
@@ -253,6 +253,9 @@ TEST(Missions, ArePaidOnceAndAtOnce) {
   EXPECT_EQ(stored->Inventory().boostShield, 1);
   EXPECT_EQ(Summary({*stored->currentQuests}), Summary({*Profile().currentQuests}));
   EXPECT_EQ(stored->currentQuests->NumCompleted(), 0);
+  missions.SetQuest(5);
+  EXPECT_EQ(run.Stored()->questCycle, 4);
+  EXPECT_EQ(run.First().packId, 5);
 }
 
 TEST(Missions, PayASongOrDiamondsForWhoHasThemAll) {
@@ -306,6 +309,29 @@ TEST(MissionScreens, TellOfASongOverItsResult) {
     bars += engine::ToText(mission->bar->Value(), 2) + " ";
   EXPECT_EQ(bars, "0.50 0.33 0.00 ");
   EXPECT_TRUE(run.app.runUntil([&] { return !panel(); }, 5)) << "it goes by itself";
+}
+
+TEST(MissionScreens, GoWithAFlickUpwards) {
+  MissionHome run;
+  QuestManager::Instance()->CountQuest(QuestType::Wishlist, 1, true);
+  run.app.run(1.5);
+  const Ref<ResultQuestUI> panel = FindOfType<ResultQuestUI>();
+  ASSERT_TRUE(panel);
+  const UiRect& sheet = *panel->rectTransform;
+  const Vec2 middle =
+      sheet.object().GetInParents<Canvas>()->ShownBy()->ToScreen(sheet.object().Position()).XY();
+  const auto drag = [&](float way) {
+    const Vec2 start = middle - Vec2{0, 30};
+    FingerDown(1, start);
+    run.app.step();
+    FingerMove(1, start + Vec2{0, way});
+    run.app.step();
+    FingerUp(1);
+    run.app.run(0.5);
+    return panel->object().IsActive();
+  };
+  EXPECT_TRUE(drag(-20));
+  EXPECT_FALSE(drag(20));
 }
 
 TEST(MissionScreens, OpenTheBoxOnce) {

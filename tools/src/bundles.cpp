@@ -1,5 +1,5 @@
-// bundles SOURCE TREE [--mode N]: packs the bundles that SOURCE/bundles.txt lists into a tree for a web server. The
-// game finds them by the setting assetBundleUrl. How it is packed: 25 unless N says otherwise.
+// bundles SOURCE TREE [--mode N]: packs the bundles that SOURCE/bundles.txt lists into a tree for a web
+// server. The game finds them by the setting assetBundleUrl. How it is packed: 25 unless N says otherwise.
 
 #include <cstdio>
 #include <filesystem>

@@ -15,6 +15,7 @@
 #include "engine/data/text.h"
 #include "engine/files/files.h"
 #include "kit/content/content.h"
+#include "kit/library/bundle_shelf.h"
 #include "kit/library/library.h"
 
 using namespace engine;
@@ -87,6 +88,9 @@ int main(int count, char** arguments) {
   shelf.AddNew(ReadFile(own + "/songs.txt").value_or(""), address + "/media/");
   for (const std::string& id : wishes->withdrawn) shelf.Withdraw(id);
 
+  const BundleShelf bundles(root, folder + "/bundles");
+  if (!bundles.IsOpen()) return 1;
+
   const Library::Keys keys = Library::Keys::In(folder);
   const Json secrets = Json::Object(
       {{"contentKey", keys.content}, {"contentApprovalKey", keys.approval}, {"contentBackEndKey", keys.backEnd}});
@@ -95,6 +99,7 @@ int main(int count, char** arguments) {
                           {"contentBackupUrl", address + "/backup/"},
                           {"mainSongListUrl", address + "/media/" + shelf.SongListName()},
                           {"albumUrl", address + "/media/" + WriteAlbums(shipped, own)},
+                          {"assetBundleUrl", address + BundleShelf::kPlace},
                           {"secrets", secrets}})
                 .Dump(2));
   Library library({.keys = keys,
@@ -110,8 +115,9 @@ int main(int count, char** arguments) {
                    .isMediaDead = wishes->isMediaDead,
                    .delay = wishes->delay});
 
-  peer.Answers([&library](const HttpPeer::Asked& asked) {
-    HttpPeer::Answer answer = library.Answer(asked);
+  peer.Answers([&library, &bundles](const HttpPeer::Asked& asked) {
+    const std::optional<HttpPeer::Answer> bundle = bundles.Answer(asked);
+    HttpPeer::Answer answer = bundle ? *bundle : library.Answer(asked);
     std::printf("%s %s %d\n", asked.method.c_str(), asked.path.substr(0, asked.path.find('?')).c_str(), answer.status);
     std::fflush(stdout);
     return answer;

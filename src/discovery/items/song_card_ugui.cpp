@@ -63,6 +63,7 @@ DESCRIBE(Orvane::Cantrels::SongCardUGUI) {
   field("imgCrowns", &Card::imgCrowns);
   field("dontShowInAtiveStar", &Card::dontShowInAtiveStar);
   field("songTag", &Card::songTag);
+  field("styleLoader", &Card::styleLoader);
   field("PreviewCtrl", &Card::PreviewCtrl);
   field("PredownloadCtrl", &Card::PredownloadCtrl);
   field("PreDownloadDoneImage", &Card::PreDownloadDoneImage);
@@ -255,13 +256,17 @@ void SongCardUGUI::RefreshItemView() {
   const SongRow& highlighted = GlobalService::Instance()->CurrentHighlightSong;
   Highlight(LightsCards() && highlighted ? highlighted->Equals(*model) : model->highlight, true);
 
+  if (styleLoader) {
+    styleLoader->SetId(model->bgitemsongurl);
+    styleLoader->SetIdCorner(model->bgCornerImgUrl);
+  }
   if (songTag) {
     songTag->object().SetActive(!model->typeSong.empty());
     if (!model->typeSong.empty()) songTag->UpdateUI(model->typeSong);
   }
   if (SongRankingCtrl) SongRankingCtrl->object().SetActive(false);
   const auto tests = ABTestManager::Instance();
-  if (toggleFavorite) ShowBesideNames(toggleFavorite->object(), hasHeart);
+  if (toggleFavorite) ShowBesideNames(toggleFavorite->object(), hasHeart && !isLock);
   if (buttonAddPlaylist)
     ShowBesideNames(*buttonAddPlaylist, !hasHeart && !tests->IsInKidMode() && tests->IsPlaylistEnabled());
   ShowSongOfTheDay();

@@ -4,6 +4,7 @@
 #include <optional>
 
 #include "base/bus/message_bus.h"
+#include "catalogue/assets/styles/song_card_bg_style.h"
 #include "catalogue/files/pre_download_song_manager.h"
 #include "discovery/items/item_in_song_list.h"
 #include "discovery/items/song_tag_script.h"
@@ -99,10 +100,11 @@ class SongCardUGUI : public ItemInSongList {
   std::vector<Ref<SceneObject>> imgStars, imgCrowns;  // those that are lit
   bool dontShowInAtiveStar = false;               // a song that was never played has no row of stars
   Ref<SongTagScript> songTag;
+  Ref<BGStyleLoader> styleLoader;
   Ref<VisualState> PreviewCtrl, PredownloadCtrl, SongRankingCtrl;
   Ref<SceneObject> PreDownloadDoneImage;
   Ref<Toggle> toggleFavorite, buttonRemove;
-  bool hasHeart = false;  // in place of the way into a playlist
+  bool hasHeart = false;  // in place of the way into a playlist, while it is open
   Ref<SceneObject> buttonAddPlaylist, buttonRemoveRect, groupButtons, xmasSnow;
   // Of today's song: 0 it isn't, 1 it is, with the time that is left, 2 the same without a name of its own.
   Ref<VisualState> sotdState;

@@ -1,8 +1,6 @@
 #include "discovery/packs/song_shard_discovery.h"
 
-#include "catalogue/songs/config_song_data.h"
 #include "config/abtest/ab_test_manager.h"
-#include "config/abtest/abtest_controller.h"
 #include "config/text/localization.h"
 #include "discovery/tab/discovery_samples.h"
 #include "navigation/messages/message_popup.h"
@@ -59,17 +57,8 @@ void SongShardDiscovery::OnClickInfo() {
 // ---- To be looked at
 
 void SongShardDiscovery::ShowSample() {
-  constexpr const char* kTest = R"([{"abName": "AB_NEXT_EVOLUTION_SONGSHARD_REVAMP",
-                                     "listData": ["{\"isUsingSongShard\": true, \"unlockShard\": 10}"]}])";
   LoadForSample(*this, [this] {
-    ReadJsonText(kTest, AbtestController::Instance()->listAllAbtestModel);
-    const auto config = ConfigManager::Instance();
-    const auto songs = std::make_shared<ConfigSongData>();
-    songs->records = config->configSongData()->records;
-    config->SetConfigSongShard(songs);
-    PlayerDataModel& player = PlayerDataService::Instance()->GetPlayerData();
-    player.SyncLocalData().CurrentSongShard = 3;
-    player.song_buy.Set(songs->records[1]->IdToString(), 1);
+    PlayWithShardsForSample();
     const DiscoveryCateModel row{.id = int(E_DISCOVERY::SONG_SHARD), .localized = "1128"};
     InitData(std::make_shared<DiscoveryCateModel>(row), {});
   });

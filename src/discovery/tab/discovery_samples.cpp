@@ -49,6 +49,19 @@ void PlayAsChildForSample() {
   PlayerDataService::Instance()->GetPlayerData().kidProfileName = "Maximilian X";
 }
 
+void PlayWithShardsForSample() {
+  constexpr const char* kTest = R"([{"abName": "AB_NEXT_EVOLUTION_SONGSHARD_REVAMP",
+                                     "listData": ["{\"isUsingSongShard\": true, \"unlockShard\": 10}"]}])";
+  ReadJsonText(kTest, AbtestController::Instance()->listAllAbtestModel);
+  const auto config = ConfigManager::Instance();
+  const auto songs = std::make_shared<ConfigSongData>();
+  songs->records = config->configSongData()->records;
+  config->SetConfigSongShard(songs);
+  PlayerDataModel& player = PlayerDataService::Instance()->GetPlayerData();
+  player.SyncLocalData().CurrentSongShard = 3;
+  player.song_buy.Set(songs->records[1]->IdToString(), 1);
+}
+
 // What the discovery tab is drawn with when it is looked at alone.
 class DiscoverySamples : public Component {
  public:
@@ -60,6 +73,10 @@ class DiscoverySamples : public Component {
   }
   void ShowKids() {
     PlayAsChildForSample();
+    Play(5);
+  }
+  void ShowShards() {
+    hasShards_ = true;
     Play(5);
   }
   void ShowAlbum() { After([this] { Tab().Navigate({.paths = {"ALBUM", "5"}}); }); }
@@ -94,6 +111,7 @@ class DiscoverySamples : public Component {
       if (isLong_) {
         for (const auto& song : table->records) song->songName += " with a dozen variations, arranged for four hands";
       }
+      if (hasShards_) PlayWithShardsForSample();
       player->BuildCacheCategoryPosition();
       Tab().object().SetActive(true);
       if (then_) then_();
@@ -101,7 +119,7 @@ class DiscoverySamples : public Component {
   }
 
   std::function<void()> then_;
-  bool isLong_ = false;
+  bool isLong_ = false, hasShards_ = false;
 };
 
 DESCRIBE(DiscoverySamples) {
@@ -109,6 +127,7 @@ DESCRIBE(DiscoverySamples) {
   method("ShowSampleEmpty", &DiscoverySamples::ShowSampleEmpty);
   method("ShowSampleLong", &DiscoverySamples::ShowSampleLong);
   method("ShowKids", &DiscoverySamples::ShowKids);
+  method("ShowShards", &DiscoverySamples::ShowShards);
   method("ShowAlbum", &DiscoverySamples::ShowAlbum);
   method("ShowAlbums", &DiscoverySamples::ShowAlbums);
   method("ShowArtists", &DiscoverySamples::ShowArtists);

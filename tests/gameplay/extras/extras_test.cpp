@@ -1,5 +1,6 @@
 // What a run brings beside its notes.
 
+#include "analytics/song_starts.h"
 #include "config/abtest/abtest_controller.h"
 #include "config/config_manager.h"
 #include "config/remote/game_config_firebase.h"
@@ -11,12 +12,15 @@
 #include "gameplay/extras/shield_activation.h"
 #include "gameplay/extras/skip_tile_effect.h"
 #include "gameplay/extras/spectator_mode.h"
+#include "gameplay/extras/word_hunt_letters.h"
 #include "gameplay/played_field.h"
 #include "gameplay/scoring/counter.h"
 #include "gameplay/scoring/increase_score_in_game.h"
 #include "gameplay/scoring/note_hit_precision_logic.h"
 #include "gameplay/scoring/star_crown_manager.h"
+#include "playerdata/sample_word_hunt.h"
 #include "presentation/hud/score_markers.h"
+#include "services/local_sink.h"
 
 namespace {
 
@@ -364,4 +368,29 @@ TEST(Spectator, SeesHowAnotherPlaysOn) {
   ASSERT_TRUE(play.app.runUntil([&] { return play.field->isEnded; }, 5));
   ASSERT_TRUE(play.app.runUntil([&] { return play.field->isPlaying; }, 3));
   EXPECT_TRUE(play.app.runUntil([&] { return spectator.WatchedScore().has_value(); }, 3));
+}
+
+TEST(WordHunt, CountsItsLetters) {
+  for (const bool isOn : {false, true}) {
+    PlayedField play;
+    SampleWordHunt hunt;
+    if (isOn) AskedByProfile().wordHunt.Anew() = [&hunt] { return &hunt; };
+    Enter("AB_WORD_HUNT2", R"({"enabled": true})");
+    for (int songs = 0; songs < 3; ++songs) SongStarts::Total(true);
+    auto& letters = SceneObject::Make("Letters").Add<WordHuntLetters>();
+    play.app.step();
+    play.AddTaps(4, 1, 1);
+    play.Start();
+    EXPECT_EQ(letters.letters.size(), isOn ? 3u : 0u);
+    if (!isOn) continue;
+    const float next = letters.timeToSpawnLetter;
+    letters.letterShownInfos = {{2, "A", 3}, {2, "A", 13, WordHuntLetters::WordPosEnum::LEFT}};
+    hunt.collected({"P", "I", "A"});
+    EXPECT_EQ(letters.letterCollected, 1);
+    EXPECT_EQ(letters.timeToSpawnLetter, next + 20);
+    EXPECT_EQ(PlayerDataService::Instance()->GetPlayerData().huntedLetters.size(), 3u);
+    EXPECT_EQ(localSink().last("letter_collected").params.at(4).value, Orvane::Utils::ParamValue(13.0f));
+    letters.TileWord_OnHit({});
+    EXPECT_EQ(hunt.notices, 1);
+  }
 }

@@ -47,7 +47,8 @@ std::string PublishedPath(BundleMode mode, std::string_view name) {
   const bool isKnown = packing >= 1 && packing <= 3;
   if (!isKnown) LogWarning("Invalid mode : " + std::to_string(int(mode)));
   const char* const extension = Has(mode, MODE_RECOMPRESS) ? Has(mode, MODE_ENCRYPT) ? ".z" : ".r"
-                                                           : Has(mode, MODE_ENCRYPT) ? ".c" : "";
+                                : Has(mode, MODE_ENCRYPT)  ? ".c"
+                                                           : "";
   return std::string(isKnown ? kFolders[packing - 1] : "m") + "/" + R2_Unity::PlatformName + "/" +
          std::string(name) + extension;
 }
@@ -92,7 +93,8 @@ std::optional<BundleList> ReadBundleList(std::string_view archive) {
     ListedBundle bundle{row["name"].AsText(), ToLower(row["hash"].AsText()), {}};
     if (bundle.name.empty() || !IsBundleHash(bundle.hash)) continue;
     for (const Json& name : row["dependencies"].items()) {
-      if (!name.AsText().empty() && name.AsText() != bundle.name) bundle.dependencies.push_back(name.AsText());
+      if (!name.AsText().empty() && name.AsText() != bundle.name)
+        bundle.dependencies.push_back(name.AsText());
     }
     bundles[ToLower(bundle.name)] = std::move(bundle);
   }

@@ -7,10 +7,11 @@
 #include <unordered_map>
 #include <vector>
 
-// How bundles of assets are published: each an archive of the files that the game loads, and one with their list.
+// How bundles of assets are published: each an archive of the files that the game loads, and one with their
+// list.
 
-// What is done to an archive: how it packs its files, then whether its beginning is masked, and whether the whole is
-// packed once more.
+// What is done to an archive: how it packs its files, then whether its beginning is masked, and whether the
+// whole is packed once more.
 enum class BundleMode : int32_t {
   UNC = 1,
   LZ4,

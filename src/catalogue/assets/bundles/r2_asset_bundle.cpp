@@ -31,15 +31,16 @@ bool IsWhole(const std::string& folder) {
   const std::vector<std::string> lines = Split(*list, '\n');
   return std::ranges::all_of(lines, [&](const std::string& line) {
     const size_t blank = line.find(' ');
-    return line.empty() ||
-           (blank != line.npos && FileSize(folder + "/" + line.substr(blank + 1)) == ParseInt(line.substr(0, blank)));
+    return line.empty() || (blank != line.npos && FileSize(folder + "/" + line.substr(blank + 1)) ==
+                                                      ParseInt(line.substr(0, blank)));
   });
 }
 
 // Whole or not at all.
 bool UnpackInto(const std::string& folder, std::string_view archive) {
   const std::optional<std::vector<ZipEntry>> files = UnpackZip(archive, kLargestBundle);
-  if (!files || !std::ranges::all_of(*files, [](const ZipEntry& file) { return IsInside(file.name); })) return false;
+  if (!files || !std::ranges::all_of(*files, [](const ZipEntry& file) { return IsInside(file.name); }))
+    return false;
   const std::string part = folder + ".part";
   DeleteFolder(part);
   std::string list;
@@ -78,11 +79,13 @@ BundleMode R2_AssetBundle::mode() {
 
 void R2_AssetBundle::SetMode(Mode mode) {
   if (!IsPlaying()) return;
-  if (int(mode) == 0) return LogWarning("Invalid mode: " + std::to_string(int(R2_AssetBundle::mode())) + " --> 0");
+  if (int(mode) == 0)
+    return LogWarning("Invalid mode: " + std::to_string(int(R2_AssetBundle::mode())) + " --> 0");
   PerRun<CurrentMode>().mode = mode;
 }
 
-std::string R2_AssetBundle::GetBundleURL(std::string_view basePath, std::string_view name, std::string_view suffix) {
+std::string R2_AssetBundle::GetBundleURL(std::string_view basePath, std::string_view name,
+                                         std::string_view suffix) {
   return std::string(basePath) + PublishedPath(mode(), name) + std::string(suffix);
 }
 
@@ -141,10 +144,10 @@ Routine R2_AssetBundle::Load(std::shared_ptr<R2_AssetBundle> self) {
     EndRoutine();
     co_return;
   }
-  const std::shared_ptr<HttpRequest> request = SendHttp(
-      {.url = bundleURL,
-       .maxBytes = kLargestBundle,
-       .limits = {.connect = silence_, .firstByte = silence_, .silence = silence_}});
+  const std::shared_ptr<HttpRequest> request =
+      SendHttp({.url = bundleURL,
+                .maxBytes = kLargestBundle,
+                .limits = {.connect = silence_, .firstByte = silence_, .silence = silence_}});
   while (!request->IsDone()) {
     progress = request->Progress();
     onProgress(progress);
@@ -168,26 +171,29 @@ Routine R2_AssetBundle::Load(std::shared_ptr<R2_AssetBundle> self) {
     co_return;
   }
   error = "Can not decompress: " + bundleURL;
-  Orvane::Utils::AnalyticsHelper::Instance().LogDevError("ab_decompress_error:" + bundleURL.substr(basePath_.size()));
+  Orvane::Utils::AnalyticsHelper::Instance().LogDevError("ab_decompress_error:" +
+                                                         bundleURL.substr(basePath_.size()));
   EndRoutine();
 }
 
 void R2_AssetBundle::Open() {
   const std::string& folder = sees_.front().folder;
-  AddResourceFolder(folder, [bundles = sees_](std::string_view path, std::span<const std::string_view> extensions) {
-    return Find(bundles, path, extensions);
-  });
+  AddResourceFolder(folder,
+                    [bundles = sees_](std::string_view path, std::span<const std::string_view> extensions) {
+                      return Find(bundles, path, extensions);
+                    });
   dataT = AssetBundle::Make(bundleName, folder);
   progress = 1;
   EndRoutine();
 }
 
-// The first of these bundles that has something of that name. "themes/MOURAVEL" is also the file MOURAVEL in the
-// bundle "themes/MOURAVEL".
+// The first of these bundles that has something of that name. "themes/MOURAVEL" is also the file MOURAVEL in
+// the bundle "themes/MOURAVEL".
 std::string R2_AssetBundle::Find(const std::vector<Sight>& bundles, std::string_view path,
                                  std::span<const std::string_view> extensions) {
   for (const Sight& bundle : bundles) {
-    if (path.size() < bundle.name.size() || !EqualsIgnoreCase(path.substr(0, bundle.name.size()), bundle.name))
+    if (path.size() < bundle.name.size() ||
+        !EqualsIgnoreCase(path.substr(0, bundle.name.size()), bundle.name))
       continue;
     std::string_view inside = path.substr(bundle.name.size());
     if (inside.empty()) {

@@ -20,8 +20,8 @@ class R2_AssetBundle : public R2_Routines::R2_Loader<Ref<AssetBundle>, R2_AssetB
 
   // `needed`: the bundles in which its files look for what they name. `silence`: seconds after which a server
   // that says nothing is given up; 0: it isn't asked.
-  R2_AssetBundle(const ListedBundle& listed, const std::vector<ListedBundle>& needed, const std::string& basePath,
-                 float silence);
+  R2_AssetBundle(const ListedBundle& listed, const std::vector<ListedBundle>& needed,
+                 const std::string& basePath, float silence);
   const std::string bundleName, bundleURL, bundleCacheFileName;
   float progress = 0;
 

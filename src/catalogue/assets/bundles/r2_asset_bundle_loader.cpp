@@ -55,7 +55,8 @@ bool R2_AssetBundleLoader::IsCached(const std::shared_ptr<R2_Asset>& asset) {
 
 Routine R2_AssetBundleLoader::Load(std::shared_ptr<R2_AssetBundleLoader> /*self*/) {
   if (bundleName.empty() || (!bundleGroup.empty() && !IsSafeFileName(bundleGroup))) {
-    error = "Invalid AssetBundle id, should in format [group:]bundleName[|subAssetName] <" + asset_->assetId + ">";
+    error = "Invalid AssetBundle id, should in format [group:]bundleName[|subAssetName] <" + asset_->assetId +
+            ">";
     co_return;
   }
   bool mayBeOwn = bundleGroup.empty();
@@ -68,7 +69,9 @@ Routine R2_AssetBundleLoader::Load(std::shared_ptr<R2_AssetBundleLoader> /*self*
     mayBeOwn |= listed && listed->isOwn;
   }
   if (!bundle) {
-    if (!mayBeOwn || !(HasResource(bundleName) || !asset_->ListOfGame(bundleName).empty())) {
+    // A sprite of an atlas has no file: whether it is there shows when it is loaded.
+    const bool mayBeInAtlas = error.empty() && !assetName.empty();
+    if (!mayBeOwn || !(mayBeInAtlas || IsOfGame())) {
       if (error.empty()) error = "Bundle does not exist: " + asset_->assetId;
       co_return;
     }
@@ -131,7 +134,13 @@ void R2_AssetBundleLoader::Choose() {
   }
 }
 
+bool R2_AssetBundleLoader::IsOfGame() const {
+  return HasResource(bundleName) || !asset_->ListOfGame(bundleName).empty();
+}
+
 std::string R2_AssetBundleLoader::MissingAsset() const {
-  return "Error loading asset <" + assetName + "> of type <" + TypeName(asset_->typeT) + ">\n(although AssetBundle <" +
-         (asset_->url.empty() ? bundleName : asset_->url) + "> loaded successfully)";
+  if (!bundle && !IsOfGame()) return "Bundle does not exist: " + asset_->assetId;
+  return "Error loading asset <" + assetName + "> of type <" + TypeName(asset_->typeT) +
+         ">\n(although AssetBundle <" + (asset_->url.empty() ? bundleName : asset_->url) +
+         "> loaded successfully)";
 }

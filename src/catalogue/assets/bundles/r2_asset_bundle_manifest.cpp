@@ -11,7 +11,8 @@ namespace {
 constexpr double kSilence = 30;  // seconds for which a server that didn't answer isn't asked again
 
 // It stands beside the archives, so no other download may take its name.
-[[maybe_unused]] const bool manifestNameReserved = (ReserveFileName(std::string(R2_Unity::PlatformName) + "*"), true);
+[[maybe_unused]] const bool manifestNameReserved =
+    (ReserveFileName(std::string(R2_Unity::PlatformName) + "*"), true);
 
 struct Manifests {
   std::unordered_map<std::string, std::shared_ptr<R2_AssetBundleManifest>> byGroup;
@@ -21,7 +22,8 @@ std::string KeptList(std::string_view manifestName, BundleMode mode) {
   return PersistentFolder() + "/" + std::string(manifestName) + R2_AssetBundle::GetCacheExtension(mode);
 }
 
-std::optional<BundleList> ReadMasked(std::optional<std::string> bytes, std::string_view name, BundleMode mode) {
+std::optional<BundleList> ReadMasked(std::optional<std::string> bytes, std::string_view name,
+                                     BundleMode mode) {
   if (!bytes) return std::nullopt;
   if (Has(mode, MODE_ENCRYPT)) Resources2::Crypt(*bytes, name);
   return ReadBundleList(*bytes);
@@ -41,7 +43,8 @@ void MarkOwn(BundleList& list, const BundleList& own) {
 }  // namespace
 
 std::shared_ptr<R2_AssetBundleManifest> R2_AssetBundleManifest::Get(const std::string& basePath,
-                                                                    const std::string& bundleGroup, bool create) {
+                                                                    const std::string& bundleGroup,
+                                                                    bool create) {
   std::shared_ptr<R2_AssetBundleManifest>& manifest = PerRun<Manifests>().byGroup[bundleGroup];
   if (!manifest && create) manifest = R2_Routines::R2_Begin<R2_AssetBundleManifest>(basePath, bundleGroup);
   return manifest;
@@ -64,7 +67,8 @@ Routine R2_AssetBundleManifest::Load(std::shared_ptr<R2_AssetBundleManifest> sel
   const BundleMode mode = R2_AssetBundle::mode();
   std::string url, came;
   if (!basePath.empty()) {
-    url = R2_AssetBundle::GetBundleURL(basePath, manifestName(), "?rnd=" + std::to_string(Dice().Range(0, 100000)));
+    url = R2_AssetBundle::GetBundleURL(basePath, manifestName(),
+                                       "?rnd=" + std::to_string(Dice().Range(0, 100000)));
     const float timeOut = Resources2::Api()->config().manifestTimeOut;
     const double begun = Time().RealTime();
     const auto download = R2_Routines::R2_Begin<R2_Routines::R2_WWW<std::string>>(url, timeOut);
@@ -108,7 +112,8 @@ R2_AssetBundleManifest::Opened R2_AssetBundleManifest::OpenNewest(std::string_vi
   return opened;
 }
 
-void R2_AssetBundleManifest::CleanOldCacheFiles(const BundleList& list, std::string_view manifestName, BundleMode mode) {
+void R2_AssetBundleManifest::CleanOldCacheFiles(const BundleList& list, std::string_view manifestName,
+                                                BundleMode mode) {
   std::unordered_set<std::string> listed;
   const auto keep = [&](const BundleList& bundles) {
     for (const auto& [name, bundle] : bundles) listed.insert(bundle.hash);
@@ -131,8 +136,8 @@ void R2_AssetBundleManifest::CleanOldCacheFiles(const BundleList& list, std::str
   }
   const std::string unpacked = CacheFolder() + "/bundles";
   for (const std::string& name : ListFolder(unpacked)) {
-    const bool isPart = name.ends_with(".part");
-    if (isPart || (IsBundleHash(name) && !listed.contains(name))) DeleteFolder(unpacked + "/" + name);
+    const std::string hash = name.substr(0, name.find('.'));
+    if (IsBundleHash(hash) && !listed.contains(hash)) DeleteFolder(unpacked + "/" + name);
   }
 }
 
@@ -167,7 +172,8 @@ std::shared_ptr<R2_AssetBundle> R2_AssetBundleManifest::LoadBundle(const ListedB
   return made;
 }
 
-std::vector<std::shared_ptr<R2_AssetBundle>> R2_AssetBundleManifest::LoadDependencies(const ListedBundle& listed) {
+std::vector<std::shared_ptr<R2_AssetBundle>> R2_AssetBundleManifest::LoadDependencies(
+    const ListedBundle& listed) {
   std::vector<std::shared_ptr<R2_AssetBundle>> bundles;
   for (const ListedBundle& needed : DependenciesOf(listed)) bundles.push_back(LoadBundle(needed));
   return bundles;

@@ -2,14 +2,14 @@
 
 #include "catalogue/assets/bundles/r2_asset_bundle.h"
 
-// The list of all bundles of a group, loaded once in a run: that of the web, else the last one that came, else the
-// game's own. Only one from the web lets go of what it no longer lists.
+// The list of all bundles of a group, loaded once in a run: that of the web, else the last one that came,
+// else the game's own. Only one from the web lets go of what it no longer lists.
 class R2_AssetBundleManifest
     : public R2_Routines::R2_Loader<std::shared_ptr<const BundleList>, R2_AssetBundleManifest> {
  public:
   // None where it isn't to be made and nobody has asked for it yet.
-  static std::shared_ptr<R2_AssetBundleManifest> Get(const std::string& basePath, const std::string& bundleGroup,
-                                                     bool create = true);
+  static std::shared_ptr<R2_AssetBundleManifest> Get(const std::string& basePath,
+                                                     const std::string& bundleGroup, bool create = true);
 
   R2_AssetBundleManifest(std::string basePath, std::string bundleGroup)
       : basePath(std::move(basePath)), bundleGroup(std::move(bundleGroup)) {}
@@ -22,7 +22,8 @@ class R2_AssetBundleManifest
   std::shared_ptr<R2_AssetBundle> LoadBundle(const ListedBundle& listed);
   std::vector<std::shared_ptr<R2_AssetBundle>> LoadDependencies(const ListedBundle& listed);
 
-  // Deletes archives of the player's folder that this list doesn't have, and what was unpacked of them. From any thread.
+  // Deletes archives of the player's folder that this list doesn't have, and what was unpacked of them. From
+  // any thread.
   static void CleanOldCacheFiles(const BundleList& list, std::string_view manifestName, BundleMode mode);
 
  private:

@@ -80,7 +80,9 @@ Needs FindNeeds(const std::vector<BundleSource>& sources) {
     std::set<std::string>& needed = needs[bundle.name];
     for (const BundleSource& other : sources) {
       const std::string name = engine::ToLower(other.name);
-      const auto isIn = [&](const std::string& named) { return named == name || named.starts_with(name + "/"); };
+      const auto isIn = [&](const std::string& named) {
+        return named == name || named.starts_with(name + "/");
+      };
       if (&other != &bundle && std::ranges::any_of(found.names, isIn)) needed.insert(other.name);
     }
   }
@@ -137,55 +139,54 @@ std::vector<BundleSource> FindBundles(const std::string& list) {
   return all;
 }
 
-std::vector<ListedBundle> ListBundles(const std::string& assets, const std::vector<BundleSource>& sources) {
-  const DrawingKit kit = ReadDrawingKit(assets);
+std::vector<ListedBundle> ListBundles(const DrawingKit& kit, const std::vector<BundleSource>& sources) {
   const Needs needs = FindNeeds(sources);
   std::vector<ListedBundle> list(sources.size());
   ForAll(sources.size(), [&](size_t i) {
     const BundleSource& bundle = sources[i];
-    list[i] = {bundle.name, BundleHash(MakeArchive(kit, bundle, BundleMode::UNC)), AllNeeds(needs, bundle.name)};
+    list[i] = {bundle.name, BundleHash(MakeArchive(kit, bundle, BundleMode::UNC)),
+               AllNeeds(needs, bundle.name)};
   });
   return list;
 }
 
-std::vector<std::string> SourcesOf(const std::string& assets, const std::vector<BundleSource>& sources) {
-  std::vector<std::string> files;
-  bool isDrawn = false;
-  for (const BundleSource& bundle : sources) {
-    for (const auto& [inside, path] : bundle.files) {
-      files.push_back(path);
-      isDrawn |= IsDrawing(path);
+std::string KeyOf(const DrawingKit& kit, const BundleSource& bundle) {
+  std::string key = bundle.name + " " + std::to_string(bundle.scale);
+  for (const auto& [inside, path] : bundle.files) {
+    std::string bytes = Read(path);
+    if (IsDrawing(path)) {
+      // A drawing may have its pattern elsewhere.
+      std::string drawn;
+      for (const Drawing& drawing : ReadDrawings(kit, path, bytes)) drawn += drawing.name + drawing.svg;
+      bytes = std::move(drawn);
     }
+    key += "\n" + inside + " " + BundleHash(bytes);
   }
-  if (isDrawn) {
-    for (const std::string& file : DrawingKitFiles(assets)) files.push_back(file);
-  }
-  return files;
+  return key;
 }
 
-PublishedBundles PublishBundles(const std::string& project, const std::string& source, const std::string& tree,
-                                BundleMode mode) {
+PublishedBundles PublishBundles(const std::string& project, const std::string& source,
+                                const std::string& tree, BundleMode mode) {
   PublishedBundles published;
-  const std::string assets = project + "/assets";
   if (!engine::ListFolder(tree).empty() && !engine::FileExists(tree + ".json")) {
     published.faults.push_back(tree + " holds something else, which would be deleted");
     return published;
   }
   try {
     const std::vector<BundleSource> sources = FindBundles(source + "/bundles.txt");
-    const DrawingKit kit = ReadDrawingKit(assets);
+    const DrawingKit kit = ReadDrawingKit(project + "/assets");
     const Needs needs = FindNeeds(sources);
-    const std::vector<std::string> code = {project + "/tools/src/kit/bundles", project + "/tools/src/kit/content"};
+    const std::vector<std::string> code = {project + "/tools/src/kit/bundles",
+                                           project + "/tools/src/kit/content"};
     const std::string rule = std::to_string(int(mode));
     ProductFolder products(tree);
     std::vector<Job> jobs;
     Job list{R2_Unity::PlatformName, code, rule, {}};
     for (const BundleSource& bundle : sources) {
-      Job job{bundle.name, SourcesOf(assets, {bundle}), rule + " " + std::to_string(bundle.scale), {}};
-      for (const auto& file : bundle.files) job.rule += "\n" + file.inside;
-      job.sources.insert(job.sources.end(), code.begin(), code.end());
+      Job job{bundle.name, code, rule + " " + KeyOf(kit, bundle), {}};
       job.make = [mode, &kit, &bundle]() -> std::vector<Product> {
-        return {{{PublishedPath(mode, bundle.name)}, Publish(MakeArchive(kit, bundle, mode), bundle.name, mode)}};
+        return {
+            {{PublishedPath(mode, bundle.name)}, Publish(MakeArchive(kit, bundle, mode), bundle.name, mode)}};
       };
       jobs.push_back(std::move(job));
       list.sources.push_back(tree + "/" + PublishedPath(mode, bundle.name));
@@ -195,12 +196,14 @@ PublishedBundles PublishBundles(const std::string& project, const std::string& s
     list.make = [&]() -> std::vector<Product> {
       std::vector<ListedBundle> all;
       for (const BundleSource& bundle : sources) {
-        std::optional<std::string> archive = Unpublish(Read(tree + "/" + PublishedPath(mode, bundle.name)), mode);
+        std::optional<std::string> archive =
+            Unpublish(Read(tree + "/" + PublishedPath(mode, bundle.name)), mode);
         if (!archive) throw Fault(bundle.name, "it can't be read back");
         if (Has(mode, MODE_ENCRYPT)) Resources2::Crypt(*archive, bundle.name);
         all.push_back({bundle.name, BundleHash(*archive), AllNeeds(needs, bundle.name)});
       }
-      return {{{PublishedPath(mode, R2_Unity::PlatformName)}, Publish(WriteBundleList(all), R2_Unity::PlatformName, mode)}};
+      return {{{PublishedPath(mode, R2_Unity::PlatformName)},
+               Publish(WriteBundleList(all), R2_Unity::PlatformName, mode)}};
     };
     if (products.Run(jobs)) products.Run({list});
     const BuildReport report = products.Finish();

@@ -5,6 +5,7 @@
 
 #include "catalogue/assets/bundles/published_bundle.h"
 #include "kit/content/build.h"
+#include "kit/content/drawing.h"
 
 namespace kit {
 
@@ -26,9 +27,9 @@ struct BundleSource {
 std::vector<BundleSource> FindBundles(const std::string& list);
 
 // The names, hashes and dependencies of them all, as the game has them in its own list.
-std::vector<ListedBundle> ListBundles(const std::string& assets, const std::vector<BundleSource>& sources);
-// Files that decide what becomes of these, beside the code.
-std::vector<std::string> SourcesOf(const std::string& assets, const std::vector<BundleSource>& sources);
+std::vector<ListedBundle> ListBundles(const DrawingKit& kit, const std::vector<BundleSource>& sources);
+// Whatever decides what becomes of one, beside the code.
+std::string KeyOf(const DrawingKit& kit, const BundleSource& bundle);
 
 // Keeps a published tree in step with the folder of bundles that its bundles.txt lists. A tree has one mode.
 struct PublishedBundles {
@@ -40,7 +41,8 @@ struct PublishedBundles {
   std::vector<Row> rows;
   std::vector<std::string> faults;
 };
-PublishedBundles PublishBundles(const std::string& project, const std::string& source, const std::string& tree,
+PublishedBundles PublishBundles(const std::string& project, const std::string& source,
+                                const std::string& tree,
                                 BundleMode mode = BundleMode::UNC_ENCRYPT_RECOMPRESS);
 
 }  // namespace kit

@@ -328,16 +328,13 @@ class Planner {
   // The list of the game's own bundles, by which it knows what it needn't fetch.
   void AddBundles(const Rule& rule) {
     rule.Need(2, "NAME SOURCE");
-    auto bundles = FindBundles(Source(rule, rule.words[1]));
-    std::vector<std::string> sources = SourcesOf(assets_, bundles);
-    sources.push_back(Code(kContentCode));
-    sources.push_back(Code(kBundleCode));
+    const auto bundles = FindBundles(Source(rule, rule.words[1]));
     const std::string name = rule.words[0] + ".bytes";
     names_.Add(name, rule);
     std::string key;
-    for (const BundleSource& bundle : bundles) key += bundle.name + " " + std::to_string(bundle.scale) + "\n";
-    jobs_.push_back({"bundles " + name, std::move(sources), key, [=, this]() -> Products {
-                       std::string list = WriteBundleList(ListBundles(assets_, bundles));
+    for (const BundleSource& bundle : bundles) key += KeyOf(drawingKit_, bundle) + "\n";
+    jobs_.push_back({"bundles " + name, {Code(kContentCode), Code(kBundleCode)}, key, [=, this]() -> Products {
+                       std::string list = WriteBundleList(ListBundles(drawingKit_, bundles));
                        return {{{name}, Publish(std::move(list), fs::path(name).stem().string(), BundleMode::UNC_ENCRYPT)}};
                      }});
   }
