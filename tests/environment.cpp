@@ -25,5 +25,5 @@ class Drawing : public testing::Environment {
 }  // namespace
 
 extern "C" const char* __lsan_default_suppressions() {
-  return "leak:libEGL\nleak:_dri.so\nleak:libLLVM\n";
+  return "leak:libEGL\nleak:_dri.so\nleak:libLLVM\nleak:libdbus\n";
 }

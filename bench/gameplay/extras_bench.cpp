@@ -1,13 +1,18 @@
 #include <benchmark/benchmark.h>
 
+#include <chrono>
+#include <thread>
+
 #include "../allocations.h"
 #include "../benched_game.h"
 #include "catalogue/songs/config_song_data.h"
 #include "config/config_manager.h"
+#include "engine/files/preferences.h"
 #include "gameplay/extras/bonus_boxes.h"
 #include "gameplay/extras/end_loop_bonus.h"
 #include "gameplay/extras/fever_mode_controller.h"
 #include "gameplay/extras/shield_activation.h"
+#include "gameplay/scoring/counter.h"
 #include "playerdata/player_data_service.h"
 #include "session/play_request.h"
 
@@ -16,13 +21,11 @@ static void Extras(benchmark::State& state) {
   BenchedGame game;
   game.LongestUntil(game.CanBegin);
   PlayerDataService::Instance()->SetIsTutorialDone(true);
-  const auto song = ConfigManager::Instance()->configSongData()->records.at(1);
-  StartPlay({.song = song, .themes = song->ActionPhase, .from = "songlist"});
-  game.LongestFor(2);
-  game.LongestUntil(game.CanBegin);
+  preferences().SetInt("music_tut", 7);  // knows all kinds of tiles
   GamePlayCore& field = *GamePlayCore::Instance();
   field.SetAutoplay(true);
   if (!field.StartGame()) return state.SkipWithError("the song doesn't start");
+  field.SkipTutorial();
   game.LongestFor(5);
   if (state.range(0)) {
     static_cast<FeverModeController&>(*field.fever).StartFeverMode();
@@ -31,13 +34,16 @@ static void Extras(benchmark::State& state) {
     shield.Setup();
     shield.ActivateShield();
     FindAllOfType<TileBonus>(true).front()->Setup(*field.activeTiles.back());
-    FindOfType<EndLoopBonusControl>()->StartBonusTime();
   }
   game.LongestFor(2.5);
+  if (state.range(0)) FindOfType<EndLoopBonusControl>()->StartBonusTime();
+  game.Frame();
   std::optional<Allocations> allocations(state);
   for (auto _ : state) {
     state.SetIterationTime(game.Frame() / 1e3);
+    std::this_thread::sleep_for(std::chrono::milliseconds(15));  // as far apart as a player's frames
   }
   allocations.reset();
+  if (state.range(0) && counter().coin_collected == 0) state.SkipWithError("no row came");
 }
-BENCHMARK(Extras)->ArgName("all")->Arg(0)->Arg(1)->UseManualTime()->Iterations(90)->Unit(benchmark::kMicrosecond);
+BENCHMARK(Extras)->ArgName("all")->Arg(0)->Arg(1)->UseManualTime()->Iterations(240)->Unit(benchmark::kMicrosecond);

@@ -44,12 +44,17 @@ void OpensTheShop(benchmark::State& state) {
 }
 BENCHMARK(OpensTheShop)->Unit(benchmark::kMillisecond)->Iterations(1)->UseRealTime();
 
-// What a frame costs on average, in milliseconds.
-double MeanFrame(BenchedGame& game) {
-  int frames = -1;  // the first call is before any
-  const double begun = Milliseconds();
-  game.LongestUntil([&frames] { return ++frames == 60; });
-  return (Milliseconds() - begun) / 60;
+// What a frame costs, in milliseconds: the best of some rounds, since others disturb them.
+double UsualFrame(BenchedGame& game) {
+  constexpr int kFrames = 30;
+  double least = 1000;
+  for (int round = 0; round < 8; ++round) {
+    int frames = -1;  // the first call is before any
+    const double begun = Milliseconds();
+    game.LongestUntil([&frames] { return ++frames == kFrames; });
+    least = std::min(least, (Milliseconds() - begun) / kFrames);
+  }
+  return least;
 }
 
 // All themes one after the other, before a song, and back to the first.
@@ -63,22 +68,23 @@ void TriesAllThemes(benchmark::State& state) {
     const double before = game.Megabytes();
     double longest = 0;
     std::string slowest;
-    std::vector<double> means;
+    std::vector<double> frames;
     ThemeShop& themes = *game.Scene()->themeShop;
     std::vector<std::string> ids;
     for (const auto& item : themes.Items()) ids.push_back(item->themeId);
     std::rotate(ids.begin(), ids.begin() + 1, ids.end());
     for (const std::string& id : ids) {
       themes.StartLoadTheme(id);
-      const double frame = game.LongestFor(1);
+      const double frame =
+          std::max(game.LongestUntil([&id] { return ThemeShop::themeSelected() == id; }), game.LongestFor(1));
       if (frame > longest) longest = frame, slowest = id;
-      means.push_back(MeanFrame(game));
+      frames.push_back(UsualFrame(game));
     }
     game.LongestFor(2);
     state.counters["longest frame (ms)"] = longest;
     state.counters["kept (MB)"] = game.Megabytes() - before;
     // The usual theme came last.
-    state.counters["a frame more (ms)"] = *std::ranges::max_element(means) - means.back();
+    state.counters["a frame more (ms)"] = *std::ranges::max_element(frames) - frames.back();
     state.SetLabel("slowest: " + slowest);
   }
 }

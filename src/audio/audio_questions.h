@@ -5,6 +5,7 @@
 #include <string>
 
 #include "base/bus/question.h"
+#include "engine/sound/clip.h"
 
 // What the game's sounds ask of the screens and services above them. They fill in their answers when the game
 // starts; until then these hold: no screen, no imported song, and a content service that has nothing.
@@ -12,11 +13,11 @@ struct AudioQuestions {
   Question<std::string()> openScreen = [] { return std::string(); };  // its name
   // Of the song now chosen, in seconds, as it was stored with its notes.
   Question<std::optional<float>()> importedSongLength = [] { return std::nullopt; };
-  // Fetches the sound of a song by its content id; one of the two is called in the end.
-  using Fetched = std::function<void(const std::string& path)>;
+  // Fetches the sound of a song by its content id, or a piece of it to choose by; one of the two is called in the end.
+  using Fetched = std::function<void(const Ref<AudioClip>&)>;
   using Failed = std::function<void(const std::string& error)>;
-  Question<void(const std::string& qrdId, Fetched, Failed)> fetchContentSound =
-      [](auto&&, auto&&, const Failed& failed) { failed("there is no content service"); };
+  Question<void(const std::string& qrdId, bool isPreview, Fetched, Failed)> fetchContentSound =
+      [](auto&&, bool, auto&&, const Failed& failed) { failed("there is no content service"); };
 };
 
 // Those of this run.

@@ -19,14 +19,16 @@ void AudioEffectManager::PreloadIntroSong() {
   }
 
   isIntroComing_ = true;
-  const auto take = [self = Ref(this)](const std::string& path) {
-    if (self) self->LoadIntro(SongSound::OfFile("Intro", path));
+  const auto take = [self = Ref(this)](const Ref<AudioClip>& clip) {
+    if (!self) return;
+    self->isIntroComing_ = false;
+    self->introSong = clip;
   };
   const auto fail = [self = Ref(this)](const std::string& error) {
     LogError("xxx preview intro mp3 fail: " + error);
     if (self) self->InIntro = self->isIntroComing_ = false;
   };
-  AskedByAudio().fetchContentSound(introSongId_, take, fail);
+  AskedByAudio().fetchContentSound(introSongId_, false, take, fail);
 }
 
 // From the device, or else the music of the house. Answers whether it is on its way.

@@ -1,5 +1,6 @@
 #include "audio/song_sound.h"
 
+#include "audio/audio_questions.h"
 #include "base/files/file_utilities.h"
 #include "catalogue/files/download_file_util.h"
 #include "catalogue/files/song_files.h"
@@ -11,6 +12,7 @@ SongSound SongSound::Of(const ConfigSongDataItem& song) {
   const std::string file = song.GetAudioFileName();
   if (!file.empty()) sound.path = FileUtilities::GetWritablePath(file);
   sound.isOnDevice = FindSongFile(kCachedSongs, file, int(song.versionAudioFile), sound.url);
+  if (sound.url.empty()) sound.contentId = song.qrdID;
   return sound;
 }
 
@@ -44,6 +46,17 @@ void DecodeLater(const SongSound& song, std::string bytes, SongSound::Done done)
 
 void SongSound::Load(Patience patience, Done done, std::function<void(float)> onProgress) const {
   if (isOnDevice) return DecodeLater(*this, "", std::move(done));
+  if (!contentId.empty()) {
+    const auto take = [name = name, done](const Ref<AudioClip>& clip) {
+      clip->name = name;
+      done(clip);
+    };
+    const auto fail = [done](const std::string& error) {
+      LogInfo("Fail To downloaded from server\n" + error);
+      CallLater(0, [done] { done({}); });
+    };
+    return AskedByAudio().fetchContentSound(contentId, true, take, fail);
+  }
   DownloadFileUtil::Instance()->OnDownloadFile2(
       {.url = url,
        .secondTimeout = patience.stallTime,

@@ -17,6 +17,7 @@ struct SongSound {
   std::string name;  // of the song
   std::string url, path;
   bool isOnDevice = false;
+  std::string contentId = {};  // where it has no address: the content service has a piece of it
 
   struct Patience {
     float stallTime;  // seconds without progress, after which an attempt ends

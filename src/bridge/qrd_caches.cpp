@@ -3,6 +3,7 @@
 #include "base/files/file_utilities.h"
 #include "bridge/qrd_helper.h"
 #include "catalogue/songs/config_song_data.h"
+#include "catalogue/songs/config_song_data_summary.h"
 #include "config/config_manager.h"
 #include "engine/files/files.h"
 #include "engine/time/routine.h"
@@ -79,7 +80,8 @@ void QRDHelper::WriteCaches() {
     write(kSearchFile, needSaveSearch, [songs] {
       Json all = Json::Object();
       for (const auto& song : *songs)
-        all.members().emplace_back(song->GetCorrectSongId(), WriteJson(*TypeInfo::Of<ConfigSongDataItem>(), song.get()));
+        all.members().emplace_back(song->GetCorrectSongId(),
+                                   WriteJson(*TypeInfo::Of<ConfigSongDataItem>(), song.get()));
       return FileUtilities::EncodeData(all.Dump());
     });
   }
@@ -166,6 +168,11 @@ QRDHelper::Song QRDHelper::GetSongDataFromCache(int songId, const std::string& q
   }
   const auto found = byContentId_.find(qrdId);
   return found == byContentId_.end() ? nullptr : found->second;
+}
+
+QRDHelper::Song QRDHelper::GetSongDataFromSimple(const ConfigSongDataSimple& simple) const {
+  const Filed* const filed = cacheSearchSong.Find(simple.ID >= 1 ? std::to_string(simple.ID) : simple.qrdId);
+  return filed ? filed->song : nullptr;
 }
 
 QRDHelper::Songs QRDHelper::CachedSongs() const {

@@ -5,6 +5,7 @@
 #include "bridge/qrd_helper.h"
 #include "catalogue/songs/config_song_data.h"
 #include "catalogue/songs/config_song_data_summary.h"
+#include "catalogue/songs/config_song_pack.h"
 #include "config/config_manager.h"
 #include "engine/data/text.h"
 #include "engine/files/preferences.h"
@@ -77,7 +78,9 @@ void QRDHelper::TakeOut(const Songs& withdrawn) {
     if (song->id >= 1) ids.Add(song->id);
   }
   FileUtilities::SaveFile(ids.Dump(), kFilteredFile);
-  if (!withdrawn.empty()) MessageBus::Announce(Message(MessageBusType::SongListChanged));
+  if (withdrawn.empty()) return;
+  if (config.configSongPack) config.configSongPack->RefreshAllPacks();
+  MessageBus::Announce(Message(MessageBusType::SongListChanged));
 }
 
 void QRDHelper::FilterWhenOffline() {
@@ -87,12 +90,12 @@ void QRDHelper::FilterWhenOffline() {
   if (!text || !table) return;
   std::vector<int> ids;
   ReadJsonText(*text, ids);
-  size_t taken = 0;
+  bool hasChanged = false;
   for (const int id : ids) {
-    taken += std::erase_if(table->records, [id](const Song& song) { return song->id == id; });
+    if (const Song song = table->GetSongDataItemById(id)) table->RemoveFromLists(*song), hasChanged = true;
     if (config.ConfigSongDataSummary) config.ConfigSongDataSummary->RemoveSongFromMainList(id);
   }
-  if (taken > 0) MessageBus::Announce(Message(MessageBusType::SongListChanged));
+  if (hasChanged) MessageBus::Announce(Message(MessageBusType::SongListChanged));
 }
 
 // Some of the songs that were found before, the next ones each time.

@@ -4,6 +4,19 @@
 #include "bridge/song_page.h"
 #include "content/qrd_sdk.h"
 #include "engine/data/ordered_map.h"
+#include "engine/sound/clip.h"
+
+struct ConfigSongDataSimple;
+
+// Which of the game's own traces are begun, and how often: in per cent.
+struct QrdObserveEvent {
+  std::string name;
+  int percent = 0;
+};
+struct QrdObservability {
+  bool enable = false;
+  std::vector<QrdObserveEvent> events;
+};
 
 // The pages of a playlist or of an artist's songs that have come so far.
 struct QRDCache {
@@ -46,6 +59,7 @@ class QRDHelper : public MonoSingleton<QRDHelper> {
   bool UseKVB = false;              // the content back-end's
   bool gmApprovalProcess = false;   // that of testers, who approve songs
   std::string CurrentBGMContentId, CurrentLevelDataContentId;  // of several files in a slot, for the next play
+  void ForgetChosenFiles() { CurrentBGMContentId = CurrentLevelDataContentId = ""; }
   std::string CurrentBGMSlotId, CurrentLevelDataSlotId, CurrentPreviewSlotId, CurrentSongImgSlotId,
       CurrentArtistImgSlotId;
   void ApplySlotId();
@@ -57,6 +71,13 @@ class QRDHelper : public MonoSingleton<QRDHelper> {
   void StartLoadQrd();
   void FilterSongs(Then done);
   void ClearQrdState();
+
+  // ---- Traces that the game begins itself; none where the settings don't ask for one of that name
+
+  static constexpr const char* SERVICE_NAME = "brasswick";
+  Music::QRD::Span CreateActivity(std::string_view name) const;
+  Music::QRD::Span CreateChildActivity(std::string_view name, const Music::QRD::Span& parent) const;
+  void UpdateObservability(const QrdObservability& settings);  // kept for later runs
 
   // ---- Songs
 
@@ -98,6 +119,20 @@ class QRDHelper : public MonoSingleton<QRDHelper> {
     Download(SONG_CARD_BG_SlotID_ZQ, songId, contentId, std::move(answer));
   }
 
+  // Whether a song without this address for a file has it at the service.
+  static bool IsOfContent(const std::string& url, const std::string& qrdId);
+  // Whether a file can come now. What ships with the game needs no network.
+  static bool CanCome(const std::string& url, const std::string& qrdId);
+  // Whether the song is on the device, or can come.
+  static bool IsInReach(const ConfigSongDataItem& song);
+  // A sound on the device. One of the two is called.
+  static void GetAudioData(const std::string& path, std::function<void(const std::string&)> OnLoadError,
+                           std::function<void(const Ref<AudioClip>&)> OnLoadSuccess);
+  // In the back-end's mode the service has the covers of songs that have no address for one. The song gets the
+  // address of the file, or its genre's cover; then `then` is called.
+  static bool HasCover(const ConfigSongDataItem& song);
+  void LendCover(const Song& song, Then then);
+
   // ---- Songs that were found before and stand in no table
 
   void CheckSongSearchForCache(const Songs& songs);
@@ -105,6 +140,7 @@ class QRDHelper : public MonoSingleton<QRDHelper> {
   Songs GetSongsForDiscovery(const std::string& genre);
   // Of the main table first.
   Song GetSongDataFromCache(int songId, const std::string& qrdId) const;
+  Song GetSongDataFromSimple(const ConfigSongDataSimple& simple) const;
   Songs CachedSongs() const;
   void SaveCacheSearch();
 
@@ -125,6 +161,7 @@ class QRDHelper : public MonoSingleton<QRDHelper> {
 
   void Download(const std::string& slotId, const std::string& songId, const std::string& contentId, FileAnswer answer);
   std::string ChooseKey() const;
+  void ReadObservability();
   void Ask(Music::QRD::QRDSearchAction& search, Answer answer, const std::string& keyword = {},
            const std::string& genre = {});
   SongPage ReadPage(const Music::QRD::SearchSongResponse& response, const std::string& genre);
@@ -149,6 +186,8 @@ class QRDHelper : public MonoSingleton<QRDHelper> {
   bool needSaveSearch = false, needSaveDiscovery = false, isAutoSaving_ = false;
   int writing_ = 0;  // files on their way to the disk
   bool callLoadQrd = false;
+  QrdObservability _observability;
+  std::unordered_map<std::string, std::string> covers_;  // the files that came, by content id
   bool isSearching = false;
   std::optional<Search> currentSearch;
   int filterRun_ = 0;  // counts them: what an old one is told changes nothing

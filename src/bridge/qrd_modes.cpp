@@ -30,6 +30,7 @@ void QRDHelper::OnCreated() {
   UseKVB = preferences().GetInt(kUsesBackEnd) == 1;
   ApplySlotId();
   QRDSetting::Shared().accessKey = ChooseKey();
+  ReadObservability();
 }
 
 std::string QRDHelper::ChooseKey() const {
@@ -55,7 +56,8 @@ void QRDHelper::CheckSwitchingAccessKey() {
   preferences().Save();
   ClearQrdState();
   QRDSDK::Instance()->SubmitSwitching(
-      "", ChooseKey(), [](const std::string& error) { LogError("The content service's key can't be changed: " + error); },
+      "", ChooseKey(),
+      [](const std::string& error) { LogError("The content service's key can't be changed: " + error); },
       [this] { ApplySlotId(); });
 }
 

@@ -26,13 +26,6 @@ BridgeQuestions& AskedByBridge() {
   return PerRun<BridgeQuestions>();
 }
 
-void QRDHelper::Download(const std::string& slotId, const std::string& songId, const std::string& contentId,
-                         FileAnswer answer) {
-  if (!IsSetUp()) return answer.OnDownloadError ? answer.OnDownloadError(kNoInternet) : void();
-  QRDSDK::Instance()->DownloadContent(slotId, songId, contentId, std::move(answer.OnDownloadError),
-                                      std::move(answer.OnDownloadSuccess), std::move(answer.OnDownloading));
-}
-
 // ---- Answers as rows
 
 SongPage QRDHelper::ReadPage(const SearchSongResponse& response, const std::string& genre) {
@@ -184,8 +177,9 @@ void QRDHelper::SearchByGenre(const std::string& genre, const std::string& pageT
     page.keyword = genre;
     return answer(page);
   }
-  const auto take = [this, genre, answer = std::move(answer)](const SongPage& page) {
+  const auto take = [this, genre, pageToken, answer = std::move(answer)](SongPage page) {
     if (page.error.empty()) CheckSongSearchDiscovery(page.songs, genre);
+    else if (pageToken.empty()) page.songs = GetSongsForDiscovery(genre);  // those of earlier days, at least
     answer(page);
   };
   if (genre == kOtherGenre) return SearchExcludeGenres(pageToken, take);

@@ -12,7 +12,9 @@ using SongsAnswer = SessionQuestions::SongsAnswer;
 
 [[maybe_unused]] const bool contentToldBelow = AddStartStep(StartStage::TypesDescribed, [] {
   SessionQuestions& session = AskedBySession();
-  session.knownSong = [](int id, const std::string& qrdId) { return QRDHelper::Instance()->GetSongDataFromCache(id, qrdId); };
+  session.knownSong = [](int id, const std::string& qrdId) {
+    return QRDHelper::Instance()->GetSongDataFromCache(id, qrdId);
+  };
   session.fetchSong = [](const std::string& qrdId, SongsAnswer answer) {
     if (!QRDHelper::IsSetUp()) return;
     QRDHelper::Instance()->GetSong(qrdId, [answer](const SongPage& page) { answer(page.error, page.songs); });
@@ -32,12 +34,15 @@ using SongsAnswer = SessionQuestions::SongsAnswer;
     if (!address.empty()) QRDHelper::RequestRecommendation(address, played, answer);
   };
 
-  AskedByAudio().fetchContentSound = [](const std::string& qrdId, AudioQuestions::Fetched fetched,
+  AskedByAudio().fetchContentSound = [](const std::string& qrdId, bool isPreview, AudioQuestions::Fetched fetched,
                                         AudioQuestions::Failed failed) {
     if (!QRDHelper::IsSetUp()) return failed("there is no content service");
-    QRDHelper::Instance()->DownloadMp3(
-        qrdId, "",
-        {.OnDownloadError = failed, .OnDownloadSuccess = [fetched](const auto& file) { fetched(file.localPath); }});
+    QRDHelper& content = *QRDHelper::Instance();
+    QRDHelper::FileAnswer answer{.OnDownloadError = failed, .OnDownloadSuccess = [=](const auto& file) {
+                                   QRDHelper::GetAudioData(file.localPath, failed, fetched);
+                                 }};
+    isPreview ? content.DownloadPreviewMp3(qrdId, "", std::move(answer))
+              : content.DownloadMp3(qrdId, content.CurrentBGMContentId, std::move(answer));
   };
   AskedByLazyConfig().clearContentState = [] {
     if (QRDHelper::IsSetUp()) QRDHelper::Instance()->ClearQrdState();

@@ -45,6 +45,7 @@ void ConfigManager::SetConfigSongData(std::shared_ptr<ConfigSongData> table) {
     work.FilterCountry(*table);
     work.FilterOutTutorialSongs(*table);
   }
+  SetConfigSongShard(table ? work.shardSongs(*table) : nullptr);
   work.cacheSongMainList(table);
 }
 

@@ -29,7 +29,8 @@ struct DownloadEngine {
 };
 inline constexpr DownloadEngine
     DownloaderAsync{"async", "qrd_webclient_download", "qrd_webclient_download_backup", 3, 2, 0, 0, true},
-    UnityDownloader{"frames", "qrd_unitywebrequest_download", "qrd_unitywebrequest_download_backup", 3, 3, 1, 67.5, false};
+    UnityDownloader{"frames", "qrd_unitywebrequest_download", "qrd_unitywebrequest_download_backup",
+                    3, 3, 1, 67.5, false};
 
 // Its code is 1000 exactly when the whole file is there.
 Routine DownloadFile(const DownloadEngine& engine, std::shared_ptr<FileDownload> download);

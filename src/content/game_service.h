@@ -20,7 +20,9 @@ class GameService : public Component {
   using Answered = std::function<void(const SdkResponse<T>&)>;
 
   // A stored number that says how many traces of a kind the service wants.
-  enum Sampling { Sampling_Init, Sampling_Refresh, Sampling_Search, Sampling_Content, Sampling_Artist, Sampling_License };
+  enum Sampling {
+    Sampling_Init, Sampling_Refresh, Sampling_Search, Sampling_Content, Sampling_Artist, Sampling_License
+  };
   int SamplingValue(Sampling kind) const { return sampling_[kind]; }
   void SetSamplingValue(Sampling kind, int value);
 

@@ -60,8 +60,9 @@ bool IsSent(const Orvane::Utils::Param& param) {
 
 void LogService::Log(const std::string& name, Params params) const {
   QRDDebug::Log("Send analytics log, event name : " + name);
-  QRDDebug::ErrorIf(name.size() > kLongestName, "FirebaseAnalytics the length of event name must be <= 40. Event name: " +
-                                                    name + ", length: " + std::to_string(name.size()));
+  QRDDebug::ErrorIf(name.size() > kLongestName,
+                    "FirebaseAnalytics the length of event name must be <= 40. Event name: " + name +
+                        ", length: " + std::to_string(name.size()));
   params.insert(params.begin(), {"device_ts", UnixMilliseconds(Time().UtcNow())});
   for (const auto& fact : Surroundings()) {
     const bool isThere = std::ranges::any_of(params, [&](const auto& param) { return param.name == fact.name; });

@@ -162,7 +162,8 @@ void QRDSDK::GetSong(const std::string& songId, Error error, Success<SingleSongR
 void QRDSDK::DownloadContent(const std::string& slotId, const std::string& songId, const std::string& contentId,
                              Error fail, Success<DownloadInfo> success, SongDelivery::Progress progress) {
   _delivery->DownloadContent(slotId, songId, contentId,
-                             Tells(OnResponse_DownloadContent, std::move(fail), std::move(success)), std::move(progress));
+                             Tells(OnResponse_DownloadContent, std::move(fail), std::move(success)),
+                             std::move(progress));
 }
 void QRDSDK::SearchArtist(const SearchArtistRequest& request, Error error, Success<ArtistResponse> success) {
   _gameService->SearchArtist(request, Tells(OnResponse_SearchArtist, std::move(error), std::move(success)));
@@ -222,7 +223,8 @@ void QRDSDK::ParseConfig_SongParams() {
   const std::string* const value = FromAfar(QRDRemoteConfig::OVERRIDE_SONG_DATA);
   if (!value) return;
   if (Trim(*value).empty())
-    return QRDDebug::Warning("[Firebase] Content is empty. Key '" + std::string(QRDRemoteConfig::OVERRIDE_SONG_DATA) + "'");
+    return QRDDebug::Warning("[Firebase] Content is empty. Key '" +
+                             std::string(QRDRemoteConfig::OVERRIDE_SONG_DATA) + "'");
   const std::optional<std::string> text = FromBase64(*value);
   if (!text) return QRDDebug::Error("[Firebase] Parse Firebase config failed. It is no base64");
   const bool hasComma = text->substr(0, text->find('\n')).find(',') != text->npos;

@@ -66,7 +66,8 @@ Observability Observability::Of(const HttpHeaders& headers) {
   found.server_receive_time = FindHeader(headers, APIHeader::SERVER_RECEIVE);
   found.server_sent_time = FindHeader(headers, APIHeader::SERVER_SENT);
   const std::string& processed = FindHeader(headers, APIHeader::TIMESTAMP);
-  found.x_honeycomb_process_timestamp = processed.size() > kDigitsOfNow + 2 ? processed.substr(0, kDigitsOfNow) : processed;
+  found.x_honeycomb_process_timestamp =
+      processed.size() > kDigitsOfNow + 2 ? processed.substr(0, kDigitsOfNow) : processed;
   return found;
 }
 

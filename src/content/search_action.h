@@ -46,7 +46,9 @@ class QRDSearchAction {
   QRDSearchAction& SortBy_SongParam(Sort_Type type, const std::string& key) {
     return SortBy(QRDSortBy::SONG_PARAMS + ("." + key), type);
   }
-  QRDSearchAction& OnError(std::function<void(const std::string&)> tell) { return searchError_ = std::move(tell), *this; }
+  QRDSearchAction& OnError(std::function<void(const std::string&)> tell) {
+    return searchError_ = std::move(tell), *this;
+  }
   QRDSearchAction& OnSuccess(std::function<void(const SearchSongResponse&)> take) {
     return searchSuccess_ = std::move(take), *this;
   }

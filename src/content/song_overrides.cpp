@@ -1,5 +1,6 @@
 #include "content/song_overrides.h"
 
+#include "engine/data/describe.h"
 #include "engine/data/text.h"
 
 namespace Music::QRD {
@@ -22,14 +23,28 @@ std::optional<SongOverrides> SongOverrides::ReadFromText(const std::string& text
     const std::vector<std::string> cells = cellsOf(lines[i]);
     if (id >= cells.size()) return std::nullopt;
     if (Trim(cells[id]).empty()) continue;
-    QRDDebug::WarningIf(read.byId_.contains(cells[id]), "Duplicate qrdId: " + cells[id]);
-    std::vector<SongParam>& params = read.byId_[cells[id]];
-    params.clear();
+    std::vector<SongParam> params;
     for (size_t k = 0; k < std::min(cells.size(), names.size()); ++k) {
       if (k != id) params.push_back({names[k], cells[k]});
     }
+    read.Take(cells[id], std::move(params));
   }
   return read;
+}
+
+std::optional<SongOverrides> SongOverrides::ReadFromJson(const std::string& text) {
+  SongParamConfig table;
+  if (!ReadJsonText(text, table)) return std::nullopt;
+  SongOverrides read;
+  read.hash_ = Utils::GetHashSHA(text);
+  read.size_ = int(LengthUtf16(text));
+  for (ParamConfig& song : table.configs) read.Take(song.id, std::move(song.song_params));
+  return read;
+}
+
+void SongOverrides::Take(const std::string& id, std::vector<SongParam> params) {
+  QRDDebug::WarningIf(byId_.contains(id), "Duplicate qrdId: " + id);
+  byId_[id] = std::move(params);
 }
 
 bool SongOverrides::ReplaceSongParam(const std::vector<SongParam>& changes, std::vector<SongParam>& params) {

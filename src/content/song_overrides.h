@@ -17,6 +17,8 @@ class SongOverrides {
   static std::optional<SongOverrides> ReadFromText(const std::string& text, Delimiter delimiter,
                                                    const std::string& idColumn);
 
+  static std::optional<SongOverrides> ReadFromJson(const std::string& text);  // of a SongParamConfig
+
   size_t SongCount() const { return byId_.size(); }
   const std::string& ContentHash() const { return hash_; }
   int ContentSize() const { return size_; }
@@ -33,6 +35,7 @@ class SongOverrides {
   }
 
  private:
+  void Take(const std::string& id, std::vector<SongParam> params);  // of two for a song the later counts
   static bool ReplaceSongParam(const std::vector<SongParam>& changes, std::vector<SongParam>& params);
 
   std::unordered_map<std::string, std::vector<SongParam>> byId_;

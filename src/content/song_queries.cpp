@@ -178,7 +178,8 @@ void GameService::SortSongsBySongIds(SearchSongResponse& page, const std::vector
   std::ranges::stable_sort(page.data, {}, rankOf);
 }
 
-void GameService::GetSong(const std::string& songId, Answered<SingleSongResponse> done, const std::string& extraFields) {
+void GameService::GetSong(const std::string& songId, Answered<SingleSongResponse> done,
+                          const std::string& extraFields) {
   Call call = Begin("qrd_get_song", API::GET_SONG, Sampling_Content, {});
   call.url = WithQueries(call.url + EscapeUrl(songId),
                          {{APIQueryKey::LANGUAGE, Language}, {APIQueryKey::EXTRA_FIELDS, extraFields}});
@@ -248,7 +249,8 @@ void GameService::SearchArtist(const SearchArtistRequest& request, Answered<Arti
                     : isPopularity ? "qrd_search_artist_by_artist_popularity"
                                    : "qrd_search_artist",
                     API::GET_ARTISTS, Sampling_Artist, {});
-  const std::string range = "popularity>=" + std::to_string(request.from) + ",popularity<=" + std::to_string(request.to);
+  const std::string range =
+      "popularity>=" + std::to_string(request.from) + ",popularity<=" + std::to_string(request.to);
   call.url = WithQueries(call.url, {{APIQueryKey::TYPE, isGenre ? "genres" : ""},
                                     {APIQueryKey::KEY_VALUE, isGenre ? request.keyword : ""},
                                     {APIQueryKey::POPULARITY, isPopularity ? range : ""},

@@ -19,10 +19,6 @@ struct DiscoveryQuestions {
   };
   // The player wants a song in one of them.
   Question<void(const ConfigSongDataItem&)> addToPlaylist = [](const auto&) {};
-  // Songs that the content service found earlier, by their ids.
-  Question<std::vector<std::shared_ptr<ConfigSongDataItem>>()> contentSongs = [] {
-    return std::vector<std::shared_ptr<ConfigSongDataItem>>();
-  };
 };
 
 // Those of this run.

@@ -6,7 +6,6 @@
 
 #include "base/bus/question.h"
 #include "config/holder/home_tab.h"
-#include "engine/time/scheduler.h"
 
 // How home looks while a party is on. What is empty stays as it is.
 struct PartyOfHome {
@@ -24,10 +23,6 @@ struct HomeQuestions {
   Question<bool()> isWeeklyChallengeNew = [] { return false; };
   // A survey of the first visit is still to come: music waits for its end.
   Question<bool()> isSurveyComing = [] { return false; };
-  // Of the content service: takes the songs out that it no longer has, then calls back.
-  Question<void(std::function<void()> done)> filterSongs = [](std::function<void()> done) {
-    engine::CallLater(0, std::move(done));
-  };
   // The tab that the older home screen shows, while it is open.
   Question<std::optional<MergeSceneType>()> tabOfOlderHome = [] { return std::nullopt; };
   // Of battles: the player has agreed to the first one, and the way to the next opponent.

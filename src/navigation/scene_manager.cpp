@@ -142,9 +142,10 @@ void SceneManager::ChangeScreen(Scenes target, Any data, OnLoaded onLoaded) {
   trail_.push_back(target);
   if (trail_.size() > kTrailLength) trail_.erase(trail_.begin());
   if (IsField(target)) {
-    // No question that was asked on the way lies over the song.
+    // No question or news from the way lies over the song.
     onLoaded = [then = std::move(onLoaded)](SSController& field) {
       SV_Root::Instance()->CloseAllPopup();
+      SV_Root::Instance()->CloseAllView(quillet::sv2::TypeView::OVERLAY);
       if (then) then(field);
     };
   }

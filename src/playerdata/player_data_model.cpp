@@ -123,6 +123,7 @@ DESCRIBE(PlayerDataModel) {
   KEPT(totalFreeSongPlayedContinues);
   KEPT(sotdList);
   KEPT(firstDateSOTD);
+  KEPT(currentQuests);
   KEPT(questCycle);
   KEPT(isQuestTutDone);
   KEPT(huntingWord);

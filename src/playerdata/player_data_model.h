@@ -12,6 +12,7 @@
 #include "playerdata/id_list.h"
 #include "playerdata/player_song_model.h"
 #include "playerdata/playlist.h"
+#include "playerdata/quest_pack.h"
 #include "playerdata/sync_local_data.h"
 
 class ConfigSongDataItem;
@@ -88,7 +89,8 @@ class PlayerDataModel {
   int totalFreeSongPlayedContinues = 0;
   engine::OrderedMap<int, std::string> sotdList;  // "{number}|{content id}" by day
   std::string firstDateSOTD;
-  int questCycle = 0;
+  std::optional<QuestPack> currentQuests;
+  int questCycle = 0;  // the number of that pack, from 0
   bool isQuestTutDone = false;
   std::string huntingWord;
   std::vector<std::string> huntedLetters;

@@ -59,9 +59,16 @@ class ProfilePlaylists {
   virtual void SetFavorites(std::vector<std::string> songIds, bool setNoNotify) = 0;
 };
 
+// The profile keeps its word and letters, the field brings new ones.
 class ProfileWordHunt {
  public:
   virtual ~ProfileWordHunt() = default;
+  virtual std::string Word() const = 0;
+  // Those that are missing, with their places in the word.
+  virtual std::pair<std::vector<int>, std::vector<std::string>> GetLettersToCollect() const = 0;
+  // Tells all letters found, the new one last.
+  virtual engine::Event<const std::vector<std::string>&>& Collected() = 0;
+  virtual void ShowNotification() = 0;  // if there is news
   // Tells a new word and the letters found of it.
   virtual engine::Event<std::string, std::vector<std::string>>& WordGenerated() = 0;
   virtual void Init(const std::string& word, const std::vector<std::string>& huntedLetters) = 0;

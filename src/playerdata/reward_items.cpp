@@ -25,6 +25,18 @@ DESCRIBE(ItemExpData) {
   field("result", &ItemExpData::result);
 }
 
+std::vector<SongRow> SongsToWin() {
+  std::vector<SongRow> songs;
+  const PlayerDataModel& player = PlayerDataService::Instance()->GetPlayerData();
+  const std::vector<SongRow>* const all = AskedByProfile().mainSongs();
+  for (size_t i = 0; all && i < all->size(); ++i) {
+    const SongFacts song = AskedByProfile().song(*(*all)[i]);
+    if (song.isOpenedByVideo && !player.song_buy.Has(song.key) && !player.SongData().Has(song.key))
+      songs.push_back((*all)[i]);
+  }
+  return songs;
+}
+
 void PlayerDataService::UpdatePlayerData(const std::vector<std::shared_ptr<ItemBaseData>>& items,
                                          bool firstGrant) {
   PlayerDataModel& profile = GetPlayerData();

@@ -4,6 +4,11 @@
 #include <utility>
 #include <vector>
 
+#include "playerdata/profile_neighbours.h"
+
+// The songs that a gift may hold: those that open for a video, and aren't the player's yet.
+std::vector<SongRow> SongsToWin();
+
 // What a reward or a bundle is made of.
 namespace Orvane::Cantrels {
 

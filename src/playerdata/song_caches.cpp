@@ -92,7 +92,7 @@ int PlayerDataService::GetTotalStarWithSongId(const ConfigSongDataItem* song) {
 std::vector<PlayerDataModel::SongId> PlayerDataService::GetMostProgressSong() {
   std::vector<PlayerDataModel::SongRecord> records;
   for (const auto& [key, record] : GetPlayerData().PlayerSongs()) {
-    if (record->star <= 5) records.push_back(record);
+    if (record->star >= 1 && record->star <= 5) records.push_back(record);
   }
   std::stable_sort(records.begin(), records.end(),
                    [](const auto& a, const auto& b) { return a->star > b->star; });

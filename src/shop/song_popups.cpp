@@ -2,6 +2,7 @@
 
 #include "base/bus/message_bus.h"
 #include "base/preference_keys.h"
+#include "catalogue/songs/config_song_pack.h"
 #include "config/text/localization.h"
 #include "engine/data/describe.h"
 #include "engine/data/text.h"
@@ -105,10 +106,11 @@ void DailyDiscountSongPopUp::ShowSample() {
 
 void SongpurchasedPopup::OnSet(const Any& data) {
   ShouldProcessSongItemClick = true;
-  model = data.Or(BoughtSong());
+  const auto album = data.Or(std::shared_ptr<ConfigSongPackItem>());
+  model = album ? album->GetSongChildByIndex(0) : data.Or(BoughtSong());
   if (!model) return;
   std::string title = Localization::Get("317");
-  const std::string name = "<b>" + AsLetters(model->songName) + "</b>";
+  const std::string name = "<b>" + AsLetters(album ? album->albumName : model->songName) + "</b>";
   for (size_t at = title.find('-'); at != title.npos; at = title.find('-', at + name.size()))
     title.replace(at, 1, name);
   lbl1->SetText(title);
@@ -117,7 +119,7 @@ void SongpurchasedPopup::OnSet(const Any& data) {
     lbl2->SetText(Trim(parts[0]));
     lbl3->SetText(Trim(parts[1]));
   }
-  cover->UpdateImageURL(model->GetCoverUrl());
+  cover->UpdateImageURL(album ? album->coverimage : model->GetCoverUrl());
   preferences().SetInt(PreferenceKey::kPremiumSongLesson, 0);
   preferences().Save();
 }

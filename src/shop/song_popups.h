@@ -32,7 +32,7 @@ class DailyDiscountSongPopUp : public SVView {
   void ShowSample();
 };
 
-// "Clair de lune is yours!"
+// "Clair de lune is yours!" Of an album it names the album and plays the first song.
 class SongpurchasedPopup : public SVView {
  public:
   Ref<TextOrv> lbl1, lbl2, lbl3;

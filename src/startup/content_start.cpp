@@ -1,8 +1,6 @@
 #include "startup/content_start.h"
 
 #include "bridge/qrd_helper.h"
-#include "discovery/discovery_questions.h"
-#include "home/home_questions.h"
 #include "playlists/playlist_questions.h"
 #include "services/remote_source.h"
 
@@ -21,8 +19,6 @@ void ReadWhatCameFromAfar() {
 }
 
 [[maybe_unused]] const bool contentToldToFeatures = AddStartStep(StartStage::TypesDescribed, [] {
-  AskedByHome().filterSongs = [](std::function<void()> done) { QRDHelper::Instance()->FilterSongs(std::move(done)); };
-  AskedByDiscovery().contentSongs = [] { return QRDHelper::Instance()->CachedSongs(); };
   auto& playlists = Orvane::Playlist::AskedByPlaylists();
   playlists.isContentSetUp = QRDHelper::IsSetUp;
   playlists.getSongsByIds = [](const std::vector<std::string>& ids, QRDHelper::Answer answer) {

@@ -144,10 +144,12 @@ Routine GameInitializer::AccessGame() {
   AnalyticsHelper::Instance().LogLoadingResult(AnalyticsHelper::LoadingType::initial_loading, "init_loading",
                                                "init_loading", Time().RealTime() - start_, "success");
   GlobalService::Instance()->LoadGenreData();
-  if (QRDHelper::IsSetUp()) QRDHelper::Instance()->StartLoadQrd();
-
   GameConfigFirebase& remote = *ConfigManager::Instance()->configsFrb;
-  asked.updateObservability(std::exchange(remote.ObserveConfig, {}));
+  const FeatureRecord traces = std::exchange(remote.ObserveConfig, {});
+  if (QRDHelper::IsSetUp()) {
+    QRDHelper::Instance()->StartLoadQrd();
+    if (traces) QRDHelper::Instance()->UpdateObservability(traces.As<QrdObservability>());
+  }
   if (!remote.showCMPPopup || asked.isConsentPassed()) {
     asked.showAdAtLaunch();
   } else {

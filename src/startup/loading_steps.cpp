@@ -10,6 +10,8 @@
 #include "base/logging/log_v2.h"
 #include "base/net/web_utils.h"
 #include "base/preference_keys.h"
+#include "catalogue/assets/addressables/addressables_loader.h"
+#include "catalogue/assets/resources2.h"
 #include "catalogue/files/download_file_util.h"
 #include "catalogue/lazy_config_loader.h"
 #include "catalogue/songs/config_song_data.h"
@@ -34,10 +36,13 @@
 #include "engine/files/resources.h"
 #include "engine/files/settings.h"
 #include "engine/net/http.h"
+#include "engine/scene/scenes.h"
 #include "engine/time/clock.h"
 #include "liveops/config_survey_payment.h"
+#include "missions/quest_manager.h"
 #include "navigation/scene_manager.h"
 #include "home/kids/song_switch.h"
+#include "missions/daily/daily_quest_service.h"
 #include "playerdata/database/sqlite_service.h"
 #include "playerdata/player_data_service.h"
 #include "playlists/model/config_playlist_icon.h"
@@ -109,6 +114,10 @@ Routine GameInitializer::Init() {
   UpdateStepProgress();
   co_await NextFrame();
   StartContentService();
+  AddressablesLoader::Instance()->Initialize();
+  // The list of bundles comes while the splash is seen, so that no song waits for it.
+  if (!Resources2::Api()->config().urlConfig.assetBundlePath.empty())
+    FireBaseConfigManager::Instance()->PreloadResources2();
   GeoLocationManager::Instance();  // asks for the country, beside all else
   GameSettingInitial::Instance()->Initialize();
   Cantrels::SceneManager::Instance()->Initialize();
@@ -421,6 +430,7 @@ Routine GameInitializer::OnStep6Routine() {
   OffloadFeaturesManager::Instance()->FetchFeaturesEnableStatus();
   player.Init();
   if (player.forceTutorial) player.SetTutorialState(false);
+  DailyQuestService::Begin();
   PlacePersistentPlaylists();
   Orvane::Playlist::PlaylistManager::LoadAll();
   asked.loadGenres();
@@ -445,9 +455,15 @@ Routine GameInitializer::OnStep6Routine() {
   UpdateStepProgress();
   co_await NextFrame();
   LogActionService::Instance()->Init();
-  Orvane::Playlist::UI::StackViewController::Instance();  // reads its templates before somebody waits for one
+  // The views of playlists are read before somebody waits for one. Their pictures don't hold up a frame.
+  const auto views = std::make_shared<std::optional<Ref<Template>>>();
+  LoadResourceLater<Template>("templates/playlists/Stack", [views](Ref<Template> read) { *views = read; }, this);
+  const auto areRead = [views] { return views->has_value(); };
+  co_await Until(areRead);
+  Orvane::Playlist::UI::StackViewController::Instance();
   UpdateStepProgress();
   co_await NextFrame();
+  QuestManager::Instance()->Begin();
   GlobalService::Instance()->Initial();
   UpdateStepProgress();
   co_await NextFrame();

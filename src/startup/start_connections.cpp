@@ -70,7 +70,12 @@ bool Install(const std::string& text) {
   AskedByLazyConfig().levelRewards = Install<ConfigLevelReward, &ConfigManager::config_level_reward>;
   AskedByLazyConfig().dailyRewards = Install<ConfigDailyReward, &ConfigManager::config_daily_reward>;
   AskedByFireBaseConfigManager().load = [](const std::string& bundle) {
-    Resources2::Load_AssetBundle<Template>(bundle);
+    Resources2::Load_AssetBundle<Template>(bundle).Set_GlobalId(bundle);
+  };
+  AskedByFireBaseConfigManager().setManifestTimeOut = [](float seconds) {
+    R2_Config config = Resources2::Api()->config();
+    config.manifestTimeOut = seconds;
+    Resources2::Api()->SetConfig(config, false);
   };
 });
 

@@ -3,7 +3,6 @@
 #include <string>
 
 #include "base/bus/question.h"
-#include "config/remote/feature_record.h"
 
 // What the start asks of features that stand beside it. Each fills in its part; until then there is no ad and
 // no consent to ask for, no message, link or update waits, and nothing else is to be loaded.
@@ -32,9 +31,6 @@ struct StartupQuestions {
 
   // ---- The player's lists
   Action initUserProfile = [] {}, loadGenres = [] {}, initImportedSongs = [] {};
-
-  // The content service takes its settings out of the remote configuration.
-  Question<void(FeatureRecord settings)> updateObservability = [](auto&&) {};
 };
 
 // Those of this run.

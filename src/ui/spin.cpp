@@ -1,8 +1,10 @@
 #include "engine/data/describe.h"
 #include "engine/time/clock.h"
-#include "game.h"
+#include "ui/effects/fade_group.h"
 
-// Turns its object for as long as it is seen: something is being waited for.
+// Signs that something is being waited for.
+
+// Turns its object for as long as it is seen.
 class Spin : public Component {
  public:
   float degreesPerSecond = 180;
@@ -11,6 +13,26 @@ class Spin : public Component {
   }
 };
 
+// Its object is seen only after a moment, so that what comes quickly doesn't flicker.
+class SeenLater : public Component {
+ public:
+  float after = 0.3f, fadesIn = 0.15f;  // seconds
+
+  void OnCreated() override { group_ = object().Get<CanvasGroup>() ? object().Get<CanvasGroup>() : &object().Add<CanvasGroup>(); }
+  void OnEnabled() override {
+    group_->alpha = 0;
+    FadeGroup(*group_, 1, fadesIn).SetDelay(after).SetRealTime();
+  }
+  void OnDisabled() override { KillTweens(*group_); }
+
+ private:
+  Ref<CanvasGroup> group_;
+};
+
 DESCRIBE(Spin) {
   field("degreesPerSecond", &Spin::degreesPerSecond);
+}
+DESCRIBE(SeenLater) {
+  field("after", &SeenLater::after);
+  field("fadesIn", &SeenLater::fadesIn);
 }

@@ -186,6 +186,26 @@ TEST_F(MenuMusicTest, APreviewPlaysOverSilentMusic) {
   }
 }
 
+TEST_F(MenuMusicTest, ASongWithoutAnAddressIsHeardFromTheContentService) {
+  std::string asked;
+  AskedByAudio().fetchContentSound.Anew() = [&](const std::string& id, bool isPreview, auto fetched, auto failed) {
+    asked += id + (isPreview ? " a piece|" : " all|");
+    id == "gone" ? failed("no such song") : fetched(&MakeClip("", Tone(HertzOf(4), 1, 8000, 1)));
+  };
+  const SongRow song = std::make_shared<ConfigSongDataItem>(), gone = std::make_shared<ConfigSongDataItem>();
+  song->qrdID = "found";
+  gone->qrdID = "gone";
+  previews_->PlayPreview(song);
+  app_.step(3);
+  EXPECT_EQ(Heard(), "4 at 1");
+  bool hasFailed = false;
+  previews_->PlayPreview(gone, {}, [&](const SongRow&) { hasFailed = true; });
+  EXPECT_FALSE(hasFailed);
+  app_.step(2);
+  EXPECT_TRUE(hasFailed);
+  EXPECT_EQ(asked, "found a piece|gone a piece|");
+}
+
 // What cards learn from the bus.
 struct PreviewNews : Component {
   std::vector<std::string> told;

@@ -4,13 +4,24 @@
 
 #include "bridge/qrd_helper.h"
 #include "catalogue/small_songs.h"
+#include "catalogue/songs/config_song_data_summary.h"
 #include "catalogue/songs/content_song.h"
+#include "config/abtest/kvb_config.h"
 #include "config/config_manager.h"
+#include "config/remote/game_config_firebase.h"
 #include "content/content_peer.h"
+#include "discovery/tab/song_list_discovery.h"
 #include "engine/data/describe.h"
+#include "engine/data/text.h"
 #include "engine/files/files.h"
+#include "engine/scene/scenes.h"
+#include "engine/ui/canvas.h"
+#include "game_content.h"
+#include "navigation/sample_scenes.h"
+#include "navigation/scene_manager.h"
 #include "playerdata/profile_neighbours.h"
 
+using Music::QRD::SearchSongResponse;
 using testing::ElementsAre;
 
 namespace {
@@ -95,6 +106,27 @@ TEST(ContentSong, BecomesTheTablesOwnRowOrANewOne) {
   record.song_params.push_back({"songName", "again"});
   EXPECT_FALSE(RowOfContentSong(record, true));
   EXPECT_FALSE(RowOfContentSong(Record("new", "twelve"), true));
+
+  table.records[0]->genre = "Calm;Jazz";
+  EXPECT_EQ(RowOfContentSong(Record("any", "12"), "Jazz", true)->genre, "Calm;Jazz") << "it stays among the calm ones";
+  EXPECT_EQ(RowOfContentSong(Record("any", "12"), "Folk", true)->genre, "Folk");
+}
+
+TEST(ContentSong, SaysHowLongItIsWhereBothLengthsAreOffered) {
+  const struct {
+    const char *wanted, *length, *name;
+  } cases[] = {{"Full", "Full", "Name (Full Version)"}, {"full", "Short", "Name"}, {"short", "Full", "Name"},
+               {"SHORT", "30 s", "Name (Short Version)"}, {"", "Full", "Name"}};
+  for (const auto& each : cases) {
+    TestApp app;
+    const auto config = std::make_shared<KVBConfig>();
+    config->enable = true;
+    config->songLengthToDisplay = each.wanted;
+    ConfigManager::Instance()->configsFrb->KvbConfig = config;
+    Music::QRD::SongData record = Record("new", "0");
+    record.length = each.length;
+    EXPECT_EQ(RowOfContentSong(record, false)->songName, each.name);
+  }
 }
 
 TEST(ContentBridge, FetchesAPlaylistPageByPageAndThenKnowsIt) {
@@ -151,6 +183,7 @@ TEST(ContentBridge, KeepsWhatItFoundForLaterRuns) {
   ASSERT_TRUE(song);
   EXPECT_EQ(song->songName, "Song 2");
   EXPECT_EQ(AskedByProfile().findSong("c2"), song);
+  EXPECT_EQ(next.bridge().GetSongDataFromSimple(ConfigSongDataSimple(*song)), song);
   DeleteFolder(folder);
 }
 
@@ -160,10 +193,11 @@ TEST(ContentBridge, OnlyAClearAnswerTakesASongAway) {
   const auto filter = [&] {
     config.SetConfigSongData(Songs({}));
     config.configSongData()->ManualParseFromString(Table(250));
+    config.configSongData()->GetSongListFilter2("All");  // some screen shows them
     bool isDone = false;
     peer.bridge().FilterSongs([&] { isDone = true; });
     EXPECT_TRUE(peer.service->app.runUntil([&] { return isDone; }));
-    return config.configSongData()->count();
+    return int(config.configSongData()->GetSongListFilter2("All").size());
   };
   int checks = 0;
   std::string withdrawn;
@@ -186,4 +220,176 @@ TEST(ContentBridge, OnlyAClearAnswerTakesASongAway) {
   EXPECT_FALSE(config.configSongData()->GetSongDataItemById(0, "c7"));
   peer.service->sdk().CurrentInitState = Music::QRD::InitState::Failed;
   EXPECT_EQ(filter(), 249) << "it is remembered for the time without a service";
+}
+
+TEST(ContentBridge, ForgetsTheAnswerOfAnEarlierCheck) {
+  BridgedPeer peer(0);
+  ConfigManager& config = *ConfigManager::Instance();
+  const auto install = [&] {
+    config.SetConfigSongData(Songs({}));
+    config.configSongData()->ManualParseFromString(Table(5));
+  };
+  peer.service->special = [&](const HttpPeer::Asked& asked) {
+    if (!asked.path.ends_with("/license")) return peer.service->library->Answer(asked);
+    return HttpPeer::Answer{.body = R"({"data": ["c1"], "total": 1})", .delay = 1};
+  };
+  install();
+  bool isDone = false;
+  peer.bridge().FilterSongs([&] { isDone = true; });
+  peer.service->app.run(0.5);
+  peer.bridge().ClearQrdState();
+  install();
+  EXPECT_TRUE(peer.service->app.runUntil([&] { return isDone; }));
+  EXPECT_EQ(config.configSongData()->count(), 5);
+}
+
+TEST(ContentBridge, ChecksWhatItFoundAHundredAtATime) {
+  BridgedPeer peer(230);
+  std::vector<size_t> asked;
+  std::string gone;
+  peer.service->special = [&](const HttpPeer::Asked& question) {
+    const auto query = Shelf::ReadQuery(question.path);
+    const std::vector<std::string> ids = Split(query.contains("id_list") ? query.at("id_list") : "", ',');
+    asked.push_back(ids.size());
+    SearchSongResponse found;
+    for (const std::string& id : ids)
+      if (id != gone) found.data.emplace_back(Record(id, "0"));
+    return HttpPeer::Answer{.body = WriteJson(found).Dump()};
+  };
+  const auto filter = [&] {
+    peer.bridge().FilterSongs({});
+    peer.service->app.run(0.3);
+  };
+  filter();
+  EXPECT_TRUE(asked.empty());
+  QRDHelper::Songs found;
+  for (int i = 1; i <= 230; ++i) found.push_back(RowOfContentSong(Record(IdOf(i), "0"), false));
+  peer.bridge().CheckSongSearchForCache(found);
+  for (int i = 0; i < 3; ++i) filter();
+  gone = "c7";
+  filter();
+  EXPECT_THAT(asked, ElementsAre(100, 100, 30, 100));
+  EXPECT_FALSE(peer.bridge().GetSongDataFromCache(0, "c7"));
+  EXPECT_TRUE(peer.bridge().GetSongDataFromCache(0, "c230"));
+}
+
+class FoundSongs : public SampleScenes {};
+
+TEST_F(FoundSongs, AreWrittenOnceThePlayIsOver) {
+  Write("MergeSceneUI_3");
+  Write("GamePlay");
+  TestApp app({.contentFolder = folder_});
+  LoadScene("ScenesManager");
+  app.step(30);
+  const auto scenes = Cantrels::SceneManager::Instance();
+  scenes->Initialize();
+  const auto isWritten = [&](Scenes scene) {
+    scenes->OpenScene(scene);
+    app.run(2);
+    QRDHelper::Instance()->SaveCacheSearch();
+    app.run(0.2);
+    return FileExists(app.dataFolder() + "/cache_search_song");
+  };
+  QRDHelper::Instance()->CheckSongSearchForCache({RowOfContentSong(Record("new", "0"), false)});
+  EXPECT_FALSE(isWritten(Scenes::GamePlay));
+  EXPECT_TRUE(isWritten(Scenes::MergeSceneUI_3));
+}
+
+TEST(ContentBridge, LendsACoverToAllWhoWaitForIt) {
+  MakeGameContent();
+  BridgedPeer peer(0);
+  const auto song = std::make_shared<ConfigSongDataItem>();
+  song->qrdID = "5f0c3c0e-6a0b-4b9e-8d57-0a3b8a1f6c01";
+  EXPECT_FALSE(QRDHelper::HasCover(*song));
+  peer.bridge().UseKVB = true;
+  ASSERT_TRUE(QRDHelper::HasCover(*song));
+  peer.service->special = [&](const HttpPeer::Asked&) {
+    Music::QRD::SingleSongResponse info;
+    info.id = song->qrdID;
+    info.contents = {{.id = "c", .content_url = "cover.png", .slot_id = QRDHelper::SONG_CARD_BG_SlotID_ZQ}};
+    return HttpPeer::Answer{.body = WriteJson(info).Dump()};
+  };
+  int told = 0;
+  peer.bridge().LendCover(song, [&] { ++told; });
+  peer.bridge().LendCover(song, [&] { ++told; });
+  EXPECT_TRUE(peer.service->app.runUntil([&] { return told == 2; }));
+  EXPECT_TRUE(song->coverUrl.starts_with("file://"));
+  EXPECT_EQ(peer.service->paths.size(), 1u);
+}
+
+TEST(ContentBridge, LoadsSoundsSideBySide) {
+  MakeGameContent();
+  TestApp app;
+  std::string told;
+  const auto fail = [&](const std::string& error) { told += error + "|"; };
+  const auto take = [&](const Ref<AudioClip>& clip) { told += clip->length() > 10 ? "sound|" : "short|"; };
+  QRDHelper::GetAudioData("", fail, take);
+  QRDHelper::GetAudioData(std::string("a\0b", 3), fail, take);
+  for (const char* name : {"/songs/ode-to-joy.ogg", "/songs/canon-in-d.ogg"})
+    QRDHelper::GetAudioData(ContentFolder() + name, fail, take);
+  QRDHelper::GetAudioData("nowhere.ogg", fail, take);
+  app.step(30);
+  EXPECT_EQ(told.substr(0, told.find("Invalid|") + 8), "Null Path|Path is Invalid|");
+  EXPECT_EQ(std::ranges::count(told, '|'), 5);
+  EXPECT_NE(told.find("sound|sound|"), told.npos);
+}
+
+TEST(ContentBridge, BeginsTheTracesThatTheSettingsAskFor) {
+  const std::string folder = testing::TempDir() + "content_traces";
+  DeleteFolder(folder);
+  for (int run = 0; run < 2; ++run) {
+    TestApp app({.dataFolder = folder});
+    const auto isBegun = [](const char* name) { return QRDHelper::Instance()->CreateActivity(name) != nullptr; };
+    EXPECT_EQ(isBegun("loading_screen"), run == 0);
+    EXPECT_EQ(isBegun("shop"), run == 1);
+    EXPECT_FALSE(isBegun("home"));
+    QRDHelper::Instance()->UpdateObservability({true, {{"shop", 100}, {"home", 0}}});
+    EXPECT_TRUE(isBegun("shop"));
+    EXPECT_FALSE(isBegun("home"));
+    EXPECT_FALSE(QRDHelper::Instance()->CreateChildActivity("song", nullptr));
+  }
+  DeleteFolder(folder);
+}
+
+namespace {
+
+// The list of the discovery tab, as it would open on the player's tap.
+struct ListedSongs : BridgedPeer {
+  explicit ListedSongs(int newSongs) : BridgedPeer(newSongs) {
+    SceneObject& canvas = SceneObject::Make("Canvas").Add<Canvas>().object();
+    SceneObject& tab = Instantiate(*LoadResource<Template>("templates/Scene/UGUI/UGUI_Discovery"), &canvas);
+    list = *tab.GetInChildren<SongListDiscovery>(true);
+    for (SceneObject* group = &list->object(); group; group = group->parent()) group->SetActive(true);
+  }
+  // So many songs, and what the list ends with.
+  std::string Seen() {
+    for (int i = 0; i < 3; ++i) {
+      service->app.run(0.3);
+      list->list->MoveTo(list->list->Count() - 1);
+    }
+    service->app.step(2);
+    const SceneObject* const end = list->list->ShownItem(list->list->Count() - 1);
+    return std::to_string(list->Songs().data.size()) + " " + (end ? end->name() : "nothing");
+  }
+  Ref<SongListDiscovery> list;
+};
+
+}  // namespace
+
+TEST(ContentList, GrowsPageByPageBelowTheGamesOwnSongs) {
+  ListedSongs run(45);
+  using List = BackupSongListDiscovery;
+  run.list->InitSongs({.title = "Jazz", .typePlayed = List::kAlbum, .qrdID = "genre-Jazz"});
+  EXPECT_EQ(run.Seen(), "23 ItemSong4");
+  run.list->InitSongs({.title = "Jazz", .typePlayed = List::kGenre, .data = run.list->Songs().data, .genre = "Jazz"});
+  EXPECT_EQ(run.Seen(), "23 ItemSong4") << "each song stands there once";
+
+  run.GoOffline();
+  run.list->InitSongs({.title = "Jazz", .typePlayed = List::kGenre, .genre = "Jazz"});
+  EXPECT_EQ(run.Seen(), "23 MoreFailed") << "they were found before";
+  run.list->InitSongs({.title = "Folk", .typePlayed = List::kAlbum, .qrdID = "genre-Folk"});
+  EXPECT_EQ(run.Seen(), "0 MoreFailed");
+  run.service->special = {};
+  run.list->OnTryAgain();
+  EXPECT_EQ(run.Seen(), "22 ItemSong4");
 }

@@ -22,11 +22,10 @@ class AssetsTest : public Shipped {
  protected:
   AssetsTest() {
     Ship("notes/hall.txt", "built in");
-    Ship("themes/moodDefault.xml", "<Object name=\"Mood\"/>");
     Start();
   }
   TestApp& Start() {
-    app_ = &Shipped::Start(R"("assetBundleUrl": ")" + peer_.Url("/bundles") + "\"");
+    app_ = &Shipped::Start();
     return *app_;
   }
   void Run() { app_->run(0.5); }
@@ -143,26 +142,6 @@ TEST_F(AssetsTest, AMethodIsHeldOnceAndGoesWithItsOwner) {
   Destroy(gone->object());
   Run();
   EXPECT_EQ(reader->read, "built in");
-}
-
-TEST_F(AssetsTest, ABundleIsAFolderOfTheGameOrATemplateFromTheServer) {
-  peer_.Answers("/bundles/themes/own.xml", {.body = "<Object name=\"Own\"/>"});
-  peer_.Answers("/bundles/themes/broken.xml", {.body = "<Object"});
-  std::string name;
-  for (int round = 0; round < 2; ++round) {
-    Resources2::Load_AssetBundle<Template>("themes/own").Set_OnComplete([&](Ref<Template> own) {
-      name = own->root().name();
-    });
-    Run();
-    EXPECT_EQ(name, "Own");
-    name = "";
-  }
-  EXPECT_EQ(peer_.asked().size(), 1u);
-  EXPECT_EQ(Get(Resources2::Load_AssetBundle<Template>("themes|mooddefault")), "it");
-  EXPECT_EQ(Get(Resources2::Load_AssetBundle<Template>("themes/none")), "error: HTTP 404");
-  EXPECT_THAT(Get(Resources2::Load_AssetBundle<Template>("themes/broken")), StartsWith("error: no template"));
-  EXPECT_EQ(Get(Resources2::Load_AssetBundle<Sprite>("themes/none")),
-            "error: Bundle does not exist: themes/none");
 }
 
 TEST_F(AssetsTest, AGroupIsDoneWhenAllOfItIs) {

@@ -32,7 +32,8 @@ class News : public Component {
 class SongManagerTest : public Shipped {
  protected:
   SongManagerTest() {
-    Ship("GameInfo.json", R"({"_mainSongListName": "songs", "_albumName": "albums"})");
+    Ship("GameInfo.json",
+         R"({"_mainSongListName": "songs", "_mainSongListUrl": "setting:songs", "_albumName": "albums"})");
     Ship("main_song_list/songs.txt", SongTable({{{0, "1"}}, {{0, "2"}}}));
     Ship("albums.txt", std::string("header\n1") + kAlbumLine);
   }
@@ -82,6 +83,17 @@ TEST_F(SongManagerTest, WithoutAnAddressTheListsAreThoseOfTheGame) {
   EXPECT_EQ(Load(), "1 2");
   EXPECT_EQ(LoadAlbums().second, "1");
   EXPECT_THAT(SentEvents(), ElementsAre("check_songlist_ota", "check_album_ota"));
+}
+
+TEST_F(SongManagerTest, TheListThatTheSettingsNameIsFetchedAndKept) {
+  peer_.Answers("/settings.txt", {.body = SongTable({{{0, "7"}}})});
+  TestApp& app = Start("\"songs\": \"" + peer_.Url("/settings.txt") + "\"");
+  for (int start = 0; start < 2; ++start) {
+    Begin(app, true, nullptr);
+    EXPECT_EQ(Load(), "7");
+    app.restart();
+  }
+  EXPECT_EQ(peer_.asked().size(), 1u);
 }
 
 TEST_F(SongManagerTest, ANewerListStaysAndNoPageTakesItsPlace) {

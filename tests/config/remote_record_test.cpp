@@ -34,7 +34,7 @@ TEST(RemoteRecord, HoldsEveryKeyAndItsDefaults) {
   EXPECT_EQ(record->globalConfig.limit_time_show_ad_tutorial, 30);
   EXPECT_FALSE(record->songlist_ota_url);
   EXPECT_EQ(Json::Parse(record->demographic_data).value["listGroupOfQuestion"].size(), 3u);
-  EXPECT_EQ(Json::Parse(record->rewardTemplate).value.size(), 6u);
+  EXPECT_EQ(Json::Parse(record->rewardTemplate).value.size(), 5u);
   EXPECT_EQ(Json::Parse(record->missionTemplate2).value.size(), 7u);
   EXPECT_TRUE(app.problems().empty());
 }

@@ -2,9 +2,11 @@
 
 #include <gmock/gmock.h>
 
+#include "bridge/qrd_helper.h"
 #include "content/content_peer.h"
 #include "engine/data/describe.h"
 #include "engine/files/files.h"
+#include "game_content.h"
 
 using namespace Music::QRD;
 using testing::ElementsAre;
@@ -135,6 +137,20 @@ TEST(ContentSongs, TakeParametersFromAfar) {
   }
 }
 
+TEST(ContentSongs, TakeParametersFromJsonToo) {
+  const auto changes = SongOverrides::ReadFromJson(
+      R"({"configs": [{"id": "x", "song_params": [{"key": "bpm", "value": "90"}]},
+                      {"id": "x", "song_params": [{"key": "bpm", "value": "95"}]}]})");
+  ASSERT_TRUE(changes);
+  EXPECT_EQ(changes->SongCount(), 1u);
+  std::vector<SongData> songs(2);
+  songs[0].id = "x";
+  songs[0].song_params = {{"bpm", "100"}};
+  EXPECT_EQ(changes->Apply(songs), 1);
+  EXPECT_EQ(songs[0].song_params[0].value, "95");
+  EXPECT_FALSE(SongOverrides::ReadFromJson("half {"));
+}
+
 // ---- Files
 
 namespace {
@@ -156,11 +172,12 @@ struct DeliveringPeer {
     backup.Answers([this](const HttpPeer::Asked&) { return ++backupTries, second; });
   }
   ~DeliveringPeer() { unsetenv("BRASSWICK_contentBackupUrl"); }
-  SdkResponse<DownloadInfo> Get(const char* slot = "sound", const char* content = "", double seconds = 10) {
+  SdkResponse<DownloadInfo> Get(const char* slot = "sound", const char* content = "", double seconds = 10,
+                                const char* id = "song") {
     Awaited<DownloadInfo> got;
     shares.clear();
     auto* delivery = service->session().object().Get<SongDelivery>();
-    delivery->DownloadContent(slot, "song", content, got.Take(), [this](float share) { shares.push_back(share); });
+    delivery->DownloadContent(slot, id, content, got.Take(), [this](float share) { shares.push_back(share); });
     return got.In(service->app, seconds);
   }
 
@@ -197,6 +214,19 @@ TEST(SongDelivery, FetchesAFileOnceAndFindsItAgain) {
   }
 }
 
+TEST(SongDelivery, NeedsNoNetworkForWhatShips) {
+  MakeGameContent();
+  DeliveringPeer peer;
+  peer.song.id = "5f0c3c0e-6a0b-4b9e-8d57-0a3b8a1f6c01";
+  peer.song.contents = {{.id = "c1", .content_url = "a/tune.bin", .slot_id = QRDHelper::LEVELDATA_SlotID}};
+  const auto notes = peer.Get(QRDHelper::LEVELDATA_SlotID, "", 10, peer.song.id.c_str());
+  EXPECT_EQ(notes.Data.url, "Embed File");
+  EXPECT_TRUE(notes.Data.bytes.starts_with("MThd"));
+  peer.service->special = [](const HttpPeer::Asked&) { return HttpPeer::Answer{.status = 500}; };
+  EXPECT_EQ(Search(*peer.service, {.playlistId = "genre-Classical"}).Data.data.size(), 14u);
+  EXPECT_EQ(peer.mainTries, 0);
+}
+
 TEST(SongDelivery, TriesTheSecondAddressWhenTheFirstIsDead) {
   DeliveringPeer peer;
   peer.media = {.status = 503, .body = "busy"};
@@ -230,6 +260,17 @@ TEST(SongDelivery, TwoWhoWantOneFileShareIt) {
   EXPECT_EQ(first.In(peer.service->app).Data.bytes, "main");
   EXPECT_EQ(second.In(peer.service->app).Data.bytes, "main");
   EXPECT_EQ(peer.mainTries, 1);
+}
+
+TEST(SongDelivery, ShowsNoFileBeforeItIsWhole) {
+  DeliveringPeer peer;
+  peer.media = {.body = "half of it", .stallAfter = 5};
+  Awaited<DownloadInfo> answer;
+  auto* delivery = peer.service->session().object().Get<SongDelivery>();
+  delivery->DownloadContent("sound", "song", "", answer.Take(), {});
+  peer.service->app.run(1);
+  EXPECT_EQ(peer.mainTries, 1);
+  EXPECT_FALSE(FileExists(Utils::ToSavablePath("tune.bin"))) << "the game may end now";
 }
 
 TEST(SongDelivery, LeavesASongAloneThatNeedsANetwork) {

@@ -93,6 +93,7 @@ struct Strolling : HomeRun {
   }
   // As after a song.
   void LeaveHomeAndComeBack() {
+    app.runUntil([] { return Tab().rows->IsBuilt(); });  // new songs may still be coming in
     DestroyNow(Tab().object());
     SceneObject& canvas = SceneObject::Make("Canvas").Add<Canvas>().object();
     Instantiate(*LoadResource<Template>("templates/Scene/UGUI/UGUI_Discovery"), &canvas).SetActive(true);
@@ -114,6 +115,7 @@ TEST(DiscoveryTab, OpensWhatAPathSaysAndGoesBackStepByStep) {
   EXPECT_EQ(run.Go({"GENRE", "Jazz"}), "yes songs");
   EXPECT_EQ(run.Go({"GENRE", "Polka"}), "no grid");
   EXPECT_EQ(run.Go({"ARTIST", "lud"}), "yes search");
+  EXPECT_EQ(run.Go({"ARTIST", "johann-pachelbel"}), "yes page:Johann Pachelbel");
   EXPECT_EQ(run.Go({"ELSEWHERE"}), "no rows");
   EXPECT_EQ(run.Go({"PLAYLIST"}), "yes grid");
   EXPECT_EQ(run.Go({"PLAYLIST", "FAVORITE"}), "no grid");
@@ -288,7 +290,7 @@ TEST(Search, FollowsTheFingersAndTellsHowItEnded) {
 TEST(DiscoveryTab, FillsItsRowsFromWhatThePlayerDid) {
   Strolling run;
   PlayerDataModel& profile = Profile();
-  for (const int id : {1, 3, 999, 5}) {  // 999 no longer exists
+  for (const int id : {4, 1, 3, 999, 5}) {  // 4 was lost without a star, 999 no longer exists
     profile.AddSongPlayed(id, "");
     profile.SetSongData(std::to_string(id), std::make_shared<PlayerSongModel>(id, 0, id % 4, 100, 100, false, ""));
     run.app.run(1);
@@ -298,10 +300,10 @@ TEST(DiscoveryTab, FillsItsRowsFromWhatThePlayerDid) {
   PlayerDataService::Instance()->BuildCacheCategoryPosition();
 
   const std::tuple<E_DISCOVERY, int, const char*> kRows[] = {
-      {E_DISCOVERY::RECENTLY_PLAY, 0, "5 3 1"},       {E_DISCOVERY::RECENTLY_PLAY, 1, "5"},
+      {E_DISCOVERY::RECENTLY_PLAY, 0, "5 3 1 4"},     {E_DISCOVERY::RECENTLY_PLAY, 1, "5"},
       {E_DISCOVERY::FAVORITE, 0, "6 4 2"},            {E_DISCOVERY::FAVORITE, 2, "6 4"},
       {E_DISCOVERY::NEAR_3_STAR, 0, "5 1"},           {E_DISCOVERY::CROWNS, 0, "3 1 5"},
-      {E_DISCOVERY::NEW_SONGS, 20, "13 14 10"},        {E_DISCOVERY::POPULAR_SONG, 4, "4 2 6 7"},
+      {E_DISCOVERY::NEW_SONGS, 20, "13 14 10"},        {E_DISCOVERY::POPULAR_SONG, 4, "2 6 7 8"},
       {E_DISCOVERY::MY_PLAYLISTS, 0, ""}};
   for (const auto& [kind, limit, expected] : kRows) {
     std::string ids;

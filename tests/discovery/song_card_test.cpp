@@ -12,6 +12,7 @@
 #include "config/text/localization.h"
 #include "engine/app/test_app.h"
 #include "engine/data/colour.h"
+#include "engine/net/http_peer.h"
 #include "engine/scene/scenes.h"
 #include "playerdata/player_data_service.h"
 #include "session/global_service.h"
@@ -74,7 +75,7 @@ TEST_F(Cards, OpenByWhatThePlayerHasReachedAndBought) {
   EXPECT_EQ(codes(), "01001111111110") << "owns the album";
   Player().songpack_buy.clear();
   Player().song_buy.Set("1", 1);
-  EXPECT_EQ(codes(), "01111111111110") << "owns the song";
+  EXPECT_EQ(codes(), std::string(14, '1')) << "owns the song";
   Player().song_buy.clear();
   GlobalService::Instance()->songOfTheDayID = {1, ""};
   EXPECT_EQ(codes(), std::string(14, '1')) << "today's song";
@@ -112,6 +113,22 @@ TEST_F(Cards, KeepACoverThatComesTooLateForTheNextTime) {
   app.run(1);
   EXPECT_TRUE(ImageFactory::Contains(first->coverUrl));
   EXPECT_FALSE(card.cover->object().IsActive());
+}
+
+TEST_F(Cards, SayThatTheirSoundIsOnItsWayIfItTakesAMoment) {
+  HttpPeer server;  // it doesn't answer
+  const SongRow song = Song(1, -3);
+  song->urlAudioFile = server.Url("/song.ogg");
+  SongCardUGUI& card = Card(song);
+  card.OnBtnPreviewPlay();
+  const SceneObject& sign = *card.object().Find("Preview/Pause/Coming");
+  app.run(0.2);
+  EXPECT_EQ(sign.Get<CanvasGroup>()->alpha, 0);
+  app.run(0.5);
+  EXPECT_EQ(sign.Get<CanvasGroup>()->alpha, 1);
+  card.OnBtnPreviewPause();
+  app.step(3);
+  EXPECT_FALSE(sign.IsActiveInHierarchy());
 }
 
 TEST_F(Cards, CountAWatchedVideoOnceAndStartTheSongWithTheLast) {

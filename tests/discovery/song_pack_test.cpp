@@ -1,17 +1,26 @@
 // Albums in song lists, and the banners between songs.
 
 #include "analytics/sent_events.h"
+#include "base/preference_keys.h"
+#include "catalogue/songs/local_song.h"
 #include "config/remote/game_config_firebase.h"
 #include "discovery/older/chart_ranking_manager.h"
+#include "discovery/older/local_song_pack.h"
 #include "discovery/older/song_list_view_fillter.h"
 #include "discovery/packs/song_banner.h"
 #include "discovery/packs/song_pack_promoted.h"
 #include "discovery/packs/song_pack_ugui.h"
+#include "discovery/packs/song_shard_discovery.h"
 #include "discovery/packs/sotd_banner.h"
 #include "discovery/tab/discovery_samples.h"
+#include "discovery/tab/discovery_scrollview.h"
+#include "engine/files/preferences.h"
+#include "engine/net/http_peer.h"
 #include "engine/scene/scenes.h"
 #include "engine/ui/canvas.h"
 #include "home/home_run.h"
+#include "home/shell/bot_btn_item.h"
+#include "shop/song_popups.h"
 
 namespace {
 
@@ -27,6 +36,7 @@ struct Albums : HomeRun {
     made.SetActive(true);
     return *made.Get<T>();
   }
+  static SongRow SongOf(int id) { return ConfigManager::Instance()->configSongData()->GetSongDataItemById(id); }
   static SongPackUGUI::Pack Album(int id) { return ConfigManager::Instance()->configSongPack->GetPackById(id); }
 
  private:
@@ -68,7 +78,7 @@ TEST(SongPack, IsSoldOnceAndOpensItsSongs) {
   Albums run;
   PlayerDataService& player = *PlayerDataService::Instance();
   const SongPackUGUI::Pack album = run.Album(4);
-  const SongRow song = ConfigManager::Instance()->configSongData()->GetSongDataItemById(7);
+  const SongRow song = run.SongOf(7);
   SongPackUGUI& item = run.Make<SongPackUGUI>("templates/discovery/ItemSongPack");
   item.SetUp(album);
   EXPECT_EQ(PromoteNotify::CountUnplayed(), 0);
@@ -88,6 +98,65 @@ TEST(SongPack, IsSoldOnceAndOpensItsSongs) {
   EXPECT_EQ(PromoteNotify::CountUnplayed(), 2);
   player.GetPlayerData().SetSongData("7", std::make_shared<PlayerSongModel>(7, 0, 1, 100, 100, false, song->qrdID));
   EXPECT_EQ(PromoteNotify::CountUnplayed(), 1);
+}
+
+TEST(SongPack, OpensForEventTickets) {
+  Albums run;
+  const SongPackUGUI::Pack album = run.Album(4);
+  SongPackUGUI& item = run.Make<SongPackUGUI>("templates/discovery/ItemSongPack");
+  item.SetUp(album);
+  Message full(MessageBusType::fullET);
+  item.OnFullET(full);
+  EXPECT_FALSE(item.objBtnUnlock->IsActive()) << "tickets are for popular albums";
+  album->priceIAP = "popular_4";
+  item.OnFullET(full);
+  EXPECT_TRUE(item.objBtnUnlock->IsActive());
+  const int diamonds = PlayerDataService::Instance()->GetRuby();
+  localSink().clear();
+  for (int time = 0; time < 2; ++time) item.UnLockClick();
+  run.app.run(0.5);
+  EXPECT_EQ(PlayerDataService::Instance()->GetRuby(), diamonds);
+  EXPECT_TRUE(SongCardUGUI::checkSongUnlock(*run.SongOf(7)));
+  EXPECT_FALSE(item.objBtnUnlock->IsActive());
+  EXPECT_EQ(std::ranges::count(SentEvents(), "popular_unlock_click"), 1);
+  EXPECT_EQ(FindOfType<SongpurchasedPopup>()->lbl1->Text(), "<b>Stormy Weather</b> is yours!");
+}
+
+TEST(SongShards, LeadToTheBattlesUntilTheirSongIsOpen) {
+  Albums run;
+  SongShardDiscovery& row = run.Make<SongShardDiscovery>("templates/discovery/ShardRow");
+  const auto show = [&](size_t count, int held) {
+    const auto songs = std::make_shared<ConfigSongData>();
+    songs->records = ConfigManager::Instance()->configSongData()->records;
+    songs->records.resize(count);
+    ConfigManager::Instance()->SetConfigSongShard(songs);
+    PlayerDataService::Instance()->GetPlayerData().SyncLocalData().CurrentSongShard = held;
+    row.InitData(std::make_shared<DiscoveryCateModel>(DiscoveryCateModel{.id = int(E_DISCOVERY::SONG_SHARD)}), {});
+  };
+  show(3, 0);
+  EXPECT_FALSE(row.SongShardUI->IsActive()) << "the experiment is off";
+  EXPECT_FALSE(row.seeAllBtn->IsActive());
+  run.Enter("AB_NEXT_EVOLUTION_SONGSHARD_REVAMP", R"({"isUsingSongShard": true, "unlockShard": 10})");
+  Layout2020Config layout{.data = {{.id = 1, .pos = 1}, {.id = 3, .pos = 2}, {.id = 5, .pos = 3}}};
+  layout.Arrange();
+  std::string places;
+  for (const DiscoveryCateModel& one : layout.data) places += std::to_string(one.id) + "@" + std::to_string(one.pos) + " ";
+  EXPECT_EQ(places, "1@1 10@2 3@3 5@4 ");
+  show(4, 12);
+  EXPECT_TRUE(row.SongShardUI->IsActive());
+  EXPECT_TRUE(row.seeAllBtn->IsActive());
+  EXPECT_EQ(row.txtShardProgress->Text(), "12/10");
+  run.app.step(2);
+  SongShardDiscoverItem& card = *row.loopList->ShownItem(1)->Get<SongShardDiscoverItem>();
+  EXPECT_TRUE(card.imgLockTag->IsActive());
+  for (BotBtnItem* const button : run.Home().object().GetAllInChildren<BotBtnItem>(true)) button->object().SetActive(true);
+  localSink().clear();
+  card.OnSongClicked();
+  run.app.step(2);
+  EXPECT_EQ(std::ranges::count(SentEvents(), "song_shard_click"), 1) << "the button of the battles answers";
+  PlayerDataService::Instance()->UnlockWithShard(row.Songs()[1].get());
+  card.OnSongClicked();
+  EXPECT_EQ(GlobalService::Instance()->CurrentSongPlay(), row.Songs()[1]);
 }
 
 TEST(Banners, DoWhatTheirOwnersSay) {
@@ -145,11 +214,30 @@ TEST(SongChart, KeepsItsDiscountsForAsLongAsItLasts) {
   EXPECT_FALSE(chart.IsSongInChart(1));
 }
 
+TEST(SongChart, StaysWhenTheBackEndFails) {
+  TestApp app;
+  HttpPeer peer;
+  WriteFile(app.dataFolder() + "/settings.json", R"({"cloudBaseUrl": ")" + peer.Url("") + "\"}");
+  ChartRankingManager& chart = ChartRankingManager::Instance();
+  for (const char* answer : {R"({"code": 0, "result": {"last_time": "2026-12-21", "data": [{"id": 7, "rank": 1}]}})",
+                             R"({"code": 1, "result": {"data": []}})", "no answer"}) {
+    peer.Answers("/functions/GetSongChartRanking", {.body = answer});
+    chart.InitRankChart();
+    app.runUntil([&] { return peer.asked().size() > 0; });
+    app.run(0.5);
+    EXPECT_TRUE(chart.IsSongInChart(7)) << answer;
+  }
+  EXPECT_EQ(peer.asked().size(), 3u);
+}
+
 TEST(OlderSongs, KeepTheirTabsAndPlaces) {
   Albums run;
+  PlayerDataService::Instance()->GetPlayerData().levelNew = 3;
   LoadScene("OlderSongs");
   run.app.run(2);
   SongListViewFillter& list = *FindOfType<SongListViewFillter>();
+  const float placeOfLevel = list.itemScrollList->View().Offset().y;
+  EXPECT_GT(placeOfLevel, 0) << "the first visit begins with the songs of the player's level";
   EXPECT_EQ(list.GetSongListTabType(), SongListTabType::SONGS);
   const int all = list.itemScrollList->Count();
   list.SetCategory(3);
@@ -167,4 +255,65 @@ TEST(OlderSongs, KeepTheirTabsAndPlaces) {
   run.app.step(2);
   list.SetType(SongListTabType::ALBUM);
   EXPECT_EQ(list.itemScrollList->View().Offset().y, 150);
+
+  list.SetDefaultTab();
+  for (const bool isShown : {false, true, false, true}) list.object().SetActive(isShown);
+  list.itemScrollList->View().SetOffset({0, 0});
+  MessageBus::Announce(Message(MessageBusType::LogedIntoServer));
+  run.app.step(2);
+  EXPECT_EQ(list.itemScrollList->View().Offset().y, placeOfLevel) << "so does who signs in";
+
+  list.SetType(SongListTabType::FARIVOTE);
+  EXPECT_TRUE(list.nothing->IsActive());
+  PlayerDataService::Instance()->GetPlayerData().SetFavorite(run.Song(0).get(), true, "");
+  run.app.step(2);
+  EXPECT_EQ(list.itemScrollList->Count(), 1);
+}
+
+TEST(OlderSongs, LeadToTheCheapestSongThatIsSold) {
+  Albums run;
+  preferences().SetInt(PreferenceKey::kPremiumSongLesson, 1);
+  LoadScene("OlderSongs");
+  run.app.step(5);
+  std::optional<Vec3> place;
+  FindOfType<SongListViewFillter>()->setPosPointTutorial = [&](Vec3 given) { place = given; };
+  run.app.run(2);
+  ASSERT_TRUE(place);
+  EXPECT_EQ(PlayerDataService::Instance()->GetRuby(), 20);
+  const auto cards = FindAllOfType<SongCardUGUI>();
+  const auto meant = std::ranges::find(cards, run.SongOf(15), [](const SongCardUGUI* card) { return card->Model(); });
+  ASSERT_NE(meant, cards.end());
+  EXPECT_EQ((*meant)->SongPriceCtrl->object().Position(), *place);
+}
+
+TEST(OlderSongs, BeginWithThePlayersOwn) {
+  Albums run;
+  LoadScene("OlderSongs");
+  run.app.run(2);
+  SongListViewFillter& list = *FindOfType<SongListViewFillter>();
+  const int without = list.itemScrollList->Count();
+  list.itemScrollList->MoveTo(0);
+  run.app.step(2);
+  LocalSongPack& head = *FindOfType<LocalSongPack>();
+  head.OnExpandClick();
+  EXPECT_EQ(list.itemScrollList->Count(), without) << "there is nothing to unfold";
+
+  for (const char* file : {"file:///a/Dawn.mp3", "file:///a/Dusk.v2.mp3", "file:///a/Dawn.mp3", ""})
+    LocalSong::Instance().AddLocalSong(file);
+  run.app.step(2);
+  EXPECT_EQ(list.itemScrollList->Count(), without + 2);
+  EXPECT_EQ(head.songNumberText->Text(), "x 2");
+  const SongCardUGUI& card = *list.itemScrollList->ShownItem(1)->Get<LocalSongPackItem>()->card;
+  EXPECT_EQ(card.Model()->songName, "Dusk.v2");
+  card.toggleFavorite->SetOn(true);
+  head.OnExpandClick();
+  run.app.step(2);
+  EXPECT_EQ(list.itemScrollList->Count(), without);
+
+  LocalSong later;  // after a restart
+  ASSERT_EQ(later.PackData().songDataItems.size(), 2u);
+  EXPECT_EQ(later.PackData().songDataItems[0]->id, 100001);
+  EXPECT_EQ(later.PackData().songDataItems[1]->index, 2);
+  EXPECT_TRUE(later.IsFavorite(100001));
+  EXPECT_FALSE(later.IsFavorite(100000));
 }

@@ -52,9 +52,11 @@ TEST(Shield, TakesAMissedTileAndAWrongTap) {
     EXPECT_EQ(play.shield.left, 0);
 
     // While it lasts the next fault is free; then it is the last.
-    const TileBase& next = play.Tile(1);
+    const TileBase& next = play.Tile(&play.Tile(0) == &missed);
+    counter().current_perfect_streak = 7;
     play.Press(1, {play.field->LaneCentre(3), next.Bottom() + 1});
     play.app.step();
+    EXPECT_EQ(counter().current_perfect_streak, 0);
     EXPECT_FALSE(play.field->isEnded);
     play.app.run(5);
     EXPECT_TRUE(play.field->isEnded);

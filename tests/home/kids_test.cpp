@@ -179,11 +179,18 @@ TEST(KidMode, KeepsAdsAndTheGrownUpsTabAway) {
   KidRun run;
   run.KeepKidSongs();
   EXPECT_TRUE(AdsHelperV2::HasAds());
+  SceneObject& canvas = SceneObject::Make("Canvas").Add<Canvas>().object();
+  const auto hasSign = [&canvas] {
+    SceneObject& button = Instantiate(*LoadResource<Template>("kit/VideoButton"), &canvas);
+    return button.Find("Icon")->Get<Image>()->IsEnabled();
+  };
+  EXPECT_TRUE(hasSign());
   ASSERT_TRUE(run.Switch());
   run.app.run(1);
   SV_Root::Instance()->CloseAllPopup();
   run.app.run(1);
   EXPECT_FALSE(run.app.tap("Me"));
+  EXPECT_FALSE(hasSign());
   KidsReward reward;
   AdHelper::Instance()->ShowRewardedVideoAds(TypeReward::ContinueGame, "ContinuePopup", "reborn");
   run.app.run(0.1);

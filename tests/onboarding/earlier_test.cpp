@@ -1,8 +1,12 @@
 // The earlier tutorials, each as a screen of the game.
 
+#include "engine/files/files.h"
 #include "engine/input/touch.h"
 #include "gameplay/scene/played_run.h"
+#include "navigation/main_menu.h"
 #include "onboarding/earlier/force_tutorial_ui.h"
+#include "onboarding/earlier/menu_welcome.h"
+#include "onboarding/earlier/on_boarding.h"
 #include "onboarding/earlier/tap_tutorial.h"
 #include "services/local_sink.h"
 
@@ -69,6 +73,60 @@ TEST(EarlierPractice, BeginsWithoutAChartAfterAWhile) {
   EXPECT_FALSE(intro.IsActive());
   run.app.run(2);
   EXPECT_TRUE(intro.IsActive());
+}
+
+TEST(EarlierMenu, IsGreetedWordByWord) {
+  EarlierRun run;
+  run.Open("TutorialScreenShot");
+  TutorialScreenShot& welcome = *FindOfType<TutorialScreenShot>();
+  const auto shown = [&] {
+    std::string parts;
+    for (const auto& part : {welcome.logoFadeInTween, welcome.lblHello, welcome.lblcotans, welcome.groupBtn})
+      parts += part->alpha == 1 ? '1' : part->alpha == 0 ? '0' : '.';
+    return parts;
+  };
+  for (const auto& [seconds, parts] : std::initializer_list<std::pair<double, const char*>>{
+           {0.35, "1.00"}, {1.5, "11.0"}, {2, "111."}, {2, "1111"}}) {
+    run.app.run(seconds);
+    EXPECT_EQ(shown(), parts);
+  }
+  EXPECT_TRUE(FindOfType<MainMenu>());
+  bool isOver = false;
+  welcome.onShowMeStartGame = [&] { isOver = true; };
+  GlobalService::Instance()->playmode = GAME_PLAY_MODE::ONLINE;
+  ASSERT_TRUE(run.app.tap("Cancel"));
+  EXPECT_TRUE(isOver);
+  EXPECT_FALSE(welcome.object().IsActive());
+  EXPECT_EQ(preferences().GetInt("tutorial2"), 1);
+  EXPECT_EQ(GlobalService::Instance()->playmode, GAME_PLAY_MODE::NORMAL);
+}
+
+TEST(EarlierMenu, TapsOnceItIsThere) {
+  const std::string folder = testing::TempDir() + "guide-" + std::to_string(getpid());
+  WriteFile(folder + "/guide.animator",
+            R"(<Animator begin="Still"><State name="Still"/><State name="Tap"/><Way when="play" to="Tap"/></Animator>)");
+  TestApp app({.contentFolder = folder});
+  SceneObject& root = SceneObject::Make("Guide");
+  root.SetActive(false);
+  SceneObject &first = SceneObject::Make("First", &root), &second = SceneObject::Make("Second", &root);
+  auto& choice = root.Add<ABtutorialController>();
+  choice.ab0 = first;
+  choice.ab1 = second;
+  second.SetActive(false);
+  auto& guide = root.Add<OnboadingAnimation>();
+  guide.alphaTween = root.Add<CanvasGroup>();
+  guide.alphaTween->alpha = 0;
+  guide.anm = root.Add<Animator>();
+  guide.anm->states = LoadResource<AnimatorStates>("guide");
+  root.SetActive(true);
+  EXPECT_FALSE(first.IsActive());
+  EXPECT_TRUE(second.IsActive());
+  guide.PlayAnimation();
+  app.run(0.2);
+  EXPECT_EQ(guide.anm->State(), "Still");
+  app.run(0.1);
+  EXPECT_EQ(guide.anm->State(), "Tap");
+  DeleteFolder(folder);
 }
 
 TEST(EarlierSongList, HasAHandThatGoesWithIt) {

@@ -8,12 +8,15 @@
 #include "engine/files/preferences.h"
 #include "engine/input/touch.h"
 #include "engine/scene/scenes.h"
+#include "navigation/scene_manager.h"
 #include "navigation/view_stack/sv_root.h"
 #include "onboarding/pointers/bottom_tab_steps.h"
 #include "onboarding/pointers/highlight_panel.h"
 #include "onboarding/pointers/tutorial_boxes.h"
 #include "onboarding/pointers/tutorial_popup.h"
+#include "playerdata/player_data_service.h"
 #include "services/local_sink.h"
+#include "startup/started_game.h"
 #include "ui/cut_out.h"
 
 using testing::ElementsAre;
@@ -75,6 +78,44 @@ TEST(Highlights, DoNothingWhileTheyAreSwitchedOff) {
   EXPECT_TRUE(run.Reaches("Large"));
 }
 
+// Two days of a player: a song, then all tabs.
+TEST(Highlights, AreNeverMetInTheGame) {
+  StartedGame game;
+  const UtcTime first = UtcTime::Of(2026, 1, 15, 12);
+  for (const bool isSecondDay : {false, true}) {
+    SCOPED_TRACE(isSecondDay);
+    if (isSecondDay) game.app.restart();
+    game.app.setDate(first.AddSeconds(isSecondDay * 86400));
+    if (!isSecondDay) {
+      ASSERT_TRUE(game.app.runUntil(game.CanBegin, 15));
+      game.app.tap(GamePlayCore::Instance()->cam->ToScreen(game.Play()->StartTile()->object().Position() + Vec3(0, 2)).XY());
+      game.app.run(5);
+      PlayerDataService::Instance()->SetIsTutorialDone(true);
+      PlayerDataService::Instance()->GetPlayerData().levelNew = 4;
+      game.Play()->EndGame("user_quit");
+      ASSERT_TRUE(game.Shows("ResultUI"));
+      game.app.run(8);
+      Cantrels::SceneManager::Instance()->OpenScene(Scenes::MergeSceneUI_3, MergeSceneType::HOME);
+    }
+    ASSERT_TRUE(game.Shows("MergeSceneUI_3", 20));
+    game.app.run(3);
+    SV_Root::Instance()->CloseAllPopup();
+    game.app.run(1);
+    for (const char* tab : {"Rankings", "Me", "Songs"}) {
+      EXPECT_TRUE(game.app.tap(tab)) << tab;
+      game.app.run(2);
+    }
+    EXPECT_FALSE(FindOfType<HighlightPanel>(true));
+    for (const char* key : {"PREF_TUTORIAL_FAVORITE", "PREF_TUTORIAL_CROWN", "PREF_ONBOARDING_HOME",
+                            "PREF_ONBOARDING_BATTLE", "PREF_ONBOARDING_DISCOVERY", "PREF_ONBOARDING_ORVMIX",
+                            "PREF_ONBOARDING_KIDMODETOGGLE", "PREF_PASS_TUTORIAL_DAILYMIX_MAINMENU",
+                            "PREF_PASS_TUTORIAL_DAILYMIX_RESULTSCREEN", "tutorial2"})
+      EXPECT_FALSE(preferences().Has(key)) << key;
+    for (const SinkRecord& event : localSink().records({.kind = "event"}))
+      EXPECT_FALSE(event.name.starts_with("event_tutorial") || event.name.ends_with("_tutorial_show")) << event.name;
+  }
+}
+
 TEST(Highlights, LieOnTheirElementsWithTheirWordsOnTheScreen) {
   for (const Vec2 screen : {Vec2(720, 1280), Vec2(720, 1600), Vec2(768, 1024)}) {
     Pointing run(screen);
@@ -122,6 +163,28 @@ TEST(Highlights, ComeOneAfterTheOtherWhenTheScreenIsQuiet) {
   run.app.run(0.5);
   EXPECT_FALSE(isShowing());
   EXPECT_EQ(run.Popup(), "TutorialPopup");
+}
+
+TEST(Highlights, ComeOverTheSongThatIsGiven) {
+  Pointing run;
+  SV_Root::Instance()->LoadPopup("RewardTutorialSong");
+  run.app.run(0.5);
+  ASSERT_EQ(run.Popup(), "RewardTutorialSong");
+  run.Hints().Append(run.At("Large"));
+  run.app.run(0.2);
+  EXPECT_TRUE(run.Hints().IsShowing());
+}
+
+TEST(Highlights, AreSwitchedOffWithTheirScene) {
+  Pointing run;
+  run.Hints().Append(run.At("Large", 1));
+  run.app.restart();
+  EXPECT_THAT(run.app.problems(), IsEmpty());
+  run.app.run(0.5);
+  run.Hints().Append(run.At("Large", 1));
+  Destroy(run.Element("Pointers"));
+  run.app.step(2);
+  EXPECT_FALSE(run.Hints().CanShowOnboarding || run.Hints().IsTaskRunning());
 }
 
 TEST(Highlights, LeaveTheInputFreeWhenTheQueueIsCleared) {

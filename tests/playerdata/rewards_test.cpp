@@ -1,4 +1,5 @@
 #include "engine/app/test_app.h"
+#include "playerdata/sample_word_hunt.h"
 #include "playerdata/profile_songs.h"
 #include "playerdata/reward_items.h"
 
@@ -122,15 +123,9 @@ TEST_F(RewardsTest, GrantsABundleByItsKinds) {
 }
 
 TEST_F(RewardsTest, RemembersTheHuntedWord) {
-  struct Hunt : ProfileWordHunt {
-    Event<std::string, std::vector<std::string>> generated;
-    int inits = 0;
-    Event<std::string, std::vector<std::string>>& WordGenerated() override { return generated; }
-    void Init(const std::string&, const std::vector<std::string>&) override { ++inits; }
-  };
   Profile();
   app.step(3);
-  Hunt hunt;  // comes later than the profile
+  SampleWordHunt hunt;  // comes later than the profile
   AskedByProfile().wordHunt.Anew() = [&hunt] { return &hunt; };
   app.step(2);
   hunt.generated("PIANO", {"P", "N"});

@@ -1,5 +1,6 @@
 #include <gmock/gmock.h>
 
+#include "config/text/localization.h"
 #include "engine/data/compress.h"
 #include "engine/data/crypto.h"
 #include "engine/data/json.h"
@@ -64,6 +65,10 @@ TEST(Playlists, ComeBackAsTheyWere) {
   EXPECT_EQ(again.GetPlaylistById(old)->songIds, (Ids{"c2", "c3"}));
   EXPECT_EQ(again.GetFavorites()->songIds, Ids{"c5"});
   EXPECT_EQ(again.GetFavorites()->id, favorites);
+  Localization::Load("Key\tEnglish\tJapanese\n1418\tMy Favorites\tお気に入り\n");
+  Localization::SetLanguage("Japanese");
+  run.app.step(2);
+  EXPECT_EQ(again.GetFavorites()->name, "お気に入り");
 }
 
 TEST(Playlists, OfTheGameStandApartAndAreNotKept) {

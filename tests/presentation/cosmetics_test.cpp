@@ -4,26 +4,20 @@
 
 #include <gmock/gmock.h>
 
-#include "catalogue/assets/resources2.h"
+#include "catalogue/bundle_server.h"
 #include "config/abtest/abtest_controller.h"
 #include "config/framework/game_config_manager.h"
 #include "config/remote/game_config_firebase.h"
 #include "engine/files/preferences.h"
-#include "engine/net/http_peer.h"
 #include "gameplay/played_field.h"
 #include "gameplay/scene/played_run.h"
 #include "presentation/presentation_questions.h"
 
 namespace {
 
-// A server of templates that has none, unless a test says otherwise.
-struct TemplateServer : HttpPeer {
-  TemplateServer() { Resources2::Api()->SetConfig({.urlConfig = {.assetBundlePath = Url("/")}}, true); }
-  std::vector<std::string> Paths() const {
-    std::vector<std::string> paths;
-    for (const Asked& each : asked()) paths.push_back(each.path);
-    return paths;
-  }
+// A server of themes that has none, unless a test says otherwise.
+struct ThemeServer : BundleServer {
+  ThemeServer() { Use(); }
 };
 
 void ChooseWith(const PlayedRun& run, const std::string& theme) {
@@ -56,8 +50,8 @@ TEST(Cosmetics, AreChosenByWhoeverHasMostToSay) {
     std::function<void()> change;
     Paths asked;
   } cases[] = {
-      {"a whole theme", "SUMMER", [] {}, {"/themes/summer.xml"}},
-      {"one of a family", "NORQ77", [] {}, {"/themes/norq77.xml"}},
+      {"a whole theme", "SUMMER", [] {}, {"themes/summer"}},
+      {"one of a family", "NORQ77", [] {}, {"themes/norq77"}},
       {"the shop's experiment", "SUMMER", experiment, {}},  // the default is equipped
       {"a pack without a theme",
        "SUMMER",
@@ -68,41 +62,44 @@ TEST(Cosmetics, AreChosenByWhoeverHasMostToSay) {
          song->ActionPhase = "DEFAULT";
          GlobalService::Instance()->SetCurrentSongPlay(song);
        },
-       {"/themes/summer.xml"}},
-      {"parts", "ZENDRA", [] {}, {"/themes/zendra.xml", "/tilesets/zendra.xml", "/moodchanges/zendra.xml"}},
-      {"equipped", "ZENDRA", shop, {"/themes/night.xml", "/tilesets/gems.xml", "/moodchanges/night.xml"}},
+       {"themes/summer"}},
+      {"parts", "ZENDRA", [] {}, {"themes/zendra", "tilesets/zendra", "moodchanges/zendra"}},
+      {"equipped", "ZENDRA", shop, {"themes/night", "tilesets/gems", "moodchanges/night"}},
       {"only the tiles equipped",
        "ZENDRA",
        [&] {
          shop();
          AskedByPresentation().themeOfShop.Anew() = [](int) { return ""; };
        },
-       {"/themes/zendra.xml", "/tilesets/gems.xml", "/moodchanges/zendra.xml"}},
+       {"themes/zendra", "tilesets/gems", "moodchanges/zendra"}},
       {"a party",
        "ZENDRA",
        [&] {
          shop();
          party();
        },
-       {"/themes/party.xml", "/tilesets/confetti.xml", "/moodchanges/dance.xml"}},
+       {"themes/party", "tilesets/confetti", "moodchanges/dance"}},
       {"a tester",
        "ZENDRA",
        [&] {
          party();
          preferences().SetText("PREF_OVERRIDE_THEME", " lab ");
        },
-       {"/themes/lab.xml", "/tilesets/lab.xml", "/moodchanges/lab.xml"}},
+       {"themes/lab", "tilesets/lab", "moodchanges/lab"}},
   };
   for (const auto& each : cases) {
     SCOPED_TRACE(each.what);
     TestApp app;
-    TemplateServer server;
+    ThemeServer server;
+    server.ListMissing(each.asked);
     GlobalService::Instance()->actionPhaseThemes = each.theme;
     each.change();
     CosmeticController& cosmetics = SceneObject::Make("Cosmetics").Add<CosmeticController>();
     cosmetics.StartLoadCosmetic();
     app.run(2);
-    EXPECT_THAT(server.Paths(), testing::UnorderedElementsAreArray(each.asked));
+    Paths asked = server.AskedFor();
+    std::erase(asked, "Android");
+    EXPECT_THAT(asked, testing::UnorderedElementsAreArray(each.asked));
     EXPECT_TRUE(cosmetics.IsThemesReady());
   }
 }
@@ -110,29 +107,35 @@ TEST(Cosmetics, AreChosenByWhoeverHasMostToSay) {
 TEST(Cosmetics, ABrokenThemeKeepsNobodyFromTheSong) {
   const struct {
     const char* what;
+    const char* theme;  // or its file:
     HttpPeer::Answer answer;
-  } cases[] = {{"missing", {.status = 404}},
-               {"damaged", {.body = "<Object name=\"zendra\"><Obj"}},
-               {"something else", {.body = "<Object name=\"zendra\"/>"}},
-               {"stalling", {.body = "<Object name=\"zendra\"/>", .stallAfter = 4}}};
+  } cases[] = {{"missing", nullptr, {.status = 404}},
+               {"damaged", "<Object name=\"zendra\"><Obj", {}},
+               {"something else", "<Object name=\"zendra\"/>", {}},
+               {"stalling", nullptr, {.body = "a bundle", .stallAfter = 4}}};
   for (const char* theme : {"ZENDRA", "SUMMER"}) {
     for (const auto& each : cases) {
       SCOPED_TRACE(std::string(theme) + " " + each.what);
       PlayedRun run;
-      TemplateServer server;
-      server.Answers([&](const HttpPeer::Asked&) { return each.answer; });
+      ThemeServer server;
+      for (const char* folder : {"themes/", "tilesets/", "moodchanges/"}) {
+        const std::string name = folder + ToLower(theme);
+        server.ListMissing({name});
+        server.Answers("/" + PublishedPath(BundleServer::kMode, name), each.answer);
+        if (each.theme) server.Publish(name, each.theme);
+      }
       ChooseWith(run, theme);
       ASSERT_TRUE(run.app.runUntil(PlayedRun::CanStart, 33));
       EXPECT_TRUE(run.Start());
       EXPECT_EQ(Cosmetics().GetTileSet().name, "DEFAULT");
-      EXPECT_LE(server.asked().size(), 3u);
+      EXPECT_LE(server.asked().size(), 4u);
     }
   }
 }
 
 TEST(Cosmetics, OnlyAFailingDefaultIsTold) {
   PlayedRun run;
-  TemplateServer server;
+  ThemeServer server;
   std::string told;
   GamePlaySceneController::OnLoadingInfoUpdated().Add([&](float, const std::string& text, bool isError) {
     if (isError) told = text;
@@ -148,7 +151,7 @@ TEST(Cosmetics, OnlyAFailingDefaultIsTold) {
 
 TEST(Cosmetics, TheShopExchangesThemUntilTheSongBegins) {
   PlayedRun run;
-  TemplateServer server;
+  ThemeServer server;
   server.Answers([](const HttpPeer::Asked&) { return HttpPeer::Answer{.status = 404, .delay = 1}; });
   ChooseWith(run, "DEFAULT");
   ASSERT_TRUE(run.app.runUntil(PlayedRun::CanStart));
@@ -256,10 +259,10 @@ TEST(Chorus, ComesWithItsMoodToThemesThatHaveAPictureForIt) {
   for (const auto& each : cases) {
     SCOPED_TRACE(each.what);
     PlayedRun run;
-    TemplateServer server;
-    server.Answers("/themes/zendra.xml",
-                   {.body = R"(<Object name="zendra" use="ThemeField"><ThemeController bgSprite="Background/bgMain")"
-                            R"( moodChangeBgs=")" + each.pictures + R"(" chorusId=")" + each.id + R"("/></Object>)"});
+    ThemeServer server;
+    server.Publish("themes/zendra",
+                   R"(<Object name="zendra" use="ThemeField"><ThemeController bgSprite="Background/bgMain")"
+                   R"( moodChangeBgs=")" + each.pictures + R"(" chorusId=")" + each.id + R"("/></Object>)");
     ConfigManager::Instance()->configsFrb->enable_chorus_moodchange = each.isOn;
     ChooseWith(run, "ZENDRA");
     ASSERT_TRUE(run.Start());

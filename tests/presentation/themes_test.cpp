@@ -2,7 +2,7 @@
 
 #include <numbers>
 
-#include "catalogue/assets/resources2.h"
+#include "catalogue/bundle_server.h"
 #include "engine/net/http_peer.h"
 #include "engine/sound/sound_data.h"
 #include "game_content.h"
@@ -199,16 +199,14 @@ namespace {
 struct WrittenTheme {
   explicit WrittenTheme(const std::string& component) {
     MakeGameContent();
-    Resources2::Api()->SetConfig({.urlConfig = {.assetBundlePath = server.Url("/")}}, true);
-    server.Answers([&](const HttpPeer::Asked&) {
-      return HttpPeer::Answer{.body = R"(<Object name="written" use="ThemeField">)" + component + R"(
+    server.Use();
+    server.Publish("themes/written", R"(<Object name="written" use="ThemeField">)" + component + R"(
         <Object name="A" active="false"><Animator/></Object><Object name="B" active="false"/>
         <Object name="C" active="false"/><Object name="D" active="false"/>
         <Object name="P" active="false"><SpriteRenderer sprite="room/fair0"/></Object>
         <Object name="Q" active="false"><SpriteRenderer sprite="room/fair1"/></Object>
         <Object name="R" active="false"><SpriteRenderer sprite="room/fair2"/></Object>
-        <Object name="S"><SpriteRenderer sprite="room/fair0"/></Object></Object>)"};
-    });
+        <Object name="S"><SpriteRenderer sprite="room/fair0"/></Object></Object>)");
     Ref<Template> loaded;
     Resources2::Load_AssetBundle<Template>("themes/written").Set_OnComplete([&](Ref<Template> it) { loaded = it; });
     play.app.runUntil([&] { return bool(loaded); });
@@ -220,7 +218,7 @@ struct WrittenTheme {
     for (const char* name : {"A", "B", "C", "D", "P", "Q", "R"}) active += theme->Find(name)->IsActive() ? name : "";
     return active;
   }
-  HttpPeer server;
+  BundleServer server;
   PlayedField play;
   Ref<SceneObject> theme;
 };

@@ -10,6 +10,7 @@
 #include "gameplay/scene/played_run.h"
 #include "home/badges/notifications_manager.h"
 #include "navigation/view_stack/sv_root.h"
+#include "onboarding/pointers/onboarding_manager.h"
 #include "playerdata/double_experience.h"
 #include "playerdata/player_data_service.h"
 #include "results/rewards/box_collect_controller.h"
@@ -213,6 +214,11 @@ TEST(Gifts, OneComesAfterASong) {
     player.app.run(3);
     return SV_Root::Instance()->CurrentPopup();
   };
+  OnboardingManager& hints = *OnboardingManager::Instance();
+  hints.CanShowOnboarding = true;
+  hints.Append([] {}, 100);
+  EXPECT_EQ(comesHome(), "") << "a hint goes first";
+  hints.ClearAll();
   ASSERT_EQ(comesHome(), "DailyRewardPopUp");
   const int coins = GiftedPlayer().GetCoin();
   player.app.tap("Collect");

@@ -44,6 +44,14 @@ TEST(SongSuggestions, BeginWithWhatThePlayerHasOpened) {
   EXPECT_EQ(hall.Suggested(), "3 5 6 7 8 9 10 11 12 13 ");
 }
 
+TEST(SongSuggestions, GoOnWithWhatIsRecommended) {
+  SuggestedHall hall(20);
+  hall.Know(7, -1);
+  hall.Know(8, 500);
+  hall.wish.recommended = {hall.table.records[7], hall.table.records[16], hall.table.records[2]};
+  EXPECT_EQ(hall.Suggested(), "7 17 3 1 2 4 5 6 9 10 ");
+}
+
 TEST(SongSuggestions, GoThroughTheProgrammeOnceAllIsKnown) {
   SuggestedHall hall(4);
   for (int id = 1; id <= 4; ++id) hall.Know(id, 500);

@@ -10,10 +10,12 @@
 
 #include <sys/stat.h>
 
+#include "engine/data/crypto.h"
 #include "engine/data/json.h"
 #include "engine/data/text.h"
 #include "engine/files/files.h"
 #include "kit/content/content.h"
+#include "kit/library/bundle_shelf.h"
 #include "kit/library/library.h"
 
 using namespace engine;
@@ -53,6 +55,18 @@ std::optional<Wishes> ReadWishes(const std::vector<std::string>& words) {
   return wishes;
 }
 
+// The albums of the game and one whose songs are a playlist of this service. Answers the name of their file, which
+// changes with them.
+std::string WriteAlbums(const std::string& shipped, const std::string& folder) {
+  constexpr const char* kCover = "jar:covers/albums/quiet-evening.png";
+  const std::string albums =
+      ReadFile(shipped + "/albums.txt").value_or("") + "100\t0\tReading Room\tquiet hours\t" + kCover +
+      "\t\t0\t\t\tFREE\t0\tNORMAL\t\t\t" + kCover + "\t" + kCover + "\t\tGL\t\tgenre-Classical\n";
+  const std::string name = "albums-" + ToHex(Sha256(albums)).substr(0, 12) + ".txt";
+  WriteFile(folder + "/" + name, albums);
+  return name;
+}
+
 }  // namespace
 
 int main(int count, char** arguments) {
@@ -74,14 +88,20 @@ int main(int count, char** arguments) {
   shelf.AddNew(ReadFile(own + "/songs.txt").value_or(""), address + "/media/");
   for (const std::string& id : wishes->withdrawn) shelf.Withdraw(id);
 
+  const BundleShelf bundles(root, folder + "/bundles");
+  if (!bundles.IsOpen()) return 1;
+
   const Library::Keys keys = Library::Keys::In(folder);
   const Json secrets = Json::Object(
       {{"contentKey", keys.content}, {"contentApprovalKey", keys.approval}, {"contentBackEndKey", keys.backEnd}});
-  WriteFile(folder + "/player/settings.json", Json::Object({{"contentUrl", address + "/v4"},
-                                                            {"contentBackupUrl", address + "/backup/"},
-                                                            {"mainSongListUrl", address + "/media/" + shelf.SongListName()},
-                                                            {"secrets", secrets}})
-                                                  .Dump(2));
+  WriteFile(folder + "/player/settings.json",
+            Json::Object({{"contentUrl", address + "/v4"},
+                          {"contentBackupUrl", address + "/backup/"},
+                          {"mainSongListUrl", address + "/media/" + shelf.SongListName()},
+                          {"albumUrl", address + "/media/" + WriteAlbums(shipped, own)},
+                          {"assetBundleUrl", address + BundleShelf::kPlace},
+                          {"secrets", secrets}})
+                .Dump(2));
   Library library({.keys = keys,
                    .address = address,
                    .tokenSeconds = wishes->tokenSeconds,
@@ -95,8 +115,9 @@ int main(int count, char** arguments) {
                    .isMediaDead = wishes->isMediaDead,
                    .delay = wishes->delay});
 
-  peer.Answers([&library](const HttpPeer::Asked& asked) {
-    HttpPeer::Answer answer = library.Answer(asked);
+  peer.Answers([&library, &bundles](const HttpPeer::Asked& asked) {
+    const std::optional<HttpPeer::Answer> bundle = bundles.Answer(asked);
+    HttpPeer::Answer answer = bundle ? *bundle : library.Answer(asked);
     std::printf("%s %s %d\n", asked.method.c_str(), asked.path.substr(0, asked.path.find('?')).c_str(), answer.status);
     std::fflush(stdout);
     return answer;

@@ -1,9 +1,11 @@
 #include "ads/policy/video_labels.h"
 
+#include "ads/ads_helper_v2.h"
 #include "ads/policy/daily_videos.h"
 #include "config/config_manager.h"
 #include "config/remote/game_config_firebase.h"
 #include "config/text/localization.h"
+#include "engine/draw/sprite_renderer.h"
 #include "ui/text/text_orv.h"
 
 DESCRIBE(LableLimitVideo) {
@@ -13,6 +15,7 @@ DESCRIBE(LableLimitVideo) {
 DESCRIBE(LableLimitVideo_UI) {
   base<LableLimitVideo>();
 }
+DESCRIBE(VideoSign) {}
 DESCRIBE(switchAdIcon) {
   field("_lbTexts", &switchAdIcon::_lbTexts);
   field("_lbTextsTMP", &switchAdIcon::_lbTextsTMP);
@@ -43,6 +46,12 @@ void LableLimitVideo::RefeshUI() {
 }
 
 // ---- Its sign
+
+void VideoSign::OnEnabled() {
+  const bool isSeen = AdsHelperV2::HasAds();
+  if (Graphic* const icon = object().Get<Graphic>()) icon->SetEnabled(isSeen);
+  if (Renderer* const icon = object().Get<Renderer>()) icon->SetEnabled(isSeen);
+}
 
 void switchAdIcon::OnCreated() {
   if (!isEnabled) return;

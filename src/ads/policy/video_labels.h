@@ -25,6 +25,12 @@ class LableLimitVideo_UI : public LableLimitVideo {
   bool IsLoud() const override { return true; }
 };
 
+// On the sign that says "a video". A child gets the same without one, and sees no sign.
+class VideoSign : public Component {
+ public:
+  void OnEnabled() override;
+};
+
 // On a button that plays a video: which sign it has, and its caption.
 class switchAdIcon : public Component {
  public:

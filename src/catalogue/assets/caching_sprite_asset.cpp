@@ -1,6 +1,6 @@
 #include "catalogue/assets/caching_sprite_asset.h"
 
-#include "engine/data/describe.h"
+#include "catalogue/assets/settings_asset.h"
 
 using SpriteCaching = CachingSpriteAsset::SpriteCaching;
 
@@ -16,27 +16,8 @@ DESCRIBE(LoadCachingAssetImage) {
   field("img", &LoadCachingAssetImage::img);
 }
 
-namespace {
-
-struct Shared {
-  bool isTried = false;
-  std::unique_ptr<CachingSpriteAsset> asset;
-};
-
-}  // namespace
-
 const CachingSpriteAsset* CachingSpriteAsset::Api() {
-  Shared& shared = PerRun<Shared>();
-  if (std::exchange(shared.isTried, true)) return shared.asset.get();
-  const Ref<TextAsset> text = LoadResource<TextAsset>("so/CachingSpriteAsset");
-  auto asset = std::make_unique<CachingSpriteAsset>();
-  if (text && ReadJsonText(text->text, *asset)) {
-    asset->BuildMap();
-    shared.asset = std::move(asset);
-  } else {
-    LogWarning("Resources not found: CachingSpriteAsset");
-  }
-  return shared.asset.get();
+  return SettingsAsset<CachingSpriteAsset>("CachingSpriteAsset", [](CachingSpriteAsset& asset) { asset.BuildMap(); });
 }
 
 void CachingSpriteAsset::BuildMap() {

@@ -74,6 +74,8 @@ class R2_Asset {
   void TriggerOnError(const std::string& message);
   // `done` gets the asset of this kind among the game's own, or none.
   virtual void LoadFromGame(std::string_view path, std::function<void(Ref<Asset>)> done) const = 0;
+  // The paths of all of this kind in a folder.
+  virtual std::vector<std::string> ListOfGame(std::string_view folder) const = 0;
 
   bool validated = false;  // it has begun
   bool preferLocalContent = true;
@@ -112,13 +114,14 @@ class R2_TypedAsset : public R2_Asset {
  public:
   using Type = typename R2_Result<T>::Type;
   using Cache = std::shared_ptr<std::map<std::string, Type>>;
+  using File = std::conditional_t<std::is_same_v<T, std::string>, TextAsset, T>;
 
   R2_TypedAsset(std::string id, R2_AssetLocation location) : R2_Asset(std::move(id), location, typeid(T)) {}
 
   void LoadFromGame(std::string_view path, std::function<void(Ref<Asset>)> done) const override {
-    using File = std::conditional_t<std::is_same_v<T, std::string>, TextAsset, T>;
     LoadResourceLater<File>(path, [done = std::move(done)](Ref<File> asset) { done(asset); });
   }
+  std::vector<std::string> ListOfGame(std::string_view folder) const override { return ListResources<File>(folder); }
 
   Event<Type> _onCompleteT;
   std::string localId;

@@ -4,11 +4,10 @@
 
 #include "base/files/file_utilities.h"
 #include "base/net/www.h"
+#include "catalogue/assets/bundles/r2_asset_bundle_loader.h"
 #include "catalogue/assets/resources2.h"
 #include "engine/files/files.h"
 #include "engine/object/type_name.h"
-#include "engine/scene/scene_reader.h"
-#include "engine/scene/scenes.h"
 
 using quillet::WebRequest::WWW;
 using quillet::WebRequest::WWWType;
@@ -207,38 +206,16 @@ Routine R2_AssetUpdater::LoadEmbed(std::string path, std::shared_ptr<Answer> ans
   answer->data = std::make_shared<R2_Data>(std::move(data));
 }
 
-// A bundle is a folder of the game's own resources. A template that isn't there may be on a server.
 Routine R2_AssetUpdater::LoadAssetBundle(std::shared_ptr<Answer> answer) {
-  std::string path = asset->assetId;
-  std::replace(path.begin(), path.end(), '|', '/');
-  co_await LoadEmbed(path, answer);
-  if (answer->data) co_return;
-  answer->error = "Bundle does not exist: " + asset->assetId;
-  std::string base = asset->customURL ? asset->customURL->assetBundlePath : "";
-  if (base.empty()) base = Resources2::Api()->config().urlConfig.assetBundlePath;
-  if (base.empty() || asset->typeT != typeid(Template)) co_return;
-
-  const std::string url = base + path + ".xml", file = LocalPath(url);
-  if (file.empty()) co_return;
-  if (!FileExists(file)) {
-    asset->url = url;
-    const std::shared_ptr<HttpRequest> request = SendHttp({.url = url, .toFile = file});
-    co_await Until(request);
-    if (request->error() != HttpError::None) {
-      answer->error = request->errorText();
-      co_return;
-    }
+  const auto found = std::make_shared<R2_AssetBundleLoader>(asset);
+  co_await found->Load(found);
+  answer->error = found->error;
+  if (!answer->error.empty()) co_return;
+  if (asset->typeT == typeid(AssetBundle)) {
+    if (!found->bundle) found->bundle = AssetBundle::Make(found->bundleName, found->bundleName);
+    answer->data = std::make_shared<R2_Data>(R2_Data{&asset->typeT, {}, found->bundle});
+    co_return;
   }
-  const auto read = [file] { return std::make_shared<SceneReader>(file); };
-  const std::shared_ptr<SceneReader> reader = co_await InBackground(read);
-  constexpr double kShareOfFrame = 0.002;  // seconds
-  while (reader->error().empty() && !reader->Build(kShareOfFrame)) co_await NextFrame();
-  std::vector<std::unique_ptr<SceneObject>> roots = reader->TakeRoots();
-  if (roots.size() == 1) {
-    const Ref<Asset> made = KeepAsset(std::make_unique<Template>(std::move(roots[0])));
-    answer->data = std::make_shared<R2_Data>(R2_Data{&asset->typeT, {}, made});
-  } else {
-    answer->error = "no template: " + url + " " + reader->error();
-    engine::DeleteFile(file);  // the next request may get a whole one
-  }
+  co_await LoadEmbed(found->path, answer);
+  if (!answer->data) answer->error = found->MissingAsset();
 }

@@ -1,5 +1,6 @@
 #include "catalogue/assets/resources2.h"
 
+#include "catalogue/assets/bundles/r2_asset_bundle_loader.h"
 #include "catalogue/assets/r2_asset_updater.h"
 #include "catalogue/assets/r2_group.h"
 #include "catalogue/assets/r2_routines.h"
@@ -18,6 +19,7 @@ DESCRIBE(R2_CustomURL) {
 }
 DESCRIBE(R2_Config) {
   field("maxLoaders", &R2_Config::maxLoaders);
+  field("manifestTimeOut", &R2_Config::manifestTimeOut);
   field("urlConfig", &R2_Config::urlConfig);
 }
 DESCRIBE(Resource2Config) {
@@ -77,6 +79,7 @@ void Resources2::OnCreated() {
 
 void Resources2::SetConfig(const R2_Config& config, bool applyUrls) {
   config_.maxLoaders = config.maxLoaders;
+  config_.manifestTimeOut = config.manifestTimeOut;
   if (!applyUrls) return;
   config_.urlConfig = config.urlConfig;
   FillUrls(config_.urlConfig);
@@ -141,7 +144,12 @@ void Resources2::ClearGlobalList() {
 
 // ---- Each frame
 
+bool Resources2::TakesUnpackingTurn() {
+  return std::exchange(Api()->canDecompress_, false);
+}
+
 void Resources2::OnFrame() {
+  canDecompress_ = true;
   R2_Routines::R2_Routine::StepAll();
   CheckLoadingList();
   R2_Group::StepAll();
@@ -161,11 +169,15 @@ void Resources2::CheckQueue() {
   std::vector<std::shared_ptr<R2_Asset>> ready;
   std::erase_if(pending_, [&](const std::shared_ptr<R2_Asset>& asset) {
     if (asset->canStart && !asset->canStart()) return false;
+    if (asset->location == R2_AssetLocation::AssetBundle && !R2_AssetBundleLoader::CanStart(asset)) return false;
     ready.push_back(asset);
     return true;
   });
   // Callbacks that are called here may ask for more: that waits for the next frame.
   for (const std::shared_ptr<R2_Asset>& asset : ready) {
+    constexpr int kForCached = 1000;
+    if (asset->location == R2_AssetLocation::AssetBundle && R2_AssetBundleLoader::IsCached(asset))
+      asset->priority += kForCached;
     asset->log->priority = asset->priority;
     asset->log->globalId = asset->globalId;
     const R2_GlobalId key = ValidateGlobalId(*asset);

@@ -64,6 +64,13 @@ class Resources2 : public Component {
 
   static bool IsAbsoluteURL(std::string_view text);
 
+  // For bundles: hides what a file is, or shows it again. Its first bytes change by those of the key.
+  static void Crypt(std::string& bytes, std::string_view key);
+  static std::string Compress(std::string_view bytes);
+  static std::optional<std::string> DeCompress(std::string bytes);  // none for damaged bytes
+  // One download is unpacked a frame, on another thread: true for the first who asks.
+  static bool TakesUnpackingTurn();
+
   // What a finished request brought under its key, or none.
   std::shared_ptr<R2_Asset> GetAsset(const std::string& globalId) const;
   template <class T>
@@ -94,6 +101,7 @@ class Resources2 : public Component {
   void CheckLoadingList();
 
   R2_Config config_;
+  bool canDecompress_ = true;
   std::vector<std::shared_ptr<R2_Asset>> pending_;  // not looked at yet, or not allowed to start
   std::vector<std::shared_ptr<R2_Asset>> queue_;    // the next one first
   std::list<std::shared_ptr<R2_AssetUpdater>> loading_;

@@ -105,6 +105,7 @@ class ConfigSongData : public GConfigDataTable<ConfigSongDataItem> {
   // Moves what the player has played to the place that the feature names.
   void PushUnplayedSongsToTop();
   static int ParsePlayedSongsInsertIndex(int index);
+  void RemoveFromLists(const ConfigSongDataItem& song);  // it is still found by its number
   void RemoveFromIndex(const ConfigSongDataItem& song);
   void AppendAutoContentForTest(Row song, int position);
   void SwapFirstSongs();  // opens the first two to a new player

@@ -41,6 +41,11 @@ enum class SongTypes : int32_t {
   SONG_SHARD,
 };
 
+// What a song's levelUnlock says when it is no level.
+namespace unlock_code {
+enum : int { kVideo = -1, kPack = -2, kOpen = -3, kEventDrop = -4, kShard = -5, kPackReward = -6 };
+}
+
 // A song's place in the song chart.
 struct ChartDataParseItem {
   int id = 0, point = 0, rank = 0;
@@ -66,7 +71,7 @@ class ConfigSongDataItem : public DataItemSongList {
 
   int id = 0;  // below 1: known by qrdID only
   std::string songName, singerName;
-  int levelUnlock = 0;  // the player's level, from 1
+  int levelUnlock = 0;  // the player's level, from 1, or an unlock_code
   int priceRuby = 0, priceCoin = 0;
   int songLoop = 0;
   int totalVideoUnlock = 0;

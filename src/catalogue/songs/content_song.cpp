@@ -51,6 +51,12 @@ ContentRow ReadContentRow(const SongData& song) {
   return {row, true};
 }
 
+// A row that is of the genre already stays in its others, too.
+void TakeGenre(const std::string& genre, ConfigSongDataItem& row) {
+  const std::vector<std::string> known = Split(row.genre, ';');
+  if (std::ranges::find(known, genre) == known.end()) row.genre = genre;
+}
+
 void TakePlaylist(const SongData& song, ConfigSongDataItem& row) {
   const SongParam* const playlist = ParamOf(song, ConfigSongDataItem::RECOMMEND_PLAYLIST_KEY);
   row.reco_playlist_global_v1 = playlist ? std::optional(playlist->value) : std::nullopt;
@@ -62,7 +68,8 @@ std::string LengthSuffix(const SongData& song) {
   if (!config.enable) return "";
   const bool isFull = song.length == "Full";
   if (isFull && EqualsIgnoreCase(config.songLengthToDisplay, "full")) return " " + Localization::Get("(Full Version)");
-  if (!isFull && EqualsIgnoreCase(config.songLengthToDisplay, "short")) return " " + Localization::Get("(Short Version)");
+  if (!isFull && EqualsIgnoreCase(config.songLengthToDisplay, "short"))
+    return " " + Localization::Get("(Short Version)");
   return "";
 }
 
@@ -71,7 +78,7 @@ std::string LengthSuffix(const SongData& song) {
 std::shared_ptr<ConfigSongDataItem> RowOfContentSong(const SongData& song, bool lendsGenreCover) {
   const auto [row, isNew] = ReadContentRow(song);
   if (!row) return nullptr;
-  if (!song.genres.empty()) row->genre = song.genres.front();
+  if (!song.genres.empty()) TakeGenre(song.genres.front(), *row);
   TakePlaylist(song, *row);
   if (!isNew) return row;
   std::vector<std::string> artists;
@@ -86,7 +93,7 @@ std::shared_ptr<ConfigSongDataItem> RowOfContentSong(const SongData& song, const
                                                      bool lendsGenreCover) {
   const std::shared_ptr<ConfigSongDataItem> row = ReadContentRow(song).song;
   if (!row) return nullptr;
-  row->genre = genre;
+  TakeGenre(genre, *row);
   TakePlaylist(song, *row);
   if (lendsGenreCover) ConfigSongDataItem::CheckValidSongCover(*row, genre);
   return row;

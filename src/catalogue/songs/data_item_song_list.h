@@ -26,6 +26,7 @@ enum class ItemSongType : int32_t {
   SOTDBanner = 21,
   SongChallengePromoteBanner = 22,
   SeasonalBanner = 23,
+  DailyQuest = 24,
 };
 
 // One row of a song list. With a kind alone it stands for a banner or a header.

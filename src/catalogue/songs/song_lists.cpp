@@ -264,11 +264,21 @@ int ConfigSongData::ParsePlayedSongsInsertIndex(int index) {
   return index < 1 ? 0 : index <= 3 ? index - 1 : index - 2;
 }
 
+void ConfigSongData::RemoveFromLists(const ConfigSongDataItem& song) {
+  const auto found = std::ranges::find_if(records, [&song](const Row& own) { return own->Equals(song); });
+  if (found == records.end()) return;
+  const Row gone = *found;
+  records.erase(found);
+  std::erase(positions, gone);
+  filterTabs_.clear();
+  filterLists_.clear();
+  popularSongs_.reset();
+}
+
 void ConfigSongData::RemoveFromIndex(const ConfigSongDataItem& song) {
-  const auto found =
-      std::find_if(records.begin(), records.end(), [&](const Row& own) { return own->Equals(song); });
-  if (found != records.end()) records.erase(found);
-  if (song.id > 0 && IsFieldIndexed("id")) DeleteRecordByIndex<int>("id", song.id);
+  const int id = song.id;
+  RemoveFromLists(song);
+  if (id > 0 && IsFieldIndexed("id")) DeleteRecordByIndex<int>("id", id);
 }
 
 void ConfigSongData::AppendAutoContentForTest(Row song, int position) {

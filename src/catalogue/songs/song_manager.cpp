@@ -31,7 +31,7 @@ constexpr double kLongestSilence = 15;  // seconds: the player waits for the lis
 
 // One of the two lists.
 struct List {
-  std::string builtInUrl, resource;
+  std::string url, resource;  // where it is published unless told otherwise from afar, and the one that ships
   // Kept with the list: where it came from, and the same for the testers.
   const char *lastUrl, *lastUrlForTesters;
   const char* keptEnding;  // of its file: two lists may have one name in two folders
@@ -73,7 +73,7 @@ Routine TakeAlbums(std::string text, std::shared_ptr<bool> taken) {
 
 List SongList() {
   const auto& info = *Norq::GameConfig::GameConfigManager::Shared().GameInfo;
-  return {.builtInUrl = info.MainSongListUrl,
+  return {.url = info.MainSongListUrl,
           .resource = "main_song_list/" + info.MainSongListName,
           .lastUrl = "main_song_list_pref_key",
           .lastUrlForTesters = "GM_SONG_CONFIG",
@@ -87,7 +87,7 @@ List SongList() {
 
 List AlbumList() {
   const auto& info = *Norq::GameConfig::GameConfigManager::Shared().GameInfo;
-  return {.builtInUrl = info.AlbumUrl,
+  return {.url = info.AlbumUrl,
           .resource = info.AlbumName,
           .lastUrl = "album_pref_key",
           .lastUrlForTesters = PreferenceKey::kSongPackAddress,
@@ -141,13 +141,14 @@ Routine TakeNew(List list, std::string url, bool keeps, bool isNew, std::shared_
   preferences().SetText(list.lastUrlForTesters, url);
 }
 
+// The list that ships is none of those that are published: it stands in when there is no other.
 Routine TakeNewest(List list, std::string url, bool keeps, std::shared_ptr<bool> taken) {
-  const std::string previous = preferences().GetText(list.lastUrl, list.builtInUrl);
+  const std::string previous = preferences().GetText(list.lastUrl);
   const bool isNew = previous != url;
   AnalyticsHelper& events = AnalyticsHelper::Instance();
   (events.*list.logCheck)(isNew);
   if (isNew) (events.*list.logStart)(url);
-  if (isNew || previous != list.builtInUrl) {
+  if (isNew || !url.empty()) {
     // The same name in another folder: what is kept under it is the list of before.
     const std::string name = CacheName(list, url), previousName = CacheName(list, previous);
     if (keeps && (!isNew || name != previousName)) co_await TakeKept(list, name, taken);
@@ -210,7 +211,7 @@ bool SongListManager::HasCached() {
 std::string SongListManager::GetMainSongListUrl() {
   if (IsForDevelopers()) return Setting("developerSongListUrl");
   if (IsForTesters()) return Setting("testSongListUrl");
-  return ConfigManager::Instance()->configsFrb->songlist_ota_url.value_or(SongList().builtInUrl);
+  return ConfigManager::Instance()->configsFrb->songlist_ota_url.value_or(SongList().url);
 }
 
 bool SongListManager::CreateLocalCache() {
@@ -234,7 +235,7 @@ bool AlbumManager::HasCached() {
 
 std::string AlbumManager::GetAlbumUrl() {
   if (IsForDevelopers()) return Setting("developerAlbumUrl");
-  return ConfigManager::Instance()->configsFrb->album_ota_url.value_or(AlbumList().builtInUrl);
+  return ConfigManager::Instance()->configsFrb->album_ota_url.value_or(AlbumList().url);
 }
 
 }  // namespace Orvane::SongManager

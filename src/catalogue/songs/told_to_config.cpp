@@ -17,6 +17,12 @@ namespace {
   work.FixWrongData = [](ConfigSongData& table) { table.FixWrongData(); };
   work.FilterCountry = [](ConfigSongData& table) { table.FilterCountry(); };
   work.FilterOutTutorialSongs = [](ConfigSongData& table) { table.FilterOutTutorialSongs(); };
+  work.shardSongs = [](const ConfigSongData& table) {
+    const auto shards = std::make_shared<ConfigSongData>();
+    std::ranges::copy_if(table.records, std::back_inserter(shards->records),
+                         [](const auto& song) { return song->levelUnlock == unlock_code::kShard; });
+    return shards->records.empty() ? nullptr : shards;
+  };
   work.cacheSongMainList = [](const std::shared_ptr<ConfigSongData>& table) {
     ConfigSongDataItem::cacheSongMainList() = table;
   };

@@ -53,6 +53,9 @@ bool ABTestManager::IsInKidMode() const {
 bool ABTestManager::IsPlaylistEnabled() const {
   return IsForcedOn("GM_IsPlaylistEnabled");
 }
+bool ABTestManager::IsUsingDailyQuest() const {
+  return IsForcedOn("GM_isUsingDailyQuest");
+}
 
 const KVBConfig& ABTestManager::ABTestKVB() {
   return Keep(kvb_, [] {

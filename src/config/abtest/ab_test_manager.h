@@ -27,6 +27,7 @@ class ABTestManager : public Cantrel::Singleton<ABTestManager> {
   bool IsABPerfectLineOptimization() const { return IsOn(ABName::AB_PERFECT_LINE_OPTIMIZATION2); }
   bool IsInKidMode() const;        // kid mode is offered, and the player has it on
   bool IsPlaylistEnabled() const;  // off for everybody
+  bool IsUsingDailyQuest() const;  // the same
   bool EnableCosmeticShop() { return CosmeticShop().enable; }
 
   // ---- The number of an option; -1 for who isn't in the test

@@ -19,4 +19,4 @@ inline constexpr const char* kSecondMissions =
 inline constexpr const char* kMissionRewards =
     R"([{"rewards":[4],"values":[3],"percent":225},{"rewards":[3],"values":[3],"percent":225},)"
     R"({"rewards":[4,3],"values":[1,2],"percent":225},{"rewards":[3,4],"values":[1,2],"percent":225},)"
-    R"({"rewards":[9],"values":[1],"percent":5},{"rewards":[8],"values":[1],"percent":5}])";
+    R"({"rewards":[9],"values":[1],"percent":5}])";

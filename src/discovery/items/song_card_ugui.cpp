@@ -5,10 +5,12 @@
 #include "audio/play_song_preview_manager.h"
 #include "base/preference_keys.h"
 #include "base/time/time_manager.h"
+#include "bridge/qrd_helper.h"
 #include "catalogue/assets/image_factory.h"
 #include "catalogue/assets/resources2.h"
 #include "catalogue/songs/config_song_data_item.h"
 #include "catalogue/songs/config_song_pack.h"
+#include "catalogue/songs/local_song.h"
 #include "config/abtest/ab_test_manager.h"
 #include "config/config_manager.h"
 #include "config/framework/feature_config.h"
@@ -21,6 +23,7 @@
 #include "engine/files/preferences.h"
 #include "engine/time/clock.h"
 #include "engine/time/tween.h"
+#include "missions/quest_manager.h"
 #include "navigation/scene_manager.h"
 #include "navigation/view_stack/sv_root.h"
 #include "playerdata/player_data_service.h"
@@ -30,6 +33,7 @@
 #include "session/song_of_the_day.h"
 #include "ui/hex_colour.h"
 #include "ui/text/fill_text.h"
+#include "ui/toast_message.h"
 
 using Orvane::Utils::AnalyticsHelper;
 
@@ -59,6 +63,7 @@ DESCRIBE(Orvane::Cantrels::SongCardUGUI) {
   field("imgCrowns", &Card::imgCrowns);
   field("dontShowInAtiveStar", &Card::dontShowInAtiveStar);
   field("songTag", &Card::songTag);
+  field("styleLoader", &Card::styleLoader);
   field("PreviewCtrl", &Card::PreviewCtrl);
   field("PredownloadCtrl", &Card::PredownloadCtrl);
   field("PreDownloadDoneImage", &Card::PreDownloadDoneImage);
@@ -67,6 +72,7 @@ DESCRIBE(Orvane::Cantrels::SongCardUGUI) {
   field("buttonRemove", &Card::buttonRemove).Required();
   field("buttonRemoveRect", &Card::buttonRemoveRect).Required();
   field("buttonAddPlaylist", &Card::buttonAddPlaylist);
+  field("hasHeart", &Card::hasHeart);
   field("groupButtons", &Card::groupButtons).Required();
   field("xmasSnow", &Card::xmasSnow);
   field("sotdState", &Card::sotdState);
@@ -101,12 +107,11 @@ DESCRIBE(Orvane::Cantrels::SongCardUGUI) {
 namespace Orvane::Cantrels {
 namespace {
 
-// What a song's levelUnlock says when it is no level.
-enum UnlockCode { kVideo = -1, kPack = -2, kOpen = -3, kEventDrop = -4, kShard = -5, kPackReward = -6 };
+using namespace unlock_code;
 
 constexpr double kBeforeCover = 0.1;  // seconds: what is flung past asks for no picture
 constexpr float kCoverFade = 0.12f, kLockedAlpha = 0.55f;
-constexpr float kAddButtonWidth = 76;
+constexpr float kBesideNames = 76;
 
 PlayerDataModel& Player() {
   return PlayerDataService::Instance()->GetPlayerData();
@@ -116,13 +121,12 @@ bool IsTodaysSong(const ConfigSongDataItem& song) {
   return GlobalService::Instance()->IsSongOfTheDay(song.qrdID, song.id);
 }
 
-bool IsOfPack(const ConfigSongDataItem& song) {
-  const SongTypes type = song.Types_S();
-  return type == SongTypes::PACK || type == SongTypes::PACK_POPULAR || type == SongTypes::PACK_POPULAR_NOR;
+bool IsOwnFile(const ConfigSongDataItem& song) {
+  return song.GetTypeData() == ItemSongType::LOCAL_SONG;
 }
 
 bool IsPackOpen(const ConfigSongDataItem& song) {
-  if (!IsOfPack(song)) return false;
+  if (!song.IsSongPack()) return false;
   const auto& packs = ConfigManager::Instance()->configSongPack;
   if (!packs) return false;
   const std::shared_ptr<ConfigSongPackItem> pack = packs->GetPackContanSongId(song.GetCorrectSongId());
@@ -132,12 +136,13 @@ bool IsPackOpen(const ConfigSongDataItem& song) {
   }
   const TypesPack price = pack->TypeP();
   if (price != TypesPack::DIAMOND && price != TypesPack::FREE && price != TypesPack::NONE) return true;
-  return Player().songpack_buy.Has(std::to_string(pack->id)) || Player().song_buy.Has(song.IdToString());
+  return Player().songpack_buy.Has(std::to_string(pack->id));
 }
 
 }  // namespace
 
 bool SongCardUGUI::checkSongUnlock(const ConfigSongDataItem& song) {
+  if (Player().song_buy.Has(song.GetCorrectSongId())) return true;
   if (song.IsSongRecommend && song.IsSetFreeUnlock) return true;
   if (IsTodaysSong(song)) return true;
   const int code = song.levelUnlock;
@@ -148,7 +153,7 @@ bool SongCardUGUI::checkSongUnlock(const ConfigSongDataItem& song) {
       return true;
     case kShard:
     case kEventDrop:
-      return Player().song_buy.Has(song.IdToString());
+      return false;
     case kPack:
       return IsPackOpen(song);
     default:
@@ -163,7 +168,7 @@ std::string SongCardUGUI::getCategoryImgName2(const ConfigSongDataItem& song) co
   constexpr const char* kInstruments[] = {"piano", "band", "guitar"};
   if (song.Category < 1 || song.Category > 3) return "songlist/cover|piano_premium";
   const std::string name = std::string("songlist/cover|") + kInstruments[song.Category - 1];
-  if (model && IsOfPack(*model)) return name + "_album";
+  if (model && model->IsSongPack()) return name + "_album";
   return song.Types_S() == SongTypes::LEVEL ? name : name + "_premium";
 }
 
@@ -252,22 +257,27 @@ void SongCardUGUI::RefreshItemView() {
   const bool isShared = PlaySongPreviewManager::LightsCards() && highlighted;
   Highlight(isShared ? highlighted->Equals(*model) : model->highlight, true);
 
+  if (styleLoader) {
+    styleLoader->SetId(model->bgitemsongurl);
+    styleLoader->SetIdCorner(model->bgCornerImgUrl);
+  }
   if (songTag) {
     songTag->object().SetActive(!model->typeSong.empty());
     if (!model->typeSong.empty()) songTag->UpdateUI(model->typeSong);
   }
   if (SongRankingCtrl) SongRankingCtrl->object().SetActive(false);
-  if (toggleFavorite) toggleFavorite->object().SetActive(false);
   const auto tests = ABTestManager::Instance();
-  ShowAddButton(!tests->IsInKidMode() && tests->IsPlaylistEnabled());
+  if (toggleFavorite) ShowBesideNames(toggleFavorite->object(), hasHeart && !isLock);
+  if (buttonAddPlaylist)
+    ShowBesideNames(*buttonAddPlaylist, !hasHeart && !tests->IsInKidMode() && tests->IsPlaylistEnabled());
   ShowSongOfTheDay();
 }
 
-// It stands where the names end, which get narrower.
-void SongCardUGUI::ShowAddButton(bool isShown) {
-  if (!buttonAddPlaylist || buttonAddPlaylist->IsActive() == isShown) return;
-  buttonAddPlaylist->SetActive(isShown);
-  const float change = isShown ? -kAddButtonWidth : kAddButtonWidth;
+// The names get narrower for it.
+void SongCardUGUI::ShowBesideNames(SceneObject& button, bool isShown) {
+  if (button.IsActive() == isShown) return;
+  button.SetActive(isShown);
+  const float change = isShown ? -kBesideNames : kBesideNames;
   for (const Ref<MoveTextBox>& name : {lbSongTitle, lbAuthor}) {
     UiRect& rect = RectOf(name->object());
     rect.SetWidth(rect.Width() + change);
@@ -373,7 +383,9 @@ void SongCardUGUI::CheckCommonSongStatus() {
 void SongCardUGUI::CheckUIStatus() {
   lbAuthor->SetPlainText(ArtistLine(model->singerName));
   lbSongTitle->SetPlainText(model->songName);
-  if (toggleFavorite) toggleFavorite->SetSilently(Player().IsFavorite(model->GetCorrectSongId()));
+  if (toggleFavorite)
+    toggleFavorite->SetSilently(IsOwnFile(*model) ? LocalSong::Instance().IsFavorite(model->id)
+                                                  : Player().IsFavorite(model->GetCorrectSongId()));
   LoadCoverIMG();
 }
 
@@ -387,7 +399,8 @@ void SongCardUGUI::SetNumStarCrown(int crown, int star, int score) {
 
 void SongCardUGUI::CheckPreviewStatus() {
   if (!PreviewCtrl || !model) return;
-  PreviewCtrl->SetState(PlaySongPreviewManager::Instance()->IsSongPlaying(model->id, model->qrdID) ? 1 : 0);
+  const bool isMine = PlaySongPreviewManager::Instance()->IsSongPlaying(model->id, model->qrdID);
+  PreviewCtrl->SetState(!isMine ? "Silent" : PlaySongPreviewManager::Coming() ? "Coming" : "Heard");
 }
 
 // The mark comes with news only. Whether a song's files are there is looked up when it matters: that takes
@@ -419,7 +432,8 @@ void SongCardUGUI::OnDonePredownload(Message& message) {
 
 void SongCardUGUI::LoadCoverIMG() {
   if (!cover) return;
-  ConfigSongDataItem::CheckValidSongCover(*model, model->genre);
+  const bool isAtService = QRDHelper::HasCover(*model);
+  if (!isAtService) ConfigSongDataItem::CheckValidSongCover(*model, model->genre);
   const std::string& link = model->coverUrl;
   if (!link.empty() && ImageFactory::Contains(link)) {
     coverAt_.reset();
@@ -429,7 +443,7 @@ void SongCardUGUI::LoadCoverIMG() {
   }
   cover->object().SetActive(false);  // the default one lies below
   cover->sprite = nullptr;
-  if (link.empty()) {
+  if (link.empty() && !isAtService) {
     coverAt_.reset();
   } else {
     coverAt_ = Time().RealTime() + kBeforeCover;
@@ -439,6 +453,12 @@ void SongCardUGUI::LoadCoverIMG() {
 void SongCardUGUI::FetchCover() {
   coverAt_.reset();
   const std::string link = model->coverUrl;
+  if (link.empty()) {
+    const auto show = [card = Ref<SongCardUGUI>(this), song = model] {
+      if (card && card->model == song) card->LoadCoverIMG();
+    };
+    return QRDHelper::Instance()->LendCover(model, show);
+  }
   Resources2::Load_WebCache<Texture>(link).Set_GlobalId(link).Set_OnComplete(
       [card = Ref<SongCardUGUI>(this), link](Ref<Texture> texture) {
         if (!texture) return;
@@ -543,7 +563,7 @@ void SongCardUGUI::OnSongPlay() {
 
 void SongCardUGUI::OnSongPlayHelper() {
   if (::Cantrels::SceneManager::Instance()->IsWaiting()) return;
-  if (GlobalService::CheckConditionPlaySongWithJapan()) return;
+  if (GlobalService::CheckConditionPlaySongWithJapan() || !IsSongAtHand(*model)) return;
   OnSongPlayClicked(this, model);
   MessageBus::Announce(Message(MessageBusType::ReleaseGameplayCore));
   const auto session = GlobalService::Instance();
@@ -602,7 +622,9 @@ void SongCardUGUI::OnBtnPreviewPause() {
 
 void SongCardUGUI::OnBtnToggleFavorite(bool isOn) {
   if (!model || GlobalService::Instance()->isSkipCheckPointOnboarding) return;
-  Player().SetFavorite(model.get(), isOn, from);
+  if (IsOwnFile(*model)) return LocalSong::Instance().SetFavorite(model->id, isOn);
+  if (Player().SetFavorite(model.get(), isOn, from))
+    QuestManager::Instance()->CountQuest(QuestType::Wishlist, 1, true);
 }
 
 void SongCardUGUI::OnBtnShowRanking() {
@@ -622,7 +644,7 @@ void SongCardUGUI::SetActiveSongCardControls(bool isActive, bool exceptPlayBtn) 
   if (!exceptPlayBtn) isActive&& model ? RefreshItemView() : HideAllPlayBtn();
   if (PredownloadCtrl) PredownloadCtrl->object().SetActive(false);
   if (SongRankingCtrl) SongRankingCtrl->object().SetActive(false);
-  ShowAddButton(isActive);
+  if (buttonAddPlaylist) ShowBesideNames(*buttonAddPlaylist, isActive);
 }
 
 void SongCardUGUI::SetRemovePlaylistMode(bool isOn) {
@@ -648,6 +670,12 @@ void SongCardUGUI::ToggleRemoveFromPlaylist_OnValueChanged(bool isOn) {
 }
 
 // ---- In lists
+
+bool IsSongAtHand(const ConfigSongDataItem& song) {
+  if (QRDHelper::IsInReach(song)) return true;
+  Playlist::UI::ToastMessage::ShowText(Localization::Get("SongOutOfReach"), 1);
+  return false;
+}
 
 SceneObject& ShowSongCard(RecyclingList& list, const SongRow& song, int index, const std::string& from) {
   SceneObject& view = list.Take(IsTodaysSong(*song) ? "ItemSongSOTD4" : "ItemSong4");

@@ -4,6 +4,7 @@
 #include <optional>
 
 #include "base/bus/message_bus.h"
+#include "catalogue/assets/styles/song_card_bg_style.h"
 #include "catalogue/files/pre_download_song_manager.h"
 #include "discovery/items/item_in_song_list.h"
 #include "discovery/items/song_tag_script.h"
@@ -99,9 +100,11 @@ class SongCardUGUI : public ItemInSongList {
   std::vector<Ref<SceneObject>> imgStars, imgCrowns;  // those that are lit
   bool dontShowInAtiveStar = false;               // a song that was never played has no row of stars
   Ref<SongTagScript> songTag;
+  Ref<BGStyleLoader> styleLoader;
   Ref<VisualState> PreviewCtrl, PredownloadCtrl, SongRankingCtrl;
   Ref<SceneObject> PreDownloadDoneImage;
   Ref<Toggle> toggleFavorite, buttonRemove;
+  bool hasHeart = false;  // in place of the way into a playlist, while it is open
   Ref<SceneObject> buttonAddPlaylist, buttonRemoveRect, groupButtons, xmasSnow;
   // Of today's song: 0 it isn't, 1 it is, with the time that is left, 2 the same without a name of its own.
   Ref<VisualState> sotdState;
@@ -118,7 +121,7 @@ class SongCardUGUI : public ItemInSongList {
   void PlayOnce();
   void OnSongPlayHelper();
   void ShowGroup(VisualState& group, bool isOpen);
-  void ShowAddButton(bool isShown);
+  void ShowBesideNames(SceneObject& button, bool isShown);
   void ShowLevel();
   void ShowSongPrice();
   void ShowSongOfTheDay();
@@ -155,5 +158,7 @@ class SongCardUGUI : public ItemInSongList {
 
 // The card of a song in a list with the patterns "ItemSong4" and, for today's song, "ItemSongSOTD4".
 SceneObject& ShowSongCard(RecyclingList& list, const SongCardUGUI::SongRow& song, int index, const std::string& from);
+// For the lists in which songs are tapped: whether it can be played now. The player is told when it can't.
+bool IsSongAtHand(const ConfigSongDataItem& song);
 
 }  // namespace Orvane::Cantrels

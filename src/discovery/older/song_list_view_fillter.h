@@ -6,6 +6,7 @@
 #include "engine/ui/recycling_list.h"
 
 class ConfigSongPackItem;
+struct LocalSongItem;
 
 // The song list of the older menu, by tabs. Each tab opens where it was left; the first visit begins with the songs
 // of the player's level.
@@ -13,6 +14,7 @@ class SongListViewFillter : public Component {
  public:
   Ref<RecyclingList> itemScrollList;
   Ref<SceneObject> nothing;  // in place of an empty list
+  Ref<TextOrv> nothingText;
 
   void SetType(SongListTabType type);
   template <SongListTabType type>
@@ -27,7 +29,9 @@ class SongListViewFillter : public Component {
   }
   SongListTabType GetSongListTabType() const { return _type; }
   bool SetDefaultTab();  // false: it is open already
-  void UpdateSongsList();
+  void UpdateSongsList() { ShowSongs(false); }
+  // The lesson in buying, when it is due: who points gets the place of the button that buys the cheapest song.
+  std::function<void(Vec3 place)> setPosPointTutorial = [](Vec3) {};
 
   void OnFirstFrame() override;
   void OnEnabled() override;
@@ -35,16 +39,24 @@ class SongListViewFillter : public Component {
 
  private:
   struct Entry {
+    ItemSongType kind = ItemSongType::SONG;  // of a row without data
     std::shared_ptr<ConfigSongDataItem> song;  // or one of these
     std::shared_ptr<ConfigSongPackItem> album;
+    std::shared_ptr<LocalSongItem> ownSong;
     std::optional<lblChartData> label;
     int levelReward = 0;
   };
   void OnSignedIn(Message& message);
+  void OnNews(Message&) { Refresh(); }
+  void Refresh() { ShowSongs(true); }
+  void ShowSongs(bool keepsPlace);
   void AddItemsCustom();
+  void AddOwnSongs();
   void AddSongs();
   void AddAlbums();
   void ReturnPosSongList();
+  Routine TutorialStep2();
+  int GetIndexPremiumSong() const;
   void CachePosSongList();
   SceneObject* MakeRow(int index);
 

@@ -10,6 +10,8 @@
 #include "discovery/tab/discovery_samples.h"
 #include "engine/data/text.h"
 #include "engine/time/tween.h"
+#include "navigation/scene_manager.h"
+#include "playerdata/player_data_service.h"
 #include "session/global_service.h"
 #include "session/play_request.h"
 #include "shop/album_purchase.h"
@@ -29,16 +31,19 @@ DESCRIBE(SongPackUGUI) {
   field("grouplock", &Pack::grouplock).Required();
   field("btnTrial", &Pack::btnTrial).Required();
   field("btnTrialWithVideo", &Pack::btnTrialWithVideo).Required();
+  field("objBtnUnlock", &Pack::objBtnUnlock).Required();
   field("araw", &Pack::araw).Required();
   field("bgChilds", &Pack::bgChilds).Required();
   field("childs", &Pack::childs).Required();
   method("ExpendClick", &Pack::ExpendClick);
   method("buyPack", &Pack::buyPack);
+  method("UnLockClick", &Pack::UnLockClick);
   method("PlayTrial", &Pack::PlayTrial);
   method("OnTrialWithAds_Click", &Pack::OnTrialWithAds_Click);
   method("ShowSample", &Pack::ShowSample);
   method("ShowSampleLong", &Pack::ShowSampleLong);
   method("ShowSampleHeld", &Pack::ShowSampleHeld);
+  method("ShowSampleOpen", &Pack::ShowSampleOpen);
 }
 
 namespace {
@@ -74,6 +79,7 @@ void SongPackUGUI::SetUp(Pack pack) {
   maxSize = kClosed + kSongHeight * float(dataPack->SongIDs().size()) + kSheetEnd;
   lblCountSong->SetText("x " + std::to_string(dataPack->SongIDs().size()));
   grouplock->SetActive(isLocked);
+  objBtnUnlock->SetActive(false);
   const bool canTry = isLocked && dataPack->trialTime > 0;
   const bool isAfterVideo = dataPack->checkPackIsPopular() &&
                             AbtestController::Instance()->GetOptionAb(ABName::AB_FREE_TRIAL_SONGLIST) == 0;
@@ -186,6 +192,22 @@ void SongPackUGUI::buyPack() {
   analytics.LogNormalAnalyticMultipleKeyValue("promote_album_click", {{"for", "purchase"}, {"album", pack->albumName}});
 }
 
+void SongPackUGUI::OnFullET(Message&) {
+  if (!dataPack || !dataPack->checkPackIsPopular()) return;
+  lblPriceDiamond->object().SetActive(false);
+  objBtnUnlock->SetActive(true);
+}
+
+void SongPackUGUI::UnLockClick() {
+  PlayerDataService& player = *PlayerDataService::Instance();
+  const Pack pack = dataPack;
+  if (!pack || !player.BuySongPackByET(*pack)) return;
+  player.ForceSave(true);
+  MessageBus::Announce(Message(MessageBusType::OnPurchasedAlbum, std::string("songpack")));
+  Cantrels::SceneManager::Instance()->OpenPopup(Scenes::UnlockPopularPopup, pack);
+  AnalyticsHelper::Instance().LogNormalAnalytic("popular_unlock_click", "from", "menu");
+}
+
 void SongPackUGUI::PlayTrial() {
   if (!dataPack || dataPack->SongIDs().empty()) return;
   PlayInTrial(dataPack->SongIDs().front());
@@ -219,33 +241,29 @@ void SongPackUGUI::PlayInTrial(const std::string& songId) {
 
 // ---- To be looked at
 
-namespace {
-
-SongPackUGUI::Pack SampleAlbum(const char* name, const char* by, const char* type) {
-  const auto album = std::make_shared<ConfigSongPackItem>();
-  album->id = 4;
-  album->albumName = name, album->description = by, album->str_typeP = type;
-  album->trialTime = 30;
-  album->str_songID = "7;10;11";
-  return album;
-}
-
-}  // namespace
-
-void SongPackUGUI::ShowSample() {
-  LoadForSample(*this, [this] {
-    const Pack album = SampleAlbum("Stormy Weather", "wind and strings", "DIAMOND");
-    album->coverimage = "jar:covers/albums/stormy-weather.png";
-    album->state = true;
+void SongPackUGUI::ShowAlbumOf(const char* name, const char* by, const char* price, const char* cover, bool isOpen) {
+  LoadForSample(*this, [=, this] {
+    const auto album = std::make_shared<ConfigSongPackItem>();
+    album->id = 4;
+    album->albumName = name, album->description = by, album->str_typeP = price, album->coverimage = cover;
+    album->priceDiamond = 15, album->trialTime = 30;
+    album->str_songID = "7;10;11";
+    album->state = isOpen;
     SetUp(album);
     UpdateTheme();
   });
 }
+
+void SongPackUGUI::ShowSample() {
+  ShowAlbumOf("Stormy Weather", "wind and strings", "DIAMOND", "jar:covers/albums/stormy-weather.png", false);
+}
+void SongPackUGUI::ShowSampleOpen() {
+  ShowAlbumOf("Stormy Weather", "wind and strings", "DIAMOND", "jar:covers/albums/stormy-weather.png", true);
+}
 void SongPackUGUI::ShowSampleLong() {
-  SetUp(SampleAlbum("Những bản nhạc 夜想曲 for rainy evenings by the sea", "somebody with a very long name, and a friend", "DIAMOND"));
-  UpdateTheme();
+  ShowAlbumOf("Những bản nhạc 夜想曲 for rainy evenings by the sea", "somebody with a very long name, and a friend",
+              "DIAMOND", "", false);
 }
 void SongPackUGUI::ShowSampleHeld() {
-  SetUp(SampleAlbum("House Music", "the house", "FREE"));
-  UpdateTheme();
+  ShowAlbumOf("House Music", "the house", "FREE", "jar:covers/albums/house-music.png", false);
 }

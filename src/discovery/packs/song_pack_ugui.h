@@ -20,6 +20,7 @@ class SongPackUGUI : public ItemInSongList {
   Ref<PriceTag> lblPriceDiamond;
   Ref<LoadWebImage> iConPack;
   Ref<SceneObject> favoriteIcon, grouplock, btnTrial, btnTrialWithVideo;
+  Ref<SceneObject> objBtnUnlock;      // in place of the price, for who has the event tickets
   Ref<SceneObject> araw;              // the way to its songs; switched off where they stand elsewhere
   Ref<SceneObject> bgChilds, childs;  // the sheet, and what comes down with it: the songs
   Event<bool, Pack> expend;           // it opens or closes
@@ -37,6 +38,8 @@ class SongPackUGUI : public ItemInSongList {
 
   void ExpendClick();
   void buyPack();
+  void OnFullET(Message&);  // there are tickets enough for a popular album
+  void UnLockClick();
   void PlayTrial();
   void OnTrialWithAds_Click();
 
@@ -46,6 +49,7 @@ class SongPackUGUI : public ItemInSongList {
   void ShowSample();
   void ShowSampleLong();
   void ShowSampleHeld();
+  void ShowSampleOpen();
 
  private:
   Routine GenItemSong(bool atOnce);
@@ -54,6 +58,7 @@ class SongPackUGUI : public ItemInSongList {
   void PlayInTrial(const std::string& songId);
   void OnNews(Message&);
   void OnTrialSong(Message& message);
+  void ShowAlbumOf(const char* name, const char* by, const char* price, const char* cover, bool isOpen);
 
   Pack dataPack;
   std::vector<Ref<Orvane::Cantrels::SongCardUGUI>> listSOngItem;

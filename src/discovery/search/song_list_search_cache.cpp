@@ -1,5 +1,6 @@
 #include "discovery/search/song_list_search_cache.h"
 
+#include "bridge/qrd_helper.h"
 #include "catalogue/songs/config_song_data_summary.h"
 #include "config/abtest/ab_test_manager.h"
 #include "config/config_manager.h"
@@ -91,7 +92,7 @@ void SongListSearchCache::InitLayoutSearch() {
 
 void SongListSearchCache::InitQrdSearch() {
   searchQrdByAll.emplace();
-  for (const auto& found : AskedByDiscovery().contentSongs()) {
+  for (const auto& found : QRDHelper::Instance()->CachedSongs()) {
     const auto song = std::make_shared<ConfigSongDataSimple>(*found, SongConfigType::QRD);
     song->countryCode.clear();
     searchQrdByAll->Add(song, song->songName, song->singerName);

@@ -1,6 +1,7 @@
 #include "discovery/tab/collection_items.h"
 
 #include "analytics/analytics_helper.h"
+#include "catalogue/assets/addressables/addressable_assets_database.h"
 #include "catalogue/songs/artists_and_genres.h"
 #include "catalogue/songs/config_song_pack.h"
 #include "config/config_manager.h"
@@ -42,11 +43,10 @@ namespace {
 
 constexpr int kFirstAlbumOfEvents = 200000;
 
-const std::string& BannerOf(const GenreDataModel& genre) {
-  return genre.path;
-}
-const std::string& BannerOf(const GenreConfigInfo& genre) {
-  return genre.iconrectPath;
+Routine ShowBanner(Ref<LoadWebImage> picture, std::string name, std::function<bool()> isWanted) {
+  const auto banner = AddressableAssetsDatabase::GetDiscoveryGenreBanner(name);
+  co_await Until(banner);
+  if (banner->sprite && picture && isWanted()) picture->sprite = banner->sprite;
 }
 
 }  // namespace
@@ -120,7 +120,13 @@ void GenreCard<Genre>::SetData(std::shared_ptr<const Genre> genre, Ref<LayoutDis
                                BaseDiscoveryScrollview::Model model) {
   BaseDiscoveryItem<std::shared_ptr<const Genre>>::SetData(std::move(genre), layout, std::move(model));
   ShowName();
-  picture->UpdateImageURL(GenreController::Picture(BannerOf(*this->_data)));
+  if constexpr (std::is_same_v<Genre, GenreDataModel>) {
+    picture->LoadDefaultImg();
+    const auto isWanted = [this, shown = this->_data] { return this->_data == shown; };
+    this->StartRoutine(ShowBanner(picture, this->_data->path, isWanted));
+  } else {
+    picture->UpdateImageURL(GenreController::Picture(this->_data->iconrectPath));
+  }
 }
 
 template <class Genre>

@@ -49,6 +49,19 @@ void PlayAsChildForSample() {
   PlayerDataService::Instance()->GetPlayerData().kidProfileName = "Maximilian X";
 }
 
+void PlayWithShardsForSample() {
+  constexpr const char* kTest = R"([{"abName": "AB_NEXT_EVOLUTION_SONGSHARD_REVAMP",
+                                     "listData": ["{\"isUsingSongShard\": true, \"unlockShard\": 10}"]}])";
+  ReadJsonText(kTest, AbtestController::Instance()->listAllAbtestModel);
+  const auto config = ConfigManager::Instance();
+  const auto songs = std::make_shared<ConfigSongData>();
+  songs->records = config->configSongData()->records;
+  config->SetConfigSongShard(songs);
+  PlayerDataModel& player = PlayerDataService::Instance()->GetPlayerData();
+  player.SyncLocalData().CurrentSongShard = 3;
+  player.song_buy.Set(songs->records[1]->IdToString(), 1);
+}
+
 // What the discovery tab is drawn with when it is looked at alone.
 class DiscoverySamples : public Component {
  public:
@@ -62,10 +75,16 @@ class DiscoverySamples : public Component {
     PlayAsChildForSample();
     Play(5);
   }
+  void ShowShards() {
+    hasShards_ = true;
+    Play(5);
+  }
   void ShowAlbum() { After([this] { Tab().Navigate({.paths = {"ALBUM", "5"}}); }); }
   void ShowAlbums() { After([this] { Tab().Navigate({.paths = {"ALBUM"}}); }); }
   void ShowArtists() { After([this] { Tab().Navigate({.paths = {"ARTIST"}}); }); }
   void ShowGenres() { After([this] { Tab().Navigate({.paths = {"GENRE"}}); }); }
+  // With a setting "contentUrl" also how it ends while more songs are on their way, or can't be had.
+  void ShowGenre() { After([this] { Tab().ShowGenre("Ragtime", "Ragtime", 0, Tab().genreModel); }); }
   void ShowArtist() {
     After([this] {
       const auto& artists = ConfigManager::Instance()->configArtistDiscovery->records;
@@ -92,6 +111,7 @@ class DiscoverySamples : public Component {
       if (isLong_) {
         for (const auto& song : table->records) song->songName += " with a dozen variations, arranged for four hands";
       }
+      if (hasShards_) PlayWithShardsForSample();
       player->BuildCacheCategoryPosition();
       Tab().object().SetActive(true);
       if (then_) then_();
@@ -99,7 +119,7 @@ class DiscoverySamples : public Component {
   }
 
   std::function<void()> then_;
-  bool isLong_ = false;
+  bool isLong_ = false, hasShards_ = false;
 };
 
 DESCRIBE(DiscoverySamples) {
@@ -107,9 +127,11 @@ DESCRIBE(DiscoverySamples) {
   method("ShowSampleEmpty", &DiscoverySamples::ShowSampleEmpty);
   method("ShowSampleLong", &DiscoverySamples::ShowSampleLong);
   method("ShowKids", &DiscoverySamples::ShowKids);
+  method("ShowShards", &DiscoverySamples::ShowShards);
   method("ShowAlbum", &DiscoverySamples::ShowAlbum);
   method("ShowAlbums", &DiscoverySamples::ShowAlbums);
   method("ShowArtists", &DiscoverySamples::ShowArtists);
   method("ShowGenres", &DiscoverySamples::ShowGenres);
+  method("ShowGenre", &DiscoverySamples::ShowGenre);
   method("ShowArtist", &DiscoverySamples::ShowArtist);
 }

@@ -8,3 +8,5 @@
 void LoadForSample(Component& screen, std::function<void()> then);
 // From here on a child plays, in the mode of its own.
 void PlayAsChildForSample();
+// Music notes open songs; the player has some. Once the songs are there.
+void PlayWithShardsForSample();

@@ -42,8 +42,8 @@ const char* PatternOf(E_DISCOVERY kind) {
   if (kind >= E_DISCOVERY::KID_RECENTLY && kind <= E_DISCOVERY::KID_POP) return "KidRow";
   switch (kind) {
     case E_DISCOVERY::NONE:
-    case E_DISCOVERY::PROMOTION:
-    case E_DISCOVERY::SONG_SHARD: return nullptr;
+    case E_DISCOVERY::PROMOTION: return nullptr;
+    case E_DISCOVERY::SONG_SHARD: return "ShardRow";
     case E_DISCOVERY::MY_PLAYLISTS:
     case E_DISCOVERY::PLAYLIST_FOR_YOU: return "PlaylistRow";
     case E_DISCOVERY::ALBUM: return "AlbumRow";
@@ -75,6 +75,7 @@ std::vector<DiscoveryCateModel> RowsOfLayout() {
 void Layout2020Config::Arrange() {
   if (std::exchange(isArranged, true)) return;
   SortRows(data);
+  if (ABTestManager::Instance()->ABTestNextEvolution().isUsingSongShard) AddShardRow();
   const auto album = NewSongsAlbum();
   if (!album || !Norq::GameConfig::GameConfigManager::Shared().FeatureConfig->NewSongsDiscovery.IsEnabled()) return;
   const auto difficulty = std::find_if(data.begin(), data.end(), [](const auto& row) { return row.name == kDifficultyRow; });
@@ -84,6 +85,19 @@ void Layout2020Config::Arrange() {
                                .localized = album->albumName,
                                .pos = int(difficulty - data.begin()) + 1,
                                .limit = kNewSongsLimit});
+}
+
+// Second in the tab; the rows from there on move down.
+void Layout2020Config::AddShardRow() {
+  constexpr int kPlace = 2;
+  const auto second = std::find_if(data.rbegin(), data.rend(), [](const auto& row) { return row.pos == kPlace; });
+  const size_t at = second == data.rend() ? 0 : size_t(data.rend() - second) - 1;
+  for (DiscoveryCateModel& row : data) row.pos += row.pos >= kPlace;
+  data.insert(data.begin() + ptrdiff_t(at), {.id = int(E_DISCOVERY::SONG_SHARD),
+                                             .name = "Music Note",
+                                             .localized = "1128",
+                                             .pos = kPlace,
+                                             .limit = 7});
 }
 
 // ---- Its life
@@ -177,7 +191,8 @@ void DiscoveryScrollview::FinishBuilding() {
 
 void DiscoveryScrollview::MakeRow(const Model& model) {
   const auto kind = E_DISCOVERY(model->id);
-  if (kind == E_DISCOVERY::NEAR_3_STAR && SongsOfRow(kind, 1).empty()) return;
+  const bool isOnlyWithSongs = kind == E_DISCOVERY::NEAR_3_STAR || kind == E_DISCOVERY::SONG_SHARD;
+  if (isOnlyWithSongs && SongsOfRow(kind, 1).empty()) return;
   SceneObject* const made = Make(PatternOf(kind));
   if (!made) return;
   BaseDiscoveryScrollview& row = *made->Get<BaseDiscoveryScrollview>();
@@ -285,7 +300,9 @@ bool DiscoveryScrollview::OpenPlaylist(const std::vector<std::string>& paths) {
 bool DiscoveryScrollview::OpenArtist(const std::vector<std::string>& paths, bool skipAnim) {
   if (paths.size() > 1) {
     discoveryState().Clear();
-    Layout().ShowSearchResult(paths[1]);
+    const auto& artists = ConfigManager::Instance()->configArtistDiscovery;
+    const auto artist = artists ? artists->FindRecordByIndex("id", paths[1]) : nullptr;
+    artist ? Layout().ShowArtist(artist, 0, Layout().artistModel, true, skipAnim) : Layout().ShowSearchResult(paths[1]);
     return true;
   }
   if (!artistScrollview) return false;

@@ -16,6 +16,9 @@ struct Layout2020Config {
   bool isArranged = false;  // sorted, with the rows that the game adds
 
   void Arrange();
+
+ private:
+  void AddShardRow();
 };
 
 // The tab's rows, below each other: songs, albums, artists, genres.

@@ -1,3 +1,4 @@
+#include "discovery/items/song_card_ugui.h"
 #include "discovery/tab/song_discovery_scrollview.h"
 
 #include "ads/ad_helper.h"
@@ -124,6 +125,7 @@ void SongDiscoveryItem::OnSongClicked() {
 }
 
 void SongDiscoveryItem::PlaySong() {
+  if (!Orvane::Cantrels::IsSongAtHand(*_data)) return;
   TellPlace();
   const auto session = GlobalService::Instance();
   session->detailedSongLocation = GlobalService::GetDetailSongLoc(tempPos, "");

@@ -26,7 +26,7 @@ class SongDiscoveryItem : public BaseDiscoveryItem<SongRow> {
   Ref<TextOrv> sotdTimer;
 
   void SetData(SongRow song, Ref<LayoutDiscovery> layout, BaseDiscoveryScrollview::Model model) override;
-  void OnSongClicked();
+  virtual void OnSongClicked();
 
   void OnEnabled() override;
   void OnDisabled() override;

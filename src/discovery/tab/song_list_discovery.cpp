@@ -1,6 +1,8 @@
 #include "discovery/tab/song_list_discovery.h"
 
+#include "bridge/qrd_helper.h"
 #include "catalogue/songs/config_song_data_item.h"
+#include "config/abtest/ab_test_manager.h"
 #include "config/config_manager.h"
 #include "discovery/items/song_card_ugui.h"
 #include "discovery/packs/song_pack_ugui.h"
@@ -12,7 +14,22 @@ DESCRIBE(SongListDiscovery) {
   base<BaseListDiscovery>();
   field("list", &SongListDiscovery::list).Required();
   field("noItemObj", &SongListDiscovery::noItemObj).Required();
+  method("OnTryAgain", &SongListDiscovery::OnTryAgain);
 }
+
+namespace {
+
+constexpr int kSongsOfPage = 20;
+
+// The content service has a list of its own for it.
+bool HasCollection(const BackupSongListDiscovery& songs) {
+  using Kind = BackupSongListDiscovery::Kind;
+  const bool hasId = !Trim(songs.qrdID).empty();
+  return songs.typePlayed == Kind::kGenre ||
+         (hasId && (songs.typePlayed == Kind::kArtist || songs.typePlayed == Kind::kAlbum));
+}
+
+}  // namespace
 
 void SongListDiscovery::InitSongs(BackupSongListDiscovery songs) {
   object().SetActive(true);
@@ -24,13 +41,66 @@ void SongListDiscovery::InitSongs(BackupSongListDiscovery songs) {
   } else {
     SetTitleAndDescription(songs_.title, songs_.description);
   }
-  noItemObj->SetActive(songs_.data.empty());
-  list->Show(int(songs_.data.size()) + (songs_.forSale ? 1 : 0), [this](int index) { return OnGetItemByIndex(index); });
+  ++opened_;
+  nextPage_.clear();
+  isAsked_ = false;
+  const bool hasMore = HasCollection(songs_) && QRDHelper::IsSetUp() && !ABTestManager::Instance()->IsInKidMode();
+  more_ = hasMore ? More::Comes : More::None;
+  ShowSongs(false);
   if (songs_.pos.x > 0 || songs_.pos.y > 0) list->MoveTo(int(songs_.pos.x), songs_.pos.y);
 }
 
+void SongListDiscovery::ShowSongs(bool keepPosition) {
+  noItemObj->SetActive(songs_.data.empty() && more_ == More::None);
+  const int count = int(songs_.data.size()) + (songs_.forSale ? 1 : 0) + (more_ == More::None ? 0 : 1);
+  list->Show(count, [this](int index) { return OnGetItemByIndex(index); }, keepPosition);
+}
+
+// ---- The content service
+
+void SongListDiscovery::AskForPage() {
+  if (std::exchange(isAsked_, true)) return;
+  const auto take = [self = Ref(this), opened = opened_](const SongPage& page) {
+    if (self && self->opened_ == opened) self->OnPage(page);
+  };
+  const auto ask = [this, take] {
+    using Kind = BackupSongListDiscovery::Kind;
+    QRDHelper& content = *QRDHelper::Instance();
+    if (songs_.typePlayed == Kind::kGenre) content.SearchByGenre(songs_.genre, nextPage_, take);
+    else if (songs_.typePlayed == Kind::kArtist) content.GetSongsByArtistId(songs_.qrdID, kSongsOfPage, take);
+    else content.GetSongByPlaylist(songs_.qrdID, kSongsOfPage, take);
+  };
+  CallLater(0, ask, {.owner = this});
+}
+
+// Each song stands where it came first.
+void SongListDiscovery::OnPage(const SongPage& page) {
+  isAsked_ = false;
+  more_ = !page.error.empty() ? More::Failed : page.next.empty() ? More::None : More::Comes;
+  nextPage_ = page.next;
+  std::unordered_set<std::string> known;
+  for (const SongRow& song : songs_.data) known.insert(song->GetCorrectSongId());
+  for (const SongRow& song : page.songs) {
+    if (known.insert(song->GetCorrectSongId()).second) songs_.data.push_back(song);
+  }
+  if (songs_.total > 0) songs_.total = int(songs_.data.size());
+  if (songs_.description.empty()) SetTitle(songs_.title, songs_.played, songs_.total, true);
+  ShowSongs(true);
+}
+
+void SongListDiscovery::OnTryAgain() {
+  more_ = More::Comes;
+  ShowSongs(true);
+}
+
+// ---- Rows
+
 SceneObject* SongListDiscovery::OnGetItemByIndex(int index) {
   if (songs_.forSale && index-- == 0) return ShowAlbumCard(songs_.forSale, true);
+  if (size_t(index) == songs_.data.size()) {
+    if (more_ == More::Comes) AskForPage();
+    return &list->Take(more_ == More::Comes ? "MoreComes" : "MoreFailed");
+  }
   const SongRow& song = songs_.data[size_t(index)];
   if (song->packid >= 0) return &Orvane::Cantrels::ShowSongCard(*list, song, index, "discovery");
   const auto& albums = ConfigManager::Instance()->configSongPack;
@@ -49,12 +119,9 @@ SceneObject* SongListDiscovery::ShowAlbumCard(const std::shared_ptr<ConfigSongPa
 
 // Lists that belong to a collection of the content service begin anew.
 BackupSongListDiscovery SongListDiscovery::GetBackupSongList() const {
-  using Kind = BackupSongListDiscovery::Kind;
   BackupSongListDiscovery kept = songs_;
   const auto [row, distance] = list->Place();
-  const bool isCollection = kept.typePlayed == Kind::kGenre || kept.typePlayed == Kind::kArtist ||
-                            (kept.typePlayed == Kind::kAlbum && !Trim(kept.qrdID).empty());
-  kept.pos = isCollection ? Vec2() : Vec2{float(row), distance};
+  kept.pos = HasCollection(kept) ? Vec2() : Vec2{float(row), distance};
   return kept;
 }
 

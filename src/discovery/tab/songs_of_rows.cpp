@@ -60,7 +60,7 @@ RowSongs Nearly3StarSongs(int limit) {
   RowSongs songs;
   for (const auto& played : Profile().ListSongPlayed()) {
     const auto record = Profile().GetPlayerSongData(played.songID, played.qrdID);
-    if (!record || record->star >= 3) continue;
+    if (!record || record->star < 1 || record->star >= 3) continue;
     if (SongRow song = GlobalService::GetSongDataItemFromId(record->qrdId, record->id)) songs.push_back(song);
   }
   return FirstOf(songs, limit);
@@ -104,6 +104,10 @@ std::vector<SongRow> SongsOfRow(E_DISCOVERY kind, int limit) {
       return FindSongs(player->GetMostProgressSong(), limit, [](const PlayerDataModel::SongId& song) {
         return GlobalService::GetSongDataItemFromId(song.second, song.first);
       });
+    case E_DISCOVERY::SONG_SHARD: {
+      const auto& shards = ConfigManager::Instance()->configSongShard();
+      return shards ? shards->records : RowSongs();
+    }
     case E_DISCOVERY::UNLOCKED_SONGS: return UnlockedSongs(limit);
     case E_DISCOVERY::NEAR_3_STAR: return Nearly3StarSongs(limit);
     case E_DISCOVERY::NEW_SONGS: return NewSongs(limit);

@@ -108,6 +108,38 @@ std::optional<std::vector<ZipEntry>> UnpackZip(std::string_view bytes, size_t li
   return files;
 }
 
+std::string PackZip(const std::vector<ZipEntry>& files, int level) {
+  zip_source_t* const target = zip_source_buffer_create(nullptr, 0, 0, nullptr);
+  if (!target) throw std::bad_alloc();
+  zip_source_keep(target);  // it outlives the archive
+  const std::unique_ptr<zip_source_t, void (*)(zip_source_t*)> kept(target, zip_source_free);
+  zip_t* const archive = zip_open_from_source(target, ZIP_TRUNCATE, nullptr);
+  if (!archive) throw std::bad_alloc();
+  constexpr zip_uint16_t kFirstDay = 1 << 5 | 1;  // of 1980
+  for (const ZipEntry& file : files) {
+    zip_source_t* const source = zip_source_buffer(archive, file.bytes.data(), file.bytes.size(), 0);
+    const zip_int64_t index = zip_file_add(archive, file.name.c_str(), source, ZIP_FL_ENC_UTF_8);
+    if (index < 0) {
+      zip_source_free(source);
+      zip_discard(archive);
+      throw std::invalid_argument("twice in one archive: " + file.name);
+    }
+    zip_set_file_compression(archive, zip_uint64_t(index), level ? ZIP_CM_DEFLATE : ZIP_CM_STORE, zip_uint32_t(level));
+    zip_file_set_dostime(archive, zip_uint64_t(index), 0, kFirstDay, 0);
+  }
+  if (zip_close(archive)) {
+    zip_discard(archive);
+    throw std::bad_alloc();
+  }
+  std::string bytes;
+  zip_stat_t stat;
+  if (zip_source_open(target) || zip_source_stat(target, &stat)) throw std::bad_alloc();
+  bytes.resize(stat.size);
+  zip_source_read(target, bytes.data(), bytes.size());
+  zip_source_close(target);
+  return bytes;
+}
+
 bool WriteZip(const std::string& path, const std::vector<ZipFile>& files, const std::string& password) {
   zip_t* archive = zip_open(path.c_str(), ZIP_CREATE | ZIP_TRUNCATE, nullptr);
   if (!archive) return false;

@@ -310,7 +310,7 @@ bool ValueReader::ReadReference(const Json& json, const ValueType& type, void* v
   Tracked* target = nullptr;
   if (!text.empty()) {
     if (reference.to == ValueType::Reference::To::Asset) {
-      target = detail::Load(reference.type, text).Get();
+      target = detail::Load(reference.type, text, file).Get();
     } else if (resolve) {
       target = resolve(text, reference);
     }

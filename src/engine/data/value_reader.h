@@ -23,6 +23,7 @@ class ValueReader {
   // Values as a person writes them in an attribute: "10 20", "coral", "1, 2, 3".
   bool written = false;
   Resolve resolve;
+  std::string file;  // in which they stand, for the assets that they name; or ""
 
   // False, with a report, when the value as a whole doesn't fit.
   bool Read(const Json& json, const ValueType& type, void* value) { return Read(json, type, value, nullptr); }

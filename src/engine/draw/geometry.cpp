@@ -66,10 +66,18 @@ void Geometry::AddQuad(const Rect& position, const Rect& uv, Colour32 colour, co
   corner[3] = {{right, position.y}, {uv.Right(), uv.Top()}, {place.Right(), place.y}, colour};
 }
 
+// An emptied vector would grow by no more than is asked for, and so again with each new particle.
+template <class T>
+static void Extend(std::vector<T>& list, size_t count) {
+  const size_t size = list.size() + count;
+  if (size > list.capacity()) list.reserve(std::max(size, 2 * list.capacity()));
+  list.resize(size);
+}
+
 Geometry::Vertex* Geometry::AddQuads(size_t count) {
   const size_t first = vertices.size(), firstIndex = indices.size();
-  vertices.resize(first + count * 4);
-  indices.resize(firstIndex + count * 6);
+  Extend(vertices, count * 4);
+  Extend(indices, count * 6);
   uint32_t* index = indices.data() + firstIndex;
   for (size_t i = 0; i < count; ++i) {
     for (const uint32_t corner : {0, 1, 2, 0, 2, 3}) *index++ = uint32_t(first + i * 4) + corner;
@@ -116,7 +124,8 @@ void CutSector(Geometry& geometry, Vec2 centre, float fromDegrees, float degrees
     return [right = rightOf(angle)](const Geometry::Vertex& v) { return -right(v); };
   };
   // A sector over half a turn is a half and a smaller sector.
-  const std::vector<uint32_t> all = geometry.indices;
+  static std::vector<uint32_t> all;
+  all = geometry.indices;
   Cut(geometry, 0, rightOf(fromDegrees));
   if (degrees < 180) {
     Cut(geometry, 0, leftOf(fromDegrees + degrees));

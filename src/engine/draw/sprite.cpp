@@ -1,5 +1,7 @@
 #include "engine/draw/sprite.h"
 
+#include <fstream>
+
 #include "engine/app/app.h"
 #include "engine/app/log.h"
 #include "engine/data/json.h"
@@ -171,6 +173,16 @@ struct Atlases {
   }
 };
 
+// Where it stands, what of it stretches and how large it is, as the content build says.
+void Describe(Sprite& sprite, const Json& json) {
+  const auto number = [&json](const char* member, int i, double fallback = 0) {
+    return float(json[member][i].AsNumber(fallback));
+  };
+  sprite.pivot = {number("pivot", 0, 0.5), number("pivot", 1, 0.5)};
+  sprite.border = {number("border", 0), number("border", 1), number("border", 2), number("border", 3)};
+  sprite.perUnit = std::max(1.0f, float(json["perUnit"].AsNumber(100)));
+}
+
 std::unique_ptr<Asset> FindInAtlas(std::string_view path) {
   const auto& places = PerRun<Atlases>().places;
   const auto place = places.find(ToLower(path));
@@ -178,25 +190,45 @@ std::unique_ptr<Asset> FindInAtlas(std::string_view path) {
   const Ref<Texture> texture = LoadResource<Texture>(place->second.page);
   if (!texture) return nullptr;
   const Json& json = place->second.sprite;
-  const auto number = [&json](const char* member, int i, double fallback = 0) {
-    return float(json[member][i].AsNumber(fallback));
-  };
+  const Json& rect = json["rect"];
+  const auto side = [&rect](int i) { return float(rect[i].AsNumber(0)); };
   auto sprite = std::make_unique<Sprite>();
   sprite->texture = texture;
-  sprite->rect = {number("rect", 0), number("rect", 1), number("rect", 2), number("rect", 3)};
-  sprite->pivot = {number("pivot", 0, 0.5), number("pivot", 1, 0.5)};
-  sprite->border = {number("border", 0), number("border", 1), number("border", 2), number("border", 3)};
-  sprite->perUnit = std::max(1.0f, float(json["perUnit"].AsNumber(100)));
+  sprite->rect = {side(0), side(1), side(2), side(3)};
+  Describe(*sprite, json);
   return sprite;
 }
+
+// A picture's own description: the text chunk "sprite" that a .png may have behind its head.
+Json DescriptionIn(const std::string& file) {
+  constexpr size_t kHead = 33, kName = 8;  // bytes: the file's head; the chunk's length and kind
+  constexpr std::string_view kMark("tEXtsprite\0", 11);
+  char bytes[512] = {};
+  std::ifstream(file, std::ios::binary).read(bytes, sizeof bytes);
+  const std::string_view chunk = std::string_view(bytes, sizeof bytes).substr(kHead);
+  if (!chunk.substr(4).starts_with(kMark)) return {};
+  const size_t length = uint8_t(chunk[2]) * 256u + uint8_t(chunk[3]), named = kMark.size() - 4;
+  return length < named ? Json() : Json::Parse(chunk.substr(kName + named, length - named)).value;
+}
+
+struct DecodedSprite {
+  std::shared_ptr<void> picture;
+  Json description;
+};
 
 // A picture file is one sprite.
 [[maybe_unused]] const bool spritesLoad = RegisterAssetLoader(
     typeid(Sprite), {{".png", ".jpg", ".jpeg", ".webp"},
-                     TextureLoader::Decode,
+                     [](const std::string& file) -> std::shared_ptr<void> {
+                       std::shared_ptr<void> picture = TextureLoader::Decode(file);
+                       if (!picture) return nullptr;
+                       return std::make_shared<DecodedSprite>(DecodedSprite{std::move(picture), DescriptionIn(file)});
+                     },
                      [](std::shared_ptr<void> decoded) -> std::unique_ptr<Asset> {
-                       Texture& texture = KeepAsset(TextureLoader::Finish(std::move(decoded)));
+                       auto& [picture, description] = *std::static_pointer_cast<DecodedSprite>(decoded);
+                       Texture& texture = KeepAsset(TextureLoader::Finish(std::move(picture)));
                        auto sprite = std::make_unique<Sprite>();
+                       if (description.IsObject()) Describe(*sprite, description);
                        sprite->texture = texture;
                        sprite->rect = {0, 0, float(texture.width()), float(texture.height())};
                        return sprite;

@@ -13,7 +13,7 @@ struct Border {
 };
 
 // A part of a texture with a size of its own. Found as a resource by its name in any atlas
-// (atlas/NAME.json), else as a single picture file.
+// (atlas/NAME.json), else as a single picture file, which may describe itself.
 class Sprite : public Asset {
  public:
   Ref<Texture> texture;

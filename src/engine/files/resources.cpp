@@ -4,6 +4,8 @@
 #include <sys/stat.h>
 #include <time.h>
 
+#include <set>
+
 #include "engine/app/app.h"
 #include "engine/app/log.h"
 #include "engine/data/text.h"
@@ -29,6 +31,23 @@ class FolderIndex {
     if (!found) return {};
     const auto entries = found->byStem.find(lowerStem);
     return entries == found->byStem.end() ? std::vector<Entry>() : entries->second;
+  }
+
+  // Tells the path without extension, and the extension, of all files in a folder and those below it.
+  void List(const std::string& folder, const std::string& above,
+            const std::function<void(const std::string& path, const std::string& extension)>& tell) {
+    std::vector<std::string> below;
+    {
+      const std::lock_guard guard(lock_);
+      const Folder* const found = Read(folder);
+      if (!found) return;
+      for (const auto& [stem, entries] : found->byStem) {
+        for (const Entry& entry : entries)
+          tell(above + entry.name.substr(0, entry.name.size() - entry.extension.size()), entry.extension);
+      }
+      for (const auto& [lower, name] : found->folders) below.push_back(name);
+    }
+    for (const std::string& name : below) List(folder + "/" + name, above + name + "/", tell);
   }
 
   // The folder inside another that has this name, or one that differs in letter case only; else "".
@@ -118,6 +137,43 @@ std::string FindIn(std::string folder, std::string_view path, std::span<const st
     }
   }
   return "";
+}
+
+// Folders that came later than the game.
+class AddedFolders {
+ public:
+  struct Folder {
+    std::string path;
+    ResourceFinder find;
+  };
+
+  void Add(Folder folder) {
+    const std::lock_guard guard(lock_);
+    std::erase_if(folders_, [&](const auto& old) { return old->path == folder.path; });
+    folders_.push_back(std::make_shared<const Folder>(std::move(folder)));
+  }
+  void Clear() {
+    const std::lock_guard guard(lock_);
+    folders_.clear();
+  }
+  // The one that a path leads into, or none.
+  std::shared_ptr<const Folder> Of(std::string_view path) {
+    if (!path.starts_with('/')) return nullptr;
+    const std::lock_guard guard(lock_);
+    const auto found = std::ranges::find_if(folders_, [&](const auto& folder) {
+      return path.starts_with(folder->path) && path.substr(folder->path.size()).starts_with('/');
+    });
+    return found == folders_.end() ? nullptr : *found;
+  }
+
+ private:
+  std::mutex lock_;
+  std::vector<std::shared_ptr<const Folder>> folders_;
+};
+
+AddedFolders& addedFolders() {
+  static AddedFolders folders;
+  return folders;
 }
 
 std::unordered_map<std::type_index, AssetLoader>& loaders() {
@@ -215,7 +271,24 @@ Ref<Asset> Find(const Assets::Key& key, std::string_view path) {
 
 }  // namespace
 
+void AddResourceFolder(const std::string& folder, ResourceFinder find) {
+  struct UntilTheEnd {
+    ~UntilTheEnd() { addedFolders().Clear(); }
+  };
+  PerRun<UntilTheEnd>();
+  addedFolders().Add({folder, std::move(find)});
+}
+
+std::string ResourceSeenFrom(const std::string& file, std::string_view path,
+                             std::span<const std::string_view> extensions) {
+  const auto folder = addedFolders().Of(file);
+  std::string found = folder ? folder->find(path, extensions) : "";
+  return found.empty() ? std::string(path) : found;
+}
+
 std::string ResourceFile(std::string_view path, std::span<const std::string_view> extensions) {
+  if (const auto added = addedFolders().Of(path))
+    return FindIn(added->path, path.substr(added->path.size() + 1), extensions);
   std::string file = FindIn(ContentFolder(), path, extensions);
   return file.empty() ? FindIn(SourceAssetsFolder(), path, extensions) : file;
 }
@@ -260,7 +333,30 @@ void Keep(std::unique_ptr<Asset> asset) {
   assets().Keep(std::move(asset));
 }
 
-Ref<Asset> Load(std::type_index type, std::string_view path) {
+std::vector<std::string> List(std::type_index type, std::string_view folder) {
+  if (!loaders().contains(type)) return {};
+  const std::vector<std::string_view>& extensions = LoaderOf(type).extensions;
+  std::set<std::string> names;
+  const auto listIn = [&](std::string place, std::string_view inside) {
+    for (const std::string& name : Split(inside, '/')) {
+      if (!place.empty() && !name.empty()) place = name == ".." ? "" : index().FindFolder(place, name);
+    }
+    if (place.empty()) return;
+    index().List(place, std::string(folder) + "/", [&](const std::string& path, const std::string& extension) {
+      if (std::ranges::find(extensions, extension) != extensions.end()) names.insert(path);
+    });
+  };
+  if (const auto added = addedFolders().Of(std::string(folder) + "/")) {
+    listIn(added->path, folder.substr(added->path.size()));
+  } else {
+    listIn(ContentFolder(), folder);
+    listIn(SourceAssetsFolder(), folder);
+  }
+  return {names.begin(), names.end()};
+}
+
+Ref<Asset> Load(std::type_index type, std::string_view name, const std::string& from) {
+  const std::string path = ResourceSeenFrom(from, name, LoaderOf(type).extensions);
   const Assets::Key key{type, ToLower(path)};
   if (Ref<Asset> found = Find(key, path)) return found;
   const std::string file = ResourceFile(path, LoaderOf(type).extensions);

@@ -38,6 +38,19 @@ void LoadResourceLater(std::string_view path, std::function<void(Ref<T>)> done, 
 bool HasResource(std::string_view path);
 // The file behind a name, or ""; `extensions` as ".png", in order of preference; none takes any.
 std::string ResourceFile(std::string_view path, std::span<const std::string_view> extensions = {});
+// The names of all assets of that type in a folder and those below it, sorted. Sprites in atlases aren't listed.
+template <class T>
+std::vector<std::string> ListResources(std::string_view folder);
+
+// Beside the game's own files there may be folders that came later. A path that begins with such a folder's own
+// names what lies there. Its files see what `find` answers: the path of what a name stands for, or "" for what the
+// game has under it. It is asked from any thread. The folder stays for the run.
+using ResourceFinder =
+    std::function<std::string(std::string_view path, std::span<const std::string_view> extensions)>;
+void AddResourceFolder(const std::string& folder, ResourceFinder find);
+// The path of what a name stands for in that file.
+std::string ResourceSeenFrom(const std::string& file, std::string_view path,
+                             std::span<const std::string_view> extensions = {});
 
 // Hands an asset made by code to the app, which keeps it like a loaded one.
 template <class T>
@@ -64,7 +77,9 @@ struct AssetLoader {
 bool RegisterAssetLoader(std::type_index type, AssetLoader loader);
 
 namespace detail {
-Ref<Asset> Load(std::type_index type, std::string_view path);
+// `from` is the file that names it, or "".
+Ref<Asset> Load(std::type_index type, std::string_view path, const std::string& from = {});
+std::vector<std::string> List(std::type_index type, std::string_view folder);
 void LoadLater(std::type_index type, std::string_view path, std::function<void(Ref<Asset>)> done,
                Ref<Tracked> owner);
 void Keep(std::unique_ptr<Asset> asset);
@@ -77,6 +92,10 @@ Ref<T> As(const Ref<Asset>& asset) {
 template <class T>
 Ref<T> LoadResource(std::string_view path) {
   return detail::As<T>(detail::Load(typeid(T), path));
+}
+template <class T>
+std::vector<std::string> ListResources(std::string_view folder) {
+  return detail::List(typeid(T), folder);
 }
 template <class T>
 void LoadResourceLater(std::string_view path, std::function<void(Ref<T>)> done, Ref<Tracked> owner) {

@@ -22,7 +22,8 @@ class NamesInScene : pugi::xml_tree_walker {
   explicit NamesInScene(std::string scene) {
     files_.push_back(std::move(scene));
     for (size_t i = 0; i < files_.size(); ++i) {
-      const std::optional<std::string> text = ReadFile(files_[i]);
+      from_ = files_[i];
+      const std::optional<std::string> text = ReadFile(from_);
       pugi::xml_document document;
       if (text && document.load_buffer(text->data(), text->size())) document.traverse(*this);
     }
@@ -40,7 +41,8 @@ class NamesInScene : pugi::xml_tree_walker {
     return true;
   }
 
-  void Take(const std::string& name) {
+  void Take(const std::string& written) {
+    const std::string name = ResourceSeenFrom(from_, written);
     if (!names.insert(name).second) return;
     std::string file = ResourceFile(name, kSceneFiles);
     if (!file.empty() && std::find(files_.begin(), files_.end(), file) == files_.end())
@@ -48,6 +50,7 @@ class NamesInScene : pugi::xml_tree_walker {
   }
 
   std::vector<std::string> files_;  // the scene's and those of its templates
+  std::string from_;                // the one that is read now
 };
 
 // How long sending pictures to the graphics card may hold up a frame, as far as one alone doesn't.

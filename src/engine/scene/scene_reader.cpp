@@ -91,6 +91,13 @@ struct SceneReader::Work {
     LogError(Place(node.offset_debug()) + ": " + problem);
   }
 
+  // What came later than the game may be made for a newer one: then it is no good as a whole.
+  void ReportMissing(xml_node node, const std::string& problem) {
+    Report(node, problem);
+    const bool isOfGame = ShortName(file) != file;
+    if (!isOfGame && error.empty()) error = problem;
+  }
+
   // The stack's top comes next, so the first child goes on last.
   void PushObjects(xml_node node, SceneObject* parent, int depth) {
     for (xml_node child = node.last_child(); child; child = child.previous_sibling()) {
@@ -101,8 +108,8 @@ struct SceneReader::Work {
   std::unique_ptr<SceneObject> Begin(xml_node node) {
     const std::string use = node.attribute("use").value();
     if (use.empty()) return SceneObject::MakeAsleep("");
-    for (const std::string& path : {use, "templates/" + use}) {
-      const std::string from = ResourceFile(path, kExtensions);
+    for (const std::string& name : {use, "templates/" + use}) {
+      const std::string path = ResourceSeenFrom(file, name, kExtensions), from = ResourceFile(path, kExtensions);
       if (from.empty()) continue;
       const std::vector<std::string>& open = PerRun<OpenFiles>().names;
       if (std::find(open.begin(), open.end(), from) != open.end()) {
@@ -113,7 +120,7 @@ struct SceneReader::Work {
       if (!found) break;
       return detail::CopyAsleep(found->root());
     }
-    Report(node, "there is no template \"" + use + "\"");
+    ReportMissing(node, "there is no template \"" + use + "\"");
     return SceneObject::MakeAsleep("");
   }
 
@@ -148,7 +155,7 @@ struct SceneReader::Work {
         members.push_back({child, component});
         if (isNew) added.push_back({child, component});
       } else {
-        Report(child, object->Path() + ": there is no component \"" + std::string(name) + "\"");
+        ReportMissing(child, object->Path() + ": there is no component \"" + std::string(name) + "\"");
       }
     }
     PushObjects(part.node, object, part.depth + 1);
@@ -275,6 +282,7 @@ struct SceneReader::Work {
       Report(node, owner + (path.empty() || path[0] == '[' ? "" : ".") + path + ": " + problem);
     });
     reader.written = true;
+    reader.file = file;
     reader.resolve = [this, &object](std::string_view text,
                                      const ValueType::Reference& reference) -> Tracked* {
       const size_t colon = text.find(':');
@@ -487,7 +495,7 @@ namespace {
                          auto& reader = *static_cast<SceneReader*>(decoded.get());
                          reader.Build(1e9);
                          std::vector<std::unique_ptr<SceneObject>> roots = reader.TakeRoots();
-                         if (roots.size() != 1) return nullptr;
+                         if (roots.size() != 1 || !reader.error().empty()) return nullptr;
                          return std::make_unique<Template>(std::move(roots[0]));
                        },
                        {},

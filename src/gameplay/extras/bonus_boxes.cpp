@@ -33,6 +33,7 @@ DESCRIBE(BonusTileManager) {
 namespace {
 
 constexpr int kMostBoxes = 3, kFirstBox = 5;
+constexpr float kBehindTiles = 1;  // a touch that meets a tile, too, is the tile's
 constexpr float kOpenedAlpha = 0.2f, kFlight = 1.5f, kArrives = 0.35f;
 
 struct BoxNews {
@@ -66,7 +67,7 @@ void TileBonus::Setup(TileBase& tile) {
 void TileBonus::Place() {
   if (!tileFocus) return;
   const GamePlayCore& field = *GamePlayCore::Instance();
-  object().SetPosition({field.LaneCentre(GetLane(tileFocus->lane)), tileFocus->Bottom(), 0});
+  object().SetPosition({field.LaneCentre(GetLane(tileFocus->lane)), tileFocus->Bottom(), kBehindTiles});
 }
 
 void TileBonus::ResetTile() {

@@ -22,6 +22,7 @@ DESCRIBE(BonusTile) {
 DESCRIBE(EndLoopBonusControl) {
   field("tile", &EndLoopBonusControl::tile).Required();
   field("title", &EndLoopBonusControl::title);
+  field("bell", &EndLoopBonusControl::bell);
 }
 
 namespace {
@@ -64,7 +65,7 @@ void BonusTile::Setup(float x, float y, int index, bool isDiamond) {
   setup.currentScale = field.CurrentScale();
   setup.syncPos = field.syncLine;
   setup.index = index;
-  TileShort::Setup(std::make_shared<Cantrel::NoteData>(), setup);
+  TileShort::Setup(noteData, setup);
   outScreen = false;
   if (typeState) typeState->SetState(isDiamond ? 1 : 0);
   iconSprite->SetAlpha(1);
@@ -113,6 +114,7 @@ void EndLoopBonusControl::CheckAndInitBonusTiles() {
     sum += keys;
     before = keys;
   }
+  shown_.reserve(kPooledKeys);
   while (!tilePosition.empty() && poolTiles.size() + shown_.size() < kPooledKeys) {
     BonusTile& made = *Instantiate(*tile, &object()).Get<BonusTile>();
     made.object().SetActive(false);
@@ -200,6 +202,5 @@ void EndLoopBonusControl::OnTileBonusHit() {
   if (type == "diamond") ++counter().diamond_collected;
   const int step = kMajorScale[size_t(collected_) % std::size(kMajorScale)];
   if (collected_++ == 0) TellBonus("freezy_collect_bonustile");
-  if (const Ref<AudioClip> bell = LoadResource<AudioClip>("sounds/moodTap0"))
-    AudioEffectManager::Instance()->PlaySoundOneShot(bell, 0.7f, std::exp2(float(step) / 12));
+  AudioEffectManager::Instance()->PlaySoundOneShot(bell, 0.7f, std::exp2(float(step) / 12));
 }

@@ -13,6 +13,7 @@ class BonusTile : public TileShort {
  public:
   std::function<void(BonusTile&)> OnOutOfScreen;
 
+  BonusTile() { noteData = std::make_shared<Cantrel::NoteData>(); }
   void Setup(float startX, float startY, int index, bool isDiamond);
   void DoHitEffect(Vec3 worldPosition) override;
   void OnFrame() override;
@@ -48,6 +49,7 @@ class EndLoopBonusControl : public Component {
 
   Ref<Template> tile;
   Ref<SceneObject> title;  // while they come
+  Ref<AudioClip> bell;     // of the scale that they ring
   std::vector<Ref<BonusTile>> poolTiles;
   std::vector<Ref<BonusTile>> shown_;
   std::vector<int> tilePosition;                 // keys in each row, the lowest first

@@ -37,6 +37,7 @@ DESCRIBE(ShieldActivation) {
   field("exitBtn", &ShieldActivation::exitBtn).Required();
   field("animator", &ShieldActivation::animator).Required();
   field("numberItem", &ShieldActivation::numberItem).Required();
+  field("ring", &ShieldActivation::ring).Required();
   field("textRemain", &ShieldActivation::textRemain).Required();
   field("defaultMaxTime", &ShieldActivation::defaultMaxTime);
 }
@@ -123,6 +124,7 @@ void ShieldActivation::HideShield() {
 
 void ShieldActivation::SetTimer(float seconds) {
   animator->SetFloat(TIMER, seconds);
+  ring->fillAmount = std::max(seconds, 0.0f) / maxTimeInvicible;
   numberItem->text = std::to_string(std::min(maxTimerShown, int(std::ceil(std::max(seconds, 0.0f)))));
 }
 

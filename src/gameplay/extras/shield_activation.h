@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/draw/animator.h"
+#include "engine/draw/sprite_renderer.h"
 #include "engine/draw/text_renderer.h"
 #include "engine/input/touch.h"
 #include "gameplay/field/boosters.h"
@@ -41,6 +42,7 @@ class ShieldActivation : public PlayShield {
   Ref<SceneObject> uiShield, exitBtn;
   Ref<Animator> animator;
   Ref<TextRenderer> numberItem;  // the seconds
+  Ref<SpriteRenderer> ring;      // runs out with them
   Ref<TextRenderer> textRemain;
   bool shieldActive = false, newGameplay = false, isOneTime = false, isShowQuit = false, isRead_ = false;
   bool tapQuit = false;

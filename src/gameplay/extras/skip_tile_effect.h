@@ -13,6 +13,9 @@ class SkipTileEffect : public PlayFilm, public TouchTarget {
   DESCRIBED;
 
  public:
+  float speed = 150;  // units in a second
+  float duration = 3, outroTime = 2;
+
   void Show(int star, int score, std::function<void()> then) override;
   bool IsShown() const { return isPlaying; }
 
@@ -30,8 +33,6 @@ class SkipTileEffect : public PlayFilm, public TouchTarget {
   Ref<SpriteRenderer> tile;  // what each is a copy of
   Ref<ParticleSystem> particleEffect;
   Ref<HitArea> screen;
-  float speed = 150;  // units in a second
-  float duration = 3, outroTime = 2;
 
   std::vector<Ref<SpriteRenderer>> poolTiles, activeTiles;
   std::function<void()> OnCompleted;

@@ -5,6 +5,7 @@
 #include "audio/sp.h"
 #include "charts/crypto_helper.h"
 #include "charts/midi_generator_new.h"
+#include "config/abtest/abtest_controller.h"
 #include "config/remote/fire_base_config_manager.h"
 #include "engine/data/describe.h"
 #include "engine/data/text.h"
@@ -67,6 +68,7 @@ std::string ReadNotesOf(ConfigSongDataItem& song, Cantrel::NoteList& notes) {
 
 void BareField::OnCreated() {
   FireBaseConfigManager::Instance()->InitDefaultData();
+  AbtestController::Instance()->RunAbSystem(false);
   field->OnGameEndTileGoOutOfScreen.Add(this, [this](TileBase&) { message->SetText("This one was missed"); });
   field->OnGameEndClickWrong.Add(this, [this](TileBase&, Vec3) { message->SetText("No tile was there"); });
   GamePlayLoseLogic::OnGameLose().Add(this, [this] { StartRoutine(GoOn()); });
@@ -214,5 +216,6 @@ void BareField::ShowSampleLoss() {
 Routine BareField::StartWhenLoaded() {
   const auto isLoaded = [this] { return startTile->object().IsActive(); };
   co_await Until(isLoaded);
+  field->noteStartClicked = true;
   field->StartGame();
 }

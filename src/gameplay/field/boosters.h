@@ -1,6 +1,11 @@
 #pragma once
 
+#include <optional>
+
 #include "game.h"
+
+enum class HitPrecision : int32_t;
+class TileBase;
 
 // What a play's boosters do for the field, in scenes that have them.
 
@@ -28,4 +33,13 @@ class PlayFever : public Component {
 class PlayFilm : public Component {
  public:
   virtual void Show(int star, int score, std::function<void()> then) = 0;
+};
+
+// What a match shows on the field of a player who has lost: how another one plays on.
+class PlaySpectator : public Component {
+ public:
+  virtual void StartSpectatorMode() = 0;
+  virtual bool IsWatching() const = 0;
+  virtual std::optional<int> WatchedScore() const = 0;   // none while nobody is shown
+  virtual HitPrecision Judge(const TileBase& tile) = 0;  // by what the other one has won; NONE while nobody is shown
 };

@@ -76,7 +76,7 @@ void ChangeSyncLineBaseOnTouch::OnFirstFrame() {
 
 void ChangeSyncLineBaseOnTouch::OnTileHit(TileBase&, Vec3 place) {
   if (!IsActiveABMovingPerfectLine() || GlobalService::IsFixedPerfectLine() ||
-      ConfigManager::Instance()->configsFrb->isStaticPerfectLine || gamePlay->isInSpectatorMode ||
+      ConfigManager::Instance()->configsFrb->isStaticPerfectLine || gamePlay->isInSpectatorMode() ||
       !MidiGeneratorNew::canMovePerfectLine())
     return;
   const float distance = std::abs(place.y - gamePlay->syncLine->Position().y);

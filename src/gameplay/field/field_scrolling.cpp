@@ -285,9 +285,10 @@ bool GamePlayCore::StartSkipGameToCheckPoint(const CheckpointDataModel& checkpoi
   currentLoop = star == 3 ? 1 : star == 5 ? 2 : star == 6 ? 3 : 0;
   SetCurrentScale(currentScale_ + speedIncrease_ * float(currentLoop));
   CalculateHitBox();
-  noteStartClicked = true;
+  noteStartClicked = IsSkipping = true;
   const auto start = [self = Ref(this), ready] {
     if (!self) return;
+    self->IsSkipping = false;
     ready();
     if (self->StartGame()) self->TellStart("song_start_check_point");
   };

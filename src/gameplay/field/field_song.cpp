@@ -43,7 +43,7 @@ void GamePlayCore::StartSongWhenDue() {
   playAudioPoint = kNever;
   const double place = SongTime(TrueFieldTime());
   song_->Seek(place);
-  song_->SetVolume(isInSpectatorMode ? 0 : 1);
+  song_->SetVolume(isInSpectatorMode() && !spectator->WatchedScore() ? 0 : 1);
   song_->Play();
   goesOn ? OnAudioSeek(float(place)) : OnAudioStart(noteDatas.front()->timeAppearScaleApplied);
 }

@@ -50,7 +50,7 @@ bool GamePlayCore::ShoudBeCountAsHit(TileBase& tile, Vec3) {
 }
 
 void GamePlayCore::OnPointerDown_BackCollider(const Touch& touch) {
-  if (isEnded || isInSpectatorMode || lockTap) return;
+  if (isEnded || isInSpectatorMode() || lockTap) return;
   HideResumeNote();
   if (IsPausedByInterupt()) return Resume();
   if (!isPlaying) return;  // the field waits for a tile
@@ -78,12 +78,15 @@ float GamePlayCore::FreeReviveTime() {
   return float(seconds);
 }
 
-// Whether it takes this fault.
+// Whether it takes this fault. That costs the streak.
 bool GamePlayCore::CheckShieldStatus(const TileBase& tile) {
   if (!hasShield_ || !shield || counter().time_played <= FreeReviveTime()) return false;
   // It never saves from the kind of tile that the song teaches.
   if (!shield->IsShieldActive() && CheckCorrectLoseTileMusicTut(&tile)) return false;
-  return shield->ActivateShield();
+  if (!shield->ActivateShield()) return false;
+  counter().current_perfect_streak = 0;
+  CheckFeverModeCond();
+  return true;
 }
 
 void GamePlayCore::PlayByShield(TileBase& tile, Vec3 shieldPlace, Vec3 hitPlace) {
@@ -100,8 +103,6 @@ bool GamePlayCore::OnTileMissed(TileBase& tile) {
     return false;
   }
   PlayByShield(tile, tile.object().Position(), syncLine->Position());
-  counter().current_perfect_streak = 0;
-  CheckFeverModeCond();
   return true;
 }
 
@@ -172,6 +173,7 @@ void GamePlayCore::Lose() {
 // ---- The app in the background
 
 void GamePlayCore::OnPaused(bool paused) {
+  if (isInSpectatorMode()) return;  // the one who is watched plays on
   if (session) paused ? session->Pause("app_lost_focus") : session->Resume("app_focus");
   if (paused) {
     if (!isPlaying || isEnded) return;

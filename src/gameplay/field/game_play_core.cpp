@@ -31,6 +31,7 @@ DESCRIBE(GamePlayCore) {
   field("shield", &GamePlayCore::shield);
   field("fever", &GamePlayCore::fever);
   field("film", &GamePlayCore::film);
+  field("spectator", &GamePlayCore::spectator);
 }
 DESCRIBE(FieldBack) {
   field("field", &FieldBack::field).Required();
@@ -169,7 +170,7 @@ void GamePlayCore::Setup(PlaySetup setup) {
   afterTutorial_.reset();
   TakeSetup(std::move(setup));
   counter().Clear();
-  hadFirstStart_ = isEnded = isPausedByInterupt_ = isEndLastTile = noteStartClicked = false;
+  hadFirstStart_ = isEnded = isPausedByInterupt_ = isEndLastTile = noteStartClicked = IsSkipping = false;
   GlobalService::Instance()->isBlockOnFreeRevive = false;
   currentLoop = 0;
   indexTile = -1;
@@ -373,6 +374,7 @@ float GamePlayCore::getDistantGood() const {
 }
 
 HitPrecision GamePlayCore::Judge(const TileBase& tile) const {
+  if (isInSpectatorMode()) return spectator->Judge(tile);
   return Judge(tile.Bottom() + tile.tileSizeY / 2);
 }
 

@@ -73,6 +73,7 @@ class GamePlayCore : public Cantrel::SingletonMono<GamePlayCore>, public ICheckH
   Ref<PlayShield> shield;  // like the fever, only in some scenes
   Ref<PlayFever> fever;
   Ref<PlayFilm> film;
+  Ref<PlaySpectator> spectator;
   Ref<ITileProvider> TileProvider_;  // sets itself
 
   // ---- The run
@@ -83,7 +84,6 @@ class GamePlayCore : public Cantrel::SingletonMono<GamePlayCore>, public ICheckH
   bool lockTap = false;
   bool IsSkipping = false;        // on the way to a checkpoint
   bool noteStartClicked = false;  // a tap has started the song: until then a run with a shield doesn't resume
-  bool isInSpectatorMode = false;
   bool holdsLoopEnd = false;  // something after the last note isn't over: the loop waits for it
   int currentLoop = 0;
   float tileSizeX = 0, tileSizeY = 4.8f;
@@ -103,6 +103,7 @@ class GamePlayCore : public Cantrel::SingletonMono<GamePlayCore>, public ICheckH
   bool isAutoplay() const { return isAutoPlay_; }
   void SetAutoplay(bool on) { isAutoPlay_ = on; }
   bool IsInFeverMode() const { return isFeverMode_; }
+  bool isInSpectatorMode() const { return spectator && spectator->IsWatching(); }
   bool IsPausedByInterupt() const { return !isPlaying && isPausedByInterupt_; }
   bool IsFirstLoop() const { return currentLoop < 1; }
   bool IsUsedSongHaveStartEndTime() const { return playsWindow_; }

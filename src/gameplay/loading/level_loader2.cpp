@@ -212,23 +212,30 @@ LevelLoader2::SongFile LevelLoader2::Find(const std::string& name, float version
   return file;
 }
 
-std::shared_ptr<LevelLoader2::Download> LevelLoader2::Fetch(const std::string& url, float stallTime,
+std::shared_ptr<LevelLoader2::Download> LevelLoader2::Fetch(bool areNotes, const std::string& url, float stallTime,
                                                             int retries, AttemptFailed onFailed) {
   const auto download = std::make_shared<Download>();
+  if (QRDHelper::IsOfContent(url, song_->qrdID)) {
+    FetchContent(areNotes, download);
+    return download;
+  }
   DownloadFileUtil::Download request{.url = url, .secondTimeout = stallTime, .maxRetry = retries};
   request.onDownloadError = std::move(onFailed);
   request.processCallback = [self = Ref(this), load = load_](float progress) {
-    if (self && self->load_ == load) self->OnDownloadSongProgress(progress);
+    // The page of an error can be complete, too.
+    if (progress < 1 && self && self->load_ == load) self->OnDownloadSongProgress(progress);
   };
-  DownloadFileUtil::Instance()->OnDownloadFile2(std::move(request), [download](auto file, int) {
-    download->End(file && file->error().empty() ? std::optional(file->bytes()) : std::nullopt);
-  });
+  DownloadFileUtil::Instance()->OnDownloadFile2(
+      std::move(request), [self = Ref(this), load = load_, areNotes, download](auto file, int) {
+        if (file && file->error().empty()) return download->End(file->bytes());
+        // The content service may have it in a second place.
+        const bool isWanted = self && self->load_ == load && QRDHelper::IsOfContent("", self->song_->qrdID);
+        isWanted ? self->FetchContent(areNotes, download) : download->End({});
+      });
   return download;
 }
 
-// Notes or sound of a song without an address for them.
-std::shared_ptr<LevelLoader2::Download> LevelLoader2::FetchContent(bool areNotes) {
-  const auto download = std::make_shared<Download>();
+void LevelLoader2::FetchContent(bool areNotes, std::shared_ptr<Download> download) {
   QRDHelper& content = *QRDHelper::Instance();
   QRDHelper::FileAnswer answer;
   answer.OnDownloadError = [download](const std::string&) { download->End({}); };
@@ -241,16 +248,6 @@ std::shared_ptr<LevelLoader2::Download> LevelLoader2::FetchContent(bool areNotes
   };
   if (areNotes) content.DownloadLevelData(song_->qrdID, content.CurrentLevelDataContentId, std::move(answer));
   else content.DownloadMp3(song_->qrdID, content.CurrentBGMContentId, std::move(answer));
-  return download;
-}
-
-bool LevelLoader2::IsOfContent(const std::string& url) const {
-  return url.empty() && !song_->qrdID.empty() && QRDHelper::IsSetUp();
-}
-// What ships with the game comes without a network.
-bool LevelLoader2::IsOutOfReach(const std::string& url) const {
-  if (IsOfContent(url)) return !QRDHelper::IsOnline();
-  return NetworkReachability() == Reachability::None && !url.starts_with("jar:");
 }
 
 bool LevelLoader2::HasRoomFor(size_t bytes) const {
@@ -285,12 +282,12 @@ Routine LevelLoader2::PrepareNoteData() {
 
   std::string bytes;
   if (!file.isLocal) {
-    if (IsOutOfReach(file.url)) {
+    if (!QRDHelper::CanCome(file.url, song_->qrdID)) {
       Fail(Localization::Get(kOffline));
       Log("get_midi_fail_s3", &file);
       co_return;
     }
-    const auto download = IsOfContent(file.url) ? FetchContent(true) : Fetch(file.url, 5, 2);
+    const auto download = Fetch(true, file.url, 5, 2);
     co_await Until(download);
     if (!download->hasCome) {
       LogInfo("Fail To downloaded from server : " + file.url);
@@ -355,7 +352,7 @@ Routine LevelLoader2::PrepareSoundTrack() {
   SongFile file = Find(song_->GetAudioFileName(), song_->versionAudioFile, song_->urlAudioFile);
   LoadSongAnalyticsHelper::LoadSongStart(song_->songName, file.isLocal);
   if (!file.isLocal) {
-    if (IsOutOfReach(file.url)) {
+    if (!QRDHelper::CanCome(file.url, song_->qrdID)) {
       Fail(Localization::Get(kOffline));
       Log("get_mp3_fail_s3", &file);
       co_return;
@@ -365,7 +362,7 @@ Routine LevelLoader2::PrepareSoundTrack() {
       LoadSongAnalyticsHelper::LoadSongFail(self->song_->songName, file.isLocal, attempt, error);
       self->Log("get_mp3_fail_s3", &file);
     };
-    const auto download = IsOfContent(file.url) ? FetchContent(false) : Fetch(file.url, 10, 3, tellFailure);
+    const auto download = Fetch(false, file.url, 10, 3, tellFailure);
     co_await Until(download);
     if (!download->hasCome) {
       LogInfo("Fail To downloaded from server");

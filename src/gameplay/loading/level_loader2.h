@@ -63,14 +63,13 @@ class LevelLoader2 : public Component {
   struct Download;
   struct MadeNotes;
   using AttemptFailed = std::function<void(int attempt, const std::string& error)>;
-  // What comes, or none. A retry of it waits two seconds.
-  std::shared_ptr<Download> Fetch(const std::string& url, float stallTime, int retries,
+  // What comes, or none. A retry of it waits two seconds. What has no address, or a dead one, the content service may
+  // have.
+  std::shared_ptr<Download> Fetch(bool areNotes, const std::string& url, float stallTime, int retries,
                                   AttemptFailed onFailed = {});
-  std::shared_ptr<Download> FetchContent(bool areNotes);
+  void FetchContent(bool areNotes, std::shared_ptr<Download> download);
   void Fail(const std::string& text);  // for the player
   void ShowPopUpOutOfStorage();
-  bool IsOfContent(const std::string& url) const;  // the content service has the file
-  bool IsOutOfReach(const std::string& url) const;
   bool HasRoomFor(size_t bytes) const;
   void Log(const char* event, const SongFile* file = nullptr, const std::string& error = "") const;
 

@@ -16,6 +16,7 @@
 #include "gameplay/perfect_area/perfect_area_popups.h"
 #include "gameplay/scene/game_play_scene_controller.h"
 #include "gameplay/scoring/game_play_lose_logic.h"
+#include "gameplay/scoring/run_news.h"
 #include "gameplay/scoring/set_up_run.h"
 #include "gameplay/scoring/star_crown_manager.h"
 #include "gameplay/tiles/tile_start.h"
@@ -263,7 +264,8 @@ void GamePlaySceneController::UpdateProgress() {
       ConfigABThemeSelection::RunSelectionThemeTiles() || ConfigABThemeSelection::RunSelectionTheme();
   const float songWeight = hasChoice ? 0.5f : _loadSongWeight;
   const float all = songWeight * _songProgress + (1 - songWeight) * _Cosmetic->_themeProgress;
-  _currentPercent = std::nearbyint(all * 10000) / 100;
+  // With 100 the cover over the field leaves: that is told once the song can be played.
+  _currentPercent = std::min(std::nearbyint(all * 10000) / 100, 99.0f);
   ShowLoadingInfo(false);
 }
 
@@ -383,7 +385,10 @@ void GamePlaySceneController::OnKeyBack() {
 // ---- The first tap
 
 void GamePlaySceneController::OnGameStarted(int loop) {
-  if (!std::exchange(hasBegun_, true)) CountPlay();
+  if (!std::exchange(hasBegun_, true)) {
+    runNews().songBegins(*songItem);
+    CountPlay();
+  }
   if (loop > 0) return;
   extraRevivePackageManager->object().SetActive(false);
   EventSongStart();

@@ -4,6 +4,7 @@
 #include "engine/data/describe.h"
 #include "engine/time/scheduler.h"
 #include "gameplay/field/change_sync_line_base_on_touch.h"
+#include "session/global_service.h"
 #include "ui/fitting/orv_helpers.h"
 
 DESCRIBE(GamePlayLoseLogic) {
@@ -106,6 +107,8 @@ void GamePlayLoseLogic::MoveCameraToPerfectLine(float delay) {
                    if (!self || !tile) return;
                    self->changeSyncLine->ChangeSyncLineFirstTileOrDeadAtTile(*tile);
                    tile->LoseEffect();
+                   const bool isMatch = GlobalService::Instance()->playmode == GAME_PLAY_MODE::ONLINE;
+                   if (isMatch && self->gamePlay->spectator) self->gamePlay->spectator->StartSpectatorMode();
                    OnGameLose()();
                  });
 }

@@ -50,17 +50,21 @@ void IncreaseScoreInGame::OnStartFromCheckPoint(int, int score) {
   AddScoreToGame(score);
 }
 
-void IncreaseScoreInGame::Tell() {
-  OnScoreChange()(counter().score);
+void IncreaseScoreInGame::Tell(int score) {
+  OnScoreChange()(score);
   if (animScoreDisplay) animScoreDisplay->SetTrigger("Jump");
 }
 
 void IncreaseScoreInGame::AddScoreToGame(int increase) {
+  if (field && field->isInSpectatorMode()) {
+    if (const std::optional<int> watched = field->spectator->WatchedScore()) Tell(*watched);
+    return;
+  }
   if (increase < 1 || (field && field->IsInTutorial())) return;
   const int xFactor = field && field->IsInFeverMode() ? 2 : 1;
   if (!multiplier_) multiplier_ = AskedByProfile().totalMultiplier();
   counter().score += increase * xFactor * *multiplier_;
-  Tell();
+  Tell(counter().score);
 }
 
 void IncreaseScoreInGame::InCreaseScore(HitPrecision grade) {
@@ -90,11 +94,11 @@ void IncreaseScoreInGame::UpdateScore(int from, int to, float duration) {
   const Ref<IncreaseScoreInGame> self = this;
   updateProgressTween = TweenNumber(*this, float(from), float(to), duration, [self](float value) {
                           counter().score = int(Round(value));
-                          if (self) self->Tell();
+                          if (self) self->Tell(counter().score);
                         }).SetEase(Ease::Linear);
 }
 
 void IncreaseScoreInGame::ResetScore() {
   counter().score = 0;
-  Tell();
+  Tell(counter().score);
 }

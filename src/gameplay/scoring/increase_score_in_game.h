@@ -30,7 +30,7 @@ class IncreaseScoreInGame : public Component {
   }
   void ShowDisplay(bool shown);
   void OnStartFromCheckPoint(int star, int score);
-  void Tell();
+  void Tell(int score);
 
   Tween updateProgressTween;
   std::optional<int> multiplier_;  // the player's, asked for once a play

@@ -50,6 +50,11 @@ void NoteHitPrecisionLogic::OnDisabled() {
 
 void NoteHitPrecisionLogic::OnHit_Begin(TileBase& tile, Vec3 place) {
   const HitPrecision grade = field->Judge(tile);
+  if (grade == HitPrecision::NONE) return;
+  if (field->isInSpectatorMode()) {
+    PerfectStreak(grade);
+    return OnTileHit_PointerDown()({tile, place, grade, false});
+  }
   field->CheckFeverModeCond();  // it still sees the streak before this touch
   if (!field->IsInTutorial()) PerfectStreak(grade);
   Counter& count = counter();
@@ -69,27 +74,22 @@ void NoteHitPrecisionLogic::OnHit_End(TileBase& tile, Vec3 place) {
 void NoteHitPrecisionLogic::OnShieldHit_Fake(TileBase&, Vec3) {
   ++counter().bad;
   ++counter().tile_hit;
-  ResetPerfectStreak();
+  counter().current_perfect_streak = 0;
   field->CheckFeverModeCond();
 }
 
 void NoteHitPrecisionLogic::OnMiss() {
-  ResetPerfectStreak();
+  counter().current_perfect_streak = 0;
   hitBefore = HitPrecision::NONE;
 }
 
 // The first of a run doesn't count yet.
 void NoteHitPrecisionLogic::PerfectStreak(HitPrecision grade) {
   if (!CheckIsPassStreak(grade)) {
-    ResetPerfectStreak();
+    counter().current_perfect_streak = 0;
   } else if (CheckIsPassStreak(hitBefore)) {
     Counter& count = counter();
-    count.current_perfect_streak = ++per_streak;
-    count.perfect_streak = std::max(count.perfect_streak, per_streak);
+    count.perfect_streak = std::max(count.perfect_streak, ++count.current_perfect_streak);
   }
   hitBefore = grade;
-}
-
-void NoteHitPrecisionLogic::ResetPerfectStreak() {
-  per_streak = counter().current_perfect_streak = 0;
 }

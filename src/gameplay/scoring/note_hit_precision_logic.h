@@ -23,12 +23,10 @@ class NoteHitPrecisionLogic : public Component {
     if (loop == 0) OnMiss();  // a lesson before the song counts for nothing
   }
   void PerfectStreak(HitPrecision grade);
-  void ResetPerfectStreak();
   static bool CheckIsPassStreak(HitPrecision grade) {
     return grade == HitPrecision::PERFECT || grade == HitPrecision::GREAT;
   }
 
  private:
-  int per_streak = 0;
   HitPrecision hitBefore = HitPrecision::NONE;
 };

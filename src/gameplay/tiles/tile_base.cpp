@@ -227,7 +227,7 @@ bool TileBase::IsActiveHapticTile() {
 }
 
 void TileBase::Haptic() {
-  if (Field() && Field()->isInSpectatorMode) return;
+  if (Field() && Field()->isInSpectatorMode()) return;
   haptics().Play(IsActiveHapticTile() ? PerRun<HapticTest>().type : Haptics::UserHapticSetting());
 }
 

@@ -6,7 +6,6 @@
 #include "audio/audio_effect_manager.h"
 #include "base/preference_keys.h"
 #include "catalogue/songs/config_song_data_item.h"
-#include "config/abtest/ab_test_manager.h"
 #include "config/config_manager.h"
 #include "config/remote/game_config_firebase.h"
 #include "config/remote/tutorial_flow_config.h"
@@ -15,6 +14,7 @@
 #include "engine/data/text.h"
 #include "engine/files/preferences.h"
 #include "engine/time/tween.h"
+#include "gameplay/extras/word_hunt_letters.h"
 #include "playerdata/player_data_service.h"
 #include "session/global_service.h"
 #include "ui/buttons.h"
@@ -62,14 +62,6 @@ void TellLesson() {
     }
   }
   if (hasPhases) events.LogNormalAnalytic("phases_start");
-}
-
-// It begins after a few songs.
-void CountForWordHunt() {
-  constexpr int kSongsBefore = 2;
-  if (GlobalService::Instance()->playmode == GAME_PLAY_MODE::NORMAL &&
-      ABTestManager::Instance()->ABTestWordHunt().enabled && SongStarts::Total(false) > kSongsBefore)
-    CountPreference("WordHunt_SongStartCount");
 }
 
 }  // namespace
@@ -211,7 +203,7 @@ void TileStart::OnPointerClick(const Touch&) {
   LogEventSongPlayed(true);
   CountPreference("CountSongStart");
   preferences().Save();
-  CountForWordHunt();
+  if (WordHuntLetters::isWordHuntGame()) CountPreference("WordHunt_SongStartCount");
   FPSTracker::EnableTracker("Action Phase");
   PlayAfterClickFX();
 }

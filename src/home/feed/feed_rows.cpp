@@ -7,6 +7,7 @@
 #include "config/framework/feature_config.h"
 #include "config/framework/game_config_manager.h"
 #include "engine/data/text.h"
+#include "missions/daily/achivement_in_home_item.h"
 #include "results/rewards/song_pack_reward.h"
 #include "session/global_service.h"
 
@@ -80,5 +81,6 @@ FeedRows MakeFeedRows(const std::string& filter) {
     if (season->SeasonalBannerConfig.EnableBanner)
       InsertBanner(rows, ItemSongType::SeasonalBanner, season->SeasonalBannerConfig.Position);
   }
+  if (AchivementInHomeItem::IsThere()) InsertBanner(rows, ItemSongType::DailyQuest, 0);
   return rows;
 }

@@ -11,6 +11,7 @@
 #include "engine/data/describe.h"
 #include "engine/time/clock.h"
 #include "engine/time/tween.h"
+#include "missions/daily/achivement_in_home_item.h"
 #include "playerdata/player_data_service.h"
 #include "session/global_service.h"
 #include "session/song_of_the_day.h"
@@ -121,6 +122,8 @@ SceneObject* UGUI_Home::MakeRow(int index) {
   const std::shared_ptr<DataItemSongList>& row = mSongDataItem[size_t(index)];
   if (row && row->typeData == ItemSongType::NewSongDiscoveryBanner) return &MakeNewSongsBanner();
   if (row && row->typeData == ItemSongType::NativeAdsSongCard) return &mLoopListView->Take("NativeAdsSongCard");
+  if (row && row->typeData == ItemSongType::DailyQuest)
+    return AchivementInHomeItem::IsThere() ? &mLoopListView->Take("DailyQuest") : nullptr;
   const auto song = row && row->typeData == ItemSongType::SONG
                         ? std::static_pointer_cast<ConfigSongDataItem>(row)
                         : nullptr;

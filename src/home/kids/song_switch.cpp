@@ -1,10 +1,10 @@
 #include "home/kids/song_switch.h"
 
+#include "bridge/qrd_helper.h"
 #include "catalogue/lazy_config_loader.h"
 #include "config/abtest/ab_test_manager.h"
 #include "config/config_manager.h"
 #include "config/files/game_config_model.h"
-#include "home/home_questions.h"
 #include "home/kids/kid_mode.h"
 #include "playerdata/player_data_service.h"
 
@@ -18,7 +18,7 @@ Routine SwitchSongs(bool isToKidMode, bool& hasSwitched) {
   const double latest = Time().RealTime() + ConfigManager::Instance()->configs->timeOutLoading;
   const Ref<LazyConfigLoader> loader = LazyConfigLoader::Instance();
   const auto isFiltered = std::make_shared<bool>(false);
-  const auto filter = [isFiltered] { AskedByHome().filterSongs([isFiltered] { *isFiltered = true; }); };
+  const auto filter = [isFiltered] { QRDHelper::Instance()->FilterSongs([isFiltered] { *isFiltered = true; }); };
   loader->NextLazyParseConfig.RemoveAll();
   loader->NextLazyParseConfig.Add(filter);
   loader->NextLazyParseConfig.Add([] { PlayerDataService::Instance()->BuildCacheCategoryPosition(); });

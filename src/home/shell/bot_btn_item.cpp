@@ -92,7 +92,9 @@ void BotBtnItem::OnShowNotification(Message& message) {
 }
 
 void BotBtnItem::OnLockSongShard(Message& message) {
-  if (message.data.Or(MergeSceneType::NONE) != mySceneType) return;
+  const MergeSceneType tab = message.data.Or(MergeSceneType::NONE);
+  // All battles share one tab.
+  if ((tab == MergeSceneType::ONLINE ? MergeSceneType::BATTLE_MODE : tab) != mySceneType) return;
   AnalyticsHelper::Instance().LogSongShardClick();
   OnClickBtn();
 }

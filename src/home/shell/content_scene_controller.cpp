@@ -20,6 +20,7 @@ DESCRIBE(ContentSceneController) {
   field("Right", &ContentSceneController::Right).Required();
   field("listScene", &ContentSceneController::listScene);
   field("Aside", &ContentSceneController::Aside);
+  field("waiting", &ContentSceneController::waiting);
   field("BotOffset", &ContentSceneController::BotOffset);
 }
 
@@ -136,6 +137,7 @@ void ContentSceneController::Switch(MergeSceneType from, MergeSceneType to) {
     fromOrder = layout->MyOrder;
     if (layout->isInit) layout->StartAnim(entering.MyOrder);
   }
+  if (waiting) waiting->SetActive(!entering.isInit);
   if (entering.isInit) {
     entering.StartAnim(entering.MyOrder);
     if (HomeTabView* const view = View(to)) view->OnTabOpened();
@@ -157,6 +159,7 @@ void ContentSceneController::Build(LayoutSceneType& layout, int fromOrder) {
     built->InitAnimStatus(isCurrent || !current ? fromOrder : current->MyOrder,
                           {self->Center, self->Top, self->Bot, self->Left, self->Right});
     if (!isCurrent) return;
+    if (self->waiting) self->waiting->SetActive(false);
     built->StartAnim(built->MyOrder);
     if (HomeTabView* const view = self->View(built->mySceneType)) view->OnTabOpened();
   });

@@ -16,6 +16,7 @@
 #include "engine/net/http.h"
 #include "home/home_questions.h"
 #include "home/settings/first_lesson.h"
+#include "missions/quest_manager.h"
 #include "navigation/navigation_questions.h"
 #include "navigation/scene_manager.h"
 #include "navigation/view_stack/sv_root.h"
@@ -132,7 +133,10 @@ void MergeSceneUI_3::OnSet(const Any& data) {
   OrderTabs();
   if (IsStarted) ShowBars();  // the player may have reached the level for them
   PlayerDataModel& player = PlayerDataService::Instance()->GetPlayerData();
-  player.SetLastLogin(UnixSeconds(UtcTime{Time().LocalNow().ticks}));
+  const auto localSeconds = [](LocalTime time) { return UnixSeconds(UtcTime{time.ticks}); };
+  const LocalTime now = Time().LocalNow();
+  if (player.LastLogin() < localSeconds(now.Date())) QuestManager::Instance()->CountQuest(QuestType::Login, 1, true);
+  player.SetLastLogin(localSeconds(now));
   const bool isGrownUp = !ABTestManager::Instance()->IsInKidMode();
   if (isGrownUp && ConfigManager::Instance()->configsFrb->TutorialFlow.As<TutorialFlowConfig>().NeedRearrange())
     PlayerDataService::Instance()->ArrangeSongBasedOnData();

@@ -25,6 +25,7 @@ const std::map<Scenes, std::string>& InfoPrefabs::ScenesMapper() {
                                ShopPopup,
                                ProfilePopup,
                                MessagePopup,
+                               UnlockPopularPopup,
                                OnlineSelectSongPopup,
                                PasswordPopup,
                                UserProfilerPopup,

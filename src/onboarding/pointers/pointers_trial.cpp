@@ -66,9 +66,10 @@ void PointersTrial::OnCreated() {
 }
 
 void PointersTrial::OnDisabled() {
-  if (!OnboardingManager::IsInstanceValid()) return;
-  OnboardingManager::Instance()->ClearAll();
-  OnboardingManager::Instance()->CanShowOnboarding = false;
+  const Ref<OnboardingManager> hints = OnboardingManager::Instance();
+  if (!hints) return;  // the game ends
+  hints->ClearAll();
+  hints->CanShowOnboarding = false;
 }
 
 void PointersTrial::Point(const std::string& text) {

@@ -9,6 +9,7 @@
 #include "engine/data/text.h"
 #include "engine/files/preferences.h"
 #include "engine/time/clock.h"
+#include "missions/quest_manager.h"
 #include "playerdata/cloud/firebase_storage_service.h"
 #include "playerdata/player_data_service.h"
 #include "playlists/model/compressed_playlist.h"
@@ -42,6 +43,10 @@ std::string FaceOf(const Playlist& playlist, std::string Playlist::*own, std::st
   return (*Faces()->records[isInside ? size_t(playlist.iconIndex) : 0]).*ofTable;
 }
 
+std::string NameOfFavorites() {
+  return Localization::Get("1418", "My Favorites", false, false);
+}
+
 void KeepId(const char* preference, const std::string& id) {
   preferences().SetText(preference, id);
   preferences().Save();
@@ -56,6 +61,18 @@ void KeepId(const char* preference, const std::string& id) {
 });
 
 }  // namespace
+
+void PlaylistManager::OnCreated() {
+  MessageBus::Subscribe(MessageBusType::LanguageChanged, this, &PlaylistManager::OnLanguageChanged);
+}
+
+// No player may rename the favourites: they are called what the language calls them.
+void PlaylistManager::OnLanguageChanged(Message&) {
+  const List favorites = GetFavorites();
+  if (!favorites) return;
+  favorites->name = NameOfFavorites();
+  Tell(favorites, EventType::RENAME);
+}
 
 // ---- Loading
 
@@ -155,7 +172,10 @@ bool PlaylistManager::RemovePlaylist(const std::string& id) {
 bool PlaylistManager::AddSongToPlaylist(const std::string& id, const std::string& song) {
   const List playlist = GetPlaylistById(id);
   if (!playlist || Trim(song).empty() || !playlist->AddSong(song)) return false;
-  if (playlist->isFavorite) OnFavoritesChanged(PlaylistEventArgs{all_, playlist, EventType::FAVORITE_CHANGE});
+  if (playlist->isFavorite) {
+    OnFavoritesChanged(PlaylistEventArgs{all_, playlist, EventType::FAVORITE_CHANGE});
+    QuestManager::Instance()->CountQuest(QuestType::Wishlist, 1, true);
+  }
   Tell(playlist, EventType::ADD_SONG);
   return true;
 }
@@ -180,7 +200,7 @@ Routine PlaylistManager::ShowFavorites(Ids songs, bool setNoNotify) {
     favorites->songIds = std::move(songs);
   } else if (const int face = FaceFor(&ConfigPlaylistIconItem::IsFavorite); face >= 0) {
     Playlist wanted;
-    wanted.name = Localization::Get("1418", "My Favorites", false, false);
+    wanted.name = NameOfFavorites();
     wanted.iconIndex = face;
     wanted.songIds = std::move(songs);
     wanted.isFavorite = true;

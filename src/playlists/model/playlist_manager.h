@@ -89,7 +89,10 @@ class PlaylistManager : public MonoSingleton<PlaylistManager>, public ProfilePla
   std::string CurrentPlaylistName() const;
   Songs UnplayedSongs() const;
 
+  void OnCreated() override;
+
  private:
+  void OnLanguageChanged(Message&);
   void CheckGift();
   Routine ShowFavorites(Ids songs, bool setNoNotify);
   void Tell(const List& playlist, EventType type);

@@ -24,6 +24,7 @@ DESCRIBE(Orvane::Playlist::UI::SearchSongToAddViewController) {
   using View = Orvane::Playlist::UI::SearchSongToAddViewController;
   field("list", &View::list).Required();
   field("nothingFound", &View::nothingFound).Required();
+  field("searching", &View::searching).Required();
   field("picked", &View::picked).Required();
   method("OnSearchTextfieldChange", &View::OnSearchTextfieldChange);
   method("ButtonDone_OnClick", &View::ButtonDone_OnClick);
@@ -80,6 +81,7 @@ void SearchSongToAddViewController::OnSearchTextfieldChange(const std::string& t
   const std::vector<std::string> queries = SearchQueries(text, false);
   currentTextSearch.clear();
   pageToken.reset();
+  isAsking_ = false;
   if (queries.empty()) {
     listResultSearchItem = listAllSongs;
     return ShowRows(false);
@@ -110,7 +112,9 @@ void SearchSongToAddViewController::AddRows(const Found& songs) {
 }
 
 void SearchSongToAddViewController::ShowRows(bool keepPosition) {
-  nothingFound->SetActive(listResultSearchItem.empty());
+  const bool isEmpty = listResultSearchItem.empty();
+  nothingFound->SetActive(isEmpty && !isAsking_);
+  searching->SetActive(isEmpty && isAsking_);
   list->Show(
       int(listResultSearchItem.size()), [this](int index) { return MakeRow(index); }, keepPosition);
 }
@@ -120,13 +124,17 @@ void SearchSongToAddViewController::ShowRows(bool keepPosition) {
 void SearchSongToAddViewController::SearchWithQrd() {
   if (!pageToken) return;
   const std::string page = *std::exchange(pageToken, std::nullopt);
+  isAsking_ = true;
   AskedByPlaylists().searchSong(currentTextSearch, page, [self = Ref(this)](const SongPage& found) {
     if (self && !self->isClosed) self->OnPage(found);
   });
 }
 
 void SearchSongToAddViewController::OnPage(const SongPage& page) {
-  if (currentTextSearch.empty() || page.keyword != currentTextSearch || !page.error.empty()) return;
+  const bool hasFailed = !page.error.empty();
+  if (currentTextSearch.empty() || (page.keyword != currentTextSearch && !hasFailed)) return;
+  isAsking_ = false;
+  if (hasFailed) return ShowRows(true);
   if (!page.next.empty()) pageToken = page.next;
   Found found;
   for (const SongRow& song : page.songs) {

@@ -37,7 +37,7 @@ class SearchSongToAddViewController : public BaseViewController {
   static void Create(const std::string& playlistId, std::function<void()> onClosed = {});
 
   Ref<RecyclingList> list;
-  Ref<SceneObject> nothingFound;
+  Ref<SceneObject> nothingFound, searching;
   Ref<TextOrv> picked;  // how many
 
   void OnSearchTextfieldChange(const std::string& text);
@@ -66,6 +66,7 @@ class SearchSongToAddViewController : public BaseViewController {
   Found listAllSongs, listResultSearchItem;
   std::unordered_map<std::string, SongRow> fromContent_;  // songs that no table has
   std::string currentTextSearch;                          // that the content service is asked for, or ""
+  bool isAsking_ = false;                                 // it hasn't answered yet
   std::optional<std::string> pageToken;                   // of the page to ask for next; none while one is on its way
 };
 

@@ -7,8 +7,10 @@
 #include "engine/data/text.h"
 #include "engine/files/preferences.h"
 #include "home/badges/notifications_manager.h"
+#include "missions/daily/achivement_in_home_item.h"
 #include "navigation/scene_manager.h"
 #include "navigation/view_stack/sv_root.h"
+#include "onboarding/pointers/onboarding_manager.h"
 #include "playerdata/player_data_service.h"
 #include "results/rewards/reward_tables.h"
 
@@ -61,16 +63,25 @@ bool IsDayWaiting() {
   return days && !days->isEmpty() && !player.GetUserDailyReward().claimed;
 }
 
-// At most one, and none over another.
+// Today's quests greet the player on the first visit.
+bool AreQuestsNew() {
+  return AchivementInHomeItem::IsThere() && !WasShownToday(PopupFlow::DailyQuestPopup, false);
+}
+
+// At most one, and none over another or over a hint that is on its way.
 void OfferOneGift() {
   Cantrels::SceneManager& screens = *Cantrels::SceneManager::Instance();
-  if (ABTestManager::Instance()->IsInKidMode() || screens.HasPopup() || SV_Root::Instance()->LoadingPopup()) return;
+  if (ABTestManager::Instance()->IsInKidMode() || screens.HasPopup() || SV_Root::Instance()->LoadingPopup() ||
+      OnboardingManager::Instance()->IsTaskRunning())
+    return;
   const auto offer = [&](PopupFlow popup, Scenes scene, Any data = {}) {
     WasShownToday(popup, true);
     screens.RegisterPopupFlowShow(scene, popup, std::move(data));
   };
   if (screens.listPopUpStack.empty()) {
-    if (IsDayWaiting() && !WasShownToday(PopupFlow::DailyRewardPopUp, false)) {
+    if (AreQuestsNew()) {
+      offer(PopupFlow::DailyQuestPopup, Scenes::DailyAchivement);
+    } else if (IsDayWaiting() && !WasShownToday(PopupFlow::DailyRewardPopUp, false)) {
       offer(PopupFlow::DailyRewardPopUp, Scenes::DailyRewardPopUp, true);
     } else if (IsDoubleExperienceNew()) {
       offer(PopupFlow::FirstAdsReward, Scenes::DoubleExpRewardPopUp);
@@ -85,7 +96,8 @@ void OfferOneGift() {
 
 }  // namespace
 
-// Leads to the calendar of gifts and the level's gift. After a song it lets one popup come by itself.
+// Leads to the calendar of gifts and the level's gift. After a song it lets one popup come by itself, and on the
+// first visit of a day that of the quests.
 class GiftButton : public Component {
  public:
   void OnClick() { Cantrels::SceneManager::Instance()->OpenPopup(Scenes::DailyRewardPopUp); }
@@ -93,7 +105,8 @@ class GiftButton : public Component {
     NotificationsManager& news = NotificationsManager::Instance();
     news.CheckNotifi(NotificationType::G2_dailyReward);
     news.CheckNotifi(NotificationType::G1_levelUpReward);
-    if (Cantrels::SceneManager::Instance()->BeforeScene() == Scenes::ResultUI) StartRoutine(Visit());
+    if (Cantrels::SceneManager::Instance()->BeforeScene() == Scenes::ResultUI || AreQuestsNew())
+      StartRoutine(Visit());
   }
 
  private:

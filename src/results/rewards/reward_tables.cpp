@@ -99,15 +99,3 @@ ConfigDailyRewardModel ConfigDailyReward::GiftOf(const ConfigDailyRewardModel& r
   gift.coin = before.coin, gift.diamond = before.diamond, gift.song = before.song;
   return gift;
 }
-
-std::vector<SongRow> SongsToWin() {
-  std::vector<SongRow> songs;
-  const PlayerDataModel& player = PlayerDataService::Instance()->GetPlayerData();
-  const std::vector<SongRow>* const all = AskedByProfile().mainSongs();
-  for (size_t i = 0; all && i < all->size(); ++i) {
-    const SongFacts song = AskedByProfile().song(*(*all)[i]);
-    if (song.isOpenedByVideo && !player.song_buy.Has(song.key) && !player.SongData().Has(song.key))
-      songs.push_back((*all)[i]);
-  }
-  return songs;
-}

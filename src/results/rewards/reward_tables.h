@@ -3,7 +3,7 @@
 #include <vector>
 
 #include "config/tables/data_table.h"
-#include "playerdata/profile_neighbours.h"
+#include "playerdata/reward_items.h"
 
 // ---- What levels bring, once each
 
@@ -61,6 +61,3 @@ class ConfigDailyReward : public GConfigDataTable<ConfigDailyRewardModel> {
   // same as the day before it. It keeps its number and its colour.
   ConfigDailyRewardModel GiftOf(const ConfigDailyRewardModel& row, bool hasSongs) const;
 };
-
-// The songs that a gift may hold: those that open for a video, and aren't the player's yet.
-std::vector<SongRow> SongsToWin();

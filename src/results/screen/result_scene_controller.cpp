@@ -3,7 +3,9 @@
 #include "ads/ads_v2.h"
 #include "analytics/analytics_helper.h"
 #include "audio/audio_effect_manager.h"
+#include "bridge/qrd_helper.h"
 #include "catalogue/songs/config_song_data_item.h"
+#include "catalogue/songs/song_manager.h"
 #include "config/abtest/ab_test_manager.h"
 #include "config/framework/feature_config.h"
 #include "config/framework/game_config_manager.h"
@@ -56,11 +58,20 @@ const Norq::GameConfig::FeatureConfig& ResultFeatures() {
   return *Norq::GameConfig::GameConfigManager::Shared().FeatureConfig;
 }
 
+// New players begin with the lists that ship.
+void FetchNewerLists() {
+  using namespace Orvane::SongManager;
+  if (!SongListManager::GetMainSongListUrl().empty()) SongManager::LoadMainSongList();
+  if (!AlbumManager::GetAlbumUrl().empty()) SongManager::LoadAlbum();
+}
+
 }  // namespace
 
 void ResultSceneController::OnCreated() {
   SSController::OnCreated();
-  isTutorialUI = !PlayerDataService::Instance()->isTutorialDone() && ResultFeatures().FreeSongTutorial.IsEnabled();
+  const bool isNewPlayer = !PlayerDataService::Instance()->isTutorialDone();
+  if (isNewPlayer) FetchNewerLists();
+  isTutorialUI = isNewPlayer && ResultFeatures().FreeSongTutorial.IsEnabled();
   songs->isAfterFirstSong = isTutorialUI;
   newResult->OnAnimationCompelete.Add(this, &ResultSceneController::OnPresented);
   classicResult->onComplete.Add(this, &ResultSceneController::OnPresented);
@@ -100,6 +111,7 @@ void ResultSceneController::OnEnableFS() {
     player.Save();
   }
   if (!isNew) return;
+  QRDHelper::Instance()->ForgetChosenFiles();
   session.SetCurrentSessionSongPlay(nullptr);
   ::Cantrels::SceneManager::Instance()->SetSceneLocation(SceneLocationForAnalytics::result);
   if (run->level > run->levelBefore) LevelUpVFXPopup::CacheLevelUpData({run->levelBefore, run->level});
@@ -145,10 +157,13 @@ NewResultScrollAnim& ResultSceneController::Header() const {
 void ResultSceneController::OnPresented() {
   isPresenting_ = false;
   if (arePopupsDue_) LoadResultPopups();
+  StartRoutine(ShowMissions());
   songs->Present();
   SceneObject& chosen = *buttons->object().Find(buttons->state() == 0 ? "Replay" : "Next");
   Sequence lift(*this);
-  lift.AppendInterval(kLiftTime).Append(TweenScale(chosen, kLift, kLiftTime / 2)).Append(TweenScale(chosen, 1, kLiftTime / 2));
+  lift.AppendInterval(kLiftTime)
+      .Append(TweenScale(chosen, kLift, kLiftTime / 2))
+      .Append(TweenScale(chosen, 1, kLiftTime / 2));
 }
 
 void ResultSceneController::Report() const {

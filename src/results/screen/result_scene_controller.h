@@ -60,6 +60,7 @@ class ResultSceneController : public SSController {
   void AskForAd();
   void OnAdEvent(const orv::AdsEvent& event);
   void LoadResultPopups();
+  Routine ShowMissions();
   bool IsUndisturbed() const;
 
   static void ReplaySong();

@@ -15,6 +15,7 @@
 #include "config/remote/game_config_firebase.h"
 #include "engine/data/text.h"
 #include "engine/files/preferences.h"
+#include "missions/quest_manager.h"
 #include "navigation/view_stack/sv_manager.h"
 #include "navigation/view_stack/sv_root.h"
 #include "results/level/level_up_vfx_popup.h"
@@ -82,6 +83,13 @@ void ResultSceneController::LoadResultPopups() {
     SV_Root::Instance()->LoadPopup("LevelUpVFXPopup", LevelUpVFXPopup::CachedLevelUpData(), true);
   if (run_->boxes > 0 && GlobalService::Instance()->boxEventInGame > 0)
     SV_Root::Instance()->LoadPopup("BoxEventCollecting", BoxCollectController::BoxCollectData{run_->boxes, {}}, true);
+}
+
+// How far they have come, once nothing lies over the result. After boxes home tells it.
+Routine ResultSceneController::ShowMissions() {
+  const auto isUndisturbed = [this] { return IsUndisturbed(); };
+  co_await Until(isUndisturbed);
+  if (!isLeaving_ && run_->boxes == 0) QuestManager::Instance()->ShowNews();
 }
 
 bool ResultSceneController::IsUndisturbed() const {

@@ -2,6 +2,7 @@
 
 #include "ads/ads_helper_v2.h"
 #include "audio/play_song_preview_manager.h"
+#include "bridge/qrd_helper.h"
 #include "catalogue/songs/config_song_pack.h"
 #include "catalogue/songs/song_manager.h"
 #include "config/abtest/ab_test_manager.h"
@@ -21,6 +22,7 @@
 #include "playerdata/player_data_service.h"
 #include "results/rewards/song_pack_reward.h"
 #include "session/global_service.h"
+#include "session/recommendations.h"
 
 using Orvane::Cantrels::SongCardUGUI;
 
@@ -59,6 +61,15 @@ std::span<const SuggestionWish::Song> SongsCameFrom(bool& isAlbum) {
     }
   }
   return config.configSongData()->GetSongListFilter2(AskedBySuggestions().selectedSongTab());
+}
+
+// What the content service has told by now: songs for this player, else those that go with the song.
+std::vector<SuggestionWish::Song> RecommendedAfter(const ConfigSongDataItem* played) {
+  if (const auto& own = recommendations().tollenRecommends; !own.empty()) return own;
+  if (!played || !QRDHelper::IsSetUp() || !ABTestManager::Instance()->ABRecommendPlaylist()) return {};
+  const auto& lists = QRDHelper::Instance()->CachePlaylists;
+  const auto found = lists.find(played->reco_playlist_global_v1.value_or(""));
+  return found == lists.end() ? std::vector<SuggestionWish::Song>() : found->second.songs;
 }
 
 void Promote(SuggestionWish& wish) {
@@ -100,14 +111,15 @@ SuggestionWish ResultSuggestSong::Wish() const {
   GlobalService& session = *GlobalService::Instance();
   SuggestionWish wish;
   wish.shown = SongsCameFrom(wish.isAlbum);
+  wish.played = session.CurrentSongPlay().get();
   if (ABTestManager::Instance()->IsInKidMode()) {
     wish.most = 1;
-  } else if (IsSupportLongScroll()) {
-    wish.most = SIZE_MAX;
+  } else {
+    wish.recommended = RecommendedAfter(wish.played);
+    if (IsSupportLongScroll()) wish.most = SIZE_MAX;
   }
   wish.areFree = isAfterFirstSong &&
                  ConfigManager::Instance()->configsFrb->TutorialFlow.As<TutorialFlowConfig>().freeRecmd;
-  wish.played = session.CurrentSongPlay().get();
   if (session.CurrentSongPlayType != "tutorial") wish.today = session.songOfTheDayID;
   Promote(wish);
   return wish;
@@ -171,7 +183,10 @@ SceneObject* ResultSuggestSong::MakeCard(int index) {
   const Song song = std::static_pointer_cast<ConfigSongDataItem>(shown);
   const bool isToday = GlobalService::IsSongOfTheDay(song->qrdID, song->id);
   SceneObject& row = list->Take(isForKids_ ? "ItemSongKid" : isToday ? "ItemSongSOTD4" : "ItemSong4");
-  if (isForKids_) row.Find("Cover")->GetInChildren<LoadWebImage>()->UpdateImageURL(song->squareCover.empty() ? song->coverUrl : song->squareCover);
+  if (isForKids_) {
+    const std::string& cover = song->squareCover.empty() ? song->coverUrl : song->squareCover;
+    row.Find("Cover")->GetInChildren<LoadWebImage>()->UpdateImageURL(cover);
+  }
   SongCardUGUI& card = *row.GetInChildren<SongCardUGUI>(true);
   card.SetModel(song);
   card.SetTxtIndex(0);

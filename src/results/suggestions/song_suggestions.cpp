@@ -39,11 +39,14 @@ class SuggestionList {
     return gift;
   }
 
-  // From the list that the player came from, what they never played.
+  // What the player never played: of the songs that are recommended, then of the list that they came from.
   void AddNew() {
-    for (const SuggestedSong& song : wish_.shown) {
-      if (IsFull()) return;
-      if (!IsKnown(*song) && Take(song)) songs_.push_back(Gift(song));
+    using Songs = std::span<const SuggestedSong>;
+    for (const Songs songs : {Songs(wish_.recommended), wish_.shown}) {
+      for (const SuggestedSong& song : songs) {
+        if (IsFull()) return;
+        if (!IsKnown(*song) && Take(song)) songs_.push_back(Gift(song));
+      }
     }
   }
   void AddOpened() {

@@ -19,6 +19,7 @@ SuggestionQuestions& AskedBySuggestions();
 struct SuggestionWish {
   using Song = ConfigSongData::Row;
   std::span<const Song> shown;  // the list that the player came from
+  std::vector<Song> recommended = {};  // by the content service, after this song
   bool isAlbum = false;         // that goes before the songs that the player has opened
   size_t most = 10;             // without a limit they are only new ones
   bool areFree = false;         // a gift to a new player

@@ -64,6 +64,11 @@ bool IsPlainPath(std::string_view text) {
   });
 }
 
+std::string ConfigCosmeticsShopModel::Icon() const {
+  if (!urlIcon.empty()) return urlIcon;
+  return IsTileSet() ? "jar:tile_icons/DEFAULT.png" : "jar:room_icons/DEFAULT.png";
+}
+
 bool ConfigCosmeticsShopModel::IsGift() const {
   const ABCosmeticShop& shop = ABTestManager::Instance()->CosmeticShop();
   return currencyType == "free" || id == shop.idRewardTile || id == shop.idRewardTheme;

@@ -21,6 +21,9 @@ struct ConfigCosmeticsShopModel {
 
   static ConfigCosmeticsShopModel Default(int type);
   bool IsTileSet() const { return type == kTiles; }
+  // Without one of its own it looks like the usual one.
+  std::string Icon() const;
+  std::string Preview() const { return urlPreview.empty() ? "default" : urlPreview; }
   bool IsGift() const;  // by the table, or as the experiment has it
 };
 

@@ -18,6 +18,7 @@ DESCRIBE(RewardCosmeticShop) {
   field("iconReward", &RewardCosmeticShop::iconReward).Required();
   method("OnEquipClicked", &RewardCosmeticShop::OnEquipClicked);
   method("ShowSample", &RewardCosmeticShop::ShowSample);
+  method("ShowSampleBackground", &RewardCosmeticShop::ShowSampleBackground);
 }
 
 ConfigCosmeticsShop::Row RewardCosmeticShop::Waiting() {
@@ -34,7 +35,7 @@ void RewardCosmeticShop::OnSet(const Any& data) {
   if (!_cosmetic) return LogError("xxx no cosmetic object");
   titleTxt->SetText(Localization::Get(_cosmetic->IsTileSet() ? "1346" : "1347"));
   congratText->SetText(Localization::Get(_cosmetic->IsTileSet() ? "1348" : "1349"));
-  iconReward->UpdateImageURL(_cosmetic->urlIcon);
+  iconReward->UpdateImageURL(_cosmetic->Icon());
 }
 
 void RewardCosmeticShop::OnEquipClicked() {
@@ -46,14 +47,21 @@ void RewardCosmeticShop::OnEquipClicked() {
 void RewardCosmeticShop::ShowSample() {
   OnSet(ConfigManager::Instance()->CosmeticsShop->GetCosmeticById(106));
 }
+void RewardCosmeticShop::ShowSampleBackground() {
+  OnSet(ConfigManager::Instance()->CosmeticsShop->GetCosmeticById(205));
+}
 
-// Leads from home to what can be worn, with a dot while a gift waits there. Only players of the experiment
-// see it.
+// Leads from home to what can be worn, with a dot while a gift waits there, and back. Only players of the
+// experiment see it.
 class CosmeticShopButton : public Component {
  public:
   Ref<SceneObject> notiObj;
+  Ref<Image> icon;
 
   void OnCreated() override {
+    ConfigManager::Instance()->onPlaceChanged.Add(this, [this](const std::string&) {
+      icon->sprite = LoadResource<Sprite>(IsThere() ? "icon/home" : "icon/palette");
+    });
     MessageBus::Subscribe(MessageBusType::EquipRewardCosmetic, this, &CosmeticShopButton::OnNews);
     MessageBus::Subscribe(MessageBusType::PlayerDataSyncFinished, this, &CosmeticShopButton::OnNews);
     object().SetActive(ABTestManager::Instance()->EnableCosmeticShop());
@@ -61,8 +69,9 @@ class CosmeticShopButton : public Component {
   void OnEnabled() override { ShowDot(); }
   void OnClick() {
     using Cantrels::SceneManager;
-    CosmeticShopEventTracking::LogBottomClickShopTab();
     AudioEffectManager::Instance()->PlayTabChange();
+    if (IsThere()) return MessageBus::Announce(Message(MessageBusType::SetSceneType, MergeSceneType::HOME));
+    CosmeticShopEventTracking::LogBottomClickShopTab();
     MessageBus::Announce(Message(MessageBusType::SetSceneType, MergeSceneType::COSMETIC_SHOP));
     SceneManager::Instance()->SetSceneLocation(SceneLocationForAnalytics::shop);
     if (const auto gift = RewardCosmeticShop::Waiting())
@@ -70,10 +79,14 @@ class CosmeticShopButton : public Component {
   }
 
  private:
+  static bool IsThere() {
+    return ConfigManager::Instance()->CurrentSceneType() == MergeSceneType::COSMETIC_SHOP;
+  }
   void ShowDot() { notiObj->SetActive(RewardCosmeticShop::Waiting() != nullptr); }
   void OnNews(Message&) { ShowDot(); }
 };
 DESCRIBE(CosmeticShopButton) {
   field("notiObj", &CosmeticShopButton::notiObj).Required();
+  field("icon", &CosmeticShopButton::icon).Required();
   method("OnClick", &CosmeticShopButton::OnClick);
 }

@@ -17,6 +17,7 @@ class RewardCosmeticShop : public SVView {
   void OnSet(const Any& data) override;
   void OnEquipClicked();
   void ShowSample();
+  void ShowSampleBackground();
 
  private:
   ConfigCosmeticsShop::Row _cosmetic;

@@ -35,7 +35,7 @@ DESCRIBE(ShopTab) {
 
 void ShopItem::Init(const Row& row) {
   model = row;
-  icon->UpdateImageURL(row->urlIcon);
+  icon->UpdateImageURL(row->Icon());
   SetStatus();
 }
 

@@ -25,6 +25,8 @@ DESCRIBE(UGUI_Shop) {
   field("previewCamera", &UGUI_Shop::previewCamera).Required();
   method("ButtonAd_OnClick", &UGUI_Shop::ButtonAd_OnClick);
   method("ShowSample", &UGUI_Shop::ShowSample);
+  method("ShowSampleLong", &UGUI_Shop::ShowSampleLong);
+  method("ShowSampleEmpty", &UGUI_Shop::ShowSampleEmpty);
 }
 
 namespace {
@@ -116,7 +118,7 @@ void UGUI_Shop::GenerateShopItems(Kind& kind, const std::vector<Row>& rows) {
   }
 }
 
-void UGUI_Shop::OnPlayerDataSync(Message&) {
+void UGUI_Shop::MakeAnew() {
   for (Kind* const kind : {&tiles, &backgrounds}) {
     for (const Ref<ShopItem>& item : kind->items) Destroy(item->object());
     kind->items.clear();
@@ -185,7 +187,7 @@ void UGUI_Shop::ShowPreview(const Row& row) {
   }
   loadingObj->SetActive(true);
   // Any template will do.
-  kind.loader = std::make_shared<ThemeLoader>((row->IsTileSet() ? LINK_TILE : LINK_THEME) + row->urlPreview,
+  kind.loader = std::make_shared<ThemeLoader>((row->IsTileSet() ? LINK_TILE : LINK_THEME) + row->Preview(),
                                               ThemeType::MoodChange);
   const auto loaded = [this, &kind](ThemeLoader& loader) {
     kind.preview = Instantiate(*loader.Object, kind.place.Get());
@@ -239,9 +241,31 @@ void UGUI_Shop::OnUnlockReward(Message& message) {
   PlayerDataService::Instance()->ForceSave(true);
 }
 
+// ---- Samples
+
 void UGUI_Shop::ShowSample() {
   ShopData::ShopItemProgress begun{102, 1};
   Owned().shopItemProgress = {begun};
   for (const Ref<ShopItem>& item : tiles.items) item->SetStatus();
   tiles.items[1]->toggle->SetOn(true);
+}
+
+void UGUI_Shop::ShowSampleLong() {
+  const auto table = std::make_shared<ConfigCosmeticsShop>();
+  table->records = ConfigManager::Instance()->CosmeticsShop->records;
+  for (int id = 107; id < 120; ++id) {
+    const auto row = std::make_shared<ConfigCosmeticsShopModel>(*table->records[size_t(1 + id % 5)]);
+    row->id = id, row->amount = 125, row->tag = "A FEW DAYS";
+    table->records.push_back(row);
+    Owned().shopItemProgress.push_back({id, 100 + id % 20});
+  }
+  table->OnDataLoaded();
+  ConfigManager::Instance()->CosmeticsShop = table;
+  MakeAnew();
+  Select(tiles.items.back()->model);
+}
+
+void UGUI_Shop::ShowSampleEmpty() {
+  ConfigManager::Instance()->CosmeticsShop = std::make_shared<ConfigCosmeticsShop>();
+  MakeAnew();
 }

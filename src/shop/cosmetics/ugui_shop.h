@@ -33,7 +33,10 @@ class UGUI_Shop : public Component {
   static float& backgroundScale();    // of the background that the preview shows
 
   void ButtonAd_OnClick();
+  // For pictures: one of two videos is watched; or there is a lot to choose from, or nothing yet.
   void ShowSample();
+  void ShowSampleLong();
+  void ShowSampleEmpty();
   void OnCreated() override;
   void OnEnabled() override;
   void OnDisabled() override;
@@ -51,5 +54,6 @@ class UGUI_Shop : public Component {
   void DisplayMainButton(const Row& row);
   void OnAdWatched(Message&);
   void OnUnlockReward(Message& message);
-  void OnPlayerDataSync(Message&);
+  void OnPlayerDataSync(Message&) { MakeAnew(); }
+  void MakeAnew();  // all items
 };

@@ -1,5 +1,6 @@
 // What a run brings beside its notes.
 
+#include "analytics/song_starts.h"
 #include "config/abtest/abtest_controller.h"
 #include "config/config_manager.h"
 #include "config/remote/game_config_firebase.h"
@@ -10,18 +11,28 @@
 #include "gameplay/extras/fever_mode_controller.h"
 #include "gameplay/extras/shield_activation.h"
 #include "gameplay/extras/skip_tile_effect.h"
+#include "gameplay/extras/spectator_mode.h"
+#include "gameplay/extras/word_hunt_letters.h"
 #include "gameplay/played_field.h"
 #include "gameplay/scoring/counter.h"
+#include "gameplay/scoring/increase_score_in_game.h"
+#include "gameplay/scoring/note_hit_precision_logic.h"
 #include "gameplay/scoring/star_crown_manager.h"
+#include "playerdata/sample_word_hunt.h"
 #include "presentation/hud/score_markers.h"
+#include "services/local_sink.h"
 
 namespace {
 
-void EnterFeverTest(const char* data) {
+void Enter(const char* test, const char* data) {
   auto model = std::make_shared<AbTestModel>();
-  model->abName = "AB_FEVER_MODE5";
+  model->abName = test;
   model->listData = {data};
   AbtestController::Instance()->listAllAbtestModel.push_back(std::move(model));
+}
+
+bool IsTrueToSong(const PlayedField& play) {
+  return std::abs(play.song->Position() - play.field->elapsedTime() - play.field->delaySync()) < 0.02;
 }
 
 }  // namespace
@@ -34,7 +45,7 @@ TEST(Fever, BeginsWithAStreakAndEndsWithIt) {
   for (const auto& each : cases) {
     SCOPED_TRACE(each.data);
     PlayedField play;
-    EnterFeverTest(each.data);
+    Enter("AB_FEVER_MODE5", each.data);
     auto& fever = SceneObject::Make("Fever").Add<FeverModeController>();
     int begins = 0;
     for (int streak = 0; streak < 40 && !begins; ++streak) {
@@ -106,6 +117,28 @@ TEST(BonusRows, FollowTheLastNoteAndPayWhatIsHit) {
   }
 }
 
+TEST(BonusRows, EndWhateverComesBetween) {
+  MakeGameContent();
+  PlayedField play({}, "templates/FullStage", [] {
+    ConfigManager::Instance()->configsFrb->defaultConfig.endLoopBonusConfig = {true, "diamond", 12};
+  });
+  play.AddTaps(200, 1, 0.25f);
+  play.field->SetAutoplay(true);
+  play.Start();
+  auto& bonus = *FindOfType<EndLoopBonusControl>();
+  for (const bool isLeft : {false, true}) {
+    play.app.run(1);
+    bonus.StartBonusTime();
+    ASSERT_TRUE(play.app.runUntil([] { return FindOfType<BonusTile>(); }));
+    play.app.hitch(0.6);  // passes over more than one row
+    play.app.step();
+    if (isLeft) play.field->Stop();
+    EXPECT_TRUE(play.app.runUntil([&] { return !bonus.IsActiveBonusTime(); }, isLeft ? 0 : 8));
+    EXPECT_FALSE(play.field->holdsLoopEnd);
+    EXPECT_FALSE(FindOfType<BonusTile>());
+  }
+}
+
 TEST(BonusBoxes, AreDrawnFromTheirPartsOfTheSong) {
   MakeGameContent();
   PlayedField play;
@@ -126,6 +159,46 @@ TEST(BonusBoxes, AreDrawnFromTheirPartsOfTheSong) {
       EXPECT_LT(boxes.chosenTiles()[i], each.ranges[i].second);
     }
   }
+}
+
+TEST(BonusBoxes, AreOpenedWhereNoTileLies) {
+  MakeGameContent();
+  PlayedField play({}, "templates/FullStage");
+  for (int i = 0; i < 3; ++i) play.Add(1 + float(i), 0);
+  play.Add(4, 0);
+  play.Add(4, 2);
+  play.Start();
+  TileBonus& gift = *FindOfType<TileBonus>(true);
+  const auto tapGift = [&] {
+    const Vec3 place = gift.GiftPlace();
+    play.Press(1, place);
+    play.app.step();
+    FingerUp(1);
+  };
+  TileBase& first = play.RunUntil(2);
+  gift.Setup(first);
+  EXPECT_EQ(gift.GiftPlace().x, play.field->LaneCentre(2));
+  tapGift();
+  EXPECT_EQ(counter().bonusTileHit, 1);
+  EXPECT_FALSE(first.isHit);
+  EXPECT_FALSE(play.field->isEnded);
+  play.Tap(first);
+
+  TileBase& second = play.RunUntil(2);
+  gift.Setup(second);
+  play.field->RemoveTileForSync(second);
+  EXPECT_FALSE(gift.object().IsActive());
+  play.Tap(play.RunUntil(0));
+
+  const TileBase& left = play.RunUntil(2);
+  gift.Setup(play.Tile(play.field->activeTiles.size() - 2));
+  tapGift();
+  EXPECT_EQ(counter().bonusTileHit, 1);
+  EXPECT_TRUE(play.field->activeTiles.back()->isHit);
+  EXPECT_FALSE(left.isHit);
+
+  for (int taps = 0; taps < 4; ++taps) BonusTileManager::OnTileBonus_Hit()(gift);
+  EXPECT_EQ(counter().bonusTileHit, 3);
 }
 
 TEST(ScoreMarkers, LieOnTheTileThatReachesAScore) {
@@ -167,7 +240,12 @@ TEST(ScoreMarkers, LieOnTheTileThatReachesAScore) {
 
 TEST(CheckpointFilm, ArrivesWithTheSameWhetherWatchedOrNot) {
   MakeGameContent();
-  for (const bool isWatched : {true, false}) {
+  const struct {
+    bool isWatched;
+    int star, round;
+  } cases[] = {{true, 5, 2}, {false, 3, 1}, {false, 4, 0}, {false, 6, 3}};
+  for (const auto& [isWatched, star, round] : cases) {
+    SCOPED_TRACE(star);
     PlayedField play;
     SceneObject& place = SceneObject::Make("Film");
     place.SetActive(false);
@@ -180,13 +258,139 @@ TEST(CheckpointFilm, ArrivesWithTheSameWhetherWatchedOrNot) {
     play.AddTaps(5, 1, 1);
     play.Setup();
     int ready = 0;
-    EXPECT_TRUE(play.field->StartSkipGameToCheckPoint({"7", 900, 5}, [&] { ++ready; }));
+    EXPECT_TRUE(play.field->StartSkipGameToCheckPoint({"7", 900, star}, [&] { ++ready; }));
     play.app.step(30);
     EXPECT_FALSE(play.field->isPlaying);
     if (!isWatched) play.Press(1, Vec3());
     ASSERT_TRUE(play.app.runUntil([&] { return play.field->isPlaying; }, isWatched ? 3 : 0.1f));
     EXPECT_EQ(ready, 1);
     EXPECT_EQ(counter().score, 900);
-    EXPECT_EQ(play.field->currentLoop, 2);
+    EXPECT_EQ(play.field->currentLoop, round);
+  }
+}
+
+TEST(Background, TheFieldWaitsForATouch) {
+  for (const float above : {13.0f, 1.0f}) {  // of the next tile when the player leaves
+    SCOPED_TRACE(above);
+    const bool isFar = above > 10;
+    PlayedField play;
+    play.AddTaps(8, 1, 0.5f);
+    play.Start();
+    TileBase& next = play.RunUntil(above);
+    for (int times = 0; times < 2; ++times) {
+      SetPaused(true);
+      play.app.run(30);
+      SetPaused(false);
+      play.app.run(1);
+      EXPECT_NEAR(play.Above(next), above, 0.5f);
+      EXPECT_EQ(play.field->noteResume->object().IsActiveInHierarchy(), isFar);
+    }
+    isFar ? play.Press(1, {play.field->LaneCentre(2), play.field->perfectLine->Position().y}) : play.Press(1, next);
+    play.app.run(0.5);
+    EXPECT_TRUE(play.field->isPlaying);
+    EXPECT_FALSE(play.field->noteResume->object().IsActiveInHierarchy());
+  }
+}
+
+TEST(Background, TheOfferOfAnotherRoundStays) {
+  PlayedField play;
+  bool isOffered = false;
+  play.OfferEndless([&](const EndlessAnswers&) { isOffered = true; });
+  play.AddTaps(4, 1, 0.5f);
+  play.songLength = 4;
+  play.field->SetAutoplay(true);
+  play.Start();
+  ASSERT_TRUE(play.app.runUntil([&] { return isOffered; }, 15));
+  for (const bool isAway : {true, false}) SetPaused(isAway);
+  play.app.run(1);
+  EXPECT_FALSE(play.field->isPlaying);
+  EXPECT_FALSE(play.field->noteResume->object().IsActiveInHierarchy());
+}
+
+TEST(Spectator, SeesHowAnotherPlaysOn) {
+  PlayedField play;
+  Enter("AB_NEXT_EVOLUTION", R"({"isUsingSpectator": true})");
+  GlobalService::Instance()->playmode = GAME_PLAY_MODE::ONLINE;
+  auto& spectator = SceneObject::Make("Spectator").Add<SpectatorMode>();
+  play.field->spectator = spectator;
+  const auto watched = std::make_shared<Mutiplayer::ServerPlayerView>();
+  *watched = {"Clara", 100};
+  spectator.inspectedPlayer = watched;
+  spectator.lastInspectedPlayerScore = 100;
+  play.AddTaps(300, 1, 0.25f);
+  play.Start();
+
+  // The first tile goes by.
+  ASSERT_TRUE(play.app.runUntil([&] { return spectator.IsWatching(); }, 10));
+  EXPECT_TRUE(play.field->isPlaying);
+  play.app.run(1);
+  EXPECT_EQ(play.song->volume, 0);
+  EXPECT_TRUE(IsTrueToSong(play));
+
+  spectator.StartFakeLoading(2, true);
+  play.app.run(1.9);
+  EXPECT_FALSE(spectator.WatchedScore());
+  EXPECT_EQ(counter().perfect_streak, 0);
+  play.app.run(0.2);
+  EXPECT_EQ(spectator.WatchedScore(), 100);
+  EXPECT_EQ(play.song->volume, 1);
+
+  std::vector<HitPrecision> grades;
+  int shown = 0;
+  NoteHitPrecisionLogic::OnTileHit_PointerDown().Add([&](const auto& touch) { grades.push_back(touch.Hit); });
+  IncreaseScoreInGame::OnScoreChange().Add([&](int score) { shown = score; });
+  using enum HitPrecision;
+  for (const auto& [won, grade] : std::map<int, HitPrecision>{{6, PERFECT}, {5, GREAT}, {3, GREAT}, {2, BAD}}) {
+    SCOPED_TRACE(won);
+    watched->score += won;
+    grades.clear();
+    ASSERT_TRUE(play.app.runUntil([&] { return !grades.empty(); }, 5));
+    EXPECT_EQ(grades.front(), grade);
+    EXPECT_EQ(shown, watched->score);
+  }
+  EXPECT_EQ(counter().score, 0);
+  EXPECT_EQ(counter().tile_hit, 0);
+
+  // Away for a while: the match went on.
+  const float before = play.field->elapsedTime();
+  SetPaused(true);
+  play.app.run(5);
+  SetPaused(false);
+  play.app.run(1);
+  EXPECT_NEAR(play.field->elapsedTime(), before + 6, 0.1);
+  EXPECT_TRUE(IsTrueToSong(play));
+  EXPECT_FALSE(spectator.WatchedScore());
+  play.app.run(1.5);
+  EXPECT_TRUE(spectator.WatchedScore());
+
+  // The watched player loses; the next one is shown.
+  spectator.FakeDieOnline();
+  ASSERT_TRUE(play.app.runUntil([&] { return play.field->isEnded; }, 5));
+  ASSERT_TRUE(play.app.runUntil([&] { return play.field->isPlaying; }, 3));
+  EXPECT_TRUE(play.app.runUntil([&] { return spectator.WatchedScore().has_value(); }, 3));
+}
+
+TEST(WordHunt, CountsItsLetters) {
+  for (const bool isOn : {false, true}) {
+    PlayedField play;
+    SampleWordHunt hunt;
+    if (isOn) AskedByProfile().wordHunt.Anew() = [&hunt] { return &hunt; };
+    Enter("AB_WORD_HUNT2", R"({"enabled": true})");
+    for (int songs = 0; songs < 3; ++songs) SongStarts::Total(true);
+    auto& letters = SceneObject::Make("Letters").Add<WordHuntLetters>();
+    play.app.step();
+    play.AddTaps(4, 1, 1);
+    play.Start();
+    EXPECT_EQ(letters.letters.size(), isOn ? 3u : 0u);
+    if (!isOn) continue;
+    const float next = letters.timeToSpawnLetter;
+    letters.letterShownInfos = {{2, "A", 3}, {2, "A", 13, WordHuntLetters::WordPosEnum::LEFT}};
+    hunt.collected({"P", "I", "A"});
+    EXPECT_EQ(letters.letterCollected, 1);
+    EXPECT_EQ(letters.timeToSpawnLetter, next + 20);
+    EXPECT_EQ(PlayerDataService::Instance()->GetPlayerData().huntedLetters.size(), 3u);
+    EXPECT_EQ(localSink().last("letter_collected").params.at(4).value, Orvane::Utils::ParamValue(13.0f));
+    letters.TileWord_OnHit({});
+    EXPECT_EQ(hunt.notices, 1);
   }
 }

@@ -1,12 +1,14 @@
 // The offer after the first round, and the ways out of a run.
 
 #include "config/remote/game_config_firebase.h"
+#include "gameplay/extras/bonus_boxes.h"
 #include "gameplay/scene/played_run.h"
 #include "gameplay/scoring/counter.h"
 #include "gameplay/scoring/star_crown_manager.h"
 #include "navigation/service_holder.h"
 #include "playerdata/player_data_service.h"
 #include "presentation/loading/loading_scene_vfx_handler.h"
+#include "session/run_result.h"
 
 namespace {
 
@@ -49,20 +51,44 @@ TEST(EndlessOffer, ComesWhateverBecomesOfTheAd) {
   }
 }
 
+// On the way the player meets a fever, gifts and coins, and brings them home.
 TEST(EndlessOffer, LeadsThroughTwoFasterRounds) {
-  StartedRun run;
+  StartedRun run([] { PlayedRun::Enter("AB_FEVER_MODE5", "30|off"); });
+  const int purse = PlayerDataService::Instance()->GetCoin();
+  bool hadFever = false;
+  const auto takeGifts = [&] {
+    const Ref<GamePlayCore> field = GamePlayCore::GetInstance(false);
+    if (!field) return;
+    hadFever |= field->IsInFeverMode();
+    for (const Ref<TileBonus>& gift : FindAllOfType<TileBonus>()) {
+      if (gift->IsInUse() && gift->GiftPlace().y < field->syncLine->Position().y)
+        run.app.tap(field->cam->ToScreen(gift->GiftPlace()).XY());
+    }
+  };
   GamePlayCore& field = *GamePlayCore::Instance();
   field.SetAutoplay(true);
   std::vector<float> speeds;
   field.OnGameStart.Add([&](int) { speeds.push_back(field.CurrentScale()); });
-  ASSERT_TRUE(run.app.runUntil([&] { return run.Scene()->IsEndLessPopupShowing(); }, 120));
+  const auto isOffered = [&] {
+    takeGifts();
+    return run.Scene()->IsEndLessPopupShowing();
+  };
+  ASSERT_TRUE(run.app.runUntil(isOffered, 120));
+  EXPECT_TRUE(hadFever);
+  EXPECT_EQ(counter().coin_collected, 12);
   run.app.run(0.5);
   ASSERT_TRUE(run.app.tap("Play"));
-  ASSERT_TRUE(run.app.runUntil([] { return PlayedRun::IsShown("ResultUI"); }, 200));
+  const auto isOver = [&] {
+    takeGifts();
+    return PlayedRun::IsShown("ResultUI");
+  };
+  ASSERT_TRUE(run.app.runUntil(isOver, 200));
   const ConfigSongDataItem& song = *run.Song(0);
   const float begin = song.gameSpeedBegin, more = song.gameSpeedIncrease;
   EXPECT_EQ(speeds, (std::vector{begin + more, begin + 2 * more}));
   EXPECT_EQ(counter().star, 6);
+  EXPECT_EQ(LastRun()->boxes, 3);
+  EXPECT_EQ(PlayerDataService::Instance()->GetCoin(), purse + 12);
 }
 
 // However the player comes, whatever they know, and whatever is shown before.

@@ -158,7 +158,10 @@ TEST(GamePlayScene, IsSetUpOnceWhateverComesFirst) {
     int setUps = 0;
     GamePlayCore::Instance()->OnGameSetUp.Add([&] { ++setUps; });
     float percent = 0;
-    scene.OnLoadingInfoUpdated().Add([&](float now, const std::string&, bool) { percent = now; });
+    scene.OnLoadingInfoUpdated().Add([&](float now, const std::string&, bool) {
+      percent = now;
+      if (now >= 100) EXPECT_EQ(scene.songLdState, GamePlaySceneController::LoadingState::Loaded) << "the cover leaves";
+    });
     scene.SetEnabled(true);
 
     LevelLoader2& loader = *FindOfType<LevelLoader2>();

@@ -4,11 +4,14 @@
 #include <sstream>
 
 #include "base/files/encryption.h"
+#include "content/sdk_settings.h"
 #include "engine/data/crypto.h"
+#include "engine/data/describe.h"
 #include "engine/data/json.h"
 #include "engine/data/text.h"
 #include "engine/files/files.h"
 #include "engine/files/settings.h"
+#include "kit/bundles/bundles.h"
 #include "kit/content/atlas.h"
 #include "kit/content/catalogue.h"
 #include "kit/content/drawing.h"
@@ -16,6 +19,7 @@
 #include "kit/content/names.h"
 #include "kit/content/sheet.h"
 #include "kit/content/texts.h"
+#include "kit/library/shelf.h"
 #include "kit/songs/loop.h"
 #include "kit/songs/maker.h"
 #include "kit/sound/effects.h"
@@ -26,27 +30,13 @@ namespace {
 
 namespace fs = std::filesystem;
 
-constexpr char kContentCode[] = "tools/src/kit/content", kSongCode[] = "tools/src/kit/songs",
+constexpr char kContentCode[] = "tools/src/kit/content", kBundleCode[] = "tools/src/kit/bundles", kSongCode[] = "tools/src/kit/songs",
                kSoundCode[] = "tools/src/kit/sound";
 constexpr float kSoundQuality = 0.4f;
 constexpr int kMoods = 5;
 constexpr char kColours[] = "art/colours.txt", kShared[] = "art/shared.svg";
 
-std::string Read(const std::string& file) {
-  if (auto text = engine::ReadFile(file)) return *std::move(text);
-  throw Fault(file, "there is no such file");
-}
-
-DrawingKit ReadDrawingKit(const std::string& assets) {
-  const std::string colours = assets + "/" + kColours, shared = assets + "/" + kShared;
-  return DrawingKit::Read(colours, Read(colours), shared, Read(shared));
-}
-
-bool IsDrawing(const std::string& file) {
-  return file.ends_with(".svg") || file.ends_with(".family");
-}
-
-// The drawings of a file or a folder, called by their folder and name below art/ ("kit/button").
+// The drawings of a file or a folder, called by their folder and name below art/ ("kit/button"), else below assets/.
 std::vector<Drawing> FindDrawings(const DrawingKit& kit, const std::string& assets,
                                   const std::string& source) {
   const fs::path path = assets + "/" + source;
@@ -59,8 +49,9 @@ std::vector<Drawing> FindDrawings(const DrawingKit& kit, const std::string& asse
   }
   std::vector<Drawing> drawings;
   for (const std::string& file : files) {
-    const size_t art = file.rfind("/art/") + std::string_view("/art/").size();
-    const std::string folder = file.substr(art, file.rfind('/') + 1 - art);
+    constexpr std::string_view kArt = "/art/";
+    const size_t art = file.rfind(kArt), below = art == file.npos ? assets.size() + 1 : art + kArt.size();
+    const std::string folder = file.substr(below, file.rfind('/') + 1 - below);
     for (Drawing& drawing : ReadDrawings(kit, file, Read(file))) {
       drawing.name = folder + drawing.name;
       drawings.push_back(std::move(drawing));
@@ -104,7 +95,8 @@ class Planner {
         {"atlas", &Planner::AddAtlas},   {"pictures", &Planner::AddPictures}, {"sheet", &Planner::AddSheet},
         {"icon", &Planner::AddIcon},     {"file", &Planner::AddFile},         {"secret", &Planner::AddFile},
         {"font", &Planner::AddFont},     {"texts", &Planner::AddTexts},       {"songs", &Planner::AddSongs},
-        {"sounds", &Planner::AddSounds}, {"loop", &Planner::AddLoop},         {"table", &Planner::AddTable}};
+        {"sounds", &Planner::AddSounds}, {"loop", &Planner::AddLoop},         {"table", &Planner::AddTable},
+        {"embedded", &Planner::AddEmbedded}, {"bundles", &Planner::AddBundles}};
     const auto kind = kinds.find(rule.kind);
     if (kind == kinds.end()) throw Fault(rule.file, rule.line, "there is no kind \"" + rule.kind + "\"");
     (this->*kind->second)(rule);
@@ -134,8 +126,8 @@ class Planner {
     return drawings;
   }
   std::vector<std::string> DrawingSources(const Rule& rule, size_t from) {
-    std::vector<std::string> sources = {Code(kContentCode), assets_ + "/" + kColours,
-                                        assets_ + "/" + kShared};
+    std::vector<std::string> sources = DrawingKitFiles(assets_);
+    sources.push_back(Code(kContentCode));
     for (size_t i = from; i < rule.words.size(); ++i) sources.push_back(assets_ + "/" + rule.words[i]);
     return sources;
   }
@@ -333,6 +325,20 @@ class Planner {
     }
   }
 
+  // The list of the game's own bundles, by which it knows what it needn't fetch.
+  void AddBundles(const Rule& rule) {
+    rule.Need(2, "NAME SOURCE");
+    const auto bundles = FindBundles(Source(rule, rule.words[1]));
+    const std::string name = rule.words[0] + ".bytes";
+    names_.Add(name, rule);
+    std::string key;
+    for (const BundleSource& bundle : bundles) key += KeyOf(drawingKit_, bundle) + "\n";
+    jobs_.push_back({"bundles " + name, {Code(kContentCode), Code(kBundleCode)}, key, [=, this]() -> Products {
+                       std::string list = WriteBundleList(ListBundles(drawingKit_, bundles));
+                       return {{{name}, Publish(std::move(list), fs::path(name).stem().string(), BundleMode::UNC_ENCRYPT)}};
+                     }});
+  }
+
   // Music that begins again where it ends: what sounds on past its length is heard at the beginning.
   void AddLoop(const Rule& rule) {
     rule.Need(3, "SOURCE SECONDS NAME...");
@@ -436,6 +442,37 @@ class Planner {
         .push_back({"table " + names[0], std::move(sources), key, std::move(make)});
   }
 
+  // Where the client of the content service looks first: the files of a song by its slots, and a playlist.
+  void AddEmbedded(const Rule& rule) {
+    rule.Need(2, "SONG PLAYLIST");
+    const std::string song = Source(rule, rule.words[0]), playlist = rule.words[1];
+    std::vector<std::string> sources = {Code(kContentCode), Code(kSongCode), Code("tools/src/kit/library"),
+                                        folders_.products + "/songs", folders_.products + "/covers"};
+    sources.insert(sources.end(), songs_.begin(), songs_.end());
+    lateJobs_.push_back({"embedded " + rule.words[0], std::move(sources), playlist,
+                         [this, song, playlist]() -> Products {
+                           using Sdk = Music::QRD::QRDConstant;
+                           Shelf shelf;
+                           shelf.AddShipped(ReadCatalogue().Songs());
+                           const std::string id = ReadSong(song).qrdID;
+                           const auto* const found = shelf.Find(id);
+                           if (!found) throw Fault(song, "the song table doesn't have it");
+                           std::map<std::string, std::vector<std::string>> names;  // by file
+                           for (const auto& content : found->contents) {
+                             names[content.content_url].push_back(std::string(Sdk::EMBEDDED_MUSIC_FOLDER_NAME) + "/" +
+                                                                  id + "&" + content.slot_id + ".raw");
+                           }
+                           Products products;
+                           for (auto& [file, all] : names)
+                             products.push_back({std::move(all), Read(folders_.products + "/" + file)});
+                           const auto page = shelf.Search({{"playlist", playlist}});
+                           products.push_back({{std::string(Sdk::EMBEDDED_PLAYLIST_FOLDER_NAME) + "/" + playlist +
+                                                Sdk::CACHE_PLAYLIST_SUFFIX},
+                                               engine::WriteJson(page).Dump()});
+                           return products;
+                         }});
+  }
+
   const ContentFolders& folders_;
   std::string assets_;
   DrawingKit drawingKit_;
@@ -446,6 +483,23 @@ class Planner {
 };
 
 }  // namespace
+
+std::string Read(const std::string& file) {
+  if (auto text = engine::ReadFile(file)) return *std::move(text);
+  throw Fault(file, "there is no such file");
+}
+
+bool IsDrawing(const std::string& file) {
+  return file.ends_with(".svg") || file.ends_with(".family");
+}
+
+DrawingKit ReadDrawingKit(const std::string& assets) {
+  const std::vector<std::string> files = DrawingKitFiles(assets);
+  return DrawingKit::Read(files[0], Read(files[0]), files[1], Read(files[1]));
+}
+std::vector<std::string> DrawingKitFiles(const std::string& assets) {
+  return {assets + "/" + kColours, assets + "/" + kShared};
+}
 
 BuildReport BuildContent(const ContentFolders& folders) {
   const std::string file = folders.project + "/assets/" + folders.names;

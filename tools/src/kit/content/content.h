@@ -4,6 +4,7 @@
 #include <vector>
 
 #include "kit/content/build.h"
+#include "kit/content/drawing.h"
 #include "kit/content/picture.h"
 
 namespace kit {
@@ -17,6 +18,14 @@ struct ContentFolders {
 
 // Makes what assets/names.txt lists.
 BuildReport BuildContent(const ContentFolders& folders);
+
+// A source's text; a missing file is a Fault.
+std::string Read(const std::string& file);
+bool IsDrawing(const std::string& file);
+
+// The colours and definitions of the project's drawings, and the files in which they stand.
+DrawingKit ReadDrawingKit(const std::string& assets);
+std::vector<std::string> DrawingKitFiles(const std::string& assets);
 
 // The pictures drawn in a folder of assets/, or one of them, at a scale, to be looked at.
 std::vector<Picture> DrawPictures(const std::string& assets, const std::string& source, float scale);

@@ -28,5 +28,7 @@ struct Picture {
 };
 
 std::string ToPng(const Pixels& pixels);
+// With what its drawing says about it, as the game reads it.
+std::string ToPng(const Picture& picture);
 
 }  // namespace kit

@@ -99,7 +99,8 @@ HttpPeer::Answer Library::FindSongs(const HttpPeer::Asked& asked, const std::str
     return {.body = engine::WriteJson(allowed).Dump()};
   }
   constexpr std::string_view kSong = "/song/";
-  const auto* const found = path.starts_with(kSong) ? shelf.Find(engine::UnescapeUrl(path.substr(kSong.size()))) : nullptr;
+  const auto* const found =
+      path.starts_with(kSong) ? shelf.Find(engine::UnescapeUrl(path.substr(kSong.size()))) : nullptr;
   if (!found) return Refuse(404, "Not found");
   Music::QRD::SingleSongResponse song;
   song.id = found->id;

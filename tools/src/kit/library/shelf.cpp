@@ -201,7 +201,8 @@ Music::QRD::SearchSongResponse Shelf::Search(const Query& query) const {
   if (const std::string contents = Get(query, "include_contents"); !contents.empty()) {
     const std::vector<std::string> kept = Split(contents, ',');
     for (Song& song : found) {
-      std::erase_if(song.contents, [&kept](const auto& file) { return std::ranges::find(kept, file.id) == kept.end(); });
+      std::erase_if(song.contents,
+                    [&kept](const auto& file) { return std::ranges::find(kept, file.id) == kept.end(); });
     }
   }
   Music::QRD::SearchSongResponse page;

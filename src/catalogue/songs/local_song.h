@@ -1,0 +1,47 @@
+#pragma once
+
+#include "catalogue/songs/config_song_data_item.h"
+
+// A song that the player has brought along as a sound file.
+struct LocalSongItem : DataItemSongList {
+  LocalSongItem() : DataItemSongList(ItemSongType::LOCAL_SONG) {}
+  // As the catalogue would have it; made once.
+  const std::shared_ptr<ConfigSongDataItem>& CatalogueRow();
+
+  int id = 0;
+  int index = 0;  // in their list, from 1
+  std::string songName, urlNoteData, urlAudioFile, songTrackClip;
+
+ private:
+  std::shared_ptr<ConfigSongDataItem> configSongDataItem;
+};
+
+struct LocalSongPackData : DataItemSongList {
+  LocalSongPackData() : DataItemSongList(ItemSongType::LOCAL_SONG_PACK) {}
+
+  bool isExpanded = false;
+  std::vector<std::shared_ptr<LocalSongItem>> songDataItems;  // the newest first
+};
+
+struct LocalSongPlayerData {
+  std::vector<int> favoritedSongs;
+};
+
+// These songs, kept in the player's folder.
+class LocalSong {
+ public:
+  static LocalSong& Instance();
+
+  LocalSongPackData& PackData() { return *pack_; }
+  // Gives the song that is there already, if it is; none for no path.
+  std::shared_ptr<LocalSongItem> AddLocalSong(const std::string& audioPath);
+  bool IsFavorite(int id) const;
+  void SetFavorite(int id, bool isOn);
+
+  LocalSong();
+
+ private:
+  void CountSongs();
+  std::unique_ptr<LocalSongPackData> pack_;
+  std::unique_ptr<LocalSongPlayerData> player_;
+};

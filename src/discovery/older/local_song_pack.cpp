@@ -1,0 +1,111 @@
+#include "discovery/older/local_song_pack.h"
+
+#include "ads/ad_helper.h"
+#include "analytics/analytics_helper.h"
+#include "catalogue/songs/local_song.h"
+#include "config/text/localization.h"
+#include "engine/data/describe.h"
+#include "navigation/messages/message_popup.h"
+#include "navigation/scene_manager.h"
+#include "services/permissions.h"
+#include "ui/toast_message.h"
+
+using Orvane::Utils::AnalyticsHelper;
+
+DESCRIBE(LocalSongPack) {
+  using Pack = LocalSongPack;
+  field("songNumberText", &Pack::songNumberText).Required();
+  field("expandVS", &Pack::expandVS).Required();
+  method("OnExpandClick", &Pack::OnExpandClick);
+  method("OnImportBtnClicked", &Pack::OnImportBtnClicked);
+  method("OnWatchAdsClicked", &Pack::OnWatchAdsClicked);
+  method("ShowSample", &Pack::ShowSample);
+}
+DESCRIBE(LocalSongPackItem) {
+  field("card", &LocalSongPackItem::card).Required();
+  field("indexText", &LocalSongPackItem::indexText).Required();
+  method("ShowSample", &LocalSongPackItem::ShowSample);
+}
+
+// ---- Above them
+
+void LocalSongPack::Setup(LocalSongPackData& songs) {
+  data = &songs;
+  RefreshUI();
+}
+
+void LocalSongPack::RefreshUI() {
+  if (!data) return;
+  songNumberText->SetText("x " + std::to_string(data->songDataItems.size()));
+  expandVS->SetState(data->isExpanded ? 1 : 0);
+}
+
+void LocalSongPack::OnExpandClick() {
+  if (!data || data->songDataItems.empty()) return;
+  data->isExpanded = !data->isExpanded;
+  RefreshUI();
+  OnExpandChanged();
+}
+
+void LocalSongPack::OnEnabled() {
+  MessageBus::Subscribe(MessageBusType::LocalSongDataChanged, this, &LocalSongPack::OnSongsChanged);
+  MessageBus::Subscribe(MessageBusType::VideoAdsRewarded, this, &LocalSongPack::OnRewarded);
+}
+void LocalSongPack::OnDisabled() {
+  MessageBus::Unsubscribe(MessageBusType::LocalSongDataChanged, this, &LocalSongPack::OnSongsChanged);
+  MessageBus::Unsubscribe(MessageBusType::VideoAdsRewarded, this, &LocalSongPack::OnRewarded);
+}
+
+void LocalSongPack::OnSongsChanged(Message&) {
+  Setup(LocalSong::Instance().PackData());
+}
+
+// ---- The way to more
+
+bool LocalSongPack::CheckPermission() {
+  if (permissions().isAnswered) return true;
+  MessagePopup::MessagePopupData question{.type = MessagePopup::MessagePopupType::Confirm,
+                                          .title = Localization::Get("267"),
+                                          .content = Localization::Get("268") + "\n\n" + Localization::Get("269")};
+  question.OnConfirm = [] {
+    permissions().request("READ_EXTERNAL_STORAGE", [](const std::string&) {});
+    AnalyticsHelper::Instance().LogNormalAnalytic("UploadLocalContent_permission_confirm");
+  };
+  question.OnClose = [] { AnalyticsHelper::Instance().LogNormalAnalytic("UploadLocalContent_permission_close"); };
+  question.clearCloseCallback = true;
+  Cantrels::SceneManager::Instance()->OpenPopup(Scenes::MessagePopup, std::move(question));
+  return false;
+}
+
+void LocalSongPack::OnImportBtnClicked() {
+  if (!CheckPermission()) return;
+  AnalyticsHelper::Instance().LogNormalAnalytic("UploadLocalContent_upload_click");
+  Orvane::Playlist::UI::ToastMessage::ShowText(Localization::Get("NoOwnSongsYet"), 1);
+}
+
+void LocalSongPack::OnWatchAdsClicked() {
+  if (CheckPermission()) AdHelper::Instance()->ShowRewardedVideoAds(TypeReward::ImportSong, "HomeScene", "uploadlocal");
+}
+
+void LocalSongPack::OnRewarded(Message& message) {
+  if (const auto* const reward = message.data.As<TypeReward>(); reward && *reward == TypeReward::ImportSong)
+    AnalyticsHelper::Instance().LogNormalAnalytic("UploadLocalContent_upload_click");
+}
+
+// ---- One of them
+
+void LocalSongPackItem::Setup(LocalSongItem& song) {
+  card->SetModel(song.CatalogueRow());
+  card->tempPos = song.index;
+  indexText->SetText(std::to_string(song.index));
+}
+
+// ---- To be looked at
+
+void LocalSongPack::ShowSample() {
+  LocalSong::Instance().AddLocalSong("file:///music/Evening by the lake.mp3");
+  Setup(LocalSong::Instance().PackData());
+}
+void LocalSongPackItem::ShowSample() {
+  Setup(*LocalSong::Instance().AddLocalSong("file:///music/Evening by the lake, recorded from the old radio.mp3"));
+}

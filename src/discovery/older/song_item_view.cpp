@@ -1,0 +1,55 @@
+#include "discovery/older/song_item_view.h"
+
+#include "catalogue/songs/config_song_data.h"
+#include "config/config_manager.h"
+#include "config/text/localization.h"
+#include "discovery/older/chart_ranking_manager.h"
+#include "discovery/tab/discovery_samples.h"
+#include "engine/data/describe.h"
+
+DESCRIBE(SongItemView) {
+  field("card", &SongItemView::card).Required();
+  field("ChartUI", &SongItemView::ChartUI).Required();
+  method("ShowSample", &SongItemView::ShowSample);
+}
+DESCRIBE(SongItemViewB) {
+  base<SongItemView>();
+  field("iconCategory", &SongItemViewB::iconCategory).Required();
+}
+DESCRIBE(SongItemViewFillter) {
+  base<SongItemViewB>();
+}
+DESCRIBE(LastPlayItem) {
+  field("lbSongTitle", &LastPlayItem::lbSongTitle).Required();
+}
+
+void SongItemView::SetModel(SongRow song, int index) {
+  card->tempPos = index, card->from = "ChartList";
+  card->SetModel(std::move(song));
+  RefreshItemView();
+}
+
+void SongItemView::RefreshItemView() {
+  const auto& place = Model()->chartData;
+  ChartUI->object().SetActive(place != nullptr);
+  if (place) ChartUI->SetData(*place);
+}
+
+void SongItemViewB::RefreshItemView() {
+  constexpr const char* kInstruments[] = {"", "Piano", "Band", "Guitar"};
+  SongItemView::RefreshItemView();
+  const int category = Model()->Category;
+  const bool isNamed = currentSongListTabCategory == ConfigSongData::kEveryCategory && category >= 1 && category <= 3;
+  iconCategory->SetText(isNamed ? Localization::Get(kInstruments[category]) : "");
+}
+
+void LastPlayItem::SetModel(const std::shared_ptr<ConfigSongDataItem>& song) {
+  lbSongTitle->SetPlainText(song->songName);
+}
+
+void SongItemView::ShowSample() {
+  LoadForSample(*this, [this] {
+    ChartRankingManager::Instance().InitRankChart();
+    SetModel(ConfigManager::Instance()->configSongData()->GetListChart()[1], 2);
+  });
+}

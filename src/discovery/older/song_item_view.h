@@ -1,0 +1,35 @@
+#pragma once
+
+#include "discovery/items/item_chart_controll_ugui.h"
+#include "discovery/items/song_card_ugui.h"
+
+// A song of the older lists: the usual card, and beside it its place in the chart.
+class SongItemView : public ItemInSongList {
+ public:
+  using SongRow = std::shared_ptr<ConfigSongDataItem>;
+
+  Ref<Orvane::Cantrels::SongCardUGUI> card;
+  Ref<ItemChartControllUGUI> ChartUI;
+
+  void SetModel(SongRow song, int index);
+  const SongRow& Model() const { return card->Model(); }
+  virtual void RefreshItemView();
+  void ShowSample();
+};
+
+// Names the song's instrument, where a list has all of them.
+class SongItemViewB : public SongItemView {
+ public:
+  Ref<TextOrv> iconCategory;
+  int currentSongListTabCategory = -2;  // every one
+
+  void RefreshItemView() override;
+};
+class SongItemViewFillter : public SongItemViewB {};
+
+// The song that was played last.
+class LastPlayItem : public Component {
+ public:
+  Ref<TextOrv> lbSongTitle;
+  void SetModel(const std::shared_ptr<ConfigSongDataItem>& song);
+};

@@ -1,0 +1,65 @@
+#include "discovery/packs/song_shard_discovery.h"
+
+#include "config/abtest/ab_test_manager.h"
+#include "config/text/localization.h"
+#include "discovery/tab/discovery_samples.h"
+#include "navigation/messages/message_popup.h"
+#include "navigation/scene_manager.h"
+#include "playerdata/player_data_service.h"
+#include "ui/text/fill_text.h"
+
+DESCRIBE(SongShardDiscoverItem) {
+  base<SongDiscoveryItem>();
+  field("imgLockTag", &SongShardDiscoverItem::imgLockTag).Required();
+}
+DESCRIBE(SongShardDiscovery) {
+  base<SongDiscoveryScrollview>();
+  field("SongShardUI", &SongShardDiscovery::SongShardUI).Required();
+  field("sldCurrentShard", &SongShardDiscovery::sldCurrentShard).Required();
+  field("txtShardProgress", &SongShardDiscovery::txtShardProgress).Required();
+  method("OnClickInfo", &SongShardDiscovery::OnClickInfo);
+  method("ShowSample", &SongShardDiscovery::ShowSample);
+}
+
+// ---- A song
+
+void SongShardDiscoverItem::SetData(SongRow song, Ref<LayoutDiscovery> layout, BaseDiscoveryScrollview::Model model) {
+  SongDiscoveryItem::SetData(std::move(song), layout, std::move(model));
+  imgLockTag->SetActive(!PlayerDataService::Instance()->IsSongPurchased(_data.get()));
+}
+
+void SongShardDiscoverItem::OnSongClicked() {
+  if (!_data || PlayerDataService::Instance()->IsSongPurchased(_data.get())) return SongDiscoveryItem::OnSongClicked();
+  MessageBus::Announce(Message(MessageBusType::LockSongShard, MergeSceneType::ONLINE));
+}
+
+// ---- The row
+
+void SongShardDiscovery::InitData(Model model, Ref<LayoutDiscovery> layout) {
+  SongDiscoveryScrollview::InitData(std::move(model), layout);
+  const AbTestNextEvolution& rules = ABTestManager::Instance()->ABTestNextEvolution();
+  SongShardUI->SetActive(rules.isUsingSongShard);
+  if (!rules.isUsingSongShard) return;
+  const int held = PlayerDataService::Instance()->GetPlayerData().SyncLocalData().CurrentSongShard;
+  sldCurrentShard->max = float(rules.unlockShard);
+  sldCurrentShard->SetSilently(float(held));
+  txtShardProgress->SetText(std::to_string(held) + "/" + std::to_string(rules.unlockShard));
+}
+
+void SongShardDiscovery::OnClickInfo() {
+  const int needed = ABTestManager::Instance()->ABTestNextEvolution().unlockShard;
+  Cantrels::SceneManager::Instance()->OpenPopup(
+      Scenes::MessagePopup, MessagePopup::MessagePopupData{.type = MessagePopup::MessagePopupType::Ok,
+                                                           .title = Localization::Get("1128"),
+                                                           .content = FillText("MusicNoteInfo", {std::to_string(needed)})});
+}
+
+// ---- To be looked at
+
+void SongShardDiscovery::ShowSample() {
+  LoadForSample(*this, [this] {
+    PlayWithShardsForSample();
+    const DiscoveryCateModel row{.id = int(E_DISCOVERY::SONG_SHARD), .localized = "1128"};
+    InitData(std::make_shared<DiscoveryCateModel>(row), {});
+  });
+}

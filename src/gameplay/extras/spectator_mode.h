@@ -1,0 +1,49 @@
+#pragma once
+
+#include "gameplay/field/game_play_core.h"
+
+namespace Mutiplayer {
+
+// A player of a match, as it tells of them.
+struct ServerPlayerView {
+  std::string user_name;
+  int score = 0;
+};
+
+}  // namespace Mutiplayer
+
+// Who has lost a match may watch the others. The field plays itself, beside the one that was lost, and each tile
+// is worth what the watched player has won meanwhile.
+class SpectatorMode : public PlaySpectator {
+  DESCRIBED;
+
+ public:
+  std::shared_ptr<const Mutiplayer::ServerPlayerView> inspectedPlayer;  // the match keeps the score up to date
+  int lastInspectedPlayerScore = 0;
+
+  void StartSpectatorMode() override;
+  // Shows the watched player's field after some seconds; without sound it only gets dark.
+  void StartFakeLoading(float seconds, bool withSound);
+  int GetLastSpectatorScore();  // won since the last question
+  // The watched player has lost: so does the field, and then it shows another one.
+  void FakeDieOnline();
+
+  bool IsWatching() const override { return isInSpectatorMode; }
+  std::optional<int> WatchedScore() const override;
+  HitPrecision Judge(const TileBase& tile) override;
+
+  void OnFirstFrame() override;
+  void OnPaused(bool paused) override;
+
+ private:
+  void End();
+  void MoveAside();
+  Routine ShowWatched(float seconds, bool withSound);
+
+  bool isInSpectatorMode = false;
+  bool spectatorReady = false;
+  double timeDie = 0;  // when the field stopped, in real time
+  RoutineHandle loading_;
+  int judgedTile_ = -1;
+  HitPrecision grade_ = HitPrecision::NONE;
+};

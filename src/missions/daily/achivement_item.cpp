@@ -1,0 +1,234 @@
+#include "missions/daily/achivement_item.h"
+
+#include "ads/ad_helper.h"
+#include "analytics/analytics_helper.h"
+#include "analytics/log_action_service.h"
+#include "base/logging/log_v2.h"
+#include "catalogue/songs/config_song_data.h"
+#include "config/config_manager.h"
+#include "engine/data/random.h"
+#include "engine/data/text.h"
+#include "missions/daily/daily_quest_service.h"
+#include "navigation/scene_manager.h"
+#include "playerdata/player_data_service.h"
+#include "results/config_user_level.h"
+#include "session/play_request.h"
+#include "ui/text/fill_text.h"
+
+DESCRIBE(AchivementItem) {
+  using Item = AchivementItem;
+  field("lbTitle", &Item::lbTitle).Required();
+  field("lbEXPReward", &Item::lbEXPReward).Required();
+  field("lbRubyReward", &Item::lbRubyReward).Required();
+  field("lbProgress", &Item::lbProgress).Required();
+  field("progressGroup", &Item::progressGroup).Required();
+  field("imgFillProgress", &Item::imgFillProgress).Required();
+  field("lockState", &Item::lockState).Required();
+  field("inRunningState", &Item::inRunningState).Required();
+  field("finishState", &Item::finishState).Required();
+  field("claimedState", &Item::claimedState).Required();
+  field("RubyObj", &Item::RubyObj).Required();
+  field("stateOnOffAb", &Item::stateOnOffAb).Required();
+  field("stateAbOp1", &Item::stateAbOp1).Required();
+  field("songPlayBtnVS", &Item::songPlayBtnVS).Required();
+  field("kind", &Item::kind).Required();
+  field("songCover", &Item::songCover).Required();
+  field("songTitle", &Item::songTitle).Required();
+  field("singerName", &Item::singerName).Required();
+  field("songDescription", &Item::songDescription).Required();
+  field("btnText", &Item::btnText).Required();
+  method("ClaimQuest", &Item::ClaimQuest);
+}
+
+using Orvane::Utils::AnalyticsHelper;
+
+namespace {
+
+const char* LookOf(DailyQuestStatus status) {
+  switch (status) {
+    case DailyQuestStatus::Running:
+      return "running";
+    case DailyQuestStatus::Finished:
+      return "finished";
+    case DailyQuestStatus::Claimed:
+      return "claimed";
+    default:
+      return "lock";
+  }
+}
+
+}  // namespace
+
+// ---- What it shows
+
+void AchivementItem::ResetUI(const QuestElementModel& data, int index) {
+  qModel = data;
+  const auto row = ConfigDailyQuest::Find(data.id);
+  if (!row) return LogV2::LogError("ConfigDailyQuestItem is null with ID: " + std::to_string(data.id));
+  quest = row;
+  m_index = index;
+  lbTitle->SetPlainText(std::to_string(index + 1) + ". " + quest->Text());
+  lbEXPReward->SetText("+" + std::to_string(quest->expReward));
+  lbRubyReward->SetText("+" + std::to_string(quest->rubyReward));
+  const QuestProgress progress = QuestProgress::Of(qModel, *quest);
+  setProgress(progress.Share());
+  lbProgress->SetText(progress.Text());
+  kind->SetState(quest->paramEffect);
+  RefreshState();
+}
+
+void AchivementItem::RefreshState() {
+  const bool isSong = quest->GetQuestType() == DAILYQUEST_PARAM::PLAY_SONG_STAR;
+  stateOnOffAb->SetState(isSong ? "song" : "on");
+  stateAbOp1->SetState(LookOf(qModel.status));
+  song_ = nullptr;
+  if (isSong) ShowSong();
+  progressGroup->SetActive(!isSong && !qModel.IsDone());
+  songPlayBtnVS->SetState(ButtonState());
+}
+
+void AchivementItem::ShowSong() {
+  const auto songs = ConfigManager::Instance()->configSongData();
+  if (songs) song_ = songs->GetSongDataItemById(std::string_view(quest->customData));
+  if (!song_) return;
+  songTitle->SetPlainText(song_->songName);
+  singerName->SetPlainText(ArtistLine(song_->singerName));
+  songDescription->SetPlainText(quest->Text());
+  songCover->UpdateImageURL(song_->coverUrl);
+  price_ = PriceOf(*song_);
+  btnText->Show(price_.amount, price_.isCoins);
+}
+
+std::string AchivementItem::ButtonState() const {
+  if (qModel.status != DailyQuestStatus::Running) return LookOf(qModel.status);
+  if (song_ && !PlayerDataService::Instance()->IsSongPurchased(song_.get())) {
+    switch (song_->Types_S()) {
+      case SongTypes::RUBY:
+      case SongTypes::PACK_DIAMOND:
+        return "runningDiamond";
+      case SongTypes::COIN:
+      case SongTypes::PACK_COIN:
+        return "runningCoin";
+      case SongTypes::UNLOCK_BY_VIDEO:
+      case SongTypes::PACK_VIDEO:
+        return "runningAds";
+      default:
+        break;
+    }
+  }
+  return isCurrent ? "running" : "waiting";
+}
+
+void AchivementItem::OffABLogic() {
+  const auto is = [this](DailyQuestStatus status) { return qModel.status == status; };
+  const bool isLocked = is(DailyQuestStatus::Lock);
+  stateOnOffAb->SetState("off");
+  claimedState->SetActive(is(DailyQuestStatus::Claimed));
+  inRunningState->SetActive(is(DailyQuestStatus::Running));
+  finishState->SetActive(is(DailyQuestStatus::Finished));
+  lockState->SetActive(isLocked);
+  RubyObj->SetActive(!isLocked);
+  lbEXPReward->object().SetActive(!isLocked);
+  progressGroup->SetActive(!qModel.IsDone());
+}
+
+// ---- The button
+
+void AchivementItem::ClaimQuest() {
+  if (qModel.status == DailyQuestStatus::Running) GoToPlay();
+  if (qModel.status == DailyQuestStatus::Finished) ProgressDataClaimed();
+}
+
+void AchivementItem::GoToPlay() {
+  const auto songs = ConfigManager::Instance()->configSongData();
+  const auto type = quest->GetQuestType();
+  if (!songs || !type || type == DAILYQUEST_PARAM::HEADPHONE) return;
+  if (type == DAILYQUEST_PARAM::PLAY_SONG_STAR) return GoToSong();
+  OnTrainingQuest();
+  if (type == DAILYQUEST_PARAM::BATTLE_WIN) return Cantrels::SceneManager::Instance()->OpenScene(Scenes::MergeSceneUI_3);
+  std::vector<SongRow> mine = songs->GetAllSongCollected();
+  if (type == DAILYQUEST_PARAM::PLAY_SONG_DIFFERENT) {
+    const QuestElementModel* const current = DailyQuestService::Instance()->GetCurrentQuest();
+    if (!current) return;
+    const std::vector<std::string> played = Split(current->data, ',');
+    std::erase_if(mine, [&played](const SongRow& song) {
+      return std::ranges::find(played, song->GetCorrectSongId()) != played.end();
+    });
+  }
+  PlayOneOf(mine);
+}
+
+// The last one is never drawn, unless it is alone.
+void AchivementItem::PlayOneOf(const std::vector<SongRow>& songs) {
+  if (!songs.empty()) Play(songs[size_t(Dice().Range(0, int(songs.size()) - 1))]);
+}
+
+void AchivementItem::Play(const SongRow& song) {
+  AnalyticsHelper::Instance().LogNormalAnalytic("dailyquest_playsong", "song_id", song->id);
+  StartPlay({.song = song, .themes = song->ActionPhase, .mode = GAME_PLAY_MODE::DAILY_QUEST, .from = "dailyquest"});
+}
+
+void AchivementItem::GoToSong() {
+  if (!song_) return;
+  const std::string way = ButtonState();
+  if (way == "runningDiamond" || way == "runningCoin") return Buy();
+  if (way == "runningAds") return AskForVideo();
+  OnTrainingQuest();
+  Play(song_);
+}
+
+// Who has too little is led to the shop.
+void AchivementItem::Buy() {
+  BuySong(song_, price_, price_.isCoins ? "dailyquest" : "daily_quest");
+  RefreshState();
+}
+
+// Only who has asked plays the song, also when a notice lies over this list meanwhile.
+void AchivementItem::AskForVideo() {
+  StopWaiting();
+  MessageBus::Subscribe(MessageBusType::UnlockSongWithVideo, this, &AchivementItem::OnUnlockSongWithVideo);
+  MessageBus::Subscribe(MessageBusType::ShowRewardFail, this, &AchivementItem::OnNoVideo);
+  MessageBus::Subscribe(MessageBusType::ShowRewardTimeOut, this, &AchivementItem::OnNoVideo);
+  AdHelper::Instance()->UnlockSongsWithVideo(song_->id, "SongListUnlockSongWithVideo");
+}
+
+void AchivementItem::StopWaiting() {
+  MessageBus::Unsubscribe(MessageBusType::UnlockSongWithVideo, this, &AchivementItem::OnUnlockSongWithVideo);
+  MessageBus::Unsubscribe(MessageBusType::ShowRewardFail, this, &AchivementItem::OnNoVideo);
+  MessageBus::Unsubscribe(MessageBusType::ShowRewardTimeOut, this, &AchivementItem::OnNoVideo);
+}
+
+void AchivementItem::OnUnlockSongWithVideo(Message& message) {
+  StopWaiting();
+  if (!song_ || message.data.Or(0) != song_->id) return;
+  OnTrainingQuest();
+  Play(song_);
+}
+
+// ---- What it brings
+
+void AchivementItem::ProgressDataClaimed() {
+  DailyQuestService& service = *DailyQuestService::Instance();
+  if (!service.OnClaim(quest->id)) return;
+  PlayerDataService& player = *PlayerDataService::Instance();
+  const int diamonds = service.GetRubyReward(quest->id);
+  player.AddRuby(diamonds);
+  const std::vector<int> levels = player.GetPlayerData().AddExpLevel(service.GetExpReward(quest->id), false, false);
+  const auto gifts = ConfigManager::Instance()->configUserLevel;
+  for (const int level : levels) {
+    const auto gift = gifts ? gifts->GetConfigUserByLevel(level) : nullptr;
+    if (gift) player.AddRuby(gift->rewardRuby);
+  }
+  player.ForceSave(true);
+
+  AnalyticsHelper& analytics = AnalyticsHelper::Instance();
+  if (!levels.empty() && ConfigManager::Instance()->SongSuggestionOption().isRemoveLevel()) {
+    analytics.LogLevelUp(levels.back());
+    analytics.LogNormalAnalytic("LevelUp_Claim", "level", levels.back());
+  }
+  analytics.LogNormalAnalytic("Quest_Claimed", "Quest_Claimed", m_index + 1);
+  LogActionService::Instance()->logRubyReceive(diamonds, RubyReceiveType::From_Quest);
+  analytics.LogNormalAnalytic("dailyquest_claim", "quest_id", quest->id);
+  if (flight) flight->Fly(songPlayBtnVS->object(), 0, diamonds);
+  MessageBus::Announce(Message(MessageBusType::OnClaimQuest));
+}

@@ -1,0 +1,66 @@
+// What home has of missions: a round button, and the panel that tells of progress.
+
+#include "analytics/analytics_helper.h"
+#include "audio/audio_effect_manager.h"
+#include "config/abtest/ab_test_manager.h"
+#include "engine/data/describe.h"
+#include "missions/quest_manager.h"
+#include "navigation/scene_manager.h"
+#include "navigation/view_stack/sv_root.h"
+#include "playerdata/player_data_service.h"
+
+// Leads to the tab of missions, with a dot while a box waits there or they were never looked at.
+class MissionButton : public Component {
+ public:
+  Ref<SceneObject> missionRedDot;
+
+  void OnCreated() override {
+    object().SetActive(QuestManager::IsUsed() || ABTestManager::Instance()->ABTestWordHunt().enabled);
+  }
+  void OnEnabled() override {
+    MessageBus::Subscribe(MessageBusType::UpdateQuest, this, &MissionButton::OnNews);
+    MessageBus::Subscribe(MessageBusType::OnPopupClose, this, &MissionButton::OnNews);
+    ShowDot();
+    isWelcome_ = true;
+    StartRoutine(Welcome());
+  }
+  void OnDisabled() override {
+    MessageBus::Unsubscribe(MessageBusType::UpdateQuest, this, &MissionButton::OnNews);
+    MessageBus::Unsubscribe(MessageBusType::OnPopupClose, this, &MissionButton::OnNews);
+  }
+  void OnClick() {
+    Orvane::Utils::AnalyticsHelper::Instance().LogEventWithAccummulatedUpdate("bottom_click",
+                                                                              {{"placement", "mission"}});
+    AudioEffectManager::Instance()->PlayTabChange();
+    MessageBus::Announce(Message(MessageBusType::SetSceneType, MergeSceneType::QUEST));
+  }
+
+ private:
+  void ShowDot() {
+    const QuestPack* const pack = QuestManager::Instance()->ListPlayerQuests();
+    const bool isNew = !PlayerDataService::Instance()->GetPlayerData().isQuestTutDone;
+    missionRedDot->SetActive(QuestManager::IsUsed() && pack && (isNew || pack->IsCompleted()));
+  }
+  void OnNews(Message&) {
+    ShowDot();
+    if (!isWelcome_) ShowProgress();
+  }
+  static void ShowProgress() {
+    const Cantrels::SceneManager& screens = *Cantrels::SceneManager::Instance();
+    const SV_Root& views = *SV_Root::Instance();
+    const bool isFree = !screens.HasPopup() && !views.HavePopup() && !views.LoadingPopup();
+    if (isFree && screens.CurrentScene() == Scenes::MergeSceneUI_3) QuestManager::Instance()->ShowNews();
+  }
+  Routine Welcome() {
+    constexpr double kAfterGifts = 1.5;  // seconds; what they bring goes first
+    co_await Seconds(kAfterGifts);
+    isWelcome_ = false;
+    ShowProgress();
+  }
+
+  bool isWelcome_ = false;
+};
+DESCRIBE(MissionButton) {
+  field("missionRedDot", &MissionButton::missionRedDot).Required();
+  method("OnClick", &MissionButton::OnClick);
+}

@@ -1,0 +1,270 @@
+// Quests for a day, from the first visit to the diamonds.
+
+#include "base/files/file_utilities.h"
+#include "engine/data/text.h"
+#include "gameplay/scene/played_run.h"
+#include "missions/daily/achivement_item.h"
+#include "missions/daily/daily_quest_reporter.h"
+#include "missions/daily/daily_quest_service.h"
+#include "navigation/view_stack/sv_root.h"
+#include "playerdata/player_data_service.h"
+#include "results/config_user_level.h"
+#include "session/run_result.h"
+#include "shop/shop_popup.h"
+
+namespace {
+
+using enum DAILYQUEST_PARAM;
+using DayQuest = DailyQuestStatus;
+
+DailyQuestService& Quests() {
+  return *DailyQuestService::Instance();
+}
+const QuestElementModel& QuestOfDay(size_t place) {
+  return Quests().GetDailyQuest()->quest_data.at(place);
+}
+PlayerDataService& QuestPlayer() {
+  return *PlayerDataService::Instance();
+}
+// Thursday, 15 January 2026, is the day of these rows.
+void GiveQuests(const std::string& rows) {
+  const auto table = std::make_shared<ConfigDailyQuest>();
+  if (!table->AppendConfigFromData("a header\n" + rows)) throw std::runtime_error("the rows don't read");
+  ConfigManager::Instance()->configDailyQuest = table;
+  Quests().Init();
+}
+constexpr const char* kFourQuests =
+    "THURSDAY\t1\tx\tFINISH_SONG\t1\tADD\tONE\t2\t10\t0\n"
+    "THURSDAY\t2\tx\tSCORE\t300\tCOMPARE\tNUMBER\t3\t10\t0\n"
+    "THURSDAY\t3\tx\tPLAY_STAR\t4\tADD\tNUMBER\t5\t10\t1\n"
+    "THURSDAY\t4\tx\tPLAY_SONG_DIFFERENT\t2\tADD\tNUMBER\t5\t10\t1\n"
+    "FRIDAY\t5\tx\tCOMBO\t20\tCOMPARE\tNUMBER\t5\t10\t0\n";
+
+struct QuestDay {
+  TestApp app;
+  QuestDay() {
+    SetNoon(15);
+    GiveQuests(kFourQuests);
+  }
+  void SetNoon(int day, int year = 2026, int month = 1) { app.setDate(UtcTime::Of(year, month, day, 12)); }
+};
+
+RunResult PlayOf(int song, int stars, int score = 0) {
+  RunResult run;
+  run.song = std::make_shared<ConfigSongDataItem>();
+  run.song->id = song;
+  run.stars = stars, run.score = score;
+  return run;
+}
+
+}  // namespace
+
+TEST(DailyQuests, CountPlaysInTheirWay) {
+  const struct {
+    const char* way;
+    std::vector<ReportQuestModel> reports;
+    int value;
+    DayQuest status;
+  } cases[] = {
+      {"COMPARE", {{SCORE, 300}, {SCORE, 200}}, 300, DayQuest::Running},
+      {"compare", {{SCORE, 200}, {SCORE, 450}}, 450, DayQuest::Finished},
+      {"ADD", {{SCORE, 300}, {COMBO, 99}, {SCORE, 50}}, 350, DayQuest::Running},
+      {"", {{SCORE, 300}, {SCORE, 100}}, 400, DayQuest::Finished},
+      {"GREATER_OR_EQUAL", {{SCORE, 399}}, 0, DayQuest::Running},
+      {"GREATER_OR_EQUAL", {{SCORE, 400}}, 400, DayQuest::Finished},
+  };
+  for (const auto& [way, reports, value, status] : cases) {
+    SCOPED_TRACE(way);
+    TestApp app;
+    app.setDate(UtcTime::Of(2026, 1, 15, 12));
+    GiveQuests("THURSDAY\t1\tx\tSCORE\t400\t" + std::string(way) + "\tNUMBER\t2\t10\t0\n");
+    for (const ReportQuestModel& report : reports) Quests().ReportDailyQuest({report}, true);
+    EXPECT_EQ(QuestOfDay(0).value, value);
+    EXPECT_EQ(QuestOfDay(0).status, status);
+  }
+}
+
+// The first fitting report of a list counts, and a session finishes one quest.
+TEST(DailyQuests, OpenLevelAfterLevel) {
+  QuestDay day;
+  Quests().ReportDailyQuest({{FINISH_SONG, 0}, {FINISH_SONG, 1}}, true);
+  EXPECT_EQ(QuestOfDay(0).status, DayQuest::Running);
+  Quests().ReportDailyQuest({{FINISH_SONG, 1}}, false);
+  EXPECT_EQ(QuestOfDay(0).status, DayQuest::Finished);
+  Quests().ReportDailyQuest({{SCORE, 500}}, false);
+  EXPECT_EQ(QuestOfDay(1).value, 0) << "in the next session";
+  EXPECT_EQ(QuestOfDay(2).status, DayQuest::Lock);
+  GlobalService::Instance()->ResetDataForNewGame();
+  Quests().ReportDailyQuest({{SCORE, 500}}, false);
+  EXPECT_EQ(QuestOfDay(1).status, DayQuest::Finished);
+  EXPECT_EQ(QuestOfDay(2).status, DayQuest::Running);
+  EXPECT_EQ(QuestOfDay(3).status, DayQuest::Running);
+  Quests().ReportDailyQuest({{PLAY_STAR, 4}}, true);
+  Quests().ReportDailyQuest({{PLAY_SONG_DIFFERENT, 2}}, true);
+  EXPECT_EQ(Quests().GetQuestStatus(), DayQuest::Finished);
+  EXPECT_EQ(Quests().GetCurrentQuest()->id, 4);
+}
+
+TEST(DailyQuests, TakeWhatARunCameTo) {
+  QuestDay day;
+  RunResult lost = PlayOf(1, 2, 900);
+  Quests().ReportRun(lost);
+  EXPECT_EQ(QuestOfDay(0).status, DayQuest::Running) << "not a whole round";
+  Quests().ReportRun(PlayOf(1, 3));
+  EXPECT_EQ(QuestOfDay(0).status, DayQuest::Finished);
+  Quests().ReportRun(lost);
+  RunResult crowned = PlayOf(1, 3);
+  crowned.crowns = 1;
+  Quests().ReportRun(crowned);
+  EXPECT_EQ(QuestOfDay(2).status, DayQuest::Finished) << "four stars";
+  for (const int song : {12, 12, 1}) Quests().ReportRun(PlayOf(song, 0));
+  EXPECT_EQ(QuestOfDay(3).status, DayQuest::Finished);
+  EXPECT_EQ(QuestOfDay(3).data, "12,1");
+}
+
+TEST(DailyQuests, ChangeWithTheDayAndOutliveARestart) {
+  QuestDay day;
+  Quests().ReportRun(PlayOf(1, 3));
+  const auto restart = [&day] {
+    day.app.restart();
+    GiveQuests(kFourQuests);
+  };
+  restart();
+  day.SetNoon(15);
+  EXPECT_EQ(QuestOfDay(0).status, DayQuest::Finished);
+  day.SetNoon(16);
+  ASSERT_EQ(Quests().GetDailyQuest()->quest_data.size(), 1u);
+  EXPECT_EQ(QuestOfDay(0).id, 5);
+
+  // Both are Thursdays of their own.
+  day.SetNoon(31, 2026, 12);
+  Quests().ReportRun(PlayOf(1, 3));
+  day.SetNoon(1, 2032);
+  EXPECT_EQ(QuestOfDay(0).status, DayQuest::Running);
+
+  FileUtilities::SaveFile("{broken", "QuestService");
+  restart();
+  day.SetNoon(15);
+  EXPECT_EQ(Quests().GetDailyQuest()->day_of_week, "THURSDAY");
+}
+
+TEST(DailyQuests, AreNotThereWhileTheyAreOff) {
+  TestApp app;
+  DailyQuestService::Begin();
+  MessageBus::AnnouceHighPriorityMessage(
+      Message(MessageBusType::RunBooked, std::make_shared<const RunResult>(PlayOf(1, 3))));
+  EXPECT_EQ(Quests().GetDailyQuest(), nullptr);
+  EXPECT_EQ(Quests().GetCurrentQuest(), nullptr);
+  EXPECT_FALSE(Quests().OnClaim(1));
+  EXPECT_FALSE(ConfigManager::Instance()->configDailyQuest);
+  EXPECT_FALSE(FileUtilities::IsFileExist("QuestService"));
+}
+
+namespace {
+
+// A player at home in front of today's quests.
+struct QuestsAtHome : PlayedRun {
+  explicit QuestsAtHome(const std::string& rows = kFourQuests) {
+    app.setDate(UtcTime::Of(2026, 1, 15, 12));
+    GiveQuests(rows);
+  }
+  AchivementItem& Row(int place) {
+    if (!SV_Root::Instance()->HavePopup()) {
+      Cantrels::SceneManager::Instance()->OpenPopup(Scenes::DailyAchivement);
+      app.run(1);
+    }
+    const auto rows = SV_Root::Instance()->top()->object().GetAllInChildren<AchivementItem>();
+    return *rows.at(size_t(place));
+  }
+};
+
+}  // namespace
+
+TEST(DailyQuests, PayOnce) {
+  QuestsAtHome home("THURSDAY\t1\tx\tFINISH_SONG\t1\tADD\tONE\t7\t160\t0\n");
+  const auto gifts = std::make_shared<ConfigUserLevel>();
+  gifts->AppendConfigFromData("a header\n2\t0\t0\t0\t20\t\t15\n3\t0\t0\t0\t30\t\t15\n4\t0\t0\t0\t40\t\t15\n");
+  ConfigManager::Instance()->configUserLevel = gifts;
+  Quests().ReportRun(PlayOf(1, 3));
+  const int before = QuestPlayer().GetRuby();
+  AchivementItem& row = home.Row(0);
+  row.ClaimQuest();
+  row.ClaimQuest();
+  home.app.run(1);
+  row.ClaimQuest();
+  EXPECT_EQ(QuestPlayer().GetPlayerData().Level(), 4);
+  EXPECT_EQ(QuestPlayer().GetRuby(), before + 7 + 20 + 30 + 40);
+}
+
+TEST(DailyQuests, LeadToASongForThem) {
+  QuestsAtHome home;
+  home.Row(0).ClaimQuest();
+  ASSERT_TRUE(home.Start());
+  EXPECT_EQ(GlobalService::Instance()->playmode, GAME_PLAY_MODE::DAILY_QUEST);
+  EXPECT_FALSE(SV_Root::Instance()->HavePopup());
+}
+
+TEST(DailyQuests, TellDuringThePlayThatOneIsDone) {
+  QuestsAtHome home("THURSDAY\t1\tx\tSCORE\t20\tCOMPARE\tNUMBER\t7\t160\t0\n");
+  home.Row(0).ClaimQuest();
+  ASSERT_TRUE(home.Start());
+  const DailyQuestReporter& reporter = *FindOfType<DailyQuestReporter>();
+  GamePlayCore::Instance()->SetAutoplay(true);
+  ASSERT_TRUE(home.app.runUntil([&reporter] { return reporter.hasCompleted; }, 10));
+  home.app.run(1);
+  EXPECT_TRUE(reporter.questCompletedAnim->IsActiveInHierarchy());
+}
+
+// Who can't pay for a quest's song is led to the shop, and keeps all.
+TEST(DailyQuests, SellTheirSongs) {
+  QuestsAtHome home;
+  const auto& songs = ConfigManager::Instance()->configSongData()->records;
+  const auto sold = std::ranges::find_if(songs, [](const SongRow& song) { return song->Types_S() == SongTypes::RUBY; });
+  ASSERT_NE(sold, songs.end());
+  GiveQuests("THURSDAY\t1\tx\tPLAY_SONG_STAR\t3\tCOMPARE\tNUMBER\t7\t160\t0\t" + (*sold)->IdToString() + "\n");
+  const int price = PriceOf(**sold).amount;
+  QuestPlayer().GetPlayerData().SetRuby(price - 1);
+  home.Row(0).ClaimQuest();
+  home.app.run(1);
+  EXPECT_TRUE(ShopPopup::Instance());
+  EXPECT_EQ(QuestPlayer().GetRuby(), price - 1);
+  SV_Root::Instance()->CloseAllPopup();
+  home.app.run(1);
+
+  QuestPlayer().AddRuby(1);
+  home.Row(0).ClaimQuest();
+  EXPECT_TRUE(QuestPlayer().IsSongPurchased(sold->get()));
+  EXPECT_EQ(QuestPlayer().GetRuby(), 0);
+}
+
+// Other screens offer the same song for a video.
+TEST(DailyQuests, PlayASongForTheirOwnVideoOnly) {
+  QuestsAtHome home;
+  const auto& songs = ConfigManager::Instance()->configSongData()->records;
+  const auto video = std::ranges::find_if(songs, [](const SongRow& song) { return song->UnlockWithVideo(); });
+  ASSERT_NE(video, songs.end());
+  GiveQuests("THURSDAY\t1\tx\tPLAY_SONG_STAR\t3\tCOMPARE\tNUMBER\t7\t160\t0\t" + (*video)->IdToString() + "\n");
+  AchivementItem& row = home.Row(0);
+  const auto watched = [&] {
+    MessageBus::AnnouceHighPriorityMessage(Message(MessageBusType::UnlockSongWithVideo, (*video)->id));
+    return GlobalService::Instance()->playmode == GAME_PLAY_MODE::DAILY_QUEST;
+  };
+  EXPECT_FALSE(watched());
+  row.ClaimQuest();
+  EXPECT_TRUE(watched());
+}
+
+TEST(DailyQuests, ShipForEachDay) {
+  PlayedRun game;
+  DailyQuestService::LoadTable();
+  const ConfigDailyQuest& table = *ConfigManager::Instance()->configDailyQuest;
+  for (int day = 0; day < 7; ++day) EXPECT_EQ(table.GetQuestsByDay(DailyQuestModel::GetDayGroupByIndex(day)).size(), 4u);
+  for (const auto& row : table) {
+    SCOPED_TRACE(row->id);
+    EXPECT_TRUE(row->GetQuestType());
+    EXPECT_NE(row->GetTypeShowUI(), TYPESHOWUI::NONE);
+    EXPECT_NE(Localization::Get(row->description), row->description);
+    EXPECT_EQ(row->GetQuestType() == PLAY_SONG_STAR,
+              ConfigManager::Instance()->configSongData()->GetSongDataItemById(std::string_view(row->customData)) != nullptr);
+  }
+}
