@@ -3,6 +3,7 @@
 #include "shop/themes/theme_shop.h"
 
 #include "ads/ad_helper.h"
+#include "config/framework/game_config_manager.h"
 #include "config/remote/game_config_firebase.h"
 #include "engine/data/text.h"
 #include "gameplay/scene/played_run.h"
@@ -88,6 +89,7 @@ TEST(ThemeShop, KeepsAThemeForAVideo) {
   EXPECT_FALSE(GamePlayCore::Instance()->isPlaying);
   run.app.run(5);
   EXPECT_TRUE(ThemeShop::IsThemeUnlocked("POLARBEAR"));
+  EXPECT_EQ(run.app.logged("]   </color></b>theme_unlock "), 1) << "though a video tells of its end twice";
   run.TapStart();
   EXPECT_TRUE(GamePlayCore::Instance()->isPlaying);
   run.app.run(0.5);
@@ -116,6 +118,20 @@ TEST(ThemeShop, FallsBackToTheUsualTheme) {
   run.Shop().StartLoadTheme("SUMMER");
   run.app.run(1);
   EXPECT_TRUE(run.IsWorn("DEFAULT"));
+  run.TapStart();
+  EXPECT_TRUE(GamePlayCore::Instance()->isPlaying);
+}
+
+TEST(ThemeShop, KeepsWhatIsWornWhereTheUsualThemeFailsToo) {
+  ThemedRun run;
+  run.Open("POLARBEAR");
+  run.Shop().Items()[1]->themeId = "SUMMER";
+  run.Shop().Items()[2]->themeId = Norq::GameConfig::GameConfigManager::Shared().GameInfo->defaultTheme =
+      "XMAS";
+  run.Shop().StartLoadTheme("SUMMER");
+  run.app.run(3);
+  EXPECT_EQ(run.app.logged("Error loading "), 2) << "one for each, and no more";
+  EXPECT_TRUE(run.IsWorn("POLARBEAR"));
   run.TapStart();
   EXPECT_TRUE(GamePlayCore::Instance()->isPlaying);
 }

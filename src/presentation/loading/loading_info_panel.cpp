@@ -56,7 +56,8 @@ Wait LoadingInfoPanel::WaitForLoadingProgress() const {
 
 void LoadingInfoPanel::OnLoadingInfoUpdated(float percent, const std::string& message, bool isError) {
   message_ = message;
-  while (message_.ends_with('.')) message_.pop_back();  // a sentence gets the dots as well
+  for (const std::string_view stop : {".", "\u3002"})  // a sentence gets the dots as well
+    while (message_.ends_with(stop)) message_.resize(message_.size() - stop.size());
   ShowProgress(_loadingBar->Value());
   if (isError) return _loadingButtons->SetActive(true);
   _normalizedLoadingPercent = percent / 100;
