@@ -1,4 +1,5 @@
 #include "base/bus/message_bus.h"
+#include "catalogue/assets/bundles/r2_asset_bundle_manifest.h"
 #include "config/framework/game_config_manager.h"
 #include "engine/data/text.h"
 #include "engine/files/preferences.h"
@@ -86,7 +87,8 @@ bool ThemeShop::HasTheme(std::string_view themeId) {
 }
 
 bool ThemeShop::CanBeHad(std::string_view themeId) {
-  return HasResource("themes/" + std::string(themeId));
+  const std::string bundle = "themes/" + std::string(themeId);
+  return HasResource(bundle) || R2_AssetBundleManifest::IsKnown(bundle);
 }
 
 std::vector<std::string> ThemeShop::InOrder(std::vector<std::string> themeIds) {

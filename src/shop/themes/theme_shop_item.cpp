@@ -1,5 +1,6 @@
 #include "shop/themes/theme_shop_item.h"
 
+#include "catalogue/assets/resources2.h"
 #include "engine/data/describe.h"
 
 DESCRIBE(ThemeShopItem) {
@@ -25,11 +26,14 @@ void ThemeShopItem::Init(std::shared_ptr<ThemeShopItemData> item) {
 void ThemeShopItem::LoadCoverManual() {
   initial->SetPlainText(ThemeID().substr(0, 1));
   bgImageIcon->object().SetActive(false);
-  bgImageIcon->UpdateImageURL("jar:theme_icons/" + ThemeID() + ".png", [this] {
-    const bool isThere = bool(bgImageIcon->sprite);
-    bgImageIcon->object().SetActive(isThere);
-    if (!isThere) LogWarning("LoadCoverManual error " + ThemeID());
-  });
+  Resources2::Load_AssetBundle<Sprite>("theme_icons/" + ThemeID())
+      .Set_OnComplete(this,
+                      [this, id = ThemeID()](const Ref<Sprite>& icon) {
+                        if (id != ThemeID()) return;
+                        bgImageIcon->sprite = icon;
+                        bgImageIcon->object().SetActive(true);
+                      })
+      .Set_OnError(this, [id = ThemeID()](const std::string&) { LogWarning("LoadCoverManual error " + id); });
 }
 
 void ThemeShopItem::UpdateState() {

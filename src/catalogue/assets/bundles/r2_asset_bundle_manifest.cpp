@@ -143,6 +143,11 @@ void R2_AssetBundleManifest::CleanOldCacheFiles(const BundleList& list, std::str
 
 // ---- Its bundles
 
+bool R2_AssetBundleManifest::IsKnown(std::string_view name) {
+  const auto manifest = Get("", "", false);
+  return manifest && manifest->Find(name);
+}
+
 const ListedBundle* R2_AssetBundleManifest::Find(std::string_view name) const {
   if (!dataT) return nullptr;
   const auto found = dataT->find(ToLower(name));

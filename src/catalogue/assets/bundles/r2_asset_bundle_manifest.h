@@ -16,6 +16,9 @@ class R2_AssetBundleManifest
   const std::string basePath, bundleGroup;
   std::string manifestName() const { return bundleGroup.empty() ? R2_Unity::PlatformName : bundleGroup; }
 
+  // Whether the web has that bundle, as far as it is known by now.
+  static bool IsKnown(std::string_view name);
+
   // None that isn't listed.
   const ListedBundle* Find(std::string_view name) const;
   // That bundle and those that it needs, each loaded once. One that failed is loaded anew the next time.
