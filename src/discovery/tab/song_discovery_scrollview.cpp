@@ -1,12 +1,13 @@
-#include "discovery/items/song_card_ugui.h"
 #include "discovery/tab/song_discovery_scrollview.h"
 
 #include "ads/ad_helper.h"
 #include "analytics/analytics_helper.h"
 #include "base/time/time_manager.h"
+#include "bridge/qrd_helper.h"
 #include "catalogue/songs/config_song_data.h"
 #include "catalogue/songs/config_song_pack.h"
 #include "config/text/localization.h"
+#include "discovery/items/song_card_ugui.h"
 #include "discovery/tab/layout_discovery.h"
 #include "discovery/tab/songs_of_rows.h"
 #include "engine/draw/screen.h"
@@ -75,13 +76,23 @@ void SongDiscoveryItem::SetData(SongRow song, Ref<LayoutDiscovery> layout, BaseD
   songName->SetPlainText(_data->songName);
   const int stars = PlayerDataService::Instance()->GetTotalStarWithSongId(_data.get());
   for (size_t i = 0; i < imgStars.size(); ++i) imgStars[i]->SetActive(int(i) < stars);
-  ConfigSongDataItem::CheckValidSongCover(*_data, _data->genre);
-  webImage->UpdateImageURL(_data->squareCover.empty() ? _data->coverUrl : _data->squareCover);
+  ShowCover();
   const bool isToday = GlobalService::Instance()->IsSongOfTheDay(_data->qrdID, _data->id);
   sotdRim->SetActive(isToday);
   shownSeconds_ = -1;
   newBadge->SetActive(!isToday && _model && _model->id == int(E_DISCOVERY::NEW_SONGS));
   lookedAt_.Begin();
+}
+
+void SongDiscoveryItem::ShowCover() {
+  if (QRDHelper::HasCover(*_data)) {
+    QRDHelper::Instance()->LendCover(_data, [card = Ref<SongDiscoveryItem>(this), song = _data] {
+      if (card && card->_data == song) card->ShowCover();
+    });
+  } else {
+    ConfigSongDataItem::CheckValidSongCover(*_data, _data->genre);
+  }
+  webImage->UpdateImageURL(_data->squareCover.empty() ? _data->coverUrl : _data->squareCover);
 }
 
 void SongDiscoveryItem::OnEnabled() {

@@ -35,6 +35,7 @@ class SongDiscoveryItem : public BaseDiscoveryItem<SongRow> {
 
  private:
   void PlaySong();
+  void ShowCover();
   void OnUnlockSongWithVideo(Message& message);
   void TellPlace() const;
 

@@ -5,6 +5,7 @@
 #include "engine/scene/scenes.h"
 #include "engine/time/clock.h"
 #include "gameplay/extras/bonus_boxes.h"
+#include "gameplay/extras/end_loop_bonus.h"
 #include "gameplay/extras/older_engine_marks.h"
 #include "gameplay/extras/shield_activation.h"
 #include "gameplay/extras/skip_tile_effect.h"
@@ -20,6 +21,7 @@ class ExtrasTrial : public Component {
 
   void ShowSampleExtras() { StartRoutine(ShowTogether(true)); }
   void ShowSampleBest() { StartRoutine(ShowTogether(false)); }
+  void ShowSampleRows() { StartRoutine(ShowRows()); }
   void SkipOneLoop() { StartRoutine(PlayFast()); }
   void PlaySkipEffect() { StartRoutine(PlayFilm()); }
   void ShowOlderMarks() { StartRoutine(ShowMarks()); }
@@ -28,6 +30,7 @@ class ExtrasTrial : public Component {
  private:
   Routine Play();
   Routine ShowTogether(bool withShield);
+  Routine ShowRows();
   Routine PlayFast();
   Routine PlayFilm();
   Routine ShowMarks();
@@ -38,6 +41,7 @@ DESCRIBE(ExtrasTrial) {
   field("scene", &ExtrasTrial::scene).Required();
   method("ShowSampleExtras", &ExtrasTrial::ShowSampleExtras);
   method("ShowSampleBest", &ExtrasTrial::ShowSampleBest);
+  method("ShowSampleRows", &ExtrasTrial::ShowSampleRows);
   method("SkipOneLoop", &ExtrasTrial::SkipOneLoop);
   method("PlaySkipEffect", &ExtrasTrial::PlaySkipEffect);
   method("ShowOlderMarks", &ExtrasTrial::ShowOlderMarks);
@@ -54,7 +58,7 @@ Routine ExtrasTrial::Play() {
 Routine ExtrasTrial::ShowTogether(bool withShield) {
   const Ref<GamePlayCore> field = scene->field;
   auto& shield = static_cast<ShieldActivation&>(*field->shield);
-  field->object().GetInChildren<ProgessFriendPointInTile>()->listPlayer = {{.score = 160}};
+  field->object().GetInChildren<ProgessFriendPointInTile>()->listPlayer = {{.score = 260}};
   shield.BoostedShields = withShield ? 2 : 0;
   co_await Play();
   co_await Seconds(4);
@@ -69,9 +73,14 @@ Routine ExtrasTrial::ShowTogether(bool withShield) {
     co_await Seconds(0.7f);
   }
   // It stands where the best score was.
-  const auto isPassed = [] { return counter().score > 160; };
+  const auto isPassed = [] { return counter().score > 260; };
   co_await Until(isPassed);
   BonusTileManager::OnTileBonus_Hit()(*FindOfType<TileBonus>(true));
+}
+
+Routine ExtrasTrial::ShowRows() {
+  co_await Play();
+  FindOfType<EndLoopBonusControl>()->StartBonusTime();
 }
 
 // In fast motion to the next round.

@@ -1,10 +1,12 @@
 #include "gameplay/extras/shield_activation.h"
 
+#include "analytics/analytics_helper.h"
 #include "config/abtest/abtest_controller.h"
 #include "config/config_manager.h"
 #include "config/remote/game_config_firebase.h"
 #include "config/remote/tutorial_flow_config.h"
 #include "config/text/localization.h"
+#include "engine/data/colour.h"
 #include "engine/data/describe.h"
 #include "engine/time/tween.h"
 #include "gameplay/field/game_play_core.h"
@@ -131,9 +133,13 @@ void ShieldActivation::SetTimer(float seconds) {
 void ShieldActivation::SetShieldRemain(int shields) {
   textRemain->text = "x" + std::to_string(shields);
   if (shields >= maxShield) return;
-  KillTweens(textRemain->object());
-  textRemain->object().SetLocalScale({1.15f, 1.15f});
-  TweenScale(textRemain->object(), 1, 0.25f).SetDelay(0.4f).OnComplete([this] {
+  const auto pulse = [text = textRemain, calm = *ParseColour("ivory"), spent = *ParseColour("rose")](float share) {
+    text->object().SetLocalScale(1 + 0.15f * share);
+    text->style.colour = Lerp(calm, spent, share);
+  };
+  KillTweens(*textRemain);
+  TweenNumber(*textRemain, 0, 1, 0.25f, pulse);
+  TweenNumber(*textRemain, 1, 0, 0.25f, pulse).SetDelay(0.4f).OnComplete([this] {
     if (realremainShield > 0) return;
     uiShield->SetActive(false);
     exitBtn->SetActive(false);
@@ -155,11 +161,13 @@ void ShieldActivation::QuitGameplay() {
     if (const Ref<GamePlayCore> play = GamePlayCore::GetInstance(false)) play->Resume();
   };
   const bool isForced = PlayerDataService::Instance()->forceTutorial;
-  MessageBoxDataModel box(Localization::Get(isForced ? "1285" : "873"), Localization::Get("LeaveSong"), [this] {
+  const auto leave = [this, isForced] {
     tapQuit = false;
+    if (isForced) Orvane::Utils::AnalyticsHelper::Instance().LogNormal("tutorial_exit");
     if (const Ref<GamePlayCore> play = GamePlayCore::GetInstance(false)) play->QuitGame();
-  }, Localization::Get("StayInSong"));
-  box.title = Localization::Get("325");
-  box.OnNoButtonComplete = goOn;
+  };
+  MessageBoxDataModel box(Localization::Get(isForced ? "1285" : "873"), Localization::Get("StayInSong"), {},
+                          Localization::Get("LeaveSong"), leave, Localization::Get("325"));
+  box.OnYesButtonComplete = box.OnNoButtonComplete = goOn;  // also when it is only closed
   Cantrels::SceneManager::Instance()->OpenPopup(Scenes::MessageBoxPopupNew, std::move(box));
 }

@@ -103,6 +103,7 @@ class GamePlayCore : public Cantrel::SingletonMono<GamePlayCore>, public ICheckH
   bool isAutoplay() const { return isAutoPlay_; }
   void SetAutoplay(bool on) { isAutoPlay_ = on; }
   bool IsInFeverMode() const { return isFeverMode_; }
+  int FeverFactor() const { return isFeverMode_ ? 2 : 1; }  // of all points
   bool isInSpectatorMode() const { return spectator && spectator->IsWatching(); }
   bool IsPausedByInterupt() const { return !isPlaying && isPausedByInterupt_; }
   bool IsFirstLoop() const { return currentLoop < 1; }

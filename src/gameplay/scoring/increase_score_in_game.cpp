@@ -61,7 +61,7 @@ void IncreaseScoreInGame::AddScoreToGame(int increase) {
     return;
   }
   if (increase < 1 || (field && field->IsInTutorial())) return;
-  const int xFactor = field && field->IsInFeverMode() ? 2 : 1;
+  const int xFactor = field ? field->FeverFactor() : 1;
   if (!multiplier_) multiplier_ = AskedByProfile().totalMultiplier();
   counter().score += increase * xFactor * *multiplier_;
   Tell(counter().score);

@@ -63,9 +63,8 @@ const char* LookOf(DailyQuestStatus status) {
 
 void AchivementItem::ResetUI(const QuestElementModel& data, int index) {
   qModel = data;
-  const auto row = ConfigDailyQuest::Find(data.id);
-  if (!row) return LogV2::LogError("ConfigDailyQuestItem is null with ID: " + std::to_string(data.id));
-  quest = row;
+  quest = ConfigDailyQuest::Find(data.id);
+  if (!quest) return LogV2::LogError("ConfigDailyQuestItem is null with ID: " + std::to_string(data.id));
   m_index = index;
   lbTitle->SetPlainText(std::to_string(index + 1) + ". " + quest->Text());
   lbEXPReward->SetText("+" + std::to_string(quest->expReward));
@@ -135,6 +134,7 @@ void AchivementItem::OffABLogic() {
 // ---- The button
 
 void AchivementItem::ClaimQuest() {
+  if (!quest) return;
   if (qModel.status == DailyQuestStatus::Running) GoToPlay();
   if (qModel.status == DailyQuestStatus::Finished) ProgressDataClaimed();
 }

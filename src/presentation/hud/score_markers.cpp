@@ -43,10 +43,13 @@ bool IsPlayer(const std::string& id) {
 }
 // What the player will have when a tile comes that is only set up now, if nothing goes wrong.
 int ScoreBefore(const TileBase& tile) {
-  const auto& ahead = GamePlayCore::Instance()->activeTiles;
-  const auto tiles = std::ranges::count_if(ahead, [&](const auto& each) { return !each->isHit && each.Get() != &tile; });
+  const GamePlayCore& field = *GamePlayCore::Instance();
+  const auto& ahead = field.activeTiles;
+  const auto isToCome = [&](const auto& each) { return !each->isHit && each.Get() != &tile; };
+  const auto tiles = std::ranges::count_if(ahead, isToCome);
   return counter().score +
-         int(tiles) * ConfigManager::Instance()->configs->SCORE_PERFECT * AskedByProfile().totalMultiplier();
+         int(tiles) * ConfigManager::Instance()->configs->SCORE_PERFECT * AskedByProfile().totalMultiplier() *
+             field.FeverFactor();
 }
 bool ShowsBadge() {
   return ConfigManager::Instance()->configsFrb->activeBestScore;

@@ -6,6 +6,7 @@
 #include "gameplay/scoring/counter.h"
 #include "gameplay/scoring/star_crown_manager.h"
 #include "navigation/service_holder.h"
+#include "navigation/view_stack/sv_root.h"
 #include "playerdata/player_data_service.h"
 #include "presentation/loading/loading_scene_vfx_handler.h"
 #include "session/run_result.h"
@@ -152,3 +153,24 @@ TEST(Run, LeavesNothingBehind) {
 }
 
 }  // namespace
+
+TEST(ShieldExit, AsksBeforeItLeavesTheSong) {
+  PlayedRun run({}, [] { PlayedRun::Enter("AB_GAMEPLAY_SHIELD_V2", R"({"isShowQuitBtn": true})"); });
+  run.Choose(run.Song(0));
+  ASSERT_TRUE(run.app.runUntil(run.CanStart));
+  const GamePlayCore& field = *GamePlayCore::Instance();
+  const SceneObject& cross = *field.shield->object().Find("Exit/Cross");
+  const auto tapCross = [&] {
+    EXPECT_TRUE(cross.IsActiveInHierarchy());
+    run.app.tap(field.cam->ToScreen(cross.Position()).XY());
+    run.app.run(0.5);
+    return SV_Root::Instance()->CurrentPopup();
+  };
+  EXPECT_EQ(tapCross(), "MessageBoxPopupNew");
+  ASSERT_TRUE(run.app.tap("Yes"));
+  run.app.run(0.5);
+  EXPECT_TRUE(run.CanStart());
+  EXPECT_EQ(tapCross(), "MessageBoxPopupNew");
+  ASSERT_TRUE(run.app.tap("No"));
+  EXPECT_TRUE(run.app.runUntil([] { return !PlayedRun::Scene(); }));
+}
