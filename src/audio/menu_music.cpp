@@ -6,11 +6,8 @@
 #include "catalogue/songs/config_song_data_item.h"
 #include "charts/play_questions.h"
 #include "config/abtest/abtest_controller.h"
-#include "config/framework/game_config_manager.h"
 #include "engine/files/preferences.h"
 #include "engine/net/http.h"
-
-using Norq::GameConfig::GameConfigManager;
 
 namespace {
 
@@ -22,10 +19,6 @@ constexpr float kAfterPreview = 2;        // of silence
 constexpr float kBeforeNewStart = 0.75f;  // more
 constexpr float kAfterForcedStart = 1;
 constexpr float kLookAgain = 0.5f;  // while a preview is on its way
-
-bool HighlightsSongCards() {
-  return GameConfigManager::Shared().FeatureConfig->SongCardEffect.IsEnabled();
-}
 
 }  // namespace
 
@@ -69,8 +62,7 @@ void AudioEffectManager::OnForcePlayBG(Message&) {
 
 void AudioEffectManager::PlayDelayBG(SongRow song) {
   if (!bgAu || previewAu->IsPlaying()) return;
-  const bool highlights = HighlightsSongCards();
-  if (highlights && AskedByAudio().openScreen() == "ResultUI") return;
+  if (PlaySongPreviewManager::LightsCards() && AskedByAudio().openScreen() == "ResultUI") return;
   // What the player taps goes first.
   if (const SongRow& coming = PlaySongPreviewManager::Coming(); coming && coming != abtestWantLoading)
     return PlayBG(song, kLookAgain);
@@ -86,7 +78,7 @@ void AudioEffectManager::PlayDelayBG(SongRow song) {
   }
   PlaySongPreviewManager::Instance()->SetID(song->id, song->qrdID);
   MessageBus::Announce(Message(MessageBusType::OnPlayPreview));
-  if (highlights) MessageBus::Announce(Message(MessageBusType::HighlightSongCard, song));
+  PlaySongPreviewManager::LightCard(song);
 }
 
 void AudioEffectManager::PlayBGWithSong(const Ref<AudioClip>& clip) {
@@ -234,7 +226,7 @@ void AudioEffectManager::StopPreviewSong() {
 void AudioEffectManager::ForceStopPreviewSong() {
   if (!previewAu || !previewAu->IsPlaying()) return;
   previewAu->Stop();
-  if (!HighlightsSongCards()) PlayBGwithCache(nullptr, kAfterPreview);
+  if (!PlaySongPreviewManager::LightsCards()) PlayBGwithCache(nullptr, kAfterPreview);
 }
 
 void AudioEffectManager::WaitForPlayBGSong() {

@@ -8,6 +8,8 @@
 #include "catalogue/songs/config_song_data.h"
 #include "config/abtest/ab_test_manager.h"
 #include "config/config_manager.h"
+#include "config/framework/feature_config.h"
+#include "config/framework/game_config_manager.h"
 
 // ---- Which song
 
@@ -55,7 +57,17 @@ void PlaySongPreviewManager::PlayPreview(const SongRow& song, LoadComplete compl
 
 void PlaySongPreviewManager::PlayFirstSongAsPreview() {
   const auto songs = ConfigManager::Instance()->configSongData();
-  if (songs && !songs->isEmpty()) PlayPreview(songs->records.front());
+  if (!songs || songs->isEmpty()) return;
+  PlayPreview(songs->records.front());
+  LightCard(songs->records.front());
+}
+
+bool PlaySongPreviewManager::LightsCards() {
+  return Norq::GameConfig::GameConfigManager::Shared().FeatureConfig->SongCardEffect.IsEnabled();
+}
+
+void PlaySongPreviewManager::LightCard(const SongRow& song) {
+  if (LightsCards()) MessageBus::Announce(Message(MessageBusType::HighlightSongCard, song));
 }
 
 void PlaySongPreviewManager::LoadAndPlayPreview(const SongRow& song, LoadComplete complete, LoadFail fail) {

@@ -125,6 +125,8 @@ Routine LazyConfigLoader::EndSwitch(Switch read) {
     hasSwitched_ = true;
     if (!read.isToNormalMode || read.albums) co_return;
   } else if (read.isToNormalMode) {
+    // Their albums come first: a song that is shown asks for its own.
+    co_await TakeSwitchedAlbums(read.albums);
     // The list that the game starts with is always there.
     const auto areSongsThere = std::make_shared<bool>(false);
     SongListManager::LoadMainSongList([areSongsThere] { *areSongsThere = true; }, this);
@@ -132,17 +134,23 @@ Routine LazyConfigLoader::EndSwitch(Switch read) {
     co_await Until(songs);
     hasSwitched_ = true;
     if (read.onlineSongs) holder.SetConfigOnlineSong(read.onlineSongs);
+    co_return;
   } else {
     co_return LogWarning("The songs stay: those of the other mode can't be had");
   }
-  if (read.albums) {
-    holder.configSongPack = read.albums;
-  } else {
-    const auto areAlbumsThere = std::make_shared<bool>(false);
-    AlbumManager::LoadAlbum([areAlbumsThere](bool) { *areAlbumsThere = true; }, this);
-    const auto albums = [areAlbumsThere] { return *areAlbumsThere; };
-    co_await Until(albums);
+  co_await TakeSwitchedAlbums(read.albums);
+}
+
+// Without any, those that the game starts with.
+Routine LazyConfigLoader::TakeSwitchedAlbums(std::shared_ptr<ConfigSongPack> read) {
+  if (read) {
+    ConfigManager::Instance()->configSongPack = read;
+    co_return;
   }
+  const auto areThere = std::make_shared<bool>(false);
+  Orvane::SongManager::AlbumManager::LoadAlbum([areThere](bool) { *areThere = true; }, this);
+  const auto albums = [areThere] { return *areThere; };
+  co_await Until(albums);
 }
 
 void LazyConfigLoader::TakeSongs(std::shared_ptr<ConfigSongData> table) {

@@ -13,13 +13,15 @@
 
 namespace {
 
-std::shared_ptr<const RemoteSource::Values> ReadValues(const std::string& text) {
+// Whatever the text doesn't name stays as it is in `others`.
+std::shared_ptr<const RemoteSource::Values> ReadValues(const std::string& text,
+                                                       const RemoteSource::Values* others = nullptr) {
   const engine::Json::Parsed parsed = engine::Json::Parse(text);
   if (!parsed.value.IsObject()) {
     engine::LogWarning("the remote source sends no object: " + parsed.error);
     return nullptr;
   }
-  auto values = std::make_shared<RemoteSource::Values>();
+  auto values = others ? std::make_shared<RemoteSource::Values>(*others) : std::make_shared<RemoteSource::Values>();
   // A file written by hand needn't put JSON into quotes.
   for (const auto& [key, value] : parsed.value.members()) {
     values->Set(key, value.IsText() ? value.AsText() : value.Dump());
@@ -39,11 +41,13 @@ void RemoteSource::Fetch(std::function<void()> done) {
       !play.fails && play.seconds < timeout_ && engine::NetworkReachability() != engine::Reachability::None;
   const auto end = [this, answers, done = std::move(done)] {
     const std::string named = engine::Setting("remoteSource");
-    const std::string file = named.empty() ? engine::ResourceFile("remoteconfig") : named;
+    const std::string shipped = engine::ResourceFile("remoteconfig");
     const auto read = std::make_shared<std::shared_ptr<const Values>>();
     engine::RunInBackground(
-        [read, answers, file, text = play.text] {
-          if (answers) *read = ReadValues(text ? *text : engine::ReadFile(file).value_or(""));
+        [read, answers, shipped, named, text = play.text] {
+          if (!answers) return;
+          *read = ReadValues(text ? *text : engine::ReadFile(shipped).value_or(""));
+          if (*read && !named.empty()) *read = ReadValues(engine::ReadFile(named).value_or(""), read->get());
         },
         [this, read, done] {
           lastFetchSucceeded_ = *read != nullptr;

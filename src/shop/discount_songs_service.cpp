@@ -1,6 +1,7 @@
 #include "shop/discount_songs_service.h"
 
 #include "catalogue/songs/config_song_data.h"
+#include "config/abtest/ab_test_manager.h"
 #include "config/config_manager.h"
 #include "config/files/game_config_model.h"
 #include "engine/data/random.h"
@@ -37,7 +38,7 @@ DiscountSongsService::Song DiscountSongsService::SongDiscount() const {
 // ---- The day
 
 void DiscountSongsService::Begin() {
-  if (hasBegun_ || !ConfigSongDataItem::cacheSongMainList()) return;
+  if (hasBegun_ || ABTestManager::Instance()->IsInKidMode() || !ConfigSongDataItem::cacheSongMainList()) return;
   hasBegun_ = true;
   for (const MessageBusType type : {MessageBusType::LogedIntoServer, MessageBusType::LogedOutServer})
     MessageBus::Subscribe(type, this, &DiscountSongsService::OnLoggedinStatusChanged);

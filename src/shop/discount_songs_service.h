@@ -19,7 +19,7 @@ class DiscountSongsService : public MonoSingleton<DiscountSongsService> {
   Song SongDiscount() const;
   static int SafeSong(int price);  // less the discount
 
-  void Begin();                 // when home shows: once a run, as soon as the songs are known
+  void Begin();                 // when home shows: once a run, as soon as the songs for grown-ups are known
   void InitSongsForDiscount();  // a new day has a new song
   void InitSongsPremium();                     // the same, whatever the day
   void CheckSongBuyWithSongDiscount(int idBuy);  // after a purchase

@@ -7,7 +7,7 @@
 #include "engine/data/describe.h"
 #include "engine/data/text.h"
 #include "engine/files/preferences.h"
-#include "navigation/scene_manager.h"
+#include "navigation/view_stack/sv_root.h"
 #include "session/play_request.h"
 #include "shop/samples.h"
 #include "ui/text/fill_text.h"
@@ -90,7 +90,7 @@ void DailyDiscountSongPopUp::OnSet(const Any& data) {
 void DailyDiscountSongPopUp::BuySongDiscount() {
   if (offer->Buy("discount") != PurchaseResult::Bought) return;
   CloseScene();
-  Cantrels::SceneManager::Instance()->OpenPopup(Scenes::SongPurchasedPopup, offer->model);
+  SV_Root::Instance()->LoadPopup("SongPurchasedPopup", offer->model);
 }
 
 void DailyDiscountSongPopUp::CloseScene() {

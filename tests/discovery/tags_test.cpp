@@ -66,7 +66,7 @@ TEST(SongRequests, TellWhatWasWrittenAndRefuseNothing) {
   const std::string hint = popup.subSongNameLbl->Text();
   popup.OnRequestBtnClicked();
   app.run(0.5);
-  EXPECT_EQ(popup.subSongNameLbl->Text(), "Song name invalid");
+  EXPECT_EQ(popup.subSongNameLbl->Text(), "RequestNoSong");
   popup.OnCloseButtonClicked();
   app.run(0.5);
 

@@ -100,6 +100,8 @@ TEST(Settings, LeadOnAndBack) {
 }
 
 TEST(Feedback, StaysUntilItHasArrived) {
+  constexpr const char* kAddress = "BRASSWICK_feedbackUrl";
+  setenv(kAddress, "nowhere", 1);
   SettingsRun run;
   HttpPeer peer;
   run.Press("Feedback");
@@ -109,7 +111,6 @@ TEST(Feedback, StaysUntilItHasArrived) {
   message.SetText("Lovely & loud");
   const std::string caption = run.TextOf("Send");
 
-  constexpr const char* kAddress = "BRASSWICK_feedbackUrl";
   const std::string missing = peer.Url("/missing"), silent = peer.Url("/silent"), post = peer.Url("/post");
   peer.Answers("/silent", {.delay = 1000});
   peer.Answers("/post", {});
@@ -132,10 +133,17 @@ TEST(Feedback, StaysUntilItHasArrived) {
             "game_id=brass.wick&feedback=\nAds last too long\nSound qualityLovely & loud");
   run.app.run(0.7);
   EXPECT_EQ(run.Popup(), "UserProfilerPopup");
-  unsetenv(kAddress);
   unsetenv("BRASSWICK_feedbackGameId");
 
   run.Press("Feedback");
   EXPECT_EQ(message.Text(), "");
   EXPECT_FALSE(SV_Root::Instance()->top()->object().GetInChildren<Toggle>()->IsOn());
+
+  // Nobody is asked for words that nobody receives.
+  unsetenv(kAddress);
+  SV_Root::Instance()->Close();
+  run.app.run(1);
+  run.Press("Back");
+  run.Open();
+  EXPECT_FALSE(run.Tap("Feedback"));
 }

@@ -11,6 +11,7 @@
 #include "playerdata/player_data_service.h"
 #include "services/local_sink.h"
 #include "shop/currencies_page.h"
+#include "shop/discount_songs_service.h"
 #include "shop/samples.h"
 #include "shop/send_event_imp.h"
 #include "shop/songs_page.h"
@@ -90,6 +91,21 @@ TEST(Shop, ShowsOnlyThePageOfTheLastTap) {
   const UiRect& row = RectOf(*shop.object().FindBelow("Small"));
   EXPECT_FLOAT_EQ(row.position.x, RectOf(*shop.object().FindBelow("Large")).position.x);
   EXPECT_GT(row.position.x, 0);
+}
+
+TEST(Shop, SellsTodaysSongAndOffersToPlayIt) {
+  ShopRun run(50);
+  DiscountSongsService::Instance()->InitSongsPremium();
+  run.Open();
+  run.Turn("TodayTab");
+  run.app.run(1);
+  for (const char* popup : {"DailyDiscountSongPopUp", "SongPurchasedPopup"}) {
+    ASSERT_TRUE(run.app.tap("Buy"));
+    run.app.run(1);
+    EXPECT_EQ(SV_Root::Instance()->CurrentPopup(), popup);
+  }
+  ASSERT_TRUE(run.app.tap("Play"));
+  EXPECT_TRUE(run.app.runUntil(PlayedRun::CanStart));
 }
 
 TEST(Shop, CountsOnToTheNewestBalance) {

@@ -43,12 +43,16 @@ bool RequestSongPopupHandler::ValidateRequest() const {
   return !requestSongNameField->Text().empty() || !requestArtistField->Text().empty();
 }
 
+void RequestSongPopupHandler::RefuseEmpty() {
+  ShowHints(Localization::Get("RequestNoSong"), Localization::Get("RequestNoArtist"), kRefusedColour);
+}
+
 void RequestSongPopupHandler::OnRequestBtnClicked() {
-  if (!ValidateRequest()) return ShowHints("Song name invalid", "Artist name invalid", kRefusedColour);
+  if (!ValidateRequest()) return RefuseEmpty();
   AnalyticsHelper::Instance().LogSongRequest(requestSongNameField->Text(), requestArtistField->Text());
   OnClose();
   MessageBus::Announce(Message(MessageBusType::DoneShowRequestSongPopup));
-  Playlist::UI::ToastMessage::ShowText("Request submitted successful!", 0.25f);
+  Playlist::UI::ToastMessage::ShowText(Localization::Get("RequestSent"), 0.25f);
 }
 
 void RequestSongPopupHandler::ShowSample() {
@@ -56,7 +60,7 @@ void RequestSongPopupHandler::ShowSample() {
 }
 void RequestSongPopupHandler::ShowSampleLong() {
   requestSongNameField->SetText("Twelve variations on Ah! vous dirai-je, maman, for four hands");
-  ShowHints("Song name invalid", "Artist name invalid", kRefusedColour);
+  RefuseEmpty();
 }
 
 }  // namespace Orvane

@@ -21,6 +21,7 @@ class RequestSongPopupHandler : public SVView {
 
  private:
   void ShowHints(std::string_view song, std::string_view artist, Colour colour);
+  void RefuseEmpty();
 };
 
 }  // namespace Orvane

@@ -253,7 +253,8 @@ void SongCardUGUI::RefreshItemView() {
       if (isLock) ShowLevel();
   }
   const SongRow& highlighted = GlobalService::Instance()->CurrentHighlightSong;
-  Highlight(LightsCards() && highlighted ? highlighted->Equals(*model) : model->highlight, true);
+  const bool isShared = PlaySongPreviewManager::LightsCards() && highlighted;
+  Highlight(isShared ? highlighted->Equals(*model) : model->highlight, true);
 
   if (styleLoader) {
     styleLoader->SetId(model->bgitemsongurl);
@@ -475,10 +476,6 @@ void SongCardUGUI::ShowCover(const Ref<Sprite>& picture, bool fades) {
 
 // ---- Light
 
-bool SongCardUGUI::LightsCards() {
-  return Norq::GameConfig::GameConfigManager::Shared().FeatureConfig->SongCardEffect.IsEnabled();
-}
-
 void SongCardUGUI::HighlightCard(bool isHighlighted) {
   Highlight(isHighlighted, false);
   model->highlight = isHighlighted;
@@ -496,7 +493,7 @@ void SongCardUGUI::OnHighlight(Message& message) {
 }
 
 bool SongCardUGUI::PlayerLightsCards() {
-  return LightsCards() &&
+  return PlaySongPreviewManager::LightsCards() &&
          (PlayerDataService::Instance()->isTutorialDone() || Norq::GameConfig::GameConfigManager::Shared()
                                                                  .FeatureConfig->SongCardEffect.Config()
                                                                  ->EnableTutorialCardHighlight);

@@ -138,8 +138,7 @@ class SongCardUGUI : public ItemInSongList {
   void ShowTime();
   void Highlight(bool isHighlighted, bool atOnce);
   void AnnounceHighlight();
-  static bool LightsCards();        // the game does
-  static bool PlayerLightsCards();  // and a tap may
+  static bool PlayerLightsCards();  // a tap may
 
   void OnRefresh(Message&);
   void OnPreview(Message&) { CheckPreviewStatus(); }

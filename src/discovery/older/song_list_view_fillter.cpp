@@ -33,6 +33,8 @@ DESCRIBE(SongListViewFillter) {
   method("ShowPiano", &List::ShowCategory<1>);
   method("ShowBand", &List::ShowCategory<2>);
   method("ShowGuitar", &List::ShowCategory<3>);
+  method("ShowSampleChart", &List::ShowSampleChart);
+  method("ShowSampleOwnSongs", &List::ShowSampleOwnSongs);
 }
 
 namespace {
@@ -295,4 +297,19 @@ void SongListViewFillter::CachePosSongList() {
   if (_type == SongListTabType::NONE) return;
   if (float* const place = PlaceOfTab(_type)) *place = itemScrollList->Place();
   GameConst::Now().SONGLIST_CHACHE_TAB = int(_type);
+}
+
+// ---- To be looked at
+
+void SongListViewFillter::ShowSampleChart() {
+  LoadForSample(*this, [this] { SetType(SongListTabType::CHART); });
+}
+
+void SongListViewFillter::ShowSampleOwnSongs() {
+  LoadForSample(*this, [this] {
+    for (const char* const file : {"Lullaby.mp3", "Evening by the lake, recorded from the old radio.mp3", "夜想曲.mp3"})
+      LocalSong::Instance().AddLocalSong(std::string("file:///music/") + file);
+    SetType(SongListTabType::SONGS);
+    ShowFrom(0);
+  });
 }

@@ -34,6 +34,9 @@ class SongListViewFillter : public Orvane::Cantrels::SongListView {
   // song.
   std::function<void(Vec3 place)> setPosPointTutorial = [](Vec3) {};
 
+  void ShowSampleChart();
+  void ShowSampleOwnSongs();
+
   void OnCreated() override;
   void OnDestroyed() override;
   void OnFirstFrame() override;

@@ -10,7 +10,7 @@ DESCRIBE(WrapSongList) {}
 namespace {
 
 constexpr float kListUnit = SongPackUGUI::kUnit;
-constexpr float kEntryGap = 10, kListEnd = 22;  // above each entry and below the last one, as they are drawn
+constexpr float kEntryGap = 10, kListEnd = 54;  // above each entry and below the last one, as they are drawn
 constexpr float kBeyondWindow = 200;            // so far beyond the window entries still have a slot
 constexpr int kEntriesBefore = 2;               // entries above the place that is gone to
 

@@ -92,6 +92,7 @@ void SearchLayout::OnFirstFrame() {
 }
 
 void SearchLayout::OnDisabled() {
+  if (!IsPlaying()) return;  // what it asks may be gone
   LogSongSearch(SearchFinishAction::close_search_bar_or_navigate_away);
   ForgetKeyword();
 }

@@ -4,7 +4,6 @@
 #include "config/config_manager.h"
 #include "config/text/localization.h"
 #include "engine/data/describe.h"
-#include "engine/time/scheduler.h"
 #include "home/kids/kid_mode.h"
 #include "home/kids/kid_mode_event_tracking.h"
 #include "home/kids/kid_mode_profile_popup.h"
@@ -29,8 +28,6 @@ DESCRIBE(KidModeController) {
 }
 
 namespace {
-
-constexpr float kBeforeNotice = 0.5f;  // seconds
 
 bool IsInKidMode() {
   return ABTestManager::Instance()->IsInKidMode();
@@ -113,15 +110,13 @@ void KidModeController::HandleUsePasscode() {
 void KidModeController::HandleNotUsePasscode() {
   OpenKidProfile(State::OnboardingName);
 }
-// Without an owner: the bar that has the switch may be hidden by then.
+// It takes the question's place at once: nobody gets into a song between them.
 void KidModeController::ShowMessagePopup(const char* text) {
-  CallLater(kBeforeNotice, [text] {
-    SV_Root::Instance()->LoadPopup("MessagePopup",
-                                   MessagePopup::MessagePopupData{.type = MessagePopup::MessagePopupType::Ok,
-                                                                  .title = Localization::Get("325"),
-                                                                  .content = Localization::Get(text),
-                                                                  .OnClose = HandleNotUsePasscode});
-  });
+  SV_Root::Instance()->LoadPopup("MessagePopup",
+                                 MessagePopup::MessagePopupData{.type = MessagePopup::MessagePopupType::Ok,
+                                                                .title = Localization::Get("325"),
+                                                                .content = Localization::Get(text),
+                                                                .OnClose = HandleNotUsePasscode});
 }
 
 void KidModeController::OnEvaluatePolicyFinished(const std::string& answer) {

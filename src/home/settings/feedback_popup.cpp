@@ -65,6 +65,10 @@ FeedbackDataModel FeedbackDataModel::OfSongRequest() {
           .type = kSongRequest};
 }
 
+bool FeedbackPopupController::HasReceiver() {
+  return !Setting("feedbackUrl").empty();
+}
+
 void FeedbackPopupController::OnSet(const Any& data) {
   const auto* model = data.As<FeedbackDataModel>();
   if (!model) return;

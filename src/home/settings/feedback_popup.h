@@ -35,6 +35,7 @@ class FeedbackPopupController : public SVView {
   void ResetForm();
   bool ValidationMessage();  // whether the message says anything
 
+  static bool HasReceiver();  // the settings name its address
   void OnSet(const Any& data) override;
   void OnKeyBack() override { OnCloseButtonClicked(); }
   void ShowSample();

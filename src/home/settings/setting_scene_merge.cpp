@@ -25,6 +25,7 @@ DESCRIBE(SettingSceneMerge) {
   base<SoundAndTouch>();
   field("syncAudioObj", &SettingSceneMerge::syncAudioObj).Required();
   field("fanPage", &SettingSceneMerge::fanPage).Required();
+  field("letters", &SettingSceneMerge::letters);
   field("perfectLineSetting", &SettingSceneMerge::perfectLineSetting).Required();
   field("clearApply", &SettingSceneMerge::clearApply).Required();
   field("languageName", &SettingSceneMerge::languageName).Required();
@@ -67,6 +68,7 @@ void SettingSceneMerge::OnEnabled() {
   ShowSwitches();
   OnLocalize();
   fanPage->SetActive(!FanPage().empty());
+  for (const Ref<SceneObject>& row : letters) row->SetActive(FeedbackPopupController::HasReceiver());
   perfectLineSetting->SetActive(IsForDevelopers() && HasResource("templates/StateView/Popups/PerfectAreaSettingPopup"));
   clearApply->SetActive(IsForDevelopers());
 }

@@ -11,6 +11,7 @@ namespace Orvane::Cantrels {
 class SettingSceneMerge : public SoundAndTouch {
  public:
   Ref<SceneObject> syncAudioObj, fanPage;           // not for everybody
+  std::vector<Ref<SceneObject>> letters;            // as long as somebody receives them
   Ref<SceneObject> perfectLineSetting, clearApply;  // for developers
   Ref<TextOrv> languageName;                        // the present one
 

@@ -246,6 +246,7 @@ void MergeSceneUI_3::OnTabChanged(Message& message) {
 
 // What belongs to the other player isn't shown to this one.
 void MergeSceneUI_3::OnModeSwitched(Message&) {
+  DiscountSongsService::Instance()->Begin();  // a child has no use for offers
   switch (controlContentScene->CurrentSceneType()) {
     case MergeSceneType::LEADERBOARD:
     case MergeSceneType::ONLINE:

@@ -48,7 +48,8 @@ void ThemeLoader::StartLoad() {
       .Set_OnComplete(this, &ThemeLoader::OnComplete)
       .Set_OnError(this, &ThemeLoader::OnError)
       .Set_OnProgress(this, &ThemeLoader::OnProgress);
-  CallLater(kWaitTime, [this] { OnError("LOAD COSMETIC timer out !!!!!"); }, {.owner = this});
+  // Nothing comes while the game is hidden: that time doesn't count.
+  CallLater(kWaitTime, [this] { OnError("LOAD COSMETIC timer out !!!!!"); }, {.owner = this, .gameTime = true});
 }
 
 void ThemeLoader::OnComplete(Ref<Template> loaded) {
