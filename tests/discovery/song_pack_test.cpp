@@ -349,6 +349,20 @@ TEST_F(OlderSongs, KeepTheirTabsAndPlaces) {
   EXPECT_EQ(Count(), 1u);
 }
 
+TEST_F(OlderSongs, HaveOneCategoryWithoutTabs) {
+  SceneObject& object = SceneObject::Make("Guitars");
+  object.SetActive(false);
+  Orvane::Cantrels::SongListView& guitars = object.Add<Orvane::Cantrels::SongListView>();
+  guitars.indexCategory = 3;
+  guitars.itemScrollList = slots;
+  list->object().SetActive(false);
+  object.SetActive(true);
+  EXPECT_EQ(Count(), ConfigManager::Instance()->configSongData()->GetListSongsWithCategory(3).size());
+  guitars.indexCategory = 0;
+  guitars.UpdateSongsList();
+  EXPECT_EQ(Count(), 0u) << "there are no favourites";
+}
+
 TEST_F(OlderSongs, AreNewForWhoSignsIn) {
   const float placeOfLevel = view->Offset().y;
   int shown = 0;
