@@ -51,7 +51,7 @@ void UnfoldAlbum(benchmark::State& state) {
   state.counters["longest frame ms"] = longest;
 }
 
-// A category of the older list, and a quick way down in it.
+// The older list, and a quick way down in it.
 void ScrollOlderSongs(benchmark::State& state) {
   MadeCatalogue run;
   SceneObject& canvas = SceneObject::Make("Canvas").Add<Canvas>().object();
@@ -60,13 +60,14 @@ void ScrollOlderSongs(benchmark::State& state) {
   object.SetActive(false);
   auto& list = object.Add<Orvane::Cantrels::SongListView>();
   list.itemScrollList = area.Add<WrapSongList>();
-  list.indexCategory = 1;
-  object.SetActive(true);
+  const auto& songs = ConfigManager::Instance()->configSongData()->records;
+  list.itemScrollList->dataItem.assign(songs.begin(), songs.end());
+  list.RefreshSongList();
   run.app.step(30);
   double refreshed = 0, longest = 0;
   for (auto _ : state) {
     double begun = Milliseconds();
-    list.UpdateSongsList();
+    list.RefreshSongList();
     refreshed = std::max(refreshed, Milliseconds() - begun);
     for (int frame = 0; frame < 60; ++frame) {
       begun = Milliseconds();
