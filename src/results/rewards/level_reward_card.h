@@ -49,6 +49,10 @@ class LevelRewardInfo : public Component {
   Ref<LevelRewardItemUGUI> itemLevelReward;
 
   void Init(int levelFocus);
-  // What waits for the player, else the next to reach. Answers whether there is any.
+  // What waits for the player, else the next to reach. Answers whether there is any. One that is taken makes room.
   bool ShowNext();
+
+ private:
+  void OnClaimed(int coins, int diamonds);
+  bool showsNext_ = false;
 };
