@@ -9,6 +9,7 @@
 #include "config/config_manager.h"
 #include "engine/data/text.h"
 #include "engine/files/preferences.h"
+#include "playerdata/player_data_service.h"
 
 using Music::QRD::LicenseCheckResponse;
 using Music::QRD::QRDSDK;
@@ -23,6 +24,11 @@ constexpr size_t kMostIds = 100;  // in one request
 // An answer without any of many songs comes from somebody who doesn't know them.
 bool IsCredible(size_t found, size_t asked) {
   return found > 0 || asked == 1;
+}
+
+void TellOfFewerSongs() {
+  PlayerDataService::Instance()->BuildCacheCategoryPosition();
+  MessageBus::Announce(Message(MessageBusType::SongListChanged));
 }
 
 }  // namespace
@@ -80,7 +86,7 @@ void QRDHelper::TakeOut(const Songs& withdrawn) {
   FileUtilities::SaveFile(ids.Dump(), kFilteredFile);
   if (withdrawn.empty()) return;
   if (config.configSongPack) config.configSongPack->RefreshAllPacks();
-  MessageBus::Announce(Message(MessageBusType::SongListChanged));
+  TellOfFewerSongs();
 }
 
 void QRDHelper::FilterWhenOffline() {
@@ -95,7 +101,7 @@ void QRDHelper::FilterWhenOffline() {
     if (const Song song = table->GetSongDataItemById(id)) table->RemoveFromLists(*song), hasChanged = true;
     if (config.ConfigSongDataSummary) config.ConfigSongDataSummary->RemoveSongFromMainList(id);
   }
-  if (hasChanged) MessageBus::Announce(Message(MessageBusType::SongListChanged));
+  if (hasChanged) TellOfFewerSongs();
 }
 
 // Some of the songs that were found before, the next ones each time.

@@ -156,7 +156,10 @@ void TileLongCustomMeow::OnDestroyed() {
 
 void TileLongCustomMeow::SetLengthSpriteLong(float length) {
   TileLong::SetLengthSpriteLong(length);
-  if (feverSprite) SetHeight(*feverSprite, length);
+  if (feverSprite) {
+    SetHeight(*feverSprite, length);
+    OrvHelpers::SetLocalY(feverSprite->object(), 0);
+  }
   if (!spriteLong) return;
   spriteLong->object().SetLocalPosition({0, length, spriteLong->object().LocalPosition().z});
   if (_colliderLongSprite) _colliderLongSprite->offset = {0, -length / 2};
@@ -184,6 +187,9 @@ void TileLongCustomMeow::DoUpdateHitEffect(float) {
   }
   if (headTile) OrvHelpers::SetY(headTile->object(), fillTop);
   if (spriteLong) SetHeight(*spriteLong, SizeSpriteLong.y - FillHeight());
+  if (!feverSprite) return;
+  SetHeight(*feverSprite, SizeSpriteLong.y - FillHeight());
+  OrvHelpers::SetY(feverSprite->object(), fillTop);
 }
 
 void TileLongCustomMeow::EndHitEffect() {
@@ -201,8 +207,9 @@ void TileLongCustomMeow::CompleteTile() {
     FxHitTileLongEnd->object().SetActive(true);
     FxHitTileLongEnd->Play();
   }
-  if (spriteLong) spriteLong->SetAlpha(0);
-  if (headTile) headTile->SetAlpha(0);
+  for (const Ref<SpriteRenderer>& part : {spriteLong, feverSprite, headTile}) {
+    if (part) part->SetAlpha(0);
+  }
   OnHitCompleted();
 }
 

@@ -85,6 +85,12 @@ void TileShort::DoHitEffect(Vec3 worldPosition) {
   if (sprite) sprite->SetAlpha(kPlayedAlpha);
 }
 
+void TileShort::Vanish() {
+  for (const Ref<SpriteRenderer>& look : {sprite, feverSprite}) {
+    if (look) look->SetAlpha(0);
+  }
+}
+
 bool TileShort::IsYInsideTouchableRange(Vec3 point) const {
   return Bottom() <= point.y && point.y <= GetYTop();
 }

@@ -31,6 +31,7 @@ class TileShort : public TileBase {
  protected:
   void OnTap();
   void SetHeight(float height);
+  void Vanish();  // in a fever, too
   // Where hit effects stand: half a lane's width above the lower edge.
   Vec3 EffectPlace() const;
 

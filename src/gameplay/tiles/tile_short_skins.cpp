@@ -78,7 +78,7 @@ void TileShortCustomMeow::DoHitEffect(Vec3) {
     FxHitTile->object().SetPosition(EffectPlace());
     FxHitTile->Play();
   }
-  if (sprite) sprite->SetAlpha(0);
+  Vanish();
 }
 
 void TileShortBoy::Setup(std::shared_ptr<Cantrel::NoteData> note, const TileSetup& setup) {
@@ -88,7 +88,7 @@ void TileShortBoy::Setup(std::shared_ptr<Cantrel::NoteData> note, const TileSetu
 
 void TileShortBoy::DoHitEffect(Vec3 worldPosition) {
   TileShort::DoHitEffect(worldPosition);
-  if (sprite) sprite->SetAlpha(0);
+  Vanish();
   TapVFX.Hit(EffectPlace());
 }
 

@@ -61,7 +61,8 @@ const Norq::GameConfig::FeatureConfig& ResultFeatures() {
 // New players begin with the lists that ship.
 void FetchNewerLists() {
   using namespace Orvane::SongManager;
-  if (!SongListManager::GetMainSongListUrl().empty()) SongManager::LoadMainSongList();
+  const auto order = [] { PlayerDataService::Instance()->BuildCacheCategoryPosition(); };
+  if (!SongListManager::GetMainSongListUrl().empty()) SongManager::LoadMainSongList(order);
   if (!AlbumManager::GetAlbumUrl().empty()) SongManager::LoadAlbum();
 }
 
