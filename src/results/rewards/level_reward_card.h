@@ -51,6 +51,10 @@ class LevelRewardInfo : public ItemInSongList {
 
   void Init(int levelFocus);
   void InitDataForGift(int level) override { Init(level); }
-  // What waits for the player, else the next to reach. Answers whether there is any.
+  // What waits for the player, else the next to reach. Answers whether there is any. One that is taken makes room.
   bool ShowNext();
+
+ private:
+  void OnClaimed(int coins, int diamonds);
+  bool showsNext_ = false;
 };
