@@ -349,6 +349,16 @@ TEST_F(OlderSongs, KeepTheirTabsAndPlaces) {
   EXPECT_EQ(Count(), 1u);
 }
 
+TEST_F(OlderSongs, FrameTodaysSong) {
+  for (const bool isToday : {false, true}) {
+    if (isToday)
+      GlobalService::Instance()->songOfTheDayID = {std::static_pointer_cast<ConfigSongDataItem>(slots->dataItem[2])->id, ""};
+    slots->loadDataByPos(slots->TopOf(2));
+    EXPECT_EQ(Item(2).object().Find("Today") != nullptr, isToday);
+    EXPECT_NEAR(slots->TopOf(3) - slots->TopOf(2), isToday ? 355 : 260, 1);
+  }
+}
+
 TEST_F(OlderSongs, HaveOneCategoryWithoutTabs) {
   SceneObject& object = SceneObject::Make("Guitars");
   object.SetActive(false);
