@@ -28,7 +28,6 @@
 #include "navigation/view_stack/sv_root.h"
 #include "playerdata/player_data_service.h"
 #include "session/global_service.h"
-#include "session/play_request.h"
 #include "session/session_questions.h"
 #include "session/song_of_the_day.h"
 #include "ui/hex_colour.h"
@@ -569,7 +568,7 @@ void SongCardUGUI::OnSongPlayHelper() {
   const auto session = GlobalService::Instance();
   if (PlayerDataService::Instance()->isTutorialDone())
     session->detailedSongLocation = session->GetDetailSongLoc(tempPos, "");
-  StartPlay({.song = model, .themes = model->ActionPhase, .mode = GAME_PLAY_MODE::NORMAL, .from = from});
+  OnSongSelected({.song = model, .themes = model->ActionPhase, .mode = GAME_PLAY_MODE::NORMAL, .from = from});
 
   AnalyticsHelper& analytics = AnalyticsHelper::Instance();
   SongCardClicked ? analytics.LogSongCardClick(model, "normal") : analytics.LogSongClick(model, "normal");

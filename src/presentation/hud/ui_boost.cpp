@@ -9,6 +9,7 @@
 #include "engine/data/describe.h"
 #include "engine/time/tween.h"
 #include "gameplay/scene/game_play_scene_controller.h"
+#include "gameplay/tiles/tile_start.h"
 #include "playerdata/player_data_service.h"
 #include "playerdata/profile_neighbours.h"
 #include "session/global_service.h"
@@ -49,6 +50,8 @@ void UIBoost::OnCreated() {
   GamePlayCore& field = *GamePlayCore::Instance();
   field.OnGameSetUp.Add(this, &UIBoost::InitBoostUI);
   field.OnGameFirstStart.Add(this, &UIBoost::UseBoost);
+  field.OnGameStart.Add(this, [this](int) { object().SetActive(false); });
+  TileStart::onBeginStartInCheckpoint().Add(this, [this](int, int) { object().SetActive(false); });
   if (GlobalService::Instance()->isSkipCheckPointOnboarding) return;
   buttonMultiplier->changed.Add(this, &UIBoost::ButtonMultiplier_OnClick);
   buttonShield->changed.Add(this, &UIBoost::ButtonShield_OnClick);
@@ -61,8 +64,10 @@ void UIBoost::InitBoostUI() {
       ConfigManager::Instance()->configsFrb->TutorialFlow.As<TutorialFlowConfig>().phases &&
       !player.isTutorialDone();
   const ItemInventory& items = player.GetPlayerData().Inventory();
-  if (!ABTestManager::Instance()->ABTestNextEvolution().isUsingBooster || isInPhases || IsEmpty(items))
-    return object().SetActive(false);
+  const bool isShown =
+      ABTestManager::Instance()->ABTestNextEvolution().isUsingBooster && !isInPhases && !IsEmpty(items);
+  object().SetActive(isShown);
+  if (!isShown) return;
   GlobalService& session = *GlobalService::Instance();
   const SongRow song = session.CurrentSongPlay();
   if (!song) return;

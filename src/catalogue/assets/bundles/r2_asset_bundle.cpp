@@ -105,6 +105,10 @@ std::string R2_AssetBundle::OpenFolder(std::string_view hash) {
   return CacheFolder() + "/bundles/" + std::string(hash);
 }
 
+bool R2_AssetBundle::IsUnpacked(std::string_view hash) {
+  return IsWhole(OpenFolder(hash));
+}
+
 // ---- Life
 
 R2_AssetBundle::R2_AssetBundle(const ListedBundle& listed, const std::vector<ListedBundle>& needed,
@@ -114,12 +118,14 @@ R2_AssetBundle::R2_AssetBundle(const ListedBundle& listed, const std::vector<Lis
       bundleCacheFileName(listed.hash),
       basePath_(basePath),
       sees_{{listed.name, OpenFolder(listed.hash)}},
+      isUnpacked_(listed.isUnpacked),
       silence_(silence) {
   for (const ListedBundle& bundle : needed) sees_.push_back({bundle.name, OpenFolder(bundle.hash)});
 }
 
 void R2_AssetBundle::Start() {
   R2_Loader::Start();
+  if (isUnpacked_) return Open();
   const auto self = std::static_pointer_cast<R2_AssetBundle>(shared_from_this());
   Resources2::Api()->StartRoutine(Load(self));
 }

@@ -12,7 +12,7 @@ constexpr double kSilence = 30;  // seconds for which a server that didn't answe
 
 // It stands beside the archives, so no other download may take its name.
 [[maybe_unused]] const bool manifestNameReserved =
-    (ReserveFileName(std::string(R2_Unity::PlatformName) + "*"), true);
+    (ReserveFileName(R2_Unity::PlatformName), ReserveFileName(std::string(R2_Unity::PlatformName) + ".c"), true);
 
 struct Manifests {
   std::unordered_map<std::string, std::shared_ptr<R2_AssetBundleManifest>> byGroup;
@@ -107,8 +107,11 @@ R2_AssetBundleManifest::Opened R2_AssetBundleManifest::OpenNewest(std::string_vi
   const std::optional<BundleList> ofGame =
       own.empty() ? std::nullopt : ReadMasked(ReadFile(own), name, BundleMode::UNC_ENCRYPT_RECOMPRESS);
   if (!list) list = ofGame;
-  if (list && ofGame) MarkOwn(*list, *ofGame);
-  if (list) opened.list = std::make_shared<BundleList>(std::move(*list));
+  if (!list) return opened;
+  if (ofGame) MarkOwn(*list, *ofGame);
+  // So that a song's room is there as soon as any other.
+  for (auto& [key, bundle] : *list) bundle.isUnpacked = !bundle.isOwn && R2_AssetBundle::IsUnpacked(bundle.hash);
+  opened.list = std::make_shared<BundleList>(std::move(*list));
   return opened;
 }
 
