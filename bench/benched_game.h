@@ -15,7 +15,8 @@
 // time.
 class BenchedGame {
  public:
-  BenchedGame() : folder_("/tmp/brasswick-bench-" + std::to_string(getpid())) {
+  explicit BenchedGame(std::string network = "none")
+      : folder_("/tmp/brasswick-bench-" + std::to_string(getpid())), network_(std::move(network)) {
     setenv("SDL_VIDEODRIVER", "offscreen", 0);
     setenv("SDL_AUDIODRIVER", "dummy", 0);
     Device::Open(true);  // takes as long as the system's drivers do
@@ -29,7 +30,7 @@ class BenchedGame {
   void Start() {
     app_.reset();
     beforeLogo = Milliseconds();
-    app_ = std::make_unique<App>(AppOptions{.dataFolder = folder_, .firstScene = "IntroScene", .network = "none"});
+    app_ = std::make_unique<App>(AppOptions{.dataFolder = folder_, .firstScene = "IntroScene", .network = network_});
     app_->Step();
     app_->Step();
     beforeLogo = Milliseconds() - beforeLogo;
@@ -75,6 +76,6 @@ class BenchedGame {
   double beforeLogo = 0;  // of own work, in milliseconds
 
  private:
-  const std::string folder_;
+  const std::string folder_, network_;
   std::unique_ptr<App> app_;
 };

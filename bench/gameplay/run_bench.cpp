@@ -3,6 +3,7 @@
 #include "../benched_game.h"
 #include "catalogue/songs/config_song_data.h"
 #include "config/config_manager.h"
+#include "playerdata/player_data_service.h"
 #include "session/play_request.h"
 #include "startup/intro_logo.h"
 
@@ -16,6 +17,7 @@ static void FromTheStartToASong(benchmark::State& state) {
     state.counters["first song (ms)"] = game.LongestUntil(game.CanBegin);
     state.counters["its curtain (ms)"] = game.LongestFor(2);
 
+    PlayerDataService::Instance()->SetIsTutorialDone(true);  // else the first song would come again
     game.Start();
     game.LongestUntil([&] { return game.IsShown("SplashScreen"); });
     state.counters["list (ms)"] = game.LongestUntil([&] { return game.IsShown("MergeSceneUI_3"); });

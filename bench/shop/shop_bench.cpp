@@ -10,6 +10,7 @@
 #include "kit/songs/made_list.h"
 #include "playerdata/player_data_service.h"
 #include "session/play_request.h"
+#include "shop/cosmetics/ugui_shop.h"
 #include "shop/open_shop_data.h"
 #include "shop/shop_popup.h"
 #include "shop/themes/theme_shop.h"
@@ -18,7 +19,7 @@ namespace {
 
 // A player who knows the game is at home.
 struct AtHome : BenchedGame {
-  AtHome() {
+  explicit AtHome(const char* network = "none") : BenchedGame(network) {
     LongestFor(3);
     PlayerDataService::Instance()->SetIsTutorialDone(true);
     Start();
@@ -89,6 +90,31 @@ void TriesAllThemes(benchmark::State& state) {
   }
 }
 BENCHMARK(TriesAllThemes)->Unit(benchmark::kMillisecond)->Iterations(1)->UseRealTime();
+
+// The tab with tiles and backgrounds, for a player of its experiment.
+void OpensTheCosmeticsShop(benchmark::State& state) {
+  setenv("BRASSWICK_remoteSource", (SourceAssetsFolder() + "/../tools/remote/cosmetics.json").c_str(), 1);
+  for (auto _ : state) {
+    AtHome game("local");
+    const auto open = [&game] {
+      MessageBus::Announce(Message(MessageBusType::SetSceneType, MergeSceneType::COSMETIC_SHOP));
+      const double comes = game.LongestUntil([] { return FindOfType<UGUI_Shop>() != nullptr; });
+      return std::max(comes, game.LongestFor(1.5));
+    };
+    state.counters["opens (ms)"] = open();
+    const auto shop = FindOfType<UGUI_Shop>();
+    if (!shop) return state.SkipWithError("the shop didn't open");
+    shop->backgrounds.tab->toggle().SetOn(true);
+    state.counters["turns to backgrounds (ms)"] = game.LongestFor(1);
+    shop->backgrounds.items.back()->toggle->SetOn(true);
+    state.counters["shows one (ms)"] = game.LongestFor(1);
+    MessageBus::Announce(Message(MessageBusType::SetSceneType, MergeSceneType::HOME));
+    game.LongestFor(1.5);
+    state.counters["comes back (ms)"] = open();
+  }
+  unsetenv("BRASSWICK_remoteSource");
+}
+BENCHMARK(OpensTheCosmeticsShop)->Unit(benchmark::kMillisecond)->Iterations(1)->UseRealTime();
 
 struct FullShop {
   explicit FullShop(int songs) {

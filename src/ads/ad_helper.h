@@ -41,6 +41,8 @@ class AdHelper : public MonoSingleton<AdHelper> {
 
   void ShowRewardedVideoAds(TypeReward type, const std::string& fromScene, const std::string& placementId,
                             SongRow song = {}, bool selectTheme = false);
+  // Whether one would come at once: for who offers it unasked.
+  static bool HasRewardedVideo(TypeReward type);
   // Where they come from is of no interest to most.
   void UnlockSongsWithVideo(int id, const std::string& /*fromScene*/) {
     Request({TypeReward::UnlockSong, kSpecialSong, {}, id});
@@ -98,7 +100,7 @@ class AdHelper : public MonoSingleton<AdHelper> {
   void EndFullAds(Action ShownAd::*end);
 
   void Request(RewardRequest request);
-  bool IsCapReached(const RewardRequest& request) const;
+  static bool IsCapReached(TypeReward type);
   void AskForVideo();
   Routine TimeOutAds();
   Routine WaitForAds();

@@ -153,8 +153,11 @@ void PlayerDataService::AddEloSystem(int value) {
 // ---- Songs
 
 PlayerDataModel::SongRecord PlayerDataService::GetSongData(const ConfigSongDataItem* song) {
+  if (!song) return nullptr;
+  const SongFacts facts = AskedByProfile().song(*song);
+  if (facts.isOwnFile) return AskedByProfile().ownSongRecord(facts.id);
   PlayerDataModel::SongRecord record;
-  if (song) GetPlayerData().GetPlayerSongData(AskedByProfile().song(*song).key, record);
+  GetPlayerData().GetPlayerSongData(facts.key, record);
   return record;
 }
 

@@ -5,7 +5,7 @@
 #include "results/rewards/reward_flight.h"
 #include "shop/open_shop_data.h"
 #include "shop/tab_scroll.h"
-#include "shop/use_currency_with_config.h"
+#include "ui/use_currency_with_config.h"
 
 // The shop: what the player has, why it opened, and a page for each kind of thing. Opened with an
 // OpenShopData or a ShopItemType it begins at the first page; opened with nothing it stays where it was.

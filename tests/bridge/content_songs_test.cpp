@@ -363,7 +363,7 @@ struct ListedSongs : BridgedPeer {
   }
   // So many songs, and what the list ends with.
   std::string Seen() {
-    for (int i = 0; i < 3; ++i) {
+    for (int i = 0; i < 4; ++i) {
       service->app.run(0.3);
       list->list->MoveTo(list->list->Count() - 1);
     }
@@ -383,6 +383,8 @@ TEST(ContentList, GrowsPageByPageBelowTheGamesOwnSongs) {
   EXPECT_EQ(run.Seen(), "23 ItemSong4");
   run.list->InitSongs({.title = "Jazz", .typePlayed = List::kGenre, .data = run.list->Songs().data, .genre = "Jazz"});
   EXPECT_EQ(run.Seen(), "23 ItemSong4") << "each song stands there once";
+  run.list->InitSongs({.title = "Ada", .typePlayed = List::kArtist, .qrdID = "ada"});
+  EXPECT_EQ(run.Seen(), "45 ItemSong4");
 
   run.GoOffline();
   run.list->InitSongs({.title = "Jazz", .typePlayed = List::kGenre, .genre = "Jazz"});

@@ -322,17 +322,24 @@ TEST(BundlePacker, MakesATreeThatTheGameReads) {
   server.Answers([&](const HttpPeer::Asked& asked) {
     return HttpPeer::Answer{.body = ReadFile(tree + asked.path.substr(0, asked.path.find('?'))).value_or("")};
   });
-  Resources2::Api()->SetConfig({.urlConfig = {.assetBundlePath = server.Url("/")}}, true);
-  Ref<Template> harbour;
-  Resources2::Load_AssetBundle<Template>("themes/harbour").Set_OnComplete([&](Ref<Template> it) {
-    harbour = it;
-  });
-  ASSERT_TRUE(app.runUntil([&] { return bool(harbour); }));
-  EXPECT_EQ(harbour->root().name(), "Quay");
-  const Ref<Sprite> boat = harbour->root().Get<SpriteRenderer>()->sprite;
-  ASSERT_TRUE(boat);
-  EXPECT_NEAR(boat->Size().x, 1, 0.01f);
-  EXPECT_NEAR(boat->border.left, 44, 1);
+  for (const BundleMode mode :
+       {BundleMode::UNC_ENCRYPT_RECOMPRESS, BundleMode::LZ4_ENCRYPT, BundleMode::LZMA_RECOMPRESS}) {
+    SCOPED_TRACE(int(mode));
+    EXPECT_THAT(kit::PublishBundles(project, source, tree, mode).faults, IsEmpty());
+    app.restart();
+    R2_AssetBundle::SetMode(mode);
+    Resources2::Api()->SetConfig({.urlConfig = {.assetBundlePath = server.Url("/")}}, true);
+    Ref<Template> harbour;
+    Resources2::Load_AssetBundle<Template>("themes/harbour").Set_OnComplete([&](Ref<Template> it) {
+      harbour = it;
+    });
+    ASSERT_TRUE(app.runUntil([&] { return bool(harbour); }));
+    EXPECT_EQ(harbour->root().name(), "Quay");
+    const Ref<Sprite> boat = harbour->root().Get<SpriteRenderer>()->sprite;
+    ASSERT_TRUE(boat);
+    EXPECT_NEAR(boat->Size().x, 1, 0.01f);
+    EXPECT_NEAR(boat->border.left, 44, 1);
+  }
 
   WriteFile(app.dataFolder() + "/mine/letter.txt", "dear");
   EXPECT_FALSE(kit::PublishBundles(project, source, app.dataFolder() + "/mine").faults.empty());

@@ -172,6 +172,19 @@ TEST(Gifts, WonSongsComeOutOfAChest) {
   }
 }
 
+TEST(Gifts, OfLevelsFollowEachOther) {
+  GiftsAtHome player;
+  GiftedPlayer().GetPlayerData().levelNew = 5;
+  SV_Root::Instance()->LoadPopup("DailyRewardPopUp");
+  for (const int level : {2, 3, 5}) {
+    player.app.run(2);
+    EXPECT_TRUE(player.app.tap("Open")) << level;
+  }
+  player.app.run(2);
+  EXPECT_FALSE(player.app.tap("Open"));
+  EXPECT_EQ(GiftedPlayer().GetStateLevelReward(5), RewardLevelState::Claimed);
+}
+
 // What an advert is watched for is given to the gift that asked, whatever came of an earlier one.
 TEST(Gifts, AnAdvertPaysForItsOwnGift) {
   GiftsAtHome player;

@@ -132,6 +132,17 @@ TEST(CosmeticsShop, GivesItsGiftOnceAndListsEachItemOnce) {
   EXPECT_EQ(run.Chosen(), "106 201 ");
 }
 
+TEST(CosmeticsShop, MakesNoPathOfWhatATableSays) {
+  CosmeticsRun run;
+  ConfigCosmeticsShopModel& row = *ConfigManager::Instance()->CosmeticsShop->GetTileById(102);
+  row.urlPreview = row.urlData = "../tilesets/OCEAN";
+  run.Item(102).toggle->SetOn(true);
+  run.app.run(0.5);
+  EXPECT_FALSE(run.shop->tiles.preview);
+  EXPECT_FALSE(run.shop->loadingObj->IsActive());
+  EXPECT_EQ(TilesToWear(102), "");
+}
+
 TEST(CosmeticsShop, FitsItsTilesToTheBackground) {
   TestApp app;
   SceneObject& made = SceneObject::Make("Preview");

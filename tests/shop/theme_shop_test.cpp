@@ -3,10 +3,12 @@
 #include "shop/themes/theme_shop.h"
 
 #include "ads/ad_helper.h"
+#include "catalogue/assets/resources2.h"
 #include "config/framework/game_config_manager.h"
 #include "config/remote/game_config_firebase.h"
 #include "engine/data/text.h"
 #include "gameplay/scene/played_run.h"
+#include "kit/library/bundle_shelf.h"
 #include "playerdata/player_data_service.h"
 
 namespace {
@@ -66,6 +68,22 @@ TEST(ThemeShop, OffersWhatShips) {
     run.app.run(0.5);
     EXPECT_TRUE(run.IsWorn(item->themeId));
   }
+  EXPECT_EQ(run.app.problems(), std::vector<std::string>());
+}
+
+TEST(ThemeShop, OffersAThemeThatOnlyTheLibraryHas) {
+  ThemedRun run;
+  const BundleShelf shelf(SourceAssetsFolder() + "/..", run.app.dataFolder() + "/tree");
+  ASSERT_TRUE(shelf.IsOpen());
+  HttpPeer library;
+  library.Answers([&](const HttpPeer::Asked& asked) { return *shelf.Answer(asked); });
+  Resources2::Api()->SetConfig({.urlConfig = {.assetBundlePath = library.Url(BundleShelf::kPlace)}}, true);
+  run.Open("MOURAVEL");
+  EXPECT_TRUE(run.IsWorn("MOURAVEL"));
+  EXPECT_EQ(run.Shop().Items()[0]->themeId, "MOURAVEL");
+  EXPECT_EQ(FindOfType<CosmeticController>()->GetTileSet().icon->name, "tile");
+  EXPECT_EQ(library.asked().size(), 7u) << "the list and each bundle once";
+  EXPECT_TRUE(run.Start());
   EXPECT_EQ(run.app.problems(), std::vector<std::string>());
 }
 

@@ -28,7 +28,6 @@
 #include "playerdata/player_data_service.h"
 #include "playlists/views/add_to_playlist_view_controller.h"
 #include "session/global_service.h"
-#include "session/play_request.h"
 #include "session/session_questions.h"
 #include "session/song_location.h"
 #include "session/song_of_the_day.h"
@@ -567,10 +566,9 @@ void SongCardUGUI::OnSongPlayHelper() {
   if (GlobalService::CheckConditionPlaySongWithJapan() || !IsSongAtHand(*model)) return;
   OnSongPlayClicked(this, model);
   MessageBus::Announce(Message(MessageBusType::ReleaseGameplayCore));
-  const auto session = GlobalService::Instance();
   if (PlayerDataService::Instance()->isTutorialDone())
     songLocation().detailedSongLocation = songLocation().GetDetailSongLoc(tempPos, "");
-  StartPlay({.song = model, .themes = model->ActionPhase, .mode = GAME_PLAY_MODE::NORMAL, .from = from});
+  OnSongSelected({.song = model, .themes = model->ActionPhase, .mode = GAME_PLAY_MODE::NORMAL, .from = from});
 
   AnalyticsHelper& analytics = AnalyticsHelper::Instance();
   SongCardClicked ? analytics.LogSongCardClick(model, "normal") : analytics.LogSongClick(model, "normal");

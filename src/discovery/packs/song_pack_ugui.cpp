@@ -160,7 +160,7 @@ Routine SongPackUGUI::GenItemSong(bool atOnce) {
   for (size_t i = keys.size(); i-- > 0;) {
     const SongRow song = SongOfKey(keys[i]);
     if (!song) continue;
-    auto& card = dynamic_cast<SongCardUGUI&>(*ObjSongListManager::Instance()->PopObjByType(ItemSongType::SONG));
+    auto& card = dynamic_cast<SongCardUGUI&>(*ObjSongListManager::Instance()->PopObjByType(ItemSongType::SONGPACKITEM));
     card.object().SetParent(childs.Get(), false);
     card.object().SetLocalScale(kRowScale);
     UiRect& rect = RectOf(card.object());
@@ -233,9 +233,7 @@ void SongPackUGUI::PlayInTrial(const std::string& songId) {
   if (dataPack->checkPackIsPopular()) analytics.LogNormalAnalytic("popular_trial_click", "from", dataPack->albumName);
   const SongRow song = SongOfKey(songId);
   if (!song || !std::exchange(ShouldProcessSongItemClick, false)) return;
-  const auto session = GlobalService::Instance();
   songLocation().detailedSongLocation = songLocation().GetDetailSongLoc(1, "");
-  session->isInChartList = false;
   StartPlay({.song = song, .themes = song->ActionPhase, .mode = GAME_PLAY_MODE::TRIALTHEMES});
   analytics.LogNormalAnalyticMultipleKeyValue("promote_album_click", {{"for", "trial"}, {"album", dataPack->albumName}});
 }

@@ -10,6 +10,7 @@
 #include "config/framework/feature_config.h"
 #include "config/framework/game_config_manager.h"
 #include "config/remote/game_config_firebase.h"
+#include "discovery/config_artist_discovery.h"
 #include "discovery/items/difficulty_scroll_view.h"
 #include "discovery/tab/genre_controller.h"
 #include "discovery/tab/layout_discovery.h"
@@ -242,9 +243,14 @@ void DiscoveryScrollview::OnFavoriteChanged(Message&) {
 
 // ---- Paths
 
-void DiscoveryScrollview::ScrollTo(const Component& row) {
+float DiscoveryScrollview::PlaceOf(const Component& row) const {
   const UiRect& rect = RectOf(row.object());
-  GoTo(std::clamp(-rect.position.y - rect.Height() * (1 - rect.pivot.y), 0.0f, bigScroll->Range().y));
+  return std::clamp(-rect.position.y - rect.Height() * (1 - rect.pivot.y), 0.0f, bigScroll->Range().y);
+}
+
+void DiscoveryScrollview::GlideTo(E_DISCOVERY kind, float seconds) {
+  const auto row = std::ranges::find(scrollviews, kind, &BaseDiscoveryScrollview::Kind);
+  if (row != scrollviews.end()) TweenNumber(*this, Place(), PlaceOf(**row), seconds, [this](float y) { GoTo(y); });
 }
 
 bool DiscoveryScrollview::Navigate(const std::vector<std::string>& paths, bool skipAnim) {

@@ -322,6 +322,15 @@ void LayoutDiscovery::HideSuggesionList() {
 
 // ---- The search
 
+// Once the player has seen where they are.
+Routine LayoutDiscovery::GoToShards() {
+  constexpr float kLooks = 0.5f, kGlides = 0.8f;  // seconds
+  co_await Seconds(kLooks);
+  const auto isBuilt = [this] { return rows->IsBuilt(); };
+  co_await Until(isBuilt);
+  rows->GlideTo(E_DISCOVERY::SONG_SHARD, kGlides);
+}
+
 void LayoutDiscovery::OnClickedTabSearch() {
   searchLayout->OnBtnClickTextfield();
 }

@@ -11,6 +11,7 @@
 #include "playerdata/player_data_service.h"
 #include "session/global_service.h"
 #include "ui/fitting/orv_helpers.h"
+#include "ui/use_currency_with_config.h"
 
 using Cantrel::NoteDataType;
 
@@ -114,12 +115,13 @@ void BonusTileManager::OnFirstFrame() {
   field->OnGameFirstStart.Add(this, &BonusTileManager::OnSetupBonusTile);
 }
 
-// Nobody meets them in the first songs.
+// Nobody meets them in the first songs, or where there are neither coins nor diamonds.
 void BonusTileManager::OnSetupBonusTile() {
   counter().bonusTileHit = 0;
   currBonusIndex = 0;
   cacheIndexRandom.clear();
   isActiveBonusBox = ConfigManager::Instance()->configsFrb->isActiveBoxEvent &&
+                     !UseCurrencyWithConfig::IsRemoveCurrency() &&
                      GlobalService::Instance()->playmode == GAME_PLAY_MODE::NORMAL &&
                      PlayerDataService::Instance()->isTutorialDone() && StarCrownManager::GetInstance(false);
   if (isActiveBonusBox) ActiveBonusBoxEvent();

@@ -4,7 +4,7 @@
 #include "home/menu/menu_anim_item.h"
 #include "home/menu/menu_notch_bars.h"
 #include "navigation/main_menu.h"
-#include "shop/use_currency_with_config.h"
+#include "ui/use_currency_with_config.h"
 
 // The menu over all screens, with a bar that some of them show. When a song is left, it comes anew and opens the
 // screen that was asked for.

@@ -3,7 +3,7 @@
 #include "base/bus/message_bus.h"
 #include "game.h"
 #include "home/kids/kid_mode_controller.h"
-#include "shop/use_currency_with_config.h"
+#include "ui/use_currency_with_config.h"
 
 // Home's top bar: the player with the balances, or the child who plays.
 class TopBarController : public Component {

@@ -6,6 +6,7 @@
 #include "engine/data/describe.h"
 #include "engine/time/tween.h"
 #include "gameplay/scene/game_play_scene_controller.h"
+#include "gameplay/tiles/tile_start.h"
 #include "onboarding/lesson/first_lesson.h"
 #include "playerdata/player_data_service.h"
 #include "playerdata/profile_neighbours.h"
@@ -47,6 +48,8 @@ void UIBoost::OnCreated() {
   GamePlayCore& field = *GamePlayCore::Instance();
   field.OnGameSetUp.Add(this, &UIBoost::InitBoostUI);
   field.OnGameFirstStart.Add(this, &UIBoost::UseBoost);
+  field.OnGameStart.Add(this, [this](int) { object().SetActive(false); });
+  TileStart::onBeginStartInCheckpoint().Add(this, [this](int, int) { object().SetActive(false); });
   if (GlobalService::Instance()->isSkipCheckPointOnboarding) return;
   buttonMultiplier->changed.Add(this, &UIBoost::ButtonMultiplier_OnClick);
   buttonShield->changed.Add(this, &UIBoost::ButtonShield_OnClick);
@@ -56,8 +59,10 @@ void UIBoost::OnCreated() {
 void UIBoost::InitBoostUI() {
   PlayerDataService& player = *PlayerDataService::Instance();
   const ItemInventory& items = player.GetPlayerData().Inventory();
-  if (!ABTestManager::Instance()->ABTestNextEvolution().isUsingBooster || FirstLesson::IsInPhases() || IsEmpty(items))
-    return object().SetActive(false);
+  const bool isShown = ABTestManager::Instance()->ABTestNextEvolution().isUsingBooster &&
+                       !FirstLesson::IsInPhases() && !IsEmpty(items);
+  object().SetActive(isShown);
+  if (!isShown) return;
   const SongRow song = GlobalService::Instance()->CurrentSongPlay();
   if (!song) return;
   if (textSongName) textSongName->SetPlainText(song->songName);

@@ -159,6 +159,9 @@ TEST(BonusBoxes, AreDrawnFromTheirPartsOfTheSong) {
       EXPECT_LT(boxes.chosenTiles()[i], each.ranges[i].second);
     }
   }
+  ConfigManager::Instance()->configsFrb->defaultConfig.removeAllCurrency = true;
+  boxes.OnSetupBonusTile();
+  EXPECT_TRUE(boxes.chosenTiles().empty());
 }
 
 TEST(BonusBoxes, AreOpenedWhereNoTileLies) {

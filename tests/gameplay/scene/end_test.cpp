@@ -2,12 +2,14 @@
 
 #include "config/remote/game_config_firebase.h"
 #include "gameplay/extras/bonus_boxes.h"
+#include "gameplay/extras/shield_activation.h"
 #include "gameplay/scene/played_run.h"
 #include "gameplay/scoring/counter.h"
 #include "gameplay/scoring/star_crown_manager.h"
 #include "navigation/service_holder.h"
 #include "navigation/view_stack/sv_root.h"
 #include "playerdata/player_data_service.h"
+#include "presentation/hud/ui_boost.h"
 #include "presentation/loading/loading_scene_vfx_handler.h"
 #include "session/run_result.h"
 
@@ -153,6 +155,24 @@ TEST(Run, LeavesNothingBehind) {
 }
 
 }  // namespace
+
+// Two mistakes within its seconds cost one.
+TEST(EndlessShield, LetsASongGoOn) {
+  PlayedRun run({}, [] {
+    PlayerDataService::Instance()->SetIsTutorialDone(true);
+    PlayerDataService::Instance()->GetPlayerData().Inventory().infShield = 3600;
+  });
+  run.Choose(run.Song(0));
+  ASSERT_TRUE(run.Start());
+  GamePlayCore& field = *GamePlayCore::Instance();
+  const auto& shield = static_cast<ShieldActivation&>(*field.shield);
+  const int shields = shield.RemainingShields();
+  EXPECT_GT(shields, 0);
+  ASSERT_TRUE(run.app.runUntil([&] { return counter().bad == 2; }));
+  EXPECT_TRUE(field.isPlaying);
+  EXPECT_FALSE(FindOfType<UIBoost>());  // it would lie on a lane
+  EXPECT_EQ(shield.RemainingShields(), shields - 1);
+}
 
 TEST(ShieldExit, AsksBeforeItLeavesTheSong) {
   PlayedRun run({}, [] { PlayedRun::Enter("AB_GAMEPLAY_SHIELD_V2", R"({"isShowQuitBtn": true})"); });

@@ -1,6 +1,7 @@
 // Quests for a day, from the first visit to the diamonds.
 
 #include "base/files/file_utilities.h"
+#include "config/remote/game_config_firebase.h"
 #include "engine/data/text.h"
 #include "gameplay/scene/played_run.h"
 #include "missions/daily/achivement_item.h"
@@ -146,6 +147,16 @@ TEST(DailyQuests, ChangeWithTheDayAndOutliveARestart) {
   restart();
   day.SetNoon(15);
   EXPECT_EQ(Quests().GetDailyQuest()->day_of_week, "THURSDAY");
+}
+
+// With songs as quests, days without the player don't count.
+TEST(DailyQuests, CanFollowThePlayersOwnDays) {
+  QuestDay day;
+  ConfigManager::Instance()->configsFrb->globalConfig.enable_questsongs = true;
+  EXPECT_EQ(Quests().GetDailyQuest()->day_of_week, "MONDAY");
+  day.SetNoon(19);
+  EXPECT_EQ(Quests().GetDailyQuest()->day_of_week, "TUESDAY");
+  EXPECT_EQ(Quests().GetDailyQuest()->day_of_week, "TUESDAY");
 }
 
 TEST(DailyQuests, AreNotThereWhileTheyAreOff) {

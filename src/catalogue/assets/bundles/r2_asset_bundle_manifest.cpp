@@ -12,7 +12,7 @@ constexpr double kSilence = 30;  // seconds for which a server that didn't answe
 
 // It stands beside the archives, so no other download may take its name.
 [[maybe_unused]] const bool manifestNameReserved =
-    (ReserveFileName(std::string(R2_Unity::PlatformName) + "*"), true);
+    (ReserveFileName(R2_Unity::PlatformName), ReserveFileName(std::string(R2_Unity::PlatformName) + ".c"), true);
 
 struct Manifests {
   std::unordered_map<std::string, std::shared_ptr<R2_AssetBundleManifest>> byGroup;

@@ -1,4 +1,4 @@
-#include "shop/use_currency_with_config.h"
+#include "ui/use_currency_with_config.h"
 
 #include "config/abtest/ab_test_manager.h"
 #include "config/abtest/abtest_controller.h"
@@ -10,10 +10,13 @@ DESCRIBE(UseCurrencyWithConfig) {
   field("objs", &UseCurrencyWithConfig::objs);
 }
 
+bool UseCurrencyWithConfig::IsRemoveCurrency() {
+  return AbtestController::Instance()->GetOptionAb(ABName::AB_REMOVE_ALL_CURRENCY) >= 0 ||
+         ConfigManager::Instance()->configsFrb->defaultConfig.removeAllCurrency;
+}
+
 void UseCurrencyWithConfig::Refresh() {
-  const bool hasNone = AbtestController::Instance()->GetOptionAb(ABName::AB_REMOVE_ALL_CURRENCY) >= 0 ||
-                       ConfigManager::Instance()->configsFrb->defaultConfig.removeAllCurrency ||
-                       ABTestManager::Instance()->IsInKidMode();
+  const bool hasNone = IsRemoveCurrency() || ABTestManager::Instance()->IsInKidMode();
   for (const Ref<SceneObject>& object : objs) {
     if (object) object->SetActive(!hasNone);
   }
