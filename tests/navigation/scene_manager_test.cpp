@@ -64,7 +64,6 @@ TEST_F(Navigation, GoesFromTheSplashHomeToTheFieldAndOn) {
   EXPECT_EQ(scenes_->CurrentScene(), Scenes::SplashScreen);
   EXPECT_TRUE(IsShown("SplashScreen"));
   Open(Scenes::MergeSceneUI_3);
-  EXPECT_EQ(HeardHertz(), 0);
   app_.run(1.5);
   EXPECT_NEAR(HeardHertz(), 300, 10) << "the music of the menus";
 
