@@ -14,6 +14,7 @@
 #include "playerdata/player_data_service.h"
 #include "session/global_service.h"
 #include "session/play_request.h"
+#include "session/song_location.h"
 #include "shop/album_purchase.h"
 #include "ui/text/fill_text.h"
 
@@ -232,8 +233,7 @@ void SongPackUGUI::PlayInTrial(const std::string& songId) {
   if (dataPack->checkPackIsPopular()) analytics.LogNormalAnalytic("popular_trial_click", "from", dataPack->albumName);
   const SongRow song = SongOfKey(songId);
   if (!song || !std::exchange(ShouldProcessSongItemClick, false)) return;
-  const auto session = GlobalService::Instance();
-  session->detailedSongLocation = GlobalService::GetDetailSongLoc(1, "");
+  songLocation().detailedSongLocation = songLocation().GetDetailSongLoc(1, "");
   StartPlay({.song = song, .themes = song->ActionPhase, .mode = GAME_PLAY_MODE::TRIALTHEMES});
   analytics.LogNormalAnalyticMultipleKeyValue("promote_album_click", {{"for", "trial"}, {"album", dataPack->albumName}});
 }

@@ -140,7 +140,7 @@ void LayoutDiscovery::EndFades() {
 }
 
 void LayoutDiscovery::ShowBase() {
-  if (stateShow == 0) GlobalService::ResetDiscoveryCache();
+  if (stateShow == 0) songLocation().ResetDiscoveryCache();
   Show(BaseGroup(), false);
 }
 
@@ -157,12 +157,12 @@ void LayoutDiscovery::HideSearch() {
 }
 
 void LayoutDiscovery::Choose(const Model& model, const std::string& sub, int pos) {
-  std::optional<GlobalService::DiscoveryRow> row;
+  std::optional<SongLocation::DiscoveryRow> row;
   if (model) {
-    row = GlobalService::DiscoveryRow{model->pos, model->name};
+    row = SongLocation::DiscoveryRow{model->pos, model->name};
     discoveryState().DiscoverySection = model->name;
   }
-  GlobalService::SetDiscoverySubLoc(std::move(row), sub, pos);
+  songLocation().SetDiscoverySubLoc(std::move(row), sub, pos);
 }
 
 // ---- Lists of songs

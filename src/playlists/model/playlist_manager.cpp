@@ -4,7 +4,6 @@
 #include "config/abtest/ab_test_manager.h"
 #include "config/config_manager.h"
 #include "config/text/localization.h"
-#include "discovery/discovery_questions.h"
 #include "engine/data/random.h"
 #include "engine/data/text.h"
 #include "engine/files/preferences.h"
@@ -15,7 +14,6 @@
 #include "playlists/model/compressed_playlist.h"
 #include "playlists/model/config_playlist_icon.h"
 #include "playlists/model/playlist_event_tracking.h"
-#include "presentation/presentation_questions.h"
 #include "session/global_service.h"
 
 DESCRIBE(Orvane::Playlist::PlaylistManager) {}
@@ -54,10 +52,6 @@ void KeepId(const char* preference, const std::string& id) {
 
 [[maybe_unused]] const bool playlistsAnswer = AddStartStep(StartStage::TypesDescribed, [] {
   AskedByProfile().playlists = []() -> ProfilePlaylists* { return PlaylistManager::Instance().Get(); };
-  AskedByDiscovery().playlists = [] { return PlaylistManager::Instance()->Playlists(); };
-  AskedByPresentation().isPlayingPlaylist = [] {
-    return PlaylistManager::IsInstanceValid() && PlaylistManager::Instance()->IsPlayingPlaylistMode();
-  };
 });
 
 }  // namespace

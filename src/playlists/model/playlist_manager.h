@@ -83,6 +83,7 @@ class PlaylistManager : public MonoSingleton<PlaylistManager>, public ProfilePla
   SongRow GetNextSongInSelectedPlaylist() { return GetNextAutoplaySong(); }
   void SetIsPlayingPlaylistMode(bool on, const std::string& id);
   bool IsPlayingPlaylistMode() const;
+  static bool IsPlayingPlaylist();  // the same for those who may ask before there is any
   bool IsShuffleModeON(const std::string& id) const { return shuffled_.contains(id); }
   void updateShufflePlaylist(const std::string& id, bool on);
   bool isShuffleModeONCurPlaylist() const { return IsShuffleModeON(AutoplayPlaylistID); }
