@@ -4,7 +4,7 @@
 #include "discovery/packs/obj_song_list_manager.h"
 #include "discovery/packs/song_pack_ugui.h"
 #include "engine/data/describe.h"
-#include "session/global_service.h"
+#include "session/song_of_the_day.h"
 
 DESCRIBE(WrapSongList) {}
 
@@ -25,7 +25,7 @@ ItemSongType WrapSongList::GetTypeItem(const DataItemSongList& entry) {
   const ItemSongType type = entry.GetTypeData();
   if (type != ItemSongType::SONG) return type;
   const auto& song = static_cast<const ConfigSongDataItem&>(entry);
-  return GlobalService::Instance()->IsSongOfTheDay(song.qrdID, song.id) ? ItemSongType::SongOfTheDay : type;
+  return SongOfTheDay::Instance()->IsSongOfTheDay(song.qrdID, song.id) ? ItemSongType::SongOfTheDay : type;
 }
 
 float WrapSongList::GetSizeByType(const DataItemSongList& entry) {
