@@ -246,9 +246,11 @@ float DiscoveryScrollview::PlaceOf(const Component& row) const {
   return std::clamp(-rect.position.y - rect.Height() * (1 - rect.pivot.y), 0.0f, bigScroll->Range().y);
 }
 
-void DiscoveryScrollview::GlideTo(E_DISCOVERY kind, float seconds) {
+bool DiscoveryScrollview::GlideTo(E_DISCOVERY kind, float seconds) {
   const auto row = std::ranges::find(scrollviews, kind, &BaseDiscoveryScrollview::Kind);
-  if (row != scrollviews.end()) TweenNumber(*this, Place(), PlaceOf(**row), seconds, [this](float y) { GoTo(y); });
+  if (row == scrollviews.end()) return false;
+  TweenNumber(*this, Place(), PlaceOf(**row), seconds, [this](float y) { GoTo(y); });
+  return true;
 }
 
 bool DiscoveryScrollview::Navigate(const std::vector<std::string>& paths, bool skipAnim) {
