@@ -34,12 +34,15 @@ class AdHelper : public MonoSingleton<AdHelper> {
   static int UniqueSongShowFullAds();
   static int AdsIntervalOption();
   static bool CanRetryShowAds();
+  static bool HasStartedEnough();  // songs, for ads that fill the screen
   static void FireEventCountImpTotal(bool isReward);
 
   // ---- Ads for a reward. One at a time: until it is over, others aren't shown and change nothing.
 
   void ShowRewardedVideoAds(TypeReward type, const std::string& fromScene, const std::string& placementId,
                             SongRow song = {}, bool selectTheme = false);
+  // Whether one would come at once: for who offers it unasked.
+  static bool HasRewardedVideo(TypeReward type);
   // Where they come from is of no interest to most.
   void UnlockSongsWithVideo(int id, const std::string& /*fromScene*/) {
     Request({TypeReward::UnlockSong, kSpecialSong, {}, id});
@@ -74,6 +77,8 @@ class AdHelper : public MonoSingleton<AdHelper> {
   TypeReward GetTypeReward() const { return pending_.type; }
   std::string CurrentVideoAdReward() const { return RewardName(pending_.type); }
   std::pair<int, std::string> songIdToUnlock;  // that the last ad was watched for: number and content id
+  bool isWatchAdSOTD = false;                  // that was today's song
+  SongRow rewardedSongData;                    // of the last request, until its video is over
 
   // ---- Offers of other makers
 
@@ -95,7 +100,7 @@ class AdHelper : public MonoSingleton<AdHelper> {
   void EndFullAds(Action ShownAd::*end);
 
   void Request(RewardRequest request);
-  bool IsCapReached(const RewardRequest& request) const;
+  static bool IsCapReached(TypeReward type);
   void AskForVideo();
   Routine TimeOutAds();
   Routine WaitForAds();

@@ -70,25 +70,32 @@ void AdHelper::UnlockSongsWithVideo(const SongRow& song, const std::string& /*fr
                                     const std::string& placementId) {
   if (!song) return;
   if (!isClicked_) {
-    GlobalService::Instance()->isWatchAdSOTD = placementId == "sotd_banner";
+    isWatchAdSOTD = placementId == "sotd_banner";
     songIdToUnlock = {song->id, song->qrdID};
   }
   Request({TypeReward::UnlockSong, placementId.empty() ? kSpecialSong : placementId, song, song->id});
+}
+
+bool AdHelper::IsCapReached(TypeReward type) {
+  if (type != TypeReward::Ruby || DailyVideos::Limit() < 1) return false;
+  DailyVideos::Renew();
+  return DailyVideos::Left() < 1;
+}
+
+bool AdHelper::HasRewardedVideo(TypeReward type) {
+  return !IsCapReached(type) && (!AdsHelperV2::HasAds() || AdsV2::Api()->RewardAds_HasCached());
 }
 
 void AdHelper::Request(RewardRequest request) {
   CountVideoClick(request.placementId);
   if (isClicked_) return;
   pending_ = std::move(request);
-  GlobalService::Instance()->rewardedSongData = pending_.song;
+  rewardedSongData = pending_.song;
   ConfigABThemeSelection::EventFromTheme() = pending_.selectTheme ? pending_.placementId : "";
   LogV2::Log(LogV2Type::ADS, "AdsV2 - Event: VideoAds_Click");
-  if (pending_.type == TypeReward::Ruby && DailyVideos::Limit() > 0) {
-    DailyVideos::Renew();
-    if (DailyVideos::Left() < 1) {
-      ShowAdNotice("529");
-      return Announce(MessageBusType::ShowRewardFail);
-    }
+  if (IsCapReached(pending_.type)) {
+    ShowAdNotice("529");
+    return Announce(MessageBusType::ShowRewardFail);
   }
   if (!AdsHelperV2::HasAds()) {  // what others watch a video for is a child's at once
     accepted_ = pending_;

@@ -290,13 +290,21 @@ void AdsV2::TriggerHookInterShowNotReady() {
 
 // ---- Ads for a reward
 
+bool AdsV2::HasRewardAd(const std::string& id) const {
+  const AdsNetworkBase* const network = GetAdsNetwork(id);
+  return network && network->RewardAds_IsSupported() && network->RewardAds_HasCached();
+}
+
+bool AdsV2::RewardAds_HasCached() const {
+  return std::ranges::any_of(config_.rewardQueue, [this](const std::string& id) { return HasRewardAd(id); });
+}
+
 bool AdsV2::RewardAds_Show(const std::string& placementId) {
   cachePlacementId_ = placementId;
   TriggerHook(AdsEventType::REWARD_ADS_SHOW_CALLED);
   for (const std::string& id : config_.rewardQueue) {
     AdsNetworkBase* const network = GetAdsNetwork(id);
-    if (!network || !network->RewardAds_IsSupported() || !network->RewardAds_HasCached()) continue;
-    if (!network->RewardAds_Show(placementId)) continue;
+    if (!HasRewardAd(id) || !network->RewardAds_Show(placementId)) continue;
     showingAds = true;
     MessageBus::Announce(Message(MessageBusType::WaitingAdsCallback, true));
     TriggerHook(AdsEventType::REWARD_ADS_SHOW_READY, id, {.adSource = network->videoAdSource});

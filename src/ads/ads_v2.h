@@ -56,6 +56,7 @@ class AdsV2 : public MonoSingleton<AdsV2>, public IAdsListener {
 
   // ---- The others
 
+  bool RewardAds_HasCached() const;
   bool RewardAds_Show(const std::string& placementId);
   bool Banner_Request();
   bool Banner_Show();
@@ -72,6 +73,7 @@ class AdsV2 : public MonoSingleton<AdsV2>, public IAdsListener {
     Event<AdsEvent> event;
   };
   void AddNetworks(const AdsV2Config& config, bool withProvider);
+  bool HasRewardAd(const std::string& id) const;
   Routine UpdateRoutine();
   void CheckExpired();
   void RequestOne();

@@ -316,7 +316,7 @@ Routine LazyConfigLoader::Keep(const Step& step, const std::string& text) {
 // ---- Steps
 
 void LazyConfigLoader::OnStep5_1_ConfigSong_real() {
-  Step step{.name = "Step5_1_ConfigSong_real", .about = "CONFIG SONG", .developerKey = "GM_SONG_CONFIG"};
+  Step step{.name = "Step5_1_ConfigSong_real", .about = "CONFIG SONG", .developerKey = PreferenceKey::kSongAddress};
   if (const KVBConfig& content = ContentService(); content.enable) {
     step.url = content.urlMainSong;
     step.version = content.versionMain;
@@ -406,7 +406,7 @@ void LazyConfigLoader::OnStep5_13_ArtistDiscoveryConfig() {
   Step step{.name = "Step5_13_ArtistDiscoveryConfig",
             .about = "Step5_13: ArtistDiscoveryConfig",
             .versionPreference = GameConst::PREF_ARTIST_DISCOVEY_VERSION,
-            .developerKey = "GM_ARTIST_CONFIG"};
+            .developerKey = PreferenceKey::kArtistAddress};
   if (const KVBConfig& content = ContentService(); content.enable) {
     step.url = content.urlArtist;
     step.version = content.versionArtist;
@@ -436,7 +436,7 @@ void LazyConfigLoader::OnStep5_15_WordHuntConfig() {
               .version = Versions().ConfigWordHunt_Version,
               .versionPreference = GameConst::PREF_WORD_HUNT_VERSION,
               .shipped = &GameVersionModel::ConfigWordHunt_Version,
-              .developerKey = "GM_ARTIST_CONFIG"},
+              .developerKey = PreferenceKey::kArtistAddress},
              AskedByLazyConfig().wordHunt);
 }
 

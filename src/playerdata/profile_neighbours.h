@@ -15,6 +15,7 @@
 
 class ConfigSongDataItem;
 class ConfigSongPackItem;
+struct PlayerSongModel;
 namespace Cantrel {
 struct NoteData;
 }
@@ -31,6 +32,7 @@ struct SongFacts {
   bool isOpenedByVideo = false;  // opens for a video
   std::string_view genre;        // as the table has it, maybe ""
   int index = 0;                 // its place in the table, from 1
+  bool isOwnFile = false;        // the player has brought it along
 };
 
 struct PackFacts {
@@ -79,6 +81,8 @@ class ProfileWordHunt {
 struct ProfileNeighbours {
   // ---- The catalogue
   Question<SongFacts(const ConfigSongDataItem&)> song = [](const auto&) { return SongFacts(); };
+  // The best in a song that the player has brought along, which is kept with these songs; or none.
+  Question<std::shared_ptr<PlayerSongModel>(int id)> ownSongRecord = [](int) { return nullptr; };
   Question<std::string(const ConfigSongDataItem&)> songTypeName = [](const auto&) { return ""; };
   Question<bool(const ConfigSongDataItem&)> isSpecialSong = [](const auto&) { return false; };
   Question<SongRow(const ConfigSongDataItem&, int levelUnlock)> copySong = [](const auto&, int) {

@@ -14,6 +14,7 @@ void StartPlay(PlayRequest request) {
     session->ResetDataForNewGame();
     screens->SetSmoothChangeToMainGameRepLay(std::move(request));
   } else {
+    session->isInChartList = request.from == "ChartList";
     session->SetSongToPlay(request.song, request.themes, request.mode, request.from);
     screens->SetSmoothChangeToMainGame(std::move(request));
   }

@@ -81,7 +81,7 @@ void DiscountSongsService::ResetListSongForDiscount() {
 void DiscountSongsService::ResetDisCountSongs() {
   songDiscount = nullptr;
   if (ListSongPremium.empty()) {
-    LogError("could not find songs for random discount");
+    LogInfo("could not find songs for random discount");  // the player has them all
     return OffService();
   }
   const int next = KeptSong(KEY_LOCAL_SAVE_SONG_ID_DISCOUNT_FOR_NEXT_DAY);

@@ -238,6 +238,16 @@ TEST_F(Ads, OfferDiamondsAfterEveryThirdPurchase) {
     app.run(4);
   }
   EXPECT_THAT(offers, ElementsAre(2, 5, 8));
+
+  PlayerDataService::Instance()->AddRuby(20 - Diamonds());
+  for (int purchase = 9; purchase <= 10; ++purchase) MyOfferWall::Instance()->CheckShowOfferWall();
+  housePlan() = {.failedLoads = -1, .failedShows = -1};
+  orv::AdsV2::Api()->RewardAds_Show("");  // spends the one that is there
+  app.run(1);
+  Events();
+  MyOfferWall::Instance()->CheckShowOfferWall();
+  app.run(8);
+  EXPECT_FALSE(Count(Events(), orv::AdsEventType::REWARD_ADS_SHOW_CALLED)) << "who didn't ask hears of no lack";
 }
 
 }  // namespace

@@ -18,6 +18,7 @@
 #include "engine/net/http_peer.h"
 #include "engine/scene/scenes.h"
 #include "engine/ui/canvas.h"
+#include "gameplay/scoring/run_booking.h"
 #include "home/home_run.h"
 #include "home/shell/bot_btn_item.h"
 #include "shop/song_popups.h"
@@ -159,6 +160,26 @@ TEST(SongShards, LeadToTheBattlesUntilTheirSongIsOpen) {
   EXPECT_EQ(GlobalService::Instance()->CurrentSongPlay(), row.Songs()[1]);
 }
 
+TEST(SongShards, AreShownToThePlayerOnce) {
+  Albums run;
+  run.Enter("AB_NEXT_EVOLUTION_SONGSHARD_REVAMP", R"({"isUsingSongShard": true, "unlockShard": 10})");
+  ConfigManager::Instance()->SetConfigSongShard(ConfigManager::Instance()->configSongData());
+  const auto visit = [&run] {
+    for (const MergeSceneType tab : {MergeSceneType::HOME, MergeSceneType::DISCOVERY}) {
+      MessageBus::Announce(Message(MessageBusType::SetSceneType, tab));
+      run.app.run(4);
+    }
+    return FindOfType<DiscoveryScrollview>()->Place();
+  };
+  const float place = visit();
+  EXPECT_GT(place, 0);
+  DiscoveryScrollview& tab = *FindOfType<DiscoveryScrollview>();
+  tab.ScrollTo(*FindOfType<SongShardDiscovery>());
+  EXPECT_EQ(tab.Place(), place);
+  tab.GoTo(0);
+  EXPECT_EQ(visit(), 0);
+}
+
 TEST(Banners, DoWhatTheirOwnersSay) {
   Albums run;
   Orvane::SongBanner& banner = run.Make<Orvane::SongBanner>("templates/discovery/SongBanner");
@@ -230,47 +251,160 @@ TEST(SongChart, StaysWhenTheBackEndFails) {
   EXPECT_EQ(peer.asked().size(), 3u);
 }
 
-TEST(OlderSongs, KeepTheirTabsAndPlaces) {
+namespace {
+
+struct OlderSongs : testing::Test {
+  OlderSongs() {
+    LoadScene("OlderSongs");
+    run.app.run(2);
+    list = FindOfType<SongListViewFillter>();
+    slots = list->itemScrollList;
+    view = slots->object().Get<ScrollView>();
+  }
+  size_t Count() const { return slots->dataItem.size(); }
+  ItemInSongList& Item(int entry) const { return *slots->ShownItem(entry); }
+  float PlaceOf(int entry) const { return -RectOf(Item(entry).object()).position.y; }
+
   Albums run;
-  PlayerDataService::Instance()->GetPlayerData().levelNew = 3;
-  LoadScene("OlderSongs");
-  run.app.run(2);
-  SongListViewFillter& list = *FindOfType<SongListViewFillter>();
-  const float placeOfLevel = list.itemScrollList->View().Offset().y;
-  EXPECT_GT(placeOfLevel, 0) << "the first visit begins with the songs of the player's level";
-  EXPECT_EQ(list.GetSongListTabType(), SongListTabType::SONGS);
-  const int all = list.itemScrollList->Count();
-  list.SetCategory(3);
-  EXPECT_LT(list.itemScrollList->Count(), all / 2);
-  list.SetCategory(ConfigSongData::kEveryCategory);
-  EXPECT_EQ(list.itemScrollList->Count(), all);
-  list.SetType(SongListTabType::CHART);
-  EXPECT_EQ(list.itemScrollList->Count(), 12) << "ten songs between two labels";
-  list.SetType(SongListTabType::ALBUM);
-  run.app.step(2);
-  EXPECT_EQ(list.itemScrollList->Count(), 7);
-  list.itemScrollList->View().SetOffset({0, 150});
-  EXPECT_TRUE(list.SetDefaultTab());
-  EXPECT_FALSE(list.SetDefaultTab());
-  run.app.step(2);
-  list.SetType(SongListTabType::ALBUM);
-  EXPECT_EQ(list.itemScrollList->View().Offset().y, 150);
+  Ref<SongListViewFillter> list;
+  Ref<WrapSongList> slots;
+  Ref<ScrollView> view;
+};
 
-  list.SetDefaultTab();
-  for (const bool isShown : {false, true, false, true}) list.object().SetActive(isShown);
-  list.itemScrollList->View().SetOffset({0, 0});
-  MessageBus::Announce(Message(MessageBusType::LogedIntoServer));
-  run.app.step(2);
-  EXPECT_EQ(list.itemScrollList->View().Offset().y, placeOfLevel) << "so does who signs in";
+}  // namespace
 
-  list.SetType(SongListTabType::FARIVOTE);
-  EXPECT_TRUE(list.nothing->IsActive());
-  PlayerDataService::Instance()->GetPlayerData().SetFavorite(run.Song(0).get(), true, "");
-  run.app.step(2);
-  EXPECT_EQ(list.itemScrollList->Count(), 1);
+TEST_F(OlderSongs, TakeTurnsInTheirSlots) {
+  const auto shown = [&] {
+    std::string places;
+    float last = -1;
+    for (const Ref<ItemInSongList>& item : slots->mChildItem()) {
+      const float place = -RectOf(item->object()).position.y;
+      EXPECT_GT(place, last) << "each stands below the one before, the last one too";
+      last = place;
+    }
+    for (int entry = 0; entry < int(Count()); ++entry) {
+      if (slots->ShownItem(entry)) places += std::to_string(entry) + " ";
+    }
+    return places.substr(0, places.find(' ')) + "-" + places.substr(places.find_last_of(' ', places.size() - 2) + 1);
+  };
+  const auto songs = ConfigManager::Instance()->configSongData()->GetAllSong();
+  list->SetType(SongListTabType::PREMIUM);
+  slots->dataItem.clear();
+  for (size_t entry = 0; entry < 30; ++entry) slots->dataItem.push_back(songs[entry % songs.size()]);
+  for (const float entry : {20.5f, 29.5f}) {
+    slots->loadDataByPos(entry * 260);
+    EXPECT_EQ(shown(), "18-29 ");
+  }
+  slots->loadDataByPos(0);
+  EXPECT_EQ(shown(), "0-11 ");
+  const float window = RectOf(slots->object()).Height();
+  for (const float step : {70.0f, -70.0f, 900.0f, -1400.0f}) {
+    for (float y = view->Offset().y; y >= 0 && y <= view->Range().y; y += step) {
+      view->SetOffset({0, y});
+      run.app.step();
+      shown();
+      const float first = -RectOf(slots->mChildItem().front()->object()).position.y;
+      const float last = -RectOf(slots->mChildItem().back()->object()).position.y;
+      ASSERT_LE(first, y + 10) << "the window is full";
+      ASSERT_GE(last + 144, std::min(y + window, 30 * 154.0f));
+    }
+  }
 }
 
-TEST(OlderSongs, LeadToTheCheapestSongThatIsSold) {
+TEST_F(OlderSongs, KeepTheirTabsAndPlaces) {
+  PlayerDataService::Instance()->GetPlayerData().levelNew = 3;
+  MessageBus::Announce(Message(MessageBusType::LogedIntoServer));
+  run.app.step(2);
+  const float placeOfLevel = view->Offset().y;
+  EXPECT_GT(placeOfLevel, 0) << "the first visit begins with the songs of the player's level";
+  EXPECT_EQ(list->GetSongListTabType(), SongListTabType::SONGS);
+  const size_t all = Count();
+  list->SetCategory(3);
+  EXPECT_LT(Count(), all / 2);
+  list->SetCategory(ConfigSongData::kEveryCategory);
+  EXPECT_EQ(Count(), all);
+  list->SetType(SongListTabType::CHART);
+  EXPECT_EQ(Count(), 12u) << "ten songs between two labels";
+  list->SetType(SongListTabType::ALBUM);
+  EXPECT_EQ(Count(), 7u);
+  view->SetOffset({0, 50});
+  EXPECT_TRUE(list->SetDefaultTab());
+  EXPECT_FALSE(list->SetDefaultTab());
+  list->SetType(SongListTabType::ALBUM);
+  EXPECT_NEAR(view->Offset().y, 50, 0.01);
+  for (const SongListTabItem* const tab : list->tabControll->object().GetAllInChildren<SongListTabItem>())
+    EXPECT_EQ(tab->object().Get<Toggle>()->IsOn(), tab->songListType == SongListTabType::ALBUM);
+
+  const float next = PlaceOf(1);
+  dynamic_cast<SongPackUGUI&>(Item(0)).ExpendClick();
+  run.app.run(0.1);
+  EXPECT_GT(PlaceOf(1), next) << "the albums below move with the sheet";
+  run.app.run(0.5);
+  EXPECT_NEAR(PlaceOf(1) - PlaceOf(0), Item(0)._size * SongPackUGUI::kUnit, 0.1);
+
+  list->SetType(SongListTabType::FARIVOTE);
+  EXPECT_TRUE(list->nothing->IsActive());
+  PlayerDataService::Instance()->GetPlayerData().SetFavorite(run.Song(0).get(), true, "");
+  run.app.step(2);
+  EXPECT_EQ(Count(), 1u);
+}
+
+TEST_F(OlderSongs, HaveOneCategoryWithoutTabs) {
+  SceneObject& object = SceneObject::Make("Guitars");
+  object.SetActive(false);
+  Orvane::Cantrels::SongListView& guitars = object.Add<Orvane::Cantrels::SongListView>();
+  guitars.indexCategory = 3;
+  guitars.itemScrollList = slots;
+  list->object().SetActive(false);
+  object.SetActive(true);
+  EXPECT_EQ(Count(), ConfigManager::Instance()->configSongData()->GetListSongsWithCategory(3).size());
+  guitars.indexCategory = 0;
+  guitars.UpdateSongsList();
+  EXPECT_EQ(Count(), 0u) << "there are no favourites";
+}
+
+TEST_F(OlderSongs, AreNewForWhoSignsIn) {
+  const float placeOfLevel = view->Offset().y;
+  int shown = 0;
+  slots->onInitializeItemRef = [&shown, show = slots->onInitializeItemRef](ItemInSongList& item, int entry) {
+    ++shown;
+    show(item, entry);
+  };
+  for (const bool isSeenMeanwhile : {true, false}) {
+    for (const bool isShown : {false, true, false}) list->object().SetActive(isShown);
+    if (isSeenMeanwhile) list->object().SetActive(true);
+    view->SetOffset({0, 5});
+    shown = 0;
+    MessageBus::Announce(Message(MessageBusType::LogedIntoServer));
+    run.app.step(2);
+    list->object().SetActive(true);
+    run.app.step(2);
+    EXPECT_EQ(shown, WrapSongList::kSlots) << "once";
+    EXPECT_EQ(view->Offset().y, placeOfLevel);
+  }
+}
+
+TEST_F(OlderSongs, ArePlayedAndSoldByTheirList) {
+  PlayerDataService& player = *PlayerDataService::Instance();
+  const auto cardOf = [&](int id) -> SongCardUGUI& {
+    const auto entry = std::ranges::find(slots->dataItem, run.SongOf(id));
+    slots->loadDataByPos(slots->TopOf(int(entry - slots->dataItem.begin())));
+    return *Item(int(entry - slots->dataItem.begin())).object().GetInChildren<SongCardUGUI>();
+  };
+  player.AddRuby(20 - player.GetRuby());
+  localSink().clear();
+  cardOf(15).OnBtnBuy();
+  EXPECT_TRUE(player.IsSongPurchased("15"));
+  EXPECT_LT(player.GetRuby(), 20);
+
+  list->SetType(SongListTabType::CHART);
+  const int first = std::static_pointer_cast<ConfigSongDataItem>(slots->dataItem[1])->id;
+  cardOf(first).OnSongPlay();
+  EXPECT_EQ(GlobalService::Instance()->CurrentSongPlay()->id, first);
+  EXPECT_TRUE(GlobalService::Instance()->isInChartList);
+}
+
+TEST(OlderSongsLesson, LeadsToTheCheapestSongThatIsSold) {
   Albums run;
   preferences().SetInt(PreferenceKey::kPremiumSongLesson, 1);
   LoadScene("OlderSongs");
@@ -286,29 +420,26 @@ TEST(OlderSongs, LeadToTheCheapestSongThatIsSold) {
   EXPECT_EQ((*meant)->SongPriceCtrl->object().Position(), *place);
 }
 
-TEST(OlderSongs, BeginWithThePlayersOwn) {
-  Albums run;
-  LoadScene("OlderSongs");
-  run.app.run(2);
-  SongListViewFillter& list = *FindOfType<SongListViewFillter>();
-  const int without = list.itemScrollList->Count();
-  list.itemScrollList->MoveTo(0);
-  run.app.step(2);
-  LocalSongPack& head = *FindOfType<LocalSongPack>();
+TEST_F(OlderSongs, BeginWithThePlayersOwn) {
+  const size_t without = Count();
+  slots->loadDataByPos(0);
+  auto& head = dynamic_cast<LocalSongPack&>(Item(0));
   head.OnExpandClick();
-  EXPECT_EQ(list.itemScrollList->Count(), without) << "there is nothing to unfold";
+  EXPECT_EQ(Count(), without) << "there is nothing to unfold";
 
   for (const char* file : {"file:///a/Dawn.mp3", "file:///a/Dusk.v2.mp3", "file:///a/Dawn.mp3", ""})
     LocalSong::Instance().AddLocalSong(file);
   run.app.step(2);
-  EXPECT_EQ(list.itemScrollList->Count(), without + 2);
+  EXPECT_EQ(Count(), without + 2);
   EXPECT_EQ(head.songNumberText->Text(), "x 2");
-  const SongCardUGUI& card = *list.itemScrollList->ShownItem(1)->Get<LocalSongPackItem>()->card;
+  const SongCardUGUI& card = *dynamic_cast<LocalSongPackItem&>(Item(1)).card;
   EXPECT_EQ(card.Model()->songName, "Dusk.v2");
   card.toggleFavorite->SetOn(true);
+  BookRun({.song = card.Model(), .end = RunEnding::Finished, .score = 700, .stars = 2});
+  BookRun({.song = card.Model(), .end = RunEnding::Finished, .score = 500, .stars = 1});
   head.OnExpandClick();
   run.app.step(2);
-  EXPECT_EQ(list.itemScrollList->Count(), without);
+  EXPECT_EQ(Count(), without);
 
   LocalSong later;  // after a restart
   ASSERT_EQ(later.PackData().songDataItems.size(), 2u);
@@ -316,4 +447,8 @@ TEST(OlderSongs, BeginWithThePlayersOwn) {
   EXPECT_EQ(later.PackData().songDataItems[1]->index, 2);
   EXPECT_TRUE(later.IsFavorite(100001));
   EXPECT_FALSE(later.IsFavorite(100000));
+  ASSERT_TRUE(later.GetSongData(100001));
+  EXPECT_EQ(later.GetSongData(100001)->score, 700);
+  EXPECT_EQ(PlayerDataService::Instance()->GetSongData(card.Model().get())->star, 2);
+  EXPECT_FALSE(PlayerDataService::Instance()->GetPlayerData().GetPlayerSongData(100001, "")) << "the profile has none";
 }

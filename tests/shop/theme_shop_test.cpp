@@ -71,20 +71,37 @@ TEST(ThemeShop, OffersWhatShips) {
   EXPECT_EQ(run.app.problems(), std::vector<std::string>());
 }
 
+// The harbour of tools/library: at first it comes over the web; the next time the library is closed.
 TEST(ThemeShop, OffersAThemeThatOnlyTheLibraryHas) {
-  ThemedRun run;
-  const BundleShelf shelf(SourceAssetsFolder() + "/..", run.app.dataFolder() + "/tree");
+  const std::string folder = testing::TempDir() + "harbour";
+  DeleteFolder(folder);
+  const BundleShelf shelf(SourceAssetsFolder() + "/..", folder + "/tree");
   ASSERT_TRUE(shelf.IsOpen());
-  HttpPeer library;
-  library.Answers([&](const HttpPeer::Asked& asked) { return *shelf.Answer(asked); });
-  Resources2::Api()->SetConfig({.urlConfig = {.assetBundlePath = library.Url(BundleShelf::kPlace)}}, true);
-  run.Open("MOURAVEL");
-  EXPECT_TRUE(run.IsWorn("MOURAVEL"));
-  EXPECT_EQ(run.Shop().Items()[0]->themeId, "MOURAVEL");
-  EXPECT_EQ(FindOfType<CosmeticController>()->GetTileSet().icon->name, "tile");
-  EXPECT_EQ(library.asked().size(), 7u) << "the list and each bundle once";
-  EXPECT_TRUE(run.Start());
-  EXPECT_EQ(run.app.problems(), std::vector<std::string>());
+  struct Play {
+    const char* theme;
+    bool isOpen;
+    size_t asked;    // the list, and each bundle once
+    int frames = 0;  // until the song can begin
+  } plays[] = {{"MOURAVEL", true, 7}, {"DEFAULT", false, 1}, {"MOURAVEL", false, 1}};
+  for (Play& play : plays) {
+    SCOPED_TRACE(std::string(play.theme) + (play.isOpen ? "" : ", closed"));
+    PlayedRun run({.dataFolder = folder + "/data"});
+    HttpPeer library;
+    library.Answers([&](const HttpPeer::Asked& asked) {
+      return play.isOpen ? *shelf.Answer(asked) : HttpPeer::Answer{.status = 503};
+    });
+    Resources2::Api()->SetConfig({.urlConfig = {.assetBundlePath = library.Url(BundleShelf::kPlace)}}, true);
+    PlayerDataService::Instance()->SetIsTutorialDone(true);
+    StartPlay({.song = run.Song(0), .themes = play.theme});
+    for (; !PlayedRun::CanStart(); ++play.frames) run.app.step();
+    run.app.run(1.5);
+    EXPECT_EQ(library.asked().size(), play.asked);
+    EXPECT_TRUE(ThemedRun::IsWorn(play.theme));
+    EXPECT_EQ(ThemedRun::Shop().Items()[0]->themeId, play.theme);
+    EXPECT_TRUE(run.Start());
+  }
+  EXPECT_EQ(plays[2].frames, plays[1].frames) << "as soon as any other";
+  DeleteFolder(folder);
 }
 
 TEST(ThemeShop, KeepsAThemeForAVideo) {

@@ -201,3 +201,11 @@ void CrossPromotionPopup::ShowSample() {
       "jar:covers/night-express.png#jar:covers/night-express.png#http://localhost/express##Cross_Express#Play"};
   InitListItemCross();
 }
+
+void CrossPromotionPopup::ShowSampleEmpty() {
+  ConfigManager::Instance()->configsFrb->crossPromotionStore.clear();
+  for (SceneObject* card : std::vector(content->children().begin(), content->children().end())) {
+    if (card != &itemCross->object()) Destroy(*card);
+  }
+  InitListItemCross();
+}

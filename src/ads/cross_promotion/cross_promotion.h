@@ -72,7 +72,7 @@ class CrossPromotionPopup : public SVView {
   void OnFirstFrame() override;
   void OnClickClose() { OnClose(); }
   void ShowSample();
-  void ShowSampleEmpty() {}
+  void ShowSampleEmpty();
 
   Ref<ItemCrossPromotion_UI> itemCross;
   Ref<SceneObject> content, none;

@@ -49,7 +49,9 @@ void MyOfferWall::ShowOfferwallButtonClickedOnceTime(const std::string& nameEven
 void MyOfferWall::CheckShowOfferWall() {
   const int before = preferences().GetInt(GameConst::COUNT_BUY_PREMIUMSONGS);
   const int few = ConfigManager::Instance()->configs->rubyLessThanToshowOffser;
-  if (before % 3 == 1 && PlayerDataService::Instance()->GetRuby() < few)
+  const bool isDue = before % 3 == 1 && PlayerDataService::Instance()->GetRuby() < few;
+  // Nobody has asked for it: who has nothing to offer says nothing.
+  if (isDue && !ConfigManager::Instance()->configsFrb->useOfferWall && AdHelper::HasRewardedVideo(TypeReward::Ruby))
     ShowOfferwallButtonClicked("Less than 50 Diamonds");
   preferences().SetInt(GameConst::COUNT_BUY_PREMIUMSONGS, before + 1);
   preferences().Save();
@@ -74,7 +76,7 @@ void OfferItemSonglist::UpdateTouchZone() {
 }
 
 int OfferItemSonglist::Diamonds() const {
-  return ConfigManager::Instance()->configs->videoAdsRewardRuby;
+  return DiamondsForVideo(kOfferPlacement);
 }
 
 void OfferItemSonglist::RefreshCollectBtn() {

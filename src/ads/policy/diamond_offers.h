@@ -11,7 +11,7 @@ class MyOfferWall : public MonoSingleton<MyOfferWall> {
  public:
   void ShowOfferwallButtonClicked(const std::string& nameEventFrom);
   void ShowOfferwallButtonClickedOnceTime(const std::string& nameEventFrom);
-  // After each song that was bought with diamonds. Every third time, if few are left, there is an offer.
+  // After each song that was bought with diamonds. Every third time, if few are left, a video for more begins.
   void CheckShowOfferWall();
 };
 

@@ -7,6 +7,7 @@
 #include <unordered_map>
 #include <vector>
 
+#include "catalogue/songs/data_item_song_list.h"
 #include "config/tables/data_table.h"
 
 class ConfigSongDataItem;
@@ -19,8 +20,9 @@ struct GROUP_PACK {
 };
 
 // An album: songs of the main table with a price, pictures and countries of their own.
-class ConfigSongPackItem {
+class ConfigSongPackItem : public DataItemSongList {
  public:
+  ConfigSongPackItem() : DataItemSongList(ItemSongType::SONGPACK) {}
   using Song = std::shared_ptr<ConfigSongDataItem>;
   static constexpr int kSongsSetByHand = 10000;  // this album has the songs that somebody gave it
   static constexpr int kAmazonSongs = 100001;
@@ -45,6 +47,9 @@ class ConfigSongPackItem {
   std::string party_id;
   std::optional<std::vector<Song>> ChildSongItems;  // none until they are asked for
 
+  // Its name, and whose it is, as the player's language has them.
+  std::string Title() const;
+  std::string By() const;
   const std::vector<std::string>& SongIDs() const;
   const std::vector<std::string>& PromoteSongIds() const;
   const std::vector<std::string>& ListCountrySupport() const;

@@ -16,13 +16,14 @@ DESCRIBE(LocalSongPackData) {
   field("songDataItems", &LocalSongPackData::songDataItems);
 }
 DESCRIBE(LocalSongPlayerData) {
+  field("songs", &LocalSongPlayerData::songs);
   field("favoritedSongs", &LocalSongPlayerData::favoritedSongs);
 }
 
 namespace {
 
 constexpr const char* kSongsFile = "localSongPack";
-constexpr const char* kFavouritesFile = "localSongPlayerData";
+constexpr const char* kPlayerFile = "localSongPlayerData";
 constexpr int kFirstId = 100000;
 
 // An unreadable file counts as a missing one.
@@ -61,7 +62,7 @@ LocalSong& LocalSong::Instance() {
 }
 
 LocalSong::LocalSong()
-    : pack_(LoadOrMake<LocalSongPackData>(kSongsFile)), player_(LoadOrMake<LocalSongPlayerData>(kFavouritesFile)) {
+    : pack_(LoadOrMake<LocalSongPackData>(kSongsFile)), player_(LoadOrMake<LocalSongPlayerData>(kPlayerFile)) {
   CountSongs();
 }
 
@@ -97,6 +98,31 @@ bool LocalSong::IsFavorite(int id) const {
 void LocalSong::SetFavorite(int id, bool isOn) {
   if (IsFavorite(id) == isOn) return;
   isOn ? player_->favoritedSongs.push_back(id) : void(std::erase(player_->favoritedSongs, id));
-  GenericSaveLoad::SaveObjectToFile(*player_, kFavouritesFile);
+  GenericSaveLoad::SaveObjectToFile(*player_, kPlayerFile);
   MessageBus::Announce(Message(MessageBusType::FavoriteChanged));
+}
+
+std::shared_ptr<PlayerSongModel> LocalSong::GetSongData(int id) const {
+  const auto found = std::ranges::find(player_->songs, id, &PlayerSongModel::id);
+  return found == player_->songs.end() ? nullptr : *found;
+}
+
+bool LocalSong::UpdateSongData(int id, int crown, int star, int score, bool isWatchRewarded) {
+  std::shared_ptr<PlayerSongModel> record = GetSongData(id);
+  const bool isNew = !record;
+  if (isNew) {
+    record = std::make_shared<PlayerSongModel>(id, crown, star, score, score, isWatchRewarded, "");
+    player_->songs.push_back(record);
+  }
+  const PlayerSongModel before = *record;
+  if (star != before.star && (before.crown < crown || before.star < star)) record->star = star;
+  record->crown = std::max(before.crown, crown);
+  record->score = record->scoreMult = std::max(before.score, score);
+  record->isWatchRewarded = isWatchRewarded;
+  const auto told = [](const PlayerSongModel& one) {
+    return std::tuple(one.star, one.crown, one.score, one.isWatchRewarded);
+  };
+  if (!isNew && told(*record) == told(before)) return false;
+  GenericSaveLoad::SaveObjectToFile(*player_, kPlayerFile);
+  return true;
 }

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "catalogue/songs/config_song_data_item.h"
+#include "playerdata/player_song_model.h"
 
 // A song that the player has brought along as a sound file.
 struct LocalSongItem : DataItemSongList {
@@ -24,6 +25,7 @@ struct LocalSongPackData : DataItemSongList {
 };
 
 struct LocalSongPlayerData {
+  std::vector<std::shared_ptr<PlayerSongModel>> songs;
   std::vector<int> favoritedSongs;
 };
 
@@ -37,6 +39,9 @@ class LocalSong {
   std::shared_ptr<LocalSongItem> AddLocalSong(const std::string& audioPath);
   bool IsFavorite(int id) const;
   void SetFavorite(int id, bool isOn);
+  std::shared_ptr<PlayerSongModel> GetSongData(int id) const;  // the player's best in it, or none
+  // After a play; whether anything about it is new.
+  bool UpdateSongData(int id, int crown, int star, int score, bool isWatchRewarded);
 
   LocalSong();
 

@@ -77,7 +77,7 @@ List SongList() {
   return {.url = info.MainSongListUrl,
           .resource = "main_song_list/" + info.MainSongListName,
           .lastUrl = "main_song_list_pref_key",
-          .lastUrlForTesters = "GM_SONG_CONFIG",
+          .lastUrlForTesters = PreferenceKey::kSongAddress,
           .keptEnding = "",
           .logCheck = &AnalyticsHelper::LogSongListOTACheck,
           .logStart = &AnalyticsHelper::LogSongListOTALoadStart,

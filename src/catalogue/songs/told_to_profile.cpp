@@ -3,6 +3,7 @@
 #include "catalogue/songs/config_song_data.h"
 #include "catalogue/songs/config_song_data_summary.h"
 #include "catalogue/songs/config_song_pack.h"
+#include "catalogue/songs/local_song.h"
 #include "config/config_manager.h"
 #include "engine/data/text.h"
 #include "game.h"
@@ -21,7 +22,8 @@ SongFacts FactsOf(const ConfigSongDataItem& song) {
           .isLevel = song.Types_S() == SongTypes::LEVEL,
           .isOpenedByVideo = song.UnlockWithVideo(),
           .genre = song.genre,
-          .index = song.GetIndexSong()};
+          .index = song.GetIndexSong(),
+          .isOwnFile = song.GetTypeData() == ItemSongType::LOCAL_SONG};
 }
 
 bool IsSpecial(const ConfigSongDataItem& song) {
@@ -64,6 +66,7 @@ std::vector<PackFacts> Packs() {
 [[maybe_unused]] const bool toldToProfileRegistered = AddStartStep(StartStage::TypesDescribed, [] {
   ProfileNeighbours& profile = AskedByProfile();
   profile.song = FactsOf;
+  profile.ownSongRecord = [](int id) { return LocalSong::Instance().GetSongData(id); };
   profile.songTypeName = [](const ConfigSongDataItem& song) { return song.songTypeAnalyticsName(); };
   profile.isSpecialSong = IsSpecial;
   profile.copySong = CopyOf;

@@ -12,6 +12,7 @@
 #include "engine/ui/canvas.h"
 #include "engine/ui/controls.h"
 #include "engine/ui/recycling_list.h"
+#include "session/play_request.h"
 #include "shop/open_shop_data.h"
 #include "shop/song_offer.h"
 #include "ui/text/move_text_box.h"
@@ -41,6 +42,9 @@ class SongCardUGUI : public ItemInSongList {
   std::function<void(const SongRow&)> callBefore;      // runs before some plays
   Event<SongCardUGUI*, SongRow> OnSongPlayClicked;     // a play starts here
   std::function<void(const std::string& contentId, bool)> OnRemoveFromPlaylistToggle;
+  // Where a play and a purchase go that begin here. A list may have rules of its own for them.
+  std::function<void(PlayRequest)> OnSongSelected = StartPlay;
+  std::function<void()> OnTryToBuySong = [this] { SongPriceCtrl->Buy(from); };
 
   // Whether the player may play a song. A song of the day, and one that is recommended and free, always.
   static bool checkSongUnlock(const ConfigSongDataItem& song);
@@ -68,7 +72,7 @@ class SongCardUGUI : public ItemInSongList {
   void OnBtnUnlockLevel();
   void OnBtnUnlockPackage() { OnSongPlay(); }
   void OnBtnUnlockAmazon() { OnSongPlay(); }
-  void OnBtnBuy() { SongPriceCtrl->Buy(from); }
+  void OnBtnBuy() { OnTryToBuySong(); }
   void OnBtnUnlockSongShard() { OnSongPlay(); }
   void OnBtnLockSongShard();
   void OnBtnLockPackage() { OpenShop(ShopItemType::SongPack); }

@@ -11,7 +11,7 @@ DESCRIBE(lblChart) {
   field("lbltop", &lblChart::lbltop).Required();
 }
 
-void lblChart::SetUp(lblChartData data) {
+void lblChart::SetUp(const lblChartData& data) {
   top->SetActive(data.top);
   bottom->SetActive(!data.top);
   lbltop->SetText("");

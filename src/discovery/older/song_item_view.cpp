@@ -23,23 +23,25 @@ DESCRIBE(LastPlayItem) {
   field("lbSongTitle", &LastPlayItem::lbSongTitle).Required();
 }
 
-void SongItemView::SetModel(SongRow song, int index) {
-  card->tempPos = index, card->from = "ChartList";
+void SongItemView::SetModel(SongRow song, bool isInChart) {
+  constexpr float kBesideRank = 0.86f;
+  card->tempPos = song->indexInList, card->from = isInChart ? "ChartList" : "songlist";
   card->SetModel(std::move(song));
+  card->object().SetLocalScale(isInChart ? kBesideRank : 1);
+  ChartUI->object().SetActive(isInChart);
   RefreshItemView();
 }
 
 void SongItemView::RefreshItemView() {
-  const auto& place = Model()->chartData;
-  ChartUI->object().SetActive(place != nullptr);
-  if (place) ChartUI->SetData(*place);
+  if (const auto& place = Model()->chartData; place && ChartUI->object().IsActive()) ChartUI->SetData(*place);
 }
 
 void SongItemViewB::RefreshItemView() {
   constexpr const char* kInstruments[] = {"", "Piano", "Band", "Guitar"};
   SongItemView::RefreshItemView();
   const int category = Model()->Category;
-  const bool isNamed = currentSongListTabCategory == ConfigSongData::kEveryCategory && category >= 1 && category <= 3;
+  const bool isNamed =
+      currentSongListTabCategory == ConfigSongData::kEveryCategory && category >= 1 && category <= 3;
   iconCategory->SetText(isNamed ? Localization::Get(kInstruments[category]) : "");
 }
 
@@ -50,6 +52,6 @@ void LastPlayItem::SetModel(const std::shared_ptr<ConfigSongDataItem>& song) {
 void SongItemView::ShowSample() {
   LoadForSample(*this, [this] {
     ChartRankingManager::Instance().InitRankChart();
-    SetModel(ConfigManager::Instance()->configSongData()->GetListChart()[1], 2);
+    SetModel(ConfigManager::Instance()->configSongData()->GetListChart()[1], true);
   });
 }

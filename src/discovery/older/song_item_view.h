@@ -3,7 +3,13 @@
 #include "discovery/items/item_chart_controll_ugui.h"
 #include "discovery/items/song_card_ugui.h"
 
-// A song of the older lists: the usual card, and beside it its place in the chart.
+// Stands between the songs: what the player gets at a level.
+struct LevelRewardDataInSongList : DataItemSongList {
+  explicit LevelRewardDataInSongList(int level) : DataItemSongList(ItemSongType::GIFT), levelFocus(level) {}
+  int levelFocus;
+};
+
+// A song of the older lists: the usual card, and in the chart its place beside it.
 class SongItemView : public ItemInSongList {
  public:
   using SongRow = std::shared_ptr<ConfigSongDataItem>;
@@ -11,7 +17,7 @@ class SongItemView : public ItemInSongList {
   Ref<Orvane::Cantrels::SongCardUGUI> card;
   Ref<ItemChartControllUGUI> ChartUI;
 
-  void SetModel(SongRow song, int index);
+  void SetModel(SongRow song, bool isInChart);
   const SongRow& Model() const { return card->Model(); }
   virtual void RefreshItemView();
   void ShowSample();

@@ -7,6 +7,7 @@
 #include "catalogue/songs/local_song.h"
 #include "config/config_manager.h"
 #include "config/text/localization.h"
+#include "discovery/older/chart_label.h"
 #include "discovery/older/chart_ranking_manager.h"
 #include "discovery/older/local_song_pack.h"
 #include "discovery/older/song_item_view.h"
@@ -14,23 +15,18 @@
 #include "discovery/tab/discovery_samples.h"
 #include "engine/data/describe.h"
 #include "engine/files/preferences.h"
+#include "engine/time/tween.h"
 #include "playerdata/player_data_service.h"
-#include "results/rewards/level_reward_card.h"
+#include "results/rewards/reward_tables.h"
 
 DESCRIBE(SongListViewFillter) {
   using List = SongListViewFillter;
-  field("itemScrollList", &List::itemScrollList).Required();
+  base<Orvane::Cantrels::SongListView>();
+  field("tabControll", &List::tabControll).Required();
   field("nothing", &List::nothing).Required();
   field("nothingText", &List::nothingText).Required();
-  method("ShowSongs", &List::ShowTab<SongListTabType::SONGS>);
-  method("ShowPremium", &List::ShowTab<SongListTabType::PREMIUM>);
-  method("ShowFavourites", &List::ShowTab<SongListTabType::FARIVOTE>);
-  method("ShowChart", &List::ShowTab<SongListTabType::CHART>);
-  method("ShowAlbums", &List::ShowTab<SongListTabType::ALBUM>);
-  method("ShowAll", &List::ShowCategory<ConfigSongData::kEveryCategory>);
-  method("ShowPiano", &List::ShowCategory<1>);
-  method("ShowBand", &List::ShowCategory<2>);
-  method("ShowGuitar", &List::ShowCategory<3>);
+  method("ShowSampleChart", &List::ShowSampleChart);
+  method("ShowSampleOwnSongs", &List::ShowSampleOwnSongs);
 }
 
 namespace {
@@ -39,60 +35,74 @@ namespace {
 float* PlaceOfTab(SongListTabType tab) {
   auto& now = GameConst::Now();
   switch (tab) {
-    case SongListTabType::SONGS: return &now.SONGLIST_SONGS_POS_Y;
-    case SongListTabType::NORMAL: return &now.SONGLIST_NORMAL_POS_Y;
-    case SongListTabType::PREMIUM: return &now.SONGLIST_PREMIUM_POS_Y;
-    case SongListTabType::FARIVOTE: return &now.SONGLIST_FAVORITE_POS_Y;
-    case SongListTabType::CHART: return &now.SONGLIST_EVENT_POS_Y;
-    case SongListTabType::ALBUM: return &now.SONGLIST_ALBUM_POS_Y;
-    default: return nullptr;
+    case SongListTabType::SONGS:
+      return &now.SONGLIST_SONGS_POS_Y;
+    case SongListTabType::NORMAL:
+      return &now.SONGLIST_NORMAL_POS_Y;
+    case SongListTabType::PREMIUM:
+      return &now.SONGLIST_PREMIUM_POS_Y;
+    case SongListTabType::FARIVOTE:
+      return &now.SONGLIST_FAVORITE_POS_Y;
+    case SongListTabType::CHART:
+      return &now.SONGLIST_EVENT_POS_Y;
+    case SongListTabType::ALBUM:
+      return &now.SONGLIST_ALBUM_POS_Y;
+    default:
+      return nullptr;
   }
 }
 
-template <class Row, class Fill>
-SceneObject* ShowRow(RecyclingList& list, const char* pattern, Fill fill) {
-  SceneObject& view = list.Take(pattern);
-  fill(*view.Get<Row>());
-  return &view;
+constexpr MessageBusType kOlderListNews[] = {MessageBusType::FavoriteChanged,
+                                             MessageBusType::LocalSongDataChanged};
+
+SongRow SongOfEntry(const WrapSongList::Entry& entry) {
+  return entry->GetTypeData() == ItemSongType::SONG ? std::static_pointer_cast<ConfigSongDataItem>(entry)
+                                                    : nullptr;
 }
 
 }  // namespace
 
+void SongListViewFillter::OnCreated() {
+  MessageBus::Subscribe(MessageBusType::LogedIntoServer, this, &SongListViewFillter::ResetSonglistLogin);
+}
+void SongListViewFillter::OnDestroyed() {
+  MessageBus::Unsubscribe(MessageBusType::LogedIntoServer, this, &SongListViewFillter::ResetSonglistLogin);
+}
+
 void SongListViewFillter::OnFirstFrame() {
   LoadForSample(*this, [this] {
     const auto last = SongListTabType(GameConst::Now().SONGLIST_CHACHE_TAB);
-    const bool isLesson = preferences().GetInt(PreferenceKey::kPremiumSongLesson) == 1;
-    SetType(isLesson || last == SongListTabType::NONE ? SongListTabType::SONGS : last);
-    if (isLesson) StartRoutine(TutorialStep2());
+    tutorialmode = preferences().GetInt(PreferenceKey::kPremiumSongLesson) == 1;
+    SetType(tutorialmode || last == SongListTabType::NONE ? SongListTabType::SONGS : last);
+    if (tutorialmode) StartRoutine(TutorialStep2());
     if (ChartRankingManager::Instance().Data().empty()) ChartRankingManager::Instance().InitRankChart();
   });
 }
 
 void SongListViewFillter::OnEnabled() {
-  MessageBus::Subscribe(MessageBusType::LogedIntoServer, this, &SongListViewFillter::OnSignedIn);
-  for (const MessageBusType news : {MessageBusType::FavoriteChanged, MessageBusType::LocalSongDataChanged})
+  for (const MessageBusType news : kOlderListNews)
     MessageBus::Subscribe(news, this, &SongListViewFillter::OnNews);
-  ChartRankingManager::Instance().onCallbackGetCharSong.Add(this, &SongListViewFillter::Refresh);
+  ChartRankingManager::Instance().onCallbackGetCharSong.Add(this, &SongListViewFillter::RefreshSongList);
+  itemScrollList->_onMoveConten.Add(this, &SongListViewFillter::CompleteTweenMoveItem);
+  CheckRefeshSonglist();
 }
 void SongListViewFillter::OnDisabled() {
-  MessageBus::Unsubscribe(MessageBusType::LogedIntoServer, this, &SongListViewFillter::OnSignedIn);
-  for (const MessageBusType news : {MessageBusType::FavoriteChanged, MessageBusType::LocalSongDataChanged})
+  for (const MessageBusType news : kOlderListNews)
     MessageBus::Unsubscribe(news, this, &SongListViewFillter::OnNews);
-  ChartRankingManager::Instance().onCallbackGetCharSong.Remove(this, &SongListViewFillter::Refresh);
+  ChartRankingManager::Instance().onCallbackGetCharSong.Remove(this, &SongListViewFillter::RefreshSongList);
+  itemScrollList->_onMoveConten.Remove(this, &SongListViewFillter::CompleteTweenMoveItem);
   CachePosSongList();
 }
+
+// ---- What it lists
 
 void SongListViewFillter::SetType(SongListTabType type) {
   if (type == _type) return;
   CachePosSongList();
   _type = type;
+  tabControll->SetActiveItem(type);
   UpdateSongsList();
-}
-
-// Another profile may have come, with a level of its own.
-void SongListViewFillter::OnSignedIn(Message&) {
-  GameConst::Now().SONGLIST_FORCELEVEL = false;
-  UpdateSongsList();
+  if (tutorialmode && type == SongListTabType::PREMIUM) StartRoutine(TutorialStep2());
 }
 
 void SongListViewFillter::SetCategory(int category) {
@@ -105,32 +115,50 @@ bool SongListViewFillter::SetDefaultTab() {
   return true;
 }
 
-void SongListViewFillter::ShowSongs(bool keepsPlace) {
+// Another profile may have come, with a level of its own. A list that isn't seen waits until it is.
+void SongListViewFillter::ResetSonglistLogin(Message&) {
+  GameConst::Now().SONGLIST_FORCELEVEL = false;
+  waitForResetList = true;
+  if (object().IsActiveInHierarchy()) CheckRefeshSonglist();
+}
+
+void SongListViewFillter::CheckRefeshSonglist() {
+  if (std::exchange(waitForResetList, false)) UpdateSongsList();
+}
+
+void SongListViewFillter::UpdateSongsList() {
+  if (_type == SongListTabType::NONE) return;
   AddItemsCustom();
-  nothing->SetActive(dataItem.empty());
-  const bool hasOtherGame = _type == SongListTabType::SONGS || _type == SongListTabType::FARIVOTE;
-  if (hasOtherGame && crossPM().CheckHaveCross()) dataItem.push_back({.kind = ItemSongType::CROSS});
-  nothingText->SetText(
-      Localization::Get(_type == SongListTabType::FARIVOTE ? "FavouriteTutorialText" : "NoSongsInList"));
-  itemScrollList->Show(int(dataItem.size()), [this](int index) { return MakeRow(index); }, keepsPlace);
-  if (!keepsPlace) ReturnPosSongList();
+  ReturnPosSongList();
+}
+
+void SongListViewFillter::RefreshSongList() {
+  if (_type == SongListTabType::NONE) return;
+  AddItemsCustom();
+  SongListView::RefreshSongList();
 }
 
 void SongListViewFillter::AddItemsCustom() {
-  dataItem.clear();
-  const bool isChart = _type == SongListTabType::CHART;
-  if (isChart) dataItem.push_back({.label = lblChartData{.top = true}});
+  std::vector<WrapSongList::Entry>& entries = itemScrollList->dataItem;
+  entries.clear();
+  if (IsInChart()) entries.push_back(std::make_shared<lblChartData>(true));
   if (_type == SongListTabType::SONGS) AddOwnSongs();
   AddSongs();
   if (_type == SongListTabType::ALBUM) AddAlbums();
-  if (isChart) dataItem.push_back({.label = lblChartData{.top = false}});
+  if (IsInChart()) entries.push_back(std::make_shared<lblChartData>(false));
+  nothing->SetActive(entries.empty());
+  nothingText->SetText(
+      Localization::Get(_type == SongListTabType::FARIVOTE ? "FavouriteTutorialText" : "NoSongsInList"));
+  const bool hasOtherGame = _type == SongListTabType::SONGS || _type == SongListTabType::FARIVOTE;
+  if (hasOtherGame && crossPM().CheckHaveCross())
+    entries.push_back(std::make_shared<DataItemSongList>(ItemSongType::CROSS));
 }
 
 void SongListViewFillter::AddOwnSongs() {
+  std::vector<WrapSongList::Entry>& entries = itemScrollList->dataItem;
   const LocalSongPackData& own = LocalSong::Instance().PackData();
-  dataItem.push_back({.kind = ItemSongType::LOCAL_SONG_PACK});
-  if (!own.isExpanded) return;
-  for (const auto& song : own.songDataItems) dataItem.push_back({.ownSong = song});
+  entries.push_back(std::make_shared<DataItemSongList>(ItemSongType::LOCAL_SONG_PACK));
+  if (own.isExpanded) entries.insert(entries.end(), own.songDataItems.begin(), own.songDataItems.end());
 }
 
 // Among songs that open with a level stands what that level brings, unless it was taken long ago.
@@ -141,51 +169,72 @@ void SongListViewFillter::AddSongs() {
   PlayerDataService& player = *PlayerDataService::Instance();
   const auto& rewards = config->config_level_reward;
   const bool hasRewards = rewards && (_type == SongListTabType::SONGS || _type == SongListTabType::NORMAL);
-  const int firstShown = hasRewards ? rewards->GetIndexBycacheLevelItemRewardShow(player.GetPlayerData().Level()) : 0;
-  int place = 0;
-  bool isFirst = true;
+  const int firstShown =
+      hasRewards ? rewards->GetIndexBycacheLevelItemRewardShow(player.GetPlayerData().Level()) : 0;
+  int place = 0, number = 0;
   for (const SongRow& song : songs->GetSongListFilter(_type, _category)) {
-    dataItem.push_back({.song = song});
+    itemScrollList->dataItem.push_back(song);
+    song->indexInList = ++number;
     const int level = song->levelUnlock;
-    if (!hasRewards || std::exchange(isFirst, false) || !std::ranges::count(rewards->GetDataLevel(), level)) continue;
+    if (!hasRewards || number == 1 || !std::ranges::count(rewards->GetDataLevel(), level)) continue;
     const bool isOld = place++ < firstShown && player.GetStateLevelReward(level) == RewardLevelState::Claimed;
-    if (!isOld) dataItem.push_back({.levelReward = level});
+    if (!isOld) itemScrollList->dataItem.push_back(std::make_shared<LevelRewardDataInSongList>(level));
   }
 }
 
 void SongListViewFillter::AddAlbums() {
   const auto& albums = ConfigManager::Instance()->configSongPack;
   if (!albums) return;
+  std::vector<WrapSongList::Entry>& entries = itemScrollList->dataItem;
   for (const auto& album : albums->GetAllPacks()) {
     const size_t place = size_t(std::max(album->position, 0));
-    if (place >= 1 && place <= dataItem.size() + 1) dataItem.insert(dataItem.begin() + ptrdiff_t(place) - 1, {.album = album});
+    if (place >= 1 && place <= entries.size() + 1)
+      entries.insert(entries.begin() + ptrdiff_t(place) - 1, album);
   }
 }
 
-SceneObject* SongListViewFillter::MakeRow(int index) {
-  const Entry& entry = dataItem[size_t(index)];
-  RecyclingList& list = *itemScrollList;
-  if (entry.label) return ShowRow<lblChart>(list, "ChartLabel", [&](auto& row) { row.SetUp(*entry.label); });
-  if (entry.levelReward > 0)
-    return ShowRow<LevelRewardInfo>(list, "LevelReward", [&](auto& row) { row.Init(entry.levelReward); });
-  if (entry.kind == ItemSongType::CROSS)
-    return ShowRow<ItemCrossPromotionSongList_UI>(list, "GameRow", [](auto& row) { row.RanCross(); });
-  if (entry.kind == ItemSongType::LOCAL_SONG_PACK) {
-    return ShowRow<LocalSongPack>(list, "LocalSongPack", [this](LocalSongPack& row) {
-      row.OnExpandChanged.RemoveAll();
-      row.OnExpandChanged.Add(this, &SongListViewFillter::Refresh);
-      row.Setup(LocalSong::Instance().PackData());
-    });
+// ---- Its rows
+
+void SongListViewFillter::OnSongItemNeedInitialized(ItemInSongList& item, int index) {
+  const WrapSongList::Entry& entry = itemScrollList->dataItem[size_t(index)];
+  switch (entry->GetTypeData()) {
+    case ItemSongType::SONG:
+      return SongListView::OnSongItemNeedInitialized(item, index);
+    case ItemSongType::CROSS:
+      static_cast<ItemCrossPromotionSongList_UI&>(item).RanCross();
+      return;
+    case ItemSongType::CHARTLBL:
+      return static_cast<lblChart&>(item).SetUp(static_cast<const lblChartData&>(*entry));
+    case ItemSongType::GIFT:
+      return item.InitDataForGift(static_cast<const LevelRewardDataInSongList&>(*entry).levelFocus);
+    case ItemSongType::SONGPACK: {
+      auto& row = static_cast<SongPackUGUI&>(item);
+      row.expend.Remove(this, &SongListViewFillter::OnSongPackExpend);
+      row.expend.Add(this, &SongListViewFillter::OnSongPackExpend);
+      row.SetUp(std::static_pointer_cast<ConfigSongPackItem>(entry));
+      return row.UpdateTheme();
+    }
+    case ItemSongType::LOCAL_SONG_PACK: {
+      auto& row = static_cast<LocalSongPack&>(item);
+      row.OnExpandChanged.Remove(this, &SongListViewFillter::RefreshSongList);
+      row.OnExpandChanged.Add(this, &SongListViewFillter::RefreshSongList);
+      return row.Setup(LocalSong::Instance().PackData());
+    }
+    case ItemSongType::LOCAL_SONG:
+      return static_cast<LocalSongPackItem&>(item).Setup(static_cast<LocalSongItem&>(*entry));
+    default:
+      return;
   }
-  if (entry.ownSong)
-    return ShowRow<LocalSongPackItem>(list, "LocalSongPackItem", [&](auto& row) { row.Setup(*entry.ownSong); });
-  if (entry.song && _type == SongListTabType::CHART)
-    return ShowRow<SongItemView>(list, "SongItemView", [&](auto& row) { row.SetModel(entry.song, index); });
-  if (entry.song) return &Orvane::Cantrels::ShowSongCard(list, entry.song, index, "songlist");
-  return ShowRow<SongPackUGUI>(list, "ItemSongPack", [&](auto& row) {
-    row.SetUp(entry.album);
-    row.UpdateTheme();
-  });
+}
+
+void SongListViewFillter::OnSongPackExpend(bool, std::shared_ptr<ConfigSongPackItem>) {
+  itemScrollList->ReloadItemHeight();
+}
+
+void SongListViewFillter::CompleteTweenMoveItem() {
+  for (const Ref<ItemInSongList>& item : itemScrollList->mChildItem()) {
+    if (item->type == ItemSongType::SONGPACK) KillTweens(*item, true);
+  }
 }
 
 // ---- The lesson in buying
@@ -195,22 +244,25 @@ int SongListViewFillter::GetIndexPremiumSong() const {
   const int price = ConfigManager::Instance()->configSongData()->GetMinimumPriceSong();
   PlayerDataService& player = *PlayerDataService::Instance();
   if (player.GetRuby() < price) player.AddRuby(price - player.GetRuby());
-  const auto meant = std::ranges::find_if(dataItem, [&](const Entry& entry) {
-    return entry.song && entry.song->priceRuby == price && !player.IsSongPurchased(entry.song.get());
+  const auto& entries = itemScrollList->dataItem;
+  const auto meant = std::ranges::find_if(entries, [&](const WrapSongList::Entry& entry) {
+    const SongRow song = SongOfEntry(entry);
+    return song && song->priceRuby == price && !player.IsSongPurchased(song.get());
   });
-  return meant == dataItem.end() ? 0 : int(meant - dataItem.begin());
+  return meant == entries.end() ? 0 : int(meant - entries.begin());
 }
 
 Routine SongListViewFillter::TutorialStep2() {
   const int index = GetIndexPremiumSong();
-  itemScrollList->MoveTo(index);
+  ShowFrom(itemScrollList->TopOf(index));
   co_await Frames(2);  // by then it stands there
-  const SceneObject* const row = itemScrollList->ShownItem(index);
-  const auto* const card = row ? row->GetInChildren<Orvane::Cantrels::SongCardUGUI>() : nullptr;
+  const ItemInSongList* const row = itemScrollList->ShownItem(index);
+  const auto* const card = row ? row->object().GetInChildren<Orvane::Cantrels::SongCardUGUI>() : nullptr;
   if (card && card->SongPriceCtrl->object().IsActiveInHierarchy()) {
     setPosPointTutorial(card->SongPriceCtrl->object().Position());
     co_return;
   }
+  tutorialmode = false;
   preferences().SetInt(PreferenceKey::kPremiumSongLesson, 0);
   preferences().Save();
 }
@@ -220,18 +272,40 @@ Routine SongListViewFillter::TutorialStep2() {
 void SongListViewFillter::ReturnPosSongList() {
   const float* const place = PlaceOfTab(_type);
   const bool isAboutLevels = _type == SongListTabType::SONGS || _type == SongListTabType::NORMAL;
-  if (isAboutLevels && !std::exchange(GameConst::Now().SONGLIST_FORCELEVEL, true)) {
-    const int level = PlayerDataService::Instance()->GetPlayerData().Level();
-    const auto first = std::find_if(dataItem.begin(), dataItem.end(),
-                                    [level](const Entry& entry) { return entry.song && entry.song->levelUnlock >= level; });
-    if (first != dataItem.end()) itemScrollList->MoveTo(int(first - dataItem.begin()));
-  } else if (place && *place >= 0) {
-    itemScrollList->View().SetOffset({0, *place});
+  const bool isFirstVisit = isAboutLevels && !std::exchange(GameConst::Now().SONGLIST_FORCELEVEL, true);
+  ShowFrom(isFirstVisit ? PlaceOfLevel() : place ? std::max(*place, 0.0f) : 0);
+}
+
+float SongListViewFillter::PlaceOfLevel() const {
+  const int level = PlayerDataService::Instance()->GetPlayerData().Level();
+  float place = 0;
+  for (const WrapSongList::Entry& entry : itemScrollList->dataItem) {
+    if (const SongRow song = SongOfEntry(entry); song && song->levelUnlock >= level) return place;
+    place += WrapSongList::GetSizeByType(*entry);
   }
+  return 0;
 }
 
 void SongListViewFillter::CachePosSongList() {
   if (_type == SongListTabType::NONE) return;
-  if (float* const place = PlaceOfTab(_type)) *place = itemScrollList->View().Offset().y;
+  if (float* const place = PlaceOfTab(_type)) *place = itemScrollList->Place();
   GameConst::Now().SONGLIST_CHACHE_TAB = int(_type);
+}
+
+// ---- To be looked at
+
+void SongListViewFillter::ShowSampleChart() {
+  LoadForSample(*this, [this] {
+    ChartRankingManager::Instance().InitRankChart();
+    SetType(SongListTabType::CHART);
+  });
+}
+
+void SongListViewFillter::ShowSampleOwnSongs() {
+  LoadForSample(*this, [this] {
+    for (const char* const file : {"Lullaby.mp3", "Evening by the lake, recorded from the old radio.mp3", "夜想曲.mp3"})
+      LocalSong::Instance().AddLocalSong(std::string("file:///music/") + file);
+    SetType(SongListTabType::SONGS);
+    ShowFrom(0);
+  });
 }

@@ -3,6 +3,8 @@
 #include "base/bus/singletons.h"
 #include "discovery/items/item_in_song_list.h"
 
+class TextOrv;
+
 // Items of song lists that wait for their next use, by kind.
 class ObjSongListManager : public SingletonMonoDontDestroy<ObjSongListManager> {
  public:
@@ -11,4 +13,10 @@ class ObjSongListManager : public SingletonMonoDontDestroy<ObjSongListManager> {
 
  private:
   std::vector<Ref<ItemInSongList>> ListContan;
+};
+
+// Of kinds that have no view of their own: it says what they are.
+class PlainListItem : public ItemInSongList {
+ public:
+  Ref<TextOrv> title;
 };

@@ -42,6 +42,7 @@ class BaseDiscoveryScrollview : public Component {
   virtual void OnSeeAllClicked();
   virtual void Refresh() {}
   std::string GetCateName() const { return _data ? _data->name : ""; }
+  E_DISCOVERY Kind() const { return E_DISCOVERY(_data->id); }
   int GetSiblingIndex() const;
 
   void OnCreated() override;

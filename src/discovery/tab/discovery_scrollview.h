@@ -36,7 +36,8 @@ class DiscoveryScrollview : public Component {
 
   float Place() const { return bigScroll->Offset().y; }
   void GoTo(float y) { bigScroll->SetOffset({0, y}); }
-  void ScrollTo(const Component& row);
+  void ScrollTo(const Component& row) { GoTo(PlaceOf(row)); }
+  bool GlideTo(E_DISCOVERY kind, float seconds);  // false: there is no such row
   const std::vector<Ref<BaseDiscoveryScrollview>>& rows() const { return scrollviews; }
 
   void OnCreated() override;
@@ -47,6 +48,7 @@ class DiscoveryScrollview : public Component {
  private:
   using Model = BaseDiscoveryScrollview::Model;
 
+  float PlaceOf(const Component& row) const;
   Routine BuildOverFrames();
   bool BuildNext();
   void BuildRest();

@@ -124,14 +124,16 @@ struct TextLayout::Data {
   void Shape();
   void ShapeRun(const Typeface& face, std::u32string_view characters, size_t first, size_t count,
                 std::span<const uint32_t> bytes, const TextSpan& look);
-  void Break(float size, std::vector<Line>& lines) const;
+  void Break(float size, std::vector<Line>& lines, float width) const;
   float Width(const Letter& letter, float size) const {
     return (letter.advance + (letter.newLine ? 0 : style.letterSpacing)) *
            (letter.size > 0 ? letter.size : size);
   }
   float LineHeight(float size) const { return size * kLine * style.lineSpacing; }
   Vec2 Measure(const std::vector<Line>& lines, float size) const;
+  bool IsTorn(const std::vector<Line>& lines) const;
   bool Fits(float size, std::vector<Line>& lines) const;
+  void Balance();
   void Cut();
   Vec2 Room() const { return {box.x > 0 ? box.x : measured.x, box.y > 0 ? box.y : measured.y}; }
   float LineStart(const Line& line) const;
@@ -220,9 +222,10 @@ void TextLayout::Data::Shape() {
   }
 }
 
-void TextLayout::Data::Break(float at, std::vector<Line>& into) const {
+void TextLayout::Data::Break(float at, std::vector<Line>& into, float boxWidth) const {
   into.clear();
-  const float room = style.wrap && box.x > 0 ? box.x + 0.01f : std::numeric_limits<float>::infinity();
+  const float room =
+      style.wrap && boxWidth > 0 ? boxWidth + 0.01f : std::numeric_limits<float>::infinity();
   size_t first = 0, lastBreak = 0;
   float width = 0, inked = 0;  // with and without the blanks at the end
   float inkedAtBreak = 0, widthAtBreak = 0;
@@ -263,17 +266,36 @@ Vec2 TextLayout::Data::Measure(const std::vector<Line>& measuredLines, float at)
   return {width, at * kLine + LineHeight(at) * float(measuredLines.size() - 1)};
 }
 
-bool TextLayout::Data::Fits(float at, std::vector<Line>& into) const {
-  Break(at, into);
-  const Vec2 taken = Measure(into, at);
-  if ((box.x > 0 && taken.x > box.x + 0.01f) || (box.y > 0 && taken.y > box.y + 0.01f)) return false;
-  // A word that had to be torn apart doesn't fit either.
-  for (size_t i = 1; i < into.size(); ++i) {
-    const size_t start = into[i].first;
-    if (start < letters.size() && !letters[start].mayBreak && !(start > 0 && letters[start - 1].newLine))
-      return false;
+// Whether a word was too long for a line.
+bool TextLayout::Data::IsTorn(const std::vector<Line>& from) const {
+  for (size_t i = 1; i < from.size(); ++i) {
+    const size_t start = from[i].first;
+    if (start < letters.size() && !letters[start].mayBreak && !letters[start - 1].newLine) return true;
   }
-  return true;
+  return false;
+}
+
+bool TextLayout::Data::Fits(float at, std::vector<Line>& into) const {
+  Break(at, into, box.x);
+  const Vec2 taken = Measure(into, at);
+  return (box.x <= 0 || taken.x <= box.x + 0.01f) && (box.y <= 0 || taken.y <= box.y + 0.01f) && !IsTorn(into);
+}
+
+// Makes the lines of a centred text about as long as each other: no last word stands alone.
+void TextLayout::Data::Balance() {
+  if (style.align != TextAlign::Centre || !style.wrap || box.x <= 0 || lines.size() < 2) return;
+  std::vector<Line> narrower;
+  float tooNarrow = 0, width = box.x;
+  while (width - tooNarrow > size / 4) {
+    const float middle = (tooNarrow + width) / 2;
+    Break(size, narrower, middle);
+    if (narrower.size() == lines.size() && !IsTorn(narrower)) {
+      width = middle;
+      lines.swap(narrower);
+    } else {
+      tooNarrow = middle;
+    }
+  }
 }
 
 // Takes away what doesn't fit the box, and shows that by three points if the style says so.
@@ -407,7 +429,8 @@ bool TextLayout::Set(std::string_view text, const TextStyle& style, Vec2 box) {
       d.size = tooSmall;
     }
   }
-  d.Break(d.size, d.lines);
+  d.Break(d.size, d.lines, d.box.x);
+  d.Balance();
   d.isCut = false;
   if (style.overflow != TextOverflow::Show) d.Cut();
   d.measured = d.Measure(d.lines, d.size);

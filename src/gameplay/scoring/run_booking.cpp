@@ -2,7 +2,7 @@
 
 #include "analytics/analytics_helper.h"
 #include "base/bus/message_bus.h"
-#include "catalogue/songs/config_song_data_item.h"
+#include "catalogue/songs/local_song.h"
 #include "charts/cantrel_gameplay_data.h"
 #include "config/abtest/ab_test_manager.h"
 #include "config/config_manager.h"
@@ -46,8 +46,13 @@ void BookRecord(PlayerDataModel& profile, RunResult& run) {
   const auto record = PlayerDataService::Instance()->GetSongData(&song);
   if (record)
     run.bestBefore = std::max(AskedByProfile().isUsingMultiplier() ? record->scoreMult : record->score, 0);
-  run.isNewBest = profile.UpdateSongDataScore(song.id, run.crowns, run.stars, run.score,
-                                              record && record->IsAdReward(), song.qrdID);
+  const bool isFromAd = record && record->IsAdReward();
+  if (song.GetTypeData() == ItemSongType::LOCAL_SONG) {
+    run.isNewBest = LocalSong::Instance().UpdateSongData(song.id, run.crowns, run.stars, run.score, isFromAd);
+    return;
+  }
+  run.isNewBest =
+      profile.UpdateSongDataScore(song.id, run.crowns, run.stars, run.score, isFromAd, song.qrdID);
   if (run.isNewBest) CloudSync::SyncLocalData();
   CountTowardsSongPack(profile);
 }

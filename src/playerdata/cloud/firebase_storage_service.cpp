@@ -26,6 +26,10 @@ std::string OwnFolder() {
 
 }  // namespace
 
+bool FirebaseStorageService::ReachesOthers() {
+  return !Setting("storageBaseUrl").empty();
+}
+
 void FirebaseStorageService::UploadPlaylist(const std::string& id, std::string bytes, std::function<void(bool)> done) {
   if (!done) done = [](bool) {};
   const std::string object = ObjectOf(id), base = Setting("storageBaseUrl");

@@ -4,6 +4,7 @@
 #include "discovery/search/song_list_search_cache.h"
 #include "engine/data/text.h"
 #include "engine/net/http.h"
+#include "playerdata/cloud/firebase_storage_service.h"
 #include "playlists/model/playlist_event_tracking.h"
 #include "playlists/views/create_playlist_view_controller.h"
 #include "playlists/views/search_song_to_add_view_controller.h"
@@ -121,6 +122,7 @@ void PlaylistViewController::Back() {
 void PlaylistViewController::ShowTools(const Ref<SceneObject>& shown) {
   const bool opens = shown && !shown->IsActive();
   for (const Ref<SceneObject>& tools : {moreTools, searchTools}) tools->SetActive(opens && tools == shown);
+  moreTools->Find("Share")->SetActive(FirebaseStorageService::ReachesOthers());
   UiRect& rect = RectOf(list->object());
   rect.SetOffsets(rect.OffsetMin(), {rect.OffsetMax().x, -kHead - (opens ? kTools : 0)});
 }

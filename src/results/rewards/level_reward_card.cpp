@@ -39,6 +39,7 @@ namespace {
 
 constexpr float kTakenAlpha = 0.7f;
 constexpr double kBeforeGift = 0.1;       // seconds
+constexpr double kTakenIsSeen = 1.2;
 constexpr float kScrolledIntoView = 0.6f;  // in the world
 constexpr int kFirstSeenLevel = 3;        // is reported without being scrolled to, once
 struct SeenLevelReward {
@@ -167,6 +168,7 @@ void LevelRewardInfo::Init(int levelFocus) {
     const Ref<Template> card = LoadResource<Template>(link);
     if (!card) return LogWarning("There is no card at " + link);
     itemLevelReward = Instantiate(*card, &object()).Get<LevelRewardItemUGUI>();
+    itemLevelReward->onClaimed.Add(this, &LevelRewardInfo::OnClaimed);
   }
   itemLevelReward->InitUIWithLevel(levelFocus);
 }
@@ -175,6 +177,11 @@ bool LevelRewardInfo::ShowNext() {
   const auto table = ConfigManager::Instance()->config_level_reward;
   const auto next = table ? table->NextFor(PlayerDataService::Instance()->GetPlayerData().Level()) : nullptr;
   object().SetActive(next != nullptr);
+  showsNext_ = next != nullptr;
   if (next) Init(next->level);
   return next != nullptr;
+}
+
+void LevelRewardInfo::OnClaimed(int, int) {
+  if (showsNext_) CallLater(kTakenIsSeen, [this] { ShowNext(); }, {.owner = this});
 }

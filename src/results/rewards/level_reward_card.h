@@ -1,6 +1,7 @@
 #pragma once
 
 #include "base/bus/message_bus.h"
+#include "discovery/items/item_in_song_list.h"
 #include "engine/ui/graphic.h"
 #include "playerdata/player_data_service.h"
 #include "results/rewards/reward_tables.h"
@@ -43,12 +44,17 @@ class LevelRewardItemUGUI : public Component {
 };
 
 // A place for one such card.
-class LevelRewardInfo : public Component {
+class LevelRewardInfo : public ItemInSongList {
  public:
   std::string link = "templates/rewards/LevelReward";
   Ref<LevelRewardItemUGUI> itemLevelReward;
 
   void Init(int levelFocus);
-  // What waits for the player, else the next to reach. Answers whether there is any.
+  void InitDataForGift(int level) override { Init(level); }
+  // What waits for the player, else the next to reach. Answers whether there is any. One that is taken makes room.
   bool ShowNext();
+
+ private:
+  void OnClaimed(int coins, int diamonds);
+  bool showsNext_ = false;
 };

@@ -87,6 +87,20 @@ TEST_F(TextTest, BreaksLinesWhereALanguageDoes) {
   }
 }
 
+TEST_F(TextTest, LinesInTheMiddleAreAboutAsLongAsEachOther) {
+  text.Set("Twinkle little star", style);
+  const float width = text.Size().x;
+  for (const auto& [shown, widest] : {std::pair{"Twinkle twinkle little star", 0.9f}, {"Little star\n\nup", 1.1f}}) {
+    style.align = TextAlign::Centre;
+    text.Set(shown, style, {width * 1.2f, 0});
+    const int lines = text.LineCount();
+    EXPECT_LT(text.Size().x, width * widest) << shown;
+    style.align = TextAlign::Left;
+    text.Set(shown, style, {width * 1.2f, 0});
+    EXPECT_EQ(text.LineCount(), lines) << shown;
+  }
+}
+
 TEST_F(TextTest, CostsNothingWhileNothingChanges) {
   EXPECT_TRUE(text.Set("Play", style));
   text.Glyphs(2);

@@ -120,6 +120,7 @@ R2_AssetBundle::R2_AssetBundle(const ListedBundle& listed, const std::vector<Lis
 
 void R2_AssetBundle::Start() {
   R2_Loader::Start();
+  if (IsWhole(sees_.front().folder)) return Open();  // by an earlier run
   const auto self = std::static_pointer_cast<R2_AssetBundle>(shared_from_this());
   Resources2::Api()->StartRoutine(Load(self));
 }
@@ -127,7 +128,6 @@ void R2_AssetBundle::Start() {
 Routine R2_AssetBundle::Load(std::shared_ptr<R2_AssetBundle> self) {
   const std::string folder = OpenFolder(bundleCacheFileName), file = GetBundleCachePath(bundleCacheFileName);
   const auto openKept = [folder, file, name = bundleName, hash = bundleCacheFileName, mode = mode()] {
-    if (IsWhole(folder)) return true;
     const std::optional<std::string> kept = ReadFile(file);
     if (!kept) return false;
     const bool isOpen = OpenArchive(*kept, name, hash, mode, folder);

@@ -107,8 +107,9 @@ R2_AssetBundleManifest::Opened R2_AssetBundleManifest::OpenNewest(std::string_vi
   const std::optional<BundleList> ofGame =
       own.empty() ? std::nullopt : ReadMasked(ReadFile(own), name, BundleMode::UNC_ENCRYPT_RECOMPRESS);
   if (!list) list = ofGame;
-  if (list && ofGame) MarkOwn(*list, *ofGame);
-  if (list) opened.list = std::make_shared<BundleList>(std::move(*list));
+  if (!list) return opened;
+  if (ofGame) MarkOwn(*list, *ofGame);
+  opened.list = std::make_shared<BundleList>(std::move(*list));
   return opened;
 }
 

@@ -1,0 +1,259 @@
+// Opens every screen, tab and popup that a player can reach, in the game as it ships, with a graphics device open. It
+// prints for each the longest frame and the time until it stands: the least of several tours.
+//
+//   SLOW=10 bench/run Tour          also says when each frame above 10 ms began and ended, on the clock of
+//                                   `perf record -k CLOCK_MONOTONIC` and `perf script --time`
+//   PICTURES=DIR bench/run Tour     also keeps a picture of each
+
+#include <benchmark/benchmark.h>
+
+#include <map>
+
+#include "../benched_game.h"
+#include "catalogue/songs/config_song_data.h"
+#include "config/config_manager.h"
+#include "discovery/tab/layout_discovery.h"
+#include "engine/draw/screen.h"
+#include "engine/files/preferences.h"
+#include "engine/scene/scenes.h"
+#include "gameplay/scoring/counter.h"
+#include "gameplay/tiles/tile_start.h"
+#include "home/shell/content_scene_controller.h"
+#include "home/settings/feedback_popup.h"
+#include "navigation/messages/message_data.h"
+#include "navigation/scene_manager.h"
+#include "navigation/view_stack/sv_root.h"
+#include "onboarding/pointers/tutorial_popup.h"
+#include "playerdata/player_data_service.h"
+#include "playlists/model/playlist_manager.h"
+#include "playlists/views/add_to_playlist_view_controller.h"
+#include "playlists/views/create_playlist_view_controller.h"
+#include "playlists/views/playlist_view_controller.h"
+#include "playlists/views/search_song_to_add_view_controller.h"
+#include "playlists/views/share_playlist_view_controller.h"
+#include "playlists/views/stack_view_controller.h"
+#include "services/remote_source.h"
+#include "session/play_request.h"
+#include "shop/open_shop_data.h"
+#include "shop/shop_popup.h"
+
+namespace {
+
+constexpr int kTours = 3;
+constexpr double kLongest = 16;  // ms
+
+double Monotonic() {
+  return std::chrono::duration<double>(std::chrono::steady_clock::now().time_since_epoch()).count();
+}
+
+struct Opening {
+  double longest = 1e9;  // ms of the main thread's own time
+  double stands = 1e9;   // seconds
+};
+using Openings = std::map<std::string, Opening>;
+
+class Tour {
+ public:
+  explicit Tour(Openings& openings) : openings_(openings) {}
+
+  void Go() {
+    Start();
+    if (!BenchedGame::IsShown("MergeSceneUI_3")) return;
+    Tabs();
+    Discovery();
+    Playlists();
+    Popups();
+    Song();
+  }
+
+ private:
+  using Condition = std::function<bool()>;
+  using Action = std::function<void()>;
+  static constexpr double kRest = 0.5;  // seconds
+
+  // The frame in which it is asked for counts, and those that follow while it settles.
+  void Open(const std::string& name, const Action& open, const Condition& stands, double patience = 4) {
+    const double begun = Time().RealTime();
+    double longest = Frame(name, open);
+    while (!stands() && Time().RealTime() < begun + patience) longest = std::max(longest, Frame(name));
+    const double time = Time().RealTime() - begun;
+    if (!stands()) {
+      std::fprintf(stderr, "%s didn't open\n", name.c_str());
+      return;
+    }
+    for (const double end = Time().RealTime() + kRest; Time().RealTime() < end;)
+      longest = std::max(longest, Frame(name));
+    static const char* const pictures = std::getenv("PICTURES");
+    if (pictures) SaveScreenshot(std::string(pictures) + "/" + name + ".png");
+    Opening& least = openings_[name];
+    least.longest = std::min(least.longest, longest);
+    least.stands = std::min(least.stands, time);
+  }
+  double Frame(const std::string& name, const Action& first = {}) {
+    static const char* const slow = std::getenv("SLOW");
+    const double from = Monotonic(), begun = Milliseconds();
+    if (first) first();
+    game_.Frame();
+    const double time = Milliseconds() - begun;
+    if (slow && time > std::atof(slow))
+      std::printf("slow %-30s %5.1f ms  %.6f,%.6f\n", name.c_str(), time, from, Monotonic());
+    return time;
+  }
+
+  // A new player's first song, then the next start of one who knows the game; missions are switched on.
+  void Start() {
+    Open("first song", [] {}, game_.CanBegin, 30);
+    for (const char* name : {"GM_isUsingMission", "GM_isUsingDailyQuest"}) preferences().SetInt(name, 1);
+    preferences().SaveNow();
+    PlayerDataService::Instance()->SetIsTutorialDone(true);
+    PlayerDataService::Instance()->GetPlayerData().isQuestTutDone = true;
+    game_.Start();
+    Open("splash", [] {}, [] { return BenchedGame::IsShown("SplashScreen"); }, 10);
+    Open("home", [] {}, [] {
+      const auto tabs = FindOfType<ContentSceneController>();
+      return BenchedGame::IsShown("MergeSceneUI_3") && tabs && tabs->IsInit();
+    }, 20);
+    game_.LongestFor(2);
+  }
+
+  void Tabs() {
+    using enum MergeSceneType;
+    const Ref<ContentSceneController> tabs = FindOfType<ContentSceneController>();
+    for (const char* visit : {"", " again"}) {
+      for (const MergeSceneType tab : {DISCOVERY, LEADERBOARD, BATTLE_MODE, PROFILE, QUEST, COSMETIC_SHOP, HOME}) {
+        if (!tabs->Layout(tab)) continue;
+        Open("tab " + std::string(EnumName(tab)) + visit, [&] { tabs->SetCurrentSceneType(tab); },
+             [&] { return tabs->Layout(tab)->isInit; });
+        SV_Root::Instance()->CloseAllPopup();  // what explains the tab
+      }
+    }
+  }
+
+  void Discovery() {
+    const Ref<ContentSceneController> tabs = FindOfType<ContentSceneController>();
+    tabs->SetCurrentSceneType(MergeSceneType::DISCOVERY);
+    game_.LongestFor(1);
+    const Ref<LayoutDiscovery> tab = FindOfType<LayoutDiscovery>();
+    const auto& songs = ConfigManager::Instance()->configSongData()->records;
+    const auto now = [] { return true; };
+    Open("discovery: songs", [&] { tab->ShowSongList({.title = "All", .data = songs}); }, now);
+    tab->ResetState();
+    Open("discovery: artist", [&] { tab->ShowSuggestionList("Somebody", songs); }, now);
+    tab->ResetState();
+    Open("discovery: search", [&] { tab->OnClickedTabSearch(); }, now);
+    Open("discovery: found", [&] { tab->ShowSearchResult("a"); }, now);
+    tab->ResetState();
+    game_.LongestFor(0.5);
+    tabs->SetCurrentSceneType(MergeSceneType::HOME);
+    game_.LongestFor(0.5);
+  }
+
+  void Playlists() {
+    using namespace Orvane::Playlist;
+    using namespace Orvane::Playlist::UI;
+    const auto& songs = ConfigManager::Instance()->configSongData()->records;
+    Playlist wanted{.name = "All of it"};
+    for (const SongRow& song : songs) wanted.songIds.push_back(song->qrdID);
+    const std::string id = PlaylistManager::Instance()->AddPlaylist(std::move(wanted)).id;
+    const auto open = [&](const char* name, const Action& create) {
+      Open(std::string("playlists: ") + name, create, [] { return !StackViewController::Instance()->IsEmpty(); });
+      while (!StackViewController::Instance()->IsEmpty()) StackViewController::Instance()->Pop(false);
+      game_.LongestFor(0.2);
+    };
+    open("one", [&] { PlaylistViewController::Create(id, ""); });
+    open("picker", [&] { SearchSongToAddViewController::Create(id); });
+    open("new", [&] { CreatePlaylistViewController::Create("", "", ""); });
+    open("add to", [&] { AddToPlaylistViewController::Create(songs[0]->qrdID, songs[0]->songName); });
+    open("share", [&] { SharePlaylistViewController::Create(PlaylistManager::Instance()->GetPlaylistById(id)); });
+  }
+
+  // All there are, with data or with their sample.
+  void Popups() {
+    SV_Root& root = *SV_Root::Instance();
+    const auto stands = [&root] { return root.top() && root.top()->ViewState == quillet::sv2::SVState::Ready; };
+    const auto close = [&] {
+      root.CloseAllPopup();
+      game_.LongestFor(0.4);
+    };
+    close();
+    std::string popup;
+    root.OnPopupLoaded.Add([&popup](const std::string& name) {
+      SVView* const view = SV_Root::Instance()->top();
+      if (view && name == popup && Data(popup).IsEmpty()) view->object().Broadcast("ShowSample");
+    });
+    for (const std::string& path : ListResources<Template>("templates/StateView/Popups")) {
+      popup = path.substr(path.rfind('/') + 1);
+      // The shop comes below; chests come from afar; the last belongs to a result.
+      if (popup == "ShopPopup" || popup == "ProgressionFSReward" || popup == "RewardAdUIPopup") continue;
+      Open(popup, [&] { root.LoadPopup(popup, Data(popup)); }, stands);
+      close();
+    }
+    popup.clear();
+    for (const Scenes scene : {Scenes::ConfirmPermission, Scenes::GotoPermissionSetting, Scenes::OverloadHardDisk}) {
+      const std::string name(GetName(scene));
+      Open(name, [&] { Cantrels::SceneManager::Instance()->OpenPopup(scene); }, [&] { return game_.IsShown(name.c_str()); });
+      SSSceneManager::Instance()->CloseAllPopupok();
+      game_.LongestFor(0.4);
+    }
+    Open("ShopPopup", [] { OpenShop(ShopItemType::Diamond); }, stands);
+    using enum TabShopType;
+    for (const auto& page : {std::pair("coins", Currencies), {"songs", Items}, {"today", Offer}, {"albums", Packages}})
+      Open(std::string("shop: ") + page.first, [&] { ShopPopup::Instance()->setShowTab(page.second, false); },
+           [] { return true; });
+    close();
+  }
+  static Any Data(const std::string& popup) {
+    if (popup == "FeedbackPopup") return Orvane::Cantrels::FeedbackDataModel::OfFeedback();
+    if (popup == "UserProfilerPopup") return true;
+    if (popup == "PopupTutorialMainMenu") return MsgTransformPos{.ValueString = "4|1|140|0"};  // once in a life
+    if (popup == "TutorialPopup") return TutorialPopupData{.rect = FindOfType<Button>()->object(), .content = "Here"};
+    if (popup == "DailyDiscountSongPopUp" || popup == "SongPurchasedPopup")
+      return ConfigManager::Instance()->configSongData()->records.at(0);
+    return {};
+  }
+
+  // The second song of a run, so that the field is made anew; then its loss, and its result.
+  void Song() {
+    const auto songs = ConfigManager::Instance()->configSongData();
+    for (const char* visit : {"", " again"}) {
+      const SongRow song = songs->records.at(*visit ? 1 : 0);
+      Open(std::string("song") + visit, [&] { StartPlay({.song = song, .from = "songlist"}); }, game_.CanBegin, 20);
+      if (!game_.CanBegin()) return;
+      Open(std::string("first tile") + visit, [&] { game_.Scene()->StartTile()->OnPointerClick({}); },
+           [] { return counter().time_played > 1; });
+      Open(std::string("loss") + visit, [] {}, [] { return BenchedGame::IsShown("ContinuePopupABApr1"); }, 20);
+      counter().star = 6;
+      Open(std::string("result") + visit, [&] { game_.Scene()->EndGame("user_failed"); },
+           [] { return BenchedGame::IsShown("ResultUI"); });
+      const double shown = Time().RealTime();
+      Open(std::string("result's stars") + visit, [] {}, [shown] { return Time().RealTime() > shown + 5; }, 6);
+    }
+    Open("home from a result",
+         [] { Cantrels::SceneManager::Instance()->OpenScene(Scenes::MergeSceneUI_3, MergeSceneType::HOME); },
+         [] { return BenchedGame::IsShown("MergeSceneUI_3"); });
+  }
+
+  Openings& openings_;
+  BenchedGame game_;
+};
+
+void TourOfAllScreens(benchmark::State& state) {
+  Openings openings;
+  for (auto _ : state) {
+    for (int tour = 0; tour < kTours; ++tour) Tour(openings).Go();
+  }
+  std::vector<std::pair<std::string, Opening>> sorted(openings.begin(), openings.end());
+  std::ranges::sort(sorted, std::greater(), [](const auto& row) { return row.second.longest; });
+  std::printf("%-36s longest frame   stands after\n", "screen");
+  int over = 0;
+  for (const auto& [name, opening] : sorted) {
+    std::printf("%-36s %9.1f ms %11.2f s%s\n", name.c_str(), opening.longest, opening.stands,
+                opening.longest > kLongest ? "  too long" : "");
+    over += opening.longest > kLongest;
+  }
+  state.counters["screens"] = double(sorted.size());
+  state.counters["too long"] = over;
+}
+BENCHMARK(TourOfAllScreens)->Unit(benchmark::kMillisecond)->Iterations(1)->UseRealTime();
+
+}  // namespace

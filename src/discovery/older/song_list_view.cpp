@@ -1,0 +1,77 @@
+#include "discovery/older/song_list_view.h"
+
+#include "catalogue/songs/config_song_data.h"
+#include "config/config_manager.h"
+#include "discovery/older/song_item_view.h"
+#include "engine/data/describe.h"
+#include "navigation/scene_manager.h"
+#include "navigation/view_stack/sv_root.h"
+
+DESCRIBE(Orvane::Cantrels::SongListView) {
+  using List = Orvane::Cantrels::SongListView;
+  field("indexCategory", &List::indexCategory);
+  field("itemScrollList", &List::itemScrollList).Required();
+}
+
+namespace Orvane::Cantrels {
+
+void SongListView::UpdateSongsList() {
+  const auto table = ConfigManager::Instance()->configSongData();
+  if (!table) return;
+  std::vector<WrapSongList::Entry>& entries = itemScrollList->dataItem;
+  if (indexCategory > 0) {
+    const auto songs = table->GetListSongsWithCategory(indexCategory);
+    entries.assign(songs.begin(), songs.end());
+  } else {
+    const auto songs = table->GetListFavorite();
+    entries.assign(songs.begin(), songs.end());
+  }
+  RefreshSongList();
+}
+
+void SongListView::Initialize() {
+  if (std::exchange(isInitialized, true)) return;
+  itemScrollList->onInitializeItemRef = [this](ItemInSongList& item, int entry) {
+    OnSongItemNeedInitialized(item, entry);
+  };
+}
+
+void SongListView::RefreshSongList() {
+  ShowFrom(itemScrollList->Place());
+}
+
+void SongListView::ShowFrom(float y) {
+  Initialize();
+  ShouldProcessSongItemClick = true;
+  itemScrollList->loadDataByPos(y);
+}
+
+void SongListView::OnSongItemNeedInitialized(ItemInSongList& item, int entry) {
+  auto& view = static_cast<SongItemView&>(item);
+  SongCardUGUI& card = *view.card;
+  card.OnSongSelected = [this](PlayRequest request) { OnSongItemClicked(std::move(request)); };
+  card.OnTryToBuySong = [this, &card] { OnTryToBuySong(card); };
+  view.SetModel(std::static_pointer_cast<ConfigSongDataItem>(itemScrollList->dataItem[size_t(entry)]),
+                IsInChart());
+}
+
+// ---- Playing and buying
+
+void SongListView::OnSongItemClicked(PlayRequest request) {
+  AskToKeepSongs([list = Ref<SongListView>(this), request = std::move(request)] {
+    if (list) list->PlaySong(request);
+  });
+}
+
+void SongListView::PlaySong(PlayRequest request) {
+  if (std::exchange(ShouldProcessSongItemClick, false)) StartPlay(std::move(request));
+}
+
+void SongListView::OnTryToBuySong(SongCardUGUI& card) {
+  const PurchaseResult result = card.SongPriceCtrl->Buy(IsInChart() ? "ChartList" : "SongList");
+  if (result != PurchaseResult::Bought || !std::exchange(tutorialmode, false)) return;
+  SV_Root::Instance()->CloseAllPopup();
+  ::Cantrels::SceneManager::Instance()->OpenPopup(Scenes::SongPurchasedPopup, card.Model());
+}
+
+}  // namespace Orvane::Cantrels
