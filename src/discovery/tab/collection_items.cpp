@@ -58,8 +58,8 @@ void AlbumDiscoveryItem::SetData(std::shared_ptr<ConfigSongPackItem> album, Ref<
                                  BaseDiscoveryScrollview::Model model) {
   BaseDiscoveryItem::SetData(std::move(album), layout, std::move(model));
   webImage->UpdateImageURL(_data->coverimage);
-  songName->SetPlainText(_data->albumName);
-  authorName->SetPlainText(_data->description);
+  songName->SetPlainText(_data->Title());
+  authorName->SetPlainText(_data->By());
   lookedAt_.Begin();
 }
 

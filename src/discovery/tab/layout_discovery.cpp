@@ -190,8 +190,8 @@ void LayoutDiscovery::ShowAlbum(const std::shared_ptr<ConfigSongPackItem>& album
   BackupSongListDiscovery list;
   list.data = album->ChildSongItems.value_or(std::vector<SongRow>());
   for (const SongRow& song : list.data) song->packid = album->id;
-  list.title = Localization::Get(album->albumName, album->albumName, false, false);
-  list.description = Localization::Get(album->description, album->description, false, false);
+  list.title = album->Title();
+  list.description = album->By();
   list.typePlayed = BackupSongListDiscovery::kAlbum;
   list.played = PlayerDataService::Instance()->NumPlayedByAlbum(album->id);
   list.total = int(list.data.size());

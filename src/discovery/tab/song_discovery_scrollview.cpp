@@ -169,7 +169,7 @@ void SongDiscoveryScrollview::ShowOwnTitle() {
   if (const char* const own = OwnTitle(kind)) title->SetText(Localization::Get(_data->localized, own, false, false));
   if (kind != E_DISCOVERY::NEW_SONGS) return;
   const auto album = NewSongsAlbum();
-  title->SetText(album ? Localization::Get(album->albumName, album->albumName, false, false) : "");
+  title->SetText(album ? album->Title() : "");
 }
 
 void SongDiscoveryScrollview::Refresh() {

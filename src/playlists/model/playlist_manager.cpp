@@ -60,12 +60,16 @@ void PlaylistManager::OnCreated() {
   MessageBus::Subscribe(MessageBusType::LanguageChanged, this, &PlaylistManager::OnLanguageChanged);
 }
 
-// No player may rename the favourites: they are called what the language calls them.
+// No player may rename the favourites and those that come with the game: they are called what the language calls them.
 void PlaylistManager::OnLanguageChanged(Message&) {
-  const List favorites = GetFavorites();
-  if (!favorites) return;
-  favorites->name = NameOfFavorites();
-  Tell(favorites, EventType::RENAME);
+  const auto rename = [this](const List& playlist, std::string name) {
+    if (!playlist) return;
+    playlist->name = std::move(name);
+    Tell(playlist, EventType::RENAME);
+  };
+  rename(GetFavorites(), NameOfFavorites());
+  for (const auto& [id, name] : persistentNames_)
+    rename(GetPlaylistById(id), Localization::Get(name, name, false, false));
 }
 
 // ---- Loading
@@ -91,11 +95,12 @@ void PlaylistManager::Load(Lists playlists) {
 
 void PlaylistManager::InitPersistentPlaylists(ConfigPersistentPlaylist table) {
   for (const PersistentPlaylist& row : table.GetSortedPlaylists()) {
-    AddPlaylist({.name = row.name,
-                 .iconUrl = row.avatarUrl,
-                 .widecardUrl = row.widecardUrl,
-                 .songIds = row.songIds,
-                 .IsPersistent = true});
+    const Made made = AddPlaylist({.name = Localization::Get(row.name, row.name, false, false),
+                                   .iconUrl = row.avatarUrl,
+                                   .widecardUrl = row.widecardUrl,
+                                   .songIds = row.songIds,
+                                   .IsPersistent = true});
+    persistentNames_[made.id] = row.name;
   }
 }
 

@@ -99,6 +99,7 @@ class PlaylistManager : public MonoSingleton<PlaylistManager>, public ProfilePla
   void Tell(const List& playlist, EventType type);
 
   Lists all_;                   // in the order in which they came
+  std::map<std::string, std::string> persistentNames_;  // as their table has them, by their ids
   std::vector<bool> isPlayed_;  // of `AutoplaySongs`
   int curAutoplayIndex = 0;
   std::unordered_set<std::string> shuffled_;
