@@ -3,6 +3,7 @@
 #include <benchmark/benchmark.h>
 
 #include "../own_time.h"
+#include "discovery/older/song_list_view.h"
 #include "discovery/packs/song_pack_promoted.h"
 #include "discovery/packs/song_pack_ugui.h"
 #include "engine/scene/scenes.h"
@@ -50,7 +51,38 @@ void UnfoldAlbum(benchmark::State& state) {
   state.counters["longest frame ms"] = longest;
 }
 
+// The older list, and a quick way down in it.
+void ScrollOlderSongs(benchmark::State& state) {
+  MadeCatalogue run;
+  SceneObject& canvas = SceneObject::Make("Canvas").Add<Canvas>().object();
+  SceneObject& area = Instantiate(*LoadResource<Template>("templates/discovery/SongArea"), &canvas);
+  SceneObject& object = SceneObject::Make("List", &canvas);
+  object.SetActive(false);
+  auto& list = object.Add<Orvane::Cantrels::SongListView>();
+  list.itemScrollList = area.Add<WrapSongList>();
+  const auto& songs = ConfigManager::Instance()->configSongData()->records;
+  list.itemScrollList->dataItem.assign(songs.begin(), songs.end());
+  list.RefreshSongList();
+  run.app.step(30);
+  double refreshed = 0, longest = 0;
+  for (auto _ : state) {
+    double begun = Milliseconds();
+    list.RefreshSongList();
+    refreshed = std::max(refreshed, Milliseconds() - begun);
+    for (int frame = 0; frame < 60; ++frame) {
+      begun = Milliseconds();
+      ScrollView& view = *area.Get<ScrollView>();
+      view.SetOffset({0, view.Offset().y + 120});
+      run.app.step();
+      longest = std::max(longest, Milliseconds() - begun);
+    }
+  }
+  state.counters["refreshed ms"] = refreshed;
+  state.counters["longest frame ms"] = longest;
+}
+
 BENCHMARK(CountAlbumSongs)->Unit(benchmark::kMillisecond);
 BENCHMARK(UnfoldAlbum)->Unit(benchmark::kMillisecond)->Iterations(10);
+BENCHMARK(ScrollOlderSongs)->Unit(benchmark::kMillisecond)->Iterations(10);
 
 }  // namespace

@@ -29,5 +29,4 @@ class HomeTabView {
   virtual void Navigate(const NavigateData& data) { data.onFail(); }
   virtual void OnTabOpened() {}                  // each time the player comes to it
   virtual bool OnKeyBack() { return false; }     // whether it had a use for the key
-  virtual void ScrollShard() {}                  // to the songs that shards open
 };

@@ -5,7 +5,6 @@
 #include "config/config_manager.h"
 #include "config/files/game_config_model.h"
 #include "config/remote/game_config_firebase.h"
-#include "config/remote/tutorial_flow_config.h"
 #include "engine/data/describe.h"
 #include "engine/files/preferences.h"
 #include "playerdata/cloud/orv_passport.h"
@@ -25,7 +24,7 @@ constexpr const char* kSession = "CACHE_SESSION_IN_DAY_0H";
 // What the preference holds once the player has finished.
 int TutorialDone() {
   const GameConfigFirebase& remote = *ConfigManager::Instance()->configsFrb;
-  return remote.TutorialFlow.As<TutorialFlowConfig>().NeedRearrange() ? 2 : 1;
+  return remote.tutorialFlow().NeedRearrange() ? 2 : 1;
 }
 
 }  // namespace

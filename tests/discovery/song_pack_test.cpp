@@ -160,6 +160,26 @@ TEST(SongShards, LeadToTheBattlesUntilTheirSongIsOpen) {
   EXPECT_EQ(GlobalService::Instance()->CurrentSongPlay(), row.Songs()[1]);
 }
 
+TEST(SongShards, AreShownToThePlayerOnce) {
+  Albums run;
+  run.Enter("AB_NEXT_EVOLUTION_SONGSHARD_REVAMP", R"({"isUsingSongShard": true, "unlockShard": 10})");
+  ConfigManager::Instance()->SetConfigSongShard(ConfigManager::Instance()->configSongData());
+  const auto visit = [&run] {
+    for (const MergeSceneType tab : {MergeSceneType::HOME, MergeSceneType::DISCOVERY}) {
+      MessageBus::Announce(Message(MessageBusType::SetSceneType, tab));
+      run.app.run(4);
+    }
+    return FindOfType<DiscoveryScrollview>()->Place();
+  };
+  const float place = visit();
+  EXPECT_GT(place, 0);
+  DiscoveryScrollview& tab = *FindOfType<DiscoveryScrollview>();
+  tab.ScrollTo(*FindOfType<SongShardDiscovery>());
+  EXPECT_EQ(tab.Place(), place);
+  tab.GoTo(0);
+  EXPECT_EQ(visit(), 0);
+}
+
 TEST(Banners, DoWhatTheirOwnersSay) {
   Albums run;
   Orvane::SongBanner& banner = run.Make<Orvane::SongBanner>("templates/discovery/SongBanner");
@@ -312,6 +332,8 @@ TEST_F(OlderSongs, KeepTheirTabsAndPlaces) {
   EXPECT_FALSE(list->SetDefaultTab());
   list->SetType(SongListTabType::ALBUM);
   EXPECT_NEAR(view->Offset().y, 50, 0.01);
+  for (const SongListTabItem* const tab : list->tabControll->object().GetAllInChildren<SongListTabItem>())
+    EXPECT_EQ(tab->object().Get<Toggle>()->IsOn(), tab->songListType == SongListTabType::ALBUM);
 
   const float next = PlaceOf(1);
   dynamic_cast<SongPackUGUI&>(Item(0)).ExpendClick();
@@ -325,6 +347,20 @@ TEST_F(OlderSongs, KeepTheirTabsAndPlaces) {
   PlayerDataService::Instance()->GetPlayerData().SetFavorite(run.Song(0).get(), true, "");
   run.app.step(2);
   EXPECT_EQ(Count(), 1u);
+}
+
+TEST_F(OlderSongs, HaveOneCategoryWithoutTabs) {
+  SceneObject& object = SceneObject::Make("Guitars");
+  object.SetActive(false);
+  Orvane::Cantrels::SongListView& guitars = object.Add<Orvane::Cantrels::SongListView>();
+  guitars.indexCategory = 3;
+  guitars.itemScrollList = slots;
+  list->object().SetActive(false);
+  object.SetActive(true);
+  EXPECT_EQ(Count(), ConfigManager::Instance()->configSongData()->GetListSongsWithCategory(3).size());
+  guitars.indexCategory = 0;
+  guitars.UpdateSongsList();
+  EXPECT_EQ(Count(), 0u) << "there are no favourites";
 }
 
 TEST_F(OlderSongs, AreNewForWhoSignsIn) {

@@ -6,6 +6,7 @@
 #include "engine/net/http.h"
 #include "home/home_run.h"
 #include "navigation/view_stack/sv_root.h"
+#include "onboarding/pointers/onboarding_manager.h"
 #include "playlists/model/config_playlist_icon.h"
 #include "playlists/views/add_to_playlist_view_controller.h"
 #include "playlists/views/create_playlist_view_controller.h"
@@ -272,7 +273,7 @@ TEST(PlaylistViews, PointToTheAddButtonOnceOnALaterDay) {
   };
   EXPECT_FALSE(showsOn(0));
   EXPECT_FALSE(preferences().Has("playlistDaydiff")) << "hints aren't allowed now";
-  AskedByPlaylists().canShowOnboarding.Anew() = [] { return true; };
+  OnboardingManager::Instance()->CanShowOnboarding = true;
   EXPECT_FALSE(showsOn(0));
   EXPECT_FALSE(showsOn(0));
   EXPECT_TRUE(showsOn(1));

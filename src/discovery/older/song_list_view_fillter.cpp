@@ -22,17 +22,9 @@
 DESCRIBE(SongListViewFillter) {
   using List = SongListViewFillter;
   base<Orvane::Cantrels::SongListView>();
+  field("tabControll", &List::tabControll).Required();
   field("nothing", &List::nothing).Required();
   field("nothingText", &List::nothingText).Required();
-  method("ShowSongs", &List::ShowTab<SongListTabType::SONGS>);
-  method("ShowPremium", &List::ShowTab<SongListTabType::PREMIUM>);
-  method("ShowFavourites", &List::ShowTab<SongListTabType::FARIVOTE>);
-  method("ShowChart", &List::ShowTab<SongListTabType::CHART>);
-  method("ShowAlbums", &List::ShowTab<SongListTabType::ALBUM>);
-  method("ShowAll", &List::ShowCategory<ConfigSongData::kEveryCategory>);
-  method("ShowPiano", &List::ShowCategory<1>);
-  method("ShowBand", &List::ShowCategory<2>);
-  method("ShowGuitar", &List::ShowCategory<3>);
   method("ShowSampleChart", &List::ShowSampleChart);
   method("ShowSampleOwnSongs", &List::ShowSampleOwnSongs);
 }
@@ -108,6 +100,7 @@ void SongListViewFillter::SetType(SongListTabType type) {
   if (type == _type) return;
   CachePosSongList();
   _type = type;
+  tabControll->SetActiveItem(type);
   UpdateSongsList();
   if (tutorialmode && type == SongListTabType::PREMIUM) StartRoutine(TutorialStep2());
 }
@@ -302,7 +295,10 @@ void SongListViewFillter::CachePosSongList() {
 // ---- To be looked at
 
 void SongListViewFillter::ShowSampleChart() {
-  LoadForSample(*this, [this] { SetType(SongListTabType::CHART); });
+  LoadForSample(*this, [this] {
+    ChartRankingManager::Instance().InitRankChart();
+    SetType(SongListTabType::CHART);
+  });
 }
 
 void SongListViewFillter::ShowSampleOwnSongs() {

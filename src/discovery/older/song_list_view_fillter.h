@@ -3,6 +3,7 @@
 #include "base/bus/message_bus.h"
 #include "catalogue/songs/config_song_data.h"
 #include "discovery/older/song_list_view.h"
+#include "discovery/older/tab_songlist_controll.h"
 
 class ConfigSongPackItem;
 class SongPackUGUI;
@@ -11,20 +12,12 @@ class SongPackUGUI;
 // songs of the player's level.
 class SongListViewFillter : public Orvane::Cantrels::SongListView {
  public:
+  Ref<TabSonglistControll> tabControll;
   Ref<SceneObject> nothing;  // in place of an empty list
   Ref<TextOrv> nothingText;
 
   void SetType(SongListTabType type);
-  template <SongListTabType type>
-  void ShowTab(bool isOn) {  // its button
-    if (isOn) SetType(type);
-  }
-  // An instrument, or every one.
-  void SetCategory(int category);
-  template <int category>
-  void ShowCategory(bool isOn) {
-    if (isOn) SetCategory(category);
-  }
+  void SetCategory(int category);  // an instrument, or every one
   SongListTabType GetSongListTabType() const { return _type; }
   bool SetDefaultTab();  // false: it is open already
   void UpdateSongsList() override;

@@ -12,10 +12,12 @@
 #include "config/remote/game_config_firebase.h"
 #include "discovery/config_artist_discovery.h"
 #include "discovery/items/difficulty_scroll_view.h"
+#include "discovery/tab/genre_controller.h"
 #include "discovery/tab/layout_discovery.h"
 #include "discovery/tab/songs_of_rows.h"
 #include "engine/ui/layout.h"
 #include "playerdata/player_data_service.h"
+#include "playlists/model/playlist_manager.h"
 #include "playlists/views/playlist_discovery.h"
 #include "session/global_service.h"
 
@@ -246,9 +248,11 @@ float DiscoveryScrollview::PlaceOf(const Component& row) const {
   return std::clamp(-rect.position.y - rect.Height() * (1 - rect.pivot.y), 0.0f, bigScroll->Range().y);
 }
 
-void DiscoveryScrollview::GlideTo(E_DISCOVERY kind, float seconds) {
+bool DiscoveryScrollview::GlideTo(E_DISCOVERY kind, float seconds) {
   const auto row = std::ranges::find(scrollviews, kind, &BaseDiscoveryScrollview::Kind);
-  if (row != scrollviews.end()) TweenNumber(*this, Place(), PlaceOf(**row), seconds, [this](float y) { GoTo(y); });
+  if (row == scrollviews.end()) return false;
+  TweenNumber(*this, Place(), PlaceOf(**row), seconds, [this](float y) { GoTo(y); });
+  return true;
 }
 
 bool DiscoveryScrollview::Navigate(const std::vector<std::string>& paths, bool skipAnim) {
@@ -278,7 +282,7 @@ bool DiscoveryScrollview::OpenAlbum(const std::vector<std::string>& paths, bool 
 bool DiscoveryScrollview::OpenGenre(const std::vector<std::string>& paths, bool skipAnim) {
   ScrollTo(*genreScrollView);
   if (paths.size() > 1) {
-    for (const GenreDataModel& genre : GlobalService::Instance()->genreData) {
+    for (const GenreDataModel& genre : GenreController::genreData()) {
       if (genre.genre != paths[1]) continue;
       Layout().ShowGenre(genre.name, genre.genre, 0, Layout().genreModel, skipAnim);
       return true;

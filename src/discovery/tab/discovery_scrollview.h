@@ -37,7 +37,7 @@ class DiscoveryScrollview : public Component {
   float Place() const { return bigScroll->Offset().y; }
   void GoTo(float y) { bigScroll->SetOffset({0, y}); }
   void ScrollTo(const Component& row) { GoTo(PlaceOf(row)); }
-  void GlideTo(E_DISCOVERY kind, float seconds);  // nothing when there is no such row
+  bool GlideTo(E_DISCOVERY kind, float seconds);  // false: there is no such row
   const std::vector<Ref<BaseDiscoveryScrollview>>& rows() const { return scrollviews; }
 
   void OnCreated() override;

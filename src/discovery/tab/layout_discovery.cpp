@@ -1,9 +1,11 @@
 #include "discovery/tab/layout_discovery.h"
 
+#include "analytics/analytics_helper.h"
 #include "analytics/scene_popup_tracking.h"
 #include "catalogue/songs/artists_and_genres.h"
 #include "catalogue/songs/config_song_data.h"
 #include "catalogue/songs/config_song_pack.h"
+#include "config/abtest/ab_test_manager.h"
 #include "config/config_manager.h"
 #include "config/remote/game_config_firebase.h"
 #include "config/text/localization.h"
@@ -15,6 +17,7 @@
 #include "discovery/tab/song_list_discovery.h"
 #include "discovery/tab/suggestion_list_discovery.h"
 #include "engine/data/text.h"
+#include "engine/files/preferences.h"
 #include "navigation/main_menu.h"
 #include "playerdata/player_data_service.h"
 #include "session/global_service.h"
@@ -40,6 +43,7 @@ namespace {
 constexpr float kViewFades = 0.35f, kHeaderGoes = 0.4f, kHeaderComes = 0.5f;  // seconds
 constexpr float kHeaderHeight = 90, kTopBarHeight = 96;
 constexpr const char* kSeeAll = "see_all";
+constexpr const char* kWereShardsShown = "ShardScroll";
 
 }  // namespace
 
@@ -136,7 +140,7 @@ void LayoutDiscovery::EndFades() {
 }
 
 void LayoutDiscovery::ShowBase() {
-  if (stateShow == 0) GlobalService::ResetDiscoveryCache();
+  if (stateShow == 0) songLocation().ResetDiscoveryCache();
   Show(BaseGroup(), false);
 }
 
@@ -153,12 +157,12 @@ void LayoutDiscovery::HideSearch() {
 }
 
 void LayoutDiscovery::Choose(const Model& model, const std::string& sub, int pos) {
-  std::optional<GlobalService::DiscoveryRow> row;
+  std::optional<SongLocation::DiscoveryRow> row;
   if (model) {
-    row = GlobalService::DiscoveryRow{model->pos, model->name};
+    row = SongLocation::DiscoveryRow{model->pos, model->name};
     discoveryState().DiscoverySection = model->name;
   }
-  GlobalService::SetDiscoverySubLoc(std::move(row), sub, pos);
+  songLocation().SetDiscoverySubLoc(std::move(row), sub, pos);
 }
 
 // ---- Lists of songs
@@ -186,8 +190,8 @@ void LayoutDiscovery::ShowAlbum(const std::shared_ptr<ConfigSongPackItem>& album
   BackupSongListDiscovery list;
   list.data = album->ChildSongItems.value_or(std::vector<SongRow>());
   for (const SongRow& song : list.data) song->packid = album->id;
-  list.title = Localization::Get(album->albumName, album->albumName, false, false);
-  list.description = Localization::Get(album->description, album->description, false, false);
+  list.title = album->Title();
+  list.description = album->By();
   list.typePlayed = BackupSongListDiscovery::kAlbum;
   list.played = PlayerDataService::Instance()->NumPlayedByAlbum(album->id);
   list.total = int(list.data.size());
@@ -322,13 +326,22 @@ void LayoutDiscovery::HideSuggesionList() {
 
 // ---- The search
 
-// Once the player has seen where they are.
-Routine LayoutDiscovery::GoToShards() {
+// Who has played a while is shown the songs that music notes open, once.
+void LayoutDiscovery::OnTabOpened() {
+  const AbTestNextEvolution& rules = ABTestManager::Instance()->ABTestNextEvolution();
+  if (rules.isUsingSongShard && preferences().GetInt(kWereShardsShown) == 0 &&
+      Orvane::Utils::AnalyticsHelper::Instance().GetAccumulatedCount("song_result", 1) >= rules.maxSongResult)
+    StartRoutine(ScrollShard());
+}
+
+Routine LayoutDiscovery::ScrollShard() {
   constexpr float kLooks = 0.5f, kGlides = 0.8f;  // seconds
   co_await Seconds(kLooks);
   const auto isBuilt = [this] { return rows->IsBuilt(); };
   co_await Until(isBuilt);
-  rows->GlideTo(E_DISCOVERY::SONG_SHARD, kGlides);
+  if (!bigScrollGroup->interactable || !rows->GlideTo(E_DISCOVERY::SONG_SHARD, kGlides)) co_return;
+  preferences().SetInt(kWereShardsShown, 1);
+  preferences().Save();
 }
 
 void LayoutDiscovery::OnClickedTabSearch() {

@@ -63,7 +63,7 @@ class LayoutDiscovery : public Component, public HomeTabView {
   void CheckPreviousState();  // once the rows are there
 
   void Navigate(const NavigateData& data) override;
-  void ScrollShard() override { StartRoutine(GoToShards()); }
+  void OnTabOpened() override;
   void OnClickedTabSearch();
 
   void OnEnabled() override;
@@ -78,7 +78,7 @@ class LayoutDiscovery : public Component, public HomeTabView {
   void OnMainMenuState(Message&) { MoveRectDown(); }
   void OnClosePlaylist(Message&);
 
-  Routine GoToShards();
+  Routine ScrollShard();
   CanvasGroup& BaseGroup() const;
   void Show(CanvasGroup& group, bool skipAnim);
   void Hide(CanvasGroup& group, bool skipAnim);

@@ -9,14 +9,12 @@
 #include "config/framework/feature_config.h"
 #include "config/framework/game_config_manager.h"
 #include "config/remote/game_config_firebase.h"
-#include "config/remote/tutorial_flow_config.h"
 #include "engine/data/describe.h"
 #include "engine/files/preferences.h"
 #include "engine/input/touch.h"
 #include "engine/net/http.h"
 #include "home/home_questions.h"
 #include "home/settings/first_lesson.h"
-#include "home/shell/home_tabs.h"
 #include "missions/quest_manager.h"
 #include "navigation/navigation_questions.h"
 #include "navigation/scene_manager.h"
@@ -47,7 +45,6 @@ namespace {
 
 constexpr float kHomeFades = 0.1f;  // seconds
 constexpr float kAskForSurvey = 0.5f;
-constexpr const char* kHasSeenShards = "ShardScroll";
 
 bool IsSurveyDone() {
   return preferences().GetInt(PreferenceKey::kIsSurveyDone) != 0 || !AskedByHome().isSurveyComing();
@@ -102,19 +99,15 @@ void MergeSceneUI_3::OnEnabled() {
   MessageBus::Subscribe(MessageBusType::OnChangeSceneType, this, &MergeSceneUI_3::OnTabChanged);
   MessageBus::Subscribe(MessageBusType::SwitchGameMode, this, &MergeSceneUI_3::OnModeSwitched);
   MessageBus::Subscribe(MessageBusType::OnClickSongsBanner, this, &MergeSceneUI_3::OnBannerClicked);
-  MessageBus::Subscribe(MessageBusType::SongShardNotiEnable, this, &MergeSceneUI_3::OnShardNewsSeen);
   MessageBus::Subscribe(MessageBusType::OnHideMergeSceneUI, this, &MergeSceneUI_3::OnHideUI);
   MessageBus::Subscribe(MessageBusType::OnShowMergeSceneUI, this, &MergeSceneUI_3::OnShowUI);
   UICanvasGroup->ToggleOnOff(true);
-  if (ABTestManager::Instance()->IsInKidMode()) return;
-  ShowShardNews();
-  music_ = StartRoutine(PlayMusic());
+  if (!ABTestManager::Instance()->IsInKidMode()) music_ = StartRoutine(PlayMusic());
 }
 void MergeSceneUI_3::OnDisabled() {
   MessageBus::Unsubscribe(MessageBusType::OnChangeSceneType, this, &MergeSceneUI_3::OnTabChanged);
   MessageBus::Unsubscribe(MessageBusType::SwitchGameMode, this, &MergeSceneUI_3::OnModeSwitched);
   MessageBus::Unsubscribe(MessageBusType::OnClickSongsBanner, this, &MergeSceneUI_3::OnBannerClicked);
-  MessageBus::Unsubscribe(MessageBusType::SongShardNotiEnable, this, &MergeSceneUI_3::OnShardNewsSeen);
   MessageBus::Unsubscribe(MessageBusType::OnHideMergeSceneUI, this, &MergeSceneUI_3::OnHideUI);
   MessageBus::Unsubscribe(MessageBusType::OnShowMergeSceneUI, this, &MergeSceneUI_3::OnShowUI);
   StopRoutine(music_);
@@ -144,7 +137,7 @@ void MergeSceneUI_3::OnSet(const Any& data) {
   if (player.LastLogin() < localSeconds(now.Date())) QuestManager::Instance()->CountQuest(QuestType::Login, 1, true);
   player.SetLastLogin(localSeconds(now));
   const bool isGrownUp = !ABTestManager::Instance()->IsInKidMode();
-  if (isGrownUp && ConfigManager::Instance()->configsFrb->TutorialFlow.As<TutorialFlowConfig>().NeedRearrange())
+  if (isGrownUp && ConfigManager::Instance()->configsFrb->tutorialFlow().NeedRearrange())
     PlayerDataService::Instance()->ArrangeSongBasedOnData();
   controlContentScene->InitSceneType(data.Or(ConfigManager::Instance()->CurrentSceneType()));
   if (isGrownUp && joinTour) joinTour->Check();
@@ -177,33 +170,6 @@ Routine MergeSceneUI_3::PlayMusic() {
   }
   sounds.SetInIntro(false);
   sounds.PlayBGwithCache(song);
-}
-
-// ---- Songs that music notes open
-
-// Who has played a while is shown where they stand, once.
-void MergeSceneUI_3::ShowShardNews() {
-  const AbTestNextEvolution& rules = ABTestManager::Instance()->ABTestNextEvolution();
-  hasShardNews_ = rules.isUsingSongShard && preferences().GetInt(kHasSeenShards) == 0 &&
-                  AnalyticsHelper::Instance().GetAccumulatedCount("song_result", 1) >= rules.maxSongResult;
-  if (hasShardNews_)
-    MessageBus::Announce(Message(MessageBusType::ShowBotButtomNotification,
-                                 BotItemNotificationData{MergeSceneType::DISCOVERY, true}));
-}
-
-void MergeSceneUI_3::OnShardNewsSeen(Message& message) {
-  if (!std::exchange(hasShardNews_, false)) return;
-  MessageBus::Announce(Message(MessageBusType::ShowBotButtomNotification,
-                               BotItemNotificationData{MergeSceneType::DISCOVERY, false}));
-  if (!message.data.Or(false)) return;
-  preferences().SetInt(kHasSeenShards, 1);
-  StartRoutine(GoToShards());
-}
-
-Routine MergeSceneUI_3::GoToShards() {
-  const auto isThere = [this] { return controlContentScene->View(MergeSceneType::DISCOVERY) != nullptr; };
-  co_await Until(isThere);
-  controlContentScene->View(MergeSceneType::DISCOVERY)->ScrollShard();
 }
 
 // ---- Ways through home

@@ -40,12 +40,8 @@ class MergeSceneUI_3 : public SSController, public HomeShell {
   void OnTabChanged(Message& message);
   void OnModeSwitched(Message& message);
   void OnBannerClicked(Message& message);
-  void ShowShardNews();
-  void OnShardNewsSeen(Message& message);
-  Routine GoToShards();
   void OnHideUI(Message& message);
   void OnShowUI(Message& message);
 
   RoutineHandle music_;
-  bool hasShardNews_ = false;  // the discovery button has a dot for them
 };

@@ -1,4 +1,3 @@
-#include "base/logging/log_v2.h"
 #include "catalogue/assets/image_factory.h"
 #include "catalogue/assets/resources2.h"
 #include "engine/data/describe.h"
@@ -38,7 +37,7 @@ void PartyDress::OnEnabled() {
 }
 
 void PartyDress::LoadEffect(const std::string& bundle) {
-  if (!IsAssetName(bundle, true)) return LogV2::LogError("A party can't have this effect: " + bundle);
+  if (!IsAssetName(bundle, true)) return LogError("A party can't have this effect: " + bundle);
   Resources2::Load_AssetBundle<Template>(bundle).Set_OnComplete(this, [this](const Ref<Template>& loaded) {
     if (!loaded || effect_) return;
     effect_ = Instantiate(*loaded, vfxParent.Get());

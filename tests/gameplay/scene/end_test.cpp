@@ -92,6 +92,8 @@ TEST(EndlessOffer, LeadsThroughTwoFasterRounds) {
   EXPECT_EQ(counter().star, 6);
   EXPECT_EQ(LastRun()->boxes, 3);
   EXPECT_EQ(PlayerDataService::Instance()->GetCoin(), purse + 12);
+  run.app.restart();
+  EXPECT_EQ(PlayerDataService::Instance()->GetCoin(), purse + 12);
 }
 
 // However the player comes, whatever they know, and whatever is shown before.

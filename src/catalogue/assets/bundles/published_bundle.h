@@ -53,7 +53,6 @@ struct ListedBundle {
   std::string name, hash;
   std::vector<std::string> dependencies;  // all bundles whose assets it names, and theirs
   bool isOwn = false;                     // the game has the same, and all that it needs
-  bool isUnpacked = false;                // it was opened in an earlier run
 };
 using BundleList = std::unordered_map<std::string, ListedBundle>;  // by the name in lower case
 

@@ -105,10 +105,6 @@ std::string R2_AssetBundle::OpenFolder(std::string_view hash) {
   return CacheFolder() + "/bundles/" + std::string(hash);
 }
 
-bool R2_AssetBundle::IsUnpacked(std::string_view hash) {
-  return IsWhole(OpenFolder(hash));
-}
-
 // ---- Life
 
 R2_AssetBundle::R2_AssetBundle(const ListedBundle& listed, const std::vector<ListedBundle>& needed,
@@ -118,14 +114,13 @@ R2_AssetBundle::R2_AssetBundle(const ListedBundle& listed, const std::vector<Lis
       bundleCacheFileName(listed.hash),
       basePath_(basePath),
       sees_{{listed.name, OpenFolder(listed.hash)}},
-      isUnpacked_(listed.isUnpacked),
       silence_(silence) {
   for (const ListedBundle& bundle : needed) sees_.push_back({bundle.name, OpenFolder(bundle.hash)});
 }
 
 void R2_AssetBundle::Start() {
   R2_Loader::Start();
-  if (isUnpacked_) return Open();
+  if (IsWhole(sees_.front().folder)) return Open();  // by an earlier run
   const auto self = std::static_pointer_cast<R2_AssetBundle>(shared_from_this());
   Resources2::Api()->StartRoutine(Load(self));
 }
@@ -133,7 +128,6 @@ void R2_AssetBundle::Start() {
 Routine R2_AssetBundle::Load(std::shared_ptr<R2_AssetBundle> self) {
   const std::string folder = OpenFolder(bundleCacheFileName), file = GetBundleCachePath(bundleCacheFileName);
   const auto openKept = [folder, file, name = bundleName, hash = bundleCacheFileName, mode = mode()] {
-    if (IsWhole(folder)) return true;
     const std::optional<std::string> kept = ReadFile(file);
     if (!kept) return false;
     const bool isOpen = OpenArchive(*kept, name, hash, mode, folder);

@@ -30,9 +30,8 @@ class R2_AssetBundle : public R2_Routines::R2_Loader<Ref<AssetBundle>, R2_AssetB
   static std::string GetBundleCachePath(std::string_view hash);
   static const char* GetCacheExtension(Mode mode);
   static bool HasCache(std::string_view hash);
-  // Where the files of an opened bundle are, and whether they still are all there.
+  // Where the files of an opened bundle are.
   static std::string OpenFolder(std::string_view hash);
-  static bool IsUnpacked(std::string_view hash);
 
  private:
   struct Sight {
@@ -47,6 +46,5 @@ class R2_AssetBundle : public R2_Routines::R2_Loader<Ref<AssetBundle>, R2_AssetB
 
   std::string basePath_;
   std::vector<Sight> sees_;  // itself first
-  bool isUnpacked_;
   float silence_;
 };

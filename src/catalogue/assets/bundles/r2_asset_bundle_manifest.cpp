@@ -109,8 +109,6 @@ R2_AssetBundleManifest::Opened R2_AssetBundleManifest::OpenNewest(std::string_vi
   if (!list) list = ofGame;
   if (!list) return opened;
   if (ofGame) MarkOwn(*list, *ofGame);
-  // So that a song's room is there as soon as any other.
-  for (auto& [key, bundle] : *list) bundle.isUnpacked = !bundle.isOwn && R2_AssetBundle::IsUnpacked(bundle.hash);
   opened.list = std::make_shared<BundleList>(std::move(*list));
   return opened;
 }
