@@ -29,6 +29,7 @@ LazyConfigQuestions& AskedByLazyConfig() {
 namespace {
 
 constexpr const char* kShippedFolder = "GameJSONData/";
+constexpr double kPatience = 6;  // seconds for a table while the player looks on as the mode changes
 
 GameConfigModel& Game() {
   return *ConfigManager::Instance()->configs;
@@ -277,7 +278,11 @@ Routine LazyConfigLoader::Load(Step step) {
     if (!isLocal) {
       if (!IsServed(step.url)) co_return LogInfo("Nobody serves " + step.url + ": the game goes on with its own");
       const auto download = Resources2::Load_Web<std::string>(step.url).asset();
-      co_await Until(download);
+      const double latest = Time().RealTime() + kPatience;
+      const auto isOver = [this, download, latest] {
+        return download->IsDone() || (switch_ && Time().RealTime() > latest);
+      };
+      co_await Until(isOver);
       if (!download->isComplete()) break;
       text = download->loadedData()->text;
     }
