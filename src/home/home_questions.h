@@ -5,7 +5,6 @@
 #include <string>
 
 #include "base/bus/question.h"
-#include "config/holder/home_tab.h"
 
 // How home looks while a party is on. What is empty stays as it is.
 struct PartyOfHome {
@@ -19,8 +18,6 @@ struct HomeQuestions {
   Question<bool()> isWeeklyChallengeNew = [] { return false; };
   // A survey of the first visit is still to come: music waits for its end.
   Question<bool()> isSurveyComing = [] { return false; };
-  // The tab that the older home screen shows, while it is open.
-  Question<std::optional<MergeSceneType>()> tabOfOlderHome = [] { return std::nullopt; };
   // Of battles: the player has agreed to the first one, and the way to the next opponent.
   Question<bool()> isBattleAccepted = [] { return false; };
   Question<void()> openQuickMatch = [] {};

@@ -46,6 +46,7 @@ DESCRIBE(ContinuePopUpAB_Apr1) {
   method("OnClose_Click", &Popup::OnClose_Click);
   method("BackgroundTap", &Popup::BackgroundTap);
   method("FinishGame", &Popup::FinishGame);
+  method("ShowSample", &Popup::ShowSample);
 }
 
 namespace {

@@ -5,6 +5,7 @@
 #include "config/config_manager.h"
 #include "engine/data/describe.h"
 #include "home/shell/home_tabs.h"
+#include "missions/quest_manager.h"
 #include "navigation/main_menu.h"
 #include "navigation/navigation_questions.h"
 #include "navigation/smooth_swich_scene.h"
@@ -175,7 +176,7 @@ void ContentSceneController::ShowGroups() {
     if (object.name() == "OnlineGroup" || object.name() == "ProfileGroup") object.SetActive(isGrownUp);
     if (object.name() == "QuestGroup")
       object.SetActive(isGrownUp &&
-                       (tests.ABTestNextEvolution().isUsingMission || tests.ABTestWordHunt().enabled));
+                       (QuestManager::IsUsed() || tests.ABTestWordHunt().enabled));
     if (object.name() == "ShopGroup") object.SetActive(isGrownUp && tests.EnableCosmeticShop());
   }
 }

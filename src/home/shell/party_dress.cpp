@@ -50,6 +50,6 @@ void PartyDress::LoadBackground(const std::string& url) {
   Resources2::Load_WebCache<Texture>(url).Set_OnComplete(this, [this, url](const Ref<Texture>& texture) {
     if (!texture) return;
     if (!background) return DestroyAsset(*texture);
-    background->sprite = ImageFactory::TryGetSprite(url.substr(url.rfind('/') + 1), *texture);
+    background->sprite = ImageFactory::TryGetSprite(url, *texture);
   });
 }

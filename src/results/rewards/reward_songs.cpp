@@ -64,6 +64,7 @@ DESCRIBE(RewardSongPopup) {
   field("rewardBox", &Popup::rewardBox).Required();
   field("songsPage", &Popup::songsPage).Required();
   field("none", &Popup::none).Required();
+  field("claim", &Popup::claim).Required();
   field("list", &Popup::list).Required();
   method("OnClaimButtonClick", &Popup::OnClaimButtonClick);
   method("ShowSample", &Popup::ShowSample);
@@ -154,6 +155,8 @@ Routine RewardSongPopup::Open() {
 void RewardSongPopup::ShowSongs() {
   songsPage->SetActive(true);
   none->SetActive(songs_.empty());
+  claim->key = songs_.empty() ? "OK" : "Collect";
+  claim->OnLocalize();
   list->Show(int(songs_.size()), [this](int index) {
     SceneObject& row = list->Take("ItemSong3");
     SongCardUGUI& card = *row.Get<SongCardUGUI>();
