@@ -47,7 +47,8 @@ static void MemoryOfAnEvening(benchmark::State& state) {
       game.LongestUntil([&] { return game.IsShown("ResultUI"); });
       game.LongestFor(1);  // until the screen can be left
       const auto songs = ConfigManager::Instance()->configSongData();
-      const auto song = songs->records.at(size_t(played) % songs->records.size());
+      // At last the first one again, since songs and their rooms differ in what they take.
+      const auto song = songs->records.at(played == 24 ? 0 : size_t(played) % songs->records.size());
       StartPlay({.song = song, .themes = song->ActionPhase, .from = "songlist"});
       game.LongestUntil([&] { return !game.IsShown("ResultUI") && game.CanBegin(); });
     }
