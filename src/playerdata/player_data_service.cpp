@@ -61,15 +61,17 @@ void PlayerDataService::Save() {
 void PlayerDataService::ForceSave(bool isForce) {
   if (!profile_ || (!isForce && !profile_->IsChanged())) return;
   LogInfo("force save local");
-  if (ProfileFile::Save(profile_->ToJson())) {
-    profile_->SetSaved();
-  } else {
-    profile_->NeedSaveOnly();
-  }
+  profile_->SetSaved();
+  ProfileFile::SaveInBackground(profile_->ToJson(), [self = Ref(this)] {
+    if (self) self->profile_->NeedSaveOnly();
+  });
 }
 
+// The system may end a hidden program without a word: this save can't wait.
 void PlayerDataService::OnPaused(bool paused) {
-  if (paused) ForceSave(false);
+  if (!paused || !profile_ || !(profile_->IsChanged() || ProfileFile::IsSaving())) return;
+  profile_->SetSaved();
+  if (!ProfileFile::Save(profile_->ToJson())) profile_->NeedSaveOnly();
 }
 
 bool PlayerDataService::GetDevMode() {

@@ -193,6 +193,7 @@ TEST(PlaylistViews, LoseNoSongThatMayStillBeThere) {
     const std::string id = run.Add("P", {run.Song(0)->qrdID, "gone", "12"});
     PlaylistViewController::Create(id, "");
     run.app.run(0.5);
+    EXPECT_EQ(run.Top<PlaylistViewController>().list->Count(), 2) << "songs that the game knows don't wait";
     if (isLate) run.Back();
     SongPage told = page;
     if (page.error.empty()) told.songs = {run.Song(0)};

@@ -70,8 +70,11 @@ struct PicturesOnTheirWay : std::enable_shared_from_this<PicturesOnTheirWay> {
     const auto end = std::chrono::steady_clock::now() + kSending;
     bool isIdle = true;
     while (sent < pictures.size() && std::chrono::steady_clock::now() < end) {
-      if (pictures[sent] && Device::Send(*pictures[sent])) isIdle = false;
-      else ++sent;
+      if (pictures[sent] && Device::Send(*pictures[sent])) {
+        isIdle = false;
+      } else {
+        ++sent;
+      }
     }
     if (isIdle && sent == pictures.size()) return done(std::move(pictures));
     PostToMain([self = shared_from_this()] { self->Send(); });
