@@ -43,7 +43,7 @@ class BenchedGame {
     return Milliseconds() - begun;
   }
   // The longest frame until that holds.
-  double LongestUntil(const std::function<bool()>& holds, double seconds = 20) {
+  double LongestUntil(const std::function<bool()>& holds, double seconds = 60) {
     const double end = Time().RealTime() + seconds;
     double longest = 0;
     while (!holds() && Time().RealTime() < end) longest = std::max(longest, Frame());

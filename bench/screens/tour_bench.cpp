@@ -191,7 +191,8 @@ class Tour {
     popup.clear();
     for (const Scenes scene : {Scenes::ConfirmPermission, Scenes::GotoPermissionSetting, Scenes::OverloadHardDisk}) {
       const std::string name(GetName(scene));
-      Open(name, [&] { Cantrels::SceneManager::Instance()->OpenPopup(scene); }, [&] { return game_.IsShown(name.c_str()); });
+      Open(name, [&] { Cantrels::SceneManager::Instance()->OpenPopup(scene); },
+           [&] { return game_.IsShown(name.c_str()); });
       SSSceneManager::Instance()->CloseAllPopupok();
       game_.LongestFor(0.4);
     }

@@ -2,7 +2,6 @@
 
 #include "actions/action_questions.h"
 #include "actions/actions.h"
-#include "base/logging/log_v2.h"
 #include "engine/data/text.h"
 
 DESCRIBE_ENUM(Orvane::ActionSystem::ActionType) {
@@ -15,12 +14,6 @@ DESCRIBE_ENUM(Orvane::ActionSystem::ActionType) {
   value("PlaySongAndUnlock", PlaySongAndUnlock);
   value("PlayReviewSong", PlayReviewSong);
 }
-
-ActionQuestions::ActionQuestions()
-    : allowOnboardingHints([](bool areAllowed) {
-        LogInfo(std::string("onboarding hints are ") + (areAllowed ? "allowed" : "held back"));
-      }),
-      showShortcutAd([] { LogV2::Log(LogV2Type::ADS, "a full-screen ad at app_shortcuts"); }) {}
 
 ActionQuestions& AskedByActions() {
   return PerRun<ActionQuestions>();

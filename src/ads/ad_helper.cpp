@@ -6,6 +6,7 @@
 #include "ads/ads_v2.h"
 #include "ads/policy/interstitial_break_handler.h"
 #include "analytics/analytics_helper.h"
+#include "analytics/song_starts.h"
 #include "base/logging/log_v2.h"
 #include "config/abtest/ab_test_manager.h"
 #include "config/abtest/abtest_controller.h"
@@ -14,7 +15,6 @@
 #include "engine/data/text.h"
 #include "engine/files/preferences.h"
 #include "navigation/scene_manager.h"
-#include "session/global_service.h"
 
 using orv::AdsV2;
 using Orvane::Utils::AnalyticsHelper;
@@ -51,7 +51,7 @@ int AdHelper::UniqueSongShowFullAds() {
 
 bool AdHelper::CheckShowFullAdsUniqueSong() {
   return IsActiveABShowFullAdsUniqueSong() &&
-         GlobalService::GetSongStartUnique(false) >= UniqueSongShowFullAds();
+         SongStarts::Unique(false) >= UniqueSongShowFullAds();
 }
 
 // Settles the interval's experiment. No rule goes by it.
@@ -64,6 +64,12 @@ int AdHelper::AdsIntervalOption() {
   return tests.GetOptionAb(ABName::AB_ADS_INTERVAL);
 }
 
+bool AdHelper::HasStartedEnough() {
+  return !ConfigManager::Instance()->spinoffConfig->me_start15_ads ||
+         AnalyticsHelper::Instance().GetAccumulatedCount("me_start", 1) - 1 >
+             ABTestManager::Instance()->ABTestNoISNumMeStart();
+}
+
 bool AdHelper::CanRetryShowAds() {
   const Cantrels::SceneManager& scenes = *Cantrels::SceneManager::Instance();
   return scenes.CurrentScene() == Scenes::ResultUI || scenes.needAds;
@@ -72,10 +78,7 @@ bool AdHelper::CanRetryShowAds() {
 bool AdHelper::MayShowFullAds() const {
   LogV2::Log(LogV2Type::LOG_CONFIG, "AdHelper ShowFullAds Callled");
   if (!AdsHelperV2::HasAds()) return false;
-  const int songStarts = AnalyticsHelper::Instance().GetAccumulatedCount("me_start", 1) - 1;
-  if (ConfigManager::Instance()->spinoffConfig->me_start15_ads &&
-      songStarts <= ABTestManager::Instance()->ABTestNoISNumMeStart())
-    return false;
+  if (!HasStartedEnough()) return false;
   if (IsActiveABShowFullAdsUniqueSong() && !CheckShowFullAdsUniqueSong()) return false;
   return CheckHasPassISAdsInterval();
 }

@@ -34,6 +34,7 @@ class AdHelper : public MonoSingleton<AdHelper> {
   static int UniqueSongShowFullAds();
   static int AdsIntervalOption();
   static bool CanRetryShowAds();
+  static bool HasStartedEnough();  // songs, for ads that fill the screen
   static void FireEventCountImpTotal(bool isReward);
 
   // ---- Ads for a reward. One at a time: until it is over, others aren't shown and change nothing.
@@ -76,6 +77,8 @@ class AdHelper : public MonoSingleton<AdHelper> {
   TypeReward GetTypeReward() const { return pending_.type; }
   std::string CurrentVideoAdReward() const { return RewardName(pending_.type); }
   std::pair<int, std::string> songIdToUnlock;  // that the last ad was watched for: number and content id
+  bool isWatchAdSOTD = false;                  // that was today's song
+  SongRow rewardedSongData;                    // of the last request, until its video is over
 
   // ---- Offers of other makers
 

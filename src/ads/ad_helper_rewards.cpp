@@ -70,7 +70,7 @@ void AdHelper::UnlockSongsWithVideo(const SongRow& song, const std::string& /*fr
                                     const std::string& placementId) {
   if (!song) return;
   if (!isClicked_) {
-    GlobalService::Instance()->isWatchAdSOTD = placementId == "sotd_banner";
+    isWatchAdSOTD = placementId == "sotd_banner";
     songIdToUnlock = {song->id, song->qrdID};
   }
   Request({TypeReward::UnlockSong, placementId.empty() ? kSpecialSong : placementId, song, song->id});
@@ -90,7 +90,7 @@ void AdHelper::Request(RewardRequest request) {
   CountVideoClick(request.placementId);
   if (isClicked_) return;
   pending_ = std::move(request);
-  GlobalService::Instance()->rewardedSongData = pending_.song;
+  rewardedSongData = pending_.song;
   ConfigABThemeSelection::EventFromTheme() = pending_.selectTheme ? pending_.placementId : "";
   LogV2::Log(LogV2Type::ADS, "AdsV2 - Event: VideoAds_Click");
   if (IsCapReached(pending_.type)) {

@@ -16,7 +16,6 @@
 #include "engine/files/preferences.h"
 #include "navigation/scene_manager.h"
 #include "navigation/service_holder.h"
-#include "session/global_service.h"
 
 using orv::AdsV2;
 using Orvane::Utils::AnalyticsHelper;
@@ -124,7 +123,7 @@ bool AdsHelperV2::IsActiveAdOpenApp() {
 
 bool AdsHelperV2::IsCanShowWhenLaunch() {
   const OpenAppAdModel& rules = RemoteAdSettings().open_app_ad;
-  return rules.bIsShowOpenAdsWhenLaunch && !(rules.bIsShowAdsLaunchExclude1stOpen && GlobalService::IsNewUser());
+  return rules.bIsShowOpenAdsWhenLaunch && !(rules.bIsShowAdsLaunchExclude1stOpen && IsNewUser());
 }
 
 bool AdsHelperV2::CanShowAppOpenAds() const {

@@ -3,6 +3,7 @@
 #include "analytics/dispatch.h"
 #include "base/bus/async.h"
 #include "base/logging/log_v2.h"
+#include "base/preference_keys.h"
 #include "engine/files/preferences.h"
 
 namespace Orvane::Utils {
@@ -12,7 +13,7 @@ namespace {
 constexpr const char* kCount = "accumulated_count";
 
 std::string CountPreference(const std::string& event) {
-  return "accumulated_count_" + event;
+  return PreferenceKey::kCountOf + event;
 }
 
 // At once on the main thread, else in its next frame. Whatever goes wrong stays here.

@@ -4,6 +4,7 @@
 #include "analytics/dispatch.h"
 #include "analytics/scene_popup_tracking.h"
 #include "analytics/song_starts.h"
+#include "base/preference_keys.h"
 #include "config/abtest/ab_test_manager.h"
 #include "engine/files/preferences.h"
 #include "engine/net/http.h"
@@ -79,10 +80,10 @@ void SendChoice(const char* event, const SongRow& song, const Text& mode) {
   constexpr int kSettled = 6;
   const bool isSettled = Facade().GetAccumulatedCount(event, 1) == kSettled;
   Send(event, SongParams(song, mode));
-  if (!isSettled || PlayerDataService::Instance()->install_day_0h != 0 || preferences().GetInt("SETUP") == 1)
-    return;
+  constexpr const char* kTold = "SETUP";
+  if (!isSettled || PlayerDataService::Instance()->install_day_0h != 0 || preferences().GetInt(kTold) == 1) return;
   Facade().LogNormalAnalytic("setup");
-  preferences().SetInt("SETUP", 1);
+  preferences().SetInt(kTold, 1);
 }
 
 PlayerDataModel::SongRecord RecordOf(const SongRow& song) {
@@ -197,7 +198,7 @@ void SongEvents::LogSongTapStart(const SongRow& song, const Text& mode) {
 }
 
 void SongEvents::Log_Me_Start(const SongRow& song, const Text& mode) {
-  CountPreference("me_start");
+  CountPreference(PreferenceKey::kMeStarts);
   Send("me_start", PlayParams(song, mode));
 }
 
@@ -268,11 +269,11 @@ void SongEvents::LogEventSongReviveSafetyNet(const SongRow& song, int continueCo
 void SongEvents::LogSongEndUnique3Starts(const SongRow& song, const Text& mode) {
   const auto record = RecordOf(song);
   if (record && record->star > 2) return;
-  CountPreference("song_end_unique");
+  CountPreference(PreferenceKey::kNewSongEnds);
   Send("unique_song_end", PlayParams(song, mode) + Params{PlayTime()});
 }
 void SongEvents::LogSongEnd3Stars(const SongRow& song, const Text& mode) {
-  CountPreference("song_end_normal");
+  CountPreference(PreferenceKey::kSongEnds);
   Send("song_end", PlayParams(song, mode) + Params{PlayTime(), Difficulty(song)});
 }
 

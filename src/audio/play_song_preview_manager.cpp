@@ -17,6 +17,12 @@ bool PlaySongPreviewManager::IsSongPlaying(int id, std::string_view qrdId) const
   return id < 1 ? qrdId == _qrdid : id == _idSongPlay;
 }
 
+namespace {
+struct LitCard {
+  PlaySongPreviewManager::SongRow song;
+};
+}  // namespace
+
 void PlaySongPreviewManager::SetID(int id, std::string qrdId) {
   _idSongPlay = id;
   _qrdid = std::move(qrdId);
@@ -67,7 +73,13 @@ bool PlaySongPreviewManager::LightsCards() {
 }
 
 void PlaySongPreviewManager::LightCard(const SongRow& song) {
-  if (LightsCards()) MessageBus::Announce(Message(MessageBusType::HighlightSongCard, song));
+  if (!LightsCards()) return;
+  PerRun<LitCard>().song = song;
+  MessageBus::Announce(Message(MessageBusType::HighlightSongCard, song));
+}
+
+const SongRow& PlaySongPreviewManager::CurrentHighlightSong() {
+  return PerRun<LitCard>().song;
 }
 
 void PlaySongPreviewManager::LoadAndPlayPreview(const SongRow& song, LoadComplete complete, LoadFail fail) {

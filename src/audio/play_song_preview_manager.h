@@ -37,9 +37,10 @@ class PlaySongPreviewManager : public MonoSingleton<PlaySongPreviewManager> {
   bool IsSongPlaying(int id, std::string_view qrdId) const;
   int idSongPlay() const { return _idSongPlay; }
   void SetID(int id, std::string qrdId);  // another plays it
-  // Whether the card of what is heard is lit, and what plays by itself lights its own.
+  // Whether the card of what is heard is lit; and the song whose card was lit last.
   static bool LightsCards();
   static void LightCard(const SongRow& song);
+  static const SongRow& CurrentHighlightSong();
   // The song that is on its way to be heard, or none.
   static SongRow Coming();
 

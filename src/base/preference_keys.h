@@ -10,6 +10,7 @@ struct PreferenceKey {
   static constexpr const char* kStarts = "GAME_OPEN_SESSION_COUNT";
   static constexpr const char* kIsSurveyDone = "HAS_COMPLETED_SURVEY";
   static constexpr const char* kInstallDay = "CACHE_DAY_INSTALL_0H";  // whole days since the first start
+  static constexpr const char* kHasPractised = "tutorial2";
   static constexpr const char* kIsLanguageChosen = "CHECK_LANGUAGE";
   static constexpr const char* kReviveOffers = "force_show_reward_revive_count";
   static constexpr const char* kIsPerfectLineFixed = "PREF_IS_FIXED_PERFECT_LINE";
@@ -21,7 +22,9 @@ struct PreferenceKey {
   static constexpr const char* kIsKidMode = "PREF_KID_MODE";
   static constexpr const char* kIsLessonForced = "PREF_FORCE_TUTORIAL_STATE";
   static constexpr const char* kPremiumSongLesson = "TUTORIAL_BUY_PREMIUM_SONG";
-  static constexpr const char* kDoubleExperienceBegan = "CACHE_DOUBLE_EXP_MAR1";  // universal ticks, or nothing
+  static constexpr const char* kCountOf = "accumulated_count_";  // and an event: its next number
+  static constexpr const char* kMeStarts = "me_start";
+  static constexpr const char *kSongEnds = "song_end_normal", *kNewSongEnds = "song_end_unique";
   // What an experiment gave the player; developers change it.
   static constexpr const char* kPlayButtonOption = "CACHE_AB_TEST_BTNPLAYHOME";
   static constexpr const char* kHasChosenOptions = "Manual_set_config_ab_test";
@@ -32,6 +35,9 @@ struct PreferenceKey {
   static constexpr const char* kForcedTheme = "PREF_OVERRIDE_THEME";
   static constexpr const char* kIsDeveloper = "gm_tool_dev_mode";
   static constexpr const char* kUsesTestSongs = "gm_tool_use_test_song_list";
+  static constexpr const char* kApproves = "gm_tool_approval_process";
+  static constexpr const char* kSongAddress = "GM_SONG_CONFIG";
+  static constexpr const char* kArtistAddress = "GM_ARTIST_CONFIG";
   static constexpr const char* kSongPackAddress = "GM_SONGPACK_CONFIG";
   static constexpr const char* kGameConfigAddress = "GM_GAME_CONFIG";
 };

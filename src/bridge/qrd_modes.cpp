@@ -1,5 +1,6 @@
 // The modes of the content service, and the start.
 
+#include "base/preference_keys.h"
 #include "bridge/qrd_helper.h"
 #include "config/abtest/ab_test_manager.h"
 #include "config/abtest/kvb_config.h"
@@ -14,7 +15,7 @@ using Music::QRD::QRDSetting;
 
 namespace {
 
-constexpr const char *kUsesBackEnd = "PREF_USE_KVB", *kIsApproving = "gm_tool_approval_process";
+constexpr const char *kUsesBackEnd = "PREF_USE_KVB", *kIsApproving = PreferenceKey::kApproves;
 
 }  // namespace
 

@@ -29,6 +29,7 @@ LazyConfigQuestions& AskedByLazyConfig() {
 namespace {
 
 constexpr const char* kShippedFolder = "GameJSONData/";
+constexpr double kPatience = 6;  // seconds for a table while the player looks on as the mode changes
 
 GameConfigModel& Game() {
   return *ConfigManager::Instance()->configs;
@@ -277,7 +278,11 @@ Routine LazyConfigLoader::Load(Step step) {
     if (!isLocal) {
       if (!IsServed(step.url)) co_return LogInfo("Nobody serves " + step.url + ": the game goes on with its own");
       const auto download = Resources2::Load_Web<std::string>(step.url).asset();
-      co_await Until(download);
+      const double latest = Time().RealTime() + kPatience;
+      const auto isOver = [this, download, latest] {
+        return download->IsDone() || (switch_ && Time().RealTime() > latest);
+      };
+      co_await Until(isOver);
       if (!download->isComplete()) break;
       text = download->loadedData()->text;
     }
@@ -311,7 +316,7 @@ Routine LazyConfigLoader::Keep(const Step& step, const std::string& text) {
 // ---- Steps
 
 void LazyConfigLoader::OnStep5_1_ConfigSong_real() {
-  Step step{.name = "Step5_1_ConfigSong_real", .about = "CONFIG SONG", .developerKey = "GM_SONG_CONFIG"};
+  Step step{.name = "Step5_1_ConfigSong_real", .about = "CONFIG SONG", .developerKey = PreferenceKey::kSongAddress};
   if (const KVBConfig& content = ContentService(); content.enable) {
     step.url = content.urlMainSong;
     step.version = content.versionMain;
@@ -401,7 +406,7 @@ void LazyConfigLoader::OnStep5_13_ArtistDiscoveryConfig() {
   Step step{.name = "Step5_13_ArtistDiscoveryConfig",
             .about = "Step5_13: ArtistDiscoveryConfig",
             .versionPreference = GameConst::PREF_ARTIST_DISCOVEY_VERSION,
-            .developerKey = "GM_ARTIST_CONFIG"};
+            .developerKey = PreferenceKey::kArtistAddress};
   if (const KVBConfig& content = ContentService(); content.enable) {
     step.url = content.urlArtist;
     step.version = content.versionArtist;
@@ -431,7 +436,7 @@ void LazyConfigLoader::OnStep5_15_WordHuntConfig() {
               .version = Versions().ConfigWordHunt_Version,
               .versionPreference = GameConst::PREF_WORD_HUNT_VERSION,
               .shipped = &GameVersionModel::ConfigWordHunt_Version,
-              .developerKey = "GM_ARTIST_CONFIG"},
+              .developerKey = PreferenceKey::kArtistAddress},
              AskedByLazyConfig().wordHunt);
 }
 

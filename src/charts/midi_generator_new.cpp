@@ -175,7 +175,7 @@ void MidiGeneratorNew::Apply(const ParsedChart& chart, ConfigSongDataItem& song)
   played.moodMapListNew = chart.moods;
   played.checkOverlappedNotes = true;
   if (chart.music_tut) played.music_tut = *chart.music_tut;
-  played.onTempo(chart.beatsPerMinute);
+  played.SongBPM = chart.beatsPerMinute;
 }
 
 void MidiGeneratorNew::SetSpeeds(const std::optional<SpeedList>& speeds, ConfigSongDataItem& song) {

@@ -8,7 +8,7 @@ struct PlayedChart {
   std::vector<MoodChange> moodMapListNew;
   bool checkOverlappedNotes = false;
   int music_tut = 0;   // the tutorial to show: 0 none, 1 slide, 2 companion, 3 big tile
-  Event<int> onTempo;  // beats a minute
+  int SongBPM = 0;     // beats a minute
   float tickPerTile = 0;
   bool canMovePerfectLine = true;
 };

@@ -5,7 +5,6 @@
 #include <string>
 
 #include "base/bus/question.h"
-#include "config/holder/home_tab.h"
 
 // How home looks while a party is on. What is empty stays as it is.
 struct PartyOfHome {
@@ -13,18 +12,12 @@ struct PartyOfHome {
   std::string colorHexCode;  // of the bottom bar, beside the picture
 };
 
-// What home asks of the features beside it. They fill in their answers when the game starts; until then there
-// is no playlist.
+// What home asks of features that aren't there yet. Each fills in its answers when the game starts.
 struct HomeQuestions {
-  // Of the playlists, which lie over a tab.
-  Question<bool()> isPlaylistOpen = [] { return false; };
-  Question<void()> closePlaylists = [] {};
   // The weekly challenge is open to the player, who hasn't looked at it yet.
   Question<bool()> isWeeklyChallengeNew = [] { return false; };
   // A survey of the first visit is still to come: music waits for its end.
   Question<bool()> isSurveyComing = [] { return false; };
-  // The tab that the older home screen shows, while it is open.
-  Question<std::optional<MergeSceneType>()> tabOfOlderHome = [] { return std::nullopt; };
   // Of battles: the player has agreed to the first one, and the way to the next opponent.
   Question<bool()> isBattleAccepted = [] { return false; };
   Question<void()> openQuickMatch = [] {};

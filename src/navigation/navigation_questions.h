@@ -6,13 +6,8 @@
 #include "config/holder/home_tab.h"
 #include "navigation/project_constants.h"
 
-// What the navigation asks of the music and of the home screen. They fill in their answers when the game
-// starts; until then nothing is heard.
+// What the navigation asks of the screens above it. They fill in their answers when the game starts.
 struct NavigationQuestions {
-  Question<void()> stopMusic = [] {};                        // at once
-  Question<void(float delay)> playMenuMusic = [](float) {};  // after that many seconds
-  Question<void()> playGoToGame = [] {};                     // the sound on the way to the field
-  Question<void()> resetSongPreview = [] {};
   Question<void()> closeSplash = [] {};  // the first screen after it has opened
 
   // What lies over all screens may take the back key.

@@ -2,6 +2,9 @@
 
 #include "analytics/analytics_helper.h"
 #include "analytics/scene_popup_tracking.h"
+#include "audio/audio_effect_manager.h"
+#include "audio/audio_questions.h"
+#include "audio/play_song_preview_manager.h"
 #include "base/bus/message_bus.h"
 #include "base/files/file_utilities.h"
 #include "config/abtest/ab_test_manager.h"
@@ -55,6 +58,21 @@ std::string MenuName() {
 bool IsField(Scenes scene) {
   return scene == Scenes::GamePlay || scene == Scenes::GamePlayOnline;
 }
+
+// There are no sounds once the game is closing.
+void StopMusic() {
+  if (const auto sounds = AudioEffectManager::Instance()) sounds->StopBG(true, false);
+}
+void PlayMenuMusic() {
+  if (const auto sounds = AudioEffectManager::Instance()) sounds->PlayBGwithCache(nullptr, kMenuMusicDelay);
+}
+
+[[maybe_unused]] const bool tellsMusicOfScreens = AddStartStep(StartStage::TypesDescribed, [] {
+  AskedByAudio().openScreen = [] {
+    const auto scenes = SceneManager::Instance();
+    return scenes ? GetName(scenes->CurrentScene()) : std::string();
+  };
+});
 
 }  // namespace
 
@@ -112,13 +130,12 @@ void SceneManager::OpenSceneNormal(Scenes scene, Any data, bool playAnm) {
 void SceneManager::ChangeWithMusic(Scenes target, Any data, bool playAnm, OnLoaded onLoaded) {
   // The second press of one who is in a hurry changes nothing.
   if (target == CurrentScene() || target == coming_) return;
-  const NavigationQuestions& asked = AskedByNavigation();
   if (IsField(target)) {
-    asked.stopMusic();
-    asked.playGoToGame();
+    StopMusic();
+    if (const auto sounds = AudioEffectManager::Instance()) sounds->PlayGoToGame();
     StartRoutine(ChangeLater(kGoToGameTime, target, std::move(data), std::move(onLoaded)));
   } else {
-    if (target != Scenes::IntroScene && target != Scenes::SplashScreen) asked.playMenuMusic(kMenuMusicDelay);
+    if (target != Scenes::IntroScene && target != Scenes::SplashScreen) PlayMenuMusic();
     if (playAnm) {
       onSceneChange(target);
       StartRoutine(ChangeLater(kAnimatedChangeTime, target, std::move(data), std::move(onLoaded)));
@@ -128,7 +145,9 @@ void SceneManager::ChangeWithMusic(Scenes target, Any data, bool playAnm, OnLoad
   }
   const std::string name = GetName(target);
   const auto has = [&name](const char* part) { return name.find(part) != name.npos; };
-  if (!has("SongList") && !has("MergeSceneUI") && !has("SettingUI")) asked.resetSongPreview();
+  if (!has("SongList") && !has("MergeSceneUI") && !has("SettingUI")) {
+    if (const auto previews = PlaySongPreviewManager::Instance()) previews->Reset();
+  }
 }
 
 Routine SceneManager::ChangeLater(float seconds, Scenes target, Any data, OnLoaded onLoaded) {
@@ -152,7 +171,7 @@ void SceneManager::ChangeScreen(Scenes target, Any data, OnLoaded onLoaded) {
   if (const auto stack = SSSceneManager::Instance())
     stack->Screen(GetName(target), std::move(data), std::move(onLoaded));
   AnalyticsHelper::Instance().LogOpenScene(GetName(target));
-  if (IsField(target)) AskedByNavigation().stopMusic();
+  if (IsField(target)) StopMusic();
 }
 
 void SceneManager::OnScreenFailed(const std::string& name) {
@@ -164,7 +183,7 @@ void SceneManager::OnScreenFailed(const std::string& name) {
   const bool mayStay = !IsField(present) && present != Scenes::SplashScreen;
   if (!mayStay && name != GetName(kHome)) return ChangeScreen(kHome, {}, {});
   if (name == GetName(Scenes::GamePlay) || name == GetName(Scenes::GamePlayOnline))
-    AskedByNavigation().playMenuMusic(kMenuMusicDelay);
+    PlayMenuMusic();
 }
 
 void SceneManager::LoadMenu(Scenes next, Any data, OnLoaded onLoaded) {

@@ -33,11 +33,11 @@ void PlayerDataService::AddRuby(int value, bool isDelay) {
 void PlayerDataService::AddCoin(int value, const std::function<void()>& callbackChange) {
   if (value == 0) return;
   PlayerDataModel& profile = GetPlayerData();
-  oldCoin = profile.Coin();
+  const int before = profile.Coin();
   if (value > 0) profile.coinEarned = Saturated(int64_t(profile.coinEarned) + value);
-  profile.SetCoin(Saturated(int64_t(oldCoin) + value));
+  profile.SetCoin(Saturated(int64_t(before) + value));
   AskedByProfile().countCoins(value);
-  MessageBus::Announce(Message(MessageBusType::CoinChanged, ChangedData{oldCoin, profile.Coin()}));
+  MessageBus::Announce(Message(MessageBusType::CoinChanged, ChangedData{before, profile.Coin()}));
   AskedByProfile().setUserProperty("coin_owned", profile.Coin());
   AskedByProfile().setUserProperty("coin_earned", profile.coinEarned);
   if (callbackChange) callbackChange();

@@ -1,6 +1,5 @@
 #include "playerdata/double_experience.h"
 
-#include "base/preference_keys.h"
 #include "config/config_manager.h"
 #include "config/remote/game_config_firebase.h"
 #include "engine/data/text.h"
@@ -10,7 +9,7 @@
 
 namespace {
 
-constexpr const char* kFirstBegan = PreferenceKey::kDoubleExperienceBegan;  // universal ticks, or nothing
+constexpr const char* kFirstBegan = "CACHE_DOUBLE_EXP_MAR1";  // universal ticks, or nothing
 
 double FirstSecondsLeft() {
   const std::string text = preferences().GetText(kFirstBegan);
@@ -25,8 +24,7 @@ double FirstSecondsLeft() {
 double DailySecondsLeft() {
   PlayerDataService& player = *PlayerDataService::Instance();
   if (!player.IsActveDailyRewardWithAds()) return 0;
-  const std::vector<int>& offer = ConfigManager::Instance()->configsFrb->DailyAdOfferReward;
-  return 60.0 * (offer.size() > 2 ? offer[2] : 30) -
+  return 60.0 * ConfigManager::Instance()->configsFrb->dailyAdOffer().minutes -
          Time().LocalNow().SecondsSince(LocalTime{player.GetDailyRewardAdsData()->timeCache});
 }
 
@@ -40,6 +38,11 @@ std::optional<DoubleExperience::Period> DoubleExperience::Running() {
   if (const double left = FirstSecondsLeft(); left > 0) return Period{Kind::First, left};
   if (const double left = DailySecondsLeft(); left > 0) return Period{Kind::Daily, left};
   return std::nullopt;
+}
+
+void DoubleExperience::BeginFirst() {
+  preferences().SetText(kFirstBegan, std::to_string(serverClock().GetCurrentUTCTime().ticks));
+  preferences().Save();
 }
 
 void DoubleExperience::BeginPlay() {

@@ -15,6 +15,7 @@ class DoubleExperience {
   };
   static DoubleExperience& Instance();
   static std::optional<Period> Running();
+  static void BeginFirst();
 
   void BeginPlay();
   bool IsForPlay() const { return isForPlay_; }

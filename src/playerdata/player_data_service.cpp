@@ -5,7 +5,6 @@
 #include "config/config_manager.h"
 #include "config/files/game_config_model.h"
 #include "config/remote/game_config_firebase.h"
-#include "config/remote/tutorial_flow_config.h"
 #include "engine/data/describe.h"
 #include "engine/files/preferences.h"
 #include "playerdata/cloud/orv_passport.h"
@@ -25,7 +24,7 @@ constexpr const char* kSession = "CACHE_SESSION_IN_DAY_0H";
 // What the preference holds once the player has finished.
 int TutorialDone() {
   const GameConfigFirebase& remote = *ConfigManager::Instance()->configsFrb;
-  return remote.TutorialFlow.As<TutorialFlowConfig>().NeedRearrange() ? 2 : 1;
+  return remote.tutorialFlow().NeedRearrange() ? 2 : 1;
 }
 
 }  // namespace
@@ -62,15 +61,17 @@ void PlayerDataService::Save() {
 void PlayerDataService::ForceSave(bool isForce) {
   if (!profile_ || (!isForce && !profile_->IsChanged())) return;
   LogInfo("force save local");
-  if (ProfileFile::Save(profile_->ToJson())) {
-    profile_->SetSaved();
-  } else {
-    profile_->NeedSaveOnly();
-  }
+  profile_->SetSaved();
+  ProfileFile::SaveInBackground(profile_->ToJson(), [self = Ref(this)] {
+    if (self) self->profile_->NeedSaveOnly();
+  });
 }
 
+// The system may end a hidden program without a word: this save can't wait.
 void PlayerDataService::OnPaused(bool paused) {
-  if (paused) ForceSave(false);
+  if (!paused || !profile_ || !(profile_->IsChanged() || ProfileFile::IsSaving())) return;
+  profile_->SetSaved();
+  if (!ProfileFile::Save(profile_->ToJson())) profile_->NeedSaveOnly();
 }
 
 bool PlayerDataService::GetDevMode() {

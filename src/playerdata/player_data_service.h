@@ -77,7 +77,6 @@ class PlayerDataService : public SingletonMonoDontDestroy<PlayerDataService> {
   int GetCoin() { return GetPlayerData().Coin(); }
   void AddRuby(int value, bool isDelay = false);
   void AddCoin(int value, const std::function<void()>& callbackChange = {});
-  int oldCoin = 0;  // the balance before the last change
   // False when the player has too few diamonds or owns it.
   bool BuySongPack(const ConfigSongPackItem& pack);
   bool BuySongPackByET(const ConfigSongPackItem& pack);  // the same for nothing
@@ -119,8 +118,6 @@ class PlayerDataService : public SingletonMonoDontDestroy<PlayerDataService> {
   int GetEloSystem() { return GetPlayerData().elo; }
   void AddEloSystem(int value);
   void MinusEloSystem(int value) { AddEloSystem(-value); }
-
-  Ref<Sprite> CurrentAvatarSprite;
 
   // ---- Orders and counts made from the song tables and the history
 

@@ -1,13 +1,42 @@
 #include "playerdata/profile_file.h"
 
 #include "base/files/file_utilities.h"
+#include "engine/app/app.h"
 #include "engine/files/kept_file.h"
+#include "engine/time/scheduler.h"
 
 using namespace engine;
 
 namespace {
 std::string ProfilePath() {
   return FileUtilities::GetWritablePath("ProfileService");
+}
+
+// The file on the disk, one save at a time. States are numbered, so that an older one never replaces a newer.
+struct ProfileDisk {
+  std::mutex lock;
+  int64_t written = 0;
+  std::atomic<int64_t> newest = 0, settled = 0;
+
+  bool Write(int64_t number, const std::string& path, const std::string& bytes) {
+    const std::scoped_lock hold(lock);
+    if (number < written) return true;
+    const bool isSaved = SaveKept(path, bytes);
+    if (isSaved) {
+      written = number;
+    } else {
+      LogUnwritten(path);
+    }
+    settled = std::max(settled.load(), number);
+    return isSaved;
+  }
+};
+
+const std::shared_ptr<ProfileDisk>& TheDisk() {
+  struct Kept {
+    std::shared_ptr<ProfileDisk> disk = std::make_shared<ProfileDisk>();
+  };
+  return PerRun<Kept>().disk;
 }
 }  // namespace
 
@@ -22,7 +51,22 @@ std::optional<Json> ProfileFile::Load() {
 }
 
 bool ProfileFile::Save(const Json& profile) {
-  if (SaveKept(ProfilePath(), FileUtilities::EncodeData(profile.Dump()))) return true;
-  LogUnwritten(ProfilePath());
-  return false;
+  ProfileDisk& disk = *TheDisk();
+  return disk.Write(++disk.newest, ProfilePath(), FileUtilities::EncodeData(profile.Dump()));
+}
+
+void ProfileFile::SaveInBackground(const Json& profile, std::function<void()> failed) {
+  const auto disk = TheDisk();
+  const auto isWritten = std::make_shared<bool>(false);
+  const auto write = [=, number = ++disk->newest, path = ProfilePath(),
+                      bytes = FileUtilities::EncodeData(profile.Dump())] {
+    *isWritten = number < disk->newest || disk->Write(number, path, bytes);
+  };
+  RunInBackground(write, [isWritten, failed = std::move(failed)] {
+    if (!*isWritten) failed();
+  });
+}
+
+bool ProfileFile::IsSaving() {
+  return TheDisk()->settled < TheDisk()->newest;
 }

@@ -17,7 +17,6 @@ using ::SongPage;
 struct PlaylistQuestions {
   using Answer = std::function<void(const SongPage&)>;
   Question<bool()> isContentSetUp = [] { return false; };
-  Question<bool()> canShowOnboarding = [] { return false; };  // of the hints for new players
   Question<void(const std::vector<std::string>& ids, Answer)> getSongsByIds = [](auto&&...) {};
   Question<void(const std::string& keyword, const std::string& page, Answer)> searchSong = [](auto&&...) {};
 };

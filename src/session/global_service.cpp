@@ -16,11 +16,9 @@
 #include "charts/cantrel_gameplay_data.h"
 #include "charts/midi_generator_new.h"
 #include "charts/play_questions.h"
-#include "config/abtest/ab_test_manager.h"
 #include "config/config_manager.h"
 #include "config/files/game_config_model.h"
 #include "config/framework/game_config_manager.h"
-#include "config/remote/game_config_firebase.h"
 #include "engine/data/describe.h"
 #include "engine/data/random.h"
 #include "engine/data/text.h"
@@ -35,6 +33,7 @@
 #include "session/action_from.h"
 #include "session/recommendations.h"
 #include "session/session_questions.h"
+#include "session/song_location.h"
 #include "session/song_of_the_day.h"
 #include "session/theme_choice.h"
 
@@ -75,7 +74,7 @@ constexpr double kTimeInGameStep = 10;  // seconds between two additions to the 
   AnalyticsContext& events = analyticsContext();
   events.song = play.song;
   events.session = [session] { return session() ? session()->CurrentSessionSongPlay() : nullptr; };
-  events.isNewUser = GlobalService::IsNewUser;
+  events.isNewUser = IsNewUser;
   events.playType = told([](const GlobalService& asked) {
     const std::string& type =
         asked.CurrentSongPlayType.empty() ? asked.songPlayFrom : asked.CurrentSongPlayType;
@@ -87,12 +86,12 @@ constexpr double kTimeInGameStep = 10;  // seconds between two additions to the 
                                            : ParamValue();
   };
   events.detailedLocation = [] { return ParamValue(songLocation().detailedSongLocation); };
-  events.boosters = told([](const GlobalService& asked) { return asked.boosterUsed; });
-  events.theme = told([](const GlobalService& asked) { return asked.themeForAnalytic; });
-  events.themeLoading = told([](const GlobalService& asked) {
-    const std::optional<bool> hasCome = asked.themeLoadStatus;
+  events.boosters = told([](const GlobalService&) { return ""; });  // nobody tells which were used
+  events.theme = [] { return ParamValue(loadedTheme().themeForAnalytic); };
+  events.themeLoading = [] {
+    const std::optional<bool> hasCome = loadedTheme().themeLoadStatus;
     return !hasCome ? ParamValue() : *hasCome ? "success" : "fail";
-  });
+  };
 });
 
 void NoteAlbumPlayed() {
@@ -103,19 +102,6 @@ void NoteAlbumPlayed() {
 }
 
 }  // namespace
-
-GlobalService::GlobalService()
-    : secondCheatAdd(serverClock().secondCheatAdd),
-      lastAutoSyncTime(serverClock().lastAutoSyncTime),
-      songOfTheDayID(SongOfTheDay::Instance()->songOfTheDayID),
-      endOfSOTD(SongOfTheDay::Instance()->endOfSOTD),
-      sotdPosition(SongOfTheDay::Instance()->sotdPosition),
-      OnSetSOTD(SongOfTheDay::Instance()->OnSetSOTD),
-      discoverySeeAllClicked(songLocation().discoverySeeAllClicked),
-      detailedSongLocation(songLocation().detailedSongLocation),
-      createPlaylistLocation(songLocation().createPlaylistLocation),
-      tollenRecommends(recommendations().tollenRecommends) {}
-GlobalService::~GlobalService() = default;
 
 // ---- Life
 
@@ -130,24 +116,7 @@ void GlobalService::Initial() {
 void GlobalService::OnCreated() {
   ConfigManager::Instance()->onPlaceChanged.Add(
       this, [this](std::string place) { CurrentSongPlayType = std::move(place); });
-  MidiGeneratorNew::played().onTempo.Add(this, &GlobalService::CalcSpeedAnimBG);
-}
-
-void GlobalService::OnEnabled() {
-  MessageBus::Subscribe(MessageBusType::finishInitThemes, this, &GlobalService::OnFinishInitThemes);
-  MessageBus::Subscribe(MessageBusType::HighlightSongCard, this, &GlobalService::OnHighlightSongCard);
-}
-void GlobalService::OnDisabled() {
-  MessageBus::Unsubscribe(MessageBusType::finishInitThemes, this, &GlobalService::OnFinishInitThemes);
-  MessageBus::Unsubscribe(MessageBusType::HighlightSongCard, this, &GlobalService::OnHighlightSongCard);
-}
-
-void GlobalService::OnFinishInitThemes(Message&) {
-  currentThemes = CantrelGameplayData::Instance()->currentThemes;
-}
-void GlobalService::OnHighlightSongCard(Message& message) {
-  if (!GameConfigManager::Shared().FeatureConfig->SongCardEffect.IsEnabled()) return;
-  if (const SongRow song = message.data.Or(SongRow())) CurrentHighlightSong = song;
+  SongOfTheDay::Instance();  // which looks for one
 }
 
 void GlobalService::OnFirstFrame() {
@@ -197,7 +166,7 @@ void GlobalService::SetSongToPlay(SongRow song, std::string_view themes, GAME_PL
   }
   if (!isInRewardScreen && SV_Root::IsInstanceValid()) SV_Root::Instance()->CloseAllPopup();
 
-  if (IsSongOfTheDay(song->qrdID, song->id)) {
+  if (SongOfTheDay::Instance()->IsSongOfTheDay(song->qrdID, song->id)) {
     CurrentSongPlayType = "song_of_the_day";
   } else if (const auto tab = AskedBySession().olderHomeTab()) {
     ConfigManager::Instance()->SetCurrentSceneType(*tab);
@@ -214,15 +183,13 @@ void GlobalService::SetSongToPlay(SongRow song, std::string_view themes, GAME_PL
 void GlobalService::FindCurrentSong() {
   const auto songs = ConfigManager::Instance()->configSongData();
   if (!songs) return;
-  if (songOfTheDayID) currentSongPlay_ = GetSongByQrdID(songOfTheDayID->second);
+  if (const auto& today = SongOfTheDay::Instance()->songOfTheDayID) currentSongPlay_ = GetSongByQrdID(today->second);
   if (currentSongPlay_) return;
   const auto last = PlayerDataService::Instance()->GetPlayerData().LastSongPlayNewID();
   if (last) currentSongPlay_ = songs->GetSongDataItemById(last->first, last->second);
 }
 
 void GlobalService::ResetDataForNewGame() {
-  boxEventInGame = 0;
-  isBlockOnFreeRevive = false;
   OnResetDataForNewGame();
 }
 
@@ -239,52 +206,22 @@ SongRow GlobalService::GetSongDataItemFromId(const std::string& qrdId, int id) {
   return song ? song : AskedBySession().knownSong(id, "");
 }
 
+void GlobalService::CheckCachedData(const std::string& fileName, int version, std::string& dataURL,
+                                    bool& isLocal) {
+  isLocal = FindSongFile(kCachedSongs, fileName, version, dataURL);
+}
+
 // ---- The play
 
 void GlobalService::SetCurrentSessionSongPlay(std::shared_ptr<Session> session) {
   previousSessionSongPlay_ = std::exchange(currentSessionSongPlay_, std::move(session));
 }
 
-bool& GlobalService::checkOverlappedNotes() {
-  return MidiGeneratorNew::played().checkOverlappedNotes;
-}
-std::vector<MoodChange>& GlobalService::moodMapListNew() {
-  return MidiGeneratorNew::played().moodMapListNew;
-}
 bool GlobalService::IsMoodChangeAvailable() {
-  return !moodMapListNew().empty();
-}
-int& GlobalService::music_tut() {
-  return MidiGeneratorNew::played().music_tut;
-}
-
-bool GlobalService::OffStyleTile() const {
-  return !currentThemes || !currentThemes->isHaveStyleNote();
-}
-
-void GlobalService::CalcSpeedAnimBG(int bpm) {
-  SongBPM = std::max(std::min(bpm, MaxBPM), MinBPM);
-  const float share = std::clamp(float(SongBPM - MinBPM) / float(MaxBPM - MinBPM), 0.0f, 1.0f);
-  speedChangeBG = MinSpeed + (MaxSpeed - MinSpeed) * share;
+  return !MidiGeneratorNew::played().moodMapListNew.empty();
 }
 
 // ---- What is counted
-
-bool GlobalService::IsNewUser() {
-  return ::IsNewUser();
-}
-bool GlobalService::isPlayingANewSong() {
-  return songStarts().isPlayingANewSong;
-}
-int GlobalService::GetSongStartUnique(bool addOne) {
-  return SongStarts::Unique(addOne);
-}
-int GlobalService::GetSongStartTotal(bool addOne) {
-  return SongStarts::Total(addOne);
-}
-void GlobalService::AddSongPlayedInDay() {
-  SongStarts::AddPlayedInDay();
-}
 
 LocalTime GlobalService::GetUserFirstSessionTimeOfDay() {
   const std::string kept = preferences().GetText(UserFirstSessionTimeOfDay);
@@ -299,77 +236,6 @@ void GlobalService::StoreUserFirstSessionTimeOfDay() {
   preferences().SetText(UserFirstSessionTimeOfDay, ToText(WrittenDate{now.ticks}));
 }
 
-bool GlobalService::IsFixedPerfectLine() {
-  const ABTestManager& tests = *ABTestManager::Instance();
-  if (tests.ABPerfectLineOptimization3() == 0) return true;
-  return preferences().GetInt(PreferenceKey::kIsPerfectLineFixed) >= 1 && tests.IsABPerfectLineOptimization();
-}
-
-// ---- What the small services answer under these names
-
 int GlobalService::GetStylesTiles() const {
   return TileStyle(actionPhaseThemes);
-}
-void GlobalService::SetStylesTiles(int styles) {
-  SetTileStyle(actionPhaseThemes, styles);
-}
-HapticType GlobalService::UserHapticSetting() {
-  return Haptics::UserHapticSetting();
-}
-void GlobalService::SetUserHapticSetting(HapticType type) {
-  Haptics::SetUserHapticSetting(type);
-}
-
-void GlobalService::SaveCurrentTimeServer(int64_t milliseconds) {
-  serverClock().SaveCurrentTimeServer(milliseconds);
-}
-LocalTime GlobalService::GetCurrentTimeServer() {
-  return serverClock().GetCurrentTimeServer();
-}
-UtcTime GlobalService::GetCurrentUTCTime() {
-  return serverClock().GetCurrentUTCTime();
-}
-void GlobalService::AutoSyncTime() {
-  serverClock().AutoSyncTime();
-}
-
-bool GlobalService::IsSongOfTheDay(std::string_view qrdId, int id) {
-  return SongOfTheDay::Instance()->IsSongOfTheDay(qrdId, id);
-}
-Routine GlobalService::CheckSongOfTheDay() {
-  return SongOfTheDay::Instance()->CheckSongOfTheDay();
-}
-
-void GlobalService::SetDiscoverySubLoc(std::optional<DiscoveryRow> row, std::string sub, int pos) {
-  songLocation().SetDiscoverySubLoc(std::move(row), std::move(sub), pos);
-}
-void GlobalService::ResetDiscoveryCache() {
-  songLocation().ResetDiscoveryCache();
-}
-void GlobalService::AddSuggestionItem(std::string_view name, int pos) {
-  songLocation().AddSuggestionItem(name, pos);
-}
-void GlobalService::RemoveSuggestionItem() {
-  songLocation().RemoveSuggestionItem();
-}
-std::string GlobalService::GetDetailSongLoc(int tempPos, const std::string& location) {
-  return songLocation().GetDetailSongLoc(tempPos, location);
-}
-
-// ---- Files
-
-void GlobalService::CheckCachedData(const std::string& fileName, int version, std::string& dataURL,
-                                    bool& isLocal) {
-  isLocal = FindSongFile(kCachedSongs, fileName, version, dataURL);
-}
-
-void GlobalService::LoadGenreData() {
-  const Ref<TextAsset> list = LoadResource<TextAsset>("genre_config");
-  if (!list || !ReadJsonText(list->text, genreData)) return;
-  Dice().Shuffle(genreData);
-}
-
-bool GlobalService::isShowFSAdsEndGameMode() const {
-  const AdSongFail& ad = ConfigManager::Instance()->configsFrb->ad_song_fail;
-  return ad.isFSAdType() && int64_t(Time().LocalNow().SecondsSince(lastTimeShowedFSRevive)) > ad.interval_end;
 }

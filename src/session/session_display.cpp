@@ -1,16 +1,8 @@
-// How times, ranks and loading screens are shown.
+// How times and ranks are shown.
 #include <cstdio>
-#include <numeric>
 
-#include "engine/data/random.h"
 #include "engine/draw/screen.h"
 #include "session/global_service.h"
-
-namespace {
-
-constexpr size_t kLoadingIcons = 30, kShownLoadingIcons = 5;
-
-}  // namespace
 
 bool GlobalService::IsLargeScreenDevice() {
   const Vec2 screen = ScreenSize();
@@ -50,17 +42,4 @@ std::string GlobalService::InterpolateRankToString(int rank) {
     break;
   }
   return "TOP " + std::to_string(std::clamp(percent, 0, kHighest)) + "%";
-}
-
-void GlobalService::RandomLoadingIcon() {
-  listLoadingIconId_.resize(kLoadingIcons);
-  std::iota(listLoadingIconId_.begin(), listLoadingIconId_.end(), 1);
-  Dice().Shuffle(listLoadingIconId_);
-  listLoadingIconId_.resize(kShownLoadingIcons);
-}
-void GlobalService::CheckRandomLoadingIcon() {
-  if (listLoadingIconId_.empty()) RandomLoadingIcon();
-}
-int GlobalService::GetLoadingIcon(int pos) const {
-  return pos >= 0 && pos < int(listLoadingIconId_.size()) ? listLoadingIconId_[size_t(pos)] : 1;
 }

@@ -42,6 +42,10 @@ std::string ChooseTheme(const ConfigSongDataItem& song, std::string_view themes)
   return ofSongs.IsEnabled() ? ofSongs.Config()->TryGetForcedTheme(song.IdToString(), theme) : theme;
 }
 
+LoadedTheme& loadedTheme() {
+  return PerRun<LoadedTheme>();
+}
+
 int TileStyle(const std::string& theme) {
   return preferences().GetInt(theme + kTileStyle, 1);
 }

@@ -76,8 +76,8 @@ void PromoteAlbumItem::Init(std::shared_ptr<ConfigSongPackItem> pack) {
 
 void PromoteAlbumItem::UpdateUI() {
   if (!songPackData) return;
-  title->SetPlainText(songPackData->albumName);
-  description->SetPlainText(FillText("639", "[author]", songPackData->description));
+  title->SetPlainText(songPackData->Title());
+  description->SetPlainText(FillText("639", "[author]", songPackData->By()));
   if (impression) impression->val = "album_" + std::to_string(songPackData->id);
   if (icon) icon->UpdateImageURL(songPackData->coverimage);
   if (background) background->UpdateImageURL(songPackData->backgroundUrl);

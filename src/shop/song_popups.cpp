@@ -110,7 +110,7 @@ void SongpurchasedPopup::OnSet(const Any& data) {
   model = album ? album->GetSongChildByIndex(0) : data.Or(BoughtSong());
   if (!model) return;
   std::string title = Localization::Get("317");
-  const std::string name = "<b>" + AsLetters(album ? album->albumName : model->songName) + "</b>";
+  const std::string name = "<b>" + AsLetters(album ? album->Title() : model->songName) + "</b>";
   for (size_t at = title.find('-'); at != title.npos; at = title.find('-', at + name.size()))
     title.replace(at, 1, name);
   lbl1->SetText(title);

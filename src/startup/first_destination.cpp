@@ -1,5 +1,6 @@
 // Where the player goes when the game is ready.
 
+#include "ads/ads_helper_v2.h"
 #include "analytics/analytics_helper.h"
 #include "base/bus/message_bus.h"
 #include "base/preference_keys.h"
@@ -18,13 +19,11 @@
 #include "session/global_service.h"
 #include "session/play_request.h"
 #include "startup/splash_scene_ugui.h"
-#include "startup/startup_questions.h"
 
 using Orvane::Utils::AnalyticsHelper;
 
 namespace {
 
-constexpr double kUpdateShownTime = 1.5;  // seconds until the splash leaves the update box alone
 constexpr size_t kSongsOfAPlayer = 2;     // who has so many knows the game
 
 AnalyticsHelper& Analytics() {
@@ -47,7 +46,7 @@ void SplashSceneUGUI::SplashScreenFinished() {
     preferences().SetInt(PreferenceKey::kSongStarts, 0);
     preferences().Save();
   }
-  if (AskedByStartup().areBannersEnabled()) MessageBus::Announce(Message(MessageBusType::SplashSceneClose));
+  if (AdsHelperV2::Instance()->EnableBanner()) MessageBus::Announce(Message(MessageBusType::SplashSceneClose));
   CheckSession();
   splashFinishOK();
 }
@@ -72,7 +71,6 @@ void SplashSceneUGUI::splashFinishOK() {
   if (ConfigManager::Instance()->configs->USING_CODE_ONOFF_MULTI_TOUCH) SetMultiTouch(false);
   Cantrels::SceneManager::Instance()->LoadMenuFirst({});
   CheckShowIntro();
-  AskedByStartup().activateLinks();
 }
 
 void SplashSceneUGUI::CheckShowIntro() {
@@ -97,13 +95,7 @@ void SplashSceneUGUI::ShowFirstSong() {
 }
 
 void SplashSceneUGUI::GotoGame() {
-  const StartupQuestions& asked = AskedByStartup();
-  if (asked.mustUpdate()) {
-    asked.showForcedUpdate();
-    Destroy(object(), kUpdateShownTime);
-    return;
-  }
-  if (asked.shouldUpdate() || !asked.followLink()) OpenHome();
+  OpenHome();
 }
 
 bool SplashSceneUGUI::CheckPlaySong(int id) {

@@ -1,6 +1,8 @@
 // The end of the start: the last checks, and the way into the game.
 
 #include "actions/actions.h"
+#include "ads/ads_helper_v2.h"
+#include "ads/consent/cmp_wrapper.h"
 #include "analytics/analytics_helper.h"
 #include "analytics/fps_tracker.h"
 #include "base/game_const.h"
@@ -12,6 +14,7 @@
 #include "config/framework/game_config_manager.h"
 #include "config/remote/game_config_firebase.h"
 #include "config/text/localization.h"
+#include "discovery/tab/genre_controller.h"
 #include "engine/data/text.h"
 #include "engine/files/kept_file.h"
 #include "engine/files/preferences.h"
@@ -20,12 +23,10 @@
 #include "navigation/messages/message_data.h"
 #include "navigation/scene_manager.h"
 #include "playerdata/player_data_service.h"
-#include "session/global_service.h"
 #include "session/song_of_the_day.h"
 #include "startup/game_initializer.h"
 #include "startup/splash_scene_ugui.h"
 #include "startup/start_frames.h"
-#include "startup/startup_questions.h"
 
 using Orvane::Utils::AnalyticsHelper;
 
@@ -48,15 +49,6 @@ void OpenUpdatePage() {
 bool IsTooOld() {
   const int64_t build = ParseInt(GameConst::BUILD_NUMBER()).value_or(0);
   return build < ConfigManager::Instance()->configsFrb->versionCodeForceUpdate;
-}
-
-void RefreshPushToken() {
-  constexpr const char* kToken = "Push_id";
-  PlayerDataModel& profile = PlayerDataService::Instance()->GetPlayerData();
-  if (!profile.Push_id().empty() && preferences().GetText(kToken).empty()) return;
-  const std::string token = AskedByStartup().messageToken();
-  profile.SetPush_id(token);
-  preferences().SetText(kToken, token);
 }
 
 void TellConnection() {
@@ -113,7 +105,6 @@ Routine GameInitializer::FinalStep() {
     co_return;
   }
   UpdateStepProgress();
-  RefreshPushToken();
   TellConnection();
   CheckReturn();
   CheckAndLogRetention();
@@ -137,24 +128,22 @@ Routine GameInitializer::AccessGame() {
   accessGame() = true;
   splashScreen->EnterGame();
   StartFrames::SetStep("the first screen");
-  const StartupQuestions& asked = AskedByStartup();
   AnalyticsHelper::Instance().InitFirebaseSegment();
   LogV2::Log(LogV2Type::LOG_CONFIG, "Total Loading Time:: " + ToText(Time().RealTime() - startTime_));
   LogV2::LogEnd(LogType::Log, LogV2Type::LOADING_TIME);
   AnalyticsHelper::Instance().LogLoadingResult(AnalyticsHelper::LoadingType::initial_loading, "init_loading",
                                                "init_loading", Time().RealTime() - start_, "success");
-  GlobalService::Instance()->LoadGenreData();
+  GenreController::LoadGenreData();
   GameConfigFirebase& remote = *ConfigManager::Instance()->configsFrb;
   const FeatureRecord traces = std::exchange(remote.ObserveConfig, {});
   if (QRDHelper::IsSetUp()) {
     QRDHelper::Instance()->StartLoadQrd();
     if (traces) QRDHelper::Instance()->UpdateObservability(traces.As<QrdObservability>());
   }
-  if (!remote.showCMPPopup || asked.isConsentPassed()) {
-    asked.showAdAtLaunch();
-  } else {
-    asked.loadConsentForm();
+  const Ref<CMPWrapper> consent = CMPWrapper::Instance();
+  if (remote.showCMPPopup && consent && !consent->ConsentCheckPassed()) {
+    consent->TryLoadConsentForm();
+  } else if (AdsHelperV2::IsCanShowWhenLaunch()) {
+    AdsHelperV2::Instance()->ShowAppOpenAds();
   }
-  if (Norq::GameConfig::GameConfigManager::Shared().FeatureConfig->NativeAd.IsEnabled())
-    asked.makeNativeAds();
 }

@@ -15,10 +15,8 @@
 #include "navigation/scene_manager.h"
 #include "navigation/screen_stack/ss_application.h"
 #include "services/device.h"
-#include "session/global_service.h"
 #include "startup/splash_scene_ugui.h"
 #include "startup/start_frames.h"
-#include "startup/startup_questions.h"
 
 using Orvane::Utils::AnalyticsHelper;
 using Orvane::Utils::Params;
@@ -26,10 +24,6 @@ using Orvane::Utils::Params;
 DESCRIBE(GameInitializer) {
   field("splashScreen", &GameInitializer::splashScreen);
   method("RetryLastInitialization", &GameInitializer::RetryLastInitialization);
-}
-
-StartupQuestions& AskedByStartup() {
-  return PerRun<StartupQuestions>();
 }
 
 namespace {

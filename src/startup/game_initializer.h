@@ -98,7 +98,6 @@ class GameInitializer : public Component {
 
   void SetConfigAbTest();
   Routine LoadDefaultTutorialConfig();
-  void TakeTutorialSongs();
   // A table's text: that of the device, else the newest.
   Routine DownloadGameConfig(bool isSameVersion, std::string localName, std::string remoteLink,
                              ConfigCallBack& answer);

@@ -1,12 +1,12 @@
 #include "startup/game_preinitializer.h"
 
+#include "ads/ads_helper_v2.h"
 #include "config/files/game_setting_initial.h"
 #include "config/remote/fire_base_config_manager.h"
 #include "engine/data/describe.h"
 #include "engine/files/preferences.h"
 #include "services/device.h"
 #include "services/remote_source.h"
-#include "startup/startup_questions.h"
 
 DESCRIBE(GamePreinitializer) {}
 
@@ -72,6 +72,6 @@ void GamePreinitializer::FetchFirebaseConfig() {
 }
 
 void GamePreinitializer::AdInit() {
-  AskedByStartup().initAds();
+  AdsHelperV2::Instance()->Init();
   Note(Initial::isAdInit);
 }

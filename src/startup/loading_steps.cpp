@@ -1,5 +1,8 @@
 // What the steps of the start do.
 
+#include "ads/ads_helper_v2.h"
+#include "ads/mediation/segmentation_for_irs.h"
+#include "ads/policy/interstitial_break_handler.h"
 #include "analytics/analytics_helper.h"
 #include "analytics/log_action_service.h"
 #include "analytics/my_fire_base_analytic.h"
@@ -55,7 +58,6 @@
 #include "startup/game_initializer.h"
 #include "startup/intro_analytics.h"
 #include "startup/song_table_fetch.h"
-#include "startup/startup_questions.h"
 
 using Norq::GameConfig::GameConfigManager;
 using Orvane::SongManager::SongManager;
@@ -172,7 +174,6 @@ Routine GameInitializer::WaitingGeoLocationAndFirebaseRemoteConfig() {
     config.spinoffConfig = std::make_shared<GameSpinoffConfig>();
     ReadJsonText(BuiltIn(config_file), *config.spinoffConfig);
   }
-  AskedByStartup().initUserProfile();
 }
 
 // ---- Texts
@@ -213,23 +214,18 @@ Routine GameInitializer::InitAdsV2() {
   SetConfigAbTest();
   UpdateStepProgress();
   co_await NextFrame();
-  const StartupQuestions& asked = AskedByStartup();
-  asked.initAdBreak();
+  InterstitialBreakHandler::Instance()->ABInterstitialBreakInit();
   if (preferences().GetInt(GameSettingInitial::isAdInit) == 1) {
     preferences().Delete(GameSettingInitial::isAdInit);
   } else {
-    asked.initAds();
+    AdsHelperV2::Instance()->Init();
   }
   UpdateStepProgress();
   co_await NextFrame();
-  if (IsNewUser()) asked.setUserCreationDate();
+  if (IsNewUser()) SegmentationForIRS::SetUserCreationDate();
   UpdateStepProgress();
   co_await NextFrame();
-  if (GameSettingInitial::Instance()->bDevMode) {
-    asked.initMessages();
-    co_await NextFrame();
-  }
-  if (asked.areBannersEnabled()) MessageBus::Announce(Message(MessageBusType::SplashSceneInited));
+  if (AdsHelperV2::Instance()->EnableBanner()) MessageBus::Announce(Message(MessageBusType::SplashSceneInited));
 }
 
 void GameInitializer::SetConfigAbTest() {
@@ -422,7 +418,6 @@ Routine GameInitializer::StepArtistDiscoveryConfig() {
 
 Routine GameInitializer::OnStep6Routine() {
   ConfigManager::Instance()->configSurveyPopup = std::make_shared<ConfigSurveyPayment>();
-  const StartupQuestions& asked = AskedByStartup();
   PlayerDataService& player = *PlayerDataService::Instance();
   UpdateStepProgress();
   co_await NextFrame();
@@ -433,7 +428,6 @@ Routine GameInitializer::OnStep6Routine() {
   DailyQuestService::Begin();
   PlacePersistentPlaylists();
   Orvane::Playlist::PlaylistManager::LoadAll();
-  asked.loadGenres();
   if (std::string& id = player.GetPlayerData().appsflyer_id; id.empty())
     id = analyticsSinks().attribution.deviceId();
   UpdateStepProgress();
@@ -467,7 +461,6 @@ Routine GameInitializer::OnStep6Routine() {
   GlobalService::Instance()->Initial();
   UpdateStepProgress();
   co_await NextFrame();
-  asked.initImportedSongs();
 }
 
 void GameInitializer::PlacePersistentPlaylists() {

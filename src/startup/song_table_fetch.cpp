@@ -1,6 +1,7 @@
 #include "startup/song_table_fetch.h"
 
 #include "base/files/generic_save_load.h"
+#include "base/preference_keys.h"
 #include "base/util/helpers.h"
 #include "catalogue/assets/resources2.h"
 #include "catalogue/files/zipit.h"
@@ -82,7 +83,7 @@ Routine SpareSongLists::LoadPromoteSongList() {
   fetch.url =
       Norq::GameConfig::GameConfigManager::Shared().FeatureConfig->SongPromotion.Config()->PromoteSongListURL;
   fetch.version = "0";
-  fetch.developerKey = "GM_SONG_CONFIG";
+  fetch.developerKey = PreferenceKey::kSongAddress;
   fetch.completed = [&](auto table, auto&) { holder.configPromoteSongData = table; };
   fetch.failed = [&](auto&...) { hasFailed = true; };
   co_await SongTableFetch::CheckAndLoadConfigSongCoroutine(std::move(fetch));

@@ -16,7 +16,6 @@
 #include "navigation/smooth_swich_scene.h"
 #include "startup/game_initializer.h"
 #include "startup/start_frames.h"
-#include "startup/startup_questions.h"
 
 using Norq::GameConfig::GameConfigManager;
 
@@ -75,7 +74,7 @@ void SplashSceneUGUI::OnCreated() {
 
 void SplashSceneUGUI::ShowEventPicture(const char* preference, Ref<Image> SplashSceneUGUI::*place) {
   const std::string address = preferences().GetText(preference);
-  if (address.empty() || !AskedByStartup().isEventPictureCached(address)) return;
+  if (address.empty()) return;
   const double begun = Time().RealTime();
   const auto show = [this, place, address, begun](const Ref<Texture>& texture) {
     if (!texture) return;
@@ -85,7 +84,7 @@ void SplashSceneUGUI::ShowEventPicture(const char* preference, Ref<Image> Splash
     image->sprite = ImageFactory::TryGetSprite(address, *texture);
     image->object().SetActive(true);
   };
-  Resources2::Load_WebCache<Texture>(address).Set_OnComplete(this, show);
+  Resources2::Load_Local<Texture>(address).Set_OnComplete(this, show);  // nobody waits for one that isn't there
 }
 
 void SplashSceneUGUI::OnShow() {

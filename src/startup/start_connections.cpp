@@ -1,9 +1,7 @@
 // What lower layers ask of those above, where the start knows the answer.
 
-#include "ads/ads_helper_v2.h"
-#include "ads/consent/cmp_wrapper.h"
-#include "ads/mediation/segmentation_for_irs.h"
-#include "ads/policy/interstitial_break_handler.h"
+#include "actions/action_questions.h"
+#include "ads/ad_helper.h"
 #include "catalogue/assets/resources2.h"
 #include "catalogue/catalogue_questions.h"
 #include "catalogue/lazy_config_loader.h"
@@ -14,14 +12,11 @@
 #include "discovery/config_artist_discovery.h"
 #include "engine/scene/scenes.h"
 #include "home/kids/config_kid_mode_avatar.h"
-#include "home/feed/ugui_home.h"
 #include "navigation/messages/message_data.h"
 #include "navigation/navigation_questions.h"
 #include "navigation/scene_manager.h"
 #include "results/rewards/reward_tables.h"
-#include "results/suggestions/song_suggestions.h"
 #include "startup/splash_scene_ugui.h"
-#include "startup/startup_questions.h"
 
 namespace {
 
@@ -52,19 +47,12 @@ bool Install(const std::string& text) {
   AskedByCatalogue().showStorageFull = [] {
     Cantrels::SceneManager::Instance()->OpenPopup(Scenes::OverloadHardDisk);
   };
-  AskedByStartup().initAdBreak = [] { InterstitialBreakHandler::Instance()->ABInterstitialBreakInit(); };
-  AskedByStartup().initAds = [] { AdsHelperV2::Instance()->Init(); };
-  AskedByStartup().areBannersEnabled = [] { return AdsHelperV2::Instance()->EnableBanner(); };
-  AskedByStartup().isConsentPassed = [] { return !CMPWrapper::Instance() || CMPWrapper::Instance()->ConsentCheckPassed(); };
-  AskedByStartup().showAdAtLaunch = [] {
-    if (AdsHelperV2::IsCanShowWhenLaunch()) AdsHelperV2::Instance()->ShowAppOpenAds();
+  AskedByActions().showShortcutAd = [] {
+    AdHelper::Instance()->StartCoroutine_ShowFullAds({}, "app_shortcuts");
   };
-  AskedByStartup().loadConsentForm = [] { CMPWrapper::Instance()->TryLoadConsentForm(); };
-  AskedByStartup().setUserCreationDate = SegmentationForIRS::SetUserCreationDate;
   AskedByNavigation().closeSplash = [] {
     if (SplashSceneUGUI::me()) Destroy(SplashSceneUGUI::me()->object());
   };
-  AskedBySuggestions().selectedSongTab = [] { return UGUI_Home::kept().selectedSongTab; };
   AskedByLazyConfig().artists = Install<ConfigArtistDiscovery, &ConfigManager::configArtistDiscovery>;
   AskedByLazyConfig().kidModeAvatars = Install<ConfigKidModeAvatar, &ConfigManager::configKidModeAvatar>;
   AskedByLazyConfig().levelRewards = Install<ConfigLevelReward, &ConfigManager::config_level_reward>;

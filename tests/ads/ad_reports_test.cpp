@@ -1,5 +1,6 @@
 // What is reported of each ad event: names, parameters and their order.
 
+#include "ads/ad_helper.h"
 #include "ads/ads_v2.h"
 #include "ads/played_ads.h"
 #include "ads/reports/ads_analytics_helper.h"
@@ -145,7 +146,7 @@ TEST_F(AdReports, HaveTheirNamesAndPairsInOrder) {
   AdHelper::Instance()->fullads_call_from_scene = "result";
   for (const auto& [type, told] : rows) {
     EXPECT_EQ(Report(type), told) << EnumName(type);
-    GlobalService::Instance()->rewardedSongData = song;
+    AdHelper::Instance()->rewardedSongData = song;
   }
 }
 

@@ -16,7 +16,6 @@
 #include "engine/sound/listening.h"
 #include "engine/sound/output.h"
 #include "kit/sound_file.h"
-#include "navigation/navigation_questions.h"
 
 using testing::ElementsAre, testing::IsEmpty;
 
@@ -83,10 +82,10 @@ class MenuMusicTest : public testing::Test {
   }
   void Open(const std::string& screen) {
     screen_ = screen;
-    AskedByNavigation().playMenuMusic(3);
+    sounds_->PlayBGwithCache(nullptr, 3);
   }
   void OpenPlay() {
-    AskedByNavigation().stopMusic();
+    sounds_->StopBG(true, false);
     screen_ = "GamePlay";
   }
 

@@ -77,12 +77,12 @@ TEST_F(LazyLoad, EndsWhateverTheNetworkSends) {
   HttpPeer peer;
   for (const HttpPeer::Answer& answer :
        {HttpPeer::Answer{.status = 500}, HttpPeer::Answer{.body = "<html>Sign in"},
-        HttpPeer::Answer{.body = ""}}) {
+        HttpPeer::Answer{.body = ""}, HttpPeer::Answer{.delay = 1000}}) {
     TestApp& app = Start(R"("cdnHost": ")" + peer.Url("/") + "\"");
     peer.Answers([&](const auto&) { return answer; });
     loader().SwitchToKidMode();
     loader().SetIsStartLazyLoading(true);
-    app.run(5);
+    app.run(8);
     EXPECT_FALSE(loader().IsUsingLazyConfigLoader) << answer.body;
     EXPECT_EQ(MainSongs(), "none");
     EXPECT_GE(app.logged("Could not re download and reparse data"), 3);

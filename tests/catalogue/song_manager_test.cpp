@@ -130,6 +130,22 @@ TEST_F(SongManagerTest, ANewerListStaysAndNoPageTakesItsPlace) {
   EXPECT_EQ(Load(), "8") << "another list, though its file has the same name";
 }
 
+TEST_F(SongManagerTest, NobodyWaitsLongForAListAndALateOneIsForTheNextStart) {
+  peer_.Answers("/slow.txt", {.body = SongTable({{{0, "7"}}}), .delay = 9});
+  TestApp& app = Start();
+  Begin(app, true, "/slow.txt");
+  bool isLoaded = false;
+  SongManager::LoadMainSongList([&] { isLoaded = true; });
+  app.run(5);
+  EXPECT_TRUE(isLoaded);
+  EXPECT_EQ(Ids(ConfigManager::Instance()->configSongData()->records), "1 2");
+  app.run(5);
+  app.restart();
+  Begin(app, true, "/slow.txt");
+  EXPECT_EQ(Load(), "7");
+  EXPECT_EQ(peer_.asked().size(), 1u);
+}
+
 TEST_F(SongManagerTest, ListsOfOneNameStayApart) {
   peer_.Answers("/songs/list.txt", {.body = SongTable({{{0, "7"}}})});
   peer_.Answers("/albums/list.txt", {.body = std::string("header\n9") + kAlbumLine});

@@ -25,6 +25,7 @@
 #include "playerdata/profile_songs.h"
 #include "playlists/model/playlist_manager.h"
 #include "playlists/views/stack_view_controller.h"
+#include "session/song_of_the_day.h"
 
 using Orvane::Playlist::UI::StackViewController;
 
@@ -351,7 +352,7 @@ TEST(DiscoveryTab, LaysOutGridsAndArtistPages) {
   SuggestionListDiscovery& page = *run.Tab().suggestionList[0];
   std::vector<SongRow> songs;
   for (size_t song = 0; songs.size() < 3; ++song) {
-    if (!GlobalService::IsSongOfTheDay("", run.Song(song)->id)) songs.push_back(run.Song(song));
+    if (!SongOfTheDay::Instance()->IsSongOfTheDay("", run.Song(song)->id)) songs.push_back(run.Song(song));
   }
   run.Tab().ShowSuggestionList("Three", songs);
   run.app.run(0.6);

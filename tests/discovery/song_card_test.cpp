@@ -16,6 +16,7 @@
 #include "engine/scene/scenes.h"
 #include "playerdata/player_data_service.h"
 #include "session/global_service.h"
+#include "session/song_of_the_day.h"
 
 using Orvane::Cantrels::SongCardUGUI;
 
@@ -77,9 +78,9 @@ TEST_F(Cards, OpenByWhatThePlayerHasReachedAndBought) {
   Player().song_buy.Set("1", 1);
   EXPECT_EQ(codes(), std::string(14, '1')) << "owns the song";
   Player().song_buy.clear();
-  GlobalService::Instance()->songOfTheDayID = {1, ""};
+  SongOfTheDay::Instance()->songOfTheDayID = {1, ""};
   EXPECT_EQ(codes(), std::string(14, '1')) << "today's song";
-  GlobalService::Instance()->songOfTheDayID.reset();
+  SongOfTheDay::Instance()->songOfTheDayID.reset();
   const SongRow gift = Song(9, 6);
   gift->IsSongRecommend = gift->IsSetFreeUnlock = true;
   EXPECT_TRUE(SongCardUGUI::checkSongUnlock(*gift));

@@ -21,6 +21,7 @@
 #include "gameplay/scoring/run_booking.h"
 #include "home/home_run.h"
 #include "home/shell/bot_btn_item.h"
+#include "session/song_of_the_day.h"
 #include "shop/song_popups.h"
 
 namespace {
@@ -347,6 +348,16 @@ TEST_F(OlderSongs, KeepTheirTabsAndPlaces) {
   PlayerDataService::Instance()->GetPlayerData().SetFavorite(run.Song(0).get(), true, "");
   run.app.step(2);
   EXPECT_EQ(Count(), 1u);
+}
+
+TEST_F(OlderSongs, FrameTodaysSong) {
+  for (const bool isToday : {false, true}) {
+    if (isToday)
+      SongOfTheDay::Instance()->songOfTheDayID = {std::static_pointer_cast<ConfigSongDataItem>(slots->dataItem[2])->id, ""};
+    slots->loadDataByPos(slots->TopOf(2));
+    EXPECT_EQ(Item(2).object().Find("Today") != nullptr, isToday);
+    EXPECT_NEAR(slots->TopOf(3) - slots->TopOf(2), isToday ? 355 : 260, 1);
+  }
 }
 
 TEST_F(OlderSongs, HaveOneCategoryWithoutTabs) {

@@ -3,7 +3,6 @@
 #include "gameplay/tiles/tile_start_check_point.h"
 #include "gameplay/tiles/tile_start_skins.h"
 #include "services/local_sink.h"
-#include "session/global_service.h"
 
 namespace {
 
@@ -140,18 +139,16 @@ TEST(Checkpoint, StartsTheSongInTheRoundAfterIt) {
   }
 }
 
-// Left in the middle of a free revive, and with a start tile that nobody tapped.
+// Left with a start tile that nobody tapped.
 TEST(Play, TheNextPlayAnswersEveryTouch) {
   TestApp app;
   for (int play = 0; play < 2; ++play) {
     const Ref<GamePlayCore> field =
         Instantiate(*LoadResource<Template>("templates/PlayField")).Get<GamePlayCore>();
-    EXPECT_FALSE(GlobalService::Instance()->isBlockOnFreeRevive);
     const Ref<TileStart> start =
         Instantiate(*LoadResource<Template>("templates/tiles/TileStart")).Get<TileStart>();
     EXPECT_FALSE(start->CheckConditionToStart());
     start->ToggleInteractableState(true);
-    GlobalService::Instance()->isBlockOnFreeRevive = true;
     Destroy(field->object());
     Destroy(start->object());
     app.step();

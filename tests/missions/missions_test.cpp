@@ -66,6 +66,7 @@ struct CountedMissions {
   static const Quest& First() { return Profile().currentQuests->quests.at(0); }
   // As a kill would leave it.
   static std::unique_ptr<PlayerDataModel> Stored() {
+    engine::detail::StepBackgroundWork();
     return PlayerDataModel::FromJson(ProfileFile::Load().value());
   }
 };

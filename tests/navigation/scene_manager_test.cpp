@@ -1,11 +1,14 @@
 #include "navigation/scene_manager.h"
 
+#include "audio/audio_effect_manager.h"
 #include "base/bus/message_bus.h"
+#include "config/framework/game_config_manager.h"
 #include "engine/data/describe.h"
 #include "engine/input/touch.h"
 #include "engine/scene/scenes.h"
+#include "engine/sound/listening.h"
+#include "engine/sound/output.h"
 #include "engine/time/clock.h"
-#include "navigation/navigation_questions.h"
 #include "navigation/sample_scenes.h"
 #include "navigation/smooth_swich_scene.h"
 #include "navigation/view_stack/sv_root.h"
@@ -35,42 +38,45 @@ class Navigation : public SampleScenes {
   }
 
   void Begin() {
+    Norq::GameConfig::GameConfigManager::Shared().GameInfo->IdleBGM = &MakeClip("house", Tone(300, 1));
     LoadScene("ScenesManager");
     app_.step(30);
     scenes_ = Cantrels::SceneManager::Instance();
     scenes_->Initialize();
-    NavigationQuestions& asked = AskedByNavigation();
-    asked.stopMusic.Anew() = [this] { heard_.push_back("stop"); };
-    asked.playMenuMusic.Anew() = [this](float) { heard_.push_back("menu music"); };
-    asked.playGoToGame.Anew() = [this] { heard_.push_back("go to game"); };
-    asked.resetSongPreview.Anew() = [this] { heard_.push_back("no preview"); };
   }
   void Open(Scenes scene) {
     scenes_->OpenScene(scene);
     app_.run(2);
   }
+  // 0 for silence.
+  double HeardHertz() {
+    RecordedSound().clear();
+    app_.run(0.1);
+    return Peak(RecordedSound()) > 0 ? MeasureHertz(RecordedSound()) : 0;
+  }
   static bool IsShown(const char* name) { return SSSceneManager::Instance()->IsSceneActive(name); }
 
   TestApp app_{{.contentFolder = folder_}};
   Ref<Cantrels::SceneManager> scenes_;
-  std::vector<std::string> heard_;
 };
 
 TEST_F(Navigation, GoesFromTheSplashHomeToTheFieldAndOn) {
   EXPECT_EQ(scenes_->CurrentScene(), Scenes::SplashScreen);
   EXPECT_TRUE(IsShown("SplashScreen"));
   Open(Scenes::MergeSceneUI_3);
-  EXPECT_THAT(std::exchange(heard_, {}), ElementsAre("menu music"));
+  app_.run(1.5);
+  EXPECT_NEAR(HeardHertz(), 300, 10) << "the music of the menus";
 
+  AudioEffectManager::Instance()->playGame = &MakeClip("on the way", Tone(440, 0.25));
   scenes_->OpenScene(Scenes::GamePlay);
-  EXPECT_THAT(std::exchange(heard_, {}), ElementsAre("stop", "go to game", "no preview"));
-  app_.run(0.2);
+  EXPECT_NEAR(HeardHertz(), 440, 15) << "the sound on the way";
+  app_.run(0.1);
   scenes_->OpenScene(Scenes::GamePlay);  // pressed twice
   EXPECT_TRUE(IsShown("MergeSceneUI_3"));
   app_.run(0.6);
   EXPECT_TRUE(IsShown("GamePlay"));
   EXPECT_EQ(scenes_->BeforeScene(), Scenes::MergeSceneUI_3);
-  EXPECT_THAT(std::exchange(heard_, {}), ElementsAre("stop"));
+  EXPECT_EQ(HeardHertz(), 0);
 
   // Out of the field the menu comes first, anew each time, and opens the screen a second later.
   for (int round = 0; round < 2; ++round) {

@@ -77,8 +77,10 @@ TEST_F(ProfileTest, SurvivesABrokenFile) {
   Profile().SetRuby(1);
   Service().ForceSave(true);
   Profile().SetRuby(2);
-  Service().ForceSave(true);
-  Service().ForceSave(true);
+  for (int save = 0; save < 2; ++save) {
+    Service().ForceSave(true);
+    app.step();
+  }
   const std::string whole = *ReadFile(PathOf("ProfileService"));
   const std::string half = whole.substr(0, whole.size() / 2);
 
@@ -114,10 +116,18 @@ TEST_F(ProfileTest, AKilledGameStartsWithTheOldStateOrTheNew) {
   EXPECT_FALSE(FileExists(PathOf("ProfileService.bad")));
 }
 
+TEST_F(ProfileTest, AHiddenGameHasSavedAll) {
+  Profile().SetRuby(5);
+  Service().ForceSave(true);  // on its way as the player leaves
+  SetPaused(true);
+  EXPECT_EQ((*ProfileFile::Load())["ruby"].AsInt(), 5);
+}
+
 TEST_F(ProfileTest, AFailedSaveIsTriedAgain) {
   Profile().SetRuby(5);
   std::filesystem::create_directories(PathOf(".ProfileService.part"));
   Service().ForceSave(true);
+  app.step(2);
   EXPECT_EQ(app.logged("Can't write"), 1);
   EXPECT_TRUE(Profile().IsChanged());
   EXPECT_FALSE(FileExists(PathOf("ProfileService")));

@@ -6,6 +6,7 @@
 #include "engine/net/http.h"
 #include "home/home_run.h"
 #include "navigation/view_stack/sv_root.h"
+#include "onboarding/pointers/onboarding_manager.h"
 #include "playlists/model/config_playlist_icon.h"
 #include "playlists/views/add_to_playlist_view_controller.h"
 #include "playlists/views/create_playlist_view_controller.h"
@@ -192,6 +193,7 @@ TEST(PlaylistViews, LoseNoSongThatMayStillBeThere) {
     const std::string id = run.Add("P", {run.Song(0)->qrdID, "gone", "12"});
     PlaylistViewController::Create(id, "");
     run.app.run(0.5);
+    EXPECT_EQ(run.Top<PlaylistViewController>().list->Count(), 2) << "songs that the game knows don't wait";
     if (isLate) run.Back();
     SongPage told = page;
     if (page.error.empty()) told.songs = {run.Song(0)};
@@ -272,7 +274,7 @@ TEST(PlaylistViews, PointToTheAddButtonOnceOnALaterDay) {
   };
   EXPECT_FALSE(showsOn(0));
   EXPECT_FALSE(preferences().Has("playlistDaydiff")) << "hints aren't allowed now";
-  AskedByPlaylists().canShowOnboarding.Anew() = [] { return true; };
+  OnboardingManager::Instance()->CanShowOnboarding = true;
   EXPECT_FALSE(showsOn(0));
   EXPECT_FALSE(showsOn(0));
   EXPECT_TRUE(showsOn(1));

@@ -12,6 +12,7 @@
 #include "gameplay/played_field.h"
 #include "gameplay/scene/played_run.h"
 #include "presentation/presentation_questions.h"
+#include "shop/cosmetics/config_cosmetics_shop.h"
 
 namespace {
 
@@ -34,15 +35,17 @@ TEST(Cosmetics, AreChosenByWhoeverHasMostToSay) {
   const auto party = [] {
     AskedByPresentation().partyCosmetics.Anew() = [] { return CosmeticIds{"party", "confetti", "dance"}; };
   };
-  const auto shop = [] {
-    AskedByPresentation().themeOfShop.Anew() = [](int id) { return id == 201 ? "night" : ""; };
-    AskedByPresentation().tilesOfShop.Anew() = [](int id) { return id == 101 ? "gems" : ""; };
-  };
   const auto experiment = [] {
     auto model = std::make_shared<AbTestModel>();
     model->abName = "AB_COSMETIC_SHOP";
     model->listData = {"{}"};
     AbtestController::Instance()->listAllAbtestModel.push_back(std::move(model));
+  };
+  const auto shop = [&experiment] {
+    experiment();
+    const ConfigCosmeticsShop& table = *ConfigManager::Instance()->CosmeticsShop;
+    table.GetThemeById(201)->urlData = "night";
+    table.GetTileById(101)->urlData = "gems";
   };
   using Paths = std::vector<std::string>;
   const struct {
@@ -69,7 +72,7 @@ TEST(Cosmetics, AreChosenByWhoeverHasMostToSay) {
        "ZENDRA",
        [&] {
          shop();
-         AskedByPresentation().themeOfShop.Anew() = [](int) { return ""; };
+         ConfigManager::Instance()->CosmeticsShop->GetThemeById(201)->urlData.clear();
        },
        {"themes/zendra", "tilesets/gems", "moodchanges/zendra"}},
       {"a party",

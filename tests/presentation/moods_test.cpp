@@ -6,7 +6,7 @@
 #include "game_content.h"
 #include "gameplay/played_field.h"
 #include "presentation/moods/at_field_side.h"
-#include "presentation/presentation_questions.h"
+#include "shop/themes/theme_shop.h"
 
 namespace {
 
@@ -79,7 +79,7 @@ TEST(Moods, GiveWayToAFever) {
 
 TEST(Moods, StayAwayFromAThemeThatWantsNone) {
   MoodRoom room;
-  AskedByPresentation().isThemeWithoutMoods.Anew() = [] { return true; };
+  ThemeShop::themeSelected() = "XMAS2024";
   room.Mood(3);
   EXPECT_EQ(room.Air(), "");
 }

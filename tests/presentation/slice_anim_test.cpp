@@ -1,5 +1,6 @@
 #include "presentation/cosmetics/slice_anim.h"
 
+#include "charts/midi_generator_new.h"
 #include "engine/app/test_app.h"
 #include "engine/scene/scenes.h"
 #include "game_content.h"
@@ -86,13 +87,19 @@ TEST_F(RoomTest, AFeverComesAndGoesFaster) {
 }
 
 TEST_F(RoomTest, AWaveCanBeginAtATile) {
-  GlobalService::Instance()->speedChangeBG = 0.5f;
+  MidiGeneratorNew::played().SongBPM = 115;
+  const float speed = 0.3475f;
   TileBase& tile = *Instantiate(*LoadResource<Template>("templates/tiles/TileShort")).Get<TileBase>();
   tile.object().SetPosition({-4, -9});  // at the lower left
   room.CaclFakeDis(tile);
   EXPECT_EQ(room.Distance(15, 0), 0);
-  EXPECT_EQ(room.Distance(14, 0), 0.5f);
-  EXPECT_EQ(room.Distance(15, 8), 4);
+  EXPECT_FLOAT_EQ(room.Distance(14, 0), speed);
+  EXPECT_FLOAT_EQ(room.Distance(15, 8), 8 * speed);
+}
+
+TEST(Rooms, MoveWithTheTempo) {
+  const std::pair<int, float> cases[] = {{40, 0.62f}, {60, 0.62f}, {115, 0.3475f}, {170, 0.075f}, {200, 0.075f}};
+  for (const auto& [tempo, speed] : cases) EXPECT_FLOAT_EQ(SliceAnim::CalcSpeedAnimBG(tempo), speed) << tempo;
 }
 
 TEST_F(RoomTest, AnotherThemeChangesItsPictureWithoutAWave) {

@@ -1,5 +1,6 @@
 // The screen after a song: what it tells, when the player may go on, and where to.
 
+#include "ads/ads_helper_v2.h"
 #include "discovery/packs/sotd_banner.h"
 #include "engine/files/preferences.h"
 #include "gameplay/scene/played_run.h"
@@ -7,6 +8,7 @@
 #include "playerdata/player_data_service.h"
 #include "results/presentation/new_result_screen_controller.h"
 #include "session/run_result.h"
+#include "session/song_of_the_day.h"
 
 namespace {
 
@@ -91,7 +93,7 @@ TEST(ResultScreen, OffersTodaysSongForAnAdvert) {
   AdsHelperV2::Instance()->Init();
   run.app.run(3);
   const SongRow song = run.reached.song;
-  GlobalService::Instance()->songOfTheDayID = {song->id, song->qrdID};
+  SongOfTheDay::Instance()->songOfTheDayID = {song->id, song->qrdID};
   PlayerDataService::Instance()->GetPlayerData().SetSongData(
       song->IdToString(), std::make_shared<PlayerSongModel>(song->id, 0, 3, 100, 100, false, ""));
   run.reached.stars = 3;

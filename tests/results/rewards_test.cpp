@@ -1,6 +1,7 @@
 // What days, levels and adverts bring, and the dots that lead there.
 
 #include "ads/ad_helper.h"
+#include "ads/ads_helper_v2.h"
 #include "catalogue/lazy_config_loader.h"
 #include "config/abtest/abtest_controller.h"
 #include "config/config_manager.h"
@@ -8,6 +9,7 @@
 #include "engine/files/preferences.h"
 #include "engine/scene/scenes.h"
 #include "gameplay/scene/played_run.h"
+#include "gameplay/scoring/counter.h"
 #include "home/badges/notifications_manager.h"
 #include "navigation/view_stack/sv_root.h"
 #include "onboarding/pointers/onboarding_manager.h"
@@ -136,7 +138,7 @@ TEST(Gifts, BoxesHoldADiamondTwiceInThreeAndNeverTwoSongs) {
 
 TEST(Gifts, CaughtBoxesAreTakenOnce) {
   GiftsAtHome player;
-  GlobalService::Instance()->boxEventInGame = 3;
+  counter().boxEventInGame = 3;
   SV_Root::Instance()->LoadPopup("BoxEventCollecting", BoxCollectController::BoxCollectData{3, {}});
   player.app.run(2);
   EXPECT_TRUE(player.app.tap("Box"));
@@ -146,7 +148,7 @@ TEST(Gifts, CaughtBoxesAreTakenOnce) {
   player.app.tap("Take");
   player.app.run(2);
   EXPECT_LE(GiftedPlayer().GetRuby(), before + 3);
-  EXPECT_EQ(GlobalService::Instance()->boxEventInGame, 0);
+  EXPECT_EQ(counter().boxEventInGame, 0);
   EXPECT_FALSE(SV_Root::Instance()->HavePopup());
 }
 

@@ -96,7 +96,6 @@ TEST_F(SessionTest, KnowsHowASongCameToBePlayed) {
   today().songOfTheDayID = {2, "c2"};
   int newGames = 0;
   session().OnResetDataForNewGame.Add([&] { ++newGames; });
-  session().isBlockOnFreeRevive = true;
   session().CurrentSongPlayType = "next_result";
   struct {
     int song;
@@ -117,7 +116,6 @@ TEST_F(SessionTest, KnowsHowASongCameToBePlayed) {
     EXPECT_EQ(AskedByPlay().mode(), mode);
   }
   EXPECT_EQ(newGames, 6);
-  EXPECT_FALSE(session().isBlockOnFreeRevive);
   EXPECT_EQ(AskedByPlay().song(), songs[2]);
 }
 
@@ -286,8 +284,6 @@ TEST_F(SessionTest, HasASongForEachOfAPlayersFirstTenDays) {
     app.step(2);
   }
   EXPECT_EQ(songs.size(), 10);
-  session().LoadGenreData();
-  EXPECT_EQ(session().genreData.size(), 7);
 }
 
 // ---- What is counted
@@ -352,7 +348,7 @@ TEST_F(SessionTest, AsksForSongsThatGoWithAChosenOne) {
   }
   recommendations().FetchTollenRecommend("service", 2);
   EXPECT_EQ(played, (std::vector<std::string>{"c2", "c3"}));  // the latest last
-  EXPECT_EQ(session().tollenRecommends, std::vector{songs[3]});
+  EXPECT_EQ(recommendations().tollenRecommends, std::vector{songs[3]});
 
   int pages = 0;
   asked.fetchSong.Anew() = [&](const std::string&, auto answer) {
@@ -371,16 +367,6 @@ TEST_F(SessionTest, AsksForSongsThatGoWithAChosenOne) {
 }
 
 // ---- The rest
-
-TEST_F(SessionTest, MovesTheBackgroundWithTheTempo) {
-  const std::tuple<int, int, float> cases[] = {
-      {40, 60, 0.62f}, {60, 60, 0.62f}, {115, 115, 0.3475f}, {170, 170, 0.075f}, {200, 170, 0.075f}};
-  for (const auto& [bpm, kept, speed] : cases) {
-    session().CalcSpeedAnimBG(bpm);
-    EXPECT_EQ(session().SongBPM, kept);
-    EXPECT_FLOAT_EQ(session().speedChangeBG, speed) << bpm;
-  }
-}
 
 TEST_F(SessionTest, TellsTheWayToASong) {
   session();
@@ -430,19 +416,6 @@ TEST_F(SessionTest, KnowsATabletByItsSizeOrItsShape) {
     SetFakeScreen(size, {}, density);
     EXPECT_EQ(GlobalService::IsLargeScreenDevice(), isLarge) << size.x << " " << density;
   }
-}
-
-TEST_F(SessionTest, DrawsFiveLoadingIconsOnce) {
-  EXPECT_EQ(session().GetLoadingIcon(0), 1);
-  session().CheckRandomLoadingIcon();
-  std::set<int> drawn;
-  for (int pos = 0; pos < 5; ++pos) drawn.insert(session().GetLoadingIcon(pos));
-  EXPECT_EQ(drawn.size(), 5);
-  EXPECT_TRUE(*drawn.begin() >= 1 && *drawn.rbegin() <= 30);
-  const int first = session().GetLoadingIcon(0);
-  session().CheckRandomLoadingIcon();
-  EXPECT_EQ(session().GetLoadingIcon(0), first);
-  EXPECT_EQ(session().GetLoadingIcon(7), 1);
 }
 
 }  // namespace

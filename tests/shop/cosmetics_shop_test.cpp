@@ -1,5 +1,6 @@
 // What can be worn while playing: the table, and how far the player has come.
 
+#include "shop/cosmetics/config_cosmetics_shop.h"
 #include "shop/cosmetics/cosmetic_previews.h"
 
 #include "ads/ad_helper.h"
@@ -10,7 +11,6 @@
 #include "game_content.h"
 #include "gameplay/scene/played_run.h"
 #include "playerdata/player_data_service.h"
-#include "presentation/presentation_questions.h"
 #include "shop/cosmetics/reward_cosmetic_shop.h"
 #include "shop/cosmetics/ugui_shop.h"
 
@@ -54,7 +54,7 @@ TEST(CosmeticsShop, ShipsWhatTheThemesAreMadeOf) {
     EXPECT_TRUE(HasResource((row->IsTileSet() ? "tilesets/" : "themes/") + row->urlData));
     EXPECT_EQ(row->amount > 0, row->currencyType == "ad");
   }
-  EXPECT_EQ(AskedByPresentation().tilesOfShop(102), "") << "nobody is in the experiment";
+  EXPECT_EQ(TilesToWear(102), "") << "nobody is in the experiment";
 }
 
 TEST(CosmeticsShop, HasItsDefaultsWhateverItIsGiven) {
@@ -93,7 +93,6 @@ TEST(CosmeticsShop, OpensAnItemWithVideosAndWearsIt) {
   run.Item(206).toggle->SetOn(true);
   run.app.run(0.2);
   EXPECT_EQ(run.shop->btnAdText->Text(), "2/5 UNLOCK");
-  EXPECT_EQ(AskedByAdReports().chosenCosmetic()->progress, 2);
   for (int watched = 2; watched < 5; ++watched) {
     EXPECT_EQ(run.Owned().currentThemeId, 201);
     run.app.run(5);  // a video is on its way
@@ -103,7 +102,7 @@ TEST(CosmeticsShop, OpensAnItemWithVideosAndWearsIt) {
   EXPECT_EQ(run.Owned().currentThemeId, 206);
   EXPECT_FALSE(run.shop->btnAd->IsActive());
   EXPECT_FALSE(run.Item(206).progress->IsActive());
-  EXPECT_EQ(AskedByPresentation().themeOfShop(206), "CIRCULAR");
+  EXPECT_EQ(ThemeToWear(206), "CIRCULAR");
 
   // While a preview comes nothing else can be chosen, and nothing else looks chosen.
   run.Item(202).toggle->SetOn(true);
@@ -141,7 +140,7 @@ TEST(CosmeticsShop, MakesNoPathOfWhatATableSays) {
   run.app.run(0.5);
   EXPECT_FALSE(run.shop->tiles.preview);
   EXPECT_FALSE(run.shop->loadingObj->IsActive());
-  EXPECT_EQ(AskedByPresentation().tilesOfShop(102), "");
+  EXPECT_EQ(TilesToWear(102), "");
 }
 
 TEST(CosmeticsShop, FitsItsTilesToTheBackground) {

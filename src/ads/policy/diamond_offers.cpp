@@ -76,7 +76,7 @@ void OfferItemSonglist::UpdateTouchZone() {
 }
 
 int OfferItemSonglist::Diamonds() const {
-  return ConfigManager::Instance()->configs->videoAdsRewardRuby;
+  return DiamondsForVideo(kOfferPlacement);
 }
 
 void OfferItemSonglist::RefreshCollectBtn() {

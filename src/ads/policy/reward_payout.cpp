@@ -5,18 +5,17 @@
 #include "analytics/analytics_helper.h"
 #include "analytics/log_action_service.h"
 #include "base/logging/log_v2.h"
-#include "base/preference_keys.h"
 #include "config/config_manager.h"
 #include "config/files/game_config_model.h"
 #include "config/remote/game_config_firebase.h"
-#include "engine/files/preferences.h"
 #include "gameplay/scoring/counter.h"
+#include "playerdata/cloud/server_clock.h"
+#include "playerdata/double_experience.h"
 #include "playerdata/player_data_service.h"
-#include "session/global_service.h"
 
 namespace {
 
-using enum MessageBusType;
+using Bus = MessageBusType;
 
 const GameConfigFirebase& Remote() {
   return *ConfigManager::Instance()->configsFrb;
@@ -31,19 +30,13 @@ void GiveDiamonds(int amount) {
 }
 
 void PayRuby(const RewardRequest& request) {
-  const int here = ConfigManager::Instance()->configs->videoAdsRewardRuby,
-            anywhere = Remote().videoAdsRewardRuby;
-  if (request.placementId.empty()) {
-    GiveDiamonds(anywhere == 0 ? 10 : anywhere);
-  } else {
-    GiveDiamonds(here == 0 ? 5 : here);
-  }
-  if (DailyVideos::Spend()) Tell(RewardRubyCount);
+  GiveDiamonds(DiamondsForVideo(request.placementId));
+  if (DailyVideos::Spend()) Tell(Bus::RewardRubyCount);
 }
 
 void PayUnlockSong(const RewardRequest& request) {
   if (!PlayerDataService::Instance()->IsSongPurchased(std::to_string(request.idSong)))
-    Tell(UnlockSongWithVideo, request.idSong);
+    Tell(Bus::UnlockSongWithVideo, request.idSong);
 }
 
 void PayDubbleCoin(const RewardRequest&) {
@@ -54,22 +47,20 @@ void PayDubbleCoin(const RewardRequest&) {
 
 void PayDoubleExp(const RewardRequest&) {
   Orvane::Utils::AnalyticsHelper::Instance().LogNormalAnalytic("1st_VideoAdspopup_show");
-  preferences().SetText(PreferenceKey::kDoubleExperienceBegan,
-                        std::to_string(GlobalService::GetCurrentUTCTime().ticks));
-  preferences().Save();
+  DoubleExperience::BeginFirst();
 }
 
 void PayDailyReward(const RewardRequest&) {
-  const std::vector<int>& offer = Remote().DailyAdOfferReward;
+  const GameConfigFirebase::DailyAdOffer offer = Remote().dailyAdOffer();
   PlayerDataService& player = *PlayerDataService::Instance();
   player.UpdateStateDailyRewardAds(true);
-  player.AddRuby(offer.empty() ? 5 : offer[0], false);
-  player.AddCoin(offer.size() < 2 ? 500 : offer[1]);
+  player.AddRuby(offer.diamonds, false);
+  player.AddCoin(offer.coins);
 }
 
 void PaySongPack(const RewardRequest&) {
   PlayerDataService::Instance()->OnClaimSongPackReward();
-  Tell(UnlockSongPackReward);
+  Tell(Bus::UnlockSongPackReward);
 }
 
 template <MessageBusType kMessage>
@@ -98,34 +89,34 @@ constexpr RewardKind kKinds[] = {
     {TypeReward::Ruby, "currency", PayRuby},
     {TypeReward::UnlockSong, "song_unlock", PayUnlockSong},
     {TypeReward::GachaKey, "item", NothingElse},
-    {TypeReward::ContinueGame, "revive", TellOnly<RewardForContinueGame>},
+    {TypeReward::ContinueGame, "revive", TellOnly<Bus::RewardForContinueGame>},
     {TypeReward::DubbleCoin, "currency_x2", PayDubbleCoin},
     {TypeReward::DoubleExp, "exp_x2", PayDoubleExp},
     {TypeReward::SpecialGiftRuby, "currency",
      [](const RewardRequest&) { GiveDiamonds(Remote().videoAdsSpecialGiftRuby); }},
     {TypeReward::DailyReward, "daily_reward", PayDailyReward},
-    {TypeReward::AbLevelReward, "level_reward", TellOnly<ClaimLevelReward>},
-    {TypeReward::AbTrialSong, "ab_trial_song", TellTarget<TrialSong>},
+    {TypeReward::AbLevelReward, "level_reward", TellOnly<Bus::ClaimLevelReward>},
+    {TypeReward::AbTrialSong, "ab_trial_song", TellTarget<Bus::TrialSong>},
     {TypeReward::SongPlayCheckPoint, "play_checkpoint", NothingElse},
     {TypeReward::UnlockSpecialSong, "song_unlock", NothingElse},
     {TypeReward::ImportSong, "ImportSong", NothingElse},
-    {TypeReward::WatchRewardAdsToPlayEndless, "play_endless", TellSong<WatchRewardAdsToPlayEndless>},
+    {TypeReward::WatchRewardAdsToPlayEndless, "play_endless", TellSong<Bus::WatchRewardAdsToPlayEndless>},
     {TypeReward::WatchRewardAdsToPlayWeeklyChallenge, "WatchRewardAdsToPlayWeeklyChallenge",
-     TellSong<WatchRewardAdsToPlayWeeklyChallenge>},
-    {TypeReward::X2GiftBox, "gift_x2", TellOnly<X2GiftBox>},
-    {TypeReward::UnlockSelectionThemeV2, "theme_unlock", TellTarget<UnlockSelectionThemeV2>},
+     TellSong<Bus::WatchRewardAdsToPlayWeeklyChallenge>},
+    {TypeReward::X2GiftBox, "gift_x2", TellOnly<Bus::X2GiftBox>},
+    {TypeReward::UnlockSelectionThemeV2, "theme_unlock", TellTarget<Bus::UnlockSelectionThemeV2>},
     {TypeReward::RubyOnceTime, "currency",
      [](const RewardRequest&) {
        GiveDiamonds(ConfigManager::Instance()->configs->videoAdsRewardRubyLimitTime);
      }},
-    {TypeReward::RoomPasswordDay, "bm_room_password", TellOnly<RoomPasswordDay>},
-    {TypeReward::SongChangeDay, "bm_song_search", TellOnly<SongChangeDay>},
-    {TypeReward::ShopItem_Tile, "tile", TellOnly<ShopItem>},
-    {TypeReward::ShopItem_Background, "background", TellOnly<ShopItem>},
-    {TypeReward::unlock_theme, "unlock_theme", TellOnly<UnlockTheme>},
-    {TypeReward::avatar_unlock, "avatar_unlock", TellOnly<UnlockAvatar>},
+    {TypeReward::RoomPasswordDay, "bm_room_password", TellOnly<Bus::RoomPasswordDay>},
+    {TypeReward::SongChangeDay, "bm_song_search", TellOnly<Bus::SongChangeDay>},
+    {TypeReward::ShopItem_Tile, "tile", TellOnly<Bus::ShopItem>},
+    {TypeReward::ShopItem_Background, "background", TellOnly<Bus::ShopItem>},
+    {TypeReward::unlock_theme, "unlock_theme", TellOnly<Bus::UnlockTheme>},
+    {TypeReward::avatar_unlock, "avatar_unlock", TellOnly<Bus::UnlockAvatar>},
     {TypeReward::SongPackReward, "song_pack_reward", PaySongPack},
-    {TypeReward::ExtraRevivePackage, "multi_revive", TellOnly<RewardForExtraRevivePackage>},
+    {TypeReward::ExtraRevivePackage, "multi_revive", TellOnly<Bus::RewardForExtraRevivePackage>},
 };
 
 const RewardKind& KindOf(TypeReward type) {
@@ -133,6 +124,13 @@ const RewardKind& KindOf(TypeReward type) {
 }
 
 }  // namespace
+
+int DiamondsForVideo(std::string_view placementId) {
+  constexpr int kUsuallyHere = 5, kUsuallyAnywhere = 10;
+  const int here = ConfigManager::Instance()->configs->videoAdsRewardRuby, anywhere = Remote().videoAdsRewardRuby;
+  if (placementId.empty()) return anywhere == 0 ? kUsuallyAnywhere : anywhere;
+  return here == 0 ? kUsuallyHere : here;
+}
 
 std::string RewardName(TypeReward type) {
   return KindOf(type).name;
@@ -142,5 +140,5 @@ void PayReward(const RewardRequest& request) {
   const RewardKind& kind = KindOf(request.type);
   LogV2::Log(LogV2Type::ADS, std::string("AdsV2 - Event: VideoAds_RewardType ") + kind.name);
   kind.pay(request);
-  Tell(VideoAdsRewarded, request.type);
+  Tell(Bus::VideoAdsRewarded, request.type);
 }

@@ -61,5 +61,7 @@ struct RewardRequest {
 
 // What the reports call the reward.
 std::string RewardName(TypeReward type);
+// What a video for diamonds brings at that place.
+int DiamondsForVideo(std::string_view placementId);
 // Gives it, or tells those who do.
 void PayReward(const RewardRequest& request);

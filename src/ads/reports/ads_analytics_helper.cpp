@@ -16,6 +16,7 @@
 #include "navigation/scene_manager.h"
 #include "playerdata/player_data_service.h"
 #include "session/global_service.h"
+#include "shop/cosmetics/ugui_shop.h"
 
 using orv::AdsEvent;
 using orv::AdsEventType;
@@ -117,10 +118,12 @@ Params VideoPairs(const AdsEvent& event, const std::string& name, bool hasSessio
   const Param reward{"reward", AdHelper::Instance()->CurrentVideoAdReward()};
   if (event.placementId == "shop") {
     Params cosmetic;
-    if (const std::optional<ShownCosmetic> chosen = AskedByAdReports().chosenCosmetic())
-      cosmetic = {{"unlock_cost", chosen->cost},
-                  {"unlock_progress", chosen->progress + float(unlocked)},
+    if (const UGUI_Shop::Row& chosen = UGUI_Shop::currentSelectedItem()) {
+      const int watched = player.GetPlayerData().ShopData().GetItemProgress(chosen->id);
+      cosmetic = {{"unlock_cost", chosen->amount},
+                  {"unlock_progress", float(watched + unlocked)},
                   {"cosmetic_id", chosen->id}};
+    }
     if (event.type == AdsEventType::REWARD_ADS_OPEN) return place + Params{count} + cosmetic + Params{reward};
     const bool isCounted = event.type != AdsEventType::REWARD_ADS_SHOW_NOTREADY;
     return place + (isCounted ? Params{reward, count} : Params{reward}) + cosmetic;
@@ -142,12 +145,8 @@ Params VideoPairs(const AdsEvent& event, const std::string& name, bool hasSessio
 }  // namespace
 
 SongRow SongOfVideo() {
-  GlobalService& session = *GlobalService::Instance();
-  return session.rewardedSongData ? session.rewardedSongData : session.CurrentSongPlay();
-}
-
-AdReportQuestions& AskedByAdReports() {
-  return PerRun<AdReportQuestions>();
+  const SongRow& rewarded = AdHelper::Instance()->rewardedSongData;
+  return rewarded ? rewarded : GlobalService::Instance()->CurrentSongPlay();
 }
 
 std::string GetSongSessionId(bool canGetPrevious) {
@@ -268,7 +267,7 @@ void AdsAnalyticsHelper::CountInterstitial() const {
 
 void AdsAnalyticsHelper::ReportRewarded(const AdsEvent& event) {
   using enum AdsEventType;
-  SongRow& rewardedSong = GlobalService::Instance()->rewardedSongData;
+  SongRow& rewardedSong = AdHelper::Instance()->rewardedSongData;
   const Param duration{"duration", event.responseTime}, source = SourceOf(event);
   switch (event.type) {
     case REWARD_ADS_REQUEST:

@@ -41,16 +41,6 @@ class AdsAnalyticsHelper : public Component {
   LocalTime lastBannerShow_ = Time().LocalNow(), lastBannerReady_ = lastBannerShow_;
 };
 
-// The thing of the shop that the player chose last, which videos unlock.
-struct ShownCosmetic {
-  int id = 0, cost = 0;
-  float progress = 0;  // videos watched
-};
-struct AdReportQuestions {
-  Question<std::optional<ShownCosmetic>()> chosenCosmetic = [] { return std::nullopt; };
-};
-AdReportQuestions& AskedByAdReports();
-
 // The id of the song's play, "" without one; of the last play, if that will do.
 std::string GetSongSessionId(bool canGetPrevious);
 // That a video is watched for, else the one that is played.

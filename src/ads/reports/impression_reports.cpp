@@ -4,6 +4,7 @@
 #include "ads/reports/ads_analytics_helper.h"
 #include "analytics/analytics_helper.h"
 #include "analytics/event_pairs.h"
+#include "base/preference_keys.h"
 #include "catalogue/songs/config_song_data_item.h"
 #include "engine/data/text.h"
 #include "engine/files/preferences.h"
@@ -17,7 +18,7 @@ namespace {
 constexpr const char* kImpression = "ad_impression";
 
 std::string StoredDeviceId() {
-  return preferences().GetText("orv_device_id");
+  return preferences().GetText(PreferenceKey::kDeviceId);
 }
 
 // What song the ad belongs to.

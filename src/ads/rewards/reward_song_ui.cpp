@@ -11,6 +11,7 @@
 #include "results/rewards/reward_tables.h"
 #include "session/global_service.h"
 #include "session/play_request.h"
+#include "session/song_of_the_day.h"
 #include "ui/text/fill_text.h"
 
 using Orvane::Utils::AnalyticsHelper;
@@ -61,7 +62,7 @@ std::vector<SongRow> SongsForAds(size_t most) {
   constexpr int kForVideos = -1;
   std::vector<SongRow> songs;
   for (const SongRow& song : SongsToWin()) {
-    if (songs.size() < most && song->levelUnlock == kForVideos && !GlobalService::IsSongOfTheDay(song->qrdID, song->id))
+    if (songs.size() < most && song->levelUnlock == kForVideos && !SongOfTheDay::Instance()->IsSongOfTheDay(song->qrdID, song->id))
       songs.push_back(song);
   }
   return songs;

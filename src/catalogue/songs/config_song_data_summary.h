@@ -32,7 +32,6 @@ class ConfigSongDataSummary {
 
   std::unordered_map<SongConfigType, std::vector<int>> TotalIDConfig;  // what each kind of table brought
   Entries& ListSongDataSimple() { return listSongDataSimple_; }
-  void SetListSongDataSimple(Entries entries) { listSongDataSimple_ = std::move(entries); }
 
   // A table's songs take the place of those that tables of its kind brought before. One that another table
   // has already stays that table's.

@@ -8,6 +8,7 @@
 #include "config/config_manager.h"
 #include "config/country/geo_location_manager.h"
 #include "config/remote/game_config_firebase.h"
+#include "config/text/localization.h"
 #include "engine/data/text.h"
 #include "engine/files/preferences.h"
 #include "engine/time/clock.h"
@@ -70,6 +71,13 @@ bool Holds(const std::vector<std::string>& keys, std::string_view key) {
 }  // namespace
 
 // ---- One album
+
+std::string ConfigSongPackItem::Title() const {
+  return Localization::Get(albumName, albumName, false, false);
+}
+std::string ConfigSongPackItem::By() const {
+  return Localization::Get(description, description, false, false);
+}
 
 const std::vector<std::string>& ConfigSongPackItem::SongIDs() const {
   if (!songIDs_) songIDs_ = ConfigSongDataItem::GetStringFromString(str_songID);

@@ -47,6 +47,9 @@ class ConfigSongPackItem : public DataItemSongList {
   std::string party_id;
   std::optional<std::vector<Song>> ChildSongItems;  // none until they are asked for
 
+  // Its name, and whose it is, as the player's language has them.
+  std::string Title() const;
+  std::string By() const;
   const std::vector<std::string>& SongIDs() const;
   const std::vector<std::string>& PromoteSongIds() const;
   const std::vector<std::string>& ListCountrySupport() const;

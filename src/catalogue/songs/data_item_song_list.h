@@ -27,6 +27,7 @@ enum class ItemSongType : int32_t {
   SongChallengePromoteBanner = 22,
   SeasonalBanner = 23,
   DailyQuest = 24,
+  SongOfTheDay = 25,
 };
 
 // One row of a song list. With a kind alone it stands for a banner or a header.

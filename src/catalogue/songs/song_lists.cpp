@@ -286,7 +286,7 @@ void ConfigSongData::AppendAutoContentForTest(Row song, int position) {
 }
 
 void ConfigSongData::SwapFirstSongs() {
-  const bool opensFirst = ConfigManager::Instance()->configsFrb->TutorialFlow.ToJson()["freeRecmd"].AsBool();
+  const bool opensFirst = ConfigManager::Instance()->configsFrb->tutorialFlow().freeRecmd;
   for (size_t place = opensFirst ? 0 : 1; place < std::min<size_t>(records.size(), 2); ++place) {
     records[place]->levelUnlock = kOpenToAll;
     records[place]->types_Str = "UNLOCK_BY_VIDEO";

@@ -27,7 +27,8 @@ using Orvane::Utils::AnalyticsHelper;
 namespace Orvane::SongManager {
 namespace {
 
-constexpr double kLongestSilence = 15;  // seconds: the player waits for the list at the start
+constexpr double kLongestSilence = 15;  // seconds
+constexpr double kPatience = 4;  // seconds for which the player waits at the start; a later list is for the next
 
 // One of the two lists.
 struct List {
@@ -76,7 +77,7 @@ List SongList() {
   return {.url = info.MainSongListUrl,
           .resource = "main_song_list/" + info.MainSongListName,
           .lastUrl = "main_song_list_pref_key",
-          .lastUrlForTesters = "GM_SONG_CONFIG",
+          .lastUrlForTesters = PreferenceKey::kSongAddress,
           .keptEnding = "",
           .logCheck = &AnalyticsHelper::LogSongListOTACheck,
           .logStart = &AnalyticsHelper::LogSongListOTALoadStart,
@@ -125,16 +126,25 @@ Routine TakeBuiltIn(List list, std::shared_ptr<bool> taken) {
 Routine TakeNew(List list, std::string url, bool keeps, bool isNew, std::shared_ptr<bool> taken) {
   if (url.empty()) co_return;
   const double begun = Time().RealTime();
+  const std::string name = CacheName(list, url);
   const std::shared_ptr<HttpRequest> request =
       SendHttp({.url = url, .limits = {.firstByte = kLongestSilence, .silence = kLongestSilence}});
-  co_await Until(request);
+  const auto isOver = [&] { return request->IsDone() || Time().RealTime() - begun > kPatience; };
+  co_await Until(isOver);
+  if (!request->IsDone()) {
+    LogInfo(std::string(list.tag) + " " + url + " is late");
+    const bool isFree = !name.empty() && !FileUtilities::IsFileExist(name);
+    if (keeps && isFree) request->OnDone([name](HttpRequest& late) {
+      if (late.error() == HttpError::None) FileUtilities::SaveFile(late.body(), name);
+    });
+    co_return;
+  }
   if (request->error() != HttpError::None) {
     LogWarning(std::string(list.tag) + " " + url + ": " + request->errorText());
     co_return;
   }
   co_await list.take(request->body(), taken);
   if (!*taken) co_return;
-  const std::string name = CacheName(list, url);
   if (keeps && !name.empty()) FileUtilities::SaveFile(request->body(), name);
   if (isNew) (AnalyticsHelper::Instance().*list.logEnd)(url, Time().RealTime() - begun);
   preferences().SetText(list.lastUrl, url);

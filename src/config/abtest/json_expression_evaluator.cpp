@@ -23,7 +23,7 @@ float ValueOf(std::string_view name) {
   }
   if (name == "$daydiff") return float(preferences().GetInt(PreferenceKey::kInstallDay));
   // What is kept is the number that the next one will have.
-  return float(preferences().GetInt(std::string("accumulated_count_").append(name), 1) - 1);
+  return float(preferences().GetInt(std::string(PreferenceKey::kCountOf).append(name), 1) - 1);
 }
 
 const Json::Member& First(const Json& object) {

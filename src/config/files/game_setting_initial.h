@@ -63,7 +63,6 @@ class GameSettingInitial : public Cantrel::SingletonMono<GameSettingInitial> {
   static Event<Ref<Font>>& OnFontChosen();
   Ref<Font> referenceFontAtlas, defaultFont, defaultBoldFont, ArialFont;
   Ref<Font> alphabetFont, chineseFont, japanFont, koreanFont;
-  void SetDefaultFontProperty(Ref<Font> font) { alphabetFont = chineseFont = japanFont = koreanFont = font; }
 
   // ---- The copies in the player's folder
 

@@ -285,6 +285,17 @@ ReviveUI GameConfigFirebase::abReviveUI() const {
           revive_ui->new_ui};
 }
 
+TutorialFlowConfig GameConfigFirebase::tutorialFlow() const {
+  return TutorialFlow.As<TutorialFlowConfig>();
+}
+
+GameConfigFirebase::DailyAdOffer GameConfigFirebase::dailyAdOffer() const {
+  DailyAdOffer offer;
+  int* const parts[] = {&offer.diamonds, &offer.coins, &offer.minutes};
+  for (size_t i = 0; i < std::min(std::size(parts), DailyAdOfferReward.size()); ++i) *parts[i] = DailyAdOfferReward[i];
+  return offer;
+}
+
 GameConfigFirebase::LongNoteHaptic GameConfigFirebase::GetLongNoteHapticSetting() {
   if (longNoteHaptic.empty()) longNoteHaptic = R"({"intensity":0.4,"sharpness":0,"interval":0.1})";
   const Json setting = Json::Parse(longNoteHaptic).value;

@@ -14,6 +14,7 @@
 #include "config/remote/config_blocks.h"
 #include "config/remote/feature_record.h"
 #include "config/remote/new_gameplay_config.h"
+#include "config/remote/tutorial_flow_config.h"
 #include "engine/data/json.h"
 #include "engine/files/settings.h"
 
@@ -240,6 +241,12 @@ struct GameConfigFirebase {
   int SongFailCount() const { return revive_package ? revive_package->song_fail_count : 2; }
   bool ForReviveUser() const { return revive_package && revive_package->for_revive_user; }
   ReviveUI abReviveUI() const;
+  TutorialFlowConfig tutorialFlow() const;
+  // What the video of the day brings: diamonds, coins, and twice the experience for so many minutes.
+  struct DailyAdOffer {
+    int diamonds = 5, coins = 500, minutes = 30;
+  };
+  DailyAdOffer dailyAdOffer() const;
   FSCommercialBreakType GetFSCommercialBreakType() const {
     return fs_commercial_break_new_ui ? FSCommercialBreakType::NEW : FSCommercialBreakType::OLD;
   }

@@ -39,9 +39,9 @@ bool NewGameplayCriteria::IsEnable() const {
   } else if (checkEvent == "unique_song_start") {
     count = int(engine::Json::Parse(kept.GetText(PreferenceKey::kStartedSongs, "[]")).value.items().size());
   } else if (checkEvent == "song_end") {
-    count = kept.GetInt("song_end_normal");
+    count = kept.GetInt(PreferenceKey::kSongEnds);
   } else if (checkEvent == "unique_song_end") {
-    count = kept.GetInt("song_end_unique");
+    count = kept.GetInt(PreferenceKey::kNewSongEnds);
   } else if (checkEvent == "song_result" || checkEvent == "me_start" || checkEvent == "me_result") {
     count = kept.GetInt(checkEvent);
   } else {

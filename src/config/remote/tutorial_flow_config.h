@@ -1,6 +1,6 @@
 #pragma once
 
-// How a new player is led into the game: configsFrb->TutorialFlow.As<TutorialFlowConfig>().
+// How a new player is led into the game: configsFrb->tutorialFlow().
 struct TutorialFlowConfig {
   bool genreSelect = false;   // by the music they like
   bool newSong1m = false;     // with songs from the table of tutorial songs

@@ -8,8 +8,8 @@
 #include "engine/data/describe.h"
 #include "engine/scene/scenes.h"
 #include "playerdata/player_data_service.h"
-#include "session/global_service.h"
 #include "session/session_questions.h"
+#include "session/song_of_the_day.h"
 
 namespace Orvane::Cantrels {
 namespace {
@@ -58,9 +58,8 @@ class SongCardSamples : public Component {
     count_ = 0;
     while (!list->children().empty()) DestroyNow(*list->children().front());
     const SampleSong today = Song("jar:covers/canon-in-d.png", -2, "Hard", 3);
-    GlobalService& session = *GlobalService::Instance();
-    session.songOfTheDayID = {today->id, ""};
-    session.endOfSOTD = TimeManager::Instance()->GameTime().AddSeconds(5 * 3600 + 12 * 60 + 9);
+    SongOfTheDay::Instance()->songOfTheDayID = {today->id, ""};
+    SongOfTheDay::Instance()->endOfSOTD = TimeManager::Instance()->GameTime().AddSeconds(5 * 3600 + 12 * 60 + 9);
     Show(today, "kit/SongCardOfTheDay");
     AskedBySession().songOfTheDayFeature.Anew() = [] {
       return SOTDFeature{.logoUrl = "jar:covers/lanterns.png",

@@ -17,7 +17,6 @@
 #include "config/framework/game_config_manager.h"
 #include "config/remote/game_config_firebase.h"
 #include "config/text/localization.h"
-#include "discovery/discovery_questions.h"
 #include "engine/data/describe.h"
 #include "engine/data/text.h"
 #include "engine/files/preferences.h"
@@ -27,8 +26,10 @@
 #include "navigation/scene_manager.h"
 #include "navigation/view_stack/sv_root.h"
 #include "playerdata/player_data_service.h"
+#include "playlists/views/add_to_playlist_view_controller.h"
 #include "session/global_service.h"
 #include "session/session_questions.h"
+#include "session/song_location.h"
 #include "session/song_of_the_day.h"
 #include "ui/hex_colour.h"
 #include "ui/text/fill_text.h"
@@ -117,7 +118,7 @@ PlayerDataModel& Player() {
 }
 
 bool IsTodaysSong(const ConfigSongDataItem& song) {
-  return GlobalService::Instance()->IsSongOfTheDay(song.qrdID, song.id);
+  return SongOfTheDay::Instance()->IsSongOfTheDay(song.qrdID, song.id);
 }
 
 bool IsOwnFile(const ConfigSongDataItem& song) {
@@ -206,7 +207,7 @@ void SongCardUGUI::ForEachMessage(Do what) {
 void SongCardUGUI::OnEnabled() {
   ForEachMessage([this](MessageBusType type, auto method) { MessageBus::Subscribe(type, this, method); });
   if (xmasSnow) xmasSnow->SetActive(ConfigManager::Instance()->configsFrb->showXmasHat2);
-  gmApprovalProcess = preferences().GetInt("gm_tool_approval_process", 0) == 1;
+  gmApprovalProcess = preferences().GetInt(PreferenceKey::kApproves, 0) == 1;
   _interactable = true;
   isStale_ = model != nullptr;  // its list may give it another song at once
 }
@@ -252,7 +253,7 @@ void SongCardUGUI::RefreshItemView() {
       ShowGroup(*LevelUnlockCtrl, !isLock);
       if (isLock) ShowLevel();
   }
-  const SongRow& highlighted = GlobalService::Instance()->CurrentHighlightSong;
+  const SongRow& highlighted = PlaySongPreviewManager::CurrentHighlightSong();
   const bool isShared = PlaySongPreviewManager::LightsCards() && highlighted;
   Highlight(isShared ? highlighted->Equals(*model) : model->highlight, true);
 
@@ -350,7 +351,7 @@ void SongCardUGUI::DressAsEvent(const SOTDFeature& event) {
 
 void SongCardUGUI::ShowTime() {
   if (!sotdTimer) return;
-  const double left = GlobalService::Instance()->endOfSOTD.SecondsSince(TimeManager::Instance()->GameTime());
+  const double left = SongOfTheDay::Instance()->endOfSOTD.SecondsSince(TimeManager::Instance()->GameTime());
   if (left < 0 || int64_t(left) == shownSeconds_) return;
   shownSeconds_ = int64_t(left);
   char clock[32];
@@ -500,7 +501,7 @@ bool SongCardUGUI::PlayerLightsCards() {
 }
 
 void SongCardUGUI::AnnounceHighlight() {
-  if (PlayerLightsCards()) MessageBus::Announce(Message(MessageBusType::HighlightSongCard, model));
+  if (PlayerLightsCards()) PlaySongPreviewManager::LightCard(model);
 }
 
 void SongCardUGUI::OnRefresh(Message&) {
@@ -565,9 +566,8 @@ void SongCardUGUI::OnSongPlayHelper() {
   if (GlobalService::CheckConditionPlaySongWithJapan() || !IsSongAtHand(*model)) return;
   OnSongPlayClicked(this, model);
   MessageBus::Announce(Message(MessageBusType::ReleaseGameplayCore));
-  const auto session = GlobalService::Instance();
   if (PlayerDataService::Instance()->isTutorialDone())
-    session->detailedSongLocation = session->GetDetailSongLoc(tempPos, "");
+    songLocation().detailedSongLocation = songLocation().GetDetailSongLoc(tempPos, "");
   OnSongSelected({.song = model, .themes = model->ActionPhase, .mode = GAME_PLAY_MODE::NORMAL, .from = from});
 
   AnalyticsHelper& analytics = AnalyticsHelper::Instance();
@@ -590,7 +590,7 @@ void SongCardUGUI::OnBtnLockSongShard() {
 // Every card of the song hears of the reward; the first to take it counts it, so that it counts once.
 void SongCardUGUI::OnUnlockSongWithVideo(Message&) {
   const auto ads = AdHelper::Instance();
-  if (!model || model->id < 1 || model->highlight || GlobalService::Instance()->isWatchAdSOTD ||
+  if (!model || model->id < 1 || model->highlight || ads->isWatchAdSOTD ||
       ads->songIdToUnlock.first != model->id)
     return;
   ads->songIdToUnlock = {};
@@ -661,7 +661,8 @@ void SongCardUGUI::SetRemovePlaylistMode(bool isOn) {
 }
 
 void SongCardUGUI::ButtonAddPlaylist_OnClick() {
-  if (model && !GlobalService::Instance()->isSkipCheckPointOnboarding) AskedByDiscovery().addToPlaylist(*model);
+  if (!model || GlobalService::Instance()->isSkipCheckPointOnboarding) return;
+  Orvane::Playlist::UI::AddToPlaylistViewController::CreateFromCard(*model);
 }
 
 void SongCardUGUI::ToggleRemoveFromPlaylist_OnValueChanged(bool isOn) {

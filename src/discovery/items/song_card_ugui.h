@@ -52,7 +52,6 @@ class SongCardUGUI : public ItemInSongList {
   // The picture that stands for the song's instruments.
   std::string getCategoryImgName2(const ConfigSongDataItem& song) const;
 
-  bool IsLock() const { return isLock; }
   virtual void RefreshItemView();        // all that the song says
   virtual void CheckCommonSongStatus();  // all that the player has to do with it
   void HighlightCard(bool isHighlighted);

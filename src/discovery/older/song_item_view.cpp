@@ -9,6 +9,7 @@
 
 DESCRIBE(SongItemView) {
   field("card", &SongItemView::card).Required();
+  field("whole", &SongItemView::whole).Required();
   field("ChartUI", &SongItemView::ChartUI).Required();
   method("ShowSample", &SongItemView::ShowSample);
 }
@@ -27,7 +28,7 @@ void SongItemView::SetModel(SongRow song, bool isInChart) {
   constexpr float kBesideRank = 0.86f;
   card->tempPos = song->indexInList, card->from = isInChart ? "ChartList" : "songlist";
   card->SetModel(std::move(song));
-  card->object().SetLocalScale(isInChart ? kBesideRank : 1);
+  whole->SetLocalScale(isInChart ? kBesideRank : 1);
   ChartUI->object().SetActive(isInChart);
   RefreshItemView();
 }

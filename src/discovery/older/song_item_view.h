@@ -15,6 +15,7 @@ class SongItemView : public ItemInSongList {
   using SongRow = std::shared_ptr<ConfigSongDataItem>;
 
   Ref<Orvane::Cantrels::SongCardUGUI> card;
+  Ref<SceneObject> whole;  // with the frame that it may have
   Ref<ItemChartControllUGUI> ChartUI;
 
   void SetModel(SongRow song, bool isInChart);

@@ -18,6 +18,7 @@
 #include "engine/time/tween.h"
 #include "playerdata/player_data_service.h"
 #include "results/rewards/reward_tables.h"
+#include "session/song_of_the_day.h"
 
 DESCRIBE(SongListViewFillter) {
   using List = SongListViewFillter;
@@ -305,6 +306,7 @@ void SongListViewFillter::ShowSampleOwnSongs() {
   LoadForSample(*this, [this] {
     for (const char* const file : {"Lullaby.mp3", "Evening by the lake, recorded from the old radio.mp3", "夜想曲.mp3"})
       LocalSong::Instance().AddLocalSong(std::string("file:///music/") + file);
+    SongOfTheDay::Instance()->songOfTheDayID = {1, ""};
     SetType(SongListTabType::SONGS);
     ShowFrom(0);
   });

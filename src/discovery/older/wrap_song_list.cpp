@@ -4,6 +4,7 @@
 #include "discovery/packs/obj_song_list_manager.h"
 #include "discovery/packs/song_pack_ugui.h"
 #include "engine/data/describe.h"
+#include "session/song_of_the_day.h"
 
 DESCRIBE(WrapSongList) {}
 
@@ -20,13 +21,22 @@ constexpr float InListUnits(float height) {
 
 }  // namespace
 
+ItemSongType WrapSongList::GetTypeItem(const DataItemSongList& entry) {
+  const ItemSongType type = entry.GetTypeData();
+  if (type != ItemSongType::SONG) return type;
+  const auto& song = static_cast<const ConfigSongDataItem&>(entry);
+  return SongOfTheDay::Instance()->IsSongOfTheDay(song.qrdID, song.id) ? ItemSongType::SongOfTheDay : type;
+}
+
 float WrapSongList::GetSizeByType(const DataItemSongList& entry) {
-  switch (entry.GetTypeData()) {
+  switch (GetTypeItem(entry)) {
     case ItemSongType::SONGPACK: {
       const auto& album = static_cast<const ConfigSongPackItem&>(entry);
       const float songs = SongPackUGUI::kSongHeight * float(album.SongIDs().size()) + SongPackUGUI::kSheetEnd;
       return SongPackUGUI::kClosed + (album.state ? songs : 0);
     }
+    case ItemSongType::SongOfTheDay:
+      return InListUnits(200);
     case ItemSongType::CHARTLBL:
       return InListUnits(40);
     case ItemSongType::GIFT:
@@ -70,7 +80,7 @@ void WrapSongList::FillSlots(int first) {
 
 void WrapSongList::UpdateItem(Ref<ItemInSongList>& item, int entry) {
   if (entry >= Count()) return item->object().SetActive(false);
-  const ItemSongType type = dataItem[size_t(entry)]->GetTypeData();
+  const ItemSongType type = GetTypeItem(*dataItem[size_t(entry)]);
   if (item->type != type) SwapItem(item, type);
   item->object().SetActive(true);
   onInitializeItemRef(*item, entry);

@@ -25,6 +25,7 @@ class WrapSongList : public Component {
     return mChildItem_;
   }  // the first entry's first
 
+  static ItemSongType GetTypeItem(const DataItemSongList& entry);  // the kind of slot that shows it
   static float GetSizeByType(const DataItemSongList& entry);
 
   void OnLateFrame() override;

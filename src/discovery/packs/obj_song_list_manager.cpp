@@ -20,6 +20,7 @@ struct ListItemKind {
 constexpr const char* kPlainItem = "templates/discovery/PlainListItem";
 constexpr ListItemKind kListItemKinds[] = {
     {ItemSongType::SONG, "templates/discovery/SongItemView"},
+    {ItemSongType::SongOfTheDay, "templates/discovery/SongItemOfTheDay"},
     {ItemSongType::CROSS, "templates/ads/GameRow"},
     {ItemSongType::TAPJOY, "templates/ads/OfferRow"},
     {ItemSongType::CHARTLBL, "templates/discovery/ChartLabel"},

@@ -27,9 +27,9 @@ void SongPackPromoteView::Init(const OfferImageItem* look, Pack pack) {
   const bool isForSale = CheckLock() && _dataPack->TypeP() == TypesPack::DIAMOND;
   btnDimond->object().SetActive(isForSale);
   if (isForSale) btnDimond->Show(_dataPack->priceDiamond);
-  title->SetPlainText(_dataPack->albumName);
+  title->SetPlainText(_dataPack->Title());
   lblDecription->style.markup = false;
-  lblDecription->SetText(FillText("639", "[author]", _dataPack->description));
+  lblDecription->SetText(FillText("639", "[author]", _dataPack->By()));
   cover->UpdateImageURL(_dataPack->coverimage);
   if (look) setView(*look);
 }

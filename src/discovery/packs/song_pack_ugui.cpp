@@ -14,6 +14,7 @@
 #include "playerdata/player_data_service.h"
 #include "session/global_service.h"
 #include "session/play_request.h"
+#include "session/song_location.h"
 #include "shop/album_purchase.h"
 #include "ui/text/fill_text.h"
 
@@ -72,9 +73,9 @@ void SongPackUGUI::SetUp(Pack pack) {
   if (isOther) ClearSongItem();
   dataPack = std::move(pack);
   const bool isFavourites = dataPack->id == kFavouritesAlbum;
-  lblTitle->SetPlainText(isFavourites ? Localization::Get("262", "Favorite", false, false) : dataPack->albumName);
+  lblTitle->SetPlainText(isFavourites ? Localization::Get("262", "Favorite", false, false) : dataPack->Title());
   lblDecription->style.markup = false;
-  lblDecription->SetText(isFavourites ? "" : FillText("639", "[author]", dataPack->description));
+  lblDecription->SetText(isFavourites ? "" : FillText("639", "[author]", dataPack->By()));
   const bool isLocked = CheckLock();
   maxSize = kClosed + kSongHeight * float(dataPack->SongIDs().size()) + kSheetEnd;
   lblCountSong->SetText("x " + std::to_string(dataPack->SongIDs().size()));
@@ -232,8 +233,7 @@ void SongPackUGUI::PlayInTrial(const std::string& songId) {
   if (dataPack->checkPackIsPopular()) analytics.LogNormalAnalytic("popular_trial_click", "from", dataPack->albumName);
   const SongRow song = SongOfKey(songId);
   if (!song || !std::exchange(ShouldProcessSongItemClick, false)) return;
-  const auto session = GlobalService::Instance();
-  session->detailedSongLocation = GlobalService::GetDetailSongLoc(1, "");
+  songLocation().detailedSongLocation = songLocation().GetDetailSongLoc(1, "");
   StartPlay({.song = song, .themes = song->ActionPhase, .mode = GAME_PLAY_MODE::TRIALTHEMES});
   analytics.LogNormalAnalyticMultipleKeyValue("promote_album_click", {{"for", "trial"}, {"album", dataPack->albumName}});
 }

@@ -6,6 +6,7 @@
 #include "discovery/packs/sotd_banner.h"
 #include "playerdata/player_data_service.h"
 #include "session/global_service.h"
+#include "session/song_of_the_day.h"
 #include "ui/text/fill_text.h"
 #include "ui/toast_message.h"
 
@@ -16,7 +17,7 @@ constexpr int kPlayedWell = 3;  // stars
 
 bool IsLastSongOffered() {
   const auto& song = GlobalService::Instance()->CurrentSongPlay();
-  if (!song || !GlobalService::IsSongOfTheDay(song->qrdID, song->id)) return false;
+  if (!song || !SongOfTheDay::Instance()->IsSongOfTheDay(song->qrdID, song->id)) return false;
   PlayerDataService& player = *PlayerDataService::Instance();
   const auto record = player.GetSongData(song.get());
   return record && record->star >= kPlayedWell && !record->IsAdReward() && !player.IsSongPurchased(song.get());
@@ -44,7 +45,7 @@ void SOTDOffer::Show(SOTDBanner& banner) {
 }
 
 bool SOTDOffer::Take() {
-  if (!GlobalService::Instance()->isWatchAdSOTD || !IsLastSongOffered()) return false;
+  if (!AdHelper::Instance()->isWatchAdSOTD || !IsLastSongOffered()) return false;
   const auto& song = GlobalService::Instance()->CurrentSongPlay();
   const auto player = PlayerDataService::Instance();
   player->GetPlayerData().SetUnlockMethod(song.get(), UNLOCK_METHOD::REWARD_AD, "");

@@ -20,6 +20,7 @@
 #include "engine/time/tween.h"
 #include "navigation/scene_manager.h"
 #include "session/global_service.h"
+#include "session/song_location.h"
 
 using Orvane::Cantrels::ShowSongCard;
 using Orvane::Utils::AnalyticsHelper;
@@ -117,7 +118,7 @@ void SearchLayout::DoSearch(std::string_view txt) {
 void SearchLayout::EnterSearch() {
   AskedByActions().allowOnboardingHints(false);
   ScenePopupTracking::StoreCurrentPopup(kSearch);
-  GlobalService::SetDiscoverySubLoc(GlobalService::DiscoveryRow{0, kSearch}, "", 0);
+  songLocation().SetDiscoverySubLoc(SongLocation::DiscoveryRow{0, kSearch}, "", 0);
   ShowField(true, false);
   if (layoutDiscovery) layoutDiscovery->HideLayoutDiscovery();
   isInSearch = true;

@@ -5,9 +5,9 @@
 #include "config/abtest/ab_test_manager.h"
 #include "config/config_manager.h"
 #include "discovery/config_artist_discovery.h"
-#include "discovery/discovery_questions.h"
 #include "engine/data/describe.h"
 #include "playerdata/playlist.h"
+#include "playlists/model/playlist_manager.h"
 
 DESCRIBE(SongListSearchCache) {}
 
@@ -50,7 +50,7 @@ const SongListSearchCache::Songs& SongListSearchCache::SearchQrdByAll() {
 }
 
 const SongListSearchCache::Playlists& SongListSearchCache::SearchPlaylist() {
-  const auto playlists = AskedByDiscovery().playlists();
+  const auto playlists = Orvane::Playlist::PlaylistManager::Instance()->Playlists();
   if (searchPlaylist && playlistCount == playlists.size()) return *searchPlaylist;
   searchPlaylist.emplace();
   for (const auto& playlist : playlists) searchPlaylist->Add(playlist, playlist->name);

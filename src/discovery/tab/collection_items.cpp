@@ -11,6 +11,7 @@
 #include "discovery/tab/layout_discovery.h"
 #include "engine/data/text.h"
 #include "session/global_service.h"
+#include "session/song_location.h"
 
 using Orvane::Utils::AnalyticsHelper;
 
@@ -57,8 +58,8 @@ void AlbumDiscoveryItem::SetData(std::shared_ptr<ConfigSongPackItem> album, Ref<
                                  BaseDiscoveryScrollview::Model model) {
   BaseDiscoveryItem::SetData(std::move(album), layout, std::move(model));
   webImage->UpdateImageURL(_data->coverimage);
-  songName->SetPlainText(_data->albumName);
-  authorName->SetPlainText(_data->description);
+  songName->SetPlainText(_data->Title());
+  authorName->SetPlainText(_data->By());
   lookedAt_.Begin();
 }
 
@@ -73,7 +74,7 @@ void AlbumDiscoveryItem::Tell(const std::string& event, bool withParty) const {
   analytics.SetAccummulatedCount(event, count);
   const std::string content = _data->QrdPlaylistId();
   Params params{{"type", _data->id < kFirstAlbumOfEvents ? "manual" : "party"},
-                {"location", GlobalService::Instance()->discoverySeeAllClicked ? "see_all" : "discover"},
+                {"location", songLocation().discoverySeeAllClicked ? "see_all" : "discover"},
                 {"album_id", Trim(content).empty() ? std::to_string(_data->id) : content}};
   if (withParty) params.push_back({"party_id", _data->party_id});
   params.push_back({"accumulated_count", count});

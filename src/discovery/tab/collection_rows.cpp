@@ -8,7 +8,6 @@
 #include "discovery/tab/genre_controller.h"
 #include "discovery/tab/layout_discovery.h"
 #include "playerdata/player_data_service.h"
-#include "session/global_service.h"
 
 DESCRIBE(AlbumDiscoveryScrollview) {
   base<BaseDiscoveryScrollview>();
@@ -156,7 +155,7 @@ void GenreDiscoveryScrollview::InitData(Model model, Ref<LayoutDiscovery> layout
 
 void GenreDiscoveryScrollview::Refresh() {
   datas.clear();
-  for (const GenreDataModel& genre : GlobalService::Instance()->genreData)
+  for (const GenreDataModel& genre : GenreController::genreData())
     datas.push_back(std::make_shared<const GenreDataModel>(genre));
   seeAllBtn->SetActive(false);
   loopList->Show(int(datas.size()), [this](int index) { return OnGetItemByIndex(index); });

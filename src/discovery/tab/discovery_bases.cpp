@@ -9,6 +9,7 @@
 #include "engine/time/tween.h"
 #include "engine/ui/canvas.h"
 #include "session/global_service.h"
+#include "session/song_location.h"
 #include "ui/text/fill_text.h"
 
 using Orvane::Utils::AnalyticsHelper;
@@ -86,8 +87,8 @@ void BaseDiscoveryScrollview::OnSeeAllClicked() {
   constexpr const char* kEvent = "see_all_click";
   ScenePopupTracking::StoreCurrentPopup("see_all " + _data->name);
   const auto session = GlobalService::Instance();
-  session->discoverySeeAllClicked = true;
-  session->SetDiscoverySubLoc(GlobalService::DiscoveryRow{_data->pos, _data->name}, "", 0);
+  songLocation().discoverySeeAllClicked = true;
+  songLocation().SetDiscoverySubLoc(SongLocation::DiscoveryRow{_data->pos, _data->name}, "", 0);
   AnalyticsHelper& analytics = AnalyticsHelper::Instance();
   const int count = analytics.GetAccumulatedCount(kEvent, 1) + 1;
   analytics.SetAccummulatedCount(kEvent, count);

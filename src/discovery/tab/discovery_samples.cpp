@@ -9,11 +9,11 @@
 #include "config/remote/game_config_firebase.h"
 #include "config/text/localization.h"
 #include "discovery/config_artist_discovery.h"
+#include "discovery/tab/genre_controller.h"
 #include "discovery/tab/layout_discovery.h"
 #include "discovery/tab/discovery_scrollview.h"
 #include "engine/files/preferences.h"
 #include "playerdata/player_data_service.h"
-#include "session/global_service.h"
 
 void LoadForSample(Component& screen, std::function<void()> then) {
   struct Samples {
@@ -32,7 +32,7 @@ void LoadForSample(Component& screen, std::function<void()> then) {
   ConfigManager::Instance()->configArtistDiscovery = artists;
   if (const auto text = LoadResource<TextAsset>("firebaseconfig"))
     ReadJsonText(text->text, *ConfigManager::Instance()->configsFrb);
-  GlobalService::Instance()->LoadGenreData();
+  GenreController::LoadGenreData();
   using Orvane::SongManager::SongManager;
   SongManager::LoadMainSongList(
       [screen = Ref<Component>(screen), then = std::move(then)] {

@@ -12,10 +12,12 @@
 #include "config/remote/game_config_firebase.h"
 #include "discovery/config_artist_discovery.h"
 #include "discovery/items/difficulty_scroll_view.h"
+#include "discovery/tab/genre_controller.h"
 #include "discovery/tab/layout_discovery.h"
 #include "discovery/tab/songs_of_rows.h"
 #include "engine/ui/layout.h"
 #include "playerdata/player_data_service.h"
+#include "playlists/model/playlist_manager.h"
 #include "playlists/views/playlist_discovery.h"
 #include "session/global_service.h"
 
@@ -280,7 +282,7 @@ bool DiscoveryScrollview::OpenAlbum(const std::vector<std::string>& paths, bool 
 bool DiscoveryScrollview::OpenGenre(const std::vector<std::string>& paths, bool skipAnim) {
   ScrollTo(*genreScrollView);
   if (paths.size() > 1) {
-    for (const GenreDataModel& genre : GlobalService::Instance()->genreData) {
+    for (const GenreDataModel& genre : GenreController::genreData()) {
       if (genre.genre != paths[1]) continue;
       Layout().ShowGenre(genre.name, genre.genre, 0, Layout().genreModel, skipAnim);
       return true;

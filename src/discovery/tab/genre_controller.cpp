@@ -5,12 +5,16 @@
 #include "bridge/bridge_questions.h"
 #include "catalogue/catalogue_questions.h"
 #include "catalogue/lazy_config_loader.h"
+#include "catalogue/songs/artists_and_genres.h"
 #include "catalogue/songs/config_song_data.h"
 #include "config/config_manager.h"
 #include "config/files/link_config.h"
 #include "config/remote/game_config_firebase.h"
 #include "discovery/config_artist_discovery.h"
+#include "engine/data/describe.h"
+#include "engine/data/random.h"
 #include "engine/data/text.h"
+#include "engine/files/resources.h"
 #include "game.h"
 
 DESCRIBE(GenreConfigInfo) {
@@ -34,6 +38,9 @@ constexpr int kLastOfGenres = 1000;
 // Keys of special lists, which stand among the genres from afar.
 const std::unordered_set<std::string> kNoGenres = {"favorite", "battleonline", "history", "get3crown"};
 
+struct GenresOfRow {
+  std::vector<GenreDataModel> genres;
+};
 struct GenresOfRun {
   std::optional<GenreConfig> config;
   std::vector<GenreController::Genre> sorted;
@@ -145,6 +152,16 @@ const std::vector<SongRow>& GenreController::GetAndCacheSongsByGenre(std::string
 void GenreController::ClearGenreData() {
   genresOfRun().config.reset();
   genresOfRun().sorted.clear();
+}
+
+const std::vector<GenreDataModel>& GenreController::genreData() {
+  return PerRun<GenresOfRow>().genres;
+}
+
+void GenreController::LoadGenreData() {
+  std::vector<GenreDataModel>& genres = PerRun<GenresOfRow>().genres;
+  const Ref<TextAsset> list = LoadResource<TextAsset>("genre_config");
+  if (list && ReadJsonText(list->text, genres)) Dice().Shuffle(genres);
 }
 
 std::string GenreController::Picture(std::string_view name) {

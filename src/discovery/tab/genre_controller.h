@@ -6,6 +6,7 @@
 #include <vector>
 
 class ConfigSongDataItem;
+struct GenreDataModel;
 using SongRow = std::shared_ptr<ConfigSongDataItem>;
 
 // A genre as the settings describe it. Pictures are names of built-in ones.
@@ -38,6 +39,9 @@ struct GenreController {
   // From the table of genre songs, numbered in their order.
   static const std::vector<SongRow>& GetAndCacheSongsByGenre(std::string_view genre);
   static void ClearGenreData();
+  // Those of the discovery tab's row, in an order of chance.
+  static const std::vector<GenreDataModel>& genreData();
+  static void LoadGenreData();
 
   // The address of a genre's picture. Its name comes from afar: one that is more than a name gives none.
   static std::string Picture(std::string_view name);

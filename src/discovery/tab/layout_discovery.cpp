@@ -140,7 +140,7 @@ void LayoutDiscovery::EndFades() {
 }
 
 void LayoutDiscovery::ShowBase() {
-  if (stateShow == 0) GlobalService::ResetDiscoveryCache();
+  if (stateShow == 0) songLocation().ResetDiscoveryCache();
   Show(BaseGroup(), false);
 }
 
@@ -157,12 +157,12 @@ void LayoutDiscovery::HideSearch() {
 }
 
 void LayoutDiscovery::Choose(const Model& model, const std::string& sub, int pos) {
-  std::optional<GlobalService::DiscoveryRow> row;
+  std::optional<SongLocation::DiscoveryRow> row;
   if (model) {
-    row = GlobalService::DiscoveryRow{model->pos, model->name};
+    row = SongLocation::DiscoveryRow{model->pos, model->name};
     discoveryState().DiscoverySection = model->name;
   }
-  GlobalService::SetDiscoverySubLoc(std::move(row), sub, pos);
+  songLocation().SetDiscoverySubLoc(std::move(row), sub, pos);
 }
 
 // ---- Lists of songs
@@ -190,8 +190,8 @@ void LayoutDiscovery::ShowAlbum(const std::shared_ptr<ConfigSongPackItem>& album
   BackupSongListDiscovery list;
   list.data = album->ChildSongItems.value_or(std::vector<SongRow>());
   for (const SongRow& song : list.data) song->packid = album->id;
-  list.title = Localization::Get(album->albumName, album->albumName, false, false);
-  list.description = Localization::Get(album->description, album->description, false, false);
+  list.title = album->Title();
+  list.description = album->By();
   list.typePlayed = BackupSongListDiscovery::kAlbum;
   list.played = PlayerDataService::Instance()->NumPlayedByAlbum(album->id);
   list.total = int(list.data.size());

@@ -16,6 +16,8 @@
 #include "playerdata/player_data_service.h"
 #include "session/global_service.h"
 #include "session/play_request.h"
+#include "session/song_location.h"
+#include "session/song_of_the_day.h"
 #include "ui/fitting/orv_helpers.h"
 
 using Orvane::Utils::AnalyticsHelper;
@@ -77,7 +79,7 @@ void SongDiscoveryItem::SetData(SongRow song, Ref<LayoutDiscovery> layout, BaseD
   const int stars = PlayerDataService::Instance()->GetTotalStarWithSongId(_data.get());
   for (size_t i = 0; i < imgStars.size(); ++i) imgStars[i]->SetActive(int(i) < stars);
   ShowCover();
-  const bool isToday = GlobalService::Instance()->IsSongOfTheDay(_data->qrdID, _data->id);
+  const bool isToday = SongOfTheDay::Instance()->IsSongOfTheDay(_data->qrdID, _data->id);
   sotdRim->SetActive(isToday);
   shownSeconds_ = -1;
   newBadge->SetActive(!isToday && _model && _model->id == int(E_DISCOVERY::NEW_SONGS));
@@ -105,7 +107,7 @@ void SongDiscoveryItem::OnDisabled() {
 
 void SongDiscoveryItem::OnFrame() {
   if (!sotdRim->IsActive() || !_data) return;
-  const double left = GlobalService::Instance()->endOfSOTD.SecondsSince(TimeManager::Instance()->GameTime());
+  const double left = SongOfTheDay::Instance()->endOfSOTD.SecondsSince(TimeManager::Instance()->GameTime());
   if (left < 0 || int64_t(left) == shownSeconds_) return;
   shownSeconds_ = int64_t(left);
   char clock[16];
@@ -115,15 +117,15 @@ void SongDiscoveryItem::OnFrame() {
 }
 
 void SongDiscoveryItem::TellPlace() const {
-  std::optional<GlobalService::DiscoveryRow> row;
-  if (_model) row = GlobalService::DiscoveryRow{_model->pos, _model->name};
-  GlobalService::SetDiscoverySubLoc(std::move(row), "", 0);
+  std::optional<SongLocation::DiscoveryRow> row;
+  if (_model) row = SongLocation::DiscoveryRow{_model->pos, _model->name};
+  songLocation().SetDiscoverySubLoc(std::move(row), "", 0);
 }
 
 void SongDiscoveryItem::OnFixedFrame() {
   if (!_data || !lookedAt_.Step(RectOf(object()))) return;
   TellPlace();
-  AnalyticsHelper::Instance().LogSongImpression(tempPos, _data, GlobalService::GetDetailSongLoc(tempPos, ""), "normal");
+  AnalyticsHelper::Instance().LogSongImpression(tempPos, _data, songLocation().GetDetailSongLoc(tempPos, ""), "normal");
 }
 
 void SongDiscoveryItem::OnSongClicked() {
@@ -139,7 +141,7 @@ void SongDiscoveryItem::PlaySong() {
   if (!Orvane::Cantrels::IsSongAtHand(*_data)) return;
   TellPlace();
   const auto session = GlobalService::Instance();
-  session->detailedSongLocation = GlobalService::GetDetailSongLoc(tempPos, "");
+  songLocation().detailedSongLocation = songLocation().GetDetailSongLoc(tempPos, "");
   session->CurrentSongPlayType = "discovery";
   AnalyticsHelper::Instance().LogSongClick(_data, "normal");
   StartPlay({.song = _data, .themes = _data->ActionPhase, .mode = GAME_PLAY_MODE::NORMAL, .from = "search"});
@@ -167,7 +169,7 @@ void SongDiscoveryScrollview::ShowOwnTitle() {
   if (const char* const own = OwnTitle(kind)) title->SetText(Localization::Get(_data->localized, own, false, false));
   if (kind != E_DISCOVERY::NEW_SONGS) return;
   const auto album = NewSongsAlbum();
-  title->SetText(album ? Localization::Get(album->albumName, album->albumName, false, false) : "");
+  title->SetText(album ? album->Title() : "");
 }
 
 void SongDiscoveryScrollview::Refresh() {

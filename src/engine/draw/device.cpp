@@ -6,6 +6,7 @@
 #include "engine/app/log.h"
 #include "engine/draw/texture_data.h"
 #include "engine/draw/window.h"
+#include "engine/time/scheduler.h"
 
 namespace engine {
 namespace {
@@ -281,15 +282,16 @@ void Device::MakeTarget(Texture::Data& target, int width, int height) {
   if (!target.framebuffer) MakeFramebuffer(width, height, target.framebuffer, target.handle, target.stencil);
 }
 
-void Device::Upload(const Texture& texture) {
+void Device::Upload(const Texture& texture, int mostRows) {
   Texture::Data& data = *texture.data_;
   const bool isNew = !data.handle;
   if (isNew) {
     if (data.pixels.empty()) {
       data.pixels = texture.Pixels();  // from its file
       data.isPremultiplied = false;
-      data.changedTo = texture.height_;
     }
+    data.changedFrom = 0;
+    data.changedTo = texture.height_;
     glGenTextures(1, &data.handle);
     glBindTexture(GL_TEXTURE_2D, data.handle);
     data.smooth = !texture.smooth;
@@ -306,29 +308,25 @@ void Device::Upload(const Texture& texture) {
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_T, data.repeat ? GL_REPEAT : GL_CLAMP_TO_EDGE);
   }
   if (data.changedFrom >= data.changedTo) return;
-  const int width = texture.width_, height = texture.height_;
-  if (data.isAlpha) {
-    if (isNew) {
-      glTexImage2D(GL_TEXTURE_2D, 0, GL_R8, width, height, 0, GL_RED, GL_UNSIGNED_BYTE, data.pixels.data());
-      for (const GLenum channel :
-           {GL_TEXTURE_SWIZZLE_R, GL_TEXTURE_SWIZZLE_G, GL_TEXTURE_SWIZZLE_B, GL_TEXTURE_SWIZZLE_A})
-        glTexParameteri(GL_TEXTURE_2D, channel, GL_RED);  // white, premultiplied
-    } else {
-      glTexSubImage2D(GL_TEXTURE_2D, 0, 0, data.changedFrom, width, data.changedTo - data.changedFrom, GL_RED,
-                      GL_UNSIGNED_BYTE, data.pixels.data() + size_t(data.changedFrom) * size_t(width));
-    }
-  } else {
-    if (!std::exchange(data.isPremultiplied, true)) Premultiply(data.pixels);
-    if (isNew) {
-      glTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA8, width, height, 0, GL_RGBA, GL_UNSIGNED_BYTE,
-                   data.pixels.data());
-    } else {
-      glTexSubImage2D(GL_TEXTURE_2D, 0, 0, 0, width, height, GL_RGBA, GL_UNSIGNED_BYTE, data.pixels.data());
-    }
-    // The card has them now; who asks for them gets them from there.
-    std::string().swap(data.pixels);
+  const int width = texture.width_, rows = std::min(data.changedTo - data.changedFrom, mostRows);
+  const GLenum format = data.isAlpha ? GL_RED : GL_RGBA;
+  if (!data.isAlpha && !std::exchange(data.isPremultiplied, true)) Premultiply(data.pixels);
+  if (isNew) {
+    glTexImage2D(GL_TEXTURE_2D, 0, data.isAlpha ? GL_R8 : GL_RGBA8, width, texture.height_, 0, format,
+                 GL_UNSIGNED_BYTE, nullptr);
+    for (const GLenum channel :
+         {GL_TEXTURE_SWIZZLE_R, GL_TEXTURE_SWIZZLE_G, GL_TEXTURE_SWIZZLE_B, GL_TEXTURE_SWIZZLE_A})
+      if (data.isAlpha) glTexParameteri(GL_TEXTURE_2D, channel, GL_RED);  // white, premultiplied
   }
+  glTexSubImage2D(GL_TEXTURE_2D, 0, 0, data.changedFrom, width, rows, format, GL_UNSIGNED_BYTE,
+                  data.pixels.data() + size_t(data.changedFrom) * size_t(width) * (data.isAlpha ? 1 : 4));
+  data.changedFrom += rows;
+  if (data.changedFrom < data.changedTo) return;
   data.changedFrom = data.changedTo = 0;
+  if (data.isAlpha) return;
+  // The card has them now; who asks for them gets them from there. Giving back many megabytes takes a while.
+  const auto pixels = std::make_shared<std::string>(std::exchange(data.pixels, {}));
+  RunInBackground([pixels] { std::string().swap(*pixels); });
 }
 
 bool Device::Bind(const Texture& texture, int unit) {
@@ -340,8 +338,15 @@ bool Device::Bind(const Texture& texture, int unit) {
   return true;
 }
 
-void Device::Send(const Texture& texture) {
-  if (IsOpen()) Bind(texture, 0);
+bool Device::Send(const Texture& texture) {
+  constexpr int kBytesOfAPart = 1 << 20;
+  if (!IsOpen() || !HasNews(texture)) return false;
+  Texture::Data& data = DataOf(texture);
+  if (data.isTarget) return false;
+  glActiveTexture(GL_TEXTURE0);
+  if (data.handle) glBindTexture(GL_TEXTURE_2D, data.handle);
+  Upload(texture, std::max(1, kBytesOfAPart / (4 * texture.width_)));
+  return true;
 }
 
 std::string Device::Read(const Texture& texture) {

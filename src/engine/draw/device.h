@@ -1,6 +1,7 @@
 #pragma once
 
 #include <array>
+#include <climits>
 #include <span>
 #include <string>
 #include <vector>
@@ -68,8 +69,8 @@ class Device {
   // Whether Present waits for the display's next picture.
   static bool HasPace();
 
-  // Brings it to the card before it is drawn.
-  static void Send(const Texture& texture);
+  // Brings a part of it to the card before it is drawn; false when all is there.
+  static bool Send(const Texture& texture);
   static std::string Read(const Texture& texture);
   static void Forget(Texture::Data& texture);
   // Whether the texture's pixels changed since the device drew with it.
@@ -79,7 +80,7 @@ class Device {
   // The texture as this opening of the device knows it.
   static Texture::Data& DataOf(const Texture& texture);
   static bool Bind(const Texture& texture, int unit);  // false when it shows nothing yet
-  static void Upload(const Texture& texture);
+  static void Upload(const Texture& texture, int mostRows = INT_MAX);
   static void MakeTarget(Texture::Data& target, int width, int height);
 };
 

@@ -25,6 +25,7 @@ struct Letter {
   bool space = false;
   bool newLine = false;
   bool mayBreak = false;  // a line may begin with it
+  bool startsWord = false;
 };
 
 struct Line {
@@ -53,6 +54,15 @@ bool MayBreakBetween(char32_t before, char32_t after) {
       U"、。，．・：；？！ー」』】）〕〉》”’ぁぃぅぇぉっゃゅょァィゥェォッャュョ々!?,.:;)]}%";
   constexpr std::u32string_view kNeverLast = U"「『【（〔〈《“‘([{";
   return kNeverFirst.find(after) == kNeverFirst.npos && kNeverLast.find(before) == kNeverLast.npos;
+}
+// Where lines may break between any two characters: whether the second is likely to begin a word.
+bool StartsWord(char32_t before, char32_t after) {
+  constexpr std::u32string_view kEndsWord = U"、。，．・：；？！」』】）〕〉》”’を";
+  constexpr std::u32string_view kPrefixes = U"おご";
+  const auto isHiragana = [](char32_t c) { return c >= 0x3041 && c < 0x30a0; };
+  if (IsSpace(before) || kEndsWord.find(before) != kEndsWord.npos) return true;
+  if (isHiragana(after) || (before >= '0' && before <= '9')) return false;
+  return !IsIdeograph(before) || (isHiragana(before) && kPrefixes.find(before) == kPrefixes.npos);
 }
 
 }  // namespace
@@ -124,14 +134,14 @@ struct TextLayout::Data {
   void Shape();
   void ShapeRun(const Typeface& face, std::u32string_view characters, size_t first, size_t count,
                 std::span<const uint32_t> bytes, const TextSpan& look);
-  void Break(float size, std::vector<Line>& lines, float width) const;
+  void Break(float size, std::vector<Line>& lines, float width, bool Letter::* where = &Letter::mayBreak) const;
   float Width(const Letter& letter, float size) const {
     return (letter.advance + (letter.newLine ? 0 : style.letterSpacing)) *
            (letter.size > 0 ? letter.size : size);
   }
   float LineHeight(float size) const { return size * kLine * style.lineSpacing; }
   Vec2 Measure(const std::vector<Line>& lines, float size) const;
-  bool IsTorn(const std::vector<Line>& lines) const;
+  bool IsTorn(const std::vector<Line>& lines, bool Letter::* where = &Letter::mayBreak) const;
   bool Fits(float size, std::vector<Line>& lines) const;
   void Balance();
   void Cut();
@@ -169,6 +179,7 @@ void TextLayout::Data::ShapeRun(const Typeface& face, std::u32string_view charac
     const bool startsCharacter = i == 0 || infos[i - 1].cluster != infos[i].cluster;
     letter.mayBreak =
         startsCharacter && character > 0 && MayBreakBetween(characters[character - 1], characters[character]);
+    letter.startsWord = letter.mayBreak && StartsWord(characters[character - 1], characters[character]);
     letters.push_back(letter);
   }
 }
@@ -224,7 +235,7 @@ void TextLayout::Data::Shape() {
   }
 }
 
-void TextLayout::Data::Break(float at, std::vector<Line>& into, float boxWidth) const {
+void TextLayout::Data::Break(float at, std::vector<Line>& into, float boxWidth, bool Letter::* where) const {
   into.clear();
   const float room =
       style.wrap && boxWidth > 0 ? boxWidth + 0.01f : std::numeric_limits<float>::infinity();
@@ -239,7 +250,7 @@ void TextLayout::Data::Break(float at, std::vector<Line>& into, float boxWidth) 
       width = inked = 0;
       continue;
     }
-    if (letter.mayBreak && i > first) {
+    if (letter.*where && i > first) {
       lastBreak = i;
       inkedAtBreak = inked;
       widthAtBreak = width;
@@ -269,10 +280,10 @@ Vec2 TextLayout::Data::Measure(const std::vector<Line>& measuredLines, float at)
 }
 
 // Whether a word was too long for a line.
-bool TextLayout::Data::IsTorn(const std::vector<Line>& from) const {
+bool TextLayout::Data::IsTorn(const std::vector<Line>& from, bool Letter::* where) const {
   for (size_t i = 1; i < from.size(); ++i) {
     const size_t start = from[i].first;
-    if (start < letters.size() && !letters[start].mayBreak && !letters[start - 1].newLine) return true;
+    if (start < letters.size() && !(letters[start].*where) && !letters[start - 1].newLine) return true;
   }
   return false;
 }
@@ -286,17 +297,25 @@ bool TextLayout::Data::Fits(float at, std::vector<Line>& into) const {
 // Makes the lines of a centred text about as long as each other: no last word stands alone.
 void TextLayout::Data::Balance() {
   if (style.align != TextAlign::Centre || !style.wrap || box.x <= 0 || lines.size() < 2) return;
-  std::vector<Line> narrower;
-  float tooNarrow = 0, width = box.x;
-  while (width - tooNarrow > size / 4) {
-    const float middle = (tooNarrow + width) / 2;
-    Break(size, narrower, middle);
-    if (narrower.size() == lines.size() && !IsTorn(narrower)) {
-      width = middle;
-      lines.swap(narrower);
-    } else {
-      tooNarrow = middle;
+  std::vector<Line> tried;
+  for (bool Letter::* const where : {&Letter::startsWord, &Letter::mayBreak}) {
+    float tooNarrow = 0, width = box.x;
+    const auto fits = [&](float room) {
+      Break(size, tried, room, where);
+      return tried.size() == lines.size() && !IsTorn(tried, where);
+    };
+    if (!fits(width)) continue;
+    lines = tried;
+    while (width - tooNarrow > size / 4) {
+      const float middle = (tooNarrow + width) / 2;
+      if (fits(middle)) {
+        width = middle;
+        lines = tried;
+      } else {
+        tooNarrow = middle;
+      }
     }
+    return;
   }
 }
 

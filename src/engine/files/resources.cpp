@@ -388,15 +388,17 @@ void LoadLater(std::type_index type, std::string_view path, std::function<void(R
   const auto finish = [key, path = std::string(path), work](const std::any& /*kept*/ = {}) {
     Ref<Asset> asset = assets().Find(key);  // it may have been loaded at once meanwhile
     if (!asset) asset = Finish(key, path, std::move(work->decoded));
-    const auto callers = std::exchange(assets().loading[key], {});
-    assets().loading.erase(key);
-    for (const auto& call : callers) {
-      try {
-        call(asset);
-      } catch (...) {
-        LogCurrentException("loading " + path);
+    // Making a large one fills a frame, and so does what its callers do with it.
+    PostToMain([asset, path, callers = std::exchange(assets().loading[key], {})] {
+      for (const auto& call : callers) {
+        try {
+          call(asset);
+        } catch (...) {
+          LogCurrentException("loading " + path);
+        }
       }
-    }
+    });
+    assets().loading.erase(key);
   };
   RunInBackground(
       [type, work] {

@@ -53,7 +53,7 @@ class NamesInScene : pugi::xml_tree_walker {
   std::string from_;                // the one that is read now
 };
 
-// How long sending pictures to the graphics card may hold up a frame, as far as one alone doesn't.
+// How long sending pictures to the graphics card may hold up a frame.
 constexpr std::chrono::milliseconds kSending(4);
 
 struct PicturesOnTheirWay : std::enable_shared_from_this<PicturesOnTheirWay> {
@@ -65,12 +65,18 @@ struct PicturesOnTheirWay : std::enable_shared_from_this<PicturesOnTheirWay> {
     if (picture) pictures.push_back(std::move(picture));
     if (--missing == 0) Send();
   }
+  // Whoever waits for them has work to do, and gets a frame without any of this.
   void Send() {
     const auto end = std::chrono::steady_clock::now() + kSending;
+    bool isIdle = true;
     while (sent < pictures.size() && std::chrono::steady_clock::now() < end) {
-      if (const Ref<Texture>& picture = pictures[sent++]) Device::Send(*picture);
+      if (pictures[sent] && Device::Send(*pictures[sent])) {
+        isIdle = false;
+      } else {
+        ++sent;
+      }
     }
-    if (sent == pictures.size()) return done(std::move(pictures));
+    if (isIdle && sent == pictures.size()) return done(std::move(pictures));
     PostToMain([self = shared_from_this()] { self->Send(); });
   }
 };

@@ -159,7 +159,7 @@ void BonusTileManager::OnRemoveTileForSync(TileBase& tile) {
 void BonusTileManager::OnHit(TileBonus& box) {
   int& boxes = counter().bonusTileHit;
   boxes = std::min(boxes + 1, kMostBoxes);
-  GlobalService::Instance()->boxEventInGame = boxes;
+  counter().boxEventInGame = boxes;
   OrvHelpers::SetX(*topAddBonus, GamePlayCore::Instance()->right->Position().x - posXWithRatio);
   PlayEffectHitBonus(box);
 }

@@ -113,7 +113,7 @@ Routine ExtrasTrial::ShowMarks() {
   NoteDie& mark = *Instantiate(*LoadResource<Template>("templates/extras/NoteDie"), view).Get<NoteDie>();
   mark.Setup(480);
   mark.FadeOut(2, 1);
-  GlobalService::Instance()->boxEventInGame = 2;
+  counter().boxEventInGame = 2;
   Instantiate(*LoadResource<Template>("templates/extras/EventBoxes"), view)
       .Get<EventBoxInGameController>()
       ->PlayAnimation(scene->field->syncLine->Position());

@@ -2,6 +2,7 @@
 
 #include "engine/data/describe.h"
 #include "engine/time/scheduler.h"
+#include "gameplay/scoring/counter.h"
 #include "session/global_service.h"
 
 DESCRIBE(NoteDie) {
@@ -76,6 +77,6 @@ void EventBoxInGameController::PlayAnimation(Vec3 startPos) {
   box.object().SetPosition(startPos);
   box.PlayAnm();
   showBoxCollected->Play();
-  const size_t boxes = size_t(std::max(0, GlobalService::Instance()->boxEventInGame));
+  const size_t boxes = size_t(std::max(0, counter().boxEventInGame));
   text->sprite = sps[boxes < sps.size() ? boxes : 1];
 }

@@ -5,12 +5,12 @@
 #include "config/config_manager.h"
 #include "config/framework/game_config_manager.h"
 #include "config/remote/game_config_firebase.h"
-#include "config/remote/tutorial_flow_config.h"
 #include "config/text/localization.h"
 #include "engine/data/colour.h"
 #include "engine/data/describe.h"
 #include "engine/time/tween.h"
 #include "gameplay/field/game_play_core.h"
+#include "gameplay/scene/continue_popup.h"
 #include "gameplay/scoring/counter.h"
 #include "navigation/messages/message_data.h"
 #include "navigation/scene_manager.h"
@@ -72,7 +72,7 @@ void ShieldActivation::CheckShieldData() {
 int ShieldActivation::GetMaxRevive() const {
   const GameConfigFirebase& config = *ConfigManager::Instance()->configsFrb;
   PlayerDataService& player = *PlayerDataService::Instance();
-  if (!player.isTutorialDone() && config.TutorialFlow.As<TutorialFlowConfig>().freeRevive) return 0;
+  if (ContinuePopUpAB_Apr1::IsLedThroughTutorial()) return 0;
   const bool isEndless = player.GetPlayerData().Inventory().infShield > 0;
   return BoostedShields + (isEndless ? config.maxContinuePerGame : 0);
 }

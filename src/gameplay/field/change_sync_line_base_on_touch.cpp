@@ -45,6 +45,12 @@ bool ChangeSyncLineBaseOnTouch::IsActiveABMovingPerfectLine() {
   return AbtestController::Instance()->GetOptionAb(ABName::AB_MOVING_PERFECT_LINE) >= 0;
 }
 
+bool ChangeSyncLineBaseOnTouch::IsFixedPerfectLine() {
+  const ABTestManager& tests = *ABTestManager::Instance();
+  if (tests.ABPerfectLineOptimization3() == 0) return true;
+  return preferences().GetInt(PreferenceKey::kIsPerfectLineFixed) >= 1 && tests.IsABPerfectLineOptimization();
+}
+
 float ChangeSyncLineBaseOnTouch::ShareOfFixedLine() {
   const float share = preferences().GetFloat(kFixedShare, kOwnShare);
   return share >= 0 && share <= 1 ? share : kOwnShare;
@@ -75,7 +81,7 @@ void ChangeSyncLineBaseOnTouch::OnFirstFrame() {
 }
 
 void ChangeSyncLineBaseOnTouch::OnTileHit(TileBase&, Vec3 place) {
-  if (!IsActiveABMovingPerfectLine() || GlobalService::IsFixedPerfectLine() ||
+  if (!IsActiveABMovingPerfectLine() || IsFixedPerfectLine() ||
       ConfigManager::Instance()->configsFrb->isStaticPerfectLine || gamePlay->isInSpectatorMode() ||
       !MidiGeneratorNew::canMovePerfectLine())
     return;

@@ -9,6 +9,7 @@ class ChangeSyncLineBaseOnTouch : public Component {
 
  public:
   static bool IsActiveABMovingPerfectLine();
+  static bool IsFixedPerfectLine();  // it doesn't follow the hand
   // Takes the line to its own place: the share of the screen's height that the player has fixed, else a
   // quarter.
   static void SetPerfectAreaPosition();

@@ -5,7 +5,7 @@
 #include "gameplay/scoring/counter.h"
 #include "gameplay/tiles/tile_provider.h"
 #include "playerdata/player_data_service.h"
-#include "presentation/presentation_questions.h"
+#include "playlists/model/playlist_manager.h"
 
 // How the field climbs, and how tiles come and go.
 
@@ -245,7 +245,7 @@ bool GamePlayCore::IsLoopOver() const {
 }
 
 void GamePlayCore::NextLoop() {
-  if (AskedByPresentation().isPlayingPlaylist()) return EndGame("end_autoplay");
+  if (Orvane::Playlist::PlaylistManager::IsPlayingPlaylist()) return EndGame("end_autoplay");
   // The first songs of a new player end after one round.
   if (!PlayerDataService::Instance()->isTutorialDone()) return EndGame("end_tutorial");
   if (session) AnalyticsTrackingPlayback::Log_Session_End(*session, "user_complete_song");

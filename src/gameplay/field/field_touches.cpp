@@ -5,7 +5,6 @@
 #include "gameplay/field/game_play_core.h"
 #include "gameplay/scoring/counter.h"
 #include "playerdata/player_data_service.h"
-#include "session/global_service.h"
 
 // What becomes of touches, and how a run is lost.
 
@@ -148,7 +147,7 @@ void GamePlayCore::LoseTileGoOutOfScreen(TileBase& tile) {
 }
 
 void GamePlayCore::LoseClickWrong(TileBase& tile, Vec3 place) {
-  if (GlobalService::Instance()->isBlockOnFreeRevive || !isPlaying) return;
+  if (isBlockOnFreeRevive || !isPlaying) return;
   reasonGameLose = tile.IsRed() ? "red_tile_note" : "wrong_note";
   LogInfo("LoseClickWrong: " + reasonGameLose);
   lastDieTile = tile;

@@ -116,7 +116,6 @@ void GamePlayCore::OnDisabled() {
 
 void GamePlayCore::OnDestroyed() {
   if (song_) song_->Close();
-  if (const Ref<GlobalService> session = GlobalService::Instance()) session->isBlockOnFreeRevive = false;
   MessageBus::Unsubscribe(MessageBusType::FeverModeColor, this, &GamePlayCore::OnFeverModeColor);
 }
 
@@ -171,7 +170,7 @@ void GamePlayCore::Setup(PlaySetup setup) {
   TakeSetup(std::move(setup));
   counter().Clear();
   hadFirstStart_ = isEnded = isPausedByInterupt_ = isEndLastTile = noteStartClicked = IsSkipping = false;
-  GlobalService::Instance()->isBlockOnFreeRevive = false;
+  isBlockOnFreeRevive = false;
   currentLoop = 0;
   indexTile = -1;
   SetupMoodChangeNotes();

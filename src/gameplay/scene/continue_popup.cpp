@@ -9,7 +9,6 @@
 #include "config/abtest/abtest_controller.h"
 #include "config/config_manager.h"
 #include "config/remote/game_config_firebase.h"
-#include "config/remote/tutorial_flow_config.h"
 #include "config/text/localization.h"
 #include "engine/data/describe.h"
 #include "engine/data/text.h"
@@ -47,6 +46,7 @@ DESCRIBE(ContinuePopUpAB_Apr1) {
   method("OnClose_Click", &Popup::OnClose_Click);
   method("BackgroundTap", &Popup::BackgroundTap);
   method("FinishGame", &Popup::FinishGame);
+  method("ShowSample", &Popup::ShowSample);
 }
 
 namespace {
@@ -225,7 +225,7 @@ bool ContinuePopUpAB_Apr1::CanForceShowReward() const {
 
 bool ContinuePopUpAB_Apr1::IsLedThroughTutorial() {
   return !PlayerDataService::Instance()->isTutorialDone() &&
-         ContinueConfig().TutorialFlow.As<TutorialFlowConfig>().freeRevive;
+         ContinueConfig().tutorialFlow().freeRevive;
 }
 
 void ContinuePopUpAB_Apr1::BackgroundTap() {

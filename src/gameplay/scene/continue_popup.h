@@ -41,6 +41,7 @@ class ContinuePopUpAB_Apr1 : public SSController {
   void OnClose_Click();
   void BackgroundTap();  // takes some of the time that is left
   void FinishGame();
+  void ShowSample() { OnSet(ProgressLose()); }
 
  private:
   void InitPriceForContinue();

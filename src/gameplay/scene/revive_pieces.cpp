@@ -7,7 +7,6 @@
 #include "engine/files/preferences.h"
 #include "gameplay/scoring/game_play_lose_logic.h"
 #include "playerdata/player_data_service.h"
-#include "session/global_service.h"
 #include "ui/fitting/orv_helpers.h"
 
 DESCRIBE(FreeReviveTile) {
@@ -44,7 +43,7 @@ void FreeReviveTile::Show() {
   if (IsClaimed() || !PlayerDataService::Instance()->isTutorialDone()) return;
   TileBase* const missed = GamePlayLoseLogic::Instance()->GetLowestTile();
   if (!missed) return;
-  GlobalService::Instance()->isBlockOnFreeRevive = true;
+  GamePlayCore::Instance()->isBlockOnFreeRevive = true;
   _targetTile = missed;
   const GamePlayCore& field = *GamePlayCore::Instance();
   object().SetActive(true);
@@ -54,7 +53,7 @@ void FreeReviveTile::Show() {
 }
 
 void FreeReviveTile::Claim() {
-  GlobalService::Instance()->isBlockOnFreeRevive = false;
+  GamePlayCore::Instance()->isBlockOnFreeRevive = false;
   preferences().SetInt(kClaimed, 1);
   object().SetActive(false);
 }

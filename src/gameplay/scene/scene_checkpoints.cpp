@@ -6,7 +6,7 @@
 #include "gameplay/scene/game_play_scene_controller.h"
 #include "gameplay/tiles/tile_start_check_point.h"
 #include "playerdata/player_data_service.h"
-#include "presentation/presentation_questions.h"
+#include "playlists/model/playlist_manager.h"
 #include "session/global_service.h"
 
 // Who finishes a round of a song can start there the next time: beside the start tile stands another one.
@@ -40,7 +40,7 @@ bool GamePlaySceneController::IsShowCheckPointHaveData() {
 }
 
 void GamePlaySceneController::CreateCheckpointTile(const TileSet& set) {
-  if (!IsShowCheckpoint() || AskedByPresentation().isPlayingPlaylist()) return;
+  if (!IsShowCheckpoint() || Orvane::Playlist::PlaylistManager::IsPlayingPlaylist()) return;
   if (set.tileStartCheckPoint) {
     startTileCheckPoint = Instantiate(*set.tileStartCheckPoint, &object());
   } else {

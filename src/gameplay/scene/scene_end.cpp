@@ -80,7 +80,7 @@ void GamePlaySceneController::ShowEndlessModeAd() {
   if (ConfigManager::Instance()->configsFrb->fs_commercial_break_new_ui) {
     const auto goOn = [self = Ref(this)] {
       if (self) self->canShowPopupAskEndless = true;
-      GlobalService::Instance()->lastTimeShowedFSRevive = Time().LocalNow();
+      NoteAdAfterLoss();
     };
     return ProgressionFSReward::ShowProgressionFS({true, false, "fs_progression_endless", "endless", goOn});
   }
@@ -137,7 +137,6 @@ void GamePlaySceneController::EndGame(const std::string& reason, bool isRestartF
   constexpr const char* kWordHuntTime = "WordHunt_Duration";
   preferences().SetFloat(kWordHuntTime, preferences().GetFloat(kWordHuntTime) + counter().time_played);
   TriggerEndGameEvent();
-  session.isRestartSession = isRestartFlow;
   BookRun(ResultOfRun(isRestartFlow ? RunEnding::Restarted : EndingFor(reason)));
   if (SmoothSwichScene::IsInstanceValid()) SmoothSwichScene::Instance()->Show(true, 0.2f);
   Cantrels::SceneManager::Instance()->OpenScene(Scenes::ResultUI);
@@ -169,7 +168,7 @@ RunResult GamePlaySceneController::ResultOfRun(RunEnding end) const {
   run.continues = timesContinued_;
   run.coins = count.coin_collected;
   run.diamonds = count.diamond_collected;
-  run.boxes = GlobalService::Instance()->boxEventInGame;
+  run.boxes = count.boxEventInGame;
   run.seconds = count.time_played;
   run.isEndlessRefused = count.user_not_play_endless;
   return run;

@@ -1,7 +1,9 @@
 #include "ads/ads_helper_v2.h"
+#include "ads/policy/ad_after_loss.h"
 #include "ads/rewards/progression_fs_reward.h"
 #include "analytics/analytics_helper.h"
 #include "base/preference_keys.h"
+#include "charts/midi_generator_new.h"
 #include "config/abtest/ab_test_manager.h"
 #include "config/abtest/abtest_controller.h"
 #include "config/config_manager.h"
@@ -149,7 +151,7 @@ void GamePlaySceneController::ProgressWhenGameLose() {
   if (!canContinue) return EndGame("saga_failed");
   if (HasAdAfterLoss()) {
     const auto goOn = [self = Ref(this)] {
-      GlobalService::Instance()->lastTimeShowedFSRevive = Time().LocalNow();
+      NoteAdAfterLoss();
       if (self && !self->isOver_) self->ShowReviveBtn();
     };
     hasShownAdAfterLoss_ = true;
@@ -166,7 +168,7 @@ bool GamePlaySceneController::HasAdAfterLoss() const {
 
 bool GamePlaySceneController::ExplainsLoss() {
   if (!musicTut || !coreGamePlay->CheckCorrectLoseTileMusicTut(nullptr)) return false;
-  const int kind = std::exchange(GlobalService::music_tut(), 0);
+  const int kind = std::exchange(MidiGeneratorNew::played().music_tut, 0);
   musicTut->ShowActionTut(kind, [self = Ref(this)] {
     if (self && !self->isOver_) self->GoOn();
   });

@@ -1,3 +1,4 @@
+#include "charts/midi_generator_new.h"
 #include "config/abtest/abtest_controller.h"
 #include "gameplay/scene/game_play_scene_controller.h"
 #include "gameplay/tiles/tile_start.h"
@@ -13,7 +14,7 @@ void GamePlaySceneController::CreateStartTile(const TileSet& set) {
 
 // Before the first tap. The experiment's card takes the place of the start tile until it is closed.
 void GamePlaySceneController::ExplainTiles() {
-  const int newTiles = GlobalService::music_tut();
+  const int newTiles = MidiGeneratorNew::played().music_tut;
   if (IsTutorialImproved()) {
     const bool isFirstSong = !PlayerDataService::Instance()->isTutorialDone();
     if (!isFirstSong && newTiles <= 0) return;

@@ -171,9 +171,10 @@ void StarCrownManager::CountQuests() const {
 }
 
 void StarCrownManager::CountForTournament() {
-  if (!preferences().Has("tournament_endtime")) return;
+  constexpr const char* kEnd = "tournament_endtime";
+  if (!preferences().Has(kEnd)) return;
   const auto start = ParseDate(preferences().GetText("tournament_starttime"));
-  const auto end = ParseDate(preferences().GetText("tournament_endtime"));
+  const auto end = ParseDate(preferences().GetText(kEnd));
   const int64_t now = serverClock().GetCurrentTimeServer().ticks;
   if (start && end && start->ticks <= now && now <= end->ticks)
     ++PlayerDataService::Instance()->GetPlayerData().crownsTournament;

@@ -8,7 +8,6 @@
 #include "engine/time/tween.h"
 #include "gameplay/field/game_play_core.h"
 #include "gameplay/scoring/counter.h"
-#include "session/global_service.h"
 
 using Cantrel::NoteDataType;
 
@@ -170,7 +169,8 @@ bool TileBase::TakeHit(Vec3 worldPosition) {
 }
 
 void TileBase::Hit(Vec3 worldPosition) {
-  if (GlobalService::Instance()->isBlockOnFreeRevive || isShieldHit) return;
+  const GamePlayCore* const field = Field();
+  if ((field && field->isBlockOnFreeRevive) || isShieldHit) return;
   if (TakeHit(worldPosition)) {
     DoHitEffect(worldPosition);
     if (OnTileHit_PointerDown) OnTileHit_PointerDown(*this, worldPosition);

@@ -8,13 +8,13 @@
 #include "catalogue/songs/config_song_data_item.h"
 #include "config/config_manager.h"
 #include "config/remote/game_config_firebase.h"
-#include "config/remote/tutorial_flow_config.h"
 #include "engine/data/describe.h"
 #include "engine/data/random.h"
 #include "engine/data/text.h"
 #include "engine/files/preferences.h"
 #include "engine/time/tween.h"
 #include "gameplay/extras/word_hunt_letters.h"
+#include "onboarding/lesson/first_lesson.h"
 #include "playerdata/player_data_service.h"
 #include "session/global_service.h"
 #include "ui/buttons.h"
@@ -53,7 +53,7 @@ StartTiles& tiles() {
 void TellLesson() {
   if (PlayerDataService::Instance()->isTutorialDone()) return;
   AnalyticsHelper& events = AnalyticsHelper::Instance();
-  const bool hasPhases = ConfigManager::Instance()->configsFrb->TutorialFlow.As<TutorialFlowConfig>().phases;
+  const bool hasPhases = FirstLesson::IsInPhases();
   if (IsNewUser()) {
     events.LogNormalAnalytic("FN Tutorial_tap_successfully");
     if (!hasPhases) {

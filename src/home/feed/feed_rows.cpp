@@ -10,6 +10,7 @@
 #include "missions/daily/achivement_in_home_item.h"
 #include "results/rewards/song_pack_reward.h"
 #include "session/global_service.h"
+#include "session/song_of_the_day.h"
 
 namespace {
 
@@ -22,9 +23,9 @@ void InsertBanner(FeedRows& rows, ItemSongType type, int place) {
 }
 
 void AddSongs(FeedRows& rows, const ConfigSongData::Songs& songs, bool isAll) {
-  const auto session = GlobalService::Instance();
-  const auto& today = session->songOfTheDayID;
-  const size_t place = today && isAll ? size_t(std::max(session->sotdPosition, 0)) : SIZE_MAX;
+  const SongOfTheDay& ofDay = *SongOfTheDay::Instance();
+  const auto& today = ofDay.songOfTheDayID;
+  const size_t place = today && isAll ? size_t(std::max(ofDay.sotdPosition, 0)) : SIZE_MAX;
   const auto addToday = [&] {
     if (rows.size() == place && place < songs.size())
       rows.push_back(GlobalService::GetSongByID(today->first, today->second));
@@ -35,7 +36,7 @@ void AddSongs(FeedRows& rows, const ConfigSongData::Songs& songs, bool isAll) {
     addToday();
     song->SetIndexSong(++number);
     song->indexInList = int(rows.size());
-    if (!today || !session->IsSongOfTheDay(song->qrdID, song->id)) rows.push_back(song);
+    if (!today || !ofDay.IsSongOfTheDay(song->qrdID, song->id)) rows.push_back(song);
   }
   addToday();
 }

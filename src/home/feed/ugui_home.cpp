@@ -13,7 +13,6 @@
 #include "engine/time/tween.h"
 #include "missions/daily/achivement_in_home_item.h"
 #include "playerdata/player_data_service.h"
-#include "session/global_service.h"
 #include "session/song_of_the_day.h"
 
 using Orvane::Cantrels::ShowSongCard;
@@ -45,7 +44,7 @@ UGUI_Home::Kept& UGUI_Home::kept() {
 // ---- Its life
 
 void UGUI_Home::OnCreated() {
-  GlobalService::Instance()->OnSetSOTD.Add(this, [this](const std::optional<SongOfTheDay::SongId>&) {
+  SongOfTheDay::Instance()->OnSetSOTD.Add(this, [this](const std::optional<SongOfTheDay::SongId>&) {
     if (isInit) Rebuild(false);
   });
   mLoopListView->View().moved.Add(this, &UGUI_Home::OnScrolled);

@@ -1,6 +1,5 @@
 #include "home/menu/anim_controller_ugui.h"
 
-#include "base/logging/log_v2.h"
 #include "engine/data/describe.h"
 
 DESCRIBE(AnimControllerUGUI) {
@@ -45,7 +44,7 @@ const PanelPlaces& PlacesFor(MergeSceneType tab) {
   for (const PanelPlaces& places : kPlaces) {
     if (places.tab == tab) return places;
   }
-  LogV2::LogError("Could not found current anim Type: " + std::string(EnumName(tab)));
+  LogError("Could not found current anim Type: " + std::string(EnumName(tab)));
   return kOthers;
 }
 

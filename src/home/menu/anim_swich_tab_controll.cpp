@@ -1,6 +1,5 @@
 #include "home/menu/anim_swich_tab_controll.h"
 
-#include "base/logging/log_v2.h"
 #include "engine/data/describe.h"
 #include "engine/ui/layout.h"
 #include "home/menu/state_swich_anim_control.h"
@@ -223,7 +222,7 @@ void AnimSwichLeaderBoard::SwichForceAnimUP() {
 void AnimSwichLeaderBoard::SwichAnimUP(std::function<void()> callbackChange) {
   if (lObjAnim.empty()) {
     CollectBelow();
-    LogV2::Log("SwichAnimUP");
+    LogInfo("SwichAnimUP");
     AddFirst(lObjAnim, *leaderBoard, kFirstRankings);
     callbackChange = EnableGrid(*leaderBoard);
   }

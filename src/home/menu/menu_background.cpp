@@ -1,4 +1,3 @@
-#include "base/logging/log_v2.h"
 #include "catalogue/assets/resources2.h"
 #include "config/framework/feature_config.h"
 #include "config/framework/game_config_manager.h"
@@ -49,7 +48,7 @@ void MenuBackground::OnFirstFrame() {
   const auto config = feature.Config();
   if (!config->EnableMenuBackground && !config->EnableMenuParticlesEffect) return;
   const std::string season = ToLower(config->Season);
-  if (!IsAssetName(season)) return LogV2::LogError("[MenuBackground] This is no season: " + config->Season);
+  if (!IsAssetName(season)) return LogError("[MenuBackground] This is no season: " + config->Season);
   if (config->EnableMenuBackground)
     StartRoutine(Load(_artbackgroundPath, season, &SeasonLoaded::background, "art background"));
   if (config->EnableMenuParticlesEffect)
@@ -71,7 +70,7 @@ Routine MenuBackground::Load(std::string pattern, std::string season, bool Seaso
                         StartRoutine(Place(loaded));
                       })
       .Set_OnError(this, [season, what](const std::string& error) {
-        LogV2::LogError("[MenuBackground] Failed to load " + what + " asset bundle seasonal theme id: " + season +
+        LogError("[MenuBackground] Failed to load " + what + " asset bundle seasonal theme id: " + season +
                         " \nError message: " + error);
       });
 }

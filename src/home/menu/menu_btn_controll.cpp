@@ -10,6 +10,7 @@
 #include "home/home_questions.h"
 #include "navigation/scene_manager.h"
 #include "playerdata/player_data_service.h"
+#include "session/session_questions.h"
 
 DESCRIBE(TimerSwichBtnMenu) {
   field("deltaTime", &TimerSwichBtnMenu::deltaTime);
@@ -64,7 +65,7 @@ void MenuBtnControll::OnLock(Message& message) {
 void MenuBtnControll::OnClick() {
   if (lockSwap || !myTimer->StartTimer()) return;
   AudioEffectManager::Instance()->PlayTabChange();
-  const bool isShown = AskedByHome().tabOfOlderHome() == type;
+  const bool isShown = AskedBySession().olderHomeTab() == type;
   switch (type) {
     case MergeSceneType::NONE:
       return ConfigManager::Instance()->SetCurrentSceneType(type);
@@ -84,7 +85,7 @@ void MenuBtnControll::OnClick() {
 
 // Only a change of its tabs is counted, not the way there.
 void MenuBtnControll::OpenOlderHome(const char* placement) {
-  const bool isThere = AskedByHome().tabOfOlderHome().has_value();
+  const bool isThere = AskedBySession().olderHomeTab().has_value();
   if (type == MergeSceneType::ONLINE && StartsWithMatch()) {
     OnQuickMatch();
   } else {

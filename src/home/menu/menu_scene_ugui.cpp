@@ -1,6 +1,5 @@
 #include "home/menu/menu_scene_ugui.h"
 
-#include "base/logging/log_v2.h"
 #include "config/config_manager.h"
 #include "config/remote/game_config_firebase.h"
 #include "engine/data/describe.h"
@@ -81,7 +80,7 @@ void MenuSceneUGUI::SetMenuState(MainMenuState next) {
   const bool hasBar = next == MainMenuState::ShowTopBar || next == MainMenuState::ShowAll;
   if (paneleffect && hasBar) paneleffect->SetActive(true);
   if (!hasBar && next != MainMenuState::HideAll && next != MainMenuState::HideTopBar) {
-    LogV2::Log("???");
+    LogInfo("???");
   } else if (menuAnimator) {
     menuAnimator->SetTop(hasBar);
     if (next != MainMenuState::HideTopBar) menuAnimator->SetBot(next == MainMenuState::ShowAll);

@@ -6,7 +6,6 @@
 #include "config/abtest/ab_test_manager.h"
 #include "config/config_manager.h"
 #include "config/remote/game_config_firebase.h"
-#include "config/remote/tutorial_flow_config.h"
 #include "engine/files/preferences.h"
 #include "home/kids/kid_mode_profile_popup.h"
 #include "navigation/scene_manager.h"
@@ -23,7 +22,7 @@ SongRow SongOfFirstLesson() {
   const auto songs = tables.configSongData();
   if (!songs || songs->isEmpty()) return nullptr;
   const SongRow first = songs->records.front();
-  if (!tables.configsFrb->TutorialFlow.As<TutorialFlowConfig>().newSong1m) return first;
+  if (!tables.configsFrb->tutorialFlow().newSong1m) return first;
   const SongRow taught =
       tables.configTutorialSongData ? tables.configTutorialSongData->GetSongDataItemById(first->id) : nullptr;
   return taught ? taught : first;

@@ -3,7 +3,6 @@
 #include "analytics/analytics_helper.h"
 #include "analytics/scene_popup_tracking.h"
 #include "audio/audio_effect_manager.h"
-#include "base/logging/log_v2.h"
 #include "config/abtest/ab_test_manager.h"
 #include "config/framework/feature_config.h"
 #include "config/framework/game_config_manager.h"
@@ -147,7 +146,7 @@ void BotBtnItem::TellOfClick() const {
     case MergeSceneType::QUEST:
       return;
     default:
-      LogV2::LogError("Not yet define this bot click " + std::string(EnumName(mySceneType)));
+      LogError("Not yet define this bot click " + std::string(EnumName(mySceneType)));
   }
 }
 

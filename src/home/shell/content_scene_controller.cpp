@@ -1,16 +1,16 @@
 #include "home/shell/content_scene_controller.h"
 
 #include "analytics/scene_popup_tracking.h"
-#include "base/logging/log_v2.h"
 #include "config/abtest/ab_test_manager.h"
 #include "config/config_manager.h"
 #include "engine/data/describe.h"
-#include "home/home_questions.h"
 #include "home/shell/home_tabs.h"
+#include "missions/quest_manager.h"
 #include "navigation/main_menu.h"
 #include "navigation/navigation_questions.h"
 #include "navigation/smooth_swich_scene.h"
 #include "playerdata/player_data_service.h"
+#include "playlists/views/stack_view_controller.h"
 
 DESCRIBE(ContentSceneController) {
   field("Center", &ContentSceneController::Center).Required();
@@ -121,7 +121,7 @@ void ContentSceneController::SetStateHideBottom(bool isHide) {
 void ContentSceneController::SetCurrentSceneType(MergeSceneType tab) {
   if (isInit && tab != _currentSceneType) {
     if (!Layout(tab))
-      return LogV2::LogError("Fail to init current Scene Type: " + std::string(EnumName(tab)));
+      return LogError("Fail to init current Scene Type: " + std::string(EnumName(tab)));
     MessageBus::Announce(Message(MessageBusType::OnChangeSceneType, tab));
     Switch(std::exchange(_currentSceneType, tab), tab);
   }
@@ -176,7 +176,7 @@ void ContentSceneController::ShowGroups() {
     if (object.name() == "OnlineGroup" || object.name() == "ProfileGroup") object.SetActive(isGrownUp);
     if (object.name() == "QuestGroup")
       object.SetActive(isGrownUp &&
-                       (tests.ABTestNextEvolution().isUsingMission || tests.ABTestWordHunt().enabled));
+                       (QuestManager::IsUsed() || tests.ABTestWordHunt().enabled));
     if (object.name() == "ShopGroup") object.SetActive(isGrownUp && tests.EnableCosmeticShop());
   }
 }
@@ -211,7 +211,8 @@ Routine ContentSceneController::Go(NavigateData data) {
   const MergeSceneType target = data.mergeScene;
   if (target == MergeSceneType::DISCOVERY)
     MessageBus::AnnouceHighPriorityMessage(Message(MessageBusType::ClearStateDiscovery));
-  AskedByHome().closePlaylists();
+  using Orvane::Playlist::UI::StackViewController;
+  if (StackViewController::IsInstanceValid()) StackViewController::Instance()->PopToRoot(false);
   if (!Layout(target)) {
     data.onFail();
     co_return;

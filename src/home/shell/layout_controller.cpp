@@ -1,6 +1,5 @@
 #include "home/shell/layout_controller.h"
 
-#include "base/logging/log_v2.h"
 #include "engine/data/describe.h"
 
 DESCRIBE_ENUM(MainMenuState) {
@@ -38,7 +37,7 @@ void LayoutController::OnDisabled() {
 
 void LayoutController::OnSetMainMenuState(Message& message) {
   const MainMenuState* const state = message.data.As<MainMenuState>();
-  if (!state) return LogV2::LogError("obj null, set state layout error");
+  if (!state) return LogError("obj null, set state layout error");
   if (*state == currentState) return;
   currentState = *state;
   RefreshPanelState();
@@ -53,7 +52,7 @@ void LayoutController::InitState(MainMenuState state) {
 
 void LayoutController::RefreshPanelState() {
   if (currentState == MainMenuState::None || currentState == MainMenuState::HideTopBar)
-    return LogV2::LogError("Fail to set State MainMenu, currentState : " +
+    return LogError("Fail to set State MainMenu, currentState : " +
                            std::string(EnumName(currentState)));
   animTop->SetActiveLocal(HasTop(currentState));
   if (currentState == MainMenuState::HideAll) {

@@ -1,6 +1,5 @@
 #include "home/shell/layout_scene_type.h"
 
-#include "base/logging/log_v2.h"
 #include "engine/data/describe.h"
 
 DESCRIBE(ObjectSceneRoot) {
@@ -19,7 +18,7 @@ void LayoutSceneType::BuildContent(std::function<void()> OnLoadFinish) {
   if (isInit) return OnLoadFinish();
   PrefabLoader* const loader = object().Get<PrefabLoader>();
   if (!loader) {
-    LogV2::LogError("No loader for the tab " + std::string(EnumName(mySceneType)));
+    LogError("No loader for the tab " + std::string(EnumName(mySceneType)));
     TakeContent(nullptr);
     return OnLoadFinish();
   }
@@ -39,7 +38,7 @@ void LayoutSceneType::TakeContent(SceneObject* content) {
   }
   const ObjectSceneRoot* const root = content ? content->GetInChildren<ObjectSceneRoot>(true) : nullptr;
   if (!root || !root->myAnimHorizontal)
-    return LogV2::LogError("No content root in the tab " + std::string(EnumName(mySceneType)));
+    return LogError("No content root in the tab " + std::string(EnumName(mySceneType)));
   animScrollview = root->myAnimHorizontal;
   root->object().SetActive(true);
   animScrollview->objActive = root->object();
@@ -52,7 +51,7 @@ PosCache LayoutSceneType::PlaceFor(int currentOrder) const {
 }
 
 void LayoutSceneType::InitAnimStatus(int currentOrder, const TabAnchors& anchors) {
-  if (!animScrollview) return LogV2::LogError("Fail to init animScrollview = Null");
+  if (!animScrollview) return LogError("Fail to init animScrollview = Null");
   anchors_ = anchors;
   animScrollview->centerPos = anchors.center;
   animScrollview->topPos = anchors.top;

@@ -9,7 +9,6 @@
 #include "config/framework/feature_config.h"
 #include "config/framework/game_config_manager.h"
 #include "config/remote/game_config_firebase.h"
-#include "config/remote/tutorial_flow_config.h"
 #include "engine/data/describe.h"
 #include "engine/files/preferences.h"
 #include "engine/input/touch.h"
@@ -138,7 +137,7 @@ void MergeSceneUI_3::OnSet(const Any& data) {
   if (player.LastLogin() < localSeconds(now.Date())) QuestManager::Instance()->CountQuest(QuestType::Login, 1, true);
   player.SetLastLogin(localSeconds(now));
   const bool isGrownUp = !ABTestManager::Instance()->IsInKidMode();
-  if (isGrownUp && ConfigManager::Instance()->configsFrb->TutorialFlow.As<TutorialFlowConfig>().NeedRearrange())
+  if (isGrownUp && ConfigManager::Instance()->configsFrb->tutorialFlow().NeedRearrange())
     PlayerDataService::Instance()->ArrangeSongBasedOnData();
   controlContentScene->InitSceneType(data.Or(ConfigManager::Instance()->CurrentSceneType()));
   if (isGrownUp && joinTour) joinTour->Check();

@@ -1,4 +1,3 @@
-#include "base/logging/log_v2.h"
 #include "catalogue/assets/image_factory.h"
 #include "catalogue/assets/resources2.h"
 #include "engine/data/describe.h"
@@ -38,7 +37,7 @@ void PartyDress::OnEnabled() {
 }
 
 void PartyDress::LoadEffect(const std::string& bundle) {
-  if (!IsAssetName(bundle, true)) return LogV2::LogError("A party can't have this effect: " + bundle);
+  if (!IsAssetName(bundle, true)) return LogError("A party can't have this effect: " + bundle);
   Resources2::Load_AssetBundle<Template>(bundle).Set_OnComplete(this, [this](const Ref<Template>& loaded) {
     if (!loaded || effect_) return;
     effect_ = Instantiate(*loaded, vfxParent.Get());
@@ -51,6 +50,6 @@ void PartyDress::LoadBackground(const std::string& url) {
   Resources2::Load_WebCache<Texture>(url).Set_OnComplete(this, [this, url](const Ref<Texture>& texture) {
     if (!texture) return;
     if (!background) return DestroyAsset(*texture);
-    background->sprite = ImageFactory::TryGetSprite(url.substr(url.rfind('/') + 1), *texture);
+    background->sprite = ImageFactory::TryGetSprite(url, *texture);
   });
 }

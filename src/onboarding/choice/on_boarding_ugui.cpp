@@ -24,6 +24,7 @@
 #include "onboarding/first_song.h"
 #include "onboarding/lesson/first_lesson.h"
 #include "session/global_service.h"
+#include "session/song_location.h"
 
 using Orvane::Utils::AnalyticsHelper;
 
@@ -38,8 +39,8 @@ DESCRIBE(OnBoardingUGUI) {
 
 namespace {
 
-const TutorialFlowConfig& FlowOfChoice() {
-  return ConfigManager::Instance()->configsFrb->TutorialFlow.As<TutorialFlowConfig>();
+TutorialFlowConfig FlowOfChoice() {
+  return ConfigManager::Instance()->configsFrb->tutorialFlow();
 }
 
 void TellChoice(const char* event) {
@@ -76,7 +77,7 @@ void OnBoardingUGUI::OnFirstFrame() {
   SSController::OnFirstFrame();
   if (!Cantrels::SceneManager::IsInstanceValid()) return;  // only looked at
   GlobalService& session = *GlobalService::Instance();
-  session.detailedSongLocation = session.GetDetailSongLoc(0, "tutorial");
+  songLocation().detailedSongLocation = songLocation().GetDetailSongLoc(0, "tutorial");
   session.CurrentSongPlayType = "tutorial";
   AnalyticsHelper::Instance().LogOnBoarding("Wellcome Scene");
   TellChoice("FN Start Onboarding");

@@ -1,5 +1,6 @@
 #include "onboarding/earlier/menu_welcome.h"
 
+#include "base/preference_keys.h"
 #include "base/util/helpers.h"
 #include "engine/files/preferences.h"
 #include "navigation/main_menu.h"
@@ -42,7 +43,7 @@ void TutorialScreenShot::CloseTutorial() {
 }
 
 void TutorialScreenShot::CancelTutorial() {
-  preferences().SetInt("tutorial2", 1);
+  preferences().SetInt(PreferenceKey::kHasPractised, 1);
   preferences().Save();
   GlobalService::Instance()->SetPlayMode(GAME_PLAY_MODE::NORMAL);
 }

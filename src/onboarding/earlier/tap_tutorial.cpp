@@ -77,7 +77,7 @@ void noteTutorialJun2::ResetnoteTutorial() {
 
 void TutorialJun2::OnFirstFrame() {
   constexpr int kWithoutWords = 2;
-  preferences().SetInt("tutorial2", 1);
+  preferences().SetInt(PreferenceKey::kHasPractised, 1);
   if (preferences().GetInt("CACHE_AB_TEST_TUTORIAL", -1) == kWithoutWords) letplay->SetActive(false);
   if (IsNewUser()) AnalyticsHelper::Instance().LogNormalAnalytic("FN Tutorial Start");
   const Vec3 place = object().Position();

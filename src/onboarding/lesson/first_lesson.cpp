@@ -6,7 +6,6 @@
 #include "config/config_manager.h"
 #include "config/framework/offload_features_manager.h"
 #include "config/remote/game_config_firebase.h"
-#include "config/remote/tutorial_flow_config.h"
 #include "engine/data/describe.h"
 #include "engine/net/http.h"
 #include "gameplay/scene/game_play_scene_controller.h"
@@ -37,10 +36,13 @@ std::vector<std::shared_ptr<ConfigSongDataItem>> FirstLesson::Songs() {
   return songs;
 }
 
+bool FirstLesson::IsInPhases() {
+  return !PlayerDataService::Instance()->isTutorialDone() &&
+         ConfigManager::Instance()->configsFrb->tutorialFlow().phases;
+}
+
 bool FirstLesson::IsTaught() {
-  PlayerDataService& player = *PlayerDataService::Instance();
-  return !player.isTutorialDone() && player.Tutorial2Step() != UITutorial2::TUTORIAL_FINISH_STEP &&
-         ConfigManager::Instance()->configsFrb->TutorialFlow.As<TutorialFlowConfig>().phases;
+  return IsInPhases() && PlayerDataService::Instance()->Tutorial2Step() != UITutorial2::TUTORIAL_FINISH_STEP;
 }
 
 void FirstLesson::Load() {

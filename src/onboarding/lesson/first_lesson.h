@@ -14,7 +14,8 @@ class FirstLesson : public PlayLesson {
   static constexpr int kId = -1;  // of its row; rows below 0 are no songs
   // The songs that a new player may begin with.
   static std::vector<std::shared_ptr<ConfigSongDataItem>> Songs();
-  static bool IsTaught();  // the next play begins with it
+  static bool IsInPhases();  // the player learns, one thing after the other
+  static bool IsTaught();    // the next play begins with it
 
   void Load() override;
   bool IsReady() const override { return !isLoading_; }

@@ -4,7 +4,6 @@
 #include "base/preference_keys.h"
 #include "config/config_manager.h"
 #include "config/remote/game_config_firebase.h"
-#include "config/remote/tutorial_flow_config.h"
 #include "engine/data/describe.h"
 #include "engine/scene/scenes.h"
 #include "onboarding/lesson/first_lesson.h"
@@ -84,7 +83,7 @@ void UITutorial2::OnFirstFrame() {
     return object().SetActive(false);
   }
   const bool canSkip =
-      ConfigManager::Instance()->configsFrb->TutorialFlow.As<TutorialFlowConfig>().skipTutorial;
+      ConfigManager::Instance()->configsFrb->tutorialFlow().skipTutorial;
   buttonSkip->SetActive(canSkip);
   if (canSkip && uiSongTitle) uiSongTitle->SetActive(false);
 }

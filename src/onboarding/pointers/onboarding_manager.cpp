@@ -6,7 +6,6 @@
 #include "navigation/screen_stack/ss_scene_manager.h"
 #include "navigation/view_stack/sv_root.h"
 #include "onboarding/pointers/highlight_panel.h"
-#include "playlists/playlist_questions.h"
 #include "session/global_service.h"
 
 DESCRIBE(OnboardingManager) {}
@@ -17,9 +16,6 @@ constexpr const char* kQuietPopup = "RewardTutorialSong";  // holds no hint back
 
 [[maybe_unused]] const bool answersForHints = AddStartStep(StartStage::TypesDescribed, [] {
   AskedByActions().allowOnboardingHints = OnboardingManager::SetCanShowOnboarding;
-  Orvane::Playlist::AskedByPlaylists().canShowOnboarding = [] {
-    return OnboardingManager::IsInstanceValid() && OnboardingManager::Instance()->CanShowOnboarding;
-  };
 });
 
 }  // namespace

@@ -105,6 +105,6 @@ void PointersTrial::Lift(std::string name) {
 }
 
 void PointersTrial::TellOfTab() {
-  preferences().Delete("PREF_PASS_TUTORIAL_DAILYMIX_MAINMENU");  // as if for the first time
+  preferences().Delete(PopupTutorialMainMenu::kShown);  // as if for the first time
   SV_Root::Instance()->LoadPopup("PopupTutorialMainMenu", MsgTransformPos{.ValueString = "4|1|140|0"});
 }

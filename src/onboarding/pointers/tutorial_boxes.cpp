@@ -26,8 +26,7 @@ DESCRIBE(PopupTutorialResultScreen) {
 
 namespace {
 
-constexpr const char *kTabBoxShown = "PREF_PASS_TUTORIAL_DAILYMIX_MAINMENU",
-                     *kTabBoxFollowed = "PREF_CLICK_TUTORIAL_DAILYMIX_MAINMENU",
+constexpr const char *kTabBoxFollowed = "PREF_CLICK_TUTORIAL_DAILYMIX_MAINMENU",
                      *kFavouriteBoxClosed = "PREF_PASS_TUTORIAL_DAILYMIX_RESULTSCREEN";
 
 void KeepMark(const char* mark, int value) {
@@ -40,13 +39,13 @@ void KeepMark(const char* mark, int value) {
 // ---- A tab
 
 void PopupTutorialMainMenu::OnSet(const Any& data) {
-  const int shown = preferences().GetInt(kTabBoxShown);
+  const int shown = preferences().GetInt(kShown);
   LogError("Current PASS = " + std::to_string(shown));
   if (shown == 1) {
     LogError("Skip the second time open in cache stageView");
     return OnClose();
   }
-  KeepMark(kTabBoxShown, 1);
+  KeepMark(kShown, 1);
   if (isInit) return;
   messageData = data.Or(MsgTransformPos());
   if (ReadLayout(messageData.ValueString)) {

@@ -6,6 +6,7 @@
 // Tells once about one tab of a tab bar, and frames it.
 class PopupTutorialMainMenu : public SVView {
  public:
+  static constexpr const char* kShown = "PREF_PASS_TUTORIAL_DAILYMIX_MAINMENU";
   // Takes a MsgTransformPos whose text is the bar's layout: tabs, the tab, a tab's width, the frame's shift.
   void OnSet(const Any& data) override;
   void InitPos();

@@ -46,6 +46,10 @@ void PlaylistManager::SetIsPlayingPlaylistMode(bool on, const std::string& id) {
   AutoplayPlaylistID = id;
   isPlayingPlaylistMode = on;
 }
+bool PlaylistManager::IsPlayingPlaylist() {
+  return IsInstanceValid() && Instance()->IsPlayingPlaylistMode();
+}
+
 bool PlaylistManager::IsPlayingPlaylistMode() const {
   return isPlayingPlaylistMode && !Trim(AutoplayPlaylistID).empty();
 }

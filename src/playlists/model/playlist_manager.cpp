@@ -4,7 +4,6 @@
 #include "config/abtest/ab_test_manager.h"
 #include "config/config_manager.h"
 #include "config/text/localization.h"
-#include "discovery/discovery_questions.h"
 #include "engine/data/random.h"
 #include "engine/data/text.h"
 #include "engine/files/preferences.h"
@@ -15,7 +14,6 @@
 #include "playlists/model/compressed_playlist.h"
 #include "playlists/model/config_playlist_icon.h"
 #include "playlists/model/playlist_event_tracking.h"
-#include "presentation/presentation_questions.h"
 #include "session/global_service.h"
 
 DESCRIBE(Orvane::Playlist::PlaylistManager) {}
@@ -54,10 +52,6 @@ void KeepId(const char* preference, const std::string& id) {
 
 [[maybe_unused]] const bool playlistsAnswer = AddStartStep(StartStage::TypesDescribed, [] {
   AskedByProfile().playlists = []() -> ProfilePlaylists* { return PlaylistManager::Instance().Get(); };
-  AskedByDiscovery().playlists = [] { return PlaylistManager::Instance()->Playlists(); };
-  AskedByPresentation().isPlayingPlaylist = [] {
-    return PlaylistManager::IsInstanceValid() && PlaylistManager::Instance()->IsPlayingPlaylistMode();
-  };
 });
 
 }  // namespace
@@ -66,12 +60,16 @@ void PlaylistManager::OnCreated() {
   MessageBus::Subscribe(MessageBusType::LanguageChanged, this, &PlaylistManager::OnLanguageChanged);
 }
 
-// No player may rename the favourites: they are called what the language calls them.
+// No player may rename the favourites and those that come with the game: they are called what the language calls them.
 void PlaylistManager::OnLanguageChanged(Message&) {
-  const List favorites = GetFavorites();
-  if (!favorites) return;
-  favorites->name = NameOfFavorites();
-  Tell(favorites, EventType::RENAME);
+  const auto rename = [this](const List& playlist, std::string name) {
+    if (!playlist) return;
+    playlist->name = std::move(name);
+    Tell(playlist, EventType::RENAME);
+  };
+  rename(GetFavorites(), NameOfFavorites());
+  for (const auto& [id, name] : persistentNames_)
+    rename(GetPlaylistById(id), Localization::Get(name, name, false, false));
 }
 
 // ---- Loading
@@ -97,11 +95,12 @@ void PlaylistManager::Load(Lists playlists) {
 
 void PlaylistManager::InitPersistentPlaylists(ConfigPersistentPlaylist table) {
   for (const PersistentPlaylist& row : table.GetSortedPlaylists()) {
-    AddPlaylist({.name = row.name,
-                 .iconUrl = row.avatarUrl,
-                 .widecardUrl = row.widecardUrl,
-                 .songIds = row.songIds,
-                 .IsPersistent = true});
+    const Made made = AddPlaylist({.name = Localization::Get(row.name, row.name, false, false),
+                                   .iconUrl = row.avatarUrl,
+                                   .widecardUrl = row.widecardUrl,
+                                   .songIds = row.songIds,
+                                   .IsPersistent = true});
+    persistentNames_[made.id] = row.name;
   }
 }
 

@@ -83,6 +83,7 @@ class PlaylistManager : public MonoSingleton<PlaylistManager>, public ProfilePla
   SongRow GetNextSongInSelectedPlaylist() { return GetNextAutoplaySong(); }
   void SetIsPlayingPlaylistMode(bool on, const std::string& id);
   bool IsPlayingPlaylistMode() const;
+  static bool IsPlayingPlaylist();  // the same for those who may ask before there is any
   bool IsShuffleModeON(const std::string& id) const { return shuffled_.contains(id); }
   void updateShufflePlaylist(const std::string& id, bool on);
   bool isShuffleModeONCurPlaylist() const { return IsShuffleModeON(AutoplayPlaylistID); }
@@ -98,6 +99,7 @@ class PlaylistManager : public MonoSingleton<PlaylistManager>, public ProfilePla
   void Tell(const List& playlist, EventType type);
 
   Lists all_;                   // in the order in which they came
+  std::map<std::string, std::string> persistentNames_;  // as their table has them, by their ids
   std::vector<bool> isPlayed_;  // of `AutoplaySongs`
   int curAutoplayIndex = 0;
   std::unordered_set<std::string> shuffled_;

@@ -2,7 +2,6 @@
 
 #include "catalogue/songs/config_song_data_item.h"
 #include "config/config_manager.h"
-#include "discovery/discovery_questions.h"
 #include "discovery/search/song_list_search_cache.h"
 #include "navigation/scene_manager.h"
 #include "playlists/model/playlist_event_tracking.h"
@@ -41,13 +40,6 @@ using Tracking = PlaylistEventTracking;
 
 constexpr float kDim = 0.5f, kTitleOverCount = 14;
 
-[[maybe_unused]] const bool addsFromCards = AddStartStep(StartStage::TypesDescribed, [] {
-  AskedByDiscovery().addToPlaylist = [](const ConfigSongDataItem& song) {
-    AddToPlaylistViewController::Create(song.qrdID, song.songName);
-    Tracking::LogAddSongPlaylistClick(Tracking::Location::song_card, song.songName);
-  };
-});
-
 bool IsFull(const Playlist& playlist) {
   return int(playlist.songIds.size()) >= PlaylistManager::Instance()->limitSongsPerPlaylist;
 }
@@ -82,6 +74,11 @@ void AddToPlaylistViewController::Create(const std::string& songId, const std::s
                                          std::function<void()> onClosed) {
   StackViewController::Create<AddToPlaylistViewController>({{"songId", songId}, {"songName", songName}},
                                                            std::move(onClosed));
+}
+
+void AddToPlaylistViewController::CreateFromCard(const ConfigSongDataItem& song) {
+  Create(song.qrdID, song.songName);
+  Tracking::LogAddSongPlaylistClick(Tracking::Location::song_card, song.songName);
 }
 
 bool AddToPlaylistViewController::OnInitialized() {

@@ -30,6 +30,7 @@ class AddPlaylistItemView : public Component {
 class AddToPlaylistViewController : public BaseViewController {
  public:
   static void Create(const std::string& songId, const std::string& songName, std::function<void()> onClosed = {});
+  static void CreateFromCard(const ConfigSongDataItem& song);
 
   Ref<RecyclingList> list;
   Ref<TextOrv> song;

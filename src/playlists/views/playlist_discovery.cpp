@@ -7,7 +7,7 @@
 #include "playlists/model/playlist_event_tracking.h"
 #include "playlists/views/create_playlist_view_controller.h"
 #include "playlists/views/playlist_view_controller.h"
-#include "session/global_service.h"
+#include "session/song_location.h"
 
 DESCRIBE(Orvane::Playlist::UI::PlaylistGridView) {
   using Card = Orvane::Playlist::UI::PlaylistGridView;
@@ -46,11 +46,11 @@ void PlaylistGridView::SetData(std::shared_ptr<Playlist> playlist, Ref<LayoutDis
 void PlaylistGridView::Button_OnClick() {
   if (_data) {
     PlaylistDiscoveryScrollview::Open(_data->id);
-    if (_model) GlobalService::SetDiscoverySubLoc(GlobalService::DiscoveryRow{_model->pos, _model->name}, "", 0);
+    if (_model) songLocation().SetDiscoverySubLoc(SongLocation::DiscoveryRow{_model->pos, _model->name}, "", 0);
     return;
   }
   using Tracking = PlaylistEventTracking;
-  std::string& location = GlobalService::Instance()->createPlaylistLocation;
+  std::string& location = songLocation().createPlaylistLocation;
   location = Tracking::Name(_model ? Tracking::Location::discovery : Tracking::Location::playlist_category);
   Tracking::LogCreatePlaylistClick(location, "");
   CreatePlaylistViewController::Create("", "", "");

@@ -4,8 +4,8 @@
 #include "engine/files/preferences.h"
 #include "engine/scene/scenes.h"
 #include "engine/ui/controls.h"
+#include "onboarding/pointers/onboarding_manager.h"
 #include "playerdata/player_data_service.h"
-#include "playlists/playlist_questions.h"
 
 DESCRIBE(Orvane::Playlist::UI::PlaylistTutorial) {}
 
@@ -27,7 +27,7 @@ void PlaylistTutorial::OnCreated() {
 
 void PlaylistTutorial::TutorialAddToPlaylist(const UiRect& button) {
   Preferences& kept = preferences();
-  if (kept.Has(PREF_NAME_USER_COMPLETE_ADD_PLAYLIST) || !AskedByPlaylists().canShowOnboarding()) return;
+  if (kept.Has(PREF_NAME_USER_COMPLETE_ADD_PLAYLIST) || !OnboardingManager::Instance()->CanShowOnboarding) return;
   const int today = PlayerDataService::Instance()->install_day_0h, first = kept.GetInt(PREF_NAME_CACHE_DAYDIFF, -1);
   if (first == -1) {
     kept.SetInt(PREF_NAME_CACHE_DAYDIFF, today);

@@ -129,15 +129,15 @@ void PlaylistViewController::ShowTools(const Ref<SceneObject>& shown) {
 
 // ---- Songs
 
+// Those that the game knows stand there at once; the player waits only for others.
 void PlaylistViewController::RefreshSongList(bool forceOffline) {
   ++request_;
-  if (forceOffline || !IsContentOnline()) {
-    Songs known = PlaylistManager::KnownSongs(model->songIds);
-    const int count = int(known.size());
-    return ShowSongs(std::move(known), count);
-  }
-  if (model->songIds.empty()) return ShowSongs({}, 0);
-  imageSpin->SetActive(true);
+  const bool asks = !forceOffline && !model->songIds.empty() && IsContentOnline();
+  Songs known = PlaylistManager::KnownSongs(model->songIds);
+  const int count = int(asks ? model->songIds.size() : known.size());
+  imageSpin->SetActive(asks && known.empty());
+  ShowSongs(std::move(known), count);
+  if (!asks) return;
   AskedByPlaylists().getSongsByIds(
       model->songIds, [self = Ref(this), request = request_, asked = model->songIds](const SongPage& page) {
         if (self && !self->isClosed && request == self->request_) self->OnSongs(page, asked);
@@ -145,11 +145,11 @@ void PlaylistViewController::RefreshSongList(bool forceOffline) {
 }
 
 void PlaylistViewController::OnSongs(const SongPage& page, const std::vector<std::string>& asked) {
-  imageSpin->SetActive(false);
   if (!page.error.empty()) {
-    Tell(Localization::Get("1417"), Localization::Get("1416"));
+    if (songs.size() < model->songIds.size()) Tell(Localization::Get("1417"), Localization::Get("1416"));
     return RefreshSongList(true);
   }
+  imageSpin->SetActive(false);
   ShowSongs(page.songs, page.total);
   // Nothing that a player collected goes unless it is sure to be gone. A number is a song of the tables.
   if (!page.IsWhole()) return;
@@ -168,11 +168,12 @@ void PlaylistViewController::ShowSongs(Songs loaded, int total) {
 }
 
 void PlaylistViewController::InputFieldSearch_OnValueChanged(const std::string& text) {
+  const bool keepPosition = text == currentSearchText;
   currentSearchText = text;
   const std::vector<std::string> queries = SearchQueries(text, false);
   searchResults =
       queries.empty() ? songs : SongListSearchCache::Instance()->SearchSongInPlaylistByAll(songs, false)->Find(queries);
-  list->Show(int(searchResults.size()), [this](int index) { return MakeCard(index); });
+  list->Show(int(searchResults.size()), [this](int index) { return MakeCard(index); }, keepPosition);
   ShowHint();
 }
 

@@ -4,7 +4,6 @@
 #include "engine/scene/scenes.h"
 #include "engine/time/tween.h"
 #include "engine/ui/canvas.h"
-#include "home/home_questions.h"
 #include "navigation/navigation_questions.h"
 #include "navigation/scene_manager.h"
 
@@ -16,12 +15,6 @@ namespace {
 [[maybe_unused]] const bool stackAnswers = AddStartStep(StartStage::TypesDescribed, [] {
   AskedByNavigation().viewsTakeBack = [] {
     return StackViewController::IsInstanceValid() && StackViewController::Instance()->TakeBack();
-  };
-  AskedByHome().isPlaylistOpen = [] {
-    return StackViewController::IsInstanceValid() && !StackViewController::Instance()->IsEmpty();
-  };
-  AskedByHome().closePlaylists = [] {
-    if (StackViewController::IsInstanceValid()) StackViewController::Instance()->PopToRoot(false);
   };
 });
 

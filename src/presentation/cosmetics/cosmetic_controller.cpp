@@ -10,6 +10,8 @@
 #include "engine/files/preferences.h"
 #include "playerdata/player_data_service.h"
 #include "session/global_service.h"
+#include "session/theme_choice.h"
+#include "shop/cosmetics/config_cosmetics_shop.h"
 
 using Orvane::LoadingState;
 
@@ -99,14 +101,13 @@ void CosmeticController::EvaluateLoadCosmetic() {
 CosmeticIds CosmeticController::ChooseCosmetics() const {
   const std::string forced(Trim(preferences().GetText(PreferenceKey::kForcedTheme)));
   if (!forced.empty()) return {forced, forced, forced};
-  const PresentationQuestions& asked = AskedByPresentation();
   CosmeticIds ids;
-  if (const std::optional<CosmeticIds> party = asked.partyCosmetics()) {
+  if (const std::optional<CosmeticIds> party = AskedByPresentation().partyCosmetics()) {
     ids = *party;
   } else {
     const ShopData& equipped = PlayerDataService::Instance()->GetPlayerData().ShopData();
-    const std::string theme = asked.themeOfShop(equipped.currentThemeId);
-    ids = {theme, asked.tilesOfShop(equipped.currentTileId), theme};
+    const std::string theme = ThemeToWear(equipped.currentThemeId);
+    ids = {theme, TilesToWear(equipped.currentTileId), theme};
   }
   for (std::string* id : {&ids.theme, &ids.tileSet, &ids.mood}) {
     if (id->empty()) *id = ThemeOfPlay();
@@ -130,16 +131,12 @@ void CosmeticController::DropLoaders() {
 void CosmeticController::LoadPart(ThemeType type, const std::string& id) {
   const Loader part = std::make_shared<ThemeLoader>(kFolders[int(type)] + id, type);
   _parts[size_t(type)] = part;
-  GlobalService& session = *GlobalService::Instance();
-  if (type == ThemeType::Background) {
-    session.themeForAnalytic = id;
-    session.themeLoadStatus.reset();
-  }
+  if (type == ThemeType::Background) loadedTheme() = {id, {}};
   part->setProgress([this](ThemeLoader& loader) { Tell(progressed_, loader); })
       .setError([this](ThemeLoader& loader) { OnPartFailed(loader); })
       .setComplete([this](ThemeLoader& loader) {
         if (loader.type == ThemeType::Background && !IsDefault(loader))
-          GlobalService::Instance()->themeLoadStatus = true;
+          loadedTheme().themeLoadStatus = true;
         Tell(loaded_, loader);
       })
       .StartLoad();
@@ -148,7 +145,7 @@ void CosmeticController::LoadPart(ThemeType type, const std::string& id) {
 void CosmeticController::OnPartFailed(ThemeLoader& part) {
   if (IsDefault(part)) return Tell(failed_, part);
   LoadPart(part.type, kDefaultId);
-  if (part.type == ThemeType::Background) GlobalService::Instance()->themeLoadStatus = false;
+  if (part.type == ThemeType::Background) loadedTheme().themeLoadStatus = false;
 }
 
 void CosmeticController::LoadTheme(const std::string& id, bool mayBeDefault) {

@@ -1,5 +1,6 @@
 #include "presentation/cosmetics/slice_anim.h"
 
+#include "charts/midi_generator_new.h"
 #include "config/abtest/abtest_controller.h"
 #include "config/framework/game_config_manager.h"
 #include "engine/data/describe.h"
@@ -148,9 +149,15 @@ void SliceAnim::ChangeBackgroundColor(Colour colour) {
   });
 }
 
+float SliceAnim::CalcSpeedAnimBG(int beatsPerMinute) {
+  constexpr float kSlowestSong = 60, kFastestSong = 170, kOfSlowest = 0.62f, kOfFastest = 0.075f;
+  const float share = std::clamp((float(beatsPerMinute) - kSlowestSong) / (kFastestSong - kSlowestSong), 0.0f, 1.0f);
+  return Lerp(kOfSlowest, kOfFastest, share);
+}
+
 void SliceAnim::CaclFakeDis(const TileBase& tile) {
   constexpr float kSlowest = 0.05f;
-  float speed = GlobalService::Instance()->speedChangeBG;
+  float speed = CalcSpeedAnimBG(MidiGeneratorNew::played().SongBPM);
   if (const Ref<GamePlayCore> field = GamePlayCore::GetInstance(false))
     speed = std::max(speed - speed * (field->CurrentScale() - 1), kSlowest);
   const Vec3 place = object().ToLocal(tile.object().Position() + Vec3(0, tile.tileSizeY / 2));

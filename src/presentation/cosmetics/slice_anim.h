@@ -27,6 +27,7 @@ class SliceAnim : public PlayBackground {
   void DelayChangeBG(float seconds, int mood);  // the same, later
   void ChangeBackgroundColor(Colour colour);    // tints the squares
   void CaclFakeDis(const TileBase& tile);       // the next wave begins there
+  static float CalcSpeedAnimBG(int beatsPerMinute);  // seconds that it takes for a square, there
 
   float Distance(int row, int column) const { return distances_[size_t(row)][size_t(column)]; }
 

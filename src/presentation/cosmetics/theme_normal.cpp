@@ -53,7 +53,7 @@ void ThemeNormal::InitABPerfectLineOptimization() {
     perfectLineInArea->SetActive(isArea);
     if (auto* const thin = perfectLineInArea->Get<SpriteRenderer>()) thin->SetAlpha(kLineInAreaAlpha);
   }
-  if (isArea && GlobalService::IsFixedPerfectLine()) ChangeSyncLineBaseOnTouch::SetPerfectAreaPosition();
+  if (isArea && ChangeSyncLineBaseOnTouch::IsFixedPerfectLine()) ChangeSyncLineBaseOnTouch::SetPerfectAreaPosition();
 }
 
 void ThemeNormal::OnChangeActionPhase(Message& message) {

@@ -6,8 +6,8 @@
 #include "gameplay/field/game_play_core.h"
 #include "gameplay/scoring/star_crown_manager.h"
 #include "playerdata/player_data_service.h"
+#include "playlists/model/playlist_manager.h"
 #include "presentation/hud/reach_point_effect.h"
-#include "presentation/presentation_questions.h"
 #include "session/global_service.h"
 #include "ui/fitting/orv_helpers.h"
 
@@ -50,7 +50,7 @@ void Activate(const auto& part, bool active) {
 }
 
 bool HasCrowns() {
-  return PlayerDataService::Instance()->isTutorialDone() && !AskedByPresentation().isPlayingPlaylist();
+  return PlayerDataService::Instance()->isTutorialDone() && !Orvane::Playlist::PlaylistManager::IsPlayingPlaylist();
 }
 bool IsTrialTheme() {
   return GlobalService::Instance()->PlayMode() == GAME_PLAY_MODE::TRIALTHEMES;

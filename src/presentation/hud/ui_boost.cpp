@@ -2,14 +2,12 @@
 
 #include "catalogue/songs/config_song_data_item.h"
 #include "config/abtest/ab_test_manager.h"
-#include "config/config_manager.h"
-#include "config/remote/game_config_firebase.h"
-#include "config/remote/tutorial_flow_config.h"
 #include "config/text/localization.h"
 #include "engine/data/describe.h"
 #include "engine/time/tween.h"
 #include "gameplay/scene/game_play_scene_controller.h"
 #include "gameplay/tiles/tile_start.h"
+#include "onboarding/lesson/first_lesson.h"
 #include "playerdata/player_data_service.h"
 #include "playerdata/profile_neighbours.h"
 #include "session/global_service.h"
@@ -60,22 +58,17 @@ void UIBoost::OnCreated() {
 
 void UIBoost::InitBoostUI() {
   PlayerDataService& player = *PlayerDataService::Instance();
-  const bool isInPhases =
-      ConfigManager::Instance()->configsFrb->TutorialFlow.As<TutorialFlowConfig>().phases &&
-      !player.isTutorialDone();
   const ItemInventory& items = player.GetPlayerData().Inventory();
-  const bool isShown =
-      ABTestManager::Instance()->ABTestNextEvolution().isUsingBooster && !isInPhases && !IsEmpty(items);
+  const bool isShown = ABTestManager::Instance()->ABTestNextEvolution().isUsingBooster &&
+                       !FirstLesson::IsInPhases() && !IsEmpty(items);
   object().SetActive(isShown);
   if (!isShown) return;
-  GlobalService& session = *GlobalService::Instance();
-  const SongRow song = session.CurrentSongPlay();
+  const SongRow song = GlobalService::Instance()->CurrentSongPlay();
   if (!song) return;
   if (textSongName) textSongName->SetPlainText(song->songName);
   if (textArtist) textArtist->SetPlainText(ArtistLine(song->singerName));
   ShowResult(player.GetSongData(song.get()));
 
-  session.boosterUsed.clear();
   ShowBooster(*buttonShield, *textShieldAmount, *shieldBlack, items.boostShield, items.infShield);
   ShowBooster(*buttonCheckpoint, *textCheckpointAmount, *checkBlack, items.boostCheckpoint,
               items.infCheckpoint);

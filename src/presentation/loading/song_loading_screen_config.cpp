@@ -1,11 +1,14 @@
 #include "presentation/loading/song_loading_screen_config.h"
 
+#include <numeric>
+
 #include "base/game_const.h"
 #include "catalogue/assets/image_factory.h"
 #include "config/config_manager.h"
 #include "config/remote/game_config_firebase.h"
 #include "engine/data/describe.h"
-#include "session/global_service.h"
+#include "engine/data/random.h"
+#include "game.h"
 
 using Orvane::LoadingIconView;
 using Orvane::SongLoadingScreenConfig;
@@ -29,6 +32,18 @@ DESCRIBE(RandomHintLoadingMainGameUGUI) {
   base<RandomHintLoadingMainGame>();
 }
 
+namespace {
+struct DrawnIcons {
+  std::vector<int> numbers = std::vector<int>(30);
+  DrawnIcons() {
+    constexpr size_t kShown = 5;
+    std::iota(numbers.begin(), numbers.end(), 1);
+    Dice().Shuffle(numbers);
+    numbers.resize(kShown);
+  }
+};
+}  // namespace
+
 void LoadingIconView::Init(const LoadingIconConfig& config) {
   if (!config.imageUrl.empty()) {
     if (!ImageFactory::Contains(config.imageUrl)) return;
@@ -49,10 +64,13 @@ void LoadingIconView::LoadImg(std::string_view imgName) {
 
 void SongLoadingScreenConfig::OnEnabled() {
   if (std::exchange(hasInit, true)) return;
-  GlobalService& session = *GlobalService::Instance();
-  session.CheckRandomLoadingIcon();
-  for (size_t i = 0; i < iconviews.size(); ++i)
-    iconviews[i]->LoadImg("loading_screen_image/square" + std::to_string(session.GetLoadingIcon(int(i))));
+  const std::vector<int>& icons = Icons();
+  for (size_t i = 0; i < std::min(icons.size(), iconviews.size()); ++i)
+    iconviews[i]->LoadImg("loading_screen_image/square" + std::to_string(icons[i]));
+}
+
+const std::vector<int>& SongLoadingScreenConfig::Icons() {
+  return PerRun<DrawnIcons>().numbers;
 }
 
 void SongLoadingScreenConfig::Init() {

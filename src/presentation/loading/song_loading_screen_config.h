@@ -29,6 +29,7 @@ class SongLoadingScreenConfig : public Component {
   // Those of the remote configuration instead, and whether they have come.
   void Init();
   static bool IsImagesReady();
+  static const std::vector<int>& Icons();  // the numbers of the five
 
   void OnEnabled() override;
 

@@ -76,7 +76,6 @@ void UserProfileUGUI::Refresh() {
   PlayerDataService& service = *PlayerDataService::Instance();
   const PlayerDataModel& player = service.GetPlayerData();
   const ResourcesManager& pictures = *ResourcesManager::Instance();
-  if (ImgAvatar) service.CurrentAvatarSprite = ImgAvatar->sprite;
   WriteProfileText(txtName, player.username.empty() ? Localization::Get("Guest") : player.username);
   const std::string level = std::to_string(player.levelNew);
   WriteProfileText(txtLevel, IsIncludeLocalizationLevel ? FillText("198", "-", level) : level);

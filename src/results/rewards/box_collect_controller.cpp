@@ -9,6 +9,7 @@
 #include "engine/data/json.h"
 #include "engine/data/random.h"
 #include "engine/time/tween.h"
+#include "gameplay/scoring/counter.h"
 #include "playerdata/player_data_service.h"
 #include "results/rewards/reward_tables.h"
 #include "session/global_service.h"
@@ -160,7 +161,7 @@ void BoxCollectController::AddRewardForUser() {
     player.GetPlayerData().song_buy.Set(box.songReward->GetCorrectSongId(), Time().LocalNow().ticks);
   player.GetPlayerData().NeedSave();
   flight->Fly(*diamondObj, 0, box.diamondReward);
-  GlobalService::Instance()->boxEventInGame = 0;
+  counter().boxEventInGame = 0;
 }
 
 void BoxCollectController::OnClaimBoxTap() {

@@ -15,11 +15,13 @@
 #include "engine/data/json.h"
 #include "engine/files/preferences.h"
 #include "engine/time/tween.h"
+#include "home/feed/ugui_home.h"
 #include "navigation/scene_manager.h"
 #include "playerdata/player_data_service.h"
 #include "results/suggestions/song_suggestions.h"
 #include "session/global_service.h"
 #include "session/play_request.h"
+#include "session/song_of_the_day.h"
 #include "ui/text/fill_text.h"
 
 using Orvane::Cantrels::SongCardUGUI;
@@ -62,6 +64,7 @@ DESCRIBE(RewardSongPopup) {
   field("rewardBox", &Popup::rewardBox).Required();
   field("songsPage", &Popup::songsPage).Required();
   field("none", &Popup::none).Required();
+  field("claim", &Popup::claim).Required();
   field("list", &Popup::list).Required();
   method("OnClaimButtonClick", &Popup::OnClaimButtonClick);
   method("ShowSample", &Popup::ShowSample);
@@ -109,7 +112,7 @@ std::vector<SongRow> RewardSongs(size_t count, bool withTodays) {
   std::vector<SongRow> songs;
   for (const SongRow& song : SongsToWin()) {
     if (songs.size() == count) break;
-    if (!withTodays && GlobalService::IsSongOfTheDay(song->qrdID, song->id)) continue;
+    if (!withTodays && SongOfTheDay::Instance()->IsSongOfTheDay(song->qrdID, song->id)) continue;
     const SongRow gift = song->Clone();
     gift->levelUnlock = 1;
     gift->types_Str = "LEVEL";
@@ -152,6 +155,8 @@ Routine RewardSongPopup::Open() {
 void RewardSongPopup::ShowSongs() {
   songsPage->SetActive(true);
   none->SetActive(songs_.empty());
+  claim->key = songs_.empty() ? "OK" : "Collect";
+  claim->OnLocalize();
   list->Show(int(songs_.size()), [this](int index) {
     SceneObject& row = list->Take("ItemSong3");
     SongCardUGUI& card = *row.Get<SongCardUGUI>();
@@ -300,7 +305,7 @@ std::vector<SongRow> SongRewardManager::FindRewardSong(size_t limit) {
         found.push_back(song);
     }
   };
-  add(table->GetSongListFilter2(AskedBySuggestions().selectedSongTab()));
+  add(table->GetSongListFilter2(UGUI_Home::kept().selectedSongTab));
   add(table->records);
   return found;
 }

@@ -6,7 +6,7 @@
 #include "navigation/view_stack/sv_view.h"
 #include "results/rewards/gift_chest.h"
 #include "results/rewards/reward_tables.h"
-#include "ui/text/text_orv.h"
+#include "ui/text/localized.h"
 
 enum class REWARD_FOR : int32_t { WORD_HUNT = 0, MISSION = 1, INTERSTITIAL_ADS_REWARD_SONG4 = 2 };
 
@@ -35,6 +35,7 @@ class RewardSongPopup : public SVView {
 
   Ref<GiftChest> rewardBox;
   Ref<SceneObject> songsPage, none;
+  Ref<NewUILocalize> claim;  // the caption of the button
   Ref<RecyclingList> list;
   std::vector<SongRow> songs_;
 };

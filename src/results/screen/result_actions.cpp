@@ -12,11 +12,12 @@
 #include "navigation/view_stack/sv_root.h"
 #include "playerdata/player_data_service.h"
 #include "playlists/model/playlist_event_tracking.h"
+#include "playlists/model/playlist_manager.h"
 #include "playlists/views/add_to_playlist_view_controller.h"
-#include "presentation/presentation_questions.h"
 #include "results/screen/result_scene_controller.h"
 #include "session/global_service.h"
 #include "session/play_request.h"
+#include "session/song_location.h"
 
 using Orvane::Utils::AnalyticsHelper;
 
@@ -24,10 +25,6 @@ namespace {
 struct ReplayNews {
   Event<> replaying;
 };
-
-[[maybe_unused]] const bool tellsPresentation = AddStartStep(StartStage::TypesDescribed, [] {
-  AskedByPresentation().replayingSong = [] { return &Orvane::Cantrels::ResultSceneController::OnReplayingSong(); };
-});
 }  // namespace
 
 namespace Orvane::Cantrels {
@@ -112,7 +109,7 @@ void ResultSceneController::ShowAdvert(SceneObject& sign, bool isNeeded) {
 }
 
 void ResultSceneController::OnSongUnlocked(Message& message) {
-  if (GlobalService::Instance()->isWatchAdSOTD) return;
+  if (AdHelper::Instance()->isWatchAdSOTD) return;
   const ResultSuggestSong::Song song = songs->GetSongById(message.data.Or(0));
   if (song || songs->firstSong) PlayNext(song ? song : songs->firstSong);
 }
@@ -120,7 +117,7 @@ void ResultSceneController::OnSongUnlocked(Message& message) {
 void ResultSceneController::PlayNext(const ResultSuggestSong::Song& song) {
   if (!Leave()) return;
   GlobalService& session = *GlobalService::Instance();
-  session.detailedSongLocation = GlobalService::GetDetailSongLoc(1, "");
+  songLocation().detailedSongLocation = songLocation().GetDetailSongLoc(1, "");
   session.CurrentSongPlayType = "next_result";
   AnalyticsHelper& analytics = AnalyticsHelper::Instance();
   analytics.LogSongClick(song, "normal");

@@ -86,11 +86,14 @@ void ResultSceneController::OnCreated() {
     stack->onScreenFailed.Add(this, [this](const std::string&) { isLeaving_ = false; });
 }
 
+bool ResultSceneController::IsRestarting() {
+  return LastRun() && LastRun()->end == RunEnding::Restarted;
+}
+
 void ResultSceneController::OnFirstFrame() {
   SSController::OnFirstFrame();
-  GlobalService& session = *GlobalService::Instance();
-  if (session.isRestartSession) {
-    session.CurrentSongPlayType = "restart";
+  if (IsRestarting()) {
+    GlobalService::Instance()->CurrentSongPlayType = "restart";
     return ReplaySong();
   }
   if (SmoothSwichScene::IsInstanceValid()) SmoothSwichScene::Instance()->Show(false, kFadeIn);
@@ -98,13 +101,12 @@ void ResultSceneController::OnFirstFrame() {
 
 void ResultSceneController::OnEnableFS() {
   SSController::OnEnableFS();
-  GlobalService& session = *GlobalService::Instance();
-  if (session.isRestartSession) return;
   const Run run = LastRun();
-  if (!run) return;
+  if (!run || IsRestarting()) return;
   const bool isNew = run != run_;
   ShowRun(run);
   Report();
+  GlobalService& session = *GlobalService::Instance();
   session.isInRewardScreen = false;
   PlayerDataService& player = *PlayerDataService::Instance();
   if (!player.isTutorialDone()) {

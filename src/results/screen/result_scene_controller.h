@@ -62,6 +62,7 @@ class ResultSceneController : public SSController {
   void LoadResultPopups();
   Routine ShowMissions();
   bool IsUndisturbed() const;
+  static bool IsRestarting();  // this screen is only passed through
 
   static void ReplaySong();
   bool Leave();  // false when that has happened already

@@ -5,7 +5,6 @@
 #include "ads/policy/ad_after_loss.h"
 #include "ads/rewards/progression_fs_reward.h"
 #include "ads/rewards/reward_song_ui.h"
-#include "config/abtest/ab_test_manager.h"
 #include "config/abtest/abtest_controller.h"
 #include "config/config_manager.h"
 #include "config/files/game_config_model.h"
@@ -15,6 +14,7 @@
 #include "config/remote/game_config_firebase.h"
 #include "engine/data/text.h"
 #include "engine/files/preferences.h"
+#include "gameplay/scoring/counter.h"
 #include "missions/quest_manager.h"
 #include "navigation/view_stack/sv_manager.h"
 #include "navigation/view_stack/sv_root.h"
@@ -39,11 +39,8 @@ int ShortestRunForAd() {
 }
 
 bool MayShowAd(const RunResult& run) {
-  const ConfigManager& config = *ConfigManager::Instance();
   if (run.isEndlessRefused || run.seconds < float(ShortestRunForAd())) return false;
-  if (IsAdAfterLossTooSoon()) return false;
-  return !config.spinoffConfig->me_start15_ads ||
-         preferences().GetInt("accumulated_count_me_start", 1) - 1 > ABTestManager::Instance()->ABTestNoISNumMeStart();
+  return !IsAdAfterLossTooSoon() && AdHelper::HasStartedEnough();
 }
 
 }  // namespace
@@ -81,7 +78,7 @@ void ResultSceneController::LoadResultPopups() {
   const auto& features = Norq::GameConfig::GameConfigManager::Shared().FeatureConfig;
   if (LevelUpVFXPopup::IsInQueue() && features->LevelUpUI.IsEnabled())
     SV_Root::Instance()->LoadPopup("LevelUpVFXPopup", LevelUpVFXPopup::CachedLevelUpData(), true);
-  if (run_->boxes > 0 && GlobalService::Instance()->boxEventInGame > 0)
+  if (run_->boxes > 0 && counter().boxEventInGame > 0)
     SV_Root::Instance()->LoadPopup("BoxEventCollecting", BoxCollectController::BoxCollectData{run_->boxes, {}}, true);
 }
 

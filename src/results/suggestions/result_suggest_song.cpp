@@ -1,6 +1,7 @@
 #include "results/suggestions/result_suggest_song.h"
 
 #include "ads/ads_helper_v2.h"
+#include "analytics/song_starts.h"
 #include "audio/play_song_preview_manager.h"
 #include "bridge/qrd_helper.h"
 #include "catalogue/songs/config_song_pack.h"
@@ -12,17 +13,18 @@
 #include "config/framework/feature_config.h"
 #include "config/framework/game_config_manager.h"
 #include "config/remote/game_config_firebase.h"
-#include "config/remote/tutorial_flow_config.h"
 #include "discovery/items/song_card_ugui.h"
 #include "discovery/packs/sotd_banner.h"
 #include "discovery/packs/sotd_offer.h"
 #include "engine/data/describe.h"
 #include "engine/data/text.h"
 #include "engine/time/tween.h"
+#include "home/feed/ugui_home.h"
 #include "playerdata/player_data_service.h"
 #include "results/rewards/song_pack_reward.h"
 #include "session/global_service.h"
 #include "session/recommendations.h"
+#include "session/song_of_the_day.h"
 
 using Orvane::Cantrels::SongCardUGUI;
 
@@ -47,7 +49,7 @@ bool IsSupportLongScroll() {
   const auto tests = ABTestManager::Instance();
   const KVBConfig& config = tests->ABTestKVB();
   const bool isLong = config.enable && config.useLongRecommendList &&
-                      GlobalService::GetSongStartTotal(false) >= config.minSongStartForRecommend;
+                      SongStarts::Total(false) >= config.minSongStartForRecommend;
   return isLong || tests->ABRecommendPlaylist();
 }
 
@@ -60,7 +62,7 @@ std::span<const SuggestionWish::Song> SongsCameFrom(bool& isAlbum) {
       if (album->id == config.cacheAlbumID && album->ChildSongItems) return *album->ChildSongItems;
     }
   }
-  return config.configSongData()->GetSongListFilter2(AskedBySuggestions().selectedSongTab());
+  return config.configSongData()->GetSongListFilter2(UGUI_Home::kept().selectedSongTab);
 }
 
 // What the content service has told by now: songs for this player, else those that go with the song.
@@ -119,8 +121,8 @@ SuggestionWish ResultSuggestSong::Wish() const {
     if (IsSupportLongScroll()) wish.most = SIZE_MAX;
   }
   wish.areFree = isAfterFirstSong &&
-                 ConfigManager::Instance()->configsFrb->TutorialFlow.As<TutorialFlowConfig>().freeRecmd;
-  if (session.CurrentSongPlayType != "tutorial") wish.today = session.songOfTheDayID;
+                 ConfigManager::Instance()->configsFrb->tutorialFlow().freeRecmd;
+  if (session.CurrentSongPlayType != "tutorial") wish.today = SongOfTheDay::Instance()->songOfTheDayID;
   Promote(wish);
   return wish;
 }
@@ -139,7 +141,7 @@ void ResultSuggestSong::InitList() {
 }
 
 ResultSuggestSong::Song ResultSuggestSong::NextSong() const {
-  return HighlightedSongCardModel && SuggestionFeatures().SongCardEffect.IsEnabled() ? HighlightedSongCardModel
+  return HighlightedSongCardModel && PlaySongPreviewManager::LightsCards() ? HighlightedSongCardModel
                                                                                      : firstSong;
 }
 
@@ -181,7 +183,7 @@ SceneObject* ResultSuggestSong::MakeCard(int index) {
   }
   if (shown->typeData != ItemSongType::SONG) return &list->Take("SongPackRewardBanner");
   const Song song = std::static_pointer_cast<ConfigSongDataItem>(shown);
-  const bool isToday = GlobalService::IsSongOfTheDay(song->qrdID, song->id);
+  const bool isToday = SongOfTheDay::Instance()->IsSongOfTheDay(song->qrdID, song->id);
   SceneObject& row = list->Take(isForKids_ ? "ItemSongKid" : isToday ? "ItemSongSOTD4" : "ItemSong4");
   if (isForKids_) {
     const std::string& cover = song->squareCover.empty() ? song->coverUrl : song->squareCover;
@@ -215,9 +217,9 @@ void ResultSuggestSong::Present() {
   };
   rise(0);
   TweenNumber(place, 0, 1, kRiseTime, rise);
-  if (!firstSong || !SuggestionFeatures().SongCardEffect.IsEnabled()) return;
+  if (!firstSong || !PlaySongPreviewManager::LightsCards()) return;
   PlaySongPreviewManager::Instance()->PlayPreview(firstSong);
-  MessageBus::Announce(Message(MessageBusType::HighlightSongCard, firstSong));
+  PlaySongPreviewManager::LightCard(firstSong);
 }
 
 void ResultSuggestSong::OnHighlightSongCard(Message& message) {
@@ -257,7 +259,7 @@ void ResultSuggestSong::OnEnabled() {
   MessageBus::Subscribe(MessageBusType::ISAdHasReward, this, &ResultSuggestSong::OnRefreshSongSuggestion);
   MessageBus::Subscribe(MessageBusType::UnlockSongPackReward, this, &ResultSuggestSong::OnRefreshSongSuggestion);
   MessageBus::Subscribe(MessageBusType::UnlockSongWithVideo, this, &ResultSuggestSong::OnSongUnlocked);
-  GlobalService::Instance()->OnSetSOTD.Add(this, &ResultSuggestSong::OnSetSOTD);
+  SongOfTheDay::Instance()->OnSetSOTD.Add(this, &ResultSuggestSong::OnSetSOTD);
 }
 
 void ResultSuggestSong::OnDisabled() {
@@ -265,8 +267,8 @@ void ResultSuggestSong::OnDisabled() {
   MessageBus::Unsubscribe(MessageBusType::ISAdHasReward, this, &ResultSuggestSong::OnRefreshSongSuggestion);
   MessageBus::Unsubscribe(MessageBusType::UnlockSongPackReward, this, &ResultSuggestSong::OnRefreshSongSuggestion);
   MessageBus::Unsubscribe(MessageBusType::UnlockSongWithVideo, this, &ResultSuggestSong::OnSongUnlocked);
-  if (const Ref<GlobalService> session = GlobalService::Instance())
-    session->OnSetSOTD.Remove(this, &ResultSuggestSong::OnSetSOTD);
+  if (const Ref<SongOfTheDay> today = SongOfTheDay::Instance())
+    today->OnSetSOTD.Remove(this, &ResultSuggestSong::OnSetSOTD);
 }
 
 void ResultSuggestSong::OnDestroyed() {

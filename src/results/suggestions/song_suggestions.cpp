@@ -103,10 +103,6 @@ class SuggestionList {
 
 }  // namespace
 
-SuggestionQuestions& AskedBySuggestions() {
-  return PerRun<SuggestionQuestions>();
-}
-
 std::vector<SuggestedSong> SuggestSongs(const ConfigSongData& table, const SuggestionWish& wish) {
   std::vector<SuggestedSong> songs = SuggestionList(table, wish).Make();
   const auto first = std::ranges::find_if(songs, [](const SuggestedSong& song) { return song->levelUnlock != kOpenToAll; });

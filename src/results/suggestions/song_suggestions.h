@@ -6,14 +6,7 @@
 #include <utility>
 #include <vector>
 
-#include "base/bus/question.h"
 #include "catalogue/songs/config_song_data.h"
-
-// What the result screen's suggestions ask of the features above it.
-struct SuggestionQuestions {
-  Question<std::string()> selectedSongTab = [] { return "All"; };  // of the home's song list
-};
-SuggestionQuestions& AskedBySuggestions();
 
 // What the next songs are chosen by. What the player has played comes from the profile.
 struct SuggestionWish {

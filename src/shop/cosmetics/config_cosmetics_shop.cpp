@@ -5,7 +5,6 @@
 #include "config/config_manager.h"
 #include "config/holder/song_table_work.h"
 #include "engine/files/resources.h"
-#include "presentation/presentation_questions.h"
 
 DESCRIBE(ConfigCosmeticsShopModel) {
   field("id", &ConfigCosmeticsShopModel::id);
@@ -48,15 +47,16 @@ std::string Worn(const Cosmetic& cosmetic) {
 [[maybe_unused]] const bool answersForCosmetics = AddStartStep(StartStage::TypesDescribed, [] {
   AskedByConfigManager().newCosmeticsShop = ShippedCosmetics;
   AskedByLazyConfig().cosmeticShop = TakeCosmetics;
-  AskedByPresentation().themeOfShop = [](int id) {
-    return Worn(ConfigManager::Instance()->CosmeticsShop->GetThemeById(id));
-  };
-  AskedByPresentation().tilesOfShop = [](int id) {
-    return Worn(ConfigManager::Instance()->CosmeticsShop->GetTileById(id));
-  };
 });
 
 }  // namespace
+
+std::string ThemeToWear(int id) {
+  return Worn(ConfigManager::Instance()->CosmeticsShop->GetThemeById(id));
+}
+std::string TilesToWear(int id) {
+  return Worn(ConfigManager::Instance()->CosmeticsShop->GetTileById(id));
+}
 
 bool IsPlainPath(std::string_view text) {
   return std::ranges::all_of(text, [](char c) {

@@ -43,3 +43,7 @@ class ConfigCosmeticsShop : public GConfigDataTable<ConfigCosmeticsShopModel> {
   static Row Find(const std::vector<Row>& rows, int id, int otherwise);
   std::vector<Row> tileSets_, themes_;
 };
+
+// The templates of what a player has equipped under that number; "" for who isn't in the experiment.
+std::string ThemeToWear(int id);
+std::string TilesToWear(int id);

@@ -2,6 +2,7 @@
 
 #include "audio/audio_effect_manager.h"
 #include "base/bus/message_bus.h"
+#include "base/preference_keys.h"
 #include "config/abtest/ab_test_manager.h"
 #include "config/config_manager.h"
 #include "config/text/localization.h"
@@ -23,7 +24,7 @@ DESCRIBE(RewardCosmeticShop) {
 
 ConfigCosmeticsShop::Row RewardCosmeticShop::Waiting() {
   const ABCosmeticShop& shop = ABTestManager::Instance()->CosmeticShop();
-  if (!shop.enable || preferences().GetInt("me_start") < shop.requiredME) return nullptr;
+  if (!shop.enable || preferences().GetInt(PreferenceKey::kMeStarts) < shop.requiredME) return nullptr;
   const auto gift = ConfigManager::Instance()->CosmeticsShop->GetCosmeticById(shop.idRewardTile);
   const ShopData& owned = PlayerDataService::Instance()->GetPlayerData().ShopData();
   return gift && owned.GetItemProgress(gift->id) != ShopData::kGivenInFull ? gift : nullptr;

@@ -40,14 +40,6 @@ ShopData& Owned() {
   return PlayerDataService::Instance()->GetPlayerData().ShopData();
 }
 
-[[maybe_unused]] const bool tellsOfChosenCosmetic = AddStartStep(StartStage::TypesDescribed, [] {
-  AskedByAdReports().chosenCosmetic = []() -> std::optional<ShownCosmetic> {
-    const UGUI_Shop::Row& row = UGUI_Shop::currentSelectedItem();
-    if (!row) return std::nullopt;
-    return ShownCosmetic{row->id, row->amount, float(Owned().GetItemProgress(row->id))};
-  };
-});
-
 }  // namespace
 
 UGUI_Shop::Row& UGUI_Shop::currentSelectedItem() {

@@ -4,7 +4,6 @@
 #include "engine/data/text.h"
 #include "engine/files/preferences.h"
 #include "engine/files/resources.h"
-#include "presentation/presentation_questions.h"
 #include "session/global_service.h"
 #include "shop/themes/theme_shop.h"
 
@@ -34,12 +33,6 @@ bool IsFree(const std::string& themeId) {
   return themeId == kFree ||
          themeId == Norq::GameConfig::GameConfigManager::Shared().GameInfo->DefaultTheme();
 }
-
-[[maybe_unused]] const bool tellsOfThemesWithoutMoods = AddStartStep(StartStage::TypesDescribed, [] {
-  AskedByPresentation().isThemeWithoutMoods = [] {
-    return ThemeShop::IsNotLoadMoodChangeDefault(ThemeShop::themeSelected());
-  };
-});
 
 }  // namespace
 

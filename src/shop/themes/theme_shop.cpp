@@ -11,6 +11,7 @@
 #include "engine/time/tween.h"
 #include "gameplay/tiles/tile_start.h"
 #include "session/global_service.h"
+#include "session/theme_choice.h"
 
 using Orvane::Utils::AnalyticsHelper;
 
@@ -150,7 +151,7 @@ void ThemeShop::Load(const Item& item, bool mayFallBack) {
 void ThemeShop::OnLoaded(const Item& item, ThemeLoader& loader) {
   waitingLoadingTheme = item->isLoading = false;
   if (GamePlayCore::Instance()->isPlaying) return;
-  themeSelected() = GlobalService::Instance()->themeForAnalytic = item->themeId;
+  themeSelected() = loadedTheme().themeForAnalytic = item->themeId;
   cosmetics->ApplyThemesByThemeLoader(loader, item->themeId);
   scene->ReloadTileSet();
   RefreshSongDataItem();

@@ -30,8 +30,8 @@ void TrialContent::ShowTrialStep(std::shared_ptr<ConfigSongPackItem> pack) {
 }
 
 void TrialContent::InitUI() {
-  lbName->SetPlainText(dataPack->albumName);
-  lbDes->SetPlainText(FillText("639", "[author]", dataPack->description));
+  lbName->SetPlainText(dataPack->Title());
+  lbDes->SetPlainText(FillText("639", "[author]", dataPack->By()));
   const bool isForSale = dataPack->TypeP() == TypesPack::DIAMOND;
   lbPriceDiamond->object().SetActive(isForSale);
   if (isForSale) lbPriceDiamond->Show(dataPack->priceDiamond);

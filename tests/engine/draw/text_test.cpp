@@ -101,6 +101,13 @@ TEST_F(TextTest, LinesInTheMiddleAreAboutAsLongAsEachOther) {
   }
 }
 
+TEST_F(TextTest, LinesInTheMiddleBreakBetweenWordsWithoutBlanksToo) {
+  style.align = TextAlign::Centre;
+  text.Set("小さな課題で、うれしいごほうび", style, {20 * 13, 0});
+  EXPECT_EQ(text.LineCount(), 2);
+  EXPECT_NEAR(text.Size().x, 20 * 8, 1);  // the second half
+}
+
 TEST_F(TextTest, CostsNothingWhileNothingChanges) {
   EXPECT_TRUE(text.Set("Play", style));
   text.Glyphs(2);

@@ -1,6 +1,5 @@
 #include "catalogue/assets/addressables/addressables_loader.h"
 
-#include "base/logging/log_v2.h"
 #include "engine/data/describe.h"
 
 namespace {
@@ -18,7 +17,7 @@ DESCRIBE(AddressablesIndex) {
 
 void AddressablesLoader::Initialize() {
   if (initialization_) return;
-  LogV2::Log("Addressables: initialisation");
+  LogInfo("Addressables: initialisation");
   initialization_ = std::make_shared<AddressablesHandle>();
   initialization_->debugName = "config/addressables";
   LoadResourceLater<TextAsset>(
@@ -33,8 +32,8 @@ void AddressablesLoader::Initialize() {
         keys_ = std::move(index.keys);
         labels_ = std::move(index.labels);
         known->isDone = true;
-        if (known->error.empty()) return LogV2::Log("Addressables: initialised");
-        LogV2::LogError(
+        if (known->error.empty()) return LogInfo("Addressables: initialised");
+        LogError(
             "Addressables: the initialisation failed, most likely catalogue requests timed out: " +
             known->debugName + ".\nReason: " + known->error);
       },
@@ -61,7 +60,7 @@ void AddressablesLoader::End(const Handle& handle, const Failure& failed) {
   }
   handle->error = "there is no such asset";
   if (failed) failed(handle);
-  LogV2::LogError("<b><color=#DB3333>FAILED</color></b> to load asset: " + handle->debugName +
+  LogError("<b><color=#DB3333>FAILED</color></b> to load asset: " + handle->debugName +
                   ".\nReason: " + handle->error);
 }
 

@@ -1,7 +1,0 @@
-#include "discovery/discovery_questions.h"
-
-#include "game.h"
-
-DiscoveryQuestions& AskedByDiscovery() {
-  return PerRun<DiscoveryQuestions>();
-}
