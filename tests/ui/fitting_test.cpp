@@ -51,6 +51,22 @@ TEST_F(Fitting, AScreenKeepsClearOfTheNotchUnlessAnAdvertCoversIt) {
   EXPECT_EQ(rect.sizeDelta, Vec2());
 }
 
+TEST_F(Fitting, ANotchMovesWhatStandsBelowItDown) {
+  Camera& camera = SceneObject::Make("Field").Add<Camera>();
+  const struct {
+    Rect safe;
+    float y;
+  } cases[] = {{{}, 8}, {{0, 90, 1080, 2310}, 8}, {{0, 90, 1080, 2190}, 7.04f}};
+  for (const auto& c : cases) {
+    SetFakeScreen({1080, 2400}, c.safe);
+    SceneObject& score = SceneObject::Make("Score", &camera.object());
+    score.SetLocalPosition({1, 8});
+    score.Add<BelowNotch>();
+    app.step(2);
+    EXPECT_NEAR(score.LocalPosition().y, c.y, 1e-4);
+  }
+}
+
 TEST_F(Fitting, KnowsWhatKindOfScreenThisIs) {
   const struct {
     Vec2 screen;

@@ -1,5 +1,5 @@
 // Draws a scene or template as a player would see it, without a display:
-//   shot SCREEN out.png [--size 720x1280] [--language Japanese] [--after SECONDS] [--say METHOD]
+//   shot SCREEN out.png [--size 720x1280] [--language Japanese] [--after SECONDS] [--say METHOD] [--notch PIXELS]
 //
 // A component that describes a method "ShowSample" fills itself with sample data; --say calls another method
 // as well, "ShowSampleLong" for example. Whatever the game logs goes to the terminal.
@@ -13,6 +13,7 @@
 #include "engine/app/test_app.h"
 #include "engine/data/text.h"
 #include "engine/draw/camera.h"
+#include "engine/draw/screen.h"
 #include "engine/scene/scenes.h"
 #include "engine/ui/canvas.h"
 
@@ -25,6 +26,7 @@ constexpr Colour kInk{0x0E / 255.0f, 0x0B / 255.0f, 0x1F / 255.0f};
 struct Request {
   std::string screen, out, language;
   Vec2 size{720, 1280};
+  double notch = 0;    // as high a part at the top isn't safe to use
   double seconds = 1;  // what moves in has arrived by then
   std::vector<std::string> calls{"ShowSample"};
 };
@@ -53,6 +55,10 @@ Request Read(int count, char** words) {
       const auto seconds = ParseNumber(next());
       if (!seconds || *seconds < 0) Fail("--after needs seconds");
       request.seconds = *seconds;
+    } else if (word == "--notch") {
+      const auto notch = ParseNumber(next());
+      if (!notch || *notch < 0) Fail("--notch needs pixels");
+      request.notch = *notch;
     } else if (word == "--language") {
       request.language = next();
     } else if (word == "--say") {
@@ -63,7 +69,10 @@ Request Read(int count, char** words) {
       request.out = std::filesystem::absolute(word);
     }
   }
-  if (request.out.empty()) Fail("shot SCREEN out.png [--size 720x1280] [--language Japanese] [--after SECONDS] [--say METHOD]");
+  if (request.out.empty()) {
+    Fail("shot SCREEN out.png [--size 720x1280] [--language Japanese] [--after SECONDS] [--say METHOD] "
+         "[--notch PIXELS]");
+  }
   return request;
 }
 
@@ -103,6 +112,7 @@ void Show(TestApp& app, const Request& request) {
 int main(int count, char** words) {
   const Request request = Read(count, words);
   TestApp app({.screen = request.size});
+  SetFakeScreen(request.size, {0, 0, request.size.x, request.size.y - float(request.notch)});
   if (const Ref<TextAsset> texts = LoadResource<TextAsset>("localization")) Localization::Load(texts->text);
   if (!request.language.empty()) {
     Localization::SetLanguage(request.language);

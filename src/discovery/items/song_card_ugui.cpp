@@ -539,7 +539,13 @@ void SongCardUGUI::OnSongCardClick() {
   }
   if (!PlayerLightsCards()) return;
   const auto previews = PlaySongPreviewManager::Instance();
-  previews->IsSongPlaying(model->id, model->qrdID) ? previews->StopPreview() : previews->PlayPreview(model);
+  if (previews->IsSongPlaying(model->id, model->qrdID)) {
+    previews->StopPreview();
+  } else if (IsSongAtHand(*model)) {
+    previews->PlayPreview(model);
+  } else {
+    return;
+  }
   CheckPreviewStatus();
   AnnounceHighlight();
 }
@@ -607,7 +613,7 @@ void SongCardUGUI::OnUnlockSongWithVideo(Message&) {
 // ---- Its other buttons. They rest while a new player is led past them.
 
 void SongCardUGUI::OnBtnPreviewPlay() {
-  if (!model || GlobalService::Instance()->isSkipCheckPointOnboarding) return;
+  if (!model || GlobalService::Instance()->isSkipCheckPointOnboarding || !IsSongAtHand(*model)) return;
   PlaySongPreviewManager::Instance()->PlayPreview(model);
   AnnounceHighlight();
 }

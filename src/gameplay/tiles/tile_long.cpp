@@ -13,6 +13,10 @@ DESCRIBE(TileLong) {
   field("spriteHold", &TileLong::spriteHold);
   field("mark", &TileLong::mark);
   field("scoreBonus", &TileLong::scoreBonus);
+  field("spriteEffect", &TileLong::spriteEffect);
+  field("s1", &TileLong::s1);
+  field("s2", &TileLong::s2);
+  field("s3", &TileLong::s3);
   field("spriteGradient", &TileLong::spriteGradient);
   field("blinks", &TileLong::blinks);
   field("blinkColor", &TileLong::blinkColor);
@@ -22,10 +26,6 @@ DESCRIBE(TileLong) {
 }
 DESCRIBE(TileLongDefault) {
   base<TileLong>();
-  field("spriteEffect", &TileLongDefault::spriteEffect).Required();
-  field("s1", &TileLongDefault::s1);
-  field("s2", &TileLongDefault::s2);
-  field("s3", &TileLongDefault::s3);
   field("blinkEffect", &TileLongDefault::blinkEffect);
   field("spriteCircle", &TileLongDefault::spriteCircle);
   field("spriteLine", &TileLongDefault::spriteLine);
@@ -94,7 +94,19 @@ void TileLong::ShowFever() {
 
 void TileLong::OnFeverModeActivate(Message& message) {
   TileBase::OnFeverModeActivate(message);
-  if (HasFeverLook()) ShowFever();
+  if (!HasFeverLook()) return;
+  ShowFever();
+  SetCorrectSpriteEffect();
+}
+
+void TileLong::SetCorrectSpriteEffect() {
+  if (!spriteEffect) return;
+  if (IsFeverLookOn() && s3) {
+    spriteEffect->sprite = s3;
+    spriteEffect->colour = {};
+  } else if (s1 && s2) {
+    spriteEffect->sprite = IsSecondOfPair() ? s2 : s1;
+  }
 }
 
 void TileLong::UpdateFeverGradients(bool isDone) {
@@ -111,6 +123,7 @@ void TileLong::SetSize(float sizeX, float sizeY) {
   if (sprite) OrvHelpers::SetSize(sprite.Get(), {sizeX, sizeY});
   if (spriteLong) OrvHelpers::SetSizeX(spriteLong.Get(), sizeX * padding);
   if (spriteHold) OrvHelpers::SetSizeX(spriteHold.Get(), sizeX * padding);
+  if (feverSprite) OrvHelpers::SetSizeX(feverSprite.Get(), sizeX);
   if (!mark) return;
   OrvHelpers::SetSizeX(mark.Get(), sizeX * padding);
   mark->object().SetLocalPosition({0, sizeY / 2});
@@ -125,6 +138,7 @@ void TileLong::SetNewLength(float length) {
 void TileLong::SetLengthSpriteLong(float length) {
   SizeSpriteLong = {tileSizeX, length};
   if (spriteLong) SetHeight(*spriteLong, length);
+  if (feverSprite) SetHeight(*feverSprite, length);
   if (!_colliderLongSprite) return;
   const float scale = spriteLong->object().Scale().x;
   _colliderLongSprite->size = {scale != 0 ? tileSizeX / scale : 0, length};
@@ -265,7 +279,6 @@ void TileLongDefault::ResetContent(bool show) {
 void TileLongDefault::SetSize(float sizeX, float sizeY) {
   TileLong::SetSize(sizeX, sizeY);
   if (spriteEffect) OrvHelpers::SetSizeX(spriteEffect.Get(), sizeX * (isUsePadding ? paddingTile.x : 1));
-  if (feverSprite) OrvHelpers::SetSizeX(feverSprite.Get(), sizeX);
   // What lies on the tile is drawn for a lane of the usual width.
   const float factor = sizeX / GamePlayCore::DEFAULT_X_SIZE;
   if (spriteCircle) spriteCircle->object().SetLocalScale(factor);
@@ -291,22 +304,6 @@ void TileLongDefault::SetLengthSpriteLong(float length) {
     SetHeight(*spriteLine, height);
   }
   if (spriteEffect) spriteEffect->SetEnabled(false);
-  if (feverSprite) SetHeight(*feverSprite, length);
-}
-
-void TileLongDefault::SetCorrectSpriteEffect() {
-  if (!spriteEffect) return;
-  if (IsFeverLookOn() && s3) {
-    spriteEffect->sprite = s3;
-    spriteEffect->colour = {};
-  } else if (s1 && s2) {
-    spriteEffect->sprite = IsSecondOfPair() ? s2 : s1;
-  }
-}
-
-void TileLongDefault::OnFeverModeActivate(Message& message) {
-  TileLong::OnFeverModeActivate(message);
-  if (!ignoreFeverMess) SetCorrectSpriteEffect();
 }
 
 void TileLongDefault::DoHitEffect(Vec3 worldPosition) {

@@ -67,10 +67,13 @@ class TileLong : public TileBase {
 
   // The second tile of a pair is filled with another picture.
   bool IsSecondOfPair() const { return dual_tile && dual_tile->globalIndex < globalIndex; }
+  void SetCorrectSpriteEffect();
   static void SetHeight(SpriteRenderer& picture, float height);
 
   Ref<SpriteRenderer> spriteLong;  // the body; it stands on the tile's lower edge
   Ref<SpriteRenderer> spriteHold;
+  Ref<SpriteRenderer> spriteEffect;  // the fill
+  Ref<Sprite> s1, s2, s3;            // its pictures: usual, for the second tile of a pair, in a fever
   Ref<SpriteRenderer> mark;  // lies across the place that is judged, until the tile is pressed
   Ref<BonusScoreInLongTile> scoreBonus;
   Ref<SpriteGradient> spriteGradient;
@@ -105,7 +108,6 @@ class TileLongDefault : public TileLong {
  public:
   void SetSize(float sizeX, float sizeY) override;
   void DoHitEffect(Vec3 worldPosition) override;
-  void OnFeverModeActivate(Message& message) override;
   Look GetLook() const override { return {spriteLong.Get(), spriteLine.Get()}; }
   void OnCreated() override;
 
@@ -121,11 +123,7 @@ class TileLongDefault : public TileLong {
   Ref<SpriteRenderer> spriteCircle, spriteLine;
 
  private:
-  void SetCorrectSpriteEffect();
-
-  Ref<SpriteRenderer> spriteEffect;  // the fill
-  Ref<Sprite> s1, s2, s3;            // its pictures: usual, for the second tile of a pair, in a fever
-  Ref<SceneObject> blinkEffect;      // rides on the fill's top
+  Ref<SceneObject> blinkEffect;  // rides on the fill's top
   Ref<SceneObject> effectTouch;  // a ring around the finger
   Ref<Orvane::EffectPlayer> completeHeadEffect;
 };

@@ -10,10 +10,7 @@ DESCRIBE(TileLongSquidGame) {
 }
 DESCRIBE(TileLongCustom) {
   base<TileLong>();
-  field("spriteEffect", &TileLongCustom::spriteEffect).Required();
   field("spriteLine", &TileLongCustom::spriteLine);
-  field("s1", &TileLongCustom::s1);
-  field("s2", &TileLongCustom::s2);
   field("effectTouch", &TileLongCustom::effectTouch);
   field("effectEndTouch", &TileLongCustom::effectEndTouch);
   field("setSizeTouchEffect", &TileLongCustom::setSizeTouchEffect);
@@ -78,7 +75,7 @@ void TileLongCustom::DoHitEffect(Vec3 worldPosition) {
   if (spriteEffect) {
     spriteEffect->SetEnabled(true);
     SetHeight(*spriteEffect, 0);
-    if (s1 && s2) spriteEffect->sprite = IsSecondOfPair() ? s2 : s1;
+    SetCorrectSpriteEffect();
   }
   if (effectTouch) {
     effectTouch->object().SetActive(true);
@@ -139,7 +136,6 @@ void TileLongCustomMeow::SetSize(float sizeX, float sizeY) {
       if (glow) glow->startSizeX += spriteLong->object().LocalScale().x - 1;
     }
   }
-  if (feverSprite) OrvHelpers::SetSizeX(feverSprite.Get(), sizeX);
   if (FxHitTileLongEnd && CameraObject()) FxHitTileLongEnd->object().SetParent(CameraObject());
   if (headTile) {
     OrvHelpers::SetSizeX(headTile.Get(), sizeX);
@@ -156,10 +152,7 @@ void TileLongCustomMeow::OnDestroyed() {
 
 void TileLongCustomMeow::SetLengthSpriteLong(float length) {
   TileLong::SetLengthSpriteLong(length);
-  if (feverSprite) {
-    SetHeight(*feverSprite, length);
-    OrvHelpers::SetLocalY(feverSprite->object(), 0);
-  }
+  if (feverSprite) OrvHelpers::SetLocalY(feverSprite->object(), 0);
   if (!spriteLong) return;
   spriteLong->object().SetLocalPosition({0, length, spriteLong->object().LocalPosition().z});
   if (_colliderLongSprite) _colliderLongSprite->offset = {0, -length / 2};

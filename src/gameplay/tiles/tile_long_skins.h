@@ -25,11 +25,9 @@ class TileLongCustom : public TileLong {
   void DoUpdateHitEffect(float touchY) override;
   void EndHitEffect() override;
 
-  Ref<SpriteRenderer> spriteEffect;  // the fill
   Ref<SpriteRenderer> spriteLine;
 
  private:
-  Ref<Sprite> s1, s2;  // the fill's pictures: usual, and for the second tile of a pair
   Ref<ParticleSystem> effectTouch, effectEndTouch;  // while it is held, and where that ended
   bool setSizeTouchEffect = false;                  // they are as wide as the tile
   Ref<MoodIcons> moodIcons;

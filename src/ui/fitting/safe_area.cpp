@@ -1,7 +1,9 @@
 #include "ui/fitting/safe_area.h"
 
 #include "engine/data/describe.h"
+#include "engine/draw/camera.h"
 #include "engine/draw/screen.h"
+#include "ui/fitting/orv_helpers.h"
 
 DESCRIBE_ENUM(NotchScreenOrientaton) {
   value("Landscape", NotchScreenOrientaton::Landscape);
@@ -14,6 +16,7 @@ DESCRIBE(ChangePositionOnNotchScreen) {
   field("PosOffset", &ChangePositionOnNotchScreen::PosOffset);
   field("GameOrientation", &ChangePositionOnNotchScreen::GameOrientation);
 }
+DESCRIBE(BelowNotch) {}
 DESCRIBE(ObjectPositionInfo) {
   field("Target", &ObjectPositionInfo::Target);
   field("DeltaChange", &ObjectPositionInfo::DeltaChange);
@@ -71,6 +74,12 @@ void ChangePositionOnNotchScreen::OnFirstFrame() {
     return LogWarning(Path() + ": please use script DetectNotchScreen for RecTransform !!");
   }
   object().SetLocalPosition(object().LocalPosition() + Vec3(PosOffset));
+}
+
+void BelowNotch::OnFirstFrame() {
+  const float notch = ScreenSize().y - SafeArea().Top();
+  const Camera* const camera = object().GetInParents<Camera>();
+  if (notch > 0 && camera) OrvHelpers::AddY(object(), -notch / camera->PixelsPerUnit());
 }
 
 void FixPositionIPX::OnFirstFrame() {

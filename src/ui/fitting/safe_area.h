@@ -49,6 +49,12 @@ struct ObjectPositionInfo {
   Vec3 DeltaChange, DeltaChangeForNotch;  // without and with a notch
 };
 
+// Something to read below a camera, at the top of its view. A notch moves it down by its own height.
+class BelowNotch : public Component {
+ public:
+  void OnFirstFrame() override;
+};
+
 // Moves a list of objects once.
 class FixPositionIPX : public Component {
  public:

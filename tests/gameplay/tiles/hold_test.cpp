@@ -144,14 +144,18 @@ TEST(Hold, IsFeltInTheHandUntilItIsLetGo) {
 }
 
 TEST(Hold, ChangesItsLookForAFever) {
-  Hold play(8);
-  MessageBus::Instance()->Initialize();
-  const SpriteRenderer& body = *play.tile().object().Find("Body")->Get<SpriteRenderer>();
-  for (const bool isFever : {true, false}) {
-    const Colour colour = isFever ? Colour{1, 0.5f, 0} : Colour();
-    MessageBus::AnnouceHighPriorityMessage(Message(MessageBusType::FeverModeColor, colour));
-    EXPECT_EQ(play.tile().feverSprite->object().IsActive(), isFever);
-    EXPECT_EQ(body.IsEnabled(), !isFever);
+  for (const char* skin : {"TileLongDefault", "TileLongCapybara"}) {
+    Hold play(8, skin);
+    MessageBus::Instance()->Initialize();
+    const auto picture = [&](const char* name) { return play.tile().object().Find(name)->Get<SpriteRenderer>(); };
+    for (const bool isFever : {true, false}) {
+      const Colour colour = isFever ? Colour{1, 0.5f, 0} : Colour();
+      MessageBus::AnnouceHighPriorityMessage(Message(MessageBusType::FeverModeColor, colour));
+      EXPECT_EQ(play.tile().feverSprite->object().IsActive(), isFever);
+      EXPECT_EQ(picture("Body")->IsEnabled(), !isFever);
+      EXPECT_EQ(picture("Fever")->size.y, picture("Body")->size.y);
+      EXPECT_EQ(picture("Fill")->sprite == LoadResource<Sprite>("field/long_fill_fever"), isFever);
+    }
   }
 }
 
