@@ -44,6 +44,9 @@ struct FeatureConfig {
   Feature<ForcedThemeConfig> ForcedTheme{"feature_forced_theme", kOwn};
   Feature<NoConfig> MoodChangeVFX{"feature_moodchange_vfx", kOwn, true};
   Feature<NoConfig> AppShortcuts{"feature_app_shortcuts", kOwn};
+
+  // The words for touches, and what a shield says, are large and in colour.
+  bool HasNewAccuracyText() const { return AccuracyText.IsEnabled() && AccuracyText.Config()->IsNewUI(); }
 };
 
 }  // namespace Norq::GameConfig

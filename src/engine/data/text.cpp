@@ -115,10 +115,14 @@ bool IsValidUtf8(std::string_view bytes) {
   return !u8_check(reinterpret_cast<const uint8_t*>(bytes.data()), bytes.size());
 }
 
+void ToUtf32(std::string_view utf8, std::u32string& into) {
+  into.clear();
+  into.reserve(utf8.size());
+  while (!utf8.empty()) into += TakeCharacter(utf8);
+}
 std::u32string ToUtf32(std::string_view utf8) {
   std::u32string text;
-  text.reserve(utf8.size());
-  while (!utf8.empty()) text += TakeCharacter(utf8);
+  ToUtf32(utf8, text);
   return text;
 }
 

@@ -28,6 +28,7 @@ size_t LengthUtf16(std::string_view utf8);
 bool IsValidUtf8(std::string_view bytes);
 // Broken bytes read as U+FFFD, so that any input gives a text.
 std::u32string ToUtf32(std::string_view utf8);
+void ToUtf32(std::string_view utf8, std::u32string& into);  // in the memory that it has
 std::string ToUtf8(std::u32string_view text);
 
 // Without the blanks at both ends.

@@ -204,6 +204,7 @@ void BoundClip::Bind(const Clip* clip, SceneObject& object) {
   clip_ = clip;
   targets_.clear();
   if (!clip) return;
+  targets_.reserve(clip->tracks.size());
   for (const Clip::Track& track : clip->tracks) {
     SceneObject* const moved = track.object.empty() ? &object : object.Find(track.object);
     if (!moved) continue;

@@ -137,6 +137,13 @@ bool SameBytes(std::span<const T> a, const std::vector<T>& b) {
   return a.size() == b.size() && (a.empty() || std::memcmp(a.data(), b.data(), a.size_bytes()) == 0);
 }
 
+// Unlike assign, it takes more room than it needs, so that a picture that grows doesn't take some each time.
+template <class T>
+void Copy(std::span<const T> from, std::vector<T>& into) {
+  into.resize(from.size());
+  std::ranges::copy(from, into.begin());
+}
+
 // The window's last picture.
 struct Shown {
   std::vector<DeviceVertex> vertices;
@@ -153,10 +160,10 @@ struct Shown {
            });
   }
   void Take(const Frame::Sent& sent) {
-    vertices.assign(sent.vertices.begin(), sent.vertices.end());
-    indices.assign(sent.indices.begin(), sent.indices.end());
-    calls.assign(sent.calls.begin(), sent.calls.end());
-    passes.assign(sent.passes.begin(), sent.passes.end());
+    Copy(sent.vertices, vertices);
+    Copy(sent.indices, indices);
+    Copy(sent.calls, calls);
+    Copy(sent.passes, passes);
     isValid = true;
   }
 };

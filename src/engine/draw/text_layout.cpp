@@ -186,16 +186,18 @@ void TextLayout::Data::ShapeRun(const Typeface& face, std::u32string_view charac
 
 void TextLayout::Data::Shape() {
   letters.clear();
-  std::vector<TextSpan> spans;
-  if (style.markup) {
+  // One text after the other uses them: a number that changes takes no memory.
+  static std::vector<TextSpan> spans;
+  static std::u32string characters;
+  static std::vector<uint32_t> bytes;  // where each character begins; a broken byte reads as one character
+  if (style.markup && text.find('<') != text.npos) {
     spans = ReadMarkup(text, shown);
   } else {
     shown = text;
-    spans.push_back({0, shown.size()});
+    spans.assign({{0, shown.size()}});
   }
-  const std::u32string characters = ToUtf32(shown);
-  // Where each character begins. A broken byte reads as one character.
-  std::vector<uint32_t> bytes;
+  ToUtf32(shown, characters);
+  bytes.clear();
   bytes.reserve(characters.size() + 1);
   for (size_t byte = 0; bytes.size() < characters.size(); ++byte) {
     if (byte >= shown.size() || (shown[byte] & 0xc0) != 0x80 || !IsValidUtf8(shown))

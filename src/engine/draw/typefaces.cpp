@@ -57,7 +57,8 @@ std::pair<std::string, int> Match(FcPattern* pattern) {
 }  // namespace
 
 Typeface& Typeface::Find(std::string_view name, bool bold) {
-  const std::string key = std::string(name) + (bold ? "*" : "");
+  static std::string key;  // keeps its memory
+  key.assign(name).append(bold ? "*" : "");
   Typeface*& known = faces().byName[key];
   if (known) return *known;
   const Pattern pattern(FcNameParse(reinterpret_cast<const FcChar8*>(std::string(name).c_str())));

@@ -1,6 +1,7 @@
 #include "engine/sound/mixer.h"
 
 #include <condition_variable>
+#include <memory_resource>
 #include <thread>
 
 #include "engine/sound/resample.h"
@@ -9,6 +10,7 @@ namespace engine {
 namespace {
 
 constexpr int kMostFrames = 4096;        // mixed at a time
+constexpr size_t kUsualTracks = 64;      // more take memory when they begin
 constexpr int kPlane = 8192;             // frames of a sound read at a time
 constexpr int kRampFrames = 240;         // a new volume is reached over these, so that it doesn't click
 constexpr float kLoudest = 1000;         // no sound is; it is a broken sample
@@ -35,6 +37,13 @@ void Add(std::span<const float> samples, int channels, float gain, float gainSte
       if (channels == 1 || c % 2 == 1) stereo[2 * i + 1] += sample;
     }
   }
+}
+
+// What a track took serves the next ones. The worker, too, may be the last to let go of one. It is never
+// destroyed: a voice can outlive its mixer.
+std::pmr::polymorphic_allocator<Track> TrackMemory() {
+  static auto* const memory = new std::pmr::synchronized_pool_resource;
+  return memory;
 }
 
 }  // namespace
@@ -105,14 +114,13 @@ Mixer::Mixer(Options options)
       limiter_(options_.rate),
       planes_(size_t(kPlane) * SoundData::kMaxChannels),
       buffer_(size_t(kMostFrames) * SoundData::kMaxChannels),
-      current_(new Tracks),
       worker_(std::make_unique<Worker>(options_.worksAhead,
-                                       std::max(options_.rate / 25, 2 * options_.bufferFrames))) {}
-
-Mixer::~Mixer() {
-  worker_.reset();
-  delete current_.load();
+                                       std::max(options_.rate / 25, 2 * options_.bufferFrames))) {
+  tracks_.reserve(kUsualTracks);
+  for (Tracks& list : lists_) list.reserve(kUsualTracks);
 }
+
+Mixer::~Mixer() = default;
 
 // --- The audio thread ---
 
@@ -298,19 +306,18 @@ void Mixer::WorkAhead() {
   worker_->Round();
 }
 
-void Mixer::Play(std::shared_ptr<Track> track) {
+std::shared_ptr<Track> Mixer::Play(Track::Start start) {
+  auto track = std::allocate_shared<Track>(TrackMemory(), std::move(start), options_.rate);
   if (track->stretched) worker_->Add(track);
-  tracks_.push_back(std::move(track));
+  tracks_.push_back(track);
   Publish();
+  return track;
 }
 
 void Mixer::Remove(const std::shared_ptr<Track>& track) {
   track->over = true;
   if (std::erase(tracks_, track)) Publish();
-  while (std::any_of(retired_.begin(), retired_.end(),
-                     [this](const auto& list) { return list.get() == inUse_; })) {
-    std::this_thread::yield();
-  }
+  for (const Tracks* used = inUse_; used && used != current_; used = inUse_) std::this_thread::yield();
 }
 
 void Mixer::CleanUp() {
@@ -323,12 +330,22 @@ void Mixer::CleanUp() {
     std::erase_if(tracks_, [](const auto& track) { return track->over.load(); });
     Publish();
   }
-  std::erase_if(retired_, [this](const auto& list) { return list.get() != inUse_; });
+  EmptyUnread();
 }
 
 void Mixer::Publish() {
-  retired_.emplace_back(current_.exchange(new Tracks(tracks_)));
-  std::erase_if(retired_, [this](const auto& list) { return list.get() != inUse_; });
+  const auto isFree = [this](const Tracks& list) { return &list != current_ && &list != inUse_; };
+  Tracks& next = *std::ranges::find_if(lists_, isFree);
+  next = tracks_;
+  current_ = &next;
+  EmptyUnread();
+}
+
+// What nobody hears any more lives no longer.
+void Mixer::EmptyUnread() {
+  for (Tracks& list : lists_) {
+    if (&list != current_ && &list != inUse_) list.clear();
+  }
 }
 
 }  // namespace engine

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <array>
 #include <atomic>
 #include <cstdint>
 #include <functional>
@@ -47,7 +48,7 @@ class Mixer {
   // Another device takes over: its clock is its own.
   void RestartClock() { newClock_ = true; }
 
-  void Play(std::shared_ptr<Track> track);
+  std::shared_ptr<Track> Play(Track::Start start);
   // Ends a track at once. When this returns, the audio thread is out of it.
   void Remove(const std::shared_ptr<Track>& track);
   // Lets go of what is over; the app calls it in each frame.
@@ -58,6 +59,7 @@ class Mixer {
   class Worker;
 
   void Publish();
+  void EmptyUnread();
   void FollowClock(double askedAt, int frames);
   void Begin(Track& track);
   void MixTrack(Track& track, std::span<float> stereo);
@@ -69,10 +71,11 @@ class Mixer {
   Limiter limiter_;
   std::vector<float> planes_, buffer_;
 
-  // The list that the audio thread may read. It names the one it is using; that one isn't freed.
   Tracks tracks_;
-  std::atomic<const Tracks*> current_, inUse_ = nullptr;
-  std::vector<std::unique_ptr<const Tracks>> retired_;
+  // Copies of that list: the one that the audio thread shall read, the one that it is still reading, which it
+  // names, and a free one.
+  std::array<Tracks, 3> lists_;
+  std::atomic<const Tracks*> current_ = &lists_[0], inUse_ = nullptr;
 
   std::atomic<int64_t> mixed_ = 0;
   std::atomic<bool> suspended_ = false, newClock_ = true;

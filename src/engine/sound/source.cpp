@@ -91,8 +91,15 @@ void AudioSource::Stop() {
 
 void AudioSource::PlayOneShot(const Ref<AudioClip>& clip, float volumeScale) {
   if (!IsActing() || !clip) return;
-  std::erase_if(oneShots_, [this](const OneShot& shot) { return !paused_ && !shot.voice->IsPlaying(); });
-  OneShot& shot = oneShots_.emplace_back(OneShot{std::make_unique<Voice>(mixer()), volumeScale});
+  // One that is over sounds again.
+  OneShot* over = nullptr;
+  for (OneShot& shot : oneShots_) {
+    if (paused_ || shot.voice->IsPlaying()) continue;
+    shot.voice->SetSound(nullptr);
+    over = &shot;
+  }
+  OneShot& shot = over ? *over : oneShots_.emplace_back(OneShot{std::make_unique<Voice>(mixer())});
+  shot.scale = volumeScale;
   shot.voice->SetSound(clip->sound());
   shot.voice->SetVolume(volume_ * volumeScale);
   shot.voice->SetSpeed(pitch_, group_ ? group_->pitch() : 1);

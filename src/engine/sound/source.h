@@ -57,7 +57,7 @@ class AudioSource : public Component {
  private:
   struct OneShot {
     std::unique_ptr<Voice> voice;
-    float scale;
+    float scale = 1;
   };
   void ApplySpeed();
   std::string GroupName() const;

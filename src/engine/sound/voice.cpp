@@ -45,10 +45,9 @@ void Voice::Begin(double seconds, double delaySeconds, bool goesOn) {
   start.previous = track_;
   start.goesOn = goesOn;
   start.filter = filter_;
-  track_ = std::make_shared<Track>(std::move(start), mixer_.rate());
+  track_ = mixer_.Play(std::move(start));
   if (!goesOn) heard_ = seconds;
   moved_ = false;
-  mixer_.Play(track_);
 }
 
 void Voice::Play(double delaySeconds) {

@@ -74,9 +74,8 @@ Tween TweenNumber(Tracked& owner, float from, float to, float seconds, std::func
 // How opaque something is that has a colour.
 template <class Drawn>
 Tween TweenAlpha(Drawn& drawn, float to, float seconds) {
-  const Ref<Drawn> kept = drawn;
   return TweenValue(
-      drawn, [kept] { return Vec4{kept->colour.a}; }, [kept](Vec4 alpha) { kept->colour.a = alpha.x; }, {to},
+      drawn, [&drawn] { return Vec4{drawn.colour.a}; }, [&drawn](Vec4 alpha) { drawn.colour.a = alpha.x; }, {to},
       seconds);
 }
 

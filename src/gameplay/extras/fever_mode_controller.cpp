@@ -22,6 +22,7 @@ DESCRIBE(FeverModeController) {
 namespace {
 constexpr int kUsualStreak = 30;
 constexpr float kGlow = 0.45f, kComes = 0.25f, kGoes = 0.5f;
+constexpr Colour kAlmostWhite{1, 1, 0.996f};  // plain white tells everybody that the fever is over
 }  // namespace
 
 void FeverModeController::OnCreated() {
@@ -86,7 +87,7 @@ void FeverModeController::Glow(float alpha, float seconds) const {
 }
 
 Colour FeverModeController::GetCurrentColor() const {
-  return changeColor.empty() ? Colour() : changeColor[size_t(curColor)];
+  return changeColor.empty() ? kAlmostWhite : changeColor[size_t(curColor)];
 }
 void FeverModeController::UpdatePhaseColor(int phase) {
   curColor = std::clamp(phase, 0, std::max(0, int(changeColor.size()) - 1));

@@ -3,6 +3,7 @@
 #include "analytics/analytics_helper.h"
 #include "config/abtest/abtest_controller.h"
 #include "config/config_manager.h"
+#include "config/framework/game_config_manager.h"
 #include "config/remote/game_config_firebase.h"
 #include "config/text/localization.h"
 #include "engine/data/colour.h"
@@ -41,10 +42,16 @@ DESCRIBE(ShieldActivation) {
   field("numberItem", &ShieldActivation::numberItem).Required();
   field("ring", &ShieldActivation::ring).Required();
   field("textRemain", &ShieldActivation::textRemain).Required();
+  field("missTextVisualState", &ShieldActivation::missTextVisualState).Required();
   field("defaultMaxTime", &ShieldActivation::defaultMaxTime);
 }
 DESCRIBE(ShieldExit) {
   field("shield", &ShieldExit::shield);
+}
+
+void ShieldActivation::OnCreated() {
+  const auto& features = *Norq::GameConfig::GameConfigManager::Shared().FeatureConfig;
+  missTextVisualState->SetState(features.HasNewAccuracyText() ? 1 : 0);
 }
 
 void ShieldActivation::OnFirstFrame() {

@@ -5,6 +5,7 @@
 #include "engine/draw/text_renderer.h"
 #include "engine/input/touch.h"
 #include "gameplay/field/boosters.h"
+#include "ui/visual_state/visual_state.h"
 
 // The shields of a play. Each takes a mistake, and for some seconds all that follow. After a continue there is
 // one for nothing.
@@ -29,6 +30,7 @@ class ShieldActivation : public PlayShield {
   int RemainingShields() const { return realremainShield; }
   float SecondsLeft() const { return invicibleTimer; }
 
+  void OnCreated() override;
   void OnFirstFrame() override;
 
  private:
@@ -44,6 +46,7 @@ class ShieldActivation : public PlayShield {
   Ref<TextRenderer> numberItem;  // the seconds
   Ref<SpriteRenderer> ring;      // runs out with them
   Ref<TextRenderer> textRemain;
+  Ref<VisualState> missTextVisualState;  // what is said to a mistake that it took
   bool shieldActive = false, newGameplay = false, isOneTime = false, isShowQuit = false, isRead_ = false;
   bool tapQuit = false;
   int realremainShield = 0, maxShield = 0, maxTimerShown = 0;

@@ -27,8 +27,7 @@ void EffectGamePlayController::InitComboEffect() {
   const auto& features = *Norq::GameConfig::GameConfigManager::Shared().FeatureConfig;
   size_t mode =
       features.DefaultTextEffect.IsEnabled() ? COMBO_EFFECT_MODE_CLASSIC_1 : COMBO_EFFECT_MODE_CLASSIC_2;
-  if (features.AccuracyText.IsEnabled() && features.AccuracyText.Config()->IsNewUI())
-    mode = COMBO_EFFECT_MODE_NEW;
+  if (features.HasNewAccuracyText()) mode = COMBO_EFFECT_MODE_NEW;
   for (size_t i = 0; i < _comboEffects.size(); ++i) {
     if (_comboEffects[i]) _comboEffects[i]->SetActive(i == mode);
   }

@@ -24,6 +24,21 @@ TEST(Mixer, RendersWithoutAllocating) {
   }
 }
 
+TEST(Mixer, StartsSoundsInTheMemoryOfEarlierOnes) {
+  FakeDevice device;
+  Voice voice(device.mixer);
+  voice.SetSound(Tone(440, 0.005));
+  for (int sounds = 0; sounds < 20; ++sounds) {
+    const int taken = CountAllocations([&] {
+      voice.Seek(0);
+      voice.Play();
+    });
+    EXPECT_TRUE(voice.IsPlaying());
+    EXPECT_TRUE(taken == 0 || sounds < 5) << sounds;
+    device.Play(0.02);
+  }
+}
+
 TEST(Voice, SpeedTurnsThePitchUnlessItIsKept) {
   struct Case {
     float speed, pitch;

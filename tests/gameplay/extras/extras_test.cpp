@@ -3,6 +3,7 @@
 #include "analytics/song_starts.h"
 #include "config/abtest/abtest_controller.h"
 #include "config/config_manager.h"
+#include "config/framework/game_config_manager.h"
 #include "config/remote/game_config_firebase.h"
 #include "engine/data/describe.h"
 #include "game_content.h"
@@ -59,6 +60,39 @@ TEST(Fever, BeginsWithAStreakAndEndsWithIt) {
     fever.CheckFeverModeCondition(begins);
     play.field->OnGameSetUp();  // the next play begins calm
     EXPECT_FALSE(fever.IsInFever());
+  }
+}
+
+TEST(Fever, DoublesPointsWithoutColoursToo) {
+  PlayedField play;
+  Enter("AB_FEVER_MODE5", "3|off");
+  auto& fever = SceneObject::Make("Fever").Add<FeverModeController>();
+  play.field->fever = fever;
+  for (const bool isOn : {true, false}) {
+    fever.CheckFeverModeCondition(isOn ? 3 : 0);
+    play.app.step();
+    EXPECT_EQ(play.field->FeverFactor(), isOn ? 2 : 1);
+  }
+}
+
+TEST(ShieldStock, SpeaksAsTheWordsForTouchesDo) {
+  MakeGameContent();
+  PlayedField play;
+  auto& feature = Norq::GameConfig::GameConfigManager::Shared().FeatureConfig->AccuracyText;
+  const struct {
+    bool isOn;
+    const char *ui, *shown;
+  } cases[] = {{true, "new", "New"}, {true, "old", "Classic"}, {false, "new", "Classic"}};
+  for (const auto& each : cases) {
+    Json ui = Json::Object(), flag = Json::Object();
+    ui.Set("ui", each.ui);
+    flag.Set("_defaultIsEnabledValue", each.isOn);
+    flag.Set("_defaultConfigValue", ui);
+    feature.Read(flag);
+    const SceneObject& extras =
+        Instantiate(*LoadResource<Template>("templates/extras/Extras"), &play.field->cam->object());
+    for (const char* look : {"Classic", "New"})
+      EXPECT_EQ(extras.Find("Shield/Arc/Saved")->Find(look)->IsActive(), look == std::string_view(each.shown));
   }
 }
 
