@@ -65,6 +65,7 @@ class AudioEffectManager : public MonoSingleton<AudioEffectManager> {
   // Both bring the music back after two seconds: where it went on below, or from the start of a song.
   void StopPreviewSong();
   void ForceStopPreviewSong();
+  void ForgetPreviewSong();  // nobody hears it during a play
   void WaitForPlayBGSong();
   bool IsPreviewPlaying() const { return previewAu && previewAu->IsPlaying(); }
   Ref<AudioSource> previewAu;

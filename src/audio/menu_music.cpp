@@ -229,6 +229,10 @@ void AudioEffectManager::ForceStopPreviewSong() {
   if (!PlaySongPreviewManager::LightsCards()) PlayBGwithCache(nullptr, kAfterPreview);
 }
 
+void AudioEffectManager::ForgetPreviewSong() {
+  if (previewAu && !previewAu->IsPlaying()) PutClip(*previewAu, nullptr);
+}
+
 void AudioEffectManager::WaitForPlayBGSong() {
   if (mute || previewAu->IsPlaying() || IsInPlay()) return;
   SetMusicVolume(volumForceMute ? 0 : forceVolume);

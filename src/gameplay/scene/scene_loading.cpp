@@ -2,6 +2,7 @@
 #include "ads/ads_helper_v2.h"
 #include "analytics/analytics_helper.h"
 #include "analytics/song_starts.h"
+#include "audio/audio_effect_manager.h"
 #include "base/preference_keys.h"
 #include "catalogue/files/pre_download_song_manager.h"
 #include "config/abtest/abtest_controller.h"
@@ -326,6 +327,7 @@ void GamePlaySceneController::SetupGame() {
   LogInfo("OnFinished_PrepareData");
 
   SetUpRun(*songItem, notesData, clip);
+  if (const auto sounds = AudioEffectManager::Instance()) sounds->ForgetPreviewSong();
   StartRoutine(HideLoading());
   CheckAndShowCheckpoint();
   setLaneDefault();
