@@ -15,7 +15,9 @@ DESCRIBE(LableLimitVideo) {
 DESCRIBE(LableLimitVideo_UI) {
   base<LableLimitVideo>();
 }
-DESCRIBE(VideoSign) {}
+DESCRIBE(VideoSign) {
+  field("caption", &VideoSign::caption);
+}
 DESCRIBE(switchAdIcon) {
   field("_lbTexts", &switchAdIcon::_lbTexts);
   field("_lbTextsTMP", &switchAdIcon::_lbTextsTMP);
@@ -51,6 +53,10 @@ void VideoSign::OnEnabled() {
   const bool isSeen = AdsHelperV2::HasAds();
   if (Graphic* const icon = object().Get<Graphic>()) icon->SetEnabled(isSeen);
   if (Renderer* const icon = object().Get<Renderer>()) icon->SetEnabled(isSeen);
+  if (!caption) return;
+  float& x = RectOf(*caption).position.x;
+  if (!captionBeside_) captionBeside_ = x;
+  x = isSeen ? *captionBeside_ : 0;
 }
 
 void switchAdIcon::OnCreated() {

@@ -29,6 +29,11 @@ class LableLimitVideo_UI : public LableLimitVideo {
 class VideoSign : public Component {
  public:
   void OnEnabled() override;
+
+  Ref<SceneObject> caption;  // of its button, if any: without the sign it stands in the middle
+
+ private:
+  std::optional<float> captionBeside_;
 };
 
 // On a button that plays a video: which sign it has, and its caption.
