@@ -5,6 +5,7 @@
 #include "config/config_manager.h"
 #include "config/files/game_config_model.h"
 #include "config/remote/game_config_firebase.h"
+#include "config/text/localization.h"
 #include "engine/data/describe.h"
 #include "engine/files/settings.h"
 #include "engine/net/http.h"
@@ -17,7 +18,6 @@
 #include "playerdata/profile_neighbours.h"
 #include "session/global_service.h"
 #include "ui/fitting/orv_helpers.h"
-#include "config/text/localization.h"
 
 DESCRIBE(ProgressScoreInGame) {
   field("avatar", &ProgressScoreInGame::avatar);
