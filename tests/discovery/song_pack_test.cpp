@@ -262,7 +262,7 @@ namespace {
 
 struct OlderSongs : testing::Test {
   OlderSongs() {
-    LoadScene("OlderSongs");
+    LoadScene("OlderSongList");
     run.app.run(2);
     list = FindOfType<SongListViewFillter>();
     slots = list->itemScrollList;
@@ -424,7 +424,7 @@ TEST_F(OlderSongs, ArePlayedAndSoldByTheirList) {
 TEST(OlderSongsLesson, LeadsToTheCheapestSongThatIsSold) {
   Albums run;
   preferences().SetInt(PreferenceKey::kPremiumSongLesson, 1);
-  LoadScene("OlderSongs");
+  LoadScene("OlderSongList");
   run.app.step(5);
   std::optional<Vec3> place;
   FindOfType<SongListViewFillter>()->setPosPointTutorial = [&](Vec3 given) { place = given; };
