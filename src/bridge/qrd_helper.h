@@ -34,6 +34,7 @@ class QRDHelper : public MonoSingleton<QRDHelper> {
  public:
   using Song = std::shared_ptr<ConfigSongDataItem>;
   using Songs = std::vector<Song>;
+  // Where nothing has come for 15 s it is an error; what comes after all is answered as well.
   using Answer = std::function<void(const SongPage&)>;
   using Then = std::function<void()>;
 
@@ -63,7 +64,7 @@ class QRDHelper : public MonoSingleton<QRDHelper> {
   std::string CurrentBGMSlotId, CurrentLevelDataSlotId, CurrentPreviewSlotId, CurrentSongImgSlotId,
       CurrentArtistImgSlotId;
   void ApplySlotId();
-  // After the settings from afar have changed.
+  // Once the settings from afar are in force and the tests are drawn.
   void CheckSwitchingAccessKey();
 
   // Finds the songs of earlier runs again, then takes out those that the service no longer has. The first is for the

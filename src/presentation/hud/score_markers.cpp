@@ -13,7 +13,7 @@
 #include "gameplay/scoring/best_score.h"
 #include "gameplay/scoring/counter.h"
 #include "gameplay/scoring/increase_score_in_game.h"
-#include "gameplay/tiles/tile_short.h"
+#include "gameplay/tiles/short/tile_short.h"
 #include "playerdata/player_data_service.h"
 #include "playerdata/profile_neighbours.h"
 #include "session/global_service.h"
