@@ -166,7 +166,9 @@ void ResultSuggestSong::Show() {
   rows_.assign(listSongDataSuggest.begin(), listSongDataSuggest.end());
   if (rows_.size() > kOfferPlace && PlayerDataService::Instance()->CanOfferSongPackReward() && SongPackOffer::IsThere())
     rows_.insert(rows_.begin() + kOfferPlace, std::make_shared<DataItemSongList>(ItemSongType::SongPackRewardBanner));
-  if (rows_.size() > kOfferPlace && AdsHelperV2::CanShowNativeAds() && SuggestionFeatures().NativeAd.Config()->result)
+  const auto nativeAds = SuggestionFeatures().NativeAd.Config();
+  if (listSongDataSuggest.size() > kOfferPlace + 1 && AdsHelperV2::CanShowNativeAds() &&
+      (isAfterFirstSong ? nativeAds->songlistTutorialReward : nativeAds->result))
     rows_.insert(rows_.begin() + kOfferPlace + 1, std::make_shared<DataItemSongList>(ItemSongType::NativeAdsSongCard));
   if (const auto today = isForKids_ ? nullptr : Orvane::SOTDOffer::MakeRow()) rows_.insert(rows_.begin(), today);
   list->Show(int(rows_.size()), [this](int index) { return MakeCard(index); });
