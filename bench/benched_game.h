@@ -7,7 +7,7 @@
 #include "engine/files/files.h"
 #include "engine/time/clock.h"
 #include "gameplay/scene/game_play_scene_controller.h"
-#include "gameplay/tiles/tile_start.h"
+#include "gameplay/tiles/start/tile_start.h"
 #include "navigation/screen_stack/ss_scene_manager.h"
 #include "own_time.h"
 

@@ -3,7 +3,7 @@
 #include "../allocations.h"
 #include "../own_time.h"
 #include "gameplay/played_field.h"
-#include "gameplay/tiles/slide_tile.h"
+#include "gameplay/tiles/slide/slide_tile.h"
 
 // The field at a dense moment: 18 tiles on it, a hold and a slide in progress, 15 hits a second. Only its own
 // step is measured, with the strips that it makes anew.

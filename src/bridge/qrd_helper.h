@@ -34,6 +34,7 @@ class QRDHelper : public MonoSingleton<QRDHelper> {
  public:
   using Song = std::shared_ptr<ConfigSongDataItem>;
   using Songs = std::vector<Song>;
+  // Where nothing has come for 15 s it is an error; what comes after all is answered as well.
   using Answer = std::function<void(const SongPage&)>;
   using Then = std::function<void()>;
 

@@ -68,6 +68,7 @@ void QRDHelper::ClearQrdState() {
   cacheSearchSong.clear();
   byContentId_.clear();
   cacheDiscovery.clear();
+  QRDSDK::Instance()->GetCacheSongData().ClearMappingCache();
 }
 
 // ---- The start

@@ -13,6 +13,7 @@ namespace {
 constexpr const char *kExtraFields = "songParams,version,length", *kPopularFirst = "song_popularity:DESC",
                      *kRecommended = "reco_song_ids", *kOtherGenre = "other", *kNoInternet = "no internet";
 constexpr int kMostRecommended = 100, kRecommendedPage = 20;
+constexpr double kPatience = 15;  // seconds: somebody may be looking at a spinner
 
 void Fail(const QRDHelper::Answer& answer, const std::string& error) {
   SongPage page;
@@ -42,20 +43,23 @@ SongPage QRDHelper::ReadPage(const SearchSongResponse& response, const std::stri
 }
 
 void QRDHelper::Ask(QRDSearchAction& search, Answer answer, const std::string& keyword, const std::string& genre) {
-  search.ExtraFields(kExtraFields)
-      .OnSuccess([this, answer, keyword, genre](const SearchSongResponse& response) {
-        SongPage page = ReadPage(response, genre);
-        page.keyword = keyword;
-        answer(page);
-      })
-      .OnError([answer, keyword](const std::string& error) {
-        LogWarning("The content service found nothing: " + error);
-        SongPage page;
-        page.keyword = keyword;
-        page.error = error.empty() ? "no answer" : error;
-        answer(page);
-      })
-      .Run();
+  const auto isTold = std::make_shared<bool>(false);
+  const auto take = [=, this](const SearchSongResponse& response) {
+    *isTold = true;
+    SongPage page = ReadPage(response, genre);
+    page.keyword = keyword;
+    answer(page);
+  };
+  const auto fail = [=](const std::string& error) {
+    if (std::exchange(*isTold, true)) return;
+    LogWarning("The content service found nothing: " + error);
+    SongPage page;
+    page.keyword = keyword;
+    page.error = error.empty() ? "no answer" : error;
+    answer(page);
+  };
+  search.ExtraFields(kExtraFields).OnSuccess(take).OnError(fail).Run();
+  if (!*isTold) CallLater(kPatience, [fail] { fail("no answer yet"); }, {.owner = this});
 }
 
 // ---- Songs by their ids

@@ -27,8 +27,8 @@ bool EndsAtOnce(ResultCode code) {
 // Of one address, all tries.
 Routine TryAddress(const DownloadEngine& engine, std::shared_ptr<FileDownload> download, std::string url,
                    bool isBackup, std::shared_ptr<float> progress) {
-  const int tries = isBackup ? engine.backupTries : engine.tries;
-  for (int i = 0; i < tries; ++i) {
+  const int first = isBackup ? engine.tries - engine.backupTries : 0;
+  for (int i = first; i < engine.tries; ++i) {
     const Span span = download->parent->CreateChild(isBackup ? engine.backupSpan : engine.span);
     span->Trace().download_cdn = Utils::GetCDNInformation(url);
     span->Trace().download_retry_time = i;
@@ -67,6 +67,10 @@ Routine TryAddress(const DownloadEngine& engine, std::shared_ptr<FileDownload> d
                      : request->error() == HttpError::NotWritten     ? FileFault(download->path)
                                                                      : ResultCode::DownloadFailure;
     download->error = isTimeOut ? "Download request is timeout" : request->errorText();
+    if (!engine.tellsKind) {
+      const char* const kind = request->error() == HttpError::Status ? "Http error: " : "Network error: ";
+      download->error = kind + download->error + ", url: " + url;
+    }
     span->FinishSpan(download->error);
     QRDDebug::Warning("Download at " + url + " has encountered an error : " + download->error);
     if (EndsAtOnce(download->code)) co_return;

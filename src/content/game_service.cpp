@@ -54,6 +54,7 @@ void GameService::OnCreated() {
       .SetHeader(APIHeader::ACCEPT_ENCODING, "gzip,deflate");
   QRDDebug::Log("CDN Provider: " + _cdnProvider);
   Language = AppFacts::Get().locale;
+  QRDDebug::Log("Locale: " + Language);
 }
 
 // Downloads don't take longer because the game was in the background.

@@ -58,8 +58,22 @@ class QRDSDK : public MonoSingleton<QRDSDK> {
   }
   QRDSearchAction SearchPlaylist(std::string playlist) { return {*this, {.playlistId = std::move(playlist)}}; }
   QRDSearchAction SearchSong_ByIds(std::vector<std::string> ids) { return {*this, {.songIds = std::move(ids)}}; }
+  QRDSearchAction SearchSong_ByName(std::string words) { return SearchSong(std::move(words), QRDSearchType::NAME); }
   QRDSearchAction SearchSong_ByGenre(std::string name) { return SearchSong(std::move(name), QRDSearchType::GENRE); }
+  QRDSearchAction SearchSong_ByMood(std::string name) { return SearchSong(std::move(name), QRDSearchType::MOOD); }
+  QRDSearchAction SearchSong_ByInstrument(std::string name) {
+    return SearchSong(std::move(name), QRDSearchType::INSTRUMENT);
+  }
+  QRDSearchAction SearchSong_ByTag(std::string tag) { return SearchSong(std::move(tag), QRDSearchType::TAG); }
   QRDSearchAction SearchSong_ByArtistId(std::string id) { return SearchSong(std::move(id), QRDSearchType::ARTIST_ID); }
+  QRDSearchAction SearchSong_ByArtistName(std::string name) {
+    return SearchSong(std::move(name), QRDSearchType::ARTIST_NAME);
+  }
+  QRDSearchAction SearchSong_ByParam(std::string key, std::string value) {
+    return {*this, {.songParamKey = std::move(key), .songParamValue = std::move(value)}};
+  }
+  QRDSearchAction SearchSong_ByPageToken(std::string token) { return {*this, {.pageToken = std::move(token)}}; }
+  QRDSearchAction SearchSong_ByWhere(std::string condition) { return {*this, {.where = std::move(condition)}}; }
 
   void SetDebuggable(bool flag);
   void SetEnableFirebaseAnalytics(bool flag);

@@ -172,4 +172,17 @@ struct SongParamConfig {
   std::vector<ParamConfig> configs;
 };
 
+// What other services answer.
+struct TopicResponse {
+  std::vector<std::string> data;
+};
+struct MusicDataModel {
+  std::string songname, mid, bin;
+};
+struct RiveZodApiResponse {
+  int code = 0;
+  std::string msg;
+  std::vector<MusicDataModel> data;
+};
+
 }  // namespace Music::QRD

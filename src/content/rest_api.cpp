@@ -19,7 +19,6 @@ namespace Music::QRD {
 namespace {
 
 constexpr size_t kLargeAnswer = 64 << 10;  // beyond it unpacking would be felt in the frame
-constexpr double kLongestSilence = 15;  // seconds until the answer begins: somebody may be looking at a spinner
 constexpr int kOkStatus = 200, kTimeOutCode = 408;
 constexpr size_t kDigitsOfNow = 13;  // of the milliseconds since 1970
 
@@ -113,7 +112,7 @@ std::shared_ptr<HttpResponse> RestAPIHandlerAsync::AsyncCallApi(const std::strin
   }
   QRDDebug::Log(tag + "Call Api " + std::string(EnumName(type)) + " " + url);
   HttpCall call{.url = url, .method = std::string(EnumName(type)), .headers = headers_, .redirects = false};
-  call.limits = {.firstByte = kLongestSilence, .whole = seconds_};
+  call.limits.whole = seconds_;
   if (type == RestType::POST || (type == RestType::PUT && !json.empty())) {
     call.body = json;
     call.headers.emplace_back("Content-Type", "application/json");

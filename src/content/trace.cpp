@@ -1,5 +1,6 @@
 #include "content/trace.h"
 
+#include "base/game_const.h"
 #include "content/qrd_sdk.h"
 #include "content/sdk_utils.h"
 #include "engine/data/crypto.h"
@@ -136,6 +137,8 @@ const AppFacts& AppFacts::Get() {
       facts.identifier = QRDSDK::kPackage;
       facts.product_name = "Brasswick";
       facts.system_language = device().language;
+      facts.locale = device().locale;
+      facts.app_version = GameConst::VERSION();
       facts.internet_reachability = NetworkReachability() == Reachability::None ? "None" : "LocalNetwork";
       facts.persistent_data_path = PersistentFolder();
       facts.streaming_assets_path = ContentFolder();

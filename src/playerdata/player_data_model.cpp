@@ -65,6 +65,10 @@ DESCRIBE(DailyRewardNormalUserClaimed) {
   field("claimed", &DailyRewardNormalUserClaimed::claimed);
   field("loop", &DailyRewardNormalUserClaimed::loop);
 }
+DESCRIBE(DailyQuestsClaimed) {
+  field("day", &DailyQuestsClaimed::day);
+  field("ids", &DailyQuestsClaimed::ids);
+}
 DESCRIBE(DailyRewardWithAds) {
   field("timeCache", &DailyRewardWithAds::timeCache);
   field("isActive", &DailyRewardWithAds::isActive);
@@ -117,6 +121,7 @@ DESCRIBE(PlayerDataModel) {
   KEPT(level_reward_claimed);
   KEPT(dailyRewardNormal);
   KEPT(dailyRewardAds);
+  KEPT(dailyQuestsClaimed);
   KEPT(numDayClaimSongPackReward);
   KEPT(lastTimeClaimSongPackReward);
   KEPT(is_user_in_offer_song_pack_reward);

@@ -29,6 +29,12 @@ struct DailyRewardNormalUserClaimed {
   bool loop = false;       // the calendar has been through once
 };
 
+// Quests whose diamonds the player has.
+struct DailyQuestsClaimed {
+  int64_t day = 0;  // when it began, in local ticks
+  std::vector<int> ids;
+};
+
 struct DailyRewardWithAds {
   int64_t timeCache = 0;  // local ticks
   bool isActive = false;
@@ -83,6 +89,7 @@ class PlayerDataModel {
   std::vector<int> level_reward_claimed;
   std::optional<DailyRewardNormalUserClaimed> dailyRewardNormal;
   std::optional<DailyRewardWithAds> dailyRewardAds;
+  std::optional<DailyQuestsClaimed> dailyQuestsClaimed;
   int numDayClaimSongPackReward = 0;
   int64_t lastTimeClaimSongPackReward = 0;  // local ticks
   bool is_user_in_offer_song_pack_reward = false;

@@ -44,6 +44,11 @@ std::string LanguageOf(const SDL_Locale& locale) {
   return "English";
 }
 
+std::string CodeOf(const SDL_Locale& locale) {
+  const std::string code = engine::ToLower(locale.language);
+  return locale.country ? code + "-" + engine::ToUpper(locale.country) : code;
+}
+
 int Megahertz() {
   const auto kilohertz = engine::ReadFile("/sys/devices/system/cpu/cpu0/cpufreq/cpuinfo_max_freq");
   if (kilohertz) return int(engine::ParseInt(*kilohertz).value_or(0) / 1000);
@@ -82,7 +87,7 @@ struct ThisDevice : Device {
     openAddress = OpenAddress;
     if (engine::App::Current()->options().headless) return;  // tests read English on every machine
     SDL_Locale* const locales = SDL_GetPreferredLocales();
-    if (locales) language = LanguageOf(locales[0]);
+    if (locales) language = LanguageOf(locales[0]), locale = CodeOf(locales[0]);
     SDL_free(locales);
   }
 };

@@ -8,6 +8,7 @@ struct Device {
   std::string model;
   int sdkLevel = 0;                  // of its system's programming interface
   std::string language = "English";  // that its owner reads, by its English name
+  std::string locale = "en-US";      // the same by its code, with the country if it is known
   std::string uniqueId;              // made at random once, and kept
   int memoryMegabytes = 0;
   int processors = 0, megahertz = 0;   // cores, and how fast one runs at most

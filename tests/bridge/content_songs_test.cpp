@@ -379,7 +379,10 @@ struct ListedSongs : BridgedPeer {
 TEST(ContentList, GrowsPageByPageBelowTheGamesOwnSongs) {
   ListedSongs run(45);
   using List = BackupSongListDiscovery;
-  run.list->InitSongs({.title = "Jazz", .typePlayed = List::kAlbum, .qrdID = "genre-Jazz"});
+  const List jazz{.title = "Jazz", .typePlayed = List::kAlbum, .qrdID = "genre-Jazz"};
+  run.list->InitSongs(jazz);
+  run.service->app.run(0.3);  // the player leaves after the first page, and comes back
+  run.list->InitSongs(jazz);
   EXPECT_EQ(run.Seen(), "23 ItemSong4");
   run.list->InitSongs({.title = "Jazz", .typePlayed = List::kGenre, .data = run.list->Songs().data, .genre = "Jazz"});
   EXPECT_EQ(run.Seen(), "23 ItemSong4") << "each song stands there once";
@@ -394,4 +397,18 @@ TEST(ContentList, GrowsPageByPageBelowTheGamesOwnSongs) {
   run.service->special = {};
   run.list->OnTryAgain();
   EXPECT_EQ(run.Seen(), "22 ItemSong4");
+}
+
+TEST(ContentList, OffersAnotherTryAndStillTakesWhatASlowServiceSays) {
+  ListedSongs run(5);
+  run.service->special = [&](const HttpPeer::Asked& asked) {
+    HttpPeer::Answer answer = run.service->library->Answer(asked);
+    answer.delay = 20;
+    return answer;
+  };
+  run.list->InitSongs({.title = "Jazz", .typePlayed = BackupSongListDiscovery::kAlbum, .qrdID = "genre-Jazz"});
+  run.service->app.run(15.5);
+  EXPECT_EQ(run.Seen(), "0 MoreFailed");
+  run.service->app.run(5);
+  EXPECT_EQ(run.Seen(), "3 ItemSong4");
 }

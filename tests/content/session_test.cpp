@@ -62,7 +62,9 @@ TEST(ContentSession, WaitsForASilentServiceButNotForEver) {
 
   service.special = [](const HttpPeer::Asked&) { return HttpPeer::Answer{.delay = 1000}; };
   const auto silent = service.Ask();
-  service.app.runUntil([&] { return silent->IsDone(); }, 70);
+  service.app.run(59);
+  EXPECT_FALSE(silent->IsDone()) << "it may be slow";
+  service.app.run(2);
   EXPECT_EQ(silent->ResponseCode, 408);
   EXPECT_EQ(silent->ErrorMessage, "Request timeout");
 }

@@ -7,6 +7,7 @@
 #include "engine/data/describe.h"
 #include "engine/files/files.h"
 #include "game_content.h"
+#include "services/local_sink.h"
 
 using namespace Music::QRD;
 using testing::ElementsAre;
@@ -53,7 +54,6 @@ std::vector<std::string> IdsOf(const SearchSongResponse& page) {
 TEST(ContentSongs, SendOnlyWhatASearchIsAbout) {
   ContentPeer service;
   service.SignIn();
-  service.session().Language = "en-US";
   std::string asked;
   service.special = [&](const HttpPeer::Asked& question) {
     asked = question.path.substr(question.path.find('?') + 1);
@@ -234,6 +234,8 @@ TEST(SongDelivery, TriesTheSecondAddressWhenTheFirstIsDead) {
   EXPECT_EQ(fetched.Data.bytes, "second");
   EXPECT_EQ(peer.mainTries, 3);
   EXPECT_EQ(peer.shares, std::vector<float>{1});
+  const SinkRecord told = localSink().last("qrd_download_content_success");
+  EXPECT_EQ(std::ranges::find(told.params, "retry_time", &Orvane::Utils::Param::name)->value.ToText(), "1");
 
   peer.second = peer.media;
   peer.backupTries = 0;

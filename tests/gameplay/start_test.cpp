@@ -1,7 +1,7 @@
 #include "engine/files/preferences.h"
 #include "gameplay/played_field.h"
-#include "gameplay/tiles/tile_start_check_point.h"
-#include "gameplay/tiles/tile_start_skins.h"
+#include "gameplay/tiles/start/tile_start_check_point.h"
+#include "gameplay/tiles/start/tile_start_skins.h"
 #include "services/local_sink.h"
 
 namespace {

@@ -5,7 +5,7 @@
 #include "engine/app/test_app.h"
 #include "engine/files/preferences.h"
 #include "engine/net/http.h"
-#include "gameplay/tiles/tile_start.h"
+#include "gameplay/tiles/start/tile_start.h"
 #include "session/global_service.h"
 
 namespace {

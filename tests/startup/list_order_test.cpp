@@ -3,7 +3,7 @@
 #include "catalogue/songs/config_song_data.h"
 #include "engine/net/http.h"
 #include "gameplay/scene/game_play_scene_controller.h"
-#include "gameplay/tiles/tile_start.h"
+#include "gameplay/tiles/start/tile_start.h"
 #include "navigation/scene_manager.h"
 #include "playerdata/player_data_service.h"
 #include "session/play_request.h"

@@ -9,7 +9,7 @@
 #include "engine/input/touch.h"
 #include "game_content.h"
 #include "gameplay/scene/game_play_scene_controller.h"
-#include "gameplay/tiles/tile_start.h"
+#include "gameplay/tiles/start/tile_start.h"
 #include "navigation/screen_stack/ss_scene_manager.h"
 #include "services/local_sink.h"
 #include "startup/game_initializer.h"

@@ -15,7 +15,7 @@
 #include "engine/data/text.h"
 #include "engine/files/files.h"
 #include "engine/files/settings.h"
-#include "gameplay/tiles/tile_flick.h"
+#include "gameplay/tiles/short/tile_flick.h"
 
 namespace {
 

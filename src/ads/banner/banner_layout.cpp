@@ -9,7 +9,7 @@
 #include "engine/scene/scenes.h"
 #include "engine/ui/canvas.h"
 #include "gameplay/scene/game_play_scene_controller.h"
-#include "gameplay/tiles/tile_start.h"
+#include "gameplay/tiles/start/tile_start.h"
 #include "navigation/scene_manager.h"
 #include "navigation/screen_stack/ss_scene_manager.h"
 #include "navigation/view_stack/sv_root.h"

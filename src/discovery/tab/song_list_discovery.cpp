@@ -63,12 +63,17 @@ void SongListDiscovery::AskForPage() {
   const auto take = [self = Ref(this), opened = opened_](const SongPage& page) {
     if (self && self->opened_ == opened) self->OnPage(page);
   };
-  const auto ask = [this, take] {
+  // Pages that came for an earlier look don't come again.
+  const auto takeAll = [take, id = songs_.qrdID](SongPage page) {
+    page.songs = QRDHelper::Instance()->CachePlaylists[id].songs;
+    take(page);
+  };
+  const auto ask = [this, take, takeAll] {
     using Kind = BackupSongListDiscovery::Kind;
     QRDHelper& content = *QRDHelper::Instance();
     if (songs_.typePlayed == Kind::kGenre) content.SearchByGenre(songs_.genre, nextPage_, take);
     else if (songs_.typePlayed == Kind::kArtist) content.GetSongsByArtistId(songs_.qrdID, kSongsOfPage, take);
-    else content.GetSongByPlaylist(songs_.qrdID, kSongsOfPage, take);
+    else content.GetSongByPlaylist(songs_.qrdID, kSongsOfPage, takeAll);
   };
   CallLater(0, ask, {.owner = this});
 }

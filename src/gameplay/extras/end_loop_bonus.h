@@ -3,7 +3,7 @@
 #include "config/remote/config_blocks.h"
 #include "engine/scene/scenes.h"
 #include "gameplay/field/game_play_core.h"
-#include "gameplay/tiles/tile_short.h"
+#include "gameplay/tiles/short/tile_short.h"
 #include "ui/visual_state/visual_state.h"
 
 // A key of the rows after a song: it carries a coin or a diamond, and can't be lost.

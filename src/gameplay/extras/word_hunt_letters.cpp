@@ -4,7 +4,7 @@
 #include "analytics/song_starts.h"
 #include "config/abtest/ab_test_manager.h"
 #include "engine/data/describe.h"
-#include "gameplay/tiles/tile_start.h"
+#include "gameplay/tiles/start/tile_start.h"
 #include "playerdata/player_data_service.h"
 #include "playerdata/profile_neighbours.h"
 #include "session/global_service.h"

@@ -11,7 +11,7 @@
 #include "engine/files/preferences.h"
 #include "engine/net/http.h"
 #include "engine/time/tween.h"
-#include "gameplay/tiles/tile_start.h"
+#include "gameplay/tiles/start/tile_start.h"
 #include "playerdata/player_data_service.h"
 #include "session/global_service.h"
 #include "ui/buttons.h"

@@ -4,7 +4,7 @@
 #include "config/remote/game_config_firebase.h"
 #include "engine/scene/scenes.h"
 #include "gameplay/scene/game_play_scene_controller.h"
-#include "gameplay/tiles/tile_start_check_point.h"
+#include "gameplay/tiles/start/tile_start_check_point.h"
 #include "playerdata/player_data_service.h"
 #include "playlists/model/playlist_manager.h"
 #include "session/global_service.h"

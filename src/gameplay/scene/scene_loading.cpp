@@ -20,7 +20,7 @@
 #include "gameplay/scoring/run_news.h"
 #include "gameplay/scoring/set_up_run.h"
 #include "gameplay/scoring/star_crown_manager.h"
-#include "gameplay/tiles/tile_start.h"
+#include "gameplay/tiles/start/tile_start.h"
 #include "navigation/scene_manager.h"
 #include "navigation/screen_stack/ss_scene_manager.h"
 #include "navigation/smooth_swich_scene.h"

@@ -1,7 +1,7 @@
 #include "charts/midi_generator_new.h"
 #include "config/abtest/abtest_controller.h"
 #include "gameplay/scene/game_play_scene_controller.h"
-#include "gameplay/tiles/tile_start.h"
+#include "gameplay/tiles/start/tile_start.h"
 #include "playerdata/player_data_service.h"
 #include "session/global_service.h"
 

@@ -3,7 +3,7 @@
 #include "config/remote/game_config_firebase.h"
 #include "gameplay/scene/game_play_scene_controller.h"
 #include "gameplay/scoring/game_play_lose_logic.h"
-#include "gameplay/tiles/tile_start.h"
+#include "gameplay/tiles/start/tile_start.h"
 #include "playerdata/player_data_service.h"
 #include "session/global_service.h"
 #include "shop/themes/theme_shop.h"

@@ -4,7 +4,7 @@
 #include "engine/ui/ui_rect.h"
 #include "gameplay/scene/game_play_scene_controller.h"
 #include "gameplay/scoring/game_play_lose_logic.h"
-#include "gameplay/tiles/tile_start.h"
+#include "gameplay/tiles/start/tile_start.h"
 #include "session/global_service.h"
 
 using Orvane::Utils::AnalyticsHelper;

@@ -6,7 +6,7 @@
 #include "engine/data/describe.h"
 #include "gameplay/scoring/counter.h"
 #include "gameplay/scoring/note_hit_precision_logic.h"
-#include "gameplay/tiles/tile_start.h"
+#include "gameplay/tiles/start/tile_start.h"
 #include "playerdata/profile_neighbours.h"
 
 DESCRIBE(IncreaseScoreInGame) {

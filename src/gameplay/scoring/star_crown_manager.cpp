@@ -8,7 +8,7 @@
 #include "engine/files/preferences.h"
 #include "gameplay/scoring/counter.h"
 #include "gameplay/scoring/run_news.h"
-#include "gameplay/tiles/tile_start.h"
+#include "gameplay/tiles/start/tile_start.h"
 #include "playerdata/cloud/server_clock.h"
 #include "playerdata/player_data_service.h"
 #include "session/global_service.h"

@@ -3,7 +3,7 @@
 #include <array>
 
 #include "engine/scene/scenes.h"
-#include "gameplay/tiles/mood_change_tiles.h"
+#include "gameplay/tiles/moods/mood_change_tiles.h"
 
 // One set of tile templates, the times of the song for which it is there, and its pools.
 class TileOverridedData {

@@ -3,7 +3,7 @@
 #include "audio/audio_effect_manager.h"
 #include "engine/data/describe.h"
 #include "gameplay/field/game_play_core.h"
-#include "gameplay/tiles/tile_long.h"
+#include "gameplay/tiles/long/tile_long.h"
 
 DESCRIBE(TileShortRed) {
   base<TileShort>();

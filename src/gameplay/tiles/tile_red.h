@@ -1,6 +1,6 @@
 #pragma once
 
-#include "gameplay/tiles/tile_short.h"
+#include "gameplay/tiles/short/tile_short.h"
 
 // A red tile needn't be played, and breaks when it is touched. A fever hides it.
 class TileShortRed : public TileShort {

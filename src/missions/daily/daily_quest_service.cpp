@@ -11,6 +11,7 @@
 #include "engine/data/text.h"
 #include "engine/files/preferences.h"
 #include "engine/time/clock.h"
+#include "playerdata/player_data_service.h"
 #include "session/global_service.h"
 #include "session/run_result.h"
 
@@ -69,11 +70,21 @@ void DailyQuestService::Load() {
     DailyQuestModel read;
     if (ReadJsonText(FileUtilities::DecodeData(*stored), read)) {
       dailyQuest = std::move(read);
-      return;
+      return TakeClaims();
     }
     LogV2::LogError("Super Bug DailyMission decode");
   }
   MakeDay();
+}
+
+// A claim is the profile's, since its diamonds are: a game that was killed in between may have saved the day alone.
+void DailyQuestService::TakeClaims() {
+  const auto& claimed = PlayerDataService::Instance()->GetPlayerData().dailyQuestsClaimed;
+  for (QuestElementModel& quest : dailyQuest->quest_data) {
+    const bool isClaimed = claimed && claimed->day == dailyQuest->time_start &&
+                           std::ranges::find(claimed->ids, quest.id) != claimed->ids.end();
+    if (quest.IsDone()) quest.status = isClaimed ? DailyQuestStatus::Claimed : DailyQuestStatus::Finished;
+  }
 }
 
 void DailyQuestService::MakeDay() {
@@ -168,6 +179,9 @@ bool DailyQuestService::OnClaim(int questId) {
   if (!quest || quest->status != DailyQuestStatus::Finished) return false;
   quest->status = DailyQuestStatus::Claimed;
   ForceSave();
+  auto& claimed = PlayerDataService::Instance()->GetPlayerData().dailyQuestsClaimed;
+  if (!claimed || claimed->day != day->time_start) claimed = {.day = day->time_start};
+  claimed->ids.push_back(questId);
   return true;
 }
 

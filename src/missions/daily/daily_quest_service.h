@@ -35,7 +35,7 @@ class DailyQuestService : public Cantrel::Singleton<DailyQuestService>, public T
   // The first report that fits the current quest counts. A session finishes so many quests, usually one.
   void ReportDailyQuest(const std::vector<ReportQuestModel>& questReport, bool newSession);
   void ReportRun(const RunResult& run);
-  // True once, for a finished quest; the caller then gives what it brings.
+  // True once, for a finished quest; the caller then gives what it brings and saves the profile.
   bool OnClaim(int questId);
 
   void SetNewData(DailyQuestModel day);
@@ -59,6 +59,7 @@ class DailyQuestService : public Cantrel::Singleton<DailyQuestService>, public T
 
  private:
   void Load();
+  void TakeClaims();
   void RefreshDailyQuest();
   void MakeDay();
   ConfigDailyQuest::Row RowOfDay(int questId);

@@ -6,7 +6,7 @@
 #include "engine/data/describe.h"
 #include "engine/files/preferences.h"
 #include "gameplay/field/game_play_core.h"
-#include "gameplay/tiles/slide_tile.h"
+#include "gameplay/tiles/slide/slide_tile.h"
 #include "ui/fitting/orv_helpers.h"
 
 DESCRIBE(MusicalizationTut) {

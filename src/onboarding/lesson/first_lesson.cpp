@@ -9,7 +9,7 @@
 #include "engine/data/describe.h"
 #include "engine/net/http.h"
 #include "gameplay/scene/game_play_scene_controller.h"
-#include "gameplay/tiles/tile_start.h"
+#include "gameplay/tiles/start/tile_start.h"
 #include "navigation/service_holder.h"
 #include "onboarding/lesson/tap_practice.h"
 #include "onboarding/lesson/ui_tutorial2.h"

@@ -4,7 +4,7 @@
 #include "engine/scene/scenes.h"
 #include "engine/sound/source.h"
 #include "engine/ui/controls.h"
-#include "gameplay/tiles/tile_start.h"
+#include "gameplay/tiles/start/tile_start.h"
 #include "ui/text/text_orv.h"
 
 // A little clip that shows how to tap. What happens in it also plays its music and brings the start button.

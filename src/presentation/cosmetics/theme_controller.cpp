@@ -9,7 +9,7 @@
 #include "engine/draw/particles.h"
 #include "engine/scene/scenes.h"
 #include "gameplay/field/game_play_core.h"
-#include "gameplay/tiles/tile_start.h"
+#include "gameplay/tiles/start/tile_start.h"
 #include "session/global_service.h"
 #include "ui/fitting/orv_helpers.h"
 

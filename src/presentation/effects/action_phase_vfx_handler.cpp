@@ -6,7 +6,7 @@
 #include "engine/data/describe.h"
 #include "engine/data/text.h"
 #include "gameplay/field/game_play_core.h"
-#include "gameplay/tiles/tile_start.h"
+#include "gameplay/tiles/start/tile_start.h"
 #include "navigation/service_holder.h"
 #include "playerdata/player_data_service.h"
 #include "presentation/loading/loading_scene_vfx_handler.h"

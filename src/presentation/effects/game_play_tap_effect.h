@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/draw/animator.h"
-#include "gameplay/tiles/tile_flick.h"
+#include "gameplay/tiles/short/tile_flick.h"
 
 // The light that a played tile leaves on its place. It is set up from the tile, played, and tells when it can
 // be used again.

@@ -2,7 +2,7 @@
 
 #include "engine/draw/particles.h"
 #include "gameplay/scene/game_play_scene_controller.h"
-#include "gameplay/tiles/tile_start.h"
+#include "gameplay/tiles/start/tile_start.h"
 #include "presentation/effects/action_phase_vfx_handler.h"
 #include "presentation/effects/game_play_tap_effect.h"
 

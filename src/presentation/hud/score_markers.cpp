@@ -5,6 +5,7 @@
 #include "config/config_manager.h"
 #include "config/files/game_config_model.h"
 #include "config/remote/game_config_firebase.h"
+#include "config/text/localization.h"
 #include "engine/data/describe.h"
 #include "engine/files/settings.h"
 #include "engine/net/http.h"
@@ -12,12 +13,11 @@
 #include "gameplay/scoring/best_score.h"
 #include "gameplay/scoring/counter.h"
 #include "gameplay/scoring/increase_score_in_game.h"
-#include "gameplay/tiles/tile_short.h"
+#include "gameplay/tiles/short/tile_short.h"
 #include "playerdata/player_data_service.h"
 #include "playerdata/profile_neighbours.h"
 #include "session/global_service.h"
 #include "ui/fitting/orv_helpers.h"
-#include "config/text/localization.h"
 
 DESCRIBE(ProgressScoreInGame) {
   field("avatar", &ProgressScoreInGame::avatar);

@@ -5,7 +5,7 @@
 #include "engine/data/describe.h"
 #include "gameplay/field/game_play_core.h"
 #include "gameplay/scoring/best_score.h"
-#include "gameplay/tiles/tile_start.h"
+#include "gameplay/tiles/start/tile_start.h"
 #include "playerdata/challenge_best_score.h"
 #include "playerdata/player_data_service.h"
 #include "presentation/cosmetics/cosmetic_controller.h"

@@ -6,7 +6,7 @@
 #include "engine/data/describe.h"
 #include "engine/time/tween.h"
 #include "gameplay/scene/game_play_scene_controller.h"
-#include "gameplay/tiles/tile_start.h"
+#include "gameplay/tiles/start/tile_start.h"
 #include "onboarding/lesson/first_lesson.h"
 #include "playerdata/player_data_service.h"
 #include "playerdata/profile_neighbours.h"

@@ -3,7 +3,7 @@
 #include "engine/draw/animator.h"
 #include "engine/draw/particles.h"
 #include "engine/draw/text_renderer.h"
-#include "gameplay/tiles/tile_start.h"
+#include "gameplay/tiles/start/tile_start.h"
 #include "presentation/tap_scene/tap_area.h"
 
 // A place to try tap effects: notes that belong to no song fall onto a button.

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "gameplay/tiles/object_effect_tile.h"
+#include "gameplay/tiles/short/object_effect_tile.h"
 #include "presentation/cosmetics/scale_to_fill.h"
 
 // What the cosmetics shop shows of a theme: its room, with the lines between the lanes.

@@ -16,7 +16,7 @@
 #include "engine/ui/controls.h"
 #include "game_content.h"
 #include "gameplay/scene/game_play_scene_controller.h"
-#include "gameplay/tiles/tile_start.h"
+#include "gameplay/tiles/start/tile_start.h"
 #include "navigation/scene_manager.h"
 #include "navigation/screen_stack/ss_scene_manager.h"
 #include "session/global_service.h"

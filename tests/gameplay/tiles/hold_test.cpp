@@ -3,7 +3,7 @@
 #include "config/remote/game_config_firebase.h"
 #include "gameplay/played_field.h"
 #include "gameplay/scoring/counter.h"
-#include "gameplay/tiles/tile_long.h"
+#include "gameplay/tiles/long/tile_long.h"
 #include "services/haptics.h"
 
 // Notes that are held.

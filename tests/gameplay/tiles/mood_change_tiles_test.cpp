@@ -1,4 +1,4 @@
-#include "gameplay/tiles/mood_change_tiles.h"
+#include "gameplay/tiles/moods/mood_change_tiles.h"
 
 #include "charts/midi_generator_new.h"
 #include "game_content.h"

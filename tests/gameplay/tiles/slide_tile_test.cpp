@@ -1,4 +1,4 @@
-#include "gameplay/tiles/slide_tile.h"
+#include "gameplay/tiles/slide/slide_tile.h"
 
 #include "gameplay/played_field.h"
 #include "gameplay/scoring/counter.h"

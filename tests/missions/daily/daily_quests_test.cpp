@@ -207,6 +207,28 @@ TEST(DailyQuests, PayOnce) {
   EXPECT_EQ(QuestPlayer().GetRuby(), before + 7 + 20 + 30 + 40);
 }
 
+// Killed as the diamonds are collected, the game may have saved the day or the profile alone.
+TEST(DailyQuests, PayOnceWhateverWasSaved) {
+  for (const bool isPaid : {false, true}) {
+    SCOPED_TRACE(isPaid);
+    QuestsAtHome home;
+    Quests().ReportRun(PlayOf(1, 3));
+    const int diamonds = QuestPlayer().GetRuby();
+    QuestPlayer().ForceSave(true);
+    home.app.run(1);
+    const char* const unsaved = isPaid ? "QuestService" : "ProfileService";
+    const std::string before = FileUtilities::LoadFile(unsaved).value();
+    home.Row(0).ClaimQuest();
+    home.app.run(1);
+    FileUtilities::SaveFile(before, unsaved);
+    home.app.restart();
+    home.app.setDate(UtcTime::Of(2026, 1, 15, 12));
+    GiveQuests(kFourQuests);
+    EXPECT_EQ(QuestPlayer().GetRuby(), diamonds + (isPaid ? 2 : 0));
+    EXPECT_EQ(Quests().OnClaim(1), !isPaid);
+  }
+}
+
 TEST(DailyQuests, LeadToASongForThem) {
   QuestsAtHome home;
   home.Row(0).ClaimQuest();

@@ -49,6 +49,11 @@ class AddressablesLoader : public MonoSingleton<AddressablesLoader> {
                          std::function<void(std::vector<Ref<T>>)> completed = {}, Failure failed = {}) {
     return Load<T>(WordOf(label), std::move(each), std::move(completed), std::move(failed));
   }
+  template <class T>
+  Handle LoadAssetsAsync(const std::string& key, std::function<void(Ref<T>)> each = {},
+                         std::function<void(std::vector<Ref<T>>)> completed = {}, Failure failed = {}) {
+    return Load<T>({key, false}, std::move(each), std::move(completed), std::move(failed));
+  }
 
   void ReleaseAllHandles();
   void OnDestroyed() override { ReleaseAllHandles(); }

@@ -1,8 +1,8 @@
-#include "gameplay/tiles/tile_long_skins.h"
+#include "gameplay/tiles/long/tile_long_skins.h"
 
 #include "engine/data/describe.h"
 #include "engine/scene/scenes.h"
-#include "gameplay/tiles/lane_flash.h"
+#include "gameplay/tiles/moods/lane_flash.h"
 #include "ui/fitting/orv_helpers.h"
 
 DESCRIBE(TileLongSquidGame) {

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "gameplay/tiles/mood_icons.h"
-#include "gameplay/tiles/tile_long.h"
+#include "gameplay/tiles/long/tile_long.h"
+#include "gameplay/tiles/moods/mood_icons.h"
 
 // The usual long tile with a shorter guide line.
 class TileLongSquidGame : public TileLongDefault {

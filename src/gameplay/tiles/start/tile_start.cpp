@@ -1,4 +1,4 @@
-#include "gameplay/tiles/tile_start.h"
+#include "gameplay/tiles/start/tile_start.h"
 
 #include "analytics/analytics_helper.h"
 #include "analytics/fps_tracker.h"

@@ -1,4 +1,4 @@
-#include "gameplay/tiles/tile_long.h"
+#include "gameplay/tiles/long/tile_long.h"
 
 #include "config/config_manager.h"
 #include "config/remote/game_config_firebase.h"

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "gameplay/tiles/tile_start.h"
+#include "gameplay/tiles/start/tile_start.h"
 #include "playerdata/player_song_model.h"
 
 // A second start tile: the song goes on after the last round that the player has ever finished, with the

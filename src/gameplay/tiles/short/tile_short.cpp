@@ -1,4 +1,4 @@
-#include "gameplay/tiles/tile_short.h"
+#include "gameplay/tiles/short/tile_short.h"
 
 #include "config/framework/game_config_manager.h"
 #include "engine/data/describe.h"

@@ -1,4 +1,4 @@
-#include "gameplay/tiles/slide_tile_renderer.h"
+#include "gameplay/tiles/slide/slide_tile_renderer.h"
 
 #include "engine/data/describe.h"
 #include "engine/draw/painter.h"

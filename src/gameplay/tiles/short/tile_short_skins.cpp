@@ -1,7 +1,7 @@
-#include "gameplay/tiles/tile_short_skins.h"
+#include "gameplay/tiles/short/tile_short_skins.h"
 
 #include "engine/data/describe.h"
-#include "gameplay/tiles/lane_flash.h"
+#include "gameplay/tiles/moods/lane_flash.h"
 #include "ui/fitting/orv_helpers.h"
 
 DESCRIBE(TileShortCustom) {

@@ -1,4 +1,4 @@
-#include "gameplay/tiles/sprite_gradients.h"
+#include "gameplay/tiles/long/sprite_gradients.h"
 
 #include "engine/data/describe.h"
 

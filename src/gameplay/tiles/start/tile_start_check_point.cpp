@@ -1,4 +1,4 @@
-#include "gameplay/tiles/tile_start_check_point.h"
+#include "gameplay/tiles/start/tile_start_check_point.h"
 
 #include "analytics/analytics_helper.h"
 #include "catalogue/songs/config_song_data_item.h"

@@ -1,4 +1,4 @@
-#include "gameplay/tiles/line_mesh.h"
+#include "gameplay/tiles/slide/line_mesh.h"
 
 #include "engine/data/describe.h"
 

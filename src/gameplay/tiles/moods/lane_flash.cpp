@@ -1,4 +1,4 @@
-#include "gameplay/tiles/lane_flash.h"
+#include "gameplay/tiles/moods/lane_flash.h"
 
 #include "engine/time/tween.h"
 #include "ui/fitting/orv_helpers.h"

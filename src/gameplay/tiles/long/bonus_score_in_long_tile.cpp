@@ -1,4 +1,4 @@
-#include "gameplay/tiles/bonus_score_in_long_tile.h"
+#include "gameplay/tiles/long/bonus_score_in_long_tile.h"
 
 #include "engine/data/describe.h"
 

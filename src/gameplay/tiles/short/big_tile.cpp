@@ -1,4 +1,4 @@
-#include "gameplay/tiles/big_tile.h"
+#include "gameplay/tiles/short/big_tile.h"
 
 #include "engine/data/describe.h"
 #include "gameplay/field/game_play_core.h"

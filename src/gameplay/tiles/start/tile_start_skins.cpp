@@ -1,4 +1,4 @@
-#include "gameplay/tiles/tile_start_skins.h"
+#include "gameplay/tiles/start/tile_start_skins.h"
 
 #include "engine/data/describe.h"
 #include "ui/buttons.h"

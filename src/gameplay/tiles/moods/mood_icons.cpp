@@ -1,4 +1,4 @@
-#include "gameplay/tiles/mood_icons.h"
+#include "gameplay/tiles/moods/mood_icons.h"
 
 #include "engine/data/describe.h"
 #include "session/global_service.h"

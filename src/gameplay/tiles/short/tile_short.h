@@ -1,6 +1,6 @@
 #pragma once
 
-#include "gameplay/tiles/object_effect_tile.h"
+#include "gameplay/tiles/short/object_effect_tile.h"
 #include "gameplay/tiles/tile_base.h"
 
 // One tile high, tapped once.

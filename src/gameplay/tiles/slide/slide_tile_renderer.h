@@ -3,7 +3,7 @@
 #include "engine/data/described.h"
 #include "engine/draw/renderer.h"
 #include "game.h"
-#include "gameplay/tiles/line_mesh.h"
+#include "gameplay/tiles/slide/line_mesh.h"
 
 // Draws a slide's path, or the part of it that is filled. However often it changes within a frame, the strip
 // is made once, before the frame is drawn.

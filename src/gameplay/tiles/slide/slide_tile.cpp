@@ -1,10 +1,10 @@
-#include "gameplay/tiles/slide_tile.h"
+#include "gameplay/tiles/slide/slide_tile.h"
 
 #include "charts/midi_generator_new.h"
 #include "engine/data/describe.h"
 #include "gameplay/field/game_play_core.h"
+#include "gameplay/tiles/long/tile_long.h"
 #include "gameplay/tiles/tile_config.h"
-#include "gameplay/tiles/tile_long.h"
 #include "ui/fitting/orv_helpers.h"
 
 DESCRIBE(SlideTile) {

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/draw/text_renderer.h"
-#include "gameplay/tiles/tile_short.h"
+#include "gameplay/tiles/short/tile_short.h"
 
 // Two lanes wide, and tapped as often as it says.
 class BigTile : public TileShort {

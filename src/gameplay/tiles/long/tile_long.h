@@ -1,7 +1,7 @@
 #pragma once
 
-#include "gameplay/tiles/bonus_score_in_long_tile.h"
-#include "gameplay/tiles/sprite_gradients.h"
+#include "gameplay/tiles/long/bonus_score_in_long_tile.h"
+#include "gameplay/tiles/long/sprite_gradients.h"
 #include "gameplay/tiles/tile_config.h"
 
 // Pulses in the hand while long tiles are held: one row of them, however many are held.

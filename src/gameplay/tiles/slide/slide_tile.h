@@ -2,8 +2,8 @@
 
 #include "engine/draw/line_renderer.h"
 #include "engine/draw/particles.h"
-#include "gameplay/tiles/bonus_score_in_long_tile.h"
-#include "gameplay/tiles/slide_tile_renderer.h"
+#include "gameplay/tiles/long/bonus_score_in_long_tile.h"
+#include "gameplay/tiles/slide/slide_tile_renderer.h"
 
 // A path over several lanes. The player presses its lower end and stays on it while the field climbs; what
 // lies below the finger fills. A finger that leaves it ends the fill, and nothing worse. The tile's object

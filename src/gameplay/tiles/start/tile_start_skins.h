@@ -1,6 +1,6 @@
 #pragma once
 
-#include "gameplay/tiles/tile_start.h"
+#include "gameplay/tiles/start/tile_start.h"
 
 // A start tile with a label of its own; the idle effect draws it, where the skin wants it.
 class TileStartCustom : public TileStart {

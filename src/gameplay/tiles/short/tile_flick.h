@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/draw/animator.h"
-#include "gameplay/tiles/tile_short.h"
+#include "gameplay/tiles/short/tile_short.h"
 
 // A tile with an arrow. It is played by a stroke that way; a tap does nothing. A key, which can't stroke,
 // plays it as it goes down.

@@ -1,4 +1,4 @@
-#include "gameplay/tiles/object_effect_tile.h"
+#include "gameplay/tiles/short/object_effect_tile.h"
 
 #include "engine/data/describe.h"
 

@@ -1,8 +1,8 @@
-#include "gameplay/tiles/tile_flick.h"
+#include "gameplay/tiles/short/tile_flick.h"
 
 #include "config/framework/game_config_manager.h"
 #include "engine/data/describe.h"
-#include "gameplay/tiles/tile_start.h"
+#include "gameplay/tiles/start/tile_start.h"
 #include "ui/fitting/orv_helpers.h"
 
 using Norq::GameConfig::GameConfigManager;

@@ -1,4 +1,4 @@
-#include "gameplay/tiles/mood_change_tiles.h"
+#include "gameplay/tiles/moods/mood_change_tiles.h"
 
 #include "audio/audio_effect_manager.h"
 #include "audio/dsp_helper.h"

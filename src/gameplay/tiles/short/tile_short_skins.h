@@ -1,7 +1,7 @@
 #pragma once
 
-#include "gameplay/tiles/mood_icons.h"
-#include "gameplay/tiles/tile_short.h"
+#include "gameplay/tiles/moods/mood_icons.h"
+#include "gameplay/tiles/short/tile_short.h"
 
 // A short tile with effects of its own for a hit, and an icon that may follow the song's mood.
 class TileShortCustom : public TileShort {
