@@ -5,7 +5,7 @@
 #include "config/framework/game_config_manager.h"
 #include "engine/data/describe.h"
 #include "gameplay/scene/game_play_scene_controller.h"
-#include "gameplay/tiles/tile_start.h"
+#include "gameplay/tiles/start/tile_start.h"
 #include "playerdata/player_data_service.h"
 
 class NativeAdInPlay : public Component {
