@@ -166,7 +166,9 @@ void ResultSuggestSong::Show() {
   rows_.assign(listSongDataSuggest.begin(), listSongDataSuggest.end());
   if (rows_.size() > kOfferPlace && PlayerDataService::Instance()->CanOfferSongPackReward() && SongPackOffer::IsThere())
     rows_.insert(rows_.begin() + kOfferPlace, std::make_shared<DataItemSongList>(ItemSongType::SongPackRewardBanner));
-  if (rows_.size() > kOfferPlace && AdsHelperV2::CanShowNativeAds() && SuggestionFeatures().NativeAd.Config()->result)
+  const auto adverts = SuggestionFeatures().NativeAd.Config();
+  const bool mayShowAdvert = isAfterFirstSong ? adverts->songlistTutorialReward : adverts->result;
+  if (rows_.size() > kOfferPlace && AdsHelperV2::CanShowNativeAds() && mayShowAdvert)
     rows_.insert(rows_.begin() + kOfferPlace + 1, std::make_shared<DataItemSongList>(ItemSongType::NativeAdsSongCard));
   if (const auto today = isForKids_ ? nullptr : Orvane::SOTDOffer::MakeRow()) rows_.insert(rows_.begin(), today);
   list->Show(int(rows_.size()), [this](int index) { return MakeCard(index); });
@@ -199,8 +201,14 @@ SceneObject* ResultSuggestSong::MakeCard(int index) {
   return &row;
 }
 
-void ResultSuggestSong::ItemScript_OnSongPlayClicked(SongCardUGUI*, const Song&) {
-  GlobalService::Instance()->CurrentSongPlayType = "recommended_result";
+void ResultSuggestSong::ItemScript_OnSongPlayClicked(SongCardUGUI*, const Song& song) {
+  GlobalService& session = *GlobalService::Instance();
+  session.CurrentSongPlayType = "recommended_result";
+  const std::vector<Song> recommended = RecommendedAfter(session.CurrentSongPlay().get());
+  if (std::ranges::find(recommended, song->GetCorrectSongId(), &ConfigSongDataItem::GetCorrectSongId) ==
+      recommended.end())
+    return;
+  session.CurrentSongPlayType += ABTestManager::Instance()->AbQRDRecommend() < 0 ? "_playlist" : "_tollen";
 }
 
 void ResultSuggestSong::RefreshUI() {
