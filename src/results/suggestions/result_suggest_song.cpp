@@ -44,6 +44,12 @@ const Norq::GameConfig::FeatureConfig& SuggestionFeatures() {
   return *Norq::GameConfig::GameConfigManager::Shared().FeatureConfig;
 }
 
+bool HasNativeAd(bool isAfterFirstSong) {
+  if (!AdsHelperV2::CanShowNativeAds()) return false;
+  const auto places = SuggestionFeatures().NativeAd.Config();
+  return isAfterFirstSong ? places->songlistTutorialReward : places->result;
+}
+
 // All songs there are, for players who have chosen enough of them.
 bool IsSupportLongScroll() {
   const auto tests = ABTestManager::Instance();
@@ -166,9 +172,7 @@ void ResultSuggestSong::Show() {
   rows_.assign(listSongDataSuggest.begin(), listSongDataSuggest.end());
   if (rows_.size() > kOfferPlace && PlayerDataService::Instance()->CanOfferSongPackReward() && SongPackOffer::IsThere())
     rows_.insert(rows_.begin() + kOfferPlace, std::make_shared<DataItemSongList>(ItemSongType::SongPackRewardBanner));
-  const auto adverts = SuggestionFeatures().NativeAd.Config();
-  const bool mayShowAdvert = isAfterFirstSong ? adverts->songlistTutorialReward : adverts->result;
-  if (rows_.size() > kOfferPlace && AdsHelperV2::CanShowNativeAds() && mayShowAdvert)
+  if (listSongDataSuggest.size() > kOfferPlace + 1 && HasNativeAd(isAfterFirstSong))
     rows_.insert(rows_.begin() + kOfferPlace + 1, std::make_shared<DataItemSongList>(ItemSongType::NativeAdsSongCard));
   if (const auto today = isForKids_ ? nullptr : Orvane::SOTDOffer::MakeRow()) rows_.insert(rows_.begin(), today);
   list->Show(int(rows_.size()), [this](int index) { return MakeCard(index); });
