@@ -64,7 +64,7 @@ class QRDHelper : public MonoSingleton<QRDHelper> {
   std::string CurrentBGMSlotId, CurrentLevelDataSlotId, CurrentPreviewSlotId, CurrentSongImgSlotId,
       CurrentArtistImgSlotId;
   void ApplySlotId();
-  // After the settings from afar have changed.
+  // Once the settings from afar are in force and the tests are drawn.
   void CheckSwitchingAccessKey();
 
   // Finds the songs of earlier runs again, then takes out those that the service no longer has. The first is for the

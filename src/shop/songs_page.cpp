@@ -28,6 +28,12 @@ DESCRIBE(SongItemShop) {
 namespace {
 
 constexpr float kAlmostLoaded = 0.9f;
+
+// A song without a preview of its own is heard from its beginning.
+bool CanBeHeard(const ConfigSongDataItem& song) {
+  return !song.urlPreview.empty() || !song.urlAudioFile.empty();
+}
+
 constexpr std::array kPreviewNews{MessageBusType::OnPlayPreview, MessageBusType::OnStopPreview,
                                   MessageBusType::FailToLoadPreview, MessageBusType::OnProgressPreview};
 
@@ -119,7 +125,7 @@ std::string SongItemShop::getCategoryImgName2(const ConfigSongDataItem& song) {
 // ---- Its preview
 
 void SongItemShop::ShowHidePreview() {
-  const bool hasPreview = !model->urlPreview.empty();
+  const bool hasPreview = CanBeHeard(*model);
   uiSpritePreview->object().SetActive(hasPreview);
   uiSpriteProgress->object().SetActive(false);
   if (hasPreview) {
@@ -135,7 +141,7 @@ void SongItemShop::PlayPreview() {
 }
 
 void SongItemShop::OnPreviewNews(Message& news) {
-  if (!model || model->urlPreview.empty()) return;
+  if (!model || !CanBeHeard(*model)) return;
   const bool isMine = PlaySongPreviewManager::Instance()->IsSongPlaying(model->id, model->qrdID);
   const PreviewTypeCallBack* const loading = news.data.As<PreviewTypeCallBack>();
   const bool isLoading = isMine && loading && loading->progress <= kAlmostLoaded;

@@ -15,7 +15,6 @@ void ReadWhatCameFromAfar() {
   client.NotifyFirebaseConfigFetched();
   client.ParseConfig_SongParams();
   client.ParseConfig_LibHoney();
-  QRDHelper::Instance()->CheckSwitchingAccessKey();
 }
 
 [[maybe_unused]] const bool contentToldToFeatures = AddStartStep(StartStage::TypesDescribed, [] {

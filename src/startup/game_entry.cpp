@@ -137,6 +137,7 @@ Routine GameInitializer::AccessGame() {
   GameConfigFirebase& remote = *ConfigManager::Instance()->configsFrb;
   const FeatureRecord traces = std::exchange(remote.ObserveConfig, {});
   if (QRDHelper::IsSetUp()) {
+    QRDHelper::Instance()->CheckSwitchingAccessKey();
     QRDHelper::Instance()->StartLoadQrd();
     if (traces) QRDHelper::Instance()->UpdateObservability(traces.As<QrdObservability>());
   }

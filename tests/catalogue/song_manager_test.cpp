@@ -132,10 +132,11 @@ TEST_F(SongManagerTest, ANewerListStaysAndNoPageTakesItsPlace) {
 
 TEST_F(SongManagerTest, NobodyWaitsLongForAListAndALateOneIsForTheNextStart) {
   peer_.Answers("/slow.txt", {.body = SongTable({{{0, "7"}}}), .delay = 9});
+  peer_.Answers("/slow_albums.txt", {.delay = 9});
   TestApp& app = Start();
-  Begin(app, true, "/slow.txt");
+  Begin(app, true, "/slow.txt", "/slow_albums.txt");
   bool isLoaded = false;
-  SongManager::LoadMainSongList([&] { isLoaded = true; });
+  SongManager::LoadMainSongList([&] { SongManager::LoadAlbum([&](bool) { isLoaded = true; }); });
   app.run(5);
   EXPECT_TRUE(isLoaded);
   EXPECT_EQ(Ids(ConfigManager::Instance()->configSongData()->records), "1 2");
@@ -143,7 +144,7 @@ TEST_F(SongManagerTest, NobodyWaitsLongForAListAndALateOneIsForTheNextStart) {
   app.restart();
   Begin(app, true, "/slow.txt");
   EXPECT_EQ(Load(), "7");
-  EXPECT_EQ(peer_.asked().size(), 1u);
+  EXPECT_EQ(peer_.asked().size(), 2u);
 }
 
 TEST_F(SongManagerTest, ListsOfOneNameStayApart) {

@@ -89,6 +89,7 @@ TEST(ContentSession, TurnsWhateverComesIntoAnAnswer) {
                {"a page", {.status = 502, .body = "<html>"}, true, 0, 502, "The answer is no JSON", ""},
                {"a redirect", {.status = 302, .body = "{}", .headers = {{"Location", "http://localhost:1/"}}}, true,
                 3007, 302, "Server Unknown Error", "{}"},
+               {"half of it", {.body = text, .closeAfter = 3}, true, 0, 200, "Transferred a partial file", ""},
                {"brotli", packed(text, "br"), false, 1000, 200, "", text},
                {"gzip", packed(Pack(text, Packing::Gzip), "gzip"), false, 1000, 200, "", text},
                {"deflate", packed(Pack(text, Packing::Deflate), "deflate"), false, 1000, 200, "", text},

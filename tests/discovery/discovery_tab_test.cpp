@@ -301,7 +301,7 @@ TEST(DiscoveryTab, FillsItsRowsFromWhatThePlayerDid) {
   PlayerDataService::Instance()->BuildCacheCategoryPosition();
 
   const std::tuple<E_DISCOVERY, int, const char*> kRows[] = {
-      {E_DISCOVERY::RECENTLY_PLAY, 0, "5 3 1 4"},     {E_DISCOVERY::RECENTLY_PLAY, 1, "5"},
+      {E_DISCOVERY::RECENTLY_PLAY, 0, "5 3 1 4"},     {E_DISCOVERY::RECENTLY_PLAY, 2, "5 3"},
       {E_DISCOVERY::FAVORITE, 0, "6 4 2"},            {E_DISCOVERY::FAVORITE, 2, "6 4"},
       {E_DISCOVERY::NEAR_3_STAR, 0, "5 1"},           {E_DISCOVERY::CROWNS, 0, "3 1 5"},
       {E_DISCOVERY::NEW_SONGS, 20, "13 14 10"},        {E_DISCOVERY::POPULAR_SONG, 4, "2 6 7 8"},

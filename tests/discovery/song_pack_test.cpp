@@ -21,6 +21,7 @@
 #include "gameplay/scoring/run_booking.h"
 #include "home/home_run.h"
 #include "home/shell/bot_btn_item.h"
+#include "home/shell/top_bar_controller.h"
 #include "session/song_of_the_day.h"
 #include "shop/song_popups.h"
 
@@ -172,8 +173,13 @@ TEST(SongShards, AreShownToThePlayerOnce) {
     }
     return FindOfType<DiscoveryScrollview>()->Place();
   };
+  MessageBus::Announce(Message(MessageBusType::UserDataChanged));
+  run.app.step(2);
+  const SceneObject& dot = *run.Home().object().GetInChildren<TopBarController>()->DiscoveryRedDot;
+  EXPECT_TRUE(dot.IsActive());
   const float place = visit();
   EXPECT_GT(place, 0);
+  EXPECT_FALSE(dot.IsActive());
   DiscoveryScrollview& tab = *FindOfType<DiscoveryScrollview>();
   tab.ScrollTo(*FindOfType<SongShardDiscovery>());
   EXPECT_EQ(tab.Place(), place);
@@ -256,7 +262,7 @@ namespace {
 
 struct OlderSongs : testing::Test {
   OlderSongs() {
-    LoadScene("OlderSongs");
+    LoadScene("OlderSongList");
     run.app.run(2);
     list = FindOfType<SongListViewFillter>();
     slots = list->itemScrollList;
@@ -418,7 +424,7 @@ TEST_F(OlderSongs, ArePlayedAndSoldByTheirList) {
 TEST(OlderSongsLesson, LeadsToTheCheapestSongThatIsSold) {
   Albums run;
   preferences().SetInt(PreferenceKey::kPremiumSongLesson, 1);
-  LoadScene("OlderSongs");
+  LoadScene("OlderSongList");
   run.app.step(5);
   std::optional<Vec3> place;
   FindOfType<SongListViewFillter>()->setPosPointTutorial = [&](Vec3 given) { place = given; };

@@ -1,6 +1,7 @@
 // From the program's start to the first screen.
 
 #include "base/files/file_utilities.h"
+#include "bridge/qrd_helper.h"
 #include "catalogue/songs/config_song_data.h"
 #include "config/files/game_config_model.h"
 #include "config/framework/game_config_manager.h"
@@ -118,6 +119,17 @@ TEST(Start, AppliesTheExperimentWithSongTablesOnce) {
   game.app.tap(*SplashSceneUGUI::me()->retryButton);
   ASSERT_TRUE(game.Shows("GamePlay"));
   EXPECT_EQ(config->FILE_LOCAL_CONFIG_SONGDATA, "SongData_b");
+}
+
+TEST(Start, TakesTheContentServicesModeFromTheNewestSettings) {
+  setenv("BRASSWICK_contentUrl", "http://127.0.0.1/v4", 1);
+  {
+    StartedGame game;
+    remoteSource().play.text = R"({"KvbConfig": {"enable": true}})";
+    EXPECT_TRUE(game.Shows("GamePlay"));
+    EXPECT_TRUE(QRDHelper::Instance()->UseKVB);
+  }
+  unsetenv("BRASSWICK_contentUrl");
 }
 
 TEST(Start, SaysWhyTheSettingsItNeedsDidntCome) {

@@ -32,7 +32,7 @@ class SceneService : public Component {
   static Ref<T> Instance() { return As(Find(ThisService(), kMaking)); }
   static Ref<T> instance() { return Instance(); }
   // Whether there is one, without making it.
-  static bool IsInstanceValid() { return bool(PerRun<Slot>().instance); }
+  static bool IsInstanceValid() { return IsPlaying() && PerRun<Slot>().instance; }
 
  protected:
   struct Slot {

@@ -30,6 +30,12 @@ namespace {
 constexpr double kLongestSilence = 15;  // seconds
 constexpr double kPatience = 4;  // seconds for which the player waits at the start; a later list is for the next
 
+// Until when. The second list doesn't begin a wait of its own where the first has had all of it.
+struct ListPatience {
+  double end = -2 * kPatience;
+  double EndFor(double begun) { return end = begun > end + kPatience ? begun + kPatience : end; }
+};
+
 // One of the two lists.
 struct List {
   std::string url, resource;  // where it is published unless told otherwise from afar, and the one that ships
@@ -129,7 +135,8 @@ Routine TakeNew(List list, std::string url, bool keeps, bool isNew, std::shared_
   const std::string name = CacheName(list, url);
   const std::shared_ptr<HttpRequest> request =
       SendHttp({.url = url, .limits = {.firstByte = kLongestSilence, .silence = kLongestSilence}});
-  const auto isOver = [&] { return request->IsDone() || Time().RealTime() - begun > kPatience; };
+  const double latest = PerRun<ListPatience>().EndFor(begun);
+  const auto isOver = [&] { return request->IsDone() || Time().RealTime() > latest; };
   co_await Until(isOver);
   if (!request->IsDone()) {
     LogInfo(std::string(list.tag) + " " + url + " is late");

@@ -1,5 +1,6 @@
 #include "discovery/tab/collection_rows.h"
 
+#include "analytics/analytics_helper.h"
 #include "catalogue/songs/artists_and_genres.h"
 #include "catalogue/songs/config_song_pack.h"
 #include "config/config_manager.h"
@@ -87,6 +88,7 @@ SceneObject* AlbumDiscoveryScrollview::OnGetItemByIndex(int index) {
 void AlbumDiscoveryScrollview::OnSeeAllClicked() {
   BaseDiscoveryScrollview::OnSeeAllClicked();
   ShowGridAlbum(false);
+  Orvane::Utils::AnalyticsHelper::Instance().LogBottomClickWithAccum("discover.album.seeall");
 }
 
 void AlbumDiscoveryScrollview::ShowGridAlbum(bool skipAnim) {

@@ -326,12 +326,16 @@ void LayoutDiscovery::HideSuggesionList() {
 
 // ---- The search
 
-// Who has played a while is shown the songs that music notes open, once.
+// To who has played a while, once.
+bool LayoutDiscovery::AreShardsNew() {
+  ABTestManager& tests = *ABTestManager::Instance();
+  const AbTestNextEvolution& rules = tests.ABTestNextEvolution();
+  return rules.isUsingSongShard && !tests.IsInKidMode() && preferences().GetInt(kWereShardsShown) == 0 &&
+         Orvane::Utils::AnalyticsHelper::Instance().GetAccumulatedCount("song_result", 1) >= rules.maxSongResult;
+}
+
 void LayoutDiscovery::OnTabOpened() {
-  const AbTestNextEvolution& rules = ABTestManager::Instance()->ABTestNextEvolution();
-  if (rules.isUsingSongShard && preferences().GetInt(kWereShardsShown) == 0 &&
-      Orvane::Utils::AnalyticsHelper::Instance().GetAccumulatedCount("song_result", 1) >= rules.maxSongResult)
-    StartRoutine(ScrollShard());
+  if (AreShardsNew()) StartRoutine(ScrollShard());
 }
 
 Routine LayoutDiscovery::ScrollShard() {
@@ -342,6 +346,7 @@ Routine LayoutDiscovery::ScrollShard() {
   if (!bigScrollGroup->interactable || !rows->GlideTo(E_DISCOVERY::SONG_SHARD, kGlides)) co_return;
   preferences().SetInt(kWereShardsShown, 1);
   preferences().Save();
+  MessageBus::Announce(Message(MessageBusType::SongShardNotiEnable, false));
 }
 
 void LayoutDiscovery::OnClickedTabSearch() {

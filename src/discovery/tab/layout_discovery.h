@@ -61,6 +61,7 @@ class LayoutDiscovery : public Component, public HomeTabView {
   void MoveRectUp();  // the header goes, and the home's top bar with it
   void MoveRectDown();
   void CheckPreviousState();  // once the rows are there
+  static bool AreShardsNew();  // songs that music notes open wait to be shown
 
   void Navigate(const NavigateData& data) override;
   void OnTabOpened() override;

@@ -34,9 +34,10 @@ RowSongs FirstOf(const RowSongs& songs, int limit) {
 }
 
 RowSongs PlayedSongs(int limit) {
-  return FindSongs(Profile().ListSongPlayed(), limit, [](const auto& played) {
+  const RowSongs songs = FindSongs(Profile().ListSongPlayed(), 0, [](const auto& played) {
     return GlobalService::GetSongDataItemFromId(played.qrdID, played.songID);
   });
+  return FirstOf(songs, limit);
 }
 
 // Those with a result, the latest first, then those that are open to everybody.
@@ -88,9 +89,10 @@ std::shared_ptr<ConfigSongPackItem> NewSongsAlbum() {
 std::vector<SongRow> FavouriteSongs(int limit) {
   std::vector<std::string> ids = Profile().GetListIdSongFavourite();
   if (!ABTestManager::Instance()->IsInKidMode()) std::reverse(ids.begin(), ids.end());
-  return FindSongs(ids, limit, [](const std::string& id) {
+  const RowSongs songs = FindSongs(ids, 0, [](const std::string& id) {
     return GlobalService::GetSongDataItemFromId(id, int(ParseInt(id).value_or(0)));
   });
+  return FirstOf(songs, limit);
 }
 
 std::vector<SongRow> SongsOfRow(E_DISCOVERY kind, int limit) {

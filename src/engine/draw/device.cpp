@@ -286,6 +286,7 @@ void Device::Upload(const Texture& texture, int mostRows) {
   Texture::Data& data = *texture.data_;
   const bool isNew = !data.handle;
   if (isNew) {
+    texture.TakeComing();
     if (data.pixels.empty()) {
       data.pixels = texture.Pixels();  // from its file
       data.isPremultiplied = false;
@@ -331,7 +332,7 @@ void Device::Upload(const Texture& texture, int mostRows) {
 
 bool Device::Bind(const Texture& texture, int unit) {
   Texture::Data& data = DataOf(texture);
-  if (data.isTarget && !data.framebuffer) return false;
+  if (data.isTarget ? !data.framebuffer : card.withWindow && texture.IsComing()) return false;
   glActiveTexture(GLenum(GL_TEXTURE0 + unit));
   if (data.handle) glBindTexture(GL_TEXTURE_2D, data.handle);
   if (!data.isTarget) Upload(texture);
@@ -343,6 +344,7 @@ bool Device::Send(const Texture& texture) {
   if (!IsOpen() || !HasNews(texture)) return false;
   Texture::Data& data = DataOf(texture);
   if (data.isTarget) return false;
+  if (texture.IsComing()) return true;
   glActiveTexture(GL_TEXTURE0);
   if (data.handle) glBindTexture(GL_TEXTURE_2D, data.handle);
   Upload(texture, std::max(1, kBytesOfAPart / (4 * texture.width_)));
@@ -404,11 +406,12 @@ void Device::Draw(std::span<const DeviceVertex> vertices, std::span<const uint32
       if (!before || before->program != call.program) glUseProgram(program.handle);
       if (!before || before->program != call.program || before->values != call.values)
         if (program.values >= 0) glUniform4fv(program.values, 2, call.values.data());
-      if ((!before || before->texture != call.texture) && !Bind(*call.texture, 0)) {
+      const bool isThere = ((before && before->texture == call.texture) || Bind(*call.texture, 0)) &&
+                           (!call.second || (before && before->second == call.second) || Bind(*call.second, 1));
+      if (!isThere) {
         before = nullptr;
         continue;
       }
-      if (call.second && (!before || before->second != call.second)) Bind(*call.second, 1);
       if (call.stencilWrite) {
         glEnable(GL_STENCIL_TEST);
         glStencilMask(call.stencilWrite);

@@ -76,6 +76,22 @@ std::optional<Picture> DecodeForDrawing(std::string_view file) {
 
 }  // namespace
 
+// Read once, by whoever comes first.
+struct Texture::Coming {
+  std::string file;  // its bytes
+  std::once_flag once;
+  std::optional<Picture> picture;
+  std::atomic<bool> isRead = false;
+
+  std::optional<Picture>& Read() {
+    std::call_once(once, [this] {
+      picture = DecodeForDrawing(std::exchange(file, {}));
+      isRead = true;
+    });
+    return picture;
+  }
+};
+
 void Premultiply(std::string& pixels) {
   auto* const bytes = reinterpret_cast<uint8_t*>(pixels.data());
   for (size_t i = 0; i + 3 < pixels.size(); i += 4) {
@@ -188,8 +204,23 @@ void Texture::DecodeLater(std::string file, std::function<void(Ref<Texture>)> do
                   std::move(owner));
 }
 
+bool Texture::IsComing() const {
+  return data_->coming && !data_->coming->isRead;
+}
+
+void Texture::TakeComing() const {
+  const std::shared_ptr<Coming> coming = std::exchange(data_->coming, nullptr);
+  if (!coming) return;
+  std::optional<Picture>& picture = coming->Read();
+  const bool isWhole = picture && picture->width == width_ && picture->height == height_;
+  if (!isWhole) LogError("Can't read " + data_->file);
+  data_->pixels = isWhole ? std::move(picture->bytes) : std::string(size_t(width_) * size_t(height_) * 4, '\0');
+  data_->isPremultiplied = isWhole && picture->isPremultiplied;
+}
+
 void Texture::SetPixels(std::string pixels) {
   pixels.resize(size_t(width_) * size_t(height_) * 4);
+  data_->coming.reset();
   data_->pixels = std::move(pixels);
   data_->isPremultiplied = false;
   data_->file.clear();
@@ -198,6 +229,7 @@ void Texture::SetPixels(std::string pixels) {
 }
 
 std::string Texture::Pixels() const {
+  TakeComing();
   if (!data_->pixels.empty()) {
     std::string pixels = data_->pixels;
     if (data_->isPremultiplied) Unpremultiply(pixels);
@@ -228,22 +260,28 @@ namespace {
 struct DecodedPicture {
   std::string file;
   Picture picture;
+  std::shared_ptr<void> coming;
 };
 }  // namespace
 
 // From any thread.
 std::shared_ptr<void> TextureLoader::Decode(const std::string& path) {
-  const std::optional<std::string> file = ReadFile(path);
+  std::optional<std::string> file = ReadFile(path);
   if (!file) return nullptr;
   auto decoded = std::make_shared<DecodedPicture>();
   decoded->file = path;
-  if (Device::IsOpen()) {
+  if (Device::IsOpen() && !IsMainThread()) {
     std::optional<Picture> picture = DecodeForDrawing(*file);
     if (!picture) return nullptr;
     decoded->picture = std::move(*picture);
-  } else if (!ReadPictureSize(*file, decoded->picture.width, decoded->picture.height)) {
-    return nullptr;
+    return decoded;
   }
+  if (!ReadPictureSize(*file, decoded->picture.width, decoded->picture.height)) return nullptr;
+  if (!Device::IsOpen()) return decoded;
+  const auto coming = std::make_shared<Texture::Coming>();
+  coming->file = std::move(*file);
+  RunInBackground([coming] { coming->Read(); });
+  decoded->coming = coming;
   return decoded;
 }
 
@@ -253,6 +291,7 @@ std::unique_ptr<Texture> TextureLoader::Finish(std::shared_ptr<void> from) {
   if (!decoded.picture.bytes.empty()) texture->SetPixels(std::move(decoded.picture.bytes));
   texture->data_->isPremultiplied = decoded.picture.isPremultiplied;
   texture->data_->file = decoded.file;
+  texture->data_->coming = std::static_pointer_cast<Texture::Coming>(decoded.coming);
   return texture;
 }
 

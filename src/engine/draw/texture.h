@@ -31,6 +31,9 @@ class Texture : public Asset {
   bool smooth = true;   // between pixels
   bool repeat = false;  // beyond the edges, else the edge goes on
 
+  // Its pixels are still being read. Until then nothing is drawn where it is shown.
+  bool IsComing() const;
+
   // The pixels as Make takes them, wherever they are now.
   std::string Pixels() const;
   void SetPixels(std::string pixels);  // of the same size
@@ -38,6 +41,8 @@ class Texture : public Asset {
 
  protected:
   struct Data;
+  struct Coming;
+  void TakeComing() const;
   friend class Device;
   friend class TextureLoader;
   friend class GlyphPage;

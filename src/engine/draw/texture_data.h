@@ -9,7 +9,8 @@ namespace engine {
 
 // Where a texture's pixels are: still in their file, in memory, or on the graphics card.
 struct Texture::Data {
-  std::string file;    // to read when they are first needed
+  std::string file;                // to read when they are first needed
+  std::shared_ptr<Coming> coming;  // from there
   std::string pixels;  // one byte each for a texture of letters
   bool isAlpha = false;
   bool isPremultiplied = false;  // the pixels, so that they can go to the card as they are
@@ -30,7 +31,8 @@ void Unpremultiply(std::string& pixels);
 // The picture in which that sprite lies, as a resource, or "" when it is in no atlas.
 std::string AtlasPageOf(std::string_view sprite);
 
-// How picture files become textures. Without a window only a file's head is read.
+// How picture files become textures. Without a window only a file's head is read, and so it is on the main thread:
+// the pixels come behind the frames.
 class TextureLoader {
  public:
   static std::shared_ptr<void> Decode(const std::string& file);

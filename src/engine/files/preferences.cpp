@@ -45,17 +45,20 @@ struct Preferences::Data {
     int64_t edits = 0;                   // that they have
     std::atomic<int64_t> wanted = 0;     // the newest that wait to be written
     std::set<std::string> files, older;  // long texts that the main file names, and the one before it
+    std::set<std::string> present;       // all that are there
 
     std::string Beside(const std::string& file) const { return path.substr(0, path.rfind('/') + 1) + file; }
     std::string Stem() const { return path.substr(path.rfind('/') + 1) + "."; }
-    // The numbered files of long texts.
-    std::vector<std::pair<std::string, int>> Numbered() const {
-      std::vector<std::pair<std::string, int>> found;
+    // Finds the long texts that are there; answers the newest number.
+    int FindPresent() {
+      int newest = 0;
       for (const std::string& name : ListFolder(path.substr(0, path.rfind('/') + 1))) {
-        if (!name.starts_with(Stem())) continue;
-        if (const auto number = ParseInt(name.substr(Stem().size()))) found.emplace_back(name, int(*number));
+        const auto number = name.starts_with(Stem()) ? ParseInt(name.substr(Stem().size())) : std::nullopt;
+        if (!number) continue;
+        present.insert(name);
+        newest = std::max(newest, int(*number));
       }
-      return found;
+      return newest;
     }
     bool Write(const State& state) {
       const std::scoped_lock hold(lock);
@@ -66,13 +69,16 @@ struct Preferences::Data {
       }
       edits = state.edits;
       older = std::exchange(files, state.files);
-      for (const auto& [name, number] : Numbered()) {
-        if (!files.contains(name) && !older.contains(name)) DeleteFile(Beside(name));
-      }
+      std::erase_if(present, [this](const std::string& name) {
+        if (files.contains(name) || older.contains(name)) return false;
+        DeleteFile(Beside(name));
+        return true;
+      });
       return true;
     }
-    bool WriteAll(const State& state) const {
+    bool WriteAll(const State& state) {
       for (const auto& [name, text] : state.texts) {
+        present.insert(name);
         FileWriter writer(Beside(name));
         if (!writer.Write(text) || !writer.Flush() || !writer.Commit()) return false;
       }
@@ -144,8 +150,7 @@ struct Preferences::Data {
 Preferences::Preferences(std::string path) : data_(std::make_shared<Data>()) {
   data_->disk->path = std::move(path);
   LoadKept(data_->disk->path, [this](const std::string& text) { return data_->Read(text); });
-  for (const auto& [name, number] : data_->disk->Numbered())
-    data_->lastFile = std::max(data_->lastFile, number);
+  data_->lastFile = data_->disk->FindPresent();
 }
 
 Preferences::~Preferences() {

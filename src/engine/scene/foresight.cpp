@@ -72,6 +72,7 @@ struct PicturesOnTheirWay : std::enable_shared_from_this<PicturesOnTheirWay> {
     while (sent < pictures.size() && std::chrono::steady_clock::now() < end) {
       if (pictures[sent] && Device::Send(*pictures[sent])) {
         isIdle = false;
+        if (pictures[sent]->IsComing()) break;
       } else {
         ++sent;
       }

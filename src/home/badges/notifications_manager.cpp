@@ -39,6 +39,9 @@ DESCRIBE(NotifiControll) {
   field("type", &NotifiControll::type);
   field("notiObj", &NotifiControll::notiObj).Required();
 }
+DESCRIBE(SocialNotifiControll) {
+  base<NotifiControll>();
+}
 DESCRIBE(NotificationController) {
   field("type", &NotificationController::type);
   field("lblNotifications", &NotificationController::lblNotifications);
@@ -122,6 +125,12 @@ void NotifiControll::OnChange(NotificationType changed, int count) {
   if (changed == type || (type == NotificationType::SONG_LIST && IsIn(kSongs, changed)) ||
       (type == NotificationType::SOCIAL && IsIn(kSocial, changed)))
     notiObj->SetActive(count > 0);
+}
+
+void SocialNotifiControll::OnFirstFrame() {
+  using enum NotificationType;
+  for (const NotificationType kind : {G2_treasureHunt, G2_onlineMode, G2_leaderBoard, G2_dailyReward})
+    NotificationsManager::Instance().CheckNotifi(kind);
 }
 
 // ---- New songs

@@ -46,6 +46,12 @@ class NotifiControll : public Component {
   void OnChange(NotificationType changed, int count);
 };
 
+// The one of the older home's social tab, which has its kinds counted.
+class SocialNotifiControll : public NotifiControll {
+ public:
+  void OnFirstFrame() override;
+};
+
 // Counts the songs that are open to the player and were never played, on a tab of the song list.
 class NotificationController : public Component {
  public:

@@ -3,12 +3,14 @@
 #include "config/abtest/ab_test_manager.h"
 #include "config/config_manager.h"
 #include "discovery/search/search_layout.h"
+#include "discovery/tab/layout_discovery.h"
 #include "engine/data/describe.h"
 #include "playerdata/player_data_service.h"
 #include "shop/open_shop_data.h"
 
 DESCRIBE(TopBarController) {
   field("objSearch", &TopBarController::objSearch);
+  field("DiscoveryRedDot", &TopBarController::DiscoveryRedDot);
   field("objUserProfiler", &TopBarController::objUserProfiler);
   field("objKidModeProfiler", &TopBarController::objKidModeProfiler);
   field("objName", &TopBarController::objName);
@@ -26,11 +28,13 @@ DESCRIBE(TopBarController) {
 void TopBarController::OnEnabled() {
   MessageBus::Subscribe(MessageBusType::UserDataChanged, this, &TopBarController::RefreshIcon);
   MessageBus::Subscribe(MessageBusType::SwitchGameMode, this, &TopBarController::RefreshIcon);
+  MessageBus::Subscribe(MessageBusType::SongShardNotiEnable, this, &TopBarController::RefreshIcon);
   Refresh();
 }
 void TopBarController::OnDisabled() {
   MessageBus::Unsubscribe(MessageBusType::UserDataChanged, this, &TopBarController::RefreshIcon);
   MessageBus::Unsubscribe(MessageBusType::SwitchGameMode, this, &TopBarController::RefreshIcon);
+  MessageBus::Unsubscribe(MessageBusType::SongShardNotiEnable, this, &TopBarController::RefreshIcon);
 }
 
 void TopBarController::RefreshIcon(Message&) {
@@ -45,6 +49,7 @@ void TopBarController::Refresh() {
             .name = isChild,
             .kidMode = tests.IsABTestKidMode()});
   if (objSearch) objSearch->SetActive(!PlayerDataService::Instance()->IsHideBottomBar());
+  if (DiscoveryRedDot) DiscoveryRedDot->SetActive(LayoutDiscovery::AreShardsNew());
   if (kidModeController && tests.IsABTestKidMode()) kidModeController->Refresh();
   if (useCurrencyWithConfig) useCurrencyWithConfig->Refresh();
 }

@@ -14,6 +14,7 @@ class TopBarController : public Component {
          currency = false, kidMode = false;
   };
   Ref<SceneObject> objSearch;  // the way to discovery, which those have who have tabs
+  Ref<SceneObject> DiscoveryRedDot;
   Ref<SceneObject> objUserProfiler, objKidModeProfiler, objName, objCoin, objDiamond, objCurrency, objKidMode;
   Ref<UseCurrencyWithConfig> useCurrencyWithConfig;
   Ref<KidModeController> kidModeController;

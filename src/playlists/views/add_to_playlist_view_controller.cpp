@@ -24,13 +24,9 @@ DESCRIBE(Orvane::Playlist::UI::AddPlaylistItemView) {
 }
 DESCRIBE(Orvane::Playlist::UI::AddToPlaylistViewController) {
   using View = Orvane::Playlist::UI::AddToPlaylistViewController;
-  field("list", &View::list).Required();
+  base<Orvane::Playlist::UI::BaseViewController>();
   field("song", &View::song).Required();
-  field("nothingFound", &View::nothingFound).Required();
   method("InputFieldSearch_OnValueChanged", &View::InputFieldSearch_OnValueChanged);
-  method("ShowSample", &View::ShowSample);
-  method("ShowSampleLong", &View::ShowSampleLong);
-  method("ShowSampleEmpty", &View::ShowSampleEmpty);
 }
 
 namespace Orvane::Playlist::UI {

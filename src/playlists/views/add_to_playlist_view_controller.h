@@ -2,7 +2,6 @@
 
 #include "catalogue/assets/load_web_image.h"
 #include "engine/ui/canvas.h"
-#include "engine/ui/recycling_list.h"
 #include "playlists/model/playlist_manager.h"
 #include "playlists/views/base_view_controller.h"
 
@@ -32,20 +31,15 @@ class AddToPlaylistViewController : public BaseViewController {
   static void Create(const std::string& songId, const std::string& songName, std::function<void()> onClosed = {});
   static void CreateFromCard(const ConfigSongDataItem& song);
 
-  Ref<RecyclingList> list;
   Ref<TextOrv> song;
-  Ref<SceneObject> nothingFound;
 
   void InputFieldSearch_OnValueChanged(const std::string& text);
   void Back() override;
   void OnAnimationEnded(bool isMoveIn) override;
 
-  void ShowSample();
-  void ShowSampleLong();
-  void ShowSampleEmpty();
-
  private:
   bool OnInitialized() override;
+  void ShowWith(const std::string& name, size_t songs) override;
   SceneObject* MakeRow(int index);
   void ButtonAdd_OnClick(const std::string& playlistId);
   void Add(const std::string& playlistId);

@@ -2,11 +2,19 @@
 
 #include "analytics/scene_popup_tracking.h"
 #include "config/text/localization.h"
+#include "engine/data/describe.h"
 #include "engine/files/preferences.h"
 #include "navigation/messages/message_popup.h"
 #include "navigation/scene_manager.h"
 #include "playlists/model/playlist_manager.h"
 #include "playlists/views/stack_view_controller.h"
+
+DESCRIBE(Orvane::Playlist::UI::BaseViewController) {
+  using View = Orvane::Playlist::UI::BaseViewController;
+  method("ShowSample", &View::ShowSample);
+  method("ShowSampleLong", &View::ShowSampleLong);
+  method("ShowSampleEmpty", &View::ShowSampleEmpty);
+}
 
 namespace Orvane::Playlist::UI {
 namespace {
@@ -23,6 +31,9 @@ bool BaseViewController::Initialize(ViewOptions given) {
   quantity = top.Find("Count")->Get<TextOrv>();
   bottom = object().Find("Safe/Bottom");
   tip_ = object().Find("Tip");
+  list = object().GetInChildren<RecyclingList>(true);
+  imageSpin = object().Find("Safe/Loading");
+  nothingFound = object().Find("Safe/Nothing");
   top.Find("Back")->Get<Button>()->clicked.Add(this, &BaseViewController::OnBack);
   return OnInitialized();
 }

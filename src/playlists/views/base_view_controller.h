@@ -4,6 +4,7 @@
 
 #include "engine/input/touch.h"
 #include "engine/ui/controls.h"
+#include "engine/ui/recycling_list.h"
 #include "ui/text/text_orv.h"
 
 namespace Orvane::Playlist::UI {
@@ -21,6 +22,10 @@ class BaseViewController : public Component, public IAnimationHandler {
  public:
   using ViewOptions = std::map<std::string, Any>;
 
+  // Of views that have a list: it, and what stands in its place.
+  Ref<RecyclingList> list;
+  Ref<SceneObject> imageSpin, nothingFound;
+
   Event<> OnClosed;       // it is gone
   bool isClosed = false;  // or on its way out: what comes for it now comes too late
 
@@ -31,8 +36,14 @@ class BaseViewController : public Component, public IAnimationHandler {
 
   void OnDestroyed() override;
 
+  void ShowSample();
+  void ShowSampleLong();
+  void ShowSampleEmpty();
+
  protected:
   virtual bool OnInitialized() = 0;
+  // As it is looked at alone: with a playlist of that name, and of so many songs.
+  virtual void ShowWith(const std::string& name, size_t songs) = 0;
   template <class T>
   T Option(const std::string& name, T fallback = {}) const {
     const auto found = options.find(name);

@@ -14,12 +14,11 @@
 
 DESCRIBE(Orvane::Playlist::UI::CreatePlaylistViewController) {
   using View = Orvane::Playlist::UI::CreatePlaylistViewController;
+  base<Orvane::Playlist::UI::BaseViewController>();
   field("playlistName", &View::playlistName).Required();
   field("face", &View::face).Required();
   field("iconParent", &View::iconParent).Required();
   method("ButtonDone_OnClick", &View::ButtonDone_OnClick);
-  method("ShowSample", &View::ShowSample);
-  method("ShowSampleLong", &View::ShowSampleLong);
   method("ShowSampleRename", &View::ShowSampleRename);
 }
 

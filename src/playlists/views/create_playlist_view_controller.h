@@ -21,12 +21,11 @@ class CreatePlaylistViewController : public BaseViewController {
   void ButtonDone_OnClick();
   void OnAnimationEnded(bool isMoveIn) override;
 
-  void ShowSample();
-  void ShowSampleLong();
   void ShowSampleRename();
 
  private:
   bool OnInitialized() override;
+  void ShowWith(const std::string& name, size_t songs) override;
   void ShowFaces();
   void Choose(int index);
   bool Rename(const std::string& name, std::string& error);

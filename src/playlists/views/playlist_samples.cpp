@@ -53,41 +53,43 @@ void ShowModel(View& view, const std::string& name, size_t songs) {
 
 }  // namespace
 
-void PlaylistViewController::ShowSample() {
-  ShowPlaylist(*this, kSample, 5);
+void BaseViewController::ShowSample() {
+  ShowWith(kSample, 5);
 }
-void PlaylistViewController::ShowSampleLong() {
-  ShowPlaylist(*this, kLongSample, 17);
+void BaseViewController::ShowSampleLong() {
+  ShowWith(kLongSample, 17);
 }
-void PlaylistViewController::ShowSampleEmpty() {
-  ShowPlaylist(*this, kSample, 0);
-}
-
-void AddToPlaylistViewController::ShowSample() {
-  WithSample(*this, kSample, 5, [this](const std::string&) {
-    Initialize({{"songId", std::string("x")}, {"songName", std::string("Für Elise")}});
-  });
-}
-void AddToPlaylistViewController::ShowSampleLong() {
-  PlaylistManager::Instance()->limitSongsPerPlaylist = 7;
-  WithSample(*this, kLongSample, 7, [this](const std::string&) {
-    PlaylistManager::Instance()->AddPlaylist({.name = kLongSample, .iconIndex = 4, .songIds = {"a", "b"}});
-    Initialize({{"songId", std::string("x")},
-                {"songName", std::string("Twelve variations on Ah! vous dirai-je, maman, for four hands")}});
-  });
-}
-void AddToPlaylistViewController::ShowSampleEmpty() {
-  ShowSample();
-  CallLater(0.5, [this] { InputFieldSearch_OnValueChanged("nothing like this"); }, {.owner = this});
+void BaseViewController::ShowSampleEmpty() {
+  ShowWith(kSample, 0);
 }
 
-void CreatePlaylistViewController::ShowSample() {
-  WithSample(*this, kSample, 5, [this](const std::string&) { Initialize({}); });
+void PlaylistViewController::ShowWith(const std::string& name, size_t songs) {
+  ShowPlaylist(*this, name, songs);
 }
-void CreatePlaylistViewController::ShowSampleLong() {
-  WithSample(*this, kSample, 5, [this](const std::string&) {
+void SharePlaylistViewController::ShowWith(const std::string& name, size_t songs) {
+  ShowModel(*this, name, songs);
+}
+void SavePlaylistViewController::ShowWith(const std::string& name, size_t songs) {
+  ShowModel(*this, name, songs);
+}
+
+// With long names some playlists are full.
+void AddToPlaylistViewController::ShowWith(const std::string& name, size_t songs) {
+  const bool isLong = name == kLongSample;
+  PlaylistManager& lists = *PlaylistManager::Instance();
+  if (isLong) lists.limitSongsPerPlaylist = int(songs);
+  WithSample(*this, name, songs, [=, this, &lists](const std::string&) {
+    if (isLong) lists.AddPlaylist({.name = name, .iconIndex = 4, .songIds = {"a", "b"}});
+    const std::string song = isLong ? "Twelve variations on Ah! vous dirai-je, maman, for four hands" : "Für Elise";
+    Initialize({{"songId", std::string("x")}, {"songName", song}});
+    if (songs == 0) InputFieldSearch_OnValueChanged("nothing like this");
+  });
+}
+
+void CreatePlaylistViewController::ShowWith(const std::string& name, size_t songs) {
+  WithSample(*this, kSample, songs, [this, name, songs](const std::string&) {
     Initialize({});
-    playlistName->SetText(kLongSample);
+    playlistName->SetText(songs == 0 ? "" : name);
     playlistName->SelectAll();
   });
 }
@@ -95,39 +97,17 @@ void CreatePlaylistViewController::ShowSampleRename() {
   ShowPlaylist(*this, kLongSample, 5);
 }
 
-void SearchSongToAddViewController::ShowSample() {
-  ShowPlaylist(*this, kSample, 3);
-  CallLater(0.5,
-            [this] {
-              for (const int row : {3, 5}) {
-                if (SceneObject* const shown = list->ShownItem(row)) shown->Get<AddSongCardView>()->Button_OnClick();
-              }
-            },
-            {.owner = this});
-}
-void SearchSongToAddViewController::ShowSampleLong() {
-  ShowPlaylist(*this, kLongSample, 3);
-}
-void SearchSongToAddViewController::ShowSampleEmpty() {
-  ShowPlaylist(*this, kSample, 0);
-  CallLater(0.5, [this] { OnSearchTextfieldChange("nothing like this"); }, {.owner = this});
-}
-
-void SharePlaylistViewController::ShowSample() {
-  ShowModel(*this, kSample, 5);
-}
-void SharePlaylistViewController::ShowSampleLong() {
-  ShowModel(*this, kLongSample, 5);
-}
-
-void SavePlaylistViewController::ShowSample() {
-  ShowModel(*this, kSample, 5);
-}
-void SavePlaylistViewController::ShowSampleLong() {
-  ShowModel(*this, kLongSample, 17);
-}
-void SavePlaylistViewController::ShowSampleEmpty() {
-  ShowModel(*this, kSample, 0);
+void SearchSongToAddViewController::ShowWith(const std::string& name, size_t songs) {
+  WithSample(*this, name, songs, [this, songs](const std::string& id) {
+    Initialize({{"playlistId", id}});
+    if (songs == 0) return OnSearchTextfieldChange("nothing like this");
+    const auto pick = [this] {
+      for (const int row : {5, 7}) {
+        if (SceneObject* const shown = list->ShownItem(row)) shown->Get<AddSongCardView>()->Button_OnClick();
+      }
+    };
+    if (songs < 6) CallLater(0.1, pick, {.owner = this});
+  });
 }
 
 }  // namespace Orvane::Playlist::UI

@@ -18,8 +18,8 @@ using Orvane::Utils::AnalyticsHelper;
 
 DESCRIBE(Orvane::Playlist::UI::PlaylistViewController) {
   using View = Orvane::Playlist::UI::PlaylistViewController;
+  base<Orvane::Playlist::UI::BaseViewController>();
   field("widecard", &View::widecard).Required();
-  field("list", &View::list).Required();
   field("player", &View::player).Required();
   field("ownTools", &View::ownTools).Required();
   field("moreTools", &View::moreTools).Required();
@@ -27,9 +27,7 @@ DESCRIBE(Orvane::Playlist::UI::PlaylistViewController) {
   field("playButton", &View::playButton).Required();
   field("renameButton", &View::renameButton).Required();
   field("deleteButton", &View::deleteButton).Required();
-  field("imageSpin", &View::imageSpin).Required();
   field("textAddToPlaylist", &View::textAddToPlaylist).Required();
-  field("nothingFound", &View::nothingFound).Required();
   field("field", &View::field).Required();
   field("toggleShuffle", &View::toggleShuffle).Required();
   method("PressPlayButton", &View::PressPlayButton);
@@ -44,9 +42,6 @@ DESCRIBE(Orvane::Playlist::UI::PlaylistViewController) {
   method("BtnTextField_OnClick", &View::BtnTextField_OnClick);
   method("BtnCancel_OnClick", &View::BtnCancel_OnClick);
   method("InputFieldSearch_OnValueChanged", &View::InputFieldSearch_OnValueChanged);
-  method("ShowSample", &View::ShowSample);
-  method("ShowSampleLong", &View::ShowSampleLong);
-  method("ShowSampleEmpty", &View::ShowSampleEmpty);
 }
 
 namespace Orvane::Playlist::UI {

@@ -21,11 +21,10 @@ class PlaylistViewController : public BaseViewController {
   const std::shared_ptr<Playlist>& Model() const { return model; }
 
   Ref<LoadWebImage> widecard;
-  Ref<RecyclingList> list;
   Ref<SongCard> player;                               // starts the songs, and is never seen
   Ref<SceneObject> ownTools, moreTools, searchTools;  // what only a player's own playlist has; each in one place below
   Ref<SceneObject> playButton, renameButton, deleteButton;
-  Ref<SceneObject> imageSpin, textAddToPlaylist, nothingFound;
+  Ref<SceneObject> textAddToPlaylist;
   Ref<InputField> field;
   Ref<Toggle> toggleShuffle;
 
@@ -45,12 +44,9 @@ class PlaylistViewController : public BaseViewController {
   void Back() override;
   void OnAnimationEnded(bool isMoveIn) override;
 
-  void ShowSample();
-  void ShowSampleLong();
-  void ShowSampleEmpty();
-
  private:
   bool OnInitialized() override;
+  void ShowWith(const std::string& name, size_t songs) override;
   void ShowTips();
   void ShowTools(const Ref<SceneObject>& shown);  // or hides them
   void RefreshSongList(bool forceOffline);

@@ -15,14 +15,9 @@ using Orvane::Utils::AnalyticsHelper;
 
 DESCRIBE(Orvane::Playlist::UI::SavePlaylistViewController) {
   using View = Orvane::Playlist::UI::SavePlaylistViewController;
+  base<Orvane::Playlist::UI::BaseViewController>();
   field("widecard", &View::widecard).Required();
-  field("list", &View::list).Required();
-  field("imageSpin", &View::imageSpin).Required();
-  field("nothing", &View::nothing).Required();
   method("ButtonSave_OnClick", &View::ButtonSave_OnClick);
-  method("ShowSample", &View::ShowSample);
-  method("ShowSampleLong", &View::ShowSampleLong);
-  method("ShowSampleEmpty", &View::ShowSampleEmpty);
 }
 
 namespace Orvane::Playlist::UI {
@@ -91,7 +86,7 @@ void SavePlaylistViewController::OnSongs(const SongPage& page) {
 void SavePlaylistViewController::ShowSongs(std::vector<SongRow> received, int total) {
   songs = std::move(received);
   ShowCount(total);
-  nothing->SetActive(songs.empty());
+  nothingFound->SetActive(songs.empty());
   list->Show(int(songs.size()), [this](int index) {
     SceneObject& view = Orvane::Cantrels::ShowSongCard(*list, songs[size_t(index)], index, "playlist");
     view.GetInChildren<Orvane::Cantrels::SongCardUGUI>(true)->SetActiveSongCardControls(false, false);

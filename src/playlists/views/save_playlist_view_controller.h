@@ -1,7 +1,6 @@
 #pragma once
 
 #include "catalogue/assets/load_web_image.h"
-#include "engine/ui/recycling_list.h"
 #include "playlists/playlist_questions.h"
 #include "playlists/views/base_view_controller.h"
 
@@ -15,19 +14,14 @@ class SavePlaylistViewController : public BaseViewController {
   static void Follow(const std::string& sharedId);
 
   Ref<LoadWebImage> widecard;
-  Ref<RecyclingList> list;
-  Ref<SceneObject> imageSpin, nothing;
 
   void ButtonSave_OnClick();
   void Back() override;
   void OnAnimationEnded(bool isMoveIn) override;
 
-  void ShowSample();
-  void ShowSampleLong();
-  void ShowSampleEmpty();
-
  private:
   bool OnInitialized() override;
+  void ShowWith(const std::string& name, size_t songs) override;
   void OnSongs(const SongPage& page);
   void ShowSongs(std::vector<SongRow> received, int total);
 

@@ -23,15 +23,10 @@ DESCRIBE(Orvane::Playlist::UI::AddSongCardView) {
 }
 DESCRIBE(Orvane::Playlist::UI::SearchSongToAddViewController) {
   using View = Orvane::Playlist::UI::SearchSongToAddViewController;
-  field("list", &View::list).Required();
-  field("nothingFound", &View::nothingFound).Required();
-  field("searching", &View::searching).Required();
+  base<Orvane::Playlist::UI::BaseViewController>();
   field("picked", &View::picked).Required();
   method("OnSearchTextfieldChange", &View::OnSearchTextfieldChange);
   method("ButtonDone_OnClick", &View::ButtonDone_OnClick);
-  method("ShowSample", &View::ShowSample);
-  method("ShowSampleLong", &View::ShowSampleLong);
-  method("ShowSampleEmpty", &View::ShowSampleEmpty);
 }
 
 namespace Orvane::Playlist::UI {
@@ -120,7 +115,7 @@ void SearchSongToAddViewController::AddRows(const Found& songs) {
 void SearchSongToAddViewController::ShowRows(bool keepPosition) {
   const bool isEmpty = listResultSearchItem.empty();
   nothingFound->SetActive(isEmpty && !isAsking_);
-  searching->SetActive(isEmpty && isAsking_);
+  imageSpin->SetActive(isEmpty && isAsking_);
   list->Show(
       int(listResultSearchItem.size()), [this](int index) { return MakeRow(index); }, keepPosition);
 }

@@ -1,7 +1,6 @@
 #pragma once
 
 #include "catalogue/assets/load_web_image.h"
-#include "engine/ui/recycling_list.h"
 #include "playlists/playlist_questions.h"
 #include "playlists/views/base_view_controller.h"
 #include "ui/visual_state/visual_state.h"
@@ -36,8 +35,6 @@ class SearchSongToAddViewController : public BaseViewController {
 
   static void Create(const std::string& playlistId, std::function<void()> onClosed = {});
 
-  Ref<RecyclingList> list;
-  Ref<SceneObject> nothingFound, searching;
   Ref<TextOrv> picked;  // how many
 
   void OnSearchTextfieldChange(const std::string& text);
@@ -47,12 +44,9 @@ class SearchSongToAddViewController : public BaseViewController {
   void OnAnimationEnded(bool isMoveIn) override;
   const Found& rows() const { return listResultSearchItem; }
 
-  void ShowSample();
-  void ShowSampleLong();
-  void ShowSampleEmpty();
-
  private:
   bool OnInitialized() override;
+  void ShowWith(const std::string& name, size_t songs) override;
   void ShowRows(bool keepPosition);
   void AddRows(const Found& songs);
   void SearchWithQrd();

@@ -12,12 +12,11 @@
 
 DESCRIBE(Orvane::Playlist::UI::SharePlaylistViewController) {
   using View = Orvane::Playlist::UI::SharePlaylistViewController;
+  base<Orvane::Playlist::UI::BaseViewController>();
   field("playlistImage", &View::playlistImage).Required();
   field("playlistName", &View::playlistName).Required();
   field("deeplinkInputField", &View::deeplinkInputField).Required();
   method("ButtonCopyToClipboard_OnClick", &View::ButtonCopyToClipboard_OnClick);
-  method("ShowSample", &View::ShowSample);
-  method("ShowSampleLong", &View::ShowSampleLong);
 }
 
 namespace Orvane::Playlist::UI {

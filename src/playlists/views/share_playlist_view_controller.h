@@ -18,11 +18,9 @@ class SharePlaylistViewController : public BaseViewController {
 
   void ButtonCopyToClipboard_OnClick();
 
-  void ShowSample();
-  void ShowSampleLong();
-
  private:
   bool OnInitialized() override;
+  void ShowWith(const std::string& name, size_t songs) override;
   std::shared_ptr<Playlist> model;
 };
 

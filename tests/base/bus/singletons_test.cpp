@@ -29,6 +29,7 @@ class Challenge : public Norq::Gdk::Utilities::SingletonBase<Challenge> {
 // Asks for services while everything is taken down.
 struct Mourner : Component {
   void OnDestroyed() override {
+    if (Radio::IsInstanceValid()) EXPECT_TRUE(Radio::Instance());
     Radio::Instance();
     Stage::Instance();
   }
