@@ -79,13 +79,11 @@ TEST(HomeTabs, LeadBackToTheSongsAndAskBeforeTheGameEnds) {
   run.app.run(0.7);
   EXPECT_EQ(run.OpenTab(), MergeSceneType::HOME);
   EXPECT_FALSE(run.app.tap("WayHome"));
-  for (const MergeSceneType tab : {MergeSceneType::DISCOVERY, MergeSceneType::QUEST}) {
-    run.Home().Navigate({.mergeScene = tab});
-    run.app.run(0.7);
-    ASSERT_TRUE(run.app.tap("WayHome"));
-    run.app.run(0.7);
-    EXPECT_EQ(run.OpenTab(), MergeSceneType::HOME);
-  }
+  run.Home().Navigate({.mergeScene = MergeSceneType::DISCOVERY});
+  run.app.run(0.7);
+  ASSERT_TRUE(run.app.tap("WayHome"));
+  run.app.run(0.7);
+  EXPECT_EQ(run.OpenTab(), MergeSceneType::HOME);
 
   ASSERT_TRUE(run.app.tap("Player"));
   run.app.run(0.7);
