@@ -46,6 +46,7 @@ DESCRIBE(AudioEffectManager) {
 }
 
 void AudioEffectManager::OnCreated() {
+  for (int i = 0; i < kUsualSources; ++i) AddSource();
   mute = !IsMusicOn();
   MessageBus::Subscribe(MessageBusType::ForceBGFromTut, this, &AudioEffectManager::OnForcePlayBG);
 }

@@ -182,6 +182,7 @@ class AudioEffectManager : public MonoSingleton<AudioEffectManager> {
   using SetClip = Ref<AudioClip> Norq::GameConfig::SFXSoundClass::*;
 
   static Ref<AudioClip> At(const Clips& clips, int index);
+  AudioSource& AddSource();
   AudioSource& TakeSource(bool lastIdle = false);
   static void Play(AudioSource& source, const Ref<AudioClip>& clip, float volume, bool loop);
   template <class Do>
@@ -194,6 +195,7 @@ class AudioEffectManager : public MonoSingleton<AudioEffectManager> {
   // The clip stays the one that it was at first.
   void PlayOfSoundSet(Switch isOn, SetClip clip, Ref<AudioClip>& kept, float volume);
 
+  static constexpr int kUsualSources = 8;  // more are made when all of them sound
   std::vector<Ref<AudioSource>> _audioSourcesPool;
   float forceEffectVolume = 1;
   bool forceEffect = false;

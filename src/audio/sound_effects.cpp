@@ -5,6 +5,10 @@ using namespace Norq::GameConfig;
 
 // ---- Sources
 
+AudioSource& AudioEffectManager::AddSource() {
+  return *_audioSourcesPool.emplace_back(object().Add<AudioSource>());
+}
+
 // The first idle one, or the last; where all play, there is one more from now on.
 AudioSource& AudioEffectManager::TakeSource(bool lastIdle) {
   std::erase_if(_audioSourcesPool, [](const Ref<AudioSource>& source) { return !source; });
@@ -14,7 +18,7 @@ AudioSource& AudioEffectManager::TakeSource(bool lastIdle) {
     idle = source.Get();
     if (!lastIdle) break;
   }
-  if (!idle) idle = _audioSourcesPool.emplace_back(object().Add<AudioSource>()).Get();
+  if (!idle) idle = &AddSource();
   KillTweens(*idle);  // of the effect before
   idle->playOnAwake = false;
   return *idle;

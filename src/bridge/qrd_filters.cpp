@@ -26,6 +26,13 @@ bool IsCredible(size_t found, size_t asked) {
   return found > 0 || asked == 1;
 }
 
+// Those of the last check.
+std::vector<int> IdsWithoutRights() {
+  std::vector<int> ids;
+  if (const std::optional<std::string> text = FileUtilities::LoadFile(kFilteredFile)) ReadJsonText(*text, ids);
+  return ids;
+}
+
 void TellOfFewerSongs() {
   PlayerDataService::Instance()->BuildCacheCategoryPosition();
   MessageBus::Announce(Message(MessageBusType::SongListChanged));
@@ -37,6 +44,7 @@ void QRDHelper::FilterMainSongList(Then done) {
   struct Run {
     int number, open = 0;
     Songs withdrawn;
+    std::vector<int> before = IdsWithoutRights();
   };
   std::vector<std::unordered_map<std::string, Song>> batches;
   std::unordered_set<std::string_view> known;
@@ -59,17 +67,23 @@ void QRDHelper::FilterMainSongList(Then done) {
   for (const auto& batch : batches) {
     std::vector<std::string> ids;
     for (const auto& [id, song] : batch) ids.push_back(id);
-    const auto take = [run, batch, finishOne](const LicenseCheckResponse& answer) {
-      auto left = batch;
-      for (const std::string& id : answer.data) left.erase(id);
-      if (IsCredible(batch.size() - left.size(), batch.size())) {
-        for (const auto& [id, song] : left) run->withdrawn.push_back(song);
+    // Without a clear answer that of the last check holds.
+    const auto keep = [run, batch, finishOne] {
+      for (const auto& [id, song] : batch) {
+        if (std::ranges::find(run->before, song->id) != run->before.end()) run->withdrawn.push_back(song);
       }
       finishOne();
     };
-    const auto fail = [finishOne](const std::string& error) {
-      LogWarning("The rights of some songs can't be checked: " + error);
+    const auto take = [run, batch, finishOne, keep](const LicenseCheckResponse& answer) {
+      auto left = batch;
+      for (const std::string& id : answer.data) left.erase(id);
+      if (!IsCredible(batch.size() - left.size(), batch.size())) return keep();
+      for (const auto& [id, song] : left) run->withdrawn.push_back(song);
       finishOne();
+    };
+    const auto fail = [keep](const std::string& error) {
+      LogWarning("The rights of some songs can't be checked: " + error);
+      keep();
     };
     QRDSDK::Instance()->CheckLicenseByIds(std::move(ids), fail, take);
   }
@@ -91,13 +105,10 @@ void QRDHelper::TakeOut(const Songs& withdrawn) {
 
 void QRDHelper::FilterWhenOffline() {
   const ConfigManager& config = *ConfigManager::Instance();
-  const std::optional<std::string> text = FileUtilities::LoadFile(kFilteredFile);
   const auto table = config.configSongData();
-  if (!text || !table) return;
-  std::vector<int> ids;
-  ReadJsonText(*text, ids);
+  if (!table) return;
   bool hasChanged = false;
-  for (const int id : ids) {
+  for (const int id : IdsWithoutRights()) {
     if (const Song song = table->GetSongDataItemById(id)) table->RemoveFromLists(*song), hasChanged = true;
     if (config.ConfigSongDataSummary) config.ConfigSongDataSummary->RemoveSongFromMainList(id);
   }

@@ -1,5 +1,6 @@
 #include "content/sdk_utils.h"
 
+#include "engine/app/app.h"
 #include "engine/data/crypto.h"
 #include "engine/data/random.h"
 #include "engine/data/text.h"
@@ -65,7 +66,8 @@ std::string Utils::ToSavablePath(const std::string& fileName) {
 
 bool Utils::IsInternetReachable(std::string_view url) {
   const std::string host = GetHost(url);
-  return host == "127.0.0.1" || host == "localhost" || NetworkReachability() != Reachability::None;
+  if (host == "127.0.0.1" || host == "localhost") return App::Current()->options().network != "none";
+  return NetworkReachability() != Reachability::None;
 }
 
 std::string Utils::GetEmbeddedMusicFilePath(const std::string& fileName) {

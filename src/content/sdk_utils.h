@@ -35,7 +35,7 @@ enum class Delimiter : int32_t { Auto, Comma, Tab };
 
 struct Utils {
   static std::string ToSavablePath(const std::string& fileName);  // in the player's folder
-  // What runs on this machine needs no network card.
+  // What runs on this machine needs no network card, unless the game was started as without any.
   static bool IsInternetReachable(std::string_view url = {});
   static std::string GetLocalIPAddress() { return ""; }
   static std::string GetEmbeddedMusicFilePath(const std::string& fileName = {});

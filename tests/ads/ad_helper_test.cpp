@@ -22,13 +22,6 @@ struct Ads : PlayedAds {
   using enum MessageBusType;
   static AdHelper& Helper() { return *AdHelper::Instance(); }
   static int Diamonds() { return PlayerDataService::Instance()->GetRuby(); }
-  // The player is in that experiment.
-  static void Join(const char* test, const char* data = "") {
-    auto model = std::make_shared<AbTestModel>();
-    model->abName = test;
-    model->listData = {data};
-    AbtestController::Instance()->listAllAbtestModel.push_back(std::move(model));
-  }
   void Watch(TypeReward type, const std::string& placement = "here") {
     Helper().ShowRewardedVideoAds(type, "", placement);
     app.run(3.5);

@@ -43,14 +43,34 @@ TEST(AdBanner, StandsWhereAScreenMakesRoomAndNotDuringAPlay) {
   EXPECT_TRUE(ShownStrip());
 
   run.Choose(run.Song(0));
+  ASSERT_TRUE(run.app.runUntil(run.CanStart));
+  run.app.run(0.5);
+  EXPECT_TRUE(ShownStrip()) << "until the song begins";
+  const SceneObject& score = *run.Scene()->object().FindBelow("Score");
+  const float below = score.LocalPosition().y;
   ASSERT_TRUE(run.Start());
   run.app.run(0.5);
+  EXPECT_NEAR(score.LocalPosition().y - below, 1.5, 0.1);
   EXPECT_FALSE(ShownStrip());
   EXPECT_FALSE(TopBanner::Instance()->IsShowing());
   screens.OpenScene(Scenes::MergeSceneUI_3);
   ASSERT_TRUE(run.app.runUntil([] { return PlayedRun::IsShown("MergeSceneUI_3"); }));
   run.app.run(0.5);
   EXPECT_TRUE(ShownStrip());
+}
+
+TEST(NativeAd, StandsBesideTheStartTileUntilTheSongBegins) {
+  PlayedRun run;
+  PlayerDataService::Instance()->SetIsTutorialDone(true);
+  Norq::Gdk::FeatureFlag::FeatureRemoteConfig::Instance()->Replace(
+      {{"feature_native_ad", R"({"is_enabled": true, "config": {"actionPhase": true}})"}});
+  run.Choose(run.Song(0));
+  ASSERT_TRUE(run.app.runUntil(run.CanStart));
+  const SceneObject& card = *run.Scene()->object().FindBelow("NativeAd")->Find("Card");
+  EXPECT_TRUE(card.IsActiveInHierarchy());
+  EXPECT_LT(card.Position().x, run.Scene()->StartTile()->object().Position().x - 2);
+  ASSERT_TRUE(run.Start());
+  EXPECT_FALSE(card.IsActiveInHierarchy());
 }
 
 struct AdOpening : PlayedAds {

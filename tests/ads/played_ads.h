@@ -5,6 +5,7 @@
 #include "ads/ad_helper.h"
 #include "ads/ads_v2.h"
 #include "ads/house/house_plan.h"
+#include "config/abtest/abtest_controller.h"
 #include "config/config_manager.h"
 #include "config/remote/game_config_firebase.h"
 #include "engine/app/test_app.h"
@@ -30,6 +31,13 @@ struct PlayedAds : testing::Test {
   static TestApp::Options Options() {
     MakeGameContent();
     return {.firstScene = "Ads"};
+  }
+  // The player is in that experiment.
+  static void Join(const char* test, const char* data = "") {
+    auto model = std::make_shared<AbTestModel>();
+    model->abName = test;
+    model->listData = {data};
+    AbtestController::Instance()->listAllAbtestModel.push_back(std::move(model));
   }
   std::vector<orv::AdsEventType> Events() { return std::exchange(events, {}); }
   std::vector<MessageBusType> Messages() { return std::exchange(listener->messages, {}); }

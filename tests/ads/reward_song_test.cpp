@@ -4,6 +4,7 @@
 #include "ads/rewards/reward_song_ui.h"
 #include "navigation/view_stack/sv_root.h"
 #include "playerdata/player_data_service.h"
+#include "results/rewards/reward_songs.h"
 #include "session/global_service.h"
 
 namespace {
@@ -43,6 +44,29 @@ TEST_F(AdSongs, ArePlayedAtOnce) {
   app.run(1);
   EXPECT_EQ(GlobalService::Instance()->CurrentSongPlayType, "is_reward");
   EXPECT_EQ(SV_Root::Instance()->CurrentPopup(), "");
+}
+
+TEST_F(AdSongs, AreChosenByThePlayerInAnExperiment) {
+  Join("AB_INTERSTITIAL_ADS_REWARD_SONG4", R"({"ads": 3, "songs": 7})");
+  Record().CurrentWatched = 2;
+  const size_t all = SongsForAds(9).size();
+  Open();
+  app.run(4);
+  EXPECT_EQ(SV_Root::Instance()->CurrentPopup(), "RewardSongPopup2");
+  EXPECT_EQ(SongsForAds(9).size(), all) << "not yet";
+  SV_Root::Instance()->Close();
+  app.run(1);
+  EXPECT_FALSE(SV_Root::Instance()->HavePopup());
+  EXPECT_EQ(Messages().back(), MessageBusType::DoneRewardInterAds);
+
+  ASSERT_TRUE(RewardSongPopup2::CheckShowRewardSongPopup()) << "it still waits";
+  app.run(1);
+  auto& popup = *FindAllOfType<RewardSongPopup2>().at(0);
+  popup.onRewardSongItemChosen(SongsForAds(1)[0]);
+  popup.ButtonConfirm_OnClick();
+  EXPECT_EQ(SongsForAds(9).size(), all - 1);
+  EXPECT_EQ(Record().CurrentDailyClaim, 1);
+  EXPECT_FALSE(RewardSongPopup2::CheckShowRewardSongPopup());
 }
 
 TEST_F(AdSongs, AreOnlyForWhoSawAnAdAndSevenADay) {

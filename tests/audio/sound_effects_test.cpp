@@ -128,14 +128,14 @@ TEST_F(SoundEffectsTest, EachHasItsClipAndVolume) {
 
 TEST_F(SoundEffectsTest, SourcesAreSharedAndNeverRunOut) {
   const auto sources = [this] { return effects->object().GetAllInChildren<AudioSource>().size(); };
-  const size_t before = sources();
-  for (int i = 0; i < 5; ++i) effects->PlayBadgeSound();
-  EXPECT_EQ(Playing().size(), 5u);
-  EXPECT_EQ(sources(), before + 4);
+  constexpr int kMany = 12;
+  for (int i = 0; i < kMany; ++i) effects->PlayBadgeSound();
+  EXPECT_EQ(Playing().size(), size_t(kMany));
+  const size_t most = sources();
   app->run(4);
   EXPECT_EQ(Heard(), "");
-  for (int i = 0; i < 5; ++i) effects->PlayBadgeSound();
-  EXPECT_EQ(sources(), before + 4);
+  for (int i = 0; i < kMany; ++i) effects->PlayBadgeSound();
+  EXPECT_EQ(sources(), most);
   Silence();
 
   // What is done to a loop leaves the others alone.

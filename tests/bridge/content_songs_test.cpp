@@ -218,6 +218,8 @@ TEST(ContentBridge, OnlyAClearAnswerTakesASongAway) {
   withdrawn = "c7";
   EXPECT_EQ(filter(), 249);
   EXPECT_FALSE(config.configSongData()->GetSongDataItemById(0, "c7"));
+  withdrawn.clear();
+  EXPECT_EQ(filter(), 249) << "a stranger gives no song its rights back";
   peer.service->sdk().CurrentInitState = Music::QRD::InitState::Failed;
   EXPECT_EQ(filter(), 249) << "it is remembered for the time without a service";
 }

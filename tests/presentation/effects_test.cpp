@@ -30,6 +30,7 @@ TEST(Effects, APressIsAnsweredInItsFrame) {
   play.Start();
   play.RunUntil(0.1f);
   const SceneObject& taps = play.Part("TapEffects");
+  const size_t ready = taps.children().size();
   const std::span<SceneObject* const> lanes = play.Part("LaneLights").children();
   // A pair, pressed together.
   TileBase &left = play.Tile(0), &right = play.Tile(1);
@@ -43,6 +44,7 @@ TEST(Effects, APressIsAnsweredInItsFrame) {
   EXPECT_GT(Light(*lanes[size_t(first)]), 0.5f);
   EXPECT_EQ(Light(*lanes[1]), 0);
   for (const SceneObject* tap : taps.children()) {
+    if (!tap->IsActive()) continue;
     const SpriteRenderer& light = *tap->Find("Picture")->Get<SpriteRenderer>();
     EXPECT_EQ(light.material->GetFloat("_WhiteIntensity"), 1);
     EXPECT_EQ(light.material->GetFloat("_OverallAlpha"), 1);
@@ -58,7 +60,7 @@ TEST(Effects, APressIsAnsweredInItsFrame) {
   EXPECT_EQ(Light(*lanes[size_t(first)]), 0);
   play.Press(1, play.RunUntil(0));
   play.app.step();
-  EXPECT_EQ(taps.children().size(), 2u);
+  EXPECT_EQ(taps.children().size(), ready);
   EXPECT_EQ(Shown(taps), 1);
   EXPECT_EQ(taps.children()[0]->Find("Picture")->Get<SpriteRenderer>()->material->GetFloat("_WhiteIntensity"),
             1);

@@ -7,6 +7,7 @@
 #include "navigation/view_stack/sv_root.h"
 #include "playerdata/player_data_service.h"
 #include "results/presentation/new_result_screen_controller.h"
+#include "services/local_sink.h"
 #include "session/run_result.h"
 #include "session/song_of_the_day.h"
 
@@ -86,6 +87,7 @@ TEST(ResultScreen, PlaysASongThatIsStillLockedAgainForAnAdvert) {
   ASSERT_TRUE(run.app.runUntil([] { return !PlayedRun::IsShown("ResultUI"); }, 20));
   ASSERT_TRUE(run.Start());
   EXPECT_TRUE(PlayerDataService::Instance()->GetSongData(run.reached.song.get())->IsAdReward());
+  EXPECT_EQ(localSink().records({.name = "Song_replay_result_normal"}).size(), 1u);
 }
 
 TEST(ResultScreen, OffersTodaysSongForAnAdvert) {

@@ -46,12 +46,16 @@ bool TopBanner::IsReviveTileShowing() {
 }
 
 float TopBanner::BannerHeight() {
+  const Vec2 screen = ScreenSize();
+  return PixelHeight() * std::max(kLayoutSize.x / screen.x, kLayoutSize.y / screen.y);
+}
+
+float TopBanner::PixelHeight() {
   constexpr float kDensityWidth = 360;  // of any window, in density units
   constexpr float kTall = 830, kMargin = 1;
   const Vec2 screen = ScreenSize();
   const float density = screen.x / kDensityWidth, provided = Norq::AdConfig::AdProvider().GetBannerHeight();
-  const float pixels = provided > 0 ? provided : density * (screen.y / density > kTall ? 90 : 50);
-  return (pixels + kMargin) * std::max(kLayoutSize.x / screen.x, kLayoutSize.y / screen.y);
+  return kMargin + (provided > 0 ? provided : density * (screen.y / density > kTall ? 90 : 50));
 }
 
 void TopBanner::OnCreated() {
@@ -61,6 +65,8 @@ void TopBanner::OnCreated() {
   for (const MessageBusType type : {MessageBusType::OnPopupClose, MessageBusType::RefreshBannerZQ,
                                     MessageBusType::StackViewController_Create, MessageBusType::SwitchGameMode})
     MessageBus::Subscribe(type, this, &TopBanner::OnRefresh);
+  for (const MessageBusType type : {MessageBusType::SplashSceneInited, MessageBusType::SplashSceneClose})
+    MessageBus::Subscribe(type, this, &TopBanner::OnSplash);
   orv::AdsV2::eventHook().Add(this, &TopBanner::HandleEvent);
   TileStart::onStartNormal().Add(this, &TopBanner::OnStartNormal);
 }
@@ -82,6 +88,7 @@ bool TopBanner::MayShow(const std::string& view) const {
   const auto isOpenTo = [](const char* location) { return AdsHelperV2::CheckShowBanner(location); };
   const Scenes scene = Cantrels::SceneManager::Instance()->CurrentScene();
   if (rooms_.empty() || !AdsHelperV2::HasAds()) return false;
+  if (scene == Scenes::SplashScreen) return isSplash_;
   if (IsHome(scene)) return isOpenTo("mainmenu") || (IsSubScreen(view) && isOpenTo("subscreen"));
   if (scene == Scenes::GamePlay)
     return (isOpenTo("gameplayall") || isOpenTo("gameplaynotstart")) && CanShowOnField();
@@ -96,7 +103,7 @@ bool TopBanner::CanShowOnField() const {
 
 void TopBanner::RefreshBannerZQ(const std::string& view) {
   const Scenes scene = Cantrels::SceneManager::Instance()->CurrentScene();
-  if (!AdsHelperV2::Instance()->EnableBanner() || scene == Scenes::OnBoarding || scene == Scenes::AB_Intro4) return;
+  if (scene == Scenes::OnBoarding || scene == Scenes::AB_Intro4) return;
   MayShow(view) ? Show() : ForceTurnOffBanner();
   MessageBus::Announce(Message(MessageBusType::TopBannerStatus, isShowingBanner_));
 }
@@ -128,7 +135,12 @@ void TopBanner::ForceTurnOffBanner() {
 
 void TopBanner::OnStartNormal() {
   isTileStart_ = true;
-  if (AdsHelperV2::Instance()->EnableBanner() && AdsHelperV2::CheckShowBanner("gameplaynotstart")) ForceTurnOffBanner();
+  RefreshBannerZQ();
+}
+
+void TopBanner::OnSplash(Message& message) {
+  isSplash_ = message.messageType == MessageBusType::SplashSceneInited;
+  RefreshBannerZQ();
 }
 
 void TopBanner::HandleEvent(const orv::AdsEvent& event) {
@@ -138,9 +150,9 @@ void TopBanner::HandleEvent(const orv::AdsEvent& event) {
     case BANNERADS_SHOW:
       bannerShowed_ = true;
       if (!isShowingBanner_) return ForceTurnOffBanner();
+      // It may have come after the screen had asked for it. On some it isn't shown, and the placeholder stays.
+      if (event.type == BANNERADS_REQUEST_SUCCESS) return AdsHelperV2::ShowBanner("", "", true);
       if (placeholder_) placeholder_->object().SetActive(false);
-      // It may have come after the screen had asked for it.
-      if (event.type == BANNERADS_REQUEST_SUCCESS) AdsHelperV2::ShowBanner("", "", true);
       return;
     case BANNERADS_REQUEST_FAILED:
       LogInfo("Banner Ads Request Failed: BANNERADS_NOT_READY");
@@ -152,20 +164,31 @@ void TopBanner::HandleEvent(const orv::AdsEvent& event) {
 
 // ---- The room
 
+// The game may learn only later whether it has banners.
 void BannerLayout::OnEnabled() {
-  if (!AdsHelperV2::Instance()->EnableBanner()) return;
-  TopBanner& banner = *TopBanner::Instance();
-  banner.OnRefreshUI.Add(this, &BannerLayout::Refresh);
-  if (!isOfMenu) banner.rooms_.insert(this);
-  banner.RefreshBannerZQ();
-  Refresh();
+  AdsHelperV2& ads = *AdsHelperV2::Instance();
+  ads.OnEnableBannerChanged.Add(this, &BannerLayout::Follow);
+  Follow(ads.EnableBanner());
 }
 
 void BannerLayout::OnDisabled() {
-  if (!IsPlaying() || !TopBanner::IsInstanceValid()) return;
+  if (!IsPlaying()) return;
+  AdsHelperV2::Instance()->OnEnableBannerChanged.Remove(this, &BannerLayout::Follow);
+  Follow(false);
+}
+
+void BannerLayout::Follow(bool hasBanners) {
+  if (std::exchange(isFollowing_, hasBanners) == hasBanners) return;
   TopBanner& banner = *TopBanner::Instance();
-  banner.OnRefreshUI.Remove(this, &BannerLayout::Refresh);
-  if (banner.rooms_.erase(this)) banner.RefreshBannerZQ();
+  if (hasBanners) {
+    banner.OnRefreshUI.Add(this, &BannerLayout::Refresh);
+    if (!isOfMenu) banner.rooms_.insert(this);
+  } else {
+    banner.OnRefreshUI.Remove(this, &BannerLayout::Refresh);
+    banner.rooms_.erase(this);
+  }
+  if (!isOfMenu) banner.RefreshBannerZQ();
+  Refresh();
 }
 
 void BannerLayout::Refresh() {
@@ -178,4 +201,9 @@ void BannerLayout::Refresh() {
 }
 
 [[maybe_unused]] static const bool isTopBannerKnown = AddStartStep(
-    StartStage::TypesDescribed, [] { AskedBySafeArea().CheckTopBannerShown = TopBanner::CheckTopBannerShown; });
+    StartStage::TypesDescribed, [] {
+      AskedBySafeArea().CheckTopBannerShown = TopBanner::CheckTopBannerShown;
+      AskedBySafeArea().StripHeight = [] {
+        return TopBanner::IsInstanceValid() && TopBanner::Instance()->IsShowing() ? TopBanner::PixelHeight() : 0.0f;
+      };
+    });

@@ -15,6 +15,7 @@ class TopBanner : public MonoSingleton<TopBanner> {
   // At the upper edge, for players who take part in that experiment.
   static bool CheckTopBannerShown();
   static float BannerHeight();  // in layout units
+  static float PixelHeight();
   static bool IsReviveTileShowing();
 
   Event<> OnRefreshUI;  // the strip has come, gone or changed its height
@@ -33,12 +34,14 @@ class TopBanner : public MonoSingleton<TopBanner> {
   void HandleEvent(const orv::AdsEvent& event);
   void OnStartNormal();
   void OnRefresh(Message&) { RefreshBannerZQ(); }
+  void OnSplash(Message& message);
 
   std::set<const Component*> rooms_;  // layouts of the present screens
   std::string location_;              // at which the placeholder was last shown
   Ref<HouseCard> placeholder_;        // until the first banner has come
   bool isShowingBanner_ = false;
   bool isTileStart_ = false;   // a song has begun in this visit of the field
+  bool isSplash_ = false;      // the game is still loading, and knows its banners
   bool bannerShowed_ = false;  // an ad has been there
   Scenes scene_ = Scenes::IntroScene;
   Vec2 screen_;
@@ -54,5 +57,8 @@ class BannerLayout : public Component {
   void OnDisabled() override;
 
  private:
+  void Follow(bool hasBanners);
   void Refresh();
+
+  bool isFollowing_ = false;
 };

@@ -67,6 +67,7 @@ void HouseCard::Prepare() {
 
 void HouseCard::OpenStrip() {
   Prepare();
+  if (!isPrepared_) Show("", "Brasswick", Localization::Get("Programme"));  // while the game loads
   RectOf(look->object()).SetHeight(TopBanner::BannerHeight());
   object().SetActive(true);
 }

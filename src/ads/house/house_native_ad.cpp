@@ -16,6 +16,7 @@ class HouseNativeAd : public NativeAdsHolder {
     const auto answer = [this] {
       if (FailsByPlan(housePlan().failedLoads)) return failed();
       card->TakeNext();
+      card->look->alpha = 1;
       isSeen_ = false;
       loaded();
     };

@@ -4,11 +4,12 @@
 #include "analytics/analytics_helper.h"
 #include "audio/audio_effect_manager.h"
 #include "catalogue/songs/config_song_data_item.h"
+#include "config/abtest/ab_test_manager.h"
 #include "config/config_manager.h"
 #include "config/remote/game_config_firebase.h"
 #include "engine/time/tween.h"
 #include "playerdata/player_data_service.h"
-#include "results/rewards/reward_tables.h"
+#include "results/rewards/reward_songs.h"
 #include "session/global_service.h"
 #include "session/play_request.h"
 #include "session/song_of_the_day.h"
@@ -30,11 +31,16 @@ DESCRIBE(RewardSongUI) {
   field("btnLock", &Popup::btnLock).Required();
   field("buttons", &Popup::buttons).Required();
   field("glow", &Popup::glow).Required();
+  field("discAnim", &Popup::discAnim).Required();
   method("OnClickClose", &Popup::OnClickClose);
   method("OnSongPlayClicked", &Popup::OnSongPlayClicked);
   method("ShowSample", &Popup::ShowSample);
   method("ShowSampleSecond", &Popup::ShowSampleSecond);
   method("ShowSampleLast", &Popup::ShowSampleLast);
+}
+DESCRIBE(AdRewardAnim) {
+  field("rewardSongUI", &AdRewardAnim::rewardSongUI).Required();
+  method("OnAnimEnd", &AdRewardAnim::OnAnimEnd);
 }
 
 namespace {
@@ -128,8 +134,12 @@ Routine RewardSongUI::Count() {
   record.Year = today.Parts().year;
   AnalyticsHelper::Instance().LogRewardSongShown(std::to_string(watched) + "_" + std::to_string(rules_.ads),
                                                  songData_->songName);
-  const bool isWon = watched >= rules_.ads;
-  if (isWon) GiveSong();
+  const bool isWon = watched >= rules_.ads, isChosen = isWon && ABTestManager::Instance()->IsABISAdsRewardSong4Enabled();
+  if (isChosen) {
+    SongRewardManager::SongsToClaim.Set(SongRewardManager::SongsToClaim.Get() + 1);
+  } else if (isWon) {
+    GiveSong();
+  }
   PlayerDataService::Instance()->ForceSave(true);
   const int claimed = record.CurrentDailyClaim;
 
@@ -143,8 +153,20 @@ Routine RewardSongUI::Count() {
   } else {
     AudioEffectManager::Instance()->PlayFSProgressionSound();
   }
+  if (isChosen) {
+    buttons->SetActive(false);
+    subTitle->SetText(Localization::Get("ChooseSong"));
+    discAnim->Play();
+    co_return;
+  }
   co_await Seconds(rules_.close);
   OnClose();
+}
+
+// It goes once the other lies over it.
+void RewardSongUI::ShowRewardSongPopup() {
+  RewardSongPopup2::CheckShowRewardSongPopup();
+  CallLater(1, [this] { SVView::OnClose(); }, {.owner = this});
 }
 
 void RewardSongUI::GiveSong() {

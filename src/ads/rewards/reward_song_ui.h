@@ -1,6 +1,7 @@
 #pragma once
 
 #include "catalogue/assets/load_web_image.h"
+#include "engine/draw/animator.h"
 #include "engine/ui/graphic.h"
 #include "navigation/view_stack/sv_view.h"
 #include "playerdata/profile_neighbours.h"
@@ -28,6 +29,7 @@ class RewardSongUI : public SVView {
   void OnClose() override;  // by the player, or by itself
   void OnClickClose();
   void OnSongPlayClicked();
+  void ShowRewardSongPopup();
   void ShowSample() { ShowSampleStep(1); }
   void ShowSampleSecond() { ShowSampleStep(2); }
   void ShowSampleLast() { ShowSampleStep(3); }
@@ -37,6 +39,7 @@ class RewardSongUI : public SVView {
   Ref<LoadWebImage> cover;
   Ref<TextOrv> songName, singerName, subTitle, txtDailyCap;
   Ref<SceneObject> btnClose, btnLock, buttons, glow;
+  Ref<Animator> discAnim;  // of the song, before the player chooses one
 
  private:
   void ShowSong(const SongRow& song);
@@ -50,4 +53,11 @@ class RewardSongUI : public SVView {
   RewardSongDataComponent rules_;
   SongRow songData_;
   std::string oldPlayType_;
+};
+
+// Beside that animator. Who is in that experiment chooses a song once it is over.
+class AdRewardAnim : public Component {
+ public:
+  Ref<RewardSongUI> rewardSongUI;
+  void OnAnimEnd() { rewardSongUI->ShowRewardSongPopup(); }
 };

@@ -70,6 +70,7 @@ Animator::~Animator() {
 
 void Animator::OnEnabled() {
   values_.clear();
+  if (states) values_.reserve(states->ways.size() + 1);
   state_ = -1;
   isPlaying_ = false;
   if (playsAtOnce) Play();

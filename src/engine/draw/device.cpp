@@ -49,11 +49,11 @@ constexpr const char* kPrograms[] = {
   result = vec4(1.0);
 })",
     // InnerOutline: opaque pixels with a clear one within so many pixels; what lies outside of the picture
-    // is.
+    // is. Drivers would unroll a loop of a known length, and compile it for long in the middle of a song.
     R"(void main() {
   vec4 texel = texture(picture, uv);
   float least = texel.a;
-  for (int i = 0; i < 12; ++i) {
+  for (int i = 0; i < 12 + int(values[0].w); ++i) {
     float angle = float(i) * 0.5235988;
     vec2 at = uv + vec2(cos(angle), sin(angle)) * values[0].xy;
     least = at == clamp(at, values[1].xy, values[1].zw) ? min(least, texture(picture, at).a) : 0.0;

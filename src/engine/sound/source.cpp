@@ -16,7 +16,13 @@ DESCRIBE(engine::AudioSource) {
 
 namespace engine {
 
-AudioSource::AudioSource() : voice_(mixer()) {}
+AudioSource::AudioSource() : voice_(mixer()) {
+  AddOneShot();
+}
+
+AudioSource::OneShot& AudioSource::AddOneShot() {
+  return oneShots_.emplace_back(OneShot{std::make_unique<Voice>(mixer())});
+}
 
 void AudioSource::SetClip(Ref<AudioClip> clip) {
   if (clip.SameAs(clip_)) return;
@@ -85,7 +91,7 @@ void AudioSource::UnPause() {
 void AudioSource::Stop() {
   voice_.Pause();
   voice_.Seek(0);
-  oneShots_.clear();
+  for (OneShot& shot : oneShots_) shot.voice->SetSound(nullptr);
   paused_ = false;
 }
 
@@ -98,7 +104,7 @@ void AudioSource::PlayOneShot(const Ref<AudioClip>& clip, float volumeScale) {
     shot.voice->SetSound(nullptr);
     over = &shot;
   }
-  OneShot& shot = over ? *over : oneShots_.emplace_back(OneShot{std::make_unique<Voice>(mixer())});
+  OneShot& shot = over ? *over : AddOneShot();
   shot.scale = volumeScale;
   shot.voice->SetSound(clip->sound());
   shot.voice->SetVolume(volume_ * volumeScale);

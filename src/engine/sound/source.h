@@ -59,6 +59,7 @@ class AudioSource : public Component {
     std::unique_ptr<Voice> voice;
     float scale = 1;
   };
+  OneShot& AddOneShot();
   void ApplySpeed();
   std::string GroupName() const;
   void SetGroupName(const std::string& name);

@@ -103,14 +103,18 @@ void EndLoopBonusControl::OnFirstFrame() {
 // Each row has another number of keys than the one below it.
 void EndLoopBonusControl::CheckAndInitBonusTiles() {
   tilePosition.clear();
+  tileLanePosition.clear();
   isOver_ = false;
   if (!IsActiveABBonus()) return;
   const int total = std::min(BonusConfig().number, kMostKeys);
+  std::vector<int> lanes{0, 1, 2, 3};
   for (int sum = 0, before = 0; sum < total;) {
     int keys = Dice().Range(1, 4);
     if (keys == before) keys = (before + 1) % 4 + 1;
     keys = std::min(keys, total - sum);
+    Dice().Shuffle(lanes);
     tilePosition.push_back(keys);
+    tileLanePosition.push_back(lanes);
     sum += keys;
     before = keys;
   }
@@ -138,12 +142,6 @@ void EndLoopBonusControl::StartBonusTime() {
   lastLine = -1;
   tileCount = collected_ = 0;
   seconds_ = 0;
-  std::vector<int> lanes{0, 1, 2, 3};
-  tileLanePosition.clear();
-  for (size_t row = 0; row < tilePosition.size(); ++row) {
-    Dice().Shuffle(lanes);
-    tileLanePosition.push_back(lanes);
-  }
   if (title) title->SetActive(true);
   TellBonus("freezy_start");
 }

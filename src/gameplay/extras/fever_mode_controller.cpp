@@ -52,7 +52,7 @@ void FeverModeController::EndWithPlay() {
 void FeverModeController::CheckFeverModeCondition(int streak) {
   if (!enable || needSliceAnim) return;
   if (!isInfeverMode && streak >= numKeepCombo) StartFeverMode();
-  else if (isInfeverMode && streak < numKeepCombo) StopFeverMode();
+  else if (isInfeverMode && streak <= numKeepCombo) StopFeverMode();
 }
 
 bool FeverModeController::ShowsAir() const {

@@ -28,8 +28,17 @@ namespace {
 
 constexpr double kTabChangeTime = 0.25;  // seconds until a way goes on inside the new tab
 
+constexpr float kSongsRise = 24, kRiseTime = 0.25f;
+
 void UncoverHome() {
   if (SmoothSwichScene::IsInstanceValid()) SmoothSwichScene::Instance()->Hide(0.1f);
+}
+
+// As the cover goes, the songs come.
+void Rise(const LayoutSceneType& songs) {
+  UiRect& place = RectOf(songs.object());
+  place.position.y = -kSongsRise;
+  TweenNumber(songs.object(), -kSongsRise, 0, kRiseTime, [&place](float y) { place.position.y = y; });
 }
 
 }  // namespace
@@ -99,6 +108,7 @@ Routine ContentSceneController::InitScenes() {
   }
   if (const auto finished = std::exchange(OnFinishInitScene, nullptr)) finished();
   isInit = true;
+  if (current && current->mySceneType == MergeSceneType::HOME) Rise(*current);
   TellVisibility();
   FinishOpening();
 }

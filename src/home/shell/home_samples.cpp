@@ -34,6 +34,7 @@ class HomeSamples : public Component {
     player.SetRuby(diamonds);
     Orvane::SongManager::SongManager::LoadMainSongList();
     Home().OnSet(MergeSceneType::HOME);
+    MessageBus::Announce(Message(MessageBusType::UserDataChanged));
   }
   void GoTo(MergeSceneType tab) { Home().Navigate({.mergeScene = tab}); }
 };

@@ -16,6 +16,7 @@ DESCRIBE(EffectGamePlayController) {
 
 void EffectGamePlayController::OnEnabled() {
   InitComboEffect();
+  if (stateUnlockEndlessMode) stateUnlockEndlessMode->SetStateWithoutTransition(0);  // reads its words' pictures
   MessageBus::Subscribe(MessageBusType::ActionPhaseBG, this, &EffectGamePlayController::OnChangeStar);
 }
 

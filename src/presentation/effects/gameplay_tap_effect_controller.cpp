@@ -25,6 +25,10 @@ DESCRIBE(GameplayTapEffectController) {
   field("_parentTransform", &GameplayTapEffectController::_parentTransform).Required();
 }
 
+namespace {
+constexpr size_t kReadyEffects = 4;  // of each kind
+}
+
 const TapEffectData* GameplayTapEffectConfig::TryGetTapEffect(TapEffectType type) const {
   for (const TapEffectData& data : TapEffectDict) {
     if (data.Type == type) return IsTapEffectPrefabEnable(data.Prefab.Get()) ? &data : nullptr;
@@ -41,6 +45,13 @@ void GameplayTapEffectController::OnEnabled() {
   _config.isSimpleTapEffectOn = GameConfigManager::Shared().FeatureConfig->SimpleTapEffect.IsEnabled();
   if (const Ref<GamePlayCore> field = GamePlayCore::GetInstance(false))
     field->OnTileHit_PointerDown.Add(this, &GameplayTapEffectController::OnTileHit);
+  for (const TapEffectData& data : _config.TapEffectDict) {
+    while (_gameplayTapEffectPool[size_t(data.Type)].size() < kReadyEffects) {
+      GamePlayTapEffect* const made = CreateNewEffectObject(data);
+      if (!made) break;
+      OnEffectComplete(*made);
+    }
+  }
 }
 
 void GameplayTapEffectController::OnDisabled() {

@@ -12,6 +12,7 @@
 #include "navigation/view_stack/sv_root.h"
 #include "onboarding/pointers/onboarding_manager.h"
 #include "playerdata/player_data_service.h"
+#include "results/rewards/reward_songs.h"
 #include "results/rewards/reward_tables.h"
 
 namespace {
@@ -72,7 +73,7 @@ bool AreQuestsNew() {
 void OfferOneGift() {
   Cantrels::SceneManager& screens = *Cantrels::SceneManager::Instance();
   if (ABTestManager::Instance()->IsInKidMode() || screens.HasPopup() || SV_Root::Instance()->LoadingPopup() ||
-      OnboardingManager::Instance()->IsTaskRunning())
+      OnboardingManager::Instance()->IsTaskRunning() || RewardSongPopup2::CheckShowRewardSongPopup())
     return;
   const auto offer = [&](PopupFlow popup, Scenes scene, Any data = {}) {
     WasShownToday(popup, true);

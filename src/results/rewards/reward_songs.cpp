@@ -17,6 +17,7 @@
 #include "engine/time/tween.h"
 #include "home/feed/ugui_home.h"
 #include "navigation/scene_manager.h"
+#include "navigation/view_stack/sv_root.h"
 #include "playerdata/player_data_service.h"
 #include "results/suggestions/song_suggestions.h"
 #include "session/global_service.h"
@@ -90,8 +91,6 @@ DESCRIBE(RewardSongPopup2) {
 }
 
 namespace {
-
-constexpr const char* kSongsToClaim = "PREF_GOT_REWARD_SONG_TO_CLAIM";
 
 PlayerDataModel& SongWinner() {
   return PlayerDataService::Instance()->GetPlayerData();
@@ -190,6 +189,13 @@ void RewardSongPopup::ShowSampleEmpty() {
 
 // ---- One to choose
 
+bool RewardSongPopup2::CheckShowRewardSongPopup() {
+  if (SongRewardManager::SongsToClaim.Get() < 1 || SongsToWin().empty()) return false;
+  SV_Root::Instance()->LoadPopup("RewardSongPopup2",
+                                 RewardSongPopupData{REWARD_FOR::INTERSTITIAL_ADS_REWARD_SONG4, "is_reward"});
+  return true;
+}
+
 void RewardSongPopup2::OnSet(const Any& data) {
   constexpr int kUsually = 9;
   payload_ = data.Or(RewardSongPopupData());
@@ -247,7 +253,7 @@ void RewardSongPopup2::CountClaim() {
       chosenSong->songName, std::to_string(claim) + "_" + std::to_string(test["songs"].AsInt()), int(test["ads"].AsInt()));
   if (Cantrels::SceneManager::Instance()->CurrentScene() == Scenes::ResultUI)
     MessageBus::Announce(Message(MessageBusType::UserDataChanged));
-  preferences().SetInt(kSongsToClaim, preferences().GetInt(kSongsToClaim, 1) - 1);
+  SongRewardManager::SongsToClaim.Set(std::max(SongRewardManager::SongsToClaim.Get() - 1, 0));
   preferences().Save();
 }
 

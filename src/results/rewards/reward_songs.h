@@ -45,6 +45,9 @@ class RewardSongPopup2 : public SVView {
   DESCRIBED;
 
  public:
+  // Opens it while adverts have earned a song that isn't chosen yet; answers whether.
+  static bool CheckShowRewardSongPopup();
+
   Event<const SongRow&> onRewardSongItemClicked;
 
   void OnSet(const Any& data) override;
@@ -85,6 +88,7 @@ struct SongRewardManager {
   static constexpr Kept CurrentProgressionRwCount{"FS_PROGRESSION_RW_COUNT", 0};
   static constexpr Kept LastClaimedRwIdx{"FS_LAST_CLAIM_REWARD_INDEX", -1};
   static constexpr Kept IsOweFSIdx{"IS_OWE_FS_REWARD_IDX", -1};
+  static constexpr Kept SongsToClaim{"PREF_GOT_REWARD_SONG_TO_CLAIM", 0};  // that the player may choose
 
   // Locked songs that one advert opens: those of the home's tab first, then others.
   static std::vector<SongRow> FindRewardSong(size_t limit);

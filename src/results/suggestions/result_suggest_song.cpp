@@ -44,6 +44,12 @@ const Norq::GameConfig::FeatureConfig& SuggestionFeatures() {
   return *Norq::GameConfig::GameConfigManager::Shared().FeatureConfig;
 }
 
+bool HasNativeAd(bool isAfterFirstSong) {
+  if (!AdsHelperV2::CanShowNativeAds()) return false;
+  const auto places = SuggestionFeatures().NativeAd.Config();
+  return isAfterFirstSong ? places->songlistTutorialReward : places->result;
+}
+
 // All songs there are, for players who have chosen enough of them.
 bool IsSupportLongScroll() {
   const auto tests = ABTestManager::Instance();
@@ -166,7 +172,7 @@ void ResultSuggestSong::Show() {
   rows_.assign(listSongDataSuggest.begin(), listSongDataSuggest.end());
   if (rows_.size() > kOfferPlace && PlayerDataService::Instance()->CanOfferSongPackReward() && SongPackOffer::IsThere())
     rows_.insert(rows_.begin() + kOfferPlace, std::make_shared<DataItemSongList>(ItemSongType::SongPackRewardBanner));
-  if (rows_.size() > kOfferPlace && AdsHelperV2::CanShowNativeAds() && SuggestionFeatures().NativeAd.Config()->result)
+  if (listSongDataSuggest.size() > kOfferPlace + 1 && HasNativeAd(isAfterFirstSong))
     rows_.insert(rows_.begin() + kOfferPlace + 1, std::make_shared<DataItemSongList>(ItemSongType::NativeAdsSongCard));
   if (const auto today = isForKids_ ? nullptr : Orvane::SOTDOffer::MakeRow()) rows_.insert(rows_.begin(), today);
   list->Show(int(rows_.size()), [this](int index) { return MakeCard(index); });
@@ -199,8 +205,14 @@ SceneObject* ResultSuggestSong::MakeCard(int index) {
   return &row;
 }
 
-void ResultSuggestSong::ItemScript_OnSongPlayClicked(SongCardUGUI*, const Song&) {
-  GlobalService::Instance()->CurrentSongPlayType = "recommended_result";
+void ResultSuggestSong::ItemScript_OnSongPlayClicked(SongCardUGUI*, const Song& song) {
+  GlobalService& session = *GlobalService::Instance();
+  session.CurrentSongPlayType = "recommended_result";
+  const std::vector<Song> recommended = RecommendedAfter(session.CurrentSongPlay().get());
+  if (std::ranges::find(recommended, song->GetCorrectSongId(), &ConfigSongDataItem::GetCorrectSongId) ==
+      recommended.end())
+    return;
+  session.CurrentSongPlayType += ABTestManager::Instance()->AbQRDRecommend() < 0 ? "_playlist" : "_tollen";
 }
 
 void ResultSuggestSong::RefreshUI() {

@@ -3,6 +3,7 @@
 #include "engine/data/describe.h"
 #include "engine/draw/camera.h"
 #include "engine/draw/screen.h"
+#include "engine/time/tween.h"
 #include "ui/fitting/orv_helpers.h"
 
 DESCRIBE_ENUM(NotchScreenOrientaton) {
@@ -76,10 +77,29 @@ void ChangePositionOnNotchScreen::OnFirstFrame() {
   object().SetLocalPosition(object().LocalPosition() + Vec3(PosOffset));
 }
 
+void BelowNotch::OnCreated() {
+  MessageBus::Subscribe(MessageBusType::TopBannerStatus, this, &BelowNotch::OnTopBannerStatus);
+}
+
 void BelowNotch::OnFirstFrame() {
-  const float notch = ScreenSize().y - SafeArea().Top();
+  MoveBelow(CoveredHeight());
+}
+
+float BelowNotch::CoveredHeight() const {
   const Camera* const camera = object().GetInParents<Camera>();
-  if (notch > 0 && camera) OrvHelpers::AddY(object(), -notch / camera->PixelsPerUnit());
+  const float pixels = ScreenSize().y - SafeArea().Top() + AskedBySafeArea().StripHeight();
+  return camera ? pixels / camera->PixelsPerUnit() : 0;
+}
+
+void BelowNotch::MoveBelow(float height) {
+  if (height != above_) OrvHelpers::AddY(object(), std::exchange(above_, height) - height);
+}
+
+void BelowNotch::OnTopBannerStatus(Message&) {
+  constexpr float kSlide = 0.25f;  // seconds
+  const float height = CoveredHeight();
+  KillTweens(*this);
+  if (height != above_) TweenNumber(*this, above_, height, kSlide, [this](float now) { MoveBelow(now); });
 }
 
 void FixPositionIPX::OnFirstFrame() {

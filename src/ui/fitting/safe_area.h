@@ -16,6 +16,7 @@ struct NotchScreenUtils {
 // Whoever shows adverts at the top answers whether there is one now.
 struct TopBannerQuestions {
   Question<bool()> CheckTopBannerShown = [] { return false; };
+  Question<float()> StripHeight = [] { return 0.0f; };  // in pixels
 };
 TopBannerQuestions& AskedBySafeArea();
 
@@ -49,10 +50,18 @@ struct ObjectPositionInfo {
   Vec3 DeltaChange, DeltaChangeForNotch;  // without and with a notch
 };
 
-// Something to read below a camera, at the top of its view. A notch moves it down by its own height.
+// Something to read below a camera, at the top of its view. A notch and an advert move it down by their height.
 class BelowNotch : public Component {
  public:
+  void OnCreated() override;
   void OnFirstFrame() override;
+
+ private:
+  float CoveredHeight() const;  // of the view, in the world
+  void MoveBelow(float height);
+  void OnTopBannerStatus(Message&);
+
+  float above_ = 0;
 };
 
 // Moves a list of objects once.

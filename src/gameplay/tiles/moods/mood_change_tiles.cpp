@@ -138,6 +138,10 @@ Vec2 TileMoodChange::GetSizeRender() const {
 
 // ---- The overlay
 
+void TileMoodChangeOverlay::OnCreated() {
+  PerRun<MoodTaps>();  // reads its sounds now, not at the first tap
+}
+
 void TileMoodChangeOverlay::SetUp(TileBase& tile) {
   tile_ = tile;
   object().SetParent(&tile.object(), false);

@@ -73,6 +73,7 @@ class TileMoodChangeOverlay : public TileOverlay {
 
  public:
   void SetUp(TileBase& tile) override;
+  void OnCreated() override;
   void OnDisabled() override;
 
  private:
