@@ -81,8 +81,12 @@ void ResultSceneController::Replay() {
   if (!Leave()) return;
   GlobalService& session = *GlobalService::Instance();
   session.CurrentSongPlayType = "replay";
-  AnalyticsHelper::Instance().LogSongClick(session.CurrentSongPlay(), "normal");
+  const auto song = session.CurrentSongPlay();
+  AnalyticsHelper& analytics = AnalyticsHelper::Instance();
+  analytics.LogSongClick(song, "normal");
   OnReplayingSong()();
+  analytics.LogSongReplayResult(true, song->GetIndexSong(), song);
+  analytics.LogSongReplay3StarsResult(song);
   ReplaySong();
 }
 
