@@ -156,6 +156,7 @@ void RewardSongPopup::ShowSongs() {
   none->SetActive(songs_.empty());
   claim->key = songs_.empty() ? "OK" : "Collect";
   claim->OnLocalize();
+  Orvane::Cantrels::CentreSongCards(*list, songs_.size());
   list->Show(int(songs_.size()), [this](int index) {
     SceneObject& row = list->Take("ItemSong3");
     SongCardUGUI& card = *row.Get<SongCardUGUI>();
