@@ -57,6 +57,7 @@ TEST(HomeTabs, ComeWithTheLevelAndAreBuiltOnTheirFirstVisit) {
     if (wasBuilt) EXPECT_EQ(&TabLayout(tab).animScrollview->object(), content) << button;
   }
   EXPECT_FALSE(IsTabInTheMiddle(MergeSceneType::PROFILE));
+  EXPECT_EQ(localSink().records({.name = "app_launch_time"}).size(), 1u);
 }
 
 TEST(HomeTabs, ShowTheLastOfTwoTappedInAHurry) {

@@ -56,11 +56,16 @@ TEST(FirstSongChoice, LeadsIntoTheSongThatIsPressedFirst) {
   const auto cards = FindAllOfType<Orvane::Cantrels::TutorialSongCardUGUI>();
   ASSERT_GE(cards.size(), 2u);
   const std::shared_ptr<ConfigSongDataItem> chosen = cards[1]->Model();
+  FingerDown(0, {20, 20});  // beside them
+  FingerUp(0);
+  run.app.step(2);
   cards[1]->OnSongPlay();
   cards[0]->OnSongPlay();
   EXPECT_TRUE(run.app.runUntil(run.CanBegin, 15));
   EXPECT_EQ(GlobalService::Instance()->CurrentSongPlay(), chosen);
   EXPECT_EQ(run.Starts(), 1u);
+  EXPECT_EQ(localSink().records({.name = "Tutorial_btn_play"}).size(), 2u);
+  EXPECT_EQ(localSink().records({.name = "Tutorial_out_play"}).size(), 1u);
 }
 
 TEST(FirstSongChoice, AsksForThePermissionFirst) {

@@ -152,6 +152,11 @@ TEST(PlaylistViews, PlayThreeSongsNonstop) {
   PlaylistsAtHome run;
   PlaylistViewController::Create(run.Add("P", run.SongIds(3)), "");
   run.Top<PlaylistViewController>().PressPlayButton();
+  ASSERT_TRUE(run.app.runUntil([] { return HomeRun::IsShown("GamePlay"); }));
+  Cantrels::SceneManager::Instance()->OpenScene(Scenes::MergeSceneUI_3);  // before the song has begun
+  ASSERT_TRUE(run.app.runUntil([] { return HomeRun::IsShown("MergeSceneUI_3"); }));
+  EXPECT_FALSE(run.lists.IsPlayingPlaylistMode());
+  run.Top<PlaylistViewController>().PressPlayButton();
   for (size_t song = 0; song < 3; ++song) {
     run.EndSong();
     EXPECT_EQ(GlobalService::Instance()->CurrentSongPlay(), run.Song(song));

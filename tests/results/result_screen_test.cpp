@@ -1,12 +1,14 @@
 // The screen after a song: what it tells, when the player may go on, and where to.
 
 #include "ads/ads_helper_v2.h"
+#include "discovery/items/song_card_ugui.h"
 #include "discovery/packs/sotd_banner.h"
 #include "engine/files/preferences.h"
 #include "gameplay/scene/played_run.h"
 #include "navigation/view_stack/sv_root.h"
 #include "playerdata/player_data_service.h"
 #include "results/presentation/new_result_screen_controller.h"
+#include "services/local_sink.h"
 #include "session/run_result.h"
 #include "session/song_of_the_day.h"
 
@@ -86,13 +88,14 @@ TEST(ResultScreen, PlaysASongThatIsStillLockedAgainForAnAdvert) {
   ASSERT_TRUE(run.app.runUntil([] { return !PlayedRun::IsShown("ResultUI"); }, 20));
   ASSERT_TRUE(run.Start());
   EXPECT_TRUE(PlayerDataService::Instance()->GetSongData(run.reached.song.get())->IsAdReward());
+  EXPECT_EQ(localSink().records({.name = "Song_replay_result_normal"}).size(), 1u);
 }
 
 TEST(ResultScreen, OffersTodaysSongForAnAdvert) {
   ResultAfterRun run;
   AdsHelperV2::Instance()->Init();
   run.app.run(3);
-  const SongRow song = run.reached.song;
+  const SongRow song = run.reached.song = ConfigManager::Instance()->configSongData()->GetSongDataItemById(7);  // an album's
   SongOfTheDay::Instance()->songOfTheDayID = {song->id, song->qrdID};
   PlayerDataService::Instance()->GetPlayerData().SetSongData(
       song->IdToString(), std::make_shared<PlayerSongModel>(song->id, 0, 3, 100, 100, false, ""));
@@ -105,6 +108,8 @@ TEST(ResultScreen, OffersTodaysSongForAnAdvert) {
   ASSERT_TRUE(run.app.runUntil([&] { return !isOffered(); }, 20));
   EXPECT_TRUE(PlayerDataService::Instance()->GetSongData(song.get())->IsAdReward());
   EXPECT_TRUE(PlayedRun::IsShown("ResultUI"));
+  SongOfTheDay::Instance()->songOfTheDayID.reset();
+  EXPECT_TRUE(Orvane::Cantrels::SongCardUGUI::checkSongUnlock(*song)) << "it stays open";
 }
 
 TEST(ResultScreen, IsTheClassicOneWithOneWayOnForANewPlayer) {

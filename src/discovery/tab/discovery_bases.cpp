@@ -86,7 +86,6 @@ int BaseDiscoveryScrollview::GetSiblingIndex() const {
 void BaseDiscoveryScrollview::OnSeeAllClicked() {
   constexpr const char* kEvent = "see_all_click";
   ScenePopupTracking::StoreCurrentPopup("see_all " + _data->name);
-  const auto session = GlobalService::Instance();
   songLocation().discoverySeeAllClicked = true;
   songLocation().SetDiscoverySubLoc(SongLocation::DiscoveryRow{_data->pos, _data->name}, "", 0);
   AnalyticsHelper& analytics = AnalyticsHelper::Instance();
@@ -100,8 +99,6 @@ void BaseDiscoveryScrollview::OnSeeAllClicked() {
 
 void BaseListDiscovery::SetTitle(std::string_view title, int played, int total, bool showPlayed) {
   titleTxt->SetText(title);
-  _played = played;
-  _total = total;
   const std::string first = std::to_string(played), second = std::to_string(total);
   titleVS->SetState(total != 0 ? 1 : 0, true);
   if (total != 0) playedTxt->SetText(FillText("1054", {first, second}));

@@ -78,9 +78,6 @@ class BaseListDiscovery : public Component {
   void Center();
   void OnBack();  // its arrow
 
- protected:
-  int _played = 0, _total = 0;
-
  private:
   void SlideTo(float x, bool leaves);
   float ScreenWidth() const;

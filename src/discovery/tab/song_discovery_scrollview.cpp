@@ -5,17 +5,20 @@
 #include "base/time/time_manager.h"
 #include "bridge/qrd_helper.h"
 #include "catalogue/songs/config_song_data.h"
+#include "catalogue/songs/config_song_data_item.h"
 #include "catalogue/songs/config_song_pack.h"
 #include "config/text/localization.h"
 #include "discovery/items/song_card_ugui.h"
 #include "discovery/tab/layout_discovery.h"
 #include "discovery/tab/songs_of_rows.h"
 #include "engine/draw/screen.h"
+#include "home/feed/ugui_home.h"
 #include "navigation/scene_manager.h"
 #include "navigation/view_stack/sv_root.h"
 #include "playerdata/player_data_service.h"
 #include "session/global_service.h"
 #include "session/play_request.h"
+#include "session/qrd_analytics_helper.h"
 #include "session/song_location.h"
 #include "session/song_of_the_day.h"
 #include "ui/fitting/orv_helpers.h"
@@ -144,6 +147,12 @@ void SongDiscoveryItem::PlaySong() {
   songLocation().detailedSongLocation = songLocation().GetDetailSongLoc(tempPos, "");
   session->CurrentSongPlayType = "discovery";
   AnalyticsHelper::Instance().LogSongClick(_data, "normal");
+  constexpr SongTypes kCounted[] = {SongTypes::LEVEL, SongTypes::RUBY, SongTypes::COIN, SongTypes::VIP,
+                                    SongTypes::UNLOCK_BY_VIDEO};
+  if (std::ranges::find(kCounted, _data->Types_S()) != std::end(kCounted)) {
+    const std::string type(EnumName(_data->Types_S()));
+    QRDAnalyticsHelper::SongClick(_data->songName, type, UGUI_Home::kept().selectedSongTab);
+  }
   StartPlay({.song = _data, .themes = _data->ActionPhase, .mode = GAME_PLAY_MODE::NORMAL, .from = "search"});
 }
 

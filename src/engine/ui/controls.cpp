@@ -218,6 +218,12 @@ void ScrollView::SetPosition(Vec2 position) {
       {horizontal ? position.x * range.x : Offset().x, vertical ? (1 - position.y) * range.y : Offset().y});
 }
 
+// Where nothing can move or give, the finger moves what lies around.
+bool ScrollView::TakesDrag(bool along) const {
+  const Vec2 range = Range();
+  return (along ? vertical : horizontal) && (elasticity > 0 || (along ? range.y : range.x) > 0);
+}
+
 void ScrollView::OnDragStarted(const Touch& touch) {
   dragged_ = true;
   velocity_ = {};

@@ -108,7 +108,7 @@ class ScrollView : public Component, public TouchTarget {
   void Stop() { velocity_ = {}; }
   bool IsDragged() const { return dragged_; }
 
-  bool TakesDrag(bool along) const override { return along ? vertical : horizontal; }
+  bool TakesDrag(bool along) const override;
   void OnPressed(const Touch&) override { Stop(); }
   void OnDragStarted(const Touch& touch) override;
   void OnDragged(const Touch& touch) override;

@@ -292,6 +292,7 @@ Routine LevelLoader2::PrepareNoteData() {
     if (!download->hasCome) {
       LogInfo("Fail To downloaded from server : " + file.url);
       Fail(Localization::Get(kNoNotes));
+      QRDAnalyticsHelper::GetMIDIFail(song_->songName, "fail_to_downloaded_from_server");
       Log("get_midi_fail_s3", &file);
       co_return;
     }
@@ -354,12 +355,14 @@ Routine LevelLoader2::PrepareSoundTrack() {
   if (!file.isLocal) {
     if (!QRDHelper::CanCome(file.url, song_->qrdID)) {
       Fail(Localization::Get(kOffline));
+      QRDAnalyticsHelper::GetMp3Fail(song_->songName, "connection_status_is_disconnected");
       Log("get_mp3_fail_s3", &file);
       co_return;
     }
     const auto tellFailure = [self = Ref(this), load = load_, file](int attempt, const std::string& error) {
       if (!self || self->load_ != load) return;
       LoadSongAnalyticsHelper::LoadSongFail(self->song_->songName, file.isLocal, attempt, error);
+      QRDAnalyticsHelper::GetMp3Fail(self->song_->songName, error);
       self->Log("get_mp3_fail_s3", &file);
     };
     const auto download = Fetch(false, file.url, 10, 3, tellFailure);

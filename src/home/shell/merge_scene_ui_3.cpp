@@ -1,6 +1,7 @@
 #include "home/shell/merge_scene_ui_3.h"
 
 #include "analytics/analytics_helper.h"
+#include "analytics/small_trackers.h"
 #include "audio/audio_effect_manager.h"
 #include "base/preference_keys.h"
 #include "catalogue/songs/config_song_data.h"
@@ -91,7 +92,8 @@ void MergeSceneUI_3::ShowBars() {
 }
 
 void MergeSceneUI_3::ShowWayHome(MergeSceneType tab) {
-  wayHome->SetActive(tab == MergeSceneType::DISCOVERY && PlayerDataService::Instance()->IsHideBottomBar());
+  const bool hasNone = tab == MergeSceneType::DISCOVERY || tab == MergeSceneType::QUEST;  // of its own
+  wayHome->SetActive(hasNone && PlayerDataService::Instance()->IsHideBottomBar());
 }
 
 void MergeSceneUI_3::OnEnabled() {
@@ -103,6 +105,7 @@ void MergeSceneUI_3::OnEnabled() {
   MessageBus::Subscribe(MessageBusType::OnShowMergeSceneUI, this, &MergeSceneUI_3::OnShowUI);
   UICanvasGroup->ToggleOnOff(true);
   if (!ABTestManager::Instance()->IsInKidMode()) music_ = StartRoutine(PlayMusic());
+  LaunchTimeTracker::LogLaunchTime();
 }
 void MergeSceneUI_3::OnDisabled() {
   MessageBus::Unsubscribe(MessageBusType::OnChangeSceneType, this, &MergeSceneUI_3::OnTabChanged);

@@ -33,6 +33,7 @@ DESCRIBE(OnBoardingUGUI) {
   field("listView", &OnBoardingUGUI::listView).Required();
   field("themeSelect", &OnBoardingUGUI::themeSelect);
   method("ButtonTheme_OnClick", &OnBoardingUGUI::ButtonTheme_OnClick);
+  method("LogClickOutPlayBtn", &OnBoardingUGUI::LogClickOutPlayBtn);
   method("ShowSample", &OnBoardingUGUI::ShowSample);
   method("ShowSampleEmpty", &OnBoardingUGUI::ShowSampleEmpty);
 }
@@ -204,7 +205,15 @@ Routine OnBoardingUGUI::PreviewAll() {
 
 // ---- The choice
 
+void OnBoardingUGUI::LogClickPlayBtn() {
+  AnalyticsHelper::Instance().LogNormalAnalytic("Tutorial_btn_play");
+}
+void OnBoardingUGUI::LogClickOutPlayBtn() {
+  AnalyticsHelper::Instance().LogNormalAnalytic("Tutorial_out_play");
+}
+
 void OnBoardingUGUI::PlaySong(Card& card) {
+  LogClickPlayBtn();
   if (!std::exchange(canPlay, false)) return;
   StopPreviews();
   PlayFirstSong(card.Model());

@@ -14,6 +14,8 @@ class OnBoardingUGUI : public SSController {
   void OnFirstFrame() override;
   void OnKeyBack() override;
   void ButtonTheme_OnClick(int id);  // hip-hop, dance, rock, pop
+  void LogClickPlayBtn();
+  void LogClickOutPlayBtn();  // beside a song
 
   void ShowSample();
   void ShowSampleEmpty();

@@ -102,11 +102,12 @@ void SearchSongToAddViewController::ShowWith(const std::string& name, size_t son
     Initialize({{"playlistId", id}});
     if (songs == 0) return OnSearchTextfieldChange("nothing like this");
     const auto pick = [this] {
+      if (model->songIds.size() > 5) return;
       for (const int row : {5, 7}) {
         if (SceneObject* const shown = list->ShownItem(row)) shown->Get<AddSongCardView>()->Button_OnClick();
       }
     };
-    if (songs < 6) CallLater(0.1, pick, {.owner = this});
+    CallLater(0.1, pick, {.owner = this});
   });
 }
 

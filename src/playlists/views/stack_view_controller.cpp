@@ -6,6 +6,7 @@
 #include "engine/ui/canvas.h"
 #include "navigation/navigation_questions.h"
 #include "navigation/scene_manager.h"
+#include "playlists/model/playlist_manager.h"
 
 DESCRIBE(Orvane::Playlist::UI::StackViewController) {}
 
@@ -107,7 +108,9 @@ void StackViewController::OnChangeScene(Message& message) {
     return SetShown(false);
   }
   SetShown(true);
-  if (next == Scenes::MergeSceneUI_3) RestoreLastState();
+  if (next != Scenes::MergeSceneUI_3) return;
+  PlaylistManager::Instance()->SetIsPlayingPlaylistMode(false, "");  // from wherever the player comes home
+  RestoreLastState();
 }
 
 void StackViewController::SetShown(bool isShown) {

@@ -118,9 +118,7 @@ void StarCrownResultController::UpdateInfo(std::shared_ptr<const RunResult> run)
   imgBestScore->SetActive(false);
   objStar->SetActive(run_->crowns == 0);
   objCrown->SetActive(run_->crowns > 0);
-  for (const auto* row : {&listObjStar, &listObjCrown}) {
-    for (const Ref<SceneObject>& point : *row) ResultPoint::Hide(*point);
-  }
+  SetHideAnim();
   ShowBestLine(*txtHighScore, *run_);
 }
 
@@ -134,6 +132,13 @@ bool StarCrownResultController::Active() {
 void StarCrownResultController::SetStarCrown(int number) {
   numberStarCrown = number;
   Start(number);
+}
+
+void StarCrownResultController::SetHideAnim() {
+  StopRoutine(showing_);
+  for (const auto* row : {&listObjStar, &listObjCrown}) {
+    for (const Ref<SceneObject>& point : *row) ResultPoint::Hide(*point);
+  }
 }
 
 void StarCrownResultController::Start(int number) {

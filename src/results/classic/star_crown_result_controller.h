@@ -51,7 +51,7 @@ class StarCrownResultController : public Component {
   // The flight of the stars, for 0 to 6.
   void SetStarCrown(int number);
   void RetryAnimation() { Start(numberStarCrown); }
-  void SetHideAnim() { Start(0); }  // as long as something lies over them
+  void SetHideAnim();  // as long as something lies over them
   void SetAnimScore();
   Event<> onComplete;
 

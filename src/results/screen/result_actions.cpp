@@ -12,7 +12,6 @@
 #include "navigation/view_stack/sv_root.h"
 #include "playerdata/player_data_service.h"
 #include "playlists/model/playlist_event_tracking.h"
-#include "playlists/model/playlist_manager.h"
 #include "playlists/views/add_to_playlist_view_controller.h"
 #include "results/screen/result_scene_controller.h"
 #include "session/global_service.h"
@@ -82,8 +81,12 @@ void ResultSceneController::Replay() {
   if (!Leave()) return;
   GlobalService& session = *GlobalService::Instance();
   session.CurrentSongPlayType = "replay";
-  AnalyticsHelper::Instance().LogSongClick(session.CurrentSongPlay(), "normal");
+  const auto song = session.CurrentSongPlay();
+  AnalyticsHelper& analytics = AnalyticsHelper::Instance();
+  analytics.LogSongClick(song, "normal");
   OnReplayingSong()();
+  analytics.LogSongReplayResult(true, song->GetIndexSong(), song);
+  analytics.LogSongReplay3StarsResult(song);
   ReplaySong();
 }
 
@@ -142,7 +145,6 @@ void ResultSceneController::AddToPlaylist() {
 
 void ResultSceneController::Menu() {
   if (!Leave()) return;
-  Playlist::PlaylistManager::Instance()->SetIsPlayingPlaylistMode(false, "");
   // Tables of another mode may be on their way. Now is a calm moment to read them.
   if (LazyConfigLoader::IsInstanceValid() && LazyConfigLoader::Instance()->IsUsingLazyConfigLoader)
     LazyConfigLoader::Instance()->SetIsStartLazyLoading(true);

@@ -5,6 +5,7 @@
 #include "ads/policy/ad_after_loss.h"
 #include "ads/rewards/progression_fs_reward.h"
 #include "ads/rewards/reward_song_ui.h"
+#include "audio/audio_effect_manager.h"
 #include "config/abtest/abtest_controller.h"
 #include "config/config_manager.h"
 #include "config/files/game_config_model.h"
@@ -67,7 +68,14 @@ void ResultSceneController::AskForAd() {
 
 void ResultSceneController::OnAdEvent(const orv::AdsEvent& event) {
   if (event.type == AdsEventType::INTER_SHOW_SUCCESS) wasAdShown_ = isAdOpen_ = true;
-  if (event.type == AdsEventType::INTER_CLOSE || event.type == AdsEventType::INTER_SHOW_FAILED) isAdOpen_ = false;
+  const bool isClosed = event.type == AdsEventType::INTER_CLOSE;
+  if (isClosed || event.type == AdsEventType::INTER_SHOW_FAILED) isAdOpen_ = false;
+  if (isClosed && AbtestController::Instance()->GetOptionAb(ABName::AB_REPLACE_BG_MUSIC) >= 0)
+    AudioEffectManager::Instance()->ResetBGMusic();
+  // Stars that it came over ring again.
+  if (!isPresenting_ || _isUsingNewScreen) return;
+  if (event.type == AdsEventType::INTER_OPEN) classicResult->SetHideAnim();
+  if (isClosed) classicResult->RetryAnimation();
 }
 
 // Those that come while the result is being presented wait for its end.
@@ -86,6 +94,7 @@ void ResultSceneController::LoadResultPopups() {
 Routine ResultSceneController::ShowMissions() {
   const auto isUndisturbed = [this] { return IsUndisturbed(); };
   co_await Until(isUndisturbed);
+  AudioEffectManager::Instance()->CheckAudioSession();
   if (!isLeaving_ && run_->boxes == 0) QuestManager::Instance()->ShowNews();
 }
 

@@ -205,8 +205,14 @@ SceneObject* ResultSuggestSong::MakeCard(int index) {
   return &row;
 }
 
-void ResultSuggestSong::ItemScript_OnSongPlayClicked(SongCardUGUI*, const Song&) {
-  GlobalService::Instance()->CurrentSongPlayType = "recommended_result";
+void ResultSuggestSong::ItemScript_OnSongPlayClicked(SongCardUGUI*, const Song& song) {
+  GlobalService& session = *GlobalService::Instance();
+  session.CurrentSongPlayType = "recommended_result";
+  const std::vector<Song> recommended = RecommendedAfter(session.CurrentSongPlay().get());
+  if (std::ranges::find(recommended, song->GetCorrectSongId(), &ConfigSongDataItem::GetCorrectSongId) ==
+      recommended.end())
+    return;
+  session.CurrentSongPlayType += ABTestManager::Instance()->AbQRDRecommend() < 0 ? "_playlist" : "_tollen";
 }
 
 void ResultSuggestSong::RefreshUI() {

@@ -34,7 +34,9 @@ TEST(Texture, TellsItsPixelsWhereTheyAreMadeReadyForTheCard) {
     const std::string pixels = {'\xff', 0, 0, '\xff', '\xc8', 'd', '(', '\x80', 0, 0, 0, 0};
     WriteFile(folder + "/glass.png", Texture::Make(3, 1, pixels).ToPng());
     ASSERT_TRUE(Device::Open(false));
+    app.step();
     const Ref<Texture> glass = LoadResource<Texture>("glass");
+    EXPECT_TRUE(glass->IsComing()) << "no frame waits for it";
     SceneObject::Make("Camera").Add<Camera>();
     SceneObject::Make("Glass").Add<SpriteRenderer>().sprite = Sprite::Make(*glass);
     for (const char* where : {"in memory", "on the card"}) {

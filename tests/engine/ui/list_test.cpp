@@ -124,4 +124,10 @@ TEST_F(ListTest, AListInsideAnotherTakesOnlySidewaysDrags) {
   };
   EXPECT_EQ(drag({-60, 5}), std::pair(true, false));
   EXPECT_EQ(drag({-5, 60}), std::pair(false, true));
+
+  inner.View().vertical = true;
+  inner.View().elasticity = 0;
+  inner.Show(1, [&](int) { return &inner.Take("small"); });
+  app.step();
+  EXPECT_EQ(drag({-5, 60}), std::pair(false, true)) << "all of it is seen: there is nothing to drag in it";
 }

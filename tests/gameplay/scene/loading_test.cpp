@@ -8,6 +8,7 @@
 #include "engine/net/http_peer.h"
 #include "gameplay/scene/played_run.h"
 #include "services/device.h"
+#include "services/local_sink.h"
 
 namespace {
 
@@ -93,6 +94,7 @@ TEST_F(SongOnItsWay, RetryPlaysItOnceTheServerIsWell) {
     ASSERT_TRUE(run_.app.runUntil([] { return PlayedRun::IsShown("ResultUI"); }));
     run_.app.run(0.5);
   }
+  EXPECT_FALSE(localSink().last("get_midi_fail").params.empty());
   SetReachability(Reachability::None);
   Choose();
   ASSERT_TRUE(WaitForError(5));
