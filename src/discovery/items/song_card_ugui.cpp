@@ -142,9 +142,12 @@ bool IsPackOpen(const ConfigSongDataItem& song) {
 }  // namespace
 
 bool SongCardUGUI::checkSongUnlock(const ConfigSongDataItem& song) {
+  return IsTodaysSong(song) || IsOpenEveryDay(song);
+}
+
+bool SongCardUGUI::IsOpenEveryDay(const ConfigSongDataItem& song) {
   if (Player().song_buy.Has(song.GetCorrectSongId())) return true;
   if (song.IsSongRecommend && song.IsSetFreeUnlock) return true;
-  if (IsTodaysSong(song)) return true;
   const int code = song.levelUnlock;
   switch (code) {
     case kVideo:

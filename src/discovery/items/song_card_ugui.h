@@ -48,6 +48,7 @@ class SongCardUGUI : public ItemInSongList {
 
   // Whether the player may play a song. A song of the day, and one that is recommended and free, always.
   static bool checkSongUnlock(const ConfigSongDataItem& song);
+  static bool IsOpenEveryDay(const ConfigSongDataItem& song);  // not only as today's song
 
   // The picture that stands for the song's instruments.
   std::string getCategoryImgName2(const ConfigSongDataItem& song) const;
