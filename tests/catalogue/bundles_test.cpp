@@ -272,6 +272,29 @@ TEST_F(BundlesTest, WithoutAListFromTheWebTheLastGoodOneHolds) {
   }
 }
 
+TEST_F(BundlesTest, WhatComesLateIsThereTheNextTime) {
+  server_.Publish("sea", {{"quay.txt", "the quay"}});
+  const std::string archive = PackZip({{"quay.txt", "the quay"}});
+  server_.Answers("/unc/Android/sea.z", {.body = Publish(archive, "sea", BundleServer::kMode), .delay = 5});
+  for (int i = 0; i < 2; ++i) EXPECT_THAT(Get("sea|quay"), StartsWith("error: Load Bundle error <No answer"));
+  app_->run(2);
+  EXPECT_EQ(Get("sea|quay"), "the quay");
+  EXPECT_THAT(server_.AskedFor(), ElementsAre("Android", "sea"));
+
+  server_.Publish("sea", {{"quay.txt", "a new quay"}});
+  const std::string list = Publish(WriteBundleList(server_.listed()), "Android", BundleServer::kMode);
+  server_.Answers("/unc/Android/Android.z", {.body = list, .delay = 5});
+  Restart();
+  EXPECT_EQ(Get("sea|quay"), "the quay");
+  app_->run(3);
+  Restart();
+  app_->run(0.1);
+  const auto quay = Ask<std::string>("sea|quay");
+  app_->run(6);
+  EXPECT_THAT(*quay, StartsWith("error: Load Bundle error <No answer"));
+  EXPECT_EQ(Get("sea|quay"), "a new quay");
+}
+
 TEST_F(BundlesTest, TheGamesOwnBundlesDontComeAgain) {
   const std::string plain = "<Object name=\"OfGame\"/>";
   server_.Publish("themes/plain", plain);

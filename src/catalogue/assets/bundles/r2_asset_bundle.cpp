@@ -8,11 +8,17 @@
 #include "engine/data/text.h"
 #include "engine/files/files.h"
 #include "engine/net/http.h"
+#include "engine/time/clock.h"
 
 namespace {
 
 struct CurrentMode {
   BundleMode mode = BundleMode::UNC_ENCRYPT_RECOMPRESS;
+};
+
+// Archives that come later than anybody waits. They are kept for who asks next.
+struct LateBundles {
+  std::unordered_set<std::string> hashes;
 };
 
 constexpr const char* kFileList = "/.files";  // of an opened bundle: a size and a path a line
@@ -139,23 +145,32 @@ Routine R2_AssetBundle::Load(std::shared_ptr<R2_AssetBundle> self) {
     co_return;
   }
 
-  if (silence_ <= 0 || basePath_.empty()) {
-    error = "No answer from the server for \n" + bundleURL;
-    EndRoutine();
+  std::unordered_set<std::string>& late = PerRun<LateBundles>().hashes;
+  if (silence_ <= 0 || basePath_.empty() || late.contains(bundleCacheFileName)) {
+    GiveUp("No answer from the server for \n" + bundleURL);
     co_return;
   }
-  const std::shared_ptr<HttpRequest> request =
-      SendHttp({.url = bundleURL,
-                .maxBytes = kLargestBundle,
-                .limits = {.connect = silence_, .firstByte = silence_, .silence = silence_}});
+  const std::shared_ptr<HttpRequest> request = SendHttp({.url = bundleURL, .maxBytes = kLargestBundle});
+  int64_t received = 0;
+  double lastMove = Time().RealTime();
   while (!request->IsDone()) {
-    progress = request->Progress();
-    onProgress(progress);
+    if (request->BytesReceived() > received) {
+      received = request->BytesReceived();
+      lastMove = Time().RealTime();
+    }
+    if (!IsDone() && Time().RealTime() - lastMove >= silence_) {
+      late.insert(bundleCacheFileName);
+      GiveUp("No answer in time for \n" + bundleURL);
+    }
+    if (!IsDone()) {
+      progress = request->Progress();
+      onProgress(progress);
+    }
     co_await NextFrame();
   }
   if (request->error() != HttpError::None) {
-    error = request->errorText();
-    EndRoutine();
+    late.erase(bundleCacheFileName);
+    GiveUp(request->errorText());
     co_return;
   }
   if (Has(mode(), MODE_RECOMPRESS)) co_await Until(Resources2::TakesUnpackingTurn);
@@ -166,13 +181,20 @@ Routine R2_AssetBundle::Load(std::shared_ptr<R2_AssetBundle> self) {
     WriteFile(file, *archive);
     return true;
   };
-  if (co_await InBackground(keep)) {
-    Open();
+  const bool isKept = co_await InBackground(keep);
+  late.erase(bundleCacheFileName);
+  if (isKept) {
+    if (!IsDone()) Open();
     co_return;
   }
-  error = "Can not decompress: " + bundleURL;
   Orvane::Utils::AnalyticsHelper::Instance().LogDevError("ab_decompress_error:" +
                                                          bundleURL.substr(basePath_.size()));
+  GiveUp("Can not decompress: " + bundleURL);
+}
+
+void R2_AssetBundle::GiveUp(std::string reason) {
+  if (IsDone()) return;
+  error = std::move(reason);
   EndRoutine();
 }
 

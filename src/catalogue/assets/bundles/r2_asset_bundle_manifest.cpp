@@ -4,6 +4,7 @@
 #include "engine/data/random.h"
 #include "engine/data/text.h"
 #include "engine/files/files.h"
+#include "engine/net/http.h"
 #include "engine/time/clock.h"
 
 namespace {
@@ -27,6 +28,14 @@ std::optional<BundleList> ReadMasked(std::optional<std::string> bytes, std::stri
   if (!bytes) return std::nullopt;
   if (Has(mode, MODE_ENCRYPT)) Resources2::Crypt(*bytes, name);
   return ReadBundleList(*bytes);
+}
+
+// What came from the web, if it is a list. One that comes late is for the next start.
+std::optional<BundleList> KeepList(std::string came, std::string_view name, BundleMode mode) {
+  const std::optional<std::string> masked = Unpublish(std::move(came), mode);
+  std::optional<BundleList> list = ReadMasked(masked, name, mode);
+  if (list) WriteFile(KeptList(name, mode), *masked);
+  return list;
 }
 
 // The game's own bundles need not come again.
@@ -69,12 +78,20 @@ Routine R2_AssetBundleManifest::Load(std::shared_ptr<R2_AssetBundleManifest> sel
   if (!basePath.empty()) {
     url = R2_AssetBundle::GetBundleURL(basePath, manifestName(),
                                        "?rnd=" + std::to_string(Dice().Range(0, 100000)));
-    const float timeOut = Resources2::Api()->config().manifestTimeOut;
-    const double begun = Time().RealTime();
-    const auto download = R2_Routines::R2_Begin<R2_Routines::R2_WWW<std::string>>(url, timeOut);
-    co_await Until(download);
-    came = download->dataT;
-    if (download->isError() && Time().RealTime() - begun >= timeOut) askAgain_ = Time().RealTime() + kSilence;
+    const double latest = Time().RealTime() + Resources2::Api()->config().manifestTimeOut;
+    const std::shared_ptr<HttpRequest> request = SendHttp({.url = url, .maxBytes = kLargestBundle});
+    const auto isOver = [request, latest] { return request->IsDone() || Time().RealTime() >= latest; };
+    co_await Until(isOver);
+    if (!request->IsDone()) {
+      askAgain_ = Time().RealTime() + kSilence;
+      request->OnDone([self, mode](HttpRequest& late) {
+        if (late.error() != HttpError::None) return;
+        self->askAgain_ = 0;  // it is only slow
+        RunInBackground([name = self->manifestName(), mode, came = late.TakeBody()] { KeepList(came, name, mode); });
+      });
+    } else if (request->error() == HttpError::None) {
+      came = request->TakeBody();
+    }
   }
   const auto open = [name = manifestName(), came, mode, isOnWeb = !basePath.empty()] {
     return OpenNewest(name, came, mode, isOnWeb);
@@ -95,13 +112,9 @@ R2_AssetBundleManifest::Opened R2_AssetBundleManifest::OpenNewest(std::string_vi
   std::optional<BundleList> list;
   Opened opened;
   if (!came.empty()) {
-    const std::optional<std::string> masked = Unpublish(std::move(came), mode);
-    list = ReadMasked(masked, name, mode);
+    list = KeepList(std::move(came), name, mode);
     opened.isDamaged = !list;
-    if (list) {
-      WriteFile(kept, *masked);
-      CleanOldCacheFiles(*list, name, mode);
-    }
+    if (list) CleanOldCacheFiles(*list, name, mode);
   }
   if (!list && isOnWeb) list = ReadMasked(ReadFile(kept), name, mode);
   const std::optional<BundleList> ofGame =
