@@ -9,6 +9,9 @@
 #include "base/logging/log_v2.h"
 #include "base/preference_keys.h"
 #include "bridge/qrd_helper.h"
+#include "catalogue/assets/image_factory.h"
+#include "catalogue/assets/resources2.h"
+#include "catalogue/songs/config_song_data.h"
 #include "config/config_manager.h"
 #include "config/framework/feature_config.h"
 #include "config/framework/game_config_manager.h"
@@ -81,6 +84,23 @@ void CheckAndLogRetention() {
                                                 player.GetPlayerData().Level());
 }
 
+// Home opens with the covers of its first songs.
+void FetchFirstCovers() {
+  constexpr size_t kSongsInView = 8;
+  const auto songs = ConfigManager::Instance()->configSongData();
+  if (!songs) return;
+  const auto& rows = songs->GetAllSongInRecord();
+  for (size_t i = 0; i < std::min(rows.size(), kSongsInView); ++i) {
+    ConfigSongDataItem& song = *rows[i];
+    ConfigSongDataItem::CheckValidSongCover(song, song.genre);
+    const std::string link = song.coverUrl;
+    if (link.empty() || ImageFactory::Contains(link)) continue;
+    Resources2::Load_WebCache<Texture>(link).Set_GlobalId(link).Set_OnComplete([link](Ref<Texture> texture) {
+      if (texture) ImageFactory::TryGetSprite(link, *texture);
+    });
+  }
+}
+
 // Nothing that the player does would last: they hear of it before they begin.
 Routine TellThatNothingIsSaved() {
   const auto isRead = std::make_shared<bool>(false);
@@ -105,6 +125,7 @@ Routine GameInitializer::FinalStep() {
     co_return;
   }
   UpdateStepProgress();
+  FetchFirstCovers();
   TellConnection();
   CheckReturn();
   CheckAndLogRetention();

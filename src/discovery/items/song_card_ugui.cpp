@@ -435,6 +435,7 @@ void SongCardUGUI::OnDonePredownload(Message& message) {
 
 void SongCardUGUI::LoadCoverIMG() {
   if (!cover) return;
+  isFetching_ = false;
   const bool isAtService = QRDHelper::HasCover(*model);
   if (!isAtService) ConfigSongDataItem::CheckValidSongCover(*model, model->genre);
   const std::string& link = model->coverUrl;
@@ -462,12 +463,15 @@ void SongCardUGUI::FetchCover() {
     };
     return QRDHelper::Instance()->LendCover(model, show);
   }
-  Resources2::Load_WebCache<Texture>(link).Set_GlobalId(link).Set_OnComplete(
-      [card = Ref<SongCardUGUI>(this), link](Ref<Texture> texture) {
-        if (!texture) return;
-        const Ref<Sprite> picture = ImageFactory::TryGetSprite(link, *texture);
-        if (card && card->model && card->model->coverUrl == link) card->ShowCover(picture, true);
-      });
+  isFetching_ = true;
+  const auto show = [card = Ref<SongCardUGUI>(this), link](Ref<Texture> texture) {
+    const Ref<Sprite> picture = texture ? ImageFactory::TryGetSprite(link, *texture) : nullptr;
+    if (!card || !card->model || card->model->coverUrl != link) return;
+    card->isFetching_ = false;
+    if (picture) card->ShowCover(picture, true);
+  };
+  Resources2::Load_WebCache<Texture>(link).Set_GlobalId(link).Set_OnComplete(show).Set_OnError(
+      [show](const std::string&) { show(nullptr); });
 }
 
 void SongCardUGUI::ShowCover(const Ref<Sprite>& picture, bool fades) {

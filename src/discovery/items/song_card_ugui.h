@@ -56,6 +56,7 @@ class SongCardUGUI : public ItemInSongList {
   virtual void RefreshItemView();        // all that the song says
   virtual void CheckCommonSongStatus();  // all that the player has to do with it
   void HighlightCard(bool isHighlighted);
+  bool IsCoverComing() const { return coverAt_ || isFetching_; }
   void HideAllPlayBtn();
   // For screens that show the card alone: without a way to play it.
   void SetActiveSongCardControls(bool isActive, bool exceptPlayBtn);
@@ -157,6 +158,7 @@ class SongCardUGUI : public ItemInSongList {
   bool gmApprovalProcess = false;
   bool isStale_ = false;        // it was hidden since the player's things were last looked at
   std::optional<double> coverAt_;  // when a song that stays in view gets its cover
+  bool isFetching_ = false;        // it
   int64_t shownSeconds_ = -1;
 };
 

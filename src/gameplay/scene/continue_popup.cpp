@@ -190,7 +190,7 @@ void ContinuePopUpAB_Apr1::CountDownTime(float seconds, float delay) {
 
 void ContinuePopUpAB_Apr1::StopCountDown() {
   tween.Kill();
-  xBtn->SetActive(true);
+  if (!endGame) xBtn->SetActive(true);
   if (const auto sounds = AudioEffectManager::Instance()) sounds->StopReviveCountDownSound();
 }
 

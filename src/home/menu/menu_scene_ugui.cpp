@@ -83,6 +83,9 @@ void MenuSceneUGUI::SetMenuState(MainMenuState next) {
     LogInfo("???");
   } else if (menuAnimator) {
     menuAnimator->SetTop(hasBar);
+    // Home has the same bar in the same place.
+    if (!hasBar && Cantrels::SceneManager::Instance()->CurrentScene() == Scenes::MergeSceneUI_3)
+      menuAnimator->top->Place(false);
     if (next != MainMenuState::HideTopBar) menuAnimator->SetBot(next == MainMenuState::ShowAll);
   }
   currentState = next;

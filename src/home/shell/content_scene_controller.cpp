@@ -3,7 +3,10 @@
 #include "analytics/scene_popup_tracking.h"
 #include "config/abtest/ab_test_manager.h"
 #include "config/config_manager.h"
+#include "discovery/items/song_card_ugui.h"
 #include "engine/data/describe.h"
+#include "engine/draw/texture.h"
+#include "engine/time/clock.h"
 #include "home/shell/home_tabs.h"
 #include "missions/quest_manager.h"
 #include "navigation/main_menu.h"
@@ -29,16 +32,19 @@ namespace {
 constexpr double kTabChangeTime = 0.25;  // seconds until a way goes on inside the new tab
 
 constexpr float kSongsRise = 24, kRiseTime = 0.25f;
+constexpr double kPicturesTime = 0.3;
 
 void UncoverHome() {
   if (SmoothSwichScene::IsInstanceValid()) SmoothSwichScene::Instance()->Hide(0.1f);
 }
 
-// As the cover goes, the songs come.
-void Rise(const LayoutSceneType& songs) {
-  UiRect& place = RectOf(songs.object());
-  place.position.y = -kSongsRise;
-  TweenNumber(songs.object(), -kSongsRise, 0, kRiseTime, [&place](float y) { place.position.y = y; });
+bool ArePicturesThere(const SceneObject& songs) {
+  const auto isCoverComing = [](const Orvane::Cantrels::SongCardUGUI* card) { return card->IsCoverComing(); };
+  const auto isComing = [](const Image* image) {
+    return image->sprite && image->sprite->texture && image->sprite->texture->IsComing();
+  };
+  return std::ranges::none_of(songs.GetAllInChildren<Orvane::Cantrels::SongCardUGUI>(), isCoverComing) &&
+         std::ranges::none_of(songs.GetAllInChildren<Image>(), isComing);
 }
 
 }  // namespace
@@ -55,6 +61,9 @@ void ContentSceneController::OnDisabled() {
                           &ContentSceneController::OnShowBattleRankingTut);
   MessageBus::Unsubscribe(MessageBusType::SwitchGameMode, this, &ContentSceneController::OnSwitchGameMode);
   isBeginning_ = false;  // the next opening begins anew if this one didn't come to its end
+  if (const LayoutSceneType* const songs = Layout(MergeSceneType::HOME)) {
+    if (CanvasGroup* const all = songs->object().Get<CanvasGroup>()) all->alpha = 1;
+  }
 }
 
 void ContentSceneController::OnSetSceneType(Message& message) {
@@ -108,9 +117,27 @@ Routine ContentSceneController::InitScenes() {
   }
   if (const auto finished = std::exchange(OnFinishInitScene, nullptr)) finished();
   isInit = true;
-  if (current && current->mySceneType == MergeSceneType::HOME) Rise(*current);
+  if (current && current->mySceneType == MergeSceneType::HOME) StartRoutine(Rise(*current));
   TellVisibility();
   FinishOpening();
+}
+
+// As the cover goes, the songs come, with their pictures unless those take long.
+Routine ContentSceneController::Rise(Ref<LayoutSceneType> songs) {
+  songs->object().GetOrAdd<CanvasGroup>().alpha = 0;
+  const double latest = Time().GameTime() + kPicturesTime;
+  co_await NextFrame();  // the rows are there then
+  const auto areReady = [&songs, latest] {
+    return !songs || HasCome(latest, Time().GameTime()) || ArePicturesThere(songs->object());
+  };
+  co_await Until(areReady);
+  if (!songs) co_return;
+  UiRect& place = RectOf(songs->object());
+  CanvasGroup& all = *songs->object().Get<CanvasGroup>();
+  TweenNumber(songs->object(), 0, 1, kRiseTime, [&place, &all](float share) {
+    place.position.y = (share - 1) * kSongsRise;
+    all.alpha = share;
+  });
 }
 
 void ContentSceneController::FinishOpening() {

@@ -38,6 +38,7 @@ class ContentSceneController : public Component {
   void OnShowBattleRankingTut(Message& message);
   void OnSwitchGameMode(Message& message);
   Routine InitScenes();
+  Routine Rise(Ref<LayoutSceneType> songs);
   void ShowGroups();
   void TellVisibility();
   void Switch(MergeSceneType from, MergeSceneType to);
