@@ -73,7 +73,7 @@ struct CountedMissions {
 
 // Home of somebody who has missions.
 struct MissionHome : HomeRun {
-  MissionHome() : HomeRun(5, [] { preferences().SetInt("GM_isUsingMission", 1); }) {
+  MissionHome() : HomeRun(1, [] { preferences().SetInt("GM_isUsingMission", 1); }) {
     PlayerDataService::Instance()->SetIsTutorialDone(true);
     QuestManager::Instance()->Begin();
     CloudSync::SessionStarted();
@@ -366,5 +366,7 @@ TEST(MissionScreens, OpenTheBoxOnce) {
   run.app.run(0.5);
   EXPECT_FALSE(isBoxOpen());
   EXPECT_EQ(Profile().Inventory().boostShield, 1);
+  run.app.run(4);
+  EXPECT_TRUE(run.app.tap("WayHome")) << "there is no bottom bar yet";
   EXPECT_EQ(run.app.problems(), std::vector<std::string>());
 }

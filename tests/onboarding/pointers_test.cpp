@@ -270,7 +270,8 @@ TEST(TutorialPopups, LiftAPictureThatCanAlwaysBeClosed) {
     popup = dynamic_cast<TutorialPopup*>(SV_Root::Instance()->top());
     ASSERT_TRUE(popup);
     const UiRect &element = RectOf(run.Element(name)), &bubble = RectOf(popup->tooltip->object());
-    EXPECT_LT((ScreenCentreOf(RectOf(*popup->rectObj)) - ScreenCentreOf(element)).Length(), 0.5f);
+    const std::vector<Vec2> picture = SeenCorners(RectOf(*popup->rectObj)), seen = SeenCorners(element);
+    for (const size_t corner : {0, 2}) EXPECT_LT((picture[corner] - seen[corner]).Length(), 0.5f);
     ExpectInside(bubble);
     EXPECT_FLOAT_EQ(bubble.Height(), 100);  // one short line
     // Below an element of the upper half; the arrow is on the element's side.

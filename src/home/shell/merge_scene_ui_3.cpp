@@ -92,7 +92,8 @@ void MergeSceneUI_3::ShowBars() {
 }
 
 void MergeSceneUI_3::ShowWayHome(MergeSceneType tab) {
-  wayHome->SetActive(tab == MergeSceneType::DISCOVERY && PlayerDataService::Instance()->IsHideBottomBar());
+  const bool hasNone = tab == MergeSceneType::DISCOVERY || tab == MergeSceneType::QUEST;  // of its own
+  wayHome->SetActive(hasNone && PlayerDataService::Instance()->IsHideBottomBar());
 }
 
 void MergeSceneUI_3::OnEnabled() {

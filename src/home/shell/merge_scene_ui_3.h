@@ -14,7 +14,7 @@ class MergeSceneUI_3 : public SSController, public HomeShell {
   Ref<ContentSceneController> controlContentScene;
   Ref<UserProfileUGUI> _groupUserProfile;            // not seen on the tab that shows the same
   Ref<JoinTournament> joinTour;
-  Ref<SceneObject> wayHome;                          // from discovery, for whom the bottom bar is still hidden
+  Ref<SceneObject> wayHome;                          // from a tab, for whom the bottom bar is still hidden
   Ref<CanvasGroupController> UICanvasGroup;          // all that is seen
   Ref<SceneObject> layoutBotItem;                    // the bottom bar's buttons stand in it
   std::vector<Ref<BotBtnItem>> _botBtnItems;         // those that have no place in the bar yet

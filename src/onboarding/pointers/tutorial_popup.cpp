@@ -58,8 +58,14 @@ void TutorialPopup::OnSet(const Any& data) {
   rectObj = MakePicture(*popupData->rect, *parent, [self = Ref(this)] {
     if (self) self->OnClose();
   });
-  LayOver(RectOf(*rectObj), OutlineOn(*object().GetInParents<Canvas>(), RectOf(*popupData->rect)));
+  OnLateFrame();
   SetToolTipPos();
+}
+
+// An element that was pressed for this is still smaller when it opens.
+void TutorialPopup::OnLateFrame() {
+  if (!rectObj || !popupData || !popupData->rect) return;
+  LayOver(RectOf(*rectObj), OutlineOn(*object().GetInParents<Canvas>(), RectOf(*popupData->rect)));
 }
 
 // The word stands below an element of the upper half and above one of the lower, nearer to the middle.

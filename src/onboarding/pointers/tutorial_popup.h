@@ -17,6 +17,7 @@ class TutorialPopup : public SVView {
   void OnSet(const Any& data) override;
   void OnClose() override;
   void OnEnabled() override;
+  void OnLateFrame() override;
   void SetToolTipPos();
 
   void ShowSample();
