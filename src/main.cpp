@@ -4,6 +4,7 @@
 #include <sys/stat.h>
 
 #include "engine/app/app.h"
+#include "engine/draw/screen.h"
 
 int main(int argc, char** argv) {
   engine::AppOptions options;
@@ -32,6 +33,7 @@ int main(int argc, char** argv) {
   if (!shortcut.empty()) setenv("BRASSWICK_shortcut", shortcut.c_str(), 1);
   if (!deeplink.empty()) setenv("BRASSWICK_deeplink", deeplink.c_str(), 1);
   umask(077);  // what the game writes is the player's own
+  engine::SetWindowTitle("Brasswick");
   try {
     engine::App(std::move(options)).Run();
   } catch (const engine::NoDisplay& error) {

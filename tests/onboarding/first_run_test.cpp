@@ -172,6 +172,9 @@ TEST(FirstLessonAgain, BeginsWithTheFirstPerfectTap) {
   ASSERT_TRUE(run.app.runUntil([&] { return run.Field().isPlaying; }, 3));
   EXPECT_TRUE(run.Field().IsInTutorial());
   EXPECT_FALSE(practice.object().IsActive());
+  ASSERT_TRUE(run.app.runUntil([&] { return !run.Field().isPlaying; }, 5));
+  run.Tap(run.NextTile().object());
+  EXPECT_TRUE(run.Field().isPlaying);
 
   run.Field().SkipTutorial();  // out of the song too
   ASSERT_TRUE(run.app.runUntil([&] { return run.Field().isPlaying && !run.Field().IsInTutorial(); }, 3));

@@ -137,6 +137,20 @@ TEST(Effects, AFeatureChoosesHowTouchesAreAnswered) {
   }
 }
 
+TEST(Effects, ThePraiseForASongWaitsForItsLastTile) {
+  PlayedStage play;
+  play.Add(1, 0);
+  play.Start();
+  const TileBase& last = play.RunUntil(0);
+  const SpriteRenderer& word = *play.Part("SongDone/Comment").Get<SpriteRenderer>();
+  const Ref<Sprite> none = word.sprite;
+  MessageBus::Announce(Message(MessageBusType::ActionPhaseBG, 3));
+  play.app.run(0.1);
+  EXPECT_EQ(word.sprite, none);
+  play.Tap(last);
+  EXPECT_TRUE(play.app.runUntil([&] { return word.sprite != none; }, 3));
+}
+
 TEST(Effects, AStreakGrowsInTiers) {
   PlayedStage play;
   const auto& combo = play.The<NewComboEffect>();

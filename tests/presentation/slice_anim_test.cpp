@@ -74,6 +74,8 @@ TEST_F(RoomTest, AFeverComesAndGoesFaster) {
   app.run(0.78);
   ExpectWave(0.78f, 10 / 0.65f);
   app.run(1.2);
+  room.RunPhase(2);  // a star waits for its end
+  app.run(3);
   EXPECT_EQ(Picture(), "fever");
 
   room.RunBgFeverMode(false);

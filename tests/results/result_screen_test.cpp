@@ -1,6 +1,7 @@
 // The screen after a song: what it tells, when the player may go on, and where to.
 
 #include "ads/ads_helper_v2.h"
+#include "discovery/items/song_card_ugui.h"
 #include "discovery/packs/sotd_banner.h"
 #include "engine/files/preferences.h"
 #include "gameplay/scene/played_run.h"
@@ -94,7 +95,7 @@ TEST(ResultScreen, OffersTodaysSongForAnAdvert) {
   ResultAfterRun run;
   AdsHelperV2::Instance()->Init();
   run.app.run(3);
-  const SongRow song = run.reached.song;
+  const SongRow song = run.reached.song = ConfigManager::Instance()->configSongData()->GetSongDataItemById(7);  // an album's
   SongOfTheDay::Instance()->songOfTheDayID = {song->id, song->qrdID};
   PlayerDataService::Instance()->GetPlayerData().SetSongData(
       song->IdToString(), std::make_shared<PlayerSongModel>(song->id, 0, 3, 100, 100, false, ""));
@@ -107,6 +108,8 @@ TEST(ResultScreen, OffersTodaysSongForAnAdvert) {
   ASSERT_TRUE(run.app.runUntil([&] { return !isOffered(); }, 20));
   EXPECT_TRUE(PlayerDataService::Instance()->GetSongData(song.get())->IsAdReward());
   EXPECT_TRUE(PlayedRun::IsShown("ResultUI"));
+  SongOfTheDay::Instance()->songOfTheDayID.reset();
+  EXPECT_TRUE(Orvane::Cantrels::SongCardUGUI::checkSongUnlock(*song)) << "it stays open";
 }
 
 TEST(ResultScreen, IsTheClassicOneWithOneWayOnForANewPlayer) {

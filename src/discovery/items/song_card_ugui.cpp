@@ -142,9 +142,12 @@ bool IsPackOpen(const ConfigSongDataItem& song) {
 }  // namespace
 
 bool SongCardUGUI::checkSongUnlock(const ConfigSongDataItem& song) {
+  return IsTodaysSong(song) || IsOpenEveryDay(song);
+}
+
+bool SongCardUGUI::IsOpenEveryDay(const ConfigSongDataItem& song) {
   if (Player().song_buy.Has(song.GetCorrectSongId())) return true;
   if (song.IsSongRecommend && song.IsSetFreeUnlock) return true;
-  if (IsTodaysSong(song)) return true;
   const int code = song.levelUnlock;
   switch (code) {
     case kVideo:
@@ -691,6 +694,12 @@ SceneObject& ShowSongCard(RecyclingList& list, const SongRow& song, int index, c
   card.tempPos = index + 1;
   card.from = from;
   return view;
+}
+
+void CentreSongCards(RecyclingList& list, size_t count) {
+  constexpr float kHeight = 144;
+  const float free = RectOf(list.object()).Height() - float(count) * (kHeight + list.spacing);
+  list.padding.top = std::max(free / 2, 0.0f);
 }
 
 }  // namespace Orvane::Cantrels

@@ -2,8 +2,9 @@
 
 #include "ads/ad_helper.h"
 #include "analytics/analytics_helper.h"
-#include "catalogue/songs/config_song_data_item.h"
+#include "discovery/items/song_card_ugui.h"
 #include "discovery/packs/sotd_banner.h"
+#include "engine/time/clock.h"
 #include "playerdata/player_data_service.h"
 #include "session/global_service.h"
 #include "session/song_of_the_day.h"
@@ -15,12 +16,13 @@ namespace {
 
 constexpr int kPlayedWell = 3;  // stars
 
+// One that is open on other days too has nothing to win.
 bool IsLastSongOffered() {
   const auto& song = GlobalService::Instance()->CurrentSongPlay();
   if (!song || !SongOfTheDay::Instance()->IsSongOfTheDay(song->qrdID, song->id)) return false;
-  PlayerDataService& player = *PlayerDataService::Instance();
-  const auto record = player.GetSongData(song.get());
-  return record && record->star >= kPlayedWell && !record->IsAdReward() && !player.IsSongPurchased(song.get());
+  const auto record = PlayerDataService::Instance()->GetSongData(song.get());
+  return record && record->star >= kPlayedWell && !record->IsAdReward() &&
+         !Cantrels::SongCardUGUI::IsOpenEveryDay(*song);
 }
 
 void TellOfOffer(const char* event, Utils::Params params = {}) {
@@ -49,6 +51,7 @@ bool SOTDOffer::Take() {
   const auto& song = GlobalService::Instance()->CurrentSongPlay();
   const auto player = PlayerDataService::Instance();
   player->GetPlayerData().SetUnlockMethod(song.get(), UNLOCK_METHOD::REWARD_AD, "");
+  player->GetPlayerData().song_buy.Set(song->GetCorrectSongId(), Time().LocalNow().ticks);
   player->ForceSave(true);
   TellOfOffer("sotd_banner_success");
   Playlist::UI::ToastMessage::ShowText(FillText("1231", {song->songName}), 1);

@@ -216,6 +216,5 @@ void BareField::ShowSampleLoss() {
 Routine BareField::StartWhenLoaded() {
   const auto isLoaded = [this] { return startTile->object().IsActive(); };
   co_await Until(isLoaded);
-  field->noteStartClicked = true;
   field->StartGame();
 }

@@ -27,7 +27,6 @@ void GamePlayCore::SkipTutorial() {
   counter().Clear();
   indexTile = -1;
   lockTap = false;
-  noteStartClicked = true;
   StartGame();
 }
 

@@ -295,7 +295,7 @@ bool GamePlayCore::StartGame() {
   // A lesson's music leads up to the first tile.
   playAudioPoint = songStart_ =
       IsInTutorial() ? std::max(fieldTime_, -double(delaySync_)) : fieldTime_ + kLeadTime - delaySync_;
-  isPlaying = true;
+  isPlaying = noteStartClicked = true;
   isEnded = false;
   if (!IsInTutorial()) {
     OnGameStart(currentLoop);

@@ -84,7 +84,7 @@ class GamePlayCore : public Cantrel::SingletonMono<GamePlayCore>, public ICheckH
   bool lockTap = false;
   bool IsSkipping = false;        // on the way to a checkpoint
   bool isBlockOnFreeRevive = false;  // a free revive is offered: no touch counts
-  bool noteStartClicked = false;  // a tap has started the song: until then a run with a shield doesn't resume
+  bool noteStartClicked = false;  // the song has begun: until then a run with a shield doesn't resume
   bool holdsLoopEnd = false;  // something after the last note isn't over: the loop waits for it
   int currentLoop = 0;
   float tileSizeX = 0, tileSizeY = 4.8f;

@@ -48,6 +48,7 @@ void SliceAnim::OnCreated() {
 void SliceAnim::Init() {
   phaseBkup = 0;
   curPhase = -1;
+  isFever_ = false;
   mainSpr->sprite = listMainSpr[0];
   object().SetActive(true);
   scaleToFill->Scale();
@@ -63,7 +64,8 @@ void SliceAnim::FillView(Camera& camera) {
 void SliceAnim::RunPhase(int phase) {
   if (AbtestController::Instance()->GetOptionAb(ABName::AB_THEME_SELECTION) != -1 || phase == curPhase)
     return;
-  ShowPhase(phase, phase - 1);
+  if (!isFever_) return ShowPhase(phase, phase - 1);
+  phaseBkup = curPhase = std::clamp(phase, 0, int(listMainSpr.size()) - 1);  // comes when the fever is over
 }
 
 void SliceAnim::RunNewMood(int phase) {
@@ -81,6 +83,7 @@ void SliceAnim::ShowPhase(int phase, int behind) {
 }
 
 void SliceAnim::RunBgFeverMode(bool isOn) {
+  isFever_ = isOn;
   const Ref<Sprite> phase = listMainSpr[size_t(phaseBkup)];
   mainSpr->sprite = isOn ? phase : feverBg;
   RunWave(isOn ? feverBg : phase, kFeverTime, Longest() * kFeverTime, true);

@@ -55,6 +55,7 @@ class SliceAnim : public PlayBackground {
 
   std::array<std::array<float, kColumns>, kRows> distances_{};
   int curPhase = -1;
+  bool isFever_ = false;
   Tween wave_;
   Ref<Sprite> picture_;  // that the wave brings
   float factor_ = 1;     // of all its times

@@ -41,6 +41,7 @@ Routine EffectGamePlayController::PraiseSong() {
     return !field || field->activeTiles.empty();
   };
   co_await Until(isFieldFree);
+  if (stateUnlockEndlessMode) stateUnlockEndlessMode->SetState(counter().GetTextStateWhenFinishSong());
   endless->Play();
 }
 
@@ -55,10 +56,7 @@ void EffectGamePlayController::OnChangeStar(Message& message) {
   AudioEffectManager& sounds = *AudioEffectManager::Instance();
   if (stateUnlockEndlessMode) stateUnlockEndlessMode->SetState(0);
   if (_star == 3) {
-    if (endless) {
-      if (stateUnlockEndlessMode) stateUnlockEndlessMode->SetState(counter().GetTextStateWhenFinishSong());
-      StartRoutine(PraiseSong());
-    }
+    if (endless) StartRoutine(PraiseSong());
     sounds.PlaySongFinishSound();
   }
   if (reachPointEffect) reachPointEffect->Show(_star);

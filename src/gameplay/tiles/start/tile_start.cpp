@@ -191,7 +191,6 @@ void TileStart::OnPointerClick(const Touch&) {
   }
   const Ref<GamePlayCore> field = GamePlayCore::Instance();
   if (!CheckConditionToStart() || !field->StartGame()) return;
-  field->noteStartClicked = true;
 
   TellLesson();
   const std::shared_ptr<ConfigSongDataItem> song = GlobalService::Instance()->CurrentSongPlay();
