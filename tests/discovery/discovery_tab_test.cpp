@@ -172,6 +172,13 @@ TEST(DiscoveryTab, KeepsTheRightPageInFront) {
   run.app.run(0.6);
   EXPECT_EQ(run.Seen(), "page:Wolfgang Amadeus Mozart");
   EXPECT_EQ(run.Back(), "page:Edvard Grieg");
+
+  // Who is known to the content service has a list instead.
+  const auto known = std::make_shared<ConfigArtistDiscoveryItem>(ConfigArtistDiscoveryItem{.name = "Known", .qrdId = "7"});
+  run.Tab().ShowArtist(known, 1, run.Tab().artistModel, true);
+  run.app.run(0.6);
+  EXPECT_EQ(run.Seen(), "songs");
+  EXPECT_EQ(run.Back(), "rows");
 }
 
 TEST(DiscoveryTab, StandsWhereThePlayerLeftIt) {

@@ -425,7 +425,7 @@ TEST(OlderSongsLesson, LeadsToTheCheapestSongThatIsSold) {
   Albums run;
   preferences().SetInt(PreferenceKey::kPremiumSongLesson, 1);
   LoadScene("OlderSongList");
-  run.app.step(5);
+  run.app.step();
   std::optional<Vec3> place;
   FindOfType<SongListViewFillter>()->setPosPointTutorial = [&](Vec3 given) { place = given; };
   run.app.run(2);

@@ -115,9 +115,10 @@ int main(int count, char** arguments) {
                    .isMediaDead = wishes->isMediaDead,
                    .delay = wishes->delay});
 
-  peer.Answers([&library, &bundles](const HttpPeer::Asked& asked) {
+  peer.Answers([&library, &bundles, delay = wishes->delay](const HttpPeer::Asked& asked) {
     const std::optional<HttpPeer::Answer> bundle = bundles.Answer(asked);
     HttpPeer::Answer answer = bundle ? *bundle : library.Answer(asked);
+    answer.delay = delay;
     std::printf("%s %s %d\n", asked.method.c_str(), asked.path.substr(0, asked.path.find('?')).c_str(), answer.status);
     std::fflush(stdout);
     return answer;

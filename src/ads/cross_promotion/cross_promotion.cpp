@@ -150,7 +150,8 @@ bool ItemCrossPromotionSongList_UI::Init(const std::string& entry) {
   return true;
 }
 
-bool ItemCrossPromotionSongList_UI::ShowAny(const std::vector<std::string>& entries) {
+bool ItemCrossPromotionSongList_UI::RanCross() {
+  const std::vector<std::string>& entries = crossPM().GetNewDataCross();
   if (entries.empty()) return false;
   Init(entries[size_t(Dice().Range(0, int(entries.size())))]);
   return true;

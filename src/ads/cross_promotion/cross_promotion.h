@@ -12,7 +12,6 @@
 class CrossPromotionsManager {
  public:
   void Init(const std::vector<std::string>& entries);  // once
-  bool IsInit() const { return isInit_; }
   // Those that the player hasn't opened; if that is none, the first.
   const std::vector<std::string>& GetNewDataCross();
   std::vector<std::string> GetAllData() const;
@@ -52,8 +51,7 @@ class ItemCrossPromotionSongList_UI : public ItemCrossPromotion_UI {
  public:
   bool Init(const std::string& entry) override;
   void OnClickPlay() override;
-  bool RanCross() { return ShowAny(crossPM().GetNewDataCross()); }
-  bool RanAllCross() { return ShowAny(crossPM().GetAllData()); }
+  bool RanCross();  // any of them; false where there are none
 
   void OnEnabled() override;
   void OnDisabled() override;
@@ -61,7 +59,6 @@ class ItemCrossPromotionSongList_UI : public ItemCrossPromotion_UI {
   Ref<TextOrv> lblTitle;
 
  private:
-  bool ShowAny(const std::vector<std::string>& entries);
   void OnLanguageChanged(Message&);
   std::string locallizeTitle_;
 };

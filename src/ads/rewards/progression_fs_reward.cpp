@@ -177,6 +177,7 @@ void ProgressionFSReward::OpenSongs(int index) {
 
 void ProgressionFSReward::ShowSongs() {
   songsPage->SetActive(true);
+  Orvane::Cantrels::CentreSongCards(*list, songs_.size());
   list->Show(int(songs_.size()), [this](int index) {
     SceneObject& row = Orvane::Cantrels::ShowSongCard(*list, songs_[size_t(index)], index, unlockType_);
     auto& card = *row.GetInChildren<Orvane::Cantrels::SongCardUGUI>(true);

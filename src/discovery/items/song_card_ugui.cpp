@@ -696,4 +696,10 @@ SceneObject& ShowSongCard(RecyclingList& list, const SongRow& song, int index, c
   return view;
 }
 
+void CentreSongCards(RecyclingList& list, size_t count) {
+  constexpr float kHeight = 144;
+  const float free = RectOf(list.object()).Height() - float(count) * (kHeight + list.spacing);
+  list.padding.top = std::max(free / 2, 0.0f);
+}
+
 }  // namespace Orvane::Cantrels

@@ -162,6 +162,8 @@ class SongCardUGUI : public ItemInSongList {
 
 // The card of a song in a list with the patterns "ItemSong4" and, for today's song, "ItemSongSOTD4".
 SceneObject& ShowSongCard(RecyclingList& list, const SongCardUGUI::SongRow& song, int index, const std::string& from);
+// So many stand in the middle of their list, if there is room for all.
+void CentreSongCards(RecyclingList& list, size_t count);
 // For the lists in which songs are tapped: whether it can be played now. The player is told when it can't.
 bool IsSongAtHand(const ConfigSongDataItem& song);
 

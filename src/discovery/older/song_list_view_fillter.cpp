@@ -71,13 +71,14 @@ void SongListViewFillter::OnDestroyed() {
 }
 
 void SongListViewFillter::OnFirstFrame() {
-  LoadForSample(*this, [this] {
+  const auto begin = [this] {
     const auto last = SongListTabType(GameConst::Now().SONGLIST_CHACHE_TAB);
     tutorialmode = preferences().GetInt(PreferenceKey::kPremiumSongLesson) == 1;
     SetType(tutorialmode || last == SongListTabType::NONE ? SongListTabType::SONGS : last);
     if (tutorialmode) StartRoutine(TutorialStep2());
     if (ChartRankingManager::Instance().Data().empty()) ChartRankingManager::Instance().InitRankChart();
-  });
+  };
+  ConfigManager::Instance()->configSongData() ? begin() : LoadForSample(*this, begin);
 }
 
 void SongListViewFillter::OnEnabled() {

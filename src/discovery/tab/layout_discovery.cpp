@@ -168,6 +168,12 @@ void LayoutDiscovery::Choose(const Model& model, const std::string& sub, int pos
 // ---- Lists of songs
 
 void LayoutDiscovery::ShowSongList(BackupSongListDiscovery list, bool skipAnim) {
+  // It takes the place of pages, when one of them led here.
+  if (std::exchange(showSuggestion, 0) > 0) {
+    stack.clear();
+    tempShowSonglist = false;
+    Hide(*suggestionGroup[size_t(front_)], skipAnim);
+  }
   songList->InitSongs(std::move(list));
   songList->MoveIn(skipAnim);
   songGroup->alpha = 1;

@@ -59,16 +59,20 @@ void BotBtnItem::SetActive(bool isActive) {
   if (!isActive) return;
   if (object().parent()) ForceLayout(*object().parent());  // others may just have come or gone
   const Vec3 place = object().LocalPosition();
-  ActiveBar->PlayAnim(place.x, place.y);
+  SceneObject& light = ActiveBar->object();
+  if (light.IsActive()) return ActiveBar->PlayAnim(place.x, place.y);
+  light.SetActive(true);
+  ActiveBar->PlaceAt(place.x);
 }
 
 void BotBtnItem::OnChangeSceneType(Message& message) {
   const MergeSceneType tab = message.data.Or(MergeSceneType::NONE);
   // Some tabs are reached from elsewhere: then no button is lit.
-  ActiveBar->object().SetActive(std::ranges::any_of(object().parent()->children(), [tab](const SceneObject* one) {
-    const BotBtnItem* const button = one->IsActive() ? one->Get<BotBtnItem>() : nullptr;
-    return button && button->mySceneType == tab;
-  }));
+  if (std::ranges::none_of(object().parent()->children(), [tab](const SceneObject* one) {
+        const BotBtnItem* const button = one->IsActive() ? one->Get<BotBtnItem>() : nullptr;
+        return button && button->mySceneType == tab;
+      }))
+    ActiveBar->object().SetActive(false);
   SetActive(tab == mySceneType);
 }
 

@@ -11,6 +11,7 @@
 #include "config/framework/feature_config.h"
 #include "config/framework/game_config_manager.h"
 #include "discovery/items/song_card_ugui.h"
+#include "discovery/tab/song_discovery_scrollview.h"
 #include "engine/data/describe.h"
 #include "engine/data/json.h"
 #include "engine/files/preferences.h"
@@ -22,6 +23,7 @@
 #include "results/suggestions/song_suggestions.h"
 #include "session/global_service.h"
 #include "session/play_request.h"
+#include "session/song_location.h"
 #include "session/song_of_the_day.h"
 #include "ui/text/fill_text.h"
 
@@ -35,8 +37,10 @@ class RewardSongItem : public Component {
   Ref<TextOrv> title, artist;
   Ref<SceneObject> frame;
 
-  void Init(const SongRow& song, RewardSongPopup2& popup) {
+  void Init(const SongRow& song, RewardSongPopup2& popup, int place) {
+    if (model_ != song) lookedAt_.Begin();
     model_ = song;
+    tempPos_ = place;
     popup_ = popup;
     cover->UpdateImageURL(song->squareCover.empty() ? song->coverUrl : song->squareCover);
     title->SetPlainText(song->songName);
@@ -46,8 +50,15 @@ class RewardSongItem : public Component {
   void OnClick() {
     if (popup_) popup_->onRewardSongItemClicked(model_);
   }
+  void OnFixedFrame() override {
+    if (model_ && lookedAt_.Step(RectOf(object())))
+      AnalyticsHelper::Instance().LogSongImpression(
+          tempPos_, model_, songLocation().GetDetailSongLoc(tempPos_, "is_reward_screen"), "normal");
+  }
 
  private:
+  CardLookedAt lookedAt_;
+  int tempPos_ = 0;  // from 1
   SongRow model_;
   Ref<RewardSongPopup2> popup_;
 };
@@ -156,6 +167,7 @@ void RewardSongPopup::ShowSongs() {
   none->SetActive(songs_.empty());
   claim->key = songs_.empty() ? "OK" : "Collect";
   claim->OnLocalize();
+  Orvane::Cantrels::CentreSongCards(*list, songs_.size());
   list->Show(int(songs_.size()), [this](int index) {
     SceneObject& row = list->Take("ItemSong3");
     SongCardUGUI& card = *row.Get<SongCardUGUI>();
@@ -221,7 +233,7 @@ void RewardSongPopup2::ShowChoice() {
 SceneObject* RewardSongPopup2::MakeItem(int index) {
   SceneObject& row = list->Take("Song");
   RewardSongItem& item = *row.Get<RewardSongItem>();
-  item.Init(songs_[size_t(index)], *this);
+  item.Init(songs_[size_t(index)], *this, index + 1);
   item.Select(songs_[size_t(index)] == chosenSong);
   return &row;
 }

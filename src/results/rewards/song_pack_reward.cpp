@@ -51,8 +51,6 @@ DESCRIBE(RewardSongPackPopup) {
 
 namespace {
 
-constexpr float kCardHeight = 144;
-
 PlayerDataService& PackOwner() {
   return *PlayerDataService::Instance();
 }
@@ -207,8 +205,7 @@ void RewardSongPackPopup::Draw(bool isReady, int step) {
 }
 
 void RewardSongPackPopup::ShowSongs() {
-  const float free = RectOf(list->object()).Height() - float(songs_.size()) * (kCardHeight + list->spacing);
-  list->padding.top = std::max(free / 2, 0.0f);
+  Orvane::Cantrels::CentreSongCards(*list, songs_.size());
   list->Show(int(songs_.size()), [this](int index) {
     SceneObject& row = list->Take("ItemSong4");
     SongCardUGUI& card = *row.Get<SongCardUGUI>();

@@ -37,6 +37,12 @@ void ScaleAnimBar::PlayAnim(float x, float /*y*/) {
   Move(long_, Ease::InOutQuad).OnComplete([this] { Move(last_, Ease::OutQuart); });
 }
 
+void ScaleAnimBar::PlaceAt(float x) {
+  KillTweens(*this);
+  if (cacheFitWidth) width_ = cacheFitWidth->Width();
+  SetEdges({x - width_ / 2, x + width_ / 2});
+}
+
 Tween ScaleAnimBar::Move(Vec2 to, Ease ease) {
   from_ = std::exchange(to_, to);
   return TweenNumber(*this, 0, 1, TIME_EFFECT, [this](float t) { SetEdges(Lerp(from_, to_, t)); }).SetEase(ease);

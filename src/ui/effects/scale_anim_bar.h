@@ -12,6 +12,7 @@ class ScaleAnimBar : public Component {
   Ref<UiRect> cacheFitWidth;                   // what it is as wide as, at rest; none: as it was made
 
   void PlayAnim(float x, float y);  // the place of the tab beside it
+  void PlaceAt(float x);            // the same at once
   void OnCreated() override;
 
  private:
