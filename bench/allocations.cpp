@@ -17,6 +17,9 @@ void operator delete(void* memory, size_t) noexcept {
   std::free(memory);
 }
 
+long Allocations::Count() {
+  return count;
+}
 Allocations::Allocations(benchmark::State& state) : state_(state), before_(count) {}
 Allocations::~Allocations() {
   state_.counters["allocations"] =

@@ -7,6 +7,7 @@ class Allocations {
  public:
   explicit Allocations(benchmark::State& state);
   ~Allocations();
+  static long Count();  // since the program began
 
  private:
   benchmark::State& state_;

@@ -39,11 +39,15 @@ static void Extras(benchmark::State& state) {
   if (state.range(0)) FindOfType<EndLoopBonusControl>()->StartBonusTime();
   game.Frame();
   std::optional<Allocations> allocations(state);
+  int allocating = 0;  // frames: those that tell an event, save, or show something for the first time
   for (auto _ : state) {
+    const long before = Allocations::Count();
     state.SetIterationTime(game.Frame() / 1e3);
+    allocating += Allocations::Count() != before;
     std::this_thread::sleep_for(std::chrono::milliseconds(15));  // as far apart as a player's frames
   }
   allocations.reset();
+  state.counters["allocating frames"] = allocating;
   if (state.range(0) && counter().coin_collected == 0) state.SkipWithError("no row came");
 }
 BENCHMARK(Extras)->ArgName("all")->Arg(0)->Arg(1)->UseManualTime()->Iterations(240)->Unit(benchmark::kMicrosecond);

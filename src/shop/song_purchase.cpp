@@ -42,7 +42,10 @@ PurchaseResult BuySong(const std::shared_ptr<ConfigSongDataItem>& song, const So
   player.ForceSave(true);
 
   AnalyticsHelper::Instance().LogNormalSongPurchase(song->songName, price.isToday, source, !price.isCoins);
-  if (!price.isCoins) LogActionService::Instance()->logRubySpent(price.full, RubySpendType::To_Purchase_Song);
+  if (!price.isCoins) {
+    LogActionService::Instance()->logRubySpent(price.full, RubySpendType::To_Purchase_Song);
+    LogActionService::Instance()->LogUserAddPremiumSong(song->songName);
+  }
   DiscountSongsService::Instance()->CheckSongBuyWithSongDiscount(song->id);
   MessageBus::Announce(Message(MessageBusType::OnBuySong, song));
   if (!price.isCoins) MyOfferWall::Instance()->CheckShowOfferWall();

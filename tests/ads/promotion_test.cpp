@@ -55,10 +55,12 @@ TEST_F(Promotion, OpensPagesAlone) {
 TEST_F(Promotion, FetchesACardEveryFifteenSeconds) {
   SceneObject& canvas = SceneObject::Make("List").Add<Canvas>().object();
   SceneObject& card = Instantiate(*LoadResource<Template>("templates/ads/NativeCard"), &canvas);
+  EXPECT_EQ(RectOf(card).Height(), 0) << "a list closes the gap until it has come";
   int shown = 0;
   card.Get<NativeAdsHolderCallBack>()->OnNativeAdsShowing.Add([&] { ++shown; });
   app.run(14);
   EXPECT_EQ(shown, 1);
+  EXPECT_EQ(RectOf(card).Height(), 144);
   EXPECT_FALSE(card.Get<HouseCard>()->title->Text().empty());
   EXPECT_EQ(Count("nativeads_show"), 1);
   app.run(2);

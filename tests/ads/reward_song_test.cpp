@@ -59,6 +59,7 @@ TEST_F(AdSongs, AreChosenByThePlayerInAnExperiment) {
   EXPECT_FALSE(SV_Root::Instance()->HavePopup());
   EXPECT_EQ(Messages().back(), MessageBusType::DoneRewardInterAds);
 
+  for (const SongRow& song : SongsToWin()) EXPECT_EQ(song->levelUnlock, -1) << song->songName << " is free anyway";
   ASSERT_TRUE(RewardSongPopup2::CheckShowRewardSongPopup()) << "it still waits";
   app.run(1);
   auto& popup = *FindAllOfType<RewardSongPopup2>().at(0);

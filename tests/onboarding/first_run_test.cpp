@@ -175,6 +175,8 @@ TEST(FirstLessonAgain, BeginsWithTheFirstPerfectTap) {
   ASSERT_TRUE(run.app.runUntil([&] { return !run.Field().isPlaying; }, 5));
   run.Tap(run.NextTile().object());
   EXPECT_TRUE(run.Field().isPlaying);
+  run.app.run(0.5);
+  EXPECT_EQ(FindOfType<UITutorial2>()->image->alpha, 0);
 
   run.Field().SkipTutorial();  // out of the song too
   ASSERT_TRUE(run.app.runUntil([&] { return run.Field().isPlaying && !run.Field().IsInTutorial(); }, 3));

@@ -11,12 +11,18 @@ class HouseNativeAd : public NativeAdsHolder {
  public:
   Ref<HouseCard> card;
 
+  // It takes no room until it has something to show.
+  void OnCreated() override {
+    height_ = RectOf(object()).Height();
+    RectOf(object()).SetHeight(0);
+  }
   void FetchAd() override {
     requested();
     const auto answer = [this] {
       if (FailsByPlan(housePlan().failedLoads)) return failed();
       card->TakeNext();
       card->look->alpha = 1;
+      RectOf(object()).SetHeight(height_);
       isSeen_ = false;
       loaded();
     };
@@ -31,6 +37,7 @@ class HouseNativeAd : public NativeAdsHolder {
 
  private:
   bool isSeen_ = true;
+  float height_ = 0;
 };
 
 DESCRIBE(HouseNativeAd) {

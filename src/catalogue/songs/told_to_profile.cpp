@@ -20,7 +20,7 @@ SongFacts FactsOf(const ConfigSongDataItem& song) {
           .genres = song.SongGenres(),
           .levelUnlock = song.levelUnlock,
           .isLevel = song.Types_S() == SongTypes::LEVEL,
-          .isOpenedByVideo = song.UnlockWithVideo(),
+          .isOpenedByVideo = song.UnlockWithVideo() && song.levelUnlock != unlock_code::kOpen,
           .genre = song.genre,
           .index = song.GetIndexSong(),
           .isOwnFile = song.GetTypeData() == ItemSongType::LOCAL_SONG};

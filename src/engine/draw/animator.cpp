@@ -149,17 +149,11 @@ const Animator::Value* Animator::FindValue(std::string_view name) const {
 void Animator::SetTrigger(std::string_view name) {
   ValueOf(name).trigger = true;
 }
-void Animator::ResetTrigger(std::string_view name) {
-  ValueOf(name).trigger = false;
-}
 void Animator::SetBool(std::string_view name, bool value) {
   ValueOf(name).number = value;
 }
 void Animator::SetFloat(std::string_view name, float value) {
   ValueOf(name).number = value;
-}
-bool Animator::GetBool(std::string_view name) const {
-  return GetFloat(name) != 0;
 }
 float Animator::GetFloat(std::string_view name) const {
   const Value* value = FindValue(name);

@@ -56,10 +56,8 @@ class Animator : public Component {
   void Play();  // from the beginning
   void Stop();  // stays where it is
   void SetTrigger(std::string_view name);
-  void ResetTrigger(std::string_view name);
   void SetBool(std::string_view name, bool value);
   void SetFloat(std::string_view name, float value);
-  bool GetBool(std::string_view name) const;
   float GetFloat(std::string_view name) const;
 
   bool IsPlaying() const { return isPlaying_; }

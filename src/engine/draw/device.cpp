@@ -29,7 +29,6 @@ void main() {
 constexpr const char* kFragmentHead = R"(#version 300 es
 precision highp float;
 uniform sampler2D picture;
-uniform sampler2D second;
 uniform vec4 values[2];
 in vec2 uv;
 in vec4 colour;
@@ -66,8 +65,7 @@ constexpr const char* kPrograms[] = {
   vec2 corner = max(values[0].xy - edge, 0.0) / max(values[0].xy, vec2(1e-6));
   float distance = length(corner);
   float inside = 1.0 - smoothstep(1.0 - fwidth(distance), 1.0, distance);
-  result = (values[0].z > 0.5 ? texture(second, vec2(glow.x, 1.0 - glow.y)) * texture(picture, uv).a
-                           : texture(picture, uv)) * colour * inside;
+  result = texture(picture, uv) * colour * inside;
 })",
     // Blur: points on a spiral, the near ones weighing more.
     R"(void main() {
@@ -130,7 +128,6 @@ void MakePrograms() {
     glDeleteShader(fragmentShader);
     glUseProgram(program.handle);
     glUniform1i(glGetUniformLocation(program.handle, "picture"), 0);
-    glUniform1i(glGetUniformLocation(program.handle, "second"), 1);
     program.values = glGetUniformLocation(program.handle, "values");
   }
   glDeleteShader(vertexShader);
@@ -330,10 +327,9 @@ void Device::Upload(const Texture& texture, int mostRows) {
   RunInBackground([pixels] { std::string().swap(*pixels); });
 }
 
-bool Device::Bind(const Texture& texture, int unit) {
+bool Device::Bind(const Texture& texture) {
   Texture::Data& data = DataOf(texture);
   if (data.isTarget ? !data.framebuffer : card.withWindow && texture.IsComing()) return false;
-  glActiveTexture(GLenum(GL_TEXTURE0 + unit));
   if (data.handle) glBindTexture(GL_TEXTURE_2D, data.handle);
   if (!data.isTarget) Upload(texture);
   return true;
@@ -345,7 +341,6 @@ bool Device::Send(const Texture& texture) {
   Texture::Data& data = DataOf(texture);
   if (data.isTarget) return false;
   if (texture.IsComing()) return true;
-  glActiveTexture(GL_TEXTURE0);
   if (data.handle) glBindTexture(GL_TEXTURE_2D, data.handle);
   Upload(texture, std::max(1, kBytesOfAPart / (4 * texture.width_)));
   return true;
@@ -406,9 +401,7 @@ void Device::Draw(std::span<const DeviceVertex> vertices, std::span<const uint32
       if (!before || before->program != call.program) glUseProgram(program.handle);
       if (!before || before->program != call.program || before->values != call.values)
         if (program.values >= 0) glUniform4fv(program.values, 2, call.values.data());
-      const bool isThere = ((before && before->texture == call.texture) || Bind(*call.texture, 0)) &&
-                           (!call.second || (before && before->second == call.second) || Bind(*call.second, 1));
-      if (!isThere) {
+      if ((!before || before->texture != call.texture) && !Bind(*call.texture)) {
         before = nullptr;
         continue;
       }

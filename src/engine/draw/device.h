@@ -28,7 +28,6 @@ struct DeviceCall {
   uint8_t stencilWrite = 0;  // and, for a mask, the bit it writes
   bool stencilSet = false;   // to one, or to zero
   const Texture* texture = nullptr;
-  const Texture* second = nullptr;
   std::array<float, 8> values{};  // as the program reads them
   uint32_t firstIndex = 0, indexCount = 0;
 
@@ -36,8 +35,7 @@ struct DeviceCall {
   bool SameState(const DeviceCall& other) const {
     return program == other.program && stencilTest == other.stencilTest &&
            stencilValue == other.stencilValue && stencilWrite == other.stencilWrite &&
-           stencilSet == other.stencilSet && texture == other.texture && second == other.second &&
-           values == other.values;
+           stencilSet == other.stencilSet && texture == other.texture && values == other.values;
   }
 };
 
@@ -79,7 +77,7 @@ class Device {
  private:
   // The texture as this opening of the device knows it.
   static Texture::Data& DataOf(const Texture& texture);
-  static bool Bind(const Texture& texture, int unit);  // false when it shows nothing yet
+  static bool Bind(const Texture& texture);  // false when it shows nothing yet
   static void Upload(const Texture& texture, int mostRows = INT_MAX);
   static void MakeTarget(Texture::Data& target, int width, int height);
 };

@@ -156,7 +156,7 @@ struct Shown {
     return isValid && std::ranges::equal(sent.passes, passes) && std::ranges::equal(sent.calls, calls) &&
            SameBytes(sent.vertices, vertices) && SameBytes(sent.indices, indices) &&
            std::ranges::none_of(sent.calls, [](const DeviceCall& call) {
-             return Device::HasNews(*call.texture) || (call.second && Device::HasNews(*call.second));
+             return Device::HasNews(*call.texture);
            });
   }
   void Take(const Frame::Sent& sent) {

@@ -60,10 +60,6 @@ Material& Material::Copy(const Material& original) {
   return KeepAsset(std::move(copy));
 }
 
-std::string_view Material::ShaderName() const {
-  return kNames[size_t(shader)];
-}
-
 float* Material::Find(std::string_view parameter, int size) {
   for (const Parameter& p : kParameters) {
     if (p.shader == shader && p.size == size && p.name == parameter) return values_ + p.place;
@@ -85,13 +81,6 @@ void Material::SetColour(std::string_view parameter, Colour value) {
 Colour Material::GetColour(std::string_view parameter) const {
   const float* found = const_cast<Material*>(this)->Find(parameter, 4);
   return found ? Colour{found[0], found[1], found[2], found[3]} : Colour{};
-}
-
-void Material::SetTexture(std::string_view parameter, Texture* texture) {
-  if (shader == Shader::Rounded && parameter == "_MainTex") texture_ = texture;
-}
-Texture* Material::GetTexture(std::string_view parameter) const {
-  return shader == Shader::Rounded && parameter == "_MainTex" ? texture_.Get() : nullptr;
 }
 
 }  // namespace engine

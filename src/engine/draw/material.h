@@ -20,8 +20,8 @@ enum class Shader : uint8_t {
   Split,          // "Custom/Split": clear below a height, growing dense above [_MiddlePosition]
   Arc,            // "Custom/Arc": without a sector of so many degrees, clockwise from the top [_Arc1]
   InnerOutline,   // "Custom/InnerOutline": only the inner edge [_PaddingPixel, _TextureSizeX, _TextureSizeY]
-  Rounded,  // "Custom/Rounded": inside an ellipse or rounded corners [_Radius 0..0.5], picture [_MainTex]
-  Blur,     // "Custom/Blur" [_BlurSize, as a share of the picture]
+  Rounded,        // "Custom/Rounded": inside an ellipse or rounded corners [_Radius 0..0.5]
+  Blur,           // "Custom/Blur" [_BlurSize, as a share of the picture]
 };
 
 // A way to draw with its parameters. Renderers share one until they ask for their own.
@@ -34,21 +34,17 @@ class Material : public Asset {
   static Material& Copy(const Material& original);
 
   const Shader shader;
-  std::string_view ShaderName() const;
 
   void SetFloat(std::string_view parameter, float value);
   float GetFloat(std::string_view parameter) const;  // 0 for an unknown one
   void SetColour(std::string_view parameter, Colour value);
   Colour GetColour(std::string_view parameter) const;
-  void SetTexture(std::string_view parameter, Texture* texture);
-  Texture* GetTexture(std::string_view parameter) const;
 
  private:
   friend class Painter;
   float* Find(std::string_view parameter, int size);
 
   float values_[8] = {};
-  Ref<Texture> texture_;
 };
 
 }  // namespace engine

@@ -263,9 +263,7 @@ void Painter::Draw(const Geometry& geometry, const Affine& world, const Texture*
       const float width = bounds.width * world.x.Length(), height = bounds.height * world.y.Length();
       const float radius = Clamp01(values[0] * 2) / 2 * std::min(width, height);
       state.program = Program::Rounded;
-      state.second = material->texture_.Get();
-      state.values = {radius / std::max(width, 1e-6f), radius / std::max(height, 1e-6f),
-                      state.second ? 1.0f : 0.0f};
+      state.values = {radius / std::max(width, 1e-6f), radius / std::max(height, 1e-6f)};
       data_.Add(geometry, world, texture, colour, state);
       break;
     }
@@ -289,11 +287,6 @@ void Painter::Draw(TextLayout& text, const Affine& world, const Material* materi
     place.origin += Vec2{std::round(pixel.x) - pixel.x, std::round(pixel.y) - pixel.y} * (1 / unit);
   }
   Draw(glyphs, place, &GlyphTexture(), material, tint);
-}
-
-bool Painter::Sees(const Rect& rect, const Affine& world) const {
-  const Rect seen = data_.ToView(world).Around(rect);
-  return Box{seen.x, seen.y, seen.Right(), seen.Top()}.Overlaps(data_.clips.back());
 }
 
 void Painter::PushClip(const Rect& rect, const Affine& world) {

@@ -26,9 +26,6 @@ class Painter {
   // A text from its box's lower left.
   void Draw(TextLayout& text, const Affine& world, const Material* material = nullptr, Colour tint = {});
 
-  // Whether anything of a placed rectangle would be seen here: in the camera's view and the clip.
-  bool Sees(const Rect& rect, const Affine& world) const;
-
   // From here on only what lies inside the upright rectangle around a placed one, and inside the clips
   // before.
   void PushClip(const Rect& rect, const Affine& world);

@@ -107,7 +107,6 @@ void World::ChangeScenes() {
     if (work->mode == SceneMode::Replace) Drop(old);
     load->scene_ = scene;
     Enter(work->reader->TakeRoots(), scene);
-    scene.loaded_ = true;
     load->progress_ = 1;
     end(*load);
   }

@@ -17,14 +17,12 @@ class Scene : public Tracked {
   ~Scene() override;
   const std::string& name() const { return name_; }
   std::span<SceneObject* const> roots() const { return roots_; }
-  bool IsLoaded() const { return loaded_; }
 
  private:
   friend class World;
   friend class SceneObject;
   std::string name_;
   std::vector<SceneObject*> roots_;
-  bool loaded_ = false;
 };
 
 enum class SceneMode {

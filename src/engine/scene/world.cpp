@@ -350,7 +350,6 @@ std::vector<SceneObject*>* World::Siblings(const SceneObject& object) {
 
 void World::AddEmptyScene() {
   scenes_.push_back(std::make_unique<Scene>());
-  scenes_.back()->loaded_ = true;
 }
 
 std::vector<Scene*> World::Scenes() const {

@@ -29,7 +29,6 @@ struct Moment {
   static Moment Of(int year, int month, int day, int hour = 0, int minute = 0, int second = 0) {
     return {TicksOf({year, month, day, hour, minute, second})};
   }
-  bool IsSet() const { return ticks != 0; }
   DateParts Parts() const { return PartsOf(ticks); }
   Moment Date() const { return {ticks - ticks % kTicksPerDay}; }
   int DayOfYear() const { return int((ticks - Of(Parts().year, 1, 1).ticks) / kTicksPerDay) + 1; }

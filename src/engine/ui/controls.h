@@ -104,7 +104,6 @@ class ScrollView : public Component, public TouchTarget {
   Vec2 Range() const;  // the furthest offset
   // Moves the content as if it had always been there: a drag under way goes on from its new place.
   void Shift(Vec2 step);
-  Vec2 Velocity() const { return velocity_; }
   void Stop() { velocity_ = {}; }
   bool IsDragged() const { return dragged_; }
 

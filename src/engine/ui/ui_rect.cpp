@@ -86,15 +86,6 @@ bool UiRect::Contains(Vec3 world) const {
   return Local().Contains(object().ToLocal(world).XY());
 }
 
-void UiRect::SetAnchors(Vec2 min, Vec2 max) {
-  const Vec2 size = Size();
-  const Vec3 place = LocalPosition();
-  anchorMin = min;
-  anchorMax = max;
-  SetSize(size);
-  SetLocalPosition(place);
-}
-
 void UiRect::SetPivot(Vec2 newPivot) {
   const Vec2 moved = (newPivot - pivot) * Size();
   const Vec2 scale = object().LocalScale();

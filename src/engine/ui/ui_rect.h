@@ -33,8 +33,6 @@ class UiRect : public Component, public Placer {
   std::array<Vec3, 4> WorldCorners() const;
   bool Contains(Vec3 world) const;
 
-  // Holds on to another part of the parent and stays where it is.
-  void SetAnchors(Vec2 min, Vec2 max);
   void SetPivot(Vec2 newPivot);  // and stays where it is
   // Covers the whole parent, less a margin.
   void Stretch(float margin = 0);

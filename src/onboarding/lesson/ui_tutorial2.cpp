@@ -186,7 +186,7 @@ void UITutorial2::ShowPhase(Vec3 tileCentre, float tileHeight) {
 }
 
 void UITutorial2::LiftDimness() {
-  if (image->alpha == 0) return;
+  if (image->alpha == 0 && !IsTweening(*image)) return;  // a quick finger comes before it does
   KillTweens(*image);
   TweenNumber(*image, image->alpha, 0, kDimnessLifts,
               [dim = image.Get()](float alpha) { dim->alpha = alpha; });

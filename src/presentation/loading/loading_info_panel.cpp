@@ -55,11 +55,16 @@ Wait LoadingInfoPanel::WaitForLoadingProgress() const {
 }
 
 void LoadingInfoPanel::OnLoadingInfoUpdated(float percent, const std::string& message, bool isError) {
+  if (isError) {  // no progress any more
+    _loadingBarTween.Kill();
+    message_.clear();
+    _loadingMessage->SetPlainText(message);
+    return _loadingButtons->SetActive(true);
+  }
   message_ = message;
   for (const std::string_view stop : {".", "\u3002"})  // a sentence gets the dots as well
     while (message_.ends_with(stop)) message_.resize(message_.size() - stop.size());
   ShowProgress(_loadingBar->Value());
-  if (isError) return _loadingButtons->SetActive(true);
   _normalizedLoadingPercent = percent / 100;
   if (percent >= 100) HideButtons();  // it came in spite of an error
   TweenLoadingBarValue();

@@ -176,6 +176,9 @@ TEST(GamePlayScene, IsSetUpOnceWhateverComesFirst) {
       const std::string shown = ToText(panel.Find("Bar")->Get<Slider>()->Value() * 100, 0);
       EXPECT_THAT(panel.Find("Message")->Get<TextOrv>()->Text(), testing::EndsWith("... " + shown + "%"));
     }
+    scene.OnLoadingInfoUpdated()(percent, "It didn't come.", true);
+    run.app.run(0.5);
+    EXPECT_EQ(panel.Find("Message")->Get<TextOrv>()->Text(), "It didn't come.");
     const auto hasSong = [&] { return scene.songLdState == GamePlaySceneController::LoadingState::Loaded; };
     if (!isSongFirst) slow.Report(1);
     ASSERT_TRUE(run.app.runUntil(hasSong));
