@@ -12,6 +12,7 @@
 #include "engine/data/text.h"
 #include "session/global_service.h"
 #include "session/song_location.h"
+#include "ui/text/fill_text.h"
 
 using Orvane::Utils::AnalyticsHelper;
 
@@ -93,7 +94,7 @@ void AlbumDiscoveryItem::OnAlbumClicked() {
 void ArtistDiscoveryItem::SetData(std::shared_ptr<ConfigArtistDiscoveryItem> artist, Ref<LayoutDiscovery> layout,
                                   BaseDiscoveryScrollview::Model model) {
   BaseDiscoveryItem::SetData(std::move(artist), layout, std::move(model));
-  singerName->SetPlainText(_data->name);
+  singerName->SetPlainText(ArtistLine(_data->name));
   webImage->UpdateImageURL(_data->square_cover);
 }
 
@@ -123,8 +124,9 @@ void GenreCard<Genre>::SetData(std::shared_ptr<const Genre> genre, Ref<LayoutDis
   ShowName();
   if constexpr (std::is_same_v<Genre, GenreDataModel>) {
     picture->LoadDefaultImg();
-    const auto isWanted = [this, shown = this->_data] { return this->_data == shown; };
-    this->StartRoutine(ShowBanner(picture, this->_data->path, isWanted));
+    const auto isWanted = [card = Ref<GenreCard>(this), shown = this->_data] { return card && card->_data == shown; };
+    // The card may scroll out of view meanwhile.
+    AddressablesLoader::Instance()->StartRoutine(ShowBanner(picture, this->_data->path, isWanted));
   } else {
     picture->UpdateImageURL(GenreController::Picture(this->_data->iconrectPath));
   }

@@ -22,6 +22,7 @@
 #include "session/song_location.h"
 #include "session/song_of_the_day.h"
 #include "ui/fitting/orv_helpers.h"
+#include "ui/text/fill_text.h"
 
 using Orvane::Utils::AnalyticsHelper;
 
@@ -77,7 +78,7 @@ bool CardLookedAt::Step(const UiRect& card) {
 
 void SongDiscoveryItem::SetData(SongRow song, Ref<LayoutDiscovery> layout, BaseDiscoveryScrollview::Model model) {
   BaseDiscoveryItem::SetData(std::move(song), layout, std::move(model));
-  authorName->SetPlainText(_data->singerName);
+  authorName->SetPlainText(ArtistLine(_data->singerName));
   songName->SetPlainText(_data->songName);
   const int stars = PlayerDataService::Instance()->GetTotalStarWithSongId(_data.get());
   for (size_t i = 0; i < imgStars.size(); ++i) imgStars[i]->SetActive(int(i) < stars);

@@ -147,6 +147,11 @@ class TouchSystem {
     presses_.push_back(press);
     Tell(press.target, [&](TouchTarget& t) { t.OnEntered(press.touch); });
     Tell(press.target, [&](TouchTarget& t) { t.OnPressed(press.touch); });
+    for (const bool vertical : {false, true}) {
+      const Ref<SceneObject> mover =
+          FindTarget(press.touch.hit.Get(), [vertical](const TouchTarget& t) { return t.TakesDrag(vertical); });
+      Tell(mover, [&](TouchTarget& t) { t.OnDragPossible(press.touch); });
+    }
   }
 
   Press* Find(int finger) {

@@ -51,6 +51,7 @@ class TouchTarget {
 
   // Whether the target takes a finger that has moved by 10 pixels in that direction.
   virtual bool TakesDrag(bool /*vertical*/) const { return false; }
+  virtual void OnDragPossible(const Touch&) {}  // a finger came down that it would take
   virtual void OnDragStarted(const Touch&) {}
   virtual void OnDragged(const Touch&) {}
   virtual void OnDragEnded(const Touch&) {}

@@ -108,7 +108,7 @@ class ScrollView : public Component, public TouchTarget {
   bool IsDragged() const { return dragged_; }
 
   bool TakesDrag(bool along) const override;
-  void OnPressed(const Touch&) override { Stop(); }
+  void OnDragPossible(const Touch&) override { Stop(); }
   void OnDragStarted(const Touch& touch) override;
   void OnDragged(const Touch& touch) override;
   void OnDragEnded(const Touch&) override { dragged_ = false; }

@@ -125,6 +125,23 @@ TEST_F(ListTest, AListInsideAnotherTakesOnlySidewaysDrags) {
   EXPECT_EQ(drag({-60, 5}), std::pair(true, false));
   EXPECT_EQ(drag({-5, 60}), std::pair(false, true));
 
+  // A finger on it holds the outer one, which glides on.
+  FingerDown(1, start);
+  for (int i = 1; i <= 10; ++i, app.step()) FingerMove(1, start + Vec2(0, 3.0f * float(i)));
+  FingerUp(1);
+  app.step();
+  const float released = list->View().Offset().y;
+  app.step();
+  EXPECT_GT(list->View().Offset().y, released);
+  FingerDown(1, start);
+  app.step();
+  const float held = list->View().Offset().y;
+  app.run(0.2);
+  EXPECT_EQ(list->View().Offset().y, held);
+  FingerUp(1);
+  app.step();
+  list->View().SetOffset({});
+
   inner.View().vertical = true;
   inner.View().elasticity = 0;
   inner.Show(1, [&](int) { return &inner.Take("small"); });
