@@ -225,13 +225,15 @@ void PlaylistViewController::OnShuffleButton_ValueChanges(bool isOn) {
 // ---- Songs come and go
 
 void PlaylistViewController::ButtonAdd_OnClick() {
-  const size_t lastSongCount = model->songIds.size();
-  SearchSongToAddViewController::Create(model->id, [self = Ref(this), lastSongCount] {
-    if (!self || self->isClosed || self->model->songIds.size() == lastSongCount) return;
+  const auto showSongs = [self = Ref(this)] {
+    if (!self || self->isClosed) return;
     self->hasUpdate = true;
     self->RefreshSongList(false);
-    self->ShowTips();
-  });
+  };
+  const auto showTips = [self = Ref(this)] {
+    if (self && !self->isClosed) self->ShowTips();
+  };
+  SearchSongToAddViewController::Create(model->id, showSongs, showTips);
   Tracking::LogAddSongPlaylistClick(Tracking::Location::playlist_menu, "");
 }
 

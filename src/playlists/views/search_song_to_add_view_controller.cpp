@@ -54,8 +54,11 @@ void AddSongCardView::SetModel(SongRow row) {
 
 // ---- The view
 
-void SearchSongToAddViewController::Create(const std::string& playlistId, std::function<void()> onClosed) {
-  StackViewController::Create<SearchSongToAddViewController>({{"playlistId", playlistId}}, std::move(onClosed));
+void SearchSongToAddViewController::Create(const std::string& playlistId, std::function<void()> onAdded,
+                                           std::function<void()> onClosed) {
+  auto* const view = StackViewController::Create<SearchSongToAddViewController>({{"playlistId", playlistId}},
+                                                                                std::move(onClosed));
+  if (view && onAdded) view->onAdded.Add(std::move(onAdded));
 }
 
 bool SearchSongToAddViewController::OnInitialized() {
@@ -198,6 +201,7 @@ void SearchSongToAddViewController::ButtonDone_OnClick() {
   Tracking::LogAddSongPlaylistDone();
   const std::vector<std::string> songs = std::exchange(selectedSongIds, {});
   for (const std::string& song : songs) PlaylistManager::Instance()->AddSongToPlaylist(model->id, song);
+  onAdded();
   ToastMessage::ShowText(FillText("playlist.addedSongToPlaylist", {std::to_string(songs.size()), model->name}), 1);
   Tracking::LogAddPopupShown();
   Back();

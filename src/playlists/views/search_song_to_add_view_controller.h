@@ -33,8 +33,10 @@ class SearchSongToAddViewController : public BaseViewController {
  public:
   using Found = std::vector<std::shared_ptr<ConfigSongDataSimple>>;
 
-  static void Create(const std::string& playlistId, std::function<void()> onClosed = {});
+  static void Create(const std::string& playlistId, std::function<void()> onAdded = {},
+                     std::function<void()> onClosed = {});
 
+  Event<> onAdded;      // the playlist has more songs now
   Ref<TextOrv> picked;  // how many
 
   void OnSearchTextfieldChange(const std::string& text);
