@@ -10,6 +10,7 @@
 #include "gameplay/scene/played_run.h"
 #include "navigation/service_holder.h"
 #include "playerdata/player_data_service.h"
+#include "services/ad_mediation.h"
 
 namespace {
 
@@ -79,12 +80,13 @@ struct AdOpening : PlayedAds {
     AdsHelperV2::Instance()->Init();
     app.run(1);
   }
-  bool IsCardOpen() {
+  HouseCard* OpenCard() {
     for (HouseCard* const card : FindAllOfType<HouseCard>()) {
-      if (card->object().name() == "HouseCard") return true;
+      if (card->object().name() == "HouseCard") return card;
     }
-    return false;
+    return nullptr;
   }
+  bool IsCardOpen() { return OpenCard(); }
   OpenAppAdModel& rules = ConfigManager::Instance()->configsFrb->open_app_ad;
   AppOpenAdController& ads = *Orvane::Singleton::Service<AppOpenAdController>();
 };
@@ -95,7 +97,12 @@ TEST_F(AdOpening, ShowsOneAtTheStartAndOnTheWayBack) {
   app.run(0.2);
   EXPECT_TRUE(IsCardOpen());
   EXPECT_FALSE(AdsHelperV2::Instance()->CanShowAppOpenAds()) << "one is shown";
-  app.run(7);
+  const std::string name = OpenCard()->title->Text();
+  adMediation()->Rewarded().Load();
+  app.run(3);
+  ASSERT_TRUE(IsCardOpen());
+  EXPECT_EQ(OpenCard()->title->Text(), name) << "the next one came meanwhile";
+  app.run(4);
   EXPECT_FALSE(IsCardOpen());
   ads.OnPaused(true);
   ads.OnPaused(false);

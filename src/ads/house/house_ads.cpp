@@ -81,7 +81,7 @@ class HouseStock {
     CallLater(housePlan().loadSeconds.value_or(loadSeconds_), [=, this] {
       HouseCard* const card = cards_.Get();
       if (!card || FailsByPlan(housePlan().failedLoads)) return failed();
-      card->Prepare();
+      if (!cards_.IsOpen()) card->Prepare();  // else as it opens again
       goodUntil_ = Time().RealTime() + housePlan().goodFor.value_or(goodFor_);
       loaded();
     });
