@@ -20,6 +20,7 @@ class SongLocation {
   std::string GetDetailSongLoc(int tempPos, const std::string& location) const;
 
   bool discoverySeeAllClicked = false;
+  std::string selectedSongTab = "All";  // which songs home shows
   std::string detailedSongLocation;    // of the last start
   std::string createPlaylistLocation;  // where that was begun
 

@@ -11,6 +11,7 @@
 #include "engine/app/test_app.h"
 #include "engine/scene/scenes.h"
 #include "engine/ui/canvas.h"
+#include "session/song_location.h"
 #include "session/song_of_the_day.h"
 
 namespace {
@@ -75,7 +76,7 @@ TEST_F(Feed, HasTodaysSongOnceAndInItsPlace) {
 TEST_F(Feed, LeadsToASongAndAnswersOnce) {
   GiveSongs(40);
   for (const bool isEarly : {true, false}) {
-    UGUI_Home::kept() = {};
+    songLocation() = {};
     UGUI_Home& feed = Make();
     if (!isEarly) app.run(1);
     std::string said;

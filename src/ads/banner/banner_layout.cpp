@@ -150,7 +150,7 @@ void TopBanner::HandleEvent(const orv::AdsEvent& event) {
     case BANNERADS_SHOW:
       bannerShowed_ = true;
       if (!isShowingBanner_) return ForceTurnOffBanner();
-      // It may have come after the screen had asked for it. On some it isn't shown, and the placeholder stays.
+      // A strip that comes late is shown where the screen wants one; else our own stays.
       if (event.type == BANNERADS_REQUEST_SUCCESS) return AdsHelperV2::ShowBanner("", "", true);
       if (placeholder_) placeholder_->object().SetActive(false);
       return;

@@ -12,7 +12,6 @@
 #include "discovery/tab/layout_discovery.h"
 #include "discovery/tab/songs_of_rows.h"
 #include "engine/draw/screen.h"
-#include "home/feed/ugui_home.h"
 #include "navigation/scene_manager.h"
 #include "navigation/view_stack/sv_root.h"
 #include "playerdata/player_data_service.h"
@@ -152,7 +151,7 @@ void SongDiscoveryItem::PlaySong() {
                                     SongTypes::UNLOCK_BY_VIDEO};
   if (std::ranges::find(kCounted, _data->Types_S()) != std::end(kCounted)) {
     const std::string type(EnumName(_data->Types_S()));
-    QRDAnalyticsHelper::SongClick(_data->songName, type, UGUI_Home::kept().selectedSongTab);
+    QRDAnalyticsHelper::SongClick(_data->songName, type, songLocation().selectedSongTab);
   }
   StartPlay({.song = _data, .themes = _data->ActionPhase, .mode = GAME_PLAY_MODE::NORMAL, .from = "search"});
 }

@@ -13,6 +13,7 @@
 #include "engine/time/tween.h"
 #include "missions/daily/achivement_in_home_item.h"
 #include "playerdata/player_data_service.h"
+#include "session/song_location.h"
 #include "session/song_of_the_day.h"
 
 using Orvane::Cantrels::ShowSongCard;
@@ -35,11 +36,12 @@ constexpr float kHandleStays = 1, kHandleFades = 1, kScrollToSong = 0.5f;  // se
 constexpr float kShadeComes = 64;  // units of the way down
 constexpr Colour kHandleColour{1, 1, 1, 0.5f};
 
-}  // namespace
+// It outlives the screen: the first row with its distance from the top.
+struct LastPlace {
+  std::pair<int, float> PosHomeTab;
+};
 
-UGUI_Home::Kept& UGUI_Home::kept() {
-  return PerRun<Kept>();
-}
+}  // namespace
 
 // ---- Its life
 
@@ -80,7 +82,7 @@ void UGUI_Home::OnFirstFrame() {
 void UGUI_Home::Begin() {
   isListViewInited = true;
   ShowRows(false);
-  const auto [row, distance] = std::exchange(kept().PosHomeTab, {});
+  const auto [row, distance] = std::exchange(PerRun<LastPlace>().PosHomeTab, {});
   if ((row != 0 || distance != 0) && size_t(row) < mSongDataItem.size())
     mLoopListView->MoveTo(row, distance);
   if (const auto pending = std::exchange(navigateData, std::nullopt)) HandleNavigation(*pending);
@@ -89,7 +91,7 @@ void UGUI_Home::Begin() {
 void UGUI_Home::OnDestroyed() {
   MessageBus::Unsubscribe(MessageBusType::SwitchGameMode, this, &UGUI_Home::OnModeChanged);
   MessageBus::Unsubscribe(MessageBusType::LanguageChanged, this, &UGUI_Home::OnLanguageChanged);
-  if (isListViewInited && mLoopListView) kept().PosHomeTab = mLoopListView->Place();
+  if (isListViewInited && mLoopListView) PerRun<LastPlace>().PosHomeTab = mLoopListView->Place();
 }
 
 // ---- Rows
@@ -102,7 +104,7 @@ void UGUI_Home::TakeSongs() {
 }
 
 void UGUI_Home::InitSongDataItem() {
-  mSongDataItem = MakeFeedRows(kept().selectedSongTab);
+  mSongDataItem = MakeFeedRows(songLocation().selectedSongTab);
   if (emptyState) emptyState->SetActive(mSongDataItem.empty());
 }
 
@@ -147,11 +149,11 @@ void UGUI_Home::InitFilterTab() {
   if (!scrollViewTab) return;
   scrollViewTab->Init(ConfigManager::Instance()->configSongData()->GetFilterSongTab());
   scrollViewTab->OnClickFilterItemCB = [this](const std::string& key) { OnFilterChanged(key); };
-  scrollViewTab->SetTabActiveByName(kept().selectedSongTab);
+  scrollViewTab->SetTabActiveByName(songLocation().selectedSongTab);
 }
 
 void UGUI_Home::OnFilterChanged(const std::string& key) {
-  kept().selectedSongTab = key;
+  songLocation().selectedSongTab = key;
   Rebuild(false);
 }
 

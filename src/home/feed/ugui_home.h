@@ -17,13 +17,6 @@ class UGUI_Home : public Component, public HomeTabView {
   Ref<Image> topShade;           // where songs go out of view, once they do
   Ref<SceneObject> emptyState;
 
-  // What outlives the screen: the chosen tab, and the first row with its distance from the top.
-  struct Kept {
-    std::string selectedSongTab = "All";
-    std::pair<int, float> PosHomeTab;
-  };
-  static Kept& kept();
-
   // Scrolls to the song of ["SONG_LIST", content id]. One of its answers comes, once the feed is there.
   void Navigate(const NavigateData& data) override;
   void OnClickSongBannerItem();  // leads to the album of new songs

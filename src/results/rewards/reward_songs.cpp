@@ -16,7 +16,6 @@
 #include "engine/data/json.h"
 #include "engine/files/preferences.h"
 #include "engine/time/tween.h"
-#include "home/feed/ugui_home.h"
 #include "navigation/scene_manager.h"
 #include "navigation/view_stack/sv_root.h"
 #include "playerdata/player_data_service.h"
@@ -323,7 +322,7 @@ std::vector<SongRow> SongRewardManager::FindRewardSong(size_t limit) {
         found.push_back(song);
     }
   };
-  add(table->GetSongListFilter2(UGUI_Home::kept().selectedSongTab));
+  add(table->GetSongListFilter2(songLocation().selectedSongTab));
   add(table->records);
   return found;
 }

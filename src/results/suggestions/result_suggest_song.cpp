@@ -19,11 +19,11 @@
 #include "engine/data/describe.h"
 #include "engine/data/text.h"
 #include "engine/time/tween.h"
-#include "home/feed/ugui_home.h"
 #include "playerdata/player_data_service.h"
 #include "results/rewards/song_pack_reward.h"
 #include "session/global_service.h"
 #include "session/recommendations.h"
+#include "session/song_location.h"
 #include "session/song_of_the_day.h"
 
 using Orvane::Cantrels::SongCardUGUI;
@@ -68,7 +68,7 @@ std::span<const SuggestionWish::Song> SongsCameFrom(bool& isAlbum) {
       if (album->id == config.cacheAlbumID && album->ChildSongItems) return *album->ChildSongItems;
     }
   }
-  return config.configSongData()->GetSongListFilter2(UGUI_Home::kept().selectedSongTab);
+  return config.configSongData()->GetSongListFilter2(songLocation().selectedSongTab);
 }
 
 // What the content service has told by now: songs for this player, else those that go with the song.
