@@ -3,13 +3,13 @@
 #include <benchmark/benchmark.h>
 
 #include "../allocations.h"
-#include "discovery/items/song_card_ugui.h"
+#include "../own_time.h"
+#include "cards/song_card_ugui.h"
 #include "engine/scene/scenes.h"
 #include "engine/time/scheduler.h"
 #include "engine/ui/canvas.h"
 #include "home/feed/ugui_home.h"
 #include "made_catalogue.h"
-#include "../own_time.h"
 
 using Orvane::Cantrels::SongCardUGUI;
 

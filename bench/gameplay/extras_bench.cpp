@@ -12,8 +12,8 @@
 #include "gameplay/extras/end_loop_bonus.h"
 #include "gameplay/extras/fever_mode_controller.h"
 #include "gameplay/extras/shield_activation.h"
-#include "gameplay/scoring/counter.h"
 #include "playerdata/player_data_service.h"
+#include "session/counter.h"
 #include "session/play_request.h"
 
 // Frames of a song under way, plain, and with fever, shield, a gift and bonus rows together.

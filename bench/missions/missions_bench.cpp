@@ -7,10 +7,10 @@
 #include "catalogue/songs/config_song_data_item.h"
 #include "engine/app/test_app.h"
 #include "engine/files/preferences.h"
-#include "gameplay/scoring/run_news.h"
 #include "missions/quest_manager.h"
 #include "navigation/scene_manager.h"
 #include "playerdata/player_data_service.h"
+#include "session/run_news.h"
 
 static void MissionStar(benchmark::State& state) {
   engine::TestApp app;

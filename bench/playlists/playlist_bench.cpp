@@ -5,12 +5,12 @@
 #include "../benched_game.h"
 #include "../discovery/made_catalogue.h"
 #include "../own_time.h"
+#include "discovery/playlists/playlist_view_controller.h"
+#include "discovery/playlists/search_song_to_add_view_controller.h"
+#include "discovery/playlists/stack_view_controller.h"
 #include "engine/files/preferences.h"
 #include "engine/time/scheduler.h"
 #include "playlists/model/playlist_manager.h"
-#include "playlists/views/playlist_view_controller.h"
-#include "playlists/views/search_song_to_add_view_controller.h"
-#include "playlists/views/stack_view_controller.h"
 
 using namespace Orvane::Playlist;
 using namespace Orvane::Playlist::UI;

@@ -2,10 +2,10 @@
 
 #include "../allocations.h"
 #include "engine/draw/frame.h"
-#include "gameplay/scoring/counter.h"
 #include "presentation/cosmetics/slice_anim.h"
 #include "presentation/played_stage.h"
 #include "presentation/themes/music_power.h"
+#include "session/counter.h"
 #include "session/global_service.h"
 
 namespace {

@@ -3,7 +3,7 @@
 #include "../benched_game.h"
 #include "catalogue/songs/config_song_data.h"
 #include "config/config_manager.h"
-#include "gameplay/scoring/counter.h"
+#include "session/counter.h"
 #include "session/play_request.h"
 
 // The longest frame from the end of a run until its stars have rung, for a new player's first three results: the

@@ -1,9 +1,9 @@
 #include <benchmark/benchmark.h>
 
+#include "catalogue/songs/song_suggestions.h"
 #include "engine/app/test_app.h"
-#include "home/badges/notifications_manager.h"
 #include "playerdata/player_data_service.h"
-#include "results/suggestions/song_suggestions.h"
+#include "rewards/notifications_manager.h"
 
 namespace {
 

@@ -2,6 +2,7 @@
 
 #include "../allocations.h"
 #include "../benched_game.h"
+#include "cards/open_shop_data.h"
 #include "catalogue/songs/config_song_data.h"
 #include "config/config_manager.h"
 #include "engine/app/test_app.h"
@@ -11,7 +12,6 @@
 #include "playerdata/player_data_service.h"
 #include "session/play_request.h"
 #include "shop/cosmetics/ugui_shop.h"
-#include "shop/open_shop_data.h"
 #include "shop/shop_popup.h"
 #include "shop/themes/theme_shop.h"
 

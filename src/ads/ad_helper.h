@@ -39,39 +39,41 @@ class AdHelper : public MonoSingleton<AdHelper> {
 
   // ---- Ads for a reward. One at a time: until it is over, others aren't shown and change nothing.
 
+  void Ask(RewardRequest request);
+  const RewardRequest& Asked() const { return pending_; }  // the last one
   void ShowRewardedVideoAds(TypeReward type, const std::string& fromScene, const std::string& placementId,
                             SongRow song = {}, bool selectTheme = false);
   // Whether one would come at once: for who offers it unasked.
   static bool HasRewardedVideo(TypeReward type);
   // Where they come from is of no interest to most.
   void UnlockSongsWithVideo(int id, const std::string& /*fromScene*/) {
-    Request({TypeReward::UnlockSong, kSpecialSong, {}, id});
+    Ask({TypeReward::UnlockSong, kSpecialSong, {}, id});
   }
   void UnlockSongsWithVideo(const SongRow& song, const std::string& fromScene,
                             const std::string& placementId);
   void UnlockSpecialSongsWithVideo(int id, const std::string& /*fromScene*/, const std::string& placementId) {
-    Request({TypeReward::UnlockSpecialSong, placementId, {}, id});
+    Ask({TypeReward::UnlockSpecialSong, placementId, {}, id});
   }
   void TrialSongWithVideo(const std::string& songId, const std::string& fromScene) {
     const char* const placement = fromScene == "Album" ? "trial_albumtab" : "trial_songlist";
-    Request({TypeReward::AbTrialSong, placement, {}, -1, songId});
+    Ask({TypeReward::AbTrialSong, placement, {}, -1, songId});
   }
   void WatchRewardAdsToPlayEndless(int id, const std::string& /*fromScene*/, const std::string& placementId) {
-    Request({TypeReward::WatchRewardAdsToPlayEndless, placementId, {}, id});
+    Ask({TypeReward::WatchRewardAdsToPlayEndless, placementId, {}, id});
   }
   void WatchRewardAdsToPlayWeeklyChallenge(int id, const std::string& /*fromScene*/,
                                            const std::string& placementId) {
-    Request({TypeReward::WatchRewardAdsToPlayWeeklyChallenge, placementId, {}, id});
+    Ask({TypeReward::WatchRewardAdsToPlayWeeklyChallenge, placementId, {}, id});
   }
   void UnlockSongPackRewardVideo(const std::string& /*fromScene*/, const std::string& placementId) {
-    Request({TypeReward::SongPackReward, placementId});
+    Ask({TypeReward::SongPackReward, placementId});
   }
   void WatchRWToX2GiftBox(const std::string& /*fromScene*/, const std::string& placementId) {
-    Request({TypeReward::X2GiftBox, placementId});
+    Ask({TypeReward::X2GiftBox, placementId});
   }
   void WatchAdsSelectionThemeV2(const std::string& nameTheme, const std::string& /*fromScene*/,
                                 const std::string& placementId) {
-    Request({TypeReward::UnlockSelectionThemeV2, placementId, {}, -1, nameTheme, true});
+    Ask({TypeReward::UnlockSelectionThemeV2, placementId, {}, -1, nameTheme, true});
   }
 
   TypeReward GetTypeReward() const { return pending_.type; }
@@ -99,7 +101,6 @@ class AdHelper : public MonoSingleton<AdHelper> {
   };
   void EndFullAds(Action ShownAd::*end);
 
-  void Request(RewardRequest request);
   static bool IsCapReached(TypeReward type);
   void AskForVideo();
   Routine TimeOutAds();

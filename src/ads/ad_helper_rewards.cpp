@@ -14,14 +14,13 @@
 #include "config/files/game_config_model.h"
 #include "config/remote/game_config_firebase.h"
 #include "config/text/localization.h"
-#include "discovery/tab/discovery_state.h"
-#include "gameplay/loading/theme_selection.h"
-#include "gameplay/scene/continue_popup.h"
 #include "navigation/messages/message_data.h"
 #include "navigation/scene_manager.h"
 #include "navigation/view_stack/sv_root.h"
 #include "playerdata/player_data_service.h"
+#include "session/discovery_state.h"
 #include "session/global_service.h"
+#include "session/theme_choice.h"
 
 using Cantrels::SceneManager;
 using orv::AdsV2;
@@ -63,7 +62,7 @@ void CountVideoClick(const std::string& placementId) {
 void AdHelper::ShowRewardedVideoAds(TypeReward type, const std::string& /*fromScene*/,
                                     const std::string& placementId, SongRow song, bool selectTheme) {
   const int id = song ? song->id : -1;
-  Request({type, placementId, std::move(song), id, {}, selectTheme});
+  Ask({type, placementId, std::move(song), id, {}, selectTheme});
 }
 
 void AdHelper::UnlockSongsWithVideo(const SongRow& song, const std::string& /*fromScene*/,
@@ -73,7 +72,7 @@ void AdHelper::UnlockSongsWithVideo(const SongRow& song, const std::string& /*fr
     isWatchAdSOTD = placementId == "sotd_banner";
     songIdToUnlock = {song->id, song->qrdID};
   }
-  Request({TypeReward::UnlockSong, placementId.empty() ? kSpecialSong : placementId, song, song->id});
+  Ask({TypeReward::UnlockSong, placementId.empty() ? kSpecialSong : placementId, song, song->id});
 }
 
 bool AdHelper::IsCapReached(TypeReward type) {
@@ -86,12 +85,12 @@ bool AdHelper::HasRewardedVideo(TypeReward type) {
   return !IsCapReached(type) && (!AdsHelperV2::HasAds() || AdsV2::Api()->RewardAds_HasCached());
 }
 
-void AdHelper::Request(RewardRequest request) {
+void AdHelper::Ask(RewardRequest request) {
   CountVideoClick(request.placementId);
   if (isClicked_) return;
   pending_ = std::move(request);
   rewardedSongData = pending_.song;
-  ConfigABThemeSelection::EventFromTheme() = pending_.selectTheme ? pending_.placementId : "";
+  EventFromTheme() = pending_.selectTheme ? pending_.placementId : "";
   LogV2::Log(LogV2Type::ADS, "AdsV2 - Event: VideoAds_Click");
   if (IsCapReached(pending_.type)) {
     ShowAdNotice("529");
@@ -171,8 +170,7 @@ void AdHelper::HandleRewardEvent(orv::AdsEventType type) {
     case REWARD_ADS_OPEN:
     case REWARD_ADS_SHOW_SUCCESS:
       SceneManager::Instance()->SetLoadingVisible(false);  // it would lie over the video
-      if (pending_.type == TypeReward::ContinueGame && ContinuePopUpAB_Apr1::ConditionEventContinueShow())
-        AnalyticsHelper::Instance().LogNormalAnalytic("FN_Continue_Show");
+      if (pending_.onShown) pending_.onShown();
       return;
     case REWARD_ADS_REWARD_RECEIVED:
       StopTimeOut();

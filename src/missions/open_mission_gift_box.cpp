@@ -1,17 +1,10 @@
 #include "missions/open_mission_gift_box.h"
 
 #include "audio/audio_effect_manager.h"
-#include "config/text/localization.h"
 #include "engine/data/describe.h"
 #include "engine/time/tween.h"
 #include "engine/ui/layout.h"
 
-DESCRIBE(QuestRewardView) {
-  field("pictures", &QuestRewardView::pictures).Required();
-  field("picture", &QuestRewardView::picture).Required();
-  field("quantity", &QuestRewardView::quantity).Required();
-  field("name", &QuestRewardView::name).Required();
-}
 DESCRIBE(OpenMissionGiftBox) {
   base<SVView>();
   field("chest", &OpenMissionGiftBox::chest).Required();
@@ -26,30 +19,6 @@ constexpr int kRichestChest = 2;
 constexpr double kBoxWaits = 1;  // seconds
 constexpr float kRewardRises = 0.35f, kBetweenRewards = 0.15f, kRiseFrom = -120;
 }  // namespace
-
-void QuestRewardView::Set(const QuestReward& reward) {
-  constexpr size_t kDiamonds = 7;
-  const bool areDiamonds = reward.diamonds > 0 && reward.songs.empty();
-  const size_t place = areDiamonds ? kDiamonds : size_t(reward.type) - 1;
-  picture->sprite = place < pictures.size() ? pictures[place] : nullptr;
-  quantity->SetText("×" + std::to_string(areDiamonds ? reward.diamonds : reward.quantity));
-  name->SetPlainText(!reward.songs.empty() ? reward.songs
-                                           : Localization::Get(areDiamonds ? "Diamonds" : reward.GetName()));
-}
-
-std::vector<SceneObject*> ShowRewards(SceneObject& row, const std::vector<QuestReward>& rewards) {
-  std::vector<SceneObject*> shown;
-  std::vector<QuestRewardView*> views = row.GetAllInChildren<QuestRewardView>(true);
-  while (views.size() < rewards.size())
-    views.push_back(Instantiate(views.front()->object(), &row).Get<QuestRewardView>());
-  for (size_t i = 0; i < views.size(); ++i) {
-    views[i]->object().SetActive(i < rewards.size());
-    if (i >= rewards.size()) continue;
-    views[i]->Set(rewards[i]);
-    shown.push_back(&views[i]->object());
-  }
-  return shown;
-}
 
 void OpenMissionGiftBox::OnSet(const Any& data) {
   data_ = data.Or(RewardPopupData());

@@ -4,10 +4,10 @@
 #include "analytics/analytics_helper.h"
 #include "catalogue/songs/config_song_data_item.h"
 #include "config/abtest/ab_test_manager.h"
-#include "gameplay/scoring/run_news.h"
 #include "missions/open_mission_gift_box.h"
 #include "navigation/view_stack/sv_root.h"
 #include "playerdata/player_data_service.h"
+#include "session/run_news.h"
 
 using Orvane::Utils::AnalyticsHelper;
 
@@ -28,6 +28,7 @@ void TellMissionsChanged() {
   AskedByProfile().countNewHighscore = [] {
     QuestManager::Instance()->CountQuest(QuestType::AchieveNewHighscore, 1, true);
   };
+  AskedByProfile().countWish = [] { QuestManager::Instance()->CountQuest(QuestType::Wishlist, 1, true); };
   analyticsContext().completeMissions = [] {
     const QuestPack* const pack = QuestManager::Instance()->ListPlayerQuests();
     return Orvane::Utils::ParamValue(pack ? pack->NumCompleted() : 0);

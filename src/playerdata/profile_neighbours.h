@@ -110,6 +110,7 @@ struct ProfileNeighbours {
 
   // ---- Missions, rankings, home
   Question<void()> countNewHighscore = [] {};
+  Question<void()> countWish = [] {};
   Question<void(const std::string& tournament, int gain)> addTournamentScore = [](const auto&, int) {};
   Question<void()> startLeaderboardSync = [] {};
   Question<std::optional<DailyRewardFacts>(int day)> dailyReward = [](int) { return std::nullopt; };

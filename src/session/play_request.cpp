@@ -20,6 +20,16 @@ void StartPlay(PlayRequest request) {
   }
 }
 
+namespace {
+struct ReplayNews {
+  Event<> replaying;
+};
+}  // namespace
+
+Event<>& OnReplayingSong() {
+  return PerRun<ReplayNews>().replaying;
+}
+
 void AskToKeepSongs(std::function<void()> then) {
   if (permissions().isAnswered) return then();
   Cantrels::SceneManager::Instance()->OpenPopup(Scenes::ConfirmPermission, std::move(then));

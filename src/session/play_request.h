@@ -4,6 +4,7 @@
 #include <memory>
 #include <string>
 
+#include "engine/time/event.h"
 #include "playerdata/game_play_mode.h"
 
 class ConfigSongDataItem;
@@ -19,6 +20,9 @@ struct PlayRequest {
 
 // The one way into a song: chooses it, then opens the field. Without a song it is an error in the log.
 void StartPlay(PlayRequest request);
+
+// The player begins the same song anew; a restart on the way tells nobody.
+engine::Event<>& OnReplayingSong();
 
 // Goes on at once, or when the player has answered whether songs may be kept on the device.
 void AskToKeepSongs(std::function<void()> then);

@@ -15,6 +15,9 @@ constexpr const char* kTileStyle = "tilesStyles";  // behind the theme's id
 struct PlainBackground {
   bool isGreen = false;
 };
+struct ThemeVideo {
+  std::string placement;
+};
 
 // The theme that is meant by "DEFAULT".
 std::string DefaultTheme() {
@@ -44,6 +47,10 @@ std::string ChooseTheme(const ConfigSongDataItem& song, std::string_view themes)
 
 LoadedTheme& loadedTheme() {
   return PerRun<LoadedTheme>();
+}
+
+std::string& EventFromTheme() {
+  return PerRun<ThemeVideo>().placement;
 }
 
 int TileStyle(const std::string& theme) {

@@ -17,6 +17,8 @@ struct LoadedTheme {
 };
 LoadedTheme& loadedTheme();
 
+std::string& EventFromTheme();  // where a video was asked for to wear one, or ""
+
 // The player's choice for a theme: 0 the usual tiles, 1 its own.
 int TileStyle(const std::string& theme);
 void SetTileStyle(const std::string& theme, int style);

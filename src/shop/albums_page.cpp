@@ -1,10 +1,10 @@
 #include "shop/albums_page.h"
 
 #include "analytics/analytics_helper.h"
+#include "cards/album_purchase.h"
+#include "cards/samples.h"
 #include "config/config_manager.h"
 #include "engine/data/describe.h"
-#include "shop/album_purchase.h"
-#include "shop/samples.h"
 #include "ui/text/fill_text.h"
 
 using Orvane::Utils::AnalyticsHelper;

@@ -1,8 +1,8 @@
 #pragma once
 
+#include "cards/price_tag.h"
 #include "catalogue/assets/load_web_image.h"
 #include "catalogue/songs/config_song_pack.h"
-#include "shop/price_tag.h"
 #include "shop/send_event_imp.h"
 #include "shop/tab_scroll.h"
 #include "ui/text/move_text_box.h"

@@ -3,12 +3,12 @@
 #include "ads/ad_helper.h"
 #include "analytics/analytics_helper.h"
 #include "audio/audio_effect_manager.h"
+#include "cards/open_shop_data.h"
 #include "config/config_manager.h"
 #include "config/files/game_config_model.h"
 #include "config/remote/game_config_firebase.h"
 #include "engine/data/describe.h"
 #include "playerdata/player_data_service.h"
-#include "shop/open_shop_data.h"
 #include "shop/shop_popup.h"
 
 using Orvane::Utils::AnalyticsHelper;

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "shop/price_tag.h"
+#include "cards/price_tag.h"
 #include "shop/tab_scroll.h"
 #include "ui/visual_state/visual_state.h"
 

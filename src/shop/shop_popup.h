@@ -1,9 +1,9 @@
 #pragma once
 
+#include "cards/open_shop_data.h"
 #include "engine/ui/canvas.h"
 #include "navigation/view_stack/sv_view.h"
-#include "results/rewards/reward_flight.h"
-#include "shop/open_shop_data.h"
+#include "rewards/reward_flight.h"
 #include "shop/tab_scroll.h"
 #include "ui/use_currency_with_config.h"
 
@@ -11,7 +11,8 @@
 // OpenShopData or a ShopItemType it begins at the first page; opened with nothing it stays where it was.
 class ShopPopup : public SVView {
  public:
-  static constexpr const char *LOCALIZE_NotEnoughDiamond = "609", *LOCALIZE_NotEnoughCoin = "610";
+  static constexpr const char *LOCALIZE_NotEnoughDiamond = OpenShopData::LOCALIZE_NotEnoughDiamond,
+                              *LOCALIZE_NotEnoughCoin = OpenShopData::LOCALIZE_NotEnoughCoin;
   // Seconds.
   static constexpr float TimeDelayBetween2Tab = 0.1f, TimeTweenShow = 0.5f, TimeDelayFadeOut = 5,
                          TimeFadeOut = 0.5f;

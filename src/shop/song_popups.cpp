@@ -2,6 +2,7 @@
 
 #include "base/bus/message_bus.h"
 #include "base/preference_keys.h"
+#include "cards/samples.h"
 #include "catalogue/songs/config_song_pack.h"
 #include "config/text/localization.h"
 #include "engine/data/describe.h"
@@ -9,7 +10,6 @@
 #include "engine/files/preferences.h"
 #include "navigation/view_stack/sv_root.h"
 #include "session/play_request.h"
-#include "shop/samples.h"
 #include "ui/text/fill_text.h"
 
 DESCRIBE(BuySongPopUpInShop) {

@@ -1,8 +1,8 @@
 #pragma once
 
+#include "cards/song_offer.h"
 #include "engine/ui/controls.h"
 #include "navigation/view_stack/sv_view.h"
-#include "shop/song_offer.h"
 #include "ui/text/move_text_box.h"
 
 // After a purchase in the list: play the song now?

@@ -1,13 +1,13 @@
 #include "shop/songs_page.h"
 
 #include "audio/play_song_preview_manager.h"
+#include "cards/samples.h"
 #include "catalogue/songs/config_song_data.h"
 #include "engine/data/describe.h"
 #include "navigation/main_menu.h"
 #include "navigation/scene_manager.h"
 #include "navigation/view_stack/sv_root.h"
 #include "playerdata/player_data_service.h"
-#include "shop/samples.h"
 #include "shop/shop_popup.h"
 
 DESCRIBE(SongControllerInShop) {

@@ -1,8 +1,8 @@
 #pragma once
 
 #include "base/bus/message_bus.h"
-#include "discovery/items/song_tag_script.h"
-#include "shop/song_offer.h"
+#include "cards/song_offer.h"
+#include "cards/song_tag_script.h"
 #include "shop/tab_scroll.h"
 #include "ui/visual_state/visual_state.h"
 

@@ -1,9 +1,9 @@
 #include "shop/todays_page.h"
 
+#include "cards/discount_songs_service.h"
+#include "cards/samples.h"
 #include "engine/data/describe.h"
 #include "navigation/view_stack/sv_root.h"
-#include "shop/discount_songs_service.h"
-#include "shop/samples.h"
 #include "shop/songs_page.h"
 
 DESCRIBE(TabOfferShop) {

@@ -1,7 +1,7 @@
 #pragma once
 
+#include "cards/song_offer.h"
 #include "shop/send_event_imp.h"
-#include "shop/song_offer.h"
 #include "shop/tab_scroll.h"
 #include "ui/text/localized.h"
 

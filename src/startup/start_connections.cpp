@@ -15,7 +15,7 @@
 #include "navigation/messages/message_data.h"
 #include "navigation/navigation_questions.h"
 #include "navigation/scene_manager.h"
-#include "results/rewards/reward_tables.h"
+#include "rewards/reward_tables.h"
 #include "startup/splash_scene_ugui.h"
 
 namespace {

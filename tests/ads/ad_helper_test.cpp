@@ -8,9 +8,9 @@
 #include "config/abtest/abtest_controller.h"
 #include "engine/files/preferences.h"
 #include "engine/ui/controls.h"
-#include "gameplay/scoring/counter.h"
 #include "navigation/view_stack/sv_root.h"
 #include "playerdata/player_data_service.h"
+#include "session/counter.h"
 
 using testing::Contains;
 using testing::ElementsAre;

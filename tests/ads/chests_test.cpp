@@ -1,10 +1,10 @@
 // Chests on the way through the ads.
 
 #include "ads/played_ads.h"
-#include "ads/rewards/progression_fs_reward.h"
-#include "ads/rewards/reward_song_ui.h"
 #include "navigation/view_stack/sv_root.h"
-#include "results/rewards/reward_songs.h"
+#include "rewards/ads/progression_fs_reward.h"
+#include "rewards/ads/reward_song_ui.h"
+#include "rewards/reward_songs.h"
 
 using testing::ElementsAre;
 

@@ -1,10 +1,10 @@
 // Three ads between songs bring one for free.
 
 #include "ads/played_ads.h"
-#include "ads/rewards/reward_song_ui.h"
 #include "navigation/view_stack/sv_root.h"
 #include "playerdata/player_data_service.h"
-#include "results/rewards/reward_songs.h"
+#include "rewards/ads/reward_song_ui.h"
+#include "rewards/reward_songs.h"
 #include "session/global_service.h"
 
 namespace {

@@ -1,11 +1,13 @@
 // The discovery tab and its search, as a player goes through them.
 
 #include "analytics/sent_events.h"
+#include "cards/song_card_ugui.h"
+#include "cards/songs_of_rows.h"
 #include "catalogue/songs/config_song_data.h"
 #include "catalogue/songs/config_song_data_summary.h"
 #include "catalogue/songs/config_song_pack.h"
 #include "discovery/config_artist_discovery.h"
-#include "discovery/items/song_card_ugui.h"
+#include "discovery/playlists/stack_view_controller.h"
 #include "discovery/search/search_layout.h"
 #include "discovery/tab/discovery_samples.h"
 #include "discovery/tab/discovery_scrollview.h"
@@ -13,7 +15,6 @@
 #include "discovery/tab/grid_list_discovery.h"
 #include "discovery/tab/layout_discovery.h"
 #include "discovery/tab/song_list_discovery.h"
-#include "discovery/tab/songs_of_rows.h"
 #include "discovery/tab/suggestion_artist_discovery.h"
 #include "discovery/tab/suggestion_list_discovery.h"
 #include "engine/input/touch.h"
@@ -24,7 +25,6 @@
 #include "onboarding/pointers/onboarding_manager.h"
 #include "playerdata/profile_songs.h"
 #include "playlists/model/playlist_manager.h"
-#include "playlists/views/stack_view_controller.h"
 #include "session/song_of_the_day.h"
 
 using Orvane::Playlist::UI::StackViewController;

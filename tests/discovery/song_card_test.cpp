@@ -1,10 +1,9 @@
 // A song card: what is open to whom, and one card after another song.
 
-#include "discovery/items/song_card_ugui.h"
-
 #include <gtest/gtest.h>
 
 #include "ads/ad_helper.h"
+#include "cards/song_card_ugui.h"
 #include "catalogue/assets/image_factory.h"
 #include "catalogue/songs/config_song_data_item.h"
 #include "catalogue/songs/config_song_pack.h"

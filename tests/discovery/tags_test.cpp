@@ -2,18 +2,17 @@
 
 #include <gtest/gtest.h>
 
+#include "cards/song_tag_script.h"
+#include "catalogue/songs/config_song_data_item.h"
 #include "config/text/localization.h"
+#include "discovery/items/item_chart_controll_ugui.h"
 #include "discovery/items/request_song_popup_handler.h"
-#include "discovery/items/song_tag_script.h"
 #include "discovery/tab/discovery_bases.h"
 #include "engine/app/test_app.h"
 #include "engine/scene/scenes.h"
-#include "ui/hex_colour.h"
-
-#include "catalogue/songs/config_song_data_item.h"
-#include "discovery/items/item_chart_controll_ugui.h"
 #include "navigation/view_stack/sv_root.h"
 #include "services/local_sink.h"
+#include "ui/hex_colour.h"
 
 using Orvane::SongTagScript;
 

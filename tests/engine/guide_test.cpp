@@ -2,8 +2,8 @@
 
 #include <gtest/gtest.h>
 
+#include "cards/song_card_ugui.h"
 #include "config/tables/data_table.h"
-#include "discovery/items/song_card_ugui.h"
 #include "engine/app/test_app.h"
 #include "engine/data/describe.h"
 #include "engine/files/files.h"

@@ -1,12 +1,11 @@
-#include "gameplay/field/bare_field.h"
-
 #include <map>
 
 #include "engine/app/test_app.h"
 #include "engine/data/random.h"
 #include "engine/draw/camera.h"
 #include "game_content.h"
-#include "gameplay/scoring/counter.h"
+#include "gameplay/field/bare_field.h"
+#include "session/counter.h"
 
 namespace {
 

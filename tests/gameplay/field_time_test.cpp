@@ -4,7 +4,7 @@
 #include "engine/data/random.h"
 #include "engine/files/preferences.h"
 #include "gameplay/played_field.h"
-#include "gameplay/scoring/counter.h"
+#include "session/counter.h"
 #include "session/global_service.h"
 
 // Field and sound, held together.

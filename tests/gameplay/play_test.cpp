@@ -1,9 +1,9 @@
 #include "gameplay/played_field.h"
-#include "gameplay/scoring/counter.h"
 #include "gameplay/scoring/increase_score_in_game.h"
 #include "gameplay/scoring/note_hit_precision_logic.h"
 #include "gameplay/tiles/start/tile_start.h"
 #include "playerdata/profile_neighbours.h"
+#include "session/counter.h"
 
 // What the player's fingers do on the field.
 

@@ -1,5 +1,5 @@
 #include "gameplay/played_field.h"
-#include "gameplay/scoring/counter.h"
+#include "session/counter.h"
 
 namespace {
 

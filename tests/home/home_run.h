@@ -1,6 +1,6 @@
 #pragma once
 
-#include "discovery/items/song_card_ugui.h"
+#include "cards/song_card_ugui.h"
 #include "engine/ui/recycling_list.h"
 #include "gameplay/scene/played_run.h"
 #include "home/feed/ugui_home.h"

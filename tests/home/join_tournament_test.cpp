@@ -1,4 +1,4 @@
-#include "home/home_questions.h"
+#include "actions/home_questions.h"
 #include "home/home_run.h"
 #include "navigation/view_stack/sv_root.h"
 #include "playerdata/profile_songs.h"

@@ -4,7 +4,6 @@
 #include "engine/net/http.h"
 #include "engine/scene/world.h"
 #include "gameplay/scene/played_run.h"
-#include "gameplay/scoring/counter.h"
 #include "gameplay/scoring/game_play_lose_logic.h"
 #include "home/settings/first_lesson.h"
 #include "navigation/scene_manager.h"
@@ -14,6 +13,7 @@
 #include "onboarding/lesson/ui_tutorial2.h"
 #include "onboarding/video/tile_start_video.h"
 #include "playerdata/player_data_service.h"
+#include "session/counter.h"
 #include "startup/started_game.h"
 
 namespace {

@@ -1,18 +1,17 @@
 // How a play is dressed: what is chosen, what becomes of it on a bad day, and how it fits the field.
 
-#include "presentation/cosmetics/cosmetic_controller.h"
-
 #include <gmock/gmock.h>
 
 #include "catalogue/bundle_server.h"
+#include "catalogue/config_cosmetics_shop.h"
 #include "config/abtest/abtest_controller.h"
 #include "config/framework/game_config_manager.h"
 #include "config/remote/game_config_firebase.h"
 #include "engine/files/preferences.h"
 #include "gameplay/played_field.h"
 #include "gameplay/scene/played_run.h"
+#include "presentation/cosmetics/cosmetic_controller.h"
 #include "presentation/presentation_questions.h"
-#include "shop/cosmetics/config_cosmetics_shop.h"
 
 namespace {
 

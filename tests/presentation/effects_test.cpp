@@ -1,5 +1,4 @@
 #include "config/framework/game_config_manager.h"
-#include "gameplay/scoring/counter.h"
 #include "gameplay/scoring/note_hit_precision_logic.h"
 #include "presentation/effects/combo_effects.h"
 #include "presentation/effects/effect_touch_start.h"
@@ -7,6 +6,7 @@
 #include "presentation/effects/lane_tap_effect.h"
 #include "presentation/effects/perfect_control.h"
 #include "presentation/played_stage.h"
+#include "session/counter.h"
 
 using Cantrel::NoteDataType;
 using Orvane::ComboEffect::NewComboEffect;

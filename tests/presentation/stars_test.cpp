@@ -1,12 +1,12 @@
 #include "base/bus/message_bus.h"
 #include "catalogue/songs/config_song_data_item.h"
 #include "config/abtest/abtest_controller.h"
-#include "gameplay/scoring/run_news.h"
 #include "presentation/hud/reach_point_effect.h"
 #include "presentation/hud/star_crown_bar.h"
 #include "presentation/played_stage.h"
 #include "presentation/presentation_questions.h"
 #include "session/global_service.h"
+#include "session/run_news.h"
 
 namespace {
 

@@ -1,7 +1,7 @@
 // The screen after a song: what it tells, when the player may go on, and where to.
 
 #include "ads/ads_helper_v2.h"
-#include "discovery/items/song_card_ugui.h"
+#include "cards/song_card_ugui.h"
 #include "discovery/packs/sotd_banner.h"
 #include "engine/files/preferences.h"
 #include "gameplay/scene/played_run.h"

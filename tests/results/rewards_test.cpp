@@ -2,22 +2,22 @@
 
 #include "ads/ad_helper.h"
 #include "ads/ads_helper_v2.h"
+#include "cards/song_card_ugui.h"
 #include "catalogue/lazy_config_loader.h"
 #include "config/abtest/abtest_controller.h"
 #include "config/config_manager.h"
-#include "discovery/items/song_card_ugui.h"
 #include "engine/files/preferences.h"
 #include "engine/scene/scenes.h"
 #include "gameplay/scene/played_run.h"
-#include "gameplay/scoring/counter.h"
-#include "home/badges/notifications_manager.h"
 #include "navigation/view_stack/sv_root.h"
 #include "onboarding/pointers/onboarding_manager.h"
 #include "playerdata/double_experience.h"
 #include "playerdata/player_data_service.h"
-#include "results/rewards/box_collect_controller.h"
-#include "results/rewards/level_reward_card.h"
-#include "results/rewards/song_pack_reward.h"
+#include "rewards/box_collect_controller.h"
+#include "rewards/level_reward_card.h"
+#include "rewards/notifications_manager.h"
+#include "rewards/song_pack_reward.h"
+#include "session/counter.h"
 
 namespace {
 

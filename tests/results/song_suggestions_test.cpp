@@ -1,8 +1,8 @@
 // Which songs come after a song.
 
+#include "catalogue/songs/song_suggestions.h"
 #include "engine/app/test_app.h"
 #include "playerdata/player_data_service.h"
-#include "results/suggestions/song_suggestions.h"
 
 namespace {
 

@@ -1,16 +1,15 @@
 // What can be worn while playing: the table, and how far the player has come.
 
-#include "shop/cosmetics/config_cosmetics_shop.h"
-#include "shop/cosmetics/cosmetic_previews.h"
-
 #include "ads/ad_helper.h"
 #include "ads/reports/ads_analytics_helper.h"
+#include "catalogue/config_cosmetics_shop.h"
 #include "config/config_manager.h"
 #include "engine/app/test_app.h"
 #include "engine/scene/scenes.h"
 #include "game_content.h"
 #include "gameplay/scene/played_run.h"
 #include "playerdata/player_data_service.h"
+#include "shop/cosmetics/cosmetic_previews.h"
 #include "shop/cosmetics/reward_cosmetic_shop.h"
 #include "shop/cosmetics/ugui_shop.h"
 

@@ -1,19 +1,18 @@
 // The shop as a player uses it: its pages, its counters, coins for diamonds and diamonds for nothing.
 
-#include "shop/shop_popup.h"
-
+#include "cards/discount_songs_service.h"
+#include "cards/samples.h"
+#include "cards/song_card_ugui.h"
 #include "config/config_manager.h"
 #include "config/files/game_config_model.h"
 #include "config/remote/game_config_firebase.h"
-#include "discovery/items/song_card_ugui.h"
 #include "gameplay/scene/played_run.h"
 #include "navigation/view_stack/sv_root.h"
 #include "playerdata/player_data_service.h"
 #include "services/local_sink.h"
 #include "shop/currencies_page.h"
-#include "shop/discount_songs_service.h"
-#include "shop/samples.h"
 #include "shop/send_event_imp.h"
+#include "shop/shop_popup.h"
 #include "shop/songs_page.h"
 
 namespace {

@@ -1,7 +1,5 @@
 // Themes to choose from before a song.
 
-#include "shop/themes/theme_shop.h"
-
 #include "ads/ad_helper.h"
 #include "catalogue/assets/resources2.h"
 #include "config/framework/game_config_manager.h"
@@ -10,6 +8,7 @@
 #include "gameplay/scene/played_run.h"
 #include "kit/library/bundle_shelf.h"
 #include "playerdata/player_data_service.h"
+#include "shop/themes/theme_shop.h"
 
 namespace {
 
@@ -20,7 +19,7 @@ struct ThemedRun : PlayedRun {
     if (!app.runUntil(CanStart)) throw std::runtime_error("the song doesn't come");
     app.run(1.5);
   }
-  static ThemeShop& Shop() { return *Scene()->themeShop; }
+  static ThemeShop& Shop() { return static_cast<ThemeShop&>(*Scene()->themeShop); }
   static bool IsWorn(const std::string& theme) {
     const ThemeController* const worn = FindOfType<CosmeticController>()->GetCurTheme();
     return ThemeShop::themeSelected() == theme && EqualsIgnoreCase(worn->object().name(), theme);

@@ -13,7 +13,7 @@
 #include "gameplay/field/game_play_core.h"
 #include "navigation/messages/message_invite_friends.h"
 #include "playerdata/player_data_service.h"
-#include "results/config_user_level.h"
+#include "rewards/level/config_user_level.h"
 #include "services/device.h"
 #include "services/remote_source.h"
 #include "session/global_service.h"

@@ -8,12 +8,11 @@
 #include "engine/draw/screen.h"
 #include "engine/scene/scenes.h"
 #include "engine/ui/canvas.h"
-#include "gameplay/scene/game_play_scene_controller.h"
-#include "gameplay/tiles/start/tile_start.h"
 #include "navigation/scene_manager.h"
 #include "navigation/screen_stack/ss_scene_manager.h"
 #include "navigation/view_stack/sv_root.h"
 #include "playerdata/player_data_service.h"
+#include "session/run_news.h"
 #include "ui/fitting/safe_area.h"
 
 DESCRIBE(BannerLayout) {
@@ -40,9 +39,7 @@ bool TopBanner::CheckTopBannerShown() {
 }
 
 bool TopBanner::IsReviveTileShowing() {
-  const Ref<SSSceneManager> screens = SSSceneManager::Instance();
-  const auto field = screens ? dynamic_cast<GamePlaySceneController*>(screens->GetController("GamePlay")) : nullptr;
-  return field && field->IsReviveTileShowing();
+  return runNews().isReviveShown;
 }
 
 float TopBanner::BannerHeight() {
@@ -68,7 +65,7 @@ void TopBanner::OnCreated() {
   for (const MessageBusType type : {MessageBusType::SplashSceneInited, MessageBusType::SplashSceneClose})
     MessageBus::Subscribe(type, this, &TopBanner::OnSplash);
   orv::AdsV2::eventHook().Add(this, &TopBanner::HandleEvent);
-  TileStart::onStartNormal().Add(this, &TopBanner::OnStartNormal);
+  runNews().startsFromTile.Add(this, &TopBanner::OnStartNormal);
 }
 
 // Screens come some time after they were asked for, and windows change their size.

@@ -2,8 +2,8 @@
 
 #include "base/bus/message_bus.h"
 #include "catalogue/assets/load_web_image.h"
-#include "discovery/items/item_in_song_list.h"
 #include "navigation/view_stack/sv_view.h"
+#include "ui/lists/item_in_song_list.h"
 #include "ui/text/text_orv.h"
 
 // Other games of ours, as the remote configuration names them. An entry is one text with "#" between: picture,

@@ -1,9 +1,9 @@
 #pragma once
 
 #include "base/bus/message_bus.h"
-#include "discovery/items/item_in_song_list.h"
 #include "engine/ui/canvas.h"
 #include "engine/ui/graphic.h"
+#include "ui/lists/item_in_song_list.h"
 #include "ui/visual_state/visual_state.h"
 
 // Helps a player who runs short of diamonds to more.

@@ -1,10 +1,12 @@
 #pragma once
 
 #include <cstdint>
+#include <functional>
 #include <memory>
 #include <string>
 
 class ConfigSongDataItem;
+struct ConfigCosmeticsShopModel;
 
 // What the player gets for watching.
 enum class TypeReward : int32_t {
@@ -57,6 +59,8 @@ struct RewardRequest {
   int idSong = -1;          // that it opens
   std::string target = {};  // of other kinds: the trial's song, the theme
   bool selectTheme = false;
+  std::function<void()> onShown = {};
+  std::shared_ptr<const ConfigCosmeticsShopModel> cosmetic = {};
 };
 
 // What the reports call the reward.

@@ -7,16 +7,16 @@
 #include "analytics/log_action_service.h"
 #include "analytics/playback_session.h"
 #include "base/game_const.h"
+#include "catalogue/config_cosmetics_shop.h"
 #include "catalogue/songs/config_song_data_item.h"
 #include "config/country/geo_location_manager.h"
-#include "discovery/tab/discovery_state.h"
 #include "engine/data/random.h"
 #include "engine/data/text.h"
 #include "engine/files/preferences.h"
 #include "navigation/scene_manager.h"
 #include "playerdata/player_data_service.h"
+#include "session/discovery_state.h"
 #include "session/global_service.h"
-#include "shop/cosmetics/ugui_shop.h"
 
 using orv::AdsEvent;
 using orv::AdsEventType;
@@ -118,7 +118,7 @@ Params VideoPairs(const AdsEvent& event, const std::string& name, bool hasSessio
   const Param reward{"reward", AdHelper::Instance()->CurrentVideoAdReward()};
   if (event.placementId == "shop") {
     Params cosmetic;
-    if (const UGUI_Shop::Row& chosen = UGUI_Shop::currentSelectedItem()) {
+    if (const auto& chosen = AdHelper::Instance()->Asked().cosmetic) {
       const int watched = player.GetPlayerData().ShopData().GetItemProgress(chosen->id);
       cosmetic = {{"unlock_cost", chosen->amount},
                   {"unlock_progress", float(watched + unlocked)},

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "discovery/items/item_in_song_list.h"
+#include "ui/lists/item_in_song_list.h"
 #include "ui/text/text_orv.h"
 
 struct lblChartData : DataItemSongList {

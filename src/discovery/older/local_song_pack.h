@@ -1,6 +1,6 @@
 #pragma once
 
-#include "discovery/items/song_card_ugui.h"
+#include "cards/song_card_ugui.h"
 
 struct LocalSongItem;
 struct LocalSongPackData;

@@ -1,7 +1,7 @@
 #pragma once
 
+#include "cards/song_card_ugui.h"
 #include "catalogue/songs/config_special_song.h"
-#include "discovery/items/song_card_ugui.h"
 
 // A song of the special list, on the usual card.
 class SongItemReward : public ItemInSongList {

@@ -1,7 +1,7 @@
 #pragma once
 
+#include "cards/song_card_ugui.h"
 #include "discovery/items/item_chart_controll_ugui.h"
-#include "discovery/items/song_card_ugui.h"
 
 // Stands between the songs: what the player gets at a level.
 struct LevelRewardDataInSongList : DataItemSongList {

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "discovery/items/song_card_ugui.h"
+#include "cards/song_card_ugui.h"
 #include "discovery/older/wrap_song_list.h"
 
 namespace Orvane::Cantrels {

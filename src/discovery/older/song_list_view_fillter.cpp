@@ -17,7 +17,7 @@
 #include "engine/files/preferences.h"
 #include "engine/time/tween.h"
 #include "playerdata/player_data_service.h"
-#include "results/rewards/reward_tables.h"
+#include "rewards/reward_tables.h"
 #include "session/song_of_the_day.h"
 
 DESCRIBE(SongListViewFillter) {

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "discovery/items/item_in_song_list.h"
 #include "engine/ui/controls.h"
+#include "ui/lists/item_in_song_list.h"
 
 // The rows of the older song lists: a few slots that take turns to show the entries, whose heights are known
 // beforehand. It stands beside its ScrollView. All places in it are from its top, in the units of these

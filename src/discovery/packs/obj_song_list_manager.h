@@ -1,7 +1,7 @@
 #pragma once
 
 #include "base/bus/singletons.h"
-#include "discovery/items/item_in_song_list.h"
+#include "ui/lists/item_in_song_list.h"
 
 class TextOrv;
 

@@ -2,6 +2,7 @@
 
 #include "ads/ad_helper.h"
 #include "analytics/analytics_helper.h"
+#include "cards/album_purchase.h"
 #include "catalogue/songs/config_song_data.h"
 #include "config/abtest/abtest_controller.h"
 #include "config/config_manager.h"
@@ -15,7 +16,6 @@
 #include "session/global_service.h"
 #include "session/play_request.h"
 #include "session/song_location.h"
-#include "shop/album_purchase.h"
 #include "ui/text/fill_text.h"
 
 using Orvane::Cantrels::SongCardUGUI;

@@ -1,9 +1,9 @@
 #pragma once
 
+#include "cards/price_tag.h"
+#include "cards/song_card_ugui.h"
 #include "catalogue/assets/load_web_image.h"
 #include "catalogue/songs/config_song_pack.h"
-#include "discovery/items/song_card_ugui.h"
-#include "shop/price_tag.h"
 
 // An album in a song list. It unfolds to its songs, can be tried, and is sold.
 class SongPackUGUI : public ItemInSongList {

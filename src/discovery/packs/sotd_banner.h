@@ -2,7 +2,7 @@
 
 #include "catalogue/assets/load_web_image.h"
 #include "catalogue/songs/config_song_data_item.h"
-#include "discovery/items/item_in_song_list.h"
+#include "ui/lists/item_in_song_list.h"
 #include "ui/text/text_orv.h"
 
 namespace Orvane {

@@ -2,7 +2,7 @@
 
 #include "ads/ad_helper.h"
 #include "analytics/analytics_helper.h"
-#include "discovery/items/song_card_ugui.h"
+#include "cards/song_card_ugui.h"
 #include "discovery/packs/sotd_banner.h"
 #include "engine/time/clock.h"
 #include "playerdata/player_data_service.h"

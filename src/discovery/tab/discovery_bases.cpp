@@ -14,15 +14,6 @@
 
 using Orvane::Utils::AnalyticsHelper;
 
-DESCRIBE_ENUM(E_DISCOVERY) {
-  constexpr const char* kNames[] = {
-      "NONE",          "RECENTLY_PLAY", "POPULAR_SONG", "ARTIST",           "GENRE",          "ALBUM",
-      "FAVORITE",      "PROMOTION",     "BATTLE_SONGS", "CROWNS",           "SONG_SHARD",     "MY_PLAYLISTS",
-      "KID_RECENTLY",  "KID_FAVORITE",  "KID_FUN",      "KID_NURSERY",      "KID_WORLD",      "KID_INSTRUMENTAL",
-      "KID_ROAD",      "KID_PARTY",     "KID_PLAYGROUND", "KID_POP",        "PLAYLIST_FOR_YOU", "UNLOCKED_SONGS",
-      "NEAR_3_STAR",   "DIFFICULTY",    "NEW_SONGS"};
-  for (size_t i = 0; i < std::size(kNames); ++i) value(kNames[i], E_DISCOVERY(i));
-}
 DESCRIBE(DiscoveryCateModel) {
   field("id", &DiscoveryCateModel::id);
   field("name", &DiscoveryCateModel::name);

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "base/bus/message_bus.h"
+#include "cards/songs_of_rows.h"
 #include "config/config_manager.h"
 #include "config/remote/game_config_firebase.h"
 #include "engine/ui/recycling_list.h"
@@ -8,12 +9,6 @@
 #include "ui/visual_state/visual_state.h"
 
 // What the rows, full lists and items of the discovery tab share.
-
-enum class E_DISCOVERY : int32_t {
-  NONE, RECENTLY_PLAY, POPULAR_SONG, ARTIST, GENRE, ALBUM, FAVORITE, PROMOTION, BATTLE_SONGS, CROWNS, SONG_SHARD,
-  MY_PLAYLISTS, KID_RECENTLY, KID_FAVORITE, KID_FUN, KID_NURSERY, KID_WORLD, KID_INSTRUMENTAL, KID_ROAD, KID_PARTY,
-  KID_PLAYGROUND, KID_POP, PLAYLIST_FOR_YOU, UNLOCKED_SONGS, NEAR_3_STAR, DIFFICULTY, NEW_SONGS,
-};
 
 // One row as the tab's layout names it.
 struct DiscoveryCateModel {

@@ -3,13 +3,13 @@
 #include "analytics/analytics_helper.h"
 #include "config/abtest/ab_test_manager.h"
 #include "config/text/localization.h"
+#include "discovery/playlists/playlist_discovery.h"
+#include "discovery/playlists/stack_view_controller.h"
 #include "discovery/tab/discovery_scrollview.h"
 #include "discovery/tab/layout_discovery.h"
 #include "engine/files/preferences.h"
 #include "onboarding/pointers/onboarding_manager.h"
 #include "playlists/model/playlist_manager.h"
-#include "playlists/views/playlist_discovery.h"
-#include "playlists/views/stack_view_controller.h"
 
 using Orvane::Playlist::PlaylistManager;
 using Orvane::Playlist::UI::StackViewController;

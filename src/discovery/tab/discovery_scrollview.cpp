@@ -2,6 +2,7 @@
 
 #include <chrono>
 
+#include "cards/songs_of_rows.h"
 #include "catalogue/songs/artists_and_genres.h"
 #include "catalogue/songs/config_song_pack.h"
 #include "config/abtest/ab_test_manager.h"
@@ -12,13 +13,12 @@
 #include "config/remote/game_config_firebase.h"
 #include "discovery/config_artist_discovery.h"
 #include "discovery/items/difficulty_scroll_view.h"
+#include "discovery/playlists/playlist_discovery.h"
 #include "discovery/tab/genre_controller.h"
 #include "discovery/tab/layout_discovery.h"
-#include "discovery/tab/songs_of_rows.h"
 #include "engine/ui/layout.h"
 #include "playerdata/player_data_service.h"
 #include "playlists/model/playlist_manager.h"
-#include "playlists/views/playlist_discovery.h"
 #include "session/global_service.h"
 
 using Orvane::Playlist::UI::PlaylistDiscoveryScrollview;

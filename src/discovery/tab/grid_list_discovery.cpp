@@ -1,8 +1,8 @@
 #include "discovery/tab/grid_list_discovery.h"
 
+#include "discovery/playlists/playlist_discovery.h"
 #include "discovery/tab/collection_items.h"
 #include "discovery/tab/layout_discovery.h"
-#include "playlists/views/playlist_discovery.h"
 
 DESCRIBE(GridListDiscovery) {
   base<BaseListDiscovery>();

@@ -3,9 +3,9 @@
 #include "actions/home_shell.h"
 #include "base/bus/message_bus.h"
 #include "discovery/tab/discovery_bases.h"
-#include "discovery/tab/discovery_state.h"
 #include "engine/time/tween.h"
 #include "engine/ui/canvas.h"
+#include "session/discovery_state.h"
 
 class ConfigSongPackItem;
 class DiscoveryScrollview;

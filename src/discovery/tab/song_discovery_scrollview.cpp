@@ -4,13 +4,13 @@
 #include "analytics/analytics_helper.h"
 #include "base/time/time_manager.h"
 #include "bridge/qrd_helper.h"
+#include "cards/song_card_ugui.h"
+#include "cards/songs_of_rows.h"
 #include "catalogue/songs/config_song_data.h"
 #include "catalogue/songs/config_song_data_item.h"
 #include "catalogue/songs/config_song_pack.h"
 #include "config/text/localization.h"
-#include "discovery/items/song_card_ugui.h"
 #include "discovery/tab/layout_discovery.h"
-#include "discovery/tab/songs_of_rows.h"
 #include "engine/draw/screen.h"
 #include "navigation/scene_manager.h"
 #include "navigation/view_stack/sv_root.h"
@@ -43,8 +43,6 @@ DESCRIBE(SongDiscoveryScrollview) {
 
 namespace {
 
-constexpr float kLookSeconds = 2, kFixedStep = 0.02f;
-constexpr float kEdge = 0.1f;  // of the screen's height, at which cards aren't looked at
 constexpr size_t kFitsWithoutAll = 3;
 constexpr float kQuietHeight = 100;  // of a row without songs
 
@@ -59,19 +57,6 @@ const char* OwnTitle(E_DISCOVERY kind) {
 }
 
 }  // namespace
-
-bool CardLookedAt::Step(const UiRect& card) {
-  const Vec2 screen = ScreenSize();
-  const Rect middle(0, kEdge * screen.y, screen.x, (1 - 2 * kEdge) * screen.y);
-  const bool isSeen = RectTransformExtension::IsVisible(card, middle) &&
-                      !(SV_Root::IsInstanceValid() && SV_Root::Instance()->HaveScreen());
-  if (!isSeen) {
-    seconds_ = 0;
-    return false;
-  }
-  const float before = std::exchange(seconds_, seconds_ + kFixedStep);
-  return before < kLookSeconds && seconds_ >= kLookSeconds;
-}
 
 // ---- Cards
 

@@ -1,20 +1,11 @@
 #pragma once
 
+#include "cards/card_looked_at.h"
 #include "catalogue/assets/load_web_image.h"
 #include "discovery/tab/discovery_bases.h"
-#include "discovery/tab/discovery_state.h"
 #include "engine/ui/controls.h"
+#include "session/discovery_state.h"
 #include "ui/text/move_text_box.h"
-
-// Tells when the player has looked at a card for two seconds. Ask it in each fixed frame.
-class CardLookedAt {
- public:
-  bool Step(const UiRect& card);  // true once, when that time is over
-  void Begin() { seconds_ = 0; }
-
- private:
-  float seconds_ = 0;
-};
 
 // A song in a row of the tab: a smaller sister of the song card. A tap plays.
 class SongDiscoveryItem : public BaseDiscoveryItem<SongRow> {

@@ -1,12 +1,12 @@
 #include "discovery/tab/song_list_discovery.h"
 
 #include "bridge/qrd_helper.h"
+#include "cards/song_card_ugui.h"
+#include "cards/songs_of_rows.h"
 #include "catalogue/songs/config_song_data_item.h"
 #include "config/abtest/ab_test_manager.h"
 #include "config/config_manager.h"
-#include "discovery/items/song_card_ugui.h"
 #include "discovery/packs/song_pack_ugui.h"
-#include "discovery/tab/songs_of_rows.h"
 #include "engine/data/text.h"
 #include "playerdata/player_data_service.h"
 

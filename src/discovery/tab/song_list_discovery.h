@@ -1,7 +1,7 @@
 #pragma once
 
 #include "discovery/tab/discovery_bases.h"
-#include "discovery/tab/discovery_state.h"
+#include "session/discovery_state.h"
 
 struct SongPage;
 

@@ -1,6 +1,6 @@
 #include "discovery/tab/suggestion_list_discovery.h"
 
-#include "discovery/items/song_card_ugui.h"
+#include "cards/song_card_ugui.h"
 #include "discovery/tab/layout_discovery.h"
 #include "discovery/tab/suggestion_artist_discovery.h"
 

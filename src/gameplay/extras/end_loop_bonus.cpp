@@ -8,8 +8,8 @@
 #include "engine/data/describe.h"
 #include "engine/data/random.h"
 #include "engine/time/clock.h"
-#include "gameplay/scoring/counter.h"
 #include "playerdata/player_data_service.h"
+#include "session/counter.h"
 #include "session/global_service.h"
 
 using Orvane::Utils::AnalyticsHelper;

@@ -2,7 +2,7 @@
 
 #include "engine/data/describe.h"
 #include "engine/time/scheduler.h"
-#include "gameplay/scoring/counter.h"
+#include "session/counter.h"
 #include "session/global_service.h"
 
 DESCRIBE(NoteDie) {

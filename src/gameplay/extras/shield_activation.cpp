@@ -11,10 +11,10 @@
 #include "engine/time/tween.h"
 #include "gameplay/field/game_play_core.h"
 #include "gameplay/scene/continue_popup.h"
-#include "gameplay/scoring/counter.h"
 #include "navigation/messages/message_data.h"
 #include "navigation/scene_manager.h"
 #include "playerdata/player_data_service.h"
+#include "session/counter.h"
 #include "session/global_service.h"
 
 namespace {

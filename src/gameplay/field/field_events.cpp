@@ -2,7 +2,7 @@
 #include "analytics/analytics_helper.h"
 #include "engine/data/text.h"
 #include "gameplay/field/game_play_core.h"
-#include "gameplay/scoring/counter.h"
+#include "session/counter.h"
 #include "session/global_service.h"
 
 // What the field tells of a play to those who count.

@@ -1,6 +1,6 @@
 #include "gameplay/field/game_play_core.h"
-#include "gameplay/scoring/counter.h"
 #include "playerdata/player_data_service.h"
+#include "session/counter.h"
 
 // A new player's lesson: other notes and another sound on the same field. The song waits beside it, ready to
 // play.

@@ -2,10 +2,10 @@
 #include "charts/midi_generator_new.h"
 #include "engine/time/clock.h"
 #include "gameplay/field/game_play_core.h"
-#include "gameplay/scoring/counter.h"
 #include "gameplay/tiles/tile_provider.h"
 #include "playerdata/player_data_service.h"
 #include "playlists/model/playlist_manager.h"
+#include "session/counter.h"
 
 // How the field climbs, and how tiles come and go.
 

@@ -3,8 +3,8 @@
 #include "engine/data/random.h"
 #include "engine/data/text.h"
 #include "gameplay/field/game_play_core.h"
-#include "gameplay/scoring/counter.h"
 #include "playerdata/player_data_service.h"
+#include "session/counter.h"
 
 // What becomes of touches, and how a run is lost.
 

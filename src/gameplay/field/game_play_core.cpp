@@ -11,10 +11,10 @@
 #include "engine/data/random.h"
 #include "engine/data/text.h"
 #include "engine/time/tween.h"
-#include "gameplay/scoring/counter.h"
 #include "gameplay/tiles/tile_provider.h"
 #include "playerdata/player_data_service.h"
 #include "playerdata/profile_neighbours.h"
+#include "session/counter.h"
 #include "session/global_service.h"
 
 DESCRIBE(GamePlayCore) {

@@ -14,6 +14,7 @@
 #include "gameplay/tiles/start/tile_start.h"
 #include "playerdata/player_data_service.h"
 #include "session/global_service.h"
+#include "session/theme_choice.h"
 #include "ui/buttons.h"
 
 DESCRIBE_ENUM(TypeSelectionThemeV2Data) {
@@ -63,7 +64,6 @@ std::string DataOf(ABName test) {
 
 struct Selection {
   SelectionThemeV2Config config;
-  std::string adTheme;
 
   Selection() {
     const FeatureRecord& remote = ConfigManager::Instance()->configsFrb->globalConfig.configSelectionThemeV2;
@@ -81,7 +81,7 @@ const SelectionThemeV2Config& ConfigABThemeSelection::configTheme() {
   return PerRun<Selection>().config;
 }
 std::string& ConfigABThemeSelection::EventFromTheme() {
-  return PerRun<Selection>().adTheme;
+  return ::EventFromTheme();
 }
 
 std::string ConfigABThemeSelection::RunSelectionThemeData() {

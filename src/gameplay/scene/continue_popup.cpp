@@ -5,6 +5,7 @@
 #include "analytics/log_action_service.h"
 #include "audio/audio_effect_manager.h"
 #include "base/preference_keys.h"
+#include "cards/open_shop_data.h"
 #include "config/abtest/ab_test_manager.h"
 #include "config/abtest/abtest_controller.h"
 #include "config/config_manager.h"
@@ -15,12 +16,11 @@
 #include "engine/files/preferences.h"
 #include "engine/time/scheduler.h"
 #include "gameplay/field/game_play_core.h"
-#include "gameplay/scoring/counter.h"
 #include "navigation/scene_manager.h"
 #include "playerdata/balances.h"
 #include "playerdata/player_data_service.h"
+#include "session/counter.h"
 #include "session/global_service.h"
-#include "shop/open_shop_data.h"
 
 using Orvane::Utils::AnalyticsHelper;
 
@@ -275,7 +275,11 @@ void ContinuePopUpAB_Apr1::ShowVideoReward() {
   if (isFirst && PlayerDataService::Instance()->IsLearning())
     AnalyticsHelper::Instance().LogNormalAnalytic("FN_Continue_Click");
   LogContinueClick("reward_ads", progress.numContinue);
-  ads.ShowRewardedVideoAds(TypeReward::ContinueGame, "ContinuePopup", "reborn");
+  RewardRequest video{TypeReward::ContinueGame, "reborn"};
+  video.onShown = [] {
+    if (ConditionEventContinueShow()) AnalyticsHelper::Instance().LogNormalAnalytic("FN_Continue_Show");
+  };
+  ads.Ask(std::move(video));
 }
 
 // May come after the ad has closed.

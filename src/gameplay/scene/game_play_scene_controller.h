@@ -13,13 +13,13 @@
 #include "gameplay/scene/play_lesson.h"
 #include "gameplay/scene/revive_pieces.h"
 #include "gameplay/scene/revive_tile.h"
+#include "gameplay/scene/theme_strip.h"
 #include "gameplay/scene/trial_play.h"
 #include "gameplay/scene/ui_endless_mode_popup.h"
 #include "navigation/screen_stack/ss_controller.h"
 #include "session/play_request.h"
 #include "session/run_result.h"
 
-class ThemeShop;
 namespace orv {
 struct AdsEvent;
 }
@@ -66,7 +66,7 @@ class GamePlaySceneController : public SSController {
   Ref<NewTileCards> musicTut;
   Ref<ExperimentTutorial> tutImprov;
   Event<> OnStartTileChanged;
-  Ref<ThemeShop> themeShop;
+  Ref<ThemeStrip> themeShop;
   void ReloadTileSet();  // the theme has changed, and with it the tiles
 
   // ---- Experiments

@@ -7,7 +7,7 @@
 #include "engine/input/touch.h"
 #include "engine/time/tween.h"
 #include "gameplay/field/game_play_core.h"
-#include "gameplay/scoring/counter.h"
+#include "session/counter.h"
 #include "ui/fitting/orv_helpers.h"
 
 DESCRIBE(ReviveTile) {

@@ -2,7 +2,6 @@
 #include "ads/ads_helper_v2.h"
 #include "ads/ads_v2.h"
 #include "ads/policy/ad_after_loss.h"
-#include "ads/rewards/progression_fs_reward.h"
 #include "analytics/analytics_helper.h"
 #include "analytics/fps_tracker.h"
 #include "base/preference_keys.h"
@@ -13,14 +12,15 @@
 #include "engine/files/resources.h"
 #include "engine/time/clock.h"
 #include "gameplay/scene/game_play_scene_controller.h"
-#include "gameplay/scoring/counter.h"
 #include "gameplay/scoring/game_play_lose_logic.h"
 #include "gameplay/scoring/run_booking.h"
-#include "gameplay/scoring/run_news.h"
 #include "navigation/scene_manager.h"
 #include "navigation/smooth_swich_scene.h"
 #include "playerdata/player_data_service.h"
+#include "rewards/ads/progression_fs_reward.h"
+#include "session/counter.h"
 #include "session/global_service.h"
+#include "session/run_news.h"
 
 using Orvane::Utils::AnalyticsHelper;
 

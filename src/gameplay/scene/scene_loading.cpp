@@ -17,7 +17,6 @@
 #include "gameplay/perfect_area/perfect_area_popups.h"
 #include "gameplay/scene/game_play_scene_controller.h"
 #include "gameplay/scoring/game_play_lose_logic.h"
-#include "gameplay/scoring/run_news.h"
 #include "gameplay/scoring/set_up_run.h"
 #include "gameplay/scoring/star_crown_manager.h"
 #include "gameplay/tiles/start/tile_start.h"
@@ -27,7 +26,7 @@
 #include "navigation/view_stack/sv_root.h"
 #include "playerdata/player_data_service.h"
 #include "session/global_service.h"
-#include "shop/themes/theme_shop.h"
+#include "session/run_news.h"
 
 using Orvane::Utils::AnalyticsHelper;
 
@@ -191,6 +190,7 @@ void GamePlaySceneController::Init() {
 
 void GamePlaySceneController::OnDisabled() {
   SSController::OnDisabled();
+  runNews().isReviveShown = false;
   UnRegisterEvents();
   if (const Ref<GlobalService> session = GlobalService::Instance()) session->isGamePlay = false;
 }

@@ -1,6 +1,5 @@
 #include "ads/ads_helper_v2.h"
 #include "ads/policy/ad_after_loss.h"
-#include "ads/rewards/progression_fs_reward.h"
 #include "analytics/analytics_helper.h"
 #include "base/preference_keys.h"
 #include "charts/midi_generator_new.h"
@@ -12,11 +11,13 @@
 #include "engine/time/scheduler.h"
 #include "gameplay/scene/continue_popup.h"
 #include "gameplay/scene/game_play_scene_controller.h"
-#include "gameplay/scoring/counter.h"
 #include "gameplay/scoring/game_play_lose_logic.h"
 #include "navigation/scene_manager.h"
 #include "playerdata/player_data_service.h"
+#include "rewards/ads/progression_fs_reward.h"
+#include "session/counter.h"
 #include "session/global_service.h"
+#include "session/run_news.h"
 #include "ui/fitting/orv_helpers.h"
 
 // What follows a loss: it is forgiven, or the player is offered to go on, or the run ends.
@@ -222,6 +223,7 @@ void GamePlaySceneController::UpdateReviveTile() {
   const TileBase* const missed = GamePlayLoseLogic::Instance()->GetLowestTile();
   if (!missed) return;
   reviveParent->SetActive(true);
+  runNews().isReviveShown = true;
   ShowNextScore();
   const ReviveType type = counter().time_played < GamePlayCore::FreeReviveTime() ? ReviveType::Free
                           : ShouldShowExtraReviveTile()                          ? ReviveType::ExtraRevive
@@ -247,6 +249,7 @@ void GamePlaySceneController::ShowNextScore() {
 
 void GamePlaySceneController::OnCallBackWhenContinueGame(bool isContinue) {
   reviveParent->SetActive(false);
+  runNews().isReviveShown = false;
   AdsHelperV2::HideBanner(true);
   if (!isContinue) return EndGame("user_failed");
   GoOn();

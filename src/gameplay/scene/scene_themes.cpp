@@ -6,7 +6,7 @@
 #include "gameplay/tiles/start/tile_start.h"
 #include "playerdata/player_data_service.h"
 #include "session/global_service.h"
-#include "shop/themes/theme_shop.h"
+#include "session/theme_list.h"
 
 // The theme of the play, and those that the player may choose before the first tap.
 
@@ -16,7 +16,7 @@ void GamePlaySceneController::CheckTheme() {
   const auto& seasonal = game.FeatureConfig->SeasonalUIConfig;
   if (seasonal.IsEnabled() && seasonal.Config()->EnableSeasonalUI) return;
   std::string& theme = GlobalService::Instance()->actionPhaseThemes;
-  if (!ThemeShop::HasTheme(theme)) theme = game.GameInfo->DefaultTheme();
+  if (!ThemeList::HasTheme(theme)) theme = game.GameInfo->DefaultTheme();
 }
 
 void GamePlaySceneController::ShowThemeShop() {

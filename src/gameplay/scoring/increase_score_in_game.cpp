@@ -4,10 +4,10 @@
 #include "config/config_manager.h"
 #include "config/files/game_config_model.h"
 #include "engine/data/describe.h"
-#include "gameplay/scoring/counter.h"
 #include "gameplay/scoring/note_hit_precision_logic.h"
 #include "gameplay/tiles/start/tile_start.h"
 #include "playerdata/profile_neighbours.h"
+#include "session/counter.h"
 
 DESCRIBE(IncreaseScoreInGame) {
   field("field", &IncreaseScoreInGame::field).Required();

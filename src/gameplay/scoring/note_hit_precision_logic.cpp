@@ -1,7 +1,7 @@
 #include "gameplay/scoring/note_hit_precision_logic.h"
 
 #include "engine/data/describe.h"
-#include "gameplay/scoring/counter.h"
+#include "session/counter.h"
 
 DESCRIBE_ENUM(HitPrecision) {
   value("NONE", HitPrecision::NONE);

@@ -6,12 +6,12 @@
 #include "catalogue/songs/config_song_data_item.h"
 #include "engine/data/describe.h"
 #include "engine/files/preferences.h"
-#include "gameplay/scoring/counter.h"
-#include "gameplay/scoring/run_news.h"
 #include "gameplay/tiles/start/tile_start.h"
 #include "playerdata/cloud/server_clock.h"
 #include "playerdata/player_data_service.h"
+#include "session/counter.h"
 #include "session/global_service.h"
+#include "session/run_news.h"
 
 DESCRIBE(StarCrownManager) {
   field("field", &StarCrownManager::field).Required();

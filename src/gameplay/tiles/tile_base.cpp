@@ -7,7 +7,7 @@
 #include "engine/data/text.h"
 #include "engine/time/tween.h"
 #include "gameplay/field/game_play_core.h"
-#include "gameplay/scoring/counter.h"
+#include "session/counter.h"
 
 using Cantrel::NoteDataType;
 

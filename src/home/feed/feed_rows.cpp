@@ -8,7 +8,7 @@
 #include "config/framework/game_config_manager.h"
 #include "engine/data/text.h"
 #include "missions/daily/achivement_in_home_item.h"
-#include "results/rewards/song_pack_reward.h"
+#include "rewards/song_pack_reward.h"
 #include "session/global_service.h"
 #include "session/song_of_the_day.h"
 

@@ -1,12 +1,12 @@
 #include "home/feed/ugui_home.h"
 
 #include "base/time/time_manager.h"
+#include "cards/song_card_ugui.h"
 #include "catalogue/songs/config_song_data.h"
 #include "catalogue/songs/song_manager.h"
 #include "config/config_manager.h"
 #include "config/framework/feature_config.h"
 #include "config/framework/game_config_manager.h"
-#include "discovery/items/song_card_ugui.h"
 #include "discovery/packs/song_banner.h"
 #include "engine/data/describe.h"
 #include "engine/time/clock.h"

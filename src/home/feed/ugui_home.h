@@ -4,7 +4,7 @@
 #include "base/bus/message_bus.h"
 #include "engine/ui/recycling_list.h"
 #include "home/feed/feed_rows.h"
-#include "home/feed/scroll_view_tab_home.h"
+#include "ui/lists/scroll_view_tab_home.h"
 
 class ConfigSongData;
 

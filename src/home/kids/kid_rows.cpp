@@ -1,9 +1,9 @@
 #include "home/kids/kid_rows.h"
 
+#include "cards/songs_of_rows.h"
 #include "catalogue/songs/config_song_pack.h"
 #include "config/text/localization.h"
 #include "discovery/tab/layout_discovery.h"
-#include "discovery/tab/songs_of_rows.h"
 #include "engine/data/describe.h"
 #include "engine/data/text.h"
 #include "engine/scene/scenes.h"

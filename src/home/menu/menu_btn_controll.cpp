@@ -1,5 +1,6 @@
 #include "home/menu/menu_btn_controll.h"
 
+#include "actions/home_questions.h"
 #include "analytics/analytics_helper.h"
 #include "audio/audio_effect_manager.h"
 #include "config/abtest/abtest_controller.h"
@@ -7,7 +8,6 @@
 #include "engine/data/describe.h"
 #include "engine/time/clock.h"
 #include "engine/time/tween.h"
-#include "home/home_questions.h"
 #include "navigation/scene_manager.h"
 #include "playerdata/player_data_service.h"
 #include "session/session_questions.h"

@@ -1,11 +1,11 @@
 #include "home/menu/menu_scene_ugui.h"
 
+#include "cards/open_shop_data.h"
 #include "config/config_manager.h"
 #include "config/remote/game_config_firebase.h"
 #include "engine/data/describe.h"
 #include "navigation/scene_manager.h"
 #include "playerdata/balances.h"
-#include "shop/open_shop_data.h"
 
 DESCRIBE(MenuSceneUGUI) {
   base<SSController>();

@@ -1,5 +1,6 @@
 #include "home/shell/bot_btn_item.h"
 
+#include "actions/home_questions.h"
 #include "analytics/analytics_helper.h"
 #include "analytics/scene_popup_tracking.h"
 #include "audio/audio_effect_manager.h"
@@ -9,7 +10,6 @@
 #include "engine/data/describe.h"
 #include "engine/ui/canvas.h"
 #include "engine/ui/layout.h"
-#include "home/home_questions.h"
 #include "home/shell/home_tabs.h"
 #include "navigation/scene_manager.h"
 #include "session/global_service.h"

@@ -1,9 +1,10 @@
 #include "home/shell/content_scene_controller.h"
 
 #include "analytics/scene_popup_tracking.h"
+#include "cards/song_card_ugui.h"
 #include "config/abtest/ab_test_manager.h"
 #include "config/config_manager.h"
-#include "discovery/items/song_card_ugui.h"
+#include "discovery/playlists/stack_view_controller.h"
 #include "engine/data/describe.h"
 #include "engine/draw/texture.h"
 #include "engine/time/clock.h"
@@ -13,7 +14,6 @@
 #include "navigation/navigation_questions.h"
 #include "navigation/smooth_swich_scene.h"
 #include "playerdata/player_data_service.h"
-#include "playlists/views/stack_view_controller.h"
 
 DESCRIBE(ContentSceneController) {
   field("Center", &ContentSceneController::Center).Required();

@@ -1,12 +1,12 @@
 #include "home/shell/join_tournament.h"
 
+#include "actions/home_questions.h"
 #include "analytics/analytics_helper.h"
 #include "base/util/bad_word_filter_service.h"
 #include "config/text/localization.h"
 #include "engine/data/describe.h"
 #include "engine/data/text.h"
 #include "engine/files/preferences.h"
-#include "home/home_questions.h"
 #include "navigation/messages/message_popup.h"
 #include "navigation/scene_manager.h"
 #include "navigation/view_stack/sv_root.h"

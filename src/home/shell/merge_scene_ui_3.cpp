@@ -1,9 +1,11 @@
 #include "home/shell/merge_scene_ui_3.h"
 
+#include "actions/home_questions.h"
 #include "analytics/analytics_helper.h"
 #include "analytics/small_trackers.h"
 #include "audio/audio_effect_manager.h"
 #include "base/preference_keys.h"
+#include "cards/discount_songs_service.h"
 #include "catalogue/songs/config_song_data.h"
 #include "config/abtest/ab_test_manager.h"
 #include "config/config_manager.h"
@@ -14,7 +16,6 @@
 #include "engine/files/preferences.h"
 #include "engine/input/touch.h"
 #include "engine/net/http.h"
-#include "home/home_questions.h"
 #include "home/settings/first_lesson.h"
 #include "missions/quest_manager.h"
 #include "navigation/navigation_questions.h"
@@ -23,7 +24,6 @@
 #include "playerdata/player_data_service.h"
 #include "session/global_service.h"
 #include "session/song_of_the_day.h"
-#include "shop/discount_songs_service.h"
 
 using Orvane::Utils::AnalyticsHelper;
 

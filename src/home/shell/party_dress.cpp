@@ -1,10 +1,10 @@
+#include "actions/home_questions.h"
 #include "catalogue/assets/image_factory.h"
 #include "catalogue/assets/resources2.h"
 #include "engine/data/describe.h"
 #include "engine/scene/scenes.h"
 #include "engine/ui/graphic.h"
 #include "home/asset_name.h"
-#include "home/home_questions.h"
 #include "ui/hex_colour.h"
 
 // Dresses home for a party that is on.

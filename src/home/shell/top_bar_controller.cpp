@@ -1,12 +1,12 @@
 #include "home/shell/top_bar_controller.h"
 
+#include "cards/open_shop_data.h"
 #include "config/abtest/ab_test_manager.h"
 #include "config/config_manager.h"
 #include "discovery/search/search_layout.h"
 #include "discovery/tab/layout_discovery.h"
 #include "engine/data/describe.h"
 #include "playerdata/player_data_service.h"
-#include "shop/open_shop_data.h"
 
 DESCRIBE(TopBarController) {
   field("objSearch", &TopBarController::objSearch);

@@ -3,6 +3,7 @@
 #include "analytics/analytics_helper.h"
 #include "audio/output_delay.h"
 #include "base/logging/log_v2.h"
+#include "cards/samples.h"
 #include "catalogue/songs/config_song_data.h"
 #include "config/config_manager.h"
 #include "config/text/localization.h"
@@ -10,7 +11,6 @@
 #include "missions/daily/daily_quest_service.h"
 #include "missions/daily/headset_quest.h"
 #include "navigation/view_stack/sv_root.h"
-#include "shop/samples.h"
 
 DESCRIBE(AchivementController) {
   using Popup = AchivementController;

@@ -11,7 +11,7 @@
 #include "missions/daily/daily_quest_service.h"
 #include "navigation/scene_manager.h"
 #include "playerdata/player_data_service.h"
-#include "results/config_user_level.h"
+#include "rewards/level/config_user_level.h"
 #include "session/play_request.h"
 #include "ui/text/fill_text.h"
 

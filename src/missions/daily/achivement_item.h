@@ -1,13 +1,13 @@
 #pragma once
 
 #include "base/bus/message_bus.h"
+#include "cards/price_tag.h"
+#include "cards/song_purchase.h"
 #include "catalogue/assets/load_web_image.h"
 #include "engine/ui/controls.h"
 #include "missions/daily/daily_quest.h"
 #include "playerdata/profile_neighbours.h"
-#include "results/rewards/reward_flight.h"
-#include "shop/price_tag.h"
-#include "shop/song_purchase.h"
+#include "rewards/reward_flight.h"
 #include "ui/text/move_text_box.h"
 #include "ui/visual_state/visual_state.h"
 

@@ -3,11 +3,11 @@
 #include "catalogue/songs/config_song_data_item.h"
 #include "engine/files/resources.h"
 #include "engine/scene/scenes.h"
-#include "gameplay/scoring/counter.h"
 #include "gameplay/scoring/increase_score_in_game.h"
 #include "gameplay/scoring/note_hit_precision_logic.h"
 #include "gameplay/scoring/star_crown_manager.h"
 #include "missions/daily/daily_quest_service.h"
+#include "session/counter.h"
 #include "session/global_service.h"
 
 DESCRIBE(DailyQuestReporter) {

@@ -1,12 +1,12 @@
 #include "onboarding/choice/reward_tutorial_song.h"
 
 #include "analytics/analytics_helper.h"
+#include "cards/song_card_ugui.h"
 #include "catalogue/songs/config_song_data_item.h"
 #include "config/abtest/ab_test_manager.h"
-#include "discovery/items/song_card_ugui.h"
 #include "engine/data/describe.h"
 #include "playerdata/player_data_service.h"
-#include "results/rewards/reward_songs.h"
+#include "rewards/reward_songs.h"
 #include "session/global_service.h"
 
 DESCRIBE(RewardTutorialSong) {

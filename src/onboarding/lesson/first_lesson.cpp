@@ -15,6 +15,7 @@
 #include "onboarding/lesson/ui_tutorial2.h"
 #include "onboarding/video/tile_start_video.h"
 #include "playerdata/player_data_service.h"
+#include "session/learning.h"
 
 DESCRIBE(FirstLesson) {
   field("overlay", &FirstLesson::overlay).Required();
@@ -37,8 +38,7 @@ std::vector<std::shared_ptr<ConfigSongDataItem>> FirstLesson::Songs() {
 }
 
 bool FirstLesson::IsInPhases() {
-  return !PlayerDataService::Instance()->isTutorialDone() &&
-         ConfigManager::Instance()->configsFrb->tutorialFlow().phases;
+  return IsLearningInPhases();
 }
 
 bool FirstLesson::IsTaught() {

@@ -8,9 +8,9 @@
 #include "engine/data/text.h"
 #include "engine/files/preferences.h"
 #include "engine/time/clock.h"
-#include "missions/quest_manager.h"
 #include "playerdata/cloud/firebase_storage_service.h"
 #include "playerdata/player_data_service.h"
+#include "playerdata/profile_neighbours.h"
 #include "playlists/model/compressed_playlist.h"
 #include "playlists/model/config_playlist_icon.h"
 #include "playlists/model/playlist_event_tracking.h"
@@ -173,7 +173,7 @@ bool PlaylistManager::AddSongToPlaylist(const std::string& id, const std::string
   if (!playlist || Trim(song).empty() || !playlist->AddSong(song)) return false;
   if (playlist->isFavorite) {
     OnFavoritesChanged(PlaylistEventArgs{all_, playlist, EventType::FAVORITE_CHANGE});
-    QuestManager::Instance()->CountQuest(QuestType::Wishlist, 1, true);
+    AskedByProfile().countWish();
   }
   Tell(playlist, EventType::ADD_SONG);
   return true;

@@ -2,6 +2,7 @@
 
 #include "base/preference_keys.h"
 #include "catalogue/assets/resources2.h"
+#include "catalogue/config_cosmetics_shop.h"
 #include "catalogue/songs/config_song_data_item.h"
 #include "config/framework/game_config_manager.h"
 #include "config/text/localization.h"
@@ -11,7 +12,6 @@
 #include "playerdata/player_data_service.h"
 #include "session/global_service.h"
 #include "session/theme_choice.h"
-#include "shop/cosmetics/config_cosmetics_shop.h"
 
 using Orvane::LoadingState;
 

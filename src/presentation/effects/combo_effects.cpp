@@ -3,8 +3,8 @@
 #include "config/framework/game_config_manager.h"
 #include "engine/data/describe.h"
 #include "engine/data/random.h"
-#include "gameplay/scoring/counter.h"
 #include "gameplay/scoring/note_hit_precision_logic.h"
+#include "session/counter.h"
 
 using namespace Orvane::ComboEffect;
 using TextEffectType = NewComboEffect::TextEffectType;

@@ -4,7 +4,7 @@
 #include "config/framework/game_config_manager.h"
 #include "engine/data/describe.h"
 #include "gameplay/field/game_play_core.h"
-#include "gameplay/scoring/counter.h"
+#include "session/counter.h"
 #include "session/global_service.h"
 
 DESCRIBE(EffectGamePlayController) {

@@ -11,11 +11,11 @@
 #include "engine/net/http.h"
 #include "engine/time/tween.h"
 #include "gameplay/scoring/best_score.h"
-#include "gameplay/scoring/counter.h"
 #include "gameplay/scoring/increase_score_in_game.h"
 #include "gameplay/tiles/short/tile_short.h"
 #include "playerdata/player_data_service.h"
 #include "playerdata/profile_neighbours.h"
+#include "session/counter.h"
 #include "session/global_service.h"
 #include "ui/fitting/orv_helpers.h"
 

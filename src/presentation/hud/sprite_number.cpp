@@ -3,10 +3,10 @@
 #include "config/abtest/ab_test_manager.h"
 #include "engine/data/describe.h"
 #include "engine/data/text.h"
-#include "gameplay/scoring/counter.h"
 #include "gameplay/scoring/increase_score_in_game.h"
 #include "gameplay/tiles/tile_base.h"
 #include "playerdata/profile_neighbours.h"
+#include "session/counter.h"
 
 DESCRIBE(SpriteNumberItem) {
   field("numbers", &SpriteNumberItem::numbers);

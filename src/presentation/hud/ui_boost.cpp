@@ -7,10 +7,10 @@
 #include "engine/time/tween.h"
 #include "gameplay/scene/game_play_scene_controller.h"
 #include "gameplay/tiles/start/tile_start.h"
-#include "onboarding/lesson/first_lesson.h"
 #include "playerdata/player_data_service.h"
 #include "playerdata/profile_neighbours.h"
 #include "session/global_service.h"
+#include "session/learning.h"
 #include "ui/text/fill_text.h"
 
 DESCRIBE(UIBoost) {
@@ -60,7 +60,7 @@ void UIBoost::InitBoostUI() {
   PlayerDataService& player = *PlayerDataService::Instance();
   const ItemInventory& items = player.GetPlayerData().Inventory();
   const bool isShown = ABTestManager::Instance()->ABTestNextEvolution().isUsingBooster &&
-                       !FirstLesson::IsInPhases() && !IsEmpty(items);
+                       !IsLearningInPhases() && !IsEmpty(items);
   object().SetActive(isShown);
   if (!isShown) return;
   const SongRow song = GlobalService::Instance()->CurrentSongPlay();

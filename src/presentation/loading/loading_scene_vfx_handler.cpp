@@ -8,7 +8,7 @@
 #include "navigation/service_holder.h"
 #include "playerdata/player_data_service.h"
 #include "presentation/loading/song_cover.h"
-#include "results/screen/result_scene_controller.h"
+#include "session/play_request.h"
 
 DESCRIBE(LoadingSceneVFXHandler) {
   using Handler = LoadingSceneVFXHandler;
@@ -63,7 +63,7 @@ void LoadingSceneVFXHandler::OnEnabled() {
   MessageBus::Subscribe(MessageBusType::OnMergeSceneShowLoading, this,
                         &LoadingSceneVFXHandler::MessageBus_OnMergeSceneShowLoading);
   MessageBus::Subscribe(MessageBusType::OnChangeScene, this, &LoadingSceneVFXHandler::OnChangeScene);
-  Orvane::Cantrels::ResultSceneController::OnReplayingSong().Add(this, &LoadingSceneVFXHandler::Show);
+  OnReplayingSong().Add(this, &LoadingSceneVFXHandler::Show);
   LoadingInfoPanel::OnButtonHomeClicked().Add(this, &LoadingSceneVFXHandler::Leave);
   LoadingInfoPanel::OnButtonRetryClicked().Add(this, &LoadingSceneVFXHandler::Restart);
 }
@@ -71,7 +71,7 @@ void LoadingSceneVFXHandler::OnDisabled() {
   MessageBus::Unsubscribe(MessageBusType::OnMergeSceneShowLoading, this,
                           &LoadingSceneVFXHandler::MessageBus_OnMergeSceneShowLoading);
   MessageBus::Unsubscribe(MessageBusType::OnChangeScene, this, &LoadingSceneVFXHandler::OnChangeScene);
-  Orvane::Cantrels::ResultSceneController::OnReplayingSong().Remove(this, &LoadingSceneVFXHandler::Show);
+  OnReplayingSong().Remove(this, &LoadingSceneVFXHandler::Show);
   LoadingInfoPanel::OnButtonHomeClicked().Remove(this, &LoadingSceneVFXHandler::Leave);
   LoadingInfoPanel::OnButtonRetryClicked().Remove(this, &LoadingSceneVFXHandler::Restart);
 }

@@ -5,7 +5,7 @@
 #include "gameplay/field/game_play_core.h"
 #include "gameplay/scoring/star_crown_manager.h"
 #include "gameplay/tiles/tile_base.h"
-#include "shop/themes/theme_shop.h"
+#include "session/theme_list.h"
 
 using Orvane::MoodChangeTransition;
 
@@ -49,7 +49,7 @@ bool MoodChangeController::IsHeldBack() const {
 }
 
 void MoodChangeController::ChangeMood(int idx) {
-  if (ThemeShop::IsNotLoadMoodChangeDefault(ThemeShop::themeSelected())) return;
+  if (ThemeList::IsNotLoadMoodChangeDefault(ThemeList::themeSelected())) return;
   if (idx == 0) {
     ShowOnly(kNoEffect);
     const bool isFirst = std::exchange(firstTimePlay, false);

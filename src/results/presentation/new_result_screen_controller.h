@@ -1,7 +1,7 @@
 #pragma once
 
+#include "cards/song_tag_script.h"
 #include "catalogue/assets/load_web_image.h"
-#include "discovery/items/song_tag_script.h"
 #include "engine/draw/particles.h"
 #include "results/presentation/result_pieces.h"
 #include "ui/text/move_text_box.h"

@@ -4,15 +4,15 @@
 #include "analytics/analytics_helper.h"
 #include "audio/audio_effect_manager.h"
 #include "base/preference_keys.h"
+#include "cards/song_card_ugui.h"
 #include "catalogue/lazy_config_loader.h"
 #include "catalogue/songs/config_song_data_item.h"
-#include "discovery/items/song_card_ugui.h"
+#include "discovery/playlists/add_to_playlist_view_controller.h"
 #include "engine/files/preferences.h"
 #include "navigation/scene_manager.h"
 #include "navigation/view_stack/sv_root.h"
 #include "playerdata/player_data_service.h"
 #include "playlists/model/playlist_event_tracking.h"
-#include "playlists/views/add_to_playlist_view_controller.h"
 #include "results/screen/result_scene_controller.h"
 #include "session/global_service.h"
 #include "session/play_request.h"
@@ -20,16 +20,10 @@
 
 using Orvane::Utils::AnalyticsHelper;
 
-namespace {
-struct ReplayNews {
-  Event<> replaying;
-};
-}  // namespace
-
 namespace Orvane::Cantrels {
 
 Event<>& ResultSceneController::OnReplayingSong() {
-  return PerRun<ReplayNews>().replaying;
+  return ::OnReplayingSong();
 }
 
 bool ResultSceneController::Leave() {

@@ -9,14 +9,14 @@
 #include "config/abtest/ab_test_manager.h"
 #include "config/framework/feature_config.h"
 #include "config/framework/game_config_manager.h"
+#include "discovery/playlists/playlist_result_component.h"
 #include "engine/data/describe.h"
 #include "engine/time/tween.h"
 #include "navigation/scene_manager.h"
 #include "navigation/screen_stack/ss_scene_manager.h"
 #include "navigation/smooth_swich_scene.h"
 #include "playerdata/player_data_service.h"
-#include "playlists/views/playlist_result_component.h"
-#include "results/level/level_up_vfx_popup.h"
+#include "rewards/level/level_up_vfx_popup.h"
 #include "session/global_service.h"
 
 using Orvane::Cantrels::ResultSceneController;

@@ -1,9 +1,9 @@
 #pragma once
 
 #include "base/bus/message_bus.h"
+#include "catalogue/songs/song_suggestions.h"
 #include "engine/ui/canvas.h"
 #include "engine/ui/recycling_list.h"
-#include "results/suggestions/song_suggestions.h"
 
 namespace Orvane::Cantrels {
 class SongCardUGUI;

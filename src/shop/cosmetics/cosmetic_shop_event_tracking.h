@@ -1,6 +1,6 @@
 #pragma once
 
-#include "shop/cosmetics/config_cosmetics_shop.h"
+#include "catalogue/config_cosmetics_shop.h"
 
 // What the cosmetics shop reports. Each event carries how often it was sent.
 struct CosmeticShopEventTracking {

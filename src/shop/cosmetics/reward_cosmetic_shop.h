@@ -1,8 +1,8 @@
 #pragma once
 
 #include "catalogue/assets/load_web_image.h"
+#include "catalogue/config_cosmetics_shop.h"
 #include "navigation/view_stack/sv_view.h"
-#include "shop/cosmetics/config_cosmetics_shop.h"
 #include "ui/text/text_orv.h"
 
 // Gives the player something to wear.

@@ -1,8 +1,8 @@
 #pragma once
 
 #include "catalogue/assets/load_web_image.h"
+#include "catalogue/config_cosmetics_shop.h"
 #include "engine/ui/controls.h"
-#include "shop/cosmetics/config_cosmetics_shop.h"
 #include "ui/text/text_orv.h"
 
 // Something to wear, in the cosmetics shop.

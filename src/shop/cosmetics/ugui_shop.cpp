@@ -204,8 +204,9 @@ void UGUI_Shop::EndLoading(Kind& kind) {
 void UGUI_Shop::ButtonAd_OnClick() {
   const Row& row = currentSelectedItem();
   const bool isTheme = row && row->type == ConfigCosmeticsShopModel::kTheme;
-  AdHelper::Instance()->ShowRewardedVideoAds(
-      isTheme ? TypeReward::ShopItem_Background : TypeReward::ShopItem_Tile, "Shop", "shop");
+  RewardRequest video{isTheme ? TypeReward::ShopItem_Background : TypeReward::ShopItem_Tile, "shop"};
+  video.cosmetic = row;
+  AdHelper::Instance()->Ask(std::move(video));
 }
 
 void UGUI_Shop::OnAdWatched(Message&) {

@@ -4,40 +4,24 @@
 #include "engine/draw/particles.h"
 #include "engine/ui/recycling_list.h"
 #include "gameplay/scene/game_play_scene_controller.h"
+#include "gameplay/scene/theme_strip.h"
 #include "presentation/cosmetics/cosmetic_controller.h"
+#include "session/theme_list.h"
 #include "shop/themes/theme_shop_item.h"
 
 // Themes to choose from before the first tap. One that is locked can be looked at; the start tile then
 // unlocks it for a video, and after that starts the song in it.
-class ThemeShop : public Component {
+class ThemeShop : public ThemeStrip, public ThemeList {
   DESCRIBED;
 
  public:
-  // ---- All themes
-
-  static const std::vector<std::string>& themesToUnlock();
-  static bool HasTheme(std::string_view themeId);  // knows it; whether it can be had is another question
-  static bool CanBeHad(std::string_view themeId);
-  static bool IsNotLoadMoodChangeDefault(std::string_view themeId);
-  static std::string& themeSelected();  // that the field wears
-
-  // The song's own one is open as long as that song is played, a free one for good.
-  static bool IsThemeUnlocked(const std::string& themeId);
-  static void SaveThemeLocally(const std::string& themeId);
-  static void UnlockAllThemesLocally();
-
-  // As the strip offers them: the one that is worn, the other countries for a song of one of them, those that
-  // are open, the rest.
-  static std::vector<std::string> InOrder(std::vector<std::string> themeIds);
-
   // ---- The strip
 
-  Ref<TileStart> startTile;  // takes the place of each theme's own where the settings say so
   Event<> OnThemeLoaded;
 
   void StartLoadTheme(const std::string& themeId);
   void OnTapUnlockTheme(std::function<void()> completed);
-  void Hide();
+  void Hide() override;
   void BackToStart();
   const std::vector<std::shared_ptr<ThemeShopItemData>>& Items() const { return themeShopItemsAll; }
 

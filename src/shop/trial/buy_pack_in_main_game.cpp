@@ -1,12 +1,12 @@
 #include "shop/trial/buy_pack_in_main_game.h"
 
 #include "analytics/analytics_helper.h"
+#include "cards/album_purchase.h"
 #include "charts/cantrel_gameplay_data.h"
 #include "config/config_manager.h"
 #include "engine/data/describe.h"
 #include "engine/time/tween.h"
 #include "session/global_service.h"
-#include "shop/album_purchase.h"
 #include "shop/trial/trial_themes_ctrl.h"
 
 using Orvane::Utils::AnalyticsHelper;

@@ -1,11 +1,11 @@
 #include "shop/trial/trial_content.h"
 
 #include "analytics/analytics_helper.h"
+#include "cards/samples.h"
 #include "catalogue/songs/config_song_pack.h"
 #include "engine/data/describe.h"
 #include "engine/time/tween.h"
 #include "engine/ui/canvas.h"
-#include "shop/samples.h"
 #include "ui/text/fill_text.h"
 
 DESCRIBE(TrialContent) {

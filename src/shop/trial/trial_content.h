@@ -2,8 +2,8 @@
 
 #include <memory>
 
+#include "cards/price_tag.h"
 #include "catalogue/assets/load_web_image.h"
-#include "shop/price_tag.h"
 #include "ui/text/move_text_box.h"
 
 class ConfigSongPackItem;

@@ -1,13 +1,13 @@
 #include "shop/trial/trial_themes_ctrl.h"
 
 #include "analytics/analytics_helper.h"
+#include "cards/album_purchase.h"
 #include "config/config_manager.h"
 #include "engine/data/describe.h"
 #include "gameplay/scoring/game_play_lose_logic.h"
 #include "navigation/scene_manager.h"
 #include "navigation/smooth_swich_scene.h"
 #include "session/global_service.h"
-#include "shop/album_purchase.h"
 
 DESCRIBE(TrialThemesCtrl) {
   field("coreGamePlay", &TrialThemesCtrl::coreGamePlay).Required();

@@ -11,17 +11,17 @@
 #include "gameplay/extras/end_loop_bonus.h"
 #include "gameplay/extras/fever_mode_controller.h"
 #include "gameplay/extras/shield_activation.h"
-#include "gameplay/extras/skip_tile_effect.h"
-#include "gameplay/extras/spectator_mode.h"
 #include "gameplay/extras/word_hunt_letters.h"
 #include "gameplay/played_field.h"
-#include "gameplay/scoring/counter.h"
 #include "gameplay/scoring/increase_score_in_game.h"
 #include "gameplay/scoring/note_hit_precision_logic.h"
 #include "gameplay/scoring/star_crown_manager.h"
+#include "online/match/spectator_mode.h"
 #include "playerdata/sample_word_hunt.h"
 #include "presentation/hud/score_markers.h"
+#include "presentation/hud/skip_tile_effect.h"
 #include "services/local_sink.h"
+#include "session/counter.h"
 
 namespace {
 

@@ -4,13 +4,13 @@
 #include "gameplay/extras/bonus_boxes.h"
 #include "gameplay/extras/shield_activation.h"
 #include "gameplay/scene/played_run.h"
-#include "gameplay/scoring/counter.h"
 #include "gameplay/scoring/star_crown_manager.h"
 #include "navigation/service_holder.h"
 #include "navigation/view_stack/sv_root.h"
 #include "playerdata/player_data_service.h"
 #include "presentation/hud/ui_boost.h"
 #include "presentation/loading/loading_scene_vfx_handler.h"
+#include "session/counter.h"
 #include "session/run_result.h"
 
 namespace {

@@ -2,13 +2,13 @@
 
 #include "config/remote/game_config_firebase.h"
 #include "gameplay/scene/played_run.h"
-#include "gameplay/scoring/counter.h"
 #include "gameplay/scoring/star_crown_manager.h"
 #include "gameplay/tiles/long/tile_long_skins.h"
 #include "gameplay/tiles/short/tile_short_skins.h"
 #include "gameplay/tiles/start/tile_start_check_point.h"
 #include "playerdata/player_data_service.h"
 #include "presentation/effects/start_note_fx.h"
+#include "session/counter.h"
 
 namespace {
 

@@ -1,9 +1,9 @@
 // Whole songs, played with D F J K.
 
 #include "gameplay/scene/played_run.h"
-#include "gameplay/scoring/counter.h"
 #include "gameplay/tiles/tile_base.h"
 #include "playerdata/player_data_service.h"
+#include "session/counter.h"
 
 namespace {
 

@@ -5,10 +5,10 @@
 #include "engine/files/preferences.h"
 #include "gameplay/scene/continue_popup.h"
 #include "gameplay/scene/played_run.h"
-#include "gameplay/scoring/counter.h"
 #include "gameplay/scoring/game_play_lose_logic.h"
 #include "playerdata/player_data_service.h"
 #include "services/local_sink.h"
+#include "session/counter.h"
 
 namespace {
 

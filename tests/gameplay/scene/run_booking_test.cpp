@@ -1,8 +1,8 @@
 // What a run leaves behind.
 
 #include "gameplay/scene/played_run.h"
-#include "gameplay/scoring/counter.h"
 #include "playerdata/player_data_service.h"
+#include "session/counter.h"
 #include "session/run_result.h"
 
 namespace {

@@ -3,10 +3,10 @@
 #include "analytics/song_starts.h"
 #include "engine/net/http.h"
 #include "gameplay/scene/played_run.h"
-#include "gameplay/scoring/counter.h"
 #include "playerdata/player_data_service.h"
 #include "presentation/effects/start_note_fx.h"
 #include "presentation/loading/loading_scene_vfx_handler.h"
+#include "session/counter.h"
 
 TEST(Run, GoesFromTheChosenSongToTheNextOne) {
   PlayedRun run;

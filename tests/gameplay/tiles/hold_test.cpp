@@ -2,9 +2,9 @@
 #include "config/config_manager.h"
 #include "config/remote/game_config_firebase.h"
 #include "gameplay/played_field.h"
-#include "gameplay/scoring/counter.h"
 #include "gameplay/tiles/long/tile_long.h"
 #include "services/haptics.h"
+#include "session/counter.h"
 
 // Notes that are held.
 

@@ -1,7 +1,6 @@
-#include "gameplay/tiles/slide/slide_tile.h"
-
 #include "gameplay/played_field.h"
-#include "gameplay/scoring/counter.h"
+#include "gameplay/tiles/slide/slide_tile.h"
+#include "session/counter.h"
 
 namespace {
 

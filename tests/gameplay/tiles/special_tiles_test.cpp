@@ -1,8 +1,8 @@
 #include "engine/draw/text_renderer.h"
 #include "gameplay/played_field.h"
-#include "gameplay/scoring/counter.h"
 #include "gameplay/scoring/note_hit_precision_logic.h"
 #include "services/haptics.h"
+#include "session/counter.h"
 
 // Flicks, big tiles and red ones.
 

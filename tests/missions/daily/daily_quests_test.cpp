@@ -9,7 +9,7 @@
 #include "missions/daily/daily_quest_service.h"
 #include "navigation/view_stack/sv_root.h"
 #include "playerdata/player_data_service.h"
-#include "results/config_user_level.h"
+#include "rewards/level/config_user_level.h"
 #include "session/run_result.h"
 #include "shop/shop_popup.h"
 

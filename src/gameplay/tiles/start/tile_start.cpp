@@ -14,9 +14,10 @@
 #include "engine/files/preferences.h"
 #include "engine/time/tween.h"
 #include "gameplay/extras/word_hunt_letters.h"
-#include "onboarding/lesson/first_lesson.h"
 #include "playerdata/player_data_service.h"
 #include "session/global_service.h"
+#include "session/learning.h"
+#include "session/run_news.h"
 #include "ui/buttons.h"
 #include "ui/fitting/orv_helpers.h"
 
@@ -53,7 +54,7 @@ StartTiles& tiles() {
 void TellLesson() {
   if (PlayerDataService::Instance()->isTutorialDone()) return;
   AnalyticsHelper& events = AnalyticsHelper::Instance();
-  const bool hasPhases = FirstLesson::IsInPhases();
+  const bool hasPhases = IsLearningInPhases();
   if (IsNewUser()) {
     events.LogNormalAnalytic("FN Tutorial_tap_successfully");
     if (!hasPhases) {
@@ -73,7 +74,7 @@ Event<int, int>& TileStart::onStartInCheckPoint() {
   return tiles().checkpoint;
 }
 Event<>& TileStart::onStartNormal() {
-  return tiles().normal;
+  return runNews().startsFromTile;
 }
 
 Ref<SpriteRenderer>& TileStart::Picture() {

@@ -1,0 +1,7 @@
+#include "actions/home_questions.h"
+
+#include "game.h"
+
+HomeQuestions& AskedByHome() {
+  return PerRun<HomeQuestions>();
+}

@@ -1,0 +1,25 @@
+#include "cards/album_purchase.h"
+
+#include "ads/policy/diamond_offers.h"
+#include "analytics/analytics_helper.h"
+#include "base/bus/message_bus.h"
+#include "cards/open_shop_data.h"
+#include "catalogue/songs/config_song_pack.h"
+#include "playerdata/cloud/cloud_sync.h"
+#include "playerdata/player_data_service.h"
+
+bool BuyAlbum(const std::shared_ptr<ConfigSongPackItem>& album, const std::string& source) {
+  if (!album || album->TypeP() != TypesPack::DIAMOND) return false;
+  PlayerDataService& player = *PlayerDataService::Instance();
+  if (!player.BuySongPack(*album)) {
+    OpenShopForMore(ShopItemType::Diamond);
+    return false;
+  }
+  player.ForceSave(true);
+  if (!album->eventName.empty())
+    Orvane::Utils::AnalyticsHelper::Instance().LogNormalAnalytic(album->eventName, "from", source);
+  MessageBus::Announce(Message(MessageBusType::OnPurchasedAlbum, std::string("songpack")));
+  CloudSync::ReadyForSync(true);
+  MyOfferWall::Instance()->CheckShowOfferWall();
+  return true;
+}

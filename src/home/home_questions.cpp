@@ -1,7 +1,0 @@
-#include "home/home_questions.h"
-
-#include "game.h"
-
-HomeQuestions& AskedByHome() {
-  return PerRun<HomeQuestions>();
-}

@@ -1,0 +1,243 @@
+#include "rewards/box_collect_controller.h"
+
+#include "ads/ad_helper.h"
+#include "analytics/analytics_helper.h"
+#include "audio/audio_effect_manager.h"
+#include "catalogue/songs/config_song_data_item.h"
+#include "config/abtest/abtest_controller.h"
+#include "engine/data/describe.h"
+#include "engine/data/json.h"
+#include "engine/data/random.h"
+#include "engine/time/tween.h"
+#include "playerdata/player_data_service.h"
+#include "rewards/reward_tables.h"
+#include "session/counter.h"
+#include "session/global_service.h"
+#include "session/play_request.h"
+#include "ui/text/fill_text.h"
+
+DESCRIBE(BoxCollectController) {
+  using Popup = BoxCollectController;
+  base<SVView>();
+  field("anim", &Popup::anim).Required();
+  field("lbBoxCount", &Popup::lbBoxCount).Required();
+  field("lbDiamond", &Popup::lbDiamond).Required();
+  field("lbSongReward", &Popup::lbSongReward).Required();
+  field("lbAuthor", &Popup::lbAuthor).Required();
+  field("count", &Popup::count).Required();
+  field("rewardtf", &Popup::rewardtf).Required();
+  field("songObj", &Popup::songObj).Required();
+  field("diamondObj", &Popup::diamondObj).Required();
+  field("btnOk", &Popup::btnOk).Required();
+  field("btnReward", &Popup::btnReward).Required();
+  field("btnThank", &Popup::btnThank).Required();
+  field("flight", &Popup::flight).Required();
+  method("OnBoxTap", &Popup::OnBoxTap);
+  method("OnClaimBoxTap", &Popup::OnClaimBoxTap);
+  method("OnPlaySongEventTap", &Popup::OnPlaySongEventTap);
+  method("BtnWatchVideoToX2", &Popup::BtnWatchVideoToX2);
+  method("ShowSample", &Popup::ShowSample);
+  method("ShowSampleEmpty", &Popup::ShowSampleEmpty);
+  method("ShowSampleLong", &Popup::ShowSampleLong);
+}
+
+namespace {
+
+constexpr ABName kFixedBox = ABName::AB_WATCH_RW_TO_X2_GIFT;  // what is in it is set, and an advert doubles it
+constexpr double kBeforeFall = 0.1, kOpens = 0.8, kLies = 0.6;  // seconds
+constexpr int kRichness = 2;                                    // of the chest
+constexpr float kFall = 0.7f, kFallHeight = 900, kRewardGrows = 0.5f;
+
+bool IsBoxFixed() {
+  return AbtestController::Instance()->GetOptionAb(kFixedBox) != -1;
+}
+
+BoxReward FixedBox(int times) {
+  const Json config = Json::Parse(AbtestController::Instance()->GetDataOptionAb(kFixedBox)).value;
+  BoxReward box{.diamondReward = int(config["diamondReward"].AsInt()) * times};
+  const auto song = config["idSongReward"].AsInt();
+  if (song > 0) box.songReward = AskedByProfile().findSong(std::to_string(song));
+  return box;
+}
+
+}  // namespace
+
+BoxReward OpenBoxes(int count, const std::vector<SongRow>& songs) {
+  constexpr int kNothing = 30, kDiamond = 90;
+  BoxReward box;
+  for (int i = 0; i < count; ++i) {
+    const int drawn = Dice().Range(0, int(songs.size()) + kDiamond);
+    if (drawn >= kNothing) ++box.diamondReward;
+    if (drawn >= kDiamond && !box.songReward) box.songReward = songs[size_t(Dice().Range(0, int(songs.size())))];
+  }
+  return box;
+}
+
+// ---- The box comes
+
+void BoxCollectController::OnSet(const Any& data) {
+  popupData = data.Or(BoxCollectData());
+  box = {};
+  giftBonusTimes = 1;
+  isFinishShow = isClick = isFinishOpen = rewarded = false;
+  lbBoxCount->SetText(std::to_string(popupData.boxes));
+  anim->Close(kRichness);
+  anim->object().SetActive(false);
+  count->SetActive(false);
+  rewardtf->SetLocalScale({});
+  btnOk->SetActive(false);
+  ShowChoice(false);
+}
+
+void BoxCollectController::OnAfterShow() {
+  SVView::OnAfterShow();
+  Listen(true);
+  if (!isFinishShow) StartRoutine(Drop());
+}
+
+void BoxCollectController::OnDisabled() {
+  SVView::OnDisabled();
+  Listen(false);
+}
+
+Routine BoxCollectController::Drop() {
+  co_await Seconds(kBeforeFall);
+  SceneObject& chest = anim->object();
+  const float rest = chest.LocalPosition().y;
+  chest.SetActive(true);
+  chest.SetLocalPosition({chest.LocalPosition().x, rest + kFallHeight, 0});
+  TweenLocalY(chest, rest, kFall).SetEase(Ease::OutBounce);
+  co_await Seconds(kFall);
+  count->SetActive(popupData.boxes > 1);
+  isFinishShow = true;
+  ShowChoice(IsBoxFixed());
+}
+
+// ---- It opens
+
+void BoxCollectController::OnBoxTap() {
+  if (!isFinishShow || std::exchange(isClick, true)) return;
+  AudioEffectManager::Instance()->PlayOpenChestTap();
+  ShowChoice(false);
+  StartRoutine(Open());
+}
+
+Routine BoxCollectController::Open() {
+  if (IsBoxFixed()) {
+    box = FixedBox(giftBonusTimes);
+  } else {
+    box = OpenBoxes(popupData.boxes, SongsToWin());
+    Orvane::Utils::AnalyticsHelper::Instance().LogNormalAnalytic("EventBox_Claim", "param",
+                                                                 box.songReward ? "withsong" : "nosong");
+  }
+  count->SetActive(false);
+  const std::function<void()> silence;
+  co_await anim->Open(kRichness, silence);
+  co_await Seconds(kOpens);
+  ShowReward();
+  TweenScale(*rewardtf, 1, kRewardGrows).SetEase(Ease::OutBack);
+  co_await Seconds(kLies);
+  AudioEffectManager::Instance()->PlayOpenBoxEffect();
+  btnOk->SetActive(true);
+  isFinishOpen = true;
+}
+
+void BoxCollectController::ShowReward() {
+  diamondObj->SetActive(box.diamondReward > 0 || !box.songReward);
+  lbDiamond->SetText("+" + std::to_string(box.diamondReward));
+  songObj->SetActive(box.songReward != nullptr);
+  if (!box.songReward) return;
+  lbSongReward->SetPlainText(box.songReward->songName);
+  lbAuthor->SetPlainText(ArtistLine(box.songReward->singerName));
+}
+
+// ---- It is taken
+
+void BoxCollectController::AddRewardForUser() {
+  if (std::exchange(rewarded, true)) return;
+  PlayerDataService& player = *PlayerDataService::Instance();
+  player.AddRuby(box.diamondReward);
+  if (box.songReward)
+    player.GetPlayerData().song_buy.Set(box.songReward->GetCorrectSongId(), Time().LocalNow().ticks);
+  player.GetPlayerData().NeedSave();
+  flight->Fly(*diamondObj, 0, box.diamondReward);
+  counter().boxEventInGame = 0;
+}
+
+void BoxCollectController::OnClaimBoxTap() {
+  if (!std::exchange(isFinishOpen, false)) return;
+  AddRewardForUser();
+  btnOk->SetActive(false);
+  CallLater(flight->time, [self = Ref(this)] {
+    if (!self) return;
+    const auto callback = std::exchange(self->popupData.OnClose, {});
+    self->OnClose();
+    if (callback) callback();
+  });
+}
+
+void BoxCollectController::OnPlaySongEventTap() {
+  if (!isFinishOpen || !box.songReward) return;
+  isFinishOpen = false;
+  AddRewardForUser();
+  OnClose();
+  StartPlay({.song = box.songReward, .themes = box.songReward->ActionPhase, .from = "gift_box"});
+}
+
+void BoxCollectController::OnKeyBack() {
+  isClick ? OnClaimBoxTap() : OnBoxTap();
+}
+
+// ---- Twice as much for an advert
+
+void BoxCollectController::ShowChoice(bool isShown) {
+  btnReward->SetActive(isShown && !isClick);
+  btnThank->SetActive(isShown && !isClick);
+}
+
+void BoxCollectController::BtnWatchVideoToX2() {
+  ShowChoice(false);
+  AdHelper::Instance()->ShowRewardedVideoAds(TypeReward::X2GiftBox, "giftbox", "giftbox");
+}
+
+void BoxCollectController::Listen(bool isListening) {
+  using enum MessageBusType;
+  if (std::exchange(isListening_, isListening) == isListening) return;
+  const auto each = [this, isListening](MessageBusType type, auto method) {
+    isListening ? MessageBus::Subscribe(type, this, method) : MessageBus::Unsubscribe(type, this, method);
+  };
+  each(MessageBusType::X2GiftBox, &BoxCollectController::OnDoubled);
+  for (const MessageBusType end : {ShowRewardTimeOut, ShowRewardFail, RewardClose})
+    each(end, &BoxCollectController::OnAdFailed);
+}
+
+void BoxCollectController::OnDoubled(Message&) {
+  giftBonusTimes = 2;
+  OnBoxTap();
+}
+
+// ---- Samples
+
+void BoxCollectController::ShowSample() {
+  OnSet(BoxCollectData{.boxes = 3});
+  anim->object().SetActive(true);
+  count->SetActive(true);
+}
+void BoxCollectController::ShowSampleEmpty() {
+  ShowSampleReward({});
+}
+void BoxCollectController::ShowSampleLong() {
+  const auto song = std::make_shared<ConfigSongDataItem>();
+  song->songName = "Twelve variations on Ah! vous dirai-je, maman";
+  song->singerName = "Wolfgang Amadeus Mozart, arranged by his sister";
+  ShowSampleReward({.diamondReward = 3, .songReward = song});
+}
+
+void BoxCollectController::ShowSampleReward(BoxReward reward) {
+  box = std::move(reward);
+  count->SetActive(false);
+  StartRoutine(anim->Open(kRichness, {}));
+  ShowReward();
+  rewardtf->SetLocalScale(1);
+  btnOk->SetActive(true);
+}

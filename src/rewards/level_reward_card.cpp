@@ -1,0 +1,187 @@
+#include "rewards/level_reward_card.h"
+
+#include "ads/ad_helper.h"
+#include "analytics/analytics_helper.h"
+#include "audio/audio_effect_manager.h"
+#include "config/abtest/abtest_controller.h"
+#include "config/config_manager.h"
+#include "engine/app/app.h"
+#include "engine/data/describe.h"
+#include "engine/scene/scenes.h"
+#include "rewards/notifications_manager.h"
+#include "ui/text/fill_text.h"
+
+DESCRIBE(LevelRewardItemUGUI) {
+  using Card = LevelRewardItemUGUI;
+  field("lbDiamonds", &Card::lbDiamonds).Required();
+  field("lbCoins", &Card::lbCoins).Required();
+  field("lbLevelUnlock", &Card::lbLevelUnlock).Required();
+  field("openObj", &Card::openObj).Required();
+  field("tipsLocksObj", &Card::tipsLocksObj).Required();
+  field("txtOpen", &Card::txtOpen).Required();
+  field("txtOpenWithAds", &Card::txtOpenWithAds).Required();
+  field("notifiObj", &Card::notifiObj);
+  field("stateGift", &Card::stateGift);
+  field("opacity", &Card::opacity);
+  method("ClaimBtnTap", &Card::ClaimBtnTap);
+  method("ShowSample", &Card::ShowSample);
+  method("ShowSampleEmpty", &Card::ShowSampleEmpty);
+  method("ShowSampleLong", &Card::ShowSampleLong);
+}
+DESCRIBE(LevelRewardInfo) {
+  field("link", &LevelRewardInfo::link);
+  field("itemLevelReward", &LevelRewardInfo::itemLevelReward);
+}
+
+using Orvane::Utils::AnalyticsHelper;
+
+namespace {
+
+constexpr float kTakenAlpha = 0.7f;
+constexpr double kBeforeGift = 0.1;       // seconds
+constexpr double kTakenIsSeen = 1.2;
+constexpr float kScrolledIntoView = 0.6f;  // in the world
+constexpr int kFirstSeenLevel = 3;        // is reported without being scrolled to, once
+struct SeenLevelReward {
+  bool wasSeen = false;
+};
+
+bool IsOpenedByAd() {
+  return AbtestController::Instance()->GetOptionAb(ABName::AB_TEST_GET_LEVELREAWRD_WITH_ADS_AUG2) != -1;
+}
+
+}  // namespace
+
+void LevelRewardItemUGUI::InitUIWithLevel(int level) {
+  isInitData = false;
+  const auto table = ConfigManager::Instance()->config_level_reward;
+  rewardModel = table ? table->GetLevelRewardByLevel(level) : nullptr;
+  if (!rewardModel) return LogError("null reward with level : " + std::to_string(level));
+  lbDiamonds->SetText("+" + std::to_string(rewardModel->diamond));
+  lbCoins->SetText("+" + std::to_string(rewardModel->coin));
+  UpdateUIWithStateReward(level);
+  isInitData = true;
+}
+
+void LevelRewardItemUGUI::UpdateUIWithStateReward(int level) {
+  Draw(PlayerDataService::Instance()->GetStateLevelReward(level), level);
+}
+
+void LevelRewardItemUGUI::Draw(RewardLevelState state, int level) {
+  currentStateReward = state;
+  const bool isTaken = state == RewardLevelState::Claimed, isReady = state == RewardLevelState::Unlock;
+  openObj->SetActive(isReady);
+  tipsLocksObj->SetActive(state == RewardLevelState::Lock);
+  txtOpen->SetActive(!IsOpenedByAd());
+  txtOpenWithAds->SetActive(IsOpenedByAd());
+  if (notifiObj) notifiObj->SetActive(isReady);
+  for (const Ref<Image>& part : opacity) part->colour.a = isTaken ? kTakenAlpha : 1;
+  opacity.at(1)->sprite = stateGift.at(isTaken ? 1 : 0);
+  lbLevelUnlock->SetText(isTaken   ? Localization::Get("541")
+                         : isReady ? Localization::Get("540")
+                                   : FillText("636", "[level]", std::to_string(level)));
+}
+
+// ---- Taking it
+
+void LevelRewardItemUGUI::ClaimBtnTap() {
+  if (!isInitData || currentStateReward != RewardLevelState::Unlock || isClaiming_) return;
+  if (!IsOpenedByAd()) return Claim();
+  Listen(true);
+  AdHelper::Instance()->ShowRewardedVideoAds(TypeReward::AbLevelReward, "HomeScene", "Levelreward");
+}
+
+void LevelRewardItemUGUI::Listen(bool isListening) {
+  using enum MessageBusType;
+  if (std::exchange(isListening_, isListening) == isListening) return;
+  const auto each = [this, isListening](MessageBusType type, auto method) {
+    isListening ? MessageBus::Subscribe(type, this, method) : MessageBus::Unsubscribe(type, this, method);
+  };
+  each(MessageBusType::ClaimLevelReward, &LevelRewardItemUGUI::OnClaimLevelReward);
+  for (const MessageBusType end : {ShowRewardTimeOut, ShowRewardFail, RewardClose})
+    each(end, &LevelRewardItemUGUI::OnAdOver);
+}
+
+void LevelRewardItemUGUI::OnClaimLevelReward(Message&) {
+  Listen(false);
+  if (currentStateReward == RewardLevelState::Unlock) Claim();
+}
+
+void LevelRewardItemUGUI::Claim() {
+  isClaiming_ = true;
+  openObj->SetActive(false);
+  StartRoutine(ClaimReward());
+}
+
+Routine LevelRewardItemUGUI::ClaimReward() {
+  co_await Seconds(kBeforeGift);
+  const ConfigLevelRewardModel row = *rewardModel;
+  PlayerDataService::Instance()->AddLevelRewardForUser(
+      {.level = row.level, .diamond = row.diamond, .coin = row.coin, .song = row.song});
+  AudioEffectManager::Instance()->PlayOpenBoxEffect();
+  NotificationsManager::Instance().CheckNotifi(NotificationType::G1_levelUpReward);
+  isClaiming_ = false;
+  InitUIWithLevel(row.level);
+  onClaimed(row.coin, row.diamond);
+  AnalyticsHelper::Instance().LogNormalAnalytic("LevelReward_Claim", "level", row.level);
+}
+
+// ---- Whether the player has seen it
+
+void LevelRewardItemUGUI::OnEnabled() {
+  isClaiming_ = false;
+  StartRoutine(WatchForSeen());
+}
+
+Routine LevelRewardItemUGUI::WatchForSeen() {
+  co_await NextFrame();  // it gets its level first
+  if (!isInitData || currentStateReward != RewardLevelState::Unlock) co_return;
+  const int level = rewardModel->level;
+  if (level != kFirstSeenLevel || std::exchange(PerRun<SeenLevelReward>().wasSeen, true)) {
+    const Vec2 begin = object().Position().XY();
+    while ((object().Position().XY() - begin).Length() <= kScrolledIntoView) co_await Seconds(0.5);
+  }
+  AnalyticsHelper::Instance().LogNormalAnalytic("LevelReward_Seen", "level", level);
+}
+
+// ---- Samples
+
+void LevelRewardItemUGUI::ShowSample() {
+  lbDiamonds->SetText("+10");
+  lbCoins->SetText("+200");
+  Draw(RewardLevelState::Unlock, 5);
+}
+void LevelRewardItemUGUI::ShowSampleEmpty() {
+  ShowSample();
+  Draw(RewardLevelState::Lock, 30);
+}
+void LevelRewardItemUGUI::ShowSampleLong() {
+  lbDiamonds->SetText("+50000");
+  lbCoins->SetText("+1000000");
+  Draw(RewardLevelState::Claimed, 30);
+}
+
+// ---- Its place
+
+void LevelRewardInfo::Init(int levelFocus) {
+  if (!itemLevelReward) {
+    const Ref<Template> card = LoadResource<Template>(link);
+    if (!card) return LogWarning("There is no card at " + link);
+    itemLevelReward = Instantiate(*card, &object()).Get<LevelRewardItemUGUI>();
+    itemLevelReward->onClaimed.Add(this, &LevelRewardInfo::OnClaimed);
+  }
+  itemLevelReward->InitUIWithLevel(levelFocus);
+}
+
+bool LevelRewardInfo::ShowNext() {
+  const auto table = ConfigManager::Instance()->config_level_reward;
+  const auto next = table ? table->NextFor(PlayerDataService::Instance()->GetPlayerData().Level()) : nullptr;
+  object().SetActive(next != nullptr);
+  showsNext_ = next != nullptr;
+  if (next) Init(next->level);
+  return next != nullptr;
+}
+
+void LevelRewardInfo::OnClaimed(int, int) {
+  if (showsNext_) CallLater(kTakenIsSeen, [this] { ShowNext(); }, {.owner = this});
+}

@@ -1,0 +1,60 @@
+#pragma once
+
+#include "base/bus/message_bus.h"
+#include "engine/ui/graphic.h"
+#include "playerdata/player_data_service.h"
+#include "rewards/reward_tables.h"
+#include "ui/lists/item_in_song_list.h"
+#include "ui/text/text_orv.h"
+
+// What a level brings: still to reach, ready to be taken, or taken.
+class LevelRewardItemUGUI : public Component {
+  DESCRIBED;
+
+ public:
+  void InitUIWithLevel(int level);
+  void UpdateUIWithStateReward(int level);
+  void ClaimBtnTap();
+
+  Event<int, int> onClaimed;  // coins and diamonds
+
+  void OnEnabled() override;
+
+  void ShowSample();
+  void ShowSampleEmpty();
+  void ShowSampleLong();
+
+ private:
+  void Listen(bool isListening);  // to the advert that it is opened for
+  void OnClaimLevelReward(Message& message);
+  void OnAdOver(Message&) { Listen(false); }
+  void Draw(RewardLevelState state, int level);
+  void Claim();
+  Routine ClaimReward();
+  Routine WatchForSeen();
+
+  Ref<TextOrv> lbDiamonds, lbCoins, lbLevelUnlock;
+  Ref<SceneObject> openObj, tipsLocksObj, txtOpen, txtOpenWithAds, notifiObj;
+  std::vector<Ref<Sprite>> stateGift;  // closed, open
+  std::vector<Ref<Image>> opacity;     // they fade once it is taken; the second is the gift
+
+  RewardLevelState currentStateReward{};
+  ConfigLevelReward::Row rewardModel;
+  bool isInitData = false, isListening_ = false, isClaiming_ = false;
+};
+
+// A place for one such card.
+class LevelRewardInfo : public ItemInSongList {
+ public:
+  std::string link = "templates/rewards/LevelReward";
+  Ref<LevelRewardItemUGUI> itemLevelReward;
+
+  void Init(int levelFocus);
+  void InitDataForGift(int level) override { Init(level); }
+  // What waits for the player, else the next to reach. Answers whether there is any. One that is taken makes room.
+  bool ShowNext();
+
+ private:
+  void OnClaimed(int coins, int diamonds);
+  bool showsNext_ = false;
+};

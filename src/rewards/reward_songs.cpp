@@ -1,0 +1,328 @@
+#include "rewards/reward_songs.h"
+
+#include "analytics/analytics_helper.h"
+#include "audio/audio_effect_manager.h"
+#include "audio/play_song_preview_manager.h"
+#include "cards/card_looked_at.h"
+#include "cards/song_card_ugui.h"
+#include "catalogue/assets/load_web_image.h"
+#include "catalogue/songs/config_song_data.h"
+#include "catalogue/songs/song_manager.h"
+#include "catalogue/songs/song_suggestions.h"
+#include "config/abtest/abtest_controller.h"
+#include "config/config_manager.h"
+#include "config/framework/feature_config.h"
+#include "config/framework/game_config_manager.h"
+#include "engine/data/describe.h"
+#include "engine/data/json.h"
+#include "engine/files/preferences.h"
+#include "engine/time/tween.h"
+#include "navigation/scene_manager.h"
+#include "navigation/view_stack/sv_root.h"
+#include "playerdata/player_data_service.h"
+#include "session/global_service.h"
+#include "session/play_request.h"
+#include "session/song_location.h"
+#include "session/song_of_the_day.h"
+#include "ui/text/fill_text.h"
+
+using Orvane::Cantrels::SongCardUGUI;
+using Orvane::Utils::AnalyticsHelper;
+
+// A song to choose: a touch plays a little of it.
+class RewardSongItem : public Component {
+ public:
+  Ref<LoadWebImage> cover;
+  Ref<TextOrv> title, artist;
+  Ref<SceneObject> frame;
+
+  void Init(const SongRow& song, RewardSongPopup2& popup, int place) {
+    if (model_ != song) lookedAt_.Begin();
+    model_ = song;
+    tempPos_ = place;
+    popup_ = popup;
+    cover->UpdateImageURL(song->squareCover.empty() ? song->coverUrl : song->squareCover);
+    title->SetPlainText(song->songName);
+    artist->SetPlainText(ArtistLine(song->singerName));
+  }
+  void Select(bool isSelected) { frame->SetActive(isSelected); }
+  void OnClick() {
+    if (popup_) popup_->onRewardSongItemClicked(model_);
+  }
+  void OnFixedFrame() override {
+    if (model_ && lookedAt_.Step(RectOf(object())))
+      AnalyticsHelper::Instance().LogSongImpression(
+          tempPos_, model_, songLocation().GetDetailSongLoc(tempPos_, "is_reward_screen"), "normal");
+  }
+
+ private:
+  CardLookedAt lookedAt_;
+  int tempPos_ = 0;  // from 1
+  SongRow model_;
+  Ref<RewardSongPopup2> popup_;
+};
+
+DESCRIBE(RewardSongItem) {
+  field("cover", &RewardSongItem::cover).Required();
+  field("title", &RewardSongItem::title).Required();
+  field("artist", &RewardSongItem::artist).Required();
+  field("frame", &RewardSongItem::frame).Required();
+  method("OnClick", &RewardSongItem::OnClick);
+}
+DESCRIBE(RewardSongPopup) {
+  using Popup = RewardSongPopup;
+  base<SVView>();
+  field("rewardBox", &Popup::rewardBox).Required();
+  field("songsPage", &Popup::songsPage).Required();
+  field("none", &Popup::none).Required();
+  field("claim", &Popup::claim).Required();
+  field("list", &Popup::list).Required();
+  method("OnClaimButtonClick", &Popup::OnClaimButtonClick);
+  method("ShowSample", &Popup::ShowSample);
+  method("ShowSampleEmpty", &Popup::ShowSampleEmpty);
+}
+DESCRIBE(RewardSongPopup2) {
+  using Popup = RewardSongPopup2;
+  base<SVView>();
+  field("list", &Popup::list).Required();
+  field("songsPage", &Popup::songsPage).Required();
+  field("unlockedPage", &Popup::unlockedPage).Required();
+  field("confirm", &Popup::confirm).Required();
+  field("none", &Popup::none).Required();
+  field("wonTitle", &Popup::wonTitle).Required();
+  field("wonArtist", &Popup::wonArtist).Required();
+  field("wonCover", &Popup::wonCover).Required();
+  method("ButtonConfirm_OnClick", &Popup::ButtonConfirm_OnClick);
+  method("ButtonPlay_OnClick", &Popup::ButtonPlay_OnClick);
+  method("ButtonLater_OnClick", &Popup::ButtonLater_OnClick);
+  method("ShowSample", &Popup::ShowSample);
+  method("ShowSampleEmpty", &Popup::ShowSampleEmpty);
+  method("ShowSampleLong", &Popup::ShowSampleLong);
+}
+
+namespace {
+
+PlayerDataModel& SongWinner() {
+  return PlayerDataService::Instance()->GetPlayerData();
+}
+
+// For samples.
+void LoadSongs(Component& popup, std::function<void()> then) {
+  Orvane::SongManager::SongManager::LoadMainSongList(std::move(then), &popup);
+}
+
+Json AdvertSongTest() {
+  return Json::Parse(AbtestController::Instance()->GetDataOptionAb(ABName::AB_INTERSTITIAL_ADS_REWARD_SONG4)).value;
+}
+
+}  // namespace
+
+std::vector<SongRow> RewardSongs(size_t count, bool withTodays) {
+  std::vector<SongRow> songs;
+  for (const SongRow& song : SongsToWin()) {
+    if (songs.size() == count) break;
+    if (!withTodays && SongOfTheDay::Instance()->IsSongOfTheDay(song->qrdID, song->id)) continue;
+    const SongRow gift = song->Clone();
+    gift->levelUnlock = 1;
+    gift->types_Str = "LEVEL";
+    gift->SetTypes_S(SongTypes::LEVEL);
+    songs.push_back(gift);
+  }
+  return songs;
+}
+
+// ---- Songs out of a chest
+
+void RewardSongPopup::OnSet(const Any&) {
+  constexpr int kUsually = 2;
+  const bool hasPacks = Norq::GameConfig::GameConfigManager::Shared().FeatureConfig->SongPackReward.IsEnabled();
+  const int amount = hasPacks ? PlayerDataService::Instance()->GetAmountSongPackReward() : 0;
+  songs_ = RewardSongs(size_t(amount > 0 ? amount : kUsually), false);
+  songsPage->SetActive(false);
+  rewardBox->object().SetActive(true);
+  rewardBox->Close(1);
+}
+
+void RewardSongPopup::OnAfterShow() {
+  SVView::OnAfterShow();
+  StartRoutine(Open());
+}
+
+Routine RewardSongPopup::Open() {
+  constexpr double kWaits = 0.85, kStandsOpen = 1;
+  constexpr float kGrows = 0.25f;
+  co_await Seconds(kWaits);
+  const std::function<void()> sound = [] { AudioEffectManager::Instance()->PlayOpenChestEffect(); };
+  co_await rewardBox->Open(1, sound);
+  co_await Seconds(kStandsOpen);
+  rewardBox->object().SetActive(false);
+  ShowSongs();
+  songsPage->SetLocalScale({});
+  TweenScale(*songsPage, 1, kGrows);
+}
+
+void RewardSongPopup::ShowSongs() {
+  songsPage->SetActive(true);
+  none->SetActive(songs_.empty());
+  claim->key = songs_.empty() ? "OK" : "Collect";
+  claim->OnLocalize();
+  Orvane::Cantrels::CentreSongCards(*list, songs_.size());
+  list->Show(int(songs_.size()), [this](int index) {
+    SceneObject& row = list->Take("ItemSong3");
+    SongCardUGUI& card = *row.Get<SongCardUGUI>();
+    card.SetModel(songs_[size_t(index)]);
+    card.SetTxtIndex(index + 1);
+    card.tempPos = index + 1;
+    card.from = "word_hunt";
+    return &row;
+  });
+}
+
+void RewardSongPopup::OnClaimButtonClick() {
+  for (const SongRow& song : songs_) SongWinner().SetUnlockMethod(song.get(), UNLOCK_METHOD::WORD_HUNT, "");
+  if (!songs_.empty()) PlayerDataService::Instance()->ForceSave(true);
+  OnClose();
+}
+
+void RewardSongPopup::ShowSample() {
+  LoadSongs(*this, [this] {
+    OnSet({});
+    rewardBox->object().SetActive(false);
+    ShowSongs();
+  });
+}
+void RewardSongPopup::ShowSampleEmpty() {
+  LoadSongs(*this, [this] {
+    songs_.clear();
+    ShowSongs();
+  });
+}
+
+// ---- One to choose
+
+bool RewardSongPopup2::CheckShowRewardSongPopup() {
+  if (SongRewardManager::SongsToClaim.Get() < 1 || SongsToWin().empty()) return false;
+  SV_Root::Instance()->LoadPopup("RewardSongPopup2",
+                                 RewardSongPopupData{REWARD_FOR::INTERSTITIAL_ADS_REWARD_SONG4, "is_reward"});
+  return true;
+}
+
+void RewardSongPopup2::OnSet(const Any& data) {
+  constexpr int kUsually = 9;
+  payload_ = data.Or(RewardSongPopupData());
+  const bool isForAdverts = payload_.reward_for == REWARD_FOR::INTERSTITIAL_ADS_REWARD_SONG4;
+  const auto offered = isForAdverts ? AdvertSongTest()["rewardSongs"].AsInt() : 0;
+  songs_ = RewardSongs(size_t(offered > 0 ? offered : kUsually), true);
+  GlobalService::Instance()->isInRewardScreen = isForAdverts;
+  preventSendMessage = false;
+  ShowChoice();
+}
+
+void RewardSongPopup2::ShowChoice() {
+  onRewardSongItemClicked.Remove(this, &RewardSongPopup2::onRewardSongItemChosen);
+  onRewardSongItemClicked.Add(this, &RewardSongPopup2::onRewardSongItemChosen);
+  chosenSong = nullptr;
+  songsPage->SetActive(true);
+  unlockedPage->SetActive(false);
+  confirm->SetActive(false);
+  none->SetActive(songs_.empty());
+  list->Show(int(songs_.size()), [this](int index) { return MakeItem(index); });
+}
+
+SceneObject* RewardSongPopup2::MakeItem(int index) {
+  SceneObject& row = list->Take("Song");
+  RewardSongItem& item = *row.Get<RewardSongItem>();
+  item.Init(songs_[size_t(index)], *this, index + 1);
+  item.Select(songs_[size_t(index)] == chosenSong);
+  return &row;
+}
+
+void RewardSongPopup2::onRewardSongItemChosen(const SongRow& song) {
+  chosenSong = chosenSong == song ? nullptr : song;
+  const auto previews = PlaySongPreviewManager::Instance();
+  chosenSong ? previews->PlayPreview(chosenSong) : previews->StopPreview();
+  confirm->SetActive(chosenSong != nullptr);
+  list->RefreshShown();
+}
+
+void RewardSongPopup2::ButtonConfirm_OnClick() {
+  if (!chosenSong || unlockedPage->IsActive()) return;
+  SongWinner().SetUnlockMethod(chosenSong.get(), UNLOCK_METHOD::INTERSTITIAL_ADS_REWARD_SONG4, "");
+  if (payload_.reward_for == REWARD_FOR::INTERSTITIAL_ADS_REWARD_SONG4) CountClaim();
+  PlayerDataService::Instance()->ForceSave(true);
+  wonTitle->SetPlainText(chosenSong->songName);
+  wonArtist->SetPlainText(ArtistLine(chosenSong->singerName));
+  wonCover->UpdateImageURL(chosenSong->squareCover.empty() ? chosenSong->coverUrl : chosenSong->squareCover);
+  songsPage->SetActive(false);
+  unlockedPage->SetActive(true);
+}
+
+void RewardSongPopup2::CountClaim() {
+  const Json test = AdvertSongTest();
+  const int claim = ++SongWinner().RewardSongData().CurrentDailyClaim;
+  AnalyticsHelper::Instance().LogRewardSongReceived(
+      chosenSong->songName, std::to_string(claim) + "_" + std::to_string(test["songs"].AsInt()), int(test["ads"].AsInt()));
+  if (Cantrels::SceneManager::Instance()->CurrentScene() == Scenes::ResultUI)
+    MessageBus::Announce(Message(MessageBusType::UserDataChanged));
+  SongRewardManager::SongsToClaim.Set(std::max(SongRewardManager::SongsToClaim.Get() - 1, 0));
+  preferences().Save();
+}
+
+void RewardSongPopup2::ButtonPlay_OnClick() {
+  preventSendMessage = true;
+  PlaySongPreviewManager::Instance()->StopPreview();
+  OnClose();
+  StartPlay({.song = chosenSong, .themes = chosenSong->ActionPhase, .from = payload_.from});
+}
+
+void RewardSongPopup2::OnAfterHide() {
+  SVView::OnAfterHide();
+  if (payload_.reward_for != REWARD_FOR::INTERSTITIAL_ADS_REWARD_SONG4 || preventSendMessage) return;
+  GlobalService::Instance()->isInRewardScreen = false;
+  MessageBus::Announce(Message(MessageBusType::DoneRewardInterAds));
+}
+
+void RewardSongPopup2::ShowSample() {
+  LoadSongs(*this, [this] {
+    songs_ = RewardSongs(9, true);
+    ShowChoice();
+    onRewardSongItemChosen(songs_.at(0));
+  });
+}
+void RewardSongPopup2::ShowSampleEmpty() {
+  LoadSongs(*this, [this] {
+    songs_.clear();
+    ShowChoice();
+  });
+}
+void RewardSongPopup2::ShowSampleLong() {
+  LoadSongs(*this, [this] {
+    songs_ = *AskedByProfile().mainSongs();
+    ShowChoice();
+  });
+}
+
+// ---- Songs for adverts
+
+int SongRewardManager::Kept::Get() const {
+  return preferences().GetInt(key, first);
+}
+void SongRewardManager::Kept::Set(int value) const {
+  preferences().SetInt(key, value);
+}
+
+std::vector<SongRow> SongRewardManager::FindRewardSong(size_t limit) {
+  std::vector<SongRow> found;
+  const auto table = ConfigManager::Instance()->configSongData();
+  if (!table) return found;
+  const auto add = [&](const ConfigSongData::Songs& songs) {
+    for (const SongRow& song : songs) {
+      if (found.size() < limit && song->totalVideoUnlock <= 1 && !SongCardUGUI::checkSongUnlock(*song) &&
+          std::ranges::find(found, song) == found.end())
+        found.push_back(song);
+    }
+  };
+  add(table->GetSongListFilter2(songLocation().selectedSongTab));
+  add(table->records);
+  return found;
+}

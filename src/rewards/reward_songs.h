@@ -1,0 +1,95 @@
+#pragma once
+
+#include "catalogue/assets/load_web_image.h"
+#include "engine/ui/canvas.h"
+#include "engine/ui/recycling_list.h"
+#include "navigation/view_stack/sv_view.h"
+#include "rewards/gift_chest.h"
+#include "rewards/reward_tables.h"
+#include "ui/text/localized.h"
+
+enum class REWARD_FOR : int32_t { WORD_HUNT = 0, MISSION = 1, INTERSTITIAL_ADS_REWARD_SONG4 = 2 };
+
+struct RewardSongPopupData {
+  REWARD_FOR reward_for = REWARD_FOR::WORD_HUNT;
+  std::string from;
+};
+
+// The next songs that can be won, as copies that are open to everybody.
+std::vector<SongRow> RewardSongs(size_t count, bool withTodays);
+
+// Songs out of a chest, all of which are the player's.
+class RewardSongPopup : public SVView {
+  DESCRIBED;
+
+ public:
+  void OnSet(const Any& data) override;
+  void OnAfterShow() override;
+  void OnClaimButtonClick();
+  void ShowSample();
+  void ShowSampleEmpty();
+
+ private:
+  Routine Open();
+  void ShowSongs();
+
+  Ref<GiftChest> rewardBox;
+  Ref<SceneObject> songsPage, none;
+  Ref<NewUILocalize> claim;  // the caption of the button
+  Ref<RecyclingList> list;
+  std::vector<SongRow> songs_;
+};
+
+// One of several songs, for the player to choose.
+class RewardSongPopup2 : public SVView {
+  DESCRIBED;
+
+ public:
+  // Opens it while adverts have earned a song that isn't chosen yet; answers whether.
+  static bool CheckShowRewardSongPopup();
+
+  Event<const SongRow&> onRewardSongItemClicked;
+
+  void OnSet(const Any& data) override;
+  void OnAfterHide() override;
+  void onRewardSongItemChosen(const SongRow& song);
+  void ButtonConfirm_OnClick();
+  void ButtonPlay_OnClick();
+  void ButtonLater_OnClick() { OnClose(); }
+  void ShowSample();
+  void ShowSampleEmpty();
+  void ShowSampleLong();
+
+ private:
+  void ShowChoice();
+  SceneObject* MakeItem(int index);
+  void CountClaim();
+
+  Ref<RecyclingList> list;
+  Ref<SceneObject> songsPage, unlockedPage, confirm, none;
+  Ref<TextOrv> wonTitle, wonArtist;
+  Ref<LoadWebImage> wonCover;
+
+  RewardSongPopupData payload_;
+  std::vector<SongRow> songs_;
+  SongRow chosenSong;
+  bool preventSendMessage = false;
+};
+
+// How far the player is on the way to songs for adverts; kept over restarts.
+struct SongRewardManager {
+  struct Kept {
+    const char* key;
+    int first;
+    int Get() const;
+    void Set(int value) const;
+  };
+  static constexpr Kept CurrentProgressionRwIdx{"FS_PROGRESSION_RW_INDEX_KEY", 0};
+  static constexpr Kept CurrentProgressionRwCount{"FS_PROGRESSION_RW_COUNT", 0};
+  static constexpr Kept LastClaimedRwIdx{"FS_LAST_CLAIM_REWARD_INDEX", -1};
+  static constexpr Kept IsOweFSIdx{"IS_OWE_FS_REWARD_IDX", -1};
+  static constexpr Kept SongsToClaim{"PREF_GOT_REWARD_SONG_TO_CLAIM", 0};  // that the player may choose
+
+  // Locked songs that one advert opens: those of the home's tab first, then others.
+  static std::vector<SongRow> FindRewardSong(size_t limit);
+};

@@ -1,0 +1,98 @@
+#pragma once
+
+#include "base/bus/message_bus.h"
+#include "engine/ui/canvas.h"
+#include "engine/ui/recycling_list.h"
+#include "navigation/view_stack/sv_view.h"
+#include "playerdata/profile_neighbours.h"
+#include "rewards/gift_chest.h"
+#include "rewards/reward_tables.h"
+#include "ui/text/text_orv.h"
+
+namespace Orvane::Cantrels {
+class SongCardUGUI;
+}
+
+// Free songs for watching an advert: once, or once a day.
+struct SongPackOffer {
+  static bool IsThere();                 // for a banner: the player knows the game, and there are songs
+  static std::vector<SongRow> Songs();   // that the present or next offer holds
+  static double SecondsLeft();           // until the next one; at most 0 when it is there
+  static int Step();                     // how rich it looks
+  static void LogUnlock(const std::string& from);
+};
+
+// The offer in a list of songs: a button for it, or the time until the next.
+class SongPackRewardItem : public Component {
+  DESCRIBED;
+
+ public:
+  std::string from;  // which list
+
+  void Init();
+  void OnClaimButton();
+  void OnClickBannerButton();
+  void OnEnabled() override;
+  void OnDisabled() override;
+
+  void ShowSample() { Draw(2, true, 0); }
+  void ShowSampleEmpty() { Draw(1, false, 1); }
+  void ShowSampleLong() { Draw(12, true, 2); }
+
+ private:
+  struct Seen {
+    bool isTracked = false;
+  };
+  void Draw(int songs, bool isReady, int step);
+  void OnUnlocked(Message& message);
+  void ShowSongPackRewardPopup(std::vector<SongRow> won);
+  Routine CountDown();
+
+  Ref<TextOrv> countDown, description;
+  Ref<SceneObject> claimButton;
+  Ref<GiftChest> chest;
+  std::vector<Ref<SceneObject>> listBg;
+
+  std::vector<SongRow> claimed_;  // what the advert is watched for
+  RoutineHandle counting_;
+};
+
+struct RewardSongPackPopupData {
+  std::vector<SongRow> won;  // none: it shows the present offer
+  std::string from;
+};
+
+class RewardSongPackPopup : public SVView {
+  DESCRIBED;
+
+ public:
+  void OnSet(const Any& data) override;
+  void OnClaimButtonClick();
+  void OnEnableFS() override;
+  void OnDisabled() override;
+
+  void ShowSample();
+  void ShowSampleEmpty();
+  void ShowSampleLong();
+
+ private:
+  void InitUI();
+  void Draw(bool isReady, int step);
+  void ShowSongs();
+  void OnSongPlayed(Orvane::Cantrels::SongCardUGUI* card, const SongRow& song);
+  void OnUnlocked(Message& message);
+  Routine CountDown();
+  Routine Reveal();
+  void ShowSampleSongs(size_t most, int step, const std::string& timeLeft);
+
+  Ref<TextOrv> title, countDown;
+  Ref<SceneObject> claimButton, waiting, none;
+  Ref<CanvasGroup> content;
+  Ref<GiftChest> chest;
+  Ref<RecyclingList> list;
+
+  RewardSongPackPopupData payload_;
+  std::vector<SongRow> songs_;
+  bool isUnopened_ = false;  // the chest with what was won
+  RoutineHandle counting_;
+};

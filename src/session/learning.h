@@ -1,0 +1,3 @@
+#pragma once
+
+bool IsLearningInPhases();  // a new player, one thing after the other
