@@ -1,0 +1,22 @@
+#include "playerdata/play_rules.h"
+
+const PlayRules& RulesOf(GAME_PLAY_MODE mode) {
+  static constexpr PlayRules kNormal{
+      .keepsCheckpoint = true, .hasShield = true, .hasSurprises = true, .hasOlderBoxes = true};
+  static constexpr PlayRules kChallenge{.showsStars = false, .choosesTheme = false};
+  static constexpr PlayRules kOnline{.keepsBest = false, .offersCheckpoint = false, .isMatch = true};
+  static constexpr PlayRules kTrial{.countsAsPlayed = false, .choosesTheme = false, .keepsCheckpoint = true};
+  static constexpr PlayRules kDailyQuest{.hasShield = true, .hasOlderBoxes = true};
+  static constexpr PlayRules kWeekly{.keepsBest = false, .hasOlderBoxes = true, .hasAdBeforeRounds = false};
+  switch (mode) {
+    case GAME_PLAY_MODE::CHALLENGE_BEGINNER:
+    case GAME_PLAY_MODE::CHALLENGE_SKILLED:
+    case GAME_PLAY_MODE::CHALLENGE_MASTER: return kChallenge;
+    case GAME_PLAY_MODE::ONLINE: return kOnline;
+    case GAME_PLAY_MODE::TRIALTHEMES: return kTrial;
+    case GAME_PLAY_MODE::DAILY_QUEST: return kDailyQuest;
+    case GAME_PLAY_MODE::WEEKLY_CHALLENGE: return kWeekly;
+    case GAME_PLAY_MODE::NORMAL: break;
+  }
+  return kNormal;
+}

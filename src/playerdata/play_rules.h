@@ -1,0 +1,20 @@
+#pragma once
+
+#include "playerdata/game_play_mode.h"
+
+// What a kind of play allows. Whoever wants to know asks here, and doesn't compare kinds.
+struct PlayRules {
+  bool keepsBest = true;          // with the song
+  bool countsAsPlayed = true;
+  bool showsStars = true;         // and crowns
+  bool choosesTheme = true;       // before the first tap
+  bool offersCheckpoint = true;
+  bool keepsCheckpoint = false;   // for the next time; and the room follows the stars
+  bool hasShield = false;         // and rows of coins after a round
+  bool hasSurprises = false;      // gift boxes, letters, friends on tiles
+  bool hasOlderBoxes = false;     // of the older engine
+  bool hasAdBeforeRounds = true;  // before more rounds are offered
+  bool isMatch = false;           // loading pictures of its own; who has lost watches on
+};
+
+const PlayRules& RulesOf(GAME_PLAY_MODE mode);
