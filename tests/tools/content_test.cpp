@@ -81,6 +81,25 @@ TEST_F(ContentTest, SaysWhereASourceIsWrong) {
   }
 }
 
+TEST_F(ContentTest, JoinsWhatFeaturesHaveInFilesOfTheirOwn) {
+  Write("assets/names/home.txt", "file config/game.json game\n");
+  Write("assets/text/English/home.txt", "Songs  Songs\n");
+  Write("assets/text/English/shop.txt", "# Prices\nBuy  Buy\n");
+  Write("assets/text/Vietnamese/shop.txt", "Buy  Mua\n");
+  const std::string names = "texts localization\n";
+  ASSERT_TRUE(Build(names).faults.empty());
+  EXPECT_EQ(Product("game.json"), "{}");
+  EXPECT_EQ(Product("localization.txt"), "KEY\tEnglish\tVietnamese\nSongs\tSongs\t\nBuy\tBuy\tMua\n");
+
+  Write("assets/text/Vietnamese/home.txt", "Songs  Bài hát\n");
+  EXPECT_EQ(Build(names).titles, std::vector<std::string>{"texts"});
+
+  const std::string text = root_ / "assets/text/", twice = ": the key \"Buy\" is given twice, first at ";
+  Write("assets/text/English/home.txt", "Songs  Songs\nBuy  Get\n");
+  EXPECT_EQ(Build(names).faults,
+            std::vector{text + "English/shop.txt:2" + twice + text + "English/home.txt:2"});
+}
+
 TEST_F(ContentTest, ADrawingMarksItsPivotAndBorders) {
   Write(
       "assets/art/kit/tile.family",

@@ -240,27 +240,28 @@ class Planner {
     jobs_.push_back({"font " + name, {}, faces, [name, faces]() -> Products { return {{{name}, faces}}; }});
   }
 
-  std::vector<Language> ReadLanguages() const {
-    std::vector<Language> languages;
-    for (const std::string& name : engine::ListFolder(assets_ + "/text"))
-      languages.push_back(Language::Read(assets_ + "/text/" + name, Read(assets_ + "/text/" + name)));
-    SortLanguages(languages);
-    return languages;
+  // English first, then by name.
+  std::vector<std::string> LanguageNames() const {
+    std::vector<std::string> names = engine::ListFolder(assets_ + "/text");
+    std::stable_partition(names.begin(), names.end(), [](const auto& name) { return name == "English"; });
+    return names;
   }
   // As the game's configuration lists them: a name, then the address of its picture.
   engine::Json ListLanguages() const {
     engine::Json list = engine::Json::Array();
-    for (const Language& language : ReadLanguages())
-      list.Add(language.name + "#jar:languages/" + language.name + ".png");
+    for (const std::string& name : LanguageNames()) list.Add(name + "#jar:languages/" + name + ".png");
     return list;
   }
   void AddTexts(const Rule& rule) {
     rule.Need(1, "NAME...");
     jobs_.push_back({"texts",
                      {Code(kContentCode), assets_ + "/text"},
-                     "",
+                     ListLanguages().Dump(),
                      [this, names = Names(rule, 0, ".txt")]() -> Products {
-                       return {{names, LanguageTable(ReadLanguages())}};
+                       std::vector<Language> languages;
+                       for (const std::string& name : LanguageNames())
+                         languages.push_back(Language::Read(assets_ + "/text/" + name));
+                       return {{names, LanguageTable(languages)}};
                      }});
   }
 
@@ -503,9 +504,17 @@ std::vector<std::string> DrawingKitFiles(const std::string& assets) {
 
 BuildReport BuildContent(const ContentFolders& folders) {
   const std::string file = folders.project + "/assets/" + folders.names;
+  std::vector<Rule> rules = ReadRules(file, Read(file));
+  const std::string folder = fs::path(file).replace_extension();
+  for (const std::string& name : engine::ListFolder(folder)) {
+    const auto more = ReadRules(folder + "/" + name, Read(folder + "/" + name));
+    rules.insert(rules.end(), more.begin(), more.end());
+  }
+  // Tables are about all songs, wherever these are named.
+  std::stable_partition(rules.begin(), rules.end(), [](const Rule& rule) { return rule.kind == "songs"; });
   Planner planner(folders);
   BuildReport wrong;
-  for (const Rule& rule : ReadRules(file, Read(file))) {
+  for (const Rule& rule : rules) {
     try {
       planner.Add(rule);
     } catch (const std::exception& error) {

@@ -13,10 +13,10 @@ struct ContentFolders {
   std::string
       project;  // its assets/ are the sources; a change in the builder's own code makes anew what it makes
   std::string products;  // what the game loads
-  std::string names = "names.txt";  // what is made, and its names; below assets/
+  std::string names = "names.txt";  // below assets/: what is made, and its names. names/ has more
 };
 
-// Makes what assets/names.txt lists.
+// Makes what assets/names.txt and the files in assets/names/ list.
 BuildReport BuildContent(const ContentFolders& folders);
 
 // A source's text; a missing file is a Fault.
