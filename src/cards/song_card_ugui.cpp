@@ -208,7 +208,7 @@ void SongCardUGUI::ForEachMessage(Do what) {
 }
 
 void SongCardUGUI::OnEnabled() {
-  ForEachMessage([this](MessageBusType type, auto method) { MessageBus::Subscribe(type, this, method); });
+  ForEachMessage([this](MessageBusType type, auto method) { MessageBus::Hear(type, this, method); });
   if (xmasSnow) xmasSnow->SetActive(ConfigManager::Instance()->configsFrb->showXmasHat2);
   gmApprovalProcess = preferences().GetInt(PreferenceKey::kApproves, 0) == 1;
   _interactable = true;
@@ -216,7 +216,6 @@ void SongCardUGUI::OnEnabled() {
 }
 
 void SongCardUGUI::OnDisabled() {
-  ForEachMessage([this](MessageBusType type, auto method) { MessageBus::Unsubscribe(type, this, method); });
   coverAt_.reset();
 }
 

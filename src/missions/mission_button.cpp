@@ -18,15 +18,11 @@ class MissionButton : public Component {
     object().SetActive(QuestManager::IsUsed() || ABTestManager::Instance()->ABTestWordHunt().enabled);
   }
   void OnEnabled() override {
-    MessageBus::Subscribe(MessageBusType::UpdateQuest, this, &MissionButton::OnNews);
-    MessageBus::Subscribe(MessageBusType::OnPopupClose, this, &MissionButton::OnNews);
+    MessageBus::Hear(MessageBusType::UpdateQuest, this, &MissionButton::OnNews);
+    MessageBus::Hear(MessageBusType::OnPopupClose, this, &MissionButton::OnNews);
     ShowDot();
     isWelcome_ = true;
     StartRoutine(Welcome());
-  }
-  void OnDisabled() override {
-    MessageBus::Unsubscribe(MessageBusType::UpdateQuest, this, &MissionButton::OnNews);
-    MessageBus::Unsubscribe(MessageBusType::OnPopupClose, this, &MissionButton::OnNews);
   }
   void OnClick() {
     Orvane::Utils::AnalyticsHelper::Instance().LogEventWithAccummulatedUpdate("bottom_click",

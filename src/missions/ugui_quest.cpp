@@ -79,11 +79,10 @@ void UGUI_Quest::OnToggleTab(int i) {
 
 void UGUI_Quest::OnEnabled() {
   if (!QuestManager::IsUsed()) return;
-  MessageBus::Subscribe(MessageBusType::UpdateQuest, this, &UGUI_Quest::OnUpdateQuest);
+  MessageBus::Hear(MessageBusType::UpdateQuest, this, &UGUI_Quest::OnUpdateQuest);
   Refresh();
 }
 void UGUI_Quest::OnDisabled() {
-  MessageBus::Unsubscribe(MessageBusType::UpdateQuest, this, &UGUI_Quest::OnUpdateQuest);
   sqTooltip_.Kill();
   bubble_.Kill();
   for (const Ref<SceneObject>& hidden : {Ref(tooltip->object()), screenBtn, rewardTooltip})

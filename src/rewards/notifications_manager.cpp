@@ -154,13 +154,9 @@ int CountNewSongs(const ConfigSongData& songs, SongListTabType tab) {
 }
 
 void NotificationController::OnEnabled() {
-  MessageBus::Subscribe(MessageBusType::LogedIntoServer, this, &NotificationController::OnNews);
-  MessageBus::Subscribe(MessageBusType::OnBuySong, this, &NotificationController::OnNews);
+  MessageBus::Hear(MessageBusType::LogedIntoServer, this, &NotificationController::OnNews);
+  MessageBus::Hear(MessageBusType::OnBuySong, this, &NotificationController::OnNews);
   UpdateNotifications();
-}
-void NotificationController::OnDisabled() {
-  MessageBus::Unsubscribe(MessageBusType::LogedIntoServer, this, &NotificationController::OnNews);
-  MessageBus::Unsubscribe(MessageBusType::OnBuySong, this, &NotificationController::OnNews);
 }
 
 void NotificationController::UpdateNotifications() {
@@ -174,10 +170,7 @@ void NotificationController::UpdateNotifications() {
 // ---- A number that others send
 
 void NotificationControllerUGUI::OnEnabled() {
-  MessageBus::Subscribe(MessageBusType::ChangeNumberNotification, this, &NotificationControllerUGUI::OnNumber);
-}
-void NotificationControllerUGUI::OnDisabled() {
-  MessageBus::Unsubscribe(MessageBusType::ChangeNumberNotification, this, &NotificationControllerUGUI::OnNumber);
+  MessageBus::Hear(MessageBusType::ChangeNumberNotification, this, &NotificationControllerUGUI::OnNumber);
 }
 
 void NotificationControllerUGUI::OnNumber(Message& message) {

@@ -60,7 +60,6 @@ class NotificationController : public Component {
 
   void UpdateNotifications();
   void OnEnabled() override;
-  void OnDisabled() override;
 
  private:
   void OnNews(Message&) { UpdateNotifications(); }
@@ -81,7 +80,6 @@ class NotificationControllerUGUI : public Component {
   Ref<Label> lblNotifications;
 
   void OnEnabled() override;
-  void OnDisabled() override;
 
  private:
   void OnNumber(Message& message);

@@ -106,11 +106,8 @@ void SongPackOffer::LogUnlock(const std::string& from) {
 // ---- The banner
 
 void SongPackRewardItem::OnEnabled() {
-  MessageBus::Subscribe(MessageBusType::UnlockSongPackReward, this, &SongPackRewardItem::OnUnlocked);
+  MessageBus::Hear(MessageBusType::UnlockSongPackReward, this, &SongPackRewardItem::OnUnlocked);
   Init();
-}
-void SongPackRewardItem::OnDisabled() {
-  MessageBus::Unsubscribe(MessageBusType::UnlockSongPackReward, this, &SongPackRewardItem::OnUnlocked);
 }
 
 void SongPackRewardItem::Init() {

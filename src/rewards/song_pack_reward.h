@@ -33,7 +33,6 @@ class SongPackRewardItem : public Component {
   void OnClaimButton();
   void OnClickBannerButton();
   void OnEnabled() override;
-  void OnDisabled() override;
 
   void ShowSample() { Draw(2, true, 0); }
   void ShowSampleEmpty() { Draw(1, false, 1); }

@@ -26,11 +26,8 @@ DESCRIBE(PromoteAlbumItem) {
 // ---- The page
 
 void TabPackagesShop::OnEnabled() {
-  MessageBus::Subscribe(MessageBusType::OnPurchasedAlbum, this, &TabPackagesShop::Refresh);
+  MessageBus::Hear(MessageBusType::OnPurchasedAlbum, this, &TabPackagesShop::Refresh);
   Fill(false);
-}
-void TabPackagesShop::OnDisabled() {
-  MessageBus::Unsubscribe(MessageBusType::OnPurchasedAlbum, this, &TabPackagesShop::Refresh);
 }
 
 void TabPackagesShop::Refresh(Message&) {

@@ -12,7 +12,6 @@ class TabPackagesShop : public TabScrollBase {
  public:
   TabShopType type() const override { return TabShopType::Packages; }
   void OnEnabled() override;
-  void OnDisabled() override;
   void ShowSample();
 
  private:

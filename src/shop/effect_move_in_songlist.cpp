@@ -9,10 +9,7 @@ class EffectMoveInSonglist : public Component {
   Ref<SceneObject> anim;
 
   void OnEnabled() override {
-    MessageBus::Subscribe(MessageBusType::PlayEffectShopBuySong, this, &EffectMoveInSonglist::Run);
-  }
-  void OnDisabled() override {
-    MessageBus::Unsubscribe(MessageBusType::PlayEffectShopBuySong, this, &EffectMoveInSonglist::Run);
+    MessageBus::Hear(MessageBusType::PlayEffectShopBuySong, this, &EffectMoveInSonglist::Run);
   }
 
  private:

@@ -51,12 +51,9 @@ std::vector<std::shared_ptr<ConfigSongDataItem>> SongControllerInShop::SongsForS
 }
 
 void SongControllerInShop::OnEnabled() {
-  MessageBus::Subscribe(MessageBusType::OnBuySong, this, &SongControllerInShop::OnBuySong);
+  MessageBus::Hear(MessageBusType::OnBuySong, this, &SongControllerInShop::OnBuySong);
   datasong = SongsForSale();
   InitNewData();
-}
-void SongControllerInShop::OnDisabled() {
-  MessageBus::Unsubscribe(MessageBusType::OnBuySong, this, &SongControllerInShop::OnBuySong);
 }
 
 void SongControllerInShop::InitNewData() {
@@ -92,12 +89,7 @@ void SongControllerInShop::GoToSongs() {
 // ---- A song
 
 void SongItemShop::OnEnabled() {
-  for (const MessageBusType type : kPreviewNews)
-    MessageBus::Subscribe(type, this, &SongItemShop::OnPreviewNews);
-}
-void SongItemShop::OnDisabled() {
-  for (const MessageBusType type : kPreviewNews)
-    MessageBus::Unsubscribe(type, this, &SongItemShop::OnPreviewNews);
+  for (const MessageBusType type : kPreviewNews) MessageBus::Hear(type, this, &SongItemShop::OnPreviewNews);
 }
 
 void SongItemShop::ResetUI(const Song& song, int displayIndex) {

@@ -18,7 +18,6 @@ class SongControllerInShop : public TabScrollBase {
   void GoToSongs();
 
   void OnEnabled() override;
-  void OnDisabled() override;
   void ShowSample();
 
  private:
@@ -40,7 +39,6 @@ class SongItemShop : public SongOffer {
   static std::string getCategoryImgName2(const ConfigSongDataItem& song);
 
   void OnEnabled() override;
-  void OnDisabled() override;
 
  private:
   void ShowHidePreview();

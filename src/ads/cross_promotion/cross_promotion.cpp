@@ -163,13 +163,8 @@ void ItemCrossPromotionSongList_UI::OnClickPlay() {
 }
 
 void ItemCrossPromotionSongList_UI::OnEnabled() {
-  MessageBus::Subscribe(MessageBusType::LanguageChanged, this, &ItemCrossPromotionSongList_UI::OnLanguageChanged);
+  MessageBus::Hear(MessageBusType::LanguageChanged, this, &ItemCrossPromotionSongList_UI::OnLanguageChanged);
   RanCross();
-}
-
-void ItemCrossPromotionSongList_UI::OnDisabled() {
-  ItemCrossPromotion_UI::OnDisabled();
-  MessageBus::Unsubscribe(MessageBusType::LanguageChanged, this, &ItemCrossPromotionSongList_UI::OnLanguageChanged);
 }
 
 void ItemCrossPromotionSongList_UI::OnLanguageChanged(Message&) {

@@ -54,7 +54,6 @@ class ItemCrossPromotionSongList_UI : public ItemCrossPromotion_UI {
   bool RanCross();  // any of them; false where there are none
 
   void OnEnabled() override;
-  void OnDisabled() override;
 
   Ref<TextOrv> lblTitle;
 

@@ -63,12 +63,7 @@ void InterstitialBreakPopup::ShowSampleLong() {
 
 void WaitingAdsPopup::OnEnabled() {
   SVView::OnEnabled();
-  MessageBus::Subscribe(MessageBusType::WaitingAdsCallback, this, &WaitingAdsPopup::OnAnswer);
-}
-
-void WaitingAdsPopup::OnDisabled() {
-  MessageBus::Unsubscribe(MessageBusType::WaitingAdsCallback, this, &WaitingAdsPopup::OnAnswer);
-  SVView::OnDisabled();
+  MessageBus::Hear(MessageBusType::WaitingAdsCallback, this, &WaitingAdsPopup::OnAnswer);
 }
 
 void WaitingAdsPopup::OnClose() {

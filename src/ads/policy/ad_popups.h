@@ -28,7 +28,6 @@ class InterstitialBreakPopup : public SVView {
 class WaitingAdsPopup : public SVView {
  public:
   void OnEnabled() override;
-  void OnDisabled() override;
   void OnClose() override;  // by the player, who gives up
   void ShowSample() {}
 

@@ -95,11 +95,7 @@ int OfferItemSonglistOncetime::Diamonds() const {
 
 void OfferItemSonglistOncetime::OnEnabled() {
   OfferItemSonglist::OnEnabled();
-  MessageBus::Subscribe(MessageBusType::VideoAdsRewarded, this, &OfferItemSonglistOncetime::OnGotRewardAds);
-}
-
-void OfferItemSonglistOncetime::OnDisabled() {
-  MessageBus::Unsubscribe(MessageBusType::VideoAdsRewarded, this, &OfferItemSonglistOncetime::OnGotRewardAds);
+  MessageBus::Hear(MessageBusType::VideoAdsRewarded, this, &OfferItemSonglistOncetime::OnGotRewardAds);
 }
 
 void OfferItemSonglistOncetime::OnGotRewardAds(Message& msg) {

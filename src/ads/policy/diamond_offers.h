@@ -47,7 +47,6 @@ class OfferItemSonglistOncetime : public OfferItemSonglist {
   void ShowOfferwallButtonClicked() override;
   void OnGotRewardAds(Message& msg);
   void OnEnabled() override;
-  void OnDisabled() override;
 
  protected:
   int Diamonds() const override;

@@ -29,14 +29,9 @@ DESCRIBE(switchAdIcon) {
 // ---- How many are left
 
 void LableLimitVideo::OnEnabled() {
-  MessageBus::Subscribe(MessageBusType::RewardRubyCount, this, &LableLimitVideo::OnRewardRubyCount);
-  MessageBus::Subscribe(MessageBusType::LanguageChanged, this, &LableLimitVideo::OnRewardRubyCount);
+  MessageBus::Hear(MessageBusType::RewardRubyCount, this, &LableLimitVideo::OnRewardRubyCount);
+  MessageBus::Hear(MessageBusType::LanguageChanged, this, &LableLimitVideo::OnRewardRubyCount);
   RefeshUI();
-}
-
-void LableLimitVideo::OnDisabled() {
-  MessageBus::Unsubscribe(MessageBusType::RewardRubyCount, this, &LableLimitVideo::OnRewardRubyCount);
-  MessageBus::Unsubscribe(MessageBusType::LanguageChanged, this, &LableLimitVideo::OnRewardRubyCount);
 }
 
 void LableLimitVideo::RefeshUI() {

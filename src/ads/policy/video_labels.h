@@ -14,7 +14,6 @@ class LableLimitVideo : public Component {
   void RefeshUI();
   void OnRewardRubyCount(Message&) { RefeshUI(); }
   void OnEnabled() override;
-  void OnDisabled() override;
 
  protected:
   virtual bool IsLoud() const { return false; }  // bold, and in capitals

@@ -10,6 +10,21 @@ void MessageBus::Initialize() {
   isInit_ = true;
 }
 
+void MessageBus::Add(MessageBusType type, Listener listener) {
+  const Ref<MessageBus> bus = Instance();
+  if (!bus) return;
+  Listeners& listeners = bus->listeners_[type];
+  listeners.RemoveIf([&](const Listener& l) { return !l.IsThere() || l.handler.IsSame(listener.handler); });
+  listeners.Add(std::move(listener));
+}
+
+void MessageBus::Remove(MessageBusType type, const engine::Handler<Message&>& handler) {
+  const Ref<MessageBus> bus = IsInstanceValid() ? Instance() : nullptr;
+  if (!bus) return;
+  if (const auto found = bus->listeners_.find(type); found != bus->listeners_.end())
+    found->second.RemoveIf([&](const Listener& l) { return l.handler.IsSame(handler); });
+}
+
 void MessageBus::Announce(Message message) {
   if (const Ref<MessageBus> bus = Instance()) bus->SendMessage(std::move(message), false);
 }
@@ -29,10 +44,12 @@ void MessageBus::SendMessage(Message message, bool immidiately) {
 void MessageBus::DispatchMessage(Message& message) {
   const auto found = listeners_.find(message.messageType);
   if (found == listeners_.end()) return;
-  const auto handlers = found->second.Snapshot();
-  if (!handlers) return;
+  // Whoever rests by now hears nothing; who goes to rest during the call still does.
+  found->second.RemoveIf([](const Listener& l) { return !l.IsThere(); });
+  const auto listeners = found->second.Now();
+  if (!listeners) return;
   const std::string_view name = EnumName(message.messageType);
-  for (size_t i = handlers->size(); i-- > 0;) (*handlers)[i].handler.Call(name, message);
+  for (size_t i = listeners->size(); i-- > 0;) (*listeners)[i].handler.Call(name, message);
 }
 
 void MessageBus::DeliverWaiting() {

@@ -48,12 +48,8 @@ void LocalSongPack::OnExpandClick() {
 }
 
 void LocalSongPack::OnEnabled() {
-  MessageBus::Subscribe(MessageBusType::LocalSongDataChanged, this, &LocalSongPack::OnSongsChanged);
-  MessageBus::Subscribe(MessageBusType::VideoAdsRewarded, this, &LocalSongPack::OnRewarded);
-}
-void LocalSongPack::OnDisabled() {
-  MessageBus::Unsubscribe(MessageBusType::LocalSongDataChanged, this, &LocalSongPack::OnSongsChanged);
-  MessageBus::Unsubscribe(MessageBusType::VideoAdsRewarded, this, &LocalSongPack::OnRewarded);
+  MessageBus::Hear(MessageBusType::LocalSongDataChanged, this, &LocalSongPack::OnSongsChanged);
+  MessageBus::Hear(MessageBusType::VideoAdsRewarded, this, &LocalSongPack::OnRewarded);
 }
 
 void LocalSongPack::OnSongsChanged(Message&) {

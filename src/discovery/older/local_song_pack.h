@@ -24,7 +24,6 @@ class LocalSongPack : public ItemInSongList {
   void ShowSample();
 
   void OnEnabled() override;
-  void OnDisabled() override;
 
  private:
   void OnSongsChanged(Message&);

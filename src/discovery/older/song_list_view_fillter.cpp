@@ -82,15 +82,12 @@ void SongListViewFillter::OnFirstFrame() {
 }
 
 void SongListViewFillter::OnEnabled() {
-  for (const MessageBusType news : kOlderListNews)
-    MessageBus::Subscribe(news, this, &SongListViewFillter::OnNews);
+  for (const MessageBusType news : kOlderListNews) MessageBus::Hear(news, this, &SongListViewFillter::OnNews);
   ChartRankingManager::Instance().onCallbackGetCharSong.Add(this, &SongListViewFillter::RefreshSongList);
   itemScrollList->_onMoveConten.Add(this, &SongListViewFillter::CompleteTweenMoveItem);
   CheckRefeshSonglist();
 }
 void SongListViewFillter::OnDisabled() {
-  for (const MessageBusType news : kOlderListNews)
-    MessageBus::Unsubscribe(news, this, &SongListViewFillter::OnNews);
   ChartRankingManager::Instance().onCallbackGetCharSong.Remove(this, &SongListViewFillter::RefreshSongList);
   itemScrollList->_onMoveConten.Remove(this, &SongListViewFillter::CompleteTweenMoveItem);
   CachePosSongList();

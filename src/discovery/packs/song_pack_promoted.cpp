@@ -58,11 +58,8 @@ void PromoteNotify::UpdateState() {
 }
 
 void PromoteNotify::OnEnabled() {
-  for (const MessageBusType news : kAlbumNews) MessageBus::Subscribe(news, this, &PromoteNotify::OnNews);
+  for (const MessageBusType news : kAlbumNews) MessageBus::Hear(news, this, &PromoteNotify::OnNews);
   StartRoutine(CountSoon());
-}
-void PromoteNotify::OnDisabled() {
-  for (const MessageBusType news : kAlbumNews) MessageBus::Unsubscribe(news, this, &PromoteNotify::OnNews);
 }
 
 Routine PromoteNotify::CountSoon() {

@@ -12,7 +12,6 @@ class PromoteNotify : public Component {
   static int CountUnplayed();
 
   void OnEnabled() override;
-  void OnDisabled() override;
 
  private:
   void OnNews(Message&) { UpdateState(); }

@@ -106,11 +106,7 @@ bool SongPackUGUI::CheckLock() {
 
 void SongPackUGUI::OnEnabled() {
   for (const MessageBusType news : {MessageBusType::LogedIntoServer, MessageBusType::OnPurchasedAlbum})
-    MessageBus::Subscribe(news, this, &SongPackUGUI::OnNews);
-}
-void SongPackUGUI::OnDisabled() {
-  for (const MessageBusType news : {MessageBusType::LogedIntoServer, MessageBusType::OnPurchasedAlbum})
-    MessageBus::Unsubscribe(news, this, &SongPackUGUI::OnNews);
+    MessageBus::Hear(news, this, &SongPackUGUI::OnNews);
 }
 void SongPackUGUI::OnDestroyed() {
   MessageBus::Unsubscribe(MessageBusType::TrialSong, this, &SongPackUGUI::OnTrialSong);

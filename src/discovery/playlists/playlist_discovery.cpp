@@ -106,13 +106,12 @@ void PlaylistDiscoveryScrollview::OnEnabled() {
   BaseDiscoveryScrollview::OnEnabled();
   PlaylistManager::Instance()->OnPlaylistChanged.Add(this,
                                                      &PlaylistDiscoveryScrollview::PlaylistManager_OnPlaylistChanged);
-  MessageBus::Subscribe(MessageBusType::PlayerDataSyncFinished, this, &PlaylistDiscoveryScrollview::OnSynced);
+  MessageBus::Hear(MessageBusType::PlayerDataSyncFinished, this, &PlaylistDiscoveryScrollview::OnSynced);
 }
 
 void PlaylistDiscoveryScrollview::OnDisabled() {
   if (const Ref<PlaylistManager> playlists = PlaylistManager::Instance())
     playlists->OnPlaylistChanged.Remove(this, &PlaylistDiscoveryScrollview::PlaylistManager_OnPlaylistChanged);
-  MessageBus::Unsubscribe(MessageBusType::PlayerDataSyncFinished, this, &PlaylistDiscoveryScrollview::OnSynced);
 }
 
 void PlaylistDiscoveryScrollview::PlaylistManager_OnPlaylistChanged(const PlaylistEventArgs& news) {

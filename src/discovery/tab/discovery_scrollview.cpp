@@ -117,13 +117,9 @@ void DiscoveryScrollview::OnDestroyed() {
 }
 
 void DiscoveryScrollview::OnEnabled() {
-  MessageBus::Subscribe(MessageBusType::PlayerDataSyncFinished, this, &DiscoveryScrollview::OnFavoriteChanged);
-  MessageBus::Subscribe(MessageBusType::FavoriteChanged, this, &DiscoveryScrollview::OnFavoriteChanged);
+  MessageBus::Hear(MessageBusType::PlayerDataSyncFinished, this, &DiscoveryScrollview::OnFavoriteChanged);
+  MessageBus::Hear(MessageBusType::FavoriteChanged, this, &DiscoveryScrollview::OnFavoriteChanged);
   InitScrollview();
-}
-void DiscoveryScrollview::OnDisabled() {
-  MessageBus::Unsubscribe(MessageBusType::PlayerDataSyncFinished, this, &DiscoveryScrollview::OnFavoriteChanged);
-  MessageBus::Unsubscribe(MessageBusType::FavoriteChanged, this, &DiscoveryScrollview::OnFavoriteChanged);
 }
 
 void DiscoveryScrollview::ReInit(Message&) {

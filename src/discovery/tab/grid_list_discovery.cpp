@@ -74,10 +74,7 @@ void GridListDiscovery::OnClosePlaylist(Message&) {
   if (grid_.playlists) InitGrid(GetBackupGridList());
 }
 void GridListDiscovery::OnEnabled() {
-  MessageBus::Subscribe(MessageBusType::ClosePlaylist, this, &GridListDiscovery::OnClosePlaylist);
-}
-void GridListDiscovery::OnDisabled() {
-  MessageBus::Unsubscribe(MessageBusType::ClosePlaylist, this, &GridListDiscovery::OnClosePlaylist);
+  MessageBus::Hear(MessageBusType::ClosePlaylist, this, &GridListDiscovery::OnClosePlaylist);
 }
 
 BackupGridDiscovery GridListDiscovery::GetBackupGridList() const {

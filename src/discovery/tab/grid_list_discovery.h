@@ -16,7 +16,6 @@ class GridListDiscovery : public BaseListDiscovery {
   BackupGridDiscovery GetBackupGridList() const;
 
   void OnEnabled() override;
-  void OnDisabled() override;
 
  private:
   void OnClosePlaylist(Message&);

@@ -54,10 +54,10 @@ void LayoutDiscovery::OnCreated() {
 }
 
 void LayoutDiscovery::OnEnabled() {
-  MessageBus::Subscribe(MessageBusType::OnDiscoverySearch, this, &LayoutDiscovery::OnOpenSearch);
-  MessageBus::Subscribe(MessageBusType::CancelSearch, this, &LayoutDiscovery::OnCancelSearch);
-  MessageBus::Subscribe(MessageBusType::DiscoveryMainMenuState, this, &LayoutDiscovery::OnMainMenuState);
-  MessageBus::Subscribe(MessageBusType::ClosePlaylist, this, &LayoutDiscovery::OnClosePlaylist);
+  MessageBus::Hear(MessageBusType::OnDiscoverySearch, this, &LayoutDiscovery::OnOpenSearch);
+  MessageBus::Hear(MessageBusType::CancelSearch, this, &LayoutDiscovery::OnCancelSearch);
+  MessageBus::Hear(MessageBusType::DiscoveryMainMenuState, this, &LayoutDiscovery::OnMainMenuState);
+  MessageBus::Hear(MessageBusType::ClosePlaylist, this, &LayoutDiscovery::OnClosePlaylist);
   discoveryState().DiscoverySection.clear();
   headerMoves_.Kill();
   isUp = false;
@@ -67,10 +67,6 @@ void LayoutDiscovery::OnEnabled() {
 }
 
 void LayoutDiscovery::OnDisabled() {
-  MessageBus::Unsubscribe(MessageBusType::OnDiscoverySearch, this, &LayoutDiscovery::OnOpenSearch);
-  MessageBus::Unsubscribe(MessageBusType::CancelSearch, this, &LayoutDiscovery::OnCancelSearch);
-  MessageBus::Unsubscribe(MessageBusType::DiscoveryMainMenuState, this, &LayoutDiscovery::OnMainMenuState);
-  MessageBus::Unsubscribe(MessageBusType::ClosePlaylist, this, &LayoutDiscovery::OnClosePlaylist);
   EndFades();
 }
 

@@ -86,10 +86,9 @@ void SongDiscoveryItem::ShowCover() {
 }
 
 void SongDiscoveryItem::OnEnabled() {
-  MessageBus::Subscribe(MessageBusType::UnlockSongWithVideo, this, &SongDiscoveryItem::OnUnlockSongWithVideo);
+  MessageBus::Hear(MessageBusType::UnlockSongWithVideo, this, &SongDiscoveryItem::OnUnlockSongWithVideo);
 }
 void SongDiscoveryItem::OnDisabled() {
-  MessageBus::Unsubscribe(MessageBusType::UnlockSongWithVideo, this, &SongDiscoveryItem::OnUnlockSongWithVideo);
   lookedAt_.Begin();
 }
 

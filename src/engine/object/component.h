@@ -30,7 +30,9 @@ class Component : public Tracked {
   // Enabled by itself; it acts only while its object is active in the hierarchy too.
   bool IsEnabled() const { return enabled_; }
   void SetEnabled(bool enabled);
-  bool IsActing() const { return acting_; }
+  bool IsActing() const { return actingSince_ != 0; }
+  // Each time that it acts has a number of its own; 0 while it rests.
+  uint32_t ActingSince() const { return actingSince_; }
 
   // Once, when its object is first active in the hierarchy, also for a component that is disabled.
   virtual void OnCreated() {}
@@ -68,12 +70,12 @@ class Component : public Tracked {
   friend class SceneObject;
   friend class World;
 
+  uint32_t actingSince_ = 0;
   SceneObject* object_ = nullptr;
   const ComponentType* type_ = nullptr;
   uint64_t order_ = 0;  // of creation
   bool enabled_ = true;
   bool created_ = false;
-  bool acting_ = false;
   bool awaitsFirstFrame_ = false;
   bool started_ = false;  // has had its first frame
   bool listed_ = false;   // among those whose frame hooks are called

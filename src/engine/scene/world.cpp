@@ -61,8 +61,8 @@ void World::Create(Component& component) {
 void World::UpdateActing(Component& component) {
   const bool acts = component.created_ && component.enabled_ && component.stage_ == LifeStage::Here &&
                     component.object_->activeInHierarchy_;
-  if (acts == component.acting_) return;
-  component.acting_ = acts;
+  if (acts == component.IsActing()) return;
+  component.actingSince_ = acts ? ++timesActed_ : 0;
   if (!acts) {
     someLeft_ = true;
     Call(component, &Component::OnDisabled, "OnDisabled");
@@ -100,7 +100,7 @@ void World::AddToLists(Component& component) {
 void World::UpdateLists() {
   if (someLeft_) {
     const auto left = [](const Listed& listed) {
-      if (listed.component->acting_) return false;
+      if (listed.component->IsActing()) return false;
       listed.component->listed_ = false;
       return true;
     };
@@ -130,7 +130,7 @@ void World::UpdateLists() {
 void World::RunHooks(List& list, void (Component::*hook)(), const char* name) {
   UpdateLists();
   for (const Listed& listed : list) {
-    if (listed.component->acting_) Call(*listed.component, hook, name);
+    if (listed.component->IsActing()) Call(*listed.component, hook, name);
   }
 }
 
@@ -141,10 +141,10 @@ void World::RunFirstFrames() {
               [](const Component* a, const Component* b) { return a->order_ < b->order_; });
     for (Component* component : firstFrames_) {
       component->awaitsFirstFrame_ = false;
-      if (!component->acting_) continue;  // asks again when it acts
+      if (!component->IsActing()) continue;  // asks again when it acts
       component->started_ = true;
       Call(*component, &Component::OnFirstFrame, "OnFirstFrame");
-      if (component->acting_) AddToLists(*component);
+      if (component->IsActing()) AddToLists(*component);
     }
     firstFrames_.clear();
   }
@@ -322,7 +322,7 @@ void World::TellAll(const char* name, Tell tell) {
     for (Component* component : root->GetAllInChildren<Component>()) all.emplace_back(component);
   }
   for (const Ref<Component>& component : all) {
-    if (!component || !component->acting_) continue;
+    if (!component || !component->IsActing()) continue;
     try {
       tell(*component);
     } catch (...) {

@@ -91,6 +91,7 @@ class World {
   std::vector<Ref<Scene>> unloads_;
 
   uint64_t created_ = 0;
+  uint32_t timesActed_ = 0;  // by all components
   int64_t fixedFrames_ = 0;
   std::vector<Component*> awaitFirstFrame_, firstFrames_;
 

@@ -116,15 +116,13 @@ class Event {
   }
   void operator()(const Args&... args) const { Raise(args...); }
 
-  // For those who call them in their own way: who is there now, or none.
+ private:
   struct Entry {
     uint64_t id;
     Handler<Args...> handler;
   };
   using List = std::vector<Entry>;
-  std::shared_ptr<const List> Snapshot() const { return list_; }
 
- private:
   // The list to change: a copy while the old one is being called.
   List& Own() {
     if (!list_) {

@@ -105,18 +105,14 @@ void ContinuePopUpAB_Apr1::OnEnabled() {
   PlayerBalances().diamonds.Watch(this, [this](int diamonds) { balance->SetText(std::to_string(diamonds)); });
   using enum MessageBusType;
   for (const MessageBusType reward : {RewardForContinueGame, RewardForExtraRevivePackage})
-    MessageBus::Subscribe(reward, this, &ContinuePopUpAB_Apr1::ShowVideoRewardSuccess);
+    MessageBus::Hear(reward, this, &ContinuePopUpAB_Apr1::ShowVideoRewardSuccess);
   for (const MessageBusType end : {ShowRewardTimeOut, ShowRewardFail, RewardClose})
-    MessageBus::Subscribe(end, this, &ContinuePopUpAB_Apr1::AdFailed);
+    MessageBus::Hear(end, this, &ContinuePopUpAB_Apr1::AdFailed);
 }
 
 void ContinuePopUpAB_Apr1::OnDisabled() {
   SSController::OnDisabled();
   using enum MessageBusType;
-  for (const MessageBusType reward : {RewardForContinueGame, RewardForExtraRevivePackage})
-    MessageBus::Unsubscribe(reward, this, &ContinuePopUpAB_Apr1::ShowVideoRewardSuccess);
-  for (const MessageBusType end : {ShowRewardTimeOut, ShowRewardFail, RewardClose})
-    MessageBus::Unsubscribe(end, this, &ContinuePopUpAB_Apr1::AdFailed);
   StopCountDown();
 }
 

@@ -85,13 +85,8 @@ void ExtraRevivePackageManager::OnCreated() {
 }
 
 void ExtraRevivePackageManager::OnEnabled() {
-  MessageBus::Subscribe(MessageBusType::RewardForExtraRevivePackage, this,
-                        &ExtraRevivePackageManager::ReceiveReward);
-}
-
-void ExtraRevivePackageManager::OnDisabled() {
-  MessageBus::Unsubscribe(MessageBusType::RewardForExtraRevivePackage, this,
-                          &ExtraRevivePackageManager::ReceiveReward);
+  MessageBus::Hear(MessageBusType::RewardForExtraRevivePackage, this,
+                   &ExtraRevivePackageManager::ReceiveReward);
 }
 
 void ExtraRevivePackageManager::OnClick() {

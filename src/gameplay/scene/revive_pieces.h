@@ -51,7 +51,6 @@ class ExtraRevivePackageManager : public Component {
 
   void OnCreated() override;
   void OnEnabled() override;
-  void OnDisabled() override;
 
  private:
   void ReceiveReward(Message&) { OnRewarded(); }

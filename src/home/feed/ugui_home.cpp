@@ -54,8 +54,8 @@ void UGUI_Home::OnCreated() {
 }
 
 void UGUI_Home::OnEnabled() {
-  MessageBus::Subscribe(MessageBusType::UnlockSongPackReward, this, &UGUI_Home::OnRewardUnlocked);
-  MessageBus::Subscribe(MessageBusType::SongListChanged, this, &UGUI_Home::OnSongListChanged);
+  MessageBus::Hear(MessageBusType::UnlockSongPackReward, this, &UGUI_Home::OnRewardUnlocked);
+  MessageBus::Hear(MessageBusType::SongListChanged, this, &UGUI_Home::OnSongListChanged);
   const auto table = ConfigManager::Instance()->configSongData();
   if (!table) {
     Orvane::SongManager::SongManager::LoadMainSongList({}, this);  // it tells when they are there
@@ -64,11 +64,6 @@ void UGUI_Home::OnEnabled() {
   } else if (isListViewInited) {
     mLoopListView->RefreshShown();
   }
-}
-
-void UGUI_Home::OnDisabled() {
-  MessageBus::Unsubscribe(MessageBusType::UnlockSongPackReward, this, &UGUI_Home::OnRewardUnlocked);
-  MessageBus::Unsubscribe(MessageBusType::SongListChanged, this, &UGUI_Home::OnSongListChanged);
 }
 
 void UGUI_Home::OnFirstFrame() {

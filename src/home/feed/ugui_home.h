@@ -27,7 +27,6 @@ class UGUI_Home : public Component, public HomeTabView {
 
   void OnCreated() override;
   void OnEnabled() override;
-  void OnDisabled() override;
   void OnFirstFrame() override;
   void OnFrame() override;
   void OnDestroyed() override;

@@ -41,13 +41,11 @@ void OpenKidProfile(State state) {
 // ---- The switch
 
 void KidModeController::OnEnabled() {
-  MessageBus::Subscribe(MessageBusType::OnSetKidModeAvatar, this, &KidModeController::OnSetKidModeAvatar);
-  MessageBus::Subscribe(MessageBusType::OnSetKidModeName, this, &KidModeController::OnSetKidModeName);
+  MessageBus::Hear(MessageBusType::OnSetKidModeAvatar, this, &KidModeController::OnSetKidModeAvatar);
+  MessageBus::Hear(MessageBusType::OnSetKidModeName, this, &KidModeController::OnSetKidModeName);
   devicePasscode().onEvaluatePolicyFinished.Add(this, &KidModeController::OnEvaluatePolicyFinished);
 }
 void KidModeController::OnDisabled() {
-  MessageBus::Unsubscribe(MessageBusType::OnSetKidModeAvatar, this, &KidModeController::OnSetKidModeAvatar);
-  MessageBus::Unsubscribe(MessageBusType::OnSetKidModeName, this, &KidModeController::OnSetKidModeName);
   devicePasscode().onEvaluatePolicyFinished.Remove(this, &KidModeController::OnEvaluatePolicyFinished);
 }
 

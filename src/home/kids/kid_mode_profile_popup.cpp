@@ -47,11 +47,10 @@ PlayerDataModel& Child() {
 
 void KidModeProfilePopup::OnEnabled() {
   SVView::OnEnabled();
-  MessageBus::Subscribe(MessageBusType::UserProfileClose, this, &KidModeProfilePopup::OnForceClose);
+  MessageBus::Hear(MessageBusType::UserProfileClose, this, &KidModeProfilePopup::OnForceClose);
   devicePasscode().onEvaluatePolicyFinished.Add(this, &KidModeProfilePopup::OnEvaluatePolicyFinished);
 }
 void KidModeProfilePopup::OnDisabled() {
-  MessageBus::Unsubscribe(MessageBusType::UserProfileClose, this, &KidModeProfilePopup::OnForceClose);
   devicePasscode().onEvaluatePolicyFinished.Remove(this, &KidModeProfilePopup::OnEvaluatePolicyFinished);
 }
 

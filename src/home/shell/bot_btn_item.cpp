@@ -40,17 +40,12 @@ void BotBtnItem::OnCreated() {
   MessageBus::Subscribe(MessageBusType::SetVisibilityBotBtn, this, &BotBtnItem::OnSetVisibility);
 }
 void BotBtnItem::OnEnabled() {
-  MessageBus::Subscribe(MessageBusType::OnChangeSceneType, this, &BotBtnItem::OnChangeSceneType);
-  MessageBus::Subscribe(MessageBusType::LockSongShard, this, &BotBtnItem::OnLockSongShard);
-  MessageBus::Subscribe(MessageBusType::ShowBotButtomNotification, this, &BotBtnItem::OnShowNotification);
+  MessageBus::Hear(MessageBusType::OnChangeSceneType, this, &BotBtnItem::OnChangeSceneType);
+  MessageBus::Hear(MessageBusType::LockSongShard, this, &BotBtnItem::OnLockSongShard);
+  MessageBus::Hear(MessageBusType::ShowBotButtomNotification, this, &BotBtnItem::OnShowNotification);
   if (AskedByHome().isWeeklyChallengeNew())
     MessageBus::Announce(Message(MessageBusType::ShowBotButtomNotification,
                                  BotItemNotificationData{MergeSceneType::BATTLE_MODE, true}));
-}
-void BotBtnItem::OnDisabled() {
-  MessageBus::Unsubscribe(MessageBusType::OnChangeSceneType, this, &BotBtnItem::OnChangeSceneType);
-  MessageBus::Unsubscribe(MessageBusType::LockSongShard, this, &BotBtnItem::OnLockSongShard);
-  MessageBus::Unsubscribe(MessageBusType::ShowBotButtomNotification, this, &BotBtnItem::OnShowNotification);
 }
 
 void BotBtnItem::SetActive(bool isActive) {
@@ -157,10 +152,7 @@ void BotBtnItem::TellOfClick() const {
 // ---- Ways to discovery
 
 void DiscoveryBotBtnItem::OnEnabled() {
-  MessageBus::Subscribe(MessageBusType::OnChangeSceneType, this, &DiscoveryBotBtnItem::OnChangeSceneType);
-}
-void DiscoveryBotBtnItem::OnDisabled() {
-  MessageBus::Unsubscribe(MessageBusType::OnChangeSceneType, this, &DiscoveryBotBtnItem::OnChangeSceneType);
+  MessageBus::Hear(MessageBusType::OnChangeSceneType, this, &DiscoveryBotBtnItem::OnChangeSceneType);
 }
 void DiscoveryBotBtnItem::OnChangeSceneType(Message& message) {
   SearchBtn->object().SetActive(message.data.Or(MergeSceneType::NONE) == MergeSceneType::DISCOVERY);

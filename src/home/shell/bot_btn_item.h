@@ -20,7 +20,6 @@ class BotBtnItem : public Component {
 
   void OnCreated() override;
   void OnEnabled() override;
-  void OnDisabled() override;
 
  private:
   void OnSetVisibility(Message& message);
@@ -36,7 +35,6 @@ class DiscoveryBotBtnItem : public Component {
   Ref<Button> SearchBtn;
   void OnSearchClick() { MessageBus::Announce(Message(MessageBusType::OnDiscoverySearch)); }
   void OnEnabled() override;
-  void OnDisabled() override;
 
  private:
   void OnChangeSceneType(Message& message);

@@ -50,16 +50,12 @@ bool ArePicturesThere(const SceneObject& songs) {
 }  // namespace
 
 void ContentSceneController::OnEnabled() {
-  MessageBus::Subscribe(MessageBusType::SetSceneType, this, &ContentSceneController::OnSetSceneType);
-  MessageBus::Subscribe(MessageBusType::ShowBattleRankingTut, this,
-                        &ContentSceneController::OnShowBattleRankingTut);
-  MessageBus::Subscribe(MessageBusType::SwitchGameMode, this, &ContentSceneController::OnSwitchGameMode);
+  MessageBus::Hear(MessageBusType::SetSceneType, this, &ContentSceneController::OnSetSceneType);
+  MessageBus::Hear(MessageBusType::ShowBattleRankingTut, this,
+                   &ContentSceneController::OnShowBattleRankingTut);
+  MessageBus::Hear(MessageBusType::SwitchGameMode, this, &ContentSceneController::OnSwitchGameMode);
 }
 void ContentSceneController::OnDisabled() {
-  MessageBus::Unsubscribe(MessageBusType::SetSceneType, this, &ContentSceneController::OnSetSceneType);
-  MessageBus::Unsubscribe(MessageBusType::ShowBattleRankingTut, this,
-                          &ContentSceneController::OnShowBattleRankingTut);
-  MessageBus::Unsubscribe(MessageBusType::SwitchGameMode, this, &ContentSceneController::OnSwitchGameMode);
   isBeginning_ = false;  // the next opening begins anew if this one didn't come to its end
   if (const LayoutSceneType* const songs = Layout(MergeSceneType::HOME)) {
     if (CanvasGroup* const all = songs->object().Get<CanvasGroup>()) all->alpha = 1;

@@ -32,12 +32,8 @@ PlayerDataModel& Contestant() {
 }  // namespace
 
 void JoinTournament::OnEnabled() {
-  MessageBus::Subscribe(MessageBusType::CloseRewardTournament, this, &JoinTournament::OnRewardClosed);
-  MessageBus::Subscribe(MessageBusType::LogedIntoServer, this, &JoinTournament::OnLogedIn);
-}
-void JoinTournament::OnDisabled() {
-  MessageBus::Unsubscribe(MessageBusType::CloseRewardTournament, this, &JoinTournament::OnRewardClosed);
-  MessageBus::Unsubscribe(MessageBusType::LogedIntoServer, this, &JoinTournament::OnLogedIn);
+  MessageBus::Hear(MessageBusType::CloseRewardTournament, this, &JoinTournament::OnRewardClosed);
+  MessageBus::Hear(MessageBusType::LogedIntoServer, this, &JoinTournament::OnLogedIn);
 }
 
 void JoinTournament::Check() {

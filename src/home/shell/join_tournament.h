@@ -15,7 +15,6 @@ class JoinTournament : public Component {
   void ButtonConfirmTournament();
 
   void OnEnabled() override;
-  void OnDisabled() override;
 
  private:
   void OnRewardClosed(Message&) { Check(); }

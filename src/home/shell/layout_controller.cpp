@@ -29,10 +29,7 @@ bool HasBottom(MainMenuState state) {
 }  // namespace
 
 void LayoutController::OnEnabled() {
-  MessageBus::Subscribe(MessageBusType::SetMainMenuState, this, &LayoutController::OnSetMainMenuState);
-}
-void LayoutController::OnDisabled() {
-  MessageBus::Unsubscribe(MessageBusType::SetMainMenuState, this, &LayoutController::OnSetMainMenuState);
+  MessageBus::Hear(MessageBusType::SetMainMenuState, this, &LayoutController::OnSetMainMenuState);
 }
 
 void LayoutController::OnSetMainMenuState(Message& message) {

@@ -15,7 +15,6 @@ class LayoutController : public Component {
   void RefreshPanelState();
 
   void OnEnabled() override;
-  void OnDisabled() override;
 
  private:
   void OnSetMainMenuState(Message& message);

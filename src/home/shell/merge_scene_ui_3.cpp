@@ -98,21 +98,16 @@ void MergeSceneUI_3::ShowWayHome(MergeSceneType tab) {
 
 void MergeSceneUI_3::OnEnabled() {
   SSController::OnEnabled();
-  MessageBus::Subscribe(MessageBusType::OnChangeSceneType, this, &MergeSceneUI_3::OnTabChanged);
-  MessageBus::Subscribe(MessageBusType::SwitchGameMode, this, &MergeSceneUI_3::OnModeSwitched);
-  MessageBus::Subscribe(MessageBusType::OnClickSongsBanner, this, &MergeSceneUI_3::OnBannerClicked);
-  MessageBus::Subscribe(MessageBusType::OnHideMergeSceneUI, this, &MergeSceneUI_3::OnHideUI);
-  MessageBus::Subscribe(MessageBusType::OnShowMergeSceneUI, this, &MergeSceneUI_3::OnShowUI);
+  MessageBus::Hear(MessageBusType::OnChangeSceneType, this, &MergeSceneUI_3::OnTabChanged);
+  MessageBus::Hear(MessageBusType::SwitchGameMode, this, &MergeSceneUI_3::OnModeSwitched);
+  MessageBus::Hear(MessageBusType::OnClickSongsBanner, this, &MergeSceneUI_3::OnBannerClicked);
+  MessageBus::Hear(MessageBusType::OnHideMergeSceneUI, this, &MergeSceneUI_3::OnHideUI);
+  MessageBus::Hear(MessageBusType::OnShowMergeSceneUI, this, &MergeSceneUI_3::OnShowUI);
   UICanvasGroup->ToggleOnOff(true);
   if (!ABTestManager::Instance()->IsInKidMode()) music_ = StartRoutine(PlayMusic());
   LaunchTimeTracker::LogLaunchTime();
 }
 void MergeSceneUI_3::OnDisabled() {
-  MessageBus::Unsubscribe(MessageBusType::OnChangeSceneType, this, &MergeSceneUI_3::OnTabChanged);
-  MessageBus::Unsubscribe(MessageBusType::SwitchGameMode, this, &MergeSceneUI_3::OnModeSwitched);
-  MessageBus::Unsubscribe(MessageBusType::OnClickSongsBanner, this, &MergeSceneUI_3::OnBannerClicked);
-  MessageBus::Unsubscribe(MessageBusType::OnHideMergeSceneUI, this, &MergeSceneUI_3::OnHideUI);
-  MessageBus::Unsubscribe(MessageBusType::OnShowMergeSceneUI, this, &MergeSceneUI_3::OnShowUI);
   StopRoutine(music_);
 }
 

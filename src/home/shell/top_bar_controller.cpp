@@ -26,15 +26,10 @@ DESCRIBE(TopBarController) {
 }
 
 void TopBarController::OnEnabled() {
-  MessageBus::Subscribe(MessageBusType::UserDataChanged, this, &TopBarController::RefreshIcon);
-  MessageBus::Subscribe(MessageBusType::SwitchGameMode, this, &TopBarController::RefreshIcon);
-  MessageBus::Subscribe(MessageBusType::SongShardNotiEnable, this, &TopBarController::RefreshIcon);
+  MessageBus::Hear(MessageBusType::UserDataChanged, this, &TopBarController::RefreshIcon);
+  MessageBus::Hear(MessageBusType::SwitchGameMode, this, &TopBarController::RefreshIcon);
+  MessageBus::Hear(MessageBusType::SongShardNotiEnable, this, &TopBarController::RefreshIcon);
   Refresh();
-}
-void TopBarController::OnDisabled() {
-  MessageBus::Unsubscribe(MessageBusType::UserDataChanged, this, &TopBarController::RefreshIcon);
-  MessageBus::Unsubscribe(MessageBusType::SwitchGameMode, this, &TopBarController::RefreshIcon);
-  MessageBus::Unsubscribe(MessageBusType::SongShardNotiEnable, this, &TopBarController::RefreshIcon);
 }
 
 void TopBarController::RefreshIcon(Message&) {

@@ -27,7 +27,6 @@ class TopBarController : public Component {
   void OpenDiscovery();  // and there the search
 
   void OnEnabled() override;
-  void OnDisabled() override;
 
  private:
   void Refresh();

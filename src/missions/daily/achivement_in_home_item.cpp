@@ -27,11 +27,8 @@ bool AchivementInHomeItem::IsThere() {
 }
 
 void AchivementInHomeItem::OnEnabled() {
-  MessageBus::Subscribe(MessageBusType::OnClaimQuest, this, &AchivementInHomeItem::OnClaimed);
+  MessageBus::Hear(MessageBusType::OnClaimQuest, this, &AchivementInHomeItem::OnClaimed);
   if (DailyQuestService::Instance()->isInit) ResetQuest();
-}
-void AchivementInHomeItem::OnDisabled() {
-  MessageBus::Unsubscribe(MessageBusType::OnClaimQuest, this, &AchivementInHomeItem::OnClaimed);
 }
 
 void AchivementInHomeItem::OnClaimed(Message&) {

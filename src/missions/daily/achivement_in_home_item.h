@@ -20,7 +20,6 @@ class AchivementInHomeItem : public Component {
   void ShowSample();
 
   void OnEnabled() override;
-  void OnDisabled() override;
 
  private:
   void Show(const QuestElementModel& shown, int waiting);

@@ -66,11 +66,10 @@ struct Heard {
 void OnBoardingUGUI::OnEnabled() {
   SSController::OnEnabled();
   canPlay = true;
-  MessageBus::Subscribe(MessageBusType::DoneInappSurvey, this, &OnBoardingUGUI::OnSurveyDone);
+  MessageBus::Hear(MessageBusType::DoneInappSurvey, this, &OnBoardingUGUI::OnSurveyDone);
 }
 
 void OnBoardingUGUI::OnDisabled() {
-  MessageBus::Unsubscribe(MessageBusType::DoneInappSurvey, this, &OnBoardingUGUI::OnSurveyDone);
   StopPreviews();
 }
 

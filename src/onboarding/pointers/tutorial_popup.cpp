@@ -126,11 +126,7 @@ void TutorialPopup::ShowSampleLong() {
 
 void TutorialPopupHelper::OnEnabled() {
   if (engageMessage != MessageBusType::NONE)
-    MessageBus::Subscribe(engageMessage, this, &TutorialPopupHelper::OnEngageMsg);
-}
-void TutorialPopupHelper::OnDisabled() {
-  if (engageMessage != MessageBusType::NONE)
-    MessageBus::Unsubscribe(engageMessage, this, &TutorialPopupHelper::OnEngageMsg);
+    MessageBus::Hear(engageMessage, this, &TutorialPopupHelper::OnEngageMsg);
 }
 
 void TutorialPopupHelper::OnEngageMsg(Message& message) {

@@ -43,5 +43,4 @@ class TutorialPopupHelper : public Component {
 
   void OnEngageMsg(Message& message);
   void OnEnabled() override;
-  void OnDisabled() override;
 };

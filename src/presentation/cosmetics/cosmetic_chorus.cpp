@@ -20,12 +20,11 @@ void CosmeticController::InitChorus() {
 }
 
 void CosmeticController::OnEnabled() {
-  MessageBus::Subscribe(MessageBusType::MoodChange, this, &CosmeticController::OnMoodChange);
+  MessageBus::Hear(MessageBusType::MoodChange, this, &CosmeticController::OnMoodChange);
   if (const Ref<GamePlayCore> field = GamePlayCore::GetInstance(false))
     field->OnGameStart.Add(this, &CosmeticController::SetUpTile);
 }
 void CosmeticController::OnDisabled() {
-  MessageBus::Unsubscribe(MessageBusType::MoodChange, this, &CosmeticController::OnMoodChange);
   if (const Ref<GamePlayCore> field = GamePlayCore::GetInstance(false))
     field->OnGameStart.Remove(this, &CosmeticController::SetUpTile);
 }

@@ -67,14 +67,9 @@ void ThemeController::OnCreated() {
 }
 
 void ThemeController::OnEnabled() {
-  MessageBus::Subscribe(MessageBusType::FeverModeColor, this, &ThemeController::OnFeverModeActivate);
-  MessageBus::Subscribe(MessageBusType::ActionPhaseBG, this, &ThemeController::OnChangeActionPhase);
-  MessageBus::Subscribe(MessageBusType::SyncLineChanged, this, &ThemeController::OnSyncLineChanged);
-}
-void ThemeController::OnDisabled() {
-  MessageBus::Unsubscribe(MessageBusType::FeverModeColor, this, &ThemeController::OnFeverModeActivate);
-  MessageBus::Unsubscribe(MessageBusType::ActionPhaseBG, this, &ThemeController::OnChangeActionPhase);
-  MessageBus::Unsubscribe(MessageBusType::SyncLineChanged, this, &ThemeController::OnSyncLineChanged);
+  MessageBus::Hear(MessageBusType::FeverModeColor, this, &ThemeController::OnFeverModeActivate);
+  MessageBus::Hear(MessageBusType::ActionPhaseBG, this, &ThemeController::OnChangeActionPhase);
+  MessageBus::Hear(MessageBusType::SyncLineChanged, this, &ThemeController::OnSyncLineChanged);
 }
 
 const TileSet& ThemeController::GetTileSet() {

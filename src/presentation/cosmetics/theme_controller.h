@@ -37,7 +37,6 @@ class ThemeController : public Component {
 
   void OnCreated() override;
   void OnEnabled() override;
-  void OnDisabled() override;
   void OnFirstFrame() override { InitThemeVisual(); }
 
  protected:

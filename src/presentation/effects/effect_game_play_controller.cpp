@@ -17,11 +17,7 @@ DESCRIBE(EffectGamePlayController) {
 void EffectGamePlayController::OnEnabled() {
   InitComboEffect();
   if (stateUnlockEndlessMode) stateUnlockEndlessMode->SetStateWithoutTransition(0);  // reads its words' pictures
-  MessageBus::Subscribe(MessageBusType::ActionPhaseBG, this, &EffectGamePlayController::OnChangeStar);
-}
-
-void EffectGamePlayController::OnDisabled() {
-  MessageBus::Unsubscribe(MessageBusType::ActionPhaseBG, this, &EffectGamePlayController::OnChangeStar);
+  MessageBus::Hear(MessageBusType::ActionPhaseBG, this, &EffectGamePlayController::OnChangeStar);
 }
 
 void EffectGamePlayController::InitComboEffect() {

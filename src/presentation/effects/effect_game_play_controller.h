@@ -14,7 +14,6 @@ class EffectGamePlayController : public Component {
                        COMBO_EFFECT_MODE_NEW = 2;
 
   void OnEnabled() override;
-  void OnDisabled() override;
 
  private:
   void InitComboEffect();

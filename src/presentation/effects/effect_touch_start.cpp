@@ -31,8 +31,7 @@ Vec2 PlaceOf(const TileBase& tile) {
 
 void EffectTouchStart::OnEnabled() {
   Stop();
-  MessageBus::Subscribe(MessageBusType::RewardForContinueGame, this,
-                        &EffectTouchStart::ShowVideoRewardSuccess);
+  MessageBus::Hear(MessageBusType::RewardForContinueGame, this, &EffectTouchStart::ShowVideoRewardSuccess);
   const Ref<GamePlayCore> field = GamePlayCore::GetInstance(false);
   if (!field) return;
   field->OnGameEndClickWrong.Add(this, &EffectTouchStart::GameEndClickWrong);
@@ -43,8 +42,6 @@ void EffectTouchStart::OnEnabled() {
 }
 
 void EffectTouchStart::OnDisabled() {
-  MessageBus::Unsubscribe(MessageBusType::RewardForContinueGame, this,
-                          &EffectTouchStart::ShowVideoRewardSuccess);
   const Ref<GamePlayCore> field = GamePlayCore::GetInstance(false);
   if (!field) return;
   field->OnGameEndClickWrong.Remove(this, &EffectTouchStart::GameEndClickWrong);

@@ -115,12 +115,8 @@ void StarCrownBar::OnCreated() {
 }
 
 void StarCrownBar::OnEnabled() {
-  MessageBus::Subscribe(MessageBusType::SkipCheckPointOnboardingDone, this,
-                        &StarCrownBar::OnSkipCheckPointOnboardingDone);
-}
-void StarCrownBar::OnDisabled() {
-  MessageBus::Unsubscribe(MessageBusType::SkipCheckPointOnboardingDone, this,
-                          &StarCrownBar::OnSkipCheckPointOnboardingDone);
+  MessageBus::Hear(MessageBusType::SkipCheckPointOnboardingDone, this,
+                   &StarCrownBar::OnSkipCheckPointOnboardingDone);
 }
 
 void StarCrownBar::Init() {

@@ -41,7 +41,6 @@ class StarCrownBar : public Component {
 
   void OnCreated() override;
   void OnEnabled() override;
-  void OnDisabled() override;
 
  private:
   void Init();

@@ -60,17 +60,14 @@ void LoadingSceneVFXHandler::OnCreated() {
 }
 
 void LoadingSceneVFXHandler::OnEnabled() {
-  MessageBus::Subscribe(MessageBusType::OnMergeSceneShowLoading, this,
-                        &LoadingSceneVFXHandler::MessageBus_OnMergeSceneShowLoading);
-  MessageBus::Subscribe(MessageBusType::OnChangeScene, this, &LoadingSceneVFXHandler::OnChangeScene);
+  MessageBus::Hear(MessageBusType::OnMergeSceneShowLoading, this,
+                   &LoadingSceneVFXHandler::MessageBus_OnMergeSceneShowLoading);
+  MessageBus::Hear(MessageBusType::OnChangeScene, this, &LoadingSceneVFXHandler::OnChangeScene);
   OnReplayingSong().Add(this, &LoadingSceneVFXHandler::Show);
   LoadingInfoPanel::OnButtonHomeClicked().Add(this, &LoadingSceneVFXHandler::Leave);
   LoadingInfoPanel::OnButtonRetryClicked().Add(this, &LoadingSceneVFXHandler::Restart);
 }
 void LoadingSceneVFXHandler::OnDisabled() {
-  MessageBus::Unsubscribe(MessageBusType::OnMergeSceneShowLoading, this,
-                          &LoadingSceneVFXHandler::MessageBus_OnMergeSceneShowLoading);
-  MessageBus::Unsubscribe(MessageBusType::OnChangeScene, this, &LoadingSceneVFXHandler::OnChangeScene);
   OnReplayingSong().Remove(this, &LoadingSceneVFXHandler::Show);
   LoadingInfoPanel::OnButtonHomeClicked().Remove(this, &LoadingSceneVFXHandler::Leave);
   LoadingInfoPanel::OnButtonRetryClicked().Remove(this, &LoadingSceneVFXHandler::Restart);

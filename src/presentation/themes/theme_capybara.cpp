@@ -59,7 +59,6 @@ void ThemeCapybara::OnEnabled() {
   field->OnTileHit_PointerUp.Add(this, &ThemeCapybara::OnTileHitEnd);
 }
 void ThemeCapybara::OnDisabled() {
-  ThemeNormal::OnDisabled();
   const Ref<GamePlayCore> field = GamePlayCore::GetInstance(false);
   if (!field) return;
   field->OnTileHit_PointerDown.Remove(this, &ThemeCapybara::OnTileHitStart);

@@ -43,7 +43,6 @@ void ThemeStageNew::OnEnabled() {
     field->OnTileHit_PointerDown.Add(this, &ThemeStageNew::OnTileHit);
 }
 void ThemeStageNew::OnDisabled() {
-  ThemeNormal::OnDisabled();
   if (const Ref<GamePlayCore> field = GamePlayCore::GetInstance(false))
     field->OnTileHit_PointerDown.Remove(this, &ThemeStageNew::OnTileHit);
 }
@@ -64,7 +63,6 @@ void ThemeStage::OnEnabled() {
     field->OnTileHit_PointerDown.Add(this, &ThemeStage::OnTileHit);
 }
 void ThemeStage::OnDisabled() {
-  ThemeNormal::OnDisabled();
   if (const Ref<GamePlayCore> field = GamePlayCore::GetInstance(false))
     field->OnTileHit_PointerDown.Remove(this, &ThemeStage::OnTileHit);
 }
@@ -103,7 +101,6 @@ void ThemeRock::OnEnabled() {
   field->OnGameEndRound.Add(this, &ThemeRock::OnGameEndRound);
 }
 void ThemeRock::OnDisabled() {
-  ThemeController::OnDisabled();
   const Ref<GamePlayCore> field = GamePlayCore::GetInstance(false);
   if (!field) return;
   field->OnTileHit_PointerDown.Remove(this, &ThemeRock::TileTouched);

@@ -33,9 +33,8 @@ constexpr MessageBusType kEndsOfProfile[] = {MessageBusType::ProfileSettingClose
 void ProfilerUserPopup::OnEnabled() {
   SVView::OnEnabled();
   ConfigManager::Instance()->IsOpenUserProfile = true;
-  for (const MessageBusType end : kEndsOfProfile) MessageBus::Subscribe(end, this, &ProfilerUserPopup::Leave);
+  for (const MessageBusType end : kEndsOfProfile) MessageBus::Hear(end, this, &ProfilerUserPopup::Leave);
 }
 void ProfilerUserPopup::OnDisabled() {
   if (const auto tables = ConfigManager::Instance()) tables->IsOpenUserProfile = false;
-  for (const MessageBusType end : kEndsOfProfile) MessageBus::Unsubscribe(end, this, &ProfilerUserPopup::Leave);
 }

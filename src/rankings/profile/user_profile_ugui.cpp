@@ -48,8 +48,8 @@ void ShowProfilePicture(const Ref<Image>& image, const Ref<Sprite>& sprite) {
 }  // namespace
 
 void UserProfileUGUI::OnEnabled() {
-  for (const MessageBusType news : kProfileNews) MessageBus::Subscribe(news, this, &UserProfileUGUI::OnRefreshUI);
-  MessageBus::Subscribe(MessageBusType::LanguageChanged, this, &UserProfileUGUI::UpdateLanguage);
+  for (const MessageBusType news : kProfileNews) MessageBus::Hear(news, this, &UserProfileUGUI::OnRefreshUI);
+  MessageBus::Hear(MessageBusType::LanguageChanged, this, &UserProfileUGUI::UpdateLanguage);
   PlayerBalances().level.Watch(this, [this](const PlayerLevel&) { Refresh(); });
   ShowLanguage();
   // The small picture isn't what a player engages with.
@@ -58,9 +58,6 @@ void UserProfileUGUI::OnEnabled() {
         kEngagedAfter, [] { Orvane::Utils::AnalyticsHelper::Instance().LogProfileEngagement(); }, {.owner = this});
 }
 void UserProfileUGUI::OnDisabled() {
-  for (const MessageBusType news : kProfileNews)
-    MessageBus::Unsubscribe(news, this, &UserProfileUGUI::OnRefreshUI);
-  MessageBus::Unsubscribe(MessageBusType::LanguageChanged, this, &UserProfileUGUI::UpdateLanguage);
   engagement_.Stop();
 }
 

@@ -267,18 +267,14 @@ void ResultSuggestSong::OnCreated() {
 }
 
 void ResultSuggestSong::OnEnabled() {
-  MessageBus::Subscribe(MessageBusType::HighlightSongCard, this, &ResultSuggestSong::OnHighlightSongCard);
-  MessageBus::Subscribe(MessageBusType::ISAdHasReward, this, &ResultSuggestSong::OnRefreshSongSuggestion);
-  MessageBus::Subscribe(MessageBusType::UnlockSongPackReward, this, &ResultSuggestSong::OnRefreshSongSuggestion);
-  MessageBus::Subscribe(MessageBusType::UnlockSongWithVideo, this, &ResultSuggestSong::OnSongUnlocked);
+  MessageBus::Hear(MessageBusType::HighlightSongCard, this, &ResultSuggestSong::OnHighlightSongCard);
+  MessageBus::Hear(MessageBusType::ISAdHasReward, this, &ResultSuggestSong::OnRefreshSongSuggestion);
+  MessageBus::Hear(MessageBusType::UnlockSongPackReward, this, &ResultSuggestSong::OnRefreshSongSuggestion);
+  MessageBus::Hear(MessageBusType::UnlockSongWithVideo, this, &ResultSuggestSong::OnSongUnlocked);
   SongOfTheDay::Instance()->OnSetSOTD.Add(this, &ResultSuggestSong::OnSetSOTD);
 }
 
 void ResultSuggestSong::OnDisabled() {
-  MessageBus::Unsubscribe(MessageBusType::HighlightSongCard, this, &ResultSuggestSong::OnHighlightSongCard);
-  MessageBus::Unsubscribe(MessageBusType::ISAdHasReward, this, &ResultSuggestSong::OnRefreshSongSuggestion);
-  MessageBus::Unsubscribe(MessageBusType::UnlockSongPackReward, this, &ResultSuggestSong::OnRefreshSongSuggestion);
-  MessageBus::Unsubscribe(MessageBusType::UnlockSongWithVideo, this, &ResultSuggestSong::OnSongUnlocked);
   if (const Ref<SongOfTheDay> today = SongOfTheDay::Instance())
     today->OnSetSOTD.Remove(this, &ResultSuggestSong::OnSetSOTD);
 }

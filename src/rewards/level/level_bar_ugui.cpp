@@ -18,13 +18,9 @@ DESCRIBE(levelBarUGUI) {
 
 void levelBarUGUI::OnEnabled() {
   effect->SetActive(false);
-  MessageBus::Subscribe(MessageBusType::LogedIntoServer, this, &levelBarUGUI::OnNews);
-  MessageBus::Subscribe(MessageBusType::UserLevelChanged, this, &levelBarUGUI::OnNews);
+  MessageBus::Hear(MessageBusType::LogedIntoServer, this, &levelBarUGUI::OnNews);
+  MessageBus::Hear(MessageBusType::UserLevelChanged, this, &levelBarUGUI::OnNews);
   Refresh();
-}
-void levelBarUGUI::OnDisabled() {
-  MessageBus::Unsubscribe(MessageBusType::LogedIntoServer, this, &levelBarUGUI::OnNews);
-  MessageBus::Unsubscribe(MessageBusType::UserLevelChanged, this, &levelBarUGUI::OnNews);
 }
 
 void levelBarUGUI::Refresh() {

@@ -15,7 +15,6 @@ class levelBarUGUI : public Component {
   void ShowSample();
 
   void OnEnabled() override;
-  void OnDisabled() override;
 
  private:
   void Refresh();

@@ -40,7 +40,7 @@ constexpr float kWaitsForDisc = 0.8f, kRises = 0.25f, kLeaves = 0.12f, kScrollsB
 void ThemeShop::OnEnabled() {
   if (startTile) startTile->object().SetActive(false);
   orv::AdsV2::eventHook().Add(this, &ThemeShop::HandleAdEvent);
-  MessageBus::Subscribe(MessageBusType::UnlockTheme, this, &ThemeShop::ShowVideoRewardSuccess);
+  MessageBus::Hear(MessageBusType::UnlockTheme, this, &ThemeShop::ShowVideoRewardSuccess);
   const std::string& theme = GlobalService::Instance()->actionPhaseThemes;
   themeSelected() =
       CanBeHad(theme) ? theme : Norq::GameConfig::GameConfigManager::Shared().GameInfo->DefaultTheme();
@@ -57,7 +57,6 @@ void ThemeShop::OnEnabled() {
 
 void ThemeShop::OnDisabled() {
   orv::AdsV2::eventHook().Remove(this, &ThemeShop::HandleAdEvent);
-  MessageBus::Unsubscribe(MessageBusType::UnlockTheme, this, &ThemeShop::ShowVideoRewardSuccess);
 }
 
 void ThemeShop::Hide() {

@@ -43,13 +43,8 @@ void TMPFontAssetDownloader::LoadFont() {
 
 void TMPTextReplacement::OnEnabled() {
   CallLater(kSettled, [this] { ReplaceWithLegacyText(); }, {.owner = this, .id = {}, .gameTime = true});
-  MessageBus::Subscribe(MessageBusType::LanguageChanged, this,
-                        &TMPTextReplacement::ReplaceTextAfterChangeLanguage);
-}
-
-void TMPTextReplacement::OnDisabled() {
-  MessageBus::Unsubscribe(MessageBusType::LanguageChanged, this,
-                          &TMPTextReplacement::ReplaceTextAfterChangeLanguage);
+  MessageBus::Hear(MessageBusType::LanguageChanged, this,
+                   &TMPTextReplacement::ReplaceTextAfterChangeLanguage);
 }
 
 TextOrv* TMPTextReplacement::AdvancedLabel() const {

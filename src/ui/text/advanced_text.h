@@ -31,7 +31,6 @@ class TMPTextReplacement : public Component {
   void Replace();
 
   void OnEnabled() override;
-  void OnDisabled() override;
 
  private:
   void ReplaceTextAfterChangeLanguage(Message&) { ReplaceWithLegacyText(); }

@@ -71,12 +71,11 @@ void TextOrv::BecomeOrdinary() {
 void TextOrv::OnEnabled() {
   FollowLanguage();
   if (languageFont_ != currentFont()) OnChangeFont(currentFont());
-  MessageBus::Subscribe(MessageBusType::LanguageChanged, this, &TextOrv::OnLanguageChanged);
+  MessageBus::Hear(MessageBusType::LanguageChanged, this, &TextOrv::OnLanguageChanged);
 }
 
 void TextOrv::OnDisabled() {
   languageFont_ = currentFont();
-  MessageBus::Unsubscribe(MessageBusType::LanguageChanged, this, &TextOrv::OnLanguageChanged);
 }
 
 void TextOrv::OnLanguageChanged(Message&) {

@@ -2,6 +2,7 @@
 
 #include <gmock/gmock.h>
 
+#include "allocations.h"
 #include "engine/app/test_app.h"
 
 using testing::ElementsAre;
@@ -83,6 +84,75 @@ TEST_F(MessageBusTest, ServesTheOthersWhateverAHandlerDoes) {
   MessageBus::Announce(Message(kNews, 1));
   app_.step();
   EXPECT_THAT(Read(), ElementsAre("late1", "changer1", "thrower1", "killer1"));
+}
+
+namespace {
+
+struct Ear : Component {
+  bool listens = true;
+  std::vector<std::string>* read = nullptr;
+  std::function<void()> then;
+  void OnEnabled() override {
+    if (listens) MessageBus::Hear(kNews, this, &Ear::OnNews);
+  }
+  void OnNews(Message&) {
+    read->push_back(object().name());
+    if (then) then();
+  }
+};
+
+}  // namespace
+
+TEST_F(MessageBusTest, IsHeardByWhoActsAsTheDeliveryBegins) {
+  std::map<std::string, Ref<Ear>> ears;
+  for (const char* name : {"a", "b", "c", "d"}) {
+    ears[name] = SceneObject::Make(name).Add<Ear>();
+    ears[name]->read = &read_;
+  }
+  const auto heard = [&] {
+    MessageBus::AnnouceHighPriorityMessage(Message(kNews));
+    return Read();
+  };
+  const auto wake = [&](const char* name) {
+    ears[name]->SetEnabled(false);
+    ears[name]->SetEnabled(true);
+  };
+  EXPECT_THAT(heard(), ElementsAre("d", "c", "b", "a"));
+
+  ears["b"]->SetEnabled(false);
+  ears["c"]->object().SetActive(false);
+  EXPECT_THAT(heard(), ElementsAre("d", "a"));
+  ears["b"]->SetEnabled(true);
+  EXPECT_THAT(heard(), ElementsAre("b", "d", "a"));
+  ears["b"]->listens = false;  // acts again, but has asked for nothing this time
+  wake("b");
+  ears["c"]->object().SetActive(true);
+  EXPECT_THAT(heard(), ElementsAre("c", "d", "a"));
+
+  // Within a delivery: who goes to rest still hears it, who comes doesn't yet.
+  ears["c"]->then = [&] {
+    ears["b"]->listens = true;
+    wake("b");
+    wake("a");
+    ears["d"]->SetEnabled(false);
+  };
+  EXPECT_THAT(heard(), ElementsAre("c", "d", "a"));
+  ears["c"]->then = nullptr;
+  EXPECT_THAT(heard(), ElementsAre("a", "b", "c"));
+  MessageBus::Unsubscribe(kNews, ears["a"].Get(), &Ear::OnNews);
+  EXPECT_THAT(heard(), ElementsAre("b", "c"));
+}
+
+// As when a tab with many cards is left and entered again.
+TEST_F(MessageBusTest, TakesNoMemoryWhenHearersComeAgain) {
+  const Ref<SceneObject> tab = SceneObject::Make("tab");
+  for (int i = 0; i < 50; ++i) SceneObject::Make("card", tab.Get()).Add<Ear>().read = &read_;
+  const auto leaveAndEnter = [&] {
+    tab->SetActive(false);
+    tab->SetActive(true);
+  };
+  leaveAndEnter();
+  EXPECT_EQ(CountAllocations(leaveAndEnter), 0);
 }
 
 TEST_F(MessageBusTest, StartsEmptyWithEachGame) {

@@ -95,17 +95,15 @@ void TileStart::OnCreated() {
 
 void TileStart::OnEnabled() {
   SetAlpha(1);
-  MessageBus::Subscribe(MessageBusType::SyncLineChanged, this, &TileStart::OnSyncLineChanged);
+  MessageBus::Hear(MessageBusType::SyncLineChanged, this, &TileStart::OnSyncLineChanged);
   if (ConfigABThemeSelection::RunSelectionThemeV2())
-    MessageBus::Subscribe(MessageBusType::UnlockSelectionThemeV2, this, &TileStart::UnlockSelectionThemeV2);
+    MessageBus::Hear(MessageBusType::UnlockSelectionThemeV2, this, &TileStart::UnlockSelectionThemeV2);
   if (snowObj) snowObj->SetActive(ConfigManager::Instance()->configsFrb->showXmasHat2);
   if (!textStart && UI) textStart = UI->GetInChildren<TextRenderer>(true);
   SwitchStateTile(bIsTileForPreviewUnlock);
 }
 
 void TileStart::OnDisabled() {
-  MessageBus::Unsubscribe(MessageBusType::SyncLineChanged, this, &TileStart::OnSyncLineChanged);
-  MessageBus::Unsubscribe(MessageBusType::UnlockSelectionThemeV2, this, &TileStart::UnlockSelectionThemeV2);
   if (SprStart) KillTweens(*SprStart);
 }
 
