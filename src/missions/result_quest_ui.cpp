@@ -48,10 +48,6 @@ void MissionBar::OnValueChanged(float value) {
 void ResultQuestUI::OnCreated() {
   MessageBus::Subscribe(MessageBusType::UpdateQuestPack, this, &ResultQuestUI::OnNewPack);
 }
-void ResultQuestUI::OnDestroyed() {
-  SVView::OnDestroyed();
-  MessageBus::Unsubscribe(MessageBusType::UpdateQuestPack, this, &ResultQuestUI::OnNewPack);
-}
 
 // Above the screen, until it slides in.
 void ResultQuestUI::OnSet(const Any&) {

@@ -26,7 +26,6 @@ class ResultQuestUI : public SVView, public TouchTarget {
   Ref<UiRect> rectTransform;                       // the sheet that slides in from above
 
   void OnCreated() override;
-  void OnDestroyed() override;
   void OnSet(const Any& data) override;
   void OnAfterShow() override;
   void Transition();

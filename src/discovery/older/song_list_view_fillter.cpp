@@ -66,9 +66,6 @@ SongRow SongOfEntry(const WrapSongList::Entry& entry) {
 void SongListViewFillter::OnCreated() {
   MessageBus::Subscribe(MessageBusType::LogedIntoServer, this, &SongListViewFillter::ResetSonglistLogin);
 }
-void SongListViewFillter::OnDestroyed() {
-  MessageBus::Unsubscribe(MessageBusType::LogedIntoServer, this, &SongListViewFillter::ResetSonglistLogin);
-}
 
 void SongListViewFillter::OnFirstFrame() {
   const auto begin = [this] {

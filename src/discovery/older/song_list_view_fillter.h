@@ -31,7 +31,6 @@ class SongListViewFillter : public Orvane::Cantrels::SongListView {
   void ShowSampleOwnSongs();
 
   void OnCreated() override;
-  void OnDestroyed() override;
   void OnFirstFrame() override;
   void OnEnabled() override;
   void OnDisabled() override;

@@ -108,9 +108,6 @@ void SongPackUGUI::OnEnabled() {
   for (const MessageBusType news : {MessageBusType::LogedIntoServer, MessageBusType::OnPurchasedAlbum})
     MessageBus::Hear(news, this, &SongPackUGUI::OnNews);
 }
-void SongPackUGUI::OnDestroyed() {
-  MessageBus::Unsubscribe(MessageBusType::TrialSong, this, &SongPackUGUI::OnTrialSong);
-}
 
 void SongPackUGUI::OnNews(Message&) {
   if (dataPack) SetUp(dataPack);

@@ -44,7 +44,6 @@ class SongPackUGUI : public ItemInSongList {
   void OnTrialWithAds_Click();
 
   void OnEnabled() override;
-  void OnDestroyed() override;
   void ShowSample();
   void ShowSampleLong();
   void ShowSampleHeld();

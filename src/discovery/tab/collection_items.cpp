@@ -112,10 +112,6 @@ template <class Genre>
 void GenreCard<Genre>::OnCreated() {
   MessageBus::Subscribe(MessageBusType::LanguageChanged, this, &GenreCard::OnLanguageChanged);
 }
-template <class Genre>
-void GenreCard<Genre>::OnDestroyed() {
-  MessageBus::Unsubscribe(MessageBusType::LanguageChanged, this, &GenreCard::OnLanguageChanged);
-}
 
 template <class Genre>
 void GenreCard<Genre>::SetData(std::shared_ptr<const Genre> genre, Ref<LayoutDiscovery> layout,

@@ -60,7 +60,6 @@ class GenreCard : public BaseDiscoveryItem<std::shared_ptr<const Genre>> {
                BaseDiscoveryScrollview::Model model) override;
   void OnGenreClicked();
   void OnCreated() override;
-  void OnDestroyed() override;
 
  private:
   void OnLanguageChanged(Message&) { ShowName(); }

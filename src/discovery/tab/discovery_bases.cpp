@@ -46,11 +46,6 @@ void BaseDiscoveryScrollview::OnCreated() {
   MessageBus::Subscribe(MessageBusType::OnPartyStatusChange, this, &BaseDiscoveryScrollview::OnPartyStatusChange);
 }
 
-void BaseDiscoveryScrollview::OnDestroyed() {
-  MessageBus::Unsubscribe(MessageBusType::LanguageChanged, this, &BaseDiscoveryScrollview::OnLanguageChanged);
-  MessageBus::Unsubscribe(MessageBusType::OnPartyStatusChange, this, &BaseDiscoveryScrollview::OnPartyStatusChange);
-}
-
 void BaseDiscoveryScrollview::OnEnabled() {
   if (const std::optional<Any> party = std::exchange(party_, std::nullopt)) UpdateContent(*party);
 }

@@ -42,7 +42,6 @@ class BaseDiscoveryScrollview : public Component {
 
   void OnCreated() override;
   void OnEnabled() override;
-  void OnDestroyed() override;
 
  protected:
   bool isInit = false;

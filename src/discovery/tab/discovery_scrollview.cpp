@@ -110,11 +110,6 @@ void DiscoveryScrollview::OnCreated() {
        {MessageBusType::SwitchGameMode, MessageBusType::SongListChanged, MessageBusType::AlbumChanged})
     MessageBus::Subscribe(news, this, &DiscoveryScrollview::ReInit);
 }
-void DiscoveryScrollview::OnDestroyed() {
-  for (const MessageBusType news :
-       {MessageBusType::SwitchGameMode, MessageBusType::SongListChanged, MessageBusType::AlbumChanged})
-    MessageBus::Unsubscribe(news, this, &DiscoveryScrollview::ReInit);
-}
 
 void DiscoveryScrollview::OnEnabled() {
   MessageBus::Hear(MessageBusType::PlayerDataSyncFinished, this, &DiscoveryScrollview::OnFavoriteChanged);

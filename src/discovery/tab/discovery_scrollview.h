@@ -42,7 +42,6 @@ class DiscoveryScrollview : public Component {
 
   void OnCreated() override;
   void OnEnabled() override;
-  void OnDestroyed() override;
 
  private:
   using Model = BaseDiscoveryScrollview::Model;

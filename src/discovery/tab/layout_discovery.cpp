@@ -75,7 +75,6 @@ void LayoutDiscovery::OnClosePlaylist(Message&) {
 }
 
 void LayoutDiscovery::OnDestroyed() {
-  MessageBus::Unsubscribe(MessageBusType::ClearStateDiscovery, this, &LayoutDiscovery::OnClearState);
   SaveState();
 }
 

@@ -116,7 +116,6 @@ void GamePlayCore::OnDisabled() {
 
 void GamePlayCore::OnDestroyed() {
   if (song_) song_->Close();
-  MessageBus::Unsubscribe(MessageBusType::FeverModeColor, this, &GamePlayCore::OnFeverModeColor);
 }
 
 void GamePlayCore::OnFeverModeColor(Message& message) {

@@ -80,11 +80,6 @@ void TileBase::OnCreated() {
   if (centerEffectWhenHit) centerEffectWhenHit->Clear();
 }
 
-void TileBase::OnDestroyed() {
-  if (feverSprite)
-    MessageBus::Unsubscribe(MessageBusType::FeverModeColor, this, &TileBase::OnFeverModeActivate);
-}
-
 void TileBase::Setup(std::shared_ptr<Cantrel::NoteData> note, const TileSetup& setup) {
   noteData = std::move(note);
   syncPos = setup.syncPos;

@@ -115,7 +115,6 @@ class TileBase : public Component, public TouchTarget {
   virtual int GetCorrectEndLane() const { return lane; }
 
   void OnCreated() override;
-  void OnDestroyed() override;
 
   static void Haptic();
   static bool IsActiveHapticTile();  // an experiment says how a hit feels, not the player

@@ -23,11 +23,6 @@ void TileShortRed::OnCreated() {
   MessageBus::Subscribe(MessageBusType::FeverModeColor, this, &TileShortRed::OnFeverModeActivate);
 }
 
-void TileShortRed::OnDestroyed() {
-  TileShort::OnDestroyed();
-  MessageBus::Unsubscribe(MessageBusType::FeverModeColor, this, &TileShortRed::OnFeverModeActivate);
-}
-
 void TileShortRed::Setup(std::shared_ptr<Cantrel::NoteData> note, const TileSetup& setup) {
   TileShort::Setup(std::move(note), setup);
   if (particle) particle->SetActive(false);

@@ -15,7 +15,6 @@ class TileShortRed : public TileShort {
   bool IsTouchableAreaOutOfScreen(float) const override { return false; }
   void OnFeverModeActivate(Message& message) override;
   void OnCreated() override;
-  void OnDestroyed() override;
 
  private:
   void SetCorrectState();

@@ -84,8 +84,6 @@ void UGUI_Home::Begin() {
 }
 
 void UGUI_Home::OnDestroyed() {
-  MessageBus::Unsubscribe(MessageBusType::SwitchGameMode, this, &UGUI_Home::OnModeChanged);
-  MessageBus::Unsubscribe(MessageBusType::LanguageChanged, this, &UGUI_Home::OnLanguageChanged);
   if (isListViewInited && mLoopListView) PerRun<LastPlace>().PosHomeTab = mLoopListView->Place();
 }
 

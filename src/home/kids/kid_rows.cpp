@@ -31,9 +31,6 @@ void HelloKidDiscovery::OnCreated() {
   MessageBus::Subscribe(MessageBusType::OnSetKidModeName, this, &HelloKidDiscovery::OnSetKidModeName);
   ApplyKidName();
 }
-void HelloKidDiscovery::OnDestroyed() {
-  MessageBus::Unsubscribe(MessageBusType::OnSetKidModeName, this, &HelloKidDiscovery::OnSetKidModeName);
-}
 
 void KidDiscoveryScrollview::InitData(Model model, Ref<LayoutDiscovery> layout) {
   BaseDiscoveryScrollview::InitData(std::move(model), layout);

@@ -9,7 +9,6 @@ class HelloKidDiscovery : public Component {
   void ApplyKidName();
 
   void OnCreated() override;
-  void OnDestroyed() override;
 
  private:
   void OnSetKidModeName(Message&) { ApplyKidName(); }

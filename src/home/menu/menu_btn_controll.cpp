@@ -55,9 +55,6 @@ void MenuBtnControll::OnCreated() {
   if (!myBtnMenu) myBtnMenu = object().Get<Button>();
   MessageBus::Subscribe(MessageBusType::LockSwapMainMenu, this, &MenuBtnControll::OnLock);
 }
-void MenuBtnControll::OnDestroyed() {
-  MessageBus::Unsubscribe(MessageBusType::LockSwapMainMenu, this, &MenuBtnControll::OnLock);
-}
 void MenuBtnControll::OnLock(Message& message) {
   lockSwap = message.data.Or(lockSwap);
 }

@@ -34,7 +34,6 @@ class MenuBtnControll : public Component {
   void OnQuickMatch();
 
   void OnCreated() override;
-  void OnDestroyed() override;
 
  private:
   void OnLock(Message& message);

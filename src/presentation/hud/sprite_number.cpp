@@ -88,10 +88,6 @@ void SpriteNumberGeneric::OnCreated() {
   if (x2Fever) x2Fever->SetLocalScale(85);
 }
 
-void SpriteNumberGeneric::OnDestroyed() {
-  MessageBus::Unsubscribe(MessageBusType::FeverModeColor, this, &SpriteNumberGeneric::OnFeverModeColor);
-}
-
 void SpriteNumberGeneric::OnEnabled() {
   RenderNumber(counter().score);
   IncreaseScoreInGame::OnScoreChange().Add(this, &SpriteNumberGeneric::OnScoreChange);

@@ -32,7 +32,6 @@ class SpriteNumberGeneric : public Component {
   void OnCreated() override;
   void OnEnabled() override;
   void OnDisabled() override;
-  void OnDestroyed() override;
 
  private:
   void OnScoreChange(int score);

@@ -71,9 +71,6 @@ void ChangeSpriteByEvent::OnCreated() {
   MessageBus::Subscribe(MessageBusType::ChangeSprite, this, &ChangeSpriteByEvent::OnChangeSprite);
   SetSpriteTile(GlobalService::Instance()->bgIdxMoodChange);
 }
-void ChangeSpriteByEvent::OnDestroyed() {
-  MessageBus::Unsubscribe(MessageBusType::ChangeSprite, this, &ChangeSpriteByEvent::OnChangeSprite);
-}
 
 void ChangeSpriteByEvent::OnChangeSprite(Message& message) {
   if (const int* const index = message.data.As<int>()) SetSpriteTile(*index);

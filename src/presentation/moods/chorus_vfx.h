@@ -41,7 +41,6 @@ class ChangeSpriteByEvent : public Component {
  public:
   void SetSpriteTile(int index);
   void OnCreated() override;
-  void OnDestroyed() override;
 
  private:
   void OnChangeSprite(Message& message);

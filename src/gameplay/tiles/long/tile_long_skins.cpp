@@ -146,7 +146,6 @@ void TileLongCustomMeow::SetSize(float sizeX, float sizeY) {
 }
 
 void TileLongCustomMeow::OnDestroyed() {
-  TileLong::OnDestroyed();
   if (FxHitTileLongEnd) Destroy(FxHitTileLongEnd->object());
 }
 

@@ -18,10 +18,6 @@ void MoodIcons::OnCreated() {
   MessageBus::Subscribe(MessageBusType::MoodChange, this, &MoodIcons::OnMoodChange);
 }
 
-void MoodIcons::OnDestroyed() {
-  MessageBus::Unsubscribe(MessageBusType::MoodChange, this, &MoodIcons::OnMoodChange);
-}
-
 void MoodIcons::OnEnabled() {
   ChangeBgMainSprite(GlobalService::Instance()->bgIdxMoodChange);
 }

@@ -14,7 +14,6 @@ class MoodIcons : public Component {
 
   void OnCreated() override;
   void OnEnabled() override;
-  void OnDestroyed() override;
 
  private:
   void OnMoodChange(Message& message);

@@ -63,7 +63,6 @@ void TileShortCustomMeow::Setup(std::shared_ptr<Cantrel::NoteData> note, const T
 }
 
 void TileShortCustomMeow::OnDestroyed() {
-  TileShort::OnDestroyed();
   if (FxHitTile) Destroy(FxHitTile->object());
 }
 
