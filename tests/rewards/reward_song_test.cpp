@@ -1,6 +1,7 @@
 // Three ads between songs bring one for free.
 
 #include "ads/played_ads.h"
+#include "catalogue/songs/config_song_data_item.h"
 #include "navigation/view_stack/sv_root.h"
 #include "playerdata/player_data_service.h"
 #include "rewards/ads/reward_song_ui.h"
