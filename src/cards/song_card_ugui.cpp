@@ -194,21 +194,16 @@ void SongCardUGUI::OnCreated() {
   if (Button* const body = object().Get<Button>()) body->clicked.Add(this, &SongCardUGUI::OnSongCardClick);
 }
 
-template <class Do>
-void SongCardUGUI::ForEachMessage(Do what) {
+void SongCardUGUI::OnEnabled() {
   using Type = MessageBusType;
   for (const Type type : {Type::LogedIntoServer, Type::LanguageChanged, Type::OnBuySong, Type::OnPurchasedAlbum})
-    what(type, &SongCardUGUI::OnRefresh);
+    MessageBus::Hear(type, this, &SongCardUGUI::OnRefresh);
   for (const Type type :
        {Type::OnPlayPreview, Type::OnStopPreview, Type::FailToLoadPreview, Type::OnProgressPreview})
-    what(type, &SongCardUGUI::OnPreview);
-  what(Type::UnlockSongWithVideo, &SongCardUGUI::OnUnlockSongWithVideo);
-  what(Type::DonePredownloadSong, &SongCardUGUI::OnDonePredownload);
-  what(Type::HighlightSongCard, &SongCardUGUI::OnHighlight);
-}
-
-void SongCardUGUI::OnEnabled() {
-  ForEachMessage([this](MessageBusType type, auto method) { MessageBus::Hear(type, this, method); });
+    MessageBus::Hear(type, this, &SongCardUGUI::OnPreview);
+  MessageBus::Hear(Type::UnlockSongWithVideo, this, &SongCardUGUI::OnUnlockSongWithVideo);
+  MessageBus::Hear(Type::DonePredownloadSong, this, &SongCardUGUI::OnDonePredownload);
+  MessageBus::Hear(Type::HighlightSongCard, this, &SongCardUGUI::OnHighlight);
   if (xmasSnow) xmasSnow->SetActive(ConfigManager::Instance()->configsFrb->showXmasHat2);
   gmApprovalProcess = preferences().GetInt(PreferenceKey::kApproves, 0) == 1;
   _interactable = true;

@@ -146,8 +146,6 @@ class SongCardUGUI : public ItemInSongList {
   void OnUnlockSongWithVideo(Message& message);
   void OnDonePredownload(Message& message);
   void OnHighlight(Message& message);
-  template <class Do>
-  void ForEachMessage(Do what);
 
   SongRow model;
   int txtIndex = 0;

@@ -91,13 +91,11 @@ void BoxCollectController::OnSet(const Any& data) {
 
 void BoxCollectController::OnAfterShow() {
   SVView::OnAfterShow();
-  Listen(true);
+  using enum MessageBusType;
+  MessageBus::Hear(MessageBusType::X2GiftBox, this, &BoxCollectController::OnDoubled);
+  for (const MessageBusType end : {ShowRewardTimeOut, ShowRewardFail, RewardClose})
+    MessageBus::Hear(end, this, &BoxCollectController::OnAdFailed);
   if (!isFinishShow) StartRoutine(Drop());
-}
-
-void BoxCollectController::OnDisabled() {
-  SVView::OnDisabled();
-  Listen(false);
 }
 
 Routine BoxCollectController::Drop() {
@@ -198,17 +196,6 @@ void BoxCollectController::ShowChoice(bool isShown) {
 void BoxCollectController::BtnWatchVideoToX2() {
   ShowChoice(false);
   AdHelper::Instance()->ShowRewardedVideoAds(TypeReward::X2GiftBox, "giftbox", "giftbox");
-}
-
-void BoxCollectController::Listen(bool isListening) {
-  using enum MessageBusType;
-  if (std::exchange(isListening_, isListening) == isListening) return;
-  const auto each = [this, isListening](MessageBusType type, auto method) {
-    isListening ? MessageBus::Subscribe(type, this, method) : MessageBus::Unsubscribe(type, this, method);
-  };
-  each(MessageBusType::X2GiftBox, &BoxCollectController::OnDoubled);
-  for (const MessageBusType end : {ShowRewardTimeOut, ShowRewardFail, RewardClose})
-    each(end, &BoxCollectController::OnAdFailed);
 }
 
 void BoxCollectController::OnDoubled(Message&) {

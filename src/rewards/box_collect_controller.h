@@ -25,7 +25,6 @@ class BoxCollectController : public SVView {
 
   void OnSet(const Any& data) override;
   void OnAfterShow() override;
-  void OnDisabled() override;
   void OnKeyBack() override;
   void OnBoxTap();
   void OnClaimBoxTap();
@@ -43,7 +42,6 @@ class BoxCollectController : public SVView {
   void ShowSampleReward(BoxReward reward);
   void ShowChoice(bool isShown);
   void AddRewardForUser();
-  void Listen(bool isListening);
   void OnDoubled(Message& message);
   void OnAdFailed(Message&) { ShowChoice(true); }
 
@@ -55,5 +53,5 @@ class BoxCollectController : public SVView {
   BoxCollectData popupData;
   BoxReward box;
   int giftBonusTimes = 1;
-  bool isFinishShow = false, isClick = false, isFinishOpen = false, rewarded = false, isListening_ = false;
+  bool isFinishShow = false, isClick = false, isFinishOpen = false, rewarded = false;
 };

@@ -174,15 +174,11 @@ void RewardSongPackPopup::OnSet(const Any& data) {
 
 void RewardSongPackPopup::OnEnableFS() {
   SVView::OnEnableFS();
-  MessageBus::Subscribe(MessageBusType::UnlockSongPackReward, this, &RewardSongPackPopup::OnUnlocked);
+  MessageBus::Hear(MessageBusType::UnlockSongPackReward, this, &RewardSongPackPopup::OnUnlocked);
   content->alpha = 1;
   chest->object().SetActive(false);
   InitUI();
   if (isUnopened_) StartRoutine(Reveal());
-}
-void RewardSongPackPopup::OnDisabled() {
-  SVView::OnDisabled();
-  MessageBus::Unsubscribe(MessageBusType::UnlockSongPackReward, this, &RewardSongPackPopup::OnUnlocked);
 }
 
 void RewardSongPackPopup::InitUI() {

@@ -68,7 +68,6 @@ class RewardSongPackPopup : public SVView {
   void OnSet(const Any& data) override;
   void OnClaimButtonClick();
   void OnEnableFS() override;
-  void OnDisabled() override;
 
   void ShowSample();
   void ShowSampleEmpty();

@@ -210,7 +210,6 @@ void SongPackUGUI::PlayTrial() {
 
 void SongPackUGUI::OnTrialWithAds_Click() {
   if (!dataPack || dataPack->SongIDs().empty()) return;
-  MessageBus::Unsubscribe(MessageBusType::TrialSong, this, &SongPackUGUI::OnTrialSong);
   MessageBus::Subscribe(MessageBusType::TrialSong, this, &SongPackUGUI::OnTrialSong);
   AdHelper::Instance()->TrialSongWithVideo(dataPack->SongIDs().front(), "Album");
 }

@@ -110,10 +110,10 @@ void GamePlaySceneController::RegisterEvents() {
   coreGamePlay->OnEndlessOffered.Add(this, &GamePlaySceneController::ShowEndlessPopup);
   StarCrownManager::onStarChange().Add(this, &GamePlaySceneController::onStarChanged);
   TileStart::onBeginStartInCheckpoint().Add(this, &GamePlaySceneController::OnStartFromCheckPoint);
-  MessageBus::Subscribe(MessageBusType::SkipCheckPointOnboardingTooltip, this,
-                        &GamePlaySceneController::OnSkipCheckPointOnboardingTooltip);
-  MessageBus::Subscribe(MessageBusType::FeverModeColor, this, &GamePlaySceneController::OnFeverModeActivate);
-  MessageBus::Subscribe(MessageBusType::EndGame, this, &GamePlaySceneController::OnEndGame);
+  MessageBus::Hear(MessageBusType::SkipCheckPointOnboardingTooltip, this,
+                   &GamePlaySceneController::OnSkipCheckPointOnboardingTooltip);
+  MessageBus::Hear(MessageBusType::FeverModeColor, this, &GamePlaySceneController::OnFeverModeActivate);
+  MessageBus::Hear(MessageBusType::EndGame, this, &GamePlaySceneController::OnEndGame);
 
   levelLoader->OnSongParsed.Add(this, &GamePlaySceneController::LoadSong_OnComplete);
   levelLoader->OnDownloadSongError.Add(this, &GamePlaySceneController::LoadSong_OnError);
@@ -128,14 +128,9 @@ void GamePlaySceneController::RegisterEvents() {
 }
 
 void GamePlaySceneController::UnRegisterEvents() {
-  MessageBus::Unsubscribe(MessageBusType::FeverModeColor, this,
-                          &GamePlaySceneController::OnFeverModeActivate);
-  MessageBus::Unsubscribe(MessageBusType::EndGame, this, &GamePlaySceneController::OnEndGame);
   GamePlayLoseLogic::OnGameLose().Remove(this, &GamePlaySceneController::ProgressWhenGameLose);
   StarCrownManager::onStarChange().Remove(this, &GamePlaySceneController::onStarChanged);
   TileStart::onBeginStartInCheckpoint().Remove(this, &GamePlaySceneController::OnStartFromCheckPoint);
-  MessageBus::Unsubscribe(MessageBusType::SkipCheckPointOnboardingTooltip, this,
-                          &GamePlaySceneController::OnSkipCheckPointOnboardingTooltip);
   if (lesson) lesson->OnReady.Remove(this, &GamePlaySceneController::UpdateComplete);
   if (coreGamePlay) {
     coreGamePlay->OnGameStart.Remove(this, &GamePlaySceneController::OnGameStarted);

@@ -30,7 +30,7 @@ using Orvane::Utils::AnalyticsHelper;
 
 void AchivementController::OnEnableFS() {
   SVView::OnEnableFS();
-  MessageBus::Subscribe(MessageBusType::OnClaimQuest, this, &AchivementController::OnClaimed);
+  MessageBus::Hear(MessageBusType::OnClaimQuest, this, &AchivementController::OnClaimed);
   if (DetectHeadset::Detect()) {
     ReportHeadset();
   } else {
@@ -43,7 +43,6 @@ void AchivementController::OnEnableFS() {
 void AchivementController::OnDisabled() {
   SVView::OnDisabled();
   StopRoutine(headset_);
-  MessageBus::Unsubscribe(MessageBusType::OnClaimQuest, this, &AchivementController::OnClaimed);
   if (IsPlaying()) AnalyticsHelper::Instance().LogNormalAnalytic("dailyquest_popupclose");
 }
 

@@ -185,7 +185,6 @@ void AchivementItem::Buy() {
 
 // Only who has asked plays the song, also when a notice lies over this list meanwhile.
 void AchivementItem::AskForVideo() {
-  StopWaiting();
   MessageBus::Subscribe(MessageBusType::UnlockSongWithVideo, this, &AchivementItem::OnUnlockSongWithVideo);
   MessageBus::Subscribe(MessageBusType::ShowRewardFail, this, &AchivementItem::OnNoVideo);
   MessageBus::Subscribe(MessageBusType::ShowRewardTimeOut, this, &AchivementItem::OnNoVideo);
