@@ -122,6 +122,7 @@ DESCRIBE(PlayerDataModel) {
   KEPT(dailyRewardNormal);
   KEPT(dailyRewardAds);
   KEPT(dailyQuestsClaimed);
+  KEPT(givenOnce);
   KEPT(numDayClaimSongPackReward);
   KEPT(lastTimeClaimSongPackReward);
   KEPT(is_user_in_offer_song_pack_reward);

@@ -90,6 +90,7 @@ class PlayerDataModel {
   std::optional<DailyRewardNormalUserClaimed> dailyRewardNormal;
   std::optional<DailyRewardWithAds> dailyRewardAds;
   std::optional<DailyQuestsClaimed> dailyQuestsClaimed;
+  IdList givenOnce;  // names of gifts, see PlayerDataService::GiveOnce
   int numDayClaimSongPackReward = 0;
   int64_t lastTimeClaimSongPackReward = 0;  // local ticks
   bool is_user_in_offer_song_pack_reward = false;

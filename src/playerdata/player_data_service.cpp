@@ -59,7 +59,7 @@ void PlayerDataService::Save() {
 }
 
 void PlayerDataService::ForceSave(bool isForce) {
-  if (!profile_ || (!isForce && !profile_->IsChanged())) return;
+  if (!profile_ || isGiving_ || (!isForce && !profile_->IsChanged())) return;
   LogInfo("force save local");
   profile_->SetSaved();
   ProfileFile::SaveInBackground(profile_->ToJson(), [self = Ref(this)] {

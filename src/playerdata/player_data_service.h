@@ -141,6 +141,13 @@ class PlayerDataService : public SingletonMonoDontDestroy<PlayerDataService> {
 
   // ---- Rewards
 
+  // What somebody has won is given by this: the profile notes the name, and one save writes both, so that a
+  // killed game has both or neither. `give` puts the whole prize into the profile before it returns; what it
+  // saves waits for its end, and if it throws, nothing of it stays there.
+  // False: that name was given before. It is for one prize in a player's life, as "season 12" is.
+  // Don't cross the prize out in another file: that one may be written first, and a kill then loses the prize.
+  bool GiveOnce(std::string_view name, const std::function<void()>& give);
+
   RewardLevelState GetStateLevelReward(int level);
   void AddLevelRewardForUser(const LevelRewardFacts& row);
 
@@ -195,6 +202,7 @@ class PlayerDataService : public SingletonMonoDontDestroy<PlayerDataService> {
 
   std::unique_ptr<PlayerDataModel> profile_;
   DelayedCall save_;
+  bool isGiving_ = false;  // half a gift isn't saved
   IdList tapped_;
 
   bool areSongsArranged_ = false;

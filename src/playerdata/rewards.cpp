@@ -27,6 +27,28 @@ void TakeSong(std::string_view key) {
 
 }  // namespace
 
+// ---- Gifts
+
+bool PlayerDataService::GiveOnce(std::string_view name, const std::function<void()>& give) {
+  PlayerDataModel& profile = GetPlayerData();
+  if (profile.givenOnce.Has(name)) return false;
+  const Json before = profile.ToJson();
+  const bool isWithinOther = std::exchange(isGiving_, true);
+  try {
+    profile.givenOnce.Add(name);
+    give();
+  } catch (...) {
+    isGiving_ = isWithinOther;
+    profile = std::move(*PlayerDataModel::FromJson(before));
+    profile.NeedSave();
+    throw;
+  }
+  isGiving_ = isWithinOther;
+  profile.NeedSave();
+  ForceSave(true);
+  return true;
+}
+
 // ---- Levels
 
 RewardLevelState PlayerDataService::GetStateLevelReward(int level) {

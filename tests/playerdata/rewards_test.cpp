@@ -1,7 +1,12 @@
+#include <filesystem>
+
 #include "engine/app/test_app.h"
-#include "playerdata/sample_word_hunt.h"
+#include "engine/files/files.h"
+#include "killed.h"
+#include "playerdata/balances.h"
 #include "playerdata/profile_songs.h"
 #include "playerdata/reward_items.h"
+#include "playerdata/sample_word_hunt.h"
 
 using namespace Orvane::Cantrels;
 
@@ -14,6 +19,65 @@ class RewardsTest : public testing::Test {
 };
 
 }  // namespace
+
+TEST_F(RewardsTest, AKilledGameHasAGiftAndItsNoteOrNeither) {
+  int season = 0, found = 0;
+  const auto give = [&season] {
+    const bool isGiven = Service().GiveOnce("season " + std::to_string(season), [] {
+      Service().AddCoin(100);
+      Service().ForceSave(true);
+      detail::StepBackgroundWork();
+      Service().AddRuby(1);
+    });
+    detail::StepBackgroundWork();
+    return isGiven;
+  };
+  for (bool isKilled = true; isKilled;) {
+    isKilled = KillAfter(season++, give);
+    app.restart();
+    found += !give();
+    EXPECT_EQ(Service().GetCoin(), 100 * season);
+    EXPECT_EQ(Service().GetRuby(), season);
+  }
+  EXPECT_GT(found, 1);  // also where the game was killed
+  EXPECT_LT(found, season);
+}
+
+TEST_F(RewardsTest, NothingStaysOfAGiftThatFails) {
+  const auto medal = [] { Service().AddRuby(1); };
+  const auto prize = [&medal](bool isWhole) {
+    return [&medal, isWhole] {
+      EXPECT_TRUE(Service().GiveOnce("medal", medal));
+      EXPECT_FALSE(Service().GiveOnce("season 1", medal));
+      Profile().GetPlayerSongData(7, "")->star = 3;
+      if (!isWhole) throw std::runtime_error("the rest is missing");
+    };
+  };
+  Profile().UpdateSongDataScore(7, 0, 1, 300, false, "c7");
+  EXPECT_THROW(Service().GiveOnce("season 1", prize(false)), std::runtime_error);
+  EXPECT_EQ(PlayerBalances().diamonds.Get(), 0);
+  EXPECT_EQ(Profile().GetPlayerSongData(7, "")->star, 1);
+  app.restart();
+  EXPECT_TRUE(Service().GiveOnce("season 1", prize(true)));
+  app.restart();
+  EXPECT_FALSE(Service().GiveOnce("medal", medal));
+  EXPECT_EQ(Service().GetRuby(), 1);
+  EXPECT_EQ(Profile().GetPlayerSongData(7, "")->star, 3);
+}
+
+TEST_F(RewardsTest, AGiftIsKeptWhileTheDiskIsFull) {
+  const std::string part = app.dataFolder() + "/.ProfileService.part";
+  const auto give = [] { return Service().GiveOnce("season 1", [] { Service().AddRuby(1); }); };
+  std::filesystem::create_directories(part);
+  EXPECT_TRUE(give());
+  app.step(2);
+  EXPECT_EQ(app.logged("Can't write"), 1);
+  EXPECT_FALSE(give());
+  DeleteFolder(part);
+  app.restart();
+  EXPECT_FALSE(give());
+  EXPECT_EQ(Service().GetRuby(), 1);
+}
 
 TEST_F(RewardsTest, ALevelIsRewardedOnce) {
   Profile().levelNew = 4;
