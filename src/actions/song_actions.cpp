@@ -29,9 +29,8 @@ SongRow FindSong(const std::string& id) {
 }
 
 bool CanPlay() {
-  if (!::Cantrels::SceneManager::IsInstanceValid()) return false;
-  const Scenes present = ::Cantrels::SceneManager::Instance()->CurrentScene();
-  return present != Scenes::GamePlay && present != Scenes::GamePlayOnline;
+  using ::Cantrels::SceneManager;
+  return SceneManager::IsInstanceValid() && !HoldsField(SceneManager::Instance()->CurrentScene());
 }
 
 }  // namespace

@@ -97,7 +97,7 @@ bool AdsHelperV2::HasAds() {
 }
 
 bool AdsHelperV2::CanRequestAds() {
-  return PresentScreen() != Scenes::GamePlay && PresentScreen() != Scenes::GamePlayOnline;
+  return !HoldsField(PresentScreen());
 }
 
 bool AdsHelperV2::CanShowNativeAds() {

@@ -11,6 +11,7 @@
 // starts; until then these hold: no screen, no imported song, and a content service that has nothing.
 struct AudioQuestions {
   Question<std::string()> openScreen = [] { return std::string(); };  // its name
+  Question<bool()> isFieldOpen = [] { return false; };                // songs are played on the open screen
   // Of the song now chosen, in seconds, as it was stored with its notes.
   Question<std::optional<float>()> importedSongLength = [] { return std::nullopt; };
   // Fetches the sound of a song by its content id, or a piece of it to choose by; one of the two is called in the end.

@@ -31,8 +31,7 @@ void AudioEffectManager::SetMusicOn(bool isOn) {
   MuteBGSound(!isOn);
 }
 bool AudioEffectManager::IsInPlay() {
-  const std::string screen = AskedByAudio().openScreen();
-  return screen == "GamePlay" || screen == "GamePlayOnline";
+  return AskedByAudio().isFieldOpen();
 }
 
 // ---- When it starts
@@ -180,7 +179,7 @@ void AudioEffectManager::SetMusicVolume(float volume) {
 
 void AudioEffectManager::SetVolumBGmusic(float volume, bool forceMute) {
   if (!bgAu) return;
-  if (mute || AskedByAudio().openScreen() == "GamePlay") volume = 0;
+  if (mute || IsInPlay()) volume = 0;
   SetMusicVolume(volume);
   previewAu->SetVolume(volume);
   volumForceMute = forceMute;
@@ -188,7 +187,7 @@ void AudioEffectManager::SetVolumBGmusic(float volume, bool forceMute) {
 }
 
 void AudioEffectManager::FadeVolumeBGMusic(float volume, float seconds, bool forceMute, float musicVolume) {
-  if (!bgAu || mute || AskedByAudio().openScreen() == "GamePlay") return;
+  if (!bgAu || mute || IsInPlay()) return;
   KillTweens(*bgAu);
   TweenVolume(*bgAu, volume, seconds).SetRealTime();
   SetVolumeOfPlaying(volume);

@@ -20,8 +20,7 @@ const bool kBridgeFilesReserved = [] {
 }();
 
 bool IsPlayOn() {
-  const Scenes screen = Cantrels::SceneManager::Instance()->CurrentScene();
-  return EnumName(screen).find("GamePlay") != std::string_view::npos;
+  return HoldsField(Cantrels::SceneManager::Instance()->CurrentScene());
 }
 
 // With what a copy leaves out.

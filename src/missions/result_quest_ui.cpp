@@ -59,8 +59,8 @@ void ResultQuestUI::OnSet(const Any&) {
 
 void ResultQuestUI::OnAfterShow() {
   SVView::OnAfterShow();
-  const Scenes scene = Cantrels::SceneManager::Instance()->CurrentScene();
-  scene == Scenes::GamePlay ? OnClose() : Transition();  // a song may have begun while it was loaded
+  // A song may have begun while it was loaded.
+  HoldsField(Cantrels::SceneManager::Instance()->CurrentScene()) ? OnClose() : Transition();
 }
 
 void ResultQuestUI::Transition() {

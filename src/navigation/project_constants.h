@@ -112,6 +112,11 @@ enum class Scenes : int32_t {
   END = 112,
 };
 
+// The screens on which songs are played.
+constexpr bool HoldsField(Scenes scene) {
+  return scene == Scenes::GamePlay || scene == Scenes::GamePlayOnline;
+}
+
 // The value's own name; its digits for a value without one.
 struct SceneNames {
   static std::string GetSceneName(Scenes scene);
@@ -122,4 +127,5 @@ inline std::string GetName(Scenes scene) {
 
 }  // namespace ProjectConstants
 
+using ProjectConstants::HoldsField;
 using ProjectConstants::Scenes;

@@ -55,10 +55,6 @@ std::string MenuName() {
   return GetName(ABTestManager::ABScene(Scenes::MainMenu_OP3));
 }
 
-bool IsField(Scenes scene) {
-  return scene == Scenes::GamePlay || scene == Scenes::GamePlayOnline;
-}
-
 // There are no sounds once the game is closing.
 void StopMusic() {
   if (const auto sounds = AudioEffectManager::Instance()) sounds->StopBG(true, false);
@@ -71,6 +67,10 @@ void PlayMenuMusic() {
   AskedByAudio().openScreen = [] {
     const auto scenes = SceneManager::Instance();
     return scenes ? GetName(scenes->CurrentScene()) : std::string();
+  };
+  AskedByAudio().isFieldOpen = [] {
+    const auto scenes = SceneManager::Instance();
+    return scenes && HoldsField(scenes->CurrentScene());
   };
 });
 
@@ -109,7 +109,7 @@ void SceneManager::OpenScene(Scenes scene, Any data, bool playAnm, bool force, O
   MessageBus::AnnouceHighPriorityMessage(Message(MessageBusType::OnChangeScene, scene));
   if (force) return ChangeScreen(scene, std::move(data), std::move(onLoaded));
   scene = ABTestManager::ABScene(scene);
-  if (IsField(CurrentScene())) return LoadMenu(scene, std::move(data), std::move(onLoaded));
+  if (HoldsField(CurrentScene())) return LoadMenu(scene, std::move(data), std::move(onLoaded));
   ChangeWithMusic(scene, std::move(data), playAnm, std::move(onLoaded));
 }
 
@@ -130,7 +130,7 @@ void SceneManager::OpenSceneNormal(Scenes scene, Any data, bool playAnm) {
 void SceneManager::ChangeWithMusic(Scenes target, Any data, bool playAnm, OnLoaded onLoaded) {
   // The second press of one who is in a hurry changes nothing.
   if (target == CurrentScene() || target == coming_) return;
-  if (IsField(target)) {
+  if (HoldsField(target)) {
     StopMusic();
     if (const auto sounds = AudioEffectManager::Instance()) sounds->PlayGoToGame();
     StartRoutine(ChangeLater(kGoToGameTime, target, std::move(data), std::move(onLoaded)));
@@ -160,7 +160,7 @@ Routine SceneManager::ChangeLater(float seconds, Scenes target, Any data, OnLoad
 void SceneManager::ChangeScreen(Scenes target, Any data, OnLoaded onLoaded) {
   trail_.push_back(target);
   if (trail_.size() > kTrailLength) trail_.erase(trail_.begin());
-  if (IsField(target)) {
+  if (HoldsField(target)) {
     // No question or news from the way lies over the song.
     onLoaded = [then = std::move(onLoaded)](SSController& field) {
       SV_Root::Instance()->CloseAllPopup();
@@ -171,7 +171,7 @@ void SceneManager::ChangeScreen(Scenes target, Any data, OnLoaded onLoaded) {
   if (const auto stack = SSSceneManager::Instance())
     stack->Screen(GetName(target), std::move(data), std::move(onLoaded));
   AnalyticsHelper::Instance().LogOpenScene(GetName(target));
-  if (IsField(target)) StopMusic();
+  if (HoldsField(target)) StopMusic();
 }
 
 void SceneManager::OnScreenFailed(const std::string& name) {
@@ -180,10 +180,10 @@ void SceneManager::OnScreenFailed(const std::string& name) {
       std::find_if(trail_.rbegin(), trail_.rend(), [&](Scenes scene) { return GetName(scene) == name; });
   if (failed != trail_.rend()) trail_.erase(std::next(failed).base());
   const Scenes present = CurrentScene();
-  const bool mayStay = !IsField(present) && present != Scenes::SplashScreen;
+  const bool mayStay = !HoldsField(present) && present != Scenes::SplashScreen;
   if (!mayStay && name != GetName(kHome)) return ChangeScreen(kHome, {}, {});
-  if (name == GetName(Scenes::GamePlay) || name == GetName(Scenes::GamePlayOnline))
-    PlayMenuMusic();
+  const std::optional<Scenes> missing = EnumValue<Scenes>(name);
+  if (missing && HoldsField(*missing)) PlayMenuMusic();
 }
 
 void SceneManager::LoadMenu(Scenes next, Any data, OnLoaded onLoaded) {

@@ -45,6 +45,7 @@ class MenuMusicTest : public testing::Test {
     Norq::GameConfig::GameConfigManager::Shared().GameInfo->IdleBGM =
         &MakeClip("house", Tone(HertzOf(kHouse), 1, 8000, 1));
     AskedByAudio().openScreen.Anew() = [this] { return screen_; };
+    AskedByAudio().isFieldOpen.Anew() = [this] { return screen_ == "GamePlay"; };
     AskedByPlay().song.Anew() = [this] { return chosen_; };
     MessageBus::Instance()->Initialize();
     LoadScene("Menu");

@@ -102,7 +102,7 @@ void StackViewController::RestoreLastState() {
 
 void StackViewController::OnChangeScene(Message& message) {
   const Scenes next = message.data.Or(Scenes::IntroScene);
-  if (next == Scenes::GamePlay) {
+  if (HoldsField(next)) {
     // Who presses twice is heard twice, and the second time nothing is open any more.
     PopToRoot(!IsEmpty() && ::Cantrels::SceneManager::Instance()->CurrentScene() == Scenes::MergeSceneUI_3);
     return SetShown(false);

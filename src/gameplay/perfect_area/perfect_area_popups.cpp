@@ -64,7 +64,7 @@ void PerfectAreaSettingPopup::ShowChoice(bool isFixed) {
 }
 
 void PerfectAreaSettingPopup::OnFixedPerfectAreaToggle(bool isFixed) {
-  const bool isPlaying = ::Cantrels::SceneManager::Instance()->CurrentScene() == ProjectConstants::Scenes::GamePlay;
+  const bool isPlaying = HoldsField(::Cantrels::SceneManager::Instance()->CurrentScene());
   TellArea("perfect_zone_mode",
            {{"mode", isFixed ? "fix" : "adaptive"}, {"location", isPlaying ? "action_phase" : "setting"}});
   preferences().SetInt(PreferenceKey::kIsPerfectLineFixed, isFixed);

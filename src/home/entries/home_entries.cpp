@@ -110,7 +110,7 @@ void InboxController::OnEnabled() {
 void SceneNavigationButton::OnClick() {
   const auto scenes = ::Cantrels::SceneManager::Instance();
   const Scenes present = scenes->CurrentScene();
-  if (present == Scenes::ResultUI || present == Scenes::GamePlay || present == Scenes::GamePlayOnline) return;
+  if (present == Scenes::ResultUI || HoldsField(present)) return;
   AudioEffectManager::Instance()->PlayTabChange();
   scenes->OpenScene(navigateTo, {}, true);
   timeStart = Time().GameTime();

@@ -162,7 +162,7 @@ void SV_Root::CloseAllView(TypeView type) {
 // ---- Memory
 
 void SV_Root::OnLowMemory() {
-  if (Cantrels::SceneManager::Instance()->CurrentScene() == Scenes::GamePlay) return;
+  if (HoldsField(Cantrels::SceneManager::Instance()->CurrentScene())) return;
   const double now = Time().RealTime();
   if (timeInterval_ && !HasCome(*timeInterval_ + TIME_INTERVAL_LIMIT, now)) return;
   timeInterval_ = now;
