@@ -3,6 +3,7 @@
 #include "catalogue/songs/config_song_data_item.h"
 #include "engine/data/text.h"
 #include "engine/draw/screen.h"
+#include "playerdata/play_rules.h"
 
 using Cantrel::NoteDataType;
 
@@ -80,7 +81,8 @@ void CantrelGameplayData::ResetNewGame() {
   timeInGamePlay = 0;
   InGamePointPress = InGameTrack = star_ = 0;
   const std::shared_ptr<ConfigSongDataItem> song = AskedByPlay().song();
-  if (!IsChallengeMode()) {
+  const PlayRules& rules = RulesOf(AskedByPlay().mode());
+  if (rules.showsStars) {
     // The sections' last notes; a chart may have fewer than three, or more than the song has sections.
     std::array<int, 3> ends{};
     const size_t slots = song ? std::min(song->SongTrackClip().size(), ends.size()) : ends.size();
@@ -89,18 +91,10 @@ void CantrelGameplayData::ResetNewGame() {
       if (notesData[i]->noteEvent >= 1 && notesData[i]->noteEvent % 2 == 0) ends[found++] = int(i);
     }
     pointToNextStar_ = {0, ends[0], ends[1], ends[2], ends[0] + ends[2], 2 * ends[2], 3 * ends[2]};
-    const GAME_PLAY_MODE mode = AskedByPlay().mode();
-    if (mode != GAME_PLAY_MODE::ONLINE && mode != GAME_PLAY_MODE::TRIALTHEMES)
-      AskedByPlay().placeBonusBoxes();
   }
+  if (rules.hasOlderBoxes) AskedByPlay().placeBonusBoxes();
   speed_ = song ? song->gameSpeedBegin : 1;
   SetCameraSpeed();
-}
-
-bool CantrelGameplayData::IsChallengeMode() const {
-  const GAME_PLAY_MODE mode = AskedByPlay().mode();
-  return mode == GAME_PLAY_MODE::CHALLENGE_BEGINNER || mode == GAME_PLAY_MODE::CHALLENGE_SKILLED ||
-         mode == GAME_PLAY_MODE::CHALLENGE_MASTER;
 }
 
 int CantrelGameplayData::GetIndexOfCouple(int lane) {

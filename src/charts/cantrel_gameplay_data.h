@@ -56,7 +56,7 @@ class CantrelGameplayData : public Cantrel::Singleton<CantrelGameplayData> {
   float GetSpeedSoundTrack() const;  // without regard to the screen
   int GetNumTileTillNextStar() const;
   void ResetNewGame();
-  bool IsChallengeMode() const;
+  bool IsChallengeMode() const { return IsChallenge(AskedByPlay().mode()); }
   // The lane of the other note of a pair.
   static int GetIndexOfCouple(int lane);
 

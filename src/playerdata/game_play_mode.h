@@ -13,3 +13,7 @@ enum class GAME_PLAY_MODE : int32_t {
   DAILY_QUEST,
   WEEKLY_CHALLENGE,
 };
+
+constexpr bool IsChallenge(GAME_PLAY_MODE mode) {
+  return mode >= GAME_PLAY_MODE::CHALLENGE_BEGINNER && mode <= GAME_PLAY_MODE::CHALLENGE_MASTER;
+}

@@ -1,12 +1,15 @@
 #include "playerdata/play_rules.h"
 
 const PlayRules& RulesOf(GAME_PLAY_MODE mode) {
-  static constexpr PlayRules kNormal{
-      .keepsCheckpoint = true, .hasShield = true, .hasSurprises = true, .hasOlderBoxes = true};
+  static constexpr PlayRules kNormal{.keepsCheckpoint = true,
+                                     .hasShield = true,
+                                     .hasCoinRows = true,
+                                     .hasSurprises = true,
+                                     .hasOlderBoxes = true};
   static constexpr PlayRules kChallenge{.showsStars = false, .choosesTheme = false};
   static constexpr PlayRules kOnline{.keepsBest = false, .offersCheckpoint = false, .isMatch = true};
   static constexpr PlayRules kTrial{.countsAsPlayed = false, .choosesTheme = false, .keepsCheckpoint = true};
-  static constexpr PlayRules kDailyQuest{.hasShield = true, .hasOlderBoxes = true};
+  static constexpr PlayRules kDailyQuest{.hasShield = true, .hasCoinRows = true, .hasOlderBoxes = true};
   static constexpr PlayRules kWeekly{.keepsBest = false, .hasOlderBoxes = true, .hasAdBeforeRounds = false};
   switch (mode) {
     case GAME_PLAY_MODE::CHALLENGE_BEGINNER:

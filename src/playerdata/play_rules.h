@@ -10,7 +10,8 @@ struct PlayRules {
   bool choosesTheme = true;       // before the first tap
   bool offersCheckpoint = true;
   bool keepsCheckpoint = false;   // for the next time; and the room follows the stars
-  bool hasShield = false;         // and rows of coins after a round
+  bool hasShield = false;
+  bool hasCoinRows = false;       // after a round
   bool hasSurprises = false;      // gift boxes, letters, friends on tiles
   bool hasOlderBoxes = false;     // of the older engine
   bool hasAdBeforeRounds = true;  // before more rounds are offered

@@ -160,7 +160,7 @@ void GlobalService::SetSongToPlay(SongRow song, std::string_view themes, GAME_PL
   if (mode == GAME_PLAY_MODE::TRIALTHEMES) NoteAlbumPlayed();
   ResetDataForNewGame();
   player->CalculateInstallDay0h(0);
-  if (mode != GAME_PLAY_MODE::TRIALTHEMES) {
+  if (RulesOf(mode).countsAsPlayed) {
     player->CaculateCategoryPosition(int(mode), song);
     player->AddSongPlayed(song->id, song->qrdID);
   }

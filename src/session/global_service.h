@@ -8,7 +8,7 @@
 
 #include "base/bus/singletons.h"
 #include "playerdata/cloud/cloud_sync.h"
-#include "playerdata/game_play_mode.h"
+#include "playerdata/play_rules.h"
 
 class ConfigSongDataItem;
 class Session;
@@ -38,9 +38,8 @@ class GlobalService : public SingletonMonoDontDestroy<GlobalService>, public Clo
   GAME_PLAY_MODE playmode = GAME_PLAY_MODE::NORMAL;
   GAME_PLAY_MODE PlayMode() const { return playmode; }
   void SetPlayMode(GAME_PLAY_MODE mode) { playmode = mode; }
-  bool IsChallengeMode() const {
-    return playmode >= GAME_PLAY_MODE::CHALLENGE_BEGINNER && playmode <= GAME_PLAY_MODE::CHALLENGE_MASTER;
-  }
+  const PlayRules& Rules() const { return RulesOf(playmode); }
+  bool IsChallengeMode() const { return IsChallenge(playmode); }
   std::string actionPhaseThemes = "NORMAL";  // the theme's id, in upper case
   std::string songPlayFrom;                  // who chose the song
   std::string CurrentSongPlayType;           // how it came to be played, for analytics

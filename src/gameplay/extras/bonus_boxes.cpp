@@ -122,7 +122,7 @@ void BonusTileManager::OnSetupBonusTile() {
   cacheIndexRandom.clear();
   isActiveBonusBox = ConfigManager::Instance()->configsFrb->isActiveBoxEvent &&
                      !UseCurrencyWithConfig::IsRemoveCurrency() &&
-                     GlobalService::Instance()->playmode == GAME_PLAY_MODE::NORMAL &&
+                     GlobalService::Instance()->Rules().hasSurprises &&
                      PlayerDataService::Instance()->isTutorialDone() && StarCrownManager::GetInstance(false);
   if (isActiveBonusBox) ActiveBonusBoxEvent();
 }

@@ -132,10 +132,9 @@ void EndLoopBonusControl::Begin(int) {
 }
 
 void EndLoopBonusControl::StartBonusTime() {
-  const GAME_PLAY_MODE mode = GlobalService::Instance()->playmode;
   const Ref<GamePlayCore> field = GamePlayCore::GetInstance(false);
-  const bool isRightMode = mode == GAME_PLAY_MODE::NORMAL || mode == GAME_PLAY_MODE::DAILY_QUEST;
-  if (!isRightMode || bonusTime || tilePosition.empty() || !field || field->noteDatas.empty()) return;
+  if (!GlobalService::Instance()->Rules().hasCoinRows) return;
+  if (bonusTime || tilePosition.empty() || !field || field->noteDatas.empty()) return;
   isOver_ = bonusTime = field->holdsLoopEnd = true;
   startBonusY = field->syncLine->Position().y - field->tileSizeY / 2 + field->currentCameraSpeed * kPauseBefore;
   startBonusY = std::max(startBonusY, field->top->Position().y);

@@ -34,7 +34,7 @@ void WordHuntLetters::OnFirstFrame() {
 
 bool WordHuntLetters::isWordHuntGame() {
   return AskedByProfile().wordHunt() && ABTestManager::Instance()->ABTestWordHunt().enabled &&
-         GlobalService::Instance()->playmode == GAME_PLAY_MODE::NORMAL && SongStarts::Total(false) > kSongsBefore;
+         GlobalService::Instance()->Rules().hasSurprises && SongStarts::Total(false) > kSongsBefore;
 }
 
 void WordHuntLetters::SetLettersToCollect() {

@@ -86,8 +86,7 @@ void GamePlayCore::OnCreated() {
 }
 
 void GamePlayCore::CheckShieldGameplay() {
-  const GAME_PLAY_MODE mode = GlobalService::Instance()->playmode;
-  hasShield_ = shield && (mode == GAME_PLAY_MODE::NORMAL || mode == GAME_PLAY_MODE::DAILY_QUEST);
+  hasShield_ = shield && GlobalService::Instance()->Rules().hasShield;
   if (!hasShield_) return;
   shield->object().SetActive(true);
   shield->Setup();

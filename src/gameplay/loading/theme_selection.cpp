@@ -100,8 +100,7 @@ bool ConfigABThemeSelection::HasInternet() {
 bool ConfigABThemeSelection::RunOnlySongListAndThemeDefault() {
   const std::string theme = ToLower(GlobalService::Instance()->actionPhaseThemes);
   if (theme != "default" && theme != "effect_01") return false;
-  if (GlobalService::Instance()->playmode == GAME_PLAY_MODE::TRIALTHEMES) return false;
-  if (CantrelGameplayData::Instance()->IsChallengeMode()) return false;
+  if (!GlobalService::Instance()->Rules().choosesTheme) return false;
   const std::shared_ptr<ConfigSongDataItem> song = GlobalService::Instance()->CurrentSongPlay();
   const SongTypes type = song ? song->Types_S() : SongTypes::NONE;
   return type != SongTypes::PACK_POPULAR && type != SongTypes::PACK_POPULAR_NOR;

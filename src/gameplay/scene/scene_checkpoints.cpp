@@ -30,7 +30,7 @@ bool GamePlaySceneController::InAbTestCheckPoint() {
 
 bool GamePlaySceneController::IsShowCheckpoint() {
   return InAbTestCheckPoint() && ConfigManager::Instance()->configsFrb->enableIAP &&
-         GlobalService::Instance()->playmode != GAME_PLAY_MODE::ONLINE &&
+         GlobalService::Instance()->Rules().offersCheckpoint &&
          ABTestManager::Instance()->ABTestNextEvolution().isUsingBooster;
 }
 

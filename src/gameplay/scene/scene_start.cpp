@@ -38,8 +38,7 @@ void GamePlaySceneController::setLaneDefault() {
 }
 
 void GamePlaySceneController::onStarChanged(int star, bool manual) {
-  const GAME_PLAY_MODE mode = GlobalService::Instance()->playmode;
-  if ((mode != GAME_PLAY_MODE::NORMAL && mode != GAME_PLAY_MODE::TRIALTHEMES) || !songItem) return;
+  if (!GlobalService::Instance()->Rules().keepsCheckpoint || !songItem) return;
   if (!songItem->IsBlueprint) ChangeBGAB(star);
   if (manual) KeepCheckpoint(star);
 }

@@ -107,7 +107,7 @@ void GamePlayLoseLogic::MoveCameraToPerfectLine(float delay) {
                    if (!self || !tile) return;
                    self->changeSyncLine->ChangeSyncLineFirstTileOrDeadAtTile(*tile);
                    tile->LoseEffect();
-                   const bool isMatch = GlobalService::Instance()->playmode == GAME_PLAY_MODE::ONLINE;
+                   const bool isMatch = GlobalService::Instance()->Rules().isMatch;
                    if (isMatch && self->gamePlay->spectator) self->gamePlay->spectator->StartSpectatorMode();
                    OnGameLose()();
                  });

@@ -47,7 +47,7 @@ void EffectGamePlayController::OnChangeStar(Message& message) {
   const int* const star = message.data.As<int>();
   if (!star || *star == _star) return;
   _star = *star;
-  if (GlobalService::Instance()->IsChallengeMode() || _star <= 0) return;
+  if (!GlobalService::Instance()->Rules().showsStars || _star <= 0) return;
 
   AudioEffectManager& sounds = *AudioEffectManager::Instance();
   if (stateUnlockEndlessMode) stateUnlockEndlessMode->SetState(0);

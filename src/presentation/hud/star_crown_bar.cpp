@@ -92,7 +92,7 @@ void StarCrownBar::OnCreated() {
   const Ref<GamePlayCore> field = GamePlayCore::GetInstance(false);
   if (!field || !FillProgress || !BackgroundProgress ||
       !ConfigManager::Instance()->configsFrb->enableStarCrownBar ||
-      GlobalService::Instance()->IsChallengeMode()) {
+      !GlobalService::Instance()->Rules().showsStars) {
     if (checkpointGO) checkpointGO->SetActive(false);
     return object().SetActive(false);
   }
@@ -165,7 +165,7 @@ void StarCrownBar::StoreSpriteRenderers(const SceneObject& parent) {
 }
 
 void StarCrownBar::checkAndShowStarCrownBar() {
-  object().SetActive(!GlobalService::Instance()->IsChallengeMode());
+  object().SetActive(GlobalService::Instance()->Rules().showsStars);
 }
 
 // The next play of one scene finds it as the first did.

@@ -6,7 +6,6 @@
 #include "engine/files/preferences.h"
 #include "engine/time/scheduler.h"
 #include "navigation/service_holder.h"
-#include "playerdata/game_play_mode.h"
 #include "playerdata/player_data_service.h"
 #include "session/global_service.h"
 
@@ -76,12 +75,12 @@ void ChangeLoadingSong::SetCountIndexLoadingNormal() {
   Advance(kMainMenuIndex, experiment().mainMenu);
 }
 void ChangeLoadingSong::SetCountIndexLoadingOnline() {
-  if (GlobalService::Instance()->playmode == GAME_PLAY_MODE::ONLINE)
+  if (GlobalService::Instance()->Rules().isMatch)
     Advance(kBattleModeIndex, experiment().battleMode);
 }
 
 int ChangeLoadingSong::GetIndexLoading() const {
-  const bool isOnline = GlobalService::Instance()->playmode == GAME_PLAY_MODE::ONLINE;
+  const bool isOnline = GlobalService::Instance()->Rules().isMatch;
   const std::vector<int>& screens = isOnline ? experiment().battleMode : experiment().mainMenu;
   if (screens.empty()) return 0;
   const int index = preferences().GetInt(isOnline ? kBattleModeIndex : kMainMenuIndex);
