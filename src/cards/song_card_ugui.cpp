@@ -28,6 +28,7 @@
 #include "playerdata/player_data_service.h"
 #include "playerdata/profile_neighbours.h"
 #include "session/global_service.h"
+#include "session/own_best.h"
 #include "session/session_questions.h"
 #include "session/song_location.h"
 #include "session/song_of_the_day.h"
@@ -373,7 +374,7 @@ void SongCardUGUI::CheckCommonSongStatus() {
   // No ranking of single songs is there to be asked yet.
   if (SongRankingCtrl) SongRankingCtrl->SetState(1);
   CheckUIStatus();
-  const PlayerDataModel::SongRecord record = PlayerDataService::Instance()->GetSongData(model.get());
+  const auto record = OwnBest(model.get(), GAME_PLAY_MODE::NORMAL);
   record ? SetNumStarCrown(record->crown, record->star, record->score) : SetNumStarCrown(0, -1, -1);
 }
 

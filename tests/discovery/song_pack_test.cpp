@@ -22,6 +22,7 @@
 #include "home/home_run.h"
 #include "home/shell/bot_btn_item.h"
 #include "home/shell/top_bar_controller.h"
+#include "session/own_best.h"
 #include "session/song_of_the_day.h"
 #include "shop/song_popups.h"
 
@@ -452,6 +453,7 @@ TEST_F(OlderSongs, BeginWithThePlayersOwn) {
   const SongCardUGUI& card = *dynamic_cast<LocalSongPackItem&>(Item(1)).card;
   EXPECT_EQ(card.Model()->songName, "Dusk.v2");
   card.toggleFavorite->SetOn(true);
+  BeginRecord(*card.Model(), false);
   BookRun({.song = card.Model(), .end = RunEnding::Finished, .score = 700, .stars = 2});
   BookRun({.song = card.Model(), .end = RunEnding::Finished, .score = 500, .stars = 1});
   head.OnExpandClick();

@@ -106,7 +106,6 @@ class GamePlaySceneController : public SSController {
   bool CanGoBack() const;
   void CountPlay();
   void KeepUnlocked();
-  void KeepRecord(bool isWatched);
   void OnGameStarted(int loop);
   void EventSongStart();
   void OnFeverModeActivate(Message& message);

@@ -24,8 +24,10 @@
 #include "navigation/screen_stack/ss_scene_manager.h"
 #include "navigation/smooth_swich_scene.h"
 #include "navigation/view_stack/sv_root.h"
+#include "playerdata/play_rules.h"
 #include "playerdata/player_data_service.h"
 #include "session/global_service.h"
+#include "session/own_best.h"
 #include "session/run_news.h"
 
 using Orvane::Utils::AnalyticsHelper;
@@ -164,8 +166,6 @@ void GamePlaySceneController::OnSet(const Any& data) {
   if (!isSetUp_) Init();
   if (SmoothSwichScene::IsInstanceValid()) SmoothSwichScene::Instance()->Show(false, 0.2f);
   if (const auto stack = SSSceneManager::Instance()) stack->DestroyInactiveScenes({object().name()});
-  const auto record = PlayerDataService::Instance()->GetSongData(request_.song.get());
-  if (record && record->scoreMult == 0) record->scoreMult = record->score;
   if (SV_Root::IsInstanceValid() && SV_Root::Instance()->CurrentPopup() == "RewardSongPopup2")
     SV_Root::Instance()->Close();
 }
@@ -353,13 +353,7 @@ void GamePlaySceneController::KeepUnlocked() {
   const auto& [unlocked, unlockedQrd] = AdHelper::Instance()->songIdToUnlock;
   const bool isUnlocked = (!Trim(songItem->qrdID).empty() && songItem->qrdID == unlockedQrd) ||
                           (songItem->id >= 1 && songItem->id == unlocked);
-  if (isUnlocked && !(record && record->isWatchRewarded)) KeepRecord(true);
-}
-
-void GamePlaySceneController::KeepRecord(bool isWatched) {
-  PlayerDataService& player = *PlayerDataService::Instance();
-  player.GetPlayerData().UpdateSongDataScore(songItem->id, 0, 0, 0, isWatched, songItem->qrdID);
-  player.Save();
+  if (isUnlocked && !(record && record->isWatchRewarded)) BeginRecord(*songItem, true);
 }
 
 // ---- Before the first tap
@@ -396,9 +390,7 @@ void GamePlaySceneController::OnGameStarted(int loop) {
 void GamePlaySceneController::CountPlay() {
   backButton->SetActive(CanGoBack());
   SongStarts::AddPlayedInDay();
-  if (IsTrial()) return;
-  const auto record = PlayerDataService::Instance()->GetSongData(songItem.get());
-  KeepRecord(record && record->isWatchRewarded);
+  if (RulesOf(request_.mode).countsAsPlayed) BeginRecord(*songItem, false);
 }
 
 void GamePlaySceneController::EventSongStart() {

@@ -17,6 +17,7 @@
 #include "rewards/ads/progression_fs_reward.h"
 #include "session/counter.h"
 #include "session/global_service.h"
+#include "session/own_best.h"
 #include "session/run_news.h"
 #include "ui/fitting/orv_helpers.h"
 
@@ -235,8 +236,8 @@ void GamePlaySceneController::UpdateReviveTile() {
 
 // How far it is to the player's best.
 void GamePlaySceneController::ShowNextScore() {
-  const auto record = PlayerDataService::Instance()->GetSongData(songItem.get());
-  const int missing = record ? std::max(record->score, record->scoreMult) - counter().score : 0;
+  const auto best = OwnBestOfPlay();
+  const int missing = best ? std::max(best->score, best->scoreMult) - counter().score : 0;
   const bool isShown = ABTestManager::Instance()->ABTestNextEvolution().isUsingReviveScreen && missing > 0;
   nextRankCanvas->SetActive(isShown);
   if (!isShown) return;

@@ -2,7 +2,7 @@
 
 #include "analytics/analytics_helper.h"
 #include "base/bus/message_bus.h"
-#include "catalogue/songs/local_song.h"
+#include "catalogue/songs/config_song_data_item.h"
 #include "charts/cantrel_gameplay_data.h"
 #include "config/abtest/ab_test_manager.h"
 #include "config/config_manager.h"
@@ -12,7 +12,9 @@
 #include "engine/data/text.h"
 #include "engine/files/preferences.h"
 #include "playerdata/cloud/cloud_sync.h"
+#include "playerdata/play_rules.h"
 #include "playerdata/player_data_service.h"
+#include "session/own_best.h"
 
 namespace {
 
@@ -39,27 +41,13 @@ void CountRun(const RunResult& run) {
   Orvane::Utils::AnalyticsHelper::Instance().AddFirebaseUserProperties("TimeSP", ToText(seconds));
 }
 
-// The song's best score, its stars and crowns, and the experience that they bring.
-void BookRecord(PlayerDataModel& profile, RunResult& run) {
+// What else comes with a run whose best is kept with the song.
+void NoteSong(PlayerDataModel& profile, const RunResult& run) {
   const ConfigSongDataItem& song = *run.song;
   if (!ABTestManager::Instance()->IsInKidMode()) profile.SetLastSongPlayNewID(song.id, song.qrdID);
-  const auto record = PlayerDataService::Instance()->GetSongData(&song);
-  if (record)
-    run.bestBefore = std::max(AskedByProfile().isUsingMultiplier() ? record->scoreMult : record->score, 0);
-  const bool isFromAd = record && record->IsAdReward();
-  if (song.GetTypeData() == ItemSongType::LOCAL_SONG) {
-    run.isNewBest = LocalSong::Instance().UpdateSongData(song.id, run.crowns, run.stars, run.score, isFromAd);
-    return;
-  }
-  run.isNewBest =
-      profile.UpdateSongDataScore(song.id, run.crowns, run.stars, run.score, isFromAd, song.qrdID);
+  if (song.GetTypeData() == ItemSongType::LOCAL_SONG) return;
   if (run.isNewBest) CloudSync::SyncLocalData();
   CountTowardsSongPack(profile);
-}
-
-// Battles and weekly songs keep no records with the songs.
-bool KeepsRecord(GAME_PLAY_MODE mode) {
-  return mode != GAME_PLAY_MODE::ONLINE && mode != GAME_PLAY_MODE::WEEKLY_CHALLENGE;
 }
 
 }  // namespace
@@ -68,10 +56,13 @@ void BookRun(RunResult run) {
   const bool isOver = run.end != RunEnding::Restarted && run.end != RunEnding::TrialOver;
   if (isOver && run.song) {
     PlayerDataService& player = *PlayerDataService::Instance();
-    run.levelBefore = player.GetPlayerData().Level();
-    if (KeepsRecord(run.mode)) BookRecord(player.GetPlayerData(), run);
-    player.GetPlayerData().MarkSongPlayed(run.song->id);
-    run.level = player.GetPlayerData().Level();
+    PlayerDataModel& profile = player.GetPlayerData();
+    const PlayRules& rules = RulesOf(run.mode);
+    run.levelBefore = profile.Level();
+    KeepBest(run);
+    if (rules.keepsBest) NoteSong(profile, run);
+    if (rules.countsAsPlayed) profile.MarkSongPlayed(run.song->id);
+    run.level = profile.Level();
     if (run.coins > 0) player.AddCoin(run.coins);
     if (run.diamonds > 0) player.AddRuby(run.diamonds);
     player.Save();

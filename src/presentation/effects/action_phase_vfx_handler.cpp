@@ -11,6 +11,7 @@
 #include "playerdata/player_data_service.h"
 #include "presentation/loading/loading_scene_vfx_handler.h"
 #include "presentation/loading/song_cover.h"
+#include "session/own_best.h"
 
 DESCRIBE(ActionPhaseVFXHandler) {
   using Handler = ActionPhaseVFXHandler;
@@ -123,7 +124,7 @@ Routine ActionPhaseVFXHandler::PlayMainSystem(bool isAfterLoadingVFX) {
 
 Routine ActionPhaseVFXHandler::AnimateLastPlayedResult() {
   constexpr float kFadeTime = 0.1f;
-  const auto record = PlayerDataService::Instance()->GetSongData(_currentSongData.get());
+  const auto record = OwnBestOfPlay();
   const int points = record ? record->star + record->crown : 0;
   if (!record || (record->score <= 0 && points == 0)) co_return;  // never played
   const auto fade = [content = _previousResultContent.Get()](float alpha) { content->alpha = alpha; };

@@ -10,13 +10,13 @@
 #include "engine/files/settings.h"
 #include "engine/net/http.h"
 #include "engine/time/tween.h"
-#include "gameplay/scoring/best_score.h"
 #include "gameplay/scoring/increase_score_in_game.h"
 #include "gameplay/tiles/short/tile_short.h"
 #include "playerdata/player_data_service.h"
 #include "playerdata/profile_neighbours.h"
 #include "session/counter.h"
 #include "session/global_service.h"
+#include "session/own_best.h"
 #include "ui/fitting/orv_helpers.h"
 
 DESCRIBE(ProgressScoreInGame) {
@@ -89,7 +89,7 @@ void ProgessFriendPointInTile::OnInitFriendCtrl() {
   entries_.clear();
   tileIndexCheck = 0;
   bannerTopIndexCheck = indexShowAudio = -1;
-  isUsed_ = GlobalService::Instance()->playmode == GAME_PLAY_MODE::NORMAL;
+  isUsed_ = GlobalService::Instance()->Rules().hasSurprises;
   if (!isUsed_) return;
   LoadData();
   // Who starts from a checkpoint has passed some already.
@@ -106,7 +106,7 @@ void ProgessFriendPointInTile::LoadData() {
     }
     before = player.score;
   }
-  const int highScore = BestScoreOfPlay();
+  const int highScore = ScoreOf(OwnBestOfPlay());
   if (listPlayer.empty() && highScore >= MIN_SCORE_TO_SHOW) entries_.push_back({.score = highScore});
 }
 

@@ -4,11 +4,11 @@
 #include "config/text/localization.h"
 #include "engine/data/describe.h"
 #include "gameplay/field/game_play_core.h"
-#include "gameplay/scoring/best_score.h"
 #include "gameplay/tiles/start/tile_start.h"
 #include "playerdata/challenge_best_score.h"
 #include "playerdata/player_data_service.h"
 #include "presentation/cosmetics/cosmetic_controller.h"
+#include "session/own_best.h"
 #include "ui/text/fill_text.h"
 
 DESCRIBE(SongTitleManager) {
@@ -48,7 +48,7 @@ void SongTitleManager::OnGameSetUp() {
 }
 
 void SongTitleManager::ApplySongTitle() {
-  const bool isChallenge = GlobalService::Instance()->IsChallengeMode();
+  const bool isChallenge = !GlobalService::Instance()->Rules().showsStars;
   challengeObj->SetActive(isChallenge);
   normalObj->SetActive(!isChallenge);
   InitUISong(isChallenge);
@@ -62,8 +62,8 @@ void SongTitleManager::InitUISong(bool isChallenge) {
 void SongTitleManager::ShowSong() {
   const SongRow song = GlobalService::Instance()->CurrentSongPlay();
   if (!song) return;
-  const auto record = PlayerDataService::Instance()->GetSongData(song.get());
-  const int best = BestScoreOfPlay();
+  const auto best = OwnBestOfPlay();
+  const std::string score = std::to_string(ScoreOf(best));
   if (videoSongObj) videoSongObj->SetActive(false);
   const bool canChangeTiles = (currentTheme && currentTheme->canSwitchTileSet) ||
                               ConfigABThemeSelection::RunSelectionTheme() ||
@@ -72,12 +72,11 @@ void SongTitleManager::ShowSong() {
   songTitleVS->SetState(isSmall ? "Normal" : "SongPanel");
 
   lbSongName->SetPlainText(song->songName);
-  lbHightScore->SetText(std::to_string(best));
+  lbHightScore->SetText(score);
   lbSongName1->SetPlainText(FillText("657", "[song]", song->songName));
-  lbHightScore1->SetText("<b>" + Localization::Get("676") + ": </b> <color=#FFF800>" +
-                         std::to_string(std::max(best, 0)) + "</color>");
+  lbHightScore1->SetText("<b>" + Localization::Get("676") + ": </b> <color=#FFF800>" + score + "</color>");
   lbArtistName1->SetPlainText(ArtistLine(song->singerName));
-  ShowStars(record ? record->star : 0, record ? record->crown : 0);
+  ShowStars(best ? best->star : 0, best ? best->crown : 0);
 }
 
 void SongTitleManager::ShowStars(int star, int crown) {

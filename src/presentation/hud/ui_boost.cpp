@@ -11,6 +11,7 @@
 #include "playerdata/profile_neighbours.h"
 #include "session/global_service.h"
 #include "session/learning.h"
+#include "session/own_best.h"
 #include "ui/text/fill_text.h"
 
 DESCRIBE(UIBoost) {
@@ -67,7 +68,7 @@ void UIBoost::InitBoostUI() {
   if (!song) return;
   if (textSongName) textSongName->SetPlainText(song->songName);
   if (textArtist) textArtist->SetPlainText(ArtistLine(song->singerName));
-  ShowResult(player.GetSongData(song.get()));
+  ShowResult(OwnBestOfPlay());
 
   ShowBooster(*buttonShield, *textShieldAmount, *shieldBlack, items.boostShield, items.infShield);
   ShowBooster(*buttonCheckpoint, *textCheckpointAmount, *checkBlack, items.boostCheckpoint,
