@@ -10,8 +10,8 @@
 #include "base/bus/message_bus.h"
 #include "engine/time/routine.h"
 
-// Asks for ads by the game's rules, and always answers: on the ads' event stream, and for rewards on the
-// message bus. Who waits for a reward handles ShowRewardFail and ShowRewardTimeOut as "try again".
+// Asks for ads by the game's rules, and always answers: on the ads' event stream, and for rewards to who asked.
+// The message bus tells everybody of them, too.
 class AdHelper : public MonoSingleton<AdHelper> {
  public:
   using Action = std::function<void()>;
@@ -40,7 +40,7 @@ class AdHelper : public MonoSingleton<AdHelper> {
   // ---- Ads for a reward. One at a time: until it is over, others aren't shown and change nothing.
 
   void Ask(RewardRequest request);
-  const RewardRequest& Asked() const { return pending_; }  // the last one
+  const RewardRequest& Asked() const { return asked_->request; }  // the last one
   void ShowRewardedVideoAds(TypeReward type, const std::string& fromScene, const std::string& placementId,
                             SongRow song = {}, bool selectTheme = false);
   // Whether one would come at once: for who offers it unasked.
@@ -76,8 +76,8 @@ class AdHelper : public MonoSingleton<AdHelper> {
     Ask({TypeReward::UnlockSelectionThemeV2, placementId, {}, -1, nameTheme, true});
   }
 
-  TypeReward GetTypeReward() const { return pending_.type; }
-  std::string CurrentVideoAdReward() const { return RewardName(pending_.type); }
+  TypeReward GetTypeReward() const { return Asked().type; }
+  std::string CurrentVideoAdReward() const { return RewardName(Asked().type); }
   std::pair<int, std::string> songIdToUnlock;  // that the last ad was watched for: number and content id
   bool isWatchAdSOTD = false;                  // that was today's song
   SongRow rewardedSongData;                    // of the last request, until its video is over
@@ -106,7 +106,14 @@ class AdHelper : public MonoSingleton<AdHelper> {
   Routine TimeOutAds();
   Routine WaitForAds();
   void StopTimeOut() { StopRoutine(routineTimeOutAds_); }
-  void OnVideoRewardResult(RewardVideoResult result);
+  // A request, and what was told last to who made it.
+  struct Video {
+    RewardRequest request;
+    RewardVideoResult told = RewardVideoResult::BEGIN_SHOW;
+  };
+  using VideoRef = std::shared_ptr<Video>;
+  static bool Tell(Video& video, RewardVideoResult result);  // whether it is news
+  void OnVideoRewardResult(const VideoRef& video, RewardVideoResult result);
   void OnWaitingAdsCancel(Message&);
   void HandleEvent(const orv::AdsEvent& event);
   void HandleRewardEvent(orv::AdsEventType type);
@@ -115,7 +122,9 @@ class AdHelper : public MonoSingleton<AdHelper> {
   bool isFullAdAccepted_ = false;  // by a network, in the present call
   std::vector<ShownAd> shownAds_;
 
-  RewardRequest pending_, accepted_;           // the last one, and the last one whose video a network took
+  // The last one, the last that a network took, and the last whose video opened. A video can be late, and a
+  // reward come after the close, while another request is under way.
+  VideoRef asked_ = std::make_shared<Video>(), accepted_ = asked_, opened_ = asked_;
   bool isClicked_ = false;                     // a request is under way
   bool isAllowShowReward_ = false;             // its failure is told to the player
   bool isRetryAllShowRewardAdsError_ = false;  // no network had a video

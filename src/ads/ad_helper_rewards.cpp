@@ -87,33 +87,39 @@ bool AdHelper::HasRewardedVideo(TypeReward type) {
 
 void AdHelper::Ask(RewardRequest request) {
   CountVideoClick(request.placementId);
-  if (isClicked_) return;
-  pending_ = std::move(request);
-  rewardedSongData = pending_.song;
-  EventFromTheme() = pending_.selectTheme ? pending_.placementId : "";
+  const auto video = std::make_shared<Video>(Video{std::move(request)});
+  if (isClicked_) return void(Tell(*video, RewardVideoResult::CANCEL));
+  asked_ = video;
+  rewardedSongData = Asked().song;
+  EventFromTheme() = Asked().selectTheme ? Asked().placementId : "";
   LogV2::Log(LogV2Type::ADS, "AdsV2 - Event: VideoAds_Click");
-  if (IsCapReached(pending_.type)) {
+  if (IsCapReached(Asked().type)) {
     ShowAdNotice("529");
+    Tell(*video, RewardVideoResult::FAILED);
     return Announce(MessageBusType::ShowRewardFail);
   }
   if (!AdsHelperV2::HasAds()) {  // what others watch a video for is a child's at once
-    accepted_ = pending_;
-    CallLater(0, [this] { OnVideoRewardResult(RewardVideoResult::FINISH_REWARD_ADS); }, {.owner = this});
+    const auto pay = [=, this] { OnVideoRewardResult(video, RewardVideoResult::FINISH_REWARD_ADS); };
+    CallLater(0, pay, {.owner = this});
     return;
   }
   PlaySongPreviewManager::Instance()->StopPreview();
-  LogInfo("ShowRewardedVideoAds:" + RewardName(pending_.type));
+  LogInfo("ShowRewardedVideoAds:" + RewardName(Asked().type));
   isAllowShowReward_ = isClicked_ = true;
   isRetryAllShowRewardAdsError_ = false;
   StopTimeOut();
   routineTimeOutAds_ = StartRoutine(HasWaitingPopup() ? WaitForAds() : TimeOutAds());
-  if (!HasWaitingPopup())
-    SceneManager::Instance()->SetLoadingVisible(true, 0, [this] { isClicked_ = false; });
+  if (!HasWaitingPopup()) {
+    SceneManager::Instance()->SetLoadingVisible(true, 0, [self = Ref(this), video] {
+      if (self) self->isClicked_ = false;
+      Tell(*video, RewardVideoResult::TIME_OUT);
+    });
+  }
   AskForVideo();
 }
 
 void AdHelper::AskForVideo() {
-  isRetryAllShowRewardAdsError_ = !AdsV2::Api()->RewardAds_Show(pending_.placementId);
+  isRetryAllShowRewardAdsError_ = !AdsV2::Api()->RewardAds_Show(Asked().placementId);
 }
 
 // ---- Patience
@@ -130,6 +136,7 @@ Routine AdHelper::TimeOutAds() {
     isAllowShowReward_ = false;
     ShowAdNotice(kNoVideo);
   }
+  Tell(*asked_, RewardVideoResult::TIME_OUT);
   Announce(MessageBusType::ShowRewardTimeOut);
 }
 
@@ -144,12 +151,11 @@ Routine AdHelper::WaitForAds() {
     if (!isRetryAllShowRewardAdsError_) co_return;
   }
   co_await RealSeconds(1);
-  OnVideoRewardResult(RewardVideoResult::TIME_OUT);
+  OnVideoRewardResult(asked_, RewardVideoResult::TIME_OUT);
 }
 
 void AdHelper::OnWaitingAdsCancel(Message&) {
-  StopTimeOut();
-  OnVideoRewardResult(RewardVideoResult::CANCEL);
+  OnVideoRewardResult(asked_, RewardVideoResult::CANCEL);
 }
 
 // ---- The end
@@ -158,41 +164,56 @@ void AdHelper::HandleRewardEvent(orv::AdsEventType type) {
   using enum orv::AdsEventType;
   switch (type) {
     case REWARD_ADS_SHOW_READY:
-      accepted_ = pending_;
+      accepted_ = asked_;
       return StopTimeOut();
     case REWARD_ADS_SHOW_NOTREADY:
-      if (HasWaitingPopup()) return;
-      StopTimeOut();
-      return OnVideoRewardResult(RewardVideoResult::FAILED);
+      if (!HasWaitingPopup()) OnVideoRewardResult(asked_, RewardVideoResult::FAILED);
+      return;
     case REWARD_ADS_SHOW_FAILED:
-      StopTimeOut();
-      return OnVideoRewardResult(RewardVideoResult::FAILED);
+      return OnVideoRewardResult(accepted_, RewardVideoResult::FAILED);
     case REWARD_ADS_OPEN:
     case REWARD_ADS_SHOW_SUCCESS:
+      opened_ = accepted_;
       SceneManager::Instance()->SetLoadingVisible(false);  // it would lie over the video
-      if (pending_.onShown) pending_.onShown();
+      Tell(*opened_, RewardVideoResult::BEGIN_SHOW);
       return;
     case REWARD_ADS_REWARD_RECEIVED:
-      StopTimeOut();
-      return OnVideoRewardResult(RewardVideoResult::FINISH_REWARD_ADS);
+      return OnVideoRewardResult(opened_, RewardVideoResult::FINISH_REWARD_ADS);
     case REWARD_ADS_CLOSE:
-      StopTimeOut();
-      OnVideoRewardResult(RewardVideoResult::JUST_CLOSE);
+      OnVideoRewardResult(opened_, RewardVideoResult::JUST_CLOSE);
       return Announce(MessageBusType::RewardClose);
     default:
       return;
   }
 }
 
-void AdHelper::OnVideoRewardResult(RewardVideoResult result) {
-  isClicked_ = false;
-  SceneManager::Instance()->SetLoadingVisible(false);
+// Each opening has one end, and nothing follows a reward.
+bool AdHelper::Tell(Video& video, RewardVideoResult result) {
+  using enum RewardVideoResult;
+  const bool isEnd = result != BEGIN_SHOW && result != FINISH_REWARD_ADS;
+  if (video.told == FINISH_REWARD_ADS || (isEnd && video.told != BEGIN_SHOW)) return false;
+  video.told = result;
+  const auto tell = [answer = video.request.answer, result] { answer.Call("answer to a request", result); };
+  // An opening is told at once: the game may stand still under the video. No network opens one inside the request.
+  result == BEGIN_SHOW ? tell() : PostToMain(tell);
+  return true;
+}
+
+void AdHelper::OnVideoRewardResult(const VideoRef& video, RewardVideoResult result) {
+  const bool isLast = video == asked_;  // else it is late, and another may be under way
+  if (isLast) {
+    StopTimeOut();
+    isClicked_ = false;
+    SceneManager::Instance()->SetLoadingVisible(false);
+  }
+  const bool isNews = Tell(*video, result);
   switch (result) {
     case RewardVideoResult::FINISH_REWARD_ADS:
-      return PayReward(accepted_);
+      if (isNews) PayReward(video->request);
+      return;
     case RewardVideoResult::JUST_CLOSE:
     case RewardVideoResult::BEGIN_SHOW:
-      if (HasWaitingPopup()) Announce(MessageBusType::WaitingAdsCallback, true);
+      if (isLast && HasWaitingPopup()) Announce(MessageBusType::WaitingAdsCallback, true);
       return;
     case RewardVideoResult::CANCEL:
       return Announce(MessageBusType::ShowRewardFail);

@@ -1,9 +1,10 @@
 #pragma once
 
 #include <cstdint>
-#include <functional>
 #include <memory>
 #include <string>
+
+#include "engine/time/event.h"
 
 class ConfigSongDataItem;
 struct ConfigCosmeticsShopModel;
@@ -39,6 +40,7 @@ enum class TypeReward : int32_t {
   ExtraRevivePackage = 27,
 };
 
+// What becomes of a request.
 enum class RewardVideoResult : int32_t {
   FINISH_REWARD_ADS = 1,
   JUST_CLOSE = 2,
@@ -59,8 +61,10 @@ struct RewardRequest {
   int idSong = -1;          // that it opens
   std::string target = {};  // of other kinds: the trial's song, the theme
   bool selectTheme = false;
-  std::function<void()> onShown = {};
   std::shared_ptr<const ConfigCosmeticsShopModel> cosmetic = {};
+  // Hears that the video opens, then how it ended, in a later frame than the request. After any end but the
+  // reward a late video may still open, and a late reward come. A child is rewarded without a video.
+  engine::Handler<RewardVideoResult> answer = [](RewardVideoResult) {};
 };
 
 // What the reports call the reward.

@@ -106,13 +106,10 @@ void ContinuePopUpAB_Apr1::OnEnabled() {
   using enum MessageBusType;
   for (const MessageBusType reward : {RewardForContinueGame, RewardForExtraRevivePackage})
     MessageBus::Hear(reward, this, &ContinuePopUpAB_Apr1::ShowVideoRewardSuccess);
-  for (const MessageBusType end : {ShowRewardTimeOut, ShowRewardFail, RewardClose})
-    MessageBus::Hear(end, this, &ContinuePopUpAB_Apr1::AdFailed);
 }
 
 void ContinuePopUpAB_Apr1::OnDisabled() {
   SSController::OnDisabled();
-  using enum MessageBusType;
   StopCountDown();
 }
 
@@ -265,17 +262,17 @@ void ContinuePopUpAB_Apr1::ShowVideoReward() {
   AdHelper& ads = *AdHelper::Instance();
   if (progress.reviveTile && progress.reviveTile->IsExtraRevivesState()) {
     LogRevive("multi_revive", progress.numContinue);
-    return ads.ShowRewardedVideoAds(TypeReward::ExtraRevivePackage, "ContinuePopup", "death_screen");
+    return ads.Ask({.type = TypeReward::ExtraRevivePackage,
+                    .placementId = "death_screen",
+                    .answer = {this, &ContinuePopUpAB_Apr1::OnVideo}});
   }
   const bool isFirst = PerRun<PopupNews>().numClickAds++ == 0;
   if (isFirst && PlayerDataService::Instance()->IsLearning())
     AnalyticsHelper::Instance().LogNormalAnalytic("FN_Continue_Click");
   LogContinueClick("reward_ads", progress.numContinue);
-  RewardRequest video{TypeReward::ContinueGame, "reborn"};
-  video.onShown = [] {
-    if (ConditionEventContinueShow()) AnalyticsHelper::Instance().LogNormalAnalytic("FN_Continue_Show");
-  };
-  ads.Ask(std::move(video));
+  ads.Ask({.type = TypeReward::ContinueGame,
+           .placementId = "reborn",
+           .answer = {this, &ContinuePopUpAB_Apr1::OnVideo}});
 }
 
 // May come after the ad has closed.
@@ -288,8 +285,13 @@ void ContinuePopUpAB_Apr1::ShowVideoRewardSuccess(Message&) {
   Close(true);
 }
 
-void ContinuePopUpAB_Apr1::AdFailed(Message&) {
-  rewardShowFailedCount += std::exchange(continueTap, false);
+void ContinuePopUpAB_Apr1::OnVideo(RewardVideoResult result) {
+  if (result == RewardVideoResult::BEGIN_SHOW) {
+    if (AdHelper::Instance()->GetTypeReward() == TypeReward::ContinueGame && ConditionEventContinueShow())
+      AnalyticsHelper::Instance().LogNormalAnalytic("FN_Continue_Show");
+  } else if (result != RewardVideoResult::FINISH_REWARD_ADS) {
+    rewardShowFailedCount += std::exchange(continueTap, false);
+  }
 }
 
 void ContinuePopUpAB_Apr1::ContinueGame() {

@@ -11,6 +11,8 @@
 #include "ui/text/text_orv.h"
 #include "ui/visual_state/visual_state.h"
 
+enum class RewardVideoResult : int32_t;
+
 // What a lost run hands to the offer to go on.
 struct ProgressLose {
   std::function<void(bool isContinue)> callback;  // gets the answer, once
@@ -51,7 +53,7 @@ class ContinuePopUpAB_Apr1 : public SSController {
   void SetFill(float fill);
   void CheckFinishGame();
   void ShowVideoRewardSuccess(Message& message);
-  void AdFailed(Message& message);
+  void OnVideo(RewardVideoResult result);
   void Close(bool isContinue);
   std::array<bool, 2> GetOptionShowBtn() const;  // the button for an ad, and that for diamonds
   bool CanForceShowReward() const;

@@ -261,4 +261,7 @@ TEST(FreeRevives, LeadANewPlayerThroughTheFirstSong) {
   ASSERT_TRUE(run.Lose());
   run.app.tap({20, 20});
   EXPECT_EQ(run.Text("Seconds"), "5");  // nobody hurries them
+  ASSERT_TRUE(run.app.tap("Ad"));
+  run.app.run(1);
+  EXPECT_EQ(localSink().records({.name = "FN_Continue_Show"}).size(), 2u) << "both events of an opening count";
 }
