@@ -10,8 +10,8 @@
 #include "base/bus/message_bus.h"
 #include "engine/time/routine.h"
 
-// Asks for ads by the game's rules, and always answers: on the ads' event stream, and for rewards to who asked.
-// The message bus tells everybody of them, too.
+// Asks for ads by the game's rules, and always answers: on the ads' event stream, and for rewards to who
+// asked. The message bus tells everybody of them, too.
 class AdHelper : public MonoSingleton<AdHelper> {
  public:
   using Action = std::function<void()>;

@@ -194,7 +194,7 @@ bool AdHelper::Tell(Video& video, RewardVideoResult result) {
   if (video.told == FINISH_REWARD_ADS || (isEnd && video.told != BEGIN_SHOW)) return false;
   video.told = result;
   const auto tell = [answer = video.request.answer, result] { answer.Call("answer to a request", result); };
-  // An opening is told at once: the game may stand still under the video. No network opens one inside the request.
+  // An opening is told at once: the game may stand still under the video. None opens inside the request.
   result == BEGIN_SHOW ? tell() : PostToMain(tell);
   return true;
 }

@@ -91,10 +91,6 @@ void BoxCollectController::OnSet(const Any& data) {
 
 void BoxCollectController::OnAfterShow() {
   SVView::OnAfterShow();
-  using enum MessageBusType;
-  MessageBus::Hear(MessageBusType::X2GiftBox, this, &BoxCollectController::OnDoubled);
-  for (const MessageBusType end : {ShowRewardTimeOut, ShowRewardFail, RewardClose})
-    MessageBus::Hear(end, this, &BoxCollectController::OnAdFailed);
   if (!isFinishShow) StartRoutine(Drop());
 }
 
@@ -195,10 +191,14 @@ void BoxCollectController::ShowChoice(bool isShown) {
 
 void BoxCollectController::BtnWatchVideoToX2() {
   ShowChoice(false);
-  AdHelper::Instance()->ShowRewardedVideoAds(TypeReward::X2GiftBox, "giftbox", "giftbox");
+  AdHelper::Instance()->Ask({.type = TypeReward::X2GiftBox,
+                             .placementId = "giftbox",
+                             .answer = {this, &BoxCollectController::OnVideo}});
 }
 
-void BoxCollectController::OnDoubled(Message&) {
+void BoxCollectController::OnVideo(RewardVideoResult result) {
+  if (result == RewardVideoResult::BEGIN_SHOW) return;
+  if (result != RewardVideoResult::FINISH_REWARD_ADS) return ShowChoice(true);
   giftBonusTimes = 2;
   OnBoxTap();
 }

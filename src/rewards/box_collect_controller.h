@@ -6,6 +6,8 @@
 #include "rewards/reward_flight.h"
 #include "ui/text/text_orv.h"
 
+enum class RewardVideoResult : int32_t;
+
 struct BoxReward {
   int diamondReward = 0;
   SongRow songReward;  // or none
@@ -42,8 +44,7 @@ class BoxCollectController : public SVView {
   void ShowSampleReward(BoxReward reward);
   void ShowChoice(bool isShown);
   void AddRewardForUser();
-  void OnDoubled(Message& message);
-  void OnAdFailed(Message&) { ShowChoice(true); }
+  void OnVideo(RewardVideoResult result);
 
   Ref<GiftChest> anim;
   Ref<TextOrv> lbBoxCount, lbDiamond, lbSongReward, lbAuthor;

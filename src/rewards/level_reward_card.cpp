@@ -87,24 +87,14 @@ void LevelRewardItemUGUI::Draw(RewardLevelState state, int level) {
 void LevelRewardItemUGUI::ClaimBtnTap() {
   if (!isInitData || currentStateReward != RewardLevelState::Unlock || isClaiming_) return;
   if (!IsOpenedByAd()) return Claim();
-  Listen(true);
-  AdHelper::Instance()->ShowRewardedVideoAds(TypeReward::AbLevelReward, "HomeScene", "Levelreward");
+  AdHelper::Instance()->Ask({.type = TypeReward::AbLevelReward,
+                             .placementId = "Levelreward",
+                             .answer = {this, &LevelRewardItemUGUI::OnVideo}});
 }
 
-void LevelRewardItemUGUI::Listen(bool isListening) {
-  using enum MessageBusType;
-  if (std::exchange(isListening_, isListening) == isListening) return;
-  const auto each = [this, isListening](MessageBusType type, auto method) {
-    isListening ? MessageBus::Subscribe(type, this, method) : MessageBus::Unsubscribe(type, this, method);
-  };
-  each(MessageBusType::ClaimLevelReward, &LevelRewardItemUGUI::OnClaimLevelReward);
-  for (const MessageBusType end : {ShowRewardTimeOut, ShowRewardFail, RewardClose})
-    each(end, &LevelRewardItemUGUI::OnAdOver);
-}
-
-void LevelRewardItemUGUI::OnClaimLevelReward(Message&) {
-  Listen(false);
-  if (currentStateReward == RewardLevelState::Unlock) Claim();
+void LevelRewardItemUGUI::OnVideo(RewardVideoResult result) {
+  const bool isWatched = result == RewardVideoResult::FINISH_REWARD_ADS;
+  if (isWatched && currentStateReward == RewardLevelState::Unlock) Claim();
 }
 
 void LevelRewardItemUGUI::Claim() {

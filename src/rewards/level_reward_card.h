@@ -1,11 +1,12 @@
 #pragma once
 
-#include "base/bus/message_bus.h"
 #include "engine/ui/graphic.h"
 #include "playerdata/player_data_service.h"
 #include "rewards/reward_tables.h"
 #include "ui/lists/item_in_song_list.h"
 #include "ui/text/text_orv.h"
+
+enum class RewardVideoResult : int32_t;
 
 // What a level brings: still to reach, ready to be taken, or taken.
 class LevelRewardItemUGUI : public Component {
@@ -25,9 +26,7 @@ class LevelRewardItemUGUI : public Component {
   void ShowSampleLong();
 
  private:
-  void Listen(bool isListening);  // to the advert that it is opened for
-  void OnClaimLevelReward(Message& message);
-  void OnAdOver(Message&) { Listen(false); }
+  void OnVideo(RewardVideoResult result);
   void Draw(RewardLevelState state, int level);
   void Claim();
   Routine ClaimReward();
@@ -40,7 +39,7 @@ class LevelRewardItemUGUI : public Component {
 
   RewardLevelState currentStateReward{};
   ConfigLevelReward::Row rewardModel;
-  bool isInitData = false, isListening_ = false, isClaiming_ = false;
+  bool isInitData = false, isClaiming_ = false;
 };
 
 // A place for one such card.

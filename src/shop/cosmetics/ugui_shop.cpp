@@ -67,7 +67,6 @@ void UGUI_Shop::OnCreated() {
 
   for (Kind* const kind : {&tiles, &backgrounds})
     kind->tab->onShopTabToggled.Add([this, kind] { Select(kind->selected); });
-  MessageBus::Subscribe(MessageBusType::ShopItem, this, &UGUI_Shop::OnAdWatched);
   MessageBus::Subscribe(MessageBusType::UnlockFreeCosmetic, this, &UGUI_Shop::OnUnlockReward);
   MessageBus::Subscribe(MessageBusType::PlayerDataSyncFinished, this, &UGUI_Shop::OnPlayerDataSync);
   Init();
@@ -202,18 +201,21 @@ void UGUI_Shop::EndLoading(Kind& kind) {
 // ---- Videos and gifts
 
 void UGUI_Shop::ButtonAd_OnClick() {
-  const Row& row = currentSelectedItem();
-  const bool isTheme = row && row->type == ConfigCosmeticsShopModel::kTheme;
-  RewardRequest video{isTheme ? TypeReward::ShopItem_Background : TypeReward::ShopItem_Tile, "shop"};
-  video.cosmetic = row;
-  AdHelper::Instance()->Ask(std::move(video));
-}
-
-void UGUI_Shop::OnAdWatched(Message&) {
   const Row row = currentSelectedItem();
   if (!row) return;
+  const auto watched = [this, row](RewardVideoResult result) {
+    if (result == RewardVideoResult::FINISH_REWARD_ADS) OnAdWatched(row);
+  };
+  const bool isTheme = row->type == ConfigCosmeticsShopModel::kTheme;
+  AdHelper::Instance()->Ask({.type = isTheme ? TypeReward::ShopItem_Background : TypeReward::ShopItem_Tile,
+                             .placementId = "shop",
+                             .cosmetic = row,
+                             .answer = {this, watched}});
+}
+
+void UGUI_Shop::OnAdWatched(const Row& row) {
   Owned().UpdateProgressAd(row->id);
-  DisplayMainButton(row);
+  DisplayMainButton(currentSelectedItem());
   for (const Ref<ShopItem>& item : KindOf(row).items)
     if (item->model->id == row->id) item->SetStatus();
 }

@@ -1,7 +1,6 @@
 #include "shop/themes/theme_shop.h"
 
 #include "ads/ad_helper.h"
-#include "ads/ads_v2.h"
 #include "analytics/analytics_helper.h"
 #include "audio/audio_effect_manager.h"
 #include "config/framework/game_config_manager.h"
@@ -39,8 +38,6 @@ constexpr float kWaitsForDisc = 0.8f, kRises = 0.25f, kLeaves = 0.12f, kScrollsB
 
 void ThemeShop::OnEnabled() {
   if (startTile) startTile->object().SetActive(false);
-  orv::AdsV2::eventHook().Add(this, &ThemeShop::HandleAdEvent);
-  MessageBus::Hear(MessageBusType::UnlockTheme, this, &ThemeShop::ShowVideoRewardSuccess);
   const std::string& theme = GlobalService::Instance()->actionPhaseThemes;
   themeSelected() =
       CanBeHad(theme) ? theme : Norq::GameConfig::GameConfigManager::Shared().GameInfo->DefaultTheme();
@@ -53,10 +50,6 @@ void ThemeShop::OnEnabled() {
     group->alpha = share;
     strip.position.y = rest - kRise * (1 - share);
   }).SetDelay(kWaitsForDisc);
-}
-
-void ThemeShop::OnDisabled() {
-  orv::AdsV2::eventHook().Remove(this, &ThemeShop::HandleAdEvent);
 }
 
 void ThemeShop::Hide() {
@@ -185,38 +178,25 @@ void ThemeShop::ShowTileForUnlock(const Item& item) {
 
 void ThemeShop::OnTapUnlockTheme(std::function<void()> completed) {
   AudioEffectManager::Instance()->FadeActionPhaseBackgroundIdle(0);
-  OnUnlockComplete = std::move(completed);
-  UnlockTheme(themeSelected());
-}
-
-void ThemeShop::UnlockTheme(const std::string& themeId) {
-  if (waitingUnlockTheme || IsThemeUnlocked(themeId)) return;
-  themeUnlockCurrently = themeId;
-  waitingUnlockTheme = true;
-  AdHelper::Instance()->ShowRewardedVideoAds(TypeReward::unlock_theme, "ThemeShopPopup", "theme_shop");
-}
-
-// The video that was asked for has paid.
-void ThemeShop::ShowVideoRewardSuccess(Message&) {
-  waitingUnlockTheme = false;
-  if (const std::string themeId = std::exchange(themeUnlockCurrently, ""); !themeId.empty())
+  const std::string themeId = themeSelected();
+  if (IsThemeUnlocked(themeId)) return;
+  const auto watched = [=, this](RewardVideoResult result) {
+    if (result != RewardVideoResult::FINISH_REWARD_ADS) return;
     UnlockThemeLocally(themeId);
+    completed();
+  };
+  AdHelper::Instance()->Ask(
+      {.type = TypeReward::unlock_theme, .placementId = "theme_shop", .answer = {this, watched}});
 }
 
 void ThemeShop::UnlockThemeLocally(const std::string& themeId) {
-  AudioEffectManager::Instance()->FadeActionPhaseBackgroundIdle(1);
   SaveThemeLocally(themeId);
   LogInfo(themeId + " is now unlocked!");
-  if (burst) {
-    burst->object().SetPosition(scene->StartTile()->object().Position() + Vec3(0, 2.3f));
-    burst->Play();
-  }
-  if (const auto completed = std::exchange(OnUnlockComplete, {})) completed();
-}
-
-// Whatever else becomes of it, another may be asked for.
-void ThemeShop::HandleAdEvent(const orv::AdsEvent& event) {
-  if (event.type != orv::AdsEventType::REWARD_ADS_REWARD_RECEIVED) waitingUnlockTheme = false;
+  if (!object().IsActiveInHierarchy()) return;  // a song has begun meanwhile, in another one
+  AudioEffectManager::Instance()->FadeActionPhaseBackgroundIdle(1);
+  if (!burst) return;
+  burst->object().SetPosition(scene->StartTile()->object().Position() + Vec3(0, 2.3f));
+  burst->Play();
 }
 
 void ThemeShop::ShowSample() {

@@ -1,6 +1,5 @@
 #pragma once
 
-#include "base/bus/message_bus.h"
 #include "engine/draw/particles.h"
 #include "engine/ui/recycling_list.h"
 #include "gameplay/scene/game_play_scene_controller.h"
@@ -26,7 +25,6 @@ class ThemeShop : public ThemeStrip, public ThemeList {
   const std::vector<std::shared_ptr<ThemeShopItemData>>& Items() const { return themeShopItemsAll; }
 
   void OnEnabled() override;
-  void OnDisabled() override;
   void OnLateFrame() override;
   void ShowSample();
 
@@ -39,10 +37,7 @@ class ThemeShop : public ThemeStrip, public ThemeList {
   void Load(const Item& item, bool mayFallBack);
   void OnLoaded(const Item& item, ThemeLoader& loader);
   void ShowTileForUnlock(const Item& item);
-  void UnlockTheme(const std::string& themeId);
   void UnlockThemeLocally(const std::string& themeId);
-  void ShowVideoRewardSuccess(Message& message);
-  void HandleAdEvent(const orv::AdsEvent& event);
   void TellOfTheme(const Item& item, bool isUnlocked, bool isSuccess) const;
 
   Ref<GamePlaySceneController> scene;
@@ -52,7 +47,5 @@ class ThemeShop : public ThemeStrip, public ThemeList {
   Ref<SceneObject> adsBadge;  // on a start tile that unlocks
   Ref<ParticleSystem> burst;  // as it goes
   std::vector<Item> themeShopItemsAll;
-  std::string themeUnlockCurrently;  // the video is for that one
-  std::function<void()> OnUnlockComplete;
-  bool waitingUnlockTheme = false, waitingLoadingTheme = false;
+  bool waitingLoadingTheme = false;
 };

@@ -263,5 +263,5 @@ TEST(FreeRevives, LeadANewPlayerThroughTheFirstSong) {
   EXPECT_EQ(run.Text("Seconds"), "5");  // nobody hurries them
   ASSERT_TRUE(run.app.tap("Ad"));
   run.app.run(1);
-  EXPECT_EQ(localSink().records({.name = "FN_Continue_Show"}).size(), 2u) << "both events of an opening count";
+  EXPECT_EQ(localSink().records({.name = "FN_Continue_Show"}).size(), 2u) << "once for each event";
 }
