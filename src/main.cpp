@@ -4,7 +4,9 @@
 #include <sys/stat.h>
 
 #include "engine/app/app.h"
+#include "engine/data/text.h"
 #include "engine/draw/screen.h"
+#include "services/remote_files.h"
 
 int main(int argc, char** argv) {
   engine::AppOptions options;
@@ -21,15 +23,23 @@ int main(int argc, char** argv) {
                                                       : nullptr;
     if (!value || i + 1 == argc) {
       std::fprintf(stderr,
-                   "usage: %s [--data DIR] [--scene NAME] [--network none|carrier|local] [--remote FILE] "
+                   "usage: %s [--data DIR] [--scene NAME] [--network none|carrier|local] [--remote FILE]... "
                    "[--shortcut NAME] [--deeplink ADDRESS]\n",
                    argv[0]);
       return 2;
     }
-    *value = argv[i + 1];
+    const bool isOneMore = value == &remoteSource && !remoteSource.empty();
+    *value = isOneMore ? remoteSource + "\n" + argv[i + 1] : argv[i + 1];
   }
   // As settings.
-  if (!remoteSource.empty()) setenv("BRASSWICK_remoteSource", remoteSource.c_str(), 1);
+  if (!remoteSource.empty()) {
+    const engine::Json::Parsed joined = JoinRemoteFiles(engine::Split(remoteSource, '\n'));
+    if (!joined) {
+      std::fprintf(stderr, "--remote: %s\n", joined.error.c_str());
+      return 2;
+    }
+    setenv("BRASSWICK_remoteSource", remoteSource.c_str(), 1);
+  }
   if (!shortcut.empty()) setenv("BRASSWICK_shortcut", shortcut.c_str(), 1);
   if (!deeplink.empty()) setenv("BRASSWICK_deeplink", deeplink.c_str(), 1);
   umask(077);  // what the game writes is the player's own

@@ -5,18 +5,19 @@
 #include "engine/app/app.h"
 #include "engine/app/log.h"
 #include "engine/data/json.h"
+#include "engine/data/text.h"
 #include "engine/files/files.h"
 #include "engine/files/resources.h"
 #include "engine/files/settings.h"
 #include "engine/net/http.h"
 #include "engine/time/scheduler.h"
+#include "services/remote_files.h"
 
 namespace {
 
 // Whatever the text doesn't name stays as it is in `others`.
-std::shared_ptr<const RemoteSource::Values> ReadValues(const std::string& text,
+std::shared_ptr<const RemoteSource::Values> ReadValues(const engine::Json::Parsed& parsed,
                                                        const RemoteSource::Values* others = nullptr) {
-  const engine::Json::Parsed parsed = engine::Json::Parse(text);
   if (!parsed.value.IsObject()) {
     engine::LogWarning("the remote source sends no object: " + parsed.error);
     return nullptr;
@@ -33,7 +34,7 @@ std::shared_ptr<const RemoteSource::Values> ReadValues(const std::string& text,
 
 std::shared_ptr<const RemoteSource::Values> RemoteSource::BuiltIn() {
   const std::string file = engine::ResourceFile("remoteconfig");
-  return file.empty() ? nullptr : ReadValues(engine::ReadFile(file).value_or(""));
+  return file.empty() ? nullptr : ReadValues(engine::Json::Parse(engine::ReadFile(file).value_or("")));
 }
 
 void RemoteSource::Fetch(std::function<void()> done) {
@@ -46,8 +47,8 @@ void RemoteSource::Fetch(std::function<void()> done) {
     engine::RunInBackground(
         [read, answers, shipped, named, text = play.text] {
           if (!answers) return;
-          *read = ReadValues(text ? *text : engine::ReadFile(shipped).value_or(""));
-          if (*read && !named.empty()) *read = ReadValues(engine::ReadFile(named).value_or(""), read->get());
+          *read = ReadValues(engine::Json::Parse(text ? *text : engine::ReadFile(shipped).value_or("")));
+          if (*read && !named.empty()) *read = ReadValues(JoinRemoteFiles(engine::Split(named, '\n')), read->get());
         },
         [this, read, done] {
           lastFetchSucceeded_ = *read != nullptr;

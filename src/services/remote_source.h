@@ -9,7 +9,7 @@
 #include "engine/time/event.h"
 
 // The server that holds what can be changed from afar. Here a file plays it: a JSON object of key to text,
-// the game's own "remoteconfig", and over it the one that the setting "remoteSource" names.
+// the game's own "remoteconfig", and over it those that the setting "remoteSource" names, a line for each.
 class RemoteSource {
  public:
   using Values = engine::OrderedMap<std::string, std::string>;
