@@ -1,6 +1,7 @@
 // Draws a scene or template as a player would see it, without a display:
 //   shot SCREEN out.png [--size 720x1280] [--language Japanese] [--after SECONDS] [--say METHOD] [--notch PIXELS]
 //
+// SCREEN is a scene, or a template by its name (RewardSongPopup) or, where two have one name, its path (shop/SongRow).
 // A component that describes a method "ShowSample" fills itself with sample data; --say calls another method
 // as well, "ShowSampleLong" for example. Whatever the game logs goes to the terminal.
 
@@ -76,15 +77,30 @@ Request Read(int count, char** words) {
   return request;
 }
 
+// By its path, by the end of it, or by its name alone.
+Ref<Template> FindTemplate(const std::string& name) {
+  if (const Ref<Template> exact = LoadResource<Template>(name)) return exact;
+  const std::string wanted = ToLower(name);
+  std::vector<std::string> found;
+  std::string called, near;
+  for (const std::string& path : ListResources<Template>("")) {
+    const std::string lower = ToLower(path), line = "\n  " + path.substr(1);
+    if (lower.ends_with("/" + wanted)) found.push_back(path), called += line;
+    if (lower.find(wanted, lower.rfind('/')) != lower.npos) near += line;
+  }
+  if (found.size() == 1) return LoadResource<Template>(found[0]);
+  if (!found.empty()) Fail("there are several called " + name + ":" + called);
+  Fail("there is no scene or template " + name + (near.empty() ? "" : ", but" + near));
+}
+
 // A template stands alone: it gets a camera, and a canvas if it is a piece of an interface.
-bool ShowTemplate(const std::string& name) {
-  const Ref<Template> shown = LoadResource<Template>(name);
-  if (!shown) return false;
+void ShowTemplate(const std::string& name) {
+  const Ref<Template> shown = FindTemplate(name);
+  if (!shown) Fail("can't read the template " + name);
   SceneObject* parent = nullptr;
   const bool isPiece = shown->root().Get<UiRect>() && !shown->root().GetInChildren<Canvas>(true);
   if (isPiece) parent = &SceneObject::Make("Canvas").Add<Canvas>().object();
   Instantiate(*shown, parent).SetActive(true);
-  return true;
 }
 
 void Show(TestApp& app, const Request& request) {
@@ -92,8 +108,8 @@ void Show(TestApp& app, const Request& request) {
     const std::shared_ptr<SceneLoad> load = LoadScene(request.screen);
     for (int frame = 0; frame < 600 && !load->IsDone(); ++frame) app.step();
     if (load->HasFailed()) Fail(load->error());
-  } else if (!ShowTemplate(request.screen)) {
-    Fail("there is no scene or template " + request.screen);
+  } else {
+    ShowTemplate(request.screen);
   }
   if (!Camera::Main()) {
     Camera& camera = SceneObject::Make("Camera").Add<Camera>();
