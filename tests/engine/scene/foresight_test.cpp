@@ -28,7 +28,7 @@ TEST(Foresight, LoadsThePicturesThatASceneWillShow) {
     LoadPicturesOf(folder + "/scenes/Sky.xml", [&](const std::vector<Ref<Texture>>& pictures) {
       for (const Ref<Texture>& picture : pictures) loaded.push_back(picture->width());
     });
-    app.step(3);
+    app.runUntil([&loaded] { return !loaded.empty(); }, 1);
     EXPECT_THAT(loaded, testing::UnorderedElementsAre(1, 2, 3));
     EXPECT_THAT(app.problems(), testing::IsEmpty());
   }
