@@ -7,6 +7,7 @@
 #include "engine/app/test_app.h"
 #include "engine/data/describe.h"
 #include "engine/files/files.h"
+#include "engine/scene/scenes.h"
 #include "engine/ui/recycling_list.h"
 #include "game.h"
 #include "navigation/view_stack/info_prefabs.h"
@@ -116,7 +117,8 @@ TEST(Guide, ShowsCodeThatCompilesAndASceneThatLoads) {
 
   const std::string folder = testing::TempDir() + "brasswick-guide-" + std::to_string(getpid());
   WriteFile(folder + "/scenes/Guide.xml", Examples("xml").at(0));
-  WriteFile(folder + "/" + InfoPrefabs::path + "EncorePopup.xml", Examples("xml").at(1));
+  WriteFile(folder + "/templates/LampPage.xml", Examples("xml").at(1));
+  WriteFile(folder + "/" + InfoPrefabs::path + "EncorePopup.xml", Examples("xml").at(2));
   {
     TestApp app({.firstScene = "Guide", .contentFolder = folder});
     EXPECT_EQ(FindOfType<Metronome>()->lamp.Get(), FindObject("Lamp", true));
@@ -124,6 +126,12 @@ TEST(Guide, ShowsCodeThatCompilesAndASceneThatLoads) {
     SV_Root::Instance()->LoadPopup("EncorePopup", std::string("Clair de lune"));
     app.run(0.5);
     EXPECT_EQ(FindOfType<EncorePopup>()->song->Text(), "Clair de lune");
+
+    SceneObject& page = Instantiate(*LoadResource<Template>("templates/LampPage"));
+    RecyclingList& lamps = *page.GetInChildren<RecyclingList>();
+    EXPECT_EQ(app.logged("PopupButton"), 0);  // nothing to complain about
+    lamps.Show(2, [&lamps](int) { return &lamps.Take("Lamp"); });
+    EXPECT_TRUE(lamps.ShownItem(1));
   }
   DeleteFolder(folder);
 }
