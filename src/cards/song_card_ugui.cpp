@@ -7,8 +7,6 @@
 #include "base/time/time_manager.h"
 #include "bridge/qrd_helper.h"
 #include "cards/card_questions.h"
-#include "catalogue/assets/image_factory.h"
-#include "catalogue/assets/resources2.h"
 #include "catalogue/songs/config_song_data_item.h"
 #include "catalogue/songs/config_song_pack.h"
 #include "catalogue/songs/local_song.h"
@@ -21,7 +19,6 @@
 #include "engine/data/describe.h"
 #include "engine/data/text.h"
 #include "engine/files/preferences.h"
-#include "engine/time/clock.h"
 #include "engine/time/tween.h"
 #include "navigation/scene_manager.h"
 #include "navigation/view_stack/sv_root.h"
@@ -110,8 +107,7 @@ namespace {
 
 using namespace unlock_code;
 
-constexpr double kBeforeCover = 0.1;  // seconds: what is flung past asks for no picture
-constexpr float kCoverFade = 0.12f, kLockedAlpha = 0.55f;
+constexpr float kLockedAlpha = 0.55f;
 constexpr float kBesideNames = 76;
 
 PlayerDataModel& Player() {
@@ -211,14 +207,9 @@ void SongCardUGUI::OnEnabled() {
   isStale_ = model != nullptr;  // its list may give it another song at once
 }
 
-void SongCardUGUI::OnDisabled() {
-  coverAt_.reset();
-}
-
 void SongCardUGUI::OnFrame() {
   if (!model) return;
   if (std::exchange(isStale_, false)) CheckCommonSongStatus();
-  if (coverAt_ && HasCome(*coverAt_, Time().RealTime())) FetchCover();
   if (sotdState && sotdState->state() > 0) ShowTime();
 }
 
@@ -424,57 +415,6 @@ void SongCardUGUI::OnDonePredownload(Message& message) {
     TweenScale(*PreDownloadDoneImage, 1, 0.5f).SetEase(Ease::OutBack);
   }
   TweenScale(mark, 0, 0.2f).SetDelay(1.5f).SetEase(Ease::InBack);
-}
-
-// ---- The cover
-
-void SongCardUGUI::LoadCoverIMG() {
-  if (!cover) return;
-  isFetching_ = false;
-  const bool isAtService = QRDHelper::HasCover(*model);
-  if (!isAtService) ConfigSongDataItem::CheckValidSongCover(*model, model->genre);
-  const std::string& link = model->coverUrl;
-  if (!link.empty() && ImageFactory::Contains(link)) {
-    coverAt_.reset();
-    const Ref<Sprite> picture = ImageFactory::GetWithoutCheck(link);
-    if (cover->sprite != picture || !cover->object().IsActive()) ShowCover(picture, false);
-    return;
-  }
-  cover->object().SetActive(false);  // the default one lies below
-  cover->sprite = nullptr;
-  if (link.empty() && !isAtService) {
-    coverAt_.reset();
-  } else {
-    coverAt_ = Time().RealTime() + kBeforeCover;
-  }
-}
-
-void SongCardUGUI::FetchCover() {
-  coverAt_.reset();
-  const std::string link = model->coverUrl;
-  if (link.empty()) {
-    const auto show = [card = Ref<SongCardUGUI>(this), song = model] {
-      if (card && card->model == song) card->LoadCoverIMG();
-    };
-    return QRDHelper::Instance()->LendCover(model, show);
-  }
-  isFetching_ = true;
-  const auto show = [card = Ref<SongCardUGUI>(this), link](Ref<Texture> texture) {
-    const Ref<Sprite> picture = texture ? ImageFactory::TryGetSprite(link, *texture) : nullptr;
-    if (!card || !card->model || card->model->coverUrl != link) return;
-    card->isFetching_ = false;
-    if (picture) card->ShowCover(picture, true);
-  };
-  Resources2::Load_WebCache<Texture>(link).Set_GlobalId(link).Set_OnComplete(show).Set_OnError(
-      [show](const std::string&) { show(nullptr); });
-}
-
-void SongCardUGUI::ShowCover(const Ref<Sprite>& picture, bool fades) {
-  KillTweens(*cover);
-  cover->sprite = picture;
-  cover->colour.a = fades ? 0.0f : 1.0f;
-  cover->object().SetActive(true);
-  if (fades) TweenNumber(*cover, 0, 1, kCoverFade, [image = cover](float alpha) { image->colour.a = alpha; });
 }
 
 // ---- Light

@@ -1,13 +1,12 @@
 #pragma once
 
 #include <functional>
-#include <optional>
 
 #include "base/bus/message_bus.h"
 #include "cards/open_shop_data.h"
+#include "cards/song_cover.h"
 #include "cards/song_offer.h"
 #include "cards/song_tag_script.h"
-#include "catalogue/assets/load_web_image.h"
 #include "catalogue/assets/styles/song_card_bg_style.h"
 #include "catalogue/files/pre_download_song_manager.h"
 #include "engine/ui/canvas.h"
@@ -56,7 +55,6 @@ class SongCardUGUI : public ItemInSongList {
   virtual void RefreshItemView();        // all that the song says
   virtual void CheckCommonSongStatus();  // all that the player has to do with it
   void HighlightCard(bool isHighlighted);
-  bool IsCoverComing() const { return coverAt_ || isFetching_; }
   void HideAllPlayBtn();
   // For screens that show the card alone: without a way to play it.
   void SetActiveSongCardControls(bool isActive, bool exceptPlayBtn);
@@ -88,7 +86,6 @@ class SongCardUGUI : public ItemInSongList {
 
   void OnCreated() override;
   void OnEnabled() override;
-  void OnDisabled() override;
   void OnFrame() override;
 
   // Each way to unlock a song has a control: its first state is locked, its second one open.
@@ -100,7 +97,7 @@ class SongCardUGUI : public ItemInSongList {
   Ref<MoveTextBox> lbSongTitle, lbAuthor;
   Ref<TextOrv> lbIndex, lbSongRanking;
   Ref<CanvasGroup> song;                          // what fades while it is locked
-  Ref<Image> cover;                               // over the default one
+  Ref<SongCover> cover;
   Ref<SceneObject> stars, crowns;
   std::vector<Ref<SceneObject>> imgStars, imgCrowns;  // those that are lit
   bool dontShowInAtiveStar = false;               // a song that was never played has no row of stars
@@ -133,9 +130,9 @@ class SongCardUGUI : public ItemInSongList {
   void DressAsEvent(const SOTDFeature& event);
   void SetNumStarCrown(int crown, int star, int score);
   void HidePredownload();
-  void LoadCoverIMG();
-  void FetchCover();
-  void ShowCover(const Ref<Sprite>& picture, bool fades);
+  void LoadCoverIMG() {
+    if (cover) cover->Show(model);
+  }
   void ShowTime();
   void Highlight(bool isHighlighted, bool atOnce);
   void AnnounceHighlight();
@@ -155,8 +152,6 @@ class SongCardUGUI : public ItemInSongList {
   bool isSOTDInfoOpen = false;
   bool gmApprovalProcess = false;
   bool isStale_ = false;        // it was hidden since the player's things were last looked at
-  std::optional<double> coverAt_;  // when a song that stays in view gets its cover
-  bool isFetching_ = false;        // it
   int64_t shownSeconds_ = -1;
 };
 

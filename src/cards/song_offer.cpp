@@ -19,7 +19,7 @@ void SongOffer::SetSong(const Song& song) {
   SongPriceTag::SetSong(song);
   lbName->SetPlainText(song->songName);
   lbAuthor->SetPlainText(ArtistLine(song->singerName));
-  cover->UpdateImageURL(song->GetCoverUrl());
+  cover->Show(song);
 }
 
 void SongPriceTag::SetSong(const Song& song) {

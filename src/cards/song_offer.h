@@ -1,8 +1,8 @@
 #pragma once
 
 #include "cards/price_tag.h"
+#include "cards/song_cover.h"
 #include "cards/song_purchase.h"
-#include "catalogue/assets/load_web_image.h"
 #include "ui/text/move_text_box.h"
 
 // The price of a song, and that before a discount. What it shows is what it takes.
@@ -28,6 +28,6 @@ class SongPriceTag : public Component {
 class SongOffer : public SongPriceTag {
  public:
   Ref<MoveTextBox> lbName, lbAuthor;
-  Ref<LoadWebImage> cover;
+  Ref<SongCover> cover;
   void SetSong(const Song& song) override;
 };

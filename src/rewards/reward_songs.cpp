@@ -5,7 +5,6 @@
 #include "audio/play_song_preview_manager.h"
 #include "cards/card_looked_at.h"
 #include "cards/song_card_ugui.h"
-#include "catalogue/assets/load_web_image.h"
 #include "catalogue/songs/config_song_data.h"
 #include "catalogue/songs/song_manager.h"
 #include "catalogue/songs/song_suggestions.h"
@@ -32,7 +31,7 @@ using Orvane::Utils::AnalyticsHelper;
 // A song to choose: a touch plays a little of it.
 class RewardSongItem : public Component {
  public:
-  Ref<LoadWebImage> cover;
+  Ref<SongCover> cover;
   Ref<TextOrv> title, artist;
   Ref<SceneObject> frame;
 
@@ -41,7 +40,7 @@ class RewardSongItem : public Component {
     model_ = song;
     tempPos_ = place;
     popup_ = popup;
-    cover->UpdateImageURL(song->squareCover.empty() ? song->coverUrl : song->squareCover);
+    cover->Show(song);
     title->SetPlainText(song->songName);
     artist->SetPlainText(ArtistLine(song->singerName));
   }
@@ -252,7 +251,7 @@ void RewardSongPopup2::ButtonConfirm_OnClick() {
   PlayerDataService::Instance()->ForceSave(true);
   wonTitle->SetPlainText(chosenSong->songName);
   wonArtist->SetPlainText(ArtistLine(chosenSong->singerName));
-  wonCover->UpdateImageURL(chosenSong->squareCover.empty() ? chosenSong->coverUrl : chosenSong->squareCover);
+  wonCover->Show(chosenSong);
   songsPage->SetActive(false);
   unlockedPage->SetActive(true);
 }

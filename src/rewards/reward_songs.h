@@ -1,6 +1,6 @@
 #pragma once
 
-#include "catalogue/assets/load_web_image.h"
+#include "cards/song_cover.h"
 #include "engine/ui/canvas.h"
 #include "engine/ui/recycling_list.h"
 #include "navigation/view_stack/sv_view.h"
@@ -68,7 +68,7 @@ class RewardSongPopup2 : public SVView {
   Ref<RecyclingList> list;
   Ref<SceneObject> songsPage, unlockedPage, confirm, none;
   Ref<TextOrv> wonTitle, wonArtist;
-  Ref<LoadWebImage> wonCover;
+  Ref<SongCover> wonCover;
 
   RewardSongPopupData payload_;
   std::vector<SongRow> songs_;

@@ -119,7 +119,7 @@ void SongpurchasedPopup::OnSet(const Any& data) {
     lbl2->SetText(Trim(parts[0]));
     lbl3->SetText(Trim(parts[1]));
   }
-  cover->UpdateImageURL(album ? album->coverimage : model->GetCoverUrl());
+  album ? cover->UpdateImageURL(album->coverimage) : cover->Show(model);
   preferences().SetInt(PreferenceKey::kPremiumSongLesson, 0);
   preferences().Save();
 }

@@ -36,7 +36,7 @@ class DailyDiscountSongPopUp : public SVView {
 class SongpurchasedPopup : public SVView {
  public:
   Ref<TextOrv> lbl1, lbl2, lbl3;
-  Ref<LoadWebImage> cover;
+  Ref<SongCover> cover;
   std::shared_ptr<ConfigSongDataItem> model;
   bool ShouldProcessSongItemClick = true;  // it plays once
 

@@ -3,6 +3,7 @@
 #include <gmock/gmock.h>
 
 #include "bridge/qrd_helper.h"
+#include "cards/song_cover.h"
 #include "catalogue/small_songs.h"
 #include "catalogue/songs/config_song_data_summary.h"
 #include "catalogue/songs/content_song.h"
@@ -19,6 +20,7 @@
 #include "game_content.h"
 #include "navigation/sample_scenes.h"
 #include "navigation/scene_manager.h"
+#include "picture.h"
 #include "playerdata/profile_neighbours.h"
 
 using Music::QRD::SearchSongResponse;
@@ -317,6 +319,32 @@ TEST(ContentBridge, LendsACoverToAllWhoWaitForIt) {
   EXPECT_TRUE(peer.service->app.runUntil([&] { return told == 2; }));
   EXPECT_TRUE(song->coverUrl.starts_with("file://"));
   EXPECT_EQ(peer.service->paths.size(), 1u);
+}
+
+TEST(ContentBridge, ShowsItsCoversWithTheirSongsAlone) {
+  BridgedPeer peer(0);
+  peer.bridge().UseKVB = true;
+  const auto song = std::make_shared<ConfigSongDataItem>(), other = std::make_shared<ConfigSongDataItem>();
+  song->qrdID = "5f0c3c0e-6a0b-4b9e-8d57-0a3b8a1f6c01";
+  peer.service->special = [&](const HttpPeer::Asked& asked) {
+    if (asked.path == "/cover.png") return HttpPeer::Answer{.body = WhitePng()};
+    Music::QRD::SingleSongResponse info;
+    info.id = song->qrdID;
+    info.contents = {{.id = "c",
+                      .content_url = peer.service->peer.Url("/cover.png"),
+                      .slot_id = QRDHelper::SONG_CARD_BG_SlotID_ZQ}};
+    return HttpPeer::Answer{.body = WriteJson(info).Dump(), .delay = 0.2};
+  };
+  TestApp& app = peer.service->app;
+  SongCover& cover = SceneObject::Make("Cover").Add<SongCover>();
+  cover.Show(song);
+  ASSERT_TRUE(app.runUntil([&] { return !peer.service->paths.empty(); }));
+  cover.Show(other);
+  ASSERT_TRUE(app.runUntil([&] { return !song->coverUrl.empty(); }));
+  app.run(1);
+  EXPECT_FALSE(cover.sprite) << "it came for another song";
+  cover.Show(song);
+  EXPECT_TRUE(app.runUntil([&] { return bool(cover.sprite); }));
 }
 
 TEST(ContentBridge, LoadsSoundsSideBySide) {

@@ -103,7 +103,7 @@ TEST_F(Cards, KeepACoverThatComesTooLateForTheNextTime) {
   first->coverUrl = "jar:covers/winter.png";
   SongCardUGUI& card = Card(first);
   app.run(0.05);
-  EXPECT_FALSE(card.cover->object().IsActive());
+  EXPECT_FALSE(card.cover->sprite);
   card.SetModel(second);
   app.run(0.5);
   EXPECT_FALSE(ImageFactory::Contains(first->coverUrl)) << "it was flung past";
@@ -112,7 +112,7 @@ TEST_F(Cards, KeepACoverThatComesTooLateForTheNextTime) {
   card.SetModel(second);
   app.run(1);
   EXPECT_TRUE(ImageFactory::Contains(first->coverUrl));
-  EXPECT_FALSE(card.cover->object().IsActive());
+  EXPECT_FALSE(card.cover->sprite);
 }
 
 TEST_F(Cards, SayThatTheirSoundIsOnItsWayIfItTakesAMoment) {

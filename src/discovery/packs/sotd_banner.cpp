@@ -38,8 +38,8 @@ void SOTDBanner::SetData(const std::shared_ptr<ConfigSongDataItem>& song) {
   MadeBannerData().song = song;
   _sotdBannerTitle->style.markup = false;
   _sotdBannerTitle->SetText(FillText("sotdbanner.title", "{0}", song->songName));
-  _loadWebImage->UpdateImageURL(song->coverUrl);
-  background->UpdateImageURL(song->coverUrl);
+  _loadWebImage->Show(song);
+  background->Show(song);
 }
 
 void SOTDBanner::SetPressAction(std::function<void()> action) {

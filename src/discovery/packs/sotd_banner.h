@@ -1,6 +1,6 @@
 #pragma once
 
-#include "catalogue/assets/load_web_image.h"
+#include "cards/song_cover.h"
 #include "catalogue/songs/config_song_data_item.h"
 #include "ui/lists/item_in_song_list.h"
 #include "ui/text/text_orv.h"
@@ -18,7 +18,7 @@ class SOTDBanner : public ItemInSongList {
  public:
   SOTDBanner() { type = ItemSongType::SOTDBanner; }
 
-  Ref<LoadWebImage> _loadWebImage, background;
+  Ref<SongCover> _loadWebImage, background;
   Ref<TextOrv> _sotdBannerTitle;
 
   void SetData(const std::shared_ptr<ConfigSongDataItem>& song);

@@ -1,6 +1,6 @@
 #include "discovery/playlists/search_song_to_add_view_controller.h"
 
-#include "bridge/qrd_helper.h"
+#include "bridge/song_page.h"
 #include "catalogue/songs/config_song_data_summary.h"
 #include "config/abtest/ab_test_manager.h"
 #include "config/config_manager.h"
@@ -44,12 +44,7 @@ void AddSongCardView::SetModel(SongRow row) {
   model = std::move(row);
   song->SetText(model->songName);
   artist->SetText(ArtistLine(model->singerName));
-  if (QRDHelper::HasCover(*model)) {
-    QRDHelper::Instance()->LendCover(model, [card = Ref(this), row = model] {
-      if (card && card->model == row) card->cover->UpdateImageURL(row->coverUrl);
-    });
-  }
-  cover->UpdateImageURL(model->coverUrl);
+  cover->Show(model);
 }
 
 // ---- The view

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "catalogue/assets/load_web_image.h"
+#include "cards/song_cover.h"
 #include "discovery/playlists/base_view_controller.h"
 #include "playlists/playlist_questions.h"
 #include "ui/visual_state/visual_state.h"
@@ -14,7 +14,7 @@ class AddSongCardView : public Component {
  public:
   enum StateButtonAdd { CanAdd, Added, CannotAdd };
 
-  Ref<LoadWebImage> cover;
+  Ref<SongCover> cover;
   Ref<TextOrv> song, artist;
   Ref<VisualState> stateButtonAdd;
 

@@ -3,7 +3,6 @@
 #include "ads/ad_helper.h"
 #include "analytics/analytics_helper.h"
 #include "base/time/time_manager.h"
-#include "bridge/qrd_helper.h"
 #include "cards/song_card_ugui.h"
 #include "cards/songs_of_rows.h"
 #include "catalogue/songs/config_song_data.h"
@@ -66,23 +65,12 @@ void SongDiscoveryItem::SetData(SongRow song, Ref<LayoutDiscovery> layout, BaseD
   songName->SetPlainText(_data->songName);
   const int stars = PlayerDataService::Instance()->GetTotalStarWithSongId(_data.get());
   for (size_t i = 0; i < imgStars.size(); ++i) imgStars[i]->SetActive(int(i) < stars);
-  ShowCover();
+  webImage->Show(_data);
   const bool isToday = SongOfTheDay::Instance()->IsSongOfTheDay(_data->qrdID, _data->id);
   sotdRim->SetActive(isToday);
   shownSeconds_ = -1;
   newBadge->SetActive(!isToday && _model && _model->id == int(E_DISCOVERY::NEW_SONGS));
   lookedAt_.Begin();
-}
-
-void SongDiscoveryItem::ShowCover() {
-  if (QRDHelper::HasCover(*_data)) {
-    QRDHelper::Instance()->LendCover(_data, [card = Ref<SongDiscoveryItem>(this), song = _data] {
-      if (card && card->_data == song) card->ShowCover();
-    });
-  } else {
-    ConfigSongDataItem::CheckValidSongCover(*_data, _data->genre);
-  }
-  webImage->UpdateImageURL(_data->squareCover.empty() ? _data->coverUrl : _data->squareCover);
 }
 
 void SongDiscoveryItem::OnEnabled() {

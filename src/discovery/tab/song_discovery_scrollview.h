@@ -1,7 +1,7 @@
 #pragma once
 
 #include "cards/card_looked_at.h"
-#include "catalogue/assets/load_web_image.h"
+#include "cards/song_cover.h"
 #include "discovery/tab/discovery_bases.h"
 #include "engine/ui/controls.h"
 #include "session/discovery_state.h"
@@ -10,7 +10,7 @@
 // A song in a row of the tab: a smaller sister of the song card. A tap plays.
 class SongDiscoveryItem : public BaseDiscoveryItem<SongRow> {
  public:
-  Ref<LoadWebImage> webImage;
+  Ref<SongCover> webImage;
   Ref<MoveTextBox> songName, authorName;
   std::vector<Ref<SceneObject>> imgStars;  // those that are lit
   Ref<SceneObject> newBadge, sotdRim;
@@ -26,7 +26,6 @@ class SongDiscoveryItem : public BaseDiscoveryItem<SongRow> {
 
  private:
   void PlaySong();
-  void ShowCover();
   void OnUnlockSongWithVideo(Message& message);
   void TellPlace() const;
 

@@ -1,7 +1,7 @@
 #include "home/entries/challenge_list_view.h"
 
 #include "analytics/analytics_helper.h"
-#include "catalogue/assets/load_web_image.h"
+#include "cards/song_cover.h"
 #include "catalogue/songs/config_song_data.h"
 #include "config/config_manager.h"
 #include "engine/data/describe.h"
@@ -67,7 +67,7 @@ void ChallengeItemView_UI::OnEnabled() {
   SetYouBestScore(
       std::to_string(ChallengeBestScore::Stored(ChallengeBestScore::kMine).GetBestScoreByType(itemMode)));
   const SongRow song = SongOfChallenge(typeSong);
-  if (cover && song) cover->UpdateImageURL(song->squareCover.empty() ? song->coverUrl : song->squareCover);
+  if (cover && song) cover->Show(song);
 }
 
 void ChallengeItemView_UI::OnChallengeButtonClicked() {

@@ -5,7 +5,7 @@
 #include "playerdata/game_play_mode.h"
 #include "ui/text/text_orv.h"
 
-class LoadWebImage;
+class SongCover;
 
 namespace Orvane::Cantrels {
 
@@ -25,7 +25,7 @@ class ChallengeItemView_UI : public Component {
   GAME_PLAY_MODE itemMode = GAME_PLAY_MODE::CHALLENGE_BEGINNER;
   std::string typeSong;  // the song table's word for it
   Ref<TextOrv> lbWordBestValue, lbYourBest;
-  Ref<LoadWebImage> cover;
+  Ref<SongCover> cover;
   Scenes popupScene = Scenes::DailyLeaderBoard;
 
   void SetWordBestScore(std::string_view score);

@@ -1,7 +1,7 @@
 #include "home/shell/content_scene_controller.h"
 
 #include "analytics/scene_popup_tracking.h"
-#include "cards/song_card_ugui.h"
+#include "cards/song_cover.h"
 #include "config/abtest/ab_test_manager.h"
 #include "config/config_manager.h"
 #include "discovery/playlists/stack_view_controller.h"
@@ -39,11 +39,10 @@ void UncoverHome() {
 }
 
 bool ArePicturesThere(const SceneObject& songs) {
-  const auto isCoverComing = [](const Orvane::Cantrels::SongCardUGUI* card) { return card->IsCoverComing(); };
   const auto isComing = [](const Image* image) {
     return image->sprite && image->sprite->texture && image->sprite->texture->IsComing();
   };
-  return std::ranges::none_of(songs.GetAllInChildren<Orvane::Cantrels::SongCardUGUI>(), isCoverComing) &&
+  return std::ranges::none_of(songs.GetAllInChildren<SongCover>(), &SongCover::IsComing) &&
          std::ranges::none_of(songs.GetAllInChildren<Image>(), isComing);
 }
 

@@ -93,7 +93,7 @@ void AchivementItem::ShowSong() {
   songTitle->SetPlainText(song_->songName);
   singerName->SetPlainText(ArtistLine(song_->singerName));
   songDescription->SetPlainText(quest->Text());
-  songCover->UpdateImageURL(song_->coverUrl);
+  songCover->Show(song_);
   price_ = PriceOf(*song_);
   btnText->Show(price_.amount, price_.isCoins);
 }

@@ -2,8 +2,8 @@
 
 #include "base/bus/message_bus.h"
 #include "cards/price_tag.h"
+#include "cards/song_cover.h"
 #include "cards/song_purchase.h"
-#include "catalogue/assets/load_web_image.h"
 #include "engine/ui/controls.h"
 #include "missions/daily/daily_quest.h"
 #include "playerdata/profile_neighbours.h"
@@ -50,7 +50,7 @@ class AchivementItem : public Component {
   Ref<VisualState> stateAbOp1;     // how far it is
   Ref<VisualState> songPlayBtnVS;  // what the button does
   Ref<VisualState> kind;           // the picture for what counts
-  Ref<LoadWebImage> songCover;
+  Ref<SongCover> songCover;
   Ref<MoveTextBox> songTitle, singerName;
   Ref<TextOrv> songDescription;
   Ref<PriceTag> btnText;

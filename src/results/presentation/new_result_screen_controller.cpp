@@ -56,15 +56,15 @@ constexpr float kGlowAlpha = 0.55f;
 
 // ---- The cover
 
-void SongCoverController::UpdateInfo(const ConfigSongDataItem& song) {
-  _songName->SetPlainText(song.songName);
-  _artist->SetPlainText(ArtistLine(song.singerName));
-  _tag->object().SetActive(!song.typeSong.empty());
-  if (!song.typeSong.empty()) _tag->UpdateUI(song.typeSong);
-  _cover->UpdateImageURL(song.squareCover.empty() ? song.coverUrl : song.squareCover);
+void SongCoverController::UpdateInfo(const SongCover::Song& song) {
+  _songName->SetPlainText(song->songName);
+  _artist->SetPlainText(ArtistLine(song->singerName));
+  _tag->object().SetActive(!song->typeSong.empty());
+  if (!song->typeSong.empty()) _tag->UpdateUI(song->typeSong);
+  _cover->Show(song);
 
   static constexpr std::string_view kDifficulties[] = {"easy", "normal", "hard", "expert", "master", "hell"};
-  const size_t place = size_t(std::ranges::find(kDifficulties, ToLower(song.typeSong)) - kDifficulties);
+  const size_t place = size_t(std::ranges::find(kDifficulties, ToLower(song->typeSong)) - kDifficulties);
   _glow->colour = _difficultyColors.at(place);
   SetGlow(0);
 }
@@ -132,7 +132,7 @@ void StarAndCrownController::Glimmer(const RunResult& run) {
 void NewResultScreenController::UpdateInfo(std::shared_ptr<const RunResult> run) {
   run_ = std::move(run);
   _animationFinished = false;
-  if (run_->song) _cover->UpdateInfo(*run_->song);
+  if (run_->song) _cover->UpdateInfo(run_->song);
   _cover->object().SetActive(bool(run_->song));
   _score->Show(*run_, 0);
   _score->HideBadge();

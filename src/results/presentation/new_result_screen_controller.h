@@ -1,7 +1,7 @@
 #pragma once
 
+#include "cards/song_cover.h"
 #include "cards/song_tag_script.h"
-#include "catalogue/assets/load_web_image.h"
 #include "engine/draw/particles.h"
 #include "results/presentation/result_pieces.h"
 #include "ui/text/move_text_box.h"
@@ -13,14 +13,14 @@ class SongCoverController : public Component {
   DESCRIBED;
 
  public:
-  void UpdateInfo(const ConfigSongDataItem& song);
+  void UpdateInfo(const SongCover::Song& song);
   void SetGlow(float share);
 
  private:
   Ref<MoveTextBox> _songName, _artist;
   Ref<SongTagScript> _tag;
   Ref<Image> _glow;
-  Ref<LoadWebImage> _cover;
+  Ref<SongCover> _cover;
   std::vector<Colour> _difficultyColors;  // from easy to hell, and one for all others
 };
 

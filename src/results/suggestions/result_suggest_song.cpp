@@ -191,10 +191,6 @@ SceneObject* ResultSuggestSong::MakeCard(int index) {
   const Song song = std::static_pointer_cast<ConfigSongDataItem>(shown);
   const bool isToday = SongOfTheDay::Instance()->IsSongOfTheDay(song->qrdID, song->id);
   SceneObject& row = list->Take(isForKids_ ? "ItemSongKid" : isToday ? "ItemSongSOTD4" : "ItemSong4");
-  if (isForKids_) {
-    const std::string& cover = song->squareCover.empty() ? song->coverUrl : song->squareCover;
-    row.Find("Cover")->GetInChildren<LoadWebImage>()->UpdateImageURL(cover);
-  }
   SongCardUGUI& card = *row.GetInChildren<SongCardUGUI>(true);
   card.SetModel(song);
   card.SetTxtIndex(0);

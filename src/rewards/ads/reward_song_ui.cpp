@@ -108,7 +108,7 @@ void RewardSongUI::OnAfterShow() {
 // ---- The notes
 
 void RewardSongUI::ShowSong(const SongRow& song) {
-  cover->UpdateImageURL(song->GetCoverUrl());
+  cover->Show(song);
   songName->SetPlainText(song->songName);
   singerName->SetPlainText(ArtistLine(song->singerName));
 }

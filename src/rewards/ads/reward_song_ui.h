@@ -1,6 +1,6 @@
 #pragma once
 
-#include "catalogue/assets/load_web_image.h"
+#include "cards/song_cover.h"
 #include "engine/draw/animator.h"
 #include "engine/ui/graphic.h"
 #include "navigation/view_stack/sv_view.h"
@@ -36,7 +36,7 @@ class RewardSongUI : public SVView {
 
   std::vector<Ref<SceneObject>> notes;  // those that are lit
   Ref<Image> line;                      // through them, filled as far as the player is
-  Ref<LoadWebImage> cover;
+  Ref<SongCover> cover;
   Ref<TextOrv> songName, singerName, subTitle, txtDailyCap;
   Ref<SceneObject> btnClose, btnLock, buttons, glow;
   Ref<Animator> discAnim;  // of the song, before the player chooses one
