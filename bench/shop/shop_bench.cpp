@@ -70,7 +70,7 @@ void TriesAllThemes(benchmark::State& state) {
     double longest = 0;
     std::string slowest;
     std::vector<double> frames;
-    ThemeShop& themes = *game.Scene()->themeShop;
+    ThemeShop& themes = *FindOfType<ThemeShop>();
     std::vector<std::string> ids;
     for (const auto& item : themes.Items()) ids.push_back(item->themeId);
     std::rotate(ids.begin(), ids.begin() + 1, ids.end());
