@@ -16,6 +16,7 @@ struct PlayRules {
   bool hasOlderBoxes = false;     // of the older engine
   bool hasAdBeforeRounds = true;  // before more rounds are offered
   bool isMatch = false;           // loading pictures of its own; who has lost watches on
+  const char* ending = "";        // the template that stands below a result, in place of songs to play next
 };
 
 const PlayRules& RulesOf(GAME_PLAY_MODE mode);

@@ -20,6 +20,15 @@ void StartPlay(PlayRequest request) {
   }
 }
 
+PlayRequest SameSongAgain() {
+  GlobalService& session = *GlobalService::Instance();
+  return {.song = session.CurrentSongPlay(),
+          .themes = session.actionPhaseThemes,
+          .mode = session.playmode,
+          .from = session.songPlayFrom,
+          .isReplay = true};
+}
+
 namespace {
 struct ReplayNews {
   Event<> replaying;

@@ -21,6 +21,9 @@ struct PlayRequest {
 // The one way into a song: chooses it, then opens the field. Without a song it is an error in the log.
 void StartPlay(PlayRequest request);
 
+// The song that was played, once more and in the same way.
+PlayRequest SameSongAgain();
+
 // The player begins the same song anew; a restart on the way tells nobody.
 engine::Event<>& OnReplayingSong();
 

@@ -3,14 +3,34 @@
 #include "ads/ads_helper_v2.h"
 #include "cards/song_card_ugui.h"
 #include "discovery/packs/sotd_banner.h"
+#include "engine/data/describe.h"
+#include "engine/files/files.h"
 #include "engine/files/preferences.h"
 #include "gameplay/scene/played_run.h"
 #include "navigation/view_stack/sv_root.h"
+#include "playerdata/play_rules.h"
 #include "playerdata/player_data_service.h"
 #include "results/presentation/new_result_screen_controller.h"
+#include "results/screen/result_scene_controller.h"
 #include "services/local_sink.h"
 #include "session/run_result.h"
 #include "session/song_of_the_day.h"
+
+// What a contest could show below a result.
+class ContestBoard : public ResultEnding {
+ public:
+  std::string told;
+  SongRow nextSong;
+  void ShowRun(const RunResult& run, float, bool) override { told += std::to_string(run.score); }
+  void StartInit() override { told += " begins"; }
+  void Present() override { told += " moves in"; }
+  ResultButtons Buttons() const override { return {{"264", true}, {"265"}, false}; }
+  void OnReplay() override { told += " again"; }
+  void OnNext() override {
+    plays({.song = nextSong, .mode = GAME_PLAY_MODE::WEEKLY_CHALLENGE, .from = "contest"});
+  }
+};
+DESCRIBE(ContestBoard) {}
 
 namespace {
 
@@ -70,6 +90,35 @@ TEST(ResultScreen, OffersAnotherTryAtOnceAfterABadRun) {
   EXPECT_LT(waited, 2);
   ASSERT_TRUE(run.Start());
   EXPECT_EQ(GlobalService::Instance()->CurrentSongPlay(), run.Song(0));
+}
+
+TEST(ResultScreen, EndsAsTheRulesOfAPlaySay) {
+  ResultAfterRun run;
+  const std::string folder = run.app.dataFolder() + "/contest";
+  AddResourceFolder(folder, [](auto...) { return std::string(); });
+  ASSERT_TRUE(WriteFile(folder + "/Board.xml", R"(<Object name="Board" anchor="stretch"><ContestBoard/></Object>)"));
+  const std::string board = folder + "/Board";
+  run.Open();
+  auto& screen = *FindOfType<Orvane::Cantrels::ResultSceneController>();
+  screen.BringEnding({.ending = "there is no such board"});
+  run.app.run(0.1);
+  EXPECT_TRUE(run.IsSeen("Safe/Songs") && run.IsSeen("Safe/Buttons")) << "there is always a way on";
+  screen.BringEnding({.ending = board.c_str()});
+  EXPECT_FALSE(run.IsSeen("Safe/Buttons")) << "they don't say yet what they do";
+  run.app.run(3);
+  ContestBoard& shown = *run.Hall().Find("Safe/Board")->Get<ContestBoard>();
+  EXPECT_EQ(shown.told, "1240 begins moves in");
+  EXPECT_FALSE(run.IsSeen("Safe/Songs"));
+  EXPECT_EQ(run.Text("Safe/Buttons/Replay/Label") + run.Text("Safe/Buttons/Next/Label"), "Yes No ");
+  EXPECT_TRUE(run.IsSeen("Safe/Buttons/Replay/Advert"));
+  EXPECT_FALSE(run.IsSeen("Safe/Buttons/Next/Advert"));
+
+  ASSERT_TRUE(run.app.tap("Replay"));
+  EXPECT_EQ(shown.told, "1240 begins moves in again");
+  shown.nextSong = run.Song(2);
+  ASSERT_TRUE(run.app.tap("Next"));
+  EXPECT_EQ(GlobalService::Instance()->CurrentSongPlay(), run.Song(2));
+  EXPECT_EQ(GlobalService::Instance()->PlayMode(), GAME_PLAY_MODE::WEEKLY_CHALLENGE);
 }
 
 TEST(ResultScreen, PlaysASongThatIsStillLockedAgainForAnAdvert) {

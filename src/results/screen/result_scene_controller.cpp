@@ -11,13 +11,16 @@
 #include "config/framework/game_config_manager.h"
 #include "discovery/playlists/playlist_result_component.h"
 #include "engine/data/describe.h"
+#include "engine/scene/scenes.h"
 #include "engine/time/tween.h"
 #include "navigation/scene_manager.h"
 #include "navigation/screen_stack/ss_scene_manager.h"
 #include "navigation/smooth_swich_scene.h"
+#include "playerdata/play_rules.h"
 #include "playerdata/player_data_service.h"
 #include "rewards/level/level_up_vfx_popup.h"
 #include "session/global_service.h"
+#include "ui/text/localized.h"
 
 using Orvane::Cantrels::ResultSceneController;
 
@@ -26,7 +29,7 @@ DESCRIBE(ResultSceneController) {
   base<SSController>();
   field("newResult", &Screen::newResult).Required();
   field("classicResult", &Screen::classicResult).Required();
-  field("songs", &Screen::songs).Required();
+  field("songs", &Screen::ending).Required();
   field("nextOfPlaylist", &Screen::nextOfPlaylist).Required();
   field("homeButton", &Screen::homeButton).Required();
   field("playlistButton", &Screen::playlistButton).Required();
@@ -73,17 +76,16 @@ void ResultSceneController::OnCreated() {
   const bool isNewPlayer = !PlayerDataService::Instance()->isTutorialDone();
   if (isNewPlayer) FetchNewerLists();
   isTutorialUI = isNewPlayer && ResultFeatures().FreeSongTutorial.IsEnabled();
-  songs->isAfterFirstSong = isTutorialUI;
   newResult->OnAnimationCompelete.Add(this, &ResultSceneController::OnPresented);
   classicResult->onComplete.Add(this, &ResultSceneController::OnPresented);
   nextOfPlaylist->mayCount = [this] { return IsUndisturbed(); };
-  songs->scrolled.Add(this, [this](float distance) { Header().Follow(distance); });
   MessageBus::Subscribe(MessageBusType::ResultSongSuggestion, this, &ResultSceneController::OnNextChanged);
-  MessageBus::Subscribe(MessageBusType::UnlockSongWithVideo, this, &ResultSceneController::OnSongUnlocked);
-  MessageBus::Subscribe(MessageBusType::WatchRewardAdsToPlayEndless, this, &ResultSceneController::OnReplayWon);
   orv::AdsV2::eventHook().Add(this, &ResultSceneController::OnAdEvent);
   if (const Ref<SSSceneManager> stack = SSSceneManager::Instance())
     stack->onScreenFailed.Add(this, [this](const std::string&) { isLeaving_ = false; });
+  TakeEnding(*ending);
+  const Run run = LastRun();
+  BringEnding(RulesOf(run ? run->mode : GAME_PLAY_MODE::NORMAL));
 }
 
 bool ResultSceneController::IsRestarting() {
@@ -94,7 +96,8 @@ void ResultSceneController::OnFirstFrame() {
   SSController::OnFirstFrame();
   if (IsRestarting()) {
     GlobalService::Instance()->CurrentSongPlayType = "restart";
-    return ReplaySong();
+    AudioEffectManager::Instance()->PlayGoToGame();
+    return StartPlay(SameSongAgain());
   }
   if (SmoothSwichScene::IsInstanceValid()) SmoothSwichScene::Instance()->Show(false, kFadeIn);
 }
@@ -132,13 +135,11 @@ void ResultSceneController::ShowRun(Run run) {
   homeButton->SetActive(!isTutorialUI);
   playlistButton->SetActive(!ABTestManager::Instance()->IsInKidMode());
   buttons->object().Find("Replay")->SetActive(!isTutorialUI);
-  ShowAdvert(*replayAdvert, IsReplayForAdvert());
-  buttons->SetState(isTutorialUI || run->stars >= 3 ? "Next" : "Replay");
   if (run_ != run) {
     run_ = std::move(run);
     _isUsingNewScreen ? newResult->UpdateInfo(run_) : classicResult->UpdateInfo(run_);
   }
-  songs->SetHeader(Header().height + (run_->crowns > 0 ? Header().crownHeight : 0));
+  ShowEnding();
   StartRoutine(Present());
 }
 
@@ -149,7 +150,7 @@ Routine ResultSceneController::Present() {
   }
   const auto isUndisturbed = [this] { return IsUndisturbed(); };
   co_await Until(isUndisturbed);
-  songs->StartInit();
+  StartRoutine(TellEnding(&ResultEnding::StartInit));
   isPresenting_ |= _isUsingNewScreen ? newResult->Active() : classicResult->Active();
 }
 
@@ -161,7 +162,7 @@ void ResultSceneController::OnPresented() {
   isPresenting_ = false;
   if (arePopupsDue_) LoadResultPopups();
   StartRoutine(ShowMissions());
-  songs->Present();
+  StartRoutine(TellEnding(&ResultEnding::Present));
   SceneObject& chosen = *buttons->object().Find(buttons->state() == 0 ? "Replay" : "Next");
   Sequence lift(*this);
   lift.AppendInterval(kLiftTime)
@@ -172,6 +173,66 @@ void ResultSceneController::OnPresented() {
 void ResultSceneController::Report() const {
   if (run_->seconds > kShortPlay)
     Orvane::Utils::AnalyticsHelper::Instance().Log_Me_Result(run_->song, run_->score, run_->accuracy, 0, "normal");
+}
+
+// ---- What stands below
+
+void ResultSceneController::TakeEnding(ResultEnding& taken) {
+  ending = taken;
+  taken.scrolled.Add(this, [this](float distance) { Header().Follow(distance); });
+  taken.plays.Add(this, &ResultSceneController::Play);
+}
+
+void ResultSceneController::BringEnding(const PlayRules& rules) {
+  const std::string name = rules.ending;
+  if (name.empty()) return;
+  const Ref songs = std::exchange(ending, nullptr);
+  songs->object().SetActive(false);
+  buttons->object().SetActive(false);  // nobody knows yet what they do
+  const auto take = [this, songs, name](Ref<Template> loaded) {
+    SceneObject& place = songs->object();
+    if (loaded && loaded->root().Get<ResultEnding>()) {
+      SceneObject& made = Instantiate(*loaded, place.parent());
+      made.SetSiblingIndex(place.SiblingIndex());  // the buttons lie over it
+      TakeEnding(*made.Get<ResultEnding>());
+    } else {
+      LogError("Nothing can stand below a result that is called " + name);
+      place.SetActive(true);
+      ending = songs;
+    }
+    buttons->object().SetActive(true);
+    ShowEnding();
+  };
+  LoadResourceLater<Template>(name, take, *this);
+}
+
+void ResultSceneController::ShowEnding() {
+  if (!ending || !run_) return;
+  ending->ShowRun(*run_, Header().height + (run_->crowns > 0 ? Header().crownHeight : 0), isTutorialUI);
+  ShowButtons();
+}
+
+Routine ResultSceneController::TellEnding(void (ResultEnding::*news)()) {
+  const auto isThere = [this] { return bool(ending); };
+  co_await Until(isThere);
+  (*ending.*news)();
+}
+
+void ResultSceneController::ShowButtons() {
+  if (!ending) return;
+  constexpr float kRoomForSign = 20;
+  const auto say = [](SceneObject& sign, const ResultButton& button) {
+    sign.SetActive(button.isForVideo);
+    SceneObject& label = *sign.parent()->Find("Label");
+    RectOf(label).position.x = button.isForVideo ? kRoomForSign : 0;
+    NewUILocalize& text = *label.Get<NewUILocalize>();
+    text.key = button.text;
+    text.OnLocalize();
+  };
+  const ResultButtons said = ending->Buttons();
+  say(*replayAdvert, said.replay);
+  say(*advert, said.next);
+  buttons->SetState(said.isNextLit ? "Next" : "Replay");
 }
 
 // ---- Samples
@@ -195,5 +256,4 @@ void ResultSceneController::ShowSampleRun(int stars, int crowns, bool isClassic)
   run.bad = stars == 2;
   isTutorialUI = isClassic;
   ShowRun(std::make_shared<const RunResult>(std::move(run)));
-  ShowAdvert(*replayAdvert, isLong);
 }

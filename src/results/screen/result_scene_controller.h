@@ -4,7 +4,7 @@
 #include "navigation/screen_stack/ss_controller.h"
 #include "results/classic/star_crown_result_controller.h"
 #include "results/presentation/new_result_screen_controller.h"
-#include "results/suggestions/result_suggest_song.h"
+#include "results/screen/result_ending.h"
 #include "session/run_result.h"
 #include "ui/visual_state/visual_state.h"
 
@@ -14,6 +14,7 @@ struct AdsEvent;
 namespace Orvane::Playlist {
 class PlaylistResultComponent;
 }
+struct PlayRules;
 
 namespace Orvane::Cantrels {
 
@@ -30,6 +31,9 @@ class ResultSceneController : public SSController {
   void NextSong();
   void Menu();
   void AddToPlaylist();
+
+  // What those rules name comes in place of the songs, and then hears what the result has told meanwhile.
+  void BringEnding(const PlayRules& rules);
 
   void OnCreated() override;
   void OnFirstFrame() override;
@@ -64,20 +68,20 @@ class ResultSceneController : public SSController {
   bool IsUndisturbed() const;
   static bool IsRestarting();  // this screen is only passed through
 
-  static void ReplaySong();
+  // ---- What stands below
+  void TakeEnding(ResultEnding& taken);
+  void ShowEnding();
+  Routine TellEnding(void (ResultEnding::*news)());
+  void ShowButtons();
+  void OnNextChanged(Message&) { ShowButtons(); }
+
   bool Leave();  // false when that has happened already
-  void PlayNext(const ResultSuggestSong::Song& song);
-  void OnNextChanged(Message& message);
-  void OnSongUnlocked(Message& message);
-  static void ShowAdvert(SceneObject& sign, bool isNeeded);  // on a button, whose text makes room for it
-  static bool IsReplayForAdvert();
-  void OnReplayWon(Message& message);
-  void Replay();
+  void Play(const PlayRequest& request);
   NewResultScrollAnim& Header() const;
 
   Ref<Orvane::NewResultScreenController> newResult;
   Ref<StarCrownResultController> classicResult;
-  Ref<ResultSuggestSong> songs;
+  Ref<ResultEnding> ending;  // none while it is on its way
   Ref<Orvane::Playlist::PlaylistResultComponent> nextOfPlaylist;
   Ref<SceneObject> homeButton, playlistButton;
   Ref<SceneObject> advert, replayAdvert;  // on the buttons for the next and the same song, when it comes after one

@@ -33,6 +33,8 @@ DESCRIBE(ResultSuggestSong) {
   field("cards", &ResultSuggestSong::cards).Required();
   method("ShowSample", &ResultSuggestSong::ShowSample);
   method("ShowSampleKid", &ResultSuggestSong::ShowSampleKid);
+  method("ShowSampleLong", &ResultSuggestSong::ShowSampleLong);
+  method("ShowSampleClassicLong", &ResultSuggestSong::ShowSampleLong);
 }
 
 namespace {
@@ -94,18 +96,15 @@ void Promote(SuggestionWish& wish) {
   wish.promotedAt = config->Position;
 }
 
-bool OpensWithAdvert(const ConfigSongDataItem& song) {
-  if (song.levelUnlock >= 0 || SongCardUGUI::checkSongUnlock(song)) return false;
-  const auto record = PlayerDataService::Instance()->GetSongData(&song);
-  return !record || record->crown < 3;
-}
-
 }  // namespace
 
 // ---- Choosing
 
-void ResultSuggestSong::SetHeader(float height) {
-  list->padding.top = height;
+void ResultSuggestSong::ShowRun(const RunResult& run, float header, bool isFirst) {
+  isAfterFirstSong = isFirst;
+  isPlayedWell_ = run.stars >= 3;
+  isReplayForVideo_ = IsReplayForVideo();
+  list->padding.top = header;
   if (isInit) Show();
 }
 
@@ -158,7 +157,7 @@ ResultSuggestSong::Song ResultSuggestSong::GetSongById(int id) const {
 
 void ResultSuggestSong::TellNext(const Song& song) {
   MessageBus::Announce(Message(MessageBusType::ResultSongSuggestion,
-                               OpensWithAdvert(*song) ? NextButtonVS::PlayNextAds : NextButtonVS::PlayNext));
+                               OpensWithVideo(*song) ? NextButtonVS::PlayNextAds : NextButtonVS::PlayNext));
 }
 
 // ---- Showing
@@ -267,6 +266,7 @@ void ResultSuggestSong::OnEnabled() {
   MessageBus::Hear(MessageBusType::ISAdHasReward, this, &ResultSuggestSong::OnRefreshSongSuggestion);
   MessageBus::Hear(MessageBusType::UnlockSongPackReward, this, &ResultSuggestSong::OnRefreshSongSuggestion);
   MessageBus::Hear(MessageBusType::UnlockSongWithVideo, this, &ResultSuggestSong::OnSongUnlocked);
+  MessageBus::Hear(MessageBusType::WatchRewardAdsToPlayEndless, this, &ResultSuggestSong::OnReplayWon);
   SongOfTheDay::Instance()->OnSetSOTD.Add(this, &ResultSuggestSong::OnSetSOTD);
 }
 
@@ -277,10 +277,6 @@ void ResultSuggestSong::OnDisabled() {
 
 void ResultSuggestSong::OnDestroyed() {
   if (firstSong) firstSong->highlight = false;
-}
-
-void ResultSuggestSong::OnSongUnlocked(Message&) {
-  if (Orvane::SOTDOffer::Take()) Show();
 }
 
 void ResultSuggestSong::OnSetSOTD(const std::optional<std::pair<int, std::string>>&) {
@@ -308,6 +304,11 @@ void ResultSuggestSong::ShowSample() {
   }
   firstSong = listSongDataSuggest[0];
   Show();
+}
+
+void ResultSuggestSong::ShowSampleLong() {
+  isReplayForVideo_ = true;
+  RefreshUI();
 }
 
 void ResultSuggestSong::ShowSampleKid() {

@@ -4,6 +4,7 @@
 #include "catalogue/songs/song_suggestions.h"
 #include "engine/ui/canvas.h"
 #include "engine/ui/recycling_list.h"
+#include "results/screen/result_ending.h"
 
 namespace Orvane::Cantrels {
 class SongCardUGUI;
@@ -19,18 +20,22 @@ enum class NextButtonVS : int32_t {
 };
 
 // The songs to play next, as cards below a result. The list begins under the result's header and scrolls over it.
-class ResultSuggestSong : public Component {
+class ResultSuggestSong : public ResultEnding {
   DESCRIBED;
 
  public:
   using Song = SuggestionWish::Song;
 
-  void SetHeader(float height);  // leaves so much free above the first card
-  void StartInit();              // chooses the songs, unless that has happened
-  void InitList();   // chooses anew
-  void RefreshUI();  // what is shown, after a reward
-  // Moves in, and lets the next song be heard.
-  void Present();
+  void ShowRun(const RunResult& run, float header, bool isFirst) override;
+  void StartInit() override;  // chooses the songs, unless that has happened
+  void InitList();            // chooses anew
+  void RefreshUI();           // what is shown, after a reward
+  void Present() override;    // moves in, and lets the next song be heard
+
+  // ---- The buttons (song_buttons.cpp)
+  ResultButtons Buttons() const override;
+  void OnReplay() override;
+  void OnNext() override;
 
   bool isInit = false;
   bool isAfterFirstSong = false;  // a new player's: what comes next may be a gift
@@ -38,7 +43,6 @@ class ResultSuggestSong : public Component {
   Song HighlightedSongCardModel;  // the player's own choice
   Song NextSong() const;          // what the button plays, or none
   Song GetSongById(int id) const;
-  Event<float> scrolled;  // by so much, in layout units
 
   void OnCreated() override;
   void OnEnabled() override;
@@ -47,6 +51,7 @@ class ResultSuggestSong : public Component {
   void OnFrame() override;
   void ShowSample();
   void ShowSampleKid();
+  void ShowSampleLong();
 
  private:
   SuggestionWish Wish() const;
@@ -56,14 +61,19 @@ class ResultSuggestSong : public Component {
   void ItemScript_OnSongPlayClicked(Orvane::Cantrels::SongCardUGUI* card, const Song& song);
   void OnHighlightSongCard(Message& message);
   void OnRefreshSongSuggestion(Message&) { RefreshUI(); }
-  void OnSongUnlocked(Message&);
+  void OnSongUnlocked(Message& message);
+  void OnReplayWon(Message& message);
   void OnSetSOTD(const std::optional<std::pair<int, std::string>>&);
   void TellNext(const Song& song);
+  void Play(const Song& song);
+  static bool IsReplayForVideo();
+  static bool OpensWithVideo(const ConfigSongDataItem& song);
 
   Ref<RecyclingList> list;
   Ref<CanvasGroup> cards;  // unseen until they move in
   std::vector<Song> listSongDataSuggest;
   std::vector<std::shared_ptr<DataItemSongList>> rows_;  // the songs, and what is offered between them
+  bool isReplayForVideo_ = false, isPlayedWell_ = false;
   bool isPresented_ = false, isForKids_ = false, isLong_ = false;
   float lastOffset_ = 0;
   bool wasDragged_ = false, isGoingUp_ = false;

@@ -1,0 +1,72 @@
+// What the result's two buttons do while songs to play next stand below it.
+
+#include "ads/ad_helper.h"
+#include "cards/song_card_ugui.h"
+#include "discovery/packs/sotd_offer.h"
+#include "playerdata/player_data_service.h"
+#include "results/suggestions/result_suggest_song.h"
+#include "session/global_service.h"
+
+using Orvane::Cantrels::SongCardUGUI;
+
+ResultButtons ResultSuggestSong::Buttons() const {
+  const Song next = NextSong();
+  return {.replay = {"Replay", isReplayForVideo_},
+          .next = {"NextSong", next && OpensWithVideo(*next)},
+          .isNextLit = isAfterFirstSong || isPlayedWell_};
+}
+
+// ---- The same song
+
+// One that was tried before the player had it.
+bool ResultSuggestSong::IsReplayForVideo() {
+  PlayerDataService& player = *PlayerDataService::Instance();
+  const auto song = GlobalService::Instance()->CurrentSongPlay();
+  return song && !song->IsSongPack() && player.GetSongData(song.get()) && !player.IsSongPurchased(song.get()) &&
+         !SongCardUGUI::checkSongUnlock(*song);
+}
+
+void ResultSuggestSong::OnReplay() {
+  const auto song = GlobalService::Instance()->CurrentSongPlay();
+  if (!song) return OnNext();
+  if (!isReplayForVideo_) return plays(SameSongAgain());
+  AdHelper::Instance()->WatchRewardAdsToPlayEndless(song->id, "ResultScene", "play_endless_result");
+}
+
+void ResultSuggestSong::OnReplayWon(Message& message) {
+  const auto song = GlobalService::Instance()->CurrentSongPlay();
+  if (!song || message.data.Or(0) != song->id) return;
+  const auto record = PlayerDataService::Instance()->GetSongData(song.get());
+  if (record && !record->IsAdReward()) {
+    record->isWatchRewarded = true;
+    record->unlockMethod = UNLOCK_METHOD::REWARD_AD;
+  }
+  plays(SameSongAgain());
+}
+
+// ---- The next one
+
+bool ResultSuggestSong::OpensWithVideo(const ConfigSongDataItem& song) {
+  if (song.levelUnlock >= 0 || SongCardUGUI::checkSongUnlock(song)) return false;
+  const auto record = PlayerDataService::Instance()->GetSongData(&song);
+  return !record || record->crown < 3;
+}
+
+void ResultSuggestSong::OnNext() {
+  StartInit();
+  const Song next = NextSong();
+  if (!next) return;
+  if (!OpensWithVideo(*next)) return Play(next);
+  AdHelper::Instance()->UnlockSongsWithVideo(next, "SongListUnlockSongWithVideo", "next_btn");
+}
+
+void ResultSuggestSong::OnSongUnlocked(Message& message) {
+  if (Orvane::SOTDOffer::Take()) Show();
+  if (AdHelper::Instance()->isWatchAdSOTD) return;
+  const Song song = GetSongById(message.data.Or(0));
+  if (song || firstSong) Play(song ? song : firstSong);
+}
+
+void ResultSuggestSong::Play(const Song& song) {
+  plays({.song = song, .themes = song->ActionPhase, .from = "next_btn"});
+}
