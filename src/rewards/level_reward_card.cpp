@@ -50,6 +50,13 @@ bool IsOpenedByAd() {
   return AbtestController::Instance()->GetOptionAb(ABName::AB_TEST_GET_LEVELREAWRD_WITH_ADS_AUG2) != -1;
 }
 
+void Give(const ConfigLevelRewardModel& row) {
+  PlayerDataService::Instance()->AddLevelRewardForUser(
+      {.level = row.level, .diamond = row.diamond, .coin = row.coin, .song = row.song});
+  NotificationsManager::Instance().CheckNotifi(NotificationType::G1_levelUpReward);
+  AnalyticsHelper::Instance().LogNormalAnalytic("LevelReward_Claim", "level", row.level);
+}
+
 }  // namespace
 
 void LevelRewardItemUGUI::InitUIWithLevel(int level) {
@@ -87,14 +94,18 @@ void LevelRewardItemUGUI::Draw(RewardLevelState state, int level) {
 void LevelRewardItemUGUI::ClaimBtnTap() {
   if (!isInitData || currentStateReward != RewardLevelState::Unlock || isClaiming_) return;
   if (!IsOpenedByAd()) return Claim();
-  AdHelper::Instance()->Ask({.type = TypeReward::AbLevelReward,
-                             .placementId = "Levelreward",
-                             .answer = {this, &LevelRewardItemUGUI::OnVideo}});
-}
-
-void LevelRewardItemUGUI::OnVideo(RewardVideoResult result) {
-  const bool isWatched = result == RewardVideoResult::FINISH_REWARD_ADS;
-  if (isWatched && currentStateReward == RewardLevelState::Unlock) Claim();
+  // A reward may come late, when the card is gone or its list uses it for another level.
+  const auto watched = [self = Ref(this), row = *rewardModel](RewardVideoResult result) {
+    if (result != RewardVideoResult::FINISH_REWARD_ADS ||
+        PlayerDataService::Instance()->GetStateLevelReward(row.level) != RewardLevelState::Unlock)
+      return;
+    const bool isShown = self && self->rewardModel && self->rewardModel->level == row.level;
+    if (isShown && self->IsActing()) return self->Claim();
+    Give(row);
+    if (isShown) self->UpdateUIWithStateReward(row.level);
+  };
+  AdHelper::Instance()->Ask(
+      {.type = TypeReward::AbLevelReward, .placementId = "Levelreward", .answer = watched});
 }
 
 void LevelRewardItemUGUI::Claim() {
@@ -106,14 +117,11 @@ void LevelRewardItemUGUI::Claim() {
 Routine LevelRewardItemUGUI::ClaimReward() {
   co_await Seconds(kBeforeGift);
   const ConfigLevelRewardModel row = *rewardModel;
-  PlayerDataService::Instance()->AddLevelRewardForUser(
-      {.level = row.level, .diamond = row.diamond, .coin = row.coin, .song = row.song});
+  Give(row);
   AudioEffectManager::Instance()->PlayOpenBoxEffect();
-  NotificationsManager::Instance().CheckNotifi(NotificationType::G1_levelUpReward);
   isClaiming_ = false;
   InitUIWithLevel(row.level);
   onClaimed(row.coin, row.diamond);
-  AnalyticsHelper::Instance().LogNormalAnalytic("LevelReward_Claim", "level", row.level);
 }
 
 // ---- Whether the player has seen it

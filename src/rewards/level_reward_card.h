@@ -6,8 +6,6 @@
 #include "ui/lists/item_in_song_list.h"
 #include "ui/text/text_orv.h"
 
-enum class RewardVideoResult : int32_t;
-
 // What a level brings: still to reach, ready to be taken, or taken.
 class LevelRewardItemUGUI : public Component {
   DESCRIBED;
@@ -26,7 +24,6 @@ class LevelRewardItemUGUI : public Component {
   void ShowSampleLong();
 
  private:
-  void OnVideo(RewardVideoResult result);
   void Draw(RewardLevelState state, int level);
   void Claim();
   Routine ClaimReward();

@@ -17,6 +17,7 @@
 #include "rewards/level_reward_card.h"
 #include "rewards/notifications_manager.h"
 #include "rewards/song_pack_reward.h"
+#include "services/ad_mediation.h"
 #include "session/counter.h"
 
 namespace {
@@ -200,6 +201,19 @@ TEST(Gifts, AnAdvertPaysForItsOwnGift) {
   housePlan().failedShows = 1;
   EXPECT_EQ(watchFor(2), RewardLevelState::Unlock);
   EXPECT_EQ(watchFor(3), RewardLevelState::Claimed);
+  EXPECT_EQ(GiftedPlayer().GetStateLevelReward(2), RewardLevelState::Unlock);
+
+  // The reward comes late, when its list has scrolled on and uses the card for another level.
+  housePlan().silent = true;
+  LevelRewardItemUGUI& card = player.Card(5);
+  card.ClaimBtnTap();
+  RewardedAd& network = adMediation()->Rewarded();
+  network.opened({}), network.closed({});
+  player.app.run(1);
+  card.InitUIWithLevel(2);
+  network.rewarded({});
+  player.app.run(1);
+  EXPECT_EQ(GiftedPlayer().GetStateLevelReward(5), RewardLevelState::Claimed);
   EXPECT_EQ(GiftedPlayer().GetStateLevelReward(2), RewardLevelState::Unlock);
 }
 
