@@ -8,6 +8,7 @@
 #include "gameplay/scene/played_run.h"
 #include "kit/library/bundle_shelf.h"
 #include "playerdata/player_data_service.h"
+#include "services/ad_mediation.h"
 #include "shop/themes/theme_shop.h"
 
 namespace {
@@ -133,6 +134,26 @@ TEST(ThemeShop, KeepsAThemeForAVideo) {
   run.app.restart();
   EXPECT_TRUE(ThemeShop::IsThemeUnlocked("POLARBEAR"));
   EXPECT_FALSE(ThemeShop::IsThemeUnlocked("OCEAN"));
+}
+
+TEST(ThemeShop, OpensOnlyWhatALateVideoWasFor) {
+  ThemedRun run;
+  ConfigManager::Instance()->configsFrb->themeShopConfig.useTapToStartTile = true;  // one tile for all themes
+  run.Open();
+  run.Press("POLARBEAR");
+  run.app.run(0.5);
+  housePlan().silent = true;
+  run.TapStart();
+  RewardedAd& network = adMediation()->Rewarded();
+  network.opened({}), network.closed({});
+  run.Press("CAPYBARA");
+  run.app.run(0.5);
+  ASSERT_TRUE(run.IsWorn("CAPYBARA"));
+  network.rewarded({});
+  run.app.run(0.5);
+  EXPECT_TRUE(ThemeShop::IsThemeUnlocked("POLARBEAR"));
+  run.TapStart();
+  EXPECT_FALSE(GamePlayCore::Instance()->isPlaying);
 }
 
 TEST(ThemeShop, LeavesASongAloneThatHasBegun) {

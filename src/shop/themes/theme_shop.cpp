@@ -170,7 +170,8 @@ void ThemeShop::ShowTileForUnlock(const Item& item) {
   if (IsThemeUnlocked(item->themeId)) return tile->HideAdsStateUnlock();
   const auto unlocked = [this, item, tile] {
     TellOfTheme(item, true, true);
-    if (tile) tile->HideAdsStateUnlock();
+    // A video may pay late, when another theme is tried.
+    if (tile && item->themeId == themeSelected()) tile->HideAdsStateUnlock();
     RefreshSongDataItem();
   };
   tile->InitForUnlockTheme([this, unlocked] { OnTapUnlockTheme(unlocked); }, *adsBadge);
