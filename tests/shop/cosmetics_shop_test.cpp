@@ -9,6 +9,7 @@
 #include "game_content.h"
 #include "gameplay/scene/played_run.h"
 #include "playerdata/player_data_service.h"
+#include "services/ad_mediation.h"
 #include "shop/cosmetics/cosmetic_previews.h"
 #include "shop/cosmetics/reward_cosmetic_shop.h"
 #include "shop/cosmetics/ugui_shop.h"
@@ -107,7 +108,18 @@ TEST(CosmeticsShop, OpensAnItemWithVideosAndWearsIt) {
   run.Item(202).toggle->SetOn(true);
   run.Item(203).toggle->SetOn(true);
   EXPECT_EQ(run.Chosen(), "101 202 ");
+  run.app.run(5);
+
+  // A video may pay late, when the player has left the shop.
+  housePlan().silent = true;
+  run.shop->ButtonAd_OnClick();
+  RewardedAd& network = adMediation()->Rewarded();
+  network.opened({}), network.closed({});
+  Destroy(run.shop->object());
   run.app.run(0.2);
+  network.rewarded({});
+  run.app.run(0.2);
+  EXPECT_EQ(run.Owned().GetItemProgress(202), 1);
   EXPECT_EQ(run.app.problems(), std::vector<std::string>());
 }
 

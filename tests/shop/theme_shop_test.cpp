@@ -154,6 +154,13 @@ TEST(ThemeShop, OpensOnlyWhatALateVideoWasFor) {
   EXPECT_TRUE(ThemeShop::IsThemeUnlocked("POLARBEAR"));
   run.TapStart();
   EXPECT_FALSE(GamePlayCore::Instance()->isPlaying);
+
+  network.opened({}), network.closed({});
+  Destroy(run.Shop().object());
+  run.app.run(0.5);
+  network.rewarded({});
+  run.app.run(0.5);
+  EXPECT_TRUE(ThemeShop::IsThemeUnlocked("CAPYBARA")) << "the player has left";
 }
 
 TEST(ThemeShop, LeavesASongAloneThatHasBegun) {

@@ -203,18 +203,19 @@ void UGUI_Shop::EndLoading(Kind& kind) {
 void UGUI_Shop::ButtonAd_OnClick() {
   const Row row = currentSelectedItem();
   if (!row) return;
-  const auto watched = [this, row](RewardVideoResult result) {
-    if (result == RewardVideoResult::FINISH_REWARD_ADS) OnAdWatched(row);
+  const auto watched = [self = Ref(this), row](RewardVideoResult result) {
+    if (result != RewardVideoResult::FINISH_REWARD_ADS) return;
+    Owned().UpdateProgressAd(row->id);  // also when the player has left meanwhile
+    if (self) self->ShowProgress(row);
   };
   const bool isTheme = row->type == ConfigCosmeticsShopModel::kTheme;
   AdHelper::Instance()->Ask({.type = isTheme ? TypeReward::ShopItem_Background : TypeReward::ShopItem_Tile,
                              .placementId = "shop",
                              .cosmetic = row,
-                             .answer = {this, watched}});
+                             .answer = watched});
 }
 
-void UGUI_Shop::OnAdWatched(const Row& row) {
-  Owned().UpdateProgressAd(row->id);
+void UGUI_Shop::ShowProgress(const Row& row) {
   DisplayMainButton(currentSelectedItem());
   for (const Ref<ShopItem>& item : KindOf(row).items)
     if (item->model->id == row->id) item->SetStatus();

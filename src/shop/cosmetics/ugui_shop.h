@@ -52,7 +52,7 @@ class UGUI_Shop : public Component {
   void ShowPreview(const Row& row);
   void EndLoading(Kind& kind);
   void DisplayMainButton(const Row& row);
-  void OnAdWatched(const Row& row);
+  void ShowProgress(const Row& row);
   void OnUnlockReward(Message& message);
   void OnPlayerDataSync(Message&) { MakeAnew(); }
   void MakeAnew();  // all items

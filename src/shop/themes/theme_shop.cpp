@@ -181,18 +181,23 @@ void ThemeShop::OnTapUnlockTheme(std::function<void()> completed) {
   AudioEffectManager::Instance()->FadeActionPhaseBackgroundIdle(0);
   const std::string themeId = themeSelected();
   if (IsThemeUnlocked(themeId)) return;
-  const auto watched = [=, this](RewardVideoResult result) {
+  const auto watched = [=, self = Ref(this)](RewardVideoResult result) {
     if (result != RewardVideoResult::FINISH_REWARD_ADS) return;
-    UnlockThemeLocally(themeId);
+    UnlockThemeLocally(themeId);  // also when the player has left meanwhile
+    if (!self) return;
+    self->Celebrate();
     completed();
   };
   AdHelper::Instance()->Ask(
-      {.type = TypeReward::unlock_theme, .placementId = "theme_shop", .answer = {this, watched}});
+      {.type = TypeReward::unlock_theme, .placementId = "theme_shop", .answer = watched});
 }
 
 void ThemeShop::UnlockThemeLocally(const std::string& themeId) {
   SaveThemeLocally(themeId);
   LogInfo(themeId + " is now unlocked!");
+}
+
+void ThemeShop::Celebrate() {
   if (!object().IsActiveInHierarchy()) return;  // a song has begun meanwhile, in another one
   AudioEffectManager::Instance()->FadeActionPhaseBackgroundIdle(1);
   if (!burst) return;

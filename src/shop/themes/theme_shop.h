@@ -37,7 +37,8 @@ class ThemeShop : public ThemeStrip, public ThemeList {
   void Load(const Item& item, bool mayFallBack);
   void OnLoaded(const Item& item, ThemeLoader& loader);
   void ShowTileForUnlock(const Item& item);
-  void UnlockThemeLocally(const std::string& themeId);
+  static void UnlockThemeLocally(const std::string& themeId);
+  void Celebrate();
   void TellOfTheme(const Item& item, bool isUnlocked, bool isSuccess) const;
 
   Ref<GamePlaySceneController> scene;
