@@ -253,7 +253,6 @@ class PlayerDataModel {
     NeedSave();
   }
   const IdList& Favourites() const;
-  SongRecord& RecordOf(const ConfigSongDataItem& song);
 
   engine::Json unknown_;  // members of the file that this version doesn't know
   bool isChanged_ = false;

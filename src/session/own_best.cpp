@@ -1,7 +1,6 @@
 #include "session/own_best.h"
 
 #include "catalogue/songs/local_song.h"
-#include "playerdata/cloud/cloud_sync.h"
 #include "playerdata/play_rules.h"
 #include "playerdata/player_data_service.h"
 #include "playerdata/profile_neighbours.h"

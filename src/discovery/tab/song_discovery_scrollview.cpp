@@ -10,7 +10,6 @@
 #include "catalogue/songs/config_song_pack.h"
 #include "config/text/localization.h"
 #include "discovery/tab/layout_discovery.h"
-#include "engine/draw/screen.h"
 #include "navigation/scene_manager.h"
 #include "navigation/view_stack/sv_root.h"
 #include "playerdata/player_data_service.h"
@@ -19,7 +18,6 @@
 #include "session/qrd_analytics_helper.h"
 #include "session/song_location.h"
 #include "session/song_of_the_day.h"
-#include "ui/fitting/orv_helpers.h"
 #include "ui/text/fill_text.h"
 
 using Orvane::Utils::AnalyticsHelper;

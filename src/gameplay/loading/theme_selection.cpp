@@ -2,7 +2,6 @@
 
 #include "analytics/song_starts.h"
 #include "catalogue/songs/config_song_data_item.h"
-#include "charts/cantrel_gameplay_data.h"
 #include "config/abtest/abtest_controller.h"
 #include "config/config_manager.h"
 #include "config/remote/game_config_firebase.h"

@@ -8,6 +8,7 @@
 #include "engine/data/describe.h"
 #include "engine/draw/texture.h"
 #include "engine/time/clock.h"
+#include "engine/ui/canvas.h"
 #include "home/shell/home_tabs.h"
 #include "missions/quest_manager.h"
 #include "navigation/main_menu.h"

@@ -5,7 +5,6 @@
 #include "charts/midi_generator_new.h"
 #include "config/config_manager.h"
 #include "config/framework/offload_features_manager.h"
-#include "config/remote/game_config_firebase.h"
 #include "engine/data/describe.h"
 #include "engine/net/http.h"
 #include "gameplay/scene/game_play_scene_controller.h"

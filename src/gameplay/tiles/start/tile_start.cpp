@@ -42,7 +42,6 @@ constexpr float kFadeTime = 0.3f;
 
 struct StartTiles {
   Event<int, int> beginCheckpoint, checkpoint;
-  Event<> normal;
   Ref<SpriteRenderer> picture;
   Ref<TileStart> visible;  // the one that can be tapped
 };
