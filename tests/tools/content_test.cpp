@@ -85,6 +85,7 @@ TEST_F(ContentTest, JoinsWhatFeaturesHaveInFilesOfTheirOwn) {
   Write("assets/names/home.txt", "file config/game.json game\n");
   Write("assets/text/English/home.txt", "Songs  Songs\n");
   Write("assets/text/English/shop.txt", "# Prices\nBuy  Buy\n");
+  Write("assets/text/English/.shop.txt.swp", "an editor has it open");
   Write("assets/text/Vietnamese/shop.txt", "Buy  Mua\n");
   const std::string names = "texts localization\n";
   ASSERT_TRUE(Build(names).faults.empty());

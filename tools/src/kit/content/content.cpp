@@ -490,6 +490,13 @@ std::string Read(const std::string& file) {
   throw Fault(file, "there is no such file");
 }
 
+std::vector<std::string> FindTexts(const std::string& folder) {
+  std::vector<std::string> files;
+  for (const std::string& name : engine::ListFolder(folder))
+    if (name.ends_with(".txt") && name[0] != '.') files.push_back(folder + "/" + name);
+  return files;
+}
+
 bool IsDrawing(const std::string& file) {
   return file.ends_with(".svg") || file.ends_with(".family");
 }
@@ -505,9 +512,8 @@ std::vector<std::string> DrawingKitFiles(const std::string& assets) {
 BuildReport BuildContent(const ContentFolders& folders) {
   const std::string file = folders.project + "/assets/" + folders.names;
   std::vector<Rule> rules = ReadRules(file, Read(file));
-  const std::string folder = fs::path(file).replace_extension();
-  for (const std::string& name : engine::ListFolder(folder)) {
-    const auto more = ReadRules(folder + "/" + name, Read(folder + "/" + name));
+  for (const std::string& other : FindTexts(fs::path(file).replace_extension())) {
+    const auto more = ReadRules(other, Read(other));
     rules.insert(rules.end(), more.begin(), more.end());
   }
   // Tables are about all songs, wherever these are named.

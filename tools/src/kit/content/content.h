@@ -21,6 +21,8 @@ BuildReport BuildContent(const ContentFolders& folders);
 
 // A source's text; a missing file is a Fault.
 std::string Read(const std::string& file);
+// The .txt files in a folder. What an editor keeps beside them isn't ours.
+std::vector<std::string> FindTexts(const std::string& folder);
 bool IsDrawing(const std::string& file);
 
 // The colours and definitions of the project's drawings, and the files in which they stand.

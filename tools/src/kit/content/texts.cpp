@@ -3,7 +3,6 @@
 #include <filesystem>
 
 #include "engine/data/text.h"
-#include "engine/files/files.h"
 #include "kit/content/content.h"
 #include "kit/content/fault.h"
 
@@ -13,8 +12,7 @@ Language Language::Read(const std::string& folder) {
   if (!std::filesystem::is_directory(folder)) throw Fault(folder, "texts stand in their language's folder");
   Language language{std::filesystem::path(folder).filename(), {}};
   std::unordered_map<std::string, std::string> places;  // by key
-  for (const std::string& name : engine::ListFolder(folder)) {
-    const std::string file = folder + "/" + name;
+  for (const std::string& file : FindTexts(folder)) {
     int number = 0;
     for (const std::string& line : engine::Split(kit::Read(file), '\n')) {
       const std::string place = file + ":" + std::to_string(++number);
