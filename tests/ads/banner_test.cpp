@@ -43,6 +43,7 @@ TEST(AdBanner, StandsWhereAScreenMakesRoomAndNotDuringAPlay) {
   EXPECT_TRUE(orv::AdsV2::Api()->isShowingBanner) << "it came after the screen had asked";
   EXPECT_TRUE(ShownStrip());
 
+  PlayedRun::Enter("AB_CONTINUE_TILE");
   run.Choose(run.Song(0));
   ASSERT_TRUE(run.app.runUntil(run.CanStart));
   run.app.run(0.5);
@@ -54,10 +55,14 @@ TEST(AdBanner, StandsWhereAScreenMakesRoomAndNotDuringAPlay) {
   EXPECT_NEAR(score.LocalPosition().y - below, 1.5, 0.1);
   EXPECT_FALSE(ShownStrip());
   EXPECT_FALSE(TopBanner::Instance()->IsShowing());
+  ASSERT_TRUE(run.app.runUntil(TopBanner::IsReviveTileShowing, 20));
+  run.app.run(0.5);
+  EXPECT_TRUE(ShownStrip()) << "while the lost song can go on";
   screens.OpenScene(Scenes::MergeSceneUI_3);
   ASSERT_TRUE(run.app.runUntil([] { return PlayedRun::IsShown("MergeSceneUI_3"); }));
   run.app.run(0.5);
   EXPECT_TRUE(ShownStrip());
+  EXPECT_FALSE(TopBanner::IsReviveTileShowing());
 }
 
 TEST(NativeAd, StandsBesideTheStartTileUntilTheSongBegins) {
