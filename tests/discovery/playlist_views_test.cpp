@@ -2,6 +2,7 @@
 
 #include <gmock/gmock.h>
 
+#include "cards/card_questions.h"
 #include "discovery/playlists/add_to_playlist_view_controller.h"
 #include "discovery/playlists/create_playlist_view_controller.h"
 #include "discovery/playlists/playlist_result_component.h"
@@ -127,7 +128,8 @@ TEST(PlaylistViews, ComeBackAfterASongFromHomeOnly) {
   run.Choose(run.Song(1));
   run.EndSong();
   EXPECT_TRUE(run.stack.IsEmpty());
-  AddToPlaylistViewController::Create("x", "X");
+  AskedByCards().addToPlaylist(*run.Song(0));
+  EXPECT_EQ(run.TopName(), "AddToPlaylistViewController(Clone)");
   run.Choose(run.Song(0));
   run.EndSong();
   Cantrels::SceneManager::Instance()->OpenScene(Scenes::MergeSceneUI_3, MergeSceneType::HOME);

@@ -2,6 +2,7 @@
 
 #include "allocations.h"
 #include "analytics/sent_events.h"
+#include "cards/song_card_ugui.h"
 #include "catalogue/small_songs.h"
 #include "catalogue/songs/song_manager.h"
 #include "config/config_manager.h"
@@ -314,7 +315,7 @@ TEST(MissionScreens, TellOfASongOverItsResult) {
 
 TEST(MissionScreens, GoWithAFlickUpwards) {
   MissionHome run;
-  QuestManager::Instance()->CountQuest(QuestType::Wishlist, 1, true);
+  FindOfType<Orvane::Cantrels::SongCardUGUI>()->OnBtnToggleFavorite(true);
   run.app.run(1.5);
   const Ref<ResultQuestUI> panel = FindOfType<ResultQuestUI>();
   ASSERT_TRUE(panel);
