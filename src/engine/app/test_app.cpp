@@ -9,6 +9,7 @@
 #include "engine/files/files.h"
 #include "engine/input/touch.h"
 #include "engine/net/http.h"
+#include "engine/net/web_socket.h"
 #include "engine/scene/scenes.h"
 #include "engine/time/scheduler.h"
 #include "engine/ui/canvas.h"
@@ -59,6 +60,7 @@ struct TestApp::Parts {
     // From here on, background work and what crosses the network is done between frames only.
     detail::StepBackgroundWork();
     detail::StepHttp();
+    detail::StepSockets();
     this->app = std::make_unique<App>(std::move(app));
   }
   void Move(double seconds) {
@@ -89,6 +91,7 @@ void TestApp::step(int frames) {
     parts_->Move(kTestFrame);
     detail::StepBackgroundWork();
     detail::StepHttp();
+    detail::StepSockets();
     parts_->app->Step();
   }
 }

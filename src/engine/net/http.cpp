@@ -341,7 +341,7 @@ Network::Request Network::Send(HttpCall call) {
   const std::string address = CheckAddress(url);
   const bool isBad = address.empty() ||
                      !std::all_of(request->call_.headers.begin(), request->call_.headers.end(), IsSafeHeader);
-  if (isBad || reachability == Reachability::None) {
+  if (isBad || IsNetworkForbidden()) {
     if (isBad && badAddresses_.insert(url).second) LogWarning("Malformed address \"" + url + "\"");
     PostToMain([request, isBad] {
       End(*request, isBad ? HttpError::BadAddress : HttpError::Connection);
@@ -632,6 +632,9 @@ Reachability NetworkReachability() {
 
 void SetReachability(Reachability reachability) {
   network().reachability = reachability;
+}
+bool IsNetworkForbidden() {
+  return network().reachability == Reachability::None;
 }
 
 namespace detail {

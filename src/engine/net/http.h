@@ -107,6 +107,8 @@ enum class Reachability : uint8_t { None, Carrier, LocalNetwork };
 Reachability NetworkReachability();
 // In place of what the device and the program's options say. With None every request over the network fails.
 void SetReachability(Reachability reachability);
+// Whether that forbids the network.
+bool IsNetworkForbidden();
 
 namespace detail {
 // The other end of the wire in tests. What goes to its port of this machine is handed to it.
