@@ -10,6 +10,7 @@
 namespace engine {
 namespace {
 
+constexpr size_t kDeepest = 200;  // levels of a text; beyond them it is broken or hostile
 const Json kNull;
 const std::string kNoText;
 const std::vector<Json> kNoItems;
@@ -91,6 +92,8 @@ class Builder {
   bool EndObject(rapidjson::SizeType) { return Close(); }
   bool EndArray(rapidjson::SizeType) { return Close(); }
 
+  bool isTooDeep = false;
+
  private:
   Json& Place(Json value) {
     if (open_.empty()) return root_ = std::move(value);
@@ -102,8 +105,9 @@ class Builder {
     return true;
   }
   bool Open(Json value) {
-    open_.push_back(&Place(std::move(value)));
-    return true;
+    isTooDeep = open_.size() == kDeepest;
+    if (!isTooDeep) open_.push_back(&Place(std::move(value)));
+    return !isTooDeep;
   }
   bool Close() {
     open_.pop_back();
@@ -142,8 +146,11 @@ Json::Json(float value) : Json(double(value)) {
 Json::Json(const char* value) : Json(std::string(value)) {}
 Json::Json(std::string_view value) : Json(std::string(value)) {}
 Json::Json(std::string value) : kind_(Kind::Text), text_(new std::string(std::move(value))) {}
-Json::Json(const Json& other) : int_(0) {
-  CopyFrom(other);
+Json::Json(const Json& other) : kind_(other.kind_), unsigned_(other.unsigned_), int_(0) {
+  if (kind_ == Kind::Text) text_ = new std::string(*other.text_);
+  else if (kind_ == Kind::Array) items_ = new std::vector<Json>(*other.items_);
+  else if (kind_ == Kind::Object) members_ = new std::vector<Member>(*other.members_);
+  else std::memcpy(&int_, &other.int_, sizeof(int_));
 }
 Json::Json(Json&& other) noexcept : kind_(other.kind_), unsigned_(other.unsigned_), int_(0) {
   std::memcpy(&int_, &other.int_, sizeof(int_));
@@ -177,63 +184,11 @@ Json Json::Object(std::initializer_list<Member> members) {
   return object;
 }
 
-void Json::TakeContainers(std::vector<Json>& to) {
-  if (kind_ == Kind::Array) {
-    for (Json& item : *items_) {
-      if (item.kind_ >= Kind::Array) to.push_back(std::move(item));
-    }
-  } else if (kind_ == Kind::Object) {
-    for (auto& [key, value] : *members_) {
-      if (value.kind_ >= Kind::Array) to.push_back(std::move(value));
-    }
-  }
-}
-
-// Takes a deep value apart level by level, so that the stack doesn't grow with its depth.
 void Json::Clear() {
-  std::vector<Json> rest;
-  TakeContainers(rest);
   if (kind_ == Kind::Text) delete text_;
   if (kind_ == Kind::Array) delete items_;
   if (kind_ == Kind::Object) delete members_;
   kind_ = Kind::Null;
-  while (!rest.empty()) {
-    Json next = std::move(rest.back());
-    rest.pop_back();
-    next.TakeContainers(rest);
-  }
-}
-
-void Json::CopyFrom(const Json& other) {
-  std::vector<std::pair<const Json*, Json*>> rest;
-  const auto copy = [&rest](const Json& from, Json& to) {
-    if (from.kind_ >= Kind::Array) {
-      rest.emplace_back(&from, &to);
-    } else if (from.kind_ == Kind::Text) {
-      to = Json(*from.text_);
-    } else {
-      std::memcpy(&to.int_, &from.int_, sizeof(int_));
-      to.unsigned_ = from.unsigned_;
-      to.kind_ = from.kind_;
-    }
-  };
-  copy(other, *this);
-  while (!rest.empty()) {
-    const auto [from, to] = rest.back();
-    rest.pop_back();
-    if (from->kind_ == Kind::Array) {
-      std::vector<Json>& items = to->items();
-      items.resize(from->items_->size());
-      for (size_t i = 0; i < items.size(); ++i) copy((*from->items_)[i], items[i]);
-    } else {
-      std::vector<Member>& members = to->members();
-      members.resize(from->members_->size());
-      for (size_t i = 0; i < members.size(); ++i) {
-        members[i].first = (*from->members_)[i].first;
-        copy((*from->members_)[i].second, members[i].second);
-      }
-    }
-  }
 }
 
 Json::Parsed Json::Parse(std::string_view text) {
@@ -249,6 +204,7 @@ Json::Parsed Json::Parse(std::string_view text) {
   result.value = {};
   const size_t offset = parsed ? stream.Tell() : parsed.Offset();
   const char* reason = parsed                                    ? "A zero byte in the text."
+                       : builder.isTooDeep                       ? "Nested too deeply."
                        : parsed.Code() == kParseErrorTermination ? "Number too big."
                                                                  : GetParseError_En(parsed.Code());
   result.error = PlaceIn(text, std::min(offset, text.size())) + reason;
@@ -257,71 +213,61 @@ Json::Parsed Json::Parse(std::string_view text) {
 
 std::string Json::Dump(int indent) const {
   std::string out;
-  struct Level {
-    const Json* container;
-    size_t next = 0;
-  };
-  std::vector<Level> open;
-  const auto line = [&] {
+  Write(out, indent, 0);
+  return out;
+}
+
+void Json::Write(std::string& out, int indent, int level) const {
+  const auto line = [&](int itsLevel) {
     if (indent < 0) return;
     out += '\n';
-    out.append(open.size() * indent, ' ');
+    out.append(size_t(itsLevel) * indent, ' ');
   };
-  const auto write = [&](const Json& value) {
-    switch (value.kind_) {
-      case Kind::Null:
-        out += "null";
-        break;
-      case Kind::Bool:
-        out += value.bool_ ? "true" : "false";
-        break;
-      case Kind::Int:
-        if (value.unsigned_) {
-          Append(out, uint64_t(value.int_));
-        } else {
-          Append(out, value.int_);
-        }
-        break;
-      case Kind::Float:
-        if (std::isfinite(value.float_)) {
-          Append(out, value.float_);
-        } else {
-          out += "null";  // JSON has no word for it
-        }
-        break;
-      case Kind::Text:
-        AppendText(out, *value.text_);
-        break;
-      case Kind::Array:
-      case Kind::Object:
-        out += value.IsArray() ? '[' : '{';
-        open.push_back({&value});
-        break;
+  const auto list = [&](char begin, const auto& all, const auto& write, char end) {
+    out += begin;
+    for (const auto& each : all) {
+      if (&each != &all.front()) out += ',';
+      line(level + 1);
+      write(each);
     }
+    if (!all.empty()) line(level);
+    out += end;
   };
-  write(*this);
-  while (!open.empty()) {
-    Level& level = open.back();
-    const Json& container = *level.container;
-    const size_t at = level.next++;
-    if (at == container.size()) {
-      open.pop_back();
-      if (at > 0) line();
-      out += container.IsArray() ? ']' : '}';
-      continue;
-    }
-    if (at > 0) out += ',';
-    line();
-    if (container.IsArray()) {
-      write((*container.items_)[at]);
-    } else {
-      const auto& [key, value] = (*container.members_)[at];
-      AppendText(out, key);
-      out += indent < 0 ? ":" : ": ";
-      write(value);
-    }
+  switch (kind_) {
+    case Kind::Null:
+      out += "null";
+      break;
+    case Kind::Bool:
+      out += bool_ ? "true" : "false";
+      break;
+    case Kind::Int:
+      if (unsigned_) {
+        Append(out, uint64_t(int_));
+      } else {
+        Append(out, int_);
+      }
+      break;
+    case Kind::Float:
+      if (std::isfinite(float_)) {
+        Append(out, float_);
+      } else {
+        out += "null";  // JSON has no word for it
+      }
+      break;
+    case Kind::Text:
+      AppendText(out, *text_);
+      break;
+    case Kind::Array:
+      list('[', *items_, [&](const Json& item) { item.Write(out, indent, level + 1); }, ']');
+      break;
+    case Kind::Object:
+      list('{', *members_, [&](const Member& member) {
+        AppendText(out, member.first);
+        out += indent < 0 ? ":" : ": ";
+        member.second.Write(out, indent, level + 1);
+      }, '}');
+      break;
   }
-  return out;
 }
 
 bool Json::AsBool(bool fallback) const {
@@ -415,42 +361,25 @@ bool Json::Remove(std::string_view key) {
 }
 
 bool operator==(const Json& a, const Json& b) {
-  std::vector<std::pair<const Json*, const Json*>> rest{{&a, &b}};
-  while (!rest.empty()) {
-    const auto [x, y] = rest.back();
-    rest.pop_back();
-    if (x->IsNumber() && y->IsNumber() && x->kind_ != y->kind_) {
-      if (x->AsNumber() != y->AsNumber()) return false;
-      continue;
-    }
-    if (x->kind_ != y->kind_ || x->size() != y->size()) return false;
-    switch (x->kind_) {
-      case Json::Kind::Null:
-        break;
-      case Json::Kind::Bool:
-        if (x->bool_ != y->bool_) return false;
-        break;
-      case Json::Kind::Int:
-        if (x->int_ != y->int_ || x->unsigned_ != y->unsigned_) return false;
-        break;
-      case Json::Kind::Float:
-        if (x->float_ != y->float_) return false;
-        break;
-      case Json::Kind::Text:
-        if (*x->text_ != *y->text_) return false;
-        break;
-      case Json::Kind::Array:
-        for (size_t i = 0; i < x->size(); ++i) rest.emplace_back(&(*x->items_)[i], &(*y->items_)[i]);
-        break;
-      case Json::Kind::Object:
-        for (size_t i = 0; i < x->size(); ++i) {
-          if ((*x->members_)[i].first != (*y->members_)[i].first) return false;
-          rest.emplace_back(&(*x->members_)[i].second, &(*y->members_)[i].second);
-        }
-        break;
-    }
+  if (a.IsNumber() && b.IsNumber() && a.kind_ != b.kind_) return a.AsNumber() == b.AsNumber();
+  if (a.kind_ != b.kind_) return false;
+  switch (a.kind_) {
+    case Json::Kind::Null:
+      return true;
+    case Json::Kind::Bool:
+      return a.bool_ == b.bool_;
+    case Json::Kind::Int:
+      return a.int_ == b.int_ && a.unsigned_ == b.unsigned_;
+    case Json::Kind::Float:
+      return a.float_ == b.float_;
+    case Json::Kind::Text:
+      return *a.text_ == *b.text_;
+    case Json::Kind::Array:
+      return *a.items_ == *b.items_;
+    case Json::Kind::Object:
+      return *a.members_ == *b.members_;
   }
-  return true;
+  return false;
 }
 
 }  // namespace engine

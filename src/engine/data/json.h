@@ -36,7 +36,7 @@ class Json {
   static Json Array(std::initializer_list<Json> items = {});
   static Json Object(std::initializer_list<Member> members = {});
 
-  // Reads a text; any depth is safe. A failure says what is wrong and where.
+  // Reads a text of up to 200 levels. A failure says what is wrong and where.
   struct Parsed;
   static Parsed Parse(std::string_view text);
   // One line without an indent, else several with that many blanks a level.
@@ -81,8 +81,7 @@ class Json {
 
  private:
   void Clear();
-  void TakeContainers(std::vector<Json>& to);
-  void CopyFrom(const Json& other);
+  void Write(std::string& out, int indent, int level) const;
 
   Kind kind_ = Kind::Null;
   bool unsigned_ = false;  // an Int above the signed range: read int_ as unsigned

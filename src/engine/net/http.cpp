@@ -22,7 +22,7 @@
 namespace engine {
 namespace {
 
-constexpr int64_t kMemoryLimit = int64_t(64) << 20;
+constexpr int64_t kMemoryLimit = int64_t(64) << 20, kFileLimit = int64_t(256) << 20;
 constexpr double kSilenceLimit = 60;
 
 const char* TextOf(HttpError error) {
@@ -30,6 +30,10 @@ const char* TextOf(HttpError error) {
       "",          "Malformed address", "No connection",           "Failed",
       "Timed out", "Aborted",           "The answer is too large", "Can't write the file"};
   return kTexts[int(error)];
+}
+
+int64_t MostBytes(const HttpCall& call, bool toFile) {
+  return call.maxBytes > 0 ? call.maxBytes : toFile ? kFileLimit : kMemoryLimit;
 }
 
 std::vector<detail::HttpWire*>& wires() {
@@ -111,8 +115,7 @@ struct HttpRequest::Transfer {
       if (!call.unpack || FindHeader(headers, "Content-Encoding").empty()) whole = length;
     }
     const bool toFile = GoesToFile();
-    const int64_t limit = call.maxBytes > 0 ? call.maxBytes : toFile ? INT64_MAX : kMemoryLimit;
-    if (std::max(received + int64_t(bytes.size()), whole.load()) > limit) {
+    if (std::max(received + int64_t(bytes.size()), whole.load()) > MostBytes(call, toFile)) {
       error = HttpError::TooLarge;
       return 0;
     }
@@ -391,9 +394,8 @@ void Network::ReadLocal(const Request& request, std::string path) {
   const auto work = [found, path, call = request->call_] {
     const std::optional<int64_t> size = FileSize(path);
     const bool toFile = !call.toFile.empty();
-    const int64_t limit = call.maxBytes > 0 ? call.maxBytes : toFile ? INT64_MAX : kMemoryLimit;
     std::optional<std::string> bytes;
-    if (size && *size > limit) {
+    if (size && *size > MostBytes(call, toFile)) {
       found->error = HttpError::TooLarge;
     } else if (!size || !(bytes = ReadFile(path))) {
       found->error = HttpError::Connection;

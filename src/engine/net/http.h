@@ -43,7 +43,7 @@ struct HttpCall {
   std::string body = {};
   HttpHeaders headers = {};  // sent as they are
   std::string toFile = {};   // a path: the body goes there, whole or not at all
-  int64_t maxBytes = 0;      // of the body; 0: 64 MiB in memory, any number in a file
+  int64_t maxBytes = 0;      // of the body; 0: 64 MiB, on the way to a file 256
   bool unpack = false;       // asks for gzip or deflate and unpacks it
   bool redirects = true;      // follows them; else they are answers
   HttpLimits limits = {};

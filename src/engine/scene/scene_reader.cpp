@@ -84,8 +84,13 @@ struct SceneReader::Work {
   }
 
   std::string Place(ptrdiff_t offset) const {
-    const auto end = text.begin() + std::clamp<ptrdiff_t>(offset, 0, ptrdiff_t(text.size()));
-    return ShortName(file) + ":" + std::to_string(1 + std::count(text.begin(), end, '\n'));
+    if (lineEnds.empty()) {
+      for (size_t i = 0; i < text.size(); ++i)
+        if (text[i] == '\n') lineEnds.push_back(ptrdiff_t(i));
+      lineEnds.push_back(PTRDIFF_MAX);
+    }
+    const auto end = std::ranges::lower_bound(lineEnds, offset);
+    return ShortName(file) + ":" + std::to_string(1 + (end - lineEnds.begin()));
   }
   void Report(xml_node node, const std::string& problem) const {
     LogError(Place(node.offset_debug()) + ": " + problem);
@@ -431,6 +436,7 @@ struct SceneReader::Work {
   }
 
   std::string file, text, error;
+  mutable std::vector<ptrdiff_t> lineEnds;  // in the text, once there was a fault
   pugi::xml_document document;
   std::vector<std::unique_ptr<SceneObject>> roots;
 

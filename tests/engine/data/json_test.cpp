@@ -42,16 +42,12 @@ TEST(Json, SaysWhatIsWrongAndWhere) {
   }
 }
 
-TEST(Json, DepthDoesNotGrowTheStack) {
-  std::string text;
-  for (int i = 0; i < 100'000; ++i) text += R"([{"a":)";
-  text += "1";
-  for (int i = 0; i < 100'000; ++i) text += "}]";
-  const Json value = Json::Parse(text).value;
-  Json copy = value;
-  EXPECT_EQ(copy, value);
-  EXPECT_EQ(copy.Dump(), text);
-  Json inner = copy[0];
-  copy = copy[0]["a"];  // a part of itself
-  EXPECT_EQ(copy, inner["a"]);
+TEST(Json, ReadsTwoHundredLevelsAndNoMore) {
+  const auto nested = [](size_t levels) { return std::string(levels, '[') + std::string(levels, ']'); };
+  Json value = Json::Parse(nested(200)).value;
+  EXPECT_EQ(value.Dump(), nested(200));
+  value = value[0][0];  // a part of itself
+  EXPECT_EQ(value.Dump(), nested(198));
+  for (const std::string& text : {nested(201), std::string(1'000'000, '[')})
+    EXPECT_EQ(Json::Parse(text).error, "line 1, column 201: Nested too deeply.");
 }

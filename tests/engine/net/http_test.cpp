@@ -78,6 +78,7 @@ TEST_F(HttpTest, TellsFailuresApartAndGoesOn) {
       {{.url = peer.Url("/none"), .toFile = file}, HttpError::Status, "nothing there"},
       {{.url = peer.Url("/half"), .toFile = file}, HttpError::Connection, ""},
       {{.url = peer.Url("/big"), .maxBytes = 999}, HttpError::TooLarge, ""},
+      {{.url = peer.Url("/big"), .toFile = file, .maxBytes = 999}, HttpError::TooLarge, ""},
       {{.url = peer.Url("/big"), .toFile = app.dataFolder() + "/in the way"}, HttpError::NotWritten, ""},
   };
   for (const Case& one : cases) {
