@@ -9,6 +9,7 @@ namespace Music::QRD {
 namespace {
 
 constexpr HttpLimits kTryLimits{.connect = 10, .whole = 45};
+constexpr int64_t kMostBytes = int64_t(64) << 20;  // more than any song has
 constexpr double kFirstByte = 15, kLongerAt = 43;  // seconds
 
 // Why a file couldn't be written.
@@ -33,7 +34,7 @@ Routine TryAddress(const DownloadEngine& engine, std::shared_ptr<FileDownload> d
     span->Trace().download_cdn = Utils::GetCDNInformation(url);
     span->Trace().download_retry_time = i;
     const double begin = Time().RealTime();
-    HttpCall call{.url = url, .toFile = download->path, .limits = kTryLimits};
+    HttpCall call{.url = url, .toFile = download->path, .maxBytes = kMostBytes, .limits = kTryLimits};
     call.headers = {{APIHeader::COOKIE, "bundleID=" + std::string(QRDSDK::kPackage)}};
     const std::shared_ptr<HttpRequest> request = SendHttp(std::move(call));
     bool isSilent = false;
@@ -73,7 +74,7 @@ Routine TryAddress(const DownloadEngine& engine, std::shared_ptr<FileDownload> d
     }
     span->FinishSpan(download->error);
     QRDDebug::Warning("Download at " + url + " has encountered an error : " + download->error);
-    if (EndsAtOnce(download->code)) co_return;
+    if (EndsAtOnce(download->code) || request->error() == HttpError::TooLarge) co_return;
   }
 }
 

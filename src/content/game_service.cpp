@@ -96,7 +96,7 @@ std::string GameService::Receive(Call& call, const HttpResponse& response) {
   call.root->Trace().download_cdn = Utils::GetCDNInformation(_mediaBaseUrl);
   call.call->SetContentData(response.Size, response.ContentEncoding).SetStatusCode(response.StatusCode);
   if (!response.HasError) {
-    SetSamplingValue(call.kind, GetObservability(response.observability, *call.root, *call.call, call.request.get()));
+    call.sampling = GetObservability(response.observability, *call.root, *call.call, call.request.get());
     return "";
   }
   call.root->Trace().response_code = response.ResponseCode;
@@ -124,7 +124,8 @@ void GameService::Init(const std::string& accessKey, Answered<InitResponse> done
     Keep(_productCode, kProductCode, said.product_code);
   };
   const auto tell = [this, url = call.url, done = std::move(done)](const SdkResponse<InitResponse>& answer) {
-    QRDDebug::ErrorIf(!answer.IsSuccess(), "Init task has exception: " + answer.ErrorMessage);
+    if (answer.IsSuccess()) QRDSDK::Instance()->CurrentInitState = InitState::Successful;
+    else QRDDebug::ErrorOnce("Init task has exception: " + answer.ErrorMessage);
     TellInit(url, answer.ErrorMessage);
     Utils::InvokeCallback(done, answer);
   };
@@ -138,10 +139,14 @@ Routine GameService::Ask(Call call, std::string json, std::function<void(const T
   co_await Until(response);
   SdkResponse<T> answer;
   std::string failure = Receive(call, *response);
-  const bool isRead = failure.empty() && ReadJsonText(response->Data, answer.Data);
-  if (failure.empty() && (!isRead || answer.Data.token.empty() || answer.Data.media.empty()))
-    failure = "Invalid answer";
   if (failure.empty()) {
+    const auto record = std::make_shared<T>();
+    co_await ReadAnswer(response, record);
+    if (response->HasError || record->token.empty() || record->media.empty()) failure = "Invalid answer";
+    answer.Data = std::move(*record);
+  }
+  if (failure.empty()) {
+    SetSamplingValue(call.kind, call.sampling);
     TakeTokens(answer.Data.token, answer.Data.refresh_token, answer.Data.media);
     take(answer.Data);
   } else {

@@ -93,6 +93,7 @@ class GameService : public Component {
     std::string url, path;  // the path without what belongs to one song
     Sampling kind;
     int64_t size = 0;  // of the answer
+    int sampling = 0;  // the service's wish; it counts once the answer can be read
   };
   struct Attempt;
 

@@ -67,7 +67,7 @@ void QRDSDK::Initialize() {
 }
 
 Routine QRDSDK::AutoLoopCheckInit() {
-  constexpr double kQuick = 0.5, kShortPause = 0.1, kPause = 1;
+  constexpr double kQuick = 0.5, kShortPause = 0.1, kPause = 1, kLongestPause = 30;
   struct Asked {
     std::shared_ptr<SdkResponse<InitResponse>> answer;
     bool isAnswered = false;
@@ -76,6 +76,8 @@ Routine QRDSDK::AutoLoopCheckInit() {
   const double begin = Time().RealTime();
   std::shared_ptr<SdkResponse<InitResponse>> last;
   std::string error;
+  double pause = 0;
+  const auto isSignedIn = [this] { return CurrentInitState == InitState::Successful; };
   for (int i = 0; i < kTries; ++i) {
     const double tryBegin = Time().RealTime();
     CurrentInitState = InitState::Initializing;
@@ -92,17 +94,22 @@ Routine QRDSDK::AutoLoopCheckInit() {
       co_await Until(asked);
       last = asked->answer;
       error = last->ErrorMessage;
-      QRDDebug::ErrorIf(!last->IsSuccess(), "Qrd Sdk Init failed with reason : " + error);
+      if (!last->IsSuccess()) QRDDebug::ErrorOnce("Qrd Sdk Init failed with reason : " + error);
     }
-    const bool succeeded = last && last->IsSuccess() && error.empty();
-    CurrentInitState = succeeded ? InitState::Successful : InitState::Failed;
+    if (isSignedIn()) break;
+    CurrentInitState = InitState::Failed;
     const double now = Time().RealTime();
-    if (succeeded || (_initTimeout >= 1 && now - begin >= _initTimeout)) break;
-    if (i + 1 < kTries) co_await RealSeconds(now - tryBegin < kQuick ? kShortPause : kPause);
+    if (i + 1 == kTries || (_initTimeout >= 1 && now - begin >= _initTimeout)) break;
+    pause = std::clamp(pause * 2, now - tryBegin < kQuick ? kShortPause : kPause, kLongestPause);
+    const auto isOver = [isSignedIn, end = now + pause] { return isSignedIn() || Time().RealTime() >= end; };
+    co_await Until(isOver);
+    if (!isSignedIn()) continue;
+    last = nullptr;  // a search that was refused has signed in meanwhile
+    break;
   }
   const auto tell = [this](const SdkResponse<InitResponse>* answer) { OnResponse_Initialize(answer); };
   Utils::InvokeCallback(tell, last.get());
-  if (CurrentInitState == InitState::Successful) TellSuccess();
+  if (isSignedIn()) TellSuccess();
   else Utils::InvokeCallback([this](const std::string& text) { OnInitializationFailure(text); }, error);
 }
 

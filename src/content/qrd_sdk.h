@@ -15,12 +15,12 @@ class QRDSDK : public MonoSingleton<QRDSDK> {
 
   InitState CurrentInitState = InitState::Entry;
   Event<bool> OnApplicationPaused;
-  Event<const SdkResponse<InitResponse>*> OnResponse_Initialize;  // none where nothing was sent
+  Event<const SdkResponse<InitResponse>*> OnResponse_Initialize;  // none where another request signed in, or nothing was sent
   Event<> OnInitializationSuccess;
   Event<std::string> OnInitializationFailure;
   Event<bool, std::string> OnSwitchEndpointResult;
 
-  // Signs in, again and again until it succeeds or its time is over.
+  // Signs in, again and again with longer and longer pauses, until somebody has or its time is over.
   void Initialize();
   // At the service's own address where none is given. The key is not kept for later tries.
   void SubmitSwitching(std::string server, const std::string& key, std::function<void(const std::string&)> error,

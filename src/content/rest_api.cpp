@@ -2,7 +2,6 @@
 
 #include "content/sdk_utils.h"
 #include "engine/data/compress.h"
-#include "engine/data/describe.h"
 #include "engine/data/text.h"
 #include "engine/time/scheduler.h"
 
@@ -18,7 +17,6 @@ DESCRIBE_ENUM(RestType) {
 namespace Music::QRD {
 namespace {
 
-constexpr size_t kLargeAnswer = 64 << 10;  // beyond it unpacking would be felt in the frame
 constexpr int kOkStatus = 200, kTimeOutCode = 408;
 constexpr size_t kDigitsOfNow = 13;  // of the milliseconds since 1970
 
@@ -102,7 +100,7 @@ std::shared_ptr<HttpResponse> RestAPIHandlerAsync::AsyncCallApi(const std::strin
   const std::string tag = "[" + Utils::RandomCode(2) + "] ";
   const auto finish = [response, tag, url] {
     const bool failed = response->HasError && (response->StatusCode == 0 || response->ResponseCode == 0);
-    QRDDebug::ErrorIf(failed, tag + "Sending error, api: " + url + "\nException: " + response->ErrorMessage);
+    if (failed) QRDDebug::ErrorOnce("Sending error, api: " + url + "\nException: " + response->ErrorMessage, tag);
     response->isDone = true;
   };
   if (!Utils::IsInternetReachable(url)) {
@@ -131,7 +129,7 @@ std::shared_ptr<HttpResponse> RestAPIHandlerAsync::AsyncCallApi(const std::strin
     response->Size = ParseInt(FindHeader(request.headers(), "Content-Length")).value_or(0);
     response->ContentEncoding = FindHeader(request.headers(), "Content-Encoding");
     response->observability = Observability::Of(request.headers());
-    if (request.body().size() <= kLargeAnswer) {
+    if (request.body().size() <= HttpResponse::kLarge) {
       Evaluate(*response, request.TakeBody());
       return finish();
     }

@@ -3,7 +3,9 @@
 #include <memory>
 
 #include "content/records.h"
+#include "engine/data/describe.h"
 #include "engine/net/http.h"
+#include "engine/time/routine.h"
 
 // The words of the content service's protocol, and the one place through which requests go.
 
@@ -57,7 +59,26 @@ struct HttpResponse {
 
   bool IsDone() const { return isDone; }
   bool isDone = false;
+
+  static constexpr size_t kLarge = 64 << 10;  // reading such an answer would be felt in the frame
 };
+
+// Reads a successful answer into a record. One that can't be read is a failure from then on.
+template <class T>
+Routine ReadAnswer(std::shared_ptr<HttpResponse> response, std::shared_ptr<T> record) {
+  const auto read = [response, record]() -> std::string {
+    const Json::Parsed json = Json::Parse(response->Data);
+    if (!json) return json.error;
+    return ReadJson(json.value, *record) ? "" : "Invalid answer";
+  };
+  std::string broken;
+  if (response->Data.size() > HttpResponse::kLarge) broken = co_await InBackground(read);
+  else broken = read();
+  if (broken.empty()) co_return;
+  response->HasError = true;
+  response->ResponseCode = 0;
+  response->ErrorMessage = broken;
+}
 
 // Sends requests with the headers that all of them share. Whatever happens is an answer.
 class RestAPIHandlerAsync {

@@ -1,5 +1,7 @@
 #include "content/sdk_utils.h"
 
+#include <set>
+
 #include "engine/app/app.h"
 #include "engine/data/crypto.h"
 #include "engine/data/random.h"
@@ -13,6 +15,7 @@ namespace {
 
 struct DebugSwitch {
   bool isOn = true;
+  std::set<std::string> told;  // of what is told once
 };
 
 struct UrlParts {
@@ -43,6 +46,9 @@ void QRDDebug::Warning(std::string_view message) {
 }
 void QRDDebug::Error(std::string_view message) {
   if (IsDebuggable()) LogWarning(TAG_ERROR + std::string(message));
+}
+void QRDDebug::ErrorOnce(const std::string& message, std::string_view tag) {
+  if (PerRun<DebugSwitch>().told.insert(message).second) Error(std::string(tag) + message);
 }
 void QRDDebug::LogIf(bool condition, std::string_view message) {
   if (condition) Log(message);

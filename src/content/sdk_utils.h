@@ -24,6 +24,8 @@ struct QRDDebug {
   static void Log(std::string_view message);
   static void Warning(std::string_view message);
   static void Error(std::string_view message);
+  // Not again in this run; the tag before it doesn't count.
+  static void ErrorOnce(const std::string& message, std::string_view tag = "");
   static void LogIf(bool condition, std::string_view message);
   static void WarningIf(bool condition, std::string_view message);
   static void ErrorIf(bool condition, std::string_view message);

@@ -8,7 +8,6 @@
 namespace Music::QRD {
 namespace {
 
-constexpr size_t kLargeRecord = 64 << 10;  // reading it would be felt in the frame
 constexpr size_t kMostSongs = 40, kOldSongs = 10;  // remembered; forgotten at once when there are so many
 constexpr const char *kKeyIsEmpty = "AccessKey is empty", *kNoKey = "No AccessKey to calling API";
 
@@ -30,14 +29,6 @@ std::string Joined(const std::vector<std::string>& ids) {
   return Utils::ArrayToString(ids, ',', false);
 }
 
-// "" or what is wrong with the text. Any thread.
-template <class T>
-std::string ReadRecord(const std::string& text, T& record) {
-  const Json::Parsed json = Json::Parse(text);
-  if (!json) return json.error;
-  return ReadJson(json.value, record) ? "" : "Invalid answer";
-}
-
 }  // namespace
 
 // ---- What all of them do
@@ -50,17 +41,13 @@ Routine GameService::Fetch(Call& call, RestType type, std::string json, std::sha
   Receive(call, *response);
   if (response->StatusCode == 401)
     call.root->SetResultCode(ResultCode::HttpIsUnauthorized).FinishSpan("Http is unauthorized");
+  if (!response->HasError) {
+    co_await ReadAnswer(response, record);
+    if (response->HasError) QRDDebug::Error("Can't read the answer of " + call.path + ": " + response->ErrorMessage);
+    else SetSamplingValue(call.kind, call.sampling);
+  }
   record->ResponseCode = response->ResponseCode;
   record->ErrorMessage = response->ErrorMessage;
-  if (response->HasError) co_return;
-  const auto read = [response, record] { return ReadRecord(response->Data, *record); };
-  std::string broken;
-  if (response->Data.size() > kLargeRecord) broken = co_await InBackground(read);
-  else broken = read();
-  if (broken.empty()) co_return;
-  QRDDebug::Error("Can't read the answer of " + call.path + ": " + broken);
-  record->ResponseCode = 0;
-  record->ErrorMessage = broken;
 }
 
 template <class T>

@@ -149,7 +149,7 @@ TEST(ContentSession, TriesToSignInUntilItsTimeIsOver) {
     double delay, seconds;
     int asked;
     const char* error;
-  } cases[] = {{"", 0, 0, 1.9, 0, "Invalid access key"}, {"wrong", 30, 2, 32, 11, "Invalid access key"}};
+  } cases[] = {{"", 2, 0, 3.1, 0, "Invalid access key"}, {"wrong", 30, 2, 43, 6, "Invalid access key"}};
   for (const auto& each : cases) {
     ContentPeer service;
     service.special = [&](const HttpPeer::Asked& asked) {
@@ -170,6 +170,23 @@ TEST(ContentSession, TriesToSignInUntilItsTimeIsOver) {
     EXPECT_EQ(int(service.paths.size()), each.asked);
     EXPECT_NEAR(Time().RealTime() - begin, each.seconds, 0.6);
   }
+}
+
+TEST(ContentSession, FindsAServiceThatComesLater) {
+  ContentPeer service;
+  service.sdk().RefreshSetting({.accessKey = kTestKeys.content});
+  service.special = [](const HttpPeer::Asked&) { return HttpPeer::Answer{.status = 503, .body = "{}"}; };
+  service.sdk().Initialize();
+  service.app.run(60);
+  EXPECT_EQ(service.paths.size(), 10u);
+  EXPECT_EQ(service.app.logged("Init task has exception"), 1);
+  service.special = nullptr;
+  const auto search = service.Ask();  // signs in on its way, long before the next try
+  service.app.runUntil([&] { return search->IsDone(); }, 5);
+  EXPECT_FALSE(search->HasError);
+  EXPECT_EQ(service.sdk().CurrentInitState, InitState::Successful);
+  service.app.run(60);
+  EXPECT_EQ(std::ranges::count(service.paths, "/init"), 11);
 }
 
 // ---- Traces
