@@ -107,6 +107,10 @@ void LazyConfigLoader::BeginSwitch(bool isToNormalMode) {
   hasSwitched_ = false;
 }
 
+void LazyConfigLoader::TellCalmMoment() {
+  if (IsInstanceValid() && Instance()->IsUsingLazyConfigLoader) Instance()->SetIsStartLazyLoading(true);
+}
+
 void LazyConfigLoader::AbandonSwitch() {
   StopAllRoutines();
   listConfig.clear();

@@ -60,6 +60,8 @@ class LazyConfigLoader : public SingletonMonoDontDestroy<LazyConfigLoader> {
   bool IsUsingLazyConfigLoader = false;  // a load is under way
   bool IsStartLazyLoading() const { return isStartLazy_; }
   void SetIsStartLazyLoading(bool isCalm) { isStartLazy_ = isCalm; }
+  // As a player goes home: what is on its way is read then.
+  static void TellCalmMoment();
   bool IsBusyParse() const { return !parsing_.expired(); }
   // Called when every table has been read. They stay for the next load.
   Event<> NextLazyParseConfig;

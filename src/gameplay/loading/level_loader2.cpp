@@ -41,7 +41,7 @@ DESCRIBE(LevelLoader2) {
 namespace {
 
 constexpr std::string_view kOffline = "140", kGettingNotes = "141", kNoNotes = "142",
-                           kUnreadableNotes = "143", kGettingSound = "144", kNoSound = "145",
+                           kUnreadableNotes = "SongOutOfReach", kGettingSound = "144", kNoSound = "145",
                            kNoNotesOfSound = "788";
 constexpr const char* kPatience =
     "This take longer than expected. You should check your internet connectivity, if loading number is "
@@ -128,12 +128,13 @@ struct LevelLoader2::MadeNotes {
 
 // ---- A load
 
-void LevelLoader2::DownLoadAndCacheSongData(SongRow song) {
+void LevelLoader2::DownLoadAndCacheSongData(SongRow song, int retries) {
   if (!song) return LogError("a load without a song");
   AnalyticsHelper::Instance().ResetGameSessionLoadingEvent();
   StopAllRoutines();
   ++load_;
   song_ = std::move(song);
+  cacheManualRetryCount = retries;
   notesData.clear();
   clip = nullptr;
   hasFailed_ = isBlueprint_ = false;
@@ -329,8 +330,8 @@ Routine LevelLoader2::PrepareNoteData() {
     notesData = read.chart.notes;
   }
   if (!error.empty()) {
-    LogError("error = " + error);
-    Fail(Localization::Get(kUnreadableNotes) + error);
+    LogError("These notes can't be read: " + error);
+    Fail(Localization::Get(kUnreadableNotes));  // most often a page to sign in has come in their place
     Log("parse_midi_fail", nullptr, error);
     co_return;
   }
@@ -361,7 +362,8 @@ Routine LevelLoader2::PrepareSoundTrack() {
     }
     const auto tellFailure = [self = Ref(this), load = load_, file](int attempt, const std::string& error) {
       if (!self || self->load_ != load) return;
-      LoadSongAnalyticsHelper::LoadSongFail(self->song_->songName, file.isLocal, attempt, error);
+      LoadSongAnalyticsHelper::LoadSongFail(self->song_->songName, file.isLocal, Time().RealTime() - file.began,
+                                            self->cacheManualRetryCount, attempt, error);
       QRDAnalyticsHelper::GetMp3Fail(self->song_->songName, error);
       self->Log("get_mp3_fail_s3", &file);
     };
@@ -402,7 +404,8 @@ Routine LevelLoader2::OpenSound(SongFile file) {
     isOpen = bool(clip);
   }
   if (isOpen) {
-    LoadSongAnalyticsHelper::LoadSongSuccess(song_->songName, file.isLocal);
+    LoadSongAnalyticsHelper::LoadSongSuccess(song_->songName, file.isLocal, Time().RealTime() - file.began,
+                                             cacheManualRetryCount);
   } else {
     if (CanSave()) DeleteFile(file.path);  // Retry fetches it anew
     Fail(Localization::Get(kNoSound));

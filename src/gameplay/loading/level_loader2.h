@@ -38,7 +38,8 @@ class LevelLoader2 : public Component {
   Event<Cantrel::NoteList, SongRow, Ref<AudioClip>> OnSongParsed;  // no clip where the native player has it
   Event<> OnMidiParsed;
 
-  void DownLoadAndCacheSongData(SongRow song);
+  // `retries` is how often the player has asked for it again; the reports tell it.
+  void DownLoadAndCacheSongData(SongRow song, int retries = 0);
   void UpdateStatus(bool isProcessing, const std::string& text);
 
   float waitTime = 35;  // seconds without a success, after which the player is told to be patient
@@ -77,6 +78,7 @@ class LevelLoader2 : public Component {
   Cantrel::NoteList notesData;
   Ref<AudioClip> clip;
   int load_ = 0;  // counts them
+  int cacheManualRetryCount = 0;
   bool hasFailed_ = false;
   bool isBlueprint_ = false;
   float timer = 0;

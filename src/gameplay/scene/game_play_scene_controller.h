@@ -185,6 +185,7 @@ class GamePlaySceneController : public SSController {
   float _loadSongWeight = 0.4f;  // of the song in the whole, else the theme
   float _songProgress = 0, _currentPercent = 0;
   double startLoadingTime = 0;
+  int songRetryLoadCount = 0;
   std::string _currentMessage;
   Cantrel::NoteList notesData;
   Ref<AudioClip> clip;

@@ -5,6 +5,7 @@
 #include "audio/audio_effect_manager.h"
 #include "base/preference_keys.h"
 #include "catalogue/files/pre_download_song_manager.h"
+#include "catalogue/lazy_config_loader.h"
 #include "config/abtest/abtest_controller.h"
 #include "config/config_manager.h"
 #include "config/files/game_config_model.h"
@@ -172,6 +173,7 @@ void GamePlaySceneController::OnSet(const Any& data) {
 
 void GamePlaySceneController::Init() {
   _songProgress = 0;
+  songRetryLoadCount = 0;
   songLdState = LoadingState::Idle;
   panelButtons->SetActive(false);
   LoadSong();
@@ -198,7 +200,7 @@ void GamePlaySceneController::LoadSong() {
   songLdState = LoadingState::Loading;
   startLoadingTime = Time().RealTime();
   if (!request_.song) return LoadSong_OnError("");
-  levelLoader->DownLoadAndCacheSongData(request_.song);
+  levelLoader->DownLoadAndCacheSongData(request_.song, songRetryLoadCount);
 }
 
 void GamePlaySceneController::LoadSong_OnComplete(const Cantrel::NoteList& notes, const SongRow& song,
@@ -250,7 +252,7 @@ void GamePlaySceneController::LoadSong_OnProgress(float progress) {
 
 void GamePlaySceneController::ShowLoadingInfo(bool isError) {
   _textMessage->SetPlainText(_currentMessage);
-  _textPercent->SetText(ToText(double(_currentPercent), 0) + "%");
+  _textPercent->SetText(isError ? "" : ToText(double(_currentPercent), 0) + "%");
   if (_newLoadingSlider) _newLoadingSlider->SetSilently(_currentPercent / 100);
   OnLoadingInfoUpdated()(_currentPercent, _currentMessage, isError);
 }
@@ -277,13 +279,17 @@ void GamePlaySceneController::OnClick_Retry() {
   _currentMessage.clear();
   panelButtons->SetActive(false);
   ShowLoadingInfo(false);
-  if (songLdState == LoadingState::Error) LoadSong();
+  if (songLdState == LoadingState::Error) {
+    ++songRetryLoadCount;
+    LoadSong();
+  }
   _Cosmetic->StartLoadCosmetic();
 }
 
 void GamePlaySceneController::OnClick_Home() {
   if (isSetUp_) return;
   panelButtons->SetActive(false);
+  LazyConfigLoader::TellCalmMoment();
   Cantrels::SceneManager::Instance()->OpenScene(Scenes::MergeSceneUI_3);
 }
 

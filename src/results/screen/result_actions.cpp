@@ -73,9 +73,7 @@ void ResultSceneController::AddToPlaylist() {
 
 void ResultSceneController::Menu() {
   if (!Leave()) return;
-  // Tables of another mode may be on their way. Now is a calm moment to read them.
-  if (LazyConfigLoader::IsInstanceValid() && LazyConfigLoader::Instance()->IsUsingLazyConfigLoader)
-    LazyConfigLoader::Instance()->SetIsStartLazyLoading(true);
+  LazyConfigLoader::TellCalmMoment();
   ::Cantrels::SceneManager::Instance()->OpenScene(Scenes::MergeSceneUI_3, MergeSceneType::HOME);
 }
 

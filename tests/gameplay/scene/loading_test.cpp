@@ -77,7 +77,7 @@ TEST_F(SongOnItsWay, RetryPlaysItOnceTheServerIsWell) {
     const char* text;
   };
   const Case cases[] = {{"no notes", "/song.mid", {.status = 404}, "142"},
-                        {"garbage", "/song.mid", {.body = "a page to sign in"}, "143"},
+                        {"garbage", "/song.mid", {.body = "a page to sign in"}, "SongOutOfReach"},
                         {"notes that stall", "/song.mid", {.body = "MThd and more", .stallAfter = 4}, "142"},
                         {"no audio", "/song.ogg", {.body = "a page to sign in"}, "145"}};
   for (const Case& c : cases) {
