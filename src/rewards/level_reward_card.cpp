@@ -5,9 +5,12 @@
 #include "audio/audio_effect_manager.h"
 #include "config/abtest/abtest_controller.h"
 #include "config/config_manager.h"
+#include "config/remote/game_config_firebase.h"
 #include "engine/app/app.h"
 #include "engine/data/describe.h"
+#include "engine/data/random.h"
 #include "engine/scene/scenes.h"
+#include "engine/time/tween.h"
 #include "rewards/notifications_manager.h"
 #include "ui/text/fill_text.h"
 
@@ -28,6 +31,12 @@ DESCRIBE(LevelRewardItemUGUI) {
   method("ShowSampleEmpty", &Card::ShowSampleEmpty);
   method("ShowSampleLong", &Card::ShowSampleLong);
 }
+DESCRIBE(LevelRewardItem) {
+  base<LevelRewardItemUGUI>();
+  field("gift", &LevelRewardItem::gift).Required();
+  field("circle", &LevelRewardItem::circle).Required();
+  field("lbContinueItem", &LevelRewardItem::lbContinueItem).Required();
+}
 DESCRIBE(LevelRewardInfo) {
   field("link", &LevelRewardInfo::link);
   field("itemLevelReward", &LevelRewardInfo::itemLevelReward);
@@ -38,17 +47,12 @@ using Orvane::Utils::AnalyticsHelper;
 namespace {
 
 constexpr float kTakenAlpha = 0.7f;
-constexpr double kBeforeGift = 0.1;       // seconds
-constexpr double kTakenIsSeen = 1.2;
+constexpr double kTakenIsSeen = 1.2;      // seconds
 constexpr float kScrolledIntoView = 0.6f;  // in the world
 constexpr int kFirstSeenLevel = 3;        // is reported without being scrolled to, once
 struct SeenLevelReward {
   bool wasSeen = false;
 };
-
-bool IsOpenedByAd() {
-  return AbtestController::Instance()->GetOptionAb(ABName::AB_TEST_GET_LEVELREAWRD_WITH_ADS_AUG2) != -1;
-}
 
 void Give(const ConfigLevelRewardModel& row) {
   PlayerDataService::Instance()->AddLevelRewardForUser(
@@ -58,6 +62,10 @@ void Give(const ConfigLevelRewardModel& row) {
 }
 
 }  // namespace
+
+bool LevelRewardItemUGUI::IsOpenedByAd() const {
+  return AbtestController::Instance()->GetOptionAb(ABName::AB_TEST_GET_LEVELREAWRD_WITH_ADS_AUG2) != -1;
+}
 
 void LevelRewardItemUGUI::InitUIWithLevel(int level) {
   isInitData = false;
@@ -115,12 +123,12 @@ void LevelRewardItemUGUI::Claim() {
 }
 
 Routine LevelRewardItemUGUI::ClaimReward() {
-  co_await Seconds(kBeforeGift);
-  const ConfigLevelRewardModel row = *rewardModel;
+  const ConfigLevelRewardModel row = *rewardModel;  // a list may soon use the card for another level
+  co_await Seconds(SecondsToOpen());
   Give(row);
   AudioEffectManager::Instance()->PlayOpenBoxEffect();
   isClaiming_ = false;
-  InitUIWithLevel(row.level);
+  if (rewardModel && rewardModel->level == row.level) InitUIWithLevel(row.level);
   onClaimed(row.coin, row.diamond);
 }
 
@@ -157,6 +165,33 @@ void LevelRewardItemUGUI::ShowSampleLong() {
   lbDiamonds->SetText("+50000");
   lbCoins->SetText("+1000000");
   Draw(RewardLevelState::Claimed, 30);
+}
+
+// ---- That of the older list
+
+void LevelRewardItem::OnEnabled() {
+  LevelRewardItemUGUI::OnEnabled();
+  StartRoutine(Beckon());
+}
+
+void LevelRewardItem::Draw(RewardLevelState state, int level) {
+  LevelRewardItemUGUI::Draw(state, level);
+  circle->SetActive(state != RewardLevelState::Claimed);
+  const bool hasContinues = rewardModel && ConfigManager::Instance()->configsFrb->isContinueByContinueItem;
+  lbContinueItem->object().SetActive(hasContinues);
+  if (hasContinues) lbContinueItem->SetText("+" + std::to_string(rewardModel->continue_item));
+}
+
+Routine LevelRewardItem::Beckon() {
+  constexpr float kHop = 10, kUp = 0.15f, kGlow = 0.6f;
+  while (true) {
+    const float pause = Dice().Range(3.0f, 6.0f);
+    co_await Seconds(pause);
+    TweenNumber(*gift, 0, kHop, kUp, [rect = &RectOf(*gift)](float y) { rect->position.y = y; })
+        .SetEase(Ease::OutQuad)
+        .SetLoops(2, Loop::BackAndForth);
+    TweenNumber(*circle, kGlow, 0, 1, [glow = circle->Get<Image>()](float alpha) { glow->colour.a = alpha; });
+  }
 }
 
 // ---- Its place

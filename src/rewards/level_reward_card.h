@@ -23,8 +23,14 @@ class LevelRewardItemUGUI : public Component {
   void ShowSampleEmpty();
   void ShowSampleLong();
 
+ protected:
+  virtual bool IsOpenedByAd() const;
+  virtual double SecondsToOpen() const { return 0.1; }
+  virtual void Draw(RewardLevelState state, int level);
+
+  ConfigLevelReward::Row rewardModel;
+
  private:
-  void Draw(RewardLevelState state, int level);
   void Claim();
   Routine ClaimReward();
   Routine WatchForSeen();
@@ -35,8 +41,24 @@ class LevelRewardItemUGUI : public Component {
   std::vector<Ref<Image>> opacity;     // they fade once it is taken; the second is the gift
 
   RewardLevelState currentStateReward{};
-  ConfigLevelReward::Row rewardModel;
   bool isInitData = false, isClaiming_ = false;
+};
+
+// That of the older song list. It beckons now and then, and takes its time to open; no video is asked for.
+class LevelRewardItem : public LevelRewardItemUGUI {
+  DESCRIBED;
+
+ public:
+  void OnEnabled() override;
+
+ private:
+  bool IsOpenedByAd() const override { return false; }
+  double SecondsToOpen() const override { return 0.5; }
+  void Draw(RewardLevelState state, int level) override;
+  Routine Beckon();
+
+  Ref<SceneObject> gift, circle;
+  Ref<TextOrv> lbContinueItem;
 };
 
 // A place for one such card.

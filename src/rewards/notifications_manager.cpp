@@ -46,6 +46,9 @@ DESCRIBE(NotificationController) {
   field("type", &NotificationController::type);
   field("lblNotifications", &NotificationController::lblNotifications);
 }
+DESCRIBE(FavoriteController) {
+  base<NotificationController>();
+}
 DESCRIBE(NotificationControllerUGUI) {
   field("type", &NotificationControllerUGUI::type);
   field("lblNotifications", &NotificationControllerUGUI::lblNotifications);
@@ -154,8 +157,9 @@ int CountNewSongs(const ConfigSongData& songs, SongListTabType tab) {
 }
 
 void NotificationController::OnEnabled() {
-  MessageBus::Hear(MessageBusType::LogedIntoServer, this, &NotificationController::OnNews);
-  MessageBus::Hear(MessageBusType::OnBuySong, this, &NotificationController::OnNews);
+  using enum MessageBusType;
+  for (const MessageBusType news : {LogedIntoServer, OnBuySong, SongListChanged})
+    MessageBus::Hear(news, this, &NotificationController::OnNews);
   UpdateNotifications();
 }
 

@@ -65,6 +65,12 @@ class NotificationController : public Component {
   void OnNews(Message&) { UpdateNotifications(); }
 };
 
+// That of the favourites: a player knows them all, so there is never a number.
+class FavoriteController : public NotificationController {
+ public:
+  FavoriteController() { type = SongListTabType::FARIVOTE; }
+};
+
 // How many of them are on a tab; the player's level counts.
 int CountNewSongs(const ConfigSongData& songs, SongListTabType tab);
 

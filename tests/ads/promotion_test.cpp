@@ -3,7 +3,9 @@
 #include "ads/cross_promotion/cross_promotion.h"
 #include "ads/house/house_card.h"
 #include "ads/native/native_ads_holder_call_back.h"
+#include "ads/native/native_ads_item.h"
 #include "ads/played_ads.h"
+#include "config/files/game_config_model.h"
 #include "engine/scene/scenes.h"
 #include "engine/ui/canvas.h"
 #include "navigation/view_stack/sv_root.h"
@@ -50,6 +52,21 @@ TEST_F(Promotion, OpensPagesAlone) {
   app.run(1);
   FindAllOfType<ItemCrossPromotion_UI>().at(0)->OnClickPlay();
   EXPECT_TRUE(opened.empty());
+}
+
+TEST_F(Promotion, OffersNoGameOfTheHouseTwice) {
+  const auto game = [](const std::string& name, bool isHere) {
+    return CrossPromotionModel{.crossname = name, .enableinandroid = isHere, .googleplayURL = "https://example.com/" + name};
+  };
+  ConfigManager::Instance()->configs->crosspromotion = {
+      .crossdefault = game("default", true), .data = {game("a", true), game("elsewhere", false), game("b", true)}};
+  SceneObject& row = Instantiate(*LoadResource<Template>("templates/ads/NativeAdsItem"));
+  NativeAdsItem& item = *row.Get<NativeAdsItem>();
+  item.OnInit();
+  for (int i = 0; i < 4; ++i) item.OnInhouseNativeAdClicked();
+  std::sort(opened.begin(), opened.begin() + 2);
+  EXPECT_THAT(opened, ElementsAre("https://example.com/a", "https://example.com/b", "https://example.com/default",
+                                  "https://example.com/default"));
 }
 
 TEST_F(Promotion, FetchesACardEveryFifteenSeconds) {

@@ -31,9 +31,8 @@ struct GiftsAtHome : PlayedRun {
   GiftsAtHome() { LazyConfigLoader::TakeKeptRewards(); }
   static ConfigDailyReward& Days() { return *ConfigManager::Instance()->config_daily_reward; }
   static ConfigLevelReward& Levels() { return *ConfigManager::Instance()->config_level_reward; }
-  static LevelRewardItemUGUI& Card(int level) {
-    LevelRewardItemUGUI& card =
-        *Instantiate(*LoadResource<Template>("templates/rewards/LevelReward")).Get<LevelRewardItemUGUI>();
+  static LevelRewardItemUGUI& Card(int level, const char* pattern = "templates/rewards/LevelReward") {
+    LevelRewardItemUGUI& card = *Instantiate(*LoadResource<Template>(pattern)).Get<LevelRewardItemUGUI>();
     card.InitUIWithLevel(level);
     return card;
   }
@@ -99,6 +98,14 @@ TEST(Gifts, ReachedLevelsWaitForThePlayer) {
   EXPECT_EQ(player.Levels().NextFor(5)->level, 3);
   player.Card(8).ClaimBtnTap();
   player.app.run(0.5);
+  EXPECT_EQ(GiftedPlayer().GetStateLevelReward(8), RewardLevelState::Lock);
+
+  // A list scrolls on while the gift opens, and uses its card for another level.
+  LevelRewardItemUGUI& older = player.Card(3, "templates/rewards/LevelRewardItem");
+  older.ClaimBtnTap();
+  older.InitUIWithLevel(8);
+  player.app.run(1);
+  EXPECT_EQ(GiftedPlayer().GetStateLevelReward(3), RewardLevelState::Claimed);
   EXPECT_EQ(GiftedPlayer().GetStateLevelReward(8), RewardLevelState::Lock);
 
   ConfigManager::Instance()->config_level_reward = std::make_shared<ConfigLevelReward>();

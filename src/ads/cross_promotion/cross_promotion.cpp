@@ -150,8 +150,7 @@ bool ItemCrossPromotionSongList_UI::Init(const std::string& entry) {
   return true;
 }
 
-bool ItemCrossPromotionSongList_UI::RanCross() {
-  const std::vector<std::string>& entries = crossPM().GetNewDataCross();
+bool ItemCrossPromotionSongList_UI::ShowAny(const std::vector<std::string>& entries) {
   if (entries.empty()) return false;
   Init(entries[size_t(Dice().Range(0, int(entries.size())))]);
   return true;
@@ -190,11 +189,15 @@ void CrossPromotionPopup::InitListItemCross() {
   none->SetActive(!hasAny);
 }
 
-void CrossPromotionPopup::ShowSample() {
+void PromoteForSample() {
   ConfigManager::Instance()->configsFrb->crossPromotionStore = {
       "jar:covers/winter.png#jar:covers/winter.png#http://localhost/winter##Cross_Winter#Play",
       "jar:covers/ode-to-joy.png#jar:covers/ode-to-joy.png#http://localhost/joy##Cross_Joy#Play",
       "jar:covers/night-express.png#jar:covers/night-express.png#http://localhost/express##Cross_Express#Play"};
+}
+
+void CrossPromotionPopup::ShowSample() {
+  PromoteForSample();
   InitListItemCross();
 }
 

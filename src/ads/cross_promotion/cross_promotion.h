@@ -26,6 +26,7 @@ class CrossPromotionsManager {
 };
 // That of this run, made with the configuration.
 CrossPromotionsManager& crossPM();
+void PromoteForSample();  // some of them
 
 // One of them as a card.
 class ItemCrossPromotion_UI : public ItemInSongList {
@@ -51,13 +52,16 @@ class ItemCrossPromotionSongList_UI : public ItemCrossPromotion_UI {
  public:
   bool Init(const std::string& entry) override;
   void OnClickPlay() override;
-  bool RanCross();  // any of them; false where there are none
+  // Any that the player hasn't opened, or any at all; false where there are none.
+  bool RanCross() { return ShowAny(crossPM().GetNewDataCross()); }
+  bool RanAllCross() { return ShowAny(crossPM().GetAllData()); }
 
   void OnEnabled() override;
 
   Ref<TextOrv> lblTitle;
 
  private:
+  bool ShowAny(const std::vector<std::string>& entries);
   void OnLanguageChanged(Message&);
   std::string locallizeTitle_;
 };

@@ -4,6 +4,7 @@
 #include <string>
 #include <vector>
 
+#include "config/ads/native_ad_config.h"
 #include "config/files/link_config.h"
 #include "engine/data/json.h"
 #include "engine/files/settings.h"
@@ -101,7 +102,7 @@ struct GameConfigModel {
   std::string ConfigDailyReward_Link = CdnFile("ConfigGenenal/Cantrel_DailyReward.txt");
   std::string configSongPack_url = CdnFile("ConfigGenenal/Cantrel_Songpack_2018_May2.csv");
   std::string localizationURL;
-  engine::Json crosspromotion;
+  NativeAdConfig crosspromotion;
   std::vector<std::string> localizeConfig = AllLanguages();
   float TIME_SMOOTH_BEGIN = 0.15f;
   float TIME_SMOOTH_END = 0.15f;

@@ -11,6 +11,18 @@ DESCRIBE(ABTestSongOfTheDay) {
   field("promotedByDaydiff", &ABTestSongOfTheDay::promotedByDaydiff);
 }
 
+DESCRIBE(PromotePopularSong) {
+  field("isActive", &PromotePopularSong::isActive);
+  field("path", &PromotePopularSong::path);
+  field("colorText", &PromotePopularSong::colorText);
+  field("idSongPack", &PromotePopularSong::idSongPack);
+}
+DESCRIBE(PromoteAlbumResult) {
+  field("songId", &PromoteAlbumResult::songId);
+  field("albumId", &PromoteAlbumResult::albumId);
+  field("position", &PromoteAlbumResult::position);
+}
+
 DESCRIBE(GameSpinoffConfig) {
   field("ISAdsInterval", &GameSpinoffConfig::ISAdsInterval);
   field("me_start15_ads", &GameSpinoffConfig::me_start15_ads);

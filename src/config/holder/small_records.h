@@ -16,6 +16,17 @@ struct ABTestSongOfTheDay {
   static const ABTestSongOfTheDay& Default();
 };
 
+// A popup that praises an album, and a row of the result that does.
+struct PromotePopularSong {
+  bool isActive = false;
+  std::string path;  // of its picture
+  std::string colorText = "#39FF92FF";
+  int idSongPack = 10;
+};
+struct PromoteAlbumResult {
+  int songId = 0, albumId = 0, position = 1;
+};
+
 struct SongSuggestionOption {
   enum class SuggestionOption : int32_t { Ab_levelpopup, Ab_removelevel, Ab_removecomplete };
 

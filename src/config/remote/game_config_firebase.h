@@ -187,7 +187,7 @@ struct GameConfigFirebase {
   FeatureRecord promotionConfig;
   HighValueUserConfig highValueUserContinueConfig;
   FeatureRecord surveySuggestionConfig;
-  FeatureRecord promotePopularSong;
+  PromotePopularSong promotePopularSong;
   engine::Json AmazonDropVersion;
   FeatureRecord configDataABTest;
   std::vector<int> retentionLogDay = {0, 1, 2, 3, 4, 5, 6, 7, 30, 60};  // days after the install

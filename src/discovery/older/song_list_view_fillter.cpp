@@ -1,11 +1,14 @@
 #include "discovery/older/song_list_view_fillter.h"
 
-#include "ads/cross_promotion/cross_promotion.h"
+#include "ads/native/native_ads_item.h"
 #include "base/game_const.h"
 #include "base/preference_keys.h"
+#include "catalogue/lazy_config_loader.h"
 #include "catalogue/songs/config_song_pack.h"
 #include "catalogue/songs/local_song.h"
 #include "config/config_manager.h"
+#include "config/framework/feature_config.h"
+#include "config/framework/game_config_manager.h"
 #include "config/text/localization.h"
 #include "discovery/older/chart_label.h"
 #include "discovery/older/chart_ranking_manager.h"
@@ -28,6 +31,7 @@ DESCRIBE(SongListViewFillter) {
   field("nothingText", &List::nothingText).Required();
   method("ShowSampleChart", &List::ShowSampleChart);
   method("ShowSampleOwnSongs", &List::ShowSampleOwnSongs);
+  method("ShowSampleRows", &List::ShowSampleRows);
 }
 
 namespace {
@@ -53,6 +57,7 @@ float* PlaceOfTab(SongListTabType tab) {
   }
 }
 
+constexpr ptrdiff_t kNativeAdPlace = 6;
 constexpr MessageBusType kOlderListNews[] = {MessageBusType::FavoriteChanged,
                                              MessageBusType::LocalSongDataChanged};
 
@@ -145,6 +150,8 @@ void SongListViewFillter::AddItemsCustom() {
   nothing->SetActive(entries.empty());
   nothingText->SetText(
       Localization::Get(_type == SongListTabType::FARIVOTE ? "FavouriteTutorialText" : "NoSongsInList"));
+  if (_type == SongListTabType::SONGS && entries.size() > kNativeAdPlace && NativeAdsItem::HasAny())
+    entries.insert(entries.begin() + kNativeAdPlace, std::make_shared<DataItemSongList>(ItemSongType::NativeAdsSongCard));
   const bool hasOtherGame = _type == SongListTabType::SONGS || _type == SongListTabType::FARIVOTE;
   if (hasOtherGame && crossPM().CheckHaveCross())
     entries.push_back(std::make_shared<DataItemSongList>(ItemSongType::CROSS));
@@ -199,6 +206,8 @@ void SongListViewFillter::OnSongItemNeedInitialized(ItemInSongList& item, int in
     case ItemSongType::CROSS:
       static_cast<ItemCrossPromotionSongList_UI&>(item).RanCross();
       return;
+    case ItemSongType::NativeAdsSongCard:
+      return static_cast<NativeAdsItem&>(item).OnInit();
     case ItemSongType::CHARTLBL:
       return static_cast<lblChart&>(item).SetUp(static_cast<const lblChartData&>(*entry));
     case ItemSongType::GIFT:
@@ -304,5 +313,19 @@ void SongListViewFillter::ShowSampleOwnSongs() {
     SongOfTheDay::Instance()->songOfTheDayID = {1, ""};
     SetType(SongListTabType::SONGS);
     ShowFrom(0);
+  });
+}
+
+void SongListViewFillter::ShowSampleRows() {
+  LoadForSample(*this, [this] {
+    LazyConfigLoader::TakeKeptRewards();
+    PromoteForSample();
+    crossPM().RefeshData(crossPM().GetAllData());
+    Norq::GameConfig::GameConfigManager::Shared().FeatureConfig->NativeAd.Read(
+        Json::Object({{"_preferDefaultValue", true}, {"_defaultIsEnabledValue", true}}));
+    PlayerDataService::Instance()->GetPlayerData().levelNew = 3;
+    SetType(SongListTabType::SONGS);
+    UpdateSongsList();
+    ShowFrom(itemScrollList->TopOf(kNativeAdPlace));
   });
 }

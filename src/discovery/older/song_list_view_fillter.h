@@ -29,6 +29,7 @@ class SongListViewFillter : public Orvane::Cantrels::SongListView {
 
   void ShowSampleChart();
   void ShowSampleOwnSongs();
+  void ShowSampleRows();  // of every kind
 
   void OnCreated() override;
   void OnFirstFrame() override;

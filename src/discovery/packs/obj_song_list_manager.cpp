@@ -22,6 +22,7 @@ constexpr ListItemKind kListItemKinds[] = {
     {ItemSongType::SONG, "templates/discovery/SongItemView"},
     {ItemSongType::SongOfTheDay, "templates/discovery/SongItemOfTheDay"},
     {ItemSongType::CROSS, "templates/ads/GameRow"},
+    {ItemSongType::NativeAdsSongCard, "templates/ads/NativeAdsItem"},
     {ItemSongType::TAPJOY, "templates/ads/OfferRow"},
     {ItemSongType::CHARTLBL, "templates/discovery/ChartLabel"},
     {ItemSongType::LEADERBOARD, kPlainItem, "TabRankings"},
