@@ -1,6 +1,7 @@
 #include "ads/app_open/app_open_ad.h"
 
 #include "ads/ads_helper_v2.h"
+#include "ads/mediation/ad_provider.h"
 #include "ads/reports/impression_reports.h"
 #include "analytics/analytics_helper.h"
 #include "base/bus/async.h"
@@ -119,7 +120,9 @@ void AppOpenAdController::Init() {
   if (!open || !interstitial) return LogError("No IAppOpenAd found in this game object.");
   const bool isInterstitial = rules.GetOpenAppAdType() == OpenAppAdType::interstitial;
   LogInfo(std::string("[AppOpenAd][AppOpenAdController] Init isShowFs: ") + (isInterstitial ? "True" : "False"));
-  appOpenAd_ = isInterstitial ? &composition_.emplace(*interstitial, *open) : static_cast<IAppOpenAd*>(open);
+  IAppOpenAd* const provided = Norq::AdConfig::AdProvider().AppOpenAd();
+  if (isInterstitial) appOpenAd_ = &composition_.emplace(*interstitial, provided ? *provided : *open);
+  else appOpenAd_ = provided ? &composition_.emplace(*provided, *open) : static_cast<IAppOpenAd*>(open);
   appOpenAd_->Init();
 }
 

@@ -2,12 +2,15 @@
 
 #include "ads/mediation/ads_network_base.h"
 
+class IAppOpenAd;
+
 // Which service shows the ads of this build.
 
 namespace Norq::AdConfig {
 
 struct IAdProvider {
   virtual ~IAdProvider() = default;
+  virtual IAppOpenAd* AppOpenAd() { return nullptr; }
   virtual orv::AdsNetworkBase* AdsNetwork() { return nullptr; }
   virtual float GetBannerHeight() const { return 0; }  // in pixels; 0 and less: it doesn't say
 };
