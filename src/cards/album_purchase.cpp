@@ -4,18 +4,21 @@
 #include "analytics/analytics_helper.h"
 #include "base/bus/message_bus.h"
 #include "cards/open_shop_data.h"
+#include "cards/song_purchase.h"
 #include "catalogue/songs/config_song_pack.h"
 #include "playerdata/cloud/cloud_sync.h"
 #include "playerdata/player_data_service.h"
 
 bool BuyAlbum(const std::shared_ptr<ConfigSongPackItem>& album, const std::string& source) {
   if (!album || album->TypeP() != TypesPack::DIAMOND) return false;
+  if (ArePricesAtRest()) return false;
   PlayerDataService& player = *PlayerDataService::Instance();
   if (!player.BuySongPack(*album)) {
     OpenShopForMore(ShopItemType::Diamond);
     return false;
   }
   player.ForceSave(true);
+  LetPricesRest();
   if (!album->eventName.empty())
     Orvane::Utils::AnalyticsHelper::Instance().LogNormalAnalytic(album->eventName, "from", source);
   MessageBus::Announce(Message(MessageBusType::OnPurchasedAlbum, std::string("songpack")));

@@ -23,10 +23,28 @@ SongPrice PriceOf(const ConfigSongDataItem& song) {
   return price;
 }
 
+namespace {
+
+struct LastSale {
+  double at = -1;  // seconds since the start
+};
+constexpr double kPricesRest = 0.5;  // seconds
+
+}  // namespace
+
+bool ArePricesAtRest() {
+  const double last = PerRun<LastSale>().at;
+  return last >= 0 && !HasCome(last + kPricesRest, Time().FrameRealTime());
+}
+void LetPricesRest() {
+  PerRun<LastSale>().at = Time().FrameRealTime();
+}
+
 PurchaseResult BuySong(const std::shared_ptr<ConfigSongDataItem>& song, const SongPrice& shown,
                        const std::string& source) {
   PlayerDataService& player = *PlayerDataService::Instance();
   if (!song) return PurchaseResult::NotForSale;
+  if (ArePricesAtRest()) return PurchaseResult::AtRest;
   const SongPrice price = PriceOf(*song);
   if (price.full < 1) return PurchaseResult::NotForSale;
   if (price != shown) return PurchaseResult::PriceChanged;
@@ -40,6 +58,7 @@ PurchaseResult BuySong(const std::shared_ptr<ConfigSongDataItem>& song, const So
   price.isCoins ? player.AddCoin(-price.amount) : player.AddRuby(-price.amount);
   player.GetPlayerData().NeedSave();
   player.ForceSave(true);
+  LetPricesRest();
 
   AnalyticsHelper::Instance().LogNormalSongPurchase(song->songName, price.isToday, source, !price.isCoins);
   if (!price.isCoins) {

@@ -26,22 +26,31 @@ constexpr float kScrollsToTop = 0.2f;  // seconds
 }  // namespace
 
 void TabScrollBase::MoveTab(bool isLeft, int curPos, bool isActive) {
-  Cancel();
   cacheIsActive = isActive;
   object().SetActive(true);
-  if (isActive) ForceLayout(object());
-  for (const Ref<Component>& layout : verticalLayouts) layout->SetEnabled(false);
-  isMoving_ = true;
-  for (const Ref<UiRect>& item : Movers()) {
-    const float rest = item->position.x, width = item->Width();
-    movers_.push_back({item, rest});
-    const float from = rest + width * float(curPos), to = from + (isLeft ? -width : width);
-    item->position.x = from;
+  // One that is moving goes on from where it is.
+  if (!std::exchange(isMoving_, true)) {
+    if (isActive) ForceLayout(object());
+    for (const Ref<Component>& layout : verticalLayouts) layout->SetEnabled(false);
+    for (const Ref<UiRect>& item : Movers()) {
+      movers_.push_back({item, item->position.x});
+      item->position.x += item->Width() * float(curPos);
+    }
+  }
+  for (const Mover& mover : movers_) {
+    const Ref<UiRect> item = mover.item;
+    if (!item) continue;
+    KillTweens(*item);
+    const float rest = mover.rest, width = item->Width(), way = item->position.x - rest;
+    // What has hardly come leaves on the side where it still is.
+    const bool goesLeft = std::abs(way) > width / 2 ? way < 0 : isLeft;
+    const float to = isActive ? rest : rest + (goesLeft ? -width : width);
     TweenValue(
         *item, [item] { return Vec4{item->position.x}; }, [item](Vec4 x) { item->position.x = x.x; },
         Vec4{to}, TimeTweenItem)
         .SetDelay(DelayOf(*item));
   }
+  StopRoutine(completion_);
   completion_ = StartRoutine(CompleteLater());
 }
 

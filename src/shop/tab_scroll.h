@@ -23,7 +23,7 @@ class TabScrollBase : public Component {
 
   virtual TabShopType type() const { return TabShopType::Items; }
 
-  // `curPos` is where its items stand now: 0 in their places, 1 to the right of the page, -1 to the left.
+  // `curPos` is where a page at rest begins: 0 in its place, 1 to the right of it, -1 to the left.
   // With `isActive` the page stays, else it is hidden once they are gone.
   void MoveTabToLeft(int curPos, bool isActive) { MoveTab(true, curPos, isActive); }
   void MoveTabToRight(int curPos, bool isActive) { MoveTab(false, curPos, isActive); }

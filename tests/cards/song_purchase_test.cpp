@@ -105,8 +105,10 @@ TEST(SongOfTheDayForSale, ChangesADayLater) {
 
   // With the last song of the pool the offers end.
   run.SetBalance(999, 0);
-  for (const int id : {kMoonlight, kDance})
+  for (const int id : {kMoonlight, kDance}) {
     EXPECT_EQ(BuySong(run.ById(id), PriceOf(*run.ById(id)), "test"), PurchaseResult::Bought);
+    run.app.run(1);
+  }
   EXPECT_EQ(run.Today(), Discounts::kNone);
   EXPECT_TRUE(discounts.ListSongPremium.empty());
 }

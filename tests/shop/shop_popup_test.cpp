@@ -92,6 +92,26 @@ TEST(Shop, ShowsOnlyThePageOfTheLastTap) {
   EXPECT_GT(row.position.x, 0);
 }
 
+TEST(Shop, TakesAPageBackThatHasHardlyCome) {
+  ShopRun run;
+  const UiRect& row = RectOf(*run.Open().object().FindBelow("Small"));
+  for (const char* tab : {"CoinsTab", "AlbumsTab"}) {
+    run.Turn(tab);
+    run.app.run(1);
+  }
+  const float place = row.position.x;
+  run.Turn("CoinsTab");
+  run.app.run(0.12);
+  run.Turn("TodayTab");
+  for (int frame = 0; run.Pages() != "4" && frame < 60; ++frame) {
+    run.app.step();
+    if (run.Pages().find('2') != std::string::npos) EXPECT_GT(row.position.x, place + row.Width() / 2) << frame;
+  }
+  EXPECT_EQ(run.Pages(), "4");
+  run.app.run(1);
+  EXPECT_EQ(row.position.x, place);
+}
+
 TEST(Shop, SellsTodaysSongAndOffersToPlayIt) {
   ShopRun run(50);
   DiscountSongsService::Instance()->InitSongsPremium();
@@ -190,6 +210,20 @@ TEST(Shop, ListsSongsUntilTheyAreSold) {
     EXPECT_EQ(numbers(), kSeen) << sold;
   }
   EXPECT_EQ(page.list->Count(), 7);
+}
+
+TEST(Shop, SellsOneThingForAQuickDoubleTap) {
+  ShopRun run(100);
+  run.Open();
+  run.Turn("SongsTab");
+  run.app.run(1);
+  const auto& held = run.player.GetPlayerData().song_buy;
+  const size_t before = held.size();
+  for (const double then : {0.1, 1.0}) {
+    EXPECT_TRUE(run.app.tap("Price"));
+    run.app.run(then);
+  }
+  EXPECT_EQ(held.size(), before + 1);
 }
 
 TEST(Shop, CountsOnceWhatWasSeen) {

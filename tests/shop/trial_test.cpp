@@ -2,6 +2,7 @@
 
 #include "shop/trial/trial_themes_ctrl.h"
 
+#include "cards/album_purchase.h"
 #include "gameplay/scene/played_run.h"
 #include "gameplay/tiles/tile_base.h"
 #include "playerdata/player_data_service.h"
@@ -74,6 +75,22 @@ TEST(Trial, EndsAtItsTimeWithTheOffer) {
   EXPECT_EQ(player.GetRuby(), 0);
   EXPECT_TRUE(player.IsSongPurchased(run.song.get()));
   run.ExpectHome();
+}
+
+TEST(Trial, IsOverOnceTheShopHasSoldTheAlbum) {
+  TrialRun run;
+  run.Try();
+  run.HitTileOf(run.album->trialTime);
+  run.app.run(1.5);
+  PlayerDataService& player = *PlayerDataService::Instance();
+  player.AddRuby(-player.GetRuby());
+  ASSERT_TRUE(run.app.tap("Buy"));
+  run.app.run(1);
+  ASSERT_TRUE(ShopPopup::Instance());
+  player.AddRuby(run.album->priceDiamond);
+  ASSERT_TRUE(BuyAlbum(run.album, "songlist"));
+  run.ExpectHome();
+  EXPECT_FALSE(ShopPopup::Instance());
 }
 
 TEST(Trial, EndsWithALossOrWithTheSong) {

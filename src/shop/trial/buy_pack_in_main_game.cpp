@@ -45,6 +45,7 @@ void BuyPackInMainGame::ShowUIPack() {
     dataPack = packs->GetPackContanSongId(song->GetCorrectSongId());
   isShowed = true;
   if (!dataPack) return ReturnSongList();
+  MessageBus::Hear(MessageBusType::OnPurchasedAlbum, this, &BuyPackInMainGame::OnPurchased);
   const auto& theme = CantrelGameplayData::Instance()->currentThemes;
   const bool isPopular =
       !popularObs.empty() && theme && theme->object().name().find("POPULAR") != std::string::npos;
@@ -85,6 +86,10 @@ void BuyPackInMainGame::ShowPopularPackContentEffectTitle() {
 
 void BuyPackInMainGame::BuyPack() {
   if (isShowed && BuyAlbum(dataPack, "freetrial")) ReturnSongList();
+}
+
+void BuyPackInMainGame::OnPurchased(Message&) {
+  if (HasSold()) ReturnSongList();
 }
 
 void BuyPackInMainGame::ReturnSongList() {

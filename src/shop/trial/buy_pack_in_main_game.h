@@ -1,5 +1,6 @@
 #pragma once
 
+#include "base/bus/message_bus.h"
 #include "engine/ui/canvas.h"
 #include "shop/trial/trial_content.h"
 
@@ -29,6 +30,7 @@ class BuyPackInMainGame : public TrialContent {
 
  private:
   const PopularSongObject& Panel() const;
+  void OnPurchased(Message& news);
 
   bool isShowed = false, clicked = false;
 };

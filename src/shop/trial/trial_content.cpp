@@ -3,6 +3,7 @@
 #include "analytics/analytics_helper.h"
 #include "cards/samples.h"
 #include "catalogue/songs/config_song_pack.h"
+#include "config/config_manager.h"
 #include "engine/data/describe.h"
 #include "engine/time/tween.h"
 #include "engine/ui/canvas.h"
@@ -36,6 +37,11 @@ void TrialContent::InitUI() {
   lbPriceDiamond->object().SetActive(isForSale);
   if (isForSale) lbPriceDiamond->Show(dataPack->priceDiamond);
   if (!dataPack->trialimage.empty()) trialImage->UpdateImageURL(dataPack->trialimage);
+}
+
+bool TrialContent::HasSold() const {
+  const auto& albums = ConfigManager::Instance()->configSongPack;
+  return dataPack && albums && albums->SongPackBought(std::to_string(dataPack->id));
 }
 
 void TrialThemesContent::InitUI() {

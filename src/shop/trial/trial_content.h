@@ -18,6 +18,7 @@ class TrialContent : public Component {
 
   void ShowTrialStep(std::shared_ptr<ConfigSongPackItem> pack);
   virtual void InitUI();
+  bool HasSold() const;  // its album is the player's
   void ShowSample();
   void ShowSampleLong();
 };

@@ -7,6 +7,7 @@
 #include "gameplay/scoring/game_play_lose_logic.h"
 #include "navigation/scene_manager.h"
 #include "navigation/smooth_swich_scene.h"
+#include "navigation/view_stack/sv_root.h"
 #include "session/global_service.h"
 
 DESCRIBE(TrialThemesCtrl) {
@@ -18,6 +19,7 @@ DESCRIBE(TrialThemesCtrl) {
 }
 
 void ReturnFromTrial() {
+  SV_Root::Instance()->CloseAllView(quillet::sv2::TypeView::POPUP);
   SmoothSwichScene::Instance()->ShowFunc(
       [] { Cantrels::SceneManager::Instance()->OpenScene(Scenes::MergeSceneUI_3); });
 }
@@ -30,6 +32,7 @@ void TrialThemesCtrl::ActiveTrialTheme() {
   if (dataPack && dataPack->trialTime > 0) trialTime = dataPack->trialTime;
   if (dataPack && !dataPack->trialimage.empty()) LoadWebImage::PreloadImage(dataPack->trialimage);
   RegisterEvents();
+  MessageBus::Hear(MessageBusType::OnPurchasedAlbum, this, &TrialThemesCtrl::OnPurchased);
 }
 
 void TrialThemesCtrl::RegisterEvents() {
@@ -82,6 +85,11 @@ void TrialThemesCtrl::LoadTrialBaner() {
 
 void TrialThemesCtrl::BuyPack() {
   if (!clicked && BuyAlbum(dataPack, "freetrial")) ReturnSongList();
+}
+
+// In the shop, where the offer has sent the player for diamonds.
+void TrialThemesCtrl::OnPurchased(Message&) {
+  if (trialContent->HasSold()) ReturnSongList();
 }
 
 void TrialThemesCtrl::ReturnSongList() {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "base/bus/message_bus.h"
 #include "catalogue/songs/config_song_pack.h"
 #include "gameplay/field/game_play_core.h"
 #include "gameplay/scene/trial_play.h"
@@ -31,7 +32,8 @@ class TrialThemesCtrl : public TrialPlay {
   void StopPlaying();
   void End();
   void LoadTrialBaner();
+  void OnPurchased(Message& news);
 };
 
-// Back to where the player came from, under a cover.
+// Back to where the player came from, under a cover and without the shop.
 void ReturnFromTrial();
