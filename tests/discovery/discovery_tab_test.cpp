@@ -1,12 +1,15 @@
 // The discovery tab and its search, as a player goes through them.
 
 #include "analytics/sent_events.h"
+#include "cards/album_purchase.h"
 #include "cards/song_card_ugui.h"
 #include "cards/songs_of_rows.h"
 #include "catalogue/songs/config_song_data.h"
 #include "catalogue/songs/config_song_data_summary.h"
 #include "catalogue/songs/config_song_pack.h"
 #include "discovery/config_artist_discovery.h"
+#include "discovery/playlists/create_playlist_view_controller.h"
+#include "discovery/playlists/playlist_discovery.h"
 #include "discovery/playlists/stack_view_controller.h"
 #include "discovery/search/search_layout.h"
 #include "discovery/tab/discovery_samples.h"
@@ -264,6 +267,36 @@ TEST(DiscoveryTab, RowsFollowTheDocumentAndTheFavourites) {
   run.app.run(0.2);
   EXPECT_EQ(names(), kRows);
   EXPECT_EQ(RectOf(*run.Tab().rows->bigScroll->content).Height(), height);
+}
+
+TEST(DiscoveryTab, OffersAnAlbumUntilItIsHeld) {
+  Strolling run;
+  const SceneObject& offer = FindOfType<SongPackPromoteView>(true)->object();
+  EXPECT_TRUE(offer.IsActive());
+  PlayerDataService::Instance()->AddRuby(100);
+  const auto& albums = ConfigManager::Instance()->configSongPack->GetSortedPack();
+  const auto forSale = std::ranges::find(albums, TypesPack::DIAMOND, &ConfigSongPackItem::TypeP);
+  ASSERT_TRUE(BuyAlbum(*forSale, ""));
+  run.app.step(2);
+  EXPECT_FALSE(offer.IsActive());
+  run.LeaveHomeAndComeBack();
+  EXPECT_FALSE(FindOfType<SongPackPromoteView>(true)->object().IsActive());
+}
+
+TEST(DiscoveryTab, ShowsANewPlaylistAmongAll) {
+  Strolling run;
+  run.Tab().rows->ScrollTo(*FindOfType<Orvane::Playlist::UI::PlaylistDiscoveryScrollview>());
+  run.app.step(2);
+  FindOfType<Orvane::Playlist::UI::PlaylistGridView>()->Button_OnClick();
+  run.app.run(1);
+  FindOfType<Orvane::Playlist::UI::CreatePlaylistViewController>()->ButtonDone_OnClick();
+  run.app.run(1);
+  EXPECT_EQ(run.Seen(), "grid under a playlist");
+  StackViewController::Instance()->PopToRoot(false);
+  run.app.run(0.5);
+  EXPECT_EQ(run.Seen(), "grid");
+  const int count = Orvane::Playlist::PlaylistManager::Instance()->Count();
+  EXPECT_EQ(run.Tab().gridList->playedTxt->Text(), std::to_string(count) + "/100");
 }
 
 TEST(Search, FollowsTheFingersAndTellsHowItEnded) {

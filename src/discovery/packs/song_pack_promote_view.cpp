@@ -24,7 +24,7 @@ DESCRIBE(SongPackPromoteView) {
 
 void SongPackPromoteView::Init(const OfferImageItem* look, Pack pack) {
   _dataPack = std::move(pack);
-  const bool isForSale = CheckLock() && _dataPack->TypeP() == TypesPack::DIAMOND;
+  const bool isForSale = CheckLock(*_dataPack) && _dataPack->TypeP() == TypesPack::DIAMOND;
   btnDimond->object().SetActive(isForSale);
   if (isForSale) btnDimond->Show(_dataPack->priceDiamond);
   title->SetPlainText(_dataPack->Title());
@@ -41,10 +41,10 @@ void SongPackPromoteView::setView(const OfferImageItem& look) {
   imgIcon->sprite = look.sptIcon;
 }
 
-bool SongPackPromoteView::CheckLock() const {
-  const TypesPack type = _dataPack->TypeP();
+bool SongPackPromoteView::CheckLock(const ConfigSongPackItem& pack) {
+  const TypesPack type = pack.TypeP();
   const auto& albums = ConfigManager::Instance()->configSongPack;
-  const bool isHeld = albums && albums->SongPackBought(std::to_string(_dataPack->id));
+  const bool isHeld = albums && albums->SongPackBought(std::to_string(pack.id));
   return !isHeld && (type == TypesPack::DIAMOND || type == TypesPack::NONE);
 }
 
@@ -56,7 +56,14 @@ void SongPackPromoteView::OnBG_Click() {
 }
 
 void SongPackPromoteView::buyPackWithDiamond() {
-  if (_dataPack && BuyAlbum(_dataPack, "shop_offer")) object().SetActive(false);
+  BuyAlbum(_dataPack, "shop_offer");
+}
+
+void SongPackPromoteView::OnEnabled() {
+  MessageBus::Hear(MessageBusType::OnPurchasedAlbum, this, &SongPackPromoteView::OnPurchased);
+}
+void SongPackPromoteView::OnPurchased(Message&) {
+  if (_dataPack && !CheckLock(*_dataPack)) object().SetActive(false);
 }
 
 void SongPackPromoteView::ShowSample() {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "base/bus/message_bus.h"
 #include "cards/price_tag.h"
 #include "catalogue/assets/load_web_image.h"
 #include "catalogue/songs/config_song_pack.h"
@@ -12,7 +13,7 @@ struct OfferImageItem {
   Ref<Sprite> sptBg, sptIcon, sptButton;
 };
 
-// One album, offered on its own. The card goes once it has sold it.
+// One album, offered on its own. The card goes once the album is the player's.
 class SongPackPromoteView : public Component {
  public:
   using Pack = std::shared_ptr<ConfigSongPackItem>;
@@ -24,13 +25,15 @@ class SongPackPromoteView : public Component {
   Ref<PriceTag> btnDimond;
 
   void Init(const OfferImageItem* look, Pack pack);
-  bool CheckLock() const;  // the player has to pay for it
+  static bool CheckLock(const ConfigSongPackItem& pack);  // the player has to pay for it
   void OnBG_Click();
   void buyPackWithDiamond();
+  void OnEnabled() override;
   void ShowSample();
   void ShowSampleLong();
 
  private:
   void setView(const OfferImageItem& look);
+  void OnPurchased(Message& news);
   Pack _dataPack;
 };

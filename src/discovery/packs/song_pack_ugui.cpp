@@ -6,6 +6,7 @@
 #include "catalogue/songs/config_song_data.h"
 #include "config/abtest/abtest_controller.h"
 #include "config/config_manager.h"
+#include "config/remote/game_config_firebase.h"
 #include "config/text/localization.h"
 #include "discovery/packs/obj_song_list_manager.h"
 #include "discovery/tab/discovery_samples.h"
@@ -28,6 +29,7 @@ DESCRIBE(SongPackUGUI) {
   field("lblCountSong", &Pack::lblCountSong).Required();
   field("lblPriceDiamond", &Pack::lblPriceDiamond).Required();
   field("iConPack", &Pack::iConPack).Required();
+  field("btnStyleLoader", &Pack::btnStyleLoader).Required();
   field("favoriteIcon", &Pack::favoriteIcon).Required();
   field("grouplock", &Pack::grouplock).Required();
   field("btnTrial", &Pack::btnTrial).Required();
@@ -45,11 +47,13 @@ DESCRIBE(SongPackUGUI) {
   method("ShowSampleLong", &Pack::ShowSampleLong);
   method("ShowSampleHeld", &Pack::ShowSampleHeld);
   method("ShowSampleOpen", &Pack::ShowSampleOpen);
+  method("ShowSampleNew", &Pack::ShowSampleNew);
 }
 
 namespace {
 
 constexpr int kFavouritesAlbum = 10000;
+constexpr const char* kNewAlbumStyle = "dawn";
 constexpr float kUnfolds = 0.3f;   // seconds
 constexpr float kRowScale = 0.95f;  // on the sheet, which is a little narrower
 
@@ -91,6 +95,9 @@ void SongPackUGUI::SetUp(Pack pack) {
 }
 
 void SongPackUGUI::UpdateTheme() {
+  const auto& marked = ConfigManager::Instance()->configsFrb->globalConfig.ListAlbumIcon;
+  const bool isNew = std::ranges::find(marked, dataPack->id) != marked.end();
+  btnStyleLoader->SetId(isNew ? kNewAlbumStyle : dataPack->backgroundUrlspecial);
   favoriteIcon->SetActive(dataPack->id == kFavouritesAlbum);
   iConPack->UpdateImageURL(Trim(dataPack->QrdPlaylistId()).empty() ? dataPack->coverimage : dataPack->trialimage);
 }
@@ -250,6 +257,10 @@ void SongPackUGUI::ShowSample() {
 }
 void SongPackUGUI::ShowSampleOpen() {
   ShowAlbumOf("Stormy Weather", "wind and strings", "DIAMOND", "jar:covers/albums/stormy-weather.png", true);
+}
+void SongPackUGUI::ShowSampleNew() {
+  ConfigManager::Instance()->configsFrb->globalConfig.ListAlbumIcon = {4};
+  ShowSample();
 }
 void SongPackUGUI::ShowSampleLong() {
   ShowAlbumOf("Những bản nhạc 夜想曲 for rainy evenings by the sea", "somebody with a very long name, and a friend",

@@ -19,6 +19,7 @@ class SongPackUGUI : public ItemInSongList {
   Ref<TextOrv> lblDecription, lblCountSong;
   Ref<PriceTag> lblPriceDiamond;
   Ref<LoadWebImage> iConPack;
+  Ref<BGStyleLoader> btnStyleLoader;  // a card of its own for some albums
   Ref<SceneObject> favoriteIcon, grouplock, btnTrial, btnTrialWithVideo;
   Ref<SceneObject> objBtnUnlock;      // in place of the price, for who has the event tickets
   Ref<SceneObject> araw;              // the way to its songs; switched off where they stand elsewhere
@@ -48,6 +49,7 @@ class SongPackUGUI : public ItemInSongList {
   void ShowSampleLong();
   void ShowSampleHeld();
   void ShowSampleOpen();
+  void ShowSampleNew();
 
  private:
   Routine GenItemSong(bool atOnce);

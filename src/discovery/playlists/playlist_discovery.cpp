@@ -53,7 +53,10 @@ void PlaylistGridView::Button_OnClick() {
   std::string& location = songLocation().createPlaylistLocation;
   location = Tracking::Name(_model ? Tracking::Location::discovery : Tracking::Location::playlist_category);
   Tracking::LogCreatePlaylistClick(location, "");
-  CreatePlaylistViewController::Create("", "", "");
+  const Ref row = object().GetInParents<PlaylistDiscoveryScrollview>();
+  CreatePlaylistViewController::Create("", "", "", [row](bool isMade, const std::string&) {
+    if (isMade && row) row->OnSeeAllClicked();
+  });
 }
 
 // ---- The row

@@ -45,7 +45,9 @@ const char* PatternOf(E_DISCOVERY kind) {
   if (kind >= E_DISCOVERY::KID_RECENTLY && kind <= E_DISCOVERY::KID_POP) return "KidRow";
   switch (kind) {
     case E_DISCOVERY::NONE:
-    case E_DISCOVERY::PROMOTION: return nullptr;
+      return nullptr;
+    case E_DISCOVERY::PROMOTION:
+      return "PromotedAlbum";
     case E_DISCOVERY::SONG_SHARD: return "ShardRow";
     case E_DISCOVERY::MY_PLAYLISTS:
     case E_DISCOVERY::PLAYLIST_FOR_YOU: return "PlaylistRow";
@@ -122,6 +124,7 @@ void DiscoveryScrollview::ReInit(Message&) {
     if (row) Destroy(row->object());
   }
   if (greeting_) Destroy(std::exchange(greeting_, {}));
+  if (promotion_) Destroy(std::exchange(promotion_, {})->object());
   scrollviews.clear();
   waiting_.clear();
   isBegun_ = isInitScrollView = false;
@@ -189,6 +192,10 @@ void DiscoveryScrollview::MakeRow(const Model& model) {
   if (isOnlyWithSongs && SongsOfRow(kind, 1).empty()) return;
   SceneObject* const made = Make(PatternOf(kind));
   if (!made) return;
+  if (kind == E_DISCOVERY::PROMOTION) {
+    promotion_ = made->Get<SongPackPromoteView>();
+    return;
+  }
   BaseDiscoveryScrollview& row = *made->Get<BaseDiscoveryScrollview>();
   LayoutDiscovery& layout = Layout();
   if (kind == E_DISCOVERY::ALBUM) albumScrollview = dynamic_cast<AlbumDiscoveryScrollview*>(&row), layout.albumModel = model;
@@ -219,8 +226,20 @@ SceneObject* DiscoveryScrollview::Make(std::string_view pattern) {
   return &made;
 }
 
+// The first album that the player can still buy.
+void DiscoveryScrollview::ShowPromotion() {
+  const auto& albums = ConfigManager::Instance()->configSongPack;
+  const auto all = albums ? albums->GetSortedPack() : std::vector<SongPackPromoteView::Pack>();
+  const auto found = std::ranges::find_if(all, [](const SongPackPromoteView::Pack& album) {
+    return album->TypeP() == TypesPack::DIAMOND && SongPackPromoteView::CheckLock(*album);
+  });
+  promotion_->object().SetActive(found != all.end());
+  if (found != all.end()) promotion_->Init(nullptr, *found);
+}
+
 // The favourites are seen while there are any.
 void DiscoveryScrollview::CheckUpdateScrollview() {
+  if (promotion_) ShowPromotion();
   if (favorites_)
     favorites_->object().SetActive(!PlayerDataService::Instance()->GetPlayerData().GetListIdSongFavourite().empty());
   ForceLayout(*bigScroll->content);

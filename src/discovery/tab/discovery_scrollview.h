@@ -1,5 +1,6 @@
 #pragma once
 
+#include "discovery/packs/song_pack_promote_view.h"
 #include "discovery/tab/collection_rows.h"
 
 namespace Orvane {
@@ -53,6 +54,7 @@ class DiscoveryScrollview : public Component {
   void FinishBuilding();
   void MakeRow(const Model& model);
   SceneObject* Make(std::string_view pattern);
+  void ShowPromotion();
   void CheckUpdateScrollview();
   void ReInit(Message& message);
   void OnFavoriteChanged(Message& message);
@@ -71,4 +73,5 @@ class DiscoveryScrollview : public Component {
   Ref<Orvane::Playlist::UI::PlaylistDiscoveryScrollview> playlistScrollview;
   Ref<BaseDiscoveryScrollview> favorites_;
   Ref<SceneObject> greeting_;  // of a child
+  Ref<SongPackPromoteView> promotion_;
 };

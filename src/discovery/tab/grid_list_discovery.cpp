@@ -55,7 +55,9 @@ void GridListDiscovery::ShowCards(const std::vector<Data>& all, const char* kind
 void GridListDiscovery::InitGrid(BackupGridDiscovery grid) {
   object().SetActive(true);
   grid_ = std::move(grid);
-  SetTitle(grid_.title, 0, 0, true);
+  const auto& lists = *Orvane::Playlist::PlaylistManager::Instance();
+  const bool isOwn = grid_.playlists == int(E_DISCOVERY::MY_PLAYLISTS);
+  SetTitle(grid_.title, isOwn ? lists.Count() : 0, isOwn ? lists.limitPlaylists : 0, !isOwn);
   if (grid_.playlists) {
     playlists_ = Orvane::Playlist::UI::PlaylistDiscoveryScrollview::Cards(E_DISCOVERY(grid_.playlists));
     ShowCards<Orvane::Playlist::UI::PlaylistGridView>(playlists_, kPlaylistGrid.card, nullptr);
