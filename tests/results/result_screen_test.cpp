@@ -3,6 +3,7 @@
 #include "ads/ads_helper_v2.h"
 #include "cards/song_card_ugui.h"
 #include "discovery/packs/sotd_banner.h"
+#include "discovery/tab/discovery_samples.h"
 #include "engine/data/describe.h"
 #include "engine/files/files.h"
 #include "engine/files/preferences.h"
@@ -12,7 +13,9 @@
 #include "playerdata/player_data_service.h"
 #include "results/presentation/new_result_screen_controller.h"
 #include "results/screen/result_scene_controller.h"
+#include "results/suggestions/result_suggest_song.h"
 #include "services/local_sink.h"
+#include "session/discovery_state.h"
 #include "session/run_result.h"
 #include "session/song_of_the_day.h"
 
@@ -204,6 +207,50 @@ TEST(ResultScreen, HonoursWhatWasPlayed) {
 }
 
 // A new level is told before the stars; two that nobody saw are told as one.
+TEST(ResultScreen, LeadsAChildToASongThatIsNew) {
+  ResultAfterRun run;
+  PlayAsChildForSample();
+  std::vector<SongRow> open;
+  for (const SongRow& song : ConfigManager::Instance()->configSongData()->records)
+    if (Orvane::Cantrels::SongCardUGUI::checkSongUnlock(*song)) open.push_back(song);
+  ASSERT_GT(open.size(), 3u);
+  const auto play = [](const SongRow& song) {
+    PlayerDataService::Instance()->GetPlayerData().SetSongData(
+        song->GetCorrectSongId(),
+        std::make_shared<PlayerSongModel>(song->id, 0, 1, 100, 100, false, song->qrdID));
+  };
+  run.reached.song = open[0];
+  play(open[0]);
+  play(open[1]);
+  run.Open();
+  run.app.run(1);
+  ResultSuggestSong& songs = *run.Hall().GetInChildren<ResultSuggestSong>();
+  EXPECT_EQ(songs.NextSong(), open[2]);
+  // In the album that it came from.
+  discoveryState().BackupSong = std::make_unique<BackupSongListDiscovery>();
+  discoveryState().BackupSong->typePlayed = BackupSongListDiscovery::kAlbum;
+  discoveryState().BackupSong->data = {open[2], open[0], open[1], open[3]};
+  songs.InitList();
+  EXPECT_EQ(songs.NextSong(), open[3]);
+  for (const SongRow& song : open) play(song);
+  songs.InitList();
+  EXPECT_EQ(songs.NextSong(), nullptr);
+}
+
+TEST(ResultScreen, OffersDiamondsBelowTheSongs) {
+  ResultAfterRun run;
+  AdsHelperV2::Instance()->Init();
+  run.Open();
+  run.app.run(2);
+  RecyclingList& list = *run.Hall().GetInChildren<ResultSuggestSong>()->object().Get<RecyclingList>();
+  list.MoveTo(list.Count() - 1);
+  run.app.step(2);
+  const int before = PlayerDataService::Instance()->GetRuby();
+  ASSERT_TRUE(run.app.tap("Watch"));
+  run.app.run(6);
+  EXPECT_GT(PlayerDataService::Instance()->GetRuby(), before);
+}
+
 TEST(ResultScreen, TellsOfANewLevelFirst) {
   ResultAfterRun run;
   const auto popup = [] { return SV_Root::Instance()->CurrentPopup(); };

@@ -14,6 +14,8 @@
 #include "ui/text/fill_text.h"
 
 DESCRIBE(OfferItemSonglist) {
+  field("from", &OfferItemSonglist::from);
+  field("placement", &OfferItemSonglist::placement);
   field("lblOfferWall", &OfferItemSonglist::lblOfferWall);
   field("lblVideoRw", &OfferItemSonglist::lblVideoRw);
   field("touchZoneVS", &OfferItemSonglist::touchZoneVS);
@@ -26,15 +28,11 @@ DESCRIBE(OfferItemSonglistOncetime) {
   field("fadeCanvas", &OfferItemSonglistOncetime::fadeCanvas);
 }
 
-namespace {
-constexpr const char* kOfferPlacement = "diamond_songlist";
-}
-
 // ---- The way to them
 
-void MyOfferWall::ShowOfferwallButtonClicked(const std::string& nameEventFrom) {
+void MyOfferWall::ShowOfferwallButtonClicked(const std::string& nameEventFrom, const std::string& placement) {
   if (!ConfigManager::Instance()->configsFrb->useOfferWall)
-    return AdHelper::Instance()->ShowRewardedVideoAds(TypeReward::Ruby, nameEventFrom, kOfferPlacement);
+    return AdHelper::Instance()->ShowRewardedVideoAds(TypeReward::Ruby, nameEventFrom, placement);
   LogInfo("no offer wall is available");
   Cantrels::SceneManager& scenes = *Cantrels::SceneManager::Instance();
   scenes.SetLoadingVisible(false);
@@ -43,7 +41,7 @@ void MyOfferWall::ShowOfferwallButtonClicked(const std::string& nameEventFrom) {
 }
 
 void MyOfferWall::ShowOfferwallButtonClickedOnceTime(const std::string& nameEventFrom) {
-  AdHelper::Instance()->ShowRewardedVideoAds(TypeReward::RubyOnceTime, nameEventFrom, kOfferPlacement);
+  AdHelper::Instance()->ShowRewardedVideoAds(TypeReward::RubyOnceTime, nameEventFrom, "diamond_songlist");
 }
 
 void MyOfferWall::CheckShowOfferWall() {
@@ -67,7 +65,7 @@ void OfferItemSonglist::ShowKind() {
 
 void OfferItemSonglist::ShowOfferwallButtonClicked() {
   ShowKind();
-  MyOfferWall::Instance()->ShowOfferwallButtonClicked("Songlist");
+  MyOfferWall::Instance()->ShowOfferwallButtonClicked(from, placement);
 }
 
 void OfferItemSonglist::UpdateTouchZone() {
@@ -76,7 +74,7 @@ void OfferItemSonglist::UpdateTouchZone() {
 }
 
 int OfferItemSonglist::Diamonds() const {
-  return DiamondsForVideo(kOfferPlacement);
+  return DiamondsForVideo(placement);
 }
 
 void OfferItemSonglist::RefreshCollectBtn() {
@@ -86,7 +84,7 @@ void OfferItemSonglist::RefreshCollectBtn() {
 
 void OfferItemSonglistOncetime::ShowOfferwallButtonClicked() {
   ShowKind();
-  MyOfferWall::Instance()->ShowOfferwallButtonClickedOnceTime("Songlist");
+  MyOfferWall::Instance()->ShowOfferwallButtonClickedOnceTime(from);
 }
 
 int OfferItemSonglistOncetime::Diamonds() const {

@@ -9,7 +9,8 @@
 // Helps a player who runs short of diamonds to more.
 class MyOfferWall : public MonoSingleton<MyOfferWall> {
  public:
-  void ShowOfferwallButtonClicked(const std::string& nameEventFrom);
+  void ShowOfferwallButtonClicked(const std::string& nameEventFrom,
+                                  const std::string& placement = "diamond_songlist");
   void ShowOfferwallButtonClickedOnceTime(const std::string& nameEventFrom);
   // After each song that was bought with diamonds. Every third time, if few are left, a video for more begins.
   void CheckShowOfferWall();
@@ -22,7 +23,8 @@ class OfferItemSonglist : public ItemInSongList {
     type = kind;
     _size = 144;
   }
-  Ref<SceneObject> lblOfferWall, lblVideoRw;  // one of them is shown
+  std::string from = "Songlist", placement = "diamond_songlist";  // where it stands
+  Ref<SceneObject> lblOfferWall, lblVideoRw;                      // one of them is shown
   Ref<VisualState> touchZoneVS, collectVS;
   Ref<Label> txtDiamond;
 

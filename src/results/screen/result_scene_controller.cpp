@@ -61,6 +61,15 @@ const Norq::GameConfig::FeatureConfig& ResultFeatures() {
   return *Norq::GameConfig::GameConfigManager::Shared().FeatureConfig;
 }
 
+// The first two, for who counts what players begin with.
+void NoteFirstPlayed(const ConfigSongDataItem& song) {
+  PlayerDataService& player = *PlayerDataService::Instance();
+  auto& first = player.GetPlayerData().SyncLocalData().songFirstPlayed;
+  if (first.size() > 1 || song.qrdID.empty() || std::ranges::count(first, song.qrdID)) return;
+  first.push_back(song.qrdID);
+  player.ForceSave(true);
+}
+
 // New players begin with the lists that ship.
 void FetchNewerLists() {
   using namespace Orvane::SongManager;
@@ -117,6 +126,7 @@ void ResultSceneController::OnEnableFS() {
     player.Save();
   }
   if (!isNew) return;
+  NoteFirstPlayed(*run->song);
   QRDHelper::Instance()->ForgetChosenFiles();
   session.SetCurrentSessionSongPlay(nullptr);
   ::Cantrels::SceneManager::Instance()->SetSceneLocation(SceneLocationForAnalytics::result);

@@ -1,5 +1,6 @@
 #include "results/suggestions/result_suggest_song.h"
 
+#include "ads/ad_helper.h"
 #include "ads/ads_helper_v2.h"
 #include "analytics/song_starts.h"
 #include "audio/play_song_preview_manager.h"
@@ -21,6 +22,7 @@
 #include "engine/time/tween.h"
 #include "playerdata/player_data_service.h"
 #include "rewards/song_pack_reward.h"
+#include "session/discovery_state.h"
 #include "session/global_service.h"
 #include "session/recommendations.h"
 #include "session/song_location.h"
@@ -96,6 +98,29 @@ void Promote(SuggestionWish& wish) {
   wish.promotedAt = config->Position;
 }
 
+// The first one that the child has never played: of the album or the favourites that it came from, else of
+// all.
+std::vector<SuggestionWish::Song> SongForKid(const ConfigSongData& table,
+                                             const SuggestionWish::Song& played) {
+  const auto isPlayed = [&](const SuggestionWish::Song& song) { return song->Equals(*played); };
+  const auto isNew = [&](const SuggestionWish::Song& song) {
+    return !isPlayed(song) && SongCardUGUI::checkSongUnlock(*song) &&
+           !PlayerDataService::Instance()->GetPlayerData().SongPlayed(song->GetCorrectSongId());
+  };
+  std::vector<SuggestionWish::Song> songs;
+  using List = BackupSongListDiscovery;
+  const auto& from = discoveryState().BackupSong;
+  if (from && (from->typePlayed == List::kAlbum || from->typePlayed == List::kFavourites)) {
+    const auto here = std::ranges::find_if(from->data, isPlayed);
+    if (here != from->data.end()) songs.assign(here, from->data.end());
+    if (here != from->data.end()) songs.insert(songs.end(), from->data.begin(), here);
+  }
+  songs.insert(songs.end(), table.records.begin(), table.records.end());
+  const auto next = std::ranges::find_if(songs, isNew);
+  if (next == songs.end()) return {};
+  return {*next};
+}
+
 }  // namespace
 
 // ---- Choosing
@@ -139,7 +164,8 @@ void ResultSuggestSong::InitList() {
   const SuggestionWish wish = Wish();
   isForKids_ = ABTestManager::Instance()->IsInKidMode();
   isLong_ = wish.most == SIZE_MAX;
-  listSongDataSuggest = SuggestSongs(*table, wish);
+  const Song played = GlobalService::Instance()->CurrentSongPlay();
+  listSongDataSuggest = isForKids_ && played ? SongForKid(*table, played) : SuggestSongs(*table, wish);
   firstSong = listSongDataSuggest.empty() ? nullptr : listSongDataSuggest[FirstSuggestion(listSongDataSuggest)];
   HighlightedSongCardModel = nullptr;
   Show();
@@ -173,6 +199,8 @@ void ResultSuggestSong::Show() {
     rows_.insert(rows_.begin() + kOfferPlace, std::make_shared<DataItemSongList>(ItemSongType::SongPackRewardBanner));
   if (listSongDataSuggest.size() > kOfferPlace + 1 && HasNativeAd(isAfterFirstSong))
     rows_.insert(rows_.begin() + kOfferPlace + 1, std::make_shared<DataItemSongList>(ItemSongType::NativeAdsSongCard));
+  if (!isForKids_ && !isAfterFirstSong && !rows_.empty() && AdHelper::HasRewardedVideo(TypeReward::Ruby))
+    rows_.push_back(std::make_shared<DataItemSongList>(ItemSongType::TAPJOY));
   if (const auto today = isForKids_ ? nullptr : Orvane::SOTDOffer::MakeRow()) rows_.insert(rows_.begin(), today);
   list->Show(int(rows_.size()), [this](int index) { return MakeCard(index); });
   list->MoveTo(0, list->padding.top);  // with the free place
@@ -181,6 +209,7 @@ void ResultSuggestSong::Show() {
 SceneObject* ResultSuggestSong::MakeCard(int index) {
   const auto& shown = rows_[size_t(index)];
   if (shown->typeData == ItemSongType::NativeAdsSongCard) return &list->Take("NativeAdsSongCard");
+  if (shown->typeData == ItemSongType::TAPJOY) return &list->Take("OfferRow");
   if (shown->typeData == ItemSongType::SOTDBanner) {
     SceneObject& banner = list->Take("SOTDBanner");
     Orvane::SOTDOffer::Show(*banner.Get<Orvane::SOTDBanner>());

@@ -13,8 +13,10 @@ DESCRIBE(RotateEffect) {
   field("scaleSpeed", &RotateEffect::scaleSpeed);
 }
 DESCRIBE(Breathe) {
+  field("target", &Breathe::target);
   field("scaleTo", &Breathe::scaleTo);
   field("period", &Breathe::period);
+  field("times", &Breathe::times);
 }
 DESCRIBE(Rotate) {}
 DESCRIBE(bl_Rotator) {
@@ -46,11 +48,13 @@ DESCRIBE(ChangeMainBG) {
 }
 
 void Breathe::OnEnabled() {
-  TweenScale(object(), scaleTo, period / 2).SetEase(Ease::InOutSine).SetLoops(-1, Loop::BackAndForth);
+  TweenScale(Target(), scaleTo, period / 2)
+      .SetEase(Ease::InOutSine)
+      .SetLoops(times < 0 ? -1 : 2 * times, Loop::BackAndForth);
 }
 void Breathe::OnDisabled() {
-  KillTweens(object());
-  object().SetLocalScale(1);
+  KillTweens(Target());
+  Target().SetLocalScale(1);
 }
 
 void RotateEffect::OnEnabled() {

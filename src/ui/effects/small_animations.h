@@ -22,9 +22,14 @@ class RotateEffect : public Component {
 // Something waits here: it grows a little and comes back, again and again.
 class Breathe : public Component {
  public:
+  Ref<SceneObject> target;            // none: its own object
   float scaleTo = 1.03f, period = 2;  // seconds
+  int times = -1;                     // -1: as long as it is seen
   void OnEnabled() override;
   void OnDisabled() override;
+
+ private:
+  SceneObject& Target() const { return target ? *target : object(); }
 };
 
 // Turns about its upright axis, which is seen as a width that comes and goes.
