@@ -38,9 +38,9 @@ bool SongOfTheDay::IsSongOfTheDay(std::string_view qrdId, int id) const {
 
 Routine SongOfTheDay::CheckSongOfTheDay() {
   if (std::exchange(isSOTDChecked_, true)) co_return;
-  songOfTheDayID.reset();
   const auto areSongsThere = [] { return ConfigManager::Instance()->configSongData() != nullptr; };
   co_await Until(areSongsThere);
+  songOfTheDayID.reset();
   if (NetworkReachability() == Reachability::None) co_return;
   const std::optional<SOTDFeature> event = AskedBySession().songOfTheDayFeature();
   if (event && !event->songs.empty() && event->countdown > 0) {
@@ -105,8 +105,9 @@ bool SongOfTheDay::SetSOTD(int daydiff) {
 }
 
 Routine SongOfTheDay::WaitForSOTDBeforeFireEvent() {
+  const std::optional<SongId> before = songOfTheDayID;
   co_await CheckSongOfTheDay();
-  OnSetSOTD(songOfTheDayID);
+  if (songOfTheDayID != before) OnSetSOTD(songOfTheDayID);
 }
 
 void SongOfTheDay::RefreshSOTD() {

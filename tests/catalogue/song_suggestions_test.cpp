@@ -72,6 +72,13 @@ TEST(SongSuggestions, HavePlacesForTodaysSongAndPromotedOnes) {
   EXPECT_EQ(hall.Suggested(), "1 6 2 4 5 7 8 9 10 12 ");
 }
 
+TEST(SongSuggestions, KeepTodaysSongWhereItIsOnceItWasWon) {
+  SuggestedHall hall(12);
+  for (const int id : {8, 9, 6}) hall.Know(id, -1);
+  hall.wish.today = {6, ""};
+  EXPECT_EQ(hall.Suggested(), "8 9 6 1 2 3 4 5 7 10 ");
+}
+
 TEST(SongSuggestions, BeginWithTheFirstSongThatIsNotOpenToEverybody) {
   SuggestedHall hall(5, -3);
   EXPECT_EQ(FirstSuggestion(SuggestSongs(hall.table, hall.wish)), 4u);

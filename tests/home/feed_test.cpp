@@ -9,6 +9,7 @@
 #include "config/framework/feature_config.h"
 #include "config/framework/game_config_manager.h"
 #include "engine/app/test_app.h"
+#include "engine/net/http.h"
 #include "engine/scene/scenes.h"
 #include "engine/ui/canvas.h"
 #include "session/song_location.h"
@@ -114,4 +115,49 @@ TEST_F(Feed, KeepsItsFilterAndPlaceForTheNextTime) {
   EXPECT_NEAR(next.mLoopListView->View().Offset().y, offset, 1);
   EXPECT_EQ(Filter(next, "All"), "60");
   EXPECT_EQ(next.mLoopListView->View().Offset().y, 0);
+}
+
+TEST_F(Feed, ShowsAllSongsWhenNewOnesHaveNotItsTab) {
+  GiveSongs(20);
+  UGUI_Home& feed = Make();
+  app.run(1);
+  EXPECT_EQ(Filter(feed, "Dance"), "10");
+  ConfigManager::Instance()->SetConfigSongData(Songs({{{0, "1"}, {1, "Song"}, {3, "-3"}, {32, "Classical"}}}));
+  MessageBus::Announce(Message(MessageBusType::SwitchGameMode));
+  app.step();
+  EXPECT_EQ(feed.rows().size(), 1u);
+  EXPECT_EQ(songLocation().selectedSongTab, "All");
+}
+
+// Without a network there is no song of the day, and no news of it.
+TEST_F(Feed, StaysWhereItIsWhenTheWindowComesBack) {
+  SetReachability(Reachability::None);
+  GiveSongs(60);
+  UGUI_Home& feed = Make();
+  app.run(1);
+  feed.mLoopListView->MoveTo(30);
+  const float offset = feed.mLoopListView->View().Offset().y;
+  SetPaused(true);
+  SetPaused(false);
+  app.run(1);
+  EXPECT_EQ(feed.mLoopListView->View().Offset().y, offset);
+}
+
+TEST_F(Feed, HasTheSeasonsBanner) {
+  GiveSongs(12);
+  Norq::GameConfig::GameConfigManager::Shared().FeatureConfig->SeasonalUIConfig.Read(Json::Parse(R"({
+      "_preferDefaultValue": true, "_defaultIsEnabledValue": true,
+      "_defaultConfigValue": {"SeasonalBannerConfig": {"EnableBanner": true, "Position": 1, "AlbumID": "7"}}})").value);
+  UGUI_Home& feed = Make();
+  app.run(1);
+  struct Heard : Tracked {
+    Heard() { MessageBus::Subscribe(MessageBusType::OnClickSongsBanner, this, &Heard::Take); }
+    void Take(Message& message) { album = message.data.Or(NavigateData()).paths.back(); }
+    std::string album;
+  } heard;
+  const SceneObject* const banner = feed.mLoopListView->ShownItem(1);
+  ASSERT_TRUE(banner);
+  banner->Get<Button>()->Click();
+  app.step();
+  EXPECT_EQ(heard.album, "7");
 }

@@ -1,6 +1,7 @@
 // The screen after a song: what it tells, when the player may go on, and where to.
 
 #include "ads/ads_helper_v2.h"
+#include "audio/play_song_preview_manager.h"
 #include "cards/song_card_ugui.h"
 #include "discovery/packs/sotd_banner.h"
 #include "discovery/tab/discovery_samples.h"
@@ -290,6 +291,48 @@ TEST(ResultScreen, ShowsTheStarsWhateverTheAdvertDoes) {
     EXPECT_EQ(run.Text("Safe/NewResult/Score/Figures"), "1240");
     EXPECT_GE(run.TimeUntil("Replay"), 0);
   }
+}
+
+TEST(ResultScreen, LetsALongListRestOverItOrUnderIt) {
+  ResultAfterRun run;
+  run.Enter("AB_RECOMMENDATION_PLAYLIST_FEATURE", "on");
+  run.Open();
+  run.app.run(4);
+  const RecyclingList& list = *FindOfType<ResultSuggestSong>()->object().GetInChildren<RecyclingList>();
+  const auto drag = [&](float way) {
+    constexpr int kSteps = 20;
+    for (int step = 0; step <= kSteps; ++step) {
+      const Vec2 finger{360, (way > 0 ? 300 : 900) + way * float(step) / kSteps};
+      step == 0 ? FingerDown(1, finger) : FingerMove(1, finger);
+      run.app.step();
+    }
+    FingerUp(1);
+    run.app.run(1);
+    return list.View().Offset().y;
+  };
+  const float header = list.padding.top;
+  EXPECT_EQ(drag(300), header);
+  EXPECT_EQ(RectOf(*list.ShownItem(0)).position.x, 0) << "the songs are still there";
+  EXPECT_EQ(drag(-300), 0);
+}
+
+TEST(ResultScreen, PlaysTheSongThatIsLitWhateverBecomesTodaysSong) {
+  ResultAfterRun run;
+  run.Open();
+  run.app.run(4);
+  const ResultSuggestSong& songs = *FindOfType<ResultSuggestSong>();
+  const auto lit = [] { return PlaySongPreviewManager::CurrentHighlightSong(); };
+  ASSERT_TRUE(lit());
+  EXPECT_EQ(songs.NextSong(), lit());
+  PlaySongPreviewManager::LightCard(run.Song(5));
+  SetReachability(Reachability::None);
+  SetPaused(true);
+  SetPaused(false);
+  run.app.run(1);
+  EXPECT_EQ(songs.NextSong(), run.Song(5));
+  SongOfTheDay::Instance()->OnSetSOTD({{run.Song(7)->id, ""}});
+  EXPECT_EQ(songs.NextSong(), run.Song(5));
+  EXPECT_EQ(lit(), run.Song(5));
 }
 
 // An evening of one song: what a play and its result make goes with them.

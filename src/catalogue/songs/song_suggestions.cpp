@@ -71,15 +71,12 @@ class SuggestionList {
     const auto isToday = [&](const SuggestedSong& song) {
       return song->id == wish_.today->first || (!wish_.today->second.empty() && song->qrdID == wish_.today->second);
     };
-    SuggestedSong today;
-    if (const auto here = std::ranges::find_if(songs_, isToday); here != songs_.end()) {
-      if (here == songs_.begin()) return;
-      today = *here;
-      songs_.erase(here);
-    } else if (const auto there = std::ranges::find_if(wish_.shown, isToday); there != wish_.shown.end()) {
-      today = *there;
-    }
-    if (today && !IsKnown(*today)) songs_.insert(songs_.begin() + (songs_.empty() ? 0 : 1), today);
+    const auto here = std::ranges::find_if(songs_, isToday);
+    const auto there = std::ranges::find_if(wish_.shown, isToday);
+    const SuggestedSong today = here != songs_.end() ? *here : there != wish_.shown.end() ? *there : nullptr;
+    if (!today || here == songs_.begin() || IsKnown(*today)) return;
+    if (here != songs_.end()) songs_.erase(here);
+    songs_.insert(songs_.begin() + 1, today);
   }
 
   void PutPromoted() {

@@ -64,13 +64,20 @@ void SongDiscoveryItem::SetData(SongRow song, Ref<LayoutDiscovery> layout, BaseD
   const int stars = PlayerDataService::Instance()->GetTotalStarWithSongId(_data.get());
   for (size_t i = 0; i < imgStars.size(); ++i) imgStars[i]->SetActive(int(i) < stars);
   webImage->Show(_data);
-  const bool isToday = SongOfTheDay::Instance()->IsSongOfTheDay(_data->qrdID, _data->id);
-  sotdRim->SetActive(isToday);
-  shownSeconds_ = -1;
-  newBadge->SetActive(!isToday && _model && _model->id == int(E_DISCOVERY::NEW_SONGS));
+  ShowWhetherToday();
   lookedAt_.Begin();
 }
 
+void SongDiscoveryItem::ShowWhetherToday() {
+  const bool isToday = _data && SongOfTheDay::Instance()->IsSongOfTheDay(_data->qrdID, _data->id);
+  sotdRim->SetActive(isToday);
+  shownSeconds_ = -1;
+  newBadge->SetActive(!isToday && _model && _model->id == int(E_DISCOVERY::NEW_SONGS));
+}
+
+void SongDiscoveryItem::OnCreated() {
+  SongOfTheDay::Instance()->OnSetSOTD.Add(this, [this](auto&&) { ShowWhetherToday(); });
+}
 void SongDiscoveryItem::OnEnabled() {
   MessageBus::Hear(MessageBusType::UnlockSongWithVideo, this, &SongDiscoveryItem::OnUnlockSongWithVideo);
 }

@@ -19,12 +19,14 @@ class SongDiscoveryItem : public BaseDiscoveryItem<SongRow> {
   void SetData(SongRow song, Ref<LayoutDiscovery> layout, BaseDiscoveryScrollview::Model model) override;
   virtual void OnSongClicked();
 
+  void OnCreated() override;
   void OnEnabled() override;
   void OnDisabled() override;
   void OnFrame() override;
   void OnFixedFrame() override;
 
  private:
+  void ShowWhetherToday();
   void PlaySong();
   void OnUnlockSongWithVideo(Message& message);
   void TellPlace() const;

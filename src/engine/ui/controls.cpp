@@ -47,6 +47,7 @@ DESCRIBE(engine::ScrollView) {
   field("content", &ScrollView::content).Required();
   field("horizontal", &ScrollView::horizontal);
   field("vertical", &ScrollView::vertical);
+  field("held", &ScrollView::held);
   field("elasticity", &ScrollView::elasticity);
   field("deceleration", &ScrollView::deceleration);
   event("move", &ScrollView::moved);
@@ -221,7 +222,7 @@ void ScrollView::SetPosition(Vec2 position) {
 // Where nothing can move or give, the finger moves what lies around.
 bool ScrollView::TakesDrag(bool along) const {
   const Vec2 range = Range();
-  return (along ? vertical : horizontal) && (elasticity > 0 || (along ? range.y : range.x) > 0);
+  return !held && (along ? vertical : horizontal) && (elasticity > 0 || (along ? range.y : range.x) > 0);
 }
 
 void ScrollView::OnDragStarted(const Touch& touch) {

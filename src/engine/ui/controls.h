@@ -92,6 +92,7 @@ class ScrollView : public Component, public TouchTarget {
   Event<Vec2> moved;
   Ref<SceneObject> content;
   bool horizontal = false, vertical = true;
+  bool held = false;            // no finger moves it
   float elasticity = 0.1f;      // seconds in which it comes back from beyond an end; 0: it stops there
   float deceleration = 0.135f;  // the share of its speed that it keeps for a second
 

@@ -36,6 +36,14 @@ constexpr float kHandleStays = 1, kHandleFades = 1, kScrollToSong = 0.5f;  // se
 constexpr float kShadeComes = 64;  // units of the way down
 constexpr Colour kHandleColour{1, 1, 1, 0.5f};
 
+void OpenAlbum(const std::string& id) {
+  MessageBus::Announce(Message(MessageBusType::OnClickSongsBanner,
+                               NavigateData{.mergeScene = MergeSceneType::DISCOVERY,
+                                            .paths = {"ALBUM", id},
+                                            .onSuccess = [] {},
+                                            .onFail = [] {}}));
+}
+
 // It outlives the screen: the first row with its distance from the top.
 struct LastPlace {
   std::pair<int, float> PosHomeTab;
@@ -90,7 +98,10 @@ void UGUI_Home::OnDestroyed() {
 // ---- Rows
 
 void UGUI_Home::TakeSongs() {
-  table_ = ConfigManager::Instance()->configSongData();
+  const auto table = ConfigManager::Instance()->configSongData();
+  table_ = table;
+  // Other songs may have other tabs.
+  if (!table->GetFilterSongTab().Has(songLocation().selectedSongTab)) songLocation().selectedSongTab = "All";
   InitFilterTab();
   Rebuild(true);
   if (!std::exchange(isInit, true) && isFirstFramePast) Begin();
@@ -114,22 +125,33 @@ void UGUI_Home::Rebuild(bool keepsPlace) {
 // None for a row that is empty or whose kind has no template: it takes no room.
 SceneObject* UGUI_Home::MakeRow(int index) {
   const std::shared_ptr<DataItemSongList>& row = mSongDataItem[size_t(index)];
-  if (row && row->typeData == ItemSongType::NewSongDiscoveryBanner) return &MakeNewSongsBanner();
-  if (row && row->typeData == ItemSongType::NativeAdsSongCard) return &mLoopListView->Take("NativeAdsSongCard");
-  if (row && row->typeData == ItemSongType::DailyQuest)
-    return AchivementInHomeItem::IsThere() ? &mLoopListView->Take("DailyQuest") : nullptr;
-  const auto song = row && row->typeData == ItemSongType::SONG
-                        ? std::static_pointer_cast<ConfigSongDataItem>(row)
-                        : nullptr;
-  return song ? &ShowSongCard(*mLoopListView, song, index, "") : nullptr;
+  if (!row) return nullptr;
+  const auto features = Norq::GameConfig::GameConfigManager::Shared().FeatureConfig;
+  switch (row->typeData) {
+    case ItemSongType::SONG:
+      return &ShowSongCard(*mLoopListView, std::static_pointer_cast<ConfigSongDataItem>(row), index, "");
+    case ItemSongType::NewSongDiscoveryBanner:
+      return MakeBanner("ItemSongBanner", features->NewSongsDiscovery.Config()->BannerUrl,
+                        [this] { OnClickSongBannerItem(); });
+    case ItemSongType::SeasonalBanner: {
+      const auto season = features->SeasonalUIConfig.Config();
+      return MakeBanner("SeasonalBanner", season->SeasonalBannerConfig.BannerURL,
+                        [album = season->SeasonalBannerConfig.AlbumID] { OpenAlbum(album); });
+    }
+    case ItemSongType::SongPackRewardBanner: return &mLoopListView->Take("SongPackRewardBanner");
+    case ItemSongType::NativeAdsSongCard: return &mLoopListView->Take("NativeAdsSongCard");
+    case ItemSongType::DailyQuest:
+      return AchivementInHomeItem::IsThere() ? &mLoopListView->Take("DailyQuest") : nullptr;
+    default: return nullptr;
+  }
 }
 
-SceneObject& UGUI_Home::MakeNewSongsBanner() {
-  SceneObject& row = mLoopListView->Take("ItemSongBanner");
+SceneObject* UGUI_Home::MakeBanner(const char* pattern, const std::string& url, std::function<void()> open) {
+  SceneObject& row = mLoopListView->Take(pattern);
   Orvane::SongBanner& banner = *row.Get<Orvane::SongBanner>();
-  banner.SetUrl(Norq::GameConfig::GameConfigManager::Shared().FeatureConfig->NewSongsDiscovery.Config()->BannerUrl);
-  banner.SetBannerClickAction([this] { OnClickSongBannerItem(); }, Orvane::SongBannerSetUpType::OVERRIDE);
-  return row;
+  banner.SetUrl(url);
+  banner.SetBannerClickAction(std::move(open), Orvane::SongBannerSetUpType::OVERRIDE);
+  return &row;
 }
 
 // ---- Tabs
@@ -171,12 +193,7 @@ void UGUI_Home::HandleNavigation(const NavigateData& data) {
 }
 
 void UGUI_Home::OnClickSongBannerItem() {
-  if (!Norq::GameConfig::GameConfigManager::Shared().FeatureConfig->NewSongsDiscovery.IsEnabled()) return;
-  MessageBus::Announce(Message(MessageBusType::OnClickSongsBanner,
-                               NavigateData{.mergeScene = MergeSceneType::DISCOVERY,
-                                            .paths = {"ALBUM", "1000036"},
-                                            .onSuccess = [] {},
-                                            .onFail = [] {}}));
+  if (Norq::GameConfig::GameConfigManager::Shared().FeatureConfig->NewSongsDiscovery.IsEnabled()) OpenAlbum("1000036");
 }
 
 // Comes from one window below, wherever the player was.

@@ -39,7 +39,7 @@ class UGUI_Home : public Component, public HomeTabView {
   void Rebuild(bool keepsPlace);
   void ShowRows(bool keepsPlace);
   SceneObject* MakeRow(int index);
-  SceneObject& MakeNewSongsBanner();
+  SceneObject* MakeBanner(const char* pattern, const std::string& url, std::function<void()> open);
   void OnFilterChanged(const std::string& key);
   void HandleNavigation(const NavigateData& data);
   void ScrollToRow(int index);

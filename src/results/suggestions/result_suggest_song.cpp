@@ -167,8 +167,13 @@ void ResultSuggestSong::InitList() {
   const Song played = GlobalService::Instance()->CurrentSongPlay();
   listSongDataSuggest = isForKids_ && played ? SongForKid(*table, played) : SuggestSongs(*table, wish);
   firstSong = listSongDataSuggest.empty() ? nullptr : listSongDataSuggest[FirstSuggestion(listSongDataSuggest)];
-  HighlightedSongCardModel = nullptr;
+  if (const Song chosen = std::exchange(HighlightedSongCardModel, nullptr)) {
+    const auto same = [&](const Song& song) { return song->Equals(*chosen); };
+    const auto found = std::ranges::find_if(listSongDataSuggest, same);
+    if (found != listSongDataSuggest.end()) HighlightedSongCardModel = *found;
+  }
   Show();
+  if (isPresented_ && !HighlightedSongCardModel) LetNextBeHeard();
 }
 
 ResultSuggestSong::Song ResultSuggestSong::NextSong() const {
@@ -192,7 +197,7 @@ void ResultSuggestSong::Show() {
   isInit = true;
   if (firstSong) {
     firstSong->highlight = true;
-    TellNext(firstSong);
+    TellNext(NextSong());
   }
   rows_.assign(listSongDataSuggest.begin(), listSongDataSuggest.end());
   if (rows_.size() > kOfferPlace && PlayerDataService::Instance()->CanOfferSongPackReward() && SongPackOffer::IsThere())
@@ -253,6 +258,10 @@ void ResultSuggestSong::Present() {
   };
   rise(0);
   TweenNumber(place, 0, 1, kRiseTime, rise);
+  LetNextBeHeard();
+}
+
+void ResultSuggestSong::LetNextBeHeard() {
   if (!firstSong || !PlaySongPreviewManager::LightsCards()) return;
   PlaySongPreviewManager::Instance()->PlayPreview(firstSong);
   PlaySongPreviewManager::LightCard(firstSong);
@@ -276,10 +285,10 @@ void ResultSuggestSong::Settle() {
   const float header = list->padding.top;
   if (!isLong_ || view.Offset().y >= header) return;
   view.Stop();
-  view.vertical = false;
+  view.held = true;
   const auto move = [&view](float offset) { view.SetOffset({0, offset}); };
   TweenNumber(view, view.Offset().y, isGoingUp_ ? header : 0, kSettleTime, move).OnComplete([&view] {
-    view.vertical = true;
+    view.held = false;
   });
 }
 

@@ -56,6 +56,7 @@ class ResultSuggestSong : public ResultEnding {
  private:
   SuggestionWish Wish() const;
   void Show();
+  void LetNextBeHeard();
   void Settle();  // a long list doesn't stop halfway over the result
   SceneObject* MakeCard(int index);
   void ItemScript_OnSongPlayClicked(Orvane::Cantrels::SongCardUGUI* card, const Song& song);
