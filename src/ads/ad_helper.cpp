@@ -96,7 +96,6 @@ void AdHelper::FireEventCountImpTotal(bool isReward) {
 // `showPromotion` has never had its turn here: the network's answer comes too late for it.
 void AdHelper::StartCoroutine_ShowFullAds(Action /*showPromotion*/, const std::string& from,
                                           Action closeCallBack) {
-  wasAdShown = false;
   StartRoutine(ShowFullAds(
       from, closeCallBack ? std::move(closeCallBack) : [] {}));
 }
@@ -115,7 +114,6 @@ Routine AdHelper::ShowFullAds(std::string from, Action closeCallBack) {
 }
 
 void AdHelper::ShowFSAdsForReward(const Action& showPromotion, const std::string& from) {
-  wasAdShown = false;
   if (!MayShowFullAds() || !HasFullAd() || !ShowFullAd(from)) return showPromotion();
   shownAds_.push_back({[] {}, showPromotion});
 }
@@ -147,7 +145,7 @@ void AdHelper::HandleEvent(const orv::AdsEvent& event) {
       isFullAdAccepted_ = true;
       return;
     case INTER_SHOW_SUCCESS:
-      wasAdShown = true;
+      isAdUncounted = true;
       lastTimeISAdsShown_ = Time().RealTime();
       return;
     case INTER_CLOSE:

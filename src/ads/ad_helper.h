@@ -24,7 +24,7 @@ class AdHelper : public MonoSingleton<AdHelper> {
   // The same on the way to a reward: `showPromotion` runs when no ad is shown. The end of one that is shown
   // is told on the event stream.
   void ShowFSAdsForReward(const Action& showPromotion, const std::string& from);
-  bool wasAdShown = false;              // by the last such request
+  bool isAdUncounted = false;           // one was seen, and its note isn't lit yet
   std::string fullads_call_from_scene;  // who asked for the last one that was shown
 
   bool CheckHasPassISAdsInterval() const;  // since the last ad

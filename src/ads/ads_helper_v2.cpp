@@ -131,6 +131,7 @@ bool AdsHelperV2::CanShowAppOpenAds() const {
   const OpenAppAdModel& rules = RemoteAdSettings().open_app_ad;
   const AppOpenAdController* const ads = Orvane::Singleton::Service<AppOpenAdController>();
   if (!ads || ads->IsAdShowing() || ads->TimeDiffFromLastShow() < kPause || !IsActiveAdOpenApp()) return false;
+  if (HoldsField(PresentScreen())) return false;  // a song would be lost beneath it
   if (rules.bIsShowOpenAdsAll) return true;
   if (!rules.bIsShowOpenAdsWithRule || AdsV2::Api()->showingAds || ads->IsBackgroundWhenShowingAds()) return false;
   return !TopBanner::IsReviveTileShowing();
@@ -146,7 +147,7 @@ Routine AdsHelperV2::C_ShowAppOpenAds() {
   if (!ads) co_return;
   for (float patience = 5; patience >= 0 && !ads->IsAdAvailable(); patience -= Time().DeltaTime()) co_await NextFrame();
   co_await EndOfFrame();
-  ads->ShowAppOpenAd();
+  if (!HoldsField(PresentScreen())) ads->ShowAppOpenAd();
 }
 
 // ---- The banner

@@ -66,7 +66,7 @@ TEST_F(Ads, LetWhoeverAskedGoOnOnce) {
     EXPECT_EQ(ends, 0) << "later, always";
     app.run(9);
     EXPECT_EQ(ends, 1);
-    EXPECT_EQ(Helper().wasAdShown, row.isShown);
+    EXPECT_EQ(std::exchange(Helper().isAdUncounted, false), row.isShown);
   }
   EXPECT_EQ(SV_Root::Instance()->CurrentPopup(), "MessagePopup");
   SV_Root::Instance()->Close();
@@ -83,7 +83,7 @@ TEST_F(Ads, LeaveFourMinutesBetweenTwoCards) {
     app.run(1);
     Helper().StartCoroutine_ShowFullAds({}, "gameplay");
     app.run(9);
-    return Helper().wasAdShown;
+    return std::exchange(Helper().isAdUncounted, false);
   };
   EXPECT_TRUE(isShownAfter(240));
   EXPECT_FALSE(isShownAfter(220));
@@ -186,8 +186,8 @@ TEST_F(Ads, GiveDiamondsFiveTimesADay) {
   app.run(1);
   EXPECT_THAT(Events(), ElementsAre());
   EXPECT_TRUE(app.tap("Yes"));
-  app.setDate(Time().UtcNow().AddDays(1));
-  EXPECT_EQ(DailyVideos::Left(), 5);
+  app.setDate(Time().UtcNow().AddDays(31));
+  EXPECT_EQ(DailyVideos::Left(), 5) << "the 15th of another month is another day";
 }
 
 TEST_F(Ads, AreAnnouncedInTheirExperiment) {

@@ -7,7 +7,7 @@
 #include "ads/played_ads.h"
 #include "engine/files/preferences.h"
 #include "engine/ui/canvas.h"
-#include "gameplay/scene/played_run.h"
+#include "home/home_run.h"
 #include "navigation/service_holder.h"
 #include "playerdata/player_data_service.h"
 #include "services/ad_mediation.h"
@@ -136,6 +136,18 @@ TEST_F(AdOpening, FollowsItsRules) {
   EXPECT_FALSE(helper.CanShowAppOpenAds()) << "the first day stands";
   app.setDate(Time().UtcNow().AddDays(2.01));
   EXPECT_TRUE(helper.CanShowAppOpenAds());
+}
+
+TEST(AdOverSong, StaysAway) {
+  HomeRun run(1, [] { Orvane::Singleton::Instantiate(); });
+  ConfigManager::Instance()->configsFrb->open_app_ad = {.bIsEnableAdOpenApp = true};
+  AdsHelperV2& helper = *AdsHelperV2::Instance();
+  helper.Init();
+  run.app.run(3);
+  EXPECT_TRUE(helper.CanShowAppOpenAds());
+  run.Choose(run.Song(0));
+  ASSERT_TRUE(run.Start());
+  EXPECT_FALSE(helper.CanShowAppOpenAds());
 }
 
 }  // namespace

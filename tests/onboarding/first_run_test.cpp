@@ -61,8 +61,11 @@ TEST(FirstRun, ForgivesEveryMissOfTheFirstSong) {
     ASSERT_TRUE(run.app.runUntil([&] { return !run.Field().isEnded; }, 2));
     run.app.run(3);  // the field waits
     EXPECT_FALSE(run.IsInterrupted());
+    const int& layer = FindOfType<UITutorial2>()->sayings->sortingOrder;
+    EXPECT_GT(layer, 0) << "the words are read";
     run.Tap(run.NextTile().object());
     ASSERT_TRUE(run.Field().isPlaying);
+    EXPECT_LT(layer, 0) << "and let the next tile pass";
   }
 }
 

@@ -11,7 +11,8 @@
 namespace {
 
 struct AdSongs : PlayedAds {
-  AdSongs() { AdHelper::Instance()->wasAdShown = true; }
+  AdSongs() { SeeAd(); }
+  static void SeeAd() { AdHelper::Instance()->isAdUncounted = true; }
   static RewardSongData& Record() { return PlayerDataService::Instance()->GetPlayerData().RewardSongData(); }
   // As the result screen opens it.
   void Open() { SV_Root::Instance()->LoadPopup("RewardAdUIPopup", Ref(listener->object())); }
@@ -22,6 +23,7 @@ TEST_F(AdSongs, ComeWithTheThirdAdAndRunOut) {
   ASSERT_GE(all, 3);
   for (int song = 1; song <= all; ++song) {
     for (int ad = 1; ad <= 3; ++ad) {
+      SeeAd();
       ASSERT_TRUE(IsRewardSongDue());
       Open();
       app.run(3);
@@ -33,6 +35,22 @@ TEST_F(AdSongs, ComeWithTheThirdAdAndRunOut) {
     }
     EXPECT_EQ(SongsForAds(9).size(), size_t(all - song));
   }
+  EXPECT_FALSE(IsRewardSongDue());
+}
+
+TEST_F(AdSongs, CountAnAdOnceAlsoWhenTheNextOneWasSkipped) {
+  AdHelper& ads = *AdHelper::Instance();
+  ads.isAdUncounted = false;
+  app.run(3);
+  ads.StartCoroutine_ShowFullAds({}, "encore");
+  app.run(8);
+  ConfigManager::Instance()->spinoffConfig->ISAdsInterval = 1000;
+  ads.StartCoroutine_ShowFullAds({}, "result");
+  app.run(1);
+  ASSERT_TRUE(IsRewardSongDue());
+  Open();
+  app.run(8);
+  EXPECT_EQ(Record().CurrentWatched, 1);
   EXPECT_FALSE(IsRewardSongDue());
 }
 
@@ -72,9 +90,9 @@ TEST_F(AdSongs, AreChosenByThePlayerInAnExperiment) {
 }
 
 TEST_F(AdSongs, AreOnlyForWhoSawAnAdAndSevenADay) {
-  AdHelper::Instance()->wasAdShown = false;
+  AdHelper::Instance()->isAdUncounted = false;
   EXPECT_FALSE(IsRewardSongDue());
-  AdHelper::Instance()->wasAdShown = true;
+  SeeAd();
   ConfigManager::Instance()->configsFrb->fs_commercial_break_new_ui = true;
   EXPECT_FALSE(IsRewardSongDue()) << "there are chests instead";
   ConfigManager::Instance()->configsFrb->fs_commercial_break_new_ui = false;

@@ -8,13 +8,13 @@
 namespace {
 
 constexpr const char* kLeft = "LIMIT_VIDEO_COUNT";
-constexpr const char* kDay = "LIMIT_VIDEO_DAY";  // of the month
+constexpr const char* kDay = "LIMIT_VIDEO_DAY";
 
-int DayOfMonth() {
-  return Time().LocalNow().Parts().day;
+int Today() {
+  return int(Time().LocalNow().ticks / kTicksPerDay);
 }
 bool IsNewDay() {
-  return preferences().GetInt(kDay, -1) != DayOfMonth();
+  return preferences().GetInt(kDay, -1) != Today();
 }
 
 }  // namespace
@@ -30,7 +30,7 @@ int DailyVideos::Left() {
 void DailyVideos::Renew() {
   if (!IsNewDay()) return;
   preferences().SetInt(kLeft, Limit());
-  preferences().SetInt(kDay, DayOfMonth());
+  preferences().SetInt(kDay, Today());
 }
 
 bool DailyVideos::Spend() {

@@ -162,6 +162,7 @@ void UITutorial2::TapWhenDie() {
 void UITutorial2::OnResume() {
   if (IsInStepPhase()) return SayNothing();
   if (textSafetyNet->colour.a == 0 && !IsTweening(*textSafetyNet)) return;
+  PlaceSayings();
   FadeWords(*textSafetyNet, 0, kWordsCome);
   KillTweens(*bgTxt);
   TweenNumber(*bgTxt, bgTxt->colour.a, 0, kWordsCome,

@@ -204,9 +204,9 @@ void ProgressionFSReward::Finish() {
   completed();
 }
 
-// A panel that goes with its screen holds nobody up.
+// A panel that goes with its screen holds nobody up. With the whole game everybody goes.
 void ProgressionFSReward::OnDestroyed() {
-  std::exchange(visit_.Completed, [] {})();
+  if (IsPlaying()) std::exchange(visit_.Completed, [] {})();
   SVView::OnDestroyed();
 }
 

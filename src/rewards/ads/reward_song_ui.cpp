@@ -76,7 +76,7 @@ std::vector<SongRow> SongsForAds(size_t most) {
 
 bool IsRewardSongDue() {
   return ConfigManager::Instance()->configsFrb->GetFSCommercialBreakType() == FSCommercialBreakType::OLD &&
-         AdHelper::Instance()->wasAdShown && HasSongsLeftToday() && !SongsForAds(1).empty();
+         AdHelper::Instance()->isAdUncounted && HasSongsLeftToday() && !SongsForAds(1).empty();
 }
 
 // ---- Opening
@@ -129,6 +129,7 @@ void RewardSongUI::ShowStep(int watched, int claimedToday) {
 Routine RewardSongUI::Count() {
   RewardSongData& record = AdRewards();
   const int watched = ++record.CurrentWatched;
+  AdHelper::Instance()->isAdUncounted = false;
   const LocalTime today = Time().LocalNow();
   record.DayOfYear = today.DayOfYear();
   record.Year = today.Parts().year;
