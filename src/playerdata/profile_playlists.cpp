@@ -74,4 +74,5 @@ void PlayerDataService::PlaylistManager_OnFavoritesChanged(const PlaylistEventAr
   }
   for (const std::string& key : keptAside_) kept.Add(key);
   SaveNextFrame();
+  MessageBus::Announce(Message(MessageBusType::FavoriteChanged));
 }

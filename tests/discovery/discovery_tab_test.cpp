@@ -8,6 +8,7 @@
 #include "catalogue/songs/config_song_data_summary.h"
 #include "catalogue/songs/config_song_pack.h"
 #include "discovery/config_artist_discovery.h"
+#include "discovery/items/difficulty_scroll_view.h"
 #include "discovery/playlists/create_playlist_view_controller.h"
 #include "discovery/playlists/playlist_discovery.h"
 #include "discovery/playlists/stack_view_controller.h"
@@ -27,6 +28,7 @@
 #include "navigation/view_stack/sv_root.h"
 #include "onboarding/pointers/onboarding_manager.h"
 #include "playerdata/profile_songs.h"
+#include "playlists/model/config_playlist_icon.h"
 #include "playlists/model/playlist_manager.h"
 #include "session/song_of_the_day.h"
 
@@ -297,6 +299,50 @@ TEST(DiscoveryTab, ShowsANewPlaylistAmongAll) {
   EXPECT_EQ(run.Seen(), "grid");
   const int count = Orvane::Playlist::PlaylistManager::Instance()->Count();
   EXPECT_EQ(run.Tab().gridList->playedTxt->Text(), std::to_string(count) + "/100");
+}
+
+TEST(DiscoveryTab, HearsWhatHappensElsewhere) {
+  Strolling run;
+  const auto row = [&](E_DISCOVERY kind) {
+    return std::ranges::find(run.Tab().rows->rows(), kind, &BaseDiscoveryScrollview::Kind)->Get();
+  };
+  auto& lists = *Orvane::Playlist::PlaylistManager::Instance();
+  const auto faces = std::make_shared<ConfigPlaylistIcon>();
+  faces->AppendConfigFromData(LoadResource<TextAsset>("Cantrel_Playlist_Icon")->text);
+  ConfigManager::Instance()->configPlaylistIcons = faces;
+  run.app.run(0.2);
+  const auto ids = [&](size_t song) { return run.Song(song)->qrdID; };
+  for (const size_t song : {0, 1}) Profile().SetFavorite(run.Song(song).get(), true, "");
+  const std::string own = lists.AddPlaylist({.name = "P", .songIds = {ids(0)}}).id;
+  run.app.run(0.2);
+  lists.RemoveSongFromPlaylist(lists.GetFavorites()->id, ids(0));
+  lists.AddSongToPlaylist(own, ids(1));
+  run.app.run(0.2);
+  EXPECT_EQ(dynamic_cast<SongDiscoveryScrollview&>(*row(E_DISCOVERY::FAVORITE)).Songs().size(), 1u);
+  std::string counts;
+  const RecyclingList& cards = *row(E_DISCOVERY::MY_PLAYLISTS)->loopList;
+  for (int i = 1; i < 3; ++i)
+    counts += cards.ShownItem(i)->Get<Orvane::Playlist::UI::PlaylistGridView>()->quantity->Text() + " ";
+  EXPECT_EQ(counts, "1/100 2/100 ");
+
+  const RecyclingList& popular = *row(E_DISCOVERY::POPULAR_SONG)->loopList;
+  const SceneObject& rim = *popular.ShownItem(0)->Get<SongDiscoveryItem>()->sotdRim;
+  EXPECT_FALSE(rim.IsActive());
+  const SongRow first = dynamic_cast<SongDiscoveryScrollview&>(*row(E_DISCOVERY::POPULAR_SONG)).Songs()[0];
+  SongOfTheDay::Instance()->songOfTheDayID = {first->id, first->qrdID};
+  SongOfTheDay::Instance()->OnSetSOTD(SongOfTheDay::Instance()->songOfTheDayID);
+  EXPECT_TRUE(rim.IsActive());
+}
+
+TEST(DiscoveryTab, NamesADifficultyInThePlayersLanguage) {
+  Strolling run;
+  auto& levels = *FindOfType<Orvane::DifficultyScrollView>(true);
+  Localization::SetLanguage("Japanese");
+  run.app.run(0.2);
+  EXPECT_EQ(levels.loopList->ShownItem(0)->Get<Orvane::DifficultyItem>()->difficultyText->Text(), "やさしい");
+  levels.OnItemClicked(Orvane::DifficultyState::EASY);
+  run.app.run(1);
+  EXPECT_EQ(run.Tab().songList->titleTxt->Text(), "やさしい");
 }
 
 TEST(Search, FollowsTheFingersAndTellsHowItEnded) {

@@ -12,6 +12,7 @@
 #include "discovery/playlists/search_song_to_add_view_controller.h"
 #include "discovery/playlists/share_playlist_view_controller.h"
 #include "discovery/playlists/stack_view_controller.h"
+#include "discovery/search/song_list_search_cache.h"
 #include "engine/input/clipboard.h"
 #include "engine/net/http.h"
 #include "home/home_run.h"
@@ -117,6 +118,35 @@ TEST(PlaylistViews, MakeFillAndChangeAPlaylist) {
   run.Answer("Yes");
   EXPECT_EQ(run.TopName(), "");
   EXPECT_EQ(run.lists.Count(), 1) << "the favourites stay";
+}
+
+TEST(PlaylistViews, ShowAllSongsOnceTheSearchFieldHasGone) {
+  PlaylistsAtHome run;
+  PlaylistViewController::Create(run.Add("P", run.SongIds(5)), "");
+  auto& view = run.Top<PlaylistViewController>();
+  const auto closes = {&PlaylistViewController::BtnTextField_OnClick, &PlaylistViewController::ButtonMore_OnClick,
+                       &PlaylistViewController::BtnCancel_OnClick};
+  for (const auto close : closes) {
+    view.BtnTextField_OnClick();
+    TextTyped("Greensleeves");
+    run.app.step(2);
+    EXPECT_EQ(view.list->Count(), 1);
+    (view.*close)();
+    EXPECT_EQ(view.list->Count(), 5);
+  }
+}
+
+TEST(PlaylistViews, AreFoundByTheirPresentNames) {
+  PlaylistsAtHome run;
+  const auto isFound = [](const char* name) {
+    return !SongListSearchCache::Instance()->SearchPlaylist().Find(SearchQueries(name, false)).empty();
+  };
+  const std::string id = run.Add("Storm", {});
+  EXPECT_TRUE(isFound("storm"));
+  run.lists.RemovePlaylist(id);
+  run.Add("Rain", {});
+  EXPECT_FALSE(isFound("storm"));
+  EXPECT_TRUE(isFound("rain"));
 }
 
 TEST(PlaylistViews, ComeBackAfterASongFromHomeOnly) {

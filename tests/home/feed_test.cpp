@@ -8,6 +8,7 @@
 #include "config/config_manager.h"
 #include "config/framework/feature_config.h"
 #include "config/framework/game_config_manager.h"
+#include "discovery/tab/back_to_top_controller.h"
 #include "engine/app/test_app.h"
 #include "engine/net/http.h"
 #include "engine/scene/scenes.h"
@@ -141,6 +142,20 @@ TEST_F(Feed, StaysWhereItIsWhenTheWindowComesBack) {
   SetPaused(false);
   app.run(1);
   EXPECT_EQ(feed.mLoopListView->View().Offset().y, offset);
+}
+
+TEST_F(Feed, GoesBackToItsTopAgainAfterItWasHiddenOnTheWay) {
+  GiveSongs(60);
+  UGUI_Home& feed = Make();
+  app.run(1);
+  for (const bool isHidden : {true, false}) {
+    feed.mLoopListView->MoveTo(30);
+    feed.object().Get<Orvane::BackToTopController>()->OnBackToTop();
+    app.run(0.1);
+    if (isHidden) feed.object().SetActive(false), feed.object().SetActive(true);
+    app.run(1);
+    EXPECT_EQ(feed.mLoopListView->View().Offset().y == 0, !isHidden);
+  }
 }
 
 TEST_F(Feed, HasTheSeasonsBanner) {

@@ -21,9 +21,14 @@ namespace Orvane {
 constexpr int kDifficulties = 6, kTilesInLine = 3;
 constexpr float kBetweenTiles = 10;
 
+static std::string NameOfDifficulty(DifficultyState state) {
+  const std::string_view title = DifficultyScrollView::GetTitleFromState(state);
+  return Localization::Get(title, title, false, false);
+}
+
 void DifficultyItem::UpdateState(DifficultyState difficulty, std::string_view title) {
   state->SetState(int(difficulty), true);
-  difficultyText->SetText(Localization::Get(title, title, false, false));
+  difficultyText->SetText(title);
 }
 
 void DifficultyItem::OnItemClicked() {
@@ -44,13 +49,13 @@ float DifficultyScrollView::GetItemWidth() const {
 void DifficultyScrollView::InitData(Model model, Ref<LayoutDiscovery> layout) {
   BaseDiscoveryScrollview::InitData(std::move(model), layout);
   Refresh();
-  if (std::exchange(isInit, true)) {
-    loopList->RefreshShown();
-  } else {
-    loopList->View().vertical = true;  // the list fills downwards, but nothing moves it
-    loopList->Show(kDifficulties, [this](int index) { return OnGetItemByIndex(index); });
-  }
+  loopList->View().vertical = true;  // the list fills downwards, but nothing moves it
+  loopList->Show(kDifficulties, [this](int index) { return OnGetItemByIndex(index); });
+}
+
+void DifficultyScrollView::ShowTitle() {
   if (title) title->SetText(Localization::Get("Song difficulty"));
+  loopList->RefreshShown();
 }
 
 void DifficultyScrollView::Refresh() {
@@ -64,7 +69,7 @@ SceneObject* DifficultyScrollView::OnGetItemByIndex(int index) {
   DifficultyItem& item = *tile.Get<DifficultyItem>();
   const auto difficulty = DifficultyState(index);
   item.UpdateWidth(GetItemWidth());
-  item.UpdateState(difficulty, GetTitleFromState(difficulty));
+  item.UpdateState(difficulty, NameOfDifficulty(difficulty));
   item.onItemClicked = [this](DifficultyState chosen) { OnItemClicked(chosen); };
   return &tile;
 }
@@ -80,7 +85,7 @@ DifficultyScrollView::Songs DifficultyScrollView::SongsOf(DifficultyState state)
 }
 
 void DifficultyScrollView::OnItemClicked(DifficultyState state) {
-  if (showSongList) showSongList(GetTitleFromState(state), SongsOf(state));
+  if (showSongList) showSongList(NameOfDifficulty(state), SongsOf(state));
 }
 
 }  // namespace Orvane

@@ -36,6 +36,7 @@ class DifficultyScrollView : public BaseDiscoveryScrollview {
   void Refresh() override;
 
  private:
+  void ShowTitle() override;
   SceneObject* OnGetItemByIndex(int index);
 };
 

@@ -84,13 +84,14 @@ void PlaylistDiscoveryScrollview::Refresh() {
   const size_t others = kind == E_DISCOVERY::MY_PLAYLISTS;
   datas.resize(std::min(datas.size(), size_t(std::max(_data->limit, 0)) + others));
   seeAllBtn->SetActive(datas.size() > kPlaylistsWithoutGrid + others);
-  loopList->Show(int(datas.size()), [this](int index) {
+  const auto makeCard = [this](int index) {
     SceneObject& view = loopList->Take(ItemName);
     PlaylistGridView& card = *view.Get<PlaylistGridView>();
     card.SetData(datas[size_t(index)], _layout, _data);
     card.SetTempPos(index + 1);
     return &view;
-  });
+  };
+  loopList->Show(int(datas.size()), makeCard, true);
 }
 
 void PlaylistDiscoveryScrollview::OnSeeAllClicked() {
@@ -107,6 +108,7 @@ void PlaylistDiscoveryScrollview::ShowGridPlaylist() {
 
 void PlaylistDiscoveryScrollview::OnEnabled() {
   BaseDiscoveryScrollview::OnEnabled();
+  if (_data) Refresh();
   PlaylistManager::Instance()->OnPlaylistChanged.Add(this,
                                                      &PlaylistDiscoveryScrollview::PlaylistManager_OnPlaylistChanged);
   MessageBus::Hear(MessageBusType::PlayerDataSyncFinished, this, &PlaylistDiscoveryScrollview::OnSynced);
@@ -115,11 +117,6 @@ void PlaylistDiscoveryScrollview::OnEnabled() {
 void PlaylistDiscoveryScrollview::OnDisabled() {
   if (const Ref<PlaylistManager> playlists = PlaylistManager::Instance())
     playlists->OnPlaylistChanged.Remove(this, &PlaylistDiscoveryScrollview::PlaylistManager_OnPlaylistChanged);
-}
-
-void PlaylistDiscoveryScrollview::PlaylistManager_OnPlaylistChanged(const PlaylistEventArgs& news) {
-  using enum PlaylistEventArgs::EventType;
-  if (news.eventType == CREATE || news.eventType == RENAME || news.eventType == DELETE) Refresh();
 }
 
 }  // namespace Orvane::Playlist::UI

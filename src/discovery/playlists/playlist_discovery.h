@@ -35,7 +35,7 @@ class PlaylistDiscoveryScrollview : public BaseDiscoveryScrollview {
   void OnDisabled() override;
 
  private:
-  void PlaylistManager_OnPlaylistChanged(const PlaylistEventArgs& news);
+  void PlaylistManager_OnPlaylistChanged(const PlaylistEventArgs&) { Refresh(); }
   void OnSynced(Message&) { Refresh(); }
 
   std::vector<std::shared_ptr<Playlist>> datas;

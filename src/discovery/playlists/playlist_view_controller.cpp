@@ -113,13 +113,14 @@ void PlaylistViewController::Back() {
   isRemoveMode ? SetRemoveMode(false) : BaseViewController::Back();
 }
 
-// Its songs make room for them.
+// Its songs make room for them. A search ends with its field.
 void PlaylistViewController::ShowTools(const Ref<SceneObject>& shown) {
   const bool opens = shown && !shown->IsActive();
   for (const Ref<SceneObject>& tools : {moreTools, searchTools}) tools->SetActive(opens && tools == shown);
   moreTools->Find("Share")->SetActive(FirebaseStorageService::ReachesOthers());
   UiRect& rect = RectOf(list->object());
   rect.SetOffsets(rect.OffsetMin(), {rect.OffsetMax().x, -kHead - (opens ? kTools : 0)});
+  if (!searchTools->IsActive()) field->SetText("");
 }
 
 // ---- Songs
@@ -323,7 +324,6 @@ void PlaylistViewController::BtnTextField_OnClick() {
   if (searchTools->IsActive()) field->Focus();
 }
 void PlaylistViewController::BtnCancel_OnClick() {
-  field->SetText("");
   ShowTools({});
 }
 

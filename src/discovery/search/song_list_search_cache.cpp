@@ -32,6 +32,10 @@ void SongListSearchCache::OnCreated() {
   for (const MessageBusType news :
        {MessageBusType::SongListChanged, MessageBusType::AlbumChanged, MessageBusType::SwitchGameMode})
     MessageBus::Subscribe(news, this, &SongListSearchCache::OnOtherSongs);
+  const auto forget = [this](const Orvane::Playlist::PlaylistEventArgs&) { searchPlaylist.reset(); };
+  Orvane::Playlist::PlaylistManager& playlists = *Orvane::Playlist::PlaylistManager::Instance();
+  playlists.OnPlaylistChanged.Add(this, forget);
+  playlists.OnLoaded.Add(this, forget);
 }
 
 const SongListSearchCache::Songs& SongListSearchCache::SearchSongByAll() {
@@ -50,11 +54,10 @@ const SongListSearchCache::Songs& SongListSearchCache::SearchQrdByAll() {
 }
 
 const SongListSearchCache::Playlists& SongListSearchCache::SearchPlaylist() {
-  const auto playlists = Orvane::Playlist::PlaylistManager::Instance()->Playlists();
-  if (searchPlaylist && playlistCount == playlists.size()) return *searchPlaylist;
+  if (searchPlaylist) return *searchPlaylist;
   searchPlaylist.emplace();
-  for (const auto& playlist : playlists) searchPlaylist->Add(playlist, playlist->name);
-  playlistCount = playlists.size();
+  for (const auto& playlist : Orvane::Playlist::PlaylistManager::Instance()->Playlists())
+    searchPlaylist->Add(playlist, playlist->name);
   return *searchPlaylist;
 }
 

@@ -49,6 +49,5 @@ class SongListSearchCache : public MonoSingleton<SongListSearchCache> {
   std::optional<Artists> searchArtistByAll;
   std::optional<Playlists> searchPlaylist;
   std::optional<SongsOfPlaylist> searchSongPlaylistByAll;
-  size_t playlistCount = 0;  // when they were indexed
   bool isInit = false;
 };

@@ -15,6 +15,7 @@ class BackToTopController : public Component {
   void OnBackToTop();
 
   void OnCreated() override;
+  void OnDisabled() override { isScrolling_ = false; }
   void OnFrame() override;
 
  private:

@@ -44,6 +44,8 @@ class BaseDiscoveryScrollview : public Component {
   void OnEnabled() override;
 
  protected:
+  virtual void ShowTitle();  // and what else says something in the player's language
+
   bool isInit = false;
   Model _data;
   Ref<LayoutDiscovery> _layout;
@@ -51,7 +53,6 @@ class BaseDiscoveryScrollview : public Component {
  private:
   void OnLanguageChanged(Message&) { ShowTitle(); }
   void OnPartyStatusChange(Message& message);
-  void ShowTitle();
 
   std::optional<Any> party_;  // that waits to be applied
 };

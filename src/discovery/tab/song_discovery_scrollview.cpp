@@ -150,7 +150,9 @@ void SongDiscoveryScrollview::InitData(Model model, Ref<LayoutDiscovery> layout)
   Refresh();
 }
 
-void SongDiscoveryScrollview::ShowOwnTitle() {
+void SongDiscoveryScrollview::ShowTitle() {
+  BaseDiscoveryScrollview::ShowTitle();
+  if (!_data) return;
   const auto kind = E_DISCOVERY(_data->id);
   if (const char* const own = OwnTitle(kind)) title->SetText(Localization::Get(_data->localized, own, false, false));
   if (kind != E_DISCOVERY::NEW_SONGS) return;
@@ -161,7 +163,7 @@ void SongDiscoveryScrollview::ShowOwnTitle() {
 void SongDiscoveryScrollview::Refresh() {
   const auto kind = E_DISCOVERY(_data->id);
   datas = SongsOfRow(kind, _data->limit);
-  ShowOwnTitle();
+  ShowTitle();
   loopList->Show(int(datas.size()), [this](int index) { return OnGetItemByIndex(index); });
   seeAllBtn->SetActive(datas.size() > kFitsWithoutAll);
   quietLine->object().SetActive(datas.empty());

@@ -47,7 +47,7 @@ class SongDiscoveryScrollview : public BaseDiscoveryScrollview {
 
  private:
   SceneObject* OnGetItemByIndex(int index);
-  void ShowOwnTitle();
+  void ShowTitle() override;
   std::vector<SongRow> datas;
   float fullHeight_ = 0;
 };
