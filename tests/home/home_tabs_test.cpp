@@ -7,6 +7,7 @@
 #include "home/home_run.h"
 #include "home/shell/currency_counters.h"
 #include "navigation/view_stack/sv_root.h"
+#include "onboarding/pointers/onboarding_manager.h"
 #include "playerdata/profile_songs.h"
 
 namespace {
@@ -181,4 +182,20 @@ TEST(HomeMusic, IsHeardOfflineAndWithoutASongOfTheDay) {
   run.app.run(1);
   const std::vector<float>& heard = RecordedSound();
   EXPECT_TRUE(std::ranges::any_of(heard, [](float level) { return level > 0.001f; }));
+}
+
+TEST(HomeHints, MakeASongAFavouriteOnlyAsTheyShowIt) {
+  HomeRun run;
+  const auto isFavourite = [&] { return !Profile().GetListIdSongFavourite().empty(); };
+  for (const size_t song : {0, 1}) Profile().UpdateSongDataScore(run.Song(song)->id, 0, 1, 100, false, run.Song(song)->qrdID);
+  MessageBus::Announce(Message(MessageBusType::ClosePlaylist));
+  run.app.run(2);
+  EXPECT_FALSE(isFavourite()) << "the game gives no hints now";
+  OnboardingManager::Instance()->CanShowOnboarding = true;
+  MessageBus::Announce(Message(MessageBusType::ClosePlaylist));
+  run.app.step(2);
+  EXPECT_FALSE(isFavourite());
+  run.app.run(2);
+  EXPECT_TRUE(OnboardingManager::Instance()->IsShowing());
+  EXPECT_TRUE(isFavourite());
 }

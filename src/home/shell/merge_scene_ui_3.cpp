@@ -16,7 +16,9 @@
 #include "engine/files/preferences.h"
 #include "engine/input/touch.h"
 #include "engine/net/http.h"
+#include "home/feed/ugui_home.h"
 #include "home/settings/first_lesson.h"
+#include "home/shell/home_hints.h"
 #include "missions/quest_manager.h"
 #include "navigation/navigation_questions.h"
 #include "navigation/scene_manager.h"
@@ -101,6 +103,7 @@ void MergeSceneUI_3::OnEnabled() {
   MessageBus::Hear(MessageBusType::OnChangeSceneType, this, &MergeSceneUI_3::OnTabChanged);
   MessageBus::Hear(MessageBusType::SwitchGameMode, this, &MergeSceneUI_3::OnModeSwitched);
   MessageBus::Hear(MessageBusType::OnClickSongsBanner, this, &MergeSceneUI_3::OnBannerClicked);
+  MessageBus::Hear(MessageBusType::ClosePlaylist, this, &MergeSceneUI_3::OnPlaylistClosed);
   MessageBus::Hear(MessageBusType::OnHideMergeSceneUI, this, &MergeSceneUI_3::OnHideUI);
   MessageBus::Hear(MessageBusType::OnShowMergeSceneUI, this, &MergeSceneUI_3::OnShowUI);
   UICanvasGroup->ToggleOnOff(true);
@@ -146,6 +149,12 @@ void MergeSceneUI_3::OnSet(const Any& data) {
 void MergeSceneUI_3::OnShow() {
   SSController::OnShow();
   AskedByNavigation().closeSplash();
+  GiveHints();
+}
+
+void MergeSceneUI_3::GiveHints() {
+  if (controlContentScene->CurrentSceneType() == MergeSceneType::HOME)
+    GiveHomeHints(object().GetInChildren<UGUI_Home>(), _groupUserProfile->object());
 }
 
 void MergeSceneUI_3::OnFocus(bool isFocus) {
@@ -218,6 +227,7 @@ void MergeSceneUI_3::OnModeSwitched(Message&) {
     case MergeSceneType::PROFILE:
     case MergeSceneType::BATTLE_MODE:
       return MessageBus::Announce(Message(MessageBusType::SetSceneType, MergeSceneType::HOME));
+    case MergeSceneType::HOME: return GiveHints();
     default:
       return;
   }

@@ -37,6 +37,8 @@ class MergeSceneUI_3 : public SSController, public HomeShell {
   void ShowBars();
   void ShowWayHome(MergeSceneType tab);
   Routine PlayMusic();
+  void GiveHints();
+  void OnPlaylistClosed(Message&) { GiveHints(); }
   void OnTabChanged(Message& message);
   void OnModeSwitched(Message& message);
   void OnBannerClicked(Message& message);

@@ -1,0 +1,68 @@
+#include "home/shell/home_hints.h"
+
+#include "analytics/analytics_helper.h"
+#include "audio/output_delay.h"
+#include "catalogue/songs/config_song_data.h"
+#include "config/abtest/ab_test_manager.h"
+#include "config/abtest/abtest_controller.h"
+#include "config/config_manager.h"
+#include "config/text/localization.h"
+#include "discovery/playlists/stack_view_controller.h"
+#include "engine/files/preferences.h"
+#include "home/feed/ugui_home.h"
+#include "onboarding/pointers/onboarding_manager.h"
+#include "playerdata/player_data_service.h"
+
+namespace {
+
+constexpr float kBeforeHomeHint = 0.25f;  // seconds
+
+void PointFromAbove(const Ref<SceneObject>& rect, const char* text, std::function<void()> onShow) {
+  OnboardingManager::Instance()->Append({.rect = rect,
+                                         .text = Localization::Get(text),
+                                         .pos = OnboardingManager::BOTTOM,
+                                         .delay = kBeforeHomeHint,
+                                         .dontNotifyHighlightCallback = true,
+                                         .onShow = std::move(onShow)});
+}
+
+// The second song becomes one as the player is told.
+void PointAtFavourite(UGUI_Home& feed) {
+  constexpr const char* kShown = OnboardingManager::PREF_ONBOARDING_HOME;
+  const auto songs = ConfigManager::Instance()->configSongData();
+  if (preferences().Has(kShown) || ABTestManager::Instance()->IsInKidMode() || !songs || songs->count() < 2 ||
+      PlayerDataService::Instance()->GetPlayerData().PlayerSongCount() < 2)
+    return;
+  const SongRow song = songs->records[1];
+  const auto row = std::ranges::find(feed.rows(), song);
+  SceneObject* const card = feed.mLoopListView->ShownItem(int(row - feed.rows().begin()));
+  if (!card) return;
+  PointFromAbove(card, "FavouriteHint", [song] {
+    PlayerDataService::Instance()->GetPlayerData().SetFavorite(song.get(), true, "home");
+    preferences().SetInt(kShown, 1);
+    preferences().Save();
+  });
+}
+
+// On three days.
+void PointAtSound(const Ref<SceneObject>& profile) {
+  constexpr const char *kTimes = "HEADSET_LIMIT", *kDay = "HEADSET_DAY";
+  if (AbtestController::Instance()->GetOptionAb(ABName::AB_SYNC_MUSIC) < 0 || !DetectHeadset::Detect()) return;
+  Preferences& kept = preferences();
+  const int today = Time().LocalNow().DayOfYear(), times = kept.GetInt(kTimes);
+  if (times > 2 || kept.GetInt(kDay) == today) return;
+  kept.SetInt(kDay, today);
+  kept.SetInt(kTimes, times + 1);
+  PointFromAbove(profile, "1334",
+                 [] { Orvane::Utils::AnalyticsHelper::Instance().LogWithAccumulatedCount("event_tutorial_headset_shown"); });
+}
+
+}  // namespace
+
+void GiveHomeHints(UGUI_Home* feed, const Ref<SceneObject>& profile) {
+  const OnboardingManager& hints = *OnboardingManager::Instance();
+  const auto& playlists = *Orvane::Playlist::UI::StackViewController::Instance();
+  if (!hints.CanShowOnboarding || hints.IsTaskRunning() || playlists.Peek() || playlists.HasSavedState()) return;
+  if (feed) PointAtFavourite(*feed);
+  PointAtSound(profile);
+}

@@ -1,0 +1,9 @@
+#pragma once
+
+#include "game.h"
+
+class UGUI_Home;
+
+// What home points at, while the game gives hints: a favourite among the songs, and, who wears headphones, where the
+// sound is set.
+void GiveHomeHints(UGUI_Home* feed, const Ref<SceneObject>& profile);
