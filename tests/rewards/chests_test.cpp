@@ -67,4 +67,13 @@ TEST_F(AdChests, OpenAfterTheAd) {
   EXPECT_EQ(SongsForAds(9).size(), all - 1);
 }
 
+TEST_F(AdChests, CallNobodyAsTheGameEnds) {
+  int ends = 0;
+  ProgressionFSReward::ShowProgressionFS({true, true, "", "result", [&] { ++ends; }});
+  app.run(0.5);
+  ASSERT_TRUE(SV_Root::Instance()->HavePopup());
+  app.restart();
+  EXPECT_EQ(ends, 0);
+}
+
 }  // namespace

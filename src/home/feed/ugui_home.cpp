@@ -13,6 +13,7 @@
 #include "engine/time/tween.h"
 #include "missions/daily/achivement_in_home_item.h"
 #include "playerdata/player_data_service.h"
+#include "rewards/song_pack_reward.h"
 #include "session/song_location.h"
 #include "session/song_of_the_day.h"
 
@@ -138,7 +139,8 @@ SceneObject* UGUI_Home::MakeRow(int index) {
       return MakeBanner("SeasonalBanner", season->SeasonalBannerConfig.BannerURL,
                         [album = season->SeasonalBannerConfig.AlbumID] { OpenAlbum(album); });
     }
-    case ItemSongType::SongPackRewardBanner: return &mLoopListView->Take("SongPackRewardBanner");
+    case ItemSongType::SongPackRewardBanner:
+      return SongPackOffer::IsThere() ? &mLoopListView->Take("SongPackRewardBanner") : nullptr;
     case ItemSongType::NativeAdsSongCard: return &mLoopListView->Take("NativeAdsSongCard");
     case ItemSongType::DailyQuest:
       return AchivementInHomeItem::IsThere() ? &mLoopListView->Take("DailyQuest") : nullptr;
