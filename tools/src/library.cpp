@@ -74,8 +74,8 @@ int main(int count, char** arguments) {
   const std::optional<Wishes> wishes = ReadWishes({arguments + 1, arguments + count});
   if (!wishes) return std::fputs(kUse, stderr), 2;
   HttpPeer peer;
-  if (!peer.Listen(wishes->port)) {
-    std::fprintf(stderr, "Port %d or the one after it is taken.\n", wishes->port);
+  if (const std::string fault = peer.Listen(wishes->port); !fault.empty()) {
+    std::fprintf(stderr, "%s\n", fault.c_str());
     return 1;
   }
   const std::string root = SourceAssetsFolder() + "/..", folder = root + "/build/library", address = peer.Url("");

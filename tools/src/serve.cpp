@@ -30,20 +30,15 @@ int main(int count, char** arguments) {
   }
   const std::string folder = arguments[1];
   HttpPeer peer;
-  if (!peer.Listen(port)) {
-    std::fprintf(stderr, "Port %d or the one after it is taken.\n", port);
+  if (const std::string fault = peer.Listen(port); !fault.empty()) {
+    std::fprintf(stderr, "%s\n", fault.c_str());
     return 1;
   }
   peer.Answers([&folder](const HttpPeer::Asked& asked) -> HttpPeer::Answer {
     const std::string path = UnescapeUrl(asked.path.substr(0, asked.path.find('?')));
     std::optional<std::string> file;
-    if (("/" + path + "/").find("/../") == std::string::npos) {
-      if (asked.method != "PUT") {
-        file = ReadFile(folder + path);
-      } else if (WriteFile(folder + path, asked.body)) {
-        file = "";
-      }
-    }
+    if (asked.method != "PUT") file = ReadFileIn(folder, path);
+    else if (!LeadsOut(path) && WriteFile(folder + path, asked.body)) file = "";
     const bool isForm = FindHeader(asked.headers, "Content-Type") == "application/x-www-form-urlencoded";
     if (isForm && !file) file = "";
     std::printf("%s %s %s\n", file ? "200" : "404", asked.method.c_str(), asked.path.c_str());

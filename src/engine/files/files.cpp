@@ -161,6 +161,13 @@ std::optional<std::string> ReadFile(const std::string& path) {
   return bytes;
 }
 
+bool LeadsOut(std::string_view path) {
+  return ("/" + std::string(path) + "/").find("/../") != std::string::npos;
+}
+std::optional<std::string> ReadFileIn(const std::string& folder, std::string_view name) {
+  return LeadsOut(name) ? std::nullopt : ReadFile(folder + "/" + std::string(name));
+}
+
 bool WriteFile(const std::string& path, std::string_view bytes) {
   FileWriter writer(path);
   return writer.Write(bytes) && writer.Commit();

@@ -24,6 +24,9 @@ const std::string& SourceAssetsFolder();
 
 // From any thread. Paths are absolute; failures are answers, not exceptions.
 std::optional<std::string> ReadFile(const std::string& path);
+// A file below a folder, by a path from outside: none where that leads out of it.
+bool LeadsOut(std::string_view path);
+std::optional<std::string> ReadFileIn(const std::string& folder, std::string_view name);
 // Replaces the file whole: a temporary file beside it, then a rename. Makes missing folders.
 bool WriteFile(const std::string& path, std::string_view bytes);
 bool FileExists(const std::string& path);

@@ -75,7 +75,11 @@ class Connection {
   bool Move(const Handler& handler) {
     bool moved = Read();
     if (!answer_ && out_.empty()) {
-      if (std::optional<HttpPeer::Asked> asked = TakeRequest()) {
+      if (in_.size() > kLargestRequest) {
+        in_.clear();
+        answer_.emplace(HttpPeer::Answer{.status = 413, .closeAfter = 0}, Now());
+        moved = true;
+      } else if (std::optional<HttpPeer::Asked> asked = TakeRequest()) {
         HttpPeer::Answer answer = handler(*asked);
         const double due = Now() + answer.delay;
         answer_.emplace(std::move(answer), due);
@@ -90,10 +94,12 @@ class Connection {
   }
 
  private:
+  static constexpr size_t kLargestRequest = HttpPeer::kLargestBody + 65'536;  // with what stands before the body
+
   bool Read() {
     char bytes[16384];
     bool moved = false;
-    while (isOpen_) {
+    while (isOpen_ && in_.size() <= kLargestRequest) {
       const ssize_t count = tls_ ? SSL_read(tls_, bytes, sizeof bytes) : read(socket_, bytes, sizeof bytes);
       if (count > 0) {
         in_.append(bytes, size_t(count));
@@ -195,7 +201,7 @@ struct HttpPeer::Parts {
   std::vector<Connection> connections;
 
   Answer Find(const Asked& question) {
-    asked.push_back(question);
+    if (listeners[0] < 0) asked.push_back(question);
     const auto found = byPath.find(std::string_view(question.path).substr(0, question.path.find('?')));
     if (found != byPath.end()) return found->second;
     return byFunction ? byFunction(question) : Answer{.status = 404, .body = "nothing there"};
@@ -261,24 +267,24 @@ bool HttpPeer::Move() {
   return moved;
 }
 
-bool HttpPeer::Listen(int port) {
+std::string HttpPeer::Listen(int port, bool toNetwork) {
   for (int i = 0; i < 2; ++i) {
     const int listener = socket(AF_INET, SOCK_STREAM | SOCK_CLOEXEC | SOCK_NONBLOCK, 0);
     parts_->listeners[i] = listener;
     sockaddr_in address{};
     address.sin_family = AF_INET;
     address.sin_port = htons(uint16_t(port ? port + i : 0));
-    address.sin_addr.s_addr = htonl(INADDR_LOOPBACK);
+    address.sin_addr.s_addr = htonl(toNetwork ? INADDR_ANY : INADDR_LOOPBACK);
     const int yes = 1;
     setsockopt(listener, SOL_SOCKET, SO_REUSEADDR, &yes, sizeof yes);
     if (bind(listener, reinterpret_cast<const sockaddr*>(&address), sizeof address) || listen(listener, 64)) {
-      return false;
+      return "Port " + std::to_string(port + i) + " is taken.";
     }
     socklen_t length = sizeof address;
     getsockname(listener, reinterpret_cast<sockaddr*>(&address), &length);
     parts_->ports[i] = ntohs(address.sin_port);
   }
-  return true;
+  return "";
 }
 
 void HttpPeer::Serve(double seconds) {

@@ -35,12 +35,16 @@ class HttpPeer : public detail::HttpWire {
   // What it answers: by path without the query, or whatever a function says. All else is 404.
   void Answers(std::string_view path, Answer answer);
   void Answers(std::function<Answer(const Asked&)> answer);
+  // What came in a test; one that listens may run for days, and remembers nothing.
   const std::vector<Asked>& asked() const;
 
-  // Takes real connections from now on, http on that port and https on the next; 0 takes any that are free.
-  // Serve handles them until `seconds` have gone.
-  bool Listen(int port);
+  // Takes real connections from now on, http on that port and https on the next; 0 takes any that are free. They come
+  // from this machine alone, or from its whole network. Answers what is wrong, or "".
+  std::string Listen(int port, bool toNetwork = false);
+  // Handles them until `seconds` have gone.
   void Serve(double seconds);
+
+  static constexpr size_t kLargestBody = 16'000'000;  // a larger one is answered with 413
 
   bool Accept(int port, int listener) override;
   bool Move() override;

@@ -162,12 +162,26 @@ TEST_F(HttpTest, AsksNobodyInAirplaneMode) {
   EXPECT_TRUE(peer.asked().empty());
 }
 
+TEST(HttpPeer, TakesNoBodyWithoutEnd) {
+  TestApp app;
+  HttpPeer peer;
+  peer.Answers("/", {.body = "well"});
+  const auto post = [&](size_t size) {
+    const auto request = SendHttp({.url = peer.Url("/"), .method = "POST", .body = std::string(size, 'x')});
+    app.runUntil([&] { return request->IsDone(); }, 30);
+    return request->body();
+  };
+  EXPECT_EQ(post(HttpPeer::kLargestBody), "well");
+  EXPECT_EQ(post(HttpPeer::kLargestBody + 100'000), "");
+  EXPECT_EQ(post(1), "well");
+}
+
 // The real thing: a thread of its own, real connections and the system's clock.
 TEST(HttpThread, CarriesRequestsBesideTheFrames) {
   char folder[] = "/tmp/http-XXXXXX";
   ASSERT_TRUE(mkdtemp(folder));
   HttpPeer peer;
-  ASSERT_TRUE(peer.Listen(0));
+  ASSERT_EQ(peer.Listen(0), "");
   peer.Answers("/fine", {.body = std::string(5'000'000, 'x')});
   peer.Answers("/stalls", {.body = "half", .stallAfter = 2});
   {
@@ -183,6 +197,7 @@ TEST(HttpThread, CarriesRequestsBesideTheFrames) {
     for (const auto& request : requests)
       EXPECT_EQ(request->body().size(), 5'000'000u) << request->errorText();
     EXPECT_FALSE(stalled->IsDone());
+    EXPECT_TRUE(peer.asked().empty());
   }
   DeleteFolder(folder);
 }

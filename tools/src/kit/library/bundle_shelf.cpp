@@ -14,8 +14,7 @@ BundleShelf::BundleShelf(const std::string& project, const std::string& tree) : 
 
 std::optional<engine::HttpPeer::Answer> BundleShelf::Answer(const engine::HttpPeer::Asked& asked) const {
   if (!asked.path.starts_with(kPlace)) return std::nullopt;
-  const std::string path =
-      "/" + asked.path.substr(0, asked.path.find('?')).substr(std::string_view(kPlace).size());
-  const auto file = (path + "/").find("/../") == path.npos ? engine::ReadFile(tree_ + path) : std::nullopt;
+  const std::string path = asked.path.substr(0, asked.path.find('?'));
+  const auto file = engine::ReadFileIn(tree_, path.substr(std::string_view(kPlace).size()));
   return engine::HttpPeer::Answer{.status = file ? 200 : 404, .body = file.value_or("")};
 }

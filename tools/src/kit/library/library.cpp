@@ -117,9 +117,8 @@ HttpPeer::Answer Library::FindSongs(const HttpPeer::Asked& asked, const std::str
 
 HttpPeer::Answer Library::GetFile(std::string name) const {
   if (name == options_.shelf.SongListName()) return {.body = options_.shelf.SongList()};
-  if (("/" + name + "/").find("/../") != std::string::npos) return Refuse(404, "Not found");
   for (const std::string& folder : options_.folders) {
-    if (auto bytes = engine::ReadFile(folder + "/" + name)) return {.body = std::move(*bytes)};
+    if (auto bytes = engine::ReadFileIn(folder, name)) return {.body = std::move(*bytes)};
   }
   return Refuse(404, "Not found");
 }

@@ -1,0 +1,377 @@
+#include <gmock/gmock.h>
+
+#include "engine/app/test_app.h"
+#include "engine/files/files.h"
+#include "engine/net/socket_io.h"
+#include "game_content.h"
+#include "kit/arena/battles/battles.h"
+#include "kit/arena/house.h"
+
+namespace {
+
+using arena::Battles;
+namespace ask = arena::ask;
+namespace push = arena::push;
+namespace result = arena::result;
+
+// ---- The rules
+
+struct Table {
+  std::map<Battles::Line, std::vector<Json>> told;
+  std::vector<arena::BattleEnd> ends;
+  std::map<std::string, std::set<std::string>> reports;
+  double now = 0;
+  Battles battles{
+      {.push = [this](Battles::Line line, const Json& push) { told[line].push_back(push); },
+       .chooseSong =
+           [] {
+             return Json::Object({{"songId", 7}});
+           },
+       .tellEnd = [this](const arena::BattleEnd& end) { ends.push_back(end); },
+       .banTime = [this](const std::string& account) { return reports[account].size() > 2 ? 3600 : 0; },
+       .report =
+           [this](const std::string& account, const std::string& by, int enough) {
+             reports[account].insert(by);
+             return int(reports[account].size()) >= enough;
+           },
+       .say = [](const std::string&) {}}};
+
+  Json Ask(Battles::Line line, int type, const std::string& data = "null") {
+    return battles.Ask(line, Json::Object({{"type", type}, {"data", Json::Parse(data).value}}), now);
+  }
+  int Result(Battles::Line line, int type, const std::string& data = "null") {
+    return int(Ask(line, type, data)["result_code"].AsInt());
+  }
+  void LogIn(int players) {
+    for (int i = 1; i <= players; ++i) {
+      const std::string id = std::to_string(i);
+      Ask(i, ask::Login,
+          R"({"user_id":"UserId_)" + id + R"(","user_name":"P)" + id + R"(","device_id":"d)" + id + "\"}");
+    }
+  }
+  // A custom room of all of them, where the first is host.
+  void MakeRoom(int players) {
+    LogIn(players);
+    Ask(1, ask::CreateRoom, R"({"room_name":"A","password":""})");
+    for (int i = 2; i <= players; ++i) Ask(i, ask::JoinRoom, R"({"unique_id":"1001","password":""})");
+    told.clear();
+  }
+  void Start(int players) {
+    MakeRoom(players);
+    Ask(1, ask::MoveToPlay);
+    for (int i = 1; i <= players; ++i) Ask(i, ask::ReadyToPlay);
+    told.clear();
+  }
+  void Wait(double seconds) {
+    now += seconds;
+    battles.Move(now);
+  }
+  std::string Sid(Battles::Line line) const { return battles.Find(line)->sid; }
+  // The types that came since the last time.
+  std::vector<int64_t> Told(Battles::Line line) {
+    std::vector<int64_t> types;
+    for (const Json& push : std::exchange(told[line], {})) types.push_back(push["type"].AsInt());
+    return types;
+  }
+};
+using testing::ElementsAre;
+
+TEST(ArenaBattles, GiveNobodyWhatIsNotTheirs) {
+  Table table;
+  table.LogIn(6);
+  table.Ask(1, ask::CreateRoom, R"({"room_name":"Locked","password":"ode"})");
+  const std::string long121(121, 'x');
+  struct Case {
+    Battles::Line line;
+    int type;
+    std::string data;
+    int result;
+  };
+  const Case cases[] = {
+      {7, ask::RoomList, "null", result::Refused},  // never logged in
+      {2, ask::JoinRoom, R"({"unique_id":"1002","password":""})", result::NoRoom},
+      {2, ask::JoinRoom, R"({"unique_id":"1001","password":""})", result::WrongPassword},
+      {2, ask::JoinRoom, R"({"unique_id":"1001","password":"ode"})", result::Ok},
+      {3, ask::JoinRoom, R"({"unique_id":"1001","password":"ode"})", result::Ok},
+      {4, ask::JoinRoom, R"({"unique_id":"1001","password":"ode"})", result::Ok},
+      {5, ask::JoinRoom, R"({"unique_id":"1001","password":"ode"})", result::Full},
+      {2, ask::KickOut, "\"" + table.Sid(3) + "\"", result::Refused},  // not the host
+      {2, ask::ChooseSong, R"({"songId":3})", result::Refused},
+      {2, ask::AutoPlay, "true", result::Refused},
+      {2, ask::MoveToPlay, "null", result::Refused},
+      {2, ask::ResetSong, "null", result::Refused},
+      {1, ask::KickOut, "\"" + table.Sid(1) + "\"", result::Refused},  // nobody else
+      {1, ask::KickOut, "7", result::Refused},
+      {1, ask::AutoPlay, "1", result::Refused},  // the wrong kind
+      {1, ask::ChooseSong, R"({"songId":"3"})", result::Refused},
+      {1, ask::Chat, R"({"content":")" + long121 + "\"}", result::Refused},
+      {6, ask::CreateRoom, R"({"room_name":")" + long121 + R"(","password":""})", result::Refused},
+      {6, ask::CreateRoom, "[]", result::Refused},
+      {1, ask::SyncScore, "5", result::Refused},  // no battle
+      {1, ask::PlayerInfo, "null", result::Refused},
+      {1, ask::Emoticon, "4", result::Refused},
+      {1, 99, "null", result::Refused},
+      {1, ask::AutoPlay, "true", result::Ok},
+      {1, ask::MoveToPlay, "null", result::Ok},
+      {5, ask::JoinRoom, R"({"unique_id":"1001","password":"ode"})", result::Playing},
+  };
+  for (const Case& one : cases)
+    EXPECT_EQ(table.Result(one.line, one.type, one.data), one.result) << one.type << one.data;
+  const Json rooms = table.Ask(5, ask::RoomList)["room_list"];
+  ASSERT_EQ(rooms.size(), 1u);
+  EXPECT_EQ(rooms[0]["password"].AsText(), "HAVE_PASS");
+}
+
+TEST(ArenaBattles, GoOnWithoutTheirHostAndWithoutWhoIsLate) {
+  Table table;
+  table.MakeRoom(4);
+  table.Ask(1, ask::AutoPlay, "true");
+  table.Wait(10.5);
+  table.battles.HangUp(1, table.now);
+  const Json room = table.told[2].back();
+  EXPECT_EQ(room["owner"].AsText(), table.Sid(2));
+  EXPECT_EQ(room["list_player_view"][0]["user_name"].AsText(), "P2");
+  EXPECT_EQ(room["time_to_start"].AsInt(), 50);
+
+  table.Ask(2, ask::MoveToPlay);
+  table.Wait(100);  // nobody is ready yet
+  table.told.clear();
+  table.Ask(2, ask::ReadyToPlay);
+  table.Wait(34);
+  EXPECT_THAT(table.Told(3), ElementsAre(push::SyncStatus));
+  table.Ask(3, ask::ReadyToPlay);
+  table.Wait(1.1);
+  EXPECT_THAT(table.Told(4), ElementsAre(push::SyncStatus, push::SyncStatus, push::Kicked));
+  EXPECT_THAT(table.Told(3), ElementsAre(push::SyncStatus, push::SyncStatus, push::Ready));
+
+  // Whoever is out may be silent; who plays may not.
+  table.Ask(3, ask::PlayerMiss, "10");
+  table.Ask(2, ask::SyncScore, "5");
+  table.Wait(59);
+  EXPECT_TRUE(table.ends.empty());
+  table.Wait(2);
+  EXPECT_EQ(table.told[2].back()["reason"].AsInt(), 4);
+  ASSERT_EQ(table.ends.size(), 1u);
+  EXPECT_EQ(table.ends[0].places[0].deviceId, "d3");
+
+  // With one player left there is no battle, also for who hears of it too late.
+  Table alone;
+  alone.MakeRoom(2);
+  alone.Ask(1, ask::MoveToPlay);
+  alone.battles.HangUp(2, 0);
+  EXPECT_EQ(alone.Told(1).back(), push::CantPlay);
+  alone.Ask(1, ask::ReadyToPlay);
+  EXPECT_THAT(alone.Told(1), ElementsAre(push::CantPlay));
+  EXPECT_TRUE(alone.battles.rooms().empty());
+}
+
+TEST(ArenaBattles, OrderPlayersByWhoHadTheScoreFirstAndLeaveReadersInPeace) {
+  Table table;
+  table.Start(3);
+  for (const auto& [line, score] : {std::pair(2, "20"), std::pair(1, "20"), std::pair(3, "30")}) {
+    table.Wait(1);
+    table.Ask(line, ask::SyncScore, score);
+  }
+  const auto namesIn = [](const Json& room) {
+    std::string names;
+    for (const Json& player : room["list_player_view"].items()) names += player["user_name"].AsText();
+    return names;
+  };
+  EXPECT_EQ(namesIn(table.told[1].back()), "P3P2P1");
+  table.Ask(3, ask::PlayerMiss, "30");
+  table.Ask(1, ask::PlayerMiss, "20");
+  EXPECT_TRUE(table.ends.empty());  // who is left doesn't lead yet
+  table.Ask(2, ask::SyncScore, "31");
+  EXPECT_EQ(namesIn(table.told[1].back()), "P2P3P1");
+  EXPECT_EQ(table.Told(1).back(), push::Finish);
+
+  Table custom;
+  custom.Start(3);
+  custom.Ask(2, ask::PlayerMiss, "3");
+  custom.Ask(3, ask::PlayerMiss, "2");
+  custom.Ask(1, ask::PlayerMiss, "1");
+  custom.told.clear();
+  EXPECT_EQ(custom.Result(1, ask::FetchRoom), result::Ok);
+  EXPECT_THAT(custom.Told(2), ElementsAre());
+  EXPECT_EQ(custom.Result(1, ask::MoveToPlay), result::Refused);  // alone at the table
+  EXPECT_EQ(custom.Result(2, ask::JoinRoom, R"({"unique_id":"1001"})"), result::Ok);
+  EXPECT_THAT(custom.Told(1), ElementsAre(push::RoomInfo));
+  EXPECT_EQ(custom.Result(1, ask::MoveToPlay), result::Ok);
+  EXPECT_EQ(custom.Result(3, ask::JoinRoom, R"({"unique_id":"1001"})"), result::Playing);
+}
+
+TEST(ArenaBattles, TakeTheChatFromWhomThreeReport) {
+  Table table;
+  table.MakeRoom(4);
+  const std::string report = R"({"user_id":"d4","room_id":"1001","sid":")" + table.Sid(4) + "\"}";
+  EXPECT_EQ(table.Result(4, ask::ReportUser, report), result::Refused);
+  for (const int by : {1, 1, 2}) EXPECT_EQ(table.Result(by, ask::ReportUser, report), result::Ok);
+  EXPECT_THAT(table.Told(4), ElementsAre());
+  table.Ask(3, ask::ReportUser, report);
+  EXPECT_THAT(table.Told(4), ElementsAre(push::Reported));
+  EXPECT_EQ(table.Result(4, ask::Chat, R"({"content":"But why?"})"), result::Refused);
+  const Json again = table.Ask(9, ask::Login, R"({"user_id":"UserId_99","device_id":"d4"})");
+  EXPECT_EQ(again["banTime"].AsInt(), 3600);
+}
+
+// ---- The house
+
+// As a later one would be written.
+class Ledger : public arena::Service {
+ public:
+  static std::vector<arena::BattleEnd>& Ends() { return PerRun<std::vector<arena::BattleEnd>>(); }
+
+  void OnOpen() override {
+    house().Sql("CREATE TABLE IF NOT EXISTS ledger(what)");
+    house().OpenSocket("/ledger");
+  }
+  void OnFurnish(arena::PlayerFolder& player) override {
+    player.settings.Set("ledgerUrl", house().Url("/ledger"));
+    player.preferences.Set("isNew", 1);
+    player.remote.push_back("chests.json");
+  }
+  std::optional<arena::Answer> OnRequest(const arena::Request& request) override {
+    if (request.Is("GET", "/ledger"))
+      return arena::Answer{.body = house().Sql("SELECT count(*) FROM ledger")[0][0] + request.query["more"]};
+    if (!request.Is("POST", "/ledger")) return std::nullopt;
+    house().Sql("INSERT INTO ledger VALUES('begun')");
+    house().Sql("INSERT INTO ledger VALUES(?)", {request.ReadJson()["what"].AsText()});
+    return arena::Answer{.status = 201};
+  }
+  std::optional<std::string> OnCommand(const arena::Words& words) override {
+    if (words[0] != "ledger") return std::nullopt;
+    return std::to_string(house().Push("/ledger", words.at(1))) + " hear it";
+  }
+  void OnBattleEnd(const arena::BattleEnd& end) override { Ends().push_back(end); }
+};
+ARENA_SERVICE(Ledger);
+
+struct OpenArena {
+  TestApp app;
+  HttpPeer http;
+  WebSocketPeer sockets, developerSockets;
+  arena::House house;
+
+  OpenArena()
+      : house({http, sockets, developerSockets},
+              {.folder = app.dataFolder() + "/arena",
+               .project = SourceAssetsFolder() + "/..",
+               .clock = {[] { return Time().RealTime(); }, [] { return Time().UtcNow(); },
+                         [](UtcTime) { return 0; }}}) {}
+
+  void Pass(double seconds) {
+    constexpr double kStep = 0.1, kFrame = 1.0 / 60;
+    for (double passed = 0; passed < seconds; passed += kStep) app.hitch(kStep - kFrame), app.step();
+  }
+  std::string Get(const std::string& path, const std::string& body = "") {
+    const auto request =
+        SendHttp({.url = house.Url(path), .method = body.empty() ? "GET" : "POST", .body = body});
+    app.runUntil([&] { return request->IsDone(); });
+    return std::to_string(request->status()) + " " + request->body();
+  }
+};
+
+TEST(ArenaHouse, PushesToGamesThatListen) {
+  struct Listener : SocketTalk {
+    std::string heard;
+    void OnText(std::string_view text, double) override { heard += text; }
+    void OnGone(std::string_view) override { heard += " gone"; }
+  };
+  OpenArena arena;
+  const auto here = std::make_shared<Listener>(), gone = std::make_shared<Listener>();
+  CallSocket(arena.house.SocketUrl("/ledger"), here);
+  CallSocket(arena.house.SocketUrl("/ledger?id=2"), gone);
+  arena.Pass(0.5);
+  gone->HangUp();
+  arena.Pass(0.5);
+  EXPECT_EQ(arena.house.Do({"ledger", "news"}), "1 hear it");
+  arena.Pass(0.5);
+  EXPECT_EQ(here->heard, "news");
+}
+
+TEST(ArenaHouse, KeepsWhatOneRequestChangesWholeOrNotAtAll) {
+  OpenArena arena;
+  EXPECT_EQ(arena.Get("/ledger", R"({"what":"a"})"), "201 ");
+  EXPECT_THAT(arena.Get("/ledger", "{\"what"), testing::StartsWith("400 line 1"));
+  EXPECT_EQ(arena.Get("/ledger?more=%20!"), "200 2 !");
+  EXPECT_EQ(arena.house.Do({"fail", "/led", "503"}), "/led answers 503.");
+  EXPECT_EQ(arena.Get("/ledger"), "503 ");
+  EXPECT_THAT(arena.Get("/../../README.md"), testing::StartsWith("404"));
+  EXPECT_THAT(arena.Get("/players.txt"), testing::StartsWith("200 id\tname"));
+
+  const UtcTime before = arena.house.Now();
+  arena.house.Do({"clock", "+3d"});
+  EXPECT_GE(arena.house.Now(), before.AddDays(3));
+  EXPECT_THAT(arena.Get("/time"), testing::HasSubstr("2026-01-18T12:00"));
+
+  const std::string folder = arena.app.dataFolder() + "/arena/two";
+  EXPECT_EQ(Json::Parse(*ReadFile(folder + "/settings.json")).value["remoteSource"].AsText(),
+            folder + "/remote.json");
+  EXPECT_EQ(ReadFile(folder + "/preferences.json"), "{\n  \"isNew\": 1\n}");
+  EXPECT_GT(ReadFile(folder + "/remote.json")->size(), 10u);
+}
+
+// Somebody with the game's end of the line.
+struct Visitor {
+  SocketIo line;
+  std::map<int64_t, Json> told;  // the last push of each type
+  explicit Visitor(const arena::House& house)
+      : line({.url = house.SocketUrl("/socket.io/?EIO=4&transport=websocket")}) {
+    line.onEvent.Add([this](const std::string&, const Json& push) { told[push["type"].AsInt()] = push; });
+    line.Connect();
+  }
+  void Ask(int type, Json data = {}) {
+    line.Emit("request", Json::Object({{"type", type}, {"data", std::move(data)}}));
+  }
+};
+
+TEST(ArenaHouse, LeadsTwoPlayersAndTwoBotsThroughAWholeMatch) {
+  MakeGameContent();
+  OpenArena arena;
+  Visitor anna(arena.house), ben(arena.house);
+  const auto areOpen = [&] { return anna.line.IsOpen() && ben.line.IsOpen(); };
+  ASSERT_TRUE(arena.app.runUntil(areOpen));
+  anna.Ask(ask::Login, Json::Object({{"user_id", "UserId_1"}, {"user_name", "Anna"}, {"device_id", "a"}}));
+  ben.Ask(ask::Login, Json::Object({{"user_id", "UserId_2"}, {"user_name", "Ben"}, {"device_id", "b"}}));
+  anna.Ask(ask::JoinQuickMatch);
+  arena.Pass(5);
+  EXPECT_TRUE(anna.told.empty());
+  ben.Ask(ask::JoinQuickMatch);
+  arena.Pass(1);
+  EXPECT_EQ(anna.told[push::RoomInfo]["list_player_view"][1]["user_name"].AsText(), "Ben");
+  arena.Pass(2.5);
+  EXPECT_EQ(anna.told[push::RoomInfo]["member_count"].AsInt(), 3);
+  arena.Pass(1);
+  const Json room = anna.told[push::MoveToPlay];
+  EXPECT_EQ(room["member_count"].AsInt(), 4);
+  EXPECT_FALSE(room["songData"]["midFile"].AsText().empty());
+
+  anna.Ask(ask::ReadyToPlay);
+  ben.Ask(ask::ReadyToPlay);
+  ASSERT_TRUE(arena.app.runUntil([&] { return ben.told.contains(push::Ready); }));
+  arena.Pass(15);
+  anna.Ask(ask::SyncScore, 100'000);
+  ben.Ask(ask::PlayerMiss, 12);
+  arena.Pass(1);
+  EXPECT_FALSE(ben.told.contains(push::Finish));  // the bots still play
+  for (const Json& player : ben.told[push::Scores]["list_player_view"].items())
+    if (player["device_id"].AsText().starts_with("arena-"))
+      arena.house.Do({"die", player["user_name"].AsText()});
+  arena.Pass(0.5);
+  const Json end = ben.told[push::Finish];
+  ASSERT_EQ(end["list_player_view"].size(), 4u);
+  EXPECT_EQ(end["list_player_view"][0]["user_name"].AsText(), "Anna");
+  ASSERT_EQ(Ledger::Ends().size(), 1u);
+  const arena::BattleEnd& told = Ledger::Ends()[0];
+  EXPECT_TRUE(told.isQuick);
+  int last = told.places[0].score, bots = 0;
+  for (const auto& place : told.places) {
+    EXPECT_GE(last, place.score);
+    EXPECT_TRUE(!place.isBot || place.score > 12) << place.name;
+    last = place.score;
+    bots += place.isBot;
+  }
+  EXPECT_EQ(bots, 2);
+}
+
+}  // namespace

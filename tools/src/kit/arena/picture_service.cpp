@@ -1,0 +1,51 @@
+#include <algorithm>
+
+#include "engine/data/text.h"
+#include "engine/files/files.h"
+#include "kit/arena/house.h"
+
+namespace arena {
+namespace {
+
+constexpr std::string_view kPlayers = "/players", kRankedArt = "/ranked/", kLevelFrames = "/frames";
+constexpr int kAvatars = 12, kFrames = 30;
+
+// Pictures of players, ranked avatars and frames: the game's own ones, always the same for an id.
+class PictureService : public Service {
+ public:
+  void OnFurnish(PlayerFolder& player) override {
+    player.settings.Set("playerPictureUrl", house().Url(kPlayers));
+    player.settings.Set("rankedArtUrl", house().Url(kRankedArt));
+    player.settings.Set("levelFrameUrl", house().Url(kLevelFrames));
+  }
+
+  std::optional<Answer> OnRequest(const Request& request) override {
+    const std::string& path = request.path;
+    const std::string name = path.substr(path.rfind('/') + 1);
+    if (path.starts_with(kLevelFrames)) return Picture("Sprites/avatar_frame/" + name);
+    if (path.starts_with(kRankedArt)) {
+      const int number = int(std::hash<std::string>()(name) % 1000);
+      if (path.find("/Avatars/") != path.npos) return Picture(Avatar(number % kAvatars + 1));
+      return Picture("Sprites/avatar_frame/lv" + std::to_string(number % kFrames + 1) + ".png");
+    }
+    constexpr std::string_view kPicture = "/picture";
+    if (!path.starts_with(kPlayers) || !path.ends_with(kPicture)) return std::nullopt;
+    const std::vector<std::string> parts = engine::Split(path, '/');
+    const auto& players = house().players();
+    const auto found =
+        std::ranges::find(players, parts[parts.size() - 2], [](const auto& one) { return one->id; });
+    return Picture(found == players.end() ? "" : "avatar/" + (*found)->picture + ".png");
+  }
+
+ private:
+  static std::string Avatar(int number) { return "avatar/avatar_" + std::to_string(number) + ".png"; }
+  Answer Picture(const std::string& name) const {
+    auto file = engine::ReadFileIn(house().options().project + "/build/content", name);
+    if (!file) return {.status = 404};
+    return {.body = std::move(*file), .headers = {{"Content-Type", "image/png"}}};
+  }
+};
+ARENA_SERVICE(PictureService);
+
+}  // namespace
+}  // namespace arena

@@ -1,0 +1,96 @@
+#include "kit/arena/songs.h"
+
+#include <algorithm>
+
+#include "charts/midi_generator_new.h"
+#include "engine/data/text.h"
+#include "engine/files/files.h"
+
+using engine::Json, engine::ReadFile;
+
+namespace arena {
+namespace {
+
+constexpr std::string_view kInGame = "jar:";
+// Of what nobody can read: a minute in an easy step.
+constexpr float kPlainStep = 0.5f, kPlainLength = 60;
+
+std::vector<float> ReadTiles(const ConfigSongDataItem& song, const std::string& file) {
+  ChartTask task;
+  task.sections = {song.SongTrackClip(), song.SongTrackSpeed(), {}};
+  task.noteTimeUnit = song.noteTimeUnit;
+  task.startTime = song.startTime;
+  task.endTime = song.endTime;
+  task.beginDistanceBySecond = song.beginDistanceBySecond;
+  const ParsedChart chart = MidiGeneratorNew::Parse(ReadFile(file).value_or(""), task);
+  std::vector<float> tiles;
+  float end = 0;
+  for (const auto& note : chart.notes) {
+    tiles.push_back(note->timeAppearScaleApplied);
+    end = std::max(end, note->timeAppearScaleApplied + note->durationScaleApplied);
+  }
+  std::ranges::sort(tiles);
+  if (!tiles.empty()) tiles.push_back(end + kPlainStep);
+  return tiles;
+}
+
+}  // namespace
+
+Songs::Songs(const std::string& project, const std::string& address)
+    : shipped_(project + kShipped), lent_(project + kLent), address_(address) {
+  shelf.AddShipped(ReadFile(shipped_ + "/main_song_list/songs.txt").value_or(""));
+  if (const auto table = ReadFile(lent_ + "/songs.txt")) shelf.AddNew(*table, address);
+  const std::string table = shelf.SongList();
+  const std::vector<std::string> lines = engine::Split(table, '\n');
+  for (size_t i = 1; i < lines.size(); ++i) {
+    const std::vector<std::string> cells = engine::Split(lines[i], '\t');
+    const auto song = std::make_shared<ConfigSongDataItem>();
+    if (cells.size() > 1 && song->ReadData(std::vector<std::string_view>(cells.begin(), cells.end())))
+      all.push_back(song);
+  }
+}
+
+Json Songs::Describe(const ConfigSongDataItem& song) {
+  return Json::Object({{"songId", song.id},
+                       {"qrdId", song.qrdID},
+                       {"songName", song.songName},
+                       {"author", song.singerName},
+                       {"midFile", song.urlNoteData},
+                       {"mp3File", song.urlAudioFile},
+                       {"previewFile", song.urlPreview},
+                       {"forceUseS3", song.forceLinkS3},
+                       {"speedBegin", song.gameSpeedBegin},
+                       {"speedIncreaseAfterOneLoop", song.gameSpeedIncrease},
+                       {"songTrackClip", song.str_SongClip},
+                       {"songTrackSpeed", song.str_SongSpeed},
+                       {"beginDistanceBySecond", song.beginDistanceBySecond},
+                       {"actionPhase", song.ActionPhase},
+                       {"isChangePitch", int(song.isChangePitch)},
+                       {"musicMidi", song.musicaliztionMidi},
+                       {"noteVal", song.noteTimeUnit}});
+}
+
+Songs::Song Songs::Find(const Json& described) const {
+  const int64_t id = described["songId"].AsInt();
+  const auto found = std::ranges::find_if(all, [&](const Song& song) {
+    return id > 0 ? song->id == id : song->id < 1 && song->qrdID == described["qrdId"].AsText();
+  });
+  return found == all.end() ? nullptr : *found;
+}
+
+const std::vector<float>& Songs::TilesOf(const Song& song) {
+  std::vector<float>& tiles = tiles_[song];
+  if (!tiles.empty()) return tiles;
+  if (song) {
+    const std::string& address = song->GetMidiUrl();
+    const bool isInGame = address.starts_with(kInGame);
+    const std::string name = address.substr(isInGame ? kInGame.size() : address_.size());
+    tiles = ReadTiles(*song, (isInGame ? shipped_ : lent_) + "/" + name);
+  }
+  if (tiles.empty()) {
+    for (float moment = 0; moment <= kPlainLength; moment += kPlainStep) tiles.push_back(moment);
+  }
+  return tiles;
+}
+
+}  // namespace arena
