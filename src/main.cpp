@@ -4,9 +4,12 @@
 #include <sys/stat.h>
 
 #include "engine/app/app.h"
+#include "engine/app/log.h"
 #include "engine/data/text.h"
 #include "engine/draw/screen.h"
+#include "engine/files/files.h"
 #include "services/remote_files.h"
+#include "startup/game_is_open.h"
 
 int main(int argc, char** argv) {
   engine::AppOptions options;
@@ -46,6 +49,10 @@ int main(int argc, char** argv) {
   engine::SetWindowTitle("Brasswick");
   try {
     engine::App(std::move(options)).Run();
+  } catch (const engine::FolderInUse& error) {
+    engine::LogError(error.what());
+    TellGameIsOpen();
+    return 1;
   } catch (const engine::NoDisplay& error) {
     std::fprintf(stderr, "Brasswick needs a display: %s\n", error.what());
     return 1;

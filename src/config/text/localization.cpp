@@ -63,9 +63,7 @@ const std::string* Find(std::string_view key) {
   return table().english < row.size() ? &row[table().english] : nullptr;
 }
 
-}  // namespace
-
-bool Localization::Load(std::string_view text) {
+Table ReadTable(std::string_view text) {
   Table read;
   for (const std::string& line : Split(text, '\n')) {
     std::vector<std::string> cells =
@@ -80,6 +78,13 @@ bool Localization::Load(std::string_view text) {
     for (std::string& cell : cells) cell = WithLineBreaks(std::move(cell));
     read.texts[key] = std::move(cells);
   }
+  return read;
+}
+
+}  // namespace
+
+bool Localization::Load(std::string_view text) {
+  Table read = ReadTable(text);
   if (read.languages.empty()) {
     LogError("the table of texts holds no language");
     return false;
@@ -105,6 +110,17 @@ bool Localization::Load(std::string_view text) {
   table().english = read.english;
   table().current = read.current;
   return true;
+}
+
+std::string Localization::TextIn(std::string_view table, std::string_view key, std::string_view language) {
+  const Table read = ReadTable(table);
+  const auto found = read.texts.find(std::string(key));
+  for (const std::string_view wanted : {language, std::string_view(device().language), kEnglish}) {
+    for (size_t i = 0; found != read.texts.end() && i < std::min(read.languages.size(), found->second.size()); ++i) {
+      if (read.languages[i] == wanted && !found->second[i].empty()) return found->second[i];
+    }
+  }
+  return std::string(key);
 }
 
 bool Localization::localizationHasBeenSet() {

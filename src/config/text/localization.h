@@ -24,6 +24,9 @@ struct Localization {
   static std::string Get(std::string_view key, bool bold = false, bool upperCase = false);
   static std::string Get(std::string_view key, std::string_view fallback, bool bold, bool upperCase);
 
+  // A text of such a table for who has no run: in the given language, else the device's, else English.
+  static std::string TextIn(std::string_view table, std::string_view key, std::string_view language);
+
   // After each change, when texts and fonts are in force.
   static engine::Event<>& onLocalize();
 };

@@ -42,6 +42,7 @@ bool playing = false;
 }  // namespace
 
 struct App::Parts {
+  FolderLock folder;  // the last to go: all is saved by then
   AppOptions options;
   Clock clock;
   Random random;
@@ -52,10 +53,10 @@ struct App::Parts {
 App::App(AppOptions options) {
   if (current) throw std::logic_error("an app is running already");
   const uint64_t seed = options.seed ? options.seed : uint64_t(options.clock.utc().ticks);
-  parts_ = std::make_unique<Parts>(Parts{options, Clock(options.clock), Random(seed), nullptr});
-  if (!options.headless) parts_->window = std::make_unique<Window>();
   detail::BeginLogRun();
   SetFolders(options.dataFolder, options.cacheFolder, options.contentFolder);
+  parts_.reset(new Parts{FolderLock(PersistentFolder()), options, Clock(options.clock), Random(seed), nullptr});
+  if (!options.headless) parts_->window = std::make_unique<Window>();
   current = this;
   playing = true;
   World::Current();

@@ -59,7 +59,7 @@ class NoDisplay : public std::runtime_error {
 // One run of the game. There is one at a time; the next one in the same process starts from nothing.
 class App {
  public:
-  explicit App(AppOptions options);
+  explicit App(AppOptions options);  // throws FolderInUse where another game has its folder
   ~App();  // tells everybody (paused, quit), then destroys all objects
 
   // Runs frames until the window is closed or Quit is called.

@@ -6,7 +6,9 @@
 #include <sys/stat.h>
 #include <unistd.h>
 
+#include <chrono>
 #include <filesystem>
+#include <thread>
 
 #include "engine/app/log.h"
 #include "engine/data/text.h"
@@ -137,6 +139,23 @@ void SetFolders(std::string persistent, std::string cache, std::string content) 
     if (error && CanSave()) LogError("Can't make the folder " + folder + ": " + error.message());
   }
   if (!CanSave()) LogError("Nothing can be saved in " + folders().persistent);
+}
+
+// Where a file system knows no locks, nobody is kept out.
+FolderLock::FolderLock(const std::string& folder, double patience)
+    : folder_(open(folder.c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC)) {
+  constexpr double kPause = 0.05;  // seconds
+  while (flock(folder_, LOCK_EX | LOCK_NB) && errno == EWOULDBLOCK) {
+    if (patience <= 0) {
+      close(folder_);
+      throw FolderInUse("Another game is open on " + folder);
+    }
+    std::this_thread::sleep_for(std::chrono::duration<double>(kPause));
+    patience -= kPause;
+  }
+}
+FolderLock::~FolderLock() {
+  if (folder_ >= 0) close(folder_);
 }
 
 std::optional<std::string> ReadFile(const std::string& path) {

@@ -2,6 +2,7 @@
 
 #include <functional>
 #include <optional>
+#include <stdexcept>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -18,6 +19,22 @@ const std::string& ContentFolder();
 // For the app, at its start: makes the first two. An empty one is the system's own; an empty `cache`
 // beside a given `persistent` lies in that; an empty `content` is the project's.
 void SetFolders(std::string persistent, std::string cache, std::string content);
+// While it lives no other game uses that folder. The system ends it with the program, however that ends.
+class FolderLock {
+ public:
+  // Waits so many seconds for a game that is just closing; throws FolderInUse.
+  explicit FolderLock(const std::string& folder, double patience = 2);
+  ~FolderLock();
+  FolderLock(const FolderLock&) = delete;
+  FolderLock& operator=(const FolderLock&) = delete;
+
+ private:
+  int folder_ = -1;
+};
+class FolderInUse : public std::runtime_error {
+ public:
+  using std::runtime_error::runtime_error;
+};
 // The hand-written assets/ that a program in its source tree runs with, or "". Files there that need no
 // building are read as they are, so that a scene can be tried as soon as it is saved.
 const std::string& SourceAssetsFolder();

@@ -2,6 +2,8 @@
 
 #include <sys/stat.h>
 
+#include <thread>
+
 #include "engine/app/test_app.h"
 #include "engine/files/preferences.h"
 #include "killed.h"
@@ -123,6 +125,17 @@ TEST_F(FilesTest, DamagedPreferencesGiveWayToThoseBefore) {
     read.SetInt("starts", start);
   }
   EXPECT_EQ(ListFolder(folder).size(), 4u);  // the text of a state that is gone went with it
+}
+
+TEST_F(FilesTest, AFolderIsOneGamesUntilItHasClosed) {
+  std::optional<FolderLock> first(std::in_place, folder);
+  EXPECT_THROW(FolderLock(folder, 0), FolderInUse);
+  std::thread closing([&first] {
+    std::this_thread::sleep_for(std::chrono::milliseconds(100));
+    first.reset();
+  });
+  EXPECT_NO_THROW(FolderLock{folder});
+  closing.join();
 }
 
 TEST_F(FilesTest, AKilledProgramLeavesTheOldContentOrTheNew) {
