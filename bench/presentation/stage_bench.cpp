@@ -1,6 +1,7 @@
 #include <benchmark/benchmark.h>
 
 #include "../allocations.h"
+#include "config/abtest/abtest_controller.h"
 #include "engine/draw/frame.h"
 #include "presentation/cosmetics/slice_anim.h"
 #include "presentation/played_stage.h"
@@ -27,6 +28,7 @@ SliceAnim& Dress(Camera& camera) {
 // above 200, one new picture after the other spreading over the room. Only the device's part is missing.
 static void DenseStage(benchmark::State& state) {
   PlayedStage play;
+  AbtestController::Instance()->RunAbSystem(false);  // before it each question reads them anew
   play.songLength = 4000;
   for (float time = 2; time < 400; time += 1) {
     play.Add(time + 0.03f, 3, Cantrel::NoteDataType::Multi, 0.9f);
