@@ -1,5 +1,7 @@
 #include <dlfcn.h>
 #include <link.h>
+#include <sys/time.h>
+#include <unistd.h>
 
 #include "engine/draw/device.h"
 
@@ -19,6 +21,23 @@ class Drawing : public testing::Environment {
     engine::Device::Close();
   }
 };
+// Ends a test that stands still, and the program with it: ./test goes on with the next one. Its own work is
+// measured, since a busy machine makes everything slow; only who does none is watched by the clock.
+class Patience : public testing::EmptyTestEventListener {
+  static constexpr int kWork = 120, kWait = 600;  // seconds
+  void OnTestStart(const testing::TestInfo&) override { Set(kWork, kWait); }
+  void OnTestEnd(const testing::TestInfo&) override { Set(0, 0); }
+  static void Set(int work, int wait) {
+    const itimerval timer{{}, {work, 0}};
+    setitimer(ITIMER_PROF, &timer, nullptr);
+    alarm(unsigned(wait));
+  }
+};
+[[maybe_unused]] const bool isWatched = [] {
+  testing::UnitTest::GetInstance()->listeners().Append(new Patience);
+  return true;
+}();
+
 [[maybe_unused]] testing::Environment* const drawing = testing::AddGlobalTestEnvironment(new Drawing);
 
 }  // namespace

@@ -149,17 +149,19 @@ TEST(Start, SaysWhyTheSettingsItNeedsDidntCome) {
   }
 }
 
+// With nothing kept yet, with the songs alone, and with all.
 TEST(Start, WorksAfterOneThatWasKilled) {
-  for (size_t place = 0, count = 1; place < count; ++place) {
+  for (const char* const step : {"FN_loading_step2", "FN_loading_step8", "FN_loading_step15"}) {
     StartedGame game;
-    count = StartupSteps().size();
-    StartupSteps()[place].work = [](GameInitializer&) -> Routine {
+    bool isThere = false;
+    std::ranges::find(StartupSteps(), step, &StartupStep::event)->work = [&](GameInitializer&) -> Routine {
+      isThere = true;
       const auto never = [] { return false; };
       co_await Until(never);
     };
-    game.app.run(4);
-    game.app.restart();
-    EXPECT_TRUE(game.Shows("GamePlay")) << place;
+    ASSERT_TRUE(game.app.runUntil([&] { return isThere; })) << step;
+    game.app.kill();
+    EXPECT_TRUE(game.Shows("GamePlay")) << step;
   }
 }
 

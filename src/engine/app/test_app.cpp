@@ -3,6 +3,7 @@
 #include <unistd.h>
 
 #include <cstdlib>
+#include <filesystem>
 
 #include "engine/draw/camera.h"
 #include "engine/draw/screen.h"
@@ -178,6 +179,16 @@ const std::string& TestApp::dataFolder() const {
 
 void TestApp::restart() {
   parts_->app.reset();
+  parts_->Start();
+}
+
+void TestApp::kill() {
+  const std::string& folder = dataFolder();
+  const std::string left = folder + ".left";
+  std::filesystem::copy(folder, left, std::filesystem::copy_options::recursive);
+  parts_->app.reset();
+  DeleteFolder(folder);
+  std::filesystem::rename(left, folder);
   parts_->Start();
 }
 

@@ -61,6 +61,8 @@ class TestApp {
 
   // Ends this run and starts another on the same folders, as a player would.
   void restart();
+  // The same after the system has killed the game: what isn't on the disk by now is lost.
+  void kill();
 
  private:
   struct Parts;
