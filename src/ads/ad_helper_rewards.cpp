@@ -76,9 +76,7 @@ void AdHelper::UnlockSongsWithVideo(const SongRow& song, const std::string& /*fr
 }
 
 bool AdHelper::IsCapReached(TypeReward type) {
-  if (type != TypeReward::Ruby || DailyVideos::Limit() < 1) return false;
-  DailyVideos::Renew();
-  return DailyVideos::Left() < 1;
+  return type == TypeReward::Ruby && DailyVideos::Limit() > 0 && DailyVideos::Left() < 1;
 }
 
 bool AdHelper::HasRewardedVideo(TypeReward type) {
@@ -193,7 +191,10 @@ bool AdHelper::Tell(Video& video, RewardVideoResult result) {
   const bool isEnd = result != BEGIN_SHOW && result != FINISH_REWARD_ADS;
   if (video.told == FINISH_REWARD_ADS || (isEnd && video.told != BEGIN_SHOW)) return false;
   video.told = result;
-  const auto tell = [answer = video.request.answer, result] { answer.Call("answer to a request", result); };
+  const auto tell = [answer = video.request.answer, result] {
+    answer.Call("answer to a request", result);
+    if (result == FINISH_REWARD_ADS) PlayerDataService::Instance()->ForceSave(false);  // what it gave
+  };
   // An opening is told at once: the game may stand still under the video. None opens inside the request.
   result == BEGIN_SHOW ? tell() : PostToMain(tell);
   return true;

@@ -75,6 +75,17 @@ DESCRIBE(DailyRewardWithAds) {
   field("realActive", &DailyRewardWithAds::realActive);
 }
 
+DESCRIBE(OwedForAds) {
+  field("songsToChoose", &OwedForAds::songsToChoose);
+  field("occasions", &OwedForAds::occasions);
+  field("chest", &OwedForAds::chest);
+  field("lastChest", &OwedForAds::lastChest);
+}
+DESCRIBE(DiamondVideos) {
+  field("day", &DiamondVideos::day);
+  field("watched", &DiamondVideos::watched);
+}
+
 #define KEPT(member) field(#member, &PlayerDataModel::member)
 DESCRIBE(PlayerDataModel) {
   KEPT(facebook_id);
@@ -122,6 +133,9 @@ DESCRIBE(PlayerDataModel) {
   KEPT(dailyRewardNormal);
   KEPT(dailyRewardAds);
   KEPT(dailyQuestsClaimed);
+  KEPT(owedForAds);
+  KEPT(diamondVideos);
+  KEPT(boxes);
   KEPT(givenOnce);
   KEPT(numDayClaimSongPackReward);
   KEPT(lastTimeClaimSongPackReward);

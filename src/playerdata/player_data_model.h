@@ -41,6 +41,20 @@ struct DailyRewardWithAds {
   bool realActive = false;  // when the song under way began
 };
 
+// What adverts bring between plays, as far as the player hasn't got it.
+struct OwedForAds {
+  int songsToChoose = 0;
+  int occasions = 0;   // for an advert, in this round of chests
+  int chest = -1;      // reached and not yet opened
+  int lastChest = -1;  // that was opened in this round
+};
+
+// Videos that were watched for diamonds.
+struct DiamondVideos {
+  int64_t day = 0;  // when it began, in local ticks
+  int watched = 0;
+};
+
 // What UserLevelChanged carries.
 struct LevelUpVFXData {
   int OldLevel = 0, NewLevel = 0;
@@ -90,6 +104,9 @@ class PlayerDataModel {
   std::optional<DailyRewardNormalUserClaimed> dailyRewardNormal;
   std::optional<DailyRewardWithAds> dailyRewardAds;
   std::optional<DailyQuestsClaimed> dailyQuestsClaimed;
+  OwedForAds owedForAds;
+  DiamondVideos diamondVideos;
+  int boxes = 0;     // caught in songs and not yet opened
   IdList givenOnce;  // names of gifts, see PlayerDataService::GiveOnce
   int numDayClaimSongPackReward = 0;
   int64_t lastTimeClaimSongPackReward = 0;  // local ticks

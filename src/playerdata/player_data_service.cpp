@@ -42,6 +42,7 @@ void PlayerDataService::Init() {
   if (const std::string tapped = preferences().GetText(kTapped); !tapped.empty())
     ReadJsonText(tapped, tapped_);
   CalculateInstallDay0h(1);
+  TakeOldDebts();
 
   Orvane::OrvSDK::StartPassport();
   if (ProfilePlaylists* const playlists = AskedByProfile().playlists()) SubscribePlaylists(*playlists);
@@ -120,8 +121,8 @@ void PlayerDataService::CalculateInstallDay0h(int nextSession) {
   const int today = int((Time().LocalNow().ticks - kUnixEpochTicks) / kTicksPerDay);
   install_day_0h = kept.GetInt(kInstallDay);
   session_in_day_0h = kept.GetInt(kSession);
-  if (const int last = kept.GetInt(kDay, today); !kept.Has(kDay) || today > last) {
-    install_day_0h = kept.Has(kDay) ? install_day_0h + today - last : 0;
+  if (const int last = kept.GetInt(kDay, today); !kept.Has(kDay) || IsDayOver(last, today)) {
+    install_day_0h = kept.Has(kDay) ? std::max(install_day_0h + today - last, 0) : 0;
     session_in_day_0h = 0;
     kept.SetInt(kDay, today);
   }

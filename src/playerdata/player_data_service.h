@@ -190,6 +190,7 @@ class PlayerDataService : public SingletonMonoDontDestroy<PlayerDataService> {
 
  private:
   void SubscribePlaylists(ProfilePlaylists& playlists);
+  void TakeOldDebts();
   void SaveNextFrame();
   Routine WaitForWordHuntManager();
   void PlaylistManager_OnPlaylistChanged(const Orvane::Playlist::PlaylistEventArgs& news);

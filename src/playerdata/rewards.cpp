@@ -4,6 +4,7 @@
 #include "config/config_manager.h"
 #include "config/framework/game_config_manager.h"
 #include "config/remote/game_config_firebase.h"
+#include "engine/files/preferences.h"
 #include "playerdata/player_data_service.h"
 
 namespace {
@@ -47,6 +48,22 @@ bool PlayerDataService::GiveOnce(std::string_view name, const std::function<void
   profile.NeedSave();
   ForceSave(true);
   return true;
+}
+
+// Older versions kept beside the profile what adverts had brought. It goes at the next start: by then the profile
+// that took it over is sure to be on the disk.
+void PlayerDataService::TakeOldDebts() {
+  Preferences& old = preferences();
+  constexpr const char *kSongs = "PREF_GOT_REWARD_SONG_TO_CLAIM", *kOccasions = "FS_PROGRESSION_RW_COUNT",
+                       *kChest = "IS_OWE_FS_REWARD_IDX", *kLastChest = "FS_LAST_CLAIM_REWARD_INDEX";
+  const auto all = {kSongs, kOccasions, kChest, kLastChest};
+  if (std::ranges::none_of(all, [&](const char* key) { return old.Has(key); })) return;
+  const auto take = [&] {
+    GetPlayerData().owedForAds = {old.GetInt(kSongs), old.GetInt(kOccasions), old.GetInt(kChest, -1),
+                                  old.GetInt(kLastChest, -1)};
+  };
+  if (GiveOnce("songs owed by older versions", take)) return;
+  for (const char* const key : all) old.Delete(key);
 }
 
 // ---- Levels
@@ -153,7 +170,7 @@ bool PlayerDataService::CanOfferSongPackReward() {
   const PlayerDataModel& profile = GetPlayerData();
   if (profile.numDayClaimSongPackReward == 0) return true;
   return SongPackReward()->dailyOfferSong &&
-         Time().LocalNow().ticks - profile.lastTimeClaimSongPackReward >= kTicksPerDay;
+         IsDayOver(profile.lastTimeClaimSongPackReward, Time().LocalNow().ticks, kTicksPerDay);
 }
 
 const std::vector<SongRow>& PlayerDataService::GetListSongPackReward(bool isGenNew) {

@@ -11,7 +11,6 @@
 #include "engine/time/tween.h"
 #include "playerdata/player_data_service.h"
 #include "rewards/reward_tables.h"
-#include "session/counter.h"
 #include "session/global_service.h"
 #include "session/play_request.h"
 #include "ui/text/fill_text.h"
@@ -150,12 +149,13 @@ void BoxCollectController::ShowReward() {
 void BoxCollectController::AddRewardForUser() {
   if (std::exchange(rewarded, true)) return;
   PlayerDataService& player = *PlayerDataService::Instance();
+  PlayerDataModel& profile = player.GetPlayerData();
   player.AddRuby(box.diamondReward);
-  if (box.songReward)
-    player.GetPlayerData().song_buy.Set(box.songReward->GetCorrectSongId(), Time().LocalNow().ticks);
-  player.GetPlayerData().NeedSave();
+  if (box.songReward) profile.song_buy.Set(box.songReward->GetCorrectSongId(), Time().LocalNow().ticks);
+  profile.boxes = std::max(profile.boxes - popupData.boxes, 0);
+  profile.NeedSave();
+  player.ForceSave(true);
   flight->Fly(*diamondObj, 0, box.diamondReward);
-  counter().boxEventInGame = 0;
 }
 
 void BoxCollectController::OnClaimBoxTap() {

@@ -14,7 +14,6 @@
 #include "config/framework/game_config_manager.h"
 #include "engine/data/describe.h"
 #include "engine/data/json.h"
-#include "engine/files/preferences.h"
 #include "engine/time/tween.h"
 #include "navigation/scene_manager.h"
 #include "navigation/view_stack/sv_root.h"
@@ -200,7 +199,7 @@ void RewardSongPopup::ShowSampleEmpty() {
 // ---- One to choose
 
 bool RewardSongPopup2::CheckShowRewardSongPopup() {
-  if (SongRewardManager::SongsToClaim.Get() < 1 || SongsToWin().empty()) return false;
+  if (SongWinner().owedForAds.songsToChoose < 1 || SongsToWin().empty()) return false;
   SV_Root::Instance()->LoadPopup("RewardSongPopup2",
                                  RewardSongPopupData{REWARD_FOR::INTERSTITIAL_ADS_REWARD_SONG4, "is_reward"});
   return true;
@@ -258,13 +257,13 @@ void RewardSongPopup2::ButtonConfirm_OnClick() {
 
 void RewardSongPopup2::CountClaim() {
   const Json test = AdvertSongTest();
-  const int claim = ++SongWinner().RewardSongData().CurrentDailyClaim;
+  PlayerDataModel& winner = SongWinner();
+  const int claim = ++winner.RewardSongData().CurrentDailyClaim;
+  winner.owedForAds.songsToChoose = std::max(winner.owedForAds.songsToChoose - 1, 0);
   AnalyticsHelper::Instance().LogRewardSongReceived(
       chosenSong->songName, std::to_string(claim) + "_" + std::to_string(test["songs"].AsInt()), int(test["ads"].AsInt()));
   if (Cantrels::SceneManager::Instance()->CurrentScene() == Scenes::ResultUI)
     MessageBus::Announce(Message(MessageBusType::UserDataChanged));
-  SongRewardManager::SongsToClaim.Set(std::max(SongRewardManager::SongsToClaim.Get() - 1, 0));
-  preferences().Save();
 }
 
 void RewardSongPopup2::ButtonPlay_OnClick() {
@@ -302,13 +301,6 @@ void RewardSongPopup2::ShowSampleLong() {
 }
 
 // ---- Songs for adverts
-
-int SongRewardManager::Kept::Get() const {
-  return preferences().GetInt(key, first);
-}
-void SongRewardManager::Kept::Set(int value) const {
-  preferences().SetInt(key, value);
-}
 
 std::vector<SongRow> SongRewardManager::FindRewardSong(size_t limit) {
   std::vector<SongRow> found;

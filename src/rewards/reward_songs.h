@@ -76,20 +76,7 @@ class RewardSongPopup2 : public SVView {
   bool preventSendMessage = false;
 };
 
-// How far the player is on the way to songs for adverts; kept over restarts.
 struct SongRewardManager {
-  struct Kept {
-    const char* key;
-    int first;
-    int Get() const;
-    void Set(int value) const;
-  };
-  static constexpr Kept CurrentProgressionRwIdx{"FS_PROGRESSION_RW_INDEX_KEY", 0};
-  static constexpr Kept CurrentProgressionRwCount{"FS_PROGRESSION_RW_COUNT", 0};
-  static constexpr Kept LastClaimedRwIdx{"FS_LAST_CLAIM_REWARD_INDEX", -1};
-  static constexpr Kept IsOweFSIdx{"IS_OWE_FS_REWARD_IDX", -1};
-  static constexpr Kept SongsToClaim{"PREF_GOT_REWARD_SONG_TO_CLAIM", 0};  // that the player may choose
-
   // Locked songs that one advert opens: those of the home's tab first, then others.
   static std::vector<SongRow> FindRewardSong(size_t limit);
 };

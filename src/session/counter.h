@@ -22,7 +22,7 @@ class Counter {
   int score = 0;
   int star = 0;          // 1 to 3 are stars, 4 to 6 crowns
   int bonusTileHit = 0;    // outlasts Clear
-  int boxEventInGame = 0;  // event boxes that were collected and not yet opened
+  int boxEventInGame = 0;  // event boxes that were collected
   std::function<int()> getSagaPointFunc;
 
   // Adds to the entry of that key and answers its total.

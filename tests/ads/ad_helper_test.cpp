@@ -181,6 +181,9 @@ TEST_F(Ads, GiveDiamondsFiveTimesADay) {
   }
   EXPECT_EQ(Diamonds(), before + 25);
   EXPECT_EQ(label(), "<b>FREE</b> (0/5)");
+  app.kill();
+  app.run(1);
+  EXPECT_EQ(Diamonds(), before + 25);
   Events();
   ASSERT_TRUE(app.tap("Diamonds"));
   app.run(1);

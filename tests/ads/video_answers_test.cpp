@@ -43,7 +43,7 @@ TEST_F(VideoAnswers, ReachWhoAskedAlone) {
   const auto noneIsLeft = [] { orv::AdsV2::Api()->RewardAds_Show(""); };
   const auto isInPopup = [] { Join("AB_WAITING_ADS_POPUP"); };
   const auto givesUp = [] { MessageBus::Announce(Message(MessageBusType::WaitingAdsCancel)); };
-  const auto isCapped = [&] { config.limitWatchVideoReward = 1, DailyVideos::Renew(), DailyVideos::Spend(); };
+  const auto isCapped = [&] { config.limitWatchVideoReward = 1, DailyVideos::Spend(); };
   const auto isChild = [] { Join("AB_KID_MODE"), preferences().SetInt(PreferenceKey::kIsKidMode, 1); };
   struct Row {
     const char* name;

@@ -2,6 +2,7 @@
 
 #include "ads/played_ads.h"
 #include "navigation/view_stack/sv_root.h"
+#include "playerdata/player_data_service.h"
 #include "rewards/ads/progression_fs_reward.h"
 #include "rewards/ads/reward_song_ui.h"
 #include "rewards/reward_songs.h"
@@ -11,25 +12,28 @@ using testing::ElementsAre;
 namespace {
 
 struct AdChests : PlayedAds {
-  AdChests() {
+  AdChests() { Prepare(); }
+  static void Prepare() {
     GameConfigFirebase& remote = *ConfigManager::Instance()->configsFrb;
     remote.fs_commercial_break_new_ui = true;
     remote.fs_progression = {{3, 6, 10}, {1, 2, 3}};
   }
   static const FSProgressionModel& Table() { return ConfigManager::Instance()->configsFrb->fs_progression; }
+  static OwedForAds& Owed() { return PlayerDataService::Instance()->GetPlayerData().owedForAds; }
 };
 
 TEST_F(AdChests, AreOwedUntilTheyAreTaken) {
   std::vector<int> taken;
   for (int occasion = 1; occasion <= 13; ++occasion) {  // a round is 10
     ChestWay::Step(Table());
-    taken.push_back(ChestWay::TakeOwed(Table()));
+    taken.push_back(ChestWay::Owed(Table()));
+    ChestWay::TakeOwed(Table());
   }
   EXPECT_THAT(taken, ElementsAre(-1, -1, 0, -1, -1, 1, -1, -1, -1, 2, -1, -1, 0));
 
   for (int occasion = 4; occasion <= 10; ++occasion) ChestWay::Step(Table());
   EXPECT_EQ(ChestWay::Step(Table()).count, 1);
-  EXPECT_EQ(ChestWay::TakeOwed(Table()), 2) << "a new round takes nothing away";
+  EXPECT_EQ(ChestWay::Owed(Table()), 2) << "a new round takes nothing away";
 }
 
 TEST_F(AdChests, NeedListsThatFit) {
@@ -47,7 +51,7 @@ TEST_F(AdChests, NeedListsThatFit) {
 
 // Whatever the ad does, the player goes on, and gets the chest.
 TEST_F(AdChests, OpenAfterTheAd) {
-  SongRewardManager::CurrentProgressionRwCount.Set(1);
+  Owed().occasions = 1;
   const size_t all = SongsForAds(9).size();
   for (const HousePlan& plan : {HousePlan{.failedShows = -1}, {}, {.silent = true}}) {
     SCOPED_TRACE(WriteJson(plan).Dump());
@@ -57,7 +61,7 @@ TEST_F(AdChests, OpenAfterTheAd) {
     int ends = 0;
     ProgressionFSReward::ShowProgressionFS({true, true, "fs_progression_result", "result", [&] { ++ends; }});
     app.run(13);
-    const bool hasChest = SongRewardManager::CurrentProgressionRwCount.Get() == 3;
+    const bool hasChest = Owed().occasions == 3;
     EXPECT_EQ(ends, !hasChest);
     if (hasChest) EXPECT_TRUE(app.tap("Thanks"));
     app.run(1);
@@ -74,6 +78,26 @@ TEST_F(AdChests, CallNobodyAsTheGameEnds) {
   ASSERT_TRUE(SV_Root::Instance()->HavePopup());
   app.restart();
   EXPECT_EQ(ends, 0);
+}
+
+TEST_F(AdChests, AreOpenedOrStillOwedAfterAKill) {
+  Owed().chest = 1;
+  PlayerDataService::Instance()->ForceSave(true);
+  const size_t all = SongsForAds(9).size();
+  for (const bool isOpened : {false, true}) {
+    ProgressionFSReward::ShowProgressionFS({false, true, "", "result", [] {}});
+    if (isOpened) {
+      ASSERT_TRUE(app.runUntil([&] { return SongsForAds(9).size() < all; }));
+      app.step();
+    } else {
+      app.run(1);
+    }
+    app.kill();
+    app.run(1);
+    Prepare();
+    EXPECT_EQ(Owed().chest, isOpened ? -1 : 1);
+    EXPECT_EQ(SongsForAds(9).size(), isOpened ? all - 2 : all);
+  }
 }
 
 }  // namespace

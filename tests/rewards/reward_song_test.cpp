@@ -2,6 +2,7 @@
 
 #include "ads/played_ads.h"
 #include "catalogue/songs/config_song_data_item.h"
+#include "engine/files/preferences.h"
 #include "navigation/view_stack/sv_root.h"
 #include "playerdata/player_data_service.h"
 #include "rewards/ads/reward_song_ui.h"
@@ -87,6 +88,27 @@ TEST_F(AdSongs, AreChosenByThePlayerInAnExperiment) {
   EXPECT_EQ(SongsForAds(9).size(), all - 1);
   EXPECT_EQ(Record().CurrentDailyClaim, 1);
   EXPECT_FALSE(RewardSongPopup2::CheckShowRewardSongPopup());
+}
+
+TEST_F(AdSongs, AreChosenOrStillWaitAfterAKill) {
+  const auto waiting = [] { return PlayerDataService::Instance()->GetPlayerData().owedForAds.songsToChoose; };
+  preferences().SetInt("PREF_GOT_REWARD_SONG_TO_CLAIM", 2);  // of an older version
+  app.restart();
+  for (const int frames : {0, 1}) {
+    app.run(1);
+    ASSERT_EQ(waiting(), 2);
+    const size_t all = SongsToWin().size();
+    ASSERT_TRUE(RewardSongPopup2::CheckShowRewardSongPopup());
+    app.run(1);
+    auto& popup = *FindAllOfType<RewardSongPopup2>().at(0);
+    popup.onRewardSongItemChosen(SongsToWin()[0]);
+    popup.ButtonConfirm_OnClick();
+    app.step(frames);
+    app.kill();
+    app.run(1);
+    EXPECT_EQ(waiting(), 2 - frames);
+    EXPECT_EQ(SongsToWin().size(), all - size_t(frames));
+  }
 }
 
 TEST_F(AdSongs, AreOnlyForWhoSawAnAdAndSevenADay) {

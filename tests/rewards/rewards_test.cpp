@@ -18,7 +18,6 @@
 #include "rewards/notifications_manager.h"
 #include "rewards/song_pack_reward.h"
 #include "services/ad_mediation.h"
-#include "session/counter.h"
 
 namespace {
 
@@ -146,7 +145,7 @@ TEST(Gifts, BoxesHoldADiamondTwiceInThreeAndNeverTwoSongs) {
 
 TEST(Gifts, CaughtBoxesAreTakenOnce) {
   GiftsAtHome player;
-  counter().boxEventInGame = 3;
+  GiftedPlayer().GetPlayerData().boxes = 3;
   SV_Root::Instance()->LoadPopup("BoxEventCollecting", BoxCollectController::BoxCollectData{3, {}});
   player.app.run(2);
   EXPECT_TRUE(player.app.tap("Box"));
@@ -155,9 +154,12 @@ TEST(Gifts, CaughtBoxesAreTakenOnce) {
   EXPECT_TRUE(player.app.tap("Take"));
   player.app.tap("Take");
   player.app.run(2);
-  EXPECT_LE(GiftedPlayer().GetRuby(), before + 3);
-  EXPECT_EQ(counter().boxEventInGame, 0);
+  const int after = GiftedPlayer().GetRuby();
+  EXPECT_LE(after, before + 3);
   EXPECT_FALSE(SV_Root::Instance()->HavePopup());
+  player.app.kill();
+  EXPECT_EQ(GiftedPlayer().GetPlayerData().boxes, 0);
+  EXPECT_EQ(GiftedPlayer().GetRuby(), after);
 }
 
 // Songs that an advert brought rise out of their chest, also when the popup has never been open before.

@@ -2,40 +2,23 @@
 
 #include "config/config_manager.h"
 #include "config/remote/game_config_firebase.h"
-#include "engine/files/preferences.h"
 #include "engine/time/clock.h"
-
-namespace {
-
-constexpr const char* kLeft = "LIMIT_VIDEO_COUNT";
-constexpr const char* kDay = "LIMIT_VIDEO_DAY";
-
-int Today() {
-  return int(Time().LocalNow().ticks / kTicksPerDay);
-}
-bool IsNewDay() {
-  return preferences().GetInt(kDay, -1) != Today();
-}
-
-}  // namespace
+#include "playerdata/player_data_service.h"
 
 int DailyVideos::Limit() {
   return ConfigManager::Instance()->configsFrb->limitWatchVideoReward;
 }
 
 int DailyVideos::Left() {
-  return IsNewDay() ? Limit() : preferences().GetInt(kLeft, Limit());
-}
-
-void DailyVideos::Renew() {
-  if (!IsNewDay()) return;
-  preferences().SetInt(kLeft, Limit());
-  preferences().SetInt(kDay, Today());
+  const DiamondVideos& kept = PlayerDataService::Instance()->GetPlayerData().diamondVideos;
+  return std::max(Limit() - (kept.day == Time().LocalNow().Date().ticks ? kept.watched : 0), 0);
 }
 
 bool DailyVideos::Spend() {
-  const int left = preferences().GetInt(kLeft, Limit());
-  if (Limit() < 1 || left < 1) return false;
-  preferences().SetInt(kLeft, left - 1);
+  const int left = Left();
+  if (left < 1) return false;
+  PlayerDataModel& profile = PlayerDataService::Instance()->GetPlayerData();
+  profile.diamondVideos = {Time().LocalNow().Date().ticks, Limit() - left + 1};
+  profile.NeedSave();
   return true;
 }

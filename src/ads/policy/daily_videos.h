@@ -4,6 +4,5 @@
 struct DailyVideos {
   static int Limit();   // a day; below 1 there is none
   static int Left();    // today
-  static void Renew();  // on a new day
   static bool Spend();  // whether one was counted
 };

@@ -141,4 +141,5 @@ void PayReward(const RewardRequest& request) {
   LogV2::Log(LogV2Type::ADS, std::string("AdsV2 - Event: VideoAds_RewardType ") + kind.name);
   kind.pay(request);
   Tell(Bus::VideoAdsRewarded, request.type);
+  PlayerDataService::Instance()->ForceSave(true);
 }

@@ -46,6 +46,12 @@ inline int64_t UnixMilliseconds(UtcTime t) { return (t.ticks - kUnixEpochTicks) 
 inline UtcTime FromUnixSeconds(int64_t s) { return {kUnixEpochTicks + s * kTicksPerSecond}; }
 inline UtcTime FromUnixMilliseconds(int64_t ms) { return {kUnixEpochTicks + ms * kTicksPerMillisecond}; }
 
+// Whether a remembered day is over, in units of which a day has so many. One beyond tomorrow is, too: the clock was
+// wrong then.
+inline bool IsDayOver(int64_t then, int64_t now, int64_t day = 1) {
+  return now - then >= day || now - then < -day;
+}
+
 // A date as written in a text: with no zone, as universal time ("Z") or with an offset. Who reads it converts.
 struct WrittenDate {
   enum class Zone { None, Utc, Offset };

@@ -65,11 +65,14 @@ void BookRun(RunResult run) {
     run.level = profile.Level();
     if (run.coins > 0) player.AddCoin(run.coins);
     if (run.diamonds > 0) player.AddRuby(run.diamonds);
-    player.Save();
+    profile.boxes += run.boxes;
+    profile.NeedSave();
     CountRun(run);
     if (run.isNewBest) MessageBus::Announce(Message(MessageBusType::UserDataChanged));
   }
   const auto booked = std::make_shared<const RunResult>(std::move(run));
   BookLastRun(booked);
-  if (isOver) MessageBus::AnnouceHighPriorityMessage(Message(MessageBusType::RunBooked, booked));
+  if (!isOver) return;
+  MessageBus::AnnouceHighPriorityMessage(Message(MessageBusType::RunBooked, booked));
+  PlayerDataService::Instance()->ForceSave(true);
 }

@@ -16,12 +16,12 @@
 #include "missions/quest_manager.h"
 #include "navigation/view_stack/sv_manager.h"
 #include "navigation/view_stack/sv_root.h"
+#include "playerdata/player_data_service.h"
 #include "results/screen/result_scene_controller.h"
 #include "rewards/ads/progression_fs_reward.h"
 #include "rewards/ads/reward_song_ui.h"
 #include "rewards/box_collect_controller.h"
 #include "rewards/level/level_up_vfx_popup.h"
-#include "session/counter.h"
 #include "session/global_service.h"
 
 using orv::AdsEventType;
@@ -86,8 +86,8 @@ void ResultSceneController::LoadResultPopups() {
   const auto& features = Norq::GameConfig::GameConfigManager::Shared().FeatureConfig;
   if (LevelUpVFXPopup::IsInQueue() && features->LevelUpUI.IsEnabled())
     SV_Root::Instance()->LoadPopup("LevelUpVFXPopup", LevelUpVFXPopup::CachedLevelUpData(), true);
-  if (run_->boxes > 0 && counter().boxEventInGame > 0)
-    SV_Root::Instance()->LoadPopup("BoxEventCollecting", BoxCollectController::BoxCollectData{run_->boxes, {}}, true);
+  if (const int boxes = PlayerDataService::Instance()->GetPlayerData().boxes; boxes > 0)
+    SV_Root::Instance()->LoadPopup("BoxEventCollecting", BoxCollectController::BoxCollectData{boxes, {}}, true);
 }
 
 // How far they have come, once nothing lies over the result. After boxes home tells it.

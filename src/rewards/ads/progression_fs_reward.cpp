@@ -16,7 +16,6 @@
 #include "session/global_service.h"
 
 using Orvane::Utils::AnalyticsHelper;
-using Chests = SongRewardManager;
 
 DESCRIBE(ProgressionFSReward) {
   using Panel = ProgressionFSReward;
@@ -40,6 +39,10 @@ const FSProgressionModel& ChestTable() {
   return ConfigManager::Instance()->configsFrb->fs_progression;
 }
 
+PlayerDataModel& ChestOwner() {
+  return PlayerDataService::Instance()->GetPlayerData();
+}
+
 }  // namespace
 
 // ---- The way
@@ -51,28 +54,35 @@ bool ChestWay::IsGood(const FSProgressionModel& chests) {
 }
 
 ChestWay ChestWay::Now(const FSProgressionModel& chests) {
-  const int owed = Chests::IsOweFSIdx.Get(), last = owed >= 0 ? owed : Chests::LastClaimedRwIdx.Get();
-  return {Chests::CurrentProgressionRwCount.Get(), last + 1 < int(chests.fs.size()) ? last + 1 : 0};
+  const OwedForAds& kept = ChestOwner().owedForAds;
+  const int last = kept.chest >= 0 ? kept.chest : kept.lastChest;
+  return {kept.occasions, last + 1 < int(chests.fs.size()) ? last + 1 : 0};
 }
 
 ChestWay ChestWay::Step(const FSProgressionModel& chests) {
   const std::vector<int>& fs = chests.fs;
-  int count = Chests::CurrentProgressionRwCount.Get() + 1;
-  if (count > fs.back()) count -= fs.back();
-  Chests::CurrentProgressionRwCount.Set(count);
+  OwedForAds& kept = ChestOwner().owedForAds;
+  int& count = kept.occasions;
+  if (++count > fs.back()) count -= fs.back();
   const int reached = int(std::ranges::upper_bound(fs, count) - fs.begin()) - 1;
-  if (reached >= 0 && reached != Chests::LastClaimedRwIdx.Get()) Chests::IsOweFSIdx.Set(reached);
+  if (reached >= 0 && reached != kept.lastChest) kept.chest = reached;
+  ChestOwner().NeedSave();
   ChestWay way = Now(chests);
   if (reached >= 0 && fs[size_t(reached)] == count) way.next = reached;
   return way;
 }
 
-int ChestWay::TakeOwed(const FSProgressionModel& chests) {
-  const int owed = Chests::IsOweFSIdx.Get();
-  if (owed < 0 || owed >= int(chests.fs.size())) return -1;
-  Chests::IsOweFSIdx.Set(-1);
-  Chests::LastClaimedRwIdx.Set(owed + 1 == int(chests.fs.size()) ? -1 : owed);
-  return owed;
+int ChestWay::Owed(const FSProgressionModel& chests) {
+  const int owed = ChestOwner().owedForAds.chest;
+  return owed < int(chests.fs.size()) ? owed : -1;
+}
+
+void ChestWay::TakeOwed(const FSProgressionModel& chests) {
+  const int taken = Owed(chests);
+  if (taken < 0) return;
+  OwedForAds& kept = ChestOwner().owedForAds;
+  kept.chest = -1;
+  kept.lastChest = taken + 1 == int(chests.fs.size()) ? -1 : taken;
 }
 
 // ---- The panel
@@ -81,7 +91,7 @@ void ProgressionFSReward::ShowProgressionFS(Visit visit) {
   const bool hasChests = ChestWay::IsGood(ChestTable());
   if (!hasChests && visit.isProgressionFlow)
     return AdHelper::Instance()->StartCoroutine_ShowFullAds({}, visit.placement, std::move(visit.Completed));
-  const bool isOwed = hasChests && visit.rewardable && Chests::IsOweFSIdx.Get() >= 0 && !SongsForAds(1).empty();
+  const bool isOwed = hasChests && visit.rewardable && ChestWay::Owed(ChestTable()) >= 0 && !SongsForAds(1).empty();
   if (!visit.isProgressionFlow && !isOwed) return visit.Completed();
   SV_Root::Instance()->LoadPopup("ProgressionFSReward", std::move(visit));
 }
@@ -136,7 +146,7 @@ Routine ProgressionFSReward::Run() {
     co_await Seconds(kAfterAd);
   }
   // An empty one isn't opened.
-  const int owed = visit_.rewardable && !SongsForAds(1).empty() ? ChestWay::TakeOwed(ChestTable()) : -1;
+  const int owed = visit_.rewardable && !SongsForAds(1).empty() ? ChestWay::Owed(ChestTable()) : -1;
   if (owed >= 0) {
     way->SetActive(false);
     AnalyticsHelper::Instance().LogScreenView("fs_reward");
@@ -161,12 +171,12 @@ void ProgressionFSReward::OpenSongs(int index) {
   unlockType_ = std::to_string(chests.fs[size_t(index)]) + "fs_" + std::to_string(amount) + "song";
   std::string names, ids;
   for (const SongRow& song : songs_) {
-    PlayerDataService::Instance()->GetPlayerData().SetUnlockMethod(
-        song.get(), UNLOCK_METHOD::INTERSTITIAL_ADS_REWARD_SONG3, unlockType_);
+    ChestOwner().SetUnlockMethod(song.get(), UNLOCK_METHOD::INTERSTITIAL_ADS_REWARD_SONG3, unlockType_);
     const char* const between = names.empty() ? "" : ",";
     names += between + song->songName;
     ids += between + song->IdToString();
   }
+  ChestWay::TakeOwed(chests);
   PlayerDataService::Instance()->ForceSave(true);
   AnalyticsHelper::Instance().LogRewardUnlockEvent(
       {{"reward", unlockType_}, {"song_name", names}, {"song_id", ids}, {"placement", visit_.placement}});

@@ -22,8 +22,10 @@ struct ChestWay {
   static ChestWay Step(const FSProgressionModel& chests);
   // Where the player is.
   static ChestWay Now(const FSProgressionModel& chests);
-  // Takes the chest that is owed; -1 when there is none.
-  static int TakeOwed(const FSProgressionModel& chests);
+  // The chest that is owed; -1 when there is none.
+  static int Owed(const FSProgressionModel& chests);
+  // Crosses it out. Who does so saves the profile with what was in it.
+  static void TakeOwed(const FSProgressionModel& chests);
   // Whether the lists can be used: equally long, the occasions rising from 1 on.
   static bool IsGood(const FSProgressionModel& chests);
 };

@@ -50,10 +50,8 @@ constexpr float kBeforeNote = 0.6f, kLineTime = 0.3f;  // seconds
 // A new day starts without songs.
 RewardSongData& AdRewards() {
   RewardSongData& record = PlayerDataService::Instance()->GetPlayerData().RewardSongData();
-  const LocalTime today = Time().LocalNow();
-  const int year = today.Parts().year;
-  if (record.Year < year || (record.Year == year && record.DayOfYear < today.DayOfYear()))
-    record.CurrentDailyClaim = 0;
+  const LocalTime last = LocalTime::Of(record.Year, 1, 1).AddDays(record.DayOfYear - 1);
+  if (IsDayOver(last.ticks, Time().LocalNow().Date().ticks, kTicksPerDay)) record.CurrentDailyClaim = 0;
   return record;
 }
 
@@ -137,7 +135,7 @@ Routine RewardSongUI::Count() {
                                                  songData_->songName);
   const bool isWon = watched >= rules_.ads, isChosen = isWon && ABTestManager::Instance()->IsABISAdsRewardSong4Enabled();
   if (isChosen) {
-    SongRewardManager::SongsToClaim.Set(SongRewardManager::SongsToClaim.Get() + 1);
+    ++PlayerDataService::Instance()->GetPlayerData().owedForAds.songsToChoose;
   } else if (isWon) {
     GiveSong();
   }

@@ -53,6 +53,17 @@ TEST(RunBooking, NeedsNoResultScreenAndHappensOnce) {
   EXPECT_EQ(counter().score, score);
 }
 
+TEST(RunBooking, OutlivesAKillWithWhatWasCollected) {
+  BookedRun run;
+  counter().coin_collected = 12;
+  counter().boxEventInGame = 2;
+  run.Scene()->EndGame("user_failed");
+  run.app.step();
+  run.app.kill();
+  EXPECT_EQ(PlayerDataService::Instance()->GetCoin(), 12);
+  EXPECT_EQ(PlayerDataService::Instance()->GetPlayerData().boxes, 2);
+}
+
 TEST(RunBooking, LeavesOutARunThatIsStartedAnew) {
   BookedRun run;
   run.Scene()->HandleRestartGame();
