@@ -38,7 +38,7 @@ bool IsSpecialGiftDue() {
   const int64_t now = Time().LocalNow().ticks;
   const int state = kept.GetInt(kState, -1);
   const std::string last = kept.GetText(kLast);
-  const bool isDue = state == 0 || (state == 1 && !last.empty() && now - ParseInt(last).value_or(0) >= kTicksPerDay);
+  const bool isDue = state == 0 || (state == 1 && !last.empty() && IsDayOver(ParseInt(last).value_or(0), now, kTicksPerDay));
   kept.SetInt(kState, state < 0 ? 0 : 1);
   if (isDue || (state == 1 && last.empty())) kept.SetText(kLast, std::to_string(now));
   return isDue;
