@@ -23,6 +23,7 @@ DESCRIBE(engine::Image) {
   field("flipX", &Image::style, &SpriteStyle::flipX);
   field("flipY", &Image::style, &SpriteStyle::flipY);
   field("keepsShape", &Image::keepsShape);
+  field("fillsShape", &Image::fillsShape);
   method("SetNativeSize", &Image::SetNativeSize);
 }
 
@@ -81,11 +82,16 @@ Vec2 Image::PreferredSize() {
 
 const Geometry& Image::Shape() {
   Rect rect = RectOf(object()).Local();
-  if (keepsShape && sprite && rect.width > 0 && rect.height > 0) {
+  Vec2 seen{1, 1};  // of the sprite
+  if ((keepsShape || fillsShape) && sprite && rect.width > 0 && rect.height > 0) {
     const Vec2 size = sprite->Size();
-    const float scale = std::min(rect.width / size.x, rect.height / size.y);
-    const Vec2 shown = size * scale, middle = rect.Centre();
-    rect = {middle.x - shown.x / 2, middle.y - shown.y / 2, shown.x, shown.y};
+    const float across = rect.width / size.x, up = rect.height / size.y;
+    if (fillsShape) {
+      seen = {std::min(across / up, 1.0f), std::min(up / across, 1.0f)};
+    } else {
+      const Vec2 shown = size * std::min(across, up), middle = rect.Centre();
+      rect = {middle.x - shown.x / 2, middle.y - shown.y / 2, shown.x, shown.y};
+    }
   }
   if (!stale_ && rect == drawnRect_ && style == drawnStyle_ && drawnSprite_.SameAs(sprite)) return geometry_;
   stale_ = false;
@@ -94,6 +100,11 @@ const Geometry& Image::Shape() {
   drawnSprite_ = sprite;
   geometry_.Clear();
   AddSprite(geometry_, sprite.Get(), rect, style, {}, kLayoutPerSpriteUnit);
+  if (seen != Vec2(1, 1)) {
+    const Vec2 middle = sprite->Uv().Centre();
+    for (Geometry::Vertex& vertex : geometry_.vertices)
+      vertex.uv = middle + Vec2((vertex.uv.x - middle.x) * seen.x, (vertex.uv.y - middle.y) * seen.y);
+  }
   ApplyEffects(geometry_);
   return geometry_;
 }

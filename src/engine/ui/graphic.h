@@ -44,7 +44,8 @@ class Image : public Graphic {
  public:
   Ref<Sprite> sprite;
   SpriteStyle style;
-  bool keepsShape = false;  // shows the whole sprite, as large as the rectangle lets it
+  // Both keep the sprite's proportions: it is shown whole, or fills the rectangle and loses what is beyond.
+  bool keepsShape = false, fillsShape = false;
 
   void SetNativeSize();
   void Draw(Painter& painter, const Affine& place, float alpha) override;
