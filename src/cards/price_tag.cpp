@@ -12,7 +12,7 @@ DESCRIBE(PriceTag) {
 }
 
 void PriceTag::Show(int amount, bool isCoins) {
-  label->SetText("x" + std::to_string(amount));
+  label->SetText(std::to_string(amount));
   diamond->SetActive(!isCoins);
   coin->SetActive(isCoins);
   frame->colour = isCoins ? coinColour : diamondColour;

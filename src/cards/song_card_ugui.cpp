@@ -49,6 +49,7 @@ DESCRIBE(Orvane::Cantrels::SongCardUGUI) {
   field("SongPriceCtrl", &Card::SongPriceCtrl);
   field("txtLevelUnlock", &Card::txtLevelUnlock).Required();
   field("CardVS", &Card::CardVS);
+  field("PlayVS", &Card::PlayVS);
   field("lbSongTitle", &Card::lbSongTitle).Required();
   field("lbAuthor", &Card::lbAuthor).Required();
   field("lbIndex", &Card::lbIndex);
@@ -108,7 +109,8 @@ namespace {
 using namespace unlock_code;
 
 constexpr float kLockedAlpha = 0.55f;
-constexpr float kBesideNames = 76;
+// Of the names' room: a button beside them, and a lock, which is wider than the round button.
+constexpr float kButton = 76, kWiderLock = 52;
 
 PlayerDataModel& Player() {
   return PlayerDataService::Instance()->GetPlayerData();
@@ -188,6 +190,7 @@ void SongCardUGUI::SetTxtIndex(int index) {
 }
 
 void SongCardUGUI::OnCreated() {
+  ownNameWidth_ = RectOf(lbSongTitle->object()).Width();
   if (Button* const body = object().Get<Button>()) body->clicked.Add(this, &SongCardUGUI::OnSongCardClick);
 }
 
@@ -256,21 +259,23 @@ void SongCardUGUI::RefreshItemView() {
   }
   if (SongRankingCtrl) SongRankingCtrl->object().SetActive(false);
   const auto tests = ABTestManager::Instance();
-  if (toggleFavorite) ShowBesideNames(toggleFavorite->object(), hasHeart && !isLock);
+  if (toggleFavorite) toggleFavorite->object().SetActive(hasHeart && !isLock);
   if (buttonAddPlaylist)
-    ShowBesideNames(*buttonAddPlaylist, !hasHeart && !tests->IsInKidMode() && tests->IsPlaylistEnabled());
+    buttonAddPlaylist->SetActive(!hasHeart && !tests->IsInKidMode() && tests->IsPlaylistEnabled());
+  FitNames();
   ShowSongOfTheDay();
 }
 
-// The names get narrower for it.
-void SongCardUGUI::ShowBesideNames(SceneObject& button, bool isShown) {
-  if (button.IsActive() == isShown) return;
-  button.SetActive(isShown);
-  const float change = isShown ? -kBesideNames : kBesideNames;
-  for (const Ref<MoveTextBox>& name : {lbSongTitle, lbAuthor}) {
-    UiRect& rect = RectOf(name->object());
-    rect.SetWidth(rect.Width() + change);
+// The names get what the button or lock, and a button beside it, leave them.
+void SongCardUGUI::FitNames() {
+  float taken = isLock ? kWiderLock : 0;
+  for (SceneObject* const button : {toggleFavorite ? &toggleFavorite->object() : nullptr, buttonAddPlaylist.Get()}) {
+    if (!button || !button->IsActive()) continue;
+    RectOf(*button).position.x = -kButton - 16 - taken;
+    taken += kButton;
   }
+  for (const Ref<MoveTextBox>& name : {lbSongTitle, lbAuthor})
+    RectOf(name->object()).SetWidth(ownNameWidth_ - taken);
 }
 
 void SongCardUGUI::HideAllPlayBtn() {
@@ -426,6 +431,7 @@ void SongCardUGUI::HighlightCard(bool isHighlighted) {
 
 void SongCardUGUI::Highlight(bool isHighlighted, bool atOnce) {
   if (!CardVS) return;
+  if (PlayVS && PlayVS->state() != int(isHighlighted)) PlayVS->SetStateWithoutTransition(isHighlighted);
   // A change under way takes no other one.
   atOnce || CardVS->isTweening() ? CardVS->SetStateWithoutTransition(isHighlighted ? 1 : 0)
                                  : CardVS->SetState(isHighlighted ? 1 : 0);
@@ -591,7 +597,8 @@ void SongCardUGUI::SetActiveSongCardControls(bool isActive, bool exceptPlayBtn) 
   if (!exceptPlayBtn) isActive&& model ? RefreshItemView() : HideAllPlayBtn();
   if (PredownloadCtrl) PredownloadCtrl->object().SetActive(false);
   if (SongRankingCtrl) SongRankingCtrl->object().SetActive(false);
-  if (buttonAddPlaylist) ShowBesideNames(*buttonAddPlaylist, isActive);
+  if (buttonAddPlaylist) buttonAddPlaylist->SetActive(isActive);
+  FitNames();
 }
 
 void SongCardUGUI::SetRemovePlaylistMode(bool isOn) {

@@ -94,6 +94,7 @@ class SongCardUGUI : public ItemInSongList {
   Ref<SongPriceTag> SongPriceCtrl;  // of a song that is sold; stands in for its locked control
   Ref<TextOrv> txtLevelUnlock;
   Ref<VisualState> CardVS;  // at rest and highlighted
+  Ref<VisualState> PlayVS;  // the same of its round button; none where something else is the one to press
   Ref<MoveTextBox> lbSongTitle, lbAuthor;
   Ref<TextOrv> lbIndex, lbSongRanking;
   Ref<CanvasGroup> song;                          // what fades while it is locked
@@ -123,7 +124,7 @@ class SongCardUGUI : public ItemInSongList {
   void PlayOnce();
   void OnSongPlayHelper();
   void ShowGroup(VisualState& group, bool isOpen);
-  void ShowBesideNames(SceneObject& button, bool isShown);
+  void FitNames();
   void ShowLevel();
   void ShowSongPrice();
   void ShowSongOfTheDay();
@@ -146,6 +147,7 @@ class SongCardUGUI : public ItemInSongList {
 
   SongRow model;
   int txtIndex = 0;
+  float ownNameWidth_ = 0;  // beside an open song's button
   bool isLock = false;
   bool _interactable = true;    // until a play has started
   bool SongCardClicked = false;

@@ -31,7 +31,7 @@ void SongPriceTag::ShowPrice() {
   shown_ = PriceOf(*model);
   const bool isDiscounted = shown_.amount < shown_.full;
   disCountObj->SetActive(isDiscounted);
-  if (isDiscounted) lbFullPrice->SetText("x" + std::to_string(shown_.full));
+  if (isDiscounted) lbFullPrice->SetText(std::to_string(shown_.full));
   lbPrice->Show(shown_.amount, shown_.isCoins);
 }
 

@@ -373,6 +373,7 @@ void SceneManager::QuitGame() {
   MessageBoxDataModel question(
       Localization::Get("367"), Localization::Get("365"), [] { Quit(); }, Localization::Get("366"), {},
       Localization::Get("364"));
+  question.isNoSafe = true;
   OpenPopup(Scenes::MessageBoxPopupNew, std::move(question));
 }
 

@@ -48,7 +48,7 @@ void CoinShopController::OnEnabled() {
   opCoin = config.configs->coins_exchange_values;
   if (items.empty() || items.size() != opCoin.size() || items.size() != opRuby.size()) return;
   for (size_t i = 0; i < items.size(); ++i) {
-    items[i]->txtCoin->SetText("x" + std::to_string(opCoin[i]));
+    items[i]->txtCoin->SetText("+" + std::to_string(opCoin[i]));
     items[i]->txtRubyBuy->Show(opRuby[i]);
   }
 }
@@ -72,7 +72,7 @@ void CoinShopController::OnBuyCoin(int indexOp) {
 
 void RubyShopController::OnFirstFrame() {
   const int reward = ConfigManager::Instance()->configsFrb->videoAdsRewardRuby;
-  if (reward != 0) txtFreeRubyGet->SetText("x" + std::to_string(reward));
+  if (reward != 0) txtFreeRubyGet->SetText("+" + std::to_string(reward));
 }
 
 void RubyShopController::RefreshFreeDiamondBtn() {

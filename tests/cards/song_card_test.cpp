@@ -98,6 +98,34 @@ TEST_F(Cards, LookLikeFreshOnesAfterAnySong) {
   }
 }
 
+TEST_F(Cards, LeaveTheirNamesWhatControlsDoNotNeed) {
+  for (const int code : {-3, 99}) {
+    SongCardUGUI& card = Card(Song(1, code));
+    const SceneObject &lock = *card.object().Find("Controls/Level/Locked"),
+                      &play = *card.object().Find("Controls/Free/Open");
+    const auto end = [&](const SceneObject& part) { return part.Position().x + RectOf(part).Local().Right(); };
+    const auto begin = [&](const SceneObject& part) { return part.Position().x + RectOf(part).Local().x; };
+    const SceneObject &name = card.lbSongTitle->object(), &control = code == 99 ? lock : play;
+    EXPECT_LE(end(name), begin(control)) << code;
+    const float alone = RectOf(name).Width();
+    card.SetActiveSongCardControls(true, true);
+    EXPECT_LE(end(name), begin(*card.buttonAddPlaylist)) << code;
+    EXPECT_LT(end(*card.buttonAddPlaylist), begin(control)) << code;
+    card.SetActiveSongCardControls(false, true);
+    EXPECT_EQ(RectOf(name).Width(), alone);
+  }
+}
+
+TEST_F(Cards, HaveTheOneThingToPressWhileTheyAreLit) {
+  SongCardUGUI& card = Card(Song(1, -3));
+  const Image& sign = *card.object().Find("Controls/Free/Open/Sign")->Get<Image>();
+  const Ref<Sprite> atRest = sign.sprite;
+  card.HighlightCard(true);
+  EXPECT_EQ(sign.sprite, LoadResource<Sprite>("kit/play_lit"));
+  card.SetModel(Song(2, -3));
+  EXPECT_EQ(sign.sprite, atRest) << "another song isn't lit";
+}
+
 TEST_F(Cards, KeepACoverThatComesTooLateForTheNextTime) {
   const SongRow first = Song(1, -3), second = Song(2, -3);
   first->coverUrl = "jar:covers/winter.png";

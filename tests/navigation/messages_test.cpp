@@ -82,6 +82,24 @@ TEST_F(Messages, EachTypeHasItsButtons) {
   EXPECT_FALSE(Box());
 }
 
+TEST_F(Messages, TheAnswerThatLosesNothingStandsOut) {
+  const auto standsOut = [this](const char* answer) {
+    return Part(answer)->Get<Image>()->sprite == LoadResource<Sprite>("kit/button");
+  };
+  for (const bool isNoSafe : {true, false, true}) {
+    MessageBoxDataModel question("Leave?", "Leave", {}, "Stay");
+    question.isNoSafe = isNoSafe;
+    Show(Scenes::MessageBoxPopupNew, question);
+    EXPECT_EQ(standsOut("No"), isNoSafe);
+    EXPECT_EQ(standsOut("Yes"), !isNoSafe);
+    Press("No");
+    Show(Scenes::MessagePopup, MessagePopup::MessagePopupData{.type = Type::Later, .isNoSafe = isNoSafe});
+    EXPECT_EQ(standsOut("Later"), isNoSafe);
+    EXPECT_EQ(standsOut("Yes"), !isNoSafe);
+    Press("Later");
+  }
+}
+
 TEST_F(Messages, ABoxAnswersAndCloses) {
   const auto question = [this] {
     MessageBoxDataModel data("Stay?", "Yes", Say("yes"), "No", Say("no"), "Title");

@@ -59,14 +59,18 @@ void BaseViewController::Tell(const std::string& text, const std::string& title,
 }
 
 void BaseViewController::Ask(const std::string& text, const std::string& title,
-                             std::function<void(bool isYes)> answer) {
+                             std::function<void(bool isYes)> answer, bool isNoSafe) {
   const auto react = [self = Ref(this), answer = std::move(answer)](bool isYes) {
     if (self && !self->isClosed) answer(isYes);
   };
   ::Cantrels::SceneManager::Instance()->OpenPopup(
       Scenes::MessagePopup,
       MessagePopup::MessagePopupData{
-          .title = title, .content = text, .OnYes = [react] { react(true); }, .OnNo = [react] { react(false); }});
+          .title = title,
+          .content = text,
+          .OnYes = [react] { react(true); },
+          .OnNo = [react] { react(false); },
+          .isNoSafe = isNoSafe});
 }
 
 bool BaseViewController::ShowTip(const char* preference, const SceneObject& control, std::string_view key,

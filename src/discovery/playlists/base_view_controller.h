@@ -56,8 +56,9 @@ class BaseViewController : public Component, public IAnimationHandler {
   bool ShowTip(const char* preference, const SceneObject& control, std::string_view key,
                std::function<void()> onClosed = {});
   bool IsTipShown() const { return tip_ && tip_->IsActive(); }
-  // One with yes and no, which may also be closed without an answer.
-  void Ask(const std::string& text, const std::string& title, std::function<void(bool isYes)> answer);
+  // One with yes and no, which may also be closed without an answer. Most yeses lose something.
+  void Ask(const std::string& text, const std::string& title, std::function<void(bool isYes)> answer,
+           bool isNoSafe = true);
 
   ViewOptions options;
   // Of the frame that all views share.

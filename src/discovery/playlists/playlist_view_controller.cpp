@@ -197,9 +197,10 @@ SceneObject* PlaylistViewController::MakeCard(int index) {
 
 void PlaylistViewController::PressPlayButton() {
   if (model->songIds.empty()) {
-    return Ask(Localization::Get("1232"), "", [this](bool isYes) {
+    const auto find = [this](bool isYes) {
       if (isYes) ButtonAdd_OnClick();
-    });
+    };
+    return Ask(Localization::Get("1232"), "", find, false);
   }
   if (songs.empty()) return;  // they are on their way
   if (IsTipShown() && isPlayTipShown_) AnalyticsHelper::Instance().LogNormal("play_playlist_popup_click");

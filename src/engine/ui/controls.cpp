@@ -78,7 +78,7 @@ namespace engine {
 namespace {
 
 constexpr float kPressTime = 0.12f;
-constexpr float kUnusableAlpha = 0.4f;
+constexpr float kUnusableAlpha = 0.55f;
 
 }  // namespace
 

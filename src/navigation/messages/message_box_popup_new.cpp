@@ -13,6 +13,7 @@ DESCRIBE(MessageBoxPopupNew) {
   field("lblYes", &MessageBoxPopupNew::lblYes).Required();
   field("lblNo", &MessageBoxPopupNew::lblNo).Required();
   field("exitObj", &MessageBoxPopupNew::exitObj).Required();
+  field("safe", &MessageBoxPopupNew::safe).Required();
   method("OnYesButtonClicked", &MessageBoxPopupNew::OnYesButtonClicked);
   method("OnNoButtonClicked", &MessageBoxPopupNew::OnNoButtonClicked);
   method("ShowSample", &MessageBoxPopupNew::ShowSample);
@@ -31,6 +32,7 @@ void MessageBoxPopupNew::OnSet(const Any& data) {
   lblYes->SetText(message.messageYes.empty() ? Localization::Get("OK") : message.messageYes);
   lblNo->SetText(message.messageNo);
   lblNo->object().parent()->SetActive(!message.messageNo.empty());
+  safe->SetState(message.isNoSafe ? "No" : "Yes");
   StopRoutine(autoClose_);
   if (ViewState == quillet::sv2::SVState::Ready) CloseLater();
 }
@@ -81,7 +83,9 @@ void MessageBoxPopupNew::OnKeyBack() {
 }
 
 void MessageBoxPopupNew::ShowSample() {
-  OnSet(MessageBoxDataModel("Your stars are safe.", "Leave", {}, "Stay", {}, "Leave the recital?"));
+  MessageBoxDataModel question("Your stars are safe.", "Leave", {}, "Stay", {}, "Leave the recital?");
+  question.isNoSafe = true;
+  OnSet(question);
 }
 void MessageBoxPopupNew::ShowSampleLong() {
   OnSet(MessageBoxDataModel(SampleTexts::Long(), "Put the music away", {}, "Keep listening to it", {},

@@ -3,12 +3,14 @@
 #include "navigation/messages/message_data.h"
 #include "navigation/view_stack/sv_view.h"
 #include "ui/text/text_orv.h"
+#include "ui/visual_state/visual_state.h"
 
 // A question or notice with a MessageBoxDataModel.
 class MessageBoxPopupNew : public SVView {
  public:
   Ref<TextOrv> lblTitle, lblMessage, lblYes, lblNo;
   Ref<SceneObject> exitObj;  // the close button
+  Ref<VisualState> safe;     // which answer stands out: "Yes" or "No"
 
   void OnSet(const Any& data) override;
   void OnClose() override;

@@ -29,6 +29,7 @@ struct MessageBoxDataModel {
   Action OnNoButtonComplete;  // after No, the close button or the back key has closed it
   Action OnYesButtonComplete;
   Action keyBack;            // in place of closing; also takes the close button away
+  bool isNoSafe = false;     // the second answer loses nothing, and stands out
   float timeAutoClose = -1;  // seconds after which it closes by itself, without a reaction
 };
 

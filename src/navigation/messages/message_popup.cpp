@@ -9,6 +9,7 @@ DESCRIBE(MessagePopup) {
   field("title", &MessagePopup::title).Required();
   field("content", &MessagePopup::content).Required();
   field("vs", &MessagePopup::vs).Required();
+  field("safe", &MessagePopup::safe).Required();
   field("closeBtn", &MessagePopup::closeBtn);
   method("OnYesBtnClicked", &MessagePopup::OnYesBtnClicked);
   method("OnNoBtnClicked", &MessagePopup::OnNoBtnClicked);
@@ -28,6 +29,7 @@ void MessagePopup::OnSet(const Any& data) {
   title->SetText(messageData_->title);
   content->SetText(messageData_->content);
   vs->SetState(int(messageData_->type));
+  safe->SetState(messageData_->isNoSafe ? "No" : "Yes");
   if (closeBtn) closeBtn->SetActive(messageData_->showClose);
 }
 

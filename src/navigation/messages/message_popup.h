@@ -17,11 +17,13 @@ class MessagePopup : public SVView {
     Action OnClose;                   // however it is closed
     bool clearCloseCallback = false;  // not after Confirm
     bool showClose = true;
+    bool isNoSafe = false;  // the second answer loses nothing, and stands out
     Action OnShowComplete, OnHideComplete;
   };
 
   Ref<TextOrv> title, content;
   Ref<VisualState> vs;  // a state for each type
+  Ref<VisualState> safe;  // which answer stands out: "Yes" or "No"
   Ref<SceneObject> closeBtn;
 
   void OnSet(const Any& data) override;

@@ -48,7 +48,7 @@ void UnlockPupolar::OpenState(bool unlock, const Song& song) {
   groupUnLock->SetActive(unlock);
   if (!song) return;
   txtSongName->SetPlainText(song->songName + " - " + ArtistLine(song->singerName));
-  if (const auto album = AlbumOf(song)) txtValueTiket->SetText("x" + std::to_string(album->priceET));
+  if (const auto album = AlbumOf(song)) txtValueTiket->SetText(std::to_string(album->priceET));
   if (!unlock) MessageBus::Announce(Message(MessageBusType::fullET));
 }
 
