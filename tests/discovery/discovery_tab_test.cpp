@@ -353,7 +353,7 @@ TEST(Search, FollowsTheFingersAndTellsHowItEnded) {
   localSink().clear();
   const auto sent = [](const char* event) { return std::ranges::count(SentEvents(), event); };
   for (const char* const text : {"l", "lu", "lud"}) run.Type(text);
-  EXPECT_EQ(run.Rows(), "(Ludwig van Beethoven)Ode to Joy|Für Elise|Moonlight Sonata, third movement|");
+  EXPECT_EQ(run.Rows(), "(Ludwig van Beethoven)Ode to Joy|Für Elise|Moonlight Sonata|");
   EXPECT_EQ(sent("search"), 0);
   run.app.run(1.2);
   EXPECT_EQ(sent("search"), 1);

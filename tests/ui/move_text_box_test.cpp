@@ -6,6 +6,7 @@
 #include "engine/app/test_app.h"
 #include "engine/draw/camera.h"
 #include "engine/draw/frame.h"
+#include "engine/scene/scenes.h"
 #include "engine/ui/canvas.h"
 #include "engine/ui/layout.h"
 
@@ -105,4 +106,24 @@ TEST_F(RunningText, ManyCostNothingWhileTheyRun) {
               Frame::Paint();
             }),
             0);
+}
+
+TEST_F(RunningText, StandsOnTwoLinesBeforeItRunsAndThenEndsSoftly) {
+  SceneObject& box = Instantiate(*LoadResource<Template>("kit/RunningText"), &canvas);
+  MoveTextBox& name = *box.Get<MoveTextBox>();
+  const ClipArea& ends = *box.Get<ClipArea>();
+  name.lines = 2;
+  const struct {
+    const char* text;
+    float height;
+    bool runs;
+  } cases[] = {{"Winter", 30, false}, {"Hall of the Mountain King", 60, false}, {"Ode", 30, false},
+               {"Twelve variations on Ah! vous dirai-je, maman, for four hands", 30, true}};
+  for (const auto& c : cases) {
+    name.SetPlainText(c.text);
+    app.run(0.5);
+    EXPECT_EQ(RectOf(box).Height(), c.height) << c.text;
+    EXPECT_EQ(name.isRun(), c.runs) << c.text;
+    EXPECT_EQ(ends.fadeRight > 0 && ends.fadeLeft > 0, c.runs) << c.text;
+  }
 }

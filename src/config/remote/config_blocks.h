@@ -80,7 +80,7 @@ struct DefaultConfig {
   std::string APPSFLYER_DEV_KEY_IOS;
   std::string APPSFLYER_APP_ID;
   std::string APPSFLYER_PACKAGE_NAME;
-  float speedMoveText = -50;
+  float speedMoveText = -30;
   float timeDelayRunText = 2;
   bool ActiveMoreGame = true;
   FeatureRecord idfaConfig;

@@ -94,7 +94,7 @@ void AlbumDiscoveryItem::OnAlbumClicked() {
 void ArtistDiscoveryItem::SetData(std::shared_ptr<ConfigArtistDiscoveryItem> artist, Ref<LayoutDiscovery> layout,
                                   BaseDiscoveryScrollview::Model model) {
   BaseDiscoveryItem::SetData(std::move(artist), layout, std::move(model));
-  singerName->SetPlainText(ArtistLine(_data->name));
+  singerName->SetPlainText(ShortArtistLine(_data->id, _data->name));
   webImage->UpdateImageURL(_data->square_cover);
 }
 

@@ -59,7 +59,7 @@ const char* OwnTitle(E_DISCOVERY kind) {
 
 void SongDiscoveryItem::SetData(SongRow song, Ref<LayoutDiscovery> layout, BaseDiscoveryScrollview::Model model) {
   BaseDiscoveryItem::SetData(std::move(song), layout, std::move(model));
-  authorName->SetPlainText(ArtistLine(_data->singerName));
+  authorName->SetPlainText(ShortArtistLine(_data->artistId, _data->singerName));
   songName->SetPlainText(_data->songName);
   const int stars = PlayerDataService::Instance()->GetTotalStarWithSongId(_data.get());
   for (size_t i = 0; i < imgStars.size(); ++i) imgStars[i]->SetActive(int(i) < stars);

@@ -30,6 +30,8 @@ enum class TextOverflow : uint8_t {
   Ellipsis
 };  // of what doesn't fit the height or, unwrapped, the width
 
+inline constexpr float kTextSizes[] = {44, 30, 24, 19};
+
 struct TextStyle {
   Ref<Font> font;
   float size = 24;  // in the units of the box, from line to line about 1.25 times that
@@ -44,7 +46,8 @@ struct TextStyle {
   TextOverflow overflow = TextOverflow::Show;
   // <b>, <i>, <size=30> and <color=#RRGGBB[AA]> act. Off for anything that a player typed: it shows as it is.
   bool markup = true;
-  // Takes the greatest size between the two that fits the box.
+  // Takes the greatest size between the two that fits the box; of texts in an interface, that is one of
+  // kTextSizes, so that neighbours look alike.
   bool bestFit = false;
   float minSize = 10, maxSize = 40;
   friend bool operator==(const TextStyle&, const TextStyle&) = default;

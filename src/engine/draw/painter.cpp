@@ -23,6 +23,12 @@ uint32_t Pack(uint32_t r, uint32_t g, uint32_t b, uint32_t a) {
   return r | g << 8 | b << 16 | a << 24;
 }
 
+uint32_t Faded(uint32_t colour, float share) {
+  const auto part = uint32_t(std::lrint(share * 255));
+  return Pack(Times(colour & 255, part), Times(colour >> 8 & 255, part), Times(colour >> 16 & 255, part),
+              Times(colour >> 24, part));
+}
+
 DeviceVertex Between(const DeviceVertex& a, const DeviceVertex& b, float t) {
   const auto mix = [t](uint32_t from, uint32_t to) {
     uint32_t mixed = 0;
@@ -57,7 +63,7 @@ void Painter::Data::Clear() {
 
 void Painter::Data::BeginPass(const Camera& camera, const Rect& viewport) {
   passes.push_back({camera.target.Get(), viewport, camera.clears, camera.background, calls.size(), 0});
-  clips.assign(1, {-1, -1, 1, 1});
+  clips.assign(1, {{-1, -1, 1, 1}});
   masks = 0;
   stencilTest = stencilValue = 0;
 }
@@ -121,7 +127,7 @@ void Painter::Data::Add(const Geometry& geometry, const Affine& world, const Tex
   }
 
   // Out of sight, in part or whole?
-  const Box& clip = clips.back();
+  const SoftBox& clip = clips.back();
   if (!box.Overlaps(clip)) {
     vertices.resize(firstVertex);
     return;
@@ -140,6 +146,14 @@ void Painter::Data::Add(const Geometry& geometry, const Affine& world, const Tex
     if (indices.size() == firstIndex) {
       vertices.resize(firstVertex);
       return;
+    }
+  }
+  if (clip.fadeLeft > 0 || clip.fadeRight > 0) {
+    for (size_t i = firstVertex; i < vertices.size(); ++i) {
+      const float x = vertices[i].position.x;
+      const float left = clip.fadeLeft > 0 ? (x - clip.left) / clip.fadeLeft : 1,
+                  right = clip.fadeRight > 0 ? (clip.right - x) / clip.fadeRight : 1;
+      vertices[i].colour = Faded(vertices[i].colour, Clamp01(std::min(left, right)));
     }
   }
   Place(firstIndex, box, state);
@@ -289,11 +303,14 @@ void Painter::Draw(TextLayout& text, const Affine& world, const Material* materi
   Draw(glyphs, place, &GlyphTexture(), material, tint);
 }
 
-void Painter::PushClip(const Rect& rect, const Affine& world) {
+void Painter::PushClip(const Rect& rect, const Affine& world, float fadeLeft, float fadeRight) {
   const Rect seen = data_.ToView(world).Around(rect);
-  const Box& before = data_.clips.back();
-  data_.clips.push_back({std::max(before.left, seen.x), std::max(before.bottom, seen.y),
-                         std::min(before.right, seen.Right()), std::min(before.top, seen.Top())});
+  const SoftBox& before = data_.clips.back();
+  const float unit = rect.width > 0 ? seen.width / rect.width : 0;
+  data_.clips.push_back({{std::max(before.left, seen.x), std::max(before.bottom, seen.y),
+                          std::min(before.right, seen.Right()), std::min(before.top, seen.Top())},
+                         fadeLeft * unit,
+                         fadeRight * unit});
 }
 
 void Painter::PopClip() {

@@ -27,8 +27,8 @@ class Painter {
   void Draw(TextLayout& text, const Affine& world, const Material* material = nullptr, Colour tint = {});
 
   // From here on only what lies inside the upright rectangle around a placed one, and inside the clips
-  // before.
-  void PushClip(const Rect& rect, const Affine& world);
+  // before. Towards its left and right side it may fade, over so many of the place's units.
+  void PushClip(const Rect& rect, const Affine& world, float fadeLeft = 0, float fadeRight = 0);
   void PopClip();
 
   // From here on only where the shape was drawn with at least half of its opacity (or only where not), and

@@ -30,6 +30,11 @@ struct Box {
   }
 };
 
+// What is beyond it isn't seen. Towards its sides things may fade, over so much.
+struct SoftBox : Box {
+  float fadeLeft = 0, fadeRight = 0;
+};
+
 // Everything that is painted in one picture. It keeps its memory from one to the next.
 struct Painter::Data {
   // Triangles that were painted together.
@@ -57,7 +62,7 @@ struct Painter::Data {
   // Of the camera that is being painted.
   Affine view;
   Vec2 eye;
-  std::vector<Box> clips;
+  std::vector<SoftBox> clips;
   size_t masks = 0;  // how many are open
   uint8_t stencilTest = 0, stencilValue = 0;
   Geometry scratch, scratch2;

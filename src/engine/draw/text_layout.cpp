@@ -448,6 +448,9 @@ bool TextLayout::Set(std::string_view text, const TextStyle& style, Vec2 box) {
         (d.Fits(middle, d.lines) ? tooSmall : tooLarge) = middle;
       }
       d.size = tooSmall;
+      const bool isScore = tooSmall > kTextSizes[0] + 1;
+      const float* const next = std::ranges::find_if(kTextSizes, [&](float size) { return size <= tooSmall + 0.25f; });
+      if (!isScore && next != std::end(kTextSizes)) d.size = std::max(*next, style.minSize);
     }
   }
   d.Break(d.size, d.lines, d.box.x);

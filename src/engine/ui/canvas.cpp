@@ -21,7 +21,10 @@ DESCRIBE(engine::CanvasGroup) {
   field("blocksTouches", &CanvasGroup::blocksTouches);
   field("ignoresParents", &CanvasGroup::ignoresParents);
 }
-DESCRIBE(engine::ClipArea) {}
+DESCRIBE(engine::ClipArea) {
+  field("fadeLeft", &engine::ClipArea::fadeLeft);
+  field("fadeRight", &engine::ClipArea::fadeRight);
+}
 DESCRIBE(engine::PictureMask) {
   field("showsPicture", &engine::PictureMask::showsPicture);
 }
@@ -92,7 +95,7 @@ void DrawBelow(const SceneObject& object, Painter& painter, const Affine& place,
   }
   if (object.children().empty()) return;
   const UiRect* rect = parts.clip ? object.Get<UiRect>() : nullptr;
-  if (rect) painter.PushClip(rect->Local(), place);
+  if (rect) painter.PushClip(rect->Local(), place, parts.clip->fadeLeft, parts.clip->fadeRight);
   if (mask) painter.PushMask(mask->Shape(), place, mask->sprite ? mask->sprite->texture.Get() : nullptr);
   for (const SceneObject* child : object.children()) {
     if (child->IsActiveInHierarchy()) DrawBelow(*child, painter, place * LocalAffine(*child), alpha, false);

@@ -54,6 +54,7 @@ bool IsInteractable(const SceneObject& object);
 class ClipArea : public Component {
  public:
   ClipArea() { interfaceRole = InterfaceRole::Clip; }
+  float fadeLeft = 0, fadeRight = 0;  // so far from these edges what lies below it fades
 };
 
 // Shows its children only where its own picture is.

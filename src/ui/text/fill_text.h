@@ -39,3 +39,8 @@ inline std::string ArtistLine(std::string singer) {
   const size_t first = singer.find_first_not_of(' ');
   return FillText("639", "[author]", first == singer.npos ? "" : singer.substr(first));
 }
+
+// The same under a small cover, where composers stand by their last name.
+inline std::string ShortArtistLine(const std::string& artistId, const std::string& singer) {
+  return Localization::Get("Short." + artistId, ArtistLine(singer), false, false);
+}

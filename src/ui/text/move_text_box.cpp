@@ -3,6 +3,7 @@
 #include "config/config_manager.h"
 #include "config/remote/game_config_firebase.h"
 #include "engine/data/describe.h"
+#include "engine/ui/canvas.h"
 #include "engine/ui/layout.h"
 
 DESCRIBE(MoveTextBox) {
@@ -10,11 +11,14 @@ DESCRIBE(MoveTextBox) {
   field("textB", &MoveTextBox::textB).Required();
   field("partner", &MoveTextBox::partner);
   field("offset", &MoveTextBox::offset);
+  field("lines", &MoveTextBox::lines);
   field("timeDelayRunText", &MoveTextBox::timeDelayRunText);
   property("text", &MoveTextBox::text, &MoveTextBox::SetText);
 }
 
 namespace {
+
+constexpr float kFade = 16;
 
 // Where a running label is drawn: on even tenths, so that its letters don't shimmer.
 float OnEvenTenths(float place) {
@@ -68,7 +72,10 @@ bool MoveTextBox::isDelayToRun() const {
 
 void MoveTextBox::LayOut() {
   isDirty_ = false;
-  isLongChar_ = withParent_ < withText_;
+  const int used = lines > 1 ? LinesWithin(withParent_) : 1;
+  isLongChar_ = lines > 1 ? used > lines : withParent_ < withText_;
+  for (const Ref<TextOrv>& label : {textA, textB}) label->style.wrap = lines > 1 && !isLongChar_;
+  if (lines > 1) RectOf(object()).SetHeight(textA->style.size * 1.25f * float(isLongChar_ ? 1 : used));
   moved_ = 0;
   startAt_.reset();
   for (const Ref<TextOrv>& label : {textA, textB}) {
@@ -76,14 +83,26 @@ void MoveTextBox::LayOut() {
     rect.SetAnchor("stretch-left");
     rect.position.y = 0;
     // A text that fits has the whole box to align itself in.
-    rect.sizeDelta = {std::max(withText_, withParent_), 0};
+    rect.sizeDelta = {isLongChar_ ? withText_ : withParent_, 0};
   }
   textB->object().SetActive(isLongChar_);
   Place();
   isRun_ = isLongChar_;
 }
 
+int MoveTextBox::LinesWithin(float room) {
+  TextStyle broken = textA->style;
+  broken.wrap = true;
+  TextLayout layout;
+  layout.Set(currentText_, broken, {room, 0});
+  return layout.LineCount();
+}
+
 void MoveTextBox::Place() {
+  if (ClipArea* const area = object().Get<ClipArea>()) {
+    area->fadeLeft = isLongChar_ ? std::min(moved_, kFade) : 0;
+    area->fadeRight = isLongChar_ ? kFade : 0;
+  }
   const float second = withText_ + offset - moved_;
   RectOf(textA->object()).position.x = OnEvenTenths(-moved_);
   RectOf(textB->object()).position.x = OnEvenTenths(second);
@@ -95,7 +114,9 @@ void MoveTextBox::OnLateFrame() {
   if (textA->Text() != currentText_ || textB->Text() != currentText_) {
     UpdateText(std::string(textA->Text()), textA->style.markup);
   }
+  const bool isBroken = std::exchange(textA->style.wrap, false);
   const float width = PreferredSizeOf(textA->object()).x, room = RectOf(object()).Width();
+  textA->style.wrap = isBroken;
   if (isDirty_ || width != withText_ || room != withParent_) {
     withText_ = width;
     withParent_ = room;

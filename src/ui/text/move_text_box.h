@@ -2,14 +2,15 @@
 
 #include "ui/text/text_orv.h"
 
-// A text on one line. One that is too long for its box runs through it, drawn by two labels that follow each
-// other. Two such boxes can be partners: when both texts are too long, they start each round together.
+// A text on one line, or on a few where it has room for them. One that is too long runs through its box, drawn by
+// two labels that follow each other, and fades at the ends. Two such boxes can be partners: when both texts are too long, they start each round together.
 class MoveTextBox : public Component {
  public:
   Ref<TextOrv> textA, textB;   // below this object; their places are set here
   Ref<MoveTextBox> partner;    // of either or both
   float speed = -100;          // units a second, to the left; as it starts, that of the settings
   float offset = 50;           // between the end of the text and its next beginning
+  int lines = 1;               // a text that fits on so many doesn't run; the box is as high as they are
   float timeDelayRunText = 0;  // seconds before partners start together; 0: that of the settings
 
   const std::string& text() const { return currentText_; }
@@ -30,6 +31,7 @@ class MoveTextBox : public Component {
  private:
   void UpdateText(std::string_view text, bool markup);
   void LayOut();
+  int LinesWithin(float room);
   void Place();
 
   std::string currentText_;

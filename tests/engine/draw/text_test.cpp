@@ -69,7 +69,11 @@ TEST_F(TextTest, MeasuresAreTrueAtOnce) {
   style.bestFit = true;
   style.maxSize = 100;
   text.Set("Twinkle twinkle little star", style, {line.x * 2, 100});
-  EXPECT_NEAR(text.FontSize(), 40, 0.5);
+  EXPECT_EQ(text.FontSize(), 30) << "the next of our sizes, for 40 would fit";
+  style.maxSize = 1;
+  style.minSize = 0.2f;
+  text.Set("Twinkle twinkle little star", style, {line.x / 40, 10});
+  EXPECT_NEAR(text.FontSize(), 0.5, 0.3) << "texts in the world have sizes of their own";
 }
 
 TEST_F(TextTest, BreaksLinesWhereALanguageDoes) {
