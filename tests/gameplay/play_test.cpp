@@ -28,6 +28,38 @@ TEST(Play, EachTapIsJudgedByItsDistance) {
   }
 }
 
+// The picture is up to a frame old when a finger comes down.
+TEST(Play, APressCountsAtItsOwnMoment) {
+  constexpr float kFurther = 0.1f;  // the way of 5 ms
+  const struct {
+    double after;  // the frame, in seconds
+    HitPrecision early, late;
+  } presses[] = {{0, HitPrecision::GREAT, HitPrecision::PERFECT},
+                 {0.008, HitPrecision::PERFECT, HitPrecision::GREAT},
+                 {0.016, HitPrecision::PERFECT, HitPrecision::GREAT}};
+  for (const auto& press : presses) {
+    for (const bool isEarly : {true, false}) {
+      SCOPED_TRACE(testing::Message() << press.after << (isEarly ? " early" : " late"));
+      PlayedField play;
+      play.AddTaps(1, 3, 1);
+      play.Start();
+      TileBase& tile = play.RunUntil(0.5f);
+      const float edge = (isEarly ? 1 : -1) * play.field->getDistantPerfect() + kFurther;
+      const Vec3 place = tile.object().Position();
+      tile.object().SetPosition({place.x, place.y + edge - play.Above(tile), place.z});
+      HitPrecision grade = HitPrecision::NONE;
+      NoteHitPrecisionLogic::OnTileHit_PointerDown().Add([&](const OnTileHit_PointerDownArgs& touch) {
+        grade = touch.Hit;
+        EXPECT_EQ(touch.IsTooEarly, isEarly);
+      });
+      play.app.hitch(press.after);
+      play.Press(1, tile);
+      play.app.step();
+      EXPECT_EQ(grade, isEarly ? press.early : press.late);
+    }
+  }
+}
+
 TEST(Play, ASongOfTapsPaysForEach) {
   PlayedField play;
   play.AddTaps(40, 1, 0.25f);

@@ -1,7 +1,10 @@
 #include "engine/app/app.h"
 
+#include <chrono>
 #include <ctime>
+#include <thread>
 
+#include "engine/app/frame_pace.h"
 #include "engine/app/log.h"
 #include "engine/data/random.h"
 #include "engine/draw/window.h"
@@ -83,9 +86,23 @@ App::~App() {
 
 void App::Run() {
   while (!parts_->quitting) {
-    if (parts_->window) parts_->window->HandleEvents(parts_->paused);
+    if (parts_->window) WaitForFrame();
     Step();
   }
+}
+
+// Takes what comes in at once: a press counts at the moment at which it was taken.
+void App::WaitForFrame() {
+  constexpr double kLook = 0.001;
+  FramePace& pace = PerRun<FramePace>();
+  parts_->window->HandleEvents(parts_->paused);
+  while (!parts_->paused) {
+    const double left = pace.NextFrame() - parts_->clock.RealTime();
+    if (left <= 0) break;
+    std::this_thread::sleep_for(std::chrono::duration<double>(std::min(left, kLook)));
+    parts_->window->HandleEvents(false);
+  }
+  pace.FrameBegun(parts_->clock.RealTime());
 }
 
 void App::Step() {

@@ -76,6 +76,7 @@ class App {
   friend void SetPaused(bool paused);
   friend void SetFocused(bool focused);
   friend void Quit();
+  void WaitForFrame();
   struct Parts;
   std::unique_ptr<Parts> parts_;
 };

@@ -6,11 +6,13 @@
 #include <thread>
 
 #include "engine/app/app.h"
+#include "engine/app/frame_pace.h"
 #include "engine/draw/device.h"
 #include "engine/draw/frame.h"
 #include "engine/draw/screen.h"
 #include "engine/files/files.h"
 #include "engine/files/resources.h"
+#include "engine/time/clock.h"
 
 namespace engine {
 namespace {
@@ -77,6 +79,13 @@ Vec2 WindowSize() {
   return {float(std::max(width, 1)), float(std::max(height, 1))};
 }
 
+// Pictures a second; 0 where the display tells none.
+float ToldRefreshRate() {
+  SDL_DisplayMode mode;
+  if (!window || SDL_GetCurrentDisplayMode(SDL_GetWindowDisplayIndex(window), &mode)) return 0;
+  return float(mode.refresh_rate);
+}
+
 std::chrono::steady_clock::time_point lastFrame;
 
 void DrawFrame() {
@@ -85,14 +94,20 @@ void DrawFrame() {
     return;
   }
   Device::SetScreenSize(int(screen().size.x), int(screen().size.y));
+  FramePace& pace = PerRun<FramePace>();
   if (Frame::DrawIfChanged()) {
     const Vec2 pixels = WindowPixels();
+    if (pace.IsLate()) Device::Finish();  // what the card needs counts, too
+    pace.PictureDrawn(Time().RealTime());
     Device::Present(ViewIn(pixels), int(pixels.y));
     if (Device::HasPace()) {
+      const float rate = ToldRefreshRate();
+      pace.PictureShown(Time().RealTime(), rate > 0 ? 1 / double(rate) : 0);
       lastFrame = std::chrono::steady_clock::now();
       return;
     }
   }
+  pace.PictureShown(Time().RealTime(), 0);
   // Nobody else sets the pace where nothing new is shown, or on a display that has none.
   const auto next =
       lastFrame + std::chrono::nanoseconds(int64_t(1e9 / double(DisplayRefreshRate())));
@@ -190,9 +205,8 @@ Vec2 DisplaySize() {
 }
 
 float DisplayRefreshRate() {
-  SDL_DisplayMode mode;
-  if (!window || SDL_GetCurrentDisplayMode(SDL_GetWindowDisplayIndex(window), &mode)) return 60;
-  return mode.refresh_rate > 0 ? float(mode.refresh_rate) : 60;
+  const float rate = ToldRefreshRate();
+  return rate > 0 ? rate : 60;
 }
 
 void SetRenderSize(int width, int height) {

@@ -3,6 +3,7 @@
 #include "engine/app/app.h"
 #include "engine/data/describe.h"
 #include "engine/draw/camera.h"
+#include "engine/time/clock.h"
 #include "engine/ui/canvas.h"
 
 namespace engine {
@@ -17,6 +18,7 @@ struct RawInput {
   int finger = 0;
   Vec2 point;
   std::string text;
+  double time = Time().RealTime();
 };
 
 // One finger that holds on to what it pressed.
@@ -101,6 +103,7 @@ class TouchSystem {
   std::vector<Vec2> lanePoints;
   uint64_t lastSerial = 0;
   bool enabled_ = true, multiTouch = true;
+  std::optional<double> pressAge;
 
   static uint64_t Serial(const HitArea& area) { return area.serial_; }
 
@@ -113,7 +116,9 @@ class TouchSystem {
       case RawInput::Kind::Text:
         return enabled_ ? events.text.Raise(input.text) : void();
       case RawInput::Kind::Down:
-        return Down(input);
+        pressAge = Time().FrameRealTime() - input.time;
+        Down(input);
+        return pressAge.reset();
       default:
         break;
     }
@@ -284,6 +289,9 @@ void SetMultiTouch(bool enabled) {
 }
 void SetLaneKeyPoints(std::vector<Vec2> points) {
   touches().lanePoints = std::move(points);
+}
+std::optional<double> PressAge() {
+  return touches().pressAge;
 }
 bool IsLaneKey(int finger) {
   return finger >= kFirstLaneFinger && finger < kFirstLaneFinger + int(std::size(kLaneKeys));

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <optional>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -102,6 +103,9 @@ void SetMultiTouch(bool enabled);
 void SetLaneKeyPoints(std::vector<Vec2> points);
 // Whether that finger is one of them: it presses, and never moves.
 bool IsLaneKey(int finger);
+
+// While somebody is told of a press: how long before this frame it came, in real time. Else none.
+std::optional<double> PressAge();
 
 // The one door for all input: the window's events and tests come through here. It acts in the next frame's
 // first step.

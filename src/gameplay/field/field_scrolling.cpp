@@ -1,5 +1,6 @@
 #include "audio/audio_effect_manager.h"
 #include "charts/midi_generator_new.h"
+#include "engine/app/frame_pace.h"
 #include "engine/time/clock.h"
 #include "gameplay/field/game_play_core.h"
 #include "gameplay/tiles/tile_provider.h"
@@ -20,6 +21,7 @@ constexpr int kLastLoop = 2;
 
 void GamePlayCore::OnFrame() {
   if (!isPlaying || isEnded) return;
+  PerRun<FramePace>().BeginLate();
   deltaTime = Time().SmoothDeltaTime();
   if (!IsInTutorial()) CountPlayTime();
   accumulatedDeltaTimeCurrentLoop += deltaTime;
@@ -33,6 +35,7 @@ void GamePlayCore::OnFrame() {
   if (WaitsInTutorial()) return;
   AnnounceMoods();
   Climb();
+  lastClimb_ = Time().FrameCount();
   if (!MoveTiles()) return;
   RecycleTiles();
   if (hasShield_ && shield) shield->CountDownShield(deltaTime);

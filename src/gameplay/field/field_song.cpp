@@ -21,6 +21,11 @@ double GamePlayCore::TrueFieldTime() const {
   return fieldTime_ + Time().SmoothLag() - ahead_;
 }
 
+// A press comes after the field has climbed for the last frame and before it climbs for this one.
+double GamePlayCore::FieldTimeAtPress(double age) const {
+  return TrueFieldTime() + Time().SmoothDeltaTime() - age * Time().Scale();
+}
+
 // Even steps make up for a hitch within several frames; until then tiles would cross the line late. So the
 // field leaps to where the song is, and what the steps bring after that is taken off again.
 float GamePlayCore::CatchUp() {

@@ -370,9 +370,17 @@ float GamePlayCore::getDistantGood() const {
   return Config().FACTOR_GOOD * tileSizeY;
 }
 
+float GamePlayCore::HeightAtPress(const TileBase& tile) const {
+  const float height = tile.Bottom() + tile.tileSizeY / 2;
+  const std::optional<double> age = PressAge();
+  // A field that stood still is as it looks.
+  if (!age || lastClimb_ != Time().FrameCount() - 1) return height;
+  return height - float(way_.At(FieldTimeAtPress(*age) * currentScale_) - way_.At(fieldTime_ * currentScale_));
+}
+
 HitPrecision GamePlayCore::Judge(const TileBase& tile) const {
   if (isInSpectatorMode()) return spectator->Judge(tile);
-  return Judge(tile.Bottom() + tile.tileSizeY / 2);
+  return Judge(HeightAtPress(tile));
 }
 
 HitPrecision GamePlayCore::Judge(float height) const {

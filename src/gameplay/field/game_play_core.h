@@ -186,6 +186,8 @@ class GamePlayCore : public Cantrel::SingletonMono<GamePlayCore>, public ICheckH
   float getDistantPerfect() const;
   float getDistantGreat() const;
   float getDistantGood() const;
+  // The height of the tile's middle; when a press is told of, as the line saw it at that moment.
+  float HeightAtPress(const TileBase& tile) const;
   HitPrecision Judge(const TileBase& tile) const;
   HitPrecision Judge(float height) const;  // of a tile's middle
 
@@ -311,6 +313,7 @@ class GamePlayCore : public Cantrel::SingletonMono<GamePlayCore>, public ICheckH
   double SongTime(double fieldTime) const;  // where the song stands when the field is there
   float StepWithSong();
   double TrueFieldTime() const;
+  double FieldTimeAtPress(double age) const;
   float CatchUp();
 
   // Set by Setup
@@ -335,6 +338,7 @@ class GamePlayCore : public Cantrel::SingletonMono<GamePlayCore>, public ICheckH
   double playAudioPoint = kNever;  // the field time at which the song starts; kNever once it has
   double songStart_ = 0;           // the same, kept for the whole loop
   double ahead_ = 0;               // of the even steps, since a hitch
+  int64_t lastClimb_ = 0;          // the frame of it
   size_t nextMood_ = 0;
   struct MoodLevels;
   std::shared_ptr<MoodLevels> _songAveragedBs;

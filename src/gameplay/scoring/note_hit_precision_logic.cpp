@@ -63,7 +63,7 @@ void NoteHitPrecisionLogic::OnHit_Begin(TileBase& tile, Vec3 place) {
      : grade == HitPrecision::GOOD  ? count.good
                                     : count.bad);
   ++count.tile_hit;
-  const bool isTooEarly = tile.Bottom() + tile.tileSizeY / 2 > field->perfectLine->Position().y;
+  const bool isTooEarly = field->HeightAtPress(tile) > field->perfectLine->Position().y;
   OnTileHit_PointerDown()({tile, place, grade, isTooEarly});
 }
 

@@ -3,6 +3,7 @@
 #include "analytics/analytics_helper.h"
 #include "base/preference_keys.h"
 #include "engine/data/describe.h"
+#include "engine/time/clock.h"
 #include "engine/time/scheduler.h"
 #include "engine/time/tween.h"
 #include "ui/fitting/orv_helpers.h"
@@ -30,6 +31,14 @@ DESCRIBE(TutorialInGameManager) {
 
 // ---- The tile
 
+namespace {
+// It falls from well above the field to below it.
+constexpr float kAboveField = 7;
+float WayOfFall(const GamePlayCore& field) {
+  return field.top->Position().y + kAboveField - field.bottom->Position().y + field.tileSizeY;
+}
+}  // namespace
+
 Event<float>& TileTutorial::OnTutorialHit() {
   struct News {
     Event<float> hit;
@@ -46,9 +55,8 @@ void TileTutorial::Setup() {
 }
 
 void TileTutorial::SetLane() {
-  constexpr float kAbove = 7;
   const GamePlayCore& field = *GamePlayCore::Instance();
-  object().SetPosition({field.LaneCentre(0), field.top->Position().y + kAbove});
+  object().SetPosition({field.LaneCentre(0), field.top->Position().y + kAboveField});
 }
 
 void TileTutorial::Play() {
@@ -68,7 +76,10 @@ void TileTutorial::Hide() {
   constexpr float kTapped = 0.2f;
   if (std::exchange(isHit, true)) return;
   sprite->SetAlpha(kTapped);
-  OnTutorialHit()(object().Position().y + GamePlayCore::Instance()->tileSizeY / 2);
+  const GamePlayCore& field = *GamePlayCore::Instance();
+  const double step = Time().DeltaTime(), sincePicture = step - PressAge().value_or(step);
+  const float fallen = float(sincePicture) * WayOfFall(field) / speedMove;
+  OnTutorialHit()(object().Position().y + field.tileSizeY / 2 - fallen);
 }
 
 // ---- The practice

@@ -9,7 +9,7 @@
 // Falls through the first lane, again and again, to be tapped.
 class TileTutorial : public Component, public TouchTarget {
  public:
-  static Event<float>& OnTutorialHit();  // how high its middle stood
+  static Event<float>& OnTutorialHit();  // how high its middle was
 
   void Setup();  // above the field again
   void SetLane();
