@@ -79,6 +79,26 @@ TEST(FirstRun, SaysOnceHowToGoOnAfterABreak) {
   EXPECT_EQ(FindOfType<UITutorial2>()->textSafetyNet->colour.a, 0);
 }
 
+TEST(FirstRun, GoesOnAfterABreakBeforeTheFirstTileIsThere) {
+  for (const bool onTile : {false, true}) {
+    FirstRun run;
+    ASSERT_TRUE(run.Start());
+    const auto isSeen = [&] { return !run.Field().activeTiles.empty() && run.NextTile().Bottom() + 3 < run.Field().top->Position().y; };
+    ASSERT_TRUE(run.app.runUntil(isSeen, 4));
+    for (const bool isPaused : {true, false}) World::Current().TellPaused(isPaused);
+    run.app.run(1);
+    ASSERT_FALSE(run.Field().isPlaying);
+    const auto touch = [&] { onTile ? run.Tap(run.NextTile().object()) : run.app.tap({20, 1000}); };
+    touch();
+    EXPECT_TRUE(run.Field().isPlaying);
+    touch();
+    EXPECT_FALSE(run.NextTile().isHit) << "it isn't on the line yet";
+    ASSERT_TRUE(run.app.runUntil([&] { return !run.Field().isPlaying; }, 4));
+    run.Tap(run.NextTile().object());
+    EXPECT_TRUE(run.Field().isPlaying);
+  }
+}
+
 TEST(FirstRun, TeachesTheBeatAndGoesOnIntoTheSong) {
   FirstRun run;
   ASSERT_TRUE(run.Start());

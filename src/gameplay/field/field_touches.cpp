@@ -49,10 +49,10 @@ bool GamePlayCore::ShoudBeCountAsHit(TileBase& tile, Vec3) {
 }
 
 void GamePlayCore::OnPointerDown_BackCollider(const Touch& touch) {
-  if (isEnded || isInSpectatorMode() || lockTap) return;
+  if (isEnded || isInSpectatorMode()) return;
   HideResumeNote();
   if (IsPausedByInterupt()) return Resume();
-  if (!isPlaying) return;  // the field waits for a tile
+  if (lockTap || !isPlaying) return;  // the field waits for a tile
   counter().touches += FingersOnScreen();
   const Vec3 place = touch.World();
   for (const Ref<TileBase>& tile : activeTiles) {

@@ -146,7 +146,7 @@ void TileBase::OnPointerUp(const Touch& touch) {
 }
 
 void TileBase::OnPointerDown(const Touch& touch) {
-  if (Field() && Field()->lockTap) return;
+  if (Field() && Field()->lockTap) return Field()->OnPointerDown_BackCollider(touch);  // it may end a break
   counter().touches += GamePlayCore::FingersOnScreen();
   OnHit(touch);
 }
