@@ -151,6 +151,21 @@ TEST(Effects, ThePraiseForASongWaitsForItsLastTile) {
   EXPECT_TRUE(play.app.runUntil([&] { return word.sprite != none; }, 3));
 }
 
+TEST(Effects, NobodyIsPraisedForGivingUp) {
+  PlayedStage play;
+  play.Add(1, 0);
+  play.Start();
+  play.RunUntil(0);
+  const SpriteRenderer& word = *play.Part("SongDone/Comment").Get<SpriteRenderer>();
+  const Ref<Sprite> none = word.sprite;
+  MessageBus::Announce(Message(MessageBusType::ActionPhaseBG, 3));
+  ASSERT_TRUE(play.app.runUntil([&] { return play.field->isEnded; }, 3));
+  play.app.run(1);
+  play.field->Stop();
+  play.app.run(1);
+  EXPECT_EQ(word.sprite, none);
+}
+
 TEST(Effects, AStreakGrowsInTiers) {
   PlayedStage play;
   const auto& combo = play.The<NewComboEffect>();

@@ -175,6 +175,32 @@ TEST(MusicPower, HearsOneHighBand) {
   EXPECT_EQ(MusicPower::HighBand(tone, 5), 0);
 }
 
+// They lie over the lanes, where tiles come.
+TEST(MusicPower, LetsTheNorthernLightsGlide) {
+  MakeGameContent();
+  TestApp app;
+  SceneObject& theme = Instantiate(*LoadResource<Template>("themes/POLARBEAR"));
+  SceneObject& lights = *theme.Find("Lights");
+  std::string error;
+  const auto sound = DecodeSoundFile(ContentFolder() + "/songs/winter.ogg", error);
+  ASSERT_TRUE(sound) << error;
+  app.run(5);
+  const std::vector<Particle>& all = lights.Get<ParticleSystem>()->particles();
+  ASSERT_FALSE(all.empty());
+  float before = all[0].colour.a, brightest = 0, darkest = 1, step = 0;
+  for (int frame = 0; frame < 40 * 60; ++frame) {
+    if (frame % 5 == 0) lights.Get<AudioReact>()->UpdatePower(MusicPower::HighBand(*sound, frame / 60.0) * 7000);
+    app.step();
+    const float now = all[0].colour.a;
+    step = std::max(step, std::abs(now - before));
+    brightest = std::max(brightest, now), darkest = std::min(darkest, now);
+    before = now;
+  }
+  EXPECT_LT(step, 0.01f);
+  EXPECT_LT(brightest, 0.3f);
+  EXPECT_GT(brightest - darkest, 0.03f);  // and it does hear the song
+}
+
 TEST(Capybara, NodsForAsLongAsATileIsHeld) {
   MakeGameContent();
   PlayedField play;

@@ -136,12 +136,35 @@ TEST(ThemeShop, KeepsAThemeForAVideo) {
   EXPECT_FALSE(ThemeShop::IsThemeUnlocked("OCEAN"));
 }
 
+TEST(ThemeShop, LeavesTheChorusItsTiles) {
+  ThemedRun run;
+  const auto& songs = ConfigManager::Instance()->configSongData()->records;
+  run.Choose(*std::ranges::find_if(songs, [](const SongRow& song) { return song->songName == "Night Express"; }));
+  ASSERT_TRUE(run.app.runUntil(run.CanStart));
+  run.app.run(1.5);
+  for (const char* theme : {"POLARBEAR", "DEFAULT"}) {
+    run.Press(theme);
+    ASSERT_TRUE(run.app.runUntil([&] { return run.IsWorn(theme); }, 5));
+  }
+  run.TapStart();
+  GamePlayCore& field = *GamePlayCore::Instance();
+  field.SetAutoplay(true);
+  bool isGolden = false;
+  field.OnTile_Setup.Add([&](TileBase& tile) {
+    for (const SpriteRenderer* picture : tile.object().GetAllInChildren<SpriteRenderer>(true))
+      isGolden |= picture->sprite && picture->sprite->name == "tile_chorus";
+  });
+  EXPECT_TRUE(run.app.runUntil([&] { return isGolden || field.isEndLastTile; }, 200) && isGolden);
+}
+
 TEST(ThemeShop, OpensOnlyWhatALateVideoWasFor) {
   ThemedRun run;
   ConfigManager::Instance()->configsFrb->themeShopConfig.useTapToStartTile = true;  // one tile for all themes
   run.Open();
+  const Ref<TileStart> tile = run.Scene()->StartTile();
   run.Press("POLARBEAR");
   run.app.run(0.5);
+  EXPECT_TRUE(tile && tile == run.Scene()->StartTile());
   housePlan().silent = true;
   run.TapStart();
   RewardedAd& network = adMediation()->Rewarded();

@@ -57,7 +57,7 @@ void CosmeticController::LoadChorus(ChorusVFXId chorusId) {
     if (const Ref<GamePlayCore> field = GamePlayCore::GetInstance(false))
       _currentChorus->SetPerfectLineRoot(field->perfectLine.Get());
     _currentChorus->object().SetActive(_status);
-    return SetUpTile(0);
+    return;
   }
   const auto [loader, isNew] = chorusLoaders_.try_emplace(chorusId);
   if (!isNew) return;  // it is on its way
@@ -96,6 +96,7 @@ void CosmeticController::ClearCurrentChorus() {
   tileOverrideAdded.reset();
 }
 
+// With each round: until the song begins, another theme throws all tiles away.
 void CosmeticController::SetUpTile(int) {
   const Ref<GamePlayCore> field = GamePlayCore::GetInstance(false);
   if (!_currentChorus || !_dataTheme || !_dataTheme->usingChorusTile || !field) return;

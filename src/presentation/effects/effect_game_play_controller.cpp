@@ -30,13 +30,12 @@ void EffectGamePlayController::InitComboEffect() {
   }
 }
 
-// A word as wide as the field waits for the last tile.
+// A word as wide as the field waits for the last tile; who gives up on it reads none.
 Routine EffectGamePlayController::PraiseSong() {
-  const auto isFieldFree = [] {
-    const Ref<GamePlayCore> field = GamePlayCore::GetInstance(false);
-    return !field || field->activeTiles.empty();
-  };
+  const Ref<GamePlayCore> field = GamePlayCore::GetInstance(false);
+  const auto isFieldFree = [field] { return !field || field->activeTiles.empty(); };
   co_await Until(isFieldFree);
+  if (field && field->isEnded) co_return;
   if (stateUnlockEndlessMode) stateUnlockEndlessMode->SetState(counter().GetTextStateWhenFinishSong());
   endless->Play();
 }

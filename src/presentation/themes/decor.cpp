@@ -278,22 +278,29 @@ void SpectrumController::InitContent() {
 void AudioReact::OnFirstFrame() {
   system_ = object().Get<ParticleSystem>();
   if (!system_) return;
-  cAlpha = system_->startColour.a;
+  cAlpha = alpha_ = alphaWanted_ = system_->startColour.a;
   cSpeed = system_->speed;
   for (float& scale : oldScaleArr) scale = Dice().Range(pMinScale, pMaxScale);
 }
 
 void AudioReact::UpdatePower(float s) {
   if (!system_) return;
+  alphaWanted_ = std::clamp(cAlpha + AlphaBoost * s, 0.0f, 1.0f);
   size_t i = 0;
   for (Particle& particle : system_->particles()) {
-    if (AlphaReact) particle.colour.a = std::clamp(cAlpha + AlphaBoost * s, 0.0f, 1.0f);
-    if (ScaleReact) {
-      const float scale = ScaleBoost * s + oldScaleArr[i++ % oldScaleArr.size()];
-      particle.size = {scale, scale};
-    }
+    if (!ScaleReact) break;
+    const float scale = ScaleBoost * s + oldScaleArr[i++ % oldScaleArr.size()];
+    particle.size = {scale, scale};
   }
   if (!SpeedReact) return;
   speedTemp += (SpeedBoost * s - speedTemp) / 5;
   system_->speed = cSpeed + speedTemp;
+}
+
+// What is heard changes from one look to the next; light that jumped with it would flicker.
+void AudioReact::OnFrame() {
+  constexpr float kGlide = 0.6f;  // seconds
+  if (!system_ || !AlphaReact) return;
+  alpha_ += (alphaWanted_ - alpha_) * std::min(Time().DeltaTime() / kGlide, 1.0f);
+  for (Particle& particle : system_->particles()) particle.colour.a = alpha_;
 }

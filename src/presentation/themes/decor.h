@@ -163,6 +163,7 @@ class AudioReact : public Component {
  public:
   void UpdatePower(float s);
   void OnFirstFrame() override;
+  void OnFrame() override;
 
  private:
   bool AlphaReact = true, SpeedReact = true, ScaleReact = false;
@@ -170,5 +171,6 @@ class AudioReact : public Component {
   float pMinScale = 0.1f, pMaxScale = 4;
   Ref<ParticleSystem> system_;
   float cAlpha = 1, cSpeed = 1, speedTemp = 0;
+  float alpha_ = 1, alphaWanted_ = 1;
   std::array<float, 100> oldScaleArr{};
 };
