@@ -1,7 +1,9 @@
 // The cards that explain tiles, before a song and after a miss.
 
+#include "config/remote/game_config_firebase.h"
 #include "gameplay/scene/played_run.h"
 #include "gameplay/scoring/game_play_lose_logic.h"
+#include "gameplay/tiles/start/tile_start_check_point.h"
 #include "onboarding/cards/musicalization_tut.h"
 #include "onboarding/cards/tutorial_improv.h"
 #include "playerdata/player_data_service.h"
@@ -14,9 +16,12 @@ struct Learner : PlayedRun {
     PlayerDataService::Instance()->SetIsTutorialDone(isTutorialDone);
     preferences().SetInt("music_tut", 0);
   }
-  void ChooseWithSlides() {
+  static SongRow SongWithSlides() {
     const auto& songs = ConfigManager::Instance()->configSongData()->records;
-    Choose(*std::ranges::find_if(songs, [](const SongRow& song) { return song->songName == "Lanterns"; }));
+    return *std::ranges::find_if(songs, [](const SongRow& song) { return song->songName == "Lanterns"; });
+  }
+  void ChooseWithSlides() {
+    Choose(SongWithSlides());
     if (!app.runUntil([] { return Scene() && Scene()->StartTile(); }, 15))
       throw std::runtime_error("there is no start tile");
   }
@@ -95,4 +100,22 @@ TEST(TileCards, OfAnExperimentTakeThePlaceOfTheStartTile) {
   run.app.tap(run.Field().cam->ToScreen(missed).XY());
   EXPECT_TRUE(run.Field().isPlaying);
   EXPECT_FALSE(tutorial._tutRevive->object().IsActiveInHierarchy());
+}
+
+TEST(TileCards, TakeThePlaceOfACheckpointToo) {
+  Learner run;
+  run.Enter("AB_TUT_IMPROVEMENT");
+  run.Enter("AB_CHECKPOINT");
+  ConfigManager::Instance()->configsFrb->enableIAP = true;
+  const SongRow song = run.SongWithSlides();
+  PlayerDataModel& profile = PlayerDataService::Instance()->GetPlayerData();
+  profile.UpdateSongDataScore(song->id, 0, 3, 1000, false, song->qrdID);
+  profile.SaveSongCheckpoint(song->GetCorrectSongId(), 1000, 3, false);
+  run.ChooseWithSlides();
+  run.app.run(1.5);
+  const auto isSeen = [] { return FindOfType<TileStartCheckPoint>() != nullptr; };
+  EXPECT_FALSE(run.Scene()->StartTile()->object().IsActive() || isSeen());
+  run.app.run(2);
+  run.TouchBeside();
+  EXPECT_TRUE(run.Scene()->StartTile()->object().IsActive() && isSeen());
 }

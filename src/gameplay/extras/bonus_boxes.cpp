@@ -47,6 +47,14 @@ bool TakesBox(const TileBase& tile) {
          (type == NoteDataType::Single || type == NoteDataType::Multi || type == NoteDataType::Multi_Sfx);
 }
 
+// The box could lie on the other one, which takes the finger.
+bool IsBesideHeldTile(const TileBase& tile) {
+  return std::ranges::any_of(GamePlayCore::Instance()->activeTiles, [&tile](const Ref<TileBase>& other) {
+    if (!other || other == &tile || other->Kind() == TileKind::Short) return false;
+    return other->Bottom() <= tile.Bottom() && tile.Bottom() < other->GetYTop();
+  });
+}
+
 }  // namespace
 
 Event<TileBonus&>& BonusTileManager::OnTileBonus_Hit() {
@@ -140,7 +148,7 @@ void BonusTileManager::OntileSetupTileEvent(TileBase& tile) {
   while (currBonusIndex < cacheIndexRandom.size() && cacheIndexRandom[currBonusIndex] < tile.globalIndex)
     ++currBonusIndex;  // that tile has passed, or there never was one
   if (currBonusIndex == cacheIndexRandom.size() || cacheIndexRandom[currBonusIndex] != tile.globalIndex) return;
-  if (!TakesBox(tile)) {
+  if (!TakesBox(tile) || IsBesideHeldTile(tile)) {
     ++cacheIndexRandom[currBonusIndex];  // the next tile brings it
     return;
   }

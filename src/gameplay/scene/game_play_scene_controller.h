@@ -113,6 +113,7 @@ class GamePlaySceneController : public SSController {
   // The start
   void CreateStartTile(const TileSet& set);
   void ExplainTiles();
+  void SetVisibleStartTile(bool visible);
   bool IsTutorialImproved() const;
   void onStarChanged(int star, bool manual);
   void CheckTheme();
@@ -191,7 +192,7 @@ class GamePlaySceneController : public SSController {
   Ref<AudioClip> clip;
   SongRow songItem;
   bool isSetUp_ = false, hasBegun_ = false;
-  LocalTime _startPlayTime;        // of the first loop
+  double _startPlayTime = 0;       // of the first loop, in real time
   float songPlayTime = -1;         // of a new player's first song; below 0: nobody counts
   std::deque<int> timeEventQueue;  // seconds of it that are told
 
@@ -199,6 +200,7 @@ class GamePlaySceneController : public SSController {
 
   Ref<TileStart> startTile;
   Ref<TileStart> startTileCheckPoint;  // none where there are no checkpoints
+  bool _cacheShowCheckPoint = false;   // it hides only for a while
 
   // ---- Tile sets to choose from
 

@@ -6,6 +6,7 @@
 #include "base/preference_keys.h"
 #include "catalogue/files/pre_download_song_manager.h"
 #include "catalogue/lazy_config_loader.h"
+#include "config/abtest/ab_test_manager.h"
 #include "config/abtest/abtest_controller.h"
 #include "config/config_manager.h"
 #include "config/files/game_config_model.h"
@@ -400,7 +401,7 @@ void GamePlaySceneController::CountPlay() {
 }
 
 void GamePlaySceneController::EventSongStart() {
-  _startPlayTime = Time().LocalNow();
+  _startPlayTime = Time().RealTime();
   const GlobalService& session = *GlobalService::Instance();
   const bool isNew = IsNewUser();
   if (isNew && !PlayerDataService::Instance()->isTutorialDone()) {
@@ -425,6 +426,7 @@ void GamePlaySceneController::OnFrame() {
 }
 
 void GamePlaySceneController::OnFeverModeActivate(Message& message) {
+  if (ABTestManager::Instance()->IsFeverBehindTiles() == false) return;
   const Colour* const colour = message.data.As<Colour>();
   if (colour && sliceAnim) sliceAnim->RunBgFeverMode(*colour != Colour());
 }

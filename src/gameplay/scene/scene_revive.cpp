@@ -8,6 +8,7 @@
 #include "config/config_manager.h"
 #include "config/remote/game_config_firebase.h"
 #include "engine/files/preferences.h"
+#include "engine/time/clock.h"
 #include "engine/time/scheduler.h"
 #include "gameplay/scene/continue_popup.h"
 #include "gameplay/scene/game_play_scene_controller.h"
@@ -165,7 +166,8 @@ void GamePlaySceneController::ProgressWhenGameLose() {
 
 bool GamePlaySceneController::HasAdAfterLoss() const {
   const AdSongFail& ad = ReviveConfig().ad_song_fail;
-  return ad.isFSAdType() && int(counter().time_played) > ad.interval_start && !(ad.first_fail_only && hasShownAdAfterLoss_);
+  return ad.isFSAdType() && int(Time().RealTime() - _startPlayTime) > ad.interval_start &&
+         !(ad.first_fail_only && hasShownAdAfterLoss_);
 }
 
 bool GamePlaySceneController::ExplainsLoss() {

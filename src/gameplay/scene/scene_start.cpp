@@ -12,19 +12,27 @@ void GamePlaySceneController::CreateStartTile(const TileSet& set) {
   startTile = hint ? *Instantiate(*hint, &object()).Get<TileStart>() : Instantiate(*set.tileStart, &object());
 }
 
-// Before the first tap. The experiment's card takes the place of the start tile until it is closed.
+// Before the first tap. The experiment's card takes the place of the start tiles until it is closed.
 void GamePlaySceneController::ExplainTiles() {
   const int newTiles = MidiGeneratorNew::played().music_tut;
   if (IsTutorialImproved()) {
     const bool isFirstSong = !PlayerDataService::Instance()->isTutorialDone();
     if (!isFirstSong && newTiles <= 0) return;
-    startTile->object().SetActive(false);
-    tutImprov->ShowTut(isFirstSong ? 0 : newTiles, [tile = startTile] {
-      if (tile) tile->object().SetActive(true);
+    SetVisibleStartTile(false);
+    tutImprov->ShowTut(isFirstSong ? 0 : newTiles, [self = Ref(this)] {
+      if (self) self->SetVisibleStartTile(true);
     });
   } else if (musicTut && newTiles > 0 && !GlobalService::Instance()->isSkipCheckPointOnboarding) {
     musicTut->ShowTut(newTiles, {});
   }
+}
+
+void GamePlaySceneController::SetVisibleStartTile(bool visible) {
+  startTile->object().SetActive(visible);
+  if (!startTileCheckPoint) return;
+  SceneObject& checkpoint = startTileCheckPoint->object();
+  _cacheShowCheckPoint |= checkpoint.IsActive();
+  checkpoint.SetActive(visible && _cacheShowCheckPoint);
 }
 
 bool GamePlaySceneController::IsTutorialImproved() const {

@@ -31,8 +31,9 @@ void GamePlaySceneController::ShowThemeShop() {
 
 void GamePlaySceneController::ReplaceStartTile(TileStart& next) {
   const Ref<TileStart> before = std::exchange(startTile, Ref(next));
-  next.object().SetActive(true);
+  const bool isVisible = before->object().IsActive();
   next.TakeOver(*before);
+  next.object().SetActive(isVisible);
   OnStartTileChanged();
   Destroy(before->object());
 }
