@@ -31,6 +31,7 @@ TEST(SmallCovers, AreAllDifferentWhileThereAreEnough) {
 // A song that can't come: the cover stays and offers the ways on.
 TEST(SongLoading, LeavesForHomeAfterAnError) {
   PlayedRun run;
+  PlayerDataService::Instance()->SetIsTutorialDone(true);
   const SongRow song = run.Song(0)->Clone();
   song->id = 901;
   song->versionNoteData = song->versionAudioFile = 0;
@@ -51,6 +52,7 @@ TEST(SongLoading, LeavesForHomeAfterAnError) {
 
 TEST(SongLoading, HoldsNoSongUpWhenItIsCutShort) {
   PlayedRun run;
+  PlayerDataService::Instance()->SetIsTutorialDone(true);
   run.Choose(run.Song(0));
   ASSERT_TRUE(run.app.runUntil([] { return PlayedRun::Scene() && PlayedRun::Scene()->StartTile(); }));
   ASSERT_TRUE(LoadingSceneVFXHandler::IsRunning());

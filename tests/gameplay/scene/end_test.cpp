@@ -115,7 +115,8 @@ TEST(Run, StartsByATapFromEverywhere) {
           PlayerDataService::Instance()->SetIsTutorialDone(isTutorialDone);
           if (way == "card") run.Choose(run.Song(0));
           ASSERT_TRUE(run.app.runUntil([] { return PlayedRun::Scene(); }));
-          EXPECT_EQ(LoadingSceneVFXHandler::IsRunning(), isLoadingShown && way != "restart");
+          EXPECT_EQ(LoadingSceneVFXHandler::IsRunning(),
+                    isLoadingShown && way != "restart" && PlayerDataService::Instance()->isTutorialDone());
           ASSERT_TRUE(run.Start());
           if (way == "card") {
             run.Scene()->EndGame("user_failed");

@@ -13,7 +13,6 @@ TEST(Run, GoesFromTheChosenSongToTheNextOne) {
   SetReachability(Reachability::None);
   const SongRow song = run.Song(0);
   run.Choose(song);
-  ASSERT_TRUE(run.app.runUntil([] { return LoadingSceneVFXHandler::IsRunning(); }, 0.1));
   ASSERT_TRUE(run.Start());
   EXPECT_FALSE(LoadingSceneVFXHandler::IsRunning());
   EXPECT_EQ(run.Scene()->StartTile()->lane, 2);
@@ -30,6 +29,23 @@ TEST(Run, GoesFromTheChosenSongToTheNextOne) {
   ASSERT_TRUE(run.Start());
   EXPECT_NE(GlobalService::Instance()->CurrentSongPlay(), song);
   for (const LogLine& line : run.app.log()) EXPECT_NE(line.level, LogLevel::Error) << line.text;
+}
+
+// "30|off": the fever comes with a streak of 30, and leaves the room as it is.
+TEST(Run, AFeverChangesTheRoomOnlyWhereItIsMeantTo) {
+  for (const bool hasRoom : {false, true}) {
+    PlayedRun run;
+    run.Enter("AB_FEVER_MODE5", hasRoom ? "30|on" : "30|off");
+    PlayerDataService::Instance()->SetIsTutorialDone(true);
+    run.Choose(run.Song(0));
+    ASSERT_TRUE(run.Start());
+    MessageBus::Announce(Message(MessageBusType::FeverModeColor, Colour{1, 0.5f, 0}));
+    run.app.run(5);
+    const auto isOfFever = [](const SpriteRenderer* picture) {
+      return picture->sprite && picture->sprite->name == "fever";
+    };
+    EXPECT_EQ(std::ranges::any_of(FindAllOfType<SpriteRenderer>(), isOfFever), hasRoom);
+  }
 }
 
 TEST(Run, BeginsWithWhatWasReachedAndABang) {
@@ -52,7 +68,7 @@ TEST(Run, BeginsWithWhatWasReachedAndABang) {
     return counted.back() == 1000;
   };
   ASSERT_TRUE(run.app.runUntil(hasCounted));
-  EXPECT_LT(openAt - chosen, 3.5);
+  EXPECT_LT(openAt - chosen, 2.3);
   ASSERT_EQ(counted.size(), 31u);
   for (int i = 0; i < 30; ++i) EXPECT_EQ(counted[size_t(i)], 34 * i);
   std::string points;
