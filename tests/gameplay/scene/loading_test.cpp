@@ -7,6 +7,7 @@
 #include "engine/files/resources.h"
 #include "engine/net/http_peer.h"
 #include "gameplay/scene/played_run.h"
+#include "playerdata/player_data_service.h"
 #include "services/device.h"
 #include "services/local_sink.h"
 
@@ -151,6 +152,7 @@ TEST(GamePlayScene, IsSetUpOnceWhateverComesFirst) {
   for (const bool isSongFirst : {true, false}) {
     SCOPED_TRACE(isSongFirst);
     PlayedRun run;
+    PlayerDataService::Instance()->SetIsTutorialDone(true);  // beginners see no cover
     run.Choose(run.Song(0));
     ASSERT_TRUE(run.app.runUntil([] { return PlayedRun::Scene(); }));
     GamePlaySceneController& scene = *run.Scene();
