@@ -44,7 +44,7 @@ void APlaySong::Execute(const Reaction& success, const Reaction& fail) {
   if (!song || !CanPlay()) return fail();
   Utils::AnalyticsHelper::Instance().LogSongClick(song, "normal");
   CloseTemplates();
-  StartPlay({.song = song, .themes = song->ActionPhase, .from = placement});
+  StartPlay({.song = song, .themes = song->ActionPhase, .from = placement, .right = PlayRight::Makers});
   success();
 }
 

@@ -13,6 +13,7 @@ bool BuyAlbum(const std::shared_ptr<ConfigSongPackItem>& album, const std::strin
   if (!album || album->TypeP() != TypesPack::DIAMOND) return false;
   if (ArePricesAtRest()) return false;
   PlayerDataService& player = *PlayerDataService::Instance();
+  if (player.GetPlayerData().songpack_buy.Has(std::to_string(album->id))) return true;
   if (!player.BuySongPack(*album)) {
     OpenShopForMore(ShopItemType::Diamond);
     return false;

@@ -3,7 +3,15 @@
 #include <cstdint>
 #include <string>
 
-enum class ShopItemType : int32_t { Lives = 1, Key = 2, Coin = 3, Diamond = 4, UnlimitLife = 5, SongPack = 9 };
+enum class ShopItemType : int32_t {
+  Lives = 1,
+  Key = 2,
+  Coin = 3,
+  Diamond = 4,
+  UnlimitLife = 5,
+  SongPack = 9,
+  Song = 10
+};
 
 // What the shop is opened with.
 struct OpenShopData {

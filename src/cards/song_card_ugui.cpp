@@ -8,7 +8,6 @@
 #include "bridge/qrd_helper.h"
 #include "cards/card_questions.h"
 #include "catalogue/songs/config_song_data_item.h"
-#include "catalogue/songs/config_song_pack.h"
 #include "catalogue/songs/local_song.h"
 #include "config/abtest/ab_test_manager.h"
 #include "config/config_manager.h"
@@ -28,6 +27,7 @@
 #include "session/own_best.h"
 #include "session/session_questions.h"
 #include "session/song_location.h"
+#include "session/song_lock.h"
 #include "session/song_of_the_day.h"
 #include "ui/hex_colour.h"
 #include "ui/text/fill_text.h"
@@ -124,47 +124,7 @@ bool IsOwnFile(const ConfigSongDataItem& song) {
   return song.GetTypeData() == ItemSongType::LOCAL_SONG;
 }
 
-bool IsPackOpen(const ConfigSongDataItem& song) {
-  if (!song.IsSongPack()) return false;
-  const auto& packs = ConfigManager::Instance()->configSongPack;
-  if (!packs) return false;
-  const std::shared_ptr<ConfigSongPackItem> pack = packs->GetPackContanSongId(song.GetCorrectSongId());
-  if (!pack) {
-    LogError("Unexpect dataPack is null, " + song.IdToString());
-    return true;
-  }
-  const TypesPack price = pack->TypeP();
-  if (price != TypesPack::DIAMOND && price != TypesPack::FREE && price != TypesPack::NONE) return true;
-  return Player().songpack_buy.Has(std::to_string(pack->id));
-}
-
 }  // namespace
-
-bool SongCardUGUI::checkSongUnlock(const ConfigSongDataItem& song) {
-  return IsTodaysSong(song) || IsOpenEveryDay(song);
-}
-
-bool SongCardUGUI::IsOpenEveryDay(const ConfigSongDataItem& song) {
-  if (Player().song_buy.Has(song.GetCorrectSongId())) return true;
-  if (song.IsSongRecommend && song.IsSetFreeUnlock) return true;
-  const int code = song.levelUnlock;
-  switch (code) {
-    case kVideo:
-    case kOpen:
-    case kPackReward:
-      return true;
-    case kShard:
-    case kEventDrop:
-      return false;
-    case kPack:
-      return IsPackOpen(song);
-    default:
-      break;
-  }
-  if (code >= 0 && Player().Level() >= code) return true;
-  if (code < 0) LogError("Undefine LevelUnlock " + std::to_string(code));
-  return ConfigManager::Instance()->SongSuggestionOption().isRemoveLevel();
-}
 
 std::string SongCardUGUI::getCategoryImgName2(const ConfigSongDataItem& song) const {
   constexpr const char* kInstruments[] = {"piano", "band", "guitar"};
@@ -212,7 +172,10 @@ void SongCardUGUI::OnEnabled() {
 
 void SongCardUGUI::OnFrame() {
   if (!model) return;
-  if (std::exchange(isStale_, false)) CheckCommonSongStatus();
+  if (std::exchange(isStale_, false)) {
+    if (isLock == checkSongUnlock(*model)) RefreshItemView();  // it was opened elsewhere
+    CheckCommonSongStatus();
+  }
   if (sotdState && sotdState->state() > 0) ShowTime();
 }
 
@@ -462,29 +425,9 @@ void SongCardUGUI::OnRefresh(Message&) {
 
 void SongCardUGUI::OnSongCardClick() {
   if (!model) return;
-  const bool isOpen = checkSongUnlock(*model);
   SongCardClicked = true;
-  if (ConfigManager::Instance()->configsFrb->isStartSongCard) {
-    switch (model->levelUnlock) {
-      case kPackReward:
-      case kOpen:
-      case kVideo:
-        PlayOnce();
-        break;
-      case kShard:
-        if (isOpen) OnSongPlay();
-        OnBtnLockSongShard();
-        break;
-      case kEventDrop:
-        if (isOpen) OnSongPlay();
-        break;
-      case kPack:
-        isOpen ? OnSongPlay() : OnBtnLockPackage();
-        break;
-      default:
-        OnBtnUnlockLevel();
-    }
-  }
+  if (ConfigManager::Instance()->configsFrb->isStartSongCard)
+    model->levelUnlock < 0 || isLock ? PlayOnce() : OnBtnUnlockLevel();
   if (!PlayerLightsCards()) return;
   const auto previews = PlaySongPreviewManager::Instance();
   if (previews->IsSongPlaying(model->id, model->qrdID)) {
@@ -512,17 +455,19 @@ void SongCardUGUI::OnBtnUnlockLevel() {
 void SongCardUGUI::OnSongPlay() {
   if (!model) return;
   if (gmApprovalProcess) LogInfo("The testers' choice of files isn't there: playing " + model->songName);
-  OnSongPlayHelper();
+  OnSongPlayHelper(PlayRight::None);
 }
 
-void SongCardUGUI::OnSongPlayHelper() {
+void SongCardUGUI::OnSongPlayHelper(PlayRight right) {
   if (::Cantrels::SceneManager::Instance()->IsWaiting()) return;
+  const PlayRequest play{.song = model, .themes = model->ActionPhase, .from = from, .right = right};
+  if (!MayPlay(play)) return ShowWhatOpens(*model);
   if (GlobalService::CheckConditionPlaySongWithJapan() || !IsSongAtHand(*model)) return;
   OnSongPlayClicked(this, model);
   MessageBus::Announce(Message(MessageBusType::ReleaseGameplayCore));
   if (PlayerDataService::Instance()->isTutorialDone())
     songLocation().detailedSongLocation = songLocation().GetDetailSongLoc(tempPos, "");
-  OnSongSelected({.song = model, .themes = model->ActionPhase, .mode = GAME_PLAY_MODE::NORMAL, .from = from});
+  OnSongSelected(play);
 
   AnalyticsHelper& analytics = AnalyticsHelper::Instance();
   SongCardClicked ? analytics.LogSongCardClick(model, "normal") : analytics.LogSongClick(model, "normal");
@@ -535,10 +480,6 @@ void SongCardUGUI::OnSongPlayHelper() {
   analytics.LogSongStartUnique(true, model);
   if (tab == MergeSceneType::HOME) analytics.LogSongReplayMM(true, model->GetIndexSong(), model);
   _interactable = false;
-}
-
-void SongCardUGUI::OnBtnLockSongShard() {
-  MessageBus::Announce(Message(MessageBusType::LockSongShard, MergeSceneType::ONLINE));
 }
 
 // Every card of the song hears of the reward; the first to take it counts it, so that it counts once.
@@ -555,7 +496,7 @@ void SongCardUGUI::OnUnlockSongWithVideo(Message&) {
     player.SetSongData(id, std::make_shared<PlayerSongModel>(model->id, 0, 0, -1, 0, true, model->qrdID));
   PlayerDataService::Instance()->ForceSave(true);
   RefreshItemView();
-  if (watched >= model->totalVideoUnlock) OnSongPlay();
+  if (watched >= model->totalVideoUnlock) OnSongPlayHelper(PlayRight::Video);
 }
 
 // ---- Its other buttons. They rest while a new player is led past them.

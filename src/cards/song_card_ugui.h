@@ -3,10 +3,10 @@
 #include <functional>
 
 #include "base/bus/message_bus.h"
-#include "cards/open_shop_data.h"
 #include "cards/song_cover.h"
 #include "cards/song_offer.h"
 #include "cards/song_tag_script.h"
+#include "cards/what_opens.h"
 #include "catalogue/assets/styles/song_card_bg_style.h"
 #include "catalogue/files/pre_download_song_manager.h"
 #include "engine/ui/canvas.h"
@@ -45,10 +45,6 @@ class SongCardUGUI : public ItemInSongList {
   std::function<void(PlayRequest)> OnSongSelected = StartPlay;
   std::function<void()> OnTryToBuySong = [this] { SongPriceCtrl->Buy(from); };
 
-  // Whether the player may play a song. A song of the day, and one that is recommended and free, always.
-  static bool checkSongUnlock(const ConfigSongDataItem& song);
-  static bool IsOpenEveryDay(const ConfigSongDataItem& song);  // not only as today's song
-
   // The picture that stands for the song's instruments.
   std::string getCategoryImgName2(const ConfigSongDataItem& song) const;
 
@@ -73,8 +69,8 @@ class SongCardUGUI : public ItemInSongList {
   void OnBtnUnlockAmazon() { OnSongPlay(); }
   void OnBtnBuy() { OnTryToBuySong(); }
   void OnBtnUnlockSongShard() { OnSongPlay(); }
-  void OnBtnLockSongShard();
-  void OnBtnLockPackage() { OpenShop(ShopItemType::SongPack); }
+  void OnBtnLockSongShard() { ShowWhatOpens(*model); }
+  void OnBtnLockPackage() { ShowWhatOpens(*model); }
   virtual void OnBtnPreviewPlay();
   virtual void OnBtnPreviewPause();
   void OnBtnToggleFavorite(bool isOn);
@@ -122,7 +118,7 @@ class SongCardUGUI : public ItemInSongList {
 
  private:
   void PlayOnce();
-  void OnSongPlayHelper();
+  void OnSongPlayHelper(PlayRight right);
   void ShowGroup(VisualState& group, bool isOpen);
   void FitNames();
   void ShowLevel();

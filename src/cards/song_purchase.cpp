@@ -47,12 +47,12 @@ PurchaseResult BuySong(const std::shared_ptr<ConfigSongDataItem>& song, const So
   if (ArePricesAtRest()) return PurchaseResult::AtRest;
   const SongPrice price = PriceOf(*song);
   if (price.full < 1) return PurchaseResult::NotForSale;
+  if (player.IsSongPurchased(song.get())) return PurchaseResult::Held;
   if (price != shown) return PurchaseResult::PriceChanged;
   if ((price.isCoins ? player.GetCoin() : player.GetRuby()) < price.amount) {
     OpenShopForMore(price.isCoins ? ShopItemType::Coin : ShopItemType::Diamond);
     return PurchaseResult::Short;
   }
-  if (player.IsSongPurchased(song.get())) return PurchaseResult::Held;
 
   player.GetPlayerData().song_buy.Set(song->GetCorrectSongId(), Time().LocalNow().ticks);
   price.isCoins ? player.AddCoin(-price.amount) : player.AddRuby(-price.amount);

@@ -47,7 +47,7 @@ void PlayFirstSong(const std::shared_ptr<ConfigSongDataItem>& song, Welcome from
 void StartFirstSong(const std::shared_ptr<ConfigSongDataItem>& song, Welcome from) {
   if (!song) return LogError("There is no song for somebody new");
   if (from == Welcome::Usual) GlobalService::Instance()->CurrentSongPlayType = "tutorial";
-  StartPlay({.song = song, .themes = song->ActionPhase});
+  StartPlay({.song = song, .themes = song->ActionPhase, .right = PlayRight::Makers});
   if (from == Welcome::Usual) KeepFirstSong(song);
   TellFirstSong("FN Permission End", from);
   AnalyticsHelper::Instance().LogOnBoarding("Play Song");

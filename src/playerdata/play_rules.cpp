@@ -1,7 +1,8 @@
 #include "playerdata/play_rules.h"
 
 const PlayRules& RulesOf(GAME_PLAY_MODE mode) {
-  static constexpr PlayRules kNormal{.keepsCheckpoint = true,
+  static constexpr PlayRules kNormal{.needsOpenSong = true,
+                                     .keepsCheckpoint = true,
                                      .hasShield = true,
                                      .hasCoinRows = true,
                                      .hasSurprises = true,

@@ -6,6 +6,7 @@
 struct PlayRules {
   bool keepsBest = true;          // with the song
   bool countsAsPlayed = true;
+  bool needsOpenSong = false;     // else it has a way of its own to what is played
   bool showsStars = true;         // and crowns
   bool choosesTheme = true;       // before the first tap
   bool offersCheckpoint = true;

@@ -21,6 +21,7 @@
 #include "session/global_service.h"
 #include "session/play_request.h"
 #include "session/song_location.h"
+#include "session/song_lock.h"
 #include "session/song_of_the_day.h"
 #include "ui/text/fill_text.h"
 
@@ -308,7 +309,7 @@ std::vector<SongRow> SongRewardManager::FindRewardSong(size_t limit) {
   if (!table) return found;
   const auto add = [&](const ConfigSongData::Songs& songs) {
     for (const SongRow& song : songs) {
-      if (found.size() < limit && song->totalVideoUnlock <= 1 && !SongCardUGUI::checkSongUnlock(*song) &&
+      if (found.size() < limit && song->totalVideoUnlock <= 1 && !checkSongUnlock(*song) &&
           std::ranges::find(found, song) == found.end())
         found.push_back(song);
     }

@@ -1,12 +1,27 @@
 #include "session/play_request.h"
 
+#include "catalogue/songs/config_song_data_item.h"
 #include "navigation/scene_manager.h"
 #include "playerdata/double_experience.h"
+#include "playerdata/play_rules.h"
 #include "services/permissions.h"
 #include "session/global_service.h"
+#include "session/song_lock.h"
 
-void StartPlay(PlayRequest request) {
-  if (!request.song) return LogError("StartPlay without a song");
+bool MayPlay(const PlayRequest& request) {
+  return request.isReplay || request.right != PlayRight::None || !RulesOf(request.mode).needsOpenSong ||
+         checkSongUnlock(*request.song);
+}
+
+bool StartPlay(PlayRequest request) {
+  if (!request.song) {
+    LogError("StartPlay without a song");
+    return false;
+  }
+  if (!MayPlay(request)) {
+    LogInfo("Closed, and not played: " + request.song->songName);
+    return false;
+  }
   DoubleExperience::Instance().BeginPlay();
   const auto session = GlobalService::Instance();
   const auto screens = Cantrels::SceneManager::Instance();
@@ -18,6 +33,7 @@ void StartPlay(PlayRequest request) {
     session->SetSongToPlay(request.song, request.themes, request.mode, request.from);
     screens->SetSmoothChangeToMainGame(std::move(request));
   }
+  return true;
 }
 
 PlayRequest SameSongAgain() {

@@ -9,17 +9,30 @@
 
 class ConfigSongDataItem;
 
+// What lets a song begin that is closed to the player.
+enum class PlayRight : int32_t {
+  None,
+  Video,   // one was watched for this play
+  Makers,  // the game itself leads there: a lesson, a link, a notification
+};
+
 // What is to be played, and who asks for it. The field's screen is opened with it.
 struct PlayRequest {
   std::shared_ptr<ConfigSongDataItem> song;
   std::string themes;  // an id; "DEFAULT" or "" for the theme of the game or the season
   GAME_PLAY_MODE mode = GAME_PLAY_MODE::NORMAL;
   std::string from;       // where it was chosen
-  bool isReplay = false;  // the chosen song anew: no new choice is counted
+  bool isReplay =
+      false;  // the chosen song anew: no new choice is counted, and what has begun may begin again
+  PlayRight right = PlayRight::None;
 };
 
-// The one way into a song: chooses it, then opens the field. Without a song it is an error in the log.
-void StartPlay(PlayRequest request);
+// Whether that play would begin, by the rules of its kind and the song's own lock. Whoever has something to
+// do before a play asks first, and leads the player to what opens the song (ShowWhatOpens) if it wouldn't.
+bool MayPlay(const PlayRequest& request);
+// The one way into a song: chooses it, then opens the field. False: it is closed, and nothing has happened.
+// Without a song it is an error in the log.
+bool StartPlay(PlayRequest request);
 
 // The song that was played, once more and in the same way.
 PlayRequest SameSongAgain();

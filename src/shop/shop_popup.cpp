@@ -52,12 +52,11 @@ void ShopPopup::OnSet(const Any& data) {
   CachePosScrollTabDisplay = 1;
   const OpenShopData* const request = data.As<OpenShopData>();
   if (request && !request->notify.empty()) showNotify(request->notify, request->type);
-  if (request || data.Is<ShopItemType>()) {
-    if (curDisplayTab == TabShopType::Packages) {
-      Page(curDisplayTab).scrollTo();
-    } else {
-      setShowTab(TabShopType::Packages, true);
-    }
+  const ShopItemType* const wanted = data.As<ShopItemType>();
+  if (request || wanted) {
+    const TabShopType page =
+        wanted && *wanted == ShopItemType::Song ? TabShopType::Items : TabShopType::Packages;
+    curDisplayTab == page ? Page(page).scrollTo() : setShowTab(page, true);
   }
   PerRun<OpenedShop>().popup = this;
   if (useCurrencyWithConfig) useCurrencyWithConfig->Refresh();

@@ -106,7 +106,7 @@ bool SplashSceneUGUI::CheckPlaySong(int id) {
     LogInfo("-----> songData is null: " + std::to_string(id) + " ---> Continue go to game!");
     return false;
   }
-  StartPlay({.song = song, .themes = "DEFAULT", .from = "notisong"});
+  StartPlay({.song = song, .themes = "DEFAULT", .from = "notisong", .right = PlayRight::Makers});
   return true;
 }
 

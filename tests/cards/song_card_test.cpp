@@ -15,6 +15,7 @@
 #include "engine/scene/scenes.h"
 #include "playerdata/player_data_service.h"
 #include "session/global_service.h"
+#include "session/song_lock.h"
 #include "session/song_of_the_day.h"
 
 using Orvane::Cantrels::SongCardUGUI;
@@ -62,9 +63,7 @@ TEST_F(Cards, OpenByWhatThePlayerHasReachedAndBought) {
   const auto packs = std::make_shared<ConfigSongPack>();
   packs->AppendConfigFromData("header\n77\t1\tAlbum\t\t\t\t10\t\t1;2;3\tDIAMOND\t\t\t\t\t\t\t\t\t\t\n");
   ConfigManager::Instance()->configSongPack = packs;
-  const auto isOpen = [](int code) {
-    return SongCardUGUI::checkSongUnlock(*Song(1, code, "", SongTypes::PACK));
-  };
+  const auto isOpen = [](int code) { return checkSongUnlock(*Song(1, code, "", SongTypes::PACK)); };
   const auto codes = [&] {
     std::string open;
     for (int code = -7; code <= 6; ++code) open += isOpen(code) ? '1' : '0';
@@ -80,9 +79,15 @@ TEST_F(Cards, OpenByWhatThePlayerHasReachedAndBought) {
   SongOfTheDay::Instance()->songOfTheDayID = {1, ""};
   EXPECT_EQ(codes(), std::string(14, '1')) << "today's song";
   SongOfTheDay::Instance()->songOfTheDayID.reset();
+  const SongRow played = Song(1, 0);
+  Player().SetUnlockMethod(played.get(), UNLOCK_METHOD::REWARD_AD, "");
+  EXPECT_EQ(codes(), "01001011111110") << "a video paid for a play";
+  Player().SetUnlockMethod(played.get(), UNLOCK_METHOD::WORD_HUNT, "");
+  EXPECT_EQ(codes(), std::string(14, '1')) << "won the song";
+  EXPECT_TRUE(checkSongUnlock(ConfigSongDataItem(ItemSongType::LOCAL_SONG))) << "the player's own file";
   const SongRow gift = Song(9, 6);
   gift->IsSongRecommend = gift->IsSetFreeUnlock = true;
-  EXPECT_TRUE(SongCardUGUI::checkSongUnlock(*gift));
+  EXPECT_TRUE(checkSongUnlock(*gift));
 }
 
 TEST_F(Cards, LookLikeFreshOnesAfterAnySong) {

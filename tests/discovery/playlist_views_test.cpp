@@ -21,6 +21,7 @@
 #include "playlists/model/config_playlist_icon.h"
 #include "services/local_sink.h"
 #include "session/run_result.h"
+#include "session/song_of_the_day.h"
 #include "ui/toast_message.h"
 
 using namespace Orvane::Playlist;
@@ -210,6 +211,54 @@ TEST(PlaylistViews, PlayThreeSongsNonstop) {
   EXPECT_EQ(ToastMessage::Instance()->object().FindBelow("Label")->Get<Label>()->Text(),
             "That was all of \"P\". Bravo!");
   EXPECT_EQ(localSink().records({.name = "nonstop_cancel"}).size(), 1u);
+}
+
+TEST(PlaylistViews, PassOverWhatCannotBePlayed) {
+  PlaylistsAtHome run;
+  SetReachability(Reachability::None);
+  const auto toast = [] {
+    return ToastMessage::Instance()->object().FindBelow("Label")->Get<Label>()->Text();
+  };
+  const auto play = [&](const std::string& name, std::initializer_list<size_t> songs) {
+    PlaylistsAtHome::Ids ids;
+    for (const size_t song : songs) ids.push_back(run.Song(song)->qrdID);
+    PlaylistViewController::Create(run.Add(name, ids), "");
+    run.Top<PlaylistViewController>().PressPlayButton();
+  };
+  const auto next = [&]() -> const PlaylistResultComponent& {
+    run.app.run(0.2);
+    while (SV_Root::Instance()->HavePopup()) SV_Root::Instance()->Close(), run.app.run(0.5);
+    return *SSSceneManager::Instance()
+                ->GetController("ResultUI")
+                ->object()
+                .Find("Hall/Safe/NextSong")
+                ->Get<PlaylistResultComponent>();
+  };
+  SongOfTheDay::Instance()->songOfTheDayID.reset();
+  for (const size_t closed : {0, 3}) run.Song(closed)->levelUnlock = 9;
+  run.Song(5)->urlAudioFile = run.Song(5)->urlNoteData = "http://nobody.invalid/song";
+  run.Song(5)->songName = "nowhere";
+
+  play("Closed", {0, 3});
+  EXPECT_EQ(toast(), Localization::Get("PlaylistClosed"));
+  run.Back();
+  run.Choose(run.Song(1));
+  run.EndSong();
+  EXPECT_FALSE(next().object().IsActive()) << "a song from home has a result like any other";
+  Cantrels::SceneManager::Instance()->OpenScene(Scenes::MergeSceneUI_3, MergeSceneType::HOME);
+  ASSERT_TRUE(run.app.runUntil([] { return HomeRun::IsShown("MergeSceneUI_3"); }));
+  run.app.run(0.5);
+
+  play("Five", {0, 1, 5, 3, 2, 4});
+  EXPECT_EQ(toast(), "Songs left out for now: 3");
+  run.EndSong();
+  EXPECT_EQ(GlobalService::Instance()->CurrentSongPlay(), run.Song(1));
+  EXPECT_EQ(next().card->Model(), run.Song(2));
+  run.Song(2)->levelUnlock = 9;  // while the player waits for it
+  ASSERT_TRUE(run.app.runUntil([&] { return next().card->Model() == run.Song(4); }, 20));
+  run.EndSong();
+  EXPECT_EQ(GlobalService::Instance()->CurrentSongPlay(), run.Song(4));
+  EXPECT_FALSE(next().object().IsActive()) << "the list is over";
 }
 
 TEST(PlaylistViews, LoseNoSongThatMayStillBeThere) {

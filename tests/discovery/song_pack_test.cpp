@@ -2,6 +2,7 @@
 
 #include "analytics/sent_events.h"
 #include "base/preference_keys.h"
+#include "cards/album_purchase.h"
 #include "catalogue/songs/local_song.h"
 #include "config/remote/game_config_firebase.h"
 #include "discovery/older/chart_ranking_manager.h"
@@ -23,7 +24,9 @@
 #include "home/shell/bot_btn_item.h"
 #include "home/shell/top_bar_controller.h"
 #include "session/own_best.h"
+#include "session/song_lock.h"
 #include "session/song_of_the_day.h"
+#include "shop/shop_popup.h"
 #include "shop/song_popups.h"
 
 namespace {
@@ -95,13 +98,38 @@ TEST(SongPack, IsSoldOnceAndOpensItsSongs) {
     item.buyPack();
     run.app.run(0.5);
     EXPECT_EQ(player.GetRuby(), left);
-    EXPECT_EQ(SongCardUGUI::checkSongUnlock(*song), isHeld);
+    EXPECT_EQ(checkSongUnlock(*song), isHeld);
     EXPECT_EQ(item.lblPriceDiamond->object().IsActive(), !isHeld);
     EXPECT_EQ(item.grouplock->IsActive(), !isHeld);
   }
   EXPECT_EQ(PromoteNotify::CountUnplayed(), 2);
   player.GetPlayerData().SetSongData("7", std::make_shared<PlayerSongModel>(7, 0, 1, 100, 100, false, song->qrdID));
   EXPECT_EQ(PromoteNotify::CountUnplayed(), 1);
+}
+
+TEST(SongPack, IsNotForSaleWhereItWasHiddenDuringThePurchase) {
+  Albums run;
+  SongPackUGUI& item = run.Make<SongPackUGUI>("templates/discovery/ItemSongPack");
+  SongCardUGUI& card = run.Make<SongCardUGUI>("kit/SongCard");
+  SongDiscoveryItem& small = run.Make<SongDiscoveryItem>("templates/discovery/SongItem");
+  item.SetUp(run.Album(4));
+  card.SetModel(run.SongOf(7));
+  small.SetData(run.SongOf(7), {}, {});
+  const std::vector<SceneObject*> hidden = {&item.object(), &card.object(), &small.object()};
+  const auto isForSale = [&] {
+    return std::vector<bool>{item.grouplock->IsActive(), card.PackUnlockCtrl->state() == 0,
+                             small.imgLockTag->IsActive()};
+  };
+  EXPECT_EQ(isForSale(), std::vector(3, true));
+  for (SceneObject* const one : hidden) one->SetActive(false);
+  PlayerDataService::Instance()->AddRuby(15);
+  EXPECT_TRUE(BuyAlbum(run.Album(4), "shop"));
+  for (SceneObject* const one : hidden) one->SetActive(true);
+  run.app.step(2);
+  EXPECT_EQ(isForSale(), std::vector(3, false));
+  EXPECT_TRUE(BuyAlbum(run.Album(4), "an old price"));
+  run.app.run(0.5);
+  EXPECT_FALSE(ShopPopup::Instance()) << "nobody needs more diamonds for what they have";
 }
 
 TEST(SongPack, OpensForEventTickets) {
@@ -120,7 +148,7 @@ TEST(SongPack, OpensForEventTickets) {
   for (int time = 0; time < 2; ++time) item.UnLockClick();
   run.app.run(0.5);
   EXPECT_EQ(PlayerDataService::Instance()->GetRuby(), diamonds);
-  EXPECT_TRUE(SongCardUGUI::checkSongUnlock(*run.SongOf(7)));
+  EXPECT_TRUE(checkSongUnlock(*run.SongOf(7)));
   EXPECT_FALSE(item.objBtnUnlock->IsActive());
   EXPECT_EQ(std::ranges::count(SentEvents(), "popular_unlock_click"), 1);
   EXPECT_EQ(FindOfType<SongpurchasedPopup>()->lbl1->Text(), "<b>Stormy Weather</b> is yours!");
@@ -133,6 +161,7 @@ TEST(SongShards, LeadToTheBattlesUntilTheirSongIsOpen) {
     const auto songs = std::make_shared<ConfigSongData>();
     songs->records = ConfigManager::Instance()->configSongData()->records;
     songs->records.resize(count);
+    songs->records[1]->levelUnlock = unlock_code::kShard;
     ConfigManager::Instance()->SetConfigSongShard(songs);
     PlayerDataService::Instance()->GetPlayerData().SyncLocalData().CurrentSongShard = held;
     row.InitData(std::make_shared<DiscoveryCateModel>(DiscoveryCateModel{.id = int(E_DISCOVERY::SONG_SHARD)}), {});

@@ -18,6 +18,7 @@ TEST(PlayRules, AreThoseOfEachKind) {
       {&PlayRules::hasShield, "N-----D-"},         {&PlayRules::hasCoinRows, "N-----D-"},
       {&PlayRules::hasSurprises, "N-------"},      {&PlayRules::hasOlderBoxes, "N-----DW"},
       {&PlayRules::hasAdBeforeRounds, "NBSMOTD-"}, {&PlayRules::isMatch, "----O---"},
+      {&PlayRules::needsOpenSong, "N-------"},
   };
   for (const Case& each : kCases) {
     std::string kinds;

@@ -4,6 +4,7 @@
 #include "engine/data/compress.h"
 #include "engine/data/crypto.h"
 #include "engine/data/json.h"
+#include "engine/net/http.h"
 #include "playerdata/cloud/firebase_storage_service.h"
 #include "playlists/model/compressed_playlist.h"
 #include "playlists/model/playlist_event_tracking.h"
@@ -145,29 +146,32 @@ TEST(Playlists, AreSharedByTheirOwnIdsOnly) {
   }
 }
 
-TEST(Playlists, PlayNonstop) {
+TEST(Playlists, PlayNonstopWhatIsOpenAndAtHand) {
   PlaylistRun run;
   PlaylistManager& lists = run.lists;
-  const std::string id = run.Add("P", {"c1", "c2", "c3"});
-  const auto begin = [&](size_t count) {
-    lists.SetIsPlayingPlaylistMode(false, id);
-    lists.SetUpSongSelectedPlaylist({run.songs.rows.begin(), run.songs.rows.begin() + long(count)});
-    lists.SetIsPlayingPlaylistMode(true, id);
-    return lists.GetNextSongIndex(true);
+  SetReachability(Reachability::None);
+  for (const SongRow& song : run.songs.rows) song->urlNoteData = song->urlAudioFile = "jar:songs/any";
+  const auto heard = [&](std::vector<int> numbers) {
+    PlaylistManager::Songs songs;
+    for (const int number : numbers) songs.push_back(run.songs.rows[size_t(number - 1)]);
+    std::string order;
+    for (SongRow next = lists.GetFirstAutoplaySong("P", songs); next; next = lists.GetNextAutoplaySong())
+      order += next->IdToString() + " ";
+    return order;
   };
-  EXPECT_EQ(begin(3), 0);
-  EXPECT_EQ(lists.GetNextAutoplaySong(), run.songs.rows[1]);
-  lists.SetUpSongSelectedPlaylist({});  // an answer that comes late
-  EXPECT_EQ(lists.GetNextAutoplaySong(), run.songs.rows[2]);
-  EXPECT_EQ(lists.GetNextAutoplaySong(), nullptr);
-  EXPECT_EQ(begin(3), 0);
-  EXPECT_EQ(begin(1), -1);  // that one is played all the same
-  EXPECT_EQ(lists.GetNextAutoplaySong(), nullptr);
+  EXPECT_EQ(heard({1, 2, 3, 4, 5}), "1 2 3 4 5 ");
+  run.songs.rows[0]->levelUnlock = run.songs.rows[2]->levelUnlock = 9;
+  run.songs.rows[4]->urlAudioFile = "http://nobody.invalid/5";
+  EXPECT_EQ(heard({1, 2, 3, 4, 5}), "2 4 ");
+  EXPECT_EQ(heard({4}), "4 ");
+  EXPECT_EQ(heard({1, 3, 5}), "");
+  EXPECT_FALSE(lists.IsPlayingPlaylistMode()) << "no song has begun";
 
-  lists.updateShufflePlaylist(id, true);
-  std::set<SongRow> heard = {run.songs.rows[size_t(begin(10))]};
-  while (const SongRow next = lists.GetNextAutoplaySong()) EXPECT_TRUE(heard.insert(next).second);
-  EXPECT_EQ(heard.size(), 10u);
+  lists.updateShufflePlaylist("P", true);
+  std::set<std::string> orders;
+  for (int i = 0; i < 40; ++i) orders.insert(heard({1, 2, 3, 4, 5, 6}));
+  EXPECT_THAT(orders,
+              testing::UnorderedElementsAre("2 4 6 ", "2 6 4 ", "4 2 6 ", "4 6 2 ", "6 2 4 ", "6 4 2 "));
   EXPECT_FALSE(lists.IsShuffleModeON("another"));
 }
 

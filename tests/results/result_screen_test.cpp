@@ -18,6 +18,7 @@
 #include "services/local_sink.h"
 #include "session/discovery_state.h"
 #include "session/run_result.h"
+#include "session/song_lock.h"
 #include "session/song_of_the_day.h"
 
 // What a contest could show below a result.
@@ -162,7 +163,7 @@ TEST(ResultScreen, OffersTodaysSongForAnAdvert) {
   EXPECT_TRUE(PlayerDataService::Instance()->GetSongData(song.get())->IsAdReward());
   EXPECT_TRUE(PlayedRun::IsShown("ResultUI"));
   SongOfTheDay::Instance()->songOfTheDayID.reset();
-  EXPECT_TRUE(Orvane::Cantrels::SongCardUGUI::checkSongUnlock(*song)) << "it stays open";
+  EXPECT_TRUE(checkSongUnlock(*song)) << "it stays open";
 }
 
 TEST(ResultScreen, IsTheClassicOneWithOneWayOnForANewPlayer) {
@@ -213,7 +214,7 @@ TEST(ResultScreen, LeadsAChildToASongThatIsNew) {
   PlayAsChildForSample();
   std::vector<SongRow> open;
   for (const SongRow& song : ConfigManager::Instance()->configSongData()->records)
-    if (Orvane::Cantrels::SongCardUGUI::checkSongUnlock(*song)) open.push_back(song);
+    if (checkSongUnlock(*song)) open.push_back(song);
   ASSERT_GT(open.size(), 3u);
   const auto play = [](const SongRow& song) {
     PlayerDataService::Instance()->GetPlayerData().SetSongData(

@@ -1,5 +1,6 @@
 // The shop as a player uses it: its pages, its counters, coins for diamonds and diamonds for nothing.
 
+#include "shop/shop_popup.h"
 #include "cards/discount_songs_service.h"
 #include "cards/samples.h"
 #include "cards/song_card_ugui.h"
@@ -10,9 +11,9 @@
 #include "navigation/view_stack/sv_root.h"
 #include "playerdata/player_data_service.h"
 #include "services/local_sink.h"
+#include "session/song_lock.h"
 #include "shop/currencies_page.h"
 #include "shop/send_event_imp.h"
-#include "shop/shop_popup.h"
 #include "shop/songs_page.h"
 
 namespace {
@@ -273,9 +274,8 @@ TEST(Shop, CountsOnceWhatWasSeen) {
 TEST(Shop, OpensFromASongThatItsAlbumLocks) {
   ShopRun run;
   const auto& songs = ConfigManager::Instance()->configSongData()->records;
-  const auto locked = std::ranges::find_if(songs, [](const SongRow& song) {
-    return !Orvane::Cantrels::SongCardUGUI::checkSongUnlock(*song) && song->levelUnlock == -2;
-  });
+  const auto locked = std::ranges::find_if(
+      songs, [](const SongRow& song) { return !checkSongUnlock(*song) && song->levelUnlock == -2; });
   ASSERT_NE(locked, songs.end());
   SceneObject& canvas = SceneObject::Make("Canvas").Add<Canvas>().object();
   auto& card =

@@ -64,7 +64,7 @@ void SongListView::OnSongItemClicked(PlayRequest request) {
 }
 
 void SongListView::PlaySong(PlayRequest request) {
-  if (std::exchange(ShouldProcessSongItemClick, false)) StartPlay(std::move(request));
+  if (ShouldProcessSongItemClick) ShouldProcessSongItemClick = !StartPlay(std::move(request));
 }
 
 void SongListView::OnTryToBuySong(SongCardUGUI& card) {

@@ -114,6 +114,7 @@ bool SongPackUGUI::CheckLock() {
 void SongPackUGUI::OnEnabled() {
   for (const MessageBusType news : {MessageBusType::LogedIntoServer, MessageBusType::OnPurchasedAlbum})
     MessageBus::Hear(news, this, &SongPackUGUI::OnNews);
+  if (dataPack) SetUp(dataPack);  // it may have been bought meanwhile
 }
 
 void SongPackUGUI::OnNews(Message&) {

@@ -8,10 +8,6 @@
 #include "playerdata/player_data_service.h"
 #include "ui/text/fill_text.h"
 
-DESCRIBE(SongShardDiscoverItem) {
-  base<SongDiscoveryItem>();
-  field("imgLockTag", &SongShardDiscoverItem::imgLockTag).Required();
-}
 DESCRIBE(SongShardDiscovery) {
   base<SongDiscoveryScrollview>();
   field("SongShardUI", &SongShardDiscovery::SongShardUI).Required();
@@ -19,18 +15,6 @@ DESCRIBE(SongShardDiscovery) {
   field("txtShardProgress", &SongShardDiscovery::txtShardProgress).Required();
   method("OnClickInfo", &SongShardDiscovery::OnClickInfo);
   method("ShowSample", &SongShardDiscovery::ShowSample);
-}
-
-// ---- A song
-
-void SongShardDiscoverItem::SetData(SongRow song, Ref<LayoutDiscovery> layout, BaseDiscoveryScrollview::Model model) {
-  SongDiscoveryItem::SetData(std::move(song), layout, std::move(model));
-  imgLockTag->SetActive(!PlayerDataService::Instance()->IsSongPurchased(_data.get()));
-}
-
-void SongShardDiscoverItem::OnSongClicked() {
-  if (!_data || PlayerDataService::Instance()->IsSongPurchased(_data.get())) return SongDiscoveryItem::OnSongClicked();
-  MessageBus::Announce(Message(MessageBusType::LockSongShard, MergeSceneType::ONLINE));
 }
 
 // ---- The row

@@ -2,11 +2,11 @@
 
 #include "ads/ad_helper.h"
 #include "analytics/analytics_helper.h"
-#include "cards/song_card_ugui.h"
 #include "discovery/packs/sotd_banner.h"
 #include "engine/time/clock.h"
 #include "playerdata/player_data_service.h"
 #include "session/global_service.h"
+#include "session/song_lock.h"
 #include "session/song_of_the_day.h"
 #include "ui/text/fill_text.h"
 #include "ui/toast_message.h"
@@ -21,8 +21,7 @@ bool IsLastSongOffered() {
   const auto& song = GlobalService::Instance()->CurrentSongPlay();
   if (!song || !SongOfTheDay::Instance()->IsSongOfTheDay(song->qrdID, song->id)) return false;
   const auto record = PlayerDataService::Instance()->GetSongData(song.get());
-  return record && record->star >= kPlayedWell && !record->IsAdReward() &&
-         !Cantrels::SongCardUGUI::IsOpenEveryDay(*song);
+  return record && record->star >= kPlayedWell && !record->IsAdReward() && !IsOpenEveryDay(*song);
 }
 
 void TellOfOffer(const char* event, Utils::Params params = {}) {

@@ -3,6 +3,7 @@
 #include "catalogue/songs/config_song_data_item.h"
 #include "discovery/playlists/stack_view_controller.h"
 #include "engine/time/clock.h"
+#include "navigation/scene_manager.h"
 #include "playlists/model/playlist_event_tracking.h"
 #include "playlists/model/playlist_manager.h"
 #include "ui/text/fill_text.h"
@@ -40,7 +41,9 @@ void PlaylistResultComponent::ShowNextSong() {
   card->from = "nextsong_playlist";
   card->SetActiveSongCardControls(false, false);
   StartCountDownNextSong([this] {
-    if (PlaylistManager::Instance()->IsPlayingPlaylistMode()) card->OnSongPlay();
+    if (!PlaylistManager::Instance()->IsPlayingPlaylistMode()) return;
+    // Meanwhile the network may have gone.
+    PlaylistManager::CanPlay(card->Model()) ? card->OnSongPlay() : ShowNextSong();
   });
 }
 
@@ -58,7 +61,9 @@ void PlaylistResultComponent::ShowTime() {
 }
 
 void PlaylistResultComponent::OnFrame() {
-  if (!startCounting || !mayCount() || !UI::StackViewController::Instance()->IsEmpty()) return;
+  if (!startCounting || !mayCount() || !UI::StackViewController::Instance()->IsEmpty() ||
+      ::Cantrels::SceneManager::Instance()->IsWaiting())
+    return;
   timeCount -= Time().DeltaTime();
   if (timeCount < 1) buttonCancel->interactable = false;
   if (timeCount > 0) return ShowTime();

@@ -8,9 +8,11 @@
 #include "discovery/search/song_list_search_cache.h"
 #include "engine/data/text.h"
 #include "engine/net/http.h"
+#include "navigation/scene_manager.h"
 #include "playerdata/cloud/firebase_storage_service.h"
 #include "playlists/model/playlist_event_tracking.h"
 #include "session/global_service.h"
+#include "session/song_lock.h"
 #include "ui/text/fill_text.h"
 #include "ui/toast_message.h"
 
@@ -159,7 +161,6 @@ void PlaylistViewController::ShowSongs(Songs loaded, int total) {
   songs = std::move(loaded);
   ShowCount(total);
   SongListSearchCache::Instance()->SearchSongInPlaylistByAll(songs, true);
-  Lists().SetUpSongSelectedPlaylist(songs);
   InputFieldSearch_OnValueChanged(currentSearchText);
 }
 
@@ -202,12 +203,22 @@ void PlaylistViewController::PressPlayButton() {
     };
     return Ask(Localization::Get("1232"), "", find, false);
   }
-  if (songs.empty()) return;  // they are on their way
+  // On their way; or a song is, and has its place in the order.
+  if (songs.empty() || ::Cantrels::SceneManager::Instance()->IsWaiting()) return;
   if (IsTipShown() && isPlayTipShown_) AnalyticsHelper::Instance().LogNormal("play_playlist_popup_click");
-  Lists().SetIsPlayingPlaylistMode(true, model->id);
-  const int first = std::max(Lists().GetNextSongIndex(true), 0);
+  const size_t playable = size_t(std::ranges::count_if(songs, PlaylistManager::CanPlay));
+  if (playable == 0) {
+    const bool isOneOpen =
+        std::ranges::any_of(songs, [](const SongRow& song) { return checkSongUnlock(*song); });
+    return ToastMessage::ShowText(Localization::Get(isOneOpen ? "PlaylistOutOfReach" : "PlaylistClosed"), 1);
+  }
   GlobalService::Instance()->CurrentSongPlayType = kFromPlaylist;
-  player->SetModel(songs[size_t(first)]);
+  player->OnSongSelected = [this, leftOut = songs.size() - playable](PlayRequest play) {
+    if (!StartPlay(std::move(play))) return;
+    Lists().SetIsPlayingPlaylistMode(true, model->id);
+    if (leftOut > 0) ToastMessage::ShowText(FillText("PlaylistLeftOut", {std::to_string(leftOut)}), 1);
+  };
+  player->SetModel(Lists().GetFirstAutoplaySong(model->id, songs));
   player->from = "playlist";
   player->OnSongPlay();
   Tracking::LogNonstopClick(int(searchResults.size()), model->name);

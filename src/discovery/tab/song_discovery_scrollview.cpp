@@ -5,6 +5,7 @@
 #include "base/time/time_manager.h"
 #include "cards/song_card_ugui.h"
 #include "cards/songs_of_rows.h"
+#include "cards/what_opens.h"
 #include "catalogue/songs/config_song_data.h"
 #include "catalogue/songs/config_song_data_item.h"
 #include "catalogue/songs/config_song_pack.h"
@@ -14,7 +15,6 @@
 #include "navigation/view_stack/sv_root.h"
 #include "playerdata/player_data_service.h"
 #include "session/global_service.h"
-#include "session/play_request.h"
 #include "session/qrd_analytics_helper.h"
 #include "session/song_location.h"
 #include "session/song_of_the_day.h"
@@ -30,6 +30,7 @@ DESCRIBE(SongDiscoveryItem) {
   field("imgStars", &Item::imgStars);
   field("newBadge", &Item::newBadge).Required();
   field("sotdRim", &Item::sotdRim).Required();
+  field("imgLockTag", &Item::imgLockTag).Required();
   field("sotdTimer", &Item::sotdTimer).Required();
   method("OnSongClicked", &Item::OnSongClicked);
 }
@@ -73,12 +74,17 @@ void SongDiscoveryItem::ShowWhetherToday() {
   sotdRim->SetActive(isToday);
   shownSeconds_ = -1;
   newBadge->SetActive(!isToday && _model && _model->id == int(E_DISCOVERY::NEW_SONGS));
+  ShowLock();
 }
 
 void SongDiscoveryItem::OnCreated() {
   SongOfTheDay::Instance()->OnSetSOTD.Add(this, [this](auto&&) { ShowWhetherToday(); });
 }
 void SongDiscoveryItem::OnEnabled() {
+  ShowLock();  // it may have been bought meanwhile
+  for (const MessageBusType news :
+       {MessageBusType::LogedIntoServer, MessageBusType::OnBuySong, MessageBusType::OnPurchasedAlbum})
+    MessageBus::Hear(news, this, &SongDiscoveryItem::OnNews);
   MessageBus::Hear(MessageBusType::UnlockSongWithVideo, this, &SongDiscoveryItem::OnUnlockSongWithVideo);
 }
 void SongDiscoveryItem::OnDisabled() {
@@ -108,16 +114,18 @@ void SongDiscoveryItem::OnFixedFrame() {
   AnalyticsHelper::Instance().LogSongImpression(tempPos, _data, songLocation().GetDetailSongLoc(tempPos, ""), "normal");
 }
 
-void SongDiscoveryItem::OnSongClicked() {
+void SongDiscoveryItem::Play(PlayRight right) {
   if (!_data || ::Cantrels::SceneManager::Instance()->IsWaiting() || GlobalService::CheckConditionPlaySongWithJapan())
     return;
+  const PlayRequest play{.song = _data, .themes = _data->ActionPhase, .from = "search", .right = right};
+  if (!MayPlay(play)) return ShowWhatOpens(*_data);
   if (_model) discoveryState().DiscoverySection = _model->name;
-  AskToKeepSongs([card = Ref<SongDiscoveryItem>(this), song = _data] {
-    if (card && card->_data == song) card->PlaySong();
+  AskToKeepSongs([card = Ref<SongDiscoveryItem>(this), play] {
+    if (card && card->_data == play.song) card->Begin(play);
   });
 }
 
-void SongDiscoveryItem::PlaySong() {
+void SongDiscoveryItem::Begin(const PlayRequest& play) {
   if (!Orvane::Cantrels::IsSongAtHand(*_data)) return;
   TellPlace();
   const auto session = GlobalService::Instance();
@@ -130,7 +138,7 @@ void SongDiscoveryItem::PlaySong() {
     const std::string type(EnumName(_data->Types_S()));
     QRDAnalyticsHelper::SongClick(_data->songName, type, songLocation().selectedSongTab);
   }
-  StartPlay({.song = _data, .themes = _data->ActionPhase, .mode = GAME_PLAY_MODE::NORMAL, .from = "search"});
+  StartPlay(play);
 }
 
 // Every card of the song hears of the reward; the first to take it starts the song.
@@ -140,7 +148,7 @@ void SongDiscoveryItem::OnUnlockSongWithVideo(Message&) {
                                          : _data && !unlocked.second.empty() && unlocked.second == _data->qrdID;
   if (!isThis) return;
   unlocked = {};
-  OnSongClicked();
+  Play(PlayRight::Video);
 }
 
 // ---- The row

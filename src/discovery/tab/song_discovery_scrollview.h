@@ -5,19 +5,22 @@
 #include "discovery/tab/discovery_bases.h"
 #include "engine/ui/controls.h"
 #include "session/discovery_state.h"
+#include "session/play_request.h"
+#include "session/song_lock.h"
 #include "ui/text/move_text_box.h"
 
-// A song in a row of the tab: a smaller sister of the song card. A tap plays.
+// A song in a row of the tab: a smaller sister of the song card. A tap plays, or leads to what opens the
+// song.
 class SongDiscoveryItem : public BaseDiscoveryItem<SongRow> {
  public:
   Ref<SongCover> webImage;
   Ref<MoveTextBox> songName, authorName;
   std::vector<Ref<SceneObject>> imgStars;  // those that are lit
-  Ref<SceneObject> newBadge, sotdRim;
+  Ref<SceneObject> newBadge, sotdRim, imgLockTag;
   Ref<TextOrv> sotdTimer;
 
   void SetData(SongRow song, Ref<LayoutDiscovery> layout, BaseDiscoveryScrollview::Model model) override;
-  virtual void OnSongClicked();
+  void OnSongClicked() { Play(PlayRight::None); }
 
   void OnCreated() override;
   void OnEnabled() override;
@@ -27,9 +30,14 @@ class SongDiscoveryItem : public BaseDiscoveryItem<SongRow> {
 
  private:
   void ShowWhetherToday();
-  void PlaySong();
+  void Play(PlayRight right);
+  void Begin(const PlayRequest& play);
   void OnUnlockSongWithVideo(Message& message);
   void TellPlace() const;
+  void ShowLock() {
+    if (_data) imgLockTag->SetActive(!checkSongUnlock(*_data));
+  }
+  void OnNews(Message&) { ShowLock(); }
 
   CardLookedAt lookedAt_;
   int64_t shownSeconds_ = -1;

@@ -35,7 +35,7 @@ void PlayFirstLessonAgain(const std::string& from) {
   if (!song) return LogError("this first song not exist in tutorial data");
   PlayerDataService::Instance()->SetTutorialState(true);
   GlobalService::Instance()->CurrentSongPlayType = from;
-  StartPlay({.song = song, .themes = song->ActionPhase, .from = from});
+  StartPlay({.song = song, .themes = song->ActionPhase, .from = from, .right = PlayRight::Makers});
   MessageBus::Announce(Message(MessageBusType::UserProfileClose));
   preferences().SetInt(PreferenceKey::kIsLessonForced, 1);
   preferences().Save();

@@ -50,7 +50,7 @@ PracticeQuestions::PracticeQuestions()
       }),
       OnStartGame([] {
         const SongRow song = GlobalService::Instance()->CurrentSongPlay();
-        StartPlay({.song = song, .themes = song ? song->ActionPhase : ""});
+        StartPlay({.song = song, .themes = song ? song->ActionPhase : "", .right = PlayRight::Makers});
       }) {}
 
 PracticeQuestions& AskedByPractice() {

@@ -53,6 +53,6 @@ void OnboardingVideo::PlaySongActive() {
   if (!songs || songs->isEmpty()) return LogError("There is no song for somebody new");
   AnalyticsHelper::Instance().LogOnBoarding("Play Song");
   NoteFirstSongChosen();
-  StartPlay({.song = songs->records.front(), .themes = "DEFAULT"});
+  StartPlay({.song = songs->records.front(), .themes = "DEFAULT", .right = PlayRight::Makers});
   TellVideo("FN Permission End");
 }

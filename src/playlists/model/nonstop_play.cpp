@@ -1,15 +1,20 @@
 // Playlists that play from the first song to the last.
 
+#include "bridge/qrd_helper.h"
 #include "catalogue/songs/config_song_data_item.h"
 #include "engine/data/random.h"
 #include "engine/data/text.h"
 #include "playerdata/player_data_service.h"
 #include "playlists/model/playlist_manager.h"
+#include "session/song_lock.h"
 
 namespace Orvane::Playlist {
 
+bool PlaylistManager::CanPlay(const SongRow& song) {
+  return checkSongUnlock(*song) && QRDHelper::IsInReach(*song);
+}
+
 void PlaylistManager::SetUpSongSelectedPlaylist(Songs songs) {
-  if (IsPlayingPlaylistMode()) return;
   AutoplaySongs = std::move(songs);
   ResetPlayListChecking();
 }
@@ -20,26 +25,36 @@ void PlaylistManager::ResetPlayListChecking() {
 }
 
 int PlaylistManager::GetNextSongIndex(bool isFirst) {
-  int next = -1;
-  if (isShuffleModeONCurPlaylist()) {
-    std::vector<int> left;
-    for (size_t i = 0; i < isPlayed_.size(); ++i) {
-      if (!isPlayed_[i]) left.push_back(int(i));
-    }
-    if (!left.empty()) next = left[size_t(Dice().Range(0, int(left.size())))];
-  } else if (curAutoplayIndex + 1 < int(isPlayed_.size())) {
-    next = isFirst ? 0 : curAutoplayIndex + 1;
+  const bool isShuffled = isShuffleModeONCurPlaylist();
+  std::vector<int> left;
+  for (int i = isShuffled || isFirst ? 0 : curAutoplayIndex + 1; i < int(isPlayed_.size()); ++i) {
+    if (!isShuffled || !isPlayed_[size_t(i)]) left.push_back(i);
   }
-  if (next >= 0) isPlayed_[size_t(next)] = true;
-  return next;
+  if (isShuffled) Dice().Shuffle(left);
+  // Whether a song is at hand is looked up in files: for the next one, and not for all.
+  const auto next = std::ranges::find_if(left, [this](int i) { return CanPlay(AutoplaySongs[size_t(i)]); });
+  if (next == left.end()) return -1;
+  isPlayed_[size_t(*next)] = true;
+  return *next;
+}
+
+SongRow PlaylistManager::TakeAutoplaySong(int index) {
+  curAutoplayIndex = index;
+  return index < 0 ? nullptr : AutoplaySongs[size_t(index)];
+}
+
+SongRow PlaylistManager::GetFirstAutoplaySong(const std::string& id, Songs songs) {
+  SetIsPlayingPlaylistMode(false, id);
+  SetUpSongSelectedPlaylist(std::move(songs));
+  return TakeAutoplaySong(GetNextSongIndex(true));
 }
 
 SongRow PlaylistManager::GetNextAutoplaySong() {
-  curAutoplayIndex = GetNextSongIndex(false);
-  if (curAutoplayIndex < 0) return nullptr;
-  LogError("AUTOPLAY : NextSong: index=" + std::to_string(curAutoplayIndex) + " -id=" + AutoplayPlaylistID +
-           " -shuffleOn? " + (isShuffleModeONCurPlaylist() ? "True" : "False"));
-  return AutoplaySongs[size_t(curAutoplayIndex)];
+  const SongRow next = TakeAutoplaySong(GetNextSongIndex(false));
+  if (next)
+    LogError("AUTOPLAY : NextSong: index=" + std::to_string(curAutoplayIndex) + " -id=" + AutoplayPlaylistID +
+             " -shuffleOn? " + (isShuffleModeONCurPlaylist() ? "True" : "False"));
+  return next;
 }
 
 void PlaylistManager::SetIsPlayingPlaylistMode(bool on, const std::string& id) {

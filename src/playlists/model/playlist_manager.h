@@ -71,12 +71,16 @@ class PlaylistManager : public MonoSingleton<PlaylistManager>, public ProfilePla
   // Calls back in a later frame, with none when it can't be had.
   void C_DownloadPlaylist(const std::string& sharedId, std::function<void(List)> done);
 
-  // ---- Nonstop play (nonstop_play.cpp)
+  // ---- Nonstop play (nonstop_play.cpp). What is closed or out of reach is passed over.
 
   std::string AutoplayPlaylistID;
   Songs AutoplaySongs;
   bool isPlayingPlaylistMode = false;
-  void SetUpSongSelectedPlaylist(Songs songs);  // rests while a playlist plays
+  static bool CanPlay(const SongRow& song);  // now
+  // Prepares that list anew, whatever played before, and answers its first song, or none. The mode comes on
+  // with the song itself.
+  SongRow GetFirstAutoplaySong(const std::string& id, Songs songs);
+  void SetUpSongSelectedPlaylist(Songs songs);
   void ResetPlayListChecking();
   int GetNextSongIndex(bool isFirst);  // or -1
   SongRow GetNextAutoplaySong();       // or none
@@ -97,6 +101,7 @@ class PlaylistManager : public MonoSingleton<PlaylistManager>, public ProfilePla
   void CheckGift();
   Routine ShowFavorites(Ids songs, bool setNoNotify);
   void Tell(const List& playlist, EventType type);
+  SongRow TakeAutoplaySong(int index);
 
   Lists all_;                   // in the order in which they came
   std::map<std::string, std::string> persistentNames_;  // as their table has them, by their ids

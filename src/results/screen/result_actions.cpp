@@ -3,6 +3,7 @@
 #include "analytics/analytics_helper.h"
 #include "audio/audio_effect_manager.h"
 #include "base/preference_keys.h"
+#include "cards/what_opens.h"
 #include "catalogue/lazy_config_loader.h"
 #include "catalogue/songs/config_song_data_item.h"
 #include "discovery/playlists/add_to_playlist_view_controller.h"
@@ -40,6 +41,7 @@ void ResultSceneController::NextSong() {
 }
 
 void ResultSceneController::Play(const PlayRequest& request) {
+  if (!MayPlay(request)) return ShowWhatOpens(*request.song);
   if (!Leave()) return;
   if (!request.isReplay) songLocation().detailedSongLocation = songLocation().GetDetailSongLoc(1, "");
   GlobalService::Instance()->CurrentSongPlayType = request.isReplay ? "replay" : "next_result";

@@ -106,7 +106,7 @@ void ResultSceneController::OnFirstFrame() {
   if (IsRestarting()) {
     GlobalService::Instance()->CurrentSongPlayType = "restart";
     AudioEffectManager::Instance()->PlayGoToGame();
-    return StartPlay(SameSongAgain());
+    return void(StartPlay(SameSongAgain()));
   }
   if (SmoothSwichScene::IsInstanceValid()) SmoothSwichScene::Instance()->Show(false, kFadeIn);
 }

@@ -26,6 +26,7 @@
 #include "session/global_service.h"
 #include "session/recommendations.h"
 #include "session/song_location.h"
+#include "session/song_lock.h"
 #include "session/song_of_the_day.h"
 
 using Orvane::Cantrels::SongCardUGUI;
@@ -104,7 +105,7 @@ std::vector<SuggestionWish::Song> SongForKid(const ConfigSongData& table,
                                              const SuggestionWish::Song& played) {
   const auto isPlayed = [&](const SuggestionWish::Song& song) { return song->Equals(*played); };
   const auto isNew = [&](const SuggestionWish::Song& song) {
-    return !isPlayed(song) && SongCardUGUI::checkSongUnlock(*song) &&
+    return !isPlayed(song) && checkSongUnlock(*song) &&
            !PlayerDataService::Instance()->GetPlayerData().SongPlayed(song->GetCorrectSongId());
   };
   std::vector<SuggestionWish::Song> songs;

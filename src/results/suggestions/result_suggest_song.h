@@ -66,7 +66,7 @@ class ResultSuggestSong : public ResultEnding {
   void OnReplayWon(Message& message);
   void OnSetSOTD(const std::optional<std::pair<int, std::string>>&);
   void TellNext(const Song& song);
-  void Play(const Song& song);
+  void Play(const Song& song, PlayRight right);
   static bool IsReplayForVideo();
   static bool OpensWithVideo(const ConfigSongDataItem& song);
 

@@ -1,13 +1,11 @@
 // What the result's two buttons do while songs to play next stand below it.
 
 #include "ads/ad_helper.h"
-#include "cards/song_card_ugui.h"
 #include "discovery/packs/sotd_offer.h"
 #include "playerdata/player_data_service.h"
 #include "results/suggestions/result_suggest_song.h"
 #include "session/global_service.h"
-
-using Orvane::Cantrels::SongCardUGUI;
+#include "session/song_lock.h"
 
 ResultButtons ResultSuggestSong::Buttons() const {
   const Song next = NextSong();
@@ -22,8 +20,8 @@ ResultButtons ResultSuggestSong::Buttons() const {
 bool ResultSuggestSong::IsReplayForVideo() {
   PlayerDataService& player = *PlayerDataService::Instance();
   const auto song = GlobalService::Instance()->CurrentSongPlay();
-  return song && !song->IsSongPack() && player.GetSongData(song.get()) && !player.IsSongPurchased(song.get()) &&
-         !SongCardUGUI::checkSongUnlock(*song);
+  return song && !song->IsSongPack() && player.GetSongData(song.get()) &&
+         !player.IsSongPurchased(song.get()) && !checkSongUnlock(*song);
 }
 
 void ResultSuggestSong::OnReplay() {
@@ -47,16 +45,14 @@ void ResultSuggestSong::OnReplayWon(Message& message) {
 // ---- The next one
 
 bool ResultSuggestSong::OpensWithVideo(const ConfigSongDataItem& song) {
-  if (song.levelUnlock >= 0 || SongCardUGUI::checkSongUnlock(song)) return false;
-  const auto record = PlayerDataService::Instance()->GetSongData(&song);
-  return !record || record->crown < 3;
+  return song.levelUnlock < 0 && !checkSongUnlock(song);
 }
 
 void ResultSuggestSong::OnNext() {
   StartInit();
   const Song next = NextSong();
   if (!next) return;
-  if (!OpensWithVideo(*next)) return Play(next);
+  if (!OpensWithVideo(*next)) return Play(next, PlayRight::None);
   AdHelper::Instance()->UnlockSongsWithVideo(next, "SongListUnlockSongWithVideo", "next_btn");
 }
 
@@ -64,9 +60,9 @@ void ResultSuggestSong::OnSongUnlocked(Message& message) {
   if (Orvane::SOTDOffer::Take()) Show();
   if (AdHelper::Instance()->isWatchAdSOTD) return;
   const Song song = GetSongById(message.data.Or(0));
-  if (song || firstSong) Play(song ? song : firstSong);
+  if (song || firstSong) Play(song ? song : firstSong, PlayRight::Video);
 }
 
-void ResultSuggestSong::Play(const Song& song) {
-  plays({.song = song, .themes = song->ActionPhase, .from = "next_btn"});
+void ResultSuggestSong::Play(const Song& song, PlayRight right) {
+  plays({.song = song, .themes = song->ActionPhase, .from = "next_btn", .right = right});
 }

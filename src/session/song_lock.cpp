@@ -1,0 +1,68 @@
+#include "session/song_lock.h"
+
+#include "catalogue/songs/config_song_data_item.h"
+#include "catalogue/songs/config_song_pack.h"
+#include "config/config_manager.h"
+#include "config/remote/game_config_firebase.h"
+#include "playerdata/player_data_service.h"
+#include "session/song_of_the_day.h"
+
+namespace {
+
+using namespace unlock_code;
+
+PlayerDataModel& Owner() {
+  return PlayerDataService::Instance()->GetPlayerData();
+}
+
+bool IsPackOpen(const ConfigSongDataItem& song) {
+  if (!song.IsSongPack()) return false;
+  const auto& packs = ConfigManager::Instance()->configSongPack;
+  if (!packs) return false;
+  const std::shared_ptr<ConfigSongPackItem> pack = packs->GetPackContanSongId(song.GetCorrectSongId());
+  if (!pack) {
+    LogError("Unexpect dataPack is null, " + song.IdToString());
+    return true;
+  }
+  const TypesPack price = pack->TypeP();
+  if (price != TypesPack::DIAMOND && price != TypesPack::FREE && price != TypesPack::NONE) return true;
+  return Owner().songpack_buy.Has(std::to_string(pack->id));
+}
+
+// A video pays for a play, and not for the song.
+bool IsWon(const ConfigSongDataItem& song) {
+  const auto record = PlayerDataService::Instance()->GetSongData(&song);
+  return record && record->unlockMethod != UNLOCK_METHOD::NORMAL &&
+         record->unlockMethod != UNLOCK_METHOD::REWARD_AD;
+}
+
+bool IsKindOpen(const ConfigSongDataItem& song) {
+  const int code = song.levelUnlock;
+  switch (code) {
+    case kVideo:
+    case kOpen:
+    case kPackReward:
+      return true;
+    case kShard:
+    case kEventDrop:
+      return false;
+    case kPack:
+      return IsPackOpen(song);
+    default:
+      break;
+  }
+  if (code >= 0 && Owner().Level() >= code) return true;
+  if (code < 0) LogError("Undefine LevelUnlock " + std::to_string(code));
+  return ConfigManager::Instance()->SongSuggestionOption().isRemoveLevel();
+}
+
+}  // namespace
+
+bool checkSongUnlock(const ConfigSongDataItem& song) {
+  return SongOfTheDay::Instance()->IsSongOfTheDay(song.qrdID, song.id) || IsOpenEveryDay(song);
+}
+
+bool IsOpenEveryDay(const ConfigSongDataItem& song) {
+  return song.GetTypeData() == ItemSongType::LOCAL_SONG || Owner().song_buy.Has(song.GetCorrectSongId()) ||
+         (song.IsSongRecommend && song.IsSetFreeUnlock) || IsKindOpen(song) || IsWon(song);
+}
