@@ -6,7 +6,6 @@
 #include "base/preference_keys.h"
 #include "base/time/time_manager.h"
 #include "bridge/qrd_helper.h"
-#include "cards/card_questions.h"
 #include "catalogue/songs/config_song_data_item.h"
 #include "catalogue/songs/local_song.h"
 #include "config/abtest/ab_test_manager.h"
@@ -18,6 +17,7 @@
 #include "engine/data/describe.h"
 #include "engine/data/text.h"
 #include "engine/files/preferences.h"
+#include "engine/net/http.h"
 #include "engine/time/tween.h"
 #include "navigation/scene_manager.h"
 #include "navigation/view_stack/sv_root.h"
@@ -101,6 +101,8 @@ DESCRIBE(Orvane::Cantrels::SongCardUGUI) {
   method("ButtonAddPlaylist_OnClick", &Card::ButtonAddPlaylist_OnClick);
   method("ToggleRemoveFromPlaylist_OnValueChanged", &Card::ToggleRemoveFromPlaylist_OnValueChanged);
   method("OpenSOTDInfo", &Card::OpenSOTDInfo);
+  method("TriggerPlayTutorial", &Card::TriggerPlayTutorial);
+  method("PredownLoadAndCacheSongData", &Card::PredownLoadAndCacheSongData);
 }
 
 namespace Orvane::Cantrels {
@@ -563,6 +565,26 @@ void SongCardUGUI::ButtonAddPlaylist_OnClick() {
 
 void SongCardUGUI::ToggleRemoveFromPlaylist_OnValueChanged(bool isOn) {
   if (model && OnRemoveFromPlaylistToggle) OnRemoveFromPlaylistToggle(model->qrdID, isOn);
+}
+
+// ---- Hints
+
+void SongCardUGUI::ShowTut() {
+  struct Hint {
+    bool playlistTutCalled = false;
+  };
+  if (!std::exchange(PerRun<Hint>().playlistTutCalled, true)) StartRoutine(PointAtAdding());
+}
+
+Routine SongCardUGUI::PointAtAdding() {
+  co_await Seconds(1);
+  if (!buttonAddPlaylist || !buttonAddPlaylist->IsActiveInHierarchy()) co_return;
+  co_await RealSeconds(1);
+  AskedByCards().pointAtAdding(RectOf(*buttonAddPlaylist));
+}
+
+void SongCardUGUI::PredownLoadAndCacheSongData() {
+  if (NetworkReachability() != Reachability::None) OnBtnPredownload();
 }
 
 // ---- In lists

@@ -3,6 +3,7 @@
 #include <functional>
 
 #include "base/bus/message_bus.h"
+#include "cards/card_questions.h"
 #include "cards/song_cover.h"
 #include "cards/song_offer.h"
 #include "cards/song_tag_script.h"
@@ -80,6 +81,12 @@ class SongCardUGUI : public ItemInSongList {
   void ToggleRemoveFromPlaylist_OnValueChanged(bool isOn);
   void OpenSOTDInfo();
 
+  // ---- Hints
+
+  void ShowTut();  // to the way into a playlist, by the first card that is asked
+  void TriggerPlayTutorial() { AskedByCards().pointAtPlay(object(), *groupButtons); }
+  void PredownLoadAndCacheSongData();  // fetches its files ahead, if there is a network
+
   void OnCreated() override;
   void OnEnabled() override;
   void OnFrame() override;
@@ -131,6 +138,7 @@ class SongCardUGUI : public ItemInSongList {
     if (cover) cover->Show(model);
   }
   void ShowTime();
+  Routine PointAtAdding();
   void Highlight(bool isHighlighted, bool atOnce);
   void AnnounceHighlight();
   static bool PlayerLightsCards();  // a tap may

@@ -164,6 +164,18 @@ TEST_F(Cards, SayThatTheirSoundIsOnItsWayIfItTakesAMoment) {
   EXPECT_FALSE(sign.IsActiveInHierarchy());
 }
 
+TEST_F(Cards, PointAtTheirWayIntoAPlaylistOnce) {
+  std::vector<const UiRect*> shown;
+  AskedByCards().pointAtAdding.Anew() = [&](const UiRect& button) { shown.push_back(&button); };
+  SongCardUGUI &first = Card(Song(1, -3)), &second = Card(Song(2, -3));
+  for (SongCardUGUI* const card : {&first, &second}) {
+    card->SetActiveSongCardControls(true, true);
+    card->ShowTut();
+  }
+  app.run(3);
+  EXPECT_EQ(shown, std::vector<const UiRect*>{&RectOf(*first.buttonAddPlaylist)});
+}
+
 TEST_F(Cards, CountAWatchedVideoOnceAndStartTheSongWithTheLast) {
   const SongRow song = Song(8, -1);
   song->totalVideoUnlock = 2;

@@ -1,6 +1,7 @@
 // The scene "Pointers": everything that points at something, to be tried by hand.
 
 #include "base/bus/message_bus.h"
+#include "cards/song_card_ugui.h"
 #include "catalogue/songs/song_manager.h"
 #include "config/remote/fire_base_config_manager.h"
 #include "config/text/localization.h"
@@ -26,6 +27,7 @@ class PointersTrial : public Component {
   void PointOnce() { Point(Localization::Get("new.onboarding.home.mission")); }
   void PointTwice();
   void PointAtBar();
+  void PointAtPlay();
   void Lift(std::string name);
   void TellOfTab();
   void TellOfFavourites() { SV_Root::Instance()->LoadPopup("PopupTutorialResultScreen", MessageBoxDataModel()); }
@@ -49,6 +51,7 @@ DESCRIBE(PointersTrial) {
   method("PointOnce", &PointersTrial::PointOnce);
   method("PointTwice", &PointersTrial::PointTwice);
   method("PointAtBar", &PointersTrial::PointAtBar);
+  method("PointAtPlay", &PointersTrial::PointAtPlay);
   method("Lift", &PointersTrial::Lift);
   method("TellOfTab", &PointersTrial::TellOfTab);
   method("Open", &PointersTrial::Open);
@@ -97,6 +100,13 @@ void PointersTrial::PointAtBar() {
   OnboardingMissionBottom().Execute(bar[1]);
   OnboardingBattleBottom().Execute(bar[2]);
   OnboardingDiscoverBottom().Execute(bar[3]);
+}
+
+// The card lies over some of the others, and stays.
+void PointersTrial::PointAtPlay() {
+  Orvane::Cantrels::SongCardUGUI& card = *FindOfType<Orvane::Cantrels::SongCardUGUI>(true);
+  card.object().SetActive(true);
+  card.TriggerPlayTutorial();
 }
 
 void PointersTrial::Lift(std::string name) {

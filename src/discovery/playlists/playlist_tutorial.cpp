@@ -1,6 +1,7 @@
 #include "discovery/playlists/playlist_tutorial.h"
 
 #include "analytics/analytics_helper.h"
+#include "cards/card_questions.h"
 #include "engine/files/preferences.h"
 #include "engine/scene/scenes.h"
 #include "engine/ui/controls.h"
@@ -13,6 +14,12 @@ namespace Orvane::Playlist::UI {
 namespace {
 
 constexpr Vec2 kHole{72, 72};
+
+[[maybe_unused]] const bool answersForAddHint = AddStartStep(StartStage::TypesDescribed, [] {
+  AskedByCards().pointAtAdding = [](const UiRect& button) {
+    PlaylistTutorial::Instance()->TutorialAddToPlaylist(button);
+  };
+});
 
 }  // namespace
 

@@ -129,8 +129,11 @@ SceneObject* UGUI_Home::MakeRow(int index) {
   if (!row) return nullptr;
   const auto features = Norq::GameConfig::GameConfigManager::Shared().FeatureConfig;
   switch (row->typeData) {
-    case ItemSongType::SONG:
-      return &ShowSongCard(*mLoopListView, std::static_pointer_cast<ConfigSongDataItem>(row), index, "");
+    case ItemSongType::SONG: {
+      SceneObject& card = ShowSongCard(*mLoopListView, std::static_pointer_cast<ConfigSongDataItem>(row), index, "");
+      card.GetInChildren<Orvane::Cantrels::SongCardUGUI>(true)->ShowTut();
+      return &card;
+    }
     case ItemSongType::NewSongDiscoveryBanner:
       return MakeBanner("ItemSongBanner", features->NewSongsDiscovery.Config()->BannerUrl,
                         [this] { OnClickSongBannerItem(); });

@@ -118,6 +118,7 @@ void HighlightPanel::Panel_OnClick() {
 }
 
 void HighlightPanel::ButtonExit_OnClick() {
+  if (shown_.onExit) shown_.onExit();
   OnboardingManager::Instance()->ClearAll();
   Close();
 }

@@ -37,7 +37,7 @@ class OnboardingManager : public MonoSingleton<OnboardingManager> {
     float unmaskScale = 1;                     // of the light part to the element
     bool haveExit = false;
     Title title = Title::NONE;
-    Action onAppend, onShow, onHighlightClick;
+    Action onAppend, onShow, onHighlightClick, onExit;
   };
 
   bool CanShowOnboarding = false;
