@@ -22,8 +22,7 @@ struct PlayRequest {
   std::string themes;  // an id; "DEFAULT" or "" for the theme of the game or the season
   GAME_PLAY_MODE mode = GAME_PLAY_MODE::NORMAL;
   std::string from;       // where it was chosen
-  bool isReplay =
-      false;  // the chosen song anew: no new choice is counted, and what has begun may begin again
+  bool isReplay = false;  // the chosen song anew: it counts as no new choice, and needs no new right
   PlayRight right = PlayRight::None;
 };
 

@@ -125,7 +125,7 @@ TEST(SongPack, IsNotForSaleWhereItWasHiddenDuringThePurchase) {
   PlayerDataService::Instance()->AddRuby(15);
   EXPECT_TRUE(BuyAlbum(run.Album(4), "shop"));
   for (SceneObject* const one : hidden) one->SetActive(true);
-  run.app.step(2);
+  run.app.run(0.6);  // prices rest after a sale
   EXPECT_EQ(isForSale(), std::vector(3, false));
   EXPECT_TRUE(BuyAlbum(run.Album(4), "an old price"));
   run.app.run(0.5);

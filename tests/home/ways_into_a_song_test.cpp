@@ -117,12 +117,19 @@ TEST(WaysIntoASong, DoNotEndAtNextWhenTheSongIsClosed) {
   auto result = std::make_shared<RunResult>();
   result->song = run.Song("Ode to Joy");
   GlobalService::Instance()->SetCurrentSongPlay(result->song);
+  for (const SongRow& song : ConfigManager::Instance()->configSongData()->records) {
+    if (!song->songName.starts_with("Moonlight"))
+      PlayerDataService::Instance()->GetPlayerData().SetSongData(
+          song->IdToString(), std::make_shared<PlayerSongModel>(song->id, 0, 1, 9, 9, false, song->qrdID));
+  }
   BookLastRun(result);
   Cantrels::SceneManager::Instance()->OpenScene(Scenes::ResultUI);
   ASSERT_TRUE(run.app.runUntil([] { return HomeRun::IsShown("ResultUI"); }));
   run.app.run(4);
   run.CloseAll();
   ResultSuggestSong& below = *FindOfType<ResultSuggestSong>();
+  ASSERT_TRUE(below.GetSongById(run.Song("Moonlight")->id)) << "the only new one";
+  EXPECT_TRUE(checkSongUnlock(*below.NextSong())) << below.NextSong()->songName;
   below.HighlightedSongCardModel = run.Song("Moonlight Sonata");
   run.app.tap("Next");
   run.app.run(0.5);
