@@ -215,7 +215,7 @@ void SongCardUGUI::RefreshItemView() {
   Highlight(isShared ? highlighted->Equals(*model) : model->highlight, true);
 
   if (styleLoader) {
-    styleLoader->SetId(model->bgitemsongurl);
+    styleLoader->SetId(SongCard_BGStyle::StyleOf(*model));
     styleLoader->SetIdCorner(model->bgCornerImgUrl);
   }
   if (songTag) {

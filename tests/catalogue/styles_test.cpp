@@ -20,7 +20,9 @@ class StylesTest : public Shipped {
   StylesTest() {
     Ship("so/SongCard_BGStyle.json", R"({"listStyle": [{"id": "plain", "url": "card|plain"},
         {"id": "dawn", "connerColor": ["#FF0000", "#00FF00", "#0000FF", "#FFFFFF"]},
-        {"id": "http://nowhere", "connerColor": ["white", "white", "white", "white"]}]})");
+        {"id": "http://nowhere", "connerColor": ["white", "white", "white", "white"]}],
+        "themesPopular": [{"songId": 7, "bgStyleId": "dawn"}, {"packId": 4, "songType": "PACK", "bgStyleId": "plain"},
+        {"songType": "COIN", "bgStyleId": "gold"}]})");
     Ship("so/Button_BGStyle.json", R"({"listConnerStyle": [{"id": "both", "textColor": "#000000",
         "connerColor": ["#FF0000", "#00FF00", "#0000FF", "#FFFFFF"]}],
         "listColorStyle": [{"id": "both", "onlycolor": "#FF0000"}, {"id": "red", "onlycolor": "#FF0000", "textColor": "#00FF00"}]})");
@@ -80,6 +82,24 @@ TEST_F(StylesTest, ACardWearsWhatWasNamedLast) {
   for (const char* unknown : {"none", ""}) {
     card.loader->SetId(unknown);
     EXPECT_EQ(shown(), own);
+  }
+}
+
+TEST_F(StylesTest, ACardWearsWhatItsSongAlbumOrKindDoes) {
+  const struct {
+    int id, album;
+    SongTypes kind;
+    const char *own, *style;
+  } kCases[] = {{7, 4, SongTypes::PACK, "", "dawn"},      {8, 4, SongTypes::PACK, "", "plain"},
+                {8, 5, SongTypes::PACK, "", ""},          {8, 4, SongTypes::COIN, "", "gold"},
+                {7, 4, SongTypes::PACK, "night", "night"}};
+  for (const auto& [id, album, kind, own, style] : kCases) {
+    ConfigSongDataItem song;
+    song.id = id;
+    song.packid = album;
+    song.SetTypes_S(kind);
+    song.bgitemsongurl = own;
+    EXPECT_EQ(SongCard_BGStyle::StyleOf(song), style) << id << " " << album;
   }
 }
 

@@ -12,8 +12,16 @@ DESCRIBE(BGStyleInfo) {
   field("sprite", &BGStyleInfo::sprite);
   field("connerColor", &BGStyleInfo::connerColor);
 }
+DESCRIBE(BackgroundSongItem) {
+  field("name", &BackgroundSongItem::name);
+  field("bgStyleId", &BackgroundSongItem::bgStyleId);
+  field("songId", &BackgroundSongItem::songId);
+  field("packId", &BackgroundSongItem::packId);
+  field("songType", &BackgroundSongItem::songType);
+}
 DESCRIBE(SongCard_BGStyle) {
   field("listStyle", &SongCard_BGStyle::listStyle);
+  field("themesPopular", &SongCard_BGStyle::themesPopular);
 }
 DESCRIBE(BGStyleLoader) {
   property("id", &BGStyleLoader::id, &BGStyleLoader::SetId);
@@ -37,6 +45,19 @@ void ShowOnCard(Image& image, const Ref<Sprite>& sprite) {
 
 SongCard_BGStyle* SongCard_BGStyle::Api() {
   return SettingsAsset<SongCard_BGStyle>("SongCard_BGStyle");
+}
+
+bool BackgroundSongItem::Fits(const ConfigSongDataItem& song) const {
+  return (songId < 0 || songId == song.id) && (packId == 0 || packId == song.packid) &&
+         (songType == SongTypes::NONE || songType == song.Types_S());
+}
+
+std::string SongCard_BGStyle::StyleOf(const ConfigSongDataItem& song) {
+  const SongCard_BGStyle* const styles = Api();
+  if (!song.bgitemsongurl.empty() || !styles) return song.bgitemsongurl;
+  const auto fits = [&song](const BackgroundSongItem& theme) { return theme.Fits(song); };
+  const auto theme = std::ranges::find_if(styles->themesPopular, fits);
+  return theme == styles->themesPopular.end() ? "" : theme->bgStyleId;
 }
 
 void SongCard_BGStyle::ApplyStyle(CornerGradient* gradient, Image* image, const std::string& id,

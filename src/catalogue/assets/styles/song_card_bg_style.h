@@ -1,6 +1,16 @@
 #pragma once
 
 #include "catalogue/assets/styles/corner_gradient.h"
+#include "catalogue/songs/config_song_data_item.h"
+
+// Which cards wear a style: those of a song, of an album, of a kind of songs. What isn't set fits all.
+struct BackgroundSongItem {
+  std::string name, bgStyleId;
+  int songId = -1;
+  int packId = 0;
+  SongTypes songType = SongTypes::NONE;
+  bool Fits(const ConfigSongDataItem& song) const;
+};
 
 // How a song card may be dressed, by the name that a song's row gives.
 class SongCard_BGStyle {
@@ -12,8 +22,10 @@ class SongCard_BGStyle {
     std::array<Colour, 4> connerColor;  // upper left, upper right, lower right, lower left
   };
   std::vector<BGStyleInfo> listStyle;
+  std::vector<BackgroundSongItem> themesPopular;  // for songs whose row gives none; the first that fits
 
   static SongCard_BGStyle* Api();  // none where the table is missing
+  static std::string StyleOf(const ConfigSongDataItem& song);
   // An id with "http" in it is a picture's address. What comes late is shown if `isWanted` still holds.
   void ApplyStyle(CornerGradient* gradient, Image* image, const std::string& id,
                   std::function<bool()> isWanted);
