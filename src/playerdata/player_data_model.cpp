@@ -313,6 +313,16 @@ RewardSongData& PlayerDataModel::RewardSongData() {
   return *data;
 }
 
+LocalRankBMData& PlayerDataModel::BattleModeRanking() {
+  std::optional<LocalRankBMData>& data = SyncLocalData().battleModeRanking;
+  if (!data) {
+    data.emplace();
+    NeedSave();
+  }
+  data->DropDoubleAvatars();
+  return *data;
+}
+
 void PlayerDataModel::ResetTimeDailyReward(int64_t ticks) {
   if (dailyRewardNormal) dailyRewardNormal->timeOpen = ticks;
   NeedSave();

@@ -184,6 +184,7 @@ class PlayerDataModel {
   ::SyncLocalData& SyncLocalData();
   ::ShopData& ShopData();
   ::RewardSongData& RewardSongData();
+  LocalRankBMData& BattleModeRanking();
 
   // ---- Song records: those of the kid mode while it is on, except where it says otherwise
 

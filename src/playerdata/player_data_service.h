@@ -118,6 +118,7 @@ class PlayerDataService : public SingletonMonoDontDestroy<PlayerDataService> {
   int GetEloSystem() { return GetPlayerData().elo; }
   void AddEloSystem(int value);
   void MinusEloSystem(int value) { AddEloSystem(-value); }
+  Ref<Sprite> CurrentAvatarSprite;  // the player's picture, as the profile shows it
 
   // ---- Orders and counts made from the song tables and the history
 

@@ -38,6 +38,7 @@ DESCRIBE(SyncLocalData) {
   field("wordHuntReward", &SyncLocalData::wordHuntReward);
   field("wordHuntCycle", &SyncLocalData::wordHuntCycle);
   field("CountVideoAdsSongUnlock", &SyncLocalData::CountVideoAdsSongUnlock);
+  field("battleModeRanking", &SyncLocalData::battleModeRanking);
 }
 
 int ShopData::GetItemProgress(int itemId) const {

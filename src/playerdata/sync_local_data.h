@@ -8,6 +8,7 @@
 #include "engine/data/json.h"
 #include "engine/data/ordered_map.h"
 #include "engine/time/date.h"
+#include "playerdata/local_rank_bm_data.h"
 
 // Songs that a player got for watching ads between plays.
 struct RewardSongData {
@@ -61,6 +62,7 @@ struct SyncLocalData {
   bool wordHuntReward = false;
   int wordHuntCycle = 0;
   VideoAdsSongUnlock CountVideoAdsSongUnlock;
+  std::optional<LocalRankBMData> battleModeRanking;
 
   engine::Json unknown;  // members of the file that this version doesn't know
 };

@@ -103,6 +103,11 @@ std::string FileUtilities::DecodeData(std::string_view text) {
   return plain && IsValidUtf8(*plain) ? std::move(*plain) : std::string(text);
 }
 
+std::string FileUtilities::WebName(std::string_view url) {
+  if (url.find('?') != url.npos) return ToHex(Sha256(url)).substr(0, 32);
+  return std::string(url.substr(url.find_last_of("\\/,") + 1));
+}
+
 std::optional<std::string> FileUtilities::OutsideName(std::string_view name) {
   return IsSafeFileName(name) ? std::optional(std::string(name)) : std::nullopt;
 }

@@ -35,6 +35,9 @@ struct FileUtilities {
   // A name from an address, a reply or a link, where it may become a file's: one plain segment that is none
   // of the game's own files.
   static std::optional<std::string> OutsideName(std::string_view name);
+  // What something from the web is called on disk: the last part of its address. Where a query follows, many
+  // have the same one, and it may hold a key: those are a hash of the whole address.
+  static std::string WebName(std::string_view url);
 
   template <class T>
   static JsonParseResult JsonSerialize(const T& data, std::string& text) {

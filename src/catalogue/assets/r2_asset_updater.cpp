@@ -134,7 +134,12 @@ std::string R2_AssetUpdater::FullUrl(std::string R2_CustomURL::*base) const {
 std::string R2_AssetUpdater::LocalPath(std::string_view id) const {
   std::string path(id);
   if (path.starts_with("file://")) path.erase(0, 7);
-  if (const size_t scheme = path.find("://"); scheme != path.npos) path.replace(scheme, 3, "/");
+  const size_t scheme = path.find("://");
+  if (scheme != path.npos && path.find('?') != path.npos) {
+    path = "queries/" + FileUtilities::WebName(id);
+  } else if (scheme != path.npos) {
+    path.replace(scheme, 3, "/");
+  }
   path = UnescapeUrl(path);
   if (path.find('\0') != path.npos) return "";
   std::string base = asset->customURL ? asset->customURL->localPath : "";

@@ -53,7 +53,7 @@ void ResourceLoaderManager::DownloadSprite(const std::string& url, SpriteCallbac
 void ResourceLoaderManager::DownloadSpriteDefault(std::string url, SpriteCallback callback, bool cacheLocal) {
   if (url.empty()) return;
   cacheLocal &= url.starts_with("http");  // the game's own files need no second copy
-  const std::string name = url.substr(url.find_last_of("\\/,") + 1);
+  const std::string name = FileUtilities::WebName(url);
   const bool isOnDisk = cacheLocal && CheckExistCacheFile(name);
   if (isOnDisk) url = GetPathFileCache(name);
   if (const auto known = sprites_.find(url); known != sprites_.end() && known->second)

@@ -12,7 +12,7 @@
 #include "engine/draw/sprite.h"
 
 // Downloaded pictures and files by their address, kept until somebody frees them. Pictures may be kept on
-// disk too, by the last part of their address.
+// disk too.
 class ResourceLoaderManager : public Cantrel::Singleton<ResourceLoaderManager> {
  public:
   using WWW = quillet::WebRequest::WWW;

@@ -25,6 +25,7 @@ class ABTestManager : public Cantrel::Singleton<ABTestManager> {
   bool IsABTestKidMode() const { return IsOn(ABName::AB_KID_MODE); }
   bool IsABISAdsRewardSong4Enabled() const { return IsOn(ABName::AB_INTERSTITIAL_ADS_REWARD_SONG4); }
   bool IsABPerfectLineOptimization() const { return IsOn(ABName::AB_PERFECT_LINE_OPTIMIZATION2); }
+  bool IsInCustomMatchChat() const { return IsOn(ABName::AB_CUSTOM_MATCH_CHAT); }
   bool IsInKidMode() const;        // kid mode is offered, and the player has it on
   bool IsPlaylistEnabled() const;  // off for everybody
   bool IsUsingDailyQuest() const;  // the same

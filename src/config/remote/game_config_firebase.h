@@ -229,6 +229,9 @@ struct GameConfigFirebase {
 
   // ---- Worked out from the above
 
+  // Whether battles have a server. Without one nobody is shown a way to them.
+  bool IsBattleThere() const { return !newBattleUrl.empty(); }
+
   // The parts of the play that are on: those of the player's experiment, else of the document.
   NewGameplayConfig& MusicalizationConfig();
   // The experiments in force.

@@ -1,16 +1,7 @@
 #pragma once
 
 #include "gameplay/field/game_play_core.h"
-
-namespace Mutiplayer {
-
-// A player of a match, as it tells of them.
-struct ServerPlayerView {
-  std::string user_name;
-  int score = 0;
-};
-
-}  // namespace Mutiplayer
+#include "online/net/battle_records.h"
 
 // Who has lost a match may watch the others. The field plays itself, beside the one that was lost, and each tile
 // is worth what the watched player has won meanwhile.

@@ -7,13 +7,12 @@
 #include "config/remote/game_config_firebase.h"
 #include "config/text/localization.h"
 #include "engine/data/describe.h"
-#include "engine/files/settings.h"
-#include "engine/net/http.h"
 #include "engine/time/tween.h"
 #include "gameplay/scoring/increase_score_in_game.h"
 #include "gameplay/tiles/short/tile_short.h"
 #include "playerdata/player_data_service.h"
 #include "playerdata/profile_neighbours.h"
+#include "rankings/pictures/picture_addresses.h"
 #include "session/counter.h"
 #include "session/global_service.h"
 #include "session/own_best.h"
@@ -111,11 +110,11 @@ void ProgessFriendPointInTile::LoadData() {
 }
 
 void ProgessFriendPointInTile::DowloadAvatarAndCache(const std::string& id) {
-  const std::string address = Setting("playerPictureUrl");
-  if (id.empty() || address.empty() || dic_Avatar.contains(id)) return;
+  const std::string address = PlayerPictureAddress(id);
+  if (address.empty() || dic_Avatar.contains(id)) return;
   dic_Avatar[id] = avatarDefault;
   ResourceLoaderManager::Instance()->DownloadSprite(
-      address + EscapeUrl(id) + "/picture?type=normal", [self = Ref(this), id](Ref<Sprite> picture) {
+      address, [self = Ref(this), id](Ref<Sprite> picture) {
         if (!self || !picture) return;
         self->dic_Avatar[id] = picture;
         if (self->bannerFriend && self->bannerFriend->currId() == id) self->bannerFriend->AddAvatar(picture);

@@ -369,7 +369,7 @@ TEST(Spectator, SeesHowAnotherPlaysOn) {
   auto& spectator = SceneObject::Make("Spectator").Add<SpectatorMode>();
   play.field->spectator = spectator;
   const auto watched = std::make_shared<Mutiplayer::ServerPlayerView>();
-  *watched = {"Clara", 100};
+  watched->user_name = "Clara", watched->score = 100;
   spectator.inspectedPlayer = watched;
   spectator.lastInspectedPlayerScore = 100;
   play.AddTaps(300, 1, 0.25f);

@@ -1,0 +1,73 @@
+// The scene "Battles": the way to the battle server and its rooms, without the screens that will show them.
+
+#include "catalogue/songs/song_manager.h"
+#include "config/remote/fire_base_config_manager.h"
+#include "config/text/localization.h"
+#include "online/lobby/battle_mode_login.h"
+#include "online/net/battle_session.h"
+
+using namespace Mutiplayer;
+
+class BattlesTrial : public ClientHandler {
+ public:
+  Ref<TextOrv> room;
+  Ref<BattleModeLogin> login;
+
+  void LogIn();
+  void Search();
+  void Leave();
+
+  void OnCreated() override;
+  void OnFrame() override;
+  void OnDisconnected() override;
+  void OnServerMaintain() override { login->GiveUp("193"); }
+
+ private:
+  std::string shown_;
+};
+
+DESCRIBE(BattlesTrial) {
+  field("room", &BattlesTrial::room).Required();
+  field("login", &BattlesTrial::login).Required();
+  method("LogIn", &BattlesTrial::LogIn);
+  method("Search", &BattlesTrial::Search);
+  method("Leave", &BattlesTrial::Leave);
+}
+
+// What the start of the game would have done.
+void BattlesTrial::OnCreated() {
+  MessageBus::Instance()->Initialize();
+  FireBaseConfigManager::Instance()->InitDefaultData();
+  Localization::Load(LoadResource<TextAsset>("localization")->text);
+  Orvane::SongManager::SongManager::LoadMainSongList();
+}
+
+void BattlesTrial::LogIn() {
+  login->ConnectBattleMode(MutiplayerMode::QuickMatch, {});
+}
+void BattlesTrial::Search() {
+  login->ConnectBattleMode(MutiplayerMode::QuickMatch, [self = Ref(this)] {
+    if (self) self->JoinQuickMatch();
+  });
+}
+void BattlesTrial::Leave() {
+  if (Room()) LeaveRoom({});
+}
+
+void BattlesTrial::OnDisconnected() {
+  if (isLogin()) login->GiveUp("312");
+}
+
+void BattlesTrial::OnFrame() {
+  std::string text = login->callInThisScript ? "On the way" : isLogin() ? "Logged in" : "Not connected";
+  if (isLogin()) text += " as " + battleSession().CurrentBattleUser->user_name;
+  if (Room()) {
+    text += "\n\nRoom " + Room()->unique_id + ", " + std::to_string(Room()->status);
+    if (Room()->songData) text += "\n" + Room()->songData->songName;
+    for (const auto& player : Room()->list_player_view) {
+      text += "\n" + std::to_string(player->rank) + "  " + player->user_name + "  " +
+              std::to_string(player->score);
+    }
+  }
+  if (text != shown_) room->SetPlainText(shown_ = text);
+}

@@ -1,0 +1,140 @@
+#include "online/lobby/battle_mode_login.h"
+
+#include "config/config_manager.h"
+#include "config/country/geo_location_manager.h"
+#include "config/remote/game_config_firebase.h"
+#include "config/text/localization.h"
+#include "engine/data/random.h"
+#include "navigation/messages/message_data.h"
+#include "navigation/scene_manager.h"
+#include "online/lobby/online_analytic_helper.h"
+#include "online/net/battle_session.h"
+#include "playerdata/player_data_service.h"
+#include "rankings/seasons/api_ranking_controller.h"
+#include "services/device.h"
+
+using namespace Mutiplayer;
+
+DESCRIBE(BattleModeLogin) {}
+
+namespace {
+
+constexpr double kPatience = 10, kBetweenModes = 0.15;
+
+std::string GuestName() {
+  return "UserId_" + std::to_string(Dice().Range(0, INT_MAX));
+}
+
+std::shared_ptr<ServerPlayerView> PlayerForServer() {
+  const auto player = std::make_shared<ServerPlayerView>();
+  PlayerDataModel& profile = PlayerDataService::Instance()->GetPlayerData();
+  APIRankingController& ranking = *APIRankingController::Instance();
+  const bool isGuest = profile.facebook_id.empty();
+  player->user_id = isGuest ? GuestName() : profile.facebook_id;
+  player->user_name = isGuest ? GuestName() : profile.facebook_name;
+  player->crown = profile.GetTotalCrown();
+  player->level = profile.Level();
+  player->country = GeoLocationManager::GetCountryCode();
+  player->battleRank = ranking.GetLastRank();
+  player->avatarType = ranking.Avatar();
+  player->avatarFrameType = ranking.Frame();
+  player->avatarFrameSubType = ranking.SubFrame();
+  player->device_id = device().uniqueId;
+  player->version = 1;
+  player->maxReport = ConfigManager::Instance()->configsFrb->defaultConfig.maxReportBR;
+  return player;
+}
+
+}  // namespace
+
+void BattleModeLogin::ConnectBattleMode(MutiplayerMode wanted, std::function<void()> loggedIn) {
+  if (!ConfigManager::Instance()->configsFrb->IsBattleThere())
+    return ShowError(Localization::Get("NoBattleServer"));
+  callInThisScript = true;
+  cbAction = std::move(loggedIn);
+  patience_.Stop();
+  patience_ = CallLater(kPatience, [this] { GiveUp("312"); }, {.owner = this});
+  if (!IsConnected()) return Connect(wanted);
+  if (mode() != wanted) {
+    Close();
+    const auto again = [this, wanted] {
+      if (callInThisScript) ConnectBattleMode(wanted, cbAction);
+    };
+    CallLater(kBetweenModes, again, {.owner = this, .gameTime = true});
+    return;
+  }
+  if (!isLogin()) return LogIn();
+  UpdateCurrentData();
+  Finish();
+}
+
+void BattleModeLogin::OnConnected() {
+  if (callInThisScript) LogIn();
+}
+
+void BattleModeLogin::OnDisconnected() {
+  if (callInThisScript) GiveUp("312");
+}
+
+void BattleModeLogin::LogIn() {
+  battleSession().CurrentBattleUser = PlayerForServer();
+  UpdateCurrentData();
+  Login(*battleSession().CurrentBattleUser,
+        [self = Ref(this)](ResponseType code, const std::shared_ptr<ServerPlayerView>& reply) {
+          if (self) self->OnAnswer(code, *reply);
+        });
+}
+
+void BattleModeLogin::OnAnswer(ResponseType code, const ServerPlayerView& reply) {
+  if (code != ResponseType::Ok) {
+    if (callInThisScript) GiveUp(code == ResponseType::LogIn_Fail ? "884" : "193");
+    return;
+  }
+  BattleSession& session = battleSession();
+  session.CurrentBattleUser->sid = reply.sid;
+  session.CurrentBattleUser->banTime = reply.banTime;
+  session.timeSinceLoginBM = Time().RealTime();
+  Finish();
+}
+
+void BattleModeLogin::Finish() {
+  callInThisScript = false;
+  patience_.Stop();
+  if (const auto action = cbAction) action();
+}
+
+void BattleModeLogin::GiveUp(std::string_view text) {
+  callInThisScript = false;
+  patience_.Stop();
+  Close();
+  ShowError(OnlineAnalyticHelper::HasInternet() ? Localization::Get(text)
+                                                : Localization::Get("849") + "\n{-150}");
+}
+
+void BattleModeLogin::ShowError(const std::string& message) {
+  const auto goHome = [self = Ref(this)] {
+    Cantrels::SceneManager::Instance()->CloseScene();
+    if (self) self->SwitchSceneWithAB_MoveOnlineTo_MM();
+  };
+  Cantrels::SceneManager::Instance()->OpenPopup(Scenes::MessageInviteFriends,
+                                                MessageBoxDataModel(message, goHome));
+}
+
+void BattleModeLogin::SwitchSceneWithAB_MoveOnlineTo_MM() {
+  Close();
+  Cantrels::SceneManager::Instance()->OpenScene(Scenes::MergeSceneUI_3);
+}
+
+void BattleModeLogin::UpdateCurrentData() {
+  const auto& player = battleSession().CurrentBattleUser;
+  if (!player) return;
+  player->win = PlayerDataService::Instance()->GetOnlineWin();
+  player->lose = PlayerDataService::Instance()->GetOnlineLose();
+  player->elo = PlayerDataService::Instance()->GetEloSystem();
+}
+
+void BattleModeLogin::OnDisabled() {
+  ClientHandler::OnDisabled();
+  callInThisScript = false;
+  patience_.Stop();
+}

@@ -1,0 +1,40 @@
+#include "online/net/battle_codes.h"
+
+#include "engine/data/describe.h"
+
+using Mutiplayer::RequestType, Mutiplayer::ResponseType;
+
+DESCRIBE_ENUM(Mutiplayer::RequestType) {
+  value("Login", RequestType::Login);
+  value("RequestRoomList", RequestType::RequestRoomList);
+  value("GetRoomInfo", RequestType::GetRoomInfo);
+  value("KickOut", RequestType::KickOut);
+  value("ChooseSong", RequestType::ChooseSong);
+  value("AutoPlay", RequestType::AutoPlay);
+  value("CreateRoom", RequestType::CreateRoom);
+  value("JoinRoom", RequestType::JoinRoom);
+  value("LeaveRoom", RequestType::LeaveRoom);
+  value("Chat", RequestType::Chat);
+  value("SyncScore", RequestType::SyncScore);
+  value("Move2GamePlay", RequestType::Move2GamePlay);
+  value("Ready2Play", RequestType::Ready2Play);
+  value("JoinQuickMatch", RequestType::JoinQuickMatch);
+  value("PlayerMiss", RequestType::PlayerMiss);
+  value("PlayerInfo", RequestType::PlayerInfo);
+  value("FetchRoom", RequestType::FetchRoom);
+  value("UpdateProfile", RequestType::UpdateProfile);
+  value("ResetSong", RequestType::ResetSong);
+  value("ReportUser", RequestType::ReportUser);
+  value("Emoticon", RequestType::Emoticon);
+}
+
+DESCRIBE_ENUM(Mutiplayer::ResponseType) {
+  value("Unknow", ResponseType::Unknow);
+  value("Ok", ResponseType::Ok);
+  value("ServerMaintain", ResponseType::ServerMaintain);
+  value("Room_Not_Exist", ResponseType::Room_Not_Exist);
+  value("Room_Playing", ResponseType::Room_Playing);
+  value("Room_Full", ResponseType::Room_Full);
+  value("Wrong_Password", ResponseType::Wrong_Password);
+  value("LogIn_Fail", ResponseType::LogIn_Fail);
+}

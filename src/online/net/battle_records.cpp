@@ -1,0 +1,236 @@
+#include "online/net/battle_records.h"
+
+#include <span>
+#include <variant>
+
+#include "catalogue/songs/config_song_data_item.h"
+#include "engine/data/text.h"
+
+namespace Mutiplayer {
+namespace {
+
+constexpr size_t kLongestName = 40;
+
+// What a text may hold.
+enum class Holds : uint8_t { Anything, Id, Name, Words };
+
+std::string Checked(const std::string& text, Holds holds) {
+  if (holds == Holds::Anything) return text;
+  if (holds == Holds::Id) {
+    const auto fits = [](char c) {
+      return (c >= '0' && c <= '9') || (c >= 'a' && c <= 'z') || (c >= 'A' && c <= 'Z') || c == '_' ||
+             c == '-';
+    };
+    return std::all_of(text.begin(), text.end(), fits) ? text : "";
+  }
+  std::u32string letters = ToUtf32(text);
+  std::erase_if(letters, [](char32_t c) { return c < 0x20 || (c >= 0x7F && c < 0xA0); });
+  if (holds == Holds::Name && letters.size() > kLongestName) letters.resize(kLongestName);
+  return ToUtf8(letters);
+}
+
+// A member of a record and its key.
+template <class Record>
+struct Key {
+  enum Ways : uint8_t { Both, Sent, Read };
+  const char* name;
+  std::variant<int Record::*, bool Record::*, float Record::*, std::string Record::*> member;
+  Holds holds = Holds::Anything;
+  Ways ways = Both;
+};
+
+template <class Record>
+void Take(Record& record, const engine::Json& object, std::span<const Key<Record>> keys) {
+  for (const auto& [name, value] : object.members()) {
+    auto key = keys.begin();
+    while (key != keys.end() && name != key->name) ++key;
+    if (key == keys.end() || key->ways == Key<Record>::Sent) continue;
+    if (const auto number = std::get_if<int Record::*>(&key->member)) {
+      if (value.IsNumber()) record.** number = int(std::clamp(value.AsNumber(), -2147483648.0, 2147483647.0));
+    } else if (const auto flag = std::get_if<bool Record::*>(&key->member)) {
+      record.** flag = value.AsBool(record.**flag);
+    } else if (const auto fraction = std::get_if<float Record::*>(&key->member)) {
+      record.** fraction = float(value.AsNumber(record.**fraction));
+    } else if (value.IsText()) {
+      record.*std::get<std::string Record::*>(key->member) = Checked(value.AsText(), key->holds);
+    }
+  }
+}
+
+template <class Record>
+engine::Json Write(const Record& record, std::span<const Key<Record>> keys, bool isWhole) {
+  engine::Json object = engine::Json::Object();
+  for (const Key<Record>& key : keys) {
+    if (key.ways == Key<Record>::Read) continue;
+    std::visit(
+        [&](auto member) {
+          const auto& value = record.*member;
+          if (isWhole || value != std::remove_cvref_t<decltype(value)>())
+            object.members().emplace_back(key.name, value);
+        },
+        key.member);
+  }
+  return object;
+}
+
+using Player = ServerPlayerView;
+constexpr Key<Player> kPlayerKeys[] = {
+    {"type", &Player::type, {}, Key<Player>::Sent},
+    {"sid", &Player::sid},
+    {"user_id", &Player::user_id, Holds::Id},
+    {"user_name", &Player::user_name, Holds::Name},
+    {"score", &Player::score},
+    {"status", &Player::status},
+    {"room_id", &Player::room_id},
+    {"win", &Player::win},
+    {"lose", &Player::lose},
+    {"crown", &Player::crown},
+    {"level", &Player::level},
+    {"elo", &Player::elo},
+    {"battleRank", &Player::battleRank},
+    {"country", &Player::country, Holds::Id},
+    {"avatarType", &Player::avatarType, Holds::Id},
+    {"avatarFrameType", &Player::avatarFrameType, Holds::Id},
+    {"avatarFrameSubType", &Player::avatarFrameSubType, Holds::Id},
+    {"device_id", &Player::device_id},
+    {"banTime", &Player::banTime},
+    {"maxReport", &Player::maxReport, {}, Key<Player>::Sent},
+    {"version", &Player::version, {}, Key<Player>::Sent},
+    {"rank", &Player::rank, {}, Key<Player>::Read},
+    {"result_code", &Player::result_code, {}, Key<Player>::Read},
+};
+
+using Song = DataSongInfor;
+constexpr Key<Song> kSongKeys[] = {
+    {"songId", &Song::songId},
+    {"qrdId", &Song::qrdId},
+    {"songName", &Song::songName, Holds::Words},
+    {"author", &Song::author, Holds::Words},
+    {"midFile", &Song::midFile},
+    {"mp3File", &Song::mp3File},
+    {"previewFile", &Song::previewFile},
+    {"forceUseS3", &Song::forceUseS3},
+    {"speedBegin", &Song::speedBegin},
+    {"speedIncreaseAfterOneLoop", &Song::speedIncreaseAfterOneLoop},
+    {"songTrackClip", &Song::songTrackClip},
+    {"songTrackSpeed", &Song::songTrackSpeed},
+    {"beginDistanceBySecond", &Song::beginDistanceBySecond},
+    {"actionPhase", &Song::actionPhase, Holds::Id},
+    {"isChangePitch", &Song::isChangePitch},
+    {"musicMidi", &Song::musicMidi},
+    {"noteVal", &Song::noteVal},
+    {"result_code", &Song::result_code, {}, Key<Song>::Read},
+};
+
+using Room = RoomServerData;
+constexpr Key<Room> kRoomKeys[] = {
+    {"result_code", &Room::result_code},
+    {"unique_id", &Room::unique_id},
+    {"room_name", &Room::room_name, Holds::Name},
+    {"max_player", &Room::max_player},
+    {"member_count", &Room::member_count},
+    {"status", &Room::status},
+    {"room_type", &Room::room_type},
+    {"owner", &Room::owner},
+    {"password", &Room::password},
+    {"time_to_start", &Room::time_to_start},
+    {"auto_mode", &Room::auto_mode},
+};
+
+constexpr Key<ListServerRoom> kListKeys[] = {{"result_code", &ListServerRoom::result_code}};
+
+}  // namespace
+
+engine::Json DefaultRequest::ToJsonObject() const {
+  return engine::Json::Object({{"type", type}});
+}
+
+engine::Json ServerPlayerView::ToJsonObject() const {
+  return Write<ServerPlayerView>(*this, kPlayerKeys, false);
+}
+void ServerPlayerView::AppendJsonObject(const engine::Json& object) {
+  Take<ServerPlayerView>(*this, object, kPlayerKeys);
+}
+
+DataSongInfor::DataSongInfor(const ConfigSongDataItem& song)
+    : songId(song.id),
+      qrdId(song.qrdID),
+      songName(song.songName),
+      author(song.singerName),
+      midFile(song.urlNoteData),
+      mp3File(song.urlAudioFile),
+      previewFile(song.urlPreview),
+      forceUseS3(song.forceLinkS3),
+      speedBegin(song.gameSpeedBegin),
+      speedIncreaseAfterOneLoop(song.gameSpeedIncrease),
+      songTrackClip(song.str_SongClip),
+      songTrackSpeed(song.str_SongSpeed),
+      beginDistanceBySecond(song.beginDistanceBySecond),
+      actionPhase(song.ActionPhase),
+      isChangePitch(song.isChangePitch),
+      musicMidi(song.musicaliztionMidi),
+      noteVal(song.noteTimeUnit) {}
+
+engine::Json DataSongInfor::ToJsonObject() const {
+  return Write<DataSongInfor>(*this, kSongKeys, true);
+}
+void DataSongInfor::AppendJsonObject(const engine::Json& object) {
+  Take<DataSongInfor>(*this, object, kSongKeys);
+}
+
+bool DataSongInfor::IsSafe() const {
+  const std::string* const addresses[] = {&midFile, &mp3File, &previewFile, &musicMidi};
+  return std::all_of(std::begin(addresses), std::end(addresses), [](const std::string* address) {
+    return address->empty() || address->starts_with("http://") || address->starts_with("https://") ||
+           address->starts_with("jar:");
+  });
+}
+
+void RoomServerData::AppendJsonObject(const engine::Json& object) {
+  Take<RoomServerData>(*this, object, kRoomKeys);
+  if (const engine::Json& players = object["list_player_view"]; players.IsArray())
+    TakePlayers(players.items());
+  const engine::Json& song = object["songData"];
+  if (!song.IsObject()) return;
+  if (!songData) songData = std::make_shared<DataSongInfor>();
+  songData->AppendJsonObject(song);
+  if (!songData->IsSafe()) songData = nullptr;
+}
+
+void RoomServerData::TakePlayers(const std::vector<engine::Json>& players) {
+  std::vector<std::shared_ptr<ServerPlayerView>> now;
+  for (const engine::Json& player : players) {
+    const std::string& sid = player["sid"].AsText();
+    if (sid.empty()) continue;
+    std::shared_ptr<ServerPlayerView> known = GetPlayer(sid);
+    if (!known) known = std::make_shared<ServerPlayerView>();
+    known->AppendJsonObject(player);
+    if (std::find(now.begin(), now.end(), known) == now.end()) now.push_back(std::move(known));
+  }
+  // Equal ranks keep the order in which they stood.
+  const auto place = [this](const std::shared_ptr<ServerPlayerView>& player) {
+    return std::find(list_player_view.begin(), list_player_view.end(), player);
+  };
+  std::stable_sort(now.begin(), now.end(), [&](const auto& a, const auto& b) { return place(a) < place(b); });
+  std::stable_sort(now.begin(), now.end(), [](const auto& a, const auto& b) { return a->rank < b->rank; });
+  list_player_view = std::move(now);
+}
+
+std::shared_ptr<ServerPlayerView> RoomServerData::GetPlayer(std::string_view sid) const {
+  const auto found = std::ranges::find(
+      list_player_view, sid, [](const auto& player) -> const auto& { return player->sid; });
+  return found == list_player_view.end() ? nullptr : *found;
+}
+
+void ListServerRoom::AppendJsonObject(const engine::Json& object) {
+  Take<ListServerRoom>(*this, object, kListKeys);
+  const engine::Json& rooms = object["room_list"];
+  if (!rooms.IsArray()) return;
+  room_list.clear();
+  for (const engine::Json& room : rooms.items()) {
+    room_list.push_back(std::make_shared<RoomServerData>());
+    room_list.back()->AppendJsonObject(room);
+  }
+}
+
+}  // namespace Mutiplayer

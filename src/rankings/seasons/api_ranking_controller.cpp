@@ -1,0 +1,79 @@
+#include "rankings/seasons/api_ranking_controller.h"
+
+#include "engine/data/text.h"
+#include "engine/files/preferences.h"
+#include "navigation/scene_manager.h"
+#include "playerdata/player_data_service.h"
+#include "rankings/pictures/picture_addresses.h"
+
+DESCRIBE(APIRankingController) {}
+
+LocalRankBMData& APIRankingController::RankingData() const {
+  return PlayerDataService::Instance()->GetPlayerData().BattleModeRanking();
+}
+
+void APIRankingController::SplitFrame() {
+  const std::string& text = RankingData().curAvatarFrameType;
+  if (text.empty() || text == splitText_) return;
+  splitText_ = text;
+  const std::vector<std::string> parts = Split(text, ',');
+  if (parts.size() > 2) return;
+  cacheFrame = parts[0];
+  cacheSubFrame = parts.size() == 2 ? parts[1] : "";
+}
+
+const std::string& APIRankingController::Frame() {
+  SplitFrame();
+  return cacheFrame;
+}
+const std::string& APIRankingController::SubFrame() {
+  SplitFrame();
+  return cacheSubFrame;
+}
+
+void APIRankingController::SetAvatar(const std::string& id) {
+  LocalRankBMData& data = RankingData();
+  data.curAvatarType = id;
+  std::string owned;
+  for (const std::string& avatar : data.allAvatar) owned += (owned.empty() ? "" : "|") + avatar;
+  preferences().SetText(AVATAR_NOTIFICATION_PLAYER_PREFS, owned);
+}
+
+void APIRankingController::SetFrame(const std::string& id) {
+  RankingData().curAvatarFrameType = id;
+  if (id.empty()) splitText_ = cacheFrame = cacheSubFrame = "";
+  SplitFrame();
+}
+
+void APIRankingController::SetLastTimePlayed() {
+  RankingData().battleRankingTrace.lastTimePlayed = Time().LocalNow().ticks;
+  Cantrels::SceneManager::Instance()->RemovePopupFlowShow(Scenes::BattleRankingPromotePopup);
+}
+
+int APIRankingController::GetLastRank() const {
+  const LocalRankBMData& data = RankingData();
+  const size_t count = data.history.size();
+  if (count < 2 || data.history.back().season > data.curSeason) return data.curRank;
+  return data.history[count - (data.history.back().season == data.curSeason ? 2 : 1)].rank;
+}
+
+int APIRankingController::CheckIfLastSeasonGetReward() const {
+  constexpr size_t kLookedAt = 11;
+  const std::vector<RankingMatchHistory>& history = RankingData().history;
+  for (size_t i = 0; i < std::min(kLookedAt, history.size()); ++i) {
+    const RankingMatchHistory& one = history[history.size() - 1 - i];
+    if (!one.claimed) return one.season;
+  }
+  return -1;
+}
+
+std::string APIRankingController::GetStorageAvatar(std::string_view id) {
+  for (const char* folder : {"Common", "Epic", "Legendary", "Rare", "Facebook"}) {
+    if (id.find(folder) != id.npos) return folder;
+  }
+  return "";
+}
+
+std::string APIRankingController::GetUrlAvatar(std::string_view id) {
+  return RankedArtAddress("Avatars/" + GetStorageAvatar(id) + "/" + EscapeUrl(id));
+}
