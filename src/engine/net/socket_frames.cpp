@@ -50,11 +50,9 @@ int SocketFrames::Write(lws* connection) {
   if (talk_->TakeSaid(text)) {
     const size_t size = text.size();
     text.insert(0, LWS_PRE, '\0');
-    if (lws_write(connection, reinterpret_cast<unsigned char*>(text.data()) + LWS_PRE, size, LWS_WRITE_TEXT) <
-        0) {
-      return -1;
-    }
-    Announce(connection);
+    const auto bytes = reinterpret_cast<unsigned char*>(text.data()) + LWS_PRE;
+    if (lws_write(connection, bytes, size, LWS_WRITE_TEXT) < 0) return -1;
+    if (talk_->HasSaid() || talk_->HangsUp()) lws_callback_on_writable(connection);
     return 0;
   }
   if (!talk_->HangsUp()) return 0;
@@ -63,9 +61,11 @@ int SocketFrames::Write(lws* connection) {
 }
 
 void SocketFrames::Announce(lws* connection) {
-  if (talk_->HasSaid() || talk_->HangsUp()) lws_callback_on_writable(connection);
-  // One that takes nothing more isn't waited for.
-  if (talk_->HangsUp()) lws_set_timeout(connection, PENDING_TIMEOUT_CLOSE_SEND, 3);
+  if (isEnding_ || (!talk_->HasSaid() && !talk_->HangsUp())) return;
+  lws_callback_on_writable(connection);
+  if (!talk_->HangsUp()) return;
+  isEnding_ = true;
+  lws_set_timeout(connection, PENDING_TIMEOUT_CLOSE_SEND, 3);  // one that takes nothing more isn't waited for
 }
 
 }  // namespace detail

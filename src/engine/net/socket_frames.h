@@ -27,6 +27,7 @@ class SocketFrames {
  private:
   std::shared_ptr<SocketTalk> talk_;
   std::string coming_;  // the beginning of a text
+  bool isEnding_ = false;
 };
 
 }  // namespace engine::detail

@@ -197,7 +197,7 @@ double SocketCarrier::MoveCalls() {
   for (const std::shared_ptr<Call>& call : calls_) {
     SocketTalk& talk = call->frames.talk();
     if (call->isOpen) {
-      next = std::min(next, talk.Move(detail::SocketTime()));
+      if (!talk.HangsUp()) next = std::min(next, talk.Move(detail::SocketTime()));
       call->frames.Announce(call->connection);
     } else if (talk.HangsUp()) {
       if (call->connection) lws_set_timeout(call->connection, PENDING_TIMEOUT_USER_OK, LWS_TO_KILL_ASYNC);
@@ -236,6 +236,7 @@ void SocketCarrier::Dial(Call& call) {
 int SocketCarrier::OnNews(lws* connection, lws_callback_reasons reason, void* user, void* bytes,
                           size_t size) {
   Call* const call = static_cast<Call*>(user);
+  if (!call) return 0;
   switch (reason) {
     case LWS_CALLBACK_CLIENT_ESTABLISHED:
       call->isOpen = true;
@@ -246,13 +247,14 @@ int SocketCarrier::OnNews(lws* connection, lws_callback_reasons reason, void* us
       return call->frames.Receive(connection, bytes, size);
     case LWS_CALLBACK_CLIENT_WRITEABLE:
       return call->frames.Write(connection);
-    case LWS_CALLBACK_CLIENT_CONNECTION_ERROR:  // perhaps the next address does better
+    case LWS_CALLBACK_CLIENT_CONNECTION_ERROR:
       call->why = bytes ? std::string(static_cast<const char*>(bytes), size) : "no connection";
-      call->connection = nullptr;
-      return 0;
+      [[fallthrough]];
     case LWS_CALLBACK_CLIENT_CLOSED:
+    case LWS_CALLBACK_WSI_DESTROY:
+      lws_set_wsi_user(connection, nullptr);  // whatever it still says is no news of this call
       call->connection = nullptr;
-      call->isOpen = false;
+      if (!std::exchange(call->isOpen, false)) return 0;  // perhaps the next address does better
       call->isOver = true;
       call->frames.talk().OnGone("the server hung up");
       return 0;
