@@ -38,8 +38,8 @@ TEST(Names, OfAllSongsFitTheirCardsCoversAndResults) {
   SceneObject& canvas = SceneObject::Make("Canvas");
   canvas.Add<Canvas>();
   const SceneObject &card = Instantiate(*LoadResource<Template>("kit/SongCard"), &canvas),
-                    &cover = Instantiate(*LoadResource<Template>("discovery/SongFace"), &canvas),
-                    &result = Instantiate(*LoadResource<Template>("results/NewResult"), &canvas);
+                    &cover = Instantiate(*LoadResource<Template>("templates/discovery/SongFace"), &canvas),
+                    &result = Instantiate(*LoadResource<Template>("templates/results/NewResult"), &canvas);
   const struct {
     const SceneObject* title;
     const SceneObject* artist;

@@ -127,7 +127,7 @@ void ContinuePopUpAB_Apr1::InitPriceForContinue() {
   addTimeReduce = 0;
   content->alpha = 1;
   priceToContinue = ContinueConfig().startingPriceToContinue * (progress.numContinue + 1);
-  lbDiamond->SetText("x " + std::to_string(priceToContinue));
+  lbDiamond->SetText(std::to_string(priceToContinue));
   const auto [hasAd, hasDiamonds] = GetOptionShowBtn();
   videoContinueObj->SetActive(hasAd);
   chartcontinueObj->SetActive(hasDiamonds);
