@@ -7,7 +7,7 @@
 #include "config/config_manager.h"
 #include "engine/app/test_app.h"
 #include "kit/library/shelf.h"
-#include "kit/songs/made_list.h"
+#include "kit/review/made_list.h"
 
 // Songs of the content service beside a table of 10,000.
 namespace {

@@ -6,7 +6,7 @@
 #include "config/config_manager.h"
 #include "engine/app/test_app.h"
 #include "engine/files/files.h"
-#include "kit/songs/made_list.h"
+#include "kit/review/made_list.h"
 
 namespace {
 

@@ -4,7 +4,7 @@
 #include "catalogue/songs/config_song_data.h"
 #include "config/config_manager.h"
 #include "engine/app/test_app.h"
-#include "kit/songs/made_list.h"
+#include "kit/review/made_list.h"
 
 // How a catalogue of 10,000 songs answers.
 namespace {

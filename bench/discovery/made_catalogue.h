@@ -5,7 +5,7 @@
 #include "catalogue/songs/config_song_pack.h"
 #include "config/config_manager.h"
 #include "engine/app/test_app.h"
-#include "kit/songs/made_list.h"
+#include "kit/review/made_list.h"
 
 // A game with 10,000 songs.
 struct MadeCatalogue {

@@ -10,7 +10,7 @@
 #include "engine/scene/scenes.h"
 #include "home/feed/ugui_home.h"
 #include "home/shell/merge_scene_ui_3.h"
-#include "kit/songs/made_list.h"
+#include "kit/review/made_list.h"
 #include "navigation/scene_manager.h"
 #include "onboarding/pointers/highlight_panel.h"
 #include "playerdata/player_data_service.h"

@@ -8,7 +8,7 @@
 #include "engine/app/test_app.h"
 #include "engine/scene/scenes.h"
 #include "engine/ui/canvas.h"
-#include "kit/songs/made_list.h"
+#include "kit/review/made_list.h"
 #include "playerdata/player_data_service.h"
 #include "session/play_request.h"
 #include "shop/cosmetics/ugui_shop.h"

@@ -24,7 +24,7 @@
 #include "engine/input/touch.h"
 #include "engine/net/http.h"
 #include "home/home_run.h"
-#include "kit/songs/made_list.h"
+#include "kit/review/made_list.h"
 #include "navigation/view_stack/sv_root.h"
 #include "onboarding/pointers/onboarding_manager.h"
 #include "playerdata/profile_songs.h"

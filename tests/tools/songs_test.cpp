@@ -9,7 +9,7 @@
 #include "engine/data/json.h"
 #include "engine/data/text.h"
 #include "engine/files/files.h"
-#include "kit/songs/check.h"
+#include "kit/review/check.h"
 #include "kit/songs/maker.h"
 #include "kit/sound/mastering.h"
 

@@ -24,7 +24,12 @@ std::string Root() {
 
 int Build(const std::string& root) {
   const auto start = std::chrono::steady_clock::now();
-  const kit::BuildReport report = kit::BuildContent({root, root + "/build/content"});
+  const auto say = [](int songs) {
+    std::printf("rendering %d song%s\n", songs, songs == 1 ? "" : "s, which takes a while");
+    std::fflush(stdout);
+  };
+  const kit::BuildReport report =
+      kit::BuildContent({.project = root, .products = root + "/build/content", .onSongs = say});
   for (const std::string& title : report.titles) std::printf("made %s\n", title.c_str());
   for (const std::string& fault : report.faults) std::fprintf(stderr, "%s\n", fault.c_str());
   const std::chrono::duration<double> time = std::chrono::steady_clock::now() - start;

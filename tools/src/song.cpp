@@ -9,18 +9,16 @@
 #include <algorithm>
 #include <cstdio>
 #include <filesystem>
-#include <future>
-#include <semaphore>
-#include <thread>
 
 #include "engine/app/test_app.h"
 #include "engine/data/crypto.h"
 #include "engine/data/json.h"
 #include "engine/data/text.h"
 #include "engine/files/files.h"
+#include "kit/content/build.h"
 #include "kit/content/drawing.h"
-#include "kit/songs/check.h"
-#include "kit/songs/made_list.h"
+#include "kit/review/check.h"
+#include "kit/review/made_list.h"
 #include "kit/songs/maker.h"
 
 namespace {
@@ -41,21 +39,12 @@ int Check(std::vector<std::string> names) {
     }
   }
   if (names.empty()) throw std::runtime_error("there is no assets/songs here");
-  std::counting_semaphore<> places(std::max(1u, std::thread::hardware_concurrency()));
-  std::vector<std::future<std::optional<songs::Review>>> reviews;
-  for (const std::string& name : names) {
-    reviews.push_back(std::async(std::launch::async, [&places, name]() -> std::optional<songs::Review> {
-      auto song = Read(name);
-      if (!song) return std::nullopt;
-      places.acquire();
-      songs::Review review = songs::Check(*song);
-      places.release();
-      return review;
-    }));
-  }
+  std::vector<std::optional<songs::Review>> reviews(names.size());
+  kit::ForAll(names.size(), [&](size_t i) {
+    if (const auto song = Read(names[i])) reviews[i] = songs::Check(*song);
+  });
   int faults = 0;
-  for (size_t i = 0; i < names.size(); ++i) {
-    auto review = reviews[i].get();
+  for (const auto& review : reviews) {
     if (!review) {
       ++faults;
       continue;

@@ -105,18 +105,45 @@ ProductFolder::~ProductFolder() {
 }
 
 bool ProductFolder::Run(const std::vector<Job>& jobs) {
-  ForAll(jobs.size(), [&](size_t i) {
-    const Job& job = jobs[i];
+  std::vector<std::string> keys(jobs.size());  // of those that have to be made
+  const auto attempt = [&](size_t i, const std::function<void()>& work) {
     try {
+      work();
+    } catch (const std::exception& error) {
+      const std::lock_guard lock(memory_->mutex);
+      memory_->report.faults.push_back(error.what());
+      memory_->failed.insert(jobs[i].title);
+      keys[i].clear();
+    }
+  };
+  ForAll(jobs.size(), [&](size_t i) {
+    attempt(i, [&] {
+      const Job& job = jobs[i];
       std::string key = job.rule;
       for (const std::string& source : job.sources) AddToKey(key, source);
       key = engine::ToHex(engine::Sha256(key)).substr(0, 32);
-      if (const Json* kept = memory_->Kept(path_, job.title, key)) {
-        const std::lock_guard lock(memory_->mutex);
-        memory_->now.Set(job.title, *kept);
-        ++memory_->report.kept;
+      const Json* kept = memory_->Kept(path_, job.title, key);
+      if (!kept) {
+        keys[i] = key;
         return;
       }
+      const std::lock_guard lock(memory_->mutex);
+      memory_->now.Set(job.title, *kept);
+      ++memory_->report.kept;
+    });
+  });
+  std::vector<size_t> stale;
+  std::vector<std::string> titles;
+  for (size_t i = 0; i < jobs.size(); ++i) {
+    if (keys[i].empty()) continue;
+    stale.push_back(i);
+    titles.push_back(jobs[i].title);
+  }
+  if (onBegin && !titles.empty()) onBegin(titles);
+  ForAll(stale.size(), [&](size_t place) {
+    const size_t i = stale[place];
+    attempt(i, [&] {
+      const Job& job = jobs[i];
       Json products = Json::Object();
       bool isNew = false;
       for (const Product& product : job.make()) {
@@ -125,7 +152,7 @@ bool ProductFolder::Run(const std::vector<Job>& jobs) {
       }
       const std::lock_guard lock(memory_->mutex);
       Json made = Json::Object();
-      made.Set("key", key);
+      made.Set("key", keys[i]);
       made.Set("products", std::move(products));
       memory_->now.Set(job.title, std::move(made));
       if (!isNew) {
@@ -134,11 +161,7 @@ bool ProductFolder::Run(const std::vector<Job>& jobs) {
       }
       memory_->report.titles.push_back(job.title);
       ++memory_->report.made;
-    } catch (const std::exception& error) {
-      const std::lock_guard lock(memory_->mutex);
-      memory_->report.faults.push_back(error.what());
-      memory_->failed.insert(job.title);
-    }
+    });
   });
   return memory_->report.faults.empty();
 }

@@ -38,6 +38,8 @@ class ProductFolder {
   BuildReport Finish();
 
   const std::string& path() const { return path_; }
+  // Hears the titles of what a round makes, before it does.
+  std::function<void(const std::vector<std::string>& titles)> onBegin;
 
  private:
   struct Memory;

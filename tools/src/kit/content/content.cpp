@@ -33,6 +33,7 @@ namespace fs = std::filesystem;
 constexpr char kContentCode[] = "tools/src/kit/content", kBundleCode[] = "tools/src/kit/bundles", kSongCode[] = "tools/src/kit/songs",
                kSoundCode[] = "tools/src/kit/sound";
 constexpr float kSoundQuality = 0.4f;
+constexpr char kSongSound[] = "sound ";  // begins the title of what renders a song
 constexpr int kMoods = 5;
 constexpr char kColours[] = "art/colours.txt", kShared[] = "art/shared.svg";
 
@@ -287,7 +288,7 @@ class Planner {
       const std::string file = folder + "/" + name;
       names_.Add("songs/" + name, rule);
       songs_.push_back(file);
-      jobs_.push_back({"sound " + name, {file, Code(kSongCode), Code(kSoundCode)}, "", [file]() -> Products {
+      jobs_.push_back({kSongSound + name, {file, Code(kSongCode), Code(kSoundCode)}, "", [file]() -> Products {
                          const songs::Song song = ReadSong(file);
                          return {SongFile(song.SoundFile(), songs::MakeSound(song))};
                        }});
@@ -529,6 +530,10 @@ BuildReport BuildContent(const ContentFolders& folders) {
   }
   if (!wrong.faults.empty()) return wrong;
   ProductFolder products(folders.products);
+  products.onBegin = [&](const std::vector<std::string>& titles) {
+    const auto songs = std::count_if(titles.begin(), titles.end(), [](auto& title) { return title.starts_with(kSongSound); });
+    if (songs > 0 && folders.onSongs) folders.onSongs(int(songs));
+  };
   if (products.Run(planner.jobs())) products.Run(planner.lateJobs());
   return products.Finish();
 }

@@ -20,12 +20,16 @@ constexpr double kMixedAhead = 7;    // decibels by which the melody stands abov
 constexpr double kLargestStep = 1.8;  // decibels from one section to the next
 constexpr double kLongestTone = 8;    // seconds
 constexpr double kDrumTone = 1.5;     // seconds
+constexpr double kLeastTouch = 0.92;  // share of its length that a note sounds, unless it is played short
 constexpr int kVelocityStep = 8;      // velocities in between are the nearest step, a little louder or softer
 constexpr float kWet = 0.16f;
 constexpr float kQuality = 0.35f;
 
 size_t FrameOf(const Song& song, uint32_t tick) {
   return size_t(std::lround(double(song.PlaceOf(tick)) * kRate));
+}
+bool LastsToTheEnd(const Song& song, const Note& note) {
+  return note.on + (note.off - note.on) / kLeastTouch >= song.end;
 }
 float Gain(double decibels) {
   return float(std::pow(10, decibels / 20));
@@ -118,7 +122,8 @@ Mix Play(const Song& song) {
   std::map<std::pair<int, int>, size_t> last;
   for (size_t i = 0; i < song.notes.size(); ++i) {
     const Note& note = song.notes[i];
-    spans[i] = {FrameOf(song, note.on), FrameOf(song, note.off)};
+    // What lasts to the song's end isn't damped, and sounds on until the file ends.
+    spans[i] = {FrameOf(song, note.on), LastsToTheEnd(song, note) ? frames : FrameOf(song, note.off)};
     // A string struck again no longer sounds from the time before.
     auto [before, first] = last.try_emplace({note.part, note.pitch}, i);
     if (!first) {

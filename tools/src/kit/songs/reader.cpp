@@ -18,7 +18,7 @@ namespace songs {
 namespace {
 
 constexpr double kLead = 0.05;  // seconds of silence before the first note
-constexpr double kTail = 2.5;   // seconds of sound after the last
+constexpr double kTail = 1;      // seconds in which the last tile's sound dies away
 
 struct PassageText {
   std::string name;

@@ -1,4 +1,4 @@
-#include "kit/songs/check.h"
+#include "kit/review/check.h"
 
 #include <algorithm>
 #include <cmath>
@@ -18,9 +18,23 @@ constexpr double kMelodyAhead = 6;                // decibels above the rest
 constexpr double kSlowestAttack = 10;             // milliseconds
 constexpr double kGrowth = 0.3;                   // decibels from section to section
 constexpr double kLevelTolerance = 1;             // decibels
-constexpr double kShortest = 60, kLongest = 150;  // seconds
-constexpr double kMostTiles = 7;                  // a second, over two seconds
+constexpr double kShortest = 55, kLongest = 150;  // seconds
+constexpr double kLongestRest = 1.5;              // seconds with nothing to press or hold
+constexpr size_t kLongestTitle = 25;
 constexpr size_t kTilesToStar = 7;
+
+// What a level asks of the hands. A moment is one tile, or a pair.
+struct Level {
+  const char* name;
+  double fewest, most;  // moments a second
+  double densest;       // moments a second, over two seconds
+  double closest;       // milliseconds from one to the next
+  double pairs;         // share of them
+};
+constexpr Level kLevels[] = {
+    {"Easy", 0.8, 1.9, 3, 270, 0},       {"Normal", 1.2, 2.5, 4, 260, 0.3},  {"Hard", 2.2, 3, 5, 180, 0.15},
+    {"Expert", 3, 3.7, 6, 165, 0.15},    {"Master", 3.8, 4.6, 6, 125, 0.2},  {"Hell", 4, 5.3, 6, 125, 0.2},
+};
 
 std::string Decimal(double value) {
   return engine::ToText(value, 1);
@@ -85,6 +99,40 @@ void CheckFingers(const Song& song, std::vector<std::string>& complaints) {
                            " fingers");
     }
   }
+}
+
+void CheckLevel(const Song& song, std::vector<std::string>& complaints) {
+  const auto level = std::find_if(std::begin(kLevels), std::end(kLevels),
+                                  [&](const Level& each) { return each.name == song.level; });
+  if (level == std::end(kLevels)) return complaints.push_back("it says no level");
+  std::map<double, bool> moments;  // whether it is a pair
+  double held = song.PlaceOf(song.sections[0].tick), rest = 0;
+  for (const Tile& tile : song.tiles) {
+    const double at = song.PlaceOf(tile.on);
+    auto [moment, first] = moments.try_emplace(at, tile.pair);
+    moment->second |= !first;
+    if (at - held > rest) rest = at - held;
+    held = std::max(held, double(song.PlaceOf(tile.off)));
+  }
+  const auto told = [&](const std::string& what, double is, double wanted) {
+    complaints.push_back(what + " " + Decimal(is) + ", not " + Decimal(wanted) + ", as " + level->name + " songs have");
+  };
+  const double length = song.PlaceOf(song.end), rate = moments.size() / length;
+  if (rate < level->fewest - 0.05) told("moments a second are", rate, level->fewest);
+  if (rate > level->most + 0.05) told("moments a second are", rate, level->most);
+  double densest = 0, closest = 1000, densestAt = 0, closestAt = 0;
+  size_t pairs = 0;
+  for (auto moment = moments.begin(); moment != moments.end(); ++moment) {
+    pairs += moment->second;
+    const auto after = moments.lower_bound(moment->first + 2 - 1e-3);
+    if (const double count = double(std::distance(moment, after)) / 2; count > densest) densest = count, densestAt = moment->first;
+    if (const auto next = std::next(moment); next != moments.end() && (next->first - moment->first) * 1000 < closest)
+      closest = (next->first - moment->first) * 1000, closestAt = moment->first;
+  }
+  if (densest > level->densest) told("at " + Decimal(densestAt) + " s moments a second are", densest, level->densest);
+  if (closest < level->closest - 1) told("at " + Decimal(closestAt) + " s the milliseconds to the next are", closest, level->closest);
+  if (pairs > level->pairs * moments.size()) told("of a hundred moments pairs are", 100.0 * pairs / moments.size(), 100 * level->pairs);
+  if (rest > kLongestRest) complaints.push_back("for " + Decimal(rest) + " s there is nothing to press");
 }
 
 // The tiles of each section; a star falls at the end of each.
@@ -155,6 +203,9 @@ Review Check(const Song& song) {
   complaints = Misread(song);
   CheckHarmony(song, complaints);
   CheckFingers(song, complaints);
+  CheckLevel(song, complaints);
+  if (engine::LengthUtf16(song.title) > kLongestTitle)
+    complaints.push_back("its title has more than " + std::to_string(kLongestTitle) + " letters");
 
   Mix mix = Play(song);
   if (mix.slowestAttack > kSlowestAttack) {
@@ -175,22 +226,16 @@ Review Check(const Song& song) {
 
   std::vector<std::vector<double>> sections = TilesBySection(song);
   std::string rates, levels;
+  double first = 0, last = 0;
   for (size_t i = 0; i < sections.size(); ++i) {
     const std::vector<double>& tiles = sections[i];
     const std::string& name = song.sections[i].name;
     double from = song.PlaceOf(song.sections[i].tick);
     double to = i + 1 < sections.size() ? song.PlaceOf(song.sections[i + 1].tick) : song.PlaceOf(song.end);
-    rates += (i ? " " : "") + Decimal(double(tiles.size()) / (to - from));
+    last = double(tiles.size()) / (to - from);
+    if (i == 0) first = last;
+    rates += (i ? " " : "") + Decimal(last);
     if (tiles.size() < kTilesToStar) complaints.push_back(name + " has too few tiles for its star");
-    for (size_t k = 0; k < tiles.size(); ++k) {
-      size_t end = k;
-      while (end < tiles.size() && tiles[end] < tiles[k] + 2 - 1e-4) ++end;
-      if (double(end - k) > 2 * kMostTiles) {
-        complaints.push_back("at " + Decimal(tiles[k]) + " s " + Decimal(double(end - k) / 2) +
-                             " tiles a second come");
-        break;
-      }
-    }
     auto frame = [](double seconds) { return size_t(seconds * sound::kRate); };
     double level = sound::LoudnessOf(heard, frame(from), frame(to));
     levels += (i ? " " : "") + Decimal(level);
@@ -204,6 +249,8 @@ Review Check(const Song& song) {
       complaints.push_back("in " + name + " the melody is only " + Decimal(ahead) + " dB above the rest");
     }
   }
+
+  if (last < first - 0.05) complaints.push_back("its last section has fewer tiles a second than its first");
 
   std::set<std::string> kinds;
   for (const Tile& tile : song.tiles) kinds.insert(KindOf(tile));

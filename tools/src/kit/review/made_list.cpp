@@ -1,4 +1,4 @@
-#include "kit/songs/made_list.h"
+#include "kit/review/made_list.h"
 
 #include "engine/data/text.h"
 #include "engine/files/resources.h"

@@ -2,7 +2,7 @@
 #include <cmath>
 
 #include "engine/data/text.h"
-#include "kit/songs/check.h"
+#include "kit/review/check.h"
 #include "kit/songs/mix.h"
 
 namespace songs {
