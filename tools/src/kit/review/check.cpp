@@ -106,12 +106,12 @@ void CheckLevel(const Song& song, std::vector<std::string>& complaints) {
                                   [&](const Level& each) { return each.name == song.level; });
   if (level == std::end(kLevels)) return complaints.push_back("it says no level");
   std::map<double, bool> moments;  // whether it is a pair
-  double held = song.PlaceOf(song.sections[0].tick), rest = 0;
+  double held = song.PlaceOf(song.sections[0].tick), rest = 0, restAt = 0;
   for (const Tile& tile : song.tiles) {
     const double at = song.PlaceOf(tile.on);
     auto [moment, first] = moments.try_emplace(at, tile.pair);
     moment->second |= !first;
-    if (at - held > rest) rest = at - held;
+    if (at - held > rest) rest = at - held, restAt = held;
     held = std::max(held, double(song.PlaceOf(tile.off)));
   }
   const auto told = [&](const std::string& what, double is, double wanted) {
@@ -132,7 +132,7 @@ void CheckLevel(const Song& song, std::vector<std::string>& complaints) {
   if (densest > level->densest) told("at " + Decimal(densestAt) + " s moments a second are", densest, level->densest);
   if (closest < level->closest - 1) told("at " + Decimal(closestAt) + " s the milliseconds to the next are", closest, level->closest);
   if (pairs > level->pairs * moments.size()) told("of a hundred moments pairs are", 100.0 * pairs / moments.size(), 100 * level->pairs);
-  if (rest > kLongestRest) complaints.push_back("for " + Decimal(rest) + " s there is nothing to press");
+  if (rest > kLongestRest) complaints.push_back("at " + Decimal(restAt) + " s there is nothing to press for " + Decimal(rest) + " s");
 }
 
 // The tiles of each section; a star falls at the end of each.
