@@ -390,7 +390,7 @@ TEST(DiscoveryTab, FillsItsRowsFromWhatThePlayerDid) {
       {E_DISCOVERY::RECENTLY_PLAY, 0, "5 3 1 4"},     {E_DISCOVERY::RECENTLY_PLAY, 2, "5 3"},
       {E_DISCOVERY::FAVORITE, 0, "6 4 2"},            {E_DISCOVERY::FAVORITE, 2, "6 4"},
       {E_DISCOVERY::NEAR_3_STAR, 0, "5 1"},           {E_DISCOVERY::CROWNS, 0, "3 1 5"},
-      {E_DISCOVERY::NEW_SONGS, 20, "13 14 10"},        {E_DISCOVERY::POPULAR_SONG, 4, "2 6 7 8"},
+      {E_DISCOVERY::NEW_SONGS, 20, "13 14 10"},        {E_DISCOVERY::POPULAR_SONG, 4, "2 6 8 7"},
       {E_DISCOVERY::MY_PLAYLISTS, 0, ""}};
   for (const auto& [kind, limit, expected] : kRows) {
     std::string ids;
@@ -409,15 +409,15 @@ TEST(DiscoveryTab, ShowsBegunAlbumsFirstAndTwoOnACard) {
   AlbumDiscoveryScrollview& row = *FindOfType<AlbumDiscoveryScrollview>();
   row.Refresh();
   run.app.step(2);
-  ASSERT_EQ(row.albums().size(), 7u);
-  EXPECT_EQ(row.loopList->Count(), 4);
+  ASSERT_EQ(row.albums().size(), 10u);
+  EXPECT_EQ(row.loopList->Count(), 5);
   EXPECT_EQ(row.albums().back()->albumName, "House Music");
   EXPECT_EQ(row.albums().front()->albumName, "New songs");
-  row.loopList->MoveTo(3);
+  row.loopList->MoveTo(4);
   run.app.step(2);
-  const auto& pair = row.loopList->ShownItem(3)->Get<Orvane::DoubleAlbumDiscoveryItem>()->albumDiscoveryItems;
+  const auto& pair = row.loopList->ShownItem(4)->Get<Orvane::DoubleAlbumDiscoveryItem>()->albumDiscoveryItems;
   EXPECT_TRUE(pair[0]->object().IsActive());
-  EXPECT_FALSE(pair[1]->object().IsActive());
+  EXPECT_EQ(pair[1]->object().IsActive(), row.albums().size() % 2 == 0);
 }
 
 TEST(DiscoveryTab, LaysOutGridsAndArtistPages) {

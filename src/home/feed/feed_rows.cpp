@@ -27,8 +27,9 @@ void AddSongs(FeedRows& rows, const ConfigSongData::Songs& songs, bool isAll) {
   const auto& today = ofDay.songOfTheDayID;
   const size_t place = today && isAll ? size_t(std::max(ofDay.sotdPosition, 0)) : SIZE_MAX;
   const auto addToday = [&] {
-    if (rows.size() == place && place < songs.size())
-      rows.push_back(GlobalService::GetSongByID(today->first, today->second));
+    if (rows.size() != place || place >= songs.size()) return;
+    // A child's list may be without it.
+    if (const auto song = GlobalService::GetSongByID(today->first, today->second)) rows.push_back(song);
   };
   rows.reserve(songs.size() + 8);
   int number = 0;
