@@ -9,6 +9,8 @@
 #include "engine/data/json.h"
 #include "engine/data/text.h"
 #include "engine/files/files.h"
+#include "kit/content/catalogue.h"
+#include "kit/content/texts.h"
 #include "kit/review/check.h"
 #include "kit/songs/maker.h"
 #include "kit/sound/mastering.h"
@@ -165,7 +167,10 @@ TEST(Songs, ATonesSoundDoesNotDependOnTheOneBefore) {
 
 // The programme as a whole: every song reads, no two share an id, and together they bring every kind of tile.
 TEST(Songs, TheProgrammeIsComplete) {
-  std::set<std::string> kinds, ids;
+  std::set<std::string> kinds, ids, titles;
+  std::vector<kit::Language> languages;
+  for (const char* name : {"English", "Japanese", "Vietnamese"})
+    languages.push_back(kit::Language::Read(std::string("assets/text/") + name));
   int count = 0;
   for (const auto& file : std::filesystem::directory_iterator("assets/songs")) {
     if (file.path().extension() != ".song") continue;
@@ -174,14 +179,20 @@ TEST(Songs, TheProgrammeIsComplete) {
     ASSERT_TRUE(song) << (errors.empty() ? "" : errors[0]);
     ++count;
     EXPECT_TRUE(ids.insert(std::to_string(song->id)).second && ids.insert(song->qrdID).second) << song->file;
+    EXPECT_TRUE(titles.insert(song->title).second) << song->title;
     EXPECT_EQ(song->sections.size(), 3u) << song->file;
+    for (const kit::Language& language : languages) {
+      if (song->artist == "Traditional" || song->artist == "Brasswick") continue;
+      const std::string key = "Short." + kit::ArtistId(song->artist);
+      EXPECT_TRUE(std::ranges::any_of(language.texts, [&](auto& text) { return text.key == key; })) << key;
+    }
     std::string chart = songs::MakeChart(*song);
     EXPECT_THAT(songs::Misread(*song), testing::IsEmpty()) << song->file;
     EXPECT_EQ(ChartKey("a phrase", "12345678").Open(songs::ProtectChart(chart, "a phrase", "12345678")),
               chart);
     for (const songs::Tile& tile : song->tiles) kinds.insert(songs::KindOf(tile));
   }
-  EXPECT_GE(count, 14);
+  EXPECT_GE(count, 62);
   for (const char* kind :
        {"Single", "Multi", "Dual_Single", "Dual_Multi", "Slide", "Dual_Slide", "Multi_Sfx", "Dual_Multi_Sfx",
         "Companion_Tile", "Big_Tile", "Single_Flick"}) {

@@ -39,17 +39,6 @@ std::string Header(std::initializer_list<const char*> names) {
   return text;
 }
 
-std::string ArtistId(const std::string& artist) {
-  std::string id;
-  for (const char c : engine::ToLower(artist)) {
-    if (std::isalnum(static_cast<unsigned char>(c)) || static_cast<unsigned char>(c) >= 0x80)
-      id += c;
-    else if (!id.empty() && id.back() != '-')
-      id += '-';
-  }
-  return id;
-}
-
 bool IsLesson(const songs::Song& song) {
   return song.id < 0;
 }
@@ -60,6 +49,17 @@ std::string CoverOf(const songs::Song& song) {
 }
 
 }  // namespace
+
+std::string ArtistId(const std::string& artist) {
+  std::string id;
+  for (const char c : engine::ToLower(artist)) {
+    if (std::isalnum(static_cast<unsigned char>(c)) || static_cast<unsigned char>(c) >= 0x80)
+      id += c;
+    else if (!id.empty() && id.back() != '-')
+      id += '-';
+  }
+  return id;
+}
 
 Catalogue::Catalogue(std::vector<Entry> entries) : entries_(std::move(entries)) {
   std::sort(entries_.begin(), entries_.end(),

@@ -7,6 +7,9 @@
 
 namespace kit {
 
+// By which tables and texts know an artist: "erik-satie".
+std::string ArtistId(const std::string& artist);
+
 // What the game's tables say about the songs, written from the songs themselves.
 class Catalogue {
  public:
