@@ -92,7 +92,7 @@ TEST(SongOfTheDayForSale, ChangesADayLater) {
   EXPECT_EQ(startAfter(0), Discounts::kNone);
   EXPECT_EQ(startAfter(23), Discounts::kNone);
   const int first = startAfter(24);
-  EXPECT_TRUE(first == kMoonlight || first == kDance);  // never the one for coins
+  EXPECT_GT(run.ById(first)->priceRuby, 0);  // never one for coins
   EXPECT_EQ(startAfter(47), first);
 
   // What was chosen for the next day is gone: another takes its place.
@@ -104,8 +104,10 @@ TEST(SongOfTheDayForSale, ChangesADayLater) {
   EXPECT_EQ(startAfter(100), kept);
 
   // With the last song of the pool the offers end.
-  run.SetBalance(999, 0);
-  for (const int id : {kMoonlight, kDance}) {
+  run.SetBalance(9999, 0);
+  for (const auto& each : *ConfigManager::Instance()->configSongData()) {
+    if (each->priceRuby == 0) continue;
+    const int id = each->id;
     EXPECT_EQ(BuySong(run.ById(id), PriceOf(*run.ById(id)), "test"), PurchaseResult::Bought);
     run.app.run(1);
   }

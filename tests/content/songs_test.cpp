@@ -223,7 +223,7 @@ TEST(SongDelivery, NeedsNoNetworkForWhatShips) {
   EXPECT_EQ(notes.Data.url, "Embed File");
   EXPECT_TRUE(notes.Data.bytes.starts_with("MThd"));
   peer.service->special = [](const HttpPeer::Asked&) { return HttpPeer::Answer{.status = 500}; };
-  EXPECT_EQ(Search(*peer.service, {.playlistId = "genre-Classical"}).Data.data.size(), 14u);
+  EXPECT_EQ(Search(*peer.service, {.playlistId = "genre-Classical"}).Data.data.size(), 50u);
   EXPECT_EQ(peer.mainTries, 0);
 }
 

@@ -273,15 +273,16 @@ TEST(DiscoveryTab, RowsFollowTheDocumentAndTheFavourites) {
 
 TEST(DiscoveryTab, OffersAnAlbumUntilItIsHeld) {
   Strolling run;
-  const SceneObject& offer = FindOfType<SongPackPromoteView>(true)->object();
-  EXPECT_TRUE(offer.IsActive());
-  PlayerDataService::Instance()->AddRuby(100);
+  PlayerDataService::Instance()->AddRuby(1000);
   const auto& albums = ConfigManager::Instance()->configSongPack->GetSortedPack();
-  const auto forSale = std::ranges::find(albums, TypesPack::DIAMOND, &ConfigSongPackItem::TypeP);
-  ASSERT_TRUE(BuyAlbum(*forSale, ""));
-  run.app.step(2);
-  EXPECT_FALSE(offer.IsActive());
-  run.LeaveHomeAndComeBack();
+  for (const auto& album : albums) {
+    if (album->TypeP() != TypesPack::DIAMOND) continue;
+    EXPECT_TRUE(FindOfType<SongPackPromoteView>(true)->object().IsActive());
+    ASSERT_TRUE(BuyAlbum(album, ""));
+    run.app.run(0.6);  // prices rest after a sale
+    EXPECT_FALSE(FindOfType<SongPackPromoteView>(true)->object().IsActive());
+    run.LeaveHomeAndComeBack();  // to the next one
+  }
   EXPECT_FALSE(FindOfType<SongPackPromoteView>(true)->object().IsActive());
 }
 
@@ -353,7 +354,7 @@ TEST(Search, FollowsTheFingersAndTellsHowItEnded) {
   localSink().clear();
   const auto sent = [](const char* event) { return std::ranges::count(SentEvents(), event); };
   for (const char* const text : {"l", "lu", "lud"}) run.Type(text);
-  EXPECT_EQ(run.Rows(), "(Ludwig van Beethoven)Ode to Joy|Für Elise|Moonlight Sonata|");
+  EXPECT_TRUE(run.Rows().starts_with("(Ludwig van Beethoven)Ode to Joy|Für Elise|Moonlight Sonata|")) << run.Rows();
   EXPECT_EQ(sent("search"), 0);
   run.app.run(1.2);
   EXPECT_EQ(sent("search"), 1);
@@ -371,7 +372,7 @@ TEST(Search, FollowsTheFingersAndTellsHowItEnded) {
   EXPECT_EQ(run.Rows(), "");
   EXPECT_TRUE(run.Search().noResult->IsActiveInHierarchy());
   run.Type("_");
-  EXPECT_EQ(run.Search().rows().size(), 18u);
+  EXPECT_EQ(run.Search().rows().size(), 63u);
 }
 
 TEST(DiscoveryTab, FillsItsRowsFromWhatThePlayerDid) {
@@ -519,7 +520,7 @@ TEST(Search, TellsItsResultsOnce) {
   for (const auto& param : localSink().last("song_search").params) {
     if (param.name.starts_with("result_id_pos_")) ids += param.value.ToText() + " ";
   }
-  EXPECT_EQ(ids, "artist:ludwig-van-beethoven song:1 song:5 song:11 ");
+  EXPECT_EQ(ids, "artist:ludwig-van-beethoven song:1 song:5 song:11 song:51 ");
 }
 
 TEST(Search, KnowsTheNetworkTheChildAndItsPlace) {

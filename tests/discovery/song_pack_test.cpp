@@ -92,7 +92,7 @@ TEST(SongPack, IsSoldOnceAndOpensItsSongs) {
   const struct {
     int diamonds, left;
     bool isHeld;
-  } kCases[] = {{14, 14, false}, {20, 5, true}, {20, 20, true}};
+  } kCases[] = {{199, 199, false}, {205, 5, true}, {20, 20, true}};
   for (const auto& [diamonds, left, isHeld] : kCases) {
     player.AddRuby(diamonds - player.GetRuby());
     item.buyPack();
@@ -122,7 +122,7 @@ TEST(SongPack, IsNotForSaleWhereItWasHiddenDuringThePurchase) {
   };
   EXPECT_EQ(isForSale(), std::vector(3, true));
   for (SceneObject* const one : hidden) one->SetActive(false);
-  PlayerDataService::Instance()->AddRuby(15);
+  PlayerDataService::Instance()->AddRuby(200);
   EXPECT_TRUE(BuyAlbum(run.Album(4), "shop"));
   for (SceneObject* const one : hidden) one->SetActive(true);
   run.app.run(0.6);  // prices rest after a sale
@@ -363,7 +363,7 @@ TEST_F(OlderSongs, KeepTheirTabsAndPlaces) {
   list->SetType(SongListTabType::CHART);
   EXPECT_EQ(Count(), 12u) << "ten songs between two labels";
   list->SetType(SongListTabType::ALBUM);
-  EXPECT_EQ(Count(), 7u);
+  EXPECT_EQ(Count(), 10u);
   view->SetOffset({0, 50});
   EXPECT_TRUE(list->SetDefaultTab());
   EXPECT_FALSE(list->SetDefaultTab());

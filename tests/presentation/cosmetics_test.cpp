@@ -155,7 +155,7 @@ TEST(Cosmetics, TheShopExchangesThemUntilTheSongBegins) {
   PlayedRun run;
   ThemeServer server;
   server.Answers([](const HttpPeer::Asked&) { return HttpPeer::Answer{.status = 404, .delay = 1}; });
-  ChooseWith(run, "DEFAULT");
+  StartPlay({.song = run.SongWithoutMoods(), .themes = "DEFAULT", .from = "songlist"});
   ASSERT_TRUE(run.app.runUntil(PlayedRun::CanStart));
   CosmeticController& cosmetics = Cosmetics();
   const auto picture = [&] {

@@ -20,9 +20,9 @@ struct AdSongs : PlayedAds {
 };
 
 TEST_F(AdSongs, ComeWithTheThirdAdAndRunOut) {
-  const int all = int(SongsForAds(9).size());
-  ASSERT_GE(all, 3);
-  for (int song = 1; song <= all; ++song) {
+  const int all = int(SongsForAds(9).size()), today = std::min(all, RewardSongDataComponent().songs);
+  ASSERT_GE(today, 3);
+  for (int song = 1; song <= today; ++song) {
     for (int ad = 1; ad <= 3; ++ad) {
       SeeAd();
       ASSERT_TRUE(IsRewardSongDue());

@@ -271,19 +271,19 @@ TEST_F(SessionTest, TakesAPromotedSongWhateverThePlayerKnows) {
 }
 
 // Of the songs that ship.
-TEST_F(SessionTest, HasASongForEachOfAPlayersFirstTenDays) {
+TEST_F(SessionTest, HasASongForEachDayOfAPlayersFirstTwoWeeks) {
   MakeGameContent();
   Orvane::SongManager::SongManager::LoadMainSongList();
   app.run(0.5);
   std::set<int> songs;
   today().RefreshSOTD();
-  for (int day = 0; day < 11; ++day) {
-    EXPECT_EQ(today().songOfTheDayID.has_value(), day < 10) << day;
-    if (today().songOfTheDayID) songs.insert(today().songOfTheDayID->first);
+  for (int day = 0; day < 14; ++day) {
+    ASSERT_TRUE(today().songOfTheDayID) << day;
+    songs.insert(today().songOfTheDayID->first);
     TimeManager::Instance()->SetGameTime(TimeManager::Instance()->GameTime().AddDays(1));
     app.step(2);
   }
-  EXPECT_EQ(songs.size(), 10);
+  EXPECT_EQ(songs.size(), 14);
 }
 
 // ---- What is counted

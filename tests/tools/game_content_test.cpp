@@ -99,7 +99,7 @@ TEST_F(GameContentTest, TablesHaveTheirColumns) {
   EXPECT_EQ(Rows("tutorial_songdata").size(), 2u);  // a song and the lesson
   EXPECT_EQ(Rows("samples/three_first_songs").back()[0], "-1");
   EXPECT_EQ(Rows("Cantrel_level_2018_Mar1").size(), 99u);
-  EXPECT_EQ(Rows("albums").size(), 7u);
+  EXPECT_EQ(Rows("albums").size(), 10u);
 }
 
 // Every file that a song's row points at is there, under the names by which each reader looks for it.
@@ -140,7 +140,7 @@ TEST_F(GameContentTest, SongsAlbumsAndCoversNeedNoNetwork) {
     album->RefreshSongDataItems();
     EXPECT_EQ(album->ChildSongItems->size(), Split(album->str_songID, ';').size()) << album->albumName;
   }
-  app_.run(0.5);
+  app_.runUntil([&] { return std::ranges::all_of(covers, [](auto& cover) { return bool(cover->sprite); }); });
   for (const Ref<LoadWebImage>& cover : covers) EXPECT_TRUE(cover->sprite) << cover->link();
 }
 

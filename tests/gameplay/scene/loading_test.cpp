@@ -41,11 +41,11 @@ class SongOnItsWay : public testing::Test {
     ASSERT_TRUE(run_.app.runUntil([] { return PlayedRun::Scene(); }));
   }
   void Serve() {
-    peer_.Answers("/song.mid", {.body = Shipped("6496258_ode-to-joy.mid")});
-    peer_.Answers("/song.ogg", {.body = Shipped("4660782_ode-to-joy.ogg")});
+    peer_.Answers("/song.mid", {.body = Shipped(".mid")});
+    peer_.Answers("/song.ogg", {.body = Shipped(".ogg")});
   }
-  static std::string Shipped(const std::string& name) {
-    return LoadResource<TextAsset>("cached_songs/" + name)->text;
+  static std::string Shipped(const std::string& ending) {
+    return *ReadFile(ContentFolder() + "/songs/ode-to-joy" + ending);
   }
   // Until the buttons can be pressed.
   bool WaitForError(double seconds) {
@@ -122,7 +122,7 @@ TEST_F(SongOnItsWay, AnAnswerThatComesLateChangesNothingAfterRetry) {
 
 TEST_F(SongOnItsWay, ItComesWithoutRetryHoweverLate) {
   Serve();
-  peer_.Answers("/song.mid", {.body = Shipped("6496258_ode-to-joy.mid"), .byteEvery = 0.03});
+  peer_.Answers("/song.mid", {.body = Shipped(".mid"), .byteEvery = 0.03});
   Choose();
   ASSERT_TRUE(WaitForError(40));
   EXPECT_TRUE(run_.Start());

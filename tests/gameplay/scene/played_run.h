@@ -57,6 +57,15 @@ struct PlayedRun {
   }
 
   SongRow Song(size_t index) const { return ConfigManager::Instance()->configSongData()->records.at(index); }
+  // All others change the room themselves.
+  SongRow SongWithoutMoods() const {
+    const SongRow song = Song(0)->Clone();
+    song->id = 900;
+    song->versionNoteData = song->versionAudioFile = 0;
+    song->urlNoteData = "jar:songs/first-touch.mid";
+    song->urlAudioFile = "jar:songs/first-touch.ogg";
+    return song;
+  }
   // As a song's card does it.
   void Choose(const SongRow& song) {
     StartPlay({.song = song, .themes = song->ActionPhase, .from = "songlist"});

@@ -37,7 +37,7 @@ TEST(Run, AFeverChangesTheRoomOnlyWhereItIsMeantTo) {
     PlayedRun run;
     run.Enter("AB_FEVER_MODE5", hasRoom ? "30|on" : "30|off");
     PlayerDataService::Instance()->SetIsTutorialDone(true);
-    run.Choose(run.Song(0));
+    run.Choose(run.SongWithoutMoods());
     ASSERT_TRUE(run.Start());
     MessageBus::Announce(Message(MessageBusType::FeverModeColor, Colour{1, 0.5f, 0}));
     run.app.run(5);
