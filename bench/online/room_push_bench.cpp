@@ -1,6 +1,6 @@
 #include <benchmark/benchmark.h>
 
-#include "allocations.h"
+#include "../allocations.h"
 #include "online/net/battle_records.h"
 
 namespace {
