@@ -9,10 +9,7 @@
 
 namespace {
 
-using arena::Battles;
-namespace ask = arena::ask;
-namespace push = arena::push;
-namespace result = arena::result;
+using arena::Battles, arena::Push, arena::RequestType, arena::Result;
 
 // ---- The rules
 
@@ -36,30 +33,30 @@ struct Table {
            },
        .say = [](const std::string&) {}}};
 
-  Json Ask(Battles::Line line, int type, const std::string& data = "null") {
-    return battles.Ask(line, Json::Object({{"type", type}, {"data", Json::Parse(data).value}}), now);
+  Json Ask(Battles::Line line, RequestType type, const std::string& data = "null") {
+    return battles.Ask(line, Json::Object({{"type", int(type)}, {"data", Json::Parse(data).value}}), now);
   }
-  int Result(Battles::Line line, int type, const std::string& data = "null") {
-    return int(Ask(line, type, data)["result_code"].AsInt());
+  arena::Result ResultOf(Battles::Line line, RequestType type, const std::string& data = "null") {
+    return arena::Result(Ask(line, type, data)["result_code"].AsInt());
   }
   void LogIn(int players) {
     for (int i = 1; i <= players; ++i) {
       const std::string id = std::to_string(i);
-      Ask(i, ask::Login,
+      Ask(i, RequestType::Login,
           R"({"user_id":"UserId_)" + id + R"(","user_name":"P)" + id + R"(","device_id":"d)" + id + "\"}");
     }
   }
   // A custom room of all of them, where the first is host.
   void MakeRoom(int players) {
     LogIn(players);
-    Ask(1, ask::CreateRoom, R"({"room_name":"A","password":""})");
-    for (int i = 2; i <= players; ++i) Ask(i, ask::JoinRoom, R"({"unique_id":"1001","password":""})");
+    Ask(1, RequestType::CreateRoom, R"({"room_name":"A","password":""})");
+    for (int i = 2; i <= players; ++i) Ask(i, RequestType::JoinRoom, R"({"unique_id":"1001","password":""})");
     told.clear();
   }
   void Start(int players) {
     MakeRoom(players);
-    Ask(1, ask::MoveToPlay);
-    for (int i = 1; i <= players; ++i) Ask(i, ask::ReadyToPlay);
+    Ask(1, RequestType::Move2GamePlay);
+    for (int i = 1; i <= players; ++i) Ask(i, RequestType::Ready2Play);
     told.clear();
   }
   void Wait(double seconds) {
@@ -68,9 +65,9 @@ struct Table {
   }
   std::string Sid(Battles::Line line) const { return battles.Find(line)->sid; }
   // The types that came since the last time.
-  std::vector<int64_t> Told(Battles::Line line) {
-    std::vector<int64_t> types;
-    for (const Json& push : std::exchange(told[line], {})) types.push_back(push["type"].AsInt());
+  std::vector<Push> Told(Battles::Line line) {
+    std::vector<Push> types;
+    for (const Json& push : std::exchange(told[line], {})) types.push_back(Push(push["type"].AsInt()));
     return types;
   }
 };
@@ -79,45 +76,45 @@ using testing::ElementsAre;
 TEST(ArenaBattles, GiveNobodyWhatIsNotTheirs) {
   Table table;
   table.LogIn(6);
-  table.Ask(1, ask::CreateRoom, R"({"room_name":"Locked","password":"ode"})");
+  table.Ask(1, RequestType::CreateRoom, R"({"room_name":"Locked","password":"ode"})");
   const std::string long121(121, 'x');
   struct Case {
     Battles::Line line;
-    int type;
+    RequestType type;
     std::string data;
-    int result;
+    Result result;
   };
   const Case cases[] = {
-      {7, ask::RoomList, "null", result::Refused},  // never logged in
-      {2, ask::JoinRoom, R"({"unique_id":"1002","password":""})", result::NoRoom},
-      {2, ask::JoinRoom, R"({"unique_id":"1001","password":""})", result::WrongPassword},
-      {2, ask::JoinRoom, R"({"unique_id":"1001","password":"ode"})", result::Ok},
-      {3, ask::JoinRoom, R"({"unique_id":"1001","password":"ode"})", result::Ok},
-      {4, ask::JoinRoom, R"({"unique_id":"1001","password":"ode"})", result::Ok},
-      {5, ask::JoinRoom, R"({"unique_id":"1001","password":"ode"})", result::Full},
-      {2, ask::KickOut, "\"" + table.Sid(3) + "\"", result::Refused},  // not the host
-      {2, ask::ChooseSong, R"({"songId":3})", result::Refused},
-      {2, ask::AutoPlay, "true", result::Refused},
-      {2, ask::MoveToPlay, "null", result::Refused},
-      {2, ask::ResetSong, "null", result::Refused},
-      {1, ask::KickOut, "\"" + table.Sid(1) + "\"", result::Refused},  // nobody else
-      {1, ask::KickOut, "7", result::Refused},
-      {1, ask::AutoPlay, "1", result::Refused},  // the wrong kind
-      {1, ask::ChooseSong, R"({"songId":"3"})", result::Refused},
-      {1, ask::Chat, R"({"content":")" + long121 + "\"}", result::Refused},
-      {6, ask::CreateRoom, R"({"room_name":")" + long121 + R"(","password":""})", result::Refused},
-      {6, ask::CreateRoom, "[]", result::Refused},
-      {1, ask::SyncScore, "5", result::Refused},  // no battle
-      {1, ask::PlayerInfo, "null", result::Refused},
-      {1, ask::Emoticon, "4", result::Refused},
-      {1, 99, "null", result::Refused},
-      {1, ask::AutoPlay, "true", result::Ok},
-      {1, ask::MoveToPlay, "null", result::Ok},
-      {5, ask::JoinRoom, R"({"unique_id":"1001","password":"ode"})", result::Playing},
+      {7, RequestType::RequestRoomList, "null", Result::Unknow},  // never logged in
+      {2, RequestType::JoinRoom, R"({"unique_id":"1002","password":""})", Result::Room_Not_Exist},
+      {2, RequestType::JoinRoom, R"({"unique_id":"1001","password":""})", Result::Wrong_Password},
+      {2, RequestType::JoinRoom, R"({"unique_id":"1001","password":"ode"})", Result::Ok},
+      {3, RequestType::JoinRoom, R"({"unique_id":"1001","password":"ode"})", Result::Ok},
+      {4, RequestType::JoinRoom, R"({"unique_id":"1001","password":"ode"})", Result::Ok},
+      {5, RequestType::JoinRoom, R"({"unique_id":"1001","password":"ode"})", Result::Room_Full},
+      {2, RequestType::KickOut, "\"" + table.Sid(3) + "\"", Result::Unknow},  // not the host
+      {2, RequestType::ChooseSong, R"({"songId":3})", Result::Unknow},
+      {2, RequestType::AutoPlay, "true", Result::Unknow},
+      {2, RequestType::Move2GamePlay, "null", Result::Unknow},
+      {2, RequestType::ResetSong, "null", Result::Unknow},
+      {1, RequestType::KickOut, "\"" + table.Sid(1) + "\"", Result::Unknow},  // nobody else
+      {1, RequestType::KickOut, "7", Result::Unknow},
+      {1, RequestType::AutoPlay, "1", Result::Unknow},  // the wrong kind
+      {1, RequestType::ChooseSong, R"({"songId":"3"})", Result::Unknow},
+      {1, RequestType::Chat, R"({"content":")" + long121 + "\"}", Result::Unknow},
+      {6, RequestType::CreateRoom, R"({"room_name":")" + long121 + R"(","password":""})", Result::Unknow},
+      {6, RequestType::CreateRoom, "[]", Result::Unknow},
+      {1, RequestType::SyncScore, "5", Result::Unknow},  // no battle
+      {1, RequestType::PlayerInfo, "null", Result::Unknow},
+      {1, RequestType::Emoticon, "4", Result::Unknow},
+      {1, RequestType(99), "null", Result::Unknow},
+      {1, RequestType::AutoPlay, "true", Result::Ok},
+      {1, RequestType::Move2GamePlay, "null", Result::Ok},
+      {5, RequestType::JoinRoom, R"({"unique_id":"1001","password":"ode"})", Result::Room_Playing},
   };
   for (const Case& one : cases)
-    EXPECT_EQ(table.Result(one.line, one.type, one.data), one.result) << one.type << one.data;
-  const Json rooms = table.Ask(5, ask::RoomList)["room_list"];
+    EXPECT_EQ(table.ResultOf(one.line, one.type, one.data), one.result) << int(one.type) << one.data;
+  const Json rooms = table.Ask(5, RequestType::RequestRoomList)["room_list"];
   ASSERT_EQ(rooms.size(), 1u);
   EXPECT_EQ(rooms[0]["password"].AsText(), "HAVE_PASS");
 }
@@ -125,7 +122,7 @@ TEST(ArenaBattles, GiveNobodyWhatIsNotTheirs) {
 TEST(ArenaBattles, GoOnWithoutTheirHostAndWithoutWhoIsLate) {
   Table table;
   table.MakeRoom(4);
-  table.Ask(1, ask::AutoPlay, "true");
+  table.Ask(1, RequestType::AutoPlay, "true");
   table.Wait(10.5);
   table.battles.HangUp(1, table.now);
   const Json room = table.told[2].back();
@@ -133,20 +130,22 @@ TEST(ArenaBattles, GoOnWithoutTheirHostAndWithoutWhoIsLate) {
   EXPECT_EQ(room["list_player_view"][0]["user_name"].AsText(), "P2");
   EXPECT_EQ(room["time_to_start"].AsInt(), 50);
 
-  table.Ask(2, ask::MoveToPlay);
+  table.Ask(2, RequestType::Move2GamePlay);
   table.Wait(100);  // nobody is ready yet
   table.told.clear();
-  table.Ask(2, ask::ReadyToPlay);
+  table.Ask(2, RequestType::Ready2Play);
   table.Wait(34);
-  EXPECT_THAT(table.Told(3), ElementsAre(push::SyncStatus));
-  table.Ask(3, ask::ReadyToPlay);
+  EXPECT_THAT(table.Told(3), ElementsAre(Push::OnRoomSyncStatus));
+  table.Ask(3, RequestType::Ready2Play);
   table.Wait(1.1);
-  EXPECT_THAT(table.Told(4), ElementsAre(push::SyncStatus, push::SyncStatus, push::Kicked));
-  EXPECT_THAT(table.Told(3), ElementsAre(push::SyncStatus, push::SyncStatus, push::Ready));
+  EXPECT_THAT(table.Told(4),
+              ElementsAre(Push::OnRoomSyncStatus, Push::OnRoomSyncStatus, Push::OnPlayerWasKicked));
+  EXPECT_THAT(table.Told(3),
+              ElementsAre(Push::OnRoomSyncStatus, Push::OnRoomSyncStatus, Push::OnRoomReadyToPlay));
 
   // Whoever is out may be silent; who plays may not.
-  table.Ask(3, ask::PlayerMiss, "10");
-  table.Ask(2, ask::SyncScore, "5");
+  table.Ask(3, RequestType::PlayerMiss, "10");
+  table.Ask(2, RequestType::SyncScore, "5");
   table.Wait(59);
   EXPECT_TRUE(table.ends.empty());
   table.Wait(2);
@@ -157,11 +156,11 @@ TEST(ArenaBattles, GoOnWithoutTheirHostAndWithoutWhoIsLate) {
   // With one player left there is no battle, also for who hears of it too late.
   Table alone;
   alone.MakeRoom(2);
-  alone.Ask(1, ask::MoveToPlay);
+  alone.Ask(1, RequestType::Move2GamePlay);
   alone.battles.HangUp(2, 0);
-  EXPECT_EQ(alone.Told(1).back(), push::CantPlay);
-  alone.Ask(1, ask::ReadyToPlay);
-  EXPECT_THAT(alone.Told(1), ElementsAre(push::CantPlay));
+  EXPECT_EQ(alone.Told(1).back(), Push::OnRoomErrorToPlay);
+  alone.Ask(1, RequestType::Ready2Play);
+  EXPECT_THAT(alone.Told(1), ElementsAre(Push::OnRoomErrorToPlay));
   EXPECT_TRUE(alone.battles.rooms().empty());
 }
 
@@ -170,7 +169,7 @@ TEST(ArenaBattles, OrderPlayersByWhoHadTheScoreFirstAndLeaveReadersInPeace) {
   table.Start(3);
   for (const auto& [line, score] : {std::pair(2, "20"), std::pair(1, "20"), std::pair(3, "30")}) {
     table.Wait(1);
-    table.Ask(line, ask::SyncScore, score);
+    table.Ask(line, RequestType::SyncScore, score);
   }
   const auto namesIn = [](const Json& room) {
     std::string names;
@@ -178,39 +177,39 @@ TEST(ArenaBattles, OrderPlayersByWhoHadTheScoreFirstAndLeaveReadersInPeace) {
     return names;
   };
   EXPECT_EQ(namesIn(table.told[1].back()), "P3P2P1");
-  table.Ask(3, ask::PlayerMiss, "30");
-  table.Ask(1, ask::PlayerMiss, "20");
+  table.Ask(3, RequestType::PlayerMiss, "30");
+  table.Ask(1, RequestType::PlayerMiss, "20");
   EXPECT_TRUE(table.ends.empty());  // who is left doesn't lead yet
-  table.Ask(2, ask::SyncScore, "31");
+  table.Ask(2, RequestType::SyncScore, "31");
   EXPECT_EQ(namesIn(table.told[1].back()), "P2P3P1");
-  EXPECT_EQ(table.Told(1).back(), push::Finish);
+  EXPECT_EQ(table.Told(1).back(), Push::OnRoomFinish);
 
   Table custom;
   custom.Start(3);
-  custom.Ask(2, ask::PlayerMiss, "3");
-  custom.Ask(3, ask::PlayerMiss, "2");
-  custom.Ask(1, ask::PlayerMiss, "1");
+  custom.Ask(2, RequestType::PlayerMiss, "3");
+  custom.Ask(3, RequestType::PlayerMiss, "2");
+  custom.Ask(1, RequestType::PlayerMiss, "1");
   custom.told.clear();
-  EXPECT_EQ(custom.Result(1, ask::FetchRoom), result::Ok);
+  EXPECT_EQ(custom.ResultOf(1, RequestType::FetchRoom), Result::Ok);
   EXPECT_THAT(custom.Told(2), ElementsAre());
-  EXPECT_EQ(custom.Result(1, ask::MoveToPlay), result::Refused);  // alone at the table
-  EXPECT_EQ(custom.Result(2, ask::JoinRoom, R"({"unique_id":"1001"})"), result::Ok);
-  EXPECT_THAT(custom.Told(1), ElementsAre(push::RoomInfo));
-  EXPECT_EQ(custom.Result(1, ask::MoveToPlay), result::Ok);
-  EXPECT_EQ(custom.Result(3, ask::JoinRoom, R"({"unique_id":"1001"})"), result::Playing);
+  EXPECT_EQ(custom.ResultOf(1, RequestType::Move2GamePlay), Result::Unknow);  // alone at the table
+  EXPECT_EQ(custom.ResultOf(2, RequestType::JoinRoom, R"({"unique_id":"1001"})"), Result::Ok);
+  EXPECT_THAT(custom.Told(1), ElementsAre(Push::OnRoomInfoStatus));
+  EXPECT_EQ(custom.ResultOf(1, RequestType::Move2GamePlay), Result::Ok);
+  EXPECT_EQ(custom.ResultOf(3, RequestType::JoinRoom, R"({"unique_id":"1001"})"), Result::Room_Playing);
 }
 
 TEST(ArenaBattles, TakeTheChatFromWhomThreeReport) {
   Table table;
   table.MakeRoom(4);
   const std::string report = R"({"user_id":"d4","room_id":"1001","sid":")" + table.Sid(4) + "\"}";
-  EXPECT_EQ(table.Result(4, ask::ReportUser, report), result::Refused);
-  for (const int by : {1, 1, 2}) EXPECT_EQ(table.Result(by, ask::ReportUser, report), result::Ok);
+  EXPECT_EQ(table.ResultOf(4, RequestType::ReportUser, report), Result::Unknow);
+  for (const int by : {1, 1, 2}) EXPECT_EQ(table.ResultOf(by, RequestType::ReportUser, report), Result::Ok);
   EXPECT_THAT(table.Told(4), ElementsAre());
-  table.Ask(3, ask::ReportUser, report);
-  EXPECT_THAT(table.Told(4), ElementsAre(push::Reported));
-  EXPECT_EQ(table.Result(4, ask::Chat, R"({"content":"But why?"})"), result::Refused);
-  const Json again = table.Ask(9, ask::Login, R"({"user_id":"UserId_99","device_id":"d4"})");
+  table.Ask(3, RequestType::ReportUser, report);
+  EXPECT_THAT(table.Told(4), ElementsAre(Push::OnReported));
+  EXPECT_EQ(table.ResultOf(4, RequestType::Chat, R"({"content":"But why?"})"), Result::Unknow);
+  const Json again = table.Ask(9, RequestType::Login, R"({"user_id":"UserId_99","device_id":"d4"})");
   EXPECT_EQ(again["banTime"].AsInt(), 3600);
 }
 
@@ -314,14 +313,15 @@ TEST(ArenaHouse, KeepsWhatOneRequestChangesWholeOrNotAtAll) {
 // Somebody with the game's end of the line.
 struct Visitor {
   SocketIo line;
-  std::map<int64_t, Json> told;  // the last push of each type
+  std::map<Push, Json> told;  // the last push of each type
   explicit Visitor(const arena::House& house)
       : line({.url = house.SocketUrl("/socket.io/?EIO=4&transport=websocket")}) {
-    line.onEvent.Add([this](const std::string&, const Json& push) { told[push["type"].AsInt()] = push; });
+    line.onEvent.Add(
+        [this](const std::string&, const Json& push) { told[Push(push["type"].AsInt())] = push; });
     line.Connect();
   }
-  void Ask(int type, Json data = {}) {
-    line.Emit("request", Json::Object({{"type", type}, {"data", std::move(data)}}));
+  void Ask(RequestType type, Json data = {}) {
+    line.Emit("request", Json::Object({{"type", int(type)}, {"data", std::move(data)}}));
   }
 };
 
@@ -331,34 +331,36 @@ TEST(ArenaHouse, LeadsTwoPlayersAndTwoBotsThroughAWholeMatch) {
   Visitor anna(arena.house), ben(arena.house);
   const auto areOpen = [&] { return anna.line.IsOpen() && ben.line.IsOpen(); };
   ASSERT_TRUE(arena.app.runUntil(areOpen));
-  anna.Ask(ask::Login, Json::Object({{"user_id", "UserId_1"}, {"user_name", "Anna"}, {"device_id", "a"}}));
-  ben.Ask(ask::Login, Json::Object({{"user_id", "UserId_2"}, {"user_name", "Ben"}, {"device_id", "b"}}));
-  anna.Ask(ask::JoinQuickMatch);
+  anna.Ask(RequestType::Login,
+           Json::Object({{"user_id", "UserId_1"}, {"user_name", "Anna"}, {"device_id", "a"}}));
+  ben.Ask(RequestType::Login,
+          Json::Object({{"user_id", "UserId_2"}, {"user_name", "Ben"}, {"device_id", "b"}}));
+  anna.Ask(RequestType::JoinQuickMatch);
   arena.Pass(5);
   EXPECT_TRUE(anna.told.empty());
-  ben.Ask(ask::JoinQuickMatch);
+  ben.Ask(RequestType::JoinQuickMatch);
   arena.Pass(1);
-  EXPECT_EQ(anna.told[push::RoomInfo]["list_player_view"][1]["user_name"].AsText(), "Ben");
+  EXPECT_EQ(anna.told[Push::OnRoomInfoStatus]["list_player_view"][1]["user_name"].AsText(), "Ben");
   arena.Pass(2.5);
-  EXPECT_EQ(anna.told[push::RoomInfo]["member_count"].AsInt(), 3);
+  EXPECT_EQ(anna.told[Push::OnRoomInfoStatus]["member_count"].AsInt(), 3);
   arena.Pass(1);
-  const Json room = anna.told[push::MoveToPlay];
+  const Json room = anna.told[Push::OnRoomMove2GamePlay];
   EXPECT_EQ(room["member_count"].AsInt(), 4);
   EXPECT_FALSE(room["songData"]["midFile"].AsText().empty());
 
-  anna.Ask(ask::ReadyToPlay);
-  ben.Ask(ask::ReadyToPlay);
-  ASSERT_TRUE(arena.app.runUntil([&] { return ben.told.contains(push::Ready); }));
-  arena.Pass(15);
-  anna.Ask(ask::SyncScore, 100'000);
-  ben.Ask(ask::PlayerMiss, 12);
+  anna.Ask(RequestType::Ready2Play);
+  ben.Ask(RequestType::Ready2Play);
+  ASSERT_TRUE(arena.app.runUntil([&] { return ben.told.contains(Push::OnRoomReadyToPlay); }));
+  arena.Pass(10);  // nobody loses so early
+  anna.Ask(RequestType::SyncScore, 100'000);
+  ben.Ask(RequestType::PlayerMiss, 12);
   arena.Pass(1);
-  EXPECT_FALSE(ben.told.contains(push::Finish));  // the bots still play
-  for (const Json& player : ben.told[push::Scores]["list_player_view"].items())
+  EXPECT_FALSE(ben.told.contains(Push::OnRoomFinish));  // the bots still play
+  for (const Json& player : ben.told[Push::OnRoomSyncBehavior]["list_player_view"].items())
     if (player["device_id"].AsText().starts_with("arena-"))
       arena.house.Do({"die", player["user_name"].AsText()});
   arena.Pass(0.5);
-  const Json end = ben.told[push::Finish];
+  const Json end = ben.told[Push::OnRoomFinish];
   ASSERT_EQ(end["list_player_view"].size(), 4u);
   EXPECT_EQ(end["list_player_view"][0]["user_name"].AsText(), "Anna");
   ASSERT_EQ(Ledger::Ends().size(), 1u);
@@ -367,7 +369,7 @@ TEST(ArenaHouse, LeadsTwoPlayersAndTwoBotsThroughAWholeMatch) {
   int last = told.places[0].score, bots = 0;
   for (const auto& place : told.places) {
     EXPECT_GE(last, place.score);
-    EXPECT_TRUE(!place.isBot || place.score > 12) << place.name;
+    EXPECT_TRUE(!place.isBot || place.score > 0) << place.name;
     last = place.score;
     bots += place.isBot;
   }

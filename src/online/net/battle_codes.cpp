@@ -38,3 +38,23 @@ DESCRIBE_ENUM(Mutiplayer::ResponseType) {
   value("Wrong_Password", ResponseType::Wrong_Password);
   value("LogIn_Fail", ResponseType::LogIn_Fail);
 }
+
+DESCRIBE_ENUM(Mutiplayer::MessageTypeFromServer) {
+  using Push = Mutiplayer::MessageTypeFromServer;
+  value("Unknow", Push::Unknow);
+  value("OnRoomInfoStatus", Push::OnRoomInfoStatus);
+  value("OnRoomChat", Push::OnRoomChat);
+  value("OnPlayerWasKicked", Push::OnPlayerWasKicked);
+  value("OnRoomMove2GamePlay", Push::OnRoomMove2GamePlay);
+  value("OnRoomChangedMode", Push::OnRoomChangedMode);
+  value("OnRoomUpdateSongInfo", Push::OnRoomUpdateSongInfo);
+  value("OnRoomSyncStatus", Push::OnRoomSyncStatus);
+  value("OnRoomReadyToPlay", Push::OnRoomReadyToPlay);
+  value("OnRoomSyncBehavior", Push::OnRoomSyncBehavior);
+  value("OnRoomErrorToPlay", Push::OnRoomErrorToPlay);
+  value("OnRoomFinish", Push::OnRoomFinish);
+  value("OnServerMaintain", Push::OnServerMaintain);
+  value("OnRoomResetSong", Push::OnRoomResetSong);
+  value("OnReported", Push::OnReported);
+  value("OnRoomEmo", Push::OnRoomEmo);
+}

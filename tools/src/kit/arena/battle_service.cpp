@@ -11,22 +11,6 @@ namespace {
 
 constexpr int kBanSeconds = 3600;
 
-constexpr const char* kAsked[] = {"?",          "logs in",          "asks for rooms", "?",
-                                  "sends away", "takes a song",     "sets the start", "opens a room",
-                                  "joins",      "leaves",           "chats",          "scores",
-                                  "starts",     "is ready",         "searches",       "has lost",
-                                  "?",          "comes back",       "has a profile",  "takes no song",
-                                  "reports",    "sends an emoticon"};
-constexpr const char* kPushed[] = {"?",          "room",    "chat",         "sent away",     "to the song",
-                                   "start",      "a song",  "who is ready", "all are ready", "scores",
-                                   "called off", "the end", "maintenance",  "no song",       "reported",
-                                   "an emoticon"};
-template <size_t N>
-const char* NameIn(const char* const (&names)[N], const Json& message) {
-  const int64_t type = message["type"].AsInt();
-  return names[type > 0 && type < int64_t(N) ? type : 0];
-}
-
 // Who may not chat, by what an account keeps.
 class ChatBans {
  public:
@@ -105,7 +89,8 @@ BattleService::Hall::Hall(BattleService& service, engine::WebSocketPeer& peer)
     const std::string before = battles.Find(line) ? battles.Find(line)->name : "";
     const Json result = battles.Ask(line, request, service.now_);
     const std::string name = battles.Find(line) ? battles.Find(line)->name : before;
-    service.house().Say(name + " " + NameIn(kAsked, request));
+    service.house().Say(name + " asks for " +
+                        std::string(engine::EnumName(RequestType(request["type"].AsInt()))));
     if (answer) answer(result);
   };
   server.onGone = [this, &service](Battles::Line line) {
@@ -122,7 +107,8 @@ Battles::Others BattleService::OthersOf(Hall& hall) {
   return {.push =
               [this, &hall](Battles::Line line, const Json& push) {
                 const auto* const player = hall.battles.Find(line);
-                house().Say((player ? player->name : "somebody") + " is told: " + NameIn(kPushed, push));
+                house().Say((player ? player->name : "somebody") + " is told " +
+                            std::string(engine::EnumName(Push(push["type"].AsInt()))));
                 hall.server.Push(line, "message", push);
               },
           .chooseSong =
@@ -141,13 +127,13 @@ Battles::Others BattleService::OthersOf(Hall& hall) {
 std::optional<std::string> BattleService::OnCommand(const Words& words) {
   const std::string word = words.empty() ? "" : words[0];
   if (word == "maintenance" || word == "refuse") {
-    const int closed = word == "refuse" ? result::LoginFailed : result::Maintenance;
+    const Result closed = word == "refuse" ? Result::LogIn_Fail : Result::ServerMaintain;
     bool isClosed = false;
     for (const auto& hall : halls_) {
-      hall->battles.loginResult = hall->battles.loginResult == closed ? int(result::Ok) : closed;
-      isClosed = hall->battles.loginResult != result::Ok;
-      if (isClosed && closed == result::Maintenance)
-        hall->battles.TellAll(Json::Object({{"type", push::Maintenance}}));
+      hall->battles.loginResult = hall->battles.loginResult == closed ? Result::Ok : closed;
+      isClosed = hall->battles.loginResult != Result::Ok;
+      if (isClosed && closed == Result::ServerMaintain)
+        hall->battles.TellAll(Json::Object({{"type", int(Push::OnServerMaintain)}}));
     }
     return isClosed ? "Nobody can log in until you say that again." : "Everybody can log in.";
   }

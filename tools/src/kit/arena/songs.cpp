@@ -5,6 +5,7 @@
 #include "charts/midi_generator_new.h"
 #include "engine/data/text.h"
 #include "engine/files/files.h"
+#include "online/net/battle_records.h"
 
 using engine::Json, engine::ReadFile;
 
@@ -51,23 +52,7 @@ Songs::Songs(const std::string& project, const std::string& address)
 }
 
 Json Songs::Describe(const ConfigSongDataItem& song) {
-  return Json::Object({{"songId", song.id},
-                       {"qrdId", song.qrdID},
-                       {"songName", song.songName},
-                       {"author", song.singerName},
-                       {"midFile", song.urlNoteData},
-                       {"mp3File", song.urlAudioFile},
-                       {"previewFile", song.urlPreview},
-                       {"forceUseS3", song.forceLinkS3},
-                       {"speedBegin", song.gameSpeedBegin},
-                       {"speedIncreaseAfterOneLoop", song.gameSpeedIncrease},
-                       {"songTrackClip", song.str_SongClip},
-                       {"songTrackSpeed", song.str_SongSpeed},
-                       {"beginDistanceBySecond", song.beginDistanceBySecond},
-                       {"actionPhase", song.ActionPhase},
-                       {"isChangePitch", int(song.isChangePitch)},
-                       {"musicMidi", song.musicaliztionMidi},
-                       {"noteVal", song.noteTimeUnit}});
+  return Mutiplayer::DataSongInfor(song).ToJsonObject();
 }
 
 Songs::Song Songs::Find(const Json& described) const {

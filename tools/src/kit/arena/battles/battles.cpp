@@ -5,7 +5,7 @@
 
 #include "engine/data/text.h"
 
-using engine::Json;
+using engine::Json, Mutiplayer::ROOM_TYPE;
 
 namespace arena {
 namespace {
@@ -16,16 +16,19 @@ constexpr int kEnoughReports = 3;
 constexpr int64_t kHighestScore = 1'000'000'000;
 constexpr int kEmoticons = 4;
 
-enum Reason : int { OwnerKicked = 1, TimeOutReady, RoomClosed, TimeOutScore };
-
 // Why somebody doesn't get what they ask for.
 struct Refusal {
   std::string why;
-  int code = result::Refused;
+  Result code = Result::Unknow;
 };
 
-Json Result(int code) {
-  return Json::Object({{"result_code", code}});
+Json Reply(Result code, Json with = Json::Object()) {
+  with.Set("result_code", int(code));
+  return with;
+}
+Json Message(Push type, Json with = Json::Object()) {
+  with.Set("type", int(type));
+  return with;
 }
 
 const std::string& ReadText(const Json& value, size_t longest, const char* what) {
@@ -37,11 +40,6 @@ int64_t ReadNumber(const Json& value, int64_t highest, const char* what) {
   const int64_t number = value.AsInt(-1);
   if (!value.IsNumber() || number < 0 || number > highest) throw Refusal{std::string("no ") + what};
   return number;
-}
-
-Json With(Json object, const char* key, Json value) {
-  object.Set(key, std::move(value));
-  return object;
 }
 
 struct Known {
@@ -107,7 +105,7 @@ std::string SongOf(const Json& song) {
 
 const Battles::Seat* Battles::Room::Find(const std::string& sid) const {
   const auto found = std::ranges::find_if(
-      seats, [&](const Seat& seat) { return seat.play != Play::HasLeft && seat.player->sid == sid; });
+      seats, [&](const Seat& seat) { return seat.play != Play::OUT_ROOM && seat.player->sid == sid; });
   return found == seats.end() ? nullptr : &*found;
 }
 
@@ -124,14 +122,13 @@ const Battles::Player* Battles::Find(std::string_view name) const {
 
 Battles::Room& Battles::RoomOf(const Player& player) {
   const auto found = rooms_.find(player.room);
-  if (found == rooms_.end()) throw Refusal{"is in no room", result::NoRoom};
+  if (found == rooms_.end()) throw Refusal{"is in no room", Result::Room_Not_Exist};
   return found->second;
 }
 Battles::Room& Battles::HostedBy(const Player& player) {
   Room& room = RoomOf(player);
   if (room.isQuick || room.host != player.sid) throw Refusal{"isn't the host"};
-  if (room.state != State::Open || room.Find(player.sid)->isReading)
-    throw Refusal{"comes too late"};
+  if (room.state != State::OPEN || room.Find(player.sid)->isReading) throw Refusal{"comes too late"};
   return room;
 }
 
@@ -139,86 +136,86 @@ Battles::Room& Battles::HostedBy(const Player& player) {
 
 Json Battles::Ask(Line line, const Json& request, double now) {
   now_ = now;
-  const int type = int(request["type"].AsInt());
+  const auto type = RequestType(request["type"].AsInt());
   try {
     return Choose(line, type, request["data"]);
   } catch (const Refusal& refusal) {
     const Player* const player = Find(line);
-    others_.say((player ? player->name : "somebody") + " asks for " + std::to_string(type) + " and " +
-                refusal.why);
-    return Result(refusal.code);
+    others_.say((player ? player->name : "somebody") + " asks for " + std::string(engine::EnumName(type)) +
+                " and " + refusal.why);
+    return Reply(refusal.code);
   }
 }
 
-Json Battles::Choose(Line line, int type, const Json& data) {
-  if (type == ask::Login) return Login(line, data);
+Json Battles::Choose(Line line, RequestType type, const Json& data) {
+  if (type == RequestType::Login) return Login(line, data);
   const auto found = players_.find(line);
   if (found == players_.end()) throw Refusal{"isn't logged in"};
   Player& player = *found->second;
   if (const auto room = rooms_.find(player.room); room != rooms_.end())
     room->second.Find(player.sid)->heardAt = now_;
   switch (type) {
-    case ask::RoomList:
+    case RequestType::RequestRoomList:
       return ListRooms();
-    case ask::KickOut:
+    case RequestType::KickOut:
       KickOut(player, data);
       break;
-    case ask::ChooseSong:
+    case RequestType::ChooseSong:
       ChooseSong(player, data);
       break;
-    case ask::AutoPlay:
+    case RequestType::AutoPlay:
       return SetAuto(player, data);
-    case ask::CreateRoom:
+    case RequestType::CreateRoom:
       return Create(player, data);
-    case ask::JoinRoom:
+    case RequestType::JoinRoom:
       return Join(player, data);
-    case ask::LeaveRoom:
+    case RequestType::LeaveRoom:
       RoomOf(player), GetUp(player);
       break;
-    case ask::Chat: {
+    case RequestType::Chat: {
       const std::string& text = ReadText(data["content"], kText, "line");
       if (text.empty() || others_.banTime(player.Account()) > 0) throw Refusal{"may not chat"};
-      Speak(player, Json::Object({{"type", push::Chat}, {"sid", player.sid}, {"content", text}}));
+      Speak(player, Message(Push::OnRoomChat, Json::Object({{"sid", player.sid}, {"content", text}})));
       break;
     }
-    case ask::SyncScore:
+    case RequestType::SyncScore:
       TakeScore(player, data, false);
       break;
-    case ask::MoveToPlay:
+    case RequestType::Move2GamePlay:
       Start(HostedBy(player));
       break;
-    case ask::ReadyToPlay:
+    case RequestType::Ready2Play:
       TakeReady(player);
       break;
-    case ask::JoinQuickMatch:
+    case RequestType::JoinQuickMatch:
       Search(player);
       break;
-    case ask::PlayerMiss:
+    case RequestType::PlayerMiss:
       TakeScore(player, data, true);
       break;
-    case ask::FetchRoom:
+    case RequestType::FetchRoom:
       return Fetch(player);
-    case ask::UpdateProfile:
+    case RequestType::UpdateProfile:
       TakeAbout(player, data);
       break;
-    case ask::ResetSong: {
+    case RequestType::ResetSong: {
       Room& room = HostedBy(player);
       room.song = {};
-      Tell(room, Json::Object({{"type", push::ResetSong}}));
+      Tell(room, Message(Push::OnRoomResetSong));
       break;
     }
-    case ask::ReportUser:
+    case RequestType::ReportUser:
       TakeReport(player, data);
       break;
-    case ask::Emoticon: {
+    case RequestType::Emoticon: {
       const int64_t emoticon = ReadNumber(data, kEmoticons - 1, "emoticon");
-      Speak(player, Json::Object({{"type", push::Emoticon}, {"sid", player.sid}, {"emo", emoticon}}));
+      Speak(player, Message(Push::OnRoomEmo, Json::Object({{"sid", player.sid}, {"emo", emoticon}})));
       break;
     }
     default:
       throw Refusal{"that is nothing here"};
   }
-  return Result(result::Ok);
+  return Reply(Result::Ok);
 }
 
 void Battles::TakeAbout(Player& player, const Json& data) {
@@ -232,17 +229,17 @@ void Battles::TakeAbout(Player& player, const Json& data) {
 }
 
 Json Battles::Login(Line line, const Json& data) {
-  if (loginResult != result::Ok && line > 0) return Result(loginResult);
+  if (loginResult != Result::Ok && line > 0) return Reply(loginResult);
   const auto player = std::make_shared<Player>();
   TakeAbout(*player, data);
-  if (player->userId.empty()) throw Refusal{"has no id", result::LoginFailed};
+  if (player->userId.empty()) throw Refusal{"has no id", Result::LogIn_Fail};
   player->maxReport = int(data["maxReport"].AsInt(kEnoughReports));
   player->line = line;
   player->sid = "p" + std::to_string(++lastLogin_);
   HangUp(line, now_);
   players_[line] = player;
-  return Json::Object(
-      {{"result_code", result::Ok}, {"sid", player->sid}, {"banTime", others_.banTime(player->Account())}});
+  return Reply(Result::Ok,
+               Json::Object({{"sid", player->sid}, {"banTime", others_.banTime(player->Account())}}));
 }
 
 void Battles::Speak(const Player& player, const Json& push) {
@@ -271,7 +268,7 @@ Json Battles::ListRooms() const {
   for (const auto& [id, room] : rooms_) {
     if (!room.isQuick) rooms.Add(Describe(room, false));
   }
-  return Json::Object({{"result_code", result::Ok}, {"room_list", std::move(rooms)}});
+  return Reply(Result::Ok, Json::Object({{"room_list", std::move(rooms)}}));
 }
 
 Battles::Room& Battles::Open(bool isQuick) {
@@ -296,44 +293,45 @@ Json Battles::Create(Player& player, const Json& data) {
   room.name = name;
   room.password = password;
   Sit(player, room);
-  return With(Describe(room, true), "result_code", result::Ok);
+  return Reply(Result::Ok, Describe(room, true));
 }
 
 Json Battles::Join(Player& player, const Json& data) {
   const std::string& id = ReadText(data["unique_id"], kId, "room");
   const auto found = rooms_.find(int(engine::ParseInt(id).value_or(0)));
-  if (found == rooms_.end() || found->second.isQuick) throw Refusal{"finds no room " + id, result::NoRoom};
+  if (found == rooms_.end() || found->second.isQuick)
+    throw Refusal{"finds no room " + id, Result::Room_Not_Exist};
   Room& room = found->second;
-  if (room.state != State::Open) throw Refusal{"the battle runs", result::Playing};
+  if (room.state != State::OPEN) throw Refusal{"the battle runs", Result::Room_Playing};
   if (room.id == player.room) return Fetch(player);
-  if (room.seats.size() >= kSeats) throw Refusal{"the room is full", result::Full};
+  if (room.seats.size() >= kSeats) throw Refusal{"the room is full", Result::Room_Full};
   if (!room.password.empty() && data["password"].AsText() != room.password)
-    throw Refusal{"doesn't know the password", result::WrongPassword};
+    throw Refusal{"doesn't know the password", Result::Wrong_Password};
   Sit(player, room);
   Settle(room, &player);
-  return With(Describe(room, true), "result_code", result::Ok);
+  return Reply(Result::Ok, Describe(room, true));
 }
 
 Json Battles::Fetch(Player& player) {
   Room& room = RoomOf(player);
   room.Find(player.sid)->isReading = false;
-  if (room.state == State::Open) Settle(room, &player);
-  return With(Describe(room, true), "result_code", result::Ok);
+  if (room.state == State::OPEN) Settle(room, &player);
+  return Reply(Result::Ok, Describe(room, true));
 }
 
 Json Battles::SetAuto(Player& player, const Json& data) {
   Room& room = HostedBy(player);
   if (data.kind() != Json::Kind::Bool) throw Refusal{"says neither yes nor no"};
   room.startsAt = data.AsBool() ? now_ + kAutoStart : 0;
-  TellRoom(room, push::ChangedMode, &player);
-  return With(Describe(room, false), "result_code", result::Ok);
+  TellRoom(room, Push::OnRoomChangedMode, &player);
+  return Reply(Result::Ok, Describe(room, false));
 }
 
 void Battles::KickOut(Player& player, const Json& data) {
   Room& room = HostedBy(player);
   Seat* const seat = room.Find(ReadText(data, kId, "sid"));
   if (!seat || seat->player.get() == &player) throw Refusal{"names nobody who can be sent away"};
-  SendAway(*std::shared_ptr<Player>(seat->player), Reason::OwnerKicked);
+  SendAway(*std::shared_ptr<Player>(seat->player), ReasonKickOut::OwnerKicked);
 }
 
 void Battles::ChooseSong(Player& player, const Json& data) {
@@ -341,7 +339,7 @@ void Battles::ChooseSong(Player& player, const Json& data) {
   Json song = Take(kAboutSong, data);
   if (SongOf(song).empty()) throw Refusal{"names no song"};
   room.song = song;
-  Tell(room, With(std::move(song), "type", push::Song));
+  Tell(room, Message(Push::OnRoomUpdateSongInfo, std::move(song)));
 }
 
 void Battles::GetUp(Player& player) {
@@ -349,21 +347,21 @@ void Battles::GetUp(Player& player) {
   if (found == rooms_.end()) return;
   Room& room = found->second;
   Seat* const seat = room.Find(player.sid);
-  if (room.state == State::Runs)
-    seat->play = Play::HasLeft;
+  if (room.state == State::RUNNING)
+    seat->play = Play::OUT_ROOM;
   else
     room.seats.erase(room.seats.begin() + (seat - room.seats.data()));
   if (room.host == player.sid) {
     const auto next =
-        std::ranges::find_if(room.seats, [](const Seat& one) { return one.play != Play::HasLeft; });
+        std::ranges::find_if(room.seats, [](const Seat& one) { return one.play != Play::OUT_ROOM; });
     room.host = next == room.seats.end() ? "" : next->player->sid;
   }
   Settle(room);
 }
 
-void Battles::SendAway(Player& player, int reason) {
+void Battles::SendAway(Player& player, ReasonKickOut reason) {
   if (player.line > 0 && RoomOf(player).Find(player.sid)->IsThere())
-    others_.push(player.line, Json::Object({{"type", push::Kicked}, {"reason", reason}}));
+    others_.push(player.line, Message(Push::OnPlayerWasKicked, Json::Object({{"reason", int(reason)}})));
   GetUp(player);
 }
 
@@ -381,7 +379,7 @@ void Battles::HangUp(Line line, double now) {
 void Battles::Search(Player& player) {
   GetUp(player);
   const auto open = std::ranges::find_if(
-      rooms_, [](const auto& entry) { return entry.second.isQuick && entry.second.state == State::Open; });
+      rooms_, [](const auto& entry) { return entry.second.isQuick && entry.second.state == State::OPEN; });
   Room& room = open == rooms_.end() ? Open(true) : open->second;
   Sit(player, room);
   if (room.seats.size() > 1) Settle(room);
@@ -396,21 +394,21 @@ void Battles::Start(Room& room) {
     if (seat.isReading) seat.player->room = 0;
   }
   std::erase_if(room.seats, isAway);
-  room.state = State::Loads;
+  room.state = State::WAIT_SYNC;
   room.since = 0;
-  TellRoom(room, push::MoveToPlay);
+  TellRoom(room, Push::OnRoomMove2GamePlay);
 }
 
 void Battles::TakeReady(Player& player) {
   const auto found = rooms_.find(player.room);
   if (found == rooms_.end()) {
     // It was called off while they loaded the song.
-    if (player.line > 0) others_.push(player.line, Json::Object({{"type", push::CantPlay}}));
+    if (player.line > 0) others_.push(player.line, Message(Push::OnRoomErrorToPlay));
     throw Refusal{"there is no battle"};
   }
   Room& room = found->second;
-  if (room.state != State::Loads) throw Refusal{"nobody waits"};
-  room.Find(player.sid)->play = Play::Plays;
+  if (room.state != State::WAIT_SYNC) throw Refusal{"nobody waits"};
+  room.Find(player.sid)->play = Play::RUNNING;
   if (room.since == 0) room.since = now_;
   Settle(room);
 }
@@ -419,42 +417,42 @@ void Battles::TakeScore(Player& player, const Json& data, bool isLast) {
   const int score = int(ReadNumber(data, kHighestScore, "score"));
   Room& room = RoomOf(player);
   Seat& seat = *room.Find(player.sid);
-  if (room.state != State::Runs || seat.play != Play::Plays) throw Refusal{"isn't playing"};
+  if (room.state != State::RUNNING || seat.play != Play::RUNNING) throw Refusal{"isn't playing"};
   if (score != seat.score) seat.score = score, seat.scoredAt = now_;
-  if (isLast) seat.play = Play::IsOut;
+  if (isLast) seat.play = Play::DIE;
   Settle(room);
 }
 
 void Battles::Settle(Room& room, const Player* asked) {
-  const auto plays = [](const Seat& seat) { return seat.play == Play::Plays; };
+  const auto plays = [](const Seat& seat) { return seat.play == Play::RUNNING; };
   std::ranges::sort(room.seats, [&room](const Seat& a, const Seat& b) {
     const auto place = [&room](const Seat& seat) {
-      const bool isRunning = room.state == State::Runs;
+      const bool isRunning = room.state == State::RUNNING;
       return std::tuple(isRunning ? -seat.score : seat.player->sid != room.host,
                         isRunning ? seat.scoredAt : 0, seat.came);
     };
     return place(a) < place(b);
   });
   if (room.host.empty()) {
-    if (room.state == State::Runs)
+    if (room.state == State::RUNNING)
       Finish(room);
     else
       rooms_.erase(room.id);
-  } else if (room.state == State::Open) {
-    TellRoom(room, push::RoomInfo, asked);
-  } else if (room.state == State::Loads) {
-    TellRoom(room, push::SyncStatus);
+  } else if (room.state == State::OPEN) {
+    TellRoom(room, Push::OnRoomInfoStatus, asked);
+  } else if (room.state == State::WAIT_SYNC) {
+    TellRoom(room, Push::OnRoomSyncStatus);
     if (room.seats.size() < 2) {
-      Tell(room, Json::Object({{"type", push::CantPlay}}));
+      Tell(room, Message(Push::OnRoomErrorToPlay));
       Close(room);
     } else if (std::ranges::all_of(room.seats, plays)) {
-      room.state = State::Runs;
+      room.state = State::RUNNING;
       room.since = now_;
       for (Seat& seat : room.seats) seat.heardAt = now_;
-      Tell(room, Json::Object({{"type", push::Ready}}));
+      Tell(room, Message(Push::OnRoomReadyToPlay));
     }
   } else {
-    TellRoom(room, push::Scores);
+    TellRoom(room, Push::OnRoomSyncBehavior);
     const auto playing = std::ranges::count_if(room.seats, plays);
     if (playing == 0 || (playing == 1 && plays(room.seats.front()))) Finish(room);
   }
@@ -466,17 +464,17 @@ void Battles::Finish(Room& room) {
     const Player& player = *seat.player;
     end.places.push_back({player.userId, player.deviceId, player.name, seat.score, player.line < 0});
   }
-  room.state = State::IsOver;
-  TellRoom(room, push::Finish);
-  std::erase_if(room.seats, [](const Seat& seat) { return seat.play == Play::HasLeft; });
+  room.state = State::FINISH;
+  TellRoom(room, Push::OnRoomFinish);
+  std::erase_if(room.seats, [](const Seat& seat) { return seat.play == Play::OUT_ROOM; });
   if (room.isQuick || room.seats.empty()) {
     Close(room);
   } else {
-    room.state = State::Open;
+    room.state = State::OPEN;
     room.since = now_;
     if (room.startsAt > 0) room.startsAt = now_ + kAutoStart;
     for (Seat& seat : room.seats) {
-      seat.play = Play::Waits;
+      seat.play = Play::WAIT;
       seat.score = 0;
       seat.scoredAt = 0;
       seat.isReading = true;
@@ -487,21 +485,21 @@ void Battles::Finish(Room& room) {
 
 void Battles::Close(Room& room) {
   for (const Seat& seat : room.seats) {
-    if (seat.play != Play::HasLeft) seat.player->room = 0;
+    if (seat.play != Play::OUT_ROOM) seat.player->room = 0;
   }
   rooms_.erase(room.id);
 }
 
 void Battles::Move(double now) {
   now_ = now;
-  std::vector<std::pair<std::shared_ptr<Player>, int>> late;
+  std::vector<std::pair<std::shared_ptr<Player>, ReasonKickOut>> late;
   for (const auto& [id, room] : rooms_) {
-    const bool isLate = room.state == State::Loads && room.since > 0 && now >= room.since + kLoading;
+    const bool isLate = room.state == State::WAIT_SYNC && room.since > 0 && now >= room.since + kLoading;
     for (const Seat& seat : room.seats) {
-      if (isLate && seat.play == Play::Waits) late.emplace_back(seat.player, Reason::TimeOutReady);
+      if (isLate && seat.play == Play::WAIT) late.emplace_back(seat.player, ReasonKickOut::TimeOutReady);
       const bool isSilent =
-          room.state == State::Runs && seat.play == Play::Plays && now >= seat.heardAt + kSilence;
-      if (isSilent) late.emplace_back(seat.player, Reason::TimeOutScore);
+          room.state == State::RUNNING && seat.play == Play::RUNNING && now >= seat.heardAt + kSilence;
+      if (isSilent) late.emplace_back(seat.player, ReasonKickOut::TimeOutSyncScore);
     }
   }
   for (const auto& [player, reason] : late) {
@@ -513,14 +511,14 @@ void Battles::Move(double now) {
 
 Json Battles::Describe(const Room& room, bool isWhole) const {
   const auto members =
-      std::ranges::count_if(room.seats, [](const Seat& seat) { return seat.play != Play::HasLeft; });
+      std::ranges::count_if(room.seats, [](const Seat& seat) { return seat.play != Play::OUT_ROOM; });
   const std::string id = std::to_string(room.id);
   Json told = Json::Object({{"unique_id", id},
                             {"room_name", room.name},
                             {"max_player", int(kSeats)},
                             {"member_count", int(members)},
                             {"status", int(room.state)},
-                            {"room_type", room.isQuick ? 2 : 1},
+                            {"room_type", int(room.isQuick ? ROOM_TYPE::RANK : ROOM_TYPE::NORMAL)},
                             {"owner", room.host},
                             {"password", room.password.empty() ? "" : "HAVE_PASS"},
                             {"time_to_start", int(std::ceil(std::max(room.startsAt - now_, 0.0)))},
@@ -538,7 +536,7 @@ Json Battles::Describe(const Room& room, bool isWhole) const {
   }
   told.Set("list_player_view", std::move(players));
   // In a battle everybody has it, and scores come often.
-  if (!room.song.IsNull() && room.state != State::Runs) told.Set("songData", room.song);
+  if (!room.song.IsNull() && room.state != State::RUNNING) told.Set("songData", room.song);
   return told;
 }
 
@@ -549,12 +547,12 @@ void Battles::Tell(const Room& room, const Json& push, const Player* but) const 
   }
 }
 
-void Battles::TellRoom(const Room& room, int type, const Player* but) const {
+void Battles::TellRoom(const Room& room, Push type, const Player* but) const {
   const bool isHeard = std::ranges::any_of(room.seats, [but](const Seat& seat) {
     return seat.IsThere() && seat.player->line > 0 && seat.player.get() != but;
   });
   if (!isHeard) return;
-  Tell(room, With(Describe(room, true), "type", type), but);
+  Tell(room, Message(type, Describe(room, true)), but);
 }
 
 void Battles::TellAll(const Json& push) const {
@@ -566,7 +564,7 @@ void Battles::TellAll(const Json& push) const {
 void Battles::TellBan(const std::string& account, int seconds) const {
   for (const auto& [line, player] : players_) {
     if (line > 0 && player->Account() == account)
-      others_.push(line, Json::Object({{"type", push::Reported}, {"banTime", seconds}}));
+      others_.push(line, Message(Push::OnReported, Json::Object({{"banTime", seconds}})));
   }
 }
 

@@ -8,57 +8,13 @@
 
 #include "engine/data/json.h"
 #include "kit/arena/service.h"
+#include "online/net/battle_codes.h"
 
 namespace arena {
 
-// The codes of the battle protocol.
-namespace ask {
-enum : int {
-  Login = 1,
-  RoomList,
-  RoomInfo,
-  KickOut,
-  ChooseSong,
-  AutoPlay,
-  CreateRoom,
-  JoinRoom,
-  LeaveRoom,
-  Chat,
-  SyncScore,
-  MoveToPlay,
-  ReadyToPlay,
-  JoinQuickMatch,
-  PlayerMiss,
-  PlayerInfo,
-  FetchRoom,
-  UpdateProfile,
-  ResetSong,
-  ReportUser,
-  Emoticon
-};
-}
-namespace push {
-enum : int {
-  RoomInfo = 1,
-  Chat,
-  Kicked,
-  MoveToPlay,
-  ChangedMode,
-  Song,
-  SyncStatus,
-  Ready,
-  Scores,
-  CantPlay,
-  Finish,
-  Maintenance,
-  ResetSong,
-  Reported,
-  Emoticon
-};
-}
-namespace result {
-enum : int { Refused, Ok, Maintenance, NoRoom, Playing, Full, WrongPassword, LoginFailed };
-}
+using Mutiplayer::RequestType, Mutiplayer::ReasonKickOut;
+using Push = Mutiplayer::MessageTypeFromServer;
+using Result = Mutiplayer::ResponseType;
 
 // The rules of battles: requests of connections come in, answers and pushes go out, and time is as told.
 class Battles {
@@ -89,22 +45,22 @@ class Battles {
     // What stays the same from login to login: a guest's `userId` doesn't.
     const std::string& Account() const { return userId.starts_with("UserId_") ? deviceId : userId; }
   };
-  enum class Play { Waits, Plays, IsOut, HasLeft };  // as the protocol counts them
+  using Play = Mutiplayer::PLAYER_VIEW_STATUS;
   struct Seat {
     std::shared_ptr<Player> player;
     int64_t came = 0;  // counts all who ever took a seat
-    Play play = Play::Waits;
+    Play play = Play::WAIT;
     int score = 0;
     double scoredAt = 0, heardAt = 0;
     bool isReading = false;  // the result of a battle, and hears nothing of the room
-    bool IsThere() const { return play != Play::HasLeft && !isReading; }
+    bool IsThere() const { return play != Play::OUT_ROOM && !isReading; }
   };
-  enum class State { Open = 1, Loads, Runs, IsOver };  // as the protocol counts them
+  using State = Mutiplayer::ROOM_STATUS;
   struct Room {
     int id = 0;
     bool isQuick = false;
     std::string name, password;
-    State state = State::Open;
+    State state = State::OPEN;
     std::vector<Seat> seats;  // the host first, in a battle by score
     std::string host;         // whose sid
     engine::Json song;
@@ -129,10 +85,10 @@ class Battles {
   bool EndPlay(const Player& player, double now);
   void TellAll(const engine::Json& push) const;
   void TellBan(const std::string& account, int seconds) const;
-  int loginResult = result::Ok;  // what each login gets
+  Result loginResult = Result::Ok;  // what each login gets
 
  private:
-  engine::Json Choose(Line line, int type, const engine::Json& data);
+  engine::Json Choose(Line line, RequestType type, const engine::Json& data);
   engine::Json Login(Line line, const engine::Json& data);
   static void TakeAbout(Player& player, const engine::Json& data);
   engine::Json ListRooms() const;
@@ -155,7 +111,7 @@ class Battles {
   Room& Open(bool isQuick);
   void Sit(Player& player, Room& room);
   void GetUp(Player& player);
-  void SendAway(Player& player, int reason);
+  void SendAway(Player& player, ReasonKickOut reason);
   // After each change of a room: puts its players in order, tells them, and sees whether a battle begins or
   // ends. The room may be gone afterwards.
   void Settle(Room& room, const Player* asked = nullptr);
@@ -164,7 +120,7 @@ class Battles {
 
   engine::Json Describe(const Room& room, bool isWhole) const;
   void Tell(const Room& room, const engine::Json& push, const Player* but = nullptr) const;
-  void TellRoom(const Room& room, int type, const Player* but = nullptr) const;
+  void TellRoom(const Room& room, Push type, const Player* but = nullptr) const;
 
   Others others_;
   std::map<Line, std::shared_ptr<Player>> players_;

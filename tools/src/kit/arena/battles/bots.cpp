@@ -45,8 +45,8 @@ Json Introduce(const MadePlayer& who) {
 
 }  // namespace
 
-Json Bots::Ask(const Bot& bot, int type, Json data, double now) {
-  return battles_.Ask(bot.line, Json::Object({{"type", type}, {"data", std::move(data)}}), now);
+Json Bots::Ask(const Bot& bot, RequestType type, Json data, double now) {
+  return battles_.Ask(bot.line, Json::Object({{"type", int(type)}, {"data", std::move(data)}}), now);
 }
 
 // Of three in a room one is weak.
@@ -66,22 +66,23 @@ Bots::Bot& Bots::Add(const Battles::Room* room, double now) {
   bot.who = from.at(size_t(dice_.Range(0, int(from.size()))));
   bot.joined = bot.since = now;
   bot.patience = dice_.Range(1.5f, 4.0f);
-  Ask(bot, ask::Login, Introduce(*bot.who), now);
+  Ask(bot, RequestType::Login, Introduce(*bot.who), now);
   return bot;
 }
 
 std::string Bots::Join(int id, double now) {
   const auto found = battles_.rooms().find(id);
-  if (found == battles_.rooms().end() || found->second.state != Battles::State::Open ||
+  if (found == battles_.rooms().end() || found->second.state != Battles::State::OPEN ||
       found->second.seats.size() >= Battles::kSeats)
     return "";
   const Battles::Room& room = found->second;
   const Bot& bot = Add(&room, now);
   const std::string password = room.password;
   if (room.isQuick)
-    Ask(bot, ask::JoinQuickMatch, {}, now);
+    Ask(bot, RequestType::JoinQuickMatch, {}, now);
   else
-    Ask(bot, ask::JoinRoom, Json::Object({{"unique_id", std::to_string(id)}, {"password", password}}), now);
+    Ask(bot, RequestType::JoinRoom, Json::Object({{"unique_id", std::to_string(id)}, {"password", password}}),
+        now);
   return bot.who->name;
 }
 
@@ -89,17 +90,17 @@ void Bots::GoHome(const Bot& bot, double now) {
   Home& home = *bot.home;
   if (battles_.rooms().contains(home.room)) {
     const std::string id = std::to_string(home.room);
-    Ask(bot, ask::JoinRoom, Json::Object({{"unique_id", id}, {"password", home.password}}), now);
+    Ask(bot, RequestType::JoinRoom, Json::Object({{"unique_id", id}, {"password", home.password}}), now);
   } else {
-    const Json room =
-        Ask(bot, ask::CreateRoom, Json::Object({{"room_name", home.name}, {"password", home.password}}), now);
+    const Json room = Ask(bot, RequestType::CreateRoom,
+                          Json::Object({{"room_name", home.name}, {"password", home.password}}), now);
     home.room = int(engine::ParseInt(room["unique_id"].AsText()).value_or(0));
   }
 }
 
 void Bots::FillQuickRooms(double now) {
   for (const auto& [id, room] : battles_.rooms()) {
-    if (!room.isQuick || room.state != Battles::State::Open || now < room.since + kSearch) continue;
+    if (!room.isQuick || room.state != Battles::State::OPEN || now < room.since + kSearch) continue;
     const bool isTooSoon = std::ranges::any_of(bots_, [&, id = id](const Bot& bot) {
       return now < bot.joined + kNextBot && battles_.Find(bot.line)->room == id;
     });
@@ -123,7 +124,7 @@ void Bots::Move(double now) {
     const bool isInRoom = found != battles_.rooms().end();
     if (bot->home && !isInRoom) GoHome(*bot, now);
     if (!bot->home && (!isInRoom || std::ranges::none_of(found->second.seats, [](const Battles::Seat& seat) {
-          return seat.player->line > 0 && seat.play != Battles::Play::HasLeft;
+          return seat.player->line > 0 && seat.play != Battles::Play::OUT_ROOM;
         }))) {
       battles_.HangUp(bot->line, now);
       bot = bots_.erase(bot);
@@ -140,15 +141,15 @@ void Bots::Act(Bot& bot, const Battles::Room& room, double now) {
     bot.state = room.state;
     bot.since = now;
     bot.patience = dice_.Range(1.5f, 4.0f);
-    if (room.state == Battles::State::Runs) Begin(bot, room, now);
+    if (room.state == Battles::State::RUNNING) Begin(bot, room, now);
   }
   const bool isTime = now >= bot.since + bot.patience;
-  if (room.state == Battles::State::Runs) {
-    if (seat.play == Battles::Play::Plays) Play(bot, seat, now);
-  } else if (room.state == Battles::State::Loads) {
-    if (isTime && seat.play == Battles::Play::Waits) Ask(bot, ask::ReadyToPlay, {}, now);
+  if (room.state == Battles::State::RUNNING) {
+    if (seat.play == Battles::Play::RUNNING) Play(bot, seat, now);
+  } else if (room.state == Battles::State::WAIT_SYNC) {
+    if (isTime && seat.play == Battles::Play::WAIT) Ask(bot, RequestType::Ready2Play, {}, now);
   } else if (seat.isReading) {
-    if (isTime) Ask(bot, ask::FetchRoom, {}, now);
+    if (isTime) Ask(bot, RequestType::FetchRoom, {}, now);
   } else if (!room.isQuick) {
     Wait(bot, room, seat.player->sid, now);
   }
@@ -165,28 +166,29 @@ void Bots::Wait(Bot& bot, const Battles::Room& room, const std::string& sid, dou
   if (bot.guestSince < 0) bot.guestSince = now;
   if (!bot.hasSpoken && now >= bot.guestSince + bot.patience) {
     bot.hasSpoken = true;
-    Ask(bot, ask::Chat, Json::Object({{"content", HelloIn(bot.who->country)}}), now);
+    Ask(bot, RequestType::Chat, Json::Object({{"content", HelloIn(bot.who->country)}}), now);
   }
   if (!bot.home || room.host != sid) return;
   if (!bot.hasChosen && now >= bot.guestSince + kSongAfter && !songs_.all.empty()) {
     bot.hasChosen = true;
     const Songs::Song& song = songs_.all[size_t(dice_.Range(0, int(songs_.all.size())))];
-    Ask(bot, ask::ChooseSong, Songs::Describe(*song), now);
+    Ask(bot, RequestType::ChooseSong, Songs::Describe(*song), now);
   } else if (now >= bot.guestSince + kStartAfter) {
     bot.guestSince = -1;
     bot.hasChosen = false;
-    Ask(bot, ask::MoveToPlay, {}, now);
+    Ask(bot, RequestType::Move2GamePlay, {}, now);
   }
 }
 
 void Bots::Begin(Bot& bot, const Battles::Room& room, double now) {
-  constexpr float kFewTiles = 20, kTwiceAsMany = 22;  // who has so much more skill meets twice as many
+  constexpr float kShort = 12, kTwiceAsLong = 25;  // seconds; who has so much more skill plays twice as long
   bot.song = songs_.Find(room.song);
   bot.tile = 0;
   bot.points = 0;
-  bot.tilesLeft = int(kFewTiles * std::exp2(float(bot.who->skill) / kTwiceAsMany) * dice_.Range(0.6f, 1.4f));
-  bot.speed = room.song["speedBegin"].AsNumber(1);
+  bot.speed = std::clamp(room.song["speedBegin"].AsNumber(1), 0.5, 4.0);  // a host may say anything
   bot.roundBegan = bot.toldAt = now + kCountDown;
+  bot.losesAt =
+      bot.roundBegan + kShort * std::exp2(float(bot.who->skill) / kTwiceAsLong) * dice_.Range(0.6f, 1.4f);
   bot.patience = dice_.Range(8.0f, 25.0f);  // until it sends an emoticon
   bot.hasSpoken = false;
 }
@@ -194,10 +196,10 @@ void Bots::Begin(Bot& bot, const Battles::Room& room, double now) {
 void Bots::Play(Bot& bot, const Battles::Seat& seat, double now) {
   const std::vector<float>& tiles = songs_.TilesOf(bot.song);
   const float perfects = 0.2f + 0.75f * float(bot.who->skill) / 100;
-  while (bot.tilesLeft > 0 && now >= bot.roundBegan + tiles[bot.tile] / bot.speed) {
+  const double until = std::min(now, bot.losesAt);
+  while (until >= bot.roundBegan + tiles[bot.tile] / bot.speed) {
     if (bot.tile + 1 < tiles.size()) {
       bot.points += dice_.Chance(perfects) ? kPerfect : kGreat;
-      --bot.tilesLeft;
       ++bot.tile;
     } else {  // the same again, faster
       bot.roundBegan += tiles.back() / bot.speed;
@@ -207,13 +209,13 @@ void Bots::Play(Bot& bot, const Battles::Seat& seat, double now) {
   }
   if (!bot.hasSpoken && now >= bot.since + bot.patience) {
     bot.hasSpoken = true;
-    Ask(bot, ask::Emoticon, dice_.Range(0, 4), now);
+    Ask(bot, RequestType::Emoticon, dice_.Range(0, 4), now);
   }
-  if (bot.tilesLeft == 0) {
-    Ask(bot, ask::PlayerMiss, seat.score + bot.points, now);
+  if (now >= bot.losesAt) {
+    Ask(bot, RequestType::PlayerMiss, seat.score + bot.points, now);
   } else if (bot.points > 0 && now >= bot.toldAt + kTellEvery) {
     bot.toldAt = now;
-    Ask(bot, ask::SyncScore, seat.score + std::exchange(bot.points, 0), now);
+    Ask(bot, RequestType::SyncScore, seat.score + std::exchange(bot.points, 0), now);
   }
 }
 

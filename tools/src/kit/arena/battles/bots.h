@@ -40,7 +40,7 @@ class Bots {
     Home* home = nullptr;  // none for one that came to play with somebody
     double joined = 0;
 
-    Battles::State state = Battles::State::Open;
+    Battles::State state = Battles::State::OPEN;
     double since = 0;        // that state
     double patience = 0;     // seconds until it does what there is to do
     double guestSince = -1;  // since when there is somebody to play with; -1: nobody
@@ -49,9 +49,8 @@ class Bots {
     // The battle.
     Songs::Song song;
     size_t tile = 0;
-    int tilesLeft = 0;
     int points = 0;  // not told yet
-    double roundBegan = 0, speed = 1, toldAt = 0;
+    double roundBegan = 0, speed = 1, toldAt = 0, losesAt = 0;
   };
 
   Bot& Add(const Battles::Room* room, double now);
@@ -60,7 +59,7 @@ class Bots {
   void Wait(Bot& bot, const Battles::Room& room, const std::string& sid, double now);
   void Begin(Bot& bot, const Battles::Room& room, double now);
   void Play(Bot& bot, const Battles::Seat& seat, double now);
-  engine::Json Ask(const Bot& bot, int type, engine::Json data, double now);
+  engine::Json Ask(const Bot& bot, RequestType type, engine::Json data, double now);
   void FillQuickRooms(double now);
 
   Battles& battles_;
