@@ -192,10 +192,16 @@ TEST(HomeHints, MakeASongAFavouriteOnlyAsTheyShowIt) {
   run.app.run(2);
   EXPECT_FALSE(isFavourite()) << "the game gives no hints now";
   OnboardingManager::Instance()->CanShowOnboarding = true;
+  BotBtnItem& tab = *FindOfType<BotBtnItem>();
+  tab.mySceneType = MergeSceneType::DISCOVERY;
   MessageBus::Announce(Message(MessageBusType::ClosePlaylist));
   run.app.step(2);
   EXPECT_FALSE(isFavourite());
   run.app.run(2);
   EXPECT_TRUE(OnboardingManager::Instance()->IsShowing());
   EXPECT_TRUE(isFavourite());
+  const auto toldOfTab = [] { return std::ranges::count(SentEvents(), "event_tutorial_discover_button_shown") == 1; };
+  EXPECT_FALSE(toldOfTab());
+  KeyDown("Escape");
+  EXPECT_TRUE(run.app.runUntil(toldOfTab, 2)) << "then come the bar's tabs";
 }

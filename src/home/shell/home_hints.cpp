@@ -10,6 +10,8 @@
 #include "discovery/playlists/stack_view_controller.h"
 #include "engine/files/preferences.h"
 #include "home/feed/ugui_home.h"
+#include "home/shell/bot_btn_item.h"
+#include "onboarding/pointers/bottom_tab_steps.h"
 #include "onboarding/pointers/onboarding_manager.h"
 #include "playerdata/player_data_service.h"
 
@@ -26,22 +28,35 @@ void PointFromAbove(const Ref<SceneObject>& rect, const char* text, std::functio
                                          .onShow = std::move(onShow)});
 }
 
-// The second song becomes one as the player is told.
-void PointAtFavourite(UGUI_Home& feed) {
+// The second song becomes one as the player is told. False: not now.
+bool PointAtFavourite(UGUI_Home& feed) {
   constexpr const char* kShown = OnboardingManager::PREF_ONBOARDING_HOME;
   const auto songs = ConfigManager::Instance()->configSongData();
   if (preferences().Has(kShown) || ABTestManager::Instance()->IsInKidMode() || !songs || songs->count() < 2 ||
       PlayerDataService::Instance()->GetPlayerData().PlayerSongCount() < 2)
-    return;
+    return false;
   const SongRow song = songs->records[1];
   const auto row = std::ranges::find(feed.rows(), song);
   SceneObject* const card = feed.mLoopListView->ShownItem(int(row - feed.rows().begin()));
-  if (!card) return;
+  if (!card) return false;
   PointFromAbove(card, "FavouriteHint", [song] {
     PlayerDataService::Instance()->GetPlayerData().SetFavorite(song.get(), true, "home");
     preferences().SetInt(kShown, 1);
     preferences().Save();
   });
+  return true;
+}
+
+void PointAtTab(const BotBtnItem& button) {
+  const Ref<SceneObject> rect = button.object();
+  switch (button.mySceneType) {
+    case MergeSceneType::ONLINE:
+    case MergeSceneType::BATTLE_MODE: return OnboardingBattleBottom().Execute(rect);
+    case MergeSceneType::DISCOVERY: return OnboardingDiscoverBottom().Execute(rect);
+    case MergeSceneType::QUEST: return OnboardingMissionBottom().Execute(rect);
+    case MergeSceneType::COSMETIC_SHOP: return OnboardingCosmeticShopBottom().Execute(rect);
+    default: return;
+  }
 }
 
 // On three days.
@@ -59,10 +74,12 @@ void PointAtSound(const Ref<SceneObject>& profile) {
 
 }  // namespace
 
-void GiveHomeHints(UGUI_Home* feed, const Ref<SceneObject>& profile) {
+void GiveHomeHints(UGUI_Home* feed, const Ref<SceneObject>& profile, const SceneObject& bar) {
   const OnboardingManager& hints = *OnboardingManager::Instance();
   const auto& playlists = *Orvane::Playlist::UI::StackViewController::Instance();
   if (!hints.CanShowOnboarding || hints.IsTaskRunning() || playlists.Peek() || playlists.HasSavedState()) return;
-  if (feed) PointAtFavourite(*feed);
+  if (feed && PointAtFavourite(*feed)) {
+    for (const BotBtnItem* button : bar.GetAllInChildren<BotBtnItem>()) PointAtTab(*button);
+  }
   PointAtSound(profile);
 }

@@ -154,7 +154,7 @@ void MergeSceneUI_3::OnShow() {
 
 void MergeSceneUI_3::GiveHints() {
   if (controlContentScene->CurrentSceneType() == MergeSceneType::HOME)
-    GiveHomeHints(object().GetInChildren<UGUI_Home>(), _groupUserProfile->object());
+    GiveHomeHints(object().GetInChildren<UGUI_Home>(), _groupUserProfile->object(), *layoutBotItem);
 }
 
 void MergeSceneUI_3::OnFocus(bool isFocus) {
