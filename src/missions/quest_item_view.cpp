@@ -23,7 +23,7 @@ DESCRIBE(QuestItemView) {
 
 namespace {
 
-enum class MissionKind { Song, Battle, Star };
+enum class MissionKind { Song, Battle, Star, Favourite };
 
 MissionKind KindOf(QuestType type) {
   switch (type) {
@@ -32,11 +32,12 @@ MissionKind KindOf(QuestType type) {
     case QuestType::PlayNewSong:
     case QuestType::ReachAny3Stars:
     case QuestType::HaveSongsInArtistAlbum:
-    case QuestType::Wishlist:
     case QuestType::PlayNewSongInDays:
     case QuestType::PlayHotTagSong:
     case QuestType::PlayNewTagSong:
       return MissionKind::Song;
+    case QuestType::Wishlist:
+      return MissionKind::Favourite;
     case QuestType::PlayQuickMatch:
     case QuestType::WinQuickMatch:
     case QuestType::PlayCustomMatch:

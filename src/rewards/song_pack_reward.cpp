@@ -55,10 +55,6 @@ PlayerDataService& PackOwner() {
   return *PlayerDataService::Instance();
 }
 
-std::string FreeSongs(const char* key, size_t count) {
-  return count == 1 ? Localization::Get(key + std::string("One")) : FillText(key, "{0}", std::to_string(count));
-}
-
 void AskForPackAdvert() {
   AdHelper::Instance()->ShowRewardedVideoAds(TypeReward::SongPackReward, "SongPackRewardUnlockSongWithVideo",
                                              "songpack_reward");
@@ -122,7 +118,7 @@ void SongPackRewardItem::Init() {
 void SongPackRewardItem::Draw(int songs, bool isReady, int step) {
   claimButton->SetActive(songs > 0 && isReady);
   countDown->object().SetActive(songs > 0 && !isReady);
-  description->SetText(songs > 0 ? FreeSongs(isReady ? "1517" : "1518", size_t(songs))
+  description->SetText(songs > 0 ? FillCount(isReady ? "1517" : "1518", songs)
                                  : Localization::Get("NoSongsToWin"));
   chest->Close(step);
   for (size_t i = 0; i < listBg.size(); ++i) listBg[i]->SetActive(int(i) == chest->Step(step));
@@ -189,7 +185,7 @@ void RewardSongPackPopup::InitUI() {
 }
 
 void RewardSongPackPopup::Draw(bool isReady, int step) {
-  title->SetText(songs_.empty() ? "" : FreeSongs("1517", songs_.size()));
+  title->SetText(songs_.empty() ? "" : FillCount("1517", int64_t(songs_.size())));
   claimButton->SetActive(isReady && !songs_.empty());
   waiting->SetActive(!isReady);
   none->SetActive(songs_.empty());

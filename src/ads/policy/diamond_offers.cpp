@@ -36,8 +36,9 @@ void MyOfferWall::ShowOfferwallButtonClicked(const std::string& nameEventFrom, c
   LogInfo("no offer wall is available");
   Cantrels::SceneManager& scenes = *Cantrels::SceneManager::Instance();
   scenes.SetLoadingVisible(false);
-  scenes.OpenPopup(Scenes::MessageBoxPopup,
-                   MessageBoxDataModel(Localization::Get("253") + ".", Localization::Get("254"), {}));
+  std::string none = Localization::Get("253");
+  if (!none.ends_with("。")) none += ".";
+  scenes.OpenPopup(Scenes::MessageBoxPopup, MessageBoxDataModel(std::move(none), Localization::Get("254"), {}));
 }
 
 void MyOfferWall::ShowOfferwallButtonClickedOnceTime(const std::string& nameEventFrom) {
@@ -78,7 +79,7 @@ int OfferItemSonglist::Diamonds() const {
 }
 
 void OfferItemSonglist::RefreshCollectBtn() {
-  if (txtDiamond) txtDiamond->SetText(FillText("889", "{0}", std::to_string(Diamonds())));
+  if (txtDiamond) txtDiamond->SetText(FillCount("889", Diamonds()));
   if (collectVS) collectVS->SetState(0);
 }
 

@@ -57,7 +57,7 @@ void AddPlaylistItemView::SetModel(std::shared_ptr<Playlist> playlist) {
   title->SetPlainText(model ? model->name : Localization::Get("1391"));
   RectOf(title->object()).position.y = model ? kTitleOverCount : 0;
   if (!model) return;
-  quantity->SetText(std::to_string(model->songIds.size()) + " " + Localization::Get("1421"));
+  quantity->SetText(std::to_string(model->songIds.size()) + " " + FillCount("1421", int64_t(model->songIds.size())));
   image->UpdateImageURL(PlaylistManager::IconOf(*model));
 }
 

@@ -275,7 +275,7 @@ void PlaylistViewController::SongCard_OnRemoveFromPlaylistToggle(const std::stri
 
 void PlaylistViewController::ButtonDoneRemove_OnClick() {
   if (songsToRemove.empty()) return SetRemoveMode(false);
-  Ask(FillText("playlist.remove.warning", {std::to_string(songsToRemove.size())}), "", [this](bool isYes) {
+  Ask(FillCount("playlist.remove.warning", int64_t(songsToRemove.size())), "", [this](bool isYes) {
     if (isYes) RemoveMarked();
   });
 }

@@ -54,9 +54,9 @@ void ReportRating(const std::string& action, Params params) {
 }  // namespace
 
 FeedbackDataModel FeedbackDataModel::OfFeedback() {
-  return {.title = Localization::Get("58", true, true),
+  return {.title = Localization::Get("58", true),
           .subtitle = Localization::Get("59"),
-          .buttonLabel = Localization::Get("62", true, true)};
+          .buttonLabel = Localization::Get("62", true)};
 }
 FeedbackDataModel FeedbackDataModel::OfSongRequest() {
   return {.title = Localization::Get("pu_requestsong_title"),

@@ -85,7 +85,7 @@ std::optional<DAILYQUEST_PARAM> ConfigDailyQuestItem::GetQuestType() const {
   return EnumValue<DAILYQUEST_PARAM>(paramEffect);
 }
 std::string ConfigDailyQuestItem::Text() const {
-  return FillText(description, {std::to_string(paramValue)});
+  return FillCount(description, paramValue);
 }
 
 void ConfigDailyQuest::OnDataLoaded() {

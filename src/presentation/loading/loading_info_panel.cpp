@@ -99,7 +99,7 @@ void LoadingInfoPanel::ButtonRetry_OnClick() {
   if (!_gamePlaySceneController) return;
   HideButtons();
   message_.clear();
-  _loadingMessage->SetPlainText("Retrying process...");
+  _loadingMessage->SetPlainText(Localization::Get("RetryingProcess"));
   _gamePlaySceneController->OnClick_Retry();
   OnButtonRetryClicked()();
 }
@@ -108,7 +108,7 @@ void LoadingInfoPanel::ButtonHome_OnClick() {
   if (!_gamePlaySceneController) return;
   HideButtons();
   message_.clear();
-  _loadingMessage->SetPlainText("Returning to home page...");
+  _loadingMessage->SetPlainText(Localization::Get("ReturningHome"));
   _gamePlaySceneController->OnClick_Home();
   OnButtonHomeClicked()();
 }
