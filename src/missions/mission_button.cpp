@@ -21,8 +21,6 @@ class MissionButton : public Component {
     MessageBus::Hear(MessageBusType::UpdateQuest, this, &MissionButton::OnNews);
     MessageBus::Hear(MessageBusType::OnPopupClose, this, &MissionButton::OnNews);
     ShowDot();
-    isWelcome_ = true;
-    StartRoutine(Welcome());
   }
   void OnClick() {
     Orvane::Utils::AnalyticsHelper::Instance().LogEventWithAccummulatedUpdate("bottom_click",
@@ -37,8 +35,25 @@ class MissionButton : public Component {
     const bool isNew = !PlayerDataService::Instance()->GetPlayerData().isQuestTutDone;
     missionRedDot->SetActive(QuestManager::IsUsed() && pack && (isNew || pack->IsCompleted()));
   }
+  void OnNews(Message&) { ShowDot(); }
+};
+DESCRIBE(MissionButton) {
+  field("missionRedDot", &MissionButton::missionRedDot).Required();
+  method("OnClick", &MissionButton::OnClick);
+}
+
+// Tells at home how far the missions have come.
+class MissionNews : public Component {
+ public:
+  void OnEnabled() override {
+    MessageBus::Hear(MessageBusType::UpdateQuest, this, &MissionNews::OnNews);
+    MessageBus::Hear(MessageBusType::OnPopupClose, this, &MissionNews::OnNews);
+    isWelcome_ = true;
+    StartRoutine(Welcome());
+  }
+
+ private:
   void OnNews(Message&) {
-    ShowDot();
     if (!isWelcome_) ShowProgress();
   }
   static void ShowProgress() {
@@ -56,7 +71,4 @@ class MissionButton : public Component {
 
   bool isWelcome_ = false;
 };
-DESCRIBE(MissionButton) {
-  field("missionRedDot", &MissionButton::missionRedDot).Required();
-  method("OnClick", &MissionButton::OnClick);
-}
+DESCRIBE(MissionNews) {}

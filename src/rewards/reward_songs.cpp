@@ -130,6 +130,12 @@ std::vector<SongRow> RewardSongs(size_t count, bool withTodays) {
   return songs;
 }
 
+void FitToRows(RecyclingList& list, size_t count) {
+  list.object().SetActive(count > 0);
+  list.object().GetOrAdd<LayoutElement>().preferredHeight =
+      float(count) * (list.estimatedSize + list.spacing) - list.spacing;
+}
+
 // ---- Songs out of a chest
 
 void RewardSongPopup::OnSet(const Any&) {
@@ -165,7 +171,7 @@ void RewardSongPopup::ShowSongs() {
   none->SetActive(songs_.empty());
   claim->key = songs_.empty() ? "OK" : "Collect";
   claim->OnLocalize();
-  Orvane::Cantrels::CentreSongCards(*list, songs_.size());
+  FitToRows(*list, songs_.size());
   list->Show(int(songs_.size()), [this](int index) {
     SceneObject& row = list->Take("ItemSong3");
     SongCardUGUI& card = *row.Get<SongCardUGUI>();
@@ -225,6 +231,7 @@ void RewardSongPopup2::ShowChoice() {
   unlockedPage->SetActive(false);
   confirm->SetActive(false);
   none->SetActive(songs_.empty());
+  FitToRows(*list, songs_.size());
   list->Show(int(songs_.size()), [this](int index) { return MakeItem(index); });
 }
 

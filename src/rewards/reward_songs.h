@@ -18,6 +18,9 @@ struct RewardSongPopupData {
 // The next songs that can be won, as copies that are open to everybody.
 std::vector<SongRow> RewardSongs(size_t count, bool withTodays);
 
+// Makes a popup's list as high as its rows; what has no room on the screen scrolls. Without rows there is none.
+void FitToRows(RecyclingList& list, size_t count);
+
 // Songs out of a chest, all of which are the player's.
 class RewardSongPopup : public SVView {
   DESCRIBED;

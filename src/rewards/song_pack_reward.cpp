@@ -12,6 +12,7 @@
 #include "engine/time/tween.h"
 #include "navigation/view_stack/sv_root.h"
 #include "playerdata/player_data_service.h"
+#include "rewards/reward_songs.h"
 #include "session/global_service.h"
 #include "ui/text/fill_text.h"
 
@@ -194,7 +195,7 @@ void RewardSongPackPopup::Draw(bool isReady, int step) {
 }
 
 void RewardSongPackPopup::ShowSongs() {
-  Orvane::Cantrels::CentreSongCards(*list, songs_.size());
+  FitToRows(*list, songs_.size());
   list->Show(int(songs_.size()), [this](int index) {
     SceneObject& row = list->Take("ItemSong4");
     SongCardUGUI& card = *row.Get<SongCardUGUI>();

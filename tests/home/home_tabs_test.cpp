@@ -72,6 +72,38 @@ TEST(HomeTabs, ShowTheLastOfTwoTappedInAHurry) {
   EXPECT_FALSE(TabLayout(MergeSceneType::LEADERBOARD).animScrollview->objActive->IsActive());
 }
 
+TEST(HomeTabs, LeaveTheControlOfEachCardToAFinger) {
+  HomeRun run(4);
+  UGUI_Home& feed = *run.Home().object().GetInChildren<UGUI_Home>();
+  for (SceneObject* const round : feed.aside->children()) round->SetActive(true);
+  run.app.step(2);
+  const auto reaches = [](const SceneObject& button) {
+    const std::array<Vec3, 4> corners = RectOf(button).WorldCorners();
+    const Camera& camera = *button.GetInParents<Canvas>()->ShownBy();
+    const std::vector<TouchHit> hits = HitsAt(camera.ToScreen((corners[0] + corners[2]) * 0.5f).XY());
+    return !hits.empty() && hits[0].object == &button;
+  };
+  ASSERT_EQ(feed.aside->children().size(), 3u);
+  for (const SceneObject* const round : feed.aside->children()) EXPECT_TRUE(reaches(*round)) << round->name();
+
+  int cards = 0;
+  ScrollView& view = feed.mLoopListView->View();
+  for (float way = 0; way < 1500; way += 50) {
+    view.SetOffset({0, way});
+    run.app.step(2);
+    const std::array<Vec3, 4> window = RectOf(view.object()).WorldCorners();
+    for (const SongCardUGUI* const card : feed.object().GetAllInChildren<SongCardUGUI>()) {
+      const auto buttons = card->object().Find("Controls")->GetAllInChildren<Button>();
+      if (buttons.empty()) continue;
+      const std::array<Vec3, 4> control = RectOf(buttons[0]->object()).WorldCorners();
+      if (control[0].y < window[0].y || control[2].y > window[2].y) continue;  // not all of it is in view
+      EXPECT_TRUE(reaches(buttons[0]->object())) << way;
+      ++cards;
+    }
+  }
+  EXPECT_GT(cards, 60);
+}
+
 TEST(HomeTabs, LeadBackToTheSongsAndAskBeforeTheGameEnds) {
   HomeRun run;  // without a bottom bar
   ASSERT_TRUE(run.app.tap("Player"));

@@ -9,6 +9,7 @@
 #include "engine/data/random.h"
 #include "engine/data/text.h"
 #include "engine/files/preferences.h"
+#include "engine/ui/layout.h"
 #include "navigation/scene_manager.h"
 #include "ui/fitting/orv_helpers.h"
 
@@ -34,6 +35,7 @@ DESCRIBE(MoreGamesRow) {
 }
 DESCRIBE(ItemCrossPromotion_UI) {
   field("img", &ItemCrossPromotion_UI::img).Required();
+  field("name", &ItemCrossPromotion_UI::name);
   method("OnClickPlay", &ItemCrossPromotion_UI::OnClickPlay);
 }
 DESCRIBE(ItemCrossPromotionSongList_UI) {
@@ -122,6 +124,8 @@ bool ItemCrossPromotion_UI::Apply(const std::string& entry, size_t fields, size_
 }
 
 bool ItemCrossPromotion_UI::Init(const std::string& entry) {
+  const std::vector<std::string> parts = Split(entry, '#');
+  if (name && parts.size() > kTitle) name->SetText(Localization::Get(parts[kTitle]));
   return Apply(entry, kClickEvent + 1, kPicture, kCardSeen);
 }
 
@@ -187,13 +191,15 @@ void CrossPromotionPopup::InitListItemCross() {
     hasAny |= isGood;
   }
   none->SetActive(!hasAny);
+  content->parent()->SetActive(hasAny);
+  content->parent()->GetOrAdd<LayoutElement>().preferredHeight = PreferredSizeOf(*content).y;
 }
 
 void PromoteForSample() {
   ConfigManager::Instance()->configsFrb->crossPromotionStore = {
-      "jar:covers/winter.png#jar:covers/winter.png#http://localhost/winter##Cross_Winter#Play",
-      "jar:covers/ode-to-joy.png#jar:covers/ode-to-joy.png#http://localhost/joy##Cross_Joy#Play",
-      "jar:covers/night-express.png#jar:covers/night-express.png#http://localhost/express##Cross_Express#Play"};
+      "jar:covers/winter.png#jar:covers/winter.png#http://localhost/winter##Cross_Winter#Winter",
+      "jar:covers/ode-to-joy.png#jar:covers/ode-to-joy.png#http://localhost/joy##Cross_Joy#Ode to Joy",
+      "jar:covers/night-express.png#jar:covers/night-express.png#http://localhost/express##Cross_Express#Night Express"};
 }
 
 void CrossPromotionPopup::ShowSample() {

@@ -38,6 +38,7 @@ class ItemCrossPromotion_UI : public ItemInSongList {
   void OnDisabled() override { viewInScene_ = false; }
 
   Ref<LoadWebImage> img;
+  Ref<TextOrv> name;
 
  protected:
   bool Apply(const std::string& entry, size_t fields, size_t picture, size_t seenEvent);

@@ -4,6 +4,7 @@
 #include "cards/song_card_ugui.h"
 #include "catalogue/songs/config_song_data.h"
 #include "catalogue/songs/song_manager.h"
+#include "config/abtest/ab_test_manager.h"
 #include "config/config_manager.h"
 #include "config/framework/feature_config.h"
 #include "config/framework/game_config_manager.h"
@@ -25,6 +26,7 @@ DESCRIBE(UGUI_Home) {
   field("dragHandler", &UGUI_Home::dragHandler);
   field("topShade", &UGUI_Home::topShade);
   field("emptyState", &UGUI_Home::emptyState);
+  field("aside", &UGUI_Home::aside);
   method("OnClickSongBannerItem", &UGUI_Home::OnClickSongBannerItem);
   method("ShowSample", &UGUI_Home::ShowSample);
   method("ShowSampleLong", &UGUI_Home::ShowSampleLong);
@@ -99,6 +101,7 @@ void UGUI_Home::OnDestroyed() {
 // ---- Rows
 
 void UGUI_Home::TakeSongs() {
+  if (aside) aside->SetActive(!ABTestManager::Instance()->IsInKidMode());
   const auto table = ConfigManager::Instance()->configSongData();
   table_ = table;
   // Other songs may have other tabs.

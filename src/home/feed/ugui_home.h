@@ -16,6 +16,7 @@ class UGUI_Home : public Component, public HomeTabView {
   Ref<Image> dragHandler;        // shows where in the list the player is, while it moves
   Ref<Image> topShade;           // where songs go out of view, once they do
   Ref<SceneObject> emptyState;
+  Ref<SceneObject> aside;        // the round buttons beside the tabs, for grown-ups
 
   // Scrolls to the song of ["SONG_LIST", content id]. One of its answers comes, once the feed is there.
   void Navigate(const NavigateData& data) override;

@@ -23,7 +23,6 @@ DESCRIBE(ContentSceneController) {
   field("Left", &ContentSceneController::Left).Required();
   field("Right", &ContentSceneController::Right).Required();
   field("listScene", &ContentSceneController::listScene);
-  field("Aside", &ContentSceneController::Aside);
   field("waiting", &ContentSceneController::waiting);
   field("BotOffset", &ContentSceneController::BotOffset);
 }
@@ -202,7 +201,6 @@ void ContentSceneController::Build(LayoutSceneType& layout, int fromOrder) {
 void ContentSceneController::ShowGroups() {
   ABTestManager& tests = *ABTestManager::Instance();
   const bool isGrownUp = !tests.IsInKidMode();
-  if (Aside) Aside->SetActive(isGrownUp);
   for (const Ref<LayoutSceneType>& layout : listScene) {
     if (!layout) continue;
     SceneObject& object = layout->object();

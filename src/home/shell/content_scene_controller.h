@@ -13,7 +13,6 @@ class ContentSceneController : public Component {
  public:
   Ref<SceneObject> Center, Top, Bot, Left, Right;  // markers
   std::vector<Ref<LayoutSceneType>> listScene;     // from the left
-  Ref<SceneObject> Aside;                          // the column of round buttons, for grown-ups
   Ref<SceneObject> waiting;                        // while a tab is built
   float BotOffset = 85;                            // the room of the bottom bar
 

@@ -97,8 +97,7 @@ void OfferOneGift() {
 
 }  // namespace
 
-// Leads to the calendar of gifts and the level's gift. After a song it lets one popup come by itself, and on the
-// first visit of a day that of the quests.
+// Leads to the calendar of gifts and the level's gift.
 class GiftButton : public Component {
  public:
   void OnClick() { Cantrels::SceneManager::Instance()->OpenPopup(Scenes::DailyRewardPopUp); }
@@ -106,6 +105,16 @@ class GiftButton : public Component {
     NotificationsManager& news = NotificationsManager::Instance();
     news.CheckNotifi(NotificationType::G2_dailyReward);
     news.CheckNotifi(NotificationType::G1_levelUpReward);
+  }
+};
+DESCRIBE(GiftButton) {
+  method("OnClick", &GiftButton::OnClick);
+}
+
+// Lets one popup come by itself after a song, and on the first visit of a day that of the quests.
+class GiftOffers : public Component {
+ public:
+  void OnEnabled() override {
     if (Cantrels::SceneManager::Instance()->BeforeScene() == Scenes::ResultUI || AreQuestsNew())
       StartRoutine(Visit());
   }
@@ -116,6 +125,4 @@ class GiftButton : public Component {
     if (Cantrels::SceneManager::Instance()->CurrentScene() == Scenes::MergeSceneUI_3) OfferOneGift();
   }
 };
-DESCRIBE(GiftButton) {
-  method("OnClick", &GiftButton::OnClick);
-}
+DESCRIBE(GiftOffers) {}

@@ -94,7 +94,8 @@ void MergeSceneUI_3::ShowBars() {
 }
 
 void MergeSceneUI_3::ShowWayHome(MergeSceneType tab) {
-  const bool hasNone = tab == MergeSceneType::DISCOVERY || tab == MergeSceneType::QUEST;  // of its own
+  const bool hasNone = tab == MergeSceneType::DISCOVERY || tab == MergeSceneType::QUEST ||
+                       tab == MergeSceneType::COSMETIC_SHOP;  // of its own
   wayHome->SetActive(hasNone && PlayerDataService::Instance()->IsHideBottomBar());
 }
 

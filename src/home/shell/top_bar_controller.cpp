@@ -11,6 +11,7 @@
 DESCRIBE(TopBarController) {
   field("objSearch", &TopBarController::objSearch);
   field("DiscoveryRedDot", &TopBarController::DiscoveryRedDot);
+  field("searchState", &TopBarController::searchState);
   field("objUserProfiler", &TopBarController::objUserProfiler);
   field("objKidModeProfiler", &TopBarController::objKidModeProfiler);
   field("objName", &TopBarController::objName);
@@ -29,11 +30,16 @@ void TopBarController::OnEnabled() {
   MessageBus::Hear(MessageBusType::UserDataChanged, this, &TopBarController::RefreshIcon);
   MessageBus::Hear(MessageBusType::SwitchGameMode, this, &TopBarController::RefreshIcon);
   MessageBus::Hear(MessageBusType::SongShardNotiEnable, this, &TopBarController::RefreshIcon);
+  MessageBus::Hear(MessageBusType::OnChangeSceneType, this, &TopBarController::OnTabChanged);
   Refresh();
 }
 
 void TopBarController::RefreshIcon(Message&) {
   Refresh();
+}
+
+void TopBarController::OnTabChanged(Message& message) {
+  if (searchState) searchState->SetState(message.data.Or(MergeSceneType::NONE) == MergeSceneType::DISCOVERY);
 }
 
 void TopBarController::Refresh() {

@@ -4,6 +4,7 @@
 #include "game.h"
 #include "home/kids/kid_mode_controller.h"
 #include "ui/use_currency_with_config.h"
+#include "ui/visual_state/visual_state.h"
 
 // Home's top bar: the player with the balances, or the child who plays.
 class TopBarController : public Component {
@@ -15,6 +16,7 @@ class TopBarController : public Component {
   };
   Ref<SceneObject> objSearch;  // the way to discovery, which those have who have tabs
   Ref<SceneObject> DiscoveryRedDot;
+  Ref<VisualState> searchState;  // lit while discovery is open
   Ref<SceneObject> objUserProfiler, objKidModeProfiler, objName, objCoin, objDiamond, objCurrency, objKidMode;
   Ref<UseCurrencyWithConfig> useCurrencyWithConfig;
   Ref<KidModeController> kidModeController;
@@ -30,4 +32,5 @@ class TopBarController : public Component {
 
  private:
   void Refresh();
+  void OnTabChanged(Message& message);
 };

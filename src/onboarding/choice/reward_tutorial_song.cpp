@@ -38,6 +38,7 @@ Routine RewardTutorialSong::Begin() {
 
 void RewardTutorialSong::ShowSongs() {
   none->SetActive(songData.empty());
+  FitToRows(*mLoopListView, songData.size());
   mLoopListView->Show(int(songData.size()), [this](int index) { return OnGetItemByIndex(index); });
 }
 

@@ -52,17 +52,12 @@ void RewardCosmeticShop::ShowSampleBackground() {
   OnSet(ConfigManager::Instance()->CosmeticsShop->GetCosmeticById(205));
 }
 
-// Leads from home to what can be worn, with a dot while a gift waits there, and back. Only players of the
-// experiment see it.
+// Leads from home to what can be worn, with a dot while a gift waits there. Only players of the experiment see it.
 class CosmeticShopButton : public Component {
  public:
   Ref<SceneObject> notiObj;
-  Ref<Image> icon;
 
   void OnCreated() override {
-    ConfigManager::Instance()->onPlaceChanged.Add(this, [this](const std::string&) {
-      icon->sprite = LoadResource<Sprite>(IsThere() ? "icon/home" : "icon/palette");
-    });
     MessageBus::Subscribe(MessageBusType::EquipRewardCosmetic, this, &CosmeticShopButton::OnNews);
     MessageBus::Subscribe(MessageBusType::PlayerDataSyncFinished, this, &CosmeticShopButton::OnNews);
     object().SetActive(ABTestManager::Instance()->EnableCosmeticShop());
@@ -71,7 +66,6 @@ class CosmeticShopButton : public Component {
   void OnClick() {
     using Cantrels::SceneManager;
     AudioEffectManager::Instance()->PlayTabChange();
-    if (IsThere()) return MessageBus::Announce(Message(MessageBusType::SetSceneType, MergeSceneType::HOME));
     CosmeticShopEventTracking::LogBottomClickShopTab();
     MessageBus::Announce(Message(MessageBusType::SetSceneType, MergeSceneType::COSMETIC_SHOP));
     SceneManager::Instance()->SetSceneLocation(SceneLocationForAnalytics::shop);
@@ -80,14 +74,10 @@ class CosmeticShopButton : public Component {
   }
 
  private:
-  static bool IsThere() {
-    return ConfigManager::Instance()->CurrentSceneType() == MergeSceneType::COSMETIC_SHOP;
-  }
   void ShowDot() { notiObj->SetActive(RewardCosmeticShop::Waiting() != nullptr); }
   void OnNews(Message&) { ShowDot(); }
 };
 DESCRIBE(CosmeticShopButton) {
   field("notiObj", &CosmeticShopButton::notiObj).Required();
-  field("icon", &CosmeticShopButton::icon).Required();
   method("OnClick", &CosmeticShopButton::OnClick);
 }
