@@ -92,7 +92,7 @@ TEST(CosmeticsShop, OpensAnItemWithVideosAndWearsIt) {
   run.app.run(0.2);
   run.Item(206).toggle->SetOn(true);
   run.app.run(0.2);
-  EXPECT_EQ(run.shop->btnAdText->Text(), "2/5 UNLOCK");
+  EXPECT_EQ(run.shop->btnAdText->Text(), "2/5 Unlock");
   for (int watched = 2; watched < 5; ++watched) {
     EXPECT_EQ(run.Owned().currentThemeId, 201);
     run.app.run(5);  // a video is on its way

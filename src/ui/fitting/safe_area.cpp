@@ -4,6 +4,7 @@
 #include "engine/draw/camera.h"
 #include "engine/draw/screen.h"
 #include "engine/time/tween.h"
+#include "engine/ui/canvas.h"
 #include "ui/fitting/orv_helpers.h"
 
 DESCRIBE_ENUM(NotchScreenOrientaton) {
@@ -68,6 +69,18 @@ void DetectNotchScreen::ResetOldPos() {
   UiRect& rect = RectOf(object());
   rect.position = rect.sizeDelta = {};
 }
+
+// What stands at the top of a safe area, and colours the part above it, too.
+class ReachesOverNotch : public Component {
+ public:
+  void OnEnabled() override {
+    const float above = 1 - SafeArea().Top() / ScreenSize().y;
+    UiRect& rect = RectOf(object());
+    const float height = RectOf(object().GetInParents<Canvas>()->object()).Height();
+    rect.SetOffsets(rect.OffsetMin(), {rect.OffsetMax().x, above * height});
+  }
+};
+DESCRIBE(ReachesOverNotch) {}
 
 void ChangePositionOnNotchScreen::OnFirstFrame() {
   if (!NotchScreenUtils::IsNotchScreen(GameOrientation)) return;
