@@ -94,6 +94,16 @@ std::string RestAPIHandlerAsync::DumpHeader() const {
   return listing;
 }
 
+Routine ReadAnswer(std::shared_ptr<HttpResponse> response, std::function<std::string()> read) {
+  std::string broken;
+  if (response->Data.size() > HttpResponse::kLarge) broken = co_await InBackground(read);
+  else broken = read();
+  if (broken.empty()) co_return;
+  response->HasError = true;
+  response->ResponseCode = 0;
+  response->ErrorMessage = broken;
+}
+
 std::shared_ptr<HttpResponse> RestAPIHandlerAsync::AsyncCallApi(const std::string& url, RestType type,
                                                                 const std::string& json) {
   const auto response = std::make_shared<HttpResponse>();

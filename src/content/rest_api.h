@@ -1,5 +1,6 @@
 #pragma once
 
+#include <functional>
 #include <memory>
 
 #include "content/records.h"
@@ -63,21 +64,18 @@ struct HttpResponse {
   static constexpr size_t kLarge = 64 << 10;  // reading such an answer would be felt in the frame
 };
 
+// `read` answers what is wrong with the text, or "".
+Routine ReadAnswer(std::shared_ptr<HttpResponse> response, std::function<std::string()> read);
+
 // Reads a successful answer into a record. One that can't be read is a failure from then on.
 template <class T>
-Routine ReadAnswer(std::shared_ptr<HttpResponse> response, std::shared_ptr<T> record) {
-  const auto read = [response, record]() -> std::string {
+Routine ReadAnswer(const std::shared_ptr<HttpResponse>& response, std::shared_ptr<T> record) {
+  const auto read = [response, record = std::move(record)]() -> std::string {
     const Json::Parsed json = Json::Parse(response->Data);
     if (!json) return json.error;
     return ReadJson(json.value, *record) ? "" : "Invalid answer";
   };
-  std::string broken;
-  if (response->Data.size() > HttpResponse::kLarge) broken = co_await InBackground(read);
-  else broken = read();
-  if (broken.empty()) co_return;
-  response->HasError = true;
-  response->ResponseCode = 0;
-  response->ErrorMessage = broken;
+  return ReadAnswer(response, std::function<std::string()>(read));
 }
 
 // Sends requests with the headers that all of them share. Whatever happens is an answer.
