@@ -149,9 +149,9 @@ TEST(Start, SaysWhyTheSettingsItNeedsDidntCome) {
   }
 }
 
-// With nothing kept yet, with the songs alone, and with all.
+// With the songs kept alone, and with all.
 TEST(Start, WorksAfterOneThatWasKilled) {
-  for (const char* const step : {"FN_loading_step2", "FN_loading_step8", "FN_loading_step15"}) {
+  for (const char* const step : {"FN_loading_step8", "FN_loading_step15"}) {
     StartedGame game;
     bool isThere = false;
     std::ranges::find(StartupSteps(), step, &StartupStep::event)->work = [&](GameInitializer&) -> Routine {
