@@ -6,6 +6,7 @@
 #include "engine/sound/output.h"
 #include "home/home_run.h"
 #include "home/shell/currency_counters.h"
+#include "home/shell/top_bar_controller.h"
 #include "navigation/view_stack/sv_root.h"
 #include "onboarding/pointers/onboarding_manager.h"
 #include "playerdata/profile_songs.h"
@@ -102,6 +103,17 @@ TEST(HomeTabs, LeaveTheControlOfEachCardToAFinger) {
     }
   }
   EXPECT_GT(cards, 60);
+}
+
+TEST(HomeTabs, LightTheSearchWhileDiscoveryIsOpen) {
+  HomeRun run(4);
+  const VisualState& search = *run.Home().object().GetInChildren<TopBarController>()->searchState;
+  EXPECT_EQ(search.state(), 0);
+  for (const auto& [button, state] : {std::pair("Search", 1), {"Songs", 0}}) {
+    ASSERT_TRUE(run.app.tap(button));
+    run.app.run(0.7);
+    EXPECT_EQ(search.state(), state);
+  }
 }
 
 TEST(HomeTabs, LeadBackToTheSongsAndAskBeforeTheGameEnds) {

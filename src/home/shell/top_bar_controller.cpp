@@ -39,7 +39,8 @@ void TopBarController::RefreshIcon(Message&) {
 }
 
 void TopBarController::OnTabChanged(Message& message) {
-  if (searchState) searchState->SetState(message.data.Or(MergeSceneType::NONE) == MergeSceneType::DISCOVERY);
+  const bool isOpen = message.data.Or(MergeSceneType::NONE) == MergeSceneType::DISCOVERY;
+  if (searchState) searchState->SetState(isOpen ? 1 : 0);
 }
 
 void TopBarController::Refresh() {
