@@ -1,4 +1,6 @@
+#include "allocations.h"
 #include "config/framework/game_config_manager.h"
+#include "game_content.h"
 #include "gameplay/scoring/note_hit_precision_logic.h"
 #include "presentation/effects/combo_effects.h"
 #include "presentation/effects/effect_touch_start.h"
@@ -21,9 +23,18 @@ float Light(const SceneObject& lane) {
   return lane.Find("Beam")->Get<SpriteRenderer>()->colour.a;
 }
 
+// What was last said in a lane, or nothing while no word is seen there.
+std::string Said(const SceneObject& words, int lane) {
+  const SpriteRenderer& picture = *words.children()[size_t(lane)]->Find("Picture")->Get<SpriteRenderer>();
+  return picture.sprite && picture.colour.a > 0
+             ? picture.sprite->path.substr(picture.sprite->path.rfind('/') + 1)
+             : "";
+}
+
 }  // namespace
 
 TEST(Effects, APressIsAnsweredInItsFrame) {
+  MakeGameContent();
   PlayedStage play;
   for (const int lane : {0, 2}) play.Add(1, lane, NoteDataType::Dual_Single);
   play.AddTaps(8, 3, 0.5f);
@@ -39,7 +50,8 @@ TEST(Effects, APressIsAnsweredInItsFrame) {
   play.Press(2, right);
   play.app.step();
   EXPECT_EQ(Shown(taps), 2);
-  EXPECT_TRUE(play.Part("NewCombo/Words/Perfect").IsActiveInHierarchy());
+  for (const TileBase* tile : {&left, &right})
+    EXPECT_EQ(Said(play.Part("NewCombo/Words"), tile->lane), "perfect");
   EXPECT_EQ(left.sprite->colour.a, 0);
   EXPECT_GT(Light(*lanes[size_t(first)]), 0.5f);
   EXPECT_EQ(Light(*lanes[1]), 0);
@@ -83,29 +95,64 @@ TEST(Effects, LanesAreLitWhereTheyAreTouched) {
   EXPECT_FLOAT_EQ(second.Find("Left")->LocalPosition().x, -0.47f);
 }
 
-TEST(Effects, TheWordTellsHowATouchWas) {
+TEST(Effects, TheWordTellsHowATouchWasRightAboveItsTile) {
+  MakeGameContent();
   const struct {
     float above;
     const char* word;
-  } touches[] = {{0, "Perfect"}, {2, "Great"}, {3, "Good"}, {3.8f, "Early"}, {-3.8f, "Late"}};
+  } touches[] = {{0, "perfect"}, {2, "great"}, {3, "good"}, {3.8f, "early"}, {-3.8f, "late"}};
   PlayedStage play;
-  play.AddTaps(1, 5, 1);
+  play.Add(1, 2);
+  play.AddTaps(3, 5, 1);
   play.Start();
   play.app.step();
   TileBase& tile = play.Tile(0);
   const SceneObject& words = play.Part("NewCombo/Words");
+  const SceneObject& word = *words.children()[2];
+  const float x = tile.object().Position().x, line = play.field->perfectLine->Position().y;
   for (const auto& touch : touches) {
-    const float line = play.field->perfectLine->Position().y;
-    tile.object().SetPosition({0, line - tile.tileSizeY / 2 + touch.above});
+    tile.object().SetPosition({x, line - tile.tileSizeY / 2 + touch.above});
     play.field->OnTileHit_PointerDown(tile, {});
-    EXPECT_EQ(Shown(words), 1) << touch.word;
-    EXPECT_TRUE(words.Find(touch.word)->IsActive()) << touch.word;
+    EXPECT_EQ(Said(words, 2), touch.word);
+    EXPECT_EQ(word.Position().x, x);
+    EXPECT_NEAR(word.Position().y, tile.GetYTop(), 0.5);
   }
   play.field->OnShieldHit_Completed(tile, {});
-  EXPECT_TRUE(words.Find("Late")->IsActive());
+  EXPECT_EQ(Said(words, 2), "late");
+  const Ref<Sprite> great = LoadResource<Sprite>("grade/great");
+  EXPECT_EQ(CountAllocations([&] { play.The<TileWords>().Say(great); }), 0);
+  play.app.run(0.45);
+  EXPECT_EQ(Said(words, 2), "");
+}
+
+TEST(Effects, AWordLiesBetweenPlayedTilesAndThoseToCome) {
+  PlayedStage play;
+  play.Add(1, 0, NoteDataType::Multi, 1);
+  for (const float time : {3.0f, 3.25f}) play.Add(time, 1);  // one right behind the other
+  play.Start();
+  const auto order = [&](int lane) {
+    return play.Part("NewCombo/Words")
+        .children()[size_t(lane)]
+        ->Find("Picture")
+        ->Get<SpriteRenderer>()
+        ->sortingOrder;
+  };
+  const TileBase& held = play.RunUntil(0);
+  play.Press(1, held);
+  play.app.step();
+  held.object().Visit(true, [&](const SceneObject& part) {
+    if (const auto* drawn = part.Get<Renderer>()) EXPECT_GT(order(0), drawn->sortingOrder) << part.Path();
+    return false;
+  });
+  play.app.run(1);
+  FingerUp(1);
+  play.Press(1, play.RunUntil(0));
+  play.app.step();
+  EXPECT_LT(order(1), play.field->activeTiles.back()->sprite->sortingOrder);
 }
 
 TEST(Effects, AFeatureChoosesHowTouchesAreAnswered) {
+  MakeGameContent();
   PlayedStage play;
   play.AddTaps(1, 5, 1);
   play.Start();
@@ -133,7 +180,7 @@ TEST(Effects, AFeatureChoosesHowTouchesAreAnswered) {
       EXPECT_EQ(effects.Find(setUp)->IsActive(), setUp == std::string_view(c.shown)) << c.shown;
     // Each has a word for every touch.
     play.field->OnShieldHit_Completed(play.Tile(0), {});
-    EXPECT_EQ(Shown(*effects.Find(c.shown)->Find("Words")), 1);
+    EXPECT_NE(Said(*effects.Find(c.shown)->Find("Words"), play.Tile(0).lane), "");
   }
 }
 

@@ -9,6 +9,9 @@
 using namespace Orvane::ComboEffect;
 using TextEffectType = NewComboEffect::TextEffectType;
 
+DESCRIBE(ComboEffect) {
+  field("words", &ComboEffect::words).Required();
+}
 DESCRIBE(NormalComboEffect::PrecisionEffectConfig) {
   using Row = NormalComboEffect::PrecisionEffectConfig;
   field("Hit", &Row::Hit);
@@ -16,6 +19,7 @@ DESCRIBE(NormalComboEffect::PrecisionEffectConfig) {
   field("ShowCombo", &Row::ShowCombo);
 }
 DESCRIBE(NormalComboEffect) {
+  base<ComboEffect>();
   field("_precisionEffectConfigs", &NormalComboEffect::_precisionEffectConfigs);
 }
 DESCRIBE_ENUM(TextEffectType) {
@@ -32,6 +36,7 @@ DESCRIBE(NewComboEffect::PrecisionEffectConfig) {
   field("TextEffect", &Row::TextEffect);
 }
 DESCRIBE(NewComboEffect) {
+  base<ComboEffect>();
   field("_precisionEffectConfigs", &NewComboEffect::_precisionEffectConfigs);
   field("_transitionEffect", &NewComboEffect::_transitionEffect);
   field("_commonEffect", &NewComboEffect::_commonEffect);
@@ -54,19 +59,29 @@ void Hide(const Ref<EffectContent>& effect) {
 }  // namespace
 
 void ComboEffect::OnEnabled() {
-  NoteHitPrecisionLogic::OnTileHit_PointerDown().Add(this, &ComboEffect::OnJudged);
+  NoteHitPrecisionLogic::OnTileHit_PointerDown().Add(this, &ComboEffect::OnTouch);
   const Ref<GamePlayCore> field = GamePlayCore::GetInstance(false);
   if (!field) return;
-  field->OnShieldHit_Completed.Add(this, &ComboEffect::OnShieldHit);
+  field->OnShieldHit_Completed.Add(this, &ComboEffect::OnShield);
   field->OnLoseGame.Add(this, &ComboEffect::OnLost);
 }
 
 void ComboEffect::OnDisabled() {
-  NoteHitPrecisionLogic::OnTileHit_PointerDown().Remove(this, &ComboEffect::OnJudged);
+  NoteHitPrecisionLogic::OnTileHit_PointerDown().Remove(this, &ComboEffect::OnTouch);
   const Ref<GamePlayCore> field = GamePlayCore::GetInstance(false);
   if (!field) return;
-  field->OnShieldHit_Completed.Remove(this, &ComboEffect::OnShieldHit);
+  field->OnShieldHit_Completed.Remove(this, &ComboEffect::OnShield);
   field->OnLoseGame.Remove(this, &ComboEffect::OnLost);
+}
+
+void ComboEffect::OnTouch(const OnTileHit_PointerDownArgs& touch) {
+  words->tile = touch.Tile;
+  OnJudged(touch);
+}
+
+void ComboEffect::OnShield(TileBase& tile, Vec3) {
+  words->tile = tile;
+  OnShieldHit();
 }
 
 void NormalComboEffect::PlayEffect(HitPrecision hit) {

@@ -1,20 +1,26 @@
 #pragma once
 
 #include "gameplay/field/game_play_core.h"
-#include "presentation/effects/effect_content.h"
+#include "presentation/effects/tile_words.h"
 
 // Turn every judged touch into a word and a growing streak. A scene has several; one of them is active.
 namespace Orvane::ComboEffect {
 
 class ComboEffect : public Component {
  public:
+  Ref<TileWords> words;  // say the grades
+
   void OnEnabled() override;
   void OnDisabled() override;
 
  protected:
   virtual void OnJudged(const OnTileHit_PointerDownArgs& touch) = 0;
-  virtual void OnShieldHit(TileBase& tile, Vec3 place) = 0;
+  virtual void OnShieldHit() = 0;
   virtual void OnLost() = 0;  // the streak is over, and with it whatever still shows it
+
+ private:
+  void OnTouch(const OnTileHit_PointerDownArgs& touch);
+  void OnShield(TileBase& tile, Vec3);
 };
 
 // For each grade a list of effects.
@@ -31,7 +37,7 @@ class NormalComboEffect : public ComboEffect {
 
  private:
   void OnJudged(const OnTileHit_PointerDownArgs& touch) override { PlayEffect(touch.Hit); }
-  void OnShieldHit(TileBase&, Vec3) override { PlayEffect(HitPrecision::BAD); }
+  void OnShieldHit() override { PlayEffect(HitPrecision::BAD); }
   void OnLost() override { HideAll(); }
   void HideAll();
 
@@ -64,7 +70,7 @@ class NewComboEffect : public ComboEffect {
   void OnJudged(const OnTileHit_PointerDownArgs& touch) override {
     Play(GetTextEffectType(touch.Hit, touch.IsTooEarly));
   }
-  void OnShieldHit(TileBase&, Vec3) override { Play(TextEffectType::LATE); }
+  void OnShieldHit() override { Play(TextEffectType::LATE); }
   void OnLost() override;
 
   std::vector<PrecisionEffectConfig> _precisionEffectConfigs;

@@ -98,12 +98,12 @@ void SpriteNumberGeneric::OnDisabled() {
 
 void SpriteNumberGeneric::OnScoreChange(int score) {
   RenderNumber(score);
-  if (multiplier && !multiplier->object().IsActive()) ShowMultiplier();
+  if (multiplier && !multiplier->IsActive()) ShowMultiplier();
 }
 
 void SpriteNumberGeneric::ShowMultiplier() {
   if (!AskedByProfile().isUsingMultiplier()) return;
-  multiplier->object().SetActive(true);
+  multiplier->SetActive(true);
   if (textMultiplier) textMultiplier->text = "x" + std::to_string(AskedByProfile().totalMultiplier());
 }
 
@@ -123,7 +123,7 @@ void SpriteNumberGeneric::RenderNumber(int number) {
   if (SceneObject* const parent = object().parent())
     parent->SetLocalPosition({cachePosition.x - width / 2, cachePosition.y, cachePosition.z});
   if (x2Fever) x2Fever->SetLocalPosition({width + 45, 32});
-  if (multiplier) multiplier->object().SetLocalPosition({-60, 0});
+  if (multiplier) multiplier->SetLocalPosition({-60, 0});
 }
 
 void SpriteNumberGeneric::FadeOutScore(float duration) {

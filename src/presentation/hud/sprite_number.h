@@ -43,7 +43,7 @@ class SpriteNumberGeneric : public Component {
   int limitNumberColumn = 9;
   float spaceAmongNumber = 47;
   Ref<SceneObject> x2Fever;
-  Ref<SpriteRenderer> multiplier;
+  Ref<SceneObject> multiplier;
   Ref<TextRenderer> textMultiplier;
   Vec3 cachePosition;  // of the parent, which moves so that the number stands in the middle
   Vec2 scale{80, 80};
