@@ -46,7 +46,7 @@ TEST(Names, OfAllSongsFitTheirCardsCoversAndResults) {
     bool isSmall;
   } places[] = {{card.Find("Song/Title"), card.Find("Song/Artist"), false},
                 {cover.Find("Names/Title"), cover.Find("Names/Artist"), true},
-                {result.Find("Cover/Names/Title"), result.Find("Cover/Names/Artist"), false}};
+                {result.Find("Title"), result.Find("Artist"), false}};
   for (const SongRow& song : ConfigManager::Instance()->configSongData()->records) {
     for (const auto& place : places) {
       place.title->Get<MoveTextBox>()->SetPlainText(song->songName);

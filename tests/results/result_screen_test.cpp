@@ -79,6 +79,7 @@ TEST(ResultScreen, CelebratesAndThenLeadsToTheNextSongOnce) {
   EXPECT_LT(std::stoi(run.Text("Safe/NewResult/Score/Figures")), 1240);
   EXPECT_NEAR(run.TimeUntil("Next"), 2.4, 0.3);
   EXPECT_EQ(run.Text("Safe/NewResult/Score/Figures"), "1240");
+  EXPECT_EQ(run.Text("Safe/NewResult/Badge/Word"), "All perfect ");
   EXPECT_TRUE(run.IsSeen("Safe/NewResult/Score/Ribbon"));
   run.app.tap("Next");
   run.app.tap("Replay");
@@ -86,10 +87,36 @@ TEST(ResultScreen, CelebratesAndThenLeadsToTheNextSongOnce) {
   EXPECT_EQ(GlobalService::Instance()->CurrentSongPlay()->id, 4) << "the first that not everybody has anyway";
 }
 
+TEST(ResultScreen, GetsWarmerWithEachStar) {
+  for (const bool isNew : {true, false}) {
+    ResultAfterRun run(isNew);
+    run.reached.stars = 2;
+    run.Open();
+    const auto warmth = [&run](const char* room) {
+      const SceneObject& picture = *run.Hall().Find("Room")->Find(room);
+      return picture.IsActive() ? picture.Get<Image>()->colour.a : 0;
+    };
+    ASSERT_TRUE(run.app.runUntil([&] { return warmth("1") > 0; }, 3));
+    EXPECT_EQ(warmth("2"), 0);
+    run.app.run(2);
+    EXPECT_EQ(warmth("2"), 1);
+    EXPECT_EQ(warmth("3"), 0);
+    run.reached.stars = 0;
+    BookLastRun(std::make_shared<const RunResult>(run.reached));
+    FindOfType<Orvane::Cantrels::ResultSceneController>()->OnEnableFS();
+    EXPECT_EQ(warmth("2"), 0) << "the next one begins calm";
+  }
+}
+
 TEST(ResultScreen, OffersAnotherTryAtOnceAfterABadRun) {
   ResultAfterRun run;
   run.reached.bestBefore = 2000;
   run.Open();
+  const auto isLit = [&run](const char* button) {
+    return run.Hall().Find("Safe/Buttons")->Find(button)->Get<Image>()->sprite == LoadResource<Sprite>("kit/button");
+  };
+  run.app.run(0.1);
+  EXPECT_TRUE(isLit("Replay") && !isLit("Next"));
   const double waited = run.TimeUntil("Replay");
   EXPECT_GT(waited, 1);
   EXPECT_LT(waited, 2);

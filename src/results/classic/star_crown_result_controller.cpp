@@ -34,6 +34,7 @@ DESCRIBE(StarCrownResultController) {
   field("txtHighScore", &Panel::txtHighScore).Required();
   field("imgBestScore", &Panel::imgBestScore).Required();
   field("starEffect", &Panel::starEffect).Required();
+  field("room", &Panel::room);
 }
 
 namespace {
@@ -136,6 +137,7 @@ void StarCrownResultController::SetStarCrown(int number) {
 
 void StarCrownResultController::SetHideAnim() {
   StopRoutine(showing_);
+  if (room) room->Warm(0);
   for (const auto* row : {&listObjStar, &listObjCrown}) {
     for (const Ref<SceneObject>& point : *row) ResultPoint::Hide(*point);
   }
@@ -157,6 +159,7 @@ Routine StarCrownResultController::Show(int number) {
   co_await Seconds(kCalm);
   for (int i = 0; i < (areCrowns ? number - 3 : number); ++i) {
     ResultPoint::Reach(*points.at(size_t(i)), kStarPop);
+    if (room) room->Warm(areCrowns ? 3 : i + 1);
     AudioEffectManager::Instance()->PlayStarAndCrowSound(areCrowns ? i + 3 : i);
     co_await Seconds(kBetweenStars);
   }

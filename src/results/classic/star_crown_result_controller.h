@@ -65,6 +65,7 @@ class StarCrownResultController : public Component {
   Ref<TextOrv> txtScore, txtHighScore;
   Ref<SceneObject> imgBestScore;
   Ref<StarEffectResultController> starEffect;
+  Ref<ResultRoom> room;
   std::shared_ptr<const RunResult> run_;
   RoutineHandle showing_;
   int numberStarCrown = 0;

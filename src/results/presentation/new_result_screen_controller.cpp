@@ -28,11 +28,13 @@ DESCRIBE(Orvane::SongPointController) {
   field("_levelPoint", &Points::_levelPoint).Required();
   field("_accuracy", &Points::_accuracy).Required();
   field("_badge", &Points::_badge).Required();
+  field("badgeWord", &Points::badgeWord).Required();
   field("_badgeSprites", &Points::_badgeSprites).Required();
 }
 DESCRIBE(Orvane::StarAndCrownController) {
   field("_starsAndCrow", &Orvane::StarAndCrownController::_starsAndCrow).Required();
   field("_crowns", &Orvane::StarAndCrownController::_crowns).Required();
+  field("room", &Orvane::StarAndCrownController::room);
 }
 DESCRIBE(Orvane::NewResultScreenController) {
   using Screen = Orvane::NewResultScreenController;
@@ -52,6 +54,7 @@ constexpr float kBreath = 0.3f;  // between two steps, in seconds
 constexpr float kRecordTime = 0.5f;
 constexpr int kRecordSparks = 20;
 constexpr float kGlowAlpha = 0.55f;
+constexpr const char* kBadgeWords[] = {"AllPerfect", "Unbroken", "WellPlayed"};
 }  // namespace
 
 // ---- The cover
@@ -104,6 +107,8 @@ void SongPointController::HideBadge() {
 void SongPointController::ShowBadge(ResultBadge badge, float seconds) {
   if (badge == ResultBadge::None) return;
   _badge->sprite = _badgeSprites.at(size_t(badge));
+  badgeWord->key = kBadgeWords[size_t(badge)];
+  badgeWord->OnLocalize();
   TweenScale(_badge->object(), 1, seconds).SetEase(Ease::OutElastic);
   AudioEffectManager::Instance()->PlayBadgeSound();
 }
@@ -113,11 +118,13 @@ void SongPointController::ShowBadge(ResultBadge badge, float seconds) {
 void StarAndCrownController::Prepare(const RunResult& run) {
   for (const Ref<SceneObject>& point : _starsAndCrow) ResultPoint::Hide(*point);
   _crowns->SetActive(run.crowns > 0);
+  if (room) room->Warm(0);
 }
 
 Routine StarAndCrownController::Ring(int count, float seconds) {
   for (int i = 0; i < count; ++i) {
     ResultPoint::Reach(*_starsAndCrow.at(size_t(i)), seconds);
+    if (room) room->Warm(std::min(i + 1, 3));
     AudioEffectManager::Instance()->PlayStarAndCrowSound(i);
     co_await Seconds(seconds);
   }

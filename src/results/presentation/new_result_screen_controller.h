@@ -4,6 +4,7 @@
 #include "cards/song_tag_script.h"
 #include "engine/draw/particles.h"
 #include "results/presentation/result_pieces.h"
+#include "ui/text/localized.h"
 #include "ui/text/move_text_box.h"
 
 namespace Orvane {
@@ -50,6 +51,7 @@ class SongPointController : public Component {
   Ref<TextOrv> _levelPoint;
   Ref<SongAccuracyTextUI> _accuracy;
   Ref<Image> _badge;
+  Ref<NewUILocalize> badgeWord;
   std::vector<Ref<Sprite>> _badgeSprites;
 };
 
@@ -63,6 +65,7 @@ class StarAndCrownController : public Component {
 
  private:
   std::vector<Ref<SceneObject>> _starsAndCrow;  // three and three
+  Ref<ResultRoom> room;
   Ref<SceneObject> _crowns;
 };
 

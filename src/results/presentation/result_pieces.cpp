@@ -8,6 +8,9 @@
 #include "engine/ui/canvas.h"
 #include "ui/text/fill_text.h"
 
+DESCRIBE(ResultRoom) {
+  field("warmer", &ResultRoom::warmer);
+}
 DESCRIBE(NewResultScrollAnim) {
   field("_moveTopGroupMultiply", &NewResultScrollAnim::_moveTopGroupMultiply);
   field("_fadeColorMultiply", &NewResultScrollAnim::_fadeColorMultiply);
@@ -17,6 +20,7 @@ DESCRIBE(NewResultScrollAnim) {
 
 namespace {
 constexpr float kRingTime = 0.45f, kRingFrom = 0.5f, kRingTo = 1.9f, kRingAlpha = 0.8f;
+constexpr float kWarmTime = 0.35f;
 constexpr float kGlimmerTime = 0.6f, kGlimmerAlpha = 0.4f;
 
 void SetPointAlpha(const SceneObject& picture, float alpha) {
@@ -26,7 +30,7 @@ void SetPointAlpha(const SceneObject& picture, float alpha) {
 
 void ShowBestLine(TextOrv& label, const RunResult& run) {
   label.object().SetActive(run.isNewBest || run.bestBefore > 0);
-  label.SetText(run.isNewBest ? Localization::Get("6", true, true)
+  label.SetText(run.isNewBest ? Localization::Get("6", true)
                               : FillText("138", "[highScore]", std::to_string(run.bestBefore)));
   label.colour = run.isNewBest ? Colour() : ParseColour("mist").value_or(Colour());
 }
@@ -60,6 +64,24 @@ void ResultPoint::Glimmer(SceneObject& point) {
   };
   shine(0);
   TweenNumber(on, 0, 1, kGlimmerTime, shine).SetEase(Ease::Linear).OnComplete([&point] { Hide(point); });
+}
+
+void ResultRoom::Warm(int stars) {
+  for (; shown_ < stars; ++shown_) {
+    Image& next = *warmer.at(size_t(shown_));
+    next.object().SetActive(true);
+    const Ref below = shown_ > 0 ? warmer[size_t(shown_ - 1)] : Ref<Image>();
+    TweenAlpha(next, 1, kWarmTime).OnComplete([below] {
+      if (below) below->object().SetActive(false);  // nobody sees it any more
+    });
+  }
+  if (stars > 0) return;
+  shown_ = 0;
+  for (const Ref<Image>& room : warmer) {
+    KillTweens(*room);
+    room->colour.a = 0;
+    room->object().SetActive(false);
+  }
 }
 
 void NewResultScrollAnim::Follow(float scrolled) {

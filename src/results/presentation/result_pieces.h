@@ -19,6 +19,17 @@ struct ResultPoint {
   static void Glimmer(SceneObject& point);
 };
 
+// The room gets warmer by a step with each star that lands.
+class ResultRoom : public Component {
+ public:
+  std::vector<Ref<Image>> warmer;  // its pictures, each over the one before it
+  void Warm(int stars);            // 0: as calm as other halls
+  void OnCreated() override { Warm(0); }
+
+ private:
+  int shown_ = 0;
+};
+
 // What lies below the songs shrinks and fades while they scroll over it.
 class NewResultScrollAnim : public Component {
  public:

@@ -242,7 +242,7 @@ void ResultSceneController::ShowButtons() {
   const ResultButtons said = ending->Buttons();
   say(*replayAdvert, said.replay);
   say(*advert, said.next);
-  buttons->SetState(said.isNextLit ? "Next" : "Replay");
+  buttons->setState(said.isNextLit);  // also when it is so already: as they are made, both are lit
 }
 
 // ---- Samples
