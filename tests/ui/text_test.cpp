@@ -4,6 +4,7 @@
 #include "engine/draw/camera.h"
 #include "engine/ui/canvas.h"
 #include "ui/text/advanced_text.h"
+#include "ui/text/fill_text.h"
 #include "ui/text/gradient_text_effect.h"
 #include "ui/text/localized.h"
 
@@ -69,6 +70,13 @@ TEST_F(LabelText, LabelsFollowTheLanguageAndCatchUpWhenTheyAreShown) {
   Localization::SetLanguage("English");
   EXPECT_EQ(label.Text(), "Play <b>now</b> ");
   EXPECT_EQ(label.style.font, &latin);
+}
+
+TEST_F(LabelText, SaysOneOtherwiseThanMany) {
+  Localization::Load("KEY\tEnglish\nSongs\t{0} songs\nSongsOne\t{0} song\nInARow\t{0} in a row\n");
+  EXPECT_EQ(FillCount("Songs", 1), "1 song");
+  EXPECT_EQ(FillCount("Songs", 3, "<b>3</b>"), "<b>3</b> songs");
+  EXPECT_EQ(FillCount("InARow", 1), "1 in a row");
 }
 
 TEST_F(LabelText, ALabelWithoutAKeyKeepsItsFirstTextAsTheKey) {
