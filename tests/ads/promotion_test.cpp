@@ -69,6 +69,18 @@ TEST_F(Promotion, OffersNoGameOfTheHouseTwice) {
                                   "https://example.com/default"));
 }
 
+TEST_F(Promotion, KeepsTheLastGameOfTheHouseInItsRow) {
+  games.clear();
+  ConfigManager::Instance()->configs->crosspromotion = {
+      .data = {{.crossname = "only", .title = "Only", .enableinandroid = true, .googleplayURL = "https://example.com/only"}}};
+  SceneObject& row = Instantiate(*LoadResource<Template>("templates/ads/NativeAdsItem"));
+  NativeAdsItem& item = *row.Get<NativeAdsItem>();
+  item.OnInit();
+  for (int i = 0; i < 2; ++i) item.OnInhouseNativeAdClicked();
+  EXPECT_TRUE(item.house->IsActive());
+  EXPECT_THAT(opened, ElementsAre("https://example.com/only", "https://example.com/only"));
+}
+
 TEST_F(Promotion, FetchesACardEveryFifteenSeconds) {
   SceneObject& canvas = SceneObject::Make("List").Add<Canvas>().object();
   SceneObject& card = Instantiate(*LoadResource<Template>("templates/ads/NativeCard"), &canvas);

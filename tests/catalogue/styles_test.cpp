@@ -21,7 +21,7 @@ class StylesTest : public Shipped {
     Ship("so/SongCard_BGStyle.json", R"({"listStyle": [{"id": "plain", "url": "card|plain"},
         {"id": "dawn", "connerColor": ["#FF0000", "#00FF00", "#0000FF", "#FFFFFF"]},
         {"id": "http://nowhere", "connerColor": ["white", "white", "white", "white"]}],
-        "themesPopular": [{"songId": 7, "bgStyleId": "dawn"}, {"packId": 4, "songType": "PACK", "bgStyleId": "plain"},
+        "themesPopular": [{"packId": 4, "songType": "PACK", "bgStyleId": "plain"}, {"songId": 7, "bgStyleId": "dawn"},
         {"songType": "COIN", "bgStyleId": "gold"}]})");
     Ship("so/Button_BGStyle.json", R"({"listConnerStyle": [{"id": "both", "textColor": "#000000",
         "connerColor": ["#FF0000", "#00FF00", "#0000FF", "#FFFFFF"]}],

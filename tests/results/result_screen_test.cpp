@@ -258,7 +258,9 @@ TEST(ResultScreen, LeadsAChildToASongThatIsNew) {
   // In the album that it came from.
   discoveryState().BackupSong = std::make_unique<BackupSongListDiscovery>();
   discoveryState().BackupSong->typePlayed = BackupSongListDiscovery::kAlbum;
-  discoveryState().BackupSong->data = {open[2], open[0], open[1], open[3]};
+  const auto grownUps = std::make_shared<ConfigSongDataItem>();
+  grownUps->id = 9999, grownUps->levelUnlock = unlock_code::kOpen;
+  discoveryState().BackupSong->data = {open[2], open[0], grownUps, open[1], open[3]};
   songs.InitList();
   EXPECT_EQ(songs.NextSong(), open[3]);
   for (const SongRow& song : open) play(song);

@@ -30,11 +30,14 @@ NativeAdConfig& HouseGames() {
   return games;
 }
 
+bool HasOtherGames() {
+  return !HouseGames().currentcross.crossname.empty() || !crossPM().GetAllData().empty();
+}
+
 }  // namespace
 
 bool NativeAdsItem::HasAny() {
-  return AdsHelperV2::CanShowNativeAds() &&
-         (!HouseGames().currentcross.crossname.empty() || !crossPM().GetAllData().empty());
+  return AdsHelperV2::CanShowNativeAds() && HasOtherGames();
 }
 
 void NativeAdsItem::OnInit() {
@@ -47,6 +50,7 @@ void NativeAdsItem::OnInit() {
 
 void NativeAdsItem::ShowHouseEntry() {
   const CrossPromotionModel& game = HouseGames().currentcross;
+  link_ = game.googleplayURL;
   iconImage->UpdateImageURL(game.iconURL);
   txtTitle->SetText(game.title);
   txtSubTitle->SetText(Localization::Get(game.subtitle));
@@ -55,11 +59,9 @@ void NativeAdsItem::ShowHouseEntry() {
 }
 
 void NativeAdsItem::OnInhouseNativeAdClicked() {
-  NativeAdConfig& games = HouseGames();
-  const std::string& link = games.currentcross.googleplayURL;
-  Orvane::ActionSystem::OpenPage(link.empty() ? Setting("appStoreUrl") : link);
-  games.ResetAndRandomNewCross();
-  OnInit();
+  Orvane::ActionSystem::OpenPage(link_.empty() ? Setting("appStoreUrl") : link_);
+  HouseGames().ResetAndRandomNewCross();
+  if (HasOtherGames()) OnInit();  // after the last one that one stays
 }
 
 void NativeAdsItem::ShowSample() {

@@ -105,7 +105,8 @@ std::vector<SuggestionWish::Song> SongForKid(const ConfigSongData& table,
                                              const SuggestionWish::Song& played) {
   const auto isPlayed = [&](const SuggestionWish::Song& song) { return song->Equals(*played); };
   const auto isNew = [&](const SuggestionWish::Song& song) {
-    return !isPlayed(song) && checkSongUnlock(*song) &&
+    // The list may be left from the grown-ups' game.
+    return !isPlayed(song) && table.GetSongDataItemById(song->id, song->qrdID) && checkSongUnlock(*song) &&
            !PlayerDataService::Instance()->GetPlayerData().SongPlayed(song->GetCorrectSongId());
   };
   std::vector<SuggestionWish::Song> songs;

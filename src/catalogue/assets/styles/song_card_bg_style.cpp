@@ -55,9 +55,11 @@ bool BackgroundSongItem::Fits(const ConfigSongDataItem& song) const {
 std::string SongCard_BGStyle::StyleOf(const ConfigSongDataItem& song) {
   const SongCard_BGStyle* const styles = Api();
   if (!song.bgitemsongurl.empty() || !styles) return song.bgitemsongurl;
-  const auto fits = [&song](const BackgroundSongItem& theme) { return theme.Fits(song); };
-  const auto theme = std::ranges::find_if(styles->themesPopular, fits);
-  return theme == styles->themesPopular.end() ? "" : theme->bgStyleId;
+  const BackgroundSongItem* best = nullptr;
+  for (const BackgroundSongItem& theme : styles->themesPopular) {
+    if (theme.Fits(song) && (!best || theme.Closeness() > best->Closeness())) best = &theme;
+  }
+  return best ? best->bgStyleId : "";
 }
 
 void SongCard_BGStyle::ApplyStyle(CornerGradient* gradient, Image* image, const std::string& id,

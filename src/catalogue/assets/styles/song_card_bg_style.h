@@ -10,6 +10,8 @@ struct BackgroundSongItem {
   int packId = 0;
   SongTypes songType = SongTypes::NONE;
   bool Fits(const ConfigSongDataItem& song) const;
+  // One for the song itself counts more than its album's, and that more than one for its kind.
+  int Closeness() const { return 4 * (songId >= 0) + 2 * (packId != 0) + (songType != SongTypes::NONE); }
 };
 
 // How a song card may be dressed, by the name that a song's row gives.
@@ -22,7 +24,7 @@ class SongCard_BGStyle {
     std::array<Colour, 4> connerColor;  // upper left, upper right, lower right, lower left
   };
   std::vector<BGStyleInfo> listStyle;
-  std::vector<BackgroundSongItem> themesPopular;  // for songs whose row gives none; the first that fits
+  std::vector<BackgroundSongItem> themesPopular;  // for songs whose row gives none; the closest that fits
 
   static SongCard_BGStyle* Api();  // none where the table is missing
   static std::string StyleOf(const ConfigSongDataItem& song);
