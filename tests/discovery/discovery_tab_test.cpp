@@ -290,14 +290,15 @@ TEST(DiscoveryTab, ShowsANewPlaylistAmongAll) {
   Strolling run;
   run.Tab().rows->ScrollTo(*FindOfType<Orvane::Playlist::UI::PlaylistDiscoveryScrollview>());
   run.app.step(2);
-  FindOfType<Orvane::Playlist::UI::PlaylistGridView>()->Button_OnClick();
+  const SceneObject& card = FindOfType<Orvane::Playlist::UI::PlaylistGridView>()->object();
+  for (int press = 0; press < 2; ++press) run.app.tap(card), run.app.run(0.1);
   run.app.run(1);
   FindOfType<Orvane::Playlist::UI::CreatePlaylistViewController>()->ButtonDone_OnClick();
   run.app.run(1);
   EXPECT_EQ(run.Seen(), "grid under a playlist");
-  StackViewController::Instance()->PopToRoot(false);
-  run.app.run(0.5);
-  EXPECT_EQ(run.Seen(), "grid");
+  // The search for its songs, then the playlist itself.
+  for (int view = 0; view < 2; ++view) StackViewController::Instance()->TakeBack(), run.app.run(0.5);
+  EXPECT_EQ(run.Seen(), "grid") << "though it was pressed twice";
   const int count = Orvane::Playlist::PlaylistManager::Instance()->Count();
   EXPECT_EQ(run.Tab().gridList->playedTxt->Text(), std::to_string(count) + "/100");
 }

@@ -69,6 +69,7 @@ void AddPlaylistItemView::Button_OnClick() {
 
 void AddToPlaylistViewController::Create(const std::string& songId, const std::string& songName,
                                          std::function<void()> onClosed) {
+  if (StackViewController::IsInFront<AddToPlaylistViewController>()) return;
   StackViewController::Create<AddToPlaylistViewController>({{"songId", songId}, {"songName", songName}},
                                                            std::move(onClosed));
 }

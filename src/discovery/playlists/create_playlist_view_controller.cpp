@@ -28,6 +28,7 @@ using Tracking = PlaylistEventTracking;
 
 void CreatePlaylistViewController::Create(const std::string& playlistId, const std::string& songId,
                                           const std::string& songName, Closed onClosed) {
+  if (StackViewController::IsInFront<CreatePlaylistViewController>()) return;
   auto* const view = StackViewController::Create<CreatePlaylistViewController>(
       {{"playlistId", playlistId}, {"songId", songId}, {"songName", songName}});
   if (view && onClosed) view->OnClosed.Add([view, onClosed] { onClosed(view->hasUpdate, view->playlistId); });

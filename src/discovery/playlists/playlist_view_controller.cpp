@@ -64,7 +64,7 @@ PlaylistManager& Lists() {
 // ---- Its life
 
 void PlaylistViewController::Create(const std::string& playlistId, const std::string& sourceView, Closed onClosed) {
-  if (dynamic_cast<PlaylistViewController*>(StackViewController::Instance()->Peek())) return;
+  if (StackViewController::IsInFront<PlaylistViewController>()) return;
   auto* const view =
       StackViewController::Create<PlaylistViewController>({{"playlistId", playlistId}, {"sourceView", sourceView}});
   if (view && onClosed) view->OnClosed.Add([view, onClosed] { onClosed(view->hasUpdate); });

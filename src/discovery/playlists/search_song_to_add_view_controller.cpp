@@ -51,6 +51,7 @@ void AddSongCardView::SetModel(SongRow row) {
 
 void SearchSongToAddViewController::Create(const std::string& playlistId, std::function<void()> onAdded,
                                            std::function<void()> onClosed) {
+  if (StackViewController::IsInFront<SearchSongToAddViewController>()) return;
   auto* const view = StackViewController::Create<SearchSongToAddViewController>({{"playlistId", playlistId}},
                                                                                 std::move(onClosed));
   if (view && onAdded) view->onAdded.Add(std::move(onAdded));

@@ -22,6 +22,7 @@ DESCRIBE(Orvane::Playlist::UI::SharePlaylistViewController) {
 namespace Orvane::Playlist::UI {
 
 void SharePlaylistViewController::Create(const std::shared_ptr<Playlist>& playlist, std::function<void()> onClosed) {
+  if (StackViewController::IsInFront<SharePlaylistViewController>()) return;
   StackViewController::Create<SharePlaylistViewController>({{"model", playlist}}, std::move(onClosed));
   FirebaseStorageService::UploadPlaylist(playlist->id, PlaylistManager::Instance()->ExportPlaylist(playlist->id));
 }

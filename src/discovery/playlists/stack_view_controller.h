@@ -28,6 +28,11 @@ class StackViewController : public MonoSingleton<StackViewController> {
     const auto stack = Instance();
     return static_cast<T*>(stack->Create(stack->NameOf(typeid(T)), std::move(options), std::move(onClosed), true));
   }
+  // Whether such a view is in front: who presses twice for one is heard twice while it slides in.
+  template <std::derived_from<BaseViewController> T>
+  static bool IsInFront() {
+    return dynamic_cast<T*>(Instance()->Peek()) != nullptr;
+  }
   View* Create(const std::string& name, Options options, std::function<void()> onClosed, bool animate);
 
   void Push(View& view, bool animate);
