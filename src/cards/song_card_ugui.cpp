@@ -110,9 +110,10 @@ namespace {
 
 using namespace unlock_code;
 
-constexpr float kLockedAlpha = 0.55f;
-// Of the names' room: a button beside them, and a lock, which is wider than the round button.
-constexpr float kButton = 76, kWiderLock = 52;
+constexpr float kLockedAlpha = 0.85f;
+// Of the names' room: a button beside them, and a lock, which is wider than the round button. To a lock they
+// come closer.
+constexpr float kButton = 76, kWiderLock = 24, kCloserToLock = 8;
 
 PlayerDataModel& Player() {
   return PlayerDataService::Instance()->GetPlayerData();
@@ -240,7 +241,7 @@ void SongCardUGUI::FitNames() {
     taken += kButton;
   }
   for (const Ref<MoveTextBox>& name : {lbSongTitle, lbAuthor})
-    RectOf(name->object()).SetWidth(ownNameWidth_ - taken);
+    RectOf(name->object()).SetWidth(ownNameWidth_ - taken + (isLock ? kCloserToLock : 0));
 }
 
 void SongCardUGUI::HideAllPlayBtn() {
