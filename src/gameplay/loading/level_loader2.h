@@ -15,9 +15,9 @@ struct NoteMakers {
   // From the onsets that were found in a song.
   using FromOnsets = std::function<void(const Cantrel::NoteList&, float speed)>;
   std::function<void(const std::string& bytes, const Song&, FromOnsets, Failed)> GenerateRiveZod;
-  // From a sound of the player's own, by its address.
+  // From a sound of the player's own, by its address; `file` is where it lies on the device.
   using FromSound = std::function<void(const Cantrel::NoteList&, float beatsPerMinute)>;
-  std::function<void(const std::string& url, FromSound, Failed)> GetNoteData;
+  std::function<void(const std::string& url, const std::string& file, FromSound, Failed)> GetNoteData;
 
   NoteMakers();
 };
