@@ -6,7 +6,7 @@
 #include "catalogue/songs/local_song.h"
 #include "config/remote/game_config_firebase.h"
 #include "discovery/older/chart_ranking_manager.h"
-#include "discovery/older/local_song_pack.h"
+#include "cards/local_song_pack.h"
 #include "discovery/older/song_list_view_fillter.h"
 #include "discovery/packs/song_banner.h"
 #include "discovery/packs/song_pack_promoted.h"

@@ -199,6 +199,8 @@ std::string FileName(const ConfigSongDataItem& song, std::string address, float 
   std::replace(name.begin(), name.end(), '+', '_');
   if (version > 0) name = std::to_string(int64_t(version)) + "_" + name;
   if (FileUtilities::OutsideName(name)) return name;
+  // A player's own file can have any name, and a very long one.
+  if (song.GetTypeData() == ItemSongType::LOCAL_SONG) return song.IdToString() + "_" + kind;
   LogError("SongnameError = " + address);
   return "";
 }

@@ -12,7 +12,7 @@
 #include "config/text/localization.h"
 #include "discovery/older/chart_label.h"
 #include "discovery/older/chart_ranking_manager.h"
-#include "discovery/older/local_song_pack.h"
+#include "cards/local_song_pack.h"
 #include "discovery/older/song_item_view.h"
 #include "discovery/packs/song_pack_ugui.h"
 #include "discovery/tab/discovery_samples.h"
@@ -143,7 +143,7 @@ void SongListViewFillter::AddItemsCustom() {
   std::vector<WrapSongList::Entry>& entries = itemScrollList->dataItem;
   entries.clear();
   if (IsInChart()) entries.push_back(std::make_shared<lblChartData>(true));
-  if (_type == SongListTabType::SONGS) AddOwnSongs();
+  if (_type == SongListTabType::SONGS && LocalSong::IsActiveLocalSong()) AddOwnSongs();
   AddSongs();
   if (_type == SongListTabType::ALBUM) AddAlbums();
   if (IsInChart()) entries.push_back(std::make_shared<lblChartData>(false));

@@ -407,7 +407,8 @@ Routine LevelLoader2::OpenSound(SongFile file) {
     LoadSongAnalyticsHelper::LoadSongSuccess(song_->songName, file.isLocal, Time().RealTime() - file.began,
                                              cacheManualRetryCount);
   } else {
-    if (CanSave()) DeleteFile(file.path);  // Retry fetches it anew
+    // Retry fetches it anew, but the player's own is nowhere else.
+    if (CanSave() && song_->GetTypeData() != ItemSongType::LOCAL_SONG) DeleteFile(file.path);
     Fail(Localization::Get(kNoSound));
   }
   Log(isOpen ? "get_mp3_success_s3" : "get_mp3_fail_s3", &file);
