@@ -12,7 +12,7 @@ DESCRIBE(SongOutline) {
 namespace {
 
 constexpr float kRun = 1.2f, kOpening = 0.25f;  // seconds for the way along the line, and to open
-constexpr float kLine = 4, kRunningLight = 72, kSpark = 14;
+constexpr float kLine = 4, kRunningLight = 72, kSpark = 22;
 
 void AddLight(Geometry& lights, const Sprite& light, Vec2 middle, float size, Colour32 colour) {
   lights.AddQuad({middle.x - size / 2, middle.y - size / 2, size, size}, light.Uv(), colour);

@@ -476,6 +476,11 @@ bool ConfigSongDataItem::IsCountrySupport(std::string_view code) const {
                      [&](const std::string& own) { return EqualsIgnoreCase(own, code); });
 }
 
+const std::string& ConfigSongDataItem::NameForEvents() const {
+  static const std::string none;
+  return typeData == ItemSongType::LOCAL_SONG ? none : songName;
+}
+
 // ---- Files
 
 std::string ConfigSongDataItem::GetAudioFileName() const {
