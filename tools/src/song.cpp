@@ -4,6 +4,8 @@
 //   song draw NAME OUT.png         chart and sound in one picture
 //   song make NAME FOLDER [WORD...]  chart and sound; "old", "cut" (to ten seconds), "clicks", and
 //                                  "protected", with the keys of assets/config/settings.json
+//   song follow [NAME...]          makes tiles from the sound alone, played in five ways, and says how well they
+//                                  follow the notes
 //   song list COUNT                a song list of that length, to try what a large one does
 
 #include <algorithm>
@@ -18,6 +20,7 @@
 #include "kit/content/build.h"
 #include "kit/content/drawing.h"
 #include "kit/review/check.h"
+#include "kit/review/follow.h"
 #include "kit/review/made_list.h"
 #include "kit/songs/maker.h"
 
@@ -32,13 +35,17 @@ std::optional<songs::Song> Read(const std::string& name) {
   return song;
 }
 
-int Check(std::vector<std::string> names) {
+std::vector<std::string> OrAll(std::vector<std::string> names) {
   if (names.empty()) {
     for (const std::string& file : engine::ListFolder("assets/songs")) {
       if (fs::path(file).extension() == ".song") names.push_back(fs::path(file).stem());
     }
   }
   if (names.empty()) throw std::runtime_error("there is no assets/songs here");
+  return names;
+}
+
+int Check(const std::vector<std::string>& names) {
   std::vector<std::optional<songs::Review>> reviews(names.size());
   kit::ForAll(names.size(), [&](size_t i) {
     if (const auto song = Read(names[i])) reviews[i] = songs::Check(*song);
@@ -52,6 +59,26 @@ int Check(std::vector<std::string> names) {
     std::printf("%s\n", review->programme.c_str());
     for (const std::string& complaint : review->complaints) std::printf("    %s\n", complaint.c_str());
     faults += int(review->complaints.size());
+  }
+  return faults ? 1 : 0;
+}
+
+int Follow(const std::vector<std::string>& names) {
+  std::vector<std::vector<songs::Followed>> all(names.size());
+  kit::ForAll(names.size(), [&](size_t i) {
+    if (const auto song = Read(names[i])) all[i] = songs::Follow(*song);
+  });
+  int faults = 0;
+  for (size_t i = 0; i < names.size(); ++i) {
+    std::printf("%s\n", names[i].c_str());
+    faults += all[i].empty();
+    for (const songs::Followed& one : all[i]) {
+      const bool falls = one.FallsShortOf(all[i][0]);
+      std::printf("  %-14s %5.1f %% on notes  %4.2f a second  longest rest %4.1f s at %5.1f  %3.0f %% held  tempo %3d%s\n",
+                  one.how.c_str(), 100 * one.onNotes, one.perSecond, one.longestRest, one.restAt, 100 * one.held,
+                  one.tempo, falls ? "  <" : "");
+      faults += falls;
+    }
   }
   return faults ? 1 : 0;
 }
@@ -102,7 +129,8 @@ int List(const std::string& count) {
 int main(int count, char** arguments) {
   std::vector<std::string> words(arguments + 1, arguments + count);
   try {
-    if (!words.empty() && words[0] == "check") return Check({words.begin() + 1, words.end()});
+    if (!words.empty() && words[0] == "check") return Check(OrAll({words.begin() + 1, words.end()}));
+    if (!words.empty() && words[0] == "follow") return Follow(OrAll({words.begin() + 1, words.end()}));
     if (words.size() == 3 && words[0] == "draw") return Draw(words[1], words[2]);
     if (words.size() >= 3 && words[0] == "make")
       return Make(words[1], words[2], {words.begin() + 3, words.end()});
@@ -113,6 +141,6 @@ int main(int count, char** arguments) {
   }
   std::fprintf(
       stderr,
-      "song check [NAME...] | draw NAME OUT.png | make NAME FOLDER [old] [cut] [clicks] [protected] | list COUNT\n");
+      "song check [NAME...] | follow [NAME...] | draw NAME OUT.png | make NAME FOLDER [old] [cut] [clicks] [protected] | list COUNT\n");
   return 1;
 }

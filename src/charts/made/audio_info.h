@@ -25,6 +25,7 @@ class AudioInfo {
     float volume = 0;  // root mean square
     bool hasChanceDual = false;
 
+    void Measure(std::span<const float> data);  // its average and its volume, unless it is silent
     void CombinePeak(const PeakSampleInfo& other);
     double GetDuration() const { return end.timeAppear - begin.timeAppear; }
     void Calculate(std::span<const float> data, double sampleDuration);
@@ -33,7 +34,7 @@ class AudioInfo {
   using Peaks = std::vector<PeakSampleInfo>;
 
   AudioInfo() = default;
-  // Takes a tenth of a second for a long song; any thread.
+  // Takes a moment for a long song; any thread.
   AudioInfo(const std::string& path, const SoundData& sound);
   // The same beside the frames.
   Routine Create(std::string path, Ref<AudioClip> clip);
@@ -60,6 +61,10 @@ class AudioInfo {
   static float GetAvgValueBuffer(std::span<const float> data, int from, int to, float minValue);
   std::string ToString() const;
 
+  // Keeps the measured tempo within the two above.
+  void SetTempo(int measured);
+
+  std::function<void(float)> told;  // how much of the sound is heard, from 0 to 1
   std::string Name, FilePath;
   int BPM = 0;
   float Duration = 0;  // seconds
@@ -71,4 +76,7 @@ class AudioInfo {
   float TimeAppearFirstBPM = 0, TimeAppearFirstBeat = 0;
   std::vector<float> Data;  // interleaved
   std::span<const float> ChannelsData() const { return Data; }
+
+ private:
+  int FindStart(std::span<const float> data, int channels, bool firstBPM);
 };

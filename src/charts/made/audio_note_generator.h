@@ -3,10 +3,6 @@
 #include "charts/note_data.h"
 #include "game.h"
 
-namespace engine {
-class SoundData;
-}
-
 // Makes the notes of a sound that the player brought along, beside the frames, and keeps them in the player's
 // folder. `path` is the sound's own address, by which its notes are known; `copy` is where it lies now, if not
 // there.
@@ -42,6 +38,11 @@ class AudioNoteGenerator {
   // For a play: with the notes that are kept, else with new ones.
   static void GetNoteData(const std::string& path, std::function<void(Notes)> onComplete, OnError onError,
                           const std::string& copy = "");
+  // The records of raw notes, each in a lane by chance.
+  static Cantrel::NoteList CreatePINoteData(const std::vector<NoteData>& beats);
+  // Whether its tile is held.
+  static bool IsHeld(const NoteData& note) { return note.duration >= 0.3f; }
+
   // Of the sound that is listened to now, from 0 to 1.
   static float Progress();
 

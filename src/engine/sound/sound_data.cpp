@@ -15,7 +15,6 @@ namespace {
 constexpr int kLongestSeconds = 15 * 60;
 // No file may unpack to more, however small it is.
 constexpr int64_t kMostSamples = int64_t(kLongestSeconds) * 2 * 48000;
-constexpr const char* kSoundTooLong = "longer than 15 minutes";
 constexpr int kHighestFrequency = 384000;
 
 float ToFloat(int16_t sample) {
@@ -139,7 +138,7 @@ std::shared_ptr<const SoundData> DecodeSound(std::string_view bytes, std::string
   const int64_t mostFrames =
       std::min(int64_t(kLongestSeconds) * info.samplerate, kMostSamples / info.channels);
   if (info.frames > mostFrames && info.frames != SF_COUNT_MAX) {  // that is: unknown
-    error = kSoundTooLong;
+    error = SoundData::kTooLong;
     return nullptr;
   }
   std::vector<int16_t> samples;
@@ -152,7 +151,7 @@ std::shared_ptr<const SoundData> DecodeSound(std::string_view bytes, std::string
   while (const sf_count_t read = sf_readf_float(file.get(), block.data(), 4096)) {
     if (read < 0) break;
     if (int64_t(samples.size()) / info.channels + read > mostFrames) {
-      error = kSoundTooLong;
+      error = SoundData::kTooLong;
       return nullptr;
     }
     const size_t count = size_t(read * info.channels);
