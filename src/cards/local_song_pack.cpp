@@ -38,6 +38,7 @@ void LocalSongPack::RefreshUI() {
   if (!data) return;
   songNumberText->SetText("x " + std::to_string(data->songDataItems.size()));
   expandVS->SetState(data->isExpanded ? 1 : 0);
+  expandVS->object().SetActive(!data->songDataItems.empty());
 }
 
 void LocalSongPack::OnExpandClick() {

@@ -103,11 +103,7 @@ void FileBrowsePopup::ShowFiles(FileBrowser::Files files) {
   homeBtn->SetActive(!isRoot);
   loadingListFile->SetActive(isSearching && files_.empty());
   emptyFolder->SetActive(!isSearching && files_.empty());
-  if (folder.empty()) {
-    currentPathText->SetText(Localization::Get("YourMusic"));
-  } else {
-    currentPathText->SetPlainText(folder.substr(folder.find_last_of('/') + 1));
-  }
+  currentPathText->SetPlainText(folder.empty() ? Localization::Get("YourMusic") : browser.CurrentName());
   const auto row = [this](int index) {
     SceneObject& view = listFileItem->Take("FileItem");
     FileItem& item = *view.Get<FileItem>();

@@ -146,6 +146,11 @@ void FileBrowser::GoToRoot() {
   OnListFileDataChanged();
 }
 
+std::string FileBrowser::CurrentName() const {
+  const auto drive = std::ranges::find(rootDirectory, m_currentPath, &FileData::path);
+  return drive != rootDirectory.end() ? drive->name : fs::path(m_currentPath).filename().string();
+}
+
 bool FileBrowser::SetCurrentPath(const std::string& path) {
   const std::string folder = WithoutEnd(path);
   if (listing_.IsRunning() || folder.empty() || !IsFolder(folder)) return false;

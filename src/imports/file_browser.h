@@ -34,6 +34,7 @@ class FileBrowser : public MonoSingleton<FileBrowser> {
   void GoToRoot();  // lists the drives
   bool IsRoot() const { return isRoot_; }
   const std::string& CurrentPath() const { return m_currentPath; }
+  std::string CurrentName() const;  // of that folder, as it was listed
   // Lists that folder; nothing happens while another one is being listed, or if there is no such folder.
   bool SetCurrentPath(const std::string& path);
   void OnUpButtonPressed();

@@ -59,7 +59,7 @@ TEST_F(Messages, EachTypeHasItsButtons) {
     EXPECT_EQ(Said(), "shown ");
     EXPECT_EQ(Shown("Title"), "Title");
     std::vector<const char*> buttons;
-    for (const char* const name : {"Yes", "Confirm", "Ok", "Import", "Later", "Later"}) {
+    for (const char* const name : {"Yes", "Confirm", "Ok", "Import", "No", "Later"}) {
       if (Part(name)->IsActive()) buttons.push_back(name);
     }
     EXPECT_EQ(buttons, c.buttons);
