@@ -2,8 +2,9 @@
 //
 //   song check [NAME...]           listens to some songs, or to all, and says what is wrong with them
 //   song draw NAME OUT.png         chart and sound in one picture
-//   song make NAME FOLDER [WORD...]  chart and sound; "old", "cut" (to ten seconds), "clicks", and
-//                                  "protected", with the keys of assets/config/settings.json
+//   song make NAME FOLDER [WORD...]  chart and sound; "old", "cut" (to ten seconds), "clicks", "followed"
+//                                  (with a click on each tile made from the sound), "protected", with the keys of
+//                                  assets/config/settings.json, and "onsets": an analysed level, and a song list for it
 //   song follow [NAME...]          makes tiles from the sound alone, played in five ways, and says how well they
 //                                  follow the notes
 //   song list COUNT                a song list of that length, to try what a large one does
@@ -23,6 +24,7 @@
 #include "kit/review/follow.h"
 #include "kit/review/made_list.h"
 #include "kit/songs/maker.h"
+#include "kit/songs/onsets.h"
 
 namespace {
 
@@ -90,6 +92,10 @@ int Draw(const std::string& name, const std::string& to) {
   return engine::WriteFile(to, kit::ToPng(picture.pixels)) ? 0 : 1;
 }
 
+engine::Json Secrets() {
+  return engine::Json::Parse(engine::ReadFile("assets/config/settings.json").value_or("")).value["secrets"];
+}
+
 int Make(const std::string& name, const std::string& folder, const std::vector<std::string>& words) {
   auto song = Read(name);
   if (!song) return 1;
@@ -99,9 +105,7 @@ int Make(const std::string& name, const std::string& folder, const std::vector<s
   song->isProtected = asked("protected");
   std::string chart = songs::MakeChart(*song);
   if (song->isProtected) {
-    engine::Json settings =
-        engine::Json::Parse(engine::ReadFile("assets/config/settings.json").value_or("")).value;
-    const engine::Json& secrets = settings["secrets"];
+    const engine::Json secrets = Secrets();
     auto salt = engine::FromHex(secrets["midiSalt"].AsText());
     if (!salt || salt->empty() || secrets["midiKey"].AsText().empty()) {
       std::fprintf(stderr, "assets/config/settings.json has no midiKey and midiSalt\n");
@@ -109,9 +113,16 @@ int Make(const std::string& name, const std::string& folder, const std::vector<s
     }
     chart = songs::ProtectChart(chart, secrets["midiKey"].AsText(), *salt);
   }
-  bool written =
-      engine::WriteFile(folder + "/" + song->ChartFile(), chart) &&
-      engine::WriteFile(folder + "/" + song->SoundFile(), songs::MakeSound(*song, asked("clicks")));
+  std::string chartFile = song->ChartFile();
+  if (asked("onsets")) {
+    chart = songs::MakeOnsetFile(*song, Secrets()["onsetKey"].AsText());
+    chartFile = song->file + ".orvbp4";
+    std::fputs(songs::OnsetSongList(*song, "http://localhost:8080/" + chartFile, chart).c_str(), stdout);
+  }
+  bool written = engine::WriteFile(folder + "/" + chartFile, chart) &&
+                 engine::WriteFile(folder + "/" + song->SoundFile(),
+                                   asked("followed") ? songs::MakeFollowedSound(*song)
+                                                     : songs::MakeSound(*song, asked("clicks")));
   if (!written) std::fprintf(stderr, "%s can't be written\n", folder.c_str());
   return written ? 0 : 1;
 }
@@ -141,6 +152,6 @@ int main(int count, char** arguments) {
   }
   std::fprintf(
       stderr,
-      "song check [NAME...] | follow [NAME...] | draw NAME OUT.png | make NAME FOLDER [old] [cut] [clicks] [protected] | list COUNT\n");
+      "song check [NAME...] | follow [NAME...] | draw NAME OUT.png | make NAME FOLDER [old] [cut] [clicks] [followed] [protected] [onsets] | list COUNT\n");
   return 1;
 }

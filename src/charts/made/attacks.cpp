@@ -14,6 +14,7 @@ constexpr double kLowest = 60, kHighest = 12000;  // hertz
 constexpr int kBefore = 4;                 // steps back to which a band is compared: 20 ms
 constexpr double kBend = 100;              // what it costs to leave the tempo
 constexpr int kNear = 4 * Attacks::kRate;  // steps within which the strong attacks are sought
+constexpr float kOfNear = 0.4f, kOfAll = 0.15f;  // of the strong ones there, and of all: the weakest that is a tile
 
 // The bins of a spectrum, as bands of a semitone.
 class Semitones {
@@ -159,7 +160,9 @@ std::vector<Attacks::Tile> Attacks::Follow(int halfBeat) const {
   for (size_t i = 0, from = 0, to = 0; i < borders.size(); ++i) {
     while (borders[from] < borders[i] - kNear) ++from;
     while (to < borders.size() && borders[to] <= borders[i] + kNear) ++to;
-    if (attack[i] > 0 && attack[i] >= strongOf(from, to) / 4 && attack[i] >= strongest / 10) begins.push_back(borders[i]);
+    if (attack[i] > 0 && attack[i] >= kOfNear * strongOf(from, to) &&
+        attack[i] >= kOfAll * strongest)
+      begins.push_back(borders[i]);
   }
   std::vector<Tile> tiles;
   for (size_t i = 0; i < begins.size(); ++i) {

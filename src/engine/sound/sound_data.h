@@ -41,7 +41,7 @@ class SoundData {
   std::vector<float> full_;
 };
 
-// Decodes OGG, MP3, WAV and FLAC, told by the content. None, with the reason, for what can't be read, holds
+// Decodes OGG, MP3, WAV, FLAC and M4A, told by the content. None, with the reason, for what can't be read, holds
 // no sound or lasts over 15 minutes (at 96 kHz half of that). From any thread.
 std::shared_ptr<const SoundData> DecodeSound(std::string_view bytes, std::string& error);
 // A file whose sound somebody still holds isn't decoded again.

@@ -3,7 +3,7 @@
 #include <span>
 #include <string>
 
-enum class SoundFormat { Wav, Flac, Ogg, Mp3 };
+enum class SoundFormat { Wav, Flac, Ogg, Opus, Mp3, M4a };
 
 // A sound file's bytes from interleaved samples. The same samples give the same bytes. Throws
 // std::runtime_error with the reason when the format can't hold them.

@@ -14,15 +14,6 @@ namespace {
 
 constexpr double kBeside = 0.05;  // seconds by which a tile may miss its note
 
-// A way to play a song: where in its sound each moment is.
-struct Way {
-  const char* name;
-  double speed = 1, sway = 0;  // the share by which the speed comes and goes
-  double PlaceAt(double seconds) const {
-    constexpr double kRound = 20 / (2 * std::numbers::pi);  // seconds of one sway
-    return speed * (seconds + sway * kRound * (1 - std::cos(seconds / kRound)));
-  }
-};
 constexpr Way kWays[] = {{"1"}, {"1.004", 1.004}, {"0.93", 0.93}, {"1.07", 1.07}, {"swaying", 1, 0.06}};
 
 engine::SoundData Decode(const std::string& bytes) {
@@ -78,26 +69,37 @@ Followed Judge(const std::string& how, const std::vector<PlacedTile>& tiles, con
   return judged;
 }
 
-}  // namespace
-
-std::vector<Followed> Follow(const Song& song) {
-  const engine::SoundData sound = Decode(MakeSound(song));
+std::vector<double> NotesOf(const Song& song) {
   std::vector<double> notes;
   for (const Note& note : song.notes) notes.push_back(song.PlaceOf(note.on));
   std::sort(notes.begin(), notes.end());
+  return notes;
+}
+
+}  // namespace
+
+double Way::PlaceAt(double seconds) const {
+  constexpr double kRound = 20 / (2 * std::numbers::pi);  // seconds of one sway
+  return speed * (seconds + sway * kRound * (1 - std::cos(seconds / kRound)));
+}
+
+Followed FollowPlayed(const Song& song, const engine::SoundData& sound, const Way& way) {
+  const auto made = NoteGenerator2::Listen("", PlayedSo(sound, way));
+  std::vector<PlacedTile> tiles;
+  for (const auto& note : made.notes)
+    tiles.push_back({way.PlaceAt(note.timeAppear), AudioNoteGenerator::IsHeld(note)});
+  Followed judged = Judge(way.name, tiles, NotesOf(song), sound.Length());
+  judged.tempo = made.bpm;
+  return judged;
+}
+
+std::vector<Followed> Follow(const Song& song) {
+  const engine::SoundData sound = Decode(MakeSound(song));
   std::vector<PlacedTile> own;
   for (const Tile& tile : song.tiles) own.push_back({song.PlaceOf(tile.on), tile.kind != TileKind::Tap});
-  std::vector<Followed> all{Judge("its own chart", own, notes, sound.Length())};
+  std::vector<Followed> all{Judge("its own chart", own, NotesOf(song), sound.Length())};
   all[0].tempo = int(song.beginDistanceBySecond / LevelLoader2::TilePerBPM);
-  for (const Way& way : kWays) {
-    const engine::SoundData played = PlayedSo(sound, way);
-    const auto made = NoteGenerator2::Listen("", played);
-    std::vector<PlacedTile> tiles;
-    for (const auto& note : made.notes)
-      tiles.push_back({way.PlaceAt(note.timeAppear), AudioNoteGenerator::IsHeld(note)});
-    all.push_back(Judge(way.name, tiles, notes, sound.Length()));
-    all.back().tempo = made.bpm;
-  }
+  for (const Way& way : kWays) all.push_back(FollowPlayed(song, sound, way));
   return all;
 }
 

@@ -11,6 +11,14 @@ class SoundData;
 
 namespace songs {
 
+// A way to play a song.
+struct Way {
+  const char* name = "1";
+  double speed = 1, sway = 0;  // the share by which the speed comes and goes
+
+  double PlaceAt(double seconds) const;  // in the song's own sound
+};
+
 // How well tiles made from a song's sound alone follow its notes.
 struct Followed {
   std::string how;        // it was played: "1.004", "swaying"
@@ -23,7 +31,9 @@ struct Followed {
     return onNotes < 0.95 || longestRest > chart.longestRest + 1.5;
   }
 };
-// The song's own chart first, then each way of playing it.
+// Of one way to play that sound of the song, or its beginning.
+Followed FollowPlayed(const Song& song, const engine::SoundData& sound, const Way& way);
+// The song's own chart first, then five ways of playing it.
 std::vector<Followed> Follow(const Song& song);
 
 // The sound with a click on each tile that is made from it.
