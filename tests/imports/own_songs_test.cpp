@@ -134,3 +134,23 @@ TEST(OwnSongs, ASaveThatFailsAddsNothing) {
   EXPECT_FALSE(LocalSong::Instance().AddLocalSong("file:///a/Dawn.mp3"));
   EXPECT_TRUE(LocalSong::Instance().PackData().songDataItems.empty());
 }
+
+TEST(OwnSongs, ArePlayedFromTheirCopyAndStayBetweenPlayerAndDevice) {
+  OwnShelf run;
+  WriteFile(run.home + "/Verysecret.wav", Clicks(31));
+  run.OpenPopup();
+  ASSERT_TRUE(run.TapFile("Verysecret.wav"));
+  ASSERT_TRUE(run.app.tap("Import"));
+  ASSERT_TRUE(run.app.runUntil([] { return CountOwn() == 1 && !SV_Root::Instance()->HavePopup(); }));
+  std::filesystem::remove_all(run.home);
+
+  const SongRow song = LocalSong::Instance().PackData().songDataItems[0]->CatalogueRow();
+  run.Choose(song);
+  ASSERT_TRUE(run.Start());
+  EXPECT_NEAR(double(GamePlayCore::Instance()->noteDatas.size()), 62, 3);
+  run.app.run(2);
+  localSink().Flush();
+  const std::string events = ReadFile(run.app.dataFolder() + "/analytics/events.jsonl").value_or("");
+  EXPECT_NE(events.find("100000"), events.npos) << "they tell of the play";
+  EXPECT_EQ(events.find("secret"), events.npos);
+}
