@@ -10,6 +10,7 @@
 #include "navigation/view_stack/sv_root.h"
 #include "services/device.h"
 #include "services/storage_places.h"
+#include "session/counter.h"
 
 namespace {
 
@@ -135,7 +136,7 @@ TEST(OwnSongs, ASaveThatFailsAddsNothing) {
   EXPECT_TRUE(LocalSong::Instance().PackData().songDataItems.empty());
 }
 
-TEST(OwnSongs, ArePlayedFromTheirCopyAndStayBetweenPlayerAndDevice) {
+TEST(OwnSongs, ArePlayedFromTheirCopyAndTheirNamesStayOnTheDevice) {
   OwnShelf run;
   WriteFile(run.home + "/Verysecret.wav", Clicks(31));
   run.OpenPopup();
@@ -148,9 +149,17 @@ TEST(OwnSongs, ArePlayedFromTheirCopyAndStayBetweenPlayerAndDevice) {
   run.Choose(song);
   ASSERT_TRUE(run.Start());
   EXPECT_NEAR(double(GamePlayCore::Instance()->noteDatas.size()), 62, 3);
-  run.app.run(2);
+  GamePlayCore::Instance()->SetAutoplay(true);
+  ASSERT_TRUE(run.app.runUntil([] { return counter().star > 0; }, 40));
+  PlayedRun::Scene()->EndGame("user_failed");
+  ASSERT_TRUE(run.app.runUntil([] { return PlayedRun::IsShown("ResultUI"); }));
+  run.app.run(1);
   localSink().Flush();
   const std::string events = ReadFile(run.app.dataFolder() + "/analytics/events.jsonl").value_or("");
   EXPECT_NE(events.find("100000"), events.npos) << "they tell of the play";
   EXPECT_EQ(events.find("secret"), events.npos);
+
+  run.app.kill();
+  ASSERT_TRUE(LocalSong::Instance().GetSongData(100000));
+  EXPECT_GT(LocalSong::Instance().GetSongData(100000)->star, 0);
 }
