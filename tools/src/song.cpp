@@ -24,7 +24,7 @@
 #include "kit/review/follow.h"
 #include "kit/review/made_list.h"
 #include "kit/songs/maker.h"
-#include "kit/songs/onsets.h"
+#include "kit/review/onsets.h"
 
 namespace {
 
@@ -76,8 +76,8 @@ int Follow(const std::vector<std::string>& names) {
     faults += all[i].empty();
     for (const songs::Followed& one : all[i]) {
       const bool falls = one.FallsShortOf(all[i][0]);
-      std::printf("  %-14s %5.1f %% on notes  %4.2f a second  longest rest %4.1f s at %5.1f  %3.0f %% held  tempo %3d%s\n",
-                  one.how.c_str(), 100 * one.onNotes, one.perSecond, one.longestRest, one.restAt, 100 * one.held,
+      std::printf("  %-14s %5.1f %% on notes, %+3.0f ms  %4.2f a second  longest rest %4.1f s at %5.1f  %3.0f %% held  tempo %3d%s\n",
+                  one.how.c_str(), 100 * one.onNotes, 1000 * one.late, one.perSecond, one.longestRest, one.restAt, 100 * one.held,
                   one.tempo, falls ? "  <" : "");
       faults += falls;
     }

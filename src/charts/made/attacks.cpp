@@ -12,6 +12,7 @@ namespace {
 constexpr int kWindow = 2048;              // samples
 constexpr double kLowest = 60, kHighest = 12000;  // hertz
 constexpr int kBefore = 4;                 // steps back to which a band is compared: 20 ms
+constexpr double kAhead = 0.3;             // steps by which a sharp attack is heard too early
 constexpr double kBend = 100;              // what it costs to leave the tempo
 constexpr int kNear = 4 * Attacks::kRate;  // steps within which the strong attacks are sought
 constexpr float kOfNear = 0.4f, kOfAll = 0.15f;  // of the strong ones there, and of all: the weakest that is a tile
@@ -160,14 +161,13 @@ std::vector<Attacks::Tile> Attacks::Follow(int halfBeat) const {
   for (size_t i = 0, from = 0, to = 0; i < borders.size(); ++i) {
     while (borders[from] < borders[i] - kNear) ++from;
     while (to < borders.size() && borders[to] <= borders[i] + kNear) ++to;
-    if (attack[i] > 0 && attack[i] >= kOfNear * strongOf(from, to) &&
-        attack[i] >= kOfAll * strongest)
-      begins.push_back(borders[i]);
+    const float weakest = std::max(kOfNear * strongOf(from, to), kOfAll * strongest);
+    if (attack[i] > 0 && attack[i] >= weakest) begins.push_back(borders[i]);
   }
   std::vector<Tile> tiles;
   for (size_t i = 0; i < begins.size(); ++i) {
     const int next = i + 1 < begins.size() ? begins[i + 1] : int(strength_.size());
-    tiles.push_back({FrameOf(begins[i]), FrameOf(EndOf(begins[i], next))});
+    tiles.push_back({FrameOf(begins[i] + kAhead), FrameOf(EndOf(begins[i], next))});
   }
   return tiles;
 }

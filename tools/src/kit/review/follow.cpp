@@ -49,7 +49,7 @@ struct PlacedTile {
 
 Followed Judge(const std::string& how, const std::vector<PlacedTile>& tiles, const std::vector<double>& notes, double length) {
   Followed judged{.how = how};
-  double before = 0;
+  double before = 0, late = 0;
   int close = 0, held = 0;
   const auto rest = [&](double until) {
     if (until - before > judged.longestRest) judged.longestRest = until - before, judged.restAt = before;
@@ -57,13 +57,19 @@ Followed Judge(const std::string& how, const std::vector<PlacedTile>& tiles, con
   };
   for (const PlacedTile& tile : tiles) {
     const auto after = std::lower_bound(notes.begin(), notes.end(), tile.at - kBeside);
-    close += after != notes.end() && *after <= tile.at + kBeside;
+    if (after != notes.end() && *after <= tile.at + kBeside) {
+      const auto next = std::upper_bound(after, notes.end(), tile.at);
+      const double nearest = next == notes.end() || (next != after && tile.at - next[-1] < *next - tile.at) ? next[-1] : *next;
+      late += tile.at - nearest;
+      ++close;
+    }
     held += tile.isHeld;
     rest(tile.at);
   }
   rest(length);
   const double count = std::max<double>(1, double(tiles.size()));
   judged.onNotes = close / count;
+  judged.late = close ? late / close : 0;
   judged.held = held / count;
   judged.perSecond = double(tiles.size()) / length;
   return judged;

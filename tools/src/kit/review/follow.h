@@ -23,6 +23,7 @@ struct Way {
 struct Followed {
   std::string how;        // it was played: "1.004", "swaying"
   double onNotes = 0;     // share of the tiles that lie within 50 ms of a note
+  double late = 0;        // seconds that those lie behind their notes, on average
   double perSecond = 0;   // tiles
   double longestRest = 0, restAt = 0;  // seconds from one tile to the next
   double held = 0;        // share

@@ -1,4 +1,4 @@
-#include "kit/songs/onsets.h"
+#include "kit/review/onsets.h"
 
 #include "charts/made/onset_file.h"
 #include "engine/data/compress.h"
