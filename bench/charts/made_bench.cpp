@@ -29,6 +29,7 @@ BENCHMARK(OwnSound)->Unit(benchmark::kMillisecond);
 void AnalysedSong(benchmark::State& state) {
   TestApp app;
   songs::Song song;
+  song.file = "made";
   song.sections = {{"A", 0, 0, 1}, {"B", 100000, 0, 1}};
   song.parts = {{"melody", {"piano"}}};
   for (uint32_t i = 0; i < 2000; ++i) song.notes.push_back({i * 200, i * 200 + 190, 0, int(50 + i % 30), 80, true});

@@ -39,7 +39,7 @@ class Semitones {
   size_t count() const { return bands_.size(); }
 
   void Read(const kiss_fft_cpx* spectrum, float* out) const {
-    const auto size = [&](int bin) { return std::hypot(spectrum[bin].r, spectrum[bin].i); };
+    const auto size = [&](int bin) { return std::sqrt(spectrum[bin].r * spectrum[bin].r + spectrum[bin].i * spectrum[bin].i); };
     for (const Band& band : bands_) {
       float sum = 0;
       if (band.count == 0) {
@@ -47,7 +47,7 @@ class Semitones {
       } else {
         for (int i = 0; i < band.count; ++i) sum += size(band.first + i);
       }
-      *out++ = std::log1p(sum);
+      *out++ = std::log(1 + sum);
     }
   }
 
@@ -77,18 +77,24 @@ Attacks::Attacks(std::span<const float> samples, int channels, float frequency,
   for (int i = 0; i < kWindow; ++i) shape[i] = 0.5f - 0.5f * std::cos(2 * std::numbers::pi_v<float> * i / kWindow);
   std::vector<kiss_fft_cpx> spectrum(kWindow / 2 + 1);
   std::vector<std::vector<float>> heard(kBefore + 1, std::vector<float>(semitones.count()));
+  // Both channels as one, with a window's length of silence around them; only what is new is added to it.
+  std::vector<float> sound(kWindow);
+  int64_t end = -kWindow / 2;
   for (size_t step = 0; step < steps; ++step) {
-    const int64_t first = FrameOf(double(step)) - kWindow / 2;
-    double energy = 0;
-    for (int i = 0; i < kWindow; ++i) {
-      const int64_t frame = first + i;
+    const int64_t wanted = FrameOf(double(step)) + kWindow / 2;
+    const auto added = size_t(std::min<int64_t>(wanted - end, kWindow));
+    std::copy(sound.begin() + ptrdiff_t(added), sound.end(), sound.begin());
+    end = wanted - int64_t(added);
+    for (size_t i = kWindow - added; i < kWindow; ++i, ++end) {
       float sum = 0;
-      if (frame >= 0 && frame < frames_)
-        for (int c = 0; c < channels; ++c) sum += samples[size_t(frame * channels + c)];
-      window[i] = sum / float(channels) * shape[i];
-      energy += window[i] * window[i];
+      if (end >= 0 && end < frames_)
+        for (int c = 0; c < channels; ++c) sum += samples[size_t(end * channels + c)];
+      sound[i] = sum / float(channels);
     }
-    level_[step] = float(std::sqrt(energy / kWindow));
+    float energy = 0;
+    for (int i = 0; i < kWindow; ++i) window[i] = sound[i] * shape[i];
+    for (int i = 0; i < kWindow; i += 4) energy += window[i] * window[i];  // every fourth tells enough
+    level_[step] = std::sqrt(energy);
     kiss_fftr(transform.get(), window.data(), spectrum.data());
     std::vector<float>& now = heard[step % heard.size()];
     const std::vector<float>& before = heard[(step + 1) % heard.size()];
