@@ -4,7 +4,8 @@
 //   song draw NAME OUT.png         chart and sound in one picture
 //   song make NAME FOLDER [WORD...]  chart and sound; "old", "cut" (to ten seconds), "clicks", "followed"
 //                                  (with a click on each tile made from the sound), "protected", with the keys of
-//                                  assets/config/settings.json, and "onsets": an analysed level, and a song list for it
+//                                  assets/config/settings.json, "onsets" (an analysed level, and a song
+//                                  list for it), and "wav", "flac", "opus", "mp3" or "m4a" for its sound in those, too
 //   song follow [NAME...]          makes tiles from the sound alone, played in five ways, and says how well they
 //                                  follow the notes
 //   song list COUNT                a song list of that length, to try what a large one does
@@ -24,6 +25,7 @@
 #include "kit/review/follow.h"
 #include "kit/review/made_list.h"
 #include "kit/songs/maker.h"
+#include "kit/sound_file.h"
 #include "kit/review/onsets.h"
 
 namespace {
@@ -96,6 +98,10 @@ engine::Json Secrets() {
   return engine::Json::Parse(engine::ReadFile("assets/config/settings.json").value_or("")).value["secrets"];
 }
 
+constexpr std::pair<const char*, SoundFormat> kFormats[] = {{"wav", SoundFormat::Wav}, {"flac", SoundFormat::Flac},
+                                                            {"opus", SoundFormat::Opus}, {"mp3", SoundFormat::Mp3},
+                                                            {"m4a", SoundFormat::M4a}};
+
 int Make(const std::string& name, const std::string& folder, const std::vector<std::string>& words) {
   auto song = Read(name);
   if (!song) return 1;
@@ -117,12 +123,16 @@ int Make(const std::string& name, const std::string& folder, const std::vector<s
   if (asked("onsets")) {
     chart = songs::MakeOnsetFile(*song, Secrets()["onsetKey"].AsText());
     chartFile = song->file + ".orvbp4";
+    engine::TestApp app;
     std::fputs(songs::OnsetSongList(*song, "http://localhost:8080/" + chartFile, chart).c_str(), stdout);
   }
+  const std::string sound =
+      asked("followed") ? songs::MakeFollowedSound(*song) : songs::MakeSound(*song, asked("clicks"));
   bool written = engine::WriteFile(folder + "/" + chartFile, chart) &&
-                 engine::WriteFile(folder + "/" + song->SoundFile(),
-                                   asked("followed") ? songs::MakeFollowedSound(*song)
-                                                     : songs::MakeSound(*song, asked("clicks")));
+                 engine::WriteFile(folder + "/" + song->SoundFile(), sound);
+  for (const auto& [ending, format] : kFormats) {
+    if (asked(ending)) written &= engine::WriteFile(folder + "/" + song->file + "." + ending, ConvertSound(sound, format));
+  }
   if (!written) std::fprintf(stderr, "%s can't be written\n", folder.c_str());
   return written ? 0 : 1;
 }
@@ -152,6 +162,6 @@ int main(int count, char** arguments) {
   }
   std::fprintf(
       stderr,
-      "song check [NAME...] | follow [NAME...] | draw NAME OUT.png | make NAME FOLDER [old] [cut] [clicks] [followed] [protected] [onsets] | list COUNT\n");
+      "song check [NAME...] | follow [NAME...] | draw NAME OUT.png | make NAME FOLDER [old] [cut] [clicks] [followed] [protected] [onsets] [m4a] | list COUNT\n");
   return 1;
 }

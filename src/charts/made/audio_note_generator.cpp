@@ -75,6 +75,7 @@ Cantrel::NoteList AudioNoteGenerator::CreatePINoteData(const std::vector<NoteDat
     note->indexTrack = 1;
     note->laneIndex = Dice().Range(0, 4);
     note->type = IsHeld(beat) ? Cantrel::NoteDataType::Multi : Cantrel::NoteDataType::Single;
+    note->segmentLane.emplace(), note->segmentMidi.emplace(), note->segmentDurationScaled.emplace();  // as records have them
     notes.push_back(note);
   }
   return notes;
