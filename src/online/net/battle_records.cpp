@@ -171,6 +171,28 @@ DataSongInfor::DataSongInfor(const ConfigSongDataItem& song)
       musicMidi(song.musicaliztionMidi),
       noteVal(song.noteTimeUnit) {}
 
+std::shared_ptr<ConfigSongDataItem> DataSongInfor::ToSong() const {
+  const auto song = std::make_shared<ConfigSongDataItem>();
+  song->id = songId;
+  song->qrdID = qrdId;
+  song->songName = songName;
+  song->singerName = author;
+  song->urlNoteData = midFile;
+  song->urlAudioFile = mp3File;
+  song->urlPreview = previewFile;
+  song->forceLinkS3 = forceUseS3;
+  song->gameSpeedBegin = speedBegin;
+  song->gameSpeedIncrease = speedIncreaseAfterOneLoop;
+  song->str_SongClip = songTrackClip;
+  song->str_SongSpeed = songTrackSpeed;
+  song->beginDistanceBySecond = beginDistanceBySecond;
+  song->ActionPhase = actionPhase;
+  song->isChangePitch = isChangePitch == 1;
+  song->musicaliztionMidi = musicMidi;
+  song->noteTimeUnit = noteVal;
+  return song;
+}
+
 engine::Json DataSongInfor::ToJsonObject() const {
   return Write<DataSongInfor>(*this, kSongKeys, true);
 }

@@ -77,6 +77,7 @@ struct DataSongInfor final : IBaseRequest, IBaseResponse {
 
   DataSongInfor() = default;
   explicit DataSongInfor(const ConfigSongDataItem& song);
+  std::shared_ptr<ConfigSongDataItem> ToSong() const;  // a row of its own, with what the room knows of it
 
   // Everything, set or not.
   engine::Json ToJsonObject() const override;
