@@ -210,6 +210,7 @@ bool DataSongInfor::IsSafe() const {
 
 void RoomServerData::AppendJsonObject(const engine::Json& object) {
   Take<RoomServerData>(*this, object, kRoomKeys);
+  if (object.Find("time_to_start")) startToldAt_ = Time().RealTime();
   if (const engine::Json& players = object["list_player_view"]; players.IsArray())
     TakePlayers(players.items());
   const engine::Json& song = object["songData"];
@@ -217,6 +218,10 @@ void RoomServerData::AppendJsonObject(const engine::Json& object) {
   if (!songData) songData = std::make_shared<DataSongInfor>();
   songData->AppendJsonObject(song);
   if (!songData->IsSafe()) songData = nullptr;
+}
+
+double RoomServerData::SecondsToStart() const {
+  return std::max(time_to_start - (Time().RealTime() - startToldAt_), 0.0);
 }
 
 void RoomServerData::TakePlayers(const std::vector<engine::Json>& players) {
