@@ -48,7 +48,7 @@ std::shared_ptr<ServerPlayerView> PlayerForServer() {
 
 void BattleModeLogin::ConnectBattleMode(MutiplayerMode wanted, std::function<void()> loggedIn) {
   if (!ConfigManager::Instance()->configsFrb->IsBattleThere())
-    return ShowBattleMessage(Localization::Get("NoBattleServer"), HomeFrom());
+    return ShowBattleMessage(Localization::Get("NoBattleServer"), WayHome());
   callInThisScript = true;
   cbAction = std::move(loggedIn);
   patience_.Stop();
@@ -106,14 +106,14 @@ void BattleModeLogin::GiveUp(std::string_view text) {
   callInThisScript = false;
   patience_.Stop();
   Close();
-  ShowBattleMessage(Localization::Get(text), HomeFrom());
+  ShowBattleMessage(Localization::Get(text), WayHome());
 }
 
 void BattleModeLogin::TellLost() {
   CheckInternet([this](bool isOnline) { GiveUp(isOnline ? "312" : "140"); });
 }
 
-std::function<void()> BattleModeLogin::HomeFrom() {
+std::function<void()> BattleModeLogin::WayHome() {
   return [self = Ref(this)] {
     if (self) self->SwitchSceneWithAB_MoveOnlineTo_MM();
   };

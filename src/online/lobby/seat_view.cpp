@@ -57,7 +57,7 @@ void MutilItemView::ShowPlayer(bool isMe, bool isCustomRoom, int index) {
   rank->SetText(std::to_string(player.battleRank));
   hostObj->SetActive(isCustomRoom && index == 0);
   lbElo->object().SetActive(!isCustomRoom && ConfigManager::Instance()->configs->isShowElo);
-  lbElo->SetText(Localization::Get("501") + std::to_string(player.elo));
+  lbElo->SetText(Localization::Get("501") + " " + std::to_string(player.elo));
 }
 
 void MutilItemView::Light(float to) {
