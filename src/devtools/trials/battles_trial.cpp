@@ -1,9 +1,10 @@
-// The scene "Battles": the way to the battle server and its rooms, without the screens that will show them.
+// The scene "Battles": the way to the battle server and its rooms, as text, and the doors to the screens that show them.
 
 #include "catalogue/songs/song_manager.h"
 #include "config/remote/fire_base_config_manager.h"
 #include "config/text/localization.h"
-#include "online/lobby/battle_mode_login.h"
+#include "navigation/scene_manager.h"
+#include "online/lobby/lobby_scene_controller.h"
 #include "online/net/battle_session.h"
 
 using namespace Mutiplayer;
@@ -16,6 +17,8 @@ class BattlesTrial : public ClientHandler {
   void LogIn();
   void Search();
   void Leave();
+  void OpenLobby() { OpenQuickMatch(); }
+  void OpenRooms() { Cantrels::SceneManager::Instance()->OpenScene(Scenes::RoomPlayer); }
 
   void OnCreated() override;
   void OnFrame() override;
@@ -32,6 +35,8 @@ DESCRIBE(BattlesTrial) {
   method("LogIn", &BattlesTrial::LogIn);
   method("Search", &BattlesTrial::Search);
   method("Leave", &BattlesTrial::Leave);
+  method("OpenLobby", &BattlesTrial::OpenLobby);
+  method("OpenRooms", &BattlesTrial::OpenRooms);
 }
 
 // What the start of the game would have done.

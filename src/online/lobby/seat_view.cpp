@@ -74,6 +74,7 @@ void MutilItemView::Shine() {
 }
 
 void MutilItemView::ShowSample() {
+  if (isKnown_) return;
   const auto player = std::make_shared<ServerPlayerView>();
   player->sid = "1";
   player->user_name = "Clara";

@@ -67,5 +67,5 @@ void PlayerPortrait::Show(const PlayerLook& look) {
 }
 
 void PlayerPortrait::ShowSample() {
-  Show({.isMe = true, .country = "fr"});
+  if (!shown_) Show({.isMe = true, .country = "fr"});
 }
