@@ -17,6 +17,7 @@ class BattleModeLogin : public Mutiplayer::ClientHandler {
   void SwitchSceneWithAB_MoveOnlineTo_MM();  // home
   // Closes the connection, says why by the key of a text, or that the device is offline, and leads home.
   void GiveUp(std::string_view text);
+  void TellLost();  // the same for a connection that has ended
 
   void OnConnected() override;
   void OnDisconnected() override;
@@ -26,6 +27,6 @@ class BattleModeLogin : public Mutiplayer::ClientHandler {
   void LogIn();
   void OnAnswer(Mutiplayer::ResponseType code, const Mutiplayer::ServerPlayerView& reply);
   void Finish();
-  void ShowError(const std::string& message);
+  std::function<void()> HomeFrom();
   DelayedCall patience_;
 };
