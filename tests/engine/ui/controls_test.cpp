@@ -76,6 +76,11 @@ TEST_F(ControlsTest, AFieldTakesWhatIsTypedUpToItsLimit) {
   app.step();
   EXPECT_EQ(field.Text(), "Zoë");
   EXPECT_FALSE(field.label->style.markup);
+  field.digits = true;
+  field.SetText("");
+  TextTyped("a0x07-1");
+  app.step();
+  EXPECT_EQ(field.Text(), "0071");
 }
 
 TEST_F(ControlsTest, RectanglesHoldOnToTheirParentWheneverTheyAreRead) {
