@@ -20,6 +20,7 @@ DESCRIBE(ChatCharController) {
   field("inputText", &Chat::inputText).Required();
   field("blogForChatShow", &Chat::blogForChatShow).Required();
   field("scroll", &Chat::scroll).Required();
+  event("boxMoved", &Chat::boxMoved);
   method("CheckShowChat", &Chat::CheckShowChat);
   method("SubmitChat", &Chat::SubmitChat);
   method("ShowSample", &Chat::ShowSample);
@@ -87,6 +88,7 @@ void ChatCharController::HideChatHistory() {
 // It comes from below the screen.
 void ChatCharController::MoveBox(bool isShown) {
   onShowChatBox_ = isShown;
+  boxMoved(isShown);
   SceneObject& box = *blogForChatShow;
   UiRect& place = RectOf(box);
   KillTweens(box);

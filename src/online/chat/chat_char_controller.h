@@ -16,6 +16,7 @@ class ChatCharController : public Mutiplayer::ClientHandler {
   Ref<InputField> inputText;
   Ref<SceneObject> blogForChatShow;
   Ref<ScrollView> scroll;
+  Event<bool> boxMoved;  // whether it is shown from now on
 
   void CheckShowChat();  // opens and closes it; asks for the terms before the first time
   void SubmitChat();

@@ -2,11 +2,13 @@
 
 #include "analytics/analytics_helper.h"
 #include "catalogue/songs/config_song_data_item.h"
+#include "config/abtest/ab_test_manager.h"
 #include "config/config_manager.h"
 #include "config/files/game_config_model.h"
 #include "config/remote/game_config_firebase.h"
 #include "navigation/scene_manager.h"
 #include "online/lobby/lobby_message.h"
+#include "online/lobby/mute_list.h"
 #include "online/lobby/online_analytic_helper.h"
 #include "online/net/battle_session.h"
 #include "session/global_service.h"
@@ -36,6 +38,9 @@ DESCRIBE(LobbySceneHandler) {
   field("modeLogin", &Lobby::modeLogin).Required();
   field("autoModeController", &Lobby::autoModeController).Required();
   field("autoMode", &Lobby::autoMode).Required();
+  field("chatCharacter", &Lobby::chatCharacter).Required();
+  field("page", &Lobby::page).Required();
+  method("OnChatMoved", &Lobby::OnChatMoved);
   method("OnPlayBtnClicked", &Lobby::OnPlayBtnClicked);
   method("SetAutoPlayGame", &Lobby::SetAutoPlayGame);
   method("OnBackKeyAndroid", &Lobby::OnBackKeyAndroid);
@@ -96,6 +101,7 @@ void LobbySceneHandler::ResetUIData() {
   layOut->SetActive(false);
   connecting->SetActive(false);
   back->SetActive(true);
+  chatCharacter->object().SetActive(IsRoomLobby() && ABTestManager::Instance()->IsInCustomMatchChat());
   SetOnOffAutoMode();
 }
 
@@ -155,6 +161,17 @@ void LobbySceneHandler::UpdatePlayerLobbyStatus() {
   battleSession().SetRecentRoomNum(Room()->unique_id);
   SetOnOffAutoMode();
   ShowStart();
+}
+
+void LobbySceneHandler::OnRoomChat(const std::string& sid, const std::string& text) {
+  const auto seat = std::ranges::find(listItemView, sid, [](const auto& one) { return one->M_idPlayer(); });
+  if (text.empty() || sid.empty() || seat == listItemView.end() || IsMuted(*(*seat)->itemPlayer)) return;
+  if (!chatCharacter->onShowChatBox()) (*seat)->ShowChat(text);
+  chatCharacter->AddChatItemToBox(Sid(), *(*seat)->itemPlayer, text);
+}
+
+void LobbySceneHandler::OnChatMoved(bool isShown) {
+  page->SetState(isShown ? 1 : 0);
 }
 
 // ---- The start

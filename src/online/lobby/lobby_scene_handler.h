@@ -1,9 +1,11 @@
 #pragma once
 
 #include "catalogue/assets/styles/button_bg_style.h"
+#include "online/chat/chat_char_controller.h"
 #include "online/lobby/battle_mode_login.h"
 #include "online/lobby/lobby_auto_start.h"
 #include "online/lobby/lobby_lights.h"
+#include "ui/visual_state/visual_state.h"
 
 // Where the players of a room wait for their match: found by the server, or in a room of their own, whose host
 // starts it.
@@ -25,6 +27,8 @@ class LobbySceneHandler : public Mutiplayer::ClientHandler {
   Ref<BattleModeLogin> modeLogin;
   Ref<AutoStartModeController> autoModeController;
   Ref<SceneObject> autoMode;  // it, with what it is called
+  Ref<ChatCharController> chatCharacter;
+  Ref<VisualState> page;  // "Room" and "Chat"
 
   void SetupUI(ROOM_TYPE kind);
   void OnPlayBtnClicked();
@@ -35,6 +39,8 @@ class LobbySceneHandler : public Mutiplayer::ClientHandler {
   void GoBackToMainMenu();
   bool IsPlay() const { return _isPlay; }  // a start is under way: nobody starts again, or leaves
 
+  void OnChatMoved(bool isShown);  // the seats make room for it
+
   void OnFrame() override;
   void OnDisabled() override;
   void OnDisconnected() override;
@@ -43,6 +49,8 @@ class LobbySceneHandler : public Mutiplayer::ClientHandler {
   void OnRoomMove2GamePlay(Mutiplayer::RoomServerData& room) override;
   void OnPlayerWasKicked(Mutiplayer::ReasonKickOut reason) override;
   void OnServerMaintain() override;
+  void OnRoomChat(const std::string& sid, const std::string& text) override;
+  void OnReported() override { chatCharacter->HideChatHistory(); }
 
   void ShowSample();       // a search
   void ShowSampleFound();

@@ -4,6 +4,9 @@
 #include "config/config_manager.h"
 #include "config/files/game_config_model.h"
 #include "navigation/messages/sample_texts.h"
+#include "online/chat/chat_in_player_item.h"
+#include "online/lobby/mute_list.h"
+#include "online/lobby/mute_seat_actions.h"
 #include "online/lobby/seat_portrait.h"
 #include "ui/effects/fade_group.h"
 #include "ui/text/fill_text.h"
@@ -22,6 +25,9 @@ DESCRIBE(MutilItemView) {
   field("hostObj", &MutilItemView::hostObj).Required();
   field("iconMute", &MutilItemView::iconMute).Required();
   field("light", &MutilItemView::light).Required();
+  field("itemChat", &MutilItemView::itemChat).Required();
+  field("dropBox", &MutilItemView::dropBox).Required();
+  method("OnPressed", &MutilItemView::OnPressed);
   method("ShowSample", &MutilItemView::ShowSample);
   method("ShowSampleLong", &MutilItemView::ShowSampleLong);
 }
@@ -35,13 +41,20 @@ const std::string& MutilItemView::M_idPlayer() const {
   return itemPlayer ? itemPlayer->sid : kNobody;
 }
 
+void MutilItemView::OnCreated() {
+  dropBox->muteChanged.Add(this, &MutilItemView::CheckShowMuteIcon);
+}
+
 void MutilItemView::RefeshUI(const std::string& ownSid, Player player, bool isCustomRoom, int index) {
   const bool isNew = player && !itemPlayer && isKnown_;
   isKnown_ = true;
+  hasActions_ = isCustomRoom;
+  if (M_idPlayer() != (player ? player->sid : "")) itemChat->object().SetActive(false);
   itemPlayer = std::move(player);
   object().SetActive(true);
   groupPlayer->SetActive(bool(itemPlayer));
   loadingObj->SetActive(!itemPlayer);
+  dropBox->SetPlayer(itemPlayer);
   if (itemPlayer) ShowPlayer(itemPlayer->sid == ownSid, isCustomRoom, index);
   if (isNew && AudioEffectManager::IsInstanceValid()) AudioEffectManager::Instance()->PlayEffectAddAvatar();
   Light(itemPlayer ? 1 : 0);
@@ -58,6 +71,28 @@ void MutilItemView::ShowPlayer(bool isMe, bool isCustomRoom, int index) {
   hostObj->SetActive(isCustomRoom && index == 0);
   lbElo->object().SetActive(!isCustomRoom && ConfigManager::Instance()->configs->isShowElo);
   lbElo->SetText(Localization::Get("501") + " " + std::to_string(player.elo));
+  CheckShowMuteIcon();
+}
+
+void MutilItemView::CheckShowMuteIcon() {
+  iconMute->SetActive(itemPlayer && IsMuted(*itemPlayer));
+}
+
+void MutilItemView::ShowChat(const std::string& text) {
+  if (text.empty()) return;
+  ComeToFront();
+  itemChat->InitChatShow(text);
+}
+
+void MutilItemView::OnPressed() {
+  if (!itemPlayer || !hasActions_) return;
+  ComeToFront();
+  dropBox->ShowInfoDropBox();
+}
+
+// What opens here lies over the seats beside it.
+void MutilItemView::ComeToFront() {
+  object().SetSiblingIndex(INT_MAX);
 }
 
 void MutilItemView::Light(float to) {
