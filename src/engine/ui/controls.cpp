@@ -72,7 +72,6 @@ DESCRIBE(engine::DropDown) {
   field("value", &DropDown::value_);
   field("label", &DropDown::label);
   field("list", &DropDown::list).Required();
-  field("content", &DropDown::content);
   event("change", &DropDown::changed);
 }
 
@@ -389,27 +388,38 @@ void DropDown::SetValue(int value) {
 
 void DropDown::OnClicked(const Touch&) {
   if (!CanBeUsed() || !list) return;
-  list->IsActive() ? Close() : Open();
+  opened_ ? Close() : Open();
 }
 
 void DropDown::Open() {
-  SceneObject* const choices = content ? content.Get() : list.Get();
-  if (!list || choices->children().empty()) return;
-  SceneObject& pattern = *choices->children().front();
-  for (size_t i = choices->children().size(); i-- > 1;) DestroyNow(*choices->children()[i]);
+  Canvas* const canvas = object().GetInParents<Canvas>();
+  if (opened_ || !list || !canvas) return;
+  SceneObject& copy = Instantiate(*list, &canvas->object());
+  opened_ = copy;
+  UiRect& place = RectOf(copy);
+  place.anchorMin = place.anchorMax = {0.5f, 0.5f};
+  place.SetSize(RectOf(*list).Size());
+  copy.SetPosition(list->Position());
+
+  const ScrollView* const view = copy.GetInChildren<ScrollView>(true);
+  SceneObject& choices = view ? *view->content : copy;
+  SceneObject& pattern = *choices.children().front();
   for (int i = 0; i < int(options.size()); ++i) {
-    SceneObject& choice = Instantiate(pattern, choices);
+    SceneObject& choice = Instantiate(pattern, &choices);
     choice.SetActive(true);
-    if (Label* text = choice.GetInChildren<Label>(true)) text->SetPlainText(options[i]);
-    if (Button* button = choice.Get<Button>()) {
-      button->clicked.Add(this, [this, i] {
-        Close();
-        SetValue(i);
-      });
-    }
+    if (Label* text = choice.GetInChildren<Label>(true)) text->SetPlainText(options[size_t(i)]);
+    choice.Get<Button>()->clicked.Add(this, [this, i] {
+      Close();
+      SetValue(i);
+    });
   }
   pattern.SetActive(false);
-  list->SetActive(true);
+  copy.SetActive(true);
+}
+
+void DropDown::Close() {
+  if (opened_) Destroy(*opened_);
+  opened_ = {};
 }
 
 void DropDown::OnDisabled() {
@@ -419,11 +429,7 @@ void DropDown::OnDisabled() {
 
 void DropDown::OnFrame() {
   Control::OnFrame();
-  if (list && list->IsActive() && IsPressedElsewhere(object())) Close();
-}
-
-void DropDown::Close() {
-  if (list) list->SetActive(false);
+  if (opened_ && IsPressedElsewhere(object()) && IsPressedElsewhere(*opened_)) Close();
 }
 
 }  // namespace engine

@@ -155,14 +155,15 @@ class InputField : public Control {
   bool focused_ = false, selected_ = false;
 };
 
-// Opens a list of choices below itself. A press elsewhere closes it.
+// Opens a list of choices, over all else on its canvas. A press elsewhere closes it.
 class DropDown : public Control {
  public:
   Event<int> changed;
   std::vector<std::string> options;
   Ref<Label> label;
-  Ref<SceneObject> list;     // inactive until opened
-  Ref<SceneObject> content;  // of a list that scrolls; its first child is the pattern of a choice: a button with a label
+  // Inactive: what opens is a copy, in its place. Its first child, or that of what it scrolls, is the pattern of a
+  // choice: a button with a label.
+  Ref<SceneObject> list;
 
   int Value() const { return value_; }
   void SetValue(int value);
@@ -177,6 +178,7 @@ class DropDown : public Control {
  private:
   DESCRIBED;
   int value_ = 0;
+  Ref<SceneObject> opened_;
 };
 
 }  // namespace engine
