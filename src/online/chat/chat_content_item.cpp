@@ -2,11 +2,13 @@
 
 #include "engine/ui/ui_rect.h"
 #include "online/chat/chat_in_player_item.h"
+#include "online/lobby/seat_portrait.h"
 
 DESCRIBE(ChatContentItem) {
   field("whoObj", &ChatContentItem::whoObj).Required();
   field("contentChat", &ChatContentItem::contentChat).Required();
   field("contentChatBoder", &ChatContentItem::contentChatBoder).Required();
+  field("avatar", &ChatContentItem::avatar).Required();
   field("userChatName", &ChatContentItem::userChatName).Required();
   field("maxWidth", &ChatContentItem::maxWidth);
   field("posTextChat", &ChatContentItem::posTextChat);
@@ -16,7 +18,10 @@ void ChatContentItem::Show(const Mutiplayer::ServerPlayerView& who, const std::s
   const size_t side = isMine ? 0 : 1;
   whoObj[side]->SetActive(true);
   whoObj[1 - side]->SetActive(false);
-  if (!isMine) userChatName->SetPlainText(who.user_name);
+  if (!isMine) {
+    avatar->Show(LookOf(who, false));
+    userChatName->SetPlainText(who.user_name);
+  }
 
   const float edge = std::abs(posTextChat.x);
   UiRect& bubble = RectOf(contentChatBoder[side]->object());

@@ -1,11 +1,13 @@
 #include "online/lobby/info_pop_up.h"
 
-#include "online/net/battle_records.h"
+#include "online/lobby/seat_portrait.h"
+#include "online/net/battle_session.h"
 
 using Mutiplayer::ServerPlayerView;
 
 DESCRIBE(InfoPopUp) {
   base<SVView>();
+  field("avatarSprite", &InfoPopUp::avatarSprite).Required();
   field("lbName", &InfoPopUp::lbName).Required();
   field("lbLevel", &InfoPopUp::lbLevel).Required();
   field("lbWin", &InfoPopUp::lbWin).Required();
@@ -18,6 +20,8 @@ DESCRIBE(InfoPopUp) {
 void InfoPopUp::OnSet(const Any& data) {
   const auto player = data.Or(std::shared_ptr<ServerPlayerView>());
   if (!player) return OnClose();
+  const auto& me = Mutiplayer::battleSession().CurrentBattleUser;
+  avatarSprite->Show(LookOf(*player, me && me->sid == player->sid));
   lbName->SetPlainText(player->user_name);
   lbLevel->SetText(std::to_string(player->level));
   lbWin->SetText(std::to_string(player->win));
