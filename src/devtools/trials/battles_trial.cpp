@@ -23,9 +23,13 @@ class BattlesTrial : public ClientHandler {
   void OnCreated() override;
   void OnFrame() override;
   void OnDisconnected() override;
-  void OnServerMaintain() override { login->GiveUp("193"); }
+  void OnServerMaintain() override {
+    if (IsInFront()) login->GiveUp("193");
+  }
 
  private:
+  // Else a screen was opened from here, and takes care of itself.
+  static bool IsInFront() { return Cantrels::SceneManager::Instance()->CurrentScene() == Scenes::IntroScene; }
   std::string shown_;
 };
 
@@ -60,7 +64,7 @@ void BattlesTrial::Leave() {
 }
 
 void BattlesTrial::OnDisconnected() {
-  if (isLogin()) login->GiveUp("312");
+  if (isLogin() && IsInFront()) login->GiveUp("312");
 }
 
 void BattlesTrial::OnFrame() {
