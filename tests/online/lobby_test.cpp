@@ -108,6 +108,10 @@ TEST_F(LobbyTest, LeavesASearchAndTheServer) {
   app.run(1);
   EXPECT_EQ(gone, server.client);
   EXPECT_EQ(Events(), "MP Open Online\nMP_quickmatch_Click\nMP Player Leave Room\n");
+
+  server.Take();
+  Open(ROOM_TYPE::RANK);
+  EXPECT_EQ(Asked(RequestType::JoinQuickMatch), 1);
 }
 
 TEST_F(LobbyTest, SaysOnceWhatEndsAFoundMatch) {

@@ -43,6 +43,7 @@ DESCRIBE(LobbySceneHandler) {
   field("chatCharacter", &Lobby::chatCharacter).Required();
   field("songItem", &Lobby::songItem).Required();
   field("page", &Lobby::page).Required();
+  method("HideChat", &Lobby::HideChat);
   method("OnChatMoved", &Lobby::OnChatMoved);
   method("OnPlayBtnClicked", &Lobby::OnPlayBtnClicked);
   method("SetAutoPlayGame", &Lobby::SetAutoPlayGame);

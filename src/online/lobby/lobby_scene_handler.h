@@ -42,6 +42,7 @@ class LobbySceneHandler : public Mutiplayer::ClientHandler {
   void GoBackToMainMenu();
   bool IsPlay() const { return _isPlay; }  // a start is under way: nobody starts again, or leaves
 
+  void HideChat() { chatCharacter->HideChatHistory(); }
   void OnChatMoved(bool isShown);  // the seats make room for it
 
   void OnFrame() override;
@@ -54,7 +55,7 @@ class LobbySceneHandler : public Mutiplayer::ClientHandler {
   void OnServerMaintain() override;
   void OnRoomResetSong() override;
   void OnRoomChat(const std::string& sid, const std::string& text) override;
-  void OnReported() override { chatCharacter->HideChatHistory(); }
+  void OnReported() override { HideChat(); }
 
   void ShowSample();       // a search
   void ShowSampleFound();
