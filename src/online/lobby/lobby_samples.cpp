@@ -26,6 +26,7 @@ std::shared_ptr<RoomServerData> SampleRoom(ROOM_TYPE type, int players) {
   room->owner = "1";
   for (int i = 0; i < players; ++i) room->list_player_view.push_back(SamplePlayer(i));
   room->songData = std::make_shared<DataSongInfor>();
+  room->songData->qrdId = "sample";
   room->songData->songName = "Für Elise";
   room->songData->author = "Ludwig van Beethoven";
   return room;

@@ -1,12 +1,14 @@
 #include "online/lobby/lobby_scene_handler.h"
 
 #include "analytics/analytics_helper.h"
-#include "catalogue/songs/config_song_data_item.h"
+#include "catalogue/songs/config_song_data.h"
 #include "config/abtest/ab_test_manager.h"
 #include "config/config_manager.h"
 #include "config/files/game_config_model.h"
 #include "config/remote/game_config_firebase.h"
+#include "navigation/messages/message_popup.h"
 #include "navigation/scene_manager.h"
+#include "online/lobby/choose_table.h"
 #include "online/lobby/lobby_message.h"
 #include "online/lobby/mute_list.h"
 #include "online/lobby/online_analytic_helper.h"
@@ -39,7 +41,9 @@ DESCRIBE(LobbySceneHandler) {
   field("autoModeController", &Lobby::autoModeController).Required();
   field("autoMode", &Lobby::autoMode).Required();
   field("chatCharacter", &Lobby::chatCharacter).Required();
+  field("songItem", &Lobby::songItem).Required();
   field("page", &Lobby::page).Required();
+  method("HideChat", &Lobby::HideChat);
   method("OnChatMoved", &Lobby::OnChatMoved);
   method("OnPlayBtnClicked", &Lobby::OnPlayBtnClicked);
   method("SetAutoPlayGame", &Lobby::SetAutoPlayGame);
@@ -55,6 +59,7 @@ namespace {
 
 constexpr int TIME_AUTO_PLAY_CUSTOM_ROOM = 60, TIME_TO_OFF_AUTO_MODE = 3;  // seconds
 constexpr const char *activeID = "playonlineactive", *deActiveID = "playonlinedeactive";
+constexpr double kSongCheckAfter = 0.5, kSongListAfter = 0.25;
 constexpr double kPlayLock = 5, kFoundTime = 3.1, kLeavePatience = 10, kComesBack = 2;
 
 void Tell(const std::string& event) {
@@ -127,6 +132,7 @@ void LobbySceneHandler::ShowNormalLobby() {
   lbRoomId->SetPlainText(Room()->unique_id);
   if (!ConfigManager::Instance()->configs->onAutoModeOnline) ShowReward();
   UpdatePlayerLobbyStatus();
+  songItem->CheckCurrentSong();
 }
 
 void LobbySceneHandler::ShowReward() {
@@ -168,6 +174,28 @@ void LobbySceneHandler::OnRoomChat(const std::string& sid, const std::string& te
   if (text.empty() || sid.empty() || seat == listItemView.end() || IsMuted(*(*seat)->itemPlayer)) return;
   if (!chatCharacter->onShowChatBox()) (*seat)->ShowChat(text);
   chatCharacter->AddChatItemToBox(Sid(), *(*seat)->itemPlayer, text);
+}
+
+void LobbySceneHandler::OnRoomResetSong() {
+  if (Room()) Room()->songData = nullptr;
+  songItem->CheckCurrentSong();
+}
+
+Routine LobbySceneHandler::CheckSong() {
+  co_await Seconds(kSongCheckAfter);
+  if (!Room() || !Room()->songData || !BattleSongs()) co_return;
+  const auto song = BattleSongs()->GetSongDataItemById(Room()->songData->songId, Room()->songData->qrdId);
+  if (!song || song->IsSongApplicableForCustomMatch(Room()->list_player_view)) co_return;
+  OnRoomResetSong();
+  ResetRoomSong();
+  const auto chooseAnother = [box = songItem] {
+    CallLater(kSongListAfter, [box] { box->OpenSelectOnlineSongPopup(); }, {.owner = box});
+  };
+  Cantrels::SceneManager::Instance()->OpenPopup(
+      Scenes::MessagePopup, MessagePopup::MessagePopupData{.type = MessagePopup::MessagePopupType::Confirm,
+                                                           .title = Localization::Get("323"),
+                                                           .content = Localization::Get("972"),
+                                                           .OnConfirm = chooseAnother});
 }
 
 void LobbySceneHandler::OnChatMoved(bool isShown) {
@@ -253,6 +281,7 @@ void LobbySceneHandler::OnFrame() {
   const bool isDue = autoMode->IsActive() && Room() && Room()->auto_mode && Members() > 1 && !_isPlay &&
                      Room()->SecondsToStart() <= TIME_TO_OFF_AUTO_MODE;
   if (isDue) StartRoutine(StartByItself());
+  if (std::exchange(needCheckSongApplicable, false)) StartRoutine(CheckSong());
   if (const int second = int(Time().RealTime() - openedAt_); std::exchange(shownSecond_, second) != second) {
     if (isSearching_) lbCountDownTour->SetText(ClockText(second));
     ShowStart();
@@ -286,7 +315,7 @@ Routine LobbySceneHandler::GoToFoundMatch() {
 void LobbySceneHandler::GoToGameplayScene() {
   if (!IsConnected()) return Fail("lost connection GoToGameplayScene", "871");
   if (!Room()) return Fail("Room null GoToGameplayScene1");
-  songLocation().detailedSongLocation = songLocation().GetDetailSongLoc(-1, "");
+  songLocation().detailedSongLocation = songLocation().GetDetailSongLoc(IsRoomLobby() ? songItem->CheckPosSong() : -1, "");
   const auto song = (Room()->songData ? *Room()->songData : DataSongInfor()).ToSong();
   if (!HasResource("scenes/GamePlayOnline")) {
     StartRoutine(ComeBack());

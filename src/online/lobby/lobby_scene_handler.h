@@ -3,6 +3,7 @@
 #include "catalogue/assets/styles/button_bg_style.h"
 #include "online/chat/chat_char_controller.h"
 #include "online/lobby/battle_mode_login.h"
+#include "online/lobby/choose_song_box.h"
 #include "online/lobby/lobby_auto_start.h"
 #include "online/lobby/lobby_lights.h"
 #include "ui/visual_state/visual_state.h"
@@ -28,6 +29,8 @@ class LobbySceneHandler : public Mutiplayer::ClientHandler {
   Ref<AutoStartModeController> autoModeController;
   Ref<SceneObject> autoMode;  // it, with what it is called
   Ref<ChatCharController> chatCharacter;
+  Ref<SongItemChoose> songItem;
+  bool needCheckSongApplicable = false;  // whether everybody in the room can play its song
   Ref<VisualState> page;  // "Room" and "Chat"
 
   void SetupUI(ROOM_TYPE kind);
@@ -39,6 +42,7 @@ class LobbySceneHandler : public Mutiplayer::ClientHandler {
   void GoBackToMainMenu();
   bool IsPlay() const { return _isPlay; }  // a start is under way: nobody starts again, or leaves
 
+  void HideChat() { chatCharacter->HideChatHistory(); }
   void OnChatMoved(bool isShown);  // the seats make room for it
 
   void OnFrame() override;
@@ -49,8 +53,9 @@ class LobbySceneHandler : public Mutiplayer::ClientHandler {
   void OnRoomMove2GamePlay(Mutiplayer::RoomServerData& room) override;
   void OnPlayerWasKicked(Mutiplayer::ReasonKickOut reason) override;
   void OnServerMaintain() override;
+  void OnRoomResetSong() override;
   void OnRoomChat(const std::string& sid, const std::string& text) override;
-  void OnReported() override { chatCharacter->HideChatHistory(); }
+  void OnReported() override { HideChat(); }
 
   void ShowSample();       // a search
   void ShowSampleFound();
@@ -72,6 +77,7 @@ class LobbySceneHandler : public Mutiplayer::ClientHandler {
 
   void SetIsPlay(bool isPlay);
   Routine UnlockPlay();
+  Routine CheckSong();
   Routine StartByItself();
   Routine GoToFoundMatch();
   void GoToGameplayScene();

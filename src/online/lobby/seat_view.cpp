@@ -3,7 +3,6 @@
 #include "audio/audio_effect_manager.h"
 #include "config/config_manager.h"
 #include "config/files/game_config_model.h"
-#include "navigation/messages/sample_texts.h"
 #include "online/chat/chat_in_player_item.h"
 #include "online/lobby/mute_list.h"
 #include "online/lobby/mute_seat_actions.h"
@@ -29,7 +28,6 @@ DESCRIBE(MutilItemView) {
   field("dropBox", &MutilItemView::dropBox).Required();
   method("OnPressed", &MutilItemView::OnPressed);
   method("ShowSample", &MutilItemView::ShowSample);
-  method("ShowSampleLong", &MutilItemView::ShowSampleLong);
 }
 
 namespace {
@@ -116,10 +114,4 @@ void MutilItemView::ShowSample() {
   player->win = 12, player->lose = 3, player->elo = 1240, player->battleRank = 8;
   player->country = "fr";
   RefeshUI("1", player, false, 0);
-}
-
-void MutilItemView::ShowSampleLong() {
-  itemPlayer->user_name = std::string("<b>{0}</b> ") + SampleTexts::Long();
-  itemPlayer->win = itemPlayer->lose = 12345;
-  RefeshUI("", itemPlayer, true, 0);
 }

@@ -36,7 +36,6 @@ class MutilItemView : public Component {
   void OnDisabled() override { isKnown_ = false; }
 
   void ShowSample();
-  void ShowSampleLong();
 
  private:
   void ShowPlayer(bool isMe, bool isCustomRoom, int index);
