@@ -119,6 +119,7 @@ void ChatCharController::SubmitChat() {
   const std::string text =
       BadWordFilterService::CensorBadWords(inputText->Text(), BadWordFilterService::GetBadWords());
   inputText->SetText("");
+  inputText->Focus();  // for the next line
   Chat(text);
 }
 
