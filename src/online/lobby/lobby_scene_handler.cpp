@@ -279,7 +279,7 @@ Routine LobbySceneHandler::StartByItself() {
 
 void LobbySceneHandler::OnFrame() {
   const bool isDue = autoMode->IsActive() && Room() && Room()->auto_mode && Members() > 1 && !_isPlay &&
-                     Room()->SecondsToStart() <= TIME_TO_OFF_AUTO_MODE;
+                     Room()->RoomStatus() != ROOM_STATUS::WAIT_SYNC && Room()->SecondsToStart() <= TIME_TO_OFF_AUTO_MODE;
   if (isDue) StartRoutine(StartByItself());
   if (std::exchange(needCheckSongApplicable, false)) StartRoutine(CheckSong());
   if (const int second = int(Time().RealTime() - openedAt_); std::exchange(shownSecond_, second) != second) {
@@ -335,7 +335,7 @@ Routine LobbySceneHandler::ComeBack() {
   place->SetPlainText(FillText("MatchComes", {Room()->songData ? Room()->songData->songName : ""}));
   co_await Seconds(kComesBack);
   SetIsPlay(false);
-  IsRoomLobby() ? ShowStart() : GoBackToMainMenu();
+  OnBackKeyAndroid();
 }
 
 // ---- Leaving
