@@ -216,6 +216,7 @@ void LobbySceneHandler::ShowStart() {
 }
 
 void LobbySceneHandler::ShowWaitingLine() {
+  if (_isPlay) return;
   const int left = int(std::ceil(Room()->SecondsToStart()));
   std::string line;
   if (Members() < 2) {
