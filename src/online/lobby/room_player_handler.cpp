@@ -39,10 +39,10 @@ const char* WhyNoRoom(ResponseType code) {
 
 // ---- The list
 
-void RoomPlayerHandler::RequestRoomList() {
-  const auto tell = [this](const std::shared_ptr<ListServerRoom>& rooms) {
+void RoomPlayerHandler::RequestRoomList(bool saysFailure) {
+  const auto tell = [this, saysFailure](const std::shared_ptr<ListServerRoom>& rooms) {
     listPatience_.Stop();
-    if (!rooms) ShowBattleMessage(Localization::Get("438"));
+    if (!rooms && saysFailure) ShowBattleMessage(Localization::Get("438"));
     if (rooms && roomNum) roomNum->SetText(std::to_string(rooms->room_list.size()));
     listed(rooms);
   };
@@ -121,7 +121,7 @@ void RoomPlayerHandler::OnNoAnswer(Way way) {
   ShowBattleMessage(Localization::Get("438"));
   Online::LogEventOnlineWithResult(way == Way::Join ? Online::ONLINEMODE_CM_JOINROOM : Online::ONLINEMODE_CM_CREATEROOM,
                                    Online::STATE_EVENT::fail);
-  RequestRoomList();
+  RequestRoomList(false);  // one message is enough
 }
 
 // ---- The end of the connection
