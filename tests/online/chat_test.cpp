@@ -3,8 +3,8 @@
 #include <gtest/gtest.h>
 
 #include "config/config_manager.h"
-#include "engine/scene/scenes.h"
 #include "engine/files/preferences.h"
+#include "engine/scene/scenes.h"
 #include "game_content.h"
 #include "navigation/view_stack/sv_root.h"
 #include "online/battle_server.h"
@@ -24,7 +24,8 @@ class ChatTest : public testing::Test {
     app.step();
     SceneObject& canvas = SceneObject::Make("Canvas");
     canvas.Add<Canvas>();
-    chat = Instantiate(LoadResource<Template>("templates/online/Chat")->root(), &canvas).Get<ChatCharController>();
+    chat = Instantiate(LoadResource<Template>("templates/online/Chat")->root(), &canvas)
+               .Get<ChatCharController>();
     preferences().SetInt("Accept_Terms_Chat", 1);
     battleSession().CurrentBattleUser = std::make_shared<ServerPlayerView>();
   }

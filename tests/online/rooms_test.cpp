@@ -24,7 +24,8 @@ class RoomsTest : public testing::Test {
   Ref<RoomPlayerHandler> handler;
 
   void SetUp() override {
-    WriteFile(app.dataFolder() + "/settings.json", Json::Object({{"newBattleUrl", server.server.Url()}}).Dump());
+    WriteFile(app.dataFolder() + "/settings.json",
+              Json::Object({{"newBattleUrl", server.server.Url()}}).Dump());
     app.restart();
     app.step();
     server.replies[1] = Json::Object({{"result_code", 1}, {"sid", "me"}});
@@ -35,7 +36,8 @@ class RoomsTest : public testing::Test {
         {"unique_id": "4", "status": 1, "member_count": 1, "max_player": 4, "password": "HAVE_PASS"}]})")
                             .value;
     Cantrels::SceneManager::Instance()->OpenScene(Scenes::RoomPlayer);
-    ASSERT_TRUE(app.runUntil([&] { return (list = FindOfType<RoomListController>()) && list->btnRefeshObj->IsActive(); }));
+    ASSERT_TRUE(app.runUntil(
+        [&] { return (list = FindOfType<RoomListController>()) && list->btnRefeshObj->IsActive(); }));
     app.run(1);
     handler = FindOfType<RoomPlayerHandler>();
     server.Take();
@@ -84,7 +86,8 @@ TEST_F(RoomsTest, ShowsOpenRoomsFirstAndSaysWhyOthersCantBeJoined) {
   struct Case {
     const char *id, *says, *message;
   };
-  const Case cases[] = {{"3", "", ""}, {"4", "", ""}, {"1", "RoomIsPlaying", "433"}, {"2", "RoomIsFull", "432"}};
+  const Case cases[] = {
+      {"3", "", ""}, {"4", "", ""}, {"1", "RoomIsPlaying", "433"}, {"2", "RoomIsFull", "432"}};
   for (int i = 0; i < 4; ++i) {
     EXPECT_EQ(Row(i).roomID->Text(), cases[i].id);
     EXPECT_EQ(Row(i).status->Text(), *cases[i].says ? Localization::Get(cases[i].says) : "");
@@ -146,9 +149,11 @@ TEST_F(RoomsTest, CountsARoomThatIsMadeAndOneThatIsRefused) {
 
   localSink().clear();
   server.replies[7] = Json::Parse(R"({"result_code": 1, "unique_id": "9", "owner": "me", "room_type": 1,
-                                      "list_player_view": [{"sid": "me"}]})").value;
+                                      "list_player_view": [{"sid": "me"}]})")
+                          .value;
   Popup("New").RequestServer();
-  ASSERT_TRUE(app.runUntil([] { return Cantrels::SceneManager::Instance()->CurrentScene() == Scenes::Lobby; }));
+  ASSERT_TRUE(
+      app.runUntil([] { return Cantrels::SceneManager::Instance()->CurrentScene() == Scenes::Lobby; }));
   app.run(1);
   EXPECT_EQ(Cantrels::SceneManager::Instance()->popUpActive, 0);
   EXPECT_EQ(Events(), "onlinemode_cm_createroom_click MP Room onlinemode_cm_createroom ");

@@ -98,8 +98,9 @@ void RoomPlayerHandler::EnterLobby(Way way) {
   if (scenes->HasPopup()) scenes->CloseScene();  // opened meanwhile
   Online::SetCurrentLocation(Online::LOCATION::in_room_cm);
   if (Room()->list_player_view.size() == 1) AnalyticsHelper::Instance().LogOnline("MP Room");
-  Online::LogEventOnlineWithResult(way == Way::Join ? Online::ONLINEMODE_CM_JOINROOM : Online::ONLINEMODE_CM_CREATEROOM,
-                                   Online::STATE_EVENT::successful);
+  Online::LogEventOnlineWithResult(
+      way == Way::Join ? Online::ONLINEMODE_CM_JOINROOM : Online::ONLINEMODE_CM_CREATEROOM,
+      Online::STATE_EVENT::successful);
   scenes->OpenScene(Scenes::Lobby, ROOM_TYPE::NORMAL);
 }
 
@@ -119,8 +120,9 @@ void RoomPlayerHandler::OnRefused(Way way, ResponseType code) {
 void RoomPlayerHandler::OnNoAnswer(Way way) {
   End();
   ShowBattleMessage(Localization::Get("438"));
-  Online::LogEventOnlineWithResult(way == Way::Join ? Online::ONLINEMODE_CM_JOINROOM : Online::ONLINEMODE_CM_CREATEROOM,
-                                   Online::STATE_EVENT::fail);
+  Online::LogEventOnlineWithResult(
+      way == Way::Join ? Online::ONLINEMODE_CM_JOINROOM : Online::ONLINEMODE_CM_CREATEROOM,
+      Online::STATE_EVENT::fail);
   RequestRoomList(false);  // one message is enough
 }
 

@@ -7,7 +7,7 @@
 class RoomPlayerHandler : public Mutiplayer::ClientHandler {
  public:
   Ref<BattleModeLogin> modeLogin;
-  Ref<TextOrv> roomNum;  // how many there are, for developers
+  Ref<TextOrv> roomNum;                                              // how many there are, for developers
   Event<const std::shared_ptr<Mutiplayer::ListServerRoom>&> listed;  // none: there is no answer
   Event<bool> waiting;                                               // for an answer, or no longer
 
