@@ -68,10 +68,10 @@ void ChatCharController::CheckShowChat() {
     preferences().SaveNow();
     if (self) self->OnShowChat();
   };
-  SV_Root::Instance()->LoadPopup("AcceptTermsChatPopUp",
-                                 AcceptTermsChatPopupData{.title = Localization::Get("1076"),
-                                                          .content = Localization::Get("1077"),
-                                                          .OnConfirm = accepted});
+  SV_Root::Instance()->LoadPopup(
+      "AcceptTermsChatPopUp",
+      AcceptTermsChatPopupData{
+          .title = Localization::Get("1076"), .content = Localization::Get("1077"), .OnConfirm = accepted});
 }
 
 void ChatCharController::OnShowChat() {
@@ -101,8 +101,8 @@ void ChatCharController::MoveBox(bool isShown) {
   box.SetActive(true);
   const float to = isShown ? 0 : -place.Height();
   TweenValue(
-      box, [&place] { return Vec4{place.position.y}; }, [&place](Vec4 now) { place.position.y = now.x; }, {to},
-      kBoxMoves)
+      box, [&place] { return Vec4{place.position.y}; }, [&place](Vec4 now) { place.position.y = now.x; },
+      {to}, kBoxMoves)
       .OnComplete([&box, isShown] { box.SetActive(isShown); });
   if (isShown) ResetScroll();
 }
@@ -119,6 +119,7 @@ void ChatCharController::SubmitChat() {
   const std::string text =
       BadWordFilterService::CensorBadWords(inputText->Text(), BadWordFilterService::GetBadWords());
   inputText->SetText("");
+  inputText->Focus();  // for the next line
   Chat(text);
 }
 
@@ -156,6 +157,7 @@ void ChatCharController::ShowSampleLong() {
   ServerPlayerView me, other;
   me.sid = "me", other.sid = "other", other.user_name = "Johannes Chrysostomus Wolfgangus Theoph";
   const std::string text =
-      "<b>{0}</b> I know that one: my sister played it every evening, for years, and the neighbours sang along";
+      "<b>{0}</b> I know that one: my sister played it every evening, for years, and the neighbours sang "
+      "along";
   for (int i = 0; i < 8; ++i) AddChatItemToBox("me", i % 3 ? other : me, i % 2 ? text : "ねえ、もう一回");
 }

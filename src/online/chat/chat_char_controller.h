@@ -6,8 +6,8 @@
 #include "online/chat/chat_content_item.h"
 #include "online/net/client_handler.h"
 
-// The chat of a room: a round button, and the box that it opens over the room's lower half. Whoever hears what
-// others say gives it here.
+// The chat of a room: a round button, and the box that it opens over the room's lower half. Whoever hears
+// what others say gives it here.
 class ChatCharController : public Mutiplayer::ClientHandler {
  public:
   static constexpr size_t limmitHistoryChat = 100;
@@ -22,7 +22,8 @@ class ChatCharController : public Mutiplayer::ClientHandler {
   void SubmitChat();
   void HideChatHistory();
   void ResetScroll();  // to the latest line
-  void AddChatItemToBox(const std::string& mySid, const Mutiplayer::ServerPlayerView& who, const std::string& text);
+  void AddChatItemToBox(const std::string& mySid, const Mutiplayer::ServerPlayerView& who,
+                        const std::string& text);
   bool onShowChatBox() const { return onShowChatBox_; }
 
   void OnEnabled() override;

@@ -4,7 +4,8 @@
 #include "rankings/pictures/player_portrait.h"
 #include "ui/text/text_orv.h"
 
-// One line in the history of a chat. Of each pair the first is for the player's own lines, the second for others'.
+// One line in the history of a chat. Of each pair the first is for the player's own lines, the second for
+// others'.
 class ChatContentItem : public Component {
  public:
   std::vector<Ref<SceneObject>> whoObj;

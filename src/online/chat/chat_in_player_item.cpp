@@ -48,5 +48,7 @@ void ChatInPlayerItem::ShowSample() {
   InitChatShow("Hi!");
 }
 void ChatInPlayerItem::ShowSampleLong() {
-  InitChatShow("<b>{0}</b> I know that one: my sister played it every evening, for years, and the neighbours sang along");
+  InitChatShow(
+      "<b>{0}</b> I know that one: my sister played it every evening, for years, and the neighbours sang "
+      "along");
 }

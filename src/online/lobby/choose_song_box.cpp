@@ -52,6 +52,7 @@ void SongItemChoose::Show(const SongRow& song) {
   songModel = song;
   titleText->SetPlainText(song ? song->songName : Localization::Get("1072"));
   authorText->SetPlainText(song ? ArtistLine(song->singerName) : "");
+  authorText->object().SetActive(bool(song));
   if (song)
     cover->Show(song);
   else

@@ -24,6 +24,7 @@ DESCRIBE(OnlineSongItem) {
 namespace {
 
 constexpr float kToastFades = 0.75f, kToastStays = 2;  // seconds
+constexpr float kAroundTag = 24;
 
 }  // namespace
 
@@ -57,6 +58,7 @@ void OnlineSongItem::ProcessTag() {
   if (type.empty()) return;
   diffTxt->SetText(Localization::Get(type, type, false, false));
   tagGround->colour = LabelConfig::GetLabelColor(type);
+  RectOf(tagGround->object()).SetWidth(diffTxt->PreferredSize().x + kAroundTag);
 }
 
 // The one that is heard, else the first.

@@ -71,7 +71,9 @@ void JoinAndCreateController::InitUI() {
                               {"415", "411", "434", "817", "821"},
                               {"415", "818", nullptr, nullptr, nullptr}};
   const Words& words = kWords[int(req->type)];
-  const auto say = [](const Ref<TextOrv>& label, const char* key) { label->SetText(key ? Localization::Get(key) : ""); };
+  const auto say = [](const Ref<TextOrv>& label, const char* key) {
+    label->SetText(key ? Localization::Get(key) : "");
+  };
   say(lbAction, words.action);
   say(lbTitle, words.title);
   say(lbTips, words.tips);

@@ -32,9 +32,9 @@ class RoomListItem : public Component {
 class RoomListController : public Component {
  public:
   Ref<RecyclingList> rooms;
-  Ref<SceneObject> wattingObj, nothing;      // in place of the list
-  Ref<TextOrv> lbLog;                        // that there is none
-  Ref<SceneObject> btnControllerObj;         // the ways into a room
+  Ref<SceneObject> wattingObj, nothing;  // in place of the list
+  Ref<TextOrv> lbLog;                    // that there is none
+  Ref<SceneObject> btnControllerObj;     // the ways into a room
   Ref<SceneObject> btnRefeshObj, sortControl;
   Ref<SceneObject> arrowAscending, arrowDescending;
   Ref<TextOrv> order;

@@ -39,10 +39,10 @@ const char* WhyNoRoom(ResponseType code) {
 
 // ---- The list
 
-void RoomPlayerHandler::RequestRoomList() {
-  const auto tell = [this](const std::shared_ptr<ListServerRoom>& rooms) {
+void RoomPlayerHandler::RequestRoomList(bool saysFailure) {
+  const auto tell = [this, saysFailure](const std::shared_ptr<ListServerRoom>& rooms) {
     listPatience_.Stop();
-    if (!rooms) ShowBattleMessage(Localization::Get("438"));
+    if (!rooms && saysFailure) ShowBattleMessage(Localization::Get("438"));
     if (rooms && roomNum) roomNum->SetText(std::to_string(rooms->room_list.size()));
     listed(rooms);
   };
@@ -98,8 +98,9 @@ void RoomPlayerHandler::EnterLobby(Way way) {
   if (scenes->HasPopup()) scenes->CloseScene();  // opened meanwhile
   Online::SetCurrentLocation(Online::LOCATION::in_room_cm);
   if (Room()->list_player_view.size() == 1) AnalyticsHelper::Instance().LogOnline("MP Room");
-  Online::LogEventOnlineWithResult(way == Way::Join ? Online::ONLINEMODE_CM_JOINROOM : Online::ONLINEMODE_CM_CREATEROOM,
-                                   Online::STATE_EVENT::successful);
+  Online::LogEventOnlineWithResult(
+      way == Way::Join ? Online::ONLINEMODE_CM_JOINROOM : Online::ONLINEMODE_CM_CREATEROOM,
+      Online::STATE_EVENT::successful);
   scenes->OpenScene(Scenes::Lobby, ROOM_TYPE::NORMAL);
 }
 
@@ -119,9 +120,10 @@ void RoomPlayerHandler::OnRefused(Way way, ResponseType code) {
 void RoomPlayerHandler::OnNoAnswer(Way way) {
   End();
   ShowBattleMessage(Localization::Get("438"));
-  Online::LogEventOnlineWithResult(way == Way::Join ? Online::ONLINEMODE_CM_JOINROOM : Online::ONLINEMODE_CM_CREATEROOM,
-                                   Online::STATE_EVENT::fail);
-  RequestRoomList();
+  Online::LogEventOnlineWithResult(
+      way == Way::Join ? Online::ONLINEMODE_CM_JOINROOM : Online::ONLINEMODE_CM_CREATEROOM,
+      Online::STATE_EVENT::fail);
+  RequestRoomList(false);  // one message is enough
 }
 
 // ---- The end of the connection

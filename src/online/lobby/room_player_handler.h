@@ -7,11 +7,11 @@
 class RoomPlayerHandler : public Mutiplayer::ClientHandler {
  public:
   Ref<BattleModeLogin> modeLogin;
-  Ref<TextOrv> roomNum;  // how many there are, for developers
-  Event<const std::shared_ptr<Mutiplayer::ListServerRoom>&> listed;  // none: the server doesn't say
+  Ref<TextOrv> roomNum;                                              // how many there are, for developers
+  Event<const std::shared_ptr<Mutiplayer::ListServerRoom>&> listed;  // none: there is no answer
   Event<bool> waiting;                                               // for an answer, or no longer
 
-  void RequestRoomList();
+  void RequestRoomList(bool saysFailure = true);
   void CreateGameRoom(const std::string& name, const std::string& password);
   void JoinGameRoom(const std::string& id, const std::string& password);
   bool IsLogined() const { return IsConnected() && isLogin(); }

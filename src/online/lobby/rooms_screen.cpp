@@ -62,7 +62,9 @@ DESCRIBE(CreateRoomButton) {
 
 void MultiPlayerJoinRoomHandler::OnCreated() {
   SSController::OnCreated();
-  roomlist->onJoinRoom = [this](const std::string& id, const std::string& password) { OnJoinCustomRoom(id, password); };
+  roomlist->onJoinRoom = [this](const std::string& id, const std::string& password) {
+    OnJoinCustomRoom(id, password);
+  };
   waitingRoomHandler->listed.Add(roomlist.Get(), &RoomListController::EventRoomList);
   waitingRoomHandler->waiting.Add(this, [this](bool isWaiting) { loading->SetActive(isWaiting); });
 }
