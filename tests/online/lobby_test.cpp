@@ -32,11 +32,13 @@ class LobbyTest : public testing::Test {
   void Open(ROOM_TYPE type) {
     localSink().clear();
     Cantrels::SceneManager::Instance()->OpenScene(Scenes::Lobby, type);
-    ASSERT_TRUE(app.runUntil([&] { return (lobby = FindOfType<LobbySceneHandler>()) && lobby->back->IsActive(); }));
+    ASSERT_TRUE(
+        app.runUntil([&] { return (lobby = FindOfType<LobbySceneHandler>()) && lobby->back->IsActive(); }));
     app.step(5);
   }
   static Json Room(ROOM_TYPE type, std::vector<std::string> players, const std::string& owner) {
-    Json room = Json::Object({{"result_code", 1}, {"unique_id", "1007"}, {"room_type", int(type)}, {"owner", owner}});
+    Json room =
+        Json::Object({{"result_code", 1}, {"unique_id", "1007"}, {"room_type", int(type)}, {"owner", owner}});
     Json list = Json::Array();
     for (const std::string& sid : players) {
       list.Add(Json::Object({{"sid", sid}, {"user_name", "<b>{0}</b>"}, {"rank", int(list.size())}}));
@@ -117,7 +119,10 @@ TEST_F(LobbyTest, LeavesASearchAndTheServer) {
 TEST_F(LobbyTest, SaysOnceWhatEndsAFoundMatch) {
   const std::pair<std::function<void()>, const char*> cases[] = {
       {[this] { Push(12, Json::Object()); }, "193"},
-      {[this] { Push(3, Json::Object({{"reason", 2}})); }, "871"},
+      {[this] {
+         Push(3, Json::Object({{"reason", 2}}));
+       },
+       "871"},
       {[this] { server.server.Close(server.client); }, "312"},
   };
   for (const auto& [happens, text] : cases) {

@@ -53,7 +53,7 @@ void MutilItemView::RefeshUI(const std::string& ownSid, Player player, bool isCu
   groupPlayer->SetActive(bool(itemPlayer));
   loadingObj->SetActive(!itemPlayer);
   dropBox->SetPlayer(itemPlayer);
-  press->interactable = itemPlayer && isCustomRoom;
+  press->SetEnabled(itemPlayer && isCustomRoom);
   if (itemPlayer) ShowPlayer(itemPlayer->sid == ownSid, isCustomRoom, index);
   if (isNew && AudioEffectManager::IsInstanceValid()) AudioEffectManager::Instance()->PlayEffectAddAvatar();
   Light(itemPlayer ? 1 : 0);

@@ -52,16 +52,18 @@ void PlayerPortrait::Show(const PlayerLook& look) {
   if (shown_ == look) return;
   shown_ = look;
   const Orvane::ResourcesManager& pictures = *Orvane::ResourcesManager::Instance();
-  picture->defaultSprite = !look.isMe          ? defaultOther
-                           : IsGuestLook(look) ? defaultMe
-                                               : pictures.GetAvatar(PlayerDataService::Instance()->GetPlayerData().AvatarId());
+  picture->defaultSprite =
+      !look.isMe          ? defaultOther
+      : IsGuestLook(look) ? defaultMe
+                          : pictures.GetAvatar(PlayerDataService::Instance()->GetPlayerData().AvatarId());
   picture->SetAddress(PortraitAddress(look));
   frame->colour = look.isMe ? rimOfMine : rimOfOthers;
   frame->SetAddress(FrameAddress(look.frameType));
   medal->object().SetActive(!look.medalType.empty());
   medal->SetAddress(FrameAddress(look.medalType));
   if (!flag) return;
-  const Ref<Sprite> cloth = look.country.empty() ? nullptr : LoadResource<Sprite>("flag-pelko/" + look.country);
+  const Ref<Sprite> cloth =
+      look.country.empty() ? nullptr : LoadResource<Sprite>("flag-pelko/" + look.country);
   flag->object().SetActive(bool(cloth));
   flag->sprite = cloth;
 }
