@@ -18,7 +18,6 @@ class HomeSamples : public Component {
     MessageBus::Announce(Message(MessageBusType::SwitchGameMode));
   }
   void ShowRankings() { GoTo(MergeSceneType::LEADERBOARD); }
-  void ShowBattle() { GoTo(MergeSceneType::BATTLE_MODE); }
   void ShowMe() { GoTo(MergeSceneType::PROFILE); }
 
  private:
@@ -45,6 +44,5 @@ DESCRIBE(HomeSamples) {
   method("ShowSampleLong", &HomeSamples::ShowSampleLong);
   method("ShowKids", &HomeSamples::ShowKids);
   method("ShowRankings", &HomeSamples::ShowRankings);
-  method("ShowBattle", &HomeSamples::ShowBattle);
   method("ShowMe", &HomeSamples::ShowMe);
 }
