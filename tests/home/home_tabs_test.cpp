@@ -39,7 +39,7 @@ std::string LitTabs() {
   return Tabs(true);
 }
 void KnowBoards() {
-  AskedByHome().hasBoards = [] { return true; };
+  AskedByHome().hasBoards.Anew() = [] { return true; };
 }
 
 }  // namespace
@@ -47,8 +47,8 @@ void KnowBoards() {
 TEST(HomeTabs, AreThereWhileSomethingIsInThem) {
   bool hasBoards = false, hasCard = false;
   HomeRun run(4, [&] {
-    AskedByHome().hasBoards = [&] { return hasBoards; };
-    AskedByHome().hasChallengeCard = [&] { return hasCard; };
+    AskedByHome().hasBoards.Anew() = [&] { return hasBoards; };
+    AskedByHome().hasChallengeCard.Anew() = [&] { return hasCard; };
   });
   EXPECT_EQ(Tabs(), "Songs Me");
   hasCard = true;

@@ -1,5 +1,6 @@
 // What home is drawn with when it is looked at alone.
 
+#include "actions/home_questions.h"
 #include "catalogue/songs/song_manager.h"
 #include "discovery/tab/discovery_samples.h"
 #include "engine/data/describe.h"
@@ -17,7 +18,10 @@ class HomeSamples : public Component {
     Open(4, 1250, 80);
     MessageBus::Announce(Message(MessageBusType::SwitchGameMode));
   }
-  void ShowRankings() { GoTo(MergeSceneType::LEADERBOARD); }
+  void ShowRankings() {
+    AskedByHome().hasBoards.Anew() = [] { return true; };
+    Home().OnSet(MergeSceneType::LEADERBOARD);
+  }
   void ShowMe() { GoTo(MergeSceneType::PROFILE); }
 
  private:
