@@ -75,6 +75,23 @@ TEST_F(ProfilePage, OpensTheFaceForWhichTheVideoWasAsked) {
   EXPECT_EQ(Me().avatarId, "avatar_99") << "open, not chosen";
 }
 
+TEST_F(ProfilePage, PlaysTheLastSongsAgain) {
+  const SongRow song = run.Song(3);
+  Me().AddSongPlayed(song->id, song->qrdID);
+  Me().UpdateSongDataScore(song->id, 0, 2, 1200, false, song->qrdID);
+  ASSERT_TRUE(run.app.tap("Me"));
+  run.app.run(1);
+  const SongCardUGUI& card = *run.Home().object().FindBelow("Song1")->Get<SongCardUGUI>();
+  EXPECT_EQ(card.Model(), song);
+  EXPECT_EQ(card.from, "profile");
+  EXPECT_FALSE(run.Home().object().FindBelow("Song2")->IsActive());
+  card.object().GetInParents<ScrollView>()->SetOffset({0, 300});
+  run.app.step(2);
+  run.app.tap(*card.object().Find("Controls/Level/Open"));
+  EXPECT_TRUE(run.app.runUntil(PlayedRun::CanStart));
+  EXPECT_EQ(GlobalService::Instance()->CurrentSongPlay(), song);
+}
+
 TEST(BoardsTab, ShowsTheBoardThatWasAskedForLast) {
   MakeGameContent();
   HomeRun run(4, [] { Me().country = "fr"; });
