@@ -25,22 +25,19 @@ bool IsGuestLook(const PlayerLook& look) {
   return look.userId.empty() || look.userId.find("UserId_") != look.userId.npos;
 }
 
-// The picture of an account stands among the ranked ones as its id and this word.
-std::string PortraitAddress(const PlayerLook& look) {
-  if (look.isMe || IsGuestLook(look)) return "";
-  if (look.avatarType.empty()) return PlayerPictureAddress(look.userId);
-  constexpr std::string_view kAccount = "Facebook";
-  if (APIRankingController::GetStorageAvatar(look.avatarType) != kAccount)
-    return APIRankingController::GetUrlAvatar(look.avatarType);
-  std::string id = look.avatarType;
-  return PlayerPictureAddress(id.erase(id.find(kAccount), kAccount.size()));
-}
-
 std::string FrameAddress(const std::string& id) {
   return id.empty() ? "" : RankFrameAddress(id);
 }
 
 }  // namespace
+
+std::string BattleAvatarAddress(std::string avatarType, std::string_view accountId) {
+  constexpr std::string_view kAccount = "Facebook";
+  if (avatarType.empty()) return PlayerPictureAddress(accountId);
+  if (APIRankingController::GetStorageAvatar(avatarType) != kAccount)
+    return APIRankingController::GetUrlAvatar(avatarType);
+  return PlayerPictureAddress(avatarType.erase(avatarType.find(kAccount), kAccount.size()));
+}
 
 void PlayerPortrait::OnCreated() {
   frame->loaded.Add(this, [this](bool isThere) {
@@ -56,7 +53,8 @@ void PlayerPortrait::Show(const PlayerLook& look) {
       !look.isMe          ? defaultOther
       : IsGuestLook(look) ? defaultMe
                           : pictures.GetAvatar(PlayerDataService::Instance()->GetPlayerData().AvatarId());
-  picture->SetAddress(PortraitAddress(look));
+  picture->SetAddress(look.isMe || IsGuestLook(look) ? ""
+                                                     : BattleAvatarAddress(look.avatarType, look.userId));
   frame->colour = look.isMe ? rimOfMine : rimOfOthers;
   frame->SetAddress(FrameAddress(look.frameType));
   medal->object().SetActive(!look.medalType.empty());
