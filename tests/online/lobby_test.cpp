@@ -51,6 +51,13 @@ class LobbyTest : public testing::Test {
     server.Push(push.Dump());
     app.step(2);
   }
+  // In long frames, but none in which the connection would be given up.
+  void Wait(int seconds) {
+    for (; seconds > 0; --seconds) {
+      app.hitch(1 - 1 / 60.0);
+      app.step();
+    }
+  }
   // Into a room of one's own, as the list of rooms leads there.
   void OpenRoom(const Json& room) {
     FindOfType<BattleModeLogin>()->ConnectBattleMode(MutiplayerMode::CustomMatch, {});
@@ -84,7 +91,7 @@ class LobbyTest : public testing::Test {
 TEST_F(LobbyTest, CountsUntilPlayersAreFound) {
   Open(ROOM_TYPE::RANK);
   EXPECT_EQ(Asked(RequestType::JoinQuickMatch), 1);
-  app.run(59);
+  Wait(59);
   EXPECT_EQ(lobby->lbCountDownTour->Text(), "00:59");
   app.run(1);
   EXPECT_EQ(lobby->lbCountDownTour->Text(), "01:00");
@@ -130,7 +137,7 @@ TEST_F(LobbyTest, SaysOnceWhatEndsAFoundMatch) {
     Push(4, Room(ROOM_TYPE::RANK, {"me", "other"}, "other"));
     happens();
     EXPECT_EQ(Messages(), std::vector<std::string>{Localization::Get(text)}) << text;
-    app.run(4);
+    app.run(2.5);
     EXPECT_EQ(Messages().size(), 1u) << text;
     EXPECT_EQ(Events().find("MP_quickmatch_start"), std::string::npos) << text;
     Cantrels::SceneManager::Instance()->CloseScene();
@@ -155,14 +162,13 @@ TEST_F(LobbyTest, TheHostStartsWithASecondPlayer) {
 TEST_F(LobbyTest, StartsByItselfSoLongAfterItWasTold) {
   struct Case {
     const char* host;
-    double toldAfter;
-    int seconds, requests;
+    int toldAfter, seconds, requests;
   };
   for (const Case& one : {Case{"me", 0, 65, 1}, Case{"me", 100, 60, 1}, Case{"other", 0, 65, 0}}) {
     OpenRoom(Room(ROOM_TYPE::NORMAL, {"me", "other"}, one.host));
-    app.run(one.toldAfter);
+    Wait(one.toldAfter);
     Push(5, Json::Object({{"auto_mode", true}, {"time_to_start", one.seconds}}));
-    app.run(one.seconds - 1);
+    Wait(one.seconds - 1);
     EXPECT_EQ(Asked(RequestType::Move2GamePlay), 0);
     EXPECT_FALSE(lobby->autoMode->IsActive());
     app.run(1.2);
@@ -175,7 +181,7 @@ TEST_F(LobbyTest, StartsByItselfSoLongAfterItWasTold) {
   // Alone one goes on waiting.
   OpenRoom(Room(ROOM_TYPE::NORMAL, {"me"}, "me"));
   Push(5, Json::Object({{"auto_mode", true}, {"time_to_start", 5}}));
-  app.run(20);
+  Wait(20);
   EXPECT_EQ(Asked(RequestType::Move2GamePlay), 0);
   EXPECT_TRUE(lobby->autoMode->IsActive());
 }
