@@ -35,7 +35,7 @@ struct PlaylistsAtHome : HomeRun {
   StackViewController& stack = *StackViewController::Instance();
   PlaylistManager& lists = *PlaylistManager::Instance();
 
-  PlaylistsAtHome() {
+  PlaylistsAtHome() : HomeRun(4) {
     const auto faces = std::make_shared<ConfigPlaylistIcon>();
     faces->AppendConfigFromData(LoadResource<TextAsset>("Cantrel_Playlist_Icon")->text);
     ConfigManager::Instance()->configPlaylistIcons = faces;
