@@ -129,7 +129,7 @@ TEST(PlaylistViews, ShowAllSongsOnceTheSearchFieldHasGone) {
                        &PlaylistViewController::BtnCancel_OnClick};
   for (const auto close : closes) {
     view.BtnTextField_OnClick();
-    TextTyped("Greensleeves");
+    TextTyped("Minuet");
     run.app.step(2);
     EXPECT_EQ(view.list->Count(), 1);
     (view.*close)();
