@@ -18,7 +18,8 @@ void OwnSound(benchmark::State& state) {
   const auto song = DecodeSoundFile(ContentFolder() + "/songs/ode-to-joy.ogg", error);
   std::vector<float> samples(size_t(song->frequency()) * 240 * 2);
   for (size_t from = 0; from < samples.size(); from += size_t(song->frames()) * 2)
-    song->Read(0, std::span(samples).subspan(from, std::min(samples.size() - from, size_t(song->frames()) * 2)));
+    song->Read(0,
+               std::span(samples).subspan(from, std::min(samples.size() - from, size_t(song->frames()) * 2)));
   const std::string path = app.dataFolder() + "/song.mp3";
   WriteFile(path, EncodeSound(samples, 2, song->frequency(), SoundFormat::Mp3));
   samples = {};
@@ -32,7 +33,8 @@ void AnalysedSong(benchmark::State& state) {
   song.file = "made";
   song.sections = {{"A", 0, 0, 1}, {"B", 100000, 0, 1}};
   song.parts = {{"melody", {"piano"}}};
-  for (uint32_t i = 0; i < 2000; ++i) song.notes.push_back({i * 200, i * 200 + 190, 0, int(50 + i % 30), 80, true});
+  for (uint32_t i = 0; i < 2000; ++i)
+    song.notes.push_back({i * 200, i * 200 + 190, 0, int(50 + i % 30), 80, true});
   song.end = 400000;
   const std::string file = songs::MakeOnsetFile(song, GlobalKey::GetOnsetKey());
   ConfigSongDataItem row;

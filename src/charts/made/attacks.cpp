@@ -9,13 +9,14 @@
 
 namespace {
 
-constexpr int kWindow = 2048;              // samples
+constexpr int kWindow = 2048;                     // samples
 constexpr double kLowest = 60, kHighest = 12000;  // hertz
-constexpr int kBefore = 4;                 // steps back to which a band is compared: 20 ms
-constexpr double kAhead = 0.3;             // steps by which a sharp attack is heard too early
-constexpr double kBend = 100;              // what it costs to leave the tempo
-constexpr int kNear = 4 * Attacks::kRate;  // steps within which the strong attacks are sought
-constexpr float kOfNear = 0.4f, kOfAll = 0.15f;  // of the strong ones there, and of all: the weakest that is a tile
+constexpr int kBefore = 4;                        // steps back to which a band is compared: 20 ms
+constexpr double kAhead = 0.3;                    // steps by which a sharp attack is heard too early
+constexpr double kBend = 100;                     // what it costs to leave the tempo
+constexpr int kNear = 4 * Attacks::kRate;         // steps within which the strong attacks are sought
+constexpr float kOfNear = 0.4f,
+                kOfAll = 0.15f;  // of the strong ones there, and of all: the weakest that is a tile
 
 // The bins of a spectrum, as bands of a semitone.
 class Semitones {
@@ -39,7 +40,9 @@ class Semitones {
   size_t count() const { return bands_.size(); }
 
   void Read(const kiss_fft_cpx* spectrum, float* out) const {
-    const auto size = [&](int bin) { return std::sqrt(spectrum[bin].r * spectrum[bin].r + spectrum[bin].i * spectrum[bin].i); };
+    const auto size = [&](int bin) {
+      return std::sqrt(spectrum[bin].r * spectrum[bin].r + spectrum[bin].i * spectrum[bin].i);
+    };
     for (const Band& band : bands_) {
       float sum = 0;
       if (band.count == 0) {
@@ -71,10 +74,12 @@ Attacks::Attacks(std::span<const float> samples, int channels, float frequency,
   const size_t steps = size_t(double(frames_) * kRate / frequency);
   strength_.resize(steps);
   level_.resize(steps);
-  const std::unique_ptr<kiss_fftr_state, FreeTransform> transform(kiss_fftr_alloc(kWindow, 0, nullptr, nullptr));
+  const std::unique_ptr<kiss_fftr_state, FreeTransform> transform(
+      kiss_fftr_alloc(kWindow, 0, nullptr, nullptr));
   const Semitones semitones(frequency);
   std::vector<float> shape(kWindow), window(kWindow);
-  for (int i = 0; i < kWindow; ++i) shape[i] = 0.5f - 0.5f * std::cos(2 * std::numbers::pi_v<float> * i / kWindow);
+  for (int i = 0; i < kWindow; ++i)
+    shape[i] = 0.5f - 0.5f * std::cos(2 * std::numbers::pi_v<float> * i / kWindow);
   std::vector<kiss_fft_cpx> spectrum(kWindow / 2 + 1);
   std::vector<std::vector<float>> heard(kBefore + 1, std::vector<float>(semitones.count()));
   // Both channels as one, with a window's length of silence around them; only what is new is added to it.
