@@ -125,6 +125,12 @@ TEST(OwnSounds, KeepTheirNotesByTheirAddress) {
   EXPECT_EQ(notes->data[1]->type, Cantrel::NoteDataType::Single);
   EXPECT_EQ(AudioNoteGenerator::CurrentNoteData()->duration, 31);
 
+  // Nothing can be written where a folder has that name.
+  WriteFile(app.dataFolder() + "/Full.local/file", "");
+  WriteFile(folder + "/Full.flac", EncodeSound(Struck(100, 0.3, 31), 1, kRate, SoundFormat::Flac));
+  EXPECT_EQ(add(folder + "/Full.flac"), 0);
+  EXPECT_TRUE(error.starts_with(AudioNoteGenerator::kNoRoom)) << error;
+
   const std::string copy = folder + "/copy";
   WriteFile(copy, EncodeSound(std::vector<float>(29 * 8000, 0.5f), 1, 8000, SoundFormat::Flac));
   EXPECT_EQ(add("file:///gone/Short.mp3", copy), 0);
