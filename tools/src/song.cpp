@@ -4,7 +4,8 @@
 //   song draw NAME OUT.png         chart and sound in one picture
 //   song make NAME FOLDER [WORD...]  chart and sound; "old", "cut" (to ten seconds), "clicks", "followed"
 //                                  (with a click on each tile made from the sound), "protected", with the keys of
-//                                  assets/config/settings.json, and "onsets": an analysed level, and a song list for it
+//                                  assets/config/settings.json, "onsets" (an analysed level, and a song
+//                                  list for it), and "wav", "flac", "opus", "mp3" or "m4a" for its sound in those, too
 //   song follow [NAME...]          makes tiles from the sound alone, played in five ways, and says how well they
 //                                  follow the notes
 //   song list COUNT                a song list of that length, to try what a large one does
@@ -24,7 +25,8 @@
 #include "kit/review/follow.h"
 #include "kit/review/made_list.h"
 #include "kit/songs/maker.h"
-#include "kit/songs/onsets.h"
+#include "kit/sound_file.h"
+#include "kit/review/onsets.h"
 
 namespace {
 
@@ -76,8 +78,8 @@ int Follow(const std::vector<std::string>& names) {
     faults += all[i].empty();
     for (const songs::Followed& one : all[i]) {
       const bool falls = one.FallsShortOf(all[i][0]);
-      std::printf("  %-14s %5.1f %% on notes  %4.2f a second  longest rest %4.1f s at %5.1f  %3.0f %% held  tempo %3d%s\n",
-                  one.how.c_str(), 100 * one.onNotes, one.perSecond, one.longestRest, one.restAt, 100 * one.held,
+      std::printf("  %-14s %5.1f %% on notes, %+3.0f ms  %4.2f a second  longest rest %4.1f s at %5.1f  %3.0f %% held  tempo %3d%s\n",
+                  one.how.c_str(), 100 * one.onNotes, 1000 * one.late, one.perSecond, one.longestRest, one.restAt, 100 * one.held,
                   one.tempo, falls ? "  <" : "");
       faults += falls;
     }
@@ -95,6 +97,10 @@ int Draw(const std::string& name, const std::string& to) {
 engine::Json Secrets() {
   return engine::Json::Parse(engine::ReadFile("assets/config/settings.json").value_or("")).value["secrets"];
 }
+
+constexpr std::pair<const char*, SoundFormat> kFormats[] = {{"wav", SoundFormat::Wav}, {"flac", SoundFormat::Flac},
+                                                            {"opus", SoundFormat::Opus}, {"mp3", SoundFormat::Mp3},
+                                                            {"m4a", SoundFormat::M4a}};
 
 int Make(const std::string& name, const std::string& folder, const std::vector<std::string>& words) {
   auto song = Read(name);
@@ -117,12 +123,16 @@ int Make(const std::string& name, const std::string& folder, const std::vector<s
   if (asked("onsets")) {
     chart = songs::MakeOnsetFile(*song, Secrets()["onsetKey"].AsText());
     chartFile = song->file + ".orvbp4";
+    engine::TestApp app;
     std::fputs(songs::OnsetSongList(*song, "http://localhost:8080/" + chartFile, chart).c_str(), stdout);
   }
+  const std::string sound =
+      asked("followed") ? songs::MakeFollowedSound(*song) : songs::MakeSound(*song, asked("clicks"));
   bool written = engine::WriteFile(folder + "/" + chartFile, chart) &&
-                 engine::WriteFile(folder + "/" + song->SoundFile(),
-                                   asked("followed") ? songs::MakeFollowedSound(*song)
-                                                     : songs::MakeSound(*song, asked("clicks")));
+                 engine::WriteFile(folder + "/" + song->SoundFile(), sound);
+  for (const auto& [ending, format] : kFormats) {
+    if (asked(ending)) written &= engine::WriteFile(folder + "/" + song->file + "." + ending, ConvertSound(sound, format));
+  }
   if (!written) std::fprintf(stderr, "%s can't be written\n", folder.c_str());
   return written ? 0 : 1;
 }
@@ -152,6 +162,6 @@ int main(int count, char** arguments) {
   }
   std::fprintf(
       stderr,
-      "song check [NAME...] | follow [NAME...] | draw NAME OUT.png | make NAME FOLDER [old] [cut] [clicks] [followed] [protected] [onsets] | list COUNT\n");
+      "song check [NAME...] | follow [NAME...] | draw NAME OUT.png | make NAME FOLDER [old] [cut] [clicks] [followed] [protected] [onsets] [m4a] | list COUNT\n");
   return 1;
 }

@@ -9,12 +9,14 @@
 
 namespace {
 
-constexpr int kWindow = 2048;              // samples
+constexpr int kWindow = 2048;                     // samples
 constexpr double kLowest = 60, kHighest = 12000;  // hertz
-constexpr int kBefore = 4;                 // steps back to which a band is compared: 20 ms
-constexpr double kBend = 100;              // what it costs to leave the tempo
-constexpr int kNear = 4 * Attacks::kRate;  // steps within which the strong attacks are sought
-constexpr float kOfNear = 0.4f, kOfAll = 0.15f;  // of the strong ones there, and of all: the weakest that is a tile
+constexpr int kBefore = 4;                        // steps back to which a band is compared: 20 ms
+constexpr double kAhead = 0.3;                    // steps by which a sharp attack is heard too early
+constexpr double kBend = 100;                     // what it costs to leave the tempo
+constexpr int kNear = 4 * Attacks::kRate;         // steps within which the strong attacks are sought
+constexpr float kOfNear = 0.4f,
+                kOfAll = 0.15f;  // of the strong ones there, and of all: the weakest that is a tile
 
 // The bins of a spectrum, as bands of a semitone.
 class Semitones {
@@ -38,7 +40,9 @@ class Semitones {
   size_t count() const { return bands_.size(); }
 
   void Read(const kiss_fft_cpx* spectrum, float* out) const {
-    const auto size = [&](int bin) { return std::hypot(spectrum[bin].r, spectrum[bin].i); };
+    const auto size = [&](int bin) {
+      return std::sqrt(spectrum[bin].r * spectrum[bin].r + spectrum[bin].i * spectrum[bin].i);
+    };
     for (const Band& band : bands_) {
       float sum = 0;
       if (band.count == 0) {
@@ -46,7 +50,7 @@ class Semitones {
       } else {
         for (int i = 0; i < band.count; ++i) sum += size(band.first + i);
       }
-      *out++ = std::log1p(sum);
+      *out++ = std::log(1 + sum);
     }
   }
 
@@ -70,24 +74,32 @@ Attacks::Attacks(std::span<const float> samples, int channels, float frequency,
   const size_t steps = size_t(double(frames_) * kRate / frequency);
   strength_.resize(steps);
   level_.resize(steps);
-  const std::unique_ptr<kiss_fftr_state, FreeTransform> transform(kiss_fftr_alloc(kWindow, 0, nullptr, nullptr));
+  const std::unique_ptr<kiss_fftr_state, FreeTransform> transform(
+      kiss_fftr_alloc(kWindow, 0, nullptr, nullptr));
   const Semitones semitones(frequency);
   std::vector<float> shape(kWindow), window(kWindow);
-  for (int i = 0; i < kWindow; ++i) shape[i] = 0.5f - 0.5f * std::cos(2 * std::numbers::pi_v<float> * i / kWindow);
+  for (int i = 0; i < kWindow; ++i)
+    shape[i] = 0.5f - 0.5f * std::cos(2 * std::numbers::pi_v<float> * i / kWindow);
   std::vector<kiss_fft_cpx> spectrum(kWindow / 2 + 1);
   std::vector<std::vector<float>> heard(kBefore + 1, std::vector<float>(semitones.count()));
+  // Both channels as one, with a window's length of silence around them; only what is new is added to it.
+  std::vector<float> sound(kWindow);
+  int64_t end = -kWindow / 2;
   for (size_t step = 0; step < steps; ++step) {
-    const int64_t first = FrameOf(double(step)) - kWindow / 2;
-    double energy = 0;
-    for (int i = 0; i < kWindow; ++i) {
-      const int64_t frame = first + i;
+    const int64_t wanted = FrameOf(double(step)) + kWindow / 2;
+    const auto added = size_t(std::min<int64_t>(wanted - end, kWindow));
+    std::copy(sound.begin() + ptrdiff_t(added), sound.end(), sound.begin());
+    end = wanted - int64_t(added);
+    for (size_t i = kWindow - added; i < kWindow; ++i, ++end) {
       float sum = 0;
-      if (frame >= 0 && frame < frames_)
-        for (int c = 0; c < channels; ++c) sum += samples[size_t(frame * channels + c)];
-      window[i] = sum / float(channels) * shape[i];
-      energy += window[i] * window[i];
+      if (end >= 0 && end < frames_)
+        for (int c = 0; c < channels; ++c) sum += samples[size_t(end * channels + c)];
+      sound[i] = sum / float(channels);
     }
-    level_[step] = float(std::sqrt(energy / kWindow));
+    float energy = 0;
+    for (int i = 0; i < kWindow; ++i) window[i] = sound[i] * shape[i];
+    for (int i = 0; i < kWindow; i += 4) energy += window[i] * window[i];  // every fourth tells enough
+    level_[step] = std::sqrt(energy);
     kiss_fftr(transform.get(), window.data(), spectrum.data());
     std::vector<float>& now = heard[step % heard.size()];
     const std::vector<float>& before = heard[(step + 1) % heard.size()];
@@ -160,14 +172,13 @@ std::vector<Attacks::Tile> Attacks::Follow(int halfBeat) const {
   for (size_t i = 0, from = 0, to = 0; i < borders.size(); ++i) {
     while (borders[from] < borders[i] - kNear) ++from;
     while (to < borders.size() && borders[to] <= borders[i] + kNear) ++to;
-    if (attack[i] > 0 && attack[i] >= kOfNear * strongOf(from, to) &&
-        attack[i] >= kOfAll * strongest)
-      begins.push_back(borders[i]);
+    const float weakest = std::max(kOfNear * strongOf(from, to), kOfAll * strongest);
+    if (attack[i] > 0 && attack[i] >= weakest) begins.push_back(borders[i]);
   }
   std::vector<Tile> tiles;
   for (size_t i = 0; i < begins.size(); ++i) {
     const int next = i + 1 < begins.size() ? begins[i + 1] : int(strength_.size());
-    tiles.push_back({FrameOf(begins[i]), FrameOf(EndOf(begins[i], next))});
+    tiles.push_back({FrameOf(begins[i] + kAhead), FrameOf(EndOf(begins[i], next))});
   }
   return tiles;
 }

@@ -67,7 +67,8 @@ int AudioInfo::GetFirstBPM(std::span<const float> data, int sampleEachSegment, i
   const int heard = GetFirstWave(data, MIN_BEAT_LEVEL);
   float before = data[size_t(heard)];
   for (int place = heard; segmentCount > 0 && place < int(data.size()); --segmentCount) {
-    const auto segment = data.subspan(size_t(place)).first(std::min(size_t(std::max(sampleEachSegment, 1)), data.size() - size_t(place)));
+    const size_t length = std::min(size_t(std::max(sampleEachSegment, 1)), data.size() - size_t(place));
+    const auto segment = data.subspan(size_t(place), length);
     double sum = 0;
     for (const float value : segment) sum += std::abs(value);
     const float mean = float(sum / double(segment.size()));
@@ -91,7 +92,8 @@ AudioInfo::PeakSampleInfo* AudioInfo::AddPeak(std::span<const float> data, int b
   return &result.emplace_back(peak);
 }
 
-bool AudioInfo::CanCombinePeaks(std::span<const float> data, const PeakSampleInfo& peak, float minBeat) const {
+bool AudioInfo::CanCombinePeaks(std::span<const float> data, const PeakSampleInfo& peak,
+                                float minBeat) const {
   const int half = StepSamples / 2, begin = peak.begin.index;
   if (begin < half) return true;
   const float after = GetAvgValueBuffer(data, begin, begin + half, 0);
@@ -139,7 +141,8 @@ int AudioInfo::TempoOf(const Peaks& peaks) const {
 // ---- Records
 
 void AudioInfo::PeakSampleInfo::Measure(std::span<const float> data) {
-  const size_t first = std::min(size_t(begin.index), data.size()), last = std::min(size_t(end.index), data.size());
+  const size_t first = std::min(size_t(begin.index), data.size()),
+               last = std::min(size_t(end.index), data.size());
   double sum = 0, squares = 0;
   for (const float value : data.subspan(first, last - first)) {
     sum += std::abs(value);
@@ -170,12 +173,13 @@ void AudioInfo::PeakSampleInfo::CombinePeak(const PeakSampleInfo& other) {
 
 std::string AudioInfo::PeakSampleInfo::ToString() const {
   const SampleInfo loudest = max.value_or(SampleInfo());
-  return "begin: " + std::to_string(begin.index) + " - end: " + std::to_string(end.index) + " - avg peak: " +
-         ToText(avgPeak) + "max: " + ToText(loudest.waveValue) + "  index : " + std::to_string(loudest.index);
+  return "begin: " + std::to_string(begin.index) + " - end: " + std::to_string(end.index) +
+         " - avg peak: " + ToText(avgPeak) + "max: " + ToText(loudest.waveValue) +
+         "  index : " + std::to_string(loudest.index);
 }
 
 std::string AudioInfo::ToString() const {
-  return "Channels: " + std::to_string(Channels) + ", Samples: " + std::to_string(Samples) + ", Frequency: " +
-         std::to_string(Frequency) + ", Duration: " + ToText(Duration) + ", BPM: " + std::to_string(BPM) +
-         ", FilePath: " + FilePath;
+  return "Channels: " + std::to_string(Channels) + ", Samples: " + std::to_string(Samples) +
+         ", Frequency: " + std::to_string(Frequency) + ", Duration: " + ToText(Duration) +
+         ", BPM: " + std::to_string(BPM) + ", FilePath: " + FilePath;
 }

@@ -39,14 +39,14 @@ class AudioInfo {
   // The same beside the frames.
   Routine Create(std::string path, Ref<AudioClip> clip);
 
-  // The windows that follow the music: each begins with an attack and lasts as long as its sound, at most up to
-  // the next one. What is quieter than `minBeat` on average begins none.
+  // The windows that follow the music: each begins with an attack and lasts as long as its sound, at most up
+  // to the next one. What is quieter than `minBeat` on average begins none.
   Peaks GetPerfectPeakNote(std::span<const float> data, int channels, bool firstBPM, float minBeat);
   Peaks GeneratePeaks(std::span<const float> data, int channels, bool findFirstBPM) {
     return GetPerfectPeakNote(data, channels, findFirstBPM, 0);
   }
-  // The even grid of half beats, without those that are silent. It begins with the first loud sample, or with the
-  // first sharp rise.
+  // The even grid of half beats, without those that are silent. It begins with the first loud sample, or with
+  // the first sharp rise.
   Peaks GetSampleEvent(std::span<const float> data, int channels, bool firstBPM);
   // The tempo by which such windows scroll: half of it where hardly anything moves in half beats.
   int TempoOf(const Peaks& peaks) const;
@@ -56,8 +56,8 @@ class AudioInfo {
   // Whether the sound doesn't rise where the window begins.
   bool CanCombinePeaks(std::span<const float> data, const PeakSampleInfo& peak, float minBeat) const;
   // Adds the window, unless it is empty or silent.
-  static PeakSampleInfo* AddPeak(std::span<const float> data, int beginIndex, int endIndex, double sampleDuration,
-                                 Peaks& result);
+  static PeakSampleInfo* AddPeak(std::span<const float> data, int beginIndex, int endIndex,
+                                 double sampleDuration, Peaks& result);
   static float GetAvgValueBuffer(std::span<const float> data, int from, int to, float minValue);
   std::string ToString() const;
 

@@ -75,6 +75,9 @@ Cantrel::NoteList AudioNoteGenerator::CreatePINoteData(const std::vector<NoteDat
     note->indexTrack = 1;
     note->laneIndex = Dice().Range(0, 4);
     note->type = IsHeld(beat) ? Cantrel::NoteDataType::Multi : Cantrel::NoteDataType::Single;
+    note->segmentLane.emplace();
+    note->segmentMidi.emplace();
+    note->segmentDurationScaled.emplace();
     notes.push_back(note);
   }
   return notes;
@@ -112,8 +115,9 @@ Routine MakeNotes(AskedNotes asked) {
     asked.Fail(heard.error);
     co_return;
   }
-  const auto notes = std::make_shared<NoteSet>(NoteSet{heard.bpm, heard.duration, asked.path,
-                                               AudioNoteGenerator::CreatePINoteData(heard.notes), heard.outline});
+  const auto notes =
+      std::make_shared<NoteSet>(NoteSet{heard.bpm, heard.duration, asked.path,
+                                        AudioNoteGenerator::CreatePINoteData(heard.notes), heard.outline});
   const auto save = [notes] {
     return FileUtilities::SaveFile(WriteJson(*notes).Dump(), FindNotes(notes->path).name).has_value();
   };
@@ -138,8 +142,10 @@ Routine PlayNotes(AskedNotes asked) {
 }  // namespace
 
 bool AudioNoteGenerator::GetNoteData(const std::string& path, std::function<void(Notes)> onComplete,
-                                     OnError onError, std::function<void()> onStart, const std::string& copy) {
-  AskedNotes asked{path, FileOf(copy.empty() ? path : copy), false, std::move(onComplete), std::move(onError)};
+                                     OnError onError, std::function<void()> onStart,
+                                     const std::string& copy) {
+  AskedNotes asked{path, FileOf(copy.empty() ? path : copy), false, std::move(onComplete),
+                   std::move(onError)};
   if (const auto kept = FindNotes(path).notes) {
     asked.End(kept);
     return true;
@@ -151,8 +157,8 @@ bool AudioNoteGenerator::GetNoteData(const std::string& path, std::function<void
 
 void AudioNoteGenerator::GetNoteData(const std::string& path, std::function<void(Notes)> onComplete,
                                      OnError onError, const std::string& copy) {
-  gc::Async::Api()->StartRoutine(PlayNotes(
-      {path, FileOf(copy.empty() ? path : copy), true, std::move(onComplete), std::move(onError)}));
+  gc::Async::Api()->StartRoutine(
+      PlayNotes({path, FileOf(copy.empty() ? path : copy), true, std::move(onComplete), std::move(onError)}));
 }
 
 float AudioNoteGenerator::Progress() {

@@ -4,8 +4,8 @@
 #include "game.h"
 
 // Makes the notes of a sound that the player brought along, beside the frames, and keeps them in the player's
-// folder. `path` is the sound's own address, by which its notes are known; `copy` is where it lies now, if not
-// there.
+// folder. `path` is the sound's own address, by which its notes are known; `copy` is where it lies now, if
+// not there.
 class AudioNoteGenerator {
  public:
   struct NoteData {
@@ -19,7 +19,8 @@ class AudioNoteGenerator {
     float duration = 0;  // of the sound, in seconds
     std::string path;    // of the sound; older records have none
     Cantrel::NoteList data;
-    std::vector<float> outline;  // how loud each of 200 equal parts is, from 0 to 1; only of what was just made
+    std::vector<float>
+        outline;  // how loud each of 200 equal parts is, from 0 to 1; only of what was just made
   };
   using Notes = std::shared_ptr<const SaveNoteData>;
   using OnError = std::function<void(const std::string&)>;
@@ -28,11 +29,10 @@ class AudioNoteGenerator {
   static constexpr std::string_view kUnreadable = "Get audio clip error!",  // or gone
       kTooShort = "====> Get clip info error!",                             // less than 30 seconds, or none
       kTooLong = "====> Clip is too long!",                                 // over 15 minutes
-      kUnheard = "====> Init audio info error!",
-      kNoRoom = "====> Save note data error!";
+      kUnheard = "====> Init audio info error!", kNoRoom = "====> Save note data error!";
 
-  // For a song to be added: whether its notes are there already, and `onComplete` has been called. Else they are
-  // made.
+  // For a song to be added: whether its notes are there already, and `onComplete` has been called. Else they
+  // are made.
   static bool GetNoteData(const std::string& path, std::function<void(Notes)> onComplete, OnError onError,
                           std::function<void()> onStart, const std::string& copy = "");
   // For a play: with the notes that are kept, else with new ones.

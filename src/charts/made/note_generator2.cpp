@@ -32,7 +32,8 @@ NoteGenerator2::Heard NoteGenerator2::Listen(const std::string& path, const Soun
   if (peaks.empty()) return fail(AudioNoteGenerator::kUnheard);  // all is silent
   Heard heard{.bpm = info.TempoOf(peaks), .duration = info.Duration, .outline = OutlineOf(info.Data)};
   for (const auto& peak : peaks)
-    heard.notes.push_back({.duration = float(peak.GetDuration()), .timeAppear = float(peak.begin.timeAppear)});
+    heard.notes.push_back(
+        {.duration = float(peak.GetDuration()), .timeAppear = float(peak.begin.timeAppear)});
   return heard;
 }
 

@@ -18,7 +18,8 @@ struct NoteGenerator2 {
     std::vector<float> outline;
   };
   // Both from any thread; `told` hears how far it is, from 0 to 1.
-  static Heard Listen(const std::string& path, const engine::SoundData& sound, std::function<void(float)> told = {});
+  static Heard Listen(const std::string& path, const engine::SoundData& sound,
+                      std::function<void(float)> told = {});
   static Heard IGetNoteData(const std::string& path, const std::string& file,
                             std::function<void(float)> told = {});
 };

@@ -96,7 +96,8 @@ std::optional<Notes> TPMControlDownbeat::GetTPMNotes(ViravEroGenerator& generato
         "beatNotes must NOT be null or empty! Please use TPMControl for files without beat data!");
   }
   const float minWaitTime = std::max(60 / float(settings.maxAllowed), 0.05f),
-              maxWaitTime = std::max(60 / float(settings.minAllowed), 0.05f), distance = std::max(minWaitTime, 0.4f);
+              maxWaitTime = std::max(60 / float(settings.minAllowed), 0.05f),
+              distance = std::max(minWaitTime, 0.4f);
   const OnsetCombineSettings combine{.MinSilenceTimeToConsiderMerging = distance,
                                      .MinTimeDistanceToHighPriorityNoteAfterMerge = distance,
                                      .MaxHighPriorityNoteDuration = maxWaitTime,
@@ -112,10 +113,12 @@ std::optional<Notes> TPMControlDownbeat::GetTPMNotes(ViravEroGenerator& generato
   const float duration = generator.Meta() ? generator.Meta()->Duration : 0;
   Notes main = HasAny(vocal) ? *vocal : *melody;
   int priority = 1;
-  if (HasAny(vocal) && melody) OnsetCombiner::CombineWithLowerPriority(duration, main, *melody, combine, priority);
+  if (HasAny(vocal) && melody)
+    OnsetCombiner::CombineWithLowerPriority(duration, main, *melody, combine, priority);
   ++priority;
   if (drums)
-    OnsetCombiner::CombineDrumOrInstrusment(duration, main, {drums->begin(), drums->end()}, combine, priority);
+    OnsetCombiner::CombineDrumOrInstrusment(duration, main, {drums->begin(), drums->end()}, combine,
+                                            priority);
   ++priority;
   if (instruments) OnsetCombiner::CombineDrumOrInstrusment(duration, main, *instruments, combine, priority);
   return main;

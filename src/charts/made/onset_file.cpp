@@ -42,7 +42,8 @@ T ReadOnset(const Row& row, NoteChannel channel) {
 
 // Reads the rows once; what can't be read is no stream.
 template <class T, class Rows, class Read>
-const std::optional<std::vector<T>>& Once(std::optional<std::vector<T>>& stream, const Rows* rows, Read read) {
+const std::optional<std::vector<T>>& Once(std::optional<std::vector<T>>& stream, const Rows* rows,
+                                          Read read) {
   if (stream) return stream;
   std::vector<T> notes;
   for (size_t i = 0; rows && i < rows->size(); ++i) {
@@ -56,14 +57,15 @@ const std::optional<std::vector<T>>& Once(std::optional<std::vector<T>>& stream,
 
 template <class Rows>
 const std::optional<Notes>& OnceNotes(std::optional<Notes>& stream, const Rows* rows, NoteChannel channel) {
-  return Once(stream, rows, [&](const auto& row) { return std::optional(ReadOnset<NoteData>(row, channel)); });
+  return Once(stream, rows,
+              [&](const auto& row) { return std::optional(ReadOnset<NoteData>(row, channel)); });
 }
 
 // "BD0.8|SD0.4"; what has no weight is left out.
 bool ReadDrums(const std::string& text, DrumData& drum) {
   using enum DrumData::DrumType;
   static const std::map<std::string, DrumData::DrumType> kinds = {
-      {"BD", Bass},    {"CL", Clap},     {"SD", Snare},      {"TD", Toms},
+      {"BD", Bass},     {"CL", Clap},    {"SD", Snare},      {"TD", Toms},
       {"HC", HatClose}, {"HO", HatOpen}, {"CR", CymbalRide}, {"CC", CymbalCrash}};
   for (const std::string& part : engine::Split(text, '|')) {
     if (part.empty()) continue;
@@ -98,15 +100,18 @@ SongMood ReadMood(const std::string& text) {
   using Valence = SongMood::ValenceEnum;
   mood.ArousalValue = NumberOr0(ValueOf(parts[0]));
   mood.ValenceValue = NumberOr0(ValueOf(parts[1]));
-  const std::string arousal = engine::ToLower(ValueOf(parts[2])), valence = engine::ToLower(ValueOf(parts[3]));
-  mood.ArousalType = arousal == "calm" ? Arousal::Calm : arousal == "energetic" ? Arousal::Energetic : Arousal::Neutral;
+  const std::string arousal = engine::ToLower(ValueOf(parts[2])),
+                    valence = engine::ToLower(ValueOf(parts[3]));
+  mood.ArousalType = arousal == "calm"        ? Arousal::Calm
+                     : arousal == "energetic" ? Arousal::Energetic
+                                              : Arousal::Neutral;
   mood.ValenceType = valence == "sad" ? Valence::Sad : valence == "happy" ? Valence::Happy : Valence::Neutral;
   return mood;
 }
 
 std::optional<std::vector<SongGenre>> ReadGenres(const std::string& text) {
-  constexpr const char* kNames[] = {"Blues", "Classical", "Country", "Electronic", "Folk", "Hip-Hop",
-                                    "Instrumental", "Jazz", "Pop", "Rock", "RnB", "Spoken"};
+  constexpr const char* kNames[] = {"Blues",        "Classical", "Country", "Electronic", "Folk", "Hip-Hop",
+                                    "Instrumental", "Jazz",      "Pop",     "Rock",       "RnB",  "Spoken"};
   if (text.find(',') == text.npos || text.find('=') == text.npos) return std::nullopt;
   std::vector<SongGenre> genres;
   for (const std::string& part : PartsOf(text)) {
@@ -148,7 +153,8 @@ ViravEroGenerator::ViravEroGenerator(std::string_view rawBytes, bool isMetaConta
     : ViravEroGenerator(rawBytes, isMetaContainer, GlobalKey::GetOnsetKey()) {}
 
 ViravEroGenerator::ViravEroGenerator(std::string_view rawBytes, bool isMetaContainer, std::string_view key) {
-  const std::string packed = ViravEroDecrypt::Decrypt(isMetaContainer ? ReadContainer(rawBytes) : rawBytes, key);
+  const std::string packed =
+      ViravEroDecrypt::Decrypt(isMetaContainer ? ReadContainer(rawBytes) : rawBytes, key);
   auto buffer = engine::Unpack(packed, engine::Packing::Gzip);
   if (!buffer) throw NoteGeneratorException("the analysis is damaged or too large");
   buffer_ = std::move(*buffer);
@@ -166,7 +172,8 @@ std::string_view ViravEroGenerator::ReadContainer(std::string_view rawBytes) {
   if (engine::Trim(ClearHeader).empty()) throw MetaFormatException("ViravEro:Metadata: Empty clear header!");
   const std::string_view rest = rawBytes.substr(end + 1);
   if (rest.empty()) throw MetaFormatException("ViravEro:Metadata: wrong clear header first and end char?");
-  if (rest.size() <= META_FOOTER_LENGTH) throw MetaFormatException("ViravEro:Metadata: content is too small?");
+  if (rest.size() <= META_FOOTER_LENGTH)
+    throw MetaFormatException("ViravEro:Metadata: content is too small?");
   return rest.substr(0, rest.size() - META_FOOTER_LENGTH);
 }
 
@@ -199,9 +206,14 @@ const std::optional<std::vector<BeatData>>& ViravEroGenerator::BeatOnset() {
 
 const std::optional<std::vector<NovelSegmentData>>& ViravEroGenerator::NovelSegments() {
   return Once(segments_, general_->NovelSegment(), [this](const auto& row) {
-    NovelSegmentData segment{float(row.Time()) / kMilliseconds, float(row.Duration()) / kMilliseconds,
-                             row.Label(),  row.Power(),   row.Midpower(),
-                             int(row.Onset()), row.Arousal(), row.Valence()};
+    NovelSegmentData segment{float(row.Time()) / kMilliseconds,
+                             float(row.Duration()) / kMilliseconds,
+                             row.Label(),
+                             row.Power(),
+                             row.Midpower(),
+                             int(row.Onset()),
+                             row.Arousal(),
+                             row.Valence()};
     if (segment.OnSet == 0 && MelodyOnset() && !melody_->empty())
       segment.OnSet = GetNumerOfOnsetNotesInThisSegment(*melody_, segment.Time, segment.Duration);
     return std::optional(segment);

@@ -24,16 +24,16 @@ class NoteGeneratorException : public std::runtime_error {
   using std::runtime_error::runtime_error;
 };
 
-// A Fernet token: 0x80, eight bytes of time, the start vector, AES-128, and an HMAC over all of it. Its key, as
-// address-safe Base64, has 16 bytes for the HMAC and 16 for the cipher.
+// A Fernet token: 0x80, eight bytes of time, the start vector, AES-128, and an HMAC over all of it. Its key,
+// as address-safe Base64, has 16 bytes for the HMAC and 16 for the cipher.
 struct ViravEroDecrypt {
   // Throws a NoteDecryptionException, whatever is wrong.
   static std::string Decrypt(std::string_view token, std::string_view key);
   static std::string Encrypt(std::string_view plain, std::string_view key, std::string_view iv);
 };
 
-// The file of an analysis: "%", a clear line, the token and a footer; in the token a packed record. Its streams are
-// read once each, when they are asked for; one that makes no sense is none.
+// The file of an analysis: "%", a clear line, the token and a footer; in the token a packed record. Its
+// streams are read once each, when they are asked for; one that makes no sense is none.
 class ViravEroGenerator {
  public:
   static constexpr char META_VALID_FIRST_CHAR = '%', META_VALID_END_CHAR = '\n';

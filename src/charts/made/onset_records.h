@@ -39,7 +39,19 @@ struct NovelSegmentData {
 
 struct SongGenre {
   enum class GenreEnum {
-    Blues, Classical, Country, Electronic, Folk, HipHop, Instrumental, Jazz, Pop, Rock, RnB, Spoken, Unknown
+    Blues,
+    Classical,
+    Country,
+    Electronic,
+    Folk,
+    HipHop,
+    Instrumental,
+    Jazz,
+    Pop,
+    Rock,
+    RnB,
+    Spoken,
+    Unknown
   };
   GenreEnum Genre = GenreEnum::Unknown;
   float Confidence = 0;  // percent

@@ -12,11 +12,11 @@ using ViravEro::NoteGeneratorException;
 
 namespace {
 
-constexpr float kQuietOpening = 15;     // seconds without a change of mood or a pair
-constexpr float kMostOverlap = 0.1f;    // seconds by which a note may run into the next
+constexpr float kQuietOpening = 15;                           // seconds without a change of mood or a pair
+constexpr float kMostOverlap = 0.1f;                          // seconds by which a note may run into the next
 constexpr float kShortestNote = 0.15f, kShortestCut = 0.45f;  // seconds
 constexpr int kNodeId = 98;
-constexpr int kPairPower = 81;          // of 127, from which an onset makes a pair
+constexpr int kPairPower = 81;  // of 127, from which an onset makes a pair
 
 struct MadeMood {
   float start;
@@ -84,10 +84,12 @@ std::vector<MadeMood> FindMoods(ViravEro::ViravEroGenerator& file) {
 }
 
 // The one onset that becomes a pair; 0 when there is none.
-size_t FindPair(const ViravEro::Notes& notes, const std::vector<bool>& dropped, const std::vector<MadeMood>& moods) {
+size_t FindPair(const ViravEro::Notes& notes, const std::vector<bool>& dropped,
+                const std::vector<MadeMood>& moods) {
   std::vector<float> powers;
   for (const auto& note : notes) powers.push_back(note.Power);
-  const std::vector<int> velocities = MidiGeneratorNew::ConvertToVelocity(MidiGeneratorNew::NormalizeArray(powers));
+  const std::vector<int> velocities =
+      MidiGeneratorNew::ConvertToVelocity(MidiGeneratorNew::NormalizeArray(powers));
   size_t segment = 0;
   for (size_t i = 1; i < notes.size(); ++i) {
     if (dropped[i] || notes[i].Time <= kQuietOpening || notes[i].Time <= moods[segment].start) continue;
@@ -157,7 +159,8 @@ class TileMaker {
   int longTicks_;
 };
 
-// Lanes go up and down with the pitch. Then none beside the pair is covered by it, and no two neighbours share one.
+// Lanes go up and down with the pitch. Then none beside the pair is covered by it, and no two neighbours
+// share one.
 class LaneMaker {
  public:
   explicit LaneMaker(const Cantrel::NoteList& tiles) : tiles_(tiles), count_(tiles.size()) {}
@@ -195,8 +198,10 @@ class LaneMaker {
 
   int FreeLane(size_t k) const {
     std::set<int> taken = {Lane(k - 1), Lane(k + 1)};
-    if (IsPair(k - 1)) taken.insert(Lane(k - 2));
-    else if (IsPair(k + 1)) taken.insert(Lane(k + 2));
+    if (IsPair(k - 1))
+      taken.insert(Lane(k - 2));
+    else if (IsPair(k + 1))
+      taken.insert(Lane(k + 2));
     for (int lane = 0; lane < 4; ++lane) {
       if (!taken.count(lane)) return lane;
     }
@@ -226,7 +231,8 @@ std::vector<float> MidiGeneratorNew::NormalizeArray(const std::vector<float>& nu
   if (numbers.empty()) throw NoteGeneratorException("there is nothing to compare");
   const auto [least, most] = std::ranges::minmax(numbers);
   std::vector<float> normalised;
-  for (const float number : numbers) normalised.push_back(most > least ? (number - least) / (most - least) : 0);
+  for (const float number : numbers)
+    normalised.push_back(most > least ? (number - least) / (most - least) : 0);
   return normalised;
 }
 
@@ -275,7 +281,8 @@ void MidiGeneratorNew::GenerateRiveZod(std::string_view source, ConfigSongDataIt
         if (changed == tile->midiTimeOn) {
           LogError("duplicate signal moodchange");
         } else {
-          changes.push_back({tile->timeAppearScaleApplied - tile->durationScaleApplied / 2, moods[next].mood});
+          changes.push_back(
+              {tile->timeAppearScaleApplied - tile->durationScaleApplied / 2, moods[next].mood});
           changed = tile->midiTimeOn;
         }
       }
@@ -286,7 +293,8 @@ void MidiGeneratorNew::GenerateRiveZod(std::string_view source, ConfigSongDataIt
     tiles.back()->isLastNote = true;
     tiles.front()->noteOrder = 0;
     GenerateNoteEvent(tiles, song.SongTrackClip().size());
-    played() = {.moodMapListNew = std::move(changes), .SongBPM = meta->BPM, .tickPerTile = float(maker.longTicks())};
+    played() = {
+        .moodMapListNew = std::move(changes), .SongBPM = meta->BPM, .tickPerTile = float(maker.longTicks())};
   } catch (const std::exception& fault) {
     return fail("GenBot: exception: " + std::string(fault.what()));
   }

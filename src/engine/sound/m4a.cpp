@@ -68,11 +68,12 @@ bool AddFrame(AVFrame& frame, AvOwner<SwrContext>& converter, std::vector<int16_
     converter.reset(made);
     if (swr_init(made) < 0) return false;
   }
-  const size_t before = samples.size(), added = size_t(frame.nb_samples) * size_t(frame.ch_layout.nb_channels);
+  const size_t before = samples.size(),
+               added = size_t(frame.nb_samples) * size_t(frame.ch_layout.nb_channels);
   samples.resize(before + added);
   auto* out = reinterpret_cast<uint8_t*>(samples.data() + before);
-  return swr_convert(converter.get(), &out, frame.nb_samples, const_cast<const uint8_t**>(frame.extended_data),
-                     frame.nb_samples) == frame.nb_samples;
+  return swr_convert(converter.get(), &out, frame.nb_samples,
+                     const_cast<const uint8_t**>(frame.extended_data), frame.nb_samples) == frame.nb_samples;
 }
 
 }  // namespace
@@ -81,8 +82,9 @@ DecodedM4a DecodeM4a(std::string_view bytes, int64_t (*mostFrames)(int channels,
   av_log_set_level(AV_LOG_QUIET);
   const auto fail = [](std::string why) { return DecodedM4a{.error = std::move(why)}; };
   AvMemory memory{bytes};
-  const AvOwner<AVIOContext> door(avio_alloc_context(static_cast<unsigned char*>(av_malloc(kDoorSize)), kDoorSize, 0,
-                                                     &memory, AvMemory::Read, nullptr, AvMemory::Seek));
+  const AvOwner<AVIOContext> door(avio_alloc_context(static_cast<unsigned char*>(av_malloc(kDoorSize)),
+                                                     kDoorSize, 0, &memory, AvMemory::Read, nullptr,
+                                                     AvMemory::Seek));
   AVFormatContext* opened = avformat_alloc_context();
   opened->pb = door.get();
   AVDictionary* options = nullptr;
@@ -110,8 +112,10 @@ DecodedM4a DecodeM4a(std::string_view bytes, int64_t (*mostFrames)(int channels,
   for (bool isMore = true; isMore;) {
     isMore = av_read_frame(opened, packet.get()) >= 0;
     // A damaged packet is left out.
-    if (!isMore) avcodec_send_packet(codec.get(), nullptr);
-    else if (packet->stream_index == stream) avcodec_send_packet(codec.get(), packet.get());
+    if (!isMore)
+      avcodec_send_packet(codec.get(), nullptr);
+    else if (packet->stream_index == stream)
+      avcodec_send_packet(codec.get(), packet.get());
     av_packet_unref(packet.get());
     while (avcodec_receive_frame(codec.get(), frame.get()) >= 0) {
       const int channels = frame->ch_layout.nb_channels;
@@ -122,7 +126,8 @@ DecodedM4a DecodeM4a(std::string_view bytes, int64_t (*mostFrames)(int channels,
       const int64_t most = mostFrames(channels, frame->sample_rate);
       if (channels != decoded.channels || frame->sample_rate != decoded.frequency || most == 0)
         return fail("unusual channels or rate");
-      if (int64_t(decoded.samples.size()) / channels + frame->nb_samples > most) return fail(SoundData::kTooLong);
+      if (int64_t(decoded.samples.size()) / channels + frame->nb_samples > most)
+        return fail(SoundData::kTooLong);
       if (!AddFrame(*frame, converter, decoded.samples)) return fail("damaged");
     }
   }

@@ -19,7 +19,8 @@ struct Onset {
 };
 
 std::string Contained(std::string_view packed, const std::string& key) {
-  return "%a song\n" + ViravEro::ViravEroDecrypt::Encrypt(packed, key, "sixteen letters.") + std::string(83, '-');
+  return "%a song\n" + ViravEro::ViravEroDecrypt::Encrypt(packed, key, "sixteen letters.") +
+         std::string(83, '-');
 }
 
 std::string Analysis(const std::vector<Onset>& melody, const std::string& key) {
@@ -31,10 +32,13 @@ std::string Analysis(const std::vector<Onset>& melody, const std::string& key) {
   std::vector<flatbuffers::Offset<schema::NovelSegment>> segments;
   for (const auto& [time, arousal] : {std::pair(0u, 0.1f), {16000u, 0.5f}, {17000u, 0.9f}})
     segments.push_back(schema::CreateNovelSegment(file, time, 1000, 0, 0, 0, 0, arousal));
-  schema::FinishGeneralBuffer(file, schema::CreateGeneralDirect(file, "1", 120, 60000, 0, 0, "[1, 2,, 3]", "", "Pop=0.9,Jazz=0.1",
-                                                                "a=0.5, v=-1, n=calm, n=happy", "", &beats, nullptr,
-                                                                nullptr, &rows, nullptr, &segments));
-  return Contained(engine::Pack({reinterpret_cast<char*>(file.GetBufferPointer()), file.GetSize()}, engine::Packing::Gzip), key);
+  schema::FinishGeneralBuffer(
+      file, schema::CreateGeneralDirect(file, "1", 120, 60000, 0, 0, "[1, 2,, 3]", "", "Pop=0.9,Jazz=0.1",
+                                        "a=0.5, v=-1, n=calm, n=happy", "", &beats, nullptr, nullptr, &rows,
+                                        nullptr, &segments));
+  return Contained(
+      engine::Pack({reinterpret_cast<char*>(file.GetBufferPointer()), file.GetSize()}, engine::Packing::Gzip),
+      key);
 }
 
 struct Generated {
@@ -70,7 +74,8 @@ TEST(AnalysedSongs, BecomeTilesOneTileApart) {
   const PlayedChart& played = MidiGeneratorNew::played();
   ASSERT_EQ(played.moodMapListNew.size(), 3u);
   EXPECT_GT(played.moodMapListNew[0].time, 15);
-  for (int i = 0; i < 3; ++i) EXPECT_EQ(played.moodMapListNew[size_t(i)].mood, (std::array{1, 2, 4})[size_t(i)]);
+  for (int i = 0; i < 3; ++i)
+    EXPECT_EQ(played.moodMapListNew[size_t(i)].mood, (std::array{1, 2, 4})[size_t(i)]);
   EXPECT_EQ(played.SongBPM, 120);
 }
 
@@ -82,7 +87,8 @@ TEST(AnalysedSongs, FillTheSilencesOfTheVoice) {
     return made;
   };
   ViravEro::Notes voice = notes({{1, 0.5f}, {3, 0.5f}});
-  ViravEro::OnsetCombiner::CombineWithLowerPriority(10, voice, notes({{0.2f, 0.1f}, {1.2f, 1}, {1.6f, 0.1f}, {2, 5}}), {}, 1);
+  ViravEro::OnsetCombiner::CombineWithLowerPriority(
+      10, voice, notes({{0.2f, 0.1f}, {1.2f, 1}, {1.6f, 0.1f}, {2, 5}}), {}, 1);
   std::vector<std::tuple<float, float, int>> is;
   for (const NoteData& note : voice) is.emplace_back(note.Time, note.Duration, note.Priority);
   EXPECT_EQ(is, (std::vector<std::tuple<float, float, int>>{
@@ -101,7 +107,8 @@ TEST(AnalysedSongs, SayWhatTheyAre) {
 
 TEST(AnalysedSongs, AreRefusedKindly) {
   TestApp app;
-  const std::string key = GlobalKey::GetOnsetKey(), good = Analysis({{1000, 100}, {2000, 100}, {3000, 100}}, key);
+  const std::string key = GlobalKey::GetOnsetKey(),
+                    good = Analysis({{1000, 100}, {2000, 100}, {3000, 100}}, key);
   const std::string bomb = Contained(engine::Pack(std::string(70 << 20, ' '), engine::Packing::Gzip), key);
   const std::pair<std::string, const char*> cases[] = {
       {good, ""},
@@ -113,7 +120,8 @@ TEST(AnalysedSongs, AreRefusedKindly) {
       {Analysis({{1000, 100}}, kKey), "GenBot: exception: Unable to decrypt file"},
       {good.substr(0, good.size() - 100), "GenBot: exception: Unable to decrypt file"},
       {Contained("no gzip", key), "GenBot: exception: the analysis is damaged or too large"},
-      {Contained(engine::Pack("no record", engine::Packing::Gzip), key), "GenBot: exception: the analysis is damaged"},
+      {Contained(engine::Pack("no record", engine::Packing::Gzip), key),
+       "GenBot: exception: the analysis is damaged"},
       {bomb, "GenBot: exception: the analysis is damaged or too large"},
   };
   for (const auto& [file, error] : cases) EXPECT_EQ(Generate(file).error, error);

@@ -51,14 +51,16 @@ TEST(OwnSounds, GiveEachBeatOneTile) {
     const SoundData sound(1, kRate, Struck(tempo, 0.3, 31));
     const auto notes = NoteGenerator2::Listen("", sound).notes;
     ASSERT_EQ(notes.size(), size_t(30.2 * tempo / 60) + 1) << tempo;
-    for (size_t i = 0; i < notes.size(); ++i) EXPECT_NEAR(notes[i].timeAppear, 0.3 + double(i) * 60 / tempo, 0.006);
+    for (size_t i = 0; i < notes.size(); ++i)
+      EXPECT_NEAR(notes[i].timeAppear, 0.3 + double(i) * 60 / tempo, 0.006);
   }
 }
 
 TEST(OwnSounds, HaveNoTileInTheNoiseBeforeTheMusic) {
   std::vector<float> sound = Struck(110, 10, 40);
   uint32_t noise = 1;
-  for (float& value : sound) value += 0.002f * (float((noise = noise * 1664525 + 1013904223) >> 8) / float(1 << 23) - 1);
+  for (float& value : sound)
+    value += 0.002f * (float((noise = noise * 1664525 + 1013904223) >> 8) / float(1 << 23) - 1);
   const auto notes = NoteGenerator2::Listen("", SoundData(1, kRate, std::move(sound))).notes;
   ASSERT_FALSE(notes.empty());
   EXPECT_NEAR(notes[0].timeAppear, 10, 0.01);
@@ -67,7 +69,8 @@ TEST(OwnSounds, HaveNoTileInTheNoiseBeforeTheMusic) {
 TEST(OwnSounds, AreCountedInHalfBeats) {
   AudioInfo info;
   info.SamplesPerSecond = kRate;
-  for (const auto& [measured, kept] : {std::pair(60, 120), {79, 158}, {80, 80}, {200, 200}, {201, 100}, {400, 200}}) {
+  for (const auto& [measured, kept] :
+       {std::pair(60, 120), {79, 158}, {80, 80}, {200, 200}, {201, 100}, {400, 200}}) {
     info.SetTempo(measured);
     EXPECT_EQ(info.BPM, kept);
   }
@@ -89,8 +92,10 @@ TEST(OwnSounds, KeepTheirNotesByTheirAddress) {
   TestApp app;
   const std::string folder = app.dataFolder() + "/music";
   for (const auto& [album, tempo] : {std::pair("first", 100), {"second", 120}})
-    WriteFile(folder + "/" + album + "/Track 01.flac", EncodeSound(Struck(tempo, 0.3, 31), 1, kRate, SoundFormat::Flac));
-  const std::string first = "file://" + folder + "/first/Track 01.flac", second = "file://" + folder + "/second/Track 01.flac";
+    WriteFile(folder + "/" + album + "/Track 01.flac",
+              EncodeSound(Struck(tempo, 0.3, 31), 1, kRate, SoundFormat::Flac));
+  const std::string first = "file://" + folder + "/first/Track 01.flac",
+                    second = "file://" + folder + "/second/Track 01.flac";
   int started = 0;
   AudioNoteGenerator::Notes notes;
   std::string error;
@@ -98,7 +103,8 @@ TEST(OwnSounds, KeepTheirNotesByTheirAddress) {
   const auto fail = [&](const std::string& why) { error = why; };
   const auto add = [&](const std::string& path, const std::string& copy = "") {
     notes = nullptr, error = "";
-    AudioNoteGenerator::GetNoteData(path, take, fail, [&] { ++started; }, copy);
+    AudioNoteGenerator::GetNoteData(
+        path, take, fail, [&] { ++started; }, copy);
     app.runUntil([&] { return notes || !error.empty(); });
     return notes ? int(notes->bpm) : 0;
   };
@@ -118,6 +124,12 @@ TEST(OwnSounds, KeepTheirNotesByTheirAddress) {
   EXPECT_EQ(notes->data.size(), 61u);
   EXPECT_EQ(notes->data[1]->type, Cantrel::NoteDataType::Single);
   EXPECT_EQ(AudioNoteGenerator::CurrentNoteData()->duration, 31);
+
+  // Nothing can be written where a folder has that name.
+  WriteFile(app.dataFolder() + "/Full.local/file", "");
+  WriteFile(folder + "/Full.flac", EncodeSound(Struck(100, 0.3, 31), 1, kRate, SoundFormat::Flac));
+  EXPECT_EQ(add(folder + "/Full.flac"), 0);
+  EXPECT_TRUE(error.starts_with(AudioNoteGenerator::kNoRoom)) << error;
 
   const std::string copy = folder + "/copy";
   WriteFile(copy, EncodeSound(std::vector<float>(29 * 8000, 0.5f), 1, 8000, SoundFormat::Flac));

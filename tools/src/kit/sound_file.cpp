@@ -7,6 +7,8 @@ extern "C" {
 #include <libavformat/avformat.h>
 }
 
+#include "engine/sound/sound_data.h"
+
 namespace {
 
 struct Growing {
@@ -65,6 +67,7 @@ std::string EncodeM4a(std::span<const float> samples, int channels, int frequenc
     if (result < 0) throw std::runtime_error("the M4A can't be written");
   };
   AVFormatContext* file = nullptr;
+  av_log_set_level(AV_LOG_ERROR);
   need(avformat_alloc_output_context2(&file, nullptr, "ipod", nullptr));
   need(avio_open_dyn_buf(&file->pb));
   AVStream* stream = avformat_new_stream(file, nullptr);
@@ -138,4 +141,13 @@ std::string EncodeSound(std::span<const float> samples, int channels, int freque
   sf_close(file);
   if (written < frames) throw std::runtime_error(error);
   return std::move(out.bytes);
+}
+
+std::string ConvertSound(std::string_view bytes, SoundFormat format) {
+  std::string error;
+  const auto sound = engine::DecodeSound(bytes, error);
+  if (!sound) throw std::runtime_error(error);
+  std::vector<float> samples(size_t(sound->frames()) * size_t(sound->channels()));
+  sound->Read(0, samples);
+  return EncodeSound(samples, sound->channels(), sound->frequency(), format);
 }

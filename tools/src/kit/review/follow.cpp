@@ -36,7 +36,8 @@ engine::SoundData PlayedSo(const engine::SoundData& sound, const Way& way) {
     for (int c = 0; c < channels; ++c) {
       const auto value = [&](int64_t i) { return all[size_t(std::max<int64_t>(i, 0) * channels + c)]; };
       const float a = value(at - 1), b = value(at), next = value(at + 1), d = value(at + 2);
-      played.push_back(b + 0.5f * t * (next - a + t * (2 * a - 5 * b + 4 * next - d + t * (3 * (b - next) + d - a))));
+      played.push_back(
+          b + 0.5f * t * (next - a + t * (2 * a - 5 * b + 4 * next - d + t * (3 * (b - next) + d - a))));
     }
   }
   return {channels, sound.frequency(), std::move(played)};
@@ -47,9 +48,10 @@ struct PlacedTile {
   bool isHeld;
 };
 
-Followed Judge(const std::string& how, const std::vector<PlacedTile>& tiles, const std::vector<double>& notes, double length) {
+Followed Judge(const std::string& how, const std::vector<PlacedTile>& tiles, const std::vector<double>& notes,
+               double length) {
   Followed judged{.how = how};
-  double before = 0;
+  double before = 0, late = 0;
   int close = 0, held = 0;
   const auto rest = [&](double until) {
     if (until - before > judged.longestRest) judged.longestRest = until - before, judged.restAt = before;
@@ -57,13 +59,20 @@ Followed Judge(const std::string& how, const std::vector<PlacedTile>& tiles, con
   };
   for (const PlacedTile& tile : tiles) {
     const auto after = std::lower_bound(notes.begin(), notes.end(), tile.at - kBeside);
-    close += after != notes.end() && *after <= tile.at + kBeside;
+    if (after != notes.end() && *after <= tile.at + kBeside) {
+      const auto next = std::upper_bound(after, notes.end(), tile.at);
+      const bool isBefore = next == notes.end() || (next != after && tile.at - next[-1] < *next - tile.at);
+      const double nearest = isBefore ? next[-1] : *next;
+      late += tile.at - nearest;
+      ++close;
+    }
     held += tile.isHeld;
     rest(tile.at);
   }
   rest(length);
   const double count = std::max<double>(1, double(tiles.size()));
   judged.onNotes = close / count;
+  judged.late = close ? late / close : 0;
   judged.held = held / count;
   judged.perSecond = double(tiles.size()) / length;
   return judged;

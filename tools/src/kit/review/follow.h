@@ -21,12 +21,13 @@ struct Way {
 
 // How well tiles made from a song's sound alone follow its notes.
 struct Followed {
-  std::string how;        // it was played: "1.004", "swaying"
-  double onNotes = 0;     // share of the tiles that lie within 50 ms of a note
-  double perSecond = 0;   // tiles
+  std::string how;                     // it was played: "1.004", "swaying"
+  double onNotes = 0;                  // share of the tiles that lie within 50 ms of a note
+  double late = 0;                     // seconds that those lie behind their notes, on average
+  double perSecond = 0;                // tiles
   double longestRest = 0, restAt = 0;  // seconds from one tile to the next
-  double held = 0;        // share
-  int tempo = 0;          // by which they scroll
+  double held = 0;                     // share
+  int tempo = 0;                       // by which they scroll
   bool FallsShortOf(const Followed& chart) const {
     return onNotes < 0.95 || longestRest > chart.longestRest + 1.5;
   }

@@ -1,10 +1,10 @@
-#include "kit/songs/onsets.h"
+#include "kit/review/onsets.h"
 
 #include "charts/made/onset_file.h"
 #include "engine/data/compress.h"
 #include "engine/data/crypto.h"
 #include "engine/data/text.h"
-#include "kit/content/catalogue.h"
+#include "kit/review/made_list.h"
 #include "kit/songs/maker.h"
 #include "kit/sound/instruments.h"
 #include "onset_file_generated.h"
@@ -45,18 +45,21 @@ std::string MakeOnsetFile(const Song& song, std::string_view key) {
   };
   std::vector<flatbuffers::Offset<schema::OnsetMelody>> melody;
   for (const Note* note : HighestOf(song, [](const Note& note) { return note.leads; })) {
-    melody.push_back(schema::CreateOnsetMelody(file, MillisecondsAt(song, note->on), MillisecondsOf(song, *note),
-                                               uint8_t(note->velocity * 2), kSure, uint16_t(note->pitch)));
+    melody.push_back(schema::CreateOnsetMelody(file, MillisecondsAt(song, note->on),
+                                               MillisecondsOf(song, *note), uint8_t(note->velocity * 2),
+                                               kSure, uint16_t(note->pitch)));
   }
   std::vector<flatbuffers::Offset<schema::OnsetInstrument>> others;
   for (const Note* note : HighestOf(song, [&](const Note& note) { return !note.leads && !isDrum(note); })) {
-    others.push_back(schema::CreateOnsetInstrument(file, MillisecondsAt(song, note->on), MillisecondsOf(song, *note),
-                                                   uint8_t(note->velocity * 2), kSure, uint16_t(note->pitch)));
+    others.push_back(schema::CreateOnsetInstrument(file, MillisecondsAt(song, note->on),
+                                                   MillisecondsOf(song, *note), uint8_t(note->velocity * 2),
+                                                   kSure, uint16_t(note->pitch)));
   }
   std::vector<flatbuffers::Offset<schema::OnsetDrum>> drums;
   for (const Note* note : HighestOf(song, isDrum)) {
-    drums.push_back(schema::CreateOnsetDrumDirect(file, MillisecondsAt(song, note->on), MillisecondsOf(song, *note),
-                                                  uint8_t(note->velocity * 2), kSure, "PO1"));
+    drums.push_back(schema::CreateOnsetDrumDirect(file, MillisecondsAt(song, note->on),
+                                                  MillisecondsOf(song, *note), uint8_t(note->velocity * 2),
+                                                  kSure, "PO1"));
   }
   std::vector<flatbuffers::Offset<schema::OnsetBeat>> beats;
   for (uint32_t tick = 0; tick < song.end; tick += uint32_t(song.ticksPerQuarter))
@@ -64,8 +67,10 @@ std::string MakeOnsetFile(const Song& song, std::string_view key) {
   std::vector<flatbuffers::Offset<schema::NovelSegment>> segments;
   for (size_t i = 0; i < song.sections.size(); ++i) {
     const uint32_t from = MillisecondsAt(song, song.sections[i].tick),
-                   to = MillisecondsAt(song, i + 1 < song.sections.size() ? song.sections[i + 1].tick : song.end);
-    segments.push_back(schema::CreateNovelSegment(file, from, to - from, uint8_t(i), kSure, kSure, 0, float(i)));
+                   to = MillisecondsAt(song,
+                                       i + 1 < song.sections.size() ? song.sections[i + 1].tick : song.end);
+    segments.push_back(
+        schema::CreateNovelSegment(file, from, to - from, uint8_t(i), kSure, kSure, 0, float(i)));
   }
   const double length = song.Length();
   schema::FinishGeneralBuffer(
@@ -81,19 +86,32 @@ std::string MakeOnsetFile(const Song& song, std::string_view key) {
   return "%" + song.file + "\n" + token + footer;
 }
 
-std::string OnsetSongList(Song song, const std::string& address, std::string_view file) {
-  enum Column { Unlock = 3, Chart = 10, Starts = 19, Speeds = 20, TimeUnit = 42 };
-  const int version = ContentVersion(file);
-  const std::string list = kit::Catalogue({{song, song.file, version, 0}}).Songs();
-  std::vector<std::string> lines = engine::Split(list, '\n'), cells = engine::Split(lines.at(1), '\t');
-  cells[Unlock] = "-3";
-  cells[Chart] = address;
-  cells[Starts] = "0;0;0";
-  cells[Speeds] = "1;1;1";
-  cells[TimeUnit] = "0";  // in seconds here
-  std::string row;
-  for (const std::string& cell : cells) row += (row.empty() ? "" : "\t") + cell;
-  return lines[0] + "\n" + row + "\n";
+std::string OnsetSongList(const Song& song, const std::string& address, std::string_view file) {
+  enum Column {
+    Unlock = 3,
+    Version = 8,
+    Chart = 10,
+    Protected = 14,
+    Starts = 19,
+    Speeds = 20,
+    TimeUnit = 42
+  };
+  std::string list;
+  for (const std::string& line : engine::Split(OwnSongList(), '\n')) {
+    std::vector<std::string> cells = engine::Split(line, '\t');
+    if (cells[0] == std::to_string(song.id)) {
+      cells[Unlock] = "-3";
+      cells[Version] = std::to_string(ContentVersion(file));
+      cells[Chart] = address;
+      cells[Protected] = "0";
+      cells[Starts] = "0;0;0";
+      cells[Speeds] = "1;1;1";
+      cells[TimeUnit] = "0";  // in seconds here
+    }
+    for (size_t i = 0; i < cells.size(); ++i) list += (i ? "\t" : "") + cells[i];
+    list += "\n";
+  }
+  return list;
 }
 
 }  // namespace songs
