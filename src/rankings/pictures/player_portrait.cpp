@@ -5,7 +5,6 @@
 #include "engine/files/resources.h"
 #include "playerdata/player_data_service.h"
 #include "rankings/pictures/picture_addresses.h"
-#include "rankings/seasons/api_ranking_controller.h"
 
 DESCRIBE(PlayerPortrait) {
   field("picture", &PlayerPortrait::picture).Required();
@@ -23,17 +22,6 @@ namespace {
 
 bool IsGuestLook(const PlayerLook& look) {
   return look.userId.empty() || look.userId.find("UserId_") != look.userId.npos;
-}
-
-// The picture of an account stands among the ranked ones as its id and this word.
-std::string PortraitAddress(const PlayerLook& look) {
-  if (look.isMe || IsGuestLook(look)) return "";
-  if (look.avatarType.empty()) return PlayerPictureAddress(look.userId);
-  constexpr std::string_view kAccount = "Facebook";
-  if (APIRankingController::GetStorageAvatar(look.avatarType) != kAccount)
-    return APIRankingController::GetUrlAvatar(look.avatarType);
-  std::string id = look.avatarType;
-  return PlayerPictureAddress(id.erase(id.find(kAccount), kAccount.size()));
 }
 
 std::string FrameAddress(const std::string& id) {
@@ -55,7 +43,7 @@ void PlayerPortrait::Show(const PlayerLook& look) {
   picture->defaultSprite = !look.isMe          ? defaultOther
                            : IsGuestLook(look) ? defaultMe
                                                : pictures.GetAvatar(PlayerDataService::Instance()->GetPlayerData().AvatarId());
-  picture->SetAddress(PortraitAddress(look));
+  picture->SetAddress(look.isMe || IsGuestLook(look) ? "" : BattlePictureAddress(look.userId, look.avatarType));
   frame->colour = look.isMe ? rimOfMine : rimOfOthers;
   frame->SetAddress(FrameAddress(look.frameType));
   medal->object().SetActive(!look.medalType.empty());

@@ -1,0 +1,14 @@
+#pragma once
+
+#include "game.h"
+
+// A dot while a picture that was won hasn't been looked at: that one, or without an id any.
+class AvatarNotification : public Component {
+ public:
+  std::string id;
+  Ref<SceneObject> notification;
+
+  void Refresh();
+  static std::vector<std::string> GetListCacheAvatar();  // those that were looked at
+  void OnEnabled() override { Refresh(); }
+};
