@@ -202,8 +202,11 @@ void ContentSceneController::Build(LayoutSceneType& layout, int fromOrder) {
   });
 }
 
+// A tab may have parts that answer for themselves.
 void ContentSceneController::TellOpened() {
-  if (HomeTabView* const view = View(_currentSceneType)) view->OnTabOpened();
+  const LayoutSceneType* const layout = Layout(_currentSceneType);
+  if (!layout) return;
+  for (HomeTabView* const view : layout->object().GetAllInChildren<HomeTabView>(true)) view->OnTabOpened();
 }
 
 // Answers whether that changed something.
@@ -267,8 +270,8 @@ Routine ContentSceneController::Go(NavigateData data) {
   }
   if (data.paths.empty()) {
     data.onSuccess();
-  } else if (HomeTabView* const view = View(target)) {
-    view->Navigate(data);
+  } else if (const auto views = Layout(target)->object().GetAllInChildren<HomeTabView>(true); !views.empty()) {
+    views.back()->Navigate(data);  // the innermost knows the ways
   } else {
     data.onFail();
     AskedByNavigation().closeSplash();

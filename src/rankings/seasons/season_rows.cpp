@@ -44,7 +44,7 @@ void RankingBattleUser::SetData(const RankingBattleModeModel& model) {
   badge->object().SetActive(hasMedal);
   if (hasMedal) badge->sprite = medals[size_t(model.rank - 1)];
   const PromotionText& band = model.promotionData;
-  chestImg->object().SetActive(band.rank != -1);
+  chestImg->object().parent()->SetActive(band.rank != -1);
   if (band.rank != -1) {
     if (band.rewardIdx >= int(chests.size())) LogError("reward idx is too large: " + std::to_string(band.rewardIdx));
     chestImg->sprite = chests[std::min(size_t(band.rewardIdx), chests.size() - 1)];
