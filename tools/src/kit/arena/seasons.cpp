@@ -168,12 +168,12 @@ class SeasonService : public Service {
     const int hours = int(std::clamp(now - Now().begun, 0.0, kSeasonSeconds) / 3600);
     std::vector<UserRankingModel> all;
     for (const auto& player : house().players()) {
-      const int begun = player->skill * 4, hourly = 1 + player->skill / 9;
+      const int begun = player->skill * 4, won = hours * player->skill * player->skill / 4000;
       all.push_back({.facebook_id = player->id,
                      .facebook_name = player->name,
                      .country = player->country,
                      .level = player->level,
-                     .battle_points = begun + hours * hourly,
+                     .battle_points = begun + won,
                      .total_battle = hours,
                      .total_win = hours / 3});
     }
