@@ -54,6 +54,7 @@ void ContentSceneController::OnEnabled() {
 }
 void ContentSceneController::OnDisabled() {
   isBeginning_ = false;  // the next opening begins anew if this one didn't come to its end
+  stopSwitch = false;    // so does a lesson
   if (const LayoutSceneType* const songs = Layout(MergeSceneType::HOME)) {
     if (CanvasGroup* const all = songs->object().Get<CanvasGroup>()) all->alpha = 1;
   }
@@ -61,7 +62,10 @@ void ContentSceneController::OnDisabled() {
 
 void ContentSceneController::OnSetSceneType(Message& message) {
   const MergeSceneType* const tab = message.data.As<MergeSceneType>();
-  if (tab && !stopSwitch) SetCurrentSceneType(*tab);
+  if (!tab) return;
+  // The button that was pressed has lit up already.
+  if (stopSwitch) return MessageBus::Announce(Message(MessageBusType::OnChangeSceneType, _currentSceneType));
+  SetCurrentSceneType(*tab);
 }
 void ContentSceneController::OnShowBattleRankingTut(Message& message) {
   stopSwitch = message.data.Or(false);

@@ -91,13 +91,10 @@ SeasonBoard* ModeMenuController::Season() const {
 }
 
 void ModeMenuController::OnTabOpened() {
-  if (!object().IsActiveInHierarchy()) return;
-  if (std::exchange(firstCreated, true)) {
-    Online::LogEventOnlineNormal(Online::ONLINEMODE_CLICK, {{"from", "mainmenu"}});
-    AnalyticsHelper::Instance().LogEventWithNumber(Online::ONLINEMODE_CLICK, Online::PREF_ONLINEMODE_CLICK,
-                                                   Online::LOG_ONLINEMODE_CLICK_LIST, {{"from", "mainmenu"}});
-  }
-  if (SeasonBoard* const season = Season()) season->Load();
+  if (!object().IsActiveInHierarchy() || !std::exchange(firstCreated, true)) return;
+  Online::LogEventOnlineNormal(Online::ONLINEMODE_CLICK, {{"from", "mainmenu"}});
+  AnalyticsHelper::Instance().LogEventWithNumber(Online::ONLINEMODE_CLICK, Online::PREF_ONLINEMODE_CLICK,
+                                                 Online::LOG_ONLINEMODE_CLICK_LIST, {{"from", "mainmenu"}});
 }
 
 // It fills what the tab has left, and of that the flexible part takes the rest: the board, or else the door.

@@ -75,6 +75,7 @@ void SeasonBoard::OnEnabled() {
   if (popup) popup->object().SetActive(false);
   shownSeason_ = {};
   TellReward();
+  Load();
 }
 
 void SeasonBoard::OnDisabled() {

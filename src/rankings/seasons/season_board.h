@@ -4,8 +4,8 @@
 #include "engine/ui/recycling_list.h"
 #include "rankings/seasons/season_rows.h"
 
-// The running season: its number, what is left of it and, with a list, its board. It notices the end of a season, and
-// sees to it that the player gets what it brought.
+// The running season: its number, what is left of it and, with a list, its board. It asks for them each time it is
+// shown, notices the end of a season, and sees to it that the player gets what that brought.
 class SeasonBoard : public Component {
  public:
   Ref<TextOrv> seasonTxt, timeLeftTxt;

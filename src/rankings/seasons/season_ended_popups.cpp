@@ -210,6 +210,8 @@ void BattleRankingRewardPopup::OnSet(const Any& data) {
   for (const std::string& id : reward.avatar) {
     if (!id.empty()) AddItem(avatar, id);
   }
+  constexpr int kColumns = 3;
+  parent->Get<GridLayout>()->columns = listItem.size() == 4 ? 2 : kColumns;
   chest->Close(kRichest);
   parent->SetActive(false);
   closeButton->SetActive(false);
