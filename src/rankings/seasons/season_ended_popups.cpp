@@ -210,8 +210,11 @@ void BattleRankingRewardPopup::OnSet(const Any& data) {
   for (const std::string& id : reward.avatar) {
     if (!id.empty()) AddItem(avatar, id);
   }
-  constexpr int kColumns = 3;
-  parent->Get<GridLayout>()->columns = listItem.size() == 4 ? 2 : kColumns;
+  const size_t count = listItem.size();
+  constexpr size_t kMostAtFullSize = 6;
+  constexpr float kSmall = 0.76f;
+  parent->Get<GridLayout>()->columns = count == 4 ? 2 : count <= kMostAtFullSize ? 3 : 4;
+  parent->SetLocalScale(count <= kMostAtFullSize ? 1 : kSmall);
   chest->Close(kRichest);
   parent->SetActive(false);
   closeButton->SetActive(false);
