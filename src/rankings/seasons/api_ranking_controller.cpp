@@ -77,7 +77,9 @@ int APIRankingController::SeasonToClaim() const {
   // Who never looked at a board has no record of the season, and may have won all the same.
   const int last = serverSeason - 1;
   const auto isOfLast = [last](const RankingMatchHistory& one) { return one.season == last; };
-  if (last > withoutPlace_ && std::ranges::none_of(history, isOfLast)) return last;
+  const std::string& account = PlayerDataService::Instance()->GetPlayerData().facebook_id;
+  const bool hadNoPlace = withoutPlace_ == std::pair(account, last);
+  if (last > 0 && !hadNoPlace && std::ranges::none_of(history, isOfLast)) return last;
   for (auto one = history.rbegin(); one != history.rend(); ++one) {
     if (!one->claimed && one->season < serverSeason) return one->season;
   }

@@ -15,7 +15,7 @@ struct PromotionText {
 };
 
 // The player in the battle's seasons, and the way to the services of seasons and tournaments. Every operation ends in
-// its callback, after 20 seconds at the latest; what it changes here is changed and announced before that.
+// its callback, after 20 seconds at the latest, unless somebody else has signed in; what it changes here is changed and announced before that.
 class APIRankingController : public MonoSingleton<APIRankingController> {
  public:
   static constexpr const char* AVATAR_NOTIFICATION_PLAYER_PREFS = "AVATAR_NOTIFICATION_PLAYER_PREFS";
@@ -94,7 +94,7 @@ class APIRankingController : public MonoSingleton<APIRankingController> {
   Ref<BattleMode::APIRankingClient> client_;
   double seasonEnds_ = 0;  // in real time
   std::optional<BattleMode::ResultDataUserSeason> untold_;
-  int withoutPlace_ = 0;  // the latest season in which the service doesn't know the player
+  std::pair<std::string, int> withoutPlace_;  // an account, and the latest season in which it had none
   double timeCheckCurTour = -35;
   std::string splitText_, cacheFrame, cacheSubFrame;
 };

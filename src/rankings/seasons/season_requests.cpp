@@ -31,6 +31,11 @@ Json OfPlayer(std::initializer_list<Json::Member> more = {}) {
   return body;
 }
 
+// Somebody else may have signed in since.
+bool IsStillOfPlayer(const Json& asked) {
+  return asked["facebook_id"].AsText() == Ranked().facebook_id;
+}
+
 template <class Reply>
 void CallBack(const std::function<void(const Reply&)>& callback, const Reply& reply) {
   if (callback) callback(reply);
@@ -102,6 +107,7 @@ void APIRankingController::GetTop100(Callback<ResultDataTop100> callback) {
 void APIRankingController::GetRankMe(Callback<ResultDataIndexMe> callback) {
   const Json body = OfPlayer();
   Ask<ResultDataIndexMe>("api/rankMe", body, [this, callback, body](const ResultDataIndexMe& reply) {
+    if (!IsStillOfPlayer(body)) return;
     if (reply.result_code == ResultData::kDone) {
       RankingData().curPoints = reply.battle_points;
       RankingData().UpdateRank(reply.rank_me);
@@ -120,6 +126,7 @@ void APIRankingController::GetUserSeason(int season, Callback<ResultDataUserSeas
   if (season == 0) return MessageBus::Announce(Message(MessageBusType::GetUserSeason));
   const Json body = OfPlayer({{"season", season}});
   Ask<ResultDataUserSeason>("api/getUserSeason", body, [this, callback, body, season](const ResultDataUserSeason& reply) {
+    if (!IsStillOfPlayer(body)) return;
     switch (reply.result_code) {
       case ResultData::kRewardWaits:
         if (!TakeReward(reply)) LogError("Ranking Api: no reward in the answer to " + body.Dump());
@@ -128,7 +135,7 @@ void APIRankingController::GetUserSeason(int season, Callback<ResultDataUserSeas
         RankingData().ClaimReward(season, -1);
         PlayerDataService::Instance()->ForceSave(true);
         break;
-      case ResultData::kUserNotFound: withoutPlace_ = std::max(withoutPlace_, season); break;
+      case ResultData::kUserNotFound: withoutPlace_ = {Ranked().facebook_id, season}; break;
       case ResultData::kDone: break;  // it still runs
       case -1: break;
       default: LogRankingError(reply, body.Dump());
