@@ -59,6 +59,7 @@ void BookRun(RunResult run) {
     PlayerDataModel& profile = player.GetPlayerData();
     const PlayRules& rules = RulesOf(run.mode);
     run.levelBefore = profile.Level();
+    run.experienceBefore = profile.xp;
     KeepBest(run);
     if (rules.keepsBest) NoteSong(profile, run);
     if (rules.countsAsPlayed) profile.MarkSongPlayed(run.song->id);

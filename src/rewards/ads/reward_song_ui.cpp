@@ -86,6 +86,7 @@ void RewardSongUI::OnFirstFrame() {
 
 void RewardSongUI::OnSet(const Any& data) {
   const std::vector<SongRow> next = SongsForAds(1);
+  isCounted_ = false;
   songData_ = data.As<Ref<SceneObject>>() && HasSongsLeftToday() && !next.empty() ? next[0] : nullptr;
   oldPlayType_ = GlobalService::Instance()->CurrentSongPlayType;
   object().Find("Box")->SetActive(songData_ != nullptr);
@@ -100,7 +101,8 @@ void RewardSongUI::OnAfterShow() {
   SVView::OnAfterShow();
   if (!songData_) return Finish(true);
   GlobalService::Instance()->isInRewardScreen = true;
-  StartRoutine(Count());
+  if (!std::exchange(isCounted_, true)) Count();  // not again when another popup has lain over it
+  StartRoutine(TellCount());
 }
 
 // ---- The notes
@@ -116,15 +118,15 @@ void RewardSongUI::ShowStep(int watched, int claimedToday) {
   for (size_t i = 0; i < notes.size(); ++i) notes[i]->SetActive(int(i) < watched);
   line->style.fillAmount = float(std::max(watched - 1, 0)) / float(notes.size() - 1);
   subTitle->SetText(isWon ? Localization::Get("RewardSongYours")
-                          : FillText("1295", "{0}", std::to_string(rules_.ads - watched)));
-  txtDailyCap->SetText(FillText("RewardSongToday", "{0}", std::to_string(claimedToday) + "/" + std::to_string(rules_.songs)));
+                          : FillCount("1295", rules_.ads - watched));
+  txtDailyCap->SetText(FillText("RewardSongToday", {std::to_string(claimedToday), std::to_string(rules_.songs)}));
   btnClose->SetActive(!isWon);
   btnLock->SetActive(!isWon);
   buttons->SetActive(isWon);
   glow->SetActive(isWon);
 }
 
-Routine RewardSongUI::Count() {
+void RewardSongUI::Count() {
   RewardSongData& record = AdRewards();
   const int watched = ++record.CurrentWatched;
   AdHelper::Instance()->isAdUncounted = false;
@@ -133,15 +135,19 @@ Routine RewardSongUI::Count() {
   record.Year = today.Parts().year;
   AnalyticsHelper::Instance().LogRewardSongShown(std::to_string(watched) + "_" + std::to_string(rules_.ads),
                                                  songData_->songName);
-  const bool isWon = watched >= rules_.ads, isChosen = isWon && ABTestManager::Instance()->IsABISAdsRewardSong4Enabled();
-  if (isChosen) {
+  const bool isWon = watched >= rules_.ads;
+  isChosen_ = isWon && ABTestManager::Instance()->IsABISAdsRewardSong4Enabled();
+  if (isChosen_) {
     ++PlayerDataService::Instance()->GetPlayerData().owedForAds.songsToChoose;
   } else if (isWon) {
     GiveSong();
   }
   PlayerDataService::Instance()->ForceSave(true);
-  const int claimed = record.CurrentDailyClaim;
+}
 
+Routine RewardSongUI::TellCount() {
+  const int watched = AdRewards().CurrentWatched, claimed = AdRewards().CurrentDailyClaim;
+  const bool isWon = watched >= rules_.ads;
   co_await Seconds(kBeforeNote);
   const auto fill = [this](float amount) { line->style.fillAmount = amount; };
   TweenNumber(*this, line->style.fillAmount, float(watched - 1) / float(notes.size() - 1), kLineTime, fill);
@@ -152,7 +158,7 @@ Routine RewardSongUI::Count() {
   } else {
     AudioEffectManager::Instance()->PlayFSProgressionSound();
   }
-  if (isChosen) {
+  if (isChosen_) {
     buttons->SetActive(false);
     subTitle->SetText(Localization::Get("ChooseSong"));
     discAnim->Play();

@@ -44,7 +44,8 @@ class RewardSongUI : public SVView {
  private:
   void ShowSong(const SongRow& song);
   void ShowStep(int watched, int claimedToday);
-  Routine Count();
+  void Count();
+  Routine TellCount();
   void GiveSong();
   void Finish(bool announces);
   void OnMergeSceneShowLoading(Message&);
@@ -53,6 +54,7 @@ class RewardSongUI : public SVView {
   RewardSongDataComponent rules_;
   SongRow songData_;
   std::string oldPlayType_;
+  bool isCounted_ = false, isChosen_ = false;  // of this opening; the player chooses the song
 };
 
 // Beside that animator. Who is in that experiment chooses a song once it is over.
