@@ -99,16 +99,3 @@ ConfigDailyRewardModel ConfigDailyReward::GiftOf(const ConfigDailyRewardModel& r
   gift.coin = before.coin, gift.diamond = before.diamond, gift.song = before.song;
   return gift;
 }
-
-std::optional<LevelGift> GiftOfLevel(int level) {
-  const auto table = ConfigManager::Instance()->config_level_reward;
-  const auto row = table ? table->GetLevelRewardByLevel(level) : nullptr;
-  if (!row) return std::nullopt;
-  return LevelGift{row->level, row->diamond, row->coin, nullptr};
-}
-std::optional<LevelGift> TakeGiftOfLevel(int level) {
-  const auto gift = GiftOfLevel(level);
-  if (!gift || StateOfLevel(level) != RewardLevelState::Unlock) return std::nullopt;
-  PlayerDataService::Instance()->AddLevelRewardForUser({.level = level, .diamond = gift->diamonds, .coin = gift->coins});
-  return gift;
-}

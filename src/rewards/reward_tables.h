@@ -61,11 +61,3 @@ class ConfigDailyReward : public GConfigDataTable<ConfigDailyRewardModel> {
   // same as the day before it. It keeps its number and its colour.
   ConfigDailyRewardModel GiftOf(const ConfigDailyRewardModel& row, bool hasSongs) const;
 };
-
-// What a level's gift brings this player. Who has its song already gets diamonds in its place.
-struct LevelGift {
-  int level = 0, diamonds = 0, coins = 0;
-  SongRow song;  // or none
-};
-std::optional<LevelGift> GiftOfLevel(int level);
-std::optional<LevelGift> TakeGiftOfLevel(int level);

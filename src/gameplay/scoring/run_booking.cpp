@@ -64,6 +64,7 @@ void BookRun(RunResult run) {
     if (rules.keepsBest) NoteSong(profile, run);
     if (rules.countsAsPlayed) profile.MarkSongPlayed(run.song->id);
     run.level = profile.Level();
+    run.experience = profile.xp;
     if (run.coins > 0) player.AddCoin(run.coins);
     if (run.diamonds > 0) player.AddRuby(run.diamonds);
     profile.boxes += run.boxes;

@@ -170,7 +170,7 @@ Routine NewResultScreenController::Play() {
   if (run_->isNewBest) ShowRecord();
   co_await Seconds(kBreath);
   co_await _points->Ring(run_->stars + run_->crowns, _eachStarAnimTime);
-  levelBar->FillUp();
+  levelBar->FillUp(run_->level, run_->experience);
   co_await Seconds(kBreath);
   _score->ShowBadge(BadgeFor(*run_), _badgeAnimTime);
   lock.End();

@@ -51,11 +51,9 @@ void levelBarUGUI::HoldAt(int level, int experience) {
   Show(LevelsOf(std::max(level, 1), experience));
 }
 
-void levelBarUGUI::FillUp() {
+void levelBarUGUI::FillUp(int level, int experience) {
   constexpr float kTime = 0.6f;
-  if (!std::exchange(isHeld_, false)) return;
-  const PlayerLevel player = PlayerBalances().level.Get();
-  const double from = shown_, to = LevelsOf(player.level, player.experience);
+  const double from = shown_, to = LevelsOf(std::max(level, 1), experience);
   const auto step = [this, from, to](float share) {
     const int before = int(shown_);
     Show(std::lerp(from, to, double(share)));

@@ -13,9 +13,9 @@ class levelBarUGUI : public Component {
   void OpenLeaderBoard();
   void OpenProfile();
   void playEccfecLevelUp(int level);
-  // Stands there until it is told to fill up to where the player is now.
+  // From there on it shows what it is told, and no news.
   void HoldAt(int level, int experience);
-  void FillUp();
+  void FillUp(int level, int experience);
 
   void ShowSample();
 

@@ -107,7 +107,7 @@ void LevelUpVFXPopup::ShowGift() {
   show(*coins, gift.coins);
   show(*diamonds, gift.diamonds);
   amounts->SetActive(gift.coins > 0 || gift.diamonds > 0);
-  collect->SetActive(!gifts_.empty());
+  collect->parent()->SetActive(!gifts_.empty());
   gift.song ? ShowSong(gift.song, "SongIsGift") : ShowSong(opened_, "SongOpens");
 }
 
