@@ -18,7 +18,8 @@ DESCRIBE(RewardTutorialSong) {
 
 void RewardTutorialSong::OnSet(const Any&) {
   constexpr size_t kOfferedFree = 10;
-  songData = RewardSongs(kOfferedFree, false);
+  songData = SongGift::Next(kOfferedFree).songs;
+  for (SongRow& song : songData) song = AskedByProfile().copySong(*song, 1);  // for a play it is open
 }
 
 void RewardTutorialSong::OnAfterShow() {
