@@ -19,7 +19,10 @@ DESCRIBE(RewardTutorialSong) {
 void RewardTutorialSong::OnSet(const Any&) {
   constexpr size_t kOfferedFree = 10;
   songData = SongGift::Next(kOfferedFree).songs;
-  for (SongRow& song : songData) song = AskedByProfile().copySong(*song, 1);  // for a play it is open
+  for (SongRow& song : songData) {  // for a play they are open
+    song = AskedByProfile().copySong(*song, 1);
+    song->SetTypes_S(SongTypes::LEVEL);
+  }
 }
 
 void RewardTutorialSong::OnAfterShow() {
