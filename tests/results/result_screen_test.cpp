@@ -193,17 +193,14 @@ TEST(ResultScreen, OffersTodaysSongForAnAdvert) {
   EXPECT_TRUE(checkSongUnlock(*song)) << "it stays open";
 }
 
-TEST(ResultScreen, IsTheClassicOneWithOneWayOnForANewPlayer) {
+TEST(ResultScreen, LooksTheSameForANewPlayer) {
   ResultAfterRun run(false);
   run.reached.stars = 2;
   run.Open();
   run.app.run(3);
-  EXPECT_EQ(run.Text("Safe/ClassicResult/Score"), "1240");
-  EXPECT_FALSE(run.IsSeen("Safe/NewResult"));
-  EXPECT_FALSE(run.IsSeen("Safe/Home"));
-  EXPECT_FALSE(run.IsSeen("Safe/Buttons/Replay"));
+  EXPECT_EQ(run.Text("Safe/NewResult/Score/Figures"), "1240");
+  for (const char* button : {"Safe/Home", "Safe/Buttons/Replay", "Safe/Buttons/Next"}) EXPECT_TRUE(run.IsSeen(button));
   EXPECT_TRUE(PlayerDataService::Instance()->isTutorialDone());
-  EXPECT_GE(run.TimeUntil("Next"), 0);
 }
 
 // Popups that come first hold the stars up; nothing else does, and they come once.
@@ -295,13 +292,24 @@ TEST(ResultScreen, TellsOfANewLevelFirst) {
   Cantrels::SceneManager::Instance()->OpenScene(Scenes::MergeSceneUI_3);
   ASSERT_TRUE(run.app.runUntil([] { return PlayedRun::IsShown("MergeSceneUI_3"); }));
   run.app.run(1);
-  playTo(5);
+  PlayerDataModel& player = PlayerDataService::Instance()->GetPlayerData();
+  player.levelNew = 7;
+  playTo(7);
   ASSERT_EQ(popup(), "LevelUpVFXPopup");
-  EXPECT_EQ(SV_Root::Instance()->top()->object().FindBelow("Title")->Get<Label>()->Text(), "Level 5");
+  EXPECT_EQ(SV_Root::Instance()->top()->object().FindBelow("Title")->Get<Label>()->Text(), "Level 7");
+  run.app.run(5);
+  EXPECT_EQ(popup(), "LevelUpVFXPopup") << "gifts wait";
   EXPECT_EQ(run.Text("Safe/NewResult/Score/Figures"), "0");
+  // Levels 4 to 7 were told as one: the gift of 5 is there.
+  const int coins = player.Coin();
+  ASSERT_TRUE(run.app.tap("Collect"));
+  run.app.tap("Collect");
   run.app.run(5);
   EXPECT_EQ(popup(), "");
+  EXPECT_EQ(player.Coin(), coins + 200);
+  EXPECT_EQ(PlayerDataService::Instance()->GetStateLevelReward(5), RewardLevelState::Claimed);
   EXPECT_EQ(run.Text("Safe/NewResult/Score/Figures"), "1240");
+  EXPECT_EQ(run.Text("Safe/NewResult/Points/Level/Badge/Level"), "7");
 }
 
 TEST(ResultScreen, ShowsTheStarsWhateverTheAdvertDoes) {
