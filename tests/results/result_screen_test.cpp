@@ -3,6 +3,8 @@
 #include "ads/ads_helper_v2.h"
 #include "audio/play_song_preview_manager.h"
 #include "cards/song_card_ugui.h"
+#include "config/framework/feature_config.h"
+#include "config/framework/game_config_manager.h"
 #include "discovery/packs/sotd_banner.h"
 #include "discovery/tab/discovery_samples.h"
 #include "engine/data/describe.h"
@@ -84,7 +86,7 @@ TEST(ResultScreen, CelebratesAndThenLeadsToTheNextSongOnce) {
   run.app.tap("Next");
   run.app.tap("Replay");
   ASSERT_TRUE(run.Start());
-  EXPECT_EQ(GlobalService::Instance()->CurrentSongPlay()->id, 4) << "the first that not everybody has anyway";
+  EXPECT_EQ(GlobalService::Instance()->CurrentSongPlay(), run.Song(1)) << "the next in order";
 }
 
 TEST(ResultScreen, GetsWarmerWithEachStar) {
@@ -193,6 +195,21 @@ TEST(ResultScreen, OffersTodaysSongForAnAdvert) {
   EXPECT_TRUE(checkSongUnlock(*song)) << "it stays open";
 }
 
+TEST(ResultScreen, CanBeTheClassicOneWithOneWayOnForANewPlayer) {
+  ResultAfterRun run(false);
+  Norq::GameConfig::GameConfigManager::Shared().FeatureConfig->FreeSongTutorial.Read(
+      Json::Object({{"_defaultIsEnabledValue", true}}));
+  run.reached.stars = 2;
+  run.Open();
+  run.app.run(3);
+  EXPECT_EQ(run.Text("Safe/ClassicResult/Score"), "1240");
+  EXPECT_FALSE(run.IsSeen("Safe/NewResult"));
+  EXPECT_FALSE(run.IsSeen("Safe/Home"));
+  EXPECT_FALSE(run.IsSeen("Safe/Buttons/Replay"));
+  EXPECT_TRUE(PlayerDataService::Instance()->isTutorialDone());
+  EXPECT_GE(run.TimeUntil("Next"), 0);
+}
+
 TEST(ResultScreen, LooksTheSameForANewPlayer) {
   ResultAfterRun run(false);
   run.reached.stars = 2;
@@ -294,6 +311,8 @@ TEST(ResultScreen, TellsOfANewLevelFirst) {
   run.app.run(1);
   PlayerDataModel& player = PlayerDataService::Instance()->GetPlayerData();
   player.levelNew = 7;
+  ConfigManager::Instance()->config_level_reward = std::make_shared<ConfigLevelReward>();
+  ConfigManager::Instance()->config_level_reward->LoadFromText("level\tdiamonds\tcoins\tsong\tmore\n5\t10\t200\t0\t0\n");
   playTo(7);
   ASSERT_EQ(popup(), "LevelUpVFXPopup");
   EXPECT_EQ(SV_Root::Instance()->top()->object().FindBelow("Title")->Get<Label>()->Text(), "Level 7");
@@ -325,7 +344,7 @@ TEST(ResultScreen, ShowsTheStarsWhateverTheAdvertDoes) {
     run.reached.stars = 2;
     run.reached.level = 2, run.reached.levelBefore = 1;
     run.Open();
-    run.app.run(16);  // the advert, and the song that it brings nearer
+    run.app.run(19);  // the advert, and the song that it brings nearer
     EXPECT_EQ(run.Text("Safe/NewResult/Score/Figures"), "1240");
     EXPECT_GE(run.TimeUntil("Replay"), 0);
   }
