@@ -32,11 +32,13 @@ class LobbyTest : public testing::Test {
   void Open(ROOM_TYPE type) {
     localSink().clear();
     Cantrels::SceneManager::Instance()->OpenScene(Scenes::Lobby, type);
-    ASSERT_TRUE(app.runUntil([&] { return (lobby = FindOfType<LobbySceneHandler>()) && lobby->back->IsActive(); }));
+    ASSERT_TRUE(
+        app.runUntil([&] { return (lobby = FindOfType<LobbySceneHandler>()) && lobby->back->IsActive(); }));
     app.step(5);
   }
   static Json Room(ROOM_TYPE type, std::vector<std::string> players, const std::string& owner) {
-    Json room = Json::Object({{"result_code", 1}, {"unique_id", "1007"}, {"room_type", int(type)}, {"owner", owner}});
+    Json room =
+        Json::Object({{"result_code", 1}, {"unique_id", "1007"}, {"room_type", int(type)}, {"owner", owner}});
     Json list = Json::Array();
     for (const std::string& sid : players) {
       list.Add(Json::Object({{"sid", sid}, {"user_name", "<b>{0}</b>"}, {"rank", int(list.size())}}));
@@ -48,6 +50,13 @@ class LobbyTest : public testing::Test {
     push.Set("type", type);
     server.Push(push.Dump());
     app.step(2);
+  }
+  // In long frames, but none in which the connection would be given up.
+  void Wait(int seconds) {
+    for (; seconds > 0; --seconds) {
+      app.hitch(1 - 1 / 60.0);
+      app.step();
+    }
   }
   // Into a room of one's own, as the list of rooms leads there.
   void OpenRoom(const Json& room) {
@@ -82,7 +91,7 @@ class LobbyTest : public testing::Test {
 TEST_F(LobbyTest, CountsUntilPlayersAreFound) {
   Open(ROOM_TYPE::RANK);
   EXPECT_EQ(Asked(RequestType::JoinQuickMatch), 1);
-  app.run(59);
+  Wait(59);
   EXPECT_EQ(lobby->lbCountDownTour->Text(), "00:59");
   app.run(1);
   EXPECT_EQ(lobby->lbCountDownTour->Text(), "01:00");
@@ -117,7 +126,10 @@ TEST_F(LobbyTest, LeavesASearchAndTheServer) {
 TEST_F(LobbyTest, SaysOnceWhatEndsAFoundMatch) {
   const std::pair<std::function<void()>, const char*> cases[] = {
       {[this] { Push(12, Json::Object()); }, "193"},
-      {[this] { Push(3, Json::Object({{"reason", 2}})); }, "871"},
+      {[this] {
+         Push(3, Json::Object({{"reason", 2}}));
+       },
+       "871"},
       {[this] { server.server.Close(server.client); }, "312"},
   };
   for (const auto& [happens, text] : cases) {
@@ -125,7 +137,7 @@ TEST_F(LobbyTest, SaysOnceWhatEndsAFoundMatch) {
     Push(4, Room(ROOM_TYPE::RANK, {"me", "other"}, "other"));
     happens();
     EXPECT_EQ(Messages(), std::vector<std::string>{Localization::Get(text)}) << text;
-    app.run(4);
+    app.run(2.5);
     EXPECT_EQ(Messages().size(), 1u) << text;
     EXPECT_EQ(Events().find("MP_quickmatch_start"), std::string::npos) << text;
     Cantrels::SceneManager::Instance()->CloseScene();
@@ -150,14 +162,13 @@ TEST_F(LobbyTest, TheHostStartsWithASecondPlayer) {
 TEST_F(LobbyTest, StartsByItselfSoLongAfterItWasTold) {
   struct Case {
     const char* host;
-    double toldAfter;
-    int seconds, requests;
+    int toldAfter, seconds, requests;
   };
   for (const Case& one : {Case{"me", 0, 65, 1}, Case{"me", 100, 60, 1}, Case{"other", 0, 65, 0}}) {
     OpenRoom(Room(ROOM_TYPE::NORMAL, {"me", "other"}, one.host));
-    app.run(one.toldAfter);
+    Wait(one.toldAfter);
     Push(5, Json::Object({{"auto_mode", true}, {"time_to_start", one.seconds}}));
-    app.run(one.seconds - 1);
+    Wait(one.seconds - 1);
     EXPECT_EQ(Asked(RequestType::Move2GamePlay), 0);
     EXPECT_FALSE(lobby->autoMode->IsActive());
     app.run(1.2);
@@ -170,7 +181,7 @@ TEST_F(LobbyTest, StartsByItselfSoLongAfterItWasTold) {
   // Alone one goes on waiting.
   OpenRoom(Room(ROOM_TYPE::NORMAL, {"me"}, "me"));
   Push(5, Json::Object({{"auto_mode", true}, {"time_to_start", 5}}));
-  app.run(20);
+  Wait(20);
   EXPECT_EQ(Asked(RequestType::Move2GamePlay), 0);
   EXPECT_TRUE(lobby->autoMode->IsActive());
 }

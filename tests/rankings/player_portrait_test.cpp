@@ -18,7 +18,8 @@ TEST(PlayerPortrait, ShowsOnlyThePictureOfWhomItShows) {
   SetPictureSource([&](const std::string& address, auto done) { asked.emplace_back(address, done); });
   PlayerPortrait& portrait =
       *Instantiate(*LoadResource<Template>("templates/rankings/PlayerPortrait")).Get<PlayerPortrait>();
-  const Ref<Sprite> late = LoadResource<Sprite>("avatar/avatar_2"), right = LoadResource<Sprite>("avatar/avatar_3");
+  const Ref<Sprite> late = LoadResource<Sprite>("avatar/avatar_2"),
+                    right = LoadResource<Sprite>("avatar/avatar_3");
 
   portrait.Show({.userId = "a1"});
   portrait.Show({.userId = "a1"});

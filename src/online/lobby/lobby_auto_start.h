@@ -2,8 +2,8 @@
 
 #include "engine/ui/controls.h"
 
-// The switch by which a room starts by itself. It shows what the room says, whatever is pressed; while the host's
-// wish is on its way it waits, for a while.
+// The switch by which a room starts by itself. It shows what the room says, whatever is pressed; while the
+// host's wish is on its way it waits, for a while.
 class AutoStartModeController : public Component {
  public:
   Ref<Toggle> checkboxObj;

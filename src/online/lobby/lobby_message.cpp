@@ -12,5 +12,6 @@ void ShowBattleMessage(const std::string& text, std::function<void()> then) {
   };
   const std::string offline = Localization::Get("849") + "\n{-150}";
   Cantrels::SceneManager::Instance()->OpenPopup(
-      Scenes::MessageInviteFriends, MessageBoxDataModel(OnlineAnalyticHelper::HasInternet() ? text : offline, goOn));
+      Scenes::MessageInviteFriends,
+      MessageBoxDataModel(OnlineAnalyticHelper::HasInternet() ? text : offline, goOn));
 }

@@ -9,7 +9,8 @@ using namespace Mutiplayer;
 namespace {
 
 std::shared_ptr<ServerPlayerView> SamplePlayer(int number) {
-  constexpr const char *kNames[] = {"Clara", "Maurice", "Fanny", "Béla"}, *kCountries[] = {"de", "fr", "it", "jp"};
+  constexpr const char *kNames[] = {"Clara", "Maurice", "Fanny", "Béla"},
+                       *kCountries[] = {"de", "fr", "it", "jp"};
   const auto player = std::make_shared<ServerPlayerView>();
   player->sid = std::to_string(number + 1);
   player->user_name = kNames[number];

@@ -280,7 +280,8 @@ Routine LobbySceneHandler::StartByItself() {
 
 void LobbySceneHandler::OnFrame() {
   const bool isDue = autoMode->IsActive() && Room() && Room()->auto_mode && Members() > 1 && !_isPlay &&
-                     Room()->RoomStatus() != ROOM_STATUS::WAIT_SYNC && Room()->SecondsToStart() <= TIME_TO_OFF_AUTO_MODE;
+                     Room()->RoomStatus() != ROOM_STATUS::WAIT_SYNC &&
+                     Room()->SecondsToStart() <= TIME_TO_OFF_AUTO_MODE;
   if (isDue) StartRoutine(StartByItself());
   if (std::exchange(needCheckSongApplicable, false)) StartRoutine(CheckSong());
   if (const int second = int(Time().RealTime() - openedAt_); std::exchange(shownSecond_, second) != second) {
@@ -302,7 +303,8 @@ void LobbySceneHandler::OnRoomMove2GamePlay(RoomServerData& room) {
   UpdatePlayerLobbyStatus();
   lbCountDownTour->SetText(Localization::Get("502"));
   lbSearching->SetText("");
-  Analytics::LogEventOnlineWithResult(Analytics::ONLINEMODE_QM_SEARCHINGPLAYER, Analytics::STATE_EVENT::successful);
+  Analytics::LogEventOnlineWithResult(Analytics::ONLINEMODE_QM_SEARCHINGPLAYER,
+                                      Analytics::STATE_EVENT::successful);
   lights->Found();
   toMatch_ = StartRoutine(GoToFoundMatch());
 }
@@ -316,7 +318,8 @@ Routine LobbySceneHandler::GoToFoundMatch() {
 void LobbySceneHandler::GoToGameplayScene() {
   if (!IsConnected()) return Fail("lost connection GoToGameplayScene", "871");
   if (!Room()) return Fail("Room null GoToGameplayScene1");
-  songLocation().detailedSongLocation = songLocation().GetDetailSongLoc(IsRoomLobby() ? songItem->CheckPosSong() : -1, "");
+  songLocation().detailedSongLocation =
+      songLocation().GetDetailSongLoc(IsRoomLobby() ? songItem->CheckPosSong() : -1, "");
   const auto song = (Room()->songData ? *Room()->songData : DataSongInfor()).ToSong();
   if (!HasResource("scenes/GamePlayOnline")) {
     StartRoutine(ComeBack());

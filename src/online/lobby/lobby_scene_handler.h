@@ -8,8 +8,8 @@
 #include "online/lobby/lobby_lights.h"
 #include "ui/visual_state/visual_state.h"
 
-// Where the players of a room wait for their match: found by the server, or in a room of their own, whose host
-// starts it.
+// Where the players of a room wait for their match: found by the server, or in a room of their own, whose
+// host starts it.
 class LobbySceneHandler : public Mutiplayer::ClientHandler {
  public:
   using ROOM_TYPE = Mutiplayer::ROOM_TYPE;
@@ -22,8 +22,8 @@ class LobbySceneHandler : public Mutiplayer::ClientHandler {
   Ref<Button> playOnlineBtn;
   Ref<BtnStyleLoader> playOnlineStyle;
   Ref<TextOrv> startTxt;
-  Ref<TextOrv> lbRoomId, lbMessage;                    // of a room
-  Ref<TextOrv> lbCountDownTour, lbSearching;           // of a search: its clock, and what goes on
+  Ref<TextOrv> lbRoomId, lbMessage;           // of a room
+  Ref<TextOrv> lbCountDownTour, lbSearching;  // of a search: its clock, and what goes on
   Ref<TextOrv> lbShowRubyForOnline;
   Ref<BattleModeLogin> modeLogin;
   Ref<AutoStartModeController> autoModeController;
@@ -31,7 +31,7 @@ class LobbySceneHandler : public Mutiplayer::ClientHandler {
   Ref<ChatCharController> chatCharacter;
   Ref<SongItemChoose> songItem;
   bool needCheckSongApplicable = false;  // whether everybody in the room can play its song
-  Ref<VisualState> page;  // "Room" and "Chat"
+  Ref<VisualState> page;                 // "Room" and "Chat"
 
   void SetupUI(ROOM_TYPE kind);
   void OnPlayBtnClicked();
@@ -57,7 +57,7 @@ class LobbySceneHandler : public Mutiplayer::ClientHandler {
   void OnRoomChat(const std::string& sid, const std::string& text) override;
   void OnReported() override { HideChat(); }
 
-  void ShowSample();       // a search
+  void ShowSample();  // a search
   void ShowSampleFound();
   void ShowSampleRoom();
   void ShowSampleLong();

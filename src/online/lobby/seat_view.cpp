@@ -24,6 +24,7 @@ DESCRIBE(MutilItemView) {
   field("hostObj", &MutilItemView::hostObj).Required();
   field("iconMute", &MutilItemView::iconMute).Required();
   field("light", &MutilItemView::light).Required();
+  field("press", &MutilItemView::press).Required();
   field("itemChat", &MutilItemView::itemChat).Required();
   field("dropBox", &MutilItemView::dropBox).Required();
   method("OnPressed", &MutilItemView::OnPressed);
@@ -46,13 +47,13 @@ void MutilItemView::OnCreated() {
 void MutilItemView::RefeshUI(const std::string& ownSid, Player player, bool isCustomRoom, int index) {
   const bool isNew = player && !itemPlayer && isKnown_;
   isKnown_ = true;
-  hasActions_ = isCustomRoom;
   if (M_idPlayer() != (player ? player->sid : "")) itemChat->object().SetActive(false);
   itemPlayer = std::move(player);
   object().SetActive(true);
   groupPlayer->SetActive(bool(itemPlayer));
   loadingObj->SetActive(!itemPlayer);
   dropBox->SetPlayer(itemPlayer);
+  press->SetEnabled(itemPlayer && isCustomRoom);
   if (itemPlayer) ShowPlayer(itemPlayer->sid == ownSid, isCustomRoom, index);
   if (isNew && AudioEffectManager::IsInstanceValid()) AudioEffectManager::Instance()->PlayEffectAddAvatar();
   Light(itemPlayer ? 1 : 0);
@@ -83,7 +84,6 @@ void MutilItemView::ShowChat(const std::string& text) {
 }
 
 void MutilItemView::OnPressed() {
-  if (!itemPlayer || !hasActions_) return;
   ComeToFront();
   dropBox->ShowInfoDropBox();
 }

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/ui/canvas.h"
+#include "engine/ui/controls.h"
 #include "online/net/battle_records.h"
 #include "ui/text/text_orv.h"
 
@@ -18,6 +19,7 @@ class MutilItemView : public Component {
   Ref<SceneObject> groupPlayer, loadingObj;  // of a player, and of an empty seat
   Ref<SceneObject> hostObj, iconMute;
   Ref<CanvasGroup> light;
+  Ref<Button> press;
   Ref<ChatInPlayerItem> itemChat;
   Ref<InfoDropBoxController> dropBox;  // what can be done about the player
   Player itemPlayer;                   // or none
@@ -42,7 +44,6 @@ class MutilItemView : public Component {
   void Light(float to);
   void ComeToFront();
 
-  bool hasActions_ = false;
   bool isKnown_ = false;  // whether somebody sits here: who comes then is heard
   float lit_ = 0;
 };

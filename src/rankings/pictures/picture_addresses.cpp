@@ -2,7 +2,6 @@
 
 #include "engine/files/settings.h"
 #include "engine/net/http.h"
-#include "rankings/seasons/api_ranking_controller.h"
 
 namespace {
 
@@ -21,15 +20,6 @@ std::string PlayerPictureAddress(std::string_view socialId) {
   const std::string token = Setting("playerPictureToken");
   return base + "/" + EscapeUrl(socialId) + "/picture?type=normal" +
          (token.empty() ? "" : "&access_token=" + Setting("playerPictureAppId") + "%7C" + token);
-}
-
-std::string BattlePictureAddress(std::string_view socialId, std::string_view avatarType) {
-  constexpr std::string_view kAccount = "Facebook";
-  if (avatarType.empty()) return PlayerPictureAddress(socialId);
-  if (APIRankingController::GetStorageAvatar(avatarType) != kAccount)
-    return APIRankingController::GetUrlAvatar(avatarType);
-  std::string id(avatarType);
-  return PlayerPictureAddress(id.erase(id.find(kAccount), kAccount.size()));
 }
 
 std::string RankedArtAddress(std::string_view path) {

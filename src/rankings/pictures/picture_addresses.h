@@ -7,9 +7,6 @@
 // their middle: whoever keeps such a picture keeps it by the whole address.
 
 std::string PlayerPictureAddress(std::string_view socialId);
-// As battles show it: the ranked avatar, or without one that of the account. An account's own stands among the ranked
-// ones as its id and "Facebook".
-std::string BattlePictureAddress(std::string_view socialId, std::string_view avatarType);
 std::string RankFrameAddress(std::string_view id);  // of a frame or a medal
 std::string LevelFrameAddress(int level);
 std::string RankedArtAddress(std::string_view path);  // without ".png"

@@ -5,6 +5,7 @@
 #include "engine/files/resources.h"
 #include "playerdata/player_data_service.h"
 #include "rankings/pictures/picture_addresses.h"
+#include "rankings/seasons/api_ranking_controller.h"
 
 DESCRIBE(PlayerPortrait) {
   field("picture", &PlayerPortrait::picture).Required();
@@ -30,6 +31,14 @@ std::string FrameAddress(const std::string& id) {
 
 }  // namespace
 
+std::string BattleAvatarAddress(std::string avatarType, std::string_view accountId) {
+  constexpr std::string_view kAccount = "Facebook";
+  if (avatarType.empty()) return PlayerPictureAddress(accountId);
+  if (APIRankingController::GetStorageAvatar(avatarType) != kAccount)
+    return APIRankingController::GetUrlAvatar(avatarType);
+  return PlayerPictureAddress(avatarType.erase(avatarType.find(kAccount), kAccount.size()));
+}
+
 void PlayerPortrait::OnCreated() {
   frame->loaded.Add(this, [this](bool isThere) {
     if (isThere) frame->colour = Colour();
@@ -40,16 +49,19 @@ void PlayerPortrait::Show(const PlayerLook& look) {
   if (shown_ == look) return;
   shown_ = look;
   const Orvane::ResourcesManager& pictures = *Orvane::ResourcesManager::Instance();
-  picture->defaultSprite = !look.isMe          ? defaultOther
-                           : IsGuestLook(look) ? defaultMe
-                                               : pictures.GetAvatar(PlayerDataService::Instance()->GetPlayerData().AvatarId());
-  picture->SetAddress(look.isMe || IsGuestLook(look) ? "" : BattlePictureAddress(look.userId, look.avatarType));
+  picture->defaultSprite =
+      !look.isMe          ? defaultOther
+      : IsGuestLook(look) ? defaultMe
+                          : pictures.GetAvatar(PlayerDataService::Instance()->GetPlayerData().AvatarId());
+  picture->SetAddress(look.isMe || IsGuestLook(look) ? ""
+                                                     : BattleAvatarAddress(look.avatarType, look.userId));
   frame->colour = look.isMe ? rimOfMine : rimOfOthers;
   frame->SetAddress(FrameAddress(look.frameType));
   medal->object().SetActive(!look.medalType.empty());
   medal->SetAddress(FrameAddress(look.medalType));
   if (!flag) return;
-  const Ref<Sprite> cloth = look.country.empty() ? nullptr : LoadResource<Sprite>("flag-pelko/" + look.country);
+  const Ref<Sprite> cloth =
+      look.country.empty() ? nullptr : LoadResource<Sprite>("flag-pelko/" + look.country);
   flag->object().SetActive(bool(cloth));
   flag->sprite = cloth;
 }

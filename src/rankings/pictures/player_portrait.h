@@ -13,8 +13,13 @@ struct PlayerLook {
   friend bool operator==(const PlayerLook&, const PlayerLook&) = default;
 };
 
-// A player as others see them: picture, frame, medal and flag. What isn't there yet is shown by our own pictures,
-// at once; a picture that comes late, for somebody else by now, isn't shown. It may be told the same again and again.
+// Where a player's picture in battles is: a ranked avatar, else that of the account. The latter stands among
+// the ranked ones as its id and a word.
+std::string BattleAvatarAddress(std::string avatarType, std::string_view accountId);
+
+// A player as others see them: picture, frame, medal and flag. What isn't there yet is shown by our own
+// pictures, at once; a picture that comes late, for somebody else by now, isn't shown. It may be told the
+// same again and again.
 class PlayerPortrait : public Component {
  public:
   Ref<LoadWebImage> picture, frame, medal;

@@ -5,6 +5,8 @@
 #include "engine/files/resources.h"
 #include "playerdata/player_data_service.h"
 #include "rankings/pictures/picture_addresses.h"
+#include "rankings/pictures/player_portrait.h"
+#include "rankings/seasons/api_ranking_controller.h"
 
 DESCRIBE(AvatarFrameLevelLoader) {
   field("imageComponent", &AvatarFrameLevelLoader::imageComponent).Required();
@@ -46,8 +48,8 @@ void Avatar::SetDefaultAvatar() {
 }
 
 std::string Avatar::GetUrlAvatar() {
-  PlayerDataModel& player = PlayerDataService::Instance()->GetPlayerData();
-  return BattlePictureAddress(player.facebook_id, player.BattleModeRanking().curAvatarType);
+  return BattleAvatarAddress(APIRankingController::Instance()->Avatar(),
+                             PlayerDataService::Instance()->GetPlayerData().facebook_id);
 }
 
 void Avatar::LoadAvatar(const std::string& url, std::function<void()> callback) {

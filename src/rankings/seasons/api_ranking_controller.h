@@ -15,7 +15,8 @@ struct PromotionText {
 };
 
 // The player in the battle's seasons, and the way to the services of seasons and tournaments. Every operation ends in
-// its callback, after 20 seconds at the latest, unless somebody else has signed in; what it changes here is changed and announced before that.
+// its callback, after 20 seconds at the latest, unless another account has signed in. What it changes here is changed
+// and announced before that.
 class APIRankingController : public MonoSingleton<APIRankingController> {
  public:
   static constexpr const char* AVATAR_NOTIFICATION_PLAYER_PREFS = "AVATAR_NOTIFICATION_PLAYER_PREFS";

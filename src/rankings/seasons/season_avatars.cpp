@@ -10,7 +10,7 @@
 #include "engine/ui/controls.h"
 #include "navigation/view_stack/sv_view.h"
 #include "playerdata/player_data_service.h"
-#include "rankings/pictures/picture_addresses.h"
+#include "rankings/pictures/player_portrait.h"
 #include "rankings/seasons/api_ranking_controller.h"
 #include "rankings/seasons/avatar_notification.h"
 #include "rankings/seasons/ranking_requests.h"
@@ -86,7 +86,7 @@ DESCRIBE(BattleRankingSeasonAvatarItem) {
 
 void BattleRankingSeasonAvatarItem::InitUI(const std::string& id) {
   id_ = id;
-  avatar->SetAddress(BattlePictureAddress("", id));
+  avatar->SetAddress(BattleAvatarAddress(id, ""));
   const std::string rarity = APIRankingController::GetStorageAvatar(id);
   stateType->SetState(rarity);
   stateType->RefreshState();
