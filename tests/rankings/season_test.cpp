@@ -192,6 +192,24 @@ TEST_F(Season, GiftOpensWhateverItsPicturesDo) {
   unsetenv("BRASSWICK_rankedArtUrl");
 }
 
+TEST_F(Season, PictureIsChosenAmongThoseThatWereWon) {
+  Mine().allAvatar = {"Epic_A", "Rare_B"};
+  SceneObject& canvas = SceneObject::Make("Canvas").Add<Canvas>().object();
+  SceneObject& item = Instantiate(*LoadResource<Template>("templates/rankings/SeasonAvatarItem"), &canvas);
+  const SceneObject& dot = *item.Find("News/Dot");
+  EXPECT_TRUE(dot.IsActive());
+  SV_Root::Instance()->LoadPopup("BattleRankingSeasonAvatarPopup", Mine().allAvatar);
+  app.run(0.5);
+  const SceneObject& pictures = *SV_Root::Instance()->top()->object().FindBelow("Content");
+  ASSERT_EQ(pictures.children().size(), 3u) << "with that of the account";
+  pictures.children()[2]->Get<Button>()->Click();
+  SV_Root::Instance()->Close();
+  app.run(0.5);
+  EXPECT_EQ(Ranking().Avatar(), "Rare_B");
+  EXPECT_EQ(Mine().allAvatar.size(), 2u);
+  EXPECT_FALSE(dot.IsActive()) << "all have been seen";
+}
+
 TEST_F(Season, InvitesOnTheSecondDayThreeTimes) {
   auto test = std::make_shared<AbTestModel>();
   test->abName = "AB_BATTLE_RANKING_PROMOTE";

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game.h"
+#include "base/bus/message_bus.h"
 
 // A dot while a picture that was won hasn't been looked at: that one, or without an id any.
 class AvatarNotification : public Component {
@@ -10,5 +10,8 @@ class AvatarNotification : public Component {
 
   void Refresh();
   static std::vector<std::string> GetListCacheAvatar();  // those that were looked at
-  void OnEnabled() override { Refresh(); }
+  void OnEnabled() override;
+
+ private:
+  void OnSeen(Message&) { Refresh(); }
 };

@@ -45,6 +45,11 @@ std::vector<std::string> AvatarNotification::GetListCacheAvatar() {
   return seen.empty() ? std::vector<std::string>() : Split(seen, '|');
 }
 
+void AvatarNotification::OnEnabled() {
+  MessageBus::Hear(MessageBusType::SetUserAvatar, this, &AvatarNotification::OnSeen);
+  Refresh();
+}
+
 void AvatarNotification::Refresh() {
   const std::vector<std::string> seen = GetListCacheAvatar();
   const std::vector<std::string>& owned = APIRankingController::Instance()->RankingData().allAvatar;
@@ -160,7 +165,7 @@ void BattleRankingSeasonAvatarPopup::OnSet(const Any& data) {
     if (id == chosen) Select(item);
   }
   // Now all of them have been seen; their dots stay for this visit.
-  selectedAvatar = bool(previous);
+  selectedAvatar = !ids.empty();
   APIRankingController::Instance()->SetAvatar(APIRankingController::Instance()->Avatar());
 }
 
