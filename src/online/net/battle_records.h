@@ -55,6 +55,7 @@ struct ServerPlayerView final : IBaseRequest, IBaseResponse {
   int maxReport = 0;
   int version = 0;
   int banTime = 0;  // seconds without a word in the chat
+  bool isReported = false;  // by who plays here; it stays here
 
   // Only what is set.
   engine::Json ToJsonObject() const override;
