@@ -26,7 +26,7 @@ class UGUI_Leaderboard : public Component {
   void RefreshData();
 
   void OnEnabled() override;
-  void OnDisabled() override { engagement_.Stop(); }
+  void OnDisabled() override;
 
   void ShowSample();
   void ShowSampleLong();
@@ -49,7 +49,7 @@ class UGUI_Leaderboard : public Component {
   std::vector<LeaderboardItemViewModel> _leaderBoardItems;
   int _currentTabId = 0;
   int question_ = 0;  // only the latest one's answers are shown
-  DelayedCall engagement_;
+  std::vector<DelayedCall> engagements_;  // one for each board that was read
 };
 
 DESCRIBE(UGUI_Leaderboard) {
@@ -82,6 +82,10 @@ void UGUI_Leaderboard::OnEnabled() {
   OnTabChange(country.empty() ? 0 : _currentTabId);
 }
 
+void UGUI_Leaderboard::OnDisabled() {
+  for (DelayedCall& engagement : std::exchange(engagements_, {})) engagement.Stop();
+}
+
 void UGUI_Leaderboard::OnTabChange(int index) {
   _currentTabId = index;
   for (int i = 0; i < int(_listTabs.size()); ++i) _listTabs[size_t(i)]->SetActive(i == index);
@@ -90,7 +94,6 @@ void UGUI_Leaderboard::OnTabChange(int index) {
 
 void UGUI_Leaderboard::RefreshData() {
   ++question_;
-  engagement_.Stop();
   const std::string region =
       _currentTabId == 0 ? LeaderboardServices::kWorld : PlayerDataService::Instance()->GetPlayerData().country;
   const std::string metric = FactsOf(LeaderboardSortSelectionManager::Instance()->CurrentSortCriteria()).metric;
@@ -112,8 +115,8 @@ void UGUI_Leaderboard::LoadLeaderboard(const std::string& metric, const std::str
         for (const LeaderboardItem& entry : entries) rows.push_back(MapLeaderboardItemToViewModel(entry));
         ShowRows(std::move(rows));
         constexpr float kEngagedAfter = 3;  // seconds
-        engagement_ = CallLater(
-            kEngagedAfter, [] { Orvane::Utils::AnalyticsHelper::Instance().LogLeaderboardEngagement(); }, {.owner = this});
+        engagements_.push_back(CallLater(
+            kEngagedAfter, [] { Orvane::Utils::AnalyticsHelper::Instance().LogLeaderboardEngagement(); }, {.owner = this}));
       },
       [this, isLatest](const std::string& error) {
         LogError(error);

@@ -29,6 +29,8 @@ class ProfilerUserPopup : public SVView {
   void OnEnabled() override;
   void OnDisabled() override;
   void OnSet(const Any& data) override;
+  void OnAfterShow() override;
+  void OnBeforeHide() override;
   void OnKeyBack() override;
   void OnBtnCloseClicked();
   void OnBtnSettingClicked();
@@ -63,6 +65,10 @@ DESCRIBE(ProfilerUserPopup) {
   method("ShowSampleSettings", &ProfilerUserPopup::ShowSampleSettings);
 }
 
+namespace {
+constexpr const char* kSettings = "settings";  // the pane, as events name it
+}  // namespace
+
 void ProfilerUserPopup::OnEnabled() {
   SVView::OnEnabled();
   ConfigManager::Instance()->IsOpenUserProfile = true;
@@ -86,6 +92,16 @@ void ProfilerUserPopup::OnSet(const Any& data) {
   ShowFanPage();
 }
 
+void ProfilerUserPopup::OnAfterShow() {
+  SVView::OnAfterShow();
+  if (showSetting_) ScenePopupTracking::StoreCurrentPopup(kSettings);
+}
+// Also where the popup closes with the settings open.
+void ProfilerUserPopup::OnBeforeHide() {
+  ScenePopupTracking::RemoveCurrentPopup(kSettings);
+  SVView::OnBeforeHide();
+}
+
 void ProfilerUserPopup::ShowPane(bool isSettings) {
   profile->SetActive(!isSettings);
   settings->SetActive(isSettings);
@@ -95,7 +111,7 @@ void ProfilerUserPopup::ShowPane(bool isSettings) {
 void ProfilerUserPopup::OnKeyBack() {
   if (showSetting_) return OnClose();
   if (!settings->IsActive()) return OnBtnCloseClicked();
-  ScenePopupTracking::RemoveCurrentPopup("settings");
+  ScenePopupTracking::RemoveCurrentPopup(kSettings);
   ShowPane(false);
 }
 void ProfilerUserPopup::OnBtnCloseClicked() {
@@ -104,7 +120,7 @@ void ProfilerUserPopup::OnBtnCloseClicked() {
 }
 void ProfilerUserPopup::OnBtnSettingClicked() {
   AnalyticsHelper::Instance().LogNormalAnalytic("setting_click");
-  ScenePopupTracking::StoreCurrentPopup("settings");
+  ScenePopupTracking::StoreCurrentPopup(kSettings);
   ShowPane(true);
 }
 
