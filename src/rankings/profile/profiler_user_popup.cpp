@@ -15,7 +15,8 @@
 
 using Orvane::Utils::AnalyticsHelper;
 
-// The player's own popup: the profile, and behind it the settings. Opened with `true` it is the settings alone.
+// The player's own popup: the profile, and behind it the settings. Opened with `true` it is the settings
+// alone.
 class ProfilerUserPopup : public SVView {
  public:
   static constexpr const char* LIKE_FANPAGE_BR3 = "LIKE_FANPAGE_BR3";  // how often the page was opened
@@ -23,7 +24,7 @@ class ProfilerUserPopup : public SVView {
   Ref<SceneObject> profile, settings;  // the panes
   Ref<SceneObject> profilePlace;       // in the first
   Ref<SceneObject> settingScene;
-  Ref<SceneObject> fanpageObj;  // asks for a visit there
+  Ref<SceneObject> fanpageObj;   // asks for a visit there
   Ref<LoadWebImage> background;  // of a party, while one is on
 
   void OnEnabled() override;
@@ -83,7 +84,8 @@ void ProfilerUserPopup::OnDisabled() {
 void ProfilerUserPopup::OnSet(const Any& data) {
   showSetting_ = data.Or(false);
   if (!showSetting_ && profilePlace->children().empty()) {
-    const SceneObject& panel = Instantiate(*LoadResource<Template>("templates/rankings/ProfilePanel"), profilePlace.Get());
+    const SceneObject& panel =
+        Instantiate(*LoadResource<Template>("templates/rankings/ProfilePanel"), profilePlace.Get());
     Destroy(panel.Get<UserProfileUGUI>()->closeButton->object());  // the popup has its own
   }
   const std::optional<PartyOfHome> party = AskedByHome().party();
