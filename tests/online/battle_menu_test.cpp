@@ -25,13 +25,18 @@ struct BattleMenu : testing::Test {
     ASSERT_TRUE(run.app.tap("Battle"));
     run.app.run(1);
   }
-  static std::string Screen() { return std::string(GetName(Cantrels::SceneManager::Instance()->CurrentScene())); }
+  static std::string Screen() {
+    return std::string(GetName(Cantrels::SceneManager::Instance()->CurrentScene()));
+  }
 };
 
 TEST_F(BattleMenu, TakesALinkToTheRooms) {
   std::string went;
   const auto go = [&](const char* path) {
-    run.Home().Navigate({.mergeScene = MergeSceneType::ONLINE, .paths = {path}, .onSuccess = [&] { went += "yes"; }, .onFail = [&] { went += "no"; }});
+    run.Home().Navigate({.mergeScene = MergeSceneType::ONLINE,
+                         .paths = {path},
+                         .onSuccess = [&] { went += "yes"; },
+                         .onFail = [&] { went += "no"; }});
     run.app.run(1.5);
   };
   go("NOWHERE");

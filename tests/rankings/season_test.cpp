@@ -31,9 +31,12 @@ struct Season : testing::Test {
   }
   APIRankingController& Ranking() { return *APIRankingController::Instance(); }
   LocalRankBMData& Mine() { return Ranking().RankingData(); }
-  void Answer(const char* path, const std::string& json) { peer.Answers(std::string("/api/") + path, {.body = json}); }
+  void Answer(const char* path, const std::string& json) {
+    peer.Answers(std::string("/api/") + path, {.body = json});
+  }
   int Asked(std::string_view path) {
-    return int(std::ranges::count_if(peer.asked(), [path](const auto& one) { return one.path.ends_with(path); }));
+    return int(
+        std::ranges::count_if(peer.asked(), [path](const auto& one) { return one.path.ends_with(path); }));
   }
   std::string DataOf(size_t request) {
     const std::string& body = peer.asked().at(request).body;
@@ -151,14 +154,17 @@ TEST_F(Season, SendsNamesAsTheyWereTyped) {
 TEST_F(Season, BoardSaysThatNothingCameAndTriesAgain) {
   peer.Answers("/api/fetchSeason", {.delay = 100});
   SceneObject& canvas = SceneObject::Make("Canvas").Add<Canvas>().object();
-  SeasonBoard& board = *Instantiate(*LoadResource<Template>("templates/rankings/SeasonBoard"), &canvas).Get<SeasonBoard>();
+  SeasonBoard& board =
+      *Instantiate(*LoadResource<Template>("templates/rankings/SeasonBoard"), &canvas).Get<SeasonBoard>();
   app.run(1);
   EXPECT_TRUE(board.loading->IsActive());
   app.run(20);
   EXPECT_TRUE(board.failed->IsActive());
 
   Answer("fetchSeason", kSeasonOf28Days);
-  Answer("top", R"({"result_code": 1, "data": [{"facebook_id": "a", "battle_points": 20}, {"facebook_id": "me", "battle_points": 9}]})");
+  Answer(
+      "top",
+      R"({"result_code": 1, "data": [{"facebook_id": "a", "battle_points": 20}, {"facebook_id": "me", "battle_points": 9}]})");
   Answer("rankMe", R"({"result_code": 1, "rank_me": 2, "battle_points": 9})");
   board.Load();
   app.run(1);
@@ -171,8 +177,10 @@ TEST_F(Season, BoardSaysThatNothingCameAndTriesAgain) {
 TEST_F(Season, GiftOpensWhateverItsPicturesDo) {
   ConfigManager::Instance();
   SetPictureSource([](const std::string& address, auto done) {
-    if (address.find("Epic_A") != address.npos) done(LoadResource<Sprite>("avatar/avatar_2"));
-    else CallLater(0.1, [done] { done({}); });
+    if (address.find("Epic_A") != address.npos)
+      done(LoadResource<Sprite>("avatar/avatar_2"));
+    else
+      CallLater(0.1, [done] { done({}); });
   });
   setenv("BRASSWICK_rankedArtUrl", "http://art", 1);
   ResultDataUserSeason reply;

@@ -66,7 +66,8 @@ void LockTabs(bool areLocked) {
 
 void ModeMenuController::OnCreated() {
   enableRanking = IsBattleRankingOn() && !ConfigManager::Instance()->configsFrb->newRankingUrl.empty();
-  abtestNewUI = !enableRanking || AbtestController::Instance()->GetOptionAb(ABName::AB_BATTLE_RANKING_NEWUI) >= 0;
+  abtestNewUI =
+      !enableRanking || AbtestController::Instance()->GetOptionAb(ABName::AB_BATTLE_RANKING_NEWUI) >= 0;
   ShowLayout();
 }
 
@@ -76,7 +77,8 @@ void ModeMenuController::ShowLayout() {
 }
 
 void ModeMenuController::OnEnabled() {
-  MessageBus::Hear(MessageBusType::PlayerDataSyncFinished, this, &ModeMenuController::OnPlayerDataSyncFinished);
+  MessageBus::Hear(MessageBusType::PlayerDataSyncFinished, this,
+                   &ModeMenuController::OnPlayerDataSyncFinished);
   MusicNoteGuideline->SetActive(false);
   CheckShards();
 }
@@ -164,7 +166,8 @@ void ModeMenuController::OnClickMusicNoteGuideline(bool isOn) {
 }
 
 void ModeMenuController::CheckShowMusicNoteGuideline() {
-  if (!ShardRules().isUsingSongShard || preferences().GetInt(kWereShardsExplained) != 0) return CheckTutorial();
+  if (!ShardRules().isUsingSongShard || preferences().GetInt(kWereShardsExplained) != 0)
+    return CheckTutorial();
   OnClickMusicNoteGuideline(true);
   preferences().SetInt(kWereShardsExplained, 1);
 }

@@ -4,8 +4,8 @@
 #include "engine/ui/layout.h"
 #include "rankings/seasons/season_board.h"
 
-// The battles' part of home's tab: the ways into a match, and the season. Where players aren't in the experiment with
-// the newer layout, the season's board is in the tab itself.
+// The battles' part of home's tab: the ways into a match, and the season. Where players aren't in the
+// experiment with the newer layout, the season's board is in the tab itself.
 class ModeMenuController : public Component, public HomeTabView {
  public:
   Ref<SceneObject> oldUI, newUI;

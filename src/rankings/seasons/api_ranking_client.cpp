@@ -31,9 +31,9 @@ void APIRankingClient::Send(const Exchange& exchange) {
         const auto read = [exchange, isRead, text = request.TakeBody()] {
           *isRead = exchange.read(Json::Parse(text).value);
         };
-        RunInBackground(read, [exchange, fail, isRead] {
-          *isRead ? exchange.done() : fail("The answer can't be read.");
-        }, *this);
+        RunInBackground(
+            read, [exchange, fail, isRead] { *isRead ? exchange.done() : fail("The answer can't be read."); },
+            *this);
       },
       *this);
 }

@@ -11,8 +11,8 @@
 
 namespace BattleMode {
 
-// The wire of seasons and tournaments: a form goes out, a record comes back, always. What fails on this side comes as
-// a record with kDataError and the reason.
+// The wire of seasons and tournaments: a form goes out, a record comes back, always. What fails on this side
+// comes as a record with kDataError and the reason.
 class APIRankingClient : public Component {
  public:
   // Without a body the form has no "data".

@@ -14,9 +14,9 @@ struct PromotionText {
   std::string title, content;  // one line for each reward
 };
 
-// The player in the battle's seasons, and the way to the services of seasons and tournaments. Every operation ends in
-// its callback, after 20 seconds at the latest, unless another account has signed in. What it changes here is changed
-// and announced before that.
+// The player in the battle's seasons, and the way to the services of seasons and tournaments. Every operation
+// ends in its callback, after 20 seconds at the latest, unless another account has signed in. What it changes
+// here is changed and announced before that.
 class APIRankingController : public MonoSingleton<APIRankingController> {
  public:
   static constexpr const char* AVATAR_NOTIFICATION_PLAYER_PREFS = "AVATAR_NOTIFICATION_PLAYER_PREFS";
@@ -63,17 +63,20 @@ class APIRankingController : public MonoSingleton<APIRankingController> {
   void GetUserSeason(int season, Callback<BattleMode::ResultDataUserSeason> callback = {});
   void ReportClaimedToServer(int season, Callback<BattleMode::ResultData> callback = {});
   void PostScore(int points, int place, Callback<BattleMode::ResultDataScore> callback = {});  // from 0
-  void UpdateProfileFull(int level, const std::string& country, const std::string& avatar, const std::string& frame,
-                         Callback<BattleMode::ResultData> callback = {});
+  void UpdateProfileFull(int level, const std::string& country, const std::string& avatar,
+                         const std::string& frame, Callback<BattleMode::ResultData> callback = {});
   void GetAllAvatarID(const std::function<void(const std::vector<std::string>&)>& callback);
 
   // The reward that was given last, if nobody has told the player yet. Who takes it does.
-  std::optional<BattleMode::ResultDataUserSeason> TakeUntoldReward() { return std::exchange(untold_, std::nullopt); }
+  std::optional<BattleMode::ResultDataUserSeason> TakeUntoldReward() {
+    return std::exchange(untold_, std::nullopt);
+  }
 
   // ---- Tournaments. Both callbacks get a text: what the service says of the tournament, or what went wrong.
 
   using TextCallback = std::function<void(const std::string&)>;
-  void CheckTournament(const std::string& name, const std::string& id, TextCallback success, TextCallback error);
+  void CheckTournament(const std::string& name, const std::string& id, TextCallback success,
+                       TextCallback error);
   void CheckCurRank(const std::string& id, TextCallback success, TextCallback error);  // "": nothing new
   void UpdateScore(const std::string& id, int score);
   void ClaimReward(const std::string& id, TextCallback success, TextCallback error);

@@ -24,5 +24,7 @@ bool BattleRankingConfig::IsEnable() {
 }
 
 bool IsBattleRankingOn() {
-  return ConfigManager::Instance()->configsFrb->defaultConfig.battleRankConfig.As<BattleRankingConfig>().IsEnable();
+  return ConfigManager::Instance()
+      ->configsFrb->defaultConfig.battleRankConfig.As<BattleRankingConfig>()
+      .IsEnable();
 }

@@ -45,8 +45,8 @@ class SeasonInvitation : public MonoSingleton<SeasonInvitation> {
     const auto& remote = ConfigManager::Instance()->configsFrb;
     const bool isThere = remote->IsBattleThere() && !remote->newRankingUrl.empty() && IsBattleRankingOn();
     if (isThere && BattleRankingPromotePopup::CheckShowPopup())
-      Cantrels::SceneManager::Instance()->RegisterPopupFlowShow(Scenes::BattleRankingPromotePopup,
-                                                                StackPopUpShowFlow::BattleRankingPromotePopup);
+      Cantrels::SceneManager::Instance()->RegisterPopupFlowShow(
+          Scenes::BattleRankingPromotePopup, StackPopUpShowFlow::BattleRankingPromotePopup);
   }
 };
 [[maybe_unused]] const bool invitesToSeasons = AddStartStep(StartStage::AfterFirstScene, [] {
@@ -73,7 +73,8 @@ bool BattleRankingPromotePopup::CheckShowPopup() {
   if (!trace.isPlayed && PlayerDataService::Instance()->install_day_0h >= condition->dayDiff) return true;
   Cantrels::SceneManager::Instance()->RemovePopupFlowShow(Scenes::BattleRankingPromotePopup);
   constexpr int64_t kTicksPerHour = 36'000'000'000;
-  return trace.isPlayed && (Time().LocalNow().ticks - trace.lastTimePlayed) / kTicksPerHour > condition->hours;
+  return trace.isPlayed &&
+         (Time().LocalNow().ticks - trace.lastTimePlayed) / kTicksPerHour > condition->hours;
 }
 
 int BattleRankingPromotePopup::GetIndexPromote() {

@@ -113,7 +113,9 @@ class BattleRankingSeasonAvatarPopup : public SVView {
   void OnClose() override;
   void OnDisabled() override;
 
-  void ShowSample() { OnSet(std::vector<std::string>{"Common_Note", "Rare_Fox", "Epic_Owl", "Legendary_Moon"}); }
+  void ShowSample() {
+    OnSet(std::vector<std::string>{"Common_Note", "Rare_Fox", "Epic_Owl", "Legendary_Moon"});
+  }
   void ShowSampleLong();
   void ShowSampleEmpty() { OnSet(std::vector<std::string>()); }
 
@@ -205,6 +207,7 @@ void BattleRankingSeasonAvatarPopup::OnDisabled() {
 void BattleRankingSeasonAvatarPopup::ShowSampleLong() {
   std::vector<std::string> many;
   for (int i = 0; i < 24; ++i)
-    many.push_back(std::vector{"Common_Note", "Rare_Fox", "Epic_Owl", "Legendary_Moon"}[size_t(i % 4)] + std::to_string(i));
+    many.push_back(std::vector{"Common_Note", "Rare_Fox", "Epic_Owl", "Legendary_Moon"}[size_t(i % 4)] +
+                   std::to_string(i));
   OnSet(many);
 }

@@ -92,7 +92,8 @@ void SeasonBoard::OnFrame() {
   ShowSeason();
   const double now = Time().RealTime();
   const bool isOver = Seasons().serverSeason != 0 && Seasons().TimeLeft() == 0;
-  if (isOver && !isLoading_ && IsInFront() && (!askedAt_ || HasCome(*askedAt_ + kBetweenQuestions, now))) Load();
+  if (isOver && !isLoading_ && IsInFront() && (!askedAt_ || HasCome(*askedAt_ + kBetweenQuestions, now)))
+    Load();
   if (popup && popup->object().IsActive() && IsPressedElsewhere(popup->object())) HideBand();
   if (!loopList) return;
   constexpr float kPull = -50;
@@ -118,9 +119,10 @@ void SeasonBoard::Load() {
   askedAt_ = Time().RealTime();
   ShowUser();
   if (loopList ? dataRanking_.empty() : Seasons().serverSeason == 0) ShowState(loading);
-  Seasons().FetchSeasonRanking([self = Ref(this), question = ++question_](const BattleMode::ResultDataSession& reply) {
-    if (self && self->question_ == question) self->TakeSeason(reply);
-  });
+  Seasons().FetchSeasonRanking(
+      [self = Ref(this), question = ++question_](const BattleMode::ResultDataSession& reply) {
+        if (self && self->question_ == question) self->TakeSeason(reply);
+      });
 }
 
 void SeasonBoard::TakeSeason(const BattleMode::ResultDataSession& reply) {
@@ -132,7 +134,9 @@ void SeasonBoard::TakeSeason(const BattleMode::ResultDataSession& reply) {
 }
 
 void SeasonBoard::AskForBoard() {
-  const auto isLatest = [self = Ref(this), question = question_] { return self && self->question_ == question; };
+  const auto isLatest = [self = Ref(this), question = question_] {
+    return self && self->question_ == question;
+  };
   Seasons().GetTop100([this, isLatest](const BattleMode::ResultDataTop100& top) {
     if (isLatest()) TakeTop(top);
   });
@@ -175,9 +179,10 @@ std::string SeasonBoard::CountDownText(int64_t timeLeft) {
     std::snprintf(digits, sizeof digits, "%02d", int(count));
     return digits + Localization::Get(unit, fallback, false, false);
   };
-  const std::string first = hasDays ? part(timeLeft / kDay, "1432", "d") : part(timeLeft / kHour, "1433", "h");
-  const std::string second = hasDays ? part(timeLeft % kDay / kHour, "1433", "h")
-                                     : part(timeLeft % kHour / kMinute, "1434", "m");
+  const std::string first =
+      hasDays ? part(timeLeft / kDay, "1432", "d") : part(timeLeft / kHour, "1433", "h");
+  const std::string second =
+      hasDays ? part(timeLeft % kDay / kHour, "1433", "h") : part(timeLeft % kHour / kMinute, "1434", "m");
   return first + " " + second + " " + Localization::Get("1426", "remain", false, false);
 }
 
@@ -193,8 +198,8 @@ PromotionText SeasonBoard::GetPromotionData(int rank) {
   return bands[band];
 }
 
-std::vector<RankingBattleModeModel> SeasonBoard::RowsOf(const std::vector<BattleMode::UserRankingModel>& users,
-                                                        bool hasBands) {
+std::vector<RankingBattleModeModel> SeasonBoard::RowsOf(
+    const std::vector<BattleMode::UserRankingModel>& users, bool hasBands) {
   const std::vector<PromotionText>& bands = Seasons().promotions;
   const std::string& mine = PlayerDataService::Instance()->GetPlayerData().facebook_id;
   std::vector<RankingBattleModeModel> rows;
@@ -206,7 +211,8 @@ std::vector<RankingBattleModeModel> SeasonBoard::RowsOf(const std::vector<Battle
   if (hasBands && !bands.empty()) addBand(0);
   for (size_t i = 0; i < users.size(); ++i) {
     const int rank = int(i) + 1;
-    if (hasBands && next < bands.size() && bands[next].rank == rank && rank != int(users.size())) addBand(next++);
+    if (hasBands && next < bands.size() && bands[next].rank == rank && rank != int(users.size()))
+      addBand(next++);
     const BattleMode::UserRankingModel& user = users[i];
     rows.push_back({.promotionData = hasBands ? PromotionText{.rank = -1} : GetPromotionData(rank),
                     .rank = rank,
@@ -358,7 +364,8 @@ void SeasonBoard::ShowSeasonForSample() {
 void SeasonBoard::ShowSample() {
   ShowSeasonForSample();
   if (!loopList) return;
-  ShowRows(RowsOf(SampleUsers({"Clara", "Antonin", "Nadia", "Felix", "Amy", "Hugo", "Ines", "Leo"}), hasBands));
+  ShowRows(
+      RowsOf(SampleUsers({"Clara", "Antonin", "Nadia", "Felix", "Amy", "Hugo", "Ines", "Leo"}), hasBands));
   ShowUser();
 }
 void SeasonBoard::ShowSampleLong() {
@@ -378,5 +385,6 @@ void SeasonBoard::ShowSampleFailed() {
 void SeasonBoard::ShowSampleChest() {
   ShowSample();
   constexpr int kSomeRow = 1;
-  CallLater(0.3, [this] { ShowBand(*loopList->ShownItem(kSomeRow)->Get<RankingBattleUser>()); }, {.owner = this});
+  CallLater(0.3, [this] { ShowBand(*loopList->ShownItem(kSomeRow)->Get<RankingBattleUser>()); },
+            {.owner = this});
 }

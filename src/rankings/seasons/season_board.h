@@ -4,8 +4,8 @@
 #include "engine/ui/recycling_list.h"
 #include "rankings/seasons/season_rows.h"
 
-// The running season: its number, what is left of it and, with a list, its board. It asks for them each time it is
-// shown, notices the end of a season, and sees to it that the player gets what that brought.
+// The running season: its number, what is left of it and, with a list, its board. It asks for them each time
+// it is shown, notices the end of a season, and sees to it that the player gets what that brought.
 class SeasonBoard : public Component {
  public:
   Ref<TextOrv> seasonTxt, timeLeftTxt;
@@ -26,7 +26,8 @@ class SeasonBoard : public Component {
 
   static std::string CountDownText(int64_t timeLeft);  // milliseconds
   static PromotionText GetPromotionData(int rank);
-  static std::vector<RankingBattleModeModel> RowsOf(const std::vector<BattleMode::UserRankingModel>& users, bool hasBands);
+  static std::vector<RankingBattleModeModel> RowsOf(const std::vector<BattleMode::UserRankingModel>& users,
+                                                    bool hasBands);
   const std::vector<RankingBattleModeModel>& dataRanking() const { return dataRanking_; }
 
   void OnEnabled() override;

@@ -27,7 +27,10 @@ ResultDataUserSeason SampleOfReward() {
   ResultDataUserSeason result;
   result.final_rank = 7;
   result.season = 6;
-  result.data = {.rank = 10, .rank_frame = "Frame_4,Medal_Gold", .avatar = {"Epic_Owl", "Rare_Fox", "Common_Note"}, .diamond = 250};
+  result.data = {.rank = 10,
+                 .rank_frame = "Frame_4,Medal_Gold",
+                 .avatar = {"Epic_Owl", "Rare_Fox", "Common_Note"},
+                 .diamond = 250};
   return result;
 }
 
@@ -72,7 +75,8 @@ void BattleRankingSeasonEndedPopup::OnSet(const Any& data) {
   resultDataUserSeason = *reply;
   InitUI();
   AnalyticsHelper::Instance().LogNormalAnalyticMultipleKeyValue(
-      "battleranking_season_ended_popup_show", {{"season_no", reply->season}, {"user_rank", reply->data->rank}});
+      "battleranking_season_ended_popup_show",
+      {{"season_no", reply->season}, {"user_rank", reply->data->rank}});
 }
 
 void BattleRankingSeasonEndedPopup::InitUI() {
@@ -138,7 +142,8 @@ DESCRIBE_ENUM(BattleRankingRewardItem::TYPE_REWARD) {
   value("avatar", avatar);
 }
 
-void BattleRankingRewardItem::InitUI(const ResultDataUserSeason& reply, TYPE_REWARD type, const std::string& id) {
+void BattleRankingRewardItem::InitUI(const ResultDataUserSeason& reply, TYPE_REWARD type,
+                                     const std::string& id) {
   state->SetState(EnumName(type));
   state->RefreshState();
   const std::string rank = std::to_string(reply.final_rank);

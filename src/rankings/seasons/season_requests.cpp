@@ -44,7 +44,8 @@ void CallBack(const std::function<void(const Reply&)>& callback, const Reply& re
 }  // namespace
 
 template <class Reply>
-void APIRankingController::Ask(const char* path, std::optional<Json> body, std::function<void(const Reply&)> handle) {
+void APIRankingController::Ask(const char* path, std::optional<Json> body,
+                               std::function<void(const Reply&)> handle) {
   client_->SendRequest<Reply>(RankingAddress(path), body, std::move(handle));
 }
 
@@ -83,7 +84,8 @@ void APIRankingController::SetupPromotion() {
     const bool isLast = i + 1 == seasonRewards.size();
     const int before = seasonRewards[i - 1].rank;
     constexpr int kTop = 10;
-    PromotionText text{.rank = band.rank <= kTop && !isLast ? 1 : before + 1, .rewardIdx = int(promotions.size())};
+    PromotionText text{.rank = band.rank <= kTop && !isLast ? 1 : before + 1,
+                       .rewardIdx = int(promotions.size())};
     text.title = isLast ? FillText("918", {std::to_string(before)})
                         : FillText("913", {std::to_string(text.rank), std::to_string(band.rank)});
     text.content = RewardLines(band, SeasonDuration);
@@ -125,24 +127,31 @@ void APIRankingController::GetRankMe(Callback<ResultDataIndexMe> callback) {
 void APIRankingController::GetUserSeason(int season, Callback<ResultDataUserSeason> callback) {
   if (season == 0) return MessageBus::Announce(Message(MessageBusType::GetUserSeason));
   const Json body = OfPlayer({{"season", season}});
-  Ask<ResultDataUserSeason>("api/getUserSeason", body, [this, callback, body, season](const ResultDataUserSeason& reply) {
-    if (!IsStillOfPlayer(body)) return;
-    switch (reply.result_code) {
-      case ResultData::kRewardWaits:
-        if (!TakeReward(reply)) LogError("Ranking Api: no reward in the answer to " + body.Dump());
-        break;
-      case ResultData::kAlreadyTaken:
-        RankingData().ClaimReward(season, -1);
-        PlayerDataService::Instance()->ForceSave(true);
-        break;
-      case ResultData::kUserNotFound: withoutPlace_ = {Ranked().facebook_id, season}; break;
-      case ResultData::kDone: break;  // it still runs
-      case -1: break;
-      default: LogRankingError(reply, body.Dump());
-    }
-    MessageBus::Announce(Message(MessageBusType::GetUserSeason));
-    CallBack(callback, reply);
-  });
+  Ask<ResultDataUserSeason>("api/getUserSeason", body,
+                            [this, callback, body, season](const ResultDataUserSeason& reply) {
+                              if (!IsStillOfPlayer(body)) return;
+                              switch (reply.result_code) {
+                                case ResultData::kRewardWaits:
+                                  if (!TakeReward(reply))
+                                    LogError("Ranking Api: no reward in the answer to " + body.Dump());
+                                  break;
+                                case ResultData::kAlreadyTaken:
+                                  RankingData().ClaimReward(season, -1);
+                                  PlayerDataService::Instance()->ForceSave(true);
+                                  break;
+                                case ResultData::kUserNotFound:
+                                  withoutPlace_ = {Ranked().facebook_id, season};
+                                  break;
+                                case ResultData::kDone:
+                                  break;  // it still runs
+                                case -1:
+                                  break;
+                                default:
+                                  LogRankingError(reply, body.Dump());
+                              }
+                              MessageBus::Announce(Message(MessageBusType::GetUserSeason));
+                              CallBack(callback, reply);
+                            });
 }
 
 // One that was given before is only reported again: that report got lost.
@@ -150,7 +159,9 @@ bool APIRankingController::TakeReward(const ResultDataUserSeason& reply) {
   if (!reply.data || reply.season <= 0) return false;
   const SeasonReward& reward = *reply.data;
   LocalRankBMData& mine = RankingData();
-  const auto isClaimed = [&](const RankingMatchHistory& one) { return one.season == reply.season && one.claimed; };
+  const auto isClaimed = [&](const RankingMatchHistory& one) {
+    return one.season == reply.season && one.claimed;
+  };
   const auto give = [&] {
     for (const std::string& id : reward.avatar) mine.AddAvatar(id);
     if (reply.current_season == reply.season + 1 && !reward.rank_frame.empty()) SetFrame(reward.rank_frame);
@@ -160,8 +171,9 @@ bool APIRankingController::TakeReward(const ResultDataUserSeason& reply) {
     }
     mine.ClaimReward(reply.season, reply.final_rank);
   };
-  const bool isNew = std::ranges::none_of(mine.history, isClaimed) &&
-                     PlayerDataService::Instance()->GiveOnce("battle season " + std::to_string(reply.season), give);
+  const bool isNew =
+      std::ranges::none_of(mine.history, isClaimed) &&
+      PlayerDataService::Instance()->GiveOnce("battle season " + std::to_string(reply.season), give);
   ReportClaimedToServer(reply.season);
   if (isNew) {
     untold_ = reply;
@@ -211,8 +223,10 @@ void APIRankingController::UpdateProfileFull(int level, const std::string& count
   });
 }
 
-void APIRankingController::GetAllAvatarID(const std::function<void(const std::vector<std::string>&)>& callback) {
-  Ask<ResultAllAvatarId>("api/getAllAvatar", {}, [callback](const ResultAllAvatarId& reply) { callback(reply.data); });
+void APIRankingController::GetAllAvatarID(
+    const std::function<void(const std::vector<std::string>&)>& callback) {
+  Ask<ResultAllAvatarId>("api/getAllAvatar", {},
+                         [callback](const ResultAllAvatarId& reply) { callback(reply.data); });
 }
 
 void APIRankingController::ShowForSample(double left) {

@@ -46,7 +46,8 @@ void RankingBattleUser::SetData(const RankingBattleModeModel& model) {
   const PromotionText& band = model.promotionData;
   chestImg->object().parent()->SetActive(band.rank != -1);
   if (band.rank != -1) {
-    if (band.rewardIdx >= int(chests.size())) LogError("reward idx is too large: " + std::to_string(band.rewardIdx));
+    if (band.rewardIdx >= int(chests.size()))
+      LogError("reward idx is too large: " + std::to_string(band.rewardIdx));
     chestImg->sprite = chests[std::min(size_t(band.rewardIdx), chests.size() - 1)];
   }
   rim->SetActive(model.isMe);
@@ -57,7 +58,13 @@ void RankingBattleUser::ChestClicked() {
 }
 
 void RankingBattleUser::ShowSampleRow() {
-  SetData({.promotionData = {.rank = 1}, .rank = 12, .id = "a", .name = "Clara", .level = 14, .battlePoints = 2450, .country = "fr"});
+  SetData({.promotionData = {.rank = 1},
+           .rank = 12,
+           .id = "a",
+           .name = "Clara",
+           .level = 14,
+           .battlePoints = 2450,
+           .country = "fr"});
 }
 
 void RankPromotion::SetData(const RankingBattleModeModel& model) {

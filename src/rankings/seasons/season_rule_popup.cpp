@@ -30,7 +30,8 @@ DESCRIBE(BattleRankingSeasonRulePopup) {
 
 void BattleRankingSeasonRulePopup::OnSet(const Any&) {
   std::vector<std::string> points;
-  for (const int value : ConfigManager::Instance()->configsFrb->pointForRankBattle) points.push_back(std::to_string(value));
+  for (const int value : ConfigManager::Instance()->configsFrb->pointForRankBattle)
+    points.push_back(std::to_string(value));
   points.resize(4, "0");
   pointsTxt->SetText(FillText("SeasonPoints", points));
 

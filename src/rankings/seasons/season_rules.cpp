@@ -24,9 +24,10 @@ std::vector<PattenReward> RuleRewards(const std::vector<BattleMode::SeasonReward
     if (band.rank < kTop) continue;
     const int first = band.rank == kTop ? 1 : bands[i - 1].rank + 1;
     const bool isRest = i + 1 == bands.size() && band.rank != kTop;
-    PattenReward block{.id = isRest ? FillText("918", {std::to_string(first - 1)})
-                                    : FillText("926", {}) + " " + std::to_string(first) + "-" + std::to_string(band.rank),
-                       .content = RewardLines(band, days)};
+    PattenReward block{
+        .id = isRest ? FillText("918", {std::to_string(first - 1)})
+                     : FillText("926", {}) + " " + std::to_string(first) + "-" + std::to_string(band.rank),
+        .content = RewardLines(band, days)};
     if (std::ranges::none_of(blocks, [&](const PattenReward& one) { return one.id == block.id; }))
       blocks.push_back(std::move(block));
   }

@@ -5,8 +5,9 @@
 #include "ui/cut_out.h"
 #include "ui/text/text_orv.h"
 
-// Explains the seasons in two steps, each once in a life: where they are, and after the first match what it brought.
-// Everything is dark but what it explains, and that can be pressed. It is opened with a std::vector<Ref<UiRect>>.
+// Explains the seasons in two steps, each once in a life: where they are, and after the first match what it
+// brought. Everything is dark but what it explains, and that can be pressed. It is opened with a
+// std::vector<Ref<UiRect>>.
 class BattleRankingTutorial : public SVView {
  public:
   static constexpr const char* PREF_BATTLE_TUT = "PREF_BATTLE_TUT";  // the step that comes next, from 0

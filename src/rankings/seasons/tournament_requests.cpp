@@ -36,21 +36,22 @@ Json OfContestant(std::initializer_list<Json::Member> more) {
 
 void APIRankingController::ProcessDataTour(const char* path, const Json& body, TextCallback success,
                                            TextCallback error) {
-  client_->SendRequest<ResultData>(TournamentAddress(path), body, [body, success, error](const ResultData& reply) {
-    if (reply.result_code == ResultData::kDone) return success ? success(reply.rawdata) : void();
-    using APITournamentResponse::BaseJSON, APITournamentResponse::TourNotFoundData;
-    if (reply.result_code == ResultData::kNoTournament) {
-      if (const auto next = BaseJSON<TourNotFoundData>::CreateFronJson(reply.rawdata))
-        preferences().SetText("next_tournament_date", next->next_tournament_date);
-    } else {
-      LogTournamentError(reply, body.Dump());
-    }
-    if (error) error(reply.detail);
-  });
+  client_->SendRequest<ResultData>(
+      TournamentAddress(path), body, [body, success, error](const ResultData& reply) {
+        if (reply.result_code == ResultData::kDone) return success ? success(reply.rawdata) : void();
+        using APITournamentResponse::BaseJSON, APITournamentResponse::TourNotFoundData;
+        if (reply.result_code == ResultData::kNoTournament) {
+          if (const auto next = BaseJSON<TourNotFoundData>::CreateFronJson(reply.rawdata))
+            preferences().SetText("next_tournament_date", next->next_tournament_date);
+        } else {
+          LogTournamentError(reply, body.Dump());
+        }
+        if (error) error(reply.detail);
+      });
 }
 
-void APIRankingController::CheckTournament(const std::string& name, const std::string& id, TextCallback success,
-                                           TextCallback error) {
+void APIRankingController::CheckTournament(const std::string& name, const std::string& id,
+                                           TextCallback success, TextCallback error) {
   const PlayerDataModel& player = Contestant();
   ProcessDataTour("api/checkTournament",
                   OfContestant({{"tournament_id", id},
@@ -67,14 +68,16 @@ void APIRankingController::CheckCurRank(const std::string& id, TextCallback succ
   const double now = Time().RealTime();
   if (now <= timeCheckCurTour + kBetween) return success ? success("") : void();
   timeCheckCurTour = now;
-  ProcessDataTour("api/checkRank", OfContestant({{"tournament_id", id}}), std::move(success), std::move(error));
+  ProcessDataTour("api/checkRank", OfContestant({{"tournament_id", id}}), std::move(success),
+                  std::move(error));
 }
 
 void APIRankingController::UpdateScore(const std::string& id, int score) {
   ProcessDataTour("api/updateScore", OfContestant({{"tournament_id", id}, {"score", score}}), {}, {});
 }
 void APIRankingController::ClaimReward(const std::string& id, TextCallback success, TextCallback error) {
-  ProcessDataTour("api/claimReward", OfContestant({{"tournament_id", id}}), std::move(success), std::move(error));
+  ProcessDataTour("api/claimReward", OfContestant({{"tournament_id", id}}), std::move(success),
+                  std::move(error));
 }
 void APIRankingController::UpdateName(const std::string& name, TextCallback success) {
   ProcessDataTour("api/updateName",

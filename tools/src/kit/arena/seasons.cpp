@@ -21,7 +21,10 @@ constexpr size_t kTopRows = 100;
 
 const std::vector<SeasonReward>& Bands() {
   static const std::vector<SeasonReward> bands = {
-      {.rank = 1, .rank_frame = "Frame_1,Medal_1", .avatar = {"Legendary_Phoenix", "Epic_Moonlight"}, .diamond = 1000},
+      {.rank = 1,
+       .rank_frame = "Frame_1,Medal_1",
+       .avatar = {"Legendary_Phoenix", "Epic_Moonlight"},
+       .diamond = 1000},
       {.rank = 2, .rank_frame = "Frame_2,Medal_2", .avatar = {"Legendary_Phoenix"}, .diamond = 700},
       {.rank = 3, .rank_frame = "Frame_3,Medal_3", .avatar = {"Legendary_Phoenix"}, .diamond = 500},
       {.rank = 10, .rank_frame = "Frame_4", .avatar = {"Epic_Moonlight", "Rare_Violin"}, .diamond = 250},
@@ -45,7 +48,9 @@ class SeasonService : public Service {
         "CREATE TABLE IF NOT EXISTS seasonPlayers(id PRIMARY KEY, name, country, level INT DEFAULT 1,"
         " avatar DEFAULT '', frame DEFAULT '', medal DEFAULT '', points INT DEFAULT 0, battles INT DEFAULT 0,"
         " wins INT DEFAULT 0)");
-    house().Sql("CREATE TABLE IF NOT EXISTS seasonEnds(season, id, rank, claimed DEFAULT 0, PRIMARY KEY(season, id))");
+    house().Sql(
+        "CREATE TABLE IF NOT EXISTS seasonEnds(season, id, rank, claimed DEFAULT 0, PRIMARY KEY(season, "
+        "id))");
     if (house().Sql("SELECT season FROM seasons").empty())
       house().Sql("INSERT INTO seasons VALUES(1, ?)", {engine::UnixSeconds(house().Now())});
   }
@@ -73,10 +78,12 @@ class SeasonService : public Service {
     std::set<std::string> paid;  // an account may have sat there with two devices
     for (size_t place = 0; place < end.places.size(); ++place) {
       const BattleEnd::Place& player = end.places[place];
-      if (player.isBot || player.userId.starts_with("UserId_") || !paid.insert(player.userId).second) continue;
+      if (player.isBot || player.userId.starts_with("UserId_") || !paid.insert(player.userId).second)
+        continue;
       const Json& about = player.about;
-      Know(player.userId, player.name, about["country"].AsText(), about["level"].AsInt(1), about["avatarType"].AsText(),
-           about["avatarFrameType"].AsText(), about["avatarFrameSubType"].AsText());
+      Know(player.userId, player.name, about["country"].AsText(), about["level"].AsInt(1),
+           about["avatarType"].AsText(), about["avatarFrameType"].AsText(),
+           about["avatarFrameSubType"].AsText());
       AddPoints(player.userId, place);
     }
   }
@@ -93,7 +100,8 @@ class SeasonService : public Service {
     if (path == "getAllAvatar") return AllAvatars();
 
     const Json::Parsed parsed = Json::Parse(form["data"]);
-    if (!parsed || !parsed.value.IsObject()) throw SeasonRefusal{ResultData::kDataError, "the data can't be read"};
+    if (!parsed || !parsed.value.IsObject())
+      throw SeasonRefusal{ResultData::kDataError, "the data can't be read"};
     const Json& data = parsed.value;
     const std::string& id = data["facebook_id"].AsText();
     if (id.empty()) throw SeasonRefusal{ResultData::kUserNotFound, "who is that?"};
@@ -148,19 +156,22 @@ class SeasonService : public Service {
   void Know(const std::string& id, const std::string& name, const std::string& country, int64_t level,
             const std::string& avatar, const std::string& frame, const std::string& medal) {
     house().Sql("INSERT OR IGNORE INTO seasonPlayers(id) VALUES(?)", {id});
-    house().Sql("UPDATE seasonPlayers SET name = ?, country = ?, level = ?, avatar = ?, frame = ?, medal = ? WHERE id = ?",
-                {name, country, level, avatar, frame, medal, id});
+    house().Sql(
+        "UPDATE seasonPlayers SET name = ?, country = ?, level = ?, avatar = ?, frame = ?, medal = ? WHERE "
+        "id = ?",
+        {name, country, level, avatar, frame, medal, id});
   }
   void Know(const Json& data) {
     const auto text = [&data](const char* name) { return data[name].AsText(); };
-    Know(text("facebook_id"), text("facebook_name"), text("country"), data["level"].AsInt(1), text("avatarType"),
-         text("avatarFrameType"), "");
+    Know(text("facebook_id"), text("facebook_name"), text("country"), data["level"].AsInt(1),
+         text("avatarType"), text("avatarFrameType"), "");
   }
   void AddPoints(const std::string& id, size_t place) {
     const std::vector<int> points = GameConfigFirebase().pointForRankBattle;
     if (place >= points.size()) return;
-    house().Sql("UPDATE seasonPlayers SET points = points + ?, battles = battles + 1, wins = wins + ? WHERE id = ?",
-                {points[place], place == 0 ? 1 : 0, id});
+    house().Sql(
+        "UPDATE seasonPlayers SET points = points + ?, battles = battles + 1, wins = wins + ? WHERE id = ?",
+        {points[place], place == 0 ? 1 : 0, id});
   }
 
   // The best first, at that moment. The made players win some points every hour.
@@ -177,10 +188,12 @@ class SeasonService : public Service {
                      .total_battle = hours,
                      .total_win = hours / 3});
     }
-    for (const auto& row : house().Sql("SELECT id, name, country, level, points, battles, wins, avatar, frame, medal"
-                                       " FROM seasonPlayers WHERE points > 0 ORDER BY id")) {
+    for (const auto& row :
+         house().Sql("SELECT id, name, country, level, points, battles, wins, avatar, frame, medal"
+                     " FROM seasonPlayers WHERE points > 0 ORDER BY id")) {
       const auto number = [&row](size_t column) { return int(engine::ParseInt(row[column]).value_or(0)); };
-      all.push_back({row[0], row[1], row[2], number(3), number(4), number(5), number(6), row[7], row[8], row[9]});
+      all.push_back(
+          {row[0], row[1], row[2], number(3), number(4), number(5), number(6), row[7], row[8], row[9]});
     }
     std::ranges::stable_sort(all, std::greater(), &UserRankingModel::battle_points);
     return all;
@@ -231,7 +244,8 @@ class SeasonService : public Service {
   Json TakeScore(const Json& data) {
     const std::vector<int> points = GameConfigFirebase().pointForRankBattle;
     const int64_t place = data["index"].AsInt(-1);
-    if (place < 0 || place >= int64_t(points.size()) || data["battle_points"].AsInt() != points[size_t(place)])
+    if (place < 0 || place >= int64_t(points.size()) ||
+        data["battle_points"].AsInt() != points[size_t(place)])
       throw SeasonRefusal{ResultData::kDataError, "no match brings that"};
     Know(data);
     AddPoints(data["facebook_id"].AsText(), size_t(place));
@@ -240,12 +254,15 @@ class SeasonService : public Service {
 
   Json UserSeason(const std::string& id, int64_t season) {
     const int now = Now().number;
-    Json reply = Json::Object({{"result_code", ResultData::kDone}, {"season", season}, {"current_season", now}});
+    Json reply =
+        Json::Object({{"result_code", ResultData::kDone}, {"season", season}, {"current_season", now}});
     if (season == now) return reply;
-    const auto rows = house().Sql("SELECT rank, claimed FROM seasonEnds WHERE season = ? AND id = ?", {season, id});
+    const auto rows =
+        house().Sql("SELECT rank, claimed FROM seasonEnds WHERE season = ? AND id = ?", {season, id});
     if (rows.empty()) throw SeasonRefusal{ResultData::kUserNotFound, "had no place in that season"};
     const int64_t rank = *engine::ParseInt(rows[0][0]);
-    const auto band = std::ranges::find_if(Bands(), [rank](const SeasonReward& one) { return rank <= one.rank; });
+    const auto band =
+        std::ranges::find_if(Bands(), [rank](const SeasonReward& one) { return rank <= one.rank; });
     const bool isOpen = rows[0][1] == "0" && band != Bands().end();
     reply.Set("result_code", isOpen ? ResultData::kRewardWaits : ResultData::kAlreadyTaken);
     reply.Set("final_rank", rank);
