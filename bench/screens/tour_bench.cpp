@@ -10,6 +10,7 @@
 #include <map>
 
 #include "../benched_game.h"
+#include "actions/home_questions.h"
 #include "cards/open_shop_data.h"
 #include "catalogue/songs/config_song_data.h"
 #include "config/config_manager.h"
@@ -108,6 +109,7 @@ class Tour {
     PlayerDataService::Instance()->SetIsTutorialDone(true);
     PlayerDataService::Instance()->GetPlayerData().isQuestTutDone = true;
     game_.Start();
+    AskedByHome().hasBoards.Anew() = [] { return true; };
     Open("splash", [] {}, [] { return BenchedGame::IsShown("SplashScreen"); }, 10);
     Open("home", [] {}, [] {
       const auto tabs = FindOfType<ContentSceneController>();
@@ -125,6 +127,8 @@ class Tour {
         Open("tab " + std::string(EnumName(tab)) + visit, [&] { tabs->SetCurrentSceneType(tab); },
              [&] { return tabs->Layout(tab)->isInit; });
         SV_Root::Instance()->CloseAllPopup();  // what explains the tab
+        if (tab != LEADERBOARD) continue;
+        Open(std::string("board") + visit, [&] { tabs->Layout(tab)->object().Broadcast("ShowSample"); }, [] { return true; });
       }
     }
   }
@@ -188,6 +192,8 @@ class Tour {
       Open(popup, [&] { root.LoadPopup(popup, Data(popup)); }, stands);
       close();
     }
+    Open("UserProfilerPopup: profile", [&] { root.LoadPopup("UserProfilerPopup", false); }, stands);
+    close();
     popup.clear();
     for (const Scenes scene : {Scenes::ConfirmPermission, Scenes::GotoPermissionSetting, Scenes::OverloadHardDisk}) {
       const std::string name(GetName(scene));

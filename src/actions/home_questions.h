@@ -14,6 +14,10 @@ struct PartyOfHome {
 
 // What home asks of features that aren't there yet. Each fills in its answers when the game starts.
 struct HomeQuestions {
+  // What there is for home's tabs: the boards of all players; the weekly challenge's card and the battles' menu.
+  Question<bool()> hasBoards = [] { return false; };
+  Question<bool()> hasChallengeCard = [] { return false; };
+  Question<bool()> hasBattleMenu = [] { return false; };
   // The weekly challenge is open to the player, who hasn't looked at it yet.
   Question<bool()> isWeeklyChallengeNew = [] { return false; };
   // A survey of the first visit is still to come: music waits for its end.

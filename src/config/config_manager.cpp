@@ -85,6 +85,7 @@ void ConfigManager::SetCurrentSceneType(MergeSceneType tab) {
   currentSceneType_ = tab;
   switch (tab) {
     case MergeSceneType::ONLINE:
+    case MergeSceneType::BATTLE_MODE:
       return onPlaceChanged("battle_mode");
     case MergeSceneType::DISCOVERY:
       return onPlaceChanged("discovery");

@@ -51,6 +51,7 @@
 #include "playerdata/player_data_service.h"
 #include "playlists/model/config_playlist_icon.h"
 #include "playlists/model/playlist_manager.h"
+#include "rankings/profile/user_profile_services.h"
 #include "rewards/level/config_user_level.h"
 #include "services/device.h"
 #include "session/global_service.h"
@@ -174,6 +175,7 @@ Routine GameInitializer::WaitingGeoLocationAndFirebaseRemoteConfig() {
     config.spinoffConfig = std::make_shared<GameSpinoffConfig>();
     ReadJsonText(BuiltIn(config_file), *config.spinoffConfig);
   }
+  UserProfileServices::Instance()->Initialize();
 }
 
 // ---- Texts

@@ -1,5 +1,6 @@
 // Home's tabs, bars and counters, as a player uses them.
 
+#include "actions/home_questions.h"
 #include "analytics/sent_events.h"
 #include "config/framework/feature_config.h"
 #include "config/framework/game_config_manager.h"
@@ -24,19 +25,51 @@ bool IsBottomBarSeen() {
   const SceneObject& bar = HomeRun::Home().controlLayout->animBot->object();
   return RectOf(bar).position.y > -1;
 }
-// The lit buttons of the bottom bar.
-std::string LitTabs() {
-  std::string lit;
-  for (const BotBtnItem* button : FindAllOfType<BotBtnItem>()) {
-    if (button->object().IsActiveInHierarchy() && button->btnState->state() == 1) lit += button->object().name();
+// The buttons of the bottom bar, from the left; or the lit ones.
+std::string Tabs(bool onlyLit = false) {
+  std::string names;
+  for (const SceneObject* const one : HomeRun::Home().layoutBotItem->children()) {
+    const BotBtnItem* const button = one->Get<BotBtnItem>();
+    if (!button || !one->IsActive() || (onlyLit && button->btnState->state() != 1)) continue;
+    names += (names.empty() ? "" : " ") + one->name();
   }
-  return lit;
+  return names;
+}
+std::string LitTabs() {
+  return Tabs(true);
+}
+void KnowBoards() {
+  AskedByHome().hasBoards.Anew() = [] { return true; };
 }
 
 }  // namespace
 
+TEST(HomeTabs, AreThereWhileSomethingIsInThem) {
+  bool hasBoards = false, hasCard = false;
+  HomeRun run(4, [&] {
+    AskedByHome().hasBoards.Anew() = [&] { return hasBoards; };
+    AskedByHome().hasChallengeCard.Anew() = [&] { return hasCard; };
+  });
+  EXPECT_EQ(Tabs(), "Songs Me");
+  hasCard = true;
+  run.Home().OnSet({});  // as after a song
+  run.app.run(0.5);
+  EXPECT_EQ(Tabs(), "Songs Battle Me");
+  hasBoards = true;
+  run.Home().OnSet(MergeSceneType::ONLINE);
+  run.app.run(1);
+  EXPECT_EQ(Tabs(), "Songs Rankings Battle Me");
+  EXPECT_EQ(LitTabs(), "Battle");
+  EXPECT_EQ(run.OpenTab(), MergeSceneType::BATTLE_MODE);
+  hasBoards = hasCard = false;
+  run.Home().OnSet({});
+  run.app.run(1);
+  EXPECT_EQ(Tabs(), "Songs Me");
+  EXPECT_EQ(run.OpenTab(), MergeSceneType::HOME);
+}
+
 TEST(HomeTabs, ComeWithTheLevelAndAreBuiltOnTheirFirstVisit) {
-  HomeRun run;
+  HomeRun run(1, KnowBoards);
   EXPECT_FALSE(IsBottomBarSeen());
   Profile().levelNew = 3;
   run.Home().OnSet({});  // as after a song
@@ -63,7 +96,7 @@ TEST(HomeTabs, ComeWithTheLevelAndAreBuiltOnTheirFirstVisit) {
 }
 
 TEST(HomeTabs, ShowTheLastOfTwoTappedInAHurry) {
-  HomeRun run(4);
+  HomeRun run(4, KnowBoards);
   ASSERT_TRUE(run.app.tap("Rankings"));
   run.app.step(4);
   ASSERT_TRUE(run.app.tap("Me"));
@@ -152,13 +185,14 @@ TEST(HomeTabs, LeaveThePlayersPageWhenAChildTakesOver) {
     SetKidMode(isChild);
     MessageBus::Announce(Message(MessageBusType::SwitchGameMode));
     run.app.run(0.7);
+    EXPECT_EQ(IsBottomBarSeen(), !isChild);
     EXPECT_EQ(run.OpenTab(), MergeSceneType::HOME);
     EXPECT_EQ(LitTabs(), "Songs");
   }
 }
 
 TEST(HomeTabs, SayWhatDidntOpenAndTryAgain) {
-  HomeRun run(4);
+  HomeRun run(4, KnowBoards);
   PrefabLoader& loader = *TabLayout(MergeSceneType::LEADERBOARD).object().Get<PrefabLoader>();
   const std::string path = std::exchange(loader.PrefabPathName, "SOCIAL_TAB_PREFAB");  // there is none
   ASSERT_TRUE(run.app.tap("Rankings"));
@@ -169,13 +203,10 @@ TEST(HomeTabs, SayWhatDidntOpenAndTryAgain) {
   ASSERT_TRUE(run.app.tap("Retry"));
   run.app.run(0.5);
   EXPECT_FALSE(run.app.tap("Retry"));
-  ASSERT_TRUE(run.app.tap("Choose"));
-  run.app.run(0.7);
-  EXPECT_EQ(run.OpenTab(), MergeSceneType::HOME);
 }
 
 TEST(HomeTabs, TakeEveryWayInAndAnswerItOnce) {
-  HomeRun run(4);
+  HomeRun run(4, KnowBoards);
   std::string went;
   const auto go = [&](MergeSceneType tab, std::vector<std::string> paths = {}) {
     went.clear();

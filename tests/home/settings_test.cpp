@@ -20,12 +20,11 @@ struct SettingsRun : HomeRun {
   }
   // Brings the row into sight first.
   void Press(const char* name) {
-    if (const SVView* const popup = SV_Root::Instance()->top()) {
-      const SceneObject* const row = popup->object().FindBelow(name);
-      ScrollView* const list = row ? row->GetInParents<ScrollView>() : nullptr;
-      if (list) list->SetOffset({0, -RectOf(*row).position.y - 200});
-      app.step(2);
-    }
+    const SVView* const popup = SV_Root::Instance()->top();
+    const SceneObject* const row = (popup ? popup->object() : Home().object()).FindBelow(name);
+    ScrollView* const list = row ? row->GetInParents<ScrollView>() : nullptr;
+    if (list) list->SetOffset({0, std::clamp(-RectOf(*row).position.y - 200, 0.0f, list->Range().y)});
+    app.step(2);
     EXPECT_TRUE(Tap(name)) << name;
     app.run(0.7);
   }

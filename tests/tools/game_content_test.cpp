@@ -176,7 +176,7 @@ TEST_F(GameContentTest, PicturesAreFoundByName) {
                                     "covers/default",
                                     "room/phase4",
                                     "loading_screen_image/squares"};
-  for (int i = 1; i <= 12; ++i) names.push_back("avatar/avatar_" + std::to_string(i));
+  for (int i = 1; i <= 20; ++i) names.push_back("avatar/avatar_" + std::to_string(i));
   for (int i = 1; i <= 30; ++i) names.push_back("loading_screen_image/square" + std::to_string(i));
   for (const std::string& name : names) EXPECT_TRUE(LoadResource<Sprite>(name)) << name;
 }

@@ -63,6 +63,12 @@ void PaySongPack(const RewardRequest&) {
   Tell(Bus::UnlockSongPackReward);
 }
 
+// It stays open also when whoever asked for it has gone.
+void PayAvatar(const RewardRequest& request) {
+  PlayerDataService::Instance()->GetPlayerData().AddUnlockAvatar(request.target);
+  Tell(Bus::UnlockAvatar, request.target);
+}
+
 template <MessageBusType kMessage>
 void TellOnly(const RewardRequest&) {
   Tell(kMessage);
@@ -114,7 +120,7 @@ constexpr RewardKind kKinds[] = {
     {TypeReward::ShopItem_Tile, "tile", TellOnly<Bus::ShopItem>},
     {TypeReward::ShopItem_Background, "background", TellOnly<Bus::ShopItem>},
     {TypeReward::unlock_theme, "unlock_theme", TellOnly<Bus::UnlockTheme>},
-    {TypeReward::avatar_unlock, "avatar_unlock", TellOnly<Bus::UnlockAvatar>},
+    {TypeReward::avatar_unlock, "avatar_unlock", PayAvatar},
     {TypeReward::SongPackReward, "song_pack_reward", PaySongPack},
     {TypeReward::ExtraRevivePackage, "multi_revive", TellOnly<Bus::RewardForExtraRevivePackage>},
 };

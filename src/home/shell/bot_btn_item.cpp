@@ -5,8 +5,6 @@
 #include "analytics/scene_popup_tracking.h"
 #include "audio/audio_effect_manager.h"
 #include "config/abtest/ab_test_manager.h"
-#include "config/framework/feature_config.h"
-#include "config/framework/game_config_manager.h"
 #include "engine/data/describe.h"
 #include "engine/ui/canvas.h"
 #include "engine/ui/layout.h"
@@ -73,15 +71,9 @@ void BotBtnItem::OnChangeSceneType(Message& message) {
 
 void BotBtnItem::OnSetVisibility(Message& message) {
   const BotBtnVisibility* const news = message.data.As<BotBtnVisibility>();
-  if (!news) return;
-  const auto show = [this](bool isThere) {
-    SetActive(false);
-    object().SetActive(isThere);
-  };
-  if (news->SceneType == mySceneType) show(news->Show);
-  if (mySceneType != MergeSceneType::BATTLE_MODE) return;
-  const auto& features = *Norq::GameConfig::GameConfigManager::Shared().FeatureConfig;
-  show(features.WeeklyChallenge.IsEnabled() && features.BattleMode.IsEnabled());
+  if (!news || news->SceneType != mySceneType) return;
+  SetActive(false);
+  object().SetActive(news->Show);
 }
 
 void BotBtnItem::OnShowNotification(Message& message) {

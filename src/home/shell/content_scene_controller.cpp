@@ -2,7 +2,6 @@
 
 #include "analytics/scene_popup_tracking.h"
 #include "cards/song_cover.h"
-#include "config/abtest/ab_test_manager.h"
 #include "config/config_manager.h"
 #include "discovery/playlists/stack_view_controller.h"
 #include "engine/data/describe.h"
@@ -10,7 +9,6 @@
 #include "engine/time/clock.h"
 #include "engine/ui/canvas.h"
 #include "home/shell/home_tabs.h"
-#include "missions/quest_manager.h"
 #include "navigation/main_menu.h"
 #include "navigation/navigation_questions.h"
 #include "navigation/smooth_swich_scene.h"
@@ -70,6 +68,7 @@ void ContentSceneController::OnShowBattleRankingTut(Message& message) {
 }
 
 LayoutSceneType* ContentSceneController::Layout(MergeSceneType tab) const {
+  if (tab == MergeSceneType::ONLINE) tab = MergeSceneType::BATTLE_MODE;
   for (const Ref<LayoutSceneType>& layout : listScene) {
     if (layout && layout->mySceneType == tab && layout->object().IsActive()) return layout.Get();
   }
@@ -83,13 +82,18 @@ HomeTabView* ContentSceneController::View(MergeSceneType tab) const {
 // ---- Opening
 
 void ContentSceneController::InitSceneType(MergeSceneType sceneType, std::function<void()> OnFinishInit) {
+  const bool areOthers = ShowGroups();  // a level or a server may have brought some
+  if (sceneType == MergeSceneType::NONE && isInit) sceneType = _currentSceneType;
+  if (!Layout(sceneType)) sceneType = MergeSceneType::HOME;
   if (isInit) {
-    if (sceneType != MergeSceneType::NONE) SetCurrentSceneType(sceneType);
+    const LayoutSceneType* const before = Layout(_currentSceneType);
+    SetCurrentSceneType(sceneType);
+    if (areOthers) TellVisibility();
+    if (before == Layout(_currentSceneType)) TellOpened();
     return FinishOpening();
   }
-  ShowGroups();
   OnFinishInitScene = std::move(OnFinishInit);
-  SetCurrentSceneType(Layout(sceneType) ? sceneType : MergeSceneType::HOME);
+  SetCurrentSceneType(sceneType);
   if (!std::exchange(isBeginning_, true)) StartRoutine(InitScenes());
 }
 
@@ -114,6 +118,7 @@ Routine ContentSceneController::InitScenes() {
   isInit = true;
   if (current && current->mySceneType == MergeSceneType::HOME) StartRoutine(Rise(*current));
   TellVisibility();
+  TellOpened();
   FinishOpening();
 }
 
@@ -151,8 +156,10 @@ void ContentSceneController::SetStateHideBottom(bool isHide) {
 // ---- Changing tabs
 
 void ContentSceneController::SetCurrentSceneType(MergeSceneType tab) {
+  const LayoutSceneType* const layout = Layout(tab);
+  if (layout) tab = layout->mySceneType;
   if (isInit && tab != _currentSceneType) {
-    if (!Layout(tab))
+    if (!layout)
       return LogError("Fail to init current Scene Type: " + std::string(EnumName(tab)));
     MessageBus::Announce(Message(MessageBusType::OnChangeSceneType, tab));
     Switch(std::exchange(_currentSceneType, tab), tab);
@@ -172,14 +179,12 @@ void ContentSceneController::Switch(MergeSceneType from, MergeSceneType to) {
   if (waiting) waiting->SetActive(!entering.isInit);
   if (entering.isInit) {
     entering.StartAnim(entering.MyOrder);
-    if (HomeTabView* const view = View(to)) view->OnTabOpened();
+    TellOpened();
   } else {
     Build(entering, fromOrder);
   }
   if (to == MergeSceneType::HOME) MessageBus::Announce(Message(MessageBusType::SwitchBackToHome));
-  const bool hasNoBottom = PlayerDataService::Instance()->IsHideBottomBar();
-  MessageBus::Announce(Message(MessageBusType::SetMainMenuState,
-                               hasNoBottom ? MainMenuState::ShowTopBar : MainMenuState::ShowAll));
+  MessageBus::Announce(Message(MessageBusType::SetMainMenuState, MainMenuState::ShowAll));
 }
 
 // By the time it is built, the player may have gone on to another tab.
@@ -193,23 +198,24 @@ void ContentSceneController::Build(LayoutSceneType& layout, int fromOrder) {
     if (!isCurrent) return;
     if (self->waiting) self->waiting->SetActive(false);
     built->StartAnim(built->MyOrder);
-    if (HomeTabView* const view = self->View(built->mySceneType)) view->OnTabOpened();
+    self->TellOpened();
   });
 }
 
-// Some tabs are there for some players only.
-void ContentSceneController::ShowGroups() {
-  ABTestManager& tests = *ABTestManager::Instance();
-  const bool isGrownUp = !tests.IsInKidMode();
+void ContentSceneController::TellOpened() {
+  if (HomeTabView* const view = View(_currentSceneType)) view->OnTabOpened();
+}
+
+// Answers whether that changed something.
+bool ContentSceneController::ShowGroups() {
+  bool isChanged = false;
   for (const Ref<LayoutSceneType>& layout : listScene) {
-    if (!layout) continue;
-    SceneObject& object = layout->object();
-    if (object.name() == "OnlineGroup" || object.name() == "ProfileGroup") object.SetActive(isGrownUp);
-    if (object.name() == "QuestGroup")
-      object.SetActive(isGrownUp &&
-                       (QuestManager::IsUsed() || tests.ABTestWordHunt().enabled));
-    if (object.name() == "ShopGroup") object.SetActive(isGrownUp && tests.EnableCosmeticShop());
+    const bool isThere = layout && IsTabThere(layout->mySceneType);
+    if (!layout || layout->object().IsActive() == isThere) continue;
+    layout->object().SetActive(isThere);
+    isChanged = true;
   }
+  return isChanged;
 }
 
 void ContentSceneController::TellVisibility() {
@@ -239,12 +245,13 @@ void ContentSceneController::Navigate(const NavigateData& data) {
 }
 
 Routine ContentSceneController::Go(NavigateData data) {
-  const MergeSceneType target = data.mergeScene;
+  const LayoutSceneType* const layout = Layout(data.mergeScene);
+  const MergeSceneType target = layout ? layout->mySceneType : data.mergeScene;
   if (target == MergeSceneType::DISCOVERY)
     MessageBus::AnnouceHighPriorityMessage(Message(MessageBusType::ClearStateDiscovery));
   using Orvane::Playlist::UI::StackViewController;
   if (StackViewController::IsInstanceValid()) StackViewController::Instance()->PopToRoot(false);
-  if (!Layout(target)) {
+  if (!layout) {
     data.onFail();
     co_return;
   }

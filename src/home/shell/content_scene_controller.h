@@ -26,7 +26,7 @@ class ContentSceneController : public Component {
   // One that comes before the tabs are ready, or while home is away, waits; of several the last counts.
   void Navigate(const NavigateData& data);
 
-  LayoutSceneType* Layout(MergeSceneType tab) const;  // none when it isn't there
+  LayoutSceneType* Layout(MergeSceneType tab) const;  // none when it isn't there; ONLINE is BATTLE_MODE
   HomeTabView* View(MergeSceneType tab) const;        // what answers for it, once it is built
 
   void OnEnabled() override;
@@ -38,8 +38,9 @@ class ContentSceneController : public Component {
   void OnSwitchGameMode(Message& message);
   Routine InitScenes();
   Routine Rise(Ref<LayoutSceneType> songs);
-  void ShowGroups();
+  bool ShowGroups();
   void TellVisibility();
+  void TellOpened();
   void Switch(MergeSceneType from, MergeSceneType to);
   void Build(LayoutSceneType& layout, int fromOrder);
   void FinishOpening();

@@ -1,6 +1,7 @@
 #include "home/shell/layout_controller.h"
 
 #include "engine/data/describe.h"
+#include "home/shell/home_tabs.h"
 
 DESCRIBE_ENUM(MainMenuState) {
   using enum MainMenuState;
@@ -23,7 +24,7 @@ bool HasTop(MainMenuState state) {
   return state == MainMenuState::ShowTopBar || state == MainMenuState::ShowAll;
 }
 bool HasBottom(MainMenuState state) {
-  return state == MainMenuState::ShowBottomBar || state == MainMenuState::ShowAll;
+  return (state == MainMenuState::ShowBottomBar || state == MainMenuState::ShowAll) && IsTabBarThere();
 }
 
 }  // namespace

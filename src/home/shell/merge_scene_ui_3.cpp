@@ -9,8 +9,6 @@
 #include "catalogue/songs/config_song_data.h"
 #include "config/abtest/ab_test_manager.h"
 #include "config/config_manager.h"
-#include "config/framework/feature_config.h"
-#include "config/framework/game_config_manager.h"
 #include "config/remote/game_config_firebase.h"
 #include "engine/data/describe.h"
 #include "engine/files/preferences.h"
@@ -69,10 +67,8 @@ Ref<T> TakeTab(std::vector<Ref<T>>& pool, MergeSceneType tab) {
 void MergeSceneUI_3::OrderTabs() {
   std::vector<Ref<LayoutSceneType>>& tabs = controlContentScene->listScene;
   std::vector<Ref<LayoutSceneType>> ordered;
-  const bool hasBattles = Norq::GameConfig::GameConfigManager::Shared().FeatureConfig->BattleMode.IsEnabled();
   for (const MergeSceneType tab : {MergeSceneType::HOME, MergeSceneType::LEADERBOARD, MergeSceneType::BATTLE_MODE,
                                    MergeSceneType::PROFILE}) {
-    if (tab == MergeSceneType::BATTLE_MODE && !hasBattles) continue;
     if (const Ref<BotBtnItem> button = TakeTab(_botBtnItems, tab)) {
       button->object().SetParent(layoutBotItem.Get());
       button->SetActive(false);  // until the tab is there
@@ -88,15 +84,14 @@ void MergeSceneUI_3::OrderTabs() {
 }
 
 void MergeSceneUI_3::ShowBars() {
-  controlLayout->InitState(PlayerDataService::Instance()->IsHideBottomBar() ? MainMenuState::ShowTopBar
-                                                                            : MainMenuState::ShowAll);
+  controlLayout->InitState(MainMenuState::ShowAll);
   ShowWayHome(controlContentScene->CurrentSceneType());
 }
 
 void MergeSceneUI_3::ShowWayHome(MergeSceneType tab) {
   const bool hasNone = tab == MergeSceneType::DISCOVERY || tab == MergeSceneType::QUEST ||
                        tab == MergeSceneType::COSMETIC_SHOP;  // of its own
-  wayHome->SetActive(hasNone && PlayerDataService::Instance()->IsHideBottomBar());
+  wayHome->SetActive(hasNone && !IsTabBarThere());
 }
 
 void MergeSceneUI_3::OnEnabled() {
@@ -220,6 +215,7 @@ void MergeSceneUI_3::OnTabChanged(Message& message) {
 
 // What belongs to the other player isn't shown to this one.
 void MergeSceneUI_3::OnModeSwitched(Message&) {
+  ShowBars();
   DiscountSongsService::Instance()->Begin();  // a child has no use for offers
   switch (controlContentScene->CurrentSceneType()) {
     case MergeSceneType::LEADERBOARD:

@@ -2,6 +2,7 @@
 
 #include "engine/data/text.h"
 #include "engine/files/preferences.h"
+#include "engine/net/http.h"
 #include "navigation/scene_manager.h"
 #include "playerdata/player_data_service.h"
 #include "rankings/pictures/picture_addresses.h"

@@ -8,7 +8,7 @@ namespace arena {
 namespace {
 
 constexpr std::string_view kPlayers = "/players", kRankedArt = "/ranked/", kLevelFrames = "/frames";
-constexpr int kAvatars = 12, kFrames = 30;
+constexpr int kAvatars = 20, kFrames = 30;
 
 // Pictures of players, ranked avatars and frames: the game's own ones, always the same for an id.
 class PictureService : public Service {

@@ -1,0 +1,153 @@
+#include "rankings/profile/user_profile_services.h"
+
+#include "base/bus/message_bus.h"
+#include "config/country/geo_location_manager.h"
+#include "config/framework/game_config_manager.h"
+#include "config/framework/game_info.h"
+#include "engine/data/describe.h"
+#include "engine/data/random.h"
+#include "engine/files/preferences.h"
+#include "playerdata/player_data_service.h"
+#include "rankings/boards/boards_server.h"
+#include "rankings/boards/leaderboard_services.h"
+
+DESCRIBE(UserProfileServices) {}
+
+namespace {
+
+constexpr const char* kUsersPath = "spin-off/users";
+constexpr int kAlreadyThere = 409;
+
+PlayerDataModel& PublicProfile() {
+  return PlayerDataService::Instance()->GetPlayerData();
+}
+
+bool IsRegistered() {
+  return preferences().GetInt(UserProfileServices::RemoteUserCreatedKey) == 1;
+}
+
+// Writes down who the player is from now on, and tells it. What is "" stays.
+void TakeIdentity(const std::string& name, const std::string& avatarId) {
+  PlayerDataModel& player = PublicProfile();
+  const bool isNamed = !name.empty() && player.username != name;
+  const bool isPainted = !avatarId.empty() && player.avatarId != avatarId;
+  if (isNamed) player.SetUsername(name);
+  if (isPainted) player.SetAvatarId(avatarId);
+  PlayerDataService::Instance()->ForceSave(true);
+  if (isNamed) MessageBus::Announce(Message(MessageBusType::SetUsername));
+  if (isPainted) MessageBus::Announce(Message(MessageBusType::SetUserAvatar));
+}
+
+}  // namespace
+
+// ---- The first start
+
+void UserProfileServices::Initialize() {
+  if (!std::exchange(_isInit, true)) StartRoutine(InitializeUserAndSyncLeaderboard());
+}
+
+Routine UserProfileServices::InitializeUserAndSyncLeaderboard() {
+  GenerateAndStoreUserId();
+  co_await NextFrame();
+  InitDefaultUserInfoIfNeed();
+  co_await NextFrame();
+  if (!BoardsServer::IsKnown()) co_return;
+  if (IsRegistered()) {
+    LeaderboardServices::Instance()->RetryFailedLeaderboardSync();
+  } else {
+    UpdateUser("", "", [](const auto&) {});
+  }
+}
+
+void UserProfileServices::GenerateAndStoreUserId() {
+  _firebaseId = preferences().GetText(UserIdKey);
+  if (!_firebaseId.empty()) return;
+  _firebaseId = NewGuid();
+  preferences().SetText(UserIdKey, _firebaseId);
+  preferences().Save();
+}
+
+void UserProfileServices::InitDefaultUserInfoIfNeed() {
+  if (preferences().GetInt(UserInitializedKey) == 1) return;
+  PlayerDataModel& player = PublicProfile();
+  if (player.username.empty()) {
+    std::string name = "User #";
+    for (int i = 0; i < 10; ++i) name += char('0' + Dice().Range(0, 10));
+    player.SetUsername(name);
+  }
+  if (player.avatarId.empty()) player.SetAvatarId("avatar_" + std::to_string(Dice().Range(1, FreeAvatarCount + 1)));
+  if (player.country.empty()) player.SetCountry(GeoLocationManager::GetCountryCode());
+  if (!player.IsMigrated()) player.MigrateToNewLevelSystem();
+  PlayerDataService::Instance()->ForceSave(true);
+  preferences().SetInt(UserInitializedKey, 1);
+  preferences().Save();
+}
+
+// ---- Changes, and the server
+
+void UserProfileServices::UpdateUser(const std::string& userName, const std::string& avatarId, Answer callback) {
+  if (BoardsServer::IsKnown()) {
+    telling_ = StartRoutine(TellServer(telling_, userName, avatarId, std::move(callback)));
+  } else {
+    TakeIdentity(userName, avatarId);
+    callback(std::nullopt);
+  }
+}
+
+// Whom the server doesn't know yet it gets to know with the new name.
+Routine UserProfileServices::TellServer(RoutineHandle before, std::string name, std::string avatarId, Answer callback) {
+  co_await Until(before);
+  if (IsRegistered()) {
+    co_await ChangeRemoteUser(name, avatarId, callback);
+  } else {
+    co_await CreateRemoteUser(name, avatarId, callback);
+  }
+  if (IsRegistered()) LeaderboardServices::Instance()->RetryFailedLeaderboardSync();
+}
+
+std::string UserProfileServices::Body(const std::string& name, const std::string& avatarId) const {
+  const PlayerDataModel& player = PublicProfile();
+  return Json::Object({{"firebaseId", _firebaseId},
+                       {"bundleId", Norq::GameConfig::GameConfigManager::Shared().GameInfo->ProfileLeaderboardId},
+                       {"name", name.empty() ? player.username : name},
+                       {"avatar", avatarId.empty() ? player.avatarId : avatarId},
+                       {"region", player.country}})
+      .Dump();
+}
+
+Routine UserProfileServices::CreateRemoteUser(std::string name, std::string avatarId, Answer callback) {
+  const std::shared_ptr<HttpRequest> request =
+      SendHttp(BoardsServer::CreateRequest(kUsersPath, "POST", Body(name, avatarId)));
+  co_await Until(request);
+  const bool isKnown = request->status() == kAlreadyThere;
+  if (request->error() != HttpError::None) LogError("The player wasn't registered: " + request->errorText());
+  if (request->error() != HttpError::None && !isKnown) {
+    callback(BoardsServer::Fault(*request));
+    co_return;
+  }
+  PublicProfile().SetIsCreated(true);
+  preferences().SetInt(RemoteUserCreatedKey, 1);
+  preferences().Save();
+  const bool isChange = !name.empty() || !avatarId.empty();
+  if (isKnown && isChange) {
+    co_await ChangeRemoteUser(name, avatarId, callback);
+    co_return;
+  }
+  // The name may have been taken: then the server has made another of it.
+  const std::string given = isKnown ? "" : Json::Parse(request->body()).value["body"]["name"].AsText();
+  TakeIdentity(given.empty() ? name : given, avatarId);
+  callback(std::nullopt);
+}
+
+Routine UserProfileServices::ChangeRemoteUser(std::string name, std::string avatarId, Answer callback) {
+  const std::shared_ptr<HttpRequest> request =
+      SendHttp(BoardsServer::CreateRequest(kUsersPath, "PUT", Body(name, avatarId)));
+  co_await Until(request);
+  if (request->error() != HttpError::None) {
+    LogError("The player's name or picture wasn't taken: " + request->errorText());
+    callback(BoardsServer::Fault(*request));
+    co_return;
+  }
+  TakeIdentity(name, avatarId);
+  callback(std::nullopt);
+}
