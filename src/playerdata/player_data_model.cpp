@@ -168,7 +168,12 @@ DESCRIBE(PlayerDataModel) {
   KEPT(sync_local_data, Parts);
   KEPT(cloud_owner, Apart);
   KEPT(cloud_revision, Apart);
+  KEPT(cloud_common, Apart);
+  KEPT(cloud_upload, Apart);
+  KEPT(cloud_sending, Apart);
   KEPT(cloud_dirty, Apart);
+  KEPT(cloud_guest_waits, Apart);
+  KEPT(boards_id, Own);
 }
 #undef KEPT
 
