@@ -22,6 +22,7 @@ struct CopyServer : HttpPeer {
   std::map<std::string, int64_t> stored;  // revisions by uploads
   std::string id = "mia";
   int sessions = 0, session = -1;
+  bool isGone = false;
   std::vector<Answer> next;  // what it answers instead, the first first
 
   CopyServer() {
@@ -38,12 +39,13 @@ struct CopyServer : HttpPeer {
     return {.body = Json::Object({{"code", 0}, {"result", std::move(result)}}).Dump()};
   }
   Answer Find(const Asked& asked) {
+    if (isGone) return {.status = 503};
     const Json body = Json::Parse(asked.body).value;
     if (asked.path == "/functions/Login") {
       session = ++sessions;
       return Result(Json::Object({{"result_code", body["token"].AsText() == "token of " + id ? 1 : 0},
                                   {"session", std::to_string(session)},
-                                  {"is_new", sessions == 1},
+                                  {"is_new", sessions == 1 && data.empty()},
                                   {"user_id", id},
                                   {"user_name", "Mia"},
                                   {"revision", revision},
@@ -131,6 +133,7 @@ TEST(CloudAccount, BringsBothDevicesTheSame) {
       const int device = step < kSteps ? dice.Range(0, 2) : step % 2;
       devices.Open(device, uint64_t(course * 100 + step + 1));
       TestApp& app = *devices.app;
+      if (std::getenv("TRACE")) printf("course %d step %d device %d: open ruby %d owner %s rev %ld pending %d; server rev %ld ruby %ld; expected %d\n", course, step, device, Mine().Ruby(), Mine().cloud_owner.c_str(), (long)Mine().cloud_revision, !Mine().cloud_upload.empty(), (long)server.revision, (long)server.Copy()["ruby"].AsInt(), diamonds);
       if (!CloudAccount::IsSignedIn()) ASSERT_EQ(SignInHere(app), End::SignedIn);
       if (step >= kSteps) {
         ASSERT_EQ(UploadHere(app), 1);
@@ -153,7 +156,11 @@ TEST(CloudAccount, BringsBothDevicesTheSame) {
       for (int lost = dice.Range(0, 3); lost > 0; --lost) server.next.push_back({.status = 503});
       CloudSync::SyncLocalData();
       app.step(dice.Range(0, 12));
-      if (dice.Chance(0.5)) app.kill();
+      if (dice.Chance(0.5)) {
+        server.isGone = true;  // what a killed game would still say
+        app.kill();
+        server.isGone = false;
+      }
       server.next.clear();
     }
     const Json last = ProfileJoin::SharedPart(Mine().ToJson());
@@ -282,7 +289,7 @@ TEST(CloudAccount, GivesEachPlayerTheirOwn) {
   server.revision = 0;
   become("ben");
   ASSERT_EQ(SignInHere(app), End::SignedIn);
-  EXPECT_EQ(Mine().Ruby(), 10);
+  EXPECT_EQ(Mine().Ruby(), 0);
   EXPECT_EQ(Mine().PlayerSongCount(), 0);
   ASSERT_EQ(UploadHere(app), 1);
   server.data = miasData;

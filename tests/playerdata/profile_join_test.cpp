@@ -36,6 +36,7 @@ TEST(ProfileJoin, KeepsWhatWasEarnedOnEitherSide) {
   } const cases[] = {
       {R"({"ruby":100})", R"({"ruby":130})", R"({"ruby":60})", R"({"ruby":90})"},
       {R"({"ruby":100})", R"({"ruby":20})", R"({"ruby":10})", R"({"ruby":0})"},
+      {R"({"ruby":100})", R"({"ruby":110})", R"({"ruby":110})", R"({"ruby":120})"},
       {R"({"elo":120})", R"({"elo":100})", R"({"elo":110})", R"({"elo":100})"},
       {R"({"new_song_data":{}})", R"({"new_song_data":{"7":{"id":7,"star":3,"score":900,"playedCount":2}}})",
        R"({"new_song_data":{"7":{"id":7,"star":2,"score":1000,"playedCount":1}}})",

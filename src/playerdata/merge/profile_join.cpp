@@ -140,7 +140,7 @@ class Joiner {
   Json Value(const JoinedMember& member, const Json& common, const Json& here, const Json& there) {
     if (member.kind == JoinKind::Apart) return {};
     if (IsSame(there, common)) return here;
-    if (IsSame(here, common) || IsSame(here, there)) return there;
+    if (IsSame(here, common)) return there;  // two equal changes are two, though: both count
     if (here.IsNull()) return there;
     if (there.IsNull()) return here;
     switch (member.kind) {
@@ -217,7 +217,7 @@ class Joiner {
       const Json& own = in(inHere, entry.key);
       if (own.IsNull())
         addLone(entry);
-      else if (IsSame(own, *entry.value) || !record)
+      else if (!record)
         add(entry.key, *entry.value);
       else
         add(entry.key, Record(*record, in(inCommon, entry.key), own, *entry.value));
