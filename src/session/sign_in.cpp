@@ -28,7 +28,9 @@ void AskForCopy(const AccountChoice& choice) {
 
 [[maybe_unused]] const bool signInAnswers = AddStartStep(StartStage::TypesDescribed, [] {
   ProfileNeighbours& profile = AskedByProfile();
-  profile.isSongUnderWay = [] { return GlobalService::IsInstanceValid() && GlobalService::Instance()->isGamePlay; };
+  profile.isSongUnderWay = [] {
+    return GlobalService::IsInstanceValid() && GlobalService::Instance()->isGamePlay;
+  };
   profile.endDoubleExperience = GlobalService::AddOldUserForDoubleExp;
   profile.greetNewAccount = GlobalService::ProcessNewUser;
   profile.chooseCopy = AskForCopy;
@@ -36,9 +38,12 @@ void AskForCopy(const AccountChoice& choice) {
 
 const char* TextOf(CloudAccount::SignInEnd end) {
   switch (end) {
-    case CloudAccount::SignInEnd::Unreadable: return "CopyUnreadable";
-    case CloudAccount::SignInEnd::NotSaved: return "SignInNotSaved";
-    default: return "SignInFailed";
+    case CloudAccount::SignInEnd::Unreadable:
+      return "CopyUnreadable";
+    case CloudAccount::SignInEnd::NotSaved:
+      return "SignInNotSaved";
+    default:
+      return "SignInFailed";
   }
 }
 
@@ -52,10 +57,10 @@ void SignIn(const std::string& place, std::function<void(bool)> done) {
     GlobalService::LoadingScreen(false);
     if (end != End::SignedIn && end != End::Dropped) {
       AnalyticsHelper::Instance().LogFBLoginFailed();
-      SV_Root::Instance()->LoadPopup("MessagePopup",
-                                     MessagePopup::MessagePopupData{.type = MessagePopup::MessagePopupType::Ok,
-                                                                    .title = Localization::Get("325"),
-                                                                    .content = Localization::Get(TextOf(end))});
+      SV_Root::Instance()->LoadPopup(
+          "MessagePopup", MessagePopup::MessagePopupData{.type = MessagePopup::MessagePopupType::Ok,
+                                                         .title = Localization::Get("325"),
+                                                         .content = Localization::Get(TextOf(end))});
     }
     if (done) done(end == End::SignedIn);
   });

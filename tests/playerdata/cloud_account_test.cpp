@@ -32,7 +32,8 @@ struct CopyServer : HttpPeer {
     Answers([this](const Asked& asked) { return Find(asked); });
   }
   ~CopyServer() override {
-    for (const char* name : {"cloudBaseUrl", "accountId", "accountToken"}) unsetenv(("BRASSWICK_" + std::string(name)).c_str());
+    for (const char* name : {"cloudBaseUrl", "accountId", "accountToken"})
+      unsetenv(("BRASSWICK_" + std::string(name)).c_str());
   }
 
   static Answer Result(Json result) {
@@ -57,7 +58,8 @@ struct CopyServer : HttpPeer {
       next.erase(next.begin());
       return answer;
     }
-    if (body["session"].AsText() != std::to_string(session)) return Result(Json::Object({{"result_code", 3}}));
+    if (body["session"].AsText() != std::to_string(session))
+      return Result(Json::Object({{"result_code", 3}}));
     const std::string upload = body["upload"].AsText();
     if (!stored.contains(upload)) {
       if (body["revision"].AsInt() != revision)
@@ -86,7 +88,8 @@ CloudAccount::SignInEnd SignInHere(TestApp& app) {
 }
 int UploadHere(TestApp& app) {
   std::vector<int> codes;
-  CloudSync::SyncNewDataToServer([&](const CloudLoginResult& result) { codes.push_back(result.result_code); });
+  CloudSync::SyncNewDataToServer(
+      [&](const CloudLoginResult& result) { codes.push_back(result.result_code); });
   app.runUntil([&] { return !codes.empty(); }, 100);
   app.step(3);
   EXPECT_EQ(codes.size(), 1u);
@@ -99,7 +102,11 @@ void PlaySomething(int song, int star, int score) {
 
 // Plays on one of two devices, each with its own folder.
 struct Devices {
-  std::filesystem::path folder = std::filesystem::temp_directory_path() / ("two-devices-" + std::to_string(getpid()));
+  // Thousands of saves needn't wait for a disk.
+  static std::filesystem::path Memory() {
+    return access("/dev/shm", W_OK) == 0 ? "/dev/shm" : std::filesystem::temp_directory_path();
+  }
+  std::filesystem::path folder = Memory() / ("two-devices-" + std::to_string(getpid()));
   std::optional<TestApp> app;
   ~Devices() {
     app.reset();
@@ -116,12 +123,15 @@ using End = CloudAccount::SignInEnd;
 
 }  // namespace
 
-TEST(CloudAccount, BringsBothDevicesTheSame) {
-  // A hundred courses; more with BRASSWICK_courses.
+class CloudCourses : public testing::TestWithParam<int> {};
+INSTANTIATE_TEST_SUITE_P(OfTwoDevices, CloudCourses, testing::Range(0, 4));
+
+TEST_P(CloudCourses, BringBothTheSame) {
+  // Twenty-five in each; more with BRASSWICK_courses.
   const char* const more = std::getenv("BRASSWICK_courses");
-  const int courses = more ? std::atoi(more) : 100;
+  const int courses = more ? std::atoi(more) : 25;
   constexpr int kSteps = 8;
-  for (int course = 0; course < courses; ++course) {
+  for (int course = GetParam() * courses; course < (GetParam() + 1) * courses; ++course) {
     SCOPED_TRACE(course);
     Random dice{uint64_t(course) + 1};
     CopyServer server;
@@ -133,7 +143,6 @@ TEST(CloudAccount, BringsBothDevicesTheSame) {
       const int device = step < kSteps ? dice.Range(0, 2) : step % 2;
       devices.Open(device, uint64_t(course * 100 + step + 1));
       TestApp& app = *devices.app;
-      if (std::getenv("TRACE")) printf("course %d step %d device %d: open ruby %d owner %s rev %ld pending %d; server rev %ld ruby %ld; expected %d\n", course, step, device, Mine().Ruby(), Mine().cloud_owner.c_str(), (long)Mine().cloud_revision, !Mine().cloud_upload.empty(), (long)server.revision, (long)server.Copy()["ruby"].AsInt(), diamonds);
       if (!CloudAccount::IsSignedIn()) ASSERT_EQ(SignInHere(app), End::SignedIn);
       if (step >= kSteps) {
         ASSERT_EQ(UploadHere(app), 1);
@@ -209,7 +218,8 @@ TEST(CloudAccount, TellsOnceWhatCameOfAnUpload) {
 }
 
 TEST(CloudAccount, LeavesACopyThatItCantReadAsItIs) {
-  for (const std::string& data : {std::string("{\"ruby"), std::string("[1]"), std::string("{}"), std::string(17 << 20, ' ')}) {
+  for (const std::string& data :
+       {std::string("{\"ruby"), std::string("[1]"), std::string("{}"), std::string(17 << 20, ' ')}) {
     TestApp app;
     CopyServer server;
     server.data = data;

@@ -1,6 +1,6 @@
+#include "playerdata/merge/profile_join.h"
 #include "engine/app/test_app.h"
 #include "playerdata/merge/join_kind.h"
-#include "playerdata/merge/profile_join.h"
 #include "playerdata/player_data_model.h"
 
 namespace {
@@ -62,7 +62,8 @@ TEST(ProfileJoin, KeepsWhatWasEarnedOnEitherSide) {
        R"({"questCycle":1,"currentQuests":{"quests":[{"count":3,"requirement":4}]}})",
        R"({"questCycle":1,"currentQuests":{"quests":[{"count":2,"requirement":4}]}})",
        R"({"questCycle":1,"currentQuests":{"quests":[{"count":3,"requirement":4}]}})"},
-      {R"({"huntingWord":"BALLAD","huntedLetters":["L"]})", R"({"huntingWord":"BALLAD","huntedLetters":["L","L"]})",
+      {R"({"huntingWord":"BALLAD","huntedLetters":["L"]})",
+       R"({"huntingWord":"BALLAD","huntedLetters":["L","L"]})",
        R"({"huntingWord":"BALLAD","huntedLetters":["L","B"]})",
        R"({"huntingWord":"BALLAD","huntedLetters":["L","B","L"]})"},
       // What was owed to both and given here is gone there, too.

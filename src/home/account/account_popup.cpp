@@ -64,18 +64,21 @@ void AccountPopup::OnEnabled() {
 
 void AccountPopup::OnFrame() {
   const bool isSignedIn = CloudAccount::IsSignedIn();
-  if (!isSample_ && (isSignedIn != isSignedIn_ || CloudAccount::Instance()->CurrentState() != shown_)) ShowAccount();
+  if (!isSample_ && (isSignedIn != isSignedIn_ || CloudAccount::Instance()->CurrentState() != shown_))
+    ShowAccount();
 }
 
 void AccountPopup::ShowAccount() {
   isSignedIn_ = CloudAccount::IsSignedIn();
   shown_ = CloudAccount::Instance()->CurrentState();
   const std::string& signedIn = PlayerDataService::Instance()->GetPlayerData().facebook_name;
-  const std::string how = isSignedIn_ || shown_ == CloudAccount::State::Unreadable ? AccountStateText(*shown_) : "";
+  const std::string how =
+      isSignedIn_ || shown_ == CloudAccount::State::Unreadable ? AccountStateText(*shown_) : "";
   Fill(isSignedIn_ ? signedIn : SignInProvider::Name(), how, HostOf(Setting("cloudBaseUrl")), isSignedIn_);
 }
 
-void AccountPopup::Fill(const std::string& who, const std::string& how, const std::string& where, bool isSignedIn) {
+void AccountPopup::Fill(const std::string& who, const std::string& how, const std::string& where,
+                        bool isSignedIn) {
   name->SetPlainText(who);
   state->object().parent()->SetActive(!how.empty());
   state->SetText(how);

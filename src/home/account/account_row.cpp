@@ -1,15 +1,15 @@
+#include "base/bus/message_bus.h"
 #include "config/text/localization.h"
 #include "engine/data/describe.h"
 #include "engine/ui/ui_rect.h"
-#include "base/bus/message_bus.h"
 #include "home/account/account_texts.h"
 #include "navigation/view_stack/sv_root.h"
 #include "playerdata/player_data_service.h"
 #include "services/sign_in.h"
 #include "ui/text/text_orv.h"
 
-// The way to the account on the player's page: an invitation, or their name and how their copy stands. There is no row
-// where nobody could sign in.
+// The way to the account on the player's page: an invitation, or their name and how their copy stands. There
+// is no row where nobody could sign in.
 class AccountRow : public Component {
  public:
   Ref<SceneObject> row;
@@ -18,9 +18,12 @@ class AccountRow : public Component {
   void OnEnabled() override;
   void OnFrame() override;
   void OnClick() { SV_Root::Instance()->LoadPopup("AccountPopup"); }
+  void ShowSample();
+  void ShowSampleLong();
 
  private:
   void Show();
+  void Name(const std::string& name, CloudAccount::State its);
   void OnNews(Message&) { Show(); }
 
   std::optional<CloudAccount::State> shown_;
@@ -32,14 +35,20 @@ DESCRIBE(AccountRow) {
   field("label", &AccountRow::label).Required();
   field("state", &AccountRow::state).Required();
   method("OnClick", &AccountRow::OnClick);
+  method("ShowSample", &AccountRow::ShowSample);
+  method("ShowSampleLong", &AccountRow::ShowSampleLong);
 }
 
 std::string AccountStateText(CloudAccount::State state) {
   switch (state) {
-    case CloudAccount::State::Saving: return Localization::Get("CopySaving");
-    case CloudAccount::State::Waiting: return Localization::Get("CopyWaiting");
-    case CloudAccount::State::Unreadable: return Localization::Get("CopyUnreadable");
-    default: return Localization::Get("CopySaved");
+    case CloudAccount::State::Saving:
+      return Localization::Get("CopySaving");
+    case CloudAccount::State::Waiting:
+      return Localization::Get("CopyWaiting");
+    case CloudAccount::State::Unreadable:
+      return Localization::Get("CopyUnreadable");
+    default:
+      return Localization::Get("CopySaved");
   }
 }
 
@@ -58,11 +67,28 @@ void AccountRow::Show() {
   row->SetActive(SignInWithAppleHelper::IsActive());
   if (!row->IsActive()) return;
   isNamed_ = CloudAccount::IsSignedIn();
-  state->object().SetActive(isNamed_);
+  if (isNamed_)
+    return Name(PlayerDataService::Instance()->GetPlayerData().facebook_name,
+                CloudAccount::Instance()->CurrentState());
+  state->object().SetActive(false);
+  RectOf(label->object()).position.y = 0;
+  label->SetText(Localization::Get("KeepProgress"));
+}
+
+void AccountRow::Name(const std::string& name, CloudAccount::State its) {
   constexpr float kUp = 14;  // makes room for the line below
-  RectOf(label->object()).position.y = isNamed_ ? kUp : 0;
-  if (!isNamed_) return label->SetText(Localization::Get("KeepProgress"));
-  shown_ = CloudAccount::Instance()->CurrentState();
-  label->SetPlainText(PlayerDataService::Instance()->GetPlayerData().facebook_name);
-  state->SetText(AccountStateText(*shown_));
+  shown_ = its;
+  state->object().SetActive(true);
+  state->SetText(AccountStateText(its));
+  RectOf(label->object()).position.y = kUp;
+  label->SetPlainText(name);
+}
+
+void AccountRow::ShowSample() {
+  row->SetActive(true);
+  Name("Clara", CloudAccount::State::Saved);
+}
+void AccountRow::ShowSampleLong() {
+  row->SetActive(true);
+  Name("Maximiliane von Hohenstein-Waldenburg", CloudAccount::State::Unreadable);
 }

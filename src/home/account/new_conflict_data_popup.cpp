@@ -94,7 +94,8 @@ void NewConflictDataPopup::OnTogether() {
 Routine NewConflictDataPopup::PutTogether() {
   constexpr float kSlide = 0.35f, kLook = 1.2f;  // seconds
   for (const Ref<CopyCard>& card : {here, there})
-    TweenNumber(*card, RectOf(card->object()).position.x, 0, kSlide, [card](float x) { RectOf(card->object()).position.x = x; });
+    TweenNumber(*card, RectOf(card->object()).position.x, 0, kSlide,
+                [card](float x) { RectOf(card->object()).position.x = x; });
   buttons->alpha = 0;
   co_await Seconds(kSlide);
   here->object().SetActive(false);

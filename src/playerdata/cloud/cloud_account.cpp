@@ -29,9 +29,9 @@ DESCRIBE(AccountAnswer) {
 
 namespace {
 
-constexpr double kSignOutPatience = 5;       // seconds
-constexpr const char* kGuest = "-guest";     // no account's id begins like this
-constexpr int kSongsOfBeginner = 1;          // that of the first lesson
+constexpr double kSignOutPatience = 5;    // seconds
+constexpr const char* kGuest = "-guest";  // no account's id begins like this
+constexpr int kSongsOfBeginner = 1;       // that of the first lesson
 
 PlayerDataService& Player() {
   return *PlayerDataService::Instance();
@@ -49,7 +49,9 @@ bool IsBeginner(const PlayerDataModel& profile) {
 
 bool AccountAnswer::HasSoundNames() const {
   constexpr size_t kLongest = 64;
-  const auto isLetter = [](char c) { return (c >= '0' && c <= '9') || (c >= 'a' && c <= 'z') || (c >= 'A' && c <= 'Z'); };
+  const auto isLetter = [](char c) {
+    return (c >= '0' && c <= '9') || (c >= 'a' && c <= 'z') || (c >= 'A' && c <= 'Z');
+  };
   const auto isOfId = [&](char c) { return isLetter(c) || c == '-' || c == '_'; };
   const auto isControl = [](char c) { return uint8_t(c) < ' ' || c == 127; };
   return !user_id.empty() && user_id.size() <= kLongest && isLetter(user_id[0]) &&
@@ -58,7 +60,8 @@ bool AccountAnswer::HasSoundNames() const {
 }
 
 bool SignInWithAppleHelper::IsActive() {
-  return SignInProvider::IsActive() && !Setting("cloudBaseUrl").empty() && !ABTestManager::Instance()->IsInKidMode();
+  return SignInProvider::IsActive() && !Setting("cloudBaseUrl").empty() &&
+         !ABTestManager::Instance()->IsInKidMode();
 }
 
 bool CloudAccount::IsSignedIn() {
@@ -83,7 +86,9 @@ Routine CloudAccount::LogIn(std::shared_ptr<LogInResult> result) {
     std::optional<SignInIdentity> identity;
   };
   const auto asked = std::make_shared<Asked>();
-  SignInProvider::SignIn([asked](const std::optional<SignInIdentity>& identity) { *asked = {true, identity}; });
+  SignInProvider::SignIn([asked](const std::optional<SignInIdentity>& identity) {
+    *asked = {true, identity};
+  });
   const auto isAnswered = [asked] { return asked->isAnswered; };
   co_await Until(isAnswered);
   if (!asked->identity) {
@@ -142,7 +147,8 @@ Routine CloudAccount::SignInNow(std::function<void(SignInEnd)> done) {
   if (logIn->end == SignInEnd::SignedIn) {
     const PlayerDataModel& profile = Player().GetPlayerData();
     if (profile.cloud_owner == logIn->answer.user_id) co_await ReadCommon();
-    const auto choice = std::make_shared<std::optional<AccountChoice::Answer>>(AccountChoice::Answer::Together);
+    const auto choice =
+        std::make_shared<std::optional<AccountChoice::Answer>>(AccountChoice::Answer::Together);
     if (profile.cloud_owner.empty() && logIn->copy.state && !IsBeginner(profile)) {
       AccountChoice question = ChoiceOf(*logIn);
       choice->reset();
@@ -155,7 +161,8 @@ Routine CloudAccount::SignInNow(std::function<void(SignInEnd)> done) {
   }
   if (logIn->end == SignInEnd::Unreadable) SetState(State::Unreadable);
   if (logIn->end == SignInEnd::NoProvider) MessageBus::Announce(Message(MessageBusType::FacebookLoginFailed));
-  if (logIn->end == SignInEnd::NoServer || logIn->end == SignInEnd::Unreadable || logIn->end == SignInEnd::NotSaved)
+  if (logIn->end == SignInEnd::NoServer || logIn->end == SignInEnd::Unreadable ||
+      logIn->end == SignInEnd::NotSaved)
     MessageBus::Announce(Message(MessageBusType::LoginParseFailed));
   done(logIn->end);
 }
@@ -172,9 +179,11 @@ CloudAccount::SignInEnd CloudAccount::TakeAccount(const LogInResult& logIn, Acco
   if (choice == AccountChoice::Answer::Neither) return SignInEnd::Dropped;
   PlayerDataModel& profile = Player().GetPlayerData();
   const AccountAnswer& account = logIn.answer;
-  const bool isGuest = profile.cloud_owner.empty(), isOther = !isGuest && profile.cloud_owner != account.user_id;
+  const bool isGuest = profile.cloud_owner.empty(),
+             isOther = !isGuest && profile.cloud_owner != account.user_id;
   if (isOther || (isGuest && choice == AccountChoice::Answer::Apart)) {
-    if (!ProfileFile::SaveAside(isGuest ? kGuest : profile.cloud_owner, profile.ToJson())) return SignInEnd::NotSaved;
+    if (!ProfileFile::SaveAside(isGuest ? kGuest : profile.cloud_owner, profile.ToJson()))
+      return SignInEnd::NotSaved;
     PlayerDataModel next = OwnProfile(logIn);
     next.cloud_guest_waits = isGuest || profile.cloud_guest_waits;
     Replace(std::move(next), account);
@@ -246,7 +255,9 @@ void CloudAccount::SignOut(std::function<void()> done) {
 Routine CloudAccount::SignOutNow(std::function<void()> done) {
   UploadNow([](const CloudLoginResult&) {});
   const double end = Time().RealTime() + kSignOutPatience;
-  const auto isOver = [this, end] { return (callbacks_.empty() && !work_.IsRunning()) || Time().RealTime() >= end; };
+  const auto isOver = [this, end] {
+    return (callbacks_.empty() && !work_.IsRunning()) || Time().RealTime() >= end;
+  };
   co_await Until(isOver);
   StopRoutine(work_);
   sent_.reset();

@@ -17,9 +17,9 @@ struct SignInWithAppleHelper {
 
 // The account of who plays here, and its copy of their profile on a server.
 //
-// Two devices change that copy, and none knows of the other. So each remembers the last state that both had, and joins
-// what has changed since on either side. An upload is on the disk before it leaves, with an id; without an answer the
-// same one goes again, and the server knows it. What is newer waits for that.
+// Two devices change that copy, and none knows of the other. So each remembers the last state that both had,
+// and joins what has changed since on either side. An upload is on the disk before it leaves, with an id;
+// without an answer the same one goes again, and the server knows it. What is newer waits for that.
 class CloudAccount : public MonoSingleton<CloudAccount> {
  public:
   enum class State : uint8_t { Saved, Saving, Waiting, Unreadable };

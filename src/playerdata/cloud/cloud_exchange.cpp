@@ -16,7 +16,7 @@ namespace {
 
 constexpr size_t kLargestCopy = size_t(16) << 20;
 constexpr double kClosingPatience = 1;  // seconds
-constexpr int kMostRounds = 5;  // a server that always has something newer is asked again later
+constexpr int kMostRounds = 5;          // a server that always has something newer is asked again later
 
 PlayerDataModel& CloudProfile() {
   return PlayerDataService::Instance()->GetPlayerData();
@@ -33,7 +33,8 @@ std::string UnpackState(const std::string& packed) {
 std::shared_ptr<const Json> ReadState(const std::string& text) {
   const Json::Parsed parsed = Json::Parse(text);
   if (!parsed || !parsed.value["levelNew"].IsNumber()) return nullptr;
-  return std::make_shared<const Json>(ProfileJoin::SharedPart(PlayerDataModel::FromJson(parsed.value)->ToJson()));
+  return std::make_shared<const Json>(
+      ProfileJoin::SharedPart(PlayerDataModel::FromJson(parsed.value)->ToJson()));
 }
 
 std::shared_ptr<const Json> StateOfNewPlayer() {
@@ -79,8 +80,10 @@ void CloudAccount::OnFrame() {
 // Nothing moves while the game is hidden, but what has left goes on its way.
 void CloudAccount::OnPaused(bool paused) {
   const PlayerDataModel& profile = CloudProfile();
-  if (!paused || work_.IsRunning() || sent_ || newer_ || session_.empty() || state_ == State::Unreadable) return;
-  if (!IsSignedIn() || !SignInWithAppleHelper::IsActive() || !(profile.cloud_dirty || !profile.cloud_upload.empty()))
+  if (!paused || work_.IsRunning() || sent_ || newer_ || session_.empty() || state_ == State::Unreadable)
+    return;
+  if (!IsSignedIn() || !SignInWithAppleHelper::IsActive() ||
+      !(profile.cloud_dirty || !profile.cloud_upload.empty()))
     return;
   if (profile.cloud_upload.empty()) {
     Upload upload = Snapshot();
@@ -248,9 +251,12 @@ void CloudAccount::TakeNewer(Copy copy) {
 
 PlayerDataModel CloudAccount::Joined(const Copy& copy, ProfileJoin::Who who) const {
   const Json whole = CloudProfile().ToJson();
-  const SharedState common = who == ProfileJoin::Who::Guest ? StateOfNewPlayer() : common_ ? common_ : copy.state;
+  const SharedState common = who == ProfileJoin::Who::Guest ? StateOfNewPlayer()
+                             : common_                      ? common_
+                                                            : copy.state;
   Json joined = ProfileJoin::Join(*common, ProfileJoin::SharedPart(whole), *copy.state, who);
-  PlayerDataModel profile = std::move(*PlayerDataModel::FromJson(ProfileJoin::WithOwnPart(std::move(joined), whole)));
+  PlayerDataModel profile =
+      std::move(*PlayerDataModel::FromJson(ProfileJoin::WithOwnPart(std::move(joined), whole)));
   profile.cloud_common = copy.packed;
   profile.cloud_revision = copy.revision;
   return profile;

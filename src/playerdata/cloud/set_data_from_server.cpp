@@ -16,7 +16,9 @@ bool IsDeviceId(std::string_view id) {
 
 void PlayerDataService::SetDataFromServer(PlayerDataModel state) {
   PlayerDataModel& profile = GetPlayerData();
-  const auto identity = [&profile] { return std::tuple(profile.username, profile.avatarId, profile.boards_id); };
+  const auto identity = [&profile] {
+    return std::tuple(profile.username, profile.avatarId, profile.boards_id);
+  };
   const auto identityBefore = identity();
   const std::string tournamentBefore = profile.tournament_id;
   profile = std::move(state);

@@ -7,9 +7,9 @@ struct Field;
 class TypeInfo;
 }  // namespace engine
 
-// What comes out where two devices have changed the same member of the profile. Each member names its kind where it
-// is described. Those of a kind that is marked "one thing" belong together: they come whole from the side that is
-// further, which the first of them tells, then the next.
+// What comes out where two devices have changed the same member of the profile. Each member names its kind
+// where it is described. Those of a kind that is marked "one thing" belong together: they come whole from the
+// side that is further, which the first of them tells, then the next.
 enum class JoinKind : uint8_t {
   Parts,   // a record, or a list or map of records: each of its members by its own kind
   Best,    // the higher figure
@@ -18,9 +18,9 @@ enum class JoinKind : uint8_t {
   Rating,  // the same, never below 100
   Chosen,  // what was added is there, what was removed is gone
   History,
-  Further,  // one thing by itself
-  Level,    // with its experience, as one sum
-  Missions, // one thing, like all of these:
+  Further,   // one thing by itself
+  Level,     // with its experience, as one sum
+  Missions,  // one thing, like all of these:
   WordHunt,
   SongPacks,
   Tournament,

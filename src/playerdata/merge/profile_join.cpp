@@ -115,7 +115,8 @@ class Joiner {
         return;
       }
       const uint32_t group = 1u << int(member.kind);
-      if (!(std::exchange(groups, groups | group) & group)) Group(type, member.kind, common, here, there, joined);
+      if (!(std::exchange(groups, groups | group) & group))
+        Group(type, member.kind, common, here, there, joined);
     };
     for (const Json::Member& member : there.members()) take(member.first);
     for (const Json::Member& member : here.members()) {
@@ -144,15 +145,24 @@ class Joiner {
     if (here.IsNull()) return there;
     if (there.IsNull()) return here;
     switch (member.kind) {
-      case JoinKind::Parts: return Parts(member, common, here, there);
-      case JoinKind::Best: return Best(common, here, there);
-      case JoinKind::Owned: return Owned(here, there);
-      case JoinKind::Amount: return Amount(common, here, there, 0);
-      case JoinKind::Rating: return Amount(common, here, there, 100);
-      case JoinKind::Chosen: return Entries(member, common, here, there);
-      case JoinKind::History: return History(here, there);
-      case JoinKind::Further: return Further(here, there);
-      default: return isGuest_ ? there : here;
+      case JoinKind::Parts:
+        return Parts(member, common, here, there);
+      case JoinKind::Best:
+        return Best(common, here, there);
+      case JoinKind::Owned:
+        return Owned(here, there);
+      case JoinKind::Amount:
+        return Amount(common, here, there, 0);
+      case JoinKind::Rating:
+        return Amount(common, here, there, 100);
+      case JoinKind::Chosen:
+        return Entries(member, common, here, there);
+      case JoinKind::History:
+        return History(here, there);
+      case JoinKind::Further:
+        return Further(here, there);
+      default:
+        return isGuest_ ? there : here;
     }
   }
 
@@ -164,8 +174,8 @@ class Joiner {
     return Record(*TypeInfo::Find(member.type->id), common, here, there);
   }
 
-  // ---- Lists and maps whose entries are found again: a map's by their keys, records by their first member, all else
-  // by itself.
+  // ---- Lists and maps whose entries are found again: a map's by their keys, records by their first member,
+  // all else by itself.
 
   struct Entry {
     std::string key;
@@ -210,7 +220,8 @@ class Joiner {
     // What one side has removed is gone; a record that the other has bettered since stays.
     const auto addLone = [&](const Entry& entry) {
       const Json& before = in(inCommon, entry.key);
-      const bool isRemoved = !before.IsNull() && (member.kind == JoinKind::Chosen || IsSame(*entry.value, before));
+      const bool isRemoved =
+          !before.IsNull() && (member.kind == JoinKind::Chosen || IsSame(*entry.value, before));
       if (!isRemoved) add(entry.key, *entry.value);
     };
     for (const Entry& entry : thereList) {
@@ -242,8 +253,8 @@ class Joiner {
 
   static Json Best(const Json& common, const Json& here, const Json& there) {
     if (here.IsObject())
-      return ForEachMember(here, there,
-                           [&](const std::string& name) { return Best(common[name], here[name], there[name]); });
+      return ForEachMember(
+          here, there, [&](const std::string& name) { return Best(common[name], here[name], there[name]); });
     return CompareStates(here, there) > 0 ? here : there;
   }
 
@@ -257,7 +268,8 @@ class Joiner {
         const auto found = places.find(member.first);
         if (found == places.end())
           joined.members().push_back(member);
-        else if (member.second.IsNumber() && CompareStates(member.second, joined.members()[found->second].second) < 0)
+        else if (member.second.IsNumber() &&
+                 CompareStates(member.second, joined.members()[found->second].second) < 0)
           joined.members()[found->second].second = member.second;
       }
       return joined;
@@ -286,7 +298,8 @@ class Joiner {
     for (const Json* const side : {&there, &here}) {
       for (const Json& song : side->items()) played.push_back(&song);
     }
-    std::ranges::stable_sort(played, std::greater(), [&](const Json* song) { return (*song)[kTime].AsInt(); });
+    std::ranges::stable_sort(played, std::greater(),
+                             [&](const Json* song) { return (*song)[kTime].AsInt(); });
     std::unordered_set<std::string> known;
     Json joined = Json::Array();
     for (const Json* const song : played) {
@@ -302,7 +315,8 @@ class Joiner {
     const bool isHere = CompareStates(here, there) > 0;
     Json further = isHere ? here : there;
     const Json& other = isHere ? there : here;
-    if (further.empty() || !IsSame(further.members()[0].second, other[further.members()[0].first])) return further;
+    if (further.empty() || !IsSame(further.members()[0].second, other[further.members()[0].first]))
+      return further;
     for (Json::Member& member : further.members()) {
       if (member.second.IsArray()) member.second = Owned(other[member.first], member.second);
     }
@@ -332,14 +346,17 @@ class Joiner {
       joined.Set(names[1], xp);
       return;
     }
-    const Json& from = isInBoth ? (IsFurther(kind, names, here, there) ? here : there) : isChangedHere ? here : there;
+    const Json& from = isInBoth        ? (IsFurther(kind, names, here, there) ? here : there)
+                       : isChangedHere ? here
+                                       : there;
     for (const std::string& name : names) {
       if (const Json* const value = from.Find(name)) joined.Set(name, *value);
     }
     if (isInBoth && kind == JoinKind::WordHunt) JoinLetters(here, there, joined);
   }
 
-  static bool IsFurther(JoinKind kind, const std::vector<std::string>& names, const Json& here, const Json& there) {
+  static bool IsFurther(JoinKind kind, const std::vector<std::string>& names, const Json& here,
+                        const Json& there) {
     for (const std::string& name : names) {
       const int order = kind == JoinKind::Missions && here[name].IsObject()
                             ? CompareFigures(MissionsDone(here[name]), MissionsDone(there[name]))
@@ -395,7 +412,8 @@ void ForEachRecord(const TypeInfo& type, Json& json, const Visit& visit) {
 
 void DropApart(const TypeInfo& type, Json& json) {
   std::erase_if(json.members(), [&](const Json::Member& member) { return IsApart(type, member.first); });
-  ForEachRecord(type, json, [](const TypeInfo& record, Json::Member& member) { DropApart(record, member.second); });
+  ForEachRecord(type, json,
+                [](const TypeInfo& record, Json::Member& member) { DropApart(record, member.second); });
 }
 
 void AddApart(const TypeInfo& type, Json& json, const Json& from) {

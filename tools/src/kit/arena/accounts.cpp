@@ -17,9 +17,11 @@ class AccountService : public Service {
  public:
   void OnOpen() override {
     house().playerFolders.push_back(std::string("one") + kElsewhere);
-    house().Sql("CREATE TABLE IF NOT EXISTS accounts(id PRIMARY KEY, name, token, device, revision INT, data)");
+    house().Sql(
+        "CREATE TABLE IF NOT EXISTS accounts(id PRIMARY KEY, name, token, device, revision INT, data)");
     house().Sql("CREATE TABLE IF NOT EXISTS sessions(session PRIMARY KEY, account)");
-    house().Sql("CREATE TABLE IF NOT EXISTS uploads(upload, account, revision INT, PRIMARY KEY(upload, account))");
+    house().Sql(
+        "CREATE TABLE IF NOT EXISTS uploads(upload, account, revision INT, PRIMARY KEY(upload, account))");
   }
 
   void OnFurnish(PlayerFolder& player) override {
@@ -61,7 +63,8 @@ class AccountService : public Service {
 
   Answer LogIn(const Json& asked) {
     const std::string &token = asked["token"].AsText(), &device = asked["device_id"].AsText();
-    const auto found = house().Sql("SELECT id, name, revision, data, device FROM accounts WHERE token = ?", {token});
+    const auto found =
+        house().Sql("SELECT id, name, revision, data, device FROM accounts WHERE token = ?", {token});
     if (token.empty() || found.empty()) return Tell(Json::Object({{"result_code", 0}}));
     const auto& account = found[0];
     const std::string session = NewSecret();
@@ -82,10 +85,12 @@ class AccountService : public Service {
   Answer Update(const Json& sent) {
     const std::string &upload = sent["upload"].AsText(), &data = sent["data"].AsText();
     if (upload.empty() || data.empty()) throw Unreadable("an upload has an id and data");
-    const auto session = house().Sql("SELECT account FROM sessions WHERE session = ?", {sent["session"].AsText()});
+    const auto session =
+        house().Sql("SELECT account FROM sessions WHERE session = ?", {sent["session"].AsText()});
     if (session.empty()) return Tell(Json::Object({{"result_code", 3}}));
     const std::string& id = session[0][0];
-    const auto known = house().Sql("SELECT revision FROM uploads WHERE upload = ? AND account = ?", {upload, id});
+    const auto known =
+        house().Sql("SELECT revision FROM uploads WHERE upload = ? AND account = ?", {upload, id});
     if (!known.empty()) return Stored(engine::ParseInt(known[0][0]).value_or(0));
     const auto account = house().Sql("SELECT revision, data FROM accounts WHERE id = ?", {id})[0];
     const int64_t revision = engine::ParseInt(account[0]).value_or(0);
