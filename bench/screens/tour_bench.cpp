@@ -31,6 +31,8 @@
 #include "navigation/scene_manager.h"
 #include "navigation/view_stack/sv_root.h"
 #include "onboarding/pointers/tutorial_popup.h"
+#include "online/lobby/onboarding_online.h"
+#include "online/net/socket_io_manager.h"
 #include "playerdata/player_data_service.h"
 #include "playlists/model/playlist_manager.h"
 #include "services/remote_source.h"
@@ -64,6 +66,7 @@ class Tour {
     Discovery();
     Playlists();
     Popups();
+    Battles();
     Song();
   }
 
@@ -216,7 +219,28 @@ class Tour {
     if (popup == "TutorialPopup") return TutorialPopupData{.rect = FindOfType<Button>()->object(), .content = "Here"};
     if (popup == "DailyDiscountSongPopUp" || popup == "SongPurchasedPopup")
       return ConfigManager::Instance()->configSongData()->records.at(0);
+    if (popup == "OnboardingOnline") return OnboardingOnlineController::IsComplete([](bool) {});
+    if (popup == "ProfileOnlinePopup") return std::make_shared<Mutiplayer::ServerPlayerView>();
     return {};
+  }
+
+  // A room, as it is told; nobody answers for the list.
+  void Battles() {
+    const auto room = std::make_shared<Mutiplayer::RoomServerData>();
+    room->AppendJsonObject(Json::Parse(R"({"unique_id": "7", "room_type": 1, "owner": "a", "list_player_view":
+        [{"sid": "a", "user_name": "Clara"}, {"sid": "b", "user_name": "Fanny", "country": "fr"}]})").value);
+    Mutiplayer::SocketIOManager::Instance()->Room = room;
+    const auto open = [this](const char* visit, Scenes scene, Any data = {}) {
+      Open(GetName(scene) + visit, [&] { Cantrels::SceneManager::Instance()->OpenScene(scene, data); },
+           [&] { return BenchedGame::IsShown(GetName(scene).c_str()); });
+      game_.LongestFor(0.4);
+    };
+    for (const char* visit : {"", " again"}) {
+      open(visit, Scenes::Lobby, Mutiplayer::ROOM_TYPE::NORMAL);
+      open(visit, Scenes::RoomPlayer);
+      Cantrels::SceneManager::Instance()->CloseAllPopup();
+      open(visit, Scenes::MergeSceneUI_3);
+    }
   }
 
   // The second song of a run, so that the field is made anew; then its loss, and its result.

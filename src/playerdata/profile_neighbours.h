@@ -120,6 +120,8 @@ struct ProfileNeighbours {
   Question<int()> totalMultiplier = [] { return 1; };
 
   // ---- The session
+  // Whether a gift may hold it: it is closed to this player, tomorrow too, and no level opens it.
+  Question<bool(const ConfigSongDataItem&)> isToBeWon = [](const auto&) { return false; };
   Question<bool()> isTutorialSkipped = [] { return false; };
   Question<bool()> isSongUnderWay = [] { return false; };
   Question<void()> endDoubleExperience = [] {};  // somebody has signed in

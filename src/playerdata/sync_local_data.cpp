@@ -28,6 +28,9 @@ DESCRIBE(ShopData) {
 DESCRIBE(VideoAdsSongUnlock) {
   Joined(field("counts", &VideoAdsSongUnlock::counts), JoinKind::Best);
 }
+DESCRIBE(MuteUser) {
+  Joined(field("listUserIdMuted", &MuteUser::listUserIdMuted), JoinKind::Chosen);
+}
 DESCRIBE(SyncLocalData) {
   Joined(field("songFirstPlayed", &SyncLocalData::songFirstPlayed), JoinKind::Owned);
   Joined(field("current_game_time", &SyncLocalData::current_game_time), JoinKind::Apart);
@@ -40,6 +43,7 @@ DESCRIBE(SyncLocalData) {
   Joined(field("wordHuntCycle", &SyncLocalData::wordHuntCycle), JoinKind::Own);
   Joined(field("CountVideoAdsSongUnlock", &SyncLocalData::CountVideoAdsSongUnlock), JoinKind::Parts);
   Joined(field("battleModeRanking", &SyncLocalData::battleModeRanking), JoinKind::Parts);
+  Joined(field("muteUser", &SyncLocalData::muteUser), JoinKind::Parts);
 }
 
 int ShopData::GetItemProgress(int itemId) const {

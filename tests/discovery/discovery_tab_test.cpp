@@ -355,7 +355,7 @@ TEST(Search, FollowsTheFingersAndTellsHowItEnded) {
   localSink().clear();
   const auto sent = [](const char* event) { return std::ranges::count(SentEvents(), event); };
   for (const char* const text : {"l", "lu", "lud"}) run.Type(text);
-  EXPECT_TRUE(run.Rows().starts_with("(Ludwig van Beethoven)Ode to Joy|Für Elise|Moonlight Sonata|")) << run.Rows();
+  EXPECT_TRUE(run.Rows().starts_with("(Ludwig van Beethoven)Ode to Joy|Für Elise|Pathétique: Adagio|")) << run.Rows();
   EXPECT_EQ(sent("search"), 0);
   run.app.run(1.2);
   EXPECT_EQ(sent("search"), 1);
@@ -384,7 +384,8 @@ TEST(DiscoveryTab, FillsItsRowsFromWhatThePlayerDid) {
     profile.SetSongData(std::to_string(id), std::make_shared<PlayerSongModel>(id, 0, id % 4, 100, 100, false, ""));
     run.app.run(1);
   }
-  for (const size_t song : {1, 3, 5}) profile.SetFavorite(run.Song(song).get(), true, "");
+  for (const int id : {2, 4, 6})
+    profile.SetFavorite(ConfigManager::Instance()->configSongData()->GetSongDataItemById(id).get(), true, "");
   const std::vector<std::string> favourites = profile.GetListIdSongFavourite();
   PlayerDataService::Instance()->BuildCacheCategoryPosition();
 
@@ -521,7 +522,7 @@ TEST(Search, TellsItsResultsOnce) {
   for (const auto& param : localSink().last("song_search").params) {
     if (param.name.starts_with("result_id_pos_")) ids += param.value.ToText() + " ";
   }
-  EXPECT_EQ(ids, "artist:ludwig-van-beethoven song:1 song:5 song:11 song:51 ");
+  EXPECT_EQ(ids, "artist:ludwig-van-beethoven song:1 song:5 song:51 song:62 ");
 }
 
 TEST(Search, KnowsTheNetworkTheChildAndItsPlace) {

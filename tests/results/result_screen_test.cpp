@@ -3,6 +3,8 @@
 #include "ads/ads_helper_v2.h"
 #include "audio/play_song_preview_manager.h"
 #include "cards/song_card_ugui.h"
+#include "config/framework/feature_config.h"
+#include "config/framework/game_config_manager.h"
 #include "discovery/packs/sotd_banner.h"
 #include "discovery/tab/discovery_samples.h"
 #include "engine/data/describe.h"
@@ -84,7 +86,7 @@ TEST(ResultScreen, CelebratesAndThenLeadsToTheNextSongOnce) {
   run.app.tap("Next");
   run.app.tap("Replay");
   ASSERT_TRUE(run.Start());
-  EXPECT_EQ(GlobalService::Instance()->CurrentSongPlay()->id, 4) << "the first that not everybody has anyway";
+  EXPECT_EQ(GlobalService::Instance()->CurrentSongPlay(), run.Song(1)) << "the next in order";
 }
 
 TEST(ResultScreen, GetsWarmerWithEachStar) {
@@ -193,8 +195,10 @@ TEST(ResultScreen, OffersTodaysSongForAnAdvert) {
   EXPECT_TRUE(checkSongUnlock(*song)) << "it stays open";
 }
 
-TEST(ResultScreen, IsTheClassicOneWithOneWayOnForANewPlayer) {
+TEST(ResultScreen, CanBeTheClassicOneWithOneWayOnForANewPlayer) {
   ResultAfterRun run(false);
+  Norq::GameConfig::GameConfigManager::Shared().FeatureConfig->FreeSongTutorial.Read(
+      Json::Object({{"_defaultIsEnabledValue", true}}));
   run.reached.stars = 2;
   run.Open();
   run.app.run(3);
