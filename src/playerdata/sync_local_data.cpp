@@ -46,6 +46,20 @@ DESCRIBE(SyncLocalData) {
   Joined(field("muteUser", &SyncLocalData::muteUser), JoinKind::Parts);
 }
 
+bool MuteUser::CheckUserMute(std::string_view userId, std::string_view deviceId) const {
+  return std::ranges::any_of(listUserIdMuted, [&](const std::string& muted) {
+    return !muted.empty() && (muted == userId || muted == deviceId);
+  });
+}
+void MuteUser::AddUserMute(const std::string& id) {
+  if (id.empty() || CheckUserMute(id, id)) return;
+  listUserIdMuted.push_back(id);
+  LogInfo("--add mute : " + id);
+}
+void MuteUser::RemoveUserMute(std::string_view userId, std::string_view deviceId) {
+  std::erase_if(listUserIdMuted, [&](const std::string& muted) { return muted == userId || muted == deviceId; });
+}
+
 int ShopData::GetItemProgress(int itemId) const {
   const auto found = std::ranges::find(shopItemProgress, itemId, &ShopItemProgress::itemId);
   return found == shopItemProgress.end() ? 0 : found->progressAmount;

@@ -72,13 +72,20 @@ void CloudAccount::OnFrame() {
   const PlayerDataModel& profile = CloudProfile();
   if (session_.empty()) {
     work_ = StartRoutine(LogInAgain());
-  } else if (sent_ || newer_ || profile.cloud_dirty || !profile.cloud_upload.empty() || !callbacks_.empty()) {
+  } else if (sent_ || newer_ || profile.cloud_dirty || !profile.cloud_upload.empty() || !callbacks_.empty() ||
+             state_ != State::Saved) {
     work_ = StartRoutine(Exchange());
   }
 }
 
 // Nothing moves while the game is hidden, but what has left goes on its way.
 void CloudAccount::OnPaused(bool paused) {
+  constexpr double kLongPause = 60;  // seconds; the player may have been at their other device
+  if (paused) pausedAt_ = Time().RealTime();
+  if (!paused && Time().RealTime() - pausedAt_ > kLongPause) {
+    session_.clear();
+    isForced_ = true;
+  }
   const PlayerDataModel& profile = CloudProfile();
   if (!paused || work_.IsRunning() || sent_ || newer_ || session_.empty() || state_ == State::Unreadable)
     return;
@@ -90,7 +97,7 @@ void CloudAccount::OnPaused(bool paused) {
     Pack(upload);
     if (upload.packed.empty()) return;
     KeepToSend(upload);
-    if (!ProfileFile::SaveForGood(profile.ToJson())) return;
+    if (!ProfileFile::SaveForGood(profile.ToJson())) return DropUpload();
   }
   Send();
 }
@@ -124,6 +131,7 @@ Routine CloudAccount::Exchange() {
       const auto isWritten = [isSaved] { return isSaved->has_value(); };
       co_await Until(isWritten);
       if (!**isSaved) {
+        DropUpload();
         Fail(std::move(told));
         co_return;
       }
@@ -135,17 +143,11 @@ Routine CloudAccount::Exchange() {
     const int code = task->IsFaulted() || task->Result().code != 0 ? kNoAnswer : answer.result_code;
     serverClock().TakeAnswer(answer.server_time);
     PlayerDataModel& profile = CloudProfile();
-    const auto endUpload = [&profile] {
-      profile.cloud_upload.clear();
-      profile.cloud_sending.clear();
-      profile.NeedSaveOnly();
-      PlayerDataService::Instance()->Save();
-    };
     if (code == AccountAnswer::Stored) {
       profile.cloud_common = profile.cloud_sending;
       profile.cloud_revision = answer.revision;
       common_ = std::exchange(sending_, nullptr);
-      endUpload();
+      EndUpload();
       if (newer_ && newer_->revision <= answer.revision) newer_.reset();
       for (const auto& callback : told) callback({.result_code = code, .server_time = answer.server_time});
       told.clear();
@@ -159,8 +161,7 @@ Routine CloudAccount::Exchange() {
         co_return;
       }
       newer_ = std::move(*copy);
-      profile.cloud_dirty = true;
-      endUpload();
+      DropUpload();
     } else if (code == AccountAnswer::SessionOver && round < kMostRounds) {
       session_.clear();
       co_await LogInAgain();
@@ -203,6 +204,19 @@ void CloudAccount::KeepToSend(const Upload& upload) {
   profile.cloud_sending = upload.packed;
   sending_ = upload.state;
   mustSend_ = false;
+}
+
+void CloudAccount::EndUpload() {
+  PlayerDataModel& profile = CloudProfile();
+  profile.cloud_upload.clear();
+  profile.cloud_sending.clear();
+  profile.NeedSaveOnly();
+  PlayerDataService::Instance()->Save();
+}
+// The server hasn't got it: what it had is still to be sent.
+void CloudAccount::DropUpload() {
+  CloudProfile().cloud_dirty = true;
+  EndUpload();
 }
 
 void CloudAccount::Send() {
