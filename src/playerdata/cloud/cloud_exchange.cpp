@@ -5,7 +5,6 @@
 #include "engine/data/crypto.h"
 #include "engine/data/describe.h"
 #include "engine/data/random.h"
-#include "engine/net/http.h"
 #include "playerdata/cloud/cloud_account.h"
 #include "playerdata/cloud/server_clock.h"
 #include "playerdata/player_data_service.h"
@@ -65,10 +64,6 @@ void CloudAccount::OnFrame() {
   nextTry_ = Time().RealTime() + double(ConfigManager::Instance()->configs->REFRESH_SYNC_SAVE_DATA_TIME);
   isForced_ = false;
   if (!isPossible) return Fail();
-  if (NetworkReachability() == Reachability::None) {
-    SetState(State::Waiting);
-    return Fail();
-  }
   const PlayerDataModel& profile = CloudProfile();
   if (session_.empty()) {
     work_ = StartRoutine(LogInAgain());
@@ -259,8 +254,9 @@ void CloudAccount::TakeNewer(Copy copy) {
   if (copy.revision == profile.cloud_revision) return;
   PlayerDataService::Instance()->SetDataFromServer(Joined(copy, ProfileJoin::Who::SameAccount));
   common_ = copy.state;
-  MessageBus::Announce(Message(MessageBusType::UserDataChanged));
-  MessageBus::Announce(Message(MessageBusType::PlayerDataSyncFinished));
+  for (const MessageBusType news : {MessageBusType::LogedIntoServer, MessageBusType::UserDataChanged,
+                                    MessageBusType::PlayerDataSyncFinished})
+    MessageBus::Announce(Message(news));
 }
 
 PlayerDataModel CloudAccount::Joined(const Copy& copy, ProfileJoin::Who who) const {
