@@ -62,8 +62,8 @@ DESCRIBE(ItemInventory) {
 }
 DESCRIBE(DailyRewardNormalUserClaimed) {
   field("timeOpen", &DailyRewardNormalUserClaimed::timeOpen);
-  field("currentClaimed", &DailyRewardNormalUserClaimed::currentClaimed);
   field("claimed", &DailyRewardNormalUserClaimed::claimed);
+  field("currentClaimed", &DailyRewardNormalUserClaimed::currentClaimed);
   field("loop", &DailyRewardNormalUserClaimed::loop);
 }
 DESCRIBE(DailyQuestsClaimed) {

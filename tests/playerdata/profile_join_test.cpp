@@ -75,6 +75,13 @@ TEST(ProfileJoin, KeepsWhatWasEarnedOnEitherSide) {
        R"({"sync_local_data":{"battleModeRanking":{"curSeason":4,"curPoints":90,"history":[{"season":3,"claimed":true}]}}})",
        R"({"sync_local_data":{"battleModeRanking":{"curSeason":5,"curPoints":2,"history":[{"season":3,"claimed":false},{"season":4}]}}})",
        R"({"sync_local_data":{"battleModeRanking":{"curSeason":5,"curPoints":2,"history":[{"season":3,"claimed":true},{"season":4}]}}})"},
+      // The gift of that day was only looked at here.
+      {R"({"dailyRewardNormal":null})", R"({"dailyRewardNormal":{"timeOpen":864000000900,"claimed":false}})",
+       R"({"dailyRewardNormal":{"timeOpen":864000000100,"claimed":true}})",
+       R"({"dailyRewardNormal":{"timeOpen":864000000100,"claimed":true}})"},
+      {R"({"dailyQuestsClaimed":{"day":0,"ids":[]}})", R"({"dailyQuestsClaimed":{"day":864000000000,"ids":[1]}})",
+       R"({"dailyQuestsClaimed":{"day":864000000000,"ids":[2,3]}})",
+       R"({"dailyQuestsClaimed":{"day":864000000000,"ids":[2,3,1]}})"},
       // This device's name, and members of a version to come.
       {R"({"username":"A","lamps":1,"moons":1})", R"({"username":"B","lamps":1,"moons":2})",
        R"({"username":"C","lamps":[2],"moons":3})", R"({"username":"B","lamps":[2],"moons":2})"},

@@ -310,15 +310,21 @@ class Joiner {
     return joined;
   }
 
-  // Of the same day the lists of both hold: what was claimed there isn't claimed again.
+  // The later day, which comes first; of one day the side where more was done. What was claimed there isn't
+  // claimed again.
   static Json Further(const Json& here, const Json& there) {
-    const bool isHere = CompareStates(here, there) > 0;
-    Json further = isHere ? here : there;
-    const Json& other = isHere ? there : here;
-    if (further.empty() || !IsSame(further.members()[0].second, other[further.members()[0].first]))
-      return further;
+    const std::string& day = there.members()[0].first;
+    const auto dayOf = [&day](const Json& side) { return side[day].AsInt() / kTicksPerDay; };
+    int order = CompareFigures(double(dayOf(here)), double(dayOf(there)));
+    const bool isSameDay = order == 0;
+    for (size_t i = 1; i < there.size() && order == 0; ++i) {
+      const Json::Member& member = there.members()[i];
+      order = CompareStates(here[member.first], member.second);
+    }
+    Json further = order > 0 ? here : there;
     for (Json::Member& member : further.members()) {
-      if (member.second.IsArray()) member.second = Owned(other[member.first], member.second);
+      if (isSameDay && member.second.IsArray())
+        member.second = Owned((order > 0 ? there : here)[member.first], member.second);
     }
     return further;
   }
