@@ -17,6 +17,7 @@
 #include "results/presentation/new_result_screen_controller.h"
 #include "results/screen/result_scene_controller.h"
 #include "results/suggestions/result_suggest_song.h"
+#include "rewards/reward_tables.h"
 #include "services/local_sink.h"
 #include "session/discovery_state.h"
 #include "session/run_result.h"
@@ -210,6 +211,16 @@ TEST(ResultScreen, CanBeTheClassicOneWithOneWayOnForANewPlayer) {
   EXPECT_GE(run.TimeUntil("Next"), 0);
 }
 
+TEST(ResultScreen, LooksTheSameForANewPlayer) {
+  ResultAfterRun run(false);
+  run.reached.stars = 2;
+  run.Open();
+  run.app.run(3);
+  EXPECT_EQ(run.Text("Safe/NewResult/Score/Figures"), "1240");
+  for (const char* button : {"Safe/Home", "Safe/Buttons/Replay", "Safe/Buttons/Next"}) EXPECT_TRUE(run.IsSeen(button));
+  EXPECT_TRUE(PlayerDataService::Instance()->isTutorialDone());
+}
+
 // Popups that come first hold the stars up; nothing else does, and they come once.
 TEST(ResultScreen, WaitsForPopups) {
   ResultAfterRun run;
@@ -299,13 +310,29 @@ TEST(ResultScreen, TellsOfANewLevelFirst) {
   Cantrels::SceneManager::Instance()->OpenScene(Scenes::MergeSceneUI_3);
   ASSERT_TRUE(run.app.runUntil([] { return PlayedRun::IsShown("MergeSceneUI_3"); }));
   run.app.run(1);
-  playTo(5);
+  PlayerDataModel& player = PlayerDataService::Instance()->GetPlayerData();
+  player.levelNew = 7;
+  ConfigManager::Instance()->config_level_reward = std::make_shared<ConfigLevelReward>();
+  ConfigManager::Instance()->config_level_reward->LoadFromString("level\tdiamonds\tcoins\tsong\tmore\n5\t10\t200\t0\t0\n6\t1\t30\t0\t0\n");
+  playTo(7);
   ASSERT_EQ(popup(), "LevelUpVFXPopup");
-  EXPECT_EQ(SV_Root::Instance()->top()->object().FindBelow("Title")->Get<Label>()->Text(), "Level 5");
-  EXPECT_EQ(run.Text("Safe/NewResult/Score/Figures"), "0");
+  EXPECT_EQ(SV_Root::Instance()->top()->object().FindBelow("Title")->Get<Label>()->Text(), "Level 7");
   run.app.run(5);
+  EXPECT_EQ(popup(), "LevelUpVFXPopup") << "gifts wait";
+  EXPECT_EQ(run.Text("Safe/NewResult/Score/Figures"), "0");
+  // Levels 4 to 7 were told as one: the gifts of 5 and 6 are there.
+  const int coins = player.Coin();
+  for (const int all : {200, 230}) {
+    ASSERT_TRUE(run.app.tap("Collect"));
+    run.app.tap("Collect");
+    EXPECT_EQ(player.Coin(), coins + all);
+    run.app.run(2);
+  }
+  run.app.run(3);
   EXPECT_EQ(popup(), "");
+  EXPECT_EQ(PlayerDataService::Instance()->GetStateLevelReward(5), RewardLevelState::Claimed);
   EXPECT_EQ(run.Text("Safe/NewResult/Score/Figures"), "1240");
+  EXPECT_EQ(run.Text("Safe/NewResult/Points/Level/Badge/Level"), "7");
 }
 
 TEST(ResultScreen, ShowsTheStarsWhateverTheAdvertDoes) {
@@ -321,7 +348,7 @@ TEST(ResultScreen, ShowsTheStarsWhateverTheAdvertDoes) {
     run.reached.stars = 2;
     run.reached.level = 2, run.reached.levelBefore = 1;
     run.Open();
-    run.app.run(16);  // the advert, and the song that it brings nearer
+    run.app.run(19);  // the advert, and the song that it brings nearer
     EXPECT_EQ(run.Text("Safe/NewResult/Score/Figures"), "1240");
     EXPECT_GE(run.TimeUntil("Replay"), 0);
   }
