@@ -18,7 +18,7 @@ enum class JoinKind : uint8_t {
   Rating,  // the same, never below 100
   Chosen,  // what was added is there, what was removed is gone
   History,
-  Further,   // one thing by itself
+  Further,   // one thing of a day by itself; the day comes first
   Level,     // with its experience, as one sum
   Missions,  // one thing, like all of these:
   WordHunt,
