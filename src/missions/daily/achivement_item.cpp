@@ -12,6 +12,7 @@
 #include "navigation/scene_manager.h"
 #include "playerdata/player_data_service.h"
 #include "rewards/level/config_user_level.h"
+#include "rewards/level/level_up_vfx_popup.h"
 #include "session/play_request.h"
 #include "ui/text/fill_text.h"
 
@@ -219,6 +220,10 @@ void AchivementItem::ProgressDataClaimed() {
     if (gift) player.AddRuby(gift->rewardRuby);
   }
   player.ForceSave(true);
+  if (!levels.empty()) {
+    Orvane::LevelUpVFXPopup::CacheLevelUpData({levels.front() - 1, levels.back()});
+    Orvane::LevelUpVFXPopup::ShowNews();
+  }
 
   AnalyticsHelper& analytics = AnalyticsHelper::Instance();
   if (!levels.empty() && ConfigManager::Instance()->SongSuggestionOption().isRemoveLevel()) {

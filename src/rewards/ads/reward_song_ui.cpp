@@ -81,6 +81,7 @@ void RewardSongUI::OnFirstFrame() {
 }
 
 void RewardSongUI::OnSet(const Any& data) {
+  isCounted_ = false;
   isDue_ = data.As<Ref<SceneObject>>() && HasSongsLeftToday();
   oldPlayType_ = GlobalService::Instance()->CurrentSongPlayType;
   object().Find("Box")->SetActive(isDue_);
@@ -96,7 +97,8 @@ void RewardSongUI::OnAfterShow() {
   SVView::OnAfterShow();
   if (!isDue_) return Finish(true);
   GlobalService::Instance()->isInRewardScreen = true;
-  StartRoutine(Count());
+  if (!std::exchange(isCounted_, true)) Count();  // not again when another popup has lain over it
+  StartRoutine(TellCount());
 }
 
 // ---- The notes
@@ -123,7 +125,7 @@ void RewardSongUI::ShowStep(int watched, int claimedToday) {
   glow->SetActive(isWon);
 }
 
-Routine RewardSongUI::Count() {
+void RewardSongUI::Count() {
   RewardSongData& record = AdRewards();
   const int watched = ++record.CurrentWatched;
   AdHelper::Instance()->isAdUncounted = false;
@@ -132,15 +134,19 @@ Routine RewardSongUI::Count() {
   record.Year = today.Parts().year;
   AnalyticsHelper::Instance().LogRewardSongShown(std::to_string(watched) + "_" + std::to_string(rules_.ads),
                                                  NameOf(gift_));
-  const bool isWon = watched >= rules_.ads, isChosen = isWon && ABTestManager::Instance()->IsABISAdsRewardSong4Enabled();
-  if (isChosen) {
+  const bool isWon = watched >= rules_.ads;
+  isChosen_ = isWon && ABTestManager::Instance()->IsABISAdsRewardSong4Enabled();
+  if (isChosen_) {
     ++PlayerDataService::Instance()->GetPlayerData().owedForAds.songsToChoose;
   } else if (isWon) {
     GiveIt();
   }
   PlayerDataService::Instance()->ForceSave(true);
-  const int claimed = record.CurrentDailyClaim;
+}
 
+Routine RewardSongUI::TellCount() {
+  const int watched = AdRewards().CurrentWatched, claimed = AdRewards().CurrentDailyClaim;
+  const bool isWon = watched >= rules_.ads;
   co_await Seconds(kBeforeNote);
   const auto fill = [this](float amount) { line->style.fillAmount = amount; };
   TweenNumber(*this, line->style.fillAmount, float(watched - 1) / float(notes.size() - 1), kLineTime, fill);
@@ -151,7 +157,7 @@ Routine RewardSongUI::Count() {
   } else {
     AudioEffectManager::Instance()->PlayFSProgressionSound();
   }
-  if (isChosen) {
+  if (isChosen_) {
     buttons->SetActive(false);
     subTitle->SetText(Localization::Get("ChooseSong"));
     discAnim->Play();

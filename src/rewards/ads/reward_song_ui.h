@@ -42,7 +42,8 @@ class RewardSongUI : public SVView {
  private:
   void ShowGift();
   void ShowStep(int watched, int claimedToday);
-  Routine Count();
+  void Count();
+  Routine TellCount();
   void GiveIt();
   void Finish(bool announces);
   void OnMergeSceneShowLoading(Message&);
@@ -52,6 +53,7 @@ class RewardSongUI : public SVView {
   SongGift gift_;
   bool isDue_ = false;  // else it goes at once
   std::string oldPlayType_;
+  bool isCounted_ = false, isChosen_ = false;  // of this opening; the player chooses the song
 };
 
 // Beside that animator. Who is in that experiment chooses a song once it is over.
