@@ -59,7 +59,7 @@ void SongGift::Give(UNLOCK_METHOD method, std::string_view unlockType) const {
   player.AddRuby(diamonds);
   profile.NeedSave();
   player.ForceSave(true);
-  if (!songs.empty()) MessageBus::Announce(Message(MessageBusType::OnBuySong));
+  for (const SongRow& song : songs) MessageBus::Announce(Message(MessageBusType::OnBuySong, song));
 }
 
 void PlayerDataService::UpdatePlayerData(const std::vector<std::shared_ptr<ItemBaseData>>& items,

@@ -121,6 +121,12 @@ void ShowDiamondsForSongs(SceneObject& place, int diamonds) {
   place.Find("Title")->Get<TextOrv>()->SetText(FillCount("889", diamonds));
 }
 
+void NameGift(SceneObject& popup, bool hasSongs, const char* nameWithSongs) {
+  NewUILocalize& title = *popup.Find("Box/Title")->Get<NewUILocalize>();
+  title.key = hasSongs ? nameWithSongs : "GiftForYou";
+  title.OnLocalize();
+}
+
 void FitToRows(RecyclingList& list, size_t count) {
   list.object().SetActive(count > 0);
   list.object().GetOrAdd<LayoutElement>().preferredHeight =
@@ -160,6 +166,7 @@ Routine RewardSongPopup::Open() {
 
 void RewardSongPopup::ShowSongs() {
   songsPage->SetActive(true);
+  NameGift(object(), !gift_.songs.empty(), "SongsForYou");
   ShowDiamondsForSongs(*none, gift_.diamonds);
   FitToRows(*list, gift_.songs.size());
   list->Show(int(gift_.songs.size()), [this](int index) {
@@ -216,6 +223,7 @@ void RewardSongPopup2::ShowChoice() {
   confirm->SetActive(songs_.empty());
   confirmCaption->key = songs_.empty() ? "Collect" : "TakeThisSong";
   confirmCaption->OnLocalize();
+  NameGift(object(), !songs_.empty(), "ChooseYourSong");
   ShowDiamondsForSongs(*none, songs_.empty() ? SongGift::kInsteadOfSong : 0);
   FitToRows(*list, songs_.size());
   list->Show(int(songs_.size()), [this](int index) { return MakeItem(index); });

@@ -21,6 +21,8 @@ struct SongRewardManager {
 
 // In place of songs that can't be won: so many diamonds, or nothing for 0.
 void ShowDiamondsForSongs(SceneObject& place, int diamonds);
+// What a popup is called that has songs, or those diamonds.
+void NameGift(SceneObject& popup, bool hasSongs, const char* nameWithSongs);
 
 // Makes a popup's list as high as its rows; what has no room on the screen scrolls. Without rows there is none.
 void FitToRows(RecyclingList& list, size_t count);

@@ -193,7 +193,7 @@ void RewardSongPackPopup::InitUI() {
 
 void RewardSongPackPopup::Draw(bool isReady, int step) {
   const auto songs = int64_t(gift_.songs.size());
-  title->SetText(songs > 0 ? FillCount("1517", songs) : "");
+  title->SetText(songs > 0 ? FillCount("1517", songs) : Localization::Get("GiftForYou"));
   claimButton->SetActive(isReady && !isWon_);
   waiting->SetActive(!isReady);
   ShowDiamondsForSongs(*none, gift_.diamonds);

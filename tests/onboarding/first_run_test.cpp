@@ -107,7 +107,7 @@ TEST(FirstRun, TeachesTheBeatAndGoesOnIntoTheSong) {
   ASSERT_TRUE(run.app.runUntil(waits, 4));
   run.app.run(60);
   EXPECT_TRUE(waits());
-  EXPECT_EQ(run.Words(), "TAP TILE TO START");
+  EXPECT_EQ(run.Words(), "TAP NOW");
   EXPECT_EQ(run.Field().Judge(run.NextTile()), HitPrecision::PERFECT);
   run.app.tap({20, 1000});  // beside it
   EXPECT_TRUE(waits());
@@ -119,7 +119,7 @@ TEST(FirstRun, TeachesTheBeatAndGoesOnIntoTheSong) {
   const auto isLost = [&] { return run.Field().isEnded; };
   ASSERT_TRUE(run.app.runUntil(isLost, 5));
   ASSERT_TRUE(run.app.runUntil([&] { return !isLost(); }, 3));
-  EXPECT_EQ(run.Words(), "TAP TO CONTINUE");
+  EXPECT_EQ(run.Words(), "TAP NOW");
   run.Tap(run.NextTile().object());
   run.PlayLesson();
   EXPECT_TRUE(run.Field().isPlaying);

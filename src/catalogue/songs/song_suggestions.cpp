@@ -30,7 +30,10 @@ class SuggestionList {
  private:
   bool IsFull() const { return songs_.size() >= wish_.most; }
   bool Take(const SuggestedSong& song) { return taken_.insert(song->GetCorrectSongId()).second; }
-  bool IsKnown(const ConfigSongDataItem& song) const { return bool(player_.GetPlayerSongData(song.id, song.qrdID)); }
+  bool WasJustPlayed(const ConfigSongDataItem& song) const { return wish_.played && wish_.played->Equals(song); }
+  bool IsKnown(const ConfigSongDataItem& song) const {
+    return WasJustPlayed(song) || player_.GetPlayerSongData(song.id, song.qrdID);
+  }
 
   SuggestedSong Gift(const SuggestedSong& song) const {
     if (!wish_.areFree) return song;
@@ -102,7 +105,7 @@ class SuggestionList {
       return song->levelUnlock != kOpenToEverybody && AskedByCatalogue().isSongOpen(*song);
     };
     const auto isNew = [&](const SuggestedSong& song) {
-      return !player_.SongPlayed(song->GetCorrectSongId()) && isOpen(song);
+      return !WasJustPlayed(*song) && !player_.SongPlayed(song->GetCorrectSongId()) && isOpen(song);
     };
     const auto isNewAndNotToday = [&](const SuggestedSong& song) { return !IsToday(song) && isNew(song); };
     const std::vector<SuggestedSong>& all = table_.records;

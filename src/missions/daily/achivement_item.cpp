@@ -14,6 +14,7 @@
 #include "rewards/level/config_user_level.h"
 #include "rewards/level/level_up_vfx_popup.h"
 #include "session/play_request.h"
+#include "session/song_lock.h"
 #include "ui/text/fill_text.h"
 
 DESCRIBE(AchivementItem) {
@@ -147,7 +148,8 @@ void AchivementItem::GoToPlay() {
   if (type == DAILYQUEST_PARAM::PLAY_SONG_STAR) return GoToSong();
   OnTrainingQuest();
   if (type == DAILYQUEST_PARAM::BATTLE_WIN) return Cantrels::SceneManager::Instance()->OpenScene(Scenes::MergeSceneUI_3);
-  std::vector<SongRow> mine = songs->GetAllSongCollected();
+  std::vector<SongRow> mine = songs->GetAllSong();
+  std::erase_if(mine, [](const SongRow& song) { return !checkSongUnlock(*song); });
   if (type == DAILYQUEST_PARAM::PLAY_SONG_DIFFERENT) {
     const QuestElementModel* const current = DailyQuestService::Instance()->GetCurrentQuest();
     if (!current) return;

@@ -105,11 +105,12 @@ void RewardSongUI::OnAfterShow() {
 
 void RewardSongUI::ShowGift() {
   const SongRow song = gift_.songs.empty() ? nullptr : gift_.songs[0];
+  NameGift(object(), song != nullptr, "RewardSongTitle");
   diamond->SetActive(!song);
   btnPlay->SetActive(song != nullptr);
   if (song) cover->Show(song);
   songName->SetPlainText(song ? song->songName : FillCount("889", gift_.diamonds));
-  singerName->SetPlainText(song ? ArtistLine(song->singerName) : Localization::Get("NoSongsToWin"));
+  singerName->SetPlainText(song ? ArtistLine(song->singerName) : "");
 }
 
 void RewardSongUI::ShowStep(int watched, int claimedToday) {
