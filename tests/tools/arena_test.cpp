@@ -310,6 +310,26 @@ TEST(ArenaHouse, KeepsWhatOneRequestChangesWholeOrNotAtAll) {
   EXPECT_GT(ReadFile(folder + "/remote.json")->size(), 10u);
 }
 
+TEST(ArenaHouse, PutsPlayersOnItsBoards) {
+  OpenArena arena;
+  const std::string users = "/boards/spin-off/users", boards = "/boards/spin-off/leaderboards";
+  const std::string louise = R"({"firebaseId":"1","name":"louise","avatar":"avatar_1","region":"be"})";
+  EXPECT_THAT(arena.Get(users, louise), testing::HasSubstr(R"("name":"louise2")"));  // somebody has that name
+  EXPECT_THAT(arena.Get(users, louise), testing::StartsWith("409"));
+  EXPECT_THAT(arena.Get(boards + "?key=leaderboard:brasswick:be:highest:luck"), testing::StartsWith("400 there is no board"));
+
+  const std::string world = "leaderboard:brasswick:global:highest:star_crown", belgium = "leaderboard:brasswick:be:highest:star_crown";
+  const auto own = [&](const std::string& key) { return Json::Parse(arena.Get(boards + "?key=" + key + "&firebaseId=1").substr(4)).value["body"]; };
+  EXPECT_TRUE(own(world).empty());
+  for (const char* stars : {"9", "4"})  // the highest counts
+    arena.Get(boards, R"({"firebaseId":"1","data":[{"keys":[")" + world + R"("],"metrics":{"level":2,"star":)" + stars + "}}]}");
+  const int64_t place = own(world)[0]["rank"].AsInt();
+  EXPECT_EQ(own(world)[0]["customInfo"]["star"].AsInt(), 9);
+  EXPECT_LT(place, int64_t(arena.house.players().size()) - 3) << "some know less than three songs";
+  EXPECT_LT(own(belgium)[0]["rank"].AsInt(), place);
+  EXPECT_EQ(Json::Parse(arena.Get(boards + "?key=" + world).substr(4)).value["body"].size(), 100u);
+}
+
 // Somebody with the game's end of the line.
 struct Visitor {
   SocketIo line;

@@ -1,0 +1,84 @@
+// Who the player is to others, and what the server of the boards has to say to it.
+
+#include "rankings/boards_peer.h"
+
+namespace {
+
+struct Identity : testing::Test {
+  Identity() { MakeGameContent(); }
+  void Begin() {
+    UserProfileServices::Instance()->Initialize();
+    app.run(1);
+  }
+  // What is wrong with it; "" when it was taken, "?" without an answer.
+  std::string Rename(const std::string& name) {
+    auto answer = std::make_shared<std::string>("?");
+    UserProfileServices::Instance()->UpdateUser(name, "", [answer](const auto& fault) { *answer = fault.value_or(""); });
+    app.run(1);
+    return *answer;
+  }
+  TestApp app;
+};
+
+TEST_F(Identity, IsMadeOnceAndNeedsNoServer) {
+  Begin();
+  const std::string id = UserProfileServices::Instance()->FirebaseId(), name = Me().username, face = Me().avatarId;
+  EXPECT_EQ(id.size(), 36u);
+  EXPECT_TRUE(name.starts_with("User #") && name.size() == 16) << name;
+  EXPECT_TRUE(face >= "avatar_1" && face <= "avatar_7") << face;
+  EXPECT_FALSE(Me().country.empty());
+  EXPECT_EQ(Rename("Clara"), "");
+  app.kill();
+  Begin();
+  EXPECT_EQ(UserProfileServices::Instance()->FirebaseId(), id);
+  EXPECT_EQ(Me().username, "Clara");
+  EXPECT_EQ(Me().avatarId, face);
+}
+
+TEST_F(Identity, IsToldToTheServerUntilItIsTaken) {
+  const struct {
+    HttpPeer::Answer answer;
+    const char* name;
+    bool asksAgain;
+  } cases[] = {{{.body = R"({"body":{"name":"Clara2"}})"}, "Clara2", false},
+               {{.body = "?"}, "Clara", false},
+               {{.status = 409}, "Clara", false},
+               {{.status = 500}, "Clara", true},
+               {{.delay = 100}, "Clara", true}};
+  for (const auto& one : cases) {
+    SCOPED_TRACE(one.answer.status);
+    app.restart();
+    preferences().DeleteAll();
+    Me().username = "Clara";
+    BoardsPeer peer;
+    peer.Answers("/spin-off/users", one.answer);
+    Begin();
+    app.run(25);
+    EXPECT_EQ(Me().username, one.name);
+    EXPECT_EQ(peer.Asks("POST"), 1);
+    app.restart();
+    BoardsPeer next;
+    Begin();
+    EXPECT_EQ(next.Asks("POST"), int(one.asksAgain));
+  }
+}
+
+TEST_F(Identity, KeepsTheOldNameWhereTheServerRefusesTheNewOne) {
+  Me().username = "Clara";
+  BoardsPeer peer;
+  peer.Answers("/spin-off/users", {.status = 503});
+  Begin();
+  EXPECT_FALSE(Rename("Amy").empty());
+  EXPECT_EQ(Me().username, "Clara");
+  // Who wasn't registered at the start is so now, with the new name.
+  peer.Answers("/spin-off/users", {.body = R"({"body":{"name":"Amy"}})"});
+  EXPECT_EQ(Rename("Amy"), "");
+  EXPECT_EQ(Me().username, "Amy");
+  EXPECT_EQ(peer.Asks("PUT"), 0);
+  peer.Answers("/spin-off/users", {.status = 400, .body = R"({"message":"duplicate key"})"});
+  EXPECT_EQ(Rename("Leo"), "duplicate key");
+  EXPECT_EQ(Me().username, "Amy");
+  EXPECT_EQ(Json::Parse(peer.asked().back().body).value["avatar"].AsText(), Me().avatarId);
+}
+
+}  // namespace
