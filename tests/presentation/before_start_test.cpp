@@ -103,12 +103,16 @@ TEST(Boosters, AreChosenBeforeTheSongAndHelpInIt) {
     run.Choose(run.Song(0));
     return run.app.runUntil(run.CanStart);
   };
+  const auto touch = [&](const char* booster) {
+    const SceneObject& button = *FindOfType<UIBoost>()->object().Find(booster);
+    run.app.tap(button.GetInParents<Canvas>()->ShownBy()->ToScreen(button.Position()).XY());
+  };
   ASSERT_TRUE(open());
-  ASSERT_TRUE(run.app.tap("Checkpoint"));
+  touch("Checkpoint");
   run.app.run(0.3);
   const SceneObject& toolTip = *FindOfType<UIBoost>()->object().Find("Checkpoint/ToolTip");
   EXPECT_EQ(toolTip.GetInChildren<TextOrv>()->Text(), Localization::Get("1225"));
-  ASSERT_TRUE(run.app.tap("Shield"));
+  touch("Shield");
   run.Scene()->OnKeyBack();
   ASSERT_TRUE(run.app.runUntil([] { return PlayedRun::IsShown("MergeSceneUI_3"); }));
   run.app.run(1);
@@ -117,7 +121,7 @@ TEST(Boosters, AreChosenBeforeTheSongAndHelpInIt) {
   for (const int touches : {0, 2, 1}) {
     SCOPED_TRACE(touches);
     ASSERT_TRUE(open());
-    for (int i = 0; i < touches; ++i) ASSERT_TRUE(run.app.tap("Shield"));
+    for (int i = 0; i < touches; ++i) touch("Shield");
     ASSERT_TRUE(run.Start());
     EXPECT_EQ(shields(), touches == 1 ? 1 : 2);
     EXPECT_EQ(GlobalService::Instance()->boosterUsed, touches == 1 ? "shield" : "");

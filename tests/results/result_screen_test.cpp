@@ -17,6 +17,7 @@
 #include "results/presentation/new_result_screen_controller.h"
 #include "results/screen/result_scene_controller.h"
 #include "results/suggestions/result_suggest_song.h"
+#include "rewards/reward_tables.h"
 #include "services/local_sink.h"
 #include "session/discovery_state.h"
 #include "session/run_result.h"
@@ -312,7 +313,7 @@ TEST(ResultScreen, TellsOfANewLevelFirst) {
   PlayerDataModel& player = PlayerDataService::Instance()->GetPlayerData();
   player.levelNew = 7;
   ConfigManager::Instance()->config_level_reward = std::make_shared<ConfigLevelReward>();
-  ConfigManager::Instance()->config_level_reward->LoadFromText("level\tdiamonds\tcoins\tsong\tmore\n5\t10\t200\t0\t0\n");
+  ConfigManager::Instance()->config_level_reward->LoadFromString("level\tdiamonds\tcoins\tsong\tmore\n5\t10\t200\t0\t0\n");
   playTo(7);
   ASSERT_EQ(popup(), "LevelUpVFXPopup");
   EXPECT_EQ(SV_Root::Instance()->top()->object().FindBelow("Title")->Get<Label>()->Text(), "Level 7");
