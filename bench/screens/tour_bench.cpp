@@ -107,6 +107,7 @@ class Tour {
     preferences().SaveNow();
     PlayerDataService::Instance()->SetIsTutorialDone(true);
     PlayerDataService::Instance()->GetPlayerData().isQuestTutDone = true;
+    PlayerDataService::Instance()->GetPlayerData().levelNew = 4;  // all tabs are there
     game_.Start();
     Open("splash", [] {}, [] { return BenchedGame::IsShown("SplashScreen"); }, 10);
     Open("home", [] {}, [] {

@@ -16,7 +16,7 @@ const PlayRules& RulesOf(GAME_PLAY_MODE mode) {
                                      .countsAsPlayed = false,
                                      .hasOlderBoxes = true,
                                      .hasAdBeforeRounds = false,
-                                     .ending = "weekly/WeeklyResult"};
+                                     .ending = "templates/weekly/WeeklyResult"};
   switch (mode) {
     case GAME_PLAY_MODE::CHALLENGE_BEGINNER:
     case GAME_PLAY_MODE::CHALLENGE_SKILLED:

@@ -227,3 +227,24 @@ TEST(WeeklyChallenge, OffersAnotherTryForAVideo) {
   EXPECT_FALSE(visit.IsShown("MergeSceneUI_3"));
   EXPECT_EQ(GlobalService::Instance()->CurrentSongPlay()->id, 1);
 }
+
+TEST(WeeklyChallenge, InvitesWhoHasPlayedASongFromNormalUp) {
+  Visit visit;
+  PlayerDataService::Instance()->SetIsTutorialDone(true);
+  const auto& songs = ConfigManager::Instance()->configSongData()->records;
+  for (const auto& [level, isInvited] : {std::pair("Easy", false), {"Normal", true}, {"Normal", false}}) {
+    SCOPED_TRACE(level);
+    const SongRow song = *std::ranges::find(songs, level, &ConfigSongDataItem::typeSong);
+    BookRun({.song = song, .end = RunEnding::Lost, .score = 10});
+    Cantrels::SceneManager::Instance()->OpenScene(Scenes::ResultUI);
+    visit.app.run(5);
+    EXPECT_EQ(visit.Popup(), isInvited ? "ChallengePromotePopup" : "");
+    if (isInvited) ASSERT_TRUE(visit.app.tap("Join"));
+    if (!isInvited) ASSERT_TRUE(visit.app.tap("Home"));
+    ASSERT_TRUE(visit.app.runUntil([] { return PlayedRun::IsShown("MergeSceneUI_3"); }));
+    visit.app.run(1);
+    EXPECT_EQ(visit.OpenTab(), isInvited ? MergeSceneType::BATTLE_MODE : MergeSceneType::HOME);
+    preferences().Delete(WeeklyChallengeController::FirstTimeOpenCheck);
+    SV_Root::Instance()->CloseAllPopup();
+  }
+}

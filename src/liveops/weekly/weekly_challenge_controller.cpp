@@ -239,7 +239,7 @@ void WeeklyChallengeController::GetRewardItems() {
   constexpr int kInsteadOfSong = 2;  // diamonds
   const std::string& id = season_->CurrentChallengeConfig.Id;
   std::optional<WeeklyChallengeWin> win = KeptWin();
-  const int rank = season_->PlayerInfo.PlayerSongData.empty() ? -1 : GetPlayerRank().first;
+  const int rank = HasPlayed() ? GetPlayerRank().first : -1;
   if (const int count = SongsForRank(rank); count > 0) {
     SongGift gift = SongGift::Next(size_t(count));
     if (!win || win->Season != id) {

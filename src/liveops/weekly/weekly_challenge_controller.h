@@ -89,7 +89,7 @@ class WeeklyChallengeController : public MonoSingleton<WeeklyChallengeController
   LeaderboardItemViewModel GetSelfLeaderBoardItemViewModel(bool isWeeklyChallenge) const;
   LeaderboardItemViewModel CreateMyLeaderboardItemViewModel(int rank, float fraction, bool isWeeklyChallenge) const;
   static Ref<Sprite> GetRewardChestIcon(int rank);
-  static bool IsRankAShare(int rank);  // is too far down to be told as a number
+  bool IsRankAShare(int rank) const;  // is too far down to be told as a number, or nothing was played yet
 
   // So many songs a place wins.
   static int SongsForRank(int rank);
@@ -106,6 +106,7 @@ class WeeklyChallengeController : public MonoSingleton<WeeklyChallengeController
   void GetRewardItems();
   void EndEvent(Message& message);
   void OnShowInfo(Message& message);
+  bool HasPlayed() const { return season_ && !season_->PlayerInfo.PlayerSongData.empty(); }
   int TotalScore() const { return season_ ? season_->PlayerInfo.PlayerTotalScore() : 0; }
   std::pair<int, float> RankOf(int total) const;
 

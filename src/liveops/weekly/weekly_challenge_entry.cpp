@@ -110,7 +110,7 @@ void WeeklyChallengeInfoCard::ShowPlayerRank() {
   }
   const auto [rank, fraction] = week.GetPlayerRank();
   if (rank < 1) return;
-  const bool isShare = WeeklyChallengeController::IsRankAShare(rank);
+  const bool isShare = week.IsRankAShare(rank);
   _currentRankText->SetText(
       isShare ? FillText("WeeklyRankShare", {std::to_string(std::lround(fraction * 100))})
               : FillText("WeeklyRank", {std::to_string(rank)}));

@@ -36,7 +36,7 @@ void ShowWeeklyBoard(RecyclingList& list, LeaderboardItem& self, std::vector<Lea
   const WeeklyChallengeController& week = *WeeklyChallengeController::Instance();
   rows = week.GetLeaderboardItemViewModels(true);
   self.SetLeaderboardItemViewModel(week.GetSelfLeaderBoardItemViewModel(true),
-                                   WeeklyChallengeController::IsRankAShare(week.GetPlayerRank().first), true);
+                                   week.IsRankAShare(week.GetPlayerRank().first), true);
   list.Show(int(rows.size()), [&list, &rows](int index) {
     SceneObject& row = list.Take("LeaderBoardItem");
     row.Get<LeaderboardItem>()->SetLeaderboardItemViewModel(rows[size_t(index)], false, false);

@@ -1,4 +1,5 @@
 #include "analytics/analytics_helper.h"
+#include "audio/play_song_preview_manager.h"
 #include "cards/song_card_ugui.h"
 #include "catalogue/songs/config_song_data_item.h"
 #include "engine/data/describe.h"
@@ -34,10 +35,7 @@ class WeeklyChallengeRewardPopup : public SVView {
   void OnAfterShow() override {
     SVView::OnAfterShow();
     WeeklyChallengeController::Instance()->ForgetReward();
-  }
-  void OnAfterHide() override {
-    SVView::OnAfterHide();
-    if (!_rewardSongData.empty()) _rewardSongData.front()->highlight = false;  // home shows the same rows
+    if (!_rewardSongData.empty()) PlaySongPreviewManager::LightCard(_rewardSongData.front());
   }
   void PlayRewardSong();
 
@@ -82,9 +80,7 @@ SceneObject* WeeklyChallengeRewardPopup::OnGetItemByIndex(int index) {
   using Orvane::Cantrels::SongCardUGUI;
   SceneObject& row = _rewardListView->Take("ItemSong4");
   SongCardUGUI& card = *row.Get<SongCardUGUI>();
-  const SongRow& song = _rewardSongData[size_t(index)];
-  if (index == 0) song->highlight = true;
-  card.SetModel(song);
+  card.SetModel(_rewardSongData[size_t(index)]);
   card.SetTxtIndex(index + 1);
   card.tempPos = index + 1;
   card.from = "home";
@@ -105,6 +101,7 @@ void WeeklyChallengeRewardPopup::ShowSampleWin(size_t songs, int place, int inst
     std::vector<SongRow> won = *AskedByProfile().mainSongs();
     won.resize(std::min(won.size(), songs));
     self->SetUpData({std::move(won), place, instead});
+    if (songs > 0) PlaySongPreviewManager::LightCard(self->_rewardSongData.front());
   });
 }
 

@@ -4,6 +4,7 @@
 
 #include "catalogue/assets/resources2.h"
 #include "config/framework/feature_configs.h"
+#include "config/text/localization.h"
 #include "engine/data/random.h"
 #include "engine/data/text.h"
 #include "liveops/weekly/weekly_challenge_controller.h"
@@ -94,8 +95,8 @@ std::pair<int, float> WeeklyChallengeController::RankOf(int total) const {
   return {rank, std::clamp(float(rank) / float(opponents.size()), 0.1f, 0.99f)};
 }
 
-bool WeeklyChallengeController::IsRankAShare(int rank) {
-  return rank < 1 || rank >= Config()->NumberOfUserShowOnLeaderBoard;
+bool WeeklyChallengeController::IsRankAShare(int rank) const {
+  return !HasPlayed() || rank < 1 || rank >= Config()->NumberOfUserShowOnLeaderBoard;
 }
 
 std::vector<LeaderboardItemViewModel> WeeklyChallengeController::GetLeaderboardItemViewModels(
@@ -139,7 +140,7 @@ LeaderboardItemViewModel WeeklyChallengeController::CreateMyLeaderboardItemViewM
   const PlayerDataModel& player = PlayerDataService::Instance()->GetPlayerData();
   LeaderboardItemViewModel row;
   row.Rank = rank;
-  row.Username = player.username;
+  row.Username = player.username.empty() ? Localization::Get("Guest") : player.username;
   row.AvatarId = player.avatarId;
   row.Level = player.levelNew;
   row.Score = TotalScore();
@@ -147,7 +148,7 @@ LeaderboardItemViewModel WeeklyChallengeController::CreateMyLeaderboardItemViewM
   row.IsSelf = true;
   row.RankPercentage = fraction;
   row.LeaderboardSortCriteria = LeaderboardSortCriteria::HighestScore;
-  row.RewardChestData = {GetRewardChestIcon(rank), MessageBusType::ShowWeeklyChallengeInfo};
+  if (HasPlayed()) row.RewardChestData = {GetRewardChestIcon(rank), MessageBusType::ShowWeeklyChallengeInfo};
   row.IsWeeklyChallenge = isWeeklyChallenge;
   return row;
 }

@@ -87,7 +87,7 @@ void WeeklyResult::ShowBoard() {
 void WeeklyResult::ShowRank(int rank) {
   LeaderboardItemViewModel own = WeeklyChallengeController::Instance()->GetSelfLeaderBoardItemViewModel(true);
   own.Rank = rank;
-  self->SetLeaderboardItemViewModel(own, WeeklyChallengeController::IsRankAShare(rank), true);
+  self->SetLeaderboardItemViewModel(own, WeeklyChallengeController::Instance()->IsRankAShare(rank), true);
 }
 
 // Places that were won are counted up.
