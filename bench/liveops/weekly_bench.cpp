@@ -20,9 +20,11 @@ void RankAndRowsOfTheWeek(benchmark::State& state) {
   table->ManualParseFromString(songs::MadeSongList(10));
   ConfigManager::Instance()->SetConfigSongData(table);
   Orvane::WeeklyChallengeInfo season;
-  season.CurrentChallengeConfig = {"made", 42, "2026-01-12T00:00:00", "2026-01-19T00:00:00", {table->records[0]->id}};
+  season.CurrentChallengeConfig = {
+      "made", 42, "2026-01-12T00:00:00", "2026-01-19T00:00:00", {table->records[0]->id}};
   for (int i = 0; i < 120; ++i)
-    season.WeeklyChallengeLeaderBoardItems.push_back({"A player's name", "fr", i, 20000 - 100 * i, "avatar_7"});
+    season.WeeklyChallengeLeaderBoardItems.push_back(
+        {"A player's name", "fr", i, 20000 - 100 * i, "avatar_7"});
   preferences().SetText(WeeklyChallengeController::WeeklyChallengeDataKey, season.ToText());
   WeeklyChallengeController& week = *WeeklyChallengeController::Instance();
   week.Init();

@@ -108,6 +108,7 @@ class Tour {
     PlayerDataService::Instance()->SetIsTutorialDone(true);
     PlayerDataService::Instance()->GetPlayerData().isQuestTutDone = true;
     PlayerDataService::Instance()->GetPlayerData().levelNew = 4;  // all tabs are there
+    PlayerDataService::Instance()->ForceSave(true);
     game_.Start();
     Open("splash", [] {}, [] { return BenchedGame::IsShown("SplashScreen"); }, 10);
     Open("home", [] {}, [] {

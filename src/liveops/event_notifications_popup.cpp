@@ -25,9 +25,7 @@ class EventPopupItem : public Component {
   Ref<SceneObject> notifiTimeObj, timeCountdownObj;
   Ref<TextOrv> lbTimeLeft;
 
-  void OnEnabled() override {
-    ShowAt({serverClock().GetCurrentUSATimeServer().ticks});
-  }
+  void OnEnabled() override { ShowAt({serverClock().GetCurrentUSATimeServer().ticks}); }
   void ShowAt(LocalTime now);
 };
 DESCRIBE(EventPopupItem) {

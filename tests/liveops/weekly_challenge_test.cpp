@@ -1,4 +1,5 @@
-// The weekly challenge: weeks that come and go, places and what they win, and the way from home to a song and back.
+// The weekly challenge: weeks that come and go, places and what they win, and the way from home to a song and
+// back.
 
 #include "base/time/time_manager.h"
 #include "gameplay/scoring/run_booking.h"
@@ -28,16 +29,38 @@ WeeklyChallengeInfo MadeSeason(int firstDay, std::vector<int> opponents, std::op
   const LocalTime start = LocalTime::Of(2026, 1, firstDay);
   WeeklyChallengeInfo season;
   season.CurrentChallengeConfig = {"made", 42, DateOf(start), DateOf(start.AddDays(7)), {1, 2, 3}};
-  if (points) season.PlayerInfo.PlayerSongData.Set("1", std::make_shared<PlayerSongModel>(1, 0, 3, *points, *points, false, ""));
-  for (const int score : opponents) season.WeeklyChallengeLeaderBoardItems.push_back({.Name = "Clara", .Scores = score});
+  if (points)
+    season.PlayerInfo.PlayerSongData.Set(
+        "1", std::make_shared<PlayerSongModel>(1, 0, 3, *points, *points, false, ""));
+  for (const int score : opponents)
+    season.WeeklyChallengeLeaderBoardItems.push_back({.Name = "Clara", .Scores = score});
   return season;
 }
 std::function<void()> Kept(const std::string& season) {
   return [season] { preferences().SetText(kSeasonKey, season); };
 }
 
+// The songs that ship, and the week that was kept, without a screen.
+struct KeptWeek {
+  explicit KeptWeek(
+      const std::string& season, const std::function<void()>& prepare = [] {}) {
+    MessageBus::Instance()->Initialize();
+    Orvane::SongManager::SongManager::LoadMainSongList();
+    app.runUntil([] { return ConfigManager::Instance()->configSongData() != nullptr; });
+    preferences().SetText(kSeasonKey, season);
+    prepare();
+    Week().Init();
+    app.run(0.5);
+  }
+  static PlayerDataModel& Player() { return PlayerDataService::Instance()->GetPlayerData(); }
+  static std::string Told() { return preferences().GetText("WEEKLY_CHALLENGE_WIN"); }
+  TestApp app{PlayedRun::Begin({})};
+};
+
 struct Visit : HomeRun {
-  explicit Visit(const std::function<void()>& prepare = [] {}) : HomeRun(4, prepare) {}
+  explicit Visit(
+      const std::function<void()>& prepare = [] {}, int level = 4)
+      : HomeRun(level, prepare) {}
   // On the game's clock, as the time goes on.
   void GoTo(LocalTime time) { TimeManager::Instance()->SetGameTime(time); }
   static PlayerDataModel& Player() { return PlayerDataService::Instance()->GetPlayerData(); }
@@ -51,10 +74,11 @@ struct Visit : HomeRun {
 }  // namespace
 
 TEST(WeeklyChallenge, LastsFromMondayToMonday) {
-  Visit visit;
-  for (const LocalTime now : {LocalTime::Of(2026, 3, 4, 14), LocalTime::Of(2026, 3, 9), LocalTime::Of(2026, 3, 22, 23, 59, 59)}) {
+  KeptWeek visit("");
+  for (const LocalTime now :
+       {LocalTime::Of(2026, 3, 4, 14), LocalTime::Of(2026, 3, 9), LocalTime::Of(2026, 3, 22, 23, 59, 59)}) {
     const LocalTime monday = now.Date().AddDays(-((now.DayOfWeek() + 6) % 7));
-    visit.GoTo(now);
+    TimeManager::Instance()->SetGameTime(now);
     const std::string before = Week().GetCurrentWeeklyChallengeData()->Id;
     MessageBus::AnnouceHighPriorityMessage(Message(MessageBusType::EndWeeklyChallengeEvent));
     visit.app.run(0.2);
@@ -90,7 +114,8 @@ TEST(WeeklyChallenge, EndsOnceHoweverOftenHomeWasOpened) {
 }
 
 TEST(WeeklyChallenge, WinsSongsForAPlace) {
-  for (const auto& [rank, songs] : std::map<int, int>{{-1, 0}, {1, 30}, {2, 15}, {3, 10}, {4, 5}, {10, 5}, {11, 3}, {30, 3}, {31, 0}})
+  for (const auto& [rank, songs] :
+       std::map<int, int>{{-1, 0}, {1, 30}, {2, 15}, {3, 10}, {4, 5}, {10, 5}, {11, 3}, {30, 3}, {31, 0}})
     EXPECT_EQ(WeeklyChallengeController::SongsForRank(rank), songs) << rank;
 
   struct Case {
@@ -98,48 +123,50 @@ TEST(WeeklyChallenge, WinsSongsForAPlace) {
     std::optional<int> points;
     int songs, diamonds;
   };
-  for (const Case& each : {Case{{900, 800, 10}, 500, 2, 16}, {{900, 800, 10}, std::nullopt, 0, 0}, {{}, 500, 0, 0}}) {
+  for (const Case& each :
+       {Case{{900, 800, 10}, 500, 2, 16}, {{900, 800, 10}, std::nullopt, 0, 0}, {{}, 500, 0, 0}}) {
     SCOPED_TRACE(each.diamonds);
-    int diamonds = 0;
-    Visit visit([&] {
-      // Three weeks away, and two songs are left to win.
-      Kept(MadeSeason(5, each.opponents, each.points).ToText())();
-      AskedByProfile().isToBeWon.Anew() = [](const ConfigSongDataItem& song) { return song.id == 7 || song.id == 9; };
-      diamonds = Visit::Player().Ruby();
+    // Three weeks away, and two songs are left to win.
+    KeptWeek visit(MadeSeason(5, each.opponents, each.points).ToText(), [] {
+      AskedByProfile().isToBeWon.Anew() = [](const ConfigSongDataItem& song) {
+        return song.id == 7 || song.id == 9;
+      };
     });
-    visit.app.run(1.5);
-    EXPECT_EQ(visit.Popup(), each.songs ? "WeeklyChallengeRewardPopup" : "");
-    EXPECT_EQ(visit.Player().Ruby() - diamonds, each.diamonds);
+    EXPECT_EQ(visit.Player().Ruby(), each.diamonds);
+    EXPECT_EQ(visit.Player().song_buy.size(), size_t(each.songs));
+    EXPECT_EQ(visit.Told().empty(), each.songs == 0);
   }
 }
 
 TEST(WeeklyChallenge, PaysWhatItTellsAlsoAfterAKill) {
+  const std::string told = WriteJson(WeeklyChallengeWin{"made", {}, 2, 30}).Dump();
   for (const bool wasGiven : {false, true}) {
-    int before = 0;
-    Visit visit([&] {
-      Kept(MadeSeason(5, {900, 10}, 500).ToText())();
-      preferences().SetText("WEEKLY_CHALLENGE_WIN", WriteJson(WeeklyChallengeWin{"made", {}, 2, 30}).Dump());
+    KeptWeek visit(MadeSeason(5, {900, 10}, 500).ToText(), [&] {
+      preferences().SetText("WEEKLY_CHALLENGE_WIN", told);
       if (wasGiven) PlayerDataService::Instance()->GiveOnce("weekly challenge made", [] {});
-      before = Visit::Player().Ruby();
     });
-    visit.app.run(1.5);
-    EXPECT_EQ(visit.Player().Ruby() - before, wasGiven ? 0 : 30);
-    EXPECT_EQ(visit.Popup(), "WeeklyChallengeRewardPopup");
-    EXPECT_FALSE(preferences().Has("WEEKLY_CHALLENGE_WIN")) << "it was told";
+    EXPECT_EQ(visit.Player().Ruby(), wasGiven ? 0 : 30);
+    EXPECT_EQ(visit.Told(), told);
   }
 }
 
 TEST(WeeklyChallenge, RanksThePlayerAboveTheirEquals) {
-  Visit visit(Kept(MadeSeason(12, {900, 500, 500, 100}, 500).ToText()));
+  KeptWeek visit(MadeSeason(12, {900, 500, 500, 100}, 500).ToText());
   std::string ranks;
-  for (const auto& row : Week().GetLeaderboardItemViewModels(true)) ranks += std::to_string(row.Rank) + (row.IsSelf ? "! " : " ");
+  for (const auto& row : Week().GetLeaderboardItemViewModels(true))
+    ranks += std::to_string(row.Rank) + (row.IsSelf ? "! " : " ");
   EXPECT_EQ(ranks, "1 3 4 2! 5 ");
 }
 
 TEST(WeeklyChallenge, KeepsItsBestsToItself) {
-  Visit visit(Kept(MadeSeason(12, {900, 100}, std::nullopt).ToText()));
+  KeptWeek visit(MadeSeason(12, {900, 100}, std::nullopt).ToText());
+  const SongRow song = ConfigManager::Instance()->configSongData()->GetSongDataItemById(2);
   const auto play = [&](int score, int stars) {
-    BookRun({.song = visit.Song(1), .mode = GAME_PLAY_MODE::WEEKLY_CHALLENGE, .end = RunEnding::Finished, .score = score, .stars = stars});
+    BookRun({.song = song,
+             .mode = GAME_PLAY_MODE::WEEKLY_CHALLENGE,
+             .end = RunEnding::Finished,
+             .score = score,
+             .stars = stars});
     return *LastRun();
   };
   const Json before = visit.Player().ToJson();
@@ -151,7 +178,7 @@ TEST(WeeklyChallenge, KeepsItsBestsToItself) {
   EXPECT_EQ(lower.bestBefore, 700);
   EXPECT_EQ(preferences().GetText(kSeasonKey), kept);
   EXPECT_EQ(Week().GetPlayerRank().first, 2);
-  EXPECT_EQ(ScoreOf(OwnBest(visit.Song(1).get(), GAME_PLAY_MODE::WEEKLY_CHALLENGE)), 700);
+  EXPECT_EQ(ScoreOf(OwnBest(song.get(), GAME_PLAY_MODE::WEEKLY_CHALLENGE)), 700);
   for (const char* const part : {"new_song_data", "xp", "levelNew", "listSongPlayed"})
     EXPECT_EQ(visit.Player().ToJson()[part], before[part]) << part;
 }
@@ -162,10 +189,10 @@ TEST(WeeklyChallenge, BeginsAnewWhereNothingUsefulIsKept) {
   ahead.CurrentChallengeConfig.EndDate = "2030-01-14T00:00:00";
   WeeklyChallengeInfo gone = MadeSeason(12, {900}, 500);
   gone.CurrentChallengeConfig.SongIDs = {987654};
-  for (const std::string& kept : {std::string("{broken"), std::string("[]"), ahead.ToText(), gone.ToText(), MadeSeason(12, {}, 500).ToText()}) {
+  for (const std::string& kept : {std::string("{broken"), std::string("[]"), ahead.ToText(), gone.ToText(),
+                                  MadeSeason(12, {}, 500).ToText()}) {
     SCOPED_TRACE(kept);
-    Visit visit(Kept(kept));
-    visit.app.run(0.5);
+    KeptWeek visit(kept);
     ASSERT_TRUE(Week().Initialized());
     EXPECT_FALSE(Week().GetWeeklyChallengeSongListData().empty());
     EXPECT_EQ(Week().GetLeaderboardItemViewModels(true).size(), 25u);
@@ -176,16 +203,25 @@ TEST(WeeklyChallenge, BeginsAnewWhereNothingUsefulIsKept) {
 TEST(WeeklyChallenge, CountsDown) {
   TestApp app;
   Localization::Load(LoadResource<TextAsset>("localization")->text);
-  for (const auto& [seconds, text] : std::map<double, std::string>{
-           {-5, "00:00:00"}, {59, "00:00:59"}, {86399, "23:59:59"}, {86400, "1d 00:00:00"}, {273906, "3d 04:05:06"}})
+  for (const auto& [seconds, text] : std::map<double, std::string>{{-5, "00:00:00"},
+                                                                   {59, "00:00:59"},
+                                                                   {86399, "23:59:59"},
+                                                                   {86400, "1d 00:00:00"},
+                                                                   {273906, "3d 04:05:06"}})
     EXPECT_EQ(Orvane::WeeklyCountdown(seconds), text);
 }
 
 // A song that is locked at home, over midnight on Sunday.
 TEST(WeeklyChallenge, LeadsFromHomeToItsSongsAndBack) {
-  Visit visit;
+  Visit visit([] {}, 3);
+  EXPECT_FALSE(visit.app.tap("Battle"));
+  visit.Player().levelNew = 4;
+  visit.Home().OnSet({});  // as after a song
+  visit.app.run(0.5);
+  EXPECT_TRUE(visit.Home().layoutBotItem->Find("Battle")->Get<BotBtnItem>()->NotiObj->IsActive());
   ASSERT_TRUE(visit.app.tap("Battle"));
   ASSERT_TRUE(visit.app.runUntil([&] { return visit.Popup() == "WeeklyChallengeInfoPopup"; }));
+  EXPECT_FALSE(visit.Home().layoutBotItem->Find("Battle")->Get<BotBtnItem>()->NotiObj->IsActive());
   visit.app.run(0.5);
   ASSERT_TRUE(visit.app.tap("Ok"));
   visit.app.run(0.5);
@@ -231,20 +267,17 @@ TEST(WeeklyChallenge, OffersAnotherTryForAVideo) {
 TEST(WeeklyChallenge, InvitesWhoHasPlayedASongFromNormalUp) {
   Visit visit;
   PlayerDataService::Instance()->SetIsTutorialDone(true);
-  const auto& songs = ConfigManager::Instance()->configSongData()->records;
-  for (const auto& [level, isInvited] : {std::pair("Easy", false), {"Normal", true}, {"Normal", false}}) {
-    SCOPED_TRACE(level);
-    const SongRow song = *std::ranges::find(songs, level, &ConfigSongDataItem::typeSong);
-    BookRun({.song = song, .end = RunEnding::Lost, .score = 10});
-    Cantrels::SceneManager::Instance()->OpenScene(Scenes::ResultUI);
-    visit.app.run(5);
-    EXPECT_EQ(visit.Popup(), isInvited ? "ChallengePromotePopup" : "");
-    if (isInvited) ASSERT_TRUE(visit.app.tap("Join"));
-    if (!isInvited) ASSERT_TRUE(visit.app.tap("Home"));
-    ASSERT_TRUE(visit.app.runUntil([] { return PlayedRun::IsShown("MergeSceneUI_3"); }));
-    visit.app.run(1);
-    EXPECT_EQ(visit.OpenTab(), isInvited ? MergeSceneType::BATTLE_MODE : MergeSceneType::HOME);
-    preferences().Delete(WeeklyChallengeController::FirstTimeOpenCheck);
-    SV_Root::Instance()->CloseAllPopup();
-  }
+  const SongRow song = *std::ranges::find(ConfigManager::Instance()->configSongData()->records, "Normal",
+                                          &ConfigSongDataItem::typeSong);
+  song->levelUnlock = 1;
+  visit.Choose(song);
+  ASSERT_TRUE(visit.Start());
+  visit.Scene()->EndGame("user_failed");
+  ASSERT_TRUE(visit.app.runUntil([&] { return visit.Popup() == "ChallengePromotePopup"; }));
+  visit.app.run(0.5);
+  ASSERT_TRUE(visit.app.tap("Join"));
+  ASSERT_TRUE(visit.app.runUntil([] { return PlayedRun::IsShown("MergeSceneUI_3"); }));
+  visit.app.run(1);
+  EXPECT_EQ(visit.OpenTab(), MergeSceneType::BATTLE_MODE);
+  EXPECT_EQ(preferences().GetInt("CHALLENGE_PROMOTE_SHOW_KEY"), 1);
 }

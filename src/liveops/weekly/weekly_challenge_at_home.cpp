@@ -3,7 +3,8 @@
 
 using Orvane::WeeklyChallengeController;
 
-// Home begins the weeks and ends them. A moment after coming there, or as a week ends, the player hears what it brought.
+// Home begins the weeks and ends them. A moment after coming there, or as a week ends, the player hears what
+// it brought.
 class WeeklyChallengeAtHome : public Component {
  public:
   void OnEnabled() override { StartRoutine(Watch()); }

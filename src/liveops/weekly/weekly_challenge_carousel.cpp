@@ -103,7 +103,8 @@ void WeeklyChallengeCarouselView::Place(float progress) {
   OnActiveCellChanged(ActiveSong());
 }
 
-// The chosen one turns, and is heard once it has come to rest. What lies over the screen keeps swipes to itself.
+// The chosen one turns, and is heard once it has come to rest. What lies over the screen keeps swipes to
+// itself.
 void WeeklyChallengeCarouselView::OnFrame() {
   pages->SetLock(SV_Root::Instance()->HavePopup());
   if (Fingers().empty()) wasDragged_ = false;

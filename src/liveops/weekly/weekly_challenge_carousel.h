@@ -24,7 +24,8 @@ class WeeklyChallengeSongUGUI : public Component {
   WeeklyChallengeSongData _songConfig;
 };
 
-// The songs of the week beside each other. A swipe, two arrows and a touch on a song lead from one to the next.
+// The songs of the week beside each other. A swipe, two arrows and a touch on a song lead from one to the
+// next.
 class WeeklyChallengeCarouselView : public Component {
  public:
   Ref<SceneObject> song, dot;  // patterns of a song and of its mark below

@@ -67,7 +67,8 @@ SongRow SongOfWeek(int id) {
   AskedByHome().isWeeklyChallengeNew = Week::CheckFirstOpen;
   AskedBySession().bestOfWeek = [](int songId) { return Week::Instance()->GetPlayerSongData(songId); };
   AskedBySession().keepBestOfWeek = [](const RunResult& run) {
-    return Week::Instance()->UpdateSongDataScore(run.song->id, run.crowns, run.stars, run.score, false, run.song->qrdID);
+    return Week::Instance()->UpdateSongDataScore(run.song->id, run.crowns, run.stars, run.score, false,
+                                                 run.song->qrdID);
   };
 });
 
@@ -75,7 +76,8 @@ SongRow SongOfWeek(int id) {
 
 void WeeklyChallengeController::OnCreated() {
   MessageBus::Subscribe(MessageBusType::EndWeeklyChallengeEvent, this, &WeeklyChallengeController::EndEvent);
-  MessageBus::Subscribe(MessageBusType::ShowWeeklyChallengeInfo, this, &WeeklyChallengeController::OnShowInfo);
+  MessageBus::Subscribe(MessageBusType::ShowWeeklyChallengeInfo, this,
+                        &WeeklyChallengeController::OnShowInfo);
 }
 
 void WeeklyChallengeController::OnShowInfo(Message&) {
@@ -151,7 +153,8 @@ Routine WeeklyChallengeController::Start() {
 Routine WeeklyChallengeController::AskTime() {
   co_await NextFrame();
   const std::string address = Setting("timeServiceUrl");
-  if (std::exchange(isTimeKnown_, true) || address.empty() || TimeManager::IsCheat_ForceUseSystemTime()) co_return;
+  if (std::exchange(isTimeKnown_, true) || address.empty() || TimeManager::IsCheat_ForceUseSystemTime())
+    co_return;
   HttpCall call;
   call.url = address;
   call.limits.whole = kTimePatience;
@@ -170,11 +173,12 @@ void WeeklyChallengeController::InitFakeData() {
   const LocalTime monday =
       Norq::Gdk::Extension::DateTimeExtensions::StartOfWeek(TimeManager::Instance()->GameTime(), 1);
   season_ = std::make_unique<WeeklyChallengeInfo>();
-  season_->CurrentChallengeConfig = {.Id = NewGuid(),
-                                     .SeasonNumber = Dice().Range(1, 100),
-                                     .StartDate = SeasonDateText(monday),
-                                     .EndDate = SeasonDateText(monday.AddDays(std::max(Config()->EventDuration, kWeek))),
-                                     .SongIDs = songs};
+  season_->CurrentChallengeConfig = {
+      .Id = NewGuid(),
+      .SeasonNumber = Dice().Range(1, 100),
+      .StartDate = SeasonDateText(monday),
+      .EndDate = SeasonDateText(monday.AddDays(std::max(Config()->EventDuration, kWeek))),
+      .SongIDs = songs};
   SaveData();
 }
 
@@ -184,7 +188,8 @@ std::vector<int> WeeklyChallengeController::InitSongIds() const {
   if (!table) return drawn;
   const auto config = Config();
   std::vector<SongDifficultyFilter> filters = config->WeeklyChallengeDifficultyFilters;
-  const auto left = std::ranges::find(filters, Dice().Chance(0.5) ? "Hell" : "Master", &SongDifficultyFilter::DifficultyTag);
+  const auto left = std::ranges::find(filters, Dice().Chance(0.5) ? "Hell" : "Master",
+                                      &SongDifficultyFilter::DifficultyTag);
   if (left != filters.end()) filters.erase(left);
   for (const SongDifficultyFilter& filter : filters) {
     std::vector<int> songs;
@@ -233,8 +238,8 @@ int WeeklyChallengeController::SongsForRank(int rank) {
   return rank == 1 ? 30 : rank == 2 ? 15 : rank == 3 ? 10 : rank <= 10 ? 5 : 3;
 }
 
-// What is to be told is on the disk before it is given, and the season only goes afterwards: killed at any moment, the
-// game gives and tells it once.
+// What is to be told is on the disk before it is given, and the season only goes afterwards: killed at any
+// moment, the game gives and tells it once.
 void WeeklyChallengeController::GetRewardItems() {
   constexpr int kInsteadOfSong = 2;  // diamonds
   const std::string& id = season_->CurrentChallengeConfig.Id;
@@ -290,7 +295,8 @@ std::vector<WeeklyChallengeSongData> WeeklyChallengeController::GetWeeklyChallen
 }
 
 std::shared_ptr<PlayerSongModel> WeeklyChallengeController::GetPlayerSongData(int songId) const {
-  const auto* const best = season_ ? season_->PlayerInfo.PlayerSongData.Find(std::to_string(songId)) : nullptr;
+  const auto* const best =
+      season_ ? season_->PlayerInfo.PlayerSongData.Find(std::to_string(songId)) : nullptr;
   return best ? *best : nullptr;
 }
 
@@ -305,9 +311,9 @@ SongRow WeeklyChallengeController::NextUnplayed() const {
   return nullptr;
 }
 
-bool WeeklyChallengeController::UpdateSongDataScore(int id, int crown, int star, int score, bool isWatchRewarded,
-                                                    const std::string& qrdId) {
-  if (!season_) return false;
+bool WeeklyChallengeController::UpdateSongDataScore(int id, int crown, int star, int score,
+                                                    bool isWatchRewarded, const std::string& qrdId) {
+  if (!season_ || std::ranges::count(season_->CurrentChallengeConfig.SongIDs, id) == 0) return false;
   rankBefore_ = GetPlayerRank().first;
   const ProfileNeighbours& asked = AskedByProfile();
   const int base = score / std::max(asked.totalMultiplier(), 1);

@@ -34,12 +34,12 @@ struct WeeklyChallengeRewardData {
 
 // The pictures of the challenge, which ship as a settings asset.
 struct WeeklyChallengeAssetsConfig {
-  std::vector<Ref<Sprite>> RewardChestSprites;      // the smallest first
+  std::vector<Ref<Sprite>> RewardChestSprites;       // the smallest first
   std::vector<Ref<Sprite>> DifficultyBorderSprites;  // unknown, then from Easy to Hell
 };
 
-// The weekly challenge: from Monday to Sunday a few songs, in which each best score counts. Their sum is a place among
-// made opponents, and that place wins songs. A season ends at home, never during a song.
+// The weekly challenge: from Monday to Sunday a few songs, in which each best score counts. Their sum is a
+// place among made opponents, and that place wins songs. A season ends at home, never during a song.
 class WeeklyChallengeController : public MonoSingleton<WeeklyChallengeController> {
  public:
   static constexpr const char* WeeklyChallengeDataKey = "WEEKLY_CHALLENGE";
@@ -59,7 +59,7 @@ class WeeklyChallengeController : public MonoSingleton<WeeklyChallengeController
   void Init(OnReady callback = {});
   bool Initialized() const { return isReady_; }
   const WeeklyChallengeData* GetCurrentWeeklyChallengeData() const;  // or none
-  bool IsChallengeEnded() const;  // also without a season
+  bool IsChallengeEnded() const;                                     // also without a season
   // For home, again and again: ends a season that is over.
   void EndIfOver();
   // Shows what the last season has brought, once nothing else is shown. Answers whether there was anything.
@@ -74,7 +74,8 @@ class WeeklyChallengeController : public MonoSingleton<WeeklyChallengeController
   bool IsSongReplayAds(int songId) const;  // another try comes after a video
   SongRow NextUnplayed() const;            // or none
   // Answers whether that is a new best.
-  bool UpdateSongDataScore(int id, int crown, int star, int score, bool isWatchRewarded, const std::string& qrdId);
+  bool UpdateSongDataScore(int id, int crown, int star, int score, bool isWatchRewarded,
+                           const std::string& qrdId);
   static PlayRequest RequestFor(const SongRow& song);
   // What a video for another try has paid for, or none.
   std::optional<PlayRequest> RequestAfterVideo(const Message& message) const;
@@ -87,7 +88,8 @@ class WeeklyChallengeController : public MonoSingleton<WeeklyChallengeController
   int RankBeforeLastPlay() const { return rankBefore_; }
   std::vector<LeaderboardItemViewModel> GetLeaderboardItemViewModels(bool isWeeklyChallenge) const;
   LeaderboardItemViewModel GetSelfLeaderBoardItemViewModel(bool isWeeklyChallenge) const;
-  LeaderboardItemViewModel CreateMyLeaderboardItemViewModel(int rank, float fraction, bool isWeeklyChallenge) const;
+  LeaderboardItemViewModel CreateMyLeaderboardItemViewModel(int rank, float fraction,
+                                                            bool isWeeklyChallenge) const;
   static Ref<Sprite> GetRewardChestIcon(int rank);
   bool IsRankAShare(int rank) const;  // is too far down to be told as a number, or nothing was played yet
 

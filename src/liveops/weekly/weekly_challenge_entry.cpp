@@ -36,7 +36,8 @@ namespace Orvane {
 namespace {
 
 double SecondsOfWeekLeft() {
-  const WeeklyChallengeData* const week = WeeklyChallengeController::Instance()->GetCurrentWeeklyChallengeData();
+  const WeeklyChallengeData* const week =
+      WeeklyChallengeController::Instance()->GetCurrentWeeklyChallengeData();
   return week ? week->End().SecondsSince(TimeManager::Instance()->GameTime()) : 0;
 }
 
@@ -46,7 +47,8 @@ std::string WeeklyCountdown(double secondsLeft) {
   constexpr int64_t kDay = 24 * 3600;
   const int64_t left = int64_t(std::ceil(std::max(secondsLeft, 0.0)));
   char clock[32];
-  std::snprintf(clock, sizeof clock, "%02d:%02d:%02d", int(left % kDay / 3600), int(left / 60 % 60), int(left % 60));
+  std::snprintf(clock, sizeof clock, "%02d:%02d:%02d", int(left % kDay / 3600), int(left / 60 % 60),
+                int(left % 60));
   return left < kDay ? clock : FillText("WeeklyDays", {std::to_string(left / kDay)}) + " " + clock;
 }
 
@@ -111,9 +113,9 @@ void WeeklyChallengeInfoCard::ShowPlayerRank() {
   const auto [rank, fraction] = week.GetPlayerRank();
   if (rank < 1) return;
   const bool isShare = week.IsRankAShare(rank);
-  _currentRankText->SetText(
-      isShare ? FillText("WeeklyRankShare", {std::to_string(std::lround(fraction * 100))})
-              : FillText("WeeklyRank", {std::to_string(rank)}));
+  _currentRankText->SetText(isShare
+                                ? FillText("WeeklyRankShare", {std::to_string(std::lround(fraction * 100))})
+                                : FillText("WeeklyRank", {std::to_string(rank)}));
 }
 
 Routine WeeklyChallengeInfoCard::InitUI() {
@@ -129,7 +131,9 @@ Routine WeeklyChallengeInfoCard::InitUI() {
 
 void WeeklyChallengeInfoCard::ShowSampleWeek(int played, bool isLong) {
   MakeWeekForSample(played, isLong, [self = Ref(this)] {
-    if (self) self->Init(*WeeklyChallengeInfo::FromText(preferences().GetText(WeeklyChallengeController::WeeklyChallengeDataKey)));
+    if (self)
+      self->Init(*WeeklyChallengeInfo::FromText(
+          preferences().GetText(WeeklyChallengeController::WeeklyChallengeDataKey)));
   });
 }
 
@@ -137,18 +141,20 @@ void WeeklyChallengeInfoCard::ShowSampleWeek(int played, bool isLong) {
 
 void UGUI_Battle::OnCreated() {
   _weeklyChallengeInfoCard->InfoCardClickCallback.Add(this, &UGUI_Battle::OnInfoCardClick);
-  MessageBus::Subscribe(MessageBusType::StartWeeklyChallengeEvent, this, &UGUI_Battle::OnStartWeeklyChallengeEvent);
+  MessageBus::Subscribe(MessageBusType::StartWeeklyChallengeEvent, this,
+                        &UGUI_Battle::OnStartWeeklyChallengeEvent);
   if (AskedByHome().hasChallengeCard()) InitWeeklyChallenge(false);
 }
 
 void UGUI_Battle::InitWeeklyChallenge(bool showUIAfterInit) {
   _loadingIndicator->SetActive(true);
-  WeeklyChallengeController::Instance()->Init([self = Ref(this), showUIAfterInit](const WeeklyChallengeInfo& season) {
-    if (!self) return;
-    self->_weeklyChallengeInfoCard->Init(season);
-    self->_loadingIndicator->SetActive(false);
-    if (showUIAfterInit) self->_weeklyChallengeInfoCard->OnInfoCardClick();
-  });
+  WeeklyChallengeController::Instance()->Init(
+      [self = Ref(this), showUIAfterInit](const WeeklyChallengeInfo& season) {
+        if (!self) return;
+        self->_weeklyChallengeInfoCard->Init(season);
+        self->_loadingIndicator->SetActive(false);
+        if (showUIAfterInit) self->_weeklyChallengeInfoCard->OnInfoCardClick();
+      });
 }
 
 // Another week: the screen of the last one goes, and comes anew for who was looking at it.

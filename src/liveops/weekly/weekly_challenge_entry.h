@@ -27,7 +27,7 @@ class WeeklyChallengeInfoCard : public Component {
   Ref<TextOrv> _currentRankText, _weeklyChallengeNumberText, _endTimeText;
   Ref<Button> _cardButton;
   std::vector<Ref<SongCover>> covers;
-  Ref<PrefabLoader> _prefabLoader;  // of the screen
+  Ref<PrefabLoader> _prefabLoader;            // of the screen
   Event<SceneObject*> InfoCardClickCallback;  // it is shown
 
   void Init(const WeeklyChallengeInfo& season);

@@ -35,7 +35,8 @@ struct PlayerWeeklyChallengeInfo {
 struct WeeklyChallengeInfo {
   WeeklyChallengeData CurrentChallengeConfig;
   PlayerWeeklyChallengeInfo PlayerInfo;
-  std::vector<WeeklyChallengeLeaderBoardItem> WeeklyChallengeLeaderBoardItems;  // the best first; none: still to come
+  std::vector<WeeklyChallengeLeaderBoardItem>
+      WeeklyChallengeLeaderBoardItems;  // the best first; none: still to come
 
   std::string ToText() const;
   // None for a text that holds no season.

@@ -32,7 +32,8 @@ DESCRIBE(WeeklyChallengeMainUI) {
 
 namespace Orvane {
 
-void ShowWeeklyBoard(RecyclingList& list, LeaderboardItem& self, std::vector<LeaderboardItemViewModel>& rows) {
+void ShowWeeklyBoard(RecyclingList& list, LeaderboardItem& self,
+                     std::vector<LeaderboardItemViewModel>& rows) {
   const WeeklyChallengeController& week = *WeeklyChallengeController::Instance();
   rows = week.GetLeaderboardItemViewModels(true);
   self.SetLeaderboardItemViewModel(week.GetSelfLeaderBoardItemViewModel(true),
@@ -47,7 +48,8 @@ void ShowWeeklyBoard(RecyclingList& list, LeaderboardItem& self, std::vector<Lea
 // ---- The screen
 
 void WeeklyChallengeMainUI::OnEnabled() {
-  MessageBus::Hear(MessageBusType::WatchRewardAdsToPlayWeeklyChallenge, this, &WeeklyChallengeMainUI::OnVideoWatched);
+  MessageBus::Hear(MessageBusType::WatchRewardAdsToPlayWeeklyChallenge, this,
+                   &WeeklyChallengeMainUI::OnVideoWatched);
 }
 
 void WeeklyChallengeMainUI::Show() {
@@ -55,7 +57,8 @@ void WeeklyChallengeMainUI::Show() {
   const auto songs = week.GetWeeklyChallengeSongListData();
   if (std::exchange(_initialized, true)) return;
   if (songs.empty()) return Close();
-  number->SetText(FillText("WeeklyNumber", {std::to_string(week.GetCurrentWeeklyChallengeData()->SeasonNumber)}));
+  number->SetText(
+      FillText("WeeklyNumber", {std::to_string(week.GetCurrentWeeklyChallengeData()->SeasonNumber)}));
   _carouselView->OnActiveCellChanged.Add(this, &WeeklyChallengeMainUI::OnCarouselViewActiveCellChanged);
   const auto next = std::ranges::find(songs, week.NextUnplayed(), &WeeklyChallengeSongData::SongData);
   _carouselView->SetUpElement(songs, int(std::min(next, songs.end() - 1) - songs.begin()));
@@ -98,13 +101,15 @@ void WeeklyChallengeMainUI::OnPlayButtonClick() {
   const SongRow song = _carouselView->ActiveSong();
   if (!song) return;
   if (WeeklyChallengeController::Instance()->IsSongReplayAds(song->id))
-    return AdHelper::Instance()->WatchRewardAdsToPlayWeeklyChallenge(song->id, WeeklyChallengeController::kFrom, "");
+    return AdHelper::Instance()->WatchRewardAdsToPlayWeeklyChallenge(song->id,
+                                                                     WeeklyChallengeController::kFrom, "");
   if (!StartPlay(WeeklyChallengeController::RequestFor(song))) return;
   AnalyticsHelper::Instance().LogSongClick(song, WeeklyChallengeController::kFrom);
 }
 
 void WeeklyChallengeMainUI::OnVideoWatched(Message& message) {
-  if (const auto request = WeeklyChallengeController::Instance()->RequestAfterVideo(message)) StartPlay(*request);
+  if (const auto request = WeeklyChallengeController::Instance()->RequestAfterVideo(message))
+    StartPlay(*request);
 }
 
 // ---- Samples

@@ -66,8 +66,8 @@ DESCRIBE(WeeklyChallengeRewardPopup) {
 
 void WeeklyChallengeRewardPopup::SetUpData(WeeklyChallengeRewardData data) {
   _rewardSongData = std::move(data.Songs);
-  _mainBodyText->SetText(
-      FillText("WeeklyWon", {"<size=60><color=#FFC857>#" + std::to_string(data.PlayerRank) + "</color></size>"}));
+  _mainBodyText->SetText(FillText(
+      "WeeklyWon", {"<size=60><color=#FFC857>#" + std::to_string(data.PlayerRank) + "</color></size>"}));
   ShowDiamondsForSongs(*diamonds, data.Diamonds);
   _laterButton->SetActive(!_rewardSongData.empty());
   playCaption->key = _rewardSongData.empty() ? "OK" : "Play";
@@ -153,15 +153,16 @@ void ChallengePromotePopup::ShowCovers() {
   week.Init([self = Ref(this)](const Orvane::WeeklyChallengeInfo&) {
     if (!self) return;
     const auto songs = WeeklyChallengeController::Instance()->GetWeeklyChallengeSongListData();
-    for (size_t i = 0; i < self->covers.size() && i < songs.size(); ++i) self->covers[i]->Show(songs[i].SongData);
+    for (size_t i = 0; i < self->covers.size() && i < songs.size(); ++i)
+      self->covers[i]->Show(songs[i].SongData);
   });
 }
 
 void ChallengePromotePopup::MoveToChallengeTab() {
   _moveToChallengeButton->interactable = _closeButton->interactable = false;
   AnalyticsHelper::Instance().LogNormalAnalytic("button_click", "id", "song_challenge_join");
-  ::Cantrels::SceneManager::Instance()->OpenScene(Scenes::MergeSceneUI_3, MergeSceneType::BATTLE_MODE, false, false,
-                                                [self = Ref(this)](auto&&...) {
-                                                  if (self) self->OnClose();
-                                                });
+  ::Cantrels::SceneManager::Instance()->OpenScene(Scenes::MergeSceneUI_3, MergeSceneType::BATTLE_MODE, false,
+                                                  false, [self = Ref(this)](auto&&...) {
+                                                    if (self) self->OnClose();
+                                                  });
 }

@@ -45,7 +45,8 @@ WeeklyChallengeLeaderBoardItem WeeklyChallengeLeaderBoardData::ReadData(std::spa
           .AvatarId = DrawAvatar()};
 }
 
-Routine WeeklyChallengeLeaderBoardData::ManualParseDataSequence(std::string text, std::function<void(bool)> completion) {
+Routine WeeklyChallengeLeaderBoardData::ManualParseDataSequence(std::string text,
+                                                                std::function<void(bool)> completion) {
   constexpr size_t kLinesAFrame = 65;
   std::ranges::replace(text, '\r', '\n');
   std::vector<std::string> lines = Split(text, '\n');
@@ -123,20 +124,24 @@ std::vector<LeaderboardItemViewModel> WeeklyChallengeController::GetLeaderboardI
     ++rank;
   }
   if (ownRank < shown) {
-    const auto isBelow = [total = TotalScore()](const LeaderboardItemViewModel& row) { return row.Score < total; };
-    rows.insert(std::ranges::find_if(rows, isBelow), CreateMyLeaderboardItemViewModel(ownRank, fraction, true));
+    const auto isBelow = [total = TotalScore()](const LeaderboardItemViewModel& row) {
+      return row.Score < total;
+    };
+    rows.insert(std::ranges::find_if(rows, isBelow),
+                CreateMyLeaderboardItemViewModel(ownRank, fraction, true));
   }
   rows.resize(std::min(rows.size(), size_t(shown)));
   return rows;
 }
 
-LeaderboardItemViewModel WeeklyChallengeController::GetSelfLeaderBoardItemViewModel(bool isWeeklyChallenge) const {
+LeaderboardItemViewModel WeeklyChallengeController::GetSelfLeaderBoardItemViewModel(
+    bool isWeeklyChallenge) const {
   const auto [rank, fraction] = GetPlayerRank();
   return CreateMyLeaderboardItemViewModel(rank, fraction, isWeeklyChallenge);
 }
 
-LeaderboardItemViewModel WeeklyChallengeController::CreateMyLeaderboardItemViewModel(int rank, float fraction,
-                                                                                     bool isWeeklyChallenge) const {
+LeaderboardItemViewModel WeeklyChallengeController::CreateMyLeaderboardItemViewModel(
+    int rank, float fraction, bool isWeeklyChallenge) const {
   const PlayerDataModel& player = PlayerDataService::Instance()->GetPlayerData();
   LeaderboardItemViewModel row;
   row.Rank = rank;

@@ -21,8 +21,8 @@ class WeeklyResult : public ResultEnding {
   void Present() override;
 
   ResultButtons Buttons() const override;
-  void OnReplay() override { Play(IsOver() ? nullptr : played_); }
-  void OnNext() override { Play(IsOver() ? nullptr : Next()); }
+  void OnReplay() override { IsOver() ? GoHome(MergeSceneType::HOME) : Play(played_); }
+  void OnNext() override { IsOver() ? GoHome(MergeSceneType::BATTLE_MODE) : Play(Next()); }
 
   void OnCreated() override;
   void OnEnabled() override;
@@ -37,6 +37,9 @@ class WeeklyResult : public ResultEnding {
   static bool IsOver() { return WeeklyChallengeController::Instance()->IsChallengeEnded(); }
   SongRow Next() const;  // one that wasn't played yet, else the one after this
   void Play(const SongRow& song);
+  static void GoHome(MergeSceneType tab) {
+    ::Cantrels::SceneManager::Instance()->OpenScene(Scenes::MergeSceneUI_3, tab);
+  }
   void OnVideoWatched(Message& message);
   void ShowBoard();
   void ShowRank(int rank);
@@ -115,15 +118,16 @@ SongRow WeeklyResult::Next() const {
 ResultButtons WeeklyResult::Buttons() const {
   const WeeklyChallengeController& week = *WeeklyChallengeController::Instance();
   if (IsOver()) return {{"Home"}, {"WeeklyNext"}, true};
-  const bool hasUnplayed = week.NextUnplayed() != nullptr, areVideos = WeeklyChallengeController::Config()->ReplayRewardAds;
+  const bool hasUnplayed = week.NextUnplayed() != nullptr,
+             areVideos = WeeklyChallengeController::Config()->ReplayRewardAds;
   return {{"Replay", areVideos}, {"NextSong", areVideos && !hasUnplayed}, hasUnplayed};
 }
 
 void WeeklyResult::Play(const SongRow& song) {
-  if (!song)
-    return ::Cantrels::SceneManager::Instance()->OpenScene(Scenes::MergeSceneUI_3, MergeSceneType::BATTLE_MODE);
+  if (!song) return;
   if (WeeklyChallengeController::Instance()->IsSongReplayAds(song->id))
-    return AdHelper::Instance()->WatchRewardAdsToPlayWeeklyChallenge(song->id, WeeklyChallengeController::kFrom, "");
+    return AdHelper::Instance()->WatchRewardAdsToPlayWeeklyChallenge(song->id,
+                                                                     WeeklyChallengeController::kFrom, "");
   PlayRequest request = WeeklyChallengeController::RequestFor(song);
   request.isReplay = song == played_;
   plays(request);

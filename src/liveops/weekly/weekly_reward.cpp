@@ -1,6 +1,6 @@
+#include "liveops/weekly/weekly_reward.h"
 #include "analytics/log_action_service.h"
 #include "engine/data/describe.h"
-#include "liveops/weekly/weekly_reward.h"
 #include "navigation/scene_manager.h"
 #include "playerdata/player_data_service.h"
 
@@ -18,7 +18,8 @@ DESCRIBE(WeeklyReward) {
 
 void WeeklyReward::OnSet(const Any& data) {
   SSController::OnSet(data);
-  if (const DataWeeklyReward* const reward = data.As<DataWeeklyReward>()) OpenWeeklyReward(reward->type, reward->rubyReward);
+  if (const DataWeeklyReward* const reward = data.As<DataWeeklyReward>())
+    OpenWeeklyReward(reward->type, reward->rubyReward);
 }
 
 void WeeklyReward::OpenWeeklyReward(WeeklyRewardType type, int amount) {
