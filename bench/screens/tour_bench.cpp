@@ -10,6 +10,7 @@
 #include <map>
 
 #include "../benched_game.h"
+#include "actions/home_questions.h"
 #include "cards/open_shop_data.h"
 #include "catalogue/songs/config_song_data.h"
 #include "config/config_manager.h"
@@ -30,6 +31,8 @@
 #include "navigation/scene_manager.h"
 #include "navigation/view_stack/sv_root.h"
 #include "onboarding/pointers/tutorial_popup.h"
+#include "online/lobby/onboarding_online.h"
+#include "online/net/socket_io_manager.h"
 #include "playerdata/player_data_service.h"
 #include "playlists/model/playlist_manager.h"
 #include "services/remote_source.h"
@@ -63,6 +66,7 @@ class Tour {
     Discovery();
     Playlists();
     Popups();
+    Battles();
     Song();
   }
 
@@ -110,6 +114,7 @@ class Tour {
     PlayerDataService::Instance()->GetPlayerData().levelNew = 4;  // all tabs are there
     PlayerDataService::Instance()->ForceSave(true);
     game_.Start();
+    AskedByHome().hasBoards.Anew() = [] { return true; };
     Open("splash", [] {}, [] { return BenchedGame::IsShown("SplashScreen"); }, 10);
     Open("home", [] {}, [] {
       const auto tabs = FindOfType<ContentSceneController>();
@@ -127,6 +132,8 @@ class Tour {
         Open("tab " + std::string(EnumName(tab)) + visit, [&] { tabs->SetCurrentSceneType(tab); },
              [&] { return tabs->Layout(tab)->isInit; });
         SV_Root::Instance()->CloseAllPopup();  // what explains the tab
+        if (tab != LEADERBOARD) continue;
+        Open(std::string("board") + visit, [&] { tabs->Layout(tab)->object().Broadcast("ShowSample"); }, [] { return true; });
       }
     }
   }
@@ -190,6 +197,8 @@ class Tour {
       Open(popup, [&] { root.LoadPopup(popup, Data(popup)); }, stands);
       close();
     }
+    Open("UserProfilerPopup: profile", [&] { root.LoadPopup("UserProfilerPopup", false); }, stands);
+    close();
     popup.clear();
     for (const Scenes scene : {Scenes::ConfirmPermission, Scenes::GotoPermissionSetting, Scenes::OverloadHardDisk}) {
       const std::string name(GetName(scene));
@@ -212,7 +221,28 @@ class Tour {
     if (popup == "TutorialPopup") return TutorialPopupData{.rect = FindOfType<Button>()->object(), .content = "Here"};
     if (popup == "DailyDiscountSongPopUp" || popup == "SongPurchasedPopup")
       return ConfigManager::Instance()->configSongData()->records.at(0);
+    if (popup == "OnboardingOnline") return OnboardingOnlineController::IsComplete([](bool) {});
+    if (popup == "ProfileOnlinePopup") return std::make_shared<Mutiplayer::ServerPlayerView>();
     return {};
+  }
+
+  // A room, as it is told; nobody answers for the list.
+  void Battles() {
+    const auto room = std::make_shared<Mutiplayer::RoomServerData>();
+    room->AppendJsonObject(Json::Parse(R"({"unique_id": "7", "room_type": 1, "owner": "a", "list_player_view":
+        [{"sid": "a", "user_name": "Clara"}, {"sid": "b", "user_name": "Fanny", "country": "fr"}]})").value);
+    Mutiplayer::SocketIOManager::Instance()->Room = room;
+    const auto open = [this](const char* visit, Scenes scene, Any data = {}) {
+      Open(GetName(scene) + visit, [&] { Cantrels::SceneManager::Instance()->OpenScene(scene, data); },
+           [&] { return BenchedGame::IsShown(GetName(scene).c_str()); });
+      game_.LongestFor(0.4);
+    };
+    for (const char* visit : {"", " again"}) {
+      open(visit, Scenes::Lobby, Mutiplayer::ROOM_TYPE::NORMAL);
+      open(visit, Scenes::RoomPlayer);
+      Cantrels::SceneManager::Instance()->CloseAllPopup();
+      open(visit, Scenes::MergeSceneUI_3);
+    }
   }
 
   // The second song of a run, so that the field is made anew; then its loss, and its result.

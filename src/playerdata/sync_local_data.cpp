@@ -27,6 +27,9 @@ DESCRIBE(ShopData) {
 DESCRIBE(VideoAdsSongUnlock) {
   field("counts", &VideoAdsSongUnlock::counts);
 }
+DESCRIBE(MuteUser) {
+  field("listUserIdMuted", &MuteUser::listUserIdMuted);
+}
 DESCRIBE(SyncLocalData) {
   field("songFirstPlayed", &SyncLocalData::songFirstPlayed);
   field("current_game_time", &SyncLocalData::current_game_time);
@@ -39,6 +42,21 @@ DESCRIBE(SyncLocalData) {
   field("wordHuntCycle", &SyncLocalData::wordHuntCycle);
   field("CountVideoAdsSongUnlock", &SyncLocalData::CountVideoAdsSongUnlock);
   field("battleModeRanking", &SyncLocalData::battleModeRanking);
+  field("muteUser", &SyncLocalData::muteUser);
+}
+
+bool MuteUser::CheckUserMute(std::string_view userId, std::string_view deviceId) const {
+  return std::ranges::any_of(listUserIdMuted, [&](const std::string& muted) {
+    return !muted.empty() && (muted == userId || muted == deviceId);
+  });
+}
+void MuteUser::AddUserMute(const std::string& id) {
+  if (id.empty() || CheckUserMute(id, id)) return;
+  listUserIdMuted.push_back(id);
+  LogInfo("--add mute : " + id);
+}
+void MuteUser::RemoveUserMute(std::string_view userId, std::string_view deviceId) {
+  std::erase_if(listUserIdMuted, [&](const std::string& muted) { return muted == userId || muted == deviceId; });
 }
 
 int ShopData::GetItemProgress(int itemId) const {

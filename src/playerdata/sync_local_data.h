@@ -51,6 +51,15 @@ struct VideoAdsSongUnlock {
   int SetVideoWatched(std::string_view songId) { return ++counts[songId]; }
 };
 
+// Players whose chat isn't shown, each by the id of a device or an account.
+struct MuteUser {
+  std::vector<std::string> listUserIdMuted;
+
+  bool CheckUserMute(std::string_view userId, std::string_view deviceId) const;
+  void AddUserMute(const std::string& id);
+  void RemoveUserMute(std::string_view userId, std::string_view deviceId);
+};
+
 // The part of the profile that younger features keep. Its members' names are keys of the file.
 struct SyncLocalData {
   std::vector<std::string> songFirstPlayed;  // content ids
@@ -63,6 +72,7 @@ struct SyncLocalData {
   int wordHuntCycle = 0;
   VideoAdsSongUnlock CountVideoAdsSongUnlock;
   std::optional<LocalRankBMData> battleModeRanking;
+  MuteUser muteUser;
 
   engine::Json unknown;  // members of the file that this version doesn't know
 };

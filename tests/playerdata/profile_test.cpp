@@ -48,7 +48,7 @@ TEST_F(ProfileTest, ComesBackAsItWas) {
                                                            {"6", "broken"},
                                                            {"7", Json::Object({{"star", "?"}, {"score", 7}})},
                                                            {"8", Json::Object({{"score", 8}})}})},
-                           {"sync_local_data", Json::Object({{"muteUser", "kept"}})}});
+                           {"sync_local_data", Json::Object({{"someday", "kept"}})}});
   WriteFile(PathOf("ProfileService"), old.Dump());
 
   PlayerDataModel& profile = Profile();
@@ -67,7 +67,7 @@ TEST_F(ProfileTest, ComesBackAsItWas) {
   EXPECT_EQ(Profile().ToJson(), saved);
   EXPECT_EQ(*Profile().song_buy.Find("12"), kTicks);
   EXPECT_EQ(saved["x"], old["x"]);
-  EXPECT_EQ(saved["sync_local_data"]["muteUser"], "kept");
+  EXPECT_EQ(saved["sync_local_data"]["someday"], "kept");
   EXPECT_FALSE(saved.Find("last_song_played_id"));
   EXPECT_EQ(saved["playlists"][0]["TimeCreated"].AsText(), "2024-03-05T14:07:09.0000000+00:00");
   EXPECT_FALSE(Json::Parse(*ReadFile(PathOf("ProfileService"))));

@@ -313,20 +313,23 @@ TEST(ResultScreen, TellsOfANewLevelFirst) {
   PlayerDataModel& player = PlayerDataService::Instance()->GetPlayerData();
   player.levelNew = 7;
   ConfigManager::Instance()->config_level_reward = std::make_shared<ConfigLevelReward>();
-  ConfigManager::Instance()->config_level_reward->LoadFromString("level\tdiamonds\tcoins\tsong\tmore\n5\t10\t200\t0\t0\n");
+  ConfigManager::Instance()->config_level_reward->LoadFromString("level\tdiamonds\tcoins\tsong\tmore\n5\t10\t200\t0\t0\n6\t1\t30\t0\t0\n");
   playTo(7);
   ASSERT_EQ(popup(), "LevelUpVFXPopup");
   EXPECT_EQ(SV_Root::Instance()->top()->object().FindBelow("Title")->Get<Label>()->Text(), "Level 7");
   run.app.run(5);
   EXPECT_EQ(popup(), "LevelUpVFXPopup") << "gifts wait";
   EXPECT_EQ(run.Text("Safe/NewResult/Score/Figures"), "0");
-  // Levels 4 to 7 were told as one: the gift of 5 is there.
+  // Levels 4 to 7 were told as one: the gifts of 5 and 6 are there.
   const int coins = player.Coin();
-  ASSERT_TRUE(run.app.tap("Collect"));
-  run.app.tap("Collect");
-  run.app.run(5);
+  for (const int all : {200, 230}) {
+    ASSERT_TRUE(run.app.tap("Collect"));
+    run.app.tap("Collect");
+    EXPECT_EQ(player.Coin(), coins + all);
+    run.app.run(2);
+  }
+  run.app.run(3);
   EXPECT_EQ(popup(), "");
-  EXPECT_EQ(player.Coin(), coins + 200);
   EXPECT_EQ(PlayerDataService::Instance()->GetStateLevelReward(5), RewardLevelState::Claimed);
   EXPECT_EQ(run.Text("Safe/NewResult/Score/Figures"), "1240");
   EXPECT_EQ(run.Text("Safe/NewResult/Points/Level/Badge/Level"), "7");

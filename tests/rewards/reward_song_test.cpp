@@ -50,8 +50,12 @@ TEST_F(AdSongs, CountAnAdOnceAlsoWhenTheNextOneWasSkipped) {
   app.run(1);
   ASSERT_TRUE(IsRewardSongDue());
   Open();
+  app.run(1);
+  SV_Root::Instance()->LoadPopup("ShopPopup");
+  app.run(1);
+  SV_Root::Instance()->Close();
   app.run(8);
-  EXPECT_EQ(Record().CurrentWatched, 1);
+  EXPECT_EQ(Record().CurrentWatched, 1) << "another popup has lain over it";
   EXPECT_FALSE(IsRewardSongDue());
 }
 

@@ -1,9 +1,11 @@
-// The scene "Battles": the way to the battle server and its rooms, without the screens that will show them.
+// The scene "Battles": the way to the battle server and its rooms, as text, and the doors to the screens that show them.
 
 #include "catalogue/songs/song_manager.h"
+#include "config/abtest/abtest_controller.h"
 #include "config/remote/fire_base_config_manager.h"
 #include "config/text/localization.h"
-#include "online/lobby/battle_mode_login.h"
+#include "navigation/scene_manager.h"
+#include "online/lobby/lobby_scene_controller.h"
 #include "online/net/battle_session.h"
 
 using namespace Mutiplayer;
@@ -16,13 +18,20 @@ class BattlesTrial : public ClientHandler {
   void LogIn();
   void Search();
   void Leave();
+  void OpenLobby() { OpenQuickMatch(); }
+  void OpenRooms() { Cantrels::SceneManager::Instance()->OpenScene(Scenes::RoomPlayer); }
 
+  void OnConfigured(Message&) { AbtestController::Instance()->RunAbSystem(true); }
   void OnCreated() override;
   void OnFrame() override;
   void OnDisconnected() override;
-  void OnServerMaintain() override { login->GiveUp("193"); }
+  void OnServerMaintain() override {
+    if (IsInFront()) login->GiveUp("193");
+  }
 
  private:
+  // Else a screen was opened from here, and takes care of itself.
+  static bool IsInFront() { return Cantrels::SceneManager::Instance()->CurrentScene() == Scenes::IntroScene; }
   std::string shown_;
 };
 
@@ -32,12 +41,15 @@ DESCRIBE(BattlesTrial) {
   method("LogIn", &BattlesTrial::LogIn);
   method("Search", &BattlesTrial::Search);
   method("Leave", &BattlesTrial::Leave);
+  method("OpenLobby", &BattlesTrial::OpenLobby);
+  method("OpenRooms", &BattlesTrial::OpenRooms);
 }
 
 // What the start of the game would have done.
 void BattlesTrial::OnCreated() {
   MessageBus::Instance()->Initialize();
-  FireBaseConfigManager::Instance()->InitDefaultData();
+  MessageBus::Subscribe(MessageBusType::RemoteConfigFetched, this, &BattlesTrial::OnConfigured);
+  FireBaseConfigManager::Instance()->InitializeFirebase();
   Localization::Load(LoadResource<TextAsset>("localization")->text);
   Orvane::SongManager::SongManager::LoadMainSongList();
 }
@@ -55,7 +67,7 @@ void BattlesTrial::Leave() {
 }
 
 void BattlesTrial::OnDisconnected() {
-  if (isLogin()) login->GiveUp("312");
+  if (isLogin() && IsInFront()) login->GiveUp("312");
 }
 
 void BattlesTrial::OnFrame() {

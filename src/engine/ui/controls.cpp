@@ -61,6 +61,7 @@ DESCRIBE(engine::InputField) {
   field("selection", &InputField::selection);
   field("limit", &InputField::limit);
   field("password", &InputField::password);
+  field("digits", &InputField::digits);
   event("change", &InputField::changed);
   event("submit", &InputField::submitted);
 }
@@ -84,6 +85,14 @@ constexpr float kUnusableAlpha = 0.55f;
 
 bool Control::CanBeUsed() const {
   return interactable && IsInteractable(object());
+}
+
+bool IsPressedElsewhere(const SceneObject& object) {
+  return std::ranges::any_of(Fingers(), [&object](const Finger& finger) {
+    if (finger.phase != FingerPhase::Pressed) return false;
+    const auto hits = HitsAt(finger.position);
+    return hits.empty() || !hits.front().object->IsChildOf(object);
+  });
 }
 
 void Control::Show(bool pressed) {
@@ -287,7 +296,7 @@ void InputField::OnCreated() {
 void InputField::SetSilently(std::string_view text) {
   selected_ = false;
   std::u32string letters = ToUtf32(text);
-  std::erase_if(letters, [](char32_t c) { return c < 32; });
+  std::erase_if(letters, [this](char32_t c) { return c < 32 || (digits && (c < '0' || c > '9')); });
   if (limit > 0 && letters.size() > size_t(limit)) letters.resize(size_t(limit));
   text_ = ToUtf8(letters);
   Show();
@@ -334,13 +343,7 @@ void InputField::OnDisabled() {
 
 void InputField::OnFrame() {
   Control::OnFrame();
-  if (!focused_) return;
-  // A press anywhere else ends the typing.
-  for (const Finger& finger : Fingers()) {
-    if (finger.phase != FingerPhase::Pressed) continue;
-    const auto hits = HitsAt(finger.position);
-    if (hits.empty() || !hits.front().object->IsChildOf(object())) return Leave();
-  }
+  if (focused_ && IsPressedElsewhere(object())) Leave();
 }
 
 void InputField::Typed(std::string_view text) {
@@ -385,30 +388,48 @@ void DropDown::SetValue(int value) {
 
 void DropDown::OnClicked(const Touch&) {
   if (!CanBeUsed() || !list) return;
-  list->IsActive() ? Close() : Open();
+  opened_ ? Close() : Open();
 }
 
 void DropDown::Open() {
-  if (!list || list->children().empty()) return;
-  SceneObject& pattern = *list->children().front();
-  for (size_t i = list->children().size(); i-- > 1;) DestroyNow(*list->children()[i]);
+  Canvas* const canvas = object().GetInParents<Canvas>();
+  if (opened_ || !list || !canvas) return;
+  SceneObject& copy = Instantiate(*list, &canvas->object());
+  opened_ = copy;
+  UiRect& place = RectOf(copy);
+  place.anchorMin = place.anchorMax = {0.5f, 0.5f};
+  place.SetSize(RectOf(*list).Size());
+  copy.SetPosition(list->Position());
+
+  const ScrollView* const view = copy.GetInChildren<ScrollView>(true);
+  SceneObject& choices = view ? *view->content : copy;
+  SceneObject& pattern = *choices.children().front();
   for (int i = 0; i < int(options.size()); ++i) {
-    SceneObject& choice = Instantiate(pattern, list.Get());
+    SceneObject& choice = Instantiate(pattern, &choices);
     choice.SetActive(true);
-    if (Label* text = choice.GetInChildren<Label>(true)) text->SetPlainText(options[i]);
-    if (Button* button = choice.Get<Button>()) {
-      button->clicked.Add(this, [this, i] {
-        Close();
-        SetValue(i);
-      });
-    }
+    if (Label* text = choice.GetInChildren<Label>(true)) text->SetPlainText(options[size_t(i)]);
+    choice.Get<Button>()->clicked.Add(this, [this, i] {
+      Close();
+      SetValue(i);
+    });
   }
   pattern.SetActive(false);
-  list->SetActive(true);
+  copy.SetActive(true);
 }
 
 void DropDown::Close() {
-  if (list) list->SetActive(false);
+  if (opened_) Destroy(*opened_);
+  opened_ = {};
+}
+
+void DropDown::OnDisabled() {
+  Control::OnDisabled();
+  Close();
+}
+
+void DropDown::OnFrame() {
+  Control::OnFrame();
+  if (opened_ && IsPressedElsewhere(object()) && IsPressedElsewhere(*opened_)) Close();
 }
 
 }  // namespace engine

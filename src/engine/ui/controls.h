@@ -25,6 +25,9 @@ class Control : public Component, public TouchTarget {
   bool pressed_ = false, usable_ = true;
 };
 
+// A finger came down in this frame, and neither on that object nor on anything below it.
+bool IsPressedElsewhere(const SceneObject& object);
+
 class Button : public Control {
  public:
   Event<> clicked;
@@ -129,6 +132,7 @@ class InputField : public Control {
   Ref<SceneObject> selection;    // lies behind the text while all of it is selected
   int limit = 0;                 // in characters; 0: none
   bool password = false;
+  bool digits = false;  // takes nothing else
 
   const std::string& Text() const { return text_; }
   void SetText(std::string_view text);
@@ -151,14 +155,15 @@ class InputField : public Control {
   bool focused_ = false, selected_ = false;
 };
 
-// Opens a list of choices below itself.
+// Opens a list of choices, over all else on its canvas. A press elsewhere closes it.
 class DropDown : public Control {
  public:
   Event<int> changed;
   std::vector<std::string> options;
   Ref<Label> label;
-  Ref<SceneObject>
-      list;  // inactive until opened; its first child is the pattern of a choice: a button with a label
+  // Inactive: what opens is a copy, in its place. Its first child, or that of what it scrolls, is the pattern of a
+  // choice: a button with a label.
+  Ref<SceneObject> list;
 
   int Value() const { return value_; }
   void SetValue(int value);
@@ -167,10 +172,13 @@ class DropDown : public Control {
   void Close();
   void OnCreated() override { SetSilently(value_); }
   void OnClicked(const Touch&) override;
+  void OnDisabled() override;
+  void OnFrame() override;
 
  private:
   DESCRIBED;
   int value_ = 0;
+  Ref<SceneObject> opened_;
 };
 
 }  // namespace engine

@@ -1,8 +1,10 @@
 // What home is drawn with when it is looked at alone.
 
 #include "actions/home_questions.h"
+#include "catalogue/songs/config_song_data.h"
 #include "catalogue/songs/song_manager.h"
 #include "discovery/tab/discovery_samples.h"
+#include "config/config_manager.h"
 #include "engine/data/describe.h"
 #include "home/shell/merge_scene_ui_3.h"
 #include "navigation/messages/sample_texts.h"
@@ -22,9 +24,22 @@ class HomeSamples : public Component {
     AskedByHome().hasBoards.Anew() = [] { return true; };
     Home().OnSet(MergeSceneType::LEADERBOARD);
   }
+  // Somebody who knows the game; `ShowMe` is the page before that.
+  void ShowMePlayed() { StartRoutine(PlayAll()); }
   void ShowMe() { GoTo(MergeSceneType::PROFILE); }
 
  private:
+  Routine PlayAll() {
+    const auto areSongsThere = [] { return bool(ConfigManager::Instance()->configSongData()); };
+    co_await Until(areSongsThere);
+    PlayerDataModel& player = PlayerDataService::Instance()->GetPlayerData();
+    const auto songs = ConfigManager::Instance()->configSongData();
+    for (const SongRow& song : songs->records) {
+      player.AddSongPlayed(song->id, song->qrdID);
+      player.UpdateSongDataScore(song->id, int(song->id) % 3, 3, 61234, false, song->qrdID);
+    }
+    ShowMe();
+  }
   MergeSceneUI_3& Home() { return *object().Get<MergeSceneUI_3>(); }
   void Open(int level, int coins, int diamonds, const char* name = "Clara") {
     MessageBus::Instance()->Initialize();
@@ -48,5 +63,6 @@ DESCRIBE(HomeSamples) {
   method("ShowSampleLong", &HomeSamples::ShowSampleLong);
   method("ShowKids", &HomeSamples::ShowKids);
   method("ShowRankings", &HomeSamples::ShowRankings);
+  method("ShowMePlayed", &HomeSamples::ShowMePlayed);
   method("ShowMe", &HomeSamples::ShowMe);
 }

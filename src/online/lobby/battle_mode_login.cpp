@@ -5,9 +5,8 @@
 #include "config/remote/game_config_firebase.h"
 #include "config/text/localization.h"
 #include "engine/data/random.h"
-#include "navigation/messages/message_data.h"
 #include "navigation/scene_manager.h"
-#include "online/lobby/online_analytic_helper.h"
+#include "online/lobby/lobby_message.h"
 #include "online/net/battle_session.h"
 #include "playerdata/player_data_service.h"
 #include "rankings/seasons/api_ranking_controller.h"
@@ -49,7 +48,7 @@ std::shared_ptr<ServerPlayerView> PlayerForServer() {
 
 void BattleModeLogin::ConnectBattleMode(MutiplayerMode wanted, std::function<void()> loggedIn) {
   if (!ConfigManager::Instance()->configsFrb->IsBattleThere())
-    return ShowError(Localization::Get("NoBattleServer"));
+    return ShowBattleMessage(Localization::Get("NoBattleServer"), WayHome());
   callInThisScript = true;
   cbAction = std::move(loggedIn);
   patience_.Stop();
@@ -107,17 +106,17 @@ void BattleModeLogin::GiveUp(std::string_view text) {
   callInThisScript = false;
   patience_.Stop();
   Close();
-  ShowError(OnlineAnalyticHelper::HasInternet() ? Localization::Get(text)
-                                                : Localization::Get("849") + "\n{-150}");
+  ShowBattleMessage(Localization::Get(text), WayHome());
 }
 
-void BattleModeLogin::ShowError(const std::string& message) {
-  const auto goHome = [self = Ref(this)] {
-    Cantrels::SceneManager::Instance()->CloseScene();
+void BattleModeLogin::TellLost() {
+  CheckInternet([this](bool isOnline) { GiveUp(isOnline ? "312" : "140"); });
+}
+
+std::function<void()> BattleModeLogin::WayHome() {
+  return [self = Ref(this)] {
     if (self) self->SwitchSceneWithAB_MoveOnlineTo_MM();
   };
-  Cantrels::SceneManager::Instance()->OpenPopup(Scenes::MessageInviteFriends,
-                                                MessageBoxDataModel(message, goHome));
 }
 
 void BattleModeLogin::SwitchSceneWithAB_MoveOnlineTo_MM() {

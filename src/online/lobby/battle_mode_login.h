@@ -15,8 +15,10 @@ class BattleModeLogin : public Mutiplayer::ClientHandler {
   // The profile's battles, to the player's battle record.
   static void UpdateCurrentData();
   void SwitchSceneWithAB_MoveOnlineTo_MM();  // home
+  std::function<void()> WayHome();           // the same, for a message
   // Closes the connection, says why by the key of a text, or that the device is offline, and leads home.
   void GiveUp(std::string_view text);
+  void TellLost();  // the same for a connection that has ended
 
   void OnConnected() override;
   void OnDisconnected() override;
@@ -26,6 +28,5 @@ class BattleModeLogin : public Mutiplayer::ClientHandler {
   void LogIn();
   void OnAnswer(Mutiplayer::ResponseType code, const Mutiplayer::ServerPlayerView& reply);
   void Finish();
-  void ShowError(const std::string& message);
   DelayedCall patience_;
 };

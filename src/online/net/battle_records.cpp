@@ -171,6 +171,28 @@ DataSongInfor::DataSongInfor(const ConfigSongDataItem& song)
       musicMidi(song.musicaliztionMidi),
       noteVal(song.noteTimeUnit) {}
 
+std::shared_ptr<ConfigSongDataItem> DataSongInfor::ToSong() const {
+  const auto song = std::make_shared<ConfigSongDataItem>();
+  song->id = songId;
+  song->qrdID = qrdId;
+  song->songName = songName;
+  song->singerName = author;
+  song->urlNoteData = midFile;
+  song->urlAudioFile = mp3File;
+  song->urlPreview = previewFile;
+  song->forceLinkS3 = forceUseS3;
+  song->gameSpeedBegin = speedBegin;
+  song->gameSpeedIncrease = speedIncreaseAfterOneLoop;
+  song->str_SongClip = songTrackClip;
+  song->str_SongSpeed = songTrackSpeed;
+  song->beginDistanceBySecond = beginDistanceBySecond;
+  song->ActionPhase = actionPhase;
+  song->isChangePitch = isChangePitch == 1;
+  song->musicaliztionMidi = musicMidi;
+  song->noteTimeUnit = noteVal;
+  return song;
+}
+
 engine::Json DataSongInfor::ToJsonObject() const {
   return Write<DataSongInfor>(*this, kSongKeys, true);
 }
@@ -188,6 +210,7 @@ bool DataSongInfor::IsSafe() const {
 
 void RoomServerData::AppendJsonObject(const engine::Json& object) {
   Take<RoomServerData>(*this, object, kRoomKeys);
+  if (object.Find("time_to_start")) startToldAt_ = Time().RealTime();
   if (const engine::Json& players = object["list_player_view"]; players.IsArray())
     TakePlayers(players.items());
   const engine::Json& song = object["songData"];
@@ -195,6 +218,10 @@ void RoomServerData::AppendJsonObject(const engine::Json& object) {
   if (!songData) songData = std::make_shared<DataSongInfor>();
   songData->AppendJsonObject(song);
   if (!songData->IsSafe()) songData = nullptr;
+}
+
+double RoomServerData::SecondsToStart() const {
+  return std::max(time_to_start - (Time().RealTime() - startToldAt_), 0.0);
 }
 
 void RoomServerData::TakePlayers(const std::vector<engine::Json>& players) {

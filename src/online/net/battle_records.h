@@ -77,6 +77,7 @@ struct DataSongInfor final : IBaseRequest, IBaseResponse {
 
   DataSongInfor() = default;
   explicit DataSongInfor(const ConfigSongDataItem& song);
+  std::shared_ptr<ConfigSongDataItem> ToSong() const;  // a row of its own, with what the room knows of it
 
   // Everything, set or not.
   engine::Json ToJsonObject() const override;
@@ -92,7 +93,7 @@ struct RoomServerData final : IBaseResponse {
   int room_type = 0;  // a ROOM_TYPE
   std::string owner;  // the host's sid
   std::string password;
-  int time_to_start = 0;  // seconds, in auto mode
+  int time_to_start = 0;  // seconds, in auto mode, from when they were told
   bool auto_mode = false;
   std::vector<std::shared_ptr<ServerPlayerView>> list_player_view;  // by rank
   std::shared_ptr<DataSongInfor> songData;                          // or none
@@ -102,9 +103,11 @@ struct RoomServerData final : IBaseResponse {
   std::shared_ptr<ServerPlayerView> GetPlayer(std::string_view sid) const;
   ROOM_TYPE RoomType() const { return ROOM_TYPE(room_type); }
   ROOM_STATUS RoomStatus() const { return ROOM_STATUS(status); }
+  double SecondsToStart() const;  // what is left of them, at least 0
 
  private:
   void TakePlayers(const std::vector<engine::Json>& players);
+  double startToldAt_ = 0;  // in real time
 };
 
 struct ListServerRoom final : IBaseResponse {

@@ -22,30 +22,6 @@ const std::string& BundleId() {
   AskedByProfile().startLeaderboardSync = [] { LeaderboardServices::Instance()->StartLeaderboardSync(); };
 });
 
-// None for what is no board.
-std::optional<LeaderboardServices::Items> ReadBoard(const std::string& text) {
-  const Json::Parsed parsed = Json::Parse(text);
-  const Json& body = parsed.value["body"];
-  if (!body.IsArray()) return std::nullopt;
-  LeaderboardServices::Items items;
-  for (const Json& json : body.items()) {
-    const Json& info = json["customInfo"];
-    const auto number = [&info](const char* name) { return Saturated(info[name].AsInt()); };
-    items.push_back({.firebaseId = json["firebaseId"].AsText(),
-                     .name = json["name"].AsText(),
-                     .avatar = json["avatar"].AsText(),
-                     .region = json["region"].AsText(),
-                     .customInfo = {.level = number("level"),
-                                    .star = number("star"),
-                                    .crown = number("crown"),
-                                    .score = number("score"),
-                                    .uniqueSongPlayed = number("uniqueSongPlayed")},
-                     .rank = Saturated(json["rank"].AsInt()),
-                     .rankPercentage = float(json["rankPercentage"].AsNumber())});
-  }
-  return items;
-}
-
 }  // namespace
 
 std::string LeaderboardServices::GenerateLeaderboardKey(std::string_view bundleId, std::string_view scope,
@@ -123,6 +99,29 @@ void LeaderboardServices::GetLeaderboard(const std::string& metric, const std::s
   BoardRepository& boards =
       _repositories.try_emplace(name, isCurrentUser ? _userLeaderboardFetcher : _leaderboardFetcher).first->second;
   boards.Get({metric, region}, std::move(onSuccess), std::move(onError));
+}
+
+std::optional<LeaderboardServices::Items> LeaderboardServices::ReadBoard(const std::string& text) {
+  const Json::Parsed parsed = Json::Parse(text);
+  const Json& body = parsed.value["body"];
+  if (!body.IsArray()) return std::nullopt;
+  Items items;
+  for (const Json& json : body.items()) {
+    const Json& info = json["customInfo"];
+    const auto number = [&info](const char* name) { return Saturated(info[name].AsInt()); };
+    items.push_back({.firebaseId = json["firebaseId"].AsText(),
+                     .name = json["name"].AsText(),
+                     .avatar = json["avatar"].AsText(),
+                     .region = json["region"].AsText(),
+                     .customInfo = {.level = number("level"),
+                                    .star = number("star"),
+                                    .crown = number("crown"),
+                                    .score = number("score"),
+                                    .uniqueSongPlayed = number("uniqueSongPlayed")},
+                     .rank = Saturated(json["rank"].AsInt()),
+                     .rankPercentage = float(json["rankPercentage"].AsNumber())});
+  }
+  return items;
 }
 
 void LeaderboardServices::LeaderboardFetcher::Fetch(const Board& board, std::function<void(Items)> onSuccess,

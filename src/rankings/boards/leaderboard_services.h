@@ -43,6 +43,7 @@ class LeaderboardServices : public MonoSingleton<LeaderboardServices> {
   static std::string GenerateLeaderboardKey(std::string_view bundleId, std::string_view scope, std::string_view metric);
   // What StartLeaderboardSync sends; none when there is nothing to send.
   static std::optional<engine::Json> TotalsOfPlayer();
+  static std::optional<Items> ReadBoard(const std::string& text);  // none for what is no board
 
  private:
   using Board = std::pair<std::string, std::string>;  // metric and region

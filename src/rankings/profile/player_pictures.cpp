@@ -5,6 +5,7 @@
 #include "engine/files/resources.h"
 #include "playerdata/player_data_service.h"
 #include "rankings/pictures/picture_addresses.h"
+#include "rankings/pictures/player_portrait.h"
 #include "rankings/seasons/api_ranking_controller.h"
 
 DESCRIBE(AvatarFrameLevelLoader) {
@@ -47,11 +48,8 @@ void Avatar::SetDefaultAvatar() {
 }
 
 std::string Avatar::GetUrlAvatar() {
-  constexpr std::string_view kAccount = "Facebook";
-  std::string id = APIRankingController::Instance()->RankingData().curAvatarType;
-  if (id.empty()) return PlayerPictureAddress(PlayerDataService::Instance()->GetPlayerData().facebook_id);
-  if (APIRankingController::GetStorageAvatar(id) != kAccount) return APIRankingController::GetUrlAvatar(id);
-  return PlayerPictureAddress(id.erase(id.find(kAccount), kAccount.size()));
+  return BattleAvatarAddress(APIRankingController::Instance()->Avatar(),
+                             PlayerDataService::Instance()->GetPlayerData().facebook_id);
 }
 
 void Avatar::LoadAvatar(const std::string& url, std::function<void()> callback) {

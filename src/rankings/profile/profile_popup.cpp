@@ -8,6 +8,7 @@
 #include "rankings/profile/player_pictures.h"
 #include "rewards/level/config_user_level.h"
 #include "ui/text/fill_text.h"
+#include "ui/text/text_orv.h"
 
 // The player's level, and how far the next one is.
 class ProfilePopup : public SVView {

@@ -3,6 +3,7 @@
 #include "audio/audio_effect_manager.h"
 #include "catalogue/assets/resources_manager.h"
 #include "catalogue/songs/config_song_data.h"
+#include "config/abtest/ab_test_manager.h"
 #include "config/abtest/abtest_controller.h"
 #include "config/config_manager.h"
 #include "config/framework/feature_config.h"
@@ -47,10 +48,12 @@ namespace {
 
 constexpr float kSongIsRead = 2;  // seconds more than a level alone
 
-// In one experiment each costs a video: they wait at home then.
+// A child has no coins, and in one experiment each gift costs a video: they wait at home then.
 std::vector<LevelGift> GiftsOf(const LevelUpVFXData& data) {
   std::vector<LevelGift> gifts;
-  if (AbtestController::Instance()->GetOptionAb(ABName::AB_TEST_GET_LEVELREAWRD_WITH_ADS_AUG2) >= 0) return gifts;
+  const bool costsVideo =
+      AbtestController::Instance()->GetOptionAb(ABName::AB_TEST_GET_LEVELREAWRD_WITH_ADS_AUG2) >= 0;
+  if (costsVideo || ABTestManager::Instance()->IsInKidMode()) return gifts;
   for (int level = data.OldLevel + 1; level <= data.NewLevel; ++level) {
     const std::optional<LevelGift> gift = GiftOfLevel(level);
     if (gift && PlayerDataService::Instance()->GetStateLevelReward(level) == RewardLevelState::Unlock)

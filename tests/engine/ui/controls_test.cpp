@@ -76,6 +76,34 @@ TEST_F(ControlsTest, AFieldTakesWhatIsTypedUpToItsLimit) {
   app.step();
   EXPECT_EQ(field.Text(), "Zoë");
   EXPECT_FALSE(field.label->style.markup);
+  field.digits = true;
+  field.SetText("");
+  TextTyped("a0x07-1");
+  app.step();
+  EXPECT_EQ(field.Text(), "0071");
+}
+
+TEST_F(ControlsTest, ADropDownOpensOverWhatLiesBelowAndTakesOneChoice) {
+  DropDown& drop = Make<DropDown>({200, 50});
+  drop.options = {"One", "Two"};
+  drop.list = SceneObject::Make("List", &drop.object());
+  drop.list->SetActive(false);
+  drop.list->Add<UiRect>().SetSize({200, 100});
+  drop.list->Add<LineLayout>();
+  SceneObject& pattern = SceneObject::Make("Choice", drop.list.Get());
+  pattern.Add<UiRect>().SetSize({200, 50});
+  pattern.Add<Image>().takesTouches = true;
+  pattern.Add<Button>();
+  Make<Button>({300, 300});  // made later, so it lies above
+
+  drop.Open();
+  app.step();
+  SceneObject& opened = *drop.object().GetInParents<Canvas>()->object().children().back();
+  ASSERT_EQ(opened.name(), "List");
+  app.tap(*opened.children()[2]);
+  app.step();
+  EXPECT_EQ(drop.Value(), 1);
+  EXPECT_NE(drop.object().GetInParents<Canvas>()->object().children().back()->name(), "List");
 }
 
 TEST_F(ControlsTest, RectanglesHoldOnToTheirParentWheneverTheyAreRead) {

@@ -51,6 +51,7 @@ class BattleService : public Service {
   }
   void OnFurnish(PlayerFolder& player) override {
     player.settings.Set("newBattleUrl", house().SocketUrl("/socket.io/?EIO=4&transport=websocket"));
+    player.remote.push_back("battle.json");
   }
   void OnStep(double now) override {
     constexpr double kStep = 0.1;

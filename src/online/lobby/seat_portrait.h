@@ -1,0 +1,14 @@
+#pragma once
+
+#include "online/net/battle_records.h"
+#include "rankings/pictures/player_portrait.h"
+
+// How a player of a room looks to the others.
+inline PlayerLook LookOf(const Mutiplayer::ServerPlayerView& player, bool isMe) {
+  return {.isMe = isMe,
+          .userId = player.user_id,
+          .avatarType = player.avatarType,
+          .frameType = player.avatarFrameType,
+          .medalType = player.avatarFrameSubType,
+          .country = player.country};
+}

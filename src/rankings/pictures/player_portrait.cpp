@@ -1,0 +1,71 @@
+#include "rankings/pictures/player_portrait.h"
+
+#include "catalogue/assets/resources_manager.h"
+#include "engine/data/describe.h"
+#include "engine/files/resources.h"
+#include "playerdata/player_data_service.h"
+#include "rankings/pictures/picture_addresses.h"
+#include "rankings/seasons/api_ranking_controller.h"
+
+DESCRIBE(PlayerPortrait) {
+  field("picture", &PlayerPortrait::picture).Required();
+  field("frame", &PlayerPortrait::frame).Required();
+  field("medal", &PlayerPortrait::medal).Required();
+  field("flag", &PlayerPortrait::flag);
+  field("defaultMe", &PlayerPortrait::defaultMe).Required();
+  field("defaultOther", &PlayerPortrait::defaultOther).Required();
+  field("rimOfMine", &PlayerPortrait::rimOfMine);
+  field("rimOfOthers", &PlayerPortrait::rimOfOthers);
+  method("ShowSample", &PlayerPortrait::ShowSample);
+}
+
+namespace {
+
+bool IsGuestLook(const PlayerLook& look) {
+  return look.userId.empty() || look.userId.find("UserId_") != look.userId.npos;
+}
+
+std::string FrameAddress(const std::string& id) {
+  return id.empty() ? "" : RankFrameAddress(id);
+}
+
+}  // namespace
+
+std::string BattleAvatarAddress(std::string avatarType, std::string_view accountId) {
+  constexpr std::string_view kAccount = "Facebook";
+  if (avatarType.empty()) return PlayerPictureAddress(accountId);
+  if (APIRankingController::GetStorageAvatar(avatarType) != kAccount)
+    return APIRankingController::GetUrlAvatar(avatarType);
+  return PlayerPictureAddress(avatarType.erase(avatarType.find(kAccount), kAccount.size()));
+}
+
+void PlayerPortrait::OnCreated() {
+  frame->loaded.Add(this, [this](bool isThere) {
+    if (isThere) frame->colour = Colour();
+  });
+}
+
+void PlayerPortrait::Show(const PlayerLook& look) {
+  if (shown_ == look) return;
+  shown_ = look;
+  const Orvane::ResourcesManager& pictures = *Orvane::ResourcesManager::Instance();
+  picture->defaultSprite =
+      !look.isMe          ? defaultOther
+      : IsGuestLook(look) ? defaultMe
+                          : pictures.GetAvatar(PlayerDataService::Instance()->GetPlayerData().AvatarId());
+  picture->SetAddress(look.isMe || IsGuestLook(look) ? ""
+                                                     : BattleAvatarAddress(look.avatarType, look.userId));
+  frame->colour = look.isMe ? rimOfMine : rimOfOthers;
+  frame->SetAddress(FrameAddress(look.frameType));
+  medal->object().SetActive(!look.medalType.empty());
+  medal->SetAddress(FrameAddress(look.medalType));
+  if (!flag) return;
+  const Ref<Sprite> cloth =
+      look.country.empty() ? nullptr : LoadResource<Sprite>("flag-pelko/" + look.country);
+  flag->object().SetActive(bool(cloth));
+  flag->sprite = cloth;
+}
+
+void PlayerPortrait::ShowSample() {
+  if (!shown_) Show({.isMe = true, .country = "fr"});
+}
