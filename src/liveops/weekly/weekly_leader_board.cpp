@@ -15,12 +15,13 @@ namespace {
 
 constexpr float kBeginners = 0.3f;  // the share of opponents who have hardly played
 
-// One of the game's faces.
-std::string DrawAvatar() {
-  const std::vector<std::string> faces = ListResources<Sprite>("avatar");
-  if (faces.empty()) return "avatar_1";
-  const std::string& face = faces[size_t(Dice().Range(0, int(faces.size())))];
-  return face.substr(face.rfind('/') + 1);
+std::vector<std::string> KnownFaces() {
+  std::vector<std::string> faces;
+  for (const std::string& path : ListResources<Sprite>("avatar")) {
+    const std::string name = path.substr(path.rfind('/') + 1);
+    if (name.starts_with("avatar_")) faces.push_back(name);
+  }
+  return faces;
 }
 
 std::string NameInCell(std::span<const std::string> cells, size_t column) {
@@ -35,19 +36,21 @@ std::string NameInCell(std::span<const std::string> cells, size_t column) {
 
 // ---- The opponents
 
-WeeklyChallengeLeaderBoardItem WeeklyChallengeLeaderBoardData::ReadData(std::span<const std::string> cells) {
+WeeklyChallengeLeaderBoardItem WeeklyChallengeLeaderBoardData::ReadData(
+    std::span<const std::string> cells) const {
   constexpr size_t kName = 1, kCountry = 3, kLevel = 4;
   const auto level = kLevel < cells.size() ? ParseInt(cells[kLevel]) : std::nullopt;
   return {.Name = NameInCell(cells, kName),
           .CountryCode = NameInCell(cells, kCountry),
           .Level = Saturated(level.value_or(0)),
           .Scores = Dice().Range(1000, 20001),
-          .AvatarId = DrawAvatar()};
+          .AvatarId = faces_.empty() ? "" : faces_[size_t(Dice().Range(0, int(faces_.size())))]};
 }
 
 Routine WeeklyChallengeLeaderBoardData::ManualParseDataSequence(std::string text,
                                                                 std::function<void(bool)> completion) {
   constexpr size_t kLinesAFrame = 65;
+  faces_ = KnownFaces();
   std::ranges::replace(text, '\r', '\n');
   std::vector<std::string> lines = Split(text, '\n');
   std::erase(lines, "");

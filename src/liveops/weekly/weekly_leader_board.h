@@ -17,7 +17,10 @@ class WeeklyChallengeLeaderBoardData : public GConfigDataTable<WeeklyChallengeLe
 
   // Reads some lines in each frame; the completion tells whether there are any rows.
   Routine ManualParseDataSequence(std::string text, std::function<void(bool)> completion);
-  static WeeklyChallengeLeaderBoardItem ReadData(std::span<const std::string> cells);
+  WeeklyChallengeLeaderBoardItem ReadData(std::span<const std::string> cells) const;
+
+ private:
+  std::vector<std::string> faces_;  // the game's own
 };
 
 }  // namespace Orvane
