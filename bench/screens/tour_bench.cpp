@@ -112,6 +112,8 @@ class Tour {
     preferences().SaveNow();
     PlayerDataService::Instance()->SetIsTutorialDone(true);
     PlayerDataService::Instance()->GetPlayerData().isQuestTutDone = true;
+    PlayerDataService::Instance()->GetPlayerData().levelNew = 4;  // all tabs are there
+    PlayerDataService::Instance()->ForceSave(true);
     game_.Start();
     AskedByHome().hasBoards.Anew() = AskedByHome().hasBattleMenu.Anew() = [] { return true; };
     Open("splash", [] {}, [] { return BenchedGame::IsShown("SplashScreen"); }, 10);

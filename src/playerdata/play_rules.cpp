@@ -11,7 +11,12 @@ const PlayRules& RulesOf(GAME_PLAY_MODE mode) {
   static constexpr PlayRules kOnline{.keepsBest = false, .offersCheckpoint = false, .isMatch = true};
   static constexpr PlayRules kTrial{.countsAsPlayed = false, .choosesTheme = false, .keepsCheckpoint = true};
   static constexpr PlayRules kDailyQuest{.hasShield = true, .hasCoinRows = true, .hasOlderBoxes = true};
-  static constexpr PlayRules kWeekly{.keepsBest = false, .hasOlderBoxes = true, .hasAdBeforeRounds = false};
+  static constexpr PlayRules kWeekly{.keepsBest = false,
+                                     .keepsBestOfWeek = true,
+                                     .countsAsPlayed = false,
+                                     .hasOlderBoxes = true,
+                                     .hasAdBeforeRounds = false,
+                                     .ending = "templates/weekly/WeeklyResult"};
   switch (mode) {
     case GAME_PLAY_MODE::CHALLENGE_BEGINNER:
     case GAME_PLAY_MODE::CHALLENGE_SKILLED:

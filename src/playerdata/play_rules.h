@@ -5,6 +5,7 @@
 // What a kind of play allows. Whoever wants to know asks here, and doesn't compare kinds.
 struct PlayRules {
   bool keepsBest = true;          // with the song
+  bool keepsBestOfWeek = false;   // with the weekly challenge
   bool countsAsPlayed = true;
   bool needsOpenSong = false;     // else it has a way of its own to what is played
   bool showsStars = true;         // and crowns

@@ -186,7 +186,7 @@ void MergeSceneUI_3::OnKeyBack() {
     return AnalyticsHelper::Instance().LogNormalAnalytic("ExitGame_Popup_Show");
   }
   HomeTabView* const view = controlContentScene->View(tab);
-  if (tab == MergeSceneType::DISCOVERY && view && view->OnKeyBack()) return;
+  if (view && view->OnKeyBack()) return;
   MessageBus::Announce(Message(MessageBusType::SetSceneType, MergeSceneType::HOME));
 }
 

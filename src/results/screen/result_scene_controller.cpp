@@ -176,6 +176,7 @@ void ResultSceneController::OnPresented() {
   if (!ABTestManager::Instance()->IsInKidMode())
     flight->Fly(*Header().object().Find("Score"), run_->coins, run_->diamonds);
   if (arePopupsDue_) LoadResultPopups();
+  InviteToChallenge();
   StartRoutine(ShowMissions());
   StartRoutine(TellEnding(&ResultEnding::Present));
   SceneObject& chosen = *buttons->object().Find(buttons->state() == 0 ? "Replay" : "Next");

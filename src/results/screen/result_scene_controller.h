@@ -65,6 +65,7 @@ class ResultSceneController : public SSController {
   void AskForAd();
   void OnAdEvent(const orv::AdsEvent& event);
   void LoadResultPopups();
+  void InviteToChallenge();
   Routine ShowMissions();
   bool IsUndisturbed() const;
   static bool IsRestarting();  // this screen is only passed through
