@@ -1,6 +1,7 @@
 #include <benchmark/benchmark.h>
 
 #include "catalogue/songs/song_suggestions.h"
+#include "config/config_manager.h"
 #include "engine/app/test_app.h"
 #include "playerdata/player_data_service.h"
 #include "rewards/notifications_manager.h"
@@ -47,3 +48,20 @@ static void CountTenThousandSongs(benchmark::State& state) {
   if (count != 8'000) state.SkipWithError("it counts something else");
 }
 BENCHMARK(CountTenThousandSongs)->Unit(benchmark::kMillisecond);
+
+// What a gift may hold, of songs that are for sale and a player who owns every fifth: under 2 ms.
+static void SongsToWinOfTenThousand(benchmark::State& state) {
+  const ManyKnownSongs songs;
+  const auto table = std::make_shared<ConfigSongData>();
+  for (const auto& song : songs.table.records) {
+    song->levelUnlock = unlock_code::kEventDrop;
+    table->records.push_back(song);
+    if (song->id % 5 == 0) PlayerDataService::Instance()->GetPlayerData().OwnSongs({song->IdToString()}, 1);
+  }
+  table->OnDataLoaded();
+  ConfigManager::Instance()->SetConfigSongData(table);
+  size_t count = 0;
+  for (auto _ : state) count = SongsToWin().size();
+  if (count != 8'000) state.SkipWithError("it finds others");
+}
+BENCHMARK(SongsToWinOfTenThousand)->Unit(benchmark::kMillisecond);

@@ -33,6 +33,8 @@ struct CatalogueQuestions {
   // A song that no table has but the content service found earlier, or none.
   Question<std::shared_ptr<ConfigSongDataItem>(int id, std::string_view contentId)> foundSong =
       [](int, std::string_view) { return nullptr; };
+  // Whether the player may play it now.
+  Question<bool(const ConfigSongDataItem&)> isSongOpen = [](const auto&) { return true; };
   // Popups: one with an OK button and two texts by their keys, and that of a full device.
   Question<void(std::string_view title, std::string_view text)> showNotice;
   Question<void()> showStorageFull;

@@ -133,7 +133,8 @@ void SceneManager::ChangeWithMusic(Scenes target, Any data, bool playAnm, OnLoad
   if (HoldsField(target)) {
     StopMusic();
     if (const auto sounds = AudioEffectManager::Instance()) sounds->PlayGoToGame();
-    StartRoutine(ChangeLater(kGoToGameTime, target, std::move(data), std::move(onLoaded)));
+    const float wait = CurrentScene() == Scenes::SplashScreen ? 0 : kGoToGameTime;  // a new player has waited
+    StartRoutine(ChangeLater(wait, target, std::move(data), std::move(onLoaded)));
   } else {
     if (target != Scenes::IntroScene && target != Scenes::SplashScreen) PlayMenuMusic();
     if (playAnm) {

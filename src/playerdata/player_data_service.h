@@ -11,10 +11,7 @@
 #include "game.h"
 #include "playerdata/player_data_model.h"
 #include "playerdata/profile_neighbours.h"
-
-namespace Orvane::Cantrels {
-struct ItemBaseData;
-}
+#include "playerdata/reward_items.h"
 
 // What the balance messages carry.
 struct ChangedData {
@@ -24,9 +21,10 @@ struct ChangedData {
 
 enum class RewardLevelState : int32_t { Lock, Unlock, Claimed };
 
-struct LevelRewardFacts {
-  int level = 0, diamond = 0, coin = 0;
-  int song = 0;  // its number, or 0
+// What a level's gift brings this player.
+struct LevelGift {
+  int level = 0, diamonds = 0, coins = 0;
+  SongRow song;  // or none
 };
 
 // Whole numbers end at their limits instead of starting over.
@@ -150,7 +148,7 @@ class PlayerDataService : public SingletonMonoDontDestroy<PlayerDataService> {
   bool GiveOnce(std::string_view name, const std::function<void()>& give);
 
   RewardLevelState GetStateLevelReward(int level);
-  void AddLevelRewardForUser(const LevelRewardFacts& row);
+  bool AddLevelRewardForUser(const LevelGift& gift);  // false: it isn't due
 
   DailyRewardNormalUserClaimed& GetUserDailyReward();
   void ResetDailyRewardState();  // on a new day it can be claimed again
@@ -165,7 +163,7 @@ class PlayerDataService : public SingletonMonoDontDestroy<PlayerDataService> {
   int GetAmountSongPackReward();
   bool CanOfferSongPackReward();
   bool IsUserInOfferSongPackReward() { return GetPlayerData().IsUserInOfferSongPackReward(); }
-  const std::vector<SongRow>& GetListSongPackReward(bool isGenNew);
+  const SongGift& GetListSongPackReward(bool isGenNew);
   void OnClaimSongPackReward();
   std::string songNameUnlockTracking, songIdUnlockTracking;
   std::string NumSongUnlockTracking();
@@ -210,7 +208,7 @@ class PlayerDataService : public SingletonMonoDontDestroy<PlayerDataService> {
   bool areSongsArranged_ = false;
   OrderedMap<int, int> playedByAlbum_;
   OrderedMap<std::string, int> playedByArtist_, playedByGenre_;
-  std::vector<SongRow> songPackOffer_;
+  SongGift songPackOffer_;
   int songPackDay_ = 0;                                 // of that offer, from 1
   std::vector<std::string> keptAside_;                  // favourites that no playlist can hold
   std::unordered_map<std::string, std::string> shown_;  // their keys by content id, of the others

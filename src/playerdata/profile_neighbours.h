@@ -106,6 +106,8 @@ struct ProfileNeighbours {
   Question<int()> totalMultiplier = [] { return 1; };
 
   // ---- The session
+  // Whether a gift may hold it: it is closed to this player, tomorrow too, and no level opens it.
+  Question<bool(const ConfigSongDataItem&)> isToBeWon = [](const auto&) { return false; };
   Question<bool()> isTutorialSkipped = [] { return false; };
 
   // ---- Missions, rankings, home

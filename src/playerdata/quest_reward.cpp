@@ -2,10 +2,8 @@
 
 #include "config/text/localization.h"
 #include "engine/data/describe.h"
-#include "engine/data/random.h"
 #include "engine/data/text.h"
 #include "playerdata/player_data_service.h"
-#include "playerdata/reward_items.h"
 
 DESCRIBE_ENUM(QuestRewardType) {
   value("INVALID", QuestRewardType::INVALID);
@@ -25,18 +23,12 @@ DESCRIBE(QuestReward) {
 
 namespace {
 
-constexpr int kInsteadOfSong = 10;  // diamonds, for a player who has every song
-
 void GiveSong(QuestReward& reward) {
-  PlayerDataService& player = *PlayerDataService::Instance();
-  const std::vector<SongRow> songs = SongsToWin();
-  if (songs.empty()) {
-    reward.diamonds += kInsteadOfSong;
-    return player.AddRuby(kInsteadOfSong);
-  }
-  const SongFacts song = AskedByProfile().song(*songs[size_t(Dice().Range(0, int(songs.size())))]);
-  player.GetPlayerData().OwnSongs({std::string(song.key)}, Time().LocalNow().ticks);
-  reward.songs.append(reward.songs.empty() ? "" : ", ").append(song.name);
+  const SongGift gift = SongGift::Drawn();
+  gift.Give(UNLOCK_METHOD::MISSION);
+  reward.diamonds += gift.diamonds;
+  for (const SongRow& song : gift.songs)
+    reward.songs.append(reward.songs.empty() ? "" : ", ").append(AskedByProfile().song(*song).name);
 }
 
 }  // namespace

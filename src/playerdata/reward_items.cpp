@@ -1,6 +1,7 @@
 #include "playerdata/reward_items.h"
 
 #include "engine/data/describe.h"
+#include "engine/data/random.h"
 #include "playerdata/cloud/server_clock.h"
 #include "playerdata/player_data_service.h"
 
@@ -27,14 +28,38 @@ DESCRIBE(ItemExpData) {
 
 std::vector<SongRow> SongsToWin() {
   std::vector<SongRow> songs;
-  const PlayerDataModel& player = PlayerDataService::Instance()->GetPlayerData();
-  const std::vector<SongRow>* const all = AskedByProfile().mainSongs();
-  for (size_t i = 0; all && i < all->size(); ++i) {
-    const SongFacts song = AskedByProfile().song(*(*all)[i]);
-    if (song.isOpenedByVideo && !player.song_buy.Has(song.key) && !player.SongData().Has(song.key))
-      songs.push_back((*all)[i]);
+  if (const std::vector<SongRow>* const all = AskedByProfile().mainSongs()) {
+    const auto& isToBeWon = AskedByProfile().isToBeWon;
+    std::ranges::copy_if(*all, std::back_inserter(songs), [&](const SongRow& song) { return isToBeWon(*song); });
   }
   return songs;
+}
+
+SongGift SongGift::Next(size_t count) {
+  SongGift gift{.songs = SongsToWin()};
+  gift.songs.resize(std::min(gift.songs.size(), count));
+  gift.diamonds = int(count - gift.songs.size()) * kInsteadOfSong;
+  return gift;
+}
+
+SongGift SongGift::Drawn() {
+  constexpr int kDrawnFrom = 5;
+  SongGift next = Next(kDrawnFrom);
+  if (next.songs.empty()) return {.diamonds = kInsteadOfSong};
+  return {.songs = {next.songs[size_t(Dice().Range(0, int(next.songs.size())))]}};
+}
+
+void SongGift::Give(UNLOCK_METHOD method, std::string_view unlockType) const {
+  PlayerDataService& player = *PlayerDataService::Instance();
+  PlayerDataModel& profile = player.GetPlayerData();
+  for (const SongRow& song : songs) {
+    profile.SetUnlockMethod(song.get(), method, unlockType);
+    profile.OwnSongs({std::string(AskedByProfile().song(*song).key)}, Time().LocalNow().ticks);
+  }
+  player.AddRuby(diamonds);
+  profile.NeedSave();
+  player.ForceSave(true);
+  for (const SongRow& song : songs) MessageBus::Announce(Message(MessageBusType::OnBuySong, song));
 }
 
 void PlayerDataService::UpdatePlayerData(const std::vector<std::shared_ptr<ItemBaseData>>& items,

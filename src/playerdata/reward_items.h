@@ -4,10 +4,23 @@
 #include <utility>
 #include <vector>
 
+#include "playerdata/player_song_model.h"
 #include "playerdata/profile_neighbours.h"
 
-// The songs that a gift may hold: those that open for a video, and aren't the player's yet.
+// The songs that a gift may hold, the cheapest and easiest first. Each is closed until somebody gives it.
 std::vector<SongRow> SongsToWin();
+
+// A gift of songs, with diamonds for each that can't be won because the player has them all.
+struct SongGift {
+  static constexpr int kInsteadOfSong = 10;
+  std::vector<SongRow> songs;
+  int diamonds = 0;
+
+  static SongGift Next(size_t count);
+  static SongGift Drawn();  // one of the next few, by chance
+  // It is the player's for good, with a note how, in one save.
+  void Give(UNLOCK_METHOD method, std::string_view unlockType = {}) const;
+};
 
 // What a reward or a bundle is made of.
 namespace Orvane::Cantrels {

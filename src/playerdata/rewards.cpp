@@ -20,12 +20,6 @@ std::shared_ptr<const Norq::GameConfig::SongPackRewardConfig> SongPackReward() {
   return Norq::GameConfig::GameConfigManager::Shared().FeatureConfig->SongPackReward.Config();
 }
 
-// It is the player's from now on.
-void TakeSong(std::string_view key) {
-  PlayerDataService::Instance()->GetPlayerData().song_buy.Set(std::string(key), Time().LocalNow().ticks);
-  MessageBus::Announce(Message(MessageBusType::OnBuySong));
-}
-
 }  // namespace
 
 // ---- Gifts
@@ -75,14 +69,14 @@ RewardLevelState PlayerDataService::GetStateLevelReward(int level) {
   return profile.Level() >= level ? RewardLevelState::Unlock : RewardLevelState::Lock;
 }
 
-void PlayerDataService::AddLevelRewardForUser(const LevelRewardFacts& row) {
-  if (GetStateLevelReward(row.level) == RewardLevelState::Claimed) return;
-  PlayerDataModel& profile = GetPlayerData();
-  AddRuby(row.diamond);
-  AddCoin(row.coin);
-  if (row.song > 0) TakeSong(std::to_string(row.song));
-  profile.level_reward_claimed.push_back(row.level);
-  profile.NeedSave();
+bool PlayerDataService::AddLevelRewardForUser(const LevelGift& gift) {
+  if (GetStateLevelReward(gift.level) != RewardLevelState::Unlock) return false;
+  GetPlayerData().level_reward_claimed.push_back(gift.level);
+  AddCoin(gift.coins);
+  SongGift song{.diamonds = gift.diamonds};
+  if (gift.song) song.songs.push_back(gift.song);
+  song.Give(UNLOCK_METHOD::NORMAL);
+  return true;
 }
 
 // ---- Days
@@ -116,13 +110,13 @@ DailyRewardFacts PlayerDataService::UpdateDayClaimDailyReward(int day) {
     given.song = row->song;
   }
   AddCoin(given.coin);
-  AddRuby(given.diamond);
-  if (given.song) TakeSong(AskedByProfile().song(*given.song).key);
   record.timeOpen = Time().LocalNow().ticks;
   record.claimed = true;
   record.currentClaimed = day >= kLastDay ? 0 : day;
   record.loop |= day >= kLastDay;
-  GetPlayerData().NeedSave();
+  SongGift song{.diamonds = given.diamond};
+  if (given.song) song.songs.push_back(given.song);
+  song.Give(UNLOCK_METHOD::NORMAL);
   AskedByProfile().checkDailyRewardBadge();
   return given;
 }
@@ -173,41 +167,34 @@ bool PlayerDataService::CanOfferSongPackReward() {
          IsDayOver(profile.lastTimeClaimSongPackReward, Time().LocalNow().ticks, kTicksPerDay);
 }
 
-const std::vector<SongRow>& PlayerDataService::GetListSongPackReward(bool isGenNew) {
-  if (!isGenNew && !songPackOffer_.empty()) return songPackOffer_;
+// A kept song that was won or bought elsewhere makes the offer anew.
+const SongGift& PlayerDataService::GetListSongPackReward(bool isGenNew) {
   const ProfileNeighbours& asked = AskedByProfile();
-  const PlayerDataModel& profile = GetPlayerData();
-  const int amount = GetAmountSongPackReward();
-  const SongRow songOfTheDay = GetTodaySOTD();
-  songPackOffer_.clear();
+  const auto isToBeWon = [&](const SongRow& song) {
+    const SongRow row = asked.findSong(asked.song(*song).key);
+    return row && asked.isToBeWon(*row);
+  };
+  if (!isGenNew && !songPackOffer_.songs.empty() && std::ranges::all_of(songPackOffer_.songs, isToBeWon))
+    return songPackOffer_;
+  songPackOffer_ = SongGift::Next(size_t(GetAmountSongPackReward()));
   songNameUnlockTracking.clear();
   songIdUnlockTracking.clear();
-  songPackDay_ = profile.numDayClaimSongPackReward + 1;
-  const std::vector<SongRow>* const songs = asked.mainSongs();
-  IdList taken;
-  for (size_t i = 0; songs && i < songs->size() && int(songPackOffer_.size()) < amount; ++i) {
-    const SongRow& row = (*songs)[i];
-    const SongFacts song = asked.song(*row);
-    if (!song.isOpenedByVideo || song.levelUnlock != -1 || row == songOfTheDay ||
-        profile.SongData().Has(song.key) || !taken.Add(song.key)) {
-      continue;
-    }
-    const std::string_view between = songPackOffer_.empty() ? "" : ", ";
-    songNameUnlockTracking.append(between).append(song.name);
-    songIdUnlockTracking.append(between).append(song.key);
-    songPackOffer_.push_back(asked.copySong(*row, kLevelOfOfferedSong));
+  songPackDay_ = GetPlayerData().numDayClaimSongPackReward + 1;
+  for (SongRow& song : songPackOffer_.songs) {
+    const SongFacts facts = asked.song(*song);
+    const std::string_view between = songIdUnlockTracking.empty() ? "" : ", ";
+    songNameUnlockTracking.append(between).append(facts.name);
+    songIdUnlockTracking.append(between).append(facts.key);
+    song = asked.copySong(*song, kLevelOfOfferedSong);
   }
   return songPackOffer_;
 }
 
 void PlayerDataService::OnClaimSongPackReward() {
   PlayerDataModel& profile = GetPlayerData();
-  for (const SongRow& song : songPackOffer_)
-    profile.SetUnlockMethod(song.get(), UNLOCK_METHOD::REWARD_AD, "");
   profile.lastTimeClaimSongPackReward = Time().LocalNow().ticks;
   ++profile.numDayClaimSongPackReward;
-  profile.NeedSave();
-  ForceSave(true);
+  songPackOffer_.Give(UNLOCK_METHOD::REWARD_AD);
 }
 
 std::string PlayerDataService::NumSongUnlockTracking() {

@@ -3,14 +3,14 @@
 #include "ads/ad_helper.h"
 #include "analytics/analytics_helper.h"
 #include "audio/audio_effect_manager.h"
-#include "catalogue/songs/config_song_data_item.h"
+#include "catalogue/songs/config_song_data.h"
 #include "config/abtest/abtest_controller.h"
+#include "config/config_manager.h"
 #include "engine/data/describe.h"
 #include "engine/data/json.h"
 #include "engine/data/random.h"
 #include "engine/time/tween.h"
 #include "playerdata/player_data_service.h"
-#include "rewards/reward_tables.h"
 #include "session/global_service.h"
 #include "session/play_request.h"
 #include "ui/text/fill_text.h"
@@ -119,7 +119,8 @@ Routine BoxCollectController::Open() {
   if (IsBoxFixed()) {
     box = FixedBox(giftBonusTimes);
   } else {
-    box = OpenBoxes(popupData.boxes, SongsToWin());
+    const auto songs = ConfigManager::Instance()->configSongData();
+    box = OpenBoxes(popupData.boxes, songs ? songs->GetSongEventOpenFromBox() : std::vector<SongRow>());
     Orvane::Utils::AnalyticsHelper::Instance().LogNormalAnalytic("EventBox_Claim", "param",
                                                                  box.songReward ? "withsong" : "nosong");
   }
@@ -148,13 +149,11 @@ void BoxCollectController::ShowReward() {
 
 void BoxCollectController::AddRewardForUser() {
   if (std::exchange(rewarded, true)) return;
-  PlayerDataService& player = *PlayerDataService::Instance();
-  PlayerDataModel& profile = player.GetPlayerData();
-  player.AddRuby(box.diamondReward);
-  if (box.songReward) profile.song_buy.Set(box.songReward->GetCorrectSongId(), Time().LocalNow().ticks);
+  PlayerDataModel& profile = PlayerDataService::Instance()->GetPlayerData();
   profile.boxes = std::max(profile.boxes - popupData.boxes, 0);
-  profile.NeedSave();
-  player.ForceSave(true);
+  SongGift gift{.diamonds = box.diamondReward};
+  if (box.songReward) gift.songs.push_back(box.songReward);
+  gift.Give(UNLOCK_METHOD::NORMAL);
   flight->Fly(*diamondObj, 0, box.diamondReward);
 }
 

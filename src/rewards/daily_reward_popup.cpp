@@ -116,10 +116,10 @@ void DailyRewardPopUp::ShowDays(int active, bool isSecondRound) {
   const size_t count = table ? table->records.size() : 0;
   while (listDailyItem2.size() < count)
     listDailyItem2.push_back(Instantiate(*dayView, tb2.Get()).Get<DailyRewardItemView2>());
-  const bool hasSongs = !isSecondRound && !SongsToWin().empty();
+  const bool hasSongs = !SongsToWin().empty();
   for (size_t i = 0; i < listDailyItem2.size(); ++i) {
     listDailyItem2[i]->object().SetActive(i < count);
-    if (i < count) listDailyItem2[i]->RefreshView(table->GiftOf(*table->records[i], hasSongs), active);
+    if (i < count) listDailyItem2[i]->RefreshView(table->GiftOf(*table->records[i], !isSecondRound, hasSongs), active);
   }
   // Whole rows, today's being the second.
   const int hidden = std::max((int(count) - 1) / kDaysInRow + 1 - kRowsSeen, 1);

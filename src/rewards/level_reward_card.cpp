@@ -3,6 +3,7 @@
 #include "ads/ad_helper.h"
 #include "analytics/analytics_helper.h"
 #include "audio/audio_effect_manager.h"
+#include "catalogue/songs/config_song_data_item.h"
 #include "config/abtest/abtest_controller.h"
 #include "config/config_manager.h"
 #include "config/remote/game_config_firebase.h"
@@ -11,7 +12,6 @@
 #include "engine/data/random.h"
 #include "engine/scene/scenes.h"
 #include "engine/time/tween.h"
-#include "rewards/notifications_manager.h"
 #include "ui/text/fill_text.h"
 
 DESCRIBE(LevelRewardItemUGUI) {
@@ -19,6 +19,7 @@ DESCRIBE(LevelRewardItemUGUI) {
   field("lbDiamonds", &Card::lbDiamonds).Required();
   field("lbCoins", &Card::lbCoins).Required();
   field("lbLevelUnlock", &Card::lbLevelUnlock).Required();
+  field("song", &Card::song).Required();
   field("openObj", &Card::openObj).Required();
   field("tipsLocksObj", &Card::tipsLocksObj).Required();
   field("txtOpen", &Card::txtOpen).Required();
@@ -54,13 +55,6 @@ struct SeenLevelReward {
   bool wasSeen = false;
 };
 
-void Give(const ConfigLevelRewardModel& row) {
-  PlayerDataService::Instance()->AddLevelRewardForUser(
-      {.level = row.level, .diamond = row.diamond, .coin = row.coin, .song = row.song});
-  NotificationsManager::Instance().CheckNotifi(NotificationType::G1_levelUpReward);
-  AnalyticsHelper::Instance().LogNormalAnalytic("LevelReward_Claim", "level", row.level);
-}
-
 }  // namespace
 
 bool LevelRewardItemUGUI::IsOpenedByAd() const {
@@ -72,10 +66,16 @@ void LevelRewardItemUGUI::InitUIWithLevel(int level) {
   const auto table = ConfigManager::Instance()->config_level_reward;
   rewardModel = table ? table->GetLevelRewardByLevel(level) : nullptr;
   if (!rewardModel) return LogError("null reward with level : " + std::to_string(level));
-  lbDiamonds->SetText("+" + std::to_string(rewardModel->diamond));
-  lbCoins->SetText("+" + std::to_string(rewardModel->coin));
+  ShowGift(*GiftOfLevel(level));
   UpdateUIWithStateReward(level);
   isInitData = true;
+}
+
+void LevelRewardItemUGUI::ShowGift(const LevelGift& gift) {
+  lbDiamonds->SetText("+" + std::to_string(gift.diamonds));
+  lbCoins->SetText("+" + std::to_string(gift.coins));
+  song->object().SetActive(gift.song != nullptr);
+  if (gift.song) song->SetPlainText(gift.song->songName);
 }
 
 void LevelRewardItemUGUI::UpdateUIWithStateReward(int level) {
@@ -103,14 +103,14 @@ void LevelRewardItemUGUI::ClaimBtnTap() {
   if (!isInitData || currentStateReward != RewardLevelState::Unlock || isClaiming_) return;
   if (!IsOpenedByAd()) return Claim();
   // A reward may come late, when the card is gone or its list uses it for another level.
-  const auto watched = [self = Ref(this), row = *rewardModel](RewardVideoResult result) {
+  const auto watched = [self = Ref(this), level = rewardModel->level](RewardVideoResult result) {
     if (result != RewardVideoResult::FINISH_REWARD_ADS ||
-        PlayerDataService::Instance()->GetStateLevelReward(row.level) != RewardLevelState::Unlock)
+        PlayerDataService::Instance()->GetStateLevelReward(level) != RewardLevelState::Unlock)
       return;
-    const bool isShown = self && self->rewardModel && self->rewardModel->level == row.level;
+    const bool isShown = self && self->rewardModel && self->rewardModel->level == level;
     if (isShown && self->IsActing()) return self->Claim();
-    Give(row);
-    if (isShown) self->UpdateUIWithStateReward(row.level);
+    TakeGiftOfLevel(level);
+    if (isShown) self->UpdateUIWithStateReward(level);
   };
   AdHelper::Instance()->Ask(
       {.type = TypeReward::AbLevelReward, .placementId = "Levelreward", .answer = watched});
@@ -123,13 +123,14 @@ void LevelRewardItemUGUI::Claim() {
 }
 
 Routine LevelRewardItemUGUI::ClaimReward() {
-  const ConfigLevelRewardModel row = *rewardModel;  // a list may soon use the card for another level
+  const int level = rewardModel->level;  // a list may soon use the card for another
   co_await Seconds(SecondsToOpen());
-  Give(row);
-  AudioEffectManager::Instance()->PlayOpenBoxEffect();
+  const std::optional<LevelGift> gift = TakeGiftOfLevel(level);
   isClaiming_ = false;
-  if (rewardModel && rewardModel->level == row.level) InitUIWithLevel(row.level);
-  onClaimed(row.coin, row.diamond);
+  if (rewardModel && rewardModel->level == level) UpdateUIWithStateReward(level);
+  if (!gift) co_return;
+  AudioEffectManager::Instance()->PlayOpenBoxEffect();
+  onClaimed(gift->coins, gift->diamonds);
 }
 
 // ---- Whether the player has seen it
@@ -153,17 +154,19 @@ Routine LevelRewardItemUGUI::WatchForSeen() {
 // ---- Samples
 
 void LevelRewardItemUGUI::ShowSample() {
-  lbDiamonds->SetText("+10");
-  lbCoins->SetText("+200");
+  const auto won = std::make_shared<ConfigSongDataItem>();
+  won->songName = "Clair de lune";
+  ShowGift({.diamonds = 10, .coins = 200, .song = won});
   Draw(RewardLevelState::Unlock, 5);
 }
 void LevelRewardItemUGUI::ShowSampleEmpty() {
-  ShowSample();
+  ShowGift({.diamonds = 10, .coins = 200});
   Draw(RewardLevelState::Lock, 30);
 }
 void LevelRewardItemUGUI::ShowSampleLong() {
-  lbDiamonds->SetText("+50000");
-  lbCoins->SetText("+1000000");
+  const auto won = std::make_shared<ConfigSongDataItem>();
+  won->songName = "Twelve variations on Ah! vous dirai-je, maman";
+  ShowGift({.diamonds = 50'000, .coins = 1'000'000, .song = won});
   Draw(RewardLevelState::Claimed, 30);
 }
 

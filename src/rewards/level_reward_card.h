@@ -31,11 +31,12 @@ class LevelRewardItemUGUI : public Component {
   ConfigLevelReward::Row rewardModel;
 
  private:
+  void ShowGift(const LevelGift& gift);
   void Claim();
   Routine ClaimReward();
   Routine WatchForSeen();
 
-  Ref<TextOrv> lbDiamonds, lbCoins, lbLevelUnlock;
+  Ref<TextOrv> lbDiamonds, lbCoins, song, lbLevelUnlock;
   Ref<SceneObject> openObj, tipsLocksObj, txtOpen, txtOpenWithAds, notifiObj;
   std::vector<Ref<Sprite>> stateGift;  // closed, open
   std::vector<Ref<Image>> opacity;     // they fade once it is taken; the second is the gift

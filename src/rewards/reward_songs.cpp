@@ -74,7 +74,6 @@ DESCRIBE(RewardSongPopup) {
   field("rewardBox", &Popup::rewardBox).Required();
   field("songsPage", &Popup::songsPage).Required();
   field("none", &Popup::none).Required();
-  field("claim", &Popup::claim).Required();
   field("list", &Popup::list).Required();
   method("OnClaimButtonClick", &Popup::OnClaimButtonClick);
   method("ShowSample", &Popup::ShowSample);
@@ -87,6 +86,7 @@ DESCRIBE(RewardSongPopup2) {
   field("songsPage", &Popup::songsPage).Required();
   field("unlockedPage", &Popup::unlockedPage).Required();
   field("confirm", &Popup::confirm).Required();
+  field("confirmCaption", &Popup::confirmCaption).Required();
   field("none", &Popup::none).Required();
   field("wonTitle", &Popup::wonTitle).Required();
   field("wonArtist", &Popup::wonArtist).Required();
@@ -116,18 +116,15 @@ Json AdvertSongTest() {
 
 }  // namespace
 
-std::vector<SongRow> RewardSongs(size_t count, bool withTodays) {
-  std::vector<SongRow> songs;
-  for (const SongRow& song : SongsToWin()) {
-    if (songs.size() == count) break;
-    if (!withTodays && SongOfTheDay::Instance()->IsSongOfTheDay(song->qrdID, song->id)) continue;
-    const SongRow gift = song->Clone();
-    gift->levelUnlock = 1;
-    gift->types_Str = "LEVEL";
-    gift->SetTypes_S(SongTypes::LEVEL);
-    songs.push_back(gift);
-  }
-  return songs;
+void ShowDiamondsForSongs(SceneObject& place, int diamonds) {
+  place.SetActive(diamonds > 0);
+  place.Find("Title")->Get<TextOrv>()->SetText(FillCount("889", diamonds));
+}
+
+void NameGift(SceneObject& popup, bool hasSongs, const char* nameWithSongs) {
+  NewUILocalize& title = *popup.Find("Box/Title")->Get<NewUILocalize>();
+  title.key = hasSongs ? nameWithSongs : "GiftForYou";
+  title.OnLocalize();
 }
 
 void FitToRows(RecyclingList& list, size_t count) {
@@ -142,7 +139,8 @@ void RewardSongPopup::OnSet(const Any&) {
   constexpr int kUsually = 2;
   const bool hasPacks = Norq::GameConfig::GameConfigManager::Shared().FeatureConfig->SongPackReward.IsEnabled();
   const int amount = hasPacks ? PlayerDataService::Instance()->GetAmountSongPackReward() : 0;
-  songs_ = RewardSongs(size_t(amount > 0 ? amount : kUsually), false);
+  gift_ = SongGift::Next(size_t(amount > 0 ? amount : kUsually));
+  gift_.Give(UNLOCK_METHOD::WORD_HUNT);
   songsPage->SetActive(false);
   rewardBox->object().SetActive(true);
   rewardBox->Close(1);
@@ -168,14 +166,13 @@ Routine RewardSongPopup::Open() {
 
 void RewardSongPopup::ShowSongs() {
   songsPage->SetActive(true);
-  none->SetActive(songs_.empty());
-  claim->key = songs_.empty() ? "OK" : "Collect";
-  claim->OnLocalize();
-  FitToRows(*list, songs_.size());
-  list->Show(int(songs_.size()), [this](int index) {
+  NameGift(object(), !gift_.songs.empty(), "SongsForYou");
+  ShowDiamondsForSongs(*none, gift_.diamonds);
+  FitToRows(*list, gift_.songs.size());
+  list->Show(int(gift_.songs.size()), [this](int index) {
     SceneObject& row = list->Take("ItemSong3");
     SongCardUGUI& card = *row.Get<SongCardUGUI>();
-    card.SetModel(songs_[size_t(index)]);
+    card.SetModel(gift_.songs[size_t(index)]);
     card.SetTxtIndex(index + 1);
     card.tempPos = index + 1;
     card.from = "word_hunt";
@@ -183,22 +180,16 @@ void RewardSongPopup::ShowSongs() {
   });
 }
 
-void RewardSongPopup::OnClaimButtonClick() {
-  for (const SongRow& song : songs_) SongWinner().SetUnlockMethod(song.get(), UNLOCK_METHOD::WORD_HUNT, "");
-  if (!songs_.empty()) PlayerDataService::Instance()->ForceSave(true);
-  OnClose();
-}
-
 void RewardSongPopup::ShowSample() {
   LoadSongs(*this, [this] {
-    OnSet({});
+    gift_ = SongGift::Next(2);
     rewardBox->object().SetActive(false);
     ShowSongs();
   });
 }
 void RewardSongPopup::ShowSampleEmpty() {
   LoadSongs(*this, [this] {
-    songs_.clear();
+    gift_ = {.diamonds = 2 * SongGift::kInsteadOfSong};
     ShowSongs();
   });
 }
@@ -206,7 +197,7 @@ void RewardSongPopup::ShowSampleEmpty() {
 // ---- One to choose
 
 bool RewardSongPopup2::CheckShowRewardSongPopup() {
-  if (SongWinner().owedForAds.songsToChoose < 1 || SongsToWin().empty()) return false;
+  if (SongWinner().owedForAds.songsToChoose < 1) return false;
   SV_Root::Instance()->LoadPopup("RewardSongPopup2",
                                  RewardSongPopupData{REWARD_FOR::INTERSTITIAL_ADS_REWARD_SONG4, "is_reward"});
   return true;
@@ -217,7 +208,7 @@ void RewardSongPopup2::OnSet(const Any& data) {
   payload_ = data.Or(RewardSongPopupData());
   const bool isForAdverts = payload_.reward_for == REWARD_FOR::INTERSTITIAL_ADS_REWARD_SONG4;
   const auto offered = isForAdverts ? AdvertSongTest()["rewardSongs"].AsInt() : 0;
-  songs_ = RewardSongs(size_t(offered > 0 ? offered : kUsually), true);
+  songs_ = SongGift::Next(size_t(offered > 0 ? offered : kUsually)).songs;
   GlobalService::Instance()->isInRewardScreen = isForAdverts;
   preventSendMessage = false;
   ShowChoice();
@@ -229,8 +220,11 @@ void RewardSongPopup2::ShowChoice() {
   chosenSong = nullptr;
   songsPage->SetActive(true);
   unlockedPage->SetActive(false);
-  confirm->SetActive(false);
-  none->SetActive(songs_.empty());
+  confirm->SetActive(songs_.empty());
+  confirmCaption->key = songs_.empty() ? "Collect" : "TakeThisSong";
+  confirmCaption->OnLocalize();
+  NameGift(object(), !songs_.empty(), "ChooseYourSong");
+  ShowDiamondsForSongs(*none, songs_.empty() ? SongGift::kInsteadOfSong : 0);
   FitToRows(*list, songs_.size());
   list->Show(int(songs_.size()), [this](int index) { return MakeItem(index); });
 }
@@ -252,10 +246,13 @@ void RewardSongPopup2::onRewardSongItemChosen(const SongRow& song) {
 }
 
 void RewardSongPopup2::ButtonConfirm_OnClick() {
-  if (!chosenSong || unlockedPage->IsActive()) return;
-  SongWinner().SetUnlockMethod(chosenSong.get(), UNLOCK_METHOD::INTERSTITIAL_ADS_REWARD_SONG4, "");
+  if ((!chosenSong && !songs_.empty()) || unlockedPage->IsActive() || IsLeaving()) return;
   if (payload_.reward_for == REWARD_FOR::INTERSTITIAL_ADS_REWARD_SONG4) CountClaim();
-  PlayerDataService::Instance()->ForceSave(true);
+  if (!chosenSong) {
+    SongGift{.diamonds = SongGift::kInsteadOfSong}.Give(UNLOCK_METHOD::INTERSTITIAL_ADS_REWARD_SONG4);
+    return OnClose();
+  }
+  SongGift{.songs = {chosenSong}}.Give(UNLOCK_METHOD::INTERSTITIAL_ADS_REWARD_SONG4);
   wonTitle->SetPlainText(chosenSong->songName);
   wonArtist->SetPlainText(ArtistLine(chosenSong->singerName));
   wonCover->Show(chosenSong);
@@ -269,7 +266,7 @@ void RewardSongPopup2::CountClaim() {
   const int claim = ++winner.RewardSongData().CurrentDailyClaim;
   winner.owedForAds.songsToChoose = std::max(winner.owedForAds.songsToChoose - 1, 0);
   AnalyticsHelper::Instance().LogRewardSongReceived(
-      chosenSong->songName, std::to_string(claim) + "_" + std::to_string(test["songs"].AsInt()), int(test["ads"].AsInt()));
+      chosenSong ? chosenSong->songName : "", std::to_string(claim) + "_" + std::to_string(test["songs"].AsInt()), int(test["ads"].AsInt()));
   if (Cantrels::SceneManager::Instance()->CurrentScene() == Scenes::ResultUI)
     MessageBus::Announce(Message(MessageBusType::UserDataChanged));
 }
@@ -290,7 +287,7 @@ void RewardSongPopup2::OnAfterHide() {
 
 void RewardSongPopup2::ShowSample() {
   LoadSongs(*this, [this] {
-    songs_ = RewardSongs(9, true);
+    songs_ = SongGift::Next(9).songs;
     ShowChoice();
     onRewardSongItemChosen(songs_.at(0));
   });
@@ -306,22 +303,4 @@ void RewardSongPopup2::ShowSampleLong() {
     songs_ = *AskedByProfile().mainSongs();
     ShowChoice();
   });
-}
-
-// ---- Songs for adverts
-
-std::vector<SongRow> SongRewardManager::FindRewardSong(size_t limit) {
-  std::vector<SongRow> found;
-  const auto table = ConfigManager::Instance()->configSongData();
-  if (!table) return found;
-  const auto add = [&](const ConfigSongData::Songs& songs) {
-    for (const SongRow& song : songs) {
-      if (found.size() < limit && song->totalVideoUnlock <= 1 && !checkSongUnlock(*song) &&
-          std::ranges::find(found, song) == found.end())
-        found.push_back(song);
-    }
-  };
-  add(table->GetSongListFilter2(songLocation().selectedSongTab));
-  add(table->records);
-  return found;
 }

@@ -15,20 +15,26 @@ struct RewardSongPopupData {
   std::string from;
 };
 
-// The next songs that can be won, as copies that are open to everybody.
-std::vector<SongRow> RewardSongs(size_t count, bool withTodays);
+struct SongRewardManager {
+  static SongGift FindRewardSong(size_t limit) { return SongGift::Next(limit); }
+};
+
+// In place of songs that can't be won: so many diamonds, or nothing for 0.
+void ShowDiamondsForSongs(SceneObject& place, int diamonds);
+// What a popup is called that has songs, or those diamonds.
+void NameGift(SceneObject& popup, bool hasSongs, const char* nameWithSongs);
 
 // Makes a popup's list as high as its rows; what has no room on the screen scrolls. Without rows there is none.
 void FitToRows(RecyclingList& list, size_t count);
 
-// Songs out of a chest, all of which are the player's.
+// Songs out of a chest, all of which are the player's as it opens.
 class RewardSongPopup : public SVView {
   DESCRIBED;
 
  public:
   void OnSet(const Any& data) override;
   void OnAfterShow() override;
-  void OnClaimButtonClick();
+  void OnClaimButtonClick() { OnClose(); }
   void ShowSample();
   void ShowSampleEmpty();
 
@@ -38,9 +44,8 @@ class RewardSongPopup : public SVView {
 
   Ref<GiftChest> rewardBox;
   Ref<SceneObject> songsPage, none;
-  Ref<NewUILocalize> claim;  // the caption of the button
   Ref<RecyclingList> list;
-  std::vector<SongRow> songs_;
+  SongGift gift_;
 };
 
 // One of several songs, for the player to choose.
@@ -70,16 +75,12 @@ class RewardSongPopup2 : public SVView {
 
   Ref<RecyclingList> list;
   Ref<SceneObject> songsPage, unlockedPage, confirm, none;
+  Ref<NewUILocalize> confirmCaption;
   Ref<TextOrv> wonTitle, wonArtist;
   Ref<SongCover> wonCover;
 
   RewardSongPopupData payload_;
-  std::vector<SongRow> songs_;
+  std::vector<SongRow> songs_;  // without any there are diamonds
   SongRow chosenSong;
   bool preventSendMessage = false;
-};
-
-struct SongRewardManager {
-  // Locked songs that one advert opens: those of the home's tab first, then others.
-  static std::vector<SongRow> FindRewardSong(size_t limit);
 };

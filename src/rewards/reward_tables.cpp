@@ -2,10 +2,11 @@
 
 #include <climits>
 
+#include "analytics/analytics_helper.h"
 #include "config/config_manager.h"
 #include "config/remote/game_config_firebase.h"
-#include "engine/data/random.h"
-#include "playerdata/player_data_service.h"
+#include "rewards/notifications_manager.h"
+#include "session/song_lock.h"
 
 DESCRIBE(ConfigLevelRewardModel) {
   field("level", &ConfigLevelRewardModel::level);
@@ -33,11 +34,11 @@ std::optional<DailyRewardFacts> GiftOfDay(int day) {
   const auto table = ConfigManager::Instance()->config_daily_reward;
   const auto row = table ? table->GetDailyRewardWithDay(day) : nullptr;
   if (!row) return std::nullopt;
-  const std::vector<SongRow> songs = SongsToWin();
   const bool isFirstRound = !PlayerDataService::Instance()->GetUserDailyReward().loop;
-  const ConfigDailyRewardModel gift = table->GiftOf(*row, isFirstRound && !songs.empty());
+  const SongGift song = SongGift::Drawn();
+  const ConfigDailyRewardModel gift = table->GiftOf(*row, isFirstRound, !song.songs.empty());
   DailyRewardFacts facts{.coin = gift.coin, .diamond = gift.diamond, .continue_item = gift.continue_item};
-  if (gift.isSong() && !songs.empty()) facts.song = songs[size_t(Dice().Range(0, int(songs.size())))];
+  if (gift.isSong()) facts.song = song.songs[0];
   return facts;
 }
 
@@ -87,11 +88,38 @@ ConfigLevelReward::Row ConfigLevelReward::NextFor(int lvl) const {
   return next == records.end() ? records.back() : *next;
 }
 
+std::optional<LevelGift> GiftOfLevel(int level) {
+  const auto table = ConfigManager::Instance()->config_level_reward;
+  const auto row = table ? table->GetLevelRewardByLevel(level) : nullptr;
+  if (!row) return std::nullopt;
+  LevelGift gift{.level = level, .diamonds = row->diamond, .coins = row->coin};
+  if (row->song > 0) gift.song = AskedByProfile().findSong(std::to_string(row->song));
+  if (gift.song && IsOpenEveryDay(*gift.song) && StateOfLevel(level) != RewardLevelState::Claimed) {
+    gift.song = nullptr;
+    gift.diamonds += SongGift::kInsteadOfSong;
+  }
+  return gift;
+}
+
+std::optional<LevelGift> TakeGiftOfLevel(int level) {
+  std::optional<LevelGift> gift = GiftOfLevel(level);
+  if (!gift || !PlayerDataService::Instance()->AddLevelRewardForUser(*gift)) return std::nullopt;
+  NotificationsManager::Instance().CheckNotifi(NotificationType::G1_levelUpReward);
+  Orvane::Utils::AnalyticsHelper::Instance().LogNormalAnalytic("LevelReward_Claim", "level", level);
+  return gift;
+}
+
 // ---- Days
 
-ConfigDailyRewardModel ConfigDailyReward::GiftOf(const ConfigDailyRewardModel& row, bool hasSongs) const {
+ConfigDailyRewardModel ConfigDailyReward::GiftOf(const ConfigDailyRewardModel& row, bool isFirstRound,
+                                                 bool hasSongs) const {
   ConfigDailyRewardModel gift = row;
-  if (hasSongs) return gift;
+  if (!row.isSong() || (isFirstRound && hasSongs)) return gift;
+  if (isFirstRound) {
+    gift.song = 0;
+    gift.diamond = SongGift::kInsteadOfSong;
+    return gift;
+  }
   size_t place = size_t(std::ranges::find(records, row.day, [](const Row& each) { return each->day; }) - records.begin());
   while (place > 0 && place < records.size() && records[place]->isSong()) --place;
   if (place == records.size()) return gift;

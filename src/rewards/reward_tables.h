@@ -3,7 +3,7 @@
 #include <vector>
 
 #include "config/tables/data_table.h"
-#include "playerdata/reward_items.h"
+#include "playerdata/player_data_service.h"
 
 // ---- What levels bring, once each
 
@@ -34,6 +34,12 @@ class ConfigLevelReward : public GConfigDataTable<ConfigLevelRewardModel> {
   std::vector<int> data;
 };
 
+// What a level's gift brings this player. Who has its song already gets diamonds in its place. None: this level
+// has no gift.
+std::optional<LevelGift> GiftOfLevel(int level);
+// Gives it, once; none: it isn't due.
+std::optional<LevelGift> TakeGiftOfLevel(int level);
+
 // ---- What days bring
 
 struct ConfigDailyRewardModel {
@@ -57,7 +63,7 @@ class ConfigDailyReward : public GConfigDataTable<ConfigDailyRewardModel> {
 
   const std::vector<Row>& GetTotalReward() const { return records; }
   Row GetDailyRewardWithDay(int day) const { return FindRecordByIndex("day", day); }  // or none
-  // What a day brings. In a later round of the calendar, or while no song is left to win, a song's day brings the
-  // same as the day before it. It keeps its number and its colour.
-  ConfigDailyRewardModel GiftOf(const ConfigDailyRewardModel& row, bool hasSongs) const;
+  // What a day brings. In a later round of the calendar a song's day brings the same as the day before it, and
+  // diamonds while no song is left to win. It keeps its number and its colour.
+  ConfigDailyRewardModel GiftOf(const ConfigDailyRewardModel& row, bool isFirstRound, bool hasSongs) const;
 };

@@ -75,15 +75,11 @@ void LogPack(const char* event, const std::string& from) {
 
 bool SongPackOffer::IsThere() {
   return Norq::GameConfig::GameConfigManager::Shared().FeatureConfig->SongPackReward.IsEnabled() &&
-         PackOwner().IsUserInOfferSongPackReward() && !Songs().empty();
+         PackOwner().IsUserInOfferSongPackReward();
 }
 
-std::vector<SongRow> SongPackOffer::Songs() {
-  const std::vector<SongRow>& kept = PackOwner().GetListSongPackReward(false);
-  const bool isTaken = std::ranges::any_of(kept, [](const SongRow& song) {
-    return PackOwner().GetPlayerData().SongData().Has(song->GetCorrectSongId());
-  });
-  return isTaken ? PackOwner().GetListSongPackReward(true) : kept;
+const SongGift& SongPackOffer::Gift() {
+  return PackOwner().GetListSongPackReward(false);
 }
 
 double SongPackOffer::SecondsLeft() {
@@ -109,18 +105,18 @@ void SongPackRewardItem::OnEnabled() {
 
 void SongPackRewardItem::Init() {
   const bool isReady = PackOwner().CanOfferSongPackReward();
-  Draw(int(SongPackOffer::Songs().size()), isReady, SongPackOffer::Step());
+  Draw(SongPackOffer::Gift(), isReady, SongPackOffer::Step());
   StopRoutine(counting_);
   if (!isReady) counting_ = StartRoutine(CountDown());
   if (!std::exchange(PerRun<Seen>().isTracked, true))
     AnalyticsHelper::Instance().LogSongPackRewardAnalyticDic("impression", {{"placement", "song_package"}});
 }
 
-void SongPackRewardItem::Draw(int songs, bool isReady, int step) {
-  claimButton->SetActive(songs > 0 && isReady);
-  countDown->object().SetActive(songs > 0 && !isReady);
-  description->SetText(songs > 0 ? FillCount(isReady ? "1517" : "1518", songs)
-                                 : Localization::Get("NoSongsToWin"));
+void SongPackRewardItem::Draw(const SongGift& gift, bool isReady, int step) {
+  claimButton->SetActive(isReady);
+  countDown->object().SetActive(!isReady);
+  const auto songs = int64_t(gift.songs.size());
+  description->SetText(songs > 0 ? FillCount(isReady ? "1517" : "1518", songs) : FillCount("889", gift.diamonds));
   chest->Close(step);
   for (size_t i = 0; i < listBg.size(); ++i) listBg[i]->SetActive(int(i) == chest->Step(step));
 }
@@ -135,15 +131,14 @@ Routine SongPackRewardItem::CountDown() {
 }
 
 void SongPackRewardItem::OnClaimButton() {
-  claimed_ = SongPackOffer::Songs();
-  if (!claimed_.empty()) AskForPackAdvert();
+  claimed_ = SongPackOffer::Gift();
+  AskForPackAdvert();
 }
 
 void SongPackRewardItem::OnUnlocked(Message&) {
-  std::vector<SongRow> won = std::exchange(claimed_, {});
-  if (!won.empty()) {
+  if (const auto won = std::exchange(claimed_, {})) {
     SongPackOffer::LogUnlock(from);
-    ShowSongPackRewardPopup(std::move(won));
+    ShowSongPackRewardPopup(won);
   }
   Init();
 }
@@ -153,19 +148,30 @@ void SongPackRewardItem::OnClickBannerButton() {
   if (!config->bannerClick) return;
   const char* const place = PackOwner().CanOfferSongPackReward() ? "song_package_ready" : "song_package_countdown";
   AnalyticsHelper::Instance().LogSongPackRewardAnalyticDic("click", {{"placement", place}, {"location", from}});
-  ShowSongPackRewardPopup({});
+  ShowSongPackRewardPopup(std::nullopt);
 }
 
-void SongPackRewardItem::ShowSongPackRewardPopup(std::vector<SongRow> won) {
+void SongPackRewardItem::ShowSongPackRewardPopup(std::optional<SongGift> won) {
   SV_Root::Instance()->LoadPopup("RewardSongPackPopup", RewardSongPackPopupData{std::move(won), from});
+}
+
+void SongPackRewardItem::ShowSample() {
+  const auto song = std::make_shared<ConfigSongDataItem>();
+  Draw({.songs = {song, song}}, true, 0);
+}
+void SongPackRewardItem::ShowSampleEmpty() {
+  Draw({.diamonds = SongGift::kInsteadOfSong}, false, 1);
+}
+void SongPackRewardItem::ShowSampleLong() {
+  Draw({.songs = std::vector<SongRow>(12)}, true, 2);
 }
 
 // ---- The popup
 
 void RewardSongPackPopup::OnSet(const Any& data) {
   payload_ = data.Or(RewardSongPackPopupData());
-  isUnopened_ = !payload_.won.empty();
-  songs_ = isUnopened_ ? payload_.won : SongPackOffer::Songs();
+  isWon_ = isUnopened_ = payload_.won.has_value();
+  gift_ = isWon_ ? *payload_.won : SongPackOffer::Gift();
   LogPack("reward_view", payload_.from);
 }
 
@@ -186,20 +192,22 @@ void RewardSongPackPopup::InitUI() {
 }
 
 void RewardSongPackPopup::Draw(bool isReady, int step) {
-  title->SetText(songs_.empty() ? "" : FillCount("1517", int64_t(songs_.size())));
-  claimButton->SetActive(isReady && !songs_.empty());
+  const auto songs = int64_t(gift_.songs.size());
+  title->SetText(songs > 0 ? FillCount("1517", songs) : Localization::Get("GiftForYou"));
+  claimButton->SetActive(isReady && !isWon_);
   waiting->SetActive(!isReady);
-  none->SetActive(songs_.empty());
+  ShowDiamondsForSongs(*none, gift_.diamonds);
   chest->Close(step);
   ShowSongs();
 }
 
 void RewardSongPackPopup::ShowSongs() {
-  FitToRows(*list, songs_.size());
-  list->Show(int(songs_.size()), [this](int index) {
+  FitToRows(*list, gift_.songs.size());
+  list->Show(int(gift_.songs.size()), [this](int index) {
     SceneObject& row = list->Take("ItemSong4");
     SongCardUGUI& card = *row.Get<SongCardUGUI>();
-    card.SetModel(songs_[size_t(index)]);
+    card.SetModel(gift_.songs[size_t(index)]);
+    if (!isWon_) card.HideAllPlayBtn();
     card.SetTxtIndex(index + 1);
     card.tempPos = index + 1;
     card.from = "song_pack_reward";
@@ -220,18 +228,19 @@ Routine RewardSongPackPopup::CountDown() {
   }
   countDown->SetText(FillText("1519", "{0}", GlobalService::GetTimeText(0)));
   if (!PackOwner().CanOfferSongPackReward()) co_return;
-  songs_ = SongPackOffer::Songs();
+  isWon_ = false;
+  gift_ = SongPackOffer::Gift();
   InitUI();
 }
 
 void RewardSongPackPopup::OnClaimButtonClick() {
-  if (!songs_.empty()) AskForPackAdvert();
+  AskForPackAdvert();
 }
 
 void RewardSongPackPopup::OnUnlocked(Message&) {
   SongPackOffer::LogUnlock(payload_.from);
+  isWon_ = isUnopened_ = true;
   InitUI();
-  isUnopened_ = true;
   StartRoutine(Reveal());
 }
 
@@ -265,8 +274,9 @@ void RewardSongPackPopup::ShowSampleLong() {
 void RewardSongPackPopup::ShowSampleSongs(size_t most, int step, const std::string& timeLeft) {
   Orvane::SongManager::SongManager::LoadMainSongList(
       [=, this] {
-        songs_ = *AskedByProfile().mainSongs();
-        songs_.resize(std::min(most, songs_.size()));
+        gift_ = {.songs = *AskedByProfile().mainSongs()};
+        gift_.songs.resize(std::min(most, gift_.songs.size()));
+        if (most == 0) gift_.diamonds = SongGift::kInsteadOfSong;
         Draw(timeLeft.empty(), step);
         countDown->SetText(FillText("1519", "{0}", timeLeft));
       },

@@ -4,7 +4,7 @@
 #include "engine/ui/canvas.h"
 #include "engine/ui/recycling_list.h"
 #include "navigation/view_stack/sv_view.h"
-#include "playerdata/profile_neighbours.h"
+#include "playerdata/reward_items.h"
 #include "rewards/gift_chest.h"
 #include "rewards/reward_tables.h"
 #include "ui/text/text_orv.h"
@@ -15,8 +15,8 @@ class SongCardUGUI;
 
 // Free songs for watching an advert: once, or once a day.
 struct SongPackOffer {
-  static bool IsThere();                 // for a banner: the player knows the game, and there are songs
-  static std::vector<SongRow> Songs();   // that the present or next offer holds
+  static bool IsThere();                 // for a banner: the player knows the game
+  static const SongGift& Gift();         // of the present or next offer
   static double SecondsLeft();           // until the next one; at most 0 when it is there
   static int Step();                     // how rich it looks
   static void LogUnlock(const std::string& from);
@@ -34,17 +34,17 @@ class SongPackRewardItem : public Component {
   void OnClickBannerButton();
   void OnEnabled() override;
 
-  void ShowSample() { Draw(2, true, 0); }
-  void ShowSampleEmpty() { Draw(1, false, 1); }
-  void ShowSampleLong() { Draw(12, true, 2); }
+  void ShowSample();
+  void ShowSampleEmpty();
+  void ShowSampleLong();
 
  private:
   struct Seen {
     bool isTracked = false;
   };
-  void Draw(int songs, bool isReady, int step);
+  void Draw(const SongGift& gift, bool isReady, int step);
   void OnUnlocked(Message& message);
-  void ShowSongPackRewardPopup(std::vector<SongRow> won);
+  void ShowSongPackRewardPopup(std::optional<SongGift> won);
   Routine CountDown();
 
   Ref<TextOrv> countDown, description;
@@ -52,12 +52,12 @@ class SongPackRewardItem : public Component {
   Ref<GiftChest> chest;
   std::vector<Ref<SceneObject>> listBg;
 
-  std::vector<SongRow> claimed_;  // what the advert is watched for
+  std::optional<SongGift> claimed_;  // what the advert is watched for
   RoutineHandle counting_;
 };
 
 struct RewardSongPackPopupData {
-  std::vector<SongRow> won;  // none: it shows the present offer
+  std::optional<SongGift> won;  // none: it shows the present offer
   std::string from;
 };
 
@@ -90,7 +90,8 @@ class RewardSongPackPopup : public SVView {
   Ref<RecyclingList> list;
 
   RewardSongPackPopupData payload_;
-  std::vector<SongRow> songs_;
+  SongGift gift_;
+  bool isWon_ = false;       // else it is an offer
   bool isUnopened_ = false;  // the chest with what was won
   RoutineHandle counting_;
 };

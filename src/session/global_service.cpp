@@ -75,6 +75,7 @@ constexpr double kTimeInGameStep = 10;  // seconds between two additions to the 
   events.song = play.song;
   events.session = [session] { return session() ? session()->CurrentSessionSongPlay() : nullptr; };
   events.isNewUser = IsNewUser;
+  events.boosters = told([](const GlobalService& asked) { return asked.boosterUsed; });
   events.playType = told([](const GlobalService& asked) {
     const std::string& type =
         asked.CurrentSongPlayType.empty() ? asked.songPlayFrom : asked.CurrentSongPlayType;
@@ -86,7 +87,7 @@ constexpr double kTimeInGameStep = 10;  // seconds between two additions to the 
                                            : ParamValue();
   };
   events.detailedLocation = [] { return ParamValue(songLocation().detailedSongLocation); };
-  events.boosters = told([](const GlobalService&) { return ""; });  // nobody tells which were used
+  events.boosters = told([](const GlobalService& asked) { return asked.boosterUsed; });
   events.theme = [] { return ParamValue(loadedTheme().themeForAnalytic); };
   events.themeLoading = [] {
     const std::optional<bool> hasCome = loadedTheme().themeLoadStatus;

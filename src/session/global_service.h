@@ -43,6 +43,7 @@ class GlobalService : public SingletonMonoDontDestroy<GlobalService>, public Clo
   std::string actionPhaseThemes = "NORMAL";  // the theme's id, in upper case
   std::string songPlayFrom;                  // who chose the song
   std::string CurrentSongPlayType;           // how it came to be played, for analytics
+  std::string boosterUsed;                   // names, with commas between them
   // Forgets what was counted in the last play.
   void ResetDataForNewGame();
   Event<> OnResetDataForNewGame;

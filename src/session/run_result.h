@@ -28,6 +28,7 @@ struct RunResult {
   float seconds = 0;                              // played
   bool isEndlessRefused = false;                  // the player was offered more rounds
   int levelBefore = 0, level = 0;                 // the player's
+  int experienceBefore = 0, experience = 0;       // in those levels
 };
 
 // That of the run which ended last; none before the first.

@@ -1,7 +1,9 @@
 #include "session/song_lock.h"
 
+#include "catalogue/catalogue_questions.h"
 #include "catalogue/songs/config_song_data_item.h"
 #include "catalogue/songs/config_song_pack.h"
+#include "config/abtest/ab_test_manager.h"
 #include "config/config_manager.h"
 #include "config/remote/game_config_firebase.h"
 #include "playerdata/player_data_service.h"
@@ -36,6 +38,10 @@ bool IsWon(const ConfigSongDataItem& song) {
          record->unlockMethod != UNLOCK_METHOD::REWARD_AD;
 }
 
+bool IsToday(const ConfigSongDataItem& song) {
+  return SongOfTheDay::Instance()->IsSongOfTheDay(song.qrdID, song.id);
+}
+
 bool IsKindOpen(const ConfigSongDataItem& song) {
   const int code = song.levelUnlock;
   switch (code) {
@@ -56,13 +62,33 @@ bool IsKindOpen(const ConfigSongDataItem& song) {
   return ConfigManager::Instance()->SongSuggestionOption().isRemoveLevel();
 }
 
+bool IsToBeWon(const ConfigSongDataItem& song) {
+  return song.levelUnlock < 0 && !IsOpenEveryDay(song) && !IsToday(song);
+}
+
+[[maybe_unused]] const bool tellsWhatIsOpen = AddStartStep(StartStage::TypesDescribed, [] {
+  AskedByProfile().isToBeWon = IsToBeWon;
+  AskedByCatalogue().isSongOpen = checkSongUnlock;
+});
+
 }  // namespace
 
 bool checkSongUnlock(const ConfigSongDataItem& song) {
-  return SongOfTheDay::Instance()->IsSongOfTheDay(song.qrdID, song.id) || IsOpenEveryDay(song);
+  return IsToday(song) || IsOpenEveryDay(song);
 }
 
 bool IsOpenEveryDay(const ConfigSongDataItem& song) {
   return song.GetTypeData() == ItemSongType::LOCAL_SONG || Owner().song_buy.Has(song.GetCorrectSongId()) ||
          (song.IsSongRecommend && song.IsSetFreeUnlock) || IsKindOpen(song) || IsWon(song);
+}
+
+void KeepPlayedSongsOpen() {
+  if (ABTestManager::Instance()->IsInKidMode()) return;  // the songs are others
+  const auto keep = [] {
+    for (const auto& [key, record] : Owner().PlayerSongs()) {
+      const SongRow song = record->score >= 0 ? AskedByProfile().findSong(key) : nullptr;
+      if (song && !IsOpenEveryDay(*song)) Owner().OwnSongs({key}, Time().LocalNow().ticks);
+    }
+  };
+  PlayerDataService::Instance()->GiveOnce("songs played while they were open", keep);
 }

@@ -7,3 +7,6 @@ class ConfigSongDataItem;
 bool checkSongUnlock(const ConfigSongDataItem& song);
 // The same without today's song, which is closed again tomorrow.
 bool IsOpenEveryDay(const ConfigSongDataItem& song);
+
+// What was played before songs had to be won stays open. Asked at each start, done at the first.
+void KeepPlayedSongsOpen();

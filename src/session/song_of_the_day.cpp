@@ -9,6 +9,7 @@
 #include "engine/net/http.h"
 #include "playerdata/player_data_service.h"
 #include "session/session_questions.h"
+#include "session/song_lock.h"
 
 DESCRIBE(SongOfTheDay) {}
 
@@ -87,13 +88,14 @@ bool SongOfTheDay::SetSOTD(int daydiff) {
   const auto& promoted = ConfigManager::Instance()->configSOTD().promotedByDaydiff;
   if (const auto named = promoted.find(daydiff); named != promoted.end()) {
     for (const SongRow& song : songs) {
-      if (song->qrdID == named->second) return take(*song);
+      if (song->qrdID == named->second && !IsOpenEveryDay(*song)) return take(*song);
     }
   }
   if (daydiff >= int(songs.size())) return false;
 
   const PlayerDataModel& player = PlayerDataService::Instance()->GetPlayerData();
   std::erase_if(songs, [&player](const SongRow& song) {
+    if (IsOpenEveryDay(*song)) return true;  // there is nothing to lend
     for (const auto& [day, text] : player.sotdList) {
       const auto earlier = PlayerDataModel::ReadSongId(text);
       if (earlier && IsSong(*earlier, song->id, song->qrdID)) return true;

@@ -1,6 +1,7 @@
 #include "shop/currencies_page.h"
 
 #include "ads/ad_helper.h"
+#include "ads/policy/diamond_offers.h"
 #include "analytics/analytics_helper.h"
 #include "audio/audio_effect_manager.h"
 #include "cards/open_shop_data.h"
@@ -32,6 +33,9 @@ DESCRIBE(RubyShopController) {
   field("freeRubyVS", &RubyShopController::freeRubyVS);
   field("freeBtn", &RubyShopController::freeBtn);
   method("ShowVideoAds", &RubyShopController::ShowVideoAds);
+}
+DESCRIBE(FreeDiamondsLight) {
+  field("light", &FreeDiamondsLight::light).Required();
 }
 
 namespace {
@@ -79,6 +83,11 @@ void RubyShopController::RefreshFreeDiamondBtn() {
   if (freeRubyVS) freeRubyVS->SetState(0);
 }
 
+void FreeDiamondsLight::OnEnabled() {
+  MyOfferWall::Instance()->isLit.Watch(this, [this](bool isLit) { light->SetActive(isLit); });
+}
+
 void RubyShopController::ShowVideoAds() {
+  MyOfferWall::Instance()->isLit.Set(false);
   AdHelper::Instance()->ShowRewardedVideoAds(TypeReward::Ruby, "BuyDiamondPopUp", "diamond_shop");
 }

@@ -42,3 +42,10 @@ class RubyShopController : public Component {
   void OnFirstFrame() override;
   void OnEnabled() override { RefreshFreeDiamondBtn(); }
 };
+
+// Shines while the shop has free diamonds for who has spent theirs.
+class FreeDiamondsLight : public Component {
+ public:
+  Ref<SceneObject> light;
+  void OnEnabled() override;
+};

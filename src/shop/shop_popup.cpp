@@ -54,8 +54,10 @@ void ShopPopup::OnSet(const Any& data) {
   if (request && !request->notify.empty()) showNotify(request->notify, request->type);
   const ShopItemType* const wanted = data.As<ShopItemType>();
   if (request || wanted) {
-    const TabShopType page =
-        wanted && *wanted == ShopItemType::Song ? TabShopType::Items : TabShopType::Packages;
+    const TabShopType page = !wanted                         ? TabShopType::Packages
+                             : *wanted == ShopItemType::Song ? TabShopType::Items
+                             : *wanted == ShopItemType::Coin ? TabShopType::Currencies
+                                                             : TabShopType::Packages;
     curDisplayTab == page ? Page(page).scrollTo() : setShowTab(page, true);
   }
   PerRun<OpenedShop>().popup = this;

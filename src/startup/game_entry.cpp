@@ -26,6 +26,7 @@
 #include "navigation/messages/message_data.h"
 #include "navigation/scene_manager.h"
 #include "playerdata/player_data_service.h"
+#include "session/song_lock.h"
 #include "session/song_of_the_day.h"
 #include "startup/game_initializer.h"
 #include "startup/splash_scene_ugui.h"
@@ -134,6 +135,7 @@ Routine GameInitializer::FinalStep() {
 Routine GameInitializer::AccessGame() {
   if (accessGame()) co_return;
   preferences().SetText(GameConst::LAST_GAME_VERSION, GameConst::BUILD_NUMBER());
+  KeepPlayedSongsOpen();
   if (NetworkReachability() != Reachability::None && PlayerDataService::Instance()->isTutorialDone())
     co_await SongOfTheDay::Instance()->CheckSongOfTheDay();
   needFillProgress_ = true;

@@ -30,6 +30,7 @@ namespace {
 
 constexpr int kWidth = 640, kUsualHeight = 1136;  // pixels that are drawn
 constexpr int kFramesPerProgress = 21;
+constexpr int kUnitsAtEnd = 5;  // in a frame
 constexpr size_t kFirstOfRetry = 1;
 
 struct Started {
@@ -192,11 +193,9 @@ Routine GameInitializer::GoThroughSteps(size_t first) {
 
 void GameInitializer::OnFrame() {
   if (needFillProgress_) {
-    if (dataStep() < totalSteps) {
-      UpdateStepProgress();
-    } else {
-      progressFullFilled_ = true;
-    }
+    // All is there: the rest of the bar holds nobody up.
+    for (int unit = 0; unit < kUnitsAtEnd && dataStep() < totalSteps; ++unit) UpdateStepProgress();
+    progressFullFilled_ = dataStep() >= totalSteps;
   }
   if (!isStepping_) return;
   waited_ += Time().DeltaTime();

@@ -104,7 +104,7 @@ TEST_F(Ads, PayWhatWasWatchedFor) {
                {TypeReward::ContinueGame, 0, 0, RewardForContinueGame},
                {TypeReward::DubbleCoin, 0, 8},
                {TypeReward::SpecialGiftRuby, 5},
-               {TypeReward::DailyReward, 5, 500},
+               {TypeReward::DailyReward, 5, 100},
                {TypeReward::AbLevelReward, 0, 0, ClaimLevelReward},
                {TypeReward::SongPlayCheckPoint},
                {TypeReward::X2GiftBox, 0, 0, X2GiftBox},
@@ -228,10 +228,9 @@ TEST_F(Ads, OfferDiamondsAfterEveryThirdPurchase) {
   PlayerDataService::Instance()->AddRuby(20 - Diamonds());
   std::vector<int> offers;
   for (int purchase = 1; purchase <= 8; ++purchase) {
-    Events();
+    MyOfferWall::Instance()->isLit.Set(false);
     MyOfferWall::Instance()->CheckShowOfferWall();
-    if (Count(Events(), orv::AdsEventType::REWARD_ADS_SHOW_CALLED)) offers.push_back(purchase);
-    app.run(4);
+    if (MyOfferWall::Instance()->isLit.Get()) offers.push_back(purchase);
   }
   EXPECT_THAT(offers, ElementsAre(2, 5, 8));
 
@@ -240,10 +239,9 @@ TEST_F(Ads, OfferDiamondsAfterEveryThirdPurchase) {
   housePlan() = {.failedLoads = -1, .failedShows = -1};
   orv::AdsV2::Api()->RewardAds_Show("");  // spends the one that is there
   app.run(1);
-  Events();
+  MyOfferWall::Instance()->isLit.Set(false);
   MyOfferWall::Instance()->CheckShowOfferWall();
-  app.run(8);
-  EXPECT_FALSE(Count(Events(), orv::AdsEventType::REWARD_ADS_SHOW_CALLED)) << "who didn't ask hears of no lack";
+  EXPECT_FALSE(MyOfferWall::Instance()->isLit.Get()) << "who didn't ask hears of no lack";
 }
 
 }  // namespace

@@ -42,13 +42,13 @@ TEST(SongPurchase, TakesWhatItShows) {
     bool isToday = false, isHeld = false, hasChanged = false;
   };
   const Case cases[] = {
-      {"enough", kDance, 50, 0, Bought, 15, 0},
-      {"exactly enough", kDance, 35, 0, Bought, 0, 0},
-      {"one too few", kDance, 34, 9999, Short, 34, 9999},
+      {"enough", kDance, 115, 0, Bought, 15, 0},
+      {"exactly enough", kDance, 100, 0, Bought, 0, 0},
+      {"one too few", kDance, 99, 9999, Short, 99, 9999},
       {"for coins", kHabanera, 0, 1600, Bought, 0, 100},
       {"too few coins", kHabanera, 9999, 1499, Short, 9999, 1499},
       {"held already", kDance, 50, 0, Held, 50, 0, false, true},
-      {"today's song", kDance, 18, 0, Bought, 0, 0, true},
+      {"today's song", kDance, 50, 0, Bought, 0, 0, true},
       {"a price that changed", kDance, 50, 0, PriceChanged, 50, 0, true, false, true},
   };
   for (const Case& c : cases) {

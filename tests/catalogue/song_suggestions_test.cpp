@@ -82,7 +82,7 @@ TEST(SongSuggestions, KeepTodaysSongWhereItIsOnceItWasWon) {
 TEST(SongSuggestions, BeginWithTheFirstSongThatIsNotOpenToEverybody) {
   SuggestedHall hall(5, -3);
   EXPECT_EQ(FirstSuggestion(SuggestSongs(hall.table, hall.wish)), 4u);
-  hall.table.records[2]->levelUnlock = 7;
+  hall.table.records[2]->levelUnlock = 1;
   EXPECT_EQ(hall.Suggested(), "3 1 2 4 5 ");
   EXPECT_EQ(FirstSuggestion(SuggestSongs(hall.table, hall.wish)), 0u);
   EXPECT_EQ(FirstSuggestion({}), 0u);

@@ -384,7 +384,8 @@ TEST(DiscoveryTab, FillsItsRowsFromWhatThePlayerDid) {
     profile.SetSongData(std::to_string(id), std::make_shared<PlayerSongModel>(id, 0, id % 4, 100, 100, false, ""));
     run.app.run(1);
   }
-  for (const size_t song : {1, 3, 5}) profile.SetFavorite(run.Song(song).get(), true, "");
+  for (const int id : {2, 4, 6})
+    profile.SetFavorite(ConfigManager::Instance()->configSongData()->GetSongDataItemById(id).get(), true, "");
   const std::vector<std::string> favourites = profile.GetListIdSongFavourite();
   PlayerDataService::Instance()->BuildCacheCategoryPosition();
 

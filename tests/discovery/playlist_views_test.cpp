@@ -35,7 +35,7 @@ struct PlaylistsAtHome : HomeRun {
   StackViewController& stack = *StackViewController::Instance();
   PlaylistManager& lists = *PlaylistManager::Instance();
 
-  PlaylistsAtHome() {
+  PlaylistsAtHome() : HomeRun(4) {
     const auto faces = std::make_shared<ConfigPlaylistIcon>();
     faces->AppendConfigFromData(LoadResource<TextAsset>("Cantrel_Playlist_Icon")->text);
     ConfigManager::Instance()->configPlaylistIcons = faces;
@@ -129,7 +129,7 @@ TEST(PlaylistViews, ShowAllSongsOnceTheSearchFieldHasGone) {
                        &PlaylistViewController::BtnCancel_OnClick};
   for (const auto close : closes) {
     view.BtnTextField_OnClick();
-    TextTyped("Greensleeves");
+    TextTyped("Minuet");
     run.app.step(2);
     EXPECT_EQ(view.list->Count(), 1);
     (view.*close)();

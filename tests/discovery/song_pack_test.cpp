@@ -440,8 +440,8 @@ TEST_F(OlderSongs, ArePlayedAndSoldByTheirList) {
   };
   player.AddRuby(20 - player.GetRuby());
   localSink().clear();
-  cardOf(15).OnBtnBuy();
-  EXPECT_TRUE(player.IsSongPurchased("15"));
+  cardOf(30).OnBtnBuy();
+  EXPECT_TRUE(player.IsSongPurchased("30"));
   EXPECT_LT(player.GetRuby(), 20);
 
   list->SetType(SongListTabType::CHART);
@@ -462,7 +462,7 @@ TEST(OlderSongsLesson, LeadsToTheCheapestSongThatIsSold) {
   ASSERT_TRUE(place);
   EXPECT_EQ(PlayerDataService::Instance()->GetRuby(), 20);
   const auto cards = FindAllOfType<SongCardUGUI>();
-  const auto meant = std::ranges::find(cards, run.SongOf(15), [](const SongCardUGUI* card) { return card->Model(); });
+  const auto meant = std::ranges::find(cards, run.SongOf(30), [](const SongCardUGUI* card) { return card->Model(); });
   ASSERT_NE(meant, cards.end());
   EXPECT_EQ((*meant)->SongPriceCtrl->object().Position(), *place);
 }

@@ -73,7 +73,7 @@ TEST(WaysIntoASong, LeadPlayersToWhatOpensIt) {
   const struct {
     const char *song, *answer;
   } kLocks[] = {{"Ode to Joy", "begins"},
-                {"Moonlight Sonata", "Opens at level 3"},
+                {"Moonlight Sonata", "Opens at level 45"},
                 {"Habanera", "songs for sale"},
                 {"Flight of the Bumblebee", "albums"}};
   for (const auto& [name, answer] : kLocks) {
@@ -133,7 +133,7 @@ TEST(WaysIntoASong, DoNotEndAtNextWhenTheSongIsClosed) {
   below.HighlightedSongCardModel = run.Song("Moonlight Sonata");
   run.app.tap("Next");
   run.app.run(0.5);
-  EXPECT_EQ(run.Toast(), "Opens at level 3");
+  EXPECT_EQ(run.Toast(), "Opens at level 45");
   EXPECT_TRUE(HomeRun::IsShown("ResultUI"));
   below.HighlightedSongCardModel = run.Song("Greensleeves");
   run.app.tap("Next");

@@ -263,7 +263,7 @@ TEST(Missions, ArePaidOnceAndAtOnce) {
 TEST(Missions, PayASongOrDiamondsForWhoHasThemAll) {
   TestApp app;
   ProfileSongs songs;
-  songs.rows[3]->SetTypes_S(SongTypes::UNLOCK_BY_VIDEO);
+  songs.rows[3]->levelUnlock = -4;
   ASSERT_EQ(SongsToWin().size(), 1u);
   QuestReward reward{QuestRewardType::SONGS, 2};
   reward.Reward("mission");

@@ -107,7 +107,7 @@ TEST(FirstRun, TeachesTheBeatAndGoesOnIntoTheSong) {
   ASSERT_TRUE(run.app.runUntil(waits, 4));
   run.app.run(60);
   EXPECT_TRUE(waits());
-  EXPECT_EQ(run.Words(), "TAP TILE TO START");
+  EXPECT_EQ(run.Words(), "TAP NOW");
   EXPECT_EQ(run.Field().Judge(run.NextTile()), HitPrecision::PERFECT);
   run.app.tap({20, 1000});  // beside it
   EXPECT_TRUE(waits());
@@ -119,7 +119,7 @@ TEST(FirstRun, TeachesTheBeatAndGoesOnIntoTheSong) {
   const auto isLost = [&] { return run.Field().isEnded; };
   ASSERT_TRUE(run.app.runUntil(isLost, 5));
   ASSERT_TRUE(run.app.runUntil([&] { return !isLost(); }, 3));
-  EXPECT_EQ(run.Words(), "TAP TO CONTINUE");
+  EXPECT_EQ(run.Words(), "TAP NOW");
   run.Tap(run.NextTile().object());
   run.PlayLesson();
   EXPECT_TRUE(run.Field().isPlaying);
@@ -127,7 +127,16 @@ TEST(FirstRun, TeachesTheBeatAndGoesOnIntoTheSong) {
   EXPECT_EQ(counter().score + counter().star + counter().tile_hit, 0);
 
   run.Field().SetAutoplay(true);
-  ASSERT_TRUE(run.app.runUntil([&] { return run.IsShown("ResultUI"); }, 120));
+  const std::shared_ptr<Cantrel::NoteData> last = run.Field().noteDatas.back();
+  double end = 0;
+  const auto isAtResult = [&] {
+    const Ref<GamePlayCore> field = GamePlayCore::GetInstance(false);
+    if (end == 0 && field && field->elapsedTime() >= last->timeAppearScaleApplied + last->durationScaleApplied)
+      end = Time().GameTime();
+    return run.IsShown("ResultUI");
+  };
+  ASSERT_TRUE(run.app.runUntil(isAtResult, 120));
+  EXPECT_LT(Time().GameTime() - end, 3) << "from the last tile on";
   EXPECT_TRUE(PlayerDataService::Instance()->isTutorialDone());
   EXPECT_EQ(PlayerDataService::Instance()->GetPlayerData().SyncLocalData().songFirstPlayed.size(), 1u);
   for (const char* event : {"FN Song Start Tutorial", "FN Song Start All", "FN Tutorial_tap_successfully",

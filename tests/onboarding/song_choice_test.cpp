@@ -9,6 +9,7 @@
 #include "onboarding/choice/in_app_survey_answer_result.h"
 #include "onboarding/choice/on_boarding_ugui.h"
 #include "playerdata/player_data_service.h"
+#include "session/song_lock.h"
 #include "services/permissions.h"
 #include "services/remote_source.h"
 #include "session/global_service.h"
@@ -121,7 +122,7 @@ TEST(FirstSongChoice, FollowsTheGenresThatThePlayerLikes) {
   EXPECT_EQ(GetSongsFromGenres(songs, {"Pop", "Rock"}, 0).SongsIdToString(), "4;1;3;");
 }
 
-TEST(FreeSecondSong, IsOneThatCostsAnAdvertisementElsewhere) {
+TEST(FreeSecondSong, IsOneThatIsClosedElsewhere) {
   PlayedRun run;
   SV_Root::Instance()->LoadPopup("RewardTutorialSong");
   run.app.run(2);
@@ -132,7 +133,7 @@ TEST(FreeSecondSong, IsOneThatCostsAnAdvertisementElsewhere) {
   const auto songs = ConfigManager::Instance()->configSongData();
   for (const auto& song : offered) {
     EXPECT_EQ(song->Types_S(), SongTypes::LEVEL) << song->songName;
-    EXPECT_TRUE(songs->GetSongDataItemById(song->id)->UnlockWithVideo());
+    EXPECT_FALSE(checkSongUnlock(*songs->GetSongDataItemById(song->id)));
   }
   run.Choose(offered.front());
   ASSERT_TRUE(run.app.runUntil(PlayedRun::CanStart, 15));

@@ -83,7 +83,7 @@ TEST_F(RewardsTest, ALevelIsRewardedOnce) {
   Profile().levelNew = 4;
   EXPECT_EQ(Service().GetStateLevelReward(5), RewardLevelState::Lock);
   for (int i = 0; i < 2; ++i)
-    Service().AddLevelRewardForUser({.level = 4, .diamond = 5, .coin = 7, .song = 3});
+    Service().AddLevelRewardForUser({.level = 4, .diamonds = 5, .coins = 7, .song = songs.rows[2]});
   EXPECT_EQ(Service().GetStateLevelReward(4), RewardLevelState::Claimed);
   EXPECT_EQ(Service().GetRuby(), 5);
   EXPECT_EQ(Service().GetCoin(), 7);
@@ -129,29 +129,26 @@ TEST_F(RewardsTest, AnAdDoublesExperienceForSongsBegunInTime) {
 }
 
 TEST_F(RewardsTest, OffersSongsThePlayerLacks) {
-  for (int id = 2; id <= 6; ++id) {
-    songs.rows[id - 1]->SetTypes_S(SongTypes::UNLOCK_BY_VIDEO);
-    songs.rows[id - 1]->levelUnlock = -1;
-  }
+  for (int id = 2; id <= 6; ++id) songs.rows[id - 1]->levelUnlock = -4;
   Profile().SetUnlockMethod(songs[3], UNLOCK_METHOD::MISSION, "");
-  Profile().numDayClaimSongPackReward = 1;  // packs grow with the days
+  Profile().numDayClaimSongPackReward = 1;
   Profile().lastTimeClaimSongPackReward = Time().LocalNow().AddDays(-1).ticks;
   EXPECT_TRUE(Service().CanOfferSongPackReward());
-  const std::vector<SongRow> offer = Service().GetListSongPackReward(false);
-  ASSERT_EQ(offer.size(), 2u);
+  const std::vector<SongRow> offer = Service().GetListSongPackReward(false).songs;
+  ASSERT_EQ(offer.size(), 1u);
   EXPECT_EQ(offer[0]->levelUnlock, -6);
-  EXPECT_EQ(songs[2]->levelUnlock, -1);  // its row stays as it is
-  EXPECT_EQ(Service().songIdUnlockTracking, "2, 4");
-  EXPECT_EQ(Service().songNameUnlockTracking, "Song 2, Song 4");
+  EXPECT_EQ(songs[2]->levelUnlock, -4);  // its row stays as it is
+  EXPECT_EQ(Service().songIdUnlockTracking, "2");
+  EXPECT_EQ(Service().songNameUnlockTracking, "Song 2");
   EXPECT_EQ(Service().NumSongUnlockTracking(), "song_package_2");
 
   Service().OnClaimSongPackReward();
-  EXPECT_TRUE(Profile().GetPlayerSongData(4, "")->IsAdReward());
+  EXPECT_TRUE(Profile().GetPlayerSongData(2, "")->IsAdReward());
   EXPECT_FALSE(Service().CanOfferSongPackReward());
   app.setDate(UtcTime::Of(2026, 1, 16, 12));
   EXPECT_TRUE(Service().CanOfferSongPackReward());
   Service().GetListSongPackReward(true);
-  EXPECT_EQ(Service().songIdUnlockTracking, "5");
+  EXPECT_EQ(Service().songIdUnlockTracking, "4");
   EXPECT_EQ(Service().NumSongUnlockTracking(), "song_package_3");
 }
 

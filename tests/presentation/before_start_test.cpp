@@ -1,6 +1,5 @@
 // What stands on the screen before the first tap, and while a song loads.
 
-#include "config/abtest/ab_test_manager.h"
 #include "config/abtest/abtest_controller.h"
 #include "engine/files/preferences.h"
 #include "engine/net/http.h"
@@ -10,6 +9,7 @@
 #include "presentation/hud/ui_boost.h"
 #include "presentation/loading/change_loading_song.h"
 #include "presentation/loading/loading_scene_vfx_handler.h"
+#include "session/counter.h"
 
 namespace {
 
@@ -92,30 +92,46 @@ TEST(LoadingHint, ChangesForPlayersInTheExperiment) {
   }
 }
 
-// They are there to be seen: none can be chosen for the song.
-TEST(Boosters, ShowWhatThePlayerHas) {
+// A touch chooses one, the next lets go, and the first tap on the field uses it up.
+TEST(Boosters, AreChosenBeforeTheSongAndHelpInIt) {
   PlayedRun run;
   PlayerDataService& player = *PlayerDataService::Instance();
   player.SetIsTutorialDone(true);
-  ABTestManager::Instance()->ABTestNextEvolution().isUsingBooster = true;
-  ItemInventory& items = player.GetPlayerData().Inventory();
-  items = {.boostShield = 0, .boostCheckpoint = 2, .boostMultiplier = 3, .infMultiplier = 60};
-  run.Choose(run.Song(0));
-  ASSERT_TRUE(run.app.runUntil(run.CanStart));
-  const SceneObject& row = FindOfType<UIBoost>()->object();
-  std::string shown;
-  for (const SceneObject* booster : row.children()) {
-    shown += booster->Find("Amount")->Get<TextOrv>()->Text();
-    shown += booster->Find("Cover")->IsActive() ? " covered, " : ", ";
-  }
-  EXPECT_EQ(shown, "0, 2 covered, ∞, ");
-  FindOfType<UIBoost>()->ButtonCheckpoint_OnClick(true);
-  run.app.run(0.5);
-  const SceneObject& toolTip = *row.Find("Checkpoint/ToolTip");
+  const auto shields = [&] { return player.GetPlayerData().Inventory().boostShield; };
+  player.GetPlayerData().Inventory() = {.boostShield = 2, .boostCheckpoint = 1};
+  const auto open = [&] {
+    run.Choose(run.Song(0));
+    return run.app.runUntil(run.CanStart);
+  };
+  const auto touch = [&](const char* booster) {
+    const SceneObject& button = *FindOfType<UIBoost>()->object().Find(booster);
+    run.app.tap(button.GetInParents<Canvas>()->ShownBy()->ToScreen(button.Position()).XY());
+  };
+  ASSERT_TRUE(open());
+  touch("Checkpoint");
+  run.app.run(0.3);
+  const SceneObject& toolTip = *FindOfType<UIBoost>()->object().Find("Checkpoint/ToolTip");
   EXPECT_EQ(toolTip.GetInChildren<TextOrv>()->Text(), Localization::Get("1225"));
-  EXPECT_EQ(toolTip.LocalScale().x, 1);
-  run.app.run(3.5);
-  EXPECT_EQ(toolTip.LocalScale().x, 0);
+  touch("Shield");
+  run.Scene()->OnKeyBack();
+  ASSERT_TRUE(run.app.runUntil([] { return PlayedRun::IsShown("MergeSceneUI_3"); }));
+  run.app.run(1);
+  EXPECT_EQ(shields(), 2) << "going back costs nothing";
+
+  for (const int touches : {0, 2, 1}) {
+    SCOPED_TRACE(touches);
+    ASSERT_TRUE(open());
+    for (int i = 0; i < touches; ++i) touch("Shield");
+    ASSERT_TRUE(run.Start());
+    EXPECT_EQ(shields(), touches == 1 ? 1 : 2);
+    EXPECT_EQ(GlobalService::Instance()->boosterUsed, touches == 1 ? "shield" : "");
+    const bool goesOn = run.app.runUntil([] { return counter().bad == 2 || GamePlayCore::Instance()->isEnded; }) &&
+                        !GamePlayCore::Instance()->isEnded;
+    EXPECT_EQ(goesOn, touches == 1);
+    run.Scene()->EndGame("user_failed");
+    ASSERT_TRUE(run.app.runUntil([] { return PlayedRun::IsShown("ResultUI"); }));
+    run.app.run(1);
+  }
 }
 
 }  // namespace

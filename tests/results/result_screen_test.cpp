@@ -3,6 +3,8 @@
 #include "ads/ads_helper_v2.h"
 #include "audio/play_song_preview_manager.h"
 #include "cards/song_card_ugui.h"
+#include "config/framework/feature_config.h"
+#include "config/framework/game_config_manager.h"
 #include "discovery/packs/sotd_banner.h"
 #include "discovery/tab/discovery_samples.h"
 #include "engine/data/describe.h"
@@ -15,6 +17,7 @@
 #include "results/presentation/new_result_screen_controller.h"
 #include "results/screen/result_scene_controller.h"
 #include "results/suggestions/result_suggest_song.h"
+#include "rewards/reward_tables.h"
 #include "services/local_sink.h"
 #include "session/discovery_state.h"
 #include "session/run_result.h"
@@ -84,7 +87,7 @@ TEST(ResultScreen, CelebratesAndThenLeadsToTheNextSongOnce) {
   run.app.tap("Next");
   run.app.tap("Replay");
   ASSERT_TRUE(run.Start());
-  EXPECT_EQ(GlobalService::Instance()->CurrentSongPlay()->id, 4) << "the first that not everybody has anyway";
+  EXPECT_EQ(GlobalService::Instance()->CurrentSongPlay(), run.Song(1)) << "the next in order";
 }
 
 TEST(ResultScreen, GetsWarmerWithEachStar) {
@@ -193,8 +196,10 @@ TEST(ResultScreen, OffersTodaysSongForAnAdvert) {
   EXPECT_TRUE(checkSongUnlock(*song)) << "it stays open";
 }
 
-TEST(ResultScreen, IsTheClassicOneWithOneWayOnForANewPlayer) {
+TEST(ResultScreen, CanBeTheClassicOneWithOneWayOnForANewPlayer) {
   ResultAfterRun run(false);
+  Norq::GameConfig::GameConfigManager::Shared().FeatureConfig->FreeSongTutorial.Read(
+      Json::Object({{"_defaultIsEnabledValue", true}}));
   run.reached.stars = 2;
   run.Open();
   run.app.run(3);
@@ -204,6 +209,16 @@ TEST(ResultScreen, IsTheClassicOneWithOneWayOnForANewPlayer) {
   EXPECT_FALSE(run.IsSeen("Safe/Buttons/Replay"));
   EXPECT_TRUE(PlayerDataService::Instance()->isTutorialDone());
   EXPECT_GE(run.TimeUntil("Next"), 0);
+}
+
+TEST(ResultScreen, LooksTheSameForANewPlayer) {
+  ResultAfterRun run(false);
+  run.reached.stars = 2;
+  run.Open();
+  run.app.run(3);
+  EXPECT_EQ(run.Text("Safe/NewResult/Score/Figures"), "1240");
+  for (const char* button : {"Safe/Home", "Safe/Buttons/Replay", "Safe/Buttons/Next"}) EXPECT_TRUE(run.IsSeen(button));
+  EXPECT_TRUE(PlayerDataService::Instance()->isTutorialDone());
 }
 
 // Popups that come first hold the stars up; nothing else does, and they come once.
@@ -295,13 +310,29 @@ TEST(ResultScreen, TellsOfANewLevelFirst) {
   Cantrels::SceneManager::Instance()->OpenScene(Scenes::MergeSceneUI_3);
   ASSERT_TRUE(run.app.runUntil([] { return PlayedRun::IsShown("MergeSceneUI_3"); }));
   run.app.run(1);
-  playTo(5);
+  PlayerDataModel& player = PlayerDataService::Instance()->GetPlayerData();
+  player.levelNew = 7;
+  ConfigManager::Instance()->config_level_reward = std::make_shared<ConfigLevelReward>();
+  ConfigManager::Instance()->config_level_reward->LoadFromString("level\tdiamonds\tcoins\tsong\tmore\n5\t10\t200\t0\t0\n6\t1\t30\t0\t0\n");
+  playTo(7);
   ASSERT_EQ(popup(), "LevelUpVFXPopup");
-  EXPECT_EQ(SV_Root::Instance()->top()->object().FindBelow("Title")->Get<Label>()->Text(), "Level 5");
-  EXPECT_EQ(run.Text("Safe/NewResult/Score/Figures"), "0");
+  EXPECT_EQ(SV_Root::Instance()->top()->object().FindBelow("Title")->Get<Label>()->Text(), "Level 7");
   run.app.run(5);
+  EXPECT_EQ(popup(), "LevelUpVFXPopup") << "gifts wait";
+  EXPECT_EQ(run.Text("Safe/NewResult/Score/Figures"), "0");
+  // Levels 4 to 7 were told as one: the gifts of 5 and 6 are there.
+  const int coins = player.Coin();
+  for (const int all : {200, 230}) {
+    ASSERT_TRUE(run.app.tap("Collect"));
+    run.app.tap("Collect");
+    EXPECT_EQ(player.Coin(), coins + all);
+    run.app.run(2);
+  }
+  run.app.run(3);
   EXPECT_EQ(popup(), "");
+  EXPECT_EQ(PlayerDataService::Instance()->GetStateLevelReward(5), RewardLevelState::Claimed);
   EXPECT_EQ(run.Text("Safe/NewResult/Score/Figures"), "1240");
+  EXPECT_EQ(run.Text("Safe/NewResult/Points/Level/Badge/Level"), "7");
 }
 
 TEST(ResultScreen, ShowsTheStarsWhateverTheAdvertDoes) {
@@ -317,7 +348,7 @@ TEST(ResultScreen, ShowsTheStarsWhateverTheAdvertDoes) {
     run.reached.stars = 2;
     run.reached.level = 2, run.reached.levelBefore = 1;
     run.Open();
-    run.app.run(16);  // the advert, and the song that it brings nearer
+    run.app.run(19);  // the advert, and the song that it brings nearer
     EXPECT_EQ(run.Text("Safe/NewResult/Score/Figures"), "1240");
     EXPECT_GE(run.TimeUntil("Replay"), 0);
   }

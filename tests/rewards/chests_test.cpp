@@ -4,7 +4,6 @@
 #include "navigation/view_stack/sv_root.h"
 #include "playerdata/player_data_service.h"
 #include "rewards/ads/progression_fs_reward.h"
-#include "rewards/ads/reward_song_ui.h"
 #include "rewards/reward_songs.h"
 
 using testing::ElementsAre;
@@ -52,7 +51,7 @@ TEST_F(AdChests, NeedListsThatFit) {
 // Whatever the ad does, the player goes on, and gets the chest.
 TEST_F(AdChests, OpenAfterTheAd) {
   Owed().occasions = 1;
-  const size_t all = SongsForAds(9).size();
+  const size_t all = SongsToWin().size();
   for (const HousePlan& plan : {HousePlan{.failedShows = -1}, {}, {.silent = true}}) {
     SCOPED_TRACE(WriteJson(plan).Dump());
     housePlan() = {};
@@ -68,7 +67,7 @@ TEST_F(AdChests, OpenAfterTheAd) {
     EXPECT_EQ(ends, 1);
     EXPECT_FALSE(SV_Root::Instance()->HavePopup());
   }
-  EXPECT_EQ(SongsForAds(9).size(), all - 1);
+  EXPECT_EQ(SongsToWin().size(), all - 1);
 }
 
 TEST_F(AdChests, CallNobodyAsTheGameEnds) {
@@ -83,11 +82,11 @@ TEST_F(AdChests, CallNobodyAsTheGameEnds) {
 TEST_F(AdChests, AreOpenedOrStillOwedAfterAKill) {
   Owed().chest = 1;
   PlayerDataService::Instance()->ForceSave(true);
-  const size_t all = SongsForAds(9).size();
+  const size_t all = SongsToWin().size();
   for (const bool isOpened : {false, true}) {
     ProgressionFSReward::ShowProgressionFS({false, true, "", "result", [] {}});
     if (isOpened) {
-      ASSERT_TRUE(app.runUntil([&] { return SongsForAds(9).size() < all; }));
+      ASSERT_TRUE(app.runUntil([&] { return SongsToWin().size() < all; }));
       app.step();
     } else {
       app.run(1);
@@ -96,7 +95,7 @@ TEST_F(AdChests, AreOpenedOrStillOwedAfterAKill) {
     app.run(1);
     Prepare();
     EXPECT_EQ(Owed().chest, isOpened ? -1 : 1);
-    EXPECT_EQ(SongsForAds(9).size(), isOpened ? all - 2 : all);
+    EXPECT_EQ(SongsToWin().size(), isOpened ? all - 2 : all);
   }
 }
 

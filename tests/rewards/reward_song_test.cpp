@@ -20,7 +20,7 @@ struct AdSongs : PlayedAds {
 };
 
 TEST_F(AdSongs, ComeWithTheThirdAdAndRunOut) {
-  const int all = int(SongsForAds(9).size()), today = std::min(all, RewardSongDataComponent().songs);
+  const int all = int(SongsToWin().size()), today = std::min(all, RewardSongDataComponent().songs);
   ASSERT_GE(today, 3);
   for (int song = 1; song <= today; ++song) {
     for (int ad = 1; ad <= 3; ++ad) {
@@ -34,7 +34,7 @@ TEST_F(AdSongs, ComeWithTheThirdAdAndRunOut) {
       app.run(4.5);
       EXPECT_EQ(SV_Root::Instance()->CurrentPopup(), "") << "it goes by itself";
     }
-    EXPECT_EQ(SongsForAds(9).size(), size_t(all - song));
+    EXPECT_EQ(SongsToWin().size(), size_t(all - song));
   }
   EXPECT_FALSE(IsRewardSongDue());
 }
@@ -50,8 +50,12 @@ TEST_F(AdSongs, CountAnAdOnceAlsoWhenTheNextOneWasSkipped) {
   app.run(1);
   ASSERT_TRUE(IsRewardSongDue());
   Open();
+  app.run(1);
+  SV_Root::Instance()->LoadPopup("ShopPopup");
+  app.run(1);
+  SV_Root::Instance()->Close();
   app.run(8);
-  EXPECT_EQ(Record().CurrentWatched, 1);
+  EXPECT_EQ(Record().CurrentWatched, 1) << "another popup has lain over it";
   EXPECT_FALSE(IsRewardSongDue());
 }
 
@@ -69,23 +73,22 @@ TEST_F(AdSongs, ArePlayedAtOnce) {
 TEST_F(AdSongs, AreChosenByThePlayerInAnExperiment) {
   Join("AB_INTERSTITIAL_ADS_REWARD_SONG4", R"({"ads": 3, "songs": 7})");
   Record().CurrentWatched = 2;
-  const size_t all = SongsForAds(9).size();
+  const size_t all = SongsToWin().size();
   Open();
   app.run(4);
   EXPECT_EQ(SV_Root::Instance()->CurrentPopup(), "RewardSongPopup2");
-  EXPECT_EQ(SongsForAds(9).size(), all) << "not yet";
+  EXPECT_EQ(SongsToWin().size(), all) << "not yet";
   SV_Root::Instance()->Close();
   app.run(1);
   EXPECT_FALSE(SV_Root::Instance()->HavePopup());
   EXPECT_EQ(Messages().back(), MessageBusType::DoneRewardInterAds);
 
-  for (const SongRow& song : SongsToWin()) EXPECT_EQ(song->levelUnlock, -1) << song->songName << " is free anyway";
   ASSERT_TRUE(RewardSongPopup2::CheckShowRewardSongPopup()) << "it still waits";
   app.run(1);
   auto& popup = *FindAllOfType<RewardSongPopup2>().at(0);
-  popup.onRewardSongItemChosen(SongsForAds(1)[0]);
+  popup.onRewardSongItemChosen(SongsToWin()[0]);
   popup.ButtonConfirm_OnClick();
-  EXPECT_EQ(SongsForAds(9).size(), all - 1);
+  EXPECT_EQ(SongsToWin().size(), all - 1);
   EXPECT_EQ(Record().CurrentDailyClaim, 1);
   EXPECT_FALSE(RewardSongPopup2::CheckShowRewardSongPopup());
 }

@@ -2,6 +2,7 @@
 
 #include "ads/ad_helper.h"
 #include "ads/ads_helper_v2.h"
+#include "analytics/song_starts.h"
 #include "cards/song_card_ugui.h"
 #include "catalogue/lazy_config_loader.h"
 #include "config/abtest/abtest_controller.h"
@@ -64,7 +65,7 @@ TEST(Gifts, ADotCountsForItsGroup) {
   EXPECT_FALSE(dot.IsActive());
 }
 
-// A song's day gives a song; when none is left, and in the second round, what the day before it gave.
+// A song's day gives a song, and in the second round what the day before it gave.
 TEST(Gifts, EveryDayBringsSomething) {
   GiftsAtHome player;
   for (const int round : {1, 2}) {
@@ -72,7 +73,7 @@ TEST(Gifts, EveryDayBringsSomething) {
       SCOPED_TRACE(round * 100 + day);
       player.app.setDate(UtcTime::Of(2026, 1, day, 12).AddDays(28 * round));
       GiftedPlayer().ResetDailyRewardState();
-      const bool isSongDay = day == 7 || day == 14 || day == 21;
+      const bool isSongDay = day == 4 || day == 6 || day == 7;
       const DailyRewardFacts gift = GiftedPlayer().UpdateDayClaimDailyReward(day);
       EXPECT_EQ(bool(gift.song), isSongDay && round == 1);
       EXPECT_EQ(gift.coin + gift.diamond == 0, bool(gift.song));
@@ -168,7 +169,7 @@ TEST(Gifts, WonSongsComeOutOfAChest) {
   const SongRow song = SongsToWin().at(0);
   for (const char* opening : {"first", "second"}) {
     SCOPED_TRACE(opening);
-    SV_Root::Instance()->LoadPopup("RewardSongPackPopup", RewardSongPackPopupData{{song}, "result"});
+    SV_Root::Instance()->LoadPopup("RewardSongPackPopup", RewardSongPackPopupData{SongGift{{song}}, "result"});
     player.app.run(1);
     const SceneObject& popup = SV_Root::Instance()->top()->object();
     EXPECT_TRUE(popup.GetInChildren<GiftChest>());
@@ -245,6 +246,7 @@ TEST(Gifts, ABoxIsDoubledForAnAdvertAndTakenOnceWithItsSong) {
 // After a song one gift comes by itself; the calendar first, and on that day no more.
 TEST(Gifts, OneComesAfterASong) {
   GiftsAtHome player;
+  SongStarts::Total(true);
   const auto comesHome = [&] {
     Cantrels::SceneManager::Instance()->OpenScene(Scenes::ResultUI);
     player.app.run(3);
@@ -255,6 +257,8 @@ TEST(Gifts, OneComesAfterASong) {
   OnboardingManager& hints = *OnboardingManager::Instance();
   hints.CanShowOnboarding = true;
   hints.Append([] {}, 100);
+  EXPECT_EQ(comesHome(), "") << "nothing comes after the very first song";
+  SongStarts::Total(true);
   EXPECT_EQ(comesHome(), "") << "a hint goes first";
   hints.ClearAll();
   ASSERT_EQ(comesHome(), "DailyRewardPopUp");

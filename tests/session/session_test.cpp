@@ -29,7 +29,7 @@ namespace {
 using Norq::GameConfig::GameConfigManager;
 using enum GAME_PLAY_MODE;
 
-// A main table of songs 1, 2, ..., with the content ids "c1", "c2", ..., that may all be today's.
+// A main table of songs 1, 2, ..., with the content ids "c1", "c2", ..., that may all be today's: they are closed.
 std::shared_ptr<ConfigSongData> Install(int count) {
   auto table = std::make_shared<ConfigSongData>();
   for (int id = 1; id <= count; ++id) {
@@ -37,7 +37,7 @@ std::shared_ptr<ConfigSongData> Install(int count) {
     song->id = id;
     song->qrdID = "c" + std::to_string(id);
     song->songName = "Song " + std::to_string(id);
-    song->levelUnlock = -1;
+    song->levelUnlock = -4;
     song->availableForSOTD = 1;
     table->records.push_back(song);
   }

@@ -214,7 +214,7 @@ TEST(Shop, ListsSongsUntilTheyAreSold) {
 }
 
 TEST(Shop, SellsOneThingForAQuickDoubleTap) {
-  ShopRun run(100);
+  ShopRun run(100, 1000);
   run.Open();
   run.Turn("SongsTab");
   run.app.run(1);

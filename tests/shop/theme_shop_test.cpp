@@ -130,6 +130,11 @@ TEST(ThemeShop, KeepsAThemeForAVideo) {
   run.app.run(0.5);
   EXPECT_FALSE(run.Shop().object().IsActive());
   EXPECT_TRUE(run.IsWorn("POLARBEAR"));
+  run.Scene()->EndGame("user_failed");
+  ASSERT_TRUE(run.app.runUntil([] { return PlayedRun::IsShown("ResultUI"); }));
+  StartPlay(SameSongAgain());
+  ASSERT_TRUE(run.app.runUntil(run.CanStart));
+  EXPECT_TRUE(run.IsWorn("POLARBEAR")) << "a replay is played in the same room";
 
   run.app.restart();
   EXPECT_TRUE(ThemeShop::IsThemeUnlocked("POLARBEAR"));

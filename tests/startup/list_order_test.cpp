@@ -37,7 +37,7 @@ TEST(SongList, KeepsItsOrderThroughThreeSongsAndARestart) {
   ASSERT_TRUE(game.Shows("MergeSceneUI_3"));
   const std::vector<std::string> order = SongOrder();
   ASSERT_GT(order.size(), 9u);
-  for (const size_t place : {7, 2, 4}) {
+  for (const size_t place : {7, 3, 4}) {
     const auto song = ConfigManager::Instance()->configSongData()->records[place];
     StartPlay({.song = song, .themes = song->ActionPhase, .from = "songlist"});
     ASSERT_TRUE(game.app.runUntil(IsFieldReady, 15));

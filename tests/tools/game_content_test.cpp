@@ -145,17 +145,16 @@ TEST_F(GameContentTest, SongsAlbumsAndCoversNeedNoNetwork) {
 }
 
 TEST_F(GameContentTest, NewPlayersFindSongsToPlay) {
-  int songsOfTheDay = 0, laterSongs = 0;
+  std::string ways;  // in which the first songs open
   std::set<std::string> categories;
   for (const auto& row : Rows("main_song_list/songs")) {
-    const bool isOpen = row[3].starts_with('-'), isSold = !(row[4] + row[5]).empty();
-    EXPECT_EQ(isOpen, row[27] != "LEVEL") << row[1];
-    EXPECT_EQ(isOpen && !isSold, row[33] == "1") << row[1];
-    ++(isOpen ? songsOfTheDay : laterSongs);
+    const bool isOpen = row[3] == "-1", needsLevel = !row[3].starts_with('-');
+    EXPECT_EQ(needsLevel, row[27] == "LEVEL") << row[1];
+    EXPECT_EQ(row[33] == "1", !isOpen && !needsLevel) << row[1] << " is lent for a day";
+    if (ways.size() < 9) ways += isOpen ? 'o' : 'x';
     categories.insert(row[24]);
   }
-  EXPECT_GE(songsOfTheDay, 9);
-  EXPECT_GE(laterSongs, 4);
+  EXPECT_EQ(ways, "ooxooxoox");
   EXPECT_EQ(categories, (std::set<std::string>{"1", "2", "3"}));
   EXPECT_EQ(GlobalKey::GetMidiKey(), Setting("midiKey"));  // opens the protected ones
 }

@@ -51,7 +51,7 @@ void MyOfferWall::CheckShowOfferWall() {
   const bool isDue = before % 3 == 1 && PlayerDataService::Instance()->GetRuby() < few;
   // Nobody has asked for it: who has nothing to offer says nothing.
   if (isDue && !ConfigManager::Instance()->configsFrb->useOfferWall && AdHelper::HasRewardedVideo(TypeReward::Ruby))
-    ShowOfferwallButtonClicked("Less than 50 Diamonds");
+    isLit.Set(true);
   preferences().SetInt(GameConst::COUNT_BUY_PREMIUMSONGS, before + 1);
   preferences().Save();
 }

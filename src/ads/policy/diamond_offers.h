@@ -1,6 +1,7 @@
 #pragma once
 
 #include "base/bus/message_bus.h"
+#include "base/bus/watched.h"
 #include "engine/ui/canvas.h"
 #include "engine/ui/graphic.h"
 #include "ui/lists/item_in_song_list.h"
@@ -12,8 +13,9 @@ class MyOfferWall : public MonoSingleton<MyOfferWall> {
   void ShowOfferwallButtonClicked(const std::string& nameEventFrom,
                                   const std::string& placement = "diamond_songlist");
   void ShowOfferwallButtonClickedOnceTime(const std::string& nameEventFrom);
-  // After each song that was bought with diamonds. Every third time, if few are left, a video for more begins.
+  // After each song that was bought with diamonds. Every third time, if few are left, the shop's free ones light up.
   void CheckShowOfferWall();
+  Watched<bool> isLit;  // until a video for diamonds is asked for
 };
 
 // A row of song lists: diamonds for a video.

@@ -2,6 +2,7 @@
 
 #include <unordered_set>
 
+#include "catalogue/catalogue_questions.h"
 #include "playerdata/player_data_service.h"
 
 namespace {
@@ -21,6 +22,7 @@ class SuggestionList {
     if (wish_.most < SIZE_MAX) FillUp();
     if (wish_.today) PutToday();
     if (!wish_.promoted.empty()) PutPromoted();
+    PutNext();
     if (songs_.size() > wish_.most) songs_.resize(wish_.most);
     return std::move(songs_);
   }
@@ -28,7 +30,10 @@ class SuggestionList {
  private:
   bool IsFull() const { return songs_.size() >= wish_.most; }
   bool Take(const SuggestedSong& song) { return taken_.insert(song->GetCorrectSongId()).second; }
-  bool IsKnown(const ConfigSongDataItem& song) const { return bool(player_.GetPlayerSongData(song.id, song.qrdID)); }
+  bool WasJustPlayed(const ConfigSongDataItem& song) const { return wish_.played && wish_.played->Equals(song); }
+  bool IsKnown(const ConfigSongDataItem& song) const {
+    return WasJustPlayed(song) || player_.GetPlayerSongData(song.id, song.qrdID);
+  }
 
   SuggestedSong Gift(const SuggestedSong& song) const {
     if (!wish_.areFree) return song;
@@ -67,10 +72,12 @@ class SuggestionList {
     }
   }
 
+  bool IsToday(const SuggestedSong& song) const {
+    const auto& today = wish_.today;
+    return today && (song->id == today->first || (!today->second.empty() && song->qrdID == today->second));
+  }
   void PutToday() {
-    const auto isToday = [&](const SuggestedSong& song) {
-      return song->id == wish_.today->first || (!wish_.today->second.empty() && song->qrdID == wish_.today->second);
-    };
+    const auto isToday = [this](const SuggestedSong& song) { return IsToday(song); };
     const auto here = std::ranges::find_if(songs_, isToday);
     const auto there = std::ranges::find_if(wish_.shown, isToday);
     const SuggestedSong today = here != songs_.end() ? *here : there != wish_.shown.end() ? *there : nullptr;
@@ -91,6 +98,39 @@ class SuggestionList {
     songs_.insert(songs_.begin() + ptrdiff_t(place), promoted.begin(), promoted.end());
   }
 
+  // One that the player can play now goes first: a new one, today's only where there is no other. Who has played
+  // all that is open goes through the programme.
+  void PutNext() {
+    const auto isOpen = [](const SuggestedSong& song) {
+      return song->levelUnlock != kOpenToEverybody && AskedByCatalogue().isSongOpen(*song);
+    };
+    const auto isNew = [&](const SuggestedSong& song) {
+      return !WasJustPlayed(*song) && !player_.SongPlayed(song->GetCorrectSongId()) && isOpen(song);
+    };
+    const auto isNewAndNotToday = [&](const SuggestedSong& song) { return !IsToday(song) && isNew(song); };
+    const std::vector<SuggestedSong>& all = table_.records;
+    const size_t begin = wish_.played ? size_t(table_.GetIndexSong(wish_.played->id)) : 0;
+    SuggestedSong next = Found(songs_, isNewAndNotToday);
+    if (!next) next = Found(all, isNewAndNotToday);
+    if (!next) next = Found(songs_, isNew);
+    for (size_t i = 0; i < all.size() && !next; ++i) {
+      if (isOpen(all[(begin + i) % all.size()])) next = all[(begin + i) % all.size()];
+    }
+    if (!next) return;
+    const auto place = std::ranges::find(songs_, next->GetCorrectSongId(), &ConfigSongDataItem::GetCorrectSongId);
+    if (place == songs_.end()) {
+      songs_.insert(songs_.begin(), next);
+    } else {
+      std::rotate(songs_.begin(), place, place + 1);
+    }
+    if (wish_.today) PutToday();  // it is the second again
+  }
+  template <class Is>
+  static SuggestedSong Found(const std::vector<SuggestedSong>& songs, Is is) {
+    const auto found = std::ranges::find_if(songs, is);
+    return found == songs.end() ? nullptr : *found;
+  }
+
   const ConfigSongData& table_;
   const SuggestionWish& wish_;
   const PlayerDataModel& player_ = PlayerDataService::Instance()->GetPlayerData();
@@ -101,11 +141,7 @@ class SuggestionList {
 }  // namespace
 
 std::vector<SuggestedSong> SuggestSongs(const ConfigSongData& table, const SuggestionWish& wish) {
-  std::vector<SuggestedSong> songs = SuggestionList(table, wish).Make();
-  const auto isForSome = [](const SuggestedSong& song) { return song->levelUnlock != kOpenToEverybody; };
-  const auto first = std::ranges::find_if(songs, isForSome);
-  if (first != songs.end()) std::rotate(songs.begin(), first, first + 1);
-  return songs;
+  return SuggestionList(table, wish).Make();
 }
 
 size_t FirstSuggestion(const std::vector<SuggestedSong>& songs) {

@@ -22,8 +22,9 @@ struct SuggestionWish {
   int promotedAt = 0;
 };
 
-// The songs to play next, the very next one first: opened ones that were never played, then new ones, and
-// known ones where those don't suffice. Today's song is the second, promoted ones have a place of their own.
+// The songs to play next: opened ones that were never played, then new ones, and known ones where those don't
+// suffice. The very first is one that the player can play. Today's song is the second, promoted ones have a place
+// of their own.
 std::vector<SuggestionWish::Song> SuggestSongs(const ConfigSongData& table, const SuggestionWish& wish);
-// Which of them is the next: the first that isn't open to everybody anyway, else the last. None of none.
+// Which of them is the next: the first, but the last where all are open to everybody. None of none.
 size_t FirstSuggestion(const std::vector<SuggestionWish::Song>& songs);

@@ -47,11 +47,14 @@ bool TakesBox(const TileBase& tile) {
          (type == NoteDataType::Single || type == NoteDataType::Multi || type == NoteDataType::Multi_Sfx);
 }
 
-// The box could lie on the other one, which takes the finger.
+// The box of that tile could lie on the held one, which takes the finger.
+bool IsHeldBeside(const TileBase& held, const TileBase& tile) {
+  if (&held == &tile || held.Kind() == TileKind::Short) return false;
+  return held.Bottom() <= tile.Bottom() && tile.Bottom() < held.GetYTop();
+}
 bool IsBesideHeldTile(const TileBase& tile) {
   return std::ranges::any_of(GamePlayCore::Instance()->activeTiles, [&tile](const Ref<TileBase>& other) {
-    if (!other || other == &tile || other->Kind() == TileKind::Short) return false;
-    return other->Bottom() <= tile.Bottom() && tile.Bottom() < other->GetYTop();
+    return other && IsHeldBeside(*other, tile);
   });
 }
 
@@ -145,6 +148,11 @@ void BonusTileManager::ActiveBonusBoxEvent() {
 
 void BonusTileManager::OntileSetupTileEvent(TileBase& tile) {
   if (!isActiveBonusBox) return;
+  for (const Ref<TileBonus>& box : tileBonus) {
+    if (!box->IsInUse() || !IsHeldBeside(tile, *box->Focus())) continue;
+    box->CheckMeRemove(*box->Focus());
+    cacheIndexRandom[--currBonusIndex] = tile.globalIndex + 1;  // a later tile brings it
+  }
   while (currBonusIndex < cacheIndexRandom.size() && cacheIndexRandom[currBonusIndex] < tile.globalIndex)
     ++currBonusIndex;  // that tile has passed, or there never was one
   if (currBonusIndex == cacheIndexRandom.size() || cacheIndexRandom[currBonusIndex] != tile.globalIndex) return;

@@ -9,7 +9,8 @@ class TileBonus : public Component, public TouchTarget {
   DESCRIBED;
 
  public:
-  bool IsInUse() const { return isSetup; }
+  bool IsInUse() const { return isSetup && tileFocus; }
+  const Ref<TileBase>& Focus() const { return tileFocus; }
   void Setup(TileBase& tile);
   void CheckMeForChangeFos(const TileBase& tile);  // the tile has moved
   void CheckMeRemove(const TileBase& tile);        // it is gone

@@ -21,6 +21,7 @@
 #include "playerdata/player_data_service.h"
 #include "session/counter.h"
 #include "session/global_service.h"
+#include "ui/text/fill_text.h"
 
 using Orvane::Utils::AnalyticsHelper;
 
@@ -102,7 +103,7 @@ bool ContinuePopUpAB_Apr1::ConditionEventContinueShow() {
 void ContinuePopUpAB_Apr1::OnEnabled() {
   SSController::OnEnabled();
   Cantrels::SceneManager::Instance()->SetSceneLocation(SceneLocationForAnalytics::revive);
-  PlayerBalances().diamonds.Watch(this, [this](int diamonds) { balance->SetText(std::to_string(diamonds)); });
+  PlayerBalances().diamonds.Watch(this, [this](int) { ShowBalance(); });
   using enum MessageBusType;
   for (const MessageBusType reward : {RewardForContinueGame, RewardForExtraRevivePackage})
     MessageBus::Hear(reward, this, &ContinuePopUpAB_Apr1::ShowVideoRewardSuccess);
@@ -128,6 +129,7 @@ void ContinuePopUpAB_Apr1::InitPriceForContinue() {
   content->alpha = 1;
   priceToContinue = ContinueConfig().startingPriceToContinue * (progress.numContinue + 1);
   lbDiamond->SetText(std::to_string(priceToContinue));
+  ShowBalance();
   const auto [hasAd, hasDiamonds] = GetOptionShowBtn();
   videoContinueObj->SetActive(hasAd);
   chartcontinueObj->SetActive(hasDiamonds);
@@ -135,6 +137,13 @@ void ContinuePopUpAB_Apr1::InitPriceForContinue() {
   xBtn->SetActive(false);
   SetFill(1);
   CountDownTime(ContinueConfig().countdownTimeContinue, kSeen);
+}
+
+void ContinuePopUpAB_Apr1::ShowBalance() {
+  constexpr float kTooLittle = 0.55f;
+  const int diamonds = PlayerDataService::Instance()->GetRuby();
+  balance->SetText(FillText("YouHave", {std::to_string(diamonds)}));
+  chartcontinueObj->GetOrAdd<CanvasGroup>().alpha = diamonds < priceToContinue ? kTooLittle : 1;
 }
 
 std::array<bool, 2> ContinuePopUpAB_Apr1::GetOptionShowBtn() const {
@@ -148,11 +157,17 @@ void ContinuePopUpAB_Apr1::SetLayout() {
   const int second = OptionOf(ABName::AB_CONTINUE_V2);
   const bool isBar = second == 0 || second == 1;
   visualState->SetState(isBar ? "Bar" : IsActiveABReviveTile() ? "Tile" : "Circle");
+  const bool isOnTile = !isBar && progress.reviveTile, isFree = isOnTile && progress.reviveTile->IsFree();
+  if (isOnTile) {
+    videoContinueObj->SetActive(false);  // the tile plays it
+    if (isFree) chartcontinueObj->SetActive(false);
+    PlaceAboveTile();
+  }
   const bool isLate = OptionOf(ABName::AB_CONTINUE_CIRCLE2) == 1 && progress.numContinue > 1;
   continueVState->SetState(IsHighValueUser() || isLate ? "Diamond" : "Rewarded");
   const int colour = OptionOf(ABName::AB_COLOR_REVIVE_BTN);
   if (backgroundBtnVState && colour >= 0) backgroundBtnVState->SetState(colour + 1, true);
-  if (second == 1 || second == 3) {
+  if ((second == 1 || second == 3) && !isFree) {
     const auto showClose = [this] { xBtn->SetActive(true); };
     CallLater(ContinueConfig().globalConfig.ContinueCloseBtnShowAfterTime, showClose,
               {.owner = this, .id = "continue_close"});
@@ -161,8 +176,21 @@ void ContinuePopUpAB_Apr1::SetLayout() {
   if (!progress.reviveTile) return;
   progress.reviveTile->OnBGClicked = [this] { BackgroundTap(); };
   progress.reviveTile->OnClicked = [this] {
-    counter().time_played < GamePlayCore::FreeReviveTime() ? ContinueGameFree() : ShowVideoReward();
+    progress.reviveTile->IsFree() ? ContinueGameFree() : ShowVideoReward();
   };
+}
+
+void ContinuePopUpAB_Apr1::PlaceAboveTile() {
+  constexpr float kGap = 20, kMargin = 16;  // layout units
+  const GamePlayCore& field = *GamePlayCore::Instance();
+  content->object().Get<Canvas>()->Fit();
+  const UiRect& view = RectOf(content->object());
+  const float perUnit = view.Height() / (2 * field.cam->size);
+  const Vec3 tile = progress.reviveTile->object().Position() - field.cam->object().Position();
+  const Vec2 half = RectOf(*chartcontinueObj).Size() * 0.5f;
+  const float room = std::max(view.Width() / 2 - half.x - kMargin, 0.0f);
+  RectOf(*chartcontinueObj->parent()).position = {std::clamp(tile.x * perUnit, -room, room),
+                                                  (tile.y + field.tileSizeY / 2) * perUnit + half.y + kGap};
 }
 
 bool ContinuePopUpAB_Apr1::IsHighValueUser() {

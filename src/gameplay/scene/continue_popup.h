@@ -47,7 +47,9 @@ class ContinuePopUpAB_Apr1 : public SSController {
 
  private:
   void InitPriceForContinue();
+  void ShowBalance();
   void SetLayout();
+  void PlaceAboveTile();
   void CountDownTime(float seconds, float delay = 0);
   void StopCountDown();
   void SetFill(float fill);

@@ -146,6 +146,7 @@ class GamePlaySceneController : public SSController {
   bool TakeHeart();  // false when that was the last one
   void GoOn();
   void GoOnLater();
+  void PlayMissed();
   bool ExplainsLoss();  // of a tile that the song teaches; then the run goes on for nothing
   bool ShouldShowExtraReviveTile() const;
   bool HasAdAfterLoss() const;

@@ -75,6 +75,10 @@ bool ReviveTile::IsExtraRevivesState() const {
   return tileVS->state() == kExtra;
 }
 
+bool ReviveTile::IsFree() const {
+  return tileVS->state() == kFree;
+}
+
 void ReviveTile::OnPointerClick() {
   if (OnClicked) OnClicked();
 }

@@ -20,6 +20,7 @@ class ReviveTile : public Component {
   void SetCountDown(int seconds);
   void UpdateProgress(float left);  // the share of the time
   bool IsExtraRevivesState() const;
+  bool IsFree() const;
 
   void OnPointerClick();
   void OnBackgroundClick();

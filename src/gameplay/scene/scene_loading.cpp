@@ -31,6 +31,7 @@
 #include "session/global_service.h"
 #include "session/own_best.h"
 #include "session/run_news.h"
+#include "session/theme_list.h"
 
 using Orvane::Utils::AnalyticsHelper;
 
@@ -390,7 +391,10 @@ void GamePlaySceneController::OnGameStarted(int loop) {
   if (loop > 0) return;
   extraRevivePackageManager->object().SetActive(false);
   EventSongStart();
-  if (themeShop && themeShop->object().IsActive()) themeShop->Hide();
+  if (themeShop && themeShop->object().IsActive()) {
+    GlobalService::Instance()->actionPhaseThemes = ThemeList::themeSelected();  // a replay keeps it
+    themeShop->Hide();
+  }
   AdsHelperV2::HideBanner(true);
 }
 

@@ -185,6 +185,12 @@ void GamePlaySceneController::GoOn() {
   coreGamePlay->Continue();
 }
 
+// The touch that went on was on that tile already.
+void GamePlaySceneController::PlayMissed() {
+  for (const Ref<TileBase>& tile : GamePlayLoseLogic::Instance()->GetDualLowestTile())
+    tile->Hit(tile->object().Position() + Vec3(0, tile->tileSizeY / 2));
+}
+
 void GamePlaySceneController::GoOnLater() {
   constexpr double kLossShown = 1;  // seconds
   const auto goOn = [this] {
@@ -256,6 +262,7 @@ void GamePlaySceneController::OnCallBackWhenContinueGame(bool isContinue) {
   AdsHelperV2::HideBanner(true);
   if (!isContinue) return EndGame("user_failed");
   GoOn();
+  if (ContinuePopUpAB_Apr1::IsActiveABReviveTile() && reviveTile->IsFree()) PlayMissed();
   const int variant = ReviveConfig().RevivePackageVariant();
   if (variant == 0) return;
   if (!ReviveConfig().ForReviveUser() && !HasFailedOften()) preferences().SetInt(kPackageAvailable, 0);

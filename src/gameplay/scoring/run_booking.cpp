@@ -59,10 +59,12 @@ void BookRun(RunResult run) {
     PlayerDataModel& profile = player.GetPlayerData();
     const PlayRules& rules = RulesOf(run.mode);
     run.levelBefore = profile.Level();
+    run.experienceBefore = profile.xp;
     KeepBest(run);
     if (rules.keepsBest) NoteSong(profile, run);
     if (rules.countsAsPlayed) profile.MarkSongPlayed(run.song->id);
     run.level = profile.Level();
+    run.experience = profile.xp;
     if (run.coins > 0) player.AddCoin(run.coins);
     if (run.diamonds > 0) player.AddRuby(run.diamonds);
     profile.boxes += run.boxes;

@@ -41,6 +41,12 @@ PlayerDataModel& Child() {
   return PlayerDataService::Instance()->GetPlayerData();
 }
 
+// One that nobody has named yet.
+std::string ChildsName() {
+  const std::string& name = Child().kidProfileName;
+  return name.empty() ? Localization::Get("LittleStar") : name;
+}
+
 }  // namespace
 
 // ---- Its life
@@ -59,7 +65,7 @@ void KidModeProfilePopup::OnSet(const Any& data) {
   showSetting_ = given.showSetting;
   KidMode::EndOffer();
   GenerateAvatarToggles();
-  kidName->SetSilently(Child().kidProfileName);
+  kidName->SetSilently(ChildsName());
   settingPopup->object().SetActive(false);
   SetPopupState(given.state);
 }
@@ -84,7 +90,7 @@ void KidModeProfilePopup::SetPopupState(State state) {
   state_ = state;
   vs->SetState(int(state), true);
   buttonSetupPassword->SetActive(IsPasswordNotSet());
-  if (state == State::OnboardingName) kidName->Focus();
+  if (state == State::OnboardingName) kidName->SelectAll();
   PlayerDataService::Instance()->ForceSave(true);
 }
 
@@ -170,8 +176,9 @@ void KidModeProfilePopup::ButtonDone_OnClick() {
 }
 
 void KidModeProfilePopup::ButtonClose_OnClick() {
-  const char* const error = NameError();
-  error ? ShowMessagePopup(error, true) : OnClose();
+  if (const char* const error = NameError()) return ShowMessagePopup(error, true);
+  SetKidName();
+  OnClose();
 }
 void KidModeProfilePopup::OnKeyBack() {
   settingPopup->object().IsActive() ? settingPopup->ButtonBack_OnClick() : ButtonClose_OnClick();
@@ -182,7 +189,7 @@ void KidModeProfilePopup::ShowMessagePopup(const char* message, bool isEditing) 
   const auto onClose = [self = Ref<KidModeProfilePopup>(this), isEditing] {
     if (!self) return;
     if (isEditing) {
-      self->kidName->SetSilently(Child().kidProfileName);
+      self->kidName->SetSilently(ChildsName());
       self->ButtonEdit_OnClick();
     }
     CallLater(kBetweenMessages, [self] { self->isPopupClosed = true; }, {.owner = self});

@@ -1,5 +1,6 @@
 // Where home leads to gifts.
 
+#include "analytics/song_starts.h"
 #include "config/abtest/ab_test_manager.h"
 #include "config/config_manager.h"
 #include "config/remote/game_config_firebase.h"
@@ -61,12 +62,18 @@ bool IsDayWaiting() {
   PlayerDataService& player = *PlayerDataService::Instance();
   player.ResetDailyRewardState();
   const auto days = ConfigManager::Instance()->config_daily_reward;
-  return days && !days->isEmpty() && !player.GetUserDailyReward().claimed;
+  return days && !days->isEmpty() && !player.GetUserDailyReward().claimed &&
+         !WasShownToday(PopupFlow::DailyRewardPopUp, false);
 }
 
 // Today's quests greet the player on the first visit.
 bool AreQuestsNew() {
   return AchivementInHomeItem::IsThere() && !WasShownToday(PopupFlow::DailyQuestPopup, false);
+}
+
+// Whoever comes home for the first time sees it in peace.
+bool HasJustBegun(bool isAfterSong) {
+  return SongStarts::Total(false) < (isAfterSong ? 2 : 1);
 }
 
 // At most one, and none over another or over a hint that is on its way.
@@ -82,7 +89,7 @@ void OfferOneGift() {
   if (screens.listPopUpStack.empty()) {
     if (AreQuestsNew()) {
       offer(PopupFlow::DailyQuestPopup, Scenes::DailyAchivement);
-    } else if (IsDayWaiting() && !WasShownToday(PopupFlow::DailyRewardPopUp, false)) {
+    } else if (IsDayWaiting()) {
       offer(PopupFlow::DailyRewardPopUp, Scenes::DailyRewardPopUp, true);
     } else if (IsDoubleExperienceNew()) {
       offer(PopupFlow::FirstAdsReward, Scenes::DoubleExpRewardPopUp);
@@ -111,18 +118,18 @@ DESCRIBE(GiftButton) {
   method("OnClick", &GiftButton::OnClick);
 }
 
-// Lets one popup come by itself after a song, and on the first visit of a day that of the quests.
+// Lets one popup come by itself after a song, and on the first visit of a day that of the quests or the day's gift.
 class GiftOffers : public Component {
  public:
   void OnEnabled() override {
-    if (Cantrels::SceneManager::Instance()->BeforeScene() == Scenes::ResultUI || AreQuestsNew())
-      StartRoutine(Visit());
+    StartRoutine(Visit(Cantrels::SceneManager::Instance()->BeforeScene() == Scenes::ResultUI));
   }
 
  private:
-  Routine Visit() {
+  Routine Visit(bool isAfterSong) {
     co_await Seconds(kAfterComingHome);
-    if (Cantrels::SceneManager::Instance()->CurrentScene() == Scenes::MergeSceneUI_3) OfferOneGift();
+    if (Cantrels::SceneManager::Instance()->CurrentScene() != Scenes::MergeSceneUI_3) co_return;
+    if (AreQuestsNew() || (!HasJustBegun(isAfterSong) && (isAfterSong || IsDayWaiting()))) OfferOneGift();
   }
 };
 DESCRIBE(GiftOffers) {}

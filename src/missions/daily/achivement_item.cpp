@@ -12,7 +12,9 @@
 #include "navigation/scene_manager.h"
 #include "playerdata/player_data_service.h"
 #include "rewards/level/config_user_level.h"
+#include "rewards/level/level_up_vfx_popup.h"
 #include "session/play_request.h"
+#include "session/song_lock.h"
 #include "ui/text/fill_text.h"
 
 DESCRIBE(AchivementItem) {
@@ -146,7 +148,8 @@ void AchivementItem::GoToPlay() {
   if (type == DAILYQUEST_PARAM::PLAY_SONG_STAR) return GoToSong();
   OnTrainingQuest();
   if (type == DAILYQUEST_PARAM::BATTLE_WIN) return Cantrels::SceneManager::Instance()->OpenScene(Scenes::MergeSceneUI_3);
-  std::vector<SongRow> mine = songs->GetAllSongCollected();
+  std::vector<SongRow> mine = songs->GetAllSong();
+  std::erase_if(mine, [](const SongRow& song) { return !checkSongUnlock(*song); });
   if (type == DAILYQUEST_PARAM::PLAY_SONG_DIFFERENT) {
     const QuestElementModel* const current = DailyQuestService::Instance()->GetCurrentQuest();
     if (!current) return;
@@ -219,6 +222,10 @@ void AchivementItem::ProgressDataClaimed() {
     if (gift) player.AddRuby(gift->rewardRuby);
   }
   player.ForceSave(true);
+  if (!levels.empty()) {
+    Orvane::LevelUpVFXPopup::CacheLevelUpData({levels.front() - 1, levels.back()});
+    Orvane::LevelUpVFXPopup::ShowNews();
+  }
 
   AnalyticsHelper& analytics = AnalyticsHelper::Instance();
   if (!levels.empty() && ConfigManager::Instance()->SongSuggestionOption().isRemoveLevel()) {

@@ -18,7 +18,11 @@ DESCRIBE(RewardTutorialSong) {
 
 void RewardTutorialSong::OnSet(const Any&) {
   constexpr size_t kOfferedFree = 10;
-  songData = RewardSongs(kOfferedFree, false);
+  songData = SongGift::Next(kOfferedFree).songs;
+  for (SongRow& song : songData) {  // for a play they are open
+    song = AskedByProfile().copySong(*song, 1);
+    song->SetTypes_S(SongTypes::LEVEL);
+  }
 }
 
 void RewardTutorialSong::OnAfterShow() {

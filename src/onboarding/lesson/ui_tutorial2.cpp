@@ -148,7 +148,7 @@ void UITutorial2::TextReady() {
 }
 
 void UITutorial2::TapWhenDie() {
-  if (IsInStepPhase()) return Say(Localization::Get("TapToContinue").c_str());
+  if (IsInStepPhase()) return ShowTapNow();
   PlaceSayings();
   textSafetyNet->SetText(Localization::Get(SafetyNetFor(GamePlayCore::Instance()->lastDieTile.Get())));
   OrvHelpers::SetAlpha(*textSafetyNet, 0);
@@ -183,7 +183,7 @@ void UITutorial2::ShowPhase(Vec3 tileCentre, float tileHeight) {
   mask->SetActive(true);
   TweenNumber(*image, 0, kDimness, kDimnessLifts, [dim = image.Get()](float alpha) { dim->alpha = alpha; });
   if (field) field->OnTileHit_PointerDown.Add(this, &UITutorial2::OnTileHit);
-  Say(Localization::Get("TapTileToStart").c_str());
+  ShowTapNow();
 }
 
 void UITutorial2::LiftDimness() {
@@ -231,6 +231,7 @@ void UITutorial2::SkipButton_OnClick() {
   mask->SetActive(false);
   GamePlayCore& field = *GamePlayCore::Instance();
   field.SkipTutorial();
+  TextReady();
   field.OnTileHit_PointerDown.Remove(this, &UITutorial2::OnTileHit);
   AnalyticsHelper::Instance().LogNormalAnalytic("skip_tutorial_click");
   TellSongStart();

@@ -2,15 +2,17 @@
 
 #include "catalogue/songs/config_song_data_item.h"
 #include "config/abtest/ab_test_manager.h"
+#include "config/config_manager.h"
+#include "config/remote/game_config_firebase.h"
 #include "config/text/localization.h"
 #include "engine/data/describe.h"
 #include "engine/time/tween.h"
-#include "gameplay/scene/game_play_scene_controller.h"
+#include "gameplay/extras/shield_activation.h"
 #include "gameplay/tiles/start/tile_start.h"
 #include "playerdata/player_data_service.h"
-#include "playerdata/profile_neighbours.h"
 #include "session/global_service.h"
 #include "session/learning.h"
+#include "session/multiplier_system.h"
 #include "session/own_best.h"
 #include "ui/text/fill_text.h"
 
@@ -32,10 +34,12 @@ DESCRIBE(UIBoost) {
   field("crowns", &UIBoost::crowns);
   field("grayStars", &UIBoost::grayStars);
   field("grayCrowns", &UIBoost::grayCrowns);
+  method("ShowSample", &UIBoost::ShowSample);
+  method("ShowSampleEmpty", &UIBoost::ShowSampleEmpty);
+  method("ShowSampleLong", &UIBoost::ShowSampleLong);
 }
 
 namespace {
-constexpr Colour kGrey{0.5f, 0.5f, 0.5f};
 constexpr float kToolTipTime = 0.2f, kToolTipStay = 3;  // seconds
 
 // Who never had a booster sees no empty shelf.
@@ -60,6 +64,9 @@ void UIBoost::OnCreated() {
 void UIBoost::InitBoostUI() {
   PlayerDataService& player = *PlayerDataService::Instance();
   const ItemInventory& items = player.GetPlayerData().Inventory();
+  GlobalService::Instance()->boosterUsed.clear();
+  for (const Ref<Toggle>& button : {buttonMultiplier, buttonShield, buttonCheckpoint}) button->SetSilently(false);
+  Choose();
   const bool isShown = ABTestManager::Instance()->ABTestNextEvolution().isUsingBooster &&
                        !IsLearningInPhases() && !IsEmpty(items);
   object().SetActive(isShown);
@@ -69,15 +76,16 @@ void UIBoost::InitBoostUI() {
   if (textSongName) textSongName->SetPlainText(song->songName);
   if (textArtist) textArtist->SetPlainText(ArtistLine(song->singerName));
   ShowResult(OwnBestOfPlay());
+  ShowBoosters(items, GlobalService::Instance()->Rules().hasShield, MultiplierSystem::IsUsingMultiplier());
+}
 
-  ShowBooster(*buttonShield, *textShieldAmount, *shieldBlack, items.boostShield, items.infShield);
-  ShowBooster(*buttonCheckpoint, *textCheckpointAmount, *checkBlack, items.boostCheckpoint,
-              items.infCheckpoint);
-  ShowBooster(*buttonMultiplier, *textMultiplierAmount, *mulBlack, items.boostMultiplier,
-              items.infMultiplier);
-  if (!GamePlaySceneController::IsShowCheckPointHaveData())
-    buttonCheckpoint->object().Find("Image")->Get<Image>()->colour = kGrey;
-  textMultiplier->SetText("x" + std::to_string(AskedByProfile().totalMultiplier()));
+// Nothing uses checkpoints: a song that has one offers it to everybody.
+void UIBoost::ShowBoosters(const ItemInventory& items, bool hasShield, bool hasMultiplier) {
+  ShowBooster(*buttonShield, *textShieldAmount, *shieldBlack, items.boostShield, items.infShield, hasShield);
+  ShowBooster(*buttonCheckpoint, *textCheckpointAmount, *checkBlack, items.boostCheckpoint, items.infCheckpoint,
+              false);
+  ShowBooster(*buttonMultiplier, *textMultiplierAmount, *mulBlack, items.boostMultiplier, items.infMultiplier,
+              hasMultiplier);
 }
 
 void UIBoost::ShowResult(const PlayerDataModel::SongRecord& record) {
@@ -96,24 +104,46 @@ void UIBoost::ShowResult(const PlayerDataModel::SongRecord& record) {
                            std::to_string(best) + "</color>");
 }
 
-void UIBoost::ShowBooster(Toggle& button, TextOrv& amount, SceneObject& cover, int count, float endless) {
-  button.interactable = count >= 1 && endless <= 0;
-  cover.SetActive(button.interactable);
-  button.object().Find("Image")->Get<Image>()->colour = button.interactable ? Colour() : kGrey;
+// One that runs without end needs no choice.
+void UIBoost::ShowBooster(Toggle& button, TextOrv& amount, SceneObject& cover, int count, float endless, bool helps) {
+  const bool isOwned = count >= 1 || endless > 0, runs = helps && endless > 0;
+  button.object().SetActive(isOwned);
+  button.interactable = isOwned && !runs;
+  button.SetSilently(runs);
+  cover.SetActive(!helps);
   amount.SetText(endless > 0 ? INF : std::to_string(count));
-  amount.style.colour = count < 1 ? kGrey : Colour();
 }
 
-// ---- None can be chosen: a touch says so
+// ---- The choice
 
-void UIBoost::ButtonMultiplier_OnClick(bool isOn) {
-  if (isOn) ShowToolTip(*buttonMultiplier->object().Find("ToolTip"), Localization::Get("1225"));
+void UIBoost::ButtonMultiplier_OnClick(bool) {
+  Decide(*buttonMultiplier, *mulBlack);
 }
 void UIBoost::ButtonShield_OnClick(bool) {
-  ShowToolTip(*buttonShield->object().Find("ToolTip"), Localization::Get("1225"));
+  Decide(*buttonShield, *shieldBlack);
 }
-void UIBoost::ButtonCheckpoint_OnClick(bool isOn) {
-  if (isOn) ShowToolTip(*buttonCheckpoint->object().Find("ToolTip"), Localization::Get("1225"));
+void UIBoost::ButtonCheckpoint_OnClick(bool) {
+  Decide(*buttonCheckpoint, *checkBlack);
+}
+
+void UIBoost::Decide(Toggle& button, const SceneObject& cover) {
+  if (!cover.IsActive()) return Choose();
+  button.SetSilently(false);
+  ShowToolTip(*button.object().Find("ToolTip"), Localization::Get("1225"));
+}
+
+bool UIBoost::IsChosen(const Toggle& button) {
+  return button.IsOn() && button.interactable;
+}
+
+void UIBoost::Choose() {
+  if (auto* const shield = dynamic_cast<ShieldActivation*>(GamePlayCore::Instance()->shield.Get())) {
+    shield->BoostedShields = IsChosen(*buttonShield) ? ConfigManager::Instance()->configsFrb->maxContinuePerGame : 0;
+    GamePlayCore::Instance()->CheckShieldGameplay();
+  }
+  multiplierSystem().BoostedMultiplier = IsChosen(*buttonMultiplier);
+  textMultiplier->object().SetActive(MultiplierSystem::IsUsingMultiplier());
+  textMultiplier->SetText("x" + std::to_string(multiplierSystem().TotalMultiplier()));
 }
 
 void UIBoost::ShowToolTip(SceneObject& toolTip, std::string_view msg) {
@@ -128,6 +158,30 @@ void UIBoost::ShowToolTip(SceneObject& toolTip, std::string_view msg) {
   });
 }
 
+// The first tap uses up what was chosen.
 void UIBoost::UseBoost() {
-  PlayerDataService::Instance()->ForceSave(true);
+  PlayerDataService& player = *PlayerDataService::Instance();
+  ItemInventory& items = player.GetPlayerData().Inventory();
+  std::string& used = GlobalService::Instance()->boosterUsed;
+  const auto use = [&used](const Toggle& button, int& count, const char* name) {
+    if (!button.IsOn()) return;
+    if (button.interactable) --count;
+    used.append(used.empty() ? "" : ",").append(name);
+  };
+  use(*buttonShield, items.boostShield, "shield");
+  use(*buttonMultiplier, items.boostMultiplier, "multiplier");
+  player.ForceSave(true);
+}
+
+void UIBoost::ShowSample() {
+  object().SetActive(true);
+  ShowBoosters({.boostShield = 3, .boostCheckpoint = 2, .boostMultiplier = 12}, true, true);
+  buttonShield->SetSilently(true);
+}
+void UIBoost::ShowSampleEmpty() {
+  ShowBoosters({.boostShield = 1}, true, false);
+}
+void UIBoost::ShowSampleLong() {
+  ShowBoosters({.boostShield = 1200, .boostCheckpoint = 2, .infMultiplier = 60}, true, true);
+  ShowToolTip(*buttonCheckpoint->object().Find("ToolTip"), Localization::Get("1225"));
 }

@@ -4,7 +4,7 @@
 #include "playerdata/player_data_model.h"
 #include "ui/text/move_text_box.h"
 
-// The player's boosters before the first tap. Whatever else it can tell of the song it tells where a scene
+// The player's boosters before the first tap: a touch chooses one for the song, the next lets go. Whatever else it can tell of the song it tells where a scene
 // has a place for it.
 class UIBoost : public Component {
   DESCRIBED;
@@ -19,16 +19,23 @@ class UIBoost : public Component {
   void ShowToolTip(SceneObject& toolTip, std::string_view msg);
 
   void OnCreated() override;
+  void ShowSample();
+  void ShowSampleEmpty();
+  void ShowSampleLong();
 
  private:
   void ShowResult(const PlayerDataModel::SongRecord& record);
-  void ShowBooster(Toggle& button, TextOrv& amount, SceneObject& cover, int count, float endless);
+  void ShowBoosters(const ItemInventory& items, bool hasShield, bool hasMultiplier);
+  static void ShowBooster(Toggle& button, TextOrv& amount, SceneObject& cover, int count, float endless, bool helps);
+  void Decide(Toggle& button, const SceneObject& cover);
+  static bool IsChosen(const Toggle& button);  // and not only running
+  void Choose();
   void UseBoost();
 
   Ref<Toggle> buttonMultiplier, buttonShield, buttonCheckpoint;
   Ref<TextOrv> textMultiplierAmount, textShieldAmount, textCheckpointAmount;
   Ref<TextOrv> textMultiplier;
-  Ref<SceneObject> mulBlack, shieldBlack, checkBlack;  // cover what can't be chosen here
+  Ref<SceneObject> mulBlack, shieldBlack, checkBlack;  // over what can't help in this play
   Ref<SceneObject> openingToolTip;                     // the last one
 
   Ref<MoveTextBox> textSongName, textArtist;

@@ -42,6 +42,7 @@ DESCRIBE(Orvane::NewResultScreenController) {
   field("_score", &Screen::_score).Required();
   field("_points", &Screen::_points).Required();
   field("bestLine", &Screen::bestLine).Required();
+  field("levelBar", &Screen::levelBar).Required();
   field("_newRecordFrame", &Screen::_newRecordFrame).Required();
   field("_eachStarAnimTime", &Screen::_eachStarAnimTime);
   field("_eachTextAnimTime", &Screen::_eachTextAnimTime);
@@ -146,6 +147,7 @@ void NewResultScreenController::UpdateInfo(std::shared_ptr<const RunResult> run)
   _points->Prepare(*run_);
   _newRecordFrame->SetActive(false);
   ShowBestLine(*bestLine, *run_);
+  levelBar->HoldAt(run_->levelBefore, run_->experienceBefore);
 }
 
 bool NewResultScreenController::Active() {
@@ -168,6 +170,7 @@ Routine NewResultScreenController::Play() {
   if (run_->isNewBest) ShowRecord();
   co_await Seconds(kBreath);
   co_await _points->Ring(run_->stars + run_->crowns, _eachStarAnimTime);
+  levelBar->FillUp(run_->level, run_->experience);
   co_await Seconds(kBreath);
   _score->ShowBadge(BadgeFor(*run_), _badgeAnimTime);
   lock.End();

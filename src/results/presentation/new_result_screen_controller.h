@@ -4,6 +4,7 @@
 #include "cards/song_tag_script.h"
 #include "engine/draw/particles.h"
 #include "results/presentation/result_pieces.h"
+#include "rewards/level/level_bar_ugui.h"
 #include "ui/text/localized.h"
 #include "ui/text/move_text_box.h"
 
@@ -87,6 +88,7 @@ class NewResultScreenController : public Component {
   Ref<SongPointController> _score;
   Ref<StarAndCrownController> _points;
   Ref<TextOrv> bestLine;
+  Ref<levelBarUGUI> levelBar;
   Ref<SceneObject> _newRecordFrame;
   float _eachStarAnimTime = 0.22f, _badgeAnimTime = 0.5f;  // seconds
   float _eachTextAnimTime = 1.25f;                         // a speed: 1 is a second

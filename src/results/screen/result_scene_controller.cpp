@@ -31,6 +31,7 @@ DESCRIBE(ResultSceneController) {
   field("classicResult", &Screen::classicResult).Required();
   field("songs", &Screen::ending).Required();
   field("nextOfPlaylist", &Screen::nextOfPlaylist).Required();
+  field("flight", &Screen::flight).Required();
   field("homeButton", &Screen::homeButton).Required();
   field("playlistButton", &Screen::playlistButton).Required();
   field("advert", &Screen::advert).Required();
@@ -170,6 +171,8 @@ NewResultScrollAnim& ResultSceneController::Header() const {
 
 void ResultSceneController::OnPresented() {
   isPresenting_ = false;
+  if (!ABTestManager::Instance()->IsInKidMode())
+    flight->Fly(*Header().object().Find("Score"), run_->coins, run_->diamonds);
   if (arePopupsDue_) LoadResultPopups();
   StartRoutine(ShowMissions());
   StartRoutine(TellEnding(&ResultEnding::Present));
@@ -264,6 +267,9 @@ void ResultSceneController::ShowSampleRun(int stars, int crowns, bool isClassic)
   run.perfect = isLong ? 1846 : 96 * stars + 9;
   run.great = 14 * stars;
   run.bad = stars == 2;
+  run.levelBefore = 1, run.level = isLong ? 52 : 1;
+  run.experienceBefore = 10, run.experience = 10 + 10 * stars;
+  if (isLong) run.levelBefore = 51;
   isTutorialUI = isClassic;
   ShowRun(std::make_shared<const RunResult>(std::move(run)));
 }

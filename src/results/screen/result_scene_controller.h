@@ -5,6 +5,7 @@
 #include "results/classic/star_crown_result_controller.h"
 #include "results/presentation/new_result_screen_controller.h"
 #include "results/screen/result_ending.h"
+#include "rewards/reward_flight.h"
 #include "session/run_result.h"
 #include "ui/visual_state/visual_state.h"
 
@@ -83,6 +84,7 @@ class ResultSceneController : public SSController {
   Ref<StarCrownResultController> classicResult;
   Ref<ResultEnding> ending;  // none while it is on its way
   Ref<Orvane::Playlist::PlaylistResultComponent> nextOfPlaylist;
+  Ref<RewardFlight> flight;  // to the coins and diamonds above
   Ref<SceneObject> homeButton, playlistButton;
   Ref<SceneObject> advert, replayAdvert;  // on the buttons for the next and the same song, when it comes after one
   Ref<VisualState> buttons;  // which one is the thing to press: Replay, Next

@@ -7,8 +7,6 @@
 #include "config/abtest/abtest_controller.h"
 #include "config/config_manager.h"
 #include "config/files/game_config_model.h"
-#include "config/framework/feature_config.h"
-#include "config/framework/game_config_manager.h"
 #include "config/holder/small_records.h"
 #include "config/remote/game_config_firebase.h"
 #include "engine/data/text.h"
@@ -83,9 +81,7 @@ void ResultSceneController::LoadResultPopups() {
   arePopupsDue_ = isPresenting_;
   if (isPresenting_ || isLeaving_) return;
   if (!isTutorialUI && IsRewardSongDue()) SV_Root::Instance()->LoadPopup("RewardAdUIPopup", Ref(object()), true);
-  const auto& features = Norq::GameConfig::GameConfigManager::Shared().FeatureConfig;
-  if (LevelUpVFXPopup::IsInQueue() && features->LevelUpUI.IsEnabled())
-    SV_Root::Instance()->LoadPopup("LevelUpVFXPopup", LevelUpVFXPopup::CachedLevelUpData(), true);
+  LevelUpVFXPopup::ShowNews();
   if (const int boxes = PlayerDataService::Instance()->GetPlayerData().boxes; boxes > 0)
     SV_Root::Instance()->LoadPopup("BoxEventCollecting", BoxCollectController::BoxCollectData{boxes, {}}, true);
 }

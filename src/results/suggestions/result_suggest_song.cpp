@@ -168,7 +168,8 @@ void ResultSuggestSong::InitList() {
   isLong_ = wish.most == SIZE_MAX;
   const Song played = GlobalService::Instance()->CurrentSongPlay();
   listSongDataSuggest = isForKids_ && played ? SongForKid(*table, played) : SuggestSongs(*table, wish);
-  firstSong = TakeFirst();
+  const size_t first = FirstSuggestion(listSongDataSuggest);
+  firstSong = first < listSongDataSuggest.size() ? listSongDataSuggest[first] : nullptr;
   if (const Song chosen = std::exchange(HighlightedSongCardModel, nullptr)) {
     const auto same = [&](const Song& song) { return song->Equals(*chosen); };
     const auto found = std::ranges::find_if(listSongDataSuggest, same);
@@ -176,18 +177,6 @@ void ResultSuggestSong::InitList() {
   }
   Show();
   if (isPresented_ && !HighlightedSongCardModel) LetNextBeHeard();
-}
-
-// A song that waits for a level is there to be seen. The button leads to one that can be played.
-ResultSuggestSong::Song ResultSuggestSong::TakeFirst() {
-  std::vector<Song>& songs = listSongDataSuggest;
-  if (songs.empty()) return nullptr;
-  const auto isWaiting = [](const Song& song) { return song->levelUnlock >= 0 && !checkSongUnlock(*song); };
-  const Song first = songs[FirstSuggestion(songs)];
-  const auto other = std::ranges::find_if_not(songs, isWaiting);
-  if (!isWaiting(first) || other == songs.end()) return first;
-  std::rotate(songs.begin(), other, other + 1);
-  return songs[0];
 }
 
 ResultSuggestSong::Song ResultSuggestSong::NextSong() const {

@@ -55,7 +55,6 @@ class ResultSuggestSong : public ResultEnding {
 
  private:
   SuggestionWish Wish() const;
-  Song TakeFirst();  // what the button plays, unless the player chooses
   void Show();
   void LetNextBeHeard();
   void Settle();  // a long list doesn't stop halfway over the result

@@ -11,7 +11,6 @@
 #include "engine/time/tween.h"
 #include "navigation/view_stack/sv_root.h"
 #include "playerdata/player_data_service.h"
-#include "rewards/ads/reward_song_ui.h"
 #include "rewards/reward_songs.h"
 #include "session/global_service.h"
 
@@ -27,6 +26,7 @@ DESCRIBE(ProgressionFSReward) {
   field("ahead", &Panel::ahead).Required();
   field("chest", &Panel::chest).Required();
   field("list", &Panel::list).Required();
+  field("none", &Panel::none).Required();
   method("OnClaimBtnClicked", &Panel::OnClaimBtnClicked);
   method("ShowSample", &Panel::ShowSample);
   method("ShowSampleSongs", &Panel::ShowSampleSongs);
@@ -91,14 +91,14 @@ void ProgressionFSReward::ShowProgressionFS(Visit visit) {
   const bool hasChests = ChestWay::IsGood(ChestTable());
   if (!hasChests && visit.isProgressionFlow)
     return AdHelper::Instance()->StartCoroutine_ShowFullAds({}, visit.placement, std::move(visit.Completed));
-  const bool isOwed = hasChests && visit.rewardable && ChestWay::Owed(ChestTable()) >= 0 && !SongsForAds(1).empty();
+  const bool isOwed = hasChests && visit.rewardable && ChestWay::Owed(ChestTable()) >= 0;
   if (!visit.isProgressionFlow && !isOwed) return visit.Completed();
   SV_Root::Instance()->LoadPopup("ProgressionFSReward", std::move(visit));
 }
 
 void ProgressionFSReward::OnSet(const Any& data) {
   visit_ = data.Or(Visit());
-  songs_.clear();
+  gift_ = {};
   isAdOver_ = isClaimed_ = false;
   way->SetActive(visit_.isProgressionFlow);
   songsPage->SetActive(false);
@@ -145,8 +145,7 @@ Routine ProgressionFSReward::Run() {
     orv::AdsV2::eventHook().Remove(this, &ProgressionFSReward::HandleAdEvent);
     co_await Seconds(kAfterAd);
   }
-  // An empty one isn't opened.
-  const int owed = visit_.rewardable && !SongsForAds(1).empty() ? ChestWay::Owed(ChestTable()) : -1;
+  const int owed = visit_.rewardable ? ChestWay::Owed(ChestTable()) : -1;
   if (owed >= 0) {
     way->SetActive(false);
     AnalyticsHelper::Instance().LogScreenView("fs_reward");
@@ -167,17 +166,16 @@ Routine ProgressionFSReward::Run() {
 void ProgressionFSReward::OpenSongs(int index) {
   const FSProgressionModel& chests = ChestTable();
   const size_t amount = size_t(std::max(chests.songAmount[size_t(index)], 0));
-  songs_ = SongsForAds(amount);
+  gift_ = SongRewardManager::FindRewardSong(amount);
   unlockType_ = std::to_string(chests.fs[size_t(index)]) + "fs_" + std::to_string(amount) + "song";
   std::string names, ids;
-  for (const SongRow& song : songs_) {
-    ChestOwner().SetUnlockMethod(song.get(), UNLOCK_METHOD::INTERSTITIAL_ADS_REWARD_SONG3, unlockType_);
+  for (const SongRow& song : gift_.songs) {
     const char* const between = names.empty() ? "" : ",";
     names += between + song->songName;
     ids += between + song->IdToString();
   }
   ChestWay::TakeOwed(chests);
-  PlayerDataService::Instance()->ForceSave(true);
+  gift_.Give(UNLOCK_METHOD::INTERSTITIAL_ADS_REWARD_SONG3, unlockType_);
   AnalyticsHelper::Instance().LogRewardUnlockEvent(
       {{"reward", unlockType_}, {"song_name", names}, {"song_id", ids}, {"placement", visit_.placement}});
   MessageBus::Announce(Message(MessageBusType::ISAdHasReward));
@@ -187,9 +185,10 @@ void ProgressionFSReward::OpenSongs(int index) {
 
 void ProgressionFSReward::ShowSongs() {
   songsPage->SetActive(true);
-  Orvane::Cantrels::CentreSongCards(*list, songs_.size());
-  list->Show(int(songs_.size()), [this](int index) {
-    SceneObject& row = Orvane::Cantrels::ShowSongCard(*list, songs_[size_t(index)], index, unlockType_);
+  ShowDiamondsForSongs(*none, gift_.diamonds);
+  Orvane::Cantrels::CentreSongCards(*list, gift_.songs.size());
+  list->Show(int(gift_.songs.size()), [this](int index) {
+    SceneObject& row = Orvane::Cantrels::ShowSongCard(*list, gift_.songs[size_t(index)], index, unlockType_);
     auto& card = *row.GetInChildren<Orvane::Cantrels::SongCardUGUI>(true);
     card.OnSongPlayClicked.Remove(this, &ProgressionFSReward::OnSongPlayClicked);
     card.OnSongPlayClicked.Add(this, &ProgressionFSReward::OnSongPlayClicked);
@@ -232,10 +231,10 @@ void ProgressionFSReward::ShowSampleLast() {
 }
 void ProgressionFSReward::ShowSampleSongs() {
   way->SetActive(false);
-  songs_.clear();
+  gift_ = {};
   for (const char* const name : {"Canon in D", "Für Elise", "Twelve variations on Ah! vous dirai-je, maman"}) {
-    songs_.push_back(std::make_shared<ConfigSongDataItem>());
-    songs_.back()->songName = name;
+    gift_.songs.push_back(std::make_shared<ConfigSongDataItem>());
+    gift_.songs.back()->songName = name;
   }
   ShowSongs();
 }

@@ -5,7 +5,7 @@
 #include "engine/ui/controls.h"
 #include "engine/ui/recycling_list.h"
 #include "navigation/view_stack/sv_view.h"
-#include "playerdata/profile_neighbours.h"
+#include "playerdata/reward_items.h"
 #include "rewards/gift_chest.h"
 #include "ui/text/text_orv.h"
 
@@ -55,6 +55,7 @@ class ProgressionFSReward : public SVView {
   Ref<TextOrv> steps;
   Ref<GiftChest> ahead, chest;
   Ref<RecyclingList> list;
+  Ref<SceneObject> none;  // diamonds in place of songs
 
  private:
   Routine Run();
@@ -69,5 +70,5 @@ class ProgressionFSReward : public SVView {
   int next_ = 0;  // the chest ahead
   bool isAdOver_ = false, isClaimed_ = false;
   std::string unlockType_;  // "3fs_1song"
-  std::vector<SongRow> songs_;
+  SongGift gift_;
 };

@@ -12,7 +12,6 @@
 #include "rewards/reward_songs.h"
 #include "session/global_service.h"
 #include "session/play_request.h"
-#include "session/song_of_the_day.h"
 #include "ui/text/fill_text.h"
 
 using Orvane::Utils::AnalyticsHelper;
@@ -30,13 +29,16 @@ DESCRIBE(RewardSongUI) {
   field("btnClose", &Popup::btnClose).Required();
   field("btnLock", &Popup::btnLock).Required();
   field("buttons", &Popup::buttons).Required();
+  field("btnPlay", &Popup::btnPlay).Required();
   field("glow", &Popup::glow).Required();
+  field("diamond", &Popup::diamond).Required();
   field("discAnim", &Popup::discAnim).Required();
   method("OnClickClose", &Popup::OnClickClose);
   method("OnSongPlayClicked", &Popup::OnSongPlayClicked);
   method("ShowSample", &Popup::ShowSample);
   method("ShowSampleSecond", &Popup::ShowSampleSecond);
   method("ShowSampleLast", &Popup::ShowSampleLast);
+  method("ShowSampleEmpty", &Popup::ShowSampleEmpty);
 }
 DESCRIBE(AdRewardAnim) {
   field("rewardSongUI", &AdRewardAnim::rewardSongUI).Required();
@@ -60,21 +62,15 @@ bool HasSongsLeftToday() {
   return most == 0 || AdRewards().CurrentDailyClaim < most;
 }
 
-}  // namespace
-
-std::vector<SongRow> SongsForAds(size_t most) {
-  constexpr int kForVideos = -1;
-  std::vector<SongRow> songs;
-  for (const SongRow& song : SongsToWin()) {
-    if (songs.size() < most && song->levelUnlock == kForVideos && !SongOfTheDay::Instance()->IsSongOfTheDay(song->qrdID, song->id))
-      songs.push_back(song);
-  }
-  return songs;
+std::string NameOf(const SongGift& gift) {
+  return gift.songs.empty() ? "" : gift.songs[0]->songName;
 }
+
+}  // namespace
 
 bool IsRewardSongDue() {
   return ConfigManager::Instance()->configsFrb->GetFSCommercialBreakType() == FSCommercialBreakType::OLD &&
-         AdHelper::Instance()->isAdUncounted && HasSongsLeftToday() && !SongsForAds(1).empty();
+         AdHelper::Instance()->isAdUncounted && HasSongsLeftToday() && !ABTestManager::Instance()->IsInKidMode();
 }
 
 // ---- Opening
@@ -85,30 +81,36 @@ void RewardSongUI::OnFirstFrame() {
 }
 
 void RewardSongUI::OnSet(const Any& data) {
-  const std::vector<SongRow> next = SongsForAds(1);
-  songData_ = data.As<Ref<SceneObject>>() && HasSongsLeftToday() && !next.empty() ? next[0] : nullptr;
+  isCounted_ = false;
+  isDue_ = data.As<Ref<SceneObject>>() && HasSongsLeftToday();
   oldPlayType_ = GlobalService::Instance()->CurrentSongPlayType;
-  object().Find("Box")->SetActive(songData_ != nullptr);
-  if (!songData_) return;
+  object().Find("Box")->SetActive(isDue_);
+  if (!isDue_) return;
   RewardSongData& record = AdRewards();
   if (record.CurrentWatched >= rules_.ads) record.CurrentWatched = 0;
-  ShowSong(songData_);
+  gift_ = SongGift::Next(1);
+  ShowGift();
   ShowStep(record.CurrentWatched, record.CurrentDailyClaim);
 }
 
 void RewardSongUI::OnAfterShow() {
   SVView::OnAfterShow();
-  if (!songData_) return Finish(true);
+  if (!isDue_) return Finish(true);
   GlobalService::Instance()->isInRewardScreen = true;
-  StartRoutine(Count());
+  if (!std::exchange(isCounted_, true)) Count();  // not again when another popup has lain over it
+  StartRoutine(TellCount());
 }
 
 // ---- The notes
 
-void RewardSongUI::ShowSong(const SongRow& song) {
-  cover->Show(song);
-  songName->SetPlainText(song->songName);
-  singerName->SetPlainText(ArtistLine(song->singerName));
+void RewardSongUI::ShowGift() {
+  const SongRow song = gift_.songs.empty() ? nullptr : gift_.songs[0];
+  NameGift(object(), song != nullptr, "RewardSongTitle");
+  diamond->SetActive(!song);
+  btnPlay->SetActive(song != nullptr);
+  if (song) cover->Show(song);
+  songName->SetPlainText(song ? song->songName : FillCount("889", gift_.diamonds));
+  singerName->SetPlainText(song ? ArtistLine(song->singerName) : "");
 }
 
 void RewardSongUI::ShowStep(int watched, int claimedToday) {
@@ -116,15 +118,15 @@ void RewardSongUI::ShowStep(int watched, int claimedToday) {
   for (size_t i = 0; i < notes.size(); ++i) notes[i]->SetActive(int(i) < watched);
   line->style.fillAmount = float(std::max(watched - 1, 0)) / float(notes.size() - 1);
   subTitle->SetText(isWon ? Localization::Get("RewardSongYours")
-                          : FillText("1295", "{0}", std::to_string(rules_.ads - watched)));
-  txtDailyCap->SetText(FillText("RewardSongToday", "{0}", std::to_string(claimedToday) + "/" + std::to_string(rules_.songs)));
+                          : FillCount("1295", rules_.ads - watched));
+  txtDailyCap->SetText(FillText("RewardSongToday", {std::to_string(claimedToday), std::to_string(rules_.songs)}));
   btnClose->SetActive(!isWon);
   btnLock->SetActive(!isWon);
   buttons->SetActive(isWon);
   glow->SetActive(isWon);
 }
 
-Routine RewardSongUI::Count() {
+void RewardSongUI::Count() {
   RewardSongData& record = AdRewards();
   const int watched = ++record.CurrentWatched;
   AdHelper::Instance()->isAdUncounted = false;
@@ -132,16 +134,20 @@ Routine RewardSongUI::Count() {
   record.DayOfYear = today.DayOfYear();
   record.Year = today.Parts().year;
   AnalyticsHelper::Instance().LogRewardSongShown(std::to_string(watched) + "_" + std::to_string(rules_.ads),
-                                                 songData_->songName);
-  const bool isWon = watched >= rules_.ads, isChosen = isWon && ABTestManager::Instance()->IsABISAdsRewardSong4Enabled();
-  if (isChosen) {
+                                                 NameOf(gift_));
+  const bool isWon = watched >= rules_.ads;
+  isChosen_ = isWon && ABTestManager::Instance()->IsABISAdsRewardSong4Enabled();
+  if (isChosen_) {
     ++PlayerDataService::Instance()->GetPlayerData().owedForAds.songsToChoose;
   } else if (isWon) {
-    GiveSong();
+    GiveIt();
   }
   PlayerDataService::Instance()->ForceSave(true);
-  const int claimed = record.CurrentDailyClaim;
+}
 
+Routine RewardSongUI::TellCount() {
+  const int watched = AdRewards().CurrentWatched, claimed = AdRewards().CurrentDailyClaim;
+  const bool isWon = watched >= rules_.ads;
   co_await Seconds(kBeforeNote);
   const auto fill = [this](float amount) { line->style.fillAmount = amount; };
   TweenNumber(*this, line->style.fillAmount, float(watched - 1) / float(notes.size() - 1), kLineTime, fill);
@@ -152,7 +158,7 @@ Routine RewardSongUI::Count() {
   } else {
     AudioEffectManager::Instance()->PlayFSProgressionSound();
   }
-  if (isChosen) {
+  if (isChosen_) {
     buttons->SetActive(false);
     subTitle->SetText(Localization::Get("ChooseSong"));
     discAnim->Play();
@@ -168,12 +174,11 @@ void RewardSongUI::ShowRewardSongPopup() {
   CallLater(1, [this] { SVView::OnClose(); }, {.owner = this});
 }
 
-void RewardSongUI::GiveSong() {
-  PlayerDataModel& player = PlayerDataService::Instance()->GetPlayerData();
-  const int claimed = ++player.RewardSongData().CurrentDailyClaim;
-  player.SetUnlockMethod(songData_.get(), UNLOCK_METHOD::INTERSTITIAL_ADS_REWARD_SONG3, "");
+void RewardSongUI::GiveIt() {
+  const int claimed = ++AdRewards().CurrentDailyClaim;
+  gift_.Give(UNLOCK_METHOD::INTERSTITIAL_ADS_REWARD_SONG3);
   AnalyticsHelper::Instance().LogRewardSongReceived(
-      songData_->songName, std::to_string(claimed) + "_" + std::to_string(rules_.songs), rules_.ads);
+      NameOf(gift_), std::to_string(claimed) + "_" + std::to_string(rules_.songs), rules_.ads);
   MessageBus::Announce(Message(MessageBusType::ISAdHasReward));
   MessageBus::Announce(Message(MessageBusType::UserDataChanged));
 }
@@ -197,10 +202,10 @@ void RewardSongUI::OnClickClose() {
 }
 
 void RewardSongUI::OnSongPlayClicked() {
-  if (!songData_ || IsLeaving()) return;
+  if (gift_.songs.empty() || IsLeaving()) return;
   Finish(false);
   GlobalService::Instance()->CurrentSongPlayType = "is_reward";
-  StartPlay({.song = songData_, .themes = songData_->ActionPhase, .from = "is_reward"});
+  StartPlay({.song = gift_.songs[0], .themes = gift_.songs[0]->ActionPhase, .from = "is_reward"});
 }
 
 void RewardSongUI::OnMergeSceneShowLoading(Message&) {
@@ -214,6 +219,12 @@ void RewardSongUI::ShowSampleStep(int watched) {
   song->songName = "Twelve variations on Ah! vous dirai-je, maman";
   song->singerName = "Wolfgang Amadeus Mozart, arranged by his sister";
   song->coverUrl = "jar:covers/ah-vous-dirai-je.png";
-  ShowSong(song);
+  gift_ = {.songs = {song}};
+  ShowGift();
   ShowStep(watched, watched / 3);
+}
+void RewardSongUI::ShowSampleEmpty() {
+  gift_ = {.diamonds = SongGift::kInsteadOfSong};
+  ShowGift();
+  ShowStep(2, 6);
 }

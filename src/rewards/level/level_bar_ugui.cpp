@@ -1,15 +1,16 @@
 #include "rewards/level/level_bar_ugui.h"
 
-#include "config/config_manager.h"
 #include "engine/data/describe.h"
 #include "navigation/scene_manager.h"
-#include "playerdata/player_data_service.h"
-#include "rewards/level/config_user_level.h"
+#include "playerdata/balances.h"
+#include "playerdata/player_data_model.h"
+#include "ui/text/fill_text.h"
 
 DESCRIBE(levelBarUGUI) {
   using Bar = levelBarUGUI;
   field("progressbar", &Bar::progressbar).Required();
   field("lblLevel", &Bar::lblLevel).Required();
+  field("lblNext", &Bar::lblNext);
   field("effect", &Bar::effect).Required();
   method("OpenLeaderBoard", &Bar::OpenLeaderBoard);
   method("OpenProfile", &Bar::OpenProfile);
@@ -23,13 +24,42 @@ void levelBarUGUI::OnEnabled() {
   Refresh();
 }
 
+double levelBarUGUI::LevelsOf(int level, int experience) {
+  const int needed = PlayerDataModel::GetRequiredXP(level);
+  return level + (needed > 0 ? std::min(double(experience) / needed, 0.999) : 0);
+}
+
+void levelBarUGUI::Show(double levels) {
+  shown_ = levels;
+  const int level = int(levels);
+  const double share = levels - level;
+  const int missing = int(std::lround((1 - share) * PlayerDataModel::GetRequiredXP(level)));
+  lblLevel->SetText(std::to_string(level));
+  progressbar->SetSilently(float(share));
+  if (lblNext) lblNext->SetText(FillText("MoreToLevel", {std::to_string(missing), std::to_string(level + 1)}));
+}
+
 void levelBarUGUI::Refresh() {
-  const PlayerDataModel& player = PlayerDataService::Instance()->GetPlayerData();
-  const auto& table = ConfigManager::Instance()->configUserLevel;
-  const ConfigUserLevel::Row row = table ? table->GetConfigUserByLevel(player.Level()) : nullptr;
-  lblLevel->SetText(std::to_string(row ? player.Level() : 1));
-  const bool hasNext = row && row->expNextToLevelUp >= 1;
-  progressbar->SetSilently(hasNext ? 1 - float(player.ExpNextLevel()) / float(row->expNextToLevelUp) : 0);
+  if (isHeld_) return;
+  const PlayerLevel player = PlayerBalances().level.Get();
+  Show(LevelsOf(player.level, player.experience));
+}
+
+void levelBarUGUI::HoldAt(int level, int experience) {
+  KillTweens(*this);
+  isHeld_ = true;
+  Show(LevelsOf(std::max(level, 1), experience));
+}
+
+void levelBarUGUI::FillUp(int level, int experience) {
+  constexpr float kTime = 0.6f;
+  const double from = shown_, to = LevelsOf(std::max(level, 1), experience);
+  const auto step = [this, from, to](float share) {
+    const int before = int(shown_);
+    Show(std::lerp(from, to, double(share)));
+    if (int(shown_) > before) playEccfecLevelUp(int(shown_));
+  };
+  TweenNumber(*this, 0, 1, kTime, step);
 }
 
 void levelBarUGUI::OpenLeaderBoard() {
@@ -47,6 +77,6 @@ void levelBarUGUI::playEccfecLevelUp(int level) {
 }
 
 void levelBarUGUI::ShowSample() {
-  playEccfecLevelUp(12);
-  progressbar->SetSilently(0.6f);
+  isHeld_ = true;
+  Show(1.6);
 }

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "base/bus/message_bus.h"
+#include "engine/time/tween.h"
 #include "engine/ui/controls.h"
 #include "ui/text/text_orv.h"
 
@@ -12,6 +13,10 @@ class levelBarUGUI : public Component {
   void OpenLeaderBoard();
   void OpenProfile();
   void playEccfecLevelUp(int level);
+  // From there on it shows what it is told, and no news.
+  void HoldAt(int level, int experience);
+  void FillUp(int level, int experience);
+
   void ShowSample();
 
   void OnEnabled() override;
@@ -19,8 +24,12 @@ class levelBarUGUI : public Component {
  private:
   void Refresh();
   void OnNews(Message&) { Refresh(); }
+  void Show(double levels);  // 2.5 is halfway from the second to the third
+  static double LevelsOf(int level, int experience);
 
   Ref<Slider> progressbar;
-  Ref<TextOrv> lblLevel;
+  Ref<TextOrv> lblLevel, lblNext;
   Ref<SceneObject> effect;  // shines as a level is reached
+  double shown_ = 1;
+  bool isHeld_ = false;
 };

@@ -2,8 +2,16 @@
 
 #include "audio/audio_effect_manager.h"
 #include "catalogue/assets/resources_manager.h"
+#include "catalogue/songs/config_song_data.h"
+#include "config/abtest/ab_test_manager.h"
+#include "config/abtest/abtest_controller.h"
+#include "config/config_manager.h"
+#include "config/framework/feature_config.h"
+#include "config/framework/game_config_manager.h"
 #include "engine/data/describe.h"
+#include "engine/time/scheduler.h"
 #include "engine/time/tween.h"
+#include "navigation/view_stack/sv_root.h"
 #include "playerdata/player_data_service.h"
 #include "ui/text/fill_text.h"
 
@@ -15,15 +23,54 @@ DESCRIBE(Orvane::LevelUpVFXPopup) {
   field("avatar", &Popup::avatar).Required();
   field("avatarFrame", &Popup::avatarFrame).Required();
   field("burst", &Popup::burst).Required();
+  field("amounts", &Popup::amounts).Required();
+  field("coins", &Popup::coins).Required();
+  field("diamonds", &Popup::diamonds).Required();
+  field("song", &Popup::song).Required();
+  field("cover", &Popup::cover).Required();
+  field("songName", &Popup::songName).Required();
+  field("songWords", &Popup::songWords).Required();
+  field("collect", &Popup::collect).Required();
+  field("flight", &Popup::flight).Required();
   field("_popupDuration", &Popup::_popupDuration);
   field("_duration", &Popup::_duration);
   field("_autoCloseAfter", &Popup::_autoCloseAfter);
   field("_initalEffectSize", &Popup::_initalEffectSize);
   field("_initialAlphaValue", &Popup::_initialAlphaValue);
+  method("Collect", &Popup::Collect);
   method("ShowSample", &Popup::ShowSample);
+  method("ShowSampleEmpty", &Popup::ShowSampleEmpty);
+  method("ShowSampleLong", &Popup::ShowSampleLong);
 }
 
 namespace Orvane {
+namespace {
+
+constexpr float kSongIsRead = 2;  // seconds more than a level alone
+
+// A child has no coins, and in one experiment each gift costs a video: they wait at home then.
+std::vector<LevelGift> GiftsOf(const LevelUpVFXData& data) {
+  std::vector<LevelGift> gifts;
+  const bool costsVideo =
+      AbtestController::Instance()->GetOptionAb(ABName::AB_TEST_GET_LEVELREAWRD_WITH_ADS_AUG2) >= 0;
+  if (costsVideo || ABTestManager::Instance()->IsInKidMode()) return gifts;
+  for (int level = data.OldLevel + 1; level <= data.NewLevel; ++level) {
+    const std::optional<LevelGift> gift = GiftOfLevel(level);
+    if (gift && PlayerDataService::Instance()->GetStateLevelReward(level) == RewardLevelState::Unlock)
+      gifts.push_back(*gift);
+  }
+  return gifts;
+}
+
+SongRow SongOpenedBy(const LevelUpVFXData& data) {
+  const auto songs = ConfigManager::Instance()->configSongData();
+  for (int level = data.NewLevel; songs && level > data.OldLevel; --level) {
+    if (const auto opened = songs->GetSongsUnlockByLevel(level); !opened.empty()) return opened[0];
+  }
+  return nullptr;
+}
+
+}  // namespace
 
 void LevelUpVFXPopup::CacheLevelUpData(const LevelUpVFXData& data) {
   LevelUpVFXData& cached = Cached();
@@ -31,8 +78,18 @@ void LevelUpVFXPopup::CacheLevelUpData(const LevelUpVFXData& data) {
   cached.NewLevel = data.NewLevel;
 }
 
+void LevelUpVFXPopup::ShowNews() {
+  if (IsInQueue() && Norq::GameConfig::GameConfigManager::Shared().FeatureConfig->LevelUpUI.IsEnabled())
+    SV_Root::Instance()->LoadPopup("LevelUpVFXPopup", Cached(), true);
+}
+
 void LevelUpVFXPopup::OnSet(const Any& data) {
-  Dress(data.Or(Cached()));
+  const LevelUpVFXData levels = data.Or(Cached());
+  Dress(levels);
+  gifts_ = GiftsOf(levels);
+  opened_ = SongOpenedBy(levels);
+  isFlying_ = false;
+  ShowGift();
   player->SetLocalScale({});
 }
 
@@ -42,6 +99,28 @@ void LevelUpVFXPopup::Dress(const LevelUpVFXData& data) {
   avatarFrame->sprite = pictures.GetAvatarFrame(data.OldLevel);
   avatarFrame->colour.a = 1;
   levelText->SetText(FillText("LevelReached", "{0}", std::to_string(data.NewLevel)));
+}
+
+void LevelUpVFXPopup::ShowGift() {
+  const LevelGift gift = gifts_.empty() ? LevelGift() : gifts_[0];
+  const auto show = [](SceneObject& part, int amount) {
+    part.SetActive(amount > 0);
+    part.Find("Amount")->Get<TextOrv>()->SetText("+" + std::to_string(amount));
+  };
+  show(*coins, gift.coins);
+  show(*diamonds, gift.diamonds);
+  amounts->SetActive(gift.coins > 0 || gift.diamonds > 0);
+  collect->parent()->SetActive(!gifts_.empty());
+  gift.song ? ShowSong(gift.song, "SongIsGift") : ShowSong(opened_, "SongOpens");
+}
+
+void LevelUpVFXPopup::ShowSong(const SongRow& shown, const char* words) {
+  song->SetActive(shown != nullptr);
+  if (!shown) return;
+  cover->Show(shown);
+  songName->SetPlainText(shown->songName);
+  songWords->key = words;
+  songWords->OnLocalize();
 }
 
 void LevelUpVFXPopup::OnAfterShow() {
@@ -66,13 +145,49 @@ Routine LevelUpVFXPopup::Play() {
   TweenNumber(*avatarFrame, 0, 1, _duration, fall).SetEase(Ease::OutBack);
   burst->Play();
   AudioEffectManager::Instance()->PlayLevelPopup();
-  co_await Seconds(_autoCloseAfter - _popupDuration);
+  if (!gifts_.empty()) co_return;
+  co_await Seconds(_autoCloseAfter - _popupDuration + (opened_ ? kSongIsRead : 0));
   OnClose();
 }
 
+void LevelUpVFXPopup::Collect() {
+  if (isFlying_ || gifts_.empty()) return;
+  const std::optional<LevelGift> gift = TakeGiftOfLevel(gifts_[0].level);
+  gifts_.erase(gifts_.begin());
+  float seconds = 0;
+  if (gift) {
+    AudioEffectManager::Instance()->PlayOpenBoxEffect();
+    seconds = std::max(gift->coins > 0 ? flight->Fly(*coins, gift->coins, 0) : 0,
+                       gift->diamonds > 0 ? flight->Fly(*diamonds, 0, gift->diamonds) : 0);
+  }
+  isFlying_ = true;
+  const auto goOn = [this] {
+    isFlying_ = false;
+    gifts_.empty() ? OnClose() : ShowGift();
+  };
+  CallLater(seconds, goOn, {.owner = this});
+}
+
+// ---- Samples
+
 void LevelUpVFXPopup::ShowSample() {
+  Dress({1, 2, true});
+  avatarFrame->sprite = ResourcesManager::Instance()->GetAvatarFrame(2);
+  gifts_ = {{.level = 2, .diamonds = 5, .coins = 100}};
+  ShowGift();
+}
+void LevelUpVFXPopup::ShowSampleEmpty() {
+  gifts_.clear();
+  opened_ = nullptr;
+  ShowGift();
+}
+void LevelUpVFXPopup::ShowSampleLong() {
   Dress({4, 25, true});
-  avatarFrame->sprite = ResourcesManager::Instance()->GetAvatarFrame(25);
+  const auto longest = std::make_shared<ConfigSongDataItem>();
+  longest->songName = "Twelve variations on Ah! vous dirai-je, maman, for four hands";
+  longest->coverUrl = "jar:covers/ah-vous-dirai-je.png";
+  gifts_ = {{.level = 25, .diamonds = 400, .coins = 12800, .song = longest}};
+  ShowGift();
 }
 
 }  // namespace Orvane

@@ -216,6 +216,24 @@ TEST(BonusBoxes, WaitUntilNothingIsHeldBesideThem) {
   EXPECT_EQ(boxes[0]->object().Position().y, play.Tile(6).Bottom());
 }
 
+TEST(BonusBoxes, LeaveATileThatIsHeldFromTheSameMomentOn) {
+  MakeGameContent();
+  PlayedField play({}, "templates/FullStage");
+  PlayerDataService::Instance()->SetIsTutorialDone(true);
+  ConfigManager::Instance()->configsFrb->isActiveBoxEvent = true;
+  play.AddTaps(5, 1, 0.5f);
+  play.Add(4, 0);
+  play.Add(4, 2, Cantrel::NoteDataType::Multi, 1);
+  play.Add(5.2f, 0);
+  play.Setup();
+  StarCrownManager::Instance()->pointToNextStar = {0, 1, 2, 6, 6, 6, 6};
+  ASSERT_TRUE(play.field->StartGame());
+  play.app.step();
+  const auto boxes = FindAllOfType<TileBonus>();
+  ASSERT_EQ(boxes.size(), 1u);
+  EXPECT_EQ(boxes[0]->object().Position().y, play.Tile(7).Bottom());
+}
+
 TEST(BonusBoxes, AreOpenedWhereNoTileLies) {
   MakeGameContent();
   PlayedField play({}, "templates/FullStage");

@@ -163,11 +163,14 @@ TEST(ContinueOffer, IsTakenOnceForAnAd) {
   }
 }
 
-TEST(ReviveTile, StandsOnTheMissedLaneInItsExperiment) {
+TEST(ReviveTile, IsFreeAtFirstAndLaterForAnAdOrDiamonds) {
   LostRun run([] {
     PlayedRun::Enter("AB_CONTINUE_TILE");
     PlayedRun::Enter("AB_FREE_REVIVE_SONG_START", "8");
+    PlayedRun::Enter("AB_CONTINUE_V2");
+    AbtestController::Instance()->listAllAbtestModel.back()->focusOp = 3;
   });
+  PlayerDataService::Instance()->AddRuby(4 - run.Diamonds());
   ASSERT_TRUE(run.Lose());
   const TileBase& missed = *GamePlayLoseLogic::Instance()->GetLowestTile();
   const ReviveTile& tile = *FindOfType<ReviveTile>();
@@ -176,12 +179,15 @@ TEST(ReviveTile, StandsOnTheMissedLaneInItsExperiment) {
   run.app.tap({20, 20});
   run.app.tap({20, 20});
   EXPECT_EQ(tile.object().Find("Left")->Get<TextRenderer>()->text, "2");
-  // In the first seconds for nothing, then for an ad.
+  for (const char* button : {"Ad", "Diamonds", "Close"}) EXPECT_FALSE(run.IsButtonShown(button)) << button;
   tap();
-  ASSERT_TRUE(run.PlaysOn());
+  EXPECT_TRUE(run.Field().isPlaying) << "one touch, and the song goes on";
+
   counter().time_played = 8;
   housePlan().failedShows = 1;
   ASSERT_TRUE(run.Lose());
+  EXPECT_TRUE(run.IsButtonShown("Diamonds"));
+  EXPECT_FALSE(run.IsButtonShown("Ad")) << "the tile plays it";
   tap();
   run.app.run(6);
   EXPECT_TRUE(run.IsOffered());
@@ -191,6 +197,10 @@ TEST(ReviveTile, StandsOnTheMissedLaneInItsExperiment) {
   run.app.run(3.2);
   EXPECT_TRUE(run.PlaysOn());
   EXPECT_FALSE(FindOfType<ReviveTile>());
+  ASSERT_TRUE(run.Lose());
+  run.app.run(1);
+  ASSERT_TRUE(run.app.tap("Close"));
+  EXPECT_EQ(run.End(), "user_failed");
 }
 
 TEST(ReviveTile, CanStartTheSongAnew) {

@@ -10,7 +10,7 @@ namespace {
 
 using engine::ToText;
 
-constexpr int kOpenToAll = -3;  // a levelUnlock
+constexpr int kOpenToAll = -3, kForVideo = -1;  // values of levelUnlock
 
 // One line of a table. A column that isn't set stays empty.
 class Line {
@@ -43,6 +43,20 @@ bool IsLesson(const songs::Song& song) {
   return song.id < 0;
 }
 
+bool IsOpenToAll(const songs::Song& song) {
+  return song.levelUnlock == kOpenToAll || song.levelUnlock == kForVideo;
+}
+
+// How hard it is, how it opens, and what that takes.
+std::tuple<size_t, int, int> WorthOf(const songs::Song& song) {
+  constexpr std::string_view kLevels[] = {"Easy", "Normal", "Hard", "Expert", "Master", "Hell"};
+  const auto hard = size_t(std::ranges::find(kLevels, song.level) - kLevels);
+  if (song.levelUnlock > 0) return {hard, 0, song.levelUnlock};
+  if (song.priceCoin > 0) return {hard, 1, song.priceCoin};
+  if (song.priceRuby > 0) return {hard, 2, song.priceRuby};
+  return {hard, 3, 0};
+}
+
 std::string CoverOf(const songs::Song& song) {
   if (IsLesson(song)) return "";
   return "jar:covers/" + song.file + ".png";
@@ -71,6 +85,7 @@ Catalogue::Catalogue(std::vector<Entry> entries) : entries_(std::move(entries)) 
       const auto [other, added] = files.try_emplace(id, file);
       if (!id.empty() && !added) throw Fault(file, "the id " + id + " belongs to " + other->second);
     }
+    if (song.level.empty() && !IsLesson(song)) throw Fault(file, "a song has a level");
     const std::string texts = song.title + song.artist + song.genre;
     if (texts.find('\t') != texts.npos) throw Fault(file, "a tab would end its column in the song table");
     if (engine::ToLower(song.title).find("tutorial") != std::string::npos)
@@ -107,10 +122,24 @@ std::string Catalogue::Row(const Entry& entry) const {
   return line.Text();
 }
 
+// The open ones from easy to hard, after every second one a closed one, the cheapest and easiest first.
 std::string Catalogue::Songs() const {
+  constexpr size_t kOpenBetween = 2;
+  std::vector<const songs::Song*> open, closed;
+  for (const Entry& entry : entries_) {
+    const songs::Song& song = entry.song;
+    if (!IsLesson(song)) (IsOpenToAll(song) ? open : closed).push_back(&song);
+  }
+  const auto byWorth = [](const songs::Song* a, const songs::Song* b) { return WorthOf(*a) < WorthOf(*b); };
+  std::ranges::stable_sort(open, byWorth);
+  std::ranges::stable_sort(closed, byWorth);
   std::vector<std::string> names;
-  for (const Entry& entry : entries_)
-    if (!IsLesson(entry.song)) names.push_back(entry.song.file);
+  auto next = closed.begin();
+  for (size_t i = 0; i < open.size(); ++i) {
+    names.push_back(open[i]->file);
+    if (i % kOpenBetween == kOpenBetween - 1 && next != closed.end()) names.push_back((*next++)->file);
+  }
+  for (; next != closed.end(); ++next) names.push_back((*next)->file);
   return Songs(names, "");
 }
 

@@ -205,7 +205,7 @@ class Reader {
   // "coins 1500".
   void ReadUnlock(int number, const std::string& value) {
     auto [kind, level] = FirstWord(value);
-    song_.availableForSOTD = kind == "free" || kind == "video" || kind == "album";
+    song_.availableForSOTD = kind == "album" || kind == "diamonds" || kind == "coins";  // lent for that day
     if (kind == "free") {
       song_.levelUnlock = -3;
     } else if (kind == "video") {

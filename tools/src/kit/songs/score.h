@@ -71,7 +71,7 @@ struct Song {
   std::string title, artist;
   int id = 0;  // -1: a lesson, which no list of songs shows
   std::string qrdID;
-  std::string level;                      // "Easy" to "Hell"; empty for a song with a badge
+  std::string level;                      // "Easy" to "Hell"
   std::string typeSong;                   // the badge: "NEW", "HOT" or empty
   int category = 1;                       // 1 piano, 2 band, 3 guitar
   std::string genre = "Classical";        // several with ";"
