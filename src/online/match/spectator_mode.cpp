@@ -52,6 +52,16 @@ void SpectatorMode::StartSpectatorMode() {
   else field->SetAudioVolume(0);
 }
 
+void SpectatorMode::ChangeTo(Player player) {
+  lastInspectedPlayerScore = player->score;
+  inspectedPlayer = std::move(player);
+}
+
+void SpectatorMode::Watch(Player player) {
+  ChangeTo(std::move(player));
+  StartFakeLoading(kChange, true);
+}
+
 // Tiles that can be seen soon stay behind with the old field, those above come along.
 void SpectatorMode::MoveAside() {
   const GamePlayCore& field = *GamePlayCore::Instance();

@@ -27,12 +27,12 @@ Event<>& LoadingInfoPanel::OnButtonRetryClicked() {
 
 void LoadingInfoPanel::OnEnabled() {
   OnDisabled();
-  GamePlaySceneController::OnInitialized().Add(this, &LoadingInfoPanel::OnInitialized);
-  GamePlaySceneController::OnLoadingInfoUpdated().Add(this, &LoadingInfoPanel::OnLoadingInfoUpdated);
+  PlayLoading::OnInitialized().Add(this, &LoadingInfoPanel::OnInitialized);
+  PlayLoading::OnLoadingInfoUpdated().Add(this, &LoadingInfoPanel::OnLoadingInfoUpdated);
 }
 void LoadingInfoPanel::OnDisabled() {
-  GamePlaySceneController::OnInitialized().Remove(this, &LoadingInfoPanel::OnInitialized);
-  GamePlaySceneController::OnLoadingInfoUpdated().Remove(this, &LoadingInfoPanel::OnLoadingInfoUpdated);
+  PlayLoading::OnInitialized().Remove(this, &LoadingInfoPanel::OnInitialized);
+  PlayLoading::OnLoadingInfoUpdated().Remove(this, &LoadingInfoPanel::OnLoadingInfoUpdated);
 }
 
 void LoadingInfoPanel::OnInitialized() {
