@@ -18,7 +18,7 @@
 #include "session/theme_list.h"
 
 DESCRIBE(PlayLoading) {
-  field("_Cosmetic", &PlayLoading::_Cosmetic).Required();
+  field("_Cosmetic", &PlayLoading::_Cosmetic);
   field("songShare", &PlayLoading::songShare);
   field("levelLoader", &PlayLoading::levelLoader).Required();
   field("canvasGroup", &PlayLoading::canvasGroup).Required();

@@ -57,7 +57,7 @@ DESCRIBE(LobbySceneHandler) {
 
 namespace {
 
-constexpr int TIME_AUTO_PLAY_CUSTOM_ROOM = 60, TIME_TO_OFF_AUTO_MODE = 3;  // seconds
+constexpr int TIME_TO_OFF_AUTO_MODE = 3;  // seconds
 constexpr const char *activeID = "playonlineactive", *deActiveID = "playonlinedeactive";
 constexpr double kSongCheckAfter = 0.5, kSongListAfter = 0.25;
 constexpr double kPlayLock = 5, kFoundTime = 3.1, kLeavePatience = 10;

@@ -12,8 +12,8 @@ DESCRIBE(CountDownController) {
   field("author", &CountDownController::author).Required();
   field("difficulty", &CountDownController::difficulty).Required();
   field("figure", &CountDownController::figure).Required();
-  field("leftLight", &CountDownController::leftLight).Required();
-  field("rightLight", &CountDownController::rightLight).Required();
+  field("leftLight", &CountDownController::leftLight);
+  field("rightLight", &CountDownController::rightLight);
 }
 
 namespace {

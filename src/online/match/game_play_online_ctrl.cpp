@@ -28,6 +28,7 @@ DESCRIBE(GamePlayOnlineCtrl) {
   field("author", &Screen::author).Required();
   field("watchedName", &Screen::watchedName).Required();
   field("fakeLoadingObj", &Screen::fakeLoadingObj).Required();
+  method("ShowSample", &Screen::ShowSample);
 }
 
 void GamePlayOnlineCtrl::OnEnabled() {

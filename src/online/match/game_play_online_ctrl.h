@@ -18,6 +18,8 @@ class GamePlayOnlineCtrl : public SSController {
   void OnDisabled() override;
   void OnPaused(bool paused) override;
 
+  void ShowSample();
+
  private:
   void ShowSong(const SongRow& song);
   void OnSongLoaded(bool hasCome);

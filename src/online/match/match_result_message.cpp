@@ -35,7 +35,7 @@ DESCRIBE(MatchResultMessage) {
   field("title", &MatchResultMessage::title).Required();
   field("list", &MatchResultMessage::list).Required();
   field("watch", &MatchResultMessage::watch).Required();
-  field("places", &MatchResultMessage::places).Required();
+  field("places", &MatchResultMessage::places);
   method("CloseResult", &MatchResultMessage::CloseResult);
   method("WatchOthers", &MatchResultMessage::WatchOthers);
 }

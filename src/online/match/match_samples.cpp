@@ -1,5 +1,10 @@
 // A match as it is looked at without a server: three made players, and the field plays itself.
 
+#include "catalogue/songs/config_song_data.h"
+#include "catalogue/songs/song_manager.h"
+#include "config/abtest/abtest_controller.h"
+#include "config/config_manager.h"
+#include "config/remote/fire_base_config_manager.h"
 #include "engine/data/random.h"
 #include "engine/time/clock.h"
 #include "gameplay/scene/play_cosmetics.h"
@@ -34,13 +39,22 @@ void Order(RoomServerData& room) {
 
 }  // namespace
 
+void GamePlayOnlineCtrl::ShowSample() {
+  FireBaseConfigManager::Instance()->InitDefaultData();
+  Orvane::SongManager::SongManager::LoadMainSongList();
+  const auto open = [this] {
+    GlobalService::Instance()->SetCurrentSongPlay(ConfigManager::Instance()->configSongData()->records.front());
+    OnSet({});
+  };
+  CallWhen([] { return bool(ConfigManager::Instance()->configSongData()); }, open, 0, {.owner = this});
+}
+
 void OnlineHandleManager::ShowMadeRoom(int players) {
   SocketIOManager& link = *SocketIOManager::Instance();
   link.sid = "1";
   link.Room = std::make_shared<RoomServerData>();
   link.Room->room_type = int(ROOM_TYPE::RANK);
   for (int i = 0; i < players; ++i) link.Room->list_player_view.push_back(MadePlayer(i));
-  isReady_ = true;
 }
 
 void OnlineHandleManager::ShowSample() {
@@ -63,17 +77,20 @@ void OnlineHandleManager::ShowSampleLong() {
 
 void OnlineHandleManager::ShowSampleWaiting() {
   StopAllRoutines();
-  waittingPlayerCtrl->RefreshSyncUI();
 }
 
 void OnlineHandleManager::ShowSampleCounting() {
   ShowSampleWaiting();
   for (const auto& player : Room()->list_player_view) player->status = int(PLAYER_VIEW_STATUS::RUNNING);
-  OnRoomReadyToPlay();
+  CallWhen([this] { return isReady_; }, [this] { OnRoomReadyToPlay(); }, 0, {.owner = this});
 }
 
 void OnlineHandleManager::ShowSampleWatching() {
-  CallLater(4, [this] {
+  const auto test = std::make_shared<AbTestModel>();
+  test->abName = "AB_NEXT_EVOLUTION";
+  test->listData = {R"({"isUsingSpectator": true, "isUsingEmoticon": true})"};
+  AbtestController::Instance()->listAllAbtestModel = {test};
+  CallLater(7, [this] {
     auto& watching = static_cast<SpectatorMode&>(*GamePlayCore::Instance()->spectator);
     watching.StartSpectatorMode();
     watching.Watch(Room()->list_player_view.back());
@@ -83,7 +100,7 @@ void OnlineHandleManager::ShowSampleWatching() {
 }
 
 void OnlineHandleManager::ShowSampleWon() {
-  CallLater(4, [this] {
+  CallLater(7, [this] {
     GetCurrentPlayer()->score = 9000;
     Order(*Room());
     OnRoomFinish(*Room());
@@ -92,13 +109,14 @@ void OnlineHandleManager::ShowSampleWon() {
 
 Routine OnlineHandleManager::PlayMadeRoom() {
   co_await NextFrame();  // what else is to be shown has been said
+  const auto isReady = [this] { return isReady_; };
+  co_await Until(isReady);
   for (const auto& player : Room()->list_player_view) player->status = int(PLAYER_VIEW_STATUS::RUNNING);
+  waittingPlayerCtrl->object().SetActive(false);
   ingameCtrl->object().SetActive(true);
   ingameCtrl->Setup();
   ingameCtrl->Refresh();
   GamePlayCore& field = *GamePlayCore::Instance();
-  const auto isSetUp = [&field] { return field.CanStart(); };
-  co_await Until(isSetUp);
   field.SetAutoplay(true);
   field.StartGame();
   while (!isRoomFinish) {

@@ -34,6 +34,7 @@ DESCRIBE(OnlineHandleManager) {
   field("ingameCtrl", &Match::ingameCtrl).Required();
   field("result", &Match::result).Required();
   field("winEffect", &Match::winEffect).Required();
+  field("effects", &Match::effects).Required();
   field("backBtn", &Match::backBtn).Required();
   field("emoticonBtn", &Match::emoticonBtn).Required();
   field("emoChoices", &Match::emoChoices).Required();
@@ -237,6 +238,7 @@ Routine OnlineHandleManager::IEFinishGameWin() {
   AudioEffectManager::Instance()->PlayOnlineWin();
   if (room) room->RunPhase(kBrightest);
   winEffect->SetActive(true);
+  effects->SetActive(false);  // the streak's place is taken
   co_await Seconds(kWinTime);
   winEffect->SetActive(false);
   isWinning = false;

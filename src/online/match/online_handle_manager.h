@@ -86,7 +86,7 @@ class OnlineHandleManager : public Mutiplayer::ClientHandler {
   Ref<CountDownController> countdown;
   Ref<PlayerInGameController> ingameCtrl;
   Ref<MatchResult> result;
-  Ref<SceneObject> winEffect, backBtn, emoticonBtn, emoChoices;
+  Ref<SceneObject> winEffect, effects, backBtn, emoticonBtn, emoChoices;
 
   Mutiplayer::ROOM_TYPE roomType = Mutiplayer::ROOM_TYPE::RANK;
   float lastSync = 0;  // seconds of credit
