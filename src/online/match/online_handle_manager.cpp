@@ -126,7 +126,6 @@ void OnlineHandleManager::OnRoomReadyToPlay() {
   Analytics::SetCurrentLocation(Analytics::LOCATION::actionphase);
   Analytics::LogWaitingTime();
   Reports().LogOnline("MP Player Battle Start");
-  Reports().LogTimeReadySongToBattleReady();
   if (Room() && Room()->songData)
     Reports().LogBattlePlayerInfo(PlayerDataService::Instance()->GetPlayerData().Level(), Room()->songData->songId);
 }

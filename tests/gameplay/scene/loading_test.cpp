@@ -185,7 +185,12 @@ TEST(GamePlayScene, IsSetUpOnceWhateverComesFirst) {
     if (!isSongFirst) slow.Report(1);
     ASSERT_TRUE(run.app.runUntil(hasSong));
     EXPECT_EQ(setUps, isSongFirst ? 0 : 1);
-    if (isSongFirst) slow.Report(1);
+    if (isSongFirst) {
+      slow.OnError("The theme didn't come.");
+      loading.OnClick_Retry();
+      EXPECT_TRUE(hasSong()) << "only the theme comes anew";
+      slow.Report(1);
+    }
     EXPECT_TRUE(run.Start());
     EXPECT_EQ(setUps, 1);
     EXPECT_EQ(percent, 100);
