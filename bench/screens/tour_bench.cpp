@@ -239,6 +239,11 @@ class Tour {
       open(visit, Scenes::Lobby, Mutiplayer::ROOM_TYPE::NORMAL);
       open(visit, Scenes::RoomPlayer);
       Cantrels::SceneManager::Instance()->CloseAllPopup();
+      Mutiplayer::SocketIOManager::Instance()->Room = room;
+      GlobalService::Instance()->SetSongToPlay(ConfigManager::Instance()->configSongData()->records.at(0), "",
+                                               GAME_PLAY_MODE::ONLINE, "");
+      open(visit, Scenes::GamePlayOnline);
+      game_.LongestFor(3);
       open(visit, Scenes::MergeSceneUI_3);
     }
   }

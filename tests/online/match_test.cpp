@@ -149,7 +149,7 @@ TEST_F(MatchTest, TheWatchedPlayersFollowEachOther) {
   ASSERT_TRUE(app.runUntil([] { return Result()->IsSetup(); }, 10));
   using enum PLAYER_VIEW_STATUS;
   Say(Behavior, {{"a", 9}, {"b", 8}, {"me", 1, DIE}});
-  ASSERT_TRUE(FindOfType<PlayerInGameController>()->WatchFirst());
+  ASSERT_TRUE(FindOfType<PlayerInGameController>()->WatchFirst(true));
   EXPECT_EQ(Watching().inspectedPlayer->sid, "a");
   Say(Behavior, {{"a", 9, DIE}, {"b", 8}, {"me", 1, DIE}});
   app.step(3);

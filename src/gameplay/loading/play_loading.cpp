@@ -10,16 +10,17 @@
 #include "engine/data/describe.h"
 #include "engine/data/text.h"
 #include "engine/time/clock.h"
-#include "engine/time/tween.h"
 #include "gameplay/scoring/game_play_lose_logic.h"
 #include "gameplay/scoring/set_up_run.h"
 #include "navigation/scene_manager.h"
 #include "session/global_service.h"
 #include "session/theme_list.h"
+#include "ui/effects/fade_group.h"
 
 DESCRIBE(PlayLoading) {
   field("_Cosmetic", &PlayLoading::_Cosmetic);
   field("songShare", &PlayLoading::songShare);
+  field("fadeTime", &PlayLoading::fadeTime);
   field("levelLoader", &PlayLoading::levelLoader).Required();
   field("canvasGroup", &PlayLoading::canvasGroup).Required();
   field("_textMessage", &PlayLoading::_textMessage).Required();
@@ -237,7 +238,7 @@ Routine PlayLoading::HideLoading() {
   canvasGroup->blocksTouches = false;  // the first tap may come at once
   co_await EndOfFrame();
   LogInfo("waitHide");
-  TweenNumber(*canvasGroup, 1, 0, 1, [group = canvasGroup.Get()](float alpha) { group->alpha = alpha; });
-  co_await Seconds(1);
+  FadeGroup(*canvasGroup, 0, fadeTime);
+  co_await Seconds(fadeTime);
   object().SetActive(false);
 }

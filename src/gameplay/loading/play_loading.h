@@ -19,6 +19,7 @@ class PlayLoading : public Component {
   static Event<float, std::string, bool>& OnLoadingInfoUpdated();
 
   float songShare = 0.4f;  // of the song in the whole, else the theme
+  float fadeTime = 1;      // of the layer, once all is there
   Ref<PlayCosmetics> _Cosmetic;
   LoadingState songLdState = LoadingState::Idle;
   double startLoadingTime = 0;   // of the latest try, in real time

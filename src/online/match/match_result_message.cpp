@@ -45,9 +45,10 @@ void MatchResultMessage::RefreshUI() {
   std::string text;
   bool isWatchable = false;
   for (const auto& player : places->Room()->list_player_view) {
+    const bool isMine = player->sid == places->Sid();
     if (!text.empty()) text += '\n';
-    text += std::to_string(player->rank) + "   " + player->user_name + "   " + std::to_string(player->score);
-    isWatchable |= player->sid != places->Sid() && player->status == int(PLAYER_VIEW_STATUS::RUNNING);
+    text += std::to_string(player->rank) + "   " + (isMine ? Localization::Get("You") : player->user_name) + "   " + std::to_string(player->score);
+    isWatchable |= !isMine && player->status == int(PLAYER_VIEW_STATUS::RUNNING);
   }
   list->SetPlainText(text);
   watch->SetActive(!isOver_ && isWatchable && ABTestManager::Instance()->ABTestNextEvolution().isUsingSpectator);
@@ -60,5 +61,5 @@ void MatchResultMessage::OnFinish(int position) {
 }
 
 void MatchResultMessage::WatchOthers() {
-  if (places->WatchFirst()) MessageBus::Announce(Message(MessageBusType::HideOnlineResult, true));
+  if (places->WatchFirst(true)) MessageBus::Announce(Message(MessageBusType::HideOnlineResult, true));
 }

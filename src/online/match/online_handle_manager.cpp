@@ -250,6 +250,7 @@ void OnlineHandleManager::LetFieldPlayOn() {
   field.lockTap = true;
   field.SetAutoplay(true);
   field.object().Get<NoteHitPrecisionLogic>()->SetEnabled(false);
+  Destroy(*field.object().Get<IncreaseScoreInGame>());
   for (const Ref<TileBase>& tile : std::vector(field.activeTiles)) {
     if (tile && tile->reachedSync && !tile->isHit && !tile->IsRed()) tile->Hit(tile->object().Position());
   }

@@ -232,16 +232,16 @@ void PlayerInGameController::FollowWatched() {
 }
 
 void PlayerInGameController::OnFakeDie(Message&) {
-  if (OpenSpectator()) WatchFirst();
+  WatchFirst(false);
 }
 
-bool PlayerInGameController::WatchFirst() {
+bool PlayerInGameController::WatchFirst(bool now) {
   if (!Room()) return false;
   const auto& players = Room()->list_player_view;
   const auto first = std::ranges::find_if(players, [](const auto& player) { return StillPlays(*player); });
   SpectatorMode* const watching = OpenSpectator();
   if (first == players.end() || !watching) return false;
-  watching->ChangeTo(*first);
+  now ? watching->Watch(*first) : watching->ChangeTo(*first);
   return true;
 }
 

@@ -63,7 +63,8 @@ class PlayerInGameController : public Mutiplayer::ClientHandler {
   void OnRoomEmo(const std::string& sid, int emotion) override;
   void Show(bool shown);
   void BringToFront();  // for who watches: places can be pressed
-  bool WatchFirst();    // who still plays, from now on; false: nobody does
+  // Who is first of those who still play; `now`, or when the field is next shown. False: nobody does.
+  bool WatchFirst(bool now);
   const std::vector<Ref<PlayerInGame>>& places() const { return listItem; }
 
   void OnEnabled() override;

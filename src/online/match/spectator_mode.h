@@ -31,6 +31,8 @@ class SpectatorMode : public PlaySpectator {
 
  private:
   void End();
+  Routine LeaveLostField();
+  void GoOn(bool isChange);
   void MoveAside();
   Routine ShowWatched(float seconds, bool withSound);
 

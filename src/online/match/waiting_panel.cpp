@@ -21,6 +21,7 @@ DESCRIBE(WaittingPanelControll) {
   field("timerTxt", &WaittingPanelControll::timerTxt).Required();
   field("waitTime", &WaittingPanelControll::waitTime);
   field("rest", &WaittingPanelControll::rest).Required();
+  field("column", &WaittingPanelControll::column).Required();
 }
 
 namespace {
@@ -74,6 +75,7 @@ void WaittingPanelControll::FlyTo(const std::vector<Ref<SceneObject>>& places, s
 
 Routine WaittingPanelControll::Fly(std::vector<Ref<SceneObject>> places, std::function<void()> then) {
   FadeGroup(*rest, 0, kFlight);
+  column->SetEnabled(false);
   for (size_t i = 0; i < std::min(places.size(), listPlayerOnline.size()); ++i) {
     SceneObject& card = listPlayerOnline[i]->object();
     if (!card.IsActive()) continue;

@@ -2,6 +2,7 @@
 
 #include "engine/ui/canvas.h"
 #include "engine/ui/controls.h"
+#include "engine/ui/layout.h"
 #include "online/net/client_handler.h"
 #include "rankings/pictures/player_portrait.h"
 #include "ui/text/text_orv.h"
@@ -47,4 +48,5 @@ class WaittingPanelControll : public Mutiplayer::ClientHandler {
   std::vector<Ref<PlayerItemView>> listPlayerOnline;
   Ref<TextOrv> timerTxt;
   Ref<CanvasGroup> rest;  // all but the cards
+  Ref<LineLayout> column;
 };
