@@ -53,9 +53,8 @@ void APlaySongAndUnlock::Execute(const Reaction& success, const Reaction& fail) 
   APlaySong::Execute(success, fail);
   const SongRow song = param ? AskedByProfile().findSong(param->songID) : nullptr;
   if (!song) return;
-  const auto player = PlayerDataService::Instance();
-  player->GetPlayerData().SetUnlockMethod(song.get(), UNLOCK_METHOD::ACTION_REWARD_SONG, "");
-  player->ForceSave(true);
+  SongGift{.songs = {song}}.Give(UNLOCK_METHOD::ACTION_REWARD_SONG);
+  PlayerDataService::Instance()->ForceSave(true);
 }
 
 bool APlaySongPreview::IsParamValid() const {

@@ -58,7 +58,6 @@ void SongGift::Give(UNLOCK_METHOD method, std::string_view unlockType) const {
   }
   player.AddRuby(diamonds);
   profile.NeedSave();
-  player.ForceSave(true);
   for (const SongRow& song : songs) MessageBus::Announce(Message(MessageBusType::OnBuySong, song));
 }
 

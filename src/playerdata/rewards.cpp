@@ -76,6 +76,7 @@ bool PlayerDataService::AddLevelRewardForUser(const LevelGift& gift) {
   SongGift song{.diamonds = gift.diamonds};
   if (gift.song) song.songs.push_back(gift.song);
   song.Give(UNLOCK_METHOD::NORMAL);
+  ForceSave(true);
   return true;
 }
 
@@ -117,6 +118,7 @@ DailyRewardFacts PlayerDataService::UpdateDayClaimDailyReward(int day) {
   SongGift song{.diamonds = given.diamond};
   if (given.song) song.songs.push_back(given.song);
   song.Give(UNLOCK_METHOD::NORMAL);
+  ForceSave(true);
   AskedByProfile().checkDailyRewardBadge();
   return given;
 }
@@ -195,6 +197,7 @@ void PlayerDataService::OnClaimSongPackReward() {
   profile.lastTimeClaimSongPackReward = Time().LocalNow().ticks;
   ++profile.numDayClaimSongPackReward;
   songPackOffer_.Give(UNLOCK_METHOD::REWARD_AD);
+  ForceSave(true);
 }
 
 std::string PlayerDataService::NumSongUnlockTracking() {

@@ -154,6 +154,7 @@ void BoxCollectController::AddRewardForUser() {
   SongGift gift{.diamonds = box.diamondReward};
   if (box.songReward) gift.songs.push_back(box.songReward);
   gift.Give(UNLOCK_METHOD::NORMAL);
+  PlayerDataService::Instance()->ForceSave(true);
   flight->Fly(*diamondObj, 0, box.diamondReward);
 }
 

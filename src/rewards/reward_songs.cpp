@@ -141,6 +141,7 @@ void RewardSongPopup::OnSet(const Any&) {
   const int amount = hasPacks ? PlayerDataService::Instance()->GetAmountSongPackReward() : 0;
   gift_ = SongGift::Next(size_t(amount > 0 ? amount : kUsually));
   gift_.Give(UNLOCK_METHOD::WORD_HUNT);
+  PlayerDataService::Instance()->ForceSave(true);
   songsPage->SetActive(false);
   rewardBox->object().SetActive(true);
   rewardBox->Close(1);
@@ -248,11 +249,11 @@ void RewardSongPopup2::onRewardSongItemChosen(const SongRow& song) {
 void RewardSongPopup2::ButtonConfirm_OnClick() {
   if ((!chosenSong && !songs_.empty()) || unlockedPage->IsActive() || IsLeaving()) return;
   if (payload_.reward_for == REWARD_FOR::INTERSTITIAL_ADS_REWARD_SONG4) CountClaim();
-  if (!chosenSong) {
-    SongGift{.diamonds = SongGift::kInsteadOfSong}.Give(UNLOCK_METHOD::INTERSTITIAL_ADS_REWARD_SONG4);
-    return OnClose();
-  }
-  SongGift{.songs = {chosenSong}}.Give(UNLOCK_METHOD::INTERSTITIAL_ADS_REWARD_SONG4);
+  SongGift gift{.diamonds = chosenSong ? 0 : SongGift::kInsteadOfSong};
+  if (chosenSong) gift.songs.push_back(chosenSong);
+  gift.Give(UNLOCK_METHOD::INTERSTITIAL_ADS_REWARD_SONG4);
+  PlayerDataService::Instance()->ForceSave(true);
+  if (!chosenSong) return OnClose();
   wonTitle->SetPlainText(chosenSong->songName);
   wonArtist->SetPlainText(ArtistLine(chosenSong->singerName));
   wonCover->Show(chosenSong);

@@ -6,6 +6,7 @@
 #include "cards/song_card_ugui.h"
 #include "catalogue/songs/config_song_data_item.h"
 #include "catalogue/songs/song_manager.h"
+#include "config/abtest/ab_test_manager.h"
 #include "config/framework/feature_config.h"
 #include "config/framework/game_config_manager.h"
 #include "engine/data/describe.h"
@@ -75,7 +76,7 @@ void LogPack(const char* event, const std::string& from) {
 
 bool SongPackOffer::IsThere() {
   return Norq::GameConfig::GameConfigManager::Shared().FeatureConfig->SongPackReward.IsEnabled() &&
-         PackOwner().IsUserInOfferSongPackReward();
+         PackOwner().IsUserInOfferSongPackReward() && !ABTestManager::Instance()->IsInKidMode();
 }
 
 const SongGift& SongPackOffer::Gift() {

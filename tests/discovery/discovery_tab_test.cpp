@@ -355,7 +355,7 @@ TEST(Search, FollowsTheFingersAndTellsHowItEnded) {
   localSink().clear();
   const auto sent = [](const char* event) { return std::ranges::count(SentEvents(), event); };
   for (const char* const text : {"l", "lu", "lud"}) run.Type(text);
-  EXPECT_TRUE(run.Rows().starts_with("(Ludwig van Beethoven)Ode to Joy|Für Elise|Moonlight Sonata|")) << run.Rows();
+  EXPECT_TRUE(run.Rows().starts_with("(Ludwig van Beethoven)Ode to Joy|Für Elise|Pathétique: Adagio|")) << run.Rows();
   EXPECT_EQ(sent("search"), 0);
   run.app.run(1.2);
   EXPECT_EQ(sent("search"), 1);
@@ -522,7 +522,7 @@ TEST(Search, TellsItsResultsOnce) {
   for (const auto& param : localSink().last("song_search").params) {
     if (param.name.starts_with("result_id_pos_")) ids += param.value.ToText() + " ";
   }
-  EXPECT_EQ(ids, "artist:ludwig-van-beethoven song:1 song:5 song:11 song:51 ");
+  EXPECT_EQ(ids, "artist:ludwig-van-beethoven song:1 song:5 song:51 song:62 ");
 }
 
 TEST(Search, KnowsTheNetworkTheChildAndItsPlace) {

@@ -96,17 +96,17 @@ TEST_F(Navigation, GoesFromTheSplashHomeToTheFieldAndOn) {
 
 TEST_F(Navigation, AScreenThatCantBeOpenedLeavesThePresentOne) {
   Open(Scenes::MergeSceneUI_3);
-  Open(Scenes::Lobby);
+  Open(Scenes::END);
   EXPECT_EQ(scenes_->CurrentScene(), Scenes::MergeSceneUI_3);
   EXPECT_EQ(scenes_->BeforeScene(), Scenes::SplashScreen);
   EXPECT_TRUE(IsShown("MergeSceneUI_3"));
-  scenes_->OpenPopup(Scenes::SurvayPopUp);
+  scenes_->OpenPopup(Scenes::END);
   app_.step(30);
   EXPECT_FALSE(scenes_->IsPopUpShow());
 
   // The field can't stay.
   Open(Scenes::GamePlay);
-  Open(Scenes::Lobby);
+  Open(Scenes::END);
   EXPECT_EQ(scenes_->CurrentScene(), Scenes::MergeSceneUI_3);
   EXPECT_TRUE(IsShown("MergeSceneUI_3"));
 }

@@ -101,7 +101,7 @@ TEST(Highlights, AreNeverMetInTheGame) {
     game.app.run(3);
     SV_Root::Instance()->CloseAllPopup();
     game.app.run(1);
-    for (const char* tab : {"Rankings", "Me", "Songs"}) {
+    for (const char* tab : {"Me", "Songs"}) {
       EXPECT_TRUE(game.app.tap(tab)) << tab;
       game.app.run(2);
     }

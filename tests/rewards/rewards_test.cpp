@@ -277,3 +277,24 @@ TEST(Gifts, OneComesAfterASong) {
   }
   EXPECT_EQ(comesHome(), "");
 }
+
+// From the start, too.
+TEST(Gifts, OfTheDayOpenAtItsFirstHomecoming) {
+  GiftsAtHome player;
+  SongStarts::Total(true), SongStarts::Total(true);
+  const auto comesHome = [&] {
+    Cantrels::SceneManager::Instance()->OpenScene(Scenes::MergeSceneUI_3, MergeSceneType::HOME);
+    player.app.run(3);
+    const std::string popup = SV_Root::Instance()->CurrentPopup();
+    SV_Root::Instance()->CloseAllPopup();
+    Cantrels::SceneManager::Instance()->OpenScene(Scenes::ResultUI);
+    player.app.run(3);
+    SV_Root::Instance()->CloseAllPopup();
+    return popup;
+  };
+  for (const int day : {15, 16}) {
+    player.app.setDate(UtcTime::Of(2026, 1, day, 12));
+    EXPECT_EQ(comesHome(), "DailyRewardPopUp") << day;
+    EXPECT_EQ(comesHome(), "") << day;
+  }
+}

@@ -100,7 +100,7 @@ void LobbySceneHandler::ResetUIData() {
   shownSecond_ = -1;
   lbCountDownTour->SetText("");
   lbShowRubyForOnline->SetText("");
-  startTxt->SetText(Localization::Get("31"));
+  startTxt->SetText(Localization::Get("Start"));
   customBaner->SetActive(IsRoomLobby());
   normalBaner->SetActive(!IsRoomLobby());
   layOut->SetActive(false);

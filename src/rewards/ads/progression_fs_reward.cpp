@@ -176,6 +176,7 @@ void ProgressionFSReward::OpenSongs(int index) {
   }
   ChestWay::TakeOwed(chests);
   gift_.Give(UNLOCK_METHOD::INTERSTITIAL_ADS_REWARD_SONG3, unlockType_);
+  PlayerDataService::Instance()->ForceSave(true);
   AnalyticsHelper::Instance().LogRewardUnlockEvent(
       {{"reward", unlockType_}, {"song_name", names}, {"song_id", ids}, {"placement", visit_.placement}});
   MessageBus::Announce(Message(MessageBusType::ISAdHasReward));

@@ -78,7 +78,7 @@ TEST(Run, BeginsWithWhatWasReachedAndABang) {
 
   ASSERT_TRUE(run.Start());
   const double tapped = Time().GameTime();
-  const ParticleSystem& bang = *scene.FindBelow("BuildUp")->Find("Bang")->Get<ParticleSystem>();
+  const ParticleSystem& bang = *scene.FindBelow("BuildUp")->Get<ParticleSystem>();
   ASSERT_TRUE(run.app.runUntil([&] { return bang.IsAlive() && bang.Time() >= 0; }));
   EXPECT_NEAR(Time().GameTime() - tapped, 1, 0.05);
   run.app.run(1.2);
