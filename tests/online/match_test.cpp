@@ -9,7 +9,6 @@
 #include "navigation/messages/message_invite_friends.h"
 #include "navigation/scene_manager.h"
 #include "online/battle_server.h"
-#include "online/lobby/battle_mode_login.h"
 #include "online/match/online_handle_manager.h"
 #include "online/match/small_player_row.h"
 #include "playerdata/player_data_service.h"
@@ -51,7 +50,12 @@ class MatchTest : public testing::Test {
     app.restart();
     ASSERT_TRUE(app.runUntil([] { return bool(ConfigManager::Instance()->configSongData()); }));
     server.replies[1] = Json::Object({{"result_code", 1}, {"sid", "me"}});
-    FindOfType<BattleModeLogin>()->ConnectBattleMode(MutiplayerMode::QuickMatch, {});
+    Enter();
+  }
+  void Enter() {
+    SocketIOManager::Instance()->Connect(MutiplayerMode::QuickMatch);
+    app.step(5);
+    SocketIOManager::Instance()->sid = "me";
     app.step(5);
     Say(7, {{"me"}, {"a"}, {"b"}});
     server.Take();
@@ -64,6 +68,9 @@ class MatchTest : public testing::Test {
   // Until the first note falls.
   void Play(const char* rules = "{}") {
     Open(rules);
+    Begin();
+  }
+  void Begin() {
     bool isReady = false;
     ASSERT_TRUE(app.runUntil([&] { return isReady |= !Sent(RequestType::Ready2Play).empty(); }));
     Say(ReadyToPlay, {});
@@ -213,6 +220,21 @@ TEST_F(MatchTest, TheFirstMessageIsTheOnlyOne) {
     EXPECT_TRUE(Sent(RequestType::Ready2Play).empty());
     EXPECT_FALSE(GamePlayCore::Instance()->isPlaying);
     PlayerDataService::Instance()->GetPlayerData().SetLastTimeDisconnect(0);
+  }
+}
+
+TEST_F(MatchTest, OneFollowsAnother) {
+  Play();
+  for (int match = 0; match < 2; ++match) {
+    Say(Finished, {{"a", 3}, {"me", 2}});
+    ASSERT_TRUE(Result()->IsSetup());
+    Result()->CloseResult();
+    ASSERT_TRUE(app.runUntil([] { return !Match() && FindObject("MergeSceneUI_3"); })) << match;
+    app.run(1);
+    EXPECT_FALSE(SocketIOManager::Instance()->IsConnected());
+    Enter();
+    Begin();
+    EXPECT_FALSE(Result()->IsSetup());
   }
 }
 
