@@ -38,6 +38,7 @@
 #include "playlists/model/playlist_manager.h"
 #include "services/remote_source.h"
 #include "session/counter.h"
+#include "session/global_service.h"
 #include "session/play_request.h"
 #include "shop/shop_popup.h"
 
