@@ -2,6 +2,7 @@
 
 #include "../allocations.h"
 #include "../own_time.h"
+#include "config/abtest/abtest_controller.h"
 #include "engine/draw/frame.h"
 #include "online/match/player_in_game.h"
 #include "presentation/played_stage.h"
@@ -18,6 +19,7 @@ struct FourPlaces {
 
   FourPlaces() : players((SocketIOManager::Instance()->Room = std::make_shared<RoomServerData>())->list_player_view) {
     SocketIOManager::Instance()->sid = "1";
+    AbtestController::Instance()->RunAbSystem(false);  // before it each question reads them anew
     for (int i = 0; i < 4; ++i) {
       players.push_back(std::make_shared<ServerPlayerView>());
       players.back()->sid = std::to_string(i + 1);
@@ -26,7 +28,7 @@ struct FourPlaces {
     for (int i = 0; i < 2000; ++i) play.Add(2 + 0.1f * float(i), i % 4);
     play.songLength = 4000;
     play.field->SetAutoplay(true);
-    places = Instantiate(*LoadResource<Template>("match/Places"), &play.field->cam->object()).Get<PlayerInGameController>();
+    places = Instantiate(*LoadResource<Template>("templates/match/Places"), &play.field->cam->object()).Get<PlayerInGameController>();
     places->Setup();
     play.Start();
     for (int i = 0; i < 300; ++i) Push(i), play.app.step(), Frame::Paint();

@@ -11,7 +11,7 @@
 using namespace Mutiplayer;
 
 DESCRIBE(PlayerInGame) {
-  field("portrait", &PlayerInGame::portrait).Required();
+  field("frame", &PlayerInGame::frame).Required();
   field("position", &PlayerInGame::position).Required();
   field("score", &PlayerInGame::score).Required();
   field("rank", &PlayerInGame::rank).Required();
@@ -56,9 +56,15 @@ bool HasEnded(const ServerPlayerView& player) {
 
 void PlayerInGame::OnCreated() {
   emotions_.emplace(*emotionComp, *emotionGfxComp);
+  face_.portrait = frame->GetInChildren<PlayerPortrait>();
 }
 void PlayerInGame::OnEnabled() {
   MessageBus::Hear(MessageBusType::StopAllEmotes, this, &PlayerInGame::OnStopEmotes);
+}
+
+void PlayerInGame::TakeFace(const Face& face) {
+  face_ = face;
+  face_.portrait->object().SetParent(frame.Get(), false);
 }
 
 void PlayerInGame::SetupRankImg(int place) {
@@ -69,10 +75,11 @@ void PlayerInGame::SetupRankImg(int place) {
 void PlayerInGame::Refresh(const std::string& ownSid, const Player& player) {
   if (!player) return;
   const bool isMe = player->sid == ownSid;
-  if (m_player != player) {
-    m_player = player;
-    mine->SetActive(isMe);
-    portrait->Show(LookOf(*player, isMe));
+  m_player = player;
+  mine->SetActive(isMe);
+  if (face_.player != player) {
+    face_.player = player;
+    face_.portrait->Show(LookOf(*player, isMe));
   }
   UpdateStatus();
   if (std::exchange(shownScore_, player->score) != player->score) {
@@ -193,13 +200,23 @@ void PlayerInGameController::Refresh() {
     size_t place = SIZE_MAX;
     int rank = 0;
     float x = 0;
+    PlayerInGame::Face face;
   };
   std::array<Before, GamePlayCore::MAX_LANE> before;
   for (size_t i = 0; i < count; ++i) {
     const auto seen = std::ranges::find(LastRank, players[i]->sid, &Seen::sid);
     if (seen == LastRank.end()) continue;
     const size_t place = size_t(seen - LastRank.begin());
-    before[i] = {place, seen->rank, listItem[place]->object().LocalPosition().x + listItem[place]->Shift()};
+    before[i] = {place, seen->rank, listItem[place]->object().LocalPosition().x + listItem[place]->Shift(),
+                 listItem[place]->face()};
+  }
+
+  // All change places, or none does.
+  const std::span<const Before> moved(before.data(), count);
+  if (count == LastRank.size() && std::ranges::none_of(moved, [](const Before& one) { return one.place == SIZE_MAX; })) {
+    for (size_t i = 0; i < count; ++i) {
+      if (before[i].place != i) listItem[i]->TakeFace(before[i].face);
+    }
   }
 
   int out = 0;

@@ -18,6 +18,13 @@ class PlayerInGame : public Component {
   using Player = std::shared_ptr<Mutiplayer::ServerPlayerView>;
 
   void Refresh(const std::string& ownSid, const Player& player);
+  // A picture that is there moves along with its player.
+  struct Face {
+    Ref<PlayerPortrait> portrait;
+    Player player;
+  };
+  const Face& face() const { return face_; }
+  void TakeFace(const Face& face);
   void SetupRankImg(int place);  // from 0
   // What stands here comes from there, measured from this place; the one who rises lies in front.
   void ComeFrom(float x, bool rises);
@@ -37,16 +44,16 @@ class PlayerInGame : public Component {
   void Move(float x);
   void OnStopEmotes(Message&) { isStopEmotes = true; }
 
-  Ref<PlayerPortrait> portrait;
   Ref<TextOrv> position, score, rank;  // the last one is that of the season
   Ref<Image> rankImg, flash;
   std::vector<Ref<Sprite>> rankSprite;  // by position
-  Ref<SceneObject> content, die, viewMeBtn, mine;  // a rim for the player's own place
+  Ref<SceneObject> content, frame, die, viewMeBtn, mine;  // a rim for the player's own place
   std::vector<Ref<SceneObject>> spectatorSprite;   // another one who plays, the watched one, one who is out
   Ref<EmotionComponent> emotionComp;
   Ref<EmotionGFXComponent> emotionGfxComp;
 
   Player m_player;
+  Face face_;
   std::optional<EmotionSystem> emotions_;
   bool isStopEmotes = false;
   int shownScore_ = -1, shownRank_ = -1;
