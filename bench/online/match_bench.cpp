@@ -17,7 +17,8 @@ struct FourPlaces {
   PlayerInGameController* places = nullptr;
   std::vector<std::shared_ptr<ServerPlayerView>>& players;
 
-  FourPlaces() : players((SocketIOManager::Instance()->Room = std::make_shared<RoomServerData>())->list_player_view) {
+  FourPlaces()
+      : players((SocketIOManager::Instance()->Room = std::make_shared<RoomServerData>())->list_player_view) {
     SocketIOManager::Instance()->sid = "1";
     AbtestController::Instance()->RunAbSystem(false);  // before it each question reads them anew
     for (int i = 0; i < 4; ++i) {
@@ -28,7 +29,8 @@ struct FourPlaces {
     for (int i = 0; i < 2000; ++i) play.Add(2 + 0.1f * float(i), i % 4);
     play.songLength = 4000;
     play.field->SetAutoplay(true);
-    places = Instantiate(*LoadResource<Template>("templates/match/Places"), &play.field->cam->object()).Get<PlayerInGameController>();
+    places = Instantiate(*LoadResource<Template>("templates/match/Places"), &play.field->cam->object())
+                 .Get<PlayerInGameController>();
     places->Setup();
     play.Start();
     for (int i = 0; i < 300; ++i) Push(i), play.app.step(), Frame::Paint();
@@ -36,7 +38,8 @@ struct FourPlaces {
   // New scores, in a new order.
   void Push(int number) {
     std::rotate(players.begin(), players.begin() + 1, players.end());
-    for (int i = 0; i < 4; ++i) players[size_t(i)]->score = 1000 + number % 9000 - i, players[size_t(i)]->rank = i + 1;
+    for (int i = 0; i < 4; ++i)
+      players[size_t(i)]->score = 1000 + number % 9000 - i, players[size_t(i)]->rank = i + 1;
     places->Refresh();
   }
 };

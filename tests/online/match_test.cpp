@@ -112,7 +112,9 @@ class MatchTest : public testing::Test {
   }
   static Ref<OnlineHandleManager> Match() { return FindOfType<OnlineHandleManager>(); }
   static Ref<MatchResult> Result() { return FindOfType<MatchResult>(true); }
-  static SpectatorMode& Watching() { return static_cast<SpectatorMode&>(*GamePlayCore::Instance()->spectator); }
+  static SpectatorMode& Watching() {
+    return static_cast<SpectatorMode&>(*GamePlayCore::Instance()->spectator);
+  }
 };
 
 // A quiet second lets the next three changes through at once.
@@ -182,7 +184,8 @@ TEST_F(MatchTest, EachFinishHasItsEnd) {
   };
   for (const Case& one : cases) {
     SCOPED_TRACE(one.players.size() * 100 + size_t(one.players.front().score));
-    Play(R"({"isUsingSongShard": true, "shardClaimPerRank": [5, 4, 2, 1], "shardClaim": 5, "dailyShard": 10})");
+    Play(
+        R"({"isUsingSongShard": true, "shardClaimPerRank": [5, 4, 2, 1], "shardClaim": 5, "dailyShard": 10})");
     ConfigManager::Instance()->SetConfigSongShard(ConfigManager::Instance()->configSongData());
     SyncLocalData& held = PlayerDataService::Instance()->GetPlayerData().SyncLocalData();
     held.LastDate = Time().LocalNow();
@@ -240,7 +243,8 @@ TEST_F(MatchTest, OneFollowsAnother) {
 
 TEST_F(MatchTest, TellsHowItWent) {
   const std::string begun =
-      "Battle Mode click\nonlinemode_change_scene\nMP Player Song Ready\nMP Player Ready Play\nMP Step2 Moveto To ReadySong\n"
+      "Battle Mode click\nonlinemode_change_scene\nMP Player Song Ready\nMP Player Ready Play\nMP Step2 "
+      "Moveto To ReadySong\n"
       "onlinemode_qm_loadingsong\nonlinemode_waiting_time\nMP Player Battle Start\nonlinemode_songstart\n";
   for (const bool isWon : {true, false}) {
     Play();
@@ -255,7 +259,8 @@ TEST_F(MatchTest, TellsHowItWent) {
     std::string told;
     for (const std::string& name : SentEvents()) {
       const auto begins = [&name](const char* word) { return name.starts_with(word); };
-      if (begins("MP") || begins("onlinemode") || begins("Battle") || name == "song_fail") told += name + "\n";
+      if (begins("MP") || begins("onlinemode") || begins("Battle") || name == "song_fail")
+        told += name + "\n";
     }
     EXPECT_EQ(told, begun + (isWon ? "" : "song_fail\nMP Player die\n"));
   }
@@ -272,7 +277,8 @@ TEST_F(MatchTest, SmallDigitsKeepWhatTheyCantShow) {
       names += digit->sprite ? digit->sprite->name.back() : '-';
     return names;
   };
-  for (const auto& [value, text] : {std::pair{507, "507-"}, {10000, "507-"}, {-1, "507-"}, {7, "7---"}, {0, "0---"}}) {
+  for (const auto& [value, text] :
+       {std::pair{507, "507-"}, {10000, "507-"}, {-1, "507-"}, {7, "7---"}, {0, "0---"}}) {
     number.RenderNumber(value);
     EXPECT_EQ(shown(), text) << value;
   }

@@ -22,8 +22,8 @@ class PlayLoading : public Component {
   float fadeTime = 1;      // of the layer, once all is there
   Ref<PlayCosmetics> _Cosmetic;
   LoadingState songLdState = LoadingState::Idle;
-  double startLoadingTime = 0;   // of the latest try, in real time
-  Ref<PlayBackground> sliceAnim;  // the room, where the theme has one with moods
+  double startLoadingTime = 0;                              // of the latest try, in real time
+  Ref<PlayBackground> sliceAnim;                            // the room, where the theme has one with moods
   std::function<bool()> isRestThere = [] { return true; };  // what else the screen waits for
 
   Event<bool> OnSongLoaded;  // whether it has come; again after each try

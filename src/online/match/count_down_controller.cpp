@@ -31,8 +31,8 @@ void CountDownController::StartCountDown(std::function<void()> complete, bool sh
 void CountDownController::ShowSong() {
   const SongRow song = GlobalService::Instance()->CurrentSongPlay();
   songName->SetPlainText(song ? ToUpper(FillText("657", "[song]", song->songName)) : "");
-  author->SetPlainText(song && !song->singerName.empty() ? FillText("658", "[author]", ArtistLine(song->singerName))
-                                                         : "");
+  author->SetPlainText(
+      song && !song->singerName.empty() ? FillText("658", "[author]", ArtistLine(song->singerName)) : "");
   const bool isTested = AbtestController::Instance()->GetOptionAb(ABName::AB_SHOW_DIFFICULTY) >= 0;
   difficulty->object().SetActive(isTested);
   difficulty->SetText(song ? Localization::Get("957") + " " + song->GetDifficultText() : "");

@@ -4,8 +4,8 @@
 #include "gameplay/field/game_play_core.h"
 #include "ui/text/text_orv.h"
 
-// The song's name, and 3, 2, 1. With each figure light runs along the perfect line to its middle, where the eyes are
-// to be.
+// The song's name, and 3, 2, 1. With each figure light runs along the perfect line to its middle, where the
+// eyes are to be.
 class CountDownController : public Component {
   DESCRIBED;
 

@@ -9,8 +9,8 @@ enum class EmotionType : int32_t { Cry, Laughing, Comon, Angry };
 // When a place shows a mood by itself, in seconds.
 class EmotionComponent : public Component {
  public:
-  float PassCooldown = 4;           // after one for a new place, a loss or a message
-  float FirstPlaceCooldown = 12;    // after one for staying in front
+  float PassCooldown = 4;         // after one for a new place, a loss or a message
+  float FirstPlaceCooldown = 12;  // after one for staying in front
   float NotFirstPlaceCooldown = 12;
   float TimeInFirstPlace = 8, TimeNotInFirstPlace = 10;  // until then
 

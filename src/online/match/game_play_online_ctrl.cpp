@@ -49,7 +49,8 @@ void GamePlayOnlineCtrl::OnDisabled() {
 
 // Each match has a screen of its own.
 void GamePlayOnlineCtrl::OnSet(const Any&) {
-  if (const auto stack = SSSceneManager::Instance()) stack->DestroyInactiveScenes({"GamePlay", object().name()});
+  if (const auto stack = SSSceneManager::Instance())
+    stack->DestroyInactiveScenes({"GamePlay", object().name()});
   Analytics::SetCurrentLocation(Analytics::LOCATION::loading_song);
   Analytics::LogChangeScene();
   loading->OnSongLoaded.Add(this, &GamePlayOnlineCtrl::OnSongLoaded);
@@ -70,8 +71,9 @@ void GamePlayOnlineCtrl::ShowSong(const SongRow& song) {
 
 void GamePlayOnlineCtrl::OnSongLoaded(bool hasCome) {
   const bool isQuick = olnManager->GetRoomType() == Mutiplayer::ROOM_TYPE::RANK;
-  Analytics::LogEventOnlineWithResult(isQuick ? Analytics::ONLINEMODE_QM_LOADINGSONG : Analytics::ONLINEMODE_CM_LOADINGSONG,
-                                      hasCome ? Analytics::STATE_EVENT::successful : Analytics::STATE_EVENT::fail);
+  Analytics::LogEventOnlineWithResult(
+      isQuick ? Analytics::ONLINEMODE_QM_LOADINGSONG : Analytics::ONLINEMODE_CM_LOADINGSONG,
+      hasCome ? Analytics::STATE_EVENT::successful : Analytics::STATE_EVENT::fail);
 }
 
 void GamePlayOnlineCtrl::SetupGame() {
@@ -79,7 +81,8 @@ void GamePlayOnlineCtrl::SetupGame() {
   olnManager->room = loading->sliceAnim;
   AdsHelperV2::HideBanner(true);
   olnManager->OnSongParsed();
-  if (IsNewUser()) Orvane::Utils::AnalyticsHelper::Instance().LogNormalAnalytic("FN Song Start All", "From", "Online");
+  if (IsNewUser())
+    Orvane::Utils::AnalyticsHelper::Instance().LogNormalAnalytic("FN Song Start All", "From", "Online");
 }
 
 // Files that another player named are nobody's afterwards.

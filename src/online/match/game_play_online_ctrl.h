@@ -7,7 +7,8 @@
 
 class SongCover;
 
-// The screen on which players play against each other: brings the song, sets up the field, and hands over to the match.
+// The screen on which players play against each other: brings the song, sets up the field, and hands over to
+// the match.
 class GamePlayOnlineCtrl : public SSController {
   DESCRIBED;
 

@@ -19,7 +19,8 @@ using namespace Mutiplayer;
 
 namespace {
 
-constexpr const char *kMadeNames[] = {"Clara", "Maurice", "Fanny", "Béla"}, *kMadeCountries[] = {"de", "fr", "it", "jp"};
+constexpr const char *kMadeNames[] = {"Clara", "Maurice", "Fanny", "Béla"},
+                     *kMadeCountries[] = {"de", "fr", "it", "jp"};
 
 std::shared_ptr<ServerPlayerView> MadePlayer(int number) {
   const auto player = std::make_shared<ServerPlayerView>();
@@ -33,7 +34,8 @@ std::shared_ptr<ServerPlayerView> MadePlayer(int number) {
 }
 
 void Order(RoomServerData& room) {
-  std::ranges::stable_sort(room.list_player_view, std::greater(), [](const auto& player) { return player->score; });
+  std::ranges::stable_sort(room.list_player_view, std::greater(),
+                           [](const auto& player) { return player->score; });
   for (size_t i = 0; i < room.list_player_view.size(); ++i) room.list_player_view[i]->rank = int(i) + 1;
 }
 
@@ -43,7 +45,8 @@ void GamePlayOnlineCtrl::ShowSample() {
   FireBaseConfigManager::Instance()->InitDefaultData();
   Orvane::SongManager::SongManager::LoadMainSongList();
   const auto open = [this] {
-    GlobalService::Instance()->SetCurrentSongPlay(ConfigManager::Instance()->configSongData()->records.front());
+    GlobalService::Instance()->SetCurrentSongPlay(
+        ConfigManager::Instance()->configSongData()->records.front());
     OnSet({});
   };
   CallWhen([] { return bool(ConfigManager::Instance()->configSongData()); }, open, 0, {.owner = this});
@@ -90,21 +93,25 @@ void OnlineHandleManager::ShowSampleWatching() {
   test->abName = "AB_NEXT_EVOLUTION";
   test->listData = {R"({"isUsingSpectator": true, "isUsingEmoticon": true})"};
   AbtestController::Instance()->listAllAbtestModel = {test};
-  CallLater(7, [this] {
-    auto& watching = static_cast<SpectatorMode&>(*GamePlayCore::Instance()->spectator);
-    watching.StartSpectatorMode();
-    watching.Watch(Room()->list_player_view.back());
-    ShowAfterRun();
-    ingameCtrl->BringToFront();
-  }, {.owner = this});
+  CallLater(7,
+            [this] {
+              auto& watching = static_cast<SpectatorMode&>(*GamePlayCore::Instance()->spectator);
+              watching.StartSpectatorMode();
+              watching.Watch(Room()->list_player_view.back());
+              ShowAfterRun();
+              ingameCtrl->BringToFront();
+            },
+            {.owner = this});
 }
 
 void OnlineHandleManager::ShowSampleWon() {
-  CallLater(7, [this] {
-    GetCurrentPlayer()->score = 9000;
-    Order(*Room());
-    OnRoomFinish(*Room());
-  }, {.owner = this});
+  CallLater(7,
+            [this] {
+              GetCurrentPlayer()->score = 9000;
+              Order(*Room());
+              OnRoomFinish(*Room());
+            },
+            {.owner = this});
 }
 
 Routine OnlineHandleManager::PlayMadeRoom() {

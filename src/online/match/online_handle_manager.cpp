@@ -1,5 +1,6 @@
 #include "online/match/online_handle_manager.h"
 
+#include "ads/ads_v2.h"
 #include "analytics/analytics_helper.h"
 #include "audio/audio_effect_manager.h"
 #include "base/preference_keys.h"
@@ -120,14 +121,17 @@ void OnlineHandleManager::OnRoomReadyToPlay() {
   waittingPlayerCtrl->FlyTo(places, [self = Ref(this)] {
     if (self) self->ingameCtrl->Show(true);
   });
-  countdown->StartCountDown([self = Ref(this)] {
-    if (self && !self->isLeaving_) self->Begin();
-  }, true);
+  countdown->StartCountDown(
+      [self = Ref(this)] {
+        if (self && !self->isLeaving_) self->Begin();
+      },
+      true);
   Analytics::SetCurrentLocation(Analytics::LOCATION::actionphase);
   Analytics::LogWaitingTime();
   Reports().LogOnline("MP Player Battle Start");
   if (Room() && Room()->songData)
-    Reports().LogBattlePlayerInfo(PlayerDataService::Instance()->GetPlayerData().Level(), Room()->songData->songId);
+    Reports().LogBattlePlayerInfo(PlayerDataService::Instance()->GetPlayerData().Level(),
+                                  Room()->songData->songId);
 }
 
 void OnlineHandleManager::Begin() {
@@ -135,7 +139,8 @@ void OnlineHandleManager::Begin() {
   GamePlayCore::Instance()->StartGame();
   Analytics::LogEventOnlineWithType(Analytics::ONLINEMODE_SONGSTART, IsCustomRoom());
   Reports().LogEventWithNumber(
-      Analytics::ONLINEMODE_SONGSTART, Analytics::PREF_ONLINEMODE_SONGSTART_COUNTER, Analytics::LOG_ONLINEMODE_SONGSTART_LIST,
+      Analytics::ONLINEMODE_SONGSTART, Analytics::PREF_ONLINEMODE_SONGSTART_COUNTER,
+      Analytics::LOG_ONLINEMODE_SONGSTART_LIST,
       {{Analytics::TYPEMODE, IsCustomRoom() ? Analytics::CUSTOMMATCH : Analytics::QUICKMATCH}});
 }
 
@@ -167,8 +172,9 @@ void OnlineHandleManager::ProgressWhenGameLose() {
   IncreaseScoreInGame::OnScoreChange().Remove(this, &OnlineHandleManager::OnScoreChange);
   startSendingSync = false;
   isOut_ = true;
-  Reports().LogSongFail(GlobalService::Instance()->CurrentSongPlay(), false, GamePlayCore::Instance()->reasonGameLose,
-                        RulesOf(GAME_PLAY_MODE::ONLINE).reportedAs, "single");
+  Reports().LogSongFail(GlobalService::Instance()->CurrentSongPlay(), false,
+                        GamePlayCore::Instance()->reasonGameLose, RulesOf(GAME_PLAY_MODE::ONLINE).reportedAs,
+                        "single");
   StartRoutine(ReportLoss());
 }
 
@@ -261,7 +267,8 @@ void OnlineHandleManager::LetFieldPlayOn() {
 
 void OnlineHandleManager::ShowResult(bool shown) {
   if (!result->IsSetup() || isLeaving_) return;
-  if (const auto watching = dynamic_cast<SpectatorMode*>(GamePlayCore::Instance()->spectator.Get()); watching && shown && !isRoomFinish)
+  if (const auto watching = dynamic_cast<SpectatorMode*>(GamePlayCore::Instance()->spectator.Get());
+      watching && shown && !isRoomFinish)
     watching->StartFakeLoading(kHiddenChange, false);
   result->object().SetActive(shown);
   emoChoices->SetActive(false);
@@ -282,7 +289,8 @@ void OnlineHandleManager::SendEmoticon(int type) {
 
 void OnlineHandleManager::OnKeyBack() {
   const auto stack = SSSceneManager::Instance();
-  if (isLeaving_ || !result->IsSetup() || (stack && (stack->M_IsBusy() || stack->GetIsLoadingShield()))) return;
+  if (isLeaving_ || !result->IsSetup() || (stack && (stack->M_IsBusy() || stack->GetIsLoadingShield())))
+    return;
   if (!result->object().IsActive()) return BackToResult();
   if (result->CanBack()) result->CloseResult();
 }
@@ -377,7 +385,10 @@ void OnlineHandleManager::OnDisconnected() {
   Close();
   CheckInternet([text](bool isOnline) {
     ShowBattleMessage(Localization::Get(isOnline ? text : "140"), [isOnline] {
-      if (isOnline) Reports().LogOnline("MP_Disconnect_User");
+      if (isOnline)
+        Reports().LogOnline(orv::AdsV2::IsInstanceValid() && orv::AdsV2::Api()->showingAds
+                                ? "MP_Disconnect_Ads"
+                                : "MP_Disconnect_User");
       Cantrels::SceneManager::Instance()->OpenScene(Scenes::MergeSceneUI_3,
                                                     isOnline ? Any() : Any(MergeSceneType::ONLINE));
     });

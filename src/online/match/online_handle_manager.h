@@ -8,8 +8,9 @@
 
 class PlayBackground;
 
-// Runs a match on the field of its screen: everybody ready, the count-down, the score that travels, the player's
-// loss, the finish. Whatever leads away from here is one message: after it nothing is sent, shown or started.
+// Runs a match on the field of its screen: everybody ready, the count-down, the score that travels, the
+// player's loss, the finish. Whatever leads away from here is one message: after it nothing is sent, shown or
+// started.
 class OnlineHandleManager : public Mutiplayer::ClientHandler {
   DESCRIBED;
 

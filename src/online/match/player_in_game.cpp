@@ -35,8 +35,9 @@ DESCRIBE(PlayerInGameController) {
 
 namespace {
 
-constexpr float kSlideTime = 0.25f;  // seconds
-constexpr int kInFront = 25;                           // above tiles, score and effects
+constexpr float kSlideTime = 0.25f;
+constexpr float kLaneShare = 0.95f;  // that a place may take of its lane, on a long phone  // seconds
+constexpr int kInFront = 25;         // above tiles, score and effects
 
 SpectatorMode* OpenSpectator() {
   const Ref<GamePlayCore> field = GamePlayCore::GetInstance(false);
@@ -104,10 +105,10 @@ void PlayerInGame::UpdateStatus() {
 
 void PlayerInGame::ShowSpectator() {
   const SpectatorMode* const watching = OpenSpectator();
-  const size_t shown = !watching                                             ? SIZE_MAX
-                       : m_player->status == int(PLAYER_VIEW_STATUS::DIE)    ? 2
-                       : watching->inspectedPlayer == m_player               ? 1
-                                                                             : 0;
+  const size_t shown = !watching                                          ? SIZE_MAX
+                       : m_player->status == int(PLAYER_VIEW_STATUS::DIE) ? 2
+                       : watching->inspectedPlayer == m_player            ? 1
+                                                                          : 0;
   for (size_t i = 0; i < spectatorSprite.size(); ++i) spectatorSprite[i]->SetActive(i == shown);
 }
 
@@ -188,6 +189,8 @@ void PlayerInGameController::LayOut() {
     const float x = field->LaneCentre(0) + field->tileSizeX * (float(i) + before);
     SceneObject& place = listItem[i]->object();
     place.SetLocalPosition({(x - middle) / unit, place.LocalPosition().y});
+    place.SetLocalScale(Vec2(1, 1) *
+                        std::min(1.0f, kLaneShare * field->tileSizeX / unit / RectOf(place).Width()));
   }
 }
 
@@ -213,7 +216,8 @@ void PlayerInGameController::Refresh() {
 
   // All change places, or none does.
   const std::span<const Before> moved(before.data(), count);
-  if (count == LastRank.size() && std::ranges::none_of(moved, [](const Before& one) { return one.place == SIZE_MAX; })) {
+  if (count == LastRank.size() &&
+      std::ranges::none_of(moved, [](const Before& one) { return one.place == SIZE_MAX; })) {
     for (size_t i = 0; i < count; ++i) {
       if (before[i].place != i) listItem[i]->TakeFace(before[i].face);
     }

@@ -46,9 +46,9 @@ class PlayerInGame : public Component {
 
   Ref<TextOrv> position, score, rank;  // the last one is that of the season
   Ref<Image> rankImg, flash;
-  std::vector<Ref<Sprite>> rankSprite;  // by position
+  std::vector<Ref<Sprite>> rankSprite;                    // by position
   Ref<SceneObject> content, frame, die, viewMeBtn, mine;  // a rim for the player's own place
-  std::vector<Ref<SceneObject>> spectatorSprite;   // another one who plays, the watched one, one who is out
+  std::vector<Ref<SceneObject>> spectatorSprite;  // another one who plays, the watched one, one who is out
   Ref<EmotionComponent> emotionComp;
   Ref<EmotionGFXComponent> emotionGfxComp;
 
@@ -60,7 +60,8 @@ class PlayerInGame : public Component {
   float from_ = 0, shift_ = 0, way_ = 1;  // the last one is the share of the time since then
 };
 
-// The places of all players, in the room's order. It chooses another player to watch when the watched one is out.
+// The places of all players, in the room's order. It chooses another player to watch when the watched one is
+// out.
 class PlayerInGameController : public Mutiplayer::ClientHandler {
   DESCRIBED;
 

@@ -19,7 +19,8 @@ void OnlineHandleManager::RewardShard(int position) {
   }
   const auto& songs = ConfigManager::Instance()->configSongShard();
   const auto isWanted = [&profile](const SongRow& song) { return !profile.song_buy.Has(song->IdToString()); };
-  if (held.CurrentDailyShard >= rules.dailyShard || !songs || std::ranges::none_of(songs->records, isWanted)) return;
+  if (held.CurrentDailyShard >= rules.dailyShard || !songs || std::ranges::none_of(songs->records, isWanted))
+    return;
   const size_t place = size_t(position);
   const int forPlace = place < rules.shardClaimPerRank.size() ? rules.shardClaimPerRank[place] : 0;
   const int beyond = std::max(0, held.CurrentDailyShard + rules.shardClaim - rules.dailyShard);

@@ -26,7 +26,8 @@ DESCRIBE(WaittingPanelControll) {
 
 namespace {
 constexpr float kFlight = 0.35f;
-constexpr float kBreath = 2.4f, kDim = 0.45f, kDeep = 0.2f;  // seconds of one; how opaque, and by how much that changes
+constexpr float kBreath = 2.4f, kDim = 0.45f,
+                kDeep = 0.2f;  // seconds of one; how opaque, and by how much that changes
 }  // namespace
 
 void PlayerItemView::InitUI(const std::string& ownSid, const Player& player) {
@@ -79,7 +80,8 @@ Routine WaittingPanelControll::Fly(std::vector<Ref<SceneObject>> places, std::fu
   for (size_t i = 0; i < std::min(places.size(), listPlayerOnline.size()); ++i) {
     SceneObject& card = listPlayerOnline[i]->object();
     if (!card.IsActive()) continue;
-    const float shrunk = RectOf(*places[i]).Width() * places[i]->Scale().x / (RectOf(card).Width() * card.Scale().x);
+    const float shrunk =
+        RectOf(*places[i]).Width() * places[i]->Scale().x / (RectOf(card).Width() * card.Scale().x);
     TweenPosition(card, places[i]->Position(), kFlight);
     TweenScale(card, shrunk, kFlight);
   }
