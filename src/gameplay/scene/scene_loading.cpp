@@ -145,7 +145,7 @@ void GamePlaySceneController::LogLoadingResult(bool hasCome) const {
   const SongRow& song = request_.song;
   if (!song) return;
   AnalyticsHelper::Instance().LogLoadingResult(AnalyticsHelper::LoadingType::song_select_loading,
-                                               std::to_string(song->id), song->songName,
+                                               std::to_string(song->id), song->NameForEvents(),
                                                Time().RealTime() - loading->startLoadingTime,
                                                hasCome ? "success" : "fail");
 }
