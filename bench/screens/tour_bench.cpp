@@ -38,6 +38,7 @@
 #include "playlists/model/playlist_manager.h"
 #include "services/remote_source.h"
 #include "session/counter.h"
+#include "session/global_service.h"
 #include "session/play_request.h"
 #include "shop/shop_popup.h"
 
@@ -247,6 +248,11 @@ class Tour {
       open(visit, Scenes::Lobby, Mutiplayer::ROOM_TYPE::NORMAL);
       open(visit, Scenes::RoomPlayer);
       Cantrels::SceneManager::Instance()->CloseAllPopup();
+      Mutiplayer::SocketIOManager::Instance()->Room = room;
+      GlobalService::Instance()->SetSongToPlay(ConfigManager::Instance()->configSongData()->records.at(0), "",
+                                               GAME_PLAY_MODE::ONLINE, "");
+      open(visit, Scenes::GamePlayOnline);
+      game_.LongestFor(3);
       open(visit, Scenes::MergeSceneUI_3);
     }
   }

@@ -8,7 +8,11 @@ const PlayRules& RulesOf(GAME_PLAY_MODE mode) {
                                      .hasSurprises = true,
                                      .hasOlderBoxes = true};
   static constexpr PlayRules kChallenge{.showsStars = false, .choosesTheme = false};
-  static constexpr PlayRules kOnline{.keepsBest = false, .offersCheckpoint = false, .isMatch = true};
+  static constexpr PlayRules kOnline{.keepsBest = false,
+                                     .offersCheckpoint = false,
+                                     .isMatch = true,
+                                     .playsOn = true,
+                                     .reportedAs = "battle_mode"};
   static constexpr PlayRules kTrial{.countsAsPlayed = false, .choosesTheme = false, .keepsCheckpoint = true};
   static constexpr PlayRules kDailyQuest{.hasShield = true, .hasCoinRows = true, .hasOlderBoxes = true};
   static constexpr PlayRules kWeekly{.keepsBest = false,

@@ -18,6 +18,8 @@ struct PlayRules {
   bool hasOlderBoxes = false;     // of the older engine
   bool hasAdBeforeRounds = true;  // before more rounds are offered
   bool isMatch = false;           // loading pictures of its own; who has lost watches on
+  bool playsOn = false;           // the song begins again, faster each time, until it is lost
+  const char* reportedAs = "normal";  // how events call it
   const char* ending = "";        // the template that stands below a result, in place of songs to play next
 };
 
