@@ -124,6 +124,7 @@ void GlobalLeaderBoard_UI::ShowSampleBoard(bool isLong) {
   constexpr const char* kNames[] = {"Clara", "Antonin", "Nadia", "Felix", "Amy", "Hugo", "Ines", "Leo"};
   constexpr const char* kCountries[] = {"de", "cz", "fr", "at", "us", "ch", "es", "vn"};
   ++question_;
+  PlayerDataService::Instance()->GetPlayerData().username = "Robert";
   tabs->SetActive(true);
   btnShare->SetActive(true);
   tab_ = 1;

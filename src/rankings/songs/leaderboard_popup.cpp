@@ -80,7 +80,7 @@ Panel& LeaderboardPopup::Bring() {
     else return GlobalDataCtrl_;
   }();
   for (const Ref<SceneObject>& other : board->children()) other->SetActive(false);
-  if (!panel) panel = Instantiate(*LoadResource<Template>(name), board.Get()).GetInChildren<Panel>();
+  if (!panel) panel = Instantiate(*LoadResource<Template>(name), board.Get()).Get<Panel>();
   panel->object().SetActive(true);
   return *panel;
 }

@@ -31,6 +31,7 @@ bool RankRow::IsPlayer(const std::string& id) {
 }
 
 void RankRow::Show(const Facts& facts) {
+  constexpr float kAlone = -15;  // a name without a second line stands lower
   const bool isMe = facts.isMe || IsPlayer(facts.id);
   const bool isShort = facts.place <= 1000 || !MultiplierSystem::IsUsingMultiplier();
   place->SetText(facts.place < 1 ? "-"
@@ -38,7 +39,9 @@ void RankRow::Show(const Facts& facts) {
                                  : GlobalService::InterpolateRankToString(facts.place));
   for (int i = 0; i < int(medals.size()); ++i) medals[size_t(i)]->SetActive(facts.place == i + 1);
   userName->SetPlainText(facts.name.empty() ? Localization::Get("Unknown") : facts.name);
-  level->object().SetActive(!facts.hasMarks);
+  const bool hasLevel = !facts.hasMarks && facts.level > 0;
+  level->object().SetActive(hasLevel);
+  RectOf(userName->object()).position.y = hasLevel || facts.hasMarks ? 0 : kAlone;
   level->SetText(FillText("198", "-", std::to_string(facts.level)));
   figure->SetText(facts.figure);
   ownRim->SetActive(isMe);

@@ -179,6 +179,11 @@ void SongLevelRanking::ShowSampleBoard(int count, int place, bool isLong) {
                              .rank = i + 1,
                              .country = kCountries[i % 8]});
   ProcessGlobalSongResult(sGlobal_);
+  meRanking->Show({.place = place,
+                   .name = isLong ? SampleTexts::kLongTitle : "Robert",
+                   .level = 14,
+                   .figure = isLong ? "1234567" : "1483",
+                   .isMe = true});
 }
 void SongLevelRanking::ShowSample() {
   ShowSampleBoard(40, 12, false);

@@ -58,10 +58,11 @@ void ResultStanding::Present() {
 
 // In place of the best score.
 void ResultStanding::ShowFriends() {
-  if (isPresented_ && trophy->IsActive() && friends->ShowRankingInfo(*run_->song)) best_->SetActive(false);
+  if (!isPresented_ || !trophy->IsActive() || friends->object().IsActive()) return;
+  if (friends->ShowRankingInfo(*run_->song)) best_->SetActive(false);
 }
 void ResultStanding::OnFriends(Message&) {
-  if (!friends->object().IsActive()) ShowFriends();
+  ShowFriends();
 }
 
 void ResultStanding::Follow(float scrolled) {
