@@ -42,7 +42,8 @@ std::string Title(const Json& shared) {
 std::string Card(const Json& shared) {
   std::string svg =
       R"(<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 540 640" font-family="Quicksand, Noto Sans, Noto Sans CJK JP">
-<rect width="540" height="640" rx="28" fill="#1B1638"/><circle cx="270" cy="110" r="220" fill="#9B6BFF" opacity="0.12"/>
+<radialGradient id="light"><stop stop-color="#9B6BFF" stop-opacity="0.3"/><stop offset="1" stop-color="#9B6BFF" stop-opacity="0"/></radialGradient>
+<rect width="540" height="640" rx="28" fill="#1B1638"/><circle cx="270" cy="110" r="260" fill="url(#light)"/>
 <text x="270" y="116" text-anchor="middle" font-size="32" font-weight="bold" fill="#F6F1E7">)" +
       Escape(Shorten(Title(shared))) + "</text>\n";
   std::vector<Json> rows = shared["rawDataUser"].items();
