@@ -41,7 +41,9 @@ struct SongBoards : testing::Test {
   }
   static LevelRankingService& Service() { return *LevelRankingService::Instance(); }
   static PlayerDataModel& Profile() { return PlayerDataService::Instance()->GetPlayerData(); }
-  int Asked(const char* path) const { return int(std::ranges::count(peer.asked(), path, &HttpPeer::Asked::path)); }
+  int Asked(const char* path) const {
+    return int(std::ranges::count(peer.asked(), path, &HttpPeer::Asked::path));
+  }
   void Reach(int song, int score, int stars = 3, int crowns = 0) {
     Profile().UpdateSongDataScore(song, crowns, stars, score, false, "");
     RunResult run;
@@ -56,13 +58,15 @@ struct SongBoards : testing::Test {
     return song;
   }
   void TellBoard(const std::string& leader, int place, double after = 0) {
-    peer.Answers(kSongBoard, {.body = R"({"code":0,"result":{"result_code":1,"index_me":)" + std::to_string(place) +
-                                      R"(,"data":[{"facebook_name":")" + leader + R"(","score":900,"rank":1}]}})",
-                              .delay = after});
+    peer.Answers(kSongBoard,
+                 {.body = R"({"code":0,"result":{"result_code":1,"index_me":)" + std::to_string(place) +
+                          R"(,"data":[{"facebook_name":")" + leader + R"(","score":900,"rank":1}]}})",
+                  .delay = after});
   }
   void SignIn(const std::string& id) {
     Profile().facebook_id = Profile().facebook_name = id;
-    MessageBus::Announce(Message(id.empty() ? MessageBusType::LogedOutServer : MessageBusType::LogedIntoServer));
+    MessageBus::Announce(
+        Message(id.empty() ? MessageBusType::LogedOutServer : MessageBusType::LogedIntoServer));
     app.run(1);
   }
   // Friends with these scores in song 7.
@@ -113,9 +117,9 @@ TEST_F(SongBoards, AskAgainOnlyForABetterScore) {
 }
 
 TEST_F(SongBoards, ShowNoOtherSongsRows) {
-  SongLevelRanking& panel =
-      *Instantiate(*LoadResource<Template>("templates/Scene/UGUI/UGUI_SongLeaderBoard"), &SceneObject::Make("Place"))
-           .Get<SongLevelRanking>();
+  SongLevelRanking& panel = *Instantiate(*LoadResource<Template>("templates/Scene/UGUI/UGUI_SongLeaderBoard"),
+                                         &SceneObject::Make("Place"))
+                                 .Get<SongLevelRanking>();
   const auto leader = [&panel] {
     const SceneObject* const row = panel.listView->mLoopListView->ShownItem(0);
     return row ? row->Get<RankRow>()->userName->text() : "";
@@ -147,7 +151,8 @@ TEST_F(SongBoards, NameWhomThePlayerHasPassed) {
   const struct {
     int before, now;
     const char* passed;
-  } cases[] = {{150, 350, "f300"}, {150, 250, "f200"}, {0, 50, ""}, {0, 150, "f100"}, {350, 350, ""}, {350, 0, ""}};
+  } cases[] = {{150, 350, "f300"}, {150, 250, "f200"}, {0, 50, ""},
+               {0, 150, "f100"},   {350, 350, ""},     {350, 0, ""}};
   TellFriends({400, 300, 200, 100});
   for (const auto& [before, now, passed] : cases) {
     SCOPED_TRACE(now);
@@ -194,6 +199,30 @@ TEST_F(SongBoards, KeepFriendsForTheirAccountAlone) {
     EXPECT_TRUE(Service().infoAllSong().dicFriend.empty());
     SignIn("");
   }
+}
+
+TEST_F(SongBoards, ShowTheFaceOfWhomARowIsAbout) {
+  WriteFile(app.dataFolder() + "/settings.json", R"({"playerPictureUrl": "http://people"})");
+  app.restart();
+  std::map<std::string, std::function<void(Ref<Sprite>)>> asked;
+  SetPictureSource([&](const std::string& address, auto done) { asked[address] = done; });
+  auto& row = *Instantiate(*LoadResource<Template>("templates/rankings/SongRankRow"))
+                   .Get<LevelRankingSongItemView_UI>();
+  row.object().SetActive(true);
+  for (const char* id : {"a1", "a2"}) {
+    row.InitUI({.player_id = id, .player_name = "<b>&\"", .score = 5}, 4);
+    app.run(0.6);
+  }
+  row.InitUI({.player_id = "a3"}, 5);
+  row.InitUI({.player_id = "a2", .player_name = "<b>&\""}, 4);
+  app.run(0.6);
+  ASSERT_EQ(asked.size(), 2u) << "nobody asks for whom is flung past";
+  const Ref<Sprite> first = LoadResource<Sprite>("avatar/avatar_2"),
+                    second = LoadResource<Sprite>("avatar/avatar_3");
+  asked.rbegin()->second(second);
+  asked.begin()->second(first);
+  EXPECT_EQ(row.portrait->picture->sprite, second);
+  EXPECT_EQ(row.userName->text(), "<b>&\"");
 }
 
 TEST(SharedBoard, HasThePlayerBetweenTwoOthers) {

@@ -1,4 +1,5 @@
-// The scene "Rankings": signs in as one of the arena's players, and opens each board that no player's way leads to.
+// The scene "Rankings": signs in as one of the arena's players, and opens each board that no player's way
+// leads to.
 
 #include "base/bus/message_bus.h"
 #include "catalogue/songs/config_song_data.h"
@@ -21,7 +22,9 @@ class RankingsTrial : public Component {
   void SignOut() { Become("", ""); }
   void OpenSong() { SV_Root::Instance()->LoadScreen("LeaderboardPopup", FirstSong()); }
   void OpenCrowns() { SV_Root::Instance()->LoadScreen("LeaderboardPopup"); }
-  void OpenChallenge() { Cantrels::SceneManager::Instance()->OpenPopup(Scenes::DailyLeaderBoard, std::string("skilled")); }
+  void OpenChallenge() {
+    Cantrels::SceneManager::Instance()->OpenPopup(Scenes::DailyLeaderBoard, std::string("skilled"));
+  }
   void OpenOlderSong() { SSSceneManager::Instance()->Screen("LevelRanking2", FirstSong()); }
   void OpenOlderCrowns() { SSSceneManager::Instance()->Screen("LeaderBoardAvatar2"); }
   void OpenHome() { Cantrels::SceneManager::Instance()->OpenScene(Scenes::MergeSceneUI_3); }
@@ -63,14 +66,15 @@ void RankingsTrial::Become(const std::string& id, const std::string& name) {
   player.facebook_id = id;
   player.facebook_name = name;
   PlayerDataService::Instance()->ForceSave(true);
-  MessageBus::Announce(Message(id.empty() ? MessageBusType::LogedOutServer : MessageBusType::LogedIntoServer));
+  MessageBus::Announce(
+      Message(id.empty() ? MessageBusType::LogedOutServer : MessageBusType::LogedIntoServer));
 }
 
 void RankingsTrial::OnFrame() {
   const LevelRankingService& service = *LevelRankingService::Instance();
-  const std::string text =
-      LevelRankingService::HasAccount()
-          ? LevelRankingService::OwnName() + ", " + std::to_string(service.infoAllSong().dicFriend.size()) + " friends"
-          : "Nobody is signed in";
+  const std::string text = LevelRankingService::HasAccount()
+                               ? LevelRankingService::OwnName() + ", " +
+                                     std::to_string(service.infoAllSong().dicFriend.size()) + " friends"
+                               : "Nobody is signed in";
   if (text != shown_) who->SetPlainText(shown_ = text);
 }

@@ -23,15 +23,17 @@ class DefeatFriendPopupController : public SSController {
   void OnShareClick();
   void Close() { Cantrels::SceneManager::Instance()->CloseScene(); }
 
-  void ShowSample() { Show({.id = "sample", .name = "Antonin", .level = 12, .totalCrown = 84, .country = "cz"}, 3); }
+  void ShowSample() {
+    Show({.id = "sample", .name = "Antonin", .level = 12, .totalCrown = 84, .country = "cz"}, 3, 5);
+  }
   void ShowSampleLong() {
-    Show({.id = "sample", .name = SampleTexts::kLongTitle, .level = 99, .totalCrown = 1234567}, -1);
+    Show({.id = "sample", .name = SampleTexts::kLongTitle, .level = 99, .totalCrown = 1234567}, -1, -1);
   }
 
  private:
-  void Show(const OnePlayerRankingData& passed, int rank);
+  void Show(const OnePlayerRankingData& passed, int meRank, int friendRank);
   std::optional<OnePlayerRankingData> youBeatPlayer_;
-  int meRank_ = -1;  // from 1
+  int meRank_ = -1, friendRank_ = -1;  // among all friends, by crowns; from 1
 };
 
 DESCRIBE(DefeatFriendPopupController) {
@@ -59,24 +61,28 @@ void DefeatFriendPopupController::OnSet(const Any& data) {
   const OnePlayerRankingData* const passed = data.As<OnePlayerRankingData>();
   if (!passed) return;
   const LevelRankingService& service = *LevelRankingService::Instance();
-  const bool isThere = service.playerMe() && service.IsSyncFinish();
-  Show(*passed, isThere ? service.infoAllSong().GetMeRankInFriendLeaderBoard(*service.playerMe()) : -1);
+  const auto place = [&service](const std::string& id) {
+    const bool isKnown = service.playerMe() && service.IsSyncFinish();
+    return isKnown ? service.infoAllSong().GetRankInFriendLeaderBoard(*service.playerMe(), id) : -1;
+  };
+  Show(*passed, place(PlayerDataService::Instance()->GetPlayerData().facebook_id), place(passed->id));
 }
 
-void DefeatFriendPopupController::Show(const OnePlayerRankingData& passed, int rank) {
+void DefeatFriendPopupController::Show(const OnePlayerRankingData& passed, int meRank, int itsRank) {
   youBeatPlayer_ = passed;
-  meRank_ = rank;
+  meRank_ = meRank, friendRank_ = itsRank;
   const PlayerDataModel& player = PlayerDataService::Instance()->GetPlayerData();
+  const auto place = [](int rank) { return rank > 0 ? std::to_string(rank) : "-"; };
   const auto level = [](int number) { return FillText("198", "-", std::to_string(number)); };
   myName->SetPlainText(LevelRankingService::OwnName());
   myCrown->SetText(std::to_string(player.GetTotalCrown()));
   myLv->SetText(level(player.Level()));
-  myRank->SetText(rank > 0 ? std::to_string(rank) : "-");
+  myRank->SetText(place(meRank));
   myAvatar->Show({.isMe = true, .userId = "profile", .country = player.country});
   friendName->SetPlainText(passed.name);
   friendCrown->SetText(std::to_string(passed.totalCrown));
   friendLv->SetText(level(passed.level));
-  friendRank->SetText(rank > 0 ? std::to_string(rank + 1) : "-");
+  friendRank->SetText(place(itsRank));
   friendAvatar->Show({.userId = passed.id, .country = passed.country});
   btnShare->SetActive(SocialPost::IsOpen());
 }
@@ -96,7 +102,7 @@ void DefeatFriendPopupController::OnShareClick() {
                         .totalCrown = player.GetTotalCrown(),
                         .level = player.Level(),
                         .me = true},
-                       {.rank = meRank_ + 1,
+                       {.rank = friendRank_,
                         .name = SocialPost::ParseNameUserToShare(youBeatPlayer_->name),
                         .totalCrown = youBeatPlayer_->totalCrown,
                         .level = youBeatPlayer_->level}};

@@ -31,7 +31,8 @@ DESCRIBE(FacebookResultController) {
 // "3rd" where a language counts so, else the number.
 std::string FacebookResultController::PlaceText(int rank) {
   const int place = rank + 1;
-  const std::vector<std::string> endings = Split(Localization::Get("PlaceEndings", "", false, false), ' ');  // st nd rd th
+  const std::vector<std::string> endings =
+      Split(Localization::Get("PlaceEndings", "", false, false), ' ');  // st nd rd th
   const bool isTeen = place / 10 % 10 == 1;
   const size_t ending = isTeen || place % 10 == 0 ? 3 : std::min(size_t(place % 10) - 1, size_t(3));
   return std::to_string(place) + (endings.size() == 4 ? endings[ending] : "");
@@ -91,7 +92,8 @@ void FacebookResultController::SendNotificationForFriend() {
     if (self) self->btnSendNotify->SetActive(false);
   };
   Cantrels::SceneManager::Instance()->OpenPopup(
-      Scenes::MessageInviteFriends, MessageBoxDataModel(FillText("338", {youBeatPlayer_->player_name}), close));
+      Scenes::MessageInviteFriends,
+      MessageBoxDataModel(FillText("338", {youBeatPlayer_->player_name}), close));
   AnalyticsHelper::Instance().LogNormalAnalytic("friendchallenge_sent");
 }
 
@@ -99,7 +101,8 @@ void FacebookResultController::OpenFriend() {
   if (!youBeatPlayer_) return;
   const auto& friends = LevelRankingService::Instance()->infoAllSong().dicFriend;
   const auto known = friends.find(youBeatPlayer_->player_id);
-  if (known != friends.end()) Cantrels::SceneManager::Instance()->OpenPopup(Scenes::DefeatFriendPopup, known->second);
+  if (known != friends.end())
+    Cantrels::SceneManager::Instance()->OpenPopup(Scenes::DefeatFriendPopup, known->second);
 }
 
 void FacebookResultController::ShowSampleLong() {

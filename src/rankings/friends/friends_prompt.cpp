@@ -27,8 +27,8 @@ DESCRIBE(LeaderboardProfileUGUI) {
 
 void FriendsPrompt::OnEnabled() {
   using enum MessageBusType;
-  for (const MessageBusType news : {FinishSyncLevelRanking, FailSyncLevelRanking, FacebookLoginFailed, LogedIntoServer,
-                                    LogedOutServer})
+  for (const MessageBusType news :
+       {FinishSyncLevelRanking, FailSyncLevelRanking, FacebookLoginFailed, LogedIntoServer, LogedOutServer})
     MessageBus::Hear(news, this, &FriendsPrompt::OnNews);
   SetActive();
 }

@@ -7,7 +7,7 @@
 class FriendsPrompt : public Component {
  public:
   Ref<SceneObject> login;
-  Ref<SceneObject> retry;  // or none
+  Ref<SceneObject> retry;        // or none
   std::string from = "profile";  // as events name the place
 
   void OnClickItem();

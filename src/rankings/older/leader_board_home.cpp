@@ -14,7 +14,8 @@ DESCRIBE(ItemLeaderBoard) {
 }
 
 void LeaderBoardHome::OnEnabled() {
-  for (const MessageBusType news : {MessageBusType::FinishSyncLevelRanking, MessageBusType::FacebookLoginFailed})
+  for (const MessageBusType news :
+       {MessageBusType::FinishSyncLevelRanking, MessageBusType::FacebookLoginFailed})
     MessageBus::Hear(news, this, &LeaderBoardHome::OnNews);
 }
 
@@ -28,7 +29,9 @@ void LeaderBoardHome::RefeshListUser(const std::vector<OnePlayerRankingData>& fr
   const auto own = std::ranges::find_if(friends, RankRow::IsPlayer, &OnePlayerRankingData::id);
   const bool isThere = own != friends.end();
   const size_t place = size_t(own - friends.begin()), last = friends.size() - 1;
-  const size_t first = !isThere || place == 0 ? 0 : place < last ? place - 1 : last - std::min<size_t>(last, 2);
+  const size_t first = !isThere || place == 0 ? 0
+                       : place < last         ? place - 1
+                                              : last - std::min<size_t>(last, 2);
   for (size_t i = 0; i < listItem.size(); ++i) {
     const bool isShown = isThere && first + i <= last;
     listItem[i]->object().SetActive(isShown);

@@ -10,7 +10,8 @@
 #include "ui/lists/scroll_view_tab_home.h"
 #include "ui/text/move_text_box.h"
 
-// The older screen with a song's board. It asks nothing until a tab is chosen, and has no row for the player alone.
+// The older screen with a song's board. It asks nothing until a tab is chosen, and has no row for the player
+// alone.
 class LevelRanking2 : public SSController {
  public:
   Ref<MoveTextBox> songName;
@@ -32,7 +33,7 @@ class LevelRanking2 : public SSController {
 
  private:
   static void Leave(MergeSceneType tab) {
-    Cantrels::SceneManager::Instance()->OpenScene(Scenes::MergeSceneUI_1, tab);
+    Cantrels::SceneManager::Instance()->OpenScene(Scenes::MergeSceneUI_3, tab);
   }
   void ChangeTabLevelRanking(int tab);
   void GetGlobalLevelRanking(bool again);
@@ -74,10 +75,12 @@ void LevelRanking2::ChangeTabLevelRanking(int tab) {
     GetGlobalLevelRanking(false);
     return Orvane::Utils::AnalyticsHelper::Instance().LogNormalAnalytic("LeadboardSong_click");
   }
-  const auto friends = LevelRankingService::Instance()->infoAllSong().GetListPlayerBySongId(song_->GetCorrectSongId());
+  const auto friends =
+      LevelRankingService::Instance()->infoAllSong().GetListPlayerBySongId(song_->GetCorrectSongId());
   std::vector<RawDataUserShare> rows;
   for (const InfoPlayerInSong& one : friends)
-    rows.push_back({.rank = int(rows.size()) + 1, .fbId = one.player_id, .name = one.player_name, .score = one.score});
+    rows.push_back(
+        {.rank = int(rows.size()) + 1, .fbId = one.player_id, .name = one.player_name, .score = one.score});
   Take(std::move(rows));
   list->InitSongData(friends);
 }
@@ -89,7 +92,8 @@ void LevelRanking2::GetGlobalLevelRanking(bool again) {
     if (!board || board->data.empty()) return self->list->ShowState(StateRequestServer::ERROR);
     std::vector<RawDataUserShare> rows;
     for (const UserGlobalBySong& one : board->data)
-      rows.push_back({.rank = one.rank, .fbId = one.facebook_id, .name = one.facebook_name, .score = one.score});
+      rows.push_back(
+          {.rank = one.rank, .fbId = one.facebook_id, .name = one.facebook_name, .score = one.score});
     self->Take(std::move(rows));
     self->list->InitSongData(board->data);
   };
@@ -104,7 +108,8 @@ void LevelRanking2::Take(std::vector<RawDataUserShare> rows) {
 void LevelRanking2::ShareScreenshot() {
   const auto own = std::ranges::find_if(rows_, RankRow::IsPlayer, &RawDataUserShare::fbId);
   const bool isThere = own != rows_.end();
-  SocialPost::ShareBoard({.songName = song_->songName, .myRank = isThere ? own->rank : -1},
-                         tab_ == 0 ? TYPESCENESHARE::friendSongLeaderboard : TYPESCENESHARE::globalSongLeaderboard,
-                         isThere ? rows_ : std::vector<RawDataUserShare>(), isThere ? own - rows_.begin() : -1);
+  SocialPost::ShareBoard(
+      {.songName = song_->songName, .myRank = isThere ? own->rank : -1},
+      tab_ == 0 ? TYPESCENESHARE::friendSongLeaderboard : TYPESCENESHARE::globalSongLeaderboard,
+      isThere ? rows_ : std::vector<RawDataUserShare>(), isThere ? own - rows_.begin() : -1);
 }

@@ -56,8 +56,14 @@ constexpr size_t kSharedRows = 3;
 
 // As events name the places from which something is shared.
 std::string ShareEvent(TYPESCENESHARE scene, const char* what) {
-  constexpr const char* kNames[] = {"Result",  "FriendLeaderboard", "GlobalLeaderboard", "FriendsongLeaderboard",
-                                    "GlobalsongLeaderboard", "Online", "RankUp", "Challenge"};
+  constexpr const char* kNames[] = {"Result",
+                                    "FriendLeaderboard",
+                                    "GlobalLeaderboard",
+                                    "FriendsongLeaderboard",
+                                    "GlobalsongLeaderboard",
+                                    "Online",
+                                    "RankUp",
+                                    "Challenge"};
   return std::string(kNames[size_t(scene)]) + "_share_" + what;
 }
 
@@ -93,15 +99,15 @@ std::string SocialPost::ParseNameUserToShare(const std::string& name) {
 
 void SocialPost::ShowpopUpResultShare(const std::string& text) {
   if (ConfigManager::Instance()->IsOpenUserProfile) {
-    SV_Root::Instance()->LoadPopup("MessagePopup",
-                                   MessagePopup::MessagePopupData{.type = MessagePopup::MessagePopupType::Ok,
-                                                                  .title = Localization::Get("325"),
-                                                                  .content = text});
+    SV_Root::Instance()->LoadPopup(
+        "MessagePopup",
+        MessagePopup::MessagePopupData{
+            .type = MessagePopup::MessagePopupType::Ok, .title = Localization::Get("325"), .content = text});
     return;
   }
-  Cantrels::SceneManager::Instance()->OpenPopup(
-      Scenes::MessageInviteFriends,
-      MessageBoxDataModel(text, [] { Cantrels::SceneManager::Instance()->CloseScene(); }));
+  Cantrels::SceneManager::Instance()->OpenPopup(Scenes::MessageInviteFriends, MessageBoxDataModel(text, [] {
+                                                  Cantrels::SceneManager::Instance()->CloseScene();
+                                                }));
 }
 
 void SocialPost::ShareScreenshot(ShareDataRepones data, TYPESCENESHARE scene) {
@@ -133,15 +139,16 @@ void SocialPost::CopyLink(const IResultShareRequest& result) {
 
 // ---- Boards
 
-void SocialPost::ShareBoard(ShareDataRepones data, TYPESCENESHARE scene, const std::vector<RawDataUserShare>& board,
-                            ptrdiff_t player) {
+void SocialPost::ShareBoard(ShareDataRepones data, TYPESCENESHARE scene,
+                            const std::vector<RawDataUserShare>& board, ptrdiff_t player) {
   if (NetworkReachability() == Reachability::None) return ShowpopUpResultShare(Localization::Get("405"));
   FillWindow(data, board, player);
   if (data.rawDataUser.empty()) return ShowpopUpResultShare(Localization::Get("404"));
   ShareScreenshot(std::move(data), scene);
 }
 
-void SocialPost::FillWindow(ShareDataRepones& data, const std::vector<RawDataUserShare>& board, ptrdiff_t player) {
+void SocialPost::FillWindow(ShareDataRepones& data, const std::vector<RawDataUserShare>& board,
+                            ptrdiff_t player) {
   if (board.empty()) return;
   const ptrdiff_t last = std::ssize(board) - 1;
   // The player between their neighbours, or at an end of the three.
@@ -156,7 +163,8 @@ void SocialPost::FillWindow(ShareDataRepones& data, const std::vector<RawDataUse
   data.indexMe = player < 0 ? 0 : int(player - first) + 1;
   // Of three the player comes first, then who is next to them.
   std::vector<RawDataUserShare>& rows = data.rawDataUser;
-  if (rows.size() == kSharedRows && data.indexMe == 2) std::rotate(rows.begin(), rows.begin() + 1, rows.end());
+  if (rows.size() == kSharedRows && data.indexMe == 2)
+    std::rotate(rows.begin(), rows.begin() + 1, rows.end());
   if (rows.size() == kSharedRows && data.indexMe == 3) std::reverse(rows.begin(), rows.end());
   while (rows.size() < kSharedRows) rows.push_back({.rank = rows.back().rank + 1, .name = "..."});
 }

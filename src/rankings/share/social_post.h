@@ -41,15 +41,17 @@ struct IResultShareRequest {
 
 struct SocialPost {
   static bool IsOpen();  // else there is no button for it
-  // Shows the picture: in the view that has said so by `IsOpenUserProfile`, else in a popup of its own. One at a time.
+  // Shows the picture: in the view that has said so by `IsOpenUserProfile`, else in a popup of its own. One
+  // at a time.
   static void ShareScreenshot(ShareDataRepones data, TYPESCENESHARE scene);
   // The player between two others of a board, whose rows have ids and whole names; `player` is theirs, or -1.
-  static void ShareBoard(ShareDataRepones data, TYPESCENESHARE scene, const std::vector<RawDataUserShare>& board,
-                         ptrdiff_t player);
+  static void ShareBoard(ShareDataRepones data, TYPESCENESHARE scene,
+                         const std::vector<RawDataUserShare>& board, ptrdiff_t player);
   static void CopyLink(const IResultShareRequest& result);  // with which it counts as shared
   static void ShowpopUpResultShare(const std::string& text);
   static std::string ParseNameUserToShare(const std::string& name);
 
   // The three rows around the player, and where they are among them.
-  static void FillWindow(ShareDataRepones& data, const std::vector<RawDataUserShare>& board, ptrdiff_t player);
+  static void FillWindow(ShareDataRepones& data, const std::vector<RawDataUserShare>& board,
+                         ptrdiff_t player);
 };

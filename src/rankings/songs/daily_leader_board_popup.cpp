@@ -55,7 +55,8 @@ void DailyLeaderBoardPopup::HandleLeaderBoard() {
       ->ContinueWith([self = Ref(this), question = ++question_](const CloudTask<engine::Json>& task) {
         if (!self || self->question_ != question) return;
         const engine::Json& answer = task.Result().result;
-        if (!task.IsFaulted() && task.Result().code == 0 && !answer.empty()) return self->ShowLeaderBoard(answer);
+        if (!task.IsFaulted() && task.Result().code == 0 && !answer.empty())
+          return self->ShowLeaderBoard(answer);
         LogError("AddScore error " + task.Fault() + task.Result().error);
         self->listTopRank->ShowState(StateRequestServer::ERROR);
       });

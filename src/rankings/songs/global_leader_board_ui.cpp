@@ -101,7 +101,8 @@ void GlobalLeaderBoard_UI::MoveScrollToMeAndShare() {
   ptrdiff_t player = -1;
   const auto add = [&](const std::string& id, const std::string& name, int crowns, int level) {
     if (RankRow::IsPlayer(id)) player = std::ssize(board);
-    board.push_back({.rank = int(board.size()) + 1, .fbId = id, .name = name, .totalCrown = crowns, .level = level});
+    board.push_back(
+        {.rank = int(board.size()) + 1, .fbId = id, .name = name, .totalCrown = crowns, .level = level});
   };
   if (tab_ == 0) {
     for (const OnePlayerRankingData& one : listFriends_) add(one.id, one.name, one.totalCrown, one.level);
@@ -109,7 +110,8 @@ void GlobalLeaderBoard_UI::MoveScrollToMeAndShare() {
     return SocialPost::ShareBoard({.totalFriends = int(board.size()), .myRank = int(player) + 1},
                                   TYPESCENESHARE::friendLeaderboard, board, player);
   }
-  for (const GlobalRankingPlayer& one : listGlobal_.data) add(one.user_id, one.user_name, one.total_crown, one.level);
+  for (const GlobalRankingPlayer& one : listGlobal_.data)
+    add(one.user_id, one.user_name, one.total_crown, one.level);
   SocialPost::ShareBoard({.myRank = listGlobal_.index_me}, TYPESCENESHARE::globalLeaderboard, board, player);
 }
 

@@ -11,8 +11,8 @@
 #include "rankings/songs/global_leader_board_ui.h"
 #include "rankings/songs/song_level_ranking.h"
 
-// A sheet with the board of the song that it is opened with, else with the one by crowns. What is shared from there is
-// shown on it.
+// A sheet with the board of the song that it is opened with, else with the one by crowns. What is shared from
+// there is shown on it.
 class LeaderboardPopup : public SVView {
  public:
   Ref<SceneObject> board;  // its place
@@ -74,10 +74,13 @@ DESCRIBE(LeaderboardPopup) {
 template <class Panel>
 Panel& LeaderboardPopup::Bring() {
   constexpr bool isSong = std::same_as<Panel, SongLevelRanking>;
-  const char* const name = isSong ? "templates/Scene/UGUI/UGUI_SongLeaderBoard" : "templates/Scene/UGUI/UGUI_GlobalLeaderBoard";
+  const char* const name =
+      isSong ? "templates/Scene/UGUI/UGUI_SongLeaderBoard" : "templates/Scene/UGUI/UGUI_GlobalLeaderBoard";
   Ref<Panel>& panel = [this]() -> Ref<Panel>& {
-    if constexpr (isSong) return SongDataCtrl_;
-    else return GlobalDataCtrl_;
+    if constexpr (isSong)
+      return SongDataCtrl_;
+    else
+      return GlobalDataCtrl_;
   }();
   for (const Ref<SceneObject>& other : board->children()) other->SetActive(false);
   if (!panel) panel = Instantiate(*LoadResource<Template>(name), board.Get()).Get<Panel>();
@@ -90,8 +93,10 @@ void LeaderboardPopup::OnEnabled() {
   bool& isProfileOpen = ConfigManager::Instance()->IsOpenUserProfile;
   if (!wasProfileOpen_) wasProfileOpen_ = isProfileOpen;
   isProfileOpen = true;  // what is shared comes here
-  MessageBus::Hear(MessageBusType::CallUserProfileShareFacebook, this, &LeaderboardPopup::CallUserProfileShareFacebook);
-  for (const MessageBusType news : {MessageBusType::FinishSyncLevelRanking, MessageBusType::FailSyncLevelRanking})
+  MessageBus::Hear(MessageBusType::CallUserProfileShareFacebook, this,
+                   &LeaderboardPopup::CallUserProfileShareFacebook);
+  for (const MessageBusType news :
+       {MessageBusType::FinishSyncLevelRanking, MessageBusType::FailSyncLevelRanking})
     MessageBus::Hear(news, this, &LeaderboardPopup::ShowReload);
 }
 void LeaderboardPopup::OnDisabled() {
@@ -122,11 +127,12 @@ void LeaderboardPopup::CallUserProfileShareFacebook(Message& message) {
 }
 
 void LeaderboardPopup::RetryFriendList() {
-  MessageBoxDataModel question(Localization::Get("ReloadFriendsText"), Localization::Get("264"),
-                               [self = Ref(this)] {
-                                 if (self) self->Reload();
-                               },
-                               Localization::Get("265"), {}, Localization::Get("325"));
+  MessageBoxDataModel question(
+      Localization::Get("ReloadFriendsText"), Localization::Get("264"),
+      [self = Ref(this)] {
+        if (self) self->Reload();
+      },
+      Localization::Get("265"), {}, Localization::Get("325"));
   Cantrels::SceneManager::Instance()->OpenPopup(Scenes::MessageBoxPopupNew, question);
 }
 
@@ -136,7 +142,8 @@ void LeaderboardPopup::Reload() {
     if (!self) return;
     self->loadingBg->SetActive(false);
     if (!isThere) return;
-    if (self->GlobalDataCtrl_ && self->GlobalDataCtrl_->object().IsActive()) self->GlobalDataCtrl_->ReloadFriendBoard();
+    if (self->GlobalDataCtrl_ && self->GlobalDataCtrl_->object().IsActive())
+      self->GlobalDataCtrl_->ReloadFriendBoard();
   });
 }
 

@@ -79,9 +79,10 @@ bool& LevelRankingService::isCurrentMultiplierOnly() {
 
 void LevelRankingService::OnCreated() {
   account_ = RankedProfile().facebook_id;
-  if (account_.empty()) FileUtilities::DeleteFile(kFriendsFile);  // the game may have ended while they signed out
-  for (const MessageBusType news :
-       {MessageBusType::LogedIntoServer, MessageBusType::LogedOutServer, MessageBusType::FinishGetInfoFacebook})
+  if (account_.empty())
+    FileUtilities::DeleteFile(kFriendsFile);  // the game may have ended while they signed out
+  for (const MessageBusType news : {MessageBusType::LogedIntoServer, MessageBusType::LogedOutServer,
+                                    MessageBusType::FinishGetInfoFacebook})
     MessageBus::Subscribe(news, this, &LevelRankingService::OnAccount);
 }
 
@@ -112,7 +113,8 @@ void LevelRankingService::AskSongBoard(const SongBoard& board, bool again, SongA
                                       {"country", GeoLocationManager::GetCountryCode()},
                                       {"multiplier", MultiplierSystem::CurrentMultiplier()},
                                       {"byCurMult", board.byCurMult}});
-  const std::string function = MultiplierSystem::IsUsingMultiplier() ? "GetSongLeadMult" : "GetEachSongTop100";
+  const std::string function =
+      MultiplierSystem::IsUsingMultiplier() ? "GetSongLeadMult" : "GetEachSongTop100";
   const std::string key = FilteredKey(board);
   // Another score or account is another question.
   const std::string name =
@@ -139,8 +141,9 @@ void LevelRankingService::AskSongBoard(const SongBoard& board, bool again, SongA
 void LevelRankingService::FetchGlobalLeaderboard(int id, const std::string& qrdid, int score) {
   if (!IsOpen()) return;
   const int best = ScoreOf(RankedProfile().GetPlayerSongData(id, qrdid));
-  AskSongBoard({id, qrdid, std::max(score, best), !MultiplierSystem::IsUsingMultiplier() || isCurrentMultiplierOnly()},
-               false, [](auto*) {});
+  AskSongBoard(
+      {id, qrdid, std::max(score, best), !MultiplierSystem::IsUsingMultiplier() || isCurrentMultiplierOnly()},
+      false, [](auto*) {});
 }
 
 void LevelRankingService::TakeRun(const RunResult& run) {
@@ -154,8 +157,8 @@ void LevelRankingService::TakeRun(const RunResult& run) {
 
 // ---- The board by crowns
 
-void LevelRankingService::GetGlobalRankingData(bool isUpdateNew, int limit, int skipIndex, GlobalAnswer callback,
-                                               bool again) {
+void LevelRankingService::GetGlobalRankingData(bool isUpdateNew, int limit, int skipIndex,
+                                               GlobalAnswer callback, bool again) {
   if (!callback) callback = [](auto*) {};
   if (globalRankingData_ && !isUpdateNew) return callback(&*globalRankingData_);
   const PlayerDataModel& player = RankedProfile();
@@ -280,8 +283,8 @@ Routine LevelRankingService::IEUpdateNewRankingData() {
     const OnePlayerRankingData& player = id == account_ ? *playerMe_ : table_.dicFriend[id];
     const OnePlayerRankingData::Songs songs = player.RankDict();
     for (const auto& [song, best] : songs) {
-      table_.Merge(song, {id, player.name, best.score, best.scoreMult ? best.scoreMult : best.score, best.star,
-                          best.crown, player.multiplier, player.level, player.country});
+      table_.Merge(song, {id, player.name, best.score, best.scoreMult ? best.scoreMult : best.score,
+                          best.star, best.crown, player.multiplier, player.level, player.country});
       if (counter++ < MAX_PROCESS_PER_FRAME) continue;
       counter = 0;
       co_await NextFrame();
@@ -324,7 +327,9 @@ void LevelRankingService::SaveToLocal() {
   kept->lastUpdate = table_.lastUpdate;
   kept->owner = table_.owner;
   kept->dicFriend = table_.dicFriend;
-  const auto write = [kept] { FileUtilities::SaveFile(FileUtilities::EncodeData(WriteJson(*kept).Dump()), kFriendsFile); };
+  const auto write = [kept] {
+    FileUtilities::SaveFile(FileUtilities::EncodeData(WriteJson(*kept).Dump()), kFriendsFile);
+  };
   // The player may have signed out meanwhile.
   const auto check = [self = Ref(this), kept] {
     if (self && self->account_ != kept->owner) FileUtilities::DeleteFile(kFriendsFile);
@@ -351,8 +356,8 @@ void LevelRankingService::AddorUpdateMeScore(const std::string& songId, int crow
   if (!playerMe_) return LogWarning("Level Ranking System is not initial");
   if (!isSyncFinish_) return LogWarning("We should wait for user finish sync all friends list data");
   const int multiplier = MultiplierSystem::CurrentMultiplier();
-  const InfoPlayerInSong me{playerMe_->id, playerMe_->name, scoreMult / multiplier, scoreMult, star, crown, multiplier,
-                            playerMe_->level, playerMe_->country};
+  const InfoPlayerInSong me{playerMe_->id, playerMe_->name, scoreMult / multiplier, scoreMult,         star,
+                            crown,         multiplier,      playerMe_->level,       playerMe_->country};
   if (!table_.AddorUpdateMeScore(songId, me)) return;
   playerMe_->totalCrown = RankedProfile().GetTotalCrown();
   playerMe_->totalStar = RankedProfile().GetTotalStar();

@@ -45,7 +45,8 @@ class LevelRankingService : public SingletonMonoDontDestroy<LevelRankingService>
 
   // `isUpdateNew` asks even if there is one, `again` even if that was a moment ago.
   using GlobalAnswer = std::function<void(const GlobalRankingData* board)>;
-  void GetGlobalRankingData(bool isUpdateNew, int limit, int skipIndex, GlobalAnswer callback = {}, bool again = false);
+  void GetGlobalRankingData(bool isUpdateNew, int limit, int skipIndex, GlobalAnswer callback = {},
+                            bool again = false);
   const std::optional<GlobalRankingData>& globalRankingData() const { return globalRankingData_; }
 
   // ---- Friends
@@ -58,7 +59,8 @@ class LevelRankingService : public SingletonMonoDontDestroy<LevelRankingService>
   const AllSongRanking& infoAllSong() const { return table_; }
   const std::optional<OnePlayerRankingData>& playerMe() const { return playerMe_; }
   int GetRankMeBySong(const std::string& songId) const;  // from 0; -1: none
-  std::optional<InfoPlayerInSong> GetYouBeatPlayerBySong(const std::string& songId) const;  // with the last result
+  std::optional<InfoPlayerInSong> GetYouBeatPlayerBySong(
+      const std::string& songId) const;  // with the last result
   void AddorUpdateMeScore(const std::string& songId, int crown, int star, int scoreMult);
 
   void TakeRun(const RunResult& run);  // once it is booked

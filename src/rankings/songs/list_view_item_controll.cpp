@@ -36,17 +36,22 @@ using SongBoardRow = LevelRankingSongItemView_UI;
 }  // namespace
 
 void ListViewItemControll::InitData(std::vector<GlobalRankingPlayer> rows) {
-  Init<CrownRow>(kCrownRow, std::move(rows), [](CrownRow& row, const auto& player, int place) { row.InitUI(place, player); });
+  Init<CrownRow>(kCrownRow, std::move(rows),
+                 [](CrownRow& row, const auto& player, int place) { row.InitUI(place, player); });
 }
 void ListViewItemControll::InitData(std::vector<OnePlayerRankingData> rows) {
-  Init<CrownRow>(kCrownRow, std::move(rows), [](CrownRow& row, const auto& player, int place) { row.InitUI(place, player); });
+  Init<CrownRow>(kCrownRow, std::move(rows),
+                 [](CrownRow& row, const auto& player, int place) { row.InitUI(place, player); });
 }
 void ListViewItemControll::InitSongData(std::vector<UserGlobalBySong> rows) {
-  Init<SongBoardRow>(kSongRow, std::move(rows), [](SongBoardRow& row, const auto& player, int) { row.InitUIGlobal(player); });
+  Init<SongBoardRow>(kSongRow, std::move(rows),
+                     [](SongBoardRow& row, const auto& player, int) { row.InitUIGlobal(player); });
 }
 void ListViewItemControll::InitSongData(std::vector<InfoPlayerInSong> rows) {
-  Init<SongBoardRow>(kSongRow, std::move(rows), [](SongBoardRow& row, const auto& player, int place) { row.InitUI(player, place); });
+  Init<SongBoardRow>(kSongRow, std::move(rows),
+                     [](SongBoardRow& row, const auto& player, int place) { row.InitUI(player, place); });
 }
 void ListViewItemControll::InitSongData(std::vector<RankRow::Facts> rows) {
-  Init<SongBoardRow>(kSongRow, std::move(rows), [](SongBoardRow& row, const auto& facts, int) { row.Show(facts); });
+  Init<SongBoardRow>(kSongRow, std::move(rows),
+                     [](SongBoardRow& row, const auto& facts, int) { row.Show(facts); });
 }

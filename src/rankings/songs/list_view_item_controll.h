@@ -6,8 +6,8 @@
 
 enum class LDTabType : int32_t { FRIENDS = 0, GLOBAL = 1 };
 
-// The rows of a board, and what stands in their place: that they are on their way, that there are none, or what went
-// wrong, with "Try again".
+// The rows of a board, and what stands in their place: that they are on their way, that there are none, or
+// what went wrong, with "Try again".
 class ListViewItemControll : public Component {
  public:
   Ref<RecyclingList> mLoopListView;

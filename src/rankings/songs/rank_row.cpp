@@ -49,7 +49,8 @@ void RankRow::Show(const Facts& facts) {
   for (const Ref<Image>& mark : marks) mark->object().SetActive(facts.hasMarks);
 
   asking_.Stop();
-  if (isMe) return portrait->Show({.isMe = true, .userId = "profile", .country = facts.country});  // with its face
+  if (isMe)
+    return portrait->Show({.isMe = true, .userId = "profile", .country = facts.country});  // with its face
   portrait->Show({.country = facts.country});
   portrait->picture->SetAddress("");
   if (facts.id.empty() && facts.picture.empty()) return;

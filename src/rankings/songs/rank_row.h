@@ -12,8 +12,8 @@ class RankRow : public Component {
   std::vector<Ref<SceneObject>> medals;  // of the first three places
   Ref<PlayerPortrait> portrait;
   Ref<MoveTextBox> userName;
-  Ref<SceneObject> ownRim;               // around the player's own
-  std::vector<Ref<Image>> marks;         // three, for stars or crowns
+  Ref<SceneObject> ownRim;        // around the player's own
+  std::vector<Ref<Image>> marks;  // three, for stars or crowns
   Ref<Sprite> star, crown;
   Colour starAndCrownHideColor;
 

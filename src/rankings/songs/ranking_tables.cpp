@@ -145,14 +145,16 @@ std::vector<InfoPlayerInSong> AllSongRanking::GetListPlayerBySongId(const std::s
   return players;
 }
 
-std::vector<InfoPlayerInSong> AllSongRanking::GetListPlayerBySongIdWithCurMult(const std::string& songid) const {
+std::vector<InfoPlayerInSong> AllSongRanking::GetListPlayerBySongIdWithCurMult(
+    const std::string& songid) const {
   std::vector<InfoPlayerInSong> players = GetListPlayerBySongId(songid);
   const int mine = MultiplierSystem::CurrentMultiplier();
   std::erase_if(players, [mine](const InfoPlayerInSong& player) { return player.multiplier != mine; });
   return players;
 }
 
-std::vector<OnePlayerRankingData> AllSongRanking::GetDescFriendList(const OnePlayerRankingData& playerMe) const {
+std::vector<OnePlayerRankingData> AllSongRanking::GetDescFriendList(
+    const OnePlayerRankingData& playerMe) const {
   std::vector<OnePlayerRankingData> all;
   const auto add = [&all](const OnePlayerRankingData& player) {
     OnePlayerRankingData& row = all.emplace_back();
@@ -167,9 +169,11 @@ std::vector<OnePlayerRankingData> AllSongRanking::GetDescFriendList(const OnePla
   return all;
 }
 
-int AllSongRanking::GetMeRankInFriendLeaderBoard(const OnePlayerRankingData& playerMe) const {
+int AllSongRanking::GetRankInFriendLeaderBoard(const OnePlayerRankingData& playerMe,
+                                               const std::string& id) const {
   const auto all = GetDescFriendList(playerMe);
-  return int(std::ranges::find(all, playerMe.id, &OnePlayerRankingData::id) - all.begin()) + 1;
+  const auto found = std::ranges::find(all, id, &OnePlayerRankingData::id);
+  return found == all.end() ? -1 : int(found - all.begin()) + 1;
 }
 
 void AllSongRanking::Merge(const std::string& songid, const InfoPlayerInSong& entry) {

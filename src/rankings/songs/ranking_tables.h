@@ -37,7 +37,7 @@ struct InfoInASong {
   int rankMeOld = -1;  // the one before their last result
   std::vector<InfoPlayerInSong> listPlayer;
 
-  void AddOrUpdatePlayer(const InfoPlayerInSong& player);    // the list isn't sorted by it
+  void AddOrUpdatePlayer(const InfoPlayerInSong& player);   // the list isn't sorted by it
   bool AddorUpdateMeScore(const InfoPlayerInSong& infoMe);  // false: nothing is better
   void UpdateRankMe(const std::string& playerIdMe);
   void Sort();
@@ -87,7 +87,8 @@ class AllSongRanking {
   std::vector<InfoPlayerInSong> GetListPlayerBySongIdWithCurMult(const std::string& songid) const;
   // `playerMe` stands among them.
   std::vector<OnePlayerRankingData> GetDescFriendList(const OnePlayerRankingData& playerMe) const;
-  int GetMeRankInFriendLeaderBoard(const OnePlayerRankingData& playerMe) const;  // from 1
+  // Somebody's place among them, from 1; -1: none.
+  int GetRankInFriendLeaderBoard(const OnePlayerRankingData& playerMe, const std::string& id) const;
 
   void Merge(const std::string& songid, const InfoPlayerInSong& entry);
   bool AddorUpdateMeScore(const std::string& songId, const InfoPlayerInSong& infoMe);

@@ -112,8 +112,10 @@ void SongLevelRanking::ShowRankMe(bool isThere) {
 void SongLevelRanking::LoadFriendFromData() {
   const AllSongRanking& friends = LevelRankingService::Instance()->infoAllSong();
   const std::string& key = currSongModel_->GetCorrectSongId();
-  const bool isFiltered = MultiplierSystem::IsUsingMultiplier() && LevelRankingService::isCurrentMultiplierOnly();
-  ShowFriends(isFiltered ? friends.GetListPlayerBySongIdWithCurMult(key) : friends.GetListPlayerBySongId(key));
+  const bool isFiltered =
+      MultiplierSystem::IsUsingMultiplier() && LevelRankingService::isCurrentMultiplierOnly();
+  ShowFriends(isFiltered ? friends.GetListPlayerBySongIdWithCurMult(key)
+                         : friends.GetListPlayerBySongId(key));
 }
 
 void SongLevelRanking::ShowFriends(std::vector<InfoPlayerInSong> friends) {
@@ -136,8 +138,8 @@ void SongLevelRanking::ShareScreenshot() {
   ShareDataRepones share{.songName = currSongModel_->songName};
   if (tab_ == 0) {
     for (const InfoPlayerInSong& one : listPlayerRankingModel_)
-      add(int(board.size()) + 1, one.player_id, one.player_name, ShownScore(one, MultiplierSystem::IsUsingMultiplier()),
-          RankRow::IsPlayer(one.player_id));
+      add(int(board.size()) + 1, one.player_id, one.player_name,
+          ShownScore(one, MultiplierSystem::IsUsingMultiplier()), RankRow::IsPlayer(one.player_id));
     if (player < 0) board.clear();
     share.myRank = int(player) + 1;
     return SocialPost::ShareBoard(share, TYPESCENESHARE::friendSongLeaderboard, board, player);
@@ -146,8 +148,8 @@ void SongLevelRanking::ShareScreenshot() {
     add(one.rank, one.facebook_id, one.facebook_name, one.score, RankRow::IsPlayer(one.facebook_id));
   share.myRank = sGlobal_.index_me;
   if (player < 0 && share.myRank > 0 && !board.empty())  // further down
-    add(share.myRank, PlayerDataService::Instance()->GetPlayerData().facebook_id, LevelRankingService::OwnName(),
-        LevelRankingService::BoardOf(*currSongModel_).score, true);
+    add(share.myRank, PlayerDataService::Instance()->GetPlayerData().facebook_id,
+        LevelRankingService::OwnName(), LevelRankingService::BoardOf(*currSongModel_).score, true);
   SocialPost::ShareBoard(share, TYPESCENESHARE::globalSongLeaderboard, board, player);
 }
 
@@ -158,7 +160,8 @@ void SongLevelRanking::ShowSampleBoard(int count, int place, bool isLong) {
   constexpr const char* kCountries[] = {"de", "cz", "fr", "at", "us", "ch", "es", "vn"};
   const auto song = std::make_shared<ConfigSongDataItem>();
   song->songName = isLong ? SampleTexts::kLongTitle : "Ode to Joy";
-  song->singerName = isLong ? "Wolfgang Amadeus Mozart, arranged by his sister for four hands" : "Ludwig van Beethoven";
+  song->singerName =
+      isLong ? "Wolfgang Amadeus Mozart, arranged by his sister for four hands" : "Ludwig van Beethoven";
   song->coverUrl = "jar:covers/ode-to-joy.png";
   currSongModel_ = song;
   songName->SetPlainText(song->songName);
@@ -201,7 +204,8 @@ void SongLevelRanking::ShowSampleFailed() {
 void SongLevelRanking::ShowSampleFriends() {
   ShowSampleBoard(1, -1, false);
   for (int i = 0; i < 2; ++i) tabButtons[size_t(i)]->SetActive(i == 0);
-  ShowFriends({{.player_id = "1", .player_name = "Clara", .score = 1640, .star = 3, .crown = 2, .country = "de"},
-               {.player_id = "2", .player_name = "Antonin", .score = 1200, .star = 3, .country = "cz"},
-               {.player_id = "3", .player_name = "Nadia", .score = 480, .star = 1, .country = "fr"}});
+  ShowFriends(
+      {{.player_id = "1", .player_name = "Clara", .score = 1640, .star = 3, .crown = 2, .country = "de"},
+       {.player_id = "2", .player_name = "Antonin", .score = 1200, .star = 3, .country = "cz"},
+       {.player_id = "3", .player_name = "Nadia", .score = 480, .star = 1, .country = "fr"}});
 }

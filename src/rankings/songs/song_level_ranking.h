@@ -7,17 +7,17 @@
 
 using SongRow = std::shared_ptr<ConfigSongDataItem>;
 
-// The board of one song: everybody, and the player's friends. Their own row lies at its foot. Whatever comes late is
-// shown only where its song and filter are still the ones that are shown.
+// The board of one song: everybody, and the player's friends. Their own row lies at its foot. Whatever comes
+// late is shown only where its song and filter are still the ones that are shown.
 class SongLevelRanking : public Component {
  public:
   Ref<SongCover> cover;
   Ref<MoveTextBox> songName, artist;
   Ref<ListViewItemControll> listView;
   Ref<LevelRankingSongItemView_UI> meRanking;
-  Ref<SceneObject> tabs;                                   // while there are friends
-  std::vector<Ref<Orvane::FilterTab>> tabButtons;          // friends, everybody
-  Ref<SceneObject> filter;                                 // while multipliers are in use
+  Ref<SceneObject> tabs;                           // while there are friends
+  std::vector<Ref<Orvane::FilterTab>> tabButtons;  // friends, everybody
+  Ref<SceneObject> filter;                         // while multipliers are in use
   Ref<Toggle> currentMultiplier;
   Ref<SceneObject> btnShare;
 

@@ -27,7 +27,8 @@ void ResultStanding::OnEnabled() {
   MessageBus::Hear(MessageBusType::SharedForAnalytic, this, &ResultStanding::OnShared);
 }
 
-void ResultStanding::ShowRun(std::shared_ptr<const RunResult> run, const NewResultScrollAnim& header, bool isFirst) {
+void ResultStanding::ShowRun(std::shared_ptr<const RunResult> run, const NewResultScrollAnim& header,
+                             bool isFirst) {
   constexpr float kAbove = 23;  // from the best line's top to that of what can be pressed around it
   if (run != run_) {
     isPresented_ = false;

@@ -4,8 +4,8 @@
 #include "rankings/friends/facebook_result_controller.h"
 #include "results/presentation/result_pieces.h"
 
-// On the line below a result's score, over either presentation: the place in the song, which opens its board, the sign
-// for sharing, and the player's friends.
+// On the line below a result's score, over either presentation: the place in the song, which opens its board,
+// the sign for sharing, and the player's friends.
 class ResultStanding : public Component {
  public:
   Ref<SceneObject> line, trophy, share;

@@ -16,11 +16,21 @@ std::string Escape(std::string_view text) {
   std::string escaped;
   for (const char c : text) {
     switch (c) {
-      case '&': escaped += "&amp;"; break;
-      case '<': escaped += "&lt;"; break;
-      case '>': escaped += "&gt;"; break;
-      case '"': escaped += "&quot;"; break;
-      case '\'': escaped += "&#39;"; break;
+      case '&':
+        escaped += "&amp;";
+        break;
+      case '<':
+        escaped += "&lt;";
+        break;
+      case '>':
+        escaped += "&gt;";
+        break;
+      case '"':
+        escaped += "&quot;";
+        break;
+      case '\'':
+        escaped += "&#39;";
+        break;
       default:
         if (static_cast<unsigned char>(c) >= ' ') escaped += c;  // others stand in no document
     }
@@ -41,20 +51,22 @@ std::string Title(const Json& shared) {
 // The card: the song, the rows in the order of their places, the player's own lit.
 std::string Card(const Json& shared) {
   std::string svg =
-      R"(<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 540 640" font-family="Quicksand, Noto Sans, Noto Sans CJK JP">
+      R"svg(<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 540 640" font-family="Quicksand, Noto Sans, Noto Sans CJK JP">
 <radialGradient id="light"><stop stop-color="#9B6BFF" stop-opacity="0.3"/><stop offset="1" stop-color="#9B6BFF" stop-opacity="0"/></radialGradient>
 <rect width="540" height="640" rx="28" fill="#1B1638"/><circle cx="270" cy="110" r="260" fill="url(#light)"/>
-<text x="270" y="116" text-anchor="middle" font-size="32" font-weight="bold" fill="#F6F1E7">)" +
+<text x="270" y="116" text-anchor="middle" font-size="32" font-weight="bold" fill="#F6F1E7">)svg" +
       Escape(Shorten(Title(shared))) + "</text>\n";
   std::vector<Json> rows = shared["rawDataUser"].items();
   std::ranges::stable_sort(rows, {}, [](const Json& row) { return row["rank"].AsInt(); });
   int y = rows.size() == 1 ? 300 : 190;
   for (const Json& row : rows) {
     const bool isMe = row["me"].AsBool();
-    const int64_t rank = row["rank"].AsInt(), score = row["score"].AsInt(), crowns = row["totalCrown"].AsInt();
+    const int64_t rank = row["rank"].AsInt(), score = row["score"].AsInt(),
+                  crowns = row["totalCrown"].AsInt();
     const auto text = [&](int x, const char* anchor, const char* colour, const std::string& its) {
-      svg += "<text x=\"" + std::to_string(x) + "\" y=\"" + std::to_string(y + 55) + "\" text-anchor=\"" + anchor +
-             "\" font-size=\"25\" font-weight=\"bold\" fill=\"" + colour + "\">" + Escape(its) + "</text>";
+      svg += "<text x=\"" + std::to_string(x) + "\" y=\"" + std::to_string(y + 55) + "\" text-anchor=\"" +
+             anchor + "\" font-size=\"25\" font-weight=\"bold\" fill=\"" + colour + "\">" + Escape(its) +
+             "</text>";
     };
     svg += "<rect x=\"24\" y=\"" + std::to_string(y) + "\" width=\"492\" height=\"92\" rx=\"18\" fill=\"" +
            (isMe ? "#1F3358\" stroke=\"#3DE0D0\" stroke-width=\"3" : "#2C2459") + "\"/>";
@@ -65,13 +77,16 @@ std::string Card(const Json& shared) {
     svg += "\n";
     y += 108;
   }
-  return svg + R"(<text x="270" y="590" text-anchor="middle" font-size="20" letter-spacing="5" fill="#A79FC9">BRASSWICK</text></svg>)";
+  return svg +
+         R"(<text x="270" y="590" text-anchor="middle" font-size="20" letter-spacing="5" fill="#A79FC9">BRASSWICK</text></svg>)";
 }
 
 // Draws what players share, and keeps it with a page of its own.
 class ShareService : public Service {
  public:
-  void OnOpen() override { house().Sql("CREATE TABLE IF NOT EXISTS shares(number INTEGER PRIMARY KEY, shared)"); }
+  void OnOpen() override {
+    house().Sql("CREATE TABLE IF NOT EXISTS shares(number INTEGER PRIMARY KEY, shared)");
+  }
   void OnFurnish(PlayerFolder& player) override { player.settings.Set("newShareUrl", house().Url(kShares)); }
 
   std::optional<Answer> OnRequest(const Request& request) override {
@@ -82,7 +97,8 @@ class ShareService : public Service {
     std::string number = request.path.substr(folder.size());
     const bool isPicture = number.ends_with(kPicture);
     if (isPicture) number.resize(number.size() - kPicture.size());
-    const auto found = house().Sql("SELECT shared FROM shares WHERE number = ?", {engine::ParseInt(number).value_or(0)});
+    const auto found =
+        house().Sql("SELECT shared FROM shares WHERE number = ?", {engine::ParseInt(number).value_or(0)});
     if (found.empty()) return Answer{.status = 404};
     const Json shared = Json::Parse(found[0][0]).value;
     if (isPicture)
@@ -102,9 +118,12 @@ class ShareService : public Service {
 
   static std::string Page(const Json& shared, const std::string& picture) {
     std::string names;
-    for (const Json& row : shared["rawDataUser"].items()) names += "<li>" + Escape(row["name"].AsText()) + "</li>";
-    return "<!DOCTYPE html><meta name=\"viewport\" content=\"width=device-width\"><title>" + Escape(Title(shared)) +
-           "</title><body style=\"background:#0E0B1F;color:#F6F1E7;font-family:sans-serif;text-align:center\"><img src=\"" +
+    for (const Json& row : shared["rawDataUser"].items())
+      names += "<li>" + Escape(row["name"].AsText()) + "</li>";
+    return "<!DOCTYPE html><meta name=\"viewport\" content=\"width=device-width\"><title>" +
+           Escape(Title(shared)) +
+           "</title><body "
+           "style=\"background:#0E0B1F;color:#F6F1E7;font-family:sans-serif;text-align:center\"><img src=\"" +
            Escape(picture) + "\" alt=\"\" style=\"max-width:100%\"><ol hidden>" + names + "</ol></body>";
   }
 };

@@ -16,8 +16,8 @@ Answer Result(Json result) {
   return {.body = Json::Object({{"code", 0}, {"result", std::move(result)}}).Dump()};
 }
 
-// The boards of songs, the one by crowns and that of a challenge. The made players have a share of each song's full
-// score, by their skill; of who plays here the best counts.
+// The boards of songs, the one by crowns and that of a challenge. The made players have a share of each
+// song's full score, by their skill; of who plays here the best counts.
 class SongBoardService : public Service {
  public:
   void OnOpen() override {
@@ -34,7 +34,9 @@ class SongBoardService : public Service {
   }
 
   std::optional<Answer> OnRequest(const Request& request) override {
-    const auto is = [&request](const char* name) { return request.Is("POST", std::string(kFunctions) + name); };
+    const auto is = [&request](const char* name) {
+      return request.Is("POST", std::string(kFunctions) + name);
+    };
     if (is("GetSongLeadMult") || is("GetEachSongTop100"))
       return SongBoard(request.ReadJson(), request.path.ends_with("Mult"));
     if (is("GetGlobalRanking")) return CrownBoard(request.ReadJson());
@@ -55,17 +57,22 @@ class SongBoardService : public Service {
     for (const auto& player : house().players()) all.push_back(player.get());
     std::ranges::sort(all, {}, [](const MadePlayer* one) { return std::pair(one->skill, one->id); });
     std::vector<const MadePlayer*> friends;
-    for (int i = 0; i < kFriends && !all.empty(); ++i) friends.push_back(all[all.size() * size_t(i) / kFriends]);
+    for (int i = 0; i < kFriends && !all.empty(); ++i)
+      friends.push_back(all[all.size() * size_t(i) / kFriends]);
     return friends;
   }
 
-  int FullScore(const Songs::Song& song) { return kPointsOfPerfect * int(house().songs().TilesOf(song).size() - 1); }
+  int FullScore(const Songs::Song& song) {
+    return kPointsOfPerfect * int(house().songs().TilesOf(song).size() - 1);
+  }
   // Always the same for a song; the better ones play on after its end.
   static int ScoreOf(const MadePlayer& player, const std::string& song, int full) {
     const double mood = 0.85 + 0.3 * double(std::hash<std::string>()(player.id + song) % 1000) / 1000;
     return int(full * (0.1 + 1.3 * player.skill / 100) * mood);
   }
-  static std::string KeyOf(int64_t id, const std::string& qrdId) { return id > 0 ? std::to_string(id) : qrdId; }
+  static std::string KeyOf(int64_t id, const std::string& qrdId) {
+    return id > 0 ? std::to_string(id) : qrdId;
+  }
 
   Answer SongBoard(const Json& asked, bool countsMultiplier) {
     const std::string key = KeyOf(asked["song_id"].AsInt(), asked["qrd_id"].AsText());
@@ -75,16 +82,19 @@ class SongBoardService : public Service {
     int64_t score = asked["score"].AsInt();
     if (!id.empty() && score > 0)
       house().Sql(
-          "INSERT INTO bests VALUES(?1, ?2, ?3, ?4, ?5, ?6, ?7) ON CONFLICT(id, song) DO UPDATE SET name = ?3,"
+          "INSERT INTO bests VALUES(?1, ?2, ?3, ?4, ?5, ?6, ?7) ON CONFLICT(id, song) DO UPDATE SET name = "
+          "?3,"
           " country = ?4, level = ?5, multiplier = ?7, score = MAX(score, ?6)",
-          {id, key, asked["user_name"].AsText(), asked["country"].AsText(), asked["level"].AsInt(), score, multiplier});
+          {id, key, asked["user_name"].AsText(), asked["country"].AsText(), asked["level"].AsInt(), score,
+           multiplier});
 
     const int full = FullScore(house().songs().Find(
         Json::Object({{"songId", asked["song_id"].AsInt()}, {"qrdId", asked["qrd_id"].AsText()}})));
     std::vector<Entry> entries;
     for (const auto& player : house().players()) {
       if (entries.size() < size_t(kShownRows))
-        entries.push_back({player->id, player->name, player->country, player->level, ScoreOf(*player, key, full)});
+        entries.push_back(
+            {player->id, player->name, player->country, player->level, ScoreOf(*player, key, full)});
     }
     for (const auto& row :
          house().Sql("SELECT id, name, country, level, score, multiplier FROM bests WHERE song = ?", {key})) {
@@ -125,11 +135,13 @@ class SongBoardService : public Service {
     std::vector<Entry> entries;
     for (const auto& player : house().players())
       entries.push_back({player->id, player->name, player->country, player->level, player->crowns});
-    for (const auto& row : house().Sql("SELECT crowned.id, MAX(name), MAX(country), MAX(level), crowns FROM crowned"
-                                       " LEFT JOIN bests USING(id) GROUP BY crowned.id"))
-      entries.push_back({row[0], row[1].empty() ? "Somebody" : row[1], row[2], engine::ParseInt(row[3]).value_or(1),
-                         engine::ParseInt(row[4]).value_or(0)});
-    std::ranges::stable_sort(entries, std::greater(), [](const Entry& one) { return std::pair(one.score, one.level); });
+    for (const auto& row :
+         house().Sql("SELECT crowned.id, MAX(name), MAX(country), MAX(level), crowns FROM crowned"
+                     " LEFT JOIN bests USING(id) GROUP BY crowned.id"))
+      entries.push_back({row[0], row[1].empty() ? "Somebody" : row[1], row[2],
+                         engine::ParseInt(row[3]).value_or(1), engine::ParseInt(row[4]).value_or(0)});
+    std::ranges::stable_sort(entries, std::greater(),
+                             [](const Entry& one) { return std::pair(one.score, one.level); });
     const int64_t skipped = std::max<int64_t>(asked["skip_index"].AsInt(), 0);
     const size_t limit = size_t(std::clamp<int64_t>(asked["limit"].AsInt(kShownRows), 0, kShownRows));
     Json data = Json::Array();
@@ -154,7 +166,8 @@ class SongBoardService : public Service {
   Answer TellFriends(const Json& asked) {
     Json data = Json::Object();
     for (const auto& player : house().players()) {
-      if (std::ranges::none_of(asked["friends_id"].items(), [&](const Json& id) { return id.AsText() == player->id; }))
+      if (std::ranges::none_of(asked["friends_id"].items(),
+                               [&](const Json& id) { return id.AsText() == player->id; }))
         continue;
       Json songs = Json::Object();
       int stars = 0;
