@@ -14,6 +14,7 @@ using Orvane::Utils::AnalyticsHelper;
 DESCRIBE(FriendsPrompt) {
   field("login", &FriendsPrompt::login).Required();
   field("retry", &FriendsPrompt::retry);
+  field("caption", &FriendsPrompt::caption);
   field("from", &FriendsPrompt::from);
   method("OnClickItem", &FriendsPrompt::OnClickItem);
   method("OnClickRetry", &FriendsPrompt::OnClickRetry);
@@ -27,10 +28,17 @@ DESCRIBE(LeaderboardProfileUGUI) {
 
 void FriendsPrompt::OnEnabled() {
   using enum MessageBusType;
-  for (const MessageBusType news :
-       {FinishSyncLevelRanking, FailSyncLevelRanking, FacebookLoginFailed, LogedIntoServer, LogedOutServer})
+  for (const MessageBusType news : {FinishSyncLevelRanking, FailSyncLevelRanking, FacebookLoginFailed,
+                                    FinishGetInfoFacebook, LogedIntoServer, LogedOutServer})
     MessageBus::Hear(news, this, &FriendsPrompt::OnNews);
   SetActive();
+}
+
+void FriendsPrompt::OnNews(Message& news) {
+  SetActive();
+  if (!caption) return;
+  if (news.messageType == MessageBusType::FinishGetInfoFacebook) caption->SetText(Localization::Get("167"));
+  if (news.messageType == MessageBusType::FacebookLoginFailed) caption->SetText(Localization::Get("402"));
 }
 
 void FriendsPrompt::SetActive() {

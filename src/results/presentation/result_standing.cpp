@@ -13,6 +13,7 @@ DESCRIBE(ResultStanding) {
   field("line", &ResultStanding::line).Required();
   field("trophy", &ResultStanding::trophy).Required();
   field("share", &ResultStanding::share).Required();
+  field("signIn", &ResultStanding::signIn).Required();
   field("place", &ResultStanding::place).Required();
   field("friends", &ResultStanding::friends).Required();
   method("ShowLeaderBoard", &ResultStanding::ShowLeaderBoard);
@@ -24,6 +25,9 @@ void ResultStanding::OnCreated() {
 }
 void ResultStanding::OnEnabled() {
   MessageBus::Hear(MessageBusType::FinishSyncLevelRanking, this, &ResultStanding::OnFriends);
+  using enum MessageBusType;
+  for (const MessageBusType news : {FinishGetInfoFacebook, LogedIntoServer, LogedOutServer})
+    MessageBus::Hear(news, this, &ResultStanding::OnAccount);
   MessageBus::Hear(MessageBusType::SharedForAnalytic, this, &ResultStanding::OnShared);
 }
 
@@ -42,6 +46,7 @@ void ResultStanding::ShowRun(std::shared_ptr<const RunResult> run, const NewResu
                         run_->song->GetTypeData() != ItemSongType::LOCAL_SONG;
   trophy->SetActive(hasBoard && !isFirst);
   share->SetActive(SocialPost::IsOpen() && run_->song && !isFirst);
+  if (signIn->IsActive()) best_->SetActive(false);
   ShowPlace();
 }
 
@@ -50,6 +55,15 @@ void ResultStanding::ShowPlace() {
   const SongRankingGlobal* const board =
       LevelRankingService::Instance()->KnownBoard(LevelRankingService::BoardOf(*run_->song));
   place->SetText(board && board->index_me > 0 ? std::to_string(board->index_me) : "");
+}
+
+// Somebody else has another place, and other friends.
+void ResultStanding::OnAccount(Message&) {
+  if (!run_ || !run_->song || !trophy->IsActive()) return;
+  place->SetText("");
+  friends->object().SetActive(false);
+  best_->SetActive(!signIn->IsActive());
+  LevelRankingService::Instance()->FetchGlobalLeaderboard(run_->song->id, run_->song->qrdID, run_->score);
 }
 
 void ResultStanding::Present() {

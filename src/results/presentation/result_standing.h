@@ -9,6 +9,7 @@
 class ResultStanding : public Component {
  public:
   Ref<SceneObject> line, trophy, share;
+  Ref<SceneObject> signIn;  // an invitation, for developers
   Ref<TextOrv> place;
   Ref<FacebookResultController> friends;
 
@@ -29,6 +30,7 @@ class ResultStanding : public Component {
   void ShowFriends();
   void OnFriends(Message&);
   void OnShared(Message&);
+  void OnAccount(Message&);
 
   std::shared_ptr<const RunResult> run_;
   Ref<SceneObject> best_;  // the line that friends take
