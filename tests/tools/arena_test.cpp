@@ -331,6 +331,40 @@ TEST(ArenaHouse, PutsPlayersOnItsBoards) {
   EXPECT_EQ(Json::Parse(arena.Get(boards + "?key=" + world).substr(4)).value["body"].size(), 100u);
 }
 
+TEST(ArenaSeason, FixesItsRanksAndPaysUntilTheClaimIsReported) {
+  OpenArena arena;
+  const auto ask = [&](const char* path, const std::string& data, const char* key = "the arena's own") {
+    HttpCall call = PostForm(arena.house.Url(std::string("/season/api/") + path), {{"accessKey", key}, {"data", data}});
+    call.headers.emplace_back("accesskey", key);
+    const auto request = SendHttp(call);
+    arena.app.runUntil([&] { return request->IsDone(); });
+    return Json::Parse(request->body()).value;
+  };
+  const std::string me = R"({"facebook_id":"me","season":1})";
+  EXPECT_EQ(ask("rankMe", me)["result_code"].AsInt(), -2);
+  EXPECT_EQ(ask("rankMe", me, "guessed")["result_code"].AsInt(), -3);
+  EXPECT_EQ(ask("rankMe", "{bad")["result_code"].AsInt(), -3);
+  EXPECT_EQ(ask("top", "")["data"].size(), 100u);
+
+  const auto seat = [](const char* id, const char* device) { return arena::BattleEnd::Place{.userId = id, .deviceId = device, .name = "Me"}; };
+  arena::BattleEnd end{.isQuick = true, .places = {seat("other", "a"), seat("me", "b"), seat("me", "c"), seat("UserId_3", "d")}};
+  for (const bool isQuick : {true, false, true, true, true, true, true}) {
+    end.isQuick = isQuick;
+    arena.house.TellBattleEnd(end);
+  }
+  arena.Pass(0.5);
+  EXPECT_EQ(ask("rankMe", me)["battle_points"].AsInt(), 6 * 50) << "the better place, and no more";
+  EXPECT_EQ(ask("getUserSeason", me)["result_code"].AsInt(), 1);
+  arena.house.Do({"clock", "+28d"});
+  const Json won = ask("getUserSeason", me);
+  EXPECT_EQ(won["result_code"].AsInt(), 2);
+  EXPECT_EQ(won["current_season"].AsInt(), 2);
+  EXPECT_GT(won["data"]["diamond"].AsInt(), 0);
+  EXPECT_EQ(ask("rankMe", me)["battle_points"].AsInt(), 0);
+  ask("setClaimed", me);
+  EXPECT_EQ(ask("getUserSeason", me)["result_code"].AsInt(), 3);
+}
+
 // Somebody with the game's end of the line.
 TEST(ArenaHouse, KnowsTheBestsOfASongAndDrawsWhatIsShared) {
   OpenArena arena;
