@@ -11,15 +11,18 @@
 #include "navigation/scene_manager.h"
 #include "navigation/screen_stack/ss_scene_manager.h"
 #include "navigation/view_stack/sv_root.h"
-#include "playerdata/player_data_service.h"
+#include "playerdata/cloud/cloud_account.h"
 #include "rankings/songs/level_ranking_service.h"
+#include "session/sign_in.h"
 
 class RankingsTrial : public Component {
  public:
   Ref<TextOrv> who;
 
-  void SignIn() { Become("arena-guest", "Robert"); }
-  void SignOut() { Become("", ""); }
+  void SignIn() { ::SignIn("profile"); }
+  void SignOut() {
+    CloudAccount::Instance()->SignOut([] {});
+  }
   void OpenSong() { SV_Root::Instance()->LoadScreen("LeaderboardPopup", FirstSong()); }
   void OpenCrowns() { SV_Root::Instance()->LoadScreen("LeaderboardPopup"); }
   void OpenChallenge() {
@@ -36,7 +39,6 @@ class RankingsTrial : public Component {
   static std::shared_ptr<ConfigSongDataItem> FirstSong() {
     return ConfigManager::Instance()->configSongData()->records.at(0);
   }
-  static void Become(const std::string& id, const std::string& name);
   std::string shown_;
 };
 
@@ -58,16 +60,8 @@ void RankingsTrial::OnCreated() {
   FireBaseConfigManager::Instance()->InitDefaultData();
   Localization::Load(LoadResource<TextAsset>("localization")->text);
   Orvane::SongManager::SongManager::LoadMainSongList();
+  CloudAccount::Instance()->Begin();
   LevelRankingService::Instance()->Begin();
-}
-
-void RankingsTrial::Become(const std::string& id, const std::string& name) {
-  PlayerDataModel& player = PlayerDataService::Instance()->GetPlayerData();
-  player.facebook_id = id;
-  player.facebook_name = name;
-  PlayerDataService::Instance()->ForceSave(true);
-  MessageBus::Announce(
-      Message(id.empty() ? MessageBusType::LogedOutServer : MessageBusType::LogedIntoServer));
 }
 
 void RankingsTrial::OnFrame() {

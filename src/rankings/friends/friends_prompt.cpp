@@ -6,8 +6,9 @@
 #include "engine/net/http.h"
 #include "navigation/messages/message_popup.h"
 #include "navigation/view_stack/sv_root.h"
-#include "rankings/ranking_questions.h"
+#include "playerdata/cloud/cloud_account.h"
 #include "rankings/songs/level_ranking_service.h"
+#include "session/sign_in.h"
 
 using Orvane::Utils::AnalyticsHelper;
 
@@ -42,7 +43,7 @@ void FriendsPrompt::OnNews(Message& news) {
 }
 
 void FriendsPrompt::SetActive() {
-  login->SetActive(AskedByRankings().signIn && GameConfigFirebase::useFacebookLogin() &&
+  login->SetActive(SignInWithAppleHelper::IsActive() && GameConfigFirebase::useFacebookLogin() &&
                    LevelRankingService::IsOpen() && !LevelRankingService::HasAccount());
   if (retry) retry->SetActive(LevelRankingService::Instance()->dataNotMatch());
 }
@@ -55,8 +56,7 @@ void FriendsPrompt::OnClickItem() {
                                                                   .content = Localization::Get("849")});
     return AnalyticsHelper::Instance().LogFBLoginFailed();
   }
-  AnalyticsHelper::Instance().LogFBLoginClick(from);
-  AskedByRankings().signIn(from);
+  SignIn(from);
 }
 
 void FriendsPrompt::OnClickRetry() {
