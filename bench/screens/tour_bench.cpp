@@ -207,7 +207,8 @@ class Tour {
     Open("UserProfilerPopup: profile", [&] { root.LoadPopup("UserProfilerPopup", false); }, stands);
     close();
     popup.clear();
-    for (const Scenes scene : {Scenes::ConfirmPermission, Scenes::GotoPermissionSetting, Scenes::OverloadHardDisk}) {
+    for (const Scenes scene : {Scenes::ConfirmPermission, Scenes::GotoPermissionSetting, Scenes::OverloadHardDisk,
+                               Scenes::DefeatFriendPopup, Scenes::LevelRanking}) {
       const std::string name(GetName(scene));
       Open(name, [&] { Cantrels::SceneManager::Instance()->OpenPopup(scene); },
            [&] { return game_.IsShown(name.c_str()); });
