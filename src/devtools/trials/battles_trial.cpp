@@ -11,7 +11,7 @@
 #include "online/net/battle_session.h"
 #include "playerdata/player_data_service.h"
 #include "rankings/seasons/season_tutorial.h"
-#include "services/device.h"
+#include "session/sign_in.h"
 
 using namespace Mutiplayer;
 
@@ -78,12 +78,8 @@ void BattlesTrial::Leave() {
   if (Room()) LeaveRoom({});
 }
 
-// As if the player had signed in.
 void BattlesTrial::TakeAccount() {
-  PlayerDataModel& player = PlayerDataService::Instance()->GetPlayerData();
-  player.facebook_id = "trial-" + device().uniqueId.substr(0, 8);
-  player.facebook_name = player.username.empty() ? "Robin" : player.username;
-  PlayerDataService::Instance()->ForceSave(true);
+  SignIn("battles");
 }
 
 void BattlesTrial::ShowShardsGuide() {

@@ -8,8 +8,9 @@
 #include "engine/time/tween.h"
 #include "navigation/messages/sample_texts.h"
 #include "navigation/view_stack/sv_root.h"
+#include "playerdata/cloud/cloud_account.h"
 #include "playerdata/player_data_service.h"
-#include "rankings/seasons/season_questions.h"
+#include "session/sign_in.h"
 #include "ui/text/fill_text.h"
 
 DESCRIBE(SeasonBoard) {
@@ -34,10 +35,6 @@ DESCRIBE(SeasonBoard) {
   method("ShowSampleEmpty", &Board::ShowSampleEmpty);
   method("ShowSampleFailed", &Board::ShowSampleFailed);
   method("ShowSampleChest", &Board::ShowSampleChest);
-}
-
-SeasonQuestions& AskedBySeasons() {
-  return PerRun<SeasonQuestions>();
 }
 
 namespace {
@@ -269,7 +266,7 @@ void SeasonBoard::ShowState(const Ref<SceneObject>& state) {
 void SeasonBoard::ShowUser() {
   if (!userUI) return;
   const PlayerDataModel& player = PlayerDataService::Instance()->GetPlayerData();
-  const bool isInvited = !IsSignedIn() && AskedBySeasons().canSignIn();
+  const bool isInvited = !IsSignedIn() && SignInWithAppleHelper::IsActive();
   signIn->SetActive(isInvited);
   userUI->object().SetActive(!isInvited);
   const int rank = IsSignedIn() ? Seasons().Rank() : 0;
@@ -287,7 +284,9 @@ void SeasonBoard::ShowUser() {
 }
 
 void SeasonBoard::SignIn() {
-  AskedBySeasons().signIn();
+  ::SignIn("ldb", [self = Ref(this)](bool isSignedIn) {
+    if (self && isSignedIn) self->Load();
+  });
 }
 
 // ---- What a chest holds
