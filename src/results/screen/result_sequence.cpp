@@ -1,5 +1,6 @@
 // Adverts and popups around a result. Whatever they do, the presentation comes, once.
 
+#include "actions/home_questions.h"
 #include "ads/ad_helper.h"
 #include "ads/ads_v2.h"
 #include "ads/policy/ad_after_loss.h"
@@ -81,6 +82,7 @@ void ResultSceneController::LoadResultPopups() {
   arePopupsDue_ = isPresenting_;
   if (isPresenting_ || isLeaving_) return;
   if (!isTutorialUI && IsRewardSongDue()) SV_Root::Instance()->LoadPopup("RewardAdUIPopup", Ref(object()), true);
+  if (AskedByHome().isRatingDueAfterResult()) SV_Root::Instance()->LoadPopup("RateMessagePopup", {}, true);
   LevelUpVFXPopup::ShowNews();
   if (const int boxes = PlayerDataService::Instance()->GetPlayerData().boxes; boxes > 0)
     SV_Root::Instance()->LoadPopup("BoxEventCollecting", BoxCollectController::BoxCollectData{boxes, {}}, true);
