@@ -181,6 +181,6 @@ bool PopupSessionController::CheckShowOnboardingOnline() {
   const OnboardingOnlineController::IsComplete answered = [](bool isYes) {
     if (isYes) MessageBus::Announce(Message(MessageBusType::SetSceneType, MergeSceneType::ONLINE));
   };
-  Cantrels::SceneManager::Instance()->OpenPopup(Scenes::OnboardingOnline, answered);
+  SV_Root::Instance()->LoadPopup("OnboardingOnline", answered);
   return true;
 }

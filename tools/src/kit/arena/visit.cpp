@@ -1,3 +1,5 @@
+#include <filesystem>
+
 #include "engine/data/text.h"
 #include "engine/files/files.h"
 #include "kit/arena/house.h"
