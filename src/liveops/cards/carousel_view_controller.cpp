@@ -269,6 +269,8 @@ Routine CarouselViewController::CountFirst() {
 
 void CarouselViewController::ShowSampleCards(int count, bool isLong) {
   constexpr const char* kPictures[] = {"jar:covers/ode-to-joy.png", "jar:covers/the-entertainer.png", "jar:covers/lanterns.png"};
+  for (const Ref<IngamePopupItem>& item : ingamePopups) Destroy(item->object());
+  ingamePopups.clear();
   std::vector<std::shared_ptr<IngamePopup>> cards;
   for (int i = 0; i < count; ++i) {
     IngamePopup card;

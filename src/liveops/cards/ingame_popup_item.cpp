@@ -109,7 +109,8 @@ void IngamePopupItem::OnFrame() {
 void IngamePopupItem::SetButtons() {
   closeBtn->SetActive(popupData->showCloseButton || !popupData->showConfirmButton);
   confirmBtn->SetActive(popupData->showConfirmButton);
-  if (!popupData->buttonConfirmText.empty()) confirmBtnTxt->SetText(Localization::Get(popupData->buttonConfirmText));
+  const std::string& caption = popupData->buttonConfirmText;
+  confirmBtnTxt->SetText(Localization::Get(caption.empty() ? "ShowMe" : caption));
 }
 
 bool IngamePopupItem::ExecuteAction(const std::string& json, bool isConfirm) {

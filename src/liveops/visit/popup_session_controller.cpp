@@ -179,7 +179,9 @@ bool PopupSessionController::CheckShowOnboardingOnline() {
   preferences().SetInt(kOffered, 1);
   preferences().Save();
   const OnboardingOnlineController::IsComplete answered = [](bool isYes) {
-    if (isYes) MessageBus::Announce(Message(MessageBusType::SetSceneType, MergeSceneType::ONLINE));
+    if (!isYes) return;
+    Cantrels::SceneManager::Instance()->blockBackBtn = false;  // held for a match, and this leads to the tab
+    MessageBus::Announce(Message(MessageBusType::SetSceneType, MergeSceneType::ONLINE));
   };
   SV_Root::Instance()->LoadPopup("OnboardingOnline", answered);
   return true;

@@ -172,6 +172,7 @@ void RateMessagePopup::UpdateStar(int star) {
   currentStar = star;
   RateBtn->interactable = star > 0;
   ContentVS->SetState(star > 0 && star < GetMinStar() && feedback->IsActive() ? 1 : 0);
+  ContentVS->RefreshState();  // the buttons have states of their own
   StopRoutine(lighting_);
   lighting_ = StartRoutine(Light(star));
 }
