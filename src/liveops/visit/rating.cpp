@@ -171,8 +171,7 @@ DESCRIBE(RateMessagePopup) {
 void RateMessagePopup::UpdateStar(int star) {
   currentStar = star;
   RateBtn->interactable = star > 0;
-  ContentVS->SetState(star > 0 && star < GetMinStar() && feedback->IsActive() ? 1 : 0);
-  ContentVS->RefreshState();  // the buttons have states of their own
+  ContentVS->setState(star > 0 && star < GetMinStar() && feedback->IsActive() ? 1 : 0);
   StopRoutine(lighting_);
   lighting_ = StartRoutine(Light(star));
 }

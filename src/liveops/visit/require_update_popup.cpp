@@ -175,7 +175,7 @@ void RequireUpdatePopup::OnSet(const Any& data) {
   isForceUpdate = data.Or(false);
   title->SetText(Localization::Get("1264"));
   message->SetText(Localization::Get("1265"));
-  popupVS->SetState(isForceUpdate ? 0 : 1);
+  popupVS->setState(isForceUpdate ? 0 : 1);
 }
 
 void RequireUpdatePopup::OnUpdateClick() {
