@@ -251,6 +251,7 @@ TEST(News, LeadFromCardToCard) {
   news.ingamePopups = {run.Card("last", 1), run.Card("first", 3), run.Card("middle", 2)};
   ASSERT_TRUE(news.Show());
   run.app.run(1);
+  EXPECT_EQ(FindAllOfType<IngamePopupItem>().size(), 3u) << "all are seen";
   CarouselViewController& cards = *news.carousel;
   const float threshold = float(int(ScreenSize().x) / 12);
   const auto drag = [&run](float pixels) {

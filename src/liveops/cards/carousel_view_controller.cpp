@@ -101,6 +101,10 @@ bool& CarouselViewController::igPopupInternalSetOnboarding() {
 
 void CarouselViewController::Show(const std::vector<std::shared_ptr<IngamePopup>>& cards) {
   if (!ingamePopupPrefab) ingamePopupPrefab = LoadResource<Template>(kCard);
+  isLeaving_ = false;
+  all->alpha = 0;
+  all->blocksTouches = true;
+  object().SetActive(true);  // before its cards, which hear of their pictures only when they are awake
   SetSwipeThrustHold();
   viewWindow_width = RectOf(*view_window).Width();
   auto ordered = cards;
@@ -115,10 +119,6 @@ void CarouselViewController::Show(const std::vector<std::shared_ptr<IngamePopup>
   Place(1);
   ScenePopupTracking::StoreCurrentPopup(kPopup);
   indicator->Initialize(PopupsCount(), 0);
-  isLeaving_ = false;
-  all->alpha = 0;
-  all->blocksTouches = true;
-  object().SetActive(true);
   TweenNumber(*this, 0, 1, kDarkens, [this](float alpha) { all->alpha = alpha; });
   UiRect& window = RectOf(*view_window);
   TweenNumber(*this, kFromBelow, 0, kRises, [&window](float y) { window.position.y = y; });
