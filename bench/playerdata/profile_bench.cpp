@@ -3,6 +3,7 @@
 #include "engine/app/test_app.h"
 #include "playerdata/database/sqlite_service.h"
 #include "playerdata/database/sqlite_tables.h"
+#include "playerdata/merge/profile_join.h"
 #include "playerdata/player_data_service.h"
 
 namespace {
@@ -27,6 +28,24 @@ static void SavedProfile(benchmark::State& state) {
   for (auto _ : state) PlayerDataService::Instance()->ForceSave(true);
 }
 BENCHMARK(SavedProfile)->Unit(benchmark::kMillisecond);
+
+// Two devices have played half of all songs since they last met.
+static void JoinedProfiles(benchmark::State& state) {
+  TestApp app;
+  PlayerDataModel& profile = GrownProfile();
+  const Json common = ProfileJoin::SharedPart(profile.ToJson());
+  const auto playOn = [&](int from, int score) {
+    for (int id = from; id <= 1000; id += 2) {
+      PlayerSongModel& song = *profile.GetPlayerSongData(id, "");
+      song.score = score;
+      ++song.playedCount;
+    }
+    return ProfileJoin::SharedPart(profile.ToJson());
+  };
+  const Json there = playOn(1, 1000), here = playOn(2, 2000);
+  for (auto _ : state) benchmark::DoNotOptimize(ProfileJoin::Join(common, here, there));
+}
+BENCHMARK(JoinedProfiles)->Unit(benchmark::kMillisecond);
 
 static void CardOfALongList(benchmark::State& state) {
   TestApp app;

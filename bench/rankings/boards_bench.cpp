@@ -7,6 +7,7 @@
 #include "rankings/boards/leaderboard_item.h"
 #include "rankings/boards/leaderboard_services.h"
 #include "rankings/profile/user_profile_services.h"
+#include "rankings/seasons/season_board.h"
 
 namespace {
 
@@ -52,5 +53,30 @@ void BoardOfAHundredPlayers(benchmark::State& state) {
   }
 }
 BENCHMARK(BoardOfAHundredPlayers)->Unit(benchmark::kMicrosecond);
+
+// The same for a season, with the wire's records.
+void SeasonOfAHundredPlayers(benchmark::State& state) {
+  TestApp app;
+  BattleMode::ResultDataTop100 reply;
+  reply.data.emplace();
+  for (int i = 1; i <= 100; ++i)
+    reply.data->push_back({.facebook_id = "1234567890" + std::to_string(i),
+                           .facebook_name = "Player " + std::to_string(i),
+                           .country = i % 2 ? "fr" : "jp",
+                           .level = i,
+                           .battle_points = 9000 - i});
+  const std::string answer = WriteJson(reply).Dump();
+  APIRankingController::Instance()->ShowForSample(1000);
+  std::vector<Ref<RankingBattleUser>> rows;
+  for (int i = 0; i < 10; ++i)
+    rows.push_back(*Instantiate(*LoadResource<Template>("templates/rankings/SeasonRow")).Get<RankingBattleUser>());
+  for (auto _ : state) {
+    BattleMode::ResultDataTop100 read;
+    ReadJson(Json::Parse(answer).value, read);
+    const std::vector<RankingBattleModeModel> models = SeasonBoard::RowsOf(*read.data, false);
+    for (size_t i = 0; i < rows.size(); ++i) rows[i]->SetData(models[i]);
+  }
+}
+BENCHMARK(SeasonOfAHundredPlayers)->Unit(benchmark::kMicrosecond);
 
 }  // namespace

@@ -14,6 +14,7 @@
 #include "cards/open_shop_data.h"
 #include "catalogue/songs/config_song_data.h"
 #include "config/config_manager.h"
+#include "config/remote/game_config_firebase.h"
 #include "discovery/playlists/add_to_playlist_view_controller.h"
 #include "discovery/playlists/create_playlist_view_controller.h"
 #include "discovery/playlists/playlist_view_controller.h"
@@ -114,13 +115,18 @@ class Tour {
     PlayerDataService::Instance()->SetIsTutorialDone(true);
     PlayerDataService::Instance()->GetPlayerData().isQuestTutDone = true;
     game_.Start();
-    AskedByHome().hasBoards.Anew() = [] { return true; };
+    AskedByHome().hasBoards.Anew() = AskedByHome().hasBattleMenu.Anew() = [] { return true; };
     Open("splash", [] {}, [] { return BenchedGame::IsShown("SplashScreen"); }, 10);
     Open("home", [] {}, [] {
       const auto tabs = FindOfType<ContentSceneController>();
       return BenchedGame::IsShown("MergeSceneUI_3") && tabs && tabs->IsInit();
     }, 20);
     game_.LongestFor(2);
+    // With a season, whose board stands in the tab; nobody answers for it.
+    const auto& remote = ConfigManager::Instance()->configsFrb;
+    remote->newRankingUrl = "http://127.0.0.1:1/";
+    remote->defaultConfig.battleRankConfig =
+        FeatureRecord(Json::Parse(R"({"enable": {"configs": [{"version": 1, "value": true}]}})").value);
   }
 
   void Tabs() {
@@ -132,8 +138,8 @@ class Tour {
         Open("tab " + std::string(EnumName(tab)) + visit, [&] { tabs->SetCurrentSceneType(tab); },
              [&] { return tabs->Layout(tab)->isInit; });
         SV_Root::Instance()->CloseAllPopup();  // what explains the tab
-        if (tab != LEADERBOARD) continue;
-        Open(std::string("board") + visit, [&] { tabs->Layout(tab)->object().Broadcast("ShowSample"); }, [] { return true; });
+        if (tab != LEADERBOARD && tab != BATTLE_MODE) continue;
+        Open(std::string(tab == LEADERBOARD ? "board" : "season's board") + visit, [&] { tabs->Layout(tab)->object().Broadcast("ShowSample"); }, [] { return true; });
       }
     }
   }

@@ -12,6 +12,7 @@ SongSound SongSound::Of(const ConfigSongDataItem& song) {
   const std::string file = song.GetAudioFileName();
   if (!file.empty()) sound.path = FileUtilities::GetWritablePath(file);
   sound.isOnDevice = FindSongFile(kCachedSongs, file, int(song.versionAudioFile), sound.url);
+  sound.isPlayersOwn = song.GetTypeData() == ItemSongType::LOCAL_SONG;
   if (sound.url.empty()) sound.contentId = song.qrdID;
   return sound;
 }
@@ -19,11 +20,12 @@ SongSound SongSound::Of(const ConfigSongDataItem& song) {
 namespace {
 
 // Without bytes those of the file. Any thread.
-std::shared_ptr<const SoundData> Decode(const std::string& bytes, const std::string& path) {
+std::shared_ptr<const SoundData> Decode(const std::string& bytes, const SongSound& song) {
+  const std::string& path = song.path;
   std::string error;
   if (bytes.empty()) {
     auto sound = DecodeSoundFile(path, error);
-    if (!sound) DeleteFile(path);  // whoever wants it next fetches it anew
+    if (!sound && !song.isPlayersOwn) DeleteFile(path);  // whoever wants it next fetches it anew
     return sound;
   }
   auto sound = DecodeSound(bytes, error);
@@ -33,7 +35,7 @@ std::shared_ptr<const SoundData> Decode(const std::string& bytes, const std::str
 
 void DecodeLater(const SongSound& song, std::string bytes, SongSound::Done done) {
   const auto sound = std::make_shared<std::shared_ptr<const SoundData>>();
-  RunInBackground([sound, bytes = std::move(bytes), path = song.path] { *sound = Decode(bytes, path); },
+  RunInBackground([sound, bytes = std::move(bytes), song] { *sound = Decode(bytes, song); },
                   [sound, name = song.name, done = std::move(done)] {
                     if (!*sound) LogError("cannot load clip: " + name);
                     const Ref<AudioClip> clip = *sound ? &MakeClip(name, std::move(*sound)) : nullptr;

@@ -18,6 +18,7 @@ struct SongSound {
   std::string url, path;
   bool isOnDevice = false;
   std::string contentId = {};  // where it has no address: the content service has a piece of it
+  bool isPlayersOwn = false;   // nothing brings its file back
 
   struct Patience {
     float stallTime;  // seconds without progress, after which an attempt ends

@@ -11,6 +11,9 @@ struct CardQuestions {
   // Hints, while hints are given: to the way into a playlist, and to how the card's song is played.
   Question<void(const UiRect& button)> pointAtAdding = [](auto&&) {};
   Question<void(SceneObject& card, SceneObject& button)> pointAtPlay = [](auto&&...) {};
+  // Whether the game may look for the player's music. The player is asked, and answers in a later frame.
+  Question<bool()> mayLookForMusic = [] { return false; };
+  Question<void()> askToLookForMusic = [] {};
 };
 inline CardQuestions& AskedByCards() {
   return PerRun<CardQuestions>();

@@ -519,7 +519,10 @@ void SongCardUGUI::OnBtnPreviewPause() {
 
 void SongCardUGUI::OnBtnToggleFavorite(bool isOn) {
   if (!model || GlobalService::Instance()->isSkipCheckPointOnboarding) return;
-  if (IsOwnFile(*model)) return LocalSong::Instance().SetFavorite(model->id, isOn);
+  if (IsOwnFile(*model)) {
+    LocalSong::Instance().SetFavorite(model->id, isOn);
+    return toggleFavorite->SetSilently(LocalSong::Instance().IsFavorite(model->id));
+  }
   if (Player().SetFavorite(model.get(), isOn, from))
     AskedByProfile().countWish();
 }

@@ -37,6 +37,14 @@ class MidiGeneratorNew {
   // Changes the song by the chart's header and publishes what the play needs.
   static void Apply(const ParsedChart& chart, ConfigSongDataItem& song);
 
+  // Makes notes from the file of an analysis, and the speed at which the closest two lie one tile apart. The song gets
+  // its tempo.
+  using OnNotesMade = std::function<void(const Cantrel::NoteList&, float speed)>;
+  static void GenerateRiveZod(std::string_view source, ConfigSongDataItem& song, const OnProgress& onProgress,
+                              const OnNotesMade& onComplete, const OnError& onError);
+  static std::vector<float> NormalizeArray(const std::vector<float>& numbers);  // from 0 to 1
+  static std::vector<int> ConvertToVelocity(const std::vector<float>& normalised);  // from 0 to 127
+
   // Gives the song the speeds of its finished parse. What is marked as a tempo becomes one speed.
   static void SetSpeeds(const std::optional<SpeedList>& speeds, ConfigSongDataItem& song);
 

@@ -45,6 +45,12 @@ void DoubleExperience::BeginFirst() {
   preferences().Save();
 }
 
+void DoubleExperience::EndFirst() {
+  if (preferences().GetText(kFirstBegan).empty()) return;
+  preferences().SetText(kFirstBegan, "");
+  preferences().Save();
+}
+
 void DoubleExperience::BeginPlay() {
   PlayerDataService::Instance()->UpdateRealRewardAdsWhenPlaySong();
   isForPlay_ = Running().has_value();

@@ -16,6 +16,7 @@ class DoubleExperience {
   static DoubleExperience& Instance();
   static std::optional<Period> Running();
   static void BeginFirst();
+  static void EndFirst();
 
   void BeginPlay();
   bool IsForPlay() const { return isForPlay_; }

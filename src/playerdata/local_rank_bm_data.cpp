@@ -1,27 +1,28 @@
 #include "playerdata/local_rank_bm_data.h"
 
 #include "engine/data/describe.h"
+#include "playerdata/merge/join_kind.h"
 
 DESCRIBE(RankingMatchHistory) {
-  field("season", &RankingMatchHistory::season);
-  field("rank", &RankingMatchHistory::rank);
-  field("claimed", &RankingMatchHistory::claimed);
+  Joined(field("season", &RankingMatchHistory::season), JoinKind::Own);
+  Joined(field("rank", &RankingMatchHistory::rank), JoinKind::Own);
+  Joined(field("claimed", &RankingMatchHistory::claimed), JoinKind::Owned);
 }
 DESCRIBE(BattleRankingTrace) {
   field("isPlayed", &BattleRankingTrace::isPlayed);
   field("lastTimePlayed", &BattleRankingTrace::lastTimePlayed);
 }
 DESCRIBE(LocalRankBMData) {
-  field("curRank", &LocalRankBMData::curRank);
-  field("curSeason", &LocalRankBMData::curSeason);
-  field("curPoints", &LocalRankBMData::curPoints);
-  field("total_battle", &LocalRankBMData::total_battle);
-  field("total_win", &LocalRankBMData::total_win);
-  field("curAvatarType", &LocalRankBMData::curAvatarType);
-  field("curAvatarFrameType", &LocalRankBMData::curAvatarFrameType);
-  field("allAvatar", &LocalRankBMData::allAvatar);
-  field("history", &LocalRankBMData::history);
-  field("battleRankingTrace", &LocalRankBMData::battleRankingTrace);
+  Joined(field("curSeason", &LocalRankBMData::curSeason), JoinKind::Season);
+  Joined(field("curPoints", &LocalRankBMData::curPoints), JoinKind::Season);
+  Joined(field("curRank", &LocalRankBMData::curRank), JoinKind::Season);
+  Joined(field("total_battle", &LocalRankBMData::total_battle), JoinKind::Amount);
+  Joined(field("total_win", &LocalRankBMData::total_win), JoinKind::Amount);
+  Joined(field("curAvatarType", &LocalRankBMData::curAvatarType), JoinKind::Own);
+  Joined(field("curAvatarFrameType", &LocalRankBMData::curAvatarFrameType), JoinKind::Own);
+  Joined(field("allAvatar", &LocalRankBMData::allAvatar), JoinKind::Owned);
+  Joined(field("history", &LocalRankBMData::history), JoinKind::Parts);
+  Joined(field("battleRankingTrace", &LocalRankBMData::battleRankingTrace), JoinKind::Season);
 }
 
 void LocalRankBMData::ClaimReward(int season, int rank) {

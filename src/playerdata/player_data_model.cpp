@@ -8,6 +8,7 @@
 #include "engine/data/describe.h"
 #include "engine/data/text.h"
 #include "playerdata/cloud/cloud_sync.h"
+#include "playerdata/merge/join_kind.h"
 #include "playerdata/player_data_service.h"
 
 const ValueType::Other kIdListValue{[](const Json& json, void* value) {
@@ -26,25 +27,25 @@ const ValueType::Other kIdListValue{[](const Json& json, void* value) {
                                     }};
 
 DESCRIBE(PlayerSongModel) {
-  field("id", &PlayerSongModel::id);
-  field("star", &PlayerSongModel::star);
-  field("crown", &PlayerSongModel::crown);
-  field("score", &PlayerSongModel::score);
-  field("scoreMult", &PlayerSongModel::scoreMult);
-  field("numAdsCheckPoint", &PlayerSongModel::numAdsCheckPoint);
-  field("unlockMethod", &PlayerSongModel::unlockMethod);
-  field("songUnlockType", &PlayerSongModel::songUnlockType);
-  field("qrdId", &PlayerSongModel::qrdId);
-  field("isFavourite", &PlayerSongModel::isFavourite);
-  field("isWatchRewarded", &PlayerSongModel::isWatchRewarded);
-  field("highScoreCount", &PlayerSongModel::highScoreCount);
-  field("playedCount", &PlayerSongModel::playedCount);
-  field("played", &PlayerSongModel::played);
+  Joined(field("id", &PlayerSongModel::id), JoinKind::Own);
+  Joined(field("star", &PlayerSongModel::star), JoinKind::Best);
+  Joined(field("crown", &PlayerSongModel::crown), JoinKind::Best);
+  Joined(field("score", &PlayerSongModel::score), JoinKind::Best);
+  Joined(field("scoreMult", &PlayerSongModel::scoreMult), JoinKind::Best);
+  Joined(field("numAdsCheckPoint", &PlayerSongModel::numAdsCheckPoint), JoinKind::Best);
+  Joined(field("unlockMethod", &PlayerSongModel::unlockMethod), JoinKind::Own);
+  Joined(field("songUnlockType", &PlayerSongModel::songUnlockType), JoinKind::Own);
+  Joined(field("qrdId", &PlayerSongModel::qrdId), JoinKind::Own);
+  Joined(field("isFavourite", &PlayerSongModel::isFavourite), JoinKind::Own);
+  Joined(field("isWatchRewarded", &PlayerSongModel::isWatchRewarded), JoinKind::Owned);
+  Joined(field("highScoreCount", &PlayerSongModel::highScoreCount), JoinKind::Best);
+  Joined(field("playedCount", &PlayerSongModel::playedCount), JoinKind::Amount);
+  Joined(field("played", &PlayerSongModel::played), JoinKind::Owned);
 }
 DESCRIBE(CheckpointDataModel) {
-  field("songId", &CheckpointDataModel::songId);
-  field("score", &CheckpointDataModel::score);
-  field("star", &CheckpointDataModel::star);
+  Joined(field("songId", &CheckpointDataModel::songId), JoinKind::Own);
+  Joined(field("score", &CheckpointDataModel::score), JoinKind::Best);
+  Joined(field("star", &CheckpointDataModel::star), JoinKind::Best);
 }
 DESCRIBE(SongHistoryData) {
   field("songID", &SongHistoryData::songID);
@@ -61,8 +62,8 @@ DESCRIBE(ItemInventory) {
 }
 DESCRIBE(DailyRewardNormalUserClaimed) {
   field("timeOpen", &DailyRewardNormalUserClaimed::timeOpen);
-  field("currentClaimed", &DailyRewardNormalUserClaimed::currentClaimed);
   field("claimed", &DailyRewardNormalUserClaimed::claimed);
+  field("currentClaimed", &DailyRewardNormalUserClaimed::currentClaimed);
   field("loop", &DailyRewardNormalUserClaimed::loop);
 }
 DESCRIBE(DailyQuestsClaimed) {
@@ -76,98 +77,103 @@ DESCRIBE(DailyRewardWithAds) {
 }
 
 DESCRIBE(OwedForAds) {
-  field("songsToChoose", &OwedForAds::songsToChoose);
-  field("occasions", &OwedForAds::occasions);
-  field("chest", &OwedForAds::chest);
-  field("lastChest", &OwedForAds::lastChest);
+  Joined(field("songsToChoose", &OwedForAds::songsToChoose), JoinKind::Amount);
+  Joined(field("occasions", &OwedForAds::occasions), JoinKind::Amount);
+  Joined(field("chest", &OwedForAds::chest), JoinKind::Best);
+  Joined(field("lastChest", &OwedForAds::lastChest), JoinKind::Best);
 }
 DESCRIBE(DiamondVideos) {
   field("day", &DiamondVideos::day);
   field("watched", &DiamondVideos::watched);
 }
 
-#define KEPT(member) field(#member, &PlayerDataModel::member)
+#define KEPT(member, kind) Joined(field(#member, &PlayerDataModel::member), JoinKind::kind)
 DESCRIBE(PlayerDataModel) {
-  KEPT(facebook_id);
-  KEPT(facebook_name);
-  KEPT(appsflyer_id);
-  KEPT(username);
-  KEPT(avatarId);
-  KEPT(country);
-  KEPT(isCreated);
-  field("IsMigrated", &PlayerDataModel::isMigrated);
-  KEPT(unlockedAvatars);
-  KEPT(push_id);
-  KEPT(OneSignal);
-  KEPT(OneSignalUserID);
-  KEPT(device_id);
-  KEPT(status);
-  KEPT(last_login);
-  KEPT(demographicData);
-  KEPT(kidModeAvatarId);
-  KEPT(kidProfileName);
-  KEPT(levelNew);
-  KEPT(xp);
-  KEPT(ruby);
-  KEPT(coin);
-  KEPT(gachaKey);
-  KEPT(rubyEarned);
-  KEPT(rubySpent);
-  KEPT(coinEarned);
-  KEPT(unlimitedLife);
-  KEPT(inventory);
-  KEPT(multiplier);
-  KEPT(new_song_data);
-  KEPT(new_song_data_kid);
-  KEPT(checkpoints);
-  KEPT(checkpoints_kid);
-  KEPT(favorite);
-  KEPT(favoriteKid);
-  KEPT(listSongPlayed);
-  KEPT(listSongPlayedKid);
-  KEPT(last_song_played_id_new);
-  KEPT(song_buy);
-  KEPT(songpack_buy);
-  KEPT(playlists);
-  KEPT(level_reward_claimed);
-  KEPT(dailyRewardNormal);
-  KEPT(dailyRewardAds);
-  KEPT(dailyQuestsClaimed);
-  KEPT(owedForAds);
-  KEPT(diamondVideos);
-  KEPT(boxes);
-  KEPT(givenOnce);
-  KEPT(numDayClaimSongPackReward);
-  KEPT(lastTimeClaimSongPackReward);
-  KEPT(is_user_in_offer_song_pack_reward);
-  KEPT(totalFreeSongPlayedContinues);
-  KEPT(sotdList);
-  KEPT(firstDateSOTD);
-  KEPT(currentQuests);
-  KEPT(questCycle);
-  KEPT(isQuestTutDone);
-  KEPT(huntingWord);
-  KEPT(huntedLetters);
-  KEPT(countCycleWordHunt);
-  KEPT(claimedWordHunts);
-  KEPT(wordHuntLastCycleTime);
-  KEPT(userFirstPlayDate);
-  KEPT(first_score);
-  KEPT(crownsTournament);
-  KEPT(crownsOldTournament);
-  KEPT(claimedPersonalReward);
-  KEPT(oldClaimedPersonalReward);
-  KEPT(tournament_id);
-  KEPT(tournamentUsername);
-  KEPT(onlineWin);
-  KEPT(onlineLose);
-  KEPT(elo);
-  KEPT(lastTimeDisconnect);
-  KEPT(tutorial2Step);
-  KEPT(sync_local_data);
-  KEPT(cloud_owner);
-  KEPT(cloud_revision);
-  KEPT(cloud_dirty);
+  KEPT(facebook_id, Apart);
+  KEPT(facebook_name, Apart);
+  KEPT(appsflyer_id, Own);
+  KEPT(username, Own);
+  KEPT(avatarId, Own);
+  KEPT(country, Own);
+  KEPT(isCreated, Owned);
+  Joined(field("IsMigrated", &PlayerDataModel::isMigrated), JoinKind::Owned);
+  KEPT(unlockedAvatars, Owned);
+  KEPT(push_id, Apart);
+  KEPT(OneSignal, Apart);
+  KEPT(OneSignalUserID, Apart);
+  KEPT(device_id, Own);
+  KEPT(status, Apart);
+  KEPT(last_login, Own);
+  KEPT(demographicData, Apart);
+  KEPT(kidModeAvatarId, Own);
+  KEPT(kidProfileName, Own);
+  KEPT(levelNew, Level);
+  KEPT(xp, Level);
+  KEPT(ruby, Amount);
+  KEPT(coin, Amount);
+  KEPT(gachaKey, Amount);
+  KEPT(rubyEarned, Amount);
+  KEPT(rubySpent, Amount);
+  KEPT(coinEarned, Amount);
+  KEPT(unlimitedLife, Owned);
+  KEPT(inventory, Amount);
+  KEPT(multiplier, Amount);
+  KEPT(new_song_data, Parts);
+  KEPT(new_song_data_kid, Parts);
+  KEPT(checkpoints, Parts);
+  KEPT(checkpoints_kid, Parts);
+  KEPT(favorite, Chosen);
+  KEPT(favoriteKid, Chosen);
+  KEPT(listSongPlayed, History);
+  KEPT(listSongPlayedKid, History);
+  KEPT(last_song_played_id_new, Own);
+  KEPT(song_buy, Owned);
+  KEPT(songpack_buy, Owned);
+  KEPT(playlists, Chosen);
+  KEPT(level_reward_claimed, Owned);
+  KEPT(dailyRewardNormal, Further);
+  KEPT(dailyRewardAds, Further);
+  KEPT(dailyQuestsClaimed, Further);
+  KEPT(owedForAds, Parts);
+  KEPT(diamondVideos, Further);
+  KEPT(boxes, Amount);
+  KEPT(givenOnce, Owned);
+  KEPT(numDayClaimSongPackReward, SongPacks);
+  KEPT(lastTimeClaimSongPackReward, SongPacks);
+  KEPT(is_user_in_offer_song_pack_reward, SongPacks);
+  KEPT(totalFreeSongPlayedContinues, SongPacks);
+  KEPT(sotdList, Own);
+  KEPT(firstDateSOTD, Own);
+  KEPT(questCycle, Missions);
+  KEPT(currentQuests, Missions);
+  KEPT(isQuestTutDone, Owned);
+  KEPT(wordHuntLastCycleTime, WordHunt);
+  KEPT(countCycleWordHunt, WordHunt);
+  KEPT(huntingWord, WordHunt);
+  KEPT(huntedLetters, WordHunt);
+  KEPT(claimedWordHunts, WordHunt);
+  KEPT(userFirstPlayDate, Own);
+  KEPT(tournament_id, Tournament);
+  KEPT(crownsTournament, Tournament);
+  KEPT(claimedPersonalReward, Tournament);
+  KEPT(crownsOldTournament, Tournament);
+  KEPT(oldClaimedPersonalReward, Tournament);
+  KEPT(first_score, Tournament);
+  KEPT(tournamentUsername, Tournament);
+  KEPT(onlineWin, Amount);
+  KEPT(onlineLose, Amount);
+  KEPT(elo, Rating);
+  KEPT(lastTimeDisconnect, Own);
+  KEPT(tutorial2Step, Best);
+  KEPT(sync_local_data, Parts);
+  KEPT(cloud_owner, Apart);
+  KEPT(cloud_revision, Apart);
+  KEPT(cloud_common, Apart);
+  KEPT(cloud_upload, Apart);
+  KEPT(cloud_sending, Apart);
+  KEPT(cloud_dirty, Apart);
+  KEPT(cloud_guest_waits, Apart);
+  KEPT(boards_id, Own);
 }
 #undef KEPT
 

@@ -133,9 +133,17 @@ class PlayerDataModel {
 
   int tutorial2Step = 0;
   std::optional<::SyncLocalData> sync_local_data;
-  std::string cloud_owner;
-  int64_t cloud_revision = 0;
-  bool cloud_dirty = false;
+
+  // Of the account's copy on the server; see CloudAccount. The packed texts stand here, so that they always fit the
+  // profile that they lie in.
+  std::string cloud_owner;          // whose progress this is, also after they have signed out; empty: a guest's
+  int64_t cloud_revision = 0;       // of the last state that both had
+  std::string cloud_common;         // that state, packed; empty: none yet
+  std::string cloud_upload;         // the id of what is on its way, until the answer comes
+  std::string cloud_sending;        // that, packed
+  bool cloud_dirty = false;         // something has changed since
+  bool cloud_guest_waits = false;   // a guest's profile is put aside, and comes back
+  std::string boards_id;            // who the player is on the boards
 
   // "{number}|{content id}"
   static std::optional<SongId> ReadSongId(std::string_view text);

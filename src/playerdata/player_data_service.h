@@ -45,6 +45,8 @@ class PlayerDataService : public SingletonMonoDontDestroy<PlayerDataService> {
   void Save();
   // Now: always, or only if it is marked.
   void ForceSave(bool isForce);
+  // Takes up another state of the profile, between two songs; who holds the old one has this one.
+  void SetDataFromServer(PlayerDataModel state);
   static bool GetDevMode();
   static bool IsUseTestSongList();
 

@@ -2,20 +2,21 @@
 
 #include "engine/data/describe.h"
 #include "engine/time/clock.h"
+#include "playerdata/merge/join_kind.h"
 
 using namespace engine;
 using Orvane::Playlist::Playlist;
 
 DESCRIBE(Playlist) {
-  field("Id", &Playlist::id);
-  field("Name", &Playlist::name);
-  field("IconIndex", &Playlist::iconIndex);
-  field("IconUrl", &Playlist::iconUrl);
-  field("WidecardUrl", &Playlist::widecardUrl);
-  field("SongIds", &Playlist::songIds);
-  field("IsFavorite", &Playlist::isFavorite);
-  property("TimeCreated", &Playlist::WrittenTime, &Playlist::SetWrittenTime);
-  field("OriginalId", &Playlist::originalId);
+  Joined(field("Id", &Playlist::id), JoinKind::Own);
+  Joined(field("Name", &Playlist::name), JoinKind::Own);
+  Joined(field("IconIndex", &Playlist::iconIndex), JoinKind::Own);
+  Joined(field("IconUrl", &Playlist::iconUrl), JoinKind::Own);
+  Joined(field("WidecardUrl", &Playlist::widecardUrl), JoinKind::Own);
+  Joined(field("SongIds", &Playlist::songIds), JoinKind::Chosen);
+  Joined(field("IsFavorite", &Playlist::isFavorite), JoinKind::Own);
+  Joined(property("TimeCreated", &Playlist::WrittenTime, &Playlist::SetWrittenTime), JoinKind::Own);
+  Joined(field("OriginalId", &Playlist::originalId), JoinKind::Own);
 }
 
 namespace Orvane::Playlist {

@@ -2,6 +2,7 @@
 
 #include "base/files/file_utilities.h"
 #include "engine/app/app.h"
+#include "engine/files/files.h"
 #include "engine/files/kept_file.h"
 #include "engine/time/scheduler.h"
 
@@ -30,6 +31,12 @@ struct ProfileDisk {
     settled = std::max(settled.load(), number);
     return isSaved;
   }
+  bool WriteForGood(int64_t number, const std::string& path, const std::string& bytes) {
+    if (!Write(number, path, bytes)) return false;
+    const std::scoped_lock hold(lock);
+    FileWriter before(path + ".bak");
+    return before.Write(bytes) && before.Flush() && before.Commit();
+  }
 };
 
 const std::shared_ptr<ProfileDisk>& TheDisk() {
@@ -38,16 +45,24 @@ const std::shared_ptr<ProfileDisk>& TheDisk() {
   };
   return PerRun<Kept>().disk;
 }
-}  // namespace
 
-std::optional<Json> ProfileFile::Load() {
+std::string AsidePath(const std::string& owner) {
+  return FileUtilities::GetWritablePath("profiles/" + owner);
+}
+
+std::optional<Json> LoadProfile(const std::string& path) {
   std::optional<Json> profile;
-  LoadKept(ProfilePath(), [&profile](const std::string& bytes) {
+  LoadKept(path, [&profile](const std::string& bytes) {
     Json::Parsed parsed = Json::Parse(FileUtilities::DecodeData(bytes));
     if (parsed && parsed.value.IsObject()) profile = std::move(parsed.value);
     return profile.has_value();
   });
   return profile;
+}
+}  // namespace
+
+std::optional<Json> ProfileFile::Load() {
+  return LoadProfile(ProfilePath());
 }
 
 bool ProfileFile::Save(const Json& profile) {
@@ -69,4 +84,26 @@ void ProfileFile::SaveInBackground(const Json& profile, std::function<void()> fa
 
 bool ProfileFile::IsSaving() {
   return TheDisk()->settled < TheDisk()->newest;
+}
+
+bool ProfileFile::SaveForGood(const Json& profile) {
+  ProfileDisk& disk = *TheDisk();
+  return disk.WriteForGood(++disk.newest, ProfilePath(), FileUtilities::EncodeData(profile.Dump()));
+}
+
+void ProfileFile::SaveForGoodInBackground(Json profile, std::function<void(bool)> done) {
+  const auto disk = TheDisk();
+  const auto isSaved = std::make_shared<bool>(false);
+  const auto write = [=, number = ++disk->newest, path = ProfilePath(),
+                      kept = std::make_shared<const Json>(std::move(profile))] {
+    *isSaved = disk->WriteForGood(number, path, FileUtilities::EncodeData(kept->Dump()));
+  };
+  RunInBackground(write, [isSaved, done = std::move(done)] { done(*isSaved); });
+}
+
+std::optional<Json> ProfileFile::LoadAside(const std::string& owner) {
+  return LoadProfile(AsidePath(owner));
+}
+bool ProfileFile::SaveAside(const std::string& owner, const Json& profile) {
+  return SaveKept(AsidePath(owner), FileUtilities::EncodeData(profile.Dump()));
 }

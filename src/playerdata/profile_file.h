@@ -2,6 +2,7 @@
 
 #include <functional>
 #include <optional>
+#include <string>
 
 #include "engine/data/json.h"
 
@@ -15,4 +16,13 @@ struct ProfileFile {
   // Doesn't; `failed` is called in a later frame.
   static void SaveInBackground(const engine::Json& profile, std::function<void()> failed);
   static bool IsSaving();  // some state waits for the disk
+
+  // The same, and the state before it is this one, too: nothing older comes back, even where a file is damaged.
+  static bool SaveForGood(const engine::Json& profile);
+  static void SaveForGoodInBackground(engine::Json profile, std::function<void(bool isSaved)> done);
+
+  // ---- Profiles of others who play here, each with its own file. An owner is a checked id.
+
+  static std::optional<engine::Json> LoadAside(const std::string& owner);
+  static bool SaveAside(const std::string& owner, const engine::Json& profile);
 };

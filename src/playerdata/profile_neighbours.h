@@ -1,5 +1,6 @@
 #pragma once
 
+#include <functional>
 #include <memory>
 #include <optional>
 #include <span>
@@ -59,6 +60,7 @@ class ProfilePlaylists {
   virtual News& Loaded() = 0;
   virtual News& FavoritesChanged() = 0;
   virtual void SetFavorites(std::vector<std::string> songIds, bool setNoNotify) = 0;
+  virtual void Reload() = 0;  // those of another state of the profile; one that plays goes on
 };
 
 // The profile keeps its word and letters, the field brings new ones.
@@ -74,6 +76,18 @@ class ProfileWordHunt {
   // Tells a new word and the letters found of it.
   virtual engine::Event<std::string, std::vector<std::string>>& WordGenerated() = 0;
   virtual void Init(const std::string& word, const std::vector<std::string>& huntedLetters) = 0;
+  virtual void GenenateNewCycleIfNeeded() {}
+};
+
+// A guest with progress signs in to an account that has some, too.
+struct AccountChoice {
+  enum class Answer { Together, Apart, Neither };
+  struct Copy {
+    int level = 1, stars = 0, crowns = 0, diamonds = 0;
+  };
+  std::string name;  // the account's
+  Copy here, there, together;
+  std::function<void(Answer)> choose;  // once
 };
 
 // What the profile asks of the features above it. Each fills in its answers when the game starts; until then
@@ -109,12 +123,21 @@ struct ProfileNeighbours {
   // Whether a gift may hold it: it is closed to this player, tomorrow too, and no level opens it.
   Question<bool(const ConfigSongDataItem&)> isToBeWon = [](const auto&) { return false; };
   Question<bool()> isTutorialSkipped = [] { return false; };
+  Question<bool()> isSongUnderWay = [] { return false; };
+  Question<void()> endDoubleExperience = [] {};  // somebody has signed in
+  Question<void()> greetNewAccount = [] {};
+  // Asks the player which of two copies they want; nobody there to ask: neither.
+  Question<void(const AccountChoice&)> chooseCopy = [](const AccountChoice& choice) {
+    choice.choose(AccountChoice::Answer::Neither);
+  };
 
   // ---- Missions, rankings, home
   Question<void()> countNewHighscore = [] {};
   Question<void()> countWish = [] {};
   Question<void(const std::string& tournament, int gain)> addTournamentScore = [](const auto&, int) {};
   Question<void()> startLeaderboardSync = [] {};
+  Question<void()> checkTournament = [] {};  // the player is in another one
+  Question<void()> tellIdentity = [] {};     // the player has another name, face or id
   Question<std::optional<DailyRewardFacts>(int day)> dailyReward = [](int) { return std::nullopt; };
   Question<void()> checkDailyRewardBadge = [] {};
   Question<ProfilePlaylists*()> playlists = [] { return nullptr; };

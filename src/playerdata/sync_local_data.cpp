@@ -1,6 +1,7 @@
 #include "playerdata/sync_local_data.h"
 
 #include "engine/data/describe.h"
+#include "playerdata/merge/join_kind.h"
 #include "playerdata/player_data_service.h"
 
 DESCRIBE(RewardSongData::SongID) {
@@ -8,41 +9,41 @@ DESCRIBE(RewardSongData::SongID) {
   field("qrdId", &RewardSongData::SongID::qrdId);
 }
 DESCRIBE(RewardSongData) {
-  field("CurrentWatched", &RewardSongData::CurrentWatched);
-  field("CurrentDailyClaim", &RewardSongData::CurrentDailyClaim);
-  field("DayOfYear", &RewardSongData::DayOfYear);
-  field("Year", &RewardSongData::Year);
-  field("SongRewarded", &RewardSongData::SongRewarded);
-  field("SongRewardedNew", &RewardSongData::SongRewardedNew);
+  Joined(field("CurrentWatched", &RewardSongData::CurrentWatched), JoinKind::Amount);
+  Joined(field("Year", &RewardSongData::Year), JoinKind::AdSongs);
+  Joined(field("DayOfYear", &RewardSongData::DayOfYear), JoinKind::AdSongs);
+  Joined(field("CurrentDailyClaim", &RewardSongData::CurrentDailyClaim), JoinKind::AdSongs);
+  Joined(field("SongRewarded", &RewardSongData::SongRewarded), JoinKind::Owned);
+  Joined(field("SongRewardedNew", &RewardSongData::SongRewardedNew), JoinKind::Owned);
 }
 DESCRIBE(ShopData::ShopItemProgress) {
-  field("itemId", &ShopData::ShopItemProgress::itemId);
-  field("progressAmount", &ShopData::ShopItemProgress::progressAmount);
+  Joined(field("itemId", &ShopData::ShopItemProgress::itemId), JoinKind::Own);
+  Joined(field("progressAmount", &ShopData::ShopItemProgress::progressAmount), JoinKind::Best);
 }
 DESCRIBE(ShopData) {
-  field("currentTileId", &ShopData::currentTileId);
-  field("currentThemeId", &ShopData::currentThemeId);
-  field("shopItemProgress", &ShopData::shopItemProgress);
+  Joined(field("currentTileId", &ShopData::currentTileId), JoinKind::Own);
+  Joined(field("currentThemeId", &ShopData::currentThemeId), JoinKind::Own);
+  Joined(field("shopItemProgress", &ShopData::shopItemProgress), JoinKind::Parts);
 }
 DESCRIBE(VideoAdsSongUnlock) {
-  field("counts", &VideoAdsSongUnlock::counts);
+  Joined(field("counts", &VideoAdsSongUnlock::counts), JoinKind::Best);
 }
 DESCRIBE(MuteUser) {
-  field("listUserIdMuted", &MuteUser::listUserIdMuted);
+  Joined(field("listUserIdMuted", &MuteUser::listUserIdMuted), JoinKind::Chosen);
 }
 DESCRIBE(SyncLocalData) {
-  field("songFirstPlayed", &SyncLocalData::songFirstPlayed);
-  field("current_game_time", &SyncLocalData::current_game_time);
-  field("RewardSongData", &SyncLocalData::RewardSongData);
-  field("shopData", &SyncLocalData::shopData);
-  field("CurrentSongShard", &SyncLocalData::CurrentSongShard);
-  field("CurrentDailyShard", &SyncLocalData::CurrentDailyShard);
-  field("LastDate", &SyncLocalData::LastDate);
-  field("wordHuntReward", &SyncLocalData::wordHuntReward);
-  field("wordHuntCycle", &SyncLocalData::wordHuntCycle);
-  field("CountVideoAdsSongUnlock", &SyncLocalData::CountVideoAdsSongUnlock);
-  field("battleModeRanking", &SyncLocalData::battleModeRanking);
-  field("muteUser", &SyncLocalData::muteUser);
+  Joined(field("songFirstPlayed", &SyncLocalData::songFirstPlayed), JoinKind::Owned);
+  Joined(field("current_game_time", &SyncLocalData::current_game_time), JoinKind::Apart);
+  Joined(field("RewardSongData", &SyncLocalData::RewardSongData), JoinKind::Parts);
+  Joined(field("shopData", &SyncLocalData::shopData), JoinKind::Parts);
+  Joined(field("CurrentSongShard", &SyncLocalData::CurrentSongShard), JoinKind::Amount);
+  Joined(field("CurrentDailyShard", &SyncLocalData::CurrentDailyShard), JoinKind::Amount);
+  Joined(field("LastDate", &SyncLocalData::LastDate), JoinKind::Own);
+  Joined(field("wordHuntReward", &SyncLocalData::wordHuntReward), JoinKind::Own);
+  Joined(field("wordHuntCycle", &SyncLocalData::wordHuntCycle), JoinKind::Own);
+  Joined(field("CountVideoAdsSongUnlock", &SyncLocalData::CountVideoAdsSongUnlock), JoinKind::Parts);
+  Joined(field("battleModeRanking", &SyncLocalData::battleModeRanking), JoinKind::Parts);
+  Joined(field("muteUser", &SyncLocalData::muteUser), JoinKind::Parts);
 }
 
 bool MuteUser::CheckUserMute(std::string_view userId, std::string_view deviceId) const {

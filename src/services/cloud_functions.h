@@ -12,3 +12,5 @@ struct CloudAnswer {
 // Sends a JSON object. Answers in a later frame, after half a minute at most.
 void CallCloudFunction(const std::string& name, std::string json,
                        std::function<void(const CloudAnswer&)> done);
+// For a closing app: holds it up until the last call is answered.
+void WaitForCloud(double seconds);

@@ -75,6 +75,13 @@ class GlobalService : public SingletonMonoDontDestroy<GlobalService>, public Clo
   // Leads the address to the song's file on the device, if it is there or ships with the game.
   static void CheckCachedData(const std::string& fileName, int version, std::string& dataURL, bool& isLocal);
 
+  // ---- Signing in
+
+  static void LoadingScreen(bool isActive);  // for as long as a sign-in may take
+  static void ProcessNewUser();              // an account has signed in for the first time
+  static void AddOldUserForDoubleExp();      // no time of double experience comes along with a sign-in
+  Event<> OnConflictDataWhenLogin;           // the player is asked which of two copies they want
+
   // ---- What is counted
 
   float TimeInGame() const { return float(timeInGame_); }  // seconds in this run

@@ -18,6 +18,7 @@
 #include "catalogue/files/download_file_util.h"
 #include "catalogue/lazy_config_loader.h"
 #include "catalogue/songs/config_song_data.h"
+#include "catalogue/songs/local_song.h"
 #include "catalogue/songs/song_manager.h"
 #include "config/abtest/ab_options.h"
 #include "config/abtest/abtest_controller.h"
@@ -43,6 +44,7 @@
 #include "engine/scene/scenes.h"
 #include "engine/time/clock.h"
 #include "home/kids/song_switch.h"
+#include "imports/file_browser.h"
 #include "liveops/config_survey_payment.h"
 #include "missions/daily/daily_quest_service.h"
 #include "missions/quest_manager.h"
@@ -105,6 +107,15 @@ void CountStart() {
   if (before < 1) kept.SetInt(PreferenceKey::kIsNewUser, before + 1);
   kept.SetInt(PreferenceKey::kSessions, kept.GetInt(PreferenceKey::kSessions) + 1);
   kept.Save();
+}
+
+// A computer has albums in other formats than a phone, and longer songs: all that can be played.
+void PrepareOwnSongs() {
+  if (!LocalSong::IsActiveLocalSong()) return;
+  LocalSong::Instance();  // reads them
+  FileBrowser::Rules& rules = FileBrowser::rules();
+  rules.filters = {".mp3", ".ogg", ".oga", ".opus", ".flac", ".wav", ".aif", ".aiff", ".m4a"};
+  rules.MAX_FILE_SIZE = 100;
 }
 
 }  // namespace
@@ -461,6 +472,7 @@ Routine GameInitializer::OnStep6Routine() {
   co_await NextFrame();
   QuestManager::Instance()->Begin();
   GlobalService::Instance()->Initial();
+  PrepareOwnSongs();
   UpdateStepProgress();
   co_await NextFrame();
 }

@@ -2,15 +2,19 @@
 
 #include "actions/action_questions.h"
 #include "ads/ad_helper.h"
+#include "audio/audio_questions.h"
 #include "catalogue/assets/resources2.h"
 #include "catalogue/catalogue_questions.h"
 #include "catalogue/lazy_config_loader.h"
+#include "charts/made/audio_note_generator.h"
+#include "charts/midi_generator_new.h"
 #include "config/config_manager.h"
 #include "config/files/game_setting_initial.h"
 #include "config/remote/fire_base_config_manager.h"
 #include "config/text/localization.h"
 #include "discovery/config_artist_discovery.h"
 #include "engine/scene/scenes.h"
+#include "gameplay/loading/level_loader2.h"
 #include "home/kids/config_kid_mode_avatar.h"
 #include "navigation/messages/message_data.h"
 #include "navigation/navigation_questions.h"
@@ -64,6 +68,21 @@ bool Install(const std::string& text) {
     R2_Config config = Resources2::Api()->config();
     config.manifestTimeOut = seconds;
     Resources2::Api()->SetConfig(config, false);
+  };
+  noteMakers().GenerateRiveZod = [](const std::string& bytes, const NoteMakers::Song& song,
+                                    NoteMakers::FromOnsets done, NoteMakers::Failed failed) {
+    MidiGeneratorNew::GenerateRiveZod(bytes, *song, {}, done, failed);
+  };
+  noteMakers().GetNoteData = [](const std::string& url, const std::string& file, NoteMakers::FromSound done,
+                                NoteMakers::Failed failed) {
+    const auto use = [done = std::move(done)](const AudioNoteGenerator::Notes& notes) {
+      done(notes->data, float(notes->bpm));
+    };
+    AudioNoteGenerator::GetNoteData(url, use, std::move(failed), file);
+  };
+  AskedByAudio().importedSongLength = []() -> std::optional<float> {
+    const AudioNoteGenerator::Notes& notes = AudioNoteGenerator::CurrentNoteData();
+    return notes ? std::optional(notes->duration) : std::nullopt;
   };
 });
 

@@ -3,10 +3,10 @@
 #include "analytics/sent_events.h"
 #include "base/preference_keys.h"
 #include "cards/album_purchase.h"
+#include "cards/local_song_pack.h"
 #include "catalogue/songs/local_song.h"
 #include "config/remote/game_config_firebase.h"
 #include "discovery/older/chart_ranking_manager.h"
-#include "discovery/older/local_song_pack.h"
 #include "discovery/older/song_list_view_fillter.h"
 #include "discovery/packs/song_banner.h"
 #include "discovery/packs/song_pack_promoted.h"
@@ -468,6 +468,8 @@ TEST(OlderSongsLesson, LeadsToTheCheapestSongThatIsSold) {
 }
 
 TEST_F(OlderSongs, BeginWithThePlayersOwn) {
+  PlayedRun::Enter("AB_LOCAL_SONG");
+  list->UpdateSongsList();
   const size_t without = Count();
   slots->loadDataByPos(0);
   auto& head = dynamic_cast<LocalSongPack&>(Item(0));

@@ -3,7 +3,6 @@
 #include <gmock/gmock.h>
 
 #include "actions/home_visit.h"
-#include "analytics/song_starts.h"
 #include "analytics/sent_events.h"
 #include "base/files/file_utilities.h"
 #include "catalogue/lazy_config_loader.h"
@@ -76,10 +75,10 @@ struct VisitRun : HomeRun {
     PlayerDataModel& player = PlayerDataService::Instance()->GetPlayerData();
     for (int i = 0; i < count; ++i) {
       const SongRow song = Song(size_t(i));
-      player.SetSongData(song->IdToString(), std::make_shared<PlayerSongModel>(song->id, 0, 1, 9, 9, false, song->qrdID));
+      player.UpdateSongDataScore(song->id, 0, 1, 100, false, song->qrdID);
+      player.MarkSongPlayed(song->id);
     }
     preferences().SetInt("CountSongStart", count);
-    preferences().SetInt("song_start_total", count);
   }
 
   std::vector<std::string> opened;

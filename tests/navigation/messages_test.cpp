@@ -49,7 +49,7 @@ TEST_F(Messages, EachTypeHasItsButtons) {
   } cases[] = {{Type::YesNo, "No", "no close hidden ", {"Yes", "No"}},
                {Type::Confirm, "Confirm", "confirm close hidden ", {"Confirm"}},
                {Type::Ok, "Ok", "ok close hidden ", {"Ok"}},
-               {Type::Import, "Import", "yes close hidden ", {"Import", "No"}},
+               {Type::Import, "Import", "yes close hidden ", {"Import", "Later"}},
                {Type::Later, "Later", "no close hidden ", {"Yes", "Later"}}};
   for (const auto& c : cases) {
     MessagePopup::MessagePopupData data{.type = c.type, .title = "Title", .content = "Text"};

@@ -9,6 +9,7 @@
 #include "navigation/scene_manager.h"
 #include "navigation/view_stack/sv_root.h"
 #include "online/battle_server.h"
+#include "online/lobby/mute_seat_actions.h"
 #include "online/lobby/onboarding_online.h"
 
 using namespace Mutiplayer;
@@ -157,6 +158,21 @@ TEST_F(LobbyTest, TheHostStartsWithASecondPlayer) {
   lobby->playOnlineBtn->Click();
   app.step(2);
   EXPECT_EQ(Asked(RequestType::Move2GamePlay), 1);
+}
+
+TEST_F(LobbyTest, APlayerIsReportedOnceAlsoOnAnotherSeat) {
+  OpenRoom(Room(ROOM_TYPE::NORMAL, {"me", "third", "other"}, "me"));
+  SocketIOManager::Instance()->Room->GetPlayer("other")->user_id = "42";
+  const auto isOffered = [this](size_t seat) {
+    lobby->listItemView[seat]->OnPressed();
+    return lobby->listItemView[seat]->dropBox->btnReport->IsActive();
+  };
+  EXPECT_TRUE(isOffered(2));
+  lobby->listItemView[2]->dropBox->Report();
+  app.step(2);
+  EXPECT_EQ(Asked(RequestType::ReportUser), 1);
+  Push(1, Room(ROOM_TYPE::NORMAL, {"me", "other"}, "me"));
+  EXPECT_FALSE(isOffered(1));
 }
 
 TEST_F(LobbyTest, StartsByItselfSoLongAfterItWasTold) {

@@ -330,6 +330,70 @@ TEST(ArenaHouse, PutsPlayersOnItsBoards) {
   EXPECT_EQ(Json::Parse(arena.Get(boards + "?key=" + world).substr(4)).value["body"].size(), 100u);
 }
 
+TEST(ArenaHouse, KeepsOneCopyForEachAccount) {
+  OpenArena arena;
+  const auto settingsOf = [&](const char* player) {
+    return Json::Parse(*ReadFile(arena.app.dataFolder() + "/arena/" + player + "/settings.json")).value;
+  };
+  const std::string token = settingsOf("one")["secrets"]["accountToken"].AsText();
+  EXPECT_EQ(settingsOf("one-elsewhere")["secrets"]["accountToken"].AsText(), token);
+  EXPECT_NE(settingsOf("two")["secrets"]["accountToken"].AsText(), token);
+
+  const auto ask = [&](const char* function, Json parameters) {
+    return Json::Parse(arena.Get(std::string("/cloud/functions/") + function, parameters.Dump()).substr(4)).value["result"];
+  };
+  EXPECT_EQ(ask("Login", Json::Object({{"token", "x"}, {"device_id", "a"}}))["result_code"].AsInt(), 0);
+  const auto logIn = [&](const char* device) { return ask("Login", Json::Object({{"token", token}, {"device_id", device}})); };
+  const std::string session = logIn("a")["session"].AsText();
+  EXPECT_FALSE(logIn("b")["is_new"].AsBool());
+  EXPECT_TRUE(logIn("a")["is_new"].AsBool());
+
+  const auto upload = [&](const std::string& by, const char* id, int revision) {
+    const Json result = ask("UpdateUserData", Json::Object({{"session", by}, {"upload", id}, {"revision", revision}, {"data", id}}));
+    return std::to_string(result["result_code"].AsInt()) + " " + std::to_string(result["revision"].AsInt()) + result["data"].AsText();
+  };
+  EXPECT_EQ(upload(session, "first", 0), "1 1");
+  EXPECT_EQ(upload(session, "late", 0), "2 1first");
+  EXPECT_EQ(upload(session, "second", 1), "1 2");
+  EXPECT_EQ(upload(session, "first", 0), "1 1");  // its answer got lost
+  EXPECT_EQ(logIn("b")["data"].AsText(), "second");
+  EXPECT_EQ(upload("nobody's", "third", 2), "3 0");
+}
+
+TEST(ArenaSeason, FixesItsRanksAndPaysUntilTheClaimIsReported) {
+  OpenArena arena;
+  const auto ask = [&](const char* path, const std::string& data, const char* key = "the arena's own") {
+    HttpCall call = PostForm(arena.house.Url(std::string("/season/api/") + path), {{"accessKey", key}, {"data", data}});
+    call.headers.emplace_back("accesskey", key);
+    const auto request = SendHttp(call);
+    arena.app.runUntil([&] { return request->IsDone(); });
+    return Json::Parse(request->body()).value;
+  };
+  const std::string me = R"({"facebook_id":"me","season":1})";
+  EXPECT_EQ(ask("rankMe", me)["result_code"].AsInt(), -2);
+  EXPECT_EQ(ask("rankMe", me, "guessed")["result_code"].AsInt(), -3);
+  EXPECT_EQ(ask("rankMe", "{bad")["result_code"].AsInt(), -3);
+  EXPECT_EQ(ask("top", "")["data"].size(), 100u);
+
+  const auto seat = [](const char* id, const char* device) { return arena::BattleEnd::Place{.userId = id, .deviceId = device, .name = "Me"}; };
+  arena::BattleEnd end{.isQuick = true, .places = {seat("other", "a"), seat("me", "b"), seat("me", "c"), seat("UserId_3", "d")}};
+  for (const bool isQuick : {true, false, true, true, true, true, true}) {
+    end.isQuick = isQuick;
+    arena.house.TellBattleEnd(end);
+  }
+  arena.Pass(0.5);
+  EXPECT_EQ(ask("rankMe", me)["battle_points"].AsInt(), 6 * 50) << "the better place, and no more";
+  EXPECT_EQ(ask("getUserSeason", me)["result_code"].AsInt(), 1);
+  arena.house.Do({"clock", "+28d"});
+  const Json won = ask("getUserSeason", me);
+  EXPECT_EQ(won["result_code"].AsInt(), 2);
+  EXPECT_EQ(won["current_season"].AsInt(), 2);
+  EXPECT_GT(won["data"]["diamond"].AsInt(), 0);
+  EXPECT_EQ(ask("rankMe", me)["battle_points"].AsInt(), 0);
+  ask("setClaimed", me);
+  EXPECT_EQ(ask("getUserSeason", me)["result_code"].AsInt(), 3);
+}
+
 // Somebody with the game's end of the line.
 struct Visitor {
   SocketIo line;

@@ -62,7 +62,7 @@ Param Accumulated(const std::string& event) {
 Params SongOf(const SongRow& song) {
   if (!song) return {{"song_qrd_id", ""}};
   return {{"song_qrd_id", ""},
-          {"song_name", song->songName},
+          {"song_name", song->NameForEvents()},
           {"song_unlock_type", AnalyticsHelper::ConvertSongUnlockType(song)}};
 }
 

@@ -35,7 +35,7 @@ TextMap GetSongAddingParams(const std::string& adUnit) {
     return values;
   }
   if (const SongRow song = SongOfVideo()) {
-    values.push_back({"song_name", song->songName});
+    values.push_back({"song_name", song->NameForEvents()});
     values.push_back({"song_id", song->IdToString()});
   }
   if (isRewarded) values.push_back({"reward", ads.CurrentVideoAdReward()});

@@ -9,6 +9,7 @@
 DESCRIBE(GameKey) {
   field("midiKey", &GameKey::midiKey);
   field("midiSalt", &GameKey::midiSalt);
+  field("onsetKey", &GameKey::onsetKey);
 }
 
 namespace {
@@ -47,4 +48,8 @@ std::string GlobalKey::GetMidiKey() {
 
 std::string GlobalKey::GetMidiSalt() {
   return FromHex(KeyMaterial(&GameKey::midiSalt)).value_or("");
+}
+
+std::string GlobalKey::GetOnsetKey() {
+  return KeyMaterial(&GameKey::onsetKey);
 }

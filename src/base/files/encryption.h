@@ -16,4 +16,6 @@ struct GlobalKey {
   static std::string GetMidiKey();
   // Its salt: eight bytes, or "" when there is none.
   static std::string GetMidiSalt();
+  // The key of analysed songs: 32 bytes as address-safe Base64.
+  static std::string GetOnsetKey();
 };

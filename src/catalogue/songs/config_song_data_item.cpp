@@ -199,6 +199,8 @@ std::string FileName(const ConfigSongDataItem& song, std::string address, float 
   std::replace(name.begin(), name.end(), '+', '_');
   if (version > 0) name = std::to_string(int64_t(version)) + "_" + name;
   if (FileUtilities::OutsideName(name)) return name;
+  // A player's own file can have any name, and a very long one.
+  if (song.GetTypeData() == ItemSongType::LOCAL_SONG) return song.IdToString() + "_" + kind;
   LogError("SongnameError = " + address);
   return "";
 }
@@ -472,6 +474,11 @@ const std::vector<std::string>& ConfigSongDataItem::SongCountry() const {
 bool ConfigSongDataItem::IsCountrySupport(std::string_view code) const {
   return std::any_of(SongCountry().begin(), SongCountry().end(),
                      [&](const std::string& own) { return EqualsIgnoreCase(own, code); });
+}
+
+const std::string& ConfigSongDataItem::NameForEvents() const {
+  static const std::string none;
+  return typeData == ItemSongType::LOCAL_SONG ? none : songName;
 }
 
 // ---- Files

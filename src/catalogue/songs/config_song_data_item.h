@@ -184,6 +184,9 @@ class ConfigSongDataItem : public DataItemSongList {
   // The same for speeds. A section that stood still would never end: 0 counts as 1.
   static std::vector<float> GetSpeedsFromString(std::string_view text);
 
+  // The title as events tell it. What a player's own file is called stays on the device.
+  const std::string& NameForEvents() const;
+
   // Names and paths of the song's files on the device; "" when its address gives none that is safe.
   std::string GetAudioFileName() const;
   std::string GetNoteDataName() const;

@@ -2,7 +2,10 @@
 
 #include "base/bus/message_bus.h"
 #include "base/files/generic_save_load.h"
+#include "catalogue/catalogue_questions.h"
+#include "config/abtest/abtest_controller.h"
 #include "engine/data/describe.h"
+#include "engine/files/kept_file.h"
 #include "engine/files/preferences.h"
 
 DESCRIBE(LocalSongItem) {
@@ -26,11 +29,23 @@ constexpr const char* kSongsFile = "localSongPack";
 constexpr const char* kPlayerFile = "localSongPlayerData";
 constexpr int kFirstId = 100000;
 
-// An unreadable file counts as a missing one.
+// An unreadable file is put aside, and the state before it is used.
 template <class T>
 std::unique_ptr<T> LoadOrMake(const char* file) {
-  auto loaded = GenericSaveLoad::LoadObjectFromFile<T>(file);
+  std::unique_ptr<T> loaded;
+  LoadKept(FileUtilities::GetWritablePath(file), [&loaded](const std::string& bytes) {
+    loaded = GenericSaveLoad::LoadObjectFromString<T>(FileUtilities::DecodeData(bytes));
+    return loaded != nullptr;
+  });
   return loaded ? std::move(loaded) : std::make_unique<T>();
+}
+
+template <class T>
+bool SaveOwn(const T& data, const char* file) {
+  const std::string path = FileUtilities::GetWritablePath(file);
+  const bool isSaved = SaveKept(path, FileUtilities::EncodeData(GenericSaveLoad::GetStringFromObject(&data)));
+  if (!isSaved) LogUnwritten(path);
+  return isSaved;
 }
 
 std::string NameOfFile(std::string_view path) {
@@ -71,20 +86,36 @@ void LocalSong::CountSongs() {
   for (const auto& song : pack_->songDataItems) song->index = ++place;
 }
 
-std::shared_ptr<LocalSongItem> LocalSong::AddLocalSong(const std::string& audioPath) {
-  if (audioPath.empty()) return nullptr;
-  auto& songs = pack_->songDataItems;
+bool LocalSong::IsActiveLocalSong() {
+  return AbtestController::Instance()->GetOptionAb(ABName::AB_LOCAL_SONG) != -1;
+}
+
+std::shared_ptr<LocalSongItem> LocalSong::Find(const std::string& audioPath) const {
+  const auto& songs = pack_->songDataItems;
   const auto known = std::ranges::find(songs, audioPath, &LocalSongItem::urlAudioFile);
-  if (known != songs.end()) return *known;
+  return known == songs.end() ? nullptr : *known;
+}
+
+std::shared_ptr<LocalSongItem> LocalSong::NewSong(const std::string& audioPath) const {
   const auto song = std::make_shared<LocalSongItem>();
   song->id = kFirstId;
-  for (const auto& other : songs) song->id = std::max(song->id, other->id + 1);
+  for (const auto& other : pack_->songDataItems) song->id = std::max(song->id, other->id + 1);
   song->urlAudioFile = audioPath;
   song->songName = NameOfFile(audioPath);
+  return song;
+}
+
+std::shared_ptr<LocalSongItem> LocalSong::AddLocalSong(const std::string& audioPath) {
+  if (audioPath.empty()) return nullptr;
+  if (const auto known = Find(audioPath)) return known;
+  const auto song = NewSong(audioPath);
+  auto& songs = pack_->songDataItems;
   songs.insert(songs.begin(), song);
+  const bool isSaved = SaveOwn(*pack_, kSongsFile);
+  if (!isSaved) songs.erase(songs.begin());
   CountSongs();
+  if (!isSaved) return nullptr;
   pack_->isExpanded = true;
-  GenericSaveLoad::SaveObjectToFile(*pack_, kSongsFile);
   preferences().SetInt("free_trial_import_song", 1);
   preferences().Save();
   MessageBus::Announce(Message(MessageBusType::LocalSongDataChanged));
@@ -97,8 +128,12 @@ bool LocalSong::IsFavorite(int id) const {
 
 void LocalSong::SetFavorite(int id, bool isOn) {
   if (IsFavorite(id) == isOn) return;
+  const std::vector<int> before = player_->favoritedSongs;
   isOn ? player_->favoritedSongs.push_back(id) : void(std::erase(player_->favoritedSongs, id));
-  GenericSaveLoad::SaveObjectToFile(*player_, kPlayerFile);
+  if (!SaveOwn(*player_, kPlayerFile)) {
+    player_->favoritedSongs = before;
+    return AskedByCatalogue().showStorageFull();
+  }
   MessageBus::Announce(Message(MessageBusType::FavoriteChanged));
 }
 
@@ -123,6 +158,6 @@ bool LocalSong::UpdateSongData(int id, int crown, int star, int score, bool isWa
     return std::tuple(one.star, one.crown, one.score, one.isWatchRewarded);
   };
   if (!isNew && told(*record) == told(before)) return false;
-  GenericSaveLoad::SaveObjectToFile(*player_, kPlayerFile);
+  SaveOwn(*player_, kPlayerFile);
   return true;
 }

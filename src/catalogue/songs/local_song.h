@@ -33,9 +33,13 @@ struct LocalSongPlayerData {
 class LocalSong {
  public:
   static LocalSong& Instance();
+  static bool IsActiveLocalSong();  // this player can add songs
 
   LocalSongPackData& PackData() { return *pack_; }
-  // Gives the song that is there already, if it is; none for no path.
+  bool IsExist(const std::string& audioPath) const { return Find(audioPath) != nullptr; }
+  // A song as it would be added; not in the list yet. Its sound belongs where its catalogue row looks for it.
+  std::shared_ptr<LocalSongItem> NewSong(const std::string& audioPath) const;
+  // Gives the song that is there already, if it is; none for no path, or if it can't be saved.
   std::shared_ptr<LocalSongItem> AddLocalSong(const std::string& audioPath);
   bool IsFavorite(int id) const;
   void SetFavorite(int id, bool isOn);
@@ -46,6 +50,7 @@ class LocalSong {
   LocalSong();
 
  private:
+  std::shared_ptr<LocalSongItem> Find(const std::string& audioPath) const;
   void CountSongs();
   std::unique_ptr<LocalSongPackData> pack_;
   std::unique_ptr<LocalSongPlayerData> player_;

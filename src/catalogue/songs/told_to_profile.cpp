@@ -15,7 +15,7 @@ SongFacts FactsOf(const ConfigSongDataItem& song) {
   return {.id = song.id,
           .qrdID = song.qrdID,
           .key = song.GetCorrectSongId(),
-          .name = song.songName,
+          .name = song.NameForEvents(),
           .artistId = song.artistId,
           .genres = song.SongGenres(),
           .levelUnlock = song.levelUnlock,

@@ -4,9 +4,14 @@
 #include "config/abtest/abtest_controller.h"
 #include "config/remote/fire_base_config_manager.h"
 #include "config/text/localization.h"
+#include "engine/files/preferences.h"
 #include "navigation/scene_manager.h"
 #include "online/lobby/lobby_scene_controller.h"
+#include "online/menu/mode_menu_controller.h"
 #include "online/net/battle_session.h"
+#include "playerdata/player_data_service.h"
+#include "rankings/seasons/season_tutorial.h"
+#include "session/sign_in.h"
 
 using namespace Mutiplayer;
 
@@ -20,6 +25,9 @@ class BattlesTrial : public ClientHandler {
   void Leave();
   void OpenLobby() { OpenQuickMatch(); }
   void OpenRooms() { Cantrels::SceneManager::Instance()->OpenScene(Scenes::RoomPlayer); }
+  void TakeAccount();
+  void ShowShardsGuide();
+  void ShowSeasonTutorial();
 
   void OnConfigured(Message&) { AbtestController::Instance()->RunAbSystem(true); }
   void OnCreated() override;
@@ -32,6 +40,7 @@ class BattlesTrial : public ClientHandler {
  private:
   // Else a screen was opened from here, and takes care of itself.
   static bool IsInFront() { return Cantrels::SceneManager::Instance()->CurrentScene() == Scenes::IntroScene; }
+  Routine OpenMenu(std::function<void(ModeMenuController&)> then);
   std::string shown_;
 };
 
@@ -43,6 +52,9 @@ DESCRIBE(BattlesTrial) {
   method("Leave", &BattlesTrial::Leave);
   method("OpenLobby", &BattlesTrial::OpenLobby);
   method("OpenRooms", &BattlesTrial::OpenRooms);
+  method("TakeAccount", &BattlesTrial::TakeAccount);
+  method("ShowShardsGuide", &BattlesTrial::ShowShardsGuide);
+  method("ShowSeasonTutorial", &BattlesTrial::ShowSeasonTutorial);
 }
 
 // What the start of the game would have done.
@@ -64,6 +76,25 @@ void BattlesTrial::Search() {
 }
 void BattlesTrial::Leave() {
   if (Room()) LeaveRoom({});
+}
+
+void BattlesTrial::TakeAccount() {
+  SignIn("battles");
+}
+
+void BattlesTrial::ShowShardsGuide() {
+  StartRoutine(OpenMenu([](ModeMenuController& menu) { menu.OnClickMusicNoteGuideline(true); }));
+}
+void BattlesTrial::ShowSeasonTutorial() {
+  preferences().SetInt(BattleRankingTutorial::PREF_BATTLE_TUT, 0);
+  StartRoutine(OpenMenu([](ModeMenuController& menu) { menu.ShowTutorial(); }));
+}
+Routine BattlesTrial::OpenMenu(std::function<void(ModeMenuController&)> then) {
+  Cantrels::SceneManager::Instance()->OpenScene(Scenes::MergeSceneUI_3, MergeSceneType::BATTLE_MODE);
+  const auto isThere = [] { return FindOfType<ModeMenuController>() != nullptr; };
+  co_await Until(isThere);
+  co_await Seconds(1);
+  if (ModeMenuController* const menu = FindOfType<ModeMenuController>()) then(*menu);
 }
 
 void BattlesTrial::OnDisconnected() {

@@ -3,6 +3,7 @@
 #include "ads/native/native_ads_item.h"
 #include "base/game_const.h"
 #include "base/preference_keys.h"
+#include "cards/local_song_pack.h"
 #include "catalogue/lazy_config_loader.h"
 #include "catalogue/songs/config_song_pack.h"
 #include "catalogue/songs/local_song.h"
@@ -12,7 +13,6 @@
 #include "config/text/localization.h"
 #include "discovery/older/chart_label.h"
 #include "discovery/older/chart_ranking_manager.h"
-#include "discovery/older/local_song_pack.h"
 #include "discovery/older/song_item_view.h"
 #include "discovery/packs/song_pack_ugui.h"
 #include "discovery/tab/discovery_samples.h"
@@ -143,7 +143,7 @@ void SongListViewFillter::AddItemsCustom() {
   std::vector<WrapSongList::Entry>& entries = itemScrollList->dataItem;
   entries.clear();
   if (IsInChart()) entries.push_back(std::make_shared<lblChartData>(true));
-  if (_type == SongListTabType::SONGS) AddOwnSongs();
+  if (_type == SongListTabType::SONGS && LocalSong::IsActiveLocalSong()) AddOwnSongs();
   AddSongs();
   if (_type == SongListTabType::ALBUM) AddAlbums();
   if (IsInChart()) entries.push_back(std::make_shared<lblChartData>(false));

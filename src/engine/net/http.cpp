@@ -247,6 +247,7 @@ class Network {
   void Abort(HttpRequest& request) { Stop(request, HttpError::Aborted); }
   void Step();        // each frame
   void StepByHand();  // in place of the thread
+  void WaitForAnswer(const Transfer& transfer, double seconds);
 
   // What was set or asked for at the start; none: the device knows.
   std::optional<Reachability> reachability = [] {
@@ -520,6 +521,18 @@ bool Network::Turn() {
   return isNew;
 }
 
+void Network::WaitForAnswer(const Transfer& transfer, double seconds) {
+  if (byHand_) return StepByHand();
+  using Moments = std::chrono::steady_clock;
+  const auto end = Moments::now() + std::chrono::duration<double>(seconds);
+  const auto isFinished = [&] {
+    const std::lock_guard guard(lock_);
+    return std::ranges::any_of(finished_, [&](const auto& each) { return each.get() == &transfer; });
+  };
+  while (!transfer.answered && !isFinished() && Moments::now() < end)
+    std::this_thread::sleep_for(std::chrono::milliseconds(5));
+}
+
 void Network::StepByHand() {
   if (!std::exchange(byHand_, true)) reachability = Reachability::LocalNetwork;
   if (active_.empty()) return;
@@ -637,6 +650,10 @@ void SetReachability(Reachability reachability) {
 }
 bool IsNetworkForbidden() {
   return network().reachability == Reachability::None;
+}
+
+void HttpRequest::WaitForAnswer(double seconds) {
+  if (!done_ && transfer_) network().WaitForAnswer(*transfer_, seconds);
 }
 
 namespace detail {

@@ -65,6 +65,8 @@ class HttpRequest : public std::enable_shared_from_this<HttpRequest> {
 
   void SetLimits(const HttpLimits& limits) { call_.limits = limits; }
   void Abort();
+  // For an app that closes: holds it up until the answer begins to come, or it is clear that none will.
+  void WaitForAnswer(double seconds);
 
   // What came, also when it failed; empty until it is done.
   HttpError error() const { return error_; }

@@ -8,6 +8,7 @@
 #include <mutex>
 
 #include "engine/files/files.h"
+#include "engine/sound/m4a.h"
 
 namespace engine {
 namespace {
@@ -15,7 +16,6 @@ namespace {
 constexpr int kLongestSeconds = 15 * 60;
 // No file may unpack to more, however small it is.
 constexpr int64_t kMostSamples = int64_t(kLongestSeconds) * 2 * 48000;
-constexpr const char* kSoundTooLong = "longer than 15 minutes";
 constexpr int kHighestFrequency = 384000;
 
 float ToFloat(int16_t sample) {
@@ -23,6 +23,12 @@ float ToFloat(int16_t sample) {
 }
 float ToFloat(float sample) {
   return sample;
+}
+
+// How long a sound may be; 0 for one that isn't taken at all.
+int64_t MostFrames(int channels, int frequency) {
+  if (channels < 1 || channels > SoundData::kMaxChannels || frequency < 1 || frequency > kHighestFrequency) return 0;
+  return std::min(int64_t(kLongestSeconds) * frequency, kMostSamples / channels);
 }
 
 // libsndfile reads from anything that behaves like a file.
@@ -128,18 +134,18 @@ std::shared_ptr<const SoundData> DecodeSound(std::string_view bytes, std::string
   const std::unique_ptr<SNDFILE, int (*)(SNDFILE*)> file(sf_open_virtual(&door, SFM_READ, &info, &memory),
                                                          sf_close);
   if (!file) {
-    error = sf_strerror(nullptr);
-    return nullptr;
+    DecodedM4a decoded = DecodeM4a(bytes, MostFrames);
+    error = std::move(decoded.error);
+    if (!error.empty()) return nullptr;
+    return std::make_shared<SoundData>(decoded.channels, decoded.frequency, std::move(decoded.samples));
   }
-  if (info.channels < 1 || info.channels > SoundData::kMaxChannels || info.samplerate < 1 ||
-      info.samplerate > kHighestFrequency) {
+  const int64_t mostFrames = MostFrames(info.channels, info.samplerate);
+  if (mostFrames == 0) {
     error = "unusual channels or rate";
     return nullptr;
   }
-  const int64_t mostFrames =
-      std::min(int64_t(kLongestSeconds) * info.samplerate, kMostSamples / info.channels);
   if (info.frames > mostFrames && info.frames != SF_COUNT_MAX) {  // that is: unknown
-    error = kSoundTooLong;
+    error = SoundData::kTooLong;
     return nullptr;
   }
   std::vector<int16_t> samples;
@@ -152,7 +158,7 @@ std::shared_ptr<const SoundData> DecodeSound(std::string_view bytes, std::string
   while (const sf_count_t read = sf_readf_float(file.get(), block.data(), 4096)) {
     if (read < 0) break;
     if (int64_t(samples.size()) / info.channels + read > mostFrames) {
-      error = kSoundTooLong;
+      error = SoundData::kTooLong;
       return nullptr;
     }
     const size_t count = size_t(read * info.channels);

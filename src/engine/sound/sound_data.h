@@ -14,6 +14,7 @@ namespace engine {
 class SoundData {
  public:
   static constexpr int kMaxChannels = 8;
+  static constexpr const char* kTooLong = "longer than 15 minutes";
 
   // Interleaved samples; an incomplete last frame is dropped.
   SoundData(int channels, int frequency, std::vector<int16_t> samples);
@@ -40,7 +41,7 @@ class SoundData {
   std::vector<float> full_;
 };
 
-// Decodes OGG, MP3, WAV and FLAC, told by the content. None, with the reason, for what can't be read, holds
+// Decodes OGG, MP3, WAV, FLAC and M4A, told by the content. None, with the reason, for what can't be read, holds
 // no sound or lasts over 15 minutes (at 96 kHz half of that). From any thread.
 std::shared_ptr<const SoundData> DecodeSound(std::string_view bytes, std::string& error);
 // A file whose sound somebody still holds isn't decoded again.

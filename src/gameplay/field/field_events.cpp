@@ -26,12 +26,12 @@ void GamePlayCore::BeginSession(const SongRow& row) {
   isEngaged_ = false;
   if (!row) return;
   const auto position = [self = Ref(this)] { return self && self->song_ ? self->song_->Position() : 0; };
-  session = std::make_shared<Session>("", row->urlNoteData, row->songName, position, windowStart_,
+  session = std::make_shared<Session>("", row->urlNoteData, row->NameForEvents(), position, windowStart_,
                                       playsWindow_ ? windowEnd_ : float(song_->Length()));
   GlobalService::Instance()->SetCurrentSessionSongPlay(session);
   const auto isNoNumber = [](const std::string& piece) { return !ParseNumber(piece); };
   if (!setup_.trackDuration.empty() && std::ranges::any_of(Split(setup_.trackDuration, ';'), isNoNumber))
-    AnalyticsHelper::Instance().LogDevError("trackDuration:" + setup_.trackDuration + ":" + row->songName);
+    AnalyticsHelper::Instance().LogDevError("trackDuration:" + setup_.trackDuration + ":" + row->NameForEvents());
   AnalyticsHelper::Instance().LogSongStart(row, "normal");
 }
 

@@ -57,14 +57,9 @@ struct ReadNotes {
 // Reads the bytes, or those of the file. Any thread.
 ReadNotes ReadChart(std::string bytes, const std::string& file, bool isProtected, const ChartTask* task) {
   ReadNotes read;
-  std::optional<std::string> plain = file.empty() ? std::move(bytes) : ReadFile(file);
-  if (plain && isProtected) {
-    plain = CryptoHelper::DeCryptMidiFile(*plain, &read.error);
-    if (!plain) read.error = "error while decrypt midi file, " + read.error;
-  }
-  if (!plain) {
-    if (read.error.empty()) read.error = "the file is gone";
-  } else if (task) {
+  std::optional<std::string> plain = SongFetcher::PlainNotes(std::move(bytes), file, isProtected, read.error);
+  if (!plain) return read;
+  if (task) {
     read.chart = MidiGeneratorNew::Parse(*plain, *task);
     read.error =
         read.chart.error.empty() && read.chart.notes.empty() ? "there are no notes" : read.chart.error;
@@ -83,22 +78,10 @@ void TellLesson(const char* event) {
 
 NoteMakers::NoteMakers()
     : GenerateRiveZod([](auto&&, auto&&, auto&&, const Failed& failed) { failed(kMissingMaker); }),
-      GetNoteData([](auto&&, auto&&, const Failed& failed) { failed(kMissingMaker); }) {}
+      GetNoteData([](auto&&, auto&&, auto&&, const Failed& failed) { failed(kMissingMaker); }) {}
 NoteMakers& noteMakers() {
   return PerRun<NoteMakers>();
 }
-
-struct LevelLoader2::Download {
-  bool isDone = false, hasCome = false;
-  std::string bytes;
-
-  bool IsDone() const { return isDone; }
-  void End(std::optional<std::string> got) {
-    isDone = true;
-    hasCome = got.has_value();
-    if (got) bytes = std::move(*got);
-  }
-};
 
 // What a maker of notes answers, sooner or later.
 struct LevelLoader2::MadeNotes {
@@ -191,7 +174,7 @@ void LevelLoader2::Log(const char* event, const SongFile* file, const std::strin
                                          : "online"},
                 {"song_id", song_->id},
                 {"song_qrd_id", song_->qrdID},
-                {"song_name", song_->songName}};
+                {"song_name", song_->NameForEvents()}};
   if (file) params.push_back({"time_download", Time().RealTime() - file->began});
   if (!error.empty()) params.push_back({"error", error});
   if (std::string_view(event).starts_with("parse"))
@@ -199,67 +182,10 @@ void LevelLoader2::Log(const char* event, const SongFile* file, const std::strin
   AnalyticsHelper::Instance().LogGameSessionLoadingEvent(event, std::move(params));
 }
 
-// ---- Files
-
-LevelLoader2::SongFile LevelLoader2::Find(const std::string& name, float version,
-                                          const std::string& url) const {
-  SongFile file{url, name.empty() ? "" : FileUtilities::GetWritablePath(name), false, Time().RealTime()};
-  GlobalService::CheckCachedData(name, int(version), file.url, file.isLocal);
-  if (PlayerDataService::IsUseTestSongList()) {  // its files change all the time
-    file.url = url;
-    file.isLocal = false;
-  }
-  if (file.isLocal) file.path = file.url.substr(std::string_view("file://").size());
-  return file;
-}
-
-std::shared_ptr<LevelLoader2::Download> LevelLoader2::Fetch(bool areNotes, const std::string& url, float stallTime,
-                                                            int retries, AttemptFailed onFailed) {
-  const auto download = std::make_shared<Download>();
-  if (QRDHelper::IsOfContent(url, song_->qrdID)) {
-    FetchContent(areNotes, download);
-    return download;
-  }
-  DownloadFileUtil::Download request{.url = url, .secondTimeout = stallTime, .maxRetry = retries};
-  request.onDownloadError = std::move(onFailed);
-  request.processCallback = [self = Ref(this), load = load_](float progress) {
-    // The page of an error can be complete, too.
-    if (progress < 1 && self && self->load_ == load) self->OnDownloadSongProgress(progress);
-  };
-  DownloadFileUtil::Instance()->OnDownloadFile2(
-      std::move(request), [self = Ref(this), load = load_, areNotes, download](auto file, int) {
-        if (file && file->error().empty()) return download->End(file->bytes());
-        // The content service may have it in a second place.
-        const bool isWanted = self && self->load_ == load && QRDHelper::IsOfContent("", self->song_->qrdID);
-        isWanted ? self->FetchContent(areNotes, download) : download->End({});
-      });
-  return download;
-}
-
-void LevelLoader2::FetchContent(bool areNotes, std::shared_ptr<Download> download) {
-  QRDHelper& content = *QRDHelper::Instance();
-  QRDHelper::FileAnswer answer;
-  answer.OnDownloadError = [download](const std::string&) { download->End({}); };
-  answer.OnDownloading = [self = Ref(this), load = load_](float progress) {
-    if (self && self->load_ == load) self->OnDownloadSongProgress(progress);
-  };
-  answer.OnDownloadSuccess = [download](const Music::QRD::DownloadInfo& file) {
-    download->End(file.bytes);
-    if (file.localPath.starts_with(PersistentFolder())) DeleteFile(file.localPath);  // the song keeps its own
-  };
-  if (areNotes) content.DownloadLevelData(song_->qrdID, content.CurrentLevelDataContentId, std::move(answer));
-  else content.DownloadMp3(song_->qrdID, content.CurrentBGMContentId, std::move(answer));
-}
-
-bool LevelLoader2::HasRoomFor(size_t bytes) const {
-  return !ConfigManager::Instance()->configs->IS_CHECK_HARDDISK ||
-         int64_t(bytes >> 20) < device().freeMegabytes();
-}
-
 // The play ends there: the player makes room, and comes again.
 void LevelLoader2::ShowPopUpOutOfStorage() {
   hasFailed_ = true;
-  QRDAnalyticsHelper::GetMp3Fail(song_->songName, "over_load_hard_disk");
+  QRDAnalyticsHelper::GetMp3Fail(song_->NameForEvents(), "over_load_hard_disk");
   Cantrels::SceneManager::Instance()->OpenPopup(Scenes::OverloadHardDisk);
 }
 
@@ -271,15 +197,12 @@ Routine LevelLoader2::PrepareNoteData() {
   UpdateStatus(true, Localization::Get(kGettingNotes));
   Log("get_midi_start");
 
-  // What the file is, its own address tells, wherever it is found.
   const std::string url = song_->GetMidiUrl();
-  const bool isProtected = url.empty() ? song_->isCrypto == 1
-                                       : url.find("encrypted") != url.npos || url.find(".bin") != url.npos;
   isBlueprint_ =
       url.find("orvbp4") != url.npos && AbtestController::Instance()->GetOptionAb(ABName::AB_LEVEL_BOT) >= 0;
   const SongFile file = Find(song_->GetNoteDataName(), song_->versionNoteData, url);
 
-  LoadSongAnalyticsHelper::LoadMidiStart(song_->songName, file.isLocal);
+  LoadSongAnalyticsHelper::LoadMidiStart(song_->NameForEvents(), file.isLocal);
 
   std::string bytes;
   if (!file.isLocal) {
@@ -293,7 +216,7 @@ Routine LevelLoader2::PrepareNoteData() {
     if (!download->hasCome) {
       LogInfo("Fail To downloaded from server : " + file.url);
       Fail(Localization::Get(kNoNotes));
-      QRDAnalyticsHelper::GetMIDIFail(song_->songName, "fail_to_downloaded_from_server");
+      QRDAnalyticsHelper::GetMIDIFail(song_->NameForEvents(), "fail_to_downloaded_from_server");
       Log("get_midi_fail_s3", &file);
       co_return;
     }
@@ -307,7 +230,7 @@ Routine LevelLoader2::PrepareNoteData() {
   TellLesson("FN Tutorial Decypt Data");
   // Only what can be read is kept, and what can't be is fetched anew the next time.
   const auto task = std::make_shared<ChartTask>(MidiGeneratorNew::TaskOf(*song_));
-  const auto work = [bytes, file, isProtected, task, isBlueprint = isBlueprint_] {
+  const auto work = [bytes, file, isProtected = HasProtectedNotes(), task, isBlueprint = isBlueprint_] {
     ReadNotes read =
         ReadChart(bytes, file.isLocal ? file.path : "", isProtected, isBlueprint ? nullptr : task.get());
     if (!read.error.empty() && file.isLocal && CanSave()) DeleteFile(file.path);
@@ -352,19 +275,19 @@ Routine LevelLoader2::PrepareSoundTrack() {
   OnDownloadSongProgress(0);
   UpdateStatus(true, Localization::Get(kGettingSound));
   SongFile file = Find(song_->GetAudioFileName(), song_->versionAudioFile, song_->urlAudioFile);
-  LoadSongAnalyticsHelper::LoadSongStart(song_->songName, file.isLocal);
+  LoadSongAnalyticsHelper::LoadSongStart(song_->NameForEvents(), file.isLocal);
   if (!file.isLocal) {
     if (!QRDHelper::CanCome(file.url, song_->qrdID)) {
       Fail(Localization::Get(kOffline));
-      QRDAnalyticsHelper::GetMp3Fail(song_->songName, "connection_status_is_disconnected");
+      QRDAnalyticsHelper::GetMp3Fail(song_->NameForEvents(), "connection_status_is_disconnected");
       Log("get_mp3_fail_s3", &file);
       co_return;
     }
     const auto tellFailure = [self = Ref(this), load = load_, file](int attempt, const std::string& error) {
       if (!self || self->load_ != load) return;
-      LoadSongAnalyticsHelper::LoadSongFail(self->song_->songName, file.isLocal, Time().RealTime() - file.began,
+      LoadSongAnalyticsHelper::LoadSongFail(self->song_->NameForEvents(), file.isLocal, Time().RealTime() - file.began,
                                             self->cacheManualRetryCount, attempt, error);
-      QRDAnalyticsHelper::GetMp3Fail(self->song_->songName, error);
+      QRDAnalyticsHelper::GetMp3Fail(self->song_->NameForEvents(), error);
       self->Log("get_mp3_fail_s3", &file);
     };
     const auto download = Fetch(false, file.url, 10, 3, tellFailure);
@@ -390,12 +313,7 @@ Routine LevelLoader2::PrepareSoundTrack() {
 Routine LevelLoader2::OpenSound(SongFile file) {
   bool isOpen = false;
   if (PlaysSongsNatively()) {
-    const Ref<CantrelNativeAudio> player = CantrelNativeAudio::Instance();
-    player->CloseAudio();  // another song must not play in its place
-    player->OnAVRestart();
-    player->OpenAudio(file.path);
-    const auto isDecided = [] { return !SP::isOpeningAudio(); };
-    co_await Until(isDecided);
+    co_await OpenNatively(file.path);
     isOpen = SP::isReadyToPlay();
   } else {
     const DownloadFileUtil::WWW sound("file://" + file.path, DownloadFileUtil::WWWType::AudioClip);
@@ -404,10 +322,11 @@ Routine LevelLoader2::OpenSound(SongFile file) {
     isOpen = bool(clip);
   }
   if (isOpen) {
-    LoadSongAnalyticsHelper::LoadSongSuccess(song_->songName, file.isLocal, Time().RealTime() - file.began,
+    LoadSongAnalyticsHelper::LoadSongSuccess(song_->NameForEvents(), file.isLocal, Time().RealTime() - file.began,
                                              cacheManualRetryCount);
   } else {
-    if (CanSave()) DeleteFile(file.path);  // Retry fetches it anew
+    // Retry fetches it anew, but the player's own is nowhere else.
+    if (CanSave() && song_->GetTypeData() != ItemSongType::LOCAL_SONG) DeleteFile(file.path);
     Fail(Localization::Get(kNoSound));
   }
   Log(isOpen ? "get_mp3_success_s3" : "get_mp3_fail_s3", &file);
@@ -431,8 +350,8 @@ Routine LevelLoader2::PrepareAutoGeneratedLevel() {
       co_return;
     }
   }
-  const auto made =
-      MadeNotes::By([&file](auto done, auto failed) { noteMakers().GetNoteData(file.url, done, failed); });
+  const auto made = MadeNotes::By(
+      [&file](auto done, auto failed) { noteMakers().GetNoteData(file.url, file.path, done, failed); });
   co_await Until(made);
   if (!made->error.empty() || made->notes.empty()) {
     LogV2::Log(LogV2Type::LOAD_SONG_DATA, "GetNoteDataByBeat error\n" + file.url);

@@ -3,7 +3,7 @@
 #include "charts/note_data.h"
 #include "engine/data/described.h"
 #include "engine/sound/clip.h"
-#include "game.h"
+#include "gameplay/loading/song_fetcher.h"
 
 class ConfigSongDataItem;
 
@@ -15,9 +15,9 @@ struct NoteMakers {
   // From the onsets that were found in a song.
   using FromOnsets = std::function<void(const Cantrel::NoteList&, float speed)>;
   std::function<void(const std::string& bytes, const Song&, FromOnsets, Failed)> GenerateRiveZod;
-  // From a sound of the player's own, by its address.
+  // From a sound of the player's own, by its address; `file` is where it lies on the device.
   using FromSound = std::function<void(const Cantrel::NoteList&, float beatsPerMinute)>;
-  std::function<void(const std::string& url, FromSound, Failed)> GetNoteData;
+  std::function<void(const std::string& url, const std::string& file, FromSound, Failed)> GetNoteData;
 
   NoteMakers();
 };
@@ -25,16 +25,13 @@ NoteMakers& noteMakers();
 
 // Fetches what a play of a song needs, its notes and its sound, and opens the sound. Each comes from the
 // device, else from what ships with the game, else from the network.
-class LevelLoader2 : public Component {
+class LevelLoader2 : public SongFetcher {
  public:
-  using SongRow = std::shared_ptr<ConfigSongDataItem>;
   static constexpr float TilePerBPM = 15.75f;  // a row's beginDistanceBySecond for each beat a minute
 
   // ---- News. Those of an earlier load end when a new one begins.
 
-  Event<std::string> OnDownloadSongError;   // a text for the player
   Event<bool, std::string> OnUpdateStatus;  // false: it is an error
-  Event<float> OnDownloadSongProgress;      // 0 to 1, of the notes and then of the sound
   Event<Cantrel::NoteList, SongRow, Ref<AudioClip>> OnSongParsed;  // no clip where the native player has it
   Event<> OnMidiParsed;
 
@@ -46,12 +43,6 @@ class LevelLoader2 : public Component {
 
  private:
   DESCRIBED;
-  struct SongFile {
-    std::string url, path;  // where it comes from, and where it is on the device
-    bool isLocal = false;
-    double began = 0;  // real time
-  };
-  SongFile Find(const std::string& name, float version, const std::string& url) const;
   // Each ends the load when it fails.
   Routine Load();
   Routine PrepareNoteData();
@@ -61,23 +52,13 @@ class LevelLoader2 : public Component {
   Routine WaitForTimeOut();
   void LoadGame();
 
-  struct Download;
   struct MadeNotes;
-  using AttemptFailed = std::function<void(int attempt, const std::string& error)>;
-  // What comes, or none. A retry of it waits two seconds. What has no address, or a dead one, the content service may
-  // have.
-  std::shared_ptr<Download> Fetch(bool areNotes, const std::string& url, float stallTime, int retries,
-                                  AttemptFailed onFailed = {});
-  void FetchContent(bool areNotes, std::shared_ptr<Download> download);
   void Fail(const std::string& text);  // for the player
   void ShowPopUpOutOfStorage();
-  bool HasRoomFor(size_t bytes) const;
   void Log(const char* event, const SongFile* file = nullptr, const std::string& error = "") const;
 
-  SongRow song_;
   Cantrel::NoteList notesData;
   Ref<AudioClip> clip;
-  int load_ = 0;  // counts them
   int cacheManualRetryCount = 0;
   bool hasFailed_ = false;
   bool isBlueprint_ = false;

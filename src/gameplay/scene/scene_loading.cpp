@@ -235,7 +235,7 @@ void GamePlaySceneController::LogLoadingResult(const char* result) const {
   const SongRow& song = request_.song;
   if (!song) return;
   AnalyticsHelper::Instance().LogLoadingResult(AnalyticsHelper::LoadingType::song_select_loading,
-                                               std::to_string(song->id), song->songName,
+                                               std::to_string(song->id), song->NameForEvents(),
                                                Time().RealTime() - startLoadingTime, result);
 }
 

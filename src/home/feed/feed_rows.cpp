@@ -2,6 +2,7 @@
 
 #include "ads/ads_helper_v2.h"
 #include "catalogue/songs/config_song_data.h"
+#include "catalogue/songs/local_song.h"
 #include "config/abtest/ab_test_manager.h"
 #include "config/config_manager.h"
 #include "config/framework/feature_config.h"
@@ -51,6 +52,18 @@ void AddChallengeBanner(FeedRows& rows, const std::vector<std::string>& tags) {
   }
 }
 
+// The player's own songs stand first; as long as there are none, the way to them comes after three others.
+void AddOwnSongs(FeedRows& rows) {
+  constexpr int kSongsBefore = 3;
+  const LocalSongPackData& own = LocalSong::Instance().PackData();
+  auto place = rows.begin();
+  for (int left = own.songDataItems.empty() ? kSongsBefore : 0; left > 0 && place != rows.end(); ++place) {
+    if (*place && (*place)->typeData == ItemSongType::SONG) --left;
+  }
+  place = rows.insert(place, std::make_shared<DataItemSongList>(ItemSongType::LOCAL_SONG_PACK));
+  if (own.isExpanded) rows.insert(place + 1, own.songDataItems.begin(), own.songDataItems.end());
+}
+
 }  // namespace
 
 FeedRows MakeFeedRows(const std::string& filter) {
@@ -84,5 +97,6 @@ FeedRows MakeFeedRows(const std::string& filter) {
       InsertBanner(rows, ItemSongType::SeasonalBanner, season->SeasonalBannerConfig.Position);
   }
   if (AchivementInHomeItem::IsThere()) InsertBanner(rows, ItemSongType::DailyQuest, 0);
+  if (LocalSong::IsActiveLocalSong()) AddOwnSongs(rows);
   return rows;
 }

@@ -1,8 +1,10 @@
 #include "home/feed/ugui_home.h"
 
 #include "base/time/time_manager.h"
+#include "cards/local_song_pack.h"
 #include "cards/song_card_ugui.h"
 #include "catalogue/songs/config_song_data.h"
+#include "catalogue/songs/local_song.h"
 #include "catalogue/songs/song_manager.h"
 #include "config/abtest/ab_test_manager.h"
 #include "config/config_manager.h"
@@ -80,6 +82,7 @@ void UGUI_Home::OnEnabled() {
 void UGUI_Home::OnFirstFrame() {
   MessageBus::Subscribe(MessageBusType::SwitchGameMode, this, &UGUI_Home::OnModeChanged);
   MessageBus::Subscribe(MessageBusType::LanguageChanged, this, &UGUI_Home::OnLanguageChanged);
+  MessageBus::Subscribe(MessageBusType::LocalSongDataChanged, this, &UGUI_Home::OnOwnSongsChanged);
   isFirstFramePast = true;
   if (isInit) Begin();
 }
@@ -150,6 +153,19 @@ SceneObject* UGUI_Home::MakeRow(int index) {
     case ItemSongType::NativeAdsSongCard: return &mLoopListView->Take("NativeAdsSongCard");
     case ItemSongType::DailyQuest:
       return AchivementInHomeItem::IsThere() ? &mLoopListView->Take("DailyQuest") : nullptr;
+    case ItemSongType::LOCAL_SONG_PACK: {
+      SceneObject& head = mLoopListView->Take("LocalSongPack");
+      LocalSongPack& pack = *head.Get<LocalSongPack>();
+      pack.OnExpandChanged.Remove(this, &UGUI_Home::OnOwnSongsUnfolded);
+      pack.OnExpandChanged.Add(this, &UGUI_Home::OnOwnSongsUnfolded);
+      pack.Setup(LocalSong::Instance().PackData());
+      return &head;
+    }
+    case ItemSongType::LOCAL_SONG: {
+      SceneObject& song = mLoopListView->Take("LocalSongPackItem");
+      song.Get<LocalSongPackItem>()->Setup(static_cast<LocalSongItem&>(*row));
+      return &song;
+    }
     default: return nullptr;
   }
 }

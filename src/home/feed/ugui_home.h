@@ -48,6 +48,8 @@ class UGUI_Home : public Component, public HomeTabView {
 
   void OnRewardUnlocked(Message&) { mLoopListView->RefreshShown(); }
   void OnSongListChanged(Message&) { TakeSongs(); }
+  void OnOwnSongsChanged(Message&) { Rebuild(false); }  // a new one stands first
+  void OnOwnSongsUnfolded() { Rebuild(true); }
   void OnModeChanged(Message&) { TakeSongs(); }
   void OnLanguageChanged(Message&);
 

@@ -54,6 +54,7 @@ void ContentSceneController::OnEnabled() {
 }
 void ContentSceneController::OnDisabled() {
   isBeginning_ = false;  // the next opening begins anew if this one didn't come to its end
+  stopSwitch = false;    // so does a lesson
   if (const LayoutSceneType* const songs = Layout(MergeSceneType::HOME)) {
     if (CanvasGroup* const all = songs->object().Get<CanvasGroup>()) all->alpha = 1;
   }
@@ -61,7 +62,10 @@ void ContentSceneController::OnDisabled() {
 
 void ContentSceneController::OnSetSceneType(Message& message) {
   const MergeSceneType* const tab = message.data.As<MergeSceneType>();
-  if (tab && !stopSwitch) SetCurrentSceneType(*tab);
+  if (!tab) return;
+  // The button that was pressed has lit up already.
+  if (stopSwitch) return MessageBus::Announce(Message(MessageBusType::OnChangeSceneType, _currentSceneType));
+  SetCurrentSceneType(*tab);
 }
 void ContentSceneController::OnShowBattleRankingTut(Message& message) {
   stopSwitch = message.data.Or(false);
@@ -202,8 +206,11 @@ void ContentSceneController::Build(LayoutSceneType& layout, int fromOrder) {
   });
 }
 
+// A tab may have parts that answer for themselves.
 void ContentSceneController::TellOpened() {
-  if (HomeTabView* const view = View(_currentSceneType)) view->OnTabOpened();
+  const LayoutSceneType* const layout = Layout(_currentSceneType);
+  if (!layout) return;
+  for (HomeTabView* const view : layout->object().GetAllInChildren<HomeTabView>(true)) view->OnTabOpened();
 }
 
 // Answers whether that changed something.
@@ -267,8 +274,8 @@ Routine ContentSceneController::Go(NavigateData data) {
   }
   if (data.paths.empty()) {
     data.onSuccess();
-  } else if (HomeTabView* const view = View(target)) {
-    view->Navigate(data);
+  } else if (const auto views = Layout(target)->object().GetAllInChildren<HomeTabView>(true); !views.empty()) {
+    views.back()->Navigate(data);  // the innermost knows the ways
   } else {
     data.onFail();
     AskedByNavigation().closeSplash();

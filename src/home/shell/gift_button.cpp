@@ -1,7 +1,6 @@
 // Where home leads to gifts.
 
 #include "actions/home_visit.h"
-#include "analytics/song_starts.h"
 #include "config/config_manager.h"
 #include "config/remote/game_config_firebase.h"
 #include "engine/data/describe.h"
@@ -63,10 +62,13 @@ bool IsDayWaiting() {
          !WasShownToday(PopupFlow::DailyRewardPopUp, false);
 }
 
-// Whoever comes home for the first time sees it in peace.
+// Whoever comes home for the first time, or from the very first song, sees it in peace.
 bool HasJustBegun() {
   const bool isAfterSong = Cantrels::SceneManager::Instance()->BeforeScene() == Scenes::ResultUI;
-  return SongStarts::Total(false) < (isAfterSong ? 2 : 1);
+  int runs = 0;
+  for (const auto& [key, record] : PlayerDataService::Instance()->GetPlayerData().PlayerSongs())
+    runs += record->playedCount;
+  return runs < (isAfterSong ? 2 : 1);
 }
 
 bool OpenDaysGift() {

@@ -27,9 +27,10 @@ void MessagePopup::OnSet(const Any& data) {
     messageData_ = std::make_shared<MessagePopupData>();
   }
   title->SetText(messageData_->title);
-  content->SetText(messageData_->content);
+  content->style.markup = true;
+  messageData_->isPlainText ? content->SetPlainText(messageData_->content) : content->SetText(messageData_->content);
   vs->SetState(int(messageData_->type));
-  safe->SetState(messageData_->isNoSafe ? "No" : "Yes");
+  safe->SetState(messageData_->isNoSafe ? 1 : 0, true);
   if (closeBtn) closeBtn->SetActive(messageData_->showClose);
 }
 

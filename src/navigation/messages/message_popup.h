@@ -13,6 +13,7 @@ class MessagePopup : public SVView {
     using Action = std::function<void()>;
     MessagePopupType type = MessagePopupType::YesNo;
     std::string title, content;
+    bool isPlainText = false;  // the content names something of the player's: no mark in it acts
     Action OnYes, OnNo, OnConfirm, OnOK;
     Action OnClose;                   // however it is closed
     bool clearCloseCallback = false;  // not after Confirm

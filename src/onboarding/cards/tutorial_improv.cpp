@@ -42,7 +42,7 @@ void TellCard(const char* event, int state) {
   const int count = events.GetAccumulatedCount(event, 1);
   if (state == kSlideCard) {
     const auto song = GlobalService::Instance()->CurrentSongPlay();
-    events.LogNormalAnalyticMultipleKeyValue(event, {{kCount, count}, {"song_name", song ? song->songName : ""}});
+    events.LogNormalAnalyticMultipleKeyValue(event, {{kCount, count}, {"song_name", song ? song->NameForEvents() : ""}});
   } else {
     events.LogNormalAnalytic(event, kCount, std::to_string(count));
   }

@@ -57,7 +57,7 @@ DESCRIBE(LobbySceneHandler) {
 
 namespace {
 
-constexpr int TIME_AUTO_PLAY_CUSTOM_ROOM = 60, TIME_TO_OFF_AUTO_MODE = 3;  // seconds
+constexpr int TIME_TO_OFF_AUTO_MODE = 3;  // seconds
 constexpr const char *activeID = "playonlineactive", *deActiveID = "playonlinedeactive";
 constexpr double kSongCheckAfter = 0.5, kSongListAfter = 0.25;
 constexpr double kPlayLock = 5, kFoundTime = 3.1, kLeavePatience = 10, kComesBack = 2;
@@ -100,7 +100,7 @@ void LobbySceneHandler::ResetUIData() {
   shownSecond_ = -1;
   lbCountDownTour->SetText("");
   lbShowRubyForOnline->SetText("");
-  startTxt->SetText(Localization::Get("31"));
+  startTxt->SetText(Localization::Get("Start"));
   customBaner->SetActive(IsRoomLobby());
   normalBaner->SetActive(!IsRoomLobby());
   layOut->SetActive(false);

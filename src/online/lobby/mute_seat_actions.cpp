@@ -30,9 +30,7 @@ constexpr float kOpens = 0.12f;
 void InfoDropBoxController::SetPlayer(std::shared_ptr<Mutiplayer::ServerPlayerView> player) {
   const bool isSame = player && player_ && player->sid == player_->sid;
   player_ = std::move(player);
-  if (isSame) return;
-  reported_.clear();
-  ButtonCallBack();
+  if (!isSame) ButtonCallBack();
 }
 
 void InfoDropBoxController::ShowInfoDropBox() {
@@ -48,7 +46,7 @@ void InfoDropBoxController::SetMaster(bool isHost) {
   const bool isOther = player_->sid != Sid();
   btnKick->SetActive(isHost && isOther);
   btnMute->SetActive(isOther && !(player_->user_id.empty() && player_->device_id.empty()));
-  btnReport->SetActive(isOther && reported_ != player_->sid && !IdToReport().empty());
+  btnReport->SetActive(isOther && !player_->isReported && !IdToReport().empty());
   ChangeNameTextMute();
 }
 
@@ -87,7 +85,7 @@ void InfoDropBoxController::Report() {
   if (!player_ || !Room()) return;
   ReportUser(IdToReport(), Room()->unique_id, player_->sid);
   Mute(*player_);
-  reported_ = player_->sid;
+  player_->isReported = true;
   muteChanged();
   ButtonCallBack();
   Cantrels::SceneManager::Instance()->OpenPopup(

@@ -10,7 +10,7 @@ class InfoDropBoxController : public Mutiplayer::ClientHandler {
   Ref<TextOrv> textMute;
   Event<> muteChanged;
 
-  // Who sits there now, or nobody. That somebody was reported is known as long as they stay.
+  // Who sits there now, or nobody.
   void SetPlayer(std::shared_ptr<Mutiplayer::ServerPlayerView> player);
   void ShowInfoDropBox();
   void ButtonCallBack() { object().SetActive(false); }
@@ -30,5 +30,4 @@ class InfoDropBoxController : public Mutiplayer::ClientHandler {
   std::string IdToReport() const;
 
   std::shared_ptr<Mutiplayer::ServerPlayerView> player_;
-  std::string reported_;  // the sid of who was
 };

@@ -145,7 +145,6 @@ void RoomPlayerHandler::OnDisconnected() {
 void RoomPlayerHandler::OnServerMaintain() {
   listPatience_.Stop();
   End();
-  if (!isLogin()) return;
   UnregisterEvent();
   modeLogin->GiveUp("193");
 }

@@ -43,6 +43,15 @@ class CreateRoomButton : public Component {
   Routine Appear();
 };
 
+// A way home for a screen of battles that has none.
+class SearchController : public Component {
+ public:
+  void OnBackMenu() { Cantrels::SceneManager::Instance()->OpenScene(Scenes::MergeSceneUI_3); }
+};
+
+DESCRIBE(SearchController) {
+  method("OnBackMenu", &SearchController::OnBackMenu);
+}
 DESCRIBE(MultiPlayerJoinRoomHandler) {
   using Screen = MultiPlayerJoinRoomHandler;
   base<SSController>();

@@ -47,7 +47,7 @@ void MutilItemView::OnCreated() {
 void MutilItemView::RefeshUI(const std::string& ownSid, Player player, bool isCustomRoom, int index) {
   const bool isNew = player && !itemPlayer && isKnown_;
   isKnown_ = true;
-  if (M_idPlayer() != (player ? player->sid : "")) itemChat->object().SetActive(false);
+  itemChat->object().SetActive(false);
   itemPlayer = std::move(player);
   object().SetActive(true);
   groupPlayer->SetActive(bool(itemPlayer));

@@ -54,7 +54,8 @@ struct ServerPlayerView final : IBaseRequest, IBaseResponse {
   std::string device_id;
   int maxReport = 0;
   int version = 0;
-  int banTime = 0;  // seconds without a word in the chat
+  int banTime = 0;          // seconds without a word in the chat
+  bool isReported = false;  // by who plays here; it stays here
 
   // Only what is set.
   engine::Json ToJsonObject() const override;

@@ -8,13 +8,15 @@ struct CloudLoginResult {
   int64_t server_time = 0;  // ms since 1970
 };
 
-// Where the profile's copy in the cloud will be kept. There are no accounts yet, so nothing leaves the
-// device.
+// The profile's copy on a server, for who changes the profile. Without an account nothing leaves the device.
 struct CloudSync {
-  static bool isReadySync() { return false; }
-  static void ReadyForSync(bool /*force*/) {}
-  static void SyncLocalData() {}
-  // Answers in a later frame.
+  static bool isReadySync();  // the account has answered in this run
+  // An upload is due: with the next check, or at once.
+  static void ReadyForSync(bool force) {
+    if (force) SyncLocalData();
+  }
+  static void SyncLocalData();
+  // Uploads at once, and tells in a later frame what came of it.
   static void SyncNewDataToServer(std::function<void(const CloudLoginResult&)> callback);
   // Tells those who wait for the player's data that it is all there.
   static void SessionStarted();

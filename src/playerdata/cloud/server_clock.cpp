@@ -68,6 +68,12 @@ void ServerClock::SaveCurrentTimeServer(int64_t javaScriptTime) {
   KeepServerTime(serverTime_);
 }
 
+void ServerClock::TakeAnswer(int64_t javaScriptTime) {
+  if (javaScriptTime < 1) return;
+  SaveCurrentTimeServer(javaScriptTime);
+  lastAutoSyncTime = Time().RealTime();
+}
+
 void ServerClock::RoutineSaveCurrentTime() {
   KeepServerTime(GetCurrentTimeServer());
 }

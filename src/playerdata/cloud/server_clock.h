@@ -16,6 +16,7 @@ class ServerClock {
   engine::UtcTime GetCurrentUSATimeServer() const;  // five hours earlier; 1970 while it isn't known
   engine::LocalTime GetCurrentServerTimeWithTimeZone() const;
   bool CanGetTimeServer() const { return isGetTimeServer_; }
+  void TakeAnswer(int64_t javaScriptTime);  // the same, of any answer that tells it
   // Keeps the present time in the profile.
   void RoutineSaveCurrentTime();
 

@@ -93,6 +93,17 @@ void PlaylistManager::Load(Lists playlists) {
   OnLoaded(PlaylistEventArgs{Playlists()});
 }
 
+void PlaylistManager::Reload() {
+  Lists& kept = PlayerDataService::Instance()->GetPlayerData().playlists;
+  const List playing = isPlayingPlaylistMode ? GetPlaylistById(AutoplayPlaylistID) : nullptr;
+  const auto isIt = [&](const List& list) { return list->id == playing->id; };
+  if (playing && !playing->isFavorite && !playing->IsPersistent && std::ranges::none_of(kept, isIt))
+    kept.push_back(playing);
+  const Lists persistent = PersistentPlaylists();
+  Load(kept);
+  all_.insert(all_.end(), persistent.begin(), persistent.end());
+}
+
 void PlaylistManager::InitPersistentPlaylists(ConfigPersistentPlaylist table) {
   for (const PersistentPlaylist& row : table.GetSortedPlaylists()) {
     const Made made = AddPlaylist({.name = Localization::Get(row.name, row.name, false, false),

@@ -162,6 +162,7 @@ void FakeNoteStarting::OnFirstFrame() {
   ::Hide(explosionPerfect);
   for (const Ref<SceneObject>& look : appearStates) look->SetActive(true);
   const auto song = GlobalService::Instance()->CurrentSongPlay();
+  _songName->style.markup = _authorName->style.markup = false;
   _songName->text = song ? song->songName : "";
   _authorName->text = song ? song->singerName : "";
 }

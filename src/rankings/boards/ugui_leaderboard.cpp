@@ -12,7 +12,8 @@
 
 using Orvane::LeaderboardItemViewModel, Orvane::LeaderboardSortSelectionManager;
 
-// The boards of all players, for the world and for the player's country. The player's own row stays at the foot.
+// The boards of all players, for the world and for the player's country. The player's own row stays at the
+// foot.
 class UGUI_Leaderboard : public Component {
  public:
   Ref<RecyclingList> _loopListView;
@@ -22,11 +23,13 @@ class UGUI_Leaderboard : public Component {
   Ref<SceneObject> _loadingIndicator, empty, failed;
 
   void OnTabChange(int index);
-  void OnSortSelectionClick() { Cantrels::SceneManager::Instance()->OpenPopup(Scenes::LeaderboardSortSelectionPopup); }
+  void OnSortSelectionClick() {
+    Cantrels::SceneManager::Instance()->OpenPopup(Scenes::LeaderboardSortSelectionPopup);
+  }
   void RefreshData();
 
   void OnEnabled() override;
-  void OnDisabled() override { engagement_.Stop(); }
+  void OnDisabled() override;
 
   void ShowSample();
   void ShowSampleLong();
@@ -48,8 +51,8 @@ class UGUI_Leaderboard : public Component {
 
   std::vector<LeaderboardItemViewModel> _leaderBoardItems;
   int _currentTabId = 0;
-  int question_ = 0;  // only the latest one's answers are shown
-  DelayedCall engagement_;
+  int question_ = 0;                      // only the latest one's answers are shown
+  std::vector<DelayedCall> engagements_;  // one for each board that was read
 };
 
 DESCRIBE(UGUI_Leaderboard) {
@@ -82,6 +85,10 @@ void UGUI_Leaderboard::OnEnabled() {
   OnTabChange(country.empty() ? 0 : _currentTabId);
 }
 
+void UGUI_Leaderboard::OnDisabled() {
+  for (DelayedCall& engagement : std::exchange(engagements_, {})) engagement.Stop();
+}
+
 void UGUI_Leaderboard::OnTabChange(int index) {
   _currentTabId = index;
   for (int i = 0; i < int(_listTabs.size()); ++i) _listTabs[size_t(i)]->SetActive(i == index);
@@ -90,10 +97,10 @@ void UGUI_Leaderboard::OnTabChange(int index) {
 
 void UGUI_Leaderboard::RefreshData() {
   ++question_;
-  engagement_.Stop();
-  const std::string region =
-      _currentTabId == 0 ? LeaderboardServices::kWorld : PlayerDataService::Instance()->GetPlayerData().country;
-  const std::string metric = FactsOf(LeaderboardSortSelectionManager::Instance()->CurrentSortCriteria()).metric;
+  const std::string region = _currentTabId == 0 ? LeaderboardServices::kWorld
+                                                : PlayerDataService::Instance()->GetPlayerData().country;
+  const std::string metric =
+      FactsOf(LeaderboardSortSelectionManager::Instance()->CurrentSortCriteria()).metric;
   UpdateMyRank(-1, 1);
   LoadLeaderboard(metric, region);
   LoadMyRank(metric, region);
@@ -103,7 +110,9 @@ void UGUI_Leaderboard::RefreshData() {
 
 void UGUI_Leaderboard::LoadLeaderboard(const std::string& metric, const std::string& region) {
   ShowState(_loadingIndicator);
-  const auto isLatest = [self = Ref(this), question = question_] { return self && self->question_ == question; };
+  const auto isLatest = [self = Ref(this), question = question_] {
+    return self && self->question_ == question;
+  };
   LeaderboardServices::Instance()->GetLeaderboard(
       metric, region, false,
       [this, isLatest](const Items& entries) {
@@ -112,8 +121,9 @@ void UGUI_Leaderboard::LoadLeaderboard(const std::string& metric, const std::str
         for (const LeaderboardItem& entry : entries) rows.push_back(MapLeaderboardItemToViewModel(entry));
         ShowRows(std::move(rows));
         constexpr float kEngagedAfter = 3;  // seconds
-        engagement_ = CallLater(
-            kEngagedAfter, [] { Orvane::Utils::AnalyticsHelper::Instance().LogLeaderboardEngagement(); }, {.owner = this});
+        engagements_.push_back(CallLater(
+            kEngagedAfter, [] { Orvane::Utils::AnalyticsHelper::Instance().LogLeaderboardEngagement(); },
+            {.owner = this}));
       },
       [this, isLatest](const std::string& error) {
         LogError(error);
@@ -143,7 +153,8 @@ void UGUI_Leaderboard::ShowRows(std::vector<LeaderboardItemViewModel> rows) {
   ShowState(_leaderBoardItems.empty() ? empty : nullptr);
   _loopListView->Show(int(_leaderBoardItems.size()), [this](int index) {
     SceneObject& row = _loopListView->Take(kPattern);
-    row.Get<Orvane::LeaderboardItem>()->SetLeaderboardItemViewModel(_leaderBoardItems[size_t(index)], false, false);
+    row.Get<Orvane::LeaderboardItem>()->SetLeaderboardItemViewModel(_leaderBoardItems[size_t(index)], false,
+                                                                    false);
     return &row;
   });
 }
@@ -156,7 +167,9 @@ void UGUI_Leaderboard::ShowState(const Ref<SceneObject>& state) {
 // ---- The player's own place
 
 void UGUI_Leaderboard::LoadMyRank(const std::string& metric, const std::string& region) {
-  const auto isLatest = [self = Ref(this), question = question_] { return self && self->question_ == question; };
+  const auto isLatest = [self = Ref(this), question = question_] {
+    return self && self->question_ == question;
+  };
   LeaderboardServices::Instance()->GetLeaderboard(
       metric, region, true,
       [this, isLatest](const Items& own) {
@@ -166,7 +179,8 @@ void UGUI_Leaderboard::LoadMyRank(const std::string& metric, const std::string& 
 }
 
 void UGUI_Leaderboard::UpdateMyRank(int rank, float rankPercentage) {
-  _leaderboardItemSelf->SetLeaderboardItemViewModel(LeaderboardItemViewModel::OfPlayer(rank, rankPercentage), false, true);
+  _leaderboardItemSelf->SetLeaderboardItemViewModel(LeaderboardItemViewModel::OfPlayer(rank, rankPercentage),
+                                                    false, true);
 }
 
 // ---- Samples

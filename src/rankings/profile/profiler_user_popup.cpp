@@ -15,7 +15,8 @@
 
 using Orvane::Utils::AnalyticsHelper;
 
-// The player's own popup: the profile, and behind it the settings. Opened with `true` it is the settings alone.
+// The player's own popup: the profile, and behind it the settings. Opened with `true` it is the settings
+// alone.
 class ProfilerUserPopup : public SVView {
  public:
   static constexpr const char* LIKE_FANPAGE_BR3 = "LIKE_FANPAGE_BR3";  // how often the page was opened
@@ -23,12 +24,14 @@ class ProfilerUserPopup : public SVView {
   Ref<SceneObject> profile, settings;  // the panes
   Ref<SceneObject> profilePlace;       // in the first
   Ref<SceneObject> settingScene;
-  Ref<SceneObject> fanpageObj;  // asks for a visit there
+  Ref<SceneObject> fanpageObj;   // asks for a visit there
   Ref<LoadWebImage> background;  // of a party, while one is on
 
   void OnEnabled() override;
   void OnDisabled() override;
   void OnSet(const Any& data) override;
+  void OnAfterShow() override;
+  void OnBeforeHide() override;
   void OnKeyBack() override;
   void OnBtnCloseClicked();
   void OnBtnSettingClicked();
@@ -63,6 +66,10 @@ DESCRIBE(ProfilerUserPopup) {
   method("ShowSampleSettings", &ProfilerUserPopup::ShowSampleSettings);
 }
 
+namespace {
+constexpr const char* kSettings = "settings";  // the pane, as events name it
+}  // namespace
+
 void ProfilerUserPopup::OnEnabled() {
   SVView::OnEnabled();
   ConfigManager::Instance()->IsOpenUserProfile = true;
@@ -77,13 +84,24 @@ void ProfilerUserPopup::OnDisabled() {
 void ProfilerUserPopup::OnSet(const Any& data) {
   showSetting_ = data.Or(false);
   if (!showSetting_ && profilePlace->children().empty()) {
-    const SceneObject& panel = Instantiate(*LoadResource<Template>("templates/rankings/ProfilePanel"), profilePlace.Get());
+    const SceneObject& panel =
+        Instantiate(*LoadResource<Template>("templates/rankings/ProfilePanel"), profilePlace.Get());
     Destroy(panel.Get<UserProfileUGUI>()->closeButton->object());  // the popup has its own
   }
   const std::optional<PartyOfHome> party = AskedByHome().party();
   background->SetAddress(party ? party->backgroundUrl : "");
   ShowPane(showSetting_);
   ShowFanPage();
+}
+
+void ProfilerUserPopup::OnAfterShow() {
+  SVView::OnAfterShow();
+  if (showSetting_) ScenePopupTracking::StoreCurrentPopup(kSettings);
+}
+// Also where the popup closes with the settings open.
+void ProfilerUserPopup::OnBeforeHide() {
+  ScenePopupTracking::RemoveCurrentPopup(kSettings);
+  SVView::OnBeforeHide();
 }
 
 void ProfilerUserPopup::ShowPane(bool isSettings) {
@@ -95,7 +113,7 @@ void ProfilerUserPopup::ShowPane(bool isSettings) {
 void ProfilerUserPopup::OnKeyBack() {
   if (showSetting_) return OnClose();
   if (!settings->IsActive()) return OnBtnCloseClicked();
-  ScenePopupTracking::RemoveCurrentPopup("settings");
+  ScenePopupTracking::RemoveCurrentPopup(kSettings);
   ShowPane(false);
 }
 void ProfilerUserPopup::OnBtnCloseClicked() {
@@ -104,7 +122,7 @@ void ProfilerUserPopup::OnBtnCloseClicked() {
 }
 void ProfilerUserPopup::OnBtnSettingClicked() {
   AnalyticsHelper::Instance().LogNormalAnalytic("setting_click");
-  ScenePopupTracking::StoreCurrentPopup("settings");
+  ScenePopupTracking::StoreCurrentPopup(kSettings);
   ShowPane(true);
 }
 

@@ -12,10 +12,14 @@ class RecentSongs : public Component {
   std::vector<Ref<SongCardUGUI>> cards;
   Ref<SceneObject> none;  // in their place, with a way to the songs
 
-  void OnEnabled() override { Refresh(); }
+  void OnEnabled() override {
+    MessageBus::Hear(MessageBusType::PlayerDataSyncFinished, this, &RecentSongs::OnOtherState);
+    Refresh();
+  }
   void ChooseSong();
 
  private:
+  void OnOtherState(Message&) { Refresh(); }
   void Refresh();
 };
 

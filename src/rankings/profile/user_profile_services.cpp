@@ -15,6 +15,10 @@ DESCRIBE(UserProfileServices) {}
 
 namespace {
 
+[[maybe_unused]] const bool tellsIdentity = AddStartStep(StartStage::TypesDescribed, [] {
+  AskedByProfile().tellIdentity = [] { UserProfileServices::Instance()->TakeOtherIdentity(); };
+});
+
 constexpr const char* kUsersPath = "spin-off/users";
 constexpr int kAlreadyThere = 409;
 
@@ -59,12 +63,34 @@ Routine UserProfileServices::InitializeUserAndSyncLeaderboard() {
   }
 }
 
+// It goes along with the profile: on all of their devices a player is the same to others.
 void UserProfileServices::GenerateAndStoreUserId() {
-  _firebaseId = preferences().GetText(UserIdKey);
-  if (!_firebaseId.empty()) return;
-  _firebaseId = NewGuid();
-  preferences().SetText(UserIdKey, _firebaseId);
+  std::string& id = PublicProfile().boards_id;
+  if (id.empty()) {
+    _firebaseId = preferences().GetText(UserIdKey);
+    if (_firebaseId.empty()) _firebaseId = NewGuid();
+    id = _firebaseId;
+    PublicProfile().NeedSave();
+  }
+  _firebaseId = id;
+  if (preferences().GetText(UserIdKey) == id) return;
+  preferences().SetText(UserIdKey, id);
+  preferences().SetInt(RemoteUserCreatedKey, 0);
   preferences().Save();
+}
+
+void UserProfileServices::TakeOtherIdentity() {
+  if (!_isInit) return;
+  if (PublicProfile().boards_id.empty()) {  // somebody new
+    preferences().Delete(UserIdKey);
+    preferences().Delete(RemoteUserCreatedKey);
+    preferences().Delete(UserInitializedKey);
+  }
+  GenerateAndStoreUserId();
+  InitDefaultUserInfoIfNeed();
+  UpdateUser(PublicProfile().username, PublicProfile().avatarId, [](const auto&) {});
+  for (const MessageBusType news : {MessageBusType::SetUsername, MessageBusType::SetUserAvatar})
+    MessageBus::Announce(Message(news));
 }
 
 void UserProfileServices::InitDefaultUserInfoIfNeed() {

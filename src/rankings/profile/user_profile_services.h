@@ -16,6 +16,7 @@ class UserProfileServices : public MonoSingleton<UserProfileServices> {
   static constexpr int FreeAvatarCount = 7;  // of these a new player has one
 
   void Initialize();  // once in a run
+  void TakeOtherIdentity();  // the profile has become another's, or has another name or picture
   const std::string& FirebaseId() const { return _firebaseId; }
 
   // Gives the player another name or picture; "" keeps the present one. What is accepted holds and is announced, also

@@ -9,6 +9,10 @@
 
 DESCRIBE(APIRankingController) {}
 
+void APIRankingController::OnCreated() {
+  client_ = object().GetOrAdd<BattleMode::APIRankingClient>();
+}
+
 LocalRankBMData& APIRankingController::RankingData() const {
   return PlayerDataService::Instance()->GetPlayerData().BattleModeRanking();
 }
@@ -64,6 +68,20 @@ int APIRankingController::CheckIfLastSeasonGetReward() const {
   for (size_t i = 0; i < std::min(kLookedAt, history.size()); ++i) {
     const RankingMatchHistory& one = history[history.size() - 1 - i];
     if (!one.claimed) return one.season;
+  }
+  return -1;
+}
+
+int APIRankingController::SeasonToClaim() const {
+  const std::vector<RankingMatchHistory>& history = RankingData().history;
+  // Who never looked at a board has no record of the season, and may have won all the same.
+  const int last = serverSeason - 1;
+  const auto isOfLast = [last](const RankingMatchHistory& one) { return one.season == last; };
+  const std::string& account = PlayerDataService::Instance()->GetPlayerData().facebook_id;
+  const bool hadNoPlace = withoutPlace_ == std::pair(account, last);
+  if (last > 0 && !hadNoPlace && std::ranges::none_of(history, isOfLast)) return last;
+  for (auto one = history.rbegin(); one != history.rend(); ++one) {
+    if (!one->claimed && one->season < serverSeason) return one->season;
   }
   return -1;
 }

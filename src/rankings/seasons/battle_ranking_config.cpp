@@ -1,6 +1,8 @@
 #include "rankings/seasons/battle_ranking_config.h"
 
 #include "base/game_const.h"
+#include "config/config_manager.h"
+#include "config/remote/game_config_firebase.h"
 #include "engine/data/describe.h"
 #include "playerdata/player_data_service.h"
 
@@ -19,4 +21,10 @@ bool BattleRankingConfig::IsEnable() {
     }
   }
   return localCrown >= crown;
+}
+
+bool IsBattleRankingOn() {
+  return ConfigManager::Instance()
+      ->configsFrb->defaultConfig.battleRankConfig.As<BattleRankingConfig>()
+      .IsEnable();
 }

@@ -10,3 +10,6 @@ struct BattleRankingConfig {
 
   bool IsEnable();
 };
+
+// Whether there are seasons for this player.
+bool IsBattleRankingOn();

@@ -144,7 +144,9 @@ void ResultSceneController::ShowRun(Run run) {
   newResult->object().SetActive(_isUsingNewScreen);
   classicResult->object().SetActive(!_isUsingNewScreen);
   homeButton->SetActive(!isTutorialUI);
-  playlistButton->SetActive(!ABTestManager::Instance()->IsInKidMode());
+  const SongRow& song = GlobalService::Instance()->CurrentSongPlay();
+  const bool isOwnFile = song && song->GetTypeData() == ItemSongType::LOCAL_SONG;  // playlists are of the catalogue
+  playlistButton->SetActive(!isOwnFile && !ABTestManager::Instance()->IsInKidMode());
   buttons->object().Find("Replay")->SetActive(!isTutorialUI);
   if (run_ != run) {
     run_ = std::move(run);

@@ -130,7 +130,7 @@ TEST_F(SongOnItsWay, ItComesWithoutRetryHoweverLate) {
 }
 
 TEST_F(SongOnItsWay, ASoundWithoutNotesIsNamed) {
-  Serve();
+  peer_.Answers("/song.ogg", {.body = "a page to sign in"});
   Choose(SongTypes::AUTO_GENERATED);
   ASSERT_TRUE(WaitForError(5));
   EXPECT_EQ(message_, "No notes could be made from song.");

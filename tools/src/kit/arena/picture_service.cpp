@@ -3,6 +3,7 @@
 #include "engine/data/text.h"
 #include "engine/files/files.h"
 #include "kit/arena/house.h"
+#include "kit/content/content.h"
 
 namespace arena {
 namespace {
@@ -10,7 +11,8 @@ namespace {
 constexpr std::string_view kPlayers = "/players", kRankedArt = "/ranked/", kLevelFrames = "/frames";
 constexpr int kAvatars = 20, kFrames = 30;
 
-// Pictures of players, ranked avatars and frames: the game's own ones, always the same for an id.
+// Pictures of players, ranked avatars and frames: what seasons bring is drawn for the arena, others are the game's own
+// ones, always the same for an id.
 class PictureService : public Service {
  public:
   void OnFurnish(PlayerFolder& player) override {
@@ -24,6 +26,7 @@ class PictureService : public Service {
     const std::string name = path.substr(path.rfind('/') + 1);
     if (path.starts_with(kLevelFrames)) return Picture("Sprites/avatar_frame/" + name);
     if (path.starts_with(kRankedArt)) {
+      if (const auto drawn = Drawn().find(name); drawn != Drawn().end()) return Png(drawn->second);
       const int number = int(std::hash<std::string>()(name) % 1000);
       if (path.find("/Avatars/") != path.npos) return Picture(Avatar(number % kAvatars + 1));
       return Picture("Sprites/avatar_frame/lv" + std::to_string(number % kFrames + 1) + ".png");
@@ -42,8 +45,21 @@ class PictureService : public Service {
   Answer Picture(const std::string& name) const {
     auto file = engine::ReadFileIn(house().options().project + "/build/content", name);
     if (!file) return {.status = 404};
-    return {.body = std::move(*file), .headers = {{"Content-Type", "image/png"}}};
+    return Png(std::move(*file));
   }
+  static Answer Png(std::string picture) {
+    return {.body = std::move(picture), .headers = {{"Content-Type", "image/png"}}};
+  }
+  // By their files' names.
+  const std::map<std::string, std::string>& Drawn() {
+    if (drawn_.empty()) {
+      for (const kit::Picture& one : kit::DrawPictures(house().options().project + "/assets", "arena/art", 2))
+        drawn_[one.name + ".png"] = ToPng(one.pixels);
+    }
+    return drawn_;
+  }
+
+  std::map<std::string, std::string> drawn_;
 };
 ARENA_SERVICE(PictureService);
 

@@ -72,6 +72,7 @@ struct BattleEnd {
     std::string userId, deviceId, name;
     int score = 0;
     bool isBot = false;
+    engine::Json about;  // what the others see: level, country, picture and so on
   };
   bool isQuick = false;  // among players whom the arena put together
   std::string song;      // its id, or that of the content service

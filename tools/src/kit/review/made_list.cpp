@@ -36,11 +36,15 @@ std::string MadeTitle(int number) {
 
 }  // namespace
 
-std::string MadeSongList(int count) {
+std::string OwnSongList() {
   const engine::Ref<engine::TextAsset> own = engine::LoadResource<engine::TextAsset>("main_song_list/songs");
   if (!own) throw std::runtime_error("the game's own song list is missing: run tools/content");
+  return own->text;
+}
+
+std::string MadeSongList(int count) {
   std::vector<std::vector<std::string>> rows;
-  const std::vector<std::string> lines = engine::Split(own->text, '\n');
+  const std::vector<std::string> lines = engine::Split(OwnSongList(), '\n');
   for (size_t i = 1; i < lines.size(); ++i) {
     if (!lines[i].empty()) rows.push_back(engine::Split(lines[i], '\t'));
   }

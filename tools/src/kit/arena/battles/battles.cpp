@@ -462,7 +462,7 @@ void Battles::Finish(Room& room) {
   BattleEnd end{.isQuick = room.isQuick, .song = SongOf(room.song), .places = {}};
   for (const Seat& seat : room.seats) {
     const Player& player = *seat.player;
-    end.places.push_back({player.userId, player.deviceId, player.name, seat.score, player.line < 0});
+    end.places.push_back({player.userId, player.deviceId, player.name, seat.score, player.line < 0, player.about});
   }
   room.state = State::FINISH;
   TellRoom(room, Push::OnRoomFinish);

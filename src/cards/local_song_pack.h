@@ -26,6 +26,7 @@ class LocalSongPack : public ItemInSongList {
   void OnEnabled() override;
 
  private:
+  void OpenFileBrowsePopup();
   void OnSongsChanged(Message&);
   void OnRewarded(Message& message);
   LocalSongPackData* data = nullptr;  // lasts as long as the run

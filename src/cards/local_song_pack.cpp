@@ -1,14 +1,14 @@
-#include "discovery/older/local_song_pack.h"
+#include "cards/local_song_pack.h"
 
 #include "ads/ad_helper.h"
 #include "analytics/analytics_helper.h"
+#include "cards/card_questions.h"
 #include "catalogue/songs/local_song.h"
 #include "config/text/localization.h"
 #include "engine/data/describe.h"
 #include "navigation/messages/message_popup.h"
 #include "navigation/scene_manager.h"
-#include "services/permissions.h"
-#include "ui/toast_message.h"
+#include "navigation/view_stack/sv_root.h"
 
 using Orvane::Utils::AnalyticsHelper;
 
@@ -38,6 +38,7 @@ void LocalSongPack::RefreshUI() {
   if (!data) return;
   songNumberText->SetText("x " + std::to_string(data->songDataItems.size()));
   expandVS->SetState(data->isExpanded ? 1 : 0);
+  expandVS->object().SetActive(!data->songDataItems.empty());
 }
 
 void LocalSongPack::OnExpandClick() {
@@ -59,12 +60,12 @@ void LocalSongPack::OnSongsChanged(Message&) {
 // ---- The way to more
 
 bool LocalSongPack::CheckPermission() {
-  if (permissions().isAnswered) return true;
+  if (AskedByCards().mayLookForMusic()) return true;
   MessagePopup::MessagePopupData question{.type = MessagePopup::MessagePopupType::Confirm,
                                           .title = Localization::Get("267"),
                                           .content = Localization::Get("268") + "\n\n" + Localization::Get("269")};
   question.OnConfirm = [] {
-    permissions().request("READ_EXTERNAL_STORAGE", [](const std::string&) {});
+    AskedByCards().askToLookForMusic();
     AnalyticsHelper::Instance().LogNormalAnalytic("UploadLocalContent_permission_confirm");
   };
   question.OnClose = [] { AnalyticsHelper::Instance().LogNormalAnalytic("UploadLocalContent_permission_close"); };
@@ -74,9 +75,12 @@ bool LocalSongPack::CheckPermission() {
 }
 
 void LocalSongPack::OnImportBtnClicked() {
-  if (!CheckPermission()) return;
+  if (CheckPermission()) OpenFileBrowsePopup();
+}
+
+void LocalSongPack::OpenFileBrowsePopup() {
   AnalyticsHelper::Instance().LogNormalAnalytic("UploadLocalContent_upload_click");
-  Orvane::Playlist::UI::ToastMessage::ShowText(Localization::Get("NoOwnSongsYet"), 1);
+  SV_Root::Instance()->LoadPopup("FileBrowsePopup");
 }
 
 void LocalSongPack::OnWatchAdsClicked() {
@@ -85,7 +89,7 @@ void LocalSongPack::OnWatchAdsClicked() {
 
 void LocalSongPack::OnRewarded(Message& message) {
   if (const auto* const reward = message.data.As<TypeReward>(); reward && *reward == TypeReward::ImportSong)
-    AnalyticsHelper::Instance().LogNormalAnalytic("UploadLocalContent_upload_click");
+    OpenFileBrowsePopup();
 }
 
 // ---- One of them

@@ -1,0 +1,92 @@
+// What the service of tournaments is asked.
+
+#include "config/country/geo_location_manager.h"
+#include "engine/files/preferences.h"
+#include "engine/time/clock.h"
+#include "playerdata/player_data_service.h"
+#include "rankings/seasons/api_ranking_controller.h"
+#include "rankings/seasons/ranking_requests.h"
+#include "session/multiplier_system.h"
+
+using BattleMode::ResultData;
+
+namespace {
+
+PlayerDataModel& Contestant() {
+  return PlayerDataService::Instance()->GetPlayerData();
+}
+
+void LogTournamentError(const ResultData& reply, const std::string& body) {
+  const int code = reply.result_code;
+  if (code == ResultData::kUserNotFound)
+    return LogError("Tournament user not found: " + Contestant().appsflyer_id);
+  LogError((code == ResultData::kCannotConnect ? "Tournament cannot connect: "
+            : code == ResultData::kDataError   ? "Tournament Api data error: "
+                                               : "Ranking Api Unexpected error: ") +
+           body);
+}
+
+Json OfContestant(std::initializer_list<Json::Member> more) {
+  Json body = Json::Object({{"appsflyer_id", Contestant().appsflyer_id}});
+  for (const auto& [name, value] : more) body.Set(name, value);
+  return body;
+}
+
+}  // namespace
+
+void APIRankingController::ProcessDataTour(const char* path, const Json& body, TextCallback success,
+                                           TextCallback error) {
+  client_->SendRequest<ResultData>(
+      TournamentAddress(path), body, [body, success, error](const ResultData& reply) {
+        if (reply.result_code == ResultData::kDone) return success ? success(reply.rawdata) : void();
+        using APITournamentResponse::BaseJSON, APITournamentResponse::TourNotFoundData;
+        if (reply.result_code == ResultData::kNoTournament) {
+          if (const auto next = BaseJSON<TourNotFoundData>::CreateFronJson(reply.rawdata))
+            preferences().SetText("next_tournament_date", next->next_tournament_date);
+        } else {
+          LogTournamentError(reply, body.Dump());
+        }
+        if (error) error(reply.detail);
+      });
+}
+
+void APIRankingController::CheckTournament(const std::string& name, const std::string& id,
+                                           TextCallback success, TextCallback error) {
+  const PlayerDataModel& player = Contestant();
+  ProcessDataTour("api/checkTournament",
+                  OfContestant({{"tournament_id", id},
+                                {"facebook_id", player.facebook_id},
+                                {"name", name},
+                                {"country", GeoLocationManager::GetCountryCode()},
+                                {"multiplier", MultiplierSystem::CurrentMultiplier()},
+                                {"first_score", player.first_score}}),
+                  std::move(success), std::move(error));
+}
+
+void APIRankingController::CheckCurRank(const std::string& id, TextCallback success, TextCallback error) {
+  constexpr double kBetween = 3;  // seconds
+  const double now = Time().RealTime();
+  if (now <= timeCheckCurTour + kBetween) return success ? success("") : void();
+  timeCheckCurTour = now;
+  ProcessDataTour("api/checkRank", OfContestant({{"tournament_id", id}}), std::move(success),
+                  std::move(error));
+}
+
+void APIRankingController::UpdateScore(const std::string& id, int score) {
+  ProcessDataTour("api/updateScore", OfContestant({{"tournament_id", id}, {"score", score}}), {}, {});
+}
+void APIRankingController::ClaimReward(const std::string& id, TextCallback success, TextCallback error) {
+  ProcessDataTour("api/claimReward", OfContestant({{"tournament_id", id}}), std::move(success),
+                  std::move(error));
+}
+void APIRankingController::UpdateName(const std::string& name, TextCallback success) {
+  ProcessDataTour("api/updateName",
+                  OfContestant({{"facebook_id", Contestant().facebook_id},
+                                {"name", name},
+                                {"country", GeoLocationManager::GetCountryCode()},
+                                {"multiplier", MultiplierSystem::CurrentMultiplier()}}),
+                  std::move(success), {});
+}
+void APIRankingController::GetRewardConfig(TextCallback success) {
+  ProcessDataTour("api/getRewards", Json::Object(), std::move(success), {});
+}

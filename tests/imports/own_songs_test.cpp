@@ -1,0 +1,165 @@
+// From a file on the device to a song on the player's shelf.
+
+#include <gmock/gmock.h>
+
+#include "home/home_run.h"
+#include "analytics/sent_events.h"
+#include "catalogue/songs/local_song.h"
+#include "imports/file_browse_popup.h"
+#include "imports/own_sound.h"
+#include "navigation/view_stack/sv_root.h"
+#include "services/device.h"
+#include "services/storage_places.h"
+#include "session/counter.h"
+
+namespace {
+
+struct OwnShelf : HomeRun {
+  OwnShelf() : HomeRun(4, [] { Enter("AB_LOCAL_SONG"); }), home(app.dataFolder() + "/device") {
+    std::filesystem::create_directories(home);
+    storagePlaces().drives = [this] { return std::vector{home}; };
+    FileBrowser::rules().filters = {".wav", ".mp3"};
+    FileBrowser::rules().MIN_FILE_SIZE = 0;
+  }
+  const FeedRows& Feed() const { return Home().object().GetInChildren<UGUI_Home>()->rows(); }
+  size_t HeadPlace() const {
+    const auto isHead = [](const auto& row) { return row && row->typeData == ItemSongType::LOCAL_SONG_PACK; };
+    return size_t(std::ranges::find_if(Feed(), isHead) - Feed().begin());
+  }
+  std::string Popup() const { return SV_Root::Instance()->CurrentPopup(); }
+  std::string Message() const { return std::string(SV_Root::Instance()->top()->object().FindBelow("Text")->Get<Label>()->Text()); }
+  bool TapFile(const std::string& name) {
+    for (FileItem* const item : FindAllOfType<FileItem>()) {
+      if (item->nameText->Text() != name) continue;
+      item->object().Get<Button>()->Click();
+      app.run(0.6);
+      return true;
+    }
+    return false;
+  }
+  void OpenPopup() {
+    SV_Root::Instance()->LoadPopup("FileBrowsePopup");
+    app.run(0.6);
+    if (FileBrowser::Instance()->IsRoot()) ASSERT_TRUE(TapFile("Internal Storage"));
+  }
+  std::string home;
+};
+
+size_t CountOwn() {
+  return LocalSong::Instance().PackData().songDataItems.size();
+}
+
+}  // namespace
+
+TEST(OwnSongs, AFileBecomesASongOnTopAndStays) {
+  OwnShelf run;
+  const std::string name = "<b>夜想曲 {0}", file = run.home + "/" + name + ".wav";
+  WriteFile(file, Clicks(31));
+  EXPECT_EQ(run.HeadPlace(), 3u) << "the door stands below three songs";
+
+  ASSERT_TRUE(run.app.tap("More"));
+  run.app.run(0.6);
+  ASSERT_EQ(run.Popup(), "FileBrowsePopup");
+  ASSERT_TRUE(run.TapFile("Internal Storage"));
+  ASSERT_TRUE(run.TapFile(name + ".wav"));
+  ASSERT_EQ(run.Popup(), "MessagePopup");
+  EXPECT_EQ(run.Message(), name);
+  ASSERT_TRUE(run.app.tap("Import"));
+  ASSERT_TRUE(run.app.runUntil([] { return CountOwn() == 1; }));
+  ASSERT_TRUE(run.app.runUntil([] { return !SV_Root::Instance()->HavePopup(); }));
+  EXPECT_EQ(run.HeadPlace(), 0u);
+  ASSERT_EQ(run.Feed()[1]->typeData, ItemSongType::LOCAL_SONG);
+
+  run.OpenPopup();
+  ASSERT_TRUE(run.TapFile(name + ".wav"));
+  EXPECT_EQ(run.Message(), "This song is on your shelf already.");
+
+  std::filesystem::remove(file);
+  run.app.kill();
+  ASSERT_EQ(CountOwn(), 1u);
+  const auto song = LocalSong::Instance().PackData().songDataItems[0];
+  EXPECT_EQ(song->songName, name);
+  EXPECT_TRUE(FileExists(song->CatalogueRow()->GetLocalAudioFilePath()));
+}
+
+TEST(OwnSongs, WhatCantBecomeASongIsNamedAndLeavesNothing) {
+  OwnShelf run;
+  WriteFile(run.home + "/short.wav", Clicks(20));
+  WriteFile(run.home + "/picture.mp3", "\x89PNG and more");
+  WriteFile(run.home + "/gone.wav", Clicks(31));
+  WriteFile(run.home + "/full.wav", Clicks(31));
+  run.OpenPopup();
+  for (const auto& [file, text] : {std::pair("short.wav", "short is too short. A song needs 30 seconds."),
+                                   {"picture.mp3", "No notes could be made from picture."},
+                                   {"gone.wav", "gone isn't there any more."},
+                                   {"full.wav", "There is no room left for full."}}) {
+    SCOPED_TRACE(file);
+    ASSERT_TRUE(run.TapFile(file));
+    if (std::string_view(file) == "gone.wav") std::filesystem::remove(run.home + "/gone.wav");
+    if (std::string_view(file) == "full.wav") device().freeMegabytes = [] { return 0; };
+    ASSERT_TRUE(run.app.tap("Import"));
+    ASSERT_TRUE(run.app.runUntil([&run, text = text] { return run.Popup() == "MessagePopup" && run.Message() == text; }));
+    run.app.run(0.6);
+    ASSERT_TRUE(run.app.tap("Ok"));
+    run.app.run(0.6);
+    EXPECT_EQ(run.Popup(), "FileBrowsePopup");
+  }
+  EXPECT_EQ(CountOwn(), 0u);
+  for (const std::string& name : ListFolder(run.app.dataFolder())) EXPECT_FALSE(name.starts_with("100000_")) << name;
+}
+
+TEST(OwnSongs, ComeAlsoToWhoClosesThePopup) {
+  OwnShelf run;
+  WriteFile(run.home + "/song.wav", Clicks(31));
+  run.OpenPopup();
+  ASSERT_TRUE(run.TapFile("song.wav"));
+  ASSERT_TRUE(run.app.tap("Import"));
+  run.app.run(0.5);
+  SV_Root::Instance()->OnKeyBack();
+  run.app.run(0.5);
+  EXPECT_FALSE(SV_Root::Instance()->HavePopup());
+  EXPECT_TRUE(run.app.runUntil([] { return CountOwn() == 1; }));
+}
+
+TEST(OwnSongs, AListThatCantBeReadIsPutAside) {
+  TestApp app;
+  const std::string file = app.dataFolder() + "/localSongPack";
+  WriteFile(file, "no list");
+  EXPECT_TRUE(LocalSong::Instance().AddLocalSong("file:///a/Dawn.mp3"));
+  EXPECT_EQ(ReadFile(file + ".bad"), "no list");
+}
+
+TEST(OwnSongs, ASaveThatFailsAddsNothing) {
+  TestApp app;
+  std::filesystem::create_directories(app.dataFolder() + "/localSongPack/in the way");
+  EXPECT_FALSE(LocalSong::Instance().AddLocalSong("file:///a/Dawn.mp3"));
+  EXPECT_TRUE(LocalSong::Instance().PackData().songDataItems.empty());
+}
+
+TEST(OwnSongs, ArePlayedFromTheirCopyAndTheirNamesStayOnTheDevice) {
+  OwnShelf run;
+  WriteFile(run.home + "/Verysecret.wav", Clicks(31));
+  run.OpenPopup();
+  ASSERT_TRUE(run.TapFile("Verysecret.wav"));
+  ASSERT_TRUE(run.app.tap("Import"));
+  ASSERT_TRUE(run.app.runUntil([] { return CountOwn() == 1 && !SV_Root::Instance()->HavePopup(); }));
+  std::filesystem::remove_all(run.home);
+
+  const SongRow song = LocalSong::Instance().PackData().songDataItems[0]->CatalogueRow();
+  run.Choose(song);
+  ASSERT_TRUE(run.Start());
+  EXPECT_NEAR(double(GamePlayCore::Instance()->noteDatas.size()), 62, 3);
+  GamePlayCore::Instance()->SetAutoplay(true);
+  ASSERT_TRUE(run.app.runUntil([] { return counter().star > 0; }, 40));
+  PlayedRun::Scene()->EndGame("user_failed");
+  ASSERT_TRUE(run.app.runUntil([] { return PlayedRun::IsShown("ResultUI"); }));
+  run.app.run(1);
+  localSink().Flush();
+  const std::string events = ReadFile(run.app.dataFolder() + "/analytics/events.jsonl").value_or("");
+  EXPECT_NE(events.find("100000"), events.npos) << "they tell of the play";
+  EXPECT_EQ(events.find("secret"), events.npos);
+
+  run.app.kill();
+  ASSERT_TRUE(LocalSong::Instance().GetSongData(100000));
+  EXPECT_GT(LocalSong::Instance().GetSongData(100000)->star, 0);
+}
