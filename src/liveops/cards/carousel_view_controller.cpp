@@ -221,6 +221,7 @@ void CarouselViewController::OnSwipeComplete() {
 void CarouselViewController::Place(float scaleShare) {
   for (int i = 0; i < PopupsCount(); ++i) {
     SceneObject& card = ingamePopups[size_t(i)]->object();
+    card.Get<CanvasGroup>()->interactable = i == m_currentIndex;
     UiRect& rect = RectOf(card);
     const float x = screenPosition + Pitch() * float(i);
     if (rect.position.x != x) rect.position.x = x;
