@@ -28,6 +28,7 @@
 #include "gameplay/tiles/start/tile_start.h"
 #include "home/settings/feedback_popup.h"
 #include "home/shell/content_scene_controller.h"
+#include "liveops/cards/carousel_view_controller.h"
 #include "navigation/messages/message_data.h"
 #include "navigation/scene_manager.h"
 #include "navigation/view_stack/sv_root.h"
@@ -65,6 +66,7 @@ class Tour {
     Start();
     if (!BenchedGame::IsShown("MergeSceneUI_3")) return;
     Tabs();
+    News();
     Discovery();
     Playlists();
     Popups();
@@ -143,6 +145,12 @@ class Tour {
         Open(std::string(tab == LEADERBOARD ? "board" : "season's board") + visit, [&] { tabs->Layout(tab)->object().Broadcast("ShowSample"); }, [] { return true; });
       }
     }
+  }
+
+  void News() {
+    CarouselViewController& cards = *FindAllOfType<CarouselViewController>(true).front();
+    Open("news", [&] { cards.ShowSampleTwelve(); }, [&] { return cards.object().IsActive(); });
+    cards.object().SetActive(false);
   }
 
   void Discovery() {

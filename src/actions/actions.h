@@ -26,6 +26,8 @@ struct AOpenStoreData {};
 // answers whether it was.
 bool OpenPage(const std::string& address);
 bool OpenPageOrStore(const std::string& address);
+// Where players rate the game; "" for one that has no page in a store.
+std::string StorePage();
 
 // The screens, popups and overlays that are templates make way for what comes.
 void CloseTemplates();

@@ -22,6 +22,8 @@ struct HomeQuestions {
   Question<bool()> isWeeklyChallengeNew = [] { return false; };
   // A survey of the first visit is still to come: music waits for its end.
   Question<bool()> isSurveyComing = [] { return false; };
+  // The player is to be asked for a rating beside the result of a song.
+  Question<bool()> isRatingDueAfterResult = [] { return false; };
   // Of battles: the player has agreed to the first one, and the way to the next opponent.
   Question<bool()> isBattleAccepted = [] { return false; };
   Question<void()> openQuickMatch = [] {};

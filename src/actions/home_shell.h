@@ -29,4 +29,5 @@ class HomeTabView {
   virtual void Navigate(const NavigateData& data) { data.onFail(); }
   virtual void OnTabOpened() {}                  // each time the player comes to it
   virtual bool OnKeyBack() { return false; }     // whether it had a use for the key
+  virtual bool HasOpenList() const { return false; }
 };

@@ -1,4 +1,5 @@
 #include "actions/actions.h"
+#include "config/framework/game_config_manager.h"
 #include "engine/data/text.h"
 #include "engine/files/settings.h"
 #include "game.h"
@@ -26,6 +27,12 @@ bool OpenPage(const std::string& address) {
 
 bool OpenPageOrStore(const std::string& address) {
   return StartsWith(address, kStore) ? device().openAddress(address) : OpenPage(address);
+}
+
+std::string StorePage() {
+  const std::string& page = Norq::GameConfig::GameConfigManager::Shared().GameInfo->AppStoreUrl;
+  const bool canOpen = StartsWith(page, kStore) || StartsWith(page, "https://") || StartsWith(page, "http://");
+  return canOpen ? page : "";
 }
 
 std::string AOpenStore::STORE_URL() {

@@ -4,11 +4,15 @@
 #include <string>
 
 #include "engine/time/routine.h"
+#include "services/event_params.h"
 
 // Tells once how long the game took to show its home screen.
 struct LaunchTimeTracker {
   static void LogLaunchTime();
 };
+
+// What players answer when they are asked how they like the game, in the rating prompt and the feedback form.
+void ReportRating(const std::string& action, Orvane::Utils::Params params);
 
 // The player's consent to being tracked. This device has nothing to ask.
 struct IDFAHelper {

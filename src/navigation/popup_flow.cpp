@@ -22,6 +22,10 @@ DESCRIBE_ENUM(StackPopUpShowFlow) {
 
 namespace {
 
+struct PopupFlowNews {
+  Event<> before;
+};
+
 // Data with the name of its type, {"int": 5}: it has to come back as the same one.
 template <class T>
 bool Write(const Any& data, const char* type, Json& to) {
@@ -56,6 +60,10 @@ Any ReadData(const Json& written) {
 }
 
 }  // namespace
+
+Event<>& BeforePopupFlow() {
+  return PerRun<PopupFlowNews>().before;
+}
 
 std::string WritePopupFlow(const std::vector<ModelPopUpShowWithFlow>& list) {
   Json written = Json::Array();

@@ -5,6 +5,7 @@
 #include <vector>
 
 #include "engine/object/any.h"
+#include "engine/time/event.h"
 #include "navigation/project_constants.h"
 
 // The order in which popups that wait for a quiet moment are shown.
@@ -31,6 +32,9 @@ struct ModelPopUpShowWithFlow {
   engine::Any data;
   std::function<void()> callback;  // right after it has been opened
 };
+
+// The list is about to be read: who has something to show now puts it there.
+engine::Event<>& BeforePopupFlow();
 
 // The list as it is kept over a restart. Data that is a number, a text or a described record stays with its
 // popup; other data and the callbacks don't.

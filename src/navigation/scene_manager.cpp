@@ -292,6 +292,7 @@ void SceneManager::RegisterPopupFlowShow(Scenes scene, StackPopUpShowFlow flow, 
 }
 
 bool SceneManager::ShowPopUpWithFlow() {
+  BeforePopupFlow()();
   if (listPopUpStack.empty()) return false;
   const auto next = std::min_element(listPopUpStack.begin(), listPopUpStack.end(),
                                      [](const auto& a, const auto& b) { return a.flow < b.flow; });

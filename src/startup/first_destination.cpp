@@ -12,6 +12,8 @@
 #include "engine/files/preferences.h"
 #include "engine/input/touch.h"
 #include "engine/time/clock.h"
+#include "liveops/notifications/notification_deep_link.h"
+#include "liveops/visit/require_update_popup.h"
 #include "navigation/scene_manager.h"
 #include "onboarding/first_song.h"
 #include "onboarding/lesson/first_lesson.h"
@@ -71,6 +73,7 @@ void SplashSceneUGUI::splashFinishOK() {
   if (ConfigManager::Instance()->configs->USING_CODE_ONOFF_MULTI_TOUCH) SetMultiTouch(false);
   Cantrels::SceneManager::Instance()->LoadMenuFirst({});
   CheckShowIntro();
+  NotificationDeepLink::Activate();
 }
 
 void SplashSceneUGUI::CheckShowIntro() {
@@ -94,8 +97,12 @@ void SplashSceneUGUI::ShowFirstSong() {
   OpenHome();
 }
 
+// Whoever follows a link begins there; a new version is offered at home, and the link waits for that.
 void SplashSceneUGUI::GotoGame() {
-  OpenHome();
+  const auto updates = RequireUpdatePopupHandler::Instance();
+  if (updates->IsOptionalUpdate() ||
+      (!NotificationDeepLink::CheckPlaySong() && !NotificationDeepLink::CheckStartupScene()))
+    OpenHome();
 }
 
 bool SplashSceneUGUI::CheckPlaySong(int id) {

@@ -23,6 +23,7 @@
 #include "engine/files/preferences.h"
 #include "engine/net/http.h"
 #include "engine/time/clock.h"
+#include "liveops/visit/require_update_popup.h"
 #include "navigation/messages/message_data.h"
 #include "navigation/scene_manager.h"
 #include "playerdata/player_data_service.h"
@@ -123,6 +124,11 @@ Routine GameInitializer::FinalStep() {
     isStepping_ = false;  // the game isn't entered
     Cantrels::SceneManager::Instance()->OpenPopup(
         Scenes::MessageInviteFriends, MessageBoxDataModel(Localization::Get("239"), OpenUpdatePage));
+    co_return;
+  }
+  if (const auto updates = RequireUpdatePopupHandler::Instance(); updates->IsForceUpdate()) {
+    isStepping_ = false;
+    updates->DemandUpdate();
     co_return;
   }
   UpdateStepProgress();

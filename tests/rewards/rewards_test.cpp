@@ -9,6 +9,7 @@
 #include "engine/files/preferences.h"
 #include "engine/scene/scenes.h"
 #include "gameplay/scene/played_run.h"
+#include "liveops/visit/popup_session_controller.h"
 #include "navigation/view_stack/sv_root.h"
 #include "onboarding/pointers/onboarding_manager.h"
 #include "playerdata/double_experience.h"
@@ -27,13 +28,24 @@ PlayerDataService& GiftedPlayer() {
 
 // A player at home, with the tables that the game ships with.
 struct GiftsAtHome : PlayedRun {
-  GiftsAtHome() { LazyConfigLoader::TakeKeptRewards(); }
+  GiftsAtHome() {
+    LazyConfigLoader::TakeKeptRewards();
+    PlayerDataService::Instance()->SetIsTutorialDone(true);
+  }
   static ConfigDailyReward& Days() { return *ConfigManager::Instance()->config_daily_reward; }
   static ConfigLevelReward& Levels() { return *ConfigManager::Instance()->config_level_reward; }
   static LevelRewardItemUGUI& Card(int level, const char* pattern = "templates/rewards/LevelReward") {
     LevelRewardItemUGUI& card = *Instantiate(*LoadResource<Template>(pattern)).Get<LevelRewardItemUGUI>();
     card.InitUIWithLevel(level);
     return card;
+  }
+  // As each song does it: the next homecoming is a visit of its own.
+  static void MakeHomeAnew() {
+    auto* const visit = FindOfType<PopupSessionController>(true);
+    if (!visit) return;
+    SceneObject& home = visit->object();
+    DestroyNow(*visit);
+    home.Add<PopupSessionController>();
   }
   // A run of the first song.
   void HasPlayed() {
@@ -256,6 +268,7 @@ TEST(Gifts, OneComesAfterASong) {
   const auto comesHome = [&] {
     Cantrels::SceneManager::Instance()->OpenScene(Scenes::ResultUI);
     player.app.run(3);
+    player.MakeHomeAnew();
     Cantrels::SceneManager::Instance()->OpenScene(Scenes::MergeSceneUI_3, MergeSceneType::HOME);
     player.app.run(3);
     return SV_Root::Instance()->CurrentPopup();
@@ -289,6 +302,7 @@ TEST(Gifts, OfTheDayOpenAtItsFirstHomecoming) {
   GiftsAtHome player;
   player.HasPlayed();
   const auto comesHome = [&] {
+    player.MakeHomeAnew();
     Cantrels::SceneManager::Instance()->OpenScene(Scenes::MergeSceneUI_3, MergeSceneType::HOME);
     player.app.run(3);
     const std::string popup = SV_Root::Instance()->CurrentPopup();

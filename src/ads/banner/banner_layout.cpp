@@ -84,7 +84,7 @@ void TopBanner::OnFrame() {
 bool TopBanner::MayShow(const std::string& view) const {
   const auto isOpenTo = [](const char* location) { return AdsHelperV2::CheckShowBanner(location); };
   const Scenes scene = Cantrels::SceneManager::Instance()->CurrentScene();
-  if (rooms_.empty() || !AdsHelperV2::HasAds()) return false;
+  if (rooms_.empty() || isCovered_ || !AdsHelperV2::HasAds()) return false;
   if (scene == Scenes::SplashScreen) return isSplash_;
   if (IsHome(scene)) return isOpenTo("mainmenu") || (IsSubScreen(view) && isOpenTo("subscreen"));
   if (scene == Scenes::GamePlay)
@@ -128,6 +128,11 @@ void TopBanner::ForceTurnOffBanner() {
   if (placeholder_) placeholder_->object().SetActive(false);
   if (bannerShowed_) AdsHelperV2::HideBanner(true);
   if (std::exchange(isShowingBanner_, false)) OnRefreshUI();
+}
+
+void TopBanner::SetCovered(bool isCovered) {
+  isCovered_ = isCovered;
+  RefreshBannerZQ();
 }
 
 void TopBanner::OnStartNormal() {

@@ -22,6 +22,7 @@ class TopBanner : public MonoSingleton<TopBanner> {
   bool IsShowing() const { return isShowingBanner_; }
   void RefreshBannerZQ(const std::string& view = {});  // a view that has just come
   void ForceTurnOffBanner();
+  void SetCovered(bool isCovered);  // something over the screen wants no strip
 
   void OnCreated() override;
   void OnFrame() override;
@@ -39,7 +40,7 @@ class TopBanner : public MonoSingleton<TopBanner> {
   std::set<const Component*> rooms_;  // layouts of the present screens
   std::string location_;              // at which the placeholder was last shown
   Ref<HouseCard> placeholder_;        // until the first banner has come
-  bool isShowingBanner_ = false;
+  bool isShowingBanner_ = false, isCovered_ = false;
   bool isTileStart_ = false;   // a song has begun in this visit of the field
   bool isSplash_ = false;      // the game is still loading, and knows its banners
   bool bannerShowed_ = false;  // an ad has been there

@@ -210,11 +210,18 @@ DESCRIBE(GameConfigFirebase) {
   field("EventPack_Christmas", &GameConfigFirebase::EventPack_Christmas);
 }
 
+static constexpr const char* kPromotions =
+    R"({"isActive": false, "data": [{"id": "starter_pack", "count": 1}, {"id": "event_pack", "count": 3},
+        {"id": "christmas_sale", "count": 1}, {"id": "special_gift", "count": 1}, {"id": "first_ads", "count": 1},
+        {"id": "log_in_facebook", "count": 1}]})";
+
 GameConfigFirebase::GameConfigFirebase()
     : demographic_data(DemographicSurvey()),
       missionTemplate1(kFirstMissions),
       missionTemplate2(kSecondMissions),
-      rewardTemplate(kMissionRewards) {}
+      rewardTemplate(kMissionRewards) {
+  promotionConfig = FeatureRecord(Json::Parse(kPromotions).value);
+}
 
 std::shared_ptr<GameConfigFirebase> GameConfigFirebase::Read(Json document) {
   // Texts that hold JSON come as JSON from the remote source.

@@ -53,6 +53,7 @@ class LayoutDiscovery : public Component, public HomeTabView {
   void HideGrid();
   void HideSuggesionList();
   bool OnKeyBack() override;
+  bool HasOpenList() const override { return isShowSearch || showSuggestion > 0 || isShowSonglist || stateShow == 1; }
   void ResetState();
 
   void HideLayoutDiscovery();  // the search opens over what is seen

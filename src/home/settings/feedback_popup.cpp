@@ -1,6 +1,7 @@
 #include "home/settings/feedback_popup.h"
 
 #include "analytics/analytics_helper.h"
+#include "analytics/small_trackers.h"
 #include "config/text/localization.h"
 #include "engine/app/app.h"
 #include "engine/data/describe.h"
@@ -38,18 +39,6 @@ constexpr const char* kReasons[] = {"Too much Ads",       "\nAds last too long",
 constexpr const char* kSongRequest = "SongRequest";
 constexpr HttpLimits kFeedbackLimits{.connect = 10, .silence = 15};
 constexpr size_t kSaysNothing = 7;  // characters
-
-struct RatingReports {
-  int count = 0;  // in this run
-};
-
-void ReportRating(const std::string& action, Params params) {
-  AnalyticsHelper& events = AnalyticsHelper::Instance();
-  events.LogNormalAnalytic("rating_impression", "accumulated_count",
-                           ++PerRun<RatingReports>().count);
-  params.insert(params.begin(), {"action", action});
-  events.LogNormalAnalyticMultipleKeyValue("popup_rating", std::move(params));
-}
 
 }  // namespace
 
@@ -115,7 +104,6 @@ void FeedbackPopupController::OnSubmitButtonClicked() {
   AnalyticsHelper::Instance().LogNormal("feedback_sent");
   const std::string feedback = Feedback();
   ReportRating("submit", {{"submit_score", "dislike"}, {"type", "feedback"}, {"feedback", feedback}});
-  preferences().SetInt("accumulated_count", PerRun<RatingReports>().count);
   preferences().Save();
   StopRoutine(sending_);
   sending_ = StartRoutine(SubmitMessage(feedback));

@@ -1,6 +1,6 @@
 // Where home leads to gifts.
 
-#include "config/abtest/ab_test_manager.h"
+#include "actions/home_visit.h"
 #include "config/config_manager.h"
 #include "config/remote/game_config_firebase.h"
 #include "engine/data/describe.h"
@@ -8,16 +8,12 @@
 #include "engine/files/preferences.h"
 #include "missions/daily/achivement_in_home_item.h"
 #include "navigation/scene_manager.h"
-#include "navigation/view_stack/sv_root.h"
-#include "onboarding/pointers/onboarding_manager.h"
 #include "playerdata/player_data_service.h"
 #include "rewards/notifications_manager.h"
 #include "rewards/reward_songs.h"
 #include "rewards/reward_tables.h"
 
 namespace {
-
-constexpr double kAfterComingHome = 1;  // seconds
 
 using PopupFlow = StackPopUpShowFlow;
 
@@ -30,31 +26,32 @@ bool WasShownToday(PopupFlow popup, bool notesIt) {
   return wasShown;
 }
 
-// The second visit after a song brings the first one; then a day passes between two.
+constexpr const char *kSpecialState = "SPECIAL_GIFT_START", *kSpecialLast = "SPECIAL_GIFT_CACHE";
+
+// The second run with a visit after a song brings the first one; then a day passes between two.
 bool IsSpecialGiftDue() {
-  constexpr const char *kState = "SPECIAL_GIFT_START", *kLast = "SPECIAL_GIFT_CACHE";
   if (std::exchange(Cantrels::SceneManager::Instance()->checkedShowGift, true)) return false;
   Preferences& kept = preferences();
   const int64_t now = Time().LocalNow().ticks;
-  const int state = kept.GetInt(kState, -1);
-  const std::string last = kept.GetText(kLast);
-  const bool isDue = state == 0 || (state == 1 && !last.empty() && IsDayOver(ParseInt(last).value_or(0), now, kTicksPerDay));
-  kept.SetInt(kState, state < 0 ? 0 : 1);
-  if (isDue || (state == 1 && last.empty())) kept.SetText(kLast, std::to_string(now));
-  return isDue;
+  const int state = kept.GetInt(kSpecialState, -1);
+  const std::string last = kept.GetText(kSpecialLast);
+  if (state < 0) kept.SetInt(kSpecialState, 0);
+  if (state == 1 && last.empty()) kept.SetText(kSpecialLast, std::to_string(now));
+  return state == 0 || (state == 1 && !last.empty() && IsDayOver(ParseInt(last).value_or(0), now, kTicksPerDay));
+}
+void NoteSpecialGift() {
+  preferences().SetInt(kSpecialState, 1);
+  preferences().SetText(kSpecialLast, std::to_string(Time().LocalNow().ticks));
 }
 
 bool IsOfferedDoubleExperience() {
   const GameConfigFirebase& config = *ConfigManager::Instance()->configsFrb;
   return PlayerDataService::Instance()->GetPlayerData().Level() >= config.levelShowDoubleExpMar1;
 }
+constexpr const char* kDoubleShown = "FIRST_ADS_REWARD_SHOWN";
 bool IsDoubleExperienceNew() {
-  constexpr const char* kShown = "FIRST_ADS_REWARD_SHOWN";
-  if (!ConfigManager::Instance()->configsFrb->enableDoubleExpMar1 || !IsOfferedDoubleExperience() ||
-      preferences().GetInt(kShown) != 0)
-    return false;
-  preferences().SetInt(kShown, 1);
-  return true;
+  return ConfigManager::Instance()->configsFrb->enableDoubleExpMar1 && IsOfferedDoubleExperience() &&
+         preferences().GetInt(kDoubleShown) == 0;
 }
 
 bool IsDayWaiting() {
@@ -65,44 +62,49 @@ bool IsDayWaiting() {
          !WasShownToday(PopupFlow::DailyRewardPopUp, false);
 }
 
-// Today's quests greet the player on the first visit.
-bool AreQuestsNew() {
-  return AchivementInHomeItem::IsThere() && !WasShownToday(PopupFlow::DailyQuestPopup, false);
-}
-
 // Whoever comes home for the first time, or from the very first song, sees it in peace.
-bool HasJustBegun(bool isAfterSong) {
+bool HasJustBegun() {
+  const bool isAfterSong = Cantrels::SceneManager::Instance()->BeforeScene() == Scenes::ResultUI;
   int runs = 0;
   for (const auto& [key, record] : PlayerDataService::Instance()->GetPlayerData().PlayerSongs())
     runs += record->playedCount;
   return runs < (isAfterSong ? 2 : 1);
 }
 
-// At most one, and none over another or over a hint that is on its way.
-void OfferOneGift() {
-  Cantrels::SceneManager& screens = *Cantrels::SceneManager::Instance();
-  if (ABTestManager::Instance()->IsInKidMode() || screens.HasPopup() || SV_Root::Instance()->LoadingPopup() ||
-      OnboardingManager::Instance()->IsTaskRunning() || RewardSongPopup2::CheckShowRewardSongPopup())
-    return;
-  const auto offer = [&](PopupFlow popup, Scenes scene, Any data = {}) {
-    WasShownToday(popup, true);
-    screens.RegisterPopupFlowShow(scene, popup, std::move(data));
-  };
-  if (screens.listPopUpStack.empty()) {
-    if (AreQuestsNew()) {
-      offer(PopupFlow::DailyQuestPopup, Scenes::DailyAchivement);
-    } else if (IsDayWaiting()) {
-      offer(PopupFlow::DailyRewardPopUp, Scenes::DailyRewardPopUp, true);
-    } else if (IsDoubleExperienceNew()) {
-      offer(PopupFlow::FirstAdsReward, Scenes::DoubleExpRewardPopUp);
-    } else if (IsOfferedDoubleExperience() && !WasShownToday(PopupFlow::DailyAdsOffer, false)) {
-      offer(PopupFlow::DailyAdsOffer, Scenes::DoubleExpRewardPopUp, true);
-    } else if (IsSpecialGiftDue()) {
-      offer(PopupFlow::SpecialGift, Scenes::GiftPopUp);
-    }
-  }
-  screens.ShowPopUpWithFlow();
+bool OpenDaysGift() {
+  if (HasJustBegun() || !IsDayWaiting()) return false;
+  WasShownToday(PopupFlow::DailyRewardPopUp, true);
+  Cantrels::SceneManager::Instance()->OpenPopup(Scenes::DailyRewardPopUp, true);
+  return true;
 }
+
+// The other gifts come after a song. One of yesterday isn't offered any more.
+void OfferDueGift() {
+  Cantrels::SceneManager& screens = *Cantrels::SceneManager::Instance();
+  constexpr PopupFlow kGifts[] = {PopupFlow::DailyQuestPopup, PopupFlow::FirstAdsReward, PopupFlow::DailyAdsOffer,
+                                  PopupFlow::SpecialGift};
+  std::erase_if(screens.listPopUpStack, [&kGifts](const auto& waiting) { return std::ranges::count(kGifts, waiting.flow) > 0; });
+  if (HasJustBegun() || screens.BeforeScene() != Scenes::ResultUI) return;
+  const auto offer = [&screens](PopupFlow popup, Scenes scene, Any data, std::function<void()> note) {
+    screens.RegisterPopupFlowShow(scene, popup, std::move(data), std::move(note));
+  };
+  const auto onceToday = [](PopupFlow popup) { return [popup] { WasShownToday(popup, true); }; };
+  if (AchivementInHomeItem::IsThere() && !WasShownToday(PopupFlow::DailyQuestPopup, false)) {
+    offer(PopupFlow::DailyQuestPopup, Scenes::DailyAchivement, {}, onceToday(PopupFlow::DailyQuestPopup));
+  } else if (IsDoubleExperienceNew()) {
+    offer(PopupFlow::FirstAdsReward, Scenes::DoubleExpRewardPopUp, {}, [] { preferences().SetInt(kDoubleShown, 1); });
+  } else if (IsOfferedDoubleExperience() && !WasShownToday(PopupFlow::DailyAdsOffer, false)) {
+    offer(PopupFlow::DailyAdsOffer, Scenes::DoubleExpRewardPopUp, true, onceToday(PopupFlow::DailyAdsOffer));
+  } else if (IsSpecialGiftDue()) {
+    offer(PopupFlow::SpecialGift, Scenes::GiftPopUp, {}, NoteSpecialGift);
+  }
+}
+
+[[maybe_unused]] const bool offersGifts = AddStartStep(StartStage::TypesDescribed, [] {
+  AtHome(Won::RewardSong, RewardSongPopup2::CheckShowRewardSongPopup);
+  AtHome(Won::DaysGift, OpenDaysGift);
+  BeforePopupFlow().Add(OfferDueGift);
+});
 
 }  // namespace
 
@@ -119,19 +121,3 @@ class GiftButton : public Component {
 DESCRIBE(GiftButton) {
   method("OnClick", &GiftButton::OnClick);
 }
-
-// Lets one popup come by itself after a song, and on the first visit of a day that of the quests or the day's gift.
-class GiftOffers : public Component {
- public:
-  void OnEnabled() override {
-    StartRoutine(Visit(Cantrels::SceneManager::Instance()->BeforeScene() == Scenes::ResultUI));
-  }
-
- private:
-  Routine Visit(bool isAfterSong) {
-    co_await Seconds(kAfterComingHome);
-    if (Cantrels::SceneManager::Instance()->CurrentScene() != Scenes::MergeSceneUI_3) co_return;
-    if (AreQuestsNew() || (!HasJustBegun(isAfterSong) && (isAfterSong || IsDayWaiting()))) OfferOneGift();
-  }
-};
-DESCRIBE(GiftOffers) {}

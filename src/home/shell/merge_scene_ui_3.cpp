@@ -15,8 +15,8 @@
 #include "engine/input/touch.h"
 #include "engine/net/http.h"
 #include "home/feed/ugui_home.h"
-#include "home/settings/first_lesson.h"
 #include "home/shell/home_hints.h"
+#include "home/shell/home_tabs.h"
 #include "missions/quest_manager.h"
 #include "navigation/navigation_questions.h"
 #include "navigation/scene_manager.h"
@@ -141,7 +141,6 @@ void MergeSceneUI_3::OnSet(const Any& data) {
   controlContentScene->InitSceneType(data.Or(ConfigManager::Instance()->CurrentSceneType()));
   if (isGrownUp && joinTour) joinTour->Check();
   MessageBus::Announce(Message(MessageBusType::OnMergeSceneOpened, Ref<SSController>(this)));
-  ReturnFromFirstLesson();
 }
 
 void MergeSceneUI_3::OnShow() {

@@ -51,6 +51,7 @@ class SV_Root : public MonoSingleton<SV_Root> {
   bool HaveScreen() const { return !CurrentScreen().empty(); }
   bool HavePopupOrScreen() const { return HavePopup() || HaveScreen(); }
   bool LoadingPopup() const { return !loadingPopups_.empty(); }
+  bool IsLoading() const { return !loadingViews_.empty() || LoadingPopup(); }
 
   // Finds a view of a layer, or makes it, which takes some frames. One that is being made isn't made twice:
   // the second request is dropped.

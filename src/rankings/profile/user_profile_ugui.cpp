@@ -147,7 +147,7 @@ void UserProfileUGUI::ShowWays() {
   ShowWay(snowObj, ConfigManager::Instance()->configsFrb->showXmasHat2);
   ShowWay(settings, HasPopup("UserProfilerPopup"));
   ShowWay(battlePicture, HasPopup(kBattlePicturePopup) && !Setting("newRankingUrl").empty());
-  ShowWay(rating, HasPopup(kRatingPopup) && !GameInfo().AppStoreUrl.empty());
+  ShowWay(rating, HasPopup(kRatingPopup) && !Orvane::ActionSystem::StorePage().empty());
   ShowWay(_privacyLinkButton, !GameInfo().PrivacyUrl.empty());
   ShowWay(privactOptionsBtn, CMPWrapper::isPrivacyOptionsRequired());
 }

@@ -98,6 +98,7 @@ void ResultSceneController::LoadResultPopups() {
   arePopupsDue_ = isPresenting_;
   if (isPresenting_ || isLeaving_) return;
   if (!isTutorialUI && IsRewardSongDue()) SV_Root::Instance()->LoadPopup("RewardAdUIPopup", Ref(object()), true);
+  if (AskedByHome().isRatingDueAfterResult()) SV_Root::Instance()->LoadPopup("RateMessagePopup", {}, true);
   LevelUpVFXPopup::ShowNews();
   if (const int boxes = PlayerDataService::Instance()->GetPlayerData().boxes; boxes > 0)
     SV_Root::Instance()->LoadPopup("BoxEventCollecting", BoxCollectController::BoxCollectData{boxes, {}}, true);

@@ -1,0 +1,318 @@
+// What greets a player who comes home, and what they opened outside the game.
+
+#include <gmock/gmock.h>
+
+#include "actions/home_visit.h"
+#include "analytics/sent_events.h"
+#include "base/files/file_utilities.h"
+#include "catalogue/lazy_config_loader.h"
+#include "config/framework/game_config_manager.h"
+#include "config/remote/game_config_firebase.h"
+#include "engine/draw/screen.h"
+#include "engine/net/http_peer.h"
+#include "home/home_run.h"
+#include "liveops/cards/carousel_view_controller.h"
+#include "liveops/cards/cs_config_downloader.h"
+#include "liveops/cards/ingame_popup_system.h"
+#include "liveops/notifications/notification_deep_link.h"
+#include "liveops/visit/popup_session_controller.h"
+#include "liveops/visit/promote_album_helper.h"
+#include "liveops/visit/rating.h"
+#include "liveops/visit/require_update_popup.h"
+#include "navigation/view_stack/sv_root.h"
+#include "services/device.h"
+#include "session/run_result.h"
+
+namespace {
+
+using Updates = RequireUpdatePopupHandler;
+
+// Somebody who knows the game, at home. Each visit is a new one.
+struct VisitRun : HomeRun {
+  VisitRun() : HomeRun(1, [] { preferences().SetInt("IS_NEW_USER", 2); }) {
+    LazyConfigLoader::TakeKeptRewards();
+    Norq::GameConfig::GameConfigManager::Shared().GameInfo->AppStoreUrl = "https://store.example/app";
+    ConfigManager::Instance()->configsFrb->levelShowBottomBar = 0;
+    Cantrels::SceneManager::Instance()->checkedShowGift = true;  // not in this run
+    device().openAddress = [this](const std::string& address) {
+      opened.push_back(address);
+      return true;
+    };
+    Leave();
+  }
+  void Leave() {
+    SV_Root::Instance()->CloseAllPopup();
+    if (CarouselViewController* const news = FindOfType<CarouselViewController>()) news->object().SetActive(false);
+    IngamePopupSystem::Instance()->ingamePopups.clear();
+    IngamePopupSystem::HasShownThisSession() = false;
+    Skip(1);
+  }
+  // In a few long frames.
+  void Skip(double seconds) {
+    for (int frame = 0; frame < 4; ++frame) {
+      app.hitch(seconds / 4 - 1.0 / 60);
+      app.step();
+    }
+  }
+  void Come() {
+    Destroy(*Home().object().Get<PopupSessionController>());
+    app.step();
+    Home().object().Add<PopupSessionController>();
+  }
+  // What it has brought.
+  static std::string Greeting() {
+    return IngamePopupSystem::IsShowing() ? "news" : SV_Root::Instance()->CurrentPopup();
+  }
+  static std::shared_ptr<IngamePopup> Card(const std::string& id = "card", int priority = 0) {
+    IngamePopup card;
+    card.popupId = id;
+    card.priority = priority;
+    card.backgroundImageUrl = "jar:covers/ode-to-joy.png";
+    card.isBackgroundLoaded = card.showConfirmButton = true;
+    return std::make_shared<IngamePopup>(card);
+  }
+  void PlaySongs(int count) {
+    PlayerDataModel& player = PlayerDataService::Instance()->GetPlayerData();
+    for (int i = 0; i < count; ++i) {
+      const SongRow song = Song(size_t(i));
+      player.UpdateSongDataScore(song->id, 0, 1, 100, false, song->qrdID);
+      player.MarkSongPlayed(song->id);
+    }
+    preferences().SetInt("CountSongStart", count);
+  }
+
+  std::vector<std::string> opened;
+};
+
+}  // namespace
+
+TEST(Visit, BringsOneThingTheFirstThatWaits) {
+  VisitRun run;
+  run.PlaySongs(3);
+  for (const bool isAfterSong : {false, true}) {
+    if (isAfterSong) {
+      const auto result = std::make_shared<RunResult>();
+      result->song = run.Song(0);
+      BookLastRun(result);
+      Cantrels::SceneManager::Instance()->OpenScene(Scenes::ResultUI);
+      ASSERT_TRUE(run.app.runUntil([] { return HomeRun::IsShown("ResultUI"); }));
+      Cantrels::SceneManager::Instance()->OpenScene(Scenes::MergeSceneUI_3, MergeSceneType::HOME);
+      ASSERT_TRUE(run.app.runUntil([] { return HomeRun::IsShown("MergeSceneUI_3"); }));
+      run.app.run(1);
+    }
+    for (int waiting = 0; waiting < 32; ++waiting) {
+      const bool isFirst = waiting & 1, hasSong = waiting & 2, hasGift = waiting & 4, hasNews = waiting & 8,
+                 isRatingDue = waiting & 16;
+      run.Leave();
+      PopupSessionController::firstOpenSongList() = !isFirst;
+      PlayerDataService::Instance()->GetPlayerData().owedForAds.songsToChoose = hasSong;
+      preferences().SetInt("GIFT_SHOWN_DailyRewardPopUp", hasGift ? 0 : int(Time().LocalNow().ticks / kTicksPerDay));
+      if (hasNews) IngamePopupSystem::Instance()->ingamePopups = {run.Card()};
+      preferences().SetText("rating", isRatingDue ? "" : "CLOSED");
+      Cantrels::SceneManager::Instance()->listPopUpStack.clear();
+      Cantrels::SceneManager::Instance()->RegisterPopupFlowShow(Scenes::SpecialThankPopup, StackPopUpShowFlow::Test);
+
+      run.Come();
+      run.Skip(0.9);
+      EXPECT_EQ(run.Greeting(), "") << "in the first second";
+      const std::string expected = hasSong                        ? "RewardSongPopup2"
+                                   : hasGift                      ? "DailyRewardPopUp"
+                                   : hasNews && !isRatingDue      ? "news"
+                                   : isAfterSong && isRatingDue   ? "RateMessagePopup"
+                                   : !isFirst                     ? "SpecialThankPopup"
+                                                                  : "";
+      run.Skip(0.3);
+      run.app.runUntil([] { return !VisitRun::Greeting().empty() || !SV_Root::Instance()->IsLoading(); }, 1);
+      EXPECT_EQ(run.Greeting(), expected) << isAfterSong << " " << waiting;
+      SV_Root::Instance()->CloseAllPopup();
+      run.Skip(0.6);
+      if (expected != "news") EXPECT_EQ(run.Greeting(), "") << "a second thing after " << expected;
+      EXPECT_EQ(TakesTurn(), expected.empty());
+    }
+  }
+}
+
+TEST(Visit, WaitsForTheSettingsToCloseAndForNoSong) {
+  VisitRun run;
+  run.PlaySongs(3);
+  run.Come();
+  run.app.run(0.5);
+  Cantrels::SceneManager::Instance()->OpenPopup(Scenes::UserProfilerPopup, true);
+  run.app.run(5);
+  EXPECT_EQ(run.Greeting(), "UserProfilerPopup");
+  SV_Root::Instance()->Close();
+  run.app.run(1);
+  EXPECT_EQ(run.Greeting(), "DailyRewardPopUp");
+
+  run.Leave();
+  preferences().Delete("GIFT_SHOWN_DailyRewardPopUp");
+  run.Come();
+  run.app.run(0.9);
+  run.Choose(run.SongWithoutMoods());
+  for (int step = 0; step < 40; ++step) {
+    run.app.run(0.1);
+    ASSERT_EQ(run.Greeting(), "") << step;
+  }
+}
+
+TEST(Visit, FollowsWhatWasOpenedBeforeTheGameHadStarted) {
+  VisitRun run;
+  const auto link = [](const std::string& address) {
+    NotificationDeepLink::ProcessDeeplinkAction(R"({"type": "OpenUrl", "param": {"url": ")" + address + "\"}}");
+  };
+  link("https://news.example/1");
+  link("https://news.example/too-much");
+  EXPECT_FALSE(NotificationDeepLink::CheckPlaySong() || NotificationDeepLink::CheckStartupScene());
+  NotificationDeepLink::Activate();
+  EXPECT_THAT(run.opened, testing::IsEmpty());
+  for (int visit = 0; visit < 2; ++visit) {
+    run.Come();
+    run.app.run(1.5);
+  }
+  EXPECT_THAT(run.opened, testing::ElementsAre("https://news.example/1"));
+  link("https://news.example/2");
+  EXPECT_EQ(run.opened.back(), "https://news.example/2");
+}
+
+TEST(Updates, AreDemandedOrOfferedByVersion) {
+  VisitRun run;
+  GameConfigFirebase& remote = *ConfigManager::Instance()->configsFrb;
+  const auto rule = [&remote](const std::string& rules) {
+    remote.requireUpdateConfig = FeatureRecord(Json::Parse(rules).value);
+    MessageBus::AnnouceHighPriorityMessage(Message(MessageBusType::RemoteConfigFetched));
+  };
+  Updates& updates = *Updates::Instance();
+  EXPECT_FALSE(updates.IsForceUpdate());
+  setenv("BRASSWICK_linkUpdateGame", "https://store.example/app", 1);
+  for (const auto& [mine, isTooOld] : {std::pair("7.12.3", true), {"7.13.0", false}, {"7.12", true}, {"7.12.9", false}}) {
+    setenv("BRASSWICK_VERSION", mine, 1);
+    rule(R"({"forceVersion": "7.12.9"})");
+    EXPECT_EQ(updates.IsForceUpdate(), isTooOld) << mine;
+  }
+  rule(R"({"forceSpecificVersions": ["7.12.9"]})");
+  EXPECT_TRUE(updates.IsForceUpdate());
+
+  // Three in all and two a day, until there is a newer one.
+  const auto offers = [&] {
+    int count = 0;
+    for (updates.showPerSessionCount = 0; updates.IsOptionalUpdate(); updates.showPerSessionCount = 0) {
+      updates.OfferUpdate();
+      EXPECT_FALSE(updates.IsOptionalUpdate()) << "once a run";
+      ++count;
+    }
+    return count;
+  };
+  const auto nextDay = [&] {
+    run.app.setDate(Time().UtcNow().AddDays(1));
+    updates.OnCreated();
+  };
+  const std::string limits = R"("maxShow": 3, "showPerSession": 1, "showPerDay": 2})";
+  rule(R"({"optionalVersion": "8.0.0", )" + limits);
+  EXPECT_EQ(offers(), 2);
+  nextDay();
+  EXPECT_EQ(offers(), 1);
+  nextDay();
+  EXPECT_EQ(offers(), 0);
+  rule(R"({"optionalVersion": "8.0.1", )" + limits);
+  EXPECT_EQ(offers(), 2);
+  unsetenv("BRASSWICK_linkUpdateGame");
+  EXPECT_FALSE(updates.IsForceUpdate()) << "without a page nobody can update";
+  unsetenv("BRASSWICK_VERSION");
+}
+
+TEST(News, NeverTouchAFileOfTheGame) {
+  VisitRun run;
+  PlayerDataService::Instance()->ForceSave(true);
+  run.app.run(0.5);
+  const auto profile = FileUtilities::LoadFile("ProfileService");
+  ASSERT_TRUE(profile);
+  HttpPeer peer;
+  std::vector<std::string> texts;
+  const auto fetch = [&] {
+    CSConfigDownloader::DownloadConfig({peer.Url("/ProfileService.json"), peer.Url("/fresh_1.json")},
+                                       [&](const std::string& text) { texts.push_back(text); });
+    run.app.run(0.5);
+  };
+  peer.Answers("/ProfileService.json", {.body = "one"});
+  peer.Answers("/fresh_1.json", {.body = "two"});
+  fetch();
+  EXPECT_THAT(texts, testing::UnorderedElementsAre("one", "two"));
+  EXPECT_EQ(FileUtilities::LoadFile("ProfileService"), profile);
+  fetch();
+  EXPECT_EQ(peer.asked().size(), 3u) << "what is kept isn't fetched again";
+  EXPECT_EQ(texts.size(), 4u);
+}
+
+TEST(News, LeadFromCardToCard) {
+  VisitRun run;
+  run.PlaySongs(1);
+  IngamePopupSystem& news = *IngamePopupSystem::Instance();
+  news.ingamePopups = {run.Card("last", 1), run.Card("first", 3), run.Card("middle", 2)};
+  ASSERT_TRUE(news.Show());
+  run.app.run(1);
+  EXPECT_EQ(FindAllOfType<IngamePopupItem>().size(), 3u) << "all are seen";
+  CarouselViewController& cards = *news.carousel;
+  const float threshold = float(int(ScreenSize().x) / 12);
+  const auto drag = [&run](float pixels) {
+    const Vec2 from = ScreenSize() * 0.5f;
+    FingerDown(1, from);
+    run.app.step(2);
+    FingerMove(1, from + Vec2{pixels, 0});
+    run.app.step(2);
+    FingerUp(1);
+    run.app.run(0.5);
+  };
+  drag(-threshold);
+  EXPECT_EQ(cards.CurrentIndex(), 0) << "no swipe yet";
+  drag(-threshold - 1);
+  drag(-threshold - 1);
+  drag(-threshold - 1);
+  EXPECT_EQ(cards.CurrentIndex(), 2);
+
+  cards.TakeBack();
+  run.app.run(0.5);
+  EXPECT_EQ(cards.PopupsCount(), 2);
+  EXPECT_EQ(cards.CurrentIndex(), 0);
+  EXPECT_THAT(preferences().GetText(IngamePopupSystem::PREF_INGAME_POPUP), testing::HasSubstr("middle"));
+  cards.TakeBack();
+  cards.TakeBack();
+  run.app.run(1);
+  EXPECT_FALSE(IngamePopupSystem::IsShowing());
+  EXPECT_FALSE(cards.TakeBack());
+}
+
+TEST(Rating, ComesBackTwoSongsAfterItWasPutOff) {
+  for (const char* const answer : {"Later", "back"}) {
+    VisitRun run;
+    run.PlaySongs(10);
+    EXPECT_TRUE(IsRatingDueAfterResult());
+    ASSERT_TRUE(CheckShowRatePopup());
+    run.app.run(0.5);
+    if (answer == std::string("back")) {
+      SV_Root::Instance()->OnKeyBack();
+    } else {
+      run.app.tap(answer);
+    }
+    run.app.run(0.5);
+    EXPECT_EQ(run.Greeting(), "");
+    for (const auto& [starts, isDue] : {std::pair(11, false), {12, true}}) {
+      preferences().SetInt("CountSongStart", starts);
+      EXPECT_EQ(CheckShowRatePopup(), isDue) << answer << starts;
+    }
+    Norq::GameConfig::GameConfigManager::Shared().GameInfo->AppStoreUrl.clear();
+    EXPECT_FALSE(CheckShowRatePopup()) << "there is no page";
+  }
+}
+
+TEST(Albums, ArePromotedAtTheirNumbers) {
+  PlayedRun run;
+  ConfigManager::Instance()->configsFrb->defaultConfig.promoteAlbumConfigList = FeatureRecord(Json::Parse(R"([
+      {"enable": true, "albumId": "46", "url": "table46", "songStart": [5, 10, 20]},
+      {"enable": true, "albumId": "45", "url": "table45"}, {"enable": true, "albumId": "45", "url": "second"}])").value);
+  for (const auto& [starts, isDue] : {std::pair(3, false), {12, true}, {15, false}, {25, true}, {25, false}})
+    EXPECT_EQ(PromoteAlbumHelper::CheckSongStart("46", starts), isDue) << starts;
+  EXPECT_EQ(AskedByLazyConfig().promotedAlbums(46), "table46");
+  EXPECT_EQ(AskedByLazyConfig().promotedAlbums(45), "table45");
+  run.Enter("AB_ALBUM_46", R"({"url": "tested"})");
+  EXPECT_EQ(AskedByLazyConfig().promotedAlbums(46), "tested");
+}
