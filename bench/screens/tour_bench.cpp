@@ -38,6 +38,7 @@
 #include "playlists/model/playlist_manager.h"
 #include "services/remote_source.h"
 #include "session/counter.h"
+#include "session/global_service.h"
 #include "session/play_request.h"
 #include "shop/shop_popup.h"
 
@@ -112,6 +113,8 @@ class Tour {
     preferences().SaveNow();
     PlayerDataService::Instance()->SetIsTutorialDone(true);
     PlayerDataService::Instance()->GetPlayerData().isQuestTutDone = true;
+    PlayerDataService::Instance()->GetPlayerData().levelNew = 4;  // all tabs are there
+    PlayerDataService::Instance()->ForceSave(true);
     game_.Start();
     AskedByHome().hasBoards.Anew() = AskedByHome().hasBattleMenu.Anew() = [] { return true; };
     Open("splash", [] {}, [] { return BenchedGame::IsShown("SplashScreen"); }, 10);
@@ -204,7 +207,8 @@ class Tour {
     Open("UserProfilerPopup: profile", [&] { root.LoadPopup("UserProfilerPopup", false); }, stands);
     close();
     popup.clear();
-    for (const Scenes scene : {Scenes::ConfirmPermission, Scenes::GotoPermissionSetting, Scenes::OverloadHardDisk}) {
+    for (const Scenes scene : {Scenes::ConfirmPermission, Scenes::GotoPermissionSetting, Scenes::OverloadHardDisk,
+                               Scenes::DefeatFriendPopup, Scenes::LevelRanking}) {
       const std::string name(GetName(scene));
       Open(name, [&] { Cantrels::SceneManager::Instance()->OpenPopup(scene); },
            [&] { return game_.IsShown(name.c_str()); });
@@ -245,6 +249,11 @@ class Tour {
       open(visit, Scenes::Lobby, Mutiplayer::ROOM_TYPE::NORMAL);
       open(visit, Scenes::RoomPlayer);
       Cantrels::SceneManager::Instance()->CloseAllPopup();
+      Mutiplayer::SocketIOManager::Instance()->Room = room;
+      GlobalService::Instance()->SetSongToPlay(ConfigManager::Instance()->configSongData()->records.at(0), "",
+                                               GAME_PLAY_MODE::ONLINE, "");
+      open(visit, Scenes::GamePlayOnline);
+      game_.LongestFor(3);
       open(visit, Scenes::MergeSceneUI_3);
     }
   }

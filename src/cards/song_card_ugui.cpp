@@ -6,6 +6,7 @@
 #include "base/preference_keys.h"
 #include "base/time/time_manager.h"
 #include "bridge/qrd_helper.h"
+#include "cards/card_questions.h"
 #include "catalogue/songs/config_song_data_item.h"
 #include "catalogue/songs/local_song.h"
 #include "config/abtest/ab_test_manager.h"
@@ -333,8 +334,9 @@ void SongCardUGUI::OpenSOTDInfo() {
 void SongCardUGUI::CheckCommonSongStatus() {
   CheckPreviewStatus();
   HidePredownload();
-  // No ranking of single songs is there to be asked yet.
-  if (SongRankingCtrl) SongRankingCtrl->SetState(1);
+  const std::optional<int> place = AskedByCards().placeAmongFriends(*model);
+  if (SongRankingCtrl) SongRankingCtrl->SetState(place ? 0 : 1);
+  if (lbSongRanking && place) lbSongRanking->SetText(*place > 0 ? std::to_string(*place) : "-");
   CheckUIStatus();
   const auto record = OwnBest(model.get(), GAME_PLAY_MODE::NORMAL);
   record ? SetNumStarCrown(record->crown, record->star, record->score) : SetNumStarCrown(0, -1, -1);

@@ -161,6 +161,8 @@ Routine SceneManager::ChangeLater(float seconds, Scenes target, Any data, OnLoad
 void SceneManager::ChangeScreen(Scenes target, Any data, OnLoaded onLoaded) {
   trail_.push_back(target);
   if (trail_.size() > kTrailLength) trail_.erase(trail_.begin());
+  // Home looks each time at what it has to show, also one that was kept.
+  if (target == kHome && data.IsEmpty()) data = ConfigManager::Instance()->CurrentSceneType();
   if (HoldsField(target)) {
     // No question or news from the way lies over the song.
     onLoaded = [then = std::move(onLoaded)](SSController& field) {

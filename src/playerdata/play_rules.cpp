@@ -8,10 +8,19 @@ const PlayRules& RulesOf(GAME_PLAY_MODE mode) {
                                      .hasSurprises = true,
                                      .hasOlderBoxes = true};
   static constexpr PlayRules kChallenge{.showsStars = false, .choosesTheme = false};
-  static constexpr PlayRules kOnline{.keepsBest = false, .offersCheckpoint = false, .isMatch = true};
+  static constexpr PlayRules kOnline{.keepsBest = false,
+                                     .offersCheckpoint = false,
+                                     .isMatch = true,
+                                     .playsOn = true,
+                                     .reportedAs = "battle_mode"};
   static constexpr PlayRules kTrial{.countsAsPlayed = false, .choosesTheme = false, .keepsCheckpoint = true};
   static constexpr PlayRules kDailyQuest{.hasShield = true, .hasCoinRows = true, .hasOlderBoxes = true};
-  static constexpr PlayRules kWeekly{.keepsBest = false, .hasOlderBoxes = true, .hasAdBeforeRounds = false};
+  static constexpr PlayRules kWeekly{.keepsBest = false,
+                                     .keepsBestOfWeek = true,
+                                     .countsAsPlayed = false,
+                                     .hasOlderBoxes = true,
+                                     .hasAdBeforeRounds = false,
+                                     .ending = "templates/weekly/WeeklyResult"};
   switch (mode) {
     case GAME_PLAY_MODE::CHALLENGE_BEGINNER:
     case GAME_PLAY_MODE::CHALLENGE_SKILLED:

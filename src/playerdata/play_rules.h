@@ -5,6 +5,7 @@
 // What a kind of play allows. Whoever wants to know asks here, and doesn't compare kinds.
 struct PlayRules {
   bool keepsBest = true;          // with the song
+  bool keepsBestOfWeek = false;   // with the weekly challenge
   bool countsAsPlayed = true;
   bool needsOpenSong = false;     // else it has a way of its own to what is played
   bool showsStars = true;         // and crowns
@@ -17,6 +18,8 @@ struct PlayRules {
   bool hasOlderBoxes = false;     // of the older engine
   bool hasAdBeforeRounds = true;  // before more rounds are offered
   bool isMatch = false;           // loading pictures of its own; who has lost watches on
+  bool playsOn = false;           // the song begins again, faster each time, until it is lost
+  const char* reportedAs = "normal";  // how events call it
   const char* ending = "";        // the template that stands below a result, in place of songs to play next
 };
 

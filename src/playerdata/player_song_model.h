@@ -1,5 +1,6 @@
 #pragma once
 
+#include <algorithm>
 #include <cstdint>
 #include <string>
 
@@ -46,6 +47,12 @@ struct PlayerSongModel {
         isWatchRewarded(isWatchRewarded) {}
 
   bool IsAdReward() const { return isWatchRewarded || unlockMethod == UNLOCK_METHOD::REWARD_AD; }
+  // A better one than before, with and without a multiplier.
+  void TakeScore(int base, int multiplied) {
+    if (multiplied >= score && played) ++highScoreCount;
+    scoreMult = std::max(multiplied, score);
+    score = multiplied >= score ? std::max(score, base) : score;
+  }
   SmallPlayerSongModel MakeSmall() const { return {star, crown, score, scoreMult}; }
 };
 

@@ -128,13 +128,7 @@ bool PlayerDataModel::UpdateSongDataScore(int id, int crown, int star, int score
       }
     }
     asked.countNewHighscore();
-    if (score >= record->score) {
-      if (record->played) ++record->highScoreCount;
-      record->score = std::max(record->score, base);
-      record->scoreMult = score;
-    } else {
-      record->scoreMult = record->score;
-    }
+    record->TakeScore(base, score);
   }
 
   AddSongXP(key, star, crown);

@@ -79,6 +79,7 @@ void BoxCollectController::OnSet(const Any& data) {
   box = {};
   giftBonusTimes = 1;
   isFinishShow = isClick = isFinishOpen = rewarded = false;
+  flight->StandAsBelow();
   lbBoxCount->SetText(std::to_string(popupData.boxes));
   anim->Close(kRichness);
   anim->object().SetActive(false);

@@ -2,6 +2,8 @@
 
 #include "engine/data/describe.h"
 #include "engine/time/tween.h"
+#include "engine/ui/ui_rect.h"
+#include "navigation/scene_manager.h"
 
 DESCRIBE(RewardFlight) {
   field("coins", &RewardFlight::coins).Required();
@@ -16,6 +18,12 @@ constexpr float kBetweenFlights = 0.05f;  // seconds
 constexpr float kFlightArc = 90;
 
 }  // namespace
+
+void RewardFlight::StandAsBelow() {
+  constexpr float kBesidePlayer = -64, kAtEdge = -148;  // at home, and on a result
+  const bool isResult = Cantrels::SceneManager::Instance()->CurrentScene() == Scenes::ResultUI;
+  RectOf(*object().Find("Balances")).position.x = isResult ? kAtEdge : kBesidePlayer;
+}
 
 float RewardFlight::Fly(const SceneObject& from, int coin, int diamond) {
   return std::max(coin > 0 ? Launch(from, *coins, coin) : 0, diamond > 0 ? Launch(from, *diamonds, diamond) : 0);

@@ -9,6 +9,8 @@ class RewardFlight : public Component {
   Ref<SceneObject> coins, diamonds;  // the counters' pictures
   float time = 0.5f;                 // seconds
 
+  // Lets the counters stand where the screen below has its own.
+  void StandAsBelow();
   // From that object, as it lights up. Answers after how many seconds all have landed.
   float Fly(const SceneObject& from, int coin, int diamond);
 

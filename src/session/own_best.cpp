@@ -6,6 +6,7 @@
 #include "playerdata/profile_neighbours.h"
 #include "session/global_service.h"
 #include "session/run_result.h"
+#include "session/session_questions.h"
 
 namespace {
 
@@ -20,6 +21,7 @@ bool KeepWithSong(const ConfigSongDataItem& song, int crowns, int stars, int sco
 }  // namespace
 
 std::shared_ptr<PlayerSongModel> OwnBest(const ConfigSongDataItem* song, GAME_PLAY_MODE mode) {
+  if (song && RulesOf(mode).keepsBestOfWeek) return AskedBySession().bestOfWeek(song->id);
   const auto best = RulesOf(mode).keepsBest ? PlayerDataService::Instance()->GetSongData(song) : nullptr;
   // Older records know no score with a multiplier.
   if (best && best->scoreMult == 0) best->scoreMult = std::max(best->score, 0);
@@ -44,8 +46,12 @@ void BeginRecord(const ConfigSongDataItem& song, bool isOpenedByAd) {
 }
 
 void KeepBest(RunResult& run) {
-  if (!RulesOf(run.mode).keepsBest) return;
+  const PlayRules& rules = RulesOf(run.mode);
+  if (!rules.keepsBest && !rules.keepsBestOfWeek) return;
   const auto best = OwnBest(run.song.get(), run.mode);
   run.bestBefore = ScoreOf(best);
-  run.isNewBest = KeepWithSong(*run.song, run.crowns, run.stars, run.score, best && best->IsAdReward());
+  run.isNewBest =
+      rules.keepsBestOfWeek
+          ? AskedBySession().keepBestOfWeek(run)
+          : KeepWithSong(*run.song, run.crowns, run.stars, run.score, best && best->IsAdReward());
 }

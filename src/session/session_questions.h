@@ -22,6 +22,9 @@ struct SOTDFeature {
   std::string bgColorSOTD, bgColorRefresh, bgColorLogo, textColorSOTD, textColorRefresh, textColorLogo;
 };
 
+struct PlayerSongModel;
+struct RunResult;
+
 struct BattleRoom {
   bool isQuickMatch = false, isOwner = false;
 };
@@ -33,6 +36,10 @@ struct SessionQuestions {
   // The tab of the older home screen, while that is open.
   Question<std::optional<MergeSceneType>()> olderHomeTab = [] { return std::nullopt; };
   Question<std::optional<BattleRoom>()> battleRoom = [] { return std::nullopt; };
+
+  // The weekly challenge's own best in a song, none before the first play; and whether a run has raised it.
+  Question<std::shared_ptr<PlayerSongModel>(int songId)> bestOfWeek = [](int) { return nullptr; };
+  Question<bool(const RunResult& run)> keepBestOfWeek = [](const RunResult&) { return false; };
 
   // ---- The content service. Errors come as texts, "" for none.
 

@@ -2,8 +2,10 @@
 #include "gameplay/scoring/increase_score_in_game.h"
 #include "gameplay/scoring/note_hit_precision_logic.h"
 #include "gameplay/tiles/start/tile_start.h"
+#include "playerdata/player_data_service.h"
 #include "playerdata/profile_neighbours.h"
 #include "session/counter.h"
+#include "session/global_service.h"
 
 // What the player's fingers do on the field.
 
@@ -312,5 +314,22 @@ TEST(Counter, TellsHowTheSongEnded) {
       const int comment = count.GetTextStateWhenFinishSong();
       EXPECT_TRUE(comment >= end.least && comment <= end.most) << comment;
     }
+  }
+}
+
+// Also for somebody who never finished the lesson.
+TEST(Match, PlaysOnFasterEachRound) {
+  PlayedField play;
+  PlayerDataService::Instance()->SetIsTutorialDone(false);
+  GlobalService::Instance()->playmode = GAME_PLAY_MODE::ONLINE;
+  play.AddTaps(4, 1, 0.5f);
+  play.songLength = 4;
+  play.field->SetAutoplay(true);
+  play.Start();
+  float before = 0;
+  for (int round = 0; round < 5; ++round) {
+    ASSERT_TRUE(play.app.runUntil([&] { return play.field->currentLoop == round; }, 15)) << round;
+    EXPECT_GT(play.field->CurrentScale(), before);
+    before = play.field->CurrentScale();
   }
 }

@@ -6,6 +6,7 @@ TEST(HomeList, LeadsIntoSongsFromAllOverItAndIsThereAfterThem) {
   const int songs = ConfigManager::Instance()->configSongData()->count();
   ASSERT_GT(songs, 5);
   PlayerDataService::Instance()->SetIsTutorialDone(true);  // a first result leads to a song only
+  preferences().SetInt("CHALLENGE_PROMOTE_SHOW_KEY", 1);   // nobody is invited twice
   for (int i = 0; i < songs; i += 5) {
     const ConfigSongDataItem& song = *run.Song(size_t(i));
     if (song.priceRuby + song.priceCoin > 0 || song.levelUnlock > 5 || song.Types_S() == SongTypes::PACK) continue;

@@ -64,6 +64,13 @@ TEST_F(ScreenStack, TellsAScreenItsWholeLifeInOrder) {
   EXPECT_THAT(SampleScene::TakeWords(),
               ElementsAre("Garden blur", "Garden hide", "Garden disabled", "Hall enabled", "Hall enableFS",
                           "Hall focus", "Hall show", "(Hall)"));
+  Open("Garden");
+  SampleScene::TakeWords();
+  stack_.Screen("Hall", std::string("news"), say("onActive"));
+  app_.step(2);
+  EXPECT_THAT(SampleScene::TakeWords(),
+              ElementsAre("Garden blur", "Garden hide", "Garden disabled", "Hall onActive", "Hall enabled",
+                          "Hall enableFS", "Hall set news", "Hall focus", "Hall show", "(Hall)"));
   PopUp("Gift", std::string("again"));
   EXPECT_THAT(SampleScene::TakeWords(), ElementsAre("Gift enabled", "Gift enableFS", "Gift set again",
                                                     "Gift focus", "Gift show", "(Gift)", "Hall blur"));

@@ -107,7 +107,8 @@ TEST_F(LobbyTest, CountsUntilPlayersAreFound) {
   lobby->OnBackKeyAndroid();  // too late
   app.run(3.2);
   EXPECT_EQ(Events(),
-            "MP Open Online\nMP_quickmatch_Click\nonlinemode_qm_searchingplayer\nMP_quickmatch_start\n");
+            "MP Open Online\nMP_quickmatch_Click\nonlinemode_qm_searchingplayer\nMP MoveTo Gameplay\n"
+            "MP Step1  Begin To Moveto\nMP_quickmatch_start\n");
 }
 
 TEST_F(LobbyTest, LeavesASearchAndTheServer) {

@@ -344,3 +344,33 @@ TEST(CloudAccount, AsksAGuestOnceWhatToDoWithTwoCopies) {
     EXPECT_EQ(Mine().Ruby(), afterSigningOut);
   }
 }
+
+TEST(CloudAccount, AddsAGuestToWhatTheAccountHasLeftHereUnsent) {
+  TestApp app;
+  CopyServer server;
+  Begin();
+  PlayerDataModel other;
+  other.ruby = 100;
+  server.data = other.ToJson().Dump();
+  server.revision = 4;
+  for (int song = 1; song <= 3; ++song) PlaySomething(song, 3, 100);
+  PlayerDataService::Instance()->AddRuby(20);
+  auto answer = AccountChoice::Answer::Apart;
+  AskedByProfile().chooseCopy.Anew() = [&](const AccountChoice& choice) { choice.choose(answer); };
+  ASSERT_EQ(SignInHere(app), End::SignedIn);
+  ASSERT_EQ(UploadHere(app), 1);
+
+  server.isGone = true;
+  PlayerDataService::Instance()->AddRuby(7);
+  bool isOut = false;
+  CloudAccount::Instance()->SignOut([&] { isOut = true; });
+  ASSERT_TRUE(app.runUntil([&] { return isOut; }));
+  ASSERT_EQ(Mine().Ruby(), 20);
+
+  server.isGone = false;
+  answer = AccountChoice::Answer::Together;
+  ASSERT_EQ(SignInHere(app), End::SignedIn);
+  ASSERT_EQ(UploadHere(app), 1);
+  EXPECT_EQ(Mine().Ruby(), 127);
+  EXPECT_EQ(server.Copy()["ruby"].AsInt(), 127);
+}

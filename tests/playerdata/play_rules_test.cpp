@@ -12,13 +12,13 @@ TEST(PlayRules, AreThoseOfEachKind) {
     const char* kinds;
   };
   static constexpr Case kCases[] = {
-      {&PlayRules::keepsBest, "NBSM-TD-"},         {&PlayRules::countsAsPlayed, "NBSMO-DW"},
+      {&PlayRules::keepsBest, "NBSM-TD-"},         {&PlayRules::countsAsPlayed, "NBSMO-D-"},
       {&PlayRules::showsStars, "N---OTDW"},        {&PlayRules::choosesTheme, "N---O-DW"},
       {&PlayRules::offersCheckpoint, "NBSM-TDW"},  {&PlayRules::keepsCheckpoint, "N----T--"},
       {&PlayRules::hasShield, "N-----D-"},         {&PlayRules::hasCoinRows, "N-----D-"},
       {&PlayRules::hasSurprises, "N-------"},      {&PlayRules::hasOlderBoxes, "N-----DW"},
       {&PlayRules::hasAdBeforeRounds, "NBSMOTD-"}, {&PlayRules::isMatch, "----O---"},
-      {&PlayRules::needsOpenSong, "N-------"},
+      {&PlayRules::needsOpenSong, "N-------"},     {&PlayRules::keepsBestOfWeek, "-------W"},
   };
   for (const Case& each : kCases) {
     std::string kinds;

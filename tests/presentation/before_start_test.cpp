@@ -40,7 +40,7 @@ TEST(SongLoading, LeavesForHomeAfterAnError) {
   run.Choose(song);
   const auto hasFailed = [] {
     return PlayedRun::Scene() &&
-           PlayedRun::Scene()->songLdState == GamePlaySceneController::LoadingState::Error;
+           PlayedRun::Scene()->loading->songLdState == PlayLoading::LoadingState::Error;
   };
   ASSERT_TRUE(run.app.runUntil(hasFailed));
   run.app.run(3);

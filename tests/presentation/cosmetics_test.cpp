@@ -139,7 +139,7 @@ TEST(Cosmetics, OnlyAFailingDefaultIsTold) {
   PlayedRun run;
   ThemeServer server;
   std::string told;
-  GamePlaySceneController::OnLoadingInfoUpdated().Add([&](float, const std::string& text, bool isError) {
+  PlayLoading::OnLoadingInfoUpdated().Add([&](float, const std::string& text, bool isError) {
     if (isError) told = text;
   });
   Norq::GameConfig::GameConfigManager::Shared().GameInfo->defaultTheme = "ZENDRA";

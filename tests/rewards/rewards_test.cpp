@@ -2,7 +2,6 @@
 
 #include "ads/ad_helper.h"
 #include "ads/ads_helper_v2.h"
-#include "analytics/song_starts.h"
 #include "cards/song_card_ugui.h"
 #include "catalogue/lazy_config_loader.h"
 #include "config/abtest/abtest_controller.h"
@@ -35,6 +34,13 @@ struct GiftsAtHome : PlayedRun {
     LevelRewardItemUGUI& card = *Instantiate(*LoadResource<Template>(pattern)).Get<LevelRewardItemUGUI>();
     card.InitUIWithLevel(level);
     return card;
+  }
+  // A run of the first song.
+  void HasPlayed() {
+    const SongRow song = Song(0);
+    PlayerDataModel& profile = PlayerDataService::Instance()->GetPlayerData();
+    profile.UpdateSongDataScore(song->id, 0, 1, 100, false, song->qrdID);
+    profile.MarkSongPlayed(song->id);
   }
   int Badge(NotificationType type) {
     NotificationsManager::Instance().CheckNotifi(type);
@@ -246,7 +252,7 @@ TEST(Gifts, ABoxIsDoubledForAnAdvertAndTakenOnceWithItsSong) {
 // After a song one gift comes by itself; the calendar first, and on that day no more.
 TEST(Gifts, OneComesAfterASong) {
   GiftsAtHome player;
-  SongStarts::Total(true);
+  player.HasPlayed();
   const auto comesHome = [&] {
     Cantrels::SceneManager::Instance()->OpenScene(Scenes::ResultUI);
     player.app.run(3);
@@ -258,7 +264,7 @@ TEST(Gifts, OneComesAfterASong) {
   hints.CanShowOnboarding = true;
   hints.Append([] {}, 100);
   EXPECT_EQ(comesHome(), "") << "nothing comes after the very first song";
-  SongStarts::Total(true);
+  player.HasPlayed();
   EXPECT_EQ(comesHome(), "") << "a hint goes first";
   hints.ClearAll();
   ASSERT_EQ(comesHome(), "DailyRewardPopUp");
@@ -281,7 +287,7 @@ TEST(Gifts, OneComesAfterASong) {
 // From the start, too.
 TEST(Gifts, OfTheDayOpenAtItsFirstHomecoming) {
   GiftsAtHome player;
-  SongStarts::Total(true), SongStarts::Total(true);
+  player.HasPlayed();
   const auto comesHome = [&] {
     Cantrels::SceneManager::Instance()->OpenScene(Scenes::MergeSceneUI_3, MergeSceneType::HOME);
     player.app.run(3);
@@ -296,5 +302,6 @@ TEST(Gifts, OfTheDayOpenAtItsFirstHomecoming) {
     player.app.setDate(UtcTime::Of(2026, 1, day, 12));
     EXPECT_EQ(comesHome(), "DailyRewardPopUp") << day;
     EXPECT_EQ(comesHome(), "") << day;
+    player.HasPlayed();
   }
 }

@@ -1,4 +1,5 @@
 #include <gmock/gmock.h>
+#include <unistd.h>
 
 #include "engine/app/test_app.h"
 #include "engine/files/files.h"
@@ -395,6 +396,29 @@ TEST(ArenaSeason, FixesItsRanksAndPaysUntilTheClaimIsReported) {
 }
 
 // Somebody with the game's end of the line.
+TEST(ArenaHouse, KnowsTheBestsOfASongAndDrawsWhatIsShared) {
+  OpenArena arena;
+  const auto place = [&arena](const std::string& id, int score) {
+    const Json asked = Json::Object({{"song_id", 1}, {"user_id", id}, {"user_name", "<b>&\""}, {"score", score}});
+    const std::string answer = arena.Get("/cloud/functions/GetEachSongTop100", asked.Dump());
+    return Json::Parse(answer.substr(4)).value["result"]["index_me"].AsInt();
+  };
+  EXPECT_EQ(place("", 0), -1);
+  const int64_t first = place("me", 300);
+  EXPECT_GT(first, 10);
+  EXPECT_LT(place("me", 600), first);
+  EXPECT_EQ(place("", 1'000'000), 1);
+  EXPECT_LT(place("me", 10), first) << "the best is kept, and no guest's";
+
+  const std::string kept =
+      arena.Get("/shares", R"({"songName": "<i>&", "rawDataUser": [{"name": "<b>&\"", "rank": 1, "me": true}]})");
+  EXPECT_THAT(kept, testing::HasSubstr("/shares/1.png"));
+  EXPECT_THAT(arena.Get("/shares/1"), testing::HasSubstr("<li>&lt;b&gt;&amp;&quot;</li>"));
+  // In a process of its own: who draws letters there never lets go of the fonts, which the game does at its end.
+  EXPECT_EXIT(_exit(arena.Get("/shares/1.png").starts_with("200 \x89PNG") ? 0 : 1), testing::ExitedWithCode(0), "");
+  EXPECT_THAT(arena.Get("/shares/2"), testing::StartsWith("404"));
+}
+
 struct Visitor {
   SocketIo line;
   std::map<Push, Json> told;  // the last push of each type

@@ -8,6 +8,7 @@
 #include "navigation/scene_manager.h"
 #include "online/lobby/lobby_scene_controller.h"
 #include "online/menu/mode_menu_controller.h"
+#include "online/match/small_player_row.h"
 #include "online/net/battle_session.h"
 #include "playerdata/player_data_service.h"
 #include "rankings/seasons/season_tutorial.h"
@@ -31,6 +32,7 @@ class BattlesTrial : public ClientHandler {
 
   void OnConfigured(Message&) { AbtestController::Instance()->RunAbSystem(true); }
   void OnCreated() override;
+  void OnFirstFrame() override { FindOfType<PlayerItemViewInGame>()->ShowSample(); }
   void OnFrame() override;
   void OnDisconnected() override;
   void OnServerMaintain() override {

@@ -449,7 +449,8 @@ bool TextLayout::Set(std::string_view text, const TextStyle& style, Vec2 box) {
       }
       d.size = tooSmall;
       const bool isScore = tooSmall > kTextSizes[0] + 1;
-      const float* const next = std::ranges::find_if(kTextSizes, [&](float size) { return size <= tooSmall + 0.25f; });
+      const auto isNext = [&](float size) { return size <= tooSmall + 0.25f && d.Fits(size, d.lines); };
+      const float* const next = std::ranges::find_if(kTextSizes, isNext);
       if (!isScore && next != std::end(kTextSizes)) d.size = std::max(*next, style.minSize);
     }
   }

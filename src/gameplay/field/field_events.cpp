@@ -32,7 +32,7 @@ void GamePlayCore::BeginSession(const SongRow& row) {
   const auto isNoNumber = [](const std::string& piece) { return !ParseNumber(piece); };
   if (!setup_.trackDuration.empty() && std::ranges::any_of(Split(setup_.trackDuration, ';'), isNoNumber))
     AnalyticsHelper::Instance().LogDevError("trackDuration:" + setup_.trackDuration + ":" + row->NameForEvents());
-  AnalyticsHelper::Instance().LogSongStart(row, "normal");
+  AnalyticsHelper::Instance().LogSongStart(row, GlobalService::Instance()->Rules().reportedAs);
 }
 
 void GamePlayCore::CountPlayTime() {

@@ -7,6 +7,7 @@
 #include "playerdata/player_data_service.h"
 #include "playlists/model/playlist_manager.h"
 #include "session/counter.h"
+#include "session/global_service.h"
 
 // How the field climbs, and how tiles come and go.
 
@@ -248,10 +249,12 @@ bool GamePlayCore::IsLoopOver() const {
 }
 
 void GamePlayCore::NextLoop() {
-  if (Orvane::Playlist::PlaylistManager::IsPlayingPlaylist()) return EndGame("end_autoplay");
+  const bool playsOn = GlobalService::Instance()->Rules().playsOn;
+  if (!playsOn && Orvane::Playlist::PlaylistManager::IsPlayingPlaylist()) return EndGame("end_autoplay");
   // The first songs of a new player end after one round.
-  if (!PlayerDataService::Instance()->isTutorialDone()) return EndGame("end_tutorial");
+  if (!playsOn && !PlayerDataService::Instance()->isTutorialDone()) return EndGame("end_tutorial");
   if (session) AnalyticsTrackingPlayback::Log_Session_End(*session, "user_complete_song");
+  if (playsOn) return StartNextLoop();
   if (currentLoop == kLastLoop) return QuitGame();
   if (currentLoop > 0) return StartNextLoop();
   if (OnEndlessOffered.IsEmpty()) return QuitGame();

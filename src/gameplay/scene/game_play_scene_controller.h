@@ -7,9 +7,8 @@
 #include "engine/time/date.h"
 #include "engine/ui/canvas.h"
 #include "engine/ui/controls.h"
-#include "gameplay/loading/level_loader2.h"
+#include "gameplay/loading/play_loading.h"
 #include "gameplay/scene/new_tile_cards.h"
-#include "gameplay/scene/play_cosmetics.h"
 #include "gameplay/scene/play_lesson.h"
 #include "gameplay/scene/revive_pieces.h"
 #include "gameplay/scene/revive_tile.h"
@@ -33,11 +32,6 @@ class GamePlaySceneController : public SSController {
 
  public:
   using SongRow = std::shared_ptr<ConfigSongDataItem>;
-  enum class LoadingState : int32_t { Idle, Loading, Error, Loaded };
-
-  static Event<>& OnInitialized();  // a song is on its way
-  // How much of it is there (per cent), a text for the player, and whether that tells of an error.
-  static Event<float, std::string, bool>& OnLoadingInfoUpdated();
 
   // ---- Loading
 
@@ -48,10 +42,7 @@ class GamePlaySceneController : public SSController {
   void OnPaused(bool paused) override;
   // Before the first tap it leads home, and nothing has happened. Later a song isn't left by mistake.
   void OnKeyBack() override;
-  void OnClick_Retry();
-  void OnClick_Home();
-  LoadingState songLdState = LoadingState::Idle;
-  Ref<PlayCosmetics> _Cosmetic;
+  Ref<PlayLoading> loading;
 
   bool IsReviveTileShowing() const { return reviveParent->IsActive(); }
 
@@ -90,19 +81,8 @@ class GamePlaySceneController : public SSController {
   void RegisterEvents();
   void UnRegisterEvents();
   void Init();
-  void LoadSong();
-  void LoadSong_OnComplete(const Cantrel::NoteList& notes, const SongRow& song, const Ref<AudioClip>& sound);
-  void LoadSong_OnError(const std::string& error);
-  void LoadSong_UpdateStatus(bool isProcessing, const std::string& text);
-  void LoadSong_OnProgress(float progress);
-  void LogLoadingResult(const char* result) const;
-  void UpdateError(const std::string& error);
-  void UpdateProgress();
-  void UpdateComplete();
-  void SetAnimSlice(PlayBackground& background);
-  void ShowLoadingInfo(bool isError);
+  void LogLoadingResult(bool hasCome) const;
   void SetupGame();
-  Routine HideLoading();
   bool CanGoBack() const;
   void CountPlay();
   void KeepUnlocked();
@@ -116,7 +96,6 @@ class GamePlaySceneController : public SSController {
   void SetVisibleStartTile(bool visible);
   bool IsTutorialImproved() const;
   void onStarChanged(int star, bool manual);
-  void CheckTheme();
   void ShowThemeShop();
   void ReplaceStartTile(TileStart& next);
   void ChangeBGAB(int star);
@@ -172,27 +151,14 @@ class GamePlaySceneController : public SSController {
   // ---- The scene
 
   Ref<GamePlayCore> coreGamePlay;
-  Ref<PlayBackground> sliceAnim;
-  Ref<LevelLoader2> levelLoader;  // on the layer that is seen while it loads
-  Ref<CanvasGroup> canvasGroup;   // of that layer
-  Ref<Label> _textMessage, _textPercent;
-  Ref<Slider> _newLoadingSlider;
-  Ref<SceneObject> panelButtons;  // Retry and Home
   Ref<SceneObject> backButton;    // before the first tap
   Ref<UIEndLessModePopup> uiEndLessModePopup;
 
   // ---- Loading
 
   PlayRequest request_;
-  float _loadSongWeight = 0.4f;  // of the song in the whole, else the theme
-  float _songProgress = 0, _currentPercent = 0;
-  double startLoadingTime = 0;
-  int songRetryLoadCount = 0;
-  std::string _currentMessage;
-  Cantrel::NoteList notesData;
-  Ref<AudioClip> clip;
-  SongRow songItem;
-  bool isSetUp_ = false, hasBegun_ = false;
+  SongRow songItem;  // once it is there
+  bool hasBegun_ = false;
   double _startPlayTime = 0;       // of the first loop, in real time
   float songPlayTime = -1;         // of a new player's first song; below 0: nobody counts
   std::deque<int> timeEventQueue;  // seconds of it that are told

@@ -53,7 +53,7 @@ void GamePlaySceneController::CheckAndShowCheckpoint() {
   if (!IsShowCheckpoint()) return;
   PlayerDataService& player = *PlayerDataService::Instance();
   // Some earned their stars before there were checkpoints.
-  player.GenerateCheckpointForOldUser(notesData, player.GetSongData(songItem.get()), songItem.get(),
+  player.GenerateCheckpointForOldUser(loading->notes(), player.GetSongData(songItem.get()), songItem.get(),
                                       ScaleOfScore(), coreGamePlay->BeginSpeed(), coreGamePlay->tileSizeY);
   const CheckpointDataModel* const stored = CheckpointOf(*songItem);
   // The chart may have changed since.
@@ -63,7 +63,7 @@ void GamePlaySceneController::CheckAndShowCheckpoint() {
 }
 
 int GamePlaySceneController::ScoreAt(int star) const {
-  return PlayerDataService::Instance()->GetTotalScoreAtStar(star, notesData, ScaleOfScore(),
+  return PlayerDataService::Instance()->GetTotalScoreAtStar(star, loading->notes(), ScaleOfScore(),
                                                             coreGamePlay->BeginSpeed(), coreGamePlay->tileSizeY);
 }
 

@@ -2,24 +2,17 @@
 #include "ads/ads_helper_v2.h"
 #include "analytics/analytics_helper.h"
 #include "analytics/song_starts.h"
-#include "audio/audio_effect_manager.h"
 #include "base/preference_keys.h"
-#include "catalogue/files/pre_download_song_manager.h"
-#include "catalogue/lazy_config_loader.h"
 #include "config/abtest/ab_test_manager.h"
-#include "config/abtest/abtest_controller.h"
 #include "config/config_manager.h"
 #include "config/files/game_config_model.h"
-#include "config/text/localization.h"
 #include "engine/data/describe.h"
 #include "engine/data/text.h"
 #include "engine/input/touch.h"
 #include "engine/time/clock.h"
-#include "engine/time/tween.h"
 #include "gameplay/perfect_area/perfect_area_popups.h"
 #include "gameplay/scene/game_play_scene_controller.h"
 #include "gameplay/scoring/game_play_lose_logic.h"
-#include "gameplay/scoring/set_up_run.h"
 #include "gameplay/scoring/star_crown_manager.h"
 #include "gameplay/tiles/start/tile_start.h"
 #include "navigation/scene_manager.h"
@@ -41,14 +34,7 @@ DESCRIBE(GamePlaySceneController) {
   using Scene = GamePlaySceneController;
   base<SSController>();
   field("coreGamePlay", &Scene::coreGamePlay).Required();
-  field("_Cosmetic", &Scene::_Cosmetic).Required();
-  field("sliceAnim", &Scene::sliceAnim);
-  field("levelLoader", &Scene::levelLoader).Required();
-  field("canvasGroup", &Scene::canvasGroup).Required();
-  field("_textMessage", &Scene::_textMessage).Required();
-  field("_textPercent", &Scene::_textPercent).Required();
-  field("_newLoadingSlider", &Scene::_newLoadingSlider);
-  field("panelButtons", &Scene::panelButtons).Required();
+  field("loading", &Scene::loading).Required();
   field("backButton", &Scene::backButton).Required();
   field("uiEndLessModePopup", &Scene::uiEndLessModePopup).Required();
   field("startPresentation", &Scene::startPresentation);
@@ -70,31 +56,9 @@ DESCRIBE(GamePlaySceneController) {
   field("contentSelection", &Scene::contentSelection);
   field("tileSetItem", &Scene::tileSetItem);
   field("panelSelectTileScrollRect", &Scene::panelSelectTileScrollRect);
-  method("OnClick_Retry", &Scene::OnClick_Retry);
-  method("OnClick_Home", &Scene::OnClick_Home);
   method("OnKeyBack", &Scene::OnKeyBack);
   method("HandleRestartGame", &Scene::HandleRestartGame);
   method("ShowTileSetSelection", &Scene::ShowTileSetSelection);
-}
-
-namespace {
-
-struct SceneNews {
-  Event<> initialized;
-  Event<float, std::string, bool> loadingInfo;
-};
-
-bool IsPredownloadTested() {
-  return AbtestController::Instance()->GetOptionAb(ABName::AB_PREDOWNLOAD_SONG) >= 0;
-}
-
-}  // namespace
-
-Event<>& GamePlaySceneController::OnInitialized() {
-  return PerRun<SceneNews>().initialized;
-}
-Event<float, std::string, bool>& GamePlaySceneController::OnLoadingInfoUpdated() {
-  return PerRun<SceneNews>().loadingInfo;
 }
 
 // ---- Opening
@@ -120,40 +84,24 @@ void GamePlaySceneController::RegisterEvents() {
   MessageBus::Hear(MessageBusType::FeverModeColor, this, &GamePlaySceneController::OnFeverModeActivate);
   MessageBus::Hear(MessageBusType::EndGame, this, &GamePlaySceneController::OnEndGame);
 
-  levelLoader->OnSongParsed.Add(this, &GamePlaySceneController::LoadSong_OnComplete);
-  levelLoader->OnDownloadSongError.Add(this, &GamePlaySceneController::LoadSong_OnError);
-  levelLoader->OnUpdateStatus.Add(this, &GamePlaySceneController::LoadSong_UpdateStatus);
-  levelLoader->OnDownloadSongProgress.Add(this, &GamePlaySceneController::LoadSong_OnProgress);
-  levelLoader->OnMidiParsed.Add(_Cosmetic.Get(), &PlayCosmetics::OnParsedMidiCompleted);
-  _Cosmetic->OnError.Add(this, &GamePlaySceneController::UpdateError);
-  _Cosmetic->OnProgress.Add(this, &GamePlaySceneController::UpdateProgress);
-  _Cosmetic->OnFinish.Add(this, &GamePlaySceneController::UpdateComplete);
-  _Cosmetic->OnLoadedSliceAnim.Add(this, &GamePlaySceneController::SetAnimSlice);
-  if (lesson) lesson->OnReady.Add(this, &GamePlaySceneController::UpdateComplete);
+  loading->OnSongLoaded.Add(this, &GamePlaySceneController::LogLoadingResult);
+  loading->OnReady.Add(this, &GamePlaySceneController::SetupGame);
+  if (lesson) lesson->OnReady.Add(loading.Get(), &PlayLoading::UpdateComplete);
 }
 
 void GamePlaySceneController::UnRegisterEvents() {
   GamePlayLoseLogic::OnGameLose().Remove(this, &GamePlaySceneController::ProgressWhenGameLose);
   StarCrownManager::onStarChange().Remove(this, &GamePlaySceneController::onStarChanged);
   TileStart::onBeginStartInCheckpoint().Remove(this, &GamePlaySceneController::OnStartFromCheckPoint);
-  if (lesson) lesson->OnReady.Remove(this, &GamePlaySceneController::UpdateComplete);
+  if (lesson) lesson->OnReady.Remove(loading.Get(), &PlayLoading::UpdateComplete);
   if (coreGamePlay) {
     coreGamePlay->OnGameStart.Remove(this, &GamePlaySceneController::OnGameStarted);
     coreGamePlay->OnAudioResume.Remove(this, &GamePlaySceneController::OnGameResumed);
     coreGamePlay->OnEndlessOffered.Remove(this, &GamePlaySceneController::ShowEndlessPopup);
   }
-  if (levelLoader) {
-    levelLoader->OnSongParsed.Remove(this, &GamePlaySceneController::LoadSong_OnComplete);
-    levelLoader->OnDownloadSongError.Remove(this, &GamePlaySceneController::LoadSong_OnError);
-    levelLoader->OnUpdateStatus.Remove(this, &GamePlaySceneController::LoadSong_UpdateStatus);
-    levelLoader->OnDownloadSongProgress.Remove(this, &GamePlaySceneController::LoadSong_OnProgress);
-    if (_Cosmetic) levelLoader->OnMidiParsed.Remove(_Cosmetic.Get(), &PlayCosmetics::OnParsedMidiCompleted);
-  }
-  if (_Cosmetic) {
-    _Cosmetic->OnError.Remove(this, &GamePlaySceneController::UpdateError);
-    _Cosmetic->OnProgress.Remove(this, &GamePlaySceneController::UpdateProgress);
-    _Cosmetic->OnFinish.Remove(this, &GamePlaySceneController::UpdateComplete);
-    _Cosmetic->OnLoadedSliceAnim.Remove(this, &GamePlaySceneController::SetAnimSlice);
+  if (loading) {
+    loading->OnSongLoaded.Remove(this, &GamePlaySceneController::LogLoadingResult);
+    loading->OnReady.Remove(this, &GamePlaySceneController::SetupGame);
   }
 }
 
@@ -166,7 +114,7 @@ void GamePlaySceneController::OnSet(const Any& data) {
   } else {
     LogError("The field was opened without a song: StartPlay is the way into one");
   }
-  if (!isSetUp_) Init();
+  if (!loading->IsSetUp()) Init();
   if (SmoothSwichScene::IsInstanceValid()) SmoothSwichScene::Instance()->Show(false, 0.2f);
   if (const auto stack = SSSceneManager::Instance()) stack->DestroyInactiveScenes({object().name()});
   if (SV_Root::IsInstanceValid() && SV_Root::Instance()->CurrentPopup() == "RewardSongPopup2")
@@ -174,17 +122,16 @@ void GamePlaySceneController::OnSet(const Any& data) {
 }
 
 void GamePlaySceneController::Init() {
-  _songProgress = 0;
-  songRetryLoadCount = 0;
-  songLdState = LoadingState::Idle;
-  panelButtons->SetActive(false);
-  LoadSong();
-  if (lesson) lesson->Load();
-  CheckTheme();
-  _Cosmetic->StartLoadCosmetic();
+  const bool hasChoice =
+      ConfigABThemeSelection::RunSelectionThemeTiles() || ConfigABThemeSelection::RunSelectionTheme();
+  if (hasChoice) loading->songShare = 0.5f;
+  if (lesson) {
+    loading->isRestThere = [this] { return lesson->IsReady(); };
+    lesson->Load();
+  }
+  loading->Load(request_.song);
   const bool isPackageShown = SetUpRevive();
   AnalyticsHelper::Instance().LogEventSongAP(request_.song, isPackageShown);
-  OnInitialized()();
 }
 
 void GamePlaySceneController::OnDisabled() {
@@ -194,144 +141,25 @@ void GamePlaySceneController::OnDisabled() {
   if (const Ref<GlobalService> session = GlobalService::Instance()) session->isGamePlay = false;
 }
 
-// ---- The song
-
-void GamePlaySceneController::LoadSong() {
-  if (songLdState == LoadingState::Loading) return LogWarning("Invalid song loading state!");
-  _songProgress = 0;
-  songLdState = LoadingState::Loading;
-  startLoadingTime = Time().RealTime();
-  if (!request_.song) return LoadSong_OnError("");
-  levelLoader->DownLoadAndCacheSongData(request_.song, songRetryLoadCount);
-}
-
-void GamePlaySceneController::LoadSong_OnComplete(const Cantrel::NoteList& notes, const SongRow& song,
-                                                  const Ref<AudioClip>& sound) {
-  if (isSetUp_) return;
-  if (song->IsHaveStartEndTime()) {
-    for (const auto& note : notes) {
-      note->timeAppear -= song->startTime;
-      note->timeAppearScaleApplied -= song->startTime;
-    }
-  }
-  notesData = notes;
-  clip = sound;
-  songItem = song;
-  songLdState = LoadingState::Loaded;
-  _songProgress = 1;
-  UpdateComplete();
-  LogLoadingResult("success");
-}
-
-void GamePlaySceneController::LoadSong_OnError(const std::string& error) {
-  if (isSetUp_) return;
-  _songProgress = 0;
-  songLdState = LoadingState::Error;
-  UpdateError(error);
-  LogLoadingResult("fail");
-}
-
-void GamePlaySceneController::LogLoadingResult(const char* result) const {
+void GamePlaySceneController::LogLoadingResult(bool hasCome) const {
   const SongRow& song = request_.song;
   if (!song) return;
   AnalyticsHelper::Instance().LogLoadingResult(AnalyticsHelper::LoadingType::song_select_loading,
                                                std::to_string(song->id), song->NameForEvents(),
-                                               Time().RealTime() - startLoadingTime, result);
-}
-
-void GamePlaySceneController::LoadSong_UpdateStatus(bool isProcessing, const std::string& text) {
-  if (!isProcessing) return;
-  _currentMessage = text;
-  ShowLoadingInfo(false);
-}
-
-void GamePlaySceneController::LoadSong_OnProgress(float progress) {
-  _songProgress = progress;
-  UpdateProgress();
-}
-
-// ---- What the player sees of it
-
-void GamePlaySceneController::ShowLoadingInfo(bool isError) {
-  _textMessage->SetPlainText(_currentMessage);
-  _textPercent->SetText(isError ? "" : ToText(double(_currentPercent), 0) + "%");
-  if (_newLoadingSlider) _newLoadingSlider->SetSilently(_currentPercent / 100);
-  OnLoadingInfoUpdated()(_currentPercent, _currentMessage, isError);
-}
-
-void GamePlaySceneController::UpdateProgress() {
-  const bool hasChoice =
-      ConfigABThemeSelection::RunSelectionThemeTiles() || ConfigABThemeSelection::RunSelectionTheme();
-  const float songWeight = hasChoice ? 0.5f : _loadSongWeight;
-  const float all = songWeight * _songProgress + (1 - songWeight) * _Cosmetic->_themeProgress;
-  // With 100 the cover over the field leaves: that is told once the song can be played.
-  _currentPercent = std::min(std::nearbyint(all * 10000) / 100, 99.0f);
-  ShowLoadingInfo(false);
-}
-
-void GamePlaySceneController::UpdateError(const std::string& error) {
-  if (isSetUp_) return;
-  _currentMessage = error.empty() ? Localization::Get("122") : error;
-  panelButtons->SetActive(true);
-  ShowLoadingInfo(true);
-}
-
-void GamePlaySceneController::OnClick_Retry() {
-  if (isSetUp_) return;
-  _currentMessage.clear();
-  panelButtons->SetActive(false);
-  ShowLoadingInfo(false);
-  if (songLdState == LoadingState::Error) {
-    ++songRetryLoadCount;
-    LoadSong();
-  }
-  _Cosmetic->StartLoadCosmetic();
-}
-
-void GamePlaySceneController::OnClick_Home() {
-  if (isSetUp_) return;
-  panelButtons->SetActive(false);
-  LazyConfigLoader::TellCalmMoment();
-  Cantrels::SceneManager::Instance()->OpenScene(Scenes::MergeSceneUI_3);
-}
-
-void GamePlaySceneController::SetAnimSlice(PlayBackground& background) {
-  sliceAnim = background;
-  background.FillView(*coreGamePlay->cam);
-  if (!background.bInitialized) background.Init();
+                                               Time().RealTime() - loading->startLoadingTime,
+                                               hasCome ? "success" : "fail");
 }
 
 // ---- Setting up, once everything is there
 
-void GamePlaySceneController::UpdateComplete() {
-  if (isSetUp_) return;
-  if (songLdState != LoadingState::Loaded) return LogInfo("Failed to load theme 1.");
-  if (!_Cosmetic->IsThemesReady()) return LogInfo("Failed to load theme 2.");
-  if (lesson && !lesson->IsReady()) return;
-  isSetUp_ = true;
-  if (IsPredownloadTested())
-    PreDownloadSongManager::Instance()->UpdateSongState(*songItem, PreDownloadState::DONE);
-  _currentPercent = 100;
-  _currentMessage = Localization::Get("InitializingGame");
-  panelButtons->SetActive(false);
-  ShowLoadingInfo(false);
-  SetupGame();
-}
-
 void GamePlaySceneController::SetupGame() {
   PlayerDataService& player = *PlayerDataService::Instance();
   if (player.IsLearning()) AnalyticsHelper::Instance().LogNormalAnalytic("FN Tutorial Start");
-  _Cosmetic->ApplyThemes();
-  const TileSet tiles = _Cosmetic->GetTileSet();
-  CreateStartTile(tiles);
-  CreateCheckpointTile(tiles);
-  if (tiles.tileLose) GamePlayLoseLogic::Instance()->SetSpriteLose(Instantiate(*tiles.tileLose));
-  coreGamePlay->SetTileTemplates(tiles.tiles);
-  LogInfo("OnFinished_PrepareData");
-
-  SetUpRun(*songItem, notesData, clip);
-  if (const auto sounds = AudioEffectManager::Instance()) sounds->ForgetPreviewSong();
-  StartRoutine(HideLoading());
+  songItem = loading->song();
+  loading->SetUpField([this](const TileSet& tiles) {
+    CreateStartTile(tiles);
+    CreateCheckpointTile(tiles);
+  });
   CheckAndShowCheckpoint();
   setLaneDefault();
   if (IsTrial()) BeginTrial();
@@ -339,20 +167,11 @@ void GamePlaySceneController::SetupGame() {
   backButton->SetActive(CanGoBack());
   OfferTileSets();
   OfferPerfectAreaSetting();
-  if (sliceAnim) sliceAnim->Init();
+  if (loading->sliceAnim) loading->sliceAnim->Init();
   if (lesson) lesson->Begin();
   ExplainTiles();
   ShowThemeShop();
   if (!startPresentation) startTile->ToggleInteractableState(true);
-}
-
-Routine GamePlaySceneController::HideLoading() {
-  canvasGroup->blocksTouches = false;  // the first tap may come at once
-  co_await EndOfFrame();
-  LogInfo("waitHide");
-  TweenNumber(*canvasGroup, 1, 0, 1, [group = canvasGroup.Get()](float alpha) { group->alpha = alpha; });
-  co_await Seconds(1);
-  levelLoader->object().SetActive(false);
 }
 
 // What an ad has paid for stays the player's, even if the song isn't played now.
@@ -373,7 +192,7 @@ bool GamePlaySceneController::CanGoBack() const {
 }
 
 void GamePlaySceneController::OnKeyBack() {
-  if (IsTrial() && isSetUp_) return trialCtrl->ReturnSongList();
+  if (IsTrial() && loading->IsSetUp()) return trialCtrl->ReturnSongList();
   if (!CanGoBack()) return;
   if (hasBegun_) return EndGame("leave_lesson");
   isOver_ = true;
@@ -432,9 +251,9 @@ void GamePlaySceneController::OnFrame() {
 void GamePlaySceneController::OnFeverModeActivate(Message& message) {
   if (ABTestManager::Instance()->IsFeverBehindTiles() == false) return;
   const Colour* const colour = message.data.As<Colour>();
-  if (colour && sliceAnim) sliceAnim->RunBgFeverMode(*colour != Colour());
+  if (colour && loading->sliceAnim) loading->sliceAnim->RunBgFeverMode(*colour != Colour());
 }
 
 void GamePlaySceneController::OnPaused(bool paused) {
-  if (!paused && isSetUp_ && !coreGamePlay->isEnded) coreGamePlay->Continue();
+  if (!paused && loading->IsSetUp() && !coreGamePlay->isEnded) coreGamePlay->Continue();
 }

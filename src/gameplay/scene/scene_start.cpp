@@ -56,5 +56,5 @@ void GamePlaySceneController::ChangeBGAB(int star) {
   const std::optional<int> phase = PlayBackground::PhaseOf(star);
   if (!phase) return;
   MessageBus::Announce(Message(MessageBusType::MoodChange, *phase));
-  if (sliceAnim) sliceAnim->RunPhase(*phase);
+  if (loading->sliceAnim) loading->sliceAnim->RunPhase(*phase);
 }

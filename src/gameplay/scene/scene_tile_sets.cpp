@@ -27,7 +27,7 @@ void GamePlaySceneController::HideTileSets() {
 void GamePlaySceneController::ShowTileSetSelection() {
   tileSetButton->SetActive(false);
   panelSelectTileSet->SetActive(true);
-  AddTileSet(_Cosmetic->GetTileSet());
+  AddTileSet(loading->_Cosmetic->GetTileSet());
   _previousTileSet = contentSelection->GetInChildren<TileSetItem>();
   _previousTileSet->Select();
   for (const Ref<Template>& set : _tileSets) AddTileSet(set->root().Get<TileSetData>()->tileSet);

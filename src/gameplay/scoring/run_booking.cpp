@@ -14,6 +14,7 @@
 #include "playerdata/cloud/cloud_sync.h"
 #include "playerdata/play_rules.h"
 #include "playerdata/player_data_service.h"
+#include "rankings/songs/level_ranking_service.h"
 #include "session/own_best.h"
 
 namespace {
@@ -77,4 +78,5 @@ void BookRun(RunResult run) {
   if (!isOver) return;
   MessageBus::AnnouceHighPriorityMessage(Message(MessageBusType::RunBooked, booked));
   PlayerDataService::Instance()->ForceSave(true);
+  LevelRankingService::Instance()->TakeRun(*booked);
 }

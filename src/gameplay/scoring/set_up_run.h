@@ -8,3 +8,6 @@ class ConfigSongDataItem;
 // Readies the open field, and the stars to be earned on it, for a song. Without a clip the song's own voice
 // plays it.
 void SetUpRun(ConfigSongDataItem& song, const Cantrel::NoteList& notes, const Ref<AudioClip>& clip = {});
+
+// The first start ever of the chosen song is an event.
+void TellFirstStart();

@@ -104,7 +104,7 @@ void ChallengeItemView_UI::OpenDailyLeaderBoard() {
   OpenSpecifiedPopup();
 }
 void ChallengeItemView_UI::OpenSpecifiedPopup() {
-  ::Cantrels::SceneManager::Instance()->OpenPopup(popupScene);
+  ::Cantrels::SceneManager::Instance()->OpenPopup(popupScene, object().name());
 }
 
 void ChallengeItemView_UI::ShowSample() {

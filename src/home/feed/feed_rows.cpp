@@ -1,5 +1,6 @@
 #include "home/feed/feed_rows.h"
 
+#include "actions/home_questions.h"
 #include "ads/ads_helper_v2.h"
 #include "catalogue/songs/config_song_data.h"
 #include "catalogue/songs/local_song.h"
@@ -89,7 +90,7 @@ FeedRows MakeFeedRows(const std::string& filter) {
   if (features->NewSongsDiscovery.IsEnabled())
     InsertBanner(rows, ItemSongType::NewSongDiscoveryBanner,
                  features->NewSongsDiscovery.Config()->BannerPosition);
-  if (features->ChallengePromoteConfig.IsEnabled() && features->WeeklyChallenge.IsEnabled())
+  if (features->ChallengePromoteConfig.IsEnabled() && AskedByHome().hasChallengeCard())
     AddChallengeBanner(rows, features->ChallengePromoteConfig.Config()->PositionBannerUnderTag);
   if (features->SeasonalUIConfig.IsEnabled()) {
     const auto season = features->SeasonalUIConfig.Config();

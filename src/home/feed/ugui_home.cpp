@@ -148,6 +148,14 @@ SceneObject* UGUI_Home::MakeRow(int index) {
       return MakeBanner("SeasonalBanner", season->SeasonalBannerConfig.BannerURL,
                         [album = season->SeasonalBannerConfig.AlbumID] { OpenAlbum(album); });
     }
+    case ItemSongType::SongChallengePromoteBanner: {
+      SceneObject* const banner =
+          MakeBanner("SongChallengePromotionBanner", features->ChallengePromoteConfig.Config()->BannerURL, [] {
+            MessageBus::Announce(Message(MessageBusType::SetSceneType, MergeSceneType::BATTLE_MODE));
+          });
+      banner->Get<Orvane::SongBanner>()->SetClickEventPram({{"id", "song_challenge_home"}});
+      return banner;
+    }
     case ItemSongType::SongPackRewardBanner:
       return SongPackOffer::IsThere() ? &mLoopListView->Take("SongPackRewardBanner") : nullptr;
     case ItemSongType::NativeAdsSongCard: return &mLoopListView->Take("NativeAdsSongCard");

@@ -1,6 +1,5 @@
 // Where home leads to gifts.
 
-#include "analytics/song_starts.h"
 #include "config/abtest/ab_test_manager.h"
 #include "config/config_manager.h"
 #include "config/remote/game_config_firebase.h"
@@ -71,9 +70,12 @@ bool AreQuestsNew() {
   return AchivementInHomeItem::IsThere() && !WasShownToday(PopupFlow::DailyQuestPopup, false);
 }
 
-// Whoever comes home for the first time sees it in peace.
+// Whoever comes home for the first time, or from the very first song, sees it in peace.
 bool HasJustBegun(bool isAfterSong) {
-  return SongStarts::Total(false) < (isAfterSong ? 2 : 1);
+  int runs = 0;
+  for (const auto& [key, record] : PlayerDataService::Instance()->GetPlayerData().PlayerSongs())
+    runs += record->playedCount;
+  return runs < (isAfterSong ? 2 : 1);
 }
 
 // At most one, and none over another or over a hint that is on its way.

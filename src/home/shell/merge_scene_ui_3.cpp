@@ -22,6 +22,7 @@
 #include "navigation/scene_manager.h"
 #include "navigation/view_stack/sv_root.h"
 #include "playerdata/player_data_service.h"
+#include "rankings/songs/level_ranking_service.h"
 #include "session/global_service.h"
 #include "session/song_of_the_day.h"
 
@@ -125,6 +126,7 @@ void MergeSceneUI_3::OnKey(std::string_view name) {
 
 void MergeSceneUI_3::OnSet(const Any& data) {
   SSController::OnSet(data);
+  LevelRankingService::Instance()->Begin();
   DiscountSongsService::Instance()->Begin();  // before its lists show prices
   OrderTabs();
   if (IsStarted) ShowBars();  // the player may have reached the level for them
@@ -186,7 +188,7 @@ void MergeSceneUI_3::OnKeyBack() {
     return AnalyticsHelper::Instance().LogNormalAnalytic("ExitGame_Popup_Show");
   }
   HomeTabView* const view = controlContentScene->View(tab);
-  if (tab == MergeSceneType::DISCOVERY && view && view->OnKeyBack()) return;
+  if (view && view->OnKeyBack()) return;
   MessageBus::Announce(Message(MessageBusType::SetSceneType, MergeSceneType::HOME));
 }
 

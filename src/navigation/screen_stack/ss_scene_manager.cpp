@@ -248,8 +248,13 @@ void SSSceneManager::OpenScreen(Opening opening) {
     if (isNew) return ShowScreen(opening, previous);
     if (!m_ClearOnLoad) HideAll(*previous);
     const std::string top = m_CurrentStackScreen->back();
-    if (SSRoot* root = GetRoot(top)) ActiveAScene(*root);
     const Ref<SSController> controller = GetController(top);
+    const bool isItself = controller && top == opening.name;
+    if (isItself) controller->OnActive = opening.onActive;
+    if (SSRoot* root = GetRoot(top)) ActiveAScene(*root);
+    // One that was kept has its data; only new ones change it.
+    if (isItself && !opening.data.IsEmpty())
+      Tell(controller, "OnSet", [&](SSController& c) { c.OnSet(opening.data); });
     TellFocus(controller, true);
     Tell(controller, "OnShow", [](SSController& c) { c.OnShow(); });
     onSceneFocus(top);

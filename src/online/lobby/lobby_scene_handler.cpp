@@ -60,7 +60,7 @@ namespace {
 constexpr int TIME_TO_OFF_AUTO_MODE = 3;  // seconds
 constexpr const char *activeID = "playonlineactive", *deActiveID = "playonlinedeactive";
 constexpr double kSongCheckAfter = 0.5, kSongListAfter = 0.25;
-constexpr double kPlayLock = 5, kFoundTime = 3.1, kLeavePatience = 10, kComesBack = 2;
+constexpr double kPlayLock = 5, kFoundTime = 3.1, kLeavePatience = 10;
 
 void Tell(const std::string& event) {
   Orvane::Utils::AnalyticsHelper::Instance().LogOnline(event);
@@ -321,25 +321,11 @@ void LobbySceneHandler::GoToGameplayScene() {
   songLocation().detailedSongLocation =
       songLocation().GetDetailSongLoc(IsRoomLobby() ? songItem->CheckPosSong() : -1, "");
   const auto song = (Room()->songData ? *Room()->songData : DataSongInfor()).ToSong();
-  if (!HasResource("scenes/GamePlayOnline")) {
-    StartRoutine(ComeBack());
-    return;
-  }
   GlobalService::Instance()->SetSongToPlay(song, song->ActionPhase, GAME_PLAY_MODE::ONLINE, "");
   Open(Scenes::GamePlayOnline);
   Tell("MP MoveTo Gameplay");
   Analytics::SetTimer();
   Orvane::Utils::AnalyticsHelper::Instance().LogTimeBeginToMovetoGP();
-}
-
-// There is no match in this version.
-Routine LobbySceneHandler::ComeBack() {
-  const Ref<TextOrv> place = IsRoomLobby() ? lbMessage : lbCountDownTour;
-  lights->Rest();
-  place->SetPlainText(FillText("MatchComes", {Room()->songData ? Room()->songData->songName : ""}));
-  co_await Seconds(kComesBack);
-  SetIsPlay(false);
-  OnBackKeyAndroid();
 }
 
 // ---- Leaving

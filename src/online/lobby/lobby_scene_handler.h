@@ -81,7 +81,6 @@ class LobbySceneHandler : public Mutiplayer::ClientHandler {
   Routine StartByItself();
   Routine GoToFoundMatch();
   void GoToGameplayScene();
-  Routine ComeBack();
 
   void LeadAway();
   void Fail(const char* reason, const char* text = "870");

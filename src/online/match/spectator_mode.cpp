@@ -11,6 +11,7 @@ DESCRIBE(SpectatorMode) {}
 namespace {
 constexpr float kAside = 20;  // between one player's field and the next, in world units
 constexpr float kChange = 2;  // seconds
+constexpr double kLossShown = 0.5;
 }  // namespace
 
 void SpectatorMode::OnFirstFrame() {
@@ -32,8 +33,21 @@ void SpectatorMode::End() {
 void SpectatorMode::StartSpectatorMode() {
   const Ref<GamePlayCore> field = GamePlayCore::GetInstance(false);
   if (!field || !ABTestManager::Instance()->ABTestNextEvolution().isUsingSpectator) return;
-  const bool isChange = std::exchange(isInSpectatorMode, true);
   spectatorReady = false;
+  if (isInSpectatorMode) return GoOn(true);
+  isInSpectatorMode = true;
+  loading_ = StartRoutine(LeaveLostField());
+}
+
+// The player's own loss stays in view until the result comes up.
+Routine SpectatorMode::LeaveLostField() {
+  co_await RealSeconds(kLossShown);
+  GoOn(false);
+}
+
+void SpectatorMode::GoOn(bool isChange) {
+  const Ref<GamePlayCore> field = GamePlayCore::GetInstance(false);
+  if (!field) return;
   // The others have played on since.
   const float missed = float(Time().RealTime() - timeDie);
   SceneObject& camera = field->cam->object();
@@ -50,6 +64,16 @@ void SpectatorMode::StartSpectatorMode() {
   MoveAside();
   if (isChange) StartFakeLoading(kChange, true);
   else field->SetAudioVolume(0);
+}
+
+void SpectatorMode::ChangeTo(Player player) {
+  lastInspectedPlayerScore = player->score;
+  inspectedPlayer = std::move(player);
+}
+
+void SpectatorMode::Watch(Player player) {
+  ChangeTo(std::move(player));
+  StartFakeLoading(kChange, true);
 }
 
 // Tiles that can be seen soon stay behind with the old field, those above come along.

@@ -9,10 +9,13 @@ class SpectatorMode : public PlaySpectator {
   DESCRIBED;
 
  public:
-  std::shared_ptr<const Mutiplayer::ServerPlayerView> inspectedPlayer;  // the match keeps the score up to date
+  using Player = std::shared_ptr<const Mutiplayer::ServerPlayerView>;
+  Player inspectedPlayer;  // the match keeps the score up to date
   int lastInspectedPlayerScore = 0;
 
   void StartSpectatorMode() override;
+  void ChangeTo(Player player);  // when the field is next shown
+  void Watch(Player player);     // now, after a moment in which the change is told
   // Shows the watched player's field after some seconds; without sound it only gets dark.
   void StartFakeLoading(float seconds, bool withSound);
   int GetLastSpectatorScore();  // won since the last question
@@ -28,6 +31,8 @@ class SpectatorMode : public PlaySpectator {
 
  private:
   void End();
+  Routine LeaveLostField();
+  void GoOn(bool isChange);
   void MoveAside();
   Routine ShowWatched(float seconds, bool withSound);
 

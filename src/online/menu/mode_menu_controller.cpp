@@ -14,6 +14,7 @@
 #include "navigation/view_stack/sv_root.h"
 #include "online/lobby/lobby_scene_controller.h"
 #include "online/lobby/online_analytic_helper.h"
+#include "onboarding/pointers/onboarding_manager.h"
 #include "playerdata/player_data_service.h"
 #include "rankings/seasons/battle_ranking_config.h"
 #include "rankings/seasons/promote_popup.h"
@@ -93,7 +94,9 @@ SeasonBoard* ModeMenuController::Season() const {
 }
 
 void ModeMenuController::OnTabOpened() {
-  if (!object().IsActiveInHierarchy() || !std::exchange(firstCreated, true)) return;
+  if (!object().IsActiveInHierarchy()) return;
+  if (OnboardingManager::Instance()->CanShowOnboarding) CheckShowMusicNoteGuideline();
+  if (!std::exchange(firstCreated, true)) return;
   Online::LogEventOnlineNormal(Online::ONLINEMODE_CLICK, {{"from", "mainmenu"}});
   AnalyticsHelper::Instance().LogEventWithNumber(Online::ONLINEMODE_CLICK, Online::PREF_ONLINEMODE_CLICK,
                                                  Online::LOG_ONLINEMODE_CLICK_LIST, {{"from", "mainmenu"}});

@@ -20,7 +20,7 @@ class ModeMenuController : public Component, public HomeTabView {
   void OnLeaderboardClicked();
   void ShowInfo();
   void OnClickMusicNoteGuideline(bool isOn);
-  void CheckShowMusicNoteGuideline();  // home asks for it while pointers may show
+  void CheckShowMusicNoteGuideline();  // as the tab opens, while pointers may show
   void CheckShowOnboarding() {}
 
   void Navigate(const NavigateData& data) override;

@@ -5,6 +5,7 @@
 
 #include "catalogue/songs/config_song_data_item.h"
 #include "engine/data/text.h"
+#include "session/global_service.h"
 
 namespace Mutiplayer {
 namespace {
@@ -190,6 +191,19 @@ std::shared_ptr<ConfigSongDataItem> DataSongInfor::ToSong() const {
   song->isChangePitch = isChangePitch == 1;
   song->musicaliztionMidi = musicMidi;
   song->noteTimeUnit = noteVal;
+  song->versionNoteData = song->versionAudioFile = kBorrowed;
+  if (const auto known = GlobalService::GetSongDataItemFromId(qrdId, songId)) {
+    song->urlNoteData = known->urlNoteData;
+    song->urlAudioFile = known->urlAudioFile;
+    song->urlPreview = known->urlPreview;
+    song->musicaliztionMidi = known->musicaliztionMidi;
+    song->versionNoteData = known->versionNoteData;
+    song->versionAudioFile = known->versionAudioFile;
+    song->forceLinkS3 = known->forceLinkS3;
+    song->isCrypto = known->isCrypto;
+    song->coverUrl = known->coverUrl;
+    song->squareCover = known->squareCover;
+  }
   return song;
 }
 

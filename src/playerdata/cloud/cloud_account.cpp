@@ -95,6 +95,7 @@ Routine CloudAccount::LogIn(std::shared_ptr<LogInResult> result) {
     result->end = SignInEnd::NoProvider;
     co_return;
   }
+  HideInLog(asked->identity->token);
   const auto* const passport = FindOfType<Orvane::OrvSDK::IOrvPassport>();
   const auto task = ParseCloudClient::CallCloudFunctionAsync<AccountAnswer>(
       "Login", Json::Object({{"provider", asked->identity->provider},
@@ -123,7 +124,8 @@ Routine CloudAccount::LogIn(std::shared_ptr<LogInResult> result) {
 Routine CloudAccount::LogInAgain() {
   const auto logIn = std::make_shared<LogInResult>();
   co_await LogIn(logIn);
-  if (logIn->end != SignInEnd::SignedIn) {
+  const bool isOwner = logIn->answer.user_id == Player().GetPlayerData().cloud_owner;
+  if (logIn->end != SignInEnd::SignedIn || !isOwner) {
     SetState(logIn->end == SignInEnd::Unreadable ? State::Unreadable : State::Waiting);
     Fail();
     co_return;
@@ -145,11 +147,13 @@ Routine CloudAccount::SignInNow(std::function<void(SignInEnd)> done) {
   const auto logIn = std::make_shared<LogInResult>();
   co_await LogIn(logIn);
   if (logIn->end == SignInEnd::SignedIn) {
+    const auto isBetweenSongs = [] { return !AskedByProfile().isSongUnderWay(); };
+    co_await Until(isBetweenSongs);  // a late answer may find the player in one
     const PlayerDataModel& profile = Player().GetPlayerData();
     if (profile.cloud_owner == logIn->answer.user_id) co_await ReadCommon();
     const auto choice =
         std::make_shared<std::optional<AccountChoice::Answer>>(AccountChoice::Answer::Together);
-    if (profile.cloud_owner.empty() && logIn->copy.state && !IsBeginner(profile)) {
+    if (profile.cloud_owner.empty() && HasProgress(*logIn) && !IsBeginner(profile)) {
       AccountChoice question = ChoiceOf(*logIn);
       choice->reset();
       question.choose = [choice](AccountChoice::Answer answer) { *choice = answer; };
@@ -167,11 +171,11 @@ Routine CloudAccount::SignInNow(std::function<void(SignInEnd)> done) {
   done(logIn->end);
 }
 
-AccountChoice CloudAccount::ChoiceOf(const LogInResult& logIn) const {
+AccountChoice CloudAccount::ChoiceOf(const LogInResult& logIn) {
   return {.name = logIn.answer.user_name,
           .here = FiguresOf(Player().GetPlayerData()),
-          .there = FiguresOf(*PlayerDataModel::FromJson(*logIn.copy.state)),
-          .together = FiguresOf(Joined(logIn.copy, ProfileJoin::Who::Guest))};
+          .there = FiguresOf(OwnProfile(logIn)),
+          .together = FiguresOf(WithGuest(logIn))};
 }
 
 // All of it is in one frame, and the profile's file has the old state or the new one.
@@ -187,8 +191,8 @@ CloudAccount::SignInEnd CloudAccount::TakeAccount(const LogInResult& logIn, Acco
     PlayerDataModel next = OwnProfile(logIn);
     next.cloud_guest_waits = isGuest || profile.cloud_guest_waits;
     Replace(std::move(next), account);
-  } else if (isGuest && logIn.copy.state) {
-    Replace(Joined(logIn.copy, ProfileJoin::Who::Guest), account);
+  } else if (isGuest && HasProgress(logIn)) {
+    Replace(WithGuest(logIn), account);
   } else {
     if (isGuest) profile.cloud_revision = logIn.copy.revision;
     SetOwner(profile, account);
@@ -206,6 +210,10 @@ CloudAccount::SignInEnd CloudAccount::TakeAccount(const LogInResult& logIn, Acco
   return SignInEnd::SignedIn;
 }
 
+bool CloudAccount::HasProgress(const LogInResult& logIn) {
+  return logIn.copy.state || ProfileFile::LoadAside(logIn.answer.user_id);
+}
+
 // What they left on this device, else what the server has.
 PlayerDataModel CloudAccount::OwnProfile(const LogInResult& logIn) {
   if (const std::optional<Json> left = ProfileFile::LoadAside(logIn.answer.user_id))
@@ -214,6 +222,21 @@ PlayerDataModel CloudAccount::OwnProfile(const LogInResult& logIn) {
   if (logIn.copy.state) profile = std::move(*PlayerDataModel::FromJson(*logIn.copy.state));
   profile.cloud_common = logIn.copy.packed;
   profile.cloud_revision = logIn.copy.revision;
+  return profile;
+}
+
+// The account's own, and what a guest has earned here. What the account still has to send stays so.
+PlayerDataModel CloudAccount::WithGuest(const LogInResult& logIn) {
+  const PlayerDataModel own = OwnProfile(logIn);
+  const Json guest = Player().GetPlayerData().ToJson();
+  Json joined = ProfileJoin::Join(*StateOfNewPlayer(), ProfileJoin::SharedPart(guest),
+                                  ProfileJoin::SharedPart(own.ToJson()), ProfileJoin::Who::Guest);
+  PlayerDataModel profile =
+      std::move(*PlayerDataModel::FromJson(ProfileJoin::WithOwnPart(std::move(joined), guest)));
+  profile.cloud_common = own.cloud_common;
+  profile.cloud_revision = own.cloud_revision;
+  profile.cloud_upload = own.cloud_upload;
+  profile.cloud_sending = own.cloud_sending;
   return profile;
 }
 
@@ -262,7 +285,7 @@ Routine CloudAccount::SignOutNow(std::function<void()> done) {
   StopRoutine(work_);
   sent_.reset();
   newer_.reset();
-  callbacks_.clear();
+  Fail();
   session_.clear();
   isReady_ = isForced_ = false;
 

@@ -75,14 +75,17 @@ class CloudAccount : public MonoSingleton<CloudAccount> {
   Routine SignInNow(std::function<void(SignInEnd)> done);
   Routine SignOutNow(std::function<void()> done);
   SignInEnd TakeAccount(const LogInResult& logIn, AccountChoice::Answer choice);
+  static bool HasProgress(const LogInResult& logIn);
   static PlayerDataModel OwnProfile(const LogInResult& logIn);
+  static PlayerDataModel WithGuest(const LogInResult& logIn);
   static void SetOwner(PlayerDataModel& profile, const AccountAnswer& account);
   void Replace(PlayerDataModel next, const AccountAnswer& account);
   static void Welcome(const std::string& id);
   static void SaveNow();
-  AccountChoice ChoiceOf(const LogInResult& logIn) const;
+  static AccountChoice ChoiceOf(const LogInResult& logIn);
 
   Routine Exchange();
+  static SharedState StateOfNewPlayer();
   Routine ReadCopy(std::shared_ptr<Copy> copy, std::string text);
   Routine ReadCommon();
   Upload Snapshot();
@@ -92,14 +95,14 @@ class CloudAccount : public MonoSingleton<CloudAccount> {
   void DropUpload();
   void Send();
   void TakeNewer(Copy copy);
-  PlayerDataModel Joined(const Copy& copy, ProfileJoin::Who who) const;
+  PlayerDataModel Joined(const Copy& copy) const;
   void Fail(Callbacks told = {}, int code = kNoAnswer);
   void SetState(State state);
 
   State state_ = State::Saved;
   bool isReady_ = false;
-  bool isForced_ = false;  // doesn't wait for the next check
-  bool mustSend_ = false;  // the server has less than both had
+  bool isForced_ = false;              // doesn't wait for the next check
+  bool mustSend_ = false;              // the server has less than both had
   double nextTry_ = 0, pausedAt_ = 0;  // real time
   std::string session_;
   std::shared_ptr<CloudTask<AccountAnswer>> sent_;

@@ -36,11 +36,11 @@ std::shared_ptr<const Json> ReadState(const std::string& text) {
       ProfileJoin::SharedPart(PlayerDataModel::FromJson(parsed.value)->ToJson()));
 }
 
-std::shared_ptr<const Json> StateOfNewPlayer() {
+}  // namespace
+
+CloudAccount::SharedState CloudAccount::StateOfNewPlayer() {
   return std::make_shared<const Json>(ProfileJoin::SharedPart(PlayerDataModel().ToJson()));
 }
-
-}  // namespace
 
 void CloudAccount::SetState(State state) {
   state_ = state;
@@ -252,19 +252,17 @@ void CloudAccount::TakeNewer(Copy copy) {
     return;
   }
   if (copy.revision == profile.cloud_revision) return;
-  PlayerDataService::Instance()->SetDataFromServer(Joined(copy, ProfileJoin::Who::SameAccount));
+  PlayerDataService::Instance()->SetDataFromServer(Joined(copy));
   common_ = copy.state;
   for (const MessageBusType news : {MessageBusType::LogedIntoServer, MessageBusType::UserDataChanged,
                                     MessageBusType::PlayerDataSyncFinished})
     MessageBus::Announce(Message(news));
 }
 
-PlayerDataModel CloudAccount::Joined(const Copy& copy, ProfileJoin::Who who) const {
+PlayerDataModel CloudAccount::Joined(const Copy& copy) const {
   const Json whole = CloudProfile().ToJson();
-  const SharedState common = who == ProfileJoin::Who::Guest ? StateOfNewPlayer()
-                             : common_                      ? common_
-                                                            : copy.state;
-  Json joined = ProfileJoin::Join(*common, ProfileJoin::SharedPart(whole), *copy.state, who);
+  const SharedState& common = common_ ? common_ : copy.state;
+  Json joined = ProfileJoin::Join(*common, ProfileJoin::SharedPart(whole), *copy.state);
   PlayerDataModel profile =
       std::move(*PlayerDataModel::FromJson(ProfileJoin::WithOwnPart(std::move(joined), whole)));
   profile.cloud_common = copy.packed;

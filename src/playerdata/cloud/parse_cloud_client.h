@@ -9,6 +9,8 @@
 #include "engine/data/describe.h"
 #include "engine/data/json.h"
 
+struct CloudAnswer;
+
 template <class T>
 struct CloudResultData {
   int code = 0;  // 0: success
@@ -78,6 +80,7 @@ class ParseCloudClient {
  private:
   static void Send(const std::string& name, const engine::Json& parameters,
                    std::shared_ptr<CloudTaskBase> task);
+  static void Read(CloudTaskBase& task, const CloudAnswer& answer);
 };
 
 // Gives the same task to all who ask for the same thing within a minute.

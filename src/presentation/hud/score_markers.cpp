@@ -2,6 +2,7 @@
 
 #include "audio/audio_effect_manager.h"
 #include "catalogue/files/resource_loader_manager.h"
+#include "catalogue/songs/config_song_data_item.h"
 #include "config/config_manager.h"
 #include "config/files/game_config_model.h"
 #include "config/remote/game_config_firebase.h"
@@ -13,6 +14,7 @@
 #include "playerdata/player_data_service.h"
 #include "playerdata/profile_neighbours.h"
 #include "rankings/pictures/picture_addresses.h"
+#include "rankings/songs/level_ranking_service.h"
 #include "session/counter.h"
 #include "session/global_service.h"
 #include "session/own_best.h"
@@ -49,6 +51,15 @@ int ScoreBefore(const TileBase& tile) {
   return counter().score +
          int(tiles) * ConfigManager::Instance()->configs->SCORE_PERFECT * AskedByProfile().totalMultiplier() *
              field.FeverFactor();
+}
+// By the score that counts now, the lowest first.
+std::vector<InfoPlayerInSong> FriendsInSong() {
+  const SongRow& song = GlobalService::Instance()->CurrentSongPlay();
+  if (!song || !LevelRankingService::IsOpen()) return {};
+  auto friends = LevelRankingService::Instance()->infoAllSong().GetListPlayerBySongId(song->GetCorrectSongId());
+  for (InfoPlayerInSong& one : friends) one.score = ShownScore(one, AskedByProfile().isUsingMultiplier());
+  std::ranges::stable_sort(friends, {}, &InfoPlayerInSong::score);
+  return friends;
 }
 bool ShowsBadge() {
   return ConfigManager::Instance()->configsFrb->activeBestScore;
@@ -98,7 +109,8 @@ void ProgessFriendPointInTile::OnInitFriendCtrl() {
 
 void ProgessFriendPointInTile::LoadData() {
   int before = 0;
-  for (const InfoPlayerInSong& player : listPlayer) {
+  const std::vector<InfoPlayerInSong> players = listPlayer.empty() ? FriendsInSong() : listPlayer;
+  for (const InfoPlayerInSong& player : players) {
     if (player.score >= MIN_SCORE_TO_SHOW && player.score - before >= SCORE_FOR_ADD_TO_NOTE) {
       entries_.push_back(player);
       DowloadAvatarAndCache(player.player_id);
@@ -106,7 +118,7 @@ void ProgessFriendPointInTile::LoadData() {
     before = player.score;
   }
   const int highScore = ScoreOf(OwnBestOfPlay());
-  if (listPlayer.empty() && highScore >= MIN_SCORE_TO_SHOW) entries_.push_back({.score = highScore});
+  if (players.empty() && highScore >= MIN_SCORE_TO_SHOW) entries_.push_back({.score = highScore});
 }
 
 void ProgessFriendPointInTile::DowloadAvatarAndCache(const std::string& id) {

@@ -3,12 +3,7 @@
 #include "engine/draw/sprite_renderer.h"
 #include "engine/draw/text_renderer.h"
 #include "gameplay/field/game_play_core.h"
-
-// Somebody's best score in the song that is played.
-struct InfoPlayerInSong {
-  std::string player_id, player_name;  // no id: the player's own
-  int score = 0;
-};
+#include "rankings/songs/ranking_tables.h"
 
 // The next score to beat, above the field.
 class ProgressScoreInGame : public Component {
@@ -32,7 +27,7 @@ class ProgessFriendPointInTile : public Component {
  public:
   static constexpr int MIN_SCORE_TO_SHOW = 100, SCORE_FOR_ADD_TO_NOTE = 30;
 
-  std::vector<InfoPlayerInSong> listPlayer;  // by score, the lowest first
+  std::vector<InfoPlayerInSong> listPlayer;  // by score, the lowest first; none: the player's friends in the song
 
   void OnInitFriendCtrl();
   void OnFirstFrame() override;

@@ -35,16 +35,6 @@ namespace {
 constexpr size_t kExtraPicture = 10;  // the blank one, or the sign
 constexpr int kHighestContinuity = 9999;
 
-// The units first.
-struct Digits {
-  int digit[10];
-  int count = 0;
-  explicit Digits(int number) {
-    do digit[count++] = number % 10;
-    while (number /= 10);
-  }
-};
-
 }  // namespace
 
 void SpriteNumberItem::OnCreated() {
@@ -109,7 +99,7 @@ void SpriteNumberGeneric::ShowMultiplier() {
 
 void SpriteNumberGeneric::RenderNumber(int number) {
   if (number < 0) return;
-  const Digits digits(number);
+  const NumberDigits digits(number);
   if (size_t(digits.count) > numbers.size()) return;
   for (size_t i = 0; i < numbers.size(); ++i) {
     if (!numbers[i]) continue;
@@ -138,7 +128,7 @@ void SpriteNumberGeneric::OnFeverModeColor(Message& message) {
 
 void PerfectContinuity::ShowPerfect(int add) {
   if (add > kHighestContinuity) return;
-  const Digits digits(std::max(add, 0));
+  const NumberDigits digits(std::max(add, 0));
   const int slots = int(_mainRendr.size());
   const int first = _centerAlign ? std::max(0, (slots - digits.count) / 2) : 0;
   for (int i = 0; i < slots; ++i) {

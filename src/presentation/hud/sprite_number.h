@@ -5,6 +5,16 @@
 #include "engine/draw/text_renderer.h"
 #include "engine/time/tween.h"
 
+// A number from 0 on, the units first.
+struct NumberDigits {
+  int digit[10];
+  int count = 0;
+  explicit NumberDigits(int number) {
+    do digit[count++] = number % 10;
+    while (number /= 10);
+  }
+};
+
 // One digit that is a picture.
 class SpriteNumberItem : public Component {
  public:

@@ -75,8 +75,7 @@ void ChangeLoadingSong::SetCountIndexLoadingNormal() {
   Advance(kMainMenuIndex, experiment().mainMenu);
 }
 void ChangeLoadingSong::SetCountIndexLoadingOnline() {
-  if (GlobalService::Instance()->Rules().isMatch)
-    Advance(kBattleModeIndex, experiment().battleMode);
+  Advance(kBattleModeIndex, experiment().battleMode);
 }
 
 int ChangeLoadingSong::GetIndexLoading() const {
@@ -90,7 +89,7 @@ int ChangeLoadingSong::GetIndexLoading() const {
 // A play is counted once this view has been laid out for it.
 void ChangeLoadingSong::OnCreated() {
   const auto count = [] {
-    SetCountIndexLoadingNormal();
+    GlobalService::Instance()->Rules().isMatch ? SetCountIndexLoadingOnline() : SetCountIndexLoadingNormal();
     SetCountLoadingChangeSong();
   };
   CallLater(0, count, {.owner = this});

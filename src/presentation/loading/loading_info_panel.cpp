@@ -1,5 +1,6 @@
 #include "presentation/loading/loading_info_panel.h"
 
+#include "config/text/localization.h"
 #include "engine/data/describe.h"
 #include "engine/data/random.h"
 #include "engine/data/text.h"
@@ -27,16 +28,16 @@ Event<>& LoadingInfoPanel::OnButtonRetryClicked() {
 
 void LoadingInfoPanel::OnEnabled() {
   OnDisabled();
-  GamePlaySceneController::OnInitialized().Add(this, &LoadingInfoPanel::OnInitialized);
-  GamePlaySceneController::OnLoadingInfoUpdated().Add(this, &LoadingInfoPanel::OnLoadingInfoUpdated);
+  PlayLoading::OnInitialized().Add(this, &LoadingInfoPanel::OnInitialized);
+  PlayLoading::OnLoadingInfoUpdated().Add(this, &LoadingInfoPanel::OnLoadingInfoUpdated);
 }
 void LoadingInfoPanel::OnDisabled() {
-  GamePlaySceneController::OnInitialized().Remove(this, &LoadingInfoPanel::OnInitialized);
-  GamePlaySceneController::OnLoadingInfoUpdated().Remove(this, &LoadingInfoPanel::OnLoadingInfoUpdated);
+  PlayLoading::OnInitialized().Remove(this, &LoadingInfoPanel::OnInitialized);
+  PlayLoading::OnLoadingInfoUpdated().Remove(this, &LoadingInfoPanel::OnLoadingInfoUpdated);
 }
 
 void LoadingInfoPanel::OnInitialized() {
-  if (!_gamePlaySceneController) _gamePlaySceneController = FindOfType<GamePlaySceneController>();
+  if (!_playLoading) _playLoading = FindOfType<PlayLoading>();
 }
 
 // ---- The way of a song
@@ -96,19 +97,19 @@ void LoadingInfoPanel::MoveBar(float seconds, Ease ease) {
 // ---- After an error
 
 void LoadingInfoPanel::ButtonRetry_OnClick() {
-  if (!_gamePlaySceneController) return;
+  if (!_playLoading) return;
   HideButtons();
   message_.clear();
   _loadingMessage->SetPlainText(Localization::Get("RetryingProcess"));
-  _gamePlaySceneController->OnClick_Retry();
+  _playLoading->OnClick_Retry();
   OnButtonRetryClicked()();
 }
 
 void LoadingInfoPanel::ButtonHome_OnClick() {
-  if (!_gamePlaySceneController) return;
+  if (!_playLoading) return;
   HideButtons();
   message_.clear();
   _loadingMessage->SetPlainText(Localization::Get("ReturningHome"));
-  _gamePlaySceneController->OnClick_Home();
+  _playLoading->OnClick_Home();
   OnButtonHomeClicked()();
 }

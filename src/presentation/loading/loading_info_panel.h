@@ -2,7 +2,7 @@
 
 #include "engine/time/tween.h"
 #include "engine/ui/controls.h"
-#include "gameplay/scene/game_play_scene_controller.h"
+#include "gameplay/loading/play_loading.h"
 #include "ui/text/text_orv.h"
 
 // Tells how far a song on its way has come, and after an error offers the ways on.
@@ -34,7 +34,7 @@ class LoadingInfoPanel : public Component {
   Ref<SceneObject> _loadingButtons;
   Ref<Slider> _loadingBar;
   Ref<TextOrv> _loadingMessage;
-  Ref<GamePlaySceneController> _gamePlaySceneController;
+  Ref<PlayLoading> _playLoading;
   Tween _loadingBarTween;
   std::string message_;
   float _normalizedLoadingPercent = 0;  // 0 to 1; the bar is on its way there

@@ -1,9 +1,12 @@
 #include "ads/ad_helper.h"
 #include "analytics/analytics_helper.h"
+#include "catalogue/songs/config_song_data_item.h"
 #include "engine/data/describe.h"
 #include "navigation/scene_manager.h"
+#include "rankings/songs/level_ranking_service.h"
 #include "results/ordering/vrax_analytics.h"
 #include "session/global_service.h"
+#include "ui/text/text_orv.h"
 
 using Orvane::Utils::AnalyticsHelper;
 
@@ -13,6 +16,7 @@ class GroupBtnVraxControll : public Component {
   Ref<SceneObject> groupOld;                // the usual ones
   std::vector<Ref<SceneObject>> lstItemBtn;  // by their numbers; there is none for 1
   std::vector<Ref<SceneObject>> lstPos;      // three places
+  Ref<TextOrv> lbLevelRanking;               // the place among friends, in place of signing in
 
   void SetupItem(const std::optional<VRAXAnalytics::Order>& order) {
     cacheListIndex = order.value_or(VRAXAnalytics::Order());
@@ -41,6 +45,13 @@ class GroupBtnVraxControll : public Component {
     Note(4);
   }
 
+  void RefreshLevelRanking() {
+    const SongRow& song = GlobalService::Instance()->CurrentSongPlay();
+    const int rank = song ? LevelRankingService::Instance()->GetRankMeBySong(song->GetCorrectSongId()) : -1;
+    lbLevelRanking->SetText(rank < 0 ? "" : std::to_string(rank + 1));
+    lbLevelRanking->object().parent()->Find("Icon")->SetActive(rank < 0);
+  }
+
   // What was shown and pressed.
   void LogEventWhenLeft() {
     const auto item = [&](size_t i) { return i < cacheListIndex.size() ? Name(cacheListIndex[i]) : ""; };
@@ -54,7 +65,10 @@ class GroupBtnVraxControll : public Component {
                                {"vrax_predicted_probs", order}});
   }
 
-  void OnEnabled() override { clickItem.clear(); }
+  void OnEnabled() override {
+    clickItem.clear();
+    RefreshLevelRanking();
+  }
   void ShowSample() { SetupItem(VRAXAnalytics::Order{3, 0, 2}); }
   void ShowSampleEmpty() { SetupItem(VRAXAnalytics::Order{2}); }
 
@@ -76,6 +90,7 @@ DESCRIBE(GroupBtnVraxControll) {
   field("groupOld", &Group::groupOld);
   field("lstItemBtn", &Group::lstItemBtn).Required();
   field("lstPos", &Group::lstPos).Required();
+  field("lbLevelRanking", &Group::lbLevelRanking).Required();
   method("ShowVideoReward", &Group::ShowVideoReward);
   method("OpenOnlineMode", &Group::OpenOnlineMode);
   method("ShowLeaderBoard", &Group::ShowLeaderBoard);

@@ -8,8 +8,12 @@
 #include "engine/data/text.h"
 #include "engine/files/preferences.h"
 #include "engine/time/clock.h"
+#include "rankings/ranking_questions.h"
 
 namespace {
+
+[[maybe_unused]] const bool notesSongBoards = AddStartStep(
+    StartStage::TypesDescribed, [] { AskedByRankings().noteSongBoard = VRAXAnalytics::SetLeadboardSong_click; });
 
 constexpr const char* kOrderFile = "VRAX_DATA_LOCAL";
 constexpr const char* kFirstAsked = "TIME_LEFT_FOR_VRAX";

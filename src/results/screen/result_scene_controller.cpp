@@ -29,6 +29,7 @@ DESCRIBE(ResultSceneController) {
   base<SSController>();
   field("newResult", &Screen::newResult).Required();
   field("classicResult", &Screen::classicResult).Required();
+  field("standing", &Screen::standing).Required();
   field("songs", &Screen::ending).Required();
   field("nextOfPlaylist", &Screen::nextOfPlaylist).Required();
   field("flight", &Screen::flight).Required();
@@ -45,6 +46,8 @@ DESCRIBE(ResultSceneController) {
   method("ShowSampleEmpty", &Screen::ShowSampleEmpty);
   method("ShowSampleTwoStars", &Screen::ShowSampleTwoStars);
   method("ShowSampleLong", &Screen::ShowSampleLong);
+  method("ShowSamplePlace", &Screen::ShowSamplePlace);
+  method("ShowSamplePlaceLong", &Screen::ShowSamplePlaceLong);
   method("ShowSampleClassic", &Screen::ShowSampleClassic);
   method("ShowSampleClassicEmpty", &Screen::ShowSampleClassicEmpty);
   method("ShowSampleClassicTwoStars", &Screen::ShowSampleClassicTwoStars);
@@ -152,6 +155,7 @@ void ResultSceneController::ShowRun(Run run) {
     run_ = std::move(run);
     _isUsingNewScreen ? newResult->UpdateInfo(run_) : classicResult->UpdateInfo(run_);
   }
+  standing->ShowRun(run_, Header(), isTutorialUI);
   ShowEnding();
   StartRoutine(Present());
 }
@@ -173,9 +177,11 @@ NewResultScrollAnim& ResultSceneController::Header() const {
 
 void ResultSceneController::OnPresented() {
   isPresenting_ = false;
+  standing->Present();
   if (!ABTestManager::Instance()->IsInKidMode())
     flight->Fly(*Header().object().Find("Score"), run_->coins, run_->diamonds);
   if (arePopupsDue_) LoadResultPopups();
+  InviteToChallenge();
   StartRoutine(ShowMissions());
   StartRoutine(TellEnding(&ResultEnding::Present));
   SceneObject& chosen = *buttons->object().Find(buttons->state() == 0 ? "Replay" : "Next");
@@ -194,7 +200,10 @@ void ResultSceneController::Report() const {
 
 void ResultSceneController::TakeEnding(ResultEnding& taken) {
   ending = taken;
-  taken.scrolled.Add(this, [this](float distance) { Header().Follow(distance); });
+  taken.scrolled.Add(this, [this](float distance) {
+    Header().Follow(distance);
+    standing->Follow(distance);
+  });
   taken.plays.Add(this, &ResultSceneController::Play);
 }
 

@@ -4,6 +4,7 @@
 #include "navigation/screen_stack/ss_controller.h"
 #include "results/classic/star_crown_result_controller.h"
 #include "results/presentation/new_result_screen_controller.h"
+#include "results/presentation/result_standing.h"
 #include "results/screen/result_ending.h"
 #include "rewards/reward_flight.h"
 #include "session/run_result.h"
@@ -51,6 +52,14 @@ class ResultSceneController : public SSController {
   void ShowSampleClassicEmpty() { ShowSampleRun(0, 0, true); }
   void ShowSampleClassicTwoStars() { ShowSampleRun(2, 0, true); }
   void ShowSampleClassicLong() { ShowSampleRun(3, 3, true); }
+  void ShowSamplePlace() {
+    ShowSample();
+    standing->ShowSample("12", false);
+  }
+  void ShowSamplePlaceLong() {
+    ShowSampleLong();
+    standing->ShowSample("123456", true);
+  }
 
  private:
   using Run = std::shared_ptr<const RunResult>;
@@ -65,6 +74,7 @@ class ResultSceneController : public SSController {
   void AskForAd();
   void OnAdEvent(const orv::AdsEvent& event);
   void LoadResultPopups();
+  void InviteToChallenge();
   Routine ShowMissions();
   bool IsUndisturbed() const;
   static bool IsRestarting();  // this screen is only passed through
@@ -82,6 +92,7 @@ class ResultSceneController : public SSController {
 
   Ref<Orvane::NewResultScreenController> newResult;
   Ref<StarCrownResultController> classicResult;
+  Ref<ResultStanding> standing;
   Ref<ResultEnding> ending;  // none while it is on its way
   Ref<Orvane::Playlist::PlaylistResultComponent> nextOfPlaylist;
   Ref<RewardFlight> flight;  // to the coins and diamonds above

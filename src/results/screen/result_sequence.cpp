@@ -1,9 +1,11 @@
 // Adverts and popups around a result. Whatever they do, the presentation comes, once.
 
+#include "actions/home_questions.h"
 #include "ads/ad_helper.h"
 #include "ads/ads_v2.h"
 #include "ads/policy/ad_after_loss.h"
 #include "audio/audio_effect_manager.h"
+#include "catalogue/songs/config_song_data_item.h"
 #include "config/abtest/abtest_controller.h"
 #include "config/config_manager.h"
 #include "config/files/game_config_model.h"
@@ -40,6 +42,21 @@ int ShortestRunForAd() {
 bool MayShowAd(const RunResult& run) {
   if (run.isEndlessRefused || run.seconds < float(ShortestRunForAd())) return false;
   return !IsAdAfterLossTooSoon() && AdHelper::HasStartedEnough();
+}
+
+// Whoever has played enough songs of a level is invited to the weekly challenge, once.
+bool IsChallengePromoteDue() {
+  const auto& feature = Norq::GameConfig::GameConfigManager::Shared().FeatureConfig->ChallengePromoteConfig;
+  if (!feature.IsEnabled() || preferences().GetInt("CHALLENGE_PROMOTE_SHOW_KEY") == 1 ||
+      !AskedByHome().isWeeklyChallengeNew())
+    return false;
+  std::map<std::string, int> plays;  // of songs of each level
+  for (const auto& [key, record] : PlayerDataService::Instance()->GetPlayerData().PlayerSongs()) {
+    const SongRow song = record->playedCount > 0 ? AskedByProfile().findSong(key) : nullptr;
+    if (song) plays[ToLower(song->typeSong)] += record->playedCount;
+  }
+  const auto isReached = [&](const auto& filter) { return plays[ToLower(filter.DifficultyTag)] >= filter.Amount; };
+  return std::ranges::any_of(feature.Config()->SongDifficultyHistory, isReached);
 }
 
 }  // namespace
@@ -84,6 +101,10 @@ void ResultSceneController::LoadResultPopups() {
   LevelUpVFXPopup::ShowNews();
   if (const int boxes = PlayerDataService::Instance()->GetPlayerData().boxes; boxes > 0)
     SV_Root::Instance()->LoadPopup("BoxEventCollecting", BoxCollectController::BoxCollectData{boxes, {}}, true);
+}
+
+void ResultSceneController::InviteToChallenge() {
+  if (IsChallengePromoteDue()) SV_Root::Instance()->LoadPopup("ChallengePromotePopup", {}, true);
 }
 
 // How far they have come, once nothing lies over the result. After boxes home tells it.

@@ -89,6 +89,7 @@ void LevelUpVFXPopup::OnSet(const Any& data) {
   gifts_ = GiftsOf(levels);
   opened_ = SongOpenedBy(levels);
   isFlying_ = false;
+  flight->StandAsBelow();
   ShowGift();
   player->SetLocalScale({});
 }

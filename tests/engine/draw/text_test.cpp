@@ -70,6 +70,8 @@ TEST_F(TextTest, MeasuresAreTrueAtOnce) {
   style.maxSize = 100;
   text.Set("Twinkle twinkle little star", style, {line.x * 2, 100});
   EXPECT_EQ(text.FontSize(), 30) << "the next of our sizes, for 40 would fit";
+  text.Set("Twinkle twinkle little star", style, {line.x * 1.498f, 100});
+  EXPECT_EQ(text.FontSize(), 24) << "30 is a hair too wide";
   style.maxSize = 1;
   style.minSize = 0.2f;
   text.Set("Twinkle twinkle little star", style, {line.x / 40, 10});

@@ -395,6 +395,8 @@ TEST(Spectator, SeesHowAnotherPlaysOn) {
 
   // The first tile goes by.
   ASSERT_TRUE(play.app.runUntil([&] { return spectator.IsWatching(); }, 10));
+  EXPECT_FALSE(play.field->isPlaying) << "the loss is seen first";
+  play.app.run(0.6);
   EXPECT_TRUE(play.field->isPlaying);
   play.app.run(1);
   EXPECT_EQ(play.song->volume, 0);

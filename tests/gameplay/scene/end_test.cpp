@@ -150,7 +150,7 @@ TEST(Run, LeavesNothingBehind) {
     ReleaseUnused();
     return FindAllOfType<Component>(true).size() + StarCrownManager::onStarChange().Count() +
            LoadingSceneVFXHandler::OnLoadingVFXCompleted().Count() +
-           GamePlaySceneController::OnLoadingInfoUpdated().Count();
+           PlayLoading::OnLoadingInfoUpdated().Count();
   };
   const size_t afterTwo = play(2);
   EXPECT_GT(afterTwo, 0u);

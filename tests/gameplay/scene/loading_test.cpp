@@ -50,7 +50,7 @@ class SongOnItsWay : public testing::Test {
   // Until the buttons can be pressed.
   bool WaitForError(double seconds) {
     const auto hasFailed = [] {
-      return PlayedRun::Scene()->songLdState == GamePlaySceneController::LoadingState::Error;
+      return PlayedRun::Scene()->loading->songLdState == PlayLoading::LoadingState::Error;
     };
     const bool came = run_.app.runUntil(hasFailed, seconds);
     run_.app.step(2);
@@ -58,7 +58,7 @@ class SongOnItsWay : public testing::Test {
   }
 
   SongOnItsWay() {
-    GamePlaySceneController::OnLoadingInfoUpdated().Add([this](float, const std::string& text, bool isError) {
+    PlayLoading::OnLoadingInfoUpdated().Add([this](float, const std::string& text, bool isError) {
       if (isError) message_ = text;
     });
   }
@@ -116,7 +116,7 @@ TEST_F(SongOnItsWay, AnAnswerThatComesLateChangesNothingAfterRetry) {
   ASSERT_TRUE(run_.app.runUntil(PlayedRun::CanStart));
   run_.app.run(30);
   EXPECT_TRUE(run_.Start());
-  EXPECT_EQ(run_.Scene()->songLdState, GamePlaySceneController::LoadingState::Loaded);
+  EXPECT_EQ(run_.Scene()->loading->songLdState, PlayLoading::LoadingState::Loaded);
   EXPECT_EQ(GamePlayCore::Instance()->noteDatas.size(), 115u);
 }
 
@@ -155,18 +155,18 @@ TEST(GamePlayScene, IsSetUpOnceWhateverComesFirst) {
     PlayerDataService::Instance()->SetIsTutorialDone(true);  // beginners see no cover
     run.Choose(run.Song(0));
     ASSERT_TRUE(run.app.runUntil([] { return PlayedRun::Scene(); }));
-    GamePlaySceneController& scene = *run.Scene();
-    scene.SetEnabled(false);
-    SlowCosmetics& slow = scene.object().Add<SlowCosmetics>();
-    slow.plain = std::exchange(scene._Cosmetic, slow);
+    PlayLoading& loading = *run.Scene()->loading;
+    for (Component* const part : std::initializer_list<Component*>{run.Scene(), &loading}) part->SetEnabled(false);
+    SlowCosmetics& slow = loading.object().Add<SlowCosmetics>();
+    slow.plain = std::exchange(loading._Cosmetic, slow);
     int setUps = 0;
     GamePlayCore::Instance()->OnGameSetUp.Add([&] { ++setUps; });
     float percent = 0;
-    scene.OnLoadingInfoUpdated().Add([&](float now, const std::string&, bool) {
+    loading.OnLoadingInfoUpdated().Add([&](float now, const std::string&, bool) {
       percent = now;
-      if (now >= 100) EXPECT_EQ(scene.songLdState, GamePlaySceneController::LoadingState::Loaded) << "the cover leaves";
+      if (now >= 100) EXPECT_EQ(loading.songLdState, PlayLoading::LoadingState::Loaded) << "the cover leaves";
     });
-    scene.SetEnabled(true);
+    for (Component* const part : std::initializer_list<Component*>{run.Scene(), &loading}) part->SetEnabled(true);
 
     LevelLoader2& loader = *FindOfType<LevelLoader2>();
     slow.Report(0.25f);
@@ -178,14 +178,19 @@ TEST(GamePlayScene, IsSetUpOnceWhateverComesFirst) {
       const std::string shown = ToText(panel.Find("Bar")->Get<Slider>()->Value() * 100, 0);
       EXPECT_THAT(panel.Find("Message")->Get<TextOrv>()->Text(), testing::EndsWith("... " + shown + "%"));
     }
-    scene.OnLoadingInfoUpdated()(percent, "It didn't come.", true);
+    loading.OnLoadingInfoUpdated()(percent, "It didn't come.", true);
     run.app.run(0.5);
     EXPECT_EQ(panel.Find("Message")->Get<TextOrv>()->Text(), "It didn't come.");
-    const auto hasSong = [&] { return scene.songLdState == GamePlaySceneController::LoadingState::Loaded; };
+    const auto hasSong = [&] { return loading.songLdState == PlayLoading::LoadingState::Loaded; };
     if (!isSongFirst) slow.Report(1);
     ASSERT_TRUE(run.app.runUntil(hasSong));
     EXPECT_EQ(setUps, isSongFirst ? 0 : 1);
-    if (isSongFirst) slow.Report(1);
+    if (isSongFirst) {
+      slow.OnError("The theme didn't come.");
+      loading.OnClick_Retry();
+      EXPECT_TRUE(hasSong()) << "only the theme comes anew";
+      slow.Report(1);
+    }
     EXPECT_TRUE(run.Start());
     EXPECT_EQ(setUps, 1);
     EXPECT_EQ(percent, 100);

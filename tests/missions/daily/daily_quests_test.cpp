@@ -205,6 +205,9 @@ TEST(DailyQuests, PayOnce) {
   row.ClaimQuest();
   EXPECT_EQ(QuestPlayer().GetPlayerData().Level(), 4);
   EXPECT_EQ(QuestPlayer().GetRuby(), before + 7 + 20 + 30 + 40);
+  SV_Root::Instance()->Close();
+  home.app.run(1);
+  EXPECT_EQ(SV_Root::Instance()->CurrentPopup(), "LevelUpVFXPopup");
 }
 
 // Killed as the diamonds are collected, the game may have saved the day or the profile alone.

@@ -14,6 +14,7 @@
 #include "engine/files/preferences.h"
 #include "engine/time/tween.h"
 #include "gameplay/extras/word_hunt_letters.h"
+#include "gameplay/scoring/set_up_run.h"
 #include "playerdata/player_data_service.h"
 #include "session/global_service.h"
 #include "session/learning.h"
@@ -191,12 +192,7 @@ void TileStart::OnPointerClick(const Touch&) {
   if (!CheckConditionToStart() || !field->StartGame()) return;
 
   TellLesson();
-  const std::shared_ptr<ConfigSongDataItem> song = GlobalService::Instance()->CurrentSongPlay();
-  PlayerDataService& player = *PlayerDataService::Instance();
-  if (const std::string id = song ? std::to_string(song->id) : ""; !player.IsTapStarted(id)) {
-    player.SetTapStarted(id);
-    AnalyticsHelper::Instance().LogSongTapStartUnique(song, "normal");
-  }
+  TellFirstStart();
   LogEventSongPlayed(true);
   CountPreference("CountSongStart");
   preferences().Save();

@@ -383,4 +383,18 @@ std::string PlaylistIconTable(const std::string& file, std::string_view text) {
   return table;
 }
 
+std::string OpponentTable(const std::string& file, std::string_view text) {
+  // Their number says what a place is worth: among more, nobody would win anything.
+  constexpr size_t kOneOf = 5;
+  const std::vector<std::string> players = engine::Split(engine::Trim(text), '\n');
+  std::string table = "id,name,picture,country,level\n";
+  for (size_t line = 1; line < players.size(); line += kOneOf) {
+    const std::vector<std::string> cells = engine::Split(players[line], '\t');
+    if (cells.size() < 5 || players[line].find(',') != std::string::npos)
+      throw Fault(file, int(line) + 1, "id, name, country, picture and level, without commas");
+    table += cells[0] + "," + cells[1] + "," + cells[3] + "," + cells[2] + "," + cells[4] + "\n";
+  }
+  return table;
+}
+
 }  // namespace kit

@@ -50,5 +50,7 @@ class Catalogue {
 // The level table from lines "up to LEVEL needed POINTS".
 std::string LevelTable(const std::string& file, std::string_view text);
 std::string PlaylistIconTable(const std::string& file, std::string_view text);
+// Some of the players whom one meets in the arena, for a week.
+std::string OpponentTable(const std::string& file, std::string_view text);
 
 }  // namespace kit

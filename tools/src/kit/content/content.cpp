@@ -392,13 +392,13 @@ class Planner {
     named.words.assign(rule.words.begin(), from);
     const std::string& kind = rule.words[0];
     const bool isJson = kind == "genres" || kind == "genre_config" || kind == "taps";
-    const auto names = Names(named, 1, isJson ? ".json" : ".txt");
+    const auto names = Names(named, 1, isJson ? ".json" : kind == "opponents" ? ".csv" : ".txt");
     std::string source;
     if (kind != "songs" && kind != "artists" && !isJson) {
       if (rest.empty()) throw Fault(rule.file, rule.line, "from what?");
       source = Source(rule, rest[0]);
     }
-    const bool isAboutSongs = kind != "levels" && kind != "icons" && kind != "taps";
+    const bool isAboutSongs = kind != "levels" && kind != "icons" && kind != "opponents" && kind != "taps";
     std::vector<std::string> sources = {Code(kContentCode)};
     if (!source.empty()) sources.push_back(source);
     std::vector<std::string> first;  // the songs of a table of first songs
@@ -436,6 +436,8 @@ class Planner {
         text = LevelTable(source, Read(source));
       else if (kind == "icons")
         text = PlaylistIconTable(source, Read(source));
+      else if (kind == "opponents")
+        text = OpponentTable(source, Read(source));
       else
         throw std::runtime_error("there is no table of \"" + kind + "\"");
       return {{names, text}};

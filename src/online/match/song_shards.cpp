@@ -1,0 +1,34 @@
+#include "analytics/analytics_helper.h"
+#include "catalogue/songs/config_song_data.h"
+#include "config/abtest/ab_test_manager.h"
+#include "config/config_manager.h"
+#include "online/match/online_handle_manager.h"
+#include "playerdata/player_data_service.h"
+
+// A quick match brings shards of a song, so many a day.
+void OnlineHandleManager::RewardShard(int position) {
+  const AbTestNextEvolution& rules = ABTestManager::Instance()->ABTestNextEvolution();
+  if (IsCustomRoom() || !rules.isUsingSongShard) return;
+  result->Init(position);
+  PlayerDataModel& profile = PlayerDataService::Instance()->GetPlayerData();
+  SyncLocalData& held = profile.SyncLocalData();
+  const LocalTime now = Time().LocalNow();
+  if (held.LastDate.Date() < now.Date()) {
+    held.CurrentDailyShard = 0;
+    held.LastDate = now;
+  }
+  const auto& songs = ConfigManager::Instance()->configSongShard();
+  const auto isWanted = [&profile](const SongRow& song) { return !profile.song_buy.Has(song->IdToString()); };
+  if (held.CurrentDailyShard >= rules.dailyShard || !songs || std::ranges::none_of(songs->records, isWanted))
+    return;
+  const size_t place = size_t(position);
+  const int forPlace = place < rules.shardClaimPerRank.size() ? rules.shardClaimPerRank[place] : 0;
+  const int beyond = std::max(0, held.CurrentDailyShard + rules.shardClaim - rules.dailyShard);
+  const int gained = std::max(forPlace - beyond, 0);
+  held.CurrentSongShard += gained;
+  held.CurrentDailyShard += gained;
+  profile.NeedSave();
+  PlayerDataService::Instance()->ForceSave(true);
+  result->SaveSong();
+  Orvane::Utils::AnalyticsHelper::Instance().LogSongShardReceived(rules.shardClaim, "quickmatch");
+}

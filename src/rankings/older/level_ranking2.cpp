@@ -1,0 +1,115 @@
+#include "analytics/analytics_helper.h"
+#include "catalogue/songs/config_song_data_item.h"
+#include "config/holder/home_tab.h"
+#include "navigation/scene_manager.h"
+#include "navigation/screen_stack/ss_controller.h"
+#include "playerdata/player_data_service.h"
+#include "rankings/share/social_post.h"
+#include "rankings/songs/list_view_item_controll.h"
+#include "session/multiplier_system.h"
+#include "ui/lists/scroll_view_tab_home.h"
+#include "ui/text/move_text_box.h"
+
+// The older screen with a song's board. It asks nothing until a tab is chosen, and has no row for the player
+// alone.
+class LevelRanking2 : public SSController {
+ public:
+  Ref<MoveTextBox> songName;
+  Ref<ListViewItemControll> list;
+  std::vector<Ref<Orvane::FilterTab>> tabs;  // friends, everybody
+  Ref<SceneObject> btnShare;
+
+  void OnCreated() override {
+    SSController::OnCreated();
+    list->again.Add(this, [this] { GetGlobalLevelRanking(true); });
+  }
+  void OnSet(const Any& data) override;
+  void TabFriend() { ChangeTabLevelRanking(0); }
+  void TabGlobal() { ChangeTabLevelRanking(1); }
+  void ShareScreenshot();
+  void GoLeaderBoard() { Leave(MergeSceneType::LEADERBOARD); }
+  void CloseScene() { Leave(MergeSceneType::SONGLIST); }
+  void OnKeyBack() override { CloseScene(); }
+
+ private:
+  static void Leave(MergeSceneType tab) {
+    Cantrels::SceneManager::Instance()->OpenScene(Scenes::MergeSceneUI_3, tab);
+  }
+  void ChangeTabLevelRanking(int tab);
+  void GetGlobalLevelRanking(bool again);
+  // Their rows, as they would be shared.
+  void Take(std::vector<RawDataUserShare> rows);
+
+  std::shared_ptr<ConfigSongDataItem> song_;
+  int tab_ = -1, question_ = 0;
+  std::vector<RawDataUserShare> rows_;
+};
+
+DESCRIBE(LevelRanking2) {
+  base<SSController>();
+  field("songName", &LevelRanking2::songName).Required();
+  field("list", &LevelRanking2::list).Required();
+  field("tabs", &LevelRanking2::tabs).Required();
+  field("btnShare", &LevelRanking2::btnShare).Required();
+  method("TabFriend", &LevelRanking2::TabFriend);
+  method("TabGlobal", &LevelRanking2::TabGlobal);
+  method("ShareScreenshot", &LevelRanking2::ShareScreenshot);
+  method("GoLeaderBoard", &LevelRanking2::GoLeaderBoard);
+  method("CloseScene", &LevelRanking2::CloseScene);
+}
+
+void LevelRanking2::OnSet(const Any& data) {
+  song_ = data.Or(song_);
+  songName->SetPlainText(song_ ? song_->songName : "");
+  tab_ = -1;
+  btnShare->SetActive(false);
+  for (const Ref<Orvane::FilterTab>& tab : tabs) tab->SetActive(false);
+  list->mLoopListView->object().SetActive(false);
+}
+
+void LevelRanking2::ChangeTabLevelRanking(int tab) {
+  if (!song_ || tab == tab_) return;
+  tab_ = tab;
+  for (int i = 0; i < int(tabs.size()); ++i) tabs[size_t(i)]->SetActive(i == tab);
+  if (tab == 1) {
+    GetGlobalLevelRanking(false);
+    return Orvane::Utils::AnalyticsHelper::Instance().LogNormalAnalytic("LeadboardSong_click");
+  }
+  const auto friends =
+      LevelRankingService::Instance()->infoAllSong().GetListPlayerBySongId(song_->GetCorrectSongId());
+  std::vector<RawDataUserShare> rows;
+  for (const InfoPlayerInSong& one : friends)
+    rows.push_back(
+        {.rank = int(rows.size()) + 1, .fbId = one.player_id, .name = one.player_name, .score = one.score});
+  Take(std::move(rows));
+  list->InitSongData(friends);
+}
+
+void LevelRanking2::GetGlobalLevelRanking(bool again) {
+  list->ShowState(StateRequestServer::PROGRESS);
+  const auto take = [self = Ref(this), question = ++question_](const SongRankingGlobal* board) {
+    if (!self || self->question_ != question || self->tab_ != 1) return;
+    if (!board || board->data.empty()) return self->list->ShowState(StateRequestServer::ERROR);
+    std::vector<RawDataUserShare> rows;
+    for (const UserGlobalBySong& one : board->data)
+      rows.push_back(
+          {.rank = one.rank, .fbId = one.facebook_id, .name = one.facebook_name, .score = one.score});
+    self->Take(std::move(rows));
+    self->list->InitSongData(board->data);
+  };
+  LevelRankingService::Instance()->AskSongBoard(LevelRankingService::BoardOf(*song_), again, take);
+}
+
+void LevelRanking2::Take(std::vector<RawDataUserShare> rows) {
+  rows_ = std::move(rows);
+  btnShare->SetActive(SocialPost::IsOpen() && PlayerDataService::Instance()->GetSongData(song_.get()));
+}
+
+void LevelRanking2::ShareScreenshot() {
+  const auto own = std::ranges::find_if(rows_, RankRow::IsPlayer, &RawDataUserShare::fbId);
+  const bool isThere = own != rows_.end();
+  SocialPost::ShareBoard(
+      {.songName = song_->songName, .myRank = isThere ? own->rank : -1},
+      tab_ == 0 ? TYPESCENESHARE::friendSongLeaderboard : TYPESCENESHARE::globalSongLeaderboard,
+      isThere ? rows_ : std::vector<RawDataUserShare>(), isThere ? own - rows_.begin() : -1);
+}
