@@ -38,9 +38,9 @@ std::string FileOf(std::string_view path) {
 std::shared_ptr<NoteSet> ReadNotes(const std::string& name) {
   const auto bytes = FileUtilities::LoadFile(name);
   auto notes = std::make_shared<NoteSet>();
-  if (!bytes || !ReadJsonText(*bytes, *notes) || notes->data.empty()) return nullptr;
+  if (!bytes || !ReadJsonText(*bytes, *notes)) return nullptr;
   std::erase(notes->data, nullptr);
-  return notes;
+  return notes->data.empty() ? nullptr : notes;
 }
 
 struct KeptNotes {

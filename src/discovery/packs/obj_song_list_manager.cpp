@@ -31,8 +31,8 @@ constexpr ListItemKind kListItemKinds[] = {
     {ItemSongType::SONGPACK, "templates/discovery/ItemSongPack"},
     {ItemSongType::SONGPACKITEM, "kit/SongCard"},
     {ItemSongType::TAPJOYLIMITED, "templates/ads/OfferRowOnce"},
-    {ItemSongType::LOCAL_SONG_PACK, "templates/discovery/LocalSongPack"},
-    {ItemSongType::LOCAL_SONG, "templates/discovery/LocalSongPackItem"},
+    {ItemSongType::LOCAL_SONG_PACK, "templates/cards/LocalSongPack"},
+    {ItemSongType::LOCAL_SONG, "templates/cards/LocalSongPackItem"},
 };
 
 }  // namespace

@@ -298,9 +298,9 @@ Routine LevelLoader2::PrepareSoundTrack() {
       Log("get_mp3_fail_s3", &file);
       co_return;
     }
-    const std::string bytes = download->bytes;
-    const auto save = [&file, &bytes] { return !file.path.empty() && WriteFile(file.path, bytes); };
-    if (!HasRoomFor(bytes.size()) || !co_await InBackground(save)) {
+    // The player may leave meanwhile.
+    const auto save = [path = file.path, download] { return !path.empty() && WriteFile(path, download->bytes); };
+    if (!HasRoomFor(download->bytes.size()) || !co_await InBackground(save)) {
       ShowPopUpOutOfStorage();
       co_return;
     }

@@ -9,6 +9,7 @@
 #include "config/text/localization.h"
 #include "engine/data/describe.h"
 #include "engine/files/files.h"
+#include "engine/files/kept_file.h"
 #include "engine/files/preferences.h"
 #include "navigation/scene_manager.h"
 #include "playerdata/player_data_service.h"
@@ -107,10 +108,8 @@ Routine LevelLoader::PrepareLevelData() {
   OnDownloadSongProgress(1);
 
   std::string error;
-  const auto read = [&error, bytes, path = file.isLocal ? file.path : "", isProtected = HasProtectedNotes()] {
-    return PlainNotes(bytes, path, isProtected, error);
-  };
-  const std::optional<std::string> plain = read();
+  const std::optional<std::string> plain =
+      PlainNotes(bytes, file.isLocal ? file.path : "", HasProtectedNotes(), error);
   Cantrel::NoteList notes;
   if (plain) {
     generator->GenerateNotes(
@@ -121,12 +120,12 @@ Routine LevelLoader::PrepareLevelData() {
   }
   if (!error.empty()) {
     LogError("These notes can't be read: " + error);
-    if (file.isLocal) DeleteFile(file.path);  // it is fetched anew the next time
+    if (file.isLocal && CanSave()) DeleteFile(file.path);  // it is fetched anew the next time
     ShowUIInfo(false, Localization::Get(kLoaderCantRead));
     co_return;
   }
   if (!file.isLocal && !file.path.empty()) {
-    const auto keep = [&file, &bytes] { return WriteFile(file.path, bytes); };
+    const auto keep = [path = file.path, bytes] { return WriteFile(path, bytes); };
     co_await InBackground(keep);
   }
   const GameConfigModel& config = *ConfigManager::Instance()->configs;
@@ -151,7 +150,7 @@ Routine LevelLoader::PrepareSoundTrack() {
       ShowUIInfo(false, Localization::Get(kLoaderHasNoSound));
       co_return;
     }
-    const auto keep = [&file, &download] { return !file.path.empty() && WriteFile(file.path, download->bytes); };
+    const auto keep = [path = file.path, download] { return !path.empty() && WriteFile(path, download->bytes); };
     if (!HasRoomFor(download->bytes.size()) || !co_await InBackground(keep)) {
       ShowPopUpOutOfStorage();
       co_return;
