@@ -89,7 +89,7 @@ TEST_F(Navigation, GoesFromTheSplashHomeToTheFieldAndOn) {
     app_.run(1);
     EXPECT_TRUE(IsShown("ResultUI"));
     EXPECT_FALSE(FindObject("GamePlay", true));
-    EXPECT_THAT(SampleScene::TakeWords(), testing::Contains("ResultUI set 3 stars").Times(round == 0));
+    EXPECT_THAT(SampleScene::TakeWords(), testing::Contains("ResultUI set 3 stars"));
     Open(Scenes::GamePlay);
   }
 }
@@ -160,9 +160,9 @@ TEST_F(Navigation, TellsOfAChangeBeforeItComes) {
 
 TEST_F(Navigation, PopupsThatWaitComeInTheirOrderAfterARestartToo) {
   using Flow = StackPopUpShowFlow;
-  scenes_->RegisterPopupFlowShow(Scenes::ThanksPopUp, Flow::SpecialGift, 1);
-  scenes_->RegisterPopupFlowShow(Scenes::PopularPopup, Flow::DailyQuestPopup, std::string("quest"));
-  scenes_->RegisterPopupFlowShow(Scenes::GiftPopUp, Flow::SpecialGift, SampleGift{"Für Elise", 50});
+  scenes_->RegisterPopupFlowShow(Scenes::ThanksPopUp, Flow::HalloweenPopup, 1);
+  scenes_->RegisterPopupFlowShow(Scenes::PopularPopup, Flow::SagaPromotePopup, std::string("quest"));
+  scenes_->RegisterPopupFlowShow(Scenes::GiftPopUp, Flow::HalloweenPopup, SampleGift{"Für Elise", 50});
   scenes_->RegisterPopupFlowShow(Scenes::PopularSongPopup, Flow::PopularSongPopup);
   app_.restart();
   Begin();

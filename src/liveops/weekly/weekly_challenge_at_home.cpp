@@ -1,10 +1,11 @@
+#include "actions/home_visit.h"
 #include "engine/data/describe.h"
+#include "liveops/visit/popup_session_controller.h"
 #include "liveops/weekly/weekly_challenge_controller.h"
 
 using Orvane::WeeklyChallengeController;
 
-// Home begins the weeks and ends them. A moment after coming there, or as a week ends, the player hears what
-// it brought.
+// Home begins the weeks and ends them. What a week brought is told as its end is seen at home, else in a visit there.
 class WeeklyChallengeAtHome : public Component {
  public:
   void OnEnabled() override { StartRoutine(Watch()); }
@@ -15,8 +16,8 @@ class WeeklyChallengeAtHome : public Component {
       WeeklyChallengeController& week = *WeeklyChallengeController::Instance();
       if (WeeklyChallengeController::HasCard()) {
         if (isVisitNew_ || !week.Initialized()) week.Init();
-        week.EndIfOver();
-        if (!isVisitNew_) week.TellReward();
+        if (week.EndIfOver() && !isVisitNew_) isOwed_ = true;
+        if (isOwed_ && IsHomeFree() && week.TellReward()) isOwed_ = false;
       }
       isVisitNew_ = false;
       co_await Seconds(1);
@@ -24,6 +25,10 @@ class WeeklyChallengeAtHome : public Component {
   }
   void OnDisabled() override { isVisitNew_ = true; }
 
-  bool isVisitNew_ = true;
+  bool isVisitNew_ = true, isOwed_ = false;
 };
 DESCRIBE(WeeklyChallengeAtHome) {}
+
+[[maybe_unused]] static const bool tellsOfWeeks = AddStartStep(StartStage::TypesDescribed, [] {
+  AtHome(Won::WeeklyChallenge, [] { return WeeklyChallengeController::Instance()->TellReward(); });
+});

@@ -219,9 +219,10 @@ bool WeeklyChallengeController::IsChallengeEnded() const {
   return !season_ || TimeManager::Instance()->GameTime() >= season_->CurrentChallengeConfig.End();
 }
 
-void WeeklyChallengeController::EndIfOver() {
-  if (isReady_ && IsChallengeEnded())
-    MessageBus::AnnouceHighPriorityMessage(Message(MessageBusType::EndWeeklyChallengeEvent));
+bool WeeklyChallengeController::EndIfOver() {
+  if (!isReady_ || !IsChallengeEnded()) return false;
+  MessageBus::AnnouceHighPriorityMessage(Message(MessageBusType::EndWeeklyChallengeEvent));
+  return true;
 }
 
 void WeeklyChallengeController::EndEvent(Message&) {

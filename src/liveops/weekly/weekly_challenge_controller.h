@@ -61,7 +61,7 @@ class WeeklyChallengeController : public MonoSingleton<WeeklyChallengeController
   const WeeklyChallengeData* GetCurrentWeeklyChallengeData() const;  // or none
   bool IsChallengeEnded() const;                                     // also without a season
   // For home, again and again: ends a season that is over.
-  void EndIfOver();
+  bool EndIfOver();
   // Shows what the last season has brought, once nothing else is shown. Answers whether there was anything.
   bool TellReward();
   void ForgetReward();  // the player has seen it

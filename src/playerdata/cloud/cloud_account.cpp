@@ -115,7 +115,8 @@ Routine CloudAccount::LogIn(std::shared_ptr<LogInResult> result) {
   serverClock().TakeAnswer(answer.server_time);
   result->answer = answer;
   const auto copy = std::make_shared<Copy>(Copy{.revision = answer.revision});
-  co_await ReadCopy(copy, std::exchange(result->answer.data, {}));
+  std::string data = std::exchange(result->answer.data, {});
+  co_await ReadCopy(copy, std::move(data));
   result->copy = std::move(*copy);
   result->end = result->copy.isReadable ? SignInEnd::SignedIn : SignInEnd::Unreadable;
 }

@@ -33,25 +33,16 @@ DESCRIBE(BattleRankingPromotePopup) {
 
 namespace {
 
-// Home asks each time it opens.
-class SeasonInvitation : public MonoSingleton<SeasonInvitation> {
- public:
-  void OnCreated() override {
-    MessageBus::Subscribe(MessageBusType::OnMergeSceneOpened, this, &SeasonInvitation::OnHomeOpened);
-  }
-
- private:
-  void OnHomeOpened(Message&) {
-    const auto& remote = ConfigManager::Instance()->configsFrb;
-    const bool isThere = remote->IsBattleThere() && !remote->newRankingUrl.empty() && IsBattleRankingOn();
-    if (isThere && BattleRankingPromotePopup::CheckShowPopup())
-      Cantrels::SceneManager::Instance()->RegisterPopupFlowShow(
-          Scenes::BattleRankingPromotePopup, StackPopUpShowFlow::BattleRankingPromotePopup);
-  }
-};
-[[maybe_unused]] const bool invitesToSeasons = AddStartStep(StartStage::AfterFirstScene, [] {
-  if (!App::Current()->options().firstScene.empty()) SeasonInvitation::Instance();
-});
+void InviteToSeason() {
+  const auto& remote = ConfigManager::Instance()->configsFrb;
+  const bool isThere = remote->IsBattleThere() && !remote->newRankingUrl.empty() && IsBattleRankingOn();
+  Cantrels::SceneManager& screens = *Cantrels::SceneManager::Instance();
+  screens.RemovePopupFlowShow(Scenes::BattleRankingPromotePopup);  // it may be kept from an earlier run
+  if (isThere && BattleRankingPromotePopup::CheckShowPopup())
+    screens.RegisterPopupFlowShow(Scenes::BattleRankingPromotePopup, StackPopUpShowFlow::BattleRankingPromotePopup);
+}
+[[maybe_unused]] const bool invitesToSeasons =
+    AddStartStep(StartStage::TypesDescribed, [] { BeforePopupFlow().Add(InviteToSeason); });
 
 }  // namespace
 
