@@ -23,7 +23,8 @@ class Semitones {
  public:
   explicit Semitones(float frequency) {
     const double bin = frequency / kWindow;
-    const double highest = std::min<double>(kHighest, frequency / 2 - 2 * bin);
+    // The highest band ends within the spectrum, also where a low sampling rate makes that small.
+    const double highest = std::min<double>(kHighest, (frequency / 2 - 2 * bin) * std::exp2(-1.0 / 24));
     for (double pitch = kLowest; pitch < highest; pitch *= std::exp2(1.0 / 12)) {
       const double from = pitch * std::exp2(-1.0 / 24) / bin, to = pitch * std::exp2(1.0 / 24) / bin;
       Band band{int(from), 0, 0};
