@@ -169,6 +169,18 @@ TEST_F(MatchTest, TheWatchedPlayersFollowEachOther) {
   EXPECT_EQ(Watching().inspectedPlayer->sid, "b");
 }
 
+TEST_F(MatchTest, AWatchedSongStaysSilentUnderTheResult) {
+  Play(R"({"isUsingSpectator": true})");
+  GamePlayCore::Instance()->SetAutoplay(false);
+  ASSERT_TRUE(app.runUntil([] { return Watching().IsWatching() && GamePlayCore::Instance()->isPlaying; }, 10));
+  Say(Finished, {{"a", 9}, {"b", 8}, {"me", 1, PLAYER_VIEW_STATUS::DIE}});
+  ASSERT_FALSE(GamePlayCore::Instance()->isPlaying);
+  Watching().OnPaused(true);
+  Watching().OnPaused(false);
+  app.run(3);
+  EXPECT_FALSE(GamePlayCore::Instance()->isPlaying);
+}
+
 TEST_F(MatchTest, EachFinishHasItsEnd) {
   struct Case {
     std::vector<Member> players;

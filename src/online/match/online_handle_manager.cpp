@@ -97,7 +97,7 @@ void OnlineHandleManager::UnsubscribeMessage() {
 // ---- Until the song begins
 
 void OnlineHandleManager::OnSongParsed() {
-  if (isLeaving_) return;
+  if (isLeaving_ || isRoomFinish) return;
   isReady_ = true;
   Reports().LogOnline("MP Player Song Ready");
   Reports().LogOnline("MP Player Ready Play");
@@ -107,7 +107,8 @@ void OnlineHandleManager::OnSongParsed() {
 }
 
 void OnlineHandleManager::OnRoomSyncStatus(RoomServerData&) {
-  if (isReady_) waittingPlayerCtrl->RefreshSyncUI();
+  const bool hasBegun = ingameCtrl->object().IsActive();
+  if (isReady_ && !hasBegun) waittingPlayerCtrl->RefreshSyncUI();
 }
 
 void OnlineHandleManager::OnRoomReadyToPlay() {
@@ -345,6 +346,7 @@ void OnlineHandleManager::OnPlayerWasKicked(ReasonKickOut reason) {
 }
 
 void OnlineHandleManager::OnRoomErrorToPlay() {
+  if (isRoomFinish) return;
   LeadAway("189", [self = Ref(this)] {
     if (self) self->IsCustomRoom() ? void(self->StartRoutine(self->BackToRooms())) : self->GoHome();
   });

@@ -19,15 +19,17 @@ void SpectatorMode::OnFirstFrame() {
   if (!field) return;
   field->OnLoseGame.Add(this, [this] { timeDie = Time().RealTime(); });
   field->OnGameSetUp.Add(this, &SpectatorMode::End);
+  field->OnEndGame.Add(this, &SpectatorMode::End);
 }
 
-// The next play is the player's own again.
+// Once it is over nothing brings the field back, and the next play is the player's own again.
 void SpectatorMode::End() {
   if (!std::exchange(isInSpectatorMode, false)) return;
   StopRoutine(loading_);
   spectatorReady = false;
   judgedTile_ = -1;
   GamePlayCore::Instance()->SetAutoplay(false);
+  MessageBus::Announce(Message(MessageBusType::FakeLoadingSpectator, std::string()));
 }
 
 void SpectatorMode::StartSpectatorMode() {
