@@ -169,6 +169,22 @@ TEST_F(MatchTest, TheWatchedPlayersFollowEachOther) {
   EXPECT_EQ(Watching().inspectedPlayer->sid, "b");
 }
 
+TEST_F(MatchTest, TheWaitingCardsFollowTheRoomUntilTheSongBegins) {
+  constexpr int kRoom = 7;
+  Open();
+  bool isReady = false;
+  ASSERT_TRUE(app.runUntil([&] { return isReady |= !Sent(RequestType::Ready2Play).empty(); }));
+  const auto cards = [] { return FindAllOfType<PlayerItemView>().size(); };
+  Say(kRoom, {{"me"}, {"a"}, {"b"}});
+  EXPECT_EQ(cards(), 3u);
+  Say(kRoom, {{"me"}, {"a"}});
+  EXPECT_EQ(cards(), 2u);
+  Say(ReadyToPlay, {});
+  app.run(2);
+  Say(kRoom, {{"me"}, {"a"}});
+  EXPECT_EQ(cards(), 0u);
+}
+
 TEST_F(MatchTest, AWatchedSongStaysSilentUnderTheResult) {
   Play(R"({"isUsingSpectator": true})");
   GamePlayCore::Instance()->SetAutoplay(false);

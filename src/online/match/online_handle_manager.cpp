@@ -107,12 +107,12 @@ void OnlineHandleManager::OnSongParsed() {
 }
 
 void OnlineHandleManager::OnRoomSyncStatus(RoomServerData&) {
-  const bool hasBegun = ingameCtrl->object().IsActive();
-  if (isReady_ && !hasBegun) waittingPlayerCtrl->RefreshSyncUI();
+  if (isReady_ && !hasBegun_) waittingPlayerCtrl->RefreshSyncUI();
 }
 
 void OnlineHandleManager::OnRoomReadyToPlay() {
   if (!isReady_) return;
+  hasBegun_ = true;
   ingameCtrl->object().SetActive(true);
   ingameCtrl->Setup();
   ingameCtrl->Refresh();

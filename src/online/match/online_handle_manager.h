@@ -93,6 +93,7 @@ class OnlineHandleManager : public Mutiplayer::ClientHandler {
   float lastSync = 0;  // seconds of credit
   bool startSendingSync = false;
   bool isReady_ = false, isRoomFinish = false, isAppHasPause = false, isWinning = false;
+  bool hasBegun_ = false;  // nobody waits for the others any more
   bool isOut_ = false;  // the player's own run is over
   bool isLeaving_ = false;
 };
