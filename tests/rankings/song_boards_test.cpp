@@ -4,8 +4,10 @@
 #include <gtest/gtest.h>
 
 #include <cstdlib>
+#include <numeric>
 
 #include "catalogue/songs/config_song_data_item.h"
+#include "config/abtest/abtest_controller.h"
 #include "config/text/localization.h"
 #include "engine/app/test_app.h"
 #include "engine/files/files.h"
@@ -116,6 +118,29 @@ TEST_F(SongBoards, AskAgainOnlyForABetterScore) {
   EXPECT_EQ(Service().KnownBoard(LevelRankingService::BoardOf(*Row(7)))->index_me, 4);
 }
 
+TEST_F(SongBoards, KeepEachMultipliersBoardApart) {
+  auto multiplied = std::make_shared<AbTestModel>();
+  multiplied->abName = "AB_NEXT_EVOLUTION";
+  multiplied->listData = {R"({"isUsingMultiplier": true})"};
+  AbtestController::Instance()->listAllAbtestModel.push_back(std::move(multiplied));
+  peer.Answers("/cloud/functions/GetSongLeadMult", {.body = R"({"code":0,"result":{"index_me":4,"data":[]}})"});
+  LevelRankingService::isCurrentMultiplierOnly() = true;
+  Profile().multiplier = 3;
+  Reach(7, 500);
+  app.run(1);
+  const auto board = LevelRankingService::BoardOf(*Row(7));
+  ASSERT_TRUE(Service().KnownBoard(board));
+  Profile().multiplier = 4;
+  EXPECT_FALSE(Service().KnownBoard(board));
+  LevelRankingService::isCurrentMultiplierOnly() = false;
+
+  auto& row = *Instantiate(*LoadResource<Template>("templates/rankings/SongRankRow"))
+                   .Get<LevelRankingSongItemView_UI>();
+  row.InitUI({.player_name = "Amy", .score = 800, .scoreMult = 700, .multiplier = 3}, 4);
+  EXPECT_EQ(row.figure->Text(), "800");
+  EXPECT_EQ(row.multiplier->Text(), "x3");
+}
+
 TEST_F(SongBoards, ShowNoOtherSongsRows) {
   SongLevelRanking& panel = *Instantiate(*LoadResource<Template>("templates/Scene/UGUI/UGUI_SongLeaderBoard"),
                                          &SceneObject::Make("Place"))
@@ -188,6 +213,20 @@ TEST_F(SongBoards, KeepFriendsForTheirAccountAlone) {
   Service().RetryInitFriendData([&answers](bool isThere) { answers += isThere ? 100 : 1; });
   app.run(1);
   EXPECT_EQ(answers, 1);
+
+  SignIn("");
+  std::vector<int> many(400);
+  std::iota(many.begin(), many.end(), 100);
+  TellFriends(many);
+  Profile().facebook_id = "me";
+  MessageBus::Announce(Message(MessageBusType::LogedIntoServer));
+  ASSERT_TRUE(app.runUntil([] { return !Service().infoAllSong().DicSong.empty(); }));
+  ASSERT_FALSE(Service().IsSyncFinish());
+  peer.Answers(kFriendsCall, {.status = 500});
+  Service().RetryInitFriendData();
+  app.run(1);
+  EXPECT_TRUE(Service().IsSyncFinish());
+  EXPECT_EQ(Service().infoAllSong().GetListPlayerBySongId("7").size(), 400u) << "no table is left half filled";
 
   const std::string mine = *ReadFile(file);
   SignIn("");

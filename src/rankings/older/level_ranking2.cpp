@@ -1,4 +1,5 @@
 #include "analytics/analytics_helper.h"
+#include "base/bus/message_bus.h"
 #include "catalogue/songs/config_song_data_item.h"
 #include "config/holder/home_tab.h"
 #include "navigation/scene_manager.h"
@@ -23,6 +24,10 @@ class LevelRanking2 : public SSController {
     SSController::OnCreated();
     list->again.Add(this, [this] { GetGlobalLevelRanking(true); });
   }
+  void OnEnabled() override {
+    SSController::OnEnabled();
+    MessageBus::Hear(MessageBusType::FinishSyncLevelRanking, this, &LevelRanking2::OnFinishSyncLevelRanking);
+  }
   void OnSet(const Any& data) override;
   void TabFriend() { ChangeTabLevelRanking(0); }
   void TabGlobal() { ChangeTabLevelRanking(1); }
@@ -36,6 +41,14 @@ class LevelRanking2 : public SSController {
     Cantrels::SceneManager::Instance()->OpenScene(Scenes::MergeSceneUI_3, tab);
   }
   void ChangeTabLevelRanking(int tab);
+  void MarkTab(int tab) {
+    for (int i = 0; i < int(tabs.size()); ++i) tabs[size_t(i)]->SetActive(i == tab);
+  }
+  void OnFinishSyncLevelRanking(Message&) {
+    if (tab_ == 1) return;
+    tab_ = -1;  // to fill it anew
+    ChangeTabLevelRanking(0);
+  }
   void GetGlobalLevelRanking(bool again);
   // Their rows, as they would be shared.
   void Take(std::vector<RawDataUserShare> rows);
@@ -63,14 +76,14 @@ void LevelRanking2::OnSet(const Any& data) {
   songName->SetPlainText(song_ ? song_->songName : "");
   tab_ = -1;
   btnShare->SetActive(false);
-  for (const Ref<Orvane::FilterTab>& tab : tabs) tab->SetActive(false);
-  list->mLoopListView->object().SetActive(false);
+  MarkTab(0);
+  list->Clear();
 }
 
 void LevelRanking2::ChangeTabLevelRanking(int tab) {
   if (!song_ || tab == tab_) return;
   tab_ = tab;
-  for (int i = 0; i < int(tabs.size()); ++i) tabs[size_t(i)]->SetActive(i == tab);
+  MarkTab(tab);
   if (tab == 1) {
     GetGlobalLevelRanking(false);
     return Orvane::Utils::AnalyticsHelper::Instance().LogNormalAnalytic("LeadboardSong_click");
