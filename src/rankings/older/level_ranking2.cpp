@@ -35,6 +35,7 @@ class LevelRanking2 : public SSController {
   void GoLeaderBoard() { Leave(MergeSceneType::LEADERBOARD); }
   void CloseScene() { Leave(MergeSceneType::SONGLIST); }
   void OnKeyBack() override { CloseScene(); }
+  void ShowSample();
 
  private:
   static void Leave(MergeSceneType tab) {
@@ -69,6 +70,7 @@ DESCRIBE(LevelRanking2) {
   method("ShareScreenshot", &LevelRanking2::ShareScreenshot);
   method("GoLeaderBoard", &LevelRanking2::GoLeaderBoard);
   method("CloseScene", &LevelRanking2::CloseScene);
+  method("ShowSample", &LevelRanking2::ShowSample);
 }
 
 void LevelRanking2::OnSet(const Any& data) {
@@ -125,4 +127,12 @@ void LevelRanking2::ShareScreenshot() {
       {.songName = song_->songName, .myRank = isThere ? own->rank : -1},
       tab_ == 0 ? TYPESCENESHARE::friendSongLeaderboard : TYPESCENESHARE::globalSongLeaderboard,
       isThere ? rows_ : std::vector<RawDataUserShare>(), isThere ? own - rows_.begin() : -1);
+}
+
+void LevelRanking2::ShowSample() {
+  songName->SetPlainText("Ode to Joy");
+  MarkTab(0);
+  list->InitSongData(std::vector<InfoPlayerInSong>{
+      {.player_id = "1", .player_name = "Clara", .score = 1640, .star = 3, .crown = 2, .country = "de"},
+      {.player_id = "2", .player_name = "Antonin", .score = 1200, .star = 3, .country = "cz"}});
 }
