@@ -8,6 +8,8 @@
 
 #include "catalogue/songs/config_song_data_item.h"
 #include "config/abtest/abtest_controller.h"
+#include "config/config_manager.h"
+#include "config/remote/game_config_firebase.h"
 #include "config/text/localization.h"
 #include "engine/app/test_app.h"
 #include "engine/files/files.h"
@@ -64,6 +66,11 @@ struct SongBoards : testing::Test {
                  {.body = R"({"code":0,"result":{"result_code":1,"index_me":)" + std::to_string(place) +
                           R"(,"data":[{"facebook_name":")" + leader + R"(","score":900,"rank":1}]}})",
                   .delay = after});
+  }
+  static SongLevelRanking& MakePanel() {
+    return *Instantiate(*LoadResource<Template>("templates/Scene/UGUI/UGUI_SongLeaderBoard"),
+                        &SceneObject::Make("Place"))
+                .Get<SongLevelRanking>();
   }
   void SignIn(const std::string& id) {
     Profile().facebook_id = Profile().facebook_name = id;
@@ -142,9 +149,7 @@ TEST_F(SongBoards, KeepEachMultipliersBoardApart) {
 }
 
 TEST_F(SongBoards, ShowNoOtherSongsRows) {
-  SongLevelRanking& panel = *Instantiate(*LoadResource<Template>("templates/Scene/UGUI/UGUI_SongLeaderBoard"),
-                                         &SceneObject::Make("Place"))
-                                 .Get<SongLevelRanking>();
+  SongLevelRanking& panel = MakePanel();
   const auto leader = [&panel] {
     const SceneObject* const row = panel.listView->mLoopListView->ShownItem(0);
     return row ? row->Get<RankRow>()->userName->text() : "";
@@ -170,6 +175,23 @@ TEST_F(SongBoards, ShowNoOtherSongsRows) {
   app.run(1);
   EXPECT_EQ(leader(), "Ines");
   EXPECT_FALSE(panel.meRanking->object().IsActive()) << "who has no score has no place";
+}
+
+TEST_F(SongBoards, ShareAGuestsPlaceBetweenTheOthers) {
+  ConfigManager::Instance()->configsFrb->newShareUrl = peer.Url("/shares");
+  peer.Answers(kSongBoard, {.body = R"({"code":0,"result":{"index_me":2,"data":[{"facebook_id":"a","rank":1},
+      {"facebook_id":"b","rank":2},{"facebook_id":"c","rank":3}]}})"});
+  SongLevelRanking& panel = MakePanel();
+  panel.OnSet(Row(7));
+  app.run(1);
+  panel.ShareScreenshot();
+  app.run(1);
+  ASSERT_EQ(peer.asked().back().path, "/shares");
+  const Json shared = Json::Parse(peer.asked().back().body).value;
+  std::vector<int> ranks;
+  for (const Json& row : shared["rawDataUser"].items()) ranks.push_back(int(row["rank"].AsInt()));
+  EXPECT_THAT(ranks, ElementsAre(2, 3, 1));
+  EXPECT_TRUE(shared["rawDataUser"][0]["me"].AsBool());
 }
 
 TEST_F(SongBoards, NameWhomThePlayerHasPassed) {
