@@ -84,7 +84,9 @@ void SplashSceneUGUI::ShowEventPicture(const char* preference, Ref<Image> Splash
     image->sprite = ImageFactory::TryGetSprite(address, *texture);
     image->object().SetActive(true);
   };
-  Resources2::Load_Local<Texture>(address).Set_OnComplete(this, show);  // nobody waits for one that isn't there
+  // Nobody waits for one that isn't there.
+  const auto from = address.starts_with("jar:") ? R2_AssetLocation::WebCache : R2_AssetLocation::Local;
+  Resources2::Load<Texture>(address, from).Set_OnComplete(this, show);
 }
 
 void SplashSceneUGUI::OnShow() {

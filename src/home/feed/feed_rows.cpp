@@ -97,6 +97,8 @@ FeedRows MakeFeedRows(const std::string& filter) {
     if (season->SeasonalBannerConfig.EnableBanner)
       InsertBanner(rows, ItemSongType::SeasonalBanner, season->SeasonalBannerConfig.Position);
   }
+  if (const std::optional<int> place = AskedByHome().promotionPlace())
+    InsertBanner(rows, ItemSongType::CrossPromo, *place);
   if (AchivementInHomeItem::IsThere()) InsertBanner(rows, ItemSongType::DailyQuest, 0);
   if (LocalSong::IsActiveLocalSong()) AddOwnSongs(rows);
   return rows;
