@@ -11,8 +11,9 @@ using namespace LiveOp::PartySystem;
 namespace {
 
 std::vector<std::string> LoadList(const char* file) {
+  const Json::Parsed kept = Json::Parse(FileUtilities::LoadFile(file).value_or(""));
   std::vector<std::string> list;
-  for (const Json& item : Json::Parse(FileUtilities::LoadFile(file).value_or("")).value.items()) {
+  for (const Json& item : kept.value.items()) {
     if (item.IsText()) list.push_back(item.AsText());
   }
   return list;

@@ -122,7 +122,7 @@ void PartyManager::Init() {
 void PartyManager::Init(Clock getCurrentTimeFunc) {
   clock_ = std::move(getCurrentTimeFunc);
   if (!std::exchange(hasBegun_, true)) {  // a start that failed is tried again
-    for (const std::string& url : cache_.GetCachedPartyUrls()) Request(url);
+    for (const std::string& url : Cache().GetCachedPartyUrls()) Request(url);
   }
   RemoteConfigManager& remote = *RemoteConfigManager::Instance();
   remote.OnFetchComplete({this, &PartyManager::OnRemoteList});
@@ -139,7 +139,7 @@ LocalTime PartyManager::Now() {
 }
 
 void PartyManager::AddPreloadUrl(const std::string& url) {
-  if (hasBegun_) cache_.AddCachedAssetUrl(url);
+  if (hasBegun_) Cache().AddCachedAssetUrl(url);
 }
 
 // ---- The list
@@ -156,7 +156,7 @@ void PartyManager::OnRemoteList(bool isThere) {
   }
   OnListReceive();
   const std::vector<std::string> urls = RemoteList();
-  cache_.SaveCachedPartyUrls(urls);
+  Cache().SaveCachedPartyUrls(urls);
   awaited_ = urls.size();
   isInitialized_ = urls.empty();
   for (const std::string& url : urls) Request(url);
@@ -191,11 +191,11 @@ void PartyManager::Request(const std::string& url) {
     return;
   }
   if (!url.starts_with("http://") && !url.starts_with("https://")) return LogError("No address of a party: " + url);
-  if (const auto kept = cache_.LoadPartyFile(url); kept && Process(*kept)) return;
+  if (const auto kept = Cache().LoadPartyFile(url); kept && Process(*kept)) return;
   const auto take = [this, url, list = list_](HttpRequest& request) {
     if (request.error() != HttpError::None || list != list_) return;
     // What can't be read as a party is asked for again by the next start.
-    if (Process(request.body())) cache_.SavePartyFile(url, request.body());
+    if (Process(request.body())) Cache().SavePartyFile(url, request.body());
   };
   SendHttp({.url = url, .maxBytes = kLargestFile}, take, this);
 }

@@ -40,7 +40,7 @@ class PartyManager : public Norq::Gdk::Utilities::SingletonMono<PartyManager> {
   LocalTime CurrentTime() const;
   static LocalTime Now();  // of the manager, or the device's
 
-  const std::set<std::string>& CachedAssets() const { return cache_.CachedAssets(); }
+  const std::set<std::string>& CachedAssets() const { return Cache().CachedAssets(); }
   void AddPreloadUrl(const std::string& url);
 
   // ---- For testers
@@ -56,6 +56,7 @@ class PartyManager : public Norq::Gdk::Utilities::SingletonMono<PartyManager> {
   void Init() override;
 
  private:
+  PartyCache& Cache() const { return cache_ ? *cache_ : cache_.emplace(); }
   void OnRemoteList(bool isThere);
   static std::vector<std::string> RemoteList();
   void Request(const std::string& url);
@@ -65,7 +66,7 @@ class PartyManager : public Norq::Gdk::Utilities::SingletonMono<PartyManager> {
 
   bool enableLog = false;
   Clock clock_;
-  PartyCache cache_;
+  mutable std::optional<PartyCache> cache_;  // read when somebody asks
   PartyBundleHandler bundles_;
   std::vector<RoutineHandle> schedules_;
   int list_ = 0;  // counts them: what an older one has asked for isn't taken any more
