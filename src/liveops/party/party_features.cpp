@@ -279,14 +279,15 @@ void AlbumPromoFeature::TakeTurn() {
 
 // Once the picture is there, so that no card comes without it.
 void AlbumPromoFeature::Show(const std::string& url) {
-  const auto show = [self = shared_from_this(), url] {
+  const auto show = [self = shared_from_this(), url](const Ref<Sprite>& picture) {
     self->isPictureHere_ = true;
+    self->picture_ = picture;
     self->currentBgUrl = url;
     self->OnBgChanged(url);
   };
-  if (url.empty() || ImageFactory::Contains(url)) return show();
+  if (url.empty()) return show({});
+  if (ImageFactory::Contains(url)) return show(ImageFactory::GetWithoutCheck(url));
   Resources2::Load_WebCache<Texture>(url).Set_GlobalId(url).Set_OnComplete([show, url](const Ref<Texture>& picture) {
-    ImageFactory::TryGetSprite(url, *picture);
-    show();
+    show(ImageFactory::TryGetSprite(url, *picture));
   });
 }

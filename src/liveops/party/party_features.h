@@ -4,6 +4,7 @@
 #include <string>
 #include <vector>
 
+#include "engine/draw/sprite.h"
 #include "engine/object/ref.h"
 #include "engine/scene/scenes.h"
 #include "engine/time/event.h"
@@ -81,6 +82,7 @@ struct AlbumPromoFeature : BaseFeature, std::enable_shared_from_this<AlbumPromoF
   void Show(const std::string& url);
 
   engine::DelayedCall next_;
+  engine::Ref<engine::Sprite> picture_;  // held, so that the card has it at once
   bool isOn_ = false, isPictureHere_ = false;
 };
 

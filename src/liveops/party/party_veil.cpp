@@ -12,8 +12,9 @@ using namespace LiveOp::PartySystem;
 
 namespace {
 
-// Greys from 0 to 1, as the eye has them: on this one `mist` can be read, and this one can be read on it.
-constexpr float kDarkEnough = 0.24f, kLightEnough = 0.68f;
+// Greys from 0 to 1, as the eye has them: on the first `mist` can be read, on the second `ivory`; the last can be read
+// on the first.
+constexpr float kDarkEnough = 0.24f, kDarkForIvory = 0.42f, kLightEnough = 0.68f;
 constexpr int kLargestMeasured = 4 << 20;  // pixels; a larger picture counts as white
 constexpr int kSamples = 4096;
 
@@ -59,11 +60,12 @@ struct MeasuredPictures {
 
 }  // namespace
 
-float LiveOp::PartySystem::VeilOver(const std::string& url, const Sprite& picture) {
+float LiveOp::PartySystem::VeilOver(const std::string& url, const Sprite& picture, Letters letters) {
   auto& greys = PerRun<MeasuredPictures>().greys;
   const auto [known, isNew] = greys.try_emplace(url, 1.0f);
   if (isNew && picture.texture) known->second = GreyOfLight(*picture.texture);
-  return known->second > kDarkEnough ? ShareOf(Ink(), known->second, kDarkEnough) : 0;
+  const float wanted = letters == Letters::All ? kDarkEnough : kDarkForIvory;
+  return known->second > wanted ? ShareOf(Ink(), known->second, wanted) : 0;
 }
 
 Colour LiveOp::PartySystem::BehindLetters(Colour colour) {
