@@ -36,6 +36,8 @@ struct PartyRun {
   }
   ~PartyRun() { unsetenv("BRASSWICK_contentUrl"); }
   void NewRun() {
+    SceneObject& parties = SceneObject::Make("Parties");
+    parties.Add<PartyManager>(), parties.Add<PartyListener>();
     app.step(2);
     ConfigManager::Instance()->configSongPack = std::make_shared<ConfigSongPack>();
   }
