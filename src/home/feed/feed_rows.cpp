@@ -30,8 +30,11 @@ void AddSongs(FeedRows& rows, const ConfigSongData::Songs& songs, bool isAll) {
   const size_t place = today && isAll ? size_t(std::max(ofDay.sotdPosition, 0)) : SIZE_MAX;
   const auto addToday = [&] {
     if (rows.size() != place || place >= songs.size()) return;
-    // A child's list may be without it.
-    if (const auto song = GlobalService::GetSongByID(today->first, today->second)) rows.push_back(song);
+    // A child's list may be without it. That of a live event may come from the content service.
+    SongRow song = GlobalService::GetSongByID(today->first, today->second);
+    if (!song && !ABTestManager::Instance()->IsInKidMode())
+      song = GlobalService::GetSongDataItemFromId(today->second, today->first);
+    if (song) rows.push_back(song);
   };
   rows.reserve(songs.size() + 8);
   int number = 0;

@@ -37,6 +37,7 @@ class CrossPromoCard : public Component {
  private:
   void ShowPicture(bool isThere);
   std::shared_ptr<AlbumPromoFeature> heard_;
+  std::string shownUrl_;
 };
 
 }  // namespace Orvane
@@ -134,17 +135,21 @@ void CrossPromoCard::Refresh() {
 }
 
 void CrossPromoCard::ChangeBg(const std::string& url) {
-  if (!bg || Trim(url).empty() || url == bg->Address()) return;
+  if (!bg || Trim(url).empty() || url == shownUrl_) return;
+  shownUrl_ = url;
   if (before) {
     before->sprite = bg->sprite;
     before->object().SetActive(bool(bg->sprite));
   }
-  bg->ForceUpdateImgUrl(url);
+  const auto& promotion = PartyListener::Current().promotion;
+  if (!promotion || !promotion->currentBg || url != promotion->currentBgUrl) return bg->ForceUpdateImgUrl(url);
+  bg->sprite = promotion->currentBg;
+  ShowPicture(true);
 }
 
 void CrossPromoCard::ShowPicture(bool isThere) {
   if (!isThere) return;
-  const float shade = VeilOver(bg->Address(), *bg->sprite);
+  const float shade = VeilOver(shownUrl_, *bg->sprite);
   const bool isChange = before && before->object().IsActive();
   const float from = veil ? veil->colour.a : 0;
   KillTweens(*bg);
@@ -171,7 +176,7 @@ void CrossPromoCard::Button_OnClick() {
 void CrossPromoCard::ShowSample() {
   const auto promotion = std::make_shared<AlbumPromoFeature>();
   promotion->featureName = "LanternsParty";
-  promotion->buttonContent = "LanternsPlay";
+  promotion->buttonContent = "LanternsPartyPlay";
   PartyListener::Current().promotion = promotion;
   Refresh();
 }

@@ -281,7 +281,7 @@ void AlbumPromoFeature::TakeTurn() {
 void AlbumPromoFeature::Show(const std::string& url) {
   const auto show = [self = shared_from_this(), url](const Ref<Sprite>& picture) {
     self->isPictureHere_ = true;
-    self->picture_ = picture;
+    self->currentBg = picture;
     self->currentBgUrl = url;
     self->OnBgChanged(url);
   };

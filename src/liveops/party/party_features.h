@@ -60,6 +60,7 @@ struct AlbumPromoFeature : BaseFeature, std::enable_shared_from_this<AlbumPromoF
   std::string PartyId;
 
   std::string currentBgUrl;
+  engine::Ref<engine::Sprite> currentBg;  // held, so that the card has it at once
   engine::Event<std::string> OnBgChanged;
   engine::Ref<engine::Template> layout;  // once it has come
 
@@ -82,7 +83,6 @@ struct AlbumPromoFeature : BaseFeature, std::enable_shared_from_this<AlbumPromoF
   void Show(const std::string& url);
 
   engine::DelayedCall next_;
-  engine::Ref<engine::Sprite> picture_;  // held, so that the card has it at once
   bool isOn_ = false, isPictureHere_ = false;
 };
 
