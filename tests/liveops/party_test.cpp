@@ -144,7 +144,8 @@ TEST(Party, BeginsForThoseItIsFor) {
       {"WITH RECURSIVE n(x) AS (SELECT 1 UNION ALL SELECT x + 1 FROM n) SELECT count(*) FROM n", false},
   };
   for (const auto& [condition, isFor] : cases) {
-    const PartyPtr party = Party::ParseFromJSON(File("", R"("conditionBegin": ")" + std::string(condition) + "\", "));
+    const PartyPtr party =
+        Party::ParseFromJSON(File("", R"("conditionBegin": ")" + std::string(condition) + "\", "));
     party->CheckCondition();
     EXPECT_EQ(party->GetConditionStatus() == PartyConditionChecker::Status::Success, isFor) << condition;
   }
@@ -163,7 +164,8 @@ TEST(Party, HoldsWithoutNetworkAndEndsWithItsList) {
     return std::string(now.menu ? "room " : "") + (now.result ? "result " : "") + (now.play ? "play " : "") +
            (now.promotion ? "card " : "") + preferences().GetText("Party_LoadingUrl");
   };
-  const std::string all = "room result play card jar:room/brush3.png", offline = "room result play jar:room/brush3.png";
+  const std::string all = "room result play card jar:room/brush3.png",
+                    offline = "room result play jar:room/brush3.png";
   run.Begin({"ball.json"});
   EXPECT_EQ(look(), all);
   EXPECT_EQ(run.Albums(), "200000 ");
@@ -209,8 +211,10 @@ TEST(Party, FollowsTheClockThatIsPutRight) {
   run.clockAhead = -86400;
   std::string news;
   PartyManager::Instance()->OnPartyReceive.Add([&news](const PartyPtr& party) {
-    party->OnPreload.Add([&](const Party::PartyEventArgs& args) { news += args.isNew ? "preload, new; " : "preload; "; });
-    party->OnActivate.Add([&](const Party::PartyEventArgs& args) { news += args.isNew ? "on, new; " : "on; "; });
+    party->OnPreload.Add(
+        [&](const Party::PartyEventArgs& args) { news += args.isNew ? "preload, new; " : "preload; "; });
+    party->OnActivate.Add(
+        [&](const Party::PartyEventArgs& args) { news += args.isNew ? "on, new; " : "on; "; });
   });
   run.Begin({"ball.json"});
   EXPECT_EQ(news, "preload, new; ");
@@ -233,7 +237,8 @@ TEST(Party, PlaylistsKeepTheirAlbum) {
   const auto albums = [](const std::vector<std::string>& playlists) {
     std::string features;
     for (const std::string& id : playlists)
-      features += (features.empty() ? "" : ", ") + (R"({"type": "Discover_album", "playlistId": ")" + id + "\"}");
+      features +=
+          (features.empty() ? "" : ", ") + (R"({"type": "Discover_album", "playlistId": ")" + id + "\"}");
     return File(features);
   };
   run.peer.Answers("/one.json", {.body = albums({"waltzes", "polkas"})});

@@ -27,7 +27,7 @@ class CrossPromoCard : public Component {
   void Refresh();
   void ChangeBg(const std::string& url);
   void Button_OnClick();
-  void ShowSample();       // a name and a button alone
+  void ShowSample();  // a name and a button alone
   void ShowSampleLong();
 
   void OnCreated() override;
@@ -124,7 +124,8 @@ void CrossPromoCard::Refresh() {
     textDescription->SetText(PlainText(promotion->description));
     textDescription->colour = OfLetters(HextoColor(promotion->descriptionColor));
   }
-  if (buttonImage && !promotion->buttonImgUrl.empty()) buttonImage->ForceUpdateImgUrl(promotion->buttonImgUrl);
+  if (buttonImage && !promotion->buttonImgUrl.empty())
+    buttonImage->ForceUpdateImgUrl(promotion->buttonImgUrl);
   if (textButton) {
     textButton->SetText(PlainText(promotion->buttonContent));
     textButton->colour = HextoColor(promotion->textButtonColor);
@@ -142,7 +143,8 @@ void CrossPromoCard::ChangeBg(const std::string& url) {
     before->object().SetActive(bool(bg->sprite));
   }
   const auto& promotion = PartyListener::Current().promotion;
-  if (!promotion || !promotion->currentBg || url != promotion->currentBgUrl) return bg->ForceUpdateImgUrl(url);
+  if (!promotion || !promotion->currentBg || url != promotion->currentBgUrl)
+    return bg->ForceUpdateImgUrl(url);
   bg->sprite = promotion->currentBg;
   ShowPicture(true);
 }

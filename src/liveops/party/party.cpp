@@ -39,8 +39,8 @@ std::optional<WrittenDate> ReadWrittenDate(std::string_view text) {
     numbers[3] = numbers[3] % 12 + (half == "PM" ? 12 : 0);
   }
   char iso[64];
-  std::snprintf(iso, sizeof iso, "%04d-%02d-%02dT%02d:%02d:%02d", numbers[2], numbers[0], numbers[1], numbers[3],
-                numbers[4], numbers[5]);
+  std::snprintf(iso, sizeof iso, "%04d-%02d-%02dT%02d:%02d:%02d", numbers[2], numbers[0], numbers[1],
+                numbers[3], numbers[4], numbers[5]);
   return ParseDate(iso);
 }
 
@@ -84,7 +84,8 @@ PartyPtr ReadParty(const std::string& text, std::string& place) {
   party->conditionBegin = TextOf(file["conditionBegin"]);
   party->json = text;
   for (const FeaturePtr& feature : party->features) {
-    if (const auto day = std::dynamic_pointer_cast<SongOfTheDayFeature>(feature)) day->sotd.start = party->startAt;
+    if (const auto day = std::dynamic_pointer_cast<SongOfTheDayFeature>(feature))
+      day->sotd.start = party->startAt;
     if (const auto card = std::dynamic_pointer_cast<AlbumPromoFeature>(feature)) {
       card->startAt = party->startAt;
       card->PartyId = party->id;
@@ -100,7 +101,8 @@ PartyPtr Party::ParseFromJSON(const std::string& json) {
   try {
     return ReadParty(json, place);
   } catch (const std::exception& error) {
-    LogError(OneLine("Error parsing party: " + std::string(error.what()) + ". Stacktrace: " + place + " Json: " + json));
+    LogError(OneLine("Error parsing party: " + std::string(error.what()) + ". Stacktrace: " + place +
+                     " Json: " + json));
     return nullptr;
   }
 }
@@ -157,8 +159,9 @@ void PartyConditionChecker::CheckPartyCondition(const Party& party) {
   bool isMet = now >= party.startAt && now <= party.endAt;
   if (isMet && !Trim(party.conditionBegin).empty()) {
     isMet = false;
-    SQLiteService().ExecuteReadOnlyQuery(
-        party.conditionBegin, [&isMet](const SQLiteResult& result) { isMet = result.GetIntValueInRow(0, 0) >= 1; });
+    SQLiteService().ExecuteReadOnlyQuery(party.conditionBegin, [&isMet](const SQLiteResult& result) {
+      isMet = result.GetIntValueInRow(0, 0) >= 1;
+    });
   }
   conditionStatus_ = isMet ? Status::Success : Status::Fail;
 }

@@ -8,7 +8,8 @@
 
 namespace LiveOp::PartySystem {
 
-// The albums of parties, among the game's own as long as theirs is on. A playlist keeps the id that it got first.
+// The albums of parties, among the game's own as long as theirs is on. A playlist keeps the id that it got
+// first.
 class PartyAlbums {
  public:
   static constexpr int kFirstId = 200000;

@@ -8,7 +8,8 @@
 using namespace LiveOp::PartySystem;
 
 void PartyBundleHandler::Register(const BundlePtr& bundle) {
-  if (bundle && std::ranges::find(partyBundles_, bundle) == partyBundles_.end()) partyBundles_.push_back(bundle);
+  if (bundle && std::ranges::find(partyBundles_, bundle) == partyBundles_.end())
+    partyBundles_.push_back(bundle);
 }
 void PartyBundleHandler::Unregister(const BundlePtr& bundle) {
   std::erase(partyBundles_, bundle);
@@ -43,7 +44,8 @@ void PartyBundleHandler::Replace(const BundlePtr& bundle, Component& host) {
   if (bundle->bundleName.empty() || bundle->targetToReplace.empty()) return;
   const Ref<SceneObject> target = FindObject(bundle->targetToReplace);
   std::erase_if(settled_, [](const Ref<SceneObject>& one) { return !one; });
-  if (!target || !target->IsActiveInHierarchy() || std::ranges::find(settled_, target) != settled_.end()) return;
+  if (!target || !target->IsActiveInHierarchy() || std::ranges::find(settled_, target) != settled_.end())
+    return;
   settled_.push_back(target);
   Resources2::Load_AssetBundle<Template>(bundle->bundleName)
       .Set_OnError(&host, [this, target](const std::string&) { std::erase(settled_, target); })

@@ -7,8 +7,8 @@
 
 namespace LiveOp::PartySystem {
 
-// Replaces objects of the loaded scenes by templates, for the parties that are on. It is for the eye alone: what was
-// replaced is gone for whoever referred to it, and comes back with its scene.
+// Replaces objects of the loaded scenes by templates, for the parties that are on. It is for the eye alone:
+// what was replaced is gone for whoever referred to it, and comes back with its scene.
 class PartyBundleHandler {
  public:
   void Register(const BundlePtr& bundle);
@@ -26,7 +26,8 @@ class PartyBundleHandler {
   void Replace(const BundlePtr& bundle, engine::Component& host);
 
   std::vector<BundlePtr> partyBundles_;
-  std::vector<engine::Ref<engine::SceneObject>> settled_;  // whose templates are on their way, and what came of others
+  std::vector<engine::Ref<engine::SceneObject>>
+      settled_;  // whose templates are on their way, and what came of others
   engine::RoutineHandle task_;
   bool isAsked_ = false;
 };

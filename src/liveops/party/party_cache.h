@@ -7,8 +7,9 @@
 
 namespace LiveOp::PartySystem {
 
-// What is known of parties from earlier runs: their addresses, their files, and the pictures and sounds that are on the
-// device. A file is kept under the name that its address ends with: a change comes under a new one.
+// What is known of parties from earlier runs: their addresses, their files, and the pictures and sounds that
+// are on the device. A file is kept under the name that its address ends with: a change comes under a new
+// one.
 class PartyCache {
  public:
   PartyCache();

@@ -17,7 +17,8 @@ struct PartyConstants {
 
   // Preferences; the first and the last end with a party's id.
   static constexpr const char *PrefPartyPrefix = "party_active_", *PrefPartyCheat = "party_cheat_enable",
-                              *PrefPartyCheatTime = "party_cheat_timespan", *PrefPartyTestConfig = "party_test_config",
+                              *PrefPartyCheatTime = "party_cheat_timespan",
+                              *PrefPartyTestConfig = "party_test_config",
                               *LocalPartyPrefix = "party_fakedata_";
 };
 

@@ -13,8 +13,8 @@ using namespace LiveOp::PartySystem;
 // The party's pictures that screens take.
 enum class PartyPlace : int32_t { Room, Header, PlayButton, Result };
 
-// Stands on a web picture, which it fills while a party has one for this place and the device has it. Otherwise there is
-// nothing to see.
+// Stands on a web picture, which it fills while a party has one for this place and the device has it.
+// Otherwise there is nothing to see.
 class PartyPicture : public Component {
  public:
   PartyPlace place = PartyPlace::Room;
@@ -107,10 +107,11 @@ void PartyDress::OnEnabled() {
     for (const Ref<Image>& part : bar) part->colour = BehindLetters(HextoColor(menu->colorHexCode));
   }
   if (menu->sceneVfxBundle.empty() || effect_) return;
-  Resources2::Load_AssetBundle<Template>(menu->sceneVfxBundle).Set_OnComplete(this, [this](const Ref<Template>& loaded) {
-    if (!loaded || effect_) return;
-    effect_ = Instantiate(*loaded, vfxParent.Get());
-    effect_->SetLocalScale(1);
-    effect_->SetActive(true);
-  });
+  Resources2::Load_AssetBundle<Template>(menu->sceneVfxBundle)
+      .Set_OnComplete(this, [this](const Ref<Template>& loaded) {
+        if (!loaded || effect_) return;
+        effect_ = Instantiate(*loaded, vfxParent.Get());
+        effect_->SetLocalScale(1);
+        effect_->SetActive(true);
+      });
 }

@@ -287,7 +287,6 @@ void AlbumPromoFeature::Show(const std::string& url) {
   };
   if (url.empty()) return show({});
   if (ImageFactory::Contains(url)) return show(ImageFactory::GetWithoutCheck(url));
-  Resources2::Load_WebCache<Texture>(url).Set_GlobalId(url).Set_OnComplete([show, url](const Ref<Texture>& picture) {
-    show(ImageFactory::TryGetSprite(url, *picture));
-  });
+  Resources2::Load_WebCache<Texture>(url).Set_GlobalId(url).Set_OnComplete(
+      [show, url](const Ref<Texture>& picture) { show(ImageFactory::TryGetSprite(url, *picture)); });
 }

@@ -92,8 +92,9 @@ void PartyListener::Fetch(const PreloadProperty& property) {
   };
   const auto fail = [end](const std::string&) { end(false); };
   if (property.type == PreloadProperty::PropertyType::Bundle) {
-    Resources2::Load_AssetBundle<Template>(value).Set_OnError(this, fail).Set_OnComplete(
-        this, [end](const Ref<Template>& loaded) { end(bool(loaded)); });
+    Resources2::Load_AssetBundle<Template>(value)
+        .Set_OnError(this, fail)
+        .Set_OnComplete(this, [end](const Ref<Template>& loaded) { end(bool(loaded)); });
     return;
   }
   const bool isPicture = property.type == PreloadProperty::PropertyType::Image;
@@ -101,7 +102,10 @@ void PartyListener::Fetch(const PreloadProperty& property) {
     int width = 0, height = 0;
     end(isPicture ? ReadPictureSize(file, width, height) : !Trim(file).starts_with('<'));
   };
-  Resources2::Load_WebCache<std::string>(value).PreferWebContent().Set_OnError(this, fail).Set_OnComplete(this, take);
+  Resources2::Load_WebCache<std::string>(value)
+      .PreferWebContent()
+      .Set_OnError(this, fail)
+      .Set_OnComplete(this, take);
 }
 
 // ---- On and off

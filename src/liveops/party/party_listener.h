@@ -9,8 +9,8 @@
 
 namespace LiveOp::PartySystem {
 
-// Tells the game what the parties bring: screens find it here, the next start in its preferences. Of two parties the
-// later one is seen, and the end of either takes its kinds away.
+// Tells the game what the parties bring: screens find it here, the next start in its preferences. Of two
+// parties the later one is seen, and the end of either takes its kinds away.
 class PartyListener : public Component {
  public:
   static constexpr const char *PrefLoadingUrl = "Party_LoadingUrl", *PrefIndicatorUrl = "Party_IndicatorUrl",

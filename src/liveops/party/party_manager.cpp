@@ -47,8 +47,8 @@ std::optional<double> ReadTimeSpan(std::string_view text) {
   if (parts.size() != 3) return std::nullopt;
   const auto hours = ParseInt(parts[0]), minutes = ParseInt(parts[1]);
   const auto seconds = ParseNumber(parts[2]);
-  if (!hours || !minutes || !seconds || *hours < 0 || *hours > 23 || *minutes < 0 || *minutes > 59 || !(*seconds >= 0) ||
-      *seconds >= 60)
+  if (!hours || !minutes || !seconds || *hours < 0 || *hours > 23 || *minutes < 0 || *minutes > 59 ||
+      !(*seconds >= 0) || *seconds >= 60)
     return std::nullopt;
   const double span = double((days * 24 + *hours) * 60 + *minutes) * 60 + *seconds;
   return isBack ? -span : span;
@@ -65,7 +65,8 @@ void CountIfNew(const char* event, const Party::PartyEventArgs& args) {
 // ---- Testers
 
 bool PartyDebug::IsOn() {
-  return preferences().GetInt(PartyConstants::PrefPartyCheat) == 1 && GameSettingInitial::Instance()->bDevMode;
+  return preferences().GetInt(PartyConstants::PrefPartyCheat) == 1 &&
+         GameSettingInitial::Instance()->bDevMode;
 }
 void PartyDebug::SetOn(bool isOn) {
   SetFakeTime("");
@@ -89,7 +90,8 @@ void PartyDebug::SetFakeTime(const std::string& span) {
   preferences().SetText(PartyConstants::PrefPartyCheatTime, span);
 }
 int PartyDebug::TestConfig() {
-  return GameSettingInitial::Instance()->bDevMode ? preferences().GetInt(PartyConstants::PrefPartyTestConfig) : 0;
+  return GameSettingInitial::Instance()->bDevMode ? preferences().GetInt(PartyConstants::PrefPartyTestConfig)
+                                                  : 0;
 }
 PartyPtr PartyDebug::Edited(const Party& party) {
   const std::string json = IsOn() ? preferences().GetText(PartyConstants::LocalPartyPrefix + party.id) : "";
@@ -190,7 +192,8 @@ void PartyManager::Request(const std::string& url) {
     Process(*file);
     return;
   }
-  if (!url.starts_with("http://") && !url.starts_with("https://")) return LogError("No address of a party: " + url);
+  if (!url.starts_with("http://") && !url.starts_with("https://"))
+    return LogError("No address of a party: " + url);
   if (const auto kept = Cache().LoadPartyFile(url); kept && Process(*kept)) return;
   const auto take = [this, url, list = list_](HttpRequest& request) {
     if (request.error() != HttpError::None || list != list_) return;
@@ -227,8 +230,8 @@ bool PartyManager::Process(const std::string& json) {
 
 // ---- Begin and end
 
-// A party that was on in an earlier run begins anew and ends in its time. One that begins in this run stays until the
-// next.
+// A party that was on in an earlier run begins anew and ends in its time. One that begins in this run stays
+// until the next.
 Routine PartyManager::Schedule(PartyPtr party) {
   const bool wasOn = party->IsActivated();
   bool isPreloaded = false, isOn = false;

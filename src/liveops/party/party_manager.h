@@ -15,14 +15,14 @@ namespace LiveOp::PartySystem {
 struct PartyDebug {
   static bool IsOn();  // the clock is moved, and parties that were edited here take the place of the others
   static void SetOn(bool isOn);
-  static double FakeOffset();  // seconds
+  static double FakeOffset();                        // seconds
   static void SetFakeTime(const std::string& span);  // "[-][d.]hh:mm:ss[.fffffff]"
   static int TestConfig();                           // 0: everybody's parties, 1 staging, 2 test
   static PartyPtr Edited(const Party& party);        // or none
 };
 
-// Knows which parties there are, and begins and ends them. It hears of them by addresses that are set from afar; those
-// of the last run hold until then, and without a network.
+// Knows which parties there are, and begins and ends them. It hears of them by addresses that are set from
+// afar; those of the last run hold until then, and without a network.
 class PartyManager : public Norq::Gdk::Utilities::SingletonMono<PartyManager> {
   DESCRIBED;
 
@@ -33,7 +33,7 @@ class PartyManager : public Norq::Gdk::Utilities::SingletonMono<PartyManager> {
   void Init(Clock getCurrentTimeFunc);
   bool IsInitialized() const { return isInitialized_; }  // every party of the list is here
 
-  Event<> OnListReceive;          // before the parties of a new list come
+  Event<> OnListReceive;           // before the parties of a new list come
   Event<PartyPtr> OnPartyReceive;  // for each that is new in this run
   std::vector<PartyPtr> parties;
 

@@ -12,8 +12,8 @@ using namespace LiveOp::PartySystem;
 
 namespace {
 
-// Greys from 0 to 1, as the eye has them: on the first `mist` can be read, on the second `ivory`; the last can be read
-// on the first.
+// Greys from 0 to 1, as the eye has them: on the first `mist` can be read, on the second `ivory`; the last
+// can be read on the first.
 constexpr float kDarkEnough = 0.24f, kDarkForIvory = 0.42f, kLightEnough = 0.68f;
 constexpr int kLargestMeasured = 4 << 20;  // pixels; a larger picture counts as white
 constexpr int kSamples = 4096;
@@ -46,7 +46,9 @@ float GreyOfLight(const Texture& texture) {
   const std::string pixels = texture.Pixels();
   std::vector<float> greys;
   for (int i = 0, step = std::max(count / kSamples, 1) | 1; i < count; i += step) {
-    const auto part = [&pixels, at = size_t(i) * 4](size_t n) { return float(uint8_t(pixels[at + n])) / 255; };
+    const auto part = [&pixels, at = size_t(i) * 4](size_t n) {
+      return float(uint8_t(pixels[at + n])) / 255;
+    };
     greys.push_back(GreyOf(part(0), part(1), part(2)));
   }
   const auto light = greys.begin() + ptrdiff_t(greys.size() * 95 / 100);

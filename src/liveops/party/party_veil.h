@@ -5,7 +5,8 @@
 #include "engine/data/math.h"
 #include "engine/draw/sprite.h"
 
-// What keeps a party readable, whatever its file says: light letters stand on all of its colours and pictures.
+// What keeps a party readable, whatever its file says: light letters stand on all of its colours and
+// pictures.
 namespace LiveOp::PartySystem {
 
 // How opaque `ink` has to lie over a picture. `url` is where it came from: each is measured once.

@@ -11,8 +11,8 @@ namespace {
 
 constexpr std::string_view kParties = "/parties/", kOfTheGame = "jar:";
 
-// Gives parties, by its own clock: `party lanterns +90s 10m` begins in 90 s and lasts 10 minutes, `party none` ends all.
-// The files are those of the game, served with their pictures.
+// Gives parties, by its own clock: `party lanterns +90s 10m` begins in 90 s and lasts 10 minutes, `party
+// none` ends all. The files are those of the game, served with their pictures.
 class PartyService : public Service {
  public:
   void OnOpen() override { house().Sql("CREATE TABLE IF NOT EXISTS parties(file PRIMARY KEY, json)"); }
