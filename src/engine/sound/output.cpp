@@ -3,10 +3,12 @@
 #include <SDL.h>
 
 #include <chrono>
+#include <thread>
 
 #include "engine/app/app.h"
 #include "engine/app/log.h"
 #include "engine/sound/mixer.h"
+#include "engine/sound/recorder.h"
 
 namespace engine {
 namespace {
@@ -55,14 +57,24 @@ class Output {
   }
 
   void SetPaused(bool paused) {
+    if (paused == mixer->IsSuspended()) return;
+    mixer->SetSilent(paused);
+    if (paused) AwaitSilence();
     mixer->SetSuspended(paused);
     if (device_) SDL_PauseAudioDevice(device_, paused);
+  }
+
+  void Record(const std::string& path) {
+    auto recorder = std::make_unique<SoundRecorder>(path, mixer->rate());
+    recorder_ = recorder.get();
+    keptRecorder_ = std::move(recorder);
   }
 
   std::unique_ptr<Mixer> mixer;
   int testBuffers = 0;
   bool recording = false;
   std::vector<float> recorded;
+  std::vector<SoundMark> marks;
 
  private:
   double mixerNow() const { return headless_ ? 0 : SystemSeconds(); }
@@ -76,13 +88,33 @@ class Output {
     wanted.samples = Uint16(mixer ? mixer->bufferFrames() : kBufferFrames);
     wanted.userdata = this;
     wanted.callback = [](void* self, Uint8* bytes, int size) {
-      static_cast<Output*>(self)->mixer->Render({reinterpret_cast<float*>(bytes), size / sizeof(float)},
-                                                SystemSeconds());
+      static_cast<Output*>(self)->Answer({reinterpret_cast<float*>(bytes), size / sizeof(float)});
     };
+    const std::string_view driver = SDL_GetCurrentAudioDriver();
+    isTimedHere_ = driver == "dummy" || driver == "disk";
     device_ = SDL_OpenAudioDevice(nullptr, 0, &wanted, &got, allowedChanges);
     if (!device_) LogWarning(std::string("No sound device: ") + SDL_GetError());
     devicesWhenFailed_ = device_ ? -1 : SDL_GetNumAudioDevices(0);
     return device_ != 0;
+  }
+  // The device asks for sound, on its thread.
+  void Answer(std::span<float> stereo) {
+    if (isTimedHere_) AwaitItsTime(int(stereo.size() / 2));
+    mixer->Render(stereo, SystemSeconds());
+    if (SoundRecorder* const recorder = recorder_) recorder->Take(stereo, mixer->marks(), mixer->MixedFrames());
+  }
+  // Drivers without a sound card keep bad time, and the field would follow them.
+  void AwaitItsTime(int frames) {
+    const double now = SystemSeconds();
+    if (now - due_ > 0.1) due_ = now;
+    if (due_ > now) std::this_thread::sleep_for(std::chrono::duration<double>(due_ - now));
+    due_ += double(frames) / mixer->rate();
+  }
+  void AwaitSilence() {
+    constexpr double kLongest = 0.1;  // a device that has stopped never gets there
+    if (!device_) return Mix(mixer->bufferFrames());
+    const double start = SystemSeconds();
+    while (!mixer->HasFallenSilent() && SystemSeconds() - start < kLongest) SDL_Delay(1);
   }
   void Start() {
     if (device_) SDL_PauseAudioDevice(device_, mixer->IsSuspended());
@@ -111,7 +143,7 @@ class Output {
 
   void Mix(int frames) {
     if (frames <= 0) return;
-    if (mixer->IsSilent() && !recording) {
+    if (mixer->IsSilent() && !recording && !recorder_) {
       mixer->Skip(frames, asked_);
     } else {
       // In parts, so that stretched sound is always ready.
@@ -120,7 +152,13 @@ class Output {
         buffer_.resize(2 * size_t(std::min(most, frames - done)));
         mixer->WorkAhead();
         mixer->Render(buffer_, asked_ + double(done) / mixer->rate());
-        if (recording) recorded.insert(recorded.end(), buffer_.begin(), buffer_.end());
+        if (SoundRecorder* const recorder = recorder_) recorder->Take(buffer_, mixer->marks(), mixer->MixedFrames());
+        if (!recording) continue;
+        recorded.insert(recorded.end(), buffer_.begin(), buffer_.end());
+        for (SoundMark mark : mixer->marks()) {
+          mark.frame += int64_t(recorded.size() / 2) - mixer->MixedFrames();
+          marks.push_back(mark);
+        }
       }
     }
     asked_ += double(frames) / mixer->rate();
@@ -128,6 +166,10 @@ class Output {
 
   const bool headless_;
   SDL_AudioDeviceID device_ = 0;
+  bool isTimedHere_ = false;
+  double due_ = 0;  // the next buffer, where nobody else sees to it
+  std::unique_ptr<SoundRecorder> keptRecorder_;
+  std::atomic<SoundRecorder*> recorder_ = nullptr;
   double nextLook_ = 0;
   int devicesWhenFailed_ = -1;   // there is no use in trying again until that changes
   double time_ = 0, asked_ = 0;  // now, and up to when sound has been asked for
@@ -148,6 +190,19 @@ void SetTestBuffers(int frames) {
   Output& output = PerRun<Output>();
   output.testBuffers = frames;
   if (frames) output.mixer->SetBufferFrames(frames);
+}
+
+void RecordSound(const std::string& path) {
+  PerRun<Output>().Record(path);
+}
+
+void SuspendSound(bool suspended) {
+  PerRun<Output>().SetPaused(suspended);
+}
+
+std::vector<SoundMark>& RecordedMarks() {
+  PerRun<Output>().recording = true;
+  return PerRun<Output>().marks;
 }
 
 std::vector<float>& RecordedSound() {

@@ -24,6 +24,9 @@ void GamePlayCore::OnFrame() {
   if (!isPlaying || isEnded) return;
   PerRun<FramePace>().BeginLate();
   deltaTime = Time().SmoothDeltaTime();
+  const float waits = std::min(deltaTime, waitsForSong_);
+  waitsForSong_ -= waits;
+  deltaTime -= waits;
   if (!IsInTutorial()) CountPlayTime();
   accumulatedDeltaTimeCurrentLoop += deltaTime;
   if (IsLoopOver()) {

@@ -135,6 +135,7 @@ void ContinuePopUpAB_Apr1::InitPriceForContinue() {
   chartcontinueObj->SetActive(hasDiamonds);
   noThanksBtn->SetActive(false);
   xBtn->SetActive(false);
+  AudioEffectManager::Instance()->PlayReviveCountDownSound();
   SetFill(1);
   CountDownTime(ContinueConfig().countdownTimeContinue, kSeen);
 }
@@ -202,7 +203,6 @@ bool ContinuePopUpAB_Apr1::IsHighValueUser() {
 
 void ContinuePopUpAB_Apr1::CountDownTime(float seconds, float delay) {
   tween.Kill();
-  AudioEffectManager::Instance()->PlayReviveCountDownSound();
   tween = TweenNumber(*this, cacheTimeCountdown, 0, seconds, [this](float left) { SetFill(left); })
               .SetEase(Ease::Linear)
               .SetDelay(delay)
