@@ -177,13 +177,13 @@ void MidiGeneratorNew::Apply(const ParsedChart& chart, ConfigSongDataItem& song)
   }
   PlayedChart& played = MidiGeneratorNew::played();
   if (chart.canMovePerfectLine) played.canMovePerfectLine = *chart.canMovePerfectLine;
+  played.pitchFromC = chart.about.keys.empty() ? 1 : PitchFromC(chart.about.keys.front().key);
   if (!chart.error.empty()) return;
   played.tickPerTile = chart.tickPerTile;
   played.moodMapListNew = chart.moods;
   played.checkOverlappedNotes = true;
   if (chart.music_tut) played.music_tut = *chart.music_tut;
   played.SongBPM = chart.beatsPerMinute;
-  played.pitchFromC = chart.about.keys.empty() ? 1 : PitchFromC(chart.about.keys.front().key);
 }
 
 void MidiGeneratorNew::SetSpeeds(const std::optional<SpeedList>& speeds, ConfigSongDataItem& song) {

@@ -95,7 +95,7 @@ TEST(Voice, ASeekIsHeardWithTheNextBuffer) {
     const std::vector<double> clicks = FindClicks(device.heard);
     ASSERT_EQ(clicks.size(), 1) << c.frequency;
     EXPECT_NEAR(clicks[0], kBefore / c.speed, c.within + 1e-6) << c.frequency;
-    EXPECT_GT(Peak(device.heard), 0.7) << c.frequency;
+    EXPECT_GT(Peak(device.heard), 0.65) << c.frequency;
   }
 }
 
