@@ -64,7 +64,6 @@ void GamePlaySceneController::ShowEndlessPopup(const EndlessAnswers& answers) {
 }
 
 Routine GamePlaySceneController::AskEndless(EndlessAnswers answers) {
-  AudioEffectManager::Instance()->PlayAfterSong();
   co_await EndOfFrame();
   canShowPopupAskEndless =
       !GlobalService::Instance()->Rules().hasAdBeforeRounds || IsAdAfterLossTooSoon();

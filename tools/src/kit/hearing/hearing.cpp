@@ -168,7 +168,10 @@ class Listener {
         continue;
       }
       if (one.speed != 1 || in_.rate != sound::kRate) continue;
-      // How much of the file is in what was heard: other sounds beside it don't change that much.
+      const bool isAlone = std::ranges::none_of(in_.sounds, [&](const Heard& other) {
+        return &other != &one && other.from < one.from + first + kListened && other.to > one.from;
+      });
+      if (!isAlone) continue;
       std::vector<float> heard(2 * size_t(kListened * in_.rate));
       in_.read(std::llround((one.from + first - one.place) * in_.rate), heard);
       double common = 0, own = 0;
