@@ -43,7 +43,8 @@ void AudioEffectManager::PlayBGwithCache(const SongRow& song, float delay) {
 }
 
 void AudioEffectManager::PlayAfterVideo() {
-  PlayBGwithCache(nullptr, fadeOut_.IsRunning() ? kFadeOut : 0);
+  if (fadeOut_.IsRunning()) EndMusic();  // else none would start
+  PlayBGwithCache();
 }
 
 void AudioEffectManager::PlayBG(const SongRow& song, float delay) {

@@ -31,7 +31,7 @@ Track::Track(Start start, int rate)
       loop(start.loop),
       fadeOut(start.fadeOut),
       line(start.seconds),
-      place(start.seconds * start.sound->frequency()),
+      place(std::round(start.seconds * start.sound->frequency())),  // so its samples needn't be bent
       delay(start.delay),
       previous(std::move(start.previous)) {
   if (goesOn) line.Follow(previous->line);

@@ -43,6 +43,7 @@ void UIEndLessModePopup::OnDisabled() {
 }
 
 void UIEndLessModePopup::Answer(Callback& chosen) {
+  if (&chosen != &OnTimeOut) AudioEffectManager::Instance()->PlayButtonClickSound();
   const Callback callback = std::exchange(chosen, {});
   OnPlayEndLess = OnCancelEndLess = OnTimeOut = {};  // the second press of one who is in a hurry
   StopCountDown();
