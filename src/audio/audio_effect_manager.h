@@ -103,8 +103,8 @@ class AudioEffectManager : public MonoSingleton<AudioEffectManager> {
 
   // It fades out, and any music that begins ends it.
   void PlayActionPhaseBackgroundIdle();
-  // The same, faded in, where a song has ended. Who has switched the music off doesn't hear it.
-  void PlayAfterSong();
+  // The same, faded in, where a song has ended or one is loading. Who has switched the music off doesn't hear it.
+  void PlayBetweenSongs();
   void FadeActionPhaseBackgroundIdle(float volume);
   void StopActionPhaseBackgroundIdle() { Stop(actionPhaseBackgroundIdle); }
   void PlayActionPhaseHandHint() { PlaySound(actionPhaseHandHint, 0.9f); }

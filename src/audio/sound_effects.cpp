@@ -115,7 +115,7 @@ void AudioEffectManager::PlayActionPhaseBackgroundIdle() {
   if (!isPlaying) PlaySound(actionPhaseBackgroundIdle, kIdleVolume, true);
 }
 
-void AudioEffectManager::PlayAfterSong() {
+void AudioEffectManager::PlayBetweenSongs() {
   if (mute) return;
   PlayActionPhaseBackgroundIdle();
   ForEachPlaying(actionPhaseBackgroundIdle, [](AudioSource& source) {

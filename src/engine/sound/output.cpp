@@ -26,23 +26,27 @@ class Output {
     Mixer::Options options{.rate = kRate, .bufferFrames = kBufferFrames, .worksAhead = !headless_};
     options.now = headless_ ? std::function<double()>([this] { return time_; }) : SystemSeconds;
     SDL_AudioSpec got{};
-    if (!headless_ && Open(got, SDL_AUDIO_ALLOW_FREQUENCY_CHANGE | SDL_AUDIO_ALLOW_SAMPLES_CHANGE)) {
+    if (!headless_ && !SDL_WasInit(SDL_INIT_AUDIO)) SDL_InitSubSystem(SDL_INIT_AUDIO);
+    if (!headless_ && !HasNoCard() && Open(got, SDL_AUDIO_ALLOW_FREQUENCY_CHANGE | SDL_AUDIO_ALLOW_SAMPLES_CHANGE)) {
       options.rate = got.freq;
       options.bufferFrames = got.samples;
     }
     mixer = std::make_unique<Mixer>(std::move(options));
     time_ = asked_ = mixerNow();
+    if (!headless_ && HasNoCard()) card_ = std::thread([this] { PlayForNobody(); });
     Start();
   }
   ~Output() {
+    quit_ = true;
+    if (card_.joinable()) card_.join();
     if (device_) SDL_CloseAudioDevice(device_);
     if (!headless_) SDL_QuitSubSystem(SDL_INIT_AUDIO);
   }
 
   void Frame() {
-    if (!headless_) WatchDevice();
+    if (!headless_ && !card_.joinable()) WatchDevice();
     mixer->CleanUp();
-    if (device_) return;
+    if (HasThread()) return;
     time_ = headless_ ? time_ + Time().RealDeltaTime() : SystemSeconds();
     // After a time without frames there is nobody to make up for it.
     if (!headless_ && time_ - asked_ > 0.25) asked_ = time_;
@@ -62,6 +66,7 @@ class Output {
     if (paused) AwaitSilence();
     mixer->SetSuspended(paused);
     if (device_) SDL_PauseAudioDevice(device_, paused);
+    isPaused_ = paused;
   }
 
   void Record(const std::string& path) {
@@ -90,8 +95,6 @@ class Output {
     wanted.callback = [](void* self, Uint8* bytes, int size) {
       static_cast<Output*>(self)->Answer({reinterpret_cast<float*>(bytes), size / sizeof(float)});
     };
-    const std::string_view driver = SDL_GetCurrentAudioDriver();
-    isTimedHere_ = driver == "dummy" || driver == "disk";
     device_ = SDL_OpenAudioDevice(nullptr, 0, &wanted, &got, allowedChanges);
     if (!device_) LogWarning(std::string("No sound device: ") + SDL_GetError());
     devicesWhenFailed_ = device_ ? -1 : SDL_GetNumAudioDevices(0);
@@ -99,20 +102,29 @@ class Output {
   }
   // The device asks for sound, on its thread.
   void Answer(std::span<float> stereo) {
-    if (isTimedHere_) AwaitItsTime(int(stereo.size() / 2));
     mixer->Render(stereo, SystemSeconds());
     if (SoundRecorder* const recorder = recorder_) recorder->Take(stereo, mixer->marks(), mixer->MixedFrames());
   }
-  // Drivers without a sound card keep bad time, and the field would follow them.
-  void AwaitItsTime(int frames) {
-    const double now = SystemSeconds();
-    if (now - due_ > 0.1) due_ = now;
-    if (due_ > now) std::this_thread::sleep_for(std::chrono::duration<double>(due_ - now));
-    due_ += double(frames) / mixer->rate();
+  // These drivers keep bad time, and the field would follow them.
+  static bool HasNoCard() {
+    const char* const driver = SDL_GetCurrentAudioDriver();
+    return driver && (std::string_view(driver) == "dummy" || std::string_view(driver) == "disk");
   }
+  // So each buffer is made when it is due.
+  void PlayForNobody() {
+    constexpr double kLostSeconds = 0.1;
+    std::vector<float> stereo(size_t(2 * mixer->bufferFrames()));
+    for (double due = SystemSeconds(); !quit_; due += double(mixer->bufferFrames()) / mixer->rate()) {
+      const double now = SystemSeconds();
+      if (now - due > kLostSeconds) due = now;
+      if (due > now) std::this_thread::sleep_for(std::chrono::duration<double>(due - now));
+      if (!isPaused_) Answer(stereo);
+    }
+  }
+  bool HasThread() const { return device_ || card_.joinable(); }
   void AwaitSilence() {
     constexpr double kLongest = 0.1;  // a device that has stopped never gets there
-    if (!device_) return Mix(mixer->bufferFrames());
+    if (!HasThread()) return Mix(mixer->bufferFrames());
     const double start = SystemSeconds();
     while (!mixer->HasFallenSilent() && SystemSeconds() - start < kLongest) SDL_Delay(1);
   }
@@ -166,8 +178,8 @@ class Output {
 
   const bool headless_;
   SDL_AudioDeviceID device_ = 0;
-  bool isTimedHere_ = false;
-  double due_ = 0;  // the next buffer, where nobody else sees to it
+  std::thread card_;  // in place of a device, where there is none but the game shall play as if
+  std::atomic<bool> isPaused_ = false, quit_ = false;
   std::unique_ptr<SoundRecorder> keptRecorder_;
   std::atomic<SoundRecorder*> recorder_ = nullptr;
   double nextLook_ = 0;

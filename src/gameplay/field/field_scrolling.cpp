@@ -49,7 +49,7 @@ void GamePlayCore::OnFrame() {
     if (currentLoop == 0 && !IsInTutorial()) AudioEffectManager::Instance()->PlayEndLess();
     OnGameEndRound(currentLoop);
   }
-  if (isEndLastTile && !song_->IsSounding()) AudioEffectManager::Instance()->PlayAfterSong();
+  if (isEndLastTile && !song_->IsSounding()) AudioEffectManager::Instance()->PlayBetweenSongs();
 }
 
 void GamePlayCore::SetFieldTime(double time) {

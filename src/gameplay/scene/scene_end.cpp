@@ -110,7 +110,7 @@ void GamePlaySceneController::EndGame(const std::string& reason, bool isRestartF
   ImageFactory::FlushMemory();
   ReleaseUnused();
   coreGamePlay->Stop();
-  AudioEffectManager::Instance()->PlayAfterSong();
+  AudioEffectManager::Instance()->PlayBetweenSongs();
   FPSTracker::DisableTracker();
   PlayerDataService& player = *PlayerDataService::Instance();
   GlobalService& session = *GlobalService::Instance();
