@@ -34,7 +34,7 @@ class WeeklyChallengeRewardPopup : public SVView {
   }
   void OnAfterShow() override {
     SVView::OnAfterShow();
-    WeeklyChallengeController::Instance()->ForgetReward();
+    WeeklyChallengeController::Instance()->ForgetReward(season_);
     if (!_rewardSongData.empty()) PlaySongPreviewManager::LightCard(_rewardSongData.front());
   }
   void PlayRewardSong();
@@ -49,6 +49,7 @@ class WeeklyChallengeRewardPopup : public SVView {
   SceneObject* OnGetItemByIndex(int index);
 
   std::vector<SongRow> _rewardSongData;
+  std::string season_;
 };
 DESCRIBE(WeeklyChallengeRewardPopup) {
   using Popup = WeeklyChallengeRewardPopup;
@@ -66,6 +67,7 @@ DESCRIBE(WeeklyChallengeRewardPopup) {
 
 void WeeklyChallengeRewardPopup::SetUpData(WeeklyChallengeRewardData data) {
   _rewardSongData = std::move(data.Songs);
+  season_ = data.Season;
   _mainBodyText->SetText(FillText(
       "WeeklyWon", {"<size=60><color=#FFC857>#" + std::to_string(data.PlayerRank) + "</color></size>"}));
   ShowDiamondsForSongs(*diamonds, data.Diamonds);
@@ -100,7 +102,7 @@ void WeeklyChallengeRewardPopup::ShowSampleWin(size_t songs, int place, int inst
     if (!self) return;
     std::vector<SongRow> won = *AskedByProfile().mainSongs();
     won.resize(std::min(won.size(), songs));
-    self->SetUpData({std::move(won), place, instead});
+    self->SetUpData({std::move(won), place, instead, ""});
     if (songs > 0) PlaySongPreviewManager::LightCard(self->_rewardSongData.front());
   });
 }
