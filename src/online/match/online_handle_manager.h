@@ -74,13 +74,11 @@ class OnlineHandleManager : public Mutiplayer::ClientHandler {
 
   // A message, and what its OK does; the first one alone.
   void LeadAway(const char* text, std::function<void()> then);
-  void Leave();
+  void Leave(bool closes);
   bool StopHere();
   bool CanBackupRuby() const;
   const char* TextForLost();
-  Routine BackToRooms();
 
-  void ShowMadeRoom(int players);
   Routine PlayMadeRoom();
 
   Ref<WaittingPanelControll> waittingPlayerCtrl;

@@ -14,6 +14,11 @@ constexpr float kChange = 2;  // seconds
 constexpr double kLossShown = 0.5;
 }  // namespace
 
+SpectatorMode* SpectatorMode::Current() {
+  const Ref<GamePlayCore> field = GamePlayCore::GetInstance(false);
+  return field && field->isInSpectatorMode() ? dynamic_cast<SpectatorMode*>(field->spectator.Get()) : nullptr;
+}
+
 void SpectatorMode::OnFirstFrame() {
   const Ref<GamePlayCore> field = GamePlayCore::Instance();
   if (!field) return;

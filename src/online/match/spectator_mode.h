@@ -10,6 +10,9 @@ class SpectatorMode : public PlaySpectator {
 
  public:
   using Player = std::shared_ptr<const Mutiplayer::ServerPlayerView>;
+  // While others can be watched; else none.
+  static SpectatorMode* Current();
+
   Player inspectedPlayer;  // the match keeps the score up to date
   int lastInspectedPlayerScore = 0;
 
