@@ -134,7 +134,7 @@ void ResultOnlineItemView::SignInHere() {
 }
 
 void ResultOnlineItemView::ComeToRest(float delay) {
-  constexpr float kSmall = 0.97f, kRest = 0.25f, kLit = 0.5f, kFade = 0.9f, kWay = 420, kRun = 0.9f, kRise = 14;
+  constexpr float kSmall = 0.97f, kRest = 0.25f, kLit = 0.35f, kFade = 0.9f, kWay = 420, kRun = 0.9f, kRise = 14;
   object().SetLocalScale(kSmall);
   TweenScale(object(), 1, kRest).SetDelay(delay).SetEase(Ease::OutBack);
   if (cupObj->IsActive()) {
