@@ -290,7 +290,9 @@ TEST_F(MatchTest, TellsHowItWent) {
       if (begins("MP") || begins("onlinemode") || begins("Battle") || name == "song_fail")
         told += name + "\n";
     }
-    EXPECT_EQ(told, begun + (isWon ? "" : "song_fail\nMP Player die\n"));
+    const std::string shown = "MP_quickmatch_end\nonlinemode_songend\n";
+    EXPECT_EQ(told, begun + (isWon ? "Battle Mode finish\nBattle Mode Win\n" + shown
+                                   : "song_fail\n" + shown + "MP Player die\nBattle Mode finish\nBattle Mode Lose\n"));
   }
 }
 

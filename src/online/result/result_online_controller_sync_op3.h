@@ -1,6 +1,7 @@
 #pragma once
 
 #include "cards/song_offer.h"
+#include "engine/ui/canvas.h"
 #include "online/match/match_result.h"
 #include "online/result/battle_rating.h"
 #include "online/result/result_online_item_view.h"

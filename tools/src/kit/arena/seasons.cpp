@@ -84,7 +84,7 @@ class SeasonService : public Service {
       Know(player.userId, player.name, about["country"].AsText(), about["level"].AsInt(1),
            about["avatarType"].AsText(), about["avatarFrameType"].AsText(),
            about["avatarFrameSubType"].AsText());
-      AddPoints(player.userId, place, player.score > 0);
+      if (player.score > 0) AddPoints(player.userId, place);
     }
   }
 
@@ -166,12 +166,12 @@ class SeasonService : public Service {
     Know(text("facebook_id"), text("facebook_name"), text("country"), data["level"].AsInt(1),
          text("avatarType"), text("avatarFrameType"), "");
   }
-  void AddPoints(const std::string& id, size_t place, bool hasScored) {
+  void AddPoints(const std::string& id, size_t place) {
     const std::vector<int> points = GameConfigFirebase().pointForRankBattle;
     if (place >= points.size()) return;
     house().Sql(
         "UPDATE seasonPlayers SET points = points + ?, battles = battles + 1, wins = wins + ? WHERE id = ?",
-        {hasScored ? points[place] : 0, hasScored && place == 0 ? 1 : 0, id});
+        {points[place], place == 0 ? 1 : 0, id});
   }
 
   // The best first, at that moment. The made players win some points every hour.
