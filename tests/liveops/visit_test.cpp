@@ -215,6 +215,9 @@ TEST(Updates, AreDemandedOrOfferedByVersion) {
   EXPECT_EQ(offers(), 0);
   rule(R"({"optionalVersion": "8.0.1", )" + limits);
   EXPECT_EQ(offers(), 2);
+  remote.requireUpdateConfig = FeatureRecord(Json::Parse(R"({"optionalVersion": "8.0.2", )" + limits).value);
+  nextDay();
+  EXPECT_EQ(offers(), 2) << "it came before anybody heard of it";
   unsetenv("BRASSWICK_linkUpdateGame");
   EXPECT_FALSE(updates.IsForceUpdate()) << "without a page nobody can update";
   unsetenv("BRASSWICK_VERSION");
