@@ -282,6 +282,14 @@ TEST(News, LeadFromCardToCard) {
   run.app.run(1);
   EXPECT_FALSE(IngamePopupSystem::IsShowing());
   EXPECT_FALSE(cards.TakeBack());
+
+  news.TestShow(R"({"popupId": "tried"})", {});
+  run.app.run(0.5);
+  cards.TakeBack();
+  run.app.run(0.1);
+  news.TestShow(R"({"popupId": "tried at once"})", {});
+  run.app.run(1);
+  EXPECT_EQ(cards.PopupsCount(), 1) << "it stays, though the one before it still went";
 }
 
 TEST(Rating, ComesBackTwoSongsAfterItWasPutOff) {

@@ -105,12 +105,16 @@ void IngamePopupItem::OnFrame() {
   if (bar.position.y != y) bar.position.y = y;
 }
 
-// A card can always be closed.
 void IngamePopupItem::SetButtons() {
-  closeBtn->SetActive(popupData->showCloseButton || !popupData->showConfirmButton);
+  SetInFront(true);
   confirmBtn->SetActive(popupData->showConfirmButton);
   const std::string& caption = popupData->buttonConfirmText;
   confirmBtnTxt->SetText(Localization::Get(caption.empty() ? "ShowMe" : caption));
+}
+
+// A card can always be closed, but only in front: of one aside the cross would be all there is to see.
+void IngamePopupItem::SetInFront(bool isInFront) {
+  closeBtn->SetActive(isInFront && (popupData->showCloseButton || !popupData->showConfirmButton));
 }
 
 bool IngamePopupItem::ExecuteAction(const std::string& json, bool isConfirm) {
