@@ -79,7 +79,8 @@ void IngamePopupItem::SetContentText() {
 
 // The title stands right above the text, wherever that begins.
 void IngamePopupItem::SetContentBody() {
-  const float padding = std::max(popupData->contentTopPadding, 0.0f), wanted = popupData->contentHeight;
+  const float padding = std::clamp(popupData->contentTopPadding, 0.0f, FULL_CONTENT_HEIGHT);
+  const float wanted = popupData->contentHeight;
   const bool isFull = wanted <= 0;
   UiRect& body = RectOf(*contentScrollRect);
   const float top = body.position.y;
