@@ -28,6 +28,7 @@
 #include "rankings/seasons/battle_ranking_config.h"
 #include "rankings/seasons/promote_popup.h"
 #include "rankings/seasons/season_tutorial.h"
+#include "rankings/share/social_post.h"
 #include "results/presentation/result_pieces.h"
 #include "session/counter.h"
 #include "session/global_service.h"
@@ -272,7 +273,7 @@ void Panel::OnFinish(int) {
   if (std::exchange(isAsking_, false))
     Cantrels::SceneManager::Instance()->ClosePopupWithName(std::string(EnumName(Scenes::MessageBoxPopupNew)));
   runningScoreObj->SetActive(false);
-  btnShare->SetActive(GameConfigFirebase::useFacebookLogin());
+  btnShare->SetActive(GameConfigFirebase::useFacebookLogin() && SocialPost::IsOpen());
   if (players_.empty()) return;
   ShowEnd();
   WatchHost();
