@@ -188,7 +188,8 @@ TEST_F(MatchTest, TheWaitingCardsFollowTheRoomUntilTheSongBegins) {
 TEST_F(MatchTest, AWatchedSongStaysSilentUnderTheResult) {
   Play(R"({"isUsingSpectator": true})");
   GamePlayCore::Instance()->SetAutoplay(false);
-  ASSERT_TRUE(app.runUntil([] { return Watching().IsWatching() && GamePlayCore::Instance()->isPlaying; }, 10));
+  ASSERT_TRUE(
+      app.runUntil([] { return Watching().IsWatching() && GamePlayCore::Instance()->isPlaying; }, 10));
   Say(Finished, {{"a", 9}, {"b", 8}, {"me", 1, PLAYER_VIEW_STATUS::DIE}});
   ASSERT_FALSE(GamePlayCore::Instance()->isPlaying);
   Watching().OnPaused(true);
@@ -292,7 +293,8 @@ TEST_F(MatchTest, TellsHowItWent) {
     }
     const std::string shown = "MP_quickmatch_end\nonlinemode_songend\n";
     EXPECT_EQ(told, begun + (isWon ? "Battle Mode finish\nBattle Mode Win\n" + shown
-                                   : "song_fail\n" + shown + "MP Player die\nBattle Mode finish\nBattle Mode Lose\n"));
+                                   : "song_fail\n" + shown +
+                                         "MP Player die\nBattle Mode finish\nBattle Mode Lose\n"));
   }
 }
 

@@ -39,10 +39,8 @@ const char* WhyNoRoom(ResponseType code) {
 
 void TellNoRoom(ClientHandler& asked, ResponseType code) {
   const bool isKnown = code >= ResponseType::Room_Not_Exist && code <= ResponseType::Wrong_Password;
-  asked.CheckInternet(
-      [known = isKnown ? code : ResponseType::Unknow, request = asked.currentRequestType](bool isOnline) {
-        Online::LogEventOnlineError(known, request, "", isOnline);
-      });
+  asked.CheckInternet([known = isKnown ? code : ResponseType::Unknow, request = asked.currentRequestType](
+                          bool isOnline) { Online::LogEventOnlineError(known, request, "", isOnline); });
 }
 
 void OpenRoomLobby(const RoomServerData& room, const char* event) {
@@ -111,7 +109,8 @@ void RoomPlayerHandler::OnAnswer(Way way, ResponseType code, const std::string& 
 void RoomPlayerHandler::EnterLobby(Way way) {
   const auto scenes = Cantrels::SceneManager::Instance();
   if (scenes->HasPopup()) scenes->CloseScene();  // opened meanwhile
-  OpenRoomLobby(*Room(), way == Way::Join ? Online::ONLINEMODE_CM_JOINROOM : Online::ONLINEMODE_CM_CREATEROOM);
+  OpenRoomLobby(*Room(),
+                way == Way::Join ? Online::ONLINEMODE_CM_JOINROOM : Online::ONLINEMODE_CM_CREATEROOM);
 }
 
 void RoomPlayerHandler::OnRefused(Way way, ResponseType code) {

@@ -4,6 +4,6 @@
 
 void MatchResult::DelayReconnectSocket() {
   constexpr double kRest = 0.5;  // seconds
-  CallLater(
-      kRest, [] { Cantrels::SceneManager::Instance()->OpenScene(Scenes::RoomPlayer); }, {.owner = this});
+  CallLater(kRest, [] { Cantrels::SceneManager::Instance()->OpenScene(Scenes::RoomPlayer); },
+            {.owner = this});
 }

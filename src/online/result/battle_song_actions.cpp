@@ -1,7 +1,7 @@
 // What can be done with the song of a battle.
 
-#include "config/config_manager.h"
 #include "config/abtest/ab_test_manager.h"
+#include "config/config_manager.h"
 #include "config/text/localization.h"
 #include "discovery/playlists/add_to_playlist_view_controller.h"
 #include "engine/net/http.h"

@@ -79,7 +79,7 @@ DESCRIBE(ResultOnlineControllerSyncOp3) {
 
 namespace {
 
-constexpr float kRise = 0.35f;                          // all in seconds
+constexpr float kRise = 0.35f;  // all in seconds
 constexpr double kStatusOver = 1, kServerMayTake = 10;
 constexpr double kBetweenRows = 0.12, kAtRest = 1.5;
 constexpr float kShortPlay = 15;
@@ -363,12 +363,13 @@ void Panel::Record() {
 // In a room that would end the battle for the others, too: it asks first.
 void Panel::OnProgressRecordWinLose(Action next) {
   const auto own = std::ranges::find(players_, Sid(), [](const auto& player) { return player->sid; });
-  const bool isOvertaken = own != players_.end() && std::any_of(own + 1, players_.end(), [](const auto& player) {
-    return player->status == int(PLAYER_VIEW_STATUS::RUNNING);
-  });
+  const bool isOvertaken =
+      own != players_.end() && std::any_of(own + 1, players_.end(), [](const auto& player) {
+        return player->status == int(PLAYER_VIEW_STATUS::RUNNING);
+      });
   if (IsQuick() || isOver_ || !isOvertaken) return next();
-  MessageBoxDataModel box(Localization::Get("496"), Localization::Get("264"), {}, Localization::Get("265"), {},
-                          Localization::Get("LeaveBattle"));
+  MessageBoxDataModel box(Localization::Get("496"), Localization::Get("264"), {}, Localization::Get("265"),
+                          {}, Localization::Get("LeaveBattle"));
   box.isNoSafe = true;
   box.OnYesButtonComplete = [self = Ref(this), next = std::move(next)] {
     if (self && self->isAsking_) next();
@@ -400,7 +401,8 @@ void Panel::CloseResult() {
   OnProgressRecordWinLose([this] {
     if (!ChooseWay()) return;
     Go(true, [this] {
-      IsQuick() ? Cantrels::SceneManager::Instance()->OpenScene(Scenes::MergeSceneUI_3) : DelayReconnectSocket();
+      IsQuick() ? Cantrels::SceneManager::Instance()->OpenScene(Scenes::MergeSceneUI_3)
+                : DelayReconnectSocket();
     });
   });
   Analytics::LogEventOnlineWithType(Analytics::ONLINEMODE_EXIT, !IsQuick());

@@ -8,8 +8,8 @@
 #include "online/result/result_song_shard_system.h"
 #include "results/presentation/new_result_screen_controller.h"
 
-// Where a battle ends: the places while others still play, then how it ended, and the ways on. It is written down
-// once, through whichever of them the player goes.
+// Where a battle ends: the places while others still play, then how it ended, and the ways on. It is written
+// down once, through whichever of them the player goes.
 class ResultOnlineControllerSyncOp3 : public MatchResult {
   DESCRIBED;
 
@@ -100,12 +100,12 @@ class ResultOnlineControllerSyncOp3 : public MatchResult {
   Mutiplayer::BattlePlayers players_;  // as last told
   Song song_;                          // of the catalogue, or none
   std::optional<ResultSongShardSystem> shards_;
-  int position = 0, score = 0;         // from 1, once it is over
+  int position = 0, score = 0;  // from 1, once it is over
   bool isSetup = false, isOver_ = false, isFinishRoom = false, recorded = false;
-  bool isLeaving_ = false;             // a way was chosen
-  bool isAsking_ = false;              // whether that is meant
+  bool isLeaving_ = false;  // a way was chosen
+  bool isAsking_ = false;   // whether that is meant
   bool isAdOver_ = false, areShardsTold_ = false;
   bool cacheFavorite = false, rankPointSubmitted = false, abtestRankIntro = false;
-  int asked_ = 0;                      // counts the requests to join
+  int asked_ = 0;  // counts the requests to join
   DelayedCall hostTime_, patience_;
 };

@@ -39,7 +39,7 @@ DESCRIBE(ResultOnlineItemView) {
 namespace {
 
 constexpr float kCountTime = 0.2f, kRowSlide = 0.25f;  // seconds
-constexpr float kEdge = 20;  // from the figures to the right
+constexpr float kEdge = 20;                            // from the figures to the right
 constexpr const char* kPlaces[] = {"1st", "2nd", "3rd", "4th"};
 
 }  // namespace
@@ -72,10 +72,10 @@ void ResultOnlineItemView::UpdateStatus(const ServerPlayerView& player) {
   using enum PLAYER_VIEW_STATUS;
   cacheStatus = player.status;
   const bool isRunning = player.status == int(RUNNING);
-  SetState(isRunning                         ? (index == 1 ? "Top" : "Running")
-           : player.status == int(DIE)       ? "Die"
-           : player.status == int(OUT_ROOM)  ? "Out"
-                                             : "Normal");
+  SetState(isRunning                        ? (index == 1 ? "Top" : "Running")
+           : player.status == int(DIE)      ? "Die"
+           : player.status == int(OUT_ROOM) ? "Out"
+                                            : "Normal");
   const bool canWatch = !isMe && isRunning && SpectatorMode::Current();
   if (canWatch != viewMeBtn->IsActive()) ShowButton(*viewMeBtn, canWatch);
 }
@@ -134,17 +134,16 @@ void ResultOnlineItemView::SignInHere() {
 }
 
 void ResultOnlineItemView::ComeToRest(float delay) {
-  constexpr float kSmall = 0.97f, kRest = 0.25f, kLit = 0.35f, kFade = 0.9f, kWay = 420, kRun = 0.9f, kRise = 14;
+  constexpr float kSmall = 0.97f, kRest = 0.25f, kLit = 0.35f, kFade = 0.9f, kWay = 420, kRun = 0.9f,
+                  kRise = 14;
   object().SetLocalScale(kSmall);
   TweenScale(object(), 1, kRest).SetDelay(delay).SetEase(Ease::OutBack);
   if (cupObj->IsActive()) {
     lbCupShow->colour.a = 0;
-    TweenNumber(*lbCupShow, 0, 1, kRest,
-                [this](float way) {
-                  RectOf(lbCupShow->object()).position.y = -kRise * (1 - way);
-                  lbCupShow->colour.a = way;
-                })
-        .SetDelay(delay + kRest);
+    TweenNumber(*lbCupShow, 0, 1, kRest, [this](float way) {
+      RectOf(lbCupShow->object()).position.y = -kRise * (1 - way);
+      lbCupShow->colour.a = way;
+    }).SetDelay(delay + kRest);
   }
   if (index != 1 || m_player->score < 1) return;
   TweenNumber(*flash, kLit, 0, kFade, [this](float alpha) { flash->colour.a = alpha; }).SetDelay(delay);

@@ -49,8 +49,8 @@ class ResultOnlineItemView : public Component {
   Ref<PlayerPortrait> portrait;
   Ref<VisualState> statusVS;  // "Top", "Running", "Die", "Out", "Normal"
   Ref<SceneObject> loginObj, cupObj, viewMeBtn, mine;
-  Ref<SceneObject> figures;   // score and points, beside the button
-  Ref<Image> flash, sweep;    // light on the first, and along the player's own row
+  Ref<SceneObject> figures;  // score and points, beside the button
+  Ref<Image> flash, sweep;   // light on the first, and along the player's own row
   Ref<ResultSongShardComponent> shards;
 
   Player m_player;

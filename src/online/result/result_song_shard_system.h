@@ -7,7 +7,7 @@ class ResultSongShardSystem {
  public:
   using Song = std::shared_ptr<ConfigSongDataItem>;
 
-  ResultSongShardSystem();  // before they are added
+  ResultSongShardSystem();                // before they are added
   static std::vector<Song> SongsToWin();  // those that the player lacks
   // Turns a full set into a song, in one save. One a battle.
   void SaveSong();

@@ -49,7 +49,9 @@ void SongShardPopup::OnAfterShow() {
 Routine SongShardPopup::Reveal() {
   for (const Ref<SceneObject>& shard : shards) {
     UiRect& piece = RectOf(*shard->children()[0]);
-    TweenNumber(piece, kApart, 0, kJoin, [&piece](float away) { piece.position.y = away; }).SetEase(Ease::InQuad);
+    TweenNumber(piece, kApart, 0, kJoin, [&piece](float away) {
+      piece.position.y = away;
+    }).SetEase(Ease::InQuad);
   }
   co_await Seconds(kJoin);
   AudioEffectManager::Instance()->PlayNewBestScore();

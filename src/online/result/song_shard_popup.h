@@ -25,8 +25,8 @@ class SongShardPopup : public SVView {
  private:
   Routine Reveal();
 
-  Ref<SceneObject> record;                 // of its shards
-  std::vector<Ref<SceneObject>> shards;    // each turned to its place
+  Ref<SceneObject> record;               // of its shards
+  std::vector<Ref<SceneObject>> shards;  // each turned to its place
   Ref<Image> light;
   Ref<SceneObject> square;
   Ref<SongCover> cover;
