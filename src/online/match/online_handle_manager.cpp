@@ -232,7 +232,13 @@ void OnlineHandleManager::OnRoomFinish(RoomServerData& finished) {
   StartRoutine(IEFinishGameWin());
 }
 
+void OnlineHandleManager::StopWatching() {
+  if (const auto watching = dynamic_cast<SpectatorMode*>(GamePlayCore::Instance()->spectator.Get()))
+    watching->End();
+}
+
 void OnlineHandleManager::End(int position) {
+  StopWatching();
   GamePlayCore::Instance()->Stop();
   result->OnFinish(position);
   UnsubscribeMessage();
@@ -321,6 +327,8 @@ bool OnlineHandleManager::StopHere() {
   UnsubscribeMessage();
   StopAllRoutines();
   countdown->object().SetActive(false);
+  winEffect->SetActive(false);
+  StopWatching();
   GamePlayCore::Instance()->ForcePause();
   leavingAway();
   return true;
@@ -331,7 +339,6 @@ void OnlineHandleManager::LeadAway(const char* text, std::function<void()> then)
 }
 
 void OnlineHandleManager::OnPlayerWasKicked(ReasonKickOut reason) {
-  if (isRoomFinish) return;  // what the result leads to asks for the room itself
   LogError("reason: " + std::string(EnumName(reason)));
   Analytics::LogServerKick();
   LeadAway("190", [self = Ref(this)] {

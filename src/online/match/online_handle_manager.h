@@ -69,6 +69,7 @@ class OnlineHandleManager : public Mutiplayer::ClientHandler {
   int PositionOfMine() const;
   Routine IEFinishGameWin();
   void LetFieldPlayOn();
+  void StopWatching();
   void End(int position);
   void RewardShard(int position);
 
