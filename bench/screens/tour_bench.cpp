@@ -35,6 +35,7 @@
 #include "navigation/view_stack/sv_root.h"
 #include "onboarding/pointers/tutorial_popup.h"
 #include "online/lobby/onboarding_online.h"
+#include "online/match/match_result.h"
 #include "online/net/socket_io_manager.h"
 #include "playerdata/player_data_service.h"
 #include "playlists/model/playlist_manager.h"
@@ -267,6 +268,11 @@ class Tour {
                                                GAME_PLAY_MODE::ONLINE, "");
       open(visit, Scenes::GamePlayOnline);
       game_.LongestFor(3);
+      MatchResult& result = *FindOfType<MatchResult>(true);
+      Open(std::string("a battle's result") + visit, [&] { result.Setup(); }, [] { return true; });
+      game_.LongestFor(0.5);
+      Open(std::string("a battle's end") + visit, [&] { result.TakeFinish(), result.OnFinish(0); }, [] { return true; });
+      game_.LongestFor(1);
       open(visit, Scenes::MergeSceneUI_3);
     }
   }
