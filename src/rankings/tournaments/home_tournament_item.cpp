@@ -82,7 +82,8 @@ void HomeTournamentItem::ShowTime() {
   constexpr double kDay = 86400;
   const Tournament::Moment now = Tournament::Now();
   const bool isKnown = now.phase != Tournament::Phase::Over || preferences().Has(Tournament::TOUR_END_TIME);
-  textTimeLeft->SetText(isKnown ? TournamentTimeText(now) : Localization::Get("TournamentComing"));
+  const char* const unknown = tournament().isOutOfReach ? "TournamentFailedText" : "TournamentComing";
+  textTimeLeft->SetText(isKnown ? TournamentTimeText(now) : Localization::Get(unknown));
   textTimeLeft->colour = now.phase == Tournament::Phase::Running && now.seconds < kDay ? lastDay : usual;
 }
 

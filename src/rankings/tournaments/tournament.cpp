@@ -12,6 +12,7 @@
 #include "playerdata/cloud/server_clock.h"
 #include "playerdata/player_data_service.h"
 #include "rankings/seasons/api_ranking_controller.h"
+#include "rankings/tournaments/tournament_texts.h"
 #include "rewards/quest_reward_view.h"
 #include "session/multiplier_system.h"
 
@@ -71,7 +72,10 @@ void GiveAll(std::vector<QuestReward>& rewards) {
     tournament().callUpdateScore = true;
   };
   AskedByProfile().checkTournament = [] { tournament().needCheckTournament = true; };
-  const auto asks = [] { return Tournament::IsOpen() && !tournament().isJoiningPutOff; };
+  // What was won last time is seen first.
+  const auto asks = [] {
+    return Tournament::IsOpen() && !tournament().isJoiningPutOff && tournament().tournamentReward.empty();
+  };
   AskedByHome().isTournamentAnnounced = [asks] { return asks() && tournament().showTourPopup; };
   AskedByHome().tournamentStatus = [asks] { return asks() ? tournament().tournamentStatus : 0; };
   AskedByHome().nameForTournament = [](const std::string& name, std::function<void(bool)> done) {
@@ -246,6 +250,7 @@ void Tournament::AskRank(std::string id) {
 }
 
 void Tournament::EndCheck(Told told) {
+  isOutOfReach = told == Told::NoAnswer;
   for (const Answer& answer : std::exchange(waiting_, {})) answer(told);
 }
 
@@ -347,6 +352,7 @@ void Tournament::ClaimChest(Answer answer) {
       return answer(Told::Nothing);
     tournamentReward = std::move(won);
     tournamentRank = rewardRank = rank;
+    rewardName = TournamentName();
     answer(Told::News);
   };
   const auto fail = [this, answer](const ResultData& fault) {

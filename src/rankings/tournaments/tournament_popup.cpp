@@ -55,7 +55,6 @@ namespace {
 
 constexpr float kResultMoves = 0.2f, kBubbleMoves = 0.2f, kBubbleStays = 2;  // seconds
 constexpr int kStillClosed = 0, kToBeClaimed = 1, kTaken = 2;                // of a gift
-constexpr int kOpensChest = 0, kTriesAgain = 1, kCloses = 2;                 // of the result's button
 
 }  // namespace
 
@@ -269,17 +268,22 @@ void TournamentPopup::ShowGetResult() {
   resultTitle->SetText(place > 0 ? TournamentPlaceText(place) : Localization::Get("TournamentOver"));
   resultText->SetText(its.hasChest ? Localization::Get("TournamentChestWaits")
                                    : Localization::Get("TournamentNoPrize") + "\n" + TournamentTimeText(Tournament::Now()));
-  resultButton->setState(its.hasChest ? kOpensChest : kCloses);
+  SayOnButton(its.hasChest ? "TournamentOpenChest" : "OK");
   getResultObj->SetActive(true);
   KillTweens(*getResultObj);
   getResultObj->SetLocalScale({});
   TweenScale(*getResultObj, 1, kResultMoves);
 }
 
+void TournamentPopup::SayOnButton(const char* key) {
+  resultButton->key = key;
+  resultButton->OnLocalize();
+}
+
 void TournamentPopup::HideGetResult() {
   KillTweens(*getResultObj);
   TweenScale(*getResultObj, 0, kResultMoves).OnComplete([this] { getResultObj->SetActive(false); });
-  if (resultButton->state() == kCloses) return;
+  if (!tournament().hasChest) return;
   Cantrels::SceneManager::Instance()->SetLoadingVisible(true);
   tournament().ClaimChest([self = Ref(this)](Tournament::Told told) {
     Cantrels::SceneManager::Instance()->SetLoadingVisible(false);
@@ -291,7 +295,7 @@ void TournamentPopup::TakeChest(Tournament::Told told) {
   if (told == Tournament::Told::NoAnswer) {
     ShowGetResult();
     resultText->SetText(Localization::Get("TournamentFailedText"));
-    return resultButton->setState(kTriesAgain);
+    return SayOnButton("TryAgain");
   }
   // It may have come while the player was at home.
   if (!tournament().tournamentReward.empty()) return void(tournament().ShowReward());

@@ -6,6 +6,7 @@
 #include "engine/ui/recycling_list.h"
 #include "navigation/view_stack/sv_view.h"
 #include "rankings/tournaments/tournament_rows.h"
+#include "ui/text/localized.h"
 #include "ui/visual_state/visual_state.h"
 
 // The tournament: its players, the way of stars with three gifts on it, and at the end the chest for the place.
@@ -41,6 +42,7 @@ class TournamentPopup : public SVView {
   Routine Countdown();
   void ShowTime();
   void ShowGetResult();
+  void SayOnButton(const char* key);
   void ShowBubble(const std::vector<QuestReward>& rewards, const UiRect& gift);
   void HideBubble();
   void ButtonClaim_OnClick(int index);
@@ -65,7 +67,7 @@ class TournamentPopup : public SVView {
   Ref<SceneObject> getResultObj;
   Ref<TournamentBadge> resultBadge;
   Ref<TextOrv> resultTitle, resultText;
-  Ref<VisualState> resultButton;  // 0 opens the chest, 1 tries again, 2 closes
+  Ref<NewUILocalize> resultButton;
 
   RoutineHandle countdownCor;
   Sequence bubbleMoves_;

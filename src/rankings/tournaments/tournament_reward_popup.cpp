@@ -55,6 +55,11 @@ namespace {
 
 constexpr int kOfPlace = 1;  // the type of what a chest brings
 
+std::string TournamentOfReward() {
+  const std::string& its = tournament().rewardName;
+  return its.empty() ? preferences().GetText(Tournament::OLD_TOUR_NAME) : its;
+}
+
 int ChestOf(const GiftChest& chest, int rank) {
   return chest.Step(int(chest.closed.size()) - 1 - Tournament::ClassOf(rank));
 }
@@ -67,8 +72,7 @@ void TournamentRewardPopup::OnSet(const Any& data) {
   const bool isOfPlace = shown_.type == kOfPlace;
   if (isOfPlace) tournament().tournamentReward.clear();
   titleText->SetText(Localization::Get(isOfPlace ? "1428" : "1427"));
-  std::string name = preferences().GetText(Tournament::OLD_TOUR_NAME);
-  std::ranges::replace(name, '_', ' ');
+  const std::string name = isOfPlace ? TournamentOfReward() : "";
   rankTxtObj->object().SetActive(isOfPlace);
   rankTxtObj->SetPlainText(name.empty() ? Localization::Get("TournamentYourRank") : name);
   rankObj->object().SetActive(isOfPlace && shown_.rank > 0);
