@@ -23,6 +23,7 @@
 #include "engine/files/preferences.h"
 #include "engine/net/http.h"
 #include "engine/time/clock.h"
+#include "liveops/cards/ingame_popup_system.h"
 #include "liveops/visit/require_update_popup.h"
 #include "navigation/messages/message_data.h"
 #include "navigation/scene_manager.h"
@@ -133,6 +134,7 @@ Routine GameInitializer::FinalStep() {
   }
   UpdateStepProgress();
   FetchFirstCovers();
+  if (PlayerDataService::Instance()->isTutorialDone()) IngamePopupSystem::Instance();  // has news ready for home
   TellConnection();
   CheckReturn();
   CheckAndLogRetention();
