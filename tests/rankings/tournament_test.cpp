@@ -1,3 +1,4 @@
+#include "base/time/time_manager.h"
 #include "config/config_manager.h"
 #include "config/remote/game_config_firebase.h"
 #include "config/text/localization.h"
@@ -49,7 +50,7 @@ struct TournamentNight : testing::Test {
       app.run(1);
     }
   }
-  void Wait(double hours) { app.setDate(Time().UtcNow().AddSeconds(hours * 3600)); }
+  void Wait(double hours) { app.hitch(hours * 3600); }
   static int Shields() { return Me().Inventory().boostShield; }
   TestApp app;
   const std::string folder = app.dataFolder() + "-arena";  // it outlives the game
@@ -147,8 +148,9 @@ TEST_F(TournamentNight, CountsStarsByPointsInTime) {
   preferences().SetText(Tournament::TOUR_END_TIME, "2026-12-27T10:00:00Z");
   constexpr int kNineHoursEast = 9 * 60;
   app.setDate(UtcTime::Of(2026, 12, 24, 9, 59), kNineHoursEast);
+  TimeManager::Instance()->SetUtcGameTime(Time().UtcNow());
   EXPECT_FALSE(Tournament::IsRunning()) << "18:59 there";
-  app.setDate(UtcTime::Of(2026, 12, 24, 10, 0), kNineHoursEast);
+  app.hitch(60);
   EXPECT_TRUE(Tournament::IsRunning()) << "19:00 there";
 }
 

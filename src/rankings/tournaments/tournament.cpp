@@ -3,13 +3,13 @@
 #include "actions/home_questions.h"
 #include "actions/home_visit.h"
 #include "base/bus/message_bus.h"
+#include "base/time/time_manager.h"
 #include "config/abtest/ab_test_manager.h"
 #include "config/config_manager.h"
 #include "config/remote/game_config_firebase.h"
 #include "engine/files/preferences.h"
 #include "engine/time/clock.h"
 #include "navigation/view_stack/sv_root.h"
-#include "playerdata/cloud/server_clock.h"
 #include "playerdata/player_data_service.h"
 #include "rankings/seasons/api_ranking_controller.h"
 #include "rankings/tournaments/tournament_texts.h"
@@ -135,7 +135,7 @@ int Tournament::ClassOf(int rank) {
 // ---- Time
 
 Tournament::Moment Tournament::Now() {
-  const UtcTime now = serverClock().GetCurrentUTCTime();
+  const UtcTime now = TimeManager::Instance()->GetUtcGameTime();
   const auto start = ReadTournamentTime(TOUR_START_TIME), end = ReadTournamentTime(TOUR_END_TIME),
              next = ReadTournamentTime(NEXT_TOUR_DATE);
   if (start && now < *start) return {Phase::Ahead, start->SecondsSince(now)};
