@@ -31,8 +31,8 @@ struct HomeQuestions {
   // The tournament asks every player to join, or is open (2) to those who have a name for it.
   Question<bool()> isTournamentAnnounced = [] { return false; };
   Question<int()> tournamentStatus = [] { return 0; };
-  Question<void(const std::string& name, std::function<void()> onTaken)> nameForTournament =
-      [](const std::string&, const std::function<void()>&) {};
+  Question<void(const std::string& name, std::function<void(bool isTaken)> done)> nameForTournament =
+      [](const std::string&, const std::function<void(bool)>& done) { done(false); };
 };
 
 // Those of this run.

@@ -182,6 +182,7 @@ Routine MergeSceneUI_3::PlayMusic() {
 void MergeSceneUI_3::OnKeyBack() {
   const auto scenes = Cantrels::SceneManager::Instance();
   if (scenes->IsWaiting()) return;
+  if (joinTour && joinTour->IsAsking()) return joinTour->PutOff();
   const MergeSceneType tab = controlContentScene->CurrentSceneType();
   if (tab == MergeSceneType::HOME) {
     scenes->QuitGame();
