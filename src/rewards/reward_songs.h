@@ -27,13 +27,15 @@ void NameGift(SceneObject& popup, bool hasSongs, const char* nameWithSongs);
 // Makes a popup's list as high as its rows; what has no room on the screen scrolls. Without rows there is none.
 void FitToRows(RecyclingList& list, size_t count);
 
-// Songs out of a chest, all of which are the player's as it opens.
+// The songs of a word hunt, out of a chest. All are the player's as it opens, and are shown again until they were
+// collected.
 class RewardSongPopup : public SVView {
   DESCRIBED;
 
  public:
   void OnSet(const Any& data) override;
   void OnAfterShow() override;
+  void OnAfterHide() override;
   void OnClaimButtonClick() { OnClose(); }
   void ShowSample();
   void ShowSampleEmpty();
