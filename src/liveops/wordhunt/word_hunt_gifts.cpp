@@ -46,10 +46,10 @@ void GreetAtHuntPage() {
 // Who has gone on by then finds the gift at home.
 void ShowWholeWord() {
   if (!HasWordHunt() || !Hunt().IsRewardClaimable() ||
-      Cantrels::SceneManager::Instance()->CurrentScene() != Scenes::ResultUI)
+      ::Cantrels::SceneManager::Instance()->CurrentScene() != Scenes::ResultUI)
     return;
   Hunt().ShowNotification(true, [] {
-    const Cantrels::SceneManager& screens = *Cantrels::SceneManager::Instance();
+    const ::Cantrels::SceneManager& screens = *::Cantrels::SceneManager::Instance();
     const SV_Root& views = *SV_Root::Instance();
     if (screens.CurrentScene() == Scenes::ResultUI && !screens.IsWaiting() && !views.HavePopup() && !views.LoadingPopup() &&
         Hunt().IsRewardClaimable())

@@ -83,7 +83,7 @@ bool WordHuntManager::IsLastCycleEnded() const {
 void WordHuntManager::GenenateNewCycleIfNeeded() {
   const bool isFirst = word_.empty();
   if ((!isFirst && !IsLastCycleEnded()) || IsRewardClaimable() || wordDatabase_.empty() ||
-      HoldsField(Cantrels::SceneManager::Instance()->CurrentScene()))
+      HoldsField(::Cantrels::SceneManager::Instance()->CurrentScene()))
     return;
   if (!isFirst) PlayerDataService::Instance()->IncreaseWordHuntCycle();
   GenerateNewWord();
