@@ -162,8 +162,15 @@ void RewardSongPopup::OnAfterShow() {
   StartRoutine(Open());
 }
 
-void RewardSongPopup::OnAfterHide() {
+// At once: as soon as it is gone, home looks for what is still to be given.
+void RewardSongPopup::OnClose() {
+  TakeNote();
+  SVView::OnClose();
+}
+
+void RewardSongPopup::TakeNote() {
   SyncLocalData& notes = SongWinner().SyncLocalData();
+  if (!notes.wordHuntReward && notes.wordHuntSongs.empty() && notes.wordHuntDiamonds == 0) return;
   notes.wordHuntReward = false;
   notes.wordHuntSongs.clear();
   notes.wordHuntDiamonds = 0;

@@ -35,7 +35,8 @@ class RewardSongPopup : public SVView {
  public:
   void OnSet(const Any& data) override;
   void OnAfterShow() override;
-  void OnAfterHide() override;
+  void OnClose() override;
+  void OnAfterHide() override { TakeNote(); }
   void OnClaimButtonClick() { OnClose(); }
   void ShowSample();
   void ShowSampleEmpty();
@@ -43,6 +44,7 @@ class RewardSongPopup : public SVView {
  private:
   Routine Open();
   void ShowSongs();
+  static void TakeNote();  // they are collected
 
   Ref<GiftChest> rewardBox;
   Ref<SceneObject> songsPage, none;

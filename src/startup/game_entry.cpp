@@ -23,6 +23,7 @@
 #include "engine/files/preferences.h"
 #include "engine/net/http.h"
 #include "engine/time/clock.h"
+#include "liveops/notifications/firebase_message_service.h"
 #include "liveops/visit/require_update_popup.h"
 #include "navigation/messages/message_data.h"
 #include "navigation/scene_manager.h"
@@ -103,6 +104,15 @@ void FetchFirstCovers() {
   }
 }
 
+void TakePushToken() {
+  constexpr const char* kPushId = "Push_id";
+  PlayerDataModel& profile = PlayerDataService::Instance()->GetPlayerData();
+  if (!profile.Push_id().empty() && preferences().GetText(kPushId).empty()) return;
+  const std::string token = FirebaseMessageService::Instance()->GetToken();
+  profile.SetPush_id(token);
+  preferences().SetText(kPushId, token);
+}
+
 // Nothing that the player does would last: they hear of it before they begin.
 Routine TellThatNothingIsSaved() {
   const auto isRead = std::make_shared<bool>(false);
@@ -133,6 +143,7 @@ Routine GameInitializer::FinalStep() {
   }
   UpdateStepProgress();
   FetchFirstCovers();
+  TakePushToken();
   TellConnection();
   CheckReturn();
   CheckAndLogRetention();

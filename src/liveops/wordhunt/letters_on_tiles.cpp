@@ -51,6 +51,7 @@ class LettersOnTiles : public Component {
     SceneObject& key = *flying_;
     KillTweens(key);
     key.SetActive(true);
+    key.Get<TileWord>()->SetEnabled(false);  // only its look is wanted
     key.Get<TileWord>()->wordMesh->text = found;
     key.SetPosition(word.object().Position());
     key.SetLocalScale(1);
