@@ -23,6 +23,7 @@
 #include "engine/files/preferences.h"
 #include "engine/net/http.h"
 #include "engine/time/clock.h"
+#include "liveops/cards/ingame_popup_system.h"
 #include "liveops/notifications/firebase_message_service.h"
 #include "liveops/visit/require_update_popup.h"
 #include "navigation/messages/message_data.h"
@@ -144,6 +145,7 @@ Routine GameInitializer::FinalStep() {
   UpdateStepProgress();
   FetchFirstCovers();
   TakePushToken();
+  if (PlayerDataService::Instance()->isTutorialDone()) IngamePopupSystem::Instance();  // has news ready for home
   TellConnection();
   CheckReturn();
   CheckAndLogRetention();

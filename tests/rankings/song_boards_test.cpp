@@ -4,8 +4,12 @@
 #include <gtest/gtest.h>
 
 #include <cstdlib>
+#include <numeric>
 
 #include "catalogue/songs/config_song_data_item.h"
+#include "config/abtest/abtest_controller.h"
+#include "config/config_manager.h"
+#include "config/remote/game_config_firebase.h"
 #include "config/text/localization.h"
 #include "engine/app/test_app.h"
 #include "engine/files/files.h"
@@ -63,6 +67,11 @@ struct SongBoards : testing::Test {
                           R"(,"data":[{"facebook_name":")" + leader + R"(","score":900,"rank":1}]}})",
                   .delay = after});
   }
+  static SongLevelRanking& MakePanel() {
+    return *Instantiate(*LoadResource<Template>("templates/Scene/UGUI/UGUI_SongLeaderBoard"),
+                        &SceneObject::Make("Place"))
+                .Get<SongLevelRanking>();
+  }
   void SignIn(const std::string& id) {
     Profile().facebook_id = Profile().facebook_name = id;
     MessageBus::Announce(
@@ -116,10 +125,31 @@ TEST_F(SongBoards, AskAgainOnlyForABetterScore) {
   EXPECT_EQ(Service().KnownBoard(LevelRankingService::BoardOf(*Row(7)))->index_me, 4);
 }
 
+TEST_F(SongBoards, KeepEachMultipliersBoardApart) {
+  auto multiplied = std::make_shared<AbTestModel>();
+  multiplied->abName = "AB_NEXT_EVOLUTION";
+  multiplied->listData = {R"({"isUsingMultiplier": true})"};
+  AbtestController::Instance()->listAllAbtestModel.push_back(std::move(multiplied));
+  peer.Answers("/cloud/functions/GetSongLeadMult", {.body = R"({"code":0,"result":{"index_me":4,"data":[]}})"});
+  LevelRankingService::isCurrentMultiplierOnly() = true;
+  Profile().multiplier = 3;
+  Reach(7, 500);
+  app.run(1);
+  const auto board = LevelRankingService::BoardOf(*Row(7));
+  ASSERT_TRUE(Service().KnownBoard(board));
+  Profile().multiplier = 4;
+  EXPECT_FALSE(Service().KnownBoard(board));
+  LevelRankingService::isCurrentMultiplierOnly() = false;
+
+  auto& row = *Instantiate(*LoadResource<Template>("templates/rankings/SongRankRow"))
+                   .Get<LevelRankingSongItemView_UI>();
+  row.InitUI({.player_name = "Amy", .score = 800, .scoreMult = 700, .multiplier = 3}, 4);
+  EXPECT_EQ(row.figure->Text(), "800");
+  EXPECT_EQ(row.multiplier->Text(), "x3");
+}
+
 TEST_F(SongBoards, ShowNoOtherSongsRows) {
-  SongLevelRanking& panel = *Instantiate(*LoadResource<Template>("templates/Scene/UGUI/UGUI_SongLeaderBoard"),
-                                         &SceneObject::Make("Place"))
-                                 .Get<SongLevelRanking>();
+  SongLevelRanking& panel = MakePanel();
   const auto leader = [&panel] {
     const SceneObject* const row = panel.listView->mLoopListView->ShownItem(0);
     return row ? row->Get<RankRow>()->userName->text() : "";
@@ -145,6 +175,23 @@ TEST_F(SongBoards, ShowNoOtherSongsRows) {
   app.run(1);
   EXPECT_EQ(leader(), "Ines");
   EXPECT_FALSE(panel.meRanking->object().IsActive()) << "who has no score has no place";
+}
+
+TEST_F(SongBoards, ShareAGuestsPlaceBetweenTheOthers) {
+  ConfigManager::Instance()->configsFrb->newShareUrl = peer.Url("/shares");
+  peer.Answers(kSongBoard, {.body = R"({"code":0,"result":{"index_me":2,"data":[{"facebook_id":"a","rank":1},
+      {"facebook_id":"b","rank":2},{"facebook_id":"c","rank":3}]}})"});
+  SongLevelRanking& panel = MakePanel();
+  panel.OnSet(Row(7));
+  app.run(1);
+  panel.ShareScreenshot();
+  app.run(1);
+  ASSERT_EQ(peer.asked().back().path, "/shares");
+  const Json shared = Json::Parse(peer.asked().back().body).value;
+  std::vector<int> ranks;
+  for (const Json& row : shared["rawDataUser"].items()) ranks.push_back(int(row["rank"].AsInt()));
+  EXPECT_THAT(ranks, ElementsAre(2, 3, 1));
+  EXPECT_TRUE(shared["rawDataUser"][0]["me"].AsBool());
 }
 
 TEST_F(SongBoards, NameWhomThePlayerHasPassed) {
@@ -188,6 +235,20 @@ TEST_F(SongBoards, KeepFriendsForTheirAccountAlone) {
   Service().RetryInitFriendData([&answers](bool isThere) { answers += isThere ? 100 : 1; });
   app.run(1);
   EXPECT_EQ(answers, 1);
+
+  SignIn("");
+  std::vector<int> many(400);
+  std::iota(many.begin(), many.end(), 100);
+  TellFriends(many);
+  Profile().facebook_id = "me";
+  MessageBus::Announce(Message(MessageBusType::LogedIntoServer));
+  ASSERT_TRUE(app.runUntil([] { return !Service().infoAllSong().DicSong.empty(); }));
+  ASSERT_FALSE(Service().IsSyncFinish());
+  peer.Answers(kFriendsCall, {.status = 500});
+  Service().RetryInitFriendData();
+  app.run(1);
+  EXPECT_TRUE(Service().IsSyncFinish());
+  EXPECT_EQ(Service().infoAllSong().GetListPlayerBySongId("7").size(), 400u) << "no table is left half filled";
 
   const std::string mine = *ReadFile(file);
   SignIn("");

@@ -95,6 +95,11 @@ Routine PopupSessionController::CheckAndShowPopupWithFlow() {
     ReturnFromFirstLesson();
     co_return;
   }
+  const auto isSeen = [&tabs = *object().Get<MergeSceneUI_3>()->controlContentScene] {
+    const Ref<LayoutSceneType> tab = tabs.Layout(tabs.CurrentSceneType());
+    return tab && tab->isInit;
+  };
+  co_await Until(isSeen);
   co_await Seconds(kQuiet);
   isQuietOver_ = true;
   if (!player.isTutorialDone()) {

@@ -24,6 +24,7 @@ class DefeatFriendPopupController : public SSController {
   void Close() { Cantrels::SceneManager::Instance()->CloseScene(); }
 
   void ShowSample() {
+    PlayerDataService::Instance()->GetPlayerData().username = "Robert";
     Show({.id = "sample", .name = "Antonin", .level = 12, .totalCrown = 84, .country = "cz"}, 3, 5);
   }
   void ShowSampleLong() {

@@ -5,6 +5,7 @@
 #include "catalogue/songs/config_song_data_item.h"
 #include "engine/data/text.h"
 #include "engine/files/preferences.h"
+#include "engine/net/http.h"
 #include "engine/time/tween.h"
 #include "navigation/messages/message_data.h"
 #include "navigation/messages/sample_texts.h"
@@ -49,7 +50,7 @@ bool FacebookResultController::ShowRankingInfo(const ConfigSongDataItem& song) {
   const std::string& key = song.GetCorrectSongId();
   const int rank = service.GetRankMeBySong(key);
   // A place among nobody says nothing.
-  const bool hasFriends = rank >= 0 && service.infoAllSong().DicSong.at(key).listPlayer.size() > 1;
+  const bool hasFriends = NetworkReachability() != Reachability::None && rank >= 0 && service.infoAllSong().DicSong.at(key).listPlayer.size() > 1;
   object().SetActive(hasFriends);
   if (!hasFriends) return false;
   const auto passed = service.GetYouBeatPlayerBySong(key);

@@ -1,4 +1,5 @@
 #include "analytics/analytics_helper.h"
+#include "base/bus/message_bus.h"
 #include "catalogue/songs/config_song_data_item.h"
 #include "config/holder/home_tab.h"
 #include "navigation/scene_manager.h"
@@ -23,6 +24,10 @@ class LevelRanking2 : public SSController {
     SSController::OnCreated();
     list->again.Add(this, [this] { GetGlobalLevelRanking(true); });
   }
+  void OnEnabled() override {
+    SSController::OnEnabled();
+    MessageBus::Hear(MessageBusType::FinishSyncLevelRanking, this, &LevelRanking2::OnFinishSyncLevelRanking);
+  }
   void OnSet(const Any& data) override;
   void TabFriend() { ChangeTabLevelRanking(0); }
   void TabGlobal() { ChangeTabLevelRanking(1); }
@@ -30,12 +35,21 @@ class LevelRanking2 : public SSController {
   void GoLeaderBoard() { Leave(MergeSceneType::LEADERBOARD); }
   void CloseScene() { Leave(MergeSceneType::SONGLIST); }
   void OnKeyBack() override { CloseScene(); }
+  void ShowSample();
 
  private:
   static void Leave(MergeSceneType tab) {
     Cantrels::SceneManager::Instance()->OpenScene(Scenes::MergeSceneUI_3, tab);
   }
   void ChangeTabLevelRanking(int tab);
+  void MarkTab(int tab) {
+    for (int i = 0; i < int(tabs.size()); ++i) tabs[size_t(i)]->SetActive(i == tab);
+  }
+  void OnFinishSyncLevelRanking(Message&) {
+    if (tab_ == 1) return;
+    tab_ = -1;  // to fill it anew
+    ChangeTabLevelRanking(0);
+  }
   void GetGlobalLevelRanking(bool again);
   // Their rows, as they would be shared.
   void Take(std::vector<RawDataUserShare> rows);
@@ -56,6 +70,7 @@ DESCRIBE(LevelRanking2) {
   method("ShareScreenshot", &LevelRanking2::ShareScreenshot);
   method("GoLeaderBoard", &LevelRanking2::GoLeaderBoard);
   method("CloseScene", &LevelRanking2::CloseScene);
+  method("ShowSample", &LevelRanking2::ShowSample);
 }
 
 void LevelRanking2::OnSet(const Any& data) {
@@ -63,14 +78,14 @@ void LevelRanking2::OnSet(const Any& data) {
   songName->SetPlainText(song_ ? song_->songName : "");
   tab_ = -1;
   btnShare->SetActive(false);
-  for (const Ref<Orvane::FilterTab>& tab : tabs) tab->SetActive(false);
-  list->mLoopListView->object().SetActive(false);
+  MarkTab(0);
+  list->Clear();
 }
 
 void LevelRanking2::ChangeTabLevelRanking(int tab) {
   if (!song_ || tab == tab_) return;
   tab_ = tab;
-  for (int i = 0; i < int(tabs.size()); ++i) tabs[size_t(i)]->SetActive(i == tab);
+  MarkTab(tab);
   if (tab == 1) {
     GetGlobalLevelRanking(false);
     return Orvane::Utils::AnalyticsHelper::Instance().LogNormalAnalytic("LeadboardSong_click");
@@ -112,4 +127,12 @@ void LevelRanking2::ShareScreenshot() {
       {.songName = song_->songName, .myRank = isThere ? own->rank : -1},
       tab_ == 0 ? TYPESCENESHARE::friendSongLeaderboard : TYPESCENESHARE::globalSongLeaderboard,
       isThere ? rows_ : std::vector<RawDataUserShare>(), isThere ? own - rows_.begin() : -1);
+}
+
+void LevelRanking2::ShowSample() {
+  songName->SetPlainText("Ode to Joy");
+  MarkTab(0);
+  list->InitSongData(std::vector<InfoPlayerInSong>{
+      {.player_id = "1", .player_name = "Clara", .score = 1640, .star = 3, .crown = 2, .country = "de"},
+      {.player_id = "2", .player_name = "Antonin", .score = 1200, .star = 3, .country = "cz"}});
 }

@@ -37,7 +37,8 @@ int DayNumber() {
 }
 
 std::string FilteredKey(const LevelRankingService::SongBoard& board) {
-  return board.Key() + (MultiplierSystem::IsUsingMultiplier() && board.byCurMult ? " alike" : " all");
+  const bool areAlike = MultiplierSystem::IsUsingMultiplier() && board.byCurMult;
+  return board.Key() + (areAlike ? " x" + std::to_string(MultiplierSystem::CurrentMultiplier()) : " all");
 }
 
 // What the device has kept of that account's friends.
@@ -122,7 +123,8 @@ void LevelRankingService::AskSongBoard(const SongBoard& board, bool again, SongA
   const int number = ++asked_[key];
   const auto take = [self = Ref(this), board, key, number, account = player.facebook_id,
                      done = std::move(done)](const CloudTask<Json>& task) {
-    if (!self || account != RankedProfile().facebook_id) return;
+    if (!self) return;
+    if (account != RankedProfile().facebook_id) return done(nullptr);
     SongRankingGlobal answer;
     if (task.IsFaulted() || task.Result().code != 0 || !task.Result().result["data"].IsArray() ||
         !ReadJson(task.Result().result, answer)) {
@@ -168,7 +170,8 @@ void LevelRankingService::GetGlobalRankingData(bool isUpdateNew, int limit, int 
                                       {"total_ranking", int64_t(player.GetTotalRanking())}});
   const auto take = [self = Ref(this), account = player.facebook_id,
                      callback = std::move(callback)](const CloudTask<Json>& task) {
-    if (!self || account != RankedProfile().facebook_id) return;
+    if (!self) return;
+    if (account != RankedProfile().facebook_id) return callback(nullptr);
     GlobalRankingData board;
     if (task.IsFaulted() || task.Result().code != 0) {
       LogError("GetGlobalRankingData: Result PARSE failted" + task.Fault() + task.Result().error);
@@ -244,8 +247,8 @@ void LevelRankingService::RetryInitFriendData(std::function<void(bool)> onComple
     return;
   }
   if (onComplete) waiting_.push_back(std::move(onComplete));
-  StopRoutine(syncing_);
-  syncing_ = StartRoutine(QueryLevelRankFriendsInParse());
+  // One that runs ends with an answer, too, and leaves no table half filled.
+  if (!syncing_.IsRunning()) syncing_ = StartRoutine(QueryLevelRankFriendsInParse());
 }
 
 Routine LevelRankingService::QueryLevelRankFriendsInParse() {

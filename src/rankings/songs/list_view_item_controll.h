@@ -21,6 +21,7 @@ class ListViewItemControll : public Component {
   void InitSongData(std::vector<RankRow::Facts> rows);
   // In place of the rows, while there are none.
   void ShowState(StateRequestServer state);
+  void Clear() { ShowOnly({}); }
   void TryAgain() { again(); }
 
  private:

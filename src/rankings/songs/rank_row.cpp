@@ -1,5 +1,7 @@
 #include "rankings/songs/rank_row.h"
 
+#include "config/config_manager.h"
+#include "config/holder/small_records.h"
 #include "playerdata/player_data_service.h"
 #include "rankings/songs/level_ranking_service.h"
 #include "session/global_service.h"
@@ -10,6 +12,7 @@ DESCRIBE(RankRow) {
   field("place", &RankRow::place).Required();
   field("level", &RankRow::level).Required();
   field("figure", &RankRow::figure).Required();
+  field("multiplier", &RankRow::multiplier);
   field("medals", &RankRow::medals).Required();
   field("portrait", &RankRow::portrait).Required();
   field("userName", &RankRow::userName).Required();
@@ -38,26 +41,41 @@ void RankRow::Show(const Facts& facts) {
                  : isShort       ? std::to_string(facts.place)
                                  : GlobalService::InterpolateRankToString(facts.place));
   for (int i = 0; i < int(medals.size()); ++i) medals[size_t(i)]->SetActive(facts.place == i + 1);
-  userName->SetPlainText(facts.name.empty() ? Localization::Get("Unknown") : facts.name);
-  const bool hasLevel = !facts.hasMarks && facts.level > 0;
+  const std::string& name = IsPlayer(facts.id) ? LevelRankingService::OwnName() : facts.name;
+  userName->SetPlainText(name.empty() ? Localization::Get("Unknown") : name);
+  const bool hasLevel = !facts.hasMarks && facts.level > 0 &&
+                        !ConfigManager::Instance()->SongSuggestionOption().isRemoveLevel();
   level->object().SetActive(hasLevel);
   RectOf(userName->object()).position.y = hasLevel || facts.hasMarks ? 0 : kAlone;
   level->SetText(FillText("198", "-", std::to_string(facts.level)));
   figure->SetText(facts.figure);
+  if (multiplier) {
+    multiplier->object().SetActive(facts.multiplier > 0 && MultiplierSystem::IsUsingMultiplier());
+    multiplier->SetText("x" + std::to_string(facts.multiplier));
+  }
   ownRim->SetActive(isMe);
   ShowPlayerRank(facts.crowns > 0 ? facts.crowns : facts.stars, facts.crowns > 0);
   for (const Ref<Image>& mark : marks) mark->object().SetActive(facts.hasMarks);
 
   asking_.Stop();
+  unseen_.reset();
   if (isMe)
     return portrait->Show({.isMe = true, .userId = "profile", .country = facts.country});  // with its face
   portrait->Show({.country = facts.country});
   portrait->picture->SetAddress("");
   if (facts.id.empty() && facts.picture.empty()) return;
-  const auto ask = [this, facts] {
+  unseen_ = facts;
+  AskForPicture();
+}
+
+void RankRow::AskForPicture() {
+  if (!unseen_) return;
+  const auto ask = [this] {
+    const Facts facts = *std::exchange(unseen_, std::nullopt);
     if (facts.picture.empty()) return portrait->Show({.userId = facts.id, .country = facts.country});
     portrait->picture->SetAddress(facts.picture);
   };
+  asking_.Stop();
   asking_ = CallLater(pictureAfter, ask, {.owner = this});
 }
 
@@ -69,11 +87,13 @@ void RankRow::ShowPlayerRank(int count, bool areCrowns) {
 }
 
 void LevelRankingSongItemView_UI::InitUI(const InfoPlayerInSong& player, int itsPlace) {
-  const int score = ShownScore(player, MultiplierSystem::IsUsingMultiplier());
+  const int score =
+      MultiplierSystem::IsUsingMultiplier() ? std::max(player.score, player.scoreMult) : player.score;
   Show({.place = itsPlace,
         .id = player.player_id,
         .name = player.player_name,
         .country = player.country,
+        .multiplier = player.multiplier,
         .figure = score > 0 ? std::to_string(score) : "-",
         .stars = player.star,
         .crowns = player.crown,
@@ -83,9 +103,10 @@ void LevelRankingSongItemView_UI::InitUI(const InfoPlayerInSong& player, int its
 void LevelRankingSongItemView_UI::InitUIGlobal(const UserGlobalBySong& player, bool isMe) {
   Show({.place = player.rank,
         .id = player.facebook_id,
-        .name = isMe || IsPlayer(player.facebook_id) ? LevelRankingService::OwnName() : player.facebook_name,
+        .name = isMe ? LevelRankingService::OwnName() : player.facebook_name,
         .country = player.country,
         .level = player.level,
+        .multiplier = std::max(player.multiplier, 1),
         .figure = player.score > 0 ? std::to_string(player.score) : "-",
         .isMe = isMe});
 }

@@ -9,6 +9,7 @@
 class RankRow : public Component {
  public:
   Ref<TextOrv> place, level, figure;
+  Ref<TextOrv> multiplier;               // while multipliers are in use; or none
   std::vector<Ref<SceneObject>> medals;  // of the first three places
   Ref<PlayerPortrait> portrait;
   Ref<MoveTextBox> userName;
@@ -20,7 +21,7 @@ class RankRow : public Component {
   struct Facts {
     int place = 0;  // from 1; less: none
     std::string id, name, country;
-    int level = 0;
+    int level = 0, multiplier = 0;  // of those below 1 the row says nothing
     std::string figure;
     int stars = 0, crowns = 0;
     bool hasMarks = false;  // these, in place of the level
@@ -29,6 +30,7 @@ class RankRow : public Component {
   };
   void Show(const Facts& facts);
   bool IsOwn() const { return ownRim->IsActive(); }
+  void OnEnabled() override { AskForPicture(); }
   void OnDisabled() override { asking_.Stop(); }
 
   static bool IsPlayer(const std::string& id);  // an empty one is nobody's
@@ -38,6 +40,8 @@ class RankRow : public Component {
 
  private:
   void ShowPlayerRank(int count, bool areCrowns);
+  void AskForPicture();
+  std::optional<Facts> unseen_;  // whose picture wasn't asked for yet
   DelayedCall asking_;
 };
 

@@ -131,25 +131,32 @@ void SongLevelRanking::ShowFriends(std::vector<InfoPlayerInSong> friends) {
 void SongLevelRanking::ShareScreenshot() {
   std::vector<RawDataUserShare> board;
   ptrdiff_t player = -1;
-  const auto add = [&](int rank, const std::string& id, const std::string& name, int score, bool isMe) {
-    if (isMe) player = std::ssize(board);
+  const auto add = [&](int rank, const std::string& id, const std::string& name, int score) {
+    if (RankRow::IsPlayer(id)) player = std::ssize(board);
     board.push_back({.rank = rank, .fbId = id, .name = name, .score = score});
   };
   ShareDataRepones share{.songName = currSongModel_->songName};
   if (tab_ == 0) {
     for (const InfoPlayerInSong& one : listPlayerRankingModel_)
       add(int(board.size()) + 1, one.player_id, one.player_name,
-          ShownScore(one, MultiplierSystem::IsUsingMultiplier()), RankRow::IsPlayer(one.player_id));
+          ShownScore(one, MultiplierSystem::IsUsingMultiplier()));
     if (player < 0) board.clear();
     share.myRank = int(player) + 1;
     return SocialPost::ShareBoard(share, TYPESCENESHARE::friendSongLeaderboard, board, player);
   }
   for (const UserGlobalBySong& one : sGlobal_.data)
-    add(one.rank, one.facebook_id, one.facebook_name, one.score, RankRow::IsPlayer(one.facebook_id));
+    add(one.rank, one.facebook_id, one.facebook_name, one.score);
   share.myRank = sGlobal_.index_me;
-  if (player < 0 && share.myRank > 0 && !board.empty())  // further down
-    add(share.myRank, PlayerDataService::Instance()->GetPlayerData().facebook_id,
-        LevelRankingService::OwnName(), LevelRankingService::BoardOf(*currSongModel_).score, true);
+  if (player < 0 && share.myRank > 0 && !board.empty()) {
+    // The server keeps none for them: the others make room, or they are further down.
+    player = std::min<ptrdiff_t>(share.myRank - 1, std::ssize(board));
+    for (size_t i = size_t(player); i < board.size(); ++i) ++board[i].rank;
+    board.insert(board.begin() + player,
+                 {.rank = share.myRank,
+                  .fbId = PlayerDataService::Instance()->GetPlayerData().facebook_id,
+                  .name = LevelRankingService::OwnName(),
+                  .score = LevelRankingService::BoardOf(*currSongModel_).score});
+  }
   SocialPost::ShareBoard(share, TYPESCENESHARE::globalSongLeaderboard, board, player);
 }
 
