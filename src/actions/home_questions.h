@@ -20,6 +20,10 @@ struct HomeQuestions {
   Question<bool()> hasBattleMenu = [] { return false; };
   // The weekly challenge is open to the player, who hasn't looked at it yet.
   Question<bool()> isWeeklyChallengeNew = [] { return false; };
+  // The word hunt has something new: what it is, or a gift. Its page is open; and a song's result has been shown.
+  Question<bool()> hasWordHuntNews = [] { return false; };
+  Question<void()> openWordHuntNews = [] {};
+  Question<void()> showFoundWord = [] {};
   // A survey of the first visit is still to come: music waits for its end.
   Question<bool()> isSurveyComing = [] { return false; };
   // The player is to be asked for a rating beside the result of a song.
