@@ -162,6 +162,7 @@ void MergeSceneUI_3::OnFocus(bool isFocus) {
 
 // The song of the day, or what the menus play without one.
 Routine MergeSceneUI_3::PlayMusic() {
+  AudioEffectManager::Instance()->SinkPreview();  // one that the result has left
   co_await SongOfTheDay::Instance()->CheckSongOfTheDay();
   while (!IsSurveyDone()) co_await Seconds(kAskForSurvey);
   const auto& today = SongOfTheDay::Instance()->songOfTheDayID;

@@ -3,6 +3,7 @@
 #include "ads/ad_helper.h"
 #include "ads/ads_helper_v2.h"
 #include "analytics/song_starts.h"
+#include "audio/audio_effect_manager.h"
 #include "audio/play_song_preview_manager.h"
 #include "bridge/qrd_helper.h"
 #include "cards/song_card_ugui.h"
@@ -266,8 +267,17 @@ void ResultSuggestSong::Present() {
 
 void ResultSuggestSong::LetNextBeHeard() {
   if (!firstSong || !PlaySongPreviewManager::LightsCards()) return;
-  PlaySongPreviewManager::Instance()->PlayPreview(firstSong);
   PlaySongPreviewManager::LightCard(firstSong);
+  StartRoutine(PlayNext());
+}
+
+// A moment after the last effect, unless the player listens to another one by then.
+Routine ResultSuggestSong::PlayNext() {
+  constexpr double kQuiet = 1, kLook = 0.1;  // seconds
+  const Ref<AudioEffectManager> sounds = AudioEffectManager::Instance();
+  for (double quiet = 0; quiet < kQuiet; quiet = sounds->HasEffects() ? 0 : quiet + kLook) co_await Seconds(kLook);
+  if (!firstSong || !sounds->IsMusicOn() || sounds->IsPreviewPlaying() || PlaySongPreviewManager::Coming()) co_return;
+  PlaySongPreviewManager::Instance()->Suggest(firstSong);
 }
 
 void ResultSuggestSong::OnHighlightSongCard(Message& message) {

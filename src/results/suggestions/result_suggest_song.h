@@ -57,6 +57,7 @@ class ResultSuggestSong : public ResultEnding {
   SuggestionWish Wish() const;
   void Show();
   void LetNextBeHeard();
+  Routine PlayNext();
   void Settle();  // a long list doesn't stop halfway over the result
   SceneObject* MakeCard(int index);
   void ItemScript_OnSongPlayClicked(Orvane::Cantrels::SongCardUGUI* card, const Song& song);
