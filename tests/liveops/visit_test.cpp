@@ -3,7 +3,6 @@
 #include <gmock/gmock.h>
 
 #include "actions/home_visit.h"
-#include "analytics/sent_events.h"
 #include "base/files/file_utilities.h"
 #include "catalogue/lazy_config_loader.h"
 #include "config/framework/game_config_manager.h"
@@ -21,6 +20,7 @@
 #include "liveops/visit/require_update_popup.h"
 #include "navigation/view_stack/sv_root.h"
 #include "services/device.h"
+#include "services/local_sink.h"
 #include "session/run_result.h"
 
 namespace {
@@ -174,6 +174,28 @@ TEST(Visit, FollowsWhatWasOpenedBeforeTheGameHadStarted) {
   EXPECT_EQ(run.opened.back(), "https://news.example/2");
 }
 
+TEST(Visit, TellsWhatCameOfANotification) {
+  VisitRun run;
+  NotificationDeepLink::Activate();
+  const auto open = [](const std::string& action) {
+    localSink().clear();
+    const Json notification = Json::Object({{"notification_id", "spring"}, {"action_data", action}});
+    NotificationDeepLink::ProcessNotificationJsonData(notification.Dump(), "ln");
+    for (const auto& [name, value] : localSink().last("ln_open").params)
+      if (name == "action") return value.ToText();
+    return std::string();
+  };
+  const std::string page = R"({"type": "OpenUrl", "param": {"url": "https://news.example/1"}})";
+  EXPECT_EQ(open(""), "home");
+  EXPECT_EQ(open(page), "web");
+  EXPECT_EQ(open(R"({"type": "OpenUrl", "param": {"url": ""}})"), "action_fail");
+  EXPECT_EQ(open(R"({"type": "RewardNextSong"})"), "");
+  run.Choose(run.Song(0));
+  ASSERT_TRUE(run.app.runUntil([] { return HomeRun::IsShown("GamePlay"); }));
+  EXPECT_EQ(open(page), "action_fail_ap");
+  EXPECT_EQ(run.opened.size(), 1u);
+}
+
 TEST(Updates, AreDemandedOrOfferedByVersion) {
   VisitRun run;
   GameConfigFirebase& remote = *ConfigManager::Instance()->configsFrb;
@@ -215,6 +237,9 @@ TEST(Updates, AreDemandedOrOfferedByVersion) {
   EXPECT_EQ(offers(), 0);
   rule(R"({"optionalVersion": "8.0.1", )" + limits);
   EXPECT_EQ(offers(), 2);
+  remote.requireUpdateConfig = FeatureRecord(Json::Parse(R"({"optionalVersion": "8.0.2", )" + limits).value);
+  nextDay();
+  EXPECT_EQ(offers(), 2) << "it came before anybody heard of it";
   unsetenv("BRASSWICK_linkUpdateGame");
   EXPECT_FALSE(updates.IsForceUpdate()) << "without a page nobody can update";
   unsetenv("BRASSWICK_VERSION");
@@ -279,6 +304,14 @@ TEST(News, LeadFromCardToCard) {
   run.app.run(1);
   EXPECT_FALSE(IngamePopupSystem::IsShowing());
   EXPECT_FALSE(cards.TakeBack());
+
+  news.TestShow(R"({"popupId": "tried"})", {});
+  run.app.run(0.5);
+  cards.TakeBack();
+  run.app.run(0.1);
+  news.TestShow(R"({"popupId": "tried at once"})", {});
+  run.app.run(1);
+  EXPECT_EQ(cards.PopupsCount(), 1) << "it stays, though the one before it still went";
 }
 
 TEST(Rating, ComesBackTwoSongsAfterItWasPutOff) {

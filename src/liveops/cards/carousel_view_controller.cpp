@@ -101,7 +101,10 @@ bool& CarouselViewController::igPopupInternalSetOnboarding() {
 
 void CarouselViewController::Show(const std::vector<std::shared_ptr<IngamePopup>>& cards) {
   if (!ingamePopupPrefab) ingamePopupPrefab = LoadResource<Template>(kCard);
-  isLeaving_ = false;
+  if (std::exchange(isLeaving_, false)) {
+    KillTweens(*this);
+    Clear();
+  }
   all->alpha = 0;
   all->blocksTouches = true;
   object().SetActive(true);  // before its cards, which hear of their pictures only when they are awake
@@ -154,10 +157,14 @@ void CarouselViewController::Leave() {
   TweenNumber(*this, 1, 0, kDarkens, [this](float alpha) { all->alpha = alpha; })
       .SetDelay(kRises - kDarkens)
       .OnComplete([this] {
-        for (const Ref<IngamePopupItem>& item : ingamePopups) Destroy(item->object());
-        ingamePopups.clear();
+        Clear();
         object().SetActive(false);
       });
+}
+
+void CarouselViewController::Clear() {
+  for (const Ref<IngamePopupItem>& item : ingamePopups) Destroy(item->object());
+  ingamePopups.clear();
 }
 
 bool CarouselViewController::TakeBack() {
@@ -222,6 +229,7 @@ void CarouselViewController::Place(float scaleShare) {
   for (int i = 0; i < PopupsCount(); ++i) {
     SceneObject& card = ingamePopups[size_t(i)]->object();
     card.Get<CanvasGroup>()->interactable = i == m_currentIndex;
+    ingamePopups[size_t(i)]->SetInFront(i == m_currentIndex);
     UiRect& rect = RectOf(card);
     const float x = screenPosition + Pitch() * float(i);
     if (rect.position.x != x) rect.position.x = x;
@@ -270,8 +278,7 @@ Routine CarouselViewController::CountFirst() {
 
 void CarouselViewController::ShowSampleCards(int count, bool isLong) {
   constexpr const char* kPictures[] = {"jar:covers/ode-to-joy.png", "jar:covers/the-entertainer.png", "jar:covers/lanterns.png"};
-  for (const Ref<IngamePopupItem>& item : ingamePopups) Destroy(item->object());
-  ingamePopups.clear();
+  Clear();
   std::vector<std::shared_ptr<IngamePopup>> cards;
   for (int i = 0; i < count; ++i) {
     IngamePopup card;

@@ -66,6 +66,7 @@ class CarouselViewController : public Component {
   void OnCardClosed(bool hasBegunAction);
   void ClosePopup();
   void Leave();
+  void Clear();
   void LogPopupShow();
   Routine CountFirst();
   void ShowSampleCards(int count, bool isLong = false);

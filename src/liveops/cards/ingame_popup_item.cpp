@@ -79,7 +79,8 @@ void IngamePopupItem::SetContentText() {
 
 // The title stands right above the text, wherever that begins.
 void IngamePopupItem::SetContentBody() {
-  const float padding = std::max(popupData->contentTopPadding, 0.0f), wanted = popupData->contentHeight;
+  const float padding = std::clamp(popupData->contentTopPadding, 0.0f, FULL_CONTENT_HEIGHT);
+  const float wanted = popupData->contentHeight;
   const bool isFull = wanted <= 0;
   UiRect& body = RectOf(*contentScrollRect);
   const float top = body.position.y;
@@ -105,12 +106,16 @@ void IngamePopupItem::OnFrame() {
   if (bar.position.y != y) bar.position.y = y;
 }
 
-// A card can always be closed.
 void IngamePopupItem::SetButtons() {
-  closeBtn->SetActive(popupData->showCloseButton || !popupData->showConfirmButton);
+  SetInFront(true);
   confirmBtn->SetActive(popupData->showConfirmButton);
   const std::string& caption = popupData->buttonConfirmText;
   confirmBtnTxt->SetText(Localization::Get(caption.empty() ? "ShowMe" : caption));
+}
+
+// A card can always be closed, but only in front: of one aside the cross would be all there is to see.
+void IngamePopupItem::SetInFront(bool isInFront) {
+  closeBtn->SetActive(isInFront && (popupData->showCloseButton || !popupData->showConfirmButton));
 }
 
 bool IngamePopupItem::ExecuteAction(const std::string& json, bool isConfirm) {

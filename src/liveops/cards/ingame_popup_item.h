@@ -23,6 +23,7 @@ class IngamePopupItem : public Component {
 
   void Initialize(std::shared_ptr<IngamePopup> card);
   const std::string& popupId() const { return popupData->popupId; }
+  void SetInFront(bool isInFront);
   void OnCloseClick();
   void OnConfirmClick();
   bool ExecuteAction(const std::string& action, bool isConfirm);

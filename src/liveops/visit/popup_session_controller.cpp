@@ -95,6 +95,11 @@ Routine PopupSessionController::CheckAndShowPopupWithFlow() {
     ReturnFromFirstLesson();
     co_return;
   }
+  const auto isSeen = [&tabs = *object().Get<MergeSceneUI_3>()->controlContentScene] {
+    const Ref<LayoutSceneType> tab = tabs.Layout(tabs.CurrentSceneType());
+    return tab && tab->isInit;
+  };
+  co_await Until(isSeen);
   co_await Seconds(kQuiet);
   isQuietOver_ = true;
   if (!player.isTutorialDone()) {
@@ -149,7 +154,7 @@ bool PopupSessionController::IsHomeFree() const {
   const HomeTabView* const tab = home->controlContentScene->View(home->controlContentScene->CurrentSceneType());
   const SV_Root& views = *SV_Root::Instance();
   const OnboardingManager& pointers = *OnboardingManager::Instance();
-  const bool isAskedForName = home->joinTour && home->joinTour->joinTourPopup->object().IsActive();
+  const bool isAskedForName = home->joinTour && home->joinTour->IsAsking();
   return !Cantrels::SceneManager::Instance()->HasPopup() && !views.HavePopupOrScreen() && !views.IsLoading() &&
          Orvane::Playlist::UI::StackViewController::Instance()->IsEmpty() && !(tab && tab->HasOpenList()) &&
          !pointers.IsTaskRunning() && !pointers.IsShowing() && !IngamePopupSystem::IsShowing() &&

@@ -54,8 +54,12 @@ int RequireUpdatePopupHandler::CompareVersions(const std::string& version1, cons
 }
 
 bool RequireUpdatePopupHandler::HasPage() {
+  struct Told {
+    bool isTold = false;
+  };
   if (!ForceUpdateConfig::linkUpdateGame().empty()) return true;
-  LogWarning("A newer version is announced, and the game doesn't know its page");
+  if (!std::exchange(PerRun<Told>().isTold, true))
+    LogWarning("A newer version is announced, and the game doesn't know its page");
   return false;
 }
 
@@ -98,9 +102,11 @@ bool RequireUpdatePopupHandler::IsNewDay(UtcTime last) {
 
 void RequireUpdatePopupHandler::OnCreated() {
   const auto last = ParseDate(preferences().GetText(kDayOfOffers));
-  if (!IsNewDay({last ? last->ticks : 0})) return;
-  preferences().SetInt(kOfferedToday, 0);
-  preferences().SetText(kDayOfOffers, ToText(WrittenDate{Time().UtcNow().ticks, WrittenDate::Zone::Utc}));
+  if (IsNewDay({last ? last->ticks : 0})) {
+    preferences().SetInt(kOfferedToday, 0);
+    preferences().SetText(kDayOfOffers, ToText(WrittenDate{Time().UtcNow().ticks, WrittenDate::Zone::Utc}));
+  }
+  CacheConfig();  // it was fetched earlier in the start
 }
 
 void RequireUpdatePopupHandler::OnEnabled() {
@@ -108,7 +114,7 @@ void RequireUpdatePopupHandler::OnEnabled() {
 }
 
 // A new version may be offered as often as the one before.
-void RequireUpdatePopupHandler::OnConfigFetched(Message&) {
+void RequireUpdatePopupHandler::CacheConfig() {
   const RequireUpdateConfig* const rules = UpdateRules();
   if (!rules) return;
   const std::string now = WriteJson(*rules).Dump(), before = preferences().GetText(kLastConfig);

@@ -37,6 +37,7 @@ class RequireUpdatePopupHandler : public MonoSingleton<RequireUpdatePopupHandler
   void OnEnabled() override;
 
  private:
-  void OnConfigFetched(Message&);
+  void OnConfigFetched(Message&) { CacheConfig(); }
+  static void CacheConfig();
   static bool HasPage();
 };
