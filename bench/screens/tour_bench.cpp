@@ -29,6 +29,8 @@
 #include "home/settings/feedback_popup.h"
 #include "home/shell/content_scene_controller.h"
 #include "liveops/cards/carousel_view_controller.h"
+#include "liveops/party/party_listener.h"
+#include "liveops/party/party_manager.h"
 #include "liveops/weekly/weekly_challenge_entry.h"
 #include "navigation/messages/message_data.h"
 #include "navigation/scene_manager.h"
@@ -73,7 +75,8 @@ class Tour {
     Playlists();
     Popups();
     Battles();
-    Song();
+    Song({"", " again"});
+    Party();
   }
 
  private:
@@ -278,9 +281,9 @@ class Tour {
   }
 
   // The second song of a run, so that the field is made anew; then its loss, and its result.
-  void Song() {
+  void Song(std::initializer_list<const char*> visits) {
     const auto songs = ConfigManager::Instance()->configSongData();
-    for (const char* visit : {"", " again"}) {
+    for (const char* visit : visits) {
       const SongRow song = songs->records.at(*visit ? 1 : 0);
       Open(std::string("song") + visit, [&] { StartPlay({.song = song, .from = "songlist"}); }, game_.CanBegin, 20);
       if (!game_.CanBegin()) return;
@@ -296,6 +299,23 @@ class Tour {
     Open("home from a result",
          [] { Cantrels::SceneManager::Instance()->OpenScene(Scenes::MergeSceneUI_3, MergeSceneType::HOME); },
          [] { return BenchedGame::IsShown("MergeSceneUI_3"); });
+  }
+
+  // The screens that a party dresses.
+  void Party() {
+    using namespace LiveOp::PartySystem;
+    remoteSource().play.text = R"({"PARTY_EVENT": ["jar:parties/lanterns.json"]})";
+    PartyManager::Instance()->Init([] { return Time().LocalNow(); });
+    const auto isReady = [] {
+      const auto& card = PartyListener::Current().promotion;
+      return card && card->IsReady();
+    };
+    Open("party begins", [] {}, isReady);
+    const auto home = [] { return BenchedGame::IsShown("MergeSceneUI_3"); };
+    Song({" of a party"});
+    const Ref<ContentSceneController> tabs = FindOfType<ContentSceneController>();
+    Open("discovery of a party", [&] { tabs->SetCurrentSceneType(MergeSceneType::DISCOVERY); }, home);
+    Open("home of a party", [&] { tabs->SetCurrentSceneType(MergeSceneType::HOME); }, home);
   }
 
   Openings& openings_;
