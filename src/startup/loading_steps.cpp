@@ -45,7 +45,7 @@
 #include "engine/time/clock.h"
 #include "home/kids/song_switch.h"
 #include "imports/file_browser.h"
-#include "liveops/config_survey_payment.h"
+#include "liveops/surveys/config_survey_payment.h"
 #include "missions/daily/daily_quest_service.h"
 #include "missions/quest_manager.h"
 #include "navigation/scene_manager.h"
