@@ -50,7 +50,7 @@ DESCRIBE(SurveyPaymentPopup) {
 namespace {
 
 constexpr float kPageChange = 0.35f;     // seconds, each for going dark and for coming back
-constexpr float kMostOfAnswers = 520;    // higher ones scroll
+constexpr float kMostOfPage = 716, kMostOfQuestion = 240;  // in height; answers that don't fit scroll
 constexpr size_t kReportedLetters = 100;  // of a text
 constexpr const char *kSendLabel = "83", *kNextLabel = "683", *kBeginLabel = "1096";
 
@@ -252,7 +252,10 @@ void SurveyPaymentPopup::GoTo(int page) {
 void SurveyPaymentPopup::Resize(float seconds) {
   if (!config_) return;
   ForceLayout(*window);
-  window->Get<LayoutElement>()->minHeight = std::min(PreferredSizeOf(optionGroup->object()).y, kMostOfAnswers);
+  ForceLayout(bg->object());
+  const float question = std::min(contentTxt->PreferredSize().y, kMostOfQuestion);
+  contentTxt->object().Get<LayoutElement>()->preferredHeight = question;
+  window->Get<LayoutElement>()->minHeight = std::min(PreferredSizeOf(optionGroup->object()).y, kMostOfPage - question);
   ForceLayout(bg->object());
   const float height = PreferredSizeOf(bg->object()).y;
   KillTweens(*bg);
