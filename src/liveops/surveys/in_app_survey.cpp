@@ -214,6 +214,7 @@ void InAppSurvey::Finish() {
 
 void InAppSurvey::ShowSampleOf(InAppSurveyWrapData survey, int page) {
   isSample_ = true;
+  StopAllRoutines();
   for (const Ref<InAppSurveyQuestion>& earlier : std::exchange(listQuestions_, {})) DestroyNow(earlier->object());
   Setup(std::move(survey));
   surveyCanvas->ToggleOnOff(true);

@@ -1,5 +1,6 @@
 #include "liveops/surveys/in_app_survey_data.h"
 
+#include "catalogue/assets/resources2.h"
 #include "config/abtest/abtest_controller.h"
 #include "config/config_manager.h"
 #include "config/remote/built_in_texts.h"
@@ -76,6 +77,11 @@ InAppSurveyWrapData InAppSurveyWrapData::Load() {
     page.nextButtonText = TextOfKey(page.localizedId, page.nextButtonText);
     page.additionalText = TextOfKey(page.localizedIdAddition, page.additionalText);
     std::ranges::stable_sort(page.listQuestions, std::greater(), &InAppSurveyData::priority);
+    for (InAppSurveyData& question : page.listQuestions) {
+      for (InAppSurveyAnswerData& answer : question.answers) {
+        if (!Resources2::IsAbsoluteURL(answer.extra)) answer.extra.clear();  // nobody has set where pictures lie
+      }
+    }
   }
   return survey;
 }

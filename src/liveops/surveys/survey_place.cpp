@@ -98,8 +98,9 @@ bool SurveyPlace::Begin() {
     }
   }
   isTaken_ = true;
-  if (!isHome) InAppSurveyEventTracking::LogFNWelcome();
-  const bool isGreeted = !isHome || preferences().Has(InAppSurvey::SHOWN_WELCOME);
+  const bool isNew = !PlayerDataService::Instance()->isTutorialDone();
+  if (isNew) InAppSurveyEventTracking::LogFNWelcome();
+  const bool isGreeted = isNew || preferences().Has(InAppSurvey::SHOWN_WELCOME);
   Load(isGreeted ? "templates/surveys/InAppSurvey" : "templates/surveys/WelcomeSurvey");
   return true;
 }
