@@ -57,15 +57,18 @@ bool IsPlayerToBeAsked() {
          AbtestController::Instance()->GetOptionAb(ABName::AB_DEMOGRAPHIC2) >= 0;
 }
 
+bool IsSurveyOpen() {
+  return SurveyPlace::Present() && SurveyPlace::Present()->IsTaken();
+}
+
 bool IsSurveyComing() {
-  const Ref<SurveyPlace>& place = SurveyPlace::Present();
-  if (!place || !IsPlayerToBeAsked()) return false;
-  return place->IsTaken() || (PlayerDataService::Instance()->isTutorialDone() && MayVisitBringMore());
+  if (!IsPlayerToBeAsked()) return false;
+  return IsSurveyOpen() || (PlayerDataService::Instance()->isTutorialDone() && MayVisitBringMore());
 }
 
 [[maybe_unused]] const bool surveysAnswer = AddStartStep(StartStage::TypesDescribed, [] {
   AskedByHome().isSurveyComing = IsSurveyComing;
-  AskedByHome().isSurveyOpen = [] { return SurveyPlace::Present() && SurveyPlace::Present()->IsTaken(); };
+  AskedByHome().isSurveyOpen = IsSurveyOpen;
   AskedByHome().beginSurvey = [] { return SurveyPlace::Present() && SurveyPlace::Present()->Begin(); };
   AskedByHome().passSurveyQuestion = [] { SurveyPlace::Present()->PassQuestion(); };
   AskedByHome().checkShowSurvey = [] { SurveyController::CheckShowSurvey(); };
