@@ -1,6 +1,7 @@
 // Where the makers ask their questions on a screen: home, and a new player's choice of the first song.
 
 #include "actions/home_questions.h"
+#include "audio/audio_effect_manager.h"
 #include "base/preference_keys.h"
 #include "config/abtest/ab_test_manager.h"
 #include "config/abtest/abtest_controller.h"
@@ -89,7 +90,11 @@ void SurveyPlace::OnDisabled() {
 }
 
 bool SurveyPlace::Begin() {
-  if (isTaken_ || !IsPlayerToBeAsked()) return false;
+  if (isTaken_) return false;
+  if (!IsPlayerToBeAsked()) {
+    preferences().Delete(InAppSurvey::SHOWN_WELCOME);  // of an experiment that has ended
+    return false;
+  }
   const InAppSurveyWrapData survey = InAppSurveyWrapData::Load();
   if (survey.listGroupOfQuestion.empty()) {
     InAppSurvey::SetDone();
@@ -101,6 +106,9 @@ bool SurveyPlace::Begin() {
     }
   }
   isTaken_ = true;
+  AudioEffectManager& sounds = *AudioEffectManager::Instance();
+  sounds.KillDelayBG();
+  sounds.StopBG(true, true);  // the screen begins it anew afterwards
   const bool isNew = !PlayerDataService::Instance()->isTutorialDone();
   if (isNew) InAppSurveyEventTracking::LogFNWelcome();
   const bool isGreeted = isNew || preferences().Has(InAppSurvey::SHOWN_WELCOME);
