@@ -4,6 +4,7 @@
 #include "../own_time.h"
 #include "config/abtest/abtest_controller.h"
 #include "engine/draw/frame.h"
+#include "online/match/match_result.h"
 #include "online/match/player_in_game.h"
 #include "presentation/played_stage.h"
 
@@ -51,6 +52,24 @@ void PushOfScores(benchmark::State& state) {
   for (auto _ : state) match.Push(++number);
 }
 BENCHMARK(PushOfScores)->Unit(benchmark::kMicrosecond);
+
+// The same on the panel where the match ends: the rows change places, and the scores run.
+void PushOfScoresToTheResult(benchmark::State& state) {
+  FourPlaces match;
+  MatchResult& result =
+      *Instantiate(*LoadResource<Template>("templates/match/ResultPanel")).Get<MatchResult>();
+  result.Setup();
+  int number = 0;
+  for (auto _ : state) {
+    std::rotate(match.players.begin(), match.players.begin() + 1, match.players.end());
+    for (const auto& player : match.players) player->score = ++number;
+    result.RefreshUI();
+    state.PauseTiming();
+    match.play.app.step();
+    state.ResumeTiming();
+  }
+}
+BENCHMARK(PushOfScoresToTheResult)->Iterations(2000)->Unit(benchmark::kMicrosecond);
 
 // What the places add to a frame: every second one is without them.
 void FrameOfAMatch(benchmark::State& state) {

@@ -31,11 +31,13 @@
 #include "home/shell/content_scene_controller.h"
 #include "liveops/cards/carousel_view_controller.h"
 #include "liveops/surveys/in_app_survey_question.h"
+#include "liveops/weekly/weekly_challenge_entry.h"
 #include "navigation/messages/message_data.h"
 #include "navigation/scene_manager.h"
 #include "navigation/view_stack/sv_root.h"
 #include "onboarding/pointers/tutorial_popup.h"
 #include "online/lobby/onboarding_online.h"
+#include "online/match/match_result.h"
 #include "online/net/socket_io_manager.h"
 #include "playerdata/player_data_service.h"
 #include "playlists/model/playlist_manager.h"
@@ -146,6 +148,10 @@ class Tour {
         SV_Root::Instance()->CloseAllPopup();  // what explains the tab
         if (tab != LEADERBOARD && tab != BATTLE_MODE) continue;
         Open(std::string(tab == LEADERBOARD ? "board" : "season's board") + visit, [&] { tabs->Layout(tab)->object().Broadcast("ShowSample"); }, [] { return true; });
+        if (tab == LEADERBOARD) continue;
+        Open(std::string("week") + visit, [] { FindOfType<Orvane::WeeklyChallengeInfoCard>()->OnInfoCardClick(); },
+             [] { return bool(FindOfType<Orvane::WeeklyChallengeMainUI>()); });
+        SV_Root::Instance()->CloseAllPopup();
       }
     }
   }
@@ -279,6 +285,11 @@ class Tour {
                                                GAME_PLAY_MODE::ONLINE, "");
       open(visit, Scenes::GamePlayOnline);
       game_.LongestFor(3);
+      MatchResult& result = *FindOfType<MatchResult>(true);
+      Open(std::string("a battle's result") + visit, [&] { result.Setup(); }, [] { return true; });
+      game_.LongestFor(0.5);
+      Open(std::string("a battle's end") + visit, [&] { result.TakeFinish(), result.OnFinish(0); }, [] { return true; });
+      game_.LongestFor(1);
       open(visit, Scenes::MergeSceneUI_3);
     }
   }

@@ -164,6 +164,10 @@ TEST_F(MatchTest, TheWatchedPlayersFollowEachOther) {
   app.step(3);
   EXPECT_EQ(Watching().inspectedPlayer->sid, "b");
   ASSERT_TRUE(app.runUntil([] { return Watching().WatchedScore() == 8; }, 8));
+  GamePlayCore::Instance()->Stop();  // as between two rounds
+  GamePlayCore::Instance()->StartGame();
+  app.run(3);
+  EXPECT_EQ(Watching().WatchedScore(), 8);
   Say(Behavior, {{"a", 9, DIE}, {"b", 8, DIE}, {"me", 1, DIE}});
   app.step(3);
   EXPECT_EQ(Watching().inspectedPlayer->sid, "b");
@@ -188,7 +192,8 @@ TEST_F(MatchTest, TheWaitingCardsFollowTheRoomUntilTheSongBegins) {
 TEST_F(MatchTest, AWatchedSongStaysSilentUnderTheResult) {
   Play(R"({"isUsingSpectator": true})");
   GamePlayCore::Instance()->SetAutoplay(false);
-  ASSERT_TRUE(app.runUntil([] { return Watching().IsWatching() && GamePlayCore::Instance()->isPlaying; }, 10));
+  ASSERT_TRUE(
+      app.runUntil([] { return Watching().IsWatching() && GamePlayCore::Instance()->isPlaying; }, 10));
   Say(Finished, {{"a", 9}, {"b", 8}, {"me", 1, PLAYER_VIEW_STATUS::DIE}});
   ASSERT_FALSE(GamePlayCore::Instance()->isPlaying);
   Watching().OnPaused(true);
@@ -234,13 +239,15 @@ TEST_F(MatchTest, TheFirstMessageIsTheOnlyOne) {
   const auto kick = [this] { server.Push(R"({"type": 3, "reason": 2})"); };
   const auto refuse = [this] { Say(ErrorToPlay, {}); };
   const auto leave = [this] { server.server.Close(server.client); };
+  const auto win = [this] { Say(Finished, {{"me", 9}, {"a", 3}}); };
   struct Case {
     bool plays;
     std::vector<std::function<void()>> happens;
     const char* text;
   };
   for (const Case& one : {Case{false, {kick, refuse, leave}, "190"}, Case{false, {refuse, kick}, "189"},
-                          Case{true, {leave}, "195"}, Case{true, {kick, leave}, "190"}}) {
+                          Case{true, {leave}, "195"}, Case{true, {kick, leave}, "190"},
+                          Case{true, {win, kick, leave}, "190"}}) {
     SCOPED_TRACE(one.text);
     one.plays ? Play() : Open();
     server.Take();
@@ -290,7 +297,10 @@ TEST_F(MatchTest, TellsHowItWent) {
       if (begins("MP") || begins("onlinemode") || begins("Battle") || name == "song_fail")
         told += name + "\n";
     }
-    EXPECT_EQ(told, begun + (isWon ? "" : "song_fail\nMP Player die\n"));
+    const std::string shown = "MP_quickmatch_end\nonlinemode_songend\n";
+    EXPECT_EQ(told, begun + (isWon ? "Battle Mode finish\nBattle Mode Win\n" + shown
+                                   : "song_fail\n" + shown +
+                                         "MP Player die\nBattle Mode finish\nBattle Mode Lose\n"));
   }
 }
 

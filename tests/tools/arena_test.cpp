@@ -307,7 +307,7 @@ TEST(ArenaHouse, KeepsWhatOneRequestChangesWholeOrNotAtAll) {
   const std::string folder = arena.app.dataFolder() + "/arena/two";
   EXPECT_EQ(Json::Parse(*ReadFile(folder + "/settings.json")).value["remoteSource"].AsText(),
             folder + "/remote.json");
-  EXPECT_EQ(ReadFile(folder + "/preferences.json"), "{\n  \"isNew\": 1\n}");
+  EXPECT_EQ(Json::Parse(ReadFile(folder + "/preferences.json").value()).value["isNew"].AsInt(), 1);
   EXPECT_GT(ReadFile(folder + "/remote.json")->size(), 10u);
 }
 
@@ -376,14 +376,16 @@ TEST(ArenaSeason, FixesItsRanksAndPaysUntilTheClaimIsReported) {
   EXPECT_EQ(ask("rankMe", "{bad")["result_code"].AsInt(), -3);
   EXPECT_EQ(ask("top", "")["data"].size(), 100u);
 
-  const auto seat = [](const char* id, const char* device) { return arena::BattleEnd::Place{.userId = id, .deviceId = device, .name = "Me"}; };
-  arena::BattleEnd end{.isQuick = true, .places = {seat("other", "a"), seat("me", "b"), seat("me", "c"), seat("UserId_3", "d")}};
+  const auto seat = [](const char* id, const char* device) { return arena::BattleEnd::Place{.userId = id, .deviceId = device, .name = "Me", .score = 5}; };
+  arena::BattleEnd end{.isQuick = true, .places = {seat("idle", "a"), seat("me", "b"), seat("me", "c"), seat("UserId_3", "d")}};
+  end.places[0].score = 0;
   for (const bool isQuick : {true, false, true, true, true, true, true}) {
     end.isQuick = isQuick;
     arena.house.TellBattleEnd(end);
   }
   arena.Pass(0.5);
   EXPECT_EQ(ask("rankMe", me)["battle_points"].AsInt(), 6 * 50) << "the better place, and no more";
+  EXPECT_EQ(ask("rankMe", R"({"facebook_id":"idle"})")["battle_points"].AsInt(), 0) << "without a point in battle";
   EXPECT_EQ(ask("getUserSeason", me)["result_code"].AsInt(), 1);
   arena.house.Do({"clock", "+28d"});
   const Json won = ask("getUserSeason", me);

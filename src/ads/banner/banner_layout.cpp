@@ -90,7 +90,7 @@ bool TopBanner::MayShow(const std::string& view) const {
   if (scene == Scenes::GamePlay)
     return (isOpenTo("gameplayall") || isOpenTo("gameplaynotstart")) && CanShowOnField();
   if (scene == Scenes::Lobby || scene == Scenes::RoomPlayer) return true;
-  return (scene != Scenes::GamePlayOnline || IsSubScreen(view)) && isOpenTo("subscreen");
+  return isOpenTo("subscreen");  // in a match only its result has room for one
 }
 
 // Before the first tap, and while a lost song can go on.

@@ -163,6 +163,7 @@ void MergeSceneUI_3::OnFocus(bool isFocus) {
 
 // The song of the day, or what the menus play without one.
 Routine MergeSceneUI_3::PlayMusic() {
+  AudioEffectManager::Instance()->SinkPreview();  // one that the result has left
   co_await SongOfTheDay::Instance()->CheckSongOfTheDay();
   while (!IsSurveyDone()) co_await Seconds(kAskForSurvey);
   const auto& today = SongOfTheDay::Instance()->songOfTheDayID;
@@ -183,6 +184,7 @@ void MergeSceneUI_3::OnKeyBack() {
   const auto scenes = Cantrels::SceneManager::Instance();
   if (scenes->IsWaiting()) return;
   if (AskedByHome().isSurveyOpen()) return AskedByHome().passSurveyQuestion();
+  if (joinTour && joinTour->IsAsking()) return joinTour->PutOff();
   const MergeSceneType tab = controlContentScene->CurrentSceneType();
   if (tab == MergeSceneType::HOME) {
     scenes->QuitGame();

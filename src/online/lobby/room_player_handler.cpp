@@ -20,6 +20,8 @@ namespace {
 
 constexpr double kServerMayTake = 10;  // seconds
 
+}  // namespace
+
 const char* WhyNoRoom(ResponseType code) {
   switch (code) {
     case ResponseType::Room_Not_Exist:
@@ -35,7 +37,18 @@ const char* WhyNoRoom(ResponseType code) {
   }
 }
 
-}  // namespace
+void TellNoRoom(ClientHandler& asked, ResponseType code) {
+  const bool isKnown = code >= ResponseType::Room_Not_Exist && code <= ResponseType::Wrong_Password;
+  asked.CheckInternet([known = isKnown ? code : ResponseType::Unknow, request = asked.currentRequestType](
+                          bool isOnline) { Online::LogEventOnlineError(known, request, "", isOnline); });
+}
+
+void OpenRoomLobby(const RoomServerData& room, const char* event) {
+  Online::SetCurrentLocation(Online::LOCATION::in_room_cm);
+  if (room.list_player_view.size() == 1) AnalyticsHelper::Instance().LogOnline("MP Room");
+  Online::LogEventOnlineWithResult(event, Online::STATE_EVENT::successful);
+  Cantrels::SceneManager::Instance()->OpenScene(Scenes::Lobby, ROOM_TYPE::NORMAL);
+}
 
 // ---- The list
 
@@ -96,12 +109,8 @@ void RoomPlayerHandler::OnAnswer(Way way, ResponseType code, const std::string& 
 void RoomPlayerHandler::EnterLobby(Way way) {
   const auto scenes = Cantrels::SceneManager::Instance();
   if (scenes->HasPopup()) scenes->CloseScene();  // opened meanwhile
-  Online::SetCurrentLocation(Online::LOCATION::in_room_cm);
-  if (Room()->list_player_view.size() == 1) AnalyticsHelper::Instance().LogOnline("MP Room");
-  Online::LogEventOnlineWithResult(
-      way == Way::Join ? Online::ONLINEMODE_CM_JOINROOM : Online::ONLINEMODE_CM_CREATEROOM,
-      Online::STATE_EVENT::successful);
-  scenes->OpenScene(Scenes::Lobby, ROOM_TYPE::NORMAL);
+  OpenRoomLobby(*Room(),
+                way == Way::Join ? Online::ONLINEMODE_CM_JOINROOM : Online::ONLINEMODE_CM_CREATEROOM);
 }
 
 void RoomPlayerHandler::OnRefused(Way way, ResponseType code) {
@@ -109,10 +118,7 @@ void RoomPlayerHandler::OnRefused(Way way, ResponseType code) {
     ShowBattleMessage(Localization::Get("850") + "\n{0}");
     return Online::LogEventOnlineWithResult(Online::ONLINEMODE_CM_CREATEROOM, Online::STATE_EVENT::fail);
   }
-  const bool isKnown = code >= ResponseType::Room_Not_Exist && code <= ResponseType::Wrong_Password;
-  CheckInternet([known = isKnown ? code : ResponseType::Unknow, request = currentRequestType](bool isOnline) {
-    Online::LogEventOnlineError(known, request, "", isOnline);
-  });
+  TellNoRoom(*this, code);
   ShowBattleMessage(Localization::Get(WhyNoRoom(code)));
   Online::LogEventOnlineWithResult(Online::ONLINEMODE_CM_JOINROOM, Online::STATE_EVENT::fail);
 }

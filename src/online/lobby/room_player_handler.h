@@ -35,3 +35,10 @@ class RoomPlayerHandler : public Mutiplayer::ClientHandler {
   uint32_t asked_ = 0;  // counts the requests: who answers too late is no longer heard
   DelayedCall patience_, listPatience_;
 };
+
+// The text for who doesn't get into a room.
+const char* WhyNoRoom(Mutiplayer::ResponseType code);
+// Counts that, with the request it answers and whether the device is online.
+void TellNoRoom(Mutiplayer::ClientHandler& asked, Mutiplayer::ResponseType code);
+// To the seats of the room that the player has entered; `event` counts it.
+void OpenRoomLobby(const Mutiplayer::RoomServerData& room, const char* event);

@@ -11,6 +11,7 @@
 #include "gameplay/scoring/increase_score_in_game.h"
 #include "navigation/messages/sample_texts.h"
 #include "online/match/game_play_online_ctrl.h"
+#include "online/match/made_room.h"
 #include "playerdata/player_data_service.h"
 #include "session/counter.h"
 #include "session/global_service.h"
@@ -52,7 +53,7 @@ void GamePlayOnlineCtrl::ShowSample() {
   CallWhen([] { return bool(ConfigManager::Instance()->configSongData()); }, open, 0, {.owner = this});
 }
 
-void OnlineHandleManager::ShowMadeRoom(int players) {
+void ShowMadeRoom(int players) {
   SocketIOManager& link = *SocketIOManager::Instance();
   link.sid = "1";
   link.Room = std::make_shared<RoomServerData>();

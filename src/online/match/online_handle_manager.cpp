@@ -53,7 +53,7 @@ DESCRIBE(OnlineHandleManager) {
 
 namespace {
 
-constexpr double kLossReport = 0.5, kWinTime = 3, kBackToRooms = 0.5;  // seconds
+constexpr double kLossReport = 0.5, kWinTime = 3;  // seconds
 constexpr float kHiddenChange = 2;
 constexpr int kBrightest = 4;  // phase of the room
 
@@ -219,6 +219,7 @@ int OnlineHandleManager::PositionOfMine() const {
 void OnlineHandleManager::OnRoomFinish(RoomServerData& finished) {
   if (std::exchange(isRoomFinish, true)) return;
   startSendingSync = false;
+  result->TakeFinish();
   countdown->object().SetActive(false);
   MessageBus::Announce(Message(MessageBusType::StopAllEmotes));
   ingameCtrl->Refresh();
@@ -231,7 +232,13 @@ void OnlineHandleManager::OnRoomFinish(RoomServerData& finished) {
   StartRoutine(IEFinishGameWin());
 }
 
+void OnlineHandleManager::StopWatching() {
+  if (const auto watching = dynamic_cast<SpectatorMode*>(GamePlayCore::Instance()->spectator.Get()))
+    watching->End();
+}
+
 void OnlineHandleManager::End(int position) {
+  StopWatching();
   GamePlayCore::Instance()->Stop();
   result->OnFinish(position);
   UnsubscribeMessage();
@@ -308,8 +315,9 @@ void OnlineHandleManager::GoHome() {
   Cantrels::SceneManager::Instance()->OpenScene(Scenes::MergeSceneUI_3);
 }
 
-void OnlineHandleManager::Leave() {
-  if (StopHere()) GoHome();
+void OnlineHandleManager::Leave(bool closes) {
+  StopHere();
+  if (closes) CloseConnection();
 }
 
 // False where a message leads away already.
@@ -319,6 +327,8 @@ bool OnlineHandleManager::StopHere() {
   UnsubscribeMessage();
   StopAllRoutines();
   countdown->object().SetActive(false);
+  winEffect->SetActive(false);
+  StopWatching();
   GamePlayCore::Instance()->ForcePause();
   leavingAway();
   return true;
@@ -328,19 +338,13 @@ void OnlineHandleManager::LeadAway(const char* text, std::function<void()> then)
   if (StopHere()) ShowBattleMessage(Localization::Get(text), std::move(then));
 }
 
-Routine OnlineHandleManager::BackToRooms() {
-  co_await RealSeconds(kBackToRooms);
-  Cantrels::SceneManager::Instance()->OpenScene(Scenes::RoomPlayer);
-}
-
 void OnlineHandleManager::OnPlayerWasKicked(ReasonKickOut reason) {
-  if (isRoomFinish) return;  // what the result leads to asks for the room itself
   LogError("reason: " + std::string(EnumName(reason)));
   Analytics::LogServerKick();
   LeadAway("190", [self = Ref(this)] {
     if (!self) return;
     Reports().LogOnline("MP_Disconnect_User");
-    self->IsCustomRoom() ? void(self->StartRoutine(self->BackToRooms())) : self->GoHome();
+    self->IsCustomRoom() ? self->result->DelayReconnectSocket() : self->GoHome();
   });
   Reports().LogEventOnline("Quantity", 1, "OnRoomKickout");
 }
@@ -348,7 +352,7 @@ void OnlineHandleManager::OnPlayerWasKicked(ReasonKickOut reason) {
 void OnlineHandleManager::OnRoomErrorToPlay() {
   if (isRoomFinish) return;
   LeadAway("189", [self = Ref(this)] {
-    if (self) self->IsCustomRoom() ? void(self->StartRoutine(self->BackToRooms())) : self->GoHome();
+    if (self) self->IsCustomRoom() ? self->result->DelayReconnectSocket() : self->GoHome();
   });
 }
 

@@ -69,18 +69,17 @@ class OnlineHandleManager : public Mutiplayer::ClientHandler {
   int PositionOfMine() const;
   Routine IEFinishGameWin();
   void LetFieldPlayOn();
+  void StopWatching();
   void End(int position);
   void RewardShard(int position);
 
   // A message, and what its OK does; the first one alone.
   void LeadAway(const char* text, std::function<void()> then);
-  void Leave();
+  void Leave(bool closes);
   bool StopHere();
   bool CanBackupRuby() const;
   const char* TextForLost();
-  Routine BackToRooms();
 
-  void ShowMadeRoom(int players);
   Routine PlayMadeRoom();
 
   Ref<WaittingPanelControll> waittingPlayerCtrl;

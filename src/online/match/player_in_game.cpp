@@ -39,11 +39,6 @@ constexpr float kSlideTime = 0.25f;
 constexpr float kLaneShare = 0.95f;  // that a place may take of its lane, on a long phone  // seconds
 constexpr int kInFront = 25;         // above tiles, score and effects
 
-SpectatorMode* OpenSpectator() {
-  const Ref<GamePlayCore> field = GamePlayCore::GetInstance(false);
-  return field && field->isInSpectatorMode() ? dynamic_cast<SpectatorMode*>(field->spectator.Get()) : nullptr;
-}
-
 bool StillPlays(const ServerPlayerView& player) {
   return player.status == int(PLAYER_VIEW_STATUS::RUNNING);
 }
@@ -94,7 +89,7 @@ void PlayerInGame::Refresh(const std::string& ownSid, const Player& player) {
   }
   emotions_->UpdateSid(player->sid, player->rank);
   ShowSpectator();
-  viewMeBtn->SetActive(!isMe && StillPlays(*player) && OpenSpectator());
+  viewMeBtn->SetActive(!isMe && StillPlays(*player) && SpectatorMode::Current());
 }
 
 void PlayerInGame::UpdateStatus() {
@@ -104,7 +99,7 @@ void PlayerInGame::UpdateStatus() {
 }
 
 void PlayerInGame::ShowSpectator() {
-  const SpectatorMode* const watching = OpenSpectator();
+  const SpectatorMode* const watching = SpectatorMode::Current();
   const size_t shown = !watching                                          ? SIZE_MAX
                        : m_player->status == int(PLAYER_VIEW_STATUS::DIE) ? 2
                        : watching->inspectedPlayer == m_player            ? 1
@@ -141,12 +136,12 @@ void PlayerInGame::OnFrame() {
     Move(from_ * (1 - Apply(Ease::OutQuad, way_)));
   }
   if (flash->colour.a > 0) flash->colour.a = std::max(flash->colour.a - seconds / (2 * kSlideTime), 0.0f);
-  if (!isStopEmotes && m_player && StillPlays(*m_player) && !OpenSpectator()) emotions_->Tick(seconds);
+  if (!isStopEmotes && m_player && StillPlays(*m_player) && !SpectatorMode::Current()) emotions_->Tick(seconds);
   emotions_->Tick2(seconds);
 }
 
 void PlayerInGame::ViewPlayer() {
-  SpectatorMode* const watching = OpenSpectator();
+  SpectatorMode* const watching = SpectatorMode::Current();
   if (!watching || !m_player || watching->inspectedPlayer == m_player) return;
   Orvane::Utils::AnalyticsHelper::Instance().LogSpectatorModeSwitch();
   watching->Watch(m_player);
@@ -245,7 +240,7 @@ void PlayerInGameController::Refresh() {
 
 // The field loses with the watched player, once, and then shows another.
 void PlayerInGameController::FollowWatched() {
-  SpectatorMode* const watching = OpenSpectator();
+  SpectatorMode* const watching = SpectatorMode::Current();
   if (!watching || !watching->inspectedPlayer || !HasEnded(*watching->inspectedPlayer)) return;
   if (fakedDeath_ == watching->inspectedPlayer->sid) return;
   fakedDeath_ = watching->inspectedPlayer->sid;
@@ -260,7 +255,7 @@ bool PlayerInGameController::WatchFirst(bool now) {
   if (!Room()) return false;
   const auto& players = Room()->list_player_view;
   const auto first = std::ranges::find_if(players, [](const auto& player) { return StillPlays(*player); });
-  SpectatorMode* const watching = OpenSpectator();
+  SpectatorMode* const watching = SpectatorMode::Current();
   if (first == players.end() || !watching) return false;
   now ? watching->Watch(*first) : watching->ChangeTo(*first);
   return true;

@@ -1,8 +1,7 @@
 #include "analytics/analytics_helper.h"
-#include "catalogue/songs/config_song_data.h"
 #include "config/abtest/ab_test_manager.h"
-#include "config/config_manager.h"
 #include "online/match/online_handle_manager.h"
+#include "online/result/result_song_shard_system.h"
 #include "playerdata/player_data_service.h"
 
 // A quick match brings shards of a song, so many a day.
@@ -17,10 +16,7 @@ void OnlineHandleManager::RewardShard(int position) {
     held.CurrentDailyShard = 0;
     held.LastDate = now;
   }
-  const auto& songs = ConfigManager::Instance()->configSongShard();
-  const auto isWanted = [&profile](const SongRow& song) { return !profile.song_buy.Has(song->IdToString()); };
-  if (held.CurrentDailyShard >= rules.dailyShard || !songs || std::ranges::none_of(songs->records, isWanted))
-    return;
+  if (held.CurrentDailyShard >= rules.dailyShard || ResultSongShardSystem::SongsToWin().empty()) return;
   const size_t place = size_t(position);
   const int forPlace = place < rules.shardClaimPerRank.size() ? rules.shardClaimPerRank[place] : 0;
   const int beyond = std::max(0, held.CurrentDailyShard + rules.shardClaim - rules.dailyShard);

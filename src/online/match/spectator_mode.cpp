@@ -14,15 +14,19 @@ constexpr float kChange = 2;  // seconds
 constexpr double kLossShown = 0.5;
 }  // namespace
 
+SpectatorMode* SpectatorMode::Current() {
+  const Ref<GamePlayCore> field = GamePlayCore::GetInstance(false);
+  return field && field->isInSpectatorMode() ? dynamic_cast<SpectatorMode*>(field->spectator.Get()) : nullptr;
+}
+
 void SpectatorMode::OnFirstFrame() {
   const Ref<GamePlayCore> field = GamePlayCore::Instance();
   if (!field) return;
   field->OnLoseGame.Add(this, [this] { timeDie = Time().RealTime(); });
   field->OnGameSetUp.Add(this, &SpectatorMode::End);
-  field->OnEndGame.Add(this, &SpectatorMode::End);
 }
 
-// Once it is over nothing brings the field back, and the next play is the player's own again.
+// Nothing brings the field back any more, and the next play is the player's own again.
 void SpectatorMode::End() {
   if (!std::exchange(isInSpectatorMode, false)) return;
   StopRoutine(loading_);
@@ -64,8 +68,10 @@ void SpectatorMode::GoOn(bool isChange) {
     field->RemoveTileForSync(*tile);
   }
   MoveAside();
-  if (isChange) StartFakeLoading(kChange, true);
-  else field->SetAudioVolume(0);
+  if (isChange)
+    StartFakeLoading(kChange, true);
+  else
+    field->SetAudioVolume(0);
 }
 
 void SpectatorMode::ChangeTo(Player player) {

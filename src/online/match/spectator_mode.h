@@ -10,10 +10,14 @@ class SpectatorMode : public PlaySpectator {
 
  public:
   using Player = std::shared_ptr<const Mutiplayer::ServerPlayerView>;
+  // While others can be watched; else none.
+  static SpectatorMode* Current();
+
   Player inspectedPlayer;  // the match keeps the score up to date
   int lastInspectedPlayerScore = 0;
 
   void StartSpectatorMode() override;
+  void End();  // the match is over; a round's end isn't
   void ChangeTo(Player player);  // when the field is next shown
   void Watch(Player player);     // now, after a moment in which the change is told
   // Shows the watched player's field after some seconds; without sound it only gets dark.
@@ -30,7 +34,6 @@ class SpectatorMode : public PlaySpectator {
   void OnPaused(bool paused) override;
 
  private:
-  void End();
   Routine LeaveLostField();
   void GoOn(bool isChange);
   void MoveAside();

@@ -21,10 +21,6 @@ DESCRIBE(PlayerPortrait) {
 
 namespace {
 
-bool IsGuestLook(const PlayerLook& look) {
-  return look.userId.empty() || look.userId.find("UserId_") != look.userId.npos;
-}
-
 std::string FrameAddress(const std::string& id) {
   return id.empty() ? "" : RankFrameAddress(id);
 }
@@ -51,9 +47,9 @@ void PlayerPortrait::Show(const PlayerLook& look) {
   const Orvane::ResourcesManager& pictures = *Orvane::ResourcesManager::Instance();
   picture->defaultSprite =
       !look.isMe          ? defaultOther
-      : IsGuestLook(look) ? defaultMe
+      : look.IsGuest() ? defaultMe
                           : pictures.GetAvatar(PlayerDataService::Instance()->GetPlayerData().AvatarId());
-  picture->SetAddress(look.isMe || IsGuestLook(look) ? ""
+  picture->SetAddress(look.isMe || look.IsGuest() ? ""
                                                      : BattleAvatarAddress(look.avatarType, look.userId));
   frame->colour = look.isMe ? rimOfMine : rimOfOthers;
   frame->SetAddress(FrameAddress(look.frameType));

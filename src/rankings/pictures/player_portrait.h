@@ -10,6 +10,7 @@ struct PlayerLook {
   std::string avatarType;  // a ranked avatar, in place of the account's picture
   std::string frameType, medalType;
   std::string country;
+  bool IsGuest() const { return userId.empty() || userId.find("UserId_") != userId.npos; }
   friend bool operator==(const PlayerLook&, const PlayerLook&) = default;
 };
 

@@ -84,7 +84,7 @@ class SeasonService : public Service {
       Know(player.userId, player.name, about["country"].AsText(), about["level"].AsInt(1),
            about["avatarType"].AsText(), about["avatarFrameType"].AsText(),
            about["avatarFrameSubType"].AsText());
-      AddPoints(player.userId, place);
+      if (player.score > 0) AddPoints(player.userId, place);
     }
   }
 

@@ -51,6 +51,22 @@ Songs::Songs(const std::string& project, const std::string& address)
   }
 }
 
+std::string Songs::TableForPlayers() const {
+  constexpr int kOpensBy = 3;  // a column
+  const std::string shards = std::to_string(unlock_code::kShard);
+  std::string table;
+  int forShards = 0;
+  for (std::string line : engine::Split(shelf.SongList(), '\n')) {
+    if (line.find(address_) != line.npos && ++forShards <= kForShards) {
+      size_t cell = 0;
+      for (int i = 0; i < kOpensBy; ++i) cell = line.find('\t', cell) + 1;
+      line.replace(cell, line.find('\t', cell) - cell, shards);
+    }
+    if (!line.empty()) table += line + '\n';
+  }
+  return table;
+}
+
 Json Songs::Describe(const ConfigSongDataItem& song) {
   return Mutiplayer::DataSongInfor(song).ToJsonObject();
 }

@@ -24,6 +24,10 @@ class Songs {
   std::vector<Song> all;
   Shelf shelf;  // the same, as a content service knows them
 
+  // The same as a song table. The first of the lent ones open by shards alone.
+  static constexpr int kForShards = 3;
+  std::string TableForPlayers() const;
+
   // As a room tells of it; and the way back, none for a song of somebody's own.
   static engine::Json Describe(const ConfigSongDataItem& song);
   Song Find(const engine::Json& described) const;
