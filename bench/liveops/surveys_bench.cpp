@@ -13,8 +13,9 @@ void LookForASurvey(benchmark::State& state) {
   engine::TestApp app;
   std::string surveys;
   for (int i = 0; i < 10; ++i) {
-    surveys += (i ? "," : "{") + ("\"survey" + std::to_string(i)) +
-               R"(": {"enable": true, "maxShow": 0, "locations": ["home", "result"], "questions": [{"choiceType": "free"}]})";
+    surveys +=
+        (i ? "," : "{") + ("\"survey" + std::to_string(i)) +
+        R"(": {"enable": true, "maxShow": 0, "locations": ["home", "result"], "questions": [{"choiceType": "free"}]})";
   }
   ConfigManager::Instance()->configsFrb->surveyConditions = surveys + "}";
   for (auto _ : state) benchmark::DoNotOptimize(SurveyController::FindDue());

@@ -1,7 +1,6 @@
 // What home has of missions: a round button, and the panel that tells of progress.
 
 #include "actions/home_questions.h"
-#include "analytics/analytics_helper.h"
 #include "analytics/word_hunt_events.h"
 #include "audio/audio_effect_manager.h"
 #include "config/abtest/ab_test_manager.h"
@@ -62,7 +61,8 @@ class MissionNews : public Component {
   static void ShowProgress() {
     const Cantrels::SceneManager& screens = *Cantrels::SceneManager::Instance();
     const SV_Root& views = *SV_Root::Instance();
-    const bool isFree = !screens.HasPopup() && !views.HavePopup() && !views.LoadingPopup() && !AskedByHome().isSurveyOpen();
+    const bool isFree = !screens.HasPopup() && !views.HavePopup() && !views.LoadingPopup() &&
+                        !AskedByHome().isSurveyOpen();
     if (isFree && screens.CurrentScene() == Scenes::MergeSceneUI_3) QuestManager::Instance()->ShowNews();
   }
   Routine Welcome() {

@@ -22,7 +22,8 @@ using testing::ElementsAre;
 
 namespace {
 
-constexpr const char* kSurvey = R"({"tunes": {"enable": true, "showPerSession": 99, "showPerDay": 2, "maxShow": 3,
+constexpr const char* kSurvey =
+    R"({"tunes": {"enable": true, "showPerSession": 99, "showPerDay": 2, "maxShow": 3,
   "title": "Tunes", "locations": ["home"], "questions": [
     {"content": "Which?", "choiceType": "any", "options": "GENRE_POP,GENRE_JAZZ,GENRE_ROCK", "otherAnswer": true},
     {"content": "Why?", "choiceType": "free"}]}})";
@@ -87,7 +88,8 @@ TEST(Surveys, ComeAsOftenAsTheirDocumentAllows) {
   const auto offered = [&](UtcTime day) {  // of four times that one could be
     run.app.setDate(day);
     int count = 0;
-    for (int i = 0; i < 4 && !SurveyController::FindDue().empty(); ++i, ++count) SurveyController::UpdateCondition("tunes");
+    for (int i = 0; i < 4 && !SurveyController::FindDue().empty(); ++i, ++count)
+      SurveyController::UpdateCondition("tunes");
     return count;
   };
   EXPECT_EQ(offered(UtcTime::Of(2026, 12, 30, 12)), 2);
@@ -199,7 +201,8 @@ TEST(PlayersSurvey, TakesOneAnswerToEachQuestionAndThenTheMusicBegins) {
   run.app.run(5);
   EXPECT_FALSE(AskedByHome().isSurveyComing());
   const Json told = run.Told("demographic_survey");
-  for (const auto& [question, answer] : {std::pair("q20", "1"), {"q21", "2"}, {"q12", "9;10;100"}, {"q10", "36"}})
+  for (const auto& [question, answer] :
+       {std::pair("q20", "1"), {"q21", "2"}, {"q12", "9;10;100"}, {"q10", "36"}})
     EXPECT_EQ(told[question].AsText(), answer);
   EXPECT_EQ(PlayerDataService::Instance()->GetPlayerData().demographicData.Or("10", ""), "36");
   EXPECT_EQ(preferences().GetText("gender"), "female");

@@ -46,12 +46,14 @@ void SurveysTrial::Ask(bool isNew) {
   preferences().Delete(InAppSurvey::SHOWN_WELCOME);
   PlayerDataService::Instance()->SetIsTutorialDone(true);
   PlayerDataService::Instance()->forceTutorial = isNew;
-  if (!AskedByHome().beginSurvey()) LogWarning("Nobody is to be asked: begin with --remote tools/remote/surveys.json");
+  if (!AskedByHome().beginSurvey())
+    LogWarning("Nobody is to be asked: begin with --remote tools/remote/surveys.json");
 }
 
 void SurveysTrial::AskFromDocument() {
   const auto& surveys = SurveyController::Config().Items();
-  if (surveys.empty()) return LogWarning("No document has a survey: begin with --remote tools/remote/surveys.json");
-  Cantrels::SceneManager::Instance()->OpenPopup(Scenes::SurveyPaymentPopup,
-                                                SurveyPaymentPopup::NewSurveyData{surveys.begin()->first, {}});
+  if (surveys.empty())
+    return LogWarning("No document has a survey: begin with --remote tools/remote/surveys.json");
+  Cantrels::SceneManager::Instance()->OpenPopup(
+      Scenes::SurveyPaymentPopup, SurveyPaymentPopup::NewSurveyData{surveys.begin()->first, {}});
 }

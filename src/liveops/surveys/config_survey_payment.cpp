@@ -84,7 +84,8 @@ const ConfigSurveyItem* ConfigSurveyPayment::GetPopupDataByEnum(std::string_view
 bool ConfigSurveyPayment::CheckExtraCondition(std::string_view key) {
   const ConfigSurveyItem* const survey = GetPopupDataByEnum(key);
   const std::string place = ConvertSceneLocation(Cantrels::SceneManager::Instance()->CurrentScene());
-  return survey && survey->enable && !survey->questions.empty() && !place.empty() && std::ranges::count(survey->locations, place) > 0 &&
+  return survey && survey->enable && !survey->questions.empty() && !place.empty() &&
+         std::ranges::count(survey->locations, place) > 0 &&
          (survey->jsonCondition.IsNull() ||
           dovik::JsonExpression::JsonExpressionEvaluator::IsMatch(survey->jsonCondition));
 }

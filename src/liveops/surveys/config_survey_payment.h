@@ -29,10 +29,11 @@ struct ConfigSurveyItem {
   engine::Json jsonCondition;
 };
 
-// The surveys by their keys. What was shown is kept on the device for each: on which day, how often on it, how often in
-// all.
+// The surveys by their keys. What was shown is kept on the device for each: on which day, how often on it,
+// how often in all.
 struct ConfigSurveyPayment {
-  static constexpr const char* PREFIX = "PREF_SURVEY";  // of the preference that counts how often one was shown
+  static constexpr const char* PREFIX =
+      "PREF_SURVEY";  // of the preference that counts how often one was shown
 
   std::optional<engine::OrderedMap<std::string, ConfigSurveyItem>> items;  // none until they are asked for
   std::map<std::string, int> sessions;                                     // shown in this run
@@ -41,9 +42,10 @@ struct ConfigSurveyPayment {
   const engine::OrderedMap<std::string, ConfigSurveyItem>& Items();
   const ConfigSurveyItem* GetPopupDataByEnum(std::string_view key);  // none for an unknown key
 
-  bool CheckCondition(const std::string& key);       // it may be shown here and now
-  bool CheckExtraCondition(std::string_view key);    // it is for this screen and this player
-  void UpdateCondition(const std::string& key, bool forceMaxShow);  // it was shown, or has been sent and is used up
+  bool CheckCondition(const std::string& key);     // it may be shown here and now
+  bool CheckExtraCondition(std::string_view key);  // it is for this screen and this player
+  void UpdateCondition(const std::string& key,
+                       bool forceMaxShow);  // it was shown, or has been sent and is used up
 
   static std::string ConvertSceneLocation(Scenes scene);  // "home", "result", or ""
   static bool IsEventPassed(const std::string& event, int criterion);

@@ -98,7 +98,8 @@ void WelcomeSurvey::SetDefaultText() {
   if (other.enable && !other.localizeIntro.empty()) key = other.localizeIntro;
   text->SetText(Localization::Get(key));
   const char* const picture = other.enable ? "demographic_intro2" : "demographic_intro1";
-  LoadResourceLater<Sprite>(picture, [this](Ref<Sprite> sprite) { cover->sprite = sprite; }, *this);
+  LoadResourceLater<Sprite>(
+      picture, [this](Ref<Sprite> sprite) { cover->sprite = sprite; }, *this);
 }
 
 Routine WelcomeSurvey::ShowWelcome() {
@@ -166,7 +167,8 @@ void InAppSurvey::updateQuestion() {
 }
 
 void InAppSurvey::Skip() {
-  if (surveyCanvas->isON() && size_t(curIndex) < listQuestions_.size()) listQuestions_[size_t(curIndex)]->Skip();
+  if (surveyCanvas->isON() && size_t(curIndex) < listQuestions_.size())
+    listQuestions_[size_t(curIndex)]->Skip();
 }
 
 void InAppSurvey::CollectAnswer(const InAppSurveyAnswerResult& result) {
@@ -190,7 +192,8 @@ void InAppSurvey::PressNext() {
   if (size_t(curIndex) < listQuestions_.size()) return;
   SetDone();
   Tracking::LogDemographicSurvey(surveyData_.surveyId, surveyResult_);
-  (IsNewUser() ? Tracking::LogFNDemographicSurveyEnd : Tracking::LogDemographicSurveyEnd)(surveyData_.surveyId);
+  (IsNewUser() ? Tracking::LogFNDemographicSurveyEnd
+               : Tracking::LogDemographicSurveyEnd)(surveyData_.surveyId);
   PlayerDataService::Instance()->ForceSave(true);
   PlayerDataService::Instance()->isTutorialDone() ? void(StartRoutine(ShowOuttro())) : Finish();
 }
@@ -215,7 +218,8 @@ void InAppSurvey::Finish() {
 void InAppSurvey::ShowSampleOf(InAppSurveyWrapData survey, int page) {
   isSample_ = true;
   StopAllRoutines();
-  for (const Ref<InAppSurveyQuestion>& earlier : std::exchange(listQuestions_, {})) DestroyNow(earlier->object());
+  for (const Ref<InAppSurveyQuestion>& earlier : std::exchange(listQuestions_, {}))
+    DestroyNow(earlier->object());
   Setup(std::move(survey));
   surveyCanvas->ToggleOnOff(true);
   curIndex = page;

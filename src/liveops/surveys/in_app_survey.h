@@ -14,8 +14,8 @@ class PagingIndicator : public Component {
   }
 };
 
-// How far the player has come through some pages: as dots or as a line. The survey hides it: nobody should count what
-// is still to come.
+// How far the player has come through some pages: as dots or as a line. The survey hides it: nobody should
+// count what is still to come.
 class PagingManager : public Component {
  public:
   enum class PagingType : int32_t { ThreeDot = 0, Line = 1 };
@@ -47,8 +47,8 @@ class WelcomeSurvey : public Component {
   Routine ShowWelcome();
 };
 
-// The survey about the player: a line, one question after the other, and thanks. What was answered stands in the
-// profile at once.
+// The survey about the player: a line, one question after the other, and thanks. What was answered stands in
+// the profile at once.
 class InAppSurvey : public Component {
  public:
   static constexpr const char* SHOWN_WELCOME = "TEMP_SHOWN_WELCOME";  // there until the survey is done

@@ -79,7 +79,8 @@ InAppSurveyWrapData InAppSurveyWrapData::Load() {
     std::ranges::stable_sort(page.listQuestions, std::greater(), &InAppSurveyData::priority);
     for (InAppSurveyData& question : page.listQuestions) {
       for (InAppSurveyAnswerData& answer : question.answers) {
-        if (!Resources2::IsAbsoluteURL(answer.extra)) answer.extra.clear();  // nobody has set where pictures lie
+        if (!Resources2::IsAbsoluteURL(answer.extra))
+          answer.extra.clear();  // nobody has set where pictures lie
       }
     }
   }

@@ -3,7 +3,8 @@
 #include <string>
 #include <vector>
 
-// The survey about the player, as its document has it. Of a text and its key the key counts, where it has a text.
+// The survey about the player, as its document has it. Of a text and its key the key counts, where it has a
+// text.
 
 struct InAppSurveyAnswerData {
   int answerId = 0;  // 0: the player would rather not say
@@ -42,6 +43,7 @@ struct InAppSurveyWrapData {
   int surveyId = 0;
   std::vector<InAppSurveyGroupQuestion> listGroupOfQuestion;
 
-  // The player's: that of the experiment, else the configured one, else the one that ships. Its pages are in order.
+  // The player's: that of the experiment, else the configured one, else the one that ships. Its pages are in
+  // order.
   static InAppSurveyWrapData Load();
 };

@@ -2,8 +2,8 @@
 
 #include "onboarding/choice/in_app_survey_answer_result.h"
 
-// What the makers hear of the survey about the player. Events of new players have names of their own, "FN_...", and
-// each name has its own count.
+// What the makers hear of the survey about the player. Events of new players have names of their own,
+// "FN_...", and each name has its own count.
 struct InAppSurveyEventTracking {
   static void LogFNWelcome();
   static void LogFNDemographicIntro();

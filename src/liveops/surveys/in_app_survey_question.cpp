@@ -35,7 +35,7 @@ DESCRIBE(InAppSurveyQuestion) {
 
 namespace {
 
-constexpr float kBeforeSliding = 0.185f;     // seconds
+constexpr float kBeforeSliding = 0.185f;  // seconds
 constexpr float kBarelySeen = 1.0f / 255;
 constexpr const char* kNoAnswer = "0";
 
@@ -47,14 +47,18 @@ Ref<InAppSurveyAnswer> MakeAnswer(const SceneObject& pattern, SceneObject& place
 
 }  // namespace
 
-void InAppMiniQuestion::Setup(const InAppSurveyData& question, const SceneObject& answerPattern, Chosen chosen) {
+void InAppMiniQuestion::Setup(const InAppSurveyData& question, const SceneObject& answerPattern,
+                              Chosen chosen) {
   txtQuestionContent->SetText(question.question.empty() ? question.Text() : question.question);
   for (const InAppSurveyAnswerData& data : question.answers) {
     const Ref<InAppSurveyAnswer> answer = MakeAnswer(answerPattern, *pivotGroup);
-    answer->SetUp(data, [this, answer, id = question.questionId, chosen](bool) {
-      for (const Ref<InAppSurveyAnswer>& one : listAnswerObject_) one->SetSelectedState(one == answer);
-      chosen(id, answer->GetAnswerID());
-    }, false);
+    answer->SetUp(
+        data,
+        [this, answer, id = question.questionId, chosen](bool) {
+          for (const Ref<InAppSurveyAnswer>& one : listAnswerObject_) one->SetSelectedState(one == answer);
+          chosen(id, answer->GetAnswerID());
+        },
+        false);
     listAnswerObject_.push_back(answer);
   }
 }
@@ -82,7 +86,8 @@ void InAppSurveyQuestion::BuildOne() {
   InAppSurveyData& question = page_.listQuestions.front();
   txtQuestion->SetText(question.Text());
   std::vector<InAppSurveyAnswerData>& answers = question.answers;
-  const auto silent = std::find_if(answers.rbegin(), answers.rend(), [](const auto& a) { return a.answerId == 0; });
+  const auto silent =
+      std::find_if(answers.rbegin(), answers.rend(), [](const auto& a) { return a.answerId == 0; });
   if (silent != answers.rend()) {
     page_.needContinueButton = page_.hideBeforeAnswer = false;
     page_.havePreferNotToSay = true;
@@ -94,7 +99,8 @@ void InAppSurveyQuestion::BuildOne() {
   place.SetActive(true);
   for (const InAppSurveyAnswerData& data : answers) {
     const Ref<InAppSurveyAnswer> answer = MakeAnswer(*goAnswer, place);
-    answer->SetUp(data, [this, answer](bool isSelected) { OnChosen(*answer, isSelected); }, page_.needContinueButton);
+    answer->SetUp(
+        data, [this, answer](bool isSelected) { OnChosen(*answer, isSelected); }, page_.needContinueButton);
     listAnswerObject_.push_back(answer);
     moveItems.insert(moveItems.begin() + std::ssize(listAnswerObject_), answer->body);
   }
@@ -169,8 +175,10 @@ void InAppSurveyQuestion::PressNext() {
   if (chosen.empty()) chosen = kNoAnswer;
   for (const InAppSurveyData& question : page_.listQuestions) {
     const auto small = answerForMultipleQuestion_.find(question.questionId);
-    const std::string& told = small == answerForMultipleQuestion_.end() ? page_.nextButtonText : small->second;
-    collectAnswerCallback_({page_.groupId, question.questionId, question.questionType, isOne ? chosen : told});
+    const std::string& told =
+        small == answerForMultipleQuestion_.end() ? page_.nextButtonText : small->second;
+    collectAnswerCallback_(
+        {page_.groupId, question.questionId, question.questionType, isOne ? chosen : told});
   }
 }
 
@@ -195,7 +203,9 @@ Routine InAppSurveyQuestion::SlideIn(float seconds, Ease ease) {
   for (const Ref<UiRect>& item : moveItems) {
     if (!item->object().IsActiveInHierarchy()) continue;
     item->position.x = far;
-    TweenNumber(*item, far, 0, seconds, [&rect = *item](float x) { rect.position.x = x; }).SetEase(ease).SetDelay(delay);
+    TweenNumber(*item, far, 0, seconds, [&rect = *item](float x) { rect.position.x = x; })
+        .SetEase(ease)
+        .SetDelay(delay);
     delay += delayTime;
   }
 }

@@ -30,7 +30,8 @@ class InAppSurveyQuestion : public Component {
   Ref<Image> bgNextButton;
   Ref<SceneObject> guidelineText;
   Ref<CanvasGroupController> canvasCtrl;
-  std::vector<Ref<UiRect>> moveItems;  // what slides in, one after the other; the choices come after the first
+  std::vector<Ref<UiRect>>
+      moveItems;  // what slides in, one after the other; the choices come after the first
   float timeToNext = 0.1f, delayTime = 0.05f;  // seconds
 
   void SetUp(int surveyId, InAppSurveyGroupQuestion page, Collect collect);
@@ -54,7 +55,7 @@ class InAppSurveyQuestion : public Component {
   int surveyId_ = 0;
   Collect collectAnswerCallback_;
   std::vector<Ref<InAppSurveyAnswer>> listAnswerObject_;
-  std::vector<std::string> listSelectedAnswer_;            // of a page with one question
+  std::vector<std::string> listSelectedAnswer_;           // of a page with one question
   std::map<int, std::string> answerForMultipleQuestion_;  // of one with several
   bool isPressNext_ = false;
 };

@@ -23,6 +23,6 @@ std::string SurveyController::FindDue() {
 void SurveyController::CheckShowSurvey(std::function<void()> onCloseSurvey) {
   const std::string due = FindDue();
   if (due.empty()) return Helpers::Callback(onCloseSurvey);
-  Cantrels::SceneManager::Instance()->OpenPopup(Scenes::SurveyPaymentPopup,
-                                                SurveyPaymentPopup::NewSurveyData{due, std::move(onCloseSurvey)});
+  Cantrels::SceneManager::Instance()->OpenPopup(
+      Scenes::SurveyPaymentPopup, SurveyPaymentPopup::NewSurveyData{due, std::move(onCloseSurvey)});
 }

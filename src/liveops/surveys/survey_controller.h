@@ -14,7 +14,9 @@ struct SurveyController {
   // Opens that one. `onCloseSurvey` is called when it closes, or at once when there is none.
   static void CheckShowSurvey(std::function<void()> onCloseSurvey = {});
 
-  static const ConfigSurveyItem* GetPopupDataByEnum(std::string_view key) { return Config().GetPopupDataByEnum(key); }
+  static const ConfigSurveyItem* GetPopupDataByEnum(std::string_view key) {
+    return Config().GetPopupDataByEnum(key);
+  }
   static void UpdateCondition(const std::string& key, bool forceMaxShow = false) {
     Config().UpdateCondition(key, forceMaxShow);
   }

@@ -49,9 +49,9 @@ DESCRIBE(SurveyPaymentPopup) {
 
 namespace {
 
-constexpr float kPageChange = 0.35f;     // seconds, each for going dark and for coming back
+constexpr float kPageChange = 0.35f;                       // seconds, each for going dark and for coming back
 constexpr float kMostOfPage = 716, kMostOfQuestion = 240;  // in height; answers that don't fit scroll
-constexpr size_t kReportedLetters = 100;  // of a text
+constexpr size_t kReportedLetters = 100;                   // of a text
 constexpr const char *kSendLabel = "83", *kNextLabel = "683", *kBeginLabel = "1096";
 
 std::string JoinKeys(const std::vector<std::string>& keys) {
@@ -105,7 +105,8 @@ void SurveyPaymentPopup::Open() {
   buttonBack->object().SetActive(false);
   const bool hasIntro = !config_->intro.empty();
   introTxt->object().SetActive(hasIntro);
-  for (SceneObject* const part : {&pageTxt->object(), &contentTxt->object(), window.Get(), &inputAnswer->object()})
+  for (SceneObject* const part :
+       {&pageTxt->object(), &contentTxt->object(), window.Get(), &inputAnswer->object()})
     part->SetActive(!hasIntro);
   if (hasIntro) {
     introTxt->SetText(Localization::Get(config_->intro));
@@ -133,14 +134,16 @@ void SurveyPaymentPopup::SetupQuestionPage() {
   contentTxt->SetText(Localization::Get(question.content));
   pageTxt->object().SetActive(true);
   pageTxt->SetText(std::to_string(pageIdx_ + 1) + "/" + std::to_string(config_->questions.size()));
-  buttonTxt->SetText(Localization::Get(size_t(pageIdx_) + 1 == config_->questions.size() ? kSendLabel : kNextLabel));
+  buttonTxt->SetText(
+      Localization::Get(size_t(pageIdx_) + 1 == config_->questions.size() ? kSendLabel : kNextLabel));
   inputAnswer->object().SetActive(isText);
   window->SetActive(!isText);
   if (!isText) ShowOptions(question);
 }
 
 void SurveyPaymentPopup::ShowOptions(const SurveyQuestion& question) {
-  const std::vector<std::string> options = question.options.empty() ? std::vector<std::string>() : Split(question.options, ',');
+  const std::vector<std::string> options =
+      question.options.empty() ? std::vector<std::string>() : Split(question.options, ',');
   while (toggles.size() < options.size()) {
     Toggle& made = Instantiate(*toggles.front(), &optionGroup->object());
     made.changed.Remove(this, &SurveyPaymentPopup::OnChangeToggle);
@@ -189,7 +192,8 @@ void SurveyPaymentPopup::FillOutOldChoice() {
   const Answer answer = answers_[size_t(pageIdx_)];
   if (Question().choiceType == "free") return inputAnswer->SetText(answer.text);
   for (const std::string& key : answer.chosen) {
-    const auto row = std::ranges::find(toggles, key, [](const Ref<Toggle>& toggle) { return toggle->object().name(); });
+    const auto row =
+        std::ranges::find(toggles, key, [](const Ref<Toggle>& toggle) { return toggle->object().name(); });
     if (row != toggles.end()) (*row)->SetOn(true);
   }
   if (answer.text.empty()) return;
@@ -255,7 +259,8 @@ void SurveyPaymentPopup::Resize(float seconds) {
   ForceLayout(bg->object());
   const float question = std::min(contentTxt->PreferredSize().y, kMostOfQuestion);
   contentTxt->object().Get<LayoutElement>()->preferredHeight = question;
-  window->Get<LayoutElement>()->minHeight = std::min(PreferredSizeOf(optionGroup->object()).y, kMostOfPage - question);
+  window->Get<LayoutElement>()->minHeight =
+      std::min(PreferredSizeOf(optionGroup->object()).y, kMostOfPage - question);
   ForceLayout(bg->object());
   const float height = PreferredSizeOf(bg->object()).y;
   KillTweens(*bg);
@@ -333,7 +338,8 @@ void SurveyPaymentPopup::OnClose() {
 
 void SurveyPaymentPopup::Report(const char* event, bool withQuestions, bool withAnswers) {
   const int before = preferences().GetInt(GlobalService::LAST_SESSION_DAYDIFF);
-  Params params{{"name", config_->name}, {"session_day", PlayerDataService::Instance()->install_day_0h - before}};
+  Params params{{"name", config_->name},
+                {"session_day", PlayerDataService::Instance()->install_day_0h - before}};
   for (size_t i = 0; i < config_->questions.size(); ++i) {
     const SurveyQuestion& question = config_->questions[i];
     const std::string number = std::to_string(i + 1), asked = question.content + ";" + question.choiceType;
@@ -370,7 +376,10 @@ void SurveyPaymentPopup::ShowSampleSeveral() {
   other->SetOn(true);
 }
 void SurveyPaymentPopup::ShowSampleText() {
-  ShowSamplePage({.content = "What would you like to play here?", .choiceType = "free", .options = "", .optional = true});
+  ShowSamplePage({.content = "What would you like to play here?",
+                  .choiceType = "free",
+                  .options = "",
+                  .optional = true});
 }
 void SurveyPaymentPopup::ShowSampleLong() {
   const std::string option = "Because it is the best thing to do on a long evening at home with friends";

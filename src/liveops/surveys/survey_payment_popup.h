@@ -12,8 +12,8 @@
 struct ConfigSurveyItem;
 struct SurveyQuestion;
 
-// A survey that a document describes, page by page: a few words before it, if it has them, then its questions. The
-// player can go back, and leave at any time.
+// A survey that a document describes, page by page: a few words before it, if it has them, then its
+// questions. The player can go back, and leave at any time.
 class SurveyPaymentPopup : public SVView {
  public:
   struct NewSurveyData {

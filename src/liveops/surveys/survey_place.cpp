@@ -14,8 +14,8 @@
 #include "missions/quest_manager.h"
 #include "playerdata/player_data_service.h"
 
-// An empty place, into which the survey about the player is loaded when it begins. At home it also brings a described
-// survey, once in a visit, after a popup that the player has closed.
+// An empty place, into which the survey about the player is loaded when it begins. At home it also brings a
+// described survey, once in a visit, after a popup that the player has closed.
 class SurveyPlace : public Component {
  public:
   bool isHome = false;
@@ -54,7 +54,8 @@ namespace {
 constexpr double kAfterPopup = 0.25;  // seconds
 
 bool IsPlayerToBeAsked() {
-  return preferences().GetInt(PreferenceKey::kIsSurveyDone) == 0 && !ABTestManager::Instance()->IsInKidMode() &&
+  return preferences().GetInt(PreferenceKey::kIsSurveyDone) == 0 &&
+         !ABTestManager::Instance()->IsInKidMode() &&
          AbtestController::Instance()->GetOptionAb(ABName::AB_DEMOGRAPHIC2) >= 0;
 }
 

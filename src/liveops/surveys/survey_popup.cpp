@@ -21,7 +21,8 @@ class SurveyPopup : public SSController {
 
   void ShowSample() { txtSongName.front()->object().GetInParents<Toggle>()->SetSilently(true); }
   void ShowSampleLong() {
-    for (const Ref<TextOrv>& name : txtSongName) name->SetText("Old songs that my grandmother used to sing in the evening");
+    for (const Ref<TextOrv>& name : txtSongName)
+      name->SetText("Old songs that my grandmother used to sing in the evening");
   }
 
  private:

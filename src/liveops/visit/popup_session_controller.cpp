@@ -153,7 +153,8 @@ bool PopupSessionController::IsHomeFree() const {
   return !Cantrels::SceneManager::Instance()->HasPopup() && !views.HavePopupOrScreen() && !views.IsLoading() &&
          Orvane::Playlist::UI::StackViewController::Instance()->IsEmpty() && !(tab && tab->HasOpenList()) &&
          !pointers.IsTaskRunning() && !pointers.IsShowing() && !IngamePopupSystem::IsShowing() &&
-         !AskedByHome().isSurveyOpen() && !orv::AdsV2::Instance()->showingAds && !Orvane::ActionSystem::ANavigate::isNavigating() && !isAskedForName;
+         !orv::AdsV2::Instance()->showingAds && !Orvane::ActionSystem::ANavigate::isNavigating() && !isAskedForName &&
+         !AskedByHome().isSurveyOpen();
 }
 
 // ---- What it may bring
