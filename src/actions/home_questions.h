@@ -6,12 +6,6 @@
 
 #include "base/bus/question.h"
 
-// How home looks while a party is on. What is empty stays as it is.
-struct PartyOfHome {
-  std::string sceneVfxBundle, backgroundUrl;
-  std::string colorHexCode;  // of the bottom bar, beside the picture
-};
-
 // What home asks of features that aren't there yet. Each fills in its answers when the game starts.
 struct HomeQuestions {
   // What there is for home's tabs: the boards of all players; the weekly challenge's card and the battles' menu.
@@ -37,7 +31,8 @@ struct HomeQuestions {
   // Of battles: the player has agreed to the first one, and the way to the next opponent.
   Question<bool()> isBattleAccepted = [] { return false; };
   Question<void()> openQuickMatch = [] {};
-  Question<std::optional<PartyOfHome>()> party = [] { return std::nullopt; };
+  // Where a party's card stands between the songs, once it can be seen.
+  Question<std::optional<int>()> promotionPlace = [] { return std::nullopt; };
   // The tournament asks every player to join, or is open (2) to those who have a name for it.
   Question<bool()> isTournamentAnnounced = [] { return false; };
   Question<int()> tournamentStatus = [] { return 0; };
