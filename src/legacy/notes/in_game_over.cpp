@@ -29,7 +29,7 @@ bool InGameUIControllerSyncOp3::CheckGameOver(float bottom) {
       StartRoutine(RoutineGameOverByMissing(note));
       return true;
     }
-    note->Press(&CoverOf(0), 1, noteCamera.Get());
+    note->Press(&nobody_, 1, noteCamera.Get());
     if (note->isLongNote) static_cast<NoteMultiSyncOp3&>(*note).OnShowUIWhenPress({});
   }
   return false;
@@ -164,7 +164,9 @@ void InGameUIControllerSyncOp3::CreateBox(NoteBase& noteFollow, Vec3 spawnPos) {
 }
 
 void InGameUIControllerSyncOp3::PlayAnimGetBoxEvent(Vec3 pos) {
-  if (boxController) boxController->PlayAnimation(pos);
+  if (!boxController) return;
+  boxController->object().SetActive(true);
+  boxController->PlayAnimation(pos);
 }
 
 // ---- The end of a trial, the back key, the background

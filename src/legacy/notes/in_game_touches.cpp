@@ -16,42 +16,36 @@ using GameState = DururIviroduzoGamePlaySyncOp3::GameState;
 
 // ---- Fingers
 
-// The others belong to what lies above.
+// Those that come down on what lies above aren't told here.
 void InGameUIControllerSyncOp3::OnPressed(const Touch& touch) {
-  fingers_.push_back({touch.finger, true});
+  TouchCover& cover = touches_.emplace_back(touch.finger);
+  cover.phase = FingerPhase::Pressed;
+  cover.position = {touch.position.x, touch.position.y};
 }
-
-TouchCover& InGameUIControllerSyncOp3::CoverOf(int finger) {
-  const auto known = std::ranges::find(dicTouchCover, finger, &TouchCover::fingerId);
-  return known == dicTouchCover.end() ? dicTouchCover.emplace_back(finger) : *known;
+void InGameUIControllerSyncOp3::OnReleased(const Touch& touch) {
+  TouchCover& cover = touches_.emplace_back(touch.finger);
+  cover.phase = FingerPhase::Released;
 }
 
 void InGameUIControllerSyncOp3::OnProcessInputControl() {
   cacheDeltaMove = {};  // until the field climbs
-  const std::vector<Finger>& all = Fingers();
-  for (size_t i = 0; i < fingers_.size(); ++i) {
-    const auto finger = std::ranges::find(all, fingers_[i].id, &Finger::id);
-    const bool isNew = std::exchange(fingers_[i].isNew, false);
-    TouchCover touch = CoverOf(fingers_[i].id);
-    const bool isGone = finger == all.end();
-    touch.phase = isGone ? FingerPhase::Cancelled : finger->phase;
-    if (!isGone) touch.position = {finger->position.x, finger->position.y};
-    const bool isUp = touch.phase == FingerPhase::Released || touch.phase == FingerPhase::Cancelled;
-    if (isNew && canTouch) {
-      TouchCover press = touch;
-      press.phase = FingerPhase::Pressed;
-      CoverOf(touch.fingerId) = press;
-      ProcessControlTouch(press);
-    }
-    if (isUp) {
-      ResetTouch(touch);
-      fingers_.erase(fingers_.begin() + long(i--));
-    } else if (!isNew && canTouch) {
-      CoverOf(touch.fingerId) = touch;
-      ProcessControlTouch(touch);
+  for (size_t i = 0; i < touches_.size(); ++i) {
+    const TouchCover touch = touches_[i];
+    if (touch.phase == FingerPhase::Released) ResetTouch(touch);
+    else if (canTouch) ProcessControlTouch(touch);
+  }
+  // Whoever wasn't lifted since holds on. A finger may be lifted and come down again within a frame.
+  auto staying = touches_.begin();
+  for (const TouchCover& touch : touches_) {
+    if (touch.phase == FingerPhase::Released) {
+      staying = std::remove_if(touches_.begin(), staying,
+                               [&](const TouchCover& earlier) { return earlier.fingerId == touch.fingerId; });
+    } else {
+      *staying = touch;
+      staying++->phase = FingerPhase::Still;
     }
   }
-  if (canTouch && all.empty()) CoverOf(0);
+  touches_.erase(staying, touches_.end());
 }
 
 // ---- A press
@@ -149,7 +143,6 @@ void InGameUIControllerSyncOp3::ResetTouch(const TouchCover& touch) {
     dicTouch.erase(held);
     if (note) note->OnKeepTouchEnd();
   }
-  std::erase_if(dicTouchCover, [&](const TouchCover& each) { return each.fingerId == touch.fingerId; });
 }
 
 // ---- What a press counts for

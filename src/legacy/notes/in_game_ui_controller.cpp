@@ -101,6 +101,7 @@ void InGameUIControllerSyncOp3::OnCreated() {
   sync_ = MakeSync(option);
   listNoteActive.reserve(200);
   LProgressNoteEvent.reserve(1000);
+  touches_.reserve(16);
 }
 
 void InGameUIControllerSyncOp3::OnEnabled() {
@@ -192,7 +193,7 @@ void InGameUIControllerSyncOp3::ResetForNewGame() {
     if (box) Destroy(box->object());
   }
   listBonusTiles.clear();
-  dicTouchCover.clear();
+  touches_.clear();
   LProgressNoteEvent.clear();
   distanTouchFalse = cacheLastPosLimit = 0;
 }
@@ -208,6 +209,10 @@ void InGameUIControllerSyncOp3::CreateTilesInStart() {
 NoteBase& InGameUIControllerSyncOp3::CreateNote(bool isLong) {
   NoteBase& note = *Instantiate(isLong ? *noteMultiTemplate : *noteSimpleTemplate, poolRoot.Get()).Get<NoteBase>();
   note.SetupInPool(*poolRoot);
+  for (SpriteRenderer* picture : note.object().GetAllInChildren<SpriteRenderer>(true)) {
+    const Vec2 drawn = picture->object().LocalScale();
+    if (picture->mode == SpriteMode::Simple) picture->object().SetLocalScale({drawn.x, drawn.y / scale_});
+  }
   return note;
 }
 

@@ -84,6 +84,7 @@ class InGameUIControllerSyncOp3 : public Component, public TouchTarget {
   void FadeOutSound() { audio1->FadeOutMusic(); }
   void ForceStopSound() { audio1->ForceStopSound(); }
   void OnPressed(const Touch& touch) override;
+  void OnReleased(const Touch& touch) override;
 
   // ---- Losing, and what goes along
 
@@ -120,11 +121,6 @@ class InGameUIControllerSyncOp3 : public Component, public TouchTarget {
   void PlaceKeys();
   float ToFieldY(float worldY) const;
 
-  struct OwnFinger {
-    int id;
-    bool isNew;
-  };
-  TouchCover& CoverOf(int finger);
   void ProcessControlTouch(const TouchCover& touch);
   void OnHoldTouch(const TouchCover& touch);
   void ResetTouch(const TouchCover& touch);
@@ -157,8 +153,8 @@ class InGameUIControllerSyncOp3 : public Component, public TouchTarget {
   std::vector<Ref<NoteBonus>> listBonusTiles;
   std::array<Ref<NoteBase>, 4> listCanReset;
   std::vector<int> LProgressNoteEvent;  // the notes of this round that are counted
-  std::vector<OwnFinger> fingers_;      // that came down on the field
-  std::vector<TouchCover> dicTouchCover;
+  std::vector<TouchCover> touches_;     // that came down on the field, with what became of them since the last frame
+  TouchCover nobody_{0};                // presses the notes of a song that plays itself
   std::vector<std::pair<int, Ref<NoteMultiSyncOp3>>> dicTouch;  // what each finger holds
   int globalIndexNote = -1;
   int tileOderSync = 0;  // the last note that was pressed

@@ -77,7 +77,7 @@ void NoteMultiSyncOp3::ForceCutSub() {
   lbScoreLabel->SetLocalPosition({40, float(height)});
   if (lineSprite) {
     Stretch(*lineSprite, (float(height - cap) - kLineEnds) / kUnitsPerPercent);
-    lineSprite->size.x = 0;
+    lineSprite->size.x = 0.2f;
   }
   if (!topSprite) return;
   topSprite->object().SetPosition(posEnd->Position());
@@ -117,8 +117,9 @@ void NoteMultiSyncOp3::OnShowUIWhenPress(Vec3 posTouch) {
 
 void NoteMultiSyncOp3::ActiveTouchUI(float heightActive) {
   objActive->SetActive(true);
-  Stretch(*tailSprite, heightActive / kUnitsPerPercent - 10 / Field().scale());
-  headSprite->object().SetLocalPosition({headSprite->object().LocalPosition().x, heightActive});
+  const float percent = heightActive / kUnitsPerPercent - 10 / Field().scale();
+  Stretch(*tailSprite, percent);
+  headSprite->object().SetLocalPosition({headSprite->object().LocalPosition().x, percent * kUnitsPerPercent});
 }
 
 void NoteMultiSyncOp3::OnFrame() {
