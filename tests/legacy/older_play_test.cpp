@@ -183,7 +183,9 @@ TEST(OlderPlay, SaysThatASongCantBeReadAndLeadsHome) {
   song->versionNoteData = 0;
   song->urlNoteData = peer.Url("/song.mid");
   StartPlay({.song = song, .right = PlayRight::Makers});
-  ASSERT_TRUE(older.run.app.runUntil([&] { return older.run.app.tap("Home"); }));
+  const auto hasFailed = [] { return FindObject("Home") && InGameUIControllerSyncOp3::Instance(); };
+  ASSERT_TRUE(older.run.app.runUntil(hasFailed));
+  older.run.app.tap(*FindObject("Home"));
   EXPECT_TRUE(older.run.app.runUntil([] { return PlayedRun::IsShown("MergeSceneUI_3"); }));
 }
 

@@ -163,7 +163,7 @@ void InGameUIControllerSyncOp3::Setup(DururIviroduzoGamePlaySyncOp3& play) {
   startObj->object().SetLocalPosition({float(tileWidth() * Dice().Range(0, 4)), -240});
   startObj->sprite->object().SetLocalScale({100, 100 / scale_});
   const GAME_PLAY_MODE mode = GlobalService::Instance()->playmode;
-  LogInfo("MODE: " + std::string(EnumName(mode)));
+  LogInfo("MODE: " + std::to_string(int(mode)));
   startObj->object().SetActive(mode != GAME_PLAY_MODE::ONLINE);
 }
 
