@@ -118,6 +118,22 @@ TEST(OlderPlay, GoesOnForDiamondsAndEndsAtTheResult) {
   EXPECT_EQ(LastRun()->continues, 1);
 }
 
+TEST(OlderPlay, GoesOnByATouchAfterTheBackground) {
+  OlderRun older;
+  ASSERT_TRUE(older.Begin(older.run.Song(0)));
+  ASSERT_TRUE(older.PlayUntil([] { return counter().score >= 20; }));
+  SetPaused(true);
+  EXPECT_FALSE(CantrelNativeAudio::Instance()->IsPlay());
+  SetPaused(false);
+  older.run.app.run(5);
+  const NoteBase& next = *older.Field().GetLastNoteCanTouch();
+  const float time = next.data->timeAppear;
+  older.run.app.tap(older.OnScreen(next));
+  EXPECT_TRUE(CantrelNativeAudio::Instance()->IsPlay());
+  EXPECT_NEAR(CantrelNativeAudio::Instance()->GetCurrentTimeInClip(), time + GetOutputDelay().seconds, 0.05);
+  EXPECT_EQ(older.Play().GetNumContinue(), 0);
+}
+
 TEST(OlderPlay, OffersToGoOnNearTheOwnBest) {
   OlderRun older;
   const SongRow song = older.run.Song(0);

@@ -91,7 +91,7 @@ void LevelLoader::BeginStep(int step, std::string_view text) {
 }
 
 void LevelLoader::ShowPopUpOutOfStorage() {
-  hasFailed_ = true;
+  ShowUIInfo(false, Localization::Get(kLoaderHasNoSound));
   ::Cantrels::SceneManager::Instance()->OpenPopup(Scenes::OverloadHardDisk);
 }
 
