@@ -40,11 +40,12 @@ struct OlderRun {
     run.app.tap(OnScreen(*Field().startObj));
     return Play().CurrentState() == DururIviroduzoGamePlaySyncOp3::GameState::Playing;
   }
-  // The next note, once its middle is on the line.
+  float late = 0;  // how far the player lets notes pass the line
+  // The next note, once its middle is there.
   NoteBase* OnLine() const {
     NoteBase* const next = Field().GetLastNoteCanTouch();
     const float line = Field().perfectImage->Position().y;
-    return next && next->object().ToWorld({0, 240}).y <= line ? next : nullptr;
+    return next && next->object().ToWorld({0, 240 + late}).y <= line ? next : nullptr;
   }
   // Presses notes as they reach the line until that holds.
   bool PlayUntil(const std::function<bool()>& holds, const std::function<void(const NoteData&)>& onPress = [](auto&&) {}) {
@@ -87,6 +88,22 @@ TEST(OlderPlay, LetsTheSongSoundWithTheNotesInEveryRound) {
   EXPECT_FALSE(isSilent);
   EXPECT_EQ(stars, std::vector({1, 2, 3, 4, 5}));
   EXPECT_EQ(play.Speed(), 1.25f);
+}
+
+TEST(OlderPlay, BringsTheNotesLowerToWhoIsLate) {
+  OlderRun older;
+  ASSERT_TRUE(older.Begin(older.run.Song(0)));
+  ASSERT_TRUE(older.PlayUntil([] { return counter().score > 0; }));
+  older.late = 180;
+  float ahead = 0;  // how far the song is when a note is pressed
+  const auto listen = [&](const NoteData& note) {
+    ahead = CantrelNativeAudio::Instance()->GetCurrentTimeInClip() - GetOutputDelay().seconds - note.timeAppear;
+  };
+  ASSERT_TRUE(older.PlayUntil([] { return counter().perfect + counter().good + counter().bad == 4; }, listen));
+  EXPECT_GT(ahead, 0.1f);
+  ASSERT_TRUE(older.PlayUntil([] { return counter().perfect + counter().good + counter().bad == 20; }, listen));
+  EXPECT_LT(older.Field().distanTouchFalse, -150);
+  EXPECT_NEAR(ahead, 0, 0.05f);
 }
 
 TEST(OlderPlay, GoesOnForDiamondsAndEndsAtTheResult) {
