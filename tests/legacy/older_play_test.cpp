@@ -122,6 +122,7 @@ TEST(OlderPlay, GoesOnForDiamondsAndEndsAtTheResult) {
   const float time = missed->data->timeAppear;
   older.run.app.tap(older.OnScreen(*missed));
   EXPECT_NEAR(CantrelNativeAudio::Instance()->GetCurrentTimeInClip(), time + GetOutputDelay().seconds, 0.05);
+  ASSERT_TRUE(older.PlayUntil([] { return counter().score >= 100; }));
 
   // Beside the next note, in its row.
   ASSERT_TRUE(older.run.app.runUntil([&] { return older.OnLine(); }));
