@@ -31,6 +31,7 @@ DESCRIBE(DururIviroduzoGamePlaySyncOp3) {
   field("tilesContainer", &Play::tilesContainer).Required();
   field("songName", &Play::songName).Required();
   field("songBest", &Play::songBest).Required();
+  field("resumeHint", &Play::resumeHint).Required();
   field("endLessIcon", &Play::endLessIcon).Required();
   field("questFinishIcon", &Play::questFinishIcon);
   field("starList", &Play::starList).Required();
@@ -104,6 +105,11 @@ void DururIviroduzoGamePlaySyncOp3::GMContinueGame() {
 void DururIviroduzoGamePlaySyncOp3::OnCreated() {
   m_Instance() = this;
 }
+void DururIviroduzoGamePlaySyncOp3::SetState(GameState state) {
+  gameState = state;
+  resumeHint->SetActive(state == GameState::Continue);
+}
+
 void DururIviroduzoGamePlaySyncOp3::OnFirstFrame() {
   field->Setup(*this);
 }

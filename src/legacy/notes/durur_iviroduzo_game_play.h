@@ -26,6 +26,7 @@ class DururIviroduzoGamePlaySyncOp3 : public Component {
   Ref<InGameUIControllerSyncOp3> field;
   Ref<SceneObject> tilesContainer;  // what is told of the song before it starts
   Ref<TextOrv> songName, songBest;
+  Ref<SceneObject> resumeHint;       // while a touch is needed to go on
   Ref<SceneObject> endLessIcon;      // with the third star
   Ref<SceneObject> questFinishIcon;  // with a finished daily quest
   std::vector<Ref<SceneObject>> starList, crownList;
@@ -35,7 +36,7 @@ class DururIviroduzoGamePlaySyncOp3 : public Component {
   // ---- State
 
   GameState CurrentState() const { return gameState; }
-  void SetState(GameState state) { gameState = state; }
+  void SetState(GameState state);
   void StartGame() { SetState(GameState::Playing); }
   void PauseGame() { SetState(GameState::Paused); }
   void TutorialGame() { SetState(GameState::Tutorial); }
