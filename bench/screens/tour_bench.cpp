@@ -29,10 +29,12 @@
 #include "gameplay/tiles/start/tile_start.h"
 #include "home/settings/feedback_popup.h"
 #include "home/shell/content_scene_controller.h"
+#include "legacy/notes/in_game_ui_controller.h"
 #include "liveops/cards/carousel_view_controller.h"
 #include "liveops/surveys/in_app_survey_question.h"
 #include "liveops/weekly/weekly_challenge_entry.h"
 #include "navigation/messages/message_data.h"
+#include "navigation/navigation_questions.h"
 #include "navigation/scene_manager.h"
 #include "navigation/view_stack/sv_root.h"
 #include "onboarding/pointers/tutorial_popup.h"
@@ -310,9 +312,23 @@ class Tour {
       const double shown = Time().RealTime();
       Open(std::string("result's stars") + visit, [] {}, [shown] { return Time().RealTime() > shown + 5; }, 6);
     }
+    OlderSong(songs->records.at(0));
     Open("home from a result",
          [] { Cantrels::SceneManager::Instance()->OpenScene(Scenes::MergeSceneUI_3, MergeSceneType::HOME); },
          [] { return BenchedGame::IsShown("MergeSceneUI_3"); });
+  }
+
+  void OlderSong(const SongRow& song) {
+    using Orvane::Cantrels::InGameUIControllerSyncOp3;
+    AskedByNavigation().fileOfField.Anew() = [] { return "MainGameSyncOp3"; };
+    const auto field = [] { return InGameUIControllerSyncOp3::Instance(); };
+    Open("older song", [&] { StartPlay({.song = song, .from = "songlist"}); },
+         [&] { return field() && field()->gameStarted; }, 20);
+    if (!field()) return;
+    const double begun = Time().RealTime();
+    Open("older play", [&] { field()->PlayAutoGame(); }, [begun] { return Time().RealTime() > begun + 3; });
+    Cantrels::SceneManager::Instance()->OpenScene(Scenes::ResultUI);
+    game_.LongestFor(2);
   }
 
   Openings& openings_;
