@@ -82,6 +82,7 @@ class Tour {
     Battles();
     Song({"", " again"});
     Party();
+    OlderSong(ConfigManager::Instance()->configSongData()->records.at(0));
   }
 
  private:
@@ -315,7 +316,6 @@ class Tour {
       const double shown = Time().RealTime();
       Open(std::string("result's stars") + visit, [] {}, [shown] { return Time().RealTime() > shown + 5; }, 6);
     }
-    OlderSong(songs->records.at(0));
     Open("home from a result",
          [] { Cantrels::SceneManager::Instance()->OpenScene(Scenes::MergeSceneUI_3, MergeSceneType::HOME); },
          [] { return BenchedGame::IsShown("MergeSceneUI_3"); });
