@@ -308,6 +308,7 @@ class GamePlayCore : public Cantrel::SingletonMono<GamePlayCore>, public ICheckH
 
   // The song
   void PrepareSong();
+  void SetSongSpeed();
   void StartSongWhenDue();
   void SyncSong();
   double SongTime(double fieldTime) const;  // where the song stands when the field is there
@@ -343,6 +344,7 @@ class GamePlayCore : public Cantrel::SingletonMono<GamePlayCore>, public ICheckH
   struct MoodLevels;
   std::shared_ptr<MoodLevels> _songAveragedBs;
   float delaySync_ = 0;
+  float timeScale_ = 1;  // of the game's time, which the song follows
   bool needSyncAudio = false;
   bool isPausedByInterupt_ = false;
   bool firstHit_ = false;
