@@ -61,35 +61,36 @@ bool Draw(CircleGesture& gesture, double turns, float radius = 150) {
   return isComplete;
 }
 
+// One after the other, the finger lifted between them.
+bool DrawSome(CircleGesture& gesture, int times, double turns = 1, float radius = 150) {
+  bool isComplete = false;
+  while (times-- > 0) isComplete |= Draw(gesture, turns, radius);
+  return isComplete;
+}
+
 TEST(DeveloperDoors, KnowCirclesFromOtherStrokes) {
   const struct {
     const char* what;
     std::function<bool(CircleGesture&)> draw;
     bool opens;
   } cases[] = {
-      {"ten circles", [](CircleGesture& g) { return Draw(g, 1), Draw(g, 1), Draw(g, 1), Draw(g, 7.5); }, true},
-      {"nine", [](CircleGesture& g) { return Draw(g, 1) || Draw(g, 1) || Draw(g, 6.5); }, false},
-      {"small ones", [](CircleGesture& g) { return Draw(g, 12, 20); }, false},
-      {"arcs",
-       [](CircleGesture& g) {
-         bool opens = false;
-         for (int i = 0; i < 12; ++i) opens |= Draw(g, 0.4);
-         return opens;
-       },
-       false},
+      {"ten circles", [](CircleGesture& g) { return DrawSome(g, 10); }, true},
+      {"nine", [](CircleGesture& g) { return DrawSome(g, 9); }, false},
+      {"small ones", [](CircleGesture& g) { return DrawSome(g, 12, 1, 20); }, false},
+      {"arcs", [](CircleGesture& g) { return DrawSome(g, 12, 0.4); }, false},
       {"doubled back",
        [](CircleGesture& g) {
-         Draw(g, 6);
+         DrawSome(g, 6);
          g.Move({300, 300}, {720, 1280});
          for (int i = 1; i < 12; ++i) g.Move({300 + 20.0f * float(i % 2), 300}, {720, 1280});
-         return Draw(g, 5);
+         return DrawSome(g, 6);
        },
        false},
       {"a second finger",
        [](CircleGesture& g) {
-         Draw(g, 6);
+         DrawSome(g, 6);
          g.Forget();
-         return Draw(g, 6);
+         return DrawSome(g, 6);
        },
        false},
   };

@@ -179,8 +179,9 @@ static void HideKeysOf(const std::string& line) {
   const ConsoleCommands::Overloads* const overloads = ConsoleCommands::GetCommand(words[0]);
   if (!overloads) return;
   for (const CmdMethodInfo& command : *overloads) {
-    const auto key = std::ranges::find(command.parameterNames, "accessKey") - command.parameterNames.begin();
-    for (size_t i = size_t(key) + 1; i < words.size(); ++i) {
+    const auto key = std::ranges::find(command.parameterNames, "accessKey");
+    if (key == command.parameterNames.end()) continue;
+    for (size_t i = size_t(key - command.parameterNames.begin()) + 1; i < words.size(); ++i) {
       std::string_view word = words[i];
       while (!word.empty() && (word[0] == '"' || word[0] == '(')) word.remove_prefix(1);
       while (!word.empty() && (word.back() == '"' || word.back() == ')')) word.remove_suffix(1);

@@ -256,10 +256,12 @@ void ConsolePane::ToggleOptions() {
 void ConsolePane::ShowSample() {
   ConsoleWindow::Instance()->Enter("help coin");
   ConsoleWindow::Instance()->Enter("coin abc");
+  Write();
   Move(ConsoleWindow::ShowMode::Full, [] {});
 }
 void ConsolePane::ShowSampleLong() {
   ConsoleWindow::Instance()->LogMessage(SampleTexts::Long(), "", ConsoleWindow::MessageTypes::Warning);
+  Write();
   ToggleOptions();
 }
 

@@ -19,9 +19,9 @@ LayoutState& Open() {
   return PerRun<LayoutState>();
 }
 
-// Of a piece: its text in the present colour.
-Label& Write(SceneObject& piece, const char* path, std::string_view text) {
-  Label& label = *piece.Find(path)->Get<Label>();
+// In the present colour.
+Label& Write(SceneObject& object, std::string_view text) {
+  Label& label = *object.Get<Label>();
   label.SetPlainText(text);
   if (Open().colour) label.colour = *Open().colour;
   return label;
@@ -98,12 +98,11 @@ SceneObject& Layout::Piece(std::string_view name) {
 }
 
 void Layout::Title(std::string_view text) {
-  Write(Piece("devtools/Title"), "Text", text);
+  Write(*Piece("devtools/Title").Find("Text"), text);
 }
 
 Label& Layout::Text(std::string_view text, bool hasMarks) {
-  SceneObject& piece = Piece("devtools/Note");
-  Label& label = Write(piece, ".", text);
+  Label& label = Write(Piece("devtools/Note"), text);
   label.style.markup = hasMarks;
   if (hasMarks) label.SetText(text);
   return label;
@@ -112,7 +111,7 @@ Label& Layout::Text(std::string_view text, bool hasMarks) {
 Button& Layout::AddButton(std::string_view text, Answer pressed) {
   SceneObject& piece = Piece("devtools/Button");
   piece.SetName(text);
-  const Ref<Label> label = Write(piece, "Label", text);
+  const Ref<Label> label = Write(*piece.Find("Label"), text);
   engine::Button& button = Use<engine::Button>(piece);
   button.clicked.Add(&button, [label, name = std::string(text), pressed = std::move(pressed)] {
     ShowAnswer(label, name, pressed());
@@ -123,7 +122,7 @@ Button& Layout::AddButton(std::string_view text, Answer pressed) {
 void Layout::Row(std::string_view name, std::function<std::string()> value, std::function<void()> pressed) {
   SceneObject& piece = Piece("devtools/Row");
   piece.SetName(name);
-  Write(piece, "Label", name);
+  Write(*piece.Find("Label"), name);
   const Ref<Label> shown = piece.Find("Value")->Get<Label>();
   shown->SetPlainText(value());
   engine::Button& button = Use<engine::Button>(piece);
@@ -141,7 +140,7 @@ Slider& Layout::Slider(std::string_view name, float min, float max, float value,
   SceneObject& piece = Piece("devtools/Slider");
   piece.SetName(name);
   const auto text = [name = std::string(name)](float now) { return name + "  " + engine::ToText(double(now), 2); };
-  const Ref<Label> label = Write(piece, "Label", text(value));
+  const Ref<Label> label = Write(*piece.Find("Label"), text(value));
   engine::Slider& slider = Use<engine::Slider>(piece);
   slider.min = min;
   slider.max = max;
@@ -157,7 +156,7 @@ InputField& Layout::Field(std::string_view hint, std::string_view text,
                           std::function<void(const std::string&)> submitted) {
   SceneObject& piece = Piece("devtools/Field");
   piece.SetName(hint);
-  Write(piece, "Placeholder", hint);
+  Write(*piece.Find("Placeholder"), hint);
   InputField& field = Use<InputField>(piece);
   field.SetSilently(text);
   if (submitted) field.submitted.Add(&field, std::move(submitted));

@@ -92,7 +92,7 @@ void DeveloperPanel::ShowTab(int tab) {
   constexpr void (*kTabs[])() = {BuildPlayerTab, BuildPlayTab, BuildSwitchesTab, BuildLogsTab, BuildPagesTab};
   tab_ = std::clamp(tab, 0, int(std::size(kTabs)) - 1);
   page_.clear();
-  tabs.at(size_t(tab_))->SetSilently(true);
+  for (size_t i = 0; i < tabs.size(); ++i) tabs[i]->SetSilently(int(i) == tab_);
   Write(kTabs[tab_]);
   scroll->SetOffset({});
 }
@@ -149,9 +149,10 @@ void DeveloperPanel::ShowSample() {
   command->SetText("coin 5000");
 }
 void DeveloperPanel::ShowSampleLogs() {
+  ShowTab(3);
   LogWarning("A warning");
   LogError("An error that is told in more words, as they often are: " + SampleTexts::Long());
-  ShowTab(3);
+  CallLater(0.1, [this] { Refresh(); }, {.owner = this});
 }
 void DeveloperPanel::ShowSampleLong() {
   lastAnswer_ = SampleTexts::Long();
