@@ -12,7 +12,6 @@
 #include "config/country/geo_location_manager.h"
 #include "config/files/game_config_model.h"
 #include "config/files/game_setting_initial.h"
-#include "config/holder/home_tab.h"
 #include "config/remote/game_config_firebase.h"
 #include "config/text/localization.h"
 #include "content/qrd_sdk.h"
@@ -415,7 +414,7 @@ Commands OfScreens() {
       {"stting",
        {},
        "open setting",
-       [] { Cantrels::SceneManager::Instance()->OpenScene(Scenes::MergeSceneUI_1, MergeSceneType::SETTING); }},
+       [] { Cantrels::SceneManager::Instance()->OpenPopup(Scenes::UserProfilerPopup, true); }},
       {"survey", {}, "survey", [] { return OpenPopup(Scenes::SurvayPopUp); }},
       {"scene", {"index"}, "scene", [](int32_t index) { return OpenPopup(Scenes(index)); }},
       {"waitingadspopup",

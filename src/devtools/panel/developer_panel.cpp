@@ -5,7 +5,7 @@
 #include "devtools/panel/tool_pages.h"
 #include "devtools/panel/version_info.h"
 #include "engine/data/describe.h"
-#include "engine/data/text.h"
+#include "engine/draw/camera.h"
 #include "engine/input/clipboard.h"
 #include "navigation/messages/sample_texts.h"
 #include "navigation/view_stack/sv_root.h"
@@ -79,6 +79,20 @@ void DeveloperPanel::OnCreated() {
   ShowTab(0);
 }
 
+void DeveloperPanel::Open() {
+  below_ = SV_Root::IsInstanceValid() ? SV_Root::Instance()->top() : nullptr;
+  object().SetActive(true);
+}
+
+bool DeveloperPanel::HasQuestion() const {
+  return SV_Root::IsInstanceValid() && SV_Root::Instance()->HavePopup() && SV_Root::Instance()->top() != below_;
+}
+
+// Popups lie at 70.
+void DeveloperPanel::OnFrame() {
+  object().Get<Camera>()->depth = HasQuestion() ? 69 : 70.5f;
+}
+
 void DeveloperPanel::Write(const std::function<void()>& build) {
   try {
     const Layout::Area page(*scroll->content);
@@ -124,6 +138,9 @@ void DeveloperPanel::RunCommand() {
   const std::string line = command->Text();
   lastAnswer_ = GMTool::Command(line);
   answer->SetPlainText(lastAnswer_.empty() ? line + ": done" : lastAnswer_);
+  if (!IsActing()) return;
+  command->Focus();
+  command->SelectAll();  // the next one takes its place
 }
 
 void DeveloperPanel::ShowAnswer() {
@@ -137,7 +154,7 @@ void DeveloperPanel::Close() {
 
 // A question over the panel is answered first.
 bool DeveloperPanel::TakeBack() {
-  if (!object().IsActiveInHierarchy() || (SV_Root::IsInstanceValid() && SV_Root::Instance()->HavePopup())) return false;
+  if (!object().IsActiveInHierarchy() || HasQuestion()) return false;
   page_.empty() ? Close() : ShowTab(tab_);
   return true;
 }

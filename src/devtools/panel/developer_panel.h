@@ -2,6 +2,7 @@
 
 #include "engine/ui/controls.h"
 #include "game.h"
+#include "navigation/view_stack/sv_view.h"
 #include "ui/text/text_orv.h"
 
 // The panel's frame: tabs above, the page, and the command line below. The pages are in tool_pages.h.
@@ -17,10 +18,13 @@ class DeveloperPanel : public Component {
   void Refresh();  // the open page, where it stands
   void RunCommand();
   void ShowAnswer();  // whole
+  void Open();  // in front of all that is there
   void Close();
+  bool IsInFront() const { return IsActing() && !HasQuestion(); }
   bool TakeBack();
 
   void OnCreated() override;
+  void OnFrame() override;
 
   void ShowSample();
   void ShowSamplePlay() { ShowTab(1); }
@@ -31,6 +35,9 @@ class DeveloperPanel : public Component {
 
  private:
   void Write(const std::function<void()>& build);
+  bool HasQuestion() const;  // a popup that came after it
+
+  Ref<SVView> below_;  // the popup that was there before it
 
   int tab_ = 0;
   std::string page_;  // of "Pages"; "" while a tab shows

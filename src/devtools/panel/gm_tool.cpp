@@ -23,7 +23,7 @@ void GMTool::OnCreated() {
 }
 
 bool GMTool::IsShown() {
-  return IsInstanceValid() && Instance()->panel_ && Instance()->panel_->object().IsActive();
+  return IsInstanceValid() && Instance()->panel_ && Instance()->panel_->IsInFront();
 }
 
 DeveloperPanel& GMTool::Panel() {
@@ -36,7 +36,8 @@ DeveloperPanel& GMTool::Panel() {
 }
 
 void GMTool::ShowGM(bool show) {
-  if (show || panel_) Panel().object().SetActive(show);
+  if (show) Panel().Open();
+  else if (panel_) panel_->Close();
 }
 
 std::string GMTool::Command(const std::string& line) {
