@@ -149,9 +149,10 @@ void ConsolePane::OnCreated() {
 void ConsolePane::Move(ConsoleWindow::ShowMode mode, const std::function<void()>& done) {
   using enum ConsoleWindow::ShowMode;
   constexpr float kSpeed = 1500;  // of the layout's units in a second
+  const bool wasHidden = !object().IsActive();
+  object().SetActive(true);
   const float room = RectOf(*window->object().parent()).Height();
-  if (!object().IsActive()) {
-    object().SetActive(true);
+  if (wasHidden) {
     Resize(room / 2);
     window->position.y = window->Height();
   }

@@ -47,7 +47,8 @@ Cantrels::DururIviroduzoSceneManager* Root() {
 }  // namespace
 
 bool DeveloperDoors::IsDeveloper() {
-  return GameSettingInitial::IsInstanceValid() && GameSettingInitial::Instance()->bDevMode;
+  const Ref<GameSettingInitial> build = GameSettingInitial::Instance();
+  return build && build->bDevMode;
 }
 bool DeveloperDoors::MayTap() {
   return GlobalConfig() && GlobalConfig()->enableFlowOpenGM;
