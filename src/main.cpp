@@ -8,13 +8,14 @@
 #include "engine/data/text.h"
 #include "engine/draw/screen.h"
 #include "engine/files/files.h"
+#include "engine/sound/output.h"
 #include "services/remote_files.h"
 #include "startup/game_is_open.h"
 
 int main(int argc, char** argv) {
   engine::AppOptions options;
   options.firstScene = "IntroScene";
-  std::string remoteSource, shortcut, deeplink;
+  std::string remoteSource, shortcut, deeplink, recording;
   for (int i = 1; i < argc; i += 2) {
     const std::string_view name = argv[i];
     std::string* const value = name == "--data"       ? &options.dataFolder
@@ -23,11 +24,12 @@ int main(int argc, char** argv) {
                                : name == "--remote"   ? &remoteSource
                                : name == "--shortcut" ? &shortcut
                                : name == "--deeplink" ? &deeplink
+                               : name == "--record"   ? &recording
                                                       : nullptr;
     if (!value || i + 1 == argc) {
       std::fprintf(stderr,
                    "usage: %s [--data DIR] [--scene NAME] [--network none|carrier|local] [--remote FILE]... "
-                   "[--shortcut NAME] [--deeplink ADDRESS]\n",
+                   "[--shortcut NAME] [--deeplink ADDRESS] [--record WAV]\n",
                    argv[0]);
       return 2;
     }
@@ -48,13 +50,18 @@ int main(int argc, char** argv) {
   umask(077);  // what the game writes is the player's own
   engine::SetWindowTitle("Brasswick");
   try {
-    engine::App(std::move(options)).Run();
+    engine::App app(std::move(options));
+    if (!recording.empty()) engine::RecordSound(recording);
+    app.Run();
   } catch (const engine::FolderInUse& error) {
     engine::LogError(error.what());
     TellGameIsOpen();
     return 1;
   } catch (const engine::NoDisplay& error) {
     std::fprintf(stderr, "Brasswick needs a display: %s\n", error.what());
+    return 1;
+  } catch (const std::runtime_error& error) {
+    std::fprintf(stderr, "%s\n", error.what());
     return 1;
   }
 }

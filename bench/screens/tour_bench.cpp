@@ -29,6 +29,7 @@
 #include "home/settings/feedback_popup.h"
 #include "home/shell/content_scene_controller.h"
 #include "liveops/cards/carousel_view_controller.h"
+#include "liveops/weekly/weekly_challenge_entry.h"
 #include "navigation/messages/message_data.h"
 #include "navigation/scene_manager.h"
 #include "navigation/view_stack/sv_root.h"
@@ -144,6 +145,10 @@ class Tour {
         SV_Root::Instance()->CloseAllPopup();  // what explains the tab
         if (tab != LEADERBOARD && tab != BATTLE_MODE) continue;
         Open(std::string(tab == LEADERBOARD ? "board" : "season's board") + visit, [&] { tabs->Layout(tab)->object().Broadcast("ShowSample"); }, [] { return true; });
+        if (tab == LEADERBOARD) continue;
+        Open(std::string("week") + visit, [] { FindOfType<Orvane::WeeklyChallengeInfoCard>()->OnInfoCardClick(); },
+             [] { return bool(FindOfType<Orvane::WeeklyChallengeMainUI>()); });
+        SV_Root::Instance()->CloseAllPopup();
       }
     }
   }

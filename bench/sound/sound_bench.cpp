@@ -9,7 +9,7 @@
 
 using namespace engine;
 
-// One buffer of the device, 5.3 ms of sound, with a stretched song and 32 sources. It may take 0.27 ms.
+// One buffer of the device, 5.3 ms of sound, with a stretched song and 32 sources, so many of which fade out. It may take 0.27 ms.
 static void MixBuffer(benchmark::State& state) {
   FakeDevice device(256);
   std::vector<std::unique_ptr<Voice>> voices;
@@ -18,8 +18,11 @@ static void MixBuffer(benchmark::State& state) {
     voices.back()->SetSound(Tone(200 + 7 * i, 20, 44100));
     voices.back()->SetLoop(true);
     if (i == 0) voices.back()->SetSpeed(1.25f, 0.8f);
+    voices.back()->SetFadeOut(1000);
     voices.back()->Play();
   }
+  device.Play(0.01);
+  for (int i = 0; i < state.range(0); ++i) voices.pop_back();
   std::vector<float> buffer(512);
   for (auto _ : state) {
     state.PauseTiming();
@@ -29,7 +32,7 @@ static void MixBuffer(benchmark::State& state) {
     device.mixer.Render(buffer, device.time);
   }
 }
-BENCHMARK(MixBuffer);
+BENCHMARK(MixBuffer)->Arg(0)->Arg(8);
 
 static void ReadPosition(benchmark::State& state) {
   FakeDevice device;

@@ -20,6 +20,10 @@ struct HomeQuestions {
   Question<bool()> hasBattleMenu = [] { return false; };
   // The weekly challenge is open to the player, who hasn't looked at it yet.
   Question<bool()> isWeeklyChallengeNew = [] { return false; };
+  // The word hunt has something new: what it is, or a gift. Its page is open; and a song's result has been shown.
+  Question<bool()> hasWordHuntNews = [] { return false; };
+  Question<void()> openWordHuntNews = [] {};
+  Question<void()> showFoundWord = [] {};
   // A survey of the first visit is still to come: music waits for its end.
   Question<bool()> isSurveyComing = [] { return false; };
   // The player is to be asked for a rating beside the result of a song.
@@ -31,8 +35,8 @@ struct HomeQuestions {
   // The tournament asks every player to join, or is open (2) to those who have a name for it.
   Question<bool()> isTournamentAnnounced = [] { return false; };
   Question<int()> tournamentStatus = [] { return 0; };
-  Question<void(const std::string& name, std::function<void()> onTaken)> nameForTournament =
-      [](const std::string&, const std::function<void()>&) {};
+  Question<void(const std::string& name, std::function<void(bool isTaken)> done)> nameForTournament =
+      [](const std::string&, const std::function<void(bool)>& done) { done(false); };
 };
 
 // Those of this run.

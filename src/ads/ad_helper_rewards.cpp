@@ -44,6 +44,10 @@ void Announce(MessageBusType type, Any data = {}) {
   MessageBus::Announce(Message(type, std::move(data)));
 }
 
+void LetMusicGoOn() {
+  if (const auto previews = PlaySongPreviewManager::Instance()) previews->GoOnAfterVideo();
+}
+
 // Some of the player's requests are reported, by their number.
 void CountVideoClick(const std::string& placementId) {
   const auto& reported = GameConst::LOG_VIDEOADS_CLICK_LIST;
@@ -101,7 +105,7 @@ void AdHelper::Ask(RewardRequest request) {
     CallLater(0, pay, {.owner = this});
     return;
   }
-  PlaySongPreviewManager::Instance()->StopPreview();
+  PlaySongPreviewManager::Instance()->StopForVideo();
   LogInfo("ShowRewardedVideoAds:" + RewardName(Asked().type));
   isAllowShowReward_ = isClicked_ = true;
   isRetryAllShowRewardAdsError_ = false;
@@ -110,6 +114,7 @@ void AdHelper::Ask(RewardRequest request) {
   if (!HasWaitingPopup()) {
     SceneManager::Instance()->SetLoadingVisible(true, 0, [self = Ref(this), video] {
       if (self) self->isClicked_ = false;
+      LetMusicGoOn();
       Tell(*video, RewardVideoResult::TIME_OUT);
     });
   }
@@ -138,6 +143,7 @@ Routine AdHelper::TimeOutAds() {
   co_await RealSeconds(1);
   LogWarning(std::string("TimeOutVideoReward:") + (isClicked_ ? "True" : "False"));
   isClicked_ = false;
+  LetMusicGoOn();
   SceneManager::Instance()->SetLoadingVisible(false);
   if (isRetryAllShowRewardAdsError_) {
     isAllowShowReward_ = false;
@@ -215,6 +221,8 @@ void AdHelper::OnVideoRewardResult(const VideoRef& video, RewardVideoResult resu
     StopTimeOut();
     isClicked_ = false;
     SceneManager::Instance()->SetLoadingVisible(false);
+    // A video that has brought its reward is still to be closed.
+    if (result != RewardVideoResult::FINISH_REWARD_ADS) LetMusicGoOn();
   }
   const bool isNews = Tell(*video, result);
   switch (result) {

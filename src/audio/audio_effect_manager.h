@@ -39,6 +39,7 @@ class AudioEffectManager : public MonoSingleton<AudioEffectManager> {
   void PlayBGWithSong(const Ref<AudioClip>& clip);  // looped; the one that plays already goes on
   // At once, or within a second; without `stop` it then goes on in silence.
   void StopBG(bool stop, bool fade);
+  void PlayAfterVideo();        // which has stopped or muted it
   void KillDelayBG();           // what was to start later doesn't
   void MuteBGSound(bool mute);  // the player switches it
   // The player's choice, which lasts.
@@ -61,7 +62,9 @@ class AudioEffectManager : public MonoSingleton<AudioEffectManager> {
 
   // ---- A preview of a song, over silent music
 
-  void PlayPreviewSong(const Ref<AudioClip>& clip);  // looped
+  // Looped. What nobody asked for plays as low as the music, and fades in.
+  void PlayPreviewSong(const Ref<AudioClip>& clip, bool isAskedFor = true);
+  void SinkPreview();  // to the music's volume
   // Both bring the music back after two seconds: where it went on below, or from the start of a song.
   void StopPreviewSong();
   void ForceStopPreviewSong();
@@ -77,6 +80,9 @@ class AudioEffectManager : public MonoSingleton<AudioEffectManager> {
   void PlaySound2(const Ref<AudioClip>& clip, float volume);
   void PlaySoundOneShot(const Ref<AudioClip>& clip, float volume, float pitch,
                         std::optional<FadeAudioData> fade = {});
+  // A sound in C, in the key of the song over which it rings.
+  void PlayInKey(const Ref<AudioClip>& clip, float volume, std::optional<FadeAudioData> fade = {});
+  bool HasEffects() const;  // one sounds; loops don't count
   // For what plays now; forced, for all that follows too.
   void SetVolumeEffect(float volume, bool force);
 
@@ -85,17 +91,20 @@ class AudioEffectManager : public MonoSingleton<AudioEffectManager> {
   void PlayGoToGame() { PlaySound(playGame, 1); }
   void PlayMissNote() { PlaySound(missNote, 0.4f); }
   void PlayBreakNote() { PlaySound(breakNote, 0.4f); }
-  void PlayStarCrownShow() { PlaySound(starCrownShow, 1); }
+  void PlayStarCrownShow() { PlayInKey(starCrownShow, 1); }
   void PlayTutorialTile() { PlaySound(tutorialTile, 1); }
-  void PlayEndLess() { PlaySound(effectEndless, 1); }
-  void PlayEffectAddAvatar() { PlaySound(effectAddFriend, 0.5f); }
-  void PlayOnlineWin() { PlaySound(onlineWin, 1); }
+  void PlayEndLess() { PlayInKey(effectEndless, 1); }
+  void PlayEffectAddAvatar() { PlayInKey(effectAddFriend, 0.5f); }
+  void PlayOnlineWin() { PlayInKey(onlineWin, 1); }
   void PlayOnlineWinResult() { PlaySound2(onlineWinResult, 0.5f); }
-  void PlayOnlineDeath() { PlaySound2(onlineDeath, 0.65f); }
+  void PlayOnlineDeath() { PlayInKey(onlineDeath, 0.65f); }
 
   // ---- Before its start
 
-  void PlayActionPhaseBackgroundIdle() { PlaySound(actionPhaseBackgroundIdle, 0.7f, true); }
+  // It fades out, and any music that begins ends it.
+  void PlayActionPhaseBackgroundIdle();
+  // The same, faded in, where a song has ended or one is loading. Who has switched the music off doesn't hear it.
+  void PlayBetweenSongs();
   void FadeActionPhaseBackgroundIdle(float volume);
   void StopActionPhaseBackgroundIdle() { Stop(actionPhaseBackgroundIdle); }
   void PlayActionPhaseHandHint() { PlaySound(actionPhaseHandHint, 0.9f); }
@@ -130,6 +139,7 @@ class AudioEffectManager : public MonoSingleton<AudioEffectManager> {
 
   void PlayStartBtnSound();
   void PlayEndlessCountDownSound();
+  void StopEndlessCountDownSound() { Stop(_endlessCountDownSound); }
   void PlayReviveCountDownSound();
   void StopReviveCountDownSound() { Stop(_reviveCountDownSound); }
   void UpdateReviveCountDownPitch(float pitch);
@@ -184,7 +194,7 @@ class AudioEffectManager : public MonoSingleton<AudioEffectManager> {
   static Ref<AudioClip> At(const Clips& clips, int index);
   AudioSource& AddSource();
   AudioSource& TakeSource(bool lastIdle = false);
-  static void Play(AudioSource& source, const Ref<AudioClip>& clip, float volume, bool loop);
+  void Play(AudioSource& source, const Ref<AudioClip>& clip, float volume, bool loop);
   template <class Do>
   void ForEachPlaying(const Ref<AudioClip>& clip, Do change);
   void Stop(const Ref<AudioClip>& clip);
@@ -199,6 +209,13 @@ class AudioEffectManager : public MonoSingleton<AudioEffectManager> {
   std::vector<Ref<AudioSource>> _audioSourcesPool;
   float forceEffectVolume = 1;
   bool forceEffect = false;
+  struct Beginning {
+    Ref<AudioSource> source;
+    Ref<AudioClip> clip;
+    double time;
+  };
+  std::vector<Beginning> begun_;  // in this moment
+  bool HasJustBegun(const Ref<AudioClip>& clip);
 
   Ref<AudioClip> missNote, breakNote, newBestScore, changeTab, rubyEffect, levelPopUp, effectEndless,
       onlineWin, onlineDeath, onlineWinResult, openBox, chestTapEffect, effectAddFriend, starCrownShow,

@@ -42,6 +42,11 @@ void AudioEffectManager::PlayBGwithCache(const SongRow& song, float delay) {
   if (!mute) PlayBG(song, delay);
 }
 
+void AudioEffectManager::PlayAfterVideo() {
+  if (fadeOut_.IsRunning()) EndMusic();  // else none would start
+  PlayBGwithCache();
+}
+
 void AudioEffectManager::PlayBG(const SongRow& song, float delay) {
   if (!InIntro && !IsInPlay()) Schedule(song, delay);
 }
@@ -82,6 +87,7 @@ void AudioEffectManager::PlayDelayBG(SongRow song) {
 
 void AudioEffectManager::PlayBGWithSong(const Ref<AudioClip>& clip) {
   if (!bgAu || !clip || fadeOut_.IsRunning() || mute || previewAu->IsPlaying() || IsInPlay()) return;
+  StopActionPhaseBackgroundIdle();
   SetMusicVolume(volumForceMute || isFaded_ ? 0 : forceVolume);
   PutClip(*bgAu, clip);
   bgAu->SetLoop(true);
@@ -199,14 +205,24 @@ void AudioEffectManager::FadeVolumeBGMusic(float volume, float seconds, bool for
 
 // ---- Previews
 
-void AudioEffectManager::PlayPreviewSong(const Ref<AudioClip>& clip) {
+void AudioEffectManager::PlayPreviewSong(const Ref<AudioClip>& clip, bool isAskedFor) {
+  constexpr float kFadeIn = 0.5f;
   if (!previewAu) return;
+  StopActionPhaseBackgroundIdle();
   previewAu->Stop();
   SetMusicVolume(0);
   PutClip(*previewAu, clip);
-  previewAu->SetVolume(1);
+  KillTweens(*previewAu);
+  previewAu->SetVolume(isAskedFor ? 1 : 0);
   previewAu->SetLoop(true);
   previewAu->Play();
+  if (!isAskedFor) TweenVolume(*previewAu, forceVolume, kFadeIn).SetRealTime();
+}
+
+void AudioEffectManager::SinkPreview() {
+  if (!IsPreviewPlaying() || previewAu->volume() <= forceVolume) return;
+  KillTweens(*previewAu);
+  TweenVolume(*previewAu, forceVolume, 1).SetRealTime();
 }
 
 // The clip before is freed, unless somebody else holds it.

@@ -95,11 +95,11 @@ void SetPlayingSpeed(float speed) {
 
 void OnBackground() {
   Tell("OnBackground");
-  mixer().SetSuspended(true);
+  SuspendSound(true);
 }
 void OnForeground() {
   Tell("OnForeground");
-  mixer().SetSuspended(false);
+  SuspendSound(false);
 }
 
 std::string DetectBeat(const std::string& path) {

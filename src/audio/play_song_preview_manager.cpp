@@ -52,6 +52,26 @@ void PlaySongPreviewManager::StopPreview() {
   }
 }
 
+void PlaySongPreviewManager::StopForVideo() {
+  const auto sounds = AudioEffectManager::Instance();
+  if (!sounds) return;
+  isInVideo_ = true;
+  interrupted_ = std::nullopt;
+  if (sounds->IsPreviewPlaying()) interrupted_ = {_idSongPlay, _qrdid, sounds->previewAu->volume() == 1};
+  StopPreview();
+}
+
+void PlaySongPreviewManager::GoOnAfterVideo() {
+  const auto sounds = AudioEffectManager::Instance();
+  if (!sounds || !std::exchange(isInVideo_, false)) return;
+  const std::optional<Interrupted> before = std::exchange(interrupted_, std::nullopt);
+  if (AskedByAudio().openScreen() != "ResultUI") return sounds->PlayAfterVideo();
+  if (!before || sounds->IsPreviewPlaying() || coming_) return;
+  SetID(before->id, before->qrdId);
+  MessageBus::Announce(Message(MessageBusType::OnPlayPreview));
+  sounds->PlayPreviewSong(sounds->previewAu->clip(), before->isAskedFor);
+}
+
 // ---- Loading
 
 void PlaySongPreviewManager::PlayPreview(const SongRow& song, LoadComplete complete, LoadFail fail) {
@@ -126,10 +146,18 @@ bool PlaySongPreviewManager::IsValidForPreviewPlaying() const {
 
 // ---- When nobody else takes care of it
 
+void PlaySongPreviewManager::Suggest(const SongRow& song) {
+  PlayPreview(song, [](const SongRow& song, const Ref<AudioClip>& clip) { Play(song, clip, false); });
+}
+
 void PlaySongPreviewManager::defaultLoadComplete(const SongRow& song, const Ref<AudioClip>& clip) {
+  Play(song, clip, true);
+}
+
+void PlaySongPreviewManager::Play(const SongRow& song, const Ref<AudioClip>& clip, bool isAskedFor) {
   MessageBus::Announce(Message(MessageBusType::OnPlayPreview));
   Orvane::Utils::AnalyticsHelper::Instance().LogSongPreview(song);
-  if (const auto sounds = AudioEffectManager::Instance()) sounds->PlayPreviewSong(clip);
+  if (const auto sounds = AudioEffectManager::Instance()) sounds->PlayPreviewSong(clip, isAskedFor);
 }
 
 void PlaySongPreviewManager::defaultLoadFail(const SongRow& song) {

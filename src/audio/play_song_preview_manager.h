@@ -32,6 +32,9 @@ class PlaySongPreviewManager : public MonoSingleton<PlaySongPreviewManager> {
   void PlayFirstSongAsPreview();  // of the song table
   void StopPreview();
   void Reset();  // the screen changes
+  // Around a video: what sounds in the menus stops, and comes back once it is over.
+  void StopForVideo();
+  void GoOnAfterVideo();
 
   // Songs without an id go by their content id.
   bool IsSongPlaying(int id, std::string_view qrdId) const;
@@ -44,6 +47,9 @@ class PlaySongPreviewManager : public MonoSingleton<PlaySongPreviewManager> {
   // The song that is on its way to be heard, or none.
   static SongRow Coming();
 
+  // The same as PlayPreview for what nobody asked for.
+  void Suggest(const SongRow& song);
+
   // Whether what comes must be dropped on the open screen.
   bool IsValidForPreviewPlaying() const;
 
@@ -53,10 +59,18 @@ class PlaySongPreviewManager : public MonoSingleton<PlaySongPreviewManager> {
            const LoadFail& fail);
   void Forget() { SetID(-1, ""); }
   static void defaultLoadComplete(const SongRow& song, const Ref<AudioClip>& clip);
+  static void Play(const SongRow& song, const Ref<AudioClip>& clip, bool isAskedFor);
   static void defaultLoadFail(const SongRow& song);
 
   int _idSongPlay = 0;
   std::string _qrdid;
   SongRow coming_;
   int currSource = 0;  // downloads
+  struct Interrupted {
+    int id;
+    std::string qrdId;
+    bool isAskedFor;
+  };
+  std::optional<Interrupted> interrupted_;  // the preview, by a video
+  bool isInVideo_ = false;
 };

@@ -1,7 +1,16 @@
 #include "audio/audio_effect_manager.h"
+#include "charts/midi_generator_new.h"
 #include "config/framework/game_config_manager.h"
 
+#include "engine/time/clock.h"
+
 using namespace Norq::GameConfig;
+
+namespace {
+constexpr double kSameMoment = 0.05;  // seconds in which a second one of a clip would only be louder
+constexpr float kIdleVolume = 0.7f;
+constexpr float kIdleFadesIn = 1.5f, kIdleFadesOut = 1.5f;
+}  // namespace
 
 // ---- Sources
 
@@ -25,11 +34,19 @@ AudioSource& AudioEffectManager::TakeSource(bool lastIdle) {
 }
 
 void AudioEffectManager::PlaySound(const Ref<AudioClip>& clip, float volume, bool loop) {
-  if (clip) Play(TakeSource(), clip, forceEffect ? forceEffectVolume : volume, loop);
+  if (clip && !HasJustBegun(clip)) Play(TakeSource(), clip, forceEffect ? forceEffectVolume : volume, loop);
 }
 
 void AudioEffectManager::PlaySound2(const Ref<AudioClip>& clip, float volume) {
-  if (clip) Play(TakeSource(true), clip, volume, false);
+  if (clip && !HasJustBegun(clip)) Play(TakeSource(true), clip, volume, false);
+}
+
+bool AudioEffectManager::HasJustBegun(const Ref<AudioClip>& clip) {
+  const double now = Time().RealTime();
+  std::erase_if(begun_, [now](const Beginning& one) {
+    return now - one.time >= kSameMoment || !one.source || !one.source->IsPlaying();
+  });
+  return std::ranges::any_of(begun_, [&clip](const Beginning& one) { return one.clip == clip; });
 }
 
 void AudioEffectManager::Play(AudioSource& source, const Ref<AudioClip>& clip, float volume, bool loop) {
@@ -37,7 +54,9 @@ void AudioEffectManager::Play(AudioSource& source, const Ref<AudioClip>& clip, f
   source.SetClip(clip);
   source.SetPitch(1);
   source.SetLoop(loop);
+  source.SetFadeOut(clip == actionPhaseBackgroundIdle ? kIdleFadesOut : 0);
   source.Play();
+  begun_.push_back({source, clip, Time().RealTime()});
 }
 
 void AudioEffectManager::PlaySoundOneShot(const Ref<AudioClip>& clip, float volume, float pitch,
@@ -54,6 +73,16 @@ void AudioEffectManager::PlaySoundOneShot(const Ref<AudioClip>& clip, float volu
       .SetDelay(fade->FadeStartTime)
       .SetRealTime()
       .OnComplete([&source] { source.SetVolume(1); });
+}
+
+void AudioEffectManager::PlayInKey(const Ref<AudioClip>& clip, float volume, std::optional<FadeAudioData> fade) {
+  PlaySoundOneShot(clip, volume, IsInPlay() ? MidiGeneratorNew::played().pitchFromC : 1, fade);
+}
+
+bool AudioEffectManager::HasEffects() const {
+  return std::ranges::any_of(_audioSourcesPool, [](const Ref<AudioSource>& source) {
+    return source && !source->loop() && source->IsPlaying();
+  });
 }
 
 void AudioEffectManager::SetVolumeOfPlaying(float volume) {
@@ -78,6 +107,22 @@ void AudioEffectManager::ForEachPlaying(const Ref<AudioClip>& clip, Do change) {
 
 void AudioEffectManager::Stop(const Ref<AudioClip>& clip) {
   ForEachPlaying(clip, [](AudioSource& source) { source.Stop(); });
+}
+
+void AudioEffectManager::PlayActionPhaseBackgroundIdle() {
+  bool isPlaying = false;
+  ForEachPlaying(actionPhaseBackgroundIdle, [&isPlaying](AudioSource&) { isPlaying = true; });
+  if (!isPlaying) PlaySound(actionPhaseBackgroundIdle, kIdleVolume, true);
+}
+
+void AudioEffectManager::PlayBetweenSongs() {
+  if (mute) return;
+  PlayActionPhaseBackgroundIdle();
+  ForEachPlaying(actionPhaseBackgroundIdle, [](AudioSource& source) {
+    if (source.time() > 0) return;  // it goes on
+    source.SetVolume(0);
+    TweenVolume(source, kIdleVolume, kIdleFadesIn).SetRealTime();
+  });
 }
 
 void AudioEffectManager::FadeActionPhaseBackgroundIdle(float volume) {

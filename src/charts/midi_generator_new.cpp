@@ -57,6 +57,13 @@ void ReadMetaEvent(const MidiEvent& event, ParsedChart& chart) {
   }
 }
 
+// By the shorter way.
+float PitchFromC(const std::string& key) {
+  static constexpr int kSteps[] = {9, 11, 0, 2, 4, 5, 7};  // A to G above C
+  const int root = kSteps[key[0] - 'A'] + int(key.ends_with('#')) - int(key.size() > 1 && key.ends_with('b'));
+  return std::exp2(float(root > 6 ? root - 12 : root) / 12);
+}
+
 std::string Told(const MidiEvent& tempo, const MidiFile& file, const ParsedChart& chart) {
   return std::to_string(chart.beatsPerMinute) + " beats a minute, " +
          std::to_string(tempo.microsecondsPerQuarter) + " microseconds a quarter, " +
@@ -170,6 +177,7 @@ void MidiGeneratorNew::Apply(const ParsedChart& chart, ConfigSongDataItem& song)
   }
   PlayedChart& played = MidiGeneratorNew::played();
   if (chart.canMovePerfectLine) played.canMovePerfectLine = *chart.canMovePerfectLine;
+  played.pitchFromC = chart.about.keys.empty() ? 1 : PitchFromC(chart.about.keys.front().key);
   if (!chart.error.empty()) return;
   played.tickPerTile = chart.tickPerTile;
   played.moodMapListNew = chart.moods;

@@ -11,6 +11,7 @@ struct PlayedChart {
   int SongBPM = 0;     // beats a minute
   float tickPerTile = 0;
   bool canMovePerfectLine = true;
+  float pitchFromC = 1;  // turns a sound in C into the key of the song
 };
 
 // Turns the bytes of a song's chart into its notes.

@@ -132,7 +132,10 @@ void SceneManager::ChangeWithMusic(Scenes target, Any data, bool playAnm, OnLoad
   if (target == CurrentScene() || target == coming_) return;
   if (HoldsField(target)) {
     StopMusic();
-    if (const auto sounds = AudioEffectManager::Instance()) sounds->PlayGoToGame();
+    if (const auto sounds = AudioEffectManager::Instance()) {
+      sounds->PlayGoToGame();
+      sounds->PlayBetweenSongs();
+    }
     const float wait = CurrentScene() == Scenes::SplashScreen ? 0 : kGoToGameTime;  // a new player has waited
     StartRoutine(ChangeLater(wait, target, std::move(data), std::move(onLoaded)));
   } else {

@@ -1,6 +1,8 @@
 #include <gtest/gtest.h>
 
 #include "audio/audio_effect_manager.h"
+#include "audio/audio_questions.h"
+#include "charts/midi_generator_new.h"
 #include "config/framework/game_config_manager.h"
 #include "engine/app/test_app.h"
 #include "engine/data/json.h"
@@ -61,8 +63,8 @@ TEST_F(SoundEffectsTest, EachHasItsClipAndVolume) {
       {&Effects::PlayEndLess, "effectEndless 1"},
       {&Effects::PlayOnlineWin, "onlineWin 1"},
       {&Effects::PlayOnlineWinResult, "onlineWinResult 0.5"},
-      {&Effects::PlayOnlineDeath, "onlineDeath 0.65"},
-      {&Effects::PlayEffectAddAvatar, "effectAddFriend 0.5"},
+      {&Effects::PlayOnlineDeath, "onlineDeath 1"},
+      {&Effects::PlayEffectAddAvatar, "effectAddFriend 1"},
       {[](Effects& e) { e.PlayStarAndCrowSound(5); }, "starAndCrowEffect5 1"},
       {[](Effects& e) { e.PlayStarAndCrowSound(6); }, ""},
       {[](Effects& e) { e.PlayStarAndCrowSound(-1); }, ""},
@@ -88,9 +90,10 @@ TEST_F(SoundEffectsTest, EachHasItsClipAndVolume) {
       {&Effects::PlayDemographicUnClicked, "demographicUnClick 0.25"},
       {&Effects::PlayFSProgressionSound, "fsProgressionIncreaseSound 0.8"},
       {[](Effects& e) { e.PlayChestSoundEffect(3); }, "chestSoundEffect3 1"},
-      // The sound set is off as the game ships.
-      {&Effects::PlayStartBtnSound, ""},
-      {&Effects::PlayTabChange, ""},
+      // Of the sound set, two are off as the game ships.
+      {&Effects::PlayStartBtnSound, "StartBtnSound 0.8"},
+      {&Effects::PlayTabChange, "BottomTapSound 1"},
+      {&Effects::PlaySongFinishSound, ""},
       {[](Effects&) {
          Json on = Json::Object(), config = Json::Object();
          for (const char* flag : {"StartBtn", "MoodChange", "SongFinish", "ReviveCountDown",
@@ -129,12 +132,15 @@ TEST_F(SoundEffectsTest, EachHasItsClipAndVolume) {
 TEST_F(SoundEffectsTest, SourcesAreSharedAndNeverRunOut) {
   const auto sources = [this] { return effects->object().GetAllInChildren<AudioSource>().size(); };
   constexpr int kMany = 12;
-  for (int i = 0; i < kMany; ++i) effects->PlayBadgeSound();
+  const auto playMany = [this] {
+    for (int i = 0; i < kMany; ++i) effects->PlayStarCrownShow();
+  };
+  playMany();
   EXPECT_EQ(Playing().size(), size_t(kMany));
   const size_t most = sources();
   app->run(4);
   EXPECT_EQ(Heard(), "");
-  for (int i = 0; i < kMany; ++i) effects->PlayBadgeSound();
+  playMany();
   EXPECT_EQ(sources(), most);
   Silence();
 
@@ -150,10 +156,45 @@ TEST_F(SoundEffectsTest, SourcesAreSharedAndNeverRunOut) {
 
   effects->SetVolumeEffect(0.1f, true);
   effects->PlayBadgeSound();
-  effects->PlayOnlineDeath();
+  effects->PlayOnlineWinResult();
   EXPECT_EQ(Playing().size(), 2u);
   EXPECT_NE(Heard().find("badge 0.1"), std::string::npos);
-  EXPECT_NE(Heard().find("onlineDeath 0.65"), std::string::npos);
+  EXPECT_NE(Heard().find("onlineWinResult 0.5"), std::string::npos);
+}
+
+// A gift that changes four counters is one bell.
+TEST_F(SoundEffectsTest, NothingSoundsTwiceAtOnce) {
+  for (int i = 0; i < 4; ++i) effects->PlayRubyEffect();
+  EXPECT_EQ(Heard(), "rubyEffect 1");
+  app->run(0.06);
+  effects->PlayRubyEffect();
+  EXPECT_EQ(Heard(), "rubyEffect 1, rubyEffect 1");
+}
+
+TEST_F(SoundEffectsTest, WhatRingsOverASongTakesItsKey) {
+  AskedByAudio().isFieldOpen.Anew() = [] { return true; };
+  const struct {
+    const char* key;  // the sharps and whether it is minor
+    int sharps;
+    bool minor;
+    float steps;
+  } cases[] = {{"D", 2, false, 2}, {"C sharp minor", 4, true, 1}, {"D flat", -5, false, 1}, {"G", 1, false, -5}, {"none", 99, false, 0}};
+  for (const auto& c : cases) {
+    MidiFile file;
+    MidiEvent key;
+    key.kind = MidiEvent::Kind::KeySignature;
+    key.sharps = c.sharps, key.minor = c.minor;
+    file.tracks = {{"", {MidiEvent::TempoAt(0, 500000)}}, {"main", {MidiEvent::On(10, 96, 80), MidiEvent::Off(100, 96)}}};
+    if (c.sharps < 99) file.tracks[0].events.push_back(key);
+    ConfigSongDataItem song;
+    MidiGeneratorNew::Apply(MidiGeneratorNew::Parse(file.Write(), MidiGeneratorNew::TaskOf(song)), song);
+    effects->PlayStarCrownShow();
+    EXPECT_NEAR(std::log2(Playing().at(0)->pitch()) * 12, c.steps, 0.01) << c.key;
+    Silence();
+  }
+  AskedByAudio().isFieldOpen.Anew() = [] { return false; };
+  effects->PlayStarCrownShow();
+  EXPECT_EQ(Playing().at(0)->pitch(), 1);
 }
 
 TEST_F(SoundEffectsTest, AFadeBelongsToItsShot) {

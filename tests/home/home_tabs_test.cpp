@@ -1,6 +1,8 @@
 // Home's tabs, bars and counters, as a player uses them.
 
 #include "actions/home_questions.h"
+#include "ads/ad_helper.h"
+#include "ads/house/house_card.h"
 #include "analytics/sent_events.h"
 #include "config/framework/feature_config.h"
 #include "config/framework/game_config_manager.h"
@@ -257,6 +259,34 @@ TEST(HomeMusic, IsHeardOfflineAndWithoutASongOfTheDay) {
   run.app.run(1);
   const std::vector<float>& heard = RecordedSound();
   EXPECT_TRUE(std::ranges::any_of(heard, [](float level) { return level > 0.001f; }));
+}
+
+// However a video ends, it gives the music back.
+TEST(HomeMusic, ComesBackAfterAVideo) {
+  HomeRun run;
+  SetReachability(Reachability::LocalNetwork);
+  run.app.run(5);
+  const auto isHeard = [&run] {
+    RecordedSound().clear();
+    run.app.run(0.5);
+    return std::ranges::any_of(RecordedSound(), [](float level) { return level > 0.001f; });
+  };
+  const struct {
+    const char* name;
+    HousePlan plan;
+    double seconds;  // until the player has had enough; 0: never
+  } cases[] = {{"seen", {}, 0}, {"closed early", {}, 1}, {"refused", {.failedShows = -1}, 0}, {"timed out", {.silent = true}, 0}};
+  for (const auto& c : cases) {
+    const auto isThere = [] { return AdHelper::Instance()->HasRewardedVideo(TypeReward::SpecialGiftRuby); };
+    ASSERT_TRUE(run.app.runUntil(isThere, 20) && isHeard()) << c.name;
+    housePlan() = c.plan;
+    AdHelper::Instance()->Ask({.type = TypeReward::SpecialGiftRuby, .placementId = "here"});
+    run.app.run(c.seconds > 0 ? c.seconds : 1.2);
+    if (c.plan.failedShows == 0) EXPECT_FALSE(isHeard()) << c.name;
+    if (c.seconds > 0) FindOfType<HouseCard>()->Close();
+    run.app.run(9);
+    EXPECT_TRUE(isHeard()) << c.name;
+  }
 }
 
 TEST(HomeHints, MakeASongAFavouriteOnlyAsTheyShowIt) {

@@ -53,7 +53,7 @@ struct KeptWeek {
     app.run(0.5);
   }
   static PlayerDataModel& Player() { return PlayerDataService::Instance()->GetPlayerData(); }
-  static std::string Told() { return preferences().GetText("WEEKLY_CHALLENGE_WIN"); }
+  static std::string Told() { return preferences().GetText("WEEKLY_CHALLENGE_WINS"); }
   TestApp app{PlayedRun::Begin({})};
 };
 
@@ -139,15 +139,43 @@ TEST(WeeklyChallenge, WinsSongsForAPlace) {
 }
 
 TEST(WeeklyChallenge, PaysWhatItTellsAlsoAfterAKill) {
-  const std::string told = WriteJson(WeeklyChallengeWin{"made", {}, 2, 30}).Dump();
+  const std::string told = WriteJson(std::vector{WeeklyChallengeWin{"made", {}, 2, 30}}).Dump();
   for (const bool wasGiven : {false, true}) {
     KeptWeek visit(MadeSeason(5, {900, 10}, 500).ToText(), [&] {
-      preferences().SetText("WEEKLY_CHALLENGE_WIN", told);
+      preferences().SetText("WEEKLY_CHALLENGE_WINS", told);
       if (wasGiven) PlayerDataService::Instance()->GiveOnce("weekly challenge made", [] {});
     });
     EXPECT_EQ(visit.Player().Ruby(), wasGiven ? 0 : 30);
     EXPECT_EQ(visit.Told(), told);
   }
+}
+
+TEST(WeeklyChallenge, TellsEachWeekThatWon) {
+  const std::string earlier = WriteJson(std::vector{WeeklyChallengeWin{"earlier", {}, 2, 30}}).Dump();
+  Visit visit([&] {
+    preferences().SetText("WEEKLY_CHALLENGE_WINS", earlier);
+    Kept(MadeSeason(5, {900, 10}, 950).ToText())();
+  });
+  for (const bool isMadeLeft : {true, false}) {
+    ASSERT_TRUE(visit.Popup() == "WeeklyChallengeRewardPopup" || Week().TellReward());
+    visit.app.run(1);
+    EXPECT_EQ(KeptWeek::Told().find("earlier"), std::string::npos);
+    EXPECT_EQ(KeptWeek::Told().find("made") != std::string::npos, isMadeLeft);
+    SV_Root::Instance()->Close();
+    visit.app.run(0.5);
+  }
+}
+
+TEST(WeeklyChallenge, ReplacesAWeekOnceTheClockIsRight) {
+  KeptWeek visit("", [] { TimeManager::Instance()->SetGameTime(LocalTime::Of(2030, 1, 9)); });
+  Week().UpdateSongDataScore(Week().NextUnplayed()->id, 0, 3, 50000, false, "");
+  const LocalTime now = LocalTime::Of(2026, 1, 14);
+  TimeManager::Instance()->SetGameTime(now);
+  EXPECT_TRUE(Week().EndIfOver());
+  visit.app.run(0.2);
+  ASSERT_TRUE(Week().Initialized());
+  EXPECT_LT(Week().GetCurrentWeeklyChallengeData()->Start(), now);
+  EXPECT_EQ(visit.Told(), "") << "the other one wins nothing";
 }
 
 TEST(WeeklyChallenge, RanksThePlayerAboveTheirEquals) {

@@ -94,6 +94,22 @@ TEST(Songs, TheHeaderSaysWhatTheSongsRowSays) {
   EXPECT_EQ(header["isCrypto"].AsInt(), 1);
 }
 
+TEST(Songs, TheChartSaysTheKeyOfTheLastChord) {
+  const struct {
+    const char *head, *harmony;
+    int sharps;
+    bool minor;
+  } cases[] = {{"", "G | D/F#", 2, false}, {"", "A | C#m", 4, true}, {"key Db\n", "G | D", -5, false}};
+  for (const auto& c : cases) {
+    const Song song = Parse(Text(std::string("chart main\n") + c.head,
+                                 std::string("section A\n  melody C5 D E F | G A B C\n  harmony ") + c.harmony + "\n"));
+    const MidiEvent key = MidiFile::Read(songs::MakeChart(song))->tracks[0].events.back();
+    ASSERT_EQ(key.kind, Kind::KeySignature) << c.harmony;
+    EXPECT_EQ(key.sharps, c.sharps) << c.harmony;
+    EXPECT_EQ(key.minor, c.minor) << c.harmony;
+  }
+}
+
 // Each click of the finished file lies where the chart, read back, has its note: through a pick-up, and
 // through sections that sound faster than they are written.
 TEST(Songs, SoundAndChartMeetToTheFrame) {

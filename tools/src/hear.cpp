@@ -1,5 +1,7 @@
 // Plays a file through the song voice, or writes what the device would have got:
 //   hear FILE [--from SECONDS] [--speed X] [--keep-pitch] [out.wav]
+// or says what is wrong with a recording of the game, made by `./play --record out.wav`:
+//   hear check out.wav
 
 #include <cstdio>
 #include <cstdlib>
@@ -12,6 +14,7 @@
 #include "engine/sound/mixer.h"
 #include "engine/sound/output.h"
 #include "engine/sound/song_voice.h"
+#include "kit/hearing/hearing.h"
 #include "kit/sound_file.h"
 
 using namespace engine;
@@ -98,9 +101,27 @@ void Play(const Request& request) {
   std::puts("");
 }
 
+int Check(const std::string& wav) {
+  // The content lies beside the builds: build/play/tools/hear, build/content.
+  const std::string content = std::filesystem::read_symlink("/proc/self/exe").parent_path() / "../../content";
+  const hearing::Findings found = hearing::Listen(hearing::ReadRecording(std::filesystem::absolute(wav)), content);
+  for (const hearing::Passage& one : found.passages)
+    std::printf("%8.2f to %8.2f s  %6.1f LUFS  %s\n", one.from, one.to, one.loudness, one.name.c_str());
+  std::puts(found.faults.empty() ? "Nothing to object to." : "");
+  for (const std::string& fault : found.faults) std::puts(fault.c_str());
+  return found.faults.empty() ? 0 : 1;
+}
+
 }  // namespace
 
 int main(int count, char** words) {
+  if (count == 3 && std::string_view(words[1]) == "check") {
+    try {
+      return Check(words[2]);
+    } catch (const std::exception& error) {
+      Fail(error.what());
+    }
+  }
   const Request request = Read(count, words);
   request.out.empty() ? Play(request) : Write(request);
 }

@@ -25,6 +25,8 @@
 #include "engine/files/preferences.h"
 #include "engine/files/resources.h"
 #include "gameplay/field/game_play_core.h"
+#include "liveops/notifications/local_push_manager.h"
+#include "liveops/notifications/notifications_setting.h"
 #include "missions/daily/daily_quest_service.h"
 #include "missions/quest_manager.h"
 #include "navigation/messages/message_popup.h"
@@ -43,7 +45,6 @@ namespace {
 
 using Commands = std::vector<CmdMethodInfo>;
 
-constexpr const char* kNoNotifications = "There are no notifications in this game yet.";
 constexpr const char* kNoParties = "There are no parties in this game yet.";
 
 struct CommandState {
@@ -430,12 +431,45 @@ Commands OfScreens() {
        [](float, float, float) { LogV2::LogError("error"); }},
       {"tutorialdailymixresult", {}, "open popup tutorial dailymix mainmenu", [] { LogV2::LogError("error"); }},
       {"pushf", {}, "pushf", kNothing},
-      {"notify", {"op"}, "notify", [](int32_t) { return std::string(kNoNotifications); }},
-      {"pushlocal", {"songId"}, "pushlocal", [](int32_t) { return std::string(kNoNotifications); }},
-      {"pushaction", {"action"}, "", [](const std::string&) { return std::string(kNoNotifications); }},
-      {"pushscreen", {"screen"}, "pushscreen", [](const std::string&) { return std::string(kNoNotifications); }},
-      {"pushdata", {"data"}, "pushscreen", [](const std::string&) { return std::string(kNoNotifications); }},
-      {"Allownotif", {}, "", [] { return std::string(kNoNotifications); }},
+      {"notify",
+       {"op"},
+       "notify",
+       [](int32_t op) {
+         LocalPushManager::Instance()->GMPush(op);
+         PrintToConsole("ok set push");
+       }},
+      {"pushlocal",
+       {"songId"},
+       "pushlocal",
+       [](int32_t songId) {
+         LocalPushManager::Instance()->GMPushSong(songId);
+         LogError("Add Push Song with id: " + std::to_string(songId));
+       }},
+      {"pushaction",
+       {"action"},
+       "",
+       [](const std::string& action) {
+         LocalPushManager::Instance()->GMPushAction(action);
+         LogError("Add pushlocalaction: " + action);
+       }},
+      {"pushscreen",
+       {"screen"},
+       "pushscreen",
+       [](const std::string& screen) {
+         LocalPushManager::Instance()->GMPushScreen(screen);
+         LogError("Add Push Open Screen: " + screen);
+       }},
+      {"pushdata",
+       {"data"},
+       "pushscreen",
+       [](const std::string& data) { LocalPushManager::Instance()->GMPushExtraInfo(data); }},
+      {"Allownotif",
+       {},
+       "",
+       [] {
+         const bool isOn = NotificationsSettingHandler::Instance()->IsNotificationOn();
+         LogInfo(std::string("AllowNotif: ") + (isOn ? "True" : "False"));
+       }},
       {"SetPartyEnv", {"i"}, "", [](int32_t) { return std::string(kNoParties); }},
   };
 }

@@ -12,6 +12,7 @@
 #include "engine/files/preferences.h"
 #include "engine/files/settings.h"
 #include "engine/input/clipboard.h"
+#include "liveops/notifications/firebase_message_service.h"
 #include "playerdata/player_data_service.h"
 
 // The pages that need no more than a few lines each.
@@ -41,7 +42,7 @@ void BuildVersionPage() {
   CopyRow("Configuration", Setting("configUrl"));
   CopyRow("Versions", Setting("gameVersionUrl"));
   CopyRow("Attribution id", PlayerDataService::Instance()->GetPlayerData().appsflyer_id);
-  CopyRow("Push token", PlayerDataService::Instance()->GetPlayerData().push_id);
+  CopyRow("Push token", FirebaseMessageService::Instance()->GetToken());
 }
 
 // ---- What the sound comes out of

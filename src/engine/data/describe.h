@@ -48,6 +48,7 @@ struct Field {
   Field& NotStored() { return stored = false, *this; }  // no part of JSON, of tables and of copies
   Field& NoColumn() { return column = false, *this; }   // takes no column in a table
   Field& MayEnd() { return mayEnd = true, *this; }      // a row may end before it
+  Field& Number(int value) { return number = value, *this; }  // in a message of numbered fields
   Field& IfEmpty(std::string_view text) { return ifEmpty = text, *this; }  // what an empty column stands for
 
   // The member's address; none for a property or a constant.
@@ -59,6 +60,7 @@ struct Field {
   const ValueType* type;
   ptrdiff_t offset;  // of the member, or of the class that has the property
   bool required = false, stored = true, column = true, mayEnd = false;
+  int number = 0;
   std::optional<std::string> ifEmpty;
   std::shared_ptr<const void> constant;
   detail::MemberBytes getter, setter;

@@ -29,13 +29,6 @@ bool StoreWhole(Wide number, const ValueType& type, void* value) {
   return true;
 }
 
-int64_t LoadWhole(const ValueType& type, const void* value) {
-  int64_t number = 0;
-  std::memcpy(&number, value, type.size);
-  const int spare = 64 - int(type.size) * 8;
-  return type.isSigned ? int64_t(uint64_t(number) << spare) >> spare : number;
-}
-
 std::optional<Wide> WholeOf(const Json& json) {
   if (json.kind() == Json::Kind::Int) {
     const int64_t number = json.AsInt(-1);
@@ -116,6 +109,13 @@ void SetProperty(const Field& field, void* record, const void* value) {
 }
 
 }  // namespace
+
+int64_t LoadWhole(const ValueType& type, const void* value) {
+  int64_t number = 0;
+  std::memcpy(&number, value, type.size);
+  const int spare = 64 - int(type.size) * 8;
+  return type.isSigned ? int64_t(uint64_t(number) << spare) >> spare : number;
+}
 
 bool ValueReader::Fail(const Place* place, const std::string& problem) const {
   if (!report_) return false;

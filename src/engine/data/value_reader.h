@@ -55,6 +55,9 @@ class ValueReader {
   Report report_;
 };
 
+// The number in an Int, Bool or Enum.
+int64_t LoadWhole(const ValueType& type, const void* value);
+
 // Takes a member path apart and calls `use` with what it leads to; changes to a property are handed back to
 // its setter. False when it leads nowhere, or when `use` says so.
 bool FollowPath(const ValueType& type, void* value, std::string_view path, bool change,

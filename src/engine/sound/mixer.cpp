@@ -12,7 +12,7 @@ namespace {
 constexpr int kMostFrames = 4096;        // mixed at a time
 constexpr size_t kUsualTracks = 64;      // more take memory when they begin
 constexpr int kPlane = 8192;             // frames of a sound read at a time
-constexpr int kRampFrames = 240;         // a new volume is reached over these, so that it doesn't click
+constexpr size_t kMostMarks = 256;       // of one buffer; more are left out
 constexpr float kLoudest = 1000;         // no sound is; it is a broken sample
 constexpr double kEvenOutSeconds = 1.5;  // devices ask early and late; over this time they are right
 constexpr double kLostSeconds = 0.1;     // later than this, the device has stood still
@@ -116,6 +116,7 @@ Mixer::Mixer(Options options)
       buffer_(size_t(kMostFrames) * SoundData::kMaxChannels),
       worker_(std::make_unique<Worker>(options_.worksAhead,
                                        std::max(options_.rate / 25, 2 * options_.bufferFrames))) {
+  marks_.reserve(kMostMarks);
   tracks_.reserve(kUsualTracks);
   for (Tracks& list : lists_) list.reserve(kUsualTracks);
 }
@@ -126,6 +127,7 @@ Mixer::~Mixer() = default;
 
 void Mixer::Render(std::span<float> stereo, double askedAt) {
   std::fill(stereo.begin(), stereo.end(), 0.0f);
+  marks_.clear();
   if (suspended_) return;
   FollowClock(askedAt, int(stereo.size() / 2));
 
@@ -149,6 +151,15 @@ void Mixer::Render(std::span<float> stereo, double askedAt) {
   }
   inUse_ = nullptr;
   limiter_.Apply(stereo);
+  FadeAll(stereo);
+}
+
+void Mixer::FadeAll(std::span<float> stereo) {
+  const float before = loudness_, now = silent_ ? 0 : 1;
+  if (before == 1 && now == 1) return;
+  const float step = (now - before) / float(stereo.size());
+  for (size_t i = 0; i < stereo.size(); ++i) stereo[i] *= before + step * float(i + 1);
+  loudness_ = now;
 }
 
 void Mixer::Skip(int frames, double askedAt) {
@@ -176,6 +187,7 @@ void Mixer::Begin(Track& track) {
     Track& before = *track.previous;
     before.stopped = true;
     if (track.goesOn) {
+      before.fadeOut = Track::kRamp;  // else both would be heard for a while
       const double length = double(track.sound->frames());
       track.round = std::floor(before.place / length) * length;
       if (track.stretched) {
@@ -187,7 +199,7 @@ void Mixer::Begin(Track& track) {
       track.delay = before.delay.load();
     }
   }
-  track.gain = track.fadeIn || track.goesOn ? 0 : track.volume.load();
+  track.gain = track.target = track.fadeIn || track.goesOn ? 0 : track.volume.load();
   track.started = true;
 }
 
@@ -201,29 +213,70 @@ void Mixer::MixTrack(Track& track, std::span<float> stereo) {
     stereo = stereo.subspan(2 * wait);
     if (stereo.empty() || track.over) return;
   }
-  const bool stopped = track.stopped;
   const SoundData& sound = *track.sound;
   const double speed = track.speed;
+  const double step = speed * sound.frequency() / options_.rate;
+  if (track.place + (double(stereo.size() / 2) + Track::kRamp) * step > track.until) track.stopped = true;
+  const bool stopped = track.stopped;
   const double second = 1.0 / sound.frequency();
   track.line.Mark(start, track.place * second, speed / options_.rate);
 
+  const float target = stopped ? 0 : track.volume.load();
+  if (target != track.target) {
+    track.target = target;
+    track.ramp = target == 0 ? track.fadeOut.load() : Track::kRamp;
+  }
+  const float volumeBefore = track.gain;
+  const double placeBefore = track.place;
   int frames = int(stereo.size() / 2);
-  if (stopped) frames = std::min(frames, kRampFrames);
+  if (stopped) frames = std::min(frames, track.ramp);
   const int got = track.stretched ? ReadStretched(track, frames, speed) : ReadPlain(track, frames, speed);
   // The sound ends here, or the worker was late.
   if (got < frames) track.line.Mark(start + got, track.place * second, 0);
 
   const std::span<float> samples(buffer_.data(), size_t(got) * sound.channels());
   if (track.filter) (*track.filter)(samples, sound.channels());
-  const float target = stopped ? 0 : track.volume.load();
-  const int ramp = target == track.gain ? 0 : std::min(got, kRampFrames);
-  const size_t split = size_t(ramp) * sound.channels();
-  if (ramp)
-    Add(samples.first(split), sound.channels(), track.gain, (target - track.gain) / float(ramp),
-        stereo.data());
-  Add(samples.subspan(split), sound.channels(), target, 0, stereo.data() + 2 * ramp);
-  track.gain = target;
-  if (stopped) track.over = true;
+  AddWithRamp(track, samples, stereo.data());
+  // A late worker doesn't hold up the end.
+  if (stopped && (track.ramp -= frames - got) <= 0) track.over = true;
+  MarkChange(track, start, stopped ? frames : got, placeBefore * second, volumeBefore);
+}
+
+void Mixer::AddWithRamp(Track& track, std::span<const float> samples, float* stereo) {
+  const int channels = track.sound->channels(), frames = int(samples.size()) / channels;
+  const int ramp = std::min(frames, track.ramp);
+  if (ramp > 0) {
+    const float step = (track.target - track.gain) / float(track.ramp);
+    Add(samples.first(size_t(ramp) * channels), channels, track.gain, step, stereo);
+    track.gain += step * float(ramp);
+    track.ramp -= ramp;
+  }
+  if (track.ramp > 0) return;
+  track.gain = track.target;
+  Add(samples.subspan(size_t(ramp) * channels), channels, track.gain, 0, stereo + 2 * ramp);
+}
+
+void Mixer::MarkChange(Track& track, int64_t start, int frames, double place, float volumeBefore) {
+  constexpr double kOneFall = 0.05;  // seconds between two steps of the same
+  const int64_t end = start + frames;
+  if (track.target > 0) track.level = track.target;
+  if (track.gain < volumeBefore) {
+    if (track.fallsSince < 0 || start - track.fellLast > kOneFall * options_.rate) track.fallsSince = start;
+    track.fellLast = end;
+  } else if (track.gain > volumeBefore) {
+    track.fallsSince = -1;
+  }
+  const bool isSilent = track.gain == 0 && track.target == 0;
+  const auto mark = [&](bool begins, int64_t frame, double second, float fell) {
+    track.sounds = begins;
+    if (marks_.size() == kMostMarks) return;
+    const double round = track.round / track.sound->frequency();
+    marks_.push_back({begins, track.name, frame, track.level, track.speed, second - round, fell});
+  };
+  if (!track.sounds && !isSilent && !track.over) mark(true, start, place, -1);
+  if (!track.sounds || !(isSilent || track.over)) return;
+  const float fell = isSilent ? float(end - std::max<int64_t>(track.fallsSince, 0)) / float(options_.rate) : -1;
+  mark(false, end, track.place / track.sound->frequency(), fell);
 }
 
 int Mixer::ReadPlain(Track& track, int frames, double speed) {

@@ -13,6 +13,16 @@
 
 namespace engine {
 
+// A sound that begins to be heard or ceases to be.
+struct SoundMark {
+  bool begins = false;
+  const std::string* name = nullptr;
+  int64_t frame = 0;  // of all that the mixer made
+  float volume = 1, speed = 1;
+  double place = 0;  // seconds of the sound
+  float fell = -1;   // seconds in which it fell silent; below 0: it came to its end
+};
+
 // Adds up all that sounds. Render is called by one thread, the device's or a test's; it never allocates,
 // locks or waits. All else is for the main thread.
 class Mixer {
@@ -28,6 +38,8 @@ class Mixer {
 
   // The next stereo frames. `askedAt` is when the device asked for them.
   void Render(std::span<float> stereo, double askedAt);
+  // Of the last buffer, for who called Render.
+  std::span<const SoundMark> marks() const { return marks_; }
   // In place of Render where nobody listens and nothing plays.
   void Skip(int frames, double askedAt);
   bool IsSilent() const { return tracks_.empty(); }
@@ -42,6 +54,9 @@ class Mixer {
   int64_t MixedFrames() const { return mixed_.load(std::memory_order_acquire); }
   double HeardFrames() const;
 
+  // The next buffer ends in silence, or rises from it.
+  void SetSilent(bool silent) { silent_ = silent; }
+  bool HasFallenSilent() const { return loudness_ == 0; }
   // Everything stands still, and goes on from there.
   void SetSuspended(bool suspended);
   bool IsSuspended() const { return suspended_; }
@@ -63,6 +78,9 @@ class Mixer {
   void FollowClock(double askedAt, int frames);
   void Begin(Track& track);
   void MixTrack(Track& track, std::span<float> stereo);
+  void AddWithRamp(Track& track, std::span<const float> samples, float* stereo);
+  void MarkChange(Track& track, int64_t start, int frames, double place, float volumeBefore);
+  void FadeAll(std::span<float> stereo);
   int ReadPlain(Track& track, int frames, double speed);
   int ReadStretched(Track& track, int frames, double speed);
 
@@ -70,6 +88,9 @@ class Mixer {
   std::atomic<int> bufferFrames_;
   Limiter limiter_;
   std::vector<float> planes_, buffer_;
+  std::vector<SoundMark> marks_;
+  std::atomic<bool> silent_ = false;
+  std::atomic<float> loudness_ = 1;
 
   Tracks tracks_;
   // Copies of that list: the one that the audio thread shall read, the one that it is still reading, which it

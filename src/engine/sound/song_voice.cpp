@@ -8,6 +8,7 @@ namespace engine {
 void SongVoice::Open(const std::string& path) {
   Close();
   state_ = State::Opening;
+  voice_.SetName("Song: " + path.substr(path.rfind('/') + 1));
   struct Result {
     std::shared_ptr<const SoundData> sound;
     std::string error;

@@ -9,6 +9,7 @@ DESCRIBE(engine::AudioSource) {
   property("pitch", &AudioSource::pitch, &AudioSource::SetPitch);
   property("loop", &AudioSource::loop, &AudioSource::SetLoop);
   property("group", &AudioSource::GroupName, &AudioSource::SetGroupName);
+  property("fadeOut", &AudioSource::fadeOut, &AudioSource::SetFadeOut);
   field("playOnAwake", &AudioSource::playOnAwake);
   method("Play", &AudioSource::Play);
   method("Stop", &AudioSource::Stop);
@@ -18,6 +19,11 @@ namespace engine {
 
 AudioSource::AudioSource() : voice_(mixer()) {
   AddOneShot();
+}
+
+// In recordings. Music is called by who plays it, too.
+std::string AudioSource::NameOf(const AudioClip& clip) const {
+  return clip.path.empty() ? object().name() + ": " + clip.name : clip.path;
 }
 
 AudioSource::OneShot& AudioSource::AddOneShot() {
@@ -72,6 +78,7 @@ void AudioSource::PlayDelayed(float seconds) {
     voice_.Seek(place);
   }
   paused_ = false;
+  voice_.SetName(NameOf(*clip_));
   voice_.Play(seconds);
 }
 
@@ -107,6 +114,7 @@ void AudioSource::PlayOneShot(const Ref<AudioClip>& clip, float volumeScale) {
   OneShot& shot = over ? *over : AddOneShot();
   shot.scale = volumeScale;
   shot.voice->SetSound(clip->sound());
+  shot.voice->SetName(NameOf(*clip));
   shot.voice->SetVolume(volume_ * volumeScale);
   shot.voice->SetSpeed(pitch_, group_ ? group_->pitch() : 1);
   shot.voice->Play();

@@ -28,9 +28,15 @@ class AudioSource : public Component {
   void SetPitch(float pitch);  // the speed; the pitch follows it
   bool loop() const { return voice_.loop(); }
   void SetLoop(bool loop) { voice_.SetLoop(loop); }
+  // What is stopped, replaced or turned down to nothing rings out for so many seconds, though for the game it
+  // has ended.
+  float fadeOut() const { return voice_.fadeOut(); }
+  void SetFadeOut(float seconds) { voice_.SetFadeOut(seconds); }
   // Seconds of the clip: what is being heard now.
   float time() const { return float(voice_.Position()); }
   void SetTime(float seconds) { voice_.Seek(seconds); }
+  // Until the next SetTime the clip falls silent just before that second, and has ended then.
+  void EndBefore(double seconds) { voice_.EndBefore(seconds); }
   AudioGroup* group() const { return group_.Get(); }
   void SetGroup(AudioGroup* group);  // none: straight out
   bool playOnAwake = true;           // each time it becomes active
@@ -59,6 +65,7 @@ class AudioSource : public Component {
     std::unique_ptr<Voice> voice;
     float scale = 1;
   };
+  std::string NameOf(const AudioClip& clip) const;
   OneShot& AddOneShot();
   void ApplySpeed();
   std::string GroupName() const;

@@ -24,11 +24,14 @@ Track::Track(Start start, int rate)
       filter(start.filter),
       fadeIn(start.fadeIn),
       goesOn(start.goesOn),
+      until(start.until * start.sound->frequency()),
+      name(start.name),
       volume(start.volume),
       speed(start.speed),
       loop(start.loop),
+      fadeOut(start.fadeOut),
       line(start.seconds),
-      place(start.seconds * start.sound->frequency()),
+      place(std::round(start.seconds * start.sound->frequency())),  // so its samples needn't be bent
       delay(start.delay),
       previous(std::move(start.previous)) {
   if (goesOn) line.Follow(previous->line);

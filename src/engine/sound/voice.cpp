@@ -1,5 +1,7 @@
 #include "engine/sound/voice.h"
 
+#include <set>
+
 #include "engine/sound/mixer.h"
 
 namespace engine {
@@ -36,8 +38,9 @@ void Voice::Begin(double seconds, double delaySeconds, bool goesOn) {
   Track::Start start;
   start.sound = sound_;
   start.seconds = seconds;
+  start.until = until_;
   start.delay = std::llround(delaySeconds * mixer_.rate());
-  start.fadeIn = !moved_;
+  start.fadeIn = !moved_ || seconds > 0;
   start.loop = loop_;
   start.volume = volume_;
   start.speed = speed_;
@@ -45,6 +48,8 @@ void Voice::Begin(double seconds, double delaySeconds, bool goesOn) {
   start.previous = track_;
   start.goesOn = goesOn;
   start.filter = filter_;
+  start.fadeOut = FadeFrames();
+  start.name = name_;
   track_ = mixer_.Play(std::move(start));
   if (!goesOn) heard_ = seconds;
   moved_ = false;
@@ -79,6 +84,7 @@ double Voice::Position() const {
 void Voice::Seek(double seconds) {
   const double target = std::isfinite(seconds) ? std::clamp(seconds, 0.0, Length()) : 0;
   moved_ = true;
+  until_ = Track::kNever;
   if (IsPlaying() && target < Length()) {
     Begin(target, double(track_->delay) / mixer_.rate(), false);
     return;
@@ -105,6 +111,22 @@ void Voice::SetSpeed(float speed, float pitch) {
   } else {
     track_->speed = speed;
   }
+}
+
+int Voice::FadeFrames() const {
+  return std::max(Track::kRamp, int(fadeOut_ * float(mixer_.rate())));
+}
+
+void Voice::SetFadeOut(float seconds) {
+  fadeOut_ = Finite(seconds);
+  if (track_) track_->fadeOut = FadeFrames();
+}
+
+// There are few names, and the audio thread may read one at any time: they are kept for good.
+void Voice::SetName(std::string_view name) {
+  static auto* const names = new std::set<std::string, std::less<>>;
+  const auto known = names->find(name);
+  name_ = known != names->end() ? &*known : &*names->emplace(name).first;
 }
 
 void Voice::SetLoop(bool loop) {

@@ -24,6 +24,9 @@ void GamePlayCore::OnFrame() {
   if (!isPlaying || isEnded) return;
   PerRun<FramePace>().BeginLate();
   deltaTime = Time().SmoothDeltaTime();
+  const float waits = std::min(deltaTime, waitsForSong_);
+  waitsForSong_ -= waits;
+  deltaTime -= waits;
   if (!IsInTutorial()) CountPlayTime();
   accumulatedDeltaTimeCurrentLoop += deltaTime;
   if (IsLoopOver()) {
@@ -46,6 +49,7 @@ void GamePlayCore::OnFrame() {
     if (currentLoop == 0 && !IsInTutorial()) AudioEffectManager::Instance()->PlayEndLess();
     OnGameEndRound(currentLoop);
   }
+  if (isEndLastTile && !song_->IsSounding()) AudioEffectManager::Instance()->PlayBetweenSongs();
 }
 
 void GamePlayCore::SetFieldTime(double time) {

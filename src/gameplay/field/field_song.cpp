@@ -1,6 +1,8 @@
+#include "audio/audio_effect_manager.h"
 #include "audio/output_delay.h"
 #include "engine/time/clock.h"
 #include "gameplay/field/game_play_core.h"
+#include "playerdata/player_data_service.h"
 
 // Song and field, held together: the song stands where the field's time says, ahead by the delay of the
 // output.
@@ -9,6 +11,10 @@ namespace {
 constexpr double kTrueEnough = 0.003;  // seconds between song and field that nobody feels
 constexpr double kCatchUpTime = 1;     // in which a small difference goes
 constexpr double kFastestChange = 0.01;
+constexpr double kSilence = 0.05;  // seconds that a song's sound has before its first note
+constexpr double kBeforeNote = 0.005;   // in which a song fades in that starts with a touch
+constexpr double kFeltAsOne = 0.06;     // a longer delay of the output would be seen as a field that hangs
+constexpr double kNearLine = 0.02;
 constexpr double kMostLag = 0.012;  // seconds that the field may be late while its steps even out
 }  // namespace
 
@@ -47,12 +53,32 @@ void GamePlayCore::PrepareSong() {
   song_->SetVolume(0);
 }
 
+// A frame always comes late: begun in this silence, the first note is whole.
+double GamePlayCore::SilenceBeforeSong() const {
+  return std::min(kSilence, double(noteDatas.front()->timeAppearScaleApplied) + windowStart_) / currentScale_;
+}
+
 void GamePlayCore::StartSongWhenDue() {
-  if (playAudioPoint > fieldTime_) return;
+  if (playAudioPoint <= fieldTime_) PlaySongFrom(SongTime(TrueFieldTime()));
+}
+
+// A note that a touch starts is heard at once and whole. The field waits until it is heard.
+void GamePlayCore::StartSongWith(const TileBase& touched) {
+  const double note = touched.noteData->timeAppearScaleApplied;
+  const bool isOnLine = std::abs(note / currentScale_ - fieldTime_) < kNearLine;
+  if (playAudioPoint > fieldTime_ || !isOnLine || delaySync_ > kFeltAsOne) return;
+  PlaySongFrom(std::max(0.0, note + windowStart_ - kBeforeNote));
+  waitsForSong_ = delaySync_ + float(kBeforeNote / currentScale_);
+}
+
+void GamePlayCore::PlaySongFrom(double place) {
   const bool goesOn = playAudioPoint > songStart_;
   playAudioPoint = kNever;
-  const double place = SongTime(TrueFieldTime());
+  if (const auto sounds = AudioEffectManager::Instance()) sounds->StopActionPhaseBackgroundIdle();
   song_->Seek(place);
+  // The field will stand still on the lesson's first note, which sounds when it is touched.
+  if (IsInTutorial() && PlayerDataService::Instance()->Tutorial2Step() == 0)
+    song_->EndBefore(noteDatas.front()->timeAppearScaleApplied);
   song_->SetVolume(isInSpectatorMode() && !spectator->WatchedScore() ? 0 : 1);
   song_->Play();
   goesOn ? OnAudioSeek(float(place)) : OnAudioStart(noteDatas.front()->timeAppearScaleApplied);

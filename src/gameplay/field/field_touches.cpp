@@ -29,6 +29,7 @@ void GamePlayCore::OnTileHit(TileBase& tile) {
   if (IsTutorial2_Step1()) ++PlayerDataService::Instance()->tempTutorial2Step;
   HideResumeNote();
   Resume();
+  StartSongWith(tile);
   if (justFinishContinue_) StartOnetimeShield();
 }
 

@@ -296,9 +296,10 @@ bool GamePlayCore::StartGame() {
   indexCurrentNote = 0;
   syncLine->SetPosition({syncLine->Position().x, perfectLine->Position().y});
   SetFieldTime(first.timeAppearScaleApplied / double(currentScale_) - kLeadTime);
+  waitsForSong_ = 0;
   // A lesson's music leads up to the first tile.
-  playAudioPoint = songStart_ =
-      IsInTutorial() ? std::max(fieldTime_, -double(delaySync_)) : fieldTime_ + kLeadTime - delaySync_;
+  playAudioPoint = songStart_ = IsInTutorial() ? std::max(fieldTime_, -double(delaySync_))
+                                               : fieldTime_ + kLeadTime - delaySync_ - SilenceBeforeSong();
   isPlaying = noteStartClicked = true;
   isEnded = false;
   if (!IsInTutorial()) {

@@ -309,8 +309,11 @@ class GamePlayCore : public Cantrel::SingletonMono<GamePlayCore>, public ICheckH
   // The song
   void PrepareSong();
   void SetSongSpeed();
+  double SilenceBeforeSong() const;
   void StartSongWhenDue();
   void SyncSong();
+  void StartSongWith(const TileBase& touched);
+  void PlaySongFrom(double place);
   double SongTime(double fieldTime) const;  // where the song stands when the field is there
   float StepWithSong();
   double TrueFieldTime() const;
@@ -345,6 +348,7 @@ class GamePlayCore : public Cantrel::SingletonMono<GamePlayCore>, public ICheckH
   std::shared_ptr<MoodLevels> _songAveragedBs;
   float delaySync_ = 0;
   float timeScale_ = 1;  // of the game's time, which the song follows
+  float waitsForSong_ = 0;         // seconds that the field still stands
   bool needSyncAudio = false;
   bool isPausedByInterupt_ = false;
   bool firstHit_ = false;

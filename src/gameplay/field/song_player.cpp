@@ -61,6 +61,9 @@ class SourceSongPlayer : public SongPlayer {
   void Seek(double seconds) override {
     if (source_) source_->SetTime(float(seconds));
   }
+  void EndBefore(double seconds) override {
+    if (source_) source_->EndBefore(seconds);
+  }
   void Play() override {
     if (source_ && !source_->IsPlaying()) source_->Play();
   }

@@ -16,6 +16,8 @@ class SongPlayer {
   virtual void SetSpeed(float speed, bool changesPitch) = 0;
   virtual void SetVolume(float volume) = 0;
   virtual void Seek(double seconds) = 0;
+  // Until the next Seek it falls silent just before that second.
+  virtual void EndBefore(double) {}
   virtual void Play() = 0;
   virtual void Pause() = 0;
   virtual void Close() = 0;

@@ -135,6 +135,7 @@ void ContinuePopUpAB_Apr1::InitPriceForContinue() {
   chartcontinueObj->SetActive(hasDiamonds);
   noThanksBtn->SetActive(false);
   xBtn->SetActive(false);
+  AudioEffectManager::Instance()->PlayReviveCountDownSound();
   SetFill(1);
   CountDownTime(ContinueConfig().countdownTimeContinue, kSeen);
 }
@@ -202,7 +203,6 @@ bool ContinuePopUpAB_Apr1::IsHighValueUser() {
 
 void ContinuePopUpAB_Apr1::CountDownTime(float seconds, float delay) {
   tween.Kill();
-  AudioEffectManager::Instance()->PlayReviveCountDownSound();
   tween = TweenNumber(*this, cacheTimeCountdown, 0, seconds, [this](float left) { SetFill(left); })
               .SetEase(Ease::Linear)
               .SetDelay(delay)
@@ -260,6 +260,7 @@ void ContinuePopUpAB_Apr1::BackgroundTap() {
 }
 
 void ContinuePopUpAB_Apr1::OnClose_Click() {
+  AudioEffectManager::Instance()->PlayButtonClickSound();
   OptionOf(ABName::AB_CONTINUE_V2) == 0 ? BackgroundTap() : FinishGame();
 }
 
@@ -285,6 +286,7 @@ void ContinuePopUpAB_Apr1::Close(bool isContinue) {
 
 void ContinuePopUpAB_Apr1::ShowVideoReward() {
   if (endGame || continueTap) return;
+  AudioEffectManager::Instance()->PlayButtonClickSound();
   continueTap = true;
   StopCountDown();
   AdHelper& ads = *AdHelper::Instance();
@@ -324,6 +326,7 @@ void ContinuePopUpAB_Apr1::OnVideo(RewardVideoResult result) {
 
 void ContinuePopUpAB_Apr1::ContinueGame() {
   if (endGame || continueTap) return;
+  AudioEffectManager::Instance()->PlayButtonClickSound();
   StopCountDown();
   LogContinueClick("diamond", progress.numContinue);
   PlayerDataService& player = *PlayerDataService::Instance();

@@ -4,6 +4,7 @@
 #include "ads/policy/ad_after_loss.h"
 #include "analytics/analytics_helper.h"
 #include "analytics/fps_tracker.h"
+#include "audio/audio_effect_manager.h"
 #include "base/preference_keys.h"
 #include "catalogue/assets/image_factory.h"
 #include "config/config_manager.h"
@@ -109,6 +110,7 @@ void GamePlaySceneController::EndGame(const std::string& reason, bool isRestartF
   ImageFactory::FlushMemory();
   ReleaseUnused();
   coreGamePlay->Stop();
+  AudioEffectManager::Instance()->PlayBetweenSongs();
   FPSTracker::DisableTracker();
   PlayerDataService& player = *PlayerDataService::Instance();
   GlobalService& session = *GlobalService::Instance();

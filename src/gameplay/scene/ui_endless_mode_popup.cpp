@@ -38,7 +38,12 @@ Routine UIEndLessModePopup::CountDown(int duration) {
   if (ConfigManager::Instance()->spinoffConfig->backToResultScreenWhenTimeOutEndlessMode) Answer(OnTimeOut);
 }
 
+void UIEndLessModePopup::OnDisabled() {
+  if (const auto sounds = AudioEffectManager::Instance()) sounds->StopEndlessCountDownSound();
+}
+
 void UIEndLessModePopup::Answer(Callback& chosen) {
+  if (&chosen != &OnTimeOut) AudioEffectManager::Instance()->PlayButtonClickSound();
   const Callback callback = std::exchange(chosen, {});
   OnPlayEndLess = OnCancelEndLess = OnTimeOut = {};  // the second press of one who is in a hurry
   StopCountDown();

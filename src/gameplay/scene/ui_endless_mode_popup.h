@@ -14,6 +14,8 @@ class UIEndLessModePopup : public Component {
   void OnCancel() { Answer(OnCancelEndLess); }
   void StopCountDown() { StopRoutine(counting_); }
 
+  void OnDisabled() override;
+
  private:
   Routine CountDown(int duration);
   void Answer(Callback& chosen);

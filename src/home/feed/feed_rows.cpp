@@ -10,6 +10,7 @@
 #include "config/framework/game_config_manager.h"
 #include "engine/data/text.h"
 #include "missions/daily/achivement_in_home_item.h"
+#include "rankings/tournaments/tournament.h"
 #include "rewards/song_pack_reward.h"
 #include "session/global_service.h"
 #include "session/song_of_the_day.h"
@@ -98,6 +99,7 @@ FeedRows MakeFeedRows(const std::string& filter) {
       InsertBanner(rows, ItemSongType::SeasonalBanner, season->SeasonalBannerConfig.Position);
   }
   if (AchivementInHomeItem::IsThere()) InsertBanner(rows, ItemSongType::DailyQuest, 0);
+  if (Tournament::IsOpen()) InsertBanner(rows, ItemSongType::TOURNAMENT, 0);
   if (LocalSong::IsActiveLocalSong()) AddOwnSongs(rows);
   return rows;
 }

@@ -162,6 +162,7 @@ void MergeSceneUI_3::OnFocus(bool isFocus) {
 
 // The song of the day, or what the menus play without one.
 Routine MergeSceneUI_3::PlayMusic() {
+  AudioEffectManager::Instance()->SinkPreview();  // one that the result has left
   co_await SongOfTheDay::Instance()->CheckSongOfTheDay();
   while (!IsSurveyDone()) co_await Seconds(kAskForSurvey);
   const auto& today = SongOfTheDay::Instance()->songOfTheDayID;
@@ -181,6 +182,7 @@ Routine MergeSceneUI_3::PlayMusic() {
 void MergeSceneUI_3::OnKeyBack() {
   const auto scenes = Cantrels::SceneManager::Instance();
   if (scenes->IsWaiting()) return;
+  if (joinTour && joinTour->IsAsking()) return joinTour->PutOff();
   const MergeSceneType tab = controlContentScene->CurrentSceneType();
   if (tab == MergeSceneType::HOME) {
     scenes->QuitGame();

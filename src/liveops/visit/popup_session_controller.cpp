@@ -154,7 +154,7 @@ bool PopupSessionController::IsHomeFree() const {
   const HomeTabView* const tab = home->controlContentScene->View(home->controlContentScene->CurrentSceneType());
   const SV_Root& views = *SV_Root::Instance();
   const OnboardingManager& pointers = *OnboardingManager::Instance();
-  const bool isAskedForName = home->joinTour && home->joinTour->joinTourPopup->object().IsActive();
+  const bool isAskedForName = home->joinTour && home->joinTour->IsAsking();
   return !Cantrels::SceneManager::Instance()->HasPopup() && !views.HavePopupOrScreen() && !views.IsLoading() &&
          Orvane::Playlist::UI::StackViewController::Instance()->IsEmpty() && !(tab && tab->HasOpenList()) &&
          !pointers.IsTaskRunning() && !pointers.IsShowing() && !IngamePopupSystem::IsShowing() &&

@@ -5,7 +5,8 @@
 
 using Orvane::WeeklyChallengeController;
 
-// Home begins the weeks and ends them. What a week brought is told as its end is seen at home, else in a visit there.
+// Home begins the weeks and ends them. What a week brought is told as its end is seen at home, else in a
+// visit there.
 class WeeklyChallengeAtHome : public Component {
  public:
   void OnEnabled() override { StartRoutine(Watch()); }
@@ -16,7 +17,8 @@ class WeeklyChallengeAtHome : public Component {
       WeeklyChallengeController& week = *WeeklyChallengeController::Instance();
       if (WeeklyChallengeController::HasCard()) {
         if (isVisitNew_ || !week.Initialized()) week.Init();
-        if (week.EndIfOver() && !isVisitNew_) isOwed_ = true;
+        week.EndIfOver();
+        if (!week.Initialized() && !isVisitNew_) isOwed_ = true;  // the visit's own moment has passed
         if (isOwed_ && IsHomeFree() && week.TellReward()) isOwed_ = false;
       }
       isVisitNew_ = false;

@@ -32,7 +32,7 @@ DESCRIBE(WeeklyChallengeAssetsConfig) {
 namespace Orvane {
 namespace {
 
-constexpr const char* kWinKey = "WEEKLY_CHALLENGE_WIN";
+constexpr const char* kWinsKey = "WEEKLY_CHALLENGE_WINS";
 constexpr int kWeek = 7;
 constexpr double kTimePatience = 5;  // seconds
 
@@ -49,11 +49,12 @@ bool SongDataFilterCheck(const ConfigSongDataItem& song, const WeeklyChallengeCo
          !song.singerName.empty() && !song.songName.empty();
 }
 
-std::optional<WeeklyChallengeWin> KeptWin() {
-  const std::string text = preferences().GetText(kWinKey);
-  WeeklyChallengeWin win;
-  if (text.empty() || !ReadJsonText(text, win)) return std::nullopt;
-  return win;
+// The oldest first.
+std::vector<WeeklyChallengeWin> KeptWins() {
+  std::vector<WeeklyChallengeWin> wins;
+  const std::string text = preferences().GetText(kWinsKey);
+  if (!text.empty()) ReadJsonText(text, wins);
+  return wins;
 }
 
 SongRow SongOfWeek(int id) {
@@ -134,8 +135,6 @@ void WeeklyChallengeController::Init(OnReady callback) {
 Routine WeeklyChallengeController::Start() {
   co_await AskTime();
   season_ = WeeklyChallengeInfo::FromText(preferences().GetText(WeeklyChallengeDataKey));
-  if (season_ && season_->CurrentChallengeConfig.Start() > TimeManager::Instance()->GameTime())
-    season_.reset();  // made by a wrong clock
   if (season_ && IsChallengeEnded()) {
     GetRewardItems();
     season_.reset();
@@ -215,8 +214,14 @@ const WeeklyChallengeData* WeeklyChallengeController::GetCurrentWeeklyChallengeD
 
 // ---- A season ends
 
+// Who travels may be back in Sunday: that is no wrong clock.
+bool WeeklyChallengeController::IsMadeByWrongClock() const {
+  return season_ && season_->CurrentChallengeConfig.Start() > TimeManager::Instance()->GameTime().AddDays(1);
+}
+
 bool WeeklyChallengeController::IsChallengeEnded() const {
-  return !season_ || TimeManager::Instance()->GameTime() >= season_->CurrentChallengeConfig.End();
+  return !season_ || IsMadeByWrongClock() ||
+         TimeManager::Instance()->GameTime() >= season_->CurrentChallengeConfig.End();
 }
 
 bool WeeklyChallengeController::EndIfOver() {
@@ -244,14 +249,17 @@ int WeeklyChallengeController::SongsForRank(int rank) {
 void WeeklyChallengeController::GetRewardItems() {
   constexpr int kInsteadOfSong = 2;  // diamonds
   const std::string& id = season_->CurrentChallengeConfig.Id;
-  std::optional<WeeklyChallengeWin> win = KeptWin();
-  const int rank = HasPlayed() ? GetPlayerRank().first : -1;
+  std::vector<WeeklyChallengeWin> wins = KeptWins();
+  const int rank = HasPlayed() && !IsMadeByWrongClock() ? GetPlayerRank().first : -1;
   if (const int count = SongsForRank(rank); count > 0) {
     SongGift gift = SongGift::Next(size_t(count));
-    if (!win || win->Season != id) {
-      win = {.Season = id, .PlayerRank = rank, .Diamonds = kInsteadOfSong * (count - int(gift.songs.size()))};
+    auto win = std::ranges::find(wins, id, &WeeklyChallengeWin::Season);
+    if (win == wins.end()) {
+      win = wins.insert(
+          win,
+          {.Season = id, .PlayerRank = rank, .Diamonds = kInsteadOfSong * (count - int(gift.songs.size()))});
       for (const SongRow& song : gift.songs) win->SongIDs.push_back(song->id);
-      preferences().SetText(kWinKey, WriteJson(*win).Dump());
+      preferences().SetText(kWinsKey, WriteJson(wins).Dump());
       preferences().SaveNow();
     }
     PlayerDataService::Instance()->GiveOnce("weekly challenge " + id, [&] {
@@ -268,19 +276,23 @@ void WeeklyChallengeController::GetRewardItems() {
 }
 
 bool WeeklyChallengeController::TellReward() {
-  const std::optional<WeeklyChallengeWin> win = KeptWin();
+  const std::vector<WeeklyChallengeWin> wins = KeptWins();
   SV_Root& popups = *SV_Root::Instance();
-  if (!win || popups.HavePopup() || popups.LoadingPopup()) return false;
-  WeeklyChallengeRewardData told{.Songs = {}, .PlayerRank = win->PlayerRank, .Diamonds = win->Diamonds};
-  for (const int id : win->SongIDs) {
+  if (wins.empty() || popups.HavePopup() || popups.LoadingPopup()) return false;
+  const WeeklyChallengeWin& win = wins.front();
+  WeeklyChallengeRewardData told{
+      .Songs = {}, .PlayerRank = win.PlayerRank, .Diamonds = win.Diamonds, .Season = win.Season};
+  for (const int id : win.SongIDs) {
     if (const SongRow song = SongOfWeek(id)) told.Songs.push_back(song);
   }
   popups.LoadPopup("WeeklyChallengeRewardPopup", told);
   return true;
 }
 
-void WeeklyChallengeController::ForgetReward() {
-  preferences().Delete(kWinKey);
+void WeeklyChallengeController::ForgetReward(const std::string& season) {
+  std::vector<WeeklyChallengeWin> wins = KeptWins();
+  std::erase_if(wins, [&](const WeeklyChallengeWin& win) { return win.Season == season; });
+  preferences().SetText(kWinsKey, wins.empty() ? "" : WriteJson(wins).Dump());
   preferences().Save();
 }
 

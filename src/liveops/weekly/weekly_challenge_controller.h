@@ -30,6 +30,7 @@ struct WeeklyChallengeRewardData {
   std::vector<SongRow> Songs;
   int PlayerRank = 0;
   int Diamonds = 0;  // for songs that the player has already
+  std::string Season;
 };
 
 // The pictures of the challenge, which ship as a settings asset.
@@ -62,9 +63,9 @@ class WeeklyChallengeController : public MonoSingleton<WeeklyChallengeController
   bool IsChallengeEnded() const;                                     // also without a season
   // For home, again and again: ends a season that is over.
   bool EndIfOver();
-  // Shows what the last season has brought, once nothing else is shown. Answers whether there was anything.
+  // Shows what a season has brought, once nothing else is shown. Answers whether there was anything.
   bool TellReward();
-  void ForgetReward();  // the player has seen it
+  void ForgetReward(const std::string& season);  // the player has seen it
 
   // ---- Its songs
 
@@ -108,6 +109,7 @@ class WeeklyChallengeController : public MonoSingleton<WeeklyChallengeController
   void GetRewardItems();
   void EndEvent(Message& message);
   void OnShowInfo(Message& message);
+  bool IsMadeByWrongClock() const;
   bool HasPlayed() const { return season_ && !season_->PlayerInfo.PlayerSongData.empty(); }
   int TotalScore() const { return season_ ? season_->PlayerInfo.PlayerTotalScore() : 0; }
   std::pair<int, float> RankOf(int total) const;

@@ -23,7 +23,7 @@ DESCRIBE(WeeklyChallengeInfoPopup) {
 class WeeklyChallengeRewardPopup : public SVView {
  public:
   Ref<RecyclingList> _rewardListView;
-  Ref<TextOrv> _mainBodyText;
+  Ref<TextOrv> _mainBodyText, alsoDiamonds;
   Ref<SceneObject> diamonds;
   Ref<SceneObject> _laterButton;
   Ref<NewUILocalize> playCaption;
@@ -34,14 +34,14 @@ class WeeklyChallengeRewardPopup : public SVView {
   }
   void OnAfterShow() override {
     SVView::OnAfterShow();
-    WeeklyChallengeController::Instance()->ForgetReward();
+    WeeklyChallengeController::Instance()->ForgetReward(season_);
     if (!_rewardSongData.empty()) PlaySongPreviewManager::LightCard(_rewardSongData.front());
   }
   void PlayRewardSong();
 
   void ShowSample() { ShowSampleWin(10, 3, 0); }
   void ShowSampleEmpty() { ShowSampleWin(0, 25, 6); }
-  void ShowSampleLong() { ShowSampleWin(30, 1, 0); }
+  void ShowSampleLong() { ShowSampleWin(28, 1, 4); }
 
  private:
   void SetUpData(WeeklyChallengeRewardData data);
@@ -49,6 +49,7 @@ class WeeklyChallengeRewardPopup : public SVView {
   SceneObject* OnGetItemByIndex(int index);
 
   std::vector<SongRow> _rewardSongData;
+  std::string season_;
 };
 DESCRIBE(WeeklyChallengeRewardPopup) {
   using Popup = WeeklyChallengeRewardPopup;
@@ -56,6 +57,7 @@ DESCRIBE(WeeklyChallengeRewardPopup) {
   field("_rewardListView", &Popup::_rewardListView).Required();
   field("_mainBodyText", &Popup::_mainBodyText).Required();
   field("diamonds", &Popup::diamonds).Required();
+  field("alsoDiamonds", &Popup::alsoDiamonds).Required();
   field("_laterButton", &Popup::_laterButton).Required();
   field("playCaption", &Popup::playCaption).Required();
   method("PlayRewardSong", &Popup::PlayRewardSong);
@@ -66,9 +68,12 @@ DESCRIBE(WeeklyChallengeRewardPopup) {
 
 void WeeklyChallengeRewardPopup::SetUpData(WeeklyChallengeRewardData data) {
   _rewardSongData = std::move(data.Songs);
+  season_ = data.Season;
   _mainBodyText->SetText(FillText(
       "WeeklyWon", {"<size=60><color=#FFC857>#" + std::to_string(data.PlayerRank) + "</color></size>"}));
-  ShowDiamondsForSongs(*diamonds, data.Diamonds);
+  ShowDiamondsForSongs(*diamonds, _rewardSongData.empty() ? data.Diamonds : 0);
+  alsoDiamonds->object().SetActive(!_rewardSongData.empty() && data.Diamonds > 0);
+  alsoDiamonds->SetText("+ " + FillCount("889", data.Diamonds));
   _laterButton->SetActive(!_rewardSongData.empty());
   playCaption->key = _rewardSongData.empty() ? "OK" : "Play";
   playCaption->OnLocalize();
@@ -100,7 +105,7 @@ void WeeklyChallengeRewardPopup::ShowSampleWin(size_t songs, int place, int inst
     if (!self) return;
     std::vector<SongRow> won = *AskedByProfile().mainSongs();
     won.resize(std::min(won.size(), songs));
-    self->SetUpData({std::move(won), place, instead});
+    self->SetUpData({std::move(won), place, instead, ""});
     if (songs > 0) PlaySongPreviewManager::LightCard(self->_rewardSongData.front());
   });
 }

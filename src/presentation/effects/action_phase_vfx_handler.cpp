@@ -86,8 +86,11 @@ void ActionPhaseVFXHandler::OnGameSetUp() {
 }
 
 void ActionPhaseVFXHandler::Present(bool isAfterLoadingVFX) {
-  if (!CanAlbumVFXBeShown()) return TellVisualShown();
-  AudioEffectManager::Instance()->PlayActionPhaseBackgroundIdle();
+  const bool showsAlbum = CanAlbumVFXBeShown();
+  constexpr int kVideo = 1;  // has a sound of its own
+  if (showsAlbum || Orvane::Singleton::FeatureConfig()->OnboardingHint.Config()->OnboardingHintType != kVideo)
+    AudioEffectManager::Instance()->PlayActionPhaseBackgroundIdle();
+  if (!showsAlbum) return TellVisualShown();
   const auto& feature = Orvane::Singleton::FeatureConfig()->ActionPhaseVFX;
   if (feature.IsEnabled()) {
     if (feature.Config()->IsByDifficultyEnabled) ActivateBorderByDifficulty();

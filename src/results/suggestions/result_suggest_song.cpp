@@ -3,6 +3,7 @@
 #include "ads/ad_helper.h"
 #include "ads/ads_helper_v2.h"
 #include "analytics/song_starts.h"
+#include "audio/audio_effect_manager.h"
 #include "audio/play_song_preview_manager.h"
 #include "bridge/qrd_helper.h"
 #include "cards/song_card_ugui.h"
@@ -21,6 +22,7 @@
 #include "engine/data/text.h"
 #include "engine/time/tween.h"
 #include "playerdata/player_data_service.h"
+#include "rankings/tournaments/next_rank_result_view.h"
 #include "rewards/song_pack_reward.h"
 #include "session/discovery_state.h"
 #include "session/global_service.h"
@@ -209,6 +211,10 @@ void ResultSuggestSong::Show() {
     rows_.insert(rows_.begin() + kOfferPlace + 1, std::make_shared<DataItemSongList>(ItemSongType::NativeAdsSongCard));
   if (!isForKids_ && !isAfterFirstSong && !rows_.empty() && AdHelper::HasRewardedVideo(TypeReward::Ruby))
     rows_.push_back(std::make_shared<DataItemSongList>(ItemSongType::TAPJOY));
+  if (!isForKids_ && !isAfterFirstSong && ABTestManager::Instance()->ABTestNextEvolution().isUsingResultScreen) {
+    NextRankResultView::FinishRankProcess().reset();
+    rows_.insert(rows_.begin(), std::make_shared<DataItemSongList>(ItemSongType::TOURNAMENT));
+  }
   if (const auto today = isForKids_ ? nullptr : Orvane::SOTDOffer::MakeRow()) rows_.insert(rows_.begin(), today);
   list->Show(int(rows_.size()), [this](int index) { return MakeCard(index); });
   list->MoveTo(0, list->padding.top);  // with the free place
@@ -217,6 +223,7 @@ void ResultSuggestSong::Show() {
 SceneObject* ResultSuggestSong::MakeCard(int index) {
   const auto& shown = rows_[size_t(index)];
   if (shown->typeData == ItemSongType::NativeAdsSongCard) return &list->Take("NativeAdsSongCard");
+  if (shown->typeData == ItemSongType::TOURNAMENT) return &list->Take("TOURNAMENT");
   if (shown->typeData == ItemSongType::TAPJOY) return &list->Take("OfferRow");
   if (shown->typeData == ItemSongType::SOTDBanner) {
     SceneObject& banner = list->Take("SOTDBanner");
@@ -247,6 +254,11 @@ void ResultSuggestSong::ItemScript_OnSongPlayClicked(SongCardUGUI*, const Song& 
   session.CurrentSongPlayType += ABTestManager::Instance()->AbQRDRecommend() < 0 ? "_playlist" : "_tollen";
 }
 
+void ResultSuggestSong::OnHideTournamentCard(Message&) {
+  const auto isCard = [](const auto& row) { return row->typeData == ItemSongType::TOURNAMENT; };
+  if (std::erase_if(rows_, isCard) > 0) list->SetCount(int(rows_.size()));
+}
+
 void ResultSuggestSong::RefreshUI() {
   list->RefreshShown();
   if (firstSong) TellNext(NextSong());
@@ -266,8 +278,17 @@ void ResultSuggestSong::Present() {
 
 void ResultSuggestSong::LetNextBeHeard() {
   if (!firstSong || !PlaySongPreviewManager::LightsCards()) return;
-  PlaySongPreviewManager::Instance()->PlayPreview(firstSong);
   PlaySongPreviewManager::LightCard(firstSong);
+  StartRoutine(PlayNext());
+}
+
+// A moment after the last effect, unless the player listens to another one by then.
+Routine ResultSuggestSong::PlayNext() {
+  constexpr double kQuiet = 1, kLook = 0.1;  // seconds
+  const Ref<AudioEffectManager> sounds = AudioEffectManager::Instance();
+  for (double quiet = 0; quiet < kQuiet; quiet = sounds->HasEffects() ? 0 : quiet + kLook) co_await Seconds(kLook);
+  if (!firstSong || !sounds->IsMusicOn() || sounds->IsPreviewPlaying() || PlaySongPreviewManager::Coming()) co_return;
+  PlaySongPreviewManager::Instance()->Suggest(firstSong);
 }
 
 void ResultSuggestSong::OnHighlightSongCard(Message& message) {
@@ -304,6 +325,7 @@ void ResultSuggestSong::OnCreated() {
 
 void ResultSuggestSong::OnEnabled() {
   MessageBus::Hear(MessageBusType::HighlightSongCard, this, &ResultSuggestSong::OnHighlightSongCard);
+  MessageBus::Hear(MessageBusType::HideTournamentCard, this, &ResultSuggestSong::OnHideTournamentCard);
   MessageBus::Hear(MessageBusType::ISAdHasReward, this, &ResultSuggestSong::OnRefreshSongSuggestion);
   MessageBus::Hear(MessageBusType::UnlockSongPackReward, this, &ResultSuggestSong::OnRefreshSongSuggestion);
   MessageBus::Hear(MessageBusType::UnlockSongWithVideo, this, &ResultSuggestSong::OnSongUnlocked);

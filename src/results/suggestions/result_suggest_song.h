@@ -57,11 +57,13 @@ class ResultSuggestSong : public ResultEnding {
   SuggestionWish Wish() const;
   void Show();
   void LetNextBeHeard();
+  Routine PlayNext();
   void Settle();  // a long list doesn't stop halfway over the result
   SceneObject* MakeCard(int index);
   void ItemScript_OnSongPlayClicked(Orvane::Cantrels::SongCardUGUI* card, const Song& song);
   void OnHighlightSongCard(Message& message);
   void OnRefreshSongSuggestion(Message&) { RefreshUI(); }
+  void OnHideTournamentCard(Message&);
   void OnSongUnlocked(Message& message);
   void OnReplayWon(Message& message);
   void OnSetSOTD(const std::optional<std::pair<int, std::string>>&);

@@ -85,16 +85,17 @@ TEST(Voice, ASeekIsHeardWithTheNextBuffer) {
     voice.SetSound(Clicks(120, c.frequency, c.channels));
     voice.SetSpeed(c.speed, c.pitch);
     device.Play(0.3);
-    voice.Seek(100);
-    EXPECT_EQ(voice.Position(), 100);
+    constexpr double kBefore = 0.01;  // in the middle of a sound it fades in
+    voice.Seek(100 - kBefore);
+    EXPECT_EQ(voice.Position(), 100 - kBefore);
     voice.Play();
-    EXPECT_EQ(voice.Position(), 100);
+    EXPECT_EQ(voice.Position(), 100 - kBefore);
     device.heard.clear();
     device.Play(0.1);
     const std::vector<double> clicks = FindClicks(device.heard);
     ASSERT_EQ(clicks.size(), 1) << c.frequency;
-    EXPECT_LE(clicks[0], c.within) << c.frequency;
-    EXPECT_GT(Peak(device.heard), 0.7) << c.frequency;
+    EXPECT_NEAR(clicks[0], kBefore / c.speed, c.within + 1e-6) << c.frequency;
+    EXPECT_GT(Peak(device.heard), 0.65) << c.frequency;
   }
 }
 
@@ -186,6 +187,34 @@ TEST(Voice, StandsWhilePausedAndGoesOnFromThere) {
   voice.Play();
   EXPECT_FALSE(voice.IsPlaying());
   EXPECT_LT(SteepestStep(device.heard), 0.06);
+}
+
+TEST(Voice, RingsOutThoughItHasStopped) {
+  struct Case {
+    const char* what;
+    void (*end)(Voice&);
+  };
+  for (const Case& c : {Case{"paused", [](Voice& voice) { voice.Pause(); }},
+                        Case{"replaced", [](Voice& voice) { voice.SetSound(nullptr); }},
+                        Case{"turned down", [](Voice& voice) { voice.SetVolume(0); }}}) {
+    FakeDevice device;
+    Voice voice(device.mixer);
+    voice.SetFadeOut(0.2f);
+    voice.SetSound(Tone(440, 10));
+    voice.Play();
+    device.Play(1);
+    c.end(voice);
+    device.heard.clear();
+    device.Play(0.1);
+    EXPECT_NEAR(Peak(std::span(device.heard).last(500)), 0.25, 0.02) << c.what;
+    while (device.mixer.marks().empty() && device.time < 2) device.Ask(), device.time += 256 / 48000.0;
+    ASSERT_EQ(device.mixer.marks().size(), 1u) << c.what;
+    EXPECT_NEAR(device.mixer.marks()[0].fell, 0.2, 0.01) << c.what;
+    EXPECT_LT(SteepestStep(device.heard), 0.06) << c.what;
+    device.heard.clear();
+    device.Play(0.1);
+    EXPECT_EQ(Peak(device.heard), 0) << c.what;
+  }
 }
 
 TEST(Voice, LoopsWithoutASeam) {

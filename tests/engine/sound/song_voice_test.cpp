@@ -30,14 +30,14 @@ TEST(SongVoice, AnyFormatStartsExactlyWhereItIsSought) {
     app.step(2);
     ASSERT_EQ(song.state(), SongVoice::State::Ready);
     EXPECT_NEAR(song.Length(), 120, 0.06);
-    song.Seek(100);
+    song.Seek(99.99);  // it fades in
     song.Play();
     RecordedSound().clear();
     app.run(2.5);
     const std::vector<double> clicks = FindClicks(RecordedSound());
     ASSERT_EQ(clicks.size(), 3) << int(format);
-    EXPECT_LE(clicks[0], 0.001) << int(format);
-    EXPECT_NEAR(clicks[1], 1, 0.001) << int(format);
+    EXPECT_NEAR(clicks[0], 0.01, 0.001) << int(format);
+    EXPECT_NEAR(clicks[1], 1.01, 0.001) << int(format);
     EXPECT_GT(Peak(RecordedSound()), 0.6) << int(format);
   }
 }

@@ -31,6 +31,18 @@ struct Stage {
 
 }  // namespace
 
+TEST(AudioSource, FadesAsTheWindowIsHiddenAndAsItComesBack) {
+  Stage stage;
+  stage.source.Play();
+  stage.Hear(0.3);
+  SetPaused(true);
+  EXPECT_LT(Peak(std::span<const float>(RecordedSound()).last(20)), 0.03);
+  SetPaused(false);
+  stage.app.run(0.3);
+  EXPECT_NEAR(Peak(std::span<const float>(RecordedSound()).last(2000)), 0.5, 0.01);
+  EXPECT_LT(SteepestStep(RecordedSound()), 0.06);
+}
+
 TEST(AudioSource, StandsInSceneFiles) {
   const std::string folder = testing::TempDir() + "brasswick-source-" + std::to_string(getpid());
   std::vector<float> samples(48000);

@@ -56,7 +56,7 @@ void MoodTaps::Play(std::optional<int> mood, float below) const {
   const Ref<GamePlayCore> field = GamePlayCore::GetInstance(false);
   if (sound == _tapSFXDict.end() || !sound->second.Clip || !field) return;
   const float gain = Gain(sound->second.Average_dBs, field->CurrengSongAVGdB(), below);
-  AudioEffectManager::Instance()->PlaySoundOneShot(sound->second.Clip, gain, 1, kTapFade);
+  AudioEffectManager::Instance()->PlayInKey(sound->second.Clip, gain, kTapFade);
 }
 
 float MoodTaps::Gain(float tap, float song, float below) {

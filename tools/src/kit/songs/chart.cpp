@@ -48,6 +48,17 @@ std::string Header(const Song& song) {
       .Dump();
 }
 
+MidiEvent KeyOf(const Chord& tonic) {
+  const int root = tonic.tones[0];
+  MidiEvent event;
+  event.kind = MidiEvent::Kind::KeySignature;
+  event.minor = std::ranges::find(tonic.tones, (root + 3) % 12) != tonic.tones.end();
+  // Each fifth upwards is one sharp more; from seven on flats are fewer.
+  const int fifths = (root + (event.minor ? 3 : 0)) * 7 % 12;
+  event.sharps = fifths > 6 ? fifths - 12 : fifths;
+  return event;
+}
+
 // A slide is a hold with further notes that overlap in a chain: each says to which lane the path leads from
 // the moment of the note before.
 void AddSlide(const Song& song, const Tile& tile, Track& track) {
@@ -108,6 +119,7 @@ std::string MakeChart(const Song& song) {
   file.ticksPerQuarter = uint16_t(song.ticksPerQuarter);
   file.tracks.push_back(
       {"", {MidiEvent::TempoAt(0, song.microsecondsPerQuarter), MidiEvent::TextAt(0, Header(song))}});
+  if (!song.key.tones.empty()) file.tracks[0].events.push_back(KeyOf(song.key));
   Track melody, support, motif, relation;
   for (const Tile& tile : song.tiles) {
     if (song.chart == ChartKind::Old) {

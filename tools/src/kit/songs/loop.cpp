@@ -9,7 +9,6 @@ namespace songs {
 namespace {
 
 constexpr float kRoom = 0.2f;
-constexpr double kLoudness = -20;  // under the songs: it plays behind the menus
 
 }  // namespace
 
@@ -28,7 +27,7 @@ sound::Stereo PlayLoop(const Song& song, double seconds) {
   }
   sum.left.resize(frames);
   sum.right.resize(frames);
-  sound::Level(sum, kLoudness);
+  sound::Level(sum, sound::kCommonLoudness);
   return sum;
 }
 

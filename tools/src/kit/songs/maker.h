@@ -11,7 +11,8 @@
 //
 // A song's text begins with what its row says (title, artist, id, level, unlock, ...), its time (tempo in
 // quarters a minute, bars 6/8, unit 1/16 for the length of a note that states none), its chart (main, main2
-// or old) and its scroll. Then come the players:
+// or old) and its scroll. Its key is that of its last chord, or the one it says: "key F#m". Then come the
+// players:
 //
 //   part left piano from C2 level -4 pan -20 ring      "ring" holds the pedal, "from" is for figures
 //

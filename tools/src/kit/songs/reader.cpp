@@ -185,6 +185,8 @@ class Reader {
     } else if (key == "scroll") {
       song_.beginDistanceBySecond = float(whole());
       if (song_.beginDistanceBySecond <= 900) complaints_.Add(number, "the scroll is above 900");
+    } else if (key == "key") {
+      if (!ReadChord(value, song_.key)) complaints_.Add(number, "\"" + value + "\" is no key");
     } else if (key == "tempo") {
       song_.bpm = ReadLength(value);
       if (song_.bpm < 20 || song_.bpm > 400)
@@ -502,6 +504,7 @@ class Reader {
     if (song_.tiles.empty()) return complaints_.Add(1, "the song has no tiles");
     std::stable_sort(song_.notes.begin(), song_.notes.end(), [](auto& a, auto& b) { return a.on < b.on; });
     for (const Tile& tile : song_.tiles) song_.end = std::max(song_.end, tile.off);
+    if (song_.key.tones.empty() && !song_.harmony.empty()) song_.key = song_.harmony.back();
     PlaceSections();
   }
 

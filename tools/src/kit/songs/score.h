@@ -101,6 +101,7 @@ struct Song {
   std::vector<Part> parts;
   std::vector<Note> notes;
   std::vector<Chord> harmony;
+  Chord key;  // its tonic; without tones where nobody says it
   std::vector<uint32_t> strongBeats;
   std::vector<Tile> tiles;
   std::vector<Mood> moods;

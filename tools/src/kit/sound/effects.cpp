@@ -75,8 +75,8 @@ class Reader {
     const size_t equals = word.find('=');
     const std::string name = word.substr(0, equals);
     const double value = equals == word.npos ? 0 : Number(word.substr(equals + 1));
-    if (name == "peak")
-      effect.peak = value;
+    if (name == "loud")
+      effect.loud = value;
     else if (name == "room")
       effect.room = value;
     else if (name == "length")
@@ -209,7 +209,7 @@ Stereo Play(const Effect& effect) {
       mix.right[frames - 1 - i] *= float(i) / float(fade);
     }
   }
-  const float gain = float(Gain(effect.peak - PeakOf(mix)));
+  const float gain = float(Gain(std::min(effect.loud - LoudestOf(mix), kHighestPeak - PeakOf(mix))));
   for (std::vector<float>* channel : {&mix.left, &mix.right})
     for (float& sample : *channel) sample *= gain;
   return mix;

@@ -8,7 +8,7 @@
 
 // The short sounds of the interface and the play, written as notes.
 //
-//   starCrownShow peak=-8
+//   starCrownShow loud=-21
 //     celesta velocity=70   0:C6:.1 .06:E6:.1 .12:G6:.5
 //     air level=-18         0:C5>C7:.3
 //
@@ -34,7 +34,7 @@ struct Voice {
 
 struct Effect {
   std::string name;
-  double peak = -6;  // decibels
+  double loud = -20;  // its loudest 0.4 s, in LUFS
   double room = 0.1;
   double length = 0;  // seconds; 0 is as long as it sounds
   // What sounds on past the end is heard at the beginning, so that it can be repeated without a seam.

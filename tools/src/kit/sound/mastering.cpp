@@ -8,6 +8,7 @@
 #include <cmath>
 #include <cstring>
 #include <deque>
+#include <numeric>
 #include <stdexcept>
 
 namespace sound {
@@ -18,34 +19,6 @@ double ToDecibels(double strength) {
 }
 double FromDecibels(double level) {
   return std::pow(10, level / 20);
-}
-
-struct Biquad {
-  double b0, b1, b2, a1, a2, x1 = 0, x2 = 0, y1 = 0, y2 = 0;
-  double Step(double x) {
-    double y = b0 * x + b1 * x1 + b2 * x2 - a1 * y1 - a2 * y2;
-    x2 = x1, x1 = x, y2 = y1, y1 = y;
-    return y;
-  }
-};
-
-// Power of each tenth of a second, weighted as the ear weighs it.
-std::vector<double> PowerSteps(const Stereo& mix, size_t from, size_t to) {
-  constexpr size_t kStep = kRate / 10;
-  std::vector<double> steps((to - from) / kStep);
-  for (const std::vector<float>* channel : {&mix.left, &mix.right}) {
-    Biquad head{1.53512485958697, -2.69169618940638, 1.19839281085285, -1.69065929318241, 0.73248077421585};
-    Biquad low{1, -2, 1, -1.99004745483398, 0.99007225036621};
-    for (size_t i = 0; i < steps.size(); ++i) {
-      double sum = 0;
-      for (size_t k = 0; k < kStep; ++k) {
-        double y = low.Step(head.Step((*channel)[from + i * kStep + k]));
-        sum += y * y;
-      }
-      steps[i] += sum / kStep;
-    }
-  }
-  return steps;
 }
 
 // Eight delays that feed each other: an even, dense tail without a pitch of its own.
@@ -103,27 +76,73 @@ void AddRoom(Stereo& mix, float wet) {
   }
 }
 
-double LoudnessOf(const Stereo& mix, size_t from, size_t to) {
-  to = to ? std::min(to, mix.size()) : mix.size();
-  std::vector<double> steps = PowerSteps(mix, std::min(from, to), to);
-  auto loudness = [](double power) { return power > 0 ? -0.691 + 10 * std::log10(power) : -100; };
+double EarPower::Filter::Step(double x) {
+  const double y = b0 * x + b1 * x1 + b2 * x2 - a1 * y1 - a2 * y2;
+  x2 = x1, x1 = x, y2 = y1, y1 = y;
+  return y;
+}
+
+void EarPower::Add(const float* left, const float* right, size_t frames, size_t stride) {
+  for (size_t i = 0; i < frames; ++i) {
+    const float* const samples[] = {left + i * stride, right + i * stride};
+    for (size_t c = 0; c < 2; ++c) {
+      const double y = low_[c].Step(head_[c].Step(*samples[c]));
+      sum_ += y * y;
+    }
+    if (++count_ < kStep) continue;
+    steps_.push_back(sum_ / kStep);
+    sum_ = 0, count_ = 0;
+  }
+}
+
+double LoudnessOf(double power) {
+  return power > 0 ? -0.691 + 10 * std::log10(power) : -100;
+}
+
+double LoudnessOf(std::span<const double> steps) {
+  constexpr size_t kHop = 10, kBlock = 4 * kHop;
   // Means over 0.4 s; what is silent, and then what is far below the rest, doesn't count.
   std::vector<double> blocks;
-  for (size_t i = 0; i + 4 <= steps.size(); ++i) {
-    blocks.push_back((steps[i] + steps[i + 1] + steps[i + 2] + steps[i + 3]) / 4);
-  }
+  for (size_t i = 0; i + kBlock <= steps.size(); i += kHop)
+    blocks.push_back(std::accumulate(&steps[i], &steps[i] + kBlock, 0.0) / kBlock);
   double gate = -70, mean = 0;
   for (int pass = 0; pass < 2; ++pass) {
     double sum = 0;
     int count = 0;
     for (double block : blocks) {
-      if (loudness(block) > gate) sum += block, ++count;
+      if (LoudnessOf(block) > gate) sum += block, ++count;
     }
     if (count == 0) return -100;
     mean = sum / count;
-    gate = loudness(mean) - 10;
+    gate = LoudnessOf(mean) - 10;
   }
-  return loudness(mean);
+  return LoudnessOf(mean);
+}
+
+double LoudnessOf(const Stereo& mix, size_t from, size_t to) {
+  to = to ? std::min(to, mix.size()) : mix.size();
+  from = std::min(from, to);
+  EarPower power;
+  power.Add(mix.left.data() + from, mix.right.data() + from, to - from);
+  return LoudnessOf(power.steps());
+}
+
+double LoudestOf(std::span<const double> steps) {
+  constexpr size_t kBlock = 40;
+  double sum = 0, most = 0;
+  for (size_t i = 0; i < steps.size(); ++i) {
+    sum += steps[i] - (i < kBlock ? 0 : steps[i - kBlock]);
+    most = std::max(most, sum / kBlock);
+  }
+  return LoudnessOf(most);
+}
+
+double LoudestOf(const Stereo& mix) {
+  EarPower power;
+  power.Add(mix.left.data(), mix.right.data(), mix.size());
+  const std::vector<float> silence(EarPower::kStep);
+  power.Add(silence.data(), silence.data(), silence.size());  // its last, begun step
+  return LoudestOf(power.steps());
 }
 
 void Level(Stereo& mix, double loudness) {
