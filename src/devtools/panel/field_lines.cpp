@@ -10,6 +10,24 @@
 
 DESCRIBE(FieldLines) {}
 
+// Brings the lines to each new field: its camera shows only what lies below its screen.
+class FieldLinesBringer : public Component {
+ public:
+  void OnFrame() override {
+    const Ref<GamePlayCore> field = GamePlayCore::GetInstance(false);
+    if (!field || lines_) return;
+    lines_ = SceneObject::Make("HitAreas", &field->object()).Add<FieldLines>();
+    lines_->sortingOrder = 900;
+  }
+  void OnDisabled() override {
+    if (lines_) Destroy(lines_->object());
+    lines_ = nullptr;
+  }
+
+ private:
+  Ref<FieldLines> lines_;
+};
+
 namespace {
 
 constexpr float kWidth = 0.05f;  // world units
@@ -17,7 +35,7 @@ const LineStyle kArea{kWidth, kWidth, {0.24f, 0.88f, 0.82f, 1}, {0.24f, 0.88f, 0
 const LineStyle kFinger{kWidth, kWidth, {1, 0.3f, 0.49f, 1}, {1, 0.3f, 0.49f, 1}, true};
 
 struct LinesOfRun {
-  Ref<FieldLines> lines;
+  Ref<FieldLinesBringer> bringer;
 };
 
 void AddBox(Geometry& geometry, const Rect& box, const LineStyle& style) {
@@ -34,15 +52,12 @@ bool FieldLines::AreShown() {
   return developerValues().isShowDebugLine;
 }
 
-// One for the whole run: without a field it has nothing to draw.
 void FieldLines::Show(bool areShown) {
   developerValues().isShowDebugLine = areShown;
-  Ref<FieldLines>& lines = PerRun<LinesOfRun>().lines;
-  if (!lines && areShown) {
-    lines = SceneObject::Make("FieldLines", &GMTool::Instance()->object()).Add<FieldLines>();
-    lines->sortingOrder = 900;
-  }
-  if (lines) lines->object().SetActive(areShown);
+  Ref<FieldLinesBringer>& bringer = PerRun<LinesOfRun>().bringer;
+  if (!bringer && areShown)
+    bringer = SceneObject::Make("FieldLines", &GMTool::Instance()->object()).Add<FieldLinesBringer>();
+  if (bringer) bringer->object().SetActive(areShown);
 }
 
 Rect FieldLines::BoundsAt(const Affine&) const {

@@ -5,12 +5,11 @@
 
 class GamePlayCore;
 
-// Draws over the field's tiles where each can be touched, its number, and where fingers touch. It goes with the field;
-// FieldLines::Show brings it to the next one, too.
+// Draws over a field's tiles where each can be touched, its number, and where fingers touch.
 class FieldLines : public engine::Renderer {
  public:
   static bool AreShown();
-  static void Show(bool areShown);
+  static void Show(bool areShown);  // on each field from now on
 
   engine::Rect BoundsAt(const engine::Affine& world) const override;
   void Draw(engine::Painter& painter, const engine::Affine& world) override;
