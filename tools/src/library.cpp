@@ -100,6 +100,7 @@ int main(int count, char** arguments) {
                           {"mainSongListUrl", address + "/media/" + shelf.SongListName()},
                           {"albumUrl", address + "/media/" + WriteAlbums(shipped, own)},
                           {"assetBundleUrl", address + BundleShelf::kPlace},
+                          {"sampleSongUrl", address + "/media/songs/fur-elise.ogg"},
                           {"secrets", secrets}})
                 .Dump(2));
   Library library({.keys = keys,
