@@ -92,11 +92,9 @@ TEST(NetworkIds, ComeFromASheet) {
     EXPECT_EQ(FindHeader(asked.headers, "Authorization"), "Bearer lantern");
     return {.body = R"({"values": )" + values + "}"};
   });
-  setenv("BRASSWICK_sheetTokenUrl", peer.Url("").c_str(), 1);
-  setenv("BRASSWICK_sheetServiceUrl", peer.Url("").c_str(), 1);
   TestApp app;
-  unsetenv("BRASSWICK_sheetTokenUrl");
-  unsetenv("BRASSWICK_sheetServiceUrl");
+  WriteFile(app.dataFolder() + "/settings.json",
+            Json::Object({{"sheetTokenUrl", peer.Url("")}, {"sheetServiceUrl", peer.Url("")}}).Dump());
   Read_SKAdNetwork_Data& reader = SceneObject::Make("reader").Add<Read_SKAdNetwork_Data>();
   int read = 0;
   reader.Init([&] { ++read; });

@@ -128,12 +128,12 @@ void LayCodecs(SampleDesk& desk) {
     take("albums.txt", FileUtilities::EncodeData(albums));
     texts.Decode();
   });
-  desk.Press("Decode a MIDI file", [=, &texts] {
+  desk.Press("Decode a MIDI", [=, &texts] {
     const std::string plain = ReadFile(ContentFolder() + kTestSong).value_or("");
     take("ode-to-joy.encrypted.txt", ChartKey::OfPassword(TestPassword(), GlobalKey::GetMidiSalt()).Protect(plain));
     texts.DecodeMidi();
   });
   desk.Press("Open a test file", [&] { files.onBtnRunClick(); });
-  desk.Press("Open a chart, timed", [&] { files.TimeIt(); });
+  desk.Press("Open a chart", [&] { files.TimeIt(); });
   desk.Press("With another key", [&] { files.DecryptFile("another key"); });
 }

@@ -141,9 +141,9 @@ void LaySecondPlayer(SampleDesk& desk) {
 
   desk.Press("Song of the game", [&] { sample.LoadFileFromAssetSteam(); });
   desk.Press("Song from the web", [&] { sample.LoadFileFromInternet(); });
-  desk.Press("The same to player 2", [&] { sample.LoadNative(Setting("sampleSongUrl")); });
-  desk.Press("test.mp3 to player 2", [&] { sample.LoadNativeAudio(); });
-  desk.Press("Player 2: info", [&] { sample.GetInfo(); });
+  desk.Press("Web song to 2", [&] { sample.LoadNative(Setting("sampleSongUrl")); });
+  desk.Press("test.mp3 to 2", [&] { sample.LoadNativeAudio(); });
+  desk.Press("2: info", [&] { sample.GetInfo(); });
   sample.textInfo = desk.Say("");
   const auto control = [&](const char* name, void (NativeAudioSamples::*action)()) {
     sample.groupUIControl.emplace_back(desk.Press(name, [&sample, action] { (sample.*action)(); }).object());

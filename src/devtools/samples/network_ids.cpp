@@ -107,7 +107,7 @@ void LayNetworkIds(SampleDesk& desk) {
     reader.listSkADNetwork.clear();
     reader.Init([&reader] { SampleLog(std::to_string(reader.listSkADNetwork.size()) + " ids:\n" + reader.raw_Data); });
   });
-  desk.Press("Read a page's text", [] {
+  desk.Press("Read a page", [] {
     const std::string page = "var PLIST_NETWORK_IDS = {\"Lamp\": [{\"id\": \"lamp.skadnetwork\"}], "
                              "\"Moth\": [{\"id\": \"moth.skadnetwork\"}, {\"id\": \"lamp.skadnetwork\"}]};\n";
     for (const std::string& id : Read_SKAdNetwork_Data::GetSKAdNetworkFromString(page)) SampleLog(id);

@@ -159,8 +159,8 @@ void LayServices(SampleDesk& desk) {
   desk.Press("This player's id", [&] {
     SampleLog("[OrvPassport] orv_id: " + (example.orvPassport ? example.orvPassport->ORV_ID() : ""));
   });
-  desk.Press("An event to EG", [&] { example.SendImpression(); });
-  desk.Press("An event to analytics", [&] {
+  desk.Press("A gateway event", [&] { example.SendImpression(); });
+  desk.Press("An analytics event", [&] {
     example.firebaseAnalytics->LogEvent("Test OrvSDK");
     SampleLog("[Firebase Analytics] sent a test event");
   });

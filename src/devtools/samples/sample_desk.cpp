@@ -178,7 +178,7 @@ void Samples::OnFirstFrame() {
 }
 
 void Samples::PutListAtTheSide() {
-  constexpr float kWidth = 200, kMargin = 16;
+  constexpr float kWidth = 170, kMargin = 16;
   UiRect& side = RectOf(*list);
   side.SetAnchor("stretch-left");
   side.SetOffsets({kMargin, kMargin}, {kMargin + kWidth, -kMargin});

@@ -100,6 +100,7 @@ class AdsModule : public Component, public IAds {
 };
 
 void MakeServiceModules(SceneObject& object) {
+  if (!OrvSDK::Instance()) OrvSDK::AutoStart();
   std::vector<Ref<Component>>& services = OrvSDK::Instance()->services;
   std::erase_if(services, [](const Ref<Component>& service) { return !service; });  // of a page before
   for (Component* const service :

@@ -44,7 +44,7 @@ void LayTeamMessage(SampleDesk& desk) {
   InputField& text = desk.Type("A message");
   const auto words = [&text] { return text.Text().empty() ? "A test message" : text.Text(); };
   desk.Press("Send it", [&page, words] { page.StartRoutine(SlackWebhook::IPost({words(), {}})); });
-  desk.Press("Send it with a colour", [&page, words] {
+  desk.Press("Send with colour", [&page, words] {
     page.StartRoutine(SlackWebhook::IPost(words(), "Samples", "With an orange edge", {1, 0.5f, 0}));
   });
 }

@@ -75,6 +75,7 @@ void TestNUI::OnFirstFrame() {
 void LayTextWrap(SampleDesk& desk) {
   SceneObject& text = desk.Put("Text", desk.Show(160));
   RectOf(text).SetWidth(130);
+  text.Get<Label>()->style.overflow = TextOverflow::Show;
   desk.Add<TestNUI>().lbtext = text.Get<Label>();
 }
 
