@@ -105,7 +105,7 @@ void LayNetworkIds(SampleDesk& desk) {
     Read_SKAdNetwork_Data& reader = *Read_SKAdNetwork_Data::instance();
     reader.raw_Data.clear();
     reader.listSkADNetwork.clear();
-    reader.Init([&reader] { SampleLog(std::to_string(reader.listSkADNetwork.size()) + " ids:\n" + reader.raw_Data); });
+    reader.Init([&reader] { SampleLog(std::to_string(reader.listSkADNetwork.size()) + " ids:\n" + std::string(Trim(reader.raw_Data))); });
   });
   desk.Press("Read a page", [] {
     const std::string page = "var PLIST_NETWORK_IDS = {\"Lamp\": [{\"id\": \"lamp.skadnetwork\"}], "

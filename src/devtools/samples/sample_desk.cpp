@@ -169,8 +169,10 @@ void Samples::OnFirstFrame() {
   const auto levelOf = [](LogType type) {
     return type == LogType::Log ? LogLevel::Info : type == LogType::Warning ? LogLevel::Warning : LogLevel::Error;
   };
-  LogV2::OnLogCallback().Add(this, [this, levelOf](LogType type, const std::string&, const std::string& text) {
-    Answer(text, levelOf(type));
+  // Those of other features tell of what goes on beside the samples.
+  const std::vector<std::string> tags = LogV2Type::GetAllValueFields();
+  LogV2::OnLogCallback().Add(this, [=, this](LogType type, const std::string& tag, const std::string& text) {
+    if (tag == LogV2Type::DEV || std::ranges::find(tags, tag) == tags.end()) Answer(text, levelOf(type));
   });
   Util::Logger::onLog() = [self = Ref(this), levelOf](const Util::LogMessage& message) {
     if (self) self->Answer(message.CategoryName + ": " + message.Text, levelOf(message.LogType));

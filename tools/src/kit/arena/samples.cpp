@@ -1,4 +1,3 @@
-#include "engine/data/random.h"
 #include "kit/arena/house.h"
 
 namespace arena {
@@ -7,12 +6,15 @@ namespace {
 // What the samples write to: a sheet behind a token, and the team's chat.
 class SamplesService : public Service {
  public:
+  void OnOpen() override {
+    token_ = std::to_string(house().dice().Next()) + std::to_string(house().dice().Next());
+  }
   void OnFurnish(PlayerFolder& player) override {
     player.settings.Set("sheetServiceUrl", house().Url(""));
     player.settings.Set("sheetTokenUrl", house().Url(""));
     player.settings.Set("sheetId", "networks");
     engine::Json secrets = player.settings["secrets"].IsObject() ? player.settings["secrets"] : engine::Json::Object();
-    secrets.Set("teamChatUrl", house().Url("/services/" + chatPath_));
+    secrets.Set("teamChatUrl", house().Url(kChat));
     player.settings.Set("secrets", std::move(secrets));
   }
   std::optional<Answer> OnRequest(const Request& request) override {
@@ -26,7 +28,7 @@ class SamplesService : public Service {
       house().Say("somebody reads the sheet of ad networks");
       return Answer{.body = R"({"values": [["lamp.skadnetwork"], [" moth.skadnetwork "], ["wick.skadnetwork"]]})"};
     }
-    if (request.Is("POST", "/services/" + chatPath_)) {
+    if (request.Is("POST", kChat)) {
       const engine::Json message = request.ReadJson();
       house().Say("the team's chat: " + message.Dump());
       return Answer{.body = "ok"};
@@ -35,7 +37,8 @@ class SamplesService : public Service {
   }
 
  private:
-  const std::string token_ = engine::NewGuid(), chatPath_ = engine::NewGuid();
+  static constexpr const char* kChat = "/services/arena/team/chat";
+  std::string token_;
 };
 ARENA_SERVICE(SamplesService);
 
