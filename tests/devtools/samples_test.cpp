@@ -17,6 +17,22 @@
 using testing::ElementsAre;
 using testing::IsEmpty;
 
+TEST(Samples, OpenOneAfterTheOther) {
+  MakeGameContent();
+  TestApp app({.firstScene = "Samples"});
+  app.run(0.5);
+  for (const char* const name : {"Metronome", "Player2", "Services", "AdsThere", "Battle", "Codecs", "Message", "Ids",
+                                 "Touches", "Text", "Albums", "Cost", "Log", "Picture", "Typing", "Services"}) {
+    EXPECT_EQ(FindObject("Samples")->Broadcast(name), 1) << name;
+    app.run(0.2);
+  }
+  EXPECT_TRUE(app.tap("Ads?"));
+  EXPECT_EQ(app.logged("[IS] initialized: True"), 1);
+  EXPECT_TRUE(app.tap("Get its value"));
+  EXPECT_EQ(app.logged("Please input key"), 1);
+  for (const LogLine& line : app.log()) EXPECT_FALSE(line.exception) << line.text;
+}
+
 TEST(SecondPlayer, LoadsAFileOnceAndAgainAfterAMissingOne) {
   TestApp app;
   const std::string path = app.dataFolder() + "/tone.wav";

@@ -109,7 +109,7 @@ void LayBattle(SampleDesk& desk) {
   say("Begin the play", &MMM::Move2GamePlaysss);
   say("Score", &MMM::SyncScore);
   say("Lose", &MMM::PlayerDied);
-  InputField& sid = desk.Type("Whom to throw out (sid)");
+  InputField& sid = desk.Type("Whom (sid)");
   desk.Press("Throw out", [&] {
     battle.sidKickOut = sid.Text();
     battle.KickOutMMM();
