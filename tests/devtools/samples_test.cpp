@@ -28,8 +28,15 @@ TEST(Samples, OpenOneAfterTheOther) {
   }
   EXPECT_TRUE(app.tap("Ads?"));
   EXPECT_EQ(app.logged("[IS] initialized: True"), 1);
+  EXPECT_EQ(app.logged("[Firebase Remote Config] initialized: True"), 2) << "each time the page was opened";
   EXPECT_TRUE(app.tap("Get its value"));
   EXPECT_EQ(app.logged("Please input key"), 1);
+  FindObject("Samples")->Broadcast("Player2");
+  app.step();
+  EXPECT_TRUE(app.tap("Game song to 2"));
+  app.run(1);
+  EXPECT_EQ(app.logged("Loaded"), 1);
+  EXPECT_TRUE(FileExists(app.dataFolder() + "/Orv_Native_Firstsnow.mp3"));
   for (const LogLine& line : app.log()) EXPECT_FALSE(line.exception) << line.text;
 }
 

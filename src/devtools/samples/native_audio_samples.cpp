@@ -143,6 +143,11 @@ void LaySecondPlayer(SampleDesk& desk) {
   desk.Press("Song from the web", [&] { sample.LoadFileFromInternet(); });
   desk.Press("Web song to 2", [&] { sample.LoadNative(Setting("sampleSongUrl")); });
   desk.Press("test.mp3 to 2", [&] { sample.LoadNativeAudio(); });
+  desk.Press("Game song to 2", [] {
+    OrvSoundControl::Instance()->LoadNativeMusicFromPath("jar:file://game!/assets/Firstsnow.mp3", [](bool isLoaded) {
+      SampleLog(isLoaded ? "Loaded" : "Not loaded", isLoaded ? LogLevel::Info : LogLevel::Error);
+    });
+  });
   desk.Press("2: info", [&] { sample.GetInfo(); });
   sample.textInfo = desk.Say("");
   const auto control = [&](const char* name, void (NativeAudioSamples::*action)()) {

@@ -11,13 +11,21 @@ using orv::AdsEventType;
 
 namespace Orvane::OrvSDK {
 
-class AnalyticsModule : public Component, public IFirebaseAnalytics {
+template <class Service>
+class ServiceModule : public Component, public Service {
+ public:
+  void OnFirstFrame() override {
+    CallWhen([this] { return this->IsInitialized(); }, [this] { this->OnInitComplete(this, ""); }, 0, {.owner = this});
+  }
+};
+
+class AnalyticsModule : public ServiceModule<IFirebaseAnalytics> {
  public:
   bool IsInitialized() const override { return analyticsSinks().mobile.isReady(); }
   void LogEvent(const std::string& name) override { analyticsSinks().mobile.logEvent(name, {}); }
 };
 
-class RemoteConfigModule : public Component, public IFirebaseRemoteConfig {
+class RemoteConfigModule : public ServiceModule<IFirebaseRemoteConfig> {
  public:
   bool IsInitialized() const override { return remoteSource().ActiveValues() != nullptr; }
   void FetchRemoteData() override {
@@ -48,7 +56,7 @@ class RemoteConfigModule : public Component, public IFirebaseRemoteConfig {
   }
 };
 
-class AttributionModule : public Component, public IAppsFlyer {
+class AttributionModule : public ServiceModule<IAppsFlyer> {
  public:
   void OnCreated() override {
     analyticsSinks().attribution.onConversionData.Add(this, [this](const TextMap& data) {
@@ -62,7 +70,7 @@ class AttributionModule : public Component, public IAppsFlyer {
   std::string GetAppsFlyerId() const override { return analyticsSinks().attribution.deviceId(); }
 };
 
-class AdsModule : public Component, public IAds {
+class AdsModule : public ServiceModule<IAds> {
  public:
   void OnCreated() override {
     AdHelper::Instance();  // starts them
