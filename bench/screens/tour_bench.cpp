@@ -13,6 +13,7 @@
 #include "actions/home_questions.h"
 #include "cards/open_shop_data.h"
 #include "catalogue/songs/config_song_data.h"
+#include "config/abtest/abtest_controller.h"
 #include "config/config_manager.h"
 #include "config/remote/game_config_firebase.h"
 #include "discovery/playlists/add_to_playlist_view_controller.h"
@@ -28,9 +29,12 @@
 #include "gameplay/tiles/start/tile_start.h"
 #include "home/settings/feedback_popup.h"
 #include "home/shell/content_scene_controller.h"
+#include "legacy/notes/in_game_ui_controller.h"
 #include "liveops/cards/carousel_view_controller.h"
+#include "liveops/surveys/in_app_survey_question.h"
 #include "liveops/weekly/weekly_challenge_entry.h"
 #include "navigation/messages/message_data.h"
+#include "navigation/navigation_questions.h"
 #include "navigation/scene_manager.h"
 #include "navigation/view_stack/sv_root.h"
 #include "onboarding/pointers/tutorial_popup.h"
@@ -69,6 +73,7 @@ class Tour {
     if (!BenchedGame::IsShown("MergeSceneUI_3")) return;
     Tabs();
     News();
+    Survey();
     Discovery();
     Playlists();
     Popups();
@@ -198,6 +203,20 @@ class Tour {
   }
 
   // All there are, with data or with their sample.
+  // The three questions about the player, each passed.
+  void Survey() {
+    const auto test = std::make_shared<AbTestModel>();
+    test->abName = "AB_DEMOGRAPHIC2";
+    test->listData = {""};
+    AbtestController::Instance()->listAllAbtestModel.push_back(test);
+    preferences().SetInt("TEMP_SHOWN_WELCOME", 1);
+    const auto asks = [] { return FindOfType<InAppSurveyQuestion>(); };
+    Open("survey", [] { AskedByHome().beginSurvey(); }, [&] { return bool(asks()); });
+    for (const char* const page : {"survey: second", "survey: third", "survey: thanks"})
+      Open(page, [] { AskedByHome().passSurveyQuestion(); }, [] { return true; });
+    Open("home after the survey", [] {}, [] { return !AskedByHome().isSurveyOpen(); }, 6);
+  }
+
   void Popups() {
     SV_Root& root = *SV_Root::Instance();
     const auto stands = [&root] { return root.top() && root.top()->ViewState == quillet::sv2::SVState::Ready; };
@@ -293,9 +312,23 @@ class Tour {
       const double shown = Time().RealTime();
       Open(std::string("result's stars") + visit, [] {}, [shown] { return Time().RealTime() > shown + 5; }, 6);
     }
+    OlderSong(songs->records.at(0));
     Open("home from a result",
          [] { Cantrels::SceneManager::Instance()->OpenScene(Scenes::MergeSceneUI_3, MergeSceneType::HOME); },
          [] { return BenchedGame::IsShown("MergeSceneUI_3"); });
+  }
+
+  void OlderSong(const SongRow& song) {
+    using Orvane::Cantrels::InGameUIControllerSyncOp3;
+    AskedByNavigation().fileOfField.Anew() = [] { return "MainGameSyncOp3"; };
+    const auto field = [] { return InGameUIControllerSyncOp3::Instance(); };
+    Open("older song", [&] { StartPlay({.song = song, .from = "songlist"}); },
+         [&] { return field() && field()->gameStarted; }, 20);
+    if (!field()) return;
+    const double begun = Time().RealTime();
+    Open("older play", [&] { field()->PlayAutoGame(); }, [begun] { return Time().RealTime() > begun + 3; });
+    Cantrels::SceneManager::Instance()->OpenScene(Scenes::ResultUI);
+    game_.LongestFor(2);
   }
 
   Openings& openings_;

@@ -1,5 +1,6 @@
 #include "home/feed/ugui_home.h"
 
+#include "actions/home_questions.h"
 #include "base/time/time_manager.h"
 #include "cards/local_song_pack.h"
 #include "cards/song_card_ugui.h"
@@ -161,6 +162,8 @@ SceneObject* UGUI_Home::MakeRow(int index) {
     }
     case ItemSongType::SongPackRewardBanner:
       return SongPackOffer::IsThere() ? &mLoopListView->Take("SongPackRewardBanner") : nullptr;
+    case ItemSongType::CrossPromo:
+      return AskedByHome().promotionPlace() ? &mLoopListView->Take("CrossPromo") : nullptr;
     case ItemSongType::NativeAdsSongCard: return &mLoopListView->Take("NativeAdsSongCard");
     case ItemSongType::DailyQuest:
       return AchivementInHomeItem::IsThere() ? &mLoopListView->Take("DailyQuest") : nullptr;

@@ -1,4 +1,4 @@
-#include "ui/extended_game_object.h"
+#include "base/util/extended_game_object.h"
 
 namespace dovik {
 namespace {
