@@ -141,13 +141,12 @@ void LaySecondPlayer(SampleDesk& desk) {
 
   desk.Press("Song of the game", [&] { sample.LoadFileFromAssetSteam(); });
   desk.Press("Song from the web", [&] { sample.LoadFileFromInternet(); });
-  desk.Press("Web song to 2", [&] { sample.LoadNative(Setting("sampleSongUrl")); });
-  desk.Press("test.mp3 to 2", [&] { sample.LoadNativeAudio(); });
   desk.Press("Game song to 2", [] {
     OrvSoundControl::Instance()->LoadNativeMusicFromPath("jar:file://game!/assets/Firstsnow.mp3", [](bool isLoaded) {
       SampleLog(isLoaded ? "Loaded" : "Not loaded", isLoaded ? LogLevel::Info : LogLevel::Error);
     });
   });
+  desk.Press("Web song to 2", [&] { sample.LoadNative(Setting("sampleSongUrl")); });
   desk.Press("2: info", [&] { sample.GetInfo(); });
   sample.textInfo = desk.Say("");
   const auto control = [&](const char* name, void (NativeAudioSamples::*action)()) {
@@ -174,4 +173,5 @@ void LaySecondPlayer(SampleDesk& desk) {
               ToText(second.GetCurrentVolume()) + (second.IsPlay() ? ", playing" : ", silent"));
   });
   desk.Press("2: let go of it", [&] { second.ReleaseOldData(); });
+  desk.Press("test.mp3 to 2", [&] { sample.LoadNativeAudio(); });
 }
