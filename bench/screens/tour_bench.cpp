@@ -16,6 +16,8 @@
 #include "config/abtest/abtest_controller.h"
 #include "config/config_manager.h"
 #include "config/remote/game_config_firebase.h"
+#include "devtools/panel/gm_tool.h"
+#include "devtools/panel/tool_pages.h"
 #include "discovery/playlists/add_to_playlist_view_controller.h"
 #include "discovery/playlists/create_playlist_view_controller.h"
 #include "discovery/playlists/playlist_view_controller.h"
@@ -78,6 +80,7 @@ class Tour {
     Playlists();
     Popups();
     Battles();
+    DevelopersTools();
     Song();
   }
 
@@ -294,6 +297,18 @@ class Tour {
       game_.LongestFor(1);
       open(visit, Scenes::MergeSceneUI_3);
     }
+  }
+
+  void DevelopersTools() {
+    DeveloperPanel* panel = nullptr;
+    Open("developer panel", [&] { GMTool::Instance()->ShowGM(true), panel = &GMTool::Instance()->Panel(); },
+         [] { return GMTool::IsShown(); });
+    for (const int tab : {1, 2, 3, 4}) {
+      Open("developer panel: tab " + std::to_string(tab), [&] { panel->ShowTab(tab); }, [] { return true; });
+    }
+    for (const ToolPage& page : ToolPages())
+      Open("developer panel: " + page.name, [&] { panel->ShowPage(page.name); }, [] { return true; });
+    panel->Close();
   }
 
   // The second song of a run, so that the field is made anew; then its loss, and its result.
