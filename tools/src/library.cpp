@@ -104,6 +104,7 @@ int main(int count, char** arguments) {
                           {"developerSongListUrl", songs},
                           {"developerAlbumUrl", albums},
                           {"assetBundleUrl", address + BundleShelf::kPlace},
+                          {"sampleSongUrl", address + "/media/songs/fur-elise.ogg"},
                           {"secrets", secrets}})
                 .Dump(2));
   Library library({.keys = keys,
