@@ -43,5 +43,6 @@ TEST(JoinTournament, AsksNoLongerThanTheTournamentLasts) {
   ASSERT_TRUE(run.Home().joinTour->IsAsking());
   isRunning = false;
   MessageBus::Announce(Message(MessageBusType::UpdateHomeTournament));
+  run.app.step(2);
   EXPECT_FALSE(run.Home().joinTour->IsAsking());
 }
