@@ -13,6 +13,7 @@
 #include "actions/home_questions.h"
 #include "cards/open_shop_data.h"
 #include "catalogue/songs/config_song_data.h"
+#include "config/abtest/abtest_controller.h"
 #include "config/config_manager.h"
 #include "config/remote/game_config_firebase.h"
 #include "discovery/playlists/add_to_playlist_view_controller.h"
@@ -30,6 +31,7 @@
 #include "home/settings/feedback_popup.h"
 #include "home/shell/content_scene_controller.h"
 #include "liveops/cards/carousel_view_controller.h"
+#include "liveops/surveys/in_app_survey_question.h"
 #include "liveops/weekly/weekly_challenge_entry.h"
 #include "navigation/messages/message_data.h"
 #include "navigation/scene_manager.h"
@@ -71,6 +73,7 @@ class Tour {
     HomesSongs();
     Tabs();
     News();
+    Survey();
     Discovery();
     Playlists();
     Popups();
@@ -218,6 +221,20 @@ class Tour {
   }
 
   // All there are, with data or with their sample.
+  // The three questions about the player, each passed.
+  void Survey() {
+    const auto test = std::make_shared<AbTestModel>();
+    test->abName = "AB_DEMOGRAPHIC2";
+    test->listData = {""};
+    AbtestController::Instance()->listAllAbtestModel.push_back(test);
+    preferences().SetInt("TEMP_SHOWN_WELCOME", 1);
+    const auto asks = [] { return FindOfType<InAppSurveyQuestion>(); };
+    Open("survey", [] { AskedByHome().beginSurvey(); }, [&] { return bool(asks()); });
+    for (const char* const page : {"survey: second", "survey: third", "survey: thanks"})
+      Open(page, [] { AskedByHome().passSurveyQuestion(); }, [] { return true; });
+    Open("home after the survey", [] {}, [] { return !AskedByHome().isSurveyOpen(); }, 6);
+  }
+
   void Popups() {
     SV_Root& root = *SV_Root::Instance();
     const auto stands = [&root] { return root.top() && root.top()->ViewState == quillet::sv2::SVState::Ready; };

@@ -20,8 +20,18 @@ struct HomeQuestions {
   Question<bool()> hasBattleMenu = [] { return false; };
   // The weekly challenge is open to the player, who hasn't looked at it yet.
   Question<bool()> isWeeklyChallengeNew = [] { return false; };
-  // A survey of the first visit is still to come: music waits for its end.
+  // The word hunt has something new: what it is, or a gift. Its page is open; and a song's result has been shown.
+  Question<bool()> hasWordHuntNews = [] { return false; };
+  Question<void()> openWordHuntNews = [] {};
+  Question<void()> showFoundWord = [] {};
+  // The survey about the player is open, or this visit can still bring it: music waits for its end.
   Question<bool()> isSurveyComing = [] { return false; };
+  Question<bool()> isSurveyOpen = [] { return false; };
+  // Begins it on the present screen; false: there is nobody to be asked. DoneInappSurvey tells of its end.
+  Question<bool()> beginSurvey = [] { return false; };
+  Question<void()> passSurveyQuestion = [] {};
+  // Opens a survey that is meant for this screen, if one is due.
+  Question<void()> checkShowSurvey = [] {};
   // The player is to be asked for a rating beside the result of a song.
   Question<bool()> isRatingDueAfterResult = [] { return false; };
   // Of battles: the player has agreed to the first one, and the way to the next opponent.

@@ -45,7 +45,8 @@
 #include "engine/time/clock.h"
 #include "home/kids/song_switch.h"
 #include "imports/file_browser.h"
-#include "liveops/config_survey_payment.h"
+#include "liveops/notifications/firebase_message_service.h"
+#include "liveops/surveys/config_survey_payment.h"
 #include "missions/daily/daily_quest_service.h"
 #include "missions/quest_manager.h"
 #include "navigation/scene_manager.h"
@@ -233,6 +234,7 @@ Routine GameInitializer::InitAdsV2() {
   } else {
     AdsHelperV2::Instance()->Init();
   }
+  if (GameSettingInitial::Instance()->bDevMode) FirebaseMessageService::Instance()->Init();
   UpdateStepProgress();
   co_await NextFrame();
   if (IsNewUser()) SegmentationForIRS::SetUserCreationDate();

@@ -21,7 +21,7 @@ constexpr int kStartStages = int(StartStage::AfterFirstScene) + 1;
 // What other parts of the program do in each frame and at the start.
 using Actions = std::vector<void (*)()>;
 struct Registered {
-  Actions frame[kFrameSteps], start[kStartStages];
+  Actions frame[kFrameSteps], start[kStartStages], paused;
   std::vector<void (*)(bool)> pause;
 };
 Registered& registered() {
@@ -106,7 +106,7 @@ void App::WaitForFrame() {
 }
 
 void App::Step() {
-  if (parts_->paused) return;
+  if (parts_->paused) return RunAll(registered().paused);
   World& world = World::Current();
   world.ChangeScenes();
   parts_->clock.BeginFrame();
@@ -175,6 +175,11 @@ bool AddFrameStep(FrameStep step, void (*action)()) {
 
 bool AddStartStep(StartStage stage, void (*action)()) {
   registered().start[int(stage)].push_back(action);
+  return true;
+}
+
+bool AddPausedStep(void (*action)()) {
+  registered().paused.push_back(action);
   return true;
 }
 

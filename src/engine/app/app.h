@@ -64,7 +64,7 @@ class App {
 
   // Runs frames until the window is closed or Quit is called.
   void Run();
-  // One frame; none while the app is paused.
+  // One frame; while the app is paused only its paused steps.
   void Step();
 
   const AppOptions& options() const;
@@ -95,6 +95,8 @@ bool AddFrameStep(FrameStep step, void (*action)());
 bool AddStartStep(StartStage stage, void (*action)());
 // The same for each time that the app is hidden or shown again, after the components were told.
 bool AddPauseStep(void (*action)(bool paused));
+// In place of frames while the app is paused, some ten times a second: no routine runs then, and nobody hears of time.
+bool AddPausedStep(void (*action)());
 
 // The one T of this run, made on first use and gone with the run. All class-wide state lives in such.
 template <class T>

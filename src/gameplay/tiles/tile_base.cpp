@@ -19,6 +19,7 @@ DESCRIBE(TileBase) {
   field("feverSprite", &TileBase::feverSprite);
   field("positionEffectWhenHit", &TileBase::positionEffectWhenHit);
   field("centerEffectWhenHit", &TileBase::centerEffectWhenHit);
+  field("tileWord", &TileBase::tileWord);
 }
 
 namespace {
