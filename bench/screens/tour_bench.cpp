@@ -29,6 +29,7 @@
 #include "engine/files/preferences.h"
 #include "engine/scene/scenes.h"
 #include "gameplay/tiles/start/tile_start.h"
+#include "home/feed/ugui_home.h"
 #include "home/settings/feedback_popup.h"
 #include "home/shell/content_scene_controller.h"
 #include "legacy/notes/in_game_ui_controller.h"
@@ -73,6 +74,7 @@ class Tour {
   void Go() {
     Start();
     if (!BenchedGame::IsShown("MergeSceneUI_3")) return;
+    HomesSongs();
     Tabs();
     News();
     Survey();
@@ -118,10 +120,10 @@ class Tour {
     return time;
   }
 
-  // A new player's first song, then the next start of one who knows the game; missions are switched on.
+  // A new player's first song, then the next start of one who knows the game; missions and tournaments are switched on.
   void Start() {
     Open("first song", [] {}, game_.CanBegin, 30);
-    for (const char* name : {"GM_isUsingMission", "GM_isUsingDailyQuest"}) preferences().SetInt(name, 1);
+    for (const char* name : {"GM_isUsingMission", "GM_isUsingDailyQuest", "GM_isUsingTournament"}) preferences().SetInt(name, 1);
     preferences().SaveNow();
     PlayerDataService::Instance()->SetIsTutorialDone(true);
     PlayerDataService::Instance()->GetPlayerData().isQuestTutDone = true;
@@ -140,6 +142,24 @@ class Tour {
     remote->newRankingUrl = "http://127.0.0.1:1/";
     remote->defaultConfig.battleRankConfig =
         FeatureRecord(Json::Parse(R"({"enable": {"configs": [{"version": 1, "value": true}]}})").value);
+  }
+
+  // They go by, with the card of a tournament at their head; nobody answers for it.
+  void HomesSongs() {
+    constexpr int kFrames = 200;
+    constexpr float kStep = 12;
+    std::string& service = ConfigManager::Instance()->configsFrb->tournamentUrl;
+    service = "http://127.0.0.1:1/";
+    Open("home with a tournament", [] { MessageBus::Announce(Message(MessageBusType::SongListChanged)); },
+         [] { return true; });
+    ScrollView& list = FindOfType<UGUI_Home>()->mLoopListView->View();
+    int frame = 0;
+    Open("home's songs go by", [] {}, [&] {
+      const int there = std::max(std::min(frame, kFrames - frame), 0);
+      list.SetOffset({0, kStep * float(there)});
+      return ++frame > kFrames;
+    }, 10);
+    service.clear();
   }
 
   void Tabs() {
