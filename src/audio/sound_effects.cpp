@@ -69,7 +69,7 @@ void AudioEffectManager::PlaySoundOneShot(const Ref<AudioClip>& clip, float volu
   source.SetLoop(false);
   source.PlayOneShot(clip, volume);
   if (!fade) return;
-  TweenVolume(source, fade->FadeFinalValue, std::max(clip->length() - fade->FadeStartTime, 0.0f))
+  TweenVolume(source, fade->FadeFinalValue, std::max(clip->length() / pitch - fade->FadeStartTime, 0.0f))
       .SetDelay(fade->FadeStartTime)
       .SetRealTime()
       .OnComplete([&source] { source.SetVolume(1); });

@@ -46,11 +46,12 @@ struct HeardGame : StartedGame {
 }  // namespace
 
 TEST(HeardGame, ASongsFirstNoteIsWholeWhateverTheFrames) {
+  HeardGame run;
+  AudioEffectManager::Instance()->SetVolumeEffect(0, true);  // the song alone
+  ASSERT_TRUE(run.app.tap("Skip"));
   for (const double frame : {0.016, 0.04}) {
     SCOPED_TRACE(frame);
-    HeardGame run;
-    AudioEffectManager::Instance()->SetVolumeEffect(0, true);  // the song alone
-    ASSERT_TRUE(run.app.tap("Skip"));
+    RecordedMarks().clear();
     const auto hasBegun = [&] {
       run.app.hitch(frame - 1 / 60.0);
       return HeardGame::Last(true).name != nullptr;
@@ -58,6 +59,8 @@ TEST(HeardGame, ASongsFirstNoteIsWholeWhateverTheFrames) {
     ASSERT_TRUE(run.app.runUntil(hasBegun, 5));
     run.app.run(0.3);
     run.ExpectWhole(*run.Field().SongSound(), HeardGame::Last(true), run.Field().noteDatas.front()->timeAppearScaleApplied);
+    run.Field().Stop();
+    ASSERT_TRUE(run.Field().StartGame());
   }
 }
 

@@ -73,7 +73,7 @@ void GamePlayCore::PlaySongFrom(double place) {
   song_->Seek(place);
   // The field will stand still on the lesson's first note, which sounds when it is touched.
   if (IsInTutorial() && PlayerDataService::Instance()->Tutorial2Step() == 0)
-    song_->EndBefore(noteDatas.front()->timeAppearScaleApplied);
+    song_->EndBefore(noteDatas.front()->timeAppearScaleApplied + windowStart_);
   song_->SetVolume(isInSpectatorMode() && !spectator->WatchedScore() ? 0 : 1);
   song_->Play();
   goesOn ? OnAudioSeek(float(place)) : OnAudioStart(noteDatas.front()->timeAppearScaleApplied);
