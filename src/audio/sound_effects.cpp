@@ -9,7 +9,7 @@ using namespace Norq::GameConfig;
 namespace {
 constexpr double kSameMoment = 0.05;  // seconds in which a second one of a clip would only be louder
 constexpr float kIdleVolume = 0.7f;
-constexpr float kIdleFadesIn = 1.5f, kIdleFadesOut = 1.5f;
+constexpr float kIdleFadesIn = 1.5f, kIdleFadesOut = 1.5f, kEffectFadesOut = 0.1f;
 }  // namespace
 
 // ---- Sources
@@ -54,7 +54,7 @@ void AudioEffectManager::Play(AudioSource& source, const Ref<AudioClip>& clip, f
   source.SetClip(clip);
   source.SetPitch(1);
   source.SetLoop(loop);
-  source.SetFadeOut(clip == actionPhaseBackgroundIdle ? kIdleFadesOut : 0);
+  source.SetFadeOut(clip == actionPhaseBackgroundIdle ? kIdleFadesOut : kEffectFadesOut);
   source.Play();
   begun_.push_back({source, clip, Time().RealTime()});
 }

@@ -210,4 +210,10 @@ TEST_F(SoundEffectsTest, AFadeBelongsToItsShot) {
   EXPECT_EQ(Playing().at(0), &source);
   app->run(0.3);
   EXPECT_FLOAT_EQ(source.volume(), 0.4f);
+  Silence();
+
+  // A deeper one rings longer.
+  effects->PlaySoundOneShot(clip, 1, 0.5f, FadeAudioData{.FadeStartTime = 1, .FadeFinalValue = 0});
+  app->run(3.8);
+  EXPECT_LT(Playing().at(0)->volume(), 0.2f);
 }

@@ -1,4 +1,3 @@
-#include "audio/audio_effect_manager.h"
 #include "audio/output_delay.h"
 #include "engine/time/clock.h"
 #include "gameplay/field/game_play_core.h"
@@ -69,7 +68,6 @@ void GamePlayCore::StartSongWith(const TileBase& touched) {
 void GamePlayCore::PlaySongFrom(double place) {
   const bool goesOn = playAudioPoint > songStart_;
   playAudioPoint = kNever;
-  if (const auto sounds = AudioEffectManager::Instance()) sounds->StopActionPhaseBackgroundIdle();
   song_->Seek(place);
   // The field will stand still on the lesson's first note, which sounds when it is touched.
   if (IsInTutorial() && PlayerDataService::Instance()->Tutorial2Step() == 0)

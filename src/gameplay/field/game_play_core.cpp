@@ -1,5 +1,6 @@
 #include "gameplay/field/game_play_core.h"
 
+#include "audio/audio_effect_manager.h"
 #include "catalogue/song_sections.h"
 #include "charts/midi_generator_new.h"
 #include "charts/note_time.h"
@@ -291,6 +292,8 @@ bool GamePlayCore::StartGame() {
   syncLine->SetPosition({syncLine->Position().x, perfectLine->Position().y});
   SetFieldTime(first.timeAppearScaleApplied / double(currentScale_) - kLeadTime);
   waitsForSong_ = 0;
+  // It has faded before the first note, which may be in another key.
+  if (const auto sounds = AudioEffectManager::Instance()) sounds->StopActionPhaseBackgroundIdle();
   // A lesson's music leads up to the first tile.
   playAudioPoint = songStart_ = IsInTutorial() ? std::max(fieldTime_, -double(delaySync_))
                                                : fieldTime_ + kLeadTime - delaySync_ - SilenceBeforeSong();
