@@ -169,6 +169,13 @@ TEST_F(SoundEffectsTest, NothingSoundsTwiceAtOnce) {
   app->run(0.06);
   effects->PlayRubyEffect();
   EXPECT_EQ(Heard(), "rubyEffect 1, rubyEffect 1");
+  Silence();
+
+  // The way into a song calls it again, later on a slow phone.
+  effects->PlayGoToGame();
+  app->run(0.3);
+  effects->PlayGoToGame();
+  EXPECT_EQ(Heard(), "playGame 1");
 }
 
 TEST_F(SoundEffectsTest, WhatRingsOverASongTakesItsKey) {

@@ -292,11 +292,12 @@ bool GamePlayCore::StartGame() {
   syncLine->SetPosition({syncLine->Position().x, perfectLine->Position().y});
   SetFieldTime(first.timeAppearScaleApplied / double(currentScale_) - kLeadTime);
   waitsForSong_ = 0;
-  // It has faded before the first note, which may be in another key.
-  if (const auto sounds = AudioEffectManager::Instance()) sounds->StopActionPhaseBackgroundIdle();
   // A lesson's music leads up to the first tile.
   playAudioPoint = songStart_ = IsInTutorial() ? std::max(fieldTime_, -double(delaySync_))
                                                : fieldTime_ + kLeadTime - delaySync_ - SilenceBeforeSong();
+  // What sounds between songs makes way: the music may be in another key.
+  if (const auto sounds = AudioEffectManager::Instance())
+    sounds->StopActionPhaseBackgroundIdle(float(std::clamp(playAudioPoint - fieldTime_, 0.2, 1.5)));
   isPlaying = noteStartClicked = true;
   isEnded = false;
   if (!IsInTutorial()) {
