@@ -13,8 +13,11 @@
 #include "actions/home_questions.h"
 #include "cards/open_shop_data.h"
 #include "catalogue/songs/config_song_data.h"
+#include "config/abtest/abtest_controller.h"
 #include "config/config_manager.h"
 #include "config/remote/game_config_firebase.h"
+#include "devtools/panel/gm_tool.h"
+#include "devtools/panel/tool_pages.h"
 #include "discovery/playlists/add_to_playlist_view_controller.h"
 #include "discovery/playlists/create_playlist_view_controller.h"
 #include "discovery/playlists/playlist_view_controller.h"
@@ -28,9 +31,12 @@
 #include "gameplay/tiles/start/tile_start.h"
 #include "home/settings/feedback_popup.h"
 #include "home/shell/content_scene_controller.h"
+#include "legacy/notes/in_game_ui_controller.h"
 #include "liveops/cards/carousel_view_controller.h"
+#include "liveops/surveys/in_app_survey_question.h"
 #include "liveops/weekly/weekly_challenge_entry.h"
 #include "navigation/messages/message_data.h"
+#include "navigation/navigation_questions.h"
 #include "navigation/scene_manager.h"
 #include "navigation/view_stack/sv_root.h"
 #include "onboarding/pointers/tutorial_popup.h"
@@ -69,10 +75,12 @@ class Tour {
     if (!BenchedGame::IsShown("MergeSceneUI_3")) return;
     Tabs();
     News();
+    Survey();
     Discovery();
     Playlists();
     Popups();
     Battles();
+    DevelopersTools();
     Song();
   }
 
@@ -198,6 +206,20 @@ class Tour {
   }
 
   // All there are, with data or with their sample.
+  // The three questions about the player, each passed.
+  void Survey() {
+    const auto test = std::make_shared<AbTestModel>();
+    test->abName = "AB_DEMOGRAPHIC2";
+    test->listData = {""};
+    AbtestController::Instance()->listAllAbtestModel.push_back(test);
+    preferences().SetInt("TEMP_SHOWN_WELCOME", 1);
+    const auto asks = [] { return FindOfType<InAppSurveyQuestion>(); };
+    Open("survey", [] { AskedByHome().beginSurvey(); }, [&] { return bool(asks()); });
+    for (const char* const page : {"survey: second", "survey: third", "survey: thanks"})
+      Open(page, [] { AskedByHome().passSurveyQuestion(); }, [] { return true; });
+    Open("home after the survey", [] {}, [] { return !AskedByHome().isSurveyOpen(); }, 6);
+  }
+
   void Popups() {
     SV_Root& root = *SV_Root::Instance();
     const auto stands = [&root] { return root.top() && root.top()->ViewState == quillet::sv2::SVState::Ready; };
@@ -277,6 +299,18 @@ class Tour {
     }
   }
 
+  void DevelopersTools() {
+    DeveloperPanel* panel = nullptr;
+    Open("developer panel", [&] { GMTool::Instance()->ShowGM(true), panel = &GMTool::Instance()->Panel(); },
+         [] { return GMTool::IsShown(); });
+    for (const int tab : {1, 2, 3, 4}) {
+      Open("developer panel: tab " + std::to_string(tab), [&] { panel->ShowTab(tab); }, [] { return true; });
+    }
+    for (const ToolPage& page : ToolPages())
+      Open("developer panel: " + page.name, [&] { panel->ShowPage(page.name); }, [] { return true; });
+    panel->Close();
+  }
+
   // The second song of a run, so that the field is made anew; then its loss, and its result.
   void Song() {
     const auto songs = ConfigManager::Instance()->configSongData();
@@ -293,9 +327,23 @@ class Tour {
       const double shown = Time().RealTime();
       Open(std::string("result's stars") + visit, [] {}, [shown] { return Time().RealTime() > shown + 5; }, 6);
     }
+    OlderSong(songs->records.at(0));
     Open("home from a result",
          [] { Cantrels::SceneManager::Instance()->OpenScene(Scenes::MergeSceneUI_3, MergeSceneType::HOME); },
          [] { return BenchedGame::IsShown("MergeSceneUI_3"); });
+  }
+
+  void OlderSong(const SongRow& song) {
+    using Orvane::Cantrels::InGameUIControllerSyncOp3;
+    AskedByNavigation().fileOfField.Anew() = [] { return "MainGameSyncOp3"; };
+    const auto field = [] { return InGameUIControllerSyncOp3::Instance(); };
+    Open("older song", [&] { StartPlay({.song = song, .from = "songlist"}); },
+         [&] { return field() && field()->gameStarted; }, 20);
+    if (!field()) return;
+    const double begun = Time().RealTime();
+    Open("older play", [&] { field()->PlayAutoGame(); }, [begun] { return Time().RealTime() > begun + 3; });
+    Cantrels::SceneManager::Instance()->OpenScene(Scenes::ResultUI);
+    game_.LongestFor(2);
   }
 
   Openings& openings_;

@@ -245,7 +245,13 @@ void SongCardUGUI::FitNames() {
     RectOf(name->object()).SetWidth(ownNameWidth_ - taken + (isLock ? kCloserToLock : 0));
 }
 
+// What a live event puts around a button that plays.
+static void ShowPartyFrame(const SceneObject& card, bool isOpen) {
+  if (SceneObject* const frame = card.Find("PartyFrame")) frame->SetActive(isOpen);
+}
+
 void SongCardUGUI::HideAllPlayBtn() {
+  ShowPartyFrame(object(), false);
   if (SongPriceCtrl) SongPriceCtrl->object().SetActive(false);
   for (const Ref<VisualState>& group : {LevelUnlockCtrl, VideoUnlockCtrl, OpenSongCtrl, PackUnlockCtrl,
                                         AmazonPrimeCtrl, SongPackRewardCtrl, SongShardUnlockCtrl})
@@ -256,6 +262,7 @@ void SongCardUGUI::HideAllPlayBtn() {
 void SongCardUGUI::ShowSongPrice() {
   if (!SongPriceCtrl || PriceOf(*model).full < 1) return;
   AmazonPrimeCtrl->object().SetActive(false);
+  ShowPartyFrame(object(), false);
   SongPriceCtrl->object().SetActive(true);
   SongPriceCtrl->SetSong(model);
 }
@@ -268,6 +275,7 @@ void SongCardUGUI::ShowGroup(VisualState& shown, bool isOpen) {
   }
   shown.object().SetActive(true);
   shown.SetState(isOpen ? 1 : 0, true);
+  ShowPartyFrame(object(), isOpen);
 }
 
 void SongCardUGUI::ShowLevel() {

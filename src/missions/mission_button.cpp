@@ -1,6 +1,7 @@
 // What home has of missions: a round button, and the panel that tells of progress.
 
-#include "analytics/analytics_helper.h"
+#include "actions/home_questions.h"
+#include "analytics/word_hunt_events.h"
 #include "audio/audio_effect_manager.h"
 #include "config/abtest/ab_test_manager.h"
 #include "engine/data/describe.h"
@@ -20,11 +21,11 @@ class MissionButton : public Component {
   void OnEnabled() override {
     MessageBus::Hear(MessageBusType::UpdateQuest, this, &MissionButton::OnNews);
     MessageBus::Hear(MessageBusType::OnPopupClose, this, &MissionButton::OnNews);
+    MessageBus::Hear(MessageBusType::ClaimWordHunt, this, &MissionButton::OnNews);
     ShowDot();
   }
   void OnClick() {
-    Orvane::Utils::AnalyticsHelper::Instance().LogEventWithAccummulatedUpdate("bottom_click",
-                                                                              {{"placement", "mission"}});
+    WordHuntEventTracking::LogBottomClickMissionTab();
     AudioEffectManager::Instance()->PlayTabChange();
     MessageBus::Announce(Message(MessageBusType::SetSceneType, MergeSceneType::QUEST));
   }
@@ -33,7 +34,8 @@ class MissionButton : public Component {
   void ShowDot() {
     const QuestPack* const pack = QuestManager::Instance()->ListPlayerQuests();
     const bool isNew = !PlayerDataService::Instance()->GetPlayerData().isQuestTutDone;
-    missionRedDot->SetActive(QuestManager::IsUsed() && pack && (isNew || pack->IsCompleted()));
+    const bool hasMissionNews = QuestManager::IsUsed() && pack && (isNew || pack->IsCompleted());
+    missionRedDot->SetActive(hasMissionNews || AskedByHome().hasWordHuntNews());
   }
   void OnNews(Message&) { ShowDot(); }
 };
@@ -59,7 +61,8 @@ class MissionNews : public Component {
   static void ShowProgress() {
     const Cantrels::SceneManager& screens = *Cantrels::SceneManager::Instance();
     const SV_Root& views = *SV_Root::Instance();
-    const bool isFree = !screens.HasPopup() && !views.HavePopup() && !views.LoadingPopup();
+    const bool isFree = !screens.HasPopup() && !views.HavePopup() && !views.LoadingPopup() &&
+                        !AskedByHome().isSurveyOpen();
     if (isFree && screens.CurrentScene() == Scenes::MergeSceneUI_3) QuestManager::Instance()->ShowNews();
   }
   Routine Welcome() {

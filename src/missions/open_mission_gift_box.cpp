@@ -30,7 +30,9 @@ void OpenMissionGiftBox::OnSet(const Any& data) {
 
 void OpenMissionGiftBox::OnAfterShow() {
   SVView::OnAfterShow();
-  if (!isOpened_) StartRoutine(Open());
+  if (isOpened_) return;
+  // Who only looks at what it holds needn't wait.
+  data_.showAnim ? void(StartRoutine(Open())) : ShowOpen(data_.data);
 }
 
 void OpenMissionGiftBox::OnKeyBack() {
@@ -41,6 +43,7 @@ Routine OpenMissionGiftBox::Open() {
   co_await Seconds(kBoxWaits);
   const std::function<void()> ring = [] { AudioEffectManager::Instance()->PlayOpenBoxEffect(); };
   co_await chest->Open(kRichestChest, ring);
+  OnOpened();
   rewards->SetActive(true);
   const std::vector<SceneObject*> shown = ShowRewards(*rewards, data_.data);
   ForceLayout(*rewards);

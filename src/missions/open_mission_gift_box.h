@@ -17,6 +17,10 @@ class OpenMissionGiftBox : public SVView {
   void ShowSample();
   void ShowSampleLong();
 
+ protected:
+  virtual void OnOpened() {}
+  const std::vector<QuestReward>& Given() const { return data_.data; }
+
  private:
   Routine Open();
   void ShowOpen(std::vector<QuestReward> given);

@@ -163,6 +163,9 @@ void QuestManager::OpenMissionRewardPopup(std::vector<QuestReward> rewards) {
   SV_Root::Instance()->LoadPopup("OpenMissionGiftBox", RewardPopupData{.data = std::move(rewards)});
 }
 
+bool QuestManager::HasNews() const {
+  return isChanged && MayCount();
+}
 void QuestManager::ShowNews() const {
-  if (isChanged && MayCount()) SV_Root::Instance()->LoadOverlay("QuestNoti");
+  if (HasNews()) SV_Root::Instance()->LoadOverlay("QuestNoti");
 }

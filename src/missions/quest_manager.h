@@ -28,6 +28,7 @@ class QuestManager : public Cantrel::Singleton<QuestManager>, public Tracked {
   // Brings the pack of the profile's cycle.
   void UpdateNewQuestPack();
 
+  bool HasNews() const;
   // Shows the panel if there is something new.
   void ShowNews() const;
 

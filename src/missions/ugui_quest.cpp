@@ -1,6 +1,7 @@
 #include "missions/ugui_quest.h"
 
-#include "analytics/analytics_helper.h"
+#include "actions/home_questions.h"
+#include "analytics/word_hunt_events.h"
 #include "audio/audio_effect_manager.h"
 #include "config/abtest/ab_test_manager.h"
 #include "missions/open_mission_gift_box.h"
@@ -32,6 +33,7 @@ DESCRIBE(UGUI_Quest) {
   method("OnMissionTab", &Tab::OnMissionTab);
   method("OnWordHuntTab", &Tab::OnWordHuntTab);
   method("ButtonInfo", &Tab::ButtonInfo);
+  method("ButtonInfoWordHunt", &Tab::ButtonInfoWordHunt);
   method("ButtonClaim", &Tab::ButtonClaim);
   method("GiftBox_OnClick", &Tab::GiftBox_OnClick);
   method("OnScreenClick", &Tab::OnScreenClick);
@@ -89,10 +91,11 @@ void UGUI_Quest::OnDisabled() {
     hidden->SetActive(false);
 }
 
-// The first visit explains what missions are.
+// The first visit explains what missions are, later ones have what the word hunt brings.
 void UGUI_Quest::OnTabOpened() {
   PlayerDataService& player = *PlayerDataService::Instance();
-  if (!QuestManager::IsUsed() || std::exchange(player.GetPlayerData().isQuestTutDone, true)) return;
+  if (!QuestManager::IsUsed() || std::exchange(player.GetPlayerData().isQuestTutDone, true))
+    return AskedByHome().openWordHuntNews();
   AnalyticsHelper::Instance().LogNormal("mission_info_first_shown");
   player.ForceSave(true);
   QuestInfoPopup::Show();
@@ -128,6 +131,13 @@ void UGUI_Quest::ButtonInfo() {
 void QuestInfoPopup::Show() {
   AnalyticsHelper::Instance().LogNormal("mission_info_shown");
   SV_Root::Instance()->LoadPopup("QuestInfo");
+}
+
+void UGUI_Quest::ButtonInfoWordHunt() {
+  SV_Root::Instance()->LoadPopup("WordHuntInfoPopup");
+}
+void UGUI_Quest::OnWordHuntBtnClick() {
+  WordHuntEventTracking::LogWordHuntClick();
 }
 
 void UGUI_Quest::ButtonClaim() {

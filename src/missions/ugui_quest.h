@@ -55,9 +55,13 @@ class UGUI_Quest : public Component, public HomeTabView {
     if (isOn) OnToggleTab(0);
   }
   void OnWordHuntTab(bool isOn) {
-    if (isOn) OnToggleTab(1);
+    if (!isOn) return;
+    OnToggleTab(1);
+    OnWordHuntBtnClick();
   }
   void ButtonInfo();
+  void ButtonInfoWordHunt();
+  void OnWordHuntBtnClick();
   void ButtonClaim();
   void GiftBox_OnClick();
   void OnScreenClick();

@@ -57,6 +57,7 @@ DESCRIBE_ENUM(ProjectConstants::Scenes) {
   value("MessagePopup", Scenes::MessagePopup);
   value("OnlineSelectSongPopup", Scenes::OnlineSelectSongPopup);
   value("PasswordPopup", Scenes::PasswordPopup);
+  value("SurveyPaymentPopup", Scenes::SurveyPaymentPopup);
   value("UserProfilerPopup", Scenes::UserProfilerPopup);
   value("SpecialThankPopup", Scenes::SpecialThankPopup);
   value("Lobby", Scenes::Lobby);

@@ -61,6 +61,7 @@ enum class Scenes : int32_t {
   MessagePopup = 53,
   OnlineSelectSongPopup = 54,
   PasswordPopup = 55,
+  SurveyPaymentPopup = 58,
   UserProfilerPopup = 59,
   SpecialThankPopup = 60,
   Lobby = 61,

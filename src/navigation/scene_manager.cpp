@@ -51,6 +51,14 @@ constexpr float kAnimatedChangeTime = 0.12f;
 constexpr size_t kTrailLength = 8;
 constexpr Scenes kHome = Scenes::MergeSceneUI_3;
 
+// Songs are played in one of two scenes; for the navigation both are the field.
+std::string FileOf(Scenes scene) {
+  return scene == Scenes::GamePlay ? AskedByNavigation().fileOfField() : GetName(scene);
+}
+std::optional<Scenes> SceneOf(const std::string& file) {
+  return file == FileOf(Scenes::GamePlay) ? Scenes::GamePlay : EnumValue<Scenes>(file);
+}
+
 std::string MenuName() {
   return GetName(ABTestManager::ABScene(Scenes::MainMenu_OP3));
 }
@@ -175,20 +183,19 @@ void SceneManager::ChangeScreen(Scenes target, Any data, OnLoaded onLoaded) {
     };
   }
   if (const auto stack = SSSceneManager::Instance())
-    stack->Screen(GetName(target), std::move(data), std::move(onLoaded));
+    stack->Screen(FileOf(target), std::move(data), std::move(onLoaded));
   AnalyticsHelper::Instance().LogOpenScene(GetName(target));
   if (HoldsField(target)) StopMusic();
 }
 
 void SceneManager::OnScreenFailed(const std::string& name) {
   if (name == MenuName()) isMenuComing_ = false;
-  const auto failed =
-      std::find_if(trail_.rbegin(), trail_.rend(), [&](Scenes scene) { return GetName(scene) == name; });
+  const std::optional<Scenes> missing = SceneOf(name);
+  const auto failed = std::find(trail_.rbegin(), trail_.rend(), missing);
   if (failed != trail_.rend()) trail_.erase(std::next(failed).base());
   const Scenes present = CurrentScene();
   const bool mayStay = !HoldsField(present) && present != Scenes::SplashScreen;
   if (!mayStay && name != GetName(kHome)) return ChangeScreen(kHome, {}, {});
-  const std::optional<Scenes> missing = EnumValue<Scenes>(name);
   if (missing && HoldsField(*missing)) PlayMenuMusic();
 }
 

@@ -41,6 +41,8 @@ DESCRIBE(SyncLocalData) {
   Joined(field("LastDate", &SyncLocalData::LastDate), JoinKind::Own);
   Joined(field("wordHuntReward", &SyncLocalData::wordHuntReward), JoinKind::Own);
   Joined(field("wordHuntCycle", &SyncLocalData::wordHuntCycle), JoinKind::Own);
+  Joined(field("wordHuntSongs", &SyncLocalData::wordHuntSongs), JoinKind::Own);
+  Joined(field("wordHuntDiamonds", &SyncLocalData::wordHuntDiamonds), JoinKind::Own);
   Joined(field("CountVideoAdsSongUnlock", &SyncLocalData::CountVideoAdsSongUnlock), JoinKind::Parts);
   Joined(field("battleModeRanking", &SyncLocalData::battleModeRanking), JoinKind::Parts);
   Joined(field("muteUser", &SyncLocalData::muteUser), JoinKind::Parts);

@@ -68,8 +68,11 @@ struct SyncLocalData {
   std::optional<ShopData> shopData;
   int CurrentSongShard = 0, CurrentDailyShard = 0;
   engine::LocalTime LastDate;
+  // A day of the word hunt has won songs, which the player hasn't collected yet. Those that are given are named here.
   bool wordHuntReward = false;
   int wordHuntCycle = 0;
+  std::vector<std::string> wordHuntSongs;
+  int wordHuntDiamonds = 0;
   VideoAdsSongUnlock CountVideoAdsSongUnlock;
   std::optional<LocalRankBMData> battleModeRanking;
   MuteUser muteUser;

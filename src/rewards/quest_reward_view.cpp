@@ -11,6 +11,7 @@ DESCRIBE(QuestRewardView) {
 }
 
 void QuestRewardView::Set(const QuestReward& reward) {
+  data_ = reward;
   constexpr size_t kDiamonds = 7;
   const bool areDiamonds = reward.diamonds > 0 && reward.songs.empty();
   const size_t place = areDiamonds ? kDiamonds : size_t(reward.type) - 1;

@@ -19,6 +19,10 @@ class QuestRewardView : public Component {
   Ref<Image> picture;
   Ref<TextOrv> quantity, name;
   void Set(const QuestReward& reward);
+  const QuestReward& Data() const { return data_; }
+
+ private:
+  QuestReward data_;
 };
 // One view for each, beside each other; makes those that are missing from the first.
 std::vector<SceneObject*> ShowRewards(SceneObject& row, const std::vector<QuestReward>& rewards);

@@ -139,9 +139,19 @@ void RewardSongPopup::OnSet(const Any&) {
   constexpr int kUsually = 2;
   const bool hasPacks = Norq::GameConfig::GameConfigManager::Shared().FeatureConfig->SongPackReward.IsEnabled();
   const int amount = hasPacks ? PlayerDataService::Instance()->GetAmountSongPackReward() : 0;
-  gift_ = SongGift::Next(size_t(amount > 0 ? amount : kUsually));
-  gift_.Give(UNLOCK_METHOD::WORD_HUNT);
-  PlayerDataService::Instance()->ForceSave(true);
+  SyncLocalData& notes = SongWinner().SyncLocalData();
+  if (notes.wordHuntSongs.empty() && notes.wordHuntDiamonds == 0) {
+    gift_ = SongGift::Next(size_t(amount > 0 ? amount : kUsually));
+    for (const SongRow& song : gift_.songs) notes.wordHuntSongs.push_back(song->GetCorrectSongId());
+    notes.wordHuntDiamonds = gift_.diamonds;
+    gift_.Give(UNLOCK_METHOD::WORD_HUNT);
+    PlayerDataService::Instance()->ForceSave(true);
+  } else {
+    gift_ = {.diamonds = notes.wordHuntDiamonds};
+    for (const std::string& id : notes.wordHuntSongs) {
+      if (const SongRow song = AskedByProfile().findSong(id)) gift_.songs.push_back(song);
+    }
+  }
   songsPage->SetActive(false);
   rewardBox->object().SetActive(true);
   rewardBox->Close(1);
@@ -150,6 +160,21 @@ void RewardSongPopup::OnSet(const Any&) {
 void RewardSongPopup::OnAfterShow() {
   SVView::OnAfterShow();
   StartRoutine(Open());
+}
+
+// At once: as soon as it is gone, home looks for what is still to be given.
+void RewardSongPopup::OnClose() {
+  TakeNote();
+  SVView::OnClose();
+}
+
+void RewardSongPopup::TakeNote() {
+  SyncLocalData& notes = SongWinner().SyncLocalData();
+  if (!notes.wordHuntReward && notes.wordHuntSongs.empty() && notes.wordHuntDiamonds == 0) return;
+  notes.wordHuntReward = false;
+  notes.wordHuntSongs.clear();
+  notes.wordHuntDiamonds = 0;
+  PlayerDataService::Instance()->ForceSave(true);
 }
 
 Routine RewardSongPopup::Open() {

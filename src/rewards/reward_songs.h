@@ -27,13 +27,16 @@ void NameGift(SceneObject& popup, bool hasSongs, const char* nameWithSongs);
 // Makes a popup's list as high as its rows; what has no room on the screen scrolls. Without rows there is none.
 void FitToRows(RecyclingList& list, size_t count);
 
-// Songs out of a chest, all of which are the player's as it opens.
+// The songs of a word hunt, out of a chest. All are the player's as it opens, and are shown again until they were
+// collected.
 class RewardSongPopup : public SVView {
   DESCRIBED;
 
  public:
   void OnSet(const Any& data) override;
   void OnAfterShow() override;
+  void OnClose() override;
+  void OnAfterHide() override { TakeNote(); }
   void OnClaimButtonClick() { OnClose(); }
   void ShowSample();
   void ShowSampleEmpty();
@@ -41,6 +44,7 @@ class RewardSongPopup : public SVView {
  private:
   Routine Open();
   void ShowSongs();
+  static void TakeNote();  // they are collected
 
   Ref<GiftChest> rewardBox;
   Ref<SceneObject> songsPage, none;

@@ -24,6 +24,7 @@
 #include "engine/net/http.h"
 #include "engine/time/clock.h"
 #include "liveops/cards/ingame_popup_system.h"
+#include "liveops/notifications/firebase_message_service.h"
 #include "liveops/visit/require_update_popup.h"
 #include "navigation/messages/message_data.h"
 #include "navigation/scene_manager.h"
@@ -104,6 +105,15 @@ void FetchFirstCovers() {
   }
 }
 
+void TakePushToken() {
+  constexpr const char* kPushId = "Push_id";
+  PlayerDataModel& profile = PlayerDataService::Instance()->GetPlayerData();
+  if (!profile.Push_id().empty() && preferences().GetText(kPushId).empty()) return;
+  const std::string token = FirebaseMessageService::Instance()->GetToken();
+  profile.SetPush_id(token);
+  preferences().SetText(kPushId, token);
+}
+
 // Nothing that the player does would last: they hear of it before they begin.
 Routine TellThatNothingIsSaved() {
   const auto isRead = std::make_shared<bool>(false);
@@ -134,6 +144,7 @@ Routine GameInitializer::FinalStep() {
   }
   UpdateStepProgress();
   FetchFirstCovers();
+  TakePushToken();
   if (PlayerDataService::Instance()->isTutorialDone()) IngamePopupSystem::Instance();  // has news ready for home
   TellConnection();
   CheckReturn();

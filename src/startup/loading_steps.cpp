@@ -12,6 +12,7 @@
 #include "base/game_const.h"
 #include "base/logging/log_v2.h"
 #include "base/net/web_utils.h"
+#include "base/time/time_manager.h"
 #include "base/preference_keys.h"
 #include "catalogue/assets/addressables/addressables_loader.h"
 #include "catalogue/assets/resources2.h"
@@ -45,7 +46,9 @@
 #include "engine/time/clock.h"
 #include "home/kids/song_switch.h"
 #include "imports/file_browser.h"
-#include "liveops/config_survey_payment.h"
+#include "liveops/notifications/firebase_message_service.h"
+#include "liveops/party/party_manager.h"
+#include "liveops/surveys/config_survey_payment.h"
 #include "missions/daily/daily_quest_service.h"
 #include "missions/quest_manager.h"
 #include "navigation/scene_manager.h"
@@ -187,6 +190,8 @@ Routine GameInitializer::WaitingGeoLocationAndFirebaseRemoteConfig() {
     ReadJsonText(BuiltIn(config_file), *config.spinoffConfig);
   }
   UserProfileServices::Instance()->Initialize();
+  if (const auto parties = LiveOp::PartySystem::PartyManager::Instance())
+    parties->Init([] { return TimeManager::Instance()->GameTime(); });
 }
 
 // ---- Texts
@@ -233,6 +238,7 @@ Routine GameInitializer::InitAdsV2() {
   } else {
     AdsHelperV2::Instance()->Init();
   }
+  if (GameSettingInitial::Instance()->bDevMode) FirebaseMessageService::Instance()->Init();
   UpdateStepProgress();
   co_await NextFrame();
   if (IsNewUser()) SegmentationForIRS::SetUserCreationDate();

@@ -13,6 +13,7 @@
 #include "engine/files/preferences.h"
 #include "engine/time/clock.h"
 #include "engine/time/tween.h"
+#include "liveops/party/party_veil.h"
 #include "navigation/smooth_swich_scene.h"
 #include "startup/game_initializer.h"
 #include "startup/start_frames.h"
@@ -34,6 +35,7 @@ DESCRIBE(SplashSceneUGUI) {
   field("hatObj", &SplashSceneUGUI::hatObj);
   field("loadingVFX", &SplashSceneUGUI::loadingVFX);
   field("loadingBg", &SplashSceneUGUI::loadingBg);
+  field("eventVeil", &SplashSceneUGUI::eventVeil);
   field("loadingImage", &SplashSceneUGUI::loadingImage);
   field("logo", &SplashSceneUGUI::logo);
   field("background", &SplashSceneUGUI::background);
@@ -42,7 +44,7 @@ DESCRIBE(SplashSceneUGUI) {
 
 namespace {
 
-constexpr float kRoomComes = 0.6f;  // seconds
+constexpr float kRoomComes = 0.6f, kPictureComes = 0.25f;  // seconds
 
 struct Splash {
   Ref<SplashSceneUGUI> me;
@@ -83,8 +85,15 @@ void SplashSceneUGUI::ShowEventPicture(const char* preference, Ref<Image> Splash
     if (!image) return DestroyAsset(*texture);
     image->sprite = ImageFactory::TryGetSprite(address, *texture);
     image->object().SetActive(true);
+    TweenNumber(*image, 0, 1, kPictureComes, [image](float alpha) { image->colour.a = alpha; });
+    using namespace LiveOp::PartySystem;
+    const float shade = VeilOver(address, *image->sprite, Letters::IvoryAlone);
+    if (image != loadingBg || !eventVeil || shade <= 0) return;
+    TweenNumber(*eventVeil, 0, shade, kPictureComes, [veil = eventVeil](float alpha) { veil->colour.a = alpha; });
   };
-  Resources2::Load_Local<Texture>(address).Set_OnComplete(this, show);  // nobody waits for one that isn't there
+  // Nobody waits for one that isn't there.
+  const auto from = address.starts_with("jar:") ? R2_AssetLocation::WebCache : R2_AssetLocation::Local;
+  Resources2::Load<Texture>(address, from).Set_OnComplete(this, show);
 }
 
 void SplashSceneUGUI::OnShow() {

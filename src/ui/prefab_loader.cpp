@@ -1,6 +1,7 @@
 #include "ui/prefab_loader.h"
 
 #include "base/game_const.h"
+#include "base/util/extended_game_object.h"
 #include "engine/data/describe.h"
 
 DESCRIBE(PrefabLoader) {
@@ -36,7 +37,7 @@ void PrefabLoader::Load(Loaded callback) {
 void PrefabLoader::OnLoaded(Ref<Template> loaded) {
   loading_ = false;
   if (loaded) {
-    target_ = Instantiate(*loaded, Parent.Get());
+    target_ = dovik::ExtendedGameObject::Instantiate(loaded->root(), Parent.Get());
     target_->SetActive(true);
     object().SetActive(true);
   }

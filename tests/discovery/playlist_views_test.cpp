@@ -162,7 +162,10 @@ TEST(PlaylistViews, ComeBackAfterASongFromHomeOnly) {
   AskedByCards().addToPlaylist(*run.Song(0));
   EXPECT_EQ(run.TopName(), "AddToPlaylistViewController(Clone)");
   run.Choose(run.Song(0));
+  ASSERT_TRUE(run.app.runUntil([] { return HomeRun::IsShown("GamePlay"); }));
+  AskedByCards().addToPlaylist(*run.Song(0));  // as the end of a battle has it
   run.EndSong();
+  EXPECT_TRUE(run.stack.IsEmpty());
   Cantrels::SceneManager::Instance()->OpenScene(Scenes::MergeSceneUI_3, MergeSceneType::HOME);
   ASSERT_TRUE(run.app.runUntil([] { return HomeRun::IsShown("MergeSceneUI_3"); }));
   run.app.run(0.5);

@@ -5,12 +5,12 @@
 
 TEST(JoinTournament, TakesANameOfLettersAndDigits) {
   std::string entered;
-  std::function<void()> answer;
+  std::function<void(bool)> answer;
   HomeRun run(4, [&] {
     AskedByHome().isTournamentAnnounced.Anew() = [] { return true; };
-    AskedByHome().nameForTournament.Anew() = [&](const std::string& name, std::function<void()> onTaken) {
+    AskedByHome().nameForTournament.Anew() = [&](const std::string& name, std::function<void(bool)> done) {
       entered = name;
-      answer = std::move(onTaken);
+      answer = std::move(done);
     };
   });
   JoinTournament& join = *run.Home().joinTour;
@@ -32,7 +32,7 @@ TEST(JoinTournament, TakesANameOfLettersAndDigits) {
     run.app.run(6);  // nobody answers
   }
   EXPECT_TRUE(join.joinTourPopup->object().IsActive());
-  answer();
+  answer(true);
   EXPECT_FALSE(join.joinTourPopup->object().IsActive());
   EXPECT_EQ(Profile().tournamentUsername, "abcdefghijklmno");
 }

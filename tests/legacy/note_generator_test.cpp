@@ -65,6 +65,6 @@ TEST_F(OlderNotes, FollowTheSongsSectionsAndChangeTheSide) {
   EXPECT_FLOAT_EQ(notes[4]->timeAppearScaleApplied, 3) << "two seconds at double speed";
   std::vector<int> events;
   for (const auto& note : notes) events.push_back(note->noteEvent);
-  EXPECT_EQ(events, (std::vector{1, 2, 3, -1, -1, 4}));
+  EXPECT_EQ(events, (std::vector{1, 2, 3, -1, -1, 6}));
   for (size_t i = 1; i < notes.size(); ++i) EXPECT_NE(notes[i]->laneIndex % 2, notes[i - 1]->laneIndex % 2);
 }

@@ -49,11 +49,11 @@ TEST(EarlierPractice, StartsTheSongAfterAPerfectTouch) {
     EXPECT_TRUE(run.app.runUntil(isThere, 10));
     run.app.tap(Camera::Main()->ToScreen(place).XY());
   };
-  touchAt(0.7f);
+  touchAt(0.9f);
   EXPECT_EQ(practice.bad, 1);
   run.app.tap(tile);  // once in a fall
   EXPECT_EQ(practice.bad + practice.good, 1);
-  touchAt(0.4f);
+  touchAt(0.6f);
   EXPECT_EQ(practice.good, 1);
   touchAt(0.1f);
   run.app.run(1.4);

@@ -4,6 +4,7 @@
 #include "catalogue/songs/config_song_data.h"
 #include "config/abtest/abtest_controller.h"
 #include "config/text/localization.h"
+#include "engine/files/preferences.h"
 #include "engine/scene/scenes.h"
 #include "game_content.h"
 #include "online/battle_server.h"
@@ -164,6 +165,56 @@ TEST_F(BattleEndTest, AJoinThatIsNeverAnsweredGivesTheButtonsBack) {
   panel->OnReplay();
   app.step(3);
   EXPECT_EQ(Asked(RequestType::JoinRoom), 2);
+}
+
+TEST_F(BattleEndTest, AHostWhoIsAnsweredTooLateKeepsTheRoom) {
+  std::function<void(const Json&)> answerLate;
+  server.server.onEvent = [&, usual = server.server.onEvent](int64_t who, const std::string& event,
+                                                             const Json& request, const auto& answer) {
+    usual(who, event, request, answer);
+    if (answer) answerLate = answer;
+  };
+  Open({{"me", 9}, {"b", 3}}, ROOM_TYPE::NORMAL, "me");
+  panel->TakeFinish();
+  panel->OnFinish(0);
+  panel->OnReplay();
+  app.run(10.1);
+  ASSERT_TRUE(answerLate);
+  answerLate(Json::Parse(R"({"result_code": 1, "unique_id": "1007", "room_type": 1, "owner": "me"})").value);
+  app.step(3);
+  EXPECT_EQ(Asked(RequestType::LeaveRoom), 0);
+}
+
+TEST_F(BattleEndTest, ShowsAfterWatchingWhatHappenedMeanwhile) {
+  Open({{"a", 5, kPlays}, {"b", 3, kPlays}, {"me"}});
+  panel->Setup();
+  panel->object().SetActive(false);
+  SocketIOManager::Instance()->Room->list_player_view[0]->score = 50;
+  panel->object().SetActive(true);
+  EXPECT_EQ(panel->object().GetInChildren<ResultOnlineItemView>()->ShownScore(), 50);
+}
+
+TEST_F(BattleEndTest, LeavesToPlaylistsWhatIsAFavouriteWhereTheyAreUsed) {
+  const auto song = std::make_shared<ConfigSongDataItem>();
+  song->id = 71;
+  const auto songs = std::make_shared<ConfigSongData>();
+  songs->records = {song};
+  songs->OnDataLoaded();
+  ConfigManager::Instance()->SetConfigSongData(songs);
+  GlobalService::Instance()->SetCurrentSongPlay(song);
+  for (const bool hasPlaylists : {false, true}) {
+    SCOPED_TRACE(hasPlaylists);
+    preferences().SetInt("GM_IsPlaylistEnabled", hasPlaylists);
+    Open({{"a", 5, kPlays}, {"me"}});
+    panel->Setup();
+    if (hasPlaylists)
+      Me().GetPlayerData().SetFavorite(song.get(), true, "playlist");
+    else
+      panel->ToggleFavorite();
+    panel->object().SetActive(false);
+    EXPECT_TRUE(Me().GetPlayerData().IsFavorite("71"));
+    Me().GetPlayerData().SetFavorite(song.get(), false, "");
+  }
 }
 
 TEST_F(BattleEndTest, AFullSetOfShardsIsOneSong) {

@@ -61,9 +61,9 @@ TEST_F(DatabaseTest, AConditionFromOutsideOnlyReads) {
 
 TEST_F(DatabaseTest, DropsEveryTableAndMakesThemAgain) {
   Insert("order");
-  SQLiteTableLocalNotification::InsertOrUpdateIfExist({.notificationId = "a", .expectedShowTimeUnix = 5});
+  SQLiteTableLocalNotification::InsertOrUpdateIfExist({{.notificationId = "a", .expectedShowTimeUnix = 5}});
   SQLiteTableLocalNotification::InsertOrUpdateIfExist(
-      {.notificationId = "a", .expectedShowTimeUnix = 5, .eventLogged = true});
+      {{.notificationId = "a", .expectedShowTimeUnix = 5, .eventLogged = true}});
   EXPECT_EQ(Ask("select sum(eventLogged) from LocalNotification"), 1);
   Insert("late");
   app.restart();  // nothing that waits is lost

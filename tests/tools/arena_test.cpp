@@ -307,7 +307,7 @@ TEST(ArenaHouse, KeepsWhatOneRequestChangesWholeOrNotAtAll) {
   const std::string folder = arena.app.dataFolder() + "/arena/two";
   EXPECT_EQ(Json::Parse(*ReadFile(folder + "/settings.json")).value["remoteSource"].AsText(),
             folder + "/remote.json");
-  EXPECT_EQ(ReadFile(folder + "/preferences.json"), "{\n  \"isNew\": 1\n}");
+  EXPECT_EQ(Json::Parse(ReadFile(folder + "/preferences.json").value()).value["isNew"].AsInt(), 1);
   EXPECT_GT(ReadFile(folder + "/remote.json")->size(), 10u);
 }
 

@@ -3,7 +3,7 @@
 #include "engine/draw/camera.h"
 #include "engine/files/files.h"
 #include "ui/buttons.h"
-#include "ui/extended_game_object.h"
+#include "base/util/extended_game_object.h"
 #include "ui/input_lock.h"
 #include "ui/panels.h"
 #include "ui/prefab_loader.h"

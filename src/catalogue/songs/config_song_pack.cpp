@@ -215,6 +215,10 @@ ConfigSongPack::Row ConfigSongPack::GetPackByPrice(std::string_view productId) c
 }
 
 const ConfigSongPack::Packs& ConfigSongPack::GetSortedPack() {
+  if (sortedFrom_ != records) {  // albums of live events come and go
+    sortedPacks_.reset();
+    if (isByPosition_) SortPosition();
+  }
   SortCountry();
   return *sortedPacks_;
 }
@@ -222,12 +226,14 @@ const ConfigSongPack::Packs& ConfigSongPack::GetSortedPack() {
 void ConfigSongPack::SortCountry() {
   if (sortedPacks_) return;
   const std::string code = ToUpper(GeoLocationManager::GetCountryCode());
-  sortedPacks_ = records;
+  sortedPacks_ = sortedFrom_ = records;
   std::stable_partition(sortedPacks_->begin(), sortedPacks_->end(),
                         [&](const Row& pack) { return pack->country == "GL" || pack->country == code; });
 }
 
 void ConfigSongPack::SortPosition() {
+  isByPosition_ = true;
+  sortedFrom_ = records;
   std::vector<std::pair<std::pair<bool, int>, Row>> packs;
   for (const Row& pack : records)
     packs.push_back({{Trim(pack->QrdPlaylistId()).empty(), pack->position}, pack});

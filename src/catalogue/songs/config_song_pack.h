@@ -102,6 +102,8 @@ class ConfigSongPack : public GConfigDataTable<ConfigSongPackItem> {
   template <class Is>
   Row First(Is is) const;
   std::optional<Packs> sortedPacks_;
+  Packs sortedFrom_;
+  bool isByPosition_ = false;
   mutable Packs indexed_;  // the albums that the next one was made from
   mutable std::unordered_map<std::string, Row> packBySong_;
 };

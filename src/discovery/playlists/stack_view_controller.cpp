@@ -102,11 +102,11 @@ void StackViewController::RestoreLastState() {
 
 void StackViewController::OnChangeScene(Message& message) {
   const Scenes next = message.data.Or(Scenes::IntroScene);
-  if (HoldsField(next)) {
-    // Who presses twice is heard twice, and the second time nothing is open any more.
-    PopToRoot(!IsEmpty() && ::Cantrels::SceneManager::Instance()->CurrentScene() == Scenes::MergeSceneUI_3);
-    return SetShown(false);
-  }
+  const Scenes now = ::Cantrels::SceneManager::Instance()->CurrentScene();
+  // Who presses twice is heard twice, and the second time nothing is open any more.
+  if (HoldsField(next) || (HoldsField(now) && next != Scenes::MergeSceneUI_3))
+    PopToRoot(!IsEmpty() && now == Scenes::MergeSceneUI_3);
+  if (HoldsField(next)) return SetShown(false);
   SetShown(true);
   if (next != Scenes::MergeSceneUI_3) return;
   PlaylistManager::Instance()->SetIsPlayingPlaylistMode(false, "");  // from wherever the player comes home

@@ -72,6 +72,14 @@ void AlbumDiscoveryScrollview::Refresh() {
   loopList->Show(int(datas.size() + 1) / 2, [this](int index) { return OnGetItemByIndex(index); });
 }
 
+// Its albums came or went.
+bool AlbumDiscoveryScrollview::UpdateContent(const Any& party) {
+  if (party.IsEmpty() || !_data) return true;
+  if (!object().IsActiveInHierarchy()) return false;
+  Refresh();
+  return true;
+}
+
 SceneObject* AlbumDiscoveryScrollview::OnGetItemByIndex(int index) {
   SceneObject& view = loopList->Take(ItemName);
   auto& cards = view.Get<Orvane::DoubleAlbumDiscoveryItem>()->albumDiscoveryItems;

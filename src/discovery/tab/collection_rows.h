@@ -10,6 +10,7 @@ class AlbumDiscoveryScrollview : public BaseDiscoveryScrollview {
 
   void InitData(Model model, Ref<LayoutDiscovery> layout) override;
   void Refresh() override;
+  bool UpdateContent(const Any& party) override;
   void OnSeeAllClicked() override;
   void ShowGridAlbum(bool skipAnim);
   static std::shared_ptr<ConfigSongPackItem> FindAlbum(std::string_view id);  // or none

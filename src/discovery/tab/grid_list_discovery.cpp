@@ -1,5 +1,7 @@
 #include "discovery/tab/grid_list_discovery.h"
 
+#include "catalogue/songs/config_song_pack.h"
+#include "config/config_manager.h"
 #include "discovery/playlists/playlist_discovery.h"
 #include "discovery/tab/collection_items.h"
 #include "discovery/tab/layout_discovery.h"
@@ -75,7 +77,13 @@ void GridListDiscovery::InitGrid(BackupGridDiscovery grid) {
 void GridListDiscovery::OnClosePlaylist(Message&) {
   if (grid_.playlists) InitGrid(GetBackupGridList());
 }
+void GridListDiscovery::OnPartyStatusChange(Message& message) {
+  const auto& albums = ConfigManager::Instance()->configSongPack;
+  if (!message.data.IsEmpty() && !grid_.album.empty() && albums)
+    InitGrid({.title = grid_.title, .album = albums->GetSortedPack()});
+}
 void GridListDiscovery::OnEnabled() {
+  MessageBus::Hear(MessageBusType::OnPartyStatusChange, this, &GridListDiscovery::OnPartyStatusChange);
   MessageBus::Hear(MessageBusType::ClosePlaylist, this, &GridListDiscovery::OnClosePlaylist);
 }
 

@@ -19,6 +19,7 @@ class GridListDiscovery : public BaseListDiscovery {
 
  private:
   void OnClosePlaylist(Message&);
+  void OnPartyStatusChange(Message& message);
   template <class Item, class Data>
   void ShowCards(const std::vector<Data>& all, const char* kind, BaseDiscoveryScrollview::Model LayoutDiscovery::*model);
 

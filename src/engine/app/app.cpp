@@ -21,7 +21,7 @@ constexpr int kStartStages = int(StartStage::AfterFirstScene) + 1;
 // What other parts of the program do in each frame and at the start.
 using Actions = std::vector<void (*)()>;
 struct Registered {
-  Actions frame[kFrameSteps], start[kStartStages];
+  Actions frame[kFrameSteps], start[kStartStages], paused;
   std::vector<void (*)(bool)> pause;
 };
 Registered& registered() {
@@ -50,6 +50,7 @@ struct App::Parts {
   Clock clock;
   Random random;
   std::unique_ptr<Window> window;
+  std::vector<std::function<void()>> atVeryEnd;
   bool paused = false, focused = true, quitting = false;
 };
 
@@ -58,7 +59,7 @@ App::App(AppOptions options) {
   const uint64_t seed = options.seed ? options.seed : uint64_t(options.clock.utc().ticks);
   detail::BeginLogRun();
   SetFolders(options.dataFolder, options.cacheFolder, options.contentFolder);
-  parts_.reset(new Parts{FolderLock(PersistentFolder()), options, Clock(options.clock), Random(seed), nullptr});
+  parts_.reset(new Parts{FolderLock(PersistentFolder()), options, Clock(options.clock), Random(seed), nullptr, {}});
   if (!options.headless) parts_->window = std::make_unique<Window>();
   current = this;
   playing = true;
@@ -80,6 +81,13 @@ App::~App() {
   playing = false;
   World::Current().End();
   detail::EndPerRun();
+  for (const auto& action : parts_->atVeryEnd) {
+    try {
+      action();
+    } catch (...) {
+      LogCurrentException("app");
+    }
+  }
   detail::EndLogRun();
   current = nullptr;
 }
@@ -106,7 +114,7 @@ void App::WaitForFrame() {
 }
 
 void App::Step() {
-  if (parts_->paused) return;
+  if (parts_->paused) return RunAll(registered().paused);
   World& world = World::Current();
   world.ChangeScenes();
   parts_->clock.BeginFrame();
@@ -152,6 +160,10 @@ void Quit() {
   if (current) current->parts_->quitting = true;
 }
 
+void AtVeryEnd(std::function<void()> action) {
+  if (current) current->parts_->atVeryEnd.push_back(std::move(action));
+}
+
 void SetPaused(bool paused) {
   if (!current || current->parts_->paused == paused) return;
   current->parts_->paused = paused;
@@ -175,6 +187,11 @@ bool AddFrameStep(FrameStep step, void (*action)()) {
 
 bool AddStartStep(StartStage stage, void (*action)()) {
   registered().start[int(stage)].push_back(action);
+  return true;
+}
+
+bool AddPausedStep(void (*action)()) {
+  registered().paused.push_back(action);
   return true;
 }
 

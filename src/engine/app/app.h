@@ -64,7 +64,7 @@ class App {
 
   // Runs frames until the window is closed or Quit is called.
   void Run();
-  // One frame; none while the app is paused.
+  // One frame; while the app is paused only its paused steps.
   void Step();
 
   const AppOptions& options() const;
@@ -76,6 +76,7 @@ class App {
   friend void SetPaused(bool paused);
   friend void SetFocused(bool focused);
   friend void Quit();
+  friend void AtVeryEnd(std::function<void()> action);
   void WaitForFrame();
   struct Parts;
   std::unique_ptr<Parts> parts_;
@@ -85,6 +86,9 @@ class App {
 bool IsPlaying();
 // Ends the run after this frame.
 void Quit();
+// Runs after everybody has saved and gone, while no other game can have the folders yet. Only files, JSON and the log
+// are still there.
+void AtVeryEnd(std::function<void()> action);
 // What the window's system reports, and what tests play: hidden or shown, keyboard lost or won.
 void SetPaused(bool paused);
 void SetFocused(bool focused);
@@ -95,6 +99,8 @@ bool AddFrameStep(FrameStep step, void (*action)());
 bool AddStartStep(StartStage stage, void (*action)());
 // The same for each time that the app is hidden or shown again, after the components were told.
 bool AddPauseStep(void (*action)(bool paused));
+// In place of frames while the app is paused, some ten times a second: no routine runs then, and nobody hears of time.
+bool AddPausedStep(void (*action)());
 
 // The one T of this run, made on first use and gone with the run. All class-wide state lives in such.
 template <class T>

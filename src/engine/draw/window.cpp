@@ -161,6 +161,13 @@ void Window::HandleEvents(bool wait) {
   }
 }
 
+void RaiseWindow() {
+  if (!window) return;
+  SDL_ShowWindow(window);
+  SDL_RestoreWindow(window);
+  SDL_RaiseWindow(window);
+}
+
 bool AddWindowEventHandler(void (*handler)(const SDL_Event& event)) {
   handlers().push_back(handler);
   return true;

@@ -22,6 +22,9 @@ class Window {
 // For the whole program: each event of the window also goes to `handler`. Call it from a static initialiser.
 bool AddWindowEventHandler(void (*handler)(const SDL_Event& event));
 
+// Brings the window back to the player, from wherever it was hidden; none without one.
+void RaiseWindow();
+
 namespace detail {
 // For the device as it opens.
 SDL_Window* MakeWindow(bool visible);

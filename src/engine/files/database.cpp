@@ -6,6 +6,7 @@ namespace engine {
 namespace {
 
 constexpr int kBusyMilliseconds = 2000;
+constexpr int kLongestFromOutside = 1'000'000;  // steps of the database's machine
 
 using Statement = std::unique_ptr<sqlite3_stmt, int (*)(sqlite3_stmt*)>;
 
@@ -108,7 +109,10 @@ bool Database::RunReadOnly(std::string_view sql) {
   } else if (!prepared || second || !sqlite3_stmt_readonly(prepared) || sqlite3_column_count(prepared) == 0) {
     error_ = "only one reading statement may come from outside";
   } else {
+    sqlite3_progress_handler(
+        handle_->db, kLongestFromOutside, [](void*) { return 1; }, nullptr);
     Step(prepared);
+    sqlite3_progress_handler(handle_->db, 0, nullptr, nullptr);
   }
   sqlite3_set_authorizer(handle_->db, nullptr, nullptr);
   return error_.empty();

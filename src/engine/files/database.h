@@ -25,6 +25,7 @@ class Database {
   // Values take the places of "?" in the first statement.
   bool Run(std::string_view sql, const std::vector<Value>& values = {});
   // Runs a text from outside: exactly one statement, which only reads this database's own tables.
+  // One that goes on and on is broken off.
   bool RunReadOnly(std::string_view sql);
 
   const std::vector<Row>& rows() const { return rows_; }

@@ -3,6 +3,7 @@
 #include "engine/app/log.h"
 #include "engine/data/text.h"
 #include "engine/scene/foresight.h"
+#include "engine/scene/scene_news.h"
 #include "engine/scene/scene_reader.h"
 #include "engine/scene/world.h"
 #include "engine/time/scheduler.h"
@@ -109,7 +110,18 @@ void World::ChangeScenes() {
     Enter(work->reader->TakeRoots(), scene);
     load->progress_ = 1;
     end(*load);
+    OnSceneLoaded()();
   }
+}
+
+namespace {
+struct SceneNews {
+  Event<> loaded;
+};
+}  // namespace
+
+Event<>& OnSceneLoaded() {
+  return PerRun<SceneNews>().loaded;
 }
 
 void World::Drop(const std::vector<Scene*>& scenes) {

@@ -15,7 +15,7 @@ class NoteDie : public Component {
   virtual void FadeOut(float wait, float duration);  // seconds of real time
   void setUpForThemes(float height);
 
- private:
+ protected:
   Ref<SpriteRenderer> sprite;                  // in one piece
   std::vector<Ref<SpriteRenderer>> layoutTiles;  // lower end, stretched middle, upper end
   Ref<SceneObject> UIcurrent, UIthemes;

@@ -1,7 +1,7 @@
 #include "gameplay/extras/word_hunt_letters.h"
 
-#include "analytics/analytics_helper.h"
 #include "analytics/song_starts.h"
+#include "analytics/word_hunt_events.h"
 #include "config/abtest/ab_test_manager.h"
 #include "engine/data/describe.h"
 #include "gameplay/tiles/start/tile_start.h"
@@ -61,12 +61,14 @@ void WordHuntLetters::WordHuntManager_OnCollected(const std::vector<std::string>
   timeToSpawnLetter += intervalUntilNextLetter - intervalUntilRespawn;
   const LetterShownInfo* const shown = hunted.empty() ? nullptr : GetLetterShownInfo(hunted.back());
   if (!shown) return;
-  Orvane::Utils::AnalyticsHelper::Instance().LogNormalAnalyticMultipleKeyValue(
-      "letter_collected", {{"letter_no", shown->index + 1},
-                           {"word", FullWord},
-                           {"wordhunt_day", profile.countCycleWordHunt},
-                           {"placement", shown->position == WordPosEnum::CENTER ? "in" : "out"},
-                           {"appear_time", shown->timeAppear}});
+  WordHuntEventTracking::LogWordHuntLetterCollected(shown->index + 1, FullWord, profile.countCycleWordHunt,
+                                                    shown->position == WordPosEnum::CENTER ? "in" : "out",
+                                                    shown->timeAppear);
+}
+
+void WordHuntLetters::OnLetterShown(const LetterShownInfo& shown) {
+  letterShownInfos.push_back(shown);
+  timeToSpawnLetter = shown.timeAppear + intervalUntilRespawn;
 }
 
 void WordHuntLetters::TileWord_OnHit(Vec3 place) {

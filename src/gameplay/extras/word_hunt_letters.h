@@ -20,7 +20,8 @@ class WordHuntLetters : public Component {
   static bool isWordHuntGame();
   // The last one shown of that letter, or none.
   const LetterShownInfo* GetLetterShownInfo(const std::string& letter) const;
-  void TileWord_OnHit(Vec3 place);  // a letter there was touched
+  void OnLetterShown(const LetterShownInfo& shown);  // a tile has it
+  void TileWord_OnHit(Vec3 place);                   // a letter there was found
 
   int letterShown = 0, letterCollected = 0;
   std::vector<int> lettersIndexInWord;

@@ -40,10 +40,15 @@ float GamePlayCore::CatchUp() {
   return float(ahead_ - before);
 }
 
+void GamePlayCore::SetSongSpeed() {
+  if (Time().Scale() > 0) timeScale_ = Time().Scale();
+  song_->SetSpeed(currentScale_ * timeScale_, setup_.isChangePitch);
+}
+
 void GamePlayCore::PrepareSong() {
   delaySync_ = playsWindow_ ? 0 : GetOutputDelay().seconds;
   song_->Pause();
-  song_->SetSpeed(currentScale_, setup_.isChangePitch);
+  SetSongSpeed();
   song_->SetVolume(0);
 }
 
@@ -89,6 +94,7 @@ void GamePlayCore::SyncSong() {
 // The step of field time in this frame. The sound card has a clock of its own: while the song sounds, the
 // field runs a little faster or slower until both agree.
 float GamePlayCore::StepWithSong() {
+  if (Time().Scale() != timeScale_) SetSongSpeed();
   const float step = deltaTime + CatchUp();
   if (playAudioPoint != kNever || !song_->IsSounding()) return step;
   const double heard = (song_->Position() - windowStart_) / currentScale_ - delaySync_;

@@ -1,6 +1,7 @@
 #include "gameplay/field/game_play_core.h"
 
 #include "audio/audio_effect_manager.h"
+#include "base/game_const.h"
 #include "catalogue/song_sections.h"
 #include "charts/midi_generator_new.h"
 #include "charts/note_time.h"
@@ -16,6 +17,7 @@
 #include "playerdata/player_data_service.h"
 #include "playerdata/profile_neighbours.h"
 #include "session/counter.h"
+#include "session/developer_values.h"
 #include "session/global_service.h"
 
 DESCRIBE(GamePlayCore) {
@@ -79,6 +81,8 @@ Ref<GamePlayCore> GamePlayCore::Instance() {
 void GamePlayCore::OnCreated() {
   GetInstance(true);  // from now on this one is known
   TileBase::CurrentCamera() = cam;
+  isAutoPlay_ = GameConst::Now().isPlayAuto;
+  if (backCollider && developerValues().useTouchAssistant) backCollider->SetEnabled(false);
   CheckShieldGameplay();
   ReadHitBoxTest();
   activeTiles.reserve(64);
@@ -261,9 +265,11 @@ void GamePlayCore::CalculateHitBox() {
       offsetYHitboxLong = offsetYHitboxShort = 3.2f;
   }
   const auto& change = Norq::GameConfig::GameConfigManager::Shared().FeatureConfig->TileColliderSizeConfig;
-  if (!change.IsEnabled()) return;
-  for (float* size : {&sizeYHitboxLong, &sizeYHitboxShort}) *size *= change.Config()->SizeYMultiplier;
-  for (float* offset : {&offsetYHitboxLong, &offsetYHitboxShort}) *offset += change.Config()->OffsetYAddition;
+  const bool isSet = change.IsEnabled();
+  const float factor = isSet ? change.Config()->SizeYMultiplier : developerValues().additionSize;
+  const float higher = isSet ? change.Config()->OffsetYAddition : developerValues().yOffset;
+  for (float* size : {&sizeYHitboxLong, &sizeYHitboxShort}) *size *= factor;
+  for (float* offset : {&offsetYHitboxLong, &offsetYHitboxShort}) *offset += higher;
 }
 
 bool GamePlayCore::CanStart() const {
@@ -304,7 +310,10 @@ bool GamePlayCore::StartGame() {
     OnGameStart(currentLoop);
     BeginMoods();
   }
-  if (!std::exchange(hadFirstStart_, true)) OnGameFirstStart();
+  if (!std::exchange(hadFirstStart_, true)) {
+    OnGameFirstStart();
+    if (developerValues().SkipTutorialReviveCheck) PlayerDataService::Instance()->SetIsTutorialDone(true);
+  }
   if (hasShield_ && shield) shield->DeActiveBtnExit();
   return true;
 }

@@ -76,6 +76,9 @@ class GamePlaySceneController : public SSController {
   void EndGame(const std::string& reason, bool isRestartFlow = false);
   void HandleRestartGame();
 
+  // What an ad has paid for stays the player's, even if the song isn't played now.
+  static void KeepUnlocked(const ConfigSongDataItem& song);
+
  private:
   // Loading
   void RegisterEvents();
@@ -85,7 +88,6 @@ class GamePlaySceneController : public SSController {
   void SetupGame();
   bool CanGoBack() const;
   void CountPlay();
-  void KeepUnlocked();
   void OnGameStarted(int loop);
   void EventSongStart();
   void OnFeverModeActivate(Message& message);

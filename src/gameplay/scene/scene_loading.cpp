@@ -163,7 +163,7 @@ void GamePlaySceneController::SetupGame() {
   CheckAndShowCheckpoint();
   setLaneDefault();
   if (IsTrial()) BeginTrial();
-  KeepUnlocked();
+  KeepUnlocked(*songItem);
   backButton->SetActive(CanGoBack());
   OfferTileSets();
   OfferPerfectAreaSetting();
@@ -174,13 +174,12 @@ void GamePlaySceneController::SetupGame() {
   if (!startPresentation) startTile->ToggleInteractableState(true);
 }
 
-// What an ad has paid for stays the player's, even if the song isn't played now.
-void GamePlaySceneController::KeepUnlocked() {
-  const auto record = PlayerDataService::Instance()->GetSongData(songItem.get());
+void GamePlaySceneController::KeepUnlocked(const ConfigSongDataItem& song) {
+  const auto record = PlayerDataService::Instance()->GetSongData(&song);
   const auto& [unlocked, unlockedQrd] = AdHelper::Instance()->songIdToUnlock;
-  const bool isUnlocked = (!Trim(songItem->qrdID).empty() && songItem->qrdID == unlockedQrd) ||
-                          (songItem->id >= 1 && songItem->id == unlocked);
-  if (isUnlocked && !(record && record->isWatchRewarded)) BeginRecord(*songItem, true);
+  const bool isUnlocked = (!Trim(song.qrdID).empty() && song.qrdID == unlockedQrd) ||
+                          (song.id >= 1 && song.id == unlocked);
+  if (isUnlocked && !(record && record->isWatchRewarded)) BeginRecord(song, true);
 }
 
 // ---- Before the first tap

@@ -17,6 +17,7 @@
 #include "navigation/scene_manager.h"
 #include "playerdata/player_data_service.h"
 #include "rankings/songs/level_ranking_service.h"
+#include "rankings/tournaments/tournament.h"
 #include "rewards/ads/progression_fs_reward.h"
 #include "session/counter.h"
 #include "session/global_service.h"
@@ -263,11 +264,15 @@ void GamePlaySceneController::UpdateReviveTile() {
     AnalyticsHelper::Instance().LogEventSongReviveImpressionSafetyNet(songItem, "normal");
 }
 
-// How far it is to the player's best; beyond that, who is the next to be passed.
+// How far it is to the next rank of the tournament, else to the player's best; beyond that, who is the next to be
+// passed.
 void GamePlaySceneController::ShowNextScore() {
   const auto best = OwnBestOfPlay();
   const int missing = best ? std::max(best->score, best->scoreMult) - counter().score : 0;
-  const int next = missing > 0 ? missing : NextToPass(songItem.get(), counter().score);
+  const int rank = tournament().ScoreToPass(counter().score);
+  const int next = rank > 0      ? rank - counter().score
+                   : missing > 0 ? missing
+                                 : NextToPass(songItem.get(), counter().score);
   const bool isShown = ABTestManager::Instance()->ABTestNextEvolution().isUsingReviveScreen && next > 0;
   nextRankCanvas->SetActive(isShown);
   if (!isShown) return;

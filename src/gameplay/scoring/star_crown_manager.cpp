@@ -5,10 +5,9 @@
 #include "base/bus/message_bus.h"
 #include "catalogue/songs/config_song_data_item.h"
 #include "engine/data/describe.h"
-#include "engine/files/preferences.h"
 #include "gameplay/tiles/start/tile_start.h"
-#include "playerdata/cloud/server_clock.h"
 #include "playerdata/player_data_service.h"
+#include "rankings/tournaments/tournament.h"
 #include "session/counter.h"
 #include "session/global_service.h"
 #include "session/run_news.h"
@@ -171,13 +170,7 @@ void StarCrownManager::CountQuests() const {
 }
 
 void StarCrownManager::CountForTournament() {
-  constexpr const char* kEnd = "tournament_endtime";
-  if (!preferences().Has(kEnd)) return;
-  const auto start = ParseDate(preferences().GetText("tournament_starttime"));
-  const auto end = ParseDate(preferences().GetText(kEnd));
-  const int64_t now = serverClock().GetCurrentTimeServer().ticks;
-  if (start && end && start->ticks <= now && now <= end->ticks)
-    ++PlayerDataService::Instance()->GetPlayerData().crownsTournament;
+  if (Tournament::IsRunning()) ++PlayerDataService::Instance()->GetPlayerData().crownsTournament;
 }
 
 void StarCrownManager::AddStar() {

@@ -51,6 +51,7 @@ class TileBase : public Component, public TouchTarget {
   Ref<SceneObject> effFeverMode, endHitEffect;
   Ref<SpriteRenderer> feverSprite;
   Ref<Orvane::EffectPlayer> positionEffectWhenHit, centerEffectWhenHit;
+  Ref<SceneObject> tileWord;  // a letter of the word hunt, from the first one that it carried on
   std::shared_ptr<Cantrel::NoteData> noteData;
 
   bool reachedSync = false, reachedSyncThisFrame = false;

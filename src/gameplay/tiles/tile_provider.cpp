@@ -98,6 +98,7 @@ void TileOverridedData::ReuseTile(TileBase& tile) {
   const float x = field ? field->left->Position().x - kParkedLanes * field->tileSizeX : -100;
   tile.object().SetPosition({x, place.y, place.z});
   tile.OnUnused();
+  if (tile.tileWord) tile.tileWord->SetActive(false);
   pools_[size_t(tile.Kind())].free.emplace_back(tile);
 }
 

@@ -10,6 +10,7 @@
 #include "config/framework/game_config_manager.h"
 #include "engine/data/text.h"
 #include "missions/daily/achivement_in_home_item.h"
+#include "rankings/tournaments/tournament.h"
 #include "rewards/song_pack_reward.h"
 #include "session/global_service.h"
 #include "session/song_of_the_day.h"
@@ -30,8 +31,11 @@ void AddSongs(FeedRows& rows, const ConfigSongData::Songs& songs, bool isAll) {
   const size_t place = today && isAll ? size_t(std::max(ofDay.sotdPosition, 0)) : SIZE_MAX;
   const auto addToday = [&] {
     if (rows.size() != place || place >= songs.size()) return;
-    // A child's list may be without it.
-    if (const auto song = GlobalService::GetSongByID(today->first, today->second)) rows.push_back(song);
+    // A child's list may be without it. That of a live event may come from the content service.
+    SongRow song = GlobalService::GetSongByID(today->first, today->second);
+    if (!song && !ABTestManager::Instance()->IsInKidMode())
+      song = GlobalService::GetSongDataItemFromId(today->second, today->first);
+    if (song) rows.push_back(song);
   };
   rows.reserve(songs.size() + 8);
   int number = 0;
@@ -97,7 +101,10 @@ FeedRows MakeFeedRows(const std::string& filter) {
     if (season->SeasonalBannerConfig.EnableBanner)
       InsertBanner(rows, ItemSongType::SeasonalBanner, season->SeasonalBannerConfig.Position);
   }
+  if (const std::optional<int> place = AskedByHome().promotionPlace())
+    InsertBanner(rows, ItemSongType::CrossPromo, *place);
   if (AchivementInHomeItem::IsThere()) InsertBanner(rows, ItemSongType::DailyQuest, 0);
+  if (Tournament::IsOpen()) InsertBanner(rows, ItemSongType::TOURNAMENT, 0);
   if (LocalSong::IsActiveLocalSong()) AddOwnSongs(rows);
   return rows;
 }

@@ -1,5 +1,6 @@
 #include "home/feed/ugui_home.h"
 
+#include "actions/home_questions.h"
 #include "base/time/time_manager.h"
 #include "cards/local_song_pack.h"
 #include "cards/song_card_ugui.h"
@@ -15,7 +16,9 @@
 #include "engine/time/clock.h"
 #include "engine/time/tween.h"
 #include "missions/daily/achivement_in_home_item.h"
+#include "navigation/view_stack/sv_root.h"
 #include "playerdata/player_data_service.h"
+#include "rankings/tournaments/tournament.h"
 #include "rewards/song_pack_reward.h"
 #include "session/song_location.h"
 #include "session/song_of_the_day.h"
@@ -30,6 +33,7 @@ DESCRIBE(UGUI_Home) {
   field("emptyState", &UGUI_Home::emptyState);
   field("aside", &UGUI_Home::aside);
   method("OnClickSongBannerItem", &UGUI_Home::OnClickSongBannerItem);
+  method("OpenTournamentLeaderboard", &UGUI_Home::OpenTournamentLeaderboard);
   method("ShowSample", &UGUI_Home::ShowSample);
   method("ShowSampleLong", &UGUI_Home::ShowSampleLong);
   method("ShowSampleEmpty", &UGUI_Home::ShowSampleEmpty);
@@ -158,9 +162,13 @@ SceneObject* UGUI_Home::MakeRow(int index) {
     }
     case ItemSongType::SongPackRewardBanner:
       return SongPackOffer::IsThere() ? &mLoopListView->Take("SongPackRewardBanner") : nullptr;
+    case ItemSongType::CrossPromo:
+      return AskedByHome().promotionPlace() ? &mLoopListView->Take("CrossPromo") : nullptr;
     case ItemSongType::NativeAdsSongCard: return &mLoopListView->Take("NativeAdsSongCard");
     case ItemSongType::DailyQuest:
       return AchivementInHomeItem::IsThere() ? &mLoopListView->Take("DailyQuest") : nullptr;
+    case ItemSongType::TOURNAMENT:
+      return Tournament::IsOpen() ? &mLoopListView->Take("TOURNAMENT") : nullptr;
     case ItemSongType::LOCAL_SONG_PACK: {
       SceneObject& head = mLoopListView->Take("LocalSongPack");
       LocalSongPack& pack = *head.Get<LocalSongPack>();
@@ -226,6 +234,17 @@ void UGUI_Home::HandleNavigation(const NavigateData& data) {
 
 void UGUI_Home::OnClickSongBannerItem() {
   if (Norq::GameConfig::GameConfigManager::Shared().FeatureConfig->NewSongsDiscovery.IsEnabled()) OpenAlbum("1000036");
+}
+
+// Who hasn't entered yet is asked anew for a name.
+void UGUI_Home::OpenTournamentLeaderboard() {
+  Tournament& its = tournament();
+  if (!its.tournamentReward.empty()) return void(its.ShowReward());
+  if (its.isJoiningPutOff && its.tournamentStatus == Tournament::kRunning) {
+    its.isJoiningPutOff = false;
+    return MessageBus::Announce(Message(MessageBusType::UpdateHomeTournament));
+  }
+  SV_Root::Instance()->LoadScreen("TournamentPopup");
 }
 
 // Comes from one window below, wherever the player was.

@@ -21,6 +21,7 @@ class UGUI_Home : public Component, public HomeTabView {
   // Scrolls to the song of ["SONG_LIST", content id]. One of its answers comes, once the feed is there.
   void Navigate(const NavigateData& data) override;
   void OnClickSongBannerItem();  // leads to the album of new songs
+  void OpenTournamentLeaderboard();
   const FeedRows& rows() const { return mSongDataItem; }
   void ShowSample();  // with a song of the day, and some that were played
   void ShowSampleLong();

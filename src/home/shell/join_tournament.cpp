@@ -11,19 +11,22 @@
 #include "navigation/scene_manager.h"
 #include "navigation/view_stack/sv_root.h"
 #include "playerdata/player_data_service.h"
+#include "rankings/tournaments/tournament.h"
 
 using Orvane::Utils::AnalyticsHelper;
 
 DESCRIBE(JoinTournament) {
   field("joinTourPopup", &JoinTournament::joinTourPopup).Required();
   field("tourUserName", &JoinTournament::tourUserName).Required();
+  field("join", &JoinTournament::join).Required();
+  field("waiting", &JoinTournament::waiting).Required();
   method("ButtonConfirmTournament", &JoinTournament::ButtonConfirmTournament);
+  method("PutOff", &JoinTournament::PutOff);
 }
 
 namespace {
 
 constexpr size_t kShortestUserName = 4, kLongestUserName = 15;
-constexpr float kNameMayTake = 5;  // seconds
 
 PlayerDataModel& Contestant() {
   return PlayerDataService::Instance()->GetPlayerData();
@@ -33,13 +36,24 @@ PlayerDataModel& Contestant() {
 
 void JoinTournament::OnEnabled() {
   MessageBus::Hear(MessageBusType::CloseRewardTournament, this, &JoinTournament::OnRewardClosed);
+  MessageBus::Hear(MessageBusType::UpdateHomeTournament, this, &JoinTournament::OnNews);
   MessageBus::Hear(MessageBusType::LogedIntoServer, this, &JoinTournament::OnLogedIn);
+}
+
+void JoinTournament::OnRewardClosed(Message&) {
+  constexpr double kUntilNext = 0.2;  // seconds
+  Check();
+  const auto payOld = [] {
+    if (Tournament::IsOpen()) tournament().CheckOldPersonalReward();
+  };
+  CallLater(kUntilNext, payOld, {.owner = this});
 }
 
 void JoinTournament::Check() {
   const HomeQuestions& asked = AskedByHome();
   const bool hasNoName = asked.tournamentStatus() == 2 && Contestant().tournamentUsername.empty();
-  if (!asked.isTournamentAnnounced() && !hasNoName) return;
+  if (IsAsking() || (!asked.isTournamentAnnounced() && !hasNoName)) return;
+  ShowWaiting(false);
   joinTourPopup->object().SetActive(true);
   AnalyticsHelper::Instance().LogTourPopupShown();
   const bool hasAccount = !Contestant().facebook_name.empty();
@@ -66,22 +80,46 @@ void JoinTournament::ButtonConfirmTournament() {
   if (!account.empty()) return Enter(account);
   const std::string fault = NameFault();
   if (fault.empty()) return Enter(tourUserName->Text());
-  Cantrels::SceneManager::Instance()->OpenPopup(
-      Scenes::MessagePopup,
-      MessagePopup::MessagePopupData{.type = MessagePopup::MessagePopupType::Ok, .content = fault});
+  Say(fault);
 }
 
-// Without an answer the panel stays, for another try.
+void JoinTournament::Say(const std::string& text) const {
+  Cantrels::SceneManager::Instance()->OpenPopup(
+      Scenes::MessagePopup,
+      MessagePopup::MessagePopupData{.type = MessagePopup::MessagePopupType::Ok, .content = text});
+}
+
+void JoinTournament::ShowWaiting(bool isWaiting) {
+  join->SetActive(!isWaiting);
+  waiting->SetActive(isWaiting);
+}
+
+void JoinTournament::PutOff() {
+  tournament().isJoiningPutOff = true;
+  joinTourPopup->object().SetActive(false);
+}
+
+// The panel waits no longer than that; the name is entered whenever the answer comes.
 void JoinTournament::Enter(const std::string& name) {
-  Cantrels::SceneManager::Instance()->SetLoadingVisible(true, kNameMayTake);
-  AskedByHome().nameForTournament(name, [self = Ref<JoinTournament>(this), name] {
-    PlayerDataModel& player = Contestant();
-    preferences().SetText("popup_tournament", player.tournament_id);
-    player.tournamentUsername = name;
-    PlayerDataService::Instance()->ForceSave(true);
-    Cantrels::SceneManager::Instance()->SetLoadingVisible(false);
-    if (self) self->joinTourPopup->object().SetActive(false);
-    SV_Root::Instance()->LoadScreen("TournamentPopup");
+  constexpr double kWaits = 5;  // seconds
+  ShowWaiting(true);
+  CallLater(kWaits, [this] { ShowWaiting(false); }, {.owner = this, .id = "tournament name"});
+  AskedByHome().nameForTournament(name, [self = Ref(this), name](bool isTaken) {
+    if (isTaken) {
+      PlayerDataModel& player = Contestant();
+      preferences().SetText(Tournament::CHECK_TOUR_POPUP, player.tournament_id);
+      player.tournamentUsername = name;
+      PlayerDataService::Instance()->ForceSave(true);
+    }
+    if (self) self->TakeAnswer(isTaken);
   });
   AnalyticsHelper::Instance().LogTourPopupConfirm();
+}
+
+void JoinTournament::TakeAnswer(bool isTaken) {
+  if (!IsAsking()) return;  // the player does something else by now
+  ShowWaiting(false);
+  if (!isTaken) return Say(Localization::Get("TournamentFailedText"));
+  joinTourPopup->object().SetActive(false);
+  SV_Root::Instance()->LoadScreen("TournamentPopup");
 }

@@ -10,15 +10,22 @@ class JoinTournament : public Component {
  public:
   Ref<VisualState> joinTourPopup;  // the panel; 0: type a name, 1: take that of the account
   Ref<InputField> tourUserName;
+  Ref<SceneObject> join, waiting;  // the button, and what is there while a name is on its way
 
   void Check();  // asks when there is a tournament without a name
+  void PutOff();  // until the next start, or until the player looks at the tournament
   void ButtonConfirmTournament();
+  bool IsAsking() const { return joinTourPopup->object().IsActive(); }
 
   void OnEnabled() override;
 
  private:
-  void OnRewardClosed(Message&) { Check(); }
+  void OnNews(Message&) { Check(); }
+  void OnRewardClosed(Message&);
   void OnLogedIn(Message&);
   std::string NameFault() const;  // why the typed one can't be taken, or nothing
   void Enter(const std::string& name);
+  void TakeAnswer(bool isTaken);
+  void Say(const std::string& text) const;
+  void ShowWaiting(bool isWaiting);
 };

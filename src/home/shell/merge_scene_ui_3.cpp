@@ -100,7 +100,8 @@ void MergeSceneUI_3::OnEnabled() {
   MessageBus::Hear(MessageBusType::OnChangeSceneType, this, &MergeSceneUI_3::OnTabChanged);
   MessageBus::Hear(MessageBusType::SwitchGameMode, this, &MergeSceneUI_3::OnModeSwitched);
   MessageBus::Hear(MessageBusType::OnClickSongsBanner, this, &MergeSceneUI_3::OnBannerClicked);
-  MessageBus::Hear(MessageBusType::ClosePlaylist, this, &MergeSceneUI_3::OnPlaylistClosed);
+  for (const MessageBusType end : {MessageBusType::ClosePlaylist, MessageBusType::DoneInappSurvey})
+    MessageBus::Hear(end, this, &MergeSceneUI_3::OnUncovered);
   MessageBus::Hear(MessageBusType::OnHideMergeSceneUI, this, &MergeSceneUI_3::OnHideUI);
   MessageBus::Hear(MessageBusType::OnShowMergeSceneUI, this, &MergeSceneUI_3::OnShowUI);
   UICanvasGroup->ToggleOnOff(true);
@@ -182,6 +183,8 @@ Routine MergeSceneUI_3::PlayMusic() {
 void MergeSceneUI_3::OnKeyBack() {
   const auto scenes = Cantrels::SceneManager::Instance();
   if (scenes->IsWaiting()) return;
+  if (AskedByHome().isSurveyOpen()) return AskedByHome().passSurveyQuestion();
+  if (joinTour && joinTour->IsAsking()) return joinTour->PutOff();
   const MergeSceneType tab = controlContentScene->CurrentSceneType();
   if (tab == MergeSceneType::HOME) {
     scenes->QuitGame();

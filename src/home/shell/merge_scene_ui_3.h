@@ -38,7 +38,7 @@ class MergeSceneUI_3 : public SSController, public HomeShell {
   void ShowWayHome(MergeSceneType tab);
   Routine PlayMusic();
   void GiveHints();
-  void OnPlaylistClosed(Message&) { GiveHints(); }
+  void OnUncovered(Message&) { GiveHints(); }
   void OnTabChanged(Message& message);
   void OnModeSwitched(Message& message);
   void OnBannerClicked(Message& message);

@@ -38,6 +38,19 @@ void TellNewUser(const char* event, const char* from = "onboarding") {
   Utils::AnalyticsHelper::Instance().LogNormalAnalytic(event, hasPlace ? "from" : "", hasPlace ? from : "");
 }
 
+struct MadeOlderNotes {
+  Cantrel::NoteList notes;
+  std::string error;
+  bool isDone = false;
+
+  bool IsDone() const { return isDone; }
+  void End(const Cantrel::NoteList& made, const std::string& reason) {
+    notes = made;
+    error = reason;
+    isDone = true;
+  }
+};
+
 }  // namespace
 
 void LevelLoader::DownLoadAndCacheSongData(SongRow song) {
@@ -78,7 +91,7 @@ void LevelLoader::BeginStep(int step, std::string_view text) {
 }
 
 void LevelLoader::ShowPopUpOutOfStorage() {
-  hasFailed_ = true;
+  ShowUIInfo(false, Localization::Get(kLoaderHasNoSound));
   ::Cantrels::SceneManager::Instance()->OpenPopup(Scenes::OverloadHardDisk);
 }
 
@@ -107,17 +120,20 @@ Routine LevelLoader::PrepareLevelData() {
   }
   OnDownloadSongProgress(1);
 
-  std::string error;
-  const std::optional<std::string> plain =
-      PlainNotes(bytes, file.isLocal ? file.path : "", HasProtectedNotes(), error);
-  Cantrel::NoteList notes;
+  const auto made = std::make_shared<MadeOlderNotes>();
+  const auto read = [made, bytes, path = file.isLocal ? file.path : "", isProtected = HasProtectedNotes()] {
+    return PlainNotes(bytes, path, isProtected, made->error);
+  };
+  const std::optional<std::string> plain = co_await InBackground(read);
   if (plain) {
     generator->GenerateNotes(
-        *plain, CantrelGameplayData::Instance()->difficult,
-        [this](float progress, const Cantrel::NoteList&) { OnDownloadSongProgress(progress); },
-        [&notes](const Cantrel::NoteList& made) { notes = made; },
-        [&error](const std::string& reason) { error = reason; });
+        *plain, CantrelGameplayData::Instance()->difficult, [](float, const Cantrel::NoteList&) {},
+        [made](const Cantrel::NoteList& notes) { made->End(notes, ""); },
+        [made](const std::string& reason) { made->End({}, reason); });
+    co_await Until(made);
   }
+  const std::string& error = made->error;
+  const Cantrel::NoteList& notes = made->notes;
   if (!error.empty()) {
     LogError("These notes can't be read: " + error);
     if (file.isLocal && CanSave()) DeleteFile(file.path);  // it is fetched anew the next time
@@ -132,7 +148,7 @@ Routine LevelLoader::PrepareLevelData() {
   const float latency = preferences().GetFloat(config.KEY_AUDIO_LATENCY, config.DEFAULT_AUDIO_LATENCY);
   for (const auto& note : notes) note->timeAppear += latency;
   LogInfo("Notes count: " + std::to_string(notes.size()));
-  CantrelGameplayData::Instance()->notesData = std::move(notes);
+  CantrelGameplayData::Instance()->notesData = notes;
 }
 
 Routine LevelLoader::PrepareSoundTrack() {

@@ -2,7 +2,7 @@
 
 #include "engine/ui/canvas.h"
 #include "gameplay/loading/song_fetcher.h"
-#include "legacy/notes/note_generator.h"
+#include "legacy/notes/chart_note_generator.h"
 #include "ui/text/text_orv.h"
 
 namespace Orvane::Cantrels {
@@ -15,7 +15,7 @@ class LevelLoader : public SongFetcher {
   Ref<CanvasGroup> BG;
   Ref<SceneObject> progressbar;  // seen while notes are downloaded
   Event<bool> OnSongParsed;
-  std::shared_ptr<Cantrel::INoteGenerator> generator = std::make_shared<Cantrel::MidiNoteGenerator>();
+  std::shared_ptr<Cantrel::INoteGenerator> generator = std::make_shared<Cantrel::ChartNoteGenerator>();
 
   void DownLoadAndCacheSongData(SongRow song);
   int currentStep() const { return currentStep_; }  // 1 the notes, 2 the sound

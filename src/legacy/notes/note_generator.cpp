@@ -14,6 +14,7 @@ namespace {
 
 constexpr float kSameMoment = 0.005f, kTapLasts = 0.1f;  // seconds
 constexpr uint32_t kLongestTap = 86;                     // ticks
+constexpr int kSections = 3;
 
 std::shared_ptr<const ConfigSongDataItem> SongToPlay() {
   if (const auto& song = GlobalService::Instance()->CurrentSongPlay()) return song;
@@ -65,17 +66,6 @@ class PickedNotes {
     previous_ = note;
   }
 
-  void MarkSections() {
-    for (size_t i = 1; i + 2 < notes.size(); ++i) {
-      if (notes[i]->indexTrack == notes[i + 1]->indexTrack) continue;
-      notes[i]->noteEvent = 2 * notes[i]->indexTrack;
-      notes[i + 1]->noteEvent = 2 * notes[i]->indexTrack + 1;
-    }
-    notes.front()->noteEvent = 1;
-    notes.back()->noteEvent = 2 * int(std::max<size_t>(song_.SongTrackClip().size(), 1));
-    notes.back()->isLastNote = true;
-  }
-
   NoteList notes;
 
  private:
@@ -102,6 +92,23 @@ class PickedNotes {
 };
 
 }  // namespace
+
+void MarkSections(const NoteList& notes) {
+  const auto sectionOf = [](const NoteData& note) { return std::min(note.indexTrack, kSections); };
+  for (size_t i = 0; i < notes.size(); ++i) {
+    NoteData& note = *notes[i];
+    note.noteOrder = int(i);
+    note.noteEvent = -1;
+    note.isLastNote = i + 1 == notes.size();
+    const int before = i > 0 ? sectionOf(*notes[i - 1]) : 0;
+    if (i == 0 || before == sectionOf(note)) continue;
+    notes[i - 1]->noteEvent = 2 * before;
+    note.noteEvent = 2 * before + 1;
+  }
+  if (notes.empty()) return;
+  notes.front()->noteEvent = 1;
+  notes.back()->noteEvent = 2 * kSections;
+}
 
 Difficulty MidiNoteGenerator::GetSuitableDifficulty(int note) {
   for (size_t i = 0; i < lowestNotes.size(); ++i) {
@@ -151,7 +158,7 @@ void MidiNoteGenerator::GenerateNotes(std::string_view source, Difficulty diffic
     if (GetSuitableDifficulty(on.note) == difficulty) picked.Add(on, event->tick - on.tick, secondsPerTick);
   }
   if (picked.notes.empty()) return onError("there are no notes of this difficulty");
-  picked.MarkSections();
+  MarkSections(picked.notes);
   onProgress(1, picked.notes);
   onComplete(picked.notes);
 }

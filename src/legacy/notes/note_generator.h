@@ -25,6 +25,10 @@ class INoteGenerator {
                              const OnComplete& onComplete, const OnError& onError) = 0;
 };
 
+// Counts the notes anew and marks the borders of the song's sections. What follows the third section belongs to it, and
+// the last note alone ends the round.
+void MarkSections(const NoteList& notes);
+
 // From a MIDI file in which each difficulty is written in a pitch range of its own.
 class MidiNoteGenerator : public INoteGenerator {
  public:

@@ -41,15 +41,6 @@ bool IsAtHome() {
   return screens->CurrentScene() == Scenes::MergeSceneUI_3 && !screens->IsWaiting();
 }
 
-// One that was given up leaves its mark: it counts only while the survey is still to come.
-bool IsWelcomeUnderWay() {
-  constexpr const char* kWelcome = "TEMP_SHOWN_WELCOME";
-  if (!preferences().Has(kWelcome)) return false;
-  if (AskedByHome().isSurveyComing()) return true;
-  preferences().Delete(kWelcome);
-  return false;
-}
-
 }  // namespace
 
 bool& PopupSessionController::haveSeenMainSonglist() {
@@ -66,6 +57,14 @@ bool IsHomeFree() {
 bool TakesTurn() {
   const Ref<PopupSessionController>& visit = PerRun<VisitsOfRun>().present;
   return visit && visit->TakesTurn();
+}
+bool IsVisitQuietOver() {
+  const Ref<PopupSessionController>& visit = PerRun<VisitsOfRun>().present;
+  return visit && visit->IsQuietOver();
+}
+bool MayVisitBringMore() {
+  const Ref<PopupSessionController>& visit = PerRun<VisitsOfRun>().present;
+  return visit && visit->MayBringMore();
 }
 
 // ---- Life
@@ -130,11 +129,7 @@ Routine PopupSessionController::CheckAndShowPopupWithFlow() {
 
 bool PopupSessionController::Greet(bool isFirst) {
   if (isTurnTaken_) return false;
-  if (OpenWhatWasWon()) return true;
-  if (IsWelcomeUnderWay()) {
-    MessageBus::Announce(Message(MessageBusType::OnPopupClose));
-    return true;
-  }
+  if (OpenWhatWasWon() || AskedByHome().beginSurvey()) return true;
   const auto screens = Cantrels::SceneManager::Instance();
   return CheckShowIngamePopup() || (screens->BeforeScene() == Scenes::ResultUI && CheckShowRatePopup()) ||
          CheckShowOnboardingOnline() || (!isFirst && screens->ShowPopUpWithFlow());
@@ -154,11 +149,12 @@ bool PopupSessionController::IsHomeFree() const {
   const HomeTabView* const tab = home->controlContentScene->View(home->controlContentScene->CurrentSceneType());
   const SV_Root& views = *SV_Root::Instance();
   const OnboardingManager& pointers = *OnboardingManager::Instance();
-  const bool isAskedForName = home->joinTour && home->joinTour->joinTourPopup->object().IsActive();
+  const bool isAskedForName = home->joinTour && home->joinTour->IsAsking();
   return !Cantrels::SceneManager::Instance()->HasPopup() && !views.HavePopupOrScreen() && !views.IsLoading() &&
          Orvane::Playlist::UI::StackViewController::Instance()->IsEmpty() && !(tab && tab->HasOpenList()) &&
          !pointers.IsTaskRunning() && !pointers.IsShowing() && !IngamePopupSystem::IsShowing() &&
-         !orv::AdsV2::Instance()->showingAds && !Orvane::ActionSystem::ANavigate::isNavigating() && !isAskedForName;
+         !orv::AdsV2::Instance()->showingAds && !Orvane::ActionSystem::ANavigate::isNavigating() && !isAskedForName &&
+         !AskedByHome().isSurveyOpen();
 }
 
 // ---- What it may bring

@@ -12,6 +12,8 @@ class PopupSessionController : public Component {
 
   void ContinueProgressScene();
   bool IsHomeFree() const;
+  bool IsQuietOver() const { return isQuietOver_; }
+  bool MayBringMore() const { return flowPopupCoroutine_.IsRunning() && !isTurnTaken_; }
   bool TakesTurn() { return !std::exchange(isTurnTaken_, true); }
 
   // Each opens what it has to show, if it has something, and says so.
@@ -33,3 +35,5 @@ class PopupSessionController : public Component {
 // For who wants to show something at home outside of the visit's order: ask both, the second only with something to show.
 bool IsHomeFree();  // nothing lies over home, and nothing is on its way there or away
 bool TakesTurn();   // yes to the first who asks in a visit
+bool IsVisitQuietOver();   // its first second, in which nothing comes
+bool MayVisitBringMore();  // it has brought nothing by itself, and still looks

@@ -3,6 +3,7 @@
 #include "actions/home_questions.h"
 #include "analytics/analytics_helper.h"
 #include "base/time/time_manager.h"
+#include "catalogue/songs/config_song_data_item.h"
 #include "engine/data/describe.h"
 #include "engine/files/preferences.h"
 #include "liveops/weekly/weekly_samples.h"

@@ -28,6 +28,7 @@ const std::map<Scenes, std::string>& InfoPrefabs::ScenesMapper() {
                                UnlockPopularPopup,
                                OnlineSelectSongPopup,
                                PasswordPopup,
+                               SurveyPaymentPopup,
                                UserProfilerPopup,
                                SpecialThankPopup,
                                BattleRankingPromotePopup,

@@ -1,6 +1,7 @@
 #include "navigation/view_stack/sv_root.h"
 
 #include "analytics/analytics_helper.h"
+#include "base/util/extended_game_object.h"
 #include "config/files/game_setting_initial.h"
 #include "engine/data/describe.h"
 #include "engine/files/resources.h"
@@ -130,7 +131,7 @@ void SV_Root::GetView(const std::string& viewName, TypeView type, ViewCallback g
     loadingViews_.erase(viewName);
     SVView* view = nullptr;
     if (original) {
-      SceneObject& made = Instantiate(*original, &layer->object());
+      SceneObject& made = dovik::ExtendedGameObject::Instantiate(original->root(), &layer->object());
       made.SetName(viewName);
       view = made.Get<SVView>();
       if (!view) Destroy(made);

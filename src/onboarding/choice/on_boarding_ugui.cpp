@@ -1,5 +1,6 @@
 #include "onboarding/choice/on_boarding_ugui.h"
 
+#include "actions/home_questions.h"
 #include "analytics/analytics_helper.h"
 #include "audio/audio_effect_manager.h"
 #include "audio/play_song_preview_manager.h"
@@ -20,7 +21,6 @@
 #include "navigation/service_holder.h"
 #include "navigation/smooth_swich_scene.h"
 #include "onboarding/choice/genre_tutorial_list.h"
-#include "onboarding/choice/in_app_survey_answer_result.h"
 #include "onboarding/first_song.h"
 #include "onboarding/lesson/first_lesson.h"
 #include "session/global_service.h"
@@ -32,6 +32,7 @@ DESCRIBE(OnBoardingUGUI) {
   base<SSController>();
   field("listView", &OnBoardingUGUI::listView).Required();
   field("themeSelect", &OnBoardingUGUI::themeSelect);
+  field("board", &OnBoardingUGUI::board).Required();
   method("ButtonTheme_OnClick", &OnBoardingUGUI::ButtonTheme_OnClick);
   method("LogClickOutPlayBtn", &OnBoardingUGUI::LogClickOutPlayBtn);
   method("ShowSample", &OnBoardingUGUI::ShowSample);
@@ -81,16 +82,22 @@ void OnBoardingUGUI::OnFirstFrame() {
   session.CurrentSongPlayType = "tutorial";
   AnalyticsHelper::Instance().LogOnBoarding("Wellcome Scene");
   TellChoice("FN Start Onboarding");
-  preferences().SetInt(PreferenceKey::kIsSurveyDone, 1);
-  preferences().Delete("TEMP_SHOWN_WELCOME");
   songs = FirstLesson::Songs();
   Shuffle();
+  StartRoutine(TakeOver());
+  const bool isAsked = AskedByHome().beginSurvey();
+  board->SetActive(!isAsked);
+  if (!isAsked) Offer();
+}
+
+void OnBoardingUGUI::Offer() {
+  preferences().SetInt(PreferenceKey::kIsSurveyDone, 1);
+  preferences().Delete("TEMP_SHOWN_WELCOME");
   if (FlowOfChoice().genreSelect && NetworkReachability() != Reachability::None)
     AudioEffectManager::Instance()->PlaySoundIntro();
   if (themeSelect) themeSelect->SetActive(FlowOfChoice().genreSelect);
   ShowSongs();
   TellChoice("FN End Onboarding");
-  StartRoutine(TakeOver());
 }
 
 // The room of the start stays; the rest of it goes.
@@ -102,6 +109,7 @@ Routine OnBoardingUGUI::TakeOver() {
 }
 
 void OnBoardingUGUI::OnKeyBack() {
+  if (AskedByHome().isSurveyOpen()) return AskedByHome().passSurveyQuestion();
   Cantrels::SceneManager::Instance()->QuitGame();
 }
 
@@ -148,14 +156,24 @@ void OnBoardingUGUI::Shuffle() {
 }
 
 void OnBoardingUGUI::OnSurveyDone(Message& message) {
-  const SurveyAnswers answers = message.data.Or(SurveyAnswers());
+  const bool isChosen = TakeAnswers(message.data.Or(SurveyAnswers()));
+  if (!board->IsActive()) {
+    board->SetActive(true);
+    Offer();
+  } else if (isChosen) {
+    ShowSongs();
+  }
+  if (isChosen && themeSelect) themeSelect->SetActive(false);
+}
+
+bool OnBoardingUGUI::TakeAnswers(const SurveyAnswers& answers) {
   const auto answerTo = [&answers](std::string_view question) {
     const auto found = std::ranges::find(answers, question, &InAppSurveyAnswerResult::questionType);
     return found == answers.end() ? nullptr : &found->answer;
   };
   const std::string* const age = answerTo("age");
   const std::string* const liked = answerTo("genre");
-  if (!liked) return;
+  if (!liked) return false;
   std::vector<std::string> genres;
   for (const std::string& id : Split(*liked, ';')) {
     if (std::string genre = GetGenreById(id); !genre.empty()) genres.push_back(std::move(genre));
@@ -164,11 +182,10 @@ void OnBoardingUGUI::OnSurveyDone(Message& message) {
   const GenreSongList chosen = GetSongsFromGenres(FirstLesson::Songs(), genres, decade);
   preferences().SetText("PREF_TUTORIAL_SONGS_ID", chosen.SongsIdToString());
   preferences().Save();
-  if (chosen.songs.empty()) return;  // the list stays as it was
-  if (themeSelect) themeSelect->SetActive(false);
+  if (chosen.songs.empty()) return false;  // the list stays as it was
   songs = chosen.songs;
   Shuffle();
-  ShowSongs();
+  return true;
 }
 
 // ---- One after the other is heard

@@ -4,6 +4,7 @@
 #include "catalogue/songs/config_song_data.h"
 #include "engine/ui/recycling_list.h"
 #include "navigation/screen_stack/ss_controller.h"
+#include "onboarding/choice/in_app_survey_answer_result.h"
 #include "onboarding/choice/tutorial_song_card_ugui.h"
 
 // Where a new player chooses the first song, when there are several. One after the other is heard.
@@ -22,6 +23,7 @@ class OnBoardingUGUI : public SSController {
 
   Ref<RecyclingList> listView;
   Ref<SceneObject> themeSelect;  // the buttons of genres
+  Ref<SceneObject> board;        // all of it; a survey comes before
   using SongRow = std::shared_ptr<ConfigSongDataItem>;
   std::vector<SongRow> songs;
 
@@ -29,6 +31,8 @@ class OnBoardingUGUI : public SSController {
   using Card = Orvane::Cantrels::TutorialSongCardUGUI;
 
   void OnSurveyDone(Message& message);  // other songs, for what the player likes
+  bool TakeAnswers(const SurveyAnswers& answers);  // true where they choose other songs
+  void Offer();
   void Shuffle();
   void ShowSongs();
   SceneObject* ShowItem(int index);

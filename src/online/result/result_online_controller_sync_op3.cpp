@@ -117,13 +117,14 @@ void Panel::OnCreated() {
 void Panel::OnEnabled() {
   MatchResult::OnEnabled();
   if (const auto screens = Cantrels::SceneManager::Instance()) screens->needAds = true;
+  if (isSetup) RefreshUI();  // others played on while it was hidden
 }
 
 void Panel::OnDisabled() {
   MatchResult::OnDisabled();
   if (!IsPlaying()) return;
   Cantrels::SceneManager::Instance()->needAds = false;
-  if (isSetup && song_)
+  if (isSetup && song_ && favoriteBtn->IsActive())  // else the playlists know better
     PlayerDataService::Instance()->GetPlayerData().SetFavorite(song_.get(), cacheFavorite, "battle_result");
 }
 
@@ -436,13 +437,14 @@ void Panel::OnReplay() {
 void Panel::JoinAgain() {
   patience_ = CallLater(kServerMayTake, [this] { OnNoAnswer(); }, {.owner = this});
   Cantrels::SceneManager::Instance()->SetLoadingVisible(true, float(2 * kServerMayTake));
-  const auto answered = [self = Ref(this), asked = ++asked_](ResponseType code) {
+  const bool isHost = IsOwner();
+  const auto answered = [self = Ref(this), isHost, asked = ++asked_](ResponseType code) {
     if (!self) return;
     if (self->isLeaving_ && self->asked_ == asked) return self->OnAnswer(code);
     // They were told that it failed, and don't want to sit there.
-    if (code == ResponseType::Ok && !self->isLeaving_) self->LeaveRoom([](ResponseType) {});
+    if (code == ResponseType::Ok && !isHost && !self->isLeaving_) self->LeaveRoom([](ResponseType) {});
   };
-  IsOwner() ? FetchDataRoom(answered) : JoinRoom(room_id, battleSession().CurrentRoomBattlePass, answered);
+  isHost ? FetchDataRoom(answered) : JoinRoom(room_id, battleSession().CurrentRoomBattlePass, answered);
 }
 
 void Panel::OnAnswer(ResponseType code) {

@@ -197,17 +197,6 @@ bool CanNameTable(std::string_view name) {
          lower != "analyticsqueue" && lower != "ad_impression";
 }
 
-// Makes the table where it is missing: the developer's tools drop tables while the game runs.
-void Write(std::string table, std::string columns, std::string command, std::vector<Database::Value> values) {
-  SQLiteActions::Add([=, path = SQLiteService::DatabasePath()] {
-    Database database(path);
-    if (!database.Run("CREATE TABLE IF NOT EXISTS " + QuoteSqlName(table) + "(" + columns + ")") ||
-        !database.Run(command, values)) {
-      LogUnwritten(table, database.error());
-    }
-  });
-}
-
 void WriteEvents(const std::string& path, const EventBatch& events) {
   Database database(path);
   const auto run = [&](const std::string& command, const std::vector<Database::Value>& values = {}) {
@@ -243,11 +232,23 @@ void SQLiteTableEvent::Insert(const std::string& name, EventParams parameters) {
   AddToQueue([events, path = SQLiteService::DatabasePath()] { WriteEvents(path, *events); }, events);
 }
 
-void SQLiteTableLocalNotification::InsertOrUpdateIfExist(const LocalNotificationEntity& e) {
-  Write("LocalNotification",
-        "notificationId TEXT, clonedId INTEGER, expectedShowTimeUnix INTEGER, scheduleTimeUnix INTEGER, "
-        "receiveTimeUnix INTEGER, eventLogged INTEGER, PRIMARY KEY(notificationId, expectedShowTimeUnix)",
-        "INSERT OR REPLACE INTO LocalNotification VALUES(?, ?, ?, ?, ?, ?)",
-        {e.notificationId, e.clonedId, e.expectedShowTimeUnix, e.scheduleTimeUnix, e.receiveTimeUnix,
-         int64_t(e.eventLogged)});
+void SQLiteTableLocalNotification::InsertOrUpdateIfExist(const std::vector<LocalNotificationEntity>& entities) {
+  if (entities.empty()) return;
+  Json rows = Json::Array();
+  for (const LocalNotificationEntity& e : entities) {
+    rows.Add(Json::Array({e.notificationId, e.clonedId, e.expectedShowTimeUnix, e.scheduleTimeUnix, e.receiveTimeUnix,
+                          int(e.eventLogged)}));
+  }
+  SQLiteActions::Add([rows = rows.Dump(), path = SQLiteService::DatabasePath()] {
+    Database database(path);
+    // Makes the table where it is missing: the developer's tools drop tables while the game runs.
+    const bool isThere = database.Run(
+        "PRAGMA synchronous=NORMAL; CREATE TABLE IF NOT EXISTS LocalNotification(notificationId TEXT, clonedId INTEGER, "
+        "expectedShowTimeUnix INTEGER, scheduleTimeUnix INTEGER, receiveTimeUnix INTEGER, eventLogged INTEGER, "
+        "PRIMARY KEY(notificationId, expectedShowTimeUnix))");
+    if (!isThere || !database.Run("INSERT OR REPLACE INTO LocalNotification SELECT value->>0, value->>1, value->>2, "
+                                  "value->>3, value->>4, value->>5 FROM json_each(?)",
+                                  {rows}))
+      LogUnwritten("LocalNotification", database.error());
+  });
 }

@@ -3,6 +3,7 @@
 #include <cstdint>
 #include <memory>
 #include <string>
+#include <vector>
 
 #include "services/event_params.h"
 
@@ -20,7 +21,7 @@ struct LocalNotificationEntity {
   bool eventLogged = false;
 };
 struct SQLiteTableLocalNotification {
-  static void InsertOrUpdateIfExist(const LocalNotificationEntity& entity);
+  static void InsertOrUpdateIfExist(const std::vector<LocalNotificationEntity>& entities);  // all of them, or none
 };
 
 struct UserPropertiesEntity {

@@ -6,8 +6,8 @@
 DESCRIBE(OverPlayedTiles) {
   field("pictures", &OverPlayedTiles::pictures).Required();
 }
-DESCRIBE(TileWord) {
-  field("picture", &TileWord::picture).Required();
+DESCRIBE(GradeWord) {
+  field("picture", &GradeWord::picture).Required();
 }
 DESCRIBE(TileWords) {
   field("lanes", &TileWords::lanes).Required();
@@ -50,7 +50,7 @@ void OverPlayedTiles::OnLateFrame() {
   for (const Ref<SpriteRenderer>& picture : pictures) picture->sortingOrder = order;
 }
 
-void TileWord::Say(const Ref<Sprite>& word, const TileBase& tile) {
+void GradeWord::Say(const Ref<Sprite>& word, const TileBase& tile) {
   picture->sprite = word;
   const Vec3 place = tile.object().Position();
   object().SetPosition({place.x, place.y + tile.tileSizeY + kAboveTile, object().Position().z});

@@ -11,7 +11,7 @@ class OverPlayedTiles : public Component {
 };
 
 // How a touch was, right above its tile. It rises a little and goes by itself.
-class TileWord : public Component {
+class GradeWord : public Component {
  public:
   Ref<SpriteRenderer> picture;
   void Say(const Ref<Sprite>& word, const TileBase& tile);
@@ -20,7 +20,7 @@ class TileWord : public Component {
 // One for each lane: none ends another before it is read.
 class TileWords : public Component {
  public:
-  std::vector<Ref<TileWord>> lanes;
+  std::vector<Ref<GradeWord>> lanes;
   Ref<TileBase> tile;  // the last that was touched
   void Say(const Ref<Sprite>& word);
 };

@@ -3,6 +3,7 @@
 #include "catalogue/songs/config_song_data_item.h"
 #include "engine/data/describe.h"
 #include "engine/data/text.h"
+#include "navigation/navigation_questions.h"
 #include "navigation/project_constants.h"
 #include "navigation/screen_stack/ss_scene_manager.h"
 #include "navigation/service_holder.h"
@@ -80,6 +81,7 @@ bool LoadingSceneVFXHandler::IsHiddenOnTutorialSession() const {
 // ---- From the choice of a song on
 
 void LoadingSceneVFXHandler::Show() {
+  if (AskedByNavigation().fileOfField() != GetName(Scenes::GamePlay)) return;  // it has a cover of its own
   _isTutorialDone = PlayerDataService::Instance()->isTutorialDone();
   if (IsHiddenOnTutorialSession()) return;
   StopMainSystemRoutine();

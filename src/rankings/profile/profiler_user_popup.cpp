@@ -1,9 +1,7 @@
 #include "actions/actions.h"
-#include "actions/home_questions.h"
 #include "analytics/analytics_helper.h"
 #include "analytics/scene_popup_tracking.h"
 #include "base/bus/message_bus.h"
-#include "catalogue/assets/load_web_image.h"
 #include "config/config_manager.h"
 #include "config/files/game_config_model.h"
 #include "config/remote/game_config_firebase.h"
@@ -25,7 +23,6 @@ class ProfilerUserPopup : public SVView {
   Ref<SceneObject> profilePlace;       // in the first
   Ref<SceneObject> settingScene;
   Ref<SceneObject> fanpageObj;   // asks for a visit there
-  Ref<LoadWebImage> background;  // of a party, while one is on
 
   void OnEnabled() override;
   void OnDisabled() override;
@@ -58,7 +55,6 @@ DESCRIBE(ProfilerUserPopup) {
   field("profilePlace", &ProfilerUserPopup::profilePlace).Required();
   field("settingScene", &ProfilerUserPopup::settingScene).Required();
   field("fanpageObj", &ProfilerUserPopup::fanpageObj).Required();
-  field("background", &ProfilerUserPopup::background).Required();
   method("OnBtnCloseClicked", &ProfilerUserPopup::OnBtnCloseClicked);
   method("OnBtnSettingClicked", &ProfilerUserPopup::OnBtnSettingClicked);
   method("OnBtnLikeFanPage", &ProfilerUserPopup::OnBtnLikeFanPage);
@@ -88,8 +84,6 @@ void ProfilerUserPopup::OnSet(const Any& data) {
         Instantiate(*LoadResource<Template>("templates/rankings/ProfilePanel"), profilePlace.Get());
     Destroy(panel.Get<UserProfileUGUI>()->closeButton->object());  // the popup has its own
   }
-  const std::optional<PartyOfHome> party = AskedByHome().party();
-  background->SetAddress(party ? party->backgroundUrl : "");
   ShowPane(showSetting_);
   ShowFanPage();
 }

@@ -72,16 +72,17 @@ class APIRankingController : public MonoSingleton<APIRankingController> {
     return std::exchange(untold_, std::nullopt);
   }
 
-  // ---- Tournaments. Both callbacks get a text: what the service says of the tournament, or what went wrong.
+  // ---- Tournaments. One of the two is called: with what the service says of the tournament, or with what went wrong.
 
   using TextCallback = std::function<void(const std::string&)>;
+  using FaultCallback = std::function<void(const BattleMode::ResultData&)>;
   void CheckTournament(const std::string& name, const std::string& id, TextCallback success,
-                       TextCallback error);
-  void CheckCurRank(const std::string& id, TextCallback success, TextCallback error);  // "": nothing new
+                       FaultCallback error);
+  void CheckCurRank(const std::string& id, TextCallback success, FaultCallback error);  // "": nothing new
   void UpdateScore(const std::string& id, int score);
-  void ClaimReward(const std::string& id, TextCallback success, TextCallback error);
-  void UpdateName(const std::string& name, TextCallback success);
-  void GetRewardConfig(TextCallback success);
+  void ClaimReward(const std::string& id, TextCallback success, FaultCallback error);
+  void UpdateName(const std::string& name, TextCallback success, FaultCallback error = {});
+  void GetRewardConfig(TextCallback success, FaultCallback error = {});
 
   void OnCreated() override;
 
@@ -91,7 +92,7 @@ class APIRankingController : public MonoSingleton<APIRankingController> {
  private:
   template <class Reply>
   void Ask(const char* path, std::optional<Json> body, std::function<void(const Reply&)> handle);
-  void ProcessDataTour(const char* path, const Json& body, TextCallback success, TextCallback error);
+  void ProcessDataTour(const char* path, const Json& body, TextCallback success, FaultCallback error);
   bool TakeReward(const BattleMode::ResultDataUserSeason& reply);
   void SplitFrame();
 

@@ -6,6 +6,7 @@
 #include "playerdata/player_data_service.h"
 #include "rankings/seasons/api_ranking_controller.h"
 #include "rankings/seasons/ranking_requests.h"
+#include "rankings/tournaments/tournament.h"
 #include "session/multiplier_system.h"
 
 using BattleMode::ResultData;
@@ -35,23 +36,23 @@ Json OfContestant(std::initializer_list<Json::Member> more) {
 }  // namespace
 
 void APIRankingController::ProcessDataTour(const char* path, const Json& body, TextCallback success,
-                                           TextCallback error) {
+                                           FaultCallback error) {
   client_->SendRequest<ResultData>(
       TournamentAddress(path), body, [body, success, error](const ResultData& reply) {
         if (reply.result_code == ResultData::kDone) return success ? success(reply.rawdata) : void();
         using APITournamentResponse::BaseJSON, APITournamentResponse::TourNotFoundData;
         if (reply.result_code == ResultData::kNoTournament) {
           if (const auto next = BaseJSON<TourNotFoundData>::CreateFronJson(reply.rawdata))
-            preferences().SetText("next_tournament_date", next->next_tournament_date);
+            preferences().SetText(Tournament::NEXT_TOUR_DATE, next->next_tournament_date);
         } else {
           LogTournamentError(reply, body.Dump());
         }
-        if (error) error(reply.detail);
+        if (error) error(reply);
       });
 }
 
 void APIRankingController::CheckTournament(const std::string& name, const std::string& id,
-                                           TextCallback success, TextCallback error) {
+                                           TextCallback success, FaultCallback error) {
   const PlayerDataModel& player = Contestant();
   ProcessDataTour("api/checkTournament",
                   OfContestant({{"tournament_id", id},
@@ -63,7 +64,7 @@ void APIRankingController::CheckTournament(const std::string& name, const std::s
                   std::move(success), std::move(error));
 }
 
-void APIRankingController::CheckCurRank(const std::string& id, TextCallback success, TextCallback error) {
+void APIRankingController::CheckCurRank(const std::string& id, TextCallback success, FaultCallback error) {
   constexpr double kBetween = 3;  // seconds
   const double now = Time().RealTime();
   if (now <= timeCheckCurTour + kBetween) return success ? success("") : void();
@@ -75,18 +76,18 @@ void APIRankingController::CheckCurRank(const std::string& id, TextCallback succ
 void APIRankingController::UpdateScore(const std::string& id, int score) {
   ProcessDataTour("api/updateScore", OfContestant({{"tournament_id", id}, {"score", score}}), {}, {});
 }
-void APIRankingController::ClaimReward(const std::string& id, TextCallback success, TextCallback error) {
+void APIRankingController::ClaimReward(const std::string& id, TextCallback success, FaultCallback error) {
   ProcessDataTour("api/claimReward", OfContestant({{"tournament_id", id}}), std::move(success),
                   std::move(error));
 }
-void APIRankingController::UpdateName(const std::string& name, TextCallback success) {
+void APIRankingController::UpdateName(const std::string& name, TextCallback success, FaultCallback error) {
   ProcessDataTour("api/updateName",
                   OfContestant({{"facebook_id", Contestant().facebook_id},
                                 {"name", name},
                                 {"country", GeoLocationManager::GetCountryCode()},
                                 {"multiplier", MultiplierSystem::CurrentMultiplier()}}),
-                  std::move(success), {});
+                  std::move(success), std::move(error));
 }
-void APIRankingController::GetRewardConfig(TextCallback success) {
-  ProcessDataTour("api/getRewards", Json::Object(), std::move(success), {});
+void APIRankingController::GetRewardConfig(TextCallback success, FaultCallback error) {
+  ProcessDataTour("api/getRewards", Json::Object(), std::move(success), std::move(error));
 }

@@ -1,6 +1,4 @@
-#include "actions/home_questions.h"
 #include "base/bus/message_bus.h"
-#include "catalogue/assets/load_web_image.h"
 #include "catalogue/songs/config_song_data_item.h"
 #include "config/config_manager.h"
 #include "config/text/localization.h"
@@ -20,7 +18,6 @@ class LeaderboardPopup : public SVView {
   Ref<SceneObject> board;  // its place
   Ref<SharePicture> ShareCanvas;
   Ref<SceneObject> reloadFriendBtn, loadingBg;
-  Ref<LoadWebImage> background;  // of a party, while one is on
 
   void OnSet(const Any& opened) override;
   void OnEnabled() override;
@@ -62,7 +59,6 @@ DESCRIBE(LeaderboardPopup) {
   field("ShareCanvas", &Popup::ShareCanvas).Required();
   field("reloadFriendBtn", &Popup::reloadFriendBtn).Required();
   field("loadingBg", &Popup::loadingBg).Required();
-  field("background", &Popup::background).Required();
   method("OnClose", &Popup::OnClose);
   method("RetryFriendList", &Popup::RetryFriendList);
   method("ShowSample", &Popup::ShowSample);
@@ -112,8 +108,6 @@ void LeaderboardPopup::OnSet(const Any& opened) {
   loadingBg->SetActive(false);
   ShareCanvas->object().SetActive(false);
   ShowReloadButton();
-  const std::optional<PartyOfHome> party = AskedByHome().party();
-  background->SetAddress(party ? party->backgroundUrl : "");
   const SongRow song = opened.Or(SongRow());
   if (song) return Bring<SongLevelRanking>().OnSet(song);
   Bring<GlobalLeaderBoard_UI>();

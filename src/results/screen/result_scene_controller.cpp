@@ -1,5 +1,6 @@
 #include "results/screen/result_scene_controller.h"
 
+#include "actions/home_questions.h"
 #include "ads/ads_v2.h"
 #include "analytics/analytics_helper.h"
 #include "audio/audio_effect_manager.h"
@@ -120,6 +121,7 @@ void ResultSceneController::OnEnableFS() {
   const Run run = LastRun();
   if (!run || IsRestarting()) return;
   const bool isNew = run != run_;
+  maySurveyCome_ = isNew && PlayerDataService::Instance()->isTutorialDone();
   ShowRun(run);
   Report();
   GlobalService& session = *GlobalService::Instance();
@@ -166,6 +168,8 @@ Routine ResultSceneController::Present() {
     co_await Seconds(kFadeIn);
   }
   const auto isUndisturbed = [this] { return IsUndisturbed(); };
+  co_await Until(isUndisturbed);
+  if (std::exchange(maySurveyCome_, false)) AskedByHome().checkShowSurvey();
   co_await Until(isUndisturbed);
   StartRoutine(TellEnding(&ResultEnding::StartInit));
   isPresenting_ |= _isUsingNewScreen ? newResult->Active() : classicResult->Active();

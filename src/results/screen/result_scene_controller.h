@@ -104,6 +104,7 @@ class ResultSceneController : public SSController {
   bool isTutorialUI = false;        // a new player's first result: nothing but the way on
   bool _isUsingNewScreen = false;
   bool isLeaving_ = false;
+  bool maySurveyCome_ = false;      // once for each run, and not after the first
   bool isPresenting_ = false, arePopupsDue_ = false;
   bool isAdOpen_ = false, wasAdShown_ = false;
 };

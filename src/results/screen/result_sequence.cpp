@@ -113,7 +113,9 @@ Routine ResultSceneController::ShowMissions() {
   const auto isUndisturbed = [this] { return IsUndisturbed(); };
   co_await Until(isUndisturbed);
   AudioEffectManager::Instance()->CheckAudioSession();
-  if (!isLeaving_ && run_->boxes == 0) QuestManager::Instance()->ShowNews();
+  if (isLeaving_ || run_->boxes != 0) co_return;
+  QuestManager& missions = *QuestManager::Instance();
+  missions.isChanged ? missions.ShowNews() : AskedByHome().showFoundWord();
 }
 
 bool ResultSceneController::IsUndisturbed() const {

@@ -22,6 +22,7 @@
 #include "engine/data/text.h"
 #include "engine/time/tween.h"
 #include "playerdata/player_data_service.h"
+#include "rankings/tournaments/next_rank_result_view.h"
 #include "rewards/song_pack_reward.h"
 #include "session/discovery_state.h"
 #include "session/global_service.h"
@@ -210,6 +211,10 @@ void ResultSuggestSong::Show() {
     rows_.insert(rows_.begin() + kOfferPlace + 1, std::make_shared<DataItemSongList>(ItemSongType::NativeAdsSongCard));
   if (!isForKids_ && !isAfterFirstSong && !rows_.empty() && AdHelper::HasRewardedVideo(TypeReward::Ruby))
     rows_.push_back(std::make_shared<DataItemSongList>(ItemSongType::TAPJOY));
+  if (!isForKids_ && !isAfterFirstSong && ABTestManager::Instance()->ABTestNextEvolution().isUsingResultScreen) {
+    NextRankResultView::FinishRankProcess().reset();
+    rows_.insert(rows_.begin(), std::make_shared<DataItemSongList>(ItemSongType::TOURNAMENT));
+  }
   if (const auto today = isForKids_ ? nullptr : Orvane::SOTDOffer::MakeRow()) rows_.insert(rows_.begin(), today);
   list->Show(int(rows_.size()), [this](int index) { return MakeCard(index); });
   list->MoveTo(0, list->padding.top);  // with the free place
@@ -218,6 +223,7 @@ void ResultSuggestSong::Show() {
 SceneObject* ResultSuggestSong::MakeCard(int index) {
   const auto& shown = rows_[size_t(index)];
   if (shown->typeData == ItemSongType::NativeAdsSongCard) return &list->Take("NativeAdsSongCard");
+  if (shown->typeData == ItemSongType::TOURNAMENT) return &list->Take("TOURNAMENT");
   if (shown->typeData == ItemSongType::TAPJOY) return &list->Take("OfferRow");
   if (shown->typeData == ItemSongType::SOTDBanner) {
     SceneObject& banner = list->Take("SOTDBanner");
@@ -246,6 +252,11 @@ void ResultSuggestSong::ItemScript_OnSongPlayClicked(SongCardUGUI*, const Song& 
       recommended.end())
     return;
   session.CurrentSongPlayType += ABTestManager::Instance()->AbQRDRecommend() < 0 ? "_playlist" : "_tollen";
+}
+
+void ResultSuggestSong::OnHideTournamentCard(Message&) {
+  const auto isCard = [](const auto& row) { return row->typeData == ItemSongType::TOURNAMENT; };
+  if (std::erase_if(rows_, isCard) > 0) list->SetCount(int(rows_.size()));
 }
 
 void ResultSuggestSong::RefreshUI() {
@@ -314,6 +325,7 @@ void ResultSuggestSong::OnCreated() {
 
 void ResultSuggestSong::OnEnabled() {
   MessageBus::Hear(MessageBusType::HighlightSongCard, this, &ResultSuggestSong::OnHighlightSongCard);
+  MessageBus::Hear(MessageBusType::HideTournamentCard, this, &ResultSuggestSong::OnHideTournamentCard);
   MessageBus::Hear(MessageBusType::ISAdHasReward, this, &ResultSuggestSong::OnRefreshSongSuggestion);
   MessageBus::Hear(MessageBusType::UnlockSongPackReward, this, &ResultSuggestSong::OnRefreshSongSuggestion);
   MessageBus::Hear(MessageBusType::UnlockSongWithVideo, this, &ResultSuggestSong::OnSongUnlocked);

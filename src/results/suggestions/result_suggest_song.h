@@ -63,6 +63,7 @@ class ResultSuggestSong : public ResultEnding {
   void ItemScript_OnSongPlayClicked(Orvane::Cantrels::SongCardUGUI* card, const Song& song);
   void OnHighlightSongCard(Message& message);
   void OnRefreshSongSuggestion(Message&) { RefreshUI(); }
+  void OnHideTournamentCard(Message&);
   void OnSongUnlocked(Message& message);
   void OnReplayWon(Message& message);
   void OnSetSOTD(const std::optional<std::pair<int, std::string>>&);

@@ -1,5 +1,6 @@
 #include "catalogue/assets/bundles/load_ab.h"
 
+#include "base/util/extended_game_object.h"
 #include "catalogue/assets/bundles/r2_asset_bundle.h"
 #include "catalogue/assets/resources2.h"
 #include "engine/data/describe.h"
@@ -63,8 +64,9 @@ void LoadABSprite::OnFirstFrame() {
 }
 
 void LoadABGameobject::OnFirstFrame() {
-  AskFor<Template>(*this).Set_OnComplete(
-      this, [this](const Ref<Template>& loaded) { Instantiate(*loaded, &object()).SetLocalPosition({}); });
+  AskFor<Template>(*this).Set_OnComplete(this, [this](const Ref<Template>& loaded) {
+    dovik::ExtendedGameObject::Instantiate(loaded->root(), &object()).SetLocalPosition({});
+  });
 }
 
 void LoadABScene::StaLoadrt() {

@@ -1,0 +1,68 @@
+#include "legacy/notes/note_simple.h"
+
+#include "charts/cantrel_gameplay_data.h"
+#include "engine/data/describe.h"
+#include "engine/time/tween.h"
+#include "legacy/notes/durur_iviroduzo_game_play.h"
+#include "legacy/notes/in_game_ui_controller.h"
+#include "session/global_service.h"
+
+using namespace Orvane::Cantrels;
+
+DESCRIBE(NoteSimpleSyncOp3) {
+  base<NoteBase>();
+  field("notePoint", &NoteSimpleSyncOp3::notePoint);
+}
+DESCRIBE(NoteStartSyncOp3) {
+  base<NoteBase>();
+}
+
+namespace {
+constexpr float kPlayed = 0.25f;  // how opaque a pressed note is
+}
+
+namespace Orvane::Cantrels {
+
+void NoteSimpleSyncOp3::Setup(std::shared_ptr<Cantrel::NoteData> _data, Vec3 _spawnPos, int _coffLoop,
+                              int _tileIndex, int _column, bool _isSilentNote) {
+  NoteBase::Setup(std::move(_data), _spawnPos, _coffLoop, _tileIndex, _column, _isSilentNote);
+  Stretch(*sprite, 100);
+  if (notePoint) notePoint->SetActive(true);
+}
+
+void NoteSimpleSyncOp3::Press(const TouchCover* _touchCover, int mode, Camera* cam) {
+  if (!isClickable) return;
+  isClickable = false;
+  isFinish = true;
+  CountPress(_touchCover, mode, cam);
+  EffectWhenFinish();
+}
+
+void NoteSimpleSyncOp3::EffectWhenFinish() {
+  if (pressNoteSimple) sprite->sprite = pressNoteSimple;
+  sprite->SetAlpha(kPlayed);
+  if (notePoint) notePoint->SetActive(false);
+  CantrelGameplayData::Instance()->NoteTouch(false, data->noteEvent == 6);
+}
+
+void NoteSimpleSyncOp3::SetVisible() {
+  isSilentNote = isFinish = true;
+  isClickable = false;
+  sprite->SetAlpha(0.5f);
+}
+
+void NoteStartSyncOp3::Press(const TouchCover*, int, Camera*) {
+  Field().gameplay->OnStartGame(false);
+  if (!std::exchange(isClickable, false)) return;
+  Field().PlaySoundStart();
+  object().SetActive(false);
+}
+
+void NoteStartSyncOp3::ResetForNewGame() {
+  object().SetActive(GlobalService::Instance()->playmode != GAME_PLAY_MODE::ONLINE);
+  KillTweens(object());
+  isClickable = true;
+  isFinish = false;
+}
+
+}  // namespace Orvane::Cantrels

@@ -1,0 +1,29 @@
+#pragma once
+
+#include "base/bus/message_bus.h"
+#include "legacy/notes/note_base.h"
+
+namespace Orvane::Cantrels {
+
+// Tapped once.
+class NoteSimpleSyncOp3 : public NoteBase {
+ public:
+  Ref<SceneObject> notePoint;  // seen until it is pressed
+
+  void Setup(std::shared_ptr<Cantrel::NoteData> _data, Vec3 _spawnPos, int _coffLoop, int _tileIndex, int _column,
+             bool _isSilentNote) override;
+  void Press(const TouchCover* _touchCover, int mode, Camera* cam) override;
+  void EffectWhenFinish() override;
+  void SetVisible();  // as one that is played already
+};
+// That of the generation before.
+using NoteSimple = NoteSimpleSyncOp3;
+
+// The song begins with it.
+class NoteStartSyncOp3 : public NoteBase {
+ public:
+  void Press(const TouchCover* _touchCover, int mode, Camera* cam) override;
+  void ResetForNewGame();
+};
+
+}  // namespace Orvane::Cantrels

@@ -1,0 +1,117 @@
+#include "catalogue/assets/image_factory.h"
+#include "catalogue/assets/load_web_image.h"
+#include "catalogue/assets/resources2.h"
+#include "engine/data/describe.h"
+#include "engine/scene/scenes.h"
+#include "engine/time/tween.h"
+#include "liveops/party/party_listener.h"
+#include "liveops/party/party_veil.h"
+#include "ui/hex_colour.h"
+
+using namespace LiveOp::PartySystem;
+
+// The party's pictures that screens take.
+enum class PartyPlace : int32_t { Room, Header, PlayButton, Result };
+
+// Stands on a web picture, which it fills while a party has one for this place and the device has it.
+// Otherwise there is nothing to see.
+class PartyPicture : public Component {
+ public:
+  PartyPlace place = PartyPlace::Room;
+  Ref<Image> veil;  // between the picture and letters
+
+  void OnCreated() override;
+  void OnEnabled() override;
+
+ private:
+  std::string Address() const;
+  void Appear(bool isThere);
+  bool isLate_ = false;
+};
+
+// Gives home the party's colour and its effects.
+class PartyDress : public Component {
+ public:
+  std::vector<Ref<Image>> bar;
+  Ref<SceneObject> vfxParent;
+
+  void OnEnabled() override;
+
+ private:
+  Ref<SceneObject> effect_;
+};
+
+DESCRIBE_ENUM(PartyPlace) {
+  value("Room", PartyPlace::Room);
+  value("Header", PartyPlace::Header);
+  value("PlayButton", PartyPlace::PlayButton);
+  value("Result", PartyPlace::Result);
+}
+DESCRIBE(PartyPicture) {
+  field("place", &PartyPicture::place);
+  field("veil", &PartyPicture::veil);
+}
+DESCRIBE(PartyDress) {
+  field("bar", &PartyDress::bar);
+  field("vfxParent", &PartyDress::vfxParent).Required();
+}
+
+namespace {
+constexpr float kComes = 0.25f;  // seconds
+}  // namespace
+
+// ---- Pictures
+
+std::string PartyPicture::Address() const {
+  const PartyListener::Look& now = PartyListener::Current();
+  if (place == PartyPlace::Result) return now.result ? now.result->backgroundUrl : "";
+  if (!now.menu) return "";
+  return place == PartyPlace::Room     ? now.menu->backgroundUrl
+         : place == PartyPlace::Header ? now.menu->headerImageURL
+                                       : now.menu->buttonPlayDecorImageUrl;
+}
+
+void PartyPicture::OnCreated() {
+  object().Get<LoadWebImage>()->loaded.Add(this, &PartyPicture::Appear);
+}
+
+void PartyPicture::OnEnabled() {
+  const std::string address = Address();
+  LoadWebImage& picture = *object().Get<LoadWebImage>();
+  if (veil && !picture.sprite) veil->colour.a = 0;
+  isLate_ = false;
+  picture.SetAddress(PartyListener::IsDataCached(address) ? address : "");
+  isLate_ = true;
+}
+
+// A screen that opens with its picture has it at once.
+void PartyPicture::Appear(bool isThere) {
+  LoadWebImage& picture = *object().Get<LoadWebImage>();
+  const float shade = veil && isThere ? VeilOver(picture.Address(), *picture.sprite) : 0;
+  if (!isThere || !isLate_) {
+    if (veil) veil->colour.a = shade;
+    return;
+  }
+  TweenNumber(*this, 0, 1, kComes, [this, &picture, shade](float share) {
+    picture.colour.a = share;
+    if (veil) veil->colour.a = shade * share;
+  });
+}
+
+// ---- Home
+
+void PartyDress::OnEnabled() {
+  const auto& menu = PartyListener::Current().menu;
+  if (!menu) return;
+  if (!menu->colorHexCode.empty()) {
+    for (const Ref<Image>& part : bar) part->colour = BehindLetters(HextoColor(menu->colorHexCode));
+  }
+  if (menu->sceneVfxBundle.empty() || effect_) return;
+  Resources2::Load_AssetBundle<Template>(menu->sceneVfxBundle)
+      .Set_OnComplete(this, [this](const Ref<Template>& loaded) {
+        if (!loaded || effect_) return;
+        effect_ = Instantiate(*loaded, vfxParent.Get());
+        effect_->SetLocalScale(1);
+        effect_->SetActive(true);
+      });
+}

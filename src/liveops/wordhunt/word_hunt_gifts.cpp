@@ -1,0 +1,156 @@
+// The gifts of the word hunt, and when they open.
+
+#include "actions/home_questions.h"
+#include "actions/home_visit.h"
+#include "analytics/word_hunt_events.h"
+#include "engine/files/preferences.h"
+#include "liveops/visit/popup_session_controller.h"
+#include "liveops/wordhunt/config_word_hunt_reward.h"
+#include "liveops/wordhunt/word_hunt_manager.h"
+#include "navigation/scene_manager.h"
+#include "navigation/view_stack/sv_root.h"
+#include "playerdata/player_data_service.h"
+#include "rewards/quest_reward_view.h"
+#include "rewards/reward_songs.h"
+
+using Tracking = WordHuntEventTracking;
+using Location = WordHuntManager::RewardPopupLocation;
+
+namespace {
+
+constexpr const char* kInfoShown = "INFO_WORDHUNT";
+
+SyncLocalData& HuntNotes() {
+  return PlayerDataService::Instance()->GetPlayerData().SyncLocalData();
+}
+WordHuntManager& Hunt() {
+  return *WordHuntManager::Instance();
+}
+
+bool HasHuntNews() {
+  return HasWordHunt() && (preferences().GetInt(kInfoShown) == 0 || Hunt().AreSongsWaiting() || Hunt().IsRewardClaimable());
+}
+
+// The first visit explains the hunt, later ones open what was won.
+void GreetAtHuntPage() {
+  if (!HasWordHunt()) return;
+  if (preferences().GetInt(kInfoShown) != 0) {
+    Hunt().OpenGift(Hunt().IsRewardClaimable() ? Location::trigger : Location::wordhunt);
+    return;
+  }
+  preferences().SetInt(kInfoShown, 1);
+  MessageBus::Announce(Message(MessageBusType::UpdateQuest));
+  SV_Root::Instance()->LoadPopup("WordHuntInfoPopup");
+}
+
+// Who has gone on by then finds the gift at home.
+void ShowWholeWord() {
+  if (!HasWordHunt() || !Hunt().IsRewardClaimable() ||
+      ::Cantrels::SceneManager::Instance()->CurrentScene() != Scenes::ResultUI)
+    return;
+  Hunt().ShowNotification(true, [] {
+    const ::Cantrels::SceneManager& screens = *::Cantrels::SceneManager::Instance();
+    const SV_Root& views = *SV_Root::Instance();
+    if (screens.CurrentScene() == Scenes::ResultUI && !screens.IsWaiting() && !views.HavePopup() && !views.LoadingPopup() &&
+        Hunt().IsRewardClaimable())
+      Hunt().OpenGift(Location::result);
+  });
+}
+
+[[maybe_unused]] const bool givesForWords = AddStartStep(StartStage::TypesDescribed, [] {
+  AskedByHome().hasWordHuntNews = HasHuntNews;
+  AskedByHome().openWordHuntNews = GreetAtHuntPage;
+  AskedByHome().showFoundWord = ShowWholeWord;
+  AtHome(Won::WordHunt, [] { return HasWordHunt() && Hunt().OpenGift(Location::trigger); });
+});
+
+}  // namespace
+
+// At home a new day brings a new word.
+class WordHuntAtHome : public Component {
+ public:
+  void OnEnabled() override {
+    if (!HasWordHunt()) return;
+    Hunt().GenenateNewCycleIfNeeded();
+    MessageBus::Hear(MessageBusType::ClaimWordHunt, this, &WordHuntAtHome::OnClaimed);
+  }
+
+ private:
+  // What the player has open brings the rest by itself.
+  void OnClaimed(Message&) {
+    if (IsHomeFree()) Hunt().OpenGift(Location::trigger);
+  }
+};
+DESCRIBE(WordHuntAtHome) {}
+
+void WordHuntManager::OnCreated() {
+  MessageBus::Subscribe(MessageBusType::DoneShowQuestPopup, this, &WordHuntManager::OnMissionsShown);
+}
+void WordHuntManager::OnMissionsShown(Message&) {
+  ShowWholeWord();
+}
+
+bool WordHuntManager::IsRewardClaimable() const {
+  if (!IsCollectedAllWords()) return false;
+  const PlayerDataModel& profile = PlayerDataService::Instance()->GetPlayerData();
+  return std::ranges::find(profile.claimedWordHunts, profile.countCycleWordHunt) == profile.claimedWordHunts.end();
+}
+
+bool WordHuntManager::AreSongsWaiting() const {
+  return HuntNotes().wordHuntReward;
+}
+
+bool WordHuntManager::OpenGift(RewardPopupLocation location) {
+  const bool isClaimable = IsRewardClaimable();
+  if (!isClaimable && !AreSongsWaiting()) return false;
+  ShowRewardPopup(location, !isClaimable);
+  preferences().SetText(Tracking::WORDHUNT_REWARD_POPUP_LOCATION, std::string(EnumName(location)));
+  return true;
+}
+
+void WordHuntManager::ShowRewardPopup(RewardPopupLocation location, bool forceShowSong) {
+  const std::string from(EnumName(location));
+  const int day = forceShowSong ? HuntNotes().wordHuntCycle
+                                : PlayerDataService::Instance()->GetPlayerData().countCycleWordHunt;
+  const std::vector<QuestReward> rewards =
+      forceShowSong ? std::vector<QuestReward>{{QuestRewardType::SONGS, 1}}
+                    : ConfigWordHuntReward::Present().GetRewardsByDay(day + 1);
+  TellCompletion(day);
+  const bool isSong = rewards.size() == 1 && rewards.front().type == QuestRewardType::SONGS;
+  if (!forceShowSong && (isSong || rewards.empty())) ClaimReward(rewards);
+  if (rewards.empty()) return LogError("[WordHunt] no reward for day " + std::to_string(day + 1));
+  if (isSong)
+    SV_Root::Instance()->LoadPopup("RewardSongPopup", RewardSongPopupData{REWARD_FOR::WORD_HUNT, from});
+  else
+    SV_Root::Instance()->LoadPopup("WordHuntRewardPopup", RewardPopupData{.data = rewards});
+  std::string types;
+  for (const QuestReward& reward : rewards) types.append(types.empty() ? "" : ",").append(EnumName(reward.type));
+  const bool isTriggered = location == RewardPopupLocation::trigger;
+  Tracking::LogWordHuntRewardReceived(types,
+                                      isTriggered ? preferences().GetText(Tracking::WORDHUNT_REWARD_POPUP_LOCATION) : from);
+}
+
+void WordHuntManager::ClaimReward(const std::vector<QuestReward>& rewards) {
+  if (!IsRewardClaimable()) return;
+  PlayerDataService& player = *PlayerDataService::Instance();
+  const int day = player.GetPlayerData().countCycleWordHunt;
+  std::vector<QuestReward> given = rewards;
+  if (std::erase_if(given, [](const QuestReward& reward) { return reward.type == QuestRewardType::SONGS; }) > 0) {
+    HuntNotes().wordHuntReward = true;
+    HuntNotes().wordHuntCycle = day;
+  }
+  std::vector<QuestReward*> each;
+  for (QuestReward& reward : given) each.push_back(&reward);
+  player.ClaimWordHuntReward(day, &each);
+  GenenateNewCycleIfNeeded();  // it may have waited for this
+}
+
+void WordHuntManager::TellCompletion(int day) {
+  Preferences& kept = preferences();
+  const int songs = kept.GetInt(Tracking::WORDHUNT_SONG_START_COUNT);
+  const float duration = kept.GetFloat(Tracking::WORDHUNT_DURATION);
+  if (songs <= 0 || duration <= 0) return;
+  Tracking::LogWordHuntCompleted(word_, day, duration, songs);
+  kept.SetInt(Tracking::WORDHUNT_SONG_START_COUNT, 0);
+  kept.SetFloat(Tracking::WORDHUNT_DURATION, 0);
+}

@@ -1,0 +1,392 @@
+#include "rankings/tournaments/tournament.h"
+
+#include "actions/home_questions.h"
+#include "actions/home_visit.h"
+#include "base/bus/message_bus.h"
+#include "base/time/time_manager.h"
+#include "config/abtest/ab_test_manager.h"
+#include "config/config_manager.h"
+#include "config/remote/game_config_firebase.h"
+#include "engine/files/preferences.h"
+#include "engine/time/clock.h"
+#include "navigation/view_stack/sv_root.h"
+#include "playerdata/player_data_service.h"
+#include "rankings/seasons/api_ranking_controller.h"
+#include "rankings/tournaments/tournament_texts.h"
+#include "rewards/quest_reward_view.h"
+#include "session/multiplier_system.h"
+
+using BattleMode::ResultData;
+
+namespace {
+
+constexpr size_t kGifts = 3;  // that fit the way of stars
+
+PlayerDataModel& Entrant() {
+  return PlayerDataService::Instance()->GetPlayerData();
+}
+APIRankingController& TournamentService() {
+  return *APIRankingController::Instance();
+}
+
+// As points in time: the service writes them in universal time, or in the player's without a zone.
+std::optional<UtcTime> ReadTournamentTime(const char* key) {
+  const std::optional<WrittenDate> date = ParseDate(preferences().GetText(key));
+  if (!date) return std::nullopt;
+  if (date->zone == WrittenDate::Zone::None) return Time().ToUtc(LocalTime{date->ticks});
+  return UtcTime{date->ticks - date->offsetTicks};
+}
+
+std::optional<Tournament::Data> ReadTournamentData(const std::string& text) {
+  return APITournamentResponse::BaseJSON<Tournament::Data>::CreateFronJson(text);
+}
+
+void DropUnusable(std::vector<QuestReward>& rewards) {
+  const bool hasMultiplier = MultiplierSystem::IsUsingMultiplier();
+  const bool hasShards = ABTestManager::Instance()->ABTestNextEvolution().isUsingSongShard;
+  std::erase_if(rewards, [&](const QuestReward& one) {
+    using enum QuestRewardType;
+    return one.type == INVALID || (one.type == SONG_SHARD && !hasShards) ||
+           ((one.type == MULTIPLIER || one.type == INF_MULTIPLIER) && !hasMultiplier);
+  });
+}
+
+void AddRewards(std::vector<QuestReward>& all, const std::vector<QuestReward>& more) {
+  for (const QuestReward& one : more) {
+    const auto same = std::ranges::find(all, one.type, &QuestReward::type);
+    if (same == all.end())
+      all.push_back(one);
+    else
+      same->quantity += one.quantity;
+  }
+}
+
+void GiveAll(std::vector<QuestReward>& rewards) {
+  for (QuestReward& reward : rewards) reward.Reward("tour");
+}
+
+[[maybe_unused]] const bool tournamentAnswers = AddStartStep(StartStage::TypesDescribed, [] {
+  AskedByProfile().addTournamentScore = [](const std::string& id, int gain) {
+    if (!Tournament::IsRunning() || id.empty()) return;
+    TournamentService().UpdateScore(id, gain);
+    tournament().callUpdateScore = true;
+  };
+  AskedByProfile().checkTournament = [] { tournament().needCheckTournament = true; };
+  // What was won last time is seen first.
+  const auto asks = [] {
+    return Tournament::IsOpen() && !tournament().isJoiningPutOff && tournament().tournamentReward.empty();
+  };
+  AskedByHome().isTournamentAnnounced = [asks] { return asks() && tournament().showTourPopup; };
+  AskedByHome().tournamentStatus = [asks] { return asks() ? tournament().tournamentStatus : 0; };
+  AskedByHome().nameForTournament = [](const std::string& name, std::function<void(bool)> done) {
+    const auto take = [done](const std::string&) {
+      tournament().showTourPopup = false;
+      tournament().needCheckTournament = true;
+      done(true);
+    };
+    TournamentService().UpdateName(name, take, [done](const ResultData&) { done(false); });
+  };
+  AtHome(Won::Tournament, [] { return Tournament::IsOpen() && tournament().ShowReward(); });
+});
+
+}  // namespace
+
+Tournament& tournament() {
+  return PerRun<Tournament>();
+}
+
+bool Tournament::IsOpen() {
+  const auto tests = ABTestManager::Instance();
+  return !ConfigManager::Instance()->configsFrb->tournamentUrl.empty() && !tests->IsInKidMode() &&
+         tests->ABTestNextEvolution().isUsingTournament;
+}
+
+// ---- What is known
+
+int Tournament::OwnPlace() const {
+  const auto own = std::ranges::find(ranks, Entrant().appsflyer_id,
+                                     &APITournamentResponse::TournamentPlayerRank::appsflyer_id);
+  return own == ranks.end() ? -1 : int(own - ranks.begin());
+}
+
+const std::vector<QuestReward>* Tournament::PrizeOf(int place) const {
+  if (place < 0) return nullptr;
+  const auto band = std::ranges::find_if(rewards, [place](const auto& one) { return one.rank > place; });
+  return band == rewards.end() ? nullptr : &band->reward;
+}
+
+int Tournament::ScoreToPass(int score) const {
+  constexpr float kWithinReach = 0.9f;
+  const int own = OwnPlace();
+  if (own < 0 || !IsRunning()) return 0;
+  for (int place = own - 1; place >= 0; --place) {
+    const int its = ranks[size_t(place)].score;
+    if (its > ranks[size_t(own)].score && its > score) return float(its) * kWithinReach <= float(score) ? its : 0;
+  }
+  return 0;
+}
+
+int Tournament::ClassOf(int rank) {
+  constexpr int kMedals = 3, kTop = 10;
+  if (rank >= 1 && rank <= kMedals) return rank - 1;
+  return rank > kMedals && rank <= kTop ? 3 : 4;
+}
+
+// ---- Time
+
+Tournament::Moment Tournament::Now() {
+  const UtcTime now = TimeManager::Instance()->GetUtcGameTime();
+  const auto start = ReadTournamentTime(TOUR_START_TIME), end = ReadTournamentTime(TOUR_END_TIME),
+             next = ReadTournamentTime(NEXT_TOUR_DATE);
+  if (start && now < *start) return {Phase::Ahead, start->SecondsSince(now)};
+  if (start && end && now <= *end) return {Phase::Running, end->SecondsSince(now)};
+  if (next && now < *next) return {Phase::Ahead, next->SecondsSince(now)};
+  const std::optional<UtcTime> last = next ? next : end;
+  return {Phase::Over, last ? now.SecondsSince(*last) : 0};
+}
+
+// ---- Gifts for stars
+
+bool Tournament::HasGift() const {
+  const PlayerDataModel& player = Entrant();
+  const auto next = size_t(std::max(player.claimedPersonalReward, 0));
+  return next < personalRewards.size() && player.crownsTournament >= personalRewards[next].totalStar;
+}
+
+float Tournament::Progress() const {
+  constexpr float kReached = 0.34f, kBetween = 0.33f;
+  const int stars = Entrant().crownsTournament;
+  size_t reached = 0;
+  while (reached < personalRewards.size() && stars >= personalRewards[reached].totalStar) ++reached;
+  if (reached == personalRewards.size()) return 1;
+  const int before = reached == 0 ? 0 : personalRewards[reached - 1].totalStar;
+  const int next = personalRewards[reached].totalStar;
+  return float(reached) * kReached + float(stars - before) / float(next - before) * kBetween;
+}
+
+std::vector<QuestReward> Tournament::ClaimGifts(int index) {
+  PlayerDataModel& player = Entrant();
+  if (index < player.claimedPersonalReward || index >= int(personalRewards.size()) ||
+      player.crownsTournament < personalRewards[size_t(index)].totalStar)
+    return {};
+  std::vector<QuestReward> won;
+  for (int i = std::max(player.claimedPersonalReward, 0); i <= index; ++i)
+    AddRewards(won, personalRewards[size_t(i)].reward);
+  const auto give = [&] {
+    GiveAll(won);
+    Entrant().claimedPersonalReward = index + 1;
+  };
+  const std::string name = "gift " + std::to_string(index + 1) + " of tournament " + player.tournament_id;
+  if (!PlayerDataService::Instance()->GiveOnce(name, give)) return {};
+  return won;
+}
+
+// They are told apart by the tournament that came after them, whose id lies in the same file.
+std::vector<QuestReward> Tournament::PayOldGifts() {
+  const PlayerDataModel& player = Entrant();
+  std::vector<QuestReward> won;
+  for (size_t i = size_t(std::max(player.oldClaimedPersonalReward, 0)); i < personalRewards.size(); ++i) {
+    if (player.crownsOldTournament < personalRewards[i].totalStar) break;
+    AddRewards(won, personalRewards[i].reward);
+  }
+  if (won.empty()) return won;
+  const auto give = [&won] {
+    GiveAll(won);
+    Entrant().crownsOldTournament = Entrant().oldClaimedPersonalReward = 0;
+  };
+  if (!PlayerDataService::Instance()->GiveOnce("gifts before tournament " + player.tournament_id, give)) won.clear();
+  return won;
+}
+
+bool Tournament::CheckOldPersonalReward() {
+  std::vector<QuestReward> won = PayOldGifts();
+  if (won.empty()) return false;
+  SV_Root::Instance()->LoadPopup("TournamentRewardPopup", RewardPopupData{.data = std::move(won)}, true);
+  return true;
+}
+
+bool Tournament::ShowReward() {
+  if (tournamentReward.empty()) return CheckOldPersonalReward();
+  SV_Root::Instance()->LoadPopup("TournamentRewardPopup",
+                                 RewardPopupData{.type = 1, .data = tournamentReward, .rank = rewardRank});
+  return true;
+}
+
+// ---- Asking how it stands
+
+void Tournament::Check(Answer answer) {
+  waiting_.push_back(std::move(answer));
+  if (waiting_.size() > 1) return;
+  const auto askRank = [this] { AskRank(Entrant().tournament_id); };
+  if (!rewards.empty()) return askRank();
+  const auto take = [this, askRank](const std::string& text) {
+    if (auto data = ReadTournamentData(text)) FilterRewardTournament(std::move(*data));
+    askRank();
+  };
+  TournamentService().GetRewardConfig(take, [this](const ResultData&) { EndCheck(Told::NoAnswer); });
+}
+
+void Tournament::AskRank(std::string id) {
+  constexpr double kPause = 3.1;  // the service is asked no sooner
+  const auto askAgain = [this](const std::string& its) {
+    CallLater(kPause, [this, its] { AskRank(its); }, {.owner = APIRankingController::Instance()});
+  };
+  const auto take = [this, id, askAgain](const std::string& text) {
+    if (text.empty()) return isKnown_ && !needCheckTournament ? EndCheck(Told::Nothing) : askAgain(id);
+    const auto data = ReadTournamentData(text);
+    const bool isOthers = !id.empty() && id != Entrant().tournament_id;  // somebody else has signed in
+    if (!data || isOthers) return EndCheck(Told::NoAnswer);
+    Take(*data);
+    EndCheck(Told::News);
+  };
+  const auto fail = [this, id, askAgain](const ResultData& fault) {
+    // The service has forgotten this player, who comes in like a new one.
+    if (fault.result_code == ResultData::kUserNotFound && !id.empty()) return askAgain("");
+    const bool isAnswer = fault.result_code == ResultData::kNoTournament;
+    if (isAnswer) needCheckTournament = false, isKnown_ = true;
+    EndCheck(isAnswer ? Told::Nothing : Told::NoAnswer);
+  };
+  TournamentService().CheckCurRank(id, take, fail);
+}
+
+void Tournament::EndCheck(Told told) {
+  isOutOfReach = told == Told::NoAnswer;
+  for (const Answer& answer : std::exchange(waiting_, {})) answer(told);
+}
+
+void Tournament::Take(const Data& data) {
+  needCheckTournament = false;
+  isKnown_ = true;
+  if (!data.tournament_id.empty()) ranks = data.players;
+  UpdateTourData(data);
+  const int place = OwnPlace();
+  if (place >= 0) tournamentRank = place + 1;
+  const bool hasWon = place >= 0 && (rewards.empty() || PrizeOf(place));
+  isClaimed = data.is_claimed;
+  hasChest = data.status > kRunning && !isClaimed && hasWon;
+}
+
+void Tournament::UpdateTourData(const Data& data) {
+  PlayerDataModel& player = Entrant();
+  Preferences& kept = preferences();
+  if (!data.tournament_id.empty() && data.tournament_id != player.tournament_id) Begin(data.tournament_id);
+  const auto keep = [&kept](const char* key, const std::string& text) {
+    if (!text.empty()) kept.SetText(key, text);
+  };
+  keep(TOUR_START_TIME, data.start_time);
+  keep(TOUR_END_TIME, data.end_time);
+  keep(TOUR_NAME, data.season_name);
+  constexpr const char* REG_USER = "reg_this_user";
+  kept.SetText(NEXT_TOUR_ID, data.next_tournament_id == REG_USER ? "" : data.next_tournament_id);
+  kept.SetText(NEXT_TOUR_DATE, data.next_tournament_date);
+  if (kept.GetText(CHECK_TOUR_POPUP) != player.tournament_id) showTourPopup = data.status == kRunning;
+  tournamentStatus = data.status;
+  kept.Save();
+}
+
+// The profile is written last: killed before that, the game finds the last tournament, and does it all again.
+void Tournament::Begin(const std::string& id) {
+  PlayerDataModel& player = Entrant();
+  if (!player.tournament_id.empty()) {
+    AddRewards(tournamentReward, PayOldGifts());
+    preferences().SetText(OLD_TOUR_ID, player.tournament_id);
+    preferences().SetText(OLD_TOUR_NAME, preferences().GetText(TOUR_NAME));
+    preferences().SaveNow();
+    player.crownsOldTournament = player.crownsTournament;
+    player.oldClaimedPersonalReward = player.claimedPersonalReward;
+  }
+  player.crownsTournament = player.claimedPersonalReward = 0;
+  player.tournament_id = id;
+  player.NeedSave();
+  PlayerDataService::Instance()->ForceSave(true);
+  tournamentRank = 0;
+  callUpdateScore = false;
+}
+
+void Tournament::FilterRewardTournament(Data data) {
+  if (data.tour_reward.empty() || data.personal_reward.empty()) return;
+  for (auto& band : data.tour_reward) DropUnusable(band.reward);
+  for (auto& gift : data.personal_reward) DropUnusable(gift.reward);
+  data.personal_reward.resize(std::min(data.personal_reward.size(), kGifts));
+  rewards = std::move(data.tour_reward);
+  personalRewards = std::move(data.personal_reward);
+}
+
+// ---- From one tournament to the next
+
+void Tournament::CheckNextTournament(Answer answer) {
+  const std::string next = preferences().GetText(NEXT_TOUR_ID);
+  if (next.empty()) return answer(Told::Nothing);
+  if (!hasChest) return Enter(next, answer);
+  ClaimChest([this, next, answer](Told told) {
+    told == Told::NoAnswer ? answer(told) : Enter(next, answer);
+  });
+}
+
+void Tournament::Enter(const std::string& id, const Answer& answer) {
+  const auto take = [this, answer](const std::string& text) {
+    const auto data = ReadTournamentData(text);
+    if (!data) return answer(Told::NoAnswer);
+    Take(*data);
+    MessageBus::Announce(Message(MessageBusType::CloseRewardTournament));
+    answer(Told::News);
+  };
+  const auto fail = [answer](const ResultData& fault) {
+    answer(fault.result_code == ResultData::kNoTournament ? Told::Nothing : Told::NoAnswer);
+  };
+  TournamentService().CheckTournament(Entrant().tournamentUsername, id, take, fail);
+}
+
+void Tournament::ClaimChest(Answer answer) {
+  const std::string id = Entrant().tournament_id;
+  const auto take = [this, id, answer](const std::string& text) {
+    const Json::Parsed parsed = Json::Parse(text);
+    if (!parsed) return answer(Told::NoAnswer);
+    const Json& reply = parsed.value;
+    const int rank = int(reply["rank"].AsInt(-1));
+    std::vector<QuestReward> won;
+    hasChest = false, isClaimed = true;
+    if (rank < 0 || !ReadJson(reply["reward"], won)) return answer(Told::Nothing);
+    DropUnusable(won);
+    if (!PlayerDataService::Instance()->GiveOnce("chest of tournament " + id, [&won] { GiveAll(won); }) || won.empty())
+      return answer(Told::Nothing);
+    tournamentReward = std::move(won);
+    tournamentRank = rewardRank = rank;
+    rewardName = TournamentName();
+    answer(Told::News);
+  };
+  const auto fail = [this, answer](const ResultData& fault) {
+    // Whom the service doesn't know there has nothing to wait for.
+    const bool isAnswer = fault.result_code == ResultData::kUserNotFound;
+    if (isAnswer) hasChest = false, isClaimed = true;
+    answer(isAnswer ? Told::Nothing : Told::NoAnswer);
+  };
+  TournamentService().ClaimReward(id, take, fail);
+}
+
+// ---- While the player is at home
+
+bool Tournament::IsNewsDue() const {
+  constexpr double kCounting = 3;  // seconds that the service has for the last points
+  const Moment now = Now();
+  return needCheckTournament || (now.phase == Phase::Over && (now.seconds > kCounting || !isKnown_));
+}
+
+void Tournament::LookAfter() {
+  if (isLooking_ || !HasCome(looksAgainAt_, Time().RealTime()) || !IsNewsDue()) return;
+  isLooking_ = true;
+  Check([this](Told told) {
+    const bool mayEnter = told != Told::NoAnswer && Now().phase == Phase::Over;
+    if (!mayEnter) return Rest(told);
+    CheckNextTournament([this](Told next) { Rest(next); });
+  });
+}
+
+// What brought nothing is tried again after a minute, then after two, four, at most ten.
+void Tournament::Rest(Told told) {
+  constexpr double kShortest = 60, kLongest = 600;
+  isLooking_ = false;
+  pause_ = told != Told::NoAnswer && !IsNewsDue() ? 0 : std::clamp(pause_ * 2, kShortest, kLongest);
+  looksAgainAt_ = Time().RealTime() + pause_;
+  MessageBus::Announce(Message(MessageBusType::UpdateHomeTournament));
+}

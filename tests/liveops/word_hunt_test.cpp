@@ -1,0 +1,142 @@
+// The word hunt: a word a day, its letters on tiles, and gifts that are paid once.
+
+#include "analytics/song_starts.h"
+#include "base/time/time_manager.h"
+#include "gameplay/played_field.h"
+#include "home/home_run.h"
+#include "liveops/wordhunt/config_word_hunt_reward.h"
+#include "liveops/wordhunt/tile_word.h"
+#include "liveops/wordhunt/word_hunt_manager.h"
+#include "navigation/view_stack/sv_root.h"
+#include "playerdata/reward_items.h"
+
+namespace {
+
+using Strings = std::vector<std::string>;
+
+WordHuntManager& TheHunt() {
+  return *WordHuntManager::Instance();
+}
+PlayerDataModel& TheHunter() {
+  return PlayerDataService::Instance()->GetPlayerData();
+}
+void EnterHunt() {
+  PlayedRun::Enter("AB_WORD_HUNT2", R"({"enabled": true, "words": ["loop", "Piano"]})");
+}
+void FindAll() {
+  for (const std::string& letter : TheHunt().GetLettersToCollect().second) EXPECT_TRUE(TheHunt().Collect(letter));
+}
+void SetHuntTime(LocalTime time) {
+  TimeManager::Instance()->SetGameTime(time);
+}
+
+// At home, with the hunt on.
+struct HuntRun : HomeRun {
+  HuntRun() : HomeRun(1, [] { preferences().SetInt("IS_NEW_USER", 2), EnterHunt(); }) { preferences().SetInt("INFO_WORDHUNT", 1); }
+  static std::string Popup() { return SV_Root::Instance()->CurrentPopup(); }
+  int Shields() const { return TheHunter().Inventory().boostShield; }
+};
+
+}  // namespace
+
+TEST(WordHunt, KnowsItsMissingLetters) {
+  TestApp app;
+  EnterHunt();
+  TheHunter().SetWordHuntLastCycleTime(Time().LocalNow());
+  TheHunt().Init("LOOP", {"L", "O"});
+  EXPECT_TRUE(TheHunt().Collect("O"));
+  for (const char* const refused : {"O", "L", "X", ""}) EXPECT_FALSE(TheHunt().Collect(refused)) << refused;
+  EXPECT_EQ(TheHunt().GetCollectedText(), "LOO<color=#00000050>P</color>");
+  TheHunt().Init("LOOP", {"O"});
+  EXPECT_EQ(TheHunt().GetLettersToCollect(), std::pair(std::vector<int>{0, 2, 3}, Strings{"L", "O", "P"}));
+}
+
+TEST(WordHunt, HasAWordForEachDay) {
+  HuntRun run;
+  EXPECT_EQ(TheHunt().Word(), "LOOP");
+  EXPECT_EQ(TheHunter().countCycleWordHunt, 0);
+  SetHuntTime(LocalTime::Of(2026, 1, 20, 9));  // away for five days
+  TheHunt().GenenateNewCycleIfNeeded();
+  EXPECT_EQ(TheHunt().Word(), "PIANO");
+  EXPECT_EQ(TheHunter().countCycleWordHunt, 1);
+
+  SetHuntTime(LocalTime::Of(2026, 1, 20, 23, 59));
+  FindAll();
+  SetHuntTime(LocalTime::Of(2026, 1, 21, 0, 1));
+  TheHunt().GenenateNewCycleIfNeeded();
+  EXPECT_EQ(TheHunt().Word(), "PIANO") << "its gift is still to be paid";
+  TheHunt().ClaimReward(ConfigWordHuntReward::Present().GetRewardsByDay(2));
+  EXPECT_EQ(run.Shields(), 1);
+  EXPECT_EQ(TheHunt().Word(), "LOOP");
+  EXPECT_EQ(TheHunter().countCycleWordHunt, 2);
+
+  TheHunter().SetWordHuntLastCycleTime(LocalTime::Of(2030, 1, 1));
+  EXPECT_TRUE(TheHunt().IsLastCycleEnded());
+}
+
+// Closed before the chest opens, it pays all the same.
+TEST(WordHunt, PaysAGiftOnce) {
+  HuntRun run;
+  FindAll();
+  TheHunt().OpenGift(WordHuntManager::RewardPopupLocation::wordhunt);
+  run.app.run(1);
+  ASSERT_EQ(run.Popup(), "WordHuntRewardPopup");
+  EXPECT_EQ(run.Shields(), 0);
+  SV_Root::Instance()->OnKeyBack();
+  run.app.run(1);
+  EXPECT_EQ(run.Shields(), 1);
+  EXPECT_EQ(run.Popup(), "NotificationsSettingPopup");
+  EXPECT_FALSE(TheHunt().OpenGift(WordHuntManager::RewardPopupLocation::wordhunt));
+}
+
+TEST(WordHunt, OffersSongsUntilTheyAreCollected) {
+  HuntRun run;
+  TheHunter().countCycleWordHunt = 6;
+  FindAll();
+  const size_t closed = SongsToWin().size();
+  TheHunt().OpenGift(WordHuntManager::RewardPopupLocation::wordhunt);
+  run.app.run(4);
+  EXPECT_EQ(run.Shields(), 1);
+  SV_Root::Instance()->Close();
+  run.app.run(4);
+  ASSERT_EQ(run.Popup(), "RewardSongPopup");
+  const size_t left = SongsToWin().size();
+  EXPECT_LT(left, closed);
+  EXPECT_TRUE(TheHunt().AreSongsWaiting());
+
+  // The game has ended here: they are the same songs.
+  const SyncLocalData notes = TheHunter().SyncLocalData();
+  SV_Root::Instance()->Close();
+  run.app.run(1);
+  EXPECT_FALSE(TheHunt().AreSongsWaiting());
+  TheHunter().SyncLocalData() = notes;
+  EXPECT_TRUE(TheHunt().OpenGift(WordHuntManager::RewardPopupLocation::trigger));
+  run.app.run(4);
+  EXPECT_EQ(run.Popup(), "RewardSongPopup");
+  EXPECT_EQ(SongsToWin().size(), left);
+}
+
+TEST(WordHunt, LaysItsLettersOnTiles) {
+  PlayedField play({}, "templates/FullStage", [] {
+    EnterHunt();
+    for (int songs = 0; songs < 3; ++songs) SongStarts::Total(true);
+    TheHunt().Init("LOOP", {});
+  });
+  play.AddTaps(60, 1, 1);
+  play.Start();
+  play.field->SetAutoplay(true);
+  const auto letter = [&]() -> TileWord* {
+    for (const Ref<TileBase>& tile : play.field->activeTiles) {
+      if (tile->tileWord && tile->tileWord->IsActive()) return tile->tileWord->Get<TileWord>();
+    }
+    return nullptr;
+  };
+  ASSERT_TRUE(play.app.runUntil([&] { return letter(); }, 15));
+  EXPECT_EQ(letter()->Text(), "L");
+  EXPECT_FALSE(letter()->IsTouchable());
+  ASSERT_TRUE(play.app.runUntil([&] { return TheHunt().GetLettersToCollect().second.size() == 3; }, 15));
+  EXPECT_NEAR(play.field->elapsedTime(), 10, 0.5);
+  EXPECT_EQ(letter(), nullptr);
+  ASSERT_TRUE(play.app.runUntil([&] { return TheHunt().GetLettersToCollect().second.size() == 2; }, 35));
+  EXPECT_NEAR(play.field->elapsedTime(), 40, 0.5);
+}

@@ -1,0 +1,177 @@
+#include "base/time/time_manager.h"
+#include "config/config_manager.h"
+#include "config/remote/game_config_firebase.h"
+#include "config/text/localization.h"
+#include "engine/scene/scenes.h"
+#include "kit/arena/house.h"
+#include "rankings/boards_peer.h"
+#include "rankings/tournaments/next_rank_result_view.h"
+#include "rankings/tournaments/tournament.h"
+#include "rankings/tournaments/tournament_rows.h"
+
+namespace {
+
+constexpr const char* kAccessKey = "the arena's own";
+
+// A player and the arena's tournaments, both by the clock of the app.
+struct TournamentNight : testing::Test {
+  TournamentNight()
+      : house({http, sockets, developerSockets},
+              {.folder = folder,
+               .project = SourceAssetsFolder() + "/..",
+               .clock = {[] { return Time().RealTime(); }, [] { return Time().UtcNow(); },
+                         [](UtcTime) { return 0; }}}) {
+    preferences().SetInt("GM_isUsingTournament", 1);
+    preferences().SaveNow();
+    Begin();
+    Me().appsflyer_id = "me";
+    Me().first_score = 1000;
+    Me().tournamentUsername = "Clara";
+    PlayerDataService::Instance()->ForceSave(true);
+  }
+  ~TournamentNight() override { std::filesystem::remove_all(folder); }
+  void Begin() {
+    MessageBus::Instance()->Initialize();
+    GameConfigFirebase& settings = *ConfigManager::Instance()->configsFrb;
+    settings.tournamentUrl = house.Url("/tournament/");
+    settings.defaultConfig.access_key_ranking = kAccessKey;
+  }
+  void Kill() {
+    app.step(2);  // the profile is written behind the frame
+    const UtcTime now = Time().UtcNow();
+    app.kill();
+    app.setDate(now);
+    Begin();
+  }
+  // At home, where the card is seen.
+  void StayHome(int seconds) {
+    for (int i = 0; i < seconds; ++i) {
+      tournament().LookAfter();
+      app.run(1);
+    }
+  }
+  void Wait(double hours) { app.hitch(hours * 3600); }
+  static int Shields() { return Me().Inventory().boostShield; }
+  TestApp app;
+  const std::string folder = app.dataFolder() + "-arena";  // it outlives the game
+  HttpPeer http;
+  WebSocketPeer sockets, developerSockets;
+  arena::House house;
+};
+
+TEST_F(TournamentNight, LetsANewPlayerInWithTheScoreOfTheFirstDay) {
+  EXPECT_FALSE(Tournament::IsRunning());
+  StayHome(2);
+  EXPECT_TRUE(Tournament::IsRunning());
+  Tournament& its = tournament();
+  ASSERT_EQ(its.ranks.size(), 20u);
+  ASSERT_GE(its.OwnPlace(), 0);
+  EXPECT_EQ(its.ranks[size_t(its.OwnPlace())].score, 1000);
+  EXPECT_TRUE(its.showTourPopup);
+  AskedByProfile().addTournamentScore(Me().tournament_id, 50000);
+  app.run(4);
+  its.Check([](Tournament::Told) {});
+  app.run(1);
+  EXPECT_EQ(its.OwnPlace(), 0);
+
+  preferences().SetInt("GM_isUsingTournament", 0);
+  EXPECT_FALSE(Tournament::IsOpen() || Tournament::IsRunning());
+}
+
+TEST_F(TournamentNight, OpensGiftsForTheirStarsOnce) {
+  StayHome(2);
+  Tournament& its = tournament();
+  Me().crownsTournament = 20;
+  EXPECT_FLOAT_EQ(its.Progress(), 0.505f);
+  EXPECT_TRUE(its.ClaimGifts(2).empty());
+  EXPECT_EQ(Me().claimedPersonalReward, 0);
+  Me().crownsTournament = 60;
+  EXPECT_FLOAT_EQ(its.Progress(), 1);
+  const std::vector<QuestReward> won = its.ClaimGifts(2);
+  ASSERT_EQ(won.size(), 3u);
+  EXPECT_EQ(won[0].quantity, 1 + 2 + 3) << "shields of all three";
+  Kill();
+  StayHome(2);
+  EXPECT_EQ(Shields(), 6);
+  EXPECT_TRUE(tournament().ClaimGifts(2).empty());
+  EXPECT_FALSE(tournament().HasGift());
+}
+
+// Whoever isn't there at the end gets all the same, after whichever save the game is killed.
+TEST_F(TournamentNight, PaysWhatWasWonOnceBeforeTheNextBegins) {
+  std::string last;
+  const std::function<bool()> moments[] = {[] { return true; },
+                                           [] { return !tournament().tournamentReward.empty(); },
+                                           [&last] { return Me().tournament_id != last; },
+                                           [&last] {
+                                             tournament().CheckOldPersonalReward();
+                                             return Me().tournament_id != last;
+                                           }};
+  for (const auto& isThen : moments) {
+    SCOPED_TRACE(&isThen - moments);
+    const int before = Shields();
+    StayHome(5);
+    last = Me().tournament_id;
+    ASSERT_TRUE(Tournament::IsRunning());
+    Me().crownsTournament = 35;
+    ASSERT_FALSE(tournament().ClaimGifts(0).empty());
+    Wait(4 * 24);
+    Kill();
+    tournament().LookAfter();
+    ASSERT_TRUE(app.runUntil(isThen));
+    Kill();
+    StayHome(5);
+    EXPECT_NE(Me().tournament_id, last);
+    EXPECT_EQ(preferences().GetText(Tournament::OLD_TOUR_ID), last);
+    tournament().CheckOldPersonalReward();
+    EXPECT_EQ(Me().crownsTournament + Me().claimedPersonalReward, 0);
+    EXPECT_FALSE(tournament().CheckOldPersonalReward());
+    EXPECT_EQ(Shields() - before, 1 + 2 + 2) << "a gift, one of the last time, the chest";
+  }
+}
+
+TEST_F(TournamentNight, StaysWithTheOldOneUntilItsChestIsAnswered) {
+  StayHome(2);
+  const std::string last = Me().tournament_id;
+  Wait(4 * 24);
+  house.Do({"fail", "/tournament/api/claimReward", "503"});
+  StayHome(30);
+  EXPECT_EQ(Me().tournament_id, last);
+  house.Do({"fail", "/tournament/api/claimReward"});
+  StayHome(90);
+  EXPECT_NE(Me().tournament_id, last);
+  EXPECT_FALSE(tournament().tournamentReward.empty());
+}
+
+TEST_F(TournamentNight, CountsStarsByPointsInTime) {
+  preferences().SetText(Tournament::TOUR_START_TIME, "2026-12-24T10:00:00Z");
+  preferences().SetText(Tournament::TOUR_END_TIME, "2026-12-27T10:00:00Z");
+  constexpr int kNineHoursEast = 9 * 60;
+  app.setDate(UtcTime::Of(2026, 12, 24, 9, 59), kNineHoursEast);
+  TimeManager::Instance()->SetUtcGameTime(Time().UtcNow());
+  EXPECT_FALSE(Tournament::IsRunning()) << "18:59 there";
+  app.hitch(60);
+  EXPECT_TRUE(Tournament::IsRunning()) << "19:00 there";
+}
+
+TEST(TournamentPlaces, HaveBadgesPrizesAndPraise) {
+  TestApp app;
+  MakeGameContent();
+  Localization::Load(LoadResource<TextAsset>("localization")->text);
+  const std::pair<int, int> classes[] = {{1, 0}, {3, 2}, {4, 3}, {7, 3}, {10, 3}, {11, 4}, {0, 4}};
+  for (const auto& [rank, its] : classes) EXPECT_EQ(Tournament::ClassOf(rank), its) << rank;
+  Tournament& its = tournament();
+  its.rewards = {{10, {{QuestRewardType::SHIELD, 1}}}, {20, {{QuestRewardType::SHIELD, 2}}}};
+  EXPECT_EQ(its.PrizeOf(10)->front().quantity, 2);
+  EXPECT_EQ(its.PrizeOf(20), nullptr);
+  EXPECT_EQ(its.OwnPlace(), -1);
+
+  const std::tuple<int, const char*, const char*> praise[] = {{150, "150", "You made it to top 150"},
+                                                              {500, "500", "You made it to top 500"},
+                                                              {1001, "0%", "You beat 99% of players"},
+                                                              {2500, "32%", "You beat 68% of players"}};
+  for (const auto& [place, badge, sentence] : praise)
+    EXPECT_EQ(NextRankResultView::PraiseFor(place), std::pair(std::string(badge), std::string(sentence)));
+}
+
+}  // namespace
