@@ -16,6 +16,8 @@
 #include "config/abtest/abtest_controller.h"
 #include "config/config_manager.h"
 #include "config/remote/game_config_firebase.h"
+#include "devtools/panel/gm_tool.h"
+#include "devtools/panel/tool_pages.h"
 #include "discovery/playlists/add_to_playlist_view_controller.h"
 #include "discovery/playlists/create_playlist_view_controller.h"
 #include "discovery/playlists/playlist_view_controller.h"
@@ -27,6 +29,7 @@
 #include "engine/files/preferences.h"
 #include "engine/scene/scenes.h"
 #include "gameplay/tiles/start/tile_start.h"
+#include "home/feed/ugui_home.h"
 #include "home/settings/feedback_popup.h"
 #include "home/shell/content_scene_controller.h"
 #include "legacy/notes/in_game_ui_controller.h"
@@ -73,6 +76,7 @@ class Tour {
   void Go() {
     Start();
     if (!BenchedGame::IsShown("MergeSceneUI_3")) return;
+    HomesSongs();
     Tabs();
     News();
     Survey();
@@ -80,6 +84,7 @@ class Tour {
     Playlists();
     Popups();
     Battles();
+    DevelopersTools();
     Song({"", " again"});
     Party();
     OlderSong(ConfigManager::Instance()->configSongData()->records.at(0));
@@ -119,10 +124,10 @@ class Tour {
     return time;
   }
 
-  // A new player's first song, then the next start of one who knows the game; missions are switched on.
+  // A new player's first song, then the next start of one who knows the game; missions and tournaments are switched on.
   void Start() {
     Open("first song", [] {}, game_.CanBegin, 30);
-    for (const char* name : {"GM_isUsingMission", "GM_isUsingDailyQuest"}) preferences().SetInt(name, 1);
+    for (const char* name : {"GM_isUsingMission", "GM_isUsingDailyQuest", "GM_isUsingTournament"}) preferences().SetInt(name, 1);
     preferences().SaveNow();
     PlayerDataService::Instance()->SetIsTutorialDone(true);
     PlayerDataService::Instance()->GetPlayerData().isQuestTutDone = true;
@@ -141,6 +146,24 @@ class Tour {
     remote->newRankingUrl = "http://127.0.0.1:1/";
     remote->defaultConfig.battleRankConfig =
         FeatureRecord(Json::Parse(R"({"enable": {"configs": [{"version": 1, "value": true}]}})").value);
+  }
+
+  // They go by, with the card of a tournament at their head; nobody answers for it.
+  void HomesSongs() {
+    constexpr int kFrames = 200;
+    constexpr float kStep = 12;
+    std::string& service = ConfigManager::Instance()->configsFrb->tournamentUrl;
+    service = "http://127.0.0.1:1/";
+    Open("home with a tournament", [] { MessageBus::Announce(Message(MessageBusType::SongListChanged)); },
+         [] { return true; });
+    ScrollView& list = FindOfType<UGUI_Home>()->mLoopListView->View();
+    int frame = 0;
+    Open("home's songs go by", [] {}, [&] {
+      const int there = std::max(std::min(frame, kFrames - frame), 0);
+      list.SetOffset({0, kStep * float(there)});
+      return ++frame > kFrames;
+    }, 10);
+    service.clear();
   }
 
   void Tabs() {
@@ -298,6 +321,18 @@ class Tour {
       game_.LongestFor(1);
       open(visit, Scenes::MergeSceneUI_3);
     }
+  }
+
+  void DevelopersTools() {
+    DeveloperPanel* panel = nullptr;
+    Open("developer panel", [&] { GMTool::Instance()->ShowGM(true), panel = &GMTool::Instance()->Panel(); },
+         [] { return GMTool::IsShown(); });
+    for (const int tab : {1, 2, 3, 4}) {
+      Open("developer panel: tab " + std::to_string(tab), [&] { panel->ShowTab(tab); }, [] { return true; });
+    }
+    for (const ToolPage& page : ToolPages())
+      Open("developer panel: " + page.name, [&] { panel->ShowPage(page.name); }, [] { return true; });
+    panel->Close();
   }
 
   // The second song of a run, so that the field is made anew; then its loss, and its result.

@@ -134,6 +134,13 @@ bool AdHelper::ShowFullAd(const std::string& from) {
   return isFullAdAccepted_;
 }
 
+void AdHelper::GMAds() {
+  AdsV2::Api()->Inter_Show(CanRetryShowAds);
+}
+void AdHelper::GMIronAds() {
+  AdsV2::Api()->Inter_Show([] { return false; });
+}
+
 void AdHelper::EndFullAds(Action ShownAd::*end) {
   for (ShownAd& ad : std::exchange(shownAds_, {})) CallLater(0, std::move(ad.*end));
 }

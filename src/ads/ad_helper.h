@@ -82,6 +82,12 @@ class AdHelper : public MonoSingleton<AdHelper> {
   bool isWatchAdSOTD = false;                  // that was today's song
   SongRow rewardedSongData;                    // of the last request, until its video is over
 
+  // ---- For testers: at once, whatever the rules say
+
+  void GMAds();      // tries again later
+  void GMIronAds();
+  void GMIronVideoAds();
+
   // ---- Offers of other makers
 
   void ShowOfferWall(const std::string& fromSrc);

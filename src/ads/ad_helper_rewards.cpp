@@ -121,6 +121,15 @@ void AdHelper::Ask(RewardRequest request) {
   AskForVideo();
 }
 
+void AdHelper::GMIronVideoAds() {
+  asked_ = std::make_shared<Video>();
+  isRetryAllShowRewardAdsError_ = false;
+  isAllowShowReward_ = isClicked_ = true;
+  SceneManager::Instance()->SetLoadingVisible(true);
+  AskForVideo();
+  StartRoutine(TimeOutAds());
+}
+
 void AdHelper::AskForVideo() {
   isRetryAllShowRewardAdsError_ = !AdsV2::Api()->RewardAds_Show(Asked().placementId);
 }

@@ -4,13 +4,16 @@
 #include "analytics/dispatch.h"
 #include "config/framework/game_config_manager.h"
 #include "config/framework/game_info.h"
+#include "engine/data/describe.h"
 #include "engine/files/preferences.h"
+#include "services/cloud_platform.h"
 
 void MyFireBaseAnalytic::DoInit() {
-  IMobileAnalytics& mobile = analyticsSinks().mobile;
-  mobile.start();
+  analyticsSinks().mobile.start();
   AnalyticsQuestions& asked = AskedByAnalytics();
-  asked.showServiceLog("FirebaseSDK", {std::string("status: ") + (mobile.isReady() ? "success" : "waiting")});
+  cloudPlatform().CheckAndFixDependencies([](DependencyStatus status) {
+    AskedByAnalytics().showServiceLog("FirebaseSDK", {"status: " + std::string(EnumName(status))});
+  });
   asked.advertiseId();
   asked.startMessages();
 }

@@ -30,9 +30,7 @@ void OpenMissionGiftBox::OnSet(const Any& data) {
 
 void OpenMissionGiftBox::OnAfterShow() {
   SVView::OnAfterShow();
-  if (isOpened_) return;
-  // Who only looks at what it holds needn't wait.
-  data_.showAnim ? void(StartRoutine(Open())) : ShowOpen(data_.data);
+  if (!isOpened_) StartRoutine(Open());
 }
 
 void OpenMissionGiftBox::OnKeyBack() {

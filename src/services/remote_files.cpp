@@ -40,6 +40,10 @@ std::string Join(Json& joined, const Json& more, const std::string& key = "") {
 
 }  // namespace
 
+void AddMissing(Json& values, const Json& more) {
+  Join(values, more);
+}
+
 Json::Parsed JoinRemoteFiles(const std::vector<std::string>& files) {
   Json joined = Json::Object();
   std::vector<Json> before;

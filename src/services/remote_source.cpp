@@ -30,6 +30,25 @@ std::shared_ptr<const RemoteSource::Values> ReadValues(const engine::Json::Parse
   return values;
 }
 
+// Blocks and lists of the files join those that are there. Where both say something, the file holds.
+std::shared_ptr<const RemoteSource::Values> JoinOver(const RemoteSource::Values& before,
+                                                     const std::vector<std::string>& files) {
+  auto values = std::make_shared<RemoteSource::Values>(before);
+  for (const std::string& file : files) {
+    const engine::Json::Parsed parsed = JoinRemoteFiles({file});
+    if (!parsed) {
+      engine::LogWarning(parsed.error);
+      continue;
+    }
+    for (const auto& [key, value] : parsed.value.members()) {
+      engine::Json joined = value;
+      if (const engine::Json::Parsed known = engine::Json::Parse(values->Or(key, ""))) AddMissing(joined, known.value);
+      values->Set(key, joined.IsText() ? joined.AsText() : joined.Dump());
+    }
+  }
+  return values;
+}
+
 }  // namespace
 
 std::shared_ptr<const RemoteSource::Values> RemoteSource::BuiltIn() {
@@ -45,10 +64,11 @@ void RemoteSource::Fetch(std::function<void()> done) {
     const std::string shipped = engine::ResourceFile("remoteconfig");
     const auto read = std::make_shared<std::shared_ptr<const Values>>();
     engine::RunInBackground(
-        [read, answers, shipped, named, text = play.text] {
+        [read, answers, shipped, named, more = moreFiles(), text = play.text] {
           if (!answers) return;
           *read = ReadValues(engine::Json::Parse(text ? *text : engine::ReadFile(shipped).value_or("")));
           if (*read && !named.empty()) *read = ReadValues(JoinRemoteFiles(engine::Split(named, '\n')), read->get());
+          if (*read && !more.empty()) *read = JoinOver(**read, more);
         },
         [this, read, done] {
           lastFetchSucceeded_ = *read != nullptr;

@@ -4,6 +4,7 @@
 #include <memory>
 #include <optional>
 #include <string>
+#include <vector>
 
 #include "engine/data/ordered_map.h"
 #include "engine/time/event.h"
@@ -27,6 +28,8 @@ class RemoteSource {
     onActivated();
   }
   engine::Event<> onActivated;
+  // Files that a developer has chosen; they hold over all others.
+  std::function<std::vector<std::string>()> moreFiles = [] { return std::vector<std::string>(); };
   // What is in force, in the server's order; none before the first were activated.
   const std::shared_ptr<const Values>& ActiveValues() const { return active_; }
 

@@ -26,6 +26,20 @@ TEST(FieldTime, TheFirstTileIsOnTheLineWithItsSound) {
   EXPECT_EQ(play.song->volume, 1);
 }
 
+// Developers play at half the speed, or begin to in the middle.
+TEST(FieldTime, TheSongFollowsTheTimeOfTheGame) {
+  PlayedField play;
+  play.AddTaps(60, 1, 0.5f);
+  play.field->SetAutoplay(true);
+  play.Start();
+  for (const float scale : {1.0f, 0.5f, 2.0f}) {
+    Time().SetScale(scale);
+    play.app.run(4);
+    const double heard = play.field->GetAudioTime() - play.field->delaySync();
+    EXPECT_NEAR(heard, play.field->elapsedTime(), 0.03) << scale;
+  }
+}
+
 // Frames come unevenly; the field mustn't show it.
 TEST(FieldTime, ClimbsInEvenSteps) {
   PlayedField play;

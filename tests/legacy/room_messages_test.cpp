@@ -253,6 +253,18 @@ TEST(RoomMessages, TellWhereAnInputIsWrong) {
   }
 }
 
+TEST(RoomMessages, RefuseWhatIsNestedWithoutEnd) {
+  std::string nested;  // from its end
+  while (nested.size() < 200'000) {
+    uint8_t length[5];
+    uint8_t* const end = pb::io::CodedOutputStream::WriteVarint32ToArray(uint32_t(nested.size()), length);
+    nested.append(std::make_reverse_iterator(end), std::make_reverse_iterator(+length));
+    nested += 3 << 3 | 2;
+  }
+  std::ranges::reverse(nested);
+  EXPECT_TRUE(room::DescriptorMessage::Parser(nested).second);
+}
+
 TEST(RoomMessages, MergeAndCopy) {
   using namespace room;
   // A record that comes twice, a field that nobody declares, and one that is written otherwise.

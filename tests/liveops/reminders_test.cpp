@@ -2,9 +2,13 @@
 
 #include <gmock/gmock.h>
 
+#include "actions/actions.h"
 #include "base/time/time_manager.h"
+#include "config/text/localization.h"
 #include "engine/app/test_app.h"
+#include "engine/files/files.h"
 #include "engine/files/preferences.h"
+#include "liveops/notifications/firebase_message_service.h"
 #include "liveops/notifications/local_push_manager.h"
 #include "liveops/notifications/local_push_remote_config.h"
 #include "liveops/notifications/notifications_setting.h"
@@ -116,6 +120,38 @@ TEST(Reminders, LeadIntoTheGame) {
   EXPECT_EQ(run.app.logged("OrvanePushAction OnOpenFromNotification"), 1);
 }
 
+TEST(Reminders, LetMessagesActOnlyOnceTheyAreOpened) {
+  ReminderRun run;
+  const auto hasActed = [] {
+    return Orvane::ActionSystem::ActionSystemLogs::CurrentLogs().find("Receive action Data from pushNoti") != std::string::npos;
+  };
+  CloudMessage message{.id = "1", .hasNotification = true, .title = "New", .body = "A song"};
+  message.data["action_data"] = R"({"type": "Navigate", "param": {"path": "HOME"}})";
+  SetPaused(true);
+  FirebaseMessageService::Instance()->OnMessageReceived(message);
+  ASSERT_EQ(run.Shown(), 1u);
+  PlayedDesktop::All()[0].clicked();
+  EXPECT_FALSE(hasActed());
+  SetPaused(false);
+  run.app.step();
+  EXPECT_TRUE(hasActed());
+}
+
+TEST(Reminders, SpeakThePresentLanguage) {
+  ReminderRun run;
+  Localization::Load("KEY\tEnglish\tJapanese\nHello\tGood day\tKonnichiwa\n");
+  for (const int hour : {12, 14}) {
+    LocalPushManager::Instance()->AddToPushList(1, "", "Hello", LocalTime::Of(2026, 1, 15, hour), "", "");
+    SetPaused(true);
+    run.GoTo(hour);
+    SetPaused(false);
+    Localization::SetLanguage("Japanese");
+  }
+  ASSERT_EQ(run.Shown(), 2u);
+  EXPECT_EQ(PlayedDesktop::All()[0].text, "Good day");
+  EXPECT_EQ(PlayedDesktop::All()[1].text, "Konnichiwa");
+}
+
 TEST(Reminders, FollowTheRulesOfTheirCampaign) {
   TestApp app;
   const struct {
@@ -141,6 +177,18 @@ TEST(Reminders, FollowTheRulesOfTheirCampaign) {
     ASSERT_EQ(times.size(), campaign.count);
     if (campaign.count > 0) EXPECT_EQ(times[0], campaign.first);
     if (campaign.count > 1) EXPECT_EQ(times[1], campaign.second);
+  }
+}
+
+TEST(Reminders, ShipWithWaysThatExist) {
+  using namespace Orvane::ActionSystem;
+  TestApp app;
+  for (const char* const name : {"new_word", "chests"}) {
+    OrvNotificationData data;
+    ReadJson(Json::Parse(ReadFile(SourceAssetsFolder() + "/config/reminders/" + name + ".json").value()).value, data);
+    const std::unique_ptr<IAction> action = ActionSystem::GenerateAction(data.action_data);
+    const auto* const way = dynamic_cast<ANavigate*>(action.get());
+    EXPECT_TRUE(way && way->CheckParam()) << name;
   }
 }
 

@@ -94,12 +94,17 @@ int main(int count, char** arguments) {
   const Library::Keys keys = Library::Keys::In(folder);
   const Json secrets = Json::Object(
       {{"contentKey", keys.content}, {"contentApprovalKey", keys.approval}, {"contentBackEndKey", keys.backEnd}});
+  const std::string songs = address + "/media/" + shelf.SongListName();
+  const std::string albums = address + "/media/" + WriteAlbums(shipped, own);
   WriteFile(folder + "/player/settings.json",
             Json::Object({{"contentUrl", address + "/v4"},
                           {"contentBackupUrl", address + "/backup/"},
-                          {"mainSongListUrl", address + "/media/" + shelf.SongListName()},
-                          {"albumUrl", address + "/media/" + WriteAlbums(shipped, own)},
+                          {"mainSongListUrl", songs},
+                          {"albumUrl", albums},
+                          {"developerSongListUrl", songs},
+                          {"developerAlbumUrl", albums},
                           {"assetBundleUrl", address + BundleShelf::kPlace},
+                          {"sampleSongUrl", address + "/media/songs/fur-elise.ogg"},
                           {"secrets", secrets}})
                 .Dump(2));
   Library library({.keys = keys,

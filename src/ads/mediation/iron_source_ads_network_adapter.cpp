@@ -6,6 +6,7 @@
 #include "ads/mediation/segmentation_for_irs.h"
 #include "ads/reports/impression_reports.h"
 #include "analytics/analytics_helper.h"
+#include "analytics/analytics_questions.h"
 #include "config/framework/game_config_manager.h"
 #include "engine/data/text.h"
 #include "engine/files/preferences.h"
@@ -49,6 +50,8 @@ void IronSourceAdsNetworkAdapter::DoInit() {
 
 void IronSourceAdsNetworkAdapter::OnSDKInitCompleted() {
   AdsNetworkBase::OnSDKInitCompleted();
+  for (const char* const service : {"IronSource", "Ad Quality"})
+    AskedByAnalytics().showServiceLog(service, {"status: success"});
   adMediation()->impression.Add(this, ImpressionDataReadyEvent);
   SegmentationForIRS::SetSegmentationIRS();
   StartRoutine(MapUserId());

@@ -50,6 +50,7 @@ struct App::Parts {
   Clock clock;
   Random random;
   std::unique_ptr<Window> window;
+  std::vector<std::function<void()>> atVeryEnd;
   bool paused = false, focused = true, quitting = false;
 };
 
@@ -58,7 +59,7 @@ App::App(AppOptions options) {
   const uint64_t seed = options.seed ? options.seed : uint64_t(options.clock.utc().ticks);
   detail::BeginLogRun();
   SetFolders(options.dataFolder, options.cacheFolder, options.contentFolder);
-  parts_.reset(new Parts{FolderLock(PersistentFolder()), options, Clock(options.clock), Random(seed), nullptr});
+  parts_.reset(new Parts{FolderLock(PersistentFolder()), options, Clock(options.clock), Random(seed), nullptr, {}});
   if (!options.headless) parts_->window = std::make_unique<Window>();
   current = this;
   playing = true;
@@ -80,6 +81,13 @@ App::~App() {
   playing = false;
   World::Current().End();
   detail::EndPerRun();
+  for (const auto& action : parts_->atVeryEnd) {
+    try {
+      action();
+    } catch (...) {
+      LogCurrentException("app");
+    }
+  }
   detail::EndLogRun();
   current = nullptr;
 }
@@ -150,6 +158,10 @@ bool IsPlaying() {
 
 void Quit() {
   if (current) current->parts_->quitting = true;
+}
+
+void AtVeryEnd(std::function<void()> action) {
+  if (current) current->parts_->atVeryEnd.push_back(std::move(action));
 }
 
 void SetPaused(bool paused) {

@@ -76,6 +76,7 @@ class App {
   friend void SetPaused(bool paused);
   friend void SetFocused(bool focused);
   friend void Quit();
+  friend void AtVeryEnd(std::function<void()> action);
   void WaitForFrame();
   struct Parts;
   std::unique_ptr<Parts> parts_;
@@ -85,6 +86,9 @@ class App {
 bool IsPlaying();
 // Ends the run after this frame.
 void Quit();
+// Runs after everybody has saved and gone, while no other game can have the folders yet. Only files, JSON and the log
+// are still there.
+void AtVeryEnd(std::function<void()> action);
 // What the window's system reports, and what tests play: hidden or shown, keyboard lost or won.
 void SetPaused(bool paused);
 void SetFocused(bool focused);

@@ -16,6 +16,7 @@ constexpr size_t kLatestLines = 2000;
 struct LogState {
   std::recursive_mutex lock;  // a hook may log
   LogHook hook;
+  void (*listener)(const LogLine&) = nullptr;
   std::vector<std::string> secrets;         // the longest first: one may stand inside another
   std::map<std::string, double> lastTimes;  // of exceptions, by place and text
   std::deque<LogLine> latest;
@@ -60,6 +61,7 @@ void Log(LogLine line) {
   }
   log().latest.push_back(line);
   if (log().latest.size() > kLatestLines) log().latest.pop_front();
+  if (log().listener) log().listener(line);
   if (log().hook) {
     const LogHook hook = log().hook;  // it may set another one
     hook(line);
@@ -132,12 +134,18 @@ void BeginLogRun() {
   log().time = 0;
 }
 
+void SetLogListener(void (*listener)(const LogLine&)) {
+  const std::lock_guard guard(log().lock);
+  log().listener = listener;
+}
+
 void SetLogTime(double seconds) {
   const std::lock_guard guard(log().lock);
   log().time = seconds;
 }
 
 void EndLogRun() {
+  SetLogListener(nullptr);
   SetLogTime(kNoRun);
 }
 

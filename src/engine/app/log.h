@@ -46,6 +46,8 @@ using LogHook = std::function<void(const LogLine&)>;
 LogHook SetLogHook(LogHook hook);
 
 namespace detail {
+// Is told of each line beside the hook, on the thread that wrote it, until the run ends.
+void SetLogListener(void (*listener)(const LogLine&));
 // For the app. A run starts without the secrets and the held-back exceptions of the one before, and tells
 // its real time in each frame: "once a second" counts by it. Outside of runs it counts by the system's.
 void BeginLogRun();

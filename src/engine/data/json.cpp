@@ -10,7 +10,7 @@
 namespace engine {
 namespace {
 
-constexpr size_t kDeepest = 200;  // levels of a text; beyond them it is broken or hostile
+constexpr size_t kDeepestText = 200;  // levels of a text; beyond them it is broken or hostile
 const Json kNull;
 const std::string kNoText;
 const std::vector<Json> kNoItems;
@@ -105,7 +105,7 @@ class Builder {
     return true;
   }
   bool Open(Json value) {
-    isTooDeep = open_.size() == kDeepest;
+    isTooDeep = open_.size() == kDeepestText;
     if (!isTooDeep) open_.push_back(&Place(std::move(value)));
     return !isTooDeep;
   }

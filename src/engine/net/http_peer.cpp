@@ -289,7 +289,7 @@ std::string HttpPeer::Listen(int port, bool toNetwork) {
 
 void HttpPeer::Serve(double seconds) {
   const double end = Now() + seconds;
-  while (true) {
+  for (bool hasLooked = false;; hasLooked = true) {
     while (Move()) {
     }
     double wake = end;
@@ -300,7 +300,7 @@ void HttpPeer::Serve(double seconds) {
       wake = std::min(wake, connection.DueAt());
     }
     const double wait = wake - Now();
-    if (wait <= 0 && wake == end) return;
+    if (wait <= 0 && wake == end && hasLooked) return;
     poll(sockets.data(), sockets.size(), int(std::clamp(std::ceil(wait * 1000), 0.0, 1000.0)));
     for (int i = 0; i < 2; ++i) parts_->Take(parts_->listeners[i], i == 1);
   }

@@ -41,7 +41,7 @@ class HttpPeer : public detail::HttpWire {
   // Takes real connections from now on, http on that port and https on the next; 0 takes any that are free. They come
   // from this machine alone, or from its whole network. Answers what is wrong, or "".
   std::string Listen(int port, bool toNetwork = false);
-  // Handles them until `seconds` have gone.
+  // Handles them until `seconds` have gone; 0 takes what is there.
   void Serve(double seconds);
 
   static constexpr size_t kLargestBody = 16'000'000;  // a larger one is answered with 413

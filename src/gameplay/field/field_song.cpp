@@ -1,4 +1,3 @@
-#include "audio/audio_effect_manager.h"
 #include "audio/output_delay.h"
 #include "engine/time/clock.h"
 #include "gameplay/field/game_play_core.h"
@@ -41,10 +40,15 @@ float GamePlayCore::CatchUp() {
   return float(ahead_ - before);
 }
 
+void GamePlayCore::SetSongSpeed() {
+  if (Time().Scale() > 0) timeScale_ = Time().Scale();
+  song_->SetSpeed(currentScale_ * timeScale_, setup_.isChangePitch);
+}
+
 void GamePlayCore::PrepareSong() {
   delaySync_ = playsWindow_ ? 0 : GetOutputDelay().seconds;
   song_->Pause();
-  song_->SetSpeed(currentScale_, setup_.isChangePitch);
+  SetSongSpeed();
   song_->SetVolume(0);
 }
 
@@ -69,11 +73,10 @@ void GamePlayCore::StartSongWith(const TileBase& touched) {
 void GamePlayCore::PlaySongFrom(double place) {
   const bool goesOn = playAudioPoint > songStart_;
   playAudioPoint = kNever;
-  if (const auto sounds = AudioEffectManager::Instance()) sounds->StopActionPhaseBackgroundIdle();
   song_->Seek(place);
   // The field will stand still on the lesson's first note, which sounds when it is touched.
   if (IsInTutorial() && PlayerDataService::Instance()->Tutorial2Step() == 0)
-    song_->EndBefore(noteDatas.front()->timeAppearScaleApplied);
+    song_->EndBefore(noteDatas.front()->timeAppearScaleApplied + windowStart_);
   song_->SetVolume(isInSpectatorMode() && !spectator->WatchedScore() ? 0 : 1);
   song_->Play();
   goesOn ? OnAudioSeek(float(place)) : OnAudioStart(noteDatas.front()->timeAppearScaleApplied);
@@ -91,6 +94,7 @@ void GamePlayCore::SyncSong() {
 // The step of field time in this frame. The sound card has a clock of its own: while the song sounds, the
 // field runs a little faster or slower until both agree.
 float GamePlayCore::StepWithSong() {
+  if (Time().Scale() != timeScale_) SetSongSpeed();
   const float step = deltaTime + CatchUp();
   if (playAudioPoint != kNever || !song_->IsSounding()) return step;
   const double heard = (song_->Position() - windowStart_) / currentScale_ - delaySync_;

@@ -1,5 +1,7 @@
 #include "gameplay/field/game_play_core.h"
 
+#include "audio/audio_effect_manager.h"
+#include "base/game_const.h"
 #include "catalogue/song_sections.h"
 #include "charts/midi_generator_new.h"
 #include "charts/note_time.h"
@@ -15,6 +17,7 @@
 #include "playerdata/player_data_service.h"
 #include "playerdata/profile_neighbours.h"
 #include "session/counter.h"
+#include "session/developer_values.h"
 #include "session/global_service.h"
 
 DESCRIBE(GamePlayCore) {
@@ -78,6 +81,8 @@ Ref<GamePlayCore> GamePlayCore::Instance() {
 void GamePlayCore::OnCreated() {
   GetInstance(true);  // from now on this one is known
   TileBase::CurrentCamera() = cam;
+  isAutoPlay_ = GameConst::Now().isPlayAuto;
+  if (backCollider && developerValues().useTouchAssistant) backCollider->SetEnabled(false);
   CheckShieldGameplay();
   ReadHitBoxTest();
   activeTiles.reserve(64);
@@ -260,9 +265,11 @@ void GamePlayCore::CalculateHitBox() {
       offsetYHitboxLong = offsetYHitboxShort = 3.2f;
   }
   const auto& change = Norq::GameConfig::GameConfigManager::Shared().FeatureConfig->TileColliderSizeConfig;
-  if (!change.IsEnabled()) return;
-  for (float* size : {&sizeYHitboxLong, &sizeYHitboxShort}) *size *= change.Config()->SizeYMultiplier;
-  for (float* offset : {&offsetYHitboxLong, &offsetYHitboxShort}) *offset += change.Config()->OffsetYAddition;
+  const bool isSet = change.IsEnabled();
+  const float factor = isSet ? change.Config()->SizeYMultiplier : developerValues().additionSize;
+  const float higher = isSet ? change.Config()->OffsetYAddition : developerValues().yOffset;
+  for (float* size : {&sizeYHitboxLong, &sizeYHitboxShort}) *size *= factor;
+  for (float* offset : {&offsetYHitboxLong, &offsetYHitboxShort}) *offset += higher;
 }
 
 bool GamePlayCore::CanStart() const {
@@ -294,13 +301,19 @@ bool GamePlayCore::StartGame() {
   // A lesson's music leads up to the first tile.
   playAudioPoint = songStart_ = IsInTutorial() ? std::max(fieldTime_, -double(delaySync_))
                                                : fieldTime_ + kLeadTime - delaySync_ - SilenceBeforeSong();
+  // What sounds between songs makes way: the music may be in another key.
+  if (const auto sounds = AudioEffectManager::Instance())
+    sounds->StopActionPhaseBackgroundIdle(float(std::clamp(playAudioPoint - fieldTime_, 0.2, 1.5)));
   isPlaying = noteStartClicked = true;
   isEnded = false;
   if (!IsInTutorial()) {
     OnGameStart(currentLoop);
     BeginMoods();
   }
-  if (!std::exchange(hadFirstStart_, true)) OnGameFirstStart();
+  if (!std::exchange(hadFirstStart_, true)) {
+    OnGameFirstStart();
+    if (developerValues().SkipTutorialReviveCheck) PlayerDataService::Instance()->SetIsTutorialDone(true);
+  }
   if (hasShield_ && shield) shield->DeActiveBtnExit();
   return true;
 }

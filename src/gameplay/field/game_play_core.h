@@ -308,6 +308,7 @@ class GamePlayCore : public Cantrel::SingletonMono<GamePlayCore>, public ICheckH
 
   // The song
   void PrepareSong();
+  void SetSongSpeed();
   double SilenceBeforeSong() const;
   void StartSongWhenDue();
   void SyncSong();
@@ -346,6 +347,7 @@ class GamePlayCore : public Cantrel::SingletonMono<GamePlayCore>, public ICheckH
   struct MoodLevels;
   std::shared_ptr<MoodLevels> _songAveragedBs;
   float delaySync_ = 0;
+  float timeScale_ = 1;  // of the game's time, which the song follows
   float waitsForSong_ = 0;         // seconds that the field still stands
   bool needSyncAudio = false;
   bool isPausedByInterupt_ = false;

@@ -13,6 +13,7 @@
 #include "engine/time/clock.h"
 #include "playerdata/player_data_service.h"
 #include "services/device.h"
+#include "session/developer_values.h"
 #include "session/global_service.h"
 
 std::optional<std::string> SongFetcher::PlainNotes(std::optional<std::string> bytes, const std::string& file,
@@ -41,7 +42,8 @@ SongFetcher::SongFile SongFetcher::Find(const std::string& name, float version,
                                           const std::string& url) const {
   SongFile file{url, name.empty() ? "" : FileUtilities::GetWritablePath(name), false, Time().RealTime()};
   GlobalService::CheckCachedData(name, int(version), file.url, file.isLocal);
-  if (PlayerDataService::IsUseTestSongList()) {  // its files change all the time
+  // Those of the test list change all the time.
+  if (PlayerDataService::IsUseTestSongList() || !developerValues().bCachedSongs) {
     file.url = url;
     file.isLocal = false;
   }

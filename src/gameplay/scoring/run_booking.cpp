@@ -2,6 +2,7 @@
 
 #include "analytics/analytics_helper.h"
 #include "base/bus/message_bus.h"
+#include "base/game_const.h"
 #include "catalogue/songs/config_song_data_item.h"
 #include "charts/cantrel_gameplay_data.h"
 #include "config/abtest/ab_test_manager.h"
@@ -55,6 +56,7 @@ void NoteSong(PlayerDataModel& profile, const RunResult& run) {
 
 void BookRun(RunResult run) {
   const bool isOver = run.end != RunEnding::Restarted && run.end != RunEnding::TrialOver;
+  if (isOver) GameConst::Now().isPlayAuto = false;
   if (isOver && run.song) {
     PlayerDataService& player = *PlayerDataService::Instance();
     PlayerDataModel& profile = player.GetPlayerData();

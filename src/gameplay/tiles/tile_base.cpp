@@ -8,6 +8,7 @@
 #include "engine/time/tween.h"
 #include "gameplay/field/game_play_core.h"
 #include "session/counter.h"
+#include "session/developer_values.h"
 
 using Cantrel::NoteDataType;
 
@@ -111,7 +112,7 @@ void TileBase::PlaceAtStart() {
 }
 
 void TileBase::SetEnableHitbox(bool enable) {
-  if (hit_box) hit_box->SetEnabled(enable);
+  if (hit_box) hit_box->SetEnabled(enable && !developerValues().useTouchAssistant);
 }
 
 // A box of the usual width fills the tile's lane on every screen: in a gap between two boxes a press would

@@ -183,10 +183,13 @@ class MessageReader {
   template <class F>
   void ReadPart(F read) {
     const size_t size = Take(ReadNumber()).size();
+    if (depth_ == kDeepest) Fail("records are too deep");
     if (fault) return;
     at_ -= size;
     const size_t end = std::exchange(end_, at_ + size);
+    ++depth_;
     read();
+    --depth_;
     end_ = end;
   }
 
@@ -252,7 +255,6 @@ class MessageReader {
   }
 
   void Skip(uint32_t key) {
-    constexpr size_t kDeepest = 100;
     std::vector<uint32_t> groups;
     while (true) {
       switch (key & 7) {
@@ -276,8 +278,9 @@ class MessageReader {
     }
   }
 
+  static constexpr size_t kDeepest = 100;  // parts, and groups, inside each other
   std::string_view input_;
-  size_t at_ = 0, end_;
+  size_t at_ = 0, end_, depth_ = 0;
 };
 
 // "userId" for user_id.

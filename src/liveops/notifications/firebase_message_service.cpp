@@ -110,16 +110,20 @@ void FirebaseMessageService::OnMessageReceived(const CloudMessage& message) {
                      " priority:" + message.priority + " coll key:" + message.collapseKey +
                      " timeToLive:" + std::to_string(message.timeToLive) + " raw:" + message.rawData +
                      " notiID: " + (number ? *number : "null");
-  line += message.hasNotification ? "  body:" + message.body + " title:" + message.title : "null notification";
+  line += message.hasNotification ? "  body:" + message.body + " body local key: clickAction: title:" + message.title +
+                                      " title args : title local key:"
+                                : "null notification";
   ActionSystemLogs::Log(line);
 
   const std::string* const action = DataOf(message, "action_data");
   if (!message.opened) {
-    // A minimised game has the desktop show it; what is opened there comes back as a notification's document.
-    OrvNotificationData data;
-    if (number) data.notification_id = *number;
-    if (action) data.action_data = *action;
-    if (message.hasNotification) ReminderSchedule::Instance().ShowNow({message.title, message.body, WriteJson(data).Dump()});
+    // A minimised game has the desktop show it.
+    CloudMessage opened = message;
+    opened.opened = true;
+    const auto open = [self = Ref(this), opened] {
+      if (self) self->OnMessageReceived(opened);
+    };
+    if (message.hasNotification) ReminderSchedule::Instance().ShowNow(message.title, message.body, open);
     return;
   }
   if (!action || action->empty()) return;

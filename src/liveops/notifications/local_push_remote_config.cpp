@@ -119,5 +119,5 @@ void LocalPushRemoteConfig::OnPaused(bool paused) {
 }
 
 void LocalPushRemoteConfig::OnFrame() {
-  if (const auto opened = ReminderSchedule::Instance().TakeOpened()) OrvanePushAction::Instance()->OnOpenFromNotification(*opened);
+  ReminderSchedule::Instance().FollowOpened();
 }

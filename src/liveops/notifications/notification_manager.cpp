@@ -45,6 +45,7 @@ class NotificationForAndroid : public NotificationBase {
   void SetActiveLog(bool isLog) override { PerRun<NoticeLog>().isEnabled = isLog; }
   void ClearAllShowingNotification() override {
     ReminderSchedule::Instance().CancelAll();
+    content_ = {};  // the player may change the language
     LogNotice("ClearAllShowingNotification");
   }
   std::string CheckFirstTimeAppLaunch() override {

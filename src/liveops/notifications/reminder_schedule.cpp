@@ -4,6 +4,7 @@
 #include "engine/draw/window.h"
 #include "engine/files/files.h"
 #include "engine/files/kept_file.h"
+#include "liveops/notifications/notification_manager.h"
 #include "liveops/notifications/notifications_setting.h"
 #include "services/desktop_notices.h"
 
@@ -69,23 +70,24 @@ void ReminderSchedule::TakeDue() {
   }
   std::erase_if(entries_, [now](const Entry& entry) { return entry.time <= now; });
   if (!isPaused_) return;
-  Show(due, [this, due](bool isShown) {
+  const auto done = [this, due](bool isShown) {
     if (isShown && missed_ == *due) missed_.reset();
     Save();
-  });
+  };
+  Show(due->title, due->text, done, [due] { OrvanePushAction::Instance()->OnOpenFromNotification(due->data); });
 }
 
-void ReminderSchedule::Show(const std::shared_ptr<const Content>& content, std::function<void(bool)> done) {
-  desktopNotices()->Show(content->title, content->text, std::move(done), [this, content] {
-    opened_ = content->data;
+void ReminderSchedule::Show(const std::string& title, const std::string& text, std::function<void(bool)> done,
+                            std::function<void()> opened) {
+  desktopNotices()->Show(title, text, std::move(done), [this, opened = std::move(opened)] {
+    opened_ = opened;
     RaiseWindow();
   });
 }
 
-bool ReminderSchedule::ShowNow(const Content& content) {
-  if (!isPaused_ || !NotificationsSettingHandler::Instance()->IsNotificationOn()) return false;
-  Show(std::make_shared<const Content>(content), [](bool) {});
-  return true;
+void ReminderSchedule::ShowNow(const std::string& title, const std::string& text, std::function<void()> opened) {
+  if (isPaused_ && NotificationsSettingHandler::Instance()->IsNotificationOn())
+    Show(title, text, [](bool) {}, std::move(opened));
 }
 
 // What fell due until now could not be shown.

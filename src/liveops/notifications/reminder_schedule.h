@@ -1,5 +1,6 @@
 #pragma once
 
+#include <functional>
 #include <memory>
 #include <optional>
 #include <string>
@@ -28,11 +29,13 @@ class ReminderSchedule {
   void BeginPause();  // from now on they are shown
   void StepInPause();
   void EndPause();
-  // A message that is no reminder of a time: shown at once while the game is minimised, else false.
-  bool ShowNow(const Content& content);
+  // A message that is no reminder of a time: shown at once while the game is minimised, else not at all.
+  void ShowNow(const std::string& title, const std::string& text, std::function<void()> opened);
 
-  // What the player opened outside; it goes to the game with the next frame.
-  std::optional<std::string> TakeOpened() { return std::exchange(opened_, std::nullopt); }
+  // What the player opened outside acts in the next frame.
+  void FollowOpened() {
+    if (const auto opened = std::exchange(opened_, nullptr)) opened();
+  }
   // What came while the player was away, given out once.
   const std::optional<Content>& Missed() const { return missed_; }
   void ForgetMissed();
@@ -44,13 +47,13 @@ class ReminderSchedule {
     int64_t repeatInterval;
     std::shared_ptr<const Content> content;  // that of its neighbours, if it is the same
   };
-  void Show(const std::shared_ptr<const Content>& content, std::function<void(bool)> done);
+  void Show(const std::string& title, const std::string& text, std::function<void(bool)> done, std::function<void()> opened);
   void TakeDue();
   void Save() const;
   void Load();
 
   std::vector<Entry> entries_;
   std::optional<Content> missed_;
-  std::optional<std::string> opened_;
+  std::function<void()> opened_;
   bool isPaused_ = false;
 };

@@ -35,7 +35,7 @@ bool HasHuntNews() {
 void GreetAtHuntPage() {
   if (!HasWordHunt()) return;
   if (preferences().GetInt(kInfoShown) != 0) {
-    Hunt().OpenGift(Hunt().IsRewardClaimable() ? Location::trigger : Location::wordhunt);
+    Hunt().IsRewardClaimable() ? Hunt().ShowRewardPopup(Location::trigger, false) : void(Hunt().OpenGift(Location::wordhunt));
     return;
   }
   preferences().SetInt(kInfoShown, 1);

@@ -48,7 +48,7 @@ class WordHuntRewardItem : public Component {
   // What there is to win today.
   void OnClick() {
     if (!rewards_.empty())
-      SV_Root::Instance()->LoadPopup("OpenMissionGiftBox", RewardPopupData{.data = rewards_, .showAnim = false});
+      SV_Root::Instance()->LoadPopup("TournamentRewardPopup", RewardPopupData{.data = rewards_, .showAnim = false});
   }
 
  private:
@@ -112,9 +112,8 @@ class WordHuntRewardHolder : public Component {
     while (true) {
       WordHuntManager& hunt = *WordHuntManager::Instance();
       if (hunt.IsLastCycleEnded()) {
-        const std::string before = hunt.Word();
         hunt.GenenateNewCycleIfNeeded();
-        if (hunt.Word() != before) MessageBus::Announce(Message(MessageBusType::ClaimWordHunt));
+        if (!hunt.IsLastCycleEnded()) MessageBus::Announce(Message(MessageBusType::ClaimWordHunt));
       }
       Show(hunt.Keys(), TimeLeft());
       co_await Seconds(1);

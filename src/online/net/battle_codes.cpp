@@ -39,6 +39,14 @@ DESCRIBE_ENUM(Mutiplayer::ResponseType) {
   value("LogIn_Fail", ResponseType::LogIn_Fail);
 }
 
+DESCRIBE_ENUM(Mutiplayer::ReasonKickOut) {
+  using Reason = Mutiplayer::ReasonKickOut;
+  value("OwnerKicked", Reason::OwnerKicked);
+  value("TimeOutReady", Reason::TimeOutReady);
+  value("RoomClosed", Reason::RoomClosed);
+  value("TimeOutSyncScore", Reason::TimeOutSyncScore);
+}
+
 DESCRIBE_ENUM(Mutiplayer::MessageTypeFromServer) {
   using Push = Mutiplayer::MessageTypeFromServer;
   value("Unknow", Push::Unknow);

@@ -234,6 +234,16 @@ void RoomServerData::AppendJsonObject(const engine::Json& object) {
   if (!songData->IsSafe()) songData = nullptr;
 }
 
+engine::Json RoomServerData::ToJsonObject() const {
+  engine::Json room = Write<RoomServerData>(*this, kRoomKeys, true);
+  room.Remove("password");
+  engine::Json players = engine::Json::Array();
+  for (const auto& player : list_player_view) players.Add(player->ToJsonObject());
+  room.Set("list_player_view", std::move(players));
+  if (songData) room.Set("songData", songData->ToJsonObject());
+  return room;
+}
+
 double RoomServerData::SecondsToStart() const {
   return std::max(time_to_start - (Time().RealTime() - startToldAt_), 0.0);
 }

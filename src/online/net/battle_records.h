@@ -104,6 +104,7 @@ struct RoomServerData final : IBaseResponse {
 
   // Players who are known stay the same objects. Who isn't in a list that comes is gone.
   void AppendJsonObject(const engine::Json& object) override;
+  engine::Json ToJsonObject() const;  // for logs: without its password
   std::shared_ptr<ServerPlayerView> GetPlayer(std::string_view sid) const;
   ROOM_TYPE RoomType() const { return ROOM_TYPE(room_type); }
   ROOM_STATUS RoomStatus() const { return ROOM_STATUS(status); }

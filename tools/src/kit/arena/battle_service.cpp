@@ -90,8 +90,10 @@ BattleService::Hall::Hall(BattleService& service, engine::WebSocketPeer& peer)
     const std::string before = battles.Find(line) ? battles.Find(line)->name : "";
     const Json result = battles.Ask(line, request, service.now_);
     const std::string name = battles.Find(line) ? battles.Find(line)->name : before;
+    const Json& data = request["data"];
     service.house().Say(name + " asks for " +
-                        std::string(engine::EnumName(RequestType(request["type"].AsInt()))));
+                        std::string(engine::EnumName(RequestType(request["type"].AsInt()))) +
+                        (data.IsNumber() ? " " + data.Dump() : ""));
     if (answer) answer(result);
   };
   server.onGone = [this, &service](Battles::Line line) {

@@ -21,6 +21,8 @@ class MessageService : public Service {
     player.settings.Set("secrets", std::move(secrets));
   }
   std::optional<Answer> OnRequest(const Request& request) override {
+    // Sockets have a port of their own.
+    if (request.Is("GET", kMessages)) return Answer{.status = 307, .headers = {{"Location", house().SocketUrl(kMessages)}}};
     if (!request.Is("POST", "/push/user")) return std::nullopt;
     const Json body = request.ReadJson();
     if (body["key"].AsText() != kKey) return Answer{.status = 403};

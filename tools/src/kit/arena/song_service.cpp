@@ -8,7 +8,8 @@ namespace {
 class SongService : public Service {
  public:
   void OnFurnish(PlayerFolder& player) override {
-    player.settings.Set("mainSongListUrl", house().Url(kTable + house().songs().shelf.SongListName()));
+    const std::string table = house().Url(kTable + house().songs().shelf.SongListName());
+    for (const char* setting : {"mainSongListUrl", "developerSongListUrl"}) player.settings.Set(setting, table);
   }
   std::optional<Answer> OnRequest(const Request& request) override {
     if (request.path.starts_with(kTable)) return Answer{.body = house().songs().TableForPlayers()};

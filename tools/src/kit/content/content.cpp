@@ -22,6 +22,7 @@
 #include "kit/library/shelf.h"
 #include "kit/songs/loop.h"
 #include "kit/songs/maker.h"
+#include "kit/sound_file.h"
 #include "kit/sound/effects.h"
 #include "kit/sound/mastering.h"
 
@@ -96,7 +97,7 @@ class Planner {
         {"atlas", &Planner::AddAtlas},   {"pictures", &Planner::AddPictures}, {"sheet", &Planner::AddSheet},
         {"icon", &Planner::AddIcon},     {"file", &Planner::AddFile},         {"secret", &Planner::AddFile},
         {"font", &Planner::AddFont},     {"texts", &Planner::AddTexts},       {"songs", &Planner::AddSongs},
-        {"sounds", &Planner::AddSounds}, {"loop", &Planner::AddLoop},         {"table", &Planner::AddTable},
+        {"sounds", &Planner::AddSounds}, {"loop", &Planner::AddLoop},         {"music", &Planner::AddMusic},       {"table", &Planner::AddTable},
         {"embedded", &Planner::AddEmbedded}, {"bundles", &Planner::AddBundles}};
     const auto kind = kinds.find(rule.kind);
     if (kind == kinds.end()) throw Fault(rule.file, rule.line, "there is no kind \"" + rule.kind + "\"");
@@ -354,6 +355,16 @@ class Planner {
          [file, seconds, names = Names(rule, 2, ".ogg")]() -> Products {
            return {{names, sound::EncodeOgg(songs::PlayLoop(ReadSong(file), *seconds), kSoundQuality)}};
          }});
+  }
+
+  // A song's sound alone, for players that want an MP3 file.
+  void AddMusic(const Rule& rule) {
+    rule.Need(2, "SOURCE NAME");
+    const std::string file = Source(rule, rule.words[0]), name = rule.words[1];
+    names_.Add(name, rule);
+    jobs_.push_back({"music " + name, {file, Code(kSoundCode), Code(kSongCode)}, "", [file, name]() -> Products {
+                       return {{{name}, ConvertSound(songs::MakeSound(ReadSong(file)), SoundFormat::Mp3)}};
+                     }});
   }
 
   // The taps of the song's moods with their levels, so that the game can play them under any song.

@@ -1,0 +1,45 @@
+#pragma once
+
+#include "engine/ui/controls.h"
+#include "game.h"
+#include "navigation/view_stack/sv_view.h"
+#include "ui/text/text_orv.h"
+
+// The panel's frame: tabs above, the page, and the command line below. The pages are in tool_pages.h.
+class DeveloperPanel : public Component {
+ public:
+  Ref<TextOrv> version, answer;
+  std::vector<Ref<Toggle>> tabs;
+  Ref<ScrollView> scroll;
+  Ref<InputField> command;
+
+  void ShowTab(int tab);
+  void ShowPage(const std::string& name);
+  void Refresh();  // the open page, where it stands
+  void RunCommand();
+  void ShowAnswer();  // whole
+  void Open();  // in front of all that is there
+  void Close();
+  bool IsInFront() const { return IsActing() && !HasQuestion(); }
+  bool TakeBack();
+
+  void OnCreated() override;
+  void OnFrame() override;
+
+  void ShowSample();
+  void ShowSamplePlay() { ShowTab(1); }
+  void ShowSampleSwitches() { ShowTab(2); }
+  void ShowSampleLogs();
+  void ShowSamplePages() { ShowTab(4); }
+  void ShowSampleLong();
+
+ private:
+  void Write(const std::function<void()>& build);
+  bool HasQuestion() const;  // a popup that came after it
+
+  Ref<SVView> below_;  // the popup that was there before it
+
+  int tab_ = 0;
+  std::string page_;  // of "Pages"; "" while a tab shows
+  std::string lastAnswer_;
+};

@@ -1,0 +1,66 @@
+#include "devtools/panel/gm_tool.h"
+
+#include "base/logging/log_v2.h"
+#include "config/config_manager.h"
+#include "config/files/game_config_model.h"
+#include "devtools/console/console_commands.h"
+#include "devtools/console/console_log.h"
+#include "engine/data/describe.h"
+#include "engine/files/preferences.h"
+#include "engine/scene/scenes.h"
+#include "navigation/navigation_questions.h"
+
+DESCRIBE(GMTool) {
+  method("ShowGM", &GMTool::ShowGM);
+}
+
+namespace {
+constexpr const char* kAdTestSuite = "gm_ironsource_test_suite";
+}
+
+void GMTool::OnCreated() {
+  Framework::AddGameCommands();
+}
+
+bool GMTool::IsShown() {
+  return IsInstanceValid() && Instance()->panel_ && Instance()->panel_->IsInFront();
+}
+
+DeveloperPanel& GMTool::Panel() {
+  if (panel_) return *panel_;
+  SceneObject& made = Instantiate(*LoadResource<Template>("templates/devtools/Panel"), &object());
+  panel_ = made.Get<DeveloperPanel>();
+  const auto before = AskedByNavigation().takesBack;
+  AskedByNavigation().takesBack = [before, panel = panel_] { return before() || (panel && panel->TakeBack()); };
+  return *panel_;
+}
+
+void GMTool::ShowGM(bool show) {
+  if (show) Panel().Open();
+  else if (panel_) panel_->Close();
+}
+
+std::string GMTool::Command(const std::string& line) {
+  if (!ConfigManager::Instance()->configs->IS_USE_GM) {
+    LogV2::Log("gm is ignore");
+    return "";
+  }
+  if (line.empty()) {
+    LogV2::Log("Input command are empty");
+    return "";
+  }
+  Framework::AddGameCommands();
+  Framework::TakePrinted();
+  const std::string answer = Framework::ConsoleCommands::ExecuteCommand(line);
+  LogV2::LogWarning(answer);
+  const std::string printed = Framework::TakePrinted();
+  return printed.empty() || answer.empty() ? printed + answer : printed + "\n" + answer;
+}
+
+bool GMTool::IsShowIronSourceTest() {
+  return preferences().GetInt(kAdTestSuite) == 1;
+}
+void GMTool::SetShowIronSourceTest(bool isOn) {
+  preferences().SetInt(kAdTestSuite, isOn);
+  preferences().Save();
+}
