@@ -113,6 +113,7 @@ void InGameUIControllerSyncOp3::OnEnabled() {
 
 void InGameUIControllerSyncOp3::OnDisabled() {
   if (const Ref<GlobalService> session = GlobalService::Instance()) session->isGamePlay = false;
+  if (audio1) ForceStopSound();
   SetLaneKeyPoints({});
 }
 
@@ -325,7 +326,8 @@ Routine InGameUIControllerSyncOp3::waitForLoopGame() {
   co_await Seconds(0.2);
   ResetForNewLoop();
   co_await Seconds(1.5);
-  gameplay->StartGame();
+  // After the background it waits for a touch.
+  if (gameplay->CurrentState() == DururIviroduzoGamePlaySyncOp3::GameState::Paused) gameplay->StartGame();
 }
 
 void InGameUIControllerSyncOp3::ResetForNewLoop() {
