@@ -102,6 +102,7 @@ void InGameUIControllerSyncOp3::OnCreated() {
   listNoteActive.reserve(200);
   LProgressNoteEvent.reserve(1000);
   touches_.reserve(16);
+  dicTouch.reserve(16);
 }
 
 void InGameUIControllerSyncOp3::OnEnabled() {
