@@ -33,6 +33,7 @@
 #include "missions/quest_manager.h"
 #include "navigation/messages/message_popup.h"
 #include "navigation/scene_manager.h"
+#include "navigation/screen_stack/ss_scene_manager.h"
 #include "navigation/view_stack/sv_root.h"
 #include "playerdata/cloud/server_clock.h"
 #include "playerdata/player_data_service.h"
