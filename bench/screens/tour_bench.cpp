@@ -29,10 +29,13 @@
 #include "engine/files/preferences.h"
 #include "engine/scene/scenes.h"
 #include "gameplay/tiles/start/tile_start.h"
+#include "home/feed/ugui_home.h"
 #include "home/settings/feedback_popup.h"
 #include "home/shell/content_scene_controller.h"
 #include "legacy/notes/in_game_ui_controller.h"
 #include "liveops/cards/carousel_view_controller.h"
+#include "liveops/party/party_listener.h"
+#include "liveops/party/party_manager.h"
 #include "liveops/surveys/in_app_survey_question.h"
 #include "liveops/weekly/weekly_challenge_entry.h"
 #include "navigation/messages/message_data.h"
@@ -73,6 +76,7 @@ class Tour {
   void Go() {
     Start();
     if (!BenchedGame::IsShown("MergeSceneUI_3")) return;
+    HomesSongs();
     Tabs();
     News();
     Survey();
@@ -81,7 +85,9 @@ class Tour {
     Popups();
     Battles();
     DevelopersTools();
-    Song();
+    Song({"", " again"});
+    Party();
+    OlderSong(ConfigManager::Instance()->configSongData()->records.at(0));
   }
 
  private:
@@ -118,10 +124,10 @@ class Tour {
     return time;
   }
 
-  // A new player's first song, then the next start of one who knows the game; missions are switched on.
+  // A new player's first song, then the next start of one who knows the game; missions and tournaments are switched on.
   void Start() {
     Open("first song", [] {}, game_.CanBegin, 30);
-    for (const char* name : {"GM_isUsingMission", "GM_isUsingDailyQuest"}) preferences().SetInt(name, 1);
+    for (const char* name : {"GM_isUsingMission", "GM_isUsingDailyQuest", "GM_isUsingTournament"}) preferences().SetInt(name, 1);
     preferences().SaveNow();
     PlayerDataService::Instance()->SetIsTutorialDone(true);
     PlayerDataService::Instance()->GetPlayerData().isQuestTutDone = true;
@@ -140,6 +146,24 @@ class Tour {
     remote->newRankingUrl = "http://127.0.0.1:1/";
     remote->defaultConfig.battleRankConfig =
         FeatureRecord(Json::Parse(R"({"enable": {"configs": [{"version": 1, "value": true}]}})").value);
+  }
+
+  // They go by, with the card of a tournament at their head; nobody answers for it.
+  void HomesSongs() {
+    constexpr int kFrames = 200;
+    constexpr float kStep = 12;
+    std::string& service = ConfigManager::Instance()->configsFrb->tournamentUrl;
+    service = "http://127.0.0.1:1/";
+    Open("home with a tournament", [] { MessageBus::Announce(Message(MessageBusType::SongListChanged)); },
+         [] { return true; });
+    ScrollView& list = FindOfType<UGUI_Home>()->mLoopListView->View();
+    int frame = 0;
+    Open("home's songs go by", [] {}, [&] {
+      const int there = std::max(std::min(frame, kFrames - frame), 0);
+      list.SetOffset({0, kStep * float(there)});
+      return ++frame > kFrames;
+    }, 10);
+    service.clear();
   }
 
   void Tabs() {
@@ -312,9 +336,9 @@ class Tour {
   }
 
   // The second song of a run, so that the field is made anew; then its loss, and its result.
-  void Song() {
+  void Song(std::initializer_list<const char*> visits) {
     const auto songs = ConfigManager::Instance()->configSongData();
-    for (const char* visit : {"", " again"}) {
+    for (const char* visit : visits) {
       const SongRow song = songs->records.at(*visit ? 1 : 0);
       Open(std::string("song") + visit, [&] { StartPlay({.song = song, .from = "songlist"}); }, game_.CanBegin, 20);
       if (!game_.CanBegin()) return;
@@ -327,10 +351,26 @@ class Tour {
       const double shown = Time().RealTime();
       Open(std::string("result's stars") + visit, [] {}, [shown] { return Time().RealTime() > shown + 5; }, 6);
     }
-    OlderSong(songs->records.at(0));
     Open("home from a result",
          [] { Cantrels::SceneManager::Instance()->OpenScene(Scenes::MergeSceneUI_3, MergeSceneType::HOME); },
          [] { return BenchedGame::IsShown("MergeSceneUI_3"); });
+  }
+
+  // The screens that a party dresses.
+  void Party() {
+    using namespace LiveOp::PartySystem;
+    remoteSource().play.text = R"({"PARTY_EVENT": ["jar:parties/lanterns.json"]})";
+    PartyManager::Instance()->Init([] { return Time().LocalNow(); });
+    const auto isReady = [] {
+      const auto& card = PartyListener::Current().promotion;
+      return card && card->IsReady();
+    };
+    Open("party begins", [] {}, isReady);
+    const auto home = [] { return BenchedGame::IsShown("MergeSceneUI_3"); };
+    Song({" of a party"});
+    const Ref<ContentSceneController> tabs = FindOfType<ContentSceneController>();
+    Open("discovery of a party", [&] { tabs->SetCurrentSceneType(MergeSceneType::DISCOVERY); }, home);
+    Open("home of a party", [&] { tabs->SetCurrentSceneType(MergeSceneType::HOME); }, home);
   }
 
   void OlderSong(const SongRow& song) {

@@ -88,7 +88,7 @@ class AudioEffectManager : public MonoSingleton<AudioEffectManager> {
 
   // ---- In a run
 
-  void PlayGoToGame() { PlaySound(playGame, 1); }
+  void PlayGoToGame();  // who asks for a song and the way there both call it: it sounds once
   void PlayMissNote() { PlaySound(missNote, 0.4f); }
   void PlayBreakNote() { PlaySound(breakNote, 0.4f); }
   void PlayStarCrownShow() { PlayInKey(starCrownShow, 1); }
@@ -106,7 +106,7 @@ class AudioEffectManager : public MonoSingleton<AudioEffectManager> {
   // The same, faded in, where a song has ended or one is loading. Who has switched the music off doesn't hear it.
   void PlayBetweenSongs();
   void FadeActionPhaseBackgroundIdle(float volume);
-  void StopActionPhaseBackgroundIdle() { Stop(actionPhaseBackgroundIdle); }
+  void StopActionPhaseBackgroundIdle(float fadeOut = 0.5f);
   void PlayActionPhaseHandHint() { PlaySound(actionPhaseHandHint, 0.9f); }
   void PlayActionPhaseScoreCounter() { PlaySound(actionPhaseScoreCounter, 1); }
   void StopActionPhaseScoreCounter() { Stop(actionPhaseScoreCounter); }
@@ -198,6 +198,7 @@ class AudioEffectManager : public MonoSingleton<AudioEffectManager> {
   template <class Do>
   void ForEachPlaying(const Ref<AudioClip>& clip, Do change);
   void Stop(const Ref<AudioClip>& clip);
+  bool IsPlaying(const Ref<AudioClip>& clip) const;
   void SetVolumeOfPlaying(float volume);
 
   static bool IsOn(Switch isOn);

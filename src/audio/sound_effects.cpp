@@ -9,7 +9,7 @@ using namespace Norq::GameConfig;
 namespace {
 constexpr double kSameMoment = 0.05;  // seconds in which a second one of a clip would only be louder
 constexpr float kIdleVolume = 0.7f;
-constexpr float kIdleFadesIn = 1.5f, kIdleFadesOut = 1.5f;
+constexpr float kIdleFadesIn = 1.5f, kEffectFadesOut = 0.1f;
 }  // namespace
 
 // ---- Sources
@@ -54,7 +54,7 @@ void AudioEffectManager::Play(AudioSource& source, const Ref<AudioClip>& clip, f
   source.SetClip(clip);
   source.SetPitch(1);
   source.SetLoop(loop);
-  source.SetFadeOut(clip == actionPhaseBackgroundIdle ? kIdleFadesOut : 0);
+  source.SetFadeOut(kEffectFadesOut);
   source.Play();
   begun_.push_back({source, clip, Time().RealTime()});
 }
@@ -69,7 +69,7 @@ void AudioEffectManager::PlaySoundOneShot(const Ref<AudioClip>& clip, float volu
   source.SetLoop(false);
   source.PlayOneShot(clip, volume);
   if (!fade) return;
-  TweenVolume(source, fade->FadeFinalValue, std::max(clip->length() - fade->FadeStartTime, 0.0f))
+  TweenVolume(source, fade->FadeFinalValue, std::max(clip->length() / pitch - fade->FadeStartTime, 0.0f))
       .SetDelay(fade->FadeStartTime)
       .SetRealTime()
       .OnComplete([&source] { source.SetVolume(1); });
@@ -109,10 +109,25 @@ void AudioEffectManager::Stop(const Ref<AudioClip>& clip) {
   ForEachPlaying(clip, [](AudioSource& source) { source.Stop(); });
 }
 
+bool AudioEffectManager::IsPlaying(const Ref<AudioClip>& clip) const {
+  return std::ranges::any_of(_audioSourcesPool, [&clip](const Ref<AudioSource>& source) {
+    return source && source->clip() == clip && source->IsPlaying();
+  });
+}
+
+void AudioEffectManager::PlayGoToGame() {
+  if (!IsPlaying(playGame)) PlaySound(playGame, 1);
+}
+
 void AudioEffectManager::PlayActionPhaseBackgroundIdle() {
-  bool isPlaying = false;
-  ForEachPlaying(actionPhaseBackgroundIdle, [&isPlaying](AudioSource&) { isPlaying = true; });
-  if (!isPlaying) PlaySound(actionPhaseBackgroundIdle, kIdleVolume, true);
+  if (!IsPlaying(actionPhaseBackgroundIdle)) PlaySound(actionPhaseBackgroundIdle, kIdleVolume, true);
+}
+
+void AudioEffectManager::StopActionPhaseBackgroundIdle(float fadeOut) {
+  ForEachPlaying(actionPhaseBackgroundIdle, [fadeOut](AudioSource& source) {
+    source.SetFadeOut(fadeOut);
+    source.Stop();
+  });
 }
 
 void AudioEffectManager::PlayBetweenSongs() {

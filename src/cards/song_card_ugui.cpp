@@ -31,6 +31,7 @@
 #include "session/song_lock.h"
 #include "session/song_of_the_day.h"
 #include "ui/hex_colour.h"
+#include "ui/readable_colour.h"
 #include "ui/text/fill_text.h"
 #include "ui/toast_message.h"
 
@@ -83,6 +84,7 @@ DESCRIBE(Orvane::Cantrels::SongCardUGUI) {
   field("bgSOTD", &Card::bgSOTD);
   field("bgRefresh", &Card::bgRefresh);
   field("bgSOTDAlbum", &Card::bgSOTDAlbum);
+  field("iconsSOTD", &Card::iconsSOTD);
   field("logoSOTDAlbum", &Card::logoSOTDAlbum);
   method("OnSongPlay", &Card::OnSongPlay);
   method("OnBtnUnlockAds", &Card::OnBtnUnlockAds);
@@ -316,6 +318,13 @@ void SongCardUGUI::DressAsEvent(const SOTDFeature& event) {
   colour(bgRefresh, event.bgColorRefresh);
   colour(textSOTD, event.textColorSOTD);
   colour(bgSOTD, event.bgColorSOTD);
+  if (!bgSOTD || !textSOTD) return;
+  // Whatever colours come, the head can be read.
+  const Colour head = bgSOTDAlbum ? Over(bgSOTD->colour, bgSOTDAlbum->colour) : bgSOTD->colour;
+  textSOTD->colour = ReadableOn(head, textSOTD->colour);
+  for (const Ref<Image>& icon : iconsSOTD) icon->colour = textSOTD->colour;
+  if (textSOTDAlbum) textSOTDAlbum->colour = ReadableOn(head, textSOTDAlbum->colour);
+  if (sotdTimer && bgRefresh) sotdTimer->colour = ReadableOn(Over(head, bgRefresh->colour), sotdTimer->colour);
 }
 
 void SongCardUGUI::ShowTime() {

@@ -117,6 +117,7 @@ class SongCardUGUI : public ItemInSongList {
   Ref<SceneObject> sotdInfo;
   Ref<TextOrv> textSOTD, textSOTDAlbum, sotdTimer;
   Ref<Image> bgSOTD, bgRefresh, bgSOTDAlbum;
+  std::vector<Ref<Image>> iconsSOTD;
   Ref<LoadWebImage> logoSOTDAlbum;
 
  protected:

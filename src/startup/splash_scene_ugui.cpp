@@ -87,7 +87,7 @@ void SplashSceneUGUI::ShowEventPicture(const char* preference, Ref<Image> Splash
     image->object().SetActive(true);
     TweenNumber(*image, 0, 1, kPictureComes, [image](float alpha) { image->colour.a = alpha; });
     using namespace LiveOp::PartySystem;
-    const float shade = VeilOver(address, *image->sprite, Letters::IvoryAlone);
+    const float shade = VeilOver(*image->sprite, Letters::IvoryAlone);
     if (image != loadingBg || !eventVeil || shade <= 0) return;
     TweenNumber(*eventVeil, 0, shade, kPictureComes, [veil = eventVeil](float alpha) { veil->colour.a = alpha; });
   };

@@ -169,6 +169,13 @@ TEST_F(SoundEffectsTest, NothingSoundsTwiceAtOnce) {
   app->run(0.06);
   effects->PlayRubyEffect();
   EXPECT_EQ(Heard(), "rubyEffect 1, rubyEffect 1");
+  Silence();
+
+  // The way into a song calls it again, later on a slow phone.
+  effects->PlayGoToGame();
+  app->run(0.3);
+  effects->PlayGoToGame();
+  EXPECT_EQ(Heard(), "playGame 1");
 }
 
 TEST_F(SoundEffectsTest, WhatRingsOverASongTakesItsKey) {
@@ -210,4 +217,10 @@ TEST_F(SoundEffectsTest, AFadeBelongsToItsShot) {
   EXPECT_EQ(Playing().at(0), &source);
   app->run(0.3);
   EXPECT_FLOAT_EQ(source.volume(), 0.4f);
+  Silence();
+
+  // A deeper one rings longer.
+  effects->PlaySoundOneShot(clip, 1, 0.5f, FadeAudioData{.FadeStartTime = 1, .FadeFinalValue = 0});
+  app->run(3.8);
+  EXPECT_LT(Playing().at(0)->volume(), 0.2f);
 }

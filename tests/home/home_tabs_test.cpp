@@ -265,11 +265,14 @@ TEST(HomeMusic, IsHeardOfflineAndWithoutASongOfTheDay) {
 TEST(HomeMusic, ComesBackAfterAVideo) {
   HomeRun run;
   SetReachability(Reachability::LocalNetwork);
-  run.app.run(5);
-  const auto isHeard = [&run] {
+  const auto isHeard = [&run](double seconds) {
     RecordedSound().clear();
-    run.app.run(0.5);
-    return std::ranges::any_of(RecordedSound(), [](float level) { return level > 0.001f; });
+    float loudest = 0;
+    const auto sounds = [&loudest] {
+      for (const float level : std::exchange(RecordedSound(), {})) loudest = std::max(loudest, level);
+      return loudest > 0.001f;
+    };
+    return run.app.runUntil(sounds, seconds);
   };
   const struct {
     const char* name;
@@ -278,14 +281,16 @@ TEST(HomeMusic, ComesBackAfterAVideo) {
   } cases[] = {{"seen", {}, 0}, {"closed early", {}, 1}, {"refused", {.failedShows = -1}, 0}, {"timed out", {.silent = true}, 0}};
   for (const auto& c : cases) {
     const auto isThere = [] { return AdHelper::Instance()->HasRewardedVideo(TypeReward::SpecialGiftRuby); };
-    ASSERT_TRUE(run.app.runUntil(isThere, 20) && isHeard()) << c.name;
+    ASSERT_TRUE(run.app.runUntil(isThere, 20)) << c.name;
+    ASSERT_TRUE(isHeard(10)) << c.name;
     housePlan() = c.plan;
     AdHelper::Instance()->Ask({.type = TypeReward::SpecialGiftRuby, .placementId = "here"});
-    run.app.run(c.seconds > 0 ? c.seconds : 1.2);
-    if (c.plan.failedShows == 0) EXPECT_FALSE(isHeard()) << c.name;
+    if (c.plan.failedShows == 0) {
+      run.app.run(1.2);  // in which it fades
+      EXPECT_FALSE(isHeard(0.5)) << c.name;
+    }
     if (c.seconds > 0) FindOfType<HouseCard>()->Close();
-    run.app.run(9);
-    EXPECT_TRUE(isHeard()) << c.name;
+    EXPECT_TRUE(isHeard(10)) << c.name;
   }
 }
 

@@ -36,3 +36,13 @@ TEST(JoinTournament, TakesANameOfLettersAndDigits) {
   EXPECT_FALSE(join.joinTourPopup->object().IsActive());
   EXPECT_EQ(Profile().tournamentUsername, "abcdefghijklmno");
 }
+
+TEST(JoinTournament, AsksNoLongerThanTheTournamentLasts) {
+  bool isRunning = true;
+  HomeRun run(4, [&] { AskedByHome().isTournamentAnnounced.Anew() = [&] { return isRunning; }; });
+  ASSERT_TRUE(run.Home().joinTour->IsAsking());
+  isRunning = false;
+  MessageBus::Announce(Message(MessageBusType::UpdateHomeTournament));
+  run.app.step(2);
+  EXPECT_FALSE(run.Home().joinTour->IsAsking());
+}

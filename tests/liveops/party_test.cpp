@@ -17,6 +17,7 @@
 #include "liveops/party/party_veil.h"
 #include "playerdata/database/sqlite_service.h"
 #include "services/remote_source.h"
+#include "ui/readable_colour.h"
 
 using namespace LiveOp::PartySystem;
 
@@ -205,6 +206,31 @@ TEST(Party, AsksAgainForWhatIsNone) {
   EXPECT_TRUE(PartyListener::Current().menu);
 }
 
+TEST(Party, StaysKeptWhileItsListCannotBeRead) {
+  PartyRun run;
+  run.peer.Answers("/ball.json", {.body = File(kRoom)});
+  run.Begin({"ball.json"});
+  run.app.restart();
+  run.NewRun();
+  remoteSource().play.text = R"({"PARTY_EVENT": "[\"http://"})";
+  run.BeginAsItIs();
+  run.app.restart();
+  run.NewRun();
+  SetReachability(Reachability::None);
+  run.BeginAsItIs();
+  EXPECT_TRUE(PartyListener::Current().menu);
+}
+
+TEST(Party, CardComesAlsoWithoutPictures) {
+  PartyRun run;
+  run.peer.Answers("/ball.json", {.body = File(R"({"type": "CrossPromo", "listBackgroundUrl": ")" +
+                                               run.peer.Url("/gone.txt") + "\"}")});
+  run.Begin({"ball.json"});
+  run.app.run(1);
+  ASSERT_TRUE(PartyListener::Current().promotion);
+  EXPECT_TRUE(PartyListener::Current().promotion->IsReady());
+}
+
 TEST(Party, FollowsTheClockThatIsPutRight) {
   PartyRun run;
   run.peer.Answers("/ball.json", {.body = File(kRoom)});
@@ -275,5 +301,9 @@ TEST(Party, CanBeReadWhateverItsColours) {
   EXPECT_EQ(BehindLetters({0.1f, 0.05f, 0, 1}), Colour(0.1f, 0.05f, 0, 1));
   EXPECT_FALSE(isDark(OfLetters({0, 0, 0, 1})));
   Texture& white = Texture::Make(8, 8, std::string(8 * 8 * 4, '\xff'));
-  EXPECT_GT(VeilOver("white", Sprite::Make(white)), 0.7f);
+  const Colour light = {1, 1, 1, 1}, black = {0, 0, 0, 1};
+  EXPECT_EQ(ReadableOn(black, light), light);
+  EXPECT_FALSE(isDark(ReadableOn(black, {0.1f, 0.1f, 0.1f, 1})));
+  EXPECT_TRUE(isDark(ReadableOn(light, {0.9f, 0.9f, 0.6f, 1})));
+  EXPECT_GT(VeilOver(Sprite::Make(white)), 0.7f);
 }

@@ -36,8 +36,8 @@ struct TournamentNight : testing::Test {
     settings.tournamentUrl = house.Url("/tournament/");
     settings.defaultConfig.access_key_ranking = kAccessKey;
   }
-  void Kill() {
-    app.step(2);  // the profile is written behind the frame
+  void Kill(int afterFrames = 2) {  // the profile is written behind the frame
+    if (afterFrames > 0) app.step(afterFrames);
     const UtcTime now = Time().UtcNow();
     app.kill();
     app.setDate(now);
@@ -128,6 +128,21 @@ TEST_F(TournamentNight, PaysWhatWasWonOnceBeforeTheNextBegins) {
     EXPECT_FALSE(tournament().CheckOldPersonalReward());
     EXPECT_EQ(Shields() - before, 1 + 2 + 2) << "a gift, one of the last time, the chest";
   }
+}
+
+TEST_F(TournamentNight, AsksAgainForAChestThatNeverArrived) {
+  StayHome(5);
+  const int before = Shields();
+  Wait(4 * 24);
+  tournament().LookAfter();
+  ASSERT_TRUE(app.runUntil([this] { return house.Sql("SELECT claimed FROM entrants")[0][0] == "1"; }));
+  ASSERT_EQ(Shields(), before) << "the answer is on its way";
+  Kill(0);
+  StayHome(5);
+  EXPECT_EQ(Shields() - before, 2);
+  Kill();
+  StayHome(5);
+  EXPECT_EQ(Shields() - before, 2);
 }
 
 TEST_F(TournamentNight, StaysWithTheOldOneUntilItsChestIsAnswered) {

@@ -45,20 +45,37 @@ struct HeardGame : StartedGame {
 
 }  // namespace
 
-TEST(HeardGame, ASongsFirstNoteIsWholeWhateverTheFrames) {
-  for (const double frame : {0.016, 0.04}) {
+TEST(HeardGame, ASongsFirstNoteIsWholeWhateverTheFramesAndSoIsTheOneAfterALoss) {
+  HeardGame run;
+  GamePlayCore& field = run.Field();
+  AudioEffectManager& sounds = *AudioEffectManager::Instance();
+  sounds.SetVolumeEffect(0, true);  // the song alone
+  ASSERT_TRUE(run.app.tap("Skip"));
+  for (const double frame : {0.04, 0.016}) {
     SCOPED_TRACE(frame);
-    HeardGame run;
-    AudioEffectManager::Instance()->SetVolumeEffect(0, true);  // the song alone
-    ASSERT_TRUE(run.app.tap("Skip"));
+    field.Stop();
+    // What sounds between songs is gone by the first note.
+    sounds.PlayActionPhaseBackgroundIdle();
+    sounds.FadeActionPhaseBackgroundIdle(1);
+    run.app.run(0.3);
+    RecordedMarks().clear();
+    ASSERT_TRUE(field.StartGame());
     const auto hasBegun = [&] {
       run.app.hitch(frame - 1 / 60.0);
       return HeardGame::Last(true).name != nullptr;
     };
     ASSERT_TRUE(run.app.runUntil(hasBegun, 5));
     run.app.run(0.3);
-    run.ExpectWhole(*run.Field().SongSound(), HeardGame::Last(true), run.Field().noteDatas.front()->timeAppearScaleApplied);
+    run.ExpectWhole(*field.SongSound(), HeardGame::Last(true), field.noteDatas.front()->timeAppearScaleApplied);
   }
+
+  ASSERT_TRUE(run.app.runUntil([&] { return field.isEnded; }, 20));
+  ASSERT_TRUE(run.app.runUntil([&] { return !field.isEnded; }, 3));
+  run.app.run(1);
+  const double note = GamePlayLoseLogic::Instance()->GetLowestTile()->noteData->timeAppearScaleApplied;
+  run.TapNext();
+  run.app.run(0.3);
+  run.ExpectWhole(*field.SongSound(), HeardGame::Last(true), note);
 }
 
 TEST(HeardGame, TheFirstTouchIsAWholePianoNote) {
@@ -81,17 +98,4 @@ TEST(HeardGame, TheFirstTouchIsAWholePianoNote) {
   const hearing::Findings found = hearing::Listen(hearing::TakeRecording(RecordedSound(), RecordedMarks()), ContentFolder());
   ASSERT_EQ(found.faults.size(), 1u) << found.faults.at(0);
   EXPECT_NE(found.faults[0].find("silence"), std::string::npos);
-}
-
-TEST(HeardGame, ATouchAfterALossBeginsWithItsNote) {
-  HeardGame run;
-  AudioEffectManager::Instance()->SetVolumeEffect(0, true);
-  ASSERT_TRUE(run.app.tap("Skip"));
-  ASSERT_TRUE(run.app.runUntil([&] { return run.Field().isEnded; }, 20));
-  ASSERT_TRUE(run.app.runUntil([&] { return !run.Field().isEnded; }, 3));
-  run.app.run(1);
-  const double note = GamePlayLoseLogic::Instance()->GetLowestTile()->noteData->timeAppearScaleApplied;
-  run.TapNext();
-  run.app.run(0.3);
-  run.ExpectWhole(*run.Field().SongSound(), HeardGame::Last(true), note);
 }

@@ -21,6 +21,7 @@ struct Picture {
   int width = 0, height = 0;
   std::string bytes;
   bool isPremultiplied = false;
+  float light = -1;
 };
 
 struct FreeSurface {
@@ -67,6 +68,7 @@ std::optional<Picture> DecodePicture(std::string_view file) {
 // The same for whoever will draw it: what the graphics card needs is done here, away from the main thread.
 std::optional<Picture> DecodeForDrawing(std::string_view file) {
   std::optional<Picture> picture = DecodePicture(file);
+  if (picture) picture->light = MeasureLight(picture->bytes);
   if (picture && Device::IsOpen()) {
     Premultiply(picture->bytes);
     picture->isPremultiplied = true;
@@ -198,6 +200,7 @@ void Texture::DecodeLater(std::string file, std::function<void(Ref<Texture>)> do
                     if (*picture) {
                       texture = Make((*picture)->width, (*picture)->height, std::move((*picture)->bytes));
                       texture->data_->isPremultiplied = (*picture)->isPremultiplied;
+                      texture->data_->light = (*picture)->light;
                     }
                     done(texture);
                   },
@@ -216,6 +219,7 @@ void Texture::TakeComing() const {
   if (!isWhole) LogError("Can't read " + data_->file);
   data_->pixels = isWhole ? std::move(picture->bytes) : std::string(size_t(width_) * size_t(height_) * 4, '\0');
   data_->isPremultiplied = isWhole && picture->isPremultiplied;
+  data_->light = isWhole ? picture->light : 0;
 }
 
 void Texture::SetPixels(std::string pixels) {
@@ -223,6 +227,7 @@ void Texture::SetPixels(std::string pixels) {
   data_->coming.reset();
   data_->pixels = std::move(pixels);
   data_->isPremultiplied = false;
+  data_->light = -1;
   data_->file.clear();
   data_->changedFrom = 0;
   data_->changedTo = height_;
@@ -290,9 +295,17 @@ std::unique_ptr<Texture> TextureLoader::Finish(std::shared_ptr<void> from) {
   auto texture = std::make_unique<Texture>(decoded.picture.width, decoded.picture.height);
   if (!decoded.picture.bytes.empty()) texture->SetPixels(std::move(decoded.picture.bytes));
   texture->data_->isPremultiplied = decoded.picture.isPremultiplied;
+  texture->data_->light = decoded.picture.light;
   texture->data_->file = decoded.file;
   texture->data_->coming = std::static_pointer_cast<Texture::Coming>(decoded.coming);
   return texture;
+}
+
+float TextureLoader::Light(const Texture& texture) {
+  texture.TakeComing();
+  float& light = texture.data_->light;
+  if (light < 0) light = MeasureLight(texture.Pixels());
+  return light;
 }
 
 namespace {

@@ -14,6 +14,7 @@ struct Texture::Data {
   std::string pixels;  // one byte each for a texture of letters
   bool isAlpha = false;
   bool isPremultiplied = false;  // the pixels, so that they can go to the card as they are
+  float light = -1;              // see GreyOfLight; below 0 until it is measured
   uint32_t opening = 0;      // of the device, for which the following hold
   uint32_t handle = 0;       // on the card, premultiplied
   bool isTarget = false;     // a RenderTexture
@@ -27,6 +28,8 @@ struct Texture::Data {
 // Of pixels of four bytes, in place. The way back can't tell colours that were nearly clear.
 void Premultiply(std::string& pixels);
 void Unpremultiply(std::string& pixels);
+// The light that GreyOfLight tells.
+float MeasureLight(std::string_view pixels);
 
 // The picture in which that sprite lies, as a resource, or "" when it is in no atlas.
 std::string AtlasPageOf(std::string_view sprite);
@@ -37,6 +40,7 @@ class TextureLoader {
  public:
   static std::shared_ptr<void> Decode(const std::string& file);
   static std::unique_ptr<Texture> Finish(std::shared_ptr<void> decoded);
+  static float Light(const Texture& texture);
 };
 
 }  // namespace engine

@@ -1,4 +1,3 @@
-#include "audio/audio_effect_manager.h"
 #include "audio/output_delay.h"
 #include "engine/time/clock.h"
 #include "gameplay/field/game_play_core.h"
@@ -74,11 +73,10 @@ void GamePlayCore::StartSongWith(const TileBase& touched) {
 void GamePlayCore::PlaySongFrom(double place) {
   const bool goesOn = playAudioPoint > songStart_;
   playAudioPoint = kNever;
-  if (const auto sounds = AudioEffectManager::Instance()) sounds->StopActionPhaseBackgroundIdle();
   song_->Seek(place);
   // The field will stand still on the lesson's first note, which sounds when it is touched.
   if (IsInTutorial() && PlayerDataService::Instance()->Tutorial2Step() == 0)
-    song_->EndBefore(noteDatas.front()->timeAppearScaleApplied);
+    song_->EndBefore(noteDatas.front()->timeAppearScaleApplied + windowStart_);
   song_->SetVolume(isInSpectatorMode() && !spectator->WatchedScore() ? 0 : 1);
   song_->Play();
   goesOn ? OnAudioSeek(float(place)) : OnAudioStart(noteDatas.front()->timeAppearScaleApplied);

@@ -1,5 +1,6 @@
 #include "gameplay/field/game_play_core.h"
 
+#include "audio/audio_effect_manager.h"
 #include "base/game_const.h"
 #include "catalogue/song_sections.h"
 #include "charts/midi_generator_new.h"
@@ -300,6 +301,9 @@ bool GamePlayCore::StartGame() {
   // A lesson's music leads up to the first tile.
   playAudioPoint = songStart_ = IsInTutorial() ? std::max(fieldTime_, -double(delaySync_))
                                                : fieldTime_ + kLeadTime - delaySync_ - SilenceBeforeSong();
+  // What sounds between songs makes way: the music may be in another key.
+  if (const auto sounds = AudioEffectManager::Instance())
+    sounds->StopActionPhaseBackgroundIdle(float(std::clamp(playAudioPoint - fieldTime_, 0.2, 1.5)));
   isPlaying = noteStartClicked = true;
   isEnded = false;
   if (!IsInTutorial()) {

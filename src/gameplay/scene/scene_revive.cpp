@@ -8,6 +8,7 @@
 #include "config/abtest/abtest_controller.h"
 #include "config/config_manager.h"
 #include "config/remote/game_config_firebase.h"
+#include "config/text/localization.h"
 #include "engine/files/preferences.h"
 #include "engine/time/clock.h"
 #include "engine/time/scheduler.h"
@@ -276,6 +277,9 @@ void GamePlaySceneController::ShowNextScore() {
   const bool isShown = ABTestManager::Instance()->ABTestNextEvolution().isUsingReviveScreen && next > 0;
   nextRankCanvas->SetActive(isShown);
   if (!isShown) return;
+  const bool isToOwnBest = rank <= 0 && missing > 0;
+  nextRankCanvas->Find("Milestone")->Get<TextRenderer>()->text =
+      Localization::Get(isToOwnBest ? "ToNextHighscore" : "ToNextRank");
   textNextScore->text = std::to_string(next);
   // In the half of the view that the line isn't in.
   const bool isLineLow = coreGamePlay->perfectLine->LocalPosition().y < 0;

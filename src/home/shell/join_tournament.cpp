@@ -52,7 +52,9 @@ void JoinTournament::OnRewardClosed(Message&) {
 void JoinTournament::Check() {
   const HomeQuestions& asked = AskedByHome();
   const bool hasNoName = asked.tournamentStatus() == 2 && Contestant().tournamentUsername.empty();
-  if (IsAsking() || (!asked.isTournamentAnnounced() && !hasNoName)) return;
+  const bool isOpen = asked.isTournamentAnnounced() || hasNoName;
+  if (!isOpen) joinTourPopup->object().SetActive(false);  // it may have ended in the meantime
+  if (!isOpen || IsAsking()) return;
   ShowWaiting(false);
   joinTourPopup->object().SetActive(true);
   AnalyticsHelper::Instance().LogTourPopupShown();

@@ -98,6 +98,8 @@ void CrossPromoPlace::OnEnabled() {
 
 void CrossPromoCard::OnCreated() {
   if (bg) bg->loaded.Add(this, &CrossPromoCard::ShowPicture);
+  // The name stands there until the logo has come.
+  if (logo && textLogo) logo->loaded.Add(this, [this](bool isThere) { textLogo->object().SetActive(!isThere); });
 }
 void CrossPromoCard::OnEnabled() {
   heard_ = PartyListener::Current().promotion;
@@ -112,13 +114,13 @@ void CrossPromoCard::Refresh() {
   const auto promotion = PartyListener::Current().promotion;
   if (!promotion) return;
   const bool hasLogo = !promotion->logoUrl.empty();
+  if (textLogo) {
+    textLogo->object().SetActive(true);
+    textLogo->SetText(PlainText(promotion->featureName));
+  }
   if (logo) {
     logo->object().SetActive(hasLogo);
     if (hasLogo) logo->ForceUpdateImgUrl(promotion->logoUrl);
-  }
-  if (textLogo) {
-    textLogo->object().SetActive(!hasLogo);
-    textLogo->SetText(PlainText(promotion->featureName));
   }
   if (textDescription) {
     textDescription->SetText(PlainText(promotion->description));
@@ -151,7 +153,7 @@ void CrossPromoCard::ChangeBg(const std::string& url) {
 
 void CrossPromoCard::ShowPicture(bool isThere) {
   if (!isThere) return;
-  const float shade = VeilOver(shownUrl_, *bg->sprite);
+  const float shade = VeilOver(*bg->sprite);
   const bool isChange = before && before->object().IsActive();
   const float from = veil ? veil->colour.a : 0;
   KillTweens(*bg);

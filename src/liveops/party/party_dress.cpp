@@ -87,7 +87,7 @@ void PartyPicture::OnEnabled() {
 // A screen that opens with its picture has it at once.
 void PartyPicture::Appear(bool isThere) {
   LoadWebImage& picture = *object().Get<LoadWebImage>();
-  const float shade = veil && isThere ? VeilOver(picture.Address(), *picture.sprite) : 0;
+  const float shade = veil && isThere ? VeilOver(*picture.sprite) : 0;
   if (!isThere || !isLate_) {
     if (veil) veil->colour.a = shade;
     return;

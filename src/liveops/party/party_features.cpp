@@ -196,7 +196,8 @@ FeaturePtr LiveOp::PartySystem::ReadFeature(const Json& element) {
   if (!bundles.IsNull() && !bundles.IsArray()) throw std::runtime_error("\"listBundles\" is no list");
   for (const Json& one : bundles.items()) {
     for (const char* const member : {"bundleName", "targetToReplace"}) {
-      if (!one[member].IsText()) throw std::runtime_error("a bundle has no " + std::string(member));
+      if (!one[member].IsText() && !one[member].IsNull())
+        throw std::runtime_error("\"" + std::string(member) + "\" is no text");
     }
     const auto bundle = std::make_shared<PartyBundle>();
     ReadJson(one, *bundle);
@@ -274,10 +275,13 @@ void AlbumPromoFeature::TakeTurn() {
       if (const auto self = weak.lock()) self->TakeTurn();
     });
   };
-  Resources2::Load_WebCache<std::string>(backgroundUrl).PreferWebContent().Set_OnComplete(take);
+  Resources2::Load_WebCache<std::string>(backgroundUrl)
+      .PreferWebContent()
+      .Set_OnError([self = shared_from_this()](const std::string&) { self->isPictureHere_ = true; })
+      .Set_OnComplete(take);
 }
 
-// Once the picture is there, so that no card comes without it.
+// Once the picture is there, so that no card comes without it; one that can't be had isn't waited for.
 void AlbumPromoFeature::Show(const std::string& url) {
   const auto show = [self = shared_from_this(), url](const Ref<Sprite>& picture) {
     self->isPictureHere_ = true;
@@ -287,6 +291,9 @@ void AlbumPromoFeature::Show(const std::string& url) {
   };
   if (url.empty()) return show({});
   if (ImageFactory::Contains(url)) return show(ImageFactory::GetWithoutCheck(url));
-  Resources2::Load_WebCache<Texture>(url).Set_GlobalId(url).Set_OnComplete(
-      [show, url](const Ref<Texture>& picture) { show(ImageFactory::TryGetSprite(url, *picture)); });
+  Resources2::Load_WebCache<Texture>(url)
+      .Set_GlobalId(url)
+      .Set_OnError([self = shared_from_this()](const std::string&) { self->isPictureHere_ = true; })
+      .Set_OnComplete(
+          [show, url](const Ref<Texture>& picture) { show(ImageFactory::TryGetSprite(url, *picture)); });
 }

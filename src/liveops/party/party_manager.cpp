@@ -157,14 +157,16 @@ void PartyManager::OnRemoteList(bool isThere) {
     if (party->IsActivated()) party->Deactivate();
   }
   OnListReceive();
-  const std::vector<std::string> urls = RemoteList();
+  const std::optional<std::vector<std::string>> list = RemoteList();
+  if (!list) return;  // the next start has the parties that are kept
+  const std::vector<std::string>& urls = *list;
   Cache().SaveCachedPartyUrls(urls);
   awaited_ = urls.size();
   isInitialized_ = urls.empty();
   for (const std::string& url : urls) Request(url);
 }
 
-std::vector<std::string> PartyManager::RemoteList() {
+std::optional<std::vector<std::string>> PartyManager::RemoteList() {
   const int test = PartyDebug::TestConfig();
   const char* const key = test == 1   ? PartyConstants::RemotePartyIDs_test
                           : test == 2 ? PartyConstants::RemotePartyIDs_dev
@@ -180,7 +182,7 @@ std::vector<std::string> PartyManager::RemoteList() {
   }
   if (isList) return urls;
   LogError(std::string(key) + " is no list of addresses: " + *text);
-  return {};
+  return std::nullopt;
 }
 
 // ---- Files

@@ -58,7 +58,7 @@ class PartyManager : public Norq::Gdk::Utilities::SingletonMono<PartyManager> {
  private:
   PartyCache& Cache() const { return cache_ ? *cache_ : cache_.emplace(); }
   void OnRemoteList(bool isThere);
-  static std::vector<std::string> RemoteList();
+  static std::optional<std::vector<std::string>> RemoteList();  // none where it can't be read
   void Request(const std::string& url);
   bool Process(const std::string& json);
   Routine Schedule(PartyPtr party);

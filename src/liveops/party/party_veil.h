@@ -1,7 +1,5 @@
 #pragma once
 
-#include <string>
-
 #include "engine/data/math.h"
 #include "engine/draw/sprite.h"
 
@@ -9,9 +7,9 @@
 // pictures.
 namespace LiveOp::PartySystem {
 
-// How opaque `ink` has to lie over a picture. `url` is where it came from: each is measured once.
+// How opaque `ink` has to lie over a picture.
 enum class Letters { All, IvoryAlone };
-float VeilOver(const std::string& url, const engine::Sprite& picture, Letters letters = Letters::All);
+float VeilOver(const engine::Sprite& picture, Letters letters = Letters::All);
 // A party's colour, darker where letters stand on it, and lighter where it is that of letters.
 engine::Colour BehindLetters(engine::Colour colour);
 engine::Colour OfLetters(engine::Colour colour);

@@ -83,7 +83,7 @@ void HomeTournamentItem::ShowTime() {
   const Tournament::Moment now = Tournament::Now();
   const bool isKnown = now.phase != Tournament::Phase::Over || preferences().Has(Tournament::TOUR_END_TIME);
   const char* const unknown = tournament().isOutOfReach ? "TournamentFailedText" : "TournamentComing";
-  textTimeLeft->SetText(isKnown ? TournamentTimeText(now) : Localization::Get(unknown));
+  textTimeLeft->SetText(isKnown ? TournamentTimeText(now, "TournamentNextIn") : Localization::Get(unknown));
   textTimeLeft->colour = now.phase == Tournament::Phase::Running && now.seconds < kDay ? lastDay : usual;
 }
 

@@ -61,6 +61,14 @@ void AddRewards(std::vector<QuestReward>& all, const std::vector<QuestReward>& m
   }
 }
 
+std::string ChestOfTournament(const std::string& id) {
+  return "chest of tournament " + id;
+}
+// This game has asked for the chest, and what came never reached the disk.
+bool IsChestLost(const std::string& id) {
+  return preferences().GetText(Tournament::CLAIMED_TOUR_ID) == id && !Entrant().givenOnce.Has(ChestOfTournament(id));
+}
+
 void GiveAll(std::vector<QuestReward>& rewards) {
   for (QuestReward& reward : rewards) reward.Reward("tour");
 }
@@ -262,7 +270,7 @@ void Tournament::Take(const Data& data) {
   const int place = OwnPlace();
   if (place >= 0) tournamentRank = place + 1;
   const bool hasWon = place >= 0 && (rewards.empty() || PrizeOf(place));
-  isClaimed = data.is_claimed;
+  isClaimed = data.is_claimed && !IsChestLost(Entrant().tournament_id);
   hasChest = data.status > kRunning && !isClaimed && hasWon;
 }
 
@@ -346,9 +354,10 @@ void Tournament::ClaimChest(Answer answer) {
     const int rank = int(reply["rank"].AsInt(-1));
     std::vector<QuestReward> won;
     hasChest = false, isClaimed = true;
+    if (rank < 0) preferences().Delete(CLAIMED_TOUR_ID);
     if (rank < 0 || !ReadJson(reply["reward"], won)) return answer(Told::Nothing);
     DropUnusable(won);
-    if (!PlayerDataService::Instance()->GiveOnce("chest of tournament " + id, [&won] { GiveAll(won); }) || won.empty())
+    if (!PlayerDataService::Instance()->GiveOnce(ChestOfTournament(id), [&won] { GiveAll(won); }) || won.empty())
       return answer(Told::Nothing);
     tournamentReward = std::move(won);
     tournamentRank = rewardRank = rank;
@@ -358,9 +367,14 @@ void Tournament::ClaimChest(Answer answer) {
   const auto fail = [this, answer](const ResultData& fault) {
     // Whom the service doesn't know there has nothing to wait for.
     const bool isAnswer = fault.result_code == ResultData::kUserNotFound;
-    if (isAnswer) hasChest = false, isClaimed = true;
+    if (isAnswer) {
+      hasChest = false, isClaimed = true;
+      preferences().Delete(CLAIMED_TOUR_ID);
+    }
     answer(isAnswer ? Told::Nothing : Told::NoAnswer);
   };
+  preferences().SetText(CLAIMED_TOUR_ID, id);
+  if (!preferences().SaveNow()) return answer(Told::NoAnswer);
   TournamentService().ClaimReward(id, take, fail);
 }
 

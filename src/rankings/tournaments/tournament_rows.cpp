@@ -35,7 +35,7 @@ void TournamentRankItemView::SetRankData(const APITournamentResponse::Tournament
   const bool isMe = player.appsflyer_id == me.appsflyer_id;
   const bool isOwnName = isMe && !me.tournamentUsername.empty();
   Show({.place = index + 1,
-        .id = player.facebook_id,
+        .id = isMe && !me.facebook_id.empty() ? me.facebook_id : player.facebook_id,
         .name = isOwnName ? me.tournamentUsername : player.name,
         .figure = std::to_string(player.score),
         .isMe = isMe});

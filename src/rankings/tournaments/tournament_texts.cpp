@@ -11,10 +11,10 @@ std::string TournamentName() {
   return name.empty() ? Localization::Get("Tournament") : name;
 }
 
-std::string TournamentTimeText(const Tournament::Moment& now) {
+std::string TournamentTimeText(const Tournament::Moment& now, const char* ahead) {
   using enum Tournament::Phase;
   if (now.phase == Over) return Localization::Get("TournamentOver");
-  const char* const key = now.phase == Running ? "TournamentEndsIn" : "TournamentNextIn";
+  const char* const key = now.phase == Running ? "TournamentEndsIn" : ahead;
   return FillText(key, {GlobalService::GetTimeText(now.seconds)});
 }
 

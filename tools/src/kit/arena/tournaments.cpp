@@ -210,10 +210,10 @@ class TournamentService : public Service {
     return engine::WriteJson(told);
   }
 
-  // Once, to who took part.
+  // To who took part. Who asks again gets the same answer: the first may never have arrived.
   Json Claim(int64_t number, const std::string& id) {
     const auto none = Json::Object({{"rank", -1}});
-    if (!IsOver(number) || Number("claimed", number, id) != 0) return none;
+    if (!IsOver(number)) return none;
     const auto all = Everybody(number);
     const auto own = std::ranges::find(all, id, &TournamentPlayerRank::appsflyer_id);
     if (own == all.end()) return none;
