@@ -66,8 +66,9 @@ TEST(Console, HelpsAndKeepsKeysToItself) {
             frame + "> Pay (Int32[] amounts, Single factor)\n> Pays \"much\"\n> More\n\n> Pay()\n> \n" + frame);
   EXPECT_EQ(ConsoleCommands::GetCommandHelp("sing"), "Command \"sing\" not found.");
   ConsoleCommands::ExecuteCommand("ChangeServer http://there \"key-of-mine\"");
-  EXPECT_EQ(run.app.logged("key-of-mine"), 0);
-  EXPECT_EQ(run.app.logged("Execute:ChangeServer http://there"), 1);
+  ConsoleCommands::ExecuteCommand("say [ChangeServer http://there key-within]");
+  EXPECT_EQ(run.app.logged("key-of-mine") + run.app.logged("key-within"), 0);
+  EXPECT_EQ(run.app.logged("ChangeServer http://there"), 2);
 }
 
 TEST(Console, KeepsTwentyLinesAndWhatWasTyped) {

@@ -173,19 +173,22 @@ std::string ConsoleCommands::GetCommandHelp(const std::string& name) {
   return frame + HelpOf(*overloads, true) + frame;
 }
 
-// The log never has an access key, not even in the line that brings it.
-static void HideKeysOf(const std::string& line) {
-  const std::vector<std::string> words = Split(Trim(line), ' ');
-  const ConsoleCommands::Overloads* const overloads = ConsoleCommands::GetCommand(words[0]);
-  if (!overloads) return;
-  for (const CmdMethodInfo& command : *overloads) {
-    const auto key = std::ranges::find(command.parameterNames, "accessKey");
-    if (key == command.parameterNames.end()) continue;
-    for (size_t i = size_t(key - command.parameterNames.begin()) + 1; i < words.size(); ++i) {
-      std::string_view word = words[i];
-      while (!word.empty() && (word[0] == '"' || word[0] == '(')) word.remove_prefix(1);
-      while (!word.empty() && (word.back() == '"' || word.back() == ')')) word.remove_suffix(1);
-      HideInLog(word);
+// The log never has an access key, not even in the line that brings it, or in one within that.
+static void HideKeysOf(std::string line) {
+  std::ranges::replace_if(line, IsBlank, ' ');
+  std::vector<std::string> words = Split(line, ' ');
+  for (std::string& word : words) {
+    word.erase(0, word.find_first_not_of("\"([{"));
+    word.erase(word.find_last_not_of("\")]}") + 1);
+  }
+  for (size_t i = 0; i < words.size(); ++i) {
+    const ConsoleCommands::Overloads* const overloads = ConsoleCommands::GetCommand(words[i]);
+    if (!overloads) continue;
+    for (const CmdMethodInfo& command : *overloads) {
+      const auto key = std::ranges::find(command.parameterNames, "accessKey");
+      if (key == command.parameterNames.end()) continue;
+      const size_t first = i + 1 + size_t(key - command.parameterNames.begin());
+      for (size_t hidden = first; hidden < words.size(); ++hidden) HideInLog(words[hidden]);
     }
   }
 }

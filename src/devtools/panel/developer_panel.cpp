@@ -137,10 +137,16 @@ void DeveloperPanel::Refresh() {
 void DeveloperPanel::RunCommand() {
   const std::string line = command->Text();
   lastAnswer_ = GMTool::Command(line);
-  answer->SetPlainText(lastAnswer_.empty() ? line + ": done" : lastAnswer_);
+  WriteAnswer(lastAnswer_.empty() ? line + ": done" : lastAnswer_);
   if (!IsActing()) return;
   command->Focus();
   command->SelectAll();  // the next one takes its place
+}
+
+// Until the first answer the page has its room.
+void DeveloperPanel::WriteAnswer(const std::string& text) {
+  answer->SetPlainText(text);
+  answer->object().SetActive(true);
 }
 
 void DeveloperPanel::ShowAnswer() {
@@ -174,6 +180,6 @@ void DeveloperPanel::ShowSampleLogs() {
 void DeveloperPanel::ShowSampleLong() {
   lastAnswer_ = SampleTexts::Long();
   for (int i = 0; i < 4; ++i) lastAnswer_ += "\n" + SampleTexts::Long();
-  answer->SetPlainText(lastAnswer_);
+  WriteAnswer(lastAnswer_);
   ShowAnswer();
 }

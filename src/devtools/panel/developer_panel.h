@@ -35,6 +35,7 @@ class DeveloperPanel : public Component {
 
  private:
   void Write(const std::function<void()>& build);
+  void WriteAnswer(const std::string& text);
   bool HasQuestion() const;  // a popup that came after it
 
   Ref<SVView> below_;  // the popup that was there before it

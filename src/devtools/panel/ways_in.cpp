@@ -36,7 +36,10 @@ const OrvGlobalConfig* GlobalConfig() {
   return config && config->configsFrb ? &config->configsFrb->globalConfig : nullptr;
 }
 
+// Who types a command means no more than that, also after a popup has taken the line's focus.
 bool IsTyping() {
+  if (ConsoleWindow::IsInstanceValid() && ConsoleWindow::Instance()->showMode() != ConsoleWindow::ShowMode::Hide)
+    return true;
   return std::ranges::any_of(FindAllOfType<InputField>(), [](const InputField* field) { return field->IsFocused(); });
 }
 
