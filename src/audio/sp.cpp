@@ -17,13 +17,17 @@ constexpr int kFirstLevelWithProperties = 17;
 struct SongSoundState {
   int sampleRate = 44100, bufferSize = 512;
   std::string mp3Path;
-  float duration = 0, volume = 1, speed = 1;
+  float duration = 0, volume = 1, speed = 1, slowdown = 1;
   bool preservePitch = false;
   float playingPosition = 0;
   double ppTimeStamp = 0;
 };
 SongSoundState& state() {
   return PerRun<SongSoundState>();
+}
+
+void SendSpeed() {
+  nativecpp::SetPlayingSpeed(state().speed * state().slowdown);
 }
 
 void SPLog(const char* line) {
@@ -73,9 +77,10 @@ void SP::OpenAudio(const std::string& path, std::optional<float> speed, std::opt
   s.duration = s.playingPosition = 0;
   s.ppTimeStamp = 0;
   if (speed) s.speed = *speed;
+  s.slowdown = 1;
   if (preservePitch) s.preservePitch = *preservePitch;
   nativecpp::SetPreservePitch(s.preservePitch);
-  nativecpp::SetPlayingSpeed(s.speed);
+  SendSpeed();
   nativecpp::OpenFile(path);
 }
 
@@ -118,7 +123,14 @@ float SP::playingSpeed() {
 void SP::SetPlayingSpeed(float speed) {
   speed = std::clamp(speed, 1.0f, 4.0f);
   if (std::abs(speed - state().speed) < kLeastChange) return;
-  nativecpp::SetPlayingSpeed(state().speed = speed);
+  state().speed = speed;
+  SendSpeed();
+}
+void SP::SetSlowdown(float factor) {
+  factor = Clamp01(factor);
+  if (std::abs(factor - state().slowdown) < kLeastChange) return;
+  state().slowdown = factor;
+  SendSpeed();
 }
 
 bool SP::preservePitch() {
@@ -142,7 +154,7 @@ void SP::SetPlayingPosition(float seconds) {
 float SP::smoothPlayingPosition() {
   SongSoundState& s = state();
   const double now = Time().RealTime();
-  if (now - s.ppTimeStamp < PP_INTERVAL) return float(s.playingPosition + (now - s.ppTimeStamp) * s.speed);
+  if (now - s.ppTimeStamp < PP_INTERVAL) return float(s.playingPosition + (now - s.ppTimeStamp) * s.speed * s.slowdown);
   s.ppTimeStamp = now;
   return s.playingPosition = nativecpp::GetPlayingPosition();
 }

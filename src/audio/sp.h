@@ -35,6 +35,7 @@ class SP {
   static void SetVolume(float volume);  // 0 to 1
   static float playingSpeed();
   static void SetPlayingSpeed(float speed);  // 1 to 4
+  static void SetSlowdown(float factor);     // of that speed, up to 1; until the next song opens
   static bool preservePitch();
   static void SetPreservePitch(bool preserve);
   static float playingPosition();

@@ -59,6 +59,8 @@ TEST(SP, SendsOnlyWhatChangesAndWhatIsInRange) {
       {[] { SP::SetPlayingSpeed(5); }, {"SetPlayingSpeed 4"}},
       {[] { SP::SetPlayingSpeed(0.8f); }, {"SetPlayingSpeed 1"}},
       {[] { SP::SetPlayingSpeed(1.0004f); }, {}},
+      {[] { SP::SetSlowdown(0.5f); }, {"SetPlayingSpeed 0.5"}},
+      {[] { SP::SetSlowdown(3); }, {"SetPlayingSpeed 1"}},
       {[] { SP::SetPlayingPosition(200); }, {"Seek 180"}},
       {[] { SP::SetPlayingPosition(-1); }, {"Seek 0"}},
       {[&] { audio.SetChangePitch(true); }, {"SetPreservePitch 0"}},

@@ -18,6 +18,7 @@ class NativeSongPlayer : public SongPlayer {
   void SetSpeed(float speed, bool changesPitch) override {
     Player()->SetChangePitch(changesPitch);
     Player()->SetPlayingSpeed(speed);
+    SP::SetSlowdown(speed);
   }
   void SetVolume(float volume) override { Player()->SetVolume(volume); }
   void Seek(double seconds) override { Player()->Seek(float(seconds)); }
