@@ -1,6 +1,7 @@
 // The locks of the developers' tools, the wipe, the log and the skipped tutorial.
 
 #include "devtools/panel/circle_gesture.h"
+#include "devtools/panel/debug_party_ui.h"
 #include "devtools/panel/gm_logs.h"
 #include "devtools/panel/skip_tutorial.h"
 #include "devtools/panel/ways_in.h"
@@ -15,6 +16,7 @@
 #include "playerdata/player_data_service.h"
 
 #include <filesystem>
+#include <regex>
 
 namespace {
 
@@ -187,6 +189,26 @@ TEST(SkipTutorial, BringsTwoSongsOrNothing) {
     EXPECT_EQ(preferences().GetInt("accumulated_count_" + std::string(event)), count) << event;
   app.restart();
   EXPECT_TRUE(PlayerDataService::Instance()->isTutorialDone());
+}
+
+TEST(PartyEditor, TakesNoFaultyFile) {
+  TestApp app;
+  const char* const lanterns =
+      R"({"partyID": "lanterns", "startAt": "2026-12-24T18:00:00", "endAt": "2027-01-02T00:00:00", "features": []})";
+  const auto party = LiveOp::PartySystem::Party::ParseFromJSON(lanterns);
+  ASSERT_TRUE(party);
+  std::string said;
+  DebugPartyUI editor;
+  editor.SetData(*party, [&](const auto& saved) { said = "saved " + saved->id; }, [&](const auto& text) { said = text; });
+  const std::string renamed = std::regex_replace(std::string(lanterns), std::regex("lanterns"), "candles");
+  for (const auto& [json, answer] : {std::pair<std::string, std::string>{lanterns, "saved lanterns"},
+                                     {"", "json data cannot be null"},
+                                     {renamed, "Save error: you should've not change id"},
+                                     {"{", "Save error: it doesn't read as a party, and the log says why"}}) {
+    editor.jsonField = json;
+    editor.OnSaveClicked();
+    EXPECT_EQ(said, answer);
+  }
 }
 
 }  // namespace

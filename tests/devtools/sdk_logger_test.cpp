@@ -46,4 +46,11 @@ TEST(SDKLogger, WaitsForTheViewer) {
   SceneObject::Make("LogReporter", &Orvane::Singleton::Instance()->object()).Add<LogReporter>();
   app.step();
   EXPECT_EQ(app.logged("SDK Init: Lamp"), 5);
+
+  SDKLogger& logger = *Orvane::Singleton::Service<SDKLogger>();
+  logger.object().SetActive(false);
+  logger.ShowLog("Moth", {});
+  logger.object().SetActive(true);
+  logger.ShowLog("Wick", {});
+  EXPECT_EQ(app.logged("SDK Init: Wick"), 1) << "a line that was lost holds up no other";
 }

@@ -2,6 +2,7 @@
 
 #include "audio/cantrel_native_audio.h"
 #include "audio/output_delay.h"
+#include "catalogue/songs/config_song_pack.h"
 #include "charts/cantrel_gameplay_data.h"
 #include "engine/net/http_peer.h"
 #include "gameplay/scene/played_run.h"
@@ -33,8 +34,8 @@ struct OlderRun {
     return Field().noteCamera->ToScreen(note.object().ToWorld({136, 240})).XY();
   }
 
-  bool Begin(const SongRow& song) {
-    run.Choose(song);
+  bool Begin(const SongRow& song, GAME_PLAY_MODE mode = GAME_PLAY_MODE::NORMAL) {
+    StartPlay({.song = song, .themes = song->ActionPhase, .mode = mode, .from = "songlist"});
     if (!run.app.runUntil([this] { return InGameUIControllerSyncOp3::Instance() && Field().gameStarted; })) return false;
     run.app.run(1.2);  // the cover goes
     run.app.tap(OnScreen(*Field().startObj));
@@ -150,6 +151,39 @@ TEST(OlderPlay, GoesOnByATouchAfterTheBackground) {
   EXPECT_TRUE(CantrelNativeAudio::Instance()->IsPlay());
   EXPECT_NEAR(CantrelNativeAudio::Instance()->GetCurrentTimeInClip(), time + GetOutputDelay().seconds, 0.05);
   EXPECT_EQ(older.Play().GetNumContinue(), 0);
+}
+
+TEST(OlderPlay, EndsATrialWithTheAlbumsOffer) {
+  OlderRun older;
+  Orvane::SongManager::SongManager::LoadAlbum();
+  const auto& albums = ConfigManager::Instance()->configSongPack;
+  ASSERT_TRUE(older.run.app.runUntil([&] { return albums != nullptr; }));
+  const auto album = albums->GetPackById(4);
+  album->trialTime = 5;
+  const SongRow song = ConfigManager::Instance()->configSongData()->GetSongDataItemById(std::stoi(album->SongIDs()[0]));
+  ASSERT_TRUE(older.Begin(song, GAME_PLAY_MODE::TRIALTHEMES));
+  ASSERT_TRUE(older.PlayUntil([&] { return older.Field().packUI->object().IsActive(); }));
+  EXPECT_NEAR(CantrelGameplayData::Instance()->timeInGamePlay, 5, 0.1);
+  older.run.app.run(1);
+  ASSERT_TRUE(older.run.app.tap("Back"));
+  ASSERT_TRUE(older.run.app.runUntil([] { return PlayedRun::IsShown("MergeSceneUI_3"); }, 5));
+  older.run.app.run(1);
+  EXPECT_EQ(LastRun()->end, RunEnding::TrialOver);
+  EXPECT_FALSE(CantrelNativeAudio::Instance()->IsPlay()) << "the song is heard at home";
+}
+
+TEST(OlderPlay, GivesABoxToWhoTouchesIt) {
+  OlderRun older;
+  ASSERT_TRUE(older.Begin(older.run.Song(0)));
+  NoteBonus* box = nullptr;
+  const auto isNear = [&] {
+    box = FindOfType<NoteBonus>();
+    return box && !box->isFinish && box->Y() < older.Field().GetTopPositionY() - 500;
+  };
+  ASSERT_TRUE(older.PlayUntil(isNear));
+  older.run.app.tap(older.OnScreen(*box));
+  EXPECT_EQ(counter().boxEventInGame, 1);
+  EXPECT_EQ(older.Play().CurrentState(), DururIviroduzoGamePlaySyncOp3::GameState::Playing);
 }
 
 TEST(OlderPlay, OffersToGoOnNearTheOwnBest) {

@@ -25,12 +25,15 @@
 #include "engine/files/preferences.h"
 #include "engine/files/resources.h"
 #include "gameplay/field/game_play_core.h"
+#include "legacy/notes/durur_iviroduzo_game_play.h"
 #include "liveops/notifications/local_push_manager.h"
 #include "liveops/notifications/notifications_setting.h"
+#include "liveops/party/party_manager.h"
 #include "missions/daily/daily_quest_service.h"
 #include "missions/quest_manager.h"
 #include "navigation/messages/message_popup.h"
 #include "navigation/scene_manager.h"
+#include "navigation/screen_stack/ss_scene_manager.h"
 #include "navigation/view_stack/sv_root.h"
 #include "playerdata/cloud/server_clock.h"
 #include "playerdata/player_data_service.h"
@@ -44,8 +47,6 @@ namespace Framework {
 namespace {
 
 using Commands = std::vector<CmdMethodInfo>;
-
-constexpr const char* kNoParties = "There are no parties in this game yet.";
 
 struct CommandState {
   int idsong = 1000;
@@ -106,7 +107,11 @@ Commands OfTheGame() {
       {"PauseGame",
        {"pause"},
        "",
-       [](int32_t pause) { return std::string(pause < 1 ? "Continuing game" : "Pausing game"); }},
+       [](int32_t pause) {
+         using Play = Orvane::Cantrels::DururIviroduzoGamePlay;
+         pause < 1 ? Play::GMContinueGame() : Play::GMPauseGame();
+         return std::string(pause < 1 ? "Continuing game" : "Pausing game");
+       }},
       {"ts",
        {"time"},
        "ts",
@@ -416,7 +421,7 @@ Commands OfScreens() {
        {},
        "open setting",
        [] { Cantrels::SceneManager::Instance()->OpenPopup(Scenes::UserProfilerPopup, true); }},
-      {"survey", {}, "survey", [] { return OpenPopup(Scenes::SurvayPopUp); }},
+      {"survey", {}, "survey", [] { SSSceneManager::Instance()->PopUp("SurveyPopup"); }},
       {"scene", {"index"}, "scene", [](int32_t index) { return OpenPopup(Scenes(index)); }},
       {"waitingadspopup",
        {},
@@ -470,7 +475,13 @@ Commands OfScreens() {
          const bool isOn = NotificationsSettingHandler::Instance()->IsNotificationOn();
          LogInfo(std::string("AllowNotif: ") + (isOn ? "True" : "False"));
        }},
-      {"SetPartyEnv", {"i"}, "", [](int32_t) { return std::string(kNoParties); }},
+      {"SetPartyEnv",
+       {"i"},
+       "",
+       [](int32_t i) {
+         LiveOp::PartySystem::PartyManager::Instance()->SetTestPartyEnabled(i);
+         Quit();
+       }},
   };
 }
 

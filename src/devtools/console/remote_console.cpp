@@ -1,15 +1,15 @@
 #include "devtools/console/remote_console.h"
 
 #include "ads/ad_helper.h"
-#include "base/game_const.h"
-#include "base/logging/log_v2.h"
 #include "devtools/console/console_log.h"
 #include "devtools/panel/displays.h"
 #include "engine/data/text.h"
 #include "engine/files/resources.h"
 #include "engine/files/settings.h"
+#include "legacy/notes/durur_iviroduzo_game_play.h"
 
 using Framework::PrintToConsole;
+using Orvane::Cantrels::DururIviroduzoGamePlay;
 
 namespace {
 
@@ -23,9 +23,10 @@ std::optional<int32_t> ReadInt(const std::string& word) {
 void SetGameSpeed(const Words& words) {
   if (words.size() != 1)
     return PrintToConsole("Wrong command format, ONE float argument is expected in this command");
-  if (!ParseNumber(words[0])) return PrintToConsole("Wrong float format, some example: 0.01, 0.005, 1.5, 2.8");
+  const std::optional<double> speed = ParseNumber(words[0]);
+  if (!speed) return PrintToConsole("Wrong float format, some example: 0.01, 0.005, 1.5, 2.8");
   PrintToConsole("Setting game speed to " + words[0]);
-  LogV2::Log("Current game speed changed into: " + words[0]);
+  DururIviroduzoGamePlay::GMSetGameSpeed(float(*speed));
 }
 
 void SetGameAutoPlay(const Words& words) {
@@ -33,8 +34,8 @@ void SetGameAutoPlay(const Words& words) {
     return PrintToConsole("Wrong command format, ONE integer argument is expected in this command");
   const std::optional<int32_t> value = ReadInt(words[0]);
   if (!value) return PrintToConsole("Wrong argument format, use 0 for false, any other value for true");
-  GameConst::Now().isPlayAuto = *value != 0;
-  PrintToConsole(std::string("Game auto play changed into ") + (*value != 0 ? "True" : "False"));
+  DururIviroduzoGamePlay::GMSetAutoPlay(*value != 0);
+  PrintToConsole(*value != 0 ? "Songs play themselves" : "Songs are played by hand");
 }
 
 void ShowAnAd(const char* told) {

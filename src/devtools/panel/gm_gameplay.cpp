@@ -8,6 +8,7 @@
 #include "devtools/panel/gm_tool.h"
 #include "engine/data/describe.h"
 #include "engine/files/preferences.h"
+#include "engine/scene/scene_news.h"
 #include "engine/scene/scenes.h"
 #include "gameplay/field/game_play_core.h"
 #include "session/developer_values.h"
@@ -63,6 +64,11 @@ void GMGameplay::Show(bool isShown) {
     strip = made.Get<GMGameplay>();
   }
   if (strip) strip->object().SetActive(isShown);
+}
+
+// A new field may play itself, or no more.
+void GMGameplay::OnCreated() {
+  OnSceneLoaded().Add(this, &GMGameplay::Write);
 }
 
 void GMGameplay::Write() {

@@ -17,6 +17,7 @@ class GMGameplay : public Component {
   void ShowHideContent();
   void OnResetSpeed();
   void OnCloseBtnClicked() { object().SetActive(false); }
+  void OnCreated() override;
   void OnEnabled() override { Write(); }
 
  private:

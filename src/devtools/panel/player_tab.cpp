@@ -154,7 +154,9 @@ void BuildPlayerTab() {
       MessageBus::Announce(Message(MessageBusType::EndWeeklyChallengeEvent));
       return std::string("Ended");
     });
-    Layout::Button("First date, quits", CheatFirstDate);
+    Layout::Button("First date, quits", [] {
+      AskBeforeQuit("Set the first date?", "Nothing is deleted. The game ends.", CheatFirstDate);
+    });
   });
 
   Layout::Title("Songs from the content service");

@@ -174,7 +174,7 @@ void BuildSwitchesTab() {
         return std::string(preferences().GetInt(kTestEnvironment) == 1 ? "Turn OFF test environment"
                                                                        : "Turn ON test environment");
       },
-      ToggleTestEnvironment);
+      [] { AskBeforeQuit("Switch the test data?", "Nothing is deleted. The game ends.", ToggleTestEnvironment); });
   {
     const Layout::SetColor rose(*ParseColour("#FF4D7E"));
     Layout::Row(

@@ -120,7 +120,7 @@ void GMOpenFlow::OnFinger(const Finger& finger) {
   };
   if (std::ranges::count_if(Fingers(), isDown) > 1) return gesture_.Forget();
   if (finger.phase != FingerPhase::Moved) return gesture_.Begin();
-  if (gesture_.Move(finger.position, ScreenSize()) && !GMTool::IsShown()) CheckShowGM();
+  if (gesture_.Move(finger.position, ScreenSize()) && !GMTool::IsShown() && !IsTyping()) CheckShowGM();
 }
 
 void GMOpenFlow::OnKey(std::string_view key) {

@@ -62,17 +62,22 @@ void WipePlayer(Json kept) {
   });
 }
 
+void AskBeforeQuit(const std::string& title, const std::string& content, std::function<void()> work) {
+  MessagePopup::MessagePopupData question{.type = MessagePopup::MessagePopupType::YesNo,
+                                          .title = title,
+                                          .content = content,
+                                          .isPlainText = true,
+                                          .OnYes = std::move(work)};
+  question.isNoSafe = true;
+  SV_Root::Instance()->LoadPopup("MessagePopup", question);
+}
+
 void AskBeforeWipe(const std::string& title, std::function<void()> wipe) {
   const std::string folder = PersistentFolder(), cache = CacheFolder();
   const bool isInside = cache.starts_with(folder + "/");
   const int files = CountFiles(folder, folder) + (isInside ? 0 : CountFiles(cache, folder));
-  MessagePopup::MessagePopupData question{
-      .type = MessagePopup::MessagePopupType::YesNo,
-      .title = title,
-      .content = "The game deletes " + std::to_string(files) + " files in " + folder +
-                 (isInside ? "" : " and " + cache) + ", and ends. The next start is a first one.",
-      .isPlainText = true,
-      .OnYes = std::move(wipe)};
-  question.isNoSafe = true;
-  SV_Root::Instance()->LoadPopup("MessagePopup", question);
+  AskBeforeQuit(title,
+                "The game deletes " + std::to_string(files) + " files in " + folder + (isInside ? "" : " and " + cache) +
+                    ", and ends. The next start is a first one.",
+                std::move(wipe));
 }

@@ -11,3 +11,5 @@ void WipePlayer(engine::Json kept = engine::Json::Object());
 
 // Asks the player for a moment of thought, with the folder and how much is in it. `wipe` comes after a yes.
 void AskBeforeWipe(const std::string& title, std::function<void()> wipe);
+// The same for what only ends the game.
+void AskBeforeQuit(const std::string& title, const std::string& content, std::function<void()> work);

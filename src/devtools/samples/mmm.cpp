@@ -8,6 +8,7 @@ using namespace Mutiplayer;
 class MMM : public ClientHandler {
  public:
   std::string sidKickOut;
+  std::string roomId = "1";  // the one to join
   int score = 0;
   MutiplayerMode mode = MutiplayerMode::CustomMatch;
 
@@ -59,12 +60,14 @@ void MMM::Loginqq() {
 
 void MMM::CreateRoom() {
   ClientHandler::CreateRoom("Test room", "", [self = Ref(this)](ResponseType result) {
-    if (self) SampleLog(std::string(EnumName(result)) + self->RoomName());
+    if (!self) return;
+    SampleLog(std::string(EnumName(result)) + self->RoomName());
+    if (self->Room()) SampleLog("Another window joins it as room " + self->Room()->unique_id);
   });
 }
 
 void MMM::JoinRoom() {
-  ClientHandler::JoinRoom("1", "testroom", [self = Ref(this)](ResponseType result) {
+  ClientHandler::JoinRoom(roomId, "testroom", [self = Ref(this)](ResponseType result) {
     if (self) SampleLog(std::string(EnumName(result)) + self->RoomName());
   });
 }
@@ -98,7 +101,12 @@ void LayBattle(SampleDesk& desk) {
   say("Connect", &MMM::ConnectSS);
   say("Log in", &MMM::Loginqq);
   say("Create a room", &MMM::CreateRoom);
-  say("Join room 1", &MMM::JoinRoom);
+  InputField& room = desk.Type("Which room");
+  room.SetSilently(battle.roomId);
+  desk.Press("Join that room", [&] {
+    battle.roomId = room.Text();
+    battle.JoinRoom();
+  });
   say("List the rooms", &MMM::GetRoomList);
   say("Leave the room", &MMM::LeaveRoom);
   say("Quick match", &MMM::JoinQuick);

@@ -57,6 +57,16 @@ class NativeAudioSamples : public Component {
 };
 DESCRIBE(NativeAudioSamples) {}
 
+namespace {
+
+std::string WebSong() {
+  std::string url = Setting("sampleSongUrl");
+  if (url.empty()) SampleLog("No sampleSongUrl is set: tools/library gives its player one.", LogLevel::Warning);
+  return url;
+}
+
+}  // namespace
+
 void NativeAudioSamples::SetStatus(LoadingAudioStatus value) {
   status = value;
   textInfo->SetText(EnumName(status));
@@ -73,8 +83,8 @@ void NativeAudioSamples::LoadFileFromAssetSteam() {
 }
 
 void NativeAudioSamples::LoadFileFromInternet() {
-  const std::string url = Setting("sampleSongUrl");
-  if (url.empty()) return SampleLog("No sampleSongUrl is set: tools/library gives its player one.", LogLevel::Warning);
+  const std::string url = WebSong();
+  if (url.empty()) return;
   isPause = false;
   SetStatus(LoadingAudioStatus::Load_FromInternet);
   LogV2::LogWarning("LoadFileFromInternet:" + url);
@@ -146,7 +156,9 @@ void LaySecondPlayer(SampleDesk& desk) {
       SampleLog(isLoaded ? "Loaded" : "Not loaded", isLoaded ? LogLevel::Info : LogLevel::Error);
     });
   });
-  desk.Press("Web song to 2", [&] { sample.LoadNative(Setting("sampleSongUrl")); });
+  desk.Press("Web song to 2", [&] {
+    if (const std::string url = WebSong(); !url.empty()) sample.LoadNative(url);
+  });
   desk.Press("2: info", [&] { sample.GetInfo(); });
   sample.textInfo = desk.Say("");
   const auto control = [&](const char* name, void (NativeAudioSamples::*action)()) {

@@ -6,14 +6,11 @@
 #include "base/logging/logger.h"
 #include "config/remote/fire_base_config_manager.h"
 #include "config/text/localization.h"
+#include "engine/app/log_news.h"
 #include "engine/data/describe.h"
 #include "engine/ui/layout.h"
 
 namespace {
-
-struct SampleNews {
-  Event<std::string_view, LogLevel> said;
-};
 
 struct Sample {
   const char* name;
@@ -44,7 +41,6 @@ constexpr int kMostAnswers = 60;
 
 void SampleLog(std::string_view text, LogLevel level) {
   Log({level, std::string(text)});
-  PerRun<SampleNews>().said(text, level);
 }
 
 // ---- The page
@@ -165,7 +161,10 @@ void Samples::OnFirstFrame() {
     });
     toggles_.emplace_back(toggle);
   }
-  PerRun<SampleNews>().said.Add(this, &Samples::Answer);
+  // Tagged lines come below, without the tag.
+  LogNews().Add(this, [this](const LogLine& line) {
+    if (!line.text.starts_with("<b><color=")) Answer(line.text, line.level);
+  });
   const auto levelOf = [](LogType type) {
     return type == LogType::Log ? LogLevel::Info : type == LogType::Warning ? LogLevel::Warning : LogLevel::Error;
   };

@@ -59,14 +59,13 @@ void SDKLogger::ShowSDKLog(const std::string& sdkName, const Lines& description)
 }
 
 void SDKLogger::ShowLog(std::string message) {
-  waiting_.push_back(std::move(message));
-  if (waiting_.size() == 1) StartRoutine(ShowLogCR());
+  StartRoutine(ShowLogCR(std::move(message)));
 }
 
-Routine SDKLogger::ShowLogCR() {
+Routine SDKLogger::ShowLogCR(std::string message) {
   const auto isViewerThere = [] { return Orvane::Singleton::Service<LogReporter>() != nullptr; };
   co_await Until(isViewerThere);
-  for (const std::string& line : std::exchange(waiting_, {})) LogInfo(line);
+  LogInfo(message);
 }
 
 }  // namespace NORQ

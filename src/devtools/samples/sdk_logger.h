@@ -21,8 +21,7 @@ class SDKLogger : public Component {
   void OnFirstFrame() override;
 
  private:
-  Routine ShowLogCR();
-  Lines waiting_;
+  Routine ShowLogCR(std::string message);
 };
 
 }  // namespace NORQ

@@ -43,8 +43,13 @@ void LayTeamMessage(SampleDesk& desk) {
   Component& page = desk.Add<TeamMessages>();
   InputField& text = desk.Type("A message");
   const auto words = [&text] { return text.Text().empty() ? "A test message" : text.Text(); };
-  desk.Press("Send it", [&page, words] { page.StartRoutine(SlackWebhook::IPost({words(), {}})); });
-  desk.Press("Send with colour", [&page, words] {
-    page.StartRoutine(SlackWebhook::IPost(words(), "Samples", "With an orange edge", {1, 0.5f, 0}));
+  const auto send = [&page](Routine post) {
+    if (Setting("teamChatUrl").empty())
+      return SampleLog("No teamChatUrl is set: tools/arena gives its players one.", LogLevel::Warning);
+    page.StartRoutine(std::move(post));
+  };
+  desk.Press("Send it", [=] { send(SlackWebhook::IPost({words(), {}})); });
+  desk.Press("Send with colour", [=] {
+    send(SlackWebhook::IPost(words(), "Samples", "With an orange edge", {1, 0.5f, 0}));
   });
 }

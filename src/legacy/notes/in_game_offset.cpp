@@ -81,12 +81,9 @@ void InGameUIControllerSyncOp3::MoveNotesDown(float way) {
   std::vector<Ref<NoteBase>> toMove;
   for (const Ref<NoteBase>& note : std::exchange(listNoteActive, {})) {
     if (!note) continue;
-    if (note->Y() < top) {
-      note->isNotSyncNote = true;
-      listNoteActive.push_back(note);
-    } else if (note->isClickable) {
-      toMove.push_back(note);
-    }
+    const bool stays = note->Y() < top || !note->isClickable;
+    note->isNotSyncNote |= stays;
+    (stays ? listNoteActive : toMove).push_back(note);
   }
   cacheLastPosLimit = CutLastNote(top, way);
   const NoteBase* before = GetLastNoteActive();

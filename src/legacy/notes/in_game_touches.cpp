@@ -184,9 +184,10 @@ void InGameUIControllerSyncOp3::AdvanceSection() {
 
 void InGameUIControllerSyncOp3::PlaySound(const Cantrel::NoteData& noteData, float fromTime, float timeKeepSong,
                                           float speed) {
-  // What is sent now is heard a little later, when the notes have climbed on.
-  const float delay = GetOutputDelay().seconds * speed * noteData.speedBegin;
-  audio1->PlaySound(noteData, fromTime + delay, timeKeepSong, speed);
+  // What is sent now is heard a little later, when the notes have climbed on. Others let the song run as it does.
+  const bool findsItsPlace = noteData.noteOrder == 0 || cacheForContinue;
+  if (findsItsPlace) fromTime += GetOutputDelay().seconds * speed * noteData.speedBegin;
+  audio1->PlaySound(noteData, fromTime, timeKeepSong, speed);
 }
 
 // The song falls silent with the round's last note.

@@ -102,6 +102,7 @@ void InGameUIControllerSyncOp3::OnCreated() {
   listNoteActive.reserve(200);
   LProgressNoteEvent.reserve(1000);
   touches_.reserve(16);
+  dicTouch.reserve(16);
 }
 
 void InGameUIControllerSyncOp3::OnEnabled() {
@@ -113,6 +114,7 @@ void InGameUIControllerSyncOp3::OnEnabled() {
 
 void InGameUIControllerSyncOp3::OnDisabled() {
   if (const Ref<GlobalService> session = GlobalService::Instance()) session->isGamePlay = false;
+  if (audio1) ForceStopSound();
   SetLaneKeyPoints({});
 }
 
@@ -325,7 +327,8 @@ Routine InGameUIControllerSyncOp3::waitForLoopGame() {
   co_await Seconds(0.2);
   ResetForNewLoop();
   co_await Seconds(1.5);
-  gameplay->StartGame();
+  // After the background it waits for a touch.
+  if (gameplay->CurrentState() == DururIviroduzoGamePlaySyncOp3::GameState::Paused) gameplay->StartGame();
 }
 
 void InGameUIControllerSyncOp3::ResetForNewLoop() {
