@@ -59,6 +59,20 @@ TEST_F(DatabaseTest, AConditionFromOutsideOnlyReads) {
   EXPECT_EQ(answer, 1);
 }
 
+TEST_F(DatabaseTest, AConditionWithoutEndIsAskedOnceInARun) {
+  constexpr const char* kCondition =
+      "with recursive n(x) as (select 1 union all select x + 1 from n where not exists (select * from done)) "
+      "select count(*) from n";
+  const auto isAnswered = [&] { return service.ExecuteReadOnlyQuery(kCondition, {}); };
+  EXPECT_FALSE(isAnswered()) << "there is no such table yet";
+  service.ExecuteNonQuery("create table done(x)");
+  EXPECT_FALSE(isAnswered()) << "has no end";
+  service.ExecuteNonQuery("insert into done values(1)");
+  EXPECT_FALSE(isAnswered()) << "isn't asked again";
+  app.restart();
+  EXPECT_TRUE(isAnswered());
+}
+
 TEST_F(DatabaseTest, DropsEveryTableAndMakesThemAgain) {
   Insert("order");
   SQLiteTableLocalNotification::InsertOrUpdateIfExist({{.notificationId = "a", .expectedShowTimeUnix = 5}});

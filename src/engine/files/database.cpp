@@ -118,6 +118,10 @@ bool Database::RunReadOnly(std::string_view sql) {
   return error_.empty();
 }
 
+bool Database::WasBrokenOff() const {
+  return sqlite3_errcode(handle_->db) == SQLITE_INTERRUPT;
+}
+
 std::string QuoteSqlName(std::string_view name) {
   std::string quoted = "\"";
   for (const char c : name) {

@@ -31,6 +31,7 @@ class Database {
   const std::vector<Row>& rows() const { return rows_; }
   int changes() const { return changes_; }  // rows affected by the last run
   const std::string& error() const { return error_; }
+  bool WasBrokenOff() const;  // the last run was, as it went on and on
 
  private:
   struct Handle;

@@ -2,8 +2,10 @@
 #include "catalogue/assets/load_web_image.h"
 #include "catalogue/assets/resources2.h"
 #include "engine/data/describe.h"
+#include "engine/draw/painter.h"
 #include "engine/scene/scenes.h"
 #include "engine/time/tween.h"
+#include "engine/ui/graphic.h"
 #include "liveops/party/party_listener.h"
 #include "liveops/party/party_veil.h"
 #include "ui/hex_colour.h"
@@ -41,6 +43,14 @@ class PartyDress : public Component {
   Ref<SceneObject> effect_;
 };
 
+// Shows the effects below it between the interface's pictures, where cameras alone would draw them behind
+// all.
+class EffectsInInterface : public Graphic {
+ public:
+  void Draw(Painter& painter, const Affine& place, float alpha) override;
+  Vec2 PreferredSize() override { return {}; }
+};
+
 DESCRIBE_ENUM(PartyPlace) {
   value("Room", PartyPlace::Room);
   value("Header", PartyPlace::Header);
@@ -51,13 +61,15 @@ DESCRIBE(PartyPicture) {
   field("place", &PartyPicture::place);
   field("veil", &PartyPicture::veil);
 }
+DESCRIBE(EffectsInInterface) {}
 DESCRIBE(PartyDress) {
   field("bar", &PartyDress::bar);
   field("vfxParent", &PartyDress::vfxParent).Required();
 }
 
 namespace {
-constexpr float kComes = 0.25f;  // seconds
+constexpr float kComes = 0.25f;     // seconds
+constexpr int kBehindRoom = -1000;  // a sorting order
 }  // namespace
 
 // ---- Pictures
@@ -112,6 +124,14 @@ void PartyDress::OnEnabled() {
         if (!loaded || effect_) return;
         effect_ = Instantiate(*loaded, vfxParent.Get());
         effect_->SetLocalScale(1);
+        for (Renderer* part : effect_->GetAllInChildren<Renderer>(true)) part->sortingOrder = kBehindRoom;
         effect_->SetActive(true);
       });
+}
+
+void EffectsInInterface::Draw(Painter& painter, const Affine&, float alpha) {
+  if (alpha < 0.5f) return;  // effects have no half
+  for (Renderer* part : object().GetAllInChildren<Renderer>()) {
+    if (part->IsActing()) part->Draw(painter, WorldAffine(part->object()));
+  }
 }

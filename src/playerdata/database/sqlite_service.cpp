@@ -2,6 +2,7 @@
 
 #include <charconv>
 #include <deque>
+#include <set>
 
 #include "base/files/file_utilities.h"
 #include "engine/app/app.h"
@@ -136,11 +137,18 @@ void SQLiteService::ExecuteNonQuery(std::string_view text, const std::function<v
 
 bool SQLiteService::ExecuteReadOnlyQuery(std::string_view text,
                                          const std::function<void(const SQLiteResult&)>& callback) {
+  // Each of them cost a long frame, and some conditions are asked every few seconds.
+  struct Endless {
+    std::set<std::string, std::less<>> conditions;
+  };
+  auto& endless = PerRun<Endless>().conditions;
+  if (endless.contains(text)) return false;
   SQLiteResult result;
   {
     Database database(DatabasePath(), Database::Mode::ReadOnly);
     if (!database.RunReadOnly(PlainQuotes(text))) {
       LogWarning("refused a condition: " + database.error());
+      if (database.WasBrokenOff()) endless.emplace(text);
       return false;
     }
     result.rows = database.rows();

@@ -24,6 +24,7 @@ class SQLiteService {
   void ExecuteQuery(std::string_view text, const std::function<void(const SQLiteResult&)>& callback);
   void ExecuteNonQuery(std::string_view text, const std::function<void(int)>& callback = {});
   // For a condition from outside: runs one reading statement; anything else answers false and isn't run.
+  // One that had to be broken off isn't asked again in this run.
   bool ExecuteReadOnlyQuery(std::string_view text, const std::function<void(const SQLiteResult&)>& callback);
   // Returns when it is done.
   void DropAllTables();
