@@ -359,6 +359,7 @@ class Tour {
   // The screens that a party dresses.
   void Party() {
     using namespace LiveOp::PartySystem;
+    SetReachability(Reachability::LocalNetwork);
     remoteSource().play.text = R"({"PARTY_EVENT": ["jar:parties/lanterns.json"]})";
     PartyManager::Instance()->Init([] { return Time().LocalNow(); });
     const auto isReady = [] {
@@ -371,6 +372,7 @@ class Tour {
     const Ref<ContentSceneController> tabs = FindOfType<ContentSceneController>();
     Open("discovery of a party", [&] { tabs->SetCurrentSceneType(MergeSceneType::DISCOVERY); }, home);
     Open("home of a party", [&] { tabs->SetCurrentSceneType(MergeSceneType::HOME); }, home);
+    SetReachability(Reachability::None);
   }
 
   void OlderSong(const SongRow& song) {
