@@ -1,0 +1,118 @@
+#include "legacy/notes/song_screen.h"
+
+#include "audio/output_delay.h"
+#include "charts/cantrel_gameplay_data.h"
+#include "config/config_manager.h"
+#include "config/files/game_config_model.h"
+#include "config/text/localization.h"
+#include "engine/data/describe.h"
+#include "engine/files/settings.h"
+#include "missions/daily/daily_quest_service.h"
+#include "navigation/scene_manager.h"
+#include "navigation/screen_stack/ss_scene_manager.h"
+#include "navigation/smooth_swich_scene.h"
+#include "session/global_service.h"
+
+using Orvane::Cantrels::SongScreen;
+
+DESCRIBE(SongScreen) {
+  base<SSController>();
+  field("levelLoader", &SongScreen::levelLoader).Required();
+  field("gamelogic", &SongScreen::gamelogic).Required();
+  field("progressbar", &SongScreen::progressbar).Required();
+  field("lbMessage", &SongScreen::lbMessage).Required();
+  field("buttons", &SongScreen::buttons).Required();
+  field("themesParent", &SongScreen::themesParent).Required();
+  method("OnRetryButtonClicked", &SongScreen::OnRetryButtonClicked);
+  method("OnHomeButtonClicked", &SongScreen::OnHomeButtonClicked);
+}
+
+namespace Orvane::Cantrels {
+
+void SongScreen::OnEnabled() {
+  SSController::OnEnabled();
+  ::Cantrels::SceneManager::Instance()->SetSceneLocation(SceneLocationForAnalytics::gameplay);
+  levelLoader->OnSongParsed.Add(this, &SongScreen::OnSongParsed);
+  levelLoader->OnDownloadSongError.Add(this, &SongScreen::OnSongDownloadError);
+  levelLoader->OnDownloadSongProgress.Add(this, &SongScreen::OnSongDownloading);
+  ChangeState(UIState::Initialized);
+}
+
+void SongScreen::OnDisabled() {
+  SSController::OnDisabled();
+  if (!levelLoader) return;
+  levelLoader->OnSongParsed.Remove(this, &SongScreen::OnSongParsed);
+  levelLoader->OnDownloadSongError.Remove(this, &SongScreen::OnSongDownloadError);
+  levelLoader->OnDownloadSongProgress.Remove(this, &SongScreen::OnSongDownloading);
+}
+
+void SongScreen::OpenSong() {
+  if (Setting("songEngine") == "oldest") ConfigManager::Instance()->configs->useBackupGamePlay = true;
+  InitThemes();
+  DailyQuestService::Instance()->ResetSession();
+  if (DetectHeadset::Detect())
+    DailyQuestService::Instance()->ReportDailyQuest({{DAILYQUEST_PARAM::HEADPHONE, 1}}, false);
+  if (SmoothSwichScene::IsInstanceValid()) SmoothSwichScene::Instance()->Show(false, 0.2f);
+  if (const auto stack = SSSceneManager::Instance()) stack->DestroyInactiveScenes({object().name()});
+  DownloadAndParseLevel();
+}
+
+// Most rooms are drawn in the field's units, ten times as large.
+void SongScreen::InitThemes() {
+  const auto roomOf = [](const std::string& theme) { return LoadResource<Template>("ThemesActionPhase/" + theme); };
+  Ref<Template> room = roomOf(GlobalService::Instance()->actionPhaseThemes);
+  if (!room) room = roomOf("DEFAULT");
+  if (!room) return;
+  SceneObject& theme = Instantiate(*room, themesParent.Get());
+  CantrelGameplayData::Instance()->currentThemes = theme.Get<PlayTheme>();
+  const auto isNamed = [&](const char* name) { return theme.name().find(name) != std::string::npos; };
+  theme.SetLocalScale(isNamed("DEFAULT") || isNamed("INDEPENDENCEDAY") ? 1 : 0.1f);
+  LogInfo(theme.name());
+  MessageBus::Announce(Message(MessageBusType::finishInitThemes));
+}
+
+void SongScreen::ChangeState(UIState state) {
+  currentState = state;
+  if (state == UIState::TransitioningToGamePlay) return;
+  const bool hasFailed = state == UIState::DownloadError || state == UIState::ParseError;
+  buttons->SetActive(hasFailed);
+  progressbar->object().SetActive(!hasFailed);
+  lbMessage->SetText(Localization::Get(hasFailed ? "SongOutOfReach" : state == UIState::ParsingLevelData ? "91" : "90"));
+}
+
+void SongScreen::DownloadAndParseLevel() {
+  ChangeState(UIState::Downloading);
+  levelLoader->DownLoadAndCacheSongData(GlobalService::Instance()->CurrentSongPlay());
+}
+
+void SongScreen::OnSongDownloading(float progress) {
+  progressbar->SetSilently(progress);
+}
+void SongScreen::OnSongDownloadError(const std::string& error) {
+  LogInfo("Song download failed with error: " + error);
+  ChangeState(UIState::DownloadError);
+}
+void SongScreen::OnSongParsed(bool success) {
+  if (!success || CantrelGameplayData::Instance()->notesData.empty()) return ChangeState(UIState::ParseError);
+  OnSongReady();
+}
+
+void SongScreen::StartNewGame() {
+  LogInfo("StartNewGame");
+  if (currentState == UIState::TransitioningToGamePlay) return;
+  ChangeState(UIState::TransitioningToGamePlay);
+  OnNewGame();
+  gamelogic->PrepareNewGame();
+  Field().gameStarted = Field().canTouch = true;
+  levelLoader->Hide();
+}
+
+void SongScreen::ContinueGame(bool afterPause) {
+  gamelogic->ContinueGame(afterPause);
+}
+
+void SongScreen::OnHomeButtonClicked() {
+  ::Cantrels::SceneManager::Instance()->OpenScene(Scenes::MergeSceneUI_3);
+}
+
+}  // namespace Orvane::Cantrels
