@@ -8,6 +8,7 @@
 #include "engine/time/tween.h"
 #include "legacy/notes/durur_iviroduzo_game_play.h"
 #include "legacy/notes/in_game_ui_controller.h"
+#include "legacy/themes/action_phase_themes.h"
 #include "session/counter.h"
 #include "session/global_service.h"
 
@@ -135,6 +136,19 @@ Routine InGameUIControllerSyncOp3::WaitForPressSilentTiles(Cantrel::NoteList not
   }
 }
 
+// ---- Scores to beat
+
+bool InGameUIControllerSyncOp3::MarksScores() const {
+  const GlobalService& session = *GlobalService::Instance();
+  return friendPoint && session.playmode != GAME_PLAY_MODE::ONLINE && !session.IsChallengeMode();
+}
+void InGameUIControllerSyncOp3::CanAddAvatarToNextNotes(NoteBase& note) {
+  if (MarksScores()) friendPoint->GetFriendToShow(note);
+}
+void InGameUIControllerSyncOp3::UpdateNewPointInProgressShowFriend() {
+  if (MarksScores()) friendPoint->UpdateProgress();
+}
+
 // ---- Boxes
 
 void InGameUIControllerSyncOp3::ActiveBonusBoxEvent() {
@@ -178,7 +192,11 @@ void InGameUIControllerSyncOp3::EffectStopTrialThemes() {
   gameplay->scoreDisplay->FadeOutScore(0.5f);
   FadeOutSound();
   OnTrialOver();
-  if (packUI) packUI->ShowUIPack();
+  const auto offer = [this] {
+    if (packUI) packUI->ShowUIPack();
+  };
+  const auto theme = ThemeOfPlay();
+  theme ? theme->EffectShowBlurBG(offer) : offer();
 }
 
 void InGameUIControllerSyncOp3::KeyBackInGame() {

@@ -23,6 +23,7 @@
 #include "session/own_best.h"
 #include "session/play_request.h"
 #include "session/run_news.h"
+#include "session/theme_choice.h"
 
 using Orvane::Cantrels::MainGameSceneControllerSyncOp3;
 
@@ -33,6 +34,9 @@ DESCRIBE(MainGameSceneControllerSyncOp3) {
   method("ShowSampleLoss", &Scene::ShowSampleLoss);
   method("ShowSampleHeld", &Scene::ShowSampleHeld);
   method("ShowSampleStart", &Scene::ShowSampleStart);
+  method("ShowSampleTheme", &Scene::ShowSampleTheme);
+  method("ShowSampleStars", &Scene::ShowSampleStars);
+  method("ShowSamplePlain", &Scene::ShowSamplePlain);
 }
 
 namespace Orvane::Cantrels {
@@ -181,6 +185,7 @@ Routine MainGameSceneControllerSyncOp3::PlaySample(std::function<void()> then) {
     song->ReadData(views);
     session.SetCurrentSongPlay(song);
   }
+  co_await NextFrame();  // another sample may choose the room
   DownloadAndParseLevel();
   const auto isReady = [this] { return CurrentState() == UIState::TransitioningToGamePlay; };
   co_await Until(isReady);
@@ -205,7 +210,18 @@ void MainGameSceneControllerSyncOp3::ShowSampleHeld() {
 }
 void MainGameSceneControllerSyncOp3::ShowSampleStart() {
   StopAllRoutines();
-  StartRoutine(PlaySample([this] { gamelogic->songName->SetPlainText(SampleTexts::kLongTitle); }));
+  StartRoutine(PlaySample([this] { gamelogic->infoTile->SetSongInfo(SampleTexts::kLongTitle, 480); }));
+}
+
+void MainGameSceneControllerSyncOp3::ShowSampleTheme(const std::string& theme) {
+  GlobalService::Instance()->actionPhaseThemes = theme;
+}
+void MainGameSceneControllerSyncOp3::ShowSampleStars() {
+  for (const int star : {1, 2, 3})
+    CallLater(star, [star] { MessageBus::Announce(Message(MessageBusType::ActionPhaseBG, star)); });
+}
+void MainGameSceneControllerSyncOp3::ShowSamplePlain() {
+  SetTileStyle(GlobalService::Instance()->actionPhaseThemes, 0);
 }
 
 }  // namespace Orvane::Cantrels

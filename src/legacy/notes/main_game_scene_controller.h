@@ -22,6 +22,10 @@ class MainGameSceneControllerSyncOp3 : public SongScreen {
   void ShowSampleLoss();
   void ShowSampleHeld();
   void ShowSampleStart();
+  // In a room of that name, with three stars, with the usual notes; beside those above.
+  void ShowSampleTheme(const std::string& theme);
+  void ShowSampleStars();
+  void ShowSamplePlain();
 
  private:
   void OnSongReady() override { StartRoutine(waitStartGame()); }

@@ -7,6 +7,7 @@
 #include "config/text/localization.h"
 #include "engine/data/describe.h"
 #include "engine/files/settings.h"
+#include "legacy/themes/action_phase_themes.h"
 #include "missions/daily/daily_quest_service.h"
 #include "navigation/scene_manager.h"
 #include "navigation/screen_stack/ss_scene_manager.h"
@@ -48,27 +49,12 @@ void SongScreen::OnDisabled() {
 
 void SongScreen::OpenSong() {
   if (Setting("songEngine") == "oldest") ConfigManager::Instance()->configs->useBackupGamePlay = true;
-  InitThemes();
   DailyQuestService::Instance()->ResetSession();
   if (DetectHeadset::Detect())
     DailyQuestService::Instance()->ReportDailyQuest({{DAILYQUEST_PARAM::HEADPHONE, 1}}, false);
   if (SmoothSwichScene::IsInstanceValid()) SmoothSwichScene::Instance()->Show(false, 0.2f);
   if (const auto stack = SSSceneManager::Instance()) stack->DestroyInactiveScenes({object().name()});
   DownloadAndParseLevel();
-}
-
-// Most rooms are drawn in the field's units, ten times as large.
-void SongScreen::InitThemes() {
-  const auto roomOf = [](const std::string& theme) { return LoadResource<Template>("ThemesActionPhase/" + theme); };
-  Ref<Template> room = roomOf(GlobalService::Instance()->actionPhaseThemes);
-  if (!room) room = roomOf("DEFAULT");
-  if (!room) return;
-  SceneObject& theme = Instantiate(*room, themesParent.Get());
-  CantrelGameplayData::Instance()->currentThemes = theme.Get<PlayTheme>();
-  const auto isNamed = [&](const char* name) { return theme.name().find(name) != std::string::npos; };
-  theme.SetLocalScale(isNamed("DEFAULT") || isNamed("INDEPENDENCEDAY") ? 1 : 0.1f);
-  LogInfo(theme.name());
-  MessageBus::Announce(Message(MessageBusType::finishInitThemes));
 }
 
 void SongScreen::ChangeState(UIState state) {
@@ -82,6 +68,7 @@ void SongScreen::ChangeState(UIState state) {
 
 void SongScreen::DownloadAndParseLevel() {
   ChangeState(UIState::Downloading);
+  if (!std::exchange(hasTheme_, true)) SetUpTheme(*themesParent);
   levelLoader->DownLoadAndCacheSongData(GlobalService::Instance()->CurrentSongPlay());
 }
 
@@ -94,7 +81,8 @@ void SongScreen::OnSongDownloadError(const std::string& error) {
 }
 void SongScreen::OnSongParsed(bool success) {
   if (!success || CantrelGameplayData::Instance()->notesData.empty()) return ChangeState(UIState::ParseError);
-  OnSongReady();
+  const auto hasRoom = [] { return bool(CantrelGameplayData::Instance()->currentThemes); };
+  CallWhen(hasRoom, [this] { OnSongReady(); }, 0, {.owner = this});
 }
 
 void SongScreen::StartNewGame() {

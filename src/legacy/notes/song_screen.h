@@ -46,12 +46,12 @@ class SongScreen : public SSController {
   virtual void OnNewGame() {}  // the notes are about to be laid out
 
  private:
-  void InitThemes();
   void OnSongDownloading(float progress);
   void OnSongDownloadError(const std::string& error);
   void OnSongParsed(bool success);
 
   UIState currentState = UIState::Initialized;
+  bool hasTheme_ = false;
 };
 
 }  // namespace Orvane::Cantrels

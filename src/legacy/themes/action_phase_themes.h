@@ -3,6 +3,7 @@
 #include "charts/cantrel_gameplay_data.h"
 #include "legacy/notes/note_base.h"
 #include "legacy/themes/touch_lights.h"
+#include "presentation/cosmetics/scale_to_fill.h"
 #include "presentation/themes/decor.h"
 
 // The rooms in which songs are played on the older engine. A room answers stars and crowns, the speed of the notes and
@@ -137,5 +138,6 @@ namespace Orvane::Cantrels {
 // Sets up the room of the present theme in that place, or the usual one. It stands in a later frame, as `currentThemes`
 // of the play.
 void SetUpTheme(SceneObject& themesParent);
+Ref<ActionPhaseBGMainGameController> ThemeOfPlay();  // or none
 
 }  // namespace Orvane::Cantrels

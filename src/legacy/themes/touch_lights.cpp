@@ -11,7 +11,6 @@ DESCRIBE(EffectTouchPopularController) {
 DESCRIBE(NoteTouchEffect) {
   field("spriteRenderer", &NoteTouchEffect::spriteRenderer).Required();
   field("animator", &NoteTouchEffect::animator).Required();
-  field("parentTranform", &NoteTouchEffect::parentTranform).Required();
   method("OnAnimationShowStart", &NoteTouchEffect::OnAnimationShowStart);
   method("OnAnimationHideComplete", &NoteTouchEffect::OnAnimationHideComplete);
 }
@@ -62,7 +61,7 @@ void NoteTouchEffect::OnTouchDown(Vec2 position) {
 }
 
 NoteTouchEffect& NoteTouchEffect::Instantiate() const {
-  return engine::Instantiate(*this, parentTranform.Get());
+  return engine::Instantiate(*this, object().parent());
 }
 
 NoteTouchEffectManagement::NoteTouchEffectManagement(Camera& camera, NoteTouchEffect& base)

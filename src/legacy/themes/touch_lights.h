@@ -42,7 +42,6 @@ class NoteTouchEffect : public Component {
  private:
   Ref<SpriteRenderer> spriteRenderer;
   Ref<Animator> animator;
-  Ref<SceneObject> parentTranform;
 };
 
 // Those lights, one for each note that is held.
