@@ -2,6 +2,7 @@
 
 #include "charts/cantrel_gameplay_data.h"
 #include "engine/data/describe.h"
+#include "legacy/notes/in_game_ui_controller.h"
 #include "playerdata/challenge_best_score.h"
 #include "session/global_service.h"
 #include "session/theme_choice.h"
@@ -52,7 +53,19 @@ namespace Orvane::Cantrels {
 
 void InfoTile::OnEnabled() {
   MessageBus::Hear(MessageBusType::finishInitThemes, this, &InfoTile::OnFinishInitThemes);
+  Place();
   OfferTiles();
+}
+
+// Right above the start tile and as high, as far as the score leaves room.
+void InfoTile::Place() {
+  constexpr float kStartTop = 2.4f, kTile = 4.8f, kScoreEnds = 2.1f;  // in the world; the last from the upper edge
+  const auto& field = InGameUIControllerSyncOp3::Instance();
+  if (!field) return;
+  const float height = field->noteCamera->WorldRect().height;
+  UiRect& rect = *object().Get<UiRect>();
+  rect.anchorMin.y = 0.5f + kStartTop / height;
+  rect.anchorMax.y = std::min(0.5f + (kStartTop + kTile) / height, 1 - kScoreEnds / height);
 }
 
 void InfoTile::OfferTiles() {

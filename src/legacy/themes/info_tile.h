@@ -37,6 +37,7 @@ class InfoTile : public Component {
  private:
   void OnFinishInitThemes(Message&) { OfferTiles(); }
   void OfferTiles();
+  void Place();
   void ShowScores(bool areOfChallenge);
 
   Ref<MoveTextBox> lbSongTitle;

@@ -82,7 +82,8 @@ void POPULAR_simple_note::Press(const TouchCover* _touchCover, int mode, Camera*
   NoteSimpleSyncOp3::Press(_touchCover, mode, cam);
   if (!isNew || !_touchCover) return;
   Vec3 place = _touchCover->position;
-  if (useNotePos && cam) place = cam->ToScreen((midlePoint ? *midlePoint : object()).Position());
+  // A song that plays itself has no finger.
+  if ((useNotePos || Field().PlaysItself()) && cam) place = cam->ToScreen((midlePoint ? *midlePoint : object()).Position());
   CantrelGameplayData::Instance()->NoteTouch({place.x, place.y}, tileIndex, false);
   if (!useNotePos) return;
   for (SpriteRenderer* const picture : spts()) picture->SetAlpha(0);

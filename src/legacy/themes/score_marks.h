@@ -6,11 +6,11 @@
 // Marks the notes on which friends' best scores, or the player's own, are about to be reached, and shows the next of
 // them above the field.
 class ProgessFriendPoint : public Component {
-  DESCRIBED;
-
  public:
   static constexpr const char* AB_ADDFRIEND_AVATAR_IN_GAMEPLAY = "AB_ADDFRIEND_AVATAR_IN_GAMEPLAY";
 
+  Ref<Sprite> avatarDefault, meScore;
+  Ref<ProgressScoreInGame> progressScore;  // or none
   // By score, the lowest first; from the start those of the player's friends. Without any the own best is marked.
   std::vector<InfoPlayerInSong> listPlayerRankingForAddToNotes;
 
@@ -27,8 +27,6 @@ class ProgessFriendPoint : public Component {
   Ref<Sprite> PictureOf(const std::string& id) const;
   static void Mark(Orvane::Cantrels::NoteBase& note, Ref<Sprite> picture, Vec2 scale);
 
-  Ref<Sprite> avatarDefault, meScore;
-  Ref<ProgressScoreInGame> progressScore;
   std::map<std::string, Ref<Sprite>> cacheAvatar;
   bool needAdd = false, isInit = false;    // there are friends still to be marked; it has been set up
   size_t indexCheck = 0, indexprogress = 0;  // the next friend on a note, and the one above the field
