@@ -50,7 +50,10 @@ void ProgessFriendPoint::Init() {
   needAdd = !friends.empty();
   for (const InfoPlayerInSong& one : friends) DowloadAvatarAndCache(one.player_id);
   const int best = ScoreOf(OwnBestOfPlay());
-  if (!needAdd && best >= minScoreForShow) hightScore = best;
+  if (!needAdd && best >= minScoreForShow) {
+    hightScore = best;
+    LogInfo("Best score to beat: " + std::to_string(best));
+  }
   ShowProgessOnGameplay();
 }
 

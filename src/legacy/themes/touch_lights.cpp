@@ -47,10 +47,10 @@ void EffectTouchPopularController::SimpleEffect(Vec3 vec) {
   constexpr float kSeen = 0.4f;  // seconds
   if (effectSimpleNotes.empty()) return;
   const auto free = std::ranges::find_if(effectSimpleNotes, [](const auto& light) { return !light->IsActiveInHierarchy(); });
-  const Ref<SceneObject> light = free == effectSimpleNotes.end() ? effectSimpleNotes.front() : *free;
-  light->SetPosition(vec);
-  light->SetActive(true);
-  CallLater(kSeen, [light] { light->SetActive(false); }, {.owner = this});
+  const size_t index = free == effectSimpleNotes.end() ? 0 : size_t(free - effectSimpleNotes.begin());
+  effectSimpleNotes[index]->SetPosition(vec);
+  effectSimpleNotes[index]->SetActive(true);
+  CallLater(kSeen, [this, index] { effectSimpleNotes[index]->SetActive(false); }, {.owner = this});
 }
 
 // ---- Those under the fingers
