@@ -130,19 +130,18 @@ TEST(OlderRooms, LightEachFingerThatHolds) {
 }
 
 TEST(OlderRooms, DrawLongNotesInTheirOwnWay) {
-  for (const auto& [theme, top] : {std::pair("bluesky", 390.0f), {"popular", 10.0f}}) {
-    RoomRun room(theme);
-    ASSERT_TRUE(room.Open());
-    auto& note = Instantiate(*room.Theme().GetNoteStyle<NoteMultiSyncOp3>(), room.Field().lineRoot.Get());
+  RoomRun room("default");
+  ASSERT_TRUE(room.Open());
+  const auto noteOf = [&](const char* theme) {
+    NoteMultiSyncOp3& note = Instantiate(*MakeRoom(theme)->GetNoteStyle<NoteMultiSyncOp3>(), room.Field().lineRoot.Get());
     note.height = 480;
     note.SetUpTileUI();
-    if (const auto* const coast = dynamic_cast<BLUESKY_multi_note*>(&note)) {
-      EXPECT_EQ(coast->topNew->LocalPosition().y, top);
-    } else {
-      note.ActiveTouchUI(1081.501f);
-      EXPECT_NEAR(note.tailSprite->size.y / room.Field().scale(), top, 0.001f);
-    }
-  }
+    return Ref(note);
+  };
+  EXPECT_EQ(dynamic_cast<BLUESKY_multi_note&>(*noteOf("BLUESKY")).topNew->LocalPosition().y, 390);
+  const Ref<NoteMultiSyncOp3> held = noteOf("POPULAR");
+  held->ActiveTouchUI(1081.501f);
+  EXPECT_NEAR(held->tailSprite->size.y / room.Field().scale(), 10, 0.001f);
 }
 
 TEST(OlderRooms, BlurAtTheEndOfATrialBeforeTheOffer) {
@@ -156,39 +155,32 @@ TEST(OlderRooms, BlurAtTheEndOfATrialBeforeTheOffer) {
   EXPECT_FALSE(room.Theme().bgMain->IsActive());
 }
 
-// ---- Scores to beat
-
-namespace {
-
-// The notes that get a mark when the player has that many points, or two a note.
-std::vector<int> MarkedNotes(int best, std::vector<InfoPlayerInSong> friends, int from, int to) {
+// The player gains two points with each note.
+TEST(OlderRooms, MarkTheNotesWhereScoresAreReached) {
   RoomRun room("default");
   preferences().SetInt(ProgessFriendPoint::AB_ADDFRIEND_AVATAR_IN_GAMEPLAY, 1);
-  const SongRow song = room.run.Song(0);
-  if (best > 0) PlayerDataService::Instance()->GetPlayerData().UpdateSongDataScore(song->id, 0, 2, best, false, song->qrdID);
-  if (!room.Open()) return {-1};
-  auto& marks = SceneObject::Make("Marks").Add<ProgessFriendPoint>();
-  marks.avatarDefault = marks.meScore = room.Field().friendPoint->meScore;
-  marks.listPlayerRankingForAddToNotes = std::move(friends);
-  marks.Init();
-  NoteBase& note = *room.Field().Notes().front();
-  std::vector<int> marked;
-  for (note.tileIndex = from; note.tileIndex <= to; ++note.tileIndex) {
-    counter().score = 2 * note.tileIndex;
-    note.addAvatar->SetEnabled(false);
-    marks.GetFriendToShow(note);
-    if (note.addAvatar->IsEnabled()) marked.push_back(note.tileIndex);
-  }
-  return marked;
-}
-
-}  // namespace
-
-TEST(OlderMarks, LieWhereScoresAreReached) {
-  EXPECT_EQ(MarkedNotes(500, {}, 200, 300), std::vector({245}));
-  EXPECT_EQ(MarkedNotes(99, {}, 0, 100), std::vector<int>());
-  EXPECT_EQ(MarkedNotes(100, {}, 0, 100), std::vector({45}));
-  // The second is too near, the third isn't.
-  EXPECT_EQ(MarkedNotes(500, {{.player_id = "a", .score = 150}, {.player_id = "b", .score = 156}, {.player_id = "c", .score = 170}}, 0, 300),
-            std::vector({70, 80}));
+  ASSERT_TRUE(room.Open());
+  const auto marked = [&](int best, std::vector<InfoPlayerInSong> friends) {
+    const SongRow song = room.run.Song(0);
+    PlayerDataService::Instance()->GetPlayerData().UpdateSongDataScore(song->id, 0, 2, best, false, song->qrdID);
+    auto& marks = SceneObject::Make("Marks").Add<ProgessFriendPoint>();
+    marks.avatarDefault = marks.meScore = room.Field().friendPoint->meScore;
+    marks.listPlayerRankingForAddToNotes = std::move(friends);
+    marks.Init();
+    NoteBase& note = *room.Field().Notes().front();
+    std::vector<int> notes;
+    for (note.tileIndex = 0; note.tileIndex < 300; ++note.tileIndex) {
+      counter().score = 2 * note.tileIndex;
+      note.addAvatar->SetEnabled(false);
+      marks.GetFriendToShow(note);
+      if (note.addAvatar->IsEnabled()) notes.push_back(note.tileIndex);
+    }
+    return notes;
+  };
+  EXPECT_EQ(marked(99, {}), std::vector<int>());
+  EXPECT_EQ(marked(100, {}), std::vector({45}));
+  EXPECT_EQ(marked(500, {}), std::vector({245}));
+  // The second is too near to the first.
+  const auto one = [](const char* id, int score) { return InfoPlayerInSong{.player_id = id, .score = score}; };
+  EXPECT_EQ(marked(500, {one("a", 150), one("b", 156), one("c", 170)}), std::vector({70, 80}));
 }
