@@ -238,8 +238,9 @@ Routine BattleScreen::PlayMadeRoom() {
   const auto begins = [this] { return hasBegun_; };
   co_await Until(begins);
   GameConst::Now().isPlayAuto = true;
-  while (!isOver_) {
+  for (;;) {
     co_await Seconds(0.35);
+    if (isOver_) co_return;
     PlayOnInMadeRoom(counter().score);
     news->OnRoomSyncBehavior(*news->Room());
   }
