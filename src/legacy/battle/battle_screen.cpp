@@ -84,6 +84,8 @@ void BattleScreen::OnSongReady() {
   events.LogOnline("MP Player Ready Play");
   news->Ready2Play();
   events.LogTimeMoveToGPToReadySong();
+  progressbar->object().SetActive(false);
+  lbMessage->SetText("");
   levelLoader->Hide();
   waitForPlayer->RefreshSyncUI();
 }
@@ -152,8 +154,10 @@ void BattleScreen::OnRoomFinish(News&) {
   MessageBus::Announce(Message(MessageBusType::StopAllEmotes));
   inGamePlayerControll->Refresh();
   const auto mine = news->GetCurrentPlayer();
-  const bool hasWon = mine && mine->score > 0 && news->PositionOfMine() == 0;
-  if (!hasWon || !hasBegun_ || IsOut()) return EndBattle();
+  if (!mine || mine->score < 1) return EndBattle();
+  const int position = news->PositionOfMine();
+  news->RewardShard(*result, position);
+  if (position > 0 || IsOut()) return EndBattle();
   StartRoutine(IEFinishGame());
 }
 

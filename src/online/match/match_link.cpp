@@ -2,6 +2,7 @@
 
 #include "ads/ads_v2.h"
 #include "analytics/analytics_helper.h"
+#include "base/bus/message_bus.h"
 #include "config/config_manager.h"
 #include "config/files/game_config_model.h"
 #include "config/text/localization.h"
@@ -46,6 +47,7 @@ bool MatchLink::StopHere() {
   if (std::exchange(isLeaving_, true)) return false;
   UnregisterEvent();
   StopMatch();
+  MessageBus::Announce(Message(MessageBusType::StopAllEmotes));
   leavingAway();
   return true;
 }

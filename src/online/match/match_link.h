@@ -2,6 +2,8 @@
 
 #include "online/net/client_handler.h"
 
+class MatchResult;
+
 // The base of what runs a match: every way out of it that the server, the line or the player takes. Whatever leads
 // away is one message; after it nothing is sent, shown or started.
 class MatchLink : public Mutiplayer::ClientHandler {
@@ -16,6 +18,7 @@ class MatchLink : public Mutiplayer::ClientHandler {
   bool IsCustomRoom() const { return roomType == Mutiplayer::ROOM_TYPE::NORMAL; }
   bool IsLeaving() const { return isLeaving_; }
   int PositionOfMine() const;  // from 0
+  void RewardShard(MatchResult& result, int position) const;
 
   void OnEnabled() override;
   void OnPaused(bool paused) override { isAppHasPause |= paused; }

@@ -207,7 +207,7 @@ void OnlineHandleManager::OnRoomFinish(RoomServerData& finished) {
   const int position = std::min(PositionOfMine(), std::max(int(finished.list_player_view.size()) - 1, 0));
   const auto mine = GetCurrentPlayer();
   if (!mine || mine->score < 1) return End(position);
-  RewardShard(position);
+  RewardShard(*result, position);
   if (position > 0) return End(position);
   GamePlayLoseLogic::OnGameLose().Remove(this, &OnlineHandleManager::ProgressWhenGameLose);
   StartRoutine(IEFinishGameWin());

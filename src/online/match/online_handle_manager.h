@@ -60,7 +60,6 @@ class OnlineHandleManager : public MatchLink {
   void LetFieldPlayOn();
   void StopWatching();
   void End(int position);
-  void RewardShard(int position);
 
   void StopMatch() override;
 
