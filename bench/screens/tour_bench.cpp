@@ -377,7 +377,7 @@ class Tour {
 
   void OlderSong(const SongRow& song) {
     using Orvane::Cantrels::InGameUIControllerSyncOp3;
-    AskedByNavigation().fileOfField.Anew() = [] { return "MainGameSyncOp3"; };
+    AskedByNavigation().fileOfField.Anew() = [](Scenes) { return "MainGameSyncOp3"; };
     const auto field = [] { return InGameUIControllerSyncOp3::Instance(); };
     Open("older song", [&] { StartPlay({.song = song, .from = "songlist"}); },
          [&] { return field() && field()->gameStarted; }, 20);

@@ -5,6 +5,7 @@
 #include "config/files/game_config_model.h"
 #include "config/remote/game_config_firebase.h"
 #include "engine/data/random.h"
+#include "engine/time/clock.h"
 #include "engine/time/tween.h"
 #include "legacy/notes/durur_iviroduzo_game_play.h"
 #include "legacy/notes/in_game_ui_controller.h"
@@ -70,6 +71,14 @@ void InGameUIControllerSyncOp3::TellGameOver() {
 void InGameUIControllerSyncOp3::CallMeDieOnline() {
   gameplay->SetState(GameState::GameOver);
   MessageBus::Announce(Message(MessageBusType::OnMeDieOnline));
+}
+
+void InGameUIControllerSyncOp3::OnlineProgress() {
+  if (GlobalService::Instance()->playmode != GAME_PLAY_MODE::ONLINE) return;
+  const double now = Time().RealTime();
+  if (now - lastUpdateSync <= ConfigManager::Instance()->configs->TIME_SYNC_LIMIT) return;
+  lastUpdateSync = now;
+  if (std::exchange(toldScore_, counter().score) != counter().score) CallSync();
 }
 
 // ---- A wrong touch: in a note's row, and beside it

@@ -318,6 +318,7 @@ void InGameUIControllerSyncOp3::ProcessUpdate() {
   DropGone();
   const float bottom = GetBottomPosition().y;
   if (!CheckGameOver(bottom)) CheckNoteFinished(bottom);
+  OnlineProgress();
 }
 
 void InGameUIControllerSyncOp3::MoveCamera(float delta) {

@@ -94,6 +94,9 @@ class InGameUIControllerSyncOp3 : public Component, public TouchTarget {
   // ---- Losing, and what goes along
 
   void CallMeDieOnline();
+  void OnlineProgress();  // tells of a score that has changed
+  void CallSync() { OnSync(); }
+  Event<> OnSync;
   Routine WaitForPressSilentTiles(Cantrel::NoteList notes);  // counts them as the song reaches them
   void ActiveBonusBoxEvent();
   void PlayAnimGetBoxEvent(Vec3 pos);
@@ -174,6 +177,8 @@ class InGameUIControllerSyncOp3 : public Component, public TouchTarget {
   std::vector<int> cacheIndexRandom;  // the notes beside which boxes lie
   float trialTime = -1;               // seconds
   bool isTrialOver_ = false;
+  double lastUpdateSync = 0;  // real time
+  int toldScore_ = 0;
 };
 // That of the generation before.
 using InGameUIController = InGameUIControllerSyncOp3;

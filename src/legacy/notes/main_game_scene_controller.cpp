@@ -176,15 +176,7 @@ RunResult MainGameSceneControllerSyncOp3::ResultOfRun(RunEnding ending) const {
 
 Routine MainGameSceneControllerSyncOp3::PlaySample(std::function<void()> then) {
   isSample_ = true;
-  GlobalService& session = *GlobalService::Instance();
-  if (!session.CurrentSongPlay()) {
-    const Ref<TextAsset> table = LoadResource<TextAsset>("main_song_list/songs");
-    const std::vector<std::string> cells = Split(Split(table->text, '\n').at(1), '\t');
-    const std::vector<std::string_view> views(cells.begin(), cells.end());
-    const auto song = std::make_shared<ConfigSongDataItem>();
-    song->ReadData(views);
-    session.SetCurrentSongPlay(song);
-  }
+  ChooseSampleSong();
   co_await NextFrame();  // another sample may choose the room
   DownloadAndParseLevel();
   const auto isReady = [this] { return CurrentState() == UIState::TransitioningToGamePlay; };

@@ -1,11 +1,13 @@
 #include "legacy/notes/song_screen.h"
 
 #include "audio/output_delay.h"
+#include "catalogue/songs/config_song_data_item.h"
 #include "charts/cantrel_gameplay_data.h"
 #include "config/config_manager.h"
 #include "config/files/game_config_model.h"
 #include "config/text/localization.h"
 #include "engine/data/describe.h"
+#include "engine/data/text.h"
 #include "engine/files/settings.h"
 #include "legacy/themes/action_phase_themes.h"
 #include "missions/daily/daily_quest_service.h"
@@ -97,6 +99,17 @@ void SongScreen::StartNewGame() {
 
 void SongScreen::ContinueGame(bool afterPause) {
   gamelogic->ContinueGame(afterPause);
+}
+
+void SongScreen::ChooseSampleSong() {
+  GlobalService& session = *GlobalService::Instance();
+  if (session.CurrentSongPlay()) return;
+  const Ref<TextAsset> table = LoadResource<TextAsset>("main_song_list/songs");
+  const std::vector<std::string> cells = Split(Split(table->text, '\n').at(1), '\t');
+  const std::vector<std::string_view> views(cells.begin(), cells.end());
+  const auto song = std::make_shared<ConfigSongDataItem>();
+  song->ReadData(views);
+  session.SetCurrentSongPlay(song);
 }
 
 void SongScreen::OnHomeButtonClicked() {

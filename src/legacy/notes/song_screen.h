@@ -43,6 +43,7 @@ class SongScreen : public SSController {
   InGameUIControllerSyncOp3& Field() const { return *gamelogic->field; }
   void OpenSong();  // that of the session
   virtual void OnSongReady() = 0;
+  void ChooseSampleSong();  // for pictures, where none is chosen
   virtual void OnNewGame() {}  // the notes are about to be laid out
 
  private:
