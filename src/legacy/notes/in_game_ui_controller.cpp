@@ -190,10 +190,10 @@ void InGameUIControllerSyncOp3::SetupInGameData() {
 
 void InGameUIControllerSyncOp3::TakeThemesLine() {
   const auto theme = ThemeOfPlay();
-  if (!theme || !theme->perfectImg || theme->perfectImg == perfectImage) return;
-  theme->perfectImg->SetParent(perfectRoot.Get(), false);
-  Destroy(perfectImage);
-  perfectImage = theme->perfectImg;
+  if (!theme || !theme->perfectImg) return;
+  theme->perfectImg->SetParent(perfectImage.Get(), false);
+  theme->perfectImg->SetActive(true);
+  perfectImage->Get<SpriteRenderer>()->SetEnabled(false);
 }
 
 void InGameUIControllerSyncOp3::ResetForNewGame() {
