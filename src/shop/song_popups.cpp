@@ -66,7 +66,7 @@ void BuySongPopUpInShop::OnSet(const Any& data) {
 }
 
 void BuySongPopUpInShop::PlaySongNow() {
-  if (model) PlayBoughtSong(model);
+  if (model) AskToKeepSongs([song = model] { PlayBoughtSong(song); });
 }
 
 void BuySongPopUpInShop::LaterPlay() {

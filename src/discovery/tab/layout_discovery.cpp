@@ -45,6 +45,13 @@ constexpr float kHeaderHeight = 90, kTopBarHeight = 96;
 constexpr const char* kSeeAll = "see_all";
 constexpr const char* kWereShardsShown = "ShardScroll";
 
+// Of the content service, where the configuration names one.
+std::string CollectionOfGenre(const std::string& genre) {
+  std::map<std::string, std::string> collections;
+  ReadJsonText(ConfigManager::Instance()->configsFrb->genre_kvb, collections);
+  return collections[genre];
+}
+
 }  // namespace
 
 // ---- Its life
@@ -192,11 +199,11 @@ void LayoutDiscovery::ShowAlbum(const std::shared_ptr<ConfigSongPackItem>& album
   list.data = album->ChildSongItems.value_or(std::vector<SongRow>());
   for (const SongRow& song : list.data) song->packid = album->id;
   list.title = album->Title();
-  list.description = album->By();
   list.typePlayed = BackupSongListDiscovery::kAlbum;
   list.played = PlayerDataService::Instance()->NumPlayedByAlbum(album->id);
   list.total = int(list.data.size());
   list.qrdID = album->QrdPlaylistId();
+  if (Trim(list.qrdID).empty()) list.description = album->By();
   if (album->TypeP() == TypesPack::DIAMOND && !ConfigManager::Instance()->configSongPack->SongPackBought(std::to_string(album->id)))
     list.forSale = album;
   list.pos = {float(pos > 0 && list.forSale ? pos + 1 : pos), 0};
@@ -212,6 +219,7 @@ void LayoutDiscovery::ShowGenre(const std::string& name, const std::string& genr
   list.typePlayed = BackupSongListDiscovery::kGenre;
   list.played = PlayerDataService::Instance()->NumPlayedByGenre(genre);
   list.genre = genre;
+  list.qrdID = CollectionOfGenre(genre);
   const auto add = [&](const std::vector<SongRow>& songs) {
     std::copy_if(songs.begin(), songs.end(), std::back_inserter(list.data),
                  [&](const SongRow& song) { return song->genre.find(genre) != std::string::npos; });
@@ -433,7 +441,7 @@ void LayoutDiscovery::BringHeader() {
 
 void LayoutDiscovery::SaveState() {
   DiscoveryState& state = discoveryState();
-  if (!rows || !rows->IsBuilt()) return;  // it was never seen: what is kept still holds
+  if (!rows || !rows->WasSeen()) return;  // it was never seen: what is kept still holds
   state.Clear();
   state.BigScrollY = rows->Place();
   if (isShowSonglist || tempShowSonglist)

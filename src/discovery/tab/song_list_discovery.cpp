@@ -71,7 +71,7 @@ void SongListDiscovery::AskForPage() {
   const auto ask = [this, take, takeAll] {
     using Kind = BackupSongListDiscovery::Kind;
     QRDHelper& content = *QRDHelper::Instance();
-    if (songs_.typePlayed == Kind::kGenre) content.SearchByGenre(songs_.genre, nextPage_, take);
+    if (songs_.typePlayed == Kind::kGenre && Trim(songs_.qrdID).empty()) content.SearchByGenre(songs_.genre, nextPage_, take);
     else if (songs_.typePlayed == Kind::kArtist) content.GetSongsByArtistId(songs_.qrdID, kSongsOfPage, take);
     else content.GetSongByPlaylist(songs_.qrdID, kSongsOfPage, takeAll);
   };
