@@ -1,4 +1,4 @@
-#include "shop/older/unlock_pupolar.h"
+#include "legacy/home/shop/unlock_pupolar.h"
 
 #include "analytics/analytics_helper.h"
 #include "base/bus/message_bus.h"
