@@ -96,8 +96,8 @@ TEST(SongOfTheDayForSale, ChangesADayLater) {
   EXPECT_EQ(startAfter(47), first);
   // Who signs in keeps it, also after a start on the same day.
   discounts.ListSongPremium.clear();
-  MessageBus::Announce(Message(MessageBusType::LogedIntoServer));
-  run.app.step();
+  Message signedIn(MessageBusType::LogedIntoServer);
+  discounts.OnLoggedinStatusChanged(signedIn);
   EXPECT_EQ(run.Today(), first);
 
   // What was chosen for the next day is gone: another takes its place.

@@ -379,8 +379,10 @@ TEST(DiscoveryTab, HearsWhatHappensElsewhere) {
 TEST(DiscoveryTab, NamesADifficultyInThePlayersLanguage) {
   Strolling run;
   auto& levels = *FindOfType<Orvane::DifficultyScrollView>(true);
+  run.Go({"ALBUM"});
   Localization::SetLanguage("Japanese");
   run.app.run(0.2);
+  EXPECT_EQ(run.Seen(), "rows") << "a list keeps the title that it was opened with";
   EXPECT_EQ(levels.loopList->ShownItem(0)->Get<Orvane::DifficultyItem>()->difficultyText->Text(), "やさしい");
   levels.OnItemClicked(Orvane::DifficultyState::EASY);
   run.app.run(1);

@@ -43,6 +43,7 @@ struct TrialRun : PlayedRun {
     ASSERT_TRUE(app.runUntil([] { return IsShown("MergeSceneUI_3"); }, 5));
     EXPECT_FALSE(IsShown("ResultUI"));
     EXPECT_EQ(PlayerDataService::Instance()->GetSongData(song.get()), nullptr);
+    ASSERT_TRUE(LastRun());
     EXPECT_EQ(LastRun()->end, RunEnding::TrialOver);
   }
 };

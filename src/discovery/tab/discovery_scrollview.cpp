@@ -123,7 +123,8 @@ void DiscoveryScrollview::OnEnabled() {
   InitScrollview();
 }
 
-void DiscoveryScrollview::ReInit(Message&) {
+void DiscoveryScrollview::ReInit(Message& message) {
+  if (message.messageType == MessageBusType::SwitchGameMode) wasBuilt_ = false;  // for somebody else
   for (const Ref<BaseDiscoveryScrollview>& row : scrollviews) {
     if (row) Destroy(row->object());
   }

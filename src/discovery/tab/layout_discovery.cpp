@@ -58,6 +58,7 @@ std::string CollectionOfGenre(const std::string& genre) {
 
 void LayoutDiscovery::OnCreated() {
   MessageBus::Subscribe(MessageBusType::ClearStateDiscovery, this, &LayoutDiscovery::OnClearState);
+  MessageBus::Subscribe(MessageBusType::LanguageChanged, this, &LayoutDiscovery::OnClearState);  // lists have titles
 }
 
 void LayoutDiscovery::OnEnabled() {
@@ -444,6 +445,7 @@ void LayoutDiscovery::SaveState() {
   if (!rows || !rows->WasSeen()) return;  // it was never seen: what is kept still holds
   state.Clear();
   state.BigScrollY = rows->Place();
+  state.language = Localization::language();
   if (isShowSonglist || tempShowSonglist)
     state.BackupSong = std::make_unique<BackupSongListDiscovery>(songList->GetBackupSongList());
   if (stateShow == 1) state.BackupGrid = std::make_unique<BackupGridDiscovery>(gridList->GetBackupGridList());
@@ -464,6 +466,7 @@ void LayoutDiscovery::CheckPreviousState() {
   discoveryState().Clear();
   if (kept.BigScrollY <= DiscoveryState::kNothing) return;
   rows->GoTo(kept.BigScrollY);
+  if (kept.language != Localization::language()) return;
   if (kept.BackupGrid) ShowGrid(std::move(*kept.BackupGrid), true);
   if (kept.BackupSong) {
     songList->RefreshKept(*kept.BackupSong);
