@@ -16,6 +16,7 @@
 #include "discovery/tab/grid_list_discovery.h"
 #include "discovery/tab/song_list_discovery.h"
 #include "discovery/tab/suggestion_list_discovery.h"
+#include "engine/data/json.h"
 #include "engine/data/text.h"
 #include "engine/files/preferences.h"
 #include "navigation/main_menu.h"
@@ -47,9 +48,7 @@ constexpr const char* kWereShardsShown = "ShardScroll";
 
 // Of the content service, where the configuration names one.
 std::string CollectionOfGenre(const std::string& genre) {
-  std::map<std::string, std::string> collections;
-  ReadJsonText(ConfigManager::Instance()->configsFrb->genre_kvb, collections);
-  return collections[genre];
+  return Json::Parse(ConfigManager::Instance()->configsFrb->genre_kvb).value[genre].AsText();
 }
 
 }  // namespace

@@ -88,7 +88,7 @@ void SongListDiscovery::OnPage(const SongPage& page) {
   for (const SongRow& song : page.songs) {
     if (known.insert(song->GetCorrectSongId()).second) songs_.data.push_back(song);
   }
-  if (songs_.total > 0) songs_.total = int(songs_.data.size());
+  if (songs_.typePlayed != BackupSongListDiscovery::kGenre) songs_.total = int(songs_.data.size());
   if (songs_.description.empty()) SetTitle(songs_.title, songs_.played, songs_.total, true);
   ShowSongs(true);
 }
