@@ -90,7 +90,8 @@ void InfoTile::SetSongInfo(const std::string& title, int score) {
 void InfoTile::SetScoreInfo() {
   ShowScores(true);
   const auto show = [](TextOrv& label, const char* key) {
-    label.SetText(std::to_string(ChallengeBestScore::Stored(key).GetBestScoreByType(GlobalService::Instance()->playmode)));
+    const ChallengeBestScore best = ChallengeBestScore::Stored(key);
+    label.SetText(std::to_string(best.GetBestScoreByType(GlobalService::Instance()->playmode)));
   };
   show(*lbYourScore, ChallengeBestScore::kMine);
   show(*lbWorldScore, ChallengeBestScore::kWorld);

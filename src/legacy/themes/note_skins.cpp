@@ -83,7 +83,8 @@ void POPULAR_simple_note::Press(const TouchCover* _touchCover, int mode, Camera*
   if (!isNew || !_touchCover) return;
   Vec3 place = _touchCover->position;
   // A song that plays itself has no finger.
-  if ((useNotePos || Field().PlaysItself()) && cam) place = cam->ToScreen((midlePoint ? *midlePoint : object()).Position());
+  if ((useNotePos || Field().PlaysItself()) && cam)
+    place = cam->ToScreen((midlePoint ? *midlePoint : object()).Position());
   CantrelGameplayData::Instance()->NoteTouch({place.x, place.y}, tileIndex, false);
   if (!useNotePos) return;
   for (SpriteRenderer* const picture : spts()) picture->SetAlpha(0);

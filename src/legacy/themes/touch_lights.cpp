@@ -46,7 +46,8 @@ void EffectTouchPopularController::EndedEffectLong(int index) {
 void EffectTouchPopularController::SimpleEffect(Vec3 vec) {
   constexpr float kSeen = 0.4f;  // seconds
   if (effectSimpleNotes.empty()) return;
-  const auto free = std::ranges::find_if(effectSimpleNotes, [](const auto& light) { return !light->IsActiveInHierarchy(); });
+  const auto isFree = [](const Ref<SceneObject>& light) { return !light->IsActiveInHierarchy(); };
+  const auto free = std::ranges::find_if(effectSimpleNotes, isFree);
   const size_t index = free == effectSimpleNotes.end() ? 0 : size_t(free - effectSimpleNotes.begin());
   effectSimpleNotes[index]->SetPosition(vec);
   effectSimpleNotes[index]->SetActive(true);
