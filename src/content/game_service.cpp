@@ -135,6 +135,7 @@ void GameService::Init(const std::string& accessKey, Answered<InitResponse> done
 // Both kinds of answers bring new tokens.
 template <class T>
 Routine GameService::Ask(Call call, std::string json, std::function<void(const T&)> take, Answered<T> done) {
+  const auto signIn = std::make_pair(_endpoint, _accessKey);
   const std::shared_ptr<HttpResponse> response = Send(call, json);
   co_await Until(response);
   SdkResponse<T> answer;
@@ -145,6 +146,8 @@ Routine GameService::Ask(Call call, std::string json, std::function<void(const T
     if (response->HasError || record->token.empty() || record->media.empty()) failure = "Invalid answer";
     answer.Data = std::move(*record);
   }
+  // The songs of another key are another catalogue.
+  if (failure.empty() && signIn != std::make_pair(_endpoint, _accessKey)) failure = "Signed in with another key since";
   if (failure.empty()) {
     SetSamplingValue(call.kind, call.sampling);
     TakeTokens(answer.Data.token, answer.Data.refresh_token, answer.Data.media);

@@ -81,13 +81,14 @@ Routine QRDSDK::AutoLoopCheckInit() {
   for (int i = 0; i < kTries; ++i) {
     const double tryBegin = Time().RealTime();
     CurrentInitState = InitState::Initializing;
-    if (_accessKey.empty()) {
+    const std::string key = switchedKey_.empty() ? _accessKey : switchedKey_;
+    if (key.empty()) {
       QRDDebug::Error("Please enter QRD GameKey to Init QRDSDK");
       error = "Invalid access key";
     } else {
       QRDDebug::Log("Trying to initialize, tryCount: " + std::to_string(i + 1));
       const auto asked = std::make_shared<Asked>();
-      _gameService->Init(_accessKey, [asked](const SdkResponse<InitResponse>& answer) {
+      _gameService->Init(key, [asked](const SdkResponse<InitResponse>& answer) {
         asked->answer = std::make_shared<SdkResponse<InitResponse>>(answer);
         asked->isAnswered = true;
       });
@@ -130,6 +131,7 @@ void QRDSDK::TellSuccess() {
 void QRDSDK::SubmitSwitching(std::string server, const std::string& key,
                              std::function<void(const std::string&)> error, std::function<void()> success) {
   if (server.empty()) server = QRDConstant::API_BASE_URL();
+  switchedKey_ = key;
   _gameService->UpdateEndpointAndAccessKey(
       server, key,
       [this, error = std::move(error)](const std::string& message) {
@@ -145,6 +147,7 @@ void QRDSDK::SubmitSwitching(std::string server, const std::string& key,
 void QRDSDK::SetEndpoint(const std::string& url, const std::string& accessKey) {
   _gameService->SetEndpoint(url);
   _accessKey = accessKey;
+  switchedKey_.clear();
 }
 
 // ---- Songs

@@ -78,6 +78,7 @@ class R2_Asset {
   virtual std::vector<std::string> ListOfGame(std::string_view folder) const = 0;
 
   bool validated = false;  // it has begun
+  bool needsWeb = false;   // for what its caller waits for
   bool preferLocalContent = true;
   int priority = 0;
   std::function<bool()> canStart;  // it waits until this holds
