@@ -87,7 +87,7 @@ using Span = std::shared_ptr<Activity>;
 
 class Activity : public std::enable_shared_from_this<Activity> {
  public:
-  static constexpr const char* LibraryVersion = "1.1.1";
+  static constexpr const char *LibraryName = "brasswick-trace", *LibraryVersion = "1.1.1";
 
   ~Activity();
 
