@@ -5,6 +5,7 @@
 #include "catalogue/songs/content_song.h"
 #include "engine/data/json.h"
 #include "engine/data/text.h"
+#include "engine/time/clock.h"
 
 using namespace Music::QRD;
 
@@ -121,7 +122,12 @@ void QRDHelper::GetSongByPlaylist(const std::string& playlistId, int limitPerPag
 void QRDHelper::GetRecommendPlaylistBySong(const ConfigSongDataItem& song, Answer answer) {
   const std::string playlist = song.reco_playlist_global_v1.value_or("");
   if (Trim(playlist).empty()) return Fail(answer, "no data");
-  GetSongByPlaylist(playlist, kRecommendedPage, std::move(answer));
+  const auto take = [this, playlist, begun = Time().RealTime(), answer = std::move(answer)](const SongPage& page) {
+    if (page.error.empty())
+      LogInfo("dovik: " + std::to_string(CachePlaylists[playlist].Total()) + " - " + ToText(Time().RealTime() - begun));
+    answer(page);
+  };
+  GetSongByPlaylist(playlist, kRecommendedPage, take);
 }
 
 // Answers all songs of the artist that are there.

@@ -121,6 +121,7 @@ TEST_F(Actions, ReachTheHomeOutOfASong) {
   app_.run(1);
   scenes().OpenScene(Scenes::GamePlay);
   app_.run(1);
+  SSSceneManager::Instance()->DestroyInactiveScenes({"GamePlay"});  // as the field does
   EXPECT_EQ(Run(kAlbum46, 4), "+");
   SampleHome* const home = FindOfType<SampleHome>();
   ASSERT_TRUE(home);

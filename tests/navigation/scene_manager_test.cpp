@@ -94,17 +94,6 @@ TEST_F(Navigation, GoesFromTheSplashHomeToTheFieldAndOn) {
   }
 }
 
-TEST_F(Navigation, OfSeveralChangesTheLastOneHolds) {
-  Open(Scenes::MergeSceneUI_3);
-  scenes_->OpenPopup(Scenes::ThanksPopUp);
-  scenes_->OpenScene(Scenes::ResultUI);
-  scenes_->OpenScene(Scenes::GamePlay);
-  app_.run(3);
-  EXPECT_EQ(scenes_->CurrentScene(), Scenes::GamePlay);
-  EXPECT_TRUE(IsShown("GamePlay"));
-  EXPECT_FALSE(IsShown("ResultUI"));
-}
-
 TEST_F(Navigation, AScreenThatCantBeOpenedLeavesThePresentOne) {
   Open(Scenes::MergeSceneUI_3);
   Open(Scenes::END);

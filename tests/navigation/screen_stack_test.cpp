@@ -117,6 +117,18 @@ TEST_F(ScreenStack, OpensOneAfterTheOther) {
   EXPECT_THAT(Shown(), ElementsAre("Hall"));
 }
 
+TEST_F(ScreenStack, WhoeverWaitsGoesBeforeThoseWhoAskLater) {
+  for (int frames = 0; frames < 25; ++frames) {
+    Open("Hall");
+    stack_.PopUp("Gift");
+    stack_.Screen("Garden");
+    app_.step(frames);
+    stack_.Screen("Notes");
+    app_.run(1);
+    EXPECT_THAT(Shown(), ElementsAre("Notes")) << frames;
+  }
+}
+
 TEST_F(ScreenStack, WhatWasOpenBeforeOpensAtOnce) {
   Open("Hall");
   PopUp("Gift");
