@@ -178,6 +178,10 @@ TEST(ContentBridge, KeepsWhatItFoundForLaterRuns) {
   }
   BridgedPeer next(0, {.dataFolder = folder});
   next.GoOffline();
+  next.service->sdk().CurrentInitState = Music::QRD::InitState::Initializing;  // the service is silent
+  next.bridge().StartLoadQrd();
+  next.service->app.run(0.2);
+  EXPECT_TRUE(next.bridge().GetSongDataFromCache(0, "c2"));
   bool isDone = false;
   next.bridge().FilterSongs([&] { isDone = true; });
   next.service->app.runUntil([&] { return isDone; });

@@ -118,8 +118,12 @@ TEST_F(ScreenStack, OpensOneAfterTheOther) {
 }
 
 TEST_F(ScreenStack, WhoeverWaitsGoesBeforeThoseWhoAskLater) {
+  stack_.m_IsLoadAsync = true;
   for (int frames = 0; frames < 25; ++frames) {
     Open("Hall");
+    app_.step(5);
+    if (SSRoot* known = stack_.GetRoot("Gift")) Destroy(known->object());  // it is loaded each time
+    app_.step();
     stack_.PopUp("Gift");
     stack_.Screen("Garden");
     app_.step(frames);
