@@ -219,6 +219,7 @@ void BattleScreen::ShowSample() {
   GlobalService::Instance()->playmode = GAME_PLAY_MODE::ONLINE;
   ShowMadeRoom(4);
   ChooseSampleSong();
+  Field().startObj->ResetForNewGame();
   OpenSong();
 }
 void BattleScreen::ShowSamplePlaying() {
