@@ -21,7 +21,7 @@ const LogService::Params& Surroundings() {
       const AppFacts& app = AppFacts::Get();
       params = {{"qrd_version", QRDVersion::VERSION},
                 {"qrd_version_meta", QRDVersion::META},
-                {"honeycomb_lib_name", ""},
+                {"honeycomb_lib_name", Activity::LibraryName},
                 {"honeycomb_lib_version", Activity::LibraryVersion},
                 {"device_model", device.device_model},
                 {"device_name", device.device_name},
