@@ -79,12 +79,12 @@ void SongLevelRanking::ToggleCurrentMultiplier(bool isOn) {
 void SongLevelRanking::GetGlobalLevelRanking(bool again) {
   listView->ShowState(StateRequestServer::PROGRESS);
   ShowRankMe(false);
-  const auto take = [self = Ref(this), question = ++question_](const SongRankingGlobal* board) {
-    if (!self || self->question_ != question) return;
-    if (board) self->sGlobal_ = *board;
-    if (self->tab_ != 1) return;
-    board ? self->ProcessGlobalSongResult(*board) : self->listView->ShowState(StateRequestServer::ERROR);
-  };
+  question_.Renew();
+  const auto take = question_.Answer(*this, [this](const SongRankingGlobal* board) {
+    if (board) sGlobal_ = *board;
+    if (tab_ != 1) return;
+    board ? ProcessGlobalSongResult(*board) : listView->ShowState(StateRequestServer::ERROR);
+  });
   LevelRankingService& service = *LevelRankingService::Instance();
   service.AskSongBoard(LevelRankingService::BoardOf(*currSongModel_), again, take);
 }
@@ -174,7 +174,7 @@ void SongLevelRanking::ShowSampleBoard(int count, int place, bool isLong) {
   songName->SetPlainText(song->songName);
   artist->SetPlainText(song->singerName);
   cover->Show(song);
-  ++question_;
+  question_.Renew();
   tabs->SetActive(true);
   filter->SetActive(isLong);
   btnShare->SetActive(true);
