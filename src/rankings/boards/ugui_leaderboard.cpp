@@ -181,16 +181,14 @@ void UGUI_Leaderboard::UpdateMyRank(int rank, float rankPercentage) {
 // ---- Samples
 
 void UGUI_Leaderboard::ShowSample() {
-  constexpr const char* kNames[] = {"Clara", "Antonin", "Nadia", "Felix", "Amy", "Hugo", "Ines", "Leo"};
-  constexpr const char* kCountries[] = {"de", "cz", "fr", "at", "us", "ch", "es", "vn"};
   std::vector<LeaderboardItemViewModel> rows;
   for (int i = 0; i < 40; ++i)
     rows.push_back({.Rank = i + 1,
-                    .Username = kNames[i % 8],
+                    .Username = SampleTexts::kNames[i % 8],
                     .AvatarId = "avatar_" + std::to_string(i * 7 % 20 + 1),
                     .Level = 40 - i,
                     .Star = 900 - 21 * i,
-                    .CountryCode = kCountries[i % 8],
+                    .CountryCode = SampleTexts::kCountries[i % 8],
                     .IsSelf = i == 4});
   ShowRows(std::move(rows));
   UpdateMyRank(5, 0.01f);

@@ -50,12 +50,11 @@ APIRankingController& Seasons() {
 }
 
 std::vector<BattleMode::UserRankingModel> SampleUsers(const std::vector<std::string>& names) {
-  constexpr const char* kCountries[] = {"de", "cz", "fr", "at", "us", "ch", "es", "vn"};
   std::vector<BattleMode::UserRankingModel> users;
   for (int i = 0; i < 100; ++i)
     users.push_back({.facebook_id = "a" + std::to_string(i),
                      .facebook_name = names[size_t(i) % names.size()],
-                     .country = kCountries[i % 8],
+                     .country = SampleTexts::kCountries[i % 8],
                      .level = 42 - i / 3,
                      .battle_points = 12800 - 97 * i});
   return users;
@@ -356,8 +355,7 @@ void SeasonBoard::ShowSeasonForSample() {
 void SeasonBoard::ShowSample() {
   ShowSeasonForSample();
   if (!loopList) return;
-  ShowRows(
-      RowsOf(SampleUsers({"Clara", "Antonin", "Nadia", "Felix", "Amy", "Hugo", "Ines", "Leo"}), hasBands));
+  ShowRows(RowsOf(SampleUsers({std::begin(SampleTexts::kNames), std::end(SampleTexts::kNames)}), hasBands));
   ShowUser();
 }
 void SeasonBoard::ShowSampleLong() {

@@ -123,8 +123,6 @@ void GlobalLeaderBoard_UI::GoToFanPage() {
 // ---- Samples
 
 void GlobalLeaderBoard_UI::ShowSampleBoard(bool isLong) {
-  constexpr const char* kNames[] = {"Clara", "Antonin", "Nadia", "Felix", "Amy", "Hugo", "Ines", "Leo"};
-  constexpr const char* kCountries[] = {"de", "cz", "fr", "at", "us", "ch", "es", "vn"};
   question_.Renew();
   PlayerDataService::Instance()->GetPlayerData().username = "Robert";
   tabs->SetActive(true);
@@ -134,10 +132,10 @@ void GlobalLeaderBoard_UI::ShowSampleBoard(bool isLong) {
   listGlobal_ = {.index_me = isLong ? 1234567 : 12};
   for (int i = 0; i < 40; ++i)
     listGlobal_.data.push_back({.user_id = "sample",
-                                .user_name = isLong ? SampleTexts::kLongTitle : kNames[i % 8],
+                                .user_name = isLong ? SampleTexts::kLongTitle : SampleTexts::kNames[i % 8],
                                 .level = 99 - i,
                                 .total_crown = (isLong ? 1234567 : 320) - 7 * i,
-                                .country = kCountries[i % 8]});
+                                .country = SampleTexts::kCountries[i % 8]});
   ShowGlobalBoard(listGlobal_);
 }
 void GlobalLeaderBoard_UI::ShowSampleEmpty() {

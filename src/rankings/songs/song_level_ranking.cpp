@@ -163,8 +163,6 @@ void SongLevelRanking::ShareScreenshot() {
 // ---- Samples
 
 void SongLevelRanking::ShowSampleBoard(int count, int place, bool isLong) {
-  constexpr const char* kNames[] = {"Clara", "Antonin", "Nadia", "Felix", "Amy", "Hugo", "Ines", "Leo"};
-  constexpr const char* kCountries[] = {"de", "cz", "fr", "at", "us", "ch", "es", "vn"};
   const auto song = std::make_shared<ConfigSongDataItem>();
   song->songName = isLong ? SampleTexts::kLongTitle : "Ode to Joy";
   song->singerName =
@@ -183,11 +181,11 @@ void SongLevelRanking::ShowSampleBoard(int count, int place, bool isLong) {
   sGlobal_ = {.index_me = place};
   for (int i = 0; i < count; ++i)
     sGlobal_.data.push_back({.facebook_id = "sample",
-                             .facebook_name = isLong ? SampleTexts::kLongTitle : kNames[i % 8],
+                             .facebook_name = isLong ? SampleTexts::kLongTitle : SampleTexts::kNames[i % 8],
                              .level = 40 - i % 30,
                              .score = (isLong ? 9876543 : 1640) - 13 * i,
                              .rank = i + 1,
-                             .country = kCountries[i % 8]});
+                             .country = SampleTexts::kCountries[i % 8]});
   ProcessGlobalSongResult(sGlobal_);
   meRanking->Show({.place = place,
                    .name = isLong ? SampleTexts::kLongTitle : "Robert",
