@@ -6,7 +6,8 @@
 struct SampleTexts {
   static constexpr const char* kLongTitle =
       "Twelve variations on a theme for two pianos and a very patient audience";
-  static constexpr const char *kNames[] = {"Clara", "Antonin", "Nadia", "Felix", "Amy", "Hugo", "Ines", "Leo"},
+  static constexpr const char *kNames[] = {"Clara", "Antonin", "Nadia", "Felix",
+                                           "Amy",   "Hugo",    "Ines",  "Leo"},
                               *kCountries[] = {"de", "cz", "fr", "at", "us", "ch", "es", "vn"};
   static std::string Long() {
     std::string text;
