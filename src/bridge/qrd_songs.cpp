@@ -219,13 +219,16 @@ void QRDHelper::RequestRecommendation(const std::string& address, const std::vec
                                       std::function<void(const std::vector<std::string>&)> onComplete) {
   std::vector<std::string> escaped;
   for (const std::string& id : played) escaped.push_back(EscapeUrl(id));
-  SendHttp({.url = address + Utils::ArrayToString(escaped, ',', false)}, [onComplete](HttpRequest& request) {
+  const std::string url = address + Utils::ArrayToString(escaped, ',', false);
+  LogInfo("Tollen Url: " + url);
+  SendHttp({.url = url}, [onComplete](HttpRequest& request) {
     if (request.error() != HttpError::None) return;
     const Json::Parsed reply = Json::Parse(request.body());
     const Json* const ids = reply && reply.value["success"].AsBool() ? reply.value["data"].Find("song_ids") : nullptr;
     if (!ids || !ids->IsArray() || !onComplete) return;
     std::vector<std::string> found;
     for (const Json& id : ids->items()) found.push_back(id.AsText());
+    LogInfo("Tollen response: " + Utils::ArrayToString(found, ',', false));
     onComplete(found);
   });
 }

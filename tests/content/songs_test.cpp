@@ -218,7 +218,8 @@ TEST(SongDelivery, NeedsNoNetworkForWhatShips) {
   MakeGameContent();
   DeliveringPeer peer;
   peer.song.id = "5f0c3c0e-6a0b-4b9e-8d57-0a3b8a1f6c01";
-  peer.song.contents = std::vector<Content>{{.id = "c1", .content_url = "a/tune.bin", .slot_id = QRDHelper::LEVELDATA_SlotID}};
+  peer.song.contents = std::vector<Content>{
+      {.id = "c1", .content_url = "a/tune.bin", .slot_id = QRDHelper::LEVELDATA_SlotID}};
   const auto notes = peer.Get(QRDHelper::LEVELDATA_SlotID, "", 10, peer.song.id.c_str());
   EXPECT_EQ(notes.Data.url, "Embed File");
   EXPECT_TRUE(notes.Data.bytes.starts_with("MThd"));
