@@ -51,12 +51,15 @@ constexpr float kAnimatedChangeTime = 0.12f;
 constexpr size_t kTrailLength = 8;
 constexpr Scenes kHome = Scenes::MergeSceneUI_3;
 
-// Songs are played in one of two scenes; for the navigation both are the field.
+// Songs are played in one of several files; for the navigation they are all the field.
 std::string FileOf(Scenes scene) {
-  return scene == Scenes::GamePlay ? AskedByNavigation().fileOfField() : GetName(scene);
+  return HoldsField(scene) ? AskedByNavigation().fileOfField(scene) : GetName(scene);
 }
 std::optional<Scenes> SceneOf(const std::string& file) {
-  return file == FileOf(Scenes::GamePlay) ? Scenes::GamePlay : EnumValue<Scenes>(file);
+  for (const Scenes field : {Scenes::GamePlay, Scenes::GamePlayOnline}) {
+    if (file == FileOf(field)) return field;
+  }
+  return EnumValue<Scenes>(file);
 }
 
 std::string MenuName() {
