@@ -133,13 +133,18 @@ void MidiGeneratorNew::GenerateNotes(std::string_view source, ConfigSongDataItem
   if (onComplete) onComplete(chart.notes, chart.speeds);
 }
 
-ChartTask MidiGeneratorNew::TaskOf(const ConfigSongDataItem& song) {
+ChartTask MidiGeneratorNew::PlainTaskOf(const ConfigSongDataItem& song) {
   ChartTask task;
   task.sections = {song.SongTrackClip(), song.SongTrackSpeed(), {}};
   task.noteTimeUnit = song.noteTimeUnit;
   task.startTime = song.startTime;
   task.endTime = song.endTime;
   task.beginDistanceBySecond = song.beginDistanceBySecond;
+  return task;
+}
+
+ChartTask MidiGeneratorNew::TaskOf(const ConfigSongDataItem& song) {
+  ChartTask task = PlainTaskOf(song);
   task.tutorialsSeen = preferences().GetInt(PreferenceKey::kSeenTiles);
   task.seed = Dice().Next();
   return task;

@@ -171,7 +171,6 @@ Routine MergeSceneUI_3::PlayMusic() {
   const SongRow song = today ? GlobalService::Instance()->GetSongByQrdID(today->second) : nullptr;
   AudioEffectManager& sounds = *AudioEffectManager::Instance();
   if (today && NetworkReachability() != Reachability::None && ConfigManager::Instance()->configsFrb->showXmasIntro) {
-    sounds.KillDelayBG();
     sounds.PlaySoundIntro();
     co_return;
   }
