@@ -306,9 +306,9 @@ void RewardSongPopup2::ButtonPlay_OnClick() {
 
 void RewardSongPopup2::OnAfterHide() {
   SVView::OnAfterHide();
-  if (payload_.reward_for != REWARD_FOR::INTERSTITIAL_ADS_REWARD_SONG4 || preventSendMessage) return;
+  if (payload_.reward_for != REWARD_FOR::INTERSTITIAL_ADS_REWARD_SONG4) return;
   GlobalService::Instance()->isInRewardScreen = false;
-  MessageBus::Announce(Message(MessageBusType::DoneRewardInterAds));
+  if (!preventSendMessage) MessageBus::Announce(Message(MessageBusType::DoneRewardInterAds));
 }
 
 void RewardSongPopup2::ShowSample() {
