@@ -112,6 +112,7 @@ void SceneManager::Initialize() {
 // ---- Screens
 
 void SceneManager::OpenScene(Scenes scene, Any data, bool playAnm, bool force, OnLoaded onLoaded) {
+  StopRoutine(toMainGame_);
   ScenePopupTracking::StoreCurrentScene(GetName(scene));
   // Whoever still wants to see the present screen is told before it changes.
   MessageBus::AnnouceHighPriorityMessage(Message(MessageBusType::OnChangeScene, scene));
@@ -222,13 +223,15 @@ void SceneManager::LoadMenuFirst(OnLoaded onActive) {
 
 void SceneManager::SetSmoothChangeToMainGame(Any request) {
   MessageBus::Announce(Message(MessageBusType::OnMergeSceneShowLoading));
-  StartRoutine(ChangeToMainGame(std::move(request)));
+  SetSmoothChangeToMainGameRepLay(std::move(request));
 }
 void SceneManager::SetSmoothChangeToMainGameRepLay(Any request) {
-  StartRoutine(ChangeToMainGame(std::move(request)));
+  StopRoutine(toMainGame_);
+  toMainGame_ = StartRoutine(ChangeToMainGame(std::move(request)));
 }
 Routine SceneManager::ChangeToMainGame(Any data) {
   co_await Seconds(0.01);
+  toMainGame_ = {};  // this is it
   OpenScene(Scenes::GamePlay, std::move(data));
 }
 
@@ -380,7 +383,7 @@ bool SceneManager::GetIsLoadingShield() const {
 
 bool SceneManager::IsWaiting() const {
   const auto stack = SSSceneManager::Instance();
-  return coming_ || (stack && (stack->M_IsBusy() || stack->GetIsLoadingShield()));
+  return coming_ || toMainGame_.IsRunning() || (stack && (stack->M_IsBusy() || stack->GetIsLoadingShield()));
 }
 
 void SceneManager::QuitGame() {

@@ -216,6 +216,22 @@ TEST(PlaylistViews, PlayThreeSongsNonstop) {
   EXPECT_EQ(localSink().records({.name = "nonstop_cancel"}).size(), 1u);
 }
 
+// Also as the next song is just being asked for.
+TEST(PlaylistViews, LeaveTheNextSongToWhoGoesHome) {
+  PlaylistsAtHome run;
+  PlaylistViewController::Create(run.Add("P", run.SongIds(3)), "");
+  run.Top<PlaylistViewController>().PressPlayButton();
+  run.EndSong();
+  run.app.run(0.2);
+  while (SV_Root::Instance()->HavePopup()) SV_Root::Instance()->Close(), run.app.run(0.5);
+  const auto isAsked = [] { return GlobalService::Instance()->CurrentSongPlay()->id == 2; };
+  ASSERT_TRUE(run.app.runUntil(isAsked, 10));
+  dynamic_cast<Orvane::Cantrels::ResultSceneController&>(*SSSceneManager::Instance()->GetController("ResultUI")).Menu();
+  run.app.run(4);
+  EXPECT_TRUE(HomeRun::IsShown("MergeSceneUI_3"));
+  EXPECT_FALSE(run.lists.IsPlayingPlaylistMode());
+}
+
 TEST(PlaylistViews, PassOverWhatCannotBePlayed) {
   PlaylistsAtHome run;
   SetReachability(Reachability::None);

@@ -89,6 +89,19 @@ TEST(Reminders, ComeOnceWhileTheGameIsMinimised) {
   EXPECT_EQ(run.Shown() + run.HasNote(), 0u);
 }
 
+TEST(Reminders, LeaveChildrenAlone) {
+  ReminderRun run;
+  run.Remind();
+  auto kids = std::make_shared<AbTestModel>();
+  kids->abName = "AB_KID_MODE";
+  kids->listData = {""};
+  AbtestController::Instance()->listAllAbtestModel.push_back(kids);
+  preferences().SetInt(PreferenceKey::kIsKidMode, 1);
+  run.app.pause(true);
+  run.GoTo(12, 1);
+  EXPECT_EQ(run.Shown(), 0u);
+}
+
 TEST(Reminders, AreANoteWhereNobodyCouldShowThem) {
   ReminderRun run;
   run.Remind();

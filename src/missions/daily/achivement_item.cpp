@@ -204,7 +204,8 @@ void AchivementItem::OnVideo(RewardVideoResult result) {
 
 void AchivementItem::ProgressDataClaimed() {
   DailyQuestService& service = *DailyQuestService::Instance();
-  if (!service.OnClaim(quest->id)) return;
+  // After midnight there are others, which the list doesn't show yet.
+  if (!service.OnClaim(quest->id)) return MessageBus::Announce(Message(MessageBusType::OnClaimQuest));
   PlayerDataService& player = *PlayerDataService::Instance();
   const int diamonds = service.GetRubyReward(quest->id);
   player.AddRuby(diamonds);
