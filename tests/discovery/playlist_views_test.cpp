@@ -19,6 +19,7 @@
 #include "navigation/view_stack/sv_root.h"
 #include "onboarding/pointers/onboarding_manager.h"
 #include "playlists/model/config_playlist_icon.h"
+#include "results/screen/result_scene_controller.h"
 #include "services/local_sink.h"
 #include "session/run_result.h"
 #include "session/song_of_the_day.h"
@@ -224,7 +225,7 @@ TEST(PlaylistViews, LeaveTheNextSongToWhoGoesHome) {
   run.EndSong();
   run.app.run(0.2);
   while (SV_Root::Instance()->HavePopup()) SV_Root::Instance()->Close(), run.app.run(0.5);
-  const auto isAsked = [] { return GlobalService::Instance()->CurrentSongPlay()->id == 2; };
+  const auto isAsked = [&run] { return GlobalService::Instance()->CurrentSongPlay() == run.Song(1); };
   ASSERT_TRUE(run.app.runUntil(isAsked, 10));
   dynamic_cast<Orvane::Cantrels::ResultSceneController&>(*SSSceneManager::Instance()->GetController("ResultUI")).Menu();
   run.app.run(4);

@@ -3,7 +3,9 @@
 #include <gmock/gmock.h>
 
 #include "actions/actions.h"
+#include "base/preference_keys.h"
 #include "base/time/time_manager.h"
+#include "config/abtest/abtest_controller.h"
 #include "config/text/localization.h"
 #include "engine/app/test_app.h"
 #include "engine/files/files.h"
@@ -97,7 +99,7 @@ TEST(Reminders, LeaveChildrenAlone) {
   kids->listData = {""};
   AbtestController::Instance()->listAllAbtestModel.push_back(kids);
   preferences().SetInt(PreferenceKey::kIsKidMode, 1);
-  run.app.pause(true);
+  SetPaused(true);
   run.GoTo(12, 1);
   EXPECT_EQ(run.Shown(), 0u);
 }

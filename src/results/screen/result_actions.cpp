@@ -31,6 +31,11 @@ bool ResultSceneController::Leave() {
   return true;
 }
 
+// Something else leads away, such as a song's card.
+void ResultSceneController::OnChangeScene(Message& message) {
+  if (object().IsActiveInHierarchy() && message.data.Or(Scenes::ResultUI) != Scenes::ResultUI) isLeaving_ = true;
+}
+
 // ---- On to a song
 
 void ResultSceneController::OnReplayClick() {

@@ -235,7 +235,7 @@ SceneObject* ResultSuggestSong::MakeCard(int index) {
   }
   if (shown->typeData != ItemSongType::SONG) return &list->Take("SongPackRewardBanner");
   const Song song = std::static_pointer_cast<ConfigSongDataItem>(shown);
-  const bool isToday = SongOfTheDay::Instance()->IsSongOfTheDay(song->qrdID, song->id);
+  const bool isToday = !areFree_ && SongOfTheDay::Instance()->IsSongOfTheDay(song->qrdID, song->id);
   SceneObject& row = list->Take(isForKids_ ? "ItemSongKid" : isToday ? "ItemSongSOTD4" : "ItemSong4");
   SongCardUGUI& card = *row.GetInChildren<SongCardUGUI>(true);
   card.SetModel(song);
