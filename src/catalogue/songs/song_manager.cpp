@@ -71,6 +71,7 @@ Routine TakeAlbums(std::string text, std::shared_ptr<bool> taken) {
   *taken = table->AppendConfigFromData(text) && !table->isEmpty();
   if (*taken) {
     ConfigManager::Instance()->configSongPack = table;
+    table->CheckUnlockSong();
     MessageBus::Announce(Message(MessageBusType::AlbumChanged));
   } else {
     LogError("[AlbumManager] Parse ConfigSongPack failed");
