@@ -56,6 +56,7 @@ class SceneManager : public MonoSingleton<SceneManager> {
   // To the field, with the PlayRequest that it is to play: StartPlay calls these.
   void SetSmoothChangeToMainGame(Any request);
   void SetSmoothChangeToMainGameRepLay(Any request);
+  bool IsFieldComing() const;  // a play has been asked for, and the present screen still stands
 
   Scenes CurrentScene() const { return trail_.empty() ? Scenes::IntroScene : trail_.back(); }
   Scenes BeforeScene() const { return trail_.size() < 2 ? Scenes::IntroScene : trail_[trail_.size() - 2]; }
