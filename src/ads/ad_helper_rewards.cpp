@@ -158,10 +158,12 @@ Routine AdHelper::WaitForAds() {
   const float patience = ConfigManager::Instance()->configsFrb->TotalWaitingAds;
   SceneManager::Instance()->SetLoadingVisible(false);
   SV_Root::Instance()->LoadPopup("WaitingAdsPopup");
+  LogError("WaitingAds Still need to waiting for ads");
   for (float waited = 1; waited < patience; ++waited) {
     co_await RealSeconds(1);
+    LogError("WaitingAds Begin call retry");
     AskForVideo();
-    if (!isRetryAllShowRewardAdsError_) co_return;
+    if (!isRetryAllShowRewardAdsError_) co_return LogError("WaitingAds Call Break Here");
   }
   co_await RealSeconds(1);
   OnVideoRewardResult(asked_, RewardVideoResult::TIME_OUT);
@@ -231,6 +233,7 @@ void AdHelper::OnVideoRewardResult(const VideoRef& video, RewardVideoResult resu
       return;
     case RewardVideoResult::JUST_CLOSE:
     case RewardVideoResult::BEGIN_SHOW:
+      LogWarning("Video function extra");
       if (isLast && HasWaitingPopup()) Announce(MessageBusType::WaitingAdsCallback, true);
       return;
     case RewardVideoResult::CANCEL:

@@ -228,6 +228,7 @@ void MergeSceneUI_3::OnModeSwitched(Message&) {
     case MergeSceneType::QUEST:
     case MergeSceneType::PROFILE:
     case MergeSceneType::BATTLE_MODE:
+    case MergeSceneType::COSMETIC_SHOP:
       return MessageBus::Announce(Message(MessageBusType::SetSceneType, MergeSceneType::HOME));
     case MergeSceneType::HOME: return GiveHints();
     default:
