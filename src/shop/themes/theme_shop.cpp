@@ -10,7 +10,6 @@
 #include "engine/time/tween.h"
 #include "gameplay/tiles/start/tile_start.h"
 #include "session/global_service.h"
-#include "session/theme_choice.h"
 
 using Orvane::Utils::AnalyticsHelper;
 
@@ -143,7 +142,7 @@ void ThemeShop::Load(const Item& item, bool mayFallBack) {
 void ThemeShop::OnLoaded(const Item& item, ThemeLoader& loader) {
   waitingLoadingTheme = item->isLoading = false;
   if (GamePlayCore::Instance()->isPlaying) return;
-  themeSelected() = loadedTheme().themeForAnalytic = item->themeId;
+  themeSelected() = item->themeId;
   cosmetics->ApplyThemesByThemeLoader(loader, item->themeId);
   scene->ReloadTileSet();
   RefreshSongDataItem();
