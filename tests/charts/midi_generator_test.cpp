@@ -300,6 +300,8 @@ TEST(MidiGenerator, TheHeaderChangesTheSong) {
 
 TEST(MidiGenerator, ChoosesTheTutorialForWhatIsNew) {
   TestApp app;
+  ConfigManager::Instance()->configsFrb->newGameplayConfig =
+      R"({"generalEnabled": true, "sliderTile": "enable,song_start", "bigTile": "enable,song_start"})";
   ChartNotes notes = kChain;
   for (const ChartNote& note : kBigRun)
     notes.push_back({note.note, note.on + 2400, note.off + 2400, note.velocity});
