@@ -136,5 +136,11 @@ TEST(MovingLine, StandsWhereThePlayerHasFixedIt) {
     ChangeSyncLineBaseOnTouch::SetPerfectAreaPosition();
     EXPECT_FLOAT_EQ(play.field->perfectLine->Position().y, isFixed ? 0 : -4.8f);
     EXPECT_EQ(play.field->syncLine->Position().y, play.field->perfectLine->Position().y);
+    play.AddTaps(3, 2, 1);
+    play.Start();
+    const TileBase& first = play.RunUntil(0);
+    KeyDown("D");  // the keys press there, too
+    play.app.step();
+    EXPECT_TRUE(first.isHit);
   }
 }

@@ -81,6 +81,7 @@ Routine TakeAlbums(std::string text, std::shared_ptr<bool> taken) {
   if (*taken && AreKidsListsIn()) co_return;
   if (*taken) {
     ConfigManager::Instance()->configSongPack = table;
+    table->CheckUnlockSong();
     MessageBus::Announce(Message(MessageBusType::AlbumChanged));
   } else {
     LogError("[AlbumManager] Parse ConfigSongPack failed");
