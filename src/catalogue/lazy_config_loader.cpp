@@ -276,17 +276,20 @@ std::string LazyConfigLoader::KeptText(const Step& step) {
 }
 
 Routine LazyConfigLoader::Load(Step step) {
-  std::string stored = KeptText(step);
+  const std::string stored = KeptText(step);
   const auto decode = [stored] { return FileUtilities::DecodeData(stored); };
   std::string text = co_await InBackground(decode);
-  bool isLocal = !text.empty();
-
-  // What doesn't read, from wherever it came, is fetched once more. For a damaged copy the game may have its
-  // own.
+  bool isLocal = !text.empty(), isDamaged = false;
   const auto taken = std::make_shared<bool>(false);
-  for (int attempt = isLocal ? 0 : 1; attempt < 3 && !*taken; ++attempt) {
+  const auto mayRead = [this] { return isStartLazy_ && !IsBusyParse(); };
+
+  // What doesn't read, from wherever it came, is fetched once more.
+  for (int attempt = 0; attempt < 2 && !*taken; ++attempt) {
     if (!isLocal) {
-      if (!IsServed(step.url)) co_return LogInfo("Nobody serves " + step.url + ": the game goes on with its own");
+      if (!IsServed(step.url)) {
+        if (isDamaged) break;
+        co_return LogInfo("Nobody serves " + step.url + ": the game goes on with its own");
+      }
       const auto download = Resources2::Load_Web<std::string>(step.url).asset();
       const double latest = Time().RealTime() + kPatience;
       const auto isOver = [this, download, latest] {
@@ -298,24 +301,26 @@ Routine LazyConfigLoader::Load(Step step) {
     }
     listConfig[step.name].isDownloaded = true;
     listConfig[step.name].isLocal = isLocal;
-    const auto mayRead = [this] { return isStartLazy_ && !IsBusyParse(); };
     co_await Until(mayRead);
     const auto reading = std::make_shared<char>();
     parsing_ = reading;
     co_await step.take(text, taken);
     co_await NextFrame();
-    if (*taken || !isLocal) continue;
+    if (*taken || !std::exchange(isLocal, false)) continue;
+    isDamaged = true;
     FileUtilities::DeleteFile(step.localName);
-    const std::string damaged = std::exchange(stored, KeptText(step));
-    text = stored == damaged ? "" : FileUtilities::DecodeData(stored);
-    isLocal = !text.empty();
   }
-  if (!*taken) {
+  if (!*taken)
     LogError("Could not re download and reparse data, escape here, " + step.name + " url " + step.url);
-  } else {
-    LogV2::Log(LogV2Type::LOG_CONFIG, "Finish Parse: " + step.name);
-    if (!isLocal) co_await Keep(step, text);
+  if (!*taken && isDamaged) {
+    text = FileUtilities::DecodeData(KeptText(step));  // what the game ships with
+    isLocal = true;
+    co_await Until(mayRead);
+    if (!text.empty()) co_await step.take(text, taken);
   }
+  if (!*taken) co_return;
+  LogV2::Log(LogV2Type::LOG_CONFIG, "Finish Parse: " + step.name);
+  if (!isLocal) co_await Keep(step, text);
 }
 
 Routine LazyConfigLoader::Keep(const Step& step, const std::string& text) {

@@ -448,7 +448,8 @@ TEST(MidiGenerator, LeavesOutWhatThePlayerDoesntMeetYet) {
   for (const bool isOn : {true, false}) {
     TestApp app;
     ConfigManager::Instance()->configsFrb->newGameplayConfig =
-        std::string(R"({"sliderTile": "enable,song_start", "generalEnabled": )") + (isOn ? "true}" : "false}");
+        std::string(R"({"sliderTile": "enable,song_start", "generalEnabled": )") +
+        (isOn ? "true}" : "false}");
     const ChartSwitches switches = MidiGeneratorNew::TaskOf(ConfigSongDataItem()).switches;
     EXPECT_EQ(switches.SliderTile, isOn);
     EXPECT_FALSE(switches.BigTile);

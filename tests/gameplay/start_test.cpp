@@ -100,7 +100,8 @@ TEST(Checkpoint, StartsTheSongInTheRoundAfterIt) {
   const struct {
     int best, stored;  // stars and crowns
     int shown, loop;   // 0: there is no tile
-  } cases[] = {{3, 3, 3, 1}, {4, 4, 3, 1}, {5, 5, 5, 2}, {6, 7, 6, 3}, {3, 2, 0, 0}, {0, 3, 0, 0}, {2, 0, 0, 0}};
+  } cases[] = {{3, 3, 3, 1}, {4, 4, 3, 1}, {5, 5, 5, 2}, {6, 7, 6, 3},
+               {3, 2, 0, 0}, {0, 3, 0, 0}, {2, 0, 0, 0}};
   for (const auto& each : cases) {
     SCOPED_TRACE(testing::Message() << each.best << " " << each.stored);
     PlayedField play;

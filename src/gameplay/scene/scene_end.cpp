@@ -127,7 +127,6 @@ void GamePlaySceneController::EndGame(const std::string& reason, bool isRestartF
   const char* from = "Tutorial";
   if (player.isTutorialDone()) {
     from = session.isInChartList ? "ChartList" : "Single";
-    player.ArrangeSongBasedOnData();
   } else {
     if (isNew) AnalyticsHelper::Instance().LogNormalAnalytic("FN Song End Tutorial");
     songPlayTime = -1;

@@ -11,6 +11,7 @@
 #include "engine/time/tween.h"
 #include "gameplay/tiles/start/tile_start.h"
 #include "session/global_service.h"
+#include "session/theme_choice.h"
 
 using Orvane::Utils::AnalyticsHelper;
 

@@ -136,8 +136,8 @@ TEST(RedTile, IsHiddenInAFever) {
 }
 
 TEST(Tiles, AreDeafWhileAFreeReviveIsOffered) {
-  for (const NoteDataType type : {NoteDataType::Single, NoteDataType::Multi, NoteDataType::Slide, NoteDataType::Big_Tile,
-                                  NoteDataType::Red_Tile_Single}) {
+  for (const NoteDataType type : {NoteDataType::Single, NoteDataType::Multi, NoteDataType::Slide,
+                                  NoteDataType::Big_Tile, NoteDataType::Red_Tile_Single}) {
     PlayedField play;
     play.Add(2, 1, type, type == NoteDataType::Single ? 0 : 0.5f).numberOfTap = 3;
     play.Start();
