@@ -212,6 +212,7 @@ void LazyConfigLoader::OnFrame() {
   }
   IsUsingLazyConfigLoader = isStartLazy_ = false;
   listConfig.clear();
+  LogV2::LogEnd(LogType::Log, LogV2Type::LOG_CONFIG);
   NextLazyParseConfig();
 }
 
@@ -240,7 +241,7 @@ void LazyConfigLoader::BeginTable(Step step, Question<bool(const std::string& te
 }
 
 void LazyConfigLoader::Begin(Step step) {
-  LogV2::Log(LogV2Type::LOG_CONFIG, step.about + ": url link with \n" + step.url);
+  LogV2::LogAppend(step.about + ": url link with \n" + step.url);
   StopRoutine(step.name);
   StepConfig& config = listConfig[step.name] = {};
   if (step.localName.empty()) step.localName = GetLocalFileName(step.url, step.version);
@@ -319,7 +320,7 @@ Routine LazyConfigLoader::Load(Step step) {
     if (!text.empty()) co_await step.take(text, taken);
   }
   if (!*taken) co_return;
-  LogV2::Log(LogV2Type::LOG_CONFIG, "Finish Parse: " + step.name);
+  LogV2::LogAppend("Finish Parse: " + step.name);
   if (!isLocal) co_await Keep(step, text);
 }
 

@@ -51,12 +51,15 @@ constexpr float kAnimatedChangeTime = 0.12f;
 constexpr size_t kTrailLength = 8;
 constexpr Scenes kHome = Scenes::MergeSceneUI_3;
 
-// Songs are played in one of two scenes; for the navigation both are the field.
+// Songs are played in one of several files; for the navigation they are all the field.
 std::string FileOf(Scenes scene) {
-  return scene == Scenes::GamePlay ? AskedByNavigation().fileOfField() : GetName(scene);
+  return HoldsField(scene) ? AskedByNavigation().fileOfField(scene) : GetName(scene);
 }
 std::optional<Scenes> SceneOf(const std::string& file) {
-  return file == FileOf(Scenes::GamePlay) ? Scenes::GamePlay : EnumValue<Scenes>(file);
+  for (const Scenes field : {Scenes::GamePlay, Scenes::GamePlayOnline}) {
+    if (file == FileOf(field)) return field;
+  }
+  return EnumValue<Scenes>(file);
 }
 
 std::string MenuName() {
@@ -164,7 +167,7 @@ void SceneManager::ChangeWithMusic(Scenes target, Any data, bool playAnm, OnLoad
 
 Routine SceneManager::ChangeLater(float seconds, Scenes target, Any data, OnLoaded onLoaded) {
   coming_ = target;
-  co_await Seconds(seconds);
+  co_await RealSeconds(seconds);
   coming_.reset();
   ChangeScreen(target, std::move(data), std::move(onLoaded));
 }
@@ -222,10 +225,13 @@ void SceneManager::LoadMenuFirst(OnLoaded onActive) {
 
 void SceneManager::SetSmoothChangeToMainGame(Any request) {
   MessageBus::Announce(Message(MessageBusType::OnMergeSceneShowLoading));
-  StartRoutine(ChangeToMainGame(std::move(request)));
+  toMainGame_ = StartRoutine(ChangeToMainGame(std::move(request)));
 }
 void SceneManager::SetSmoothChangeToMainGameRepLay(Any request) {
-  StartRoutine(ChangeToMainGame(std::move(request)));
+  toMainGame_ = StartRoutine(ChangeToMainGame(std::move(request)));
+}
+bool SceneManager::IsFieldComing() const {
+  return toMainGame_.IsRunning() || (coming_ && HoldsField(*coming_));
 }
 Routine SceneManager::ChangeToMainGame(Any data) {
   co_await Seconds(0.01);
