@@ -17,8 +17,13 @@ struct NavigationQuestions {
 
   // The scene in which the chosen song is played: the file of Scenes::GamePlay.
   Question<std::string()> fileOfField = [] { return "GamePlay"; };
+  // That of every other screen.
+  Question<std::string(Scenes)> fileOfScreen = ProjectConstants::GetName;
 
-  // Switches the open older home screen to a tab.
+  // The screen that opens when one is asked for: another home may stand in. `data` becomes its own.
+  Question<Scenes(Scenes asked, Any& data)> screenInPlaceOf = [](Scenes asked, Any&) { return asked; };
+
+  // Leads to a tab of the older home screen, which is the present one.
   Question<void(MergeSceneType)> openHomeTab = [](MergeSceneType) {};
 };
 

@@ -1,0 +1,33 @@
+#include "actions/home_questions.h"
+#include "engine/data/describe.h"
+#include "ui/prefab_loader.h"
+
+// Loads what stands in it when that is first seen.
+class LatePart : public Component {
+ public:
+  void OnEnabled() override {
+    if (IsThere()) object().Get<PrefabLoader>()->Load();
+  }
+
+ protected:
+  virtual bool IsThere() const { return true; }
+};
+
+// The battles' menu, or a word about the server that it needs.
+class OlderBattles : public LatePart {
+ public:
+  Ref<SceneObject> nothing;
+
+  void OnEnabled() override {
+    nothing->SetActive(!IsThere());
+    LatePart::OnEnabled();
+  }
+
+ private:
+  bool IsThere() const override { return AskedByHome().hasBattleMenu(); }
+};
+
+DESCRIBE(LatePart) {}
+DESCRIBE(OlderBattles) {
+  field("nothing", &OlderBattles::nothing).Required();
+}
