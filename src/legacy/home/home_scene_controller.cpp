@@ -42,27 +42,6 @@ DESCRIBE(HomeSceneController) {
   method("ShowSampleEmpty", &Page::ShowSampleEmpty);
 }
 
-namespace {
-
-constexpr size_t kOfEachKind = 5;  // where the table names none
-
-using SongRows = std::vector<HomeSceneController::SongRow>;
-
-SongRows HotSongs(ConfigSongData& table) {
-  const auto named = table.GetAllHotSong();
-  if (!named.empty()) return {named.begin(), named.end()};
-  const SongRows& popular = table.GetPopularSongs();
-  return {popular.begin(), popular.begin() + ptrdiff_t(std::min(popular.size(), kOfEachKind))};
-}
-SongRows NewSongs(ConfigSongData& table) {
-  const auto named = table.GetAllNewSong();
-  if (!named.empty()) return {named.begin(), named.end()};
-  const size_t count = std::min(table.records.size(), kOfEachKind);
-  return {table.records.end() - ptrdiff_t(count), table.records.end()};
-}
-
-}  // namespace
-
 // ---- Its life
 
 void HomeSceneController::OnFirstFrame() {
@@ -111,13 +90,11 @@ Routine HomeSceneController::SpawnItems() {
   co_await NextFrame();
   const auto table = ConfigManager::Instance()->configSongData();
   if (!table) co_return;
-  int number = 0;
-  for (const SongRow& song : HotSongs(*table)) {
-    listHotSongItems.emplace_back(Spawn(song, ++number));
-    co_await NextFrame();
-  }
-  for (const SongRow& song : NewSongs(*table)) {
-    listNewSongItems.emplace_back(Spawn(song, ++number));
+  std::vector<SongRow> songs;
+  for (const auto& kind : {table->GetAllHotSong(), table->GetAllNewSong()}) songs.insert(songs.end(), kind.begin(), kind.end());
+  const size_t hot = table->GetAllHotSong().size();
+  for (size_t i = 0; i < songs.size(); ++i) {
+    (i < hot ? listHotSongItems : listNewSongItems).emplace_back(Spawn(songs[i], int(i) + 1));
     co_await NextFrame();
   }
 }

@@ -1,4 +1,5 @@
 #include "actions/home_questions.h"
+#include "discovery/search/search_layout.h"
 #include "engine/data/describe.h"
 #include "ui/prefab_loader.h"
 
@@ -27,6 +28,20 @@ class OlderBattles : public LatePart {
   bool IsThere() const override { return AskedByHome().hasBattleMenu(); }
 };
 
+// What the tab of the search shows until somebody searches.
+class SearchAtRest : public Component {
+ public:
+  Ref<SearchLayout> search;
+  Ref<SceneObject> shown;
+  void OnFrame() override {
+    if (shown->IsActive() == search->isInSearch) shown->SetActive(!search->isInSearch);
+  }
+};
+
+DESCRIBE(SearchAtRest) {
+  field("search", &SearchAtRest::search).Required();
+  field("shown", &SearchAtRest::shown).Required();
+}
 DESCRIBE(LatePart) {}
 DESCRIBE(OlderBattles) {
   field("nothing", &OlderBattles::nothing).Required();

@@ -115,6 +115,7 @@ void MainMenuController::ActiveOnboardingOnline(Vec3 top, Vec3 bot, Vec3 end) {
 }
 
 void MainMenuController::ShowSample() {
+  SetMenuState(MainMenuState::ShowAll);
   lbLife2->SetText("3");
   MessageBus::Announce(Message(MessageBusType::TimeLifeCountDown, 125));
 }

@@ -15,7 +15,6 @@
 #include "playerdata/balances.h"
 #include "playerdata/player_data_service.h"
 #include "rankings/pictures/picture_addresses.h"
-#include "ui/effects/fade_group.h"
 
 namespace {
 
@@ -210,7 +209,6 @@ class OnoffProfilerForOP3 : public Component {
   static constexpr const char* kPageVisits = "LIKE_FANPAGE_BR3";
   Ref<SceneObject> loginObj, loginObjWithFanpage;
   Ref<LeaderBoardHome> leaderboard;
-  Ref<CanvasGroup> animLogin;
 
   void LikeFanPage() {
     preferences().SetInt(kPageVisits, std::max(preferences().GetInt(kPageVisits, -1), 0) + 1);
@@ -219,13 +217,10 @@ class OnoffProfilerForOP3 : public Component {
     ResetUI();
   }
   void ResetUI() {
-    constexpr float kComes = 0.15f;  // seconds
     const bool isPagesTurn = !FanPage().empty() && preferences().GetInt(kPageVisits, -1) <
                                                        ConfigManager::Instance()->configs->fanpageClick;
     if (!HasFace()) loginObjWithFanpage->SetActive(isPagesTurn);
     loginObj->SetActive(!HasFace() && !isPagesTurn);
-    animLogin->alpha = 0;
-    FadeGroup(*animLogin, 1, kComes).SetDelay(kComes);
     leaderboard->SetActive();
   }
   void OnEnabled() override {
@@ -243,6 +238,5 @@ DESCRIBE(OnoffProfilerForOP3) {
   field("loginObj", &Prompt::loginObj).Required();
   field("loginObjWithFanpage", &Prompt::loginObjWithFanpage).Required();
   field("leaderboard", &Prompt::leaderboard).Required();
-  field("animLogin", &Prompt::animLogin).Required();
   method("LikeFanPage", &Prompt::LikeFanPage);
 }
