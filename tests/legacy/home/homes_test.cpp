@@ -10,7 +10,7 @@
 #include "legacy/home/home_scene_controller.h"
 #include "legacy/home/main_menu_controller.h"
 #include "legacy/home/merge_scene_ugui.h"
-#include "legacy/home/songs/song_list_view.h"
+#include "legacy/home/songs/song_list_view_fillter.h"
 #include "legacy/home/splash_screen_controller.h"
 #include "navigation/navigation_questions.h"
 #include "navigation/view_stack/sv_root.h"
@@ -53,6 +53,14 @@ struct OlderHomeRun {
   void Stay() {
     SV_Root::Instance()->CloseAllPopup();
     run.app.run(0.5);
+  }
+
+  // Whole cards on the screen.
+  int SongsInView() {
+    return int(std::ranges::count_if(FindAllOfType<ItemInSongList>(), [](const ItemInSongList* card) {
+      const Vec2 place = card->object().GetInParents<Canvas>()->ShownBy()->ToScreen(card->object().Position()).XY();
+      return place.x > 300 && place.x < 420 && place.y > 200 && place.y < 1100;
+    }));
   }
 
   PlayedRun run;
@@ -165,7 +173,7 @@ TEST(OlderHomes, AnswerAFingerThatWaitsForNothing) {
       const double end = Time().GameTime() + (seeds ? 60 : 10);
       while (Time().GameTime() < end) {
         std::vector<const SceneObject*> buttons;
-        for (const Button* const button : FindAllOfType<Button>()) {
+        for (const Control* const button : FindAllOfType<Control>()) {
           const bool isSongs = button->object().GetInParents<SongCardUGUI>() || button->object().GetInParents<LastPlayItem>();
           const bool isLast = button->Path().find("MessageBoxPopupNew") != std::string::npos;
           const bool isChallenge = button->object().GetInParents<ChallengeItemView_UI>();
@@ -187,7 +195,12 @@ TEST(OlderHomes, AnswerAFingerThatWaitsForNothing) {
       }
       EXPECT_TRUE(game.AsksToQuit());
       EXPECT_EQ(game.Home().currentTab, SONGLIST);
-      EXPECT_TRUE(game.Home().object().IsActiveInHierarchy());
+      game.Stay();
+      SongListViewFillter& list = *FindOfType<SongListViewFillter>();
+      list.SetType(SongListTabType::SONGS);
+      list.SetCategory(ConfigSongData::kEveryCategory);
+      game.run.app.run(0.5);
+      EXPECT_GE(game.SongsInView(), 3);
     }
   }
 }
