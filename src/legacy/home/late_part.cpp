@@ -34,7 +34,8 @@ class SearchAtRest : public Component {
   Ref<SearchLayout> search;
   Ref<SceneObject> shown;
   void OnFrame() override {
-    if (shown->IsActive() == search->isInSearch) shown->SetActive(!search->isInSearch);
+    const bool isResting = !search->BtnCancel->IsActive();
+    if (shown->IsActive() != isResting) shown->SetActive(isResting);
   }
 };
 

@@ -147,6 +147,7 @@ void OlderHome::ShowBars() {
 Routine OlderHome::ShowMenu() {
   const auto isThere = [] { return bool(Cantrels::SceneManager::Instance()->mainMenu); };
   co_await Until(isThere);
+  co_await NextFrame();  // its buttons are in their places
   const auto scenes = Cantrels::SceneManager::Instance();
   scenes->SetMenuState(objTmp || waitAnim ? MainMenuState::HideAll : MainMenuState::ShowAll);
   scenes->SetMenuBtn(currentTab);
