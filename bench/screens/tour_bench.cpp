@@ -32,6 +32,7 @@
 #include "home/feed/ugui_home.h"
 #include "home/settings/feedback_popup.h"
 #include "home/shell/content_scene_controller.h"
+#include "legacy/home/older_home.h"
 #include "legacy/notes/in_game_ui_controller.h"
 #include "liveops/cards/carousel_view_controller.h"
 #include "liveops/party/party_listener.h"
@@ -88,6 +89,7 @@ class Tour {
     Song({"", " again"});
     Party();
     OlderSong(ConfigManager::Instance()->configSongData()->records.at(0));
+    for (const char* which : {"older", "oldest"}) OlderHomes(which);
   }
 
  private:
@@ -373,6 +375,25 @@ class Tour {
     Open("discovery of a party", [&] { tabs->SetCurrentSceneType(MergeSceneType::DISCOVERY); }, home);
     Open("home of a party", [&] { tabs->SetCurrentSceneType(MergeSceneType::HOME); }, home);
     SetReachability(Reachability::None);
+  }
+
+  // Each after a start of its own, with its tabs and what rises over them.
+  void OlderHomes(const std::string& which) {
+    using enum MergeSceneType;
+    setenv("BRASSWICK_homeScreen", which.c_str(), 1);
+    game_.Start();
+    const auto isAtRest = [] { return OlderHome::Instance() && !OlderHome::Instance()->IsBusy(); };
+    Open(which + " home", [] {}, isAtRest, 20);
+    game_.LongestFor(2);
+    for (const MergeSceneType tab : {SOCIAL, ONLINE, SEARCH, SHOP, SOCIAL}) {
+      if (OlderHome::Instance()->GetTabByType(tab))
+        Open(which + " tab " + std::string(EnumName(tab)), [&] { OlderHome::Instance()->OpenTab(tab); }, isAtRest);
+    }
+    for (const MergeSceneType overlay : {SETTING, LEADERBOARD, CHALLENGE}) {
+      Open(which + " over its tab " + std::string(EnumName(overlay)), [&] { OlderHome::Instance()->Lead(overlay); }, isAtRest);
+      Open(which + " away " + std::string(EnumName(overlay)), [] { OlderHome::Instance()->Back(); }, isAtRest);
+    }
+    unsetenv("BRASSWICK_homeScreen");
   }
 
   void OlderSong(const SongRow& song) {

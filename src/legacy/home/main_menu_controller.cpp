@@ -116,6 +116,7 @@ void MainMenuController::ActiveOnboardingOnline(Vec3 top, Vec3 bot, Vec3 end) {
 
 void MainMenuController::ShowSample() {
   SetMenuState(MainMenuState::ShowAll);
+  SetMenuBtn(MergeSceneType::SONGLIST);
   lbLife2->SetText("3");
   MessageBus::Announce(Message(MessageBusType::TimeLifeCountDown, 125));
 }

@@ -7,7 +7,7 @@
 #include "config/config_manager.h"
 #include "config/remote/game_config_firebase.h"
 #include "engine/data/describe.h"
-#include "engine/draw/screen.h"
+#include "engine/ui/canvas.h"
 #include "legacy/home/main_menu_controller.h"
 #include "legacy/home/older_home.h"
 #include "navigation/scene_manager.h"
@@ -133,13 +133,14 @@ void MergeScene_Aug2_Op_3_4::GoOnlineFromOnboarding() {
 // ---- Its room
 
 void MergeScene_Aug2_Op_3_4::SetupScreen() {
-  OlderClip::For({114, 906}, {201, 728}, {260, 610}).Apply(*panelScale);
+  OlderClip::For(*panelScale, {114, 906}, {201, 728}, {260, 610}).Apply(*panelScale);
 }
 
-OlderClip OlderClip::For(OlderClip tall, OlderClip wide, OlderClip tablet) {
+OlderClip OlderClip::For(const UiRect& panel, OlderClip tall, OlderClip wide, OlderClip tablet) {
   constexpr float kOlderWidth = 640, kTall = 0.5625f;  // width to height
-  const Vec2 screen = ScreenSize();
-  const float shape = kTall / (screen.x / screen.y);
+  // All of it is one column, also on a wide screen.
+  const float height = RectOf(panel.object().GetInParents<Canvas>()->object()).Height() / kOurs;
+  const float shape = kTall / (kOlderWidth / height);
   OlderClip clip = shape >= 0.99f ? tall : shape > 0.8f ? wide : tablet;
   const float longer = std::max(0.0f, kOlderWidth / kTall * (shape - 1));
   clip.height += longer;
@@ -159,6 +160,7 @@ void OlderClip::Apply(UiRect& panel) const {
 void MergeScene_Aug2_Op_3_4::ShowSample() {
   group1EventAndDailyReward->SetActive(true);
   groupAllParent->SetActive(true);
+  for (const Ref<SceneObject>& button : btnSetting) button->SetActive(true);
   leaderBoard->ShowSample();
 }
 void MergeScene_Aug2_Op_3_4::ShowSampleLong() {

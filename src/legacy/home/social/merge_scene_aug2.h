@@ -38,11 +38,11 @@ class MergeScene_Aug2_Op_3_4 : public Component {
   Routine Arrive();
 };
 
-// Places a panel between the bars. The heights and places are those of older screens, 640 wide; a longer screen
-// leaves more room.
+// Places a panel between the bars. The heights and places are those of older screens, 640 wide; where ours are
+// longer, there is more room.
 struct OlderClip {
   static constexpr float kOurs = 588.0f / 640;  // of their units
   float y = 0, height = 0;
-  static OlderClip For(OlderClip tall, OlderClip wide, OlderClip tablet);
+  static OlderClip For(const UiRect& panel, OlderClip tall, OlderClip wide, OlderClip tablet);
   void Apply(UiRect& panel) const;
 };

@@ -163,7 +163,7 @@ class MoveObject : public Component {
     if (HasFace()) SetPanel(isCollapsed_);
   }
   void SetPanel(bool isReset) {
-    OlderClip clip = OlderClip::For({scaleFor9_16.x, scaleFor9_16.y}, {scaleFor2_3.x, scaleFor2_3.y},
+    OlderClip clip = OlderClip::For(*panelScale, {scaleFor9_16.x, scaleFor9_16.y}, {scaleFor2_3.x, scaleFor2_3.y},
                                     {scaleFor3_4.x, scaleFor3_4.y});
     if (!isReset) clip = {clip.y + moveValue / 2, clip.height - moveValue};
     clip.Apply(*panelScale);
