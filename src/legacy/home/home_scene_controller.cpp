@@ -2,6 +2,7 @@
 
 #include "actions/home_questions.h"
 #include "ads/ad_helper.h"
+#include "ads/native/native_ads_item.h"
 #include "analytics/analytics_helper.h"
 #include "cards/discount_songs_service.h"
 #include "catalogue/songs/config_song_data.h"
@@ -34,6 +35,7 @@ DESCRIBE(HomeSceneController) {
   field("lbTips", &Page::lbTips).Required();
   field("page", &Page::page).Required();
   method("ReplayLastSong", &Page::ReplayLastSong);
+  method("PlayHotSong", &Page::PlayHotSong);
   method("ShowRubyVideo", &Page::ShowRubyVideo);
   method("OnlineTap", &Page::OnlineTap);
   method("OnlineTapbelow", &Page::OnlineTapbelow);
@@ -97,6 +99,12 @@ Routine HomeSceneController::SpawnItems() {
     (i < hot ? listHotSongItems : listNewSongItems).emplace_back(Spawn(songs[i], int(i) + 1));
     co_await NextFrame();
   }
+  if (!NativeAdsItem::HasAny()) co_return;
+  constexpr int kAdPlace = 6;
+  const Ref<Template> ad = LoadResource<Template>("templates/ads/NativeAdsItem");
+  NativeAdsItem& item = *Instantiate(*ad, songContainer.Get()).Get<NativeAdsItem>();
+  item.object().SetSiblingIndex(std::min(kAdPlace, emptyPref->SiblingIndex()));
+  item.OnInit();
 }
 
 SongItemView& HomeSceneController::Spawn(const SongRow& song, int number) {
@@ -134,6 +142,10 @@ HomeSceneController::SongRow HomeSceneController::LastSong() const {
 void HomeSceneController::ReplayLastSong() {
   LogInfo("Calling ReplayLastSong");
   if (const SongRow song = LastSong()) OnSongItemClicked({.song = song, .themes = "DEFAULT"});
+}
+
+void HomeSceneController::PlayHotSong() {
+  if (!listHotSongItems.empty()) listHotSongItems.front()->card->OnSongPlay();
 }
 
 void HomeSceneController::OnTryToBuySong(SongCardUGUI& card) {

@@ -22,6 +22,7 @@ class HomeSceneController : public SSController {
 
   void OnSongItemClicked(PlayRequest request);
   void ReplayLastSong();
+  void PlayHotSong();
   void OnTryToBuySong(Orvane::Cantrels::SongCardUGUI& card);
   void ShowRubyVideo();
   void OnlineTap() { OpenBattles("Battle_From_Home"); }

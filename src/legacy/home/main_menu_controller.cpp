@@ -4,6 +4,7 @@
 #include "engine/data/describe.h"
 #include "engine/time/clock.h"
 #include "engine/time/tween.h"
+#include "home/entries/home_entries.h"
 #include "navigation/scene_manager.h"
 #include "navigation/screen_stack/ss_scene_manager.h"
 #include "playerdata/player_data_service.h"
@@ -64,7 +65,7 @@ void MainMenuController::SetMenuBtn(MergeSceneType type) {
 }
 
 void MainMenuController::OpenSongs(bool isOn) {
-  if (isOn) Cantrels::SceneManager::Instance()->OpenScene(Scenes::MergeSceneUI_1, MergeSceneType::SONGLIST);
+  if (isOn) btnSongList->object().Get<Orvane::Cantrels::SceneNavigationButton>()->OnClick();
 }
 void MainMenuController::OpenPage(bool isOn) {
   if (isOn) SSSceneManager::Instance()->Screen(kOldestPage);

@@ -16,6 +16,7 @@
 #include "navigation/view_stack/sv_root.h"
 #include "playerdata/player_data_service.h"
 #include "services/local_sink.h"
+#include "startup/started_game.h"
 
 using enum MergeSceneType;
 using Orvane::Cantrels::ChallengeItemView_UI, Orvane::Cantrels::ChallengeListView;
@@ -241,6 +242,25 @@ TEST(OldestHome, PlaysAndSellsTheSongsOfItsPage) {
   page.OnSongItemClicked({.song = game.run.Song(1)});
   EXPECT_EQ(GlobalService::Instance()->CurrentSongPlay(), game.run.Song(0));
   EXPECT_TRUE(game.run.app.runUntil(PlayedRun::CanStart));
+}
+
+TEST(OldestHome, GreetsNewPlayersAndKnowsTheOthers) {
+  setenv("BRASSWICK_homeScreen", "oldest", 1);
+  StartedGame game;
+  ASSERT_TRUE(game.Shows("OnBoardingLegacy"));
+  EXPECT_FALSE(StartScreen::Present());
+  game.app.run(1);
+  ASSERT_TRUE(game.app.tap("Play"));
+  EXPECT_TRUE(game.app.runUntil(game.CanBegin, 15));
+  PlayerDataService::Instance()->SetIsTutorialDone(true);
+  preferences().SetInt(PreferenceKey::kIsNewUser, 2);
+  Cantrels::SceneManager::Instance()->OpenScene(Scenes::MergeSceneUI_3);
+  EXPECT_TRUE(game.Shows("MergeSceneUI"));
+
+  game.app.restart();
+  EXPECT_TRUE(game.Shows("OlderSplash"));
+  EXPECT_TRUE(game.Shows("MergeSceneUI"));
+  unsetenv("BRASSWICK_homeScreen");
 }
 
 TEST(OldestHome, CountsASessionAfterHalfAnHour) {
