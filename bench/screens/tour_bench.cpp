@@ -4,6 +4,7 @@
 //   SLOW=10 bench/run Tour          also says when each frame above 10 ms began and ended, on the clock of
 //                                   `perf record -k CLOCK_MONOTONIC` and `perf script --time`
 //   PICTURES=DIR bench/run Tour     also keeps a picture of each
+//   PARTS="Song Party" bench/run Tour  goes only there: the names are those in Tour::Go
 
 #include <benchmark/benchmark.h>
 
@@ -77,19 +78,15 @@ class Tour {
   void Go() {
     Start();
     if (!BenchedGame::IsShown("MergeSceneUI_3")) return;
-    HomesSongs();
-    Tabs();
-    News();
-    Survey();
-    Discovery();
-    Playlists();
-    Popups();
-    Battles();
-    DevelopersTools();
-    Song({"", " again"});
-    Party();
-    OlderSong(ConfigManager::Instance()->configSongData()->records.at(0));
-    for (const char* which : {"older", "oldest"}) OlderHomes(which);
+    const std::pair<const char*, void (Tour::*)()> parts[] = {
+        {"Home", &Tour::HomesSongs},       {"Tabs", &Tour::Tabs},           {"News", &Tour::News},
+        {"Survey", &Tour::Survey},         {"Discovery", &Tour::Discovery}, {"Playlists", &Tour::Playlists},
+        {"Popups", &Tour::Popups},         {"Battles", &Tour::Battles},     {"Tools", &Tour::DevelopersTools},
+        {"Song", &Tour::Songs},            {"Party", &Tour::Party},         {"Older", &Tour::OlderSong},     {"OldHomes", &Tour::OlderHomes}};
+    static const char* const wanted = std::getenv("PARTS");
+    for (const auto& [name, go] : parts) {
+      if (!wanted || std::string_view(wanted).find(name) != std::string_view::npos) (this->*go)();
+    }
   }
 
  private:
@@ -231,7 +228,6 @@ class Tour {
     open("share", [&] { SharePlaylistViewController::Create(PlaylistManager::Instance()->GetPlaylistById(id)); });
   }
 
-  // All there are, with data or with their sample.
   // The three questions about the player, each passed.
   void Survey() {
     const auto test = std::make_shared<AbTestModel>();
@@ -246,6 +242,7 @@ class Tour {
     Open("home after the survey", [] {}, [] { return !AskedByHome().isSurveyOpen(); }, 6);
   }
 
+  // All there are, with data or with their sample.
   void Popups() {
     SV_Root& root = *SV_Root::Instance();
     const auto stands = [&root] { return root.top() && root.top()->ViewState == quillet::sv2::SVState::Ready; };
@@ -358,6 +355,8 @@ class Tour {
          [] { return BenchedGame::IsShown("MergeSceneUI_3"); });
   }
 
+  void Songs() { Song({"", " again"}); }
+
   // The screens that a party dresses.
   void Party() {
     using namespace LiveOp::PartySystem;
@@ -378,7 +377,10 @@ class Tour {
   }
 
   // Each after a start of its own, with its tabs and what rises over them.
-  void OlderHomes(const std::string& which) {
+  void OlderHomes() {
+    for (const char* which : {"older", "oldest"}) VisitOlderHome(which);
+  }
+  void VisitOlderHome(const std::string& which) {
     using enum MergeSceneType;
     setenv("BRASSWICK_homeScreen", which.c_str(), 1);
     game_.Start();
@@ -396,7 +398,8 @@ class Tour {
     unsetenv("BRASSWICK_homeScreen");
   }
 
-  void OlderSong(const SongRow& song) {
+  void OlderSong() {
+    const SongRow song = ConfigManager::Instance()->configSongData()->records.at(0);
     using Orvane::Cantrels::InGameUIControllerSyncOp3;
     AskedByNavigation().fileOfField.Anew() = [] { return "MainGameSyncOp3"; };
     const auto field = [] { return InGameUIControllerSyncOp3::Instance(); };

@@ -2,6 +2,7 @@
 
 #include "analytics/sent_events.h"
 #include "cards/album_purchase.h"
+#include "catalogue/songs/song_manager.h"
 #include "discovery/packs/song_banner.h"
 #include "discovery/packs/song_pack_promoted.h"
 #include "discovery/packs/song_pack_ugui.h"
@@ -119,6 +120,29 @@ TEST(SongPack, IsNotForSaleWhereItWasHiddenDuringThePurchase) {
   EXPECT_TRUE(BuyAlbum(run.Album(4), "an old price"));
   run.app.run(0.5);
   EXPECT_FALSE(ShopPopup::Instance()) << "nobody needs more diamonds for what they have";
+}
+
+TEST(SongPack, GivesSongsThatJoinItToWhoHoldsIt) {
+  Albums run;
+  PlayerDataService& player = *PlayerDataService::Instance();
+  player.GetPlayerData().songpack_buy.Set("4", 1);  // when it had other songs
+  EXPECT_FALSE(player.IsSongPurchased("7"));
+  Orvane::SongManager::SongManager::LoadAlbum();
+  run.app.run(0.5);
+  EXPECT_TRUE(player.IsSongPurchased("7"));
+}
+
+TEST(SongPack, HasAllItsSongsWhenItWasLeftAsItUnfolded) {
+  Albums run;
+  SongPackUGUI& item = run.Make<SongPackUGUI>("templates/discovery/ItemSongPack");
+  item.SetUp(run.Album(5));
+  item.ExpendClick();
+  run.app.step(2);
+  for (const bool isShown : {false, true}) item.object().SetActive(isShown);
+  EXPECT_EQ(item.songs().size(), run.Album(5)->SongIDs().size());
+  item.ExpendClick();
+  run.app.run(0.5);
+  EXPECT_TRUE(item.songs().empty());
 }
 
 TEST(SongPack, OpensForEventTickets) {

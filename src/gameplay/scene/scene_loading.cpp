@@ -106,7 +106,7 @@ void GamePlaySceneController::UnRegisterEvents() {
 }
 
 void GamePlaySceneController::OnSet(const Any& data) {
-  request_ = data.Or(PlayRequest());
+  request_ = data.IsEmpty() ? SameSongAgain() : data.Or(PlayRequest());
   if (request_.song) {
     GlobalService& session = *GlobalService::Instance();
     session.SetCurrentSongPlay(request_.song);
@@ -209,10 +209,7 @@ void GamePlaySceneController::OnGameStarted(int loop) {
   if (loop > 0) return;
   extraRevivePackageManager->object().SetActive(false);
   EventSongStart();
-  if (themeShop && themeShop->object().IsActive()) {
-    GlobalService::Instance()->actionPhaseThemes = ThemeList::themeSelected();  // a replay keeps it
-    themeShop->Hide();
-  }
+  if (themeShop && themeShop->object().IsActive()) themeShop->Hide();
   AdsHelperV2::HideBanner(true);
 }
 

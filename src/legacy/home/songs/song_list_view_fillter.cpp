@@ -21,6 +21,7 @@
 #include "legacy/home/songs/song_item_view.h"
 #include "navigation/screen_stack/ss_scene_manager.h"
 #include "playerdata/player_data_service.h"
+#include "rewards/notifications_manager.h"
 #include "rewards/reward_tables.h"
 #include "session/song_of_the_day.h"
 
@@ -148,6 +149,7 @@ void SongListViewFillter::AddItemsCustom() {
   AddSongs();
   if (_type == SongListTabType::ALBUM) AddAlbums();
   if (IsInChart()) entries.push_back(std::make_shared<lblChartData>(false));
+  NotificationsManager::Instance().CheckNotifi(NotificationType::G1_levelUpReward);
   nothing->SetActive(entries.empty());
   nothingText->SetText(
       Localization::Get(_type == SongListTabType::FARIVOTE ? "FavouriteTutorialText" : "NoSongsInList"));
@@ -215,6 +217,7 @@ void SongListViewFillter::OnSongItemNeedInitialized(ItemInSongList& item, int in
       return item.InitDataForGift(static_cast<const LevelRewardDataInSongList&>(*entry).levelFocus);
     case ItemSongType::SONGPACK: {
       auto& row = static_cast<SongPackUGUI&>(item);
+      row.isInOlderList = true;
       row.expend.Remove(this, &SongListViewFillter::OnSongPackExpend);
       row.expend.Add(this, &SongListViewFillter::OnSongPackExpend);
       row.SetUp(std::static_pointer_cast<ConfigSongPackItem>(entry));
@@ -307,7 +310,7 @@ float SongListViewFillter::PlaceOfLevel() const {
     if (const SongRow song = SongOfEntry(entry); song && song->levelUnlock >= level) return place;
     place += WrapSongList::GetSizeByType(*entry);
   }
-  return 0;
+  return place;
 }
 
 void SongListViewFillter::CachePosSongList() {
