@@ -15,10 +15,9 @@ struct NavigationQuestions {
   // So may what lies over the screens and under their popups.
   Question<bool()> viewsTakeBack = [] { return false; };
 
-  // The scene in which the chosen song is played: the file of Scenes::GamePlay.
-  Question<std::string()> fileOfField = [] { return "GamePlay"; };
-  // That of every other screen.
-  Question<std::string(Scenes)> fileOfScreen = ProjectConstants::GetName;
+  // The file of a scene in which the chosen song is played, and that of every other.
+  Question<std::string(Scenes)> fileOfField = [](Scenes field) { return GetName(field); };
+  Question<std::string(Scenes)> fileOfScreen = [](Scenes screen) { return GetName(screen); };
 
   // The screen that opens when one is asked for: another home may stand in. `data` becomes its own.
   Question<Scenes(Scenes asked, Any& data)> screenInPlaceOf = [](Scenes asked, Any&) { return asked; };

@@ -107,12 +107,12 @@ void SceneManager::Initialize() {
 
 // ---- Screens
 
-// Songs are played in one of two scenes; for the navigation both are the field.
+// Songs are played in one of several files; for the navigation they are all the field.
 std::string SceneManager::FileOf(Scenes scene) {
   Any data;
   const Scenes opened = InPlaceOf(scene, data);
   const NavigationQuestions& asked = AskedByNavigation();
-  return opened == Scenes::GamePlay ? asked.fileOfField() : asked.fileOfScreen(opened);
+  return HoldsField(opened) ? asked.fileOfField(opened) : asked.fileOfScreen(opened);
 }
 
 void SceneManager::OpenScene(Scenes scene, Any data, bool playAnm, bool force, OnLoaded onLoaded) {
