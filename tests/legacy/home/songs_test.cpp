@@ -15,6 +15,7 @@
 #include "home/home_run.h"
 #include "legacy/home/songs/chart_ranking_manager.h"
 #include "legacy/home/songs/song_list_view_fillter.h"
+#include "navigation/view_stack/sv_root.h"
 #include "session/own_best.h"
 #include "session/song_of_the_day.h"
 
@@ -258,6 +259,9 @@ TEST(OlderSongsLesson, LeadsToTheCheapestSongThatIsSold) {
   const auto meant = std::ranges::find(cards, run.SongOf(30), [](const SongCardUGUI* card) { return card->Model(); });
   ASSERT_NE(meant, cards.end());
   EXPECT_EQ(list->posPoint.Get(), &(*meant)->SongPriceCtrl->object());
+  (*meant)->OnBtnBuy();
+  run.app.run(0.5);
+  EXPECT_EQ(SV_Root::Instance()->CurrentPopup(), "SongPurchasedPopup");
 }
 
 TEST_F(OlderSongs, BeginWithThePlayersOwn) {

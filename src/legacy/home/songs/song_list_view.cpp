@@ -6,7 +6,6 @@
 #include "engine/data/describe.h"
 #include "engine/time/clock.h"
 #include "legacy/home/songs/song_item_view.h"
-#include "navigation/scene_manager.h"
 #include "navigation/view_stack/sv_root.h"
 #include "onboarding/pointers/tooltip.h"
 
@@ -98,7 +97,7 @@ void SongListView::OnTryToBuySong(SongCardUGUI& card) {
   const PurchaseResult result = card.SongPriceCtrl->Buy(IsInChart() ? "ChartList" : "SongList");
   if (result != PurchaseResult::Bought || !std::exchange(tutorialmode, false)) return;
   SV_Root::Instance()->CloseAllPopup();
-  ::Cantrels::SceneManager::Instance()->OpenPopup(Scenes::SongPurchasedPopup, card.Model());
+  SV_Root::Instance()->LoadPopup("SongPurchasedPopup", card.Model());
 }
 
 }  // namespace Orvane::Cantrels
