@@ -82,7 +82,8 @@ class Tour {
         {"Home", &Tour::HomesSongs},       {"Tabs", &Tour::Tabs},           {"News", &Tour::News},
         {"Survey", &Tour::Survey},         {"Discovery", &Tour::Discovery}, {"Playlists", &Tour::Playlists},
         {"Popups", &Tour::Popups},         {"Battles", &Tour::Battles},     {"Tools", &Tour::DevelopersTools},
-        {"Song", &Tour::Songs},            {"Party", &Tour::Party},         {"Older", &Tour::OlderSong},     {"OldHomes", &Tour::OlderHomes}};
+        {"Song", &Tour::Songs},            {"Party", &Tour::Party},         {"Older", &Tour::OlderSong},
+        {"OldHomes", &Tour::OlderHomes}};
     static const char* const wanted = std::getenv("PARTS");
     for (const auto& [name, go] : parts) {
       if (!wanted || std::string_view(wanted).find(name) != std::string_view::npos) (this->*go)();
@@ -392,7 +393,8 @@ class Tour {
         Open(which + " tab " + std::string(EnumName(tab)), [&] { OlderHome::Instance()->OpenTab(tab); }, isAtRest);
     }
     for (const MergeSceneType overlay : {SETTING, LEADERBOARD, CHALLENGE}) {
-      Open(which + " over its tab " + std::string(EnumName(overlay)), [&] { OlderHome::Instance()->Lead(overlay); }, isAtRest);
+      Open(which + " over its tab " + std::string(EnumName(overlay)),
+           [&] { OlderHome::Instance()->Lead(overlay); }, isAtRest);
       Open(which + " away " + std::string(EnumName(overlay)), [] { OlderHome::Instance()->Back(); }, isAtRest);
     }
     unsetenv("BRASSWICK_homeScreen");

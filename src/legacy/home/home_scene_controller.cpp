@@ -93,7 +93,8 @@ Routine HomeSceneController::SpawnItems() {
   const auto table = ConfigManager::Instance()->configSongData();
   if (!table) co_return;
   std::vector<SongRow> songs;
-  for (const auto& kind : {table->GetAllHotSong(), table->GetAllNewSong()}) songs.insert(songs.end(), kind.begin(), kind.end());
+  for (const auto& kind : {table->GetAllHotSong(), table->GetAllNewSong()})
+    songs.insert(songs.end(), kind.begin(), kind.end());
   const size_t hot = table->GetAllHotSong().size();
   for (size_t i = 0; i < songs.size(); ++i) {
     (i < hot ? listHotSongItems : listNewSongItems).emplace_back(Spawn(songs[i], int(i) + 1));

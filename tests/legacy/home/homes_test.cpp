@@ -175,10 +175,11 @@ TEST(OlderHomes, AnswerAFingerThatWaitsForNothing) {
       while (Time().GameTime() < end) {
         std::vector<const SceneObject*> buttons;
         for (const Control* const button : FindAllOfType<Control>()) {
-          const bool isSongs = button->object().GetInParents<SongCardUGUI>() || button->object().GetInParents<LastPlayItem>();
+          const SceneObject& object = button->object();
+          const bool isSongs = object.GetInParents<SongCardUGUI>() || object.GetInParents<LastPlayItem>();
           const bool isLast = button->Path().find("MessageBoxPopupNew") != std::string::npos;
-          const bool isChallenge = button->object().GetInParents<ChallengeItemView_UI>();
-          if (!isSongs && !isLast && !isChallenge) buttons.push_back(&button->object());
+          const bool isChallenge = object.GetInParents<ChallengeItemView_UI>();
+          if (!isSongs && !isLast && !isChallenge) buttons.push_back(&object);
         }
         if (buttons.empty() || finger.Range(0, 8) == 0) {
           KeyDown("Escape");
