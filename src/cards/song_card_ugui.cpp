@@ -475,7 +475,7 @@ void SongCardUGUI::OnBtnUnlockLevel() {
 }
 
 void SongCardUGUI::OnSongPlay() {
-  if (!model) return;
+  if (!model || ArePricesAtRest()) return;  // a second tap on the price was none to play
   if (gmApprovalProcess) LogInfo("The testers' choice of files isn't there: playing " + model->songName);
   OnSongPlayHelper(PlayRight::None);
 }

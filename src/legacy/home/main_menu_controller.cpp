@@ -5,6 +5,7 @@
 #include "engine/time/clock.h"
 #include "engine/time/tween.h"
 #include "home/entries/home_entries.h"
+#include "legacy/home/older_home.h"
 #include "navigation/scene_manager.h"
 #include "navigation/screen_stack/ss_scene_manager.h"
 #include "playerdata/player_data_service.h"
@@ -70,8 +71,11 @@ void MainMenuController::OpenSongs(bool isOn) {
 void MainMenuController::OpenPage(bool isOn) {
   if (isOn) SSSceneManager::Instance()->Screen(kOldestPage);
 }
+// Only the home with the tabs has one for the shop.
 void MainMenuController::OpenShop() {
-  Cantrels::SceneManager::Instance()->OpenScene(Scenes::MergeSceneUI_1, MergeSceneType::SHOP);
+  const Ref<OlderHome> home = OlderHome::Instance();
+  const bool isShown = home && home->object().IsActiveInHierarchy();
+  isShown ? home->OpenTab(MergeSceneType::SHOP) : ::OpenShop(ShopItemType::Diamond);
 }
 
 // ---- Its counters
