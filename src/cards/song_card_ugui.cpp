@@ -548,6 +548,9 @@ void SongCardUGUI::OnBtnToggleFavorite(bool isOn) {
 
 void SongCardUGUI::OnBtnShowRanking() {
   if (!model || GlobalService::Instance()->isSkipCheckPointOnboarding) return;
+  // An older home shows the board itself.
+  if (AskedBySession().olderHomeTab())
+    return MessageBus::Announce(Message(MessageBusType::LevelRankingClick, model));
   MessageBus::Announce(Message(MessageBusType::OnHideMergeSceneUI));
   AnalyticsHelper::Instance().LogOpenLeaderBoardClick(from == "result" ? "rcmd_result" : "song_card");
   SV_Root::Instance()->LoadScreen("LeaderboardPopup", model);
