@@ -1,8 +1,11 @@
 #pragma once
 
 #include <functional>
+#include <memory>
 #include <string>
 
+class ConfigSongData;
+class ConfigSongPack;
 namespace engine {
 class Component;
 }
@@ -21,6 +24,14 @@ struct SongListManager {
   static bool HasCached();  // a list is installed
   static std::string GetMainSongListUrl();
   static bool CreateLocalCache();  // not for the lists of developers and testers
+
+  // ---- For a list that came another way
+
+  using Table = std::shared_ptr<ConfigSongData>;
+  static void Read(std::string text, std::function<void(const Table&)> done);  // none for one without a song
+  static void Install(const Table& table);                                     // and tells everybody
+  // In place of the one that is kept, until the address of the list changes. False where none is.
+  static bool Keep(const std::string& text);
 };
 
 struct AlbumManager {
@@ -30,6 +41,7 @@ struct AlbumManager {
                                 engine::Component* runner = nullptr);
   static bool HasCached();
   static std::string GetAlbumUrl();
+  static void Install(const std::shared_ptr<ConfigSongPack>& table);
 };
 
 struct SongManager {

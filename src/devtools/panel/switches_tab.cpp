@@ -42,7 +42,6 @@ constexpr SwitchLine kFeatures[] = {
 constexpr SwitchLine kStoredOnly[] = {
     {"Panel at the start", "gm_show_on_start", "ShowGM: ON", "ShowGM: OFF"},
     {"Test banner", "gm_test_banner", "Test Banner: ON", "Test Banner: OFF"},
-    {"Ad test suite", "gm_ironsource_test_suite"},
 };
 
 void ShowSwitch(const SwitchLine& line) {
