@@ -9,6 +9,7 @@
 #include "devtools/panel/tool_pages.h"
 #include "engine/data/colour.h"
 #include "engine/data/text.h"
+#include "engine/files/preferences.h"
 #include "engine/time/clock.h"
 #include "liveops/party/party_manager.h"
 #include "ui/text/fill_text.h"

@@ -64,6 +64,9 @@ void OpenToolPage(std::string_view name) {
 void RefreshToolPage() {
   GMTool::Instance()->Panel().Refresh();
 }
+void RefreshIfOpen(std::string_view name) {
+  if (DeveloperPanel& panel = GMTool::Instance()->Panel(); panel.Page() == name) panel.Refresh();
+}
 void TellInPanel(const std::string& text) {
   GMTool::Instance()->Panel().Tell(text);
 }

@@ -16,6 +16,7 @@ class DeveloperPanel : public Component {
 
   void ShowTab(int tab);
   void ShowPage(const std::string& name);
+  const std::string& Page() const { return page_; }  // the open one, or "" on a tab
   void Refresh();  // the open page, where it stands
   void RunCommand();
   void Tell(const std::string& text);  // at its foot
