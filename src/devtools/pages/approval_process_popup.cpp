@@ -19,6 +19,7 @@ DESCRIBE(ApprovalProcessPopup) {
   field("_btnPlay", &Popup::_btnPlay).Required();
   field("again", &Popup::again).Required();
   field("_imgLoading", &Popup::_imgLoading).Required();
+  field("lists", &Popup::lists).Required();
   field("_imgCover", &Popup::_imgCover).Required();
   method("Ask", &Popup::Ask);
   method("OnPlayClicked", &Popup::OnPlayClicked);
@@ -43,7 +44,7 @@ void ApprovalProcessPopup::Ask() {
   }
   for (const Ref<TextOrv>& text : {_txtSongName, _txtArtist, _txtQrdId, _txtError}) text->SetText("");
   allContents.clear();
-  SetLoading(true);
+  ShowPart(*_imgLoading);
   if (data_.songId.empty()) return;
   if (!QRDHelper::IsSetUp()) return Fail("There is no content service.");
   if (const auto known = QRDHelper::Instance()->GetSongDataFromCache(0, data_.songId)) _imgCover->Show(known);
@@ -58,20 +59,16 @@ void ApprovalProcessPopup::Ask() {
       });
 }
 
-void ApprovalProcessPopup::SetLoading(bool isLoading) {
-  _imgLoading->SetActive(isLoading);
-  _txtError->object().SetActive(false);
-  again->SetActive(false);
-  _btnPlay->SetActive(!isLoading);
+void ApprovalProcessPopup::ShowPart(SceneObject& part) {
+  for (SceneObject* const one : {_imgLoading.Get(), &_txtError->object(), lists.Get()}) one->SetActive(one == &part);
+  _btnPlay->SetActive(&part == lists.Get());
+  again->SetActive(&part == &_txtError->object());
 }
 
 void ApprovalProcessPopup::Fail(const std::string& error) {
   Music::QRD::QRDDebug::Warning("The song's files: " + error);
-  SetLoading(false);
   _txtError->SetPlainText(error);
-  _txtError->object().SetActive(true);
-  _btnPlay->SetActive(false);
-  again->SetActive(true);
+  ShowPart(_txtError->object());
 }
 
 void ApprovalProcessPopup::Offer(const Music::QRD::SingleSongResponse& song) {
@@ -80,20 +77,20 @@ void ApprovalProcessPopup::Offer(const Music::QRD::SingleSongResponse& song) {
   _txtSongName->SetPlainText(song.name);
   _txtArtist->SetPlainText(artists);
   _txtQrdId->SetPlainText(song.id);
-  const std::pair<const std::string&, DropDown&> lists[] = {{data_.mp3SlotId, *_drdSelectMp3},
+  const std::pair<const std::string&, DropDown&> offers[] = {{data_.mp3SlotId, *_drdSelectMp3},
                                                             {data_.levelDesignSlotId, *_drdSelectLevelDesign},
                                                             {data_.previewSlotId, *_drdSelectPreview},
                                                             {data_.coverImageSlotId, *_drdSelectCoverImage}};
   for (const Music::QRD::Content& file : song.contents) {
     allContents[file.slot_id].push_back(file);
-    for (const auto& [slot, list] : lists) {
+    for (const auto& [slot, list] : offers) {
       if (slot.empty() || slot != file.slot_id) continue;
       list.options.push_back(file.name);
       list.SetSilently(0);
       break;
     }
   }
-  SetLoading(false);
+  ShowPart(*lists);
 }
 
 std::string ApprovalProcessPopup::GetContentId(const std::string& slotId, int index) const {

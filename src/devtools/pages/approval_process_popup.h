@@ -14,7 +14,7 @@ class ApprovalProcessPopup : public SVView {
  public:
   Ref<TextOrv> _txtSongName, _txtArtist, _txtQrdId, _txtError;
   Ref<DropDown> _drdSelectMp3, _drdSelectLevelDesign, _drdSelectPreview, _drdSelectCoverImage;
-  Ref<SceneObject> _btnPlay, again, _imgLoading;
+  Ref<SceneObject> _btnPlay, again, _imgLoading, lists;
   Ref<SongCover> _imgCover;
 
   void OnSet(const Any& data) override;
@@ -27,7 +27,7 @@ class ApprovalProcessPopup : public SVView {
   void ShowSampleLong();
 
  private:
-  void SetLoading(bool isLoading);
+  void ShowPart(SceneObject& part);  // in place of the others: the waiting sign, an error, the lists
   void Offer(const Music::QRD::SingleSongResponse& song);
   void Fail(const std::string& error);
   std::string Chosen(const std::string& slotId, const DropDown& list) const;

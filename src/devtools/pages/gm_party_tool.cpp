@@ -72,7 +72,7 @@ std::string GM_PartyTool::Apply(const TimeTexts& texts) {
   const auto& [year, month, day, hour, minute, offset] = texts;
   const auto date = ParseDate(year + "-" + month + "-" + day + "T" + hour + ":" + minute + ":00" + offset + ":00");
   if (!date)
-    return "cant convert date: " + FillText(FMT_SAVE_DATE, {month, day, year, hour, minute, offset}) +
+    return "cant convert date: " + FillText(FMT_SAVE_DATE, {month, year, day, hour, minute, offset}) +
            ", exception: there is no such day";
   PartyManager& parties = *PartyManager::Instance();
   const LocalTime wanted = Time().ToLocal(UtcTime{date->ticks - date->offsetTicks});
@@ -177,6 +177,7 @@ void ShowParties(PartiesPage& page, const std::vector<PartyPtr>& all) {
 }
 
 void BuildPartiesPage() {
+  if (!PartyManager::Instance()) return void(Layout::Text("The game hasn't begun, and nobody knows of parties."));
   PartyManager& parties = *PartyManager::Instance();
   const bool isFake = parties.CheatEnabled();
   const auto turn = [&parties](bool isOn) {

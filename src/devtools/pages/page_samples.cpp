@@ -30,9 +30,10 @@ class TestPageSamples : public Component {
   void ShowSampleRemote() { Open("From afar"); }
 
  private:
+  // The panel has a sample of its own.
   static void Open(const char* page) {
     GMTool::Instance()->Open();
-    OpenToolPage(page);
+    CallLater(0.1, [page] { OpenToolPage(page); });
   }
   static void ShowParties(int count, const std::string& name);
   static void ShowExperiments(const std::string& name, int options);
@@ -88,6 +89,7 @@ void TestPageSamples::ShowSampleExperimentsEmpty() {
 void TestPageSamples::ShowParties(int count, const std::string& name) {
   using LiveOp::PartySystem::Party, LiveOp::PartySystem::PartyManager;
   GameSettingInitial::Instance()->bDevMode = true;
+  if (!PartyManager::Instance()) SceneObject::Make("Parties").Add<PartyManager>();
   PartyManager& parties = *PartyManager::Instance();
   parties.Init([] { return Time().LocalNow(); });
   parties.SetCheatEnabled(count > 0);

@@ -28,8 +28,8 @@ void TestConfigLocalNotification::Switch() {
 }
 // There are three lists, and this knows two: from the third it leads to the first.
 void TestConfigParty::Switch() {
-  PartyManager& parties = *PartyManager::Instance();
-  parties.SetTestPartyEnabled((parties.TestPartyEnabled() + 1) % 2);
+  if (const Ref<PartyManager> parties = PartyManager::Instance())
+    parties->SetTestPartyEnabled((parties->TestPartyEnabled() + 1) % 2);
 }
 
 std::vector<std::shared_ptr<TestConfig>> MakeTestConfigs() {
@@ -52,7 +52,8 @@ void BuildTestDataPage() {
   Layout::Row("Notifications", isOn(kTestReminders), turn(1));
   const auto list = [] {
     constexpr const char* kLists[] = {"everybody's", "staging", "test"};
-    return std::string(kLists[std::clamp(PartyManager::Instance()->TestPartyEnabled(), 0, 2)]);
+    const Ref<PartyManager> parties = PartyManager::Instance();
+    return std::string(parties ? kLists[std::clamp(parties->TestPartyEnabled(), 0, 2)] : "none here");
   };
   Layout::Row("Parties, in developer mode", list, turn(2));
   Layout::Title("Ads");

@@ -1,5 +1,6 @@
 #include <filesystem>
 
+#include "base/sdk/orv_sdk_service.h"
 #include "engine/data/compress.h"
 #include "engine/data/crypto.h"
 #include "engine/data/random.h"
@@ -133,10 +134,9 @@ std::optional<Answer> TesterService::OnRequest(const Request& request) {
 
 std::string TesterService::DeviceOf(const std::string& player) const {
   const std::string file = house().options().folder + "/" + player + "/device-id";
-  if (const auto id = engine::ReadFile(file); id && !id->empty()) return *id;
-  const std::string id = engine::NewGuid();
-  engine::WriteFile(file, id);
-  return id;
+  std::string id = engine::ReadFile(file).value_or("");
+  if (id.empty()) engine::WriteFile(file, id = engine::NewGuid());
+  return Orvane::OrvSDK::SystemHelper::DeviceIdOf(id);
 }
 
 void TesterService::OnFurnish(PlayerFolder& player) {
