@@ -13,7 +13,7 @@ DESCRIBE_ENUM(SongCardFileSelection::FileType) {
 }
 DESCRIBE(SongCardFileSelection) {
   field("fileType", &SongCardFileSelection::fileType);
-  field("songCard", &SongCardFileSelection::songCard).Required();
+  field("songCard", &SongCardFileSelection::songCard);
   field("btnSelect", &SongCardFileSelection::btnSelect).Required();
   field("dropdown", &SongCardFileSelection::dropdown).Required();
   method("Select", &SongCardFileSelection::Select);
@@ -42,7 +42,7 @@ std::string SongCardFileSelection::GetContentId(int index) const {
 }
 
 void SongCardFileSelection::Select() {
-  const auto& song = songCard->Model();
+  const auto song = songCard ? songCard->Model() : nullptr;
   if (!song || song->qrdID.empty() || !QRDHelper::IsSetUp()) return;
   Music::QRD::QRDSDK::Instance()->GetSong(
       song->qrdID, [](const std::string& error) { LogV2::LogError("The song's files: " + error); },

@@ -118,7 +118,7 @@ void ShowClockFields(const GM_PartyTool::TimeTexts& texts) {
       });
     }
   }
-  Layout::Button("Apply", [fields] {
+  PagePieces::MainButton("Apply", [fields] {
     GM_PartyTool::TimeTexts typed;
     for (size_t i = 0; i < fields.size(); ++i) typed[i] = GM_PartyTool::Corrected(i, fields[i]->Text());
     const std::string fault = GM_PartyTool::Apply(typed);

@@ -1,5 +1,7 @@
 #include "devtools/pages/gm_product.h"
 
+#include "base/util/string_utilities.h"
+#include "catalogue/songs/config_song_data.h"
 #include "catalogue/songs/config_song_pack.h"
 #include "config/files/game_setting_initial.h"
 #include "config/text/localization.h"
@@ -24,6 +26,15 @@ constexpr const char *kProductPage = "Product tables", *kClose = "close", *kAppe
 
 std::string Fetched(const std::string& what, const std::string& sheet) {
   return what + sheet + " - : OK\n .......";
+}
+
+// Those that gave no song.
+std::string FaultyLines(const std::string& text, const ConfigSongData& table) {
+  const std::vector<std::string> lines = StringExtensionMethods::GetLines(text, true);
+  const auto isSong = [](const auto& song) { return song->id > 0 || !song->qrdID.empty(); };
+  const int64_t faults = int64_t(lines.size()) - 1 - std::ranges::count_if(table, isSong);
+  if (faults <= 0) return "";
+  return " " + std::to_string(faults) + (faults == 1 ? " line is" : " lines are") + " no song, and left out";
 }
 
 }  // namespace
@@ -123,12 +134,13 @@ void GMProduct::TakeSongs(const std::string& sheet, const std::string& text) {
     if (!table) return End("Parse config song data FAIL : \n" + sheet + " has no song");
     cf_songData = table;
     songDataText = text;
+    const std::string faults = FaultyLines(text, *table);
     if (!packSheet_.empty()) {
-      Tell(Fetched("song data : url : ", sheet) + "\n loading pack...");
+      Tell(Fetched("song data : url : ", sheet) + faults + "\n loading pack...");
       return Ask(packSheet_, &GMProduct::TakePacks);
     }
     btnText = kAppendSongs;
-    End(Fetched("song data : url : ", sheet));
+    End(Fetched("song data : url : ", sheet) + faults);
   });
 }
 
@@ -203,8 +215,11 @@ void BuildProductPage() {
     const Layout::GUIEnabled canChoose(!page.isBusy && !page.entries.empty());
     Layout::Choice(names, page.chosen, [&page](int entry) { page.Choose(entry); });
   }
-  Layout::Button("Check", [&page] { page.Check(); });
-  PagePieces::MainButton(page.btnText, [&page] { PressMain(page); });
+  const auto check = [&page] { page.Check(); };
+  const auto use = [&page] { PressMain(page); };
+  const bool hasNothing = page.btnText == kClose;
+  hasNothing ? PagePieces::MainButton("Check", check) : PagePieces::MainButton(page.btnText, use);
+  hasNothing ? Layout::Button(page.btnText, use) : Layout::Button("Check", check);
   Layout::Text("Texts stay until the game ends, and so do packs. " +
                std::string(GameSettingInitial::Instance()->bDevMode
                                ? "So do songs in developer mode, which reads no kept list."

@@ -33,7 +33,7 @@ class TestPageSamples : public Component {
   // The panel has a sample of its own.
   static void Open(const char* page) {
     GMTool::Instance()->Open();
-    CallLater(0.1, [page] { OpenToolPage(page); });
+    CallLater(0.1, [page] { OpenToolPage(page); }, {.id = "sample page"});
   }
   static void ShowParties(int count, const std::string& name);
   static void ShowExperiments(const std::string& name, int options);
@@ -93,12 +93,15 @@ void TestPageSamples::ShowParties(int count, const std::string& name) {
   PartyManager& parties = *PartyManager::Instance();
   parties.Init([] { return Time().LocalNow(); });
   parties.SetCheatEnabled(count > 0);
-  for (int i = 0; i < count; ++i) {
-    const std::string year = i % 2 ? "2020" : "2100";
-    parties.parties.push_back(Party::ParseFromJSON(
-        R"({"partyID": ")" + name + " " + std::to_string(i) + R"(", "startAt": "2020-01-01T00:00:00", "endAt": ")" + year +
-        R"(-01-02T00:00:00", "features": []})"));
-  }
+  // The list from afar comes first.
+  CallLater(0.05, [&parties, count, name] {
+    for (int i = 0; i < count; ++i) {
+      const std::string year = i % 2 ? "2020" : "2100";
+      parties.parties.push_back(Party::ParseFromJSON(
+          R"({"partyID": ")" + name + " " + std::to_string(i) + R"(", "startAt": "2020-01-01T00:00:00", "endAt": ")" + year +
+          R"(-01-02T00:00:00", "features": []})"));
+    }
+  });
   Open("Parties");
 }
 

@@ -3,7 +3,6 @@
 #include "base/sdk/orv_sdk_service.h"
 #include "engine/data/compress.h"
 #include "engine/data/crypto.h"
-#include "engine/data/random.h"
 #include "engine/data/text.h"
 #include "engine/files/files.h"
 #include "kit/arena/house.h"
@@ -135,7 +134,7 @@ std::optional<Answer> TesterService::OnRequest(const Request& request) {
 std::string TesterService::DeviceOf(const std::string& player) const {
   const std::string file = house().options().folder + "/" + player + "/device-id";
   std::string id = engine::ReadFile(file).value_or("");
-  if (id.empty()) engine::WriteFile(file, id = engine::NewGuid());
+  if (id.empty()) engine::WriteFile(file, id = NewSecret());
   return Orvane::OrvSDK::SystemHelper::DeviceIdOf(id);
 }
 
@@ -164,7 +163,7 @@ void TesterService::Hear(Line& line, const Json& said) {
     House::Rows known = house().Sql("SELECT node FROM databaseAccounts WHERE account = ?", {account});
     if (known.empty()) {
       if (!node.starts_with(kNodes)) return Refuse(line, "this isn't the node of a device");
-      account = engine::NewGuid();
+      account = NewSecret();
       house().Sql("INSERT INTO databaseAccounts VALUES(?, ?)", {account, node});
       known = {{node}};
     }
