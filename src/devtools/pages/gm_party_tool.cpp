@@ -198,6 +198,9 @@ void BuildPartiesPage() {
 }
 
 [[maybe_unused]] const bool hasPartiesPage =
-    AddToolPage({"Parties", "Their clock and their files", BuildPartiesPage});
+    AddToolPage({"Parties", "Their clock and their files", BuildPartiesPage}) && AddPanelNote({[] {
+      const Ref<PartyManager> parties = PartyManager::Instance();
+      return std::string(parties && parties->CheatEnabled() ? "Parties' clock" : "");
+    }, "Parties"});
 
 }  // namespace

@@ -130,6 +130,9 @@ void BuildActionLogPage() {
 [[maybe_unused]] const bool hasLiveOpsPages =
     AddToolPage({kCardPage, "At home, from a text", BuildCardPage}) &&
     AddToolPage({"A notification", "From a text", BuildNotificationPage}) &&
-    AddToolPage({"Log of actions", "What links and buttons did", BuildActionLogPage});
+    AddToolPage({"Log of actions", "What links and buttons did", BuildActionLogPage}) && AddPanelNote({[] {
+      const std::string kept = preferences().GetText(TestLocalNotification::PREF_TEST_LOCAL_NOTI_CONFIG);
+      return std::string(kept.empty() ? "" : "One notification");
+    }, "A notification"});
 
 }  // namespace

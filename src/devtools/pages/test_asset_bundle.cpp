@@ -158,6 +158,9 @@ void BuildAddressesPage() {
 
 [[maybe_unused]] const bool hasContentPages =
     AddToolPage({"Other content", "A theme, songs from a sheet, bundles", BuildContentPage}) &&
-    AddToolPage({"Addresses", "Where the configuration came from", BuildAddressesPage});
+    AddToolPage({"Addresses", "Where the configuration came from", BuildAddressesPage}) && AddPanelNote({[] {
+      const bool isTheme = !Trim(TestAssetBundle::GetOverrideTheme()).empty();
+      return std::string(isTheme ? "One theme" : Trim(TestAssetBundle::GetAppliedAssetBundleURL()).empty() ? "" : "Test bundles");
+    }, "Other content"});
 
 }  // namespace

@@ -144,8 +144,8 @@ void Shelf::Add(std::string_view table, const std::string& address) {
 
 void Shelf::AddSecondFiles() {
   if (songs_.size() < 2) return;
-  Song& song = songs_.back();
-  for (Music::QRD::Content file : songs_[songs_.size() - 2].contents) {
+  Song& song = songs_.front();
+  for (Music::QRD::Content file : songs_[1].contents) {
     const bool isSound = file.slot_id == QRDHelper::BGM_SlotID_Test;
     if (!isSound && file.slot_id != QRDHelper::LEVELDATA_SlotID_Test) continue;
     file.id = "second-" + file.id;
