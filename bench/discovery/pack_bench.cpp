@@ -3,11 +3,11 @@
 #include <benchmark/benchmark.h>
 
 #include "../own_time.h"
-#include "discovery/older/song_list_view.h"
 #include "discovery/packs/song_pack_promoted.h"
 #include "discovery/packs/song_pack_ugui.h"
 #include "engine/scene/scenes.h"
 #include "engine/ui/canvas.h"
+#include "legacy/home/songs/song_list_view.h"
 #include "made_catalogue.h"
 #include "playerdata/player_data_service.h"
 

@@ -4,6 +4,7 @@
 //   SLOW=10 bench/run Tour          also says when each frame above 10 ms began and ended, on the clock of
 //                                   `perf record -k CLOCK_MONOTONIC` and `perf script --time`
 //   PICTURES=DIR bench/run Tour     also keeps a picture of each
+//   PARTS="Song Party" bench/run Tour  goes only there: the names are those in Tour::Go
 
 #include <benchmark/benchmark.h>
 
@@ -76,18 +77,15 @@ class Tour {
   void Go() {
     Start();
     if (!BenchedGame::IsShown("MergeSceneUI_3")) return;
-    HomesSongs();
-    Tabs();
-    News();
-    Survey();
-    Discovery();
-    Playlists();
-    Popups();
-    Battles();
-    DevelopersTools();
-    Song({"", " again"});
-    Party();
-    OlderSong(ConfigManager::Instance()->configSongData()->records.at(0));
+    const std::pair<const char*, void (Tour::*)()> parts[] = {
+        {"Home", &Tour::HomesSongs},       {"Tabs", &Tour::Tabs},           {"News", &Tour::News},
+        {"Survey", &Tour::Survey},         {"Discovery", &Tour::Discovery}, {"Playlists", &Tour::Playlists},
+        {"Popups", &Tour::Popups},         {"Battles", &Tour::Battles},     {"Tools", &Tour::DevelopersTools},
+        {"Song", &Tour::Songs},            {"Party", &Tour::Party},         {"Older", &Tour::OlderSong}};
+    static const char* const wanted = std::getenv("PARTS");
+    for (const auto& [name, go] : parts) {
+      if (!wanted || std::string_view(wanted).find(name) != std::string_view::npos) (this->*go)();
+    }
   }
 
  private:
@@ -229,7 +227,6 @@ class Tour {
     open("share", [&] { SharePlaylistViewController::Create(PlaylistManager::Instance()->GetPlaylistById(id)); });
   }
 
-  // All there are, with data or with their sample.
   // The three questions about the player, each passed.
   void Survey() {
     const auto test = std::make_shared<AbTestModel>();
@@ -244,6 +241,7 @@ class Tour {
     Open("home after the survey", [] {}, [] { return !AskedByHome().isSurveyOpen(); }, 6);
   }
 
+  // All there are, with data or with their sample.
   void Popups() {
     SV_Root& root = *SV_Root::Instance();
     const auto stands = [&root] { return root.top() && root.top()->ViewState == quillet::sv2::SVState::Ready; };
@@ -356,6 +354,8 @@ class Tour {
          [] { return BenchedGame::IsShown("MergeSceneUI_3"); });
   }
 
+  void Songs() { Song({"", " again"}); }
+
   // The screens that a party dresses.
   void Party() {
     using namespace LiveOp::PartySystem;
@@ -375,7 +375,8 @@ class Tour {
     SetReachability(Reachability::None);
   }
 
-  void OlderSong(const SongRow& song) {
+  void OlderSong() {
+    const SongRow song = ConfigManager::Instance()->configSongData()->records.at(0);
     using Orvane::Cantrels::InGameUIControllerSyncOp3;
     AskedByNavigation().fileOfField.Anew() = [] { return "MainGameSyncOp3"; };
     const auto field = [] { return InGameUIControllerSyncOp3::Instance(); };

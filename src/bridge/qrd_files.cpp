@@ -46,6 +46,14 @@ bool QRDHelper::HasCover(const ConfigSongDataItem& song) {
   return song.coverUrl.empty() && !song.qrdID.empty() && IsSetUp() && Instance()->UseKVB;
 }
 
+std::string QRDHelper::KeptCover(const std::string& id) {
+  if (!IsSetUp() || !Instance()->UseKVB) return "";
+  const std::string kept = Music::QRD::QRDSDK::Instance()->GetCacheSongData().GetLocalFileNameBySongIdAndSlotId(
+      id, Instance()->CurrentSongImgSlotId, "");
+  const std::string path = kept.empty() ? "" : Music::QRD::Utils::ToSavablePath(kept);
+  return FileExists(path) ? "file://" + path : "";
+}
+
 // Many cards may show one song: the first asks, the others wait for it.
 void QRDHelper::LendCover(const Song& song, Then then) {
   const std::string id = song->qrdID;

@@ -137,6 +137,7 @@ class QRDHelper : public MonoSingleton<QRDHelper> {
   // address of the file, or its genre's cover; then `then` is called.
   static bool HasCover(const ConfigSongDataItem& song);
   void LendCover(const Song& song, Then then);
+  static std::string KeptCover(const std::string& id);  // its address, if it was fetched before
 
   // ---- Songs that were found before and stand in no table
 

@@ -128,11 +128,13 @@ void DiscountSongsService::CheckSongBuyWithSongDiscount(int idBuy) {
 }
 
 void DiscountSongsService::OnLoggedinStatusChanged(Message&) {
-  if (ListSongPremium.empty()) return OffService();
+  if (ListSongPremium.empty() && IdSongDiscount() == kNone) return OffService();
   ResetListSongForDiscount();
   if (ListSongPremium.empty()) return;
   PlayerDataService& player = *PlayerDataService::Instance();
   if (songDiscount && player.IsSongPurchased(songDiscount.get())) songDiscount = nullptr;
   const int today = KeptSong(KEY_LOCAL_SAVE_SONG_ID_DISCOUNT_FOR_TO_DAY);
-  if (player.IsSongPurchased(std::to_string(today))) SaveAndRandomCacheSongID();
+  if (!player.IsSongPurchased(std::to_string(today))) return;
+  idSongDiscount = kNone;
+  SaveAndRandomCacheSongID();
 }

@@ -10,6 +10,7 @@
 DESCRIBE(SongCover) {
   base<LoadWebImage>();
   field("isSquare", &SongCover::isSquare);
+  field("below", &SongCover::below);
 }
 
 namespace {
@@ -39,6 +40,7 @@ void SongCover::Show(Song song) {
   isLate_ = false;
   KillTweens(*this);
   colour.a = 1;
+  ShowBelow(true);
   if (ImageFactory::Contains(link) || (link.empty() && !isAtService)) return SetAddress(link);
   SetAddress("");
   askAt_ = Time().RealTime() + kInView;
@@ -58,7 +60,13 @@ void SongCover::Ask() {
 }
 
 void SongCover::Appear(bool isThere) {
-  if (!std::exchange(isLate_, false) || !isThere || defaultSprite) return;
+  const bool isSoft = std::exchange(isLate_, false) && isThere && !defaultSprite;
+  if (!isSoft) return ShowBelow(!isThere);
   colour.a = 0;
-  TweenAlpha(*this, 1, kFade);
+  TweenAlpha(*this, 1, kFade).OnComplete([this] { ShowBelow(false); });
+}
+
+// It would shine through a card that is dimmed.
+void SongCover::ShowBelow(bool isShown) {
+  if (below) below->SetActive(isShown);
 }

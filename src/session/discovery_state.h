@@ -59,6 +59,7 @@ struct DiscoveryState {
   int Suggestion = 0;                            // how many pages were open
   std::string SearchText;
   engine::Vec2 PosSearch;
+  std::string language;          // of the titles
   std::string DiscoverySection;  // the row from which the player chose last
 
   void Clear();

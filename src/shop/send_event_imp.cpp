@@ -24,5 +24,5 @@ void SendEventImp::OnFrame() {
   if (val.empty() || !targetReactive || targetReactive->seen.count(val) || !IsSeen()) return;
   if (isInorgFirstFrame && !std::exchange(isDoneInorg, true)) return;
   targetReactive->seen.insert(val);
-  Orvane::Utils::AnalyticsHelper::Instance().LogNormalAnalytic(evt, param, val);
+  if (!evt.empty()) Orvane::Utils::AnalyticsHelper::Instance().LogNormalAnalytic(evt, param, val);
 }

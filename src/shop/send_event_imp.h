@@ -16,7 +16,7 @@ class TargetReActiveAction : public Component {
 // Counts that a player has seen a thing for sale: once for each time that its page is opened.
 class SendEventImp : public Component {
  public:
-  std::string evt = "shop_item_show", param = "item", val;  // nothing is counted without a value
+  std::string evt = "shop_item_show", param = "item", val;  // nothing is counted without a name or a value
   bool isInorgFirstFrame = false;                           // it may only be passing by
 
   void OnFrame() override;

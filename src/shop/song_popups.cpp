@@ -9,6 +9,7 @@
 #include "engine/data/text.h"
 #include "engine/files/preferences.h"
 #include "navigation/view_stack/sv_root.h"
+#include "playerdata/player_data_service.h"
 #include "session/play_request.h"
 #include "ui/text/fill_text.h"
 
@@ -66,7 +67,7 @@ void BuySongPopUpInShop::OnSet(const Any& data) {
 }
 
 void BuySongPopUpInShop::PlaySongNow() {
-  if (model) PlayBoughtSong(model);
+  if (model) AskToKeepSongs([song = model] { PlayBoughtSong(song); });
 }
 
 void BuySongPopUpInShop::LaterPlay() {
@@ -85,6 +86,12 @@ void DailyDiscountSongPopUp::OnSet(const Any& data) {
   if (!song) return OnClose();
   offer->SetSong(song);
   toggle->SetSilently(preferences().GetInt(kNotify, 1) == 1);
+}
+
+// The shop may have sold it meanwhile.
+void DailyDiscountSongPopUp::OnAfterShow() {
+  SVView::OnAfterShow();
+  if (PlayerDataService::Instance()->IsSongPurchased(offer->model.get())) CloseScene();
 }
 
 void DailyDiscountSongPopUp::BuySongDiscount() {

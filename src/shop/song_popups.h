@@ -25,6 +25,7 @@ class DailyDiscountSongPopUp : public SVView {
   Ref<SongOffer> offer;
   Ref<Toggle> toggle;  // whether the player wants to hear of such offers
 
+  void OnAfterShow() override;
   void BuySongDiscount();
   void CloseScene();
   void OnKeyBack() override { CloseScene(); }

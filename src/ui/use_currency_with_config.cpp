@@ -1,13 +1,13 @@
 #include "ui/use_currency_with_config.h"
 
-#include "config/abtest/ab_test_manager.h"
 #include "config/abtest/abtest_controller.h"
 #include "config/config_manager.h"
 #include "config/remote/game_config_firebase.h"
 #include "engine/data/describe.h"
 
 DESCRIBE(UseCurrencyWithConfig) {
-  field("objs", &UseCurrencyWithConfig::objs);
+  field("refreshOnStart", &UseCurrencyWithConfig::refreshOnStart);
+  field("targets", &UseCurrencyWithConfig::targets);
 }
 
 bool UseCurrencyWithConfig::IsRemoveCurrency() {
@@ -16,8 +16,11 @@ bool UseCurrencyWithConfig::IsRemoveCurrency() {
 }
 
 void UseCurrencyWithConfig::Refresh() {
-  const bool hasNone = IsRemoveCurrency() || ABTestManager::Instance()->IsInKidMode();
-  for (const Ref<SceneObject>& object : objs) {
-    if (object) object->SetActive(!hasNone);
+  if (IsRemoveCurrency()) SetActiveAllTargets(false);
+}
+
+void UseCurrencyWithConfig::SetActiveAllTargets(bool isShown) {
+  for (const Ref<SceneObject>& target : targets) {
+    if (target) target->SetActive(isShown);
   }
 }

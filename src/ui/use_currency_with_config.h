@@ -4,10 +4,17 @@
 
 #include "game.h"
 
-// Takes away what shows coins and diamonds for players who have none, and for a child.
+// Takes away what shows coins and diamonds for players who have none.
 class UseCurrencyWithConfig : public Component {
  public:
   static bool IsRemoveCurrency();  // nobody here has any
-  std::vector<Ref<SceneObject>> objs;
-  void Refresh();
+  bool refreshOnStart = true;
+  std::vector<Ref<SceneObject>> targets;
+
+  void Refresh();  // hides them for good, if so
+  void SetActiveAllTargets(bool isShown);
+
+  void OnFirstFrame() override {
+    if (refreshOnStart) Refresh();
+  }
 };

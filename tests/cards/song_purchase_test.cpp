@@ -94,6 +94,11 @@ TEST(SongOfTheDayForSale, ChangesADayLater) {
   const int first = startAfter(24);
   EXPECT_GT(run.ById(first)->priceRuby, 0);  // never one for coins
   EXPECT_EQ(startAfter(47), first);
+  // Who signs in keeps it, also after a start on the same day.
+  discounts.ListSongPremium.clear();
+  Message signedIn(MessageBusType::LogedIntoServer);
+  discounts.OnLoggedinStatusChanged(signedIn);
+  EXPECT_EQ(run.Today(), first);
 
   // What was chosen for the next day is gone: another takes its place.
   preferences().SetInt(Discounts::KEY_LOCAL_SAVE_SONG_ID_DISCOUNT_FOR_NEXT_DAY, 9999);

@@ -1,5 +1,6 @@
 // The discovery tab and its search, as a player goes through them.
 
+#include "analytics/scene_popup_tracking.h"
 #include "analytics/sent_events.h"
 #include "cards/album_purchase.h"
 #include "cards/song_card_ugui.h"
@@ -217,6 +218,45 @@ TEST(DiscoveryTab, StandsWhereThePlayerLeftIt) {
     }
     EXPECT_EQ(seen, way);
   }
+
+  // New songs come while an album covers the rows.
+  openAlbum();
+  MessageBus::Announce(Message(MessageBusType::SongListChanged));
+  run.app.run(0.5);
+  run.LeaveHomeAndComeBack();
+  EXPECT_EQ(run.Seen(), "songs");
+}
+
+TEST(DiscoveryTab, KeepsTheEndOfALongPageAndItsArtists) {
+  Strolling run;
+  std::vector<SongRow> songs;
+  for (size_t song = 0; song < 30; ++song) songs.push_back(run.Song(song));
+  songs.front()->artistId = "ludwig-van-beethoven";
+  run.Tab().ShowSuggestionList("Long", songs);
+  run.app.run(0.6);
+  SuggestionListDiscovery& page = *run.Tab().suggestionList[0];
+  page.list->MoveTo(30);
+  run.app.step(2);
+  const auto strip = [&page]() -> const RecyclingList& {
+    return *page.object().GetInChildren<SuggestionArtistDiscovery>()->list;
+  };
+  const_cast<RecyclingList&>(strip()).MoveTo(3);
+  run.app.step(2);
+  const auto artists = strip().Place();
+  EXPECT_GT(artists.first, 1);
+  const float place = page.list->View().Offset().y;
+  page.list->MoveTo(0);
+  run.app.step(2);
+  page.list->MoveTo(30);
+  run.app.step(2);
+  EXPECT_EQ(strip().Place(), artists);
+
+  run.OpenArtist(1);
+  run.app.run(0.6);
+  run.Back();
+  run.app.step(2);
+  EXPECT_NEAR(page.list->View().Offset().y, place, 1);
+  EXPECT_EQ(strip().Place(), artists);
 }
 
 TEST(DiscoveryTab, PointsAtTheSearchOnce) {
@@ -339,8 +379,10 @@ TEST(DiscoveryTab, HearsWhatHappensElsewhere) {
 TEST(DiscoveryTab, NamesADifficultyInThePlayersLanguage) {
   Strolling run;
   auto& levels = *FindOfType<Orvane::DifficultyScrollView>(true);
+  run.Go({"ALBUM"});
   Localization::SetLanguage("Japanese");
   run.app.run(0.2);
+  EXPECT_EQ(run.Seen(), "rows") << "a list keeps the title that it was opened with";
   EXPECT_EQ(levels.loopList->ShownItem(0)->Get<Orvane::DifficultyItem>()->difficultyText->Text(), "やさしい");
   levels.OnItemClicked(Orvane::DifficultyState::EASY);
   run.app.run(1);
@@ -518,6 +560,7 @@ TEST(Search, TellsItsResultsOnce) {
   run.Tab().object().SetActive(false);
   run.app.step(2);
   EXPECT_EQ(std::ranges::count(SentEvents(), "song_search"), 1);
+  EXPECT_NE(ScenePopupTracking::Current(), "search") << "later songs don't come from there";
   std::string ids;
   for (const auto& param : localSink().last("song_search").params) {
     if (param.name.starts_with("result_id_pos_")) ids += param.value.ToText() + " ";

@@ -14,7 +14,7 @@
 #include "discovery/playlists/stack_view_controller.h"
 #include "discovery/search/song_list_search_cache.h"
 #include "engine/input/clipboard.h"
-#include "engine/net/http.h"
+#include "engine/net/http_peer.h"
 #include "home/home_run.h"
 #include "navigation/view_stack/sv_root.h"
 #include "onboarding/pointers/onboarding_manager.h"
@@ -35,7 +35,7 @@ struct PlaylistsAtHome : HomeRun {
   StackViewController& stack = *StackViewController::Instance();
   PlaylistManager& lists = *PlaylistManager::Instance();
 
-  PlaylistsAtHome() : HomeRun(4) {
+  explicit PlaylistsAtHome(const std::function<void()>& prepare = [] {}) : HomeRun(4, prepare) {
     const auto faces = std::make_shared<ConfigPlaylistIcon>();
     faces->AppendConfigFromData(LoadResource<TextAsset>("Cantrel_Playlist_Icon")->text);
     ConfigManager::Instance()->configPlaylistIcons = faces;
@@ -337,10 +337,11 @@ TEST(PlaylistViews, PassAPlaylistOnAsALink) {
   EXPECT_TRUE(Clipboard().ends_with("&playlist_id=" + id)) << Clipboard();
   run.Back();
 
-  SavePlaylistViewController::Follow(id);
+  PlaylistViewController::Create(run.Add("Another", {}), "");
   run.app.run(0.5);
-  EXPECT_EQ(run.TopName(), "PlaylistViewController(Clone)") << "the player has it already";
-  run.Back();
+  SavePlaylistViewController::Follow(id);
+  EXPECT_EQ(run.Top<PlaylistViewController>().Model()->id, id) << "the player has it already";
+  for (int view = 0; view < 2; ++view) run.Back();
   run.lists.RemovePlaylist(id);
   SavePlaylistViewController::Follow(id);
   EXPECT_EQ(run.Top<SavePlaylistViewController>().list->Count(), 3);
@@ -349,6 +350,30 @@ TEST(PlaylistViews, PassAPlaylistOnAsALink) {
   EXPECT_EQ(copy->originalId, id);
   EXPECT_NE(copy->id, id);
   EXPECT_EQ(copy->songIds, run.SongIds(3));
+}
+
+TEST(PlaylistViews, KeepASharedPlaylistUntilThePlayerIsHome) {
+  std::optional<HttpPeer> storage;
+  PlaylistsAtHome run([&storage] {
+    storage.emplace();
+    WriteFile(PersistentFolder() + "/settings.json", R"({"storageBaseUrl": ")" + storage->Url("") + "\"}");
+  });
+  SetReachability(Reachability::LocalNetwork);
+  const std::string id = run.Add("Shared", run.SongIds(3));
+  storage->Answers("/playlists/" + id + ".json", {.body = run.lists.ExportPlaylist(id), .delay = 1});
+  run.lists.RemovePlaylist(id);
+  SavePlaylistViewController::Follow(id);
+  run.app.run(0.5);
+  run.Choose(run.Song(1));
+  run.EndSong();
+  run.app.run(2);
+  ASSERT_EQ(storage->asked().size(), 1u);
+  EXPECT_EQ(run.TopName(), "") << "it lies over the result";
+  Cantrels::SceneManager::Instance()->OpenScene(Scenes::MergeSceneUI_3, MergeSceneType::HOME);
+  ASSERT_TRUE(run.app.runUntil([] { return HomeRun::IsShown("MergeSceneUI_3"); }));
+  run.app.run(1);
+  EXPECT_EQ(run.TopName(), "SavePlaylistViewController(Clone)");
+  storage.reset();
 }
 
 TEST(PlaylistViews, PointToTheAddButtonOnceOnALaterDay) {

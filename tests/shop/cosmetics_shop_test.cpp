@@ -104,6 +104,15 @@ TEST(CosmeticsShop, OpensAnItemWithVideosAndWearsIt) {
   EXPECT_FALSE(run.Item(206).progress->IsActive());
   EXPECT_EQ(ThemeToWear(206), "CIRCULAR");
 
+  // What was only looked at is gone with the next visit.
+  run.Item(203).toggle->SetOn(true);
+  run.app.run(0.5);
+  for (const bool isOpen : {false, true}) run.shop->object().SetActive(isOpen);
+  run.app.run(0.5);
+  EXPECT_EQ(run.shop->backgrounds.shown->id, 206);
+  run.shop->backgrounds.tab->toggle().SetOn(true);
+  run.app.run(0.2);
+
   // While a preview comes nothing else can be chosen, and nothing else looks chosen.
   run.Item(202).toggle->SetOn(true);
   run.Item(203).toggle->SetOn(true);

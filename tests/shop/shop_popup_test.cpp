@@ -128,6 +128,22 @@ TEST(Shop, SellsTodaysSongAndOffersToPlayIt) {
   EXPECT_TRUE(run.app.runUntil(PlayedRun::CanStart));
 }
 
+TEST(Shop, TakesAnOfferBackThatItHasSoldItself) {
+  ShopRun run(0);
+  DiscountSongsService::Instance()->InitSongsPremium();
+  const SongRow song = DiscountSongsService::Instance()->SongDiscount();
+  SV_Root::Instance()->LoadPopup("DailyDiscountSongPopUp", song);
+  run.app.run(1);
+  ASSERT_TRUE(run.app.tap("Buy"));
+  run.app.run(1);
+  ASSERT_TRUE(ShopPopup::Instance());
+  PlayerDataService::Instance()->AddRuby(1000);
+  ASSERT_EQ(BuySong(song, PriceOf(*song), "shop"), PurchaseResult::Bought);
+  ShopPopup::Instance()->OnClose();
+  run.app.run(1);
+  EXPECT_FALSE(SV_Root::Instance()->HavePopup());
+}
+
 TEST(Shop, CountsOnToTheNewestBalance) {
   ShopRun run(100);
   ShopPopup& shop = run.Open();

@@ -8,6 +8,7 @@
 #include "gameplay/scene/played_run.h"
 #include "kit/library/bundle_shelf.h"
 #include "playerdata/player_data_service.h"
+#include "presentation/presentation_questions.h"
 #include "services/ad_mediation.h"
 #include "shop/themes/theme_shop.h"
 
@@ -102,6 +103,16 @@ TEST(ThemeShop, OffersAThemeThatOnlyTheLibraryHas) {
   }
   EXPECT_EQ(plays[2].frames, plays[1].frames) << "as soon as any other";
   DeleteFolder(folder);
+}
+
+TEST(ThemeShop, MarksWhatAPartyWears) {
+  ThemedRun run;
+  AskedByPresentation().partyCosmetics.Anew() = [] { return CosmeticIds{"POLARBEAR", "POLARBEAR", "POLARBEAR"}; };
+  run.Open();
+  EXPECT_TRUE(run.IsWorn("POLARBEAR"));
+  EXPECT_EQ(run.Shop().Items()[0]->themeId, "POLARBEAR");
+  ASSERT_TRUE(run.Start());
+  EXPECT_EQ(GlobalService::Instance()->actionPhaseThemes, "DEFAULT") << "the song's own, after the party";
 }
 
 TEST(ThemeShop, KeepsAThemeForAVideo) {

@@ -3,6 +3,7 @@
 #include "shop/trial/trial_themes_ctrl.h"
 
 #include "cards/album_purchase.h"
+#include "engine/scene/world.h"
 #include "gameplay/scene/played_run.h"
 #include "gameplay/tiles/tile_base.h"
 #include "playerdata/player_data_service.h"
@@ -42,6 +43,7 @@ struct TrialRun : PlayedRun {
     ASSERT_TRUE(app.runUntil([] { return IsShown("MergeSceneUI_3"); }, 5));
     EXPECT_FALSE(IsShown("ResultUI"));
     EXPECT_EQ(PlayerDataService::Instance()->GetSongData(song.get()), nullptr);
+    ASSERT_TRUE(LastRun());
     EXPECT_EQ(LastRun()->end, RunEnding::TrialOver);
   }
 };
@@ -107,6 +109,16 @@ TEST(Trial, EndsWithALossOrWithTheSong) {
     run.Scene()->OnKeyBack();
     run.ExpectHome();
   }
+}
+
+TEST(Trial, IsBookedWhenItIsLeftAfterAPause) {
+  TrialRun run;
+  run.Try();
+  for (const bool isPaused : {true, false}) World::Current().TellPaused(isPaused);
+  run.app.run(0.5);
+  EXPECT_FALSE(GamePlayCore::Instance()->isPlaying) << "it waits for a finger";
+  run.Trial().ReturnSongList();
+  run.ExpectHome();
 }
 
 TEST(Trial, OfASongWithoutAnAlbumLeadsHome) {

@@ -96,6 +96,7 @@ class ConfigSongPack : public GConfigDataTable<ConfigSongPackItem> {
   // Of a group whose albums take turns: the current one, then those that follow.
   Packs GetPacksByGroupActive(std::string_view group);
   bool SongPackBought(std::string_view id) const;
+  void CheckUnlockSong() const;  // who holds an album holds the songs that have joined it since
   void RefreshAllPacks();
 
  private:

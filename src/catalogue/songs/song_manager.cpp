@@ -255,6 +255,7 @@ bool SongListManager::Keep(const std::string& text) {
 
 void AlbumManager::Install(const std::shared_ptr<ConfigSongPack>& table) {
   ConfigManager::Instance()->configSongPack = table;
+  table->CheckUnlockSong();
   MessageBus::Announce(Message(MessageBusType::AlbumChanged));
 }
 

@@ -38,6 +38,8 @@ DESCRIBE(SongPackUGUI) {
   field("araw", &Pack::araw).Required();
   field("bgChilds", &Pack::bgChilds).Required();
   field("childs", &Pack::childs).Required();
+  field("snow1", &Pack::snow1);
+  field("snow2", &Pack::snow2);
   method("ExpendClick", &Pack::ExpendClick);
   method("buyPack", &Pack::buyPack);
   method("UnLockClick", &Pack::UnLockClick);
@@ -86,7 +88,7 @@ void SongPackUGUI::SetUp(Pack pack) {
   grouplock->SetActive(isLocked);
   objBtnUnlock->SetActive(false);
   const bool canTry = isLocked && dataPack->trialTime > 0;
-  const bool isAfterVideo = dataPack->checkPackIsPopular() &&
+  const bool isAfterVideo = !isInOlderList && dataPack->checkPackIsPopular() &&
                             AbtestController::Instance()->GetOptionAb(ABName::AB_FREE_TRIAL_SONGLIST) == 0;
   btnTrial->SetActive(canTry && !isAfterVideo);
   btnTrialWithVideo->SetActive(canTry && isAfterVideo);
@@ -114,7 +116,12 @@ bool SongPackUGUI::CheckLock() {
 void SongPackUGUI::OnEnabled() {
   for (const MessageBusType news : {MessageBusType::LogedIntoServer, MessageBusType::OnPurchasedAlbum})
     MessageBus::Hear(news, this, &SongPackUGUI::OnNews);
-  if (dataPack) SetUp(dataPack);  // it may have been bought meanwhile
+  for (const Ref<SceneObject>& snow : {snow1, snow2}) {
+    if (snow) snow->SetActive(ConfigManager::Instance()->configsFrb->showXmasHat2);
+  }
+  if (!dataPack) return;
+  SetUp(dataPack);  // it may have been bought meanwhile
+  if (waitAnim || isFilling_) SetDefaultState(dataPack->state);  // it was left as it unfolded
 }
 
 void SongPackUGUI::OnNews(Message&) {
@@ -133,7 +140,7 @@ void SongPackUGUI::Unfold(float share) {
 
 void SongPackUGUI::SetDefaultState(bool isOpen) {
   KillTweens(*this);
-  waitAnim = false;
+  waitAnim = isFilling_ = false;
   if (isOpen) StartRoutine(GenItemSong(true));
   if (!isOpen) ClearSongItem();
   Unfold(isOpen ? 1 : 0);
@@ -158,6 +165,7 @@ Routine SongPackUGUI::GenItemSong(bool atOnce) {
   const std::vector<std::string> keys = dataPack->SongIDs();
   RectOf(*childs).SetHeight(kUnit * (kSongHeight * float(keys.size()) + kSheetEnd));
   const Pack pack = dataPack;
+  isFilling_ = true;
   for (size_t i = keys.size(); i-- > 0;) {
     const SongRow song = SongOfKey(keys[i]);
     if (!song) continue;
@@ -168,13 +176,14 @@ Routine SongPackUGUI::GenItemSong(bool atOnce) {
     rect.SetAnchor("top");
     rect.position = {0, -kUnit * (kSongHeight * float(i) + kSheetEnd / 2)};
     card.SetModel(song);
-    card.SetTxtIndex(-1), card.tempPos = int(i) + 1, card.from = "album";
+    card.SetTxtIndex(-1), card.tempPos = int(i) + 1, card.from = isInOlderList ? "SongPack" : "album";
     card.object().SetActive(true);
     listSOngItem.emplace_back(card);
     if (atOnce) continue;
     co_await NextFrame();  // one a frame, so that a long album costs none much
     if (dataPack != pack || !pack->state) co_return;
   }
+  isFilling_ = false;
 }
 
 void SongPackUGUI::ClearSongItem() {
@@ -189,7 +198,9 @@ void SongPackUGUI::buyPack() {
   if (!dataPack) return;
   AnalyticsHelper& analytics = AnalyticsHelper::Instance();
   const Pack pack = dataPack;
-  if (BuyAlbum(pack, "songlist"))
+  const bool isHeld = BuyAlbum(pack, "songlist");
+  if (isInOlderList) return;
+  if (isHeld)
     analytics.LogNormalAnalyticMultipleKeyValue("album_purchased", {{"from", "album_tab"}, {"album", pack->albumName}});
   analytics.LogNormalAnalyticMultipleKeyValue("promote_album_click", {{"for", "purchase"}, {"album", pack->albumName}});
 }
@@ -212,12 +223,14 @@ void SongPackUGUI::UnLockClick() {
 
 void SongPackUGUI::PlayTrial() {
   if (!dataPack || dataPack->SongIDs().empty()) return;
+  TellOfTrial();
   PlayInTrial(dataPack->SongIDs().front());
   AnalyticsHelper::Instance().LogNormalAnalytic("Freetrial_pack_start", "SongpackID", std::to_string(dataPack->id));
 }
 
 void SongPackUGUI::OnTrialWithAds_Click() {
   if (!dataPack || dataPack->SongIDs().empty()) return;
+  TellOfTrial();
   MessageBus::Subscribe(MessageBusType::TrialSong, this, &SongPackUGUI::OnTrialSong);
   AdHelper::Instance()->TrialSongWithVideo(dataPack->SongIDs().front(), "Album");
 }
@@ -228,14 +241,19 @@ void SongPackUGUI::OnTrialSong(Message& message) {
   if (dataPack && !id.empty() && !dataPack->SongIDs().empty() && id == dataPack->SongIDs().front()) PlayInTrial(id);
 }
 
+void SongPackUGUI::TellOfTrial() const {
+  if (!isInOlderList && dataPack->checkPackIsPopular())
+    AnalyticsHelper::Instance().LogNormalAnalytic("popular_trial_click", "from", dataPack->albumName);
+}
+
 void SongPackUGUI::PlayInTrial(const std::string& songId) {
-  AnalyticsHelper& analytics = AnalyticsHelper::Instance();
-  if (dataPack->checkPackIsPopular()) analytics.LogNormalAnalytic("popular_trial_click", "from", dataPack->albumName);
   const SongRow song = SongOfKey(songId);
   if (!song || !std::exchange(ShouldProcessSongItemClick, false)) return;
   songLocation().detailedSongLocation = songLocation().GetDetailSongLoc(1, "");
   StartPlay({.song = song, .themes = song->ActionPhase, .mode = GAME_PLAY_MODE::TRIALTHEMES});
-  analytics.LogNormalAnalyticMultipleKeyValue("promote_album_click", {{"for", "trial"}, {"album", dataPack->albumName}});
+  if (isInOlderList) return;
+  AnalyticsHelper::Instance().LogNormalAnalyticMultipleKeyValue(
+      "promote_album_click", {{"for", "trial"}, {"album", dataPack->albumName}});
 }
 
 // ---- To be looked at

@@ -24,6 +24,8 @@ class SongPackUGUI : public ItemInSongList {
   Ref<SceneObject> objBtnUnlock;      // in place of the price, for who has the event tickets
   Ref<SceneObject> araw;              // the way to its songs; switched off where they stand elsewhere
   Ref<SceneObject> bgChilds, childs;  // the sheet, and what comes down with it: the songs
+  Ref<SceneObject> snow1, snow2;      // in winter
+  bool isInOlderList = false;         // which tries albums without a video, and counts less
   Event<bool, Pack> expend;           // it opens or closes
   Event<> OnSetup;
 
@@ -55,6 +57,7 @@ class SongPackUGUI : public ItemInSongList {
   Routine GenItemSong(bool atOnce);
   void ClearSongItem();
   void Unfold(float share);
+  void TellOfTrial() const;
   void PlayInTrial(const std::string& songId);
   void OnNews(Message&);
   void OnTrialSong(Message& message);
@@ -63,6 +66,6 @@ class SongPackUGUI : public ItemInSongList {
   Pack dataPack;
   std::vector<Ref<Orvane::Cantrels::SongCardUGUI>> listSOngItem;
   float maxSize = kClosed;
-  bool waitAnim = false;
+  bool waitAnim = false, isFilling_ = false;
   bool ShouldProcessSongItemClick = true;  // until it has started a song
 };

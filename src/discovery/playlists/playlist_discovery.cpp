@@ -5,6 +5,7 @@
 #include "config/text/localization.h"
 #include "discovery/playlists/create_playlist_view_controller.h"
 #include "discovery/playlists/playlist_view_controller.h"
+#include "discovery/playlists/stack_view_controller.h"
 #include "discovery/tab/layout_discovery.h"
 #include "playlists/model/playlist_event_tracking.h"
 #include "session/song_location.h"
@@ -70,7 +71,7 @@ std::vector<std::shared_ptr<Playlist>> PlaylistDiscoveryScrollview::Cards(E_DISC
 }
 
 void PlaylistDiscoveryScrollview::Open(const std::string& playlistId) {
-  PlaylistViewController::Create(playlistId, "discovery");
+  if (!StackViewController::IsInFront<PlaylistViewController>()) PlaylistViewController::Create(playlistId, "discovery");
 }
 
 void PlaylistDiscoveryScrollview::InitData(Model model, Ref<LayoutDiscovery> layout) {

@@ -64,7 +64,8 @@ PlaylistManager& Lists() {
 // ---- Its life
 
 void PlaylistViewController::Create(const std::string& playlistId, const std::string& sourceView, Closed onClosed) {
-  if (StackViewController::IsInFront<PlaylistViewController>()) return;
+  const auto* const front = dynamic_cast<PlaylistViewController*>(StackViewController::Instance()->Peek());
+  if (front && front->model->id == playlistId) return;
   auto* const view =
       StackViewController::Create<PlaylistViewController>({{"playlistId", playlistId}, {"sourceView", sourceView}});
   if (view && onClosed) view->OnClosed.Add([view, onClosed] { onClosed(view->hasUpdate); });

@@ -38,9 +38,12 @@ void SavePlaylistViewController::Create(const std::shared_ptr<Playlist>& playlis
 }
 
 void SavePlaylistViewController::Follow(const std::string& sharedId) {
+  // It may have come late, when a song has begun.
   const auto show = [](const PlaylistManager::List& playlist) {
-    if (playlist) return Create(playlist);
-    Tell(Localization::Get("1417"), Localization::Get("1416"));
+    CallWhen(IsHomeCalm, [playlist] {
+      if (playlist) return Create(playlist);
+      Tell(Localization::Get("1417"), Localization::Get("1416"));
+    });
   };
   CallWhen(IsHomeCalm, [sharedId, show] {
     PlaylistManager& lists = *PlaylistManager::Instance();

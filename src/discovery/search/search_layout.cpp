@@ -79,6 +79,10 @@ void SearchLayout::OnCreated() {
   ListSongSearch->Show(0, {});
 }
 
+void SearchLayout::OnEnabled() {
+  if (isInSearch) ScenePopupTracking::StoreCurrentPopup(kSearch);
+}
+
 // A search may have begun before.
 void SearchLayout::OnFirstFrame() {
   if (!isInSearch) {
@@ -96,6 +100,7 @@ void SearchLayout::OnDisabled() {
   if (!IsPlaying()) return;  // what it asks may be gone
   LogSongSearch(SearchFinishAction::close_search_bar_or_navigate_away);
   ForgetKeyword();
+  if (isInSearch) ScenePopupTracking::RemoveCurrentPopup(kSearch);
 }
 
 void SearchLayout::ForgetKeyword() {
@@ -128,6 +133,10 @@ void SearchLayout::EnterSearch() {
   if (!IsBlank(text)) UpdateSearchData(text);
 }
 
+void SearchLayout::EndSearch() {
+  if (std::exchange(isInSearch, false)) ScenePopupTracking::RemoveCurrentPopup(kSearch);
+}
+
 void SearchLayout::ShowField(bool isUsed, bool atOnce) {
   BtnTextField->SetActive(!isUsed);
   BtnCancel->SetActive(isUsed);
@@ -156,10 +165,9 @@ void SearchLayout::OnBtnClickClearTxt() {
 
 void SearchLayout::OnBtnClickCancel() {
   AskedByActions().allowOnboardingHints(true);
-  ScenePopupTracking::RemoveCurrentPopup(kSearch);
   LogSongSearch(SearchFinishAction::close_search_bar_or_navigate_away);
   ForgetKeyword();
-  isInSearch = false;
+  EndSearch();
   TextField->Leave();
   TextField->SetSilently("");
   SearchedText().clear();
@@ -175,7 +183,7 @@ void SearchLayout::ResetState() {
   ForgetKeyword();
   listResultSearchItem.clear();
   ListSongSearch->Show(0, {});
-  isInSearch = false;
+  EndSearch();
   TextField->SetSilently("");
   LayoutSearchSong->ToggleOnOff(false);
   BlankLayoutPreSearch->ToggleOnOff(false);
@@ -185,13 +193,13 @@ void SearchLayout::ResetState() {
 void SearchLayout::HideUnusedUI() {
   LayoutSearchSong->ToggleOnOff(false);
   BlankLayoutPreSearch->ToggleOnOff(false);
-  isInSearch = false;
+  EndSearch();
   ShowField(false, false);
   if (layoutDiscovery) layoutDiscovery->isShowSearch = false;
 }
 
 void SearchLayout::LeaveText(std::string_view txt) {
-  isInSearch = false;
+  EndSearch();
   if (!IsBlank(TextField->Text())) TextField->SetSilently(txt);
 }
 

@@ -67,6 +67,7 @@ class SearchLayout : public Component {
   void ShowSampleOffline();
 
   void OnCreated() override;
+  void OnEnabled() override;
   void OnFirstFrame() override;
   void OnDisabled() override;
 
@@ -80,6 +81,7 @@ class SearchLayout : public Component {
   static Found& found() { return PerRun<Found>(); }
 
   void EnterSearch();
+  void EndSearch();
   void ShowField(bool isUsed, bool atOnce);
   void ShowPanels(bool hasText);
   bool CountRemoved(const std::string& txt);

@@ -1,7 +1,9 @@
 #include "discovery/tab/collection_items.h"
 
 #include "analytics/analytics_helper.h"
+#include "bridge/qrd_helper.h"
 #include "catalogue/assets/addressables/addressable_assets_database.h"
+#include "catalogue/assets/image_factory.h"
 #include "catalogue/songs/artists_and_genres.h"
 #include "catalogue/songs/config_song_pack.h"
 #include "config/config_manager.h"
@@ -95,7 +97,17 @@ void ArtistDiscoveryItem::SetData(std::shared_ptr<ConfigArtistDiscoveryItem> art
                                   BaseDiscoveryScrollview::Model model) {
   BaseDiscoveryItem::SetData(std::move(artist), layout, std::move(model));
   singerName->SetPlainText(ShortArtistLine(_data->id, _data->name));
-  webImage->UpdateImageURL(_data->square_cover);
+  ShowPicture();
+}
+
+// Who has none may have one at the content service.
+void ArtistDiscoveryItem::ShowPicture() {
+  const std::string& link = _data->square_cover;
+  webImage->UpdateImageURL(link.empty() ? QRDHelper::KeptCover(_data->id) : link);
+  if (link.empty() && ImageFactory::IsLoadingQrdCover(_data->id))
+    ImageFactory::AddLoadingCallback(_data->id, [card = Ref(this), artist = _data] {
+      if (card && card->_data == artist) card->ShowPicture();
+    });
 }
 
 void ArtistDiscoveryItem::OnArtistClicked() {

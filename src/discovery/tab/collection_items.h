@@ -47,6 +47,9 @@ class ArtistDiscoveryItem : public BaseDiscoveryItem<std::shared_ptr<ConfigArtis
   void SetData(std::shared_ptr<ConfigArtistDiscoveryItem> artist, Ref<LayoutDiscovery> layout,
                BaseDiscoveryScrollview::Model model) override;
   void OnArtistClicked();
+
+ private:
+  void ShowPicture();
 };
 
 // A genre as the row or as the settings know it.

@@ -76,9 +76,15 @@ std::vector<DiscoveryCateModel> RowsOfLayout() {
 }  // namespace
 
 void Layout2020Config::Arrange() {
-  if (std::exchange(isArranged, true)) return;
-  SortRows(data);
-  if (ABTestManager::Instance()->ABTestNextEvolution().isUsingSongShard) AddShardRow();
+  if (!std::exchange(isArranged, true)) {
+    SortRows(data);
+    if (ABTestManager::Instance()->ABTestNextEvolution().isUsingSongShard) AddShardRow();
+  }
+  AddNewSongsRow();
+}
+
+// Its album may come later than the rows.
+void Layout2020Config::AddNewSongsRow() {
   const auto album = NewSongsAlbum();
   if (!album || !Norq::GameConfig::GameConfigManager::Shared().FeatureConfig->NewSongsDiscovery.IsEnabled()) return;
   const auto difficulty = std::find_if(data.begin(), data.end(), [](const auto& row) { return row.name == kDifficultyRow; });
@@ -117,7 +123,8 @@ void DiscoveryScrollview::OnEnabled() {
   InitScrollview();
 }
 
-void DiscoveryScrollview::ReInit(Message&) {
+void DiscoveryScrollview::ReInit(Message& message) {
+  if (message.messageType == MessageBusType::SwitchGameMode) wasBuilt_ = false;  // for somebody else
   for (const Ref<BaseDiscoveryScrollview>& row : scrollviews) {
     if (row) Destroy(row->object());
   }
@@ -178,6 +185,7 @@ void DiscoveryScrollview::BuildRest() {
 
 void DiscoveryScrollview::FinishBuilding() {
   if (std::exchange(isInitScrollView, true)) return;
+  wasBuilt_ = true;
   emptyState->SetActive(scrollviews.empty());
   CheckUpdateScrollview();
   if (LayoutDiscovery& layout = Layout(); layout.bigScrollGroup->interactable) layout.bigScrollGroup->alpha = 1;

@@ -20,6 +20,7 @@ struct Layout2020Config {
 
  private:
   void AddShardRow();
+  void AddNewSongsRow();
 };
 
 // The tab's rows, below each other: songs, albums, artists, genres.
@@ -32,6 +33,7 @@ class DiscoveryScrollview : public Component {
   // Builds the rows the first time, a few in each frame; later it shows them anew.
   void InitScrollview();
   bool IsBuilt() const { return isInitScrollView; }
+  bool WasSeen() const { return wasBuilt_; }  // also while its rows wait to be made anew
   // Opens "ALBUM", "46" and the like; false when that isn't there, with what comes nearest to it open.
   bool Navigate(const std::vector<std::string>& paths, bool skipAnim);
 
@@ -66,7 +68,7 @@ class DiscoveryScrollview : public Component {
 
   std::vector<Ref<BaseDiscoveryScrollview>> scrollviews;
   std::vector<Model> waiting_;  // rows that are still to be built, the next one last
-  bool isBegun_ = false, isInitScrollView = false;
+  bool isBegun_ = false, isInitScrollView = false, wasBuilt_ = false;
   Ref<AlbumDiscoveryScrollview> albumScrollview;
   Ref<ArtistDiscoveryScrollview> artistScrollview;
   Ref<GenreDiscoveryScrollview> genreScrollView;

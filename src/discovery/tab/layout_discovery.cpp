@@ -16,6 +16,7 @@
 #include "discovery/tab/grid_list_discovery.h"
 #include "discovery/tab/song_list_discovery.h"
 #include "discovery/tab/suggestion_list_discovery.h"
+#include "engine/data/json.h"
 #include "engine/data/text.h"
 #include "engine/files/preferences.h"
 #include "navigation/main_menu.h"
@@ -45,12 +46,18 @@ constexpr float kHeaderHeight = 90, kTopBarHeight = 96;
 constexpr const char* kSeeAll = "see_all";
 constexpr const char* kWereShardsShown = "ShardScroll";
 
+// Of the content service, where the configuration names one.
+std::string CollectionOfGenre(const std::string& genre) {
+  return Json::Parse(ConfigManager::Instance()->configsFrb->genre_kvb).value[genre].AsText();
+}
+
 }  // namespace
 
 // ---- Its life
 
 void LayoutDiscovery::OnCreated() {
   MessageBus::Subscribe(MessageBusType::ClearStateDiscovery, this, &LayoutDiscovery::OnClearState);
+  MessageBus::Subscribe(MessageBusType::LanguageChanged, this, &LayoutDiscovery::OnClearState);  // lists have titles
 }
 
 void LayoutDiscovery::OnEnabled() {
@@ -192,11 +199,11 @@ void LayoutDiscovery::ShowAlbum(const std::shared_ptr<ConfigSongPackItem>& album
   list.data = album->ChildSongItems.value_or(std::vector<SongRow>());
   for (const SongRow& song : list.data) song->packid = album->id;
   list.title = album->Title();
-  list.description = album->By();
   list.typePlayed = BackupSongListDiscovery::kAlbum;
   list.played = PlayerDataService::Instance()->NumPlayedByAlbum(album->id);
   list.total = int(list.data.size());
   list.qrdID = album->QrdPlaylistId();
+  if (Trim(list.qrdID).empty()) list.description = album->By();
   if (album->TypeP() == TypesPack::DIAMOND && !ConfigManager::Instance()->configSongPack->SongPackBought(std::to_string(album->id)))
     list.forSale = album;
   list.pos = {float(pos > 0 && list.forSale ? pos + 1 : pos), 0};
@@ -212,6 +219,7 @@ void LayoutDiscovery::ShowGenre(const std::string& name, const std::string& genr
   list.typePlayed = BackupSongListDiscovery::kGenre;
   list.played = PlayerDataService::Instance()->NumPlayedByGenre(genre);
   list.genre = genre;
+  list.qrdID = CollectionOfGenre(genre);
   const auto add = [&](const std::vector<SongRow>& songs) {
     std::copy_if(songs.begin(), songs.end(), std::back_inserter(list.data),
                  [&](const SongRow& song) { return song->genre.find(genre) != std::string::npos; });
@@ -433,9 +441,10 @@ void LayoutDiscovery::BringHeader() {
 
 void LayoutDiscovery::SaveState() {
   DiscoveryState& state = discoveryState();
-  if (!rows || !rows->IsBuilt()) return;  // it was never seen: what is kept still holds
+  if (!rows || !rows->WasSeen()) return;  // it was never seen: what is kept still holds
   state.Clear();
   state.BigScrollY = rows->Place();
+  state.language = Localization::language();
   if (isShowSonglist || tempShowSonglist)
     state.BackupSong = std::make_unique<BackupSongListDiscovery>(songList->GetBackupSongList());
   if (stateShow == 1) state.BackupGrid = std::make_unique<BackupGridDiscovery>(gridList->GetBackupGridList());
@@ -456,6 +465,7 @@ void LayoutDiscovery::CheckPreviousState() {
   discoveryState().Clear();
   if (kept.BigScrollY <= DiscoveryState::kNothing) return;
   rows->GoTo(kept.BigScrollY);
+  if (kept.language != Localization::language()) return;
   if (kept.BackupGrid) ShowGrid(std::move(*kept.BackupGrid), true);
   if (kept.BackupSong) {
     songList->RefreshKept(*kept.BackupSong);

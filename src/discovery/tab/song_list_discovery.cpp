@@ -71,7 +71,7 @@ void SongListDiscovery::AskForPage() {
   const auto ask = [this, take, takeAll] {
     using Kind = BackupSongListDiscovery::Kind;
     QRDHelper& content = *QRDHelper::Instance();
-    if (songs_.typePlayed == Kind::kGenre) content.SearchByGenre(songs_.genre, nextPage_, take);
+    if (songs_.typePlayed == Kind::kGenre && Trim(songs_.qrdID).empty()) content.SearchByGenre(songs_.genre, nextPage_, take);
     else if (songs_.typePlayed == Kind::kArtist) content.GetSongsByArtistId(songs_.qrdID, kSongsOfPage, take);
     else content.GetSongByPlaylist(songs_.qrdID, kSongsOfPage, takeAll);
   };
@@ -88,7 +88,7 @@ void SongListDiscovery::OnPage(const SongPage& page) {
   for (const SongRow& song : page.songs) {
     if (known.insert(song->GetCorrectSongId()).second) songs_.data.push_back(song);
   }
-  if (songs_.total > 0) songs_.total = int(songs_.data.size());
+  if (songs_.typePlayed != BackupSongListDiscovery::kGenre) songs_.total = int(songs_.data.size());
   if (songs_.description.empty()) SetTitle(songs_.title, songs_.played, songs_.total, true);
   ShowSongs(true);
 }

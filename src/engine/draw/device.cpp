@@ -97,6 +97,7 @@ struct Card {
   GLuint vertexArray = 0, vertices = 0, indices = 0;
   int width = 0, height = 0;  // of the screen's picture
   GLuint screen = 0, screenTexture = 0, screenStencil = 0;
+  std::vector<GLuint> leaving;  // textures that nobody needs any more
 };
 Card card;
 uint32_t opening = 0;  // which one it is in this process
@@ -179,6 +180,13 @@ std::string ReadBoundFramebuffer(int width, int height) {
   return pixels;
 }
 
+// A whole room's pictures at once would hold up the frame.
+void ForgetSome() {
+  const size_t some = std::min(card.leaving.size(), std::max<size_t>(4, card.leaving.size() / 16));
+  glDeleteTextures(GLsizei(some), card.leaving.data() + card.leaving.size() - some);
+  card.leaving.resize(card.leaving.size() - some);
+}
+
 }  // namespace
 
 bool Device::IsOpen() {
@@ -253,7 +261,7 @@ void Device::SetScreenSize(int width, int height) {
 
 void Device::Forget(Texture::Data& texture) {
   if (!IsOpen() || texture.opening != opening || !texture.handle) return;
-  glDeleteTextures(1, &texture.handle);
+  card.leaving.push_back(texture.handle);
   if (texture.framebuffer) glDeleteFramebuffers(1, &texture.framebuffer);
   if (texture.stencil) glDeleteRenderbuffers(1, &texture.stencil);
 }
@@ -362,6 +370,7 @@ std::string Device::Read(const Texture& texture) {
 
 void Device::Draw(std::span<const DeviceVertex> vertices, std::span<const uint32_t> indices,
                   std::span<const DeviceCall> calls, std::span<const DevicePass> passes) {
+  ForgetSome();
   glBindVertexArray(card.vertexArray);
   glBindBuffer(GL_ARRAY_BUFFER, card.vertices);
   glBufferData(GL_ARRAY_BUFFER, GLsizeiptr(vertices.size_bytes()), vertices.data(), GL_STREAM_DRAW);

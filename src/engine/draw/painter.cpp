@@ -128,10 +128,12 @@ void Painter::Data::Add(const Geometry& geometry, const Affine& world, const Tex
 
   // Out of sight, in part or whole?
   const SoftBox& clip = clips.back();
+  const bool isSoft = clip.IsSoft() && !state.stencilWrite;  // a mask is whole, or it isn't
   if (!box.Overlaps(clip)) {
     vertices.resize(firstVertex);
     return;
   }
+  if (isSoft && AddInBands(geometry, world, texture, tint, state, additive, white, box)) return;
   for (const uint32_t index : geometry.indices) indices.push_back(firstVertex + index);
   if (clips.size() > 1 && !clip.Holds(box)) {
     const auto cut = [&](auto distance) {
@@ -148,15 +150,34 @@ void Painter::Data::Add(const Geometry& geometry, const Affine& world, const Tex
       return;
     }
   }
-  if (clip.fadeLeft > 0 || clip.fadeRight > 0) {
-    for (size_t i = firstVertex; i < vertices.size(); ++i) {
-      const float x = vertices[i].position.x;
-      const float left = clip.fadeLeft > 0 ? (x - clip.left) / clip.fadeLeft : 1,
-                  right = clip.fadeRight > 0 ? (clip.right - x) / clip.fadeRight : 1;
-      vertices[i].colour = Faded(vertices[i].colour, Clamp01(std::min(left, right)));
-    }
+  if (isSoft) {
+    for (size_t i = firstVertex; i < vertices.size(); ++i)
+      vertices[i].colour = Faded(vertices[i].colour, clip.ShareAt(vertices[i].position.x));
   }
   Place(firstIndex, box, state);
+}
+
+// Colours run evenly between corners: what reaches into a soft side and out of it is painted in parts.
+bool Painter::Data::AddInBands(const Geometry& geometry, const Affine& world, const Texture* texture,
+                               Colour32 tint, const DeviceCall& state, bool additive, float white,
+                               const Box& box) {
+  const SoftBox whole = clips.back();
+  const auto crosses = [&](float x) {
+    return std::max(box.left, whole.left) < x && x < std::min(box.right, whole.right);
+  };
+  float ends[4] = {whole.left, whole.right};
+  int count = 1;
+  if (const float x = whole.softLeft + whole.fadeLeft; whole.fadeLeft > 0 && crosses(x)) ends[count++] = x;
+  if (const float x = whole.softRight - whole.fadeRight; whole.fadeRight > 0 && crosses(x)) ends[count++] = x;
+  if (count == 1) return false;
+  ends[count] = whole.right;
+  std::sort(ends, ends + count);
+  for (int i = 0; i < count; ++i) {
+    clips.back().left = ends[i], clips.back().right = ends[i + 1];
+    Add(geometry, world, texture, tint, state, additive, white);
+  }
+  clips.back() = whole;
+  return true;
 }
 
 void Painter::Data::Place(uint32_t firstIndex, const Box& box, const DeviceCall& state) {
@@ -307,10 +328,12 @@ void Painter::PushClip(const Rect& rect, const Affine& world, float fadeLeft, fl
   const Rect seen = data_.ToView(world).Around(rect);
   const SoftBox& before = data_.clips.back();
   const float unit = rect.width > 0 ? seen.width / rect.width : 0;
-  data_.clips.push_back({{std::max(before.left, seen.x), std::max(before.bottom, seen.y),
-                          std::min(before.right, seen.Right()), std::min(before.top, seen.Top())},
-                         fadeLeft * unit,
-                         fadeRight * unit});
+  SoftBox clip = before;  // also as soft as what it lies in
+  clip.left = std::max(before.left, seen.x), clip.bottom = std::max(before.bottom, seen.y);
+  clip.right = std::min(before.right, seen.Right()), clip.top = std::min(before.top, seen.Top());
+  if (fadeLeft > 0) clip.softLeft = clip.left, clip.fadeLeft = fadeLeft * unit;
+  if (fadeRight > 0) clip.softRight = clip.right, clip.fadeRight = fadeRight * unit;
+  data_.clips.push_back(clip);
 }
 
 void Painter::PopClip() {

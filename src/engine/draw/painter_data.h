@@ -30,9 +30,16 @@ struct Box {
   }
 };
 
-// What is beyond it isn't seen. Towards its sides things may fade, over so much.
+// What is beyond it isn't seen. What lies less than so far from a soft side fades towards it.
 struct SoftBox : Box {
-  float fadeLeft = 0, fadeRight = 0;
+  float softLeft = 0, fadeLeft = 0, softRight = 0, fadeRight = 0;
+
+  bool IsSoft() const { return fadeLeft > 0 || fadeRight > 0; }
+  float ShareAt(float x) const {
+    const float left = fadeLeft > 0 ? (x - softLeft) / fadeLeft : 1,
+                right = fadeRight > 0 ? (softRight - x) / fadeRight : 1;
+    return std::clamp(std::min(left, right), 0.0f, 1.0f);
+  }
 };
 
 // Everything that is painted in one picture. It keeps its memory from one to the next.
@@ -76,6 +83,8 @@ struct Painter::Data {
   Affine ToView(const Affine& world) const;
   void Add(const Geometry& geometry, const Affine& world, const Texture* texture, Colour32 tint,
            DeviceCall state, bool additive = false, float white = 0);
+  bool AddInBands(const Geometry& geometry, const Affine& world, const Texture* texture, Colour32 tint,
+                  const DeviceCall& state, bool additive, float white, const Box& box);
   // Finds the call for the triangles from this index on.
   void Place(uint32_t firstIndex, const Box& box, const DeviceCall& state);
 };

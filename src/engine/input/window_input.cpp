@@ -2,6 +2,7 @@
 
 #include "engine/draw/screen.h"
 #include "engine/draw/window.h"
+#include "engine/input/clipboard.h"
 #include "engine/input/touch.h"
 
 namespace engine {
@@ -39,6 +40,10 @@ void Handle(const SDL_Event& event) {
       FingerUp(int(event.tfinger.fingerId & 0xff));
       break;
     case SDL_KEYDOWN:
+      if (event.key.keysym.sym == SDLK_v && (event.key.keysym.mod & KMOD_CTRL)) {
+        TextTyped(Clipboard());
+        break;
+      }
       // Held keys repeat, which only typing wants.
       if (!event.key.repeat || event.key.keysym.sym == SDLK_BACKSPACE) {
         KeyDown(SDL_GetKeyName(event.key.keysym.sym));

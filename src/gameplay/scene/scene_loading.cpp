@@ -209,10 +209,7 @@ void GamePlaySceneController::OnGameStarted(int loop) {
   if (loop > 0) return;
   extraRevivePackageManager->object().SetActive(false);
   EventSongStart();
-  if (themeShop && themeShop->object().IsActive()) {
-    GlobalService::Instance()->actionPhaseThemes = ThemeList::themeSelected();  // a replay keeps it
-    themeShop->Hide();
-  }
+  if (themeShop && themeShop->object().IsActive()) themeShop->Hide();
   AdsHelperV2::HideBanner(true);
 }
 

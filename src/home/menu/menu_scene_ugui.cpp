@@ -1,6 +1,7 @@
 #include "home/menu/menu_scene_ugui.h"
 
 #include "cards/open_shop_data.h"
+#include "config/abtest/ab_test_manager.h"
 #include "config/config_manager.h"
 #include "config/remote/game_config_firebase.h"
 #include "engine/data/describe.h"
@@ -97,7 +98,9 @@ void MenuSceneUGUI::RefreshTopBar() {
   if (ConfigManager::Instance()->SongSuggestionOption().isInAbtest &&
       Cantrels::SceneManager::Instance()->CurrentScene() == Scenes::ResultUI)
     SetMenuState(MainMenuState::HideTopBar);
-  if (useCurrencyWithConfig) useCurrencyWithConfig->Refresh();
+  if (!useCurrencyWithConfig) return;
+  useCurrencyWithConfig->SetActiveAllTargets(!ABTestManager::Instance()->IsInKidMode());
+  useCurrencyWithConfig->Refresh();
 }
 
 void MenuSceneUGUI::SetMenuBtn(MergeSceneType type) {

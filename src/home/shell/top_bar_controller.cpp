@@ -53,7 +53,9 @@ void TopBarController::Refresh() {
   if (objSearch) objSearch->SetActive(!PlayerDataService::Instance()->IsHideBottomBar());
   if (DiscoveryRedDot) DiscoveryRedDot->SetActive(LayoutDiscovery::AreShardsNew());
   if (kidModeController && tests.IsABTestKidMode()) kidModeController->Refresh();
-  if (useCurrencyWithConfig) useCurrencyWithConfig->Refresh();
+  if (!useCurrencyWithConfig) return;
+  useCurrencyWithConfig->SetActiveAllTargets(!isChild);
+  useCurrencyWithConfig->Refresh();
 }
 
 void TopBarController::SetState(const TopBarState& state) {

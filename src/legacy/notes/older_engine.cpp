@@ -1,9 +1,9 @@
 #include "catalogue/songs/config_song_data_item.h"
 #include "charts/play_questions.h"
 #include "engine/files/settings.h"
+#include "legacy/home/welcome/tap_tutorial.h"
 #include "legacy/notes/in_game_ui_controller.h"
 #include "navigation/navigation_questions.h"
-#include "onboarding/earlier/tap_tutorial.h"
 #include "playerdata/player_data_service.h"
 #include "session/global_service.h"
 

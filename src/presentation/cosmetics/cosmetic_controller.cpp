@@ -186,6 +186,7 @@ void CosmeticController::ApplyThemes() {
     ShowParts();
   } else {
     ShowTheme(themeLoader->Object);
+    loadedTheme().themeForAnalytic = IsDefault(*themeLoader) ? DefaultTheme() : ThemeOfPlay();
   }
 }
 

@@ -75,6 +75,7 @@ void UGUI_Shop::OnCreated() {
 void UGUI_Shop::OnEnabled() {
   previewCamera->object().SetActive(true);
   SetCurrentEquip();
+  ShowPreview(backgrounds.selected);
   Select(tiles.selected);
 }
 

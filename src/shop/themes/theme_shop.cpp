@@ -5,6 +5,7 @@
 #include "audio/audio_effect_manager.h"
 #include "config/framework/game_config_manager.h"
 #include "engine/data/describe.h"
+#include "engine/data/text.h"
 #include "engine/files/resources.h"
 #include "engine/time/scheduler.h"
 #include "engine/time/tween.h"
@@ -38,9 +39,7 @@ constexpr float kWaitsForDisc = 0.8f, kRises = 0.25f, kLeaves = 0.12f, kScrollsB
 
 void ThemeShop::OnEnabled() {
   if (startTile) startTile->object().SetActive(false);
-  const std::string& theme = GlobalService::Instance()->actionPhaseThemes;
-  themeSelected() =
-      CanBeHad(theme) ? theme : Norq::GameConfig::GameConfigManager::Shared().GameInfo->DefaultTheme();
+  themeSelected() = ToUpper(loadedTheme().themeForAnalytic);  // a live event may have its own
   if (themeShopItemsAll.empty()) MakeItems();
   list->Show(int(themeShopItemsAll.size()), [this](int index) { return InitItem(index); });
 
@@ -53,6 +52,7 @@ void ThemeShop::OnEnabled() {
 }
 
 void ThemeShop::Hide() {
+  if (isChosen_) GlobalService::Instance()->actionPhaseThemes = themeSelected();  // a replay keeps it
   KillTweens(*group);
   group->blocksTouches = false;
   TweenNumber(*group, group->alpha, 0, kLeaves, [this](float alpha) {
@@ -143,6 +143,7 @@ void ThemeShop::Load(const Item& item, bool mayFallBack) {
 void ThemeShop::OnLoaded(const Item& item, ThemeLoader& loader) {
   waitingLoadingTheme = item->isLoading = false;
   if (GamePlayCore::Instance()->isPlaying) return;
+  isChosen_ = true;
   themeSelected() = loadedTheme().themeForAnalytic = item->themeId;
   cosmetics->ApplyThemesByThemeLoader(loader, item->themeId);
   scene->ReloadTileSet();

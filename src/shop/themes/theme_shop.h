@@ -49,4 +49,5 @@ class ThemeShop : public ThemeStrip, public ThemeList {
   Ref<ParticleSystem> burst;  // as it goes
   std::vector<Item> themeShopItemsAll;
   bool waitingLoadingTheme = false;
+  bool isChosen_ = false;  // by the player
 };

@@ -94,6 +94,6 @@ void TrialThemesCtrl::OnPurchased(Message&) {
 
 void TrialThemesCtrl::ReturnSongList() {
   if (std::exchange(clicked, true)) return;
-  if (coreGamePlay->isPlaying) StopPlaying();
+  if (coreGamePlay->isPlaying || coreGamePlay->IsPausedByInterupt()) StopPlaying();
   ReturnFromTrial();
 }

@@ -1,7 +1,10 @@
 #include "engine/ui/graphic.h"
 
 #include "engine/app/test_app.h"
+#include "engine/draw/camera.h"
 #include "engine/scene/scenes.h"
+#include "engine/ui/canvas.h"
+#include "picture.h"
 
 using namespace engine;
 
@@ -23,5 +26,35 @@ TEST(Picture, OfARoomKeepsItsShapeOnEveryScreen) {
         << "a moon is an egg";
     EXPECT_LE(std::max({low.x, low.y, high.x, high.y}), 1) << "an edge is seen";
     EXPECT_GE(std::min({low.x, low.y, high.x, high.y}), 0);
+  }
+}
+
+TEST(ClipArea, FadesWhatItHoldsNearItsEndsOnly) {
+  TestApp app{{.screen = {100, 100}}};
+  const Camera& camera = SceneObject::Make("Camera").Add<Camera>();
+  SceneObject& canvas = SceneObject::Make("Canvas").Add<Canvas>().object();
+  const auto make = [](const char* name, SceneObject& parent) -> SceneObject& {
+    SceneObject& made = SceneObject::Make(name, &parent);
+    made.Add<UiRect>().SetSize({400, 400});
+    return made;
+  };
+  SceneObject& row = make("Row", canvas);
+  ClipArea& ends = row.Add<ClipArea>();
+  ends.fadeLeft = ends.fadeRight = 80;
+  SceneObject& cover = make("Cover", row);
+  const Ref<Sprite> white = Sprite::Make(Texture::Make(1, 1, "\xff\xff\xff\xff"));
+  SceneObject& picture = make("Picture", cover);
+  for (SceneObject* const one : {&cover, &picture}) one->Add<Image>().sprite = white;
+  // Also when it lies in a mask, and in an area of its own.
+  for (const char* const inside : {"a row", "a mask", "another area"}) {
+    picture.SetActive(inside != std::string_view("a row"));
+    if (inside == std::string_view("a mask")) cover.Add<PictureMask>().showsPicture = false;
+    if (inside == std::string_view("another area")) cover.Add<ClipArea>();
+    app.step(2);
+    const Picture seen = Picture::Take(app);
+    for (const auto& [x, light] : {std::pair(-205, 0), {-160, 128}, {-115, 255}, {0, 255}, {115, 255}, {160, 128}, {205, 0}}) {
+      const Vec2 at = camera.ToScreen(row.ToWorld({float(x), 0, 0})).XY();
+      EXPECT_NEAR(int(seen.At(at).r), light, 12) << x << " in " << inside;
+    }
   }
 }

@@ -1,4 +1,4 @@
-#include "discovery/older/song_list_view_fillter.h"
+#include "legacy/home/songs/song_list_view_fillter.h"
 
 #include "ads/native/native_ads_item.h"
 #include "base/game_const.h"
@@ -11,15 +11,16 @@
 #include "config/framework/feature_config.h"
 #include "config/framework/game_config_manager.h"
 #include "config/text/localization.h"
-#include "discovery/older/chart_label.h"
-#include "discovery/older/chart_ranking_manager.h"
-#include "discovery/older/song_item_view.h"
 #include "discovery/packs/song_pack_ugui.h"
 #include "discovery/tab/discovery_samples.h"
 #include "engine/data/describe.h"
 #include "engine/files/preferences.h"
 #include "engine/time/tween.h"
+#include "legacy/home/songs/chart_label.h"
+#include "legacy/home/songs/chart_ranking_manager.h"
+#include "legacy/home/songs/song_item_view.h"
 #include "playerdata/player_data_service.h"
+#include "rewards/notifications_manager.h"
 #include "rewards/reward_tables.h"
 #include "session/song_of_the_day.h"
 
@@ -147,6 +148,7 @@ void SongListViewFillter::AddItemsCustom() {
   AddSongs();
   if (_type == SongListTabType::ALBUM) AddAlbums();
   if (IsInChart()) entries.push_back(std::make_shared<lblChartData>(false));
+  NotificationsManager::Instance().CheckNotifi(NotificationType::G1_levelUpReward);
   nothing->SetActive(entries.empty());
   nothingText->SetText(
       Localization::Get(_type == SongListTabType::FARIVOTE ? "FavouriteTutorialText" : "NoSongsInList"));
@@ -214,6 +216,7 @@ void SongListViewFillter::OnSongItemNeedInitialized(ItemInSongList& item, int in
       return item.InitDataForGift(static_cast<const LevelRewardDataInSongList&>(*entry).levelFocus);
     case ItemSongType::SONGPACK: {
       auto& row = static_cast<SongPackUGUI&>(item);
+      row.isInOlderList = true;
       row.expend.Remove(this, &SongListViewFillter::OnSongPackExpend);
       row.expend.Add(this, &SongListViewFillter::OnSongPackExpend);
       row.SetUp(std::static_pointer_cast<ConfigSongPackItem>(entry));
@@ -288,7 +291,7 @@ float SongListViewFillter::PlaceOfLevel() const {
     if (const SongRow song = SongOfEntry(entry); song && song->levelUnlock >= level) return place;
     place += WrapSongList::GetSizeByType(*entry);
   }
-  return 0;
+  return place;
 }
 
 void SongListViewFillter::CachePosSongList() {

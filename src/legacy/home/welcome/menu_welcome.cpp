@@ -1,4 +1,4 @@
-#include "onboarding/earlier/menu_welcome.h"
+#include "legacy/home/welcome/menu_welcome.h"
 
 #include "base/preference_keys.h"
 #include "base/util/helpers.h"

@@ -1,7 +1,7 @@
-#include "discovery/older/tab_songlist_controll.h"
+#include "legacy/home/songs/tab_songlist_controll.h"
 
-#include "discovery/older/song_list_view_fillter.h"
 #include "engine/data/describe.h"
+#include "legacy/home/songs/song_list_view_fillter.h"
 
 DESCRIBE(SongListTabItem) {
   field("songListFillter", &SongListTabItem::songListFillter).Required();

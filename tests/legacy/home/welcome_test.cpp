@@ -3,11 +3,11 @@
 #include "engine/files/files.h"
 #include "engine/input/touch.h"
 #include "gameplay/scene/played_run.h"
+#include "legacy/home/welcome/force_tutorial_ui.h"
+#include "legacy/home/welcome/menu_welcome.h"
+#include "legacy/home/welcome/on_boarding.h"
+#include "legacy/home/welcome/tap_tutorial.h"
 #include "navigation/main_menu.h"
-#include "onboarding/earlier/force_tutorial_ui.h"
-#include "onboarding/earlier/menu_welcome.h"
-#include "onboarding/earlier/on_boarding.h"
-#include "onboarding/earlier/tap_tutorial.h"
 #include "services/local_sink.h"
 
 namespace {

@@ -1,4 +1,4 @@
-#include "discovery/older/wrap_song_list.h"
+#include "legacy/home/songs/wrap_song_list.h"
 
 #include "catalogue/songs/config_song_pack.h"
 #include "discovery/packs/obj_song_list_manager.h"

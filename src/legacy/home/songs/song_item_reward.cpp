@@ -1,4 +1,4 @@
-#include "discovery/older/song_item_reward.h"
+#include "legacy/home/songs/song_item_reward.h"
 
 #include "engine/data/describe.h"
 

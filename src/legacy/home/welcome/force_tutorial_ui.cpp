@@ -1,4 +1,4 @@
-#include "onboarding/earlier/force_tutorial_ui.h"
+#include "legacy/home/welcome/force_tutorial_ui.h"
 
 #include "config/text/localization.h"
 #include "engine/data/describe.h"

@@ -1,4 +1,4 @@
-#include "onboarding/earlier/tap_tutorial.h"
+#include "legacy/home/welcome/tap_tutorial.h"
 
 #include "analytics/analytics_helper.h"
 #include "audio/audio_effect_manager.h"

@@ -2,8 +2,8 @@
 
 #include "base/bus/message_bus.h"
 #include "catalogue/songs/config_song_data.h"
-#include "discovery/older/song_list_view.h"
-#include "discovery/older/tab_songlist_controll.h"
+#include "legacy/home/songs/song_list_view.h"
+#include "legacy/home/songs/tab_songlist_controll.h"
 
 class ConfigSongPackItem;
 class SongPackUGUI;

@@ -1,4 +1,4 @@
-#include "onboarding/earlier/on_boarding.h"
+#include "legacy/home/welcome/on_boarding.h"
 
 #include "analytics/analytics_helper.h"
 #include "catalogue/songs/config_song_data.h"

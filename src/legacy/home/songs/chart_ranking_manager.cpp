@@ -1,4 +1,4 @@
-#include "discovery/older/chart_ranking_manager.h"
+#include "legacy/home/songs/chart_ranking_manager.h"
 
 #include "base/files/generic_save_load.h"
 #include "catalogue/catalogue_questions.h"

@@ -1,4 +1,4 @@
-#include "shop/older/shop_tab_controller.h"
+#include "legacy/home/shop/shop_tab_controller.h"
 
 #include "config/abtest/ab_test_manager.h"
 #include "engine/data/describe.h"

@@ -1,9 +1,9 @@
-#include "discovery/older/song_list_view.h"
+#include "legacy/home/songs/song_list_view.h"
 
 #include "catalogue/songs/config_song_data.h"
 #include "config/config_manager.h"
-#include "discovery/older/song_item_view.h"
 #include "engine/data/describe.h"
+#include "legacy/home/songs/song_item_view.h"
 #include "navigation/scene_manager.h"
 #include "navigation/view_stack/sv_root.h"
 

@@ -1,4 +1,4 @@
-#include "shop/older/unlock_pupolar.h"
+#include "legacy/home/shop/unlock_pupolar.h"
 
 #include "analytics/analytics_helper.h"
 #include "base/bus/message_bus.h"
@@ -69,6 +69,9 @@ void UnlockPupolar::OnUnLock() {
 }
 
 void UnlockPupolar::playClick() {
-  if (model && clickUnlocked && std::exchange(ShouldProcessSongItemClick, false))
-    StartPlay({.song = model, .themes = model->ActionPhase});
+  if (!model || !clickUnlocked) return;
+  AskToKeepSongs([panel = Ref(this)] {
+    if (panel && std::exchange(panel->ShouldProcessSongItemClick, false))
+      StartPlay({.song = panel->model, .themes = panel->model->ActionPhase});
+  });
 }

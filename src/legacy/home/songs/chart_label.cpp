@@ -1,8 +1,8 @@
-#include "discovery/older/chart_label.h"
+#include "legacy/home/songs/chart_label.h"
 
-#include "discovery/older/chart_ranking_manager.h"
 #include "engine/data/describe.h"
 #include "engine/time/date.h"
+#include "legacy/home/songs/chart_ranking_manager.h"
 #include "ui/text/fill_text.h"
 
 DESCRIBE(lblChart) {

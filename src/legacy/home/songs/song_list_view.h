@@ -1,7 +1,7 @@
 #pragma once
 
 #include "cards/song_card_ugui.h"
-#include "discovery/older/wrap_song_list.h"
+#include "legacy/home/songs/wrap_song_list.h"
 
 namespace Orvane::Cantrels {
 

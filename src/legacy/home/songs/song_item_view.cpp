@@ -1,11 +1,11 @@
-#include "discovery/older/song_item_view.h"
+#include "legacy/home/songs/song_item_view.h"
 
 #include "catalogue/songs/config_song_data.h"
 #include "config/config_manager.h"
 #include "config/text/localization.h"
-#include "discovery/older/chart_ranking_manager.h"
 #include "discovery/tab/discovery_samples.h"
 #include "engine/data/describe.h"
+#include "legacy/home/songs/chart_ranking_manager.h"
 
 DESCRIBE(SongItemView) {
   field("card", &SongItemView::card).Required();
