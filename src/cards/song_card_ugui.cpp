@@ -489,7 +489,8 @@ void SongCardUGUI::AskForFiles() {
     if (!self) return;
     if (self->callBefore) self->callBefore(self->model);
     self->OnSongPlayHelper(PlayRight::None);
-    QRDHelper::Instance()->ChooseFiles(sound, levelData);
+    const bool hasBegun = !self->_interactable;
+    if (hasBegun) QRDHelper::Instance()->ChooseFiles(sound, levelData);
   };
   SV_Root::Instance()->LoadScreen("ApprovalProcessPopup",
                                   ApprovalProcessData{.songId = model->qrdID,

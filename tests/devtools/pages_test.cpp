@@ -4,6 +4,7 @@
 
 #include "base/game_const.h"
 #include "base/preference_keys.h"
+#include "bridge/qrd_helper.h"
 #include "catalogue/small_songs.h"
 #include "catalogue/songs/config_song_data.h"
 #include "config/abtest/abtest_controller.h"
@@ -12,6 +13,7 @@
 #include "config/remote/fire_base_config_manager.h"
 #include "config/remote/game_config_firebase.h"
 #include "config/text/localization.h"
+#include "content/content_peer.h"
 #include "devtools/pages/approval_process_popup.h"
 #include "devtools/pages/firebase_database_service.h"
 #include "devtools/pages/gm_ab_test.h"
@@ -162,14 +164,35 @@ TEST(PartyClock, GoesWhereItIsSetAndNowhereElse) {
 
 TEST(Approval, HandsOnTheChosenFiles) {
   MakeGameContent();
-  TestApp app;
+  setenv("BRASSWICK_contentUrl", "http://127.0.0.1/v4", 1);  // the session gets the real one
+  Shelf shelf;
+  shelf.AddShipped(SongTable({{{0, "1"}, {1, "Ode"}, {2, "Ada"}, {10, "jar:a.mid"}, {11, "jar:a.ogg"}, {26, "ada"}, {32, "Folk"}, {40, "ode"}},
+                              {{0, "2"}, {1, "Air"}, {2, "Bo"}, {10, "jar:b.mid"}, {11, "jar:b.ogg"}, {26, "bo"}, {32, "Folk"}, {40, "air"}}}));
+  shelf.AddSecondFiles();
+  ContentPeer service({}, 3600, std::move(shelf));
+  service.SignIn();
   auto& popup = *Instantiate(*LoadResource<Template>("templates/StateView/Popups/ApprovalProcessPopup")).Get<ApprovalProcessPopup>();
-  popup.ShowSample();
-  EXPECT_THAT(popup._drdSelectMp3->options, ElementsAre("Recorded in June", "Recorded in May"));
-  EXPECT_THAT(popup._drdSelectLevelDesign->options, ElementsAre("First level"));
+  const auto play = [&](const char* song, int sound) {
+    std::string given = "nothing";
+    popup.OnSet(ApprovalProcessData{.songId = song,
+                                    .mp3SlotId = *song ? QRDHelper::BGM_SlotID_Test : "no slot",
+                                    .levelDesignSlotId = *song ? QRDHelper::LEVELDATA_SlotID_Test : "no slot",
+                                    .onBtnPlayClicked = [&](const auto& its, const auto& notes) { given = its + "|" + notes; }});
+    service.app.run(1);
+    popup._drdSelectMp3->SetValue(sound);
+    popup.OnPlayClicked();
+    return given;
+  };
+  EXPECT_EQ(play("ode", 0), "3-ode|4-ode");
+  EXPECT_THAT(popup._drdSelectMp3->options, ElementsAre("First sound", "Second sound"));
   EXPECT_TRUE(popup._drdSelectPreview->options.empty());
-  EXPECT_EQ(popup.GetContentId("sound", 1), "2");
-  EXPECT_EQ(popup.GetContentId("sound", 2), "");
+  EXPECT_EQ(play("ode", 1), "second-3-air|4-ode");
+  EXPECT_EQ(play("air", 1), "3-air|4-air");
+  EXPECT_EQ(play("", 0), "|");
+  popup.OnSet(ApprovalProcessData{.songId = "gone"});
+  service.app.run(1);
+  EXPECT_TRUE(popup.again->IsActive());
+  unsetenv("BRASSWICK_contentUrl");
 }
 
 // ---- From afar
