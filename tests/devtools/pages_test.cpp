@@ -19,6 +19,7 @@
 #include "devtools/pages/gm_ab_test.h"
 #include "devtools/pages/gm_party_tool.h"
 #include "devtools/pages/gm_product.h"
+#include "devtools/pages/live_ops_testers.h"
 #include "devtools/pages/sheets.h"
 #include "devtools/pages/test_asset_bundle.h"
 #include "engine/app/test_app.h"
@@ -158,6 +159,24 @@ TEST(PartyClock, GoesWhereItIsSetAndNowhereElse) {
   parties.SetCheatEnabled(false);
   parties.SetCheatEnabled(true);
   EXPECT_EQ(GM_PartyTool::ClockLine(), "FAKE Time: 01/03/2026 22:30 +02");
+}
+
+// ---- Notifications
+
+TEST(NotificationPage, KeepsOnlyWhatReads) {
+  TestApp app;
+  const auto kept = [] { return preferences().GetText(TestLocalNotification::PREF_TEST_LOCAL_NOTI_CONFIG); };
+  const struct {
+    const char *typed, *said, *kept;
+  } cases[] = {{"{\"title\"", "config syntax error", ""},
+               {"[1]", "config syntax error", ""},
+               {"{“title”: “It’s on”}", "config ok", R"({"title": "It's on"})"},
+               {"nothing", "config syntax error", R"({"title": "It's on"})"},
+               {"", "", ""}};
+  for (const auto& [typed, said, left] : cases) {
+    EXPECT_EQ(TestLocalNotification::RunTest(typed), said) << typed;
+    EXPECT_EQ(kept(), left) << typed;
+  }
 }
 
 // ---- Chosen files
