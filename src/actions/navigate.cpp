@@ -70,7 +70,8 @@ class ANavigateCoroutine : public MonoSingleton<ANavigateCoroutine> {
         ActionSystemLogs::Log("merge scene is loading wait for open event");
       } else {
         const auto onLoaded = [self = Ref<ANavigateCoroutine>(this)](SSController&) {
-          if (self) ++self->openings_;
+          // Out of a song the menu comes first, and then opens home.
+          if (self && ::Cantrels::SceneManager::Instance()->CurrentScene() == kHome) ++self->openings_;
         };
         scenes->OpenScene(kHome, MergeSceneType::HOME, false, false, onLoaded);
       }

@@ -7,10 +7,10 @@
 #include "config/remote/game_config_firebase.h"
 #include "engine/data/random.h"
 #include "engine/net/http.h"
+#include "engine/time/clock.h"
 
 void AudioEffectManager::PreloadIntroSong() {
   if (std::exchange(isIntroPreloaded_, true)) return;
-  InIntro = true;
   const std::vector<std::string>& ids = ConfigManager::Instance()->configsFrb->introSongIds;
   if (!ids.empty()) introSongId_ = ids[size_t(Dice().Range(0, int(ids.size())))];
   if (NetworkReachability() == Reachability::None) {
@@ -26,7 +26,7 @@ void AudioEffectManager::PreloadIntroSong() {
   };
   const auto fail = [self = Ref(this)](const std::string& error) {
     LogError("xxx preview intro mp3 fail: " + error);
-    if (self) self->InIntro = self->isIntroComing_ = false;
+    if (self) self->isIntroComing_ = false;
   };
   AskedByAudio().fetchContentSound(introSongId_, false, take, fail);
 }
@@ -69,13 +69,15 @@ void AudioEffectManager::PlayIntroIn(float seconds) {
 }
 
 Routine AudioEffectManager::PlayIntro(float delay) {
+  constexpr double kPatience = 3;  // seconds: then the music of the house plays
   if (delay > 0) co_await RealSeconds(delay);
-  while (!introSong) {
+  const double latest = Time().RealTime() + kPatience;
+  while (!introSong && Time().RealTime() < latest) {
     if (!isIntroComing_ && !LoadIntro()) break;
     co_await NextFrame();
   }
   InIntro = false;
-  PlayIfWanted(introSong);
+  PlayIfWanted(introSong ? introSong : _bgEffect);
 }
 
 void AudioEffectManager::ResetIntro() {

@@ -44,7 +44,7 @@ void QRDHelper::FilterMainSongList(Then done) {
   struct Run {
     int number, open = 0;
     Songs withdrawn;
-    std::vector<int> before = IdsWithoutRights();
+    std::vector<int> before = IdsWithoutRights(), others;  // the latter aren't in this table
   };
   std::vector<std::unordered_map<std::string, Song>> batches;
   std::unordered_set<std::string_view> known;
@@ -59,9 +59,12 @@ void QRDHelper::FilterMainSongList(Then done) {
   run->number = ++filterRun_;
   run->open = int(batches.size());
   if (batches.empty()) return done ? done() : void();
+  for (const int id : run->before) {
+    if (!ConfigManager::Instance()->configSongData()->GetSongDataItemById(id)) run->others.push_back(id);
+  }
   const auto finishOne = [this, run, done] {
     if (--run->open > 0) return;
-    if (run->number == filterRun_) TakeOut(run->withdrawn);
+    if (run->number == filterRun_) TakeOut(run->withdrawn, run->others);
     if (done) done();
   };
   for (const auto& batch : batches) {
@@ -89,9 +92,10 @@ void QRDHelper::FilterMainSongList(Then done) {
   }
 }
 
-void QRDHelper::TakeOut(const Songs& withdrawn) {
+void QRDHelper::TakeOut(const Songs& withdrawn, const std::vector<int>& others) {
   const ConfigManager& config = *ConfigManager::Instance();
   Json ids = Json::Array();
+  for (const int id : others) ids.Add(id);
   for (const Song& song : withdrawn) {
     config.configSongData()->RemoveFromIndex(*song);
     if (config.ConfigSongDataSummary) config.ConfigSongDataSummary->RemoveSongFromMainList(song->id);

@@ -72,8 +72,8 @@ class QRDHelper : public MonoSingleton<QRDHelper> {
   void CheckSwitchingAccessKey();
 
   // Finds the songs of earlier runs again, then takes out those that the service no longer has. The first is for the
-  // start and works once; `done` is called in every case.
-  void StartLoadQrd();
+  // start and works once: one of the two is told how the sign-in ended. `done` is called in every case.
+  void StartLoadQrd(Then flowSuccess = {}, Then flowFailure = {});
   void FilterSongs(Then done);
   void ClearQrdState();
 
@@ -169,7 +169,7 @@ class QRDHelper : public MonoSingleton<QRDHelper> {
   std::string ChooseKey() const;
   void ReadObservability();
   void Ask(Music::QRD::QRDSearchAction& search, Answer answer, const std::string& keyword = {},
-           const std::string& genre = {});
+           const std::string& genre = {}, bool isByIds = false);
   SongPage ReadPage(const Music::QRD::SearchSongResponse& response, const std::string& genre);
   void C_SearchSong(Search search);
   void SearchExcludeGenres(const std::string& pageToken, Answer answer);
@@ -180,11 +180,12 @@ class QRDHelper : public MonoSingleton<QRDHelper> {
   Routine LoadCaches(Then then);
   Routine AutoSave();
 
+  void Filter(const Then& done);
   void FilterMainSongList(Then done);
-  void TakeOut(const Songs& withdrawn);
+  void TakeOut(const Songs& withdrawn, const std::vector<int>& others);
   void FilterWhenOffline();
   void FilterOfflineCache();
-  Routine StartFilters();
+  Routine StartFilters(Then flowSuccess, Then flowFailure);
 
   FoundSongs cacheSearchSong;
   std::unordered_map<std::string, Song> byContentId_;  // of those
@@ -195,6 +196,7 @@ class QRDHelper : public MonoSingleton<QRDHelper> {
   QrdObservability _observability;
   std::unordered_map<std::string, std::string> covers_;  // the files that came, by content id
   bool isSearching = false;
+  int searchRun_ = 0;  // counts them: a late answer ends none but its own
   std::optional<Search> currentSearch;
   int filterRun_ = 0;  // counts them: what an old one is told changes nothing
 };

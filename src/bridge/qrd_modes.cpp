@@ -58,7 +58,11 @@ void QRDHelper::CheckSwitchingAccessKey() {
   ClearQrdState();
   QRDSDK::Instance()->SubmitSwitching(
       "", ChooseKey(),
-      [](const std::string& error) { LogError("The content service's key can't be changed: " + error); },
+      [this](const std::string& error) {
+        LogError("The content service's key can't be changed: " + error);
+        // A sign-in that is still being tried goes on with it.
+        QRDSDK::Instance()->OnInitializationSuccess.Add(this, &QRDHelper::ApplySlotId);
+      },
       [this] { ApplySlotId(); });
 }
 
@@ -73,15 +77,20 @@ void QRDHelper::ClearQrdState() {
 
 // ---- The start
 
-void QRDHelper::StartLoadQrd() {
-  if (!std::exchange(callLoadQrd, true)) StartRoutine(StartFilters());
+void QRDHelper::StartLoadQrd(Then flowSuccess, Then flowFailure) {
+  if (!std::exchange(callLoadQrd, true)) StartRoutine(StartFilters(std::move(flowSuccess), std::move(flowFailure)));
 }
 
 // The client may still be signing in.
-Routine QRDHelper::StartFilters() {
+Routine QRDHelper::StartFilters(Then flowSuccess, Then flowFailure) {
+  if (!IsSetUp()) co_return;
+  const Then filterLater;
+  co_await LoadCaches(filterLater);
   const auto isDecided = [] { return QRDSDK::Instance()->CurrentInitState != InitState::Initializing; };
   co_await Until(isDecided);
-  FilterSongs({});
+  const Then& tell = QRDSDK::Instance()->CurrentInitState == InitState::Successful ? flowSuccess : flowFailure;
+  if (tell) tell();
+  Filter(filterLater);
 }
 
 void QRDHelper::FilterSongs(Then done) {
@@ -89,15 +98,15 @@ void QRDHelper::FilterSongs(Then done) {
     if (done) CallLater(0, std::move(done));
     return;
   }
-  const auto filter = [this, done = std::move(done)] {
-    const bool mayAsk = IsOnline() && QRDSDK::Instance()->CurrentInitState == InitState::Successful;
-    if (mayAsk) {
-      FilterMainSongList(done);
-      FilterOfflineCache();
-    } else {
-      FilterWhenOffline();
-      if (done) done();
-    }
-  };
-  StartRoutine(LoadCaches(filter));
+  StartRoutine(LoadCaches([this, done = std::move(done)] { Filter(done); }));
+}
+
+void QRDHelper::Filter(const Then& done) {
+  if (IsOnline() && QRDSDK::Instance()->CurrentInitState == InitState::Successful) {
+    FilterMainSongList(done);
+    FilterOfflineCache();
+  } else {
+    FilterWhenOffline();
+    if (done) done();
+  }
 }

@@ -5,6 +5,7 @@
 #include "catalogue/songs/content_song.h"
 #include "engine/data/json.h"
 #include "engine/data/text.h"
+#include "engine/time/clock.h"
 
 using namespace Music::QRD;
 
@@ -15,8 +16,9 @@ constexpr const char *kExtraFields = "songParams,version,length", *kPopularFirst
 constexpr int kMostRecommended = 100, kRecommendedPage = 20;
 constexpr double kPatience = 15;  // seconds: somebody may be looking at a spinner
 
-void Fail(const QRDHelper::Answer& answer, const std::string& error) {
+void Fail(const QRDHelper::Answer& answer, const std::string& error, const std::string& keyword = {}) {
   SongPage page;
+  page.keyword = keyword;
   page.error = error;
   answer(page);
 }
@@ -42,12 +44,14 @@ SongPage QRDHelper::ReadPage(const SearchSongResponse& response, const std::stri
   return page;
 }
 
-void QRDHelper::Ask(QRDSearchAction& search, Answer answer, const std::string& keyword, const std::string& genre) {
+void QRDHelper::Ask(QRDSearchAction& search, Answer answer, const std::string& keyword, const std::string& genre,
+                    bool isByIds) {
   const auto isTold = std::make_shared<bool>(false);
   const auto take = [=, this](const SearchSongResponse& response) {
     *isTold = true;
     SongPage page = ReadPage(response, genre);
     page.keyword = keyword;
+    if (isByIds) page.next = response.paging.next;
     answer(page);
   };
   const auto fail = [=](const std::string& error) {
@@ -75,7 +79,7 @@ void QRDHelper::GetSong(const std::string& id, Answer answer) {
 void QRDHelper::GetSongsByIds(const std::vector<std::string>& ids, int limit, Answer answer) {
   if (!IsOnline()) return Fail(answer, kNoInternet);
   QRDSearchAction search = QRDSDK::Instance()->SearchSong_ByIds(ids);
-  Ask(search.Limit(limit), std::move(answer));
+  Ask(search.Limit(limit), std::move(answer), {}, {}, true);
 }
 
 void QRDHelper::GetRecommendSongsById(const std::string& id, Answer answer) {
@@ -118,7 +122,12 @@ void QRDHelper::GetSongByPlaylist(const std::string& playlistId, int limitPerPag
 void QRDHelper::GetRecommendPlaylistBySong(const ConfigSongDataItem& song, Answer answer) {
   const std::string playlist = song.reco_playlist_global_v1.value_or("");
   if (Trim(playlist).empty()) return Fail(answer, "no data");
-  GetSongByPlaylist(playlist, kRecommendedPage, std::move(answer));
+  const auto take = [this, playlist, begun = Time().RealTime(), answer = std::move(answer)](const SongPage& page) {
+    if (page.error.empty())
+      LogInfo("dovik: " + std::to_string(CachePlaylists[playlist].Total()) + " - " + ToText(Time().RealTime() - begun));
+    answer(page);
+  };
+  GetSongByPlaylist(playlist, kRecommendedPage, take);
 }
 
 // Answers all songs of the artist that are there.
@@ -162,12 +171,12 @@ void QRDHelper::OnFrame() {
 }
 
 void QRDHelper::C_SearchSong(Search search) {
-  if (!IsOnline()) return Fail(search.answer, kNoInternet);
+  if (!IsOnline()) return Fail(search.answer, kNoInternet, search.keyword);
   isSearching = true;
   QRDSearchAction action = QRDSDK::Instance()->SearchSong(search.keyword);
   action.PageToken(search.page).OrderBy(kPopularFirst);
-  const auto take = [this, answer = std::move(search.answer)](const SongPage& page) {
-    isSearching = false;
+  const auto take = [this, run = ++searchRun_, answer = std::move(search.answer)](const SongPage& page) {
+    if (run == searchRun_) isSearching = false;
     answer(page);
   };
   Ask(action, take, search.keyword);
@@ -210,13 +219,16 @@ void QRDHelper::RequestRecommendation(const std::string& address, const std::vec
                                       std::function<void(const std::vector<std::string>&)> onComplete) {
   std::vector<std::string> escaped;
   for (const std::string& id : played) escaped.push_back(EscapeUrl(id));
-  SendHttp({.url = address + Utils::ArrayToString(escaped, ',', false)}, [onComplete](HttpRequest& request) {
+  const std::string url = address + Utils::ArrayToString(escaped, ',', false);
+  LogInfo("Tollen Url: " + url);
+  SendHttp({.url = url}, [onComplete](HttpRequest& request) {
     if (request.error() != HttpError::None) return;
     const Json::Parsed reply = Json::Parse(request.body());
     const Json* const ids = reply && reply.value["success"].AsBool() ? reply.value["data"].Find("song_ids") : nullptr;
     if (!ids || !ids->IsArray() || !onComplete) return;
     std::vector<std::string> found;
     for (const Json& id : ids->items()) found.push_back(id.AsText());
+    LogInfo("Tollen response: " + Utils::ArrayToString(found, ',', false));
     onComplete(found);
   });
 }

@@ -207,6 +207,7 @@ void LazyConfigLoader::OnFrame() {
   }
   IsUsingLazyConfigLoader = isStartLazy_ = false;
   listConfig.clear();
+  LogV2::LogEnd(LogType::Log, LogV2Type::LOG_CONFIG);
   NextLazyParseConfig();
 }
 
@@ -235,7 +236,7 @@ void LazyConfigLoader::BeginTable(Step step, Question<bool(const std::string& te
 }
 
 void LazyConfigLoader::Begin(Step step) {
-  LogV2::Log(LogV2Type::LOG_CONFIG, step.about + ": url link with \n" + step.url);
+  LogV2::LogAppend(step.about + ": url link with \n" + step.url);
   StopRoutine(step.name);
   StepConfig& config = listConfig[step.name] = {};
   if (step.localName.empty()) step.localName = GetLocalFileName(step.url, step.version);
@@ -303,7 +304,7 @@ Routine LazyConfigLoader::Load(Step step) {
   if (!*taken) {
     LogError("Could not re download and reparse data, escape here, " + step.name + " url " + step.url);
   } else {
-    LogV2::Log(LogV2Type::LOG_CONFIG, "Finish Parse: " + step.name);
+    LogV2::LogAppend("Finish Parse: " + step.name);
     if (!isLocal) co_await Keep(step, text);
   }
 }

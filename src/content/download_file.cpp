@@ -15,14 +15,8 @@ constexpr double kFirstByte = 15, kLongerAt = 43;  // seconds
 // Why a file couldn't be written.
 ResultCode FileFault(const std::string& path) {
   std::error_code error;
-  if (std::filesystem::is_directory(path, error)) return ResultCode::DownloadFileAlreadyExist;
   const auto space = std::filesystem::space(std::filesystem::path(path).parent_path(), error);
-  return !error && space.available == 0 ? ResultCode::DownloadFullDisk : ResultCode::DownloadSharingViolation;
-}
-
-bool EndsAtOnce(ResultCode code) {
-  return code == ResultCode::DownloadFileAlreadyExist || code == ResultCode::DownloadFullDisk ||
-         code == ResultCode::DownloadSharingViolation;
+  return !error && space.available == 0 ? ResultCode::DownloadFullDisk : ResultCode::DownloadFailure;
 }
 
 // Of one address, all tries.
@@ -74,7 +68,9 @@ Routine TryAddress(const DownloadEngine& engine, std::shared_ptr<FileDownload> d
     }
     span->FinishSpan(download->error);
     QRDDebug::Warning("Download at " + url + " has encountered an error : " + download->error);
-    if (EndsAtOnce(download->code) || request->error() == HttpError::TooLarge) co_return;
+    const bool isFull = download->code == ResultCode::DownloadFullDisk;
+    QRDDebug::LogIf(isFull, "Device full disk");
+    if ((isFull && isBackup) || request->error() == HttpError::TooLarge) co_return;
   }
 }
 
@@ -83,10 +79,12 @@ Routine TryAddress(const DownloadEngine& engine, std::shared_ptr<FileDownload> d
 Routine DownloadFile(const DownloadEngine& engine, std::shared_ptr<FileDownload> download) {
   const auto progress = std::make_shared<float>(0.0f);
   std::string main = download->url, backup = download->backupLink;
+  download->parent = download->parent->CreateChild(engine.wholeSpan);
   co_await TryAddress(engine, download, std::move(main), false, progress);
-  if (download->code != ResultCode::Success && !EndsAtOnce(download->code) && !backup.empty())
+  if (download->code != ResultCode::Success && !backup.empty())
     co_await TryAddress(engine, download, std::move(backup), true, progress);
   if (download->code != ResultCode::Success && !engine.tellsKind) download->code = ResultCode::DownloadFailure;
+  download->parent->FinishSpan(download->code == ResultCode::Success ? "" : download->error);
 }
 
 }  // namespace Music::QRD

@@ -59,6 +59,8 @@ void GameService::OnCreated() {
 
 // Downloads don't take longer because the game was in the background.
 void GameService::OnPaused(bool paused) {
+  QRDDebug::Log(paused ? "Application pause , let's pause all stopwatches"
+                       : "Application resume , let's start all stopwatches");
   using enum CustomizedStopWatch::EnumWatchState;
   if (paused) watches_.remove_if([](const auto& watch) { return watch->WatchState == EndLifeCycle; });
   for (const auto& watch : watches_) paused ? watch->Stop() : watch->Start();
@@ -135,6 +137,7 @@ void GameService::Init(const std::string& accessKey, Answered<InitResponse> done
 // Both kinds of answers bring new tokens.
 template <class T>
 Routine GameService::Ask(Call call, std::string json, std::function<void(const T&)> take, Answered<T> done) {
+  const auto signIn = std::make_pair(_endpoint, _accessKey);
   const std::shared_ptr<HttpResponse> response = Send(call, json);
   co_await Until(response);
   SdkResponse<T> answer;
@@ -145,6 +148,8 @@ Routine GameService::Ask(Call call, std::string json, std::function<void(const T
     if (response->HasError || record->token.empty() || record->media.empty()) failure = "Invalid answer";
     answer.Data = std::move(*record);
   }
+  // The songs of another key are another catalogue.
+  if (failure.empty() && signIn != std::make_pair(_endpoint, _accessKey)) failure = "Signed in with another key since";
   if (failure.empty()) {
     SetSamplingValue(call.kind, call.sampling);
     TakeTokens(answer.Data.token, answer.Data.refresh_token, answer.Data.media);
@@ -265,6 +270,7 @@ void GameService::SetEndpoint(const std::string& url) {
 }
 void GameService::SetCDNProvider(const std::string& name) {
   Keep(_cdnProvider, kCdn, name);
+  QRDDebug::Log("Set CDNProvider: " + name);
 }
 void GameService::SetRegionCode(const std::string& code) {
   _regionCode = code;
@@ -274,15 +280,18 @@ void GameService::SetUseUnityDownloader(bool flag) {
   _useUnityDownloader = flag;
   preferences().SetInt(kDownloader, flag);
   preferences().Save();
+  QRDDebug::Log(std::string("Set UseUnityDownloader: ") + (flag ? "True" : "False"));
 }
 void GameService::SetUseLibHoneyDotNET(bool flag) {
   _useLibHoneyDotNET = flag;
   preferences().SetInt(kTraceLibrary, flag);
   preferences().Save();
+  QRDDebug::Log(std::string("Set UseLibHoneyDotNET: ") + (flag ? "True" : "False"));
 }
 void GameService::SetMediaBaseUrl(std::string url) {
   if (!url.ends_with('/') && !url.ends_with('\\')) url += '/';
   if (!url.starts_with("http://") && !url.starts_with("https://")) url = "https://" + url;
+  QRDDebug::Log("Media Url: " + url);
   Keep(_mediaBaseUrl, kMedia, url);
 }
 
@@ -292,6 +301,8 @@ void GameService::SetOverrideData(const std::string& text, Delimiter delimiter) 
   if (Trim(text).empty()) return span->FinishSpan("Data is empty");
   const std::vector<std::string> lines = Split(text, '\n');
   if (delimiter == Delimiter::Auto) delimiter = Utils::GetDelimiter(lines);
+  const std::string delimiterName = delimiter == Delimiter::Comma ? "Comma" : "Tab";
+  QRDDebug::Log("CSV delimiter: " + delimiterName);
   TraceData& told = span->Trace();
   told.override_data_hash = Utils::GetHashSHA(text);
   told.override_data_size = int(LengthUtf16(text));
@@ -303,6 +314,7 @@ void GameService::SetOverrideData(const std::string& text, Delimiter delimiter) 
     QRDDebug::Error(kNoIds);
     return span->FinishSpan(kNoIds);
   }
+  QRDDebug::Log("CSV format with delimiter: " + delimiterName + ", qrdId header: " + column);
   std::optional<SongOverrides> read = SongOverrides::ReadFromText(text, delimiter, column);
   if (!read) {
     constexpr const char* kShortLine = "Exception: A line ends before its id";
@@ -310,9 +322,12 @@ void GameService::SetOverrideData(const std::string& text, Delimiter delimiter) 
     return span->FinishSpan(kShortLine);
   }
   told.override_song_count = int(read->SongCount());
-  QRDDebug::Log("Set override song params, song count: " + std::to_string(read->SongCount()));
-  overrides_ = std::move(read);
+  SetSongParams(std::move(read));
   span->FinishSpan();
+}
+void GameService::SetSongParams(std::optional<SongOverrides> overrides) {
+  if (overrides) QRDDebug::Log("Set override song params, song count: " + std::to_string(overrides->SongCount()));
+  overrides_ = std::move(overrides);
 }
 
 // ---- Traces and clocks

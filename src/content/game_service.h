@@ -59,6 +59,7 @@ class GameService : public Component {
   void SetMediaBaseUrl(std::string url);
   // Lines of song parameters. They are taken only with a column of content ids, and only whole.
   void SetOverrideData(const std::string& text, Delimiter delimiter);
+  void SetSongParams(std::optional<SongOverrides> overrides);  // none: songs keep their own
 
   const std::string& Endpoint() const { return _endpoint; }
   const std::string& MediaBaseUrl() const { return _mediaBaseUrl; }

@@ -125,9 +125,9 @@ void CacheSongService::ClearMappingCache() const {
 
 // ---- Playlists
 
-void CachePlaylistService::SavePurePlaylist(const std::string& playlist, SearchSongResponse page) {
+bool CachePlaylistService::SavePurePlaylist(const std::string& playlist, SearchSongResponse page) {
   const std::string name = PageName(playlist);
-  if (name.empty()) return QRDDebug::Error("Cache playlist " + playlist + " failed");
+  if (name.empty()) return QRDDebug::Error("Cache playlist " + playlist + " failed"), false;
   const auto isWritten = std::make_shared<bool>(false);
   RunInBackground(
       [path = Utils::ToSavablePath(name), page = std::move(page), isWritten] {
@@ -137,6 +137,7 @@ void CachePlaylistService::SavePurePlaylist(const std::string& playlist, SearchS
         if (*isWritten) return QRDDebug::Log("Cache playlist " + playlist + " successful");
         QRDDebug::Error("Cache playlist " + playlist + " failed");
       });
+  return true;
 }
 
 std::function<std::shared_ptr<SearchSongResponse>()> CachePlaylistService::Reader(const std::string& playlist) {

@@ -55,7 +55,8 @@ class CacheSongService : public Tracked {
 
 // First pages of playlists, for a start without a network.
 struct CachePlaylistService {
-  static void SavePurePlaylist(const std::string& playlist, SearchSongResponse page);
+  // False for a playlist that can't be kept.
+  static bool SavePurePlaylist(const std::string& playlist, SearchSongResponse page);
   // For another thread: finds the page as it was last fetched, else the one that ships with the game, or none.
   static std::function<std::shared_ptr<SearchSongResponse>()> Reader(const std::string& playlist);
 };

@@ -21,7 +21,7 @@ const LogService::Params& Surroundings() {
       const AppFacts& app = AppFacts::Get();
       params = {{"qrd_version", QRDVersion::VERSION},
                 {"qrd_version_meta", QRDVersion::META},
-                {"honeycomb_lib_name", ""},
+                {"honeycomb_lib_name", Activity::LibraryName},
                 {"honeycomb_lib_version", Activity::LibraryVersion},
                 {"device_model", device.device_model},
                 {"device_name", device.device_name},
@@ -71,6 +71,11 @@ void LogService::Log(const std::string& name, Params params) const {
   }
   if (!_enableFirebaseAnalytics) return;
   std::erase_if(params, [](const auto& param) { return !IsSent(param); });
+  if (QRDDebug::IsDebuggable()) {
+    std::string listing;
+    for (const auto& param : params) listing += "    " + param.name + " = " + param.value.ToText() + ",\n";
+    QRDDebug::Log("FirebaseAnalytics params count: " + std::to_string(params.size()) + ", params: {\n" + listing + "}");
+  }
   QRDDebug::WarningIf(params.size() > kMostParams, "FirebaseAnalytics parameter count must be <= 25, count: " +
                                                        std::to_string(params.size()));
   analyticsSinks().mobile.logEvent(name, params);

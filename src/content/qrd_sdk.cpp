@@ -20,6 +20,15 @@ const std::string* FromAfar(const char* key) {
   if (!value) QRDDebug::Log("[Firebase] Have no key '" + std::string(key) + "'");
   return value;
 }
+std::string Word(bool flag) {
+  return flag ? "True" : "False";
+}
+// Enough of a long text to know it again.
+std::string Preview(const std::string& text) {
+  constexpr size_t kPart = 10;
+  if (text.size() <= kPart) return "";
+  return text.substr(0, kPart) + (text.size() > 3 * kPart ? "..." + text.substr(text.size() - kPart) : "");
+}
 bool IsTrue(const std::string& text) {
   return EqualsIgnoreCase(Trim(text), "true") || Trim(text) == "1";
 }
@@ -27,6 +36,10 @@ bool IsTrue(const std::string& text) {
 }  // namespace
 
 void QRDSDK::OnCreated() {
+  if (IsInitialized() && Instance() != this) {
+    LogError("Another instance of Music.QRD.QRDSDK is already exist! Destroying self...");
+    return Destroy(object());
+  }
   _sessionTime = UnixMilliseconds(Time().UtcNow());
   RefreshSetting(QRDSetting::Shared());
   _gameService = object().Add<GameService>();
@@ -81,13 +94,14 @@ Routine QRDSDK::AutoLoopCheckInit() {
   for (int i = 0; i < kTries; ++i) {
     const double tryBegin = Time().RealTime();
     CurrentInitState = InitState::Initializing;
-    if (_accessKey.empty()) {
+    const std::string key = switchedKey_.empty() ? _accessKey : switchedKey_;
+    if (key.empty()) {
       QRDDebug::Error("Please enter QRD GameKey to Init QRDSDK");
       error = "Invalid access key";
     } else {
       QRDDebug::Log("Trying to initialize, tryCount: " + std::to_string(i + 1));
       const auto asked = std::make_shared<Asked>();
-      _gameService->Init(_accessKey, [asked](const SdkResponse<InitResponse>& answer) {
+      _gameService->Init(key, [asked](const SdkResponse<InitResponse>& answer) {
         asked->answer = std::make_shared<SdkResponse<InitResponse>>(answer);
         asked->isAnswered = true;
       });
@@ -130,6 +144,7 @@ void QRDSDK::TellSuccess() {
 void QRDSDK::SubmitSwitching(std::string server, const std::string& key,
                              std::function<void(const std::string&)> error, std::function<void()> success) {
   if (server.empty()) server = QRDConstant::API_BASE_URL();
+  switchedKey_ = key;
   _gameService->UpdateEndpointAndAccessKey(
       server, key,
       [this, error = std::move(error)](const std::string& message) {
@@ -145,6 +160,7 @@ void QRDSDK::SubmitSwitching(std::string server, const std::string& key,
 void QRDSDK::SetEndpoint(const std::string& url, const std::string& accessKey) {
   _gameService->SetEndpoint(url);
   _accessKey = accessKey;
+  switchedKey_.clear();
 }
 
 // ---- Songs
@@ -188,10 +204,12 @@ void QRDSDK::CheckLicenseByIds(std::vector<std::string> songIds, Error error, Su
 // ---- Settings
 
 void QRDSDK::SetDebuggable(bool flag) {
+  QRDDebug::Log("SetDebuggable: " + Word(flag));
   _debuggable = flag;
   QRDDebug::SetDebuggable(flag);
 }
 void QRDSDK::SetEnableFirebaseAnalytics(bool flag) {
+  QRDDebug::Log("SetEnableFirebaseAnalytics: " + Word(flag));
   _enableFirebaseAnalytics = flag;
   _logService.SetEnable_FirebaseAnalytics(flag);
 }
@@ -205,9 +223,11 @@ void QRDSDK::SetCDNProvider(const std::string& name) {
   });
 }
 void QRDSDK::SetUseUnityDownloader(bool flag) {
+  QRDDebug::Log("SetUseUnityDownloader: " + Word(flag));
   _gameService->SetUseUnityDownloader(flag);
 }
 void QRDSDK::SetUseLibHoneyDotNET(bool flag) {
+  QRDDebug::Log("SetUseLibHoneyDotNET: " + Word(flag));
   _gameService->SetUseLibHoneyDotNET(flag);
 }
 
@@ -232,6 +252,7 @@ void QRDSDK::ParseConfig_SongParams() {
   if (Trim(*value).empty())
     return QRDDebug::Warning("[Firebase] Content is empty. Key '" +
                              std::string(QRDRemoteConfig::OVERRIDE_SONG_DATA) + "'");
+  QRDDebug::Log("[Firebase] Override Song param data: " + Preview(*value));
   const std::optional<std::string> text = FromBase64(*value);
   if (!text) return QRDDebug::Error("[Firebase] Parse Firebase config failed. It is no base64");
   const bool hasComma = text->substr(0, text->find('\n')).find(',') != text->npos;

@@ -118,6 +118,7 @@ class QRDSDK : public MonoSingleton<QRDSDK> {
   Ref<SongDelivery> _delivery;
   Ref<Playback::SessionManager> _sessionManager;
   std::string _accessKey;
+  std::string switchedKey_;  // in place of it, since a switch
   std::vector<std::string> _embeddedPlaylistIds;
   bool _autoInitialize = true, _debuggable = true, _enableFirebaseAnalytics = true, _isFBConfigFetched = false;
   int _initTimeout = 30;

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -136,7 +137,7 @@ struct SearchSongResponse : Response {
 };
 struct SingleSongResponse : Response {
   std::vector<Artist> artists;
-  std::vector<Content> contents;
+  std::optional<std::vector<Content>> contents;  // none where the answer has no such list
   std::string duration, id, name;
   SongName song_name;
   int bitRates = 0;

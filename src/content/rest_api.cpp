@@ -22,6 +22,7 @@ constexpr size_t kDigitsOfNow = 13;  // of the milliseconds since 1970
 
 // The body as text; none when it is damaged or too long.
 std::optional<std::string> Unpacked(std::string body, const std::string& encoding) {
+  if (body.empty()) return body;
   if (encoding.find("gzip") != encoding.npos) return Unpack(body, Packing::Gzip);
   if (encoding.find("deflate") == encoding.npos) return body;
   std::optional<std::string> bare = Unpack(body, Packing::Deflate);
@@ -31,6 +32,14 @@ std::optional<std::string> Unpacked(std::string body, const std::string& encodin
 void Fail(HttpResponse& response, std::string message) {
   response.HasError = true;
   response.ErrorMessage = std::move(message);
+}
+
+std::string AllOf(const HttpHeaders& headers, std::string_view name) {
+  std::string values;
+  for (const auto& [each, value] : headers) {
+    if (EqualsIgnoreCase(each, name)) values += (values.empty() ? "" : ", ") + value;
+  }
+  return values;
 }
 
 // Any thread.
@@ -55,7 +64,9 @@ void Evaluate(HttpResponse& response, std::string body) {
 
 }  // namespace
 
-Observability Observability::Of(const HttpHeaders& headers) {
+// Of several headers of one name the first counts.
+Observability Observability::Of(const HttpHeaders& received) {
+  const HttpHeaders headers(received.rbegin(), received.rend());
   Observability found;
   found.current_timestamp = FindHeader(headers, "current-timestamp");
   found.x_honeycomb_sampling_status = QRDExtensionMethods::Get_BoolValue(headers, "x-honeycomb-sampling-status");
@@ -125,8 +136,9 @@ std::shared_ptr<HttpResponse> RestAPIHandlerAsync::AsyncCallApi(const std::strin
     call.body = json;
     call.headers.emplace_back("Content-Type", "application/json");
   }
-  SendHttp(std::move(call), [response, finish](HttpRequest& request) {
+  SendHttp(std::move(call), [response, finish, tag, url](HttpRequest& request) {
     if (request.error() == HttpError::TimedOut) {
+      QRDDebug::Error(tag + "Request timeout, api: " + url);
       response->ResponseCode = kTimeOutCode;
       Fail(*response, "Request timeout");
       return finish();
@@ -137,7 +149,7 @@ std::shared_ptr<HttpResponse> RestAPIHandlerAsync::AsyncCallApi(const std::strin
       return finish();
     }
     response->Size = ParseInt(FindHeader(request.headers(), "Content-Length")).value_or(0);
-    response->ContentEncoding = FindHeader(request.headers(), "Content-Encoding");
+    response->ContentEncoding = AllOf(request.headers(), "Content-Encoding");
     response->observability = Observability::Of(request.headers());
     if (request.body().size() <= HttpResponse::kLarge) {
       Evaluate(*response, request.TakeBody());

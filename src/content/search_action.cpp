@@ -5,7 +5,9 @@
 namespace Music::QRD {
 
 QRDSearchAction::QRDSearchAction(QRDSDK& client, SearchSongRequest request)
-    : client_(client), request_(std::move(request)), _code("[" + Utils::RandomCode(1) + "] ") {}
+    : client_(client), request_(std::move(request)), _code("[" + Utils::RandomCode(1) + "] ") {
+  QRDDebug::Log(_code + "SearchAction is created");
+}
 
 QRDSearchAction::~QRDSearchAction() {
   QRDDebug::ErrorIf(!_executed, _code + "SearchAction is NOT executed. Please invoke method Run to execute it");

@@ -90,7 +90,11 @@ Routine SongDelivery::Deliver(std::string slotId, std::string songId, std::strin
     fail(ResultCode::ExceptionFlow, song->ErrorMessage);
     co_return;
   }
-  const Content* const content = ContentIn(song->contents, slotId, contentId);
+  if (!song->contents) {
+    fail(ResultCode::ExceptionFlow, "The song has no list of contents");
+    co_return;
+  }
+  const Content* const content = ContentIn(*song->contents, slotId, contentId);
   if (!content) {
     fail(ResultCode::ContentNotFound, "Content does not found for slotId");
     co_return;
@@ -108,12 +112,15 @@ Routine SongDelivery::Deliver(std::string slotId, std::string songId, std::strin
     const std::string shipped = contentId.empty() ? songId + "&" + slotId + ".raw" : "";
     eventLog().SendEvent_GetSongContent_Condition(name, songId, "", "qrd_local");
     told.download_condition = "qrd_local";
-    const auto find = [kept = name.empty() ? "" : Utils::ToSavablePath(name),
-                       shipped = IsSafeFileName(shipped) ? Utils::GetEmbeddedMusicFilePath(shipped) : ""] {
+    const std::string kept = name.empty() ? "" : Utils::ToSavablePath(name);
+    const auto find = [kept, shipped = IsSafeFileName(shipped) ? Utils::GetEmbeddedMusicFilePath(shipped) : ""] {
       return FindOnDevice(shipped, kept);
     };
     FoundFile found = co_await InBackground(find);
     if (found.bytes) {
+      span->CreateChild(found.path == kept ? "qrd_load_song_content_from_file_cache"
+                                           : "qrd_load_song_content_from_streaming_asset")
+          ->FinishSpan();
       SdkResponse<DownloadInfo> answer;
       answer.Data = {.url = found.url, .localPath = found.path, .content = *content, .bytes = std::move(*found.bytes)};
       Utils::InvokeCallback(progress, 1.0f);
@@ -185,7 +192,7 @@ Routine SongDelivery::Fetch(const DownloadEngine& engine, std::shared_ptr<Errand
   download->url = service_->MediaBaseUrl() + errand->url;
   download->backupLink = backup.empty() ? "" : backup + errand->url;
   download->path = errand->answer.Data.localPath;
-  download->parent = span->CreateChild("qrd_download_file");
+  const Span file = download->parent = span->CreateChild("qrd_download_file");
   download->onProgress = [errand](float share) {
     for (const Progress& listener : errand->listeners) Utils::InvokeCallback(listener, share);
   };
@@ -230,7 +237,7 @@ Routine SongDelivery::Fetch(const DownloadEngine& engine, std::shared_ptr<Errand
       eventLog().SendEvent_GetSongContent_Result(errand->url, errand->songId, cdn, kFail);
     }
   }
-  download->parent->FinishSpan(errand->answer.ErrorMessage);
+  file->FinishSpan(errand->answer.ErrorMessage);
   onTheWay_.erase(info.localPath);
   errand->isDone = true;
 }

@@ -41,7 +41,10 @@ Routine GameService::Fetch(Call& call, RestType type, std::string json, std::sha
   Receive(call, *response);
   if (response->StatusCode == 401)
     call.root->SetResultCode(ResultCode::HttpIsUnauthorized).FinishSpan("Http is unauthorized");
-  if (!response->HasError) {
+  constexpr bool kMayBeEmpty = std::is_same_v<T, ArtistResponse> || std::is_same_v<T, LicenseCheckResponse>;
+  if (kMayBeEmpty && !response->HasError && response->Data.empty()) {
+    QRDDebug::Error("Json return should not be null or empty, please double check API params.");
+  } else if (!response->HasError) {
     co_await ReadAnswer(response, record);
     if (response->HasError) QRDDebug::Error("Can't read the answer of " + call.path + ": " + response->ErrorMessage);
     else SetSamplingValue(call.kind, call.sampling);
@@ -105,7 +108,7 @@ void GameService::GetSearchSong(SearchSongRequest request, Answered<SearchSongRe
   told.playlist = request.playlistId;
   told.type = request.type;
   told.sortBy = request.sortBy;
-  told.sortType = direction;
+  told.sortType = EnumName(request.sortType);
   told.limit = std::to_string(request.limit);
   told.where = request.where;
   told.orderBy = request.orderBy;
@@ -124,6 +127,7 @@ Routine GameService::Search(Call call, SearchSongRequest request, Answered<Searc
     error->SetResultCode(ResultCode::NullResponseData);
     const auto read = CachePlaylistService::Reader(request.playlistId);
     const std::shared_ptr<SearchSongResponse> kept = co_await InBackground(read);
+    error->CreateChild("qrd_load_song_list_from_file_cache")->FinishSpan();
     error->FinishSpan(page->ErrorMessage);
     if (kept) {
       QRDDebug::Log("SongList is loaded from cached, song count: " + std::to_string(kept->data.size()));
@@ -138,18 +142,19 @@ Routine GameService::Search(Call call, SearchSongRequest request, Answered<Searc
     told.override_data_hash = overrides_->ContentHash();
   }
   if (isFetched) {
-    if (mayKeep) CachePlaylistService::SavePurePlaylist(request.playlistId, *page);
+    const bool isKept = mayKeep && CachePlaylistService::SavePurePlaylist(request.playlistId, *page);
+    call.root->CreateChild("qrd_save_song_list_to_file_cache")->FinishSpan(isKept ? "" : "Cannot cache song list");
     const std::string address = _endpoint + API::SEARCH, host = Utils::GetHost(address);
     const int count = int(page->data.size());
-    QRDSDK::Instance()->GetLogService().SendEvent_Search(address, host, request.pageToken, page->total, count, mayKeep);
+    QRDSDK::Instance()->GetLogService().SendEvent_Search(address, host, request.pageToken, page->total, count, isKept);
     QRDDebug::WarningIf(page->data.empty(), "Song response data is empty");
     SortSongsBySongIds(*page, request.songIds);
     told.endPointPath = address;
     told.endPointHostName = host;
     told.searchToken = request.pageToken;
-    told.resultCount = std::to_string(page->total);
+    told.resultCount = page->total < 1 ? "null" : std::to_string(page->total);
     told.resultPerPage = count;
-    told.resultCacheSucceeded = mayKeep ? "True" : "False";
+    told.resultCacheSucceeded = isKept ? "True" : "False";
   }
   End(call, page, nullptr, done);
 }
@@ -206,6 +211,8 @@ Routine GameService::GetSongContent(std::string songId, Span download, std::shar
   const Span span = download->CreateChild("qrd_get_song_contents");
   span->Trace().song_id = songId;
   const auto known = std::ranges::find_if(_songContentCache, [&](const auto& kept) { return kept->id == songId; });
+  const Span memory = span->CreateChild("qrd_get_song_content_from_memory_cache");
+  if (known == _songContentCache.end()) memory->KillEvent();
   if (known != _songContentCache.end()) {
     *song = **known;
     span->FinishSpan();

@@ -164,6 +164,10 @@ Activity::Activity(std::string_view name, UtcTime start) {
   if (QRDSDK::IsInitialized()) QRDSDK::Instance()->Describe(data_);
 }
 
+Activity::~Activity() {
+  for (const Span& child : children_) child->parent_ = nullptr;
+}
+
 Span Activity::Begin(std::string_view name, int64_t delta) {
   const Span span(new Activity(name, {Time().UtcNow().ticks + delta * kTicksPerMillisecond}));
   span->data_.deltaTimestamp = delta;

@@ -87,7 +87,9 @@ using Span = std::shared_ptr<Activity>;
 
 class Activity : public std::enable_shared_from_this<Activity> {
  public:
-  static constexpr const char* LibraryVersion = "1.1.1";
+  static constexpr const char *LibraryName = "brasswick-trace", *LibraryVersion = "1.1.1";
+
+  ~Activity();
 
   static Span Begin(std::string_view name, int64_t delta = 0);  // of a new trace
   Span CreateChild(std::string_view name);
@@ -125,7 +127,7 @@ class Activity : public std::enable_shared_from_this<Activity> {
   void EachBelow(const Visit& visit);
 
   TraceData data_;
-  Activity* parent_ = nullptr;
+  Activity* parent_ = nullptr;  // none once that is gone: somebody may hold its child still
   std::vector<Span> children_;
   bool isFinished_ = false;
   bool hasLocation_ = false;

@@ -164,7 +164,7 @@ void SceneManager::ChangeWithMusic(Scenes target, Any data, bool playAnm, OnLoad
 
 Routine SceneManager::ChangeLater(float seconds, Scenes target, Any data, OnLoaded onLoaded) {
   coming_ = target;
-  co_await Seconds(seconds);
+  co_await RealSeconds(seconds);
   coming_.reset();
   ChangeScreen(target, std::move(data), std::move(onLoaded));
 }
@@ -222,10 +222,13 @@ void SceneManager::LoadMenuFirst(OnLoaded onActive) {
 
 void SceneManager::SetSmoothChangeToMainGame(Any request) {
   MessageBus::Announce(Message(MessageBusType::OnMergeSceneShowLoading));
-  StartRoutine(ChangeToMainGame(std::move(request)));
+  toMainGame_ = StartRoutine(ChangeToMainGame(std::move(request)));
 }
 void SceneManager::SetSmoothChangeToMainGameRepLay(Any request) {
-  StartRoutine(ChangeToMainGame(std::move(request)));
+  toMainGame_ = StartRoutine(ChangeToMainGame(std::move(request)));
+}
+bool SceneManager::IsFieldComing() const {
+  return toMainGame_.IsRunning() || (coming_ && HoldsField(*coming_));
 }
 Routine SceneManager::ChangeToMainGame(Any data) {
   co_await Seconds(0.01);

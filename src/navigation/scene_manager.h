@@ -56,6 +56,7 @@ class SceneManager : public MonoSingleton<SceneManager> {
   // To the field, with the PlayRequest that it is to play: StartPlay calls these.
   void SetSmoothChangeToMainGame(Any request);
   void SetSmoothChangeToMainGameRepLay(Any request);
+  bool IsFieldComing() const;  // a play has been asked for, and the present screen still stands
 
   Scenes CurrentScene() const { return trail_.empty() ? Scenes::IntroScene : trail_.back(); }
   Scenes BeforeScene() const { return trail_.size() < 2 ? Scenes::IntroScene : trail_[trail_.size() - 2]; }
@@ -133,6 +134,7 @@ class SceneManager : public MonoSingleton<SceneManager> {
 
   std::vector<Scenes> trail_;     // the present screen last, before it the one that it came from
   std::optional<Scenes> coming_;  // is about to take the present one's place
+  RoutineHandle toMainGame_;
   bool isMenuComing_ = false;     // with the screen that it is to open
   SceneLocationForAnalytics location_{}, previousLocation_{};
   std::unordered_map<std::string, MainMenuState> menuStateByScene_;

@@ -22,9 +22,13 @@ bool StartPlay(PlayRequest request) {
     LogInfo("Closed, and not played: " + request.song->songName);
     return false;
   }
-  DoubleExperience::Instance().BeginPlay();
   const auto session = GlobalService::Instance();
   const auto screens = Cantrels::SceneManager::Instance();
+  if (screens->IsFieldComing()) {
+    LogInfo("Another song is on its way: " + request.song->songName);
+    return false;
+  }
+  DoubleExperience::Instance().BeginPlay();
   if (request.isReplay) {
     session->ResetDataForNewGame();
     screens->SetSmoothChangeToMainGameRepLay(std::move(request));

@@ -23,7 +23,7 @@ bool IsSong(const SongOfTheDay::SongId& named, int id, std::string_view qrdId) {
 }  // namespace
 
 void SongOfTheDay::OnFirstFrame() {
-  TimeManager::Instance()->OnNewDay.Add(this, [this](LocalTime) { RenewSOTD(); });
+  TimeManager::Instance()->OnNewDay.Add(this, [this](LocalTime) { RefreshSOTD(); });
 }
 
 void SongOfTheDay::OnPaused(bool paused) {
@@ -118,9 +118,8 @@ void SongOfTheDay::RefreshSOTD() {
   refreshing_ = StartRoutine(WaitForSOTDBeforeFireEvent());
 }
 
-// Midnight and the timer may both come for the same change.
 void SongOfTheDay::RenewSOTD() {
-  if (TimeManager::Instance()->GameTime() > endOfSOTD) RefreshSOTD();
+  TimeManager::Instance()->GameTime() > endOfSOTD ? RefreshSOTD() : RenewSOTDAtItsEnd();  // the clock may be put back
 }
 
 void SongOfTheDay::RenewSOTDAtItsEnd() {

@@ -5,6 +5,7 @@
 #include "ads/consent/cmp_wrapper.h"
 #include "analytics/analytics_helper.h"
 #include "analytics/fps_tracker.h"
+#include "audio/audio_effect_manager.h"
 #include "base/game_const.h"
 #include "base/logging/log_v2.h"
 #include "base/preference_keys.h"
@@ -180,7 +181,7 @@ Routine GameInitializer::AccessGame() {
   const FeatureRecord traces = std::exchange(remote.ObserveConfig, {});
   if (QRDHelper::IsSetUp()) {
     QRDHelper::Instance()->CheckSwitchingAccessKey();
-    QRDHelper::Instance()->StartLoadQrd();
+    QRDHelper::Instance()->StartLoadQrd([] { AudioEffectManager::Instance()->PreloadIntroSong(); });
     if (traces) QRDHelper::Instance()->UpdateObservability(traces.As<QrdObservability>());
   }
   const Ref<CMPWrapper> consent = CMPWrapper::Instance();

@@ -30,6 +30,7 @@ class ScaleBtnEffect : public Component, public TouchTarget {
 
   void OnFirstFrame() override;
   void OnEntered(const Touch&) override { Scale(0.05f); }
+  void OnReleased(const Touch&) override { Scale(0); }
   void OnLeft(const Touch&) override { Scale(0); }
 
  private:

@@ -1,5 +1,6 @@
 #include "ui/prefab_loader.h"
 
+#include "analytics/analytics_helper.h"
 #include "base/game_const.h"
 #include "base/util/extended_game_object.h"
 #include "engine/data/describe.h"
@@ -27,8 +28,12 @@ void PrefabLoader::Load(Loaded callback) {
   // the web.
   LoadResourceLater<Template>(
       HasResource(path) ? path : "templates/" + std::string(path),
-      [this](Ref<Template> loaded) {
-        if (!loaded) LogWarning("There is no part for " + PrefabPathName);
+      [this, path](Ref<Template> loaded) {
+        if (!loaded) {
+          LogWarning("Load prefab " + PrefabPathName + " error: there is none");
+          Orvane::Utils::AnalyticsHelper::Instance().LogNormalAnalyticMultipleKeyValue(
+              "log_null", {{"info", std::string(path)}, {"placement", "prefabloader"}});
+        }
         OnLoaded(loaded);
       },
       *this);

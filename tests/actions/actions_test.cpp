@@ -17,6 +17,7 @@
 #include "playerdata/player_data_service.h"
 #include "services/device.h"
 #include "session/global_service.h"
+#include "session/play_request.h"
 
 using namespace Orvane::ActionSystem;
 
@@ -112,6 +113,35 @@ TEST_F(Actions, ReachTheHomeAlsoWhileItLoads) {
   EXPECT_EQ(home->went, "11");
   EXPECT_EQ(Run(kAlbum46, 1), "+");
   EXPECT_TRUE(ANavigate::isNavigating()) << "that of the first navigation ended the second";
+}
+
+TEST_F(Actions, ReachTheHomeOutOfASong) {
+  Begin("<SampleHome/>");
+  scenes().OpenScene(Scenes::MergeSceneUI_3);
+  app_.run(1);
+  scenes().OpenScene(Scenes::GamePlay);
+  app_.run(1);
+  SSSceneManager::Instance()->DestroyInactiveScenes({"GamePlay"});  // as the field does
+  EXPECT_EQ(Run(kAlbum46, 4), "+");
+  SampleHome* const home = FindOfType<SampleHome>();
+  ASSERT_TRUE(home);
+  EXPECT_EQ(home->went, "10/ALBUM/46");
+  EXPECT_EQ(scenes().CurrentScene(), Scenes::MergeSceneUI_3);
+}
+
+TEST_F(Actions, OfTwoSongsTheFirstIsPlayed) {
+  Begin("<SampleHome/>");
+  scenes().OpenScene(Scenes::MergeSceneUI_3);
+  app_.run(1);
+  const auto& songs = ConfigManager::Instance()->configSongData()->records;
+  EXPECT_TRUE(StartPlay({.song = songs[1], .themes = "garden", .right = PlayRight::Makers}));
+  for (const double pause : {0.0, 0.1}) {
+    app_.run(pause);
+    EXPECT_FALSE(StartPlay({.song = songs[0], .themes = "hall", .right = PlayRight::Makers}));
+  }
+  app_.run(1);
+  EXPECT_EQ(GlobalService::Instance()->actionPhaseThemes, "GARDEN");
+  EXPECT_EQ(scenes().CurrentScene(), Scenes::GamePlay);
 }
 
 TEST_F(Actions, FailWithoutAHome) {

@@ -280,6 +280,20 @@ TEST_F(MenuMusicTest, TenPreviewsTakeNoMoreRoomThanOne) {
   EXPECT_EQ(std::ranges::count_if(sounds, [](const auto& sound) { return !sound.expired(); }), 1);
 }
 
+TEST_F(MenuMusicTest, AnIntroThatNeverComesSilencesNobody) {
+  AskedByAudio().fetchContentSound.Anew() = [](auto&&...) {};
+  sounds_->PreloadIntroSong();
+  sounds_->StopBG(true, false);
+  sounds_->PlayBGwithCache(Song(2));
+  app_.run(0.2);
+  EXPECT_EQ(Heard(), "2 at 0.5");
+  sounds_->StopBG(true, false);
+  sounds_->PlaySoundIntro();
+  app_.run(4);
+  EXPECT_EQ(Heard(), "0 at 0.5");
+  EXPECT_FALSE(sounds_->InIntro);
+}
+
 TEST_F(MenuMusicTest, TheIntroAlwaysComes) {
   constexpr const char* kIntro = "9bc83367-7f25-45b2-9602-a186ea17f7b9";
   const SongRow intro = Song(4);

@@ -178,6 +178,10 @@ TEST(ContentBridge, KeepsWhatItFoundForLaterRuns) {
   }
   BridgedPeer next(0, {.dataFolder = folder});
   next.GoOffline();
+  next.service->sdk().CurrentInitState = Music::QRD::InitState::Initializing;  // the service is silent
+  next.bridge().StartLoadQrd();
+  next.service->app.run(0.2);
+  EXPECT_TRUE(next.bridge().GetSongDataFromCache(0, "c2"));
   bool isDone = false;
   next.bridge().FilterSongs([&] { isDone = true; });
   next.service->app.runUntil([&] { return isDone; });
@@ -224,6 +228,28 @@ TEST(ContentBridge, OnlyAClearAnswerTakesASongAway) {
   EXPECT_EQ(filter(), 249) << "a stranger gives no song its rights back";
   peer.service->sdk().CurrentInitState = Music::QRD::InitState::Failed;
   EXPECT_EQ(filter(), 249) << "it is remembered for the time without a service";
+}
+
+TEST(ContentBridge, ACheckOfOtherSongsGivesNoRightsBack) {
+  BridgedPeer peer(5);
+  ConfigManager& config = *ConfigManager::Instance();
+  const auto filter = [&](int firstNumber) {
+    config.SetConfigSongData(Songs({}));
+    config.configSongData()->ManualParseFromString(Table(5, firstNumber));
+    bool isDone = false;
+    peer.bridge().FilterSongs([&] { isDone = true; });
+    EXPECT_TRUE(peer.service->app.runUntil([&] { return isDone; }));
+    return config.configSongData()->count();
+  };
+  std::string allowed = R"({"data": ["c1", "c2", "c3", "c4"]})";
+  peer.service->special = [&](const HttpPeer::Asked& asked) {
+    return asked.path.ends_with("/license") ? HttpPeer::Answer{.body = allowed} : peer.service->library->Answer(asked);
+  };
+  EXPECT_EQ(filter(101), 4);
+  allowed = R"({"data": ["c1", "c2", "c3", "c4", "c5"]})";
+  EXPECT_EQ(filter(901), 5) << "a child's songs";
+  peer.service->sdk().CurrentInitState = Music::QRD::InitState::Failed;
+  EXPECT_EQ(filter(101), 4);
 }
 
 TEST(ContentBridge, ForgetsTheAnswerOfAnEarlierCheck) {

@@ -216,6 +216,29 @@ TEST_F(WebPicturesTest, AFewLoadAtOnceAndTheNextRunHasThemAll) {
   EXPECT_EQ(peer_.asked().size(), asked);
 }
 
+TEST_F(AssetsTest, WhatLiesOnTheDeviceWaitsForNoServer) {
+  for (int i = 0; i < 6; ++i) {
+    const std::string path = "/" + std::to_string(i) + ".png";
+    peer_.Answers(path, {.delay = 60});
+    Resources2::Load_WebCache<Texture>(peer_.Url(path));
+  }
+  Run();
+  EXPECT_EQ(peer_.asked().size(), 5u);
+  EXPECT_EQ(Get(Resources2::Load_WebCache<std::string>("jar:notes/hall.txt")), "built in");
+}
+
+TEST_F(WebPicturesTest, OneThatFailedIsTriedAgainWhenItIsSeenAgain) {
+  isOnline_ = false;
+  SceneObject& screen = Open();
+  app_->run(2);
+  EXPECT_EQ(Shown(), 0);
+  isOnline_ = true;
+  screen.SetActive(false);
+  screen.SetActive(true);
+  app_->run(2);
+  EXPECT_EQ(Shown(), 30);
+}
+
 TEST_F(WebPicturesTest, LeavingHalfWayOrFreeingTheCachesHarmsNothing) {
   SceneObject& first = Open();
   app_->run(0.15);

@@ -147,6 +147,25 @@ TEST_F(SongManagerTest, NobodyWaitsLongForAListAndALateOneIsForTheNextStart) {
   EXPECT_EQ(peer_.asked().size(), 2u);
 }
 
+TEST_F(SongManagerTest, AListThatCameLateIsThereWhenTheNextOneCannotBeHad) {
+  peer_.Answers("/slow.txt", {.body = SongTable({{{0, "7"}}}), .delay = 6});
+  TestApp& app = Start();
+  Begin(app, true, "/slow.txt");
+  SongManager::LoadMainSongList();
+  app.run(7);
+  for (const char* list : {"/slow.txt", "/none.txt"}) {
+    app.restart();
+    Begin(app, true, list);
+    EXPECT_EQ(Load(), "7") << list;
+  }
+
+  peer_.Answers("/later.txt", {.body = SongTable({{{0, "8"}}}), .delay = 6});
+  ConfigManager::Instance()->configsFrb->songlist_ota_url = peer_.Url("/later.txt");
+  SongManager::LoadMainSongList();
+  app.run(7);
+  EXPECT_EQ(Ids(ConfigManager::Instance()->configSongData()->records), "8") << "nobody waits for it";
+}
+
 TEST_F(SongManagerTest, ListsOfOneNameStayApart) {
   peer_.Answers("/songs/list.txt", {.body = SongTable({{{0, "7"}}})});
   peer_.Answers("/albums/list.txt", {.body = std::string("header\n9") + kAlbumLine});

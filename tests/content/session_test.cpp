@@ -172,6 +172,28 @@ TEST(ContentSession, TriesToSignInUntilItsTimeIsOver) {
   }
 }
 
+TEST(ContentSession, ALateAnswerBringsNoEarlierCatalogueBack) {
+  for (const bool isRefused : {false, true}) {
+    ContentPeer service;
+    service.special = [&](const HttpPeer::Asked& asked) {
+      const bool isOld = asked.body.find(kTestKeys.content) != std::string::npos;
+      HttpPeer::Answer answer = service.library->Answer(asked);
+      if (isOld && isRefused) answer = {.status = 503, .body = "{}"};
+      answer.delay = !isOld ? 0 : isRefused ? 1 : 3;
+      return answer;
+    };
+    service.sdk().Initialize();
+    service.app.run(0.5);
+    service.sdk().SubmitSwitching(service.peer.Url("/v4"), kTestKeys.backEnd, {}, {});
+    service.app.run(0.5);
+    const std::string token = preferences().GetText("@Qrd_cached_token@");
+    EXPECT_EQ(token.size(), 32u);
+    service.app.run(10);
+    EXPECT_EQ(preferences().GetText("@Qrd_cached_token@"), token);
+    EXPECT_EQ(service.sdk().CurrentInitState, InitState::Successful);
+  }
+}
+
 TEST(ContentSession, FindsAServiceThatComesLater) {
   ContentPeer service;
   service.sdk().RefreshSetting({.accessKey = kTestKeys.content});
@@ -213,6 +235,15 @@ TEST(ContentTrace, SpansEndOnceAndShareWhatConcernsAll) {
   EXPECT_FALSE(leaf->Trace().error);
   EXPECT_EQ(child->Trace().errorMessage, "broken");
   EXPECT_TRUE(root->CreateChild("late")->IsFinished());
+}
+
+TEST(ContentTrace, AChildMayOutliveItsParent) {
+  TestApp app;
+  Span root = Activity::Begin("root");
+  const Span child = root->CreateChild("child");
+  root.reset();
+  child->SetStatusCode(404).SetCDNName("flex").FinishSpan("late");
+  EXPECT_EQ(child->Trace().status_code, "404");
 }
 
 // ---- Events

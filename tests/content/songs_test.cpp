@@ -162,7 +162,7 @@ struct DeliveringPeer {
     service.emplace();
     service->SignIn();
     song.id = "song";
-    song.contents = {{.id = "c1", .content_url = "a/tune.bin", .slot_id = "sound"},
+    song.contents = std::vector<Content>{{.id = "c1", .content_url = "a/tune.bin", .slot_id = "sound"},
                      {.id = "c2", .content_url = "b/tune.bin", .slot_id = "preview"}};
     service->special = [this](const HttpPeer::Asked& asked) {
       if (asked.path.starts_with("/v4/song/")) return HttpPeer::Answer{.body = WriteJson(song).Dump()};
@@ -207,7 +207,7 @@ TEST(SongDelivery, FetchesAFileOnceAndFindsItAgain) {
   EXPECT_EQ(peer.Get("sound", "c2").code, ResultCode::ContentNotFound);
 
   for (const char* name : {"a/..", "a/", "", "preferences.json"}) {
-    peer.song.contents[0] = {.id = "new", .content_url = name, .slot_id = "sound"};
+    peer.song.contents->at(0) = {.id = "new", .content_url = name, .slot_id = "sound"};
     peer.service->session().Init(kTestKeys.content, {});  // forgets the song
     peer.service->app.run(0.2);
     EXPECT_EQ(peer.Get().code, ResultCode::InvalidUrl) << name;
@@ -218,7 +218,8 @@ TEST(SongDelivery, NeedsNoNetworkForWhatShips) {
   MakeGameContent();
   DeliveringPeer peer;
   peer.song.id = "5f0c3c0e-6a0b-4b9e-8d57-0a3b8a1f6c01";
-  peer.song.contents = {{.id = "c1", .content_url = "a/tune.bin", .slot_id = QRDHelper::LEVELDATA_SlotID}};
+  peer.song.contents = std::vector<Content>{
+      {.id = "c1", .content_url = "a/tune.bin", .slot_id = QRDHelper::LEVELDATA_SlotID}};
   const auto notes = peer.Get(QRDHelper::LEVELDATA_SlotID, "", 10, peer.song.id.c_str());
   EXPECT_EQ(notes.Data.url, "Embed File");
   EXPECT_TRUE(notes.Data.bytes.starts_with("MThd"));

@@ -156,6 +156,18 @@ TEST_F(Messages, AReactionMayShowTheNextMessageInTheSameBox) {
   EXPECT_FALSE(Box());
 }
 
+TEST_F(Messages, ADoubleTapAnswersOneMessage) {
+  const auto again = [this] {
+    Cantrels::SceneManager::Instance()->OpenPopup(Scenes::MessageBoxPopup, MessageBoxDataModel("Next", Say("done")));
+  };
+  Show(Scenes::MessageBoxPopup, MessageBoxDataModel("First", again));
+  Part("Yes")->Get<Button>()->Click();
+  app_.run(0.15);
+  Press("Yes");
+  EXPECT_EQ(Said(), "");
+  EXPECT_EQ(Shown("Text"), "Next");
+}
+
 TEST_F(Messages, ABoxClosesByItself) {
   MessageBoxDataModel data("Soon gone", "Yes", Say("yes"), "No", Say("no"));
   data.OnYesButtonComplete = data.OnNoButtonComplete = Say("after");

@@ -94,6 +94,18 @@ TEST_F(Navigation, GoesFromTheSplashHomeToTheFieldAndOn) {
   }
 }
 
+TEST_F(Navigation, ANoticeOfFullStorageIsClosedAtHomeToo) {
+  Open(Scenes::GamePlay);
+  Open(Scenes::MergeSceneUI_3);
+  scenes_->OpenPopup(Scenes::OverloadHardDisk);
+  app_.run(1);
+  EXPECT_TRUE(IsShown("OverloadHardDisk"));
+  KeyDown("Escape");
+  app_.run(2);
+  EXPECT_FALSE(IsShown("OverloadHardDisk"));
+  EXPECT_EQ(scenes_->CurrentScene(), Scenes::MergeSceneUI_3);
+}
+
 TEST_F(Navigation, AScreenThatCantBeOpenedLeavesThePresentOne) {
   Open(Scenes::MergeSceneUI_3);
   Open(Scenes::END);

@@ -117,6 +117,22 @@ TEST_F(ScreenStack, OpensOneAfterTheOther) {
   EXPECT_THAT(Shown(), ElementsAre("Hall"));
 }
 
+TEST_F(ScreenStack, WhoeverWaitsGoesBeforeThoseWhoAskLater) {
+  stack_.m_IsLoadAsync = true;
+  for (int frames = 0; frames < 25; ++frames) {
+    Open("Hall");
+    app_.step(5);
+    if (SSRoot* known = stack_.GetRoot("Gift")) Destroy(known->object());  // it is loaded each time
+    app_.step();
+    stack_.PopUp("Gift");
+    stack_.Screen("Garden");
+    app_.step(frames);
+    stack_.Screen("Notes");
+    app_.run(1);
+    EXPECT_THAT(Shown(), ElementsAre("Notes")) << frames;
+  }
+}
+
 TEST_F(ScreenStack, WhatWasOpenBeforeOpensAtOnce) {
   Open("Hall");
   PopUp("Gift");
@@ -241,6 +257,39 @@ TEST_F(ScreenStack, AnAddedScreenSlidesInWhileTheGameStandsStill) {
   app_.run(0.4);
   EXPECT_THAT(Shown(), ElementsAre("Hall"));
   EXPECT_EQ(hall.position.x, 0);
+}
+
+TEST_F(ScreenStack, ClosingAllPopupsLeavesNothingBehind) {
+  stack_.m_IsLoadAsync = true;
+  Open("Hall");
+  app_.step(5);
+  stack_.PopUp("Gift");  // still on its way
+  stack_.CloseAllPopupok();
+  app_.run(1);
+  EXPECT_THAT(Shown(), ElementsAre("Hall"));
+  EXPECT_FALSE(stack_.M_IsBusy());
+  for (const char* name : {"Gift", "Rating"}) PopUp(name);
+  EXPECT_THAT(Shown(), testing::UnorderedElementsAre("Hall", "Gift", "Rating"));
+  stack_.Close();
+  app_.step(6);
+  stack_.CloseAllPopupok();
+  app_.run(1);
+  EXPECT_THAT(Shown(), ElementsAre("Hall"));
+  for (const int shield : {0, 1, 7}) EXPECT_FALSE(stack_.IsShieldActive(shield)) << shield;
+  PopUp("Gift");
+  EXPECT_THAT(Shown(), testing::UnorderedElementsAre("Hall", "Gift"));
+}
+
+TEST_F(ScreenStack, EachWaitHasATimeOutOfItsOwn) {
+  Open("Hall");
+  std::string ended;
+  stack_.ShowLoading(0.5f, 2, [&] { ended += "long "; });
+  stack_.ShowLoading(0.5f, 1, [&] { ended += "short "; });
+  app_.run(1.5);
+  EXPECT_TRUE(FindObject("Loading", true)->IsActive());
+  app_.run(1);
+  EXPECT_EQ(ended, "short long ");
+  EXPECT_FALSE(FindObject("Loading", true)->IsActive());
 }
 
 TEST_F(ScreenStack, TheLoadingOverlayStaysWhileSomebodyWaits) {

@@ -218,6 +218,18 @@ TEST_F(SessionTest, TakesTodaysSongFromALiveEvent) {
   EXPECT_EQ(Player().sotdList.size(), 1);
 }
 
+TEST_F(SessionTest, AClockThatIsPutBackHoldsUpNoSong) {
+  SOTDFeature event{.songs = Install(3)->records, .countdown = 3600};
+  event.start = TimeManager::Instance()->GameTime();
+  AskedBySession().songOfTheDayFeature.Anew() = [&] { return event; };
+  today().StartRoutine(today().CheckSongOfTheDay());
+  EXPECT_TRUE(today().IsSongOfTheDay("", 1));
+  TimeManager::Instance()->SetGameTime(TimeManager::Instance()->GameTime().AddSeconds(-0.1));
+  app.hitch(3600);
+  app.run(1);
+  EXPECT_TRUE(today().IsSongOfTheDay("", 2));
+}
+
 TEST_F(SessionTest, KeepsTodaysSongUntilMidnightAndBringsTheNextOnce) {
   Install(5);
   today().StartRoutine(today().CheckSongOfTheDay());

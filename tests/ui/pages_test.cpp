@@ -108,6 +108,29 @@ TEST_F(Pages, AListInsideScrollsUpwardsOnly) {
   EXPECT_GE(list.Offset().y, before);
 }
 
+TEST_F(Pages, AListThatIsHiddenUnderTheFingerComesBackToItsEnd) {
+  SceneObject &window = SceneObject::Make("List", &canvas), &content = SceneObject::Make("Content", &window);
+  window.Add<UiRect>().sizeDelta = {500, 500};
+  content.Add<UiRect>().sizeDelta = {500, 1500};
+  window.Add<Image>().takesTouches = true;
+  ScrollView& list = window.Add<ScrollView>([&](ScrollView& own) { own.content = content; });
+  list.SetOffset({});
+  app.run(0.2);
+  FingerDown(1, {360, 640});
+  app.step();
+  for (int i = 1; i <= 5; ++i) {
+    FingerMove(1, {360, 640 - 40 * float(i)});
+    app.step();
+  }
+  ASSERT_LT(list.Offset().y, -20);
+  window.SetActive(false);
+  FingerUp(1);
+  app.step();
+  window.SetActive(true);
+  app.run(2);
+  EXPECT_EQ(list.Offset().y, 0);
+}
+
 TEST_F(Pages, TheyTurnByThemselvesToTheLast) {
   view.autoScroll = true;
   app.run(3.6);

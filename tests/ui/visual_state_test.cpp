@@ -137,6 +137,18 @@ TEST_F(VisualStates, ATransitionWeighsBothStatesUntilItsEnd) {
   EXPECT_TRUE(VisualStateHelper::Instance().OnUpdate.IsEmpty());
 }
 
+TEST_F(VisualStates, AMemberWithACurveOfItsOwnEndsWhereTheOthersDo) {
+  Drive("count", {"10", "20", "30"});
+  states->listValue.back().overrideData = {.type = quillet::vs::OverrideType::Override,
+                                            .curve = Curve::Line(0, 0, 1, 1)};
+  TakeTime(0.2f);
+  for (const int state : {1, 2, 0}) {
+    states->SetState(state);
+    app.run(0.5);
+    EXPECT_EQ(lamp->count, 10 + 10 * state);
+  }
+}
+
 TEST_F(VisualStates, AChangeOfScenesStopsNoTransition) {
   KeepAcrossScenes(object);
   TakeTime(0.5f);

@@ -26,7 +26,8 @@ struct LogV2State {
   Event<LogType, std::string, std::string> onLog;
 
   std::mutex lock;                   // for what follows: any thread writes lines
-  std::shared_ptr<const Tags> tags;  // none before Init; replaced whole
+  std::shared_ptr<const Tags> tags;  // replaced whole
+  bool isInit = false;               // the filter is on
   std::optional<std::string> gathered;
 };
 LogV2State& state() {
@@ -40,10 +41,16 @@ std::shared_ptr<const Tags> EnabledTags() {
   return state().tags;
 }
 
-void Enable(Tags tags) {
+void Enable(Tags tags, bool startsFilter = false) {
   auto enabled = std::make_shared<const Tags>(std::move(tags));
   const std::lock_guard guard(state().lock);
   state().tags.swap(enabled);
+  state().isInit |= startsFilter;
+}
+
+bool IsFiltering() {
+  const std::lock_guard guard(state().lock);
+  return state().isInit;
 }
 
 bool Has(const Tags& tags, std::string_view tag) {
@@ -70,9 +77,9 @@ std::vector<std::string> LogV2Type::GetAllValueFields() {
 }
 
 void LogV2::Init(std::optional<Tags> tagHash, bool showAllDefault) {
-  if (preferences().Has(DEBUG2_PREFS)) return Enable(LoadTagHashFromPlayerPrefs());
+  if (preferences().Has(DEBUG2_PREFS)) return Enable(LoadTagHashFromPlayerPrefs(), true);
   if (showAllDefault && tagHash) SaveTagHashToPlayerPrefs(*tagHash);
-  Enable(std::move(tagHash).value_or(Tags()));
+  Enable(std::move(tagHash).value_or(Tags()), true);
 }
 
 void LogV2::SetTagHash(Tags tags) {
@@ -113,7 +120,7 @@ std::string LogV2::GetLog(std::string_view tag, std::string_view message) {
 }
 
 void LogV2::Write(LogType type, std::string_view tag, std::string_view message, bool verbose, Place place) {
-  if (const auto tags = EnabledTags(); tags && !verbose && !Has(*tags, tag)) return;
+  if (!verbose && IsFiltering() && !CheckTag(tag)) return;
   const LogLevel level = type == LogType::Log       ? LogLevel::Info
                          : type == LogType::Warning ? LogLevel::Warning
                                                     : LogLevel::Error;
@@ -130,7 +137,7 @@ void LogV2::Write(LogType type, std::string_view tag, std::string_view message, 
 
 void LogV2::LogAppend(std::string_view text, bool endLine) {
   const std::lock_guard guard(state().lock);
-  if (!state().tags) return;
+  if (!state().isInit) return;
   if (!state().gathered) state().gathered.emplace();
   state().gathered->append(text).append(endLine ? "\n\n" : "\n");
 }

@@ -61,8 +61,10 @@ WWW::WWW(std::string url, std::string postData, HttpHeaders headers)
 
 WWW WWW::LoadFromCacheOrDownload(std::string url, std::string_view hash) {
   const std::string file = CacheFolder() + "/bundles/" + ToHex(Sha1(url + "\n" + std::string(hash)));
-  if (FileExists(file)) url = "file://" + file;
-  return WWW(SendHttp({.url = std::move(url), .toFile = file}), WWWType::Assetbundle);
+  const std::string from = FileExists(file) ? "file://" + file : url;
+  const WWW www(SendHttp({.url = from, .toFile = file}), WWWType::Assetbundle);
+  www.state_->asked = std::move(url);
+  return www;
 }
 
 WWW WWW::LoadFromCacheOrDownload(std::string url, int version) {
@@ -99,7 +101,8 @@ uint64_t WWW::bytesDownloaded() const {
   return Has("get bytesDownloaded") ? uint64_t(state_->request->BytesReceived()) : 0;
 }
 std::string WWW::url() const {
-  return Has("get url") ? state_->request->call().url : "";
+  if (!Has("get url")) return "";
+  return state_->asked.empty() ? state_->request->call().url : state_->asked;
 }
 std::string WWW::error() const {
   return Has("get error") ? state_->request->errorText() : "";

@@ -57,6 +57,7 @@ class WWW {
     std::shared_ptr<engine::HttpRequest> request;
     WWWType type;
     bool isDecoding = false;
+    std::string asked;  // the address, where a copy on the device stands in for it
     engine::Ref<engine::Texture> texture;
     engine::Ref<engine::AudioClip> clip;
   };

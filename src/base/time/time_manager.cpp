@@ -5,6 +5,7 @@
 #include "engine/files/preferences.h"
 #include "engine/files/settings.h"
 #include "engine/net/http.h"
+#include "services/analytics_sinks.h"
 
 DESCRIBE(TimeManager) {}
 
@@ -35,8 +36,10 @@ LocalTime WorldTimeAPI::HandleResponse(std::string_view response) const {
   if (answer && !written) return now;
   const std::optional<WrittenDate> date = written ? ParseDate(written->AsText()) : std::nullopt;
   if (date) return ToDevice(*date);
-  LogError("WorldTimeAPI response: " + std::string(response) +
-           " - error: " + (answer ? "that is no date" : answer.error));
+  const std::string fault = "WorldTimeAPI response: " + std::string(response) +
+                            " - error: " + (answer ? "that is no date" : answer.error);
+  LogError(fault);
+  analyticsSinks().crashes.recordException(fault);
   return now;
 }
 

@@ -29,9 +29,15 @@ void Fetch(const std::string& link, std::function<void(Ref<Sprite>)> done) {
 
 void LoadWebImage::OnCreated() {
   WebImage::OnCreated();
-  loaded.Add(this, [this](bool) {
+  loaded.Add(this, [this](bool isThere) {
+    hasFailed_ = !isThere;
     for (const std::function<void()>& callback : std::exchange(waiting_, {})) callback();
   });
+}
+
+void LoadWebImage::OnEnabled() {
+  WebImage::OnEnabled();
+  if (std::exchange(hasFailed_, false) && !link().empty()) Load();
 }
 
 void LoadWebImage::Load(std::function<void()> callback) {

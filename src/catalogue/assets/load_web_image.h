@@ -22,7 +22,9 @@ class LoadWebImage : public WebImage {
   static void PreloadImage(std::string_view link, std::function<void(bool)> callback = {});
 
   void OnCreated() override;
+  void OnEnabled() override;  // a picture that failed is tried again
 
  private:
   std::vector<std::function<void()>> waiting_;
+  bool hasFailed_ = false;
 };

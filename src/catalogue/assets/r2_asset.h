@@ -78,11 +78,13 @@ class R2_Asset {
   virtual std::vector<std::string> ListOfGame(std::string_view folder) const = 0;
 
   bool validated = false;  // it has begun
+  bool needsWeb = false;   // for what its caller waits for
   bool preferLocalContent = true;
   int priority = 0;
   std::function<bool()> canStart;  // it waits until this holds
   std::optional<R2_CustomURL> customURL;
-  std::string url;  // that was asked last
+  std::string url;      // that was asked last
+  std::string localId;  // under which its result stands among others
   std::shared_ptr<R2_Log> log;
   Event<float> _onProgress;
   Event<std::string> _onError;
@@ -124,7 +126,6 @@ class R2_TypedAsset : public R2_Asset {
   std::vector<std::string> ListOfGame(std::string_view folder) const override { return ListResources<File>(folder); }
 
   Event<Type> _onCompleteT;
-  std::string localId;
   Cache cacheT;
 
  private:

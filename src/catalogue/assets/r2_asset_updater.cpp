@@ -91,6 +91,17 @@ Routine R2_AssetUpdater::StartLoad(std::shared_ptr<R2_AssetUpdater> /*self*/) {
   ended = true;
 }
 
+bool R2_AssetUpdater::NeedsWeb() const {
+  const R2_AssetLocation from = asset->location;
+  if (from == R2_AssetLocation::AssetBundle) return !R2_AssetBundleLoader::IsOnDevice(asset);
+  const bool isOfDevice = Resources2::IsAbsoluteURL(asset->assetId) && !asset->assetId.starts_with("http");
+  if (!Has(from, R2_AssetLocation::Web) || isOfDevice) return false;
+  if (!Has(from, R2_AssetLocation::Local) || !asset->preferLocalContent) return true;
+  const bool isShipped = Has(from, R2_AssetLocation::Resources) || Has(from, R2_AssetLocation::StreamingAssets);
+  const std::string path = isShipped ? "" : LocalPath(asset->assetId);
+  return !isShipped && (path.empty() || !FileExists(path));
+}
+
 Routine R2_AssetUpdater::Ask(R2_AssetLocation place, std::shared_ptr<Answer> answer, bool tells) {
   if (asset->log && tells) asset->log->location = LogLocation(place);
   try {

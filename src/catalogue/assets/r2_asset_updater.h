@@ -13,6 +13,8 @@ class R2_AssetUpdater {
   bool ended = false;  // it may go on after the request is done, to fetch a newer copy
 
   Routine StartLoad(std::shared_ptr<R2_AssetUpdater> self);
+  // Whether what the request asks for first isn't on the device.
+  bool NeedsWeb() const;
 
  private:
   // What one place answered: data, or why there is none.

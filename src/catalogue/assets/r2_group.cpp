@@ -60,7 +60,7 @@ void R2_Group::Step() {
       std::all_of(groups_.begin(), groups_.end(), [](const auto& group) { return group->isDone_; });
   for (const auto& asset : assets_) {
     if (asset->isComplete()) {
-      results[asset->assetId] = asset->loadedData();
+      results[asset->localId.empty() ? asset->assetId : asset->localId] = asset->loadedData();
     } else if (asset->IsDone()) {
       isDone_ = true;
       return onError("OnDependencyStatus() - Failed to load important asset \n" + asset->ToString() +

@@ -151,15 +151,22 @@ void Resources2::OnFrame() {
   R2_Routines::R2_Routine::StepAll();
   CheckLoadingList();
   R2_Group::StepAll();
-  int free = config_.maxLoaders < 1 ? kLoadersWithoutLimit : config_.maxLoaders - int(loading_.size());
-  if (free < 1) return;
   CheckQueue();
-  for (; free > 0 && !queue_.empty(); --free) {
-    const auto updater = std::make_shared<R2_AssetUpdater>(queue_.front());
-    queue_.erase(queue_.begin());
-    updater->asset->validated = true;
-    loading_.push_back(updater);
-    StartRoutine(updater->StartLoad(updater));
+  // What lies on the device doesn't wait for a slow server.
+  for (const bool isFromWeb : {false, true}) {
+    const auto isOfKind = [isFromWeb](const auto& asset) { return asset->needsWeb == isFromWeb; };
+    const auto loads = [&](const auto& updater) { return isOfKind(updater->asset); };
+    int free = config_.maxLoaders < 1 ? kLoadersWithoutLimit
+                                      : config_.maxLoaders - int(std::ranges::count_if(loading_, loads));
+    for (; free > 0; --free) {
+      const auto next = std::ranges::find_if(queue_, isOfKind);
+      if (next == queue_.end()) break;
+      const auto updater = std::make_shared<R2_AssetUpdater>(*next);
+      queue_.erase(next);
+      updater->asset->validated = true;
+      loading_.push_back(updater);
+      StartRoutine(updater->StartLoad(updater));
+    }
   }
 }
 
@@ -192,6 +199,7 @@ void Resources2::CheckQueue() {
       waiting = std::make_shared<std::vector<std::shared_ptr<R2_Asset>>>();
       waiting_[asset.get()] = waiting;
     }
+    asset->needsWeb = R2_AssetUpdater(asset).NeedsWeb();
     queue_.push_back(asset);
   }
   std::stable_sort(queue_.begin(), queue_.end(),

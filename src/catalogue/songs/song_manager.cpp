@@ -131,14 +131,14 @@ Routine TakeBuiltIn(List list, std::shared_ptr<bool> taken) {
   }
 }
 
-Routine TakeNew(List list, std::string url, bool keeps, bool isNew, std::shared_ptr<bool> taken) {
+Routine TakeNew(List list, std::string url, bool keeps, bool isNew, bool isAwaited, std::shared_ptr<bool> taken) {
   if (url.empty()) co_return;
   const double begun = Time().RealTime();
   const std::string name = CacheName(list, url);
   const std::shared_ptr<HttpRequest> request =
       SendHttp({.url = url, .limits = {.firstByte = kLongestSilence, .silence = kLongestSilence}});
-  const double latest = PerRun<ListPatience>().EndFor(begun);
-  const auto isOver = [&] { return request->IsDone() || Time().RealTime() > latest; };
+  const double latest = isAwaited ? PerRun<ListPatience>().EndFor(begun) : begun;
+  const auto isOver = [&] { return request->IsDone() || (isAwaited && Time().RealTime() > latest); };
   co_await Until(isOver);
   if (!request->IsDone()) {
     LogInfo(std::string(list.tag) + " " + url + " is late");
@@ -156,12 +156,10 @@ Routine TakeNew(List list, std::string url, bool keeps, bool isNew, std::shared_
   if (!*taken) co_return;
   if (keeps && !name.empty()) FileUtilities::SaveFile(request->body(), name);
   if (isNew) (AnalyticsHelper::Instance().*list.logEnd)(url, Time().RealTime() - begun);
-  preferences().SetText(list.lastUrl, url);
-  preferences().SetText(list.lastUrlForTesters, url);
 }
 
 // The list that ships is none of those that are published: it stands in when there is no other.
-Routine TakeNewest(List list, std::string url, bool keeps, std::shared_ptr<bool> taken) {
+Routine TakeNewest(List list, std::string url, bool keeps, bool isAwaited, std::shared_ptr<bool> taken) {
   const std::string previous = preferences().GetText(list.lastUrl);
   const bool isNew = previous != url;
   AnalyticsHelper& events = AnalyticsHelper::Instance();
@@ -171,7 +169,11 @@ Routine TakeNewest(List list, std::string url, bool keeps, std::shared_ptr<bool>
     // The same name in another folder: what is kept under it is the list of before.
     const std::string name = CacheName(list, url), previousName = CacheName(list, previous);
     if (keeps && (!isNew || name != previousName)) co_await TakeKept(list, name, taken);
-    if (!*taken) co_await TakeNew(list, url, keeps, isNew, taken);
+    if (!*taken) co_await TakeNew(list, url, keeps, isNew, isAwaited, taken);
+    if (*taken) {
+      preferences().SetText(list.lastUrl, url);
+      preferences().SetText(list.lastUrlForTesters, url);
+    }
     if (!*taken) co_await TakeKept(list, previousName, taken);
   }
   if (!*taken) co_await TakeBuiltIn(list, taken);
@@ -214,7 +216,7 @@ bool IsForTesters() {
 void SongListManager::LoadMainSongList(std::function<void()> onComplete, Component* runner) {
   if (!HasCached() && IsNewPlayer()) return LoadFromResources(std::move(onComplete), runner);
   const auto taken = std::make_shared<bool>(false);
-  Run(runner, TakeNewest(SongList(), GetMainSongListUrl(), CreateLocalCache(), taken), taken,
+  Run(runner, TakeNewest(SongList(), GetMainSongListUrl(), CreateLocalCache(), !HasCached(), taken), taken,
       WithoutResult(std::move(onComplete)));
 }
 
@@ -262,7 +264,7 @@ void AlbumManager::Install(const std::shared_ptr<ConfigSongPack>& table) {
 void AlbumManager::LoadAlbum(std::function<void(bool)> onComplete, Component* runner) {
   if (!HasCached() && IsNewPlayer()) return LoadFromResources(std::move(onComplete), runner);
   const auto taken = std::make_shared<bool>(false);
-  Run(nullptr, TakeNewest(AlbumList(), GetAlbumUrl(), true, taken), taken, std::move(onComplete));
+  Run(nullptr, TakeNewest(AlbumList(), GetAlbumUrl(), true, !HasCached(), taken), taken, std::move(onComplete));
 }
 
 void AlbumManager::LoadFromResources(std::function<void(bool)> onComplete, Component* runner) {

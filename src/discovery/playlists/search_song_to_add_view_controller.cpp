@@ -131,10 +131,9 @@ void SearchSongToAddViewController::SearchWithQrd() {
 }
 
 void SearchSongToAddViewController::OnPage(const SongPage& page) {
-  const bool hasFailed = !page.error.empty();
-  if (currentTextSearch.empty() || (page.keyword != currentTextSearch && !hasFailed)) return;
+  if (currentTextSearch.empty() || page.keyword != currentTextSearch) return;
   isAsking_ = false;
-  if (hasFailed) return ShowRows(true);
+  if (!page.error.empty()) return ShowRows(true);
   if (!page.next.empty()) pageToken = page.next;
   Found found;
   for (const SongRow& song : page.songs) {

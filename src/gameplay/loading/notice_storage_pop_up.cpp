@@ -27,6 +27,7 @@ void NoticeStoragePopUp::OnKeyBack() {
 
 void NoticeStoragePopUp::Back() {
   Cantrels::SceneManager& scenes = *Cantrels::SceneManager::Instance();
+  if (!HoldsField(scenes.CurrentScene())) return scenes.CloseScene();
   const Scenes before = scenes.BeforeScene();
   const bool isStart = before == Scenes::IntroScene || before == Scenes::SplashScreen;
   scenes.OpenScene(isStart ? Scenes::MergeSceneUI_3 : before);

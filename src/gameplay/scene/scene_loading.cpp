@@ -106,7 +106,7 @@ void GamePlaySceneController::UnRegisterEvents() {
 }
 
 void GamePlaySceneController::OnSet(const Any& data) {
-  request_ = data.Or(PlayRequest());
+  request_ = data.IsEmpty() ? SameSongAgain() : data.Or(PlayRequest());
   if (request_.song) {
     GlobalService& session = *GlobalService::Instance();
     session.SetCurrentSongPlay(request_.song);

@@ -102,6 +102,7 @@ void MergeSceneUI_3::OnEnabled() {
   MessageBus::Hear(MessageBusType::OnClickSongsBanner, this, &MergeSceneUI_3::OnBannerClicked);
   for (const MessageBusType end : {MessageBusType::ClosePlaylist, MessageBusType::DoneInappSurvey})
     MessageBus::Hear(end, this, &MergeSceneUI_3::OnUncovered);
+  MessageBus::Hear(MessageBusType::OnMergeSceneShowLoading, this, &MergeSceneUI_3::OnLeavingForSong);
   MessageBus::Hear(MessageBusType::OnHideMergeSceneUI, this, &MergeSceneUI_3::OnHideUI);
   MessageBus::Hear(MessageBusType::OnShowMergeSceneUI, this, &MergeSceneUI_3::OnShowUI);
   UICanvasGroup->ToggleOnOff(true);

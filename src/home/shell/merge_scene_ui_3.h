@@ -5,6 +5,7 @@
 #include "home/shell/layout_controller.h"
 #include "navigation/screen_stack/ss_controller.h"
 #include "rankings/profile/user_profile_ugui.h"
+#include "presentation/loading/song_loading_screen_config.h"
 #include "ui/panels.h"
 
 // Home, where a player arrives each day and after every song.
@@ -43,6 +44,7 @@ class MergeSceneUI_3 : public SSController, public HomeShell {
   void OnModeSwitched(Message& message);
   void OnBannerClicked(Message& message);
   void OnHideUI(Message& message);
+  void OnLeavingForSong(Message&) { Orvane::SongLoadingScreenConfig::RandomLoadingIcon(); }
   void OnShowUI(Message& message);
 
   RoutineHandle music_;

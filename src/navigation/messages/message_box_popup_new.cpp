@@ -24,6 +24,7 @@ void MessageBoxPopupNew::OnSet(const Any& data) {
   const auto* given = data.As<MessageBoxDataModel>();
   if (!given) LogWarning(Name() + " was opened without a message");
   messageData_ = std::make_shared<MessageBoxDataModel>(given ? *given : MessageBoxDataModel());
+  guard_.ShowNext();
   const MessageBoxDataModel& message = *messageData_;
   exitObj->SetActive(!message.keyBack);
   lblTitle->SetText(message.title);
@@ -68,7 +69,7 @@ void MessageBoxPopupNew::OnNoButtonClicked() {
 void MessageBoxPopupNew::Answer(Action MessageBoxDataModel::*reaction,
                                 Action MessageBoxDataModel::*complete) {
   const std::shared_ptr<const MessageBoxDataModel> answered = messageData_;
-  if (!answered) return;
+  if (!answered || !guard_.TakesPress()) return;
   if (reaction) Helpers::Callback((*answered).*reaction);
   if (messageData_ == answered) OnClose();
   Helpers::Callback((*answered).*complete);

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "navigation/messages/message_data.h"
+#include "navigation/messages/press_guard.h"
 #include "navigation/view_stack/sv_view.h"
 #include "ui/text/text_orv.h"
 #include "ui/visual_state/visual_state.h"
@@ -31,4 +32,5 @@ class MessageBoxPopupNew : public SVView {
 
   std::shared_ptr<const MessageBoxDataModel> messageData_;  // none once it is closed
   RoutineHandle autoClose_;
+  PressGuard guard_;
 };

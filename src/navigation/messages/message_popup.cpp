@@ -26,6 +26,7 @@ void MessagePopup::OnSet(const Any& data) {
     LogWarning("Data is null!");
     messageData_ = std::make_shared<MessagePopupData>();
   }
+  guard_.ShowNext();
   title->SetText(messageData_->title);
   content->style.markup = true;
   messageData_->isPlainText ? content->SetPlainText(messageData_->content) : content->SetText(messageData_->content);
@@ -37,7 +38,7 @@ void MessagePopup::OnSet(const Any& data) {
 // The reaction may show the next message in this very box, which then stays open.
 void MessagePopup::Answer(MessagePopupData::Action MessagePopupData::*reaction) {
   const std::shared_ptr<const MessagePopupData> answered = messageData_;
-  if (!answered) return;
+  if (!answered || !guard_.TakesPress()) return;
   Helpers::Callback((*answered).*reaction);
   if (messageData_ == answered) Leave();
   const bool isQuiet = reaction == &MessagePopupData::OnConfirm && answered->clearCloseCallback;

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "navigation/messages/press_guard.h"
 #include "navigation/view_stack/sv_view.h"
 #include "ui/text/text_orv.h"
 #include "ui/visual_state/visual_state.h"
@@ -44,5 +45,6 @@ class MessagePopup : public SVView {
   void Answer(MessagePopupData::Action MessagePopupData::*reaction);
   void Leave();
   std::shared_ptr<const MessagePopupData> messageData_;  // none once it is closed
+  PressGuard guard_;
   std::shared_ptr<const MessagePopupData> leaving_;      // has been closed and is still seen
 };

@@ -13,7 +13,6 @@ namespace {
 
 // Where a scene waits until its transition places it.
 constexpr float kVeryFar = 99999;
-constexpr const char* kHideLoading = "IEHideLoading";
 
 }  // namespace
 
@@ -97,8 +96,9 @@ void SSSceneManager::ShieldOn(int index, Colour colour) {
 }
 
 void SSSceneManager::ShieldOff() {
-  const size_t index = m_StackPopUp.size();
-  if (index < m_ListShield.size() && m_ListShield[index]) m_ListShield[index]->SetActive(false);
+  for (size_t index = m_StackPopUp.size(); index < m_ListShield.size(); ++index) {
+    if (m_ListShield[index]) m_ListShield[index]->SetActive(false);
+  }
 }
 
 bool SSSceneManager::IsShieldActive(int index) const {
@@ -148,25 +148,36 @@ void SSSceneManager::ShowLoading(float alpha, float timeOut, NoParamCallback cal
   }
   m_LoadingTop->SetActive(true);
   ++m_LoadingCount;
-  if (timeOut > 0) StartRoutine(IEHideLoading(timeOut, std::move(callBack)), kHideLoading);
+  if (timeOut <= 0) return;
+  const int number = ++lastLoading_;
+  loadingEnds_[number] = StartRoutine(IEHideLoading(number, timeOut, std::move(callBack)));
 }
 
-Routine SSSceneManager::IEHideLoading(float timeOut, NoParamCallback callBack) {
+Routine SSSceneManager::IEHideLoading(int number, float timeOut, NoParamCallback callBack) {
   co_await Seconds(timeOut);
-  HideLoading();  // stops this routine too, which still runs to its end
+  loadingEnds_.erase(number);
+  EndLoading(false);
   if (callBack) callBack();
 }
 
+// It doesn't say which wait is over: that of the oldest time-out, while there are some.
 void SSSceneManager::HideLoading(bool isForceHide) {
+  if (const auto oldest = loadingEnds_.begin(); oldest != loadingEnds_.end()) {
+    StopRoutine(oldest->second);
+    loadingEnds_.erase(oldest);
+  }
+  EndLoading(isForceHide);
+}
+
+void SSSceneManager::EndLoading(bool isForced) {
   if (const auto scenes = Cantrels::SceneManager::Instance()) scenes->blockBackBtn = false;
   loandingShield = false;
   if (!m_LoadingTop || !m_LoadingTop->IsActive()) return;
-  if (--m_LoadingCount <= 0 || isForceHide) {
-    m_LoadingCount = 0;
-    ShieldTopOff();
-    m_LoadingTop->SetActive(false);
-  }
-  StopRoutine(kHideLoading);
+  if (--m_LoadingCount > 0 && !isForced) return;
+  m_LoadingCount = 0;
+  ShieldTopOff();
+  m_LoadingTop->SetActive(false);
+  for (const auto& [number, end] : std::exchange(loadingEnds_, {})) StopRoutine(end);
 }
 
 // ---- Transitions

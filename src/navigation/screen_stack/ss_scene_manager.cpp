@@ -105,15 +105,21 @@ void SSSceneManager::GoHome() {
 
 // ---- One after the other
 
-Routine SSSceneManager::WaitForTurn() {
-  while (m_IsBusy) co_await EndOfFrame();
+Routine SSSceneManager::WaitForTurn(bool goesFirst) {
+  const int turn = ++lastTurn_;
+  goesFirst ? turns_.push_front(turn) : turns_.push_back(turn);
+  while (m_IsBusy || turns_.front() != turn) co_await EndOfFrame();
+  turns_.pop_front();
   m_IsBusy = true;
 }
 
 // A popup that was asked for again while it shows waits for its closing, and holds everybody else up: the
 // next close goes ahead.
 Routine SSSceneManager::WaitForCloseTurn() {
-  while (m_IsBusy && !m_CanClose) co_await EndOfFrame();
+  const int turn = ++lastTurn_;
+  turns_.push_back(turn);
+  while (!m_CanClose && (m_IsBusy || turns_.front() != turn)) co_await EndOfFrame();
+  std::erase(turns_, turn);
   m_CanClose = false;
   m_IsBusy = true;
 }
@@ -150,7 +156,7 @@ Routine SSSceneManager::IEPopUp(Opening opening, bool noShield) {
     m_CanClose = true;
     while (IsSceneActive(opening.name)) co_await EndOfFrame();
     // Its close has freed the way for everybody, unless it went without one.
-    if (!std::exchange(m_CanClose, false)) co_await WaitForTurn();
+    if (!std::exchange(m_CanClose, false)) co_await WaitForTurn(true);
   }
   OpenPopUp(std::move(opening), noShield);
 }
@@ -360,6 +366,7 @@ void SSSceneManager::OpenPopUp(Opening opening, bool noShield) {
   if (noShield) ShieldOff();
   m_StackPopUp.push_back(name);
   if (SSController* controller = GetController(below)) opening.curBgm = controller->CurrentBgm;
+  opening.isPopUp = true;
   opening.position = count + 1;
   opening.layer = float(count + 1);
   opening.onAnimEnded = [this, name, below] {
@@ -391,9 +398,12 @@ void SSSceneManager::ClosePopUpName(const std::string& name, bool immediate, NoP
   });
 }
 
+// Whatever else is under way goes on, and keeps its turn.
 void SSSceneManager::CloseAllPopUp() {
+  const bool isUnderWay = m_IsBusy && !m_CanClose;
   m_CanClose = false;
   while (!m_StackPopUp.empty()) ClosePopUp(true, {});
+  m_IsBusy = isUnderWay;
 }
 void SSSceneManager::CloseAllPopupok() {
   CloseAllPopUp();
@@ -470,7 +480,15 @@ void SSSceneManager::LoadOrActive(const Opening& opening, Loaded onLoaded, NoPar
   SSApplication::sceneManager() = this;
   Load(
       opening.name,
-      [this, activate, onLoaded = std::move(onLoaded)](SSRoot& root) {
+      [this, activate, isPopUp = opening.isPopUp, onLoaded = std::move(onLoaded)](SSRoot& root) {
+        if (const std::string name = root.object().name(); isPopUp && !Contains(m_StackPopUp, name)) {
+          // Closed before it came.
+          Forget(name);
+          Destroy(root.object());
+          HideEmptyShield();
+          m_IsBusy = false;
+          return;
+        }
         activate(root);
         OnSceneLoad(root);
         onLoaded(root);

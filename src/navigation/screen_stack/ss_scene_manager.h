@@ -1,5 +1,6 @@
 #pragma once
 
+#include <deque>
 #include <map>
 #include <string>
 #include <vector>
@@ -164,12 +165,13 @@ class SSSceneManager : public Component {
     int position = 0;
     float layer = 0;
     bool immediate = false;
+    bool isPopUp = false;
     std::string curBgm;  // of the scene below
     NoParamCallback onLoaded, onAnimEnded, onFailed;
   };
   using Loaded = std::function<void(SSRoot&)>;
 
-  Routine WaitForTurn();
+  Routine WaitForTurn(bool goesFirst = false);
   Routine WaitForCloseTurn();
   Routine IEScreen(Opening opening);
   Routine IEAddScreen(Opening opening);
@@ -178,7 +180,8 @@ class SSSceneManager : public Component {
   Routine IEClose(bool immediate, NoParamCallback callback);
   Routine IEClosePopupWithName(std::string name, bool immediate, NoParamCallback callback);
   Routine IEBackScreen();
-  Routine IEHideLoading(float timeOut, NoParamCallback callBack);
+  Routine IEHideLoading(int number, float timeOut, NoParamCallback callBack);
+  void EndLoading(bool isForced);
 
   void OpenScreen(Opening opening);
   void ShowScreen(Opening opening, std::shared_ptr<SceneStack> previous);
@@ -210,6 +213,10 @@ class SSSceneManager : public Component {
   void OnBack();
 
   RoutineHandle covering_;  // the way of a screen under one that is added
+  std::deque<int> turns_;   // of those who wait, in their order
+  int lastTurn_ = 0;
+  std::map<int, RoutineHandle> loadingEnds_;  // the time-outs of the loading overlay, the oldest first
+  int lastLoading_ = 0;
 
   Ref<SceneObject> CreateShield(int index);
   static void SetShieldColor(const Ref<SceneObject>& shield, Colour colour);

@@ -110,6 +110,10 @@ void SVManager::CloseAll() {
   UpdateView("");
 }
 
+void SVManager::HideTop() {
+  if (current_) StartTransition(current_.Get(), nullptr);
+}
+
 void SVManager::ShowTop() {
   if (svview_stack.empty()) {
     UpdateView("");

@@ -2,21 +2,11 @@
 
 #include "config/config_manager.h"
 #include "config/files/game_config_model.h"
-#include "engine/data/describe.h"
+#include "engine/data/text.h"
 #include "engine/files/preferences.h"
 #include "game.h"
 #include "playerdata/cloud/parse_cloud_client.h"
 #include "playerdata/player_data_service.h"
-
-// What the back end's function GetTimeServer answers.
-struct SyncTimeResult {
-  int result_code = 0;      // 1: it knows
-  int64_t server_time = 0;  // milliseconds since 1970
-};
-DESCRIBE(SyncTimeResult) {
-  field("result_code", &SyncTimeResult::result_code);
-  field("server_time", &SyncTimeResult::server_time);
-}
 
 namespace {
 
@@ -103,16 +93,18 @@ LocalTime ServerClock::GetCurrentServerTimeWithTimeZone() const {
 }
 
 void ServerClock::SyncTimeServerProcess(std::function<void(bool)> callback) {
-  const auto take = [callback = std::move(callback)](const CloudTask<SyncTimeResult>& task) {
+  const auto take = [callback = std::move(callback)](const CloudTask<Json>& task) {
     const bool isAnswered = !task.IsFaulted() && task.Result().code == 0;
     if (isAnswered) {
-      const SyncTimeResult& answer = task.Result().result;
-      if (answer.result_code == 1) serverClock().SaveCurrentTimeServer(answer.server_time);
+      const Json &answer = task.Result().result, &time = answer["server_time"];  // milliseconds since 1970
+      if (!time.IsNull() && !time.IsNumber() && !ParseInt(time.AsText())) return LogError("Sync Time Error");
+      const bool isKnown = answer["result_code"].AsInt() == 1;
+      if (isKnown) serverClock().SaveCurrentTimeServer(time.AsInt(ParseInt(time.AsText()).value_or(0)));
       serverClock().lastAutoSyncTime = Time().RealTime();
     }
     if (callback) callback(isAnswered);
   };
-  ParseCloudClient::CallCloudFunctionAsync<SyncTimeResult>("GetTimeServer", {})->ContinueWith(take);
+  ParseCloudClient::CallCloudFunctionAsync<Json>("GetTimeServer", {})->ContinueWith(take);
 }
 
 void ServerClock::AutoSyncTime() {

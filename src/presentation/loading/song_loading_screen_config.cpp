@@ -73,6 +73,10 @@ const std::vector<int>& SongLoadingScreenConfig::Icons() {
   return PerRun<DrawnIcons>().numbers;
 }
 
+void SongLoadingScreenConfig::RandomLoadingIcon() {
+  PerRun<DrawnIcons>() = DrawnIcons();
+}
+
 void SongLoadingScreenConfig::Init() {
   if (std::exchange(hasInit, true)) return;
   const std::vector<LoadingIconConfig>& icons =

@@ -21,7 +21,7 @@ class LoadingIconView : public Component {
   Ref<TextOrv> label;
 };
 
-// Five of the thirty, the same for the whole run.
+// Five of the thirty, the same until others are drawn.
 class SongLoadingScreenConfig : public Component {
   DESCRIBED;
 
@@ -30,6 +30,7 @@ class SongLoadingScreenConfig : public Component {
   void Init();
   static bool IsImagesReady();
   static const std::vector<int>& Icons();  // the numbers of the five
+  static void RandomLoadingIcon();         // draws others
 
   void OnEnabled() override;
 

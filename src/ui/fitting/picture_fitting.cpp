@@ -1,6 +1,7 @@
 #include "ui/fitting/picture_fitting.h"
 
 #include "engine/data/describe.h"
+#include "engine/data/text.h"
 #include "engine/time/scheduler.h"
 
 using Orvane::SpriteAspect;
@@ -112,6 +113,8 @@ void SpriteAspect::UpdateTransform() {
   const auto heightFor = [&](float width) { return local.y * (width / local.x) * (world.x / world.y); };
   const auto widthFor = [&](float height) { return local.x * (height / local.y) * (world.y / world.x); };
   if (_aspectType == SpriteAspectType::WidthControlHeight) {
+    LogInfo("LocalScale: " + ToText(local.x) + ", " + ToText(local.y));
+    LogInfo("LossyScale: " + ToText(world.x) + ", " + ToText(world.y));
     return object().SetLocalScale({local.x, heightFor(local.x)});
   }
   if (_aspectType == SpriteAspectType::HeightControlWidth) {

@@ -77,6 +77,7 @@ void LoopListGridLayout::InitScrollView(int itemTotalCount, UpdateItem onUpdateI
 }
 
 LoopListGridItem& LoopListGridLayout::Hang(SceneObject& cell, int index) {
+  if (!*isAutomatic_) RectOf(cell).SetWidth(cell_.x);  // it may be of an earlier call
   LoopListGridItem& item = cell.GetOrAdd<LoopListGridItem>();
   item.Init(*this, index);
   return item;

@@ -49,12 +49,14 @@ class ScrollImage : public Image {
   float offsetPercent = 0;  // where it is
   float delayTime = 0;      // seconds between two sweeps
 
-  void OnEnabled() override { StartRoutine(Sweep()); }
+  void OnEnabled() override { sweep_ = StartRoutine(Sweep()); }
+  void OnDisabled() override { StopRoutine(sweep_); }
   void Draw(Painter& painter, const Affine& place, float alpha) override;
   // What is to be seen of the picture now.
   const Geometry& Band();
 
  private:
   Routine Sweep();
+  RoutineHandle sweep_;
   Geometry band_;
 };

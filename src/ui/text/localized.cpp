@@ -150,5 +150,5 @@ void BestFitTextMesh::Refresh() {
   const int length = int(LengthUtf16(textMesh->text));
   const bool isLong = defineLength > 0 && length > defineLength;
   textMesh->style.size =
-      isLong ? ratio * cacheFontSize_ * (float(defineLength) / float(length)) : cacheFontSize_;
+      isLong ? std::trunc(ratio * cacheFontSize_ * (float(defineLength) / float(length))) : cacheFontSize_;
 }

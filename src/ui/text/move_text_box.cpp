@@ -44,15 +44,16 @@ void MoveTextBox::OnFirstFrame() {
 }
 
 void MoveTextBox::SetText(std::string_view text) {
-  if (text != currentText_ || (textA && !textA->style.markup)) UpdateText(text, true);
+  if (!isSet_ || text != currentText_ || (textA && !textA->style.markup)) UpdateText(text, true);
 }
 
 void MoveTextBox::SetPlainText(std::string_view text) {
-  if (text != currentText_ || (textA && textA->style.markup)) UpdateText(text, false);
+  if (!isSet_ || text != currentText_ || (textA && textA->style.markup)) UpdateText(text, false);
 }
 
 void MoveTextBox::UpdateText(std::string_view text, bool markup) {
   currentText_ = text;
+  isSet_ = true;
   for (const Ref<TextOrv>& label : {textA, textB}) {
     if (!label) continue;
     label->style.markup = markup;

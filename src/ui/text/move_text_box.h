@@ -38,5 +38,6 @@ class MoveTextBox : public Component {
   float withText_ = 0, withParent_ = 0;
   float moved_ = 0;                // since the start of the round
   std::optional<double> startAt_;  // with the partner
+  bool isSet_ = false;  // by somebody; before that the labels have their author's texts
   bool isDirty_ = true, isLongChar_ = false, isRun_ = false;
 };

@@ -63,8 +63,14 @@ void VisualState::SetState(int index, bool force) {
   oldState_ = state_;
   state_ = targetState_ = std::clamp(index, 0, std::max(nStates() - 1, 0));
   sign_ = 1;
-  transitionData.nStateAmount.clear();
+  ForgetAmounts();
   RefreshState();
+}
+
+void VisualState::ForgetAmounts() {
+  transitionData.nStateAmount.clear();
+  for (VSValue& member : listValue) member.overrideData.nStateAmount.clear();
+  for (VSStruct& member : listStruct) member.overrideData.nStateAmount.clear();
 }
 
 void VisualState::RefreshState() {
@@ -82,7 +88,7 @@ void VisualState::SetStateWithoutTransition(int index) {
   if (isTweening_) LeaveHelper();
   isTweening_ = false;
   state_ = oldState_ = targetState_ = std::clamp(index, 0, std::max(nStates() - 1, 0));
-  transitionData.nStateAmount.clear();
+  ForgetAmounts();
   Write(state_);
 }
 
@@ -116,7 +122,7 @@ void VisualState::LeaveHelper() {
 void VisualState::setTargetState(int oldState, int targetState) {
   oldState_ = oldState;
   targetState_ = targetState;
-  transitionData.nStateAmount.clear();
+  ForgetAmounts();
   countTime_ = 0;
   sign_ = 1;
 }
@@ -158,7 +164,7 @@ void VisualState::tweenToComplete(float amount, int sign) {
 void VisualState::BeginDrag() {
   if (isTweening_ || nStates() < 2) return;
   step_ = 1 / float(nStates() - 1);
-  transitionData.nStateAmount.clear();
+  ForgetAmounts();
   curAmount_ = step_ * float(oldState_);
 }
 
@@ -173,7 +179,7 @@ void VisualState::OnDrag(float delta) {
   curAmount_ = Clamp01(curAmount_ + delta / float(last));
   int reached = 0;
   while (reached + 1 < last && curAmount_ >= step_ * float(reached + 1)) ++reached;
-  if (reached != oldState_) transitionData.nStateAmount.clear();
+  if (reached != oldState_) ForgetAmounts();
   oldState_ = reached;
   targetState_ = reached + 1;
   UpdateTween(DragShare());

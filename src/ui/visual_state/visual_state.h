@@ -83,6 +83,7 @@ class VisualState : public Component {
   static constexpr float kTimed = -10;
   void UpdateTween(float amount);
   void Write(int state);
+  void ForgetAmounts();  // what each state counts for, as another change begins
   void TellListeners();
   float DragShare() const;  // of the way between the two states around the finger
   void LeaveHelper();

@@ -53,6 +53,13 @@ bool R2_AssetBundleLoader::IsCached(const std::shared_ptr<R2_Asset>& asset) {
   return listed && R2_AssetBundle::HasCache(listed->hash);
 }
 
+bool R2_AssetBundleLoader::IsOnDevice(const std::shared_ptr<R2_Asset>& asset) {
+  const R2_AssetBundleLoader loader(asset);
+  const auto manifest = loader.Manifest(false);
+  const ListedBundle* const listed = manifest ? manifest->Find(loader.bundleName) : nullptr;
+  return !listed || listed->isOwn || R2_AssetBundle::HasCache(listed->hash);
+}
+
 Routine R2_AssetBundleLoader::Load(std::shared_ptr<R2_AssetBundleLoader> /*self*/) {
   if (bundleName.empty() || (!bundleGroup.empty() && !IsSafeFileName(bundleGroup))) {
     error = "Invalid AssetBundle id, should in format [group:]bundleName[|subAssetName] <" + asset_->assetId +

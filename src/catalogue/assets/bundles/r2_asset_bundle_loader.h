@@ -19,6 +19,8 @@ class R2_AssetBundleLoader {
   static bool CanStart(const std::shared_ptr<R2_Asset>& asset);
   // Whether the archive it needs lies in the player's folder.
   static bool IsCached(const std::shared_ptr<R2_Asset>& asset);
+  // That, or the game has the bundle itself.
+  static bool IsOnDevice(const std::shared_ptr<R2_Asset>& asset);
 
  private:
   std::shared_ptr<R2_AssetBundleManifest> Manifest(bool create = true) const;
