@@ -47,7 +47,7 @@ void SongCardFileSelection::Select() {
   Music::QRD::QRDSDK::Instance()->GetSong(
       song->qrdID, [](const std::string& error) { LogV2::LogError("The song's files: " + error); },
       [self = Ref(this)](const Music::QRD::SingleSongResponse& answer) {
-        if (self) self->Offer(answer.contents);
+        if (self) self->Offer(answer.contents.value_or(std::vector<Music::QRD::Content>()));
       });
 }
 

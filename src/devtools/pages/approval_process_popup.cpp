@@ -81,7 +81,7 @@ void ApprovalProcessPopup::Offer(const Music::QRD::SingleSongResponse& song) {
                                                             {data_.levelDesignSlotId, *_drdSelectLevelDesign},
                                                             {data_.previewSlotId, *_drdSelectPreview},
                                                             {data_.coverImageSlotId, *_drdSelectCoverImage}};
-  for (const Music::QRD::Content& file : song.contents) {
+  for (const Music::QRD::Content& file : song.contents ? *song.contents : std::vector<Music::QRD::Content>()) {
     allContents[file.slot_id].push_back(file);
     for (const auto& [slot, list] : offers) {
       if (slot.empty() || slot != file.slot_id) continue;
@@ -115,9 +115,9 @@ void ApprovalProcessPopup::OnPlayClicked() {
 void ApprovalProcessPopup::ShowSample() {
   data_ = {.mp3SlotId = "sound", .levelDesignSlotId = "notes"};
   Offer({.artists = {{.name = "Ludwig van Beethoven"}},
-        .contents = {{.id = "1", .name = "Recorded in June", .slot_id = "sound"},
-                     {.id = "2", .name = "Recorded in May", .slot_id = "sound"},
-                     {.id = "3", .name = "First level", .slot_id = "notes"}},
+        .contents = std::vector<Music::QRD::Content>{{.id = "1", .name = "Recorded in June", .slot_id = "sound"},
+                                                     {.id = "2", .name = "Recorded in May", .slot_id = "sound"},
+                                                     {.id = "3", .name = "First level", .slot_id = "notes"}},
         .id = "5f1c09aa73",
         .name = "Für Elise"});
 }
@@ -130,7 +130,8 @@ void ApprovalProcessPopup::ShowSampleLong() {
   data_ = {.mp3SlotId = "sound", .levelDesignSlotId = "notes"};
   const std::string name = SampleTexts::kLongTitle;
   Offer({.artists = {{.name = name}, {.name = "Wolfgang Amadeus Mozart"}},
-        .contents = {{.id = "1", .name = name, .slot_id = "sound"}, {.id = "3", .name = name, .slot_id = "notes"}},
+        .contents = std::vector<Music::QRD::Content>{{.id = "1", .name = name, .slot_id = "sound"},
+                                                     {.id = "3", .name = name, .slot_id = "notes"}},
         .id = "5f1c09aa-73b2-4f0e-9d2c-3a51b7e0c9d4",
         .name = name});
 }
