@@ -68,7 +68,7 @@ TEST(SongSheet, TakesThePlaceOfTheListOnlyIfItHasASong) {
     EXPECT_TRUE(app.runUntil([&] { return said != "Start applying songlist..."; }));
     return said;
   };
-  const std::string songs = SongTable({{{0, "7"}, {1, "Night"}}});
+  const std::string songs = SongTable({{{0, "7"}, {1, "Night"}}}) + "half a line\n";
   EXPECT_EQ(apply("<!doctype html><html><body>Sign in</body></html>"), "Parsed songlist fail");
   EXPECT_EQ(apply(songs.substr(0, songs.find('\n') + 1)), "Parsed songlist fail");
   EXPECT_EQ(apply(std::string(9'000'000, 'x')), "The sheet has more than 8 MB");
@@ -76,6 +76,7 @@ TEST(SongSheet, TakesThePlaceOfTheListOnlyIfItHasASong) {
   EXPECT_EQ(TestAssetBundle::GetTestSonglistUrl(), "");
 
   EXPECT_EQ(apply(songs), "Load songlist done");
+  EXPECT_EQ(ConfigManager::Instance()->configSongData()->records.size(), 1u);
   EXPECT_TRUE(ConfigManager::Instance()->configSongData()->GetSongDataItemById(7));
   EXPECT_EQ(asked.back(), "/d/1/export?format=tsv");
   EXPECT_EQ(TestAssetBundle::GetTestSonglistUrl(), peer.Url("/d/1/export?format=tsv"));

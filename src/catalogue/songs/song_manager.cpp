@@ -242,7 +242,14 @@ bool SongListManager::CreateLocalCache() {
 void SongListManager::Read(std::string text, std::function<void(const Table&)> done) {
   const auto read = std::make_shared<Table>();
   const auto isRead = std::make_shared<bool>(false);
-  Run(nullptr, ReadSongs(std::move(text), read), isRead, [read, done = std::move(done)](bool) { done(*read); });
+  Run(nullptr, ReadSongs(std::move(text), read), isRead, [read, done = std::move(done)](bool) {
+    const auto isHalf = [](const auto& song) { return song->id == 0 && song->qrdID.empty(); };
+    if (*read && std::erase_if((*read)->records, isHalf) > 0) {
+      std::erase_if((*read)->positions, isHalf);
+      (*read)->OnDataLoaded();
+    }
+    done(*read);
+  });
 }
 
 void SongListManager::Install(const Table& table) {
@@ -252,7 +259,7 @@ void SongListManager::Install(const Table& table) {
 
 bool SongListManager::Keep(const std::string& text) {
   const std::string name = CacheName(SongList(), preferences().GetText(PreferenceKey::kSongAddress));
-  return CreateLocalCache() && !name.empty() && FileUtilities::SaveFile(text, name).has_value();
+  return CreateLocalCache() && !name.empty() && !text.empty() && FileUtilities::SaveFile(text, name).has_value();
 }
 
 void AlbumManager::Install(const std::shared_ptr<ConfigSongPack>& table) {

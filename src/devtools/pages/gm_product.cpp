@@ -31,8 +31,7 @@ std::string Fetched(const std::string& what, const std::string& sheet) {
 // Those that gave no song.
 std::string FaultyLines(const std::string& text, const ConfigSongData& table) {
   const std::vector<std::string> lines = StringExtensionMethods::GetLines(text, true);
-  const auto isSong = [](const auto& song) { return song->id > 0 || !song->qrdID.empty(); };
-  const int64_t faults = int64_t(lines.size()) - 1 - std::ranges::count_if(table, isSong);
+  const int64_t faults = int64_t(lines.size()) - 1 - int64_t(table.records.size());
   if (faults <= 0) return "";
   return " " + std::to_string(faults) + (faults == 1 ? " line is" : " lines are") + " no song, and left out";
 }
@@ -133,8 +132,8 @@ void GMProduct::TakeSongs(const std::string& sheet, const std::string& text) {
     if (question != question_) return;
     if (!table) return End("Parse config song data FAIL : \n" + sheet + " has no song");
     cf_songData = table;
-    songDataText = text;
     const std::string faults = FaultyLines(text, *table);
+    if (faults.empty()) songDataText = text;  // what has a fault isn't kept
     if (!packSheet_.empty()) {
       Tell(Fetched("song data : url : ", sheet) + faults + "\n loading pack...");
       return Ask(packSheet_, &GMProduct::TakePacks);
