@@ -25,6 +25,14 @@
 using Orvane::Utils::AnalyticsHelper;
 
 namespace Orvane::SongManager {
+
+bool& AreKidsListsIn() {
+  struct Kids {
+    bool areIn = false;
+  };
+  return PerRun<Kids>().areIn;
+}
+
 namespace {
 
 constexpr double kLongestSilence = 15;  // seconds
@@ -66,7 +74,7 @@ Routine TakeSongs(std::string text, std::shared_ptr<bool> taken) {
   *taken = *table != nullptr;
   if (*taken) {
     co_await NextFrame();  // what becomes of a large table is work for a frame of its own
-    SongListManager::Install(*table);
+    if (!AreKidsListsIn()) SongListManager::Install(*table);
   } else {
     LogError("[SongListManager] Parse config song failed: Parse config song fail");
   }
@@ -75,8 +83,8 @@ Routine TakeSongs(std::string text, std::shared_ptr<bool> taken) {
 Routine TakeAlbums(std::string text, std::shared_ptr<bool> taken) {
   const auto table = std::make_shared<ConfigSongPack>();
   *taken = table->AppendConfigFromData(text) && !table->isEmpty();
-  if (*taken) AlbumManager::Install(table);
-  else LogError("[AlbumManager] Parse ConfigSongPack failed");
+  if (!*taken) LogError("[AlbumManager] Parse ConfigSongPack failed");
+  else if (!AreKidsListsIn()) AlbumManager::Install(table);
   co_return;
 }
 
@@ -271,7 +279,7 @@ void AlbumManager::Install(const std::shared_ptr<ConfigSongPack>& table) {
 void AlbumManager::LoadAlbum(std::function<void(bool)> onComplete, Component* runner) {
   if (!HasCached() && IsNewPlayer()) return LoadFromResources(std::move(onComplete), runner);
   const auto taken = std::make_shared<bool>(false);
-  Run(nullptr, TakeNewest(AlbumList(), GetAlbumUrl(), true, !HasCached(), taken), taken, std::move(onComplete));
+  Run(runner, TakeNewest(AlbumList(), GetAlbumUrl(), true, !HasCached(), taken), taken, std::move(onComplete));
 }
 
 void AlbumManager::LoadFromResources(std::function<void(bool)> onComplete, Component* runner) {
