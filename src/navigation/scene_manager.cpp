@@ -115,6 +115,7 @@ void SceneManager::Initialize() {
 // ---- Screens
 
 void SceneManager::OpenScene(Scenes scene, Any data, bool playAnm, bool force, OnLoaded onLoaded) {
+  StopRoutine(toMainGame_);
   ScenePopupTracking::StoreCurrentScene(GetName(scene));
   // Whoever still wants to see the present screen is told before it changes.
   MessageBus::AnnouceHighPriorityMessage(Message(MessageBusType::OnChangeScene, scene));
@@ -225,9 +226,10 @@ void SceneManager::LoadMenuFirst(OnLoaded onActive) {
 
 void SceneManager::SetSmoothChangeToMainGame(Any request) {
   MessageBus::Announce(Message(MessageBusType::OnMergeSceneShowLoading));
-  toMainGame_ = StartRoutine(ChangeToMainGame(std::move(request)));
+  SetSmoothChangeToMainGameRepLay(std::move(request));
 }
 void SceneManager::SetSmoothChangeToMainGameRepLay(Any request) {
+  StopRoutine(toMainGame_);
   toMainGame_ = StartRoutine(ChangeToMainGame(std::move(request)));
 }
 bool SceneManager::IsFieldComing() const {
@@ -235,6 +237,7 @@ bool SceneManager::IsFieldComing() const {
 }
 Routine SceneManager::ChangeToMainGame(Any data) {
   co_await Seconds(0.01);
+  toMainGame_ = {};  // this is it
   OpenScene(Scenes::GamePlay, std::move(data));
 }
 
@@ -386,7 +389,7 @@ bool SceneManager::GetIsLoadingShield() const {
 
 bool SceneManager::IsWaiting() const {
   const auto stack = SSSceneManager::Instance();
-  return coming_ || (stack && (stack->M_IsBusy() || stack->GetIsLoadingShield()));
+  return coming_ || toMainGame_.IsRunning() || (stack && (stack->M_IsBusy() || stack->GetIsLoadingShield()));
 }
 
 void SceneManager::QuitGame() {
