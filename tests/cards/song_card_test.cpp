@@ -93,10 +93,10 @@ TEST_F(Cards, OpenByWhatThePlayerHasReachedAndBought) {
 TEST_F(Cards, OpenAsThePlayerReachesTheirLevel) {
   SongCardUGUI& card = Card(Song(3, 2));
   app.step();
-  ASSERT_TRUE(card.isLock);
+  ASSERT_LT(card.song->alpha, 1);
   Player().AddExpLevel(60, false, false);
   app.step();
-  EXPECT_FALSE(card.isLock);
+  EXPECT_EQ(card.song->alpha, 1);
 }
 
 TEST_F(Cards, LookLikeFreshOnesAfterAnySong) {
