@@ -9,13 +9,16 @@
 #include "legacy/notes/main_game_scene_controller.h"
 
 // The older engine's field while a song plays itself. Only its own step is measured.
-static void OlderField(benchmark::State& state) {
+static void OlderField(benchmark::State& state, const char* theme, bool holds) {
   using namespace Orvane::Cantrels;
   using enum DururIviroduzoGamePlaySyncOp3::GameState;
   TestApp app;
   LoadScene("MainGameSyncOp3");
   app.run(0.5);
-  FindOfType<MainGameSceneControllerSyncOp3>()->ShowSample();
+  auto& scene = *FindOfType<MainGameSceneControllerSyncOp3>();
+  scene.ShowSample();
+  scene.ShowSampleTheme(theme);
+  if (holds) scene.ShowSampleHeld();
   DururIviroduzoGamePlaySyncOp3& play = *DururIviroduzoGamePlaySyncOp3::m_Instance();
   if (!app.runUntil([&] { return play.CurrentState() == AutoPlay; })) return state.SkipWithError("no song");
   app.run(4);
@@ -40,4 +43,5 @@ static void OlderField(benchmark::State& state) {
   state.counters["worst_us"] = steps.back();
   state.counters["allocations"] = benchmark::Counter(double(taken), benchmark::Counter::kAvgIterations);
 }
-BENCHMARK(OlderField)->UseManualTime()->Iterations(60 * 30)->Unit(benchmark::kMicrosecond);
+BENCHMARK_CAPTURE(OlderField, Taps, "DEFAULT", false)->UseManualTime()->Iterations(60 * 30)->Unit(benchmark::kMicrosecond);
+BENCHMARK_CAPTURE(OlderField, Holds, "VALLEY", true)->UseManualTime()->Iterations(60 * 30)->Unit(benchmark::kMicrosecond);

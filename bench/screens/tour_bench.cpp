@@ -378,7 +378,7 @@ class Tour {
   void OlderSong() {
     const SongRow song = ConfigManager::Instance()->configSongData()->records.at(0);
     using Orvane::Cantrels::InGameUIControllerSyncOp3;
-    AskedByNavigation().fileOfField.Anew() = [] { return "MainGameSyncOp3"; };
+    AskedByNavigation().fileOfField.Anew() = [](Scenes) { return "MainGameSyncOp3"; };
     const auto field = [] { return InGameUIControllerSyncOp3::Instance(); };
     Open("older song", [&] { StartPlay({.song = song, .from = "songlist"}); },
          [&] { return field() && field()->gameStarted; }, 20);
@@ -387,6 +387,13 @@ class Tour {
     Open("older play", [&] { field()->PlayAutoGame(); }, [begun] { return Time().RealTime() > begun + 3; });
     Cantrels::SceneManager::Instance()->OpenScene(Scenes::ResultUI);
     game_.LongestFor(2);
+    AskedByNavigation().fileOfField.Anew() = [](Scenes) { return "OnlMainGameSyncOp3"; };
+    GlobalService::Instance()->SetSongToPlay(song, "", GAME_PLAY_MODE::ONLINE, "");
+    Open("older battle", [] { Cantrels::SceneManager::Instance()->OpenScene(Scenes::GamePlayOnline); },
+         [] { return BenchedGame::IsShown("OnlMainGameSyncOp3"); });
+    game_.LongestFor(3);
+    MatchResult& result = *FindOfType<MatchResult>(true);
+    Open("older battle's end", [&] { result.TakeFinish(), result.OnFinish(0); }, [] { return true; });
   }
 
   Openings& openings_;

@@ -15,8 +15,8 @@ struct NavigationQuestions {
   // So may what lies over the screens and under their popups.
   Question<bool()> viewsTakeBack = [] { return false; };
 
-  // The scene in which the chosen song is played: the file of Scenes::GamePlay.
-  Question<std::string()> fileOfField = [] { return "GamePlay"; };
+  // The file of a scene in which the chosen song is played.
+  Question<std::string(Scenes)> fileOfField = [](Scenes field) { return GetName(field); };
 
   // Switches the open older home screen to a tab.
   Question<void(MergeSceneType)> openHomeTab = [](MergeSceneType) {};

@@ -51,12 +51,15 @@ constexpr float kAnimatedChangeTime = 0.12f;
 constexpr size_t kTrailLength = 8;
 constexpr Scenes kHome = Scenes::MergeSceneUI_3;
 
-// Songs are played in one of two scenes; for the navigation both are the field.
+// Songs are played in one of several files; for the navigation they are all the field.
 std::string FileOf(Scenes scene) {
-  return scene == Scenes::GamePlay ? AskedByNavigation().fileOfField() : GetName(scene);
+  return HoldsField(scene) ? AskedByNavigation().fileOfField(scene) : GetName(scene);
 }
 std::optional<Scenes> SceneOf(const std::string& file) {
-  return file == FileOf(Scenes::GamePlay) ? Scenes::GamePlay : EnumValue<Scenes>(file);
+  for (const Scenes field : {Scenes::GamePlay, Scenes::GamePlayOnline}) {
+    if (file == FileOf(field)) return field;
+  }
+  return EnumValue<Scenes>(file);
 }
 
 std::string MenuName() {
@@ -112,6 +115,7 @@ void SceneManager::Initialize() {
 // ---- Screens
 
 void SceneManager::OpenScene(Scenes scene, Any data, bool playAnm, bool force, OnLoaded onLoaded) {
+  StopRoutine(toMainGame_);
   ScenePopupTracking::StoreCurrentScene(GetName(scene));
   // Whoever still wants to see the present screen is told before it changes.
   MessageBus::AnnouceHighPriorityMessage(Message(MessageBusType::OnChangeScene, scene));
@@ -222,9 +226,10 @@ void SceneManager::LoadMenuFirst(OnLoaded onActive) {
 
 void SceneManager::SetSmoothChangeToMainGame(Any request) {
   MessageBus::Announce(Message(MessageBusType::OnMergeSceneShowLoading));
-  toMainGame_ = StartRoutine(ChangeToMainGame(std::move(request)));
+  SetSmoothChangeToMainGameRepLay(std::move(request));
 }
 void SceneManager::SetSmoothChangeToMainGameRepLay(Any request) {
+  StopRoutine(toMainGame_);
   toMainGame_ = StartRoutine(ChangeToMainGame(std::move(request)));
 }
 bool SceneManager::IsFieldComing() const {
@@ -232,6 +237,7 @@ bool SceneManager::IsFieldComing() const {
 }
 Routine SceneManager::ChangeToMainGame(Any data) {
   co_await Seconds(0.01);
+  toMainGame_ = {};  // this is it
   OpenScene(Scenes::GamePlay, std::move(data));
 }
 
@@ -383,7 +389,7 @@ bool SceneManager::GetIsLoadingShield() const {
 
 bool SceneManager::IsWaiting() const {
   const auto stack = SSSceneManager::Instance();
-  return coming_ || (stack && (stack->M_IsBusy() || stack->GetIsLoadingShield()));
+  return coming_ || toMainGame_.IsRunning() || (stack && (stack->M_IsBusy() || stack->GetIsLoadingShield()));
 }
 
 void SceneManager::QuitGame() {

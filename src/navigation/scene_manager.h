@@ -134,7 +134,7 @@ class SceneManager : public MonoSingleton<SceneManager> {
 
   std::vector<Scenes> trail_;     // the present screen last, before it the one that it came from
   std::optional<Scenes> coming_;  // is about to take the present one's place
-  RoutineHandle toMainGame_;
+  RoutineHandle toMainGame_;      // a song has been chosen, and its field will be asked for
   bool isMenuComing_ = false;     // with the screen that it is to open
   SceneLocationForAnalytics location_{}, previousLocation_{};
   std::unordered_map<std::string, MainMenuState> menuStateByScene_;

@@ -1,74 +1,15 @@
 // A play on the older note engine.
 
-#include "audio/cantrel_native_audio.h"
 #include "audio/output_delay.h"
 #include "catalogue/songs/config_song_pack.h"
-#include "charts/cantrel_gameplay_data.h"
 #include "engine/net/http_peer.h"
-#include "gameplay/scene/played_run.h"
 #include "legacy/notes/continue_pop_up_controller.h"
-#include "legacy/notes/main_game_scene_controller.h"
+#include "legacy/older_run.h"
 #include "navigation/view_stack/sv_root.h"
-#include "playerdata/player_data_service.h"
-#include "session/counter.h"
 
 using namespace Orvane::Cantrels;
 using Cantrel::NoteData;
 using Cantrel::NoteDataType;
-
-namespace {
-
-struct OlderRun {
-  explicit OlderRun(const char* engine = "older", Vec2 screen = {720, 1280})
-      : run([&] {
-          setenv("BRASSWICK_songEngine", engine, 1);
-          return TestApp::Options{.screen = screen};
-        }()) {
-    PlayerDataService::Instance()->SetIsTutorialDone(true);
-  }
-  ~OlderRun() { unsetenv("BRASSWICK_songEngine"); }
-
-  InGameUIControllerSyncOp3& Field() const { return *InGameUIControllerSyncOp3::Instance(); }
-  DururIviroduzoGamePlaySyncOp3& Play() const { return *DururIviroduzoGamePlaySyncOp3::m_Instance(); }
-  Vec2 OnScreen(const NoteBase& note) const {
-    return Field().noteCamera->ToScreen(note.object().ToWorld({136, 240})).XY();
-  }
-
-  bool Begin(const SongRow& song, GAME_PLAY_MODE mode = GAME_PLAY_MODE::NORMAL) {
-    StartPlay({.song = song, .themes = song->ActionPhase, .mode = mode, .from = "songlist"});
-    if (!run.app.runUntil([this] { return InGameUIControllerSyncOp3::Instance() && Field().gameStarted; })) return false;
-    run.app.run(1.2);  // the cover goes
-    run.app.tap(OnScreen(*Field().startObj));
-    return Play().CurrentState() == DururIviroduzoGamePlaySyncOp3::GameState::Playing;
-  }
-  float late = 0;  // how far the player lets notes pass the line
-  // The next note, once its middle is there.
-  NoteBase* OnLine() const {
-    NoteBase* const next = Field().GetLastNoteCanTouch();
-    const float line = Field().perfectImage->Position().y;
-    return next && next->object().ToWorld({0, 240 + late}).y <= line ? next : nullptr;
-  }
-  // Presses notes as they reach the line until that holds.
-  bool PlayUntil(const std::function<bool()>& holds, const std::function<void(const NoteData&)>& onPress = [](auto&&) {}) {
-    return run.app.runUntil(
-        [&] {
-          FingerUp(1);
-          if (NoteBase* const note = OnLine()) {
-            const std::shared_ptr<NoteData> data = note->data;
-            FingerDown(1, OnScreen(*note));
-            run.app.step();
-            onPress(*data);
-          }
-          return holds();
-        },
-        400);
-  }
-  bool Lose() { return run.app.runUntil([this] { return Play().CurrentState() == DururIviroduzoGamePlaySyncOp3::GameState::GameOver; }, 20); }
-
-  PlayedRun run;
-};
-
-}  // namespace
 
 TEST(OlderPlay, LetsTheSongSoundWithTheNotesInEveryRound) {
   OlderRun older("older", {720, 1600});

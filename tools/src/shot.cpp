@@ -3,7 +3,7 @@
 //
 // SCREEN is a scene, or a template by its name (RewardSongPopup) or, where two have one name, its path (shop/SongRow).
 // A component that describes a method "ShowSample" fills itself with sample data; --say calls another method
-// as well, "ShowSampleLong" for example. Whatever the game logs goes to the terminal.
+// as well, "ShowSampleLong" or "ShowSampleTheme=VALLEY" for example. Whatever the game logs goes to the terminal.
 
 #include <cstdio>
 #include <cstdlib>
@@ -118,7 +118,9 @@ void Show(TestApp& app, const Request& request) {
   }
   app.step(10);  // a scene may bring others
   for (const std::string& call : request.calls) {
-    for (SceneObject* root : RootObjects()) root->Broadcast(call);
+    const size_t end = call.find('=');
+    const Any text(call.substr(std::min(end + 1, call.size())));
+    for (SceneObject* root : RootObjects()) root->Broadcast(call.substr(0, end), end == call.npos ? nullptr : &text);
   }
   app.run(request.seconds);
 }

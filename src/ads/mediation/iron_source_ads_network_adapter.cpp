@@ -69,12 +69,14 @@ Routine IronSourceAdsNetworkAdapter::MapUserId() {
   constexpr const char* kStored = "pseudoID";
   pseudoID_ = preferences().GetText(kStored);
   analyticsSinks().mobile.appInstanceId([self = Ref(this)](const std::string& id) {
-    if (self && !id.empty()) self->pseudoID_ = id;
+    if (id.empty()) return LogError("The analytics know no id of this install");
+    if (self) self->pseudoID_ = id;
   });
   const auto isKnown = [this] { return !pseudoID_.empty(); };
   co_await Until(isKnown);
   adMediation()->SetUserId("FRB-" + pseudoID_);
   preferences().SetText(kStored, pseudoID_);
+  LogInfo("Ads know this player as FRB-" + pseudoID_);
 }
 
 void IronSourceAdsNetworkAdapter::OnPaused(bool paused) {

@@ -25,6 +25,14 @@
 using Orvane::Utils::AnalyticsHelper;
 
 namespace Orvane::SongManager {
+
+bool& AreKidsListsIn() {
+  struct Kids {
+    bool areIn = false;
+  };
+  return PerRun<Kids>().areIn;
+}
+
 namespace {
 
 constexpr double kLongestSilence = 15;  // seconds
@@ -59,6 +67,7 @@ Routine TakeSongs(std::string text, std::shared_ptr<bool> taken) {
                        [](const auto& song) { return song->id > 0 || !song->qrdID.empty(); });
   if (*taken) {
     co_await NextFrame();  // what becomes of a large table is work for a frame of its own
+    if (AreKidsListsIn()) co_return;
     ConfigManager::Instance()->SetConfigSongData(table);
     MessageBus::Announce(Message(MessageBusType::SongListChanged));
   } else {
@@ -69,6 +78,7 @@ Routine TakeSongs(std::string text, std::shared_ptr<bool> taken) {
 Routine TakeAlbums(std::string text, std::shared_ptr<bool> taken) {
   const auto table = std::make_shared<ConfigSongPack>();
   *taken = table->AppendConfigFromData(text) && !table->isEmpty();
+  if (*taken && AreKidsListsIn()) co_return;
   if (*taken) {
     ConfigManager::Instance()->configSongPack = table;
     table->CheckUnlockSong();
@@ -241,7 +251,7 @@ bool SongListManager::CreateLocalCache() {
 void AlbumManager::LoadAlbum(std::function<void(bool)> onComplete, Component* runner) {
   if (!HasCached() && IsNewPlayer()) return LoadFromResources(std::move(onComplete), runner);
   const auto taken = std::make_shared<bool>(false);
-  Run(nullptr, TakeNewest(AlbumList(), GetAlbumUrl(), true, !HasCached(), taken), taken, std::move(onComplete));
+  Run(runner, TakeNewest(AlbumList(), GetAlbumUrl(), true, !HasCached(), taken), taken, std::move(onComplete));
 }
 
 void AlbumManager::LoadFromResources(std::function<void(bool)> onComplete, Component* runner) {

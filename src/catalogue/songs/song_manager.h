@@ -15,6 +15,9 @@ class Component;
 // one it goes on whatever happens.
 namespace Orvane::SongManager {
 
+// Set by whoever changes between the modes: then a list that comes late is no longer wanted here.
+bool& AreKidsListsIn();
+
 struct SongListManager {
   static void LoadMainSongList(std::function<void()> onComplete = {}, engine::Component* runner = nullptr);
   static void LoadFromResources(std::function<void()> onComplete = {}, engine::Component* runner = nullptr);

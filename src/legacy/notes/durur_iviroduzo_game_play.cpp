@@ -21,7 +21,6 @@
 #include "session/counter.h"
 #include "session/global_service.h"
 #include "session/own_best.h"
-#include "ui/text/fill_text.h"
 
 using Orvane::Cantrels::DururIviroduzoGamePlaySyncOp3;
 
@@ -29,8 +28,7 @@ DESCRIBE(DururIviroduzoGamePlaySyncOp3) {
   using Play = DururIviroduzoGamePlaySyncOp3;
   field("field", &Play::field).Required();
   field("tilesContainer", &Play::tilesContainer).Required();
-  field("songName", &Play::songName).Required();
-  field("songBest", &Play::songBest).Required();
+  field("infoTile", &Play::infoTile).Required();
   field("resumeHint", &Play::resumeHint).Required();
   field("endLessIcon", &Play::endLessIcon).Required();
   field("questFinishIcon", &Play::questFinishIcon);
@@ -201,11 +199,10 @@ void DururIviroduzoGamePlaySyncOp3::ResetGame() {
 }
 
 void DururIviroduzoGamePlaySyncOp3::ShowSong() {
+  const GlobalService& session = *GlobalService::Instance();
+  if (session.IsChallengeMode()) return infoTile->SetScoreInfo();
   const SongRow& song = GlobalService::Instance()->CurrentSongPlay();
-  songName->SetPlainText(song ? song->songName : "");
-  const int best = OwnBestScore();
-  songBest->object().SetActive(best > 0);
-  songBest->SetText(FillText("WeeklyBest", {std::to_string(best)}));
+  infoTile->SetSongInfo(song ? song->songName : "", OwnBestScore());
 }
 
 void DururIviroduzoGamePlaySyncOp3::PrepareNewGame() {

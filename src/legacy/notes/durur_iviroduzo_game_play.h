@@ -3,6 +3,7 @@
 #include <array>
 
 #include "legacy/notes/note_bonus.h"
+#include "legacy/themes/info_tile.h"
 #include "presentation/hud/sprite_number.h"
 #include "ui/text/text_orv.h"
 
@@ -25,7 +26,7 @@ class DururIviroduzoGamePlaySyncOp3 : public Component {
 
   Ref<InGameUIControllerSyncOp3> field;
   Ref<SceneObject> tilesContainer;  // what is told of the song before it starts
-  Ref<TextOrv> songName, songBest;
+  Ref<InfoTile> infoTile;
   Ref<SceneObject> resumeHint;       // while a touch is needed to go on
   Ref<SceneObject> endLessIcon;      // with the third star
   Ref<SceneObject> questFinishIcon;  // with a finished daily quest

@@ -5,9 +5,11 @@
 #include "config/files/game_config_model.h"
 #include "config/remote/game_config_firebase.h"
 #include "engine/data/random.h"
+#include "engine/time/clock.h"
 #include "engine/time/tween.h"
 #include "legacy/notes/durur_iviroduzo_game_play.h"
 #include "legacy/notes/in_game_ui_controller.h"
+#include "legacy/themes/action_phase_themes.h"
 #include "session/counter.h"
 #include "session/global_service.h"
 
@@ -69,6 +71,14 @@ void InGameUIControllerSyncOp3::TellGameOver() {
 void InGameUIControllerSyncOp3::CallMeDieOnline() {
   gameplay->SetState(GameState::GameOver);
   MessageBus::Announce(Message(MessageBusType::OnMeDieOnline));
+}
+
+void InGameUIControllerSyncOp3::OnlineProgress() {
+  if (GlobalService::Instance()->playmode != GAME_PLAY_MODE::ONLINE) return;
+  const double now = Time().RealTime();
+  if (now - lastUpdateSync <= ConfigManager::Instance()->configs->TIME_SYNC_LIMIT) return;
+  lastUpdateSync = now;
+  if (std::exchange(toldScore_, counter().score) != counter().score) CallSync();
 }
 
 // ---- A wrong touch: in a note's row, and beside it
@@ -135,6 +145,19 @@ Routine InGameUIControllerSyncOp3::WaitForPressSilentTiles(Cantrel::NoteList not
   }
 }
 
+// ---- Scores to beat
+
+bool InGameUIControllerSyncOp3::MarksScores() const {
+  const GlobalService& session = *GlobalService::Instance();
+  return friendPoint && session.playmode != GAME_PLAY_MODE::ONLINE && !session.IsChallengeMode();
+}
+void InGameUIControllerSyncOp3::CanAddAvatarToNextNotes(NoteBase& note) {
+  if (MarksScores()) friendPoint->GetFriendToShow(note);
+}
+void InGameUIControllerSyncOp3::UpdateNewPointInProgressShowFriend() {
+  if (MarksScores()) friendPoint->UpdateProgress();
+}
+
 // ---- Boxes
 
 void InGameUIControllerSyncOp3::ActiveBonusBoxEvent() {
@@ -178,7 +201,11 @@ void InGameUIControllerSyncOp3::EffectStopTrialThemes() {
   gameplay->scoreDisplay->FadeOutScore(0.5f);
   FadeOutSound();
   OnTrialOver();
-  if (packUI) packUI->ShowUIPack();
+  const auto offer = [this] {
+    if (packUI) packUI->ShowUIPack();
+  };
+  const auto theme = ThemeOfPlay();
+  theme ? theme->EffectShowBlurBG(offer) : offer();
 }
 
 void InGameUIControllerSyncOp3::KeyBackInGame() {

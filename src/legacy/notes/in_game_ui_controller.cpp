@@ -15,7 +15,9 @@
 #include "engine/files/preferences.h"
 #include "engine/time/clock.h"
 #include "legacy/notes/durur_iviroduzo_game_play.h"
+#include "legacy/themes/action_phase_themes.h"
 #include "session/global_service.h"
+#include "session/theme_choice.h"
 
 using Orvane::Cantrels::InGameUIControllerSyncOp3;
 
@@ -39,6 +41,8 @@ DESCRIBE(InGameUIControllerSyncOp3) {
   field("audio1", &Field::audio1).Required();
   field("boxController", &Field::boxController);
   field("packUI", &Field::packUI);
+  field("friendPoint", &Field::friendPoint);
+  field("touchEffect", &Field::touchEffect).Required();
 }
 
 namespace Orvane::Cantrels {
@@ -94,6 +98,7 @@ void InGameUIControllerSyncOp3::OnCreated() {
   viewTop->SetLocalPosition({0, noteCamera->size});
   touchArea->size = {kWidth, 2 * noteCamera->size};
   lineRoot->SetLocalScale({1, scale_});
+  noteTouchEffect.emplace(*noteCamera, *touchEffect);
   overlapValue = FieldConfig().overlapValue;
   const int option = ABTestManager::Instance()->GetABGamePlaySmooth();
   offPerfect = option == 1 || option == 2;
@@ -159,7 +164,6 @@ Vec3 InGameUIControllerSyncOp3::GetBottomPosition() const {
 
 void InGameUIControllerSyncOp3::Setup(DururIviroduzoGamePlaySyncOp3& play) {
   if (!gameplay) gameplay = play;
-  CreateTilesInStart();
   startObj->object().SetParent(lineRoot.Get(), false);
   startObj->object().SetLocalScale(1);
   startObj->object().SetLocalPosition({float(tileWidth() * Dice().Range(0, 4)), -240});
@@ -172,6 +176,7 @@ void InGameUIControllerSyncOp3::Setup(DururIviroduzoGamePlaySyncOp3& play) {
 void InGameUIControllerSyncOp3::SetupInGameData() {
   const GameConfigModel& config = FieldConfig();
   audio1->Setup();
+  TakeThemesLine();
   CantrelGameplayData::Instance()->ResetNewGame();
   perfectRoot->SetActive(true);
   const bool isJudged = config.PERPECT_MODE && !offPerfect;
@@ -183,7 +188,16 @@ void InGameUIControllerSyncOp3::SetupInGameData() {
   PlaceKeys();
 }
 
+void InGameUIControllerSyncOp3::TakeThemesLine() {
+  const auto theme = ThemeOfPlay();
+  if (!theme || !theme->perfectImg) return;
+  theme->perfectImg->SetParent(perfectImage.Get(), false);
+  theme->perfectImg->SetActive(true);
+  perfectImage->Get<SpriteRenderer>()->SetEnabled(false);
+}
+
 void InGameUIControllerSyncOp3::ResetForNewGame() {
+  if (MarksScores()) friendPoint->Init();
   const Vec3 place = noteCamera->object().LocalPosition();
   noteCamera->object().SetLocalPosition({0, 0, place.z});
   SetupInGameData();
@@ -191,6 +205,8 @@ void InGameUIControllerSyncOp3::ResetForNewGame() {
   DropGone();
   for (const Ref<NoteBase>& note : listNoteActive) PushToPool(*note);
   listNoteActive.clear();
+  if (poolNoteSimple.empty()) CreateTilesInStart();
+  noteTouchEffect->OnGameReset();
   for (const Ref<NoteBonus>& box : listBonusTiles) {
     if (box) Destroy(box->object());
   }
@@ -208,8 +224,22 @@ void InGameUIControllerSyncOp3::CreateTilesInStart() {
   }
 }
 
+// That of the theme where the player likes it. A theme without one is played with the usual notes from then on.
+const SceneObject& InGameUIControllerSyncOp3::PatternOf(bool isLong) const {
+  const std::string& theme = GlobalService::Instance()->actionPhaseThemes;
+  if (theme != "DEFAULT" && TileStyle(theme) != 0) {
+    const auto room = ThemeOfPlay();
+    const NoteBase* const note = !room    ? nullptr
+                                 : isLong ? room->GetNoteStyle<NoteMultiSyncOp3>()
+                                          : static_cast<NoteBase*>(room->GetNoteStyle<NoteSimpleSyncOp3>());
+    if (note) return note->object();
+    SetTileStyle(theme, 0);
+  }
+  return (isLong ? noteMultiTemplate : noteSimpleTemplate)->root();
+}
+
 NoteBase& InGameUIControllerSyncOp3::CreateNote(bool isLong) {
-  NoteBase& note = *Instantiate(isLong ? *noteMultiTemplate : *noteSimpleTemplate, poolRoot.Get()).Get<NoteBase>();
+  NoteBase& note = *Instantiate(PatternOf(isLong), poolRoot.Get()).Get<NoteBase>();
   note.SetupInPool(*poolRoot);
   for (SpriteRenderer* picture : note.object().GetAllInChildren<SpriteRenderer>(true)) {
     const Vec2 drawn = picture->object().LocalScale();
@@ -288,6 +318,7 @@ void InGameUIControllerSyncOp3::ProcessUpdate() {
   DropGone();
   const float bottom = GetBottomPosition().y;
   if (!CheckGameOver(bottom)) CheckNoteFinished(bottom);
+  OnlineProgress();
 }
 
 void InGameUIControllerSyncOp3::MoveCamera(float delta) {
@@ -371,7 +402,6 @@ void InGameUIControllerSyncOp3::OnChangeTilesThems(Message&) {
     }
     notes->clear();
   }
-  CreateTilesInStart();
   gameplay->PrepareNewGame();
 }
 

@@ -8,6 +8,8 @@
 #include "legacy/notes/note_multi.h"
 #include "legacy/notes/note_simple.h"
 #include "legacy/notes/tap_offset_sync.h"
+#include "legacy/themes/score_marks.h"
+#include "legacy/themes/touch_lights.h"
 #include "shop/trial/buy_pack_in_main_game.h"
 
 namespace Orvane::Cantrels {
@@ -38,11 +40,14 @@ class InGameUIControllerSyncOp3 : public Component, public TouchTarget {
   Ref<CantrelSoundControlSyncOp3> audio1;
   Ref<EventBoxInGameController> boxController;
   Ref<BuyPackInMainGame> packUI;
+  Ref<NoteTouchEffect> touchEffect;  // under a finger that holds a note
+  Ref<ProgessFriendPoint> friendPoint;
   Ref<DururIviroduzoGamePlaySyncOp3> gameplay;
 
   // ---- State that the play and its notes read
 
   bool gameStarted = false, canTouch = false;
+  std::optional<NoteTouchEffectManagement> noteTouchEffect;
   bool cacheForContinue = false;  // the next press finds its place in the song anew
   bool offPerfect = false;        // every press is a best one, and there is no line
   Vec3 cacheDeltaMove;            // of the camera, in this frame
@@ -89,11 +94,16 @@ class InGameUIControllerSyncOp3 : public Component, public TouchTarget {
   // ---- Losing, and what goes along
 
   void CallMeDieOnline();
+  void OnlineProgress();  // tells of a score that has changed
+  void CallSync() { OnSync(); }
+  Event<> OnSync;
   Routine WaitForPressSilentTiles(Cantrel::NoteList notes);  // counts them as the song reaches them
   void ActiveBonusBoxEvent();
   void PlayAnimGetBoxEvent(Vec3 pos);
   void EffectStopTrialThemes();
   Event<> OnTrialOver;
+  void CanAddAvatarToNextNotes(NoteBase& note);
+  void UpdateNewPointInProgressShowFriend();
   void KeyBackInGame();
 
   void IncreasePressSuccessSync(const Cantrel::NoteData& ndata, Vec3 touchPos);
@@ -106,6 +116,8 @@ class InGameUIControllerSyncOp3 : public Component, public TouchTarget {
  private:
   void CreateTilesInStart();
   NoteBase& CreateNote(bool isLong);
+  const SceneObject& PatternOf(bool isLong) const;
+  void TakeThemesLine();
   NoteBase& Pop(bool isLong);
   void PushToPool(NoteBase& note);
   NoteBase& AddNote(bool isLong, const std::shared_ptr<Cantrel::NoteData>& data, Vec3 spawnPos, int coffLoop,
@@ -130,6 +142,7 @@ class InGameUIControllerSyncOp3 : public Component, public TouchTarget {
   void AdvanceSection();
   Routine StopAudioSong(float duration);
 
+  bool MarksScores() const;
   bool CheckGameOver(float bottom);
   bool CheckGameOver(const TouchCover& touch) const;
   void GameOverByPressWrong(const TouchCover& touch);
@@ -164,6 +177,8 @@ class InGameUIControllerSyncOp3 : public Component, public TouchTarget {
   std::vector<int> cacheIndexRandom;  // the notes beside which boxes lie
   float trialTime = -1;               // seconds
   bool isTrialOver_ = false;
+  double lastUpdateSync = 0;  // real time
+  int toldScore_ = 0;
 };
 // That of the generation before.
 using InGameUIController = InGameUIControllerSyncOp3;

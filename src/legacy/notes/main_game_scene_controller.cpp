@@ -2,24 +2,19 @@
 
 #include "analytics/analytics_helper.h"
 #include "analytics/song_starts.h"
-#include "audio/output_delay.h"
 #include "catalogue/songs/config_song_data_item.h"
 #include "charts/cantrel_gameplay_data.h"
 #include "config/config_manager.h"
 #include "config/files/game_config_model.h"
-#include "config/text/localization.h"
 #include "engine/data/describe.h"
 #include "engine/data/text.h"
 #include "engine/files/preferences.h"
-#include "engine/files/settings.h"
 #include "gameplay/scene/continue_popup.h"
 #include "gameplay/scene/game_play_scene_controller.h"
 #include "gameplay/scoring/run_booking.h"
 #include "legacy/notes/continue_pop_up_controller.h"
-#include "missions/daily/daily_quest_service.h"
 #include "navigation/messages/sample_texts.h"
 #include "navigation/scene_manager.h"
-#include "navigation/screen_stack/ss_scene_manager.h"
 #include "navigation/smooth_swich_scene.h"
 #include "navigation/view_stack/sv_root.h"
 #include "playerdata/player_data_service.h"
@@ -28,23 +23,20 @@
 #include "session/own_best.h"
 #include "session/play_request.h"
 #include "session/run_news.h"
+#include "session/theme_choice.h"
 
 using Orvane::Cantrels::MainGameSceneControllerSyncOp3;
 
 DESCRIBE(MainGameSceneControllerSyncOp3) {
   using Scene = MainGameSceneControllerSyncOp3;
-  base<SSController>();
-  field("levelLoader", &Scene::levelLoader).Required();
-  field("gamelogic", &Scene::gamelogic).Required();
-  field("progressbar", &Scene::progressbar).Required();
-  field("lbMessage", &Scene::lbMessage).Required();
-  field("buttons", &Scene::buttons).Required();
-  method("OnRetryButtonClicked", &Scene::OnRetryButtonClicked);
-  method("OnHomeButtonClicked", &Scene::OnHomeButtonClicked);
+  base<Orvane::Cantrels::SongScreen>();
   method("ShowSample", &Scene::ShowSample);
   method("ShowSampleLoss", &Scene::ShowSampleLoss);
   method("ShowSampleHeld", &Scene::ShowSampleHeld);
   method("ShowSampleStart", &Scene::ShowSampleStart);
+  method("ShowSampleTheme", &Scene::ShowSampleTheme);
+  method("ShowSampleStars", &Scene::ShowSampleStars);
+  method("ShowSamplePlain", &Scene::ShowSamplePlain);
 }
 
 namespace Orvane::Cantrels {
@@ -54,25 +46,14 @@ using Utils::AnalyticsHelper;
 // ---- Opening
 
 void MainGameSceneControllerSyncOp3::OnEnabled() {
-  SSController::OnEnabled();
-  ::Cantrels::SceneManager::Instance()->SetSceneLocation(SceneLocationForAnalytics::gameplay);
-  OnDisabled();
-  levelLoader->OnSongParsed.Add(this, &MainGameSceneControllerSyncOp3::OnSongParsed);
-  levelLoader->OnDownloadSongError.Add(this, &MainGameSceneControllerSyncOp3::OnSongDownloadError);
-  levelLoader->OnDownloadSongProgress.Add(this, &MainGameSceneControllerSyncOp3::OnSongDownloading);
+  SongScreen::OnEnabled();
   gamelogic->OnGameStart.Add(this, &MainGameSceneControllerSyncOp3::OnGameStart);
   gamelogic->OnGameOver.Add(this, &MainGameSceneControllerSyncOp3::OnGameOver);
   Field().OnTrialOver.Add(this, &MainGameSceneControllerSyncOp3::OnTrialOver);
-  ChangeState(UIState::Initialized);
 }
 
 void MainGameSceneControllerSyncOp3::OnDisabled() {
-  SSController::OnDisabled();
-  if (levelLoader) {
-    levelLoader->OnSongParsed.Remove(this, &MainGameSceneControllerSyncOp3::OnSongParsed);
-    levelLoader->OnDownloadSongError.Remove(this, &MainGameSceneControllerSyncOp3::OnSongDownloadError);
-    levelLoader->OnDownloadSongProgress.Remove(this, &MainGameSceneControllerSyncOp3::OnSongDownloading);
-  }
+  SongScreen::OnDisabled();
   if (!gamelogic) return;
   gamelogic->OnGameStart.Remove(this, &MainGameSceneControllerSyncOp3::OnGameStart);
   gamelogic->OnGameOver.Remove(this, &MainGameSceneControllerSyncOp3::OnGameOver);
@@ -86,41 +67,7 @@ void MainGameSceneControllerSyncOp3::OnSet(const Any& data) {
     session.SetCurrentSongPlay(request->song);
     session.playmode = request->mode;
   }
-  if (Setting("songEngine") == "oldest") ConfigManager::Instance()->configs->useBackupGamePlay = true;
-  DailyQuestService::Instance()->ResetSession();
-  if (DetectHeadset::Detect())
-    DailyQuestService::Instance()->ReportDailyQuest({{DAILYQUEST_PARAM::HEADPHONE, 1}}, false);
-  if (SmoothSwichScene::IsInstanceValid()) SmoothSwichScene::Instance()->Show(false, 0.2f);
-  if (const auto stack = SSSceneManager::Instance()) stack->DestroyInactiveScenes({object().name()});
-  DownloadAndParseLevel();
-}
-
-// ---- Loading
-
-void MainGameSceneControllerSyncOp3::ChangeState(UIState state) {
-  currentState = state;
-  if (state == UIState::TransitioningToGamePlay) return;
-  const bool hasFailed = state == UIState::DownloadError || state == UIState::ParseError;
-  buttons->SetActive(hasFailed);
-  progressbar->object().SetActive(!hasFailed);
-  lbMessage->SetText(Localization::Get(hasFailed ? "SongOutOfReach" : state == UIState::ParsingLevelData ? "91" : "90"));
-}
-
-void MainGameSceneControllerSyncOp3::DownloadAndParseLevel() {
-  ChangeState(UIState::Downloading);
-  levelLoader->DownLoadAndCacheSongData(GlobalService::Instance()->CurrentSongPlay());
-}
-
-void MainGameSceneControllerSyncOp3::OnSongDownloading(float progress) {
-  progressbar->SetSilently(progress);
-}
-void MainGameSceneControllerSyncOp3::OnSongDownloadError(const std::string& error) {
-  LogInfo("Song download failed with error: " + error);
-  ChangeState(UIState::DownloadError);
-}
-void MainGameSceneControllerSyncOp3::OnSongParsed(bool success) {
-  if (!success || CantrelGameplayData::Instance()->notesData.empty()) return ChangeState(UIState::ParseError);
-  StartRoutine(waitStartGame());
+  OpenSong();
 }
 
 Routine MainGameSceneControllerSyncOp3::waitStartGame() {
@@ -129,18 +76,8 @@ Routine MainGameSceneControllerSyncOp3::waitStartGame() {
   StartNewGame();
 }
 
-void MainGameSceneControllerSyncOp3::StartNewGame() {
-  LogInfo("StartNewGame");
-  if (currentState == UIState::TransitioningToGamePlay) return;
-  ChangeState(UIState::TransitioningToGamePlay);
+void MainGameSceneControllerSyncOp3::OnNewGame() {
   GamePlaySceneController::KeepUnlocked(*GlobalService::Instance()->CurrentSongPlay());
-  gamelogic->PrepareNewGame();
-  Field().gameStarted = Field().canTouch = true;
-  levelLoader->Hide();
-}
-
-void MainGameSceneControllerSyncOp3::OnHomeButtonClicked() {
-  ::Cantrels::SceneManager::Instance()->OpenScene(Scenes::MergeSceneUI_3);
 }
 
 // ---- The play
@@ -188,7 +125,7 @@ void MainGameSceneControllerSyncOp3::OfferToGoOn() {
 void MainGameSceneControllerSyncOp3::ContinueGame(bool afterPause) {
   ::Cantrels::SceneManager::Instance()->SetSceneLocation(SceneLocationForAnalytics::gameplay);
   Field().canTouch = true;
-  gamelogic->ContinueGame(afterPause);
+  SongScreen::ContinueGame(afterPause);
 }
 
 // ---- The end
@@ -239,17 +176,10 @@ RunResult MainGameSceneControllerSyncOp3::ResultOfRun(RunEnding ending) const {
 
 Routine MainGameSceneControllerSyncOp3::PlaySample(std::function<void()> then) {
   isSample_ = true;
-  GlobalService& session = *GlobalService::Instance();
-  if (!session.CurrentSongPlay()) {
-    const Ref<TextAsset> table = LoadResource<TextAsset>("main_song_list/songs");
-    const std::vector<std::string> cells = Split(Split(table->text, '\n').at(1), '\t');
-    const std::vector<std::string_view> views(cells.begin(), cells.end());
-    const auto song = std::make_shared<ConfigSongDataItem>();
-    song->ReadData(views);
-    session.SetCurrentSongPlay(song);
-  }
+  ChooseSampleSong();
+  co_await NextFrame();  // another sample may choose the room
   DownloadAndParseLevel();
-  const auto isReady = [this] { return currentState == UIState::TransitioningToGamePlay; };
+  const auto isReady = [this] { return CurrentState() == UIState::TransitioningToGamePlay; };
   co_await Until(isReady);
   then();
 }
@@ -272,7 +202,18 @@ void MainGameSceneControllerSyncOp3::ShowSampleHeld() {
 }
 void MainGameSceneControllerSyncOp3::ShowSampleStart() {
   StopAllRoutines();
-  StartRoutine(PlaySample([this] { gamelogic->songName->SetPlainText(SampleTexts::kLongTitle); }));
+  StartRoutine(PlaySample([this] { gamelogic->infoTile->SetSongInfo(SampleTexts::kLongTitle, 480); }));
+}
+
+void MainGameSceneControllerSyncOp3::ShowSampleTheme(const std::string& theme) {
+  GlobalService::Instance()->actionPhaseThemes = theme;
+}
+void MainGameSceneControllerSyncOp3::ShowSampleStars() {
+  for (const int star : {1, 2, 3})
+    CallLater(star, [star] { MessageBus::Announce(Message(MessageBusType::ActionPhaseBG, star)); });
+}
+void MainGameSceneControllerSyncOp3::ShowSamplePlain() {
+  SetTileStyle(GlobalService::Instance()->actionPhaseThemes, 0);
 }
 
 }  // namespace Orvane::Cantrels

@@ -16,6 +16,9 @@ DESCRIBE(NoteBase) {
   field("sprite", &NoteBase::sprite).Required();
   field("pressNoteSimple", &NoteBase::pressNoteSimple);
   field("onNoteSimple", &NoteBase::onNoteSimple);
+  field("addAvatar", &NoteBase::addAvatar);
+  field("sptLine", &NoteBase::sptLine);
+  field("hideLineNoteWhenBestScore", &NoteBase::hideLineNoteWhenBestScore);
 }
 
 namespace Orvane::Cantrels {

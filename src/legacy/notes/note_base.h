@@ -19,6 +19,9 @@ class NoteBase : public Component {
   Ref<SpriteRenderer> sprite;          // the main picture
   Ref<Sprite> pressNoteSimple, onNoteSimple;  // for it, once it is pressed and while it waits; or none
   bool isLongNote = false, isBonus = false;
+  Ref<SpriteRenderer> addAvatar;  // a score that is reached here
+  Ref<SpriteRenderer> sptLine;    // gives way to that mark, if the next one says so
+  bool hideLineNoteWhenBestScore = false;
 
   Ref<NoteBase> dual_note_referen;  // the other one of a pair
   std::shared_ptr<Cantrel::NoteData> data;

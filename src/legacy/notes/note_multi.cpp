@@ -58,6 +58,7 @@ void NoteMultiSyncOp3::Setup(std::shared_ptr<Cantrel::NoteData> _data, Vec3 _spa
 void NoteMultiSyncOp3::SetBox() {
   constexpr float kLeast = 700, kReach = 100;
   const float speed = CantrelGameplayData::Instance()->GetSpeedSoundTrack(), most = MAX_COLLIDER_ADDITIONAL_SIZE;
+  lbScoreLabel->SetLocalPosition({40, float(height)});
   boxHeight = speed > 0 ? kLeast + kReach + std::min((speed - 1) * most, most) : kLeast;
 }
 
@@ -74,7 +75,6 @@ void NoteMultiSyncOp3::ForceCutSub() {
   constexpr float kLineEnds = 434;  // of the note's height, without a line
   const int percent = int(float(height) / kUnitsPerPercent), cap = topSprite ? TOP_SIZE : 0;
   Stretch(*sprite, float(percent - cap));
-  lbScoreLabel->SetLocalPosition({40, float(height)});
   if (lineSprite) {
     Stretch(*lineSprite, (float(height - cap) - kLineEnds) / kUnitsPerPercent);
     lineSprite->size.x = 0.2f;
@@ -105,6 +105,7 @@ void NoteMultiSyncOp3::Press(const TouchCover* _touchCover, int mode, Camera* ca
   CountPress(_touchCover, mode, cam);
   isActiveAuto = Field().PlaysItself();
   Show(blinkEffectObject, true);
+  if (_touchCover && !isActiveAuto) Field().noteTouchEffect->OnTouchDown(object(), *_touchCover);
 }
 
 void NoteMultiSyncOp3::OnShowUIWhenPress(Vec3 posTouch) {
@@ -162,6 +163,7 @@ void NoteMultiSyncOp3::SetTextNumScore(int points) {
 void NoteMultiSyncOp3::OnKeepTouchEnd() {
   isActive = false;
   OnKeepTouchEndSub();
+  Field().noteTouchEffect->OnTouchUp(object());
   CantrelGameplayData::Instance()->NoteTouch(false, false);
 }
 void NoteMultiSyncOp3::OnKeepTouchEndSub() {
@@ -170,6 +172,7 @@ void NoteMultiSyncOp3::OnKeepTouchEndSub() {
 
 void NoteMultiSyncOp3::EffectWhenFinish() {
   EffectWhenFinishSub();
+  Field().UpdateNewPointInProgressShowFriend();
 }
 void NoteMultiSyncOp3::EffectWhenFinishSub() {
   Show(blinkEffectObject, false);

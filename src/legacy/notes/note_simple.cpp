@@ -1,10 +1,12 @@
 #include "legacy/notes/note_simple.h"
 
+#include "audio/audio_effect_manager.h"
 #include "charts/cantrel_gameplay_data.h"
 #include "engine/data/describe.h"
 #include "engine/time/tween.h"
 #include "legacy/notes/durur_iviroduzo_game_play.h"
 #include "legacy/notes/in_game_ui_controller.h"
+#include "legacy/themes/action_phase_themes.h"
 #include "session/global_service.h"
 
 using namespace Orvane::Cantrels;
@@ -12,9 +14,13 @@ using namespace Orvane::Cantrels;
 DESCRIBE(NoteSimpleSyncOp3) {
   base<NoteBase>();
   field("notePoint", &NoteSimpleSyncOp3::notePoint);
+  field("midlePoint", &NoteSimpleSyncOp3::midlePoint);
 }
 DESCRIBE(NoteStartSyncOp3) {
   base<NoteBase>();
+  field("UIcurrent", &NoteStartSyncOp3::UIcurrent).Required();
+  field("UIThemes", &NoteStartSyncOp3::UIThemes).Required();
+  field("tileStyles", &NoteStartSyncOp3::tileStyles).Required();
 }
 
 namespace {
@@ -28,12 +34,17 @@ void NoteSimpleSyncOp3::Setup(std::shared_ptr<Cantrel::NoteData> _data, Vec3 _sp
   NoteBase::Setup(std::move(_data), _spawnPos, _coffLoop, _tileIndex, _column, _isSilentNote);
   Stretch(*sprite, 100);
   if (notePoint) notePoint->SetActive(true);
+  if (sptLine) sptLine->object().SetActive(true);
+  if (!addAvatar) return;
+  addAvatar->SetEnabled(false);
+  Field().CanAddAvatarToNextNotes(*this);
 }
 
 void NoteSimpleSyncOp3::Press(const TouchCover* _touchCover, int mode, Camera* cam) {
   if (!isClickable) return;
   isClickable = false;
   isFinish = true;
+  if (addAvatar && addAvatar->IsEnabled()) AudioEffectManager::Instance()->PlayEffectAddAvatar();
   CountPress(_touchCover, mode, cam);
   EffectWhenFinish();
 }
@@ -42,6 +53,8 @@ void NoteSimpleSyncOp3::EffectWhenFinish() {
   if (pressNoteSimple) sprite->sprite = pressNoteSimple;
   sprite->SetAlpha(kPlayed);
   if (notePoint) notePoint->SetActive(false);
+  if (addAvatar) addAvatar->SetEnabled(false);
+  Field().UpdateNewPointInProgressShowFriend();
   CantrelGameplayData::Instance()->NoteTouch(false, data->noteEvent == 6);
 }
 
@@ -49,6 +62,21 @@ void NoteSimpleSyncOp3::SetVisible() {
   isSilentNote = isFinish = true;
   isClickable = false;
   sprite->SetAlpha(0.5f);
+}
+
+void NoteStartSyncOp3::OnEnabled() {
+  for (const MessageBusType news : {MessageBusType::finishInitThemes, MessageBusType::ChangeTilesThems})
+    MessageBus::Hear(news, this, &NoteStartSyncOp3::RedeshUI);
+}
+
+void NoteStartSyncOp3::RedeshUI(Message&) {
+  const GlobalService& session = *GlobalService::Instance();
+  const auto theme = ThemeOfPlay();
+  const bool isUsual =
+      session.actionPhaseThemes == "DEFAULT" || session.GetStylesTiles() == 0 || !theme || !theme->noteStart;
+  UIcurrent->SetActive(isUsual);
+  UIThemes->SetActive(!isUsual);
+  if (!isUsual) tileStyles->sprite = theme->noteStart;
 }
 
 void NoteStartSyncOp3::Press(const TouchCover*, int, Camera*) {

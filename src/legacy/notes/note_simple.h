@@ -9,6 +9,7 @@ namespace Orvane::Cantrels {
 class NoteSimpleSyncOp3 : public NoteBase {
  public:
   Ref<SceneObject> notePoint;  // seen until it is pressed
+  Ref<SceneObject> midlePoint;
 
   void Setup(std::shared_ptr<Cantrel::NoteData> _data, Vec3 _spawnPos, int _coffLoop, int _tileIndex, int _column,
              bool _isSilentNote) override;
@@ -22,8 +23,15 @@ using NoteSimple = NoteSimpleSyncOp3;
 // The song begins with it.
 class NoteStartSyncOp3 : public NoteBase {
  public:
+  Ref<SceneObject> UIcurrent, UIThemes;  // its usual look, and that of the theme
+  Ref<SpriteRenderer> tileStyles;        // in the latter
+
+  void OnEnabled() override;
   void Press(const TouchCover* _touchCover, int mode, Camera* cam) override;
   void ResetForNewGame();
+
+ private:
+  void RedeshUI(Message&);
 };
 
 }  // namespace Orvane::Cantrels

@@ -14,10 +14,10 @@ namespace {
 
 using Orvane::Cantrels::InGameUIControllerSyncOp3;
 
-// It knows no lessons, matches and weeks, and no notes that are made from a sound.
+// It knows no lessons and weeks, and no notes that are made from a sound.
 bool CanPlay(const ConfigSongDataItem& song, GAME_PLAY_MODE mode) {
-  const bool isKnownMode =
-      mode == GAME_PLAY_MODE::NORMAL || mode == GAME_PLAY_MODE::TRIALTHEMES || IsChallenge(mode);
+  const bool isKnownMode = mode == GAME_PLAY_MODE::NORMAL || mode == GAME_PLAY_MODE::TRIALTHEMES ||
+                           mode == GAME_PLAY_MODE::ONLINE || IsChallenge(mode);
   const bool hasChart = song.GetTypeData() != ItemSongType::LOCAL_SONG &&
                         song.Types_S() != SongTypes::AUTO_GENERATED &&
                         song.GetMidiUrl().find("orvbp4") == std::string::npos;
@@ -25,12 +25,13 @@ bool CanPlay(const ConfigSongDataItem& song, GAME_PLAY_MODE mode) {
   return isKnownMode && hasChart && player.isTutorialDone() && !player.forceTutorial;
 }
 
-std::string FileOfField() {
+std::string FileOfField(Scenes field) {
   const std::string engine = Setting("songEngine");
   const GlobalService& session = *GlobalService::Instance();
   const SongRow song = GlobalService::Instance()->CurrentSongPlay();
-  const bool isOlder = (engine == "older" || engine == "oldest") && song && CanPlay(*song, session.playmode);
-  return isOlder ? "MainGameSyncOp3" : "GamePlay";
+  const bool isOldest = engine == "oldest";
+  if ((!isOldest && engine != "older") || !song || !CanPlay(*song, session.playmode)) return GetName(field);
+  return field == Scenes::GamePlay ? "MainGameSyncOp3" : isOldest ? "OnlMainGame" : "OnlMainGameSyncOp3";
 }
 
 [[maybe_unused]] const bool hasOlderEngine = AddStartStep(StartStage::TypesDescribed, [] {

@@ -14,6 +14,7 @@ DESCRIBE(CountDownController) {
   field("figure", &CountDownController::figure).Required();
   field("leftLight", &CountDownController::leftLight);
   field("rightLight", &CountDownController::rightLight);
+  field("line", &CountDownController::line);
 }
 
 namespace {
@@ -39,13 +40,16 @@ void CountDownController::ShowSong() {
 }
 
 Routine CountDownController::Count(std::function<void()> complete) {
-  const GamePlayCore& field = *GamePlayCore::Instance();
+  const Ref<GamePlayCore> field = GamePlayCore::GetInstance(false);
+  const Rect seen = Camera::Main()->WorldRect();
+  const float from = field ? field->left->Position().x : seen.x;
+  const float to = field ? field->right->Position().x : seen.Right();
   for (int left = kFrom; left > 0; --left) {
     figure->SetText(std::to_string(left));
     figure->object().SetLocalScale({kLarge, kLarge});
     TweenScale(figure->object(), 1, kPop);
-    RunLight(*leftLight, field.left->Position().x);
-    RunLight(*rightLight, field.right->Position().x);
+    RunLight(*leftLight, from);
+    RunLight(*rightLight, to);
     co_await Seconds(1);
   }
   object().SetActive(false);
@@ -53,12 +57,11 @@ Routine CountDownController::Count(std::function<void()> complete) {
 }
 
 void CountDownController::RunLight(SpriteRenderer& light, float from) {
-  const GamePlayCore& field = *GamePlayCore::Instance();
-  const Vec3 line = field.perfectLine->Position();
+  const Vec3 middle = (line ? *line : *GamePlayCore::Instance()->perfectLine).Position();
   KillTweens(light.object());
   KillTweens(light);
-  light.object().SetPosition({from, line.y, light.object().Position().z});
+  light.object().SetPosition({from, middle.y, light.object().Position().z});
   light.SetAlpha(1);
-  TweenPosition(light.object(), {line.x, line.y, light.object().Position().z}, kRun).SetEase(Ease::InOutQuad);
+  TweenPosition(light.object(), {middle.x, middle.y, light.object().Position().z}, kRun).SetEase(Ease::InOutQuad);
   TweenAlpha(light, 0, kPop).SetDelay(kRun);
 }

@@ -19,4 +19,5 @@ class CountDownController : public Component {
 
   Ref<TextOrv> songName, author, difficulty, figure;
   Ref<SpriteRenderer> leftLight, rightLight;
+  Ref<SceneObject> line;  // where no GamePlayCore has one
 };

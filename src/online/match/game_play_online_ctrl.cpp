@@ -7,8 +7,6 @@
 #include "config/config_manager.h"
 #include "config/files/game_config_model.h"
 #include "engine/data/describe.h"
-#include "engine/files/files.h"
-#include "engine/files/kept_file.h"
 #include "navigation/scene_manager.h"
 #include "navigation/screen_stack/ss_scene_manager.h"
 #include "online/lobby/online_analytic_helper.h"
@@ -44,7 +42,7 @@ void GamePlayOnlineCtrl::OnEnabled() {
 void GamePlayOnlineCtrl::OnDisabled() {
   SSController::OnDisabled();
   if (const Ref<GlobalService> session = GlobalService::Instance()) session->isGamePlay = false;
-  ForgetSong();
+  if (song_) Mutiplayer::DataSongInfor::ForgetFiles(*song_);
 }
 
 // Each match has a screen of its own.
@@ -83,14 +81,6 @@ void GamePlayOnlineCtrl::SetupGame() {
   olnManager->OnSongParsed();
   if (IsNewUser())
     Orvane::Utils::AnalyticsHelper::Instance().LogNormalAnalytic("FN Song Start All", "From", "Online");
-}
-
-// Files that another player named are nobody's afterwards.
-void GamePlayOnlineCtrl::ForgetSong() {
-  if (!song_ || song_->versionAudioFile != Mutiplayer::DataSongInfor::kBorrowed || !CanSave()) return;
-  for (const std::string& file : {song_->GetLocalAudioFilePath(), song_->GetLocalNoteDataPath()}) {
-    if (!file.empty()) DeleteFile(file);
-  }
 }
 
 void GamePlayOnlineCtrl::OnHideOnlineResult(Message& message) {

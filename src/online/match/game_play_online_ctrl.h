@@ -25,7 +25,6 @@ class GamePlayOnlineCtrl : public SSController {
   void ShowSong(const SongRow& song);
   void OnSongLoaded(bool hasCome);
   void SetupGame();
-  void ForgetSong();
   void OnHideOnlineResult(Message& message);
   void OnFakeLoading(Message& message);
   void OnReleaseGameplay(Message&);

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "online/net/client_handler.h"
+#include "online/match/match_link.h"
 
 // The panel on which a match ends, on the match's own screen. It hides while the player watches another one.
 class MatchResult : public Mutiplayer::ClientHandler {
@@ -17,5 +17,5 @@ class MatchResult : public Mutiplayer::ClientHandler {
   virtual bool CanBack() const = 0;
   virtual void CloseResult() = 0;
 
-  void DelayReconnectSocket();  // back to the rooms, in a moment
+  void DelayReconnectSocket() { ReturnToRooms(*this); }
 };

@@ -61,6 +61,15 @@ void ShowMadeRoom(int players) {
   for (int i = 0; i < players; ++i) link.Room->list_player_view.push_back(MadePlayer(i));
 }
 
+void PlayOnInMadeRoom(int ownScore) {
+  const SocketIOManager& link = *SocketIOManager::Instance();
+  for (const auto& player : link.Room->list_player_view) {
+    player->status = int(PLAYER_VIEW_STATUS::RUNNING);
+    player->score = player->sid == link.sid ? ownScore : player->score + Dice().Range(0, 7);
+  }
+  Order(*link.Room);
+}
+
 void OnlineHandleManager::ShowSample() {
   PlayerDataService::Instance()->SetIsTutorialDone(true);
   GlobalService::Instance()->playmode = GAME_PLAY_MODE::ONLINE;
@@ -129,10 +138,7 @@ Routine OnlineHandleManager::PlayMadeRoom() {
   field.StartGame();
   while (!isRoomFinish) {
     co_await Seconds(0.35);
-    for (const auto& player : Room()->list_player_view) {
-      player->score += player->sid == Sid() ? counter().score - player->score : Dice().Range(0, 7);
-    }
-    Order(*Room());
+    PlayOnInMadeRoom(counter().score);
     OnRoomSyncBehavior(*Room());
   }
 }

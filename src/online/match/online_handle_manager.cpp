@@ -66,19 +66,18 @@ AnalyticsHelper& Reports() {
 // ---- Opening
 
 void OnlineHandleManager::OnEnabled() {
-  ClientHandler::OnEnabled();
+  MatchLink::OnEnabled();
   SubscribeMessage();
-  isAppHasPause = startSendingSync = false;
+  startSendingSync = false;
   Reports().LogNormalAnalytic("Battle Mode click");
   preferences().SetInt("PLAY_ONLINE_MODE", 0);
   lastSync = MAX_TIME_SYNC_SCORE;
-  if (Room()) roomType = Room()->RoomType();
-  waittingPlayerCtrl->roomIsGone.Add(this, [this] { LeadAway("188", [this] { GoHome(); }); });
+  waittingPlayerCtrl->roomIsGone.Add(this, &OnlineHandleManager::LoseRoom);
   result->leaving.Add(this, &OnlineHandleManager::Leave);
 }
 
 void OnlineHandleManager::OnDisabled() {
-  ClientHandler::OnDisabled();
+  MatchLink::OnDisabled();
   UnsubscribeMessage();
 }
 
@@ -97,7 +96,7 @@ void OnlineHandleManager::UnsubscribeMessage() {
 // ---- Until the song begins
 
 void OnlineHandleManager::OnSongParsed() {
-  if (isLeaving_ || isRoomFinish) return;
+  if (IsLeaving() || isRoomFinish) return;
   isReady_ = true;
   Reports().LogOnline("MP Player Song Ready");
   Reports().LogOnline("MP Player Ready Play");
@@ -113,18 +112,10 @@ void OnlineHandleManager::OnRoomSyncStatus(RoomServerData&) {
 void OnlineHandleManager::OnRoomReadyToPlay() {
   if (!isReady_) return;
   hasBegun_ = true;
-  ingameCtrl->object().SetActive(true);
-  ingameCtrl->Setup();
-  ingameCtrl->Refresh();
-  std::vector<Ref<SceneObject>> places;
-  for (const Ref<PlayerInGame>& place : ingameCtrl->places()) places.emplace_back(place->object());
-  ingameCtrl->Show(false);
-  waittingPlayerCtrl->FlyTo(places, [self = Ref(this)] {
-    if (self) self->ingameCtrl->Show(true);
-  });
+  ingameCtrl->TakePlaces(*waittingPlayerCtrl);
   countdown->StartCountDown(
       [self = Ref(this)] {
-        if (self && !self->isLeaving_) self->Begin();
+        if (self && !self->IsLeaving()) self->Begin();
       },
       true);
   Analytics::SetCurrentLocation(Analytics::LOCATION::actionphase);
@@ -160,10 +151,6 @@ void OnlineHandleManager::OnFrame() {
 void OnlineHandleManager::OnRoomSyncBehavior(RoomServerData&) {
   ingameCtrl->Refresh();
   if (result->IsSetup() && result->object().IsActive()) result->RefreshUI();
-}
-
-void OnlineHandleManager::OnPaused(bool paused) {
-  isAppHasPause |= paused;
 }
 
 // ---- The player's own loss
@@ -210,12 +197,6 @@ void OnlineHandleManager::ShowAfterRun() {
 
 // ---- The finish
 
-int OnlineHandleManager::PositionOfMine() const {
-  const auto& players = Room()->list_player_view;
-  const auto mine = std::ranges::find(players, Sid(), [](const auto& player) { return player->sid; });
-  return int(mine - players.begin());
-}
-
 void OnlineHandleManager::OnRoomFinish(RoomServerData& finished) {
   if (std::exchange(isRoomFinish, true)) return;
   startSendingSync = false;
@@ -226,7 +207,7 @@ void OnlineHandleManager::OnRoomFinish(RoomServerData& finished) {
   const int position = std::min(PositionOfMine(), std::max(int(finished.list_player_view.size()) - 1, 0));
   const auto mine = GetCurrentPlayer();
   if (!mine || mine->score < 1) return End(position);
-  RewardShard(position);
+  RewardShard(*result, position);
   if (position > 0) return End(position);
   GamePlayLoseLogic::OnGameLose().Remove(this, &OnlineHandleManager::ProgressWhenGameLose);
   StartRoutine(IEFinishGameWin());
@@ -274,7 +255,7 @@ void OnlineHandleManager::LetFieldPlayOn() {
 // ---- Result and watching
 
 void OnlineHandleManager::ShowResult(bool shown) {
-  if (!result->IsSetup() || isLeaving_) return;
+  if (!result->IsSetup() || IsLeaving()) return;
   if (const auto watching = dynamic_cast<SpectatorMode*>(GamePlayCore::Instance()->spectator.Get());
       watching && shown && !isRoomFinish)
     watching->StartFakeLoading(kHiddenChange, false);
@@ -297,7 +278,7 @@ void OnlineHandleManager::SendEmoticon(int type) {
 
 void OnlineHandleManager::OnKeyBack() {
   const auto stack = SSSceneManager::Instance();
-  if (isLeaving_ || !result->IsSetup() || (stack && (stack->M_IsBusy() || stack->GetIsLoadingShield())))
+  if (IsLeaving() || !result->IsSetup() || (stack && (stack->M_IsBusy() || stack->GetIsLoadingShield())))
     return;
   if (!result->object().IsActive()) return BackToResult();
   if (result->CanBack()) result->CloseResult();
@@ -310,93 +291,11 @@ void OnlineHandleManager::CloseConnection() {
   Close();
 }
 
-void OnlineHandleManager::GoHome() {
-  CloseConnection();
-  Cantrels::SceneManager::Instance()->OpenScene(Scenes::MergeSceneUI_3);
-}
-
-void OnlineHandleManager::Leave(bool closes) {
-  StopHere();
-  if (closes) CloseConnection();
-}
-
-// False where a message leads away already.
-bool OnlineHandleManager::StopHere() {
-  if (std::exchange(isLeaving_, true)) return false;
-  UnregisterEvent();
+void OnlineHandleManager::StopMatch() {
   UnsubscribeMessage();
   StopAllRoutines();
   countdown->object().SetActive(false);
   winEffect->SetActive(false);
   StopWatching();
   GamePlayCore::Instance()->ForcePause();
-  leavingAway();
-  return true;
-}
-
-void OnlineHandleManager::LeadAway(const char* text, std::function<void()> then) {
-  if (StopHere()) ShowBattleMessage(Localization::Get(text), std::move(then));
-}
-
-void OnlineHandleManager::OnPlayerWasKicked(ReasonKickOut reason) {
-  LogError("reason: " + std::string(EnumName(reason)));
-  Analytics::LogServerKick();
-  LeadAway("190", [self = Ref(this)] {
-    if (!self) return;
-    Reports().LogOnline("MP_Disconnect_User");
-    self->IsCustomRoom() ? self->result->DelayReconnectSocket() : self->GoHome();
-  });
-  Reports().LogEventOnline("Quantity", 1, "OnRoomKickout");
-}
-
-void OnlineHandleManager::OnRoomErrorToPlay() {
-  if (isRoomFinish) return;
-  LeadAway("189", [self = Ref(this)] {
-    if (self) self->IsCustomRoom() ? self->result->DelayReconnectSocket() : self->GoHome();
-  });
-}
-
-void OnlineHandleManager::OnServerMaintain() {
-  if (isRoomFinish) return;
-  LeadAway("193", [self = Ref(this)] {
-    if (self) self->GoHome();
-  });
-  Close();
-}
-
-// Whoever still plays, or leads, keeps what the match is about.
-bool OnlineHandleManager::CanBackupRuby() const {
-  const auto mine = GetCurrentPlayer();
-  return mine && (PositionOfMine() == 0 || mine->status != int(PLAYER_VIEW_STATUS::DIE));
-}
-
-const char* OnlineHandleManager::TextForLost() {
-  constexpr const char *kForgiven = "195", *kLost = "188";
-  if (!CanBackupRuby() || isAppHasPause) return kLost;
-  PlayerDataModel& profile = PlayerDataService::Instance()->GetPlayerData();
-  const int64_t now = Time().LocalNow().ticks;
-  const int64_t passed = (now - profile.LastTimeDisconnect()) / kTicksPerSecond;
-  if (passed <= ConfigManager::Instance()->configs->TIME_DISCONNECT_ALLOW) {
-    LogWarning("the last one was " + std::to_string(passed) + " seconds ago");
-    return kLost;
-  }
-  profile.SetLastTimeDisconnect(now);
-  return kForgiven;
-}
-
-void OnlineHandleManager::OnDisconnected() {
-  if (isRoomFinish) return LogInfo("Room Da finish roi ne");
-  const char* const text = TextForLost();
-  if (!StopHere()) return;
-  Close();
-  CheckInternet([text](bool isOnline) {
-    ShowBattleMessage(Localization::Get(isOnline ? text : "140"), [isOnline] {
-      if (isOnline)
-        Reports().LogOnline(orv::AdsV2::IsInstanceValid() && orv::AdsV2::Api()->showingAds
-                                ? "MP_Disconnect_Ads"
-                                : "MP_Disconnect_User");
-      Cantrels::SceneManager::Instance()->OpenScene(Scenes::MergeSceneUI_3,
-                                                    isOnline ? Any() : Any(MergeSceneType::ONLINE));
-    });
-  });
 }

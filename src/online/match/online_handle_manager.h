@@ -2,6 +2,7 @@
 
 #include "online/match/count_down_controller.h"
 #include "online/match/emotions.h"
+#include "online/match/match_link.h"
 #include "online/match/match_result.h"
 #include "online/match/player_in_game.h"
 #include "online/match/waiting_panel.h"
@@ -9,9 +10,8 @@
 class PlayBackground;
 
 // Runs a match on the field of its screen: everybody ready, the count-down, the score that travels, the
-// player's loss, the finish. Whatever leads away from here is one message: after it nothing is sent, shown or
-// started.
-class OnlineHandleManager : public Mutiplayer::ClientHandler {
+// player's loss, the finish.
+class OnlineHandleManager : public MatchLink {
   DESCRIBED;
 
  public:
@@ -25,25 +25,16 @@ class OnlineHandleManager : public Mutiplayer::ClientHandler {
   void SendEmoticon(int type);
   void BackToResult();
   void OnKeyBack();
-  void CloseConnection();
-  void GoHome();
-  Mutiplayer::ROOM_TYPE GetRoomType() const { return roomType; }
-  bool IsLeaving() const { return isLeaving_; }
-  Event<> leavingAway;  // a message leads away from here
+  void CloseConnection() override;
 
   void OnRoomSyncStatus(Mutiplayer::RoomServerData&) override;
   void OnRoomReadyToPlay() override;
   void OnRoomSyncBehavior(Mutiplayer::RoomServerData&) override;
   void OnRoomFinish(Mutiplayer::RoomServerData&) override;
-  void OnPlayerWasKicked(Mutiplayer::ReasonKickOut reason) override;
-  void OnRoomErrorToPlay() override;
-  void OnServerMaintain() override;
-  void OnDisconnected() override;
 
   void OnEnabled() override;
   void OnDisabled() override;
   void OnFrame() override;
-  void OnPaused(bool paused) override;
 
   void ShowSample();
   void ShowSampleWaiting();
@@ -56,7 +47,6 @@ class OnlineHandleManager : public Mutiplayer::ClientHandler {
  private:
   void SubscribeMessage();
   void UnsubscribeMessage();
-  bool IsCustomRoom() const { return roomType == Mutiplayer::ROOM_TYPE::NORMAL; }
 
   void Begin();
   void OnScoreChange(int) { startSendingSync = true; }
@@ -66,19 +56,12 @@ class OnlineHandleManager : public Mutiplayer::ClientHandler {
   void TellLoss();
   void ShowAfterRun();
 
-  int PositionOfMine() const;
   Routine IEFinishGameWin();
   void LetFieldPlayOn();
   void StopWatching();
   void End(int position);
-  void RewardShard(int position);
 
-  // A message, and what its OK does; the first one alone.
-  void LeadAway(const char* text, std::function<void()> then);
-  void Leave(bool closes);
-  bool StopHere();
-  bool CanBackupRuby() const;
-  const char* TextForLost();
+  void StopMatch() override;
 
   Routine PlayMadeRoom();
 
@@ -88,11 +71,9 @@ class OnlineHandleManager : public Mutiplayer::ClientHandler {
   Ref<MatchResult> result;
   Ref<SceneObject> winEffect, effects, backBtn, emoticonBtn, emoChoices;
 
-  Mutiplayer::ROOM_TYPE roomType = Mutiplayer::ROOM_TYPE::RANK;
   float lastSync = 0;  // seconds of credit
   bool startSendingSync = false;
-  bool isReady_ = false, isRoomFinish = false, isAppHasPause = false, isWinning = false;
+  bool isReady_ = false, isWinning = false;
   bool hasBegun_ = false;  // nobody waits for the others any more
   bool isOut_ = false;  // the player's own run is over
-  bool isLeaving_ = false;
 };

@@ -31,6 +31,7 @@ DESCRIBE(PlayerInGameController) {
   field("listItem", &PlayerInGameController::listItem).Required();
   field("canvas", &PlayerInGameController::canvas).Required();
   field("group", &PlayerInGameController::group).Required();
+  field("laneWidth", &PlayerInGameController::laneWidth);
 }
 
 namespace {
@@ -174,18 +175,32 @@ void PlayerInGameController::Setup() {
   LayOut();
 }
 
+void PlayerInGameController::TakePlaces(WaittingPanelControll& cards) {
+  object().SetActive(true);
+  Setup();
+  Refresh();
+  std::vector<Ref<SceneObject>> places;
+  for (const Ref<PlayerInGame>& place : listItem) places.emplace_back(place->object());
+  Show(false);
+  cards.FlyTo(places, [self = Ref(this)] {
+    if (self) self->Show(true);
+  });
+}
+
 // One above each lane; fewer stand in the middle.
 void PlayerInGameController::LayOut() {
   const Ref<GamePlayCore> field = GamePlayCore::GetInstance(false);
-  if (!field || LastRank.empty()) return;
+  const float lane = field ? field->tileSizeX : laneWidth;
+  if (lane <= 0 || LastRank.empty()) return;
   const float unit = canvas->object().Scale().x, middle = canvas->object().Position().x;
+  const float first = field ? field->LaneCentre(0) : middle - lane * float(GamePlayCore::MAX_LANE - 1) / 2;
   const float before = float(GamePlayCore::MAX_LANE - int(LastRank.size())) / 2;
   for (size_t i = 0; i < LastRank.size(); ++i) {
-    const float x = field->LaneCentre(0) + field->tileSizeX * (float(i) + before);
+    const float x = first + lane * (float(i) + before);
     SceneObject& place = listItem[i]->object();
     place.SetLocalPosition({(x - middle) / unit, place.LocalPosition().y});
     place.SetLocalScale(Vec2(1, 1) *
-                        std::min(1.0f, kLaneShare * field->tileSizeX / unit / RectOf(place).Width()));
+                        std::min(1.0f, kLaneShare * lane / unit / RectOf(place).Width()));
   }
 }
 

@@ -6,6 +6,7 @@
 #include "engine/ui/controls.h"
 #include "online/match/emotions.h"
 #include "online/match/spectator_mode.h"
+#include "online/match/waiting_panel.h"
 #include "online/net/client_handler.h"
 #include "rankings/pictures/player_portrait.h"
 #include "ui/text/text_orv.h"
@@ -67,6 +68,7 @@ class PlayerInGameController : public Mutiplayer::ClientHandler {
 
  public:
   void Setup();  // once, when the match begins
+  void TakePlaces(WaittingPanelControll& cards);  // the same, and they come from there
   void Refresh();
   void OnRoomEmo(const std::string& sid, int emotion) override;
   void Show(bool shown);
@@ -86,6 +88,7 @@ class PlayerInGameController : public Mutiplayer::ClientHandler {
   std::vector<Ref<PlayerInGame>> listItem;
   Ref<Canvas> canvas;
   Ref<CanvasGroup> group;
+  float laneWidth = 0;  // where no GamePlayCore tells it
 
   struct Seen {
     std::string sid;

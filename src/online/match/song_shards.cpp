@@ -1,14 +1,14 @@
 #include "analytics/analytics_helper.h"
 #include "config/abtest/ab_test_manager.h"
-#include "online/match/online_handle_manager.h"
+#include "online/match/match_result.h"
 #include "online/result/result_song_shard_system.h"
 #include "playerdata/player_data_service.h"
 
 // A quick match brings shards of a song, so many a day.
-void OnlineHandleManager::RewardShard(int position) {
+void MatchLink::RewardShard(MatchResult& result, int position) const {
   const AbTestNextEvolution& rules = ABTestManager::Instance()->ABTestNextEvolution();
   if (IsCustomRoom() || !rules.isUsingSongShard) return;
-  result->Init(position);
+  result.Init(position);
   PlayerDataModel& profile = PlayerDataService::Instance()->GetPlayerData();
   SyncLocalData& held = profile.SyncLocalData();
   const LocalTime now = Time().LocalNow();
@@ -25,6 +25,6 @@ void OnlineHandleManager::RewardShard(int position) {
   held.CurrentDailyShard += gained;
   profile.NeedSave();
   PlayerDataService::Instance()->ForceSave(true);
-  result->SaveSong();
+  result.SaveSong();
   Orvane::Utils::AnalyticsHelper::Instance().LogSongShardReceived(rules.shardClaim, "quickmatch");
 }

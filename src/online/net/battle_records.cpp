@@ -5,6 +5,8 @@
 
 #include "catalogue/songs/config_song_data_item.h"
 #include "engine/data/text.h"
+#include "engine/files/files.h"
+#include "engine/files/kept_file.h"
 #include "session/global_service.h"
 
 namespace Mutiplayer {
@@ -205,6 +207,13 @@ std::shared_ptr<ConfigSongDataItem> DataSongInfor::ToSong() const {
     song->squareCover = known->squareCover;
   }
   return song;
+}
+
+void DataSongInfor::ForgetFiles(const ConfigSongDataItem& song) {
+  if (song.versionAudioFile != kBorrowed || !engine::CanSave()) return;
+  for (const std::string& file : {song.GetLocalAudioFilePath(), song.GetLocalNoteDataPath()}) {
+    if (!file.empty()) engine::DeleteFile(file);
+  }
 }
 
 engine::Json DataSongInfor::ToJsonObject() const {

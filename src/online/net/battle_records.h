@@ -82,6 +82,8 @@ struct DataSongInfor final : IBaseRequest, IBaseResponse {
   // the song, they are the room's, and have kBorrowed as their version.
   std::shared_ptr<ConfigSongDataItem> ToSong() const;
   static constexpr float kBorrowed = 999999;
+  // Files that another player named are nobody's after the match.
+  static void ForgetFiles(const ConfigSongDataItem& song);
 
   // Everything, set or not.
   engine::Json ToJsonObject() const override;

@@ -18,20 +18,24 @@ DESCRIBE(ResultOnlineController) {
 }
 
 void ResultOnlineController::OnEnabled() {
+  MatchResult::OnEnabled();
   Cantrels::SceneManager::Instance()->needAds = true;
   AdHelper::Instance()->StartCoroutine_ShowFullAds({}, "result_online");
 }
 void ResultOnlineController::OnDisabled() {
+  MatchResult::OnDisabled();
   if (IsPlaying()) Cantrels::SceneManager::Instance()->needAds = false;
 }
 
 void ResultOnlineController::Setup() {
+  if (std::exchange(isSetup_, true)) return;
   AnalyticsHelper::Instance().LogOnline("MP Player Finish");
   object().SetActive(true);
   lbStatusGame->SetText(Localization::Get("191"));
 }
 
-void ResultOnlineController::OnFinish() {
+void ResultOnlineController::OnFinish(int) {
+  isSetup_ = true;
   object().SetActive(true);
   lbStatusGame->SetText(Localization::Get("192"));
   btnClose->SetActive(true);
@@ -39,14 +43,14 @@ void ResultOnlineController::OnFinish() {
 
 void ResultOnlineController::CloseResult() {
   LogInfo("[ResultOnline][CloseResult] call leave room");
-  if (LeaveRoom) LeaveRoom();
+  leaving(true);
   Cantrels::SceneManager::Instance()->OpenScene(Scenes::MergeSceneUI_3);
   AnalyticsHelper::Instance().LogOnline("MP Result Exit");
 }
 
 void ResultOnlineController::OnReplay() {
   LogInfo("[ResultOnline][OnReplay] call leave room");
-  if (LeaveRoom) LeaveRoom();
+  leaving(true);
   Cantrels::SceneManager::Instance()->OpenScene(Scenes::RoomPlayer);
   AnalyticsHelper::Instance().LogOnline("MP Result replay");
   AnalyticsHelper::Instance().LogNormalAnalytic("MP Player Battle", "From", "Battle_From_Replay");

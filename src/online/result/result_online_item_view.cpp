@@ -122,7 +122,7 @@ void ResultOnlineItemView::ShowRubyResult(const Player& player, size_t players, 
   const std::vector<int>& coins = ConfigManager::Instance()->configsFrb->coinForOnlie;
   if (index == 1) SetState("Top");
   if (index > 1 && size_t(index) <= coins.size() && coins[size_t(index) - 1] > 0 && players >= coins.size())
-    SetState("Running");
+    SetState("Placed");
 }
 
 void ResultOnlineItemView::ShowLoginButton(bool shown) {

@@ -2,8 +2,6 @@
 
 #include "config/abtest/ab_test_manager.h"
 #include "config/abtest/abtest_controller.h"
-#include "config/config_manager.h"
-#include "config/files/game_config_model.h"
 #include "engine/data/describe.h"
 #include "engine/draw/animator.h"
 #include "gameplay/field/change_sync_line_base_on_touch.h"
@@ -14,11 +12,11 @@
 
 DESCRIBE(ThemeNormal) {
   base<ThemeController>();
-  field("particleBubble", &ThemeNormal::particleBubble).Required();
-  field("particleStarDust", &ThemeNormal::particleStarDust).Required();
-  field("particleSnow", &ThemeNormal::particleSnow).Required();
-  field("particleStarFly", &ThemeNormal::particleStarFly).Required();
-  field("particleWinter", &ThemeNormal::particleWinter).Required();
+  field("particleBubble", &ThemeNormal::air_, &AirOfStars::particleBubble).Required();
+  field("particleStarDust", &ThemeNormal::air_, &AirOfStars::particleStarDust).Required();
+  field("particleSnow", &ThemeNormal::air_, &AirOfStars::particleSnow).Required();
+  field("particleStarFly", &ThemeNormal::air_, &AirOfStars::particleStarFly).Required();
+  field("particleWinter", &ThemeNormal::air_, &AirOfStars::particleWinter).Required();
   field("stateBg", &ThemeNormal::stateBg);
   field("perfectLineNormal", &ThemeNormal::perfectLineNormal).Required();
   field("perfectAreaImage", &ThemeNormal::perfectAreaImage).Required();
@@ -63,38 +61,10 @@ void ThemeNormal::OnChangeActionPhase(Message& message) {
     if (*phase >= 1 && *phase <= 3) MessageBus::Announce(Message(MessageBusType::MoodChange, *phase + 1));
     return;
   }
-  switch (*phase) {
-    case 1:
-      Begin(particleBubble);
-      if (ConfigManager::Instance()->configs->usesnowingame) Begin(particleWinter);
-      break;
-    case 2:
-    case 5:
-      Begin(particleSnow);
-      break;
-    case 4:
-      particleSnow->Stop();
-      particleSnow->object().SetActive(false);
-      Begin(particleStarFly);
-      break;
-  }
-}
-
-void ThemeNormal::Begin(const Ref<ParticleSystem>& air) const {
-  air->object().SetActive(true);
-  if (isInfever) {
-    air->Stop();
-  } else {
-    air->Play();
-  }
+  air_.Reach(*phase);
 }
 
 void ThemeNormal::OnFeverModeActivate(Message& message) {
   ThemeController::OnFeverModeActivate(message);
-  if (shouldSwitchLine) return;
-  isInfever = TileBase::IsFever(message);
-  if (GlobalService::IsMoodChangeAvailable()) return;
-  for (const auto& air : {particleBubble, particleStarDust, particleStarFly, particleSnow, particleWinter}) {
-    if (air->object().IsActive()) Begin(air);
-  }
+  if (!shouldSwitchLine && !GlobalService::IsMoodChangeAvailable()) air_.HoldBack(TileBase::IsFever(message));
 }

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "engine/draw/particles.h"
 #include "presentation/cosmetics/theme_controller.h"
+#include "presentation/themes/decor.h"
 
 // The theme of most songs. Each star lets more drift through its air; a fever holds that back.
 class ThemeNormal : public ThemeController {
@@ -16,12 +16,10 @@ class ThemeNormal : public ThemeController {
 
  private:
   void InitABPerfectLineOptimization();
-  void Begin(const Ref<ParticleSystem>& air) const;
 
-  Ref<ParticleSystem> particleBubble, particleStarDust, particleSnow, particleStarFly, particleWinter;
+  AirOfStars air_;
   Ref<VisualState> stateBg;
   // A line, or for some players an area with a thin line in it.
   Ref<Sprite> perfectLineNormal, perfectAreaImage;
   Ref<SceneObject> perfectLineInArea;
-  bool isInfever = false;
 };

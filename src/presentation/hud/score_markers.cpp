@@ -52,7 +52,12 @@ int ScoreBefore(const TileBase& tile) {
          int(tiles) * ConfigManager::Instance()->configs->SCORE_PERFECT * AskedByProfile().totalMultiplier() *
              field.FeverFactor();
 }
-// By the score that counts now, the lowest first.
+bool ShowsBadge() {
+  return ConfigManager::Instance()->configsFrb->activeBestScore;
+}
+
+}  // namespace
+
 std::vector<InfoPlayerInSong> FriendsInSong() {
   const SongRow& song = GlobalService::Instance()->CurrentSongPlay();
   if (!song || !LevelRankingService::IsOpen()) return {};
@@ -61,11 +66,6 @@ std::vector<InfoPlayerInSong> FriendsInSong() {
   std::ranges::stable_sort(friends, {}, &InfoPlayerInSong::score);
   return friends;
 }
-bool ShowsBadge() {
-  return ConfigManager::Instance()->configsFrb->activeBestScore;
-}
-
-}  // namespace
 
 // ---- The banner
 

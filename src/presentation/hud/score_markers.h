@@ -20,6 +20,9 @@ class ProgressScoreInGame : public Component {
   std::string currId_;
 };
 
+// The player's friends in the present song by the score that counts now, the lowest first.
+std::vector<InfoPlayerInSong> FriendsInSong();
+
 // Marks the tiles on which others' best scores, or the player's own, are about to be reached.
 class ProgessFriendPointInTile : public Component {
   DESCRIBED;

@@ -81,7 +81,7 @@ bool LoadingSceneVFXHandler::IsHiddenOnTutorialSession() const {
 // ---- From the choice of a song on
 
 void LoadingSceneVFXHandler::Show() {
-  if (AskedByNavigation().fileOfField() != GetName(Scenes::GamePlay)) return;  // it has a cover of its own
+  if (AskedByNavigation().fileOfField(Scenes::GamePlay) != GetName(Scenes::GamePlay)) return;  // it has a cover of its own
   _isTutorialDone = PlayerDataService::Instance()->isTutorialDone();
   if (IsHiddenOnTutorialSession()) return;
   StopMainSystemRoutine();

@@ -2,6 +2,8 @@
 
 #include <numbers>
 
+#include "config/config_manager.h"
+#include "config/files/game_config_model.h"
 #include "engine/data/describe.h"
 #include "engine/data/random.h"
 #include "engine/scene/scenes.h"
@@ -17,6 +19,18 @@ DESCRIBE(FireworkShow) {
   field("pars", &FireworkShow::pars);
   field("minScale", &FireworkShow::minScale);
   field("maxScale", &FireworkShow::maxScale);
+}
+DESCRIBE(Audience) {
+  field("effects", &Audience::effects);
+}
+DESCRIBE(Goal) {
+  field("goal", &Goal::goal).Required();
+  field("goalRend", &Goal::goalRend).Required();
+}
+DESCRIBE(MeltingLayers) {
+  field("bgVS", &MeltingLayers::bgVS).Required();
+  field("effectsPhase", &MeltingLayers::effectsPhase);
+  field("blurEffect", &MeltingLayers::blurEffect);
 }
 DESCRIBE(CloudsMove) {
   field("randomDelay", &CloudsMove::randomDelay);
@@ -117,6 +131,116 @@ void FireworkShow::RandomShowEffect() const {
   pars->Play();
 }
 
+// ---- Whoever comes to see the play
+
+Routine ComesBy(Ref<Animator> visitor, Vec2 seconds) {
+  while (visitor) {
+    co_await RealSeconds(DrawFrom(seconds));
+    if (visitor) visitor->Play();
+  }
+}
+
+void Audience::PlayEffectAudience(int index) {
+  constexpr float kStep = 2;
+  tween.Kill();
+  if (effects.empty()) return;
+  const size_t next = size_t(index) % effects.size();
+  Sequence turn(*this);
+  turn.Append(TweenAlpha(*effects[next], 1, kStep));
+  turn.Append(TweenAlpha(*effects[(next + effects.size() - 1) % effects.size()], 0, kStep));
+  turn.OnComplete([this, next] { PlayEffectAudience(int(next) + 1); });
+  tween = turn;
+}
+
+void Goal::FadeGoal() const {
+  TweenAlpha(*goalRend, 0.1f, 0.1f);
+}
+
+void Goal::Score() {
+  constexpr float kGoalTime = 5;
+  goal->Play();
+  const auto end = [this] {
+    goal->Stop();
+    FadeGoal();
+  };
+  CallLater(kGoalTime, end, {.owner = this, .id = "goal"});
+}
+
+// ---- What changes with the stars
+
+void MeltingLayers::OnEnabled() {
+  for (const Ref<SpriteRenderer>& layer : blurEffect) layer->SetEnabled(false);
+}
+
+void MeltingLayers::Melt(int phase) {
+  bgVS->SetState(phase);
+  if (blurEffect.empty()) return OnActiveEffect(phase);
+  for (const Ref<SpriteRenderer>& layer : blurEffect) {
+    layer->SetEnabled(true);
+    Tween fade = TweenAlpha(*layer, 0, FADE_DURATION);
+    if (layer == blurEffect.back()) fade.OnComplete([this, phase] { OnActiveEffect(phase); });
+  }
+}
+
+void MeltingLayers::OnActiveEffect(int phase) const {
+  for (size_t i = 0; i < effectsPhase.size(); ++i) effectsPhase[i]->SetActive(int(i) == phase);
+}
+
+void SummerSky::Reach(int phase, Component& theme) const {
+  constexpr Vec2 kBallRests{8, 20};
+  constexpr float kLatestCloud = 5;  // seconds before the one ahead has crossed
+  if (phase == 1) theme.StartRoutine(ComesBy(ballAnm, kBallRests));
+  for (const Ref<CloudsMove>& cloud : clouds) {
+    if (phase == 1) {
+      cloud->speed = speed_1_star_clouds;
+      cloud->randomDelay = speed_1_star_clouds - kLatestCloud;
+    }
+    if (phase == 3) cloud->rend->colour = colorClouds;
+  }
+}
+
+void FestiveSky::Reach(int phase, Component& theme) const {
+  constexpr Vec2 kPlanesRest{5, 14};
+  if (phase == 1) theme.StartRoutine(ComesBy(planes, kPlanesRest));
+  if (phase != 2) return;
+  for (const Ref<FireworkShow>& show : fireworks) show->ActiveEffect(minRandomFirework, maxRandomFirework);
+}
+
+void AirOfStars::Reach(int phase) {
+  switch (phase) {
+    case 1:
+      Begin(particleBubble);
+      if (ConfigManager::Instance()->configs->usesnowingame) Begin(particleWinter);
+      break;
+    case 2:
+    case 5:
+      Begin(particleSnow);
+      break;
+    case 4:
+      particleSnow->Stop();
+      particleSnow->object().SetActive(false);
+      Begin(particleStarFly);
+      break;
+  }
+}
+
+void AirOfStars::Begin(const Ref<ParticleSystem>& air) const {
+  if (!air) return;
+  air->object().SetActive(true);
+  if (isHeld_) {
+    air->Stop();
+  } else {
+    air->Play();
+  }
+}
+
+void AirOfStars::HoldBack(bool isHeld) {
+  isHeld_ = isHeld;
+  for (const auto& air : {particleBubble, particleStarDust, particleStarFly, particleSnow, particleWinter}) {
+    if (air && air->object().IsActive()) Begin(air);
+  }
+}
+
 // ---- What drifts and flies
 
 void CloudsMove::OnEnabled() {
@@ -144,7 +268,8 @@ Routine RandomPosMove::Fly() {
   while (true) {
     const Vec3 from = PlaceWithin(*bottomLeft, *topRight);
     Vec3 to = PlaceWithin(*bottomLeft, *topRight);
-    to.y = Dice().Range(from.y, std::max(from.y, topRight->LocalPosition().y));
+    const auto [low, high] = std::minmax(from.y, topRight->LocalPosition().y);
+    to.y = Dice().Range(low, high);
     object().SetLocalPosition(from);
     const Vec2 way = (to - from).XY();
     if (way.Length() > kStillPlace) object().SetRotation(std::atan2(way.y, way.x) / kRadians - 90);

@@ -5,7 +5,9 @@
 #include "engine/draw/animator.h"
 #include "engine/draw/particles.h"
 #include "engine/draw/sprite_renderer.h"
+#include "engine/time/tween.h"
 #include "game.h"
+#include "ui/visual_state/visual_state.h"
 
 // Pieces that themes are furnished with. Most of them begin by themselves and go on until they are hidden.
 
@@ -24,6 +26,71 @@ class FireworkShow : public Component {
   Ref<SceneObject> tfMain;
   Ref<Animator> pars;
   float minScale = 50, maxScale = 130;
+};
+
+// Whoever comes by now and then, with so many seconds between two times.
+Routine ComesBy(Ref<Animator> visitor, Vec2 seconds);
+
+// Pictures of an audience that take turns.
+class Audience : public Component {
+  DESCRIBED;
+
+ public:
+  std::vector<Ref<SpriteRenderer>> effects;
+
+  void OnEnabled() override { PlayEffectAudience(0); }
+  void OnDestroyed() override { tween.Kill(); }
+
+ private:
+  void PlayEffectAudience(int index);
+
+  Tween tween;
+};
+
+// A goal, which is hardly seen until somebody scores.
+class Goal : public Component {
+  DESCRIBED;
+
+ public:
+  Ref<Animator> goal;
+  Ref<SpriteRenderer> goalRend;
+
+  void OnEnabled() override { FadeGoal(); }
+  void Score();
+
+ private:
+  void FadeGoal() const;
+};
+
+// The room changes below layers that melt away. Then one effect is left.
+class MeltingLayers : public Component {
+  DESCRIBED;
+
+ public:
+  static constexpr float FADE_DURATION = 2;
+
+  Ref<VisualState> bgVS;                       // the room, by phase
+  std::vector<Ref<SceneObject>> effectsPhase;  // by phase
+  std::vector<Ref<SpriteRenderer>> blurEffect;
+
+  void OnEnabled() override;
+  void Melt(int phase);
+
+ private:
+  void OnActiveEffect(int phase) const;
+};
+
+// What drifts through the air of a room; stars and crowns change it.
+struct AirOfStars {
+  Ref<ParticleSystem> particleBubble, particleStarDust, particleSnow, particleStarFly, particleWinter;
+
+  void Reach(int phase);
+  void HoldBack(bool isHeld);  // nothing new comes meanwhile
+
+ private:
+  void Begin(const Ref<ParticleSystem>& air) const;
+
+  bool isHeld_ = false;
 };
 
 // A cloud that crosses the sky, and then another one.
@@ -45,6 +112,25 @@ class CloudsMove : public Component {
   Vec2 startPos, endPos;
   Ref<SceneObject> tfMove;
   std::vector<Ref<Sprite>> clounds;
+};
+
+// A summer's day: the first star brings a ball and quickens the clouds, the third one colours them.
+struct SummerSky {
+  std::vector<Ref<CloudsMove>> clouds;
+  Ref<Animator> ballAnm;
+  float speed_1_star_clouds = 15;
+  Colour colorClouds;
+
+  void Reach(int phase, Component& theme) const;
+};
+
+// A night of celebration: planes with the first star, fireworks with the second.
+struct FestiveSky {
+  std::vector<Ref<FireworkShow>> fireworks;
+  Ref<Animator> planes;
+  float minRandomFirework = 2, maxRandomFirework = 5;
+
+  void Reach(int phase, Component& theme) const;
 };
 
 // Flies upwards through an area and gets smaller on its way.

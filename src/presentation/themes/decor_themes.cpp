@@ -1,8 +1,6 @@
 #include "presentation/themes/decor_themes.h"
 
 #include "engine/data/describe.h"
-#include "engine/data/random.h"
-#include "engine/time/routine.h"
 
 DESCRIBE(ThemeBlueSky) {
   base<ThemeController>();
@@ -18,10 +16,10 @@ DESCRIBE(ThemeValley) {
 DESCRIBE(ThemeSummer) {
   base<ThemeController>();
   field("chim", &ThemeSummer::chim).Required();
-  field("clouds", &ThemeSummer::clouds);
-  field("ballAnm", &ThemeSummer::ballAnm);
-  field("speed_1_star_clouds", &ThemeSummer::speed_1_star_clouds);
-  field("colorClouds", &ThemeSummer::colorClouds);
+  field("clouds", &ThemeSummer::sky_, &SummerSky::clouds);
+  field("ballAnm", &ThemeSummer::sky_, &SummerSky::ballAnm);
+  field("speed_1_star_clouds", &ThemeSummer::sky_, &SummerSky::speed_1_star_clouds);
+  field("colorClouds", &ThemeSummer::sky_, &SummerSky::colorClouds);
 }
 DESCRIBE(ThemeWorldCup) {
   base<ThemeController>();
@@ -34,10 +32,10 @@ DESCRIBE(ThemeWorldCup) {
 }
 DESCRIBE(ThemeIndependenceDay) {
   base<ThemeController>();
-  field("fireworks", &ThemeIndependenceDay::fireworks);
-  field("planes", &ThemeIndependenceDay::planes).Required();
-  field("minRandomFirework", &ThemeIndependenceDay::minRandomFirework);
-  field("maxRandomFirework", &ThemeIndependenceDay::maxRandomFirework);
+  field("fireworks", &ThemeIndependenceDay::sky_, &FestiveSky::fireworks);
+  field("planes", &ThemeIndependenceDay::sky_, &FestiveSky::planes).Required();
+  field("minRandomFirework", &ThemeIndependenceDay::sky_, &FestiveSky::minRandomFirework);
+  field("maxRandomFirework", &ThemeIndependenceDay::sky_, &FestiveSky::maxRandomFirework);
 }
 DESCRIBE(GlimburrowTheme) {
   base<ThemeController>();
@@ -68,49 +66,24 @@ void ThemeValley::OnChangeActionPhase(Message& message) {
 }
 
 void ThemeSummer::OnChangeActionPhase(Message& message) {
-  constexpr float kLatestCloud = 5;  // seconds before the one ahead has crossed
   const int* const phase = message.data.As<int>();
   if (!phase) return;
-  if (*phase == 1) {
-    StartRoutine(LoopBall());
-    for (const Ref<CloudsMove>& cloud : clouds) {
-      cloud->speed = speed_1_star_clouds;
-      cloud->randomDelay = speed_1_star_clouds - kLatestCloud;
-    }
-  }
+  sky_.Reach(*phase, *this);
   if (*phase == 2) chim->SetActive(true);
-  if (*phase != 3) return;
-  for (const Ref<CloudsMove>& cloud : clouds) cloud->rend->colour = colorClouds;
 }
 
-Routine ThemeSummer::LoopBall() {
-  while (ballAnm) {
-    co_await RealSeconds(Dice().Range(8.0f, 20.0f));
-    if (ballAnm) ballAnm->Play();
-  }
-}
-
-// ---- A stadium: each star is a goal
-
-void ThemeWorldCup::OnEnabled() {
-  ThemeController::OnEnabled();
-  FadeGoal();
-}
-
-void ThemeWorldCup::FadeGoal() const {
-  TweenAlpha(*goalRend, 0.1f, 0.1f);
+void ThemeWorldCup::OnCreated() {
+  ThemeController::OnCreated();
+  goal_ = object().Add<Goal>([this](Goal& made) {
+    made.goal = goal;
+    made.goalRend = goalRend;
+  });
 }
 
 void ThemeWorldCup::OnChangeActionPhase(Message& message) {
-  constexpr float kGoalTime = 5;
   const int* const phase = message.data.As<int>();
   if (!phase) return;
-  goal->Play();
-  const auto end = [this] {
-    goal->Stop();
-    FadeGoal();
-  };
-  CallLater(kGoalTime, end, {.owner = this, .id = "goal"});
+  goal_->Score();
   for (const Ref<SceneObject>& smoke : {smoke1, smoke2}) {
     if (*phase == 2) smoke->SetActive(true);
   }
@@ -119,19 +92,6 @@ void ThemeWorldCup::OnChangeActionPhase(Message& message) {
   }
 }
 
-// ---- Fireworks
-
 void ThemeIndependenceDay::OnChangeActionPhase(Message& message) {
-  const int* const phase = message.data.As<int>();
-  if (!phase) return;
-  if (*phase == 1) StartRoutine(RandomPlayPlanes());
-  if (*phase != 2) return;
-  for (const Ref<FireworkShow>& show : fireworks) show->ActiveEffect(minRandomFirework, maxRandomFirework);
-}
-
-Routine ThemeIndependenceDay::RandomPlayPlanes() {
-  while (true) {
-    co_await RealSeconds(Dice().Range(5.0f, 14.0f));
-    planes->Play();
-  }
+  if (const int* const phase = message.data.As<int>()) sky_.Reach(*phase, *this);
 }

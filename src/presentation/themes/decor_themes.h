@@ -33,30 +33,24 @@ class ThemeSummer : public ThemeController {
   void OnChangeActionPhase(Message& message) override;
 
  private:
-  Routine LoopBall();
-
   Ref<SceneObject> chim;
-  std::vector<Ref<CloudsMove>> clouds;
-  Ref<Animator> ballAnm;
-  float speed_1_star_clouds = 15;
-  Colour colorClouds;
+  SummerSky sky_;
 };
 
 class ThemeWorldCup : public ThemeController {
   DESCRIBED;
 
  public:
-  void OnEnabled() override;
+  void OnCreated() override;
 
  protected:
   void OnChangeActionPhase(Message& message) override;
 
  private:
-  void FadeGoal() const;
-
   Ref<SceneObject> smoke1, smoke2, cloud1, cloud2;
   Ref<Animator> goal;
   Ref<SpriteRenderer> goalRend;
+  Ref<Goal> goal_;
 };
 
 class ThemeIndependenceDay : public ThemeController {
@@ -66,11 +60,7 @@ class ThemeIndependenceDay : public ThemeController {
   void OnChangeActionPhase(Message& message) override;
 
  private:
-  Routine RandomPlayPlanes();
-
-  std::vector<Ref<FireworkShow>> fireworks;
-  Ref<Animator> planes;
-  float minRandomFirework = 2, maxRandomFirework = 5;
+  FestiveSky sky_;
 };
 
 // These three differ from others in their templates only.

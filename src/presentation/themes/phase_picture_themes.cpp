@@ -15,6 +15,8 @@ DESCRIBE(ShapeOfYouTheme) {
 DESCRIBE(VisualTheme) {
   base<PhasePictureTheme>();
   field("auReacts", &VisualTheme::music_, &MusicPower::auReacts);
+  field("frame2Visual", &VisualTheme::music_, &MusicPower::frame2Visual);
+  field("powerFFT", &VisualTheme::music_, &MusicPower::powerFFT);
 }
 DESCRIBE(ThemeFaded) {
   base<ThemeController>();
@@ -71,25 +73,18 @@ void VisualTheme::OnEnabled() {
 
 // ---- Layers that melt away
 
-void ThemeFaded::OnEnabled() {
-  for (const Ref<SpriteRenderer>& layer : blurEffect) layer->SetEnabled(false);
-  ThemeController::OnEnabled();
+void ThemeFaded::OnCreated() {
+  ThemeController::OnCreated();
+  layers_ = object().Add<MeltingLayers>([this](MeltingLayers& made) {
+    made.bgVS = bgVS;
+    made.effectsPhase = effectsPhase;
+    made.blurEffect = blurEffect;
+  });
 }
 
 void ThemeFaded::OnChangeActionPhase(Message& message) {
   const int* const phase = message.data.As<int>();
-  if (!phase || (*phase != 1 && *phase != 2)) return;
-  bgVS->SetState(*phase);
-  if (blurEffect.empty()) return OnActiveEffect(*phase);
-  for (const Ref<SpriteRenderer>& layer : blurEffect) {
-    layer->SetEnabled(true);
-    Tween fade = TweenAlpha(*layer, 0, FADE_DURATION);
-    if (layer == blurEffect.back()) fade.OnComplete([this, phase = *phase] { OnActiveEffect(phase); });
-  }
-}
-
-void ThemeFaded::OnActiveEffect(int phase) const {
-  for (size_t i = 0; i < effectsPhase.size(); ++i) effectsPhase[i]->SetActive(int(i) == phase);
+  if (phase && (*phase == 1 || *phase == 2)) layers_->Melt(*phase);
 }
 
 void ThemeFaded::ShowBlurBG(const std::function<void()>& completed) {

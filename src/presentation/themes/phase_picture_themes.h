@@ -1,6 +1,7 @@
 #pragma once
 
 #include "presentation/cosmetics/theme_controller.h"
+#include "presentation/themes/decor.h"
 #include "presentation/themes/music_power.h"
 
 // A theme with a picture for each star, which fades in over the one before.
@@ -54,17 +55,15 @@ class ThemeFaded : public ThemeController {
   DESCRIBED;
 
  public:
-  static constexpr float FADE_DURATION = 2;
   void ShowBlurBG(const std::function<void()>& completed) override;
-  void OnEnabled() override;
+  void OnCreated() override;
 
  protected:
   void OnChangeActionPhase(Message& message) override;
 
  private:
-  void OnActiveEffect(int phase) const;
-
   Ref<VisualState> bgVS;
   std::vector<Ref<SceneObject>> effectsPhase;
   std::vector<Ref<SpriteRenderer>> blurEffect, blurTrialThemes;
+  Ref<MeltingLayers> layers_;
 };

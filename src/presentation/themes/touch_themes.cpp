@@ -91,9 +91,12 @@ void ThemeCircular::ChangeBgMainSprite(int mood) {
 
 // ---- Rock
 
+void ThemeRock::OnCreated() {
+  ThemeController::OnCreated();
+  object().Add<Audience>([this](Audience& audience) { audience.effects = effects; });
+}
 void ThemeRock::OnEnabled() {
   ThemeController::OnEnabled();
-  PlayEffectAudience(0);
   const Ref<GamePlayCore> field = GamePlayCore::GetInstance(false);
   if (!field) return;
   field->OnTileHit_PointerDown.Add(this, &ThemeRock::TileTouched);
@@ -107,23 +110,6 @@ void ThemeRock::OnDisabled() {
   field->OnTileHit_PointerUp.Remove(this, &ThemeRock::TileEnded);
   field->OnGameEndRound.Remove(this, &ThemeRock::OnGameEndRound);
 }
-void ThemeRock::OnDestroyed() {
-  ThemeController::OnDestroyed();
-  tween.Kill();
-}
-
-void ThemeRock::PlayEffectAudience(int index) {
-  constexpr float kStep = 2;
-  tween.Kill();
-  if (effects.empty()) return;
-  const size_t next = size_t(index) % effects.size();
-  Sequence turn(*this);
-  turn.Append(TweenAlpha(*effects[next], 1, kStep));
-  turn.Append(TweenAlpha(*effects[(next + effects.size() - 1) % effects.size()], 0, kStep));
-  turn.OnComplete([this, next] { PlayEffectAudience(int(next) + 1); });
-  tween = turn;
-}
-
 void ThemeRock::TileTouched(TileBase&, Vec3) {
   spectrum->NoteTouch(true, false);
 }

@@ -60,15 +60,14 @@ class ThemeRock : public ThemeController {
 
  public:
   void ChangeBgMainSprite(int mood) override;
+  void OnCreated() override;
   void OnEnabled() override;
   void OnDisabled() override;
-  void OnDestroyed() override;
 
  protected:
   void OnChangeActionPhase(Message& message) override;
 
  private:
-  void PlayEffectAudience(int index);
   void TileTouched(TileBase& tile, Vec3 place);
   void TileEnded(TileBase& tile, Vec3 place);
   void OnGameEndRound(int round);
@@ -77,5 +76,4 @@ class ThemeRock : public ThemeController {
   Ref<SpectrumController> spectrum;
   std::vector<Ref<SpriteRenderer>> effects;  // take turns
   std::vector<Colour> effectColors;          // by mood
-  Tween tween;
 };
