@@ -238,6 +238,10 @@ TEST(OldestHome, PlaysAndSellsTheSongsOfItsPage) {
     EXPECT_EQ(player.GetRuby(), 25);
   }
 
+  EXPECT_FALSE(menu.btnSonglistConl->objActiveBar->object().IsActive()) << "the page is none of its tabs";
+  menu.SetMenuState(MainMenuState::ShowTopBar);
+  EXPECT_FALSE(menu.Homes->IsActive()) << "a result leads on by itself";
+  menu.SetMenuState(MainMenuState::ShowAll);
   menu.OpenShop();
   game.run.app.run(1);
   EXPECT_TRUE(PlayedRun::IsShown("HomeScene"));
