@@ -1,5 +1,6 @@
 // When ads come, that whoever asked goes on, and what is paid for watching.
 
+#include "ads/ads_helper_v2.h"
 #include "ads/played_ads.h"
 #include "ads/policy/daily_videos.h"
 #include "ads/policy/diamond_offers.h"
@@ -168,6 +169,18 @@ TEST_F(Ads, FailInTimeAndWorkAgain) {
     Watch(TypeReward::Ruby);
     EXPECT_EQ(Diamonds(), before + 5);
   }
+}
+
+// Some players see a second one after it, where there is one.
+TEST_F(Ads, DoWithoutASecondVideo) {
+  app.run(1);
+  ConfigManager::Instance()->configsFrb->adsConfig.doubleAdsRate = 100;
+  AdsHelperV2::Instance()->Init();
+  app.run(1);
+  const int before = Diamonds();
+  Watch(TypeReward::Ruby);
+  EXPECT_EQ(Diamonds(), before + 5);
+  EXPECT_FALSE(app.tap("Yes")) << "a notice that there is none";
 }
 
 TEST_F(Ads, GiveDiamondsFiveTimesADay) {
