@@ -9,6 +9,7 @@
 #include "config/abtest/abtest_controller.h"
 #include "engine/files/preferences.h"
 #include "engine/ui/controls.h"
+#include "gameplay/scene/played_run.h"
 #include "navigation/view_stack/sv_root.h"
 #include "playerdata/player_data_service.h"
 #include "session/counter.h"
@@ -171,18 +172,6 @@ TEST_F(Ads, FailInTimeAndWorkAgain) {
   }
 }
 
-// Some players see a second one after it, where there is one.
-TEST_F(Ads, DoWithoutASecondVideo) {
-  app.run(1);
-  ConfigManager::Instance()->configsFrb->adsConfig.doubleAdsRate = 100;
-  AdsHelperV2::Instance()->Init();
-  app.run(1);
-  const int before = Diamonds();
-  Watch(TypeReward::Ruby);
-  EXPECT_EQ(Diamonds(), before + 5);
-  EXPECT_FALSE(app.tap("Yes")) << "a notice that there is none";
-}
-
 TEST_F(Ads, GiveDiamondsFiveTimesADay) {
   app.run(1);
   const int before = Diamonds();
@@ -255,6 +244,20 @@ TEST_F(Ads, OfferDiamondsAfterEveryThirdPurchase) {
   MyOfferWall::Instance()->isLit.Set(false);
   MyOfferWall::Instance()->CheckShowOfferWall();
   EXPECT_FALSE(MyOfferWall::Instance()->isLit.Get()) << "who didn't ask hears of no lack";
+}
+
+// Some players see a second one after it, where there is one.
+TEST(AdPairs, NeedNoSecondVideo) {
+  PlayedRun run;
+  SetReachability(Reachability::LocalNetwork);
+  ConfigManager::Instance()->configsFrb->adsConfig.doubleAdsRate = 100;
+  AdsHelperV2::Instance()->Init();
+  run.app.run(3);
+  const int before = PlayerDataService::Instance()->GetRuby();
+  AdHelper::Instance()->ShowRewardedVideoAds(TypeReward::Ruby, "", "here");
+  run.app.run(4);
+  EXPECT_EQ(PlayerDataService::Instance()->GetRuby(), before + 5);
+  EXPECT_FALSE(SV_Root::Instance()->HavePopup() || Cantrels::SceneManager::Instance()->HasPopup());
 }
 
 }  // namespace
