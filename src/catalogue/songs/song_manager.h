@@ -1,8 +1,11 @@
 #pragma once
 
 #include <functional>
+#include <memory>
 #include <string>
 
+class ConfigSongData;
+class ConfigSongPack;
 namespace engine {
 class Component;
 }
@@ -24,6 +27,15 @@ struct SongListManager {
   static bool HasCached();  // a list is installed
   static std::string GetMainSongListUrl();
   static bool CreateLocalCache();  // not for the lists of developers and testers
+
+  // ---- For a list that came another way
+
+  using Table = std::shared_ptr<ConfigSongData>;
+  // None for one without a song. Lines that are no songs are left out.
+  static void Read(std::string text, std::function<void(const Table&)> done);
+  static void Install(const Table& table);                                     // and tells everybody
+  // In place of the one that is kept, until the address of the list changes. False where none is.
+  static bool Keep(const std::string& text);
 };
 
 struct AlbumManager {
@@ -33,6 +45,7 @@ struct AlbumManager {
                                 engine::Component* runner = nullptr);
   static bool HasCached();
   static std::string GetAlbumUrl();
+  static void Install(const std::shared_ptr<ConfigSongPack>& table);
 };
 
 struct SongManager {

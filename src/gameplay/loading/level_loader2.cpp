@@ -215,7 +215,7 @@ Routine LevelLoader2::PrepareNoteData() {
   const std::string url = song_->GetMidiUrl();
   isBlueprint_ =
       url.find("orvbp4") != url.npos && AbtestController::Instance()->GetOptionAb(ABName::AB_LEVEL_BOT) >= 0;
-  const SongFile file = Find(song_->GetNoteDataName(), song_->versionNoteData, url);
+  const SongFile file = Find(true);
 
   TellLesson("FN Tutorial Decypt Data");
   LoadSongAnalyticsHelper::LoadMidiStart(song_->NameForEvents(), file.isLocal);
@@ -289,7 +289,7 @@ Routine LevelLoader2::PrepareSoundTrack() {
   Log("get_mp3_start");
   OnDownloadSongProgress(0);
   UpdateStatus(true, Localization::Get(kGettingSound));
-  SongFile file = Find(song_->GetAudioFileName(), song_->versionAudioFile, song_->urlAudioFile);
+  SongFile file = Find(false);
   LoadSongAnalyticsHelper::LoadSongStart(song_->NameForEvents(), file.isLocal);
   if (!file.isLocal) {
     if (!QRDHelper::CanCome(file.url, song_->qrdID)) {
