@@ -8,6 +8,7 @@
 #include "navigation/messages/message_invite_friends.h"
 #include "navigation/scene_manager.h"
 #include "online/battle_server.h"
+#include "online/result/result_online_item_view.h"
 #include "playerdata/player_data_service.h"
 #include "session/counter.h"
 #include "session/global_service.h"
@@ -115,6 +116,16 @@ TEST_F(OlderBattle, OnlyWhoLeadsAndStillPlaysIsCelebrated) {
   }
 }
 
+TEST_F(OlderBattle, AWinIsShownThoughTheLineIsLostMeanwhile) {
+  Play();
+  Say(Finished, {{"me", 9}, {"a", 3}});
+  server.server.Close(server.client);
+  app.run(3.2);
+  EXPECT_TRUE(Screen().result->IsSetup());
+  const auto rows = FindAllOfType<ResultOnlineItemView>();
+  EXPECT_EQ(std::ranges::count_if(rows, [](const auto& row) { return row->IsMe(); }), 1);
+}
+
 TEST_F(OlderBattle, ALostLineIsOneMessageAndTheFieldRests) {
   Play();
   server.server.Close(server.client);
@@ -129,8 +140,13 @@ TEST_F(OlderBattle, ALostLineIsOneMessageAndTheFieldRests) {
 
 TEST_F(OlderBattle, GoesOnByATouchAfterTheBackground) {
   Play();
-  SetPaused(true);
-  SetPaused(false);
-  app.run(1);
+  for (int i = 0; i < 2; ++i) {
+    SetPaused(true);
+    SetPaused(false);
+    app.run(0.3);
+  }
   EXPECT_EQ(State(), GameState::Continue);
+  Screen().gamelogic->StartGame();
+  app.run(0.5);
+  EXPECT_EQ(State(), GameState::Playing);
 }
