@@ -5,10 +5,11 @@
 #include "config/text/localization.h"
 #include "game_content.h"
 #include "legacy/battle/battle_screen.h"
+#include "legacy/notes/main_game_scene_controller.h"
 #include "navigation/messages/message_invite_friends.h"
 #include "navigation/scene_manager.h"
 #include "online/battle_server.h"
-#include "online/result/result_online_item_view.h"
+#include "online/result/result_online_controller_sync_op3.h"
 #include "playerdata/player_data_service.h"
 #include "session/counter.h"
 #include "session/global_service.h"
@@ -149,4 +150,17 @@ TEST_F(OlderBattle, GoesOnByATouchAfterTheBackground) {
   Screen().gamelogic->StartGame();
   app.run(0.5);
   EXPECT_EQ(State(), GameState::Playing);
+}
+
+TEST_F(OlderBattle, ItsSongIsPlayedAloneAfterwards) {
+  Play();
+  Say(Finished, {{"a", 9}, {"me", 3}});
+  static_cast<ResultOnlineControllerSyncOp3&>(*Screen().result).PlaySongWithNormal();
+  ASSERT_TRUE(app.runUntil([] {
+    const auto alone = FindOfType<MainGameSceneControllerSyncOp3>();
+    return alone && alone->CurrentState() == SongScreen::UIState::TransitioningToGamePlay;
+  }));
+  EXPECT_FALSE(FindOfType<BattleScreen>());
+  EXPECT_FALSE(SocketIOManager::Instance()->IsConnected());
+  EXPECT_TRUE(GlobalService::Instance()->isGamePlay);
 }
