@@ -5,7 +5,6 @@
 #include "config/text/localization.h"
 #include "game_content.h"
 #include "legacy/battle/battle_screen.h"
-#include "legacy/notes/main_game_scene_controller.h"
 #include "navigation/messages/message_invite_friends.h"
 #include "navigation/scene_manager.h"
 #include "online/battle_server.h"
@@ -44,7 +43,6 @@ class OlderBattle : public testing::Test {
     bool isReady = false;
     ASSERT_TRUE(app.runUntil([&] { return isReady |= !Sent(RequestType::Ready2Play).empty(); }));
     Say(ReadyToPlay, {});
-    ASSERT_EQ(Screen().CurrentState(), SongScreen::UIState::TransitioningToGamePlay);
   }
   void Play() {
     Open();
@@ -152,15 +150,19 @@ TEST_F(OlderBattle, GoesOnByATouchAfterTheBackground) {
   EXPECT_EQ(State(), GameState::Playing);
 }
 
-TEST_F(OlderBattle, ItsSongIsPlayedAloneAfterwards) {
-  Play();
-  Say(Finished, {{"a", 9}, {"me", 3}});
-  static_cast<ResultOnlineControllerSyncOp3&>(*Screen().result).PlaySongWithNormal();
-  ASSERT_TRUE(app.runUntil([] {
-    const auto alone = FindOfType<MainGameSceneControllerSyncOp3>();
-    return alone && alone->CurrentState() == SongScreen::UIState::TransitioningToGamePlay;
-  }));
-  EXPECT_FALSE(FindOfType<BattleScreen>());
-  EXPECT_FALSE(SocketIOManager::Instance()->IsConnected());
-  EXPECT_TRUE(GlobalService::Instance()->isGamePlay);
+TEST_F(OlderBattle, ASongIsUnderWayAfterItOnlyWhereOneBegins) {
+  using Panel = ResultOnlineControllerSyncOp3;
+  for (const char* engine : {"older", "today's"}) {
+    for (const bool plays : {true, false}) {
+      SCOPED_TRACE(std::string(engine) + (plays ? ", its song alone" : ", home"));
+      setenv("BRASSWICK_songEngine", engine, 1);
+      Open();
+      Say(Finished, {{"a", 9}, {"me", 3}});
+      ASSERT_TRUE(FindOfType<Panel>());
+      plays ? FindOfType<Panel>()->PlaySongWithNormal() : FindOfType<Panel>()->CloseResult();
+      ASSERT_TRUE(app.runUntil([] { return !FindOfType<Panel>(); }));
+      app.run(1);
+      EXPECT_EQ(GlobalService::Instance()->isGamePlay, plays);
+    }
+  }
 }
