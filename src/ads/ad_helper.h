@@ -39,6 +39,7 @@ class AdHelper : public MonoSingleton<AdHelper> {
 
   // ---- Ads for a reward. One at a time: until it is over, others aren't shown and change nothing.
 
+  static constexpr const char* kSpecialSong = "Special song";  // the place of who names none
   void Ask(RewardRequest request);
   const RewardRequest& Asked() const { return asked_->request; }  // the last one
   void ShowRewardedVideoAds(TypeReward type, const std::string& fromScene, const std::string& placementId,
@@ -95,8 +96,6 @@ class AdHelper : public MonoSingleton<AdHelper> {
   void OnCreated() override;
 
  private:
-  static constexpr const char* kSpecialSong = "Special song";
-
   Routine ShowFullAds(std::string from, Action closeCallBack);
   bool MayShowFullAds() const;
   bool HasFullAd();

@@ -5,7 +5,7 @@
 #include "ads/ads_v2.h"
 #include "ads/policy/daily_videos.h"
 #include "analytics/analytics_helper.h"
-#include "audio/play_song_preview_manager.h"
+#include "audio/audio_effect_manager.h"
 #include "base/game_const.h"
 #include "base/logging/log_v2.h"
 #include "catalogue/songs/config_song_data_item.h"
@@ -45,7 +45,7 @@ void Announce(MessageBusType type, Any data = {}) {
 }
 
 void LetMusicGoOn() {
-  if (const auto previews = PlaySongPreviewManager::Instance()) previews->GoOnAfterVideo();
+  if (const auto sounds = AudioEffectManager::Instance()) sounds->GoOnAfterVideo();
 }
 
 // Some of the player's requests are reported, by their number.
@@ -105,7 +105,7 @@ void AdHelper::Ask(RewardRequest request) {
     CallLater(0, pay, {.owner = this});
     return;
   }
-  PlaySongPreviewManager::Instance()->StopForVideo();
+  AudioEffectManager::Instance()->StopForVideo();
   LogInfo("ShowRewardedVideoAds:" + RewardName(Asked().type));
   isAllowShowReward_ = isClicked_ = true;
   isRetryAllShowRewardAdsError_ = false;
@@ -158,10 +158,12 @@ Routine AdHelper::WaitForAds() {
   const float patience = ConfigManager::Instance()->configsFrb->TotalWaitingAds;
   SceneManager::Instance()->SetLoadingVisible(false);
   SV_Root::Instance()->LoadPopup("WaitingAdsPopup");
+  LogError("WaitingAds Still need to waiting for ads");
   for (float waited = 1; waited < patience; ++waited) {
     co_await RealSeconds(1);
+    LogError("WaitingAds Begin call retry");
     AskForVideo();
-    if (!isRetryAllShowRewardAdsError_) co_return;
+    if (!isRetryAllShowRewardAdsError_) co_return LogError("WaitingAds Call Break Here");
   }
   co_await RealSeconds(1);
   OnVideoRewardResult(asked_, RewardVideoResult::TIME_OUT);
@@ -231,6 +233,7 @@ void AdHelper::OnVideoRewardResult(const VideoRef& video, RewardVideoResult resu
       return;
     case RewardVideoResult::JUST_CLOSE:
     case RewardVideoResult::BEGIN_SHOW:
+      LogWarning("Video function extra");
       if (isLast && HasWaitingPopup()) Announce(MessageBusType::WaitingAdsCallback, true);
       return;
     case RewardVideoResult::CANCEL:

@@ -308,7 +308,7 @@ bool AdsV2::RewardAds_Show(const std::string& placementId) {
     showingAds = true;
     MessageBus::Announce(Message(MessageBusType::WaitingAdsCallback, true));
     TriggerHook(AdsEventType::REWARD_ADS_SHOW_READY, id, {.adSource = network->videoAdSource});
-    if (IsSecondDrawn()) network->RewardAds_Show(placementId);
+    if (IsSecondDrawn() && network->RewardAds_HasCached()) network->RewardAds_Show(placementId);
     return true;
   }
   TriggerNotReady(AdsEventType::REWARD_ADS_SHOW_NOTREADY, config_.rewardQueue);

@@ -39,8 +39,6 @@ class AudioEffectManager : public MonoSingleton<AudioEffectManager> {
   void PlayBGWithSong(const Ref<AudioClip>& clip);  // looped; the one that plays already goes on
   // At once, or within a second; without `stop` it then goes on in silence.
   void StopBG(bool stop, bool fade);
-  void PlayAfterVideo();        // which has stopped or muted it
-  void KillDelayBG();           // what was to start later doesn't
   void MuteBGSound(bool mute);  // the player switches it
   // The player's choice, which lasts.
   static bool IsMusicOn();
@@ -51,6 +49,9 @@ class AudioEffectManager : public MonoSingleton<AudioEffectManager> {
   // Of all that sounds now. `musicVolume` is that of the music from its next start on.
   void FadeVolumeBGMusic(float volume, float seconds, bool forceMute, float musicVolume);
   SongRow abtestSongClipBg;  // whose sound it is, or will be
+  // Around a video: what sounds in the menus stops, and comes back once it is over.
+  void StopForVideo();
+  void GoOnAfterVideo();
 
   // ---- The intro: a song for players who have chosen none yet (intro_song.cpp)
 
@@ -157,6 +158,7 @@ class AudioEffectManager : public MonoSingleton<AudioEffectManager> {
   static bool IsInPlay();
   void OnForcePlayBG(Message& message);
   void Schedule(const SongRow& song, float delay);
+  void KillDelayBG();  // what was to start later doesn't
   void LoadMusic(const SongRow& song);
   void LoadFullSong(const SongRow& song);
   void TakeMusic(const SongRow& song, const Ref<AudioClip>& clip);  // or none
@@ -175,6 +177,13 @@ class AudioEffectManager : public MonoSingleton<AudioEffectManager> {
   float forceVolume = 0.5f;                       // of the music when it starts
   bool volumForceMute = false, isFaded_ = false;  // it starts in silence
   Tween fadeOut_;                                 // while it runs no music starts
+  struct Interrupted {
+    int id;
+    std::string qrdId;
+    bool isAskedFor;
+  };
+  std::optional<Interrupted> interrupted_;  // the preview, by a video
+  bool isInVideo_ = false;
 
   bool LoadIntro();
   void LoadIntro(const SongSound& sound);

@@ -42,11 +42,6 @@ void AudioEffectManager::PlayBGwithCache(const SongRow& song, float delay) {
   if (!mute) PlayBG(song, delay);
 }
 
-void AudioEffectManager::PlayAfterVideo() {
-  if (fadeOut_.IsRunning()) EndMusic();  // else none would start
-  PlayBGwithCache();
-}
-
 void AudioEffectManager::PlayBG(const SongRow& song, float delay) {
   if (!InIntro && !IsInPlay()) Schedule(song, delay);
 }
@@ -201,6 +196,30 @@ void AudioEffectManager::FadeVolumeBGMusic(float volume, float seconds, bool for
   volumForceMute = forceMute;
   forceVolume = musicVolume;
   isFaded_ = volume == 0;
+}
+
+// ---- Around a video
+
+void AudioEffectManager::StopForVideo() {
+  PlaySongPreviewManager& previews = *PlaySongPreviewManager::Instance();
+  isInVideo_ = true;
+  interrupted_ = std::nullopt;
+  if (IsPreviewPlaying())
+    interrupted_ = {previews.idSongPlay(), previews.qrdSongPlay(), previewAu->volume() == 1};
+  previews.StopPreview();
+}
+
+void AudioEffectManager::GoOnAfterVideo() {
+  if (!std::exchange(isInVideo_, false)) return;
+  const std::optional<Interrupted> before = std::exchange(interrupted_, std::nullopt);
+  if (AskedByAudio().openScreen() != "ResultUI") {
+    if (fadeOut_.IsRunning()) EndMusic();  // else none would start
+    return PlayBGwithCache();
+  }
+  if (!before || IsPreviewPlaying() || PlaySongPreviewManager::Coming()) return;
+  PlaySongPreviewManager::Instance()->SetID(before->id, before->qrdId);
+  MessageBus::Announce(Message(MessageBusType::OnPlayPreview));
+  PlayPreviewSong(previewAu->clip(), before->isAskedFor);
 }
 
 // ---- Previews

@@ -52,26 +52,6 @@ void PlaySongPreviewManager::StopPreview() {
   }
 }
 
-void PlaySongPreviewManager::StopForVideo() {
-  const auto sounds = AudioEffectManager::Instance();
-  if (!sounds) return;
-  isInVideo_ = true;
-  interrupted_ = std::nullopt;
-  if (sounds->IsPreviewPlaying()) interrupted_ = {_idSongPlay, _qrdid, sounds->previewAu->volume() == 1};
-  StopPreview();
-}
-
-void PlaySongPreviewManager::GoOnAfterVideo() {
-  const auto sounds = AudioEffectManager::Instance();
-  if (!sounds || !std::exchange(isInVideo_, false)) return;
-  const std::optional<Interrupted> before = std::exchange(interrupted_, std::nullopt);
-  if (AskedByAudio().openScreen() != "ResultUI") return sounds->PlayAfterVideo();
-  if (!before || sounds->IsPreviewPlaying() || coming_) return;
-  SetID(before->id, before->qrdId);
-  MessageBus::Announce(Message(MessageBusType::OnPlayPreview));
-  sounds->PlayPreviewSong(sounds->previewAu->clip(), before->isAskedFor);
-}
-
 // ---- Loading
 
 void PlaySongPreviewManager::PlayPreview(const SongRow& song, LoadComplete complete, LoadFail fail) {

@@ -32,13 +32,11 @@ class PlaySongPreviewManager : public MonoSingleton<PlaySongPreviewManager> {
   void PlayFirstSongAsPreview();  // of the song table
   void StopPreview();
   void Reset();  // the screen changes
-  // Around a video: what sounds in the menus stops, and comes back once it is over.
-  void StopForVideo();
-  void GoOnAfterVideo();
 
   // Songs without an id go by their content id.
   bool IsSongPlaying(int id, std::string_view qrdId) const;
   int idSongPlay() const { return _idSongPlay; }
+  const std::string& qrdSongPlay() const { return _qrdid; }
   void SetID(int id, std::string qrdId);  // another plays it
   // Whether the card of what is heard is lit; and the song whose card was lit last.
   static bool LightsCards();
@@ -66,11 +64,4 @@ class PlaySongPreviewManager : public MonoSingleton<PlaySongPreviewManager> {
   std::string _qrdid;
   SongRow coming_;
   int currSource = 0;  // downloads
-  struct Interrupted {
-    int id;
-    std::string qrdId;
-    bool isAskedFor;
-  };
-  std::optional<Interrupted> interrupted_;  // the preview, by a video
-  bool isInVideo_ = false;
 };

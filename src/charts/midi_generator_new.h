@@ -34,6 +34,8 @@ class MidiGeneratorNew {
 
   // The same in steps. Only Parse takes time, and it may run on any thread.
   static ChartTask TaskOf(const ConfigSongDataItem& song);
+  // The song's own part of it, without the player's and without chance.
+  static ChartTask PlainTaskOf(const ConfigSongDataItem& song);
   static ParsedChart Parse(std::string_view bytes, ChartTask task);
   // Changes the song by the chart's header and publishes what the play needs.
   static void Apply(const ParsedChart& chart, ConfigSongDataItem& song);

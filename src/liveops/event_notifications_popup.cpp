@@ -1,3 +1,4 @@
+#include "base/time/time_manager.h"
 #include "catalogue/songs/config_song_data.h"
 #include "config/config_manager.h"
 #include "config/remote/game_config_firebase.h"
@@ -5,7 +6,6 @@
 #include "engine/data/random.h"
 #include "engine/data/text.h"
 #include "navigation/scene_manager.h"
-#include "playerdata/cloud/server_clock.h"
 #include "playerdata/player_data_service.h"
 #include "session/play_request.h"
 #include "session/time_helper.h"
@@ -25,7 +25,7 @@ class EventPopupItem : public Component {
   Ref<SceneObject> notifiTimeObj, timeCountdownObj;
   Ref<TextOrv> lbTimeLeft;
 
-  void OnEnabled() override { ShowAt({serverClock().GetCurrentUSATimeServer().ticks}); }
+  void OnEnabled() override { ShowAt({TimeManager::Instance()->GetCurrentUSATimeServer().ticks}); }
   void ShowAt(LocalTime now);
 };
 DESCRIBE(EventPopupItem) {

@@ -60,6 +60,7 @@ class SceneManager : public MonoSingleton<SceneManager> {
 
   Scenes CurrentScene() const { return trail_.empty() ? Scenes::IntroScene : trail_.back(); }
   Scenes BeforeScene() const { return trail_.size() < 2 ? Scenes::IntroScene : trail_[trail_.size() - 2]; }
+  static std::string FileOf(Scenes scene);  // the scene file that opens for it
   Event<Scenes> onSceneChange;  // an animated change begins
 
   SceneLocationForAnalytics SceneLocation() const { return location_; }
@@ -134,7 +135,7 @@ class SceneManager : public MonoSingleton<SceneManager> {
 
   std::vector<Scenes> trail_;     // the present screen last, before it the one that it came from
   std::optional<Scenes> coming_;  // is about to take the present one's place
-  RoutineHandle toMainGame_;
+  RoutineHandle toMainGame_;      // a song has been chosen, and its field will be asked for
   bool isMenuComing_ = false;     // with the screen that it is to open
   SceneLocationForAnalytics location_{}, previousLocation_{};
   std::unordered_map<std::string, MainMenuState> menuStateByScene_;

@@ -32,7 +32,12 @@ void KeepFirstSong(const std::shared_ptr<ConfigSongDataItem>& song) {
   if (ConfigManager::Instance()->CurrentSceneType() == MergeSceneType::HOME)
     events.LogSongReplayMM(true, song->GetIndexSong(), song);
   PlayerDataService& player = *PlayerDataService::Instance();
-  player.GetPlayerData().SyncLocalData().songFirstPlayed = {song->qrdID};
+  // The lesson's own table may know it by another content id.
+  const auto songs = ConfigManager::Instance()->configSongData();
+  const auto known = songs ? songs->GetSongDataItemById(song->id) : nullptr;
+  auto& first = player.GetPlayerData().SyncLocalData().songFirstPlayed;
+  first.clear();
+  if (known) first.push_back(known->qrdID);
   player.ForceSave(true);
 }
 

@@ -1,7 +1,7 @@
 // Diamonds, coins and what they buy.
 #include "playerdata/balances.h"
 
-#include "playerdata/cloud/server_clock.h"
+#include "base/time/time_manager.h"
 #include "playerdata/player_data_service.h"
 
 const Balances& PlayerBalances() {
@@ -49,7 +49,8 @@ bool PlayerDataService::IsSongPurchased(const ConfigSongDataItem* song) {
 
 void PlayerDataService::UnlockWithShard(const ConfigSongDataItem* song) {
   if (!song) return;
-  GetPlayerData().song_buy.Set(AskedByProfile().song(*song).key, serverClock().GetCurrentTimeServer().ticks);
+  GetPlayerData().song_buy.Set(AskedByProfile().song(*song).key,
+                               TimeManager::Instance()->GetCurrentTimeServer().ticks);
   ForceSave(true);
 }
 
@@ -65,7 +66,7 @@ bool PlayerDataService::TakeSongPack(const ConfigSongPackItem& pack, int price) 
   const PackFacts facts = AskedByProfile().pack(pack);
   const std::string id = std::to_string(facts.id);
   if ((price > 0 && profile.Ruby() < price) || profile.songpack_buy.Has(id)) return false;
-  profile.songpack_buy.Set(id, serverClock().GetCurrentTimeServer().ticks);
+  profile.songpack_buy.Set(id, TimeManager::Instance()->GetCurrentTimeServer().ticks);
   profile.OwnSongs(facts.songs, Time().LocalNow().ticks);
   AddRuby(-price);
   profile.NeedSave();

@@ -1,10 +1,10 @@
 #include "playerdata/double_experience.h"
 
+#include "base/time/time_manager.h"
 #include "config/config_manager.h"
 #include "config/remote/game_config_firebase.h"
 #include "engine/data/text.h"
 #include "engine/files/preferences.h"
-#include "playerdata/cloud/server_clock.h"
 #include "playerdata/player_data_service.h"
 
 namespace {
@@ -14,7 +14,8 @@ constexpr const char* kFirstBegan = "CACHE_DOUBLE_EXP_MAR1";  // universal ticks
 double FirstSecondsLeft() {
   const std::string text = preferences().GetText(kFirstBegan);
   if (text.empty()) return 0;
-  const double since = serverClock().GetCurrentUTCTime().SecondsSince(UtcTime{ParseInt(text).value_or(0)});
+  const UtcTime now = TimeManager::Instance()->GetCurrentUTCTime();
+  const double since = now.SecondsSince(UtcTime{ParseInt(text).value_or(0)});
   const double left = 3600.0 * ConfigManager::Instance()->configsFrb->timeForDoubleEXPMar1 - since;
   if (since >= 0 && left > 0) return left;
   preferences().SetText(kFirstBegan, "");
@@ -41,7 +42,7 @@ std::optional<DoubleExperience::Period> DoubleExperience::Running() {
 }
 
 void DoubleExperience::BeginFirst() {
-  preferences().SetText(kFirstBegan, std::to_string(serverClock().GetCurrentUTCTime().ticks));
+  preferences().SetText(kFirstBegan, std::to_string(TimeManager::Instance()->GetCurrentUTCTime().ticks));
   preferences().Save();
 }
 

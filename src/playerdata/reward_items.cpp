@@ -1,8 +1,8 @@
 #include "playerdata/reward_items.h"
 
+#include "base/time/time_manager.h"
 #include "engine/data/describe.h"
 #include "engine/data/random.h"
-#include "playerdata/cloud/server_clock.h"
 #include "playerdata/player_data_service.h"
 
 using namespace Orvane::Cantrels;
@@ -80,12 +80,12 @@ void PlayerDataService::UpdatePlayerData(const std::vector<std::shared_ptr<ItemB
         exp->result = profile.AddExpLevel(exp->Value, exp->NeedForce, exp->IsX2);
     } else if (kind == ItemType::UNLOCK_SONG) {
       if (const ItemSongData* const songs = dynamic_cast<ItemSongData*>(item.get()))
-        profile.OwnSongs(songs->SongList, serverClock().GetCurrentTimeServer().ticks);
+        profile.OwnSongs(songs->SongList, TimeManager::Instance()->GetCurrentTimeServer().ticks);
     } else if (kind == ItemType::UNLOCK_SONGPACK) {
       for (const PackFacts& pack : AskedByProfile().packs()) {
         if (pack.id != item->Value) continue;
         profile.songpack_buy.Set(std::to_string(pack.id), Time().LocalNow().ticks);
-        profile.OwnSongs(pack.songs, serverClock().GetCurrentTimeServer().ticks);
+        profile.OwnSongs(pack.songs, TimeManager::Instance()->GetCurrentTimeServer().ticks);
         break;
       }
     }

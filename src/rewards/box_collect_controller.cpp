@@ -78,7 +78,7 @@ void BoxCollectController::OnSet(const Any& data) {
   popupData = data.Or(BoxCollectData());
   box = {};
   giftBonusTimes = 1;
-  isFinishShow = isClick = isFinishOpen = rewarded = false;
+  isFinishShow = isClick = isDrawn_ = isFinishOpen = rewarded = false;
   flight->StandAsBelow();
   lbBoxCount->SetText(std::to_string(popupData.boxes));
   anim->Close(kRichness);
@@ -91,13 +91,18 @@ void BoxCollectController::OnSet(const Any& data) {
 
 void BoxCollectController::OnAfterShow() {
   SVView::OnAfterShow();
-  if (!isFinishShow) StartRoutine(Drop());
+  if (!isFinishShow) {
+    StartRoutine(Drop());
+  } else if (isClick && !isFinishOpen && !rewarded) {
+    StartRoutine(Open());  // another popup lay over it meanwhile
+  }
 }
 
 Routine BoxCollectController::Drop() {
   co_await Seconds(kBeforeFall);
   SceneObject& chest = anim->object();
-  const float rest = chest.LocalPosition().y;
+  if (!rest_) rest_ = chest.LocalPosition().y;
+  const float rest = *rest_;
   chest.SetActive(true);
   chest.SetLocalPosition({chest.LocalPosition().x, rest + kFallHeight, 0});
   TweenLocalY(chest, rest, kFall).SetEase(Ease::OutBounce);
@@ -116,7 +121,8 @@ void BoxCollectController::OnBoxTap() {
   StartRoutine(Open());
 }
 
-Routine BoxCollectController::Open() {
+void BoxCollectController::Draw() {
+  if (std::exchange(isDrawn_, true)) return;
   if (IsBoxFixed()) {
     box = FixedBox(giftBonusTimes);
   } else {
@@ -125,6 +131,10 @@ Routine BoxCollectController::Open() {
     Orvane::Utils::AnalyticsHelper::Instance().LogNormalAnalytic("EventBox_Claim", "param",
                                                                  box.songReward ? "withsong" : "nosong");
   }
+}
+
+Routine BoxCollectController::Open() {
+  Draw();
   count->SetActive(false);
   const std::function<void()> silence;
   co_await anim->Open(kRichness, silence);

@@ -39,6 +39,7 @@ class BoxCollectController : public SVView {
 
  private:
   Routine Drop();
+  void Draw();  // what is in it
   Routine Open();
   void ShowReward();
   void ShowSampleReward(BoxReward reward);
@@ -54,5 +55,6 @@ class BoxCollectController : public SVView {
   BoxCollectData popupData;
   BoxReward box;
   int giftBonusTimes = 1;
-  bool isFinishShow = false, isClick = false, isFinishOpen = false, rewarded = false;
+  std::optional<float> rest_;  // the chest's height, once it has been seen
+  bool isFinishShow = false, isClick = false, isDrawn_ = false, isFinishOpen = false, rewarded = false;
 };

@@ -93,7 +93,10 @@ void DailyRewardPopUp::OnEnableFS() {
 void DailyRewardPopUp::OnDisabled() {
   SVView::OnDisabled();
   StopRoutine(countDown_);
-  if (isAuto && IsPlaying()) PlayerDataService::Instance()->GetPlayerData().ResetTimeDailyReward(Time().LocalNow().ticks);
+  if (!isAuto || !IsPlaying()) return;
+  PlayerDataService& player = *PlayerDataService::Instance();
+  // Taken before midnight, it was that day's, whenever this closes.
+  if (!player.GetUserDailyReward().claimed) player.GetPlayerData().ResetTimeDailyReward(Time().LocalNow().ticks);
 }
 
 void DailyRewardPopUp::InitUI() {

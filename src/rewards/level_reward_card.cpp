@@ -27,6 +27,7 @@ DESCRIBE(LevelRewardItemUGUI) {
   field("notifiObj", &Card::notifiObj);
   field("stateGift", &Card::stateGift);
   field("opacity", &Card::opacity);
+  field("touchZoneVS", &Card::touchZoneVS);
   method("ClaimBtnTap", &Card::ClaimBtnTap);
   method("ShowSample", &Card::ShowSample);
   method("ShowSampleEmpty", &Card::ShowSampleEmpty);
@@ -68,6 +69,7 @@ void LevelRewardItemUGUI::InitUIWithLevel(int level) {
   if (!rewardModel) return LogError("null reward with level : " + std::to_string(level));
   ShowGift(*GiftOfLevel(level));
   UpdateUIWithStateReward(level);
+  if (touchZoneVS) touchZoneVS->SetState(AbtestController::Instance()->GetOptionAb(ABName::AB_TOUCH_ZONE_BTN_PLAY) + 1);
   isInitData = true;
 }
 

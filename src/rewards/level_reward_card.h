@@ -5,6 +5,7 @@
 #include "rewards/reward_tables.h"
 #include "ui/lists/item_in_song_list.h"
 #include "ui/text/text_orv.h"
+#include "ui/visual_state/visual_state.h"
 
 // What a level brings: still to reach, ready to be taken, or taken.
 class LevelRewardItemUGUI : public Component {
@@ -37,6 +38,7 @@ class LevelRewardItemUGUI : public Component {
   Routine WatchForSeen();
 
   Ref<TextOrv> lbDiamonds, lbCoins, song, lbLevelUnlock;
+  Ref<VisualState> touchZoneVS;  // how near to the button a finger has to come
   Ref<SceneObject> openObj, tipsLocksObj, txtOpen, txtOpenWithAds, notifiObj;
   std::vector<Ref<Sprite>> stateGift;  // closed, open
   std::vector<Ref<Image>> opacity;     // they fade once it is taken; the second is the gift

@@ -102,6 +102,7 @@ void NotificationsManager::CheckNotifi(NotificationType type) {
   switch (type) {
     case NotificationType::G2_dailyReward:
       player.ResetDailyRewardState();
+      LogInfo(std::string("CheckDailyreward ") + (player.GetUserDailyReward().claimed ? "True" : "False"));
       return SetNotifi(type, !player.GetUserDailyReward().claimed);
     case NotificationType::G1_levelUpReward: {
       const auto table = ConfigManager::Instance()->config_level_reward;

@@ -33,7 +33,7 @@ class RewardSongItem : public Component {
  public:
   Ref<SongCover> cover;
   Ref<TextOrv> title, artist;
-  Ref<SceneObject> frame;
+  Ref<SceneObject> frame, heard;  // while it is chosen, and while it plays
 
   void Init(const SongRow& song, RewardSongPopup2& popup, int place) {
     if (model_ != song) lookedAt_.Begin();
@@ -43,10 +43,16 @@ class RewardSongItem : public Component {
     cover->Show(song);
     title->SetPlainText(song->songName);
     artist->SetPlainText(ArtistLine(song->singerName));
+    ShowHeard();
   }
   void Select(bool isSelected) { frame->SetActive(isSelected); }
   void OnClick() {
     if (popup_) popup_->onRewardSongItemClicked(model_);
+  }
+  void OnEnabled() override {
+    using enum MessageBusType;
+    for (const MessageBusType news : {OnPlayPreview, OnStopPreview, OnProgressPreview, FailToLoadPreview})
+      MessageBus::Hear(news, this, &RewardSongItem::OnPreview);
   }
   void OnFixedFrame() override {
     if (model_ && lookedAt_.Step(RectOf(object())))
@@ -55,6 +61,11 @@ class RewardSongItem : public Component {
   }
 
  private:
+  void OnPreview(Message&) { ShowHeard(); }
+  void ShowHeard() {
+    heard->SetActive(model_ && PlaySongPreviewManager::Instance()->IsSongPlaying(model_->id, model_->qrdID));
+  }
+
   CardLookedAt lookedAt_;
   int tempPos_ = 0;  // from 1
   SongRow model_;
@@ -66,6 +77,7 @@ DESCRIBE(RewardSongItem) {
   field("title", &RewardSongItem::title).Required();
   field("artist", &RewardSongItem::artist).Required();
   field("frame", &RewardSongItem::frame).Required();
+  field("heard", &RewardSongItem::heard).Required();
   method("OnClick", &RewardSongItem::OnClick);
 }
 DESCRIBE(RewardSongPopup) {
@@ -306,9 +318,9 @@ void RewardSongPopup2::ButtonPlay_OnClick() {
 
 void RewardSongPopup2::OnAfterHide() {
   SVView::OnAfterHide();
-  if (payload_.reward_for != REWARD_FOR::INTERSTITIAL_ADS_REWARD_SONG4 || preventSendMessage) return;
+  if (payload_.reward_for != REWARD_FOR::INTERSTITIAL_ADS_REWARD_SONG4) return;
   GlobalService::Instance()->isInRewardScreen = false;
-  MessageBus::Announce(Message(MessageBusType::DoneRewardInterAds));
+  if (!preventSendMessage) MessageBus::Announce(Message(MessageBusType::DoneRewardInterAds));
 }
 
 void RewardSongPopup2::ShowSample() {

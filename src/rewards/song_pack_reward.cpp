@@ -133,6 +133,7 @@ Routine SongPackRewardItem::CountDown() {
 
 void SongPackRewardItem::OnClaimButton() {
   claimed_ = SongPackOffer::Gift();
+  pack_ = PackOwner().NumSongUnlockTracking();
   AskForPackAdvert();
 }
 
@@ -153,7 +154,7 @@ void SongPackRewardItem::OnClickBannerButton() {
 }
 
 void SongPackRewardItem::ShowSongPackRewardPopup(std::optional<SongGift> won) {
-  SV_Root::Instance()->LoadPopup("RewardSongPackPopup", RewardSongPackPopupData{std::move(won), from});
+  SV_Root::Instance()->LoadPopup("RewardSongPackPopup", RewardSongPackPopupData{std::move(won), from, pack_});
 }
 
 void SongPackRewardItem::ShowSample() {
@@ -173,6 +174,7 @@ void RewardSongPackPopup::OnSet(const Any& data) {
   payload_ = data.Or(RewardSongPackPopupData());
   isWon_ = isUnopened_ = payload_.won.has_value();
   gift_ = isWon_ ? *payload_.won : SongPackOffer::Gift();
+  pack_ = isWon_ ? payload_.pack : PackOwner().NumSongUnlockTracking();
   LogPack("reward_view", payload_.from);
 }
 
@@ -219,7 +221,7 @@ void RewardSongPackPopup::ShowSongs() {
 }
 
 void RewardSongPackPopup::OnSongPlayed(SongCardUGUI*, const SongRow&) {
-  GlobalService::Instance()->CurrentSongPlayType = PackOwner().NumSongUnlockTracking();
+  GlobalService::Instance()->CurrentSongPlayType = pack_;
 }
 
 Routine RewardSongPackPopup::CountDown() {
@@ -231,6 +233,7 @@ Routine RewardSongPackPopup::CountDown() {
   if (!PackOwner().CanOfferSongPackReward()) co_return;
   isWon_ = false;
   gift_ = SongPackOffer::Gift();
+  pack_ = PackOwner().NumSongUnlockTracking();
   InitUI();
 }
 

@@ -53,12 +53,14 @@ class SongPackRewardItem : public Component {
   std::vector<Ref<SceneObject>> listBg;
 
   std::optional<SongGift> claimed_;  // what the advert is watched for
+  std::string pack_;
   RoutineHandle counting_;
 };
 
 struct RewardSongPackPopupData {
   std::optional<SongGift> won;  // none: it shows the present offer
   std::string from;
+  std::string pack = {};  // what the reports call the one that was won
 };
 
 class RewardSongPackPopup : public SVView {
@@ -90,6 +92,7 @@ class RewardSongPackPopup : public SVView {
   Ref<RecyclingList> list;
 
   RewardSongPackPopupData payload_;
+  std::string pack_;  // of the songs that are shown
   SongGift gift_;
   bool isWon_ = false;       // else it is an offer
   bool isUnopened_ = false;  // the chest with what was won

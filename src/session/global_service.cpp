@@ -26,7 +26,7 @@
 #include "engine/files/resources.h"
 #include "navigation/scene_manager.h"
 #include "navigation/view_stack/sv_root.h"
-#include "playerdata/cloud/server_clock.h"
+#include "playerdata/cloud/server_time_sync.h"
 #include "playerdata/database/sqlite_service.h"
 #include "playerdata/player_data_service.h"
 #include "services/haptics.h"
@@ -108,7 +108,7 @@ void NoteAlbumPlayed() {
 
 void GlobalService::Initial() {
   if (std::exchange(isInitial_, true)) return;
-  serverClock().Start();
+  serverTimeSync().Start();
   JsonSaveSystemForAdRewardSong();
   StoreUserFirstSessionTimeOfDay();
   SessionStarted();

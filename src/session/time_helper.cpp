@@ -2,8 +2,10 @@
 
 #include <cmath>
 
+#include "base/time/time_manager.h"
+#include "config/config_manager.h"
+#include "config/files/game_config_model.h"
 #include "engine/data/text.h"
-#include "playerdata/cloud/server_clock.h"
 
 LocalTime TimeHelper::ConvertStringToDate(std::string_view text, char separator) {
   constexpr LocalTime kNone{kUnixEpochTicks};
@@ -38,12 +40,16 @@ bool TimeHelper::IsNextDay(LocalTime prev, LocalTime next) {
   return next.Date() > prev.Date();
 }
 
+LocalTime TimeHelper::GetCurrentTime() {
+  return ConfigManager::Instance()->configs->IS_SERVER_TIME ? TimeManager::Instance()->GetCurrentTimeServer()
+                                                            : Time().LocalNow();
+}
 double TimeHelper::GetDifferenceTimeSpanBetweenTimestampsWithNow(int64_t ticks) {
-  return std::abs(serverClock().GetCurrentTime().SecondsSince({ticks}));
+  return std::abs(GetCurrentTime().SecondsSince({ticks}));
 }
 double TimeHelper::GetTimeSpanUTCInServer(int64_t utcTicks, int addMoreHours) {
-  return UtcTime{utcTicks}.SecondsSince(serverClock().GetCurrentUTCTime()) + addMoreHours * 3600.0;
+  return UtcTime{utcTicks}.SecondsSince(TimeManager::Instance()->GetCurrentUTCTime()) + addMoreHours * 3600.0;
 }
 bool TimeHelper::IsClosingDate(int64_t utcTicks) {
-  return utcTicks >= serverClock().GetCurrentUTCTime().ticks;
+  return utcTicks >= TimeManager::Instance()->GetCurrentUTCTime().ticks;
 }

@@ -22,7 +22,8 @@ struct TimeHelper {
   // Whether `next` lies on a later day.
   static bool IsNextDay(engine::LocalTime prev, engine::LocalTime next);
 
-  // By the session's clocks, which the player can't set.
+  // By the server's time, which the player can't set.
+  static engine::LocalTime GetCurrentTime();  // the device's where the configuration wants that
   static double GetDifferenceTimeSpanBetweenTimestampsWithNow(int64_t ticks);  // never negative
   static double GetTimeSpanUTCInServer(int64_t utcTicks, int addMoreHours);
   static bool IsClosingDate(int64_t utcTicks);  // it is still to come

@@ -57,6 +57,7 @@
 #include "playlists/model/config_playlist_icon.h"
 #include "playlists/model/playlist_manager.h"
 #include "rankings/profile/user_profile_services.h"
+#include "results/ordering/vrax_analytics.h"
 #include "rewards/level/config_user_level.h"
 #include "services/device.h"
 #include "session/global_service.h"
@@ -230,6 +231,7 @@ void GameInitializer::ChooseLanguage() {
 
 Routine GameInitializer::InitAdsV2() {
   SetConfigAbTest();
+  VRAXAnalytics::Begin();
   UpdateStepProgress();
   co_await NextFrame();
   InterstitialBreakHandler::Instance()->ABInterstitialBreakInit();

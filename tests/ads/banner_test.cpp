@@ -65,6 +65,20 @@ TEST(AdBanner, StandsWhereAScreenMakesRoomAndNotDuringAPlay) {
   EXPECT_FALSE(TopBanner::IsReviveTileShowing());
 }
 
+TEST(AdBanner, LeavesALostSongsStarsInSight) {
+  PlayedRun run;
+  SetReachability(Reachability::LocalNetwork);
+  SwitchBannersOn();
+  PlayerDataService::Instance()->SetIsTutorialDone(true);
+  run.app.run(5);
+  run.Choose(run.Song(0));
+  ASSERT_TRUE(run.app.runUntil(run.CanStart));
+  ASSERT_TRUE(run.Start());
+  ASSERT_TRUE(run.app.runUntil([] { return PlayedRun::IsShown("ContinuePopupABApr1"); }, 20));
+  run.app.run(1);
+  EXPECT_FALSE(ShownStrip());
+}
+
 TEST(NativeAd, StandsBesideTheStartTileUntilTheSongBegins) {
   PlayedRun run;
   PlayerDataService::Instance()->SetIsTutorialDone(true);

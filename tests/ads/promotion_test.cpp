@@ -63,7 +63,11 @@ TEST_F(Promotion, OffersNoGameOfTheHouseTwice) {
   SceneObject& row = Instantiate(*LoadResource<Template>("templates/ads/NativeAdsItem"));
   NativeAdsItem& item = *row.Get<NativeAdsItem>();
   item.OnInit();
-  for (int i = 0; i < 4; ++i) item.OnInhouseNativeAdClicked();
+  for (int i = 0; i < 4; ++i) {
+    for (int tap = 0; tap < 2; ++tap) item.OnInhouseNativeAdClicked();  // of a quick finger
+    app.run(0.6);
+  }
+  ASSERT_EQ(opened.size(), 4u);
   std::sort(opened.begin(), opened.begin() + 2);
   EXPECT_THAT(opened, ElementsAre("https://example.com/a", "https://example.com/b", "https://example.com/default",
                                   "https://example.com/default"));
@@ -76,7 +80,7 @@ TEST_F(Promotion, KeepsTheLastGameOfTheHouseInItsRow) {
   SceneObject& row = Instantiate(*LoadResource<Template>("templates/ads/NativeAdsItem"));
   NativeAdsItem& item = *row.Get<NativeAdsItem>();
   item.OnInit();
-  for (int i = 0; i < 2; ++i) item.OnInhouseNativeAdClicked();
+  for (int i = 0; i < 2; ++i) item.OnInhouseNativeAdClicked(), app.run(0.6);
   EXPECT_TRUE(item.house->IsActive());
   EXPECT_THAT(opened, ElementsAre("https://example.com/only", "https://example.com/only"));
 }

@@ -186,6 +186,26 @@ TEST_F(MenuMusicTest, APreviewPlaysOverSilentMusic) {
   }
 }
 
+TEST_F(MenuMusicTest, WhatAVideoInterruptsGoesOnAfterIt) {
+  const auto watch = [this] {
+    sounds_->StopForVideo();
+    app_.run(1.1);
+    EXPECT_EQ(Heard(), "");
+    sounds_->GoOnAfterVideo();
+    app_.step(3);
+    return Heard();
+  };
+  chosen_ = Song(1);
+  Open("MergeSceneUI_3");
+  app_.run(3.1);
+  EXPECT_EQ(watch(), "1 at 0.5");
+  screen_ = "ResultUI";
+  previews_->PlayPreview(Song(2));
+  app_.step(3);
+  EXPECT_EQ(watch(), "2 at 1");
+  EXPECT_TRUE(previews_->IsSongPlaying(2, ""));
+}
+
 TEST_F(MenuMusicTest, ASongWithoutAnAddressIsHeardFromTheContentService) {
   std::string asked;
   AskedByAudio().fetchContentSound.Anew() = [&](const std::string& id, bool isPreview, auto fetched, auto failed) {

@@ -19,6 +19,7 @@
 #include "navigation/view_stack/sv_root.h"
 #include "onboarding/pointers/onboarding_manager.h"
 #include "playlists/model/config_playlist_icon.h"
+#include "results/screen/result_scene_controller.h"
 #include "services/local_sink.h"
 #include "session/run_result.h"
 #include "session/song_of_the_day.h"
@@ -214,6 +215,22 @@ TEST(PlaylistViews, PlayThreeSongsNonstop) {
   EXPECT_EQ(ToastMessage::Instance()->object().FindBelow("Label")->Get<Label>()->Text(),
             "That was all of \"P\". Bravo!");
   EXPECT_EQ(localSink().records({.name = "nonstop_cancel"}).size(), 1u);
+}
+
+// Also as the next song is just being asked for.
+TEST(PlaylistViews, LeaveTheNextSongToWhoGoesHome) {
+  PlaylistsAtHome run;
+  PlaylistViewController::Create(run.Add("P", run.SongIds(3)), "");
+  run.Top<PlaylistViewController>().PressPlayButton();
+  run.EndSong();
+  run.app.run(0.2);
+  while (SV_Root::Instance()->HavePopup()) SV_Root::Instance()->Close(), run.app.run(0.5);
+  const auto isAsked = [&run] { return GlobalService::Instance()->CurrentSongPlay() == run.Song(1); };
+  ASSERT_TRUE(run.app.runUntil(isAsked, 10));
+  dynamic_cast<Orvane::Cantrels::ResultSceneController&>(*SSSceneManager::Instance()->GetController("ResultUI")).Menu();
+  run.app.run(4);
+  EXPECT_TRUE(HomeRun::IsShown("MergeSceneUI_3"));
+  EXPECT_FALSE(run.lists.IsPlayingPlaylistMode());
 }
 
 TEST(PlaylistViews, PassOverWhatCannotBePlayed) {

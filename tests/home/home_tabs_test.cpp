@@ -179,10 +179,12 @@ TEST(HomeTabs, LeadBackToTheSongsAndAskBeforeTheGameEnds) {
   EXPECT_EQ(std::ranges::count(SentEvents(), "ExitGame_Popup_Show"), 1);
 }
 
-TEST(HomeTabs, LeaveThePlayersPageWhenAChildTakesOver) {
-  HomeRun run(4);
-  for (const bool isChild : {true, false}) {
-    MessageBus::Announce(Message(MessageBusType::SetSceneType, MergeSceneType::PROFILE));  // a child has none
+TEST(HomeTabs, LeaveThePlayersPagesWhenAChildTakesOver) {
+  HomeRun run(4, [] { PlayedRun::Enter("AB_COSMETIC_SHOP", "{}"); });
+  using Turn = std::pair<MergeSceneType, bool>;  // a child has neither
+  for (const auto& [tab, isChild] : {Turn(MergeSceneType::PROFILE, true), Turn(MergeSceneType::PROFILE, false),
+                                     Turn(MergeSceneType::COSMETIC_SHOP, true), Turn(MergeSceneType::HOME, false)}) {
+    MessageBus::Announce(Message(MessageBusType::SetSceneType, tab));
     run.app.run(0.7);
     SetKidMode(isChild);
     MessageBus::Announce(Message(MessageBusType::SwitchGameMode));

@@ -3,7 +3,9 @@
 #include <gmock/gmock.h>
 
 #include "actions/actions.h"
+#include "base/preference_keys.h"
 #include "base/time/time_manager.h"
+#include "config/abtest/abtest_controller.h"
 #include "config/text/localization.h"
 #include "engine/app/test_app.h"
 #include "engine/files/files.h"
@@ -87,6 +89,19 @@ TEST(Reminders, ComeOnceWhileTheGameIsMinimised) {
   SetPaused(false);
   run.GoTo(13);
   EXPECT_EQ(run.Shown() + run.HasNote(), 0u);
+}
+
+TEST(Reminders, LeaveChildrenAlone) {
+  ReminderRun run;
+  run.Remind();
+  auto kids = std::make_shared<AbTestModel>();
+  kids->abName = "AB_KID_MODE";
+  kids->listData = {""};
+  AbtestController::Instance()->listAllAbtestModel.push_back(kids);
+  preferences().SetInt(PreferenceKey::kIsKidMode, 1);
+  SetPaused(true);
+  run.GoTo(12, 1);
+  EXPECT_EQ(run.Shown(), 0u);
 }
 
 TEST(Reminders, AreANoteWhereNobodyCouldShowThem) {

@@ -5,10 +5,9 @@
 #include "config/text/localization.h"
 #include "engine/files/files.h"
 #include "engine/net/http.h"
-#include "game_content.h"
 #include "navigation/messages/message_invite_friends.h"
 #include "navigation/scene_manager.h"
-#include "online/battle_server.h"
+#include "online/battle_screens.h"
 #include "online/lobby/label_config.h"
 #include "online/lobby/online_analytic_helper.h"
 #include "online/net/battle_session.h"
@@ -18,18 +17,13 @@ using namespace Mutiplayer;
 
 namespace {
 
-class BattleLoginTest : public testing::Test {
+class BattleLoginTest : public BattleScreensTest {
  protected:
-  TestApp app{{.firstScene = (MakeGameContent(), "Battles")}};
-  BattleServer server;
   Ref<BattleModeLogin> login;
   int loggedIn = 0;
 
   void SetUp() override {
-    WriteFile(app.dataFolder() + "/settings.json",
-              Json::Object({{"newBattleUrl", server.server.Url()}}).Dump());
-    app.restart();
-    app.step();
+    BattleScreensTest::SetUp();
     login = FindOfType<BattleModeLogin>();
   }
 

@@ -2,13 +2,11 @@
 
 #include <gtest/gtest.h>
 
-#include "analytics/sent_events.h"
 #include "config/text/localization.h"
-#include "game_content.h"
 #include "navigation/messages/message_invite_friends.h"
 #include "navigation/scene_manager.h"
 #include "navigation/view_stack/sv_root.h"
-#include "online/battle_server.h"
+#include "online/battle_screens.h"
 #include "online/lobby/mute_seat_actions.h"
 #include "online/lobby/onboarding_online.h"
 
@@ -16,19 +14,9 @@ using namespace Mutiplayer;
 
 namespace {
 
-class LobbyTest : public testing::Test {
+class LobbyTest : public BattleScreensTest {
  protected:
-  TestApp app{{.firstScene = (MakeGameContent(), "Battles")}};
-  BattleServer server;
   Ref<LobbySceneHandler> lobby;
-
-  void SetUp() override {
-    WriteFile(app.dataFolder() + "/settings.json",
-              Json::Object({{"newBattleUrl", server.server.Url()}}).Dump());
-    app.restart();
-    app.step();
-    server.replies[1] = Json::Object({{"result_code", 1}, {"sid", "me"}});
-  }
 
   void Open(ROOM_TYPE type) {
     localSink().clear();
@@ -78,14 +66,6 @@ class LobbyTest : public testing::Test {
     std::vector<std::string> texts;
     for (const auto* box : FindAllOfType<MessageInviteFriends>()) texts.push_back(box->lbtitle->Text());
     return texts;
-  }
-  // Of battles alone.
-  static std::string Events() {
-    std::string all;
-    for (const std::string& name : SentEvents()) {
-      if (name.starts_with("MP") || name.starts_with("onlinemode")) all += name + "\n";
-    }
-    return all;
   }
 };
 

@@ -2,12 +2,10 @@
 
 #include <gtest/gtest.h>
 
-#include "analytics/sent_events.h"
 #include "config/text/localization.h"
-#include "game_content.h"
 #include "navigation/messages/message_invite_friends.h"
 #include "navigation/scene_manager.h"
-#include "online/battle_server.h"
+#include "online/battle_screens.h"
 #include "online/lobby/join_and_create_controller.h"
 #include "online/lobby/message_online.h"
 #include "online/lobby/room_player_handler.h"
@@ -16,19 +14,13 @@ using namespace Mutiplayer;
 
 namespace {
 
-class RoomsTest : public testing::Test {
+class RoomsTest : public BattleScreensTest {
  protected:
-  TestApp app{{.firstScene = (MakeGameContent(), "Battles")}};
-  BattleServer server;
   Ref<RoomListController> list;
   Ref<RoomPlayerHandler> handler;
 
   void SetUp() override {
-    WriteFile(app.dataFolder() + "/settings.json",
-              Json::Object({{"newBattleUrl", server.server.Url()}}).Dump());
-    app.restart();
-    app.step();
-    server.replies[1] = Json::Object({{"result_code", 1}, {"sid", "me"}});
+    BattleScreensTest::SetUp();
     server.replies[2] = Json::Parse(R"({"result_code": 1, "room_list": [
         {"unique_id": "1", "status": 3, "member_count": 1, "max_player": 4, "room_name": "<b>{0}</b>"},
         {"unique_id": "2", "status": 1, "member_count": 4, "max_player": 4},
@@ -72,13 +64,6 @@ class RoomsTest : public testing::Test {
       });
     }
     return found;
-  }
-  static std::string Events() {
-    std::string all;
-    for (const std::string& name : SentEvents()) {
-      if (name.starts_with("MP") || name.starts_with("onlinemode")) all += name + " ";
-    }
-    return all;
   }
 };
 
@@ -145,7 +130,7 @@ TEST_F(RoomsTest, CountsARoomThatIsMadeAndOneThatIsRefused) {
   popup.RequestServer();
   popup.RequestServer();
   EXPECT_EQ(Message(), Localization::Get("850") + "\n{0}");
-  EXPECT_EQ(Events(), "onlinemode_cm_createroom_click onlinemode_cm_createroom ");
+  EXPECT_EQ(Events(), "onlinemode_cm_createroom_click\nonlinemode_cm_createroom\n");
 
   localSink().clear();
   server.replies[7] = Json::Parse(R"({"result_code": 1, "unique_id": "9", "owner": "me", "room_type": 1,
@@ -156,7 +141,7 @@ TEST_F(RoomsTest, CountsARoomThatIsMadeAndOneThatIsRefused) {
       app.runUntil([] { return Cantrels::SceneManager::Instance()->CurrentScene() == Scenes::Lobby; }));
   app.run(1);
   EXPECT_EQ(Cantrels::SceneManager::Instance()->popUpActive, 0);
-  EXPECT_EQ(Events(), "onlinemode_cm_createroom_click MP Room onlinemode_cm_createroom ");
+  EXPECT_EQ(Events(), "onlinemode_cm_createroom_click\nMP Room\nonlinemode_cm_createroom\n");
 }
 
 }  // namespace

@@ -310,6 +310,17 @@ TEST(CloudAccount, GivesEachPlayerTheirOwn) {
   EXPECT_EQ(Mine().PlayerSongCount(), 3);
 }
 
+// A hundred diamonds lie with the account, twenty and three songs here.
+static void BeginWithTwoCopies(CopyServer& server) {
+  Begin();
+  PlayerDataModel other;
+  other.ruby = 100;
+  server.data = other.ToJson().Dump();
+  server.revision = 4;
+  for (int song = 1; song <= 3; ++song) PlaySomething(song, 3, 100);
+  PlayerDataService::Instance()->AddRuby(20);
+}
+
 TEST(CloudAccount, AsksAGuestOnceWhatToDoWithTwoCopies) {
   struct {
     AccountChoice::Answer answer;
@@ -321,13 +332,7 @@ TEST(CloudAccount, AsksAGuestOnceWhatToDoWithTwoCopies) {
   for (const auto& [answer, end, diamonds, afterSigningOut] : cases) {
     TestApp app;
     CopyServer server;
-    Begin();
-    PlayerDataModel other;
-    other.ruby = 100;
-    server.data = other.ToJson().Dump();
-    server.revision = 4;
-    for (int song = 1; song <= 3; ++song) PlaySomething(song, 3, 100);
-    PlayerDataService::Instance()->AddRuby(20);
+    BeginWithTwoCopies(server);
     AskedByProfile().chooseCopy.Anew() = [answer = answer](const AccountChoice& choice) {
       EXPECT_EQ(choice.here.diamonds, 20);
       EXPECT_EQ(choice.there.diamonds, 100);
@@ -348,13 +353,7 @@ TEST(CloudAccount, AsksAGuestOnceWhatToDoWithTwoCopies) {
 TEST(CloudAccount, AddsAGuestToWhatTheAccountHasLeftHereUnsent) {
   TestApp app;
   CopyServer server;
-  Begin();
-  PlayerDataModel other;
-  other.ruby = 100;
-  server.data = other.ToJson().Dump();
-  server.revision = 4;
-  for (int song = 1; song <= 3; ++song) PlaySomething(song, 3, 100);
-  PlayerDataService::Instance()->AddRuby(20);
+  BeginWithTwoCopies(server);
   auto answer = AccountChoice::Answer::Apart;
   AskedByProfile().chooseCopy.Anew() = [&](const AccountChoice& choice) { choice.choose(answer); };
   ASSERT_EQ(SignInHere(app), End::SignedIn);

@@ -5,6 +5,8 @@
 #include "cards/song_card_ugui.h"
 #include "config/framework/feature_config.h"
 #include "config/framework/game_config_manager.h"
+#include "config/remote/game_config_firebase.h"
+#include "config/remote/tutorial_flow_config.h"
 #include "discovery/packs/sotd_banner.h"
 #include "discovery/tab/discovery_samples.h"
 #include "engine/data/describe.h"
@@ -352,6 +354,38 @@ TEST(ResultScreen, ShowsTheStarsWhateverTheAdvertDoes) {
     EXPECT_EQ(run.Text("Safe/NewResult/Score/Figures"), "1240");
     EXPECT_GE(run.TimeUntil("Replay"), 0);
   }
+}
+
+// A finger that is quick, or changes its mind.
+TEST(ResultScreen, BeginsASongOnceWhoeverLeadsToIt) {
+  ResultAfterRun run;
+  run.Open();
+  run.app.run(4);
+  const auto& songs = *FindOfType<ResultSuggestSong>();
+  auto& card = *songs.object().GetInChildren<Orvane::Cantrels::SongCardUGUI>();
+  const SongRow chosen = card.Model();
+  localSink().clear();
+  card.OnSongPlay();
+  card.OnSongPlay();
+  auto& screen = *FindOfType<Orvane::Cantrels::ResultSceneController>();
+  screen.NextSong();
+  run.app.run(0.1);
+  screen.Menu();
+  EXPECT_EQ(localSink().records({.name = "song_click"}).size(), 1u);
+  ASSERT_TRUE(run.app.runUntil([] { return PlayedRun::IsShown("GamePlay"); }));
+  run.app.run(2);
+  EXPECT_TRUE(PlayedRun::IsShown("GamePlay"));
+  EXPECT_EQ(GlobalService::Instance()->CurrentSongPlay(), chosen);
+}
+
+TEST(ResultScreen, MakesItsSongsAGiftToANewPlayer) {
+  ResultAfterRun run(false);
+  Norq::GameConfig::GameConfigManager::Shared().FeatureConfig->FreeSongTutorial.Read(
+      Json::Object({{"_defaultIsEnabledValue", true}}));
+  ConfigManager::Instance()->configsFrb->TutorialFlow.As<TutorialFlowConfig>().freeRecmd = true;
+  run.Open();
+  run.app.run(4);
+  EXPECT_TRUE(FindOfType<ResultSuggestSong>()->object().GetInChildren<RecyclingList>()->ShownItem(0)->Find("Text"));
 }
 
 TEST(ResultScreen, LetsALongListRestOverItOrUnderIt) {

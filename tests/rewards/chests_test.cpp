@@ -70,6 +70,29 @@ TEST_F(AdChests, OpenAfterTheAd) {
   EXPECT_EQ(SongsToWin().size(), all - 1);
 }
 
+TEST_F(AdChests, GoOnWhereTheyWereUnderAnotherPopup) {
+  Owed().occasions = 2;
+  const auto cover = [this] {
+    SV_Root::Instance()->LoadPopup("ThanksPopUp");
+    app.run(1);
+    SV_Root::Instance()->Close();
+  };
+  app.run(3);
+  Events();
+  int ends = 0;
+  ProgressionFSReward::ShowProgressionFS({true, true, "", "result", [&] { ++ends; }});
+  app.run(1);
+  cover();
+  app.run(13);
+  cover();
+  app.run(2);
+  EXPECT_EQ(ends, 0);
+  EXPECT_TRUE(app.tap("Thanks"));
+  app.run(1);
+  EXPECT_EQ(ends, 1);
+  EXPECT_EQ(Count(Events(), orv::AdsEventType::INTER_SHOW_CALLED), 1);
+}
+
 TEST_F(AdChests, CallNobodyAsTheGameEnds) {
   int ends = 0;
   ProgressionFSReward::ShowProgressionFS({true, true, "", "result", [&] { ++ends; }});

@@ -261,6 +261,34 @@ TEST(Gifts, ABoxIsDoubledForAnAdvertAndTakenOnceWithItsSong) {
   EXPECT_EQ(GlobalService::Instance()->CurrentSongPlay()->id, 4);
 }
 
+// It comes after a song, where other popups do, too.
+TEST(Gifts, ABoxGoesOnOpeningAfterAnotherPopup) {
+  GiftsAtHome player;
+  SV_Root& views = *SV_Root::Instance();
+  views.LoadPopup("BoxEventCollecting", BoxCollectController::BoxCollectData{3, {}});
+  player.app.run(2);
+  views.top()->OnKeyBack();
+  player.app.run(0.5);
+  views.LoadPopup("ThanksPopUp");
+  player.app.run(2);
+  views.Close();
+  player.app.run(4);
+  EXPECT_TRUE(player.app.tap("Take"));
+}
+
+TEST(Gifts, OfADayAreNotTheNextOnesWhenTheCalendarClosesAfterMidnight) {
+  GiftsAtHome player;
+  player.app.setDate(UtcTime::Of(2026, 1, 15, 23).AddSeconds(3599));
+  SV_Root::Instance()->LoadPopup("DailyRewardPopUp", true);
+  player.app.run(0.5);
+  player.app.tap("Collect");
+  player.app.run(3);
+  EXPECT_EQ(SV_Root::Instance()->CurrentPopup(), "");
+  player.app.setDate(UtcTime::Of(2026, 1, 16, 20));
+  GiftedPlayer().ResetDailyRewardState();
+  EXPECT_FALSE(GiftedPlayer().GetUserDailyReward().claimed);
+}
+
 // After a song one gift comes by itself; the calendar first, and on that day no more.
 TEST(Gifts, OneComesAfterASong) {
   GiftsAtHome player;

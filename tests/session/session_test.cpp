@@ -15,7 +15,7 @@
 #include "engine/net/http_peer.h"
 #include "engine/scene/scenes.h"
 #include "game_content.h"
-#include "playerdata/cloud/server_clock.h"
+#include "playerdata/cloud/server_time_sync.h"
 #include "playerdata/player_data_service.h"
 #include "playerdata/playlist.h"
 #include "session/global_service.h"
@@ -23,6 +23,7 @@
 #include "session/session_questions.h"
 #include "session/song_location.h"
 #include "session/song_of_the_day.h"
+#include "session/time_helper.h"
 
 namespace {
 
@@ -144,33 +145,34 @@ TEST(Session, OutlastsTheScenes) {
 // ---- The server's clock
 
 TEST_F(SessionTest, TheServersTimeGoesOnWhateverTheDeviceSays) {
+  const auto clock = TimeManager::Instance();
   app.setDate(UtcTime::Of(2026, 1, 15, 12), 7 * 60);
-  EXPECT_EQ(serverClock().GetCurrentTimeServer(), Time().LocalNow());
-  EXPECT_EQ(serverClock().GetCurrentUSATimeServer(), UtcTime::Of(1970, 1, 1));
+  EXPECT_EQ(clock->GetCurrentTimeServer(), Time().LocalNow());
+  EXPECT_EQ(clock->GetCurrentUSATimeServer(), UtcTime::Of(1970, 1, 1));
   int told = 0;
-  serverClock().OnUpdateTimeServer.Add([&] { ++told; });
-  serverClock().SaveCurrentTimeServer(0);
+  clock->OnUpdateTimeServer.Add([&] { ++told; });
+  serverTimeSync().TakeAnswer(0);
   EXPECT_EQ(told, 0);
-  serverClock().SaveCurrentTimeServer(999);
+  serverTimeSync().TakeAnswer(999);
   EXPECT_EQ(Player().SyncLocalData().current_game_time, LocalTime::Of(1970, 1, 1, 7).ticks);
 
   const UtcTime server = UtcTime::Of(2026, 1, 15, 9);
-  serverClock().SaveCurrentTimeServer(UnixMilliseconds(server) + 999);
+  serverTimeSync().TakeAnswer(UnixMilliseconds(server) + 999);
   EXPECT_EQ(told, 2);
   EXPECT_EQ(Player().SyncLocalData().current_game_time, LocalTime::Of(2026, 1, 15, 16).ticks);
   app.run(5);
   app.setDate(UtcTime::Of(2026, 1, 18, 12), 60);
   app.run(5);
-  EXPECT_NEAR(serverClock().GetCurrentTime().SecondsSince(LocalTime::Of(2026, 1, 15, 16)), 10, 0.1);
-  EXPECT_NEAR(serverClock().GetCurrentUTCTime().SecondsSince(server), 10, 0.1);
-  EXPECT_NEAR(serverClock().GetCurrentUSATimeServer().SecondsSince(server), 10 - 5 * 3600, 0.1);
-  serverClock().RoutineSaveCurrentTime();
+  EXPECT_NEAR(TimeHelper::GetCurrentTime().SecondsSince(LocalTime::Of(2026, 1, 15, 16)), 10, 0.1);
+  EXPECT_NEAR(clock->GetCurrentUTCTime().SecondsSince(server), 10, 0.1);
+  EXPECT_NEAR(clock->GetCurrentUSATimeServer().SecondsSince(server), 10 - 5 * 3600, 0.1);
+  serverTimeSync().RoutineSaveCurrentTime();
   app.run(5);
-  EXPECT_NEAR(serverClock().GetCurrentTimeServer().SecondsSince(LocalTime::Of(2026, 1, 15, 16)), 15, 0.1);
+  EXPECT_NEAR(clock->GetCurrentTimeServer().SecondsSince(LocalTime::Of(2026, 1, 15, 16)), 15, 0.1);
 
   preferences().SetInt("gm_tool_set_localtime", 1);
-  EXPECT_EQ(serverClock().GetCurrentTimeServer(), Time().LocalNow());
-  EXPECT_NEAR(serverClock().GetCurrentUTCTime().SecondsSince(server), 15, 0.1);
+  EXPECT_EQ(clock->GetCurrentTimeServer(), Time().LocalNow());
+  EXPECT_NEAR(clock->GetCurrentUTCTime().SecondsSince(server), 15, 0.1);
 }
 
 TEST_F(SessionTest, AsksForTheTimeAgainAfterAMinuteAwayAndSavesOnTheWayOut) {
@@ -189,9 +191,10 @@ TEST_F(SessionTest, AsksForTheTimeAgainAfterAMinuteAwayAndSavesOnTheWayOut) {
   Player().SetUsername("Ada");
   EXPECT_EQ(hide(59), 0);
   EXPECT_FALSE(Player().IsChanged());
-  EXPECT_FALSE(serverClock().CanGetTimeServer());
+  const auto clock = TimeManager::Instance();
+  EXPECT_FALSE(clock->CanGetTimeServer());
   EXPECT_EQ(hide(61), 1);
-  EXPECT_NEAR(serverClock().GetCurrentUTCTime().SecondsSince(UtcTime::Of(2026, 1, 1)), 0, 0.3);
+  EXPECT_NEAR(clock->GetCurrentUTCTime().SecondsSince(UtcTime::Of(2026, 1, 1)), 0, 0.3);
 }
 
 // ---- The song of the day

@@ -21,12 +21,16 @@ const Norq::GameConfig::GameInfo& AppOpenAccounts() {
   return *Norq::GameConfig::GameConfigManager::Shared().GameInfo;
 }
 
+const char* Answered(bool is) {
+  return is ? "True" : "False";
+}
+
 }  // namespace
 
 // ---- The two kinds
 
 const SecondServiceAd::Kind& AdMobAppOpenAd::kind() const {
-  static const Kind kind{SecondAds::Format::AppOpen, "AdMobAppOpenAd", "openads", "open_app", "open_ads", true};
+  static const Kind kind{SecondAds::Format::AppOpen, "openads", "open_app", "open_ads", true};
   return kind;
 }
 std::string AdMobAppOpenAd::UnitId() const {
@@ -35,7 +39,7 @@ std::string AdMobAppOpenAd::UnitId() const {
 
 const SecondServiceAd::Kind& InterstitialImageAppOpenAd::kind() const {
   static const Kind kind{
-      SecondAds::Format::Interstitial, "InterstitialImageAppOpenAd", "fullads_img", "interstitial_image", "app_open", false};
+      SecondAds::Format::Interstitial, "fullads_img", "interstitial_image", "app_open", false};
   return kind;
 }
 std::string InterstitialImageAppOpenAd::UnitId() const {
@@ -49,19 +53,22 @@ void SecondServiceAd::LogEvent(const char* step) const {
 
 void SecondServiceAd::Init() {
   if (!secondAds()) return;
-  LogInfo("[AppOpenAd][" + kind().logName + "] Init called");
-  secondAds()->Init([self = Ref(this)](const std::string&) {
-    if (self) self->Load();
+  if (!kind().isOpenFormat) LogInfo("[AppOpenAd][InterstitialImageAppOpenAd] Init called");
+  secondAds()->Init([self = Ref(this)](const std::string& status) {
+    if (self) self->Load(status);
   });
 }
 
-void SecondServiceAd::Load() {
+void SecondServiceAd::Load(const std::string& status) {
+  LogInfo(kind().isOpenFormat ? "[AppOpenAd][AdMobAppOpenAd] => LoadAppOpenAd called with initStatus = " + status
+                              : "[AppOpenAd][InterstitialImageAppOpenAd] LoadInterstitialAd");
   held_ = nullptr;
   LogEvent("_request");
   secondAds()->Load(kind().format, UnitId(), [self = Ref(this)](std::shared_ptr<FullScreenAd> ad, const std::string& error) {
     if (!self) return;
     if (!ad) {
-      LogInfo("[AppOpenAd][" + self->kind().logName + "] failed to load with error: " + error);
+      if (self->kind().isOpenFormat) LogError("App open ad failed to load with error : " + error);
+      else LogInfo("[AppOpenAd][InterstitialImageAppOpenAd] Failed to load interstitial ad with error: " + error);
       return self->LogEvent("_request_failed");
     }
     self->held_ = std::move(ad);
@@ -73,10 +80,14 @@ void SecondServiceAd::Load() {
 
 void SecondServiceAd::Listen() {
   held_->paid.Add(this, [this](int64_t micros, const std::string& currency) {
+    if (kind().isOpenFormat) LogInfo("App open ad paid " + std::to_string(micros) + " " + currency + ".");
     ReportPaidAd({.format = kind().reported, .placement = kind().placement, .countsForTenAds = kind().isOpenFormat},
                  micros, currency);
   });
-  held_->clicked.Add(this, [this] { LogEvent("_click"); });
+  held_->clicked.Add(this, [this] {
+    if (kind().isOpenFormat) LogInfo("App open ad was clicked.");
+    LogEvent("_click");
+  });
   held_->opened.Add(this, [this] { LogEvent("_show"); });
   held_->closed.Add(this, [this] {
     lastTimeShow_ = Time().RealTime();
@@ -95,6 +106,9 @@ void SecondServiceAd::OnGone(const char* event) {
 }
 
 void SecondServiceAd::Show() {
+  if (!kind().isOpenFormat)
+    LogInfo(std::string("[AppOpenAd][InterstitialImageAppOpenAd] ShowAppOpenAd called with isAdsShowing: ") +
+            Answered(isAdsShowing_) + " and isAvailable: " + Answered(held_ && held_->CanShow()));
   if (isAdsShowing_ || !secondAds()) return;
   if (held_ && held_->CanShow()) {
     isAdsShowing_ = true;
@@ -104,8 +118,27 @@ void SecondServiceAd::Show() {
   if (kind().isOpenFormat) Load();
 }
 
+// They are asked in every frame, and logged when the answer is another.
+bool AppOpenAdComposition::IsAdAvailable() const {
+  const bool first = primary_.IsAdAvailable(), second = fallback_.IsAdAvailable();
+  const std::string line = std::string("[AppOpenAd][AppOpenAdComposition] => IsAdAvailable called with _primary.IsAdAvailable() = ") +
+                           Answered(first) + " _fallback.IsAdAvailable() = " + Answered(second);
+  if (std::exchange(available_, line) != line) LogInfo(line);
+  return first || second;
+}
+bool AppOpenAdComposition::IsAdShowing() const {
+  const bool first = primary_.IsAdShowing(), second = fallback_.IsAdShowing();
+  const std::string line = std::string("[AppOpenAd][AppOpenAdComposition] => IsAdShowing called with _primary.IsAdShowing() = ") +
+                           Answered(first) + " _fallback.IsAdShowing() = " + Answered(second);
+  if (std::exchange(showing_, line) != line) LogInfo(line);
+  return first || second;
+}
+
 void AppOpenAdComposition::Show() {
-  if (!IsAdAvailable() || IsAdShowing()) return;
+  const bool isAvailable = IsAdAvailable(), isShowing = IsAdShowing();
+  LogInfo(std::string("[AppOpenAd][AppOpenAdComposition] => Show called with IsAdAvailable() = ") + Answered(isAvailable) +
+          " IsAdShowing() = " + Answered(isShowing));
+  if (!isAvailable || isShowing) return;
   lastTimeShow_ = Time().RealTime();
   (primary_.IsAdAvailable() ? primary_ : fallback_).Show();
 }
@@ -119,7 +152,8 @@ void AppOpenAdController::Init() {
   auto* const interstitial = object().Get<InterstitialImageAppOpenAd>();
   if (!open || !interstitial) return LogError("No IAppOpenAd found in this game object.");
   const bool isInterstitial = rules.GetOpenAppAdType() == OpenAppAdType::interstitial;
-  LogInfo(std::string("[AppOpenAd][AppOpenAdController] Init isShowFs: ") + (isInterstitial ? "True" : "False"));
+  LogInfo(std::string("[AppOpenAd][AppOpenAdController] Init isShowFs: ") + Answered(isInterstitial) +
+          ", open_app_ad.GetOpenAppAdType(): " + std::string(EnumName(rules.GetOpenAppAdType())));
   IAppOpenAd* const provided = Norq::AdConfig::AdProvider().AppOpenAd();
   if (isInterstitial) appOpenAd_ = &composition_.emplace(*interstitial, provided ? *provided : *open);
   else appOpenAd_ = provided ? &composition_.emplace(*provided, *open) : static_cast<IAppOpenAd*>(open);

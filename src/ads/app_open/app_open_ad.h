@@ -30,7 +30,7 @@ class SecondServiceAd : public Component, public IAppOpenAd {
  protected:
   struct Kind {
     SecondAds::Format format;
-    std::string logName, event;      // its events begin with that
+    std::string event;                // its events begin with that
     std::string reported, placement;  // of what it earns
     bool isOpenFormat;
   };
@@ -38,7 +38,7 @@ class SecondServiceAd : public Component, public IAppOpenAd {
   virtual std::string UnitId() const = 0;
 
  private:
-  void Load();
+  void Load(const std::string& status = {});
   void Listen();
   void OnGone(const char* event);
   void LogEvent(const char* step) const;
@@ -65,14 +65,15 @@ class AppOpenAdComposition : public IAppOpenAd {
   AppOpenAdComposition(IAppOpenAd& primary, IAppOpenAd& fallback) : primary_(primary), fallback_(fallback) {}
   void Init() override { primary_.Init(), fallback_.Init(); }
   void Show() override;
-  bool IsAdAvailable() const override { return primary_.IsAdAvailable() || fallback_.IsAdAvailable(); }
-  bool IsAdShowing() const override { return primary_.IsAdShowing() || fallback_.IsAdShowing(); }
+  bool IsAdAvailable() const override;
+  bool IsAdShowing() const override;
   double TimeDiffFromLastShow() const override { return Time().RealTime() - lastTimeShow_; }
   void Release() override { primary_.Release(), fallback_.Release(); }
 
  private:
   IAppOpenAd &primary_, &fallback_;
   double lastTimeShow_ = -1e9;  // real time
+  mutable std::string available_, showing_;  // the last answers in the log
 };
 
 // Has the ad for this run, and shows it when the player comes back.

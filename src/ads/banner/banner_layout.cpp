@@ -120,8 +120,9 @@ void TopBanner::Show() {
     placeholder_->OpenStrip();
   }
   location_ = location;
+  const bool isNew = !std::exchange(isShowingBanner_, true);
   AdsHelperV2::ShowBanner("", "", true);
-  if (!std::exchange(isShowingBanner_, true)) OnRefreshUI();
+  if (isNew) OnRefreshUI();
 }
 
 void TopBanner::ForceTurnOffBanner() {
@@ -151,7 +152,10 @@ void TopBanner::HandleEvent(const orv::AdsEvent& event) {
     case BANNERADS_REQUEST_SUCCESS:
     case BANNERADS_SHOW:
       bannerShowed_ = true;
-      if (!isShowingBanner_) return ForceTurnOffBanner();
+      if (!isShowingBanner_) {  // nobody wants one here, but the network is about to show it
+        CallLater(0, [this] { RefreshBannerZQ(); }, {.owner = this});
+        return;
+      }
       // A strip that comes late is shown where the screen wants one; else our own stays.
       if (event.type == BANNERADS_REQUEST_SUCCESS) return AdsHelperV2::ShowBanner("", "", true);
       if (placeholder_) placeholder_->object().SetActive(false);

@@ -13,16 +13,9 @@
 #include "navigation/scene_manager.h"
 #include "ui/fitting/orv_helpers.h"
 
-// Leads to them, where there are any.
+// Leads to all of them.
 class MoreGamesRow : public Component {
  public:
-  Ref<SceneObject> game;  // one of them, in a row of its own
-
-  void OnCreated() override {
-    const bool hasGames = !crossPM().GetNewDataCross().empty();
-    game->SetActive(hasGames);
-    object().SetActive(hasGames);
-  }
   void OnClickMoreGames() {
     Cantrels::SceneManager::Instance()->OpenPopup(Scenes::CrossPromotionPopup);
     Orvane::Utils::AnalyticsHelper::Instance().LogNormalAnalytic("cross_promotion_show");
@@ -30,7 +23,6 @@ class MoreGamesRow : public Component {
 };
 
 DESCRIBE(MoreGamesRow) {
-  field("game", &MoreGamesRow::game).Required();
   method("OnClickMoreGames", &MoreGamesRow::OnClickMoreGames);
 }
 DESCRIBE(ItemCrossPromotion_UI) {
@@ -161,6 +153,7 @@ bool ItemCrossPromotionSongList_UI::ShowAny(const std::vector<std::string>& entr
 }
 
 void ItemCrossPromotionSongList_UI::OnClickPlay() {
+  if (wait_.IsSecondTap()) return;
   ItemCrossPromotion_UI::OnClickPlay();
   RanCross();
 }

@@ -2,9 +2,25 @@
 
 #include "base/bus/message_bus.h"
 #include "catalogue/assets/load_web_image.h"
+#include "engine/time/clock.h"
 #include "navigation/view_stack/sv_view.h"
 #include "ui/lists/item_in_song_list.h"
 #include "ui/text/text_orv.h"
+
+// After a click a row shows another game, for which the second tap of a quick finger wasn't meant.
+class TapRest {
+ public:
+  bool IsSecondTap() {
+    constexpr double kRests = 0.5;  // seconds
+    const double now = Time().FrameRealTime();
+    if (last_ && !HasCome(*last_ + kRests, now)) return true;
+    last_ = now;
+    return false;
+  }
+
+ private:
+  std::optional<double> last_;
+};
 
 // Other games of ours, as the remote configuration names them. An entry is one text with "#" between: picture,
 // icon, link, another store's link, the click's event, the title's key, then the events of a card and of a row
@@ -65,6 +81,7 @@ class ItemCrossPromotionSongList_UI : public ItemCrossPromotion_UI {
   bool ShowAny(const std::vector<std::string>& entries);
   void OnLanguageChanged(Message&);
   std::string locallizeTitle_;
+  TapRest wait_;
 };
 
 // All of them below each other.

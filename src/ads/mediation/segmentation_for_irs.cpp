@@ -1,5 +1,6 @@
 #include "ads/mediation/segmentation_for_irs.h"
 
+#include "engine/data/json.h"
 #include "engine/data/text.h"
 #include "engine/files/preferences.h"
 #include "engine/time/clock.h"
@@ -47,4 +48,9 @@ void SegmentationForIRS::SetSegmentationIRS() {
   segment.gender = preferences().GetText(GENDER);
   segment.userCreationDate = ParseInt(preferences().GetText(USER_CREATION_DATE));
   service->SetSegment(segment);
+  Json known = Json::Object();
+  if (segment.age) known.Set("age", *segment.age);
+  if (!segment.gender.empty()) known.Set("gen", segment.gender);
+  if (segment.userCreationDate) known.Set("ucd", *segment.userCreationDate);
+  LogInfo("[SegmentationForIRS] Current info: " + known.Dump());
 }

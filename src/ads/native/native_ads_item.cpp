@@ -59,6 +59,7 @@ void NativeAdsItem::ShowHouseEntry() {
 }
 
 void NativeAdsItem::OnInhouseNativeAdClicked() {
+  if (wait_.IsSecondTap()) return;
   Orvane::ActionSystem::OpenPage(link_.empty() ? Setting("appStoreUrl") : link_);
   HouseGames().ResetAndRandomNewCross();
   if (HasOtherGames()) OnInit();  // after the last one that one stays

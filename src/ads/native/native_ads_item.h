@@ -20,4 +20,5 @@ class NativeAdsItem : public ItemInSongList {
  private:
   void ShowHouseEntry();
   std::string link_;  // of the one that is shown
+  TapRest wait_;
 };

@@ -8,7 +8,6 @@
 #include "config/config_manager.h"
 #include "config/files/game_config_model.h"
 #include "config/remote/game_config_firebase.h"
-#include "playerdata/cloud/server_clock.h"
 #include "playerdata/double_experience.h"
 #include "playerdata/player_data_service.h"
 #include "session/counter.h"

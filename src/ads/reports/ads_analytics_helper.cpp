@@ -71,7 +71,7 @@ Params PlayedSong() {
 }
 
 Param SourceOf(const AdsEvent& event) {
-  return {"ad_source", IfAny(event.adSource)};
+  return {"ad_source", event.adSource};
 }
 
 int RaiseCount(const char* preference) {
@@ -279,7 +279,9 @@ void AdsAnalyticsHelper::ReportRewarded(const AdsEvent& event) {
     case REWARD_ADS_SHOW_READY:
       return SendVideo(event, "videoads_show_ready", "ads_show_ready", {source});
     case REWARD_ADS_SHOW_NOTREADY: {
-      SendVideo(event, "videoads_show_notready", "ads_show_notready",
+      AdsEvent ofNobody = event;
+      ofNobody.adsNetworkId.clear();
+      SendVideo(ofNobody, "videoads_show_notready", "ads_show_notready",
                 VideoPairs(event, "videoads_show_notready", true) + Params{source});
       if (event.placementId != "shop" && event.placementId != "songpack_reward") rewardedSong = nullptr;
       return;

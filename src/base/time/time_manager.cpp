@@ -12,6 +12,7 @@ DESCRIBE(TimeManager) {}
 namespace {
 
 constexpr const char* kForceSystemTime = "isCheat_ForceUseSystemTime";
+constexpr double kFiveHours = 5 * 3600;
 
 struct Forced {
   std::optional<bool> isSystemTime;
@@ -20,6 +21,18 @@ struct Forced {
 LocalTime ToDevice(const WrittenDate& date) {
   if (date.zone == WrittenDate::Zone::None) return {date.ticks};
   return Time().ToLocal({date.ticks - date.offsetTicks});
+}
+
+// Seconds from universal to the player's time, kept from the first time that it is asked for.
+int DeviceOffset() {
+  constexpr const char* kTimeZone = "time_zone";
+  int offset = preferences().GetInt(kTimeZone, -1);
+  if (offset < 0) {
+    const UtcTime now = Time().UtcNow();
+    offset = int((Time().ToLocal(now).ticks - now.ticks) / kTicksPerSecond);
+    preferences().SetInt(kTimeZone, offset);
+  }
+  return offset;
 }
 
 }  // namespace
@@ -145,4 +158,33 @@ Routine TimeManager::CheckDatePass() {
     lastDateCheck = today;
     OnNewDay(GameTime());
   }
+}
+
+// ---- The server's time
+
+LocalTime TimeManager::SaveCurrentTimeServer(int64_t javaScriptTime) {
+  isGetTimeServer = true;
+  OnUpdateTimeServer();
+  utcTime = FromUnixSeconds(javaScriptTime / 1000);
+  serverTime = {utcTime.ticks + DeviceOffset() * kTicksPerSecond};
+  realTimeSinceSync = Time().RealTime();
+  return serverTime;
+}
+
+LocalTime TimeManager::GetCurrentTimeServer() const {
+  const bool isForced = preferences().GetInt("gm_tool_set_localtime") == 1;
+  if (!isGetTimeServer || isForced) return Time().LocalNow();
+  return serverTime.AddSeconds(SinceServerTime() + double(secondCheatAdd));
+}
+UtcTime TimeManager::GetCurrentUTCTime() const {
+  return isGetTimeServer && utcTime.Parts().year > 1970 ? utcTime.AddSeconds(SinceServerTime())
+                                                        : Time().UtcNow();
+}
+UtcTime TimeManager::GetCurrentUSATimeServer() const {
+  if (!isGetTimeServer || utcTime.Parts().year <= 1970) return {kUnixEpochTicks};
+  return utcTime.AddSeconds(SinceServerTime() + double(secondCheatAdd) - kFiveHours);
+}
+LocalTime TimeManager::GetCurrentServerTimeWithTimeZone() const {
+  const UtcTime now = Time().UtcNow();
+  return {GetCurrentUTCTime().ticks + Time().ToLocal(now).ticks - now.ticks};
 }

@@ -33,8 +33,8 @@ class WorldTimeServer : public GetTimeAPI {
   LocalTime HandleResponse(std::string_view response) const override;
 };
 
-// The time of the game: the device's at the start or what the internet says, from there on by the time that
-// really passes. It tells when a new day begins.
+// What time it is, for the game and by its server. Either is the device's until somebody has told it, and
+// goes on from there by the time that really passes. It tells when a new day of the game begins.
 class TimeManager : public SingletonMonoDontDestroy<TimeManager> {
  public:
   TimeManager();
@@ -54,7 +54,19 @@ class TimeManager : public SingletonMonoDontDestroy<TimeManager> {
   static bool IsCheat_ForceUseSystemTime();
   static void SetIsCheat_ForceUseSystemTime(bool isForced);
 
-  // ---- The sources, asked in turn
+  // ---- The server's time, which no player can set
+
+  // Milliseconds since 1970. Answers it in the player's zone.
+  LocalTime SaveCurrentTimeServer(int64_t javaScriptTime);
+  bool CanGetTimeServer() const { return isGetTimeServer; }
+  LocalTime GetCurrentTimeServer() const;
+  UtcTime GetCurrentUTCTime() const;
+  UtcTime GetCurrentUSATimeServer() const;  // five hours earlier; 1970 while it isn't known
+  LocalTime GetCurrentServerTimeWithTimeZone() const;
+  Event<> OnUpdateTimeServer;  // comes before the new time holds
+  int64_t secondCheatAdd = 0;  // for developers
+
+  // ---- The sources of the game's time, asked in turn
 
   static constexpr double updateInterval = 60;  // seconds between two requests
   std::vector<std::unique_ptr<GetTimeAPI>> getTimeAPIs;
@@ -76,4 +88,11 @@ class TimeManager : public SingletonMonoDontDestroy<TimeManager> {
   UtcTime utcGameTime;
   double timeSinceGotUserTime = 0, timeSinceGotUserUtcTime = 0;
   LocalTime lastDateCheck;
+
+  // The server's, in both zones.
+  bool isGetTimeServer = false;
+  UtcTime utcTime{kUnixEpochTicks};
+  LocalTime serverTime;
+  double realTimeSinceSync = 0;
+  double SinceServerTime() const { return Time().RealTime() - realTimeSinceSync; }
 };

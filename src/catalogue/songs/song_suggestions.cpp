@@ -90,7 +90,7 @@ class SuggestionList {
     std::vector<SuggestedSong> promoted;
     for (const int id : wish_.promoted) {
       const SuggestedSong song = table_.GetSongDataItemById(id);
-      if (!song || IsKnown(*song)) continue;
+      if (!song || IsKnown(*song) || std::ranges::count(promoted, id, &ConfigSongDataItem::id)) continue;
       std::erase_if(songs_, [id](const SuggestedSong& other) { return other->id == id; });
       promoted.push_back(Gift(song));
     }

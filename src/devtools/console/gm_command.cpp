@@ -35,7 +35,7 @@
 #include "navigation/scene_manager.h"
 #include "navigation/screen_stack/ss_scene_manager.h"
 #include "navigation/view_stack/sv_root.h"
-#include "playerdata/cloud/server_clock.h"
+#include "playerdata/cloud/server_time_sync.h"
 #include "playerdata/player_data_service.h"
 #include "rankings/songs/level_ranking_service.h"
 #include "rewards/box_collect_controller.h"
@@ -236,9 +236,9 @@ Commands OfServers() {
        "",
        [](int64_t cheatSecond) {
          LogV2::LogError("Add Cheat second:" + std::to_string(cheatSecond));
-         serverClock().secondCheatAdd = cheatSecond;
+         TimeManager::Instance()->secondCheatAdd = cheatSecond;
        }},
-      {"AutoSync", {}, "", [] { serverClock().AutoSyncTime(); }},
+      {"AutoSync", {}, "", [] { serverTimeSync().AutoSyncTime(); }},
       {"SetTimeCheat",
        {"value"},
        "",

@@ -32,6 +32,7 @@ DESCRIBE(UGUI_Home) {
   field("topShade", &UGUI_Home::topShade);
   field("emptyState", &UGUI_Home::emptyState);
   field("aside", &UGUI_Home::aside);
+  field("toolTip", &UGUI_Home::toolTip);
   method("OnClickSongBannerItem", &UGUI_Home::OnClickSongBannerItem);
   method("OpenTournamentLeaderboard", &UGUI_Home::OpenTournamentLeaderboard);
   method("ShowSample", &UGUI_Home::ShowSample);
@@ -73,6 +74,7 @@ void UGUI_Home::OnCreated() {
 void UGUI_Home::OnEnabled() {
   MessageBus::Hear(MessageBusType::UnlockSongPackReward, this, &UGUI_Home::OnRewardUnlocked);
   MessageBus::Hear(MessageBusType::SongListChanged, this, &UGUI_Home::OnSongListChanged);
+  MessageBus::Hear(MessageBusType::ShowToolTip, this, &UGUI_Home::OnShowToolTip);
   const auto table = ConfigManager::Instance()->configSongData();
   if (!table) {
     Orvane::SongManager::SongManager::LoadMainSongList({}, this);  // it tells when they are there
@@ -256,6 +258,17 @@ void UGUI_Home::ScrollToRow(int index) {
   KillTweens(view);
   TweenNumber(view, view.Offset().y, there, kScrollToSong, [&view](float y) {
     if (!view.IsDragged()) view.SetOffset({view.Offset().x, y});
+  });
+}
+
+// Goes by itself.
+void UGUI_Home::OnShowToolTip(Message&) {
+  constexpr float kFades = 6;  // seconds
+  if (!toolTip) return;
+  toolTip->SetActive(true);
+  CanvasGroup& group = *toolTip->Get<CanvasGroup>();
+  TweenNumber(group, 1, 0, kFades, [&group](float alpha) { group.alpha = alpha; }).SetEase(Ease::InCubic).OnComplete([this] {
+    toolTip->SetActive(false);
   });
 }
 

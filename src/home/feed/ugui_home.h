@@ -17,6 +17,7 @@ class UGUI_Home : public Component, public HomeTabView {
   Ref<Image> topShade;           // where songs go out of view, once they do
   Ref<SceneObject> emptyState;
   Ref<SceneObject> aside;        // the round buttons beside the tabs, for grown-ups
+  Ref<SceneObject> toolTip;      // says once that the game can be rated
 
   // Scrolls to the song of ["SONG_LIST", content id]. One of its answers comes, once the feed is there.
   void Navigate(const NavigateData& data) override;
@@ -51,6 +52,7 @@ class UGUI_Home : public Component, public HomeTabView {
   void OnSongListChanged(Message&) { TakeSongs(); }
   void OnOwnSongsChanged(Message&) { Rebuild(false); }  // a new one stands first
   void OnOwnSongsUnfolded() { Rebuild(true); }
+  void OnShowToolTip(Message&);
   void OnModeChanged(Message&) { TakeSongs(); }
   void OnLanguageChanged(Message&);
 

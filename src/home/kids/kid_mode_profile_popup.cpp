@@ -90,6 +90,7 @@ void KidModeProfilePopup::SetPopupState(State state) {
   state_ = state;
   vs->SetState(int(state), true);
   buttonSetupPassword->SetActive(IsPasswordNotSet());
+  LetNameBeTouched(state == State::OnboardingName);
   if (state == State::OnboardingName) kidName->SelectAll();
   PlayerDataService::Instance()->ForceSave(true);
 }
@@ -138,7 +139,13 @@ void KidModeProfilePopup::SetKidName() {
   MessageBus::Announce(Message(MessageBusType::OnSetKidModeName, kidName->Text()));
 }
 
+// In the profile the pencil alone leads into it.
+void KidModeProfilePopup::LetNameBeTouched(bool isOpen) {
+  kidName->object().Get<Image>()->takesTouches = isOpen;
+}
+
 void KidModeProfilePopup::ButtonEdit_OnClick() {
+  LetNameBeTouched(true);
   kidName->Focus();
 }
 
@@ -147,6 +154,7 @@ void KidModeProfilePopup::OnFrame() {
   if (hasTyped && !isTyping_ && state_ == State::ProfileSettings) InputField_EndEdit();
 }
 void KidModeProfilePopup::InputField_EndEdit() {
+  LetNameBeTouched(false);
   if (const char* const error = NameError()) {
     KidModeEventTracking::LogCreateNameInvalid(kidName->Text(), KidModeEventTracking::Location::profile);
     return ShowMessagePopup(error, true);

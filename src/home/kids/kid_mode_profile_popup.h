@@ -51,6 +51,7 @@ class KidModeProfilePopup : public SVView {
   void Avatar_OnToggle(size_t index, bool isOn);
   void SetCurrentAvatar(size_t index);
   void SetKidName();
+  void LetNameBeTouched(bool isOpen);
   void InputField_EndEdit();
   const char* NameError() const;  // the key of a text, or none
   void ShowMessagePopup(const char* message, bool isEditing);

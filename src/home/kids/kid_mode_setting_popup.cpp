@@ -1,6 +1,7 @@
 #include "home/kids/kid_mode_setting_popup.h"
 
 #include "analytics/analytics_helper.h"
+#include "config/abtest/ab_test_manager.h"
 #include "engine/data/describe.h"
 #include "home/settings/first_lesson.h"
 #include "navigation/scene_manager.h"
@@ -9,6 +10,7 @@ using Orvane::Utils::AnalyticsHelper;
 
 DESCRIBE(KidModeSettingPopup) {
   base<SoundAndTouch>();
+  field("tutorial", &KidModeSettingPopup::tutorial).Required();
   method("ButtonBack_OnClick", &KidModeSettingPopup::ButtonBack_OnClick);
   method("OnTutorialClicked", &KidModeSettingPopup::OnTutorialClicked);
   method("OnChooseLanuageClicked", &KidModeSettingPopup::OnChooseLanuageClicked);
@@ -17,6 +19,7 @@ DESCRIBE(KidModeSettingPopup) {
 
 void KidModeSettingPopup::Show() {
   object().SetActive(true);
+  tutorial->SetActive(!ABTestManager::CheckOffTutorial());
   ResetContentScrollView();
   ShowSwitches();
 }

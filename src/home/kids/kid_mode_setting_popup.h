@@ -5,6 +5,8 @@
 // The child's settings, over its profile.
 class KidModeSettingPopup : public SoundAndTouch {
  public:
+  Ref<SceneObject> tutorial;
+
   void Show();
   void ButtonBack_OnClick() { object().SetActive(false); }
   void OnTutorialClicked();

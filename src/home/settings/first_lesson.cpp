@@ -23,16 +23,18 @@ SongRow SongOfFirstLesson() {
   if (!songs || songs->isEmpty()) return nullptr;
   const SongRow first = songs->records.front();
   if (!tables.configsFrb->tutorialFlow().newSong1m) return first;
-  const SongRow taught =
-      tables.configTutorialSongData ? tables.configTutorialSongData->GetSongDataItemById(first->id) : nullptr;
-  return taught ? taught : first;
+  const auto& lesson = tables.configTutorialSongData;
+  if (!lesson || lesson->isEmpty()) return first;
+  if (const SongRow taught = lesson->GetSongDataItemById(first->id)) return taught;
+  LogError("this first song not exist in tutorial data");
+  return lesson->records.front();
 }
 
 }  // namespace
 
 void PlayFirstLessonAgain(const std::string& from) {
   const SongRow song = SongOfFirstLesson();
-  if (!song) return LogError("this first song not exist in tutorial data");
+  if (!song) return LogError("There is no song for the first lesson");
   PlayerDataService::Instance()->SetTutorialState(true);
   GlobalService::Instance()->CurrentSongPlayType = from;
   StartPlay({.song = song, .themes = song->ActionPhase, .from = from, .right = PlayRight::Makers});

@@ -1,6 +1,7 @@
 #include "home/settings/setting_scene_merge.h"
 
 #include "actions/actions.h"
+#include "ads/cross_promotion/cross_promotion.h"
 #include "analytics/analytics_helper.h"
 #include "base/bus/message_bus.h"
 #include "base/preference_keys.h"
@@ -28,6 +29,7 @@ DESCRIBE(SettingSceneMerge) {
   field("letters", &SettingSceneMerge::letters);
   field("perfectLineSetting", &SettingSceneMerge::perfectLineSetting).Required();
   field("clearApply", &SettingSceneMerge::clearApply).Required();
+  field("moreGames", &SettingSceneMerge::moreGames).Required();
   field("languageName", &SettingSceneMerge::languageName).Required();
   method("OnMusicSyncClicked", &SettingSceneMerge::OnMusicSyncClicked);
   method("OnChooseLanguageClicked", &SettingSceneMerge::OnChooseLanguageClicked);
@@ -69,6 +71,8 @@ void SettingSceneMerge::OnEnabled() {
   OnLocalize();
   fanPage->SetActive(!FanPage().empty());
   for (const Ref<SceneObject>& row : letters) row->SetActive(FeedbackPopupController::HasReceiver());
+  const bool hasGames = !crossPM().GetNewDataCross().empty();
+  for (const Ref<SceneObject>& row : moreGames) row->SetActive(hasGames);
   perfectLineSetting->SetActive(IsForDevelopers() && HasResource("templates/StateView/Popups/PerfectAreaSettingPopup"));
   clearApply->SetActive(IsForDevelopers());
 }

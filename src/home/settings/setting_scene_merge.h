@@ -12,6 +12,7 @@ class SettingSceneMerge : public SoundAndTouch {
  public:
   Ref<SceneObject> syncAudioObj, fanPage;           // not for everybody
   std::vector<Ref<SceneObject>> letters;            // as long as somebody receives them
+  std::vector<Ref<SceneObject>> moreGames;          // as long as there are any
   Ref<SceneObject> perfectLineSetting, clearApply;  // for developers
   Ref<TextOrv> languageName;                        // the present one
 

@@ -171,7 +171,6 @@ Routine MergeSceneUI_3::PlayMusic() {
   const SongRow song = today ? GlobalService::Instance()->GetSongByQrdID(today->second) : nullptr;
   AudioEffectManager& sounds = *AudioEffectManager::Instance();
   if (today && NetworkReachability() != Reachability::None && ConfigManager::Instance()->configsFrb->showXmasIntro) {
-    sounds.KillDelayBG();
     sounds.PlaySoundIntro();
     co_return;
   }
@@ -229,6 +228,7 @@ void MergeSceneUI_3::OnModeSwitched(Message&) {
     case MergeSceneType::QUEST:
     case MergeSceneType::PROFILE:
     case MergeSceneType::BATTLE_MODE:
+    case MergeSceneType::COSMETIC_SHOP:
       return MessageBus::Announce(Message(MessageBusType::SetSceneType, MergeSceneType::HOME));
     case MergeSceneType::HOME: return GiveHints();
     default:

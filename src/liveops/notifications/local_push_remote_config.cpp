@@ -2,6 +2,7 @@
 
 #include "analytics/analytics_helper.h"
 #include "base/time/time_manager.h"
+#include "config/abtest/ab_test_manager.h"
 #include "config/config_manager.h"
 #include "config/remote/game_config_firebase.h"
 #include "engine/data/describe.h"
@@ -109,8 +110,8 @@ void LocalPushRemoteConfig::OnPaused(bool paused) {
     return own.RemoveAllFromPushList();
   }
   manager.ClearAllShowingNotification();
-  // Who hasn't asked for it is reminded of nothing.
-  if (NotificationsSettingHandler::Instance()->IsNotificationOn()) {
+  // Who hasn't asked for it is reminded of nothing, and no child of what is the grown-ups'.
+  if (NotificationsSettingHandler::Instance()->IsNotificationOn() && !ABTestManager::Instance()->IsInKidMode()) {
     own.ScheduleToPushList();
     matchedPushes = GetTargetedPushes();
     manager.RegisterAll(matchedPushes);

@@ -107,9 +107,7 @@ bool SurveyPlace::Begin() {
     }
   }
   isTaken_ = true;
-  AudioEffectManager& sounds = *AudioEffectManager::Instance();
-  sounds.KillDelayBG();
-  sounds.StopBG(true, true);  // the screen begins it anew afterwards
+  AudioEffectManager::Instance()->StopBG(true, true);  // the screen begins it anew afterwards
   const bool isNew = !PlayerDataService::Instance()->isTutorialDone();
   if (isNew) InAppSurveyEventTracking::LogFNWelcome();
   const bool isGreeted = isNew || preferences().Has(InAppSurvey::SHOWN_WELCOME);

@@ -188,21 +188,14 @@ void AchivementItem::Buy() {
 
 // Only who has asked plays the song, also when a notice lies over this list meanwhile.
 void AchivementItem::AskForVideo() {
-  MessageBus::Subscribe(MessageBusType::UnlockSongWithVideo, this, &AchivementItem::OnUnlockSongWithVideo);
-  MessageBus::Subscribe(MessageBusType::ShowRewardFail, this, &AchivementItem::OnNoVideo);
-  MessageBus::Subscribe(MessageBusType::ShowRewardTimeOut, this, &AchivementItem::OnNoVideo);
-  AdHelper::Instance()->UnlockSongsWithVideo(song_->id, "SongListUnlockSongWithVideo");
+  AdHelper::Instance()->Ask({.type = TypeReward::UnlockSong,
+                             .placementId = AdHelper::kSpecialSong,
+                             .idSong = song_->id,
+                             .answer = {this, &AchivementItem::OnVideo}});
 }
 
-void AchivementItem::StopWaiting() {
-  MessageBus::Unsubscribe(MessageBusType::UnlockSongWithVideo, this, &AchivementItem::OnUnlockSongWithVideo);
-  MessageBus::Unsubscribe(MessageBusType::ShowRewardFail, this, &AchivementItem::OnNoVideo);
-  MessageBus::Unsubscribe(MessageBusType::ShowRewardTimeOut, this, &AchivementItem::OnNoVideo);
-}
-
-void AchivementItem::OnUnlockSongWithVideo(Message& message) {
-  StopWaiting();
-  if (!song_ || message.data.Or(0) != song_->id) return;
+void AchivementItem::OnVideo(RewardVideoResult result) {
+  if (result != RewardVideoResult::FINISH_REWARD_ADS || !song_) return;
   OnTrainingQuest();
   Play(song_);
 }
@@ -211,7 +204,8 @@ void AchivementItem::OnUnlockSongWithVideo(Message& message) {
 
 void AchivementItem::ProgressDataClaimed() {
   DailyQuestService& service = *DailyQuestService::Instance();
-  if (!service.OnClaim(quest->id)) return;
+  // After midnight there are others, which the list doesn't show yet.
+  if (!service.OnClaim(quest->id)) return MessageBus::Announce(Message(MessageBusType::OnClaimQuest));
   PlayerDataService& player = *PlayerDataService::Instance();
   const int diamonds = service.GetRubyReward(quest->id);
   player.AddRuby(diamonds);

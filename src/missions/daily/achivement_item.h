@@ -11,6 +11,8 @@
 #include "ui/text/move_text_box.h"
 #include "ui/visual_state/visual_state.h"
 
+enum class RewardVideoResult : int32_t;
+
 // One of today's quests: its way, what it brings, and a button that leads to a song for it or collects that.
 class AchivementItem : public Component {
   DESCRIBED;
@@ -25,7 +27,6 @@ class AchivementItem : public Component {
   void RefreshState();
   void OffABLogic();  // how it looked before there were songs among them
   void ClaimQuest();  // its button
-  void OnUnlockSongWithVideo(Message& message);
 
   const QuestElementModel& Quest() const { return qModel; }
 
@@ -38,8 +39,7 @@ class AchivementItem : public Component {
   void Play(const SongRow& song);
   void Buy();
   void AskForVideo();
-  void OnNoVideo(Message&) { StopWaiting(); }
-  void StopWaiting();
+  void OnVideo(RewardVideoResult result);
   void ProgressDataClaimed();
 
   Ref<TextOrv> lbTitle, lbEXPReward, lbRubyReward, lbProgress;

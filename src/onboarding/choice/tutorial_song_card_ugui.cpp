@@ -3,6 +3,8 @@
 #include "audio/audio_effect_manager.h"
 #include "audio/play_song_preview_manager.h"
 #include "catalogue/songs/config_song_data_item.h"
+#include "config/framework/feature_config.h"
+#include "config/framework/game_config_manager.h"
 #include "engine/data/describe.h"
 
 DESCRIBE(Orvane::Cantrels::TutorialSongCardUGUI) {
@@ -11,6 +13,7 @@ DESCRIBE(Orvane::Cantrels::TutorialSongCardUGUI) {
   field("lbAuthor", &Card::lbAuthor).Required();
   field("cover", &Card::cover).Required();
   field("ring", &Card::ring).Required();
+  field("tag", &Card::tag).Required();
   method("OnSongPlay", &Card::OnSongPlay);
 }
 
@@ -19,6 +22,10 @@ namespace Orvane::Cantrels {
 void TutorialSongCardUGUI::CheckCommonSongStatus() {
   CheckPreviewStatus();
   CheckUIStatus();
+  const auto tags = Norq::GameConfig::GameConfigManager::Shared().FeatureConfig->SongDifficulty.Config();
+  const std::string& level = Model()->typeSong;
+  tag->object().SetActive(tags->IsShowAtTutorial && !level.empty());
+  if (tag->object().IsActive()) tag->UpdateUI(level);
 }
 
 void TutorialSongCardUGUI::OnSongCardClick() {

@@ -19,7 +19,8 @@ class TutorialSongCardUGUI : public SongCardUGUI {
   void OnBtnPreviewPause() override;
   void OnFrame() override;
 
-  Ref<Image> ring;  // fills while the song is heard
+  Ref<Image> ring;         // fills while the song is heard
+  Ref<SongTagScript> tag;  // how hard it is, where new players are told
 };
 
 }  // namespace Orvane::Cantrels

@@ -10,7 +10,7 @@
 #include "engine/files/settings.h"
 #include "engine/scene/scenes.h"
 #include "playerdata/cloud/orv_passport.h"
-#include "playerdata/cloud/server_clock.h"
+#include "playerdata/cloud/server_time_sync.h"
 #include "playerdata/player_data_service.h"
 #include "playerdata/profile_file.h"
 #include "services/sign_in.h"
@@ -112,7 +112,7 @@ Routine CloudAccount::LogIn(std::shared_ptr<LogInResult> result) {
     co_return;
   }
   HideInLog(answer.session);
-  serverClock().TakeAnswer(answer.server_time);
+  serverTimeSync().TakeAnswer(answer.server_time);
   result->answer = answer;
   const auto copy = std::make_shared<Copy>(Copy{.revision = answer.revision});
   std::string data = std::exchange(result->answer.data, {});

@@ -6,7 +6,7 @@
 #include "engine/data/describe.h"
 #include "engine/data/random.h"
 #include "playerdata/cloud/cloud_account.h"
-#include "playerdata/cloud/server_clock.h"
+#include "playerdata/cloud/server_time_sync.h"
 #include "playerdata/player_data_service.h"
 #include "playerdata/profile_file.h"
 #include "services/cloud_functions.h"
@@ -136,7 +136,7 @@ Routine CloudAccount::Exchange() {
     const auto task = std::exchange(sent_, nullptr);
     const AccountAnswer& answer = task->Result().result;
     const int code = task->IsFaulted() || task->Result().code != 0 ? kNoAnswer : answer.result_code;
-    serverClock().TakeAnswer(answer.server_time);
+    serverTimeSync().TakeAnswer(answer.server_time);
     PlayerDataModel& profile = CloudProfile();
     if (code == AccountAnswer::Stored) {
       profile.cloud_common = profile.cloud_sending;

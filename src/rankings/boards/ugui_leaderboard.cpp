@@ -7,6 +7,7 @@
 #include "playerdata/player_data_service.h"
 #include "rankings/boards/leaderboard_item.h"
 #include "rankings/boards/leaderboard_services.h"
+#include "rankings/latest_question.h"
 #include "rankings/profile/user_profile_services.h"
 #include "ui/lists/scroll_view_tab_home.h"
 
@@ -51,7 +52,7 @@ class UGUI_Leaderboard : public Component {
 
   std::vector<LeaderboardItemViewModel> _leaderBoardItems;
   int _currentTabId = 0;
-  int question_ = 0;                      // only the latest one's answers are shown
+  LatestQuestion question_;
   std::vector<DelayedCall> engagements_;  // one for each board that was read
 };
 
@@ -96,7 +97,7 @@ void UGUI_Leaderboard::OnTabChange(int index) {
 }
 
 void UGUI_Leaderboard::RefreshData() {
-  ++question_;
+  question_.Renew();
   const std::string region = _currentTabId == 0 ? LeaderboardServices::kWorld
                                                 : PlayerDataService::Instance()->GetPlayerData().country;
   const std::string metric =
@@ -110,25 +111,21 @@ void UGUI_Leaderboard::RefreshData() {
 
 void UGUI_Leaderboard::LoadLeaderboard(const std::string& metric, const std::string& region) {
   ShowState(_loadingIndicator);
-  const auto isLatest = [self = Ref(this), question = question_] {
-    return self && self->question_ == question;
+  const auto take = [this](const Items& entries) {
+    std::vector<LeaderboardItemViewModel> rows;
+    for (const LeaderboardItem& entry : entries) rows.push_back(MapLeaderboardItemToViewModel(entry));
+    ShowRows(std::move(rows));
+    constexpr float kEngagedAfter = 3;  // seconds
+    engagements_.push_back(CallLater(
+        kEngagedAfter, [] { Orvane::Utils::AnalyticsHelper::Instance().LogLeaderboardEngagement(); },
+        {.owner = this}));
   };
-  LeaderboardServices::Instance()->GetLeaderboard(
-      metric, region, false,
-      [this, isLatest](const Items& entries) {
-        if (!isLatest()) return;
-        std::vector<LeaderboardItemViewModel> rows;
-        for (const LeaderboardItem& entry : entries) rows.push_back(MapLeaderboardItemToViewModel(entry));
-        ShowRows(std::move(rows));
-        constexpr float kEngagedAfter = 3;  // seconds
-        engagements_.push_back(CallLater(
-            kEngagedAfter, [] { Orvane::Utils::AnalyticsHelper::Instance().LogLeaderboardEngagement(); },
-            {.owner = this}));
-      },
-      [this, isLatest](const std::string& error) {
-        LogError(error);
-        if (isLatest()) ShowState(failed);
-      });
+  const auto fail = question_.Answer(*this, [this] { ShowState(failed); });
+  const auto tell = [fail](const std::string& error) {
+    LogError(error);
+    fail();
+  };
+  LeaderboardServices::Instance()->GetLeaderboard(metric, region, false, question_.Answer(*this, take), tell);
 }
 
 LeaderboardItemViewModel UGUI_Leaderboard::MapLeaderboardItemToViewModel(const LeaderboardItem& entry) {
@@ -167,15 +164,13 @@ void UGUI_Leaderboard::ShowState(const Ref<SceneObject>& state) {
 // ---- The player's own place
 
 void UGUI_Leaderboard::LoadMyRank(const std::string& metric, const std::string& region) {
-  const auto isLatest = [self = Ref(this), question = question_] {
-    return self && self->question_ == question;
+  const auto take = [this](const Items& own) {
+    if (!own.empty()) UpdateMyRank(own[0].rank, own[0].rankPercentage);
   };
-  LeaderboardServices::Instance()->GetLeaderboard(
-      metric, region, true,
-      [this, isLatest](const Items& own) {
-        if (isLatest() && !own.empty()) UpdateMyRank(own[0].rank, own[0].rankPercentage);
-      },
-      [](const std::string& error) { LogError("An error occurred while loading the rank: " + error); });
+  const auto fail = [](const std::string& error) {
+    LogError("An error occurred while loading the rank: " + error);
+  };
+  LeaderboardServices::Instance()->GetLeaderboard(metric, region, true, question_.Answer(*this, take), fail);
 }
 
 void UGUI_Leaderboard::UpdateMyRank(int rank, float rankPercentage) {
@@ -186,16 +181,14 @@ void UGUI_Leaderboard::UpdateMyRank(int rank, float rankPercentage) {
 // ---- Samples
 
 void UGUI_Leaderboard::ShowSample() {
-  constexpr const char* kNames[] = {"Clara", "Antonin", "Nadia", "Felix", "Amy", "Hugo", "Ines", "Leo"};
-  constexpr const char* kCountries[] = {"de", "cz", "fr", "at", "us", "ch", "es", "vn"};
   std::vector<LeaderboardItemViewModel> rows;
   for (int i = 0; i < 40; ++i)
     rows.push_back({.Rank = i + 1,
-                    .Username = kNames[i % 8],
+                    .Username = SampleTexts::kNames[i % 8],
                     .AvatarId = "avatar_" + std::to_string(i * 7 % 20 + 1),
                     .Level = 40 - i,
                     .Star = 900 - 21 * i,
-                    .CountryCode = kCountries[i % 8],
+                    .CountryCode = SampleTexts::kCountries[i % 8],
                     .IsSelf = i == 4});
   ShowRows(std::move(rows));
   UpdateMyRank(5, 0.01f);

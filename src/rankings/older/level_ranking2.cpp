@@ -5,6 +5,7 @@
 #include "navigation/scene_manager.h"
 #include "navigation/screen_stack/ss_controller.h"
 #include "playerdata/player_data_service.h"
+#include "rankings/latest_question.h"
 #include "rankings/share/social_post.h"
 #include "rankings/songs/list_view_item_controll.h"
 #include "session/multiplier_system.h"
@@ -55,7 +56,8 @@ class LevelRanking2 : public SSController {
   void Take(std::vector<RawDataUserShare> rows);
 
   std::shared_ptr<ConfigSongDataItem> song_;
-  int tab_ = -1, question_ = 0;
+  int tab_ = -1;
+  LatestQuestion question_;
   std::vector<RawDataUserShare> rows_;
 };
 
@@ -102,16 +104,17 @@ void LevelRanking2::ChangeTabLevelRanking(int tab) {
 
 void LevelRanking2::GetGlobalLevelRanking(bool again) {
   list->ShowState(StateRequestServer::PROGRESS);
-  const auto take = [self = Ref(this), question = ++question_](const SongRankingGlobal* board) {
-    if (!self || self->question_ != question || self->tab_ != 1) return;
-    if (!board || board->data.empty()) return self->list->ShowState(StateRequestServer::ERROR);
+  question_.Renew();
+  const auto take = question_.Answer(*this, [this](const SongRankingGlobal* board) {
+    if (tab_ != 1) return;
+    if (!board || board->data.empty()) return list->ShowState(StateRequestServer::ERROR);
     std::vector<RawDataUserShare> rows;
     for (const UserGlobalBySong& one : board->data)
       rows.push_back(
           {.rank = one.rank, .fbId = one.facebook_id, .name = one.facebook_name, .score = one.score});
-    self->Take(std::move(rows));
-    self->list->InitSongData(board->data);
-  };
+    Take(std::move(rows));
+    list->InitSongData(board->data);
+  });
   LevelRankingService::Instance()->AskSongBoard(LevelRankingService::BoardOf(*song_), again, take);
 }
 

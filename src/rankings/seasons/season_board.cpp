@@ -50,12 +50,11 @@ APIRankingController& Seasons() {
 }
 
 std::vector<BattleMode::UserRankingModel> SampleUsers(const std::vector<std::string>& names) {
-  constexpr const char* kCountries[] = {"de", "cz", "fr", "at", "us", "ch", "es", "vn"};
   std::vector<BattleMode::UserRankingModel> users;
   for (int i = 0; i < 100; ++i)
     users.push_back({.facebook_id = "a" + std::to_string(i),
                      .facebook_name = names[size_t(i) % names.size()],
-                     .country = kCountries[i % 8],
+                     .country = SampleTexts::kCountries[i % 8],
                      .level = 42 - i / 3,
                      .battle_points = 12800 - 97 * i});
   return users;
@@ -76,7 +75,7 @@ void SeasonBoard::OnEnabled() {
 }
 
 void SeasonBoard::OnDisabled() {
-  ++question_;
+  question_.Renew();
   isLoading_ = isReloading_ = false;
 }
 
@@ -116,10 +115,9 @@ void SeasonBoard::Load() {
   askedAt_ = Time().RealTime();
   ShowUser();
   if (loopList ? dataRanking_.empty() : Seasons().serverSeason == 0) ShowState(loading);
+  question_.Renew();
   Seasons().FetchSeasonRanking(
-      [self = Ref(this), question = ++question_](const BattleMode::ResultDataSession& reply) {
-        if (self && self->question_ == question) self->TakeSeason(reply);
-      });
+      question_.Answer(*this, [this](const BattleMode::ResultDataSession& reply) { TakeSeason(reply); }));
 }
 
 void SeasonBoard::TakeSeason(const BattleMode::ResultDataSession& reply) {
@@ -131,16 +129,10 @@ void SeasonBoard::TakeSeason(const BattleMode::ResultDataSession& reply) {
 }
 
 void SeasonBoard::AskForBoard() {
-  const auto isLatest = [self = Ref(this), question = question_] {
-    return self && self->question_ == question;
-  };
-  Seasons().GetTop100([this, isLatest](const BattleMode::ResultDataTop100& top) {
-    if (isLatest()) TakeTop(top);
-  });
+  Seasons().GetTop100(
+      question_.Answer(*this, [this](const BattleMode::ResultDataTop100& top) { TakeTop(top); }));
   if (!IsSignedIn()) return;
-  Seasons().GetRankMe([this, isLatest](const BattleMode::ResultDataIndexMe&) {
-    if (isLatest()) ShowUser();
-  });
+  Seasons().GetRankMe(question_.Answer(*this, [this](const BattleMode::ResultDataIndexMe&) { ShowUser(); }));
 }
 
 // One after the other, until one stays as it is.
@@ -355,7 +347,7 @@ void SeasonBoard::EndPull() {
 void SeasonBoard::ShowSeasonForSample() {
   constexpr double kLeft = 11.3 * 86400;
   Seasons().ShowForSample(kLeft);
-  question_ += 1;
+  question_.Renew();
   isLoading_ = false;
   ShowState(known);
 }
@@ -363,8 +355,7 @@ void SeasonBoard::ShowSeasonForSample() {
 void SeasonBoard::ShowSample() {
   ShowSeasonForSample();
   if (!loopList) return;
-  ShowRows(
-      RowsOf(SampleUsers({"Clara", "Antonin", "Nadia", "Felix", "Amy", "Hugo", "Ines", "Leo"}), hasBands));
+  ShowRows(RowsOf(SampleUsers({std::begin(SampleTexts::kNames), std::end(SampleTexts::kNames)}), hasBands));
   ShowUser();
 }
 void SeasonBoard::ShowSampleLong() {

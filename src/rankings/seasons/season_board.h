@@ -2,6 +2,7 @@
 
 #include "base/bus/message_bus.h"
 #include "engine/ui/recycling_list.h"
+#include "rankings/latest_question.h"
 #include "rankings/seasons/season_rows.h"
 
 // The running season: its number, what is left of it and, with a list, its board. It asks for them each time
@@ -63,7 +64,7 @@ class SeasonBoard : public Component {
   std::optional<double> askedAt_;              // in real time: for the season
   std::optional<double> topAskedAt_;           // by a pull
   std::pair<int, int64_t> shownSeason_{0, 0};  // with the minutes left
-  int question_ = 0;                           // only the latest one's answers count
+  LatestQuestion question_;
   bool isLoading_ = false;
   bool wasDragged_ = false, isReloading_ = false;
   const void* openBand_ = nullptr;

@@ -4,6 +4,7 @@
 #include "navigation/messages/sample_texts.h"
 #include "navigation/view_stack/sv_view.h"
 #include "playerdata/cloud/parse_cloud_client.h"
+#include "rankings/latest_question.h"
 #include "rankings/songs/list_view_item_controll.h"
 #include "ui/text/fill_text.h"
 
@@ -28,7 +29,7 @@ class DailyLeaderBoardPopup : public SVView {
   void ShowSamplePlayers(int count, const std::string& name, int score);
 
   std::string challenge_;
-  int question_ = 0;
+  LatestQuestion question_;
 };
 
 DESCRIBE(DailyLeaderBoardPopup) {
@@ -51,15 +52,14 @@ void DailyLeaderBoardPopup::OnSet(const Any& challenge) {
 void DailyLeaderBoardPopup::HandleLeaderBoard() {
   listTopRank->ShowState(StateRequestServer::PROGRESS);
   const engine::Json asked = engine::Json::Object({{"challengeTypes", engine::Json::Array({challenge_})}});
-  ParseCloudClient::CallCloudFunctionAsync<engine::Json>("GetChallengeLeader", asked)
-      ->ContinueWith([self = Ref(this), question = ++question_](const CloudTask<engine::Json>& task) {
-        if (!self || self->question_ != question) return;
-        const engine::Json& answer = task.Result().result;
-        if (!task.IsFaulted() && task.Result().code == 0 && !answer.empty())
-          return self->ShowLeaderBoard(answer);
-        LogError("AddScore error " + task.Fault() + task.Result().error);
-        self->listTopRank->ShowState(StateRequestServer::ERROR);
-      });
+  question_.Renew();
+  const auto take = question_.Answer(*this, [this](const CloudTask<engine::Json>& task) {
+    const engine::Json& answer = task.Result().result;
+    if (!task.IsFaulted() && task.Result().code == 0 && !answer.empty()) return ShowLeaderBoard(answer);
+    LogError("AddScore error " + task.Fault() + task.Result().error);
+    listTopRank->ShowState(StateRequestServer::ERROR);
+  });
+  ParseCloudClient::CallCloudFunctionAsync<engine::Json>("GetChallengeLeader", asked)->ContinueWith(take);
 }
 
 void DailyLeaderBoardPopup::ShowLeaderBoard(const engine::Json& answer) {
@@ -82,7 +82,7 @@ void DailyLeaderBoardPopup::ShowLeaderBoard(const engine::Json& answer) {
 }
 
 void DailyLeaderBoardPopup::ShowSamplePlayers(int count, const std::string& name, int score) {
-  ++question_;
+  question_.Renew();
   engine::Json players = engine::Json::Array();
   for (int i = 0; i < count; ++i)
     players.Add(engine::Json::Object({{"fbUsername", name}, {"score", std::to_string(score - 77 * i)}}));

@@ -77,12 +77,12 @@ void GlobalLeaderBoard_UI::LoadFriendsBoard() {
 void GlobalLeaderBoard_UI::LoadGlobalBoard(bool again) {
   listView->ShowState(StateRequestServer::PROGRESS);
   ShowRankMe(-1);
-  const auto take = [self = Ref(this), question = ++question_](const GlobalRankingData* board) {
-    if (!self || self->question_ != question) return;
-    if (board) self->listGlobal_ = *board;
-    if (self->tab_ != 1) return;
-    board ? self->ShowGlobalBoard(*board) : self->listView->ShowState(StateRequestServer::ERROR);
-  };
+  question_.Renew();
+  const auto take = question_.Answer(*this, [this](const GlobalRankingData* board) {
+    if (board) listGlobal_ = *board;
+    if (tab_ != 1) return;
+    board ? ShowGlobalBoard(*board) : listView->ShowState(StateRequestServer::ERROR);
+  });
   LevelRankingService& service = *LevelRankingService::Instance();
   const bool isKnown = service.globalRankingData().has_value();
   service.GetGlobalRankingData(false, 100, 0, take, again);
@@ -123,9 +123,7 @@ void GlobalLeaderBoard_UI::GoToFanPage() {
 // ---- Samples
 
 void GlobalLeaderBoard_UI::ShowSampleBoard(bool isLong) {
-  constexpr const char* kNames[] = {"Clara", "Antonin", "Nadia", "Felix", "Amy", "Hugo", "Ines", "Leo"};
-  constexpr const char* kCountries[] = {"de", "cz", "fr", "at", "us", "ch", "es", "vn"};
-  ++question_;
+  question_.Renew();
   PlayerDataService::Instance()->GetPlayerData().username = "Robert";
   tabs->SetActive(true);
   btnShare->SetActive(true);
@@ -134,14 +132,14 @@ void GlobalLeaderBoard_UI::ShowSampleBoard(bool isLong) {
   listGlobal_ = {.index_me = isLong ? 1234567 : 12};
   for (int i = 0; i < 40; ++i)
     listGlobal_.data.push_back({.user_id = "sample",
-                                .user_name = isLong ? SampleTexts::kLongTitle : kNames[i % 8],
+                                .user_name = isLong ? SampleTexts::kLongTitle : SampleTexts::kNames[i % 8],
                                 .level = 99 - i,
                                 .total_crown = (isLong ? 1234567 : 320) - 7 * i,
-                                .country = kCountries[i % 8]});
+                                .country = SampleTexts::kCountries[i % 8]});
   ShowGlobalBoard(listGlobal_);
 }
 void GlobalLeaderBoard_UI::ShowSampleEmpty() {
-  ++question_;
+  question_.Renew();
   tab_ = 1;
   ShowGlobalBoard({});
 }

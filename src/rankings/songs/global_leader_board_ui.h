@@ -1,5 +1,6 @@
 #pragma once
 
+#include "rankings/latest_question.h"
 #include "rankings/songs/list_view_item_controll.h"
 #include "ui/lists/scroll_view_tab_home.h"
 
@@ -37,7 +38,7 @@ class GlobalLeaderBoard_UI : public Component {
   void OnNews(Message&) { RefeshData(); }
 
   int tab_ = 0;  // 0: friends, 1: everybody
-  int question_ = 0;
+  LatestQuestion question_;
   std::vector<OnePlayerRankingData> listFriends_;
   GlobalRankingData listGlobal_;
 };

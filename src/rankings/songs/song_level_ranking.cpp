@@ -79,12 +79,12 @@ void SongLevelRanking::ToggleCurrentMultiplier(bool isOn) {
 void SongLevelRanking::GetGlobalLevelRanking(bool again) {
   listView->ShowState(StateRequestServer::PROGRESS);
   ShowRankMe(false);
-  const auto take = [self = Ref(this), question = ++question_](const SongRankingGlobal* board) {
-    if (!self || self->question_ != question) return;
-    if (board) self->sGlobal_ = *board;
-    if (self->tab_ != 1) return;
-    board ? self->ProcessGlobalSongResult(*board) : self->listView->ShowState(StateRequestServer::ERROR);
-  };
+  question_.Renew();
+  const auto take = question_.Answer(*this, [this](const SongRankingGlobal* board) {
+    if (board) sGlobal_ = *board;
+    if (tab_ != 1) return;
+    board ? ProcessGlobalSongResult(*board) : listView->ShowState(StateRequestServer::ERROR);
+  });
   LevelRankingService& service = *LevelRankingService::Instance();
   service.AskSongBoard(LevelRankingService::BoardOf(*currSongModel_), again, take);
 }
@@ -163,8 +163,6 @@ void SongLevelRanking::ShareScreenshot() {
 // ---- Samples
 
 void SongLevelRanking::ShowSampleBoard(int count, int place, bool isLong) {
-  constexpr const char* kNames[] = {"Clara", "Antonin", "Nadia", "Felix", "Amy", "Hugo", "Ines", "Leo"};
-  constexpr const char* kCountries[] = {"de", "cz", "fr", "at", "us", "ch", "es", "vn"};
   const auto song = std::make_shared<ConfigSongDataItem>();
   song->songName = isLong ? SampleTexts::kLongTitle : "Ode to Joy";
   song->singerName =
@@ -174,7 +172,7 @@ void SongLevelRanking::ShowSampleBoard(int count, int place, bool isLong) {
   songName->SetPlainText(song->songName);
   artist->SetPlainText(song->singerName);
   cover->Show(song);
-  ++question_;
+  question_.Renew();
   tabs->SetActive(true);
   filter->SetActive(isLong);
   btnShare->SetActive(true);
@@ -183,11 +181,11 @@ void SongLevelRanking::ShowSampleBoard(int count, int place, bool isLong) {
   sGlobal_ = {.index_me = place};
   for (int i = 0; i < count; ++i)
     sGlobal_.data.push_back({.facebook_id = "sample",
-                             .facebook_name = isLong ? SampleTexts::kLongTitle : kNames[i % 8],
+                             .facebook_name = isLong ? SampleTexts::kLongTitle : SampleTexts::kNames[i % 8],
                              .level = 40 - i % 30,
                              .score = (isLong ? 9876543 : 1640) - 13 * i,
                              .rank = i + 1,
-                             .country = kCountries[i % 8]});
+                             .country = SampleTexts::kCountries[i % 8]});
   ProcessGlobalSongResult(sGlobal_);
   meRanking->Show({.place = place,
                    .name = isLong ? SampleTexts::kLongTitle : "Robert",

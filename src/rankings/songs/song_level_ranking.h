@@ -2,6 +2,7 @@
 
 #include "cards/song_cover.h"
 #include "engine/ui/controls.h"
+#include "rankings/latest_question.h"
 #include "rankings/songs/list_view_item_controll.h"
 #include "ui/lists/scroll_view_tab_home.h"
 
@@ -48,7 +49,7 @@ class SongLevelRanking : public Component {
 
   SongRow currSongModel_;
   int tab_ = -1;  // 0: friends, 1: everybody
-  int question_ = 0;
+  LatestQuestion question_;
   SongRankingGlobal sGlobal_;
   std::vector<InfoPlayerInSong> listPlayerRankingModel_;
 };

@@ -1,6 +1,6 @@
 #include "engine/data/describe.h"
 #include "navigation/scene_manager.h"
-#include "ui/text/fill_text.h"
+#include "config/text/localization.h"
 #include "ui/text/text_orv.h"
 
 // Tells of songs that can be bought, and leads home to them.
@@ -13,7 +13,10 @@ class MessageBuyNewSongPopup : public SSController {
     if (!songs) return;
     lbl1->object().SetActive(*songs > 0);
     lbl2->object().SetActive(*songs < 1);
-    lbl1->SetText(FillText("320", "-", "<color=#00A2F4FF><b>" + std::to_string(*songs) + "</b></color>"));
+    const std::string count = "<color=#00A2F4FF><b>" + std::to_string(*songs) + "</b></color>";
+    std::string text;
+    for (const char letter : Localization::Get("320")) text += letter == '-' ? count : std::string(1, letter);
+    lbl1->SetText(text);
   }
   void ClickOk() { Cantrels::SceneManager::Instance()->OpenScene(Scenes::MergeSceneUI_3); }
   void Clocse() { Cantrels::SceneManager::Instance()->CloseScene(); }

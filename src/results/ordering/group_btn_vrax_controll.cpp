@@ -2,6 +2,7 @@
 #include "analytics/analytics_helper.h"
 #include "catalogue/songs/config_song_data_item.h"
 #include "engine/data/describe.h"
+#include "navigation/navigation_questions.h"
 #include "navigation/scene_manager.h"
 #include "rankings/songs/level_ranking_service.h"
 #include "results/ordering/vrax_analytics.h"
@@ -37,7 +38,15 @@ class GroupBtnVraxControll : public Component {
     Note(2);
   }
   void OpenOnlineMode() {
-    Cantrels::SceneManager::Instance()->OpenScene(Scenes::MergeSceneUI_1, MergeSceneType::ONLINE, true);
+    Cantrels::SceneManager& screens = *Cantrels::SceneManager::Instance();
+    if (screens.CurrentScene() == Scenes::MergeSceneUI_1) {
+      LogInfo("OpenOnlineMenu open cur scene");
+      AskedByNavigation().openHomeTab(MergeSceneType::ONLINE);
+      AnalyticsHelper::Instance().LogNormalAnalytic("MP_Click", "from", "Result");
+    } else {
+      LogInfo("OpenOnlineMenu open new scene");
+      screens.OpenScene(Scenes::MergeSceneUI_1, MergeSceneType::ONLINE, true);
+    }
     Note(3);
   }
   void ShowLeaderBoard() {

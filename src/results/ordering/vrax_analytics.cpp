@@ -44,6 +44,10 @@ std::optional<VRAXAnalytics::Order> SplitOrder(const std::string& text, char bet
 
 }  // namespace
 
+void VRAXAnalytics::Begin() {
+  if (OrderOption() >= 0) Instance();
+}
+
 void VRAXAnalytics::OnCreated() {
   timeStart = Time().LocalNow();
   analyticsDispatch().onSent.Add(

@@ -14,6 +14,7 @@ class VRAXAnalytics : public MonoSingleton<VRAXAnalytics> {
   using Order = std::vector<int>;  // numbers of buttons, the best first
   static constexpr int FB_LOGIN_INDEX = 0, Leadboard_INDEX = 4;
 
+  static void Begin();  // at the game's start, for who is in the experiment
   // Answers none for the usual buttons, and nothing at all outside the experiment.
   void GetData(const std::function<void(const std::optional<Order>&)>& result);
   void CountEvent(std::string name, const Orvane::Utils::Params& parameters);

@@ -2,6 +2,8 @@
 
 #include "audio/audio_effect_manager.h"
 #include "catalogue/songs/config_song_data_item.h"
+#include "config/framework/feature_config.h"
+#include "config/framework/game_config_manager.h"
 #include "engine/data/describe.h"
 #include "engine/data/text.h"
 #include "engine/time/tween.h"
@@ -26,7 +28,8 @@ DESCRIBE(Orvane::SongAccuracyTextUI) {
 DESCRIBE(Orvane::SongPointController) {
   using Points = Orvane::SongPointController;
   field("_levelPoint", &Points::_levelPoint).Required();
-  field("_accuracy", &Points::_accuracy).Required();
+  field("_songAccuracyTextUI", &Points::_songAccuracyTextUI).Required();
+  field("_newSongAccuracyTextUI", &Points::_newSongAccuracyTextUI).Required();
   field("_badge", &Points::_badge).Required();
   field("badgeWord", &Points::badgeWord).Required();
   field("_badgeSprites", &Points::_badgeSprites).Required();
@@ -97,7 +100,10 @@ ResultBadge BadgeFor(const RunResult& run) {
 
 void SongPointController::Show(const RunResult& run, float share) {
   _levelPoint->SetText(std::to_string(int(double(run.score) * double(share))));
-  _accuracy->Show(run, share);
+  const bool isNew = Norq::GameConfig::GameConfigManager::Shared().FeatureConfig->HasNewAccuracyText();
+  _songAccuracyTextUI->object().SetActive(!isNew);
+  _newSongAccuracyTextUI->object().SetActive(isNew);
+  (isNew ? _newSongAccuracyTextUI : _songAccuracyTextUI)->Show(run, share);
 }
 
 void SongPointController::HideBadge() {

@@ -50,7 +50,7 @@ class SongPointController : public Component {
 
  private:
   Ref<TextOrv> _levelPoint;
-  Ref<SongAccuracyTextUI> _accuracy;
+  Ref<SongAccuracyTextUI> _songAccuracyTextUI, _newSongAccuracyTextUI;  // as the grades look in a song
   Ref<Image> _badge;
   Ref<NewUILocalize> badgeWord;
   std::vector<Ref<Sprite>> _badgeSprites;

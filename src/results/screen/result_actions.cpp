@@ -11,6 +11,7 @@
 #include "navigation/scene_manager.h"
 #include "navigation/view_stack/sv_root.h"
 #include "playlists/model/playlist_event_tracking.h"
+#include "playlists/model/playlist_manager.h"
 #include "results/screen/result_scene_controller.h"
 #include "session/global_service.h"
 #include "session/play_request.h"
@@ -30,6 +31,11 @@ bool ResultSceneController::Leave() {
   return true;
 }
 
+// Something else leads away, such as a song's card.
+void ResultSceneController::OnChangeScene(Message& message) {
+  if (object().IsActiveInHierarchy() && message.data.Or(Scenes::ResultUI) != Scenes::ResultUI) isLeaving_ = true;
+}
+
 // ---- On to a song
 
 void ResultSceneController::OnReplayClick() {
@@ -42,7 +48,7 @@ void ResultSceneController::NextSong() {
 
 void ResultSceneController::Play(const PlayRequest& request) {
   if (!MayPlay(request)) return ShowWhatOpens(*request.song);
-  if (!Leave()) return;
+  if (::Cantrels::SceneManager::Instance()->IsWaiting() || !Leave()) return;  // a card may have begun the song
   if (!request.isReplay) songLocation().detailedSongLocation = songLocation().GetDetailSongLoc(1, "");
   GlobalService::Instance()->CurrentSongPlayType = request.isReplay ? "replay" : "next_result";
   AnalyticsHelper& analytics = AnalyticsHelper::Instance();
@@ -75,6 +81,8 @@ void ResultSceneController::AddToPlaylist() {
 
 void ResultSceneController::Menu() {
   if (!Leave()) return;
+  auto& lists = *Playlist::PlaylistManager::Instance();
+  if (lists.IsPlayingPlaylistMode()) lists.SetIsPlayingPlaylistMode(false, "");
   LazyConfigLoader::TellCalmMoment();
   ::Cantrels::SceneManager::Instance()->OpenScene(Scenes::MergeSceneUI_3, MergeSceneType::HOME);
 }

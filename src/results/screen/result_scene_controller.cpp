@@ -94,6 +94,7 @@ void ResultSceneController::OnCreated() {
   classicResult->onComplete.Add(this, &ResultSceneController::OnPresented);
   nextOfPlaylist->mayCount = [this] { return IsUndisturbed(); };
   MessageBus::Subscribe(MessageBusType::ResultSongSuggestion, this, &ResultSceneController::OnNextChanged);
+  MessageBus::Subscribe(MessageBusType::OnChangeScene, this, &ResultSceneController::OnChangeScene);
   orv::AdsV2::eventHook().Add(this, &ResultSceneController::OnAdEvent);
   if (const Ref<SSSceneManager> stack = SSSceneManager::Instance())
     stack->onScreenFailed.Add(this, [this](const std::string&) { isLeaving_ = false; });

@@ -85,6 +85,7 @@ class ResultSceneController : public SSController {
   Routine TellEnding(void (ResultEnding::*news)());
   void ShowButtons();
   void OnNextChanged(Message&) { ShowButtons(); }
+  void OnChangeScene(Message& message);
 
   bool Leave();  // false when that has happened already
   void Play(const PlayRequest& request);

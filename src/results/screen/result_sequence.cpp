@@ -33,7 +33,8 @@ namespace {
 int ShortestRunForAd() {
   const AbtestController& tests = *AbtestController::Instance();
   const auto read = [](std::string_view text) { return int(ParseInt(text).value_or(0)); };
-  if (const std::string pacing = tests.GetDataOptionAb(ABName::AB_FS_PACING); !pacing.empty()) return read(pacing);
+  constexpr int kPaced = 2;  // the options before it change nothing
+  if (tests.GetOptionAb(ABName::AB_FS_PACING) >= kPaced) return read(tests.GetDataOptionAb(ABName::AB_FS_PACING));
   const std::vector<std::string> revive = Split(tests.GetDataOptionAb(ABName::AB_NO_AD_FREE_REVIVE_SONG_START), ',');
   if (revive.size() == 2) return read(revive[0]);
   return read(tests.GetDataOptionAb(ABName::AB_NO_AD_SONG_START3));

@@ -154,8 +154,7 @@ SuggestionWish ResultSuggestSong::Wish() const {
     wish.recommended = RecommendedAfter(wish.played);
     if (IsSupportLongScroll()) wish.most = SIZE_MAX;
   }
-  wish.areFree = isAfterFirstSong &&
-                 ConfigManager::Instance()->configsFrb->tutorialFlow().freeRecmd;
+  wish.areFree = isAfterFirstSong && ConfigManager::Instance()->configsFrb->tutorialFlow().freeRecmd;
   if (session.CurrentSongPlayType != "tutorial") wish.today = SongOfTheDay::Instance()->songOfTheDayID;
   Promote(wish);
   return wish;
@@ -168,6 +167,7 @@ void ResultSuggestSong::InitList() {
   const SuggestionWish wish = Wish();
   isForKids_ = ABTestManager::Instance()->IsInKidMode();
   isLong_ = wish.most == SIZE_MAX;
+  areFree_ = wish.areFree;
   const Song played = GlobalService::Instance()->CurrentSongPlay();
   listSongDataSuggest = isForKids_ && played ? SongForKid(*table, played) : SuggestSongs(*table, wish);
   const size_t first = FirstSuggestion(listSongDataSuggest);
@@ -216,6 +216,8 @@ void ResultSuggestSong::Show() {
     rows_.insert(rows_.begin(), std::make_shared<DataItemSongList>(ItemSongType::TOURNAMENT));
   }
   if (const auto today = isForKids_ ? nullptr : Orvane::SOTDOffer::MakeRow()) rows_.insert(rows_.begin(), today);
+  if (areFree_ && SuggestionFeatures().NewResultScreen.IsEnabled())
+    rows_.insert(rows_.begin(), std::make_shared<DataItemSongList>(ItemSongType::EmptyOffsetHeader));
   list->Show(int(rows_.size()), [this](int index) { return MakeCard(index); });
   list->MoveTo(0, list->padding.top);  // with the free place
 }
@@ -224,6 +226,7 @@ SceneObject* ResultSuggestSong::MakeCard(int index) {
   const auto& shown = rows_[size_t(index)];
   if (shown->typeData == ItemSongType::NativeAdsSongCard) return &list->Take("NativeAdsSongCard");
   if (shown->typeData == ItemSongType::TOURNAMENT) return &list->Take("TOURNAMENT");
+  if (shown->typeData == ItemSongType::EmptyOffsetHeader) return &list->Take("FreeSongs");
   if (shown->typeData == ItemSongType::TAPJOY) return &list->Take("OfferRow");
   if (shown->typeData == ItemSongType::SOTDBanner) {
     SceneObject& banner = list->Take("SOTDBanner");
@@ -232,7 +235,7 @@ SceneObject* ResultSuggestSong::MakeCard(int index) {
   }
   if (shown->typeData != ItemSongType::SONG) return &list->Take("SongPackRewardBanner");
   const Song song = std::static_pointer_cast<ConfigSongDataItem>(shown);
-  const bool isToday = SongOfTheDay::Instance()->IsSongOfTheDay(song->qrdID, song->id);
+  const bool isToday = !areFree_ && SongOfTheDay::Instance()->IsSongOfTheDay(song->qrdID, song->id);
   SceneObject& row = list->Take(isForKids_ ? "ItemSongKid" : isToday ? "ItemSongSOTD4" : "ItemSong4");
   SongCardUGUI& card = *row.GetInChildren<SongCardUGUI>(true);
   card.SetModel(song);
@@ -257,6 +260,11 @@ void ResultSuggestSong::ItemScript_OnSongPlayClicked(SongCardUGUI*, const Song& 
 void ResultSuggestSong::OnHideTournamentCard(Message&) {
   const auto isCard = [](const auto& row) { return row->typeData == ItemSongType::TOURNAMENT; };
   if (std::erase_if(rows_, isCard) > 0) list->SetCount(int(rows_.size()));
+}
+
+// In that experiment the songs are chosen anew for whoever the player has become.
+void ResultSuggestSong::OnPlayerChanged(Message&) {
+  if (isInit && ConfigManager::Instance()->SongSuggestionOption().isInAbtest) InitList();
 }
 
 void ResultSuggestSong::RefreshUI() {
@@ -330,6 +338,9 @@ void ResultSuggestSong::OnEnabled() {
   MessageBus::Hear(MessageBusType::UnlockSongPackReward, this, &ResultSuggestSong::OnRefreshSongSuggestion);
   MessageBus::Hear(MessageBusType::UnlockSongWithVideo, this, &ResultSuggestSong::OnSongUnlocked);
   MessageBus::Hear(MessageBusType::WatchRewardAdsToPlayEndless, this, &ResultSuggestSong::OnReplayWon);
+  using enum MessageBusType;
+  for (const MessageBusType news : {UserDataChanged, FinishGetInfoFacebook, FinishSyncLevelRanking})
+    MessageBus::Hear(news, this, &ResultSuggestSong::OnPlayerChanged);
   SongOfTheDay::Instance()->OnSetSOTD.Add(this, &ResultSuggestSong::OnSetSOTD);
 }
 

@@ -64,6 +64,7 @@ class ResultSuggestSong : public ResultEnding {
   void OnHighlightSongCard(Message& message);
   void OnRefreshSongSuggestion(Message&) { RefreshUI(); }
   void OnHideTournamentCard(Message&);
+  void OnPlayerChanged(Message&);
   void OnSongUnlocked(Message& message);
   void OnReplayWon(Message& message);
   void OnSetSOTD(const std::optional<std::pair<int, std::string>>&);
@@ -76,6 +77,7 @@ class ResultSuggestSong : public ResultEnding {
   Ref<CanvasGroup> cards;  // unseen until they move in
   std::vector<Song> listSongDataSuggest;
   std::vector<std::shared_ptr<DataItemSongList>> rows_;  // the songs, and what is offered between them
+  bool areFree_ = false;  // a gift to a new player
   bool isReplayForVideo_ = false, isPlayedWell_ = false;
   bool isPresented_ = false, isForKids_ = false, isLong_ = false;
   float lastOffset_ = 0;

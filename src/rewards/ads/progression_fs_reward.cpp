@@ -99,13 +99,14 @@ void ProgressionFSReward::ShowProgressionFS(Visit visit) {
 void ProgressionFSReward::OnSet(const Any& data) {
   visit_ = data.Or(Visit());
   gift_ = {};
-  isAdOver_ = isClaimed_ = false;
+  isAdAsked_ = isAdOver_ = isClaimed_ = false;
   way->SetActive(visit_.isProgressionFlow);
   songsPage->SetActive(false);
   chest->object().SetActive(false);
   if (!visit_.isProgressionFlow) return;
   const ChestWay now = ChestWay::Step(ChestTable());
-  ShowWay(now.count - 1, now.next);
+  count_ = now.count;
+  ShowWay(count_ - 1, now.next);
 }
 
 void ProgressionFSReward::OnAfterShow() {
@@ -127,19 +128,11 @@ void ProgressionFSReward::HandleAdEvent(const orv::AdsEvent& event) {
   isAdOver_ |= event.type == INTER_CLOSE || event.type == INTER_SHOW_FAILED || event.type == INTER_SHOW_NOTREADY;
 }
 
+// Under another popup it stands still, and then goes on: there is one ad for each opening.
 Routine ProgressionFSReward::Run() {
-  constexpr float kRest = 0.75f, kGrow = 0.5f, kAfterAd = 1, kStandsOpen = 1;  // seconds
+  constexpr float kAfterAd = 1, kStandsOpen = 1;  // seconds
   if (visit_.isProgressionFlow) {
-    AnalyticsHelper::Instance().LogScreenView(visit_.screenName);
-    co_await Seconds(kRest);
-    AudioEffectManager::Instance()->PlayFSProgressionSound();
-    const float from = bar->Value();
-    TweenNumber(*this, from, from + 1, kGrow, [this](float value) { bar->SetSilently(value); });
-    co_await Seconds(kGrow);
-    ShowWay(int(from) + 1, next_);
-    co_await Seconds(kGrow);
-    orv::AdsV2::eventHook().Add(this, &ProgressionFSReward::HandleAdEvent);
-    AdHelper::Instance()->ShowFSAdsForReward([self = Ref(this)] { if (self) self->isAdOver_ = true; }, visit_.placement);
+    if (!isAdAsked_) co_await ShowAd();
     const auto isAdOver = [this] { return isAdOver_; };
     co_await Until(isAdOver);
     orv::AdsV2::eventHook().Remove(this, &ProgressionFSReward::HandleAdEvent);
@@ -155,10 +148,25 @@ Routine ProgressionFSReward::Run() {
     co_await Seconds(kStandsOpen);
     chest->object().SetActive(false);
     OpenSongs(owed);
-    const auto isClaimed = [this] { return isClaimed_; };
-    co_await Until(isClaimed);
   }
+  const auto isRead = [this] { return isClaimed_ || !songsPage->IsActive(); };
+  co_await Until(isRead);
   Finish();
+}
+
+Routine ProgressionFSReward::ShowAd() {
+  constexpr float kRest = 0.75f, kGrow = 0.5f;  // seconds
+  AnalyticsHelper::Instance().LogScreenView(visit_.screenName);
+  ShowWay(count_ - 1, next_);
+  co_await Seconds(kRest);
+  AudioEffectManager::Instance()->PlayFSProgressionSound();
+  TweenNumber(*this, float(count_ - 1), float(count_), kGrow, [this](float value) { bar->SetSilently(value); });
+  co_await Seconds(kGrow);
+  ShowWay(count_, next_);
+  co_await Seconds(kGrow);
+  isAdAsked_ = true;
+  orv::AdsV2::eventHook().Add(this, &ProgressionFSReward::HandleAdEvent);
+  AdHelper::Instance()->ShowFSAdsForReward([self = Ref(this)] { if (self) self->isAdOver_ = true; }, visit_.placement);
 }
 
 // ---- What is in it

@@ -59,6 +59,7 @@ class ProgressionFSReward : public SVView {
 
  private:
   Routine Run();
+  Routine ShowAd();
   void ShowWay(int count, int next);
   void HandleAdEvent(const orv::AdsEvent& event);
   void OpenSongs(int index);
@@ -67,8 +68,8 @@ class ProgressionFSReward : public SVView {
   void Finish();
 
   Visit visit_;
-  int next_ = 0;  // the chest ahead
-  bool isAdOver_ = false, isClaimed_ = false;
+  int count_ = 0, next_ = 0;  // the occasions, and the chest ahead
+  bool isAdAsked_ = false, isAdOver_ = false, isClaimed_ = false;
   std::string unlockType_;  // "3fs_1song"
   SongGift gift_;
 };

@@ -198,14 +198,13 @@ TEST(BonusBoxes, AreDrawnFromTheirPartsOfTheSong) {
   EXPECT_TRUE(boxes.chosenTiles().empty());
 }
 
-TEST(BonusBoxes, WaitUntilNothingIsHeldBesideThem) {
+// With those notes and a last one the song has one box, at the foot of that tile.
+static void ExpectBoxAt(size_t tile, const std::function<void(PlayedField&)>& addNotes) {
   MakeGameContent();
   PlayedField play({}, "templates/FullStage");
   PlayerDataService::Instance()->SetIsTutorialDone(true);
   ConfigManager::Instance()->configsFrb->isActiveBoxEvent = true;
-  play.AddTaps(4, 1, 0.5f);
-  play.Add(4, 2, Cantrel::NoteDataType::Multi, 1);
-  play.Add(4.5f, 0);
+  addNotes(play);
   play.Add(5.2f, 0);
   play.Setup();
   StarCrownManager::Instance()->pointToNextStar = {0, 1, 2, 6, 6, 6, 6};
@@ -213,25 +212,23 @@ TEST(BonusBoxes, WaitUntilNothingIsHeldBesideThem) {
   play.app.step();
   const auto boxes = FindAllOfType<TileBonus>();
   ASSERT_EQ(boxes.size(), 1u);
-  EXPECT_EQ(boxes[0]->object().Position().y, play.Tile(6).Bottom());
+  EXPECT_EQ(boxes[0]->object().Position().y, play.Tile(tile).Bottom());
+}
+
+TEST(BonusBoxes, WaitUntilNothingIsHeldBesideThem) {
+  ExpectBoxAt(6, [](PlayedField& play) {
+    play.AddTaps(4, 1, 0.5f);
+    play.Add(4, 2, Cantrel::NoteDataType::Multi, 1);
+    play.Add(4.5f, 0);
+  });
 }
 
 TEST(BonusBoxes, LeaveATileThatIsHeldFromTheSameMomentOn) {
-  MakeGameContent();
-  PlayedField play({}, "templates/FullStage");
-  PlayerDataService::Instance()->SetIsTutorialDone(true);
-  ConfigManager::Instance()->configsFrb->isActiveBoxEvent = true;
-  play.AddTaps(5, 1, 0.5f);
-  play.Add(4, 0);
-  play.Add(4, 2, Cantrel::NoteDataType::Multi, 1);
-  play.Add(5.2f, 0);
-  play.Setup();
-  StarCrownManager::Instance()->pointToNextStar = {0, 1, 2, 6, 6, 6, 6};
-  ASSERT_TRUE(play.field->StartGame());
-  play.app.step();
-  const auto boxes = FindAllOfType<TileBonus>();
-  ASSERT_EQ(boxes.size(), 1u);
-  EXPECT_EQ(boxes[0]->object().Position().y, play.Tile(7).Bottom());
+  ExpectBoxAt(7, [](PlayedField& play) {
+    play.AddTaps(5, 1, 0.5f);
+    play.Add(4, 0);
+    play.Add(4, 2, Cantrel::NoteDataType::Multi, 1);
+  });
 }
 
 TEST(BonusBoxes, AreOpenedWhereNoTileLies) {

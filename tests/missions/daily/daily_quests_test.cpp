@@ -1,5 +1,8 @@
 // Quests for a day, from the first visit to the diamonds.
 
+#include "ads/ad_helper.h"
+#include "ads/ads_helper_v2.h"
+#include "ads/house/house_plan.h"
 #include "base/files/file_utilities.h"
 #include "config/remote/game_config_firebase.h"
 #include "engine/data/text.h"
@@ -10,6 +13,7 @@
 #include "navigation/view_stack/sv_root.h"
 #include "playerdata/player_data_service.h"
 #include "rewards/level/config_user_level.h"
+#include "services/ad_mediation.h"
 #include "session/run_result.h"
 #include "shop/shop_popup.h"
 
@@ -280,14 +284,24 @@ TEST(DailyQuests, PlayASongForTheirOwnVideoOnly) {
   const auto video = std::ranges::find_if(songs, [](const SongRow& song) { return song->UnlockWithVideo(); });
   ASSERT_NE(video, songs.end());
   GiveQuests("THURSDAY\t1\tx\tPLAY_SONG_STAR\t3\tCOMPARE\tNUMBER\t7\t160\t0\t" + (*video)->IdToString() + "\n");
-  AchivementItem& row = home.Row(0);
-  const auto watched = [&] {
-    MessageBus::AnnouceHighPriorityMessage(Message(MessageBusType::UnlockSongWithVideo, (*video)->id));
+  housePlan() = {.loadSeconds = 0.5f, .silent = true};
+  AdsHelperV2::Instance()->Init();
+  home.app.run(3);
+  RewardedAd& network = adMediation()->Rewarded();
+  const auto plays = [&](bool isSeen) {
+    network.opened({});
+    if (isSeen) network.rewarded({});
+    network.closed({});
+    home.app.run(1);
     return GlobalService::Instance()->playmode == GAME_PLAY_MODE::DAILY_QUEST;
   };
-  EXPECT_FALSE(watched());
+  AchivementItem& row = home.Row(0);
   row.ClaimQuest();
-  EXPECT_TRUE(watched());
+  EXPECT_FALSE(plays(false));
+  AdHelper::Instance()->UnlockSongsWithVideo((*video)->id, "elsewhere");
+  EXPECT_FALSE(plays(true));
+  row.ClaimQuest();
+  EXPECT_TRUE(plays(true));
 }
 
 TEST(DailyQuests, ShipForEachDay) {

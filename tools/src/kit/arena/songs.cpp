@@ -17,13 +17,8 @@ constexpr std::string_view kInGame = "jar:";
 constexpr float kPlainStep = 0.5f, kPlainLength = 60;
 
 std::vector<float> ReadTiles(const ConfigSongDataItem& song, const std::string& file) {
-  ChartTask task;
-  task.sections = {song.SongTrackClip(), song.SongTrackSpeed(), {}};
-  task.noteTimeUnit = song.noteTimeUnit;
-  task.startTime = song.startTime;
-  task.endTime = song.endTime;
-  task.beginDistanceBySecond = song.beginDistanceBySecond;
-  const ParsedChart chart = MidiGeneratorNew::Parse(ReadFile(file).value_or(""), task);
+  const ParsedChart chart =
+      MidiGeneratorNew::Parse(ReadFile(file).value_or(""), MidiGeneratorNew::PlainTaskOf(song));
   std::vector<float> tiles;
   float end = 0;
   for (const auto& note : chart.notes) {

@@ -1,0 +1,64 @@
+#include "playerdata/cloud/server_time_sync.h"
+
+#include "base/time/time_manager.h"
+#include "config/config_manager.h"
+#include "config/files/game_config_model.h"
+#include "engine/data/text.h"
+#include "game.h"
+#include "playerdata/cloud/parse_cloud_client.h"
+#include "playerdata/player_data_service.h"
+
+namespace {
+
+// A player who was away for long gets the time anew.
+[[maybe_unused]] const bool serverTimePauses = AddPauseStep([](bool paused) {
+  if (paused)
+    serverTimeSync().lastAutoSyncTime = Time().RealTime();
+  else
+    serverTimeSync().AutoSyncTime();
+});
+
+void KeepServerTime(LocalTime time) {
+  const auto player = PlayerDataService::Instance();
+  player->SetCurrentGameTimeSyncData(time.ticks);
+  player->GetPlayerData().NeedSaveOnly();
+}
+
+}  // namespace
+
+ServerTimeSync& serverTimeSync() {
+  return PerRun<ServerTimeSync>();
+}
+
+void ServerTimeSync::TakeAnswer(int64_t javaScriptTime) {
+  if (javaScriptTime < 1) return;
+  KeepServerTime(TimeManager::Instance()->SaveCurrentTimeServer(javaScriptTime));
+  lastAutoSyncTime = Time().RealTime();
+}
+
+void ServerTimeSync::RoutineSaveCurrentTime() {
+  KeepServerTime(TimeManager::Instance()->GetCurrentTimeServer());
+}
+
+void ServerTimeSync::SyncTimeServerProcess(std::function<void(bool)> callback) {
+  const auto take = [callback = std::move(callback)](const CloudTask<Json>& task) {
+    const bool isAnswered = !task.IsFaulted() && task.Result().code == 0;
+    if (isAnswered) {
+      const Json &answer = task.Result().result, &time = answer["server_time"];  // milliseconds since 1970
+      if (!time.IsNull() && !time.IsNumber() && !ParseInt(time.AsText())) return LogError("Sync Time Error");
+      const bool isKnown = answer["result_code"].AsInt() == 1;
+      if (isKnown) serverTimeSync().TakeAnswer(time.AsInt(ParseInt(time.AsText()).value_or(0)));
+      serverTimeSync().lastAutoSyncTime = Time().RealTime();
+    }
+    if (callback) callback(isAnswered);
+  };
+  ParseCloudClient::CallCloudFunctionAsync<Json>("GetTimeServer", {})->ContinueWith(take);
+}
+
+void ServerTimeSync::AutoSyncTime() {
+  const double now = Time().RealTime();
+  if (!isStarted_ || now - lastAutoSyncTime <= ConfigManager::Instance()->configs->COFF_UPDATE_TIME_SERVER)
+    return;
+  lastAutoSyncTime = now;
+  SyncTimeServerProcess();
+}
