@@ -70,6 +70,9 @@ TEST(Shop, OpensAtItsFirstPageWithWhatIsMissing) {
 TEST(Shop, ShowsOnlyThePageOfTheLastTap) {
   ShopRun run;
   ShopPopup& shop = run.Open();
+  run.Turn("SongsTab");
+  run.app.run(2);
+  EXPECT_EQ(shop.imgScroll->colour.a, 1) << "there is more below";
   run.Turn("CoinsTab");
   run.app.run(0.05);
   run.Turn("TodayTab");
@@ -78,6 +81,7 @@ TEST(Shop, ShowsOnlyThePageOfTheLastTap) {
     EXPECT_EQ(run.Pages().find('2'), std::string::npos) << frame;
   }
   EXPECT_EQ(run.Pages(), "4");
+  EXPECT_EQ(shop.imgScroll->colour.a, 0);
   EXPECT_EQ(RectOf(*shop.object().FindBelow("NoOffer")).position.x, 0);
 
   // Closed in the middle of a slide, it opens with one page, in its place.
