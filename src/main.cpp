@@ -15,7 +15,7 @@
 int main(int argc, char** argv) {
   engine::AppOptions options;
   options.firstScene = "IntroScene";
-  std::string remoteSource, shortcut, deeplink, recording, songEngine;
+  std::string remoteSource, shortcut, deeplink, recording, songEngine, homeScreen;
   for (int i = 1; i < argc; i += 2) {
     const std::string_view name = argv[i];
     std::string* const value = name == "--data"       ? &options.dataFolder
@@ -26,11 +26,13 @@ int main(int argc, char** argv) {
                                : name == "--deeplink" ? &deeplink
                                : name == "--record"   ? &recording
                                : name == "--engine"   ? &songEngine
+                               : name == "--home"     ? &homeScreen
                                                       : nullptr;
     if (!value || i + 1 == argc) {
       std::fprintf(stderr,
                    "usage: %s [--data DIR] [--scene NAME] [--network none|carrier|local] [--remote FILE]... "
-                   "[--shortcut NAME] [--deeplink ADDRESS] [--record WAV] [--engine older|oldest]\n",
+                   "[--shortcut NAME] [--deeplink ADDRESS] [--record WAV] [--engine older|oldest] "
+                   "[--home older|oldest]\n",
                    argv[0]);
       return 2;
     }
@@ -49,6 +51,7 @@ int main(int argc, char** argv) {
   if (!shortcut.empty()) setenv("BRASSWICK_shortcut", shortcut.c_str(), 1);
   if (!deeplink.empty()) setenv("BRASSWICK_deeplink", deeplink.c_str(), 1);
   if (!songEngine.empty()) setenv("BRASSWICK_songEngine", songEngine.c_str(), 1);
+  if (!homeScreen.empty()) setenv("BRASSWICK_homeScreen", homeScreen.c_str(), 1);
   umask(077);  // what the game writes is the player's own
   engine::SetWindowTitle("Brasswick");
   try {

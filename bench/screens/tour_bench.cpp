@@ -33,6 +33,7 @@
 #include "home/feed/ugui_home.h"
 #include "home/settings/feedback_popup.h"
 #include "home/shell/content_scene_controller.h"
+#include "legacy/home/older_home.h"
 #include "legacy/notes/in_game_ui_controller.h"
 #include "liveops/cards/carousel_view_controller.h"
 #include "liveops/party/party_listener.h"
@@ -81,7 +82,8 @@ class Tour {
         {"Home", &Tour::HomesSongs},       {"Tabs", &Tour::Tabs},           {"News", &Tour::News},
         {"Survey", &Tour::Survey},         {"Discovery", &Tour::Discovery}, {"Playlists", &Tour::Playlists},
         {"Popups", &Tour::Popups},         {"Battles", &Tour::Battles},     {"Tools", &Tour::DevelopersTools},
-        {"Song", &Tour::Songs},            {"Party", &Tour::Party},         {"Older", &Tour::OlderSong}};
+        {"Song", &Tour::Songs},            {"Party", &Tour::Party},         {"Older", &Tour::OlderSong},
+        {"OldHomes", &Tour::OlderHomes}};
     static const char* const wanted = std::getenv("PARTS");
     for (const auto& [name, go] : parts) {
       if (!wanted || std::string_view(wanted).find(name) != std::string_view::npos) (this->*go)();
@@ -373,6 +375,29 @@ class Tour {
     Open("discovery of a party", [&] { tabs->SetCurrentSceneType(MergeSceneType::DISCOVERY); }, home);
     Open("home of a party", [&] { tabs->SetCurrentSceneType(MergeSceneType::HOME); }, home);
     SetReachability(Reachability::None);
+  }
+
+  // Each after a start of its own, with its tabs and what rises over them.
+  void OlderHomes() {
+    for (const char* which : {"older", "oldest"}) VisitOlderHome(which);
+  }
+  void VisitOlderHome(const std::string& which) {
+    using enum MergeSceneType;
+    setenv("BRASSWICK_homeScreen", which.c_str(), 1);
+    game_.Start();
+    const auto isAtRest = [] { return OlderHome::Instance() && !OlderHome::Instance()->IsBusy(); };
+    Open(which + " home", [] {}, isAtRest, 20);
+    game_.LongestFor(2);
+    for (const MergeSceneType tab : {SOCIAL, ONLINE, SEARCH, SHOP, SOCIAL}) {
+      if (OlderHome::Instance()->GetTabByType(tab))
+        Open(which + " tab " + std::string(EnumName(tab)), [&] { OlderHome::Instance()->OpenTab(tab); }, isAtRest);
+    }
+    for (const MergeSceneType overlay : {SETTING, LEADERBOARD, CHALLENGE}) {
+      Open(which + " over its tab " + std::string(EnumName(overlay)),
+           [&] { OlderHome::Instance()->Lead(overlay); }, isAtRest);
+      Open(which + " away " + std::string(EnumName(overlay)), [] { OlderHome::Instance()->Back(); }, isAtRest);
+    }
+    unsetenv("BRASSWICK_homeScreen");
   }
 
   void OlderSong() {

@@ -63,6 +63,11 @@ class ANavigateCoroutine : public MonoSingleton<ANavigateCoroutine> {
   Routine Go(NavigateData way) {
     CloseTemplates();
     const auto scenes = ::Cantrels::SceneManager::Instance();
+    if (::Cantrels::SceneManager::FileOf(kHome) != GetName(kHome)) {
+      // An older home has the tab at most.
+      scenes->OpenScene(kHome, way.mergeScene);
+      co_return way.onFail();
+    }
     const bool isPresent = scenes->CurrentScene() == kHome;
     if (!isPresent || !FindHome()) {
       const int before = openings_;

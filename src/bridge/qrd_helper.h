@@ -60,6 +60,10 @@ class QRDHelper : public MonoSingleton<QRDHelper> {
   bool UseKVB = false;              // the content back-end's
   bool gmApprovalProcess = false;   // that of testers, who approve songs
   std::string CurrentBGMContentId, CurrentLevelDataContentId;  // of several files in a slot, for the next play
+  void ChooseFiles(const std::string& sound, const std::string& levelData) {
+    CurrentBGMContentId = sound;
+    CurrentLevelDataContentId = levelData;
+  }
   void ForgetChosenFiles() { CurrentBGMContentId = CurrentLevelDataContentId = ""; }
   std::string CurrentBGMSlotId, CurrentLevelDataSlotId, CurrentPreviewSlotId, CurrentSongImgSlotId,
       CurrentArtistImgSlotId;
@@ -97,7 +101,7 @@ class QRDHelper : public MonoSingleton<QRDHelper> {
   static void RequestRecommendation(const std::string& address, const std::vector<std::string>& played,
                                     std::function<void(const std::vector<std::string>&)> onComplete);
 
-  // ---- Their files, in the slots of the present mode
+  // ---- Their files, in the slots of the present mode; one that is named by its id, in those of testers
 
   struct FileAnswer {
     std::function<void(const std::string&)> OnDownloadError;
@@ -105,13 +109,13 @@ class QRDHelper : public MonoSingleton<QRDHelper> {
     std::function<void(const Music::QRD::DownloadInfo&)> OnDownloadSuccess;
   };
   void DownloadMp3(const std::string& songId, const std::string& contentId, FileAnswer answer) {
-    Download(CurrentBGMSlotId, songId, contentId, std::move(answer));
+    Download(contentId.empty() ? CurrentBGMSlotId : BGM_SlotID_Test, songId, contentId, std::move(answer));
   }
   void DownloadPreviewMp3(const std::string& songId, const std::string& contentId, FileAnswer answer) {
     Download(CurrentPreviewSlotId, songId, contentId, std::move(answer));
   }
   void DownloadLevelData(const std::string& songId, const std::string& contentId, FileAnswer answer) {
-    Download(CurrentLevelDataSlotId, songId, contentId, std::move(answer));
+    Download(contentId.empty() ? CurrentLevelDataSlotId : LEVELDATA_SlotID_Test, songId, contentId, std::move(answer));
   }
   void DownloadSongImage(const std::string& songId, const std::string& contentId, FileAnswer answer) {
     Download(CurrentSongImgSlotId, songId, contentId, std::move(answer));

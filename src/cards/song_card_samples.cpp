@@ -79,6 +79,7 @@ class SongCardSamples : public Component {
     SongCardUGUI& ahead = Show(Song("jar:covers/ah-vous-dirai-je.png", 0, "", 1));
     ahead.SetActiveSongCardControls(true, true);
     ahead.PredownloadCtrl->object().SetActive(true);
+    Show(Song("jar:covers/fur-elise.png", -3, "Easy"), "templates/cards/SongCardWithFiles");
     SongCardUGUI& removed = Show(Song("jar:covers/the-entertainer.png", -3, "Jazz"));
     removed.SetRemovePlaylistMode(true);
     removed.RefreshButtonRemoveStatus(true);

@@ -6,7 +6,9 @@
 #include "base/preference_keys.h"
 #include "base/time/time_manager.h"
 #include "bridge/qrd_helper.h"
+#include "cards/approval_process_data.h"
 #include "cards/card_questions.h"
+#include "cards/song_card_file_selection.h"
 #include "catalogue/songs/config_song_data_item.h"
 #include "catalogue/songs/local_song.h"
 #include "config/abtest/ab_test_manager.h"
@@ -162,7 +164,8 @@ void SongCardUGUI::OnCreated() {
 
 void SongCardUGUI::OnEnabled() {
   using Type = MessageBusType;
-  for (const Type type : {Type::LogedIntoServer, Type::LanguageChanged, Type::OnBuySong, Type::OnPurchasedAlbum})
+  for (const Type type : {Type::LogedIntoServer, Type::LanguageChanged, Type::OnBuySong, Type::OnPurchasedAlbum,
+                          Type::UserLevelChanged})
     MessageBus::Hear(type, this, &SongCardUGUI::OnRefresh);
   for (const Type type :
        {Type::OnPlayPreview, Type::OnStopPreview, Type::FailToLoadPreview, Type::OnProgressPreview})
@@ -476,8 +479,32 @@ void SongCardUGUI::OnBtnUnlockLevel() {
 
 void SongCardUGUI::OnSongPlay() {
   if (!model) return;
-  if (gmApprovalProcess) LogInfo("The testers' choice of files isn't there: playing " + model->songName);
+  if (gmApprovalProcess) return AskForFiles();
   OnSongPlayHelper(PlayRight::None);
+  ChooseFiles();
+}
+
+// Those who approve songs say which of its files they want to hear.
+void SongCardUGUI::AskForFiles() {
+  const auto play = [self = Ref(this)](const std::string& sound, const std::string& levelData) {
+    if (!self) return;
+    if (self->callBefore) self->callBefore(self->model);
+    self->OnSongPlayHelper(PlayRight::None);
+    const bool hasBegun = !self->_interactable;
+    if (hasBegun) QRDHelper::Instance()->ChooseFiles(sound, levelData);
+  };
+  SV_Root::Instance()->LoadScreen("ApprovalProcessPopup",
+                                  ApprovalProcessData{.songId = model->qrdID,
+                                                      .mp3SlotId = QRDHelper::BGM_SlotID_Test,
+                                                      .levelDesignSlotId = QRDHelper::LEVELDATA_SlotID_Test,
+                                                      .onBtnPlayClicked = play});
+}
+
+// Cards with two choosers have them for that: the first is for the notes.
+void SongCardUGUI::ChooseFiles() const {
+  const std::vector<SongCardFileSelection*> choosers = object().GetAllInChildren<SongCardFileSelection>(true);
+  if (choosers.size() == 2) QRDHelper::Instance()->ChooseFiles(choosers[1]->ChosenId(), choosers[0]->ChosenId());
+  else if (QRDHelper::IsInstanceValid()) QRDHelper::Instance()->ForgetChosenFiles();
 }
 
 void SongCardUGUI::OnSongPlayHelper(PlayRight right) {
@@ -548,6 +575,9 @@ void SongCardUGUI::OnBtnToggleFavorite(bool isOn) {
 
 void SongCardUGUI::OnBtnShowRanking() {
   if (!model || GlobalService::Instance()->isSkipCheckPointOnboarding) return;
+  // An older home shows the board itself.
+  if (AskedBySession().olderHomeTab())
+    return MessageBus::Announce(Message(MessageBusType::LevelRankingClick, model));
   MessageBus::Announce(Message(MessageBusType::OnHideMergeSceneUI));
   AnalyticsHelper::Instance().LogOpenLeaderBoardClick(from == "result" ? "rcmd_result" : "song_card");
   SV_Root::Instance()->LoadScreen("LeaderboardPopup", model);

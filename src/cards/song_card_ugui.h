@@ -127,6 +127,8 @@ class SongCardUGUI : public ItemInSongList {
  private:
   void PlayOnce();
   void OnSongPlayHelper(PlayRight right);
+  void AskForFiles();
+  void ChooseFiles() const;
   void ShowGroup(VisualState& group, bool isOpen);
   void FitNames();
   void ShowLevel();

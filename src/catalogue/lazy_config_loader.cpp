@@ -1,5 +1,6 @@
 #include "catalogue/lazy_config_loader.h"
 
+#include "analytics/small_trackers.h"
 #include "base/files/file_utilities.h"
 #include "base/game_const.h"
 #include "base/logging/log_v2.h"
@@ -105,6 +106,7 @@ void LazyConfigLoader::BeginSwitch(bool isToNormalMode) {
   IsUsingLazyConfigLoader = true;
   switch_ = {.isToNormalMode = isToNormalMode};
   hasSwitched_ = false;
+  wereKidsListsIn_ = Orvane::SongManager::AreKidsListsIn();
 }
 
 void LazyConfigLoader::TellCalmMoment() {
@@ -116,12 +118,14 @@ void LazyConfigLoader::AbandonSwitch() {
   listConfig.clear();
   switch_.reset();
   IsUsingLazyConfigLoader = isStartLazy_ = false;
+  Orvane::SongManager::AreKidsListsIn() = wereKidsListsIn_;
 }
 
 Routine LazyConfigLoader::EndSwitch(Switch read) {
   using namespace Orvane::SongManager;
   ConfigManager& holder = *ConfigManager::Instance();
   if (read.songs && !read.songs->isEmpty()) {
+    AreKidsListsIn() = !read.isToNormalMode;
     holder.ClearSongData();
     AskedByLazyConfig().clearContentState();
     holder.SetConfigSongData(read.songs);
@@ -130,6 +134,7 @@ Routine LazyConfigLoader::EndSwitch(Switch read) {
     hasSwitched_ = true;
     if (!read.isToNormalMode || read.albums) co_return;
   } else if (read.isToNormalMode) {
+    AreKidsListsIn() = false;
     // Their albums come first: a song that is shown asks for its own.
     co_await TakeSwitchedAlbums(read.albums);
     // The list that the game starts with is always there.
@@ -275,13 +280,17 @@ Routine LazyConfigLoader::Load(Step step) {
   const std::string stored = KeptText(step);
   const auto decode = [stored] { return FileUtilities::DecodeData(stored); };
   std::string text = co_await InBackground(decode);
-  bool isLocal = !text.empty();
+  bool isLocal = !text.empty(), isDamaged = false;
+  const auto taken = std::make_shared<bool>(false);
+  const auto mayRead = [this] { return isStartLazy_ && !IsBusyParse(); };
 
   // What doesn't read, from wherever it came, is fetched once more.
-  const auto taken = std::make_shared<bool>(false);
   for (int attempt = 0; attempt < 2 && !*taken; ++attempt) {
     if (!isLocal) {
-      if (!IsServed(step.url)) co_return LogInfo("Nobody serves " + step.url + ": the game goes on with its own");
+      if (!IsServed(step.url)) {
+        if (isDamaged) break;
+        co_return LogInfo("Nobody serves " + step.url + ": the game goes on with its own");
+      }
       const auto download = Resources2::Load_Web<std::string>(step.url).asset();
       const double latest = Time().RealTime() + kPatience;
       const auto isOver = [this, download, latest] {
@@ -293,20 +302,26 @@ Routine LazyConfigLoader::Load(Step step) {
     }
     listConfig[step.name].isDownloaded = true;
     listConfig[step.name].isLocal = isLocal;
-    const auto mayRead = [this] { return isStartLazy_ && !IsBusyParse(); };
     co_await Until(mayRead);
     const auto reading = std::make_shared<char>();
     parsing_ = reading;
     co_await step.take(text, taken);
     co_await NextFrame();
-    if (!*taken && std::exchange(isLocal, false)) FileUtilities::DeleteFile(step.localName);
+    if (*taken || !std::exchange(isLocal, false)) continue;
+    isDamaged = true;
+    FileUtilities::DeleteFile(step.localName);
   }
-  if (!*taken) {
+  if (!*taken)
     LogError("Could not re download and reparse data, escape here, " + step.name + " url " + step.url);
-  } else {
-    LogV2::LogAppend("Finish Parse: " + step.name);
-    if (!isLocal) co_await Keep(step, text);
+  if (!*taken && isDamaged) {
+    text = FileUtilities::DecodeData(KeptText(step));  // what the game ships with
+    isLocal = true;
+    co_await Until(mayRead);
+    if (!text.empty()) co_await step.take(text, taken);
   }
+  if (!*taken) co_return;
+  LogV2::LogAppend("Finish Parse: " + step.name);
+  if (!isLocal) co_await Keep(step, text);
 }
 
 Routine LazyConfigLoader::Keep(const Step& step, const std::string& text) {
@@ -332,9 +347,15 @@ void LazyConfigLoader::OnStep5_1_ConfigSong_real() {
     step.url = GetLinkConfigByCountry(country, ABName::AB_SONG_CONFIG4, links, step.url);
     const SongSuggestionOption& suggestion = ConfigManager::Instance()->SongSuggestionOption();
     if (suggestion.isInAbtest && !suggestion.urlSongList.empty()) step.url = suggestion.urlSongList;
-    AskedByLazyConfig().noteSongListUrl(step.url);
-    if (AbtestController::Instance()->GetOptionAb(ABName::AB_LEVEL_BOT) >= 0)
+    IDFAHelper::RefreshSongDataURL(step.url);
+    const AbtestController& tests = *AbtestController::Instance();
+    LogV2::Log(LogV2Type::LOG_CONFIG, "CONFIG SONG: url link with [AB_SONG_CONFIG3][" +
+                                          std::to_string(tests.GetOptionAb(ABName::AB_SONG_CONFIG4)) + "]\n" +
+                                          step.url);
+    if (tests.GetOptionAb(ABName::AB_LEVEL_BOT) >= 0) {
+      LogV2::Log(LogV2Type::LOG_CONFIG, "CONFIG SONG: url link with [AB_LEVEL_BOT]\n" + step.url);
       step.url = TestData(ABName::AB_LEVEL_BOT);
+    }
     step.version = Versions().ConfigSongData_Version;
   }
   BeginSongs(std::move(step), [this](auto table) { TakeSongs(std::move(table)); });
@@ -354,6 +375,8 @@ void LazyConfigLoader::OnStep5_1_ConfigSong_kid() {
 }
 
 void LazyConfigLoader::OnStep5_10_DownloadConfigOnlineSongs() {
+  if (ConfigManager::Instance()->configsFrb->defaultConfig.new_online_song_url.empty())
+    LogV2::Log(LogV2Type::LOG_CONFIG, "OnlineSong url is NULL! ----> SKIP to Step6");
   BeginSongs({.name = "Step5_10_DownloadConfigOnlineSongs",
               .about = "Step5_10: DownloadConfigOnlineSongs",
               .url = ConfigManager::Instance()->configsFrb->defaultConfig.new_online_song_url,

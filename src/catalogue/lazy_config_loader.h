@@ -116,6 +116,7 @@ class LazyConfigLoader : public SingletonMonoDontDestroy<LazyConfigLoader> {
 
   std::optional<Switch> switch_;
   bool hasSwitched_ = false;
+  bool wereKidsListsIn_ = false;  // before it
   bool isStartLazy_ = false;
   std::weak_ptr<void> parsing_;  // held by the step that reads its table
 };
@@ -130,8 +131,7 @@ struct LazyConfigQuestions {
   // The address of the albums' table while the promotion of that album runs, else "".
   Question<std::string(int album)> promotedAlbums = [](int) { return ""; };
   Question<std::string()> genreSongUrl = [] { return ""; };
-  Question<void()> clearContentState = [] {};                             // of the content service
-  Question<void(const std::string& url)> noteSongListUrl = [](auto&) {};  // for analytics
+  Question<void()> clearContentState = [] {};  // of the content service
 };
 
 // Those of this run.

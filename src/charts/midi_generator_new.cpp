@@ -6,6 +6,10 @@
 #include "charts/midi/midi_parser.h"
 #include "charts/midi/old_format.h"
 #include "charts/midi/tempo_map.h"
+#include "config/abtest/ab_test_manager.h"
+#include "config/config_manager.h"
+#include "config/framework/game_config_manager.h"
+#include "config/remote/game_config_firebase.h"
 #include "engine/data/describe.h"
 #include "engine/data/random.h"
 #include "engine/data/text.h"
@@ -20,6 +24,23 @@ constexpr const char* MajorKey[] = {"Cb", "Gb", "Db", "Ab", "Eb", "Bb", "F", "C"
                                     "G",  "D",  "A",  "E",  "B",  "F#", "C#"};
 constexpr const char* MinorKey[] = {"Ab", "Eb", "Bb", "F",  "C",  "G",  "D", "A",
                                     "E",  "B",  "F#", "C#", "G#", "D#", "A#"};
+
+// The elements that this player meets by now.
+ChartSwitches SwitchesOfPlayer() {
+  NewGameplayConfig& config = ConfigManager::Instance()->configsFrb->MusicalizationConfig();
+  ChartSwitches switches;
+  switches.Intensity = config.Intensity().IsEnable();
+  switches.CompanionTile = config.CompanionTile().IsEnable();
+  switches.SliderTile = config.SliderTile().IsEnable();
+  switches.BigTile = config.BigTile().IsEnable();
+  switches.LongDotTile = config.LongDotTile().IsEnable();
+  switches.TempoFollow = config.TempoFollow().IsEnable();
+  switches.MoodChange = config.MoodChange().IsEnable();
+  switches.WavyAndFlickNote =
+      Norq::GameConfig::GameConfigManager::Shared().FeatureConfig->WavyAndFlickNote.IsEnabled();
+  switches.forceMotif = config.forceFullMotif || ABTestManager::Instance()->ABTestKVB().forceMotif;
+  return switches;
+}
 
 void ReadHeader(const std::string& text, std::optional<MidiJsonHeader>& header) {
   if (!Trim(text).starts_with('{')) return;
@@ -145,6 +166,7 @@ ChartTask MidiGeneratorNew::PlainTaskOf(const ConfigSongDataItem& song) {
 
 ChartTask MidiGeneratorNew::TaskOf(const ConfigSongDataItem& song) {
   ChartTask task = PlainTaskOf(song);
+  task.switches = SwitchesOfPlayer();
   task.tutorialsSeen = preferences().GetInt(PreferenceKey::kSeenTiles);
   task.seed = Dice().Next();
   return task;

@@ -108,7 +108,8 @@ Routine SongDelivery::Deliver(std::string slotId, std::string songId, std::strin
 
   if (!song->disable_offline_cache) {
     const std::string name = service_->SongFiles().GetLocalFileNameBySongIdAndSlotId(songId, slotId, content->id);
-    const std::string shipped = songId + "&" + slotId + ".raw";
+    // What ships is the slot's usual file, not one of several that somebody has named.
+    const std::string shipped = contentId.empty() ? songId + "&" + slotId + ".raw" : "";
     eventLog().SendEvent_GetSongContent_Condition(name, songId, "", "qrd_local");
     told.download_condition = "qrd_local";
     const std::string kept = name.empty() ? "" : Utils::ToSavablePath(name);

@@ -14,7 +14,7 @@ enum class MainMenuState : int32_t {
   HideTopBar = 5,
 };
 
-// The menu's bars, as the navigation sees them.
+// The menu over all screens. When a song is left, it comes anew and opens the screen that was asked for.
 class MainMenu : public SSController {
  public:
   // What the menu is loaded with out of a song: the screen that it opens, and that screen's data.
@@ -27,4 +27,19 @@ class MainMenu : public SSController {
   virtual void SetMenuBtn(MergeSceneType) {}
   virtual void SwitchTab(bool /*isSonglist*/) {}
   virtual void SwitchTab(MergeSceneType) {}
+
+  Ref<SceneObject> smoothScene;  // covers the way into a song
+  bool readyStart = false;       // has had its first frame since its data came
+  Scenes sceneNext = Scenes::IntroScene;
+
+  void ChangeToMainGame() { StartRoutine(EnterSong({})); }
+  void ChangeToMainGameReplay() { StartRoutine(EnterSong(std::string("replay"))); }
+
+  void OnFirstFrame() override;
+  void OnEnableFS() override;
+  void OnSet(const Any& data) override;
+
+ private:
+  Routine OpenNext(Any data);
+  Routine EnterSong(Any data);
 };

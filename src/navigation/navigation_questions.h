@@ -15,10 +15,14 @@ struct NavigationQuestions {
   // So may what lies over the screens and under their popups.
   Question<bool()> viewsTakeBack = [] { return false; };
 
-  // The file of a scene in which the chosen song is played.
+  // The file of a scene in which the chosen song is played, and that of every other.
   Question<std::string(Scenes)> fileOfField = [](Scenes field) { return GetName(field); };
+  Question<std::string(Scenes)> fileOfScreen = [](Scenes screen) { return GetName(screen); };
 
-  // Switches the open older home screen to a tab.
+  // The screen that opens when one is asked for: another home may stand in. `data` becomes its own.
+  Question<Scenes(Scenes asked, Any& data)> screenInPlaceOf = [](Scenes asked, Any&) { return asked; };
+
+  // Leads to a tab of the older home screen, which is the present one.
   Question<void(MergeSceneType)> openHomeTab = [](MergeSceneType) {};
 };
 

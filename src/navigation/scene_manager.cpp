@@ -51,19 +51,12 @@ constexpr float kAnimatedChangeTime = 0.12f;
 constexpr size_t kTrailLength = 8;
 constexpr Scenes kHome = Scenes::MergeSceneUI_3;
 
-// Songs are played in one of several files; for the navigation they are all the field.
-std::string FileOf(Scenes scene) {
-  return HoldsField(scene) ? AskedByNavigation().fileOfField(scene) : GetName(scene);
-}
-std::optional<Scenes> SceneOf(const std::string& file) {
-  for (const Scenes field : {Scenes::GamePlay, Scenes::GamePlayOnline}) {
-    if (file == FileOf(field)) return field;
-  }
-  return EnumValue<Scenes>(file);
+Scenes InPlaceOf(Scenes asked, Any& data) {
+  return AskedByNavigation().screenInPlaceOf(ABTestManager::ABScene(asked), data);
 }
 
 std::string MenuName() {
-  return GetName(ABTestManager::ABScene(Scenes::MainMenu_OP3));
+  return SceneManager::FileOf(Scenes::MainMenu_OP3);
 }
 
 // There are no sounds once the game is closing.
@@ -114,32 +107,40 @@ void SceneManager::Initialize() {
 
 // ---- Screens
 
+// Songs are played in one of several files; for the navigation they are all the field.
+std::string SceneManager::FileOf(Scenes scene) {
+  Any data;
+  const Scenes opened = InPlaceOf(scene, data);
+  const NavigationQuestions& asked = AskedByNavigation();
+  return HoldsField(opened) ? asked.fileOfField(opened) : asked.fileOfScreen(opened);
+}
+
 void SceneManager::OpenScene(Scenes scene, Any data, bool playAnm, bool force, OnLoaded onLoaded) {
   StopRoutine(toMainGame_);
+  scene = InPlaceOf(scene, data);
   ScenePopupTracking::StoreCurrentScene(GetName(scene));
   // Whoever still wants to see the present screen is told before it changes.
   MessageBus::AnnouceHighPriorityMessage(Message(MessageBusType::OnChangeScene, scene));
   if (force) return ChangeScreen(scene, std::move(data), std::move(onLoaded));
-  scene = ABTestManager::ABScene(scene);
   if (HoldsField(CurrentScene())) return LoadMenu(scene, std::move(data), std::move(onLoaded));
   ChangeWithMusic(scene, std::move(data), playAnm, std::move(onLoaded));
 }
 
 void SceneManager::OpenSceneNormal(Scenes scene, Any data, bool playAnm) {
-  scene = ABTestManager::ABScene(scene);
+  scene = InPlaceOf(scene, data);
   MessageBus::AnnouceHighPriorityMessage(Message(MessageBusType::OnChangeScene, scene));
-  if (scene == Scenes::MergeSceneUI_1) {
+  ChangeWithMusic(scene, std::move(data), playAnm, {});
+}
+
+void SceneManager::ChangeWithMusic(Scenes target, Any data, bool playAnm, OnLoaded onLoaded) {
+  if (target == Scenes::MergeSceneUI_1) {
     const MergeSceneType tab = data.Or(MergeSceneType::SONGLIST);
-    if (CurrentScene() == scene) {
+    if (target == CurrentScene()) {
       LogInfo("open tab " + std::to_string(int(tab)));
       return AskedByNavigation().openHomeTab(tab);
     }
     data = tab;
   }
-  ChangeWithMusic(scene, std::move(data), playAnm, {});
-}
-
-void SceneManager::ChangeWithMusic(Scenes target, Any data, bool playAnm, OnLoaded onLoaded) {
   // The second press of one who is in a hurry changes nothing.
   if (target == CurrentScene() || target == coming_) return;
   if (HoldsField(target)) {
@@ -194,13 +195,17 @@ void SceneManager::ChangeScreen(Scenes target, Any data, OnLoaded onLoaded) {
 
 void SceneManager::OnScreenFailed(const std::string& name) {
   if (name == MenuName()) isMenuComing_ = false;
-  const std::optional<Scenes> missing = SceneOf(name);
-  const auto failed = std::find(trail_.rbegin(), trail_.rend(), missing);
+  const auto failed = std::ranges::find(trail_.rbegin(), trail_.rend(), name, FileOf);
+  const bool isField = failed != trail_.rend() && HoldsField(*failed);
   if (failed != trail_.rend()) trail_.erase(std::next(failed).base());
   const Scenes present = CurrentScene();
   const bool mayStay = !HoldsField(present) && present != Scenes::SplashScreen;
-  if (!mayStay && name != GetName(kHome)) return ChangeScreen(kHome, {}, {});
-  if (missing && HoldsField(*missing)) PlayMenuMusic();
+  if (!mayStay && name != FileOf(kHome)) {
+    Any data;
+    const Scenes home = InPlaceOf(kHome, data);
+    return ChangeScreen(home, std::move(data), {});
+  }
+  if (isField) PlayMenuMusic();
 }
 
 void SceneManager::LoadMenu(Scenes next, Any data, OnLoaded onLoaded) {

@@ -60,6 +60,7 @@ class SceneManager : public MonoSingleton<SceneManager> {
 
   Scenes CurrentScene() const { return trail_.empty() ? Scenes::IntroScene : trail_.back(); }
   Scenes BeforeScene() const { return trail_.size() < 2 ? Scenes::IntroScene : trail_[trail_.size() - 2]; }
+  static std::string FileOf(Scenes scene);  // the scene file that opens for it
   Event<Scenes> onSceneChange;  // an animated change begins
 
   SceneLocationForAnalytics SceneLocation() const { return location_; }

@@ -94,7 +94,7 @@ Routine SmoothSwichScene::OpenThroughEmpty(Scenes target) {
   Show(true);
   Open(Scenes::Empty);
   const auto stack = SSSceneManager::Instance();
-  if (stack && target == Scenes::MergeSceneUI_3) stack->DestroyScene(GetName(target));
+  if (stack && target == Scenes::MergeSceneUI_3) stack->DestroyScene(Cantrels::SceneManager::FileOf(target));
   co_await RealSeconds(kEmptyTime);
   Open(target);
 }

@@ -83,6 +83,13 @@ class AdMediation {
   virtual void SetSegment(const AdSegment& /*segment*/) {}
   virtual void SetPaused(bool /*paused*/) {}
 
+  // ---- For testers: the first three before Init
+
+  virtual void SetMetaData(const std::string& /*key*/, const std::string& /*value*/) {}
+  virtual void SetAdaptersDebug(bool /*isOn*/) {}
+  virtual void ValidateIntegration() {}  // tells in the log what is set up wrongly
+  virtual void LaunchTestSuite() {}      // shows each kind of ad, and what its networks say
+
   engine::Event<> initialised;
   engine::Event<AdError> initFailed;
   engine::Event<AdImpression> impression;

@@ -1,46 +1,21 @@
 #include "services/cloud_messages.h"
 
-#include <mutex>
-
 #include "engine/app/app.h"
 #include "engine/app/log.h"
 #include "engine/data/json.h"
 #include "engine/data/random.h"
 #include "engine/files/preferences.h"
 #include "engine/files/settings.h"
-#include "engine/net/web_socket.h"
 #include "engine/time/clock.h"
+#include "services/socket_inbox.h"
 
 using namespace engine;
-
-// Between the thread of the sockets and the game.
-struct ArrivedMessages {
-  std::mutex lock;
-  std::vector<std::string> texts;
-  bool isOpen = true;
-};
 
 namespace {
 
 constexpr const char* kToken = "CLOUD_MESSAGE_TOKEN";
+constexpr size_t kLongest = 20'000;  // bytes of a message
 constexpr double kCallsAgain = 30;  // seconds after a line was lost
-
-class MessageTalk : public SocketTalk {
- public:
-  explicit MessageTalk(std::shared_ptr<ArrivedMessages> arrived) : arrived_(std::move(arrived)) { longest = 20'000; }
-  void OnText(std::string_view text, double) override {
-    const std::scoped_lock hold(arrived_->lock);
-    constexpr size_t kMostWaiting = 100;
-    if (arrived_->texts.size() < kMostWaiting) arrived_->texts.emplace_back(text);
-  }
-  void OnGone(std::string_view) override {
-    const std::scoped_lock hold(arrived_->lock);
-    arrived_->isOpen = false;
-  }
-
- private:
-  std::shared_ptr<ArrivedMessages> arrived_;
-};
 
 CloudMessage ReadMessage(const Json& json) {
   CloudMessage message{.id = json["id"].AsText(), .from = json["from"].AsText(), .type = json["topic"].AsText()};
@@ -87,17 +62,14 @@ void CloudMessages::Unsubscribe(const std::string& topic) {
 }
 
 void CloudMessages::Listen() {
-  if (arrived_) {
-    const std::scoped_lock hold(arrived_->lock);
-    if (arrived_->isOpen) return;
-  }
+  if (arrived_ && arrived_->IsOpen()) return;
   if (!HasCome(nextCall_, Time().RealTime())) return;
   nextCall_ = Time().RealTime() + kCallsAgain;
   std::string url = Setting("pushUrl");
   if (!url.starts_with("http")) return;
   url.replace(0, 4, "ws");
-  arrived_ = std::make_shared<ArrivedMessages>();
-  CallSocket(url + "/messages", std::make_shared<MessageTalk>(arrived_));
+  arrived_ = std::make_shared<SocketInbox>(kLongest);
+  CallSocket(url + "/messages", arrived_);
 }
 
 void CloudMessages::Step() {
@@ -105,12 +77,7 @@ void CloudMessages::Step() {
   if (onMessage.IsEmpty()) return;
   Listen();
   if (!arrived_) return;
-  std::vector<std::string> texts;
-  {
-    const std::scoped_lock hold(arrived_->lock);
-    texts.swap(arrived_->texts);
-  }
-  for (const std::string& text : texts) {
+  for (const std::string& text : arrived_->Take()) {
     const Json json = Json::Parse(text).value;
     const std::string& topic = json["topic"].AsText();
     if (json.IsObject() && (topic.empty() || std::ranges::find(topics_, topic) != topics_.end())) onMessage(ReadMessage(json));

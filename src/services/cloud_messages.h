@@ -36,7 +36,7 @@ class CloudMessages {
   void Listen();
   std::vector<std::string> topics_;
   std::vector<std::function<void()>> answers_;
-  std::shared_ptr<struct ArrivedMessages> arrived_;
+  std::shared_ptr<class SocketInbox> arrived_;
   double nextCall_ = 0;  // of real time
 };
 

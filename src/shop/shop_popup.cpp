@@ -164,7 +164,7 @@ void ShopPopup::MakeRoom(bool isNeeded) {
 }
 
 void ShopPopup::OnFrame() {
-  const ScrollView* const view = Page(curDisplayTab).scrollRect.Get();
+  const ScrollView* const view = Page(curDisplayTab).scrollRect.Get();  // not every page is long
   hasScrolled_ |= view && view->Offset().y > kScrolled;
   const bool hasMore = view && !hasScrolled_ && view->Range().y > kScrolled;
   if (hasMore != isHintShown_) setShow(hasMore);

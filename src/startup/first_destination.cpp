@@ -8,10 +8,8 @@
 #include "config/config_manager.h"
 #include "config/files/game_config_model.h"
 #include "config/remote/game_config_firebase.h"
-#include "engine/data/text.h"
 #include "engine/files/preferences.h"
 #include "engine/input/touch.h"
-#include "engine/time/clock.h"
 #include "liveops/notifications/notification_deep_link.h"
 #include "liveops/visit/require_update_popup.h"
 #include "navigation/scene_manager.h"
@@ -51,17 +49,6 @@ void SplashSceneUGUI::SplashScreenFinished() {
   if (AdsHelperV2::Instance()->EnableBanner()) MessageBus::Announce(Message(MessageBusType::SplashSceneClose));
   CheckSession();
   splashFinishOK();
-}
-
-// A player who was away for a while comes into a new session.
-void SplashSceneUGUI::CheckSession() {
-  constexpr const char* kStart = "sessionTime";
-  const int64_t now = (Time().LocalNow().ticks - kUnixEpochTicks) / kTicksPerSecond;
-  const int64_t start = ParseInt(preferences().GetText(kStart, "0")).value_or(0);
-  if (start >= 1 && now - start < int64_t(ConfigManager::Instance()->configs->sessionTime) * 60) return;
-  Analytics().LogNormalAnalytic("game started");
-  preferences().SetText(kStart, std::to_string(now));
-  preferences().Save();
 }
 
 void SplashSceneUGUI::splashFinishOK() {

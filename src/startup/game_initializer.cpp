@@ -88,17 +88,15 @@ bool& GameInitializer::accessGame() {
 
 void GameInitializer::UpdateStepProgress() {
   ++dataStep();
-  if (const Ref<SplashSceneUGUI> splash = SplashSceneUGUI::me()) splash->CalculateLoadingProgress();
+  if (const Ref<StartScreen> splash = StartScreen::Present()) splash->CalculateLoadingProgress();
 }
 
 // ---- Life
 
 void GameInitializer::OnCreated() {
   SSApplication::onProgress().Add(this, [](const std::string& scene) {
-    const Ref<SplashSceneUGUI> splash = SplashSceneUGUI::me();
-    if (!splash) return;
-    splash->sceneNameUsing = scene;
-    splash->CalculateLoadingProgress();
+    if (const Ref<SplashSceneUGUI> splash = SplashSceneUGUI::me()) splash->sceneNameUsing = scene;
+    if (const Ref<StartScreen> splash = StartScreen::Present()) splash->CalculateLoadingProgress();
   });
 }
 
@@ -110,6 +108,10 @@ void GameInitializer::OnFirstFrame() {
   splashScreen->ShowLoading();
   // Where the program began without a scene, the splash is only looked at.
   if (!App::Current()->options().firstScene.empty()) CheckFreeSpace();
+}
+
+void GameInitializer::OnDisabled() {
+  StartFrames::End();  // another screen has come
 }
 
 void GameInitializer::CheckFreeSpace() {

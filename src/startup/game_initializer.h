@@ -10,7 +10,7 @@
 #include "game.h"
 
 class GameInitializer;
-class SplashSceneUGUI;
+class StartScreen;
 
 // Ends the start with a sentence of its own for the player.
 struct StartFailed : std::runtime_error {
@@ -36,7 +36,7 @@ class GameInitializer : public Component {
   static constexpr const char* kNoConnection =
       "No internet connection. Please check your internet connection and try again.";
 
-  Ref<SplashSceneUGUI> splashScreen;
+  Ref<StartScreen> splashScreen;
   std::string loadingState;      // the present step
   std::string lang = "DEFAULT";  // the option of the song tables' experiment, once it was applied
 
@@ -53,6 +53,7 @@ class GameInitializer : public Component {
   void OnCreated() override;
   void OnFirstFrame() override;
   void OnFrame() override;
+  void OnDisabled() override;
   void OnPaused(bool paused) override;
 
   void CheckFreeSpace();

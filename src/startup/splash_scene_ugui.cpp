@@ -16,7 +16,6 @@
 #include "liveops/party/party_veil.h"
 #include "navigation/smooth_swich_scene.h"
 #include "startup/game_initializer.h"
-#include "startup/start_frames.h"
 
 using Norq::GameConfig::GameConfigManager;
 
@@ -67,8 +66,7 @@ Event<>& SplashSceneUGUI::OnGameFinishedLoading() {
 // ---- Life
 
 void SplashSceneUGUI::OnCreated() {
-  SSController::OnCreated();
-  IsCache = false;
+  StartScreen::OnCreated();
   me() = this;
   ShowEventPicture("Party_LoadingUrl", &SplashSceneUGUI::loadingBg);
   ShowEventPicture("Party_IndicatorUrl", &SplashSceneUGUI::loadingImage);
@@ -113,11 +111,8 @@ void SplashSceneUGUI::OnShow() {
 }
 
 void SplashSceneUGUI::OnHide() {
-  SSController::OnHide();
+  StartScreen::OnHide();
   Localization::onLocalize().Remove(this, &SplashSceneUGUI::OnLocalize);
-  // What was seen until this screen came isn't needed behind the others.
-  if (SceneObject* const entrance = FindObject("Entrance")) Destroy(*entrance);
-  StartFrames::End();
 }
 
 void SplashSceneUGUI::ShowSeason() {

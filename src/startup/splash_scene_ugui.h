@@ -6,10 +6,10 @@
 
 #include "engine/ui/canvas.h"
 #include "engine/ui/controls.h"
-#include "navigation/screen_stack/ss_controller.h"
+#include "navigation/start_screen.h"
 
 // What is seen until the game is ready. Then it leads the player to the first screen.
-class SplashSceneUGUI : public SSController {
+class SplashSceneUGUI : public StartScreen {
  public:
   // The plain loading view, and the one with a bar, which a feature flag chooses.
   Ref<SceneObject> oldLoading, loadingAnimation;
@@ -35,27 +35,26 @@ class SplashSceneUGUI : public SSController {
   static Ref<SplashSceneUGUI>& me();
   static Event<>& OnGameFinishedLoading();
 
-  void Initialize();
-  void ShowLoading();
-  void HideLoading();
-  void ShowMessage(std::string_view text);
-  void HideMessage();
-  void ShowRetryButton();
-  void HideRetryButton();
-  void CalculateLoadingProgress();
+  void Initialize() override;
+  void ShowLoading() override;
+  void HideLoading() override;
+  void ShowMessage(std::string_view text) override;
+  void HideMessage() override;
+  void ShowRetryButton() override;
+  void HideRetryButton() override;
+  void CalculateLoadingProgress() override;
   void UpdateLoadingPercent(float share);
   void UpdateNewLoadingMessage();
   void OnLocalize();
 
   // To the first screen (first_destination.cpp).
-  void EnterGame();
+  void EnterGame() override;
   static bool CheckPlaySong(int id);
   static void ShowTutorial();
 
   void OnCreated() override;
   void OnShow() override;
   void OnHide() override;
-  void OnKeyBack() override {}
 
  private:
   void ShowEventPicture(const char* preference, Ref<Image> SplashSceneUGUI::*place);
@@ -63,7 +62,6 @@ class SplashSceneUGUI : public SSController {
   void ShowGameInfo();
 
   void SplashScreenFinished();
-  static void CheckSession();
   void splashFinishOK();
   void CheckShowIntro();
   void ShowFirstSong();

@@ -19,8 +19,8 @@
 #include "navigation/messages/message_data.h"
 #include "navigation/navigation_questions.h"
 #include "navigation/scene_manager.h"
+#include "navigation/start_screen.h"
 #include "rewards/reward_tables.h"
-#include "startup/splash_scene_ugui.h"
 
 namespace {
 
@@ -55,7 +55,7 @@ bool Install(const std::string& text) {
     AdHelper::Instance()->StartCoroutine_ShowFullAds({}, "app_shortcuts");
   };
   AskedByNavigation().closeSplash = [] {
-    if (SplashSceneUGUI::me()) Destroy(SplashSceneUGUI::me()->object());
+    if (StartScreen::Present()) Destroy(StartScreen::Present()->object());
   };
   AskedByLazyConfig().artists = Install<ConfigArtistDiscovery, &ConfigManager::configArtistDiscovery>;
   AskedByLazyConfig().kidModeAvatars = Install<ConfigKidModeAvatar, &ConfigManager::configKidModeAvatar>;

@@ -1,6 +1,8 @@
 #include "charts/midi_generator_new.h"
 
 #include "charts/crypto_helper.h"
+#include "config/config_manager.h"
+#include "config/remote/game_config_firebase.h"
 #include "engine/app/test_app.h"
 #include "engine/data/crypto.h"
 #include "engine/data/describe.h"
@@ -298,6 +300,8 @@ TEST(MidiGenerator, TheHeaderChangesTheSong) {
 
 TEST(MidiGenerator, ChoosesTheTutorialForWhatIsNew) {
   TestApp app;
+  ConfigManager::Instance()->configsFrb->newGameplayConfig =
+      R"({"generalEnabled": true, "sliderTile": "enable,song_start", "bigTile": "enable,song_start"})";
   ChartNotes notes = kChain;
   for (const ChartNote& note : kBigRun)
     notes.push_back({note.note, note.on + 2400, note.off + 2400, note.velocity});
@@ -438,4 +442,16 @@ TEST(NoteData, ACopyStandsOnItsOwn) {
   const Json json = WriteJson(note);
   EXPECT_EQ(json["type"].AsInt(-1), 0);
   EXPECT_EQ(json["segmentLane"].size(), 2u);
+}
+
+TEST(MidiGenerator, LeavesOutWhatThePlayerDoesntMeetYet) {
+  for (const bool isOn : {true, false}) {
+    TestApp app;
+    ConfigManager::Instance()->configsFrb->newGameplayConfig =
+        std::string(R"({"sliderTile": "enable,song_start", "generalEnabled": )") +
+        (isOn ? "true}" : "false}");
+    const ChartSwitches switches = MidiGeneratorNew::TaskOf(ConfigSongDataItem()).switches;
+    EXPECT_EQ(switches.SliderTile, isOn);
+    EXPECT_FALSE(switches.BigTile);
+  }
 }

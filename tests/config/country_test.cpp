@@ -25,8 +25,10 @@ TEST_F(Country, IsWhatTheServiceSaysThenWhatIsKnown) {
   EXPECT_EQ(Code(), "de");
   EXPECT_EQ(preferences().GetText("backup_country_code"), "DE");
 
-  const HttpPeer::Answer useless[] = {
-      {.body = "<!DOCTYPE html><p>Sign in"}, {.body = "nonsense"}, {.body = ""}};
+  const HttpPeer::Answer useless[] = {{.body = "<!DOCTYPE html><p>Sign in"},
+                                      {.body = "nonsense"},
+                                      {.body = ""},
+                                      {.body = R"({"status": "fail"})"}};
   for (const HttpPeer::Answer& answer : useless) {
     app.restart();
     peer.Answers("/ip", answer);

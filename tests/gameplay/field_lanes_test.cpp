@@ -96,3 +96,16 @@ TEST(FieldLanes, TwoHandsKeepToTheirSides) {
     EXPECT_EQ(lanes[i + 3], lanes[i] == 0 ? 1 : 2) << i;
   }
 }
+
+// In some songs a section's first notes give way to a longer one before them.
+TEST(FieldLanes, LeaveOutBothNotesOfAPair) {
+  PlayedField play;
+  MidiGeneratorNew::played().checkOverlappedNotes = true;
+  play.Add(1, 0, NoteDataType::Multi, 2);
+  for (const int lane : {0, 2}) play.Add(2, lane, NoteDataType::Dual_Single).noteEvent = 1;
+  play.Add(4, 1);
+  play.Start();
+  play.app.step();
+  ASSERT_EQ(play.field->activeTiles.size(), 2u);
+  EXPECT_FLOAT_EQ(play.Tile(1).Bottom(), play.field->HeightOf(4));
+}

@@ -16,8 +16,8 @@ struct MovingLine : PlayedField {
   float Line() const { return field->perfectLine->Position().y; }
   float Bottom() const { return field->bottom->Position().y; }
   float Top() const { return field->top->Position().y; }
-  // A finger on the oldest tile, at that height of the world.
-  void Touch(float height) { field->OnTileHit_PointerDown(Tile(0), {0, height}); }
+  // A finger at that height of the world, on a tile that doesn't begin the song.
+  void Touch(float height) { field->OnTileHit_PointerDown(Tile(1), {0, height}); }
   std::vector<TileBase*> Hidden() const {
     std::vector<TileBase*> tiles;
     for (const Ref<TileBase>& tile : field->activeTiles) {
@@ -52,6 +52,22 @@ TEST(MovingLine, GoesWhereTheHandIs) {
     EXPECT_NEAR(play.Line() - play.Bottom(), each.line, 0.001f) << each.what;
     play.field->Stop();
     EXPECT_NEAR(play.Line() - play.Bottom(), 4.8f, 0.001f) << each.what;
+  }
+}
+
+// However early or late that is.
+TEST(MovingLine, LetsTheSongBeginWithTheFirstTouch) {
+  for (const float above : {4.0f, -2.6f}) {
+    MovingLine play;
+    play.AddTaps(40, 1, 0.25f);
+    play.Start();
+    play.Tap(play.RunUntil(above));
+    EXPECT_NEAR(play.Line() - play.Bottom(), 4.8f + above, 0.5f);
+    for (int i = 0; i < 8; ++i) {
+      TileBase& next = play.RunUntil(0);
+      EXPECT_NEAR(play.song->Position() - play.field->delaySync(), next.noteData->timeAppear, 0.02) << above;
+      play.Tap(next);
+    }
   }
 }
 
@@ -120,5 +136,11 @@ TEST(MovingLine, StandsWhereThePlayerHasFixedIt) {
     ChangeSyncLineBaseOnTouch::SetPerfectAreaPosition();
     EXPECT_FLOAT_EQ(play.field->perfectLine->Position().y, isFixed ? 0 : -4.8f);
     EXPECT_EQ(play.field->syncLine->Position().y, play.field->perfectLine->Position().y);
+    play.AddTaps(3, 2, 1);
+    play.Start();
+    const TileBase& first = play.RunUntil(0);
+    KeyDown("D");  // the keys press there, too
+    play.app.step();
+    EXPECT_TRUE(first.isHit);
   }
 }

@@ -22,9 +22,15 @@ TEST(PerfectAreaSetting, HoldsTheLineAtAHeight) {
   Slider& slider = *screen.Find("Height/Slider")->Get<Slider>();
   popup.OnSet({});
   EXPECT_FALSE(setHeight.IsActive());
-  screen.Find("Page/Rows/Stays/Toggle")->Get<Toggle>()->SetOn(true);
-  EXPECT_TRUE(setHeight.IsActive());
-  EXPECT_FALSE(screen.Find("Page/Rows/Follows/Toggle")->Get<Toggle>()->IsOn());
+  Toggle& follows = *screen.Find("Page/Rows/Follows/Toggle")->Get<Toggle>();
+  Toggle& stays = *screen.Find("Page/Rows/Stays/Toggle")->Get<Toggle>();
+  for (Toggle* const tapped : {&stays, &stays, &follows}) {  // the one that is on chooses the other, too
+    const bool wasFixed = stays.IsOn();
+    tapped->OnClicked({});
+    EXPECT_NE(stays.IsOn(), wasFixed);
+    EXPECT_NE(follows.IsOn(), stays.IsOn());
+    EXPECT_EQ(setHeight.IsActive(), stays.IsOn());
+  }
 
   popup.ButtonSetPosition_OnClick();
   EXPECT_FLOAT_EQ(slider.Value(), 0.25f);
@@ -39,7 +45,7 @@ TEST(PerfectAreaSetting, HoldsTheLineAtAHeight) {
   ChangeSyncLineBaseOnTouch::SetPerfectAreaPosition();
   EXPECT_NEAR(share(), 0.25f, 1e-4f);
   ChangeSyncLineBaseOnTouch::FixLineAt(0.4f);
-  screen.Find("Page/Rows/Follows/Toggle")->Get<Toggle>()->SetOn(true);
+  follows.SetOn(true);
   ChangeSyncLineBaseOnTouch::SetPerfectAreaPosition();
   EXPECT_NEAR(share(), 0.25f, 1e-4f);
 }

@@ -98,15 +98,12 @@ TEST(TileUnlockTheme, TellsOfItsTap) {
 
 TEST(Checkpoint, StartsTheSongInTheRoundAfterIt) {
   const struct {
-    int best, stored;  // stars and crowns; 0 stored: found out as the song is set up
-    int told;
-    int shown, loop;  // 0: there is no tile
-  } cases[] = {
-      {3, 3, 0, 3, 1}, {4, 4, 0, 3, 1}, {5, 5, 0, 5, 2}, {6, 7, 0, 6, 3},
-      {3, 2, 0, 0, 0}, {0, 3, 0, 0, 0}, {3, 0, 3, 3, 1}, {2, 0, 0, 0, 0},
-  };
+    int best, stored;  // stars and crowns
+    int shown, loop;   // 0: there is no tile
+  } cases[] = {{3, 3, 3, 1}, {4, 4, 3, 1}, {5, 5, 5, 2}, {6, 7, 6, 3},
+               {3, 2, 0, 0}, {0, 3, 0, 0}, {2, 0, 0, 0}};
   for (const auto& each : cases) {
-    SCOPED_TRACE(testing::Message() << each.best << " " << each.stored << " " << each.told);
+    SCOPED_TRACE(testing::Message() << each.best << " " << each.stored);
     PlayedField play;
     play.row->id = 7;
     PlayerDataModel& profile = PlayerDataService::Instance()->GetPlayerData();
@@ -116,8 +113,6 @@ TEST(Checkpoint, StartsTheSongInTheRoundAfterIt) {
     play.Setup();
     auto& tile = Make<TileStartCheckPoint>("TileStartCheckPoint");
     tile.ShowAtLane(3);
-    const CheckpointDataModel found{"7", 900, each.told};
-    play.field->OnCalculateCheckpointComplete(each.told ? &found : nullptr);
     ASSERT_EQ(tile.object().IsActive(), each.shown > 0);
     if (!each.shown) continue;
 

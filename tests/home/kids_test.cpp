@@ -5,6 +5,7 @@
 #include "analytics/sent_events.h"
 #include "config/abtest/ab_test_manager.h"
 #include "config/files/game_config_model.h"
+#include "config/remote/game_config_firebase.h"
 #include "discovery/tab/song_list_discovery.h"
 #include "engine/data/text.h"
 #include "engine/files/files.h"
@@ -117,21 +118,32 @@ TEST(KidMode, AsksForTheLockOnTheWayBack) {
 TEST(KidMode, StaysAwayWithoutItsSongs) {
   KidRun run;
   const auto before = ConfigManager::Instance()->configSongData();
-  WriteFile(run.app.dataFolder() + "/kid_songdata_1", "a page where one has to sign in");
+  HttpPeer silent;
+  silent.Answers("/songs.txt", {.delay = 1000});
+  ConfigManager::Instance()->configs->songKidDataConfigs = LinkConfig(silent.Url("/songs.txt"));
   ASSERT_TRUE(run.Switch());
   EXPECT_FALSE(run.IsInKidMode());
   EXPECT_FALSE(run.Bar().toggle->IsOn());
   EXPECT_EQ(ConfigManager::Instance()->configSongData(), before);
   run.app.run(0.7);
   EXPECT_EQ(run.Popup(), "MessagePopup");
-  run.Press("Ok");
+}
 
-  HttpPeer silent;
-  silent.Answers("/songs.txt", {.delay = 1000});
-  ConfigManager::Instance()->configs->songKidDataConfigs = LinkConfig(silent.Url("/songs.txt"));
+TEST(KidMode, HasItsOwnSongsWhateverComesLateOrIsDamaged) {
+  KidRun run;
+  const std::string grownUps = LoadResource<TextAsset>("main_song_list/songs")->text;
+  const std::string damaged = run.app.dataFolder() + "/kid_songdata_1";
+  WriteFile(damaged, "a page where one has to sign in");  // the game has its own
+  HttpPeer slow;
+  slow.Answers("/grown-ups.txt", {.body = grownUps, .delay = 3});
+  ConfigManager::Instance()->configsFrb->songlist_ota_url = slow.Url("/grown-ups.txt");
+  Orvane::SongManager::SongManager::LoadMainSongList();
   ASSERT_TRUE(run.Switch());
-  EXPECT_FALSE(run.IsInKidMode());
-  EXPECT_EQ(ConfigManager::Instance()->configSongData(), before);
+  EXPECT_TRUE(run.IsInKidMode());
+  const auto songs = ConfigManager::Instance()->configSongData();
+  run.app.run(10);
+  EXPECT_EQ(slow.asked().size(), 1u);
+  EXPECT_EQ(ConfigManager::Instance()->configSongData(), songs);
 }
 
 TEST(KidMode, LeadsToAChildsSongsInItsOwnTab) {

@@ -1,5 +1,6 @@
 // How panels and their parts slide.
 
+#include "discovery/packs/song_pack_ugui.h"
 #include "engine/app/test_app.h"
 #include "home/menu/anim_controller_ugui.h"
 #include "home/menu/anim_swich_tab_controll.h"
@@ -75,6 +76,37 @@ TEST_F(Slides, OfOlderTabsEndWithTheirFlags) {
   tab.SwichAnimDown();  // nothing to move
   app.step(3);
   EXPECT_FALSE(tab.running || shared.docRunning);
+}
+
+TEST_F(Slides, BringAnOlderBoardBackToWhereItWas) {
+  AnimSwichLvRanking& board = Make<AnimSwichLvRanking>();
+  board.objTop = Place("Top", 0, 900);
+  board.objBot = Place("Bottom", 0, -900);
+  for (const double cutShort : {1.0, 0.1}) {
+    board.SwichAnimDown();
+    app.run(cutShort);
+    board.SwichAnimUP({});
+    app.run(1);
+    for (int part = 0; part < 3; ++part)
+      EXPECT_EQ(board.object().children()[size_t(part)]->LocalPosition().y, 300 - 200 * part);
+  }
+}
+
+TEST_F(Slides, TakeAnOpenAlbumAlongAsFarAsItReachesIn) {
+  AnimSwichTabControll& songs = Make<AnimSwichTabControll>();
+  songs.tabtype = MergeSceneType::SONGLIST;
+  songs.objTop = Place("Top", 0, 250);
+  songs.objBot = Place("Bottom", 0, -900);
+  SceneObject& above = *songs.object().children()[0];
+  for (const float size : {SongPackUGUI::kClosed, SongPackUGUI::kClosed + 260}) {
+    above.SetActive(false);
+    above.GetOrAdd<SongPackUGUI>()._size = size;
+    above.GetOrAdd<SongPackUGUI>().SetEnabled(false);
+    above.SetActive(true);
+    songs.SwichAnim(-1300);
+    app.step(3);
+    EXPECT_EQ(songs.lObjAnim.size(), size == SongPackUGUI::kClosed ? 2u : 3u);
+  }
 }
 
 TEST_F(Slides, PutTheOlderPanelsAroundTheirTab) {

@@ -70,9 +70,6 @@ TEST(Shop, OpensAtItsFirstPageWithWhatIsMissing) {
 TEST(Shop, ShowsOnlyThePageOfTheLastTap) {
   ShopRun run;
   ShopPopup& shop = run.Open();
-  run.Turn("SongsTab");
-  run.app.run(2);
-  EXPECT_EQ(shop.imgScroll->colour.a, 1) << "there is more below";
   run.Turn("CoinsTab");
   run.app.run(0.05);
   run.Turn("TodayTab");
@@ -81,7 +78,6 @@ TEST(Shop, ShowsOnlyThePageOfTheLastTap) {
     EXPECT_EQ(run.Pages().find('2'), std::string::npos) << frame;
   }
   EXPECT_EQ(run.Pages(), "4");
-  EXPECT_EQ(shop.imgScroll->colour.a, 0);
   EXPECT_EQ(RectOf(*shop.object().FindBelow("NoOffer")).position.x, 0);
 
   // Closed in the middle of a slide, it opens with one page, in its place.
@@ -95,6 +91,17 @@ TEST(Shop, ShowsOnlyThePageOfTheLastTap) {
   const UiRect& row = RectOf(*shop.object().FindBelow("Small"));
   EXPECT_FLOAT_EQ(row.position.x, RectOf(*shop.object().FindBelow("Large")).position.x);
   EXPECT_GT(row.position.x, 0);
+}
+
+TEST(Shop, SaysThatMoreLiesBelowOnLongPagesOnly) {
+  ShopRun run;
+  const Image& hint = *run.Open().imgScroll;
+  run.Turn("SongsTab");
+  run.app.run(1.5);
+  EXPECT_EQ(hint.colour.a, 1);
+  run.Turn("TodayTab");
+  run.app.run(1.5);
+  EXPECT_EQ(hint.colour.a, 0);
 }
 
 TEST(Shop, TakesAPageBackThatHasHardlyCome) {

@@ -12,6 +12,7 @@
 #include <cstdio>
 #include <random>
 
+#include "engine/data/text.h"
 #include "engine/files/files.h"
 #include "kit/arena/door.h"
 #include "kit/arena/house.h"
@@ -82,7 +83,7 @@ int Run(const Words& words) {
   if (!words.empty() && words[0] == "do") {
     const auto answer = arena::Door::Ask(folder, {words.begin() + 1, words.end()});
     if (!answer) return Fail("The arena isn't open.");
-    Print(*answer);
+    for (const std::string& line : engine::Split(*answer, '\n')) Print(line);
     return 0;
   }
   std::vector<Words> commands = ReadCommands(words);

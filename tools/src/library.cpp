@@ -86,6 +86,7 @@ int main(int count, char** arguments) {
   Shelf shelf;
   shelf.AddShipped(ReadFile(shipped + "/main_song_list/songs.txt").value_or(""));
   shelf.AddNew(ReadFile(own + "/songs.txt").value_or(""), address + "/media/");
+  shelf.AddSecondFiles();
   for (const std::string& id : wishes->withdrawn) shelf.Withdraw(id);
 
   const BundleShelf bundles(root, folder + "/bundles");
@@ -93,7 +94,8 @@ int main(int count, char** arguments) {
 
   const Library::Keys keys = Library::Keys::In(folder);
   const Json secrets = Json::Object(
-      {{"contentKey", keys.content}, {"contentApprovalKey", keys.approval}, {"contentBackEndKey", keys.backEnd}});
+      {{"contentKey", keys.content}, {"contentApprovalKey", keys.approval}, {"contentBackEndKey", keys.backEnd},
+       {"passwordApproval", keys.password}});
   const std::string songs = address + "/media/" + shelf.SongListName();
   const std::string albums = address + "/media/" + WriteAlbums(shipped, own);
   WriteFile(folder + "/player/settings.json",
@@ -128,7 +130,8 @@ int main(int count, char** arguments) {
     std::fflush(stdout);
     return answer;
   });
-  std::printf("%s\n./play --data build/library/player\n", address.c_str());
+  std::printf("%s\n./play --data build/library/player\nPassword of the approval: %s\n", address.c_str(),
+              keys.password.c_str());
   std::fflush(stdout);
   while (true) peer.Serve(3600);
 }

@@ -193,6 +193,19 @@ class HouseMediation : public AdMediation {
   RewardedAd& Rewarded() override { return rewarded_; }
   BannerAd& Banner() override { return banner_; }
 
+  void ValidateIntegration() override { LogInfo("[House ads] There is one network, and it needs no key."); }
+  // One card after the other, for nothing.
+  void LaunchTestSuite() override {
+    if (!cards_.Get() || cards_.IsOpen()) return;
+    constexpr float kStay = 3;  // seconds
+    const auto open = [this](HouseCard::Visit visit) {
+      cards_.Get()->Prepare();
+      cards_.Get()->Open(std::move(visit));
+    };
+    const auto second = [open] { CallLater(0, [open] { open({.seconds = kStay, .hasReward = true}); }); };
+    open({.seconds = kStay, .closed = second});
+  }
+
   // An open card takes the back key.
   bool TakeBack() {
     if (!cards_.IsOpen()) return false;

@@ -7,6 +7,7 @@
 #include "ads/reports/impression_reports.h"
 #include "analytics/analytics_helper.h"
 #include "analytics/analytics_questions.h"
+#include "base/preference_keys.h"
 #include "config/framework/game_config_manager.h"
 #include "engine/data/text.h"
 #include "engine/files/preferences.h"
@@ -31,6 +32,11 @@ AdsError ErrorOf(const std::optional<AdError>& error) {
   return {error->code, error->description};
 }
 
+// A tester wants to see what each network says.
+bool ShowsAdTests() {
+  return preferences().GetInt(PreferenceKey::kShowsAdTests) == 1;
+}
+
 }  // namespace
 
 // ---- Consent and start
@@ -45,6 +51,11 @@ void IronSourceAdsNetworkAdapter::DoInit() {
   if (!service) return;  // it never has an ad
   enableBanner = AdsHelperV2::Instance()->EnableBanner();
   service->initialised.Add(this, &IronSourceAdsNetworkAdapter::OnSDKInitCompleted);
+  if (ShowsAdTests()) {
+    service->SetMetaData("is_test_suite", "enable");
+    service->SetAdaptersDebug(true);
+    service->ValidateIntegration();
+  }
   service->Init({Accounts().IronSourceAppKey, CMPWrapper::IsConsentGiven(), enableBanner});
 }
 
@@ -53,6 +64,7 @@ void IronSourceAdsNetworkAdapter::OnSDKInitCompleted() {
   for (const char* const service : {"IronSource", "Ad Quality"})
     AskedByAnalytics().showServiceLog(service, {"status: success"});
   adMediation()->impression.Add(this, ImpressionDataReadyEvent);
+  if (ShowsAdTests()) adMediation()->LaunchTestSuite();
   SegmentationForIRS::SetSegmentationIRS();
   StartRoutine(MapUserId());
   ListenToInterstitials();

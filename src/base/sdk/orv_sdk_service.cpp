@@ -16,10 +16,13 @@ struct DeviceId {
 std::string SystemHelper::deviceUniqueID() {
   std::string& id = PerRun<DeviceId>().id;
   if (!id.empty()) return id;
-  std::string own = device().uniqueId;
-  std::erase(own, '-');
+  const std::string& own = device().uniqueId;
   if (own.empty()) LogError("SG Can't not get DeviceID it has none");
-  return id = own.empty() ? "Default" : ToLower("ANR_" + own);
+  return id = own.empty() ? "Default" : DeviceIdOf(own);
+}
+std::string SystemHelper::DeviceIdOf(std::string uniqueId) {
+  std::erase(uniqueId, '-');
+  return ToLower("ANR_" + uniqueId);
 }
 
 void SystemHelper::SetNewDeviceId(std::string_view id) {

@@ -18,6 +18,7 @@ class IOrvSDKService {
 struct SystemHelper {
   // The device's identifier, "anr_" and its letters and digits.
   static std::string deviceUniqueID();
+  static std::string DeviceIdOf(std::string uniqueId);  // of the device with that number
   // Takes its place until the run ends.
   static void SetNewDeviceId(std::string_view id);
 };

@@ -70,3 +70,13 @@ std::string StringExtensions::StripWhiteSpace(std::string_view text) {
   std::erase(stripped, ' ');
   return stripped;
 }
+
+std::string StringExtensions::PlainQuotes(std::string_view text) {
+  std::string plain(text);
+  for (const auto& [curly, straight] :
+       {std::pair("\u2018", "'"), {"\u2019", "'"}, {"\u201C", "\""}, {"\u201D", "\""}}) {
+    for (size_t at = 0; (at = plain.find(curly, at)) != std::string::npos; ++at)
+      plain.replace(at, 3, straight);
+  }
+  return plain;
+}

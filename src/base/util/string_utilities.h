@@ -60,4 +60,6 @@ struct StringExtensions {
   static std::string StripVietnameseAccent(std::string_view text);
   static std::string Sanitize(std::string_view text) { return StripVietnameseAccent(text); }
   static std::string StripWhiteSpace(std::string_view text);
+  // With straight quotes for those of phones and word processors.
+  static std::string PlainQuotes(std::string_view text);
 };

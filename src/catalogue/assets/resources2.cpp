@@ -1,5 +1,6 @@
 #include "catalogue/assets/resources2.h"
 
+#include "base/preference_keys.h"
 #include "catalogue/assets/bundles/r2_asset_bundle_loader.h"
 #include "catalogue/assets/r2_asset_updater.h"
 #include "catalogue/assets/r2_group.h"
@@ -30,9 +31,6 @@ namespace {
 
 constexpr int kLoadersWithoutLimit = 10;  // new ones in each frame
 constexpr size_t kKeptLogs = 200;
-// Where testers look for bundles, and where everybody does.
-constexpr const char* kTestUrl = "PREF_TEST_ASSETBUNDLE_URL";
-constexpr const char* kUsualUrl = "PREF_PRODUCTION_ASSETBUNDLE_URL";
 
 struct Api {
   Ref<Resources2> resources;
@@ -46,11 +44,11 @@ void EndWithSlash(std::string& url) {
 void FillUrls(R2_CustomURL& urls) {
   if (urls.webPath.empty()) urls.webPath = Setting("webAssetsUrl");
   if (urls.assetBundlePath.empty()) urls.assetBundlePath = Setting("assetBundleUrl");
-  if (!preferences().Has(kUsualUrl)) {
-    preferences().SetText(kUsualUrl, urls.assetBundlePath);
+  if (!preferences().Has(PreferenceKey::kUsualBundles)) {
+    preferences().SetText(PreferenceKey::kUsualBundles, urls.assetBundlePath);
     preferences().Save();
   }
-  const std::string test = preferences().GetText(kTestUrl);
+  const std::string test = preferences().GetText(PreferenceKey::kTestBundles);
   if (!Trim(test).empty()) urls.assetBundlePath = test;
 }
 

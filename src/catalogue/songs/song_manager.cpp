@@ -25,6 +25,14 @@
 using Orvane::Utils::AnalyticsHelper;
 
 namespace Orvane::SongManager {
+
+bool& AreKidsListsIn() {
+  struct Kids {
+    bool areIn = false;
+  };
+  return PerRun<Kids>().areIn;
+}
+
 namespace {
 
 constexpr double kLongestSilence = 15;  // seconds
@@ -51,16 +59,22 @@ struct List {
   Routine (*take)(std::string text, std::shared_ptr<bool> taken);
 };
 
-Routine TakeSongs(std::string text, std::shared_ptr<bool> taken) {
+// Leaves none where the text has no song.
+Routine ReadSongs(std::string text, std::shared_ptr<SongListManager::Table> read) {
   const auto table = std::make_shared<ConfigSongData>();
   const std::function<void(bool)> noCallback;
   co_await table->ManualParseDataSequence(text, noCallback);
-  *taken = std::any_of(table->begin(), table->end(),
-                       [](const auto& song) { return song->id > 0 || !song->qrdID.empty(); });
+  const auto isSong = [](const auto& song) { return song->id > 0 || !song->qrdID.empty(); };
+  if (std::any_of(table->begin(), table->end(), isSong)) *read = table;
+}
+
+Routine TakeSongs(std::string text, std::shared_ptr<bool> taken) {
+  const auto table = std::make_shared<SongListManager::Table>();
+  co_await ReadSongs(text, table);
+  *taken = *table != nullptr;
   if (*taken) {
     co_await NextFrame();  // what becomes of a large table is work for a frame of its own
-    ConfigManager::Instance()->SetConfigSongData(table);
-    MessageBus::Announce(Message(MessageBusType::SongListChanged));
+    if (!AreKidsListsIn()) SongListManager::Install(*table);
   } else {
     LogError("[SongListManager] Parse config song failed: Parse config song fail");
   }
@@ -69,13 +83,8 @@ Routine TakeSongs(std::string text, std::shared_ptr<bool> taken) {
 Routine TakeAlbums(std::string text, std::shared_ptr<bool> taken) {
   const auto table = std::make_shared<ConfigSongPack>();
   *taken = table->AppendConfigFromData(text) && !table->isEmpty();
-  if (*taken) {
-    ConfigManager::Instance()->configSongPack = table;
-    table->CheckUnlockSong();
-    MessageBus::Announce(Message(MessageBusType::AlbumChanged));
-  } else {
-    LogError("[AlbumManager] Parse ConfigSongPack failed");
-  }
+  if (!*taken) LogError("[AlbumManager] Parse ConfigSongPack failed");
+  else if (!AreKidsListsIn()) AlbumManager::Install(table);
   co_return;
 }
 
@@ -238,10 +247,39 @@ bool SongListManager::CreateLocalCache() {
   return !IsForDevelopers() && !IsForTesters();
 }
 
+void SongListManager::Read(std::string text, std::function<void(const Table&)> done) {
+  const auto read = std::make_shared<Table>();
+  const auto isRead = std::make_shared<bool>(false);
+  Run(nullptr, ReadSongs(std::move(text), read), isRead, [read, done = std::move(done)](bool) {
+    const auto isHalf = [](const auto& song) { return song->id == 0 && song->qrdID.empty(); };
+    if (*read && std::erase_if((*read)->records, isHalf) > 0) {
+      std::erase_if((*read)->positions, isHalf);
+      (*read)->OnDataLoaded();
+    }
+    done(*read);
+  });
+}
+
+void SongListManager::Install(const Table& table) {
+  ConfigManager::Instance()->SetConfigSongData(table);
+  MessageBus::Announce(Message(MessageBusType::SongListChanged));
+}
+
+bool SongListManager::Keep(const std::string& text) {
+  const std::string name = CacheName(SongList(), preferences().GetText(PreferenceKey::kSongAddress));
+  return CreateLocalCache() && !name.empty() && !text.empty() && FileUtilities::SaveFile(text, name).has_value();
+}
+
+void AlbumManager::Install(const std::shared_ptr<ConfigSongPack>& table) {
+  ConfigManager::Instance()->configSongPack = table;
+  table->CheckUnlockSong();
+  MessageBus::Announce(Message(MessageBusType::AlbumChanged));
+}
+
 void AlbumManager::LoadAlbum(std::function<void(bool)> onComplete, Component* runner) {
   if (!HasCached() && IsNewPlayer()) return LoadFromResources(std::move(onComplete), runner);
   const auto taken = std::make_shared<bool>(false);
-  Run(nullptr, TakeNewest(AlbumList(), GetAlbumUrl(), true, !HasCached(), taken), taken, std::move(onComplete));
+  Run(runner, TakeNewest(AlbumList(), GetAlbumUrl(), true, !HasCached(), taken), taken, std::move(onComplete));
 }
 
 void AlbumManager::LoadFromResources(std::function<void(bool)> onComplete, Component* runner) {

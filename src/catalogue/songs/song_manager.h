@@ -1,8 +1,11 @@
 #pragma once
 
 #include <functional>
+#include <memory>
 #include <string>
 
+class ConfigSongData;
+class ConfigSongPack;
 namespace engine {
 class Component;
 }
@@ -15,12 +18,24 @@ class Component;
 // one it goes on whatever happens.
 namespace Orvane::SongManager {
 
+// Set by whoever changes between the modes: then a list that comes late is no longer wanted here.
+bool& AreKidsListsIn();
+
 struct SongListManager {
   static void LoadMainSongList(std::function<void()> onComplete = {}, engine::Component* runner = nullptr);
   static void LoadFromResources(std::function<void()> onComplete = {}, engine::Component* runner = nullptr);
   static bool HasCached();  // a list is installed
   static std::string GetMainSongListUrl();
   static bool CreateLocalCache();  // not for the lists of developers and testers
+
+  // ---- For a list that came another way
+
+  using Table = std::shared_ptr<ConfigSongData>;
+  // None for one without a song. Lines that are no songs are left out.
+  static void Read(std::string text, std::function<void(const Table&)> done);
+  static void Install(const Table& table);                                     // and tells everybody
+  // In place of the one that is kept, until the address of the list changes. False where none is.
+  static bool Keep(const std::string& text);
 };
 
 struct AlbumManager {
@@ -30,6 +45,7 @@ struct AlbumManager {
                                 engine::Component* runner = nullptr);
   static bool HasCached();
   static std::string GetAlbumUrl();
+  static void Install(const std::shared_ptr<ConfigSongPack>& table);
 };
 
 struct SongManager {

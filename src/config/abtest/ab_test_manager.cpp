@@ -161,6 +161,7 @@ int ABTestManager::ABTestingOnboardingVideo() const {
 }
 
 void ABTestManager::GMSetShop(int option) {
+  shopOption_ = 1;
   preferences().SetInt(PreferenceKey::kShopOption, option);
   preferences().Save();
   LogV2::Log(LogV2Type::AB_TEST, "shop changed. play song for change UI");

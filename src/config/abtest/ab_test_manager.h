@@ -59,7 +59,7 @@ class ABTestManager : public Cantrel::Singleton<ABTestManager> {
     return scene;
   }
   static bool CheckOffTutorial() { return false; }
-  int OptionABShop() const { return 0; }
+  int OptionABShop() const { return shopOption_; }
   static int ABTestLife_July3() { return 15; }
   int ABTestingOnboardingVideo() const;  // which of the welcome's films, drawn anew each time
   ABSceneThemesAug2 currThemes = ABSceneThemesAug2::None;
@@ -100,6 +100,7 @@ class ABTestManager : public Cantrel::Singleton<ABTestManager> {
   Answer<::ABTestWordHunt> wordHunt_;
   Answer<ABCosmeticShop> cosmeticShop_;
   Answer<int> smooth_;
+  int shopOption_ = 0;
   struct Evolution {
     ::AbTestNextEvolution first, second, shards;
     ::AbTestNextEvolution combined;

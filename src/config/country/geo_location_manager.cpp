@@ -81,8 +81,12 @@ Routine GeoLocationManager::AskWithPatience() {
 void GeoLocationManager::OnCompletedRequest(bool success, std::string_view text) {
   // Where one has to sign in first, a network answers everything with a page of its own.
   const bool isPage = text.find("<!DOCTYPE html>") != text.npos || text.find("<html") != text.npos;
+  CountryCodeModel answer;
+  const bool isAnswer =
+      success && !text.empty() && !isPage && ReadJsonText(text, answer) && !answer.countryCode.empty();
   countryCode_ = {};
-  if (success && !text.empty() && !isPage && ReadJsonText(text, countryCode_)) {
+  if (isAnswer) {
+    countryCode_ = answer;
     LogInfo("SAVE LOCATION");
     preferences().SetText(GEOLOCATION_KEY, text);
     preferences().Save();

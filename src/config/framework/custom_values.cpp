@@ -85,6 +85,23 @@ std::array<float, kCount> Numbers(const std::string& text) {
   return numbers;
 }
 
+template <size_t kCount>
+std::array<float, kCount> WholeNumbers(const std::string& text) {
+  const std::array<float, kCount> numbers = Numbers<kCount>(text);
+  const bool areWhole =
+      std::ranges::all_of(numbers, [](float number) { return number == std::floor(number); });
+  if (!areWhole) throw std::invalid_argument("\"" + text + "\" has a fraction");
+  return numbers;
+}
+
+// Of whatever kind it is.
+std::string NumberText(const Any& value) {
+  if (const int* const whole = value.As<int>()) return std::to_string(*whole);
+  if (const int64_t* const large = value.As<int64_t>()) return std::to_string(*large);
+  if (const double* const fine = value.As<double>()) return ToText(*fine);
+  return ToText(value.Or(0.0f));
+}
+
 std::string Join(std::initializer_list<float> numbers) {
   std::string text;
   for (const float number : numbers) text += (text.empty() ? "" : ",") + ToText(number);
@@ -162,12 +179,12 @@ Any Read(FieldType type, const std::string& text) {
     }
     case FieldType::Vector2:
     case FieldType::Vector2Int: {
-      const auto [x, y] = Numbers<2>(text);
+      const auto [x, y] = type == FieldType::Vector2 ? Numbers<2>(text) : WholeNumbers<2>(text);
       return Vec2{x, y};
     }
     case FieldType::Vector3:
     case FieldType::Vector3Int: {
-      const auto [x, y, z] = Numbers<3>(text);
+      const auto [x, y, z] = type == FieldType::Vector3 ? Numbers<3>(text) : WholeNumbers<3>(text);
       return Vec3{x, y, z};
     }
     case FieldType::AnimationCurve:
@@ -185,9 +202,8 @@ std::string Write(FieldType type, const Any& value) {
     case FieldType::String:
       return value.Or(std::string());
     case FieldType::Int:
-      return std::to_string(value.Or(0));
     case FieldType::Float:
-      return ToText(value.Or(0.0f));
+      return NumberText(value);
     case FieldType::Bool:
       return value.Or(false) ? "1" : "0";
     case FieldType::Color: {

@@ -146,6 +146,7 @@ void FireBaseConfigManager::InitialData() {
 void FireBaseConfigManager::InitializeFirebase() {
   if (!isInit) InitDefaultData();
   if (IsManualSetConfigFB()) {
+    LogWarning("The configuration is set by hand: nothing from afar counts");
     fetchCompleteOK = true;
   } else if (!isRunning_) {
     Fetchdata();
@@ -230,7 +231,13 @@ void FireBaseConfigManager::AfterFetch() {
 }
 
 void FireBaseConfigManager::GM_SaveCurrentConfig() {
-  const std::string text = WriteJson(*ConfigManager::Instance()->configsFrb).Dump();
+  GameConfigFirebase& record = *ConfigManager::Instance()->configsFrb;
+  const std::shared_ptr<AbTestList> tests = record.GetListAllAbtest();
+  Json document = WriteJson(record);
+  // The first of the two lists has the tests of both by now.
+  if (std::ranges::count(record.listAllAbtest_2019Jan2, tests, &AbtestVersionModel::data))
+    document.Set("listAllAbtest", Json::Array());
+  const std::string text = document.Dump();
   preferences().SetText(CONFIG_FIREBASE_LOCAL, text);
   preferences().SetText(GameConst::LAST_GAME_VERSION, GameConst::BUILD_NUMBER());
   LogInfo("Save s:: " + text);

@@ -1,5 +1,6 @@
 #include "config/tables/data_table.h"
 
+#include "base/logging/log_v2.h"
 #include "engine/data/text.h"
 #include "engine/files/resources.h"
 
@@ -60,6 +61,7 @@ void ConfigTableBase::LoadFromAsset(const std::string* text) {
 void ConfigTableBase::LoadFromAssetPath(std::string_view path) {
   if (path.empty()) throw std::invalid_argument("Asset path is null or empty");
   const Ref<TextAsset> asset = LoadResource<TextAsset>(path);
+  if (!asset) LogV2::LogError("Cannot load text asset " + std::string(path) + "with error there is none");
   LoadFromAsset(asset ? &asset->text : nullptr);
 }
 

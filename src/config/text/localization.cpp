@@ -63,6 +63,26 @@ const std::string* Find(std::string_view key) {
   return table().english < row.size() ? &row[table().english] : nullptr;
 }
 
+using Cells = std::vector<std::string>;
+
+// Cells in quotes may have commas, line breaks and doubled quotes.
+std::vector<Cells> ReadCsv(std::string_view text) {
+  std::vector<Cells> rows(1, Cells(1));
+  bool isQuoted = false;
+  for (size_t i = text.starts_with("\xEF\xBB\xBF") ? 3 : 0; i < text.size(); ++i) {
+    const char c = text[i];
+    std::string& cell = rows.back().back();
+    const bool isDoubled = isQuoted && c == '"' && i + 1 < text.size() && text[i + 1] == '"';
+    if (isDoubled) cell += text[++i];
+    else if (c == '"' && (isQuoted || cell.empty())) isQuoted = !isQuoted;
+    else if (isQuoted) cell += c;
+    else if (c == ',') rows.back().emplace_back();
+    else if (c == '\n') rows.emplace_back(1);
+    else if (c != '\r') cell += c;
+  }
+  return rows;
+}
+
 Table ReadTable(std::string_view text) {
   Table read;
   for (const std::string& line : Split(text, '\n')) {
@@ -109,6 +129,28 @@ bool Localization::Load(std::string_view text) {
   table().texts = std::move(read.texts);
   table().english = read.english;
   table().current = read.current;
+  return true;
+}
+
+bool Localization::Add(std::string_view csv) {
+  const std::vector<Cells> rows = ReadCsv(csv);
+  Table& t = table();
+  std::vector<size_t> places;  // of each column in the table of the game
+  for (const std::string& name : rows.front())
+    places.push_back(size_t(std::find(t.languages.begin(), t.languages.end(), Trim(name)) - t.languages.begin()));
+  const auto isKnown = [&t](size_t place) { return place < t.languages.size(); };
+  if (std::none_of(places.begin() + 1, places.end(), isKnown)) return false;
+  for (size_t row = 1; row < rows.size(); ++row) {
+    const Cells& cells = rows[row];
+    if (cells[0].empty()) continue;
+    Cells& texts = t.texts[cells[0]];
+    texts.resize(std::max(texts.size(), t.languages.size()));
+    for (size_t i = 1; i < std::min(cells.size(), places.size()); ++i) {
+      if (isKnown(places[i]) && !cells[i].empty()) texts[places[i]] = WithLineBreaks(cells[i]);
+    }
+  }
+  t.changed();
+  TellInterface("OnLocalize");
   return true;
 }
 

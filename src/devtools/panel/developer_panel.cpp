@@ -4,6 +4,7 @@
 #include "devtools/panel/gm_tool.h"
 #include "devtools/panel/tool_pages.h"
 #include "devtools/panel/version_info.h"
+#include "engine/data/colour.h"
 #include "engine/data/describe.h"
 #include "engine/draw/camera.h"
 #include "engine/input/clipboard.h"
@@ -16,6 +17,7 @@ DESCRIBE(DeveloperPanel) {
   field("answer", &Panel::answer).Required();
   field("tabs", &Panel::tabs).Required();
   field("scroll", &Panel::scroll).Required();
+  field("notes", &Panel::notes).Required();
   field("command", &Panel::command).Required();
   method("RunCommand", &Panel::RunCommand);
   method("ShowAnswer", &Panel::ShowAnswer);
@@ -36,6 +38,7 @@ constexpr const char* kAnswerPage = "Answer";
 
 struct PagesOfGame {
   std::vector<ToolPage> pages;
+  std::vector<PanelNote> notes;
 };
 PagesOfGame& pagesOfGame() {
   static PagesOfGame pages;
@@ -60,6 +63,16 @@ void OpenToolPage(std::string_view name) {
 }
 void RefreshToolPage() {
   GMTool::Instance()->Panel().Refresh();
+}
+void RefreshIfOpen(std::string_view name) {
+  if (DeveloperPanel& panel = GMTool::Instance()->Panel(); panel.Page() == name) panel.Refresh();
+}
+void TellInPanel(const std::string& text) {
+  GMTool::Instance()->Panel().Tell(text);
+}
+bool AddPanelNote(PanelNote note) {
+  pagesOfGame().notes.push_back(std::move(note));
+  return true;
 }
 
 void BuildPagesTab() {
@@ -93,7 +106,21 @@ void DeveloperPanel::OnFrame() {
   object().Get<Camera>()->depth = HasQuestion() ? 69 : 70.5f;
 }
 
+void DeveloperPanel::WriteNotes() {
+  const Layout::Area place(*notes);
+  const Layout::SetColor gold(*ParseColour("#FFC857"));
+  bool hasSome = false;
+  for (const PanelNote& note : pagesOfGame().notes) {
+    const std::string text = note.text();
+    if (text.empty()) continue;
+    hasSome = true;
+    Layout::Button(text, [page = note.page] { OpenToolPage(page); });
+  }
+  notes->SetActive(hasSome);
+}
+
 void DeveloperPanel::Write(const std::function<void()>& build) {
+  WriteNotes();
   try {
     const Layout::Area page(*scroll->content);
     build();
@@ -117,7 +144,9 @@ void DeveloperPanel::ShowPage(const std::string& name) {
   if (page == ToolPages().end() && !isAnswer) return LogWarning("The panel has no page " + name);
   page_ = name;
   Write([&] {
-    Layout::Button("Back from \"" + name + "\"", [this] { ShowTab(tab_); });
+    SceneObject& head = Layout::Piece("devtools/PageHead");
+    head.Find("Name")->Get<Label>()->SetPlainText(name);
+    head.Find("Back")->Get<engine::Button>()->clicked.Add(this, [this] { ShowTab(tab_); });
     if (!isAnswer) return page->build();
     Layout::Button("Copy", [text = lastAnswer_] {
       SetClipboard(text);
@@ -137,16 +166,17 @@ void DeveloperPanel::Refresh() {
 void DeveloperPanel::RunCommand() {
   const std::string line = command->Text();
   lastAnswer_ = GMTool::Command(line);
-  WriteAnswer(lastAnswer_.empty() ? line + ": done" : lastAnswer_);
+  Tell(lastAnswer_.empty() ? line + ": done" : lastAnswer_);
   if (!IsActing()) return;
   command->Focus();
   command->SelectAll();  // the next one takes its place
 }
 
 // Until the first answer the page has its room.
-void DeveloperPanel::WriteAnswer(const std::string& text) {
+void DeveloperPanel::Tell(const std::string& text) {
+  lastAnswer_ = text;
   answer->SetPlainText(text);
-  answer->object().SetActive(true);
+  answer->object().SetActive(!text.empty());
 }
 
 void DeveloperPanel::ShowAnswer() {
@@ -180,6 +210,6 @@ void DeveloperPanel::ShowSampleLogs() {
 void DeveloperPanel::ShowSampleLong() {
   lastAnswer_ = SampleTexts::Long();
   for (int i = 0; i < 4; ++i) lastAnswer_ += "\n" + SampleTexts::Long();
-  WriteAnswer(lastAnswer_);
+  Tell(lastAnswer_);
   ShowAnswer();
 }

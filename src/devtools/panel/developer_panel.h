@@ -11,12 +11,15 @@ class DeveloperPanel : public Component {
   Ref<TextOrv> version, answer;
   std::vector<Ref<Toggle>> tabs;
   Ref<ScrollView> scroll;
+  Ref<SceneObject> notes;  // stands only while there are some
   Ref<InputField> command;
 
   void ShowTab(int tab);
   void ShowPage(const std::string& name);
+  const std::string& Page() const { return page_; }  // the open one, or "" on a tab
   void Refresh();  // the open page, where it stands
   void RunCommand();
+  void Tell(const std::string& text);  // at its foot
   void ShowAnswer();  // whole
   void Open();  // in front of all that is there
   void Close();
@@ -35,7 +38,7 @@ class DeveloperPanel : public Component {
 
  private:
   void Write(const std::function<void()>& build);
-  void WriteAnswer(const std::string& text);
+  void WriteNotes();
   bool HasQuestion() const;  // a popup that came after it
 
   Ref<SVView> below_;  // the popup that was there before it

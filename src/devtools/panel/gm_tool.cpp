@@ -1,10 +1,12 @@
 #include "devtools/panel/gm_tool.h"
 
 #include "base/logging/log_v2.h"
+#include "base/preference_keys.h"
 #include "config/config_manager.h"
 #include "config/files/game_config_model.h"
 #include "devtools/console/console_commands.h"
 #include "devtools/console/console_log.h"
+#include "devtools/pages/test_configs.h"
 #include "engine/data/describe.h"
 #include "engine/files/preferences.h"
 #include "engine/scene/scenes.h"
@@ -14,12 +16,9 @@ DESCRIBE(GMTool) {
   method("ShowGM", &GMTool::ShowGM);
 }
 
-namespace {
-constexpr const char* kAdTestSuite = "gm_ironsource_test_suite";
-}
-
 void GMTool::OnCreated() {
   Framework::AddGameCommands();
+  testConfigs = MakeTestConfigs();
 }
 
 bool GMTool::IsShown() {
@@ -58,9 +57,9 @@ std::string GMTool::Command(const std::string& line) {
 }
 
 bool GMTool::IsShowIronSourceTest() {
-  return preferences().GetInt(kAdTestSuite) == 1;
+  return preferences().GetInt(PreferenceKey::kShowsAdTests) == 1;
 }
 void GMTool::SetShowIronSourceTest(bool isOn) {
-  preferences().SetInt(kAdTestSuite, isOn);
+  preferences().SetInt(PreferenceKey::kShowsAdTests, isOn);
   preferences().Save();
 }

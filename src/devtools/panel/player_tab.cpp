@@ -3,6 +3,7 @@
 #include "content/sdk_settings.h"
 #include "devtools/console/layout.h"
 #include "devtools/panel/gm_tool.h"
+#include "devtools/panel/panel_work.h"
 #include "devtools/panel/skip_tutorial.h"
 #include "devtools/panel/tool_pages.h"
 #include "devtools/panel/wipe.h"
@@ -36,33 +37,11 @@ Layout::Answer Lines(const std::string& line, const std::string& answer, int tim
   };
 }
 
-std::string CheatBoost() {
-  PlayerDataModel& profile = PlayerOfPanel().GetPlayerData();
-  if (!profile.inventory) profile.inventory.emplace();
-  profile.inventory->boostShield = profile.inventory->boostCheckpoint = profile.inventory->boostMultiplier = 99;
-  profile.NeedSave();
-  return "99 of each";
-}
-
-std::string CheatQuest() {
-  if (!QuestManager::Instance()->ListPlayerQuests()) return "There are no missions";
-  QuestManager::Instance()->CheatQuest();
-  return "Done";
-}
-
 std::string SkipLessons() {
   if (SkipTutorial::isSkipped() || PlayerOfPanel().isTutorialDone()) return "It is done already";
   if (!SkipTutorial::Skip()) return "There are no two songs for it";
   GMTool::Instance()->Back();
   return "";
-}
-
-void CheatFirstDate() {
-  PlayerDataModel& profile = PlayerOfPanel().GetPlayerData();
-  profile.SetUserFirstPlayDate(LocalTime{0});
-  profile.first_score = std::max(profile.first_score, 1);
-  PlayerOfPanel().ForceSave(true);
-  Quit();
 }
 
 auto TournamentOf(PlayerDataModel& profile) {
@@ -76,8 +55,46 @@ std::tuple<Values...> CopyOf(const std::tuple<Values&...>& values) {
   return values;
 }
 
+std::string AskForTournament() {
+  if (!GlobalService::isReadySync()) return "No account is ready";
+  AskBeforeWipe("Reset the tournament?", PanelWork::ClearTourdata);
+  return "";
+}
+
+std::string ChangeQrdServer(const std::string& server, const std::string& key) {
+  if (server.empty()) return "No address is set";
+  HideInLog(key);
+  GMTool::Command("ChangeQrdServer " + server + " \"" + key + "\"");
+  return "Asked";
+}
+
+}  // namespace
+
+std::string PanelWork::CheatBoost() {
+  PlayerDataModel& profile = PlayerOfPanel().GetPlayerData();
+  if (!profile.inventory) profile.inventory.emplace();
+  profile.inventory->boostShield = profile.inventory->boostCheckpoint = profile.inventory->boostMultiplier = 99;
+  profile.NeedSave();
+  return "99 of each";
+}
+
+std::string PanelWork::CheatQuest() {
+  if (!QuestManager::Instance()->ListPlayerQuests()) return "There are no missions";
+  QuestManager::Instance()->CheatQuest();
+  return "Done";
+}
+
+void PanelWork::CheatFirstDate() {
+  PlayerDataModel& profile = PlayerOfPanel().GetPlayerData();
+  profile.SetUserFirstPlayDate(LocalTime{0});
+  profile.first_score = std::max(profile.first_score, 1);
+  PlayerOfPanel().ForceSave(true);
+  Quit();
+}
+
 // Until the server has stored it nothing goes: what was played since the last upload would be lost.
-void ClearTourdata() {
+void PanelWork::ClearTourdata() {
+  if (!GlobalService::isReadySync()) return LogError("xxx not ready to sync data");
   PlayerDataModel& profile = PlayerOfPanel().GetPlayerData();
   const auto before = CopyOf(TournamentOf(profile));
   profile.userFirstPlayDate = profile.tournament_id = profile.appsflyer_id = "";
@@ -104,23 +121,9 @@ void ClearTourdata() {
   });
 }
 
-std::string AskForTournament() {
-  if (!GlobalService::isReadySync()) {
-    LogError("xxx not ready to sync data");
-    return "No account is ready";
-  }
-  AskBeforeWipe("Reset the tournament?", ClearTourdata);
-  return "";
+std::string PanelWork::UseContentTestServer() {
+  return ChangeQrdServer(Music::QRD::QRDConstant::API_BASE_URL_STAGING(), Music::QRD::QRDSetting::Shared().accessKey);
 }
-
-std::string ChangeQrdServer(const std::string& server, const std::string& key) {
-  if (server.empty()) return "No address is set";
-  HideInLog(key);
-  GMTool::Command("ChangeQrdServer " + server + " \"" + key + "\"");
-  return "Asked";
-}
-
-}  // namespace
 
 void BuildPlayerTab() {
   const auto pair = [](auto&& build) {
@@ -137,8 +140,8 @@ void BuildPlayerTab() {
     Layout::Button("Highest level", Lines("addexp 1000000", "+100,000,000", 100));
   });
   pair([] {
-    Layout::Button("Boosts", CheatBoost);
-    Layout::Button("Complete missions", CheatQuest);
+    Layout::Button("Boosts", PanelWork::CheatBoost);
+    Layout::Button("Complete missions", PanelWork::CheatQuest);
   });
 
   Layout::Title("On the way");
@@ -155,15 +158,13 @@ void BuildPlayerTab() {
       return std::string("Ended");
     });
     Layout::Button("First date, quits", [] {
-      AskBeforeQuit("Set the first date?", "Nothing is deleted. The game ends.", CheatFirstDate);
+      AskBeforeQuit("Set the first date?", "Nothing is deleted. The game ends.", PanelWork::CheatFirstDate);
     });
   });
 
   Layout::Title("Songs from the content service");
   pair([] {
-    Layout::Button("Its test server", [] {
-      return ChangeQrdServer(Music::QRD::QRDConstant::API_BASE_URL_STAGING(), Music::QRD::QRDSetting::Shared().accessKey);
-    });
+    Layout::Button("Its test server", PanelWork::UseContentTestServer);
     Layout::Button("Its players' server",
                    [] { return ChangeQrdServer(Music::QRD::QRDConstant::API_BASE_URL(), ""); });
   });

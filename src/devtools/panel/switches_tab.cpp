@@ -2,6 +2,7 @@
 #include "config/country/geo_location_manager.h"
 #include "devtools/console/layout.h"
 #include "devtools/panel/gm_tool.h"
+#include "devtools/panel/panel_work.h"
 #include "devtools/panel/tool_pages.h"
 #include "devtools/panel/ways_in.h"
 #include "devtools/panel/wipe.h"
@@ -42,26 +43,21 @@ constexpr SwitchLine kFeatures[] = {
 constexpr SwitchLine kStoredOnly[] = {
     {"Panel at the start", "gm_show_on_start", "ShowGM: ON", "ShowGM: OFF"},
     {"Test banner", "gm_test_banner", "Test Banner: ON", "Test Banner: OFF"},
-    {"Ad test suite", "gm_ironsource_test_suite"},
 };
 
 void ShowSwitch(const SwitchLine& line) {
   Layout::Row(
       line.name, [line] { return std::string(preferences().GetInt(line.preference) != 0 ? line.on : line.off); },
-      [line] {
-        preferences().SetInt(line.preference, preferences().GetInt(line.preference) == 0);
-        preferences().Save();
-      });
+      [line] { PanelWork::Toggle(line.preference); });
 }
 
 // ---- Those that end the game
 
-void ToggleChina() {
-  const bool isOn = preferences().GetText(GeoLocationManager::kForced) == "cn";
-  AskBeforeWipe(isOn ? "Leave China?" : "Go to China?", [isOn] {
-    WipePlayer(Json::Object({{GeoLocationManager::kForced, isOn ? "" : "cn"}}));
-    Quit();
-  });
+bool IsInChina() {
+  return preferences().GetText(GeoLocationManager::kForced) == "cn";
+}
+void AskForChina() {
+  AskBeforeWipe(IsInChina() ? "Leave China?" : "Go to China?", PanelWork::ToggleChina);
 }
 
 void ToggleTestEnvironment() {
@@ -161,6 +157,15 @@ void BuildSettings() {
 
 }  // namespace
 
+void PanelWork::Toggle(const char* preference) {
+  preferences().SetInt(preference, preferences().GetInt(preference) == 0);
+  preferences().Save();
+}
+void PanelWork::ToggleChina() {
+  WipePlayer(Json::Object({{GeoLocationManager::kForced, IsInChina() ? "" : "cn"}}));
+  Quit();
+}
+
 void BuildSwitchesTab() {
   Layout::Title("From the next start on");
   for (const SwitchLine& line : kNextStart) ShowSwitch(line);
@@ -179,8 +184,7 @@ void BuildSwitchesTab() {
     const Layout::SetColor rose(*ParseColour("#FF4D7E"));
     Layout::Row(
         "China, deletes the player",
-        [] { return std::string(preferences().GetText(GeoLocationManager::kForced) == "cn" ? "China: ON" : "China: OFF"); },
-        ToggleChina);
+        [] { return std::string(IsInChina() ? "China: ON" : "China: OFF"); }, AskForChina);
   }
   Layout::Title("Stored only: nobody reads them");
   for (const SwitchLine& line : kStoredOnly) ShowSwitch(line);

@@ -5,9 +5,11 @@
 #include "base/logging/log_v2.h"
 #include "engine/app/app.h"
 #include "engine/app/log.h"
+#include "engine/files/database.h"
 #include "engine/files/files.h"
 #include "navigation/messages/message_popup.h"
 #include "navigation/view_stack/sv_root.h"
+#include "playerdata/database/sqlite_service.h"
 
 namespace fs = std::filesystem;
 
@@ -59,6 +61,17 @@ void WipePlayer(Json kept) {
     DeleteAllFilesAndFolders(cache, persistent);
     DeleteAllFilesAndFolders(persistent, persistent);
     if (!kept->members().empty()) WriteFile(persistent + "/preferences.json", kept->Dump(1));
+  });
+}
+
+void EmptyDatabase() {
+  AtVeryEnd([path = SQLiteService::DatabasePath()] {
+    if (!FileExists(path)) return;
+    Database database(path);
+    database.Run("SELECT name FROM sqlite_master WHERE type = 'table' AND name NOT LIKE 'sqlite_%'");
+    for (const Database::Row& table : std::vector(database.rows())) database.Run("DROP TABLE " + QuoteSqlName(table[0]));
+    if (database.Run("VACUUM")) LogInfo("Executed drop all tables");
+    else LogError("The database isn't empty: " + database.error());
   });
 }
 

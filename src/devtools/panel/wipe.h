@@ -9,6 +9,9 @@
 // next start is a first one. `kept` are the preferences that it begins with. Whoever calls this quits the game.
 void WipePlayer(engine::Json kept = engine::Json::Object());
 
+// The local database without any table, at the same moment.
+void EmptyDatabase();
+
 // Asks the player for a moment of thought, with the folder and how much is in it. `wipe` comes after a yes.
 void AskBeforeWipe(const std::string& title, std::function<void()> wipe);
 // The same for what only ends the game.

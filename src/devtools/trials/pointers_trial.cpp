@@ -8,7 +8,6 @@
 #include "engine/files/preferences.h"
 #include "engine/scene/scenes.h"
 #include "engine/ui/ui_rect.h"
-#include "legacy/home/welcome/force_tutorial_ui.h"
 #include "navigation/screen_stack/ss_scene_manager.h"
 #include "navigation/view_stack/sv_root.h"
 #include "onboarding/pointers/bottom_tab_steps.h"
@@ -34,7 +33,7 @@ class PointersTrial : public Component {
 
   // One of the earlier tutorials, over all this.
   void Open(std::string screen) {
-    SSSceneManager::Instance()->PopUpNoShield(screen, Ref(FindOfType<ForcedSongList>()));
+    SSSceneManager::Instance()->PopUpNoShield(screen);
   }
 
   void ShowSample() { PointOnce(); }

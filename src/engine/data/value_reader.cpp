@@ -344,7 +344,7 @@ bool ValueReader::ReadColumn(std::string_view cell, const Field& field, void* re
   }
   if (!member || kind < Kind::Bool || kind > Kind::Enum) return ReadMember(Json(cell), field, record);
   const Place place{nullptr, field.name, 0, 0};
-  return ReadText(cell, *field.type, member, &place);
+  return ReadText(kind == Kind::Bool ? Trim(cell) : cell, *field.type, member, &place);
 }
 
 void ValueReader::ReadRecord(const Json& json, const TypeInfo& type, void* record, const Place* place) {

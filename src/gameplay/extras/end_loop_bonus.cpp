@@ -136,13 +136,13 @@ void EndLoopBonusControl::StartBonusTime() {
   if (!GlobalService::Instance()->Rules().hasCoinRows) return;
   if (bonusTime || tilePosition.empty() || !field || field->noteDatas.empty()) return;
   isOver_ = bonusTime = field->holdsLoopEnd = true;
+  isSeen_ = false;
   startBonusY = field->syncLine->Position().y - field->tileSizeY / 2 + field->currentCameraSpeed * kPauseBefore;
   startBonusY = std::max(startBonusY, field->top->Position().y);
   lastLine = -1;
   tileCount = collected_ = 0;
   seconds_ = 0;
   if (title) title->SetActive(true);
-  TellBonus("freezy_start");
 }
 
 void EndLoopBonusControl::OnFrame() {
@@ -151,6 +151,7 @@ void EndLoopBonusControl::OnFrame() {
   seconds_ += Time().SmoothDeltaTime();
   const float above = field->top->Position().y + field->tileSizeY - startBonusY;
   const int row = int(std::floor(above / field->tileSizeY));
+  if (row > 0 && !std::exchange(isSeen_, true)) TellBonus("freezy_start");  // the lowest keys come into view
   if (row > lastLine) {
     lastLine = row;
     if (row < int(tilePosition.size())) Spawn(size_t(row));
@@ -187,7 +188,7 @@ void EndLoopBonusControl::End() {
   if (!std::exchange(bonusTime, false)) return;
   LogInfo("-----> END bonusTime");
   if (title) title->SetActive(false);
-  TellBonus("freezy_end");
+  if (isSeen_) TellBonus("freezy_end");
   if (const Ref<GamePlayCore> field = GamePlayCore::GetInstance(false)) field->holdsLoopEnd = false;
   while (!shown_.empty()) shown_.back()->OnOutOfScreen(*shown_.back());
 }

@@ -54,7 +54,7 @@ class EndLoopBonusControl : public Component {
   std::vector<Ref<BonusTile>> shown_;
   std::vector<int> tilePosition;                 // keys in each row, the lowest first
   std::vector<std::vector<int>> tileLanePosition;  // the order in which its lanes are filled
-  bool bonusTime = false, isOver_ = false;
+  bool bonusTime = false, isOver_ = false, isSeen_ = false;
   float startBonusY = 0, seconds_ = 0;
   int lastLine = -1, tileCount = 0, collected_ = 0;
 };

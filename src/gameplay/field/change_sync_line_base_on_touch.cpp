@@ -80,13 +80,17 @@ void ChangeSyncLineBaseOnTouch::OnFirstFrame() {
   gamePlay->OnTileHit_PointerDown.Add(this, &ChangeSyncLineBaseOnTouch::OnTileHit);
 }
 
-void ChangeSyncLineBaseOnTouch::OnTileHit(TileBase&, Vec3 place) {
+void ChangeSyncLineBaseOnTouch::OnTileHit(TileBase& tile, Vec3 place) {
   if (!IsActiveABMovingPerfectLine() || IsFixedPerfectLine() ||
       ConfigManager::Instance()->configsFrb->isStaticPerfectLine || gamePlay->isInSpectatorMode() ||
-      !MidiGeneratorNew::canMovePerfectLine())
+      gamePlay->IsInTutorial() || !MidiGeneratorNew::canMovePerfectLine())
     return;
   const float distance = std::abs(place.y - gamePlay->syncLine->Position().y);
-  if (distance > gamePlay->tileSizeY / 2 + kNear) ChangeSyncLine(place.y);
+  if (distance <= gamePlay->tileSizeY / 2 + kNear) return;
+  if (tile.noteData->noteOrder > 0) return ChangeSyncLine(place.y);
+  // The song begins with this touch: no tile has to make way.
+  MoveLine(place.y);
+  ChangeSyncLineFirstTileOrDeadAtTile(tile);
 }
 
 float ChangeSyncLineBaseOnTouch::ClampMoveSyncLine(float height) const {
@@ -94,14 +98,19 @@ float ChangeSyncLineBaseOnTouch::ClampMoveSyncLine(float height) const {
   return std::clamp(height, bottom + kLowest, top - (top - bottom) / 3);
 }
 
-void ChangeSyncLineBaseOnTouch::ChangeSyncLine(float height) {
+float ChangeSyncLineBaseOnTouch::MoveLine(float height) {
   height = ClampMoveSyncLine(height);
   const float up = height - gamePlay->syncLine->Position().y;
-  if (std::abs(up) < kTouching) return;
+  if (std::abs(up) < kTouching) return 0;
   for (const Ref<SceneObject>& line : {gamePlay->syncLine, gamePlay->perfectLine})
     OrvHelpers::SetY(*line, height);
   MessageBus::Announce(Message(MessageBusType::SyncLineChanged));
-  MoveTilesAbove([up](const TileBase& tile) { return tile.Bottom() + up; });
+  return up;
+}
+
+void ChangeSyncLineBaseOnTouch::ChangeSyncLine(float height) {
+  const float up = MoveLine(height);
+  if (up != 0) MoveTilesAbove([up](const TileBase& tile) { return tile.Bottom() + up; });
 }
 
 // Those in view have stayed where they were when the line last moved, so those above may be off.

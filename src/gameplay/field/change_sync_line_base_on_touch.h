@@ -31,6 +31,7 @@ class ChangeSyncLineBaseOnTouch : public Component {
 
   void OnTileHit(TileBase& tile, Vec3 place);
   float ClampMoveSyncLine(float height) const;
+  float MoveLine(float height);  // how far up it went
   void MoveTilesAbove(const PlaceOf& placeOf);
   bool MoveTile(TileBase& tile, float place, float free) const;
 

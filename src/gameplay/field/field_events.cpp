@@ -1,5 +1,6 @@
 #include "analytics/analytics_context.h"
 #include "analytics/analytics_helper.h"
+#include "charts/cantrel_gameplay_data.h"
 #include "engine/data/text.h"
 #include "gameplay/field/game_play_core.h"
 #include "session/counter.h"
@@ -38,6 +39,7 @@ void GamePlayCore::BeginSession(const SongRow& row) {
 void GamePlayCore::CountPlayTime() {
   constexpr int kEngaged[] = {15};  // seconds after which the player means it
   counter().time_played += deltaTime;
+  CantrelGameplayData::Instance()->timeInGamePlay += deltaTime;  // over several plays
   if (counter().time_played >= kEngaged[0] && !std::exchange(isEngaged_, true)) {
     const bool isBattle = GlobalService::Instance()->playmode != GAME_PLAY_MODE::NORMAL;
     AnalyticsHelper::Instance().Log_Me_Start(GlobalService::Instance()->CurrentSongPlay(),

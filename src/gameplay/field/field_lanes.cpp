@@ -11,8 +11,7 @@ using Cantrel::NoteDataType;
 
 namespace {
 
-// Notes with a gap below this share of a tile are joined.
-constexpr float kJoined = 0.75f;
+constexpr float kJoined = 0.75f;  // of a tile: notes with a smaller gap are joined
 
 int Either(int a, int b) {
   return Dice().Chance(0.5) ? a : b;
@@ -26,10 +25,14 @@ bool IsSlide(const NoteData& note) {
 int OtherOfPair(int lane) {
   return lane >= 0 && lane < GamePlayCore::MAX_LANE ? lane ^ 1 : 0;
 }
-bool AreJoined(const NoteData& earlier, const NoteData& later) {
-  return float(later.midiTimeOn - earlier.midiTimeOff()) < kJoined * MidiGeneratorNew::tickPerTile();
+// The gap, in ticks, beyond that of joined notes.
+float Apart(const NoteData& earlier, const NoteData& later) {
+  return float(later.midiTimeOn - earlier.midiTimeOff()) - kJoined * MidiGeneratorNew::tickPerTile();
 }
-bool IsDual(const NoteData& note) {
+
+}  // namespace
+
+bool GamePlayCore::IsDual(const NoteData& note) {
   switch (note.type) {
     case NoteDataType::Dual_Single:
     case NoteDataType::Dual_Multi:
@@ -43,8 +46,6 @@ bool IsDual(const NoteData& note) {
       return false;
   }
 }
-
-}  // namespace
 
 bool GamePlayCore::isDualNote(const TileBase* tile) {
   return tile && tile->noteData && IsDual(*tile->noteData);
@@ -105,7 +106,7 @@ int GamePlayCore::GetLaneForTile(TileBase* tile, TileBase* previous, const NoteD
     return previousLanes = prevCompLaneSupport = 0;
   }
   if (note.type == NoteDataType::Big_Tile) return previousLanes = note.laneIndex;
-  if (next && next->forceLanePos && AreJoined(note, *next)) {
+  if (next && next->forceLanePos && Apart(note, *next) < 0) {
     int lane = note.laneIndex;
     if (IsDual(*next) && next->laneIndex % 2 == lane % 2) lane = (next->laneIndex + 1) % MAX_LANE;
     return lane + MAX_LANE;
@@ -209,7 +210,7 @@ void GamePlayCore::RemapLaneBeforeThisTile(TileBase& tile) {
     TileBase* const before = activeTiles[size_t(i)].Get();
     if (!before) continue;
     const NoteData& note = *before->noteData;
-    if (!AreJoined(note, *current->noteData) || note.forceLanePos) return;
+    if (Apart(note, *current->noteData) > 0 || note.forceLanePos) return;
     const NoteData& after = *current->noteData;
     if (note.inCompanionPhase && after.inCompanionPhase && !IsMain(after)) continue;
     const bool ends = IsSlide(note) || note.type == NoteDataType::Dual_Slide;

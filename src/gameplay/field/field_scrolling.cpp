@@ -174,6 +174,7 @@ void GamePlayCore::SpawnTile(size_t index) {
   if (checkOverlapped_ && previous && note->laneIndex == previous->lane && opensSection &&
       !note->inCompanionPhase && startY < GetMaxYTop(previous->lane) - tileSizeY / 2.5f) {
     LogInfo("Note bi lan xuong duoi: " + std::to_string(note->noteOrder));
+    if (IsDual(*note)) ++indexCurrentNote;  // nor its partner
     return;
   }
   int count = 1;
@@ -221,8 +222,10 @@ void GamePlayCore::PlaceTile(TileBase& tile, int lane, float startY, float speed
 // ---- Moving them with the line
 
 void GamePlayCore::ReCaculateSync(const TileBase& tile) {
-  SetFieldTime(tile.noteData->timeAppearScaleApplied / double(currentScale_));
+  const double above = double(tile.Bottom()) + tile.tileSizeY / 2 - syncLine->Position().y;
+  SetFieldTime(way_.TimeAt(way_.At(tile.noteData->timeAppearScaleApplied) - above) / currentScale_);
   accumulatedDeltaTimeCurrentLoop = fieldTime_;
+  if (playAudioPoint == kNever) playAudioPoint = std::max(fieldTime_, songStart_);  // the song follows
 }
 
 void GamePlayCore::OnSetNewPosForSync(TileBase& tile, float y) {

@@ -36,7 +36,7 @@ void GamePlayCore::OnTileHit(TileBase& tile) {
 // Tiles are played from below: one that is still to be played holds back those above it. Red ones needn't be
 // played.
 bool GamePlayCore::ShoudBeCountAsHit(TileBase& tile, Vec3) {
-  if (isEnded) return false;
+  if (isEnded || isBlockOnFreeRevive) return false;
   if (isActiveShield() && shield->IsNewGameplay()) return true;
   const float height = tile.Bottom() - kSameHeight;
   bool isHeldBack = false;

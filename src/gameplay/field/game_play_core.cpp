@@ -111,6 +111,7 @@ void GamePlayCore::ReadHitBoxTest() {
 
 void GamePlayCore::OnEnabled() {
   CalculateLaneSize();
+  MessageBus::Hear(MessageBusType::SyncLineChanged, this, &GamePlayCore::OnSyncLineChanged);
 }
 
 void GamePlayCore::OnDisabled() {
@@ -137,13 +138,17 @@ void GamePlayCore::CalculateLaneSize() {
   top->SetPosition({middle.x, middle.y + cam->size});
   tileSizeX = 2 * width / MAX_LANE;
   if (backCollider) backCollider->size = {2 * width, 2 * cam->size};
-  // The keys press on the line.
+  PlaceKeys();
+  OnLaneSizeCalculated();
+}
+
+// The keys press on the line.
+void GamePlayCore::PlaceKeys() const {
   std::vector<Vec2> keys;
   for (int lane = 0; lane < MAX_LANE; ++lane) {
     keys.push_back(cam->ToScreen({LaneCentre(lane), perfectLine->Position().y}).XY());
   }
   SetLaneKeyPoints(std::move(keys));
-  OnLaneSizeCalculated();
 }
 
 float GamePlayCore::LaneCentre(int lane) const {

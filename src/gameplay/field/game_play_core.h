@@ -216,6 +216,7 @@ class GamePlayCore : public Cantrel::SingletonMono<GamePlayCore>, public ICheckH
   int CheckLaneForCompanion(TileBase& tile, bool previousIsDual);
   void RemapLaneBeforeThisTile(TileBase& tile);
   static void ReshapeSliderTile(TileBase& tile, int lane);
+  static bool IsDual(const Cantrel::NoteData& note);
   static bool isDualNote(const TileBase* tile);
   // A new lane for a tile that is on the field already.
   void SetNewLaneForTile(TileBase& tile, TileBase* previous);
@@ -223,7 +224,8 @@ class GamePlayCore : public Cantrel::SingletonMono<GamePlayCore>, public ICheckH
 
   // ---- For whoever moves the line, and the tiles with it
 
-  void ReCaculateSync(const TileBase& tile);  // the field is now at that tile's time
+  // The field is now where that tile is as far from the line as it looks.
+  void ReCaculateSync(const TileBase& tile);
   void OnSetNewPosForSync(TileBase& tile, float y);
   void OnChangePosForSync(TileBase& tile, float up);
   void RemoveTileForSync(TileBase& tile);
@@ -257,6 +259,8 @@ class GamePlayCore : public Cantrel::SingletonMono<GamePlayCore>, public ICheckH
   // Set-up
   void TakeSetup(PlaySetup setup);  // what is played from the next start on
   void CalculateLaneSize();
+  void PlaceKeys() const;
+  void OnSyncLineChanged(Message&) { PlaceKeys(); }
   void ReadHitBoxTest();
   void MakeWay();
   void OnFeverModeColor(Message& message);

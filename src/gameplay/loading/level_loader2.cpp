@@ -109,6 +109,13 @@ struct LevelLoader2::MadeNotes {
   }
 };
 
+void LevelLoader2::OnEnabled() {
+  LogNews().Add(this, &LevelLoader2::OnLogged);
+}
+void LevelLoader2::OnDisabled() {
+  LogNews().Remove(this, &LevelLoader2::OnLogged);
+}
+
 // ---- A load
 
 void LevelLoader2::DownLoadAndCacheSongData(SongRow song, int retries) {
@@ -177,9 +184,15 @@ void LevelLoader2::Log(const char* event, const SongFile* file, const std::strin
                 {"song_name", song_->NameForEvents()}};
   if (file) params.push_back({"time_download", Time().RealTime() - file->began});
   if (!error.empty()) params.push_back({"error", error});
-  if (std::string_view(event).starts_with("parse"))
+  if (std::string_view(event).starts_with("parse") || std::string_view(event).starts_with("get_midi_success"))
     params.push_back({"type", isBlueprint_ ? "blueprintv4" : "midi"});
   AnalyticsHelper::Instance().LogGameSessionLoadingEvent(event, std::move(params));
+}
+
+// A full device is a likely reason for whatever goes wrong.
+void LevelLoader2::OnLogged(const LogLine& line) {
+  if (!line.exception || !watch_.IsRunning() || std::exchange(hasCheckedRoom_, true)) return;
+  if (device().freeMegabytes() < 1) ShowPopUpOutOfStorage();
 }
 
 // The play ends there: the player makes room, and comes again.
@@ -192,6 +205,8 @@ void LevelLoader2::ShowPopUpOutOfStorage() {
 // ---- Notes
 
 Routine LevelLoader2::PrepareNoteData() {
+  if (PlayerDataService::Instance()->IsLearning())
+    AnalyticsHelper::Instance().LogGameSessionLoadingEvent("load MP3", {});
   TellLesson("FN Tutorial In Gameplay");
   OnDownloadSongProgress(0);
   UpdateStatus(true, Localization::Get(kGettingNotes));
@@ -200,8 +215,9 @@ Routine LevelLoader2::PrepareNoteData() {
   const std::string url = song_->GetMidiUrl();
   isBlueprint_ =
       url.find("orvbp4") != url.npos && AbtestController::Instance()->GetOptionAb(ABName::AB_LEVEL_BOT) >= 0;
-  const SongFile file = Find(song_->GetNoteDataName(), song_->versionNoteData, url);
+  const SongFile file = Find(true);
 
+  TellLesson("FN Tutorial Decypt Data");
   LoadSongAnalyticsHelper::LoadMidiStart(song_->NameForEvents(), file.isLocal);
 
   std::string bytes;
@@ -227,7 +243,6 @@ Routine LevelLoader2::PrepareNoteData() {
   Log("get_midi_success_s3", &file);
 
   Log("parse_midi_start");
-  TellLesson("FN Tutorial Decypt Data");
   // Only what can be read is kept, and what can't be is fetched anew the next time.
   const auto task = std::make_shared<ChartTask>(MidiGeneratorNew::TaskOf(*song_));
   const auto work = [bytes, file, isProtected = HasProtectedNotes(), task, isBlueprint = isBlueprint_] {
@@ -274,7 +289,7 @@ Routine LevelLoader2::PrepareSoundTrack() {
   Log("get_mp3_start");
   OnDownloadSongProgress(0);
   UpdateStatus(true, Localization::Get(kGettingSound));
-  SongFile file = Find(song_->GetAudioFileName(), song_->versionAudioFile, song_->urlAudioFile);
+  SongFile file = Find(false);
   LoadSongAnalyticsHelper::LoadSongStart(song_->NameForEvents(), file.isLocal);
   if (!file.isLocal) {
     if (!QRDHelper::CanCome(file.url, song_->qrdID)) {

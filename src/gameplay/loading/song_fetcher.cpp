@@ -38,8 +38,16 @@ void SongFetcher::Download::End(std::optional<std::string> got) {
   if (got) bytes = std::move(*got);
 }
 
-SongFetcher::SongFile SongFetcher::Find(const std::string& name, float version,
-                                          const std::string& url) const {
+SongFetcher::SongFile SongFetcher::Find(bool areNotes) const {
+  if (QRDHelper::IsInstanceValid()) {
+    const QRDHelper& content = *QRDHelper::Instance();
+    if (areNotes && !content.CurrentLevelDataContentId.empty()) return {.began = Time().RealTime()};
+    if (!areNotes && !content.CurrentBGMContentId.empty())
+      return {.path = CacheFolder() + "/chosen-" + song_->GetAudioFileName(), .began = Time().RealTime()};
+  }
+  const std::string name = areNotes ? song_->GetNoteDataName() : song_->GetAudioFileName();
+  const std::string url = areNotes ? song_->GetMidiUrl() : song_->urlAudioFile;
+  const float version = areNotes ? song_->versionNoteData : song_->versionAudioFile;
   SongFile file{url, name.empty() ? "" : FileUtilities::GetWritablePath(name), false, Time().RealTime()};
   GlobalService::CheckCachedData(name, int(version), file.url, file.isLocal);
   // Those of the test list change all the time.

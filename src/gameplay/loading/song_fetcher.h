@@ -23,7 +23,8 @@ class SongFetcher : public Component {
     bool isLocal = false;
     double began = 0;  // real time
   };
-  SongFile Find(const std::string& name, float version, const std::string& url) const;
+  // The notes, or the sound. One that a tester has chosen comes each time anew.
+  SongFile Find(bool areNotes) const;
   bool HasProtectedNotes() const;
 
   struct Download {

@@ -50,9 +50,11 @@ void TellArea(const char* event, Params params = {}) {
 
 void PerfectAreaSettingPopup::OnSet(const Any&) {
   fixToggle->changed.Remove(this, &PerfectAreaSettingPopup::OnFixedPerfectAreaToggle);
+  adaptableToggle->changed.Remove(this, &PerfectAreaSettingPopup::OnAdaptableToggle);
   scrollbar->changed.Remove(this, &PerfectAreaSettingPopup::OnScrollbarValueChanged);
   ShowChoice(preferences().GetInt(PreferenceKey::kIsPerfectLineFixed) == 1);
   fixToggle->changed.Add(this, &PerfectAreaSettingPopup::OnFixedPerfectAreaToggle);
+  adaptableToggle->changed.Add(this, &PerfectAreaSettingPopup::OnAdaptableToggle);
   scrollbar->changed.Add(this, &PerfectAreaSettingPopup::OnScrollbarValueChanged);
 }
 
@@ -69,6 +71,7 @@ void PerfectAreaSettingPopup::OnFixedPerfectAreaToggle(bool isFixed) {
            {{"mode", isFixed ? "fix" : "adaptive"}, {"location", isPlaying ? "action_phase" : "setting"}});
   preferences().SetInt(PreferenceKey::kIsPerfectLineFixed, isFixed);
   setPerfectAreaPositionBtn->SetActive(isFixed);
+  adaptableToggle->SetOn(!isFixed);
 }
 
 void PerfectAreaSettingPopup::ButtonClose_OnClick() {

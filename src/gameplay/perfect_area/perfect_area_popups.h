@@ -22,6 +22,7 @@ class PerfectAreaSettingPopup : public SVView {
  private:
   void ShowChoice(bool isFixed);
   void OnFixedPerfectAreaToggle(bool isFixed);
+  void OnAdaptableToggle(bool isAdaptable) { fixToggle->SetOn(!isAdaptable); }
   void OnScrollbarValueChanged(float share);
   void ShowHeight(float share);
 
@@ -29,7 +30,7 @@ class PerfectAreaSettingPopup : public SVView {
   Ref<Slider> scrollbar;                     // a share of the screen's height
   Ref<SceneObject> perfectArea;
   Ref<SceneObject> setPerfectAreaPositionBtn;
-  Ref<Toggle> adaptableToggle, fixToggle;  // of one group
+  Ref<Toggle> adaptableToggle, fixToggle;  // one of them is on
   Ref<SceneObject> onboarding;  // says how
 };
 

@@ -113,7 +113,7 @@ class GamePlaySceneController : public SSController {
   // Tile sets to choose from
   void OfferTileSets();
   void HideTileSets();
-  void AddTileSet(TileSet set);
+  TileSetItem& AddTileSet(TileSet set);
   void ChangeTileSet(TileSetItem& item);
   void SetTileStart(const TileSet& set);
   void ScrollItemSelectTile(const TileSetItem& item);

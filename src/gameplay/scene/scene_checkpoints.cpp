@@ -31,7 +31,8 @@ bool GamePlaySceneController::InAbTestCheckPoint() {
 bool GamePlaySceneController::IsShowCheckpoint() {
   return InAbTestCheckPoint() && ConfigManager::Instance()->configsFrb->enableIAP &&
          GlobalService::Instance()->Rules().offersCheckpoint &&
-         ABTestManager::Instance()->ABTestNextEvolution().isUsingBooster;
+         ABTestManager::Instance()->ABTestNextEvolution().isUsingBooster &&
+         !Orvane::Playlist::PlaylistManager::IsPlayingPlaylist();
 }
 
 bool GamePlaySceneController::IsShowCheckPointHaveData() {
@@ -40,7 +41,7 @@ bool GamePlaySceneController::IsShowCheckPointHaveData() {
 }
 
 void GamePlaySceneController::CreateCheckpointTile(const TileSet& set) {
-  if (!IsShowCheckpoint() || Orvane::Playlist::PlaylistManager::IsPlayingPlaylist()) return;
+  if (!IsShowCheckpoint()) return;
   if (set.tileStartCheckPoint) {
     startTileCheckPoint = Instantiate(*set.tileStartCheckPoint, &object());
   } else {

@@ -33,4 +33,5 @@ void GamePlaySceneController::ReloadTileSet() {
     startTile->SetTextColor(set.tileStart->textStart->style.colour);
   }
   PlayLoading::TakeTiles(set);
+  if (_previousTileSet) ShowTileSetSelection();  // it begins with the theme's own
 }

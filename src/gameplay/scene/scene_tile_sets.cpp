@@ -27,13 +27,13 @@ void GamePlaySceneController::HideTileSets() {
 void GamePlaySceneController::ShowTileSetSelection() {
   tileSetButton->SetActive(false);
   panelSelectTileSet->SetActive(true);
-  AddTileSet(loading->_Cosmetic->GetTileSet());
-  _previousTileSet = contentSelection->GetInChildren<TileSetItem>();
+  for (SceneObject* const old : contentSelection->children()) Destroy(*old);
+  _previousTileSet = AddTileSet(loading->_Cosmetic->GetTileSet());
   _previousTileSet->Select();
   for (const Ref<Template>& set : _tileSets) AddTileSet(set->root().Get<TileSetData>()->tileSet);
 }
 
-void GamePlaySceneController::AddTileSet(TileSet set) {
+TileSetItem& GamePlaySceneController::AddTileSet(TileSet set) {
   if (ConfigABThemeSelection::RunSelectionThemeV2()) {
     for (const SelectionThemeV2Data& badge : ConfigABThemeSelection::configTheme().listTheme) {
       if (badge.name == set.name) set.selectionThemeV2Data = badge;
@@ -42,6 +42,7 @@ void GamePlaySceneController::AddTileSet(TileSet set) {
   TileSetItem& item = *Instantiate(*tileSetItem, contentSelection.Get()).Get<TileSetItem>();
   item.Setup(std::make_shared<TileSet>(std::move(set)), &object());
   item.OnClick = [this](TileSetItem& chosen) { ChangeTileSet(chosen); };
+  return item;
 }
 
 void GamePlaySceneController::ChangeTileSet(TileSetItem& item) {

@@ -150,12 +150,12 @@ void TileProvider::ReuseOverlayTile(Orvane::TileOverlay& overlay) {
 // ---- Tiles
 
 void TileProvider::SetTilePrefabs(std::vector<Ref<TileBase>> tiles) {
+  if (tiles.empty() && !_overrideTileList.empty()) return LogError("Can not set null prefab list");
   for (const Ref<Template>& prefab : Prefabs) {
     if (!prefab) continue;
     TileBase* const tile = prefab->root().Get<TileBase>();
     if (tile) tiles.emplace_back(tile);
   }
-  if (tiles.empty()) return LogError("Can not set null prefab list");
   for (const auto& set : _overrideTileList) set->DestroyAll();
   _overrideTileList.clear();
   AddTileOverride(std::make_shared<TileOverridedData>(std::vector<TileOverridedData::Range>(), tiles));

@@ -41,7 +41,8 @@ class TileOverridedData {
 // Where the field's tiles come from, and go back to.
 class ITileProvider : public Component {
  public:
-  // The first of a kind serves. Default templates stand in for the kinds that are missing.
+  // The first of a kind serves. Default templates stand in for the kinds that are missing. An empty list
+  // changes nothing, except that a field begins with the default ones.
   virtual void SetTilePrefabs(std::vector<Ref<TileBase>> tiles) = 0;
   virtual void AddTileOverride(std::shared_ptr<TileOverridedData> tiles) = 0;
   virtual void RemoveAllOverride() = 0;

@@ -19,7 +19,7 @@ constexpr float kBrokenAlpha = 0.2f;
 
 void TileShortRed::OnCreated() {
   TileShort::OnCreated();
-  isFeverMode = Field() && Field()->IsInFeverMode();
+  isFeverMode = !ignoreFeverMess && Field() && Field()->IsInFeverMode();
   MessageBus::Subscribe(MessageBusType::FeverModeColor, this, &TileShortRed::OnFeverModeActivate);
 }
 
@@ -42,7 +42,7 @@ void TileShortRed::SetCorrectState() {
 
 // Whatever is still to be played below it.
 void TileShortRed::Hit(Vec3 worldPosition) {
-  if (isHit || (Field() && Field()->isEnded)) return;
+  if (isHit || (Field() && (Field()->isEnded || Field()->isBlockOnFreeRevive))) return;
   isHit = true;
   isShieldHit = false;
   DoHitEffect(worldPosition);

@@ -13,6 +13,9 @@ class TileShortRed : public TileShort {
   void DoHitEffect(Vec3 worldPosition) override;
   void ShieldHit(Vec3 worldPos) override;
   bool IsTouchableAreaOutOfScreen(float) const override { return false; }
+  bool IsYInsideTouchableRange(Vec3 point) const override {
+    return !isFeverMode && TileShort::IsYInsideTouchableRange(point);
+  }
   void OnFeverModeActivate(Message& message) override;
   void OnCreated() override;
 

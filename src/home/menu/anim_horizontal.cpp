@@ -125,32 +125,48 @@ void AnimHorizontal::init(PosCache defaultPos) {
   if (objActive) objActive->SetActive(activeInScene);
 }
 
+// The height to which an item goes.
+float AnimHorizontal::Way(size_t item, bool down) {
+  const float now = baseUpdown[item]->LocalPosition().y;
+  if (item >= up_.size()) up_.push_back(down ? now : now + distanDown);
+  return down ? up_[item] - distanDown : up_[item];
+}
+
 void AnimHorizontal::SwitchDown(bool down) {
   if (scrollView) {
     scrollView->Stop();
     scrollView->SetEnabled(false);
   }
-  for (const Ref<SceneObject>& item : baseUpdown) {
-    if (!item) continue;
-    if (!down) item->SetActive(true);
-    Tween way = TweenLocalY(*item, item->LocalPosition().y + (down ? -distanDown : distanDown), timeAnim);
-    if (&item != &baseUpdown.back()) continue;
-    way.OnComplete([self = Ref<AnimHorizontal>(this), last = item, down] {
-      if (StateSwichAnimControl::Instance()) StateSwichAnimControl::Instance()->activeInScene = true;
-      if (down && last) last->SetActive(false);
-      if (down || !self) return;
-      self->activeInScene = true;
-      if (self->scrollView) self->scrollView->SetEnabled(true);
-    });
+  for (size_t i = 0; i < baseUpdown.size(); ++i) {
+    SceneObject& item = *baseUpdown[i];
+    KillTweens(item);
+    if (!down) item.SetActive(true);
+    way_ = TweenLocalY(item, Way(i, down), timeAnim);
   }
+  way_.OnComplete([self = Ref<AnimHorizontal>(this), down] {
+    if (StateSwichAnimControl::Instance()) StateSwichAnimControl::Instance()->activeInScene = true;
+    if (!self) return;
+    if (down) return self->baseUpdown.back()->SetActive(false);
+    self->up_.clear();
+    self->activeInScene = true;
+    if (self->scrollView) self->scrollView->SetEnabled(true);
+  });
 }
 
 void AnimHorizontal::SetDefaltPos(bool down) {
+  for (size_t i = 0; i < baseUpdown.size(); ++i)
+    baseUpdown[i]->SetLocalPosition({baseUpdown[i]->LocalPosition().x, Way(i, down), 0});
+  if (!down) up_.clear();
+}
+
+void AnimHorizontal::PutUp() {
+  if (up_.empty()) return;
   for (const Ref<SceneObject>& item : baseUpdown) {
-    if (!item) continue;
-    const Vec3 place = item->LocalPosition();
-    item->SetLocalPosition({place.x, place.y + (down ? -distanDown : distanDown), 0});
+    KillTweens(*item);
+    item->SetActive(true);
   }
+  SetDefaltPos(false);
+  if (scrollView) scrollView->SetEnabled(true);
 }
 
 void AnimHorizontal::SetActiveTarget(SceneObject& target, SceneObject& tab) {

@@ -35,6 +35,8 @@ class AnimHorizontal : public Component {
 
   void SwitchDown(bool down);
   void SetDefaltPos(bool down);  // the same at once
+  void PutUp();                  // at once, wherever a way has led it
+  bool IsSliding() const { return slide_.IsRunning() || way_.IsRunning(); }
 
   void SetActiveTarget(SceneObject& target, SceneObject& tab);
   void SetTarget(SceneObject& target) { objActive = target; }
@@ -46,11 +48,13 @@ class AnimHorizontal : public Component {
   void OnCreated() override { SetRef(); }
 
  private:
+  float Way(size_t item, bool down);
   void Collect();
   void MoveParts(float seconds);
   void Settle();
 
   std::vector<Ref<SceneObject>> parts_;  // of the present slide, the top one first
   float from_ = 0, to_ = 0;
-  Tween slide_;
+  Tween slide_, way_;
+  std::vector<float> up_;  // where the base items belong that are down, or on their way; none: all are up
 };

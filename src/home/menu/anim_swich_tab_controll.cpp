@@ -1,5 +1,6 @@
 #include "home/menu/anim_swich_tab_controll.h"
 
+#include "discovery/packs/song_pack_ugui.h"
 #include "engine/data/describe.h"
 #include "engine/ui/layout.h"
 #include "home/menu/state_swich_anim_control.h"
@@ -43,10 +44,18 @@ void PutBeside(SceneObject& item, float x) {
   item.SetLocalPosition({x, item.LocalPosition().y, 0});
 }
 
-// The first of an object's children, as far as they are seen.
+// How far an open album reaches below its own place.
+float Unfolded(const SceneObject& row) {
+  const SongPackUGUI* const album = row.Get<SongPackUGUI>();
+  return album ? (album->_size - SongPackUGUI::kClosed) * SongPackUGUI::kUnit * row.Scale().y : 0;
+}
+
+// The first of an object's children, as far as they are seen and not there yet.
 void AddFirst(std::vector<Ref<SceneObject>>& items, const SceneObject& parent, size_t most) {
   for (size_t i = 0; i < std::min(most, parent.children().size()); ++i) {
-    if (parent.children()[i]->IsActiveInHierarchy()) items.emplace_back(*parent.children()[i]);
+    SceneObject& child = *parent.children()[i];
+    const bool isThere = std::ranges::find(items, &child, &Ref<SceneObject>::Get) != items.end();
+    if (child.IsActiveInHierarchy() && !isThere) items.emplace_back(child);
   }
 }
 
@@ -117,26 +126,45 @@ Routine AnimSwichTabControll::Begin(Slide slide, SceneObject* tranParent) {
     CollectForWayDown();
   }
   std::erase_if(lObjAnim, [](const Ref<SceneObject>& item) { return !item; });
-  std::vector<float> from;
-  for (const Ref<SceneObject>& item : lObjAnim)
+  std::vector<float> from, to;
+  for (const Ref<SceneObject>& item : lObjAnim) {
     from.push_back(slide.isUpright ? item->LocalPosition().y : item->LocalPosition().x);
+    to.push_back(!slide.isUpright ? slide.to : slide.entersOrRises ? PlaceAbove(*item) : from.back() + slide.to);
+  }
   const float first = (slide.isReversed ? 0 : delayStep) + (!slide.isUpright && slide.entersOrRises ? kEnteringWaits : 0);
   const float seconds = from.empty() ? 0 : first + delayStep * float(from.size() - 1) + duration;
   slide_ = TweenNumber(*this, -first, seconds - first, seconds,
-                       [this, slide, from](float passed) { Move(slide, from, passed); })
+                       [this, slide, from, to](float passed) { Move(slide, from, to, passed); })
                .SetEase(Ease::Linear)
                .OnComplete([this, slide] { Finish(slide); });
   if (whole) whole->SetLocalPosition({});
 }
 
-void AnimSwichTabControll::Move(const Slide& slide, const std::vector<float>& from, float seconds) {
+float AnimSwichTabControll::PlaceAbove(const SceneObject& item) const {
+  const auto sunk = std::ranges::find(sunk_, &item, [](const Sunk& one) { return one.item.Get(); });
+  return sunk == sunk_.end() ? item.LocalPosition().y + kBelow : sunk->y;
+}
+
+void AnimSwichTabControll::PutInView() {
+  StopRoutine(beginning_);
+  slide_.Kill();
+  running = false;
+  for (const Ref<SceneObject>& item : lObjAnim) {
+    if (item) PutBeside(*item, 0);
+  }
+  for (const Sunk& sunk : std::exchange(sunk_, {})) {
+    if (sunk.item) sunk.item->SetLocalPosition({0, sunk.y, 0});
+  }
+}
+
+void AnimSwichTabControll::Move(const Slide& slide, const std::vector<float>& from, const std::vector<float>& to,
+                                float seconds) {
   for (size_t i = 0; i < std::min(from.size(), lObjAnim.size()); ++i) {
     if (!lObjAnim[i]) continue;
     const size_t turn = slide.isReversed ? from.size() - 1 - i : i;
     const float share = duration > 0 ? (seconds - delayStep * float(turn)) / duration : 1;
     if (share < 0) continue;
-    const float to = slide.isUpright ? from[i] + slide.to : slide.to;
-    const float now = std::round(Lerp(from[i], to, Apply(Ease::OutQuad, std::min(share, 1.0f))));
+    const float now = std::round(Lerp(from[i], to[i], Apply(Ease::OutQuad, std::min(share, 1.0f))));
     Vec3 place = lObjAnim[i]->LocalPosition();
     (slide.isUpright ? place.y : place.x) = now;
     lObjAnim[i]->SetLocalPosition(place);
@@ -148,6 +176,7 @@ void AnimSwichTabControll::Finish(const Slide& slide) {
   running = false;
   if (shared) (slide.isUpright ? shared->docRunning : shared->ngangRunning) = false;
   if (!slide.entersOrRises) return;
+  if (slide.isUpright) sunk_.clear();
   activeInScene = true;
   if (shared) shared->activeInScene = true;
   if (dragObj) dragObj->SetActive(true);
@@ -162,8 +191,9 @@ void AnimSwichTabControll::CollectForSide(const Slide& slide) {
     lObjAnim = lObjAnimBase;
     for (SceneObject* const child : object().children()) {
       const float y = child->Position().y;
-      if (child->IsActiveInHierarchy() && y > objBot->Position().y && y < objTop->Position().y)
-        lObjAnim.emplace_back(*child);
+      const bool mayReachIn = !slide.isReversed && tabtype == MergeSceneType::SONGLIST;
+      const float top = objTop->Position().y + (mayReachIn ? Unfolded(*child) : 0);
+      if (child->IsActiveInHierarchy() && y > objBot->Position().y && y < top) lObjAnim.emplace_back(*child);
     }
     SortFromTop(lObjAnimBase.size());
   }
@@ -186,6 +216,12 @@ void AnimSwichTabControll::CollectForWayDown() {
       lObjAnim.emplace_back(*child);
   }
   SortFromTop(0);
+  std::vector<Sunk> sunk;  // one that is on its way back up belongs where that leads
+  for (const Ref<SceneObject>& item : lObjAnim) {
+    const auto before = std::ranges::find(sunk_, item.Get(), [](const Sunk& one) { return one.item.Get(); });
+    sunk.push_back({item, before == sunk_.end() ? item->LocalPosition().y : before->y});
+  }
+  sunk_ = std::move(sunk);
 }
 
 void AnimSwichTabControll::SortFromTop(size_t first) {

@@ -30,6 +30,7 @@ class AnimSwichTabControll : public Component {
   virtual void SwichAnimDown();
   virtual void SwichAnimUP(std::function<void()> callbackChange);
   void OpenSetting() { SwichAnimDown(); }
+  void PutInView();  // at once, wherever a slide has left it
 
   SceneObject* GetDragObj() const { return dragObj.Get(); }
   MergeSceneType GetTabType() const { return tabtype; }
@@ -51,9 +52,15 @@ class AnimSwichTabControll : public Component {
   void CollectForSide(const Slide& slide);
   void CollectForWayDown();
   void SortFromTop(size_t first);
-  void Move(const Slide& slide, const std::vector<float>& from, float seconds);
+  float PlaceAbove(const SceneObject& item) const;
+  void Move(const Slide& slide, const std::vector<float>& from, const std::vector<float>& to, float seconds);
   void Finish(const Slide& slide);
 
+  struct Sunk {
+    Ref<SceneObject> item;
+    float y = 0;  // where it was
+  };
+  std::vector<Sunk> sunk_;
   RoutineHandle beginning_;
   Tween slide_;
 };

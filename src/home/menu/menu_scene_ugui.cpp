@@ -3,35 +3,26 @@
 #include "cards/open_shop_data.h"
 #include "config/abtest/ab_test_manager.h"
 #include "config/config_manager.h"
-#include "config/remote/game_config_firebase.h"
 #include "engine/data/describe.h"
 #include "navigation/scene_manager.h"
 #include "playerdata/balances.h"
 
 DESCRIBE(MenuSceneUGUI) {
-  base<SSController>();
+  base<MainMenu>();
   field("menuAnimator", &MenuSceneUGUI::menuAnimator);
   field("paneleffect", &MenuSceneUGUI::paneleffect);
-  field("smoothScene", &MenuSceneUGUI::smoothScene);
   field("btnSonglistConl", &MenuSceneUGUI::btnSonglistConl);
   field("btnSocialConl", &MenuSceneUGUI::btnSocialConl);
   field("btnOnlineConl", &MenuSceneUGUI::btnOnlineConl);
+  field("btnSearchConl", &MenuSceneUGUI::btnSearchConl);
   field("MenuBarX", &MenuSceneUGUI::MenuBarX);
   field("lbDiamond", &MenuSceneUGUI::lbDiamond).Required();
   field("lbCoin", &MenuSceneUGUI::lbCoin).Required();
   field("useCurrencyWithConfig", &MenuSceneUGUI::useCurrencyWithConfig);
-  method("ChangeToMainGame", &MenuSceneUGUI::ChangeToMainGame);
-  method("ChangeToMainGameReplay", &MenuSceneUGUI::ChangeToMainGameReplay);
   method("OpenLivePopup", &MenuSceneUGUI::OpenLivePopup);
   method("OpenCoinPopup", &MenuSceneUGUI::OpenCoinPopup);
   method("OpenDiamondPopup", &MenuSceneUGUI::OpenDiamondPopup);
 }
-
-namespace {
-
-constexpr float kSongCovered = 0.25f;  // seconds before it opens
-
-}  // namespace
 
 void MenuSceneUGUI::OnEnabled() {
   MainMenu::OnEnabled();
@@ -41,37 +32,7 @@ void MenuSceneUGUI::OnEnabled() {
 
 void MenuSceneUGUI::OnFirstFrame() {
   MainMenu::OnFirstFrame();
-  readyStart = true;
   RefreshTopBar();
-}
-
-void MenuSceneUGUI::OnEnableFS() {
-  MainMenu::OnEnableFS();
-  Cantrels::SceneManager::Instance()->RegisterMenu(*this);
-}
-
-// ---- The next screen
-
-void MenuSceneUGUI::OnSet(const Any& data) {
-  readyStart = false;
-  MainMenu::OnSet(data);
-  const Data* const next = data.As<Data>();
-  if (!next) return;
-  sceneNext = next->nextScene;
-  StartRoutine(OpenNext(next->data));
-}
-
-Routine MenuSceneUGUI::OpenNext(Any data) {
-  while (!readyStart) co_await EndOfFrame();
-  // In this time the song's memory goes.
-  co_await Seconds(ConfigManager::Instance()->configsFrb->TIME_WAIT_LOAD_MENU);
-  Cantrels::SceneManager::Instance()->OpenSceneNormal(sceneNext, std::move(data));
-}
-
-Routine MenuSceneUGUI::EnterSong(Any data) {
-  if (smoothScene) smoothScene->SetActive(true);
-  co_await Seconds(kSongCovered);
-  if (const auto scenes = Cantrels::SceneManager::Instance()) scenes->OpenScene(Scenes::GamePlay, std::move(data));
 }
 
 // ---- Its bars
@@ -105,7 +66,7 @@ void MenuSceneUGUI::RefreshTopBar() {
 
 void MenuSceneUGUI::SetMenuBtn(MergeSceneType type) {
   if (MenuBarX && MenuBarX->IsNotchScreen) return MenuBarX->SetTab(type);
-  for (const auto* button : {&btnOnlineConl, &btnSocialConl, &btnSonglistConl}) {
+  for (const auto* button : {&btnOnlineConl, &btnSocialConl, &btnSonglistConl, &btnSearchConl}) {
     if (*button && (*button)->type == type) (*button)->SetActive();
   }
 }

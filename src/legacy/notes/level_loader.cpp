@@ -99,7 +99,7 @@ Routine LevelLoader::PrepareLevelData() {
   TellNewUser("load MP3", "");
   TellNewUser("FN Tutorial In Gameplay");
   BeginStep(1, kLoaderGetsNotes);
-  const SongFile file = Find(song_->GetNoteDataName(), song_->versionNoteData, song_->GetMidiUrl());
+  const SongFile file = Find(true);
   TellNewUser("FN Tutorial Decypt Data");
 
   std::string bytes;
@@ -154,7 +154,7 @@ Routine LevelLoader::PrepareLevelData() {
 Routine LevelLoader::PrepareSoundTrack() {
   TellNewUser("FN Tutorial Loaded Midi");
   BeginStep(2, kLoaderGetsSound);
-  const SongFile file = Find(song_->GetAudioFileName(), song_->versionAudioFile, song_->urlAudioFile);
+  const SongFile file = Find(false);
   if (!file.isLocal) {
     if (!QRDHelper::CanCome(file.url, song_->qrdID)) {
       ShowUIInfo(false, Localization::Get(kLoaderOffline));

@@ -206,19 +206,23 @@ bool IngamePopupSystem::Show() {
   return bool(carousel);
 }
 
+std::string IngamePopupSystem::FaultIn(const std::string& jsonConfig) {
+  const Json::Parsed document = Json::Parse(jsonConfig);
+  if (!document) return document.error;
+  return document.value.IsObject() ? "" : "json syntax error";
+}
+
 void IngamePopupSystem::TestShow(const std::string& jsonConfig,
                                  const std::function<void(const std::string&)>& showResult) {
   const auto tell = [&showResult](const std::string& result) {
     if (showResult) showResult(result);
   };
-  const Json::Parsed document = Json::Parse(jsonConfig);
-  if (!document) {
-    LogError("[IngamePopupSystem] TestShow error: " + document.error);
-    return tell(document.error);
+  if (const std::string fault = FaultIn(jsonConfig); !fault.empty()) {
+    LogError("[IngamePopupSystem] TestShow error: " + fault);
+    return tell(fault);
   }
-  if (!document.value.IsObject()) return tell("json syntax error");
   const Card card = std::make_shared<IngamePopup>();
-  ReadJson(document.value, *card);
+  ReadJsonText(jsonConfig, *card);
   if (carousel) carousel->Show({card});
   tell("success");
 }

@@ -39,6 +39,7 @@ class IngamePopupSystem : public MonoSingleton<IngamePopupSystem> {
   std::vector<Card> ingamePopups;        // in the order in which they came
 
   bool Show();  // those whose pictures are there; whether there were any
+  static std::string FaultIn(const std::string& jsonConfig);  // why it is no card, or ""
   // One card alone, whatever the player has seen. Tells "success", or what is wrong.
   void TestShow(const std::string& jsonConfig, const std::function<void(const std::string&)>& showResult);
 

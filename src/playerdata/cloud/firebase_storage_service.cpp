@@ -1,5 +1,6 @@
 #include "playerdata/cloud/firebase_storage_service.h"
 
+#include "engine/data/compress.h"
 #include "engine/files/files.h"
 #include "engine/files/settings.h"
 #include "engine/net/http.h"
@@ -24,6 +25,20 @@ std::string OwnFolder() {
   return PersistentFolder() + "/storage";
 }
 
+// Beside the players' files where there is no server for them.
+void Upload(const std::string& object, std::string bytes, std::function<void(bool)> done) {
+  if (!done) done = [](bool) {};
+  const std::string base = Setting("storageBaseUrl");
+  if (object.empty() || base.empty()) {
+    const bool isKept = !object.empty() && WriteFile(OwnFolder() + object, bytes);
+    return void(CallLater(0, [done, isKept] { done(isKept); }));
+  }
+  SendHttp({.url = base + object, .method = "PUT", .body = std::move(bytes)}, [done, object](HttpRequest& request) {
+    if (request.error() != HttpError::None) LogError("Not stored: " + object + ", " + request.errorText());
+    done(request.error() == HttpError::None);
+  });
+}
+
 }  // namespace
 
 bool FirebaseStorageService::ReachesOthers() {
@@ -31,16 +46,7 @@ bool FirebaseStorageService::ReachesOthers() {
 }
 
 void FirebaseStorageService::UploadPlaylist(const std::string& id, std::string bytes, std::function<void(bool)> done) {
-  if (!done) done = [](bool) {};
-  const std::string object = ObjectOf(id), base = Setting("storageBaseUrl");
-  if (object.empty() || base.empty()) {
-    const bool isKept = !object.empty() && WriteFile(OwnFolder() + object, bytes);
-    return void(CallLater(0, [done, isKept] { done(isKept); }));
-  }
-  SendHttp({.url = base + object, .method = "PUT", .body = std::move(bytes)}, [done](HttpRequest& request) {
-    if (request.error() != HttpError::None) LogError("The playlist isn't shared: " + request.errorText());
-    done(request.error() == HttpError::None);
-  });
+  Upload(ObjectOf(id), std::move(bytes), std::move(done));
 }
 
 void FirebaseStorageService::DownloadPlaylist(const std::string& id, std::function<void(const std::string&)> done) {
@@ -51,4 +57,13 @@ void FirebaseStorageService::DownloadPlaylist(const std::string& id, std::functi
   }
   SendHttp({.url = base + object, .maxBytes = kLargestDownload},
            [done](HttpRequest& request) { done(request.error() == HttpError::None ? request.body() : ""); });
+}
+
+std::string FirebaseStorageService::Compress(const std::string& text) {
+  return Pack(text, Packing::Lzma);
+}
+void FirebaseStorageService::UploadRemoteLogs(const std::string& device, std::string bytes,
+                                              std::function<void(bool)> done) {
+  const std::string name = device + ".json";
+  Upload(IsSafeFileName(name) ? "/remoteGmtool/" + name : "", std::move(bytes), std::move(done));
 }

@@ -10,4 +10,8 @@ struct FirebaseStorageService {
   // Each calls back in a later frame. An id is outside text: only the form that playlists have is taken.
   static void UploadPlaylist(const std::string& id, std::string bytes, std::function<void(bool)> done = {});
   static void DownloadPlaylist(const std::string& id, std::function<void(const std::string&)> done);  // "" for none
+
+  // What a device's log said, for the game's developers.
+  static std::string Compress(const std::string& text);
+  static void UploadRemoteLogs(const std::string& device, std::string bytes, std::function<void(bool)> done = {});
 };

@@ -5,6 +5,7 @@
 #include <set>
 
 #include "base/files/file_utilities.h"
+#include "base/util/string_utilities.h"
 #include "engine/app/app.h"
 #include "engine/files/database.h"
 #include "engine/files/kept_file.h"
@@ -15,21 +16,10 @@ using namespace engine;
 
 namespace {
 
-// Texts from outside come with the quotes of a word processor.
-std::string PlainQuotes(std::string_view text) {
-  std::string plain(text);
-  for (const auto& [curly, straight] :
-       {std::pair("\u2018", "'"), {"\u2019", "'"}, {"\u201C", "\""}, {"\u201D", "\""}}) {
-    for (size_t at = 0; (at = plain.find(curly, at)) != std::string::npos; ++at)
-      plain.replace(at, 3, straight);
-  }
-  return plain;
-}
-
 // Tells a query's rows apart from nothing at all: a failed query answers with what it had read.
 int Run(std::string_view text, SQLiteResult& result, const char* operation) {
   Database database(SQLiteService::DatabasePath());
-  if (!database.Run(PlainQuotes(text)))
+  if (!database.Run(StringExtensions::PlainQuotes(text)))
     LogError(std::string("SQLiteService ") + operation + " error: " + database.error());
   result.rows = database.rows();
   return database.error().empty() ? database.changes() : 0;
@@ -146,7 +136,7 @@ bool SQLiteService::ExecuteReadOnlyQuery(std::string_view text,
   SQLiteResult result;
   {
     Database database(DatabasePath(), Database::Mode::ReadOnly);
-    if (!database.RunReadOnly(PlainQuotes(text))) {
+    if (!database.RunReadOnly(StringExtensions::PlainQuotes(text))) {
       LogWarning("refused a condition: " + database.error());
       if (database.WasBrokenOff()) endless.emplace(text);
       return false;

@@ -11,7 +11,6 @@
 #include "engine/files/preferences.h"
 #include "playerdata/player_data_service.h"
 #include "session/global_service.h"
-#include "session/theme_choice.h"
 
 using Orvane::LoadingState;
 
@@ -89,8 +88,10 @@ void CosmeticController::StartLoadCosmetic() {
   if (_loadCosmetic) {
     LoadCosmetic(ChooseCosmetics());
   } else if (!themeLoader || themeLoader->state == LoadingState::Error) {
+    asked_ = {ThemeOfPlay(), {}};
     LoadTheme(ThemeOfPlay(), true);
   }
+  loadedTheme() = asked_;
 }
 
 void CosmeticController::EvaluateLoadCosmetic() {
@@ -117,6 +118,7 @@ CosmeticIds CosmeticController::ChooseCosmetics() const {
 
 void CosmeticController::LoadCosmetic(const CosmeticIds& ids) {
   DropLoaders();
+  asked_ = {ids.theme, {}};
   LoadPart(ThemeType::Background, ids.theme);
   LoadPart(ThemeType::TileSet, ids.tileSet);
   LoadPart(ThemeType::MoodChange, ids.mood);
@@ -131,12 +133,10 @@ void CosmeticController::DropLoaders() {
 void CosmeticController::LoadPart(ThemeType type, const std::string& id) {
   const Loader part = std::make_shared<ThemeLoader>(kFolders[int(type)] + id, type);
   _parts[size_t(type)] = part;
-  if (type == ThemeType::Background) loadedTheme() = {id, {}};
   part->setProgress([this](ThemeLoader& loader) { Tell(progressed_, loader); })
       .setError([this](ThemeLoader& loader) { OnPartFailed(loader); })
       .setComplete([this](ThemeLoader& loader) {
-        if (loader.type == ThemeType::Background && !IsDefault(loader))
-          loadedTheme().themeLoadStatus = true;
+        NoteTheme(loader);
         Tell(loaded_, loader);
       })
       .StartLoad();
@@ -144,17 +144,25 @@ void CosmeticController::LoadPart(ThemeType type, const std::string& id) {
 
 void CosmeticController::OnPartFailed(ThemeLoader& part) {
   if (IsDefault(part)) return Tell(failed_, part);
+  if (part.type == ThemeType::Background) asked_.themeLoadStatus = false;
   LoadPart(part.type, kDefaultId);
-  if (part.type == ThemeType::Background) loadedTheme().themeLoadStatus = false;
+}
+
+void CosmeticController::NoteTheme(const ThemeLoader& loader) {
+  if (loader.type == ThemeType::Background && !IsDefault(loader)) asked_.themeLoadStatus = true;
 }
 
 void CosmeticController::LoadTheme(const std::string& id, bool mayBeDefault) {
   DropLoaders();
   themeLoader = std::make_shared<ThemeLoader>(kFolders[0] + id);
   themeLoader->setProgress([this](ThemeLoader& loader) { Tell(progressed_, loader); })
-      .setComplete([this](ThemeLoader& loader) { Tell(loaded_, loader); })
+      .setComplete([this](ThemeLoader& loader) {
+        NoteTheme(loader);
+        Tell(loaded_, loader);
+      })
       .setError([this, mayBeDefault](ThemeLoader& loader) {
         if (!mayBeDefault || IsDefault(loader)) return Tell(failed_, loader);
+        asked_.themeLoadStatus = false;
         LoadTheme(DefaultTheme(), true);
       })
       .StartLoad();
@@ -198,6 +206,7 @@ void CosmeticController::ShowParts() {
 
 // One without tiles goes with those before.
 void CosmeticController::ShowTheme(const Ref<Template>& theme) {
+  loadedTheme() = asked_;
   _dataTheme = Show(theme).Get<ThemeController>();
   if (!tiles_ || !_dataTheme->tiles.empty()) tiles_ = theme;
   LoadChorus(_dataTheme.Get());
@@ -262,6 +271,7 @@ void CosmeticController::StartLoadThemeFromShop(const std::string& themeID, Call
     LoadCosmetic({themeID, themeID, themeID});
   } else {
     loaded_ = std::move(OnComplete);
+    asked_ = {themeID, {}};
     LoadTheme(themeID, false);
   }
 }

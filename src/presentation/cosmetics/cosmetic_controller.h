@@ -10,6 +10,7 @@
 #include "presentation/cosmetics/theme_loader.h"
 #include "presentation/moods/chorus_vfx.h"
 #include "presentation/presentation_questions.h"
+#include "session/theme_choice.h"
 
 // Dresses the field for the chosen song: with a theme that holds everything, or with a background, a tile set
 // and a mood part that are chosen one by one. What can't be loaded gives way to the default.
@@ -50,6 +51,7 @@ class CosmeticController : public PlayCosmetics {
   void LoadCosmetic(const CosmeticIds& ids);
   void LoadPart(ThemeType type, const std::string& id);
   void OnPartFailed(ThemeLoader& part);
+  void NoteTheme(const ThemeLoader& loader);  // that it came
   void LoadTheme(const std::string& id, bool mayBeDefault);
   void DropLoaders();
   float getCosmeticProgress() const;
@@ -91,6 +93,7 @@ class CosmeticController : public PlayCosmetics {
   std::array<Loader, 3> _parts;  // by ThemeType
   Loader themeLoader;            // of a theme that holds everything
   Callback loaded_, failed_, progressed_;
+  LoadedTheme asked_;
 
   // What the play wears.
   Ref<ThemeController> _dataTheme;

@@ -17,7 +17,19 @@ DESCRIBE(PreviousStarItemFX) {
   field("_shockwave", &PreviousStarItemFX::_shockwave);
   field("_duration", &PreviousStarItemFX::_duration);
   field("_initialScale", &PreviousStarItemFX::_initialScale);
+  field("_easeType", &PreviousStarItemFX::_easeType);
 }
+
+namespace {
+
+// One that swings beyond its end does so far more than usual.
+float SwingWide(Ease ease, float time) {
+  constexpr float kOvershoot = 4;
+  const float left = time - 1;
+  return ease == Ease::OutBack ? 1 + left * left * ((kOvershoot + 1) * left + kOvershoot) : Apply(ease, time);
+}
+
+}  // namespace
 
 // ---- The score
 
@@ -62,12 +74,13 @@ void PreviousStarItemFX::ActivateAndTween(bool isLastItem) {
   star.SetActive(true);
   star.SetLocalScale(_initialScale);
   // It lands where it first passes its own size, and springs back from there.
-  const auto land = [this, &star, hasLanded = false]() mutable {
+  const auto come = [this, &star, hasLanded = false](float time) mutable {
+    star.SetLocalScale(Lerp(_initialScale, 1, SwingWide(_easeType, time)));
     if (star.LocalScale().x > 1 || std::exchange(hasLanded, true)) return;
     if (_shockwave) _shockwave->Play();
     StartRoutine(PlaySound());
   };
-  TweenScale(star, 1, _duration).SetEase(Ease::OutBack).OnStep(land);
+  TweenNumber(star, 0, 1, _duration, come).SetEase(Ease::Linear);
 }
 
 Routine PreviousStarItemFX::PlaySound() {

@@ -38,5 +38,6 @@ class PreviousStarItemFX : public Component {
   Ref<ParticleSystem> _shockwave;
   float _duration = 0.3f;  // seconds
   float _initialScale = 2;
+  Ease _easeType = Ease::OutBack;
   bool _isLastItem = false;
 };

@@ -10,7 +10,9 @@
 void ShowSongCover(const std::shared_ptr<ConfigSongDataItem>& song, ParticleSystem& disc) {
   if (!disc.material) disc.material = Material::Make(Shader::Rounded);
   disc.sprites = {Orvane::Singleton::GameConfigManager()->GameInfo->DefaultSongCover};
-  if (!song || song->squareCover.empty()) return;
+  if (!song) return;
+  if (song->squareCover.empty())
+    return LogInfo("Failed to load song cover, the current song may not have cover: \n" + song->songName);
   const std::string& cover = song->squareCover;
   if (ImageFactory::Contains(cover)) {
     disc.sprites = {ImageFactory::GetWithoutCheck(cover)};

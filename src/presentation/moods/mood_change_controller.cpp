@@ -43,9 +43,9 @@ void MoodChangeController::OnMoodChange(Message& message) {
   if (const int* const mood = message.data.As<int>()) ChangeMood(*mood);
 }
 
-bool MoodChangeController::IsHeldBack() const {
+bool MoodChangeController::IsInFever() {
   const Ref<GamePlayCore> field = GamePlayCore::GetInstance(false);
-  return !ignoreFeverMess && field && field->IsInFeverMode();
+  return field && field->IsInFeverMode();
 }
 
 void MoodChangeController::ChangeMood(int idx) {
@@ -53,7 +53,7 @@ void MoodChangeController::ChangeMood(int idx) {
   if (idx == 0) {
     ShowOnly(kNoEffect);
     const bool isFirst = std::exchange(firstTimePlay, false);
-    if (!isFirst && idxBck != 0 && !IsHeldBack()) PlayTransitionEffect(true);
+    if (!isFirst && idxBck != 0 && !IsInFever()) PlayTransitionEffect(true);
     idxBck = IsHeldBack() ? kNoEffect : 0;
     return;
   }

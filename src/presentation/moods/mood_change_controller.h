@@ -42,7 +42,8 @@ class MoodChangeController : public Component {
   void OnChangeGameSpeed(float speed);
   void onStarChange(int star, bool manualPlay);
   void ShowOnly(int effect);
-  bool IsHeldBack() const;
+  static bool IsInFever();
+  bool IsHeldBack() const { return !ignoreFeverMess && IsInFever(); }
 
   Ref<Animator> anim;
   std::vector<Ref<SceneObject>> moodEffect;  // from mood 1 on; the last one is for all that follow

@@ -137,7 +137,9 @@ void FakeNoteAutoTrigger::OnFrame() {
 }
 
 void FakeNoteMovement::OnFrame() {
-  object().SetPosition(object().ToWorld({0, -moveSpeed * Time().DeltaTime()}));
+  const Vec2 down = (object().ToWorld({0, -1}) - object().Position()).XY();  // as long as the note is large
+  if (down.Length() == 0) return;
+  object().SetPosition(object().Position() + Vec3(down * (moveSpeed * Time().DeltaTime() / down.Length())));
 }
 
 void FakeNoteSpawner::StartSpawning() {

@@ -49,8 +49,14 @@ void ToggleOnOff::OnTapped() {
 }
 
 void SwitchBackground::Show() const {
-  for (size_t i = 0; i < objectPool.size(); ++i)
-    if (objectPool[i]) objectPool[i]->SetActive(int(i) == currentObject);
+  for (size_t i = 0; i < objectPool.size(); ++i) ShowOne(objectPool[i], int(i) == currentObject);
+}
+
+// With its components, which may have waited for that.
+void SwitchBackground::ShowOne(const Ref<SceneObject>& one, bool isShown) {
+  if (!one) return;
+  one->SetActive(isShown);
+  for (const auto& component : one->components()) component->SetEnabled(isShown);
 }
 
 void SwitchBackground::OnTapped() {
@@ -73,7 +79,8 @@ void SwitchBackgroundWithTransition::OnTapped() {
     part->SetLocalScale(shown.LocalScale());
     part->SetPosition(shown.Position());
   }
-  const Animator* const animator = film.Get<Animator>();
+  Animator* const animator = film.Get<Animator>();
+  if (animator) animator->Play("TransitionAnimation");
   Destroy(film, animator ? animator->Length() : 1);
   currentObject = int(next);
   StopRoutine(showing_);
@@ -82,7 +89,7 @@ void SwitchBackgroundWithTransition::OnTapped() {
 
 Routine SwitchBackgroundWithTransition::ShowLater() {
   constexpr float kFilm = 2.8f;  // seconds
-  for (const Ref<SceneObject>& each : objectPool) each->SetActive(false);
+  for (const Ref<SceneObject>& each : objectPool) ShowOne(each, false);
   co_await Seconds(kFilm);
   Show();
 }

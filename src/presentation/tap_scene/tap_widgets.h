@@ -26,6 +26,7 @@ class SwitchBackground : public TapArea {
  protected:
   void OnTapped() override;
   void Show() const;
+  static void ShowOne(const Ref<SceneObject>& one, bool isShown);
 };
 
 // The same by way of a short film from one to the other.

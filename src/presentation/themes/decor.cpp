@@ -268,7 +268,8 @@ Routine RandomPosMove::Fly() {
   while (true) {
     const Vec3 from = PlaceWithin(*bottomLeft, *topRight);
     Vec3 to = PlaceWithin(*bottomLeft, *topRight);
-    to.y = Dice().Range(from.y, std::max(from.y, topRight->LocalPosition().y));
+    const auto [low, high] = std::minmax(from.y, topRight->LocalPosition().y);
+    to.y = Dice().Range(low, high);
     object().SetLocalPosition(from);
     const Vec2 way = (to - from).XY();
     if (way.Length() > kStillPlace) object().SetRotation(std::atan2(way.y, way.x) / kRadians - 90);

@@ -5,6 +5,8 @@
 
 DESCRIBE(VisualEffectGamePlay) {
   field("auReacts", &VisualEffectGamePlay::music_, &MusicPower::auReacts);
+  field("frame2Visual", &VisualEffectGamePlay::music_, &MusicPower::frame2Visual);
+  field("powerFFT", &VisualEffectGamePlay::music_, &MusicPower::powerFFT);
 }
 
 void MusicPower::Begin() {

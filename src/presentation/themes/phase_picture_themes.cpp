@@ -15,6 +15,8 @@ DESCRIBE(ShapeOfYouTheme) {
 DESCRIBE(VisualTheme) {
   base<PhasePictureTheme>();
   field("auReacts", &VisualTheme::music_, &MusicPower::auReacts);
+  field("frame2Visual", &VisualTheme::music_, &MusicPower::frame2Visual);
+  field("powerFFT", &VisualTheme::music_, &MusicPower::powerFFT);
 }
 DESCRIBE(ThemeFaded) {
   base<ThemeController>();

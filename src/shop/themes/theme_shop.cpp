@@ -43,12 +43,23 @@ void ThemeShop::OnEnabled() {
   if (themeShopItemsAll.empty()) MakeItems();
   list->Show(int(themeShopItemsAll.size()), [this](int index) { return InitItem(index); });
 
+  MessageBus::Hear(MessageBusType::SyncLineChanged, this, &ThemeShop::OnSyncLineChanged);
   group->alpha = 0;
-  UiRect& strip = RectOf(group->object());
-  TweenNumber(*group, 0, 1, kRises, [this, &strip, rest = strip.position.y](float share) {
+  TweenNumber(*group, 0, 1, kRises, [this](float share) {
     group->alpha = share;
-    strip.position.y = rest - kRise * (1 - share);
+    RectOf(group->object()).position.y = Height() - kRise * (1 - share);
   }).SetDelay(kWaitsForDisc);
+}
+
+// At the foot, or above the start tile where that one needs the place.
+float ThemeShop::Height() const {
+  constexpr float kGap = 12;
+  const GamePlayCore& field = *GamePlayCore::Instance();
+  const float bottom = field.bottom->Position().y;
+  const float unit = RectOf(*group->object().parent()).Size().y / (field.top->Position().y - bottom);
+  const float tile = (TileStart::PlaceOnLine(0).y - bottom) * unit;
+  const bool hasRoomBelow = tile > 0.75f * RectOf(group->object()).Size().y;
+  return hasRoomBelow ? kGap : tile + field.tileSizeY * unit + kGap;
 }
 
 void ThemeShop::Hide() {
@@ -144,7 +155,7 @@ void ThemeShop::OnLoaded(const Item& item, ThemeLoader& loader) {
   waitingLoadingTheme = item->isLoading = false;
   if (GamePlayCore::Instance()->isPlaying) return;
   isChosen_ = true;
-  themeSelected() = loadedTheme().themeForAnalytic = item->themeId;
+  themeSelected() = item->themeId;
   cosmetics->ApplyThemesByThemeLoader(loader, item->themeId);
   scene->ReloadTileSet();
   RefreshSongDataItem();

@@ -32,6 +32,8 @@ class ThemeShop : public ThemeStrip, public ThemeList {
   using Item = std::shared_ptr<ThemeShopItemData>;
   Item Find(const std::string& themeId) const;
   void MakeItems();
+  float Height() const;
+  void OnSyncLineChanged(Message&) { RectOf(group->object()).position.y = Height(); }
   SceneObject* InitItem(int index);
   void RefreshSongDataItem();
   void Load(const Item& item, bool mayFallBack);

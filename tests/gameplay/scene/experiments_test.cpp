@@ -77,6 +77,12 @@ TEST(TileSets, CanBeChosenBeforeTheFirstTap) {
   ASSERT_EQ(items.size(), 3u);
   items.back()->OnClick_Item();
   run.app.run(0.5);
+  run.Scene()->ReloadTileSet();  // another theme, with tiles of its own
+  run.app.run(0.5);
+  items = FindAllOfType<TileSetItem>();
+  ASSERT_EQ(items.size(), 3u);
+  items.back()->OnClick_Item();
+  run.app.run(0.5);
   const TileStart& chosen = *run.Scene()->StartTile();
   EXPECT_NE(&chosen, plain.Get());
   EXPECT_EQ(chosen.lane, plain->lane);

@@ -17,9 +17,9 @@ TEST(RunEvents, TellOfASongFromItsChoiceToTheResult) {
     return name.starts_with("FN") || name.starts_with("get_") || name.starts_with("parse_");
   });
   EXPECT_EQ(events,
-            (std::vector<std::string>{"Open scene", "song_ap", "phases_start", "unique_song_start",
-                                      "song_start", "content_playback_session_start", "me_start",
-                                      "content_playback_session_threshold_hit", "unique_song_end", "song_end",
-                                      "content_playback_session_end", "song_result",
+            (std::vector<std::string>{"Open scene", "load MP3", "song_ap", "phases_start",
+                                      "unique_song_start", "song_start", "content_playback_session_start",
+                                      "me_start", "content_playback_session_threshold_hit", "unique_song_end",
+                                      "song_end", "content_playback_session_end", "song_result",
                                       "fn_song_end_tutorial_v2", "me_result", "Open scene", "me_result"}));
 }

@@ -125,8 +125,27 @@ TEST(RedTile, IsHiddenInAFever) {
   TileBase& tile = play.RunUntil(0);
   MessageBus::AnnouceHighPriorityMessage(Message(MessageBusType::FeverModeColor, Colour{1, 0.5f, 0}));
   EXPECT_FALSE(tile.sprite->IsEnabled());
+  play.Press(2, {play.field->LaneCentre(3), tile.Bottom() + 2});
+  play.app.step();
+  FingerUp(2);
+  EXPECT_FALSE(play.field->isEnded);
   MessageBus::AnnouceHighPriorityMessage(Message(MessageBusType::FeverModeColor, Colour()));
   EXPECT_TRUE(tile.sprite->IsEnabled());
   play.Tap(tile);
   EXPECT_TRUE(tile.isHit);
+}
+
+TEST(Tiles, AreDeafWhileAFreeReviveIsOffered) {
+  for (const NoteDataType type : {NoteDataType::Single, NoteDataType::Multi, NoteDataType::Slide,
+                                  NoteDataType::Big_Tile, NoteDataType::Red_Tile_Single}) {
+    PlayedField play;
+    play.Add(2, 1, type, type == NoteDataType::Single ? 0 : 0.5f).numberOfTap = 3;
+    play.Start();
+    TileBase& tile = play.RunUntil(0);
+    for (const bool isDeaf : {true, false}) {
+      play.field->isBlockOnFreeRevive = isDeaf;
+      tile.Hit(tile.object().Position() + Vec3(0, 1));
+      EXPECT_EQ(tile.isHit, !isDeaf) << int(type);
+    }
+  }
 }

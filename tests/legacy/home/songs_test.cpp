@@ -10,10 +10,12 @@
 #include "engine/files/preferences.h"
 #include "engine/net/http_peer.h"
 #include "engine/scene/scenes.h"
+#include "engine/ui/canvas.h"
 #include "gameplay/scoring/run_booking.h"
 #include "home/home_run.h"
 #include "legacy/home/songs/chart_ranking_manager.h"
 #include "legacy/home/songs/song_list_view_fillter.h"
+#include "navigation/view_stack/sv_root.h"
 #include "session/own_best.h"
 #include "session/song_of_the_day.h"
 
@@ -23,6 +25,13 @@ struct OlderListRun : HomeRun {
   OlderListRun() : HomeRun(5) {
     LoadForSample(Home(), [this] { isReady_ = true; });
     app.runUntil([this] { return isReady_; });
+  }
+  // In home's place.
+  static SongListViewFillter* MakeList() {
+    Home().object().SetActive(false);
+    SceneObject& canvas = SceneObject::Make("Older");
+    canvas.Add<Canvas>();
+    return Instantiate(*LoadResource<Template>("templates/legacy/SongList"), &canvas).Get<SongListViewFillter>();
   }
   static SongRow SongOf(int id) {
     return ConfigManager::Instance()->configSongData()->GetSongDataItemById(id);
@@ -81,9 +90,8 @@ namespace {
 
 struct OlderSongs : testing::Test {
   OlderSongs() {
-    LoadScene("OlderSongList");
+    list = run.MakeList();
     run.app.run(2);
-    list = FindOfType<SongListViewFillter>();
     slots = list->itemScrollList;
     view = slots->object().Get<ScrollView>();
   }
@@ -243,17 +251,17 @@ TEST_F(OlderSongs, ArePlayedAndSoldByTheirList) {
 TEST(OlderSongsLesson, LeadsToTheCheapestSongThatIsSold) {
   OlderListRun run;
   preferences().SetInt(PreferenceKey::kPremiumSongLesson, 1);
-  LoadScene("OlderSongList");
-  run.app.step();
-  std::optional<Vec3> place;
-  FindOfType<SongListViewFillter>()->setPosPointTutorial = [&](Vec3 given) { place = given; };
-  run.app.run(2);
-  ASSERT_TRUE(place);
+  const Ref<SongListViewFillter> list = run.MakeList();
+  run.app.runUntil([&] { return list->currentStep == 2; }, 5);
+  ASSERT_EQ(list->currentStep, 2);
   EXPECT_EQ(PlayerDataService::Instance()->GetRuby(), 20);
   const auto cards = FindAllOfType<SongCardUGUI>();
   const auto meant = std::ranges::find(cards, run.SongOf(30), [](const SongCardUGUI* card) { return card->Model(); });
   ASSERT_NE(meant, cards.end());
-  EXPECT_EQ((*meant)->SongPriceCtrl->object().Position(), *place);
+  EXPECT_EQ(list->posPoint.Get(), &(*meant)->SongPriceCtrl->object());
+  (*meant)->OnBtnBuy();
+  run.app.run(0.5);
+  EXPECT_EQ(SV_Root::Instance()->CurrentPopup(), "SongPurchasedPopup");
 }
 
 TEST_F(OlderSongs, BeginWithThePlayersOwn) {

@@ -131,15 +131,18 @@ TEST(EarlierMenu, TapsOnceItIsThere) {
 
 TEST(EarlierSongList, HasAHandThatGoesWithIt) {
   EarlierRun run;
-  ForcedSongList& list = SceneObject::Make("List").Add<ForcedSongList>();
+  SceneObject& resting = SceneObject::Make("List");
+  resting.SetActive(false);
+  auto& list = resting.Add<Orvane::Cantrels::SongListView>();
   SceneObject& canvas = SceneObject::Make("Songs");
   canvas.Add<Canvas>();
   SceneObject& song = SceneObject::Make("Song", &canvas);
   song.Add<UiRect>().position = {100, 200};
   list.posPoint = song;
+  list.currentStep = 1;
   KeepAcrossScenes(list.object());
   KeepAcrossScenes(canvas);
-  run.Open("ForceTutorialUI", Ref<ForcedSongList>(list));
+  run.Open("ForceTutorialUI", Ref(&list));
   const ForceTutorialUI& pointer = *FindOfType<ForceTutorialUI>();
   EXPECT_NEAR(pointer.pontForceClick->LocalPosition().x, 100, 0.1);
   EXPECT_NEAR(pointer.pontForceClick->LocalPosition().y, 200, 0.1);

@@ -194,7 +194,7 @@ void TileLong::OnPointerUp(const Touch& touch) {
 
 void TileLong::OnUnused() {
   EndHitEffect();
-  if (isHit && Pulse()) Pulse()->End();
+  if (Pulse() && Pulse()->IsOf(*this)) Pulse()->End();
 }
 
 void TileLong::CompleteTile() {

@@ -9,6 +9,7 @@ class HoldPulse {
  public:
   void Begin(Component& tile);
   void End();
+  bool IsOf(const Component& tile) const { return tile_ == &tile; }
 
  private:
   static Routine C_TransientHaptic();

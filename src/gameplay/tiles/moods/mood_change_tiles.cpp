@@ -2,6 +2,7 @@
 
 #include "audio/audio_effect_manager.h"
 #include "audio/dsp_helper.h"
+#include "base/logging/log_v2.h"
 #include "engine/data/describe.h"
 #include "engine/data/text.h"
 #include "engine/time/tween.h"
@@ -185,6 +186,7 @@ void TileMoodChangeOverlay::MoveBottomUp(SpriteRenderer& line, Vec3 to) {
 
 void TileMoodChangeOverlay::OnTap(TileBase& tile, Vec3) {
   if (&tile != tile_.Get()) return;
+  LogV2::Log("Tile mood change overlay tapped");
   PerRun<MoodTaps>().Play(tile.noteData->MoodCode(), kOverlayBelowSong);
   OnTapComplete(*this);
 }

@@ -42,17 +42,8 @@ void TileStartCheckPoint::OnEnabled() {
   const std::shared_ptr<ConfigSongDataItem> song = GlobalService::Instance()->CurrentSongPlay();
   const auto record = player.GetSongData(song.get());
   if (player.forceTutorial || !record || record->star + record->crown <= 0) return object().SetActive(false);
-  const auto* const stored = player.GetPlayerData().GetSongCheckpoint(song->GetCorrectSongId());
-  if (stored) return Show(stored);
-  const Ref<GamePlayCore> field = GamePlayCore::Instance();
-  field->OnCalculateCheckpointComplete.Remove(this, &TileStartCheckPoint::Show);
-  field->OnCalculateCheckpointComplete.Add(this, &TileStartCheckPoint::Show);
-}
-
-void TileStartCheckPoint::OnDisabled() {
-  TileStart::OnDisabled();
-  if (const Ref<GamePlayCore> field = GamePlayCore::GetInstance(false))
-    field->OnCalculateCheckpointComplete.Remove(this, &TileStartCheckPoint::Show);
+  // It takes its lane once the song's checkpoint is known.
+  Show(player.GetPlayerData().GetSongCheckpoint(song->GetCorrectSongId()));
 }
 
 void TileStartCheckPoint::Show(const CheckpointDataModel* checkpoint) {

@@ -22,7 +22,6 @@ class TileStartCheckPoint : public TileStart {
   void OnPointerClick(const Touch& touch) override;
   void OnCreated() override;
   void OnEnabled() override;
-  void OnDisabled() override;
 
  private:
   void Show(const CheckpointDataModel* checkpoint);

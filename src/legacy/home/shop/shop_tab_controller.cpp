@@ -4,6 +4,7 @@
 #include "engine/data/describe.h"
 
 DESCRIBE(ShopTabController) {
+  base<ObjecSceneType>();
   field("tabSongsObj", &ShopTabController::tabSongsObj).Required();
   field("tabItemsObj", &ShopTabController::tabItemsObj).Required();
   field("songsTab", &ShopTabController::songsTab).Required();

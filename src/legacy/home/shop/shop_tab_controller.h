@@ -2,14 +2,15 @@
 
 #include "base/bus/message_bus.h"
 #include "engine/ui/controls.h"
+#include "legacy/home/objec_scene_type.h"
 
 // The older menu's shop: a page with songs, and one with everything else.
-class ShopTabController : public Component {
+class ShopTabController : public ObjecSceneType {
  public:
   Ref<SceneObject> tabSongsObj, tabItemsObj;
   Ref<Toggle> songsTab;
 
-  void OnSet(const Any& page);  // a number, or none for the songs
+  void OnSet(const Any& page) override;  // a number, or none for the songs
   void SwitchTab(int page);
   void TabSong() { SwitchTab(0); }
   void TabItems() { SwitchTab(1); }

@@ -1,11 +1,13 @@
 #include "legacy/home/songs/song_list_view.h"
 
+#include "base/bus/message_bus.h"
 #include "catalogue/songs/config_song_data.h"
 #include "config/config_manager.h"
 #include "engine/data/describe.h"
+#include "engine/time/clock.h"
 #include "legacy/home/songs/song_item_view.h"
-#include "navigation/scene_manager.h"
 #include "navigation/view_stack/sv_root.h"
+#include "onboarding/pointers/tooltip.h"
 
 DESCRIBE(Orvane::Cantrels::SongListView) {
   using List = Orvane::Cantrels::SongListView;
@@ -15,7 +17,31 @@ DESCRIBE(Orvane::Cantrels::SongListView) {
 
 namespace Orvane::Cantrels {
 
+void SongListView::OnEnabled() {
+  if (indexCategory == 0) MessageBus::Hear(MessageBusType::FavoriteChanged, this, &SongListView::OnResetSongsList);
+  UpdateSongsList();
+}
+
+// What a finger has just left is still shown for a moment.
+void SongListView::OnResetSongsList(Message&) {
+  constexpr double kStays = 0.5;  // seconds
+  CallLater(kStays, [this] { UpdateSongsList(); }, {.owner = this});
+}
+
+int SongListView::ConvertFromScrollIndexToDataIndex(int place, int songs) {
+  const int entry = std::abs(place) % songs;
+  return place > 0 ? songs - entry : entry;
+}
+
+void SongListView::PointAt(SceneObject& part, int step) {
+  posPoint = part;
+  currentStep = step;
+  const Canvas& canvas = *object().GetInParents<Canvas>();
+  if (setPosPointTutorial) setPosPointTutorial(OutlineOn(canvas, RectOf(part)).centre, step);
+}
+
 void SongListView::UpdateSongsList() {
+  if (indexCategory < 0) return LogError("There is no category " + std::to_string(indexCategory));
   const auto table = ConfigManager::Instance()->configSongData();
   if (!table) return;
   std::vector<WrapSongList::Entry>& entries = itemScrollList->dataItem;
@@ -71,7 +97,7 @@ void SongListView::OnTryToBuySong(SongCardUGUI& card) {
   const PurchaseResult result = card.SongPriceCtrl->Buy(IsInChart() ? "ChartList" : "SongList");
   if (result != PurchaseResult::Bought || !std::exchange(tutorialmode, false)) return;
   SV_Root::Instance()->CloseAllPopup();
-  ::Cantrels::SceneManager::Instance()->OpenPopup(Scenes::SongPurchasedPopup, card.Model());
+  SV_Root::Instance()->LoadPopup("SongPurchasedPopup", card.Model());
 }
 
 }  // namespace Orvane::Cantrels

@@ -19,6 +19,7 @@
 #include "legacy/home/songs/chart_label.h"
 #include "legacy/home/songs/chart_ranking_manager.h"
 #include "legacy/home/songs/song_item_view.h"
+#include "navigation/screen_stack/ss_scene_manager.h"
 #include "playerdata/player_data_service.h"
 #include "rewards/notifications_manager.h"
 #include "rewards/reward_tables.h"
@@ -76,9 +77,8 @@ void SongListViewFillter::OnCreated() {
 void SongListViewFillter::OnFirstFrame() {
   const auto begin = [this] {
     const auto last = SongListTabType(GameConst::Now().SONGLIST_CHACHE_TAB);
-    tutorialmode = preferences().GetInt(PreferenceKey::kPremiumSongLesson) == 1;
-    SetType(tutorialmode || last == SongListTabType::NONE ? SongListTabType::SONGS : last);
-    if (tutorialmode) StartRoutine(TutorialStep2());
+    SetType(last == SongListTabType::NONE ? SongListTabType::SONGS : last);
+    CheckLesson();
     if (ChartRankingManager::Instance().Data().empty()) ChartRankingManager::Instance().InitRankChart();
   };
   ConfigManager::Instance()->configSongData() ? begin() : LoadForSample(*this, begin);
@@ -89,6 +89,7 @@ void SongListViewFillter::OnEnabled() {
   ChartRankingManager::Instance().onCallbackGetCharSong.Add(this, &SongListViewFillter::RefreshSongList);
   itemScrollList->_onMoveConten.Add(this, &SongListViewFillter::CompleteTweenMoveItem);
   CheckRefeshSonglist();
+  if (_type != SongListTabType::NONE) CheckLesson();
 }
 void SongListViewFillter::OnDisabled() {
   ChartRankingManager::Instance().onCallbackGetCharSong.Remove(this, &SongListViewFillter::RefreshSongList);
@@ -247,6 +248,21 @@ void SongListViewFillter::CompleteTweenMoveItem() {
 
 // ---- The lesson in buying
 
+void SongListViewFillter::CheckLesson() {
+  if (tutorialmode || preferences().GetInt(PreferenceKey::kPremiumSongLesson) != 1) return;
+  tutorialmode = true;
+  SetType(SongListTabType::SONGS);
+  TutorialStep1();
+  StartRoutine(TutorialStep2());
+}
+
+// A hand comes, and first shows where the songs are.
+void SongListViewFillter::TutorialStep1() {
+  PointAt(tabControll->object(), 1);
+  if (const auto screens = SSSceneManager::Instance())
+    screens->PopUpNoShield("ForceTutorialUI", Ref<Orvane::Cantrels::SongListView>(this));
+}
+
 // The player gets what it costs.
 int SongListViewFillter::GetIndexPremiumSong() const {
   const int price = ConfigManager::Instance()->configSongData()->GetMinimumPriceSong();
@@ -261,16 +277,19 @@ int SongListViewFillter::GetIndexPremiumSong() const {
 }
 
 Routine SongListViewFillter::TutorialStep2() {
+  constexpr double kWayIsShown = 1;  // seconds
   const int index = GetIndexPremiumSong();
+  co_await Seconds(kWayIsShown);
   ShowFrom(itemScrollList->TopOf(index));
   co_await Frames(2);  // by then it stands there
   const ItemInSongList* const row = itemScrollList->ShownItem(index);
   const auto* const card = row ? row->object().GetInChildren<Orvane::Cantrels::SongCardUGUI>() : nullptr;
   if (card && card->SongPriceCtrl->object().IsActiveInHierarchy()) {
-    setPosPointTutorial(card->SongPriceCtrl->object().Position());
+    PointAt(card->SongPriceCtrl->object(), 2);
     co_return;
   }
   tutorialmode = false;
+  posPoint = nullptr;
   preferences().SetInt(PreferenceKey::kPremiumSongLesson, 0);
   preferences().Save();
 }

@@ -23,9 +23,6 @@ class SongListViewFillter : public Orvane::Cantrels::SongListView {
   void UpdateSongsList() override;
   void RefreshSongList() override;
   void OnSongItemNeedInitialized(ItemInSongList& item, int entry) override;
-  // The lesson in buying, when it is due: who points gets the place of the button that buys the cheapest
-  // song.
-  std::function<void(Vec3 place)> setPosPointTutorial = [](Vec3) {};
 
   void ShowSampleChart();
   void ShowSampleOwnSongs();
@@ -49,6 +46,8 @@ class SongListViewFillter : public Orvane::Cantrels::SongListView {
   void CompleteTweenMoveItem();
   void ReturnPosSongList();
   float PlaceOfLevel() const;
+  void CheckLesson();
+  void TutorialStep1();
   Routine TutorialStep2();
   int GetIndexPremiumSong() const;
   void CachePosSongList();

@@ -83,6 +83,7 @@ void WrapSongList::UpdateItem(Ref<ItemInSongList>& item, int entry) {
   const ItemSongType type = GetTypeItem(*dataItem[size_t(entry)]);
   if (item->type != type) SwapItem(item, type);
   item->object().SetActive(true);
+  RectOf(item->object()).position.x = 0;  // its home may have slid it away
   onInitializeItemRef(*item, entry);
 }
 
@@ -140,7 +141,7 @@ void WrapSongList::PlaceSlots() {
   float unfolding = 0;
   for (int entry = realIndexTop; entry < std::min(Count(), realIndexTop + kSlots); ++entry) {
     const ItemInSongList& item = *mChildItem_[size_t(entry - realIndexTop)];
-    RectOf(item.object()).position = {0, -(TopOf(entry) + unfolding) * kListUnit - kEntryGap};
+    RectOf(item.object()).position.y = -(TopOf(entry) + unfolding) * kListUnit - kEntryGap;
     if (item.type == ItemSongType::SONGPACK)
       unfolding += item._size - GetSizeByType(*dataItem[size_t(entry)]);
   }

@@ -3,11 +3,8 @@
 #include "config/text/localization.h"
 #include "engine/data/describe.h"
 #include "engine/data/text.h"
+#include "navigation/screen_stack/ss_scene_manager.h"
 
-DESCRIBE(ForcedSongList) {
-  field("posPoint", &ForcedSongList::posPoint);
-  field("currentStep", &ForcedSongList::currentStep);
-}
 DESCRIBE(ForceTutorialUI) {
   base<SSController>();
   field("main", &ForceTutorialUI::main).Required();
@@ -18,7 +15,7 @@ DESCRIBE(ForceTutorialUI) {
 }
 
 void ForceTutorialUI::OnSet(const Any& data) {
-  list_ = data.Or(Ref<ForcedSongList>());
+  list_ = data.Or(Ref<Orvane::Cantrels::SongListView>());
   if (!list_) return;
   list_->setPosPointTutorial = [self = Ref(this)](Vec2 place, int step) {
     if (self) self->SetPosPointTutorial(place, step);
@@ -28,10 +25,12 @@ void ForceTutorialUI::OnSet(const Any& data) {
   SetPosPointTutorial(OutlineOn(canvas, RectOf(*list_->posPoint)).centre, list_->currentStep);
 }
 
-// It goes with the list.
+// It goes with what it points at.
 void ForceTutorialUI::OnFrame() {
   const bool hasClosed = !list_ || !list_->posPoint || !list_->posPoint->IsActiveInHierarchy();
-  if (hasClosed && list_.Identity()) main->SetActive(false);
+  if (!hasClosed || !list_.Identity() || !main->IsActive()) return;
+  main->SetActive(false);
+  if (const auto screens = SSSceneManager::Instance()) screens->ClosePopupWithName(object().name());
 }
 
 void ForceTutorialUI::SetPosPointTutorial(Vec2 place, int step) {

@@ -1,20 +1,13 @@
 #pragma once
 
+#include "legacy/home/songs/song_list_view.h"
 #include "navigation/screen_stack/ss_controller.h"
 #include "onboarding/pointers/tooltip.h"
-
-// The earlier song list, as far as its pointer knows it.
-class ForcedSongList : public Component {
- public:
-  Ref<SceneObject> posPoint;  // what is to be pressed now
-  int currentStep = 1;        // 1: a song, 2: the button that buys it
-  std::function<void(Vec2 place, int step)> setPosPointTutorial;
-};
 
 // Points at what a new player has to press in the earlier song list. There is no way back out of it.
 class ForceTutorialUI : public SSController {
  public:
-  void OnSet(const Any& data) override;  // a Ref<ForcedSongList>
+  void OnSet(const Any& data) override;  // a Ref<SongListView>
   void OnKeyBack() override {}
   void OnFrame() override;
   void SetPosPointTutorial(Vec2 place, int step);  // from the middle of the screen
@@ -27,5 +20,5 @@ class ForceTutorialUI : public SSController {
   Ref<Tooltip> lblMessage;
 
  private:
-  Ref<ForcedSongList> list_;
+  Ref<Orvane::Cantrels::SongListView> list_;
 };

@@ -1,5 +1,3 @@
-#include <random>
-
 #include "engine/data/crypto.h"
 #include "engine/data/text.h"
 #include "kit/arena/house.h"
@@ -50,12 +48,6 @@ class AccountService : public Service {
   }
 
  private:
-  static std::string NewSecret() {
-    std::random_device dice;
-    std::string bytes;
-    for (int i = 0; i < 16; ++i) bytes += char(dice());
-    return engine::ToHex(bytes);
-  }
   Answer Tell(Json result) {
     result.Set("server_time", UnixMilliseconds(house().Now()));
     return {.body = Json::Object({{"code", 0}, {"result", std::move(result)}}).Dump()};

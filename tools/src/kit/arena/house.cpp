@@ -2,8 +2,10 @@
 
 #include <algorithm>
 #include <filesystem>
+#include <random>
 
 #include "engine/app/log.h"
+#include "engine/data/crypto.h"
 #include "engine/data/text.h"
 #include "engine/files/files.h"
 #include "services/remote_files.h"
@@ -52,6 +54,13 @@ std::optional<double> ReadSpan(std::string_view text) {
     return number ? std::optional(*number * seconds) : std::nullopt;
   }
   return std::nullopt;
+}
+
+std::string NewSecret() {
+  std::random_device dice;
+  std::string bytes;
+  for (int i = 0; i < 16; ++i) bytes += char(dice());
+  return engine::ToHex(bytes);
 }
 
 // ---- Requests

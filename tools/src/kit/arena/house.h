@@ -88,5 +88,7 @@ class House {
 
 // "90s", "+3d", "-10m", "2h": seconds; none for what is no span of time.
 std::optional<double> ReadSpan(std::string_view text);
+// 32 letters that nobody guesses.
+std::string NewSecret();
 
 }  // namespace arena

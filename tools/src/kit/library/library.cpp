@@ -34,14 +34,15 @@ HttpPeer::Answer Refuse(int status, const char* message) {
 
 Library::Keys Library::Keys::In(const std::string& folder) {
   const std::string path = folder + "/keys.json";
-  const Json::Parsed kept = Json::Parse(engine::ReadFile(path).value_or(""));
-  if (kept) return {kept.value["content"].AsText(), kept.value["approval"].AsText(), kept.value["backEnd"].AsText()};
-  const Keys drawn{DrawSecret(12), DrawSecret(12), DrawSecret(13)};
-  engine::WriteFile(path, Json::Object({{"content", drawn.content},
-                                        {"approval", drawn.approval},
-                                        {"backEnd", drawn.backEnd}})
-                              .Dump(2));
-  return drawn;
+  Json kept = Json::Parse(engine::ReadFile(path).value_or("{}")).value;
+  if (!kept.IsObject()) kept = Json::Object();
+  const auto keyOf = [&kept](const char* name, size_t length) {
+    if (kept[name].AsText().empty()) kept.Set(name, DrawSecret(length));
+    return kept[name].AsText();
+  };
+  const Keys keys{keyOf("content", 12), keyOf("approval", 12), keyOf("backEnd", 13), keyOf("password", 6)};
+  engine::WriteFile(path, kept.Dump(2));
+  return keys;
 }
 
 HttpPeer::Answer Library::Answer(const HttpPeer::Asked& asked) {

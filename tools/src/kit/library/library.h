@@ -13,6 +13,7 @@ class Library {
  public:
   struct Keys {
     std::string content, approval, backEnd;
+    std::string password = {};  // to the switch for testers in the game
     // Those of a folder, drawn at the first time.
     static Keys In(const std::string& folder);
   };

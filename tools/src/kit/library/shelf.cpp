@@ -72,6 +72,9 @@ void TakePage(const std::vector<T>& all, const Shelf::Query& query, Page& page) 
 std::vector<Music::QRD::Content> ContentsOf(const std::string& id, const std::string& sound, const std::string& notes,
                                             const std::string& cover) {
   using Q = QRDHelper;
+  const auto nameOf = [&](const std::string& file) {
+    return &file == &sound ? "First sound" : &file == &notes ? "First notes" : "First cover";
+  };
   const std::pair<const char*, const std::string&> slots[] = {
       {Q::BGM_SlotID, sound},             {Q::LEVELDATA_SlotID, notes},      {Q::PREVIEW_BGM_SlotID, sound},
       {Q::BGM_SlotID_Test, sound},        {Q::LEVELDATA_SlotID_Test, notes}, {Q::PREVIEW_BGM_SlotID_Test, sound},
@@ -80,6 +83,7 @@ std::vector<Music::QRD::Content> ContentsOf(const std::string& id, const std::st
   std::vector<Music::QRD::Content> contents;
   for (const auto& [slot, file] : slots) {
     contents.push_back({.id = std::to_string(contents.size()) + "-" + id,
+                        .name = nameOf(file),
                         .content_url = file,
                         .file_type = file.substr(file.rfind('.') + 1),
                         .slot_id = slot});
@@ -136,6 +140,18 @@ void Shelf::Add(std::string_view table, const std::string& address) {
     songs_.push_back(std::move(song));
   }
   LinkSongs();
+}
+
+void Shelf::AddSecondFiles() {
+  if (songs_.size() < 2) return;
+  Song& song = songs_.front();
+  for (Music::QRD::Content file : songs_[1].contents) {
+    const bool isSound = file.slot_id == QRDHelper::BGM_SlotID_Test;
+    if (!isSound && file.slot_id != QRDHelper::LEVELDATA_SlotID_Test) continue;
+    file.id = "second-" + file.id;
+    file.name = isSound ? "Second sound" : "Second notes";
+    song.contents.push_back(std::move(file));
+  }
 }
 
 void Shelf::LinkSongs() {

@@ -18,6 +18,8 @@ class Shelf {
   // `address` is that of the media.
   void AddShipped(std::string_view table) { Add(table, ""); }
   void AddNew(std::string_view table, const std::string& address) { Add(table, address); }
+  // The first song gets the sound and the notes of the next as a second choice.
+  void AddSecondFiles();
   void Withdraw(const std::string& id) { withdrawn_.insert(id); }
 
   Music::QRD::SearchSongResponse Search(const Query& query) const;

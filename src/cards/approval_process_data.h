@@ -1,0 +1,12 @@
+#pragma once
+
+#include <functional>
+#include <string>
+
+// For the popup "ApprovalProcessPopup": a song, and what becomes of the files that are chosen there.
+struct ApprovalProcessData {
+  std::string songId;                        // of the content service
+  std::string mp3SlotId, levelDesignSlotId;  // where its files lie
+  std::function<void(const std::string& sound, const std::string& levelDesign)> onBtnPlayClicked;  // "" for none
+  std::string previewSlotId, coverImageSlotId;
+};
