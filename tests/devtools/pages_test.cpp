@@ -79,7 +79,9 @@ TEST(SongSheet, TakesThePlaceOfTheListOnlyIfItHasASong) {
 
   EXPECT_EQ(apply(songs), "Load songlist done");
   EXPECT_EQ(ConfigManager::Instance()->configSongData()->records.size(), 1u);
-  EXPECT_TRUE(ConfigManager::Instance()->configSongData()->GetSongDataItemById(7));
+  const auto night = ConfigManager::Instance()->configSongData()->GetSongDataItemById(7);
+  EXPECT_TRUE(night);
+  EXPECT_THAT(PlayerDataService::Instance()->TotalSongArtist[night->artistId], ElementsAre(night));
   EXPECT_EQ(asked.back(), "/d/1/export?format=tsv");
   EXPECT_EQ(TestAssetBundle::GetTestSonglistUrl(), peer.Url("/d/1/export?format=tsv"));
 }
