@@ -92,7 +92,10 @@ Routine QRDHelper::StartFilters(Then flowSuccess, Then flowFailure) {
   if (!IsSetUp()) co_return;
   const Then filterLater;
   co_await LoadCaches(filterLater);
-  const auto isDecided = [] { return QRDSDK::Instance()->CurrentInitState != InitState::Initializing; };
+  // Offline nobody waits for it.
+  const auto isDecided = [] {
+    return !IsOnline() || QRDSDK::Instance()->CurrentInitState != InitState::Initializing;
+  };
   co_await Until(isDecided);
   const Then& tell = QRDSDK::Instance()->CurrentInitState == InitState::Successful ? flowSuccess : flowFailure;
   if (tell) tell();

@@ -16,6 +16,7 @@ DESCRIBE(LocalSongPack) {
   using Pack = LocalSongPack;
   field("songNumberText", &Pack::songNumberText).Required();
   field("expandVS", &Pack::expandVS).Required();
+  field("emptyVS", &Pack::emptyVS).Required();
   method("OnExpandClick", &Pack::OnExpandClick);
   method("OnImportBtnClicked", &Pack::OnImportBtnClicked);
   method("OnWatchAdsClicked", &Pack::OnWatchAdsClicked);
@@ -39,6 +40,7 @@ void LocalSongPack::RefreshUI() {
   songNumberText->SetText("x " + std::to_string(data->songDataItems.size()));
   expandVS->SetState(data->isExpanded ? 1 : 0);
   expandVS->object().SetActive(!data->songDataItems.empty());
+  emptyVS->SetState(data->songDataItems.empty() ? 1 : 0);
 }
 
 void LocalSongPack::OnExpandClick() {

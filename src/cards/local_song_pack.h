@@ -12,6 +12,7 @@ class LocalSongPack : public ItemInSongList {
 
   Ref<TextOrv> songNumberText;
   Ref<VisualState> expandVS;
+  Ref<VisualState> emptyVS;  // without songs it is a card of its own: the next song isn't one of theirs
   Event<> OnExpandChanged;
 
   void Setup(LocalSongPackData& songs);

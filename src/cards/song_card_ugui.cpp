@@ -164,7 +164,8 @@ void SongCardUGUI::OnCreated() {
 
 void SongCardUGUI::OnEnabled() {
   using Type = MessageBusType;
-  for (const Type type : {Type::LogedIntoServer, Type::LanguageChanged, Type::OnBuySong, Type::OnPurchasedAlbum})
+  for (const Type type : {Type::LogedIntoServer, Type::LanguageChanged, Type::OnBuySong, Type::OnPurchasedAlbum,
+                          Type::UserLevelChanged})
     MessageBus::Hear(type, this, &SongCardUGUI::OnRefresh);
   for (const Type type :
        {Type::OnPlayPreview, Type::OnStopPreview, Type::FailToLoadPreview, Type::OnProgressPreview})
@@ -477,7 +478,7 @@ void SongCardUGUI::OnBtnUnlockLevel() {
 }
 
 void SongCardUGUI::OnSongPlay() {
-  if (!model) return;
+  if (!model || ArePricesAtRest()) return;  // a second tap on the price was none to play
   if (gmApprovalProcess) return AskForFiles();
   OnSongPlayHelper(PlayRight::None);
   ChooseFiles();

@@ -247,7 +247,6 @@ void RewardSongPopup2::OnSet(const Any& data) {
   const bool isForAdverts = payload_.reward_for == REWARD_FOR::INTERSTITIAL_ADS_REWARD_SONG4;
   const auto offered = isForAdverts ? AdvertSongTest()["rewardSongs"].AsInt() : 0;
   songs_ = SongGift::Next(size_t(offered > 0 ? offered : kUsually)).songs;
-  GlobalService::Instance()->isInRewardScreen = isForAdverts;
   preventSendMessage = false;
   ShowChoice();
 }
@@ -314,6 +313,12 @@ void RewardSongPopup2::ButtonPlay_OnClick() {
   PlaySongPreviewManager::Instance()->StopPreview();
   OnClose();
   StartPlay({.song = chosenSong, .themes = chosenSong->ActionPhase, .from = payload_.from});
+}
+
+// Also after another popup has lain over it.
+void RewardSongPopup2::OnAfterShow() {
+  SVView::OnAfterShow();
+  GlobalService::Instance()->isInRewardScreen = payload_.reward_for == REWARD_FOR::INTERSTITIAL_ADS_REWARD_SONG4;
 }
 
 void RewardSongPopup2::OnAfterHide() {

@@ -63,6 +63,7 @@ class RewardSongPopup2 : public SVView {
   Event<const SongRow&> onRewardSongItemClicked;
 
   void OnSet(const Any& data) override;
+  void OnAfterShow() override;
   void OnAfterHide() override;
   void onRewardSongItemChosen(const SongRow& song);
   void ButtonConfirm_OnClick();

@@ -164,10 +164,9 @@ void ShopPopup::MakeRoom(bool isNeeded) {
 }
 
 void ShopPopup::OnFrame() {
-  const ScrollView* const view = Page(curDisplayTab).scrollRect.Get();
-  if (!view) return;
-  hasScrolled_ |= view->Offset().y > kScrolled;
-  const bool hasMore = !hasScrolled_ && view->Range().y > kScrolled;
+  const ScrollView* const view = Page(curDisplayTab).scrollRect.Get();  // not every page is long
+  hasScrolled_ |= view && view->Offset().y > kScrolled;
+  const bool hasMore = view && !hasScrolled_ && view->Range().y > kScrolled;
   if (hasMore != isHintShown_) setShow(hasMore);
 }
 

@@ -1,5 +1,6 @@
 // When ads come, that whoever asked goes on, and what is paid for watching.
 
+#include "ads/ads_helper_v2.h"
 #include "ads/played_ads.h"
 #include "ads/policy/daily_videos.h"
 #include "ads/policy/diamond_offers.h"
@@ -8,6 +9,7 @@
 #include "config/abtest/abtest_controller.h"
 #include "engine/files/preferences.h"
 #include "engine/ui/controls.h"
+#include "gameplay/scene/played_run.h"
 #include "navigation/view_stack/sv_root.h"
 #include "playerdata/player_data_service.h"
 #include "session/counter.h"
@@ -242,6 +244,20 @@ TEST_F(Ads, OfferDiamondsAfterEveryThirdPurchase) {
   MyOfferWall::Instance()->isLit.Set(false);
   MyOfferWall::Instance()->CheckShowOfferWall();
   EXPECT_FALSE(MyOfferWall::Instance()->isLit.Get()) << "who didn't ask hears of no lack";
+}
+
+// Some players see a second one after it, where there is one.
+TEST(AdPairs, NeedNoSecondVideo) {
+  PlayedRun run;
+  SetReachability(Reachability::LocalNetwork);
+  ConfigManager::Instance()->configsFrb->adsConfig.doubleAdsRate = 100;
+  AdsHelperV2::Instance()->Init();
+  run.app.run(3);
+  const int before = PlayerDataService::Instance()->GetRuby();
+  AdHelper::Instance()->ShowRewardedVideoAds(TypeReward::Ruby, "", "here");
+  run.app.run(4);
+  EXPECT_EQ(PlayerDataService::Instance()->GetRuby(), before + 5);
+  EXPECT_FALSE(SV_Root::Instance()->HavePopup() || Cantrels::SceneManager::Instance()->HasPopup());
 }
 
 }  // namespace

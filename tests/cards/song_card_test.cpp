@@ -90,6 +90,15 @@ TEST_F(Cards, OpenByWhatThePlayerHasReachedAndBought) {
   EXPECT_TRUE(checkSongUnlock(*gift));
 }
 
+TEST_F(Cards, OpenAsThePlayerReachesTheirLevel) {
+  SongCardUGUI& card = Card(Song(3, 2));
+  app.step();
+  ASSERT_LT(card.song->alpha, 1);
+  Player().AddExpLevel(60, false, false);
+  app.step();
+  EXPECT_EQ(card.song->alpha, 1);
+}
+
 TEST_F(Cards, LookLikeFreshOnesAfterAnySong) {
   Player().SetSongData("5", std::make_shared<PlayerSongModel>(5, 2, 3, 10, 10, false, ""));
   const std::vector<SongRow> songs = {Song(1, -5, "HOT"), Song(2, -4), Song(3, 99, "Hell"), Song(4, -3, "Easy"),

@@ -2,6 +2,7 @@
 
 #include "config/config_manager.h"
 #include "config/remote/game_config_firebase.h"
+#include "config/remote/tutorial_flow_config.h"
 #include "engine/app/test_app.h"
 #include "engine/data/describe.h"
 #include "engine/files/preferences.h"
@@ -80,6 +81,11 @@ TEST(RemoteRecord, LendsAFeatureItsOwnSettings) {
   EXPECT_EQ(record->TutorialFlow.As<Flow>().count, 4);
   EXPECT_EQ(WriteJson(*record)["TutorialFlow"].Dump(),
             R"({"phases":true,"later":1,"freeRecmd":true,"count":4})");
+  EXPECT_EQ(Read(R"({"sr_config": {"NotiDay": 2}})")->sr_config_.As<sr_config>().NotiDay, 2);
+  const auto listed = Read(R"({"tutorialSongList": "[{\"id\": 3, \"name\": \"Easy\", \"song_ids\": [4, 7]}]"})");
+  const auto& lists = listed->TutSongList<TutorialSongList>();
+  ASSERT_EQ(lists.size(), 1u);
+  EXPECT_EQ(lists[0].song_ids, (std::vector{4, 7}));
   EXPECT_FALSE(record->decadeTutorial);
   EXPECT_EQ(record->decadeTutorial.As<Flow>().count, 3);
 }

@@ -51,3 +51,16 @@ TEST(HomeList, NamesItsFiltersInTheLanguageChosenElsewhere) {
   Localization::SetLanguage("Japanese");
   EXPECT_EQ(first(), "すべて");
 }
+
+TEST(HomeList, HasItsTabsFromTheFirstFrameOn) {
+  PlayedRun run;
+  Cantrels::SceneManager::Instance()->OpenScene(Scenes::MergeSceneUI_3, MergeSceneType::HOME);
+  std::set<int> counts;
+  for (int i = 0; i < 120; ++i) {
+    run.app.step();
+    if (!SSSceneManager::Instance()->IsSceneActive("MergeSceneUI_3")) continue;
+    const auto buttons = HomeRun::Home().layoutBotItem->GetAllInChildren<BotBtnItem>();
+    counts.insert(int(buttons.size()));
+  }
+  EXPECT_EQ(counts.size(), 1u);
+}

@@ -109,6 +109,13 @@ TEST(WaysIntoASong, LeadPlayersToWhatOpensIt) {
               "begins")
         << name << ", a link";
   }
+  Orvane::Playlist::UI::ToastMessage::ShowText("", 0);
+  EXPECT_EQ(run.Through([&] {
+    SongCardUGUI& card = run.Make<SongCardUGUI>("kit/SongCard");
+    card.SetModel(run.Song("Moonlight Sonata"));
+    for (Button* const lock : card.groupButtons->GetAllInChildren<Button>()) lock->Click();
+  }),
+            "Opens at level 45");
   EXPECT_EQ(PlayerDataService::Instance()->GetPlayerData().song_buy.size(), 0u);
 }
 

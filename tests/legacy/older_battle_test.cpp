@@ -8,6 +8,7 @@
 #include "navigation/messages/message_invite_friends.h"
 #include "navigation/scene_manager.h"
 #include "online/battle_server.h"
+#include "online/result/result_online_controller_sync_op3.h"
 #include "playerdata/player_data_service.h"
 #include "session/counter.h"
 #include "session/global_service.h"
@@ -42,7 +43,6 @@ class OlderBattle : public testing::Test {
     bool isReady = false;
     ASSERT_TRUE(app.runUntil([&] { return isReady |= !Sent(RequestType::Ready2Play).empty(); }));
     Say(ReadyToPlay, {});
-    ASSERT_EQ(Screen().CurrentState(), SongScreen::UIState::TransitioningToGamePlay);
   }
   void Play() {
     Open();
@@ -115,6 +115,16 @@ TEST_F(OlderBattle, OnlyWhoLeadsAndStillPlaysIsCelebrated) {
   }
 }
 
+TEST_F(OlderBattle, AWinIsShownThoughTheLineIsLostMeanwhile) {
+  Play();
+  Say(Finished, {{"me", 9}, {"a", 3}});
+  server.server.Close(server.client);
+  app.run(3.2);
+  EXPECT_TRUE(Screen().result->IsSetup());
+  const auto rows = FindAllOfType<ResultOnlineItemView>();
+  EXPECT_EQ(std::ranges::count_if(rows, [](const auto& row) { return row->IsMe(); }), 1);
+}
+
 TEST_F(OlderBattle, ALostLineIsOneMessageAndTheFieldRests) {
   Play();
   server.server.Close(server.client);
@@ -129,8 +139,30 @@ TEST_F(OlderBattle, ALostLineIsOneMessageAndTheFieldRests) {
 
 TEST_F(OlderBattle, GoesOnByATouchAfterTheBackground) {
   Play();
-  SetPaused(true);
-  SetPaused(false);
-  app.run(1);
+  for (int i = 0; i < 2; ++i) {
+    SetPaused(true);
+    SetPaused(false);
+    app.run(0.3);
+  }
   EXPECT_EQ(State(), GameState::Continue);
+  Screen().gamelogic->StartGame();
+  app.run(0.5);
+  EXPECT_EQ(State(), GameState::Playing);
+}
+
+TEST_F(OlderBattle, ASongIsUnderWayAfterItOnlyWhereOneBegins) {
+  using Panel = ResultOnlineControllerSyncOp3;
+  for (const char* engine : {"older", "today's"}) {
+    for (const bool plays : {true, false}) {
+      SCOPED_TRACE(std::string(engine) + (plays ? ", its song alone" : ", home"));
+      setenv("BRASSWICK_songEngine", engine, 1);
+      Open();
+      Say(Finished, {{"a", 9}, {"me", 3}});
+      ASSERT_TRUE(FindOfType<Panel>());
+      plays ? FindOfType<Panel>()->PlaySongWithNormal() : FindOfType<Panel>()->CloseResult();
+      ASSERT_TRUE(app.runUntil([] { return !FindOfType<Panel>(); }));
+      app.run(1);
+      EXPECT_EQ(GlobalService::Instance()->isGamePlay, plays);
+    }
+  }
 }

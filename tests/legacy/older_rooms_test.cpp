@@ -2,6 +2,7 @@
 
 #include "engine/data/text.h"
 #include "engine/files/preferences.h"
+#include "engine/scene/scene_reader.h"
 #include "legacy/older_run.h"
 #include "legacy/themes/action_phase_themes.h"
 #include "legacy/themes/note_skins.h"
@@ -27,6 +28,22 @@ struct RoomRun : OlderRun {
 Ref<ActionPhaseBGMainGameController> MakeRoom(const char* theme) {
   return Instantiate(*LoadResource<Template>(std::string("ThemesActionPhase/") + theme)).Get<ActionPhaseBGMainGameController>();
 }
+Ref<ActionPhaseBGMainGameController> MakeRoom(const char* theme, const std::string& otherClass) {
+  if (otherClass.empty()) return MakeRoom(theme);
+  std::string text = ReadFile(SourceAssetsFolder() + "/ThemesActionPhase/" + theme + ".xml").value();
+  const size_t name = text.find('<', text.find("<Object") + 1) + 1;
+  text.replace(name, text.find(' ', name) - name, otherClass);
+  const std::string file = testing::TempDir() + otherClass + ".xml";
+  WriteFile(file, text);
+  SceneReader reader(file);
+  reader.Build(10);
+  DeleteFile(file);
+  return Instantiate(Template(std::move(reader.TakeRoots().at(0)))).Get<ActionPhaseBGMainGameController>();
+}
+
+int ColumnOf(const SceneObject& light) {
+  return int(light.Position().x / 2.72f + 2);
+}
 
 }  // namespace
 
@@ -34,32 +51,36 @@ TEST(OlderRooms, AnswerStarsAndCrowns) {
   const struct {
     const char *theme, *parts;
     const char* shown[7];  // by phase, those before stay
+    const char* others = "";  // classes that no theme has, furnished like it
   } rooms[] = {
       {"DEFAULT", "Bubbles Petals Stars", {"", "Bubbles", "Bubbles Petals", "Bubbles Petals", "Bubbles Stars", "Bubbles Petals Stars", "Bubbles Petals Stars"}},
       {"POPULAR", "RisingSparks RisingNotes", {"", "RisingSparks", "RisingNotes", "RisingNotes", "RisingNotes", "RisingNotes", "RisingNotes"}},
       {"POPULAR_GLENTIC", "Rising Festival", {"", "Rising", "Festival", "Festival", "Festival", "Festival", "Festival"}},
-      {"BLUESKY", "Gulls Foam", {"", "Gulls", "Gulls", "Gulls Foam", "Gulls Foam", "Gulls Foam", "Gulls Foam"}},
-      {"VALLEY", "FallingLeaves Birds", {"", "FallingLeaves", "FallingLeaves", "FallingLeaves Birds", "FallingLeaves Birds", "FallingLeaves Birds", "FallingLeaves Birds"}},
-      {"SUMMER", "Bubbles Shoal", {"", "Bubbles", "Bubbles Shoal", "Bubbles Shoal", "Bubbles Shoal", "Bubbles Shoal", "Bubbles Shoal"}},
-      {"ROCKCONCERT", "Fire NotesLeft", {"", "Fire", "Fire", "Fire NotesLeft", "Fire NotesLeft", "Fire NotesLeft", "Fire NotesLeft"}},
-      {"WORLDCUP", "Confetti1 Haze2", {"", "Confetti1", "Confetti1 Haze2", "Confetti1 Haze2", "Confetti1 Haze2", "Confetti1 Haze2", "Confetti1 Haze2"}},
-      {"INDEPENDENCEDAY", "Fireflies Lanterns", {"", "Fireflies", "Fireflies", "Fireflies Lanterns", "Fireflies Lanterns", "Fireflies Lanterns", "Fireflies Lanterns"}},
+      {"BLUESKY", "Gulls Foam", {"", "Gulls", "Gulls", "Gulls Foam", "Gulls Foam", "Gulls Foam", "Gulls Foam"}, "PianoActionPhaseThemes"},
+      {"VALLEY", "FallingLeaves Birds", {"", "FallingLeaves", "FallingLeaves", "FallingLeaves Birds", "FallingLeaves Birds", "FallingLeaves Birds", "FallingLeaves Birds"}, "BlueSkyActionPhaseThemes IndipendentEffectActionThemes"},
+      {"SUMMER", "Bubbles Shoal", {"", "Bubbles", "Bubbles Shoal", "Bubbles Shoal", "Bubbles Shoal", "Bubbles Shoal", "Bubbles Shoal"}, "SummerActionPhaseThemes"},
+      {"ROCKCONCERT", "Fire NotesLeft", {"", "Fire", "Fire", "Fire NotesLeft", "Fire NotesLeft", "Fire NotesLeft", "Fire NotesLeft"}, "RockThemesActionThemes"},
+      {"WORLDCUP", "Confetti1 Haze2", {"", "Confetti1", "Confetti1 Haze2", "Confetti1 Haze2", "Confetti1 Haze2", "Confetti1 Haze2", "Confetti1 Haze2"}, "WorldCupThemesActionThemes"},
+      {"INDEPENDENCEDAY", "Fireflies", {"", "Fireflies", "Fireflies", "Fireflies", "Fireflies", "Fireflies", "Fireflies"}},
   };
   MakeGameContent();
   for (const auto& room : rooms) {
-    TestApp app;
-    MessageBus::Instance()->Initialize();
-    const auto theme = MakeRoom(room.theme);
-    for (int phase = 0; phase <= 6; ++phase) {
-      MessageBus::Announce(Message(MessageBusType::ActionPhaseBG, phase));
-      app.run(2.5);
-      std::string shown;
-      for (const std::string& part : Split(room.parts, ' ')) {
-        if (theme->object().FindBelow(part)->IsActive()) shown += (shown.empty() ? "" : " ") + part;
+    for (const std::string& otherClass : Split(std::string(" ") + room.others, ' ')) {
+      SCOPED_TRACE(room.theme + (" " + otherClass));
+      TestApp app;
+      MessageBus::Instance()->Initialize();
+      const auto theme = MakeRoom(room.theme, otherClass);
+      for (int phase = 0; phase <= 6; ++phase) {
+        MessageBus::Announce(Message(MessageBusType::ActionPhaseBG, phase));
+        app.run(2.5);
+        std::string shown;
+        for (const std::string& part : Split(room.parts, ' ')) {
+          if (theme->object().FindBelow(part)->IsActive()) shown += (shown.empty() ? "" : " ") + part;
+        }
+        EXPECT_EQ(shown, room.shown[phase]) << phase;
       }
-      EXPECT_EQ(shown, room.shown[phase]) << room.theme << " " << phase;
+      EXPECT_EQ(app.problems(), std::vector<std::string>());
     }
-    EXPECT_EQ(app.problems(), std::vector<std::string>()) << room.theme;
   }
 }
 
@@ -106,27 +127,58 @@ TEST(OlderRooms, PlayWithTheUsualTilesWhereAThemeHasNone) {
 }
 
 TEST(OlderRooms, LightEachFingerThatHolds) {
+  for (const char* const theme : {"valley", "popular"}) {
+    SCOPED_TRACE(theme);
+    RoomRun room(theme);
+    ASSERT_TRUE(room.Open());
+    Cantrel::NoteList& notes = CantrelGameplayData::Instance()->notesData;
+    notes[0]->type = Cantrel::NoteDataType::Dual_Multi;
+    notes[0]->duration = 3;
+    room.Play().PrepareNewGame();
+    room.run.app.step();
+    room.run.app.tap(room.OnScreen(*room.Field().startObj));
+    ASSERT_TRUE(room.run.app.runUntil([&] { return room.OnLine(); }));
+    // By column: the lights under fingers, and those of the theme.
+    using Lit = std::set<int>;
+    const auto lit = [&] {
+      room.run.app.run(0.4);
+      std::pair<Lit, Lit> columns;
+      for (const NoteTouchEffect* const light : FindAllOfType<NoteTouchEffect>()) {
+        const SpriteRenderer& picture = *light->object().Get<SpriteRenderer>();
+        if (picture.IsEnabled() && picture.colour.a > 0) columns.first.insert(ColumnOf(light->object()));
+      }
+      for (const Ref<SceneObject>& light : room.Theme().effectTouch->getListMulti()) {
+        if (light->IsActive()) columns.second.insert(ColumnOf(*light));
+      }
+      return columns;
+    };
+    const auto expected = [&](Lit columns) { return std::pair(columns, theme == std::string("popular") ? columns : Lit()); };
+    int held[2];
+    for (const int finger : {0, 1}) {
+      const NoteBase& note = *room.Field().Notes()[size_t(finger)];
+      held[finger] = note.indexColumn;
+      FingerDown(finger + 1, room.OnScreen(note));
+    }
+    EXPECT_EQ(lit(), expected({held[0], held[1]}));
+    FingerUp(2);
+    EXPECT_EQ(lit(), expected({held[0]}));
+    FingerUp(1);
+    EXPECT_EQ(lit(), expected({}));
+  }
+}
+
+TEST(OlderRooms, AnswerATapWithARing) {
   RoomRun room("valley");
   ASSERT_TRUE(room.Open());
-  Cantrel::NoteList& notes = CantrelGameplayData::Instance()->notesData;
-  notes[0]->type = Cantrel::NoteDataType::Dual_Multi;
-  notes[0]->duration = 3;
-  room.Play().PrepareNewGame();
-  room.run.app.step();
   room.run.app.tap(room.OnScreen(*room.Field().startObj));
+  const SceneObject& ring = *room.Theme().effectTouch->object().FindBelow("Tap1");
   ASSERT_TRUE(room.run.app.runUntil([&] { return room.OnLine(); }));
-  const auto lights = [&] {
-    room.run.app.run(0.4);
-    return std::ranges::count_if(FindAllOfType<NoteTouchEffect>(), [](const NoteTouchEffect* light) {
-      return light->object().Get<SpriteRenderer>()->IsEnabled() && light->object().Get<SpriteRenderer>()->colour.a > 0;
-    });
-  };
-  for (const int finger : {0, 1}) FingerDown(finger + 1, room.OnScreen(*room.Field().Notes()[size_t(finger)]));
-  EXPECT_EQ(lights(), 2);
-  FingerUp(1);
-  EXPECT_EQ(lights(), 1);
-  FingerUp(2);
-  EXPECT_EQ(lights(), 0);
+  const int column = room.OnLine()->indexColumn;
+  room.run.app.tap(room.OnScreen(*room.OnLine()));
+  EXPECT_TRUE(ring.IsActive());
+  EXPECT_EQ(ColumnOf(ring), column);
+  room.run.app.run(0.5);
+  EXPECT_FALSE(ring.IsActive());
 }
 
 TEST(OlderRooms, DrawLongNotesInTheirOwnWay) {

@@ -86,7 +86,7 @@ TEST_F(Messages, TheAnswerThatLosesNothingStandsOut) {
   const auto standsOut = [this](const char* answer) {
     return Part(answer)->Get<Image>()->sprite == LoadResource<Sprite>("kit/button");
   };
-  for (const bool isNoSafe : {true, false, true}) {
+  for (const bool isNoSafe : {false, true, false}) {
     MessageBoxDataModel question("Leave?", "Leave", {}, "Stay");
     question.isNoSafe = isNoSafe;
     Show(Scenes::MessageBoxPopupNew, question);

@@ -145,7 +145,7 @@ TEST_F(Navigation, NothingThatWasAskedOnTheWayLiesOverTheField) {
     app_.run(2);
     scenes_->SetSmoothChangeToMainGame({});
     app_.run(pause);
-    EXPECT_EQ(scenes_->IsWaiting(), pause > 0 && pause < 0.35) << pause;
+    EXPECT_EQ(scenes_->IsWaiting(), pause < 0.35) << pause;
     scenes_->QuitGame();
     app_.run(2);
     EXPECT_TRUE(IsShown("GamePlay"));

@@ -57,6 +57,16 @@ TEST(Lesson, IsLeftOutWhenItDoesntCome) {
   }
 }
 
+TEST(Lesson, PlaysItselfToItsEnd) {
+  NewPlayer run;
+  ASSERT_TRUE(run.app.runUntil(run.CanBegin, 15));
+  run.app.run(0.3);
+  GamePlayCore::Instance()->SetAutoplay(true);
+  run.Start();
+  ASSERT_TRUE(GamePlayCore::Instance()->IsInTutorial());
+  EXPECT_TRUE(run.app.runUntil([] { return !GamePlayCore::Instance()->IsInTutorial(); }, 60));
+}
+
 // It isn't counted itself, but the next song is.
 TEST(Lesson, LeavesTheNextSongsStartCounted) {
   NewPlayer run;

@@ -91,6 +91,16 @@ TEST_F(AdSongs, AreChosenByThePlayerInAnExperiment) {
   EXPECT_EQ(SongsToWin().size(), all - 1);
   EXPECT_EQ(Record().CurrentDailyClaim, 1);
   EXPECT_FALSE(RewardSongPopup2::CheckShowRewardSongPopup());
+
+  const bool& isGiven = GlobalService::Instance()->isInRewardScreen;
+  SV_Root::Instance()->LoadPopup("ThanksPopUp");
+  app.run(1);
+  SV_Root::Instance()->Close();
+  app.run(1);
+  EXPECT_TRUE(isGiven);
+  ASSERT_TRUE(app.tap("Play"));
+  app.run(1);
+  EXPECT_FALSE(isGiven) << "hints at home wait for its end";
 }
 
 TEST_F(AdSongs, AreChosenOrStillWaitAfterAKill) {

@@ -93,6 +93,17 @@ TEST(Shop, ShowsOnlyThePageOfTheLastTap) {
   EXPECT_GT(row.position.x, 0);
 }
 
+TEST(Shop, SaysThatMoreLiesBelowOnLongPagesOnly) {
+  ShopRun run;
+  const Image& hint = *run.Open().imgScroll;
+  run.Turn("SongsTab");
+  run.app.run(1.5);
+  EXPECT_EQ(hint.colour.a, 1);
+  run.Turn("TodayTab");
+  run.app.run(1.5);
+  EXPECT_EQ(hint.colour.a, 0);
+}
+
 TEST(Shop, TakesAPageBackThatHasHardlyCome) {
   ShopRun run;
   const UiRect& row = RectOf(*run.Open().object().FindBelow("Small"));

@@ -129,6 +129,23 @@ TEST_F(Pages, AListThatIsHiddenUnderTheFingerComesBackToItsEnd) {
   window.SetActive(true);
   app.run(2);
   EXPECT_EQ(list.Offset().y, 0);
+
+  // Nor does it glide on when it is shown again.
+  FingerDown(1, {360, 640});
+  app.step();
+  for (int i = 1; i <= 5; ++i) {
+    FingerMove(1, {360, 640 + 40 * float(i)});
+    app.step();
+  }
+  FingerUp(1);
+  app.step();
+  const float left = list.Offset().y;
+  ASSERT_GT(left, 0);
+  window.SetActive(false);
+  app.step();
+  window.SetActive(true);
+  app.run(1);
+  EXPECT_EQ(list.Offset().y, left);
 }
 
 TEST_F(Pages, TheyTurnByThemselvesToTheLast) {

@@ -15,6 +15,8 @@ Ref<Sprite> Find(const char* folder, std::string_view name, const char* otherwis
   return sprite ? sprite : LoadResource<Sprite>(otherwise);
 }
 
+constexpr int kMostFrames = 99;  // who is beyond that keeps the last one
+
 }  // namespace
 
 Ref<Sprite> ResourcesManager::GetAvatar(std::string_view avatarId) const {
@@ -33,7 +35,7 @@ Ref<Sprite> ResourcesManager::GetDefaultAvatarFrame() const {
 Ref<Sprite> ResourcesManager::GetAvatarFrame(int level) const {
   if (level == frameLevel_ && frame_) return frame_;
   frameLevel_ = level;
-  for (; level > 1; --level) {
+  for (level = std::min(level, kMostFrames); level > 1; --level) {
     const std::string frame = "Sprites/avatar_frame/lv" + std::to_string(level);
     if (HasResource(frame)) return frame_ = LoadResource<Sprite>(frame);
   }

@@ -1,5 +1,8 @@
 #pragma once
 
+#include <string>
+#include <vector>
+
 // How a new player is led into the game: configsFrb->tutorialFlow().
 struct TutorialFlowConfig {
   bool genreSelect = false;   // by the music they like
@@ -12,4 +15,24 @@ struct TutorialFlowConfig {
 
   // The song list changes with what the player chose.
   bool NeedRearrange() const { return genreSelect || freeRecmd; }
+};
+
+// Songs to begin with, under a name: configsFrb->TutSongList<TutorialSongList>().
+struct TutorialSongList {
+  int id = 0;
+  std::string name;
+  std::vector<int> song_ids;
+};
+
+// How much a new player may choose: configsFrb->sr_config_.As<sr_config>().
+struct sr_config {
+  int minArtistSelect = 0, maxArtistSelect = 0;
+  int minGenreSelect = 0, maxGenreSelect = 0;
+  int isBlockLevelUp = 0;
+  int NumberArtistDefault = 0, MaxArtistExpand = 0;
+  int TutResult = 0;
+  float TutResultTimer = 15;  // seconds
+  int NumberDaysFreeDailyMix = 2;
+  int NotiDay = 0;
+  int totalUnlockSongs = 3, totalLockSongs = 2;
 };

@@ -116,7 +116,7 @@ class ScrollView : public Component, public TouchTarget {
   void OnDragStarted(const Touch& touch) override;
   void OnDragged(const Touch& touch) override;
   void OnDragEnded(const Touch&) override { dragged_ = false; }
-  void OnDisabled() override { dragged_ = false; }
+  void OnDisabled() override { dragged_ = false, Stop(); }
   void OnLateFrame() override;
 
  private:

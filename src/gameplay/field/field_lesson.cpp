@@ -37,7 +37,7 @@ bool GamePlayCore::IsTutorial2_Step1() const {
 
 // Stands still exactly where the touch will be PERFECT.
 bool GamePlayCore::WaitsInTutorial() {
-  if (!IsTutorial2_Step1() || activeTiles.empty()) return false;
+  if (isAutoPlay_ || !IsTutorial2_Step1() || activeTiles.empty()) return false;  // nobody would touch it
   fieldTime_ = noteDatas.front()->timeAppearScaleApplied / double(currentScale_);
   Climb();
   Pause();

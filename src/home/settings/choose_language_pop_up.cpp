@@ -1,8 +1,8 @@
 #include "catalogue/assets/resources_manager.h"
+#include "config/text/language_names.h"
 #include "engine/data/describe.h"
 #include "engine/files/preferences.h"
 #include "engine/ui/controls.h"
-#include "home/settings/language_names.h"
 #include "navigation/view_stack/sv_view.h"
 #include "ui/text/text_orv.h"
 

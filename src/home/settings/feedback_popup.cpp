@@ -59,10 +59,10 @@ bool FeedbackPopupController::HasReceiver() {
 }
 
 void FeedbackPopupController::OnSet(const Any& data) {
-  const auto* model = data.As<FeedbackDataModel>();
-  if (!model) return;
-  if (model->type != model_.type) ResetForm();
-  model_ = *model;
+  const auto* const given = data.As<FeedbackDataModel>();
+  FeedbackDataModel model = given ? *given : FeedbackDataModel::OfFeedback();
+  if (model.type != model_.type) ResetForm();
+  model_ = std::move(model);
   lbTitle->SetText(model_.title);
   lbSubtitle->SetText(model_.subtitle);
   reasons->SetActive(model_.type != kSongRequest);

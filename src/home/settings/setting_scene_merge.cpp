@@ -10,12 +10,12 @@
 #include "config/files/game_setting_initial.h"
 #include "config/remote/fire_base_config_manager.h"
 #include "config/remote/game_config_firebase.h"
+#include "config/text/language_names.h"
 #include "engine/app/app.h"
 #include "engine/data/describe.h"
 #include "engine/files/preferences.h"
 #include "home/settings/feedback_popup.h"
 #include "home/settings/first_lesson.h"
-#include "home/settings/language_names.h"
 #include "navigation/messages/message_popup.h"
 #include "navigation/view_stack/sv_root.h"
 

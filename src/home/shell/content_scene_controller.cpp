@@ -98,7 +98,9 @@ void ContentSceneController::InitSceneType(MergeSceneType sceneType, std::functi
   }
   OnFinishInitScene = std::move(OnFinishInit);
   SetCurrentSceneType(sceneType);
-  if (!std::exchange(isBeginning_, true)) StartRoutine(InitScenes());
+  if (std::exchange(isBeginning_, true)) return;
+  TellVisibility();  // the bar is there before the tab's content
+  StartRoutine(InitScenes());
 }
 
 Routine ContentSceneController::InitScenes() {
@@ -228,11 +230,12 @@ bool ContentSceneController::ShowGroups() {
 void ContentSceneController::TellVisibility() {
   for (const Ref<LayoutSceneType>& layout : listScene) {
     if (layout)
-      MessageBus::Announce(Message(MessageBusType::SetVisibilityBotBtn,
-                                   BotBtnVisibility{layout->mySceneType, layout->object().IsActive()}));
+      MessageBus::AnnouceHighPriorityMessage(
+          Message(MessageBusType::SetVisibilityBotBtn,
+                  BotBtnVisibility{layout->mySceneType, layout->object().IsActive()}));
   }
   // That puts out the light of every button.
-  MessageBus::Announce(Message(MessageBusType::OnChangeSceneType, _currentSceneType));
+  MessageBus::AnnouceHighPriorityMessage(Message(MessageBusType::OnChangeSceneType, _currentSceneType));
 }
 
 void ContentSceneController::OnSwitchGameMode(Message&) {

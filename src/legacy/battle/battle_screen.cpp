@@ -154,10 +154,10 @@ void BattleScreen::OnRoomFinish(News&) {
   MessageBus::Announce(Message(MessageBusType::StopAllEmotes));
   inGamePlayerControll->Refresh();
   const auto mine = news->GetCurrentPlayer();
-  if (!mine || mine->score < 1) return EndBattle();
   const int position = news->PositionOfMine();
+  if (!mine || mine->score < 1) return EndBattle(position);
   news->RewardShard(*result, position);
-  if (position > 0 || IsOut()) return EndBattle();
+  if (position > 0 || IsOut()) return EndBattle(position);
   StartRoutine(IEFinishGame());
 }
 
@@ -166,16 +166,18 @@ Routine BattleScreen::IEFinishGame() {
   constexpr double kWinTime = 3;  // seconds
   Field().canTouch = false;
   gamelogic->isListenThisSong = true;
+  gamelogic->StopAllRoutines();
+  if (!gamelogic->IsRunning()) gamelogic->PauseGame();  // no touch is waited for
   AudioEffectManager::Instance()->PlayOnlineWin();
   winnerPanel->SetActive(true);
   co_await Seconds(kWinTime);
-  EndBattle();
+  EndBattle(0);
 }
 
-void BattleScreen::EndBattle() {
+void BattleScreen::EndBattle(int position) {
   StopPlay();
   counter().time_played = CantrelGameplayData::Instance()->timeInGamePlay;
-  result->OnFinish(news->PositionOfMine());
+  result->OnFinish(position);
 }
 
 void BattleScreen::StopPlay() {

@@ -49,7 +49,7 @@ class BattleScreen : public SongScreen {
   Routine IEFinishGame();
   void StopPlay();
   void StopHere();
-  void EndBattle();
+  void EndBattle(int position);  // from 0
   Routine PlayMadeRoom();
 
   LevelLoader::SongRow song_;  // of this battle

@@ -50,7 +50,6 @@ void HomeSceneController::OnFirstFrame() {
   SSController::OnFirstFrame();
   DiscountSongsService::Instance()->Begin();
   LevelRankingService::Instance()->Begin();
-  StartRoutine(SpawnItems());
 }
 
 void HomeSceneController::OnEnabled() {
@@ -63,6 +62,7 @@ void HomeSceneController::OnEnabled() {
   leaderBoardHome->SetActive();
   page->alpha = 0;
   FadeGroup(*page, 1, kComes);
+  StartRoutine(SpawnItems());
 }
 
 void HomeSceneController::OnFocus(bool isFocus) {
@@ -87,7 +87,7 @@ void HomeSceneController::ShowTip() {
 
 // ---- Its songs
 
-// One a frame: each is a whole card.
+// One a frame: each is a whole card. Who left meanwhile finds the others as they come back.
 Routine HomeSceneController::SpawnItems() {
   co_await NextFrame();
   const auto table = ConfigManager::Instance()->configSongData();
@@ -96,11 +96,11 @@ Routine HomeSceneController::SpawnItems() {
   for (const auto& kind : {table->GetAllHotSong(), table->GetAllNewSong()})
     songs.insert(songs.end(), kind.begin(), kind.end());
   const size_t hot = table->GetAllHotSong().size();
-  for (size_t i = 0; i < songs.size(); ++i) {
+  for (size_t i = listHotSongItems.size() + listNewSongItems.size(); i < songs.size(); ++i) {
     (i < hot ? listHotSongItems : listNewSongItems).emplace_back(Spawn(songs[i], int(i) + 1));
     co_await NextFrame();
   }
-  if (!NativeAdsItem::HasAny()) co_return;
+  if (!NativeAdsItem::HasAny() || songContainer->GetInChildren<NativeAdsItem>(true)) co_return;
   constexpr int kAdPlace = 6;
   const Ref<Template> ad = LoadResource<Template>("templates/ads/NativeAdsItem");
   NativeAdsItem& item = *Instantiate(*ad, songContainer.Get()).Get<NativeAdsItem>();

@@ -5,9 +5,19 @@
 #include "engine/time/clock.h"
 #include "engine/time/tween.h"
 #include "home/entries/home_entries.h"
+#include "home/shell/currency_counters.h"
+#include "legacy/home/older_home.h"
 #include "navigation/scene_manager.h"
 #include "navigation/screen_stack/ss_scene_manager.h"
+#include "playerdata/balances.h"
 #include "playerdata/player_data_service.h"
+
+namespace {
+
+constexpr const char* kOldestPage = "HomeScene";     // no value of Scenes names it
+constexpr float kGainWaits = 1, kGainRises = 0.5f;  // seconds
+
+}  // namespace
 
 DESCRIBE(MainMenuController) {
   using Menu = MainMenuController;
@@ -17,6 +27,7 @@ DESCRIBE(MainMenuController) {
   field("lbLife2", &Menu::lbLife2).Required();
   field("lbLifeCountdown2", &Menu::lbLifeCountdown2).Required();
   field("goLifeCountdown2", &Menu::goLifeCountdown2).Required();
+  field("Homes", &Menu::Homes).Required();
   field("btnSongList", &Menu::btnSongList).Required();
   field("btnHome", &Menu::btnHome).Required();
   field("btnSonglistConl", &Menu::btnSonglistConl).Required();
@@ -32,11 +43,23 @@ DESCRIBE(MainMenuController) {
   method("ShowSample", &Menu::ShowSample);
 }
 
-namespace {
+// After a song it waits until what the song brought has risen beside it.
+class OlderCoins : public CoinTopbar {
+ public:
+  void OnEnabled() override {
+    PlayerBalances().coins.Watch(this, [this](int coins) {
+      const bool isAfterSong = Cantrels::SceneManager::Instance()->CurrentScene() == Scenes::ResultUI;
+      const bool rises = isAfterSong && coins > CurrentValue;
+      Show(coins, *lbCoin, *coinAnm, rises ? kGainWaits + kGainRises : kCountsAfter);
+    });
+  }
 
-constexpr const char* kOldestPage = "HomeScene";  // no value of Scenes names it
-
-}  // namespace
+ private:
+  static constexpr float kCountsAfter = 0.2f;
+};
+DESCRIBE(OlderCoins) {
+  base<CoinTopbar>();
+}
 
 void MainMenuController::OnEnabled() {
   MainMenu::OnEnabled();
@@ -52,13 +75,16 @@ void MainMenuController::OnDisabled() {
 void MainMenuController::SetMenuState(MainMenuState next) {
   if (next == std::exchange(currentState, next)) return;
   menuAnimator->SetTop(next != MainMenuState::HideAll && next != MainMenuState::HideTopBar);
-  menuAnimator->SetBot(next == MainMenuState::ShowAll || next == MainMenuState::ShowBottomBar);
+  const bool isAtHome = next == MainMenuState::ShowAll;
+  menuAnimator->SetBot(isAtHome || next == MainMenuState::ShowBottomBar);
+  if (isAtHome || next == MainMenuState::ShowTopBar) Homes->SetActive(isAtHome);  // a result leads on by itself
 }
 
 void MainMenuController::SetMenuBtn(MergeSceneType type) {
   const bool isPage = type == MergeSceneType::HOME;
   btnHome->SetSilently(isPage);
   btnSongList->SetSilently(!isPage);
+  btnSonglistConl->objActiveBar->object().SetActive(type == btnSonglistConl->type || type == btnSocialConl->type);
   for (const Ref<MenuBtnControll>& button : {btnSonglistConl, btnSocialConl}) {
     if (button->type == type) button->SetActive();
   }
@@ -70,8 +96,11 @@ void MainMenuController::OpenSongs(bool isOn) {
 void MainMenuController::OpenPage(bool isOn) {
   if (isOn) SSSceneManager::Instance()->Screen(kOldestPage);
 }
+// Only the home with the tabs has one for the shop.
 void MainMenuController::OpenShop() {
-  Cantrels::SceneManager::Instance()->OpenScene(Scenes::MergeSceneUI_1, MergeSceneType::SHOP);
+  const Ref<OlderHome> home = OlderHome::Instance();
+  const bool isShown = home && home->object().IsActiveInHierarchy();
+  isShown ? home->OpenTab(MergeSceneType::SHOP) : ::OpenShop(ShopItemType::Diamond);
 }
 
 // ---- Its counters
@@ -90,7 +119,7 @@ void MainMenuController::OnLifeCountDown(Message& message) {
 
 // After a song, what it has brought rises beside the coins.
 void MainMenuController::OnCoinChanged(Message& message) {
-  constexpr float kWaits = 1, kRises = 0.5f, kWay = 40;
+  constexpr float kWay = 40;
   const int gain = message.data.Or(ChangedData()).AddedData();
   if (gain <= 0 || Cantrels::SceneManager::Instance()->CurrentScene() != Scenes::ResultUI) return;
   SceneObject& label = lblcoinAnim->object();
@@ -98,7 +127,7 @@ void MainMenuController::OnCoinChanged(Message& message) {
   label.SetLocalPosition({});
   label.SetActive(true);
   lblcoinAnim->SetText("+" + std::to_string(gain));
-  TweenLocalY(label, kWay, kRises).SetDelay(kWaits).OnComplete([&label] { label.SetActive(false); });
+  TweenLocalY(label, kWay, kGainRises).SetDelay(kGainWaits).OnComplete([&label] { label.SetActive(false); });
 }
 
 // ---- The way to the battles

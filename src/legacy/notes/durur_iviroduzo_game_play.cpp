@@ -158,7 +158,7 @@ void DururIviroduzoGamePlaySyncOp3::ProcessGameOverEvent() {
 void DururIviroduzoGamePlaySyncOp3::ContinueGame(bool afterPausing) {
   if (!afterPausing) ++numContinue;
   field->ResetPosContinue();
-  StartRoutine(GoOnSoon());
+  if (!goingOn_.IsRunning()) goingOn_ = StartRoutine(GoOnSoon());
 }
 Routine DururIviroduzoGamePlaySyncOp3::GoOnSoon() {
   co_await Seconds(0.5);

@@ -83,6 +83,7 @@ class DururIviroduzoGamePlaySyncOp3 : public Component {
 
   GameState gameState = GameState::Invalid;
   int numContinue = 0;
+  RoutineHandle goingOn_;
 };
 // The generation before has the same play with a few other values: GameConfigModel::useBackupGamePlay.
 using DururIviroduzoGamePlay = DururIviroduzoGamePlaySyncOp3;

@@ -118,6 +118,7 @@ void InGameUIControllerSyncOp3::OnEnabled() {
 }
 
 void InGameUIControllerSyncOp3::OnDisabled() {
+  if (Instance() && Instance().Get() != this) return;  // the next one is there already
   if (const Ref<GlobalService> session = GlobalService::Instance()) session->isGamePlay = false;
   if (audio1) ForceStopSound();
   SetLaneKeyPoints({});

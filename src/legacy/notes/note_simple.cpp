@@ -47,6 +47,17 @@ void NoteSimpleSyncOp3::Press(const TouchCover* _touchCover, int mode, Camera* c
   if (addAvatar && addAvatar->IsEnabled()) AudioEffectManager::Instance()->PlayEffectAddAvatar();
   CountPress(_touchCover, mode, cam);
   EffectWhenFinish();
+  if (_touchCover) TellTheme(*_touchCover, cam);
+}
+
+bool NoteSimpleSyncOp3::IsLitItself() const {
+  return Field().PlaysItself();
+}
+
+void NoteSimpleSyncOp3::TellTheme(const TouchCover& touch, Camera* cam) const {
+  Vec3 place = touch.position;
+  if (cam && IsLitItself()) place = cam->ToScreen((midlePoint ? *midlePoint : object()).Position());
+  CantrelGameplayData::Instance()->NoteTouch({place.x, place.y}, tileIndex, false);
 }
 
 void NoteSimpleSyncOp3::EffectWhenFinish() {

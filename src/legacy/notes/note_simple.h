@@ -16,6 +16,13 @@ class NoteSimpleSyncOp3 : public NoteBase {
   void Press(const TouchCover* _touchCover, int mode, Camera* cam) override;
   void EffectWhenFinish() override;
   void SetVisible();  // as one that is played already
+
+ protected:
+  // Its theme may light the note, or the finger. A song that plays itself has none.
+  virtual bool IsLitItself() const;
+
+ private:
+  void TellTheme(const TouchCover& touch, Camera* cam) const;
 };
 // That of the generation before.
 using NoteSimple = NoteSimpleSyncOp3;

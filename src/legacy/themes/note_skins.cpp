@@ -78,15 +78,9 @@ void POPULAR_simple_note::Setup(std::shared_ptr<Cantrel::NoteData> _data, Vec3 _
 }
 
 void POPULAR_simple_note::Press(const TouchCover* _touchCover, int mode, Camera* cam) {
-  const bool isNew = isClickable;
+  const bool isTapped = isClickable && _touchCover;
   NoteSimpleSyncOp3::Press(_touchCover, mode, cam);
-  if (!isNew || !_touchCover) return;
-  Vec3 place = _touchCover->position;
-  // A song that plays itself has no finger.
-  if ((useNotePos || Field().PlaysItself()) && cam)
-    place = cam->ToScreen((midlePoint ? *midlePoint : object()).Position());
-  CantrelGameplayData::Instance()->NoteTouch({place.x, place.y}, tileIndex, false);
-  if (!useNotePos) return;
+  if (!useNotePos || !isTapped) return;
   for (SpriteRenderer* const picture : spts()) picture->SetAlpha(0);
 }
 
@@ -108,7 +102,7 @@ void POPULAR_multi_note::ActiveTouchUI(float heightActive) {
   objActive->SetActive(true);
   if (!myCam) return;
   const Vec2 place = myCam->ToViewport(topTails->Position());
-  CantrelGameplayData::Instance()->NoteTouch({place.x, place.y}, tileIndex, true);
+  CantrelGameplayData::Instance()->NoteTouch({place.x, place.y}, LightIndex(), true);
 }
 
 void POPULAR_multi_note::Press(const TouchCover* _touchCover, int mode, Camera* cam) {
@@ -117,9 +111,9 @@ void POPULAR_multi_note::Press(const TouchCover* _touchCover, int mode, Camera* 
 }
 void POPULAR_multi_note::OnReleaseTouch() {
   NoteMultiSyncOp3::OnReleaseTouch();
-  CantrelGameplayData::Instance()->NoteEnded(tileIndex);
+  CantrelGameplayData::Instance()->NoteEnded(LightIndex());
 }
 void POPULAR_multi_note::OnKeepTouchEnd() {
   NoteMultiSyncOp3::OnKeepTouchEnd();
-  CantrelGameplayData::Instance()->NoteEnded(tileIndex);
+  CantrelGameplayData::Instance()->NoteEnded(LightIndex());
 }

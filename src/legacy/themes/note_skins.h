@@ -27,14 +27,17 @@ class BLUESKY_multi_note : public NoteMultiSyncOp3 {
   void ShowBody(bool isShown);
 };
 
-// Tells its theme where it was tapped.
+// May give way to the light of its theme.
 class POPULAR_simple_note : public NoteSimpleSyncOp3 {
  public:
-  bool useNotePos = false;  // then the theme's light takes the note's place
+  bool useNotePos = false;  // then that light takes its place
 
   void Setup(std::shared_ptr<Cantrel::NoteData> _data, Vec3 _spawnPos, int _coffLoop, int _tileIndex, int _column,
              bool _isSilentNote) override;
   void Press(const TouchCover* _touchCover, int mode, Camera* cam) override;
+
+ protected:
+  bool IsLitItself() const override { return useNotePos || NoteSimpleSyncOp3::IsLitItself(); }
 
  private:
   const std::vector<SpriteRenderer*>& spts();
@@ -56,6 +59,9 @@ class POPULAR_multi_note : public NoteMultiSyncOp3 {
 
  private:
   static constexpr float CACHE_WIDTH_NOTE = 2.45f, CACHE_HEIGHT_LINE = 2.5f, MID_NOTE = 1.24f, TAIL_SCALE = 1.081501f;
+
+  // The notes of a pair have one index, but a light each.
+  int LightIndex() const { return 4 * tileIndex + indexColumn; }
 
   Ref<Camera> myCam;  // of the last press
 };

@@ -33,7 +33,7 @@ void MessageBoxPopupNew::OnSet(const Any& data) {
   lblYes->SetText(message.messageYes.empty() ? Localization::Get("OK") : message.messageYes);
   lblNo->SetText(message.messageNo);
   lblNo->object().parent()->SetActive(!message.messageNo.empty());
-  safe->SetState(message.isNoSafe ? "No" : "Yes");
+  safe->SetState(message.isNoSafe ? 1 : 0, true);
   StopRoutine(autoClose_);
   if (ViewState == quillet::sv2::SVState::Ready) CloseLater();
 }

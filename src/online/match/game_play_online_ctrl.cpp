@@ -7,6 +7,7 @@
 #include "config/config_manager.h"
 #include "config/files/game_config_model.h"
 #include "engine/data/describe.h"
+#include "gameplay/scene/game_play_scene_controller.h"
 #include "navigation/scene_manager.h"
 #include "navigation/screen_stack/ss_scene_manager.h"
 #include "online/lobby/online_analytic_helper.h"
@@ -41,7 +42,9 @@ void GamePlayOnlineCtrl::OnEnabled() {
 
 void GamePlayOnlineCtrl::OnDisabled() {
   SSController::OnDisabled();
-  if (const Ref<GlobalService> session = GlobalService::Instance()) session->isGamePlay = false;
+  // Its song may be there already, to be played alone.
+  if (const Ref<GlobalService> session = GlobalService::Instance())
+    session->isGamePlay = bool(FindOfType<GamePlaySceneController>());
   if (song_) Mutiplayer::DataSongInfor::ForgetFiles(*song_);
 }
 

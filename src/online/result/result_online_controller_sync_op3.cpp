@@ -132,10 +132,11 @@ void Panel::KnowRoom() {
   if (!Room()) return;
   roomType = Room()->RoomType();
   room_id = Room()->unique_id;
+  ownSid_ = Sid();
 }
 
 void Panel::Setup() {
-  if (!Room()) return;
+  if (!Room() && !isOver_) return;
   if (isSetup) return RefreshUI();
   isSetup = true;
   KnowRoom();
@@ -225,7 +226,7 @@ void Panel::ShowPlaces() {
       ResultOnlineItemView& row = *listItem[i];
       row.object().SetActive(true);
       row.SetIndex(int(i) + 1);
-      row.RefreshItem(Sid(), players_[i]);
+      row.RefreshItem(ownSid_, players_[i]);
       const float room = row.IsMe() ? kOwnRoom : 0;
       row.StandAt(y - room, isRising);
       y -= kRow + kGap + 2 * room;

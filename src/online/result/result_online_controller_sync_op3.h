@@ -96,7 +96,7 @@ class ResultOnlineControllerSyncOp3 : public MatchResult {
   Ref<UiRect> replayRect;
 
   Mutiplayer::ROOM_TYPE roomType = Mutiplayer::ROOM_TYPE::RANK;
-  std::string room_id;
+  std::string room_id, ownSid_;        // they outlast the connection
   Mutiplayer::BattlePlayers players_;  // as last told
   Song song_;                          // of the catalogue, or none
   std::optional<ResultSongShardSystem> shards_;

@@ -268,7 +268,7 @@ Routine RandomPosMove::Fly() {
   while (true) {
     const Vec3 from = PlaceWithin(*bottomLeft, *topRight);
     Vec3 to = PlaceWithin(*bottomLeft, *topRight);
-    const auto [low, high] = std::minmax(from.y, topRight->LocalPosition().y);
+    const auto [low, high] = std::minmax({from.y, topRight->LocalPosition().y});
     to.y = Dice().Range(low, high);
     object().SetLocalPosition(from);
     const Vec2 way = (to - from).XY();

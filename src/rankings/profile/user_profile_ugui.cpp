@@ -10,6 +10,7 @@
 #include "config/framework/game_info.h"
 #include "config/holder/home_tab.h"
 #include "config/remote/game_config_firebase.h"
+#include "config/text/language_names.h"
 #include "config/text/localization.h"
 #include "engine/data/describe.h"
 #include "engine/data/text.h"
@@ -155,7 +156,7 @@ void UserProfileUGUI::ShowWays() {
 // The game has a flag for each language; a newer one may come from afar.
 void UserProfileUGUI::ShowLanguage() {
   const std::string& language = Localization::language();
-  WriteProfileText(txtLanguage, language);
+  WriteProfileText(txtLanguage, OwnNameOf(language));
   if (!imgLanguageFlag) return;
   imgLanguageFlag->sprite = ResourcesManager::Instance()->GetLanguageFlag(language);
   for (const std::string& entry : ConfigManager::Instance()->configs->localizeConfig) {

@@ -59,11 +59,11 @@ void HomeTournamentItem::OnEnabled() {
 }
 
 void HomeTournamentItem::InitData() {
-  constexpr int kRuns = 0, kOther = 1, kGift = 2;
+  constexpr int kPlace = 0, kOther = 1, kGift = 2;
   const Tournament& its = tournament();
   const bool hasGift = its.HasGift() || its.hasChest || !its.tournamentReward.empty();
-  const bool runs = Tournament::Now().phase == Tournament::Phase::Running;
-  look->setState(hasGift ? kGift : runs ? kRuns : kOther);
+  const bool hasPlace = Tournament::Now().phase == Tournament::Phase::Running && its.tournamentRank > 0;
+  look->setState(hasGift ? kGift : hasPlace ? kPlace : kOther);
   textTournamentName->SetPlainText(hasGift ? Localization::Get("TournamentClaim") : TournamentName());
   rank->Show(its.tournamentRank);
   ShowTime();

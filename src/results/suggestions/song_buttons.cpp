@@ -1,6 +1,7 @@
 // What the result's two buttons do while songs to play next stand below it.
 
 #include "ads/ad_helper.h"
+#include "audio/play_song_preview_manager.h"
 #include "discovery/packs/sotd_offer.h"
 #include "playerdata/player_data_service.h"
 #include "results/suggestions/result_suggest_song.h"
@@ -10,7 +11,7 @@
 ResultButtons ResultSuggestSong::Buttons() const {
   const Song next = NextSong();
   return {.replay = {"Replay", isReplayForVideo_},
-          .next = {"NextSong", next && OpensWithVideo(*next)},
+          .next = {PlaySongPreviewManager::LightsCards() ? "PlayLitSong" : "NextSong", next && OpensWithVideo(*next)},
           .isNextLit = isAfterFirstSong || isPlayedWell_};
 }
 

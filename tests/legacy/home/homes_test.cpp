@@ -217,8 +217,10 @@ TEST(OldestHome, PlaysAndSellsTheSongsOfItsPage) {
   MainMenuController& menu = *FindOfType<MainMenuController>();
   menu.btnHome->SetOn(true);
   ASSERT_TRUE(game.run.app.runUntil([] { return PlayedRun::IsShown("HomeScene"); }));
-  game.run.app.run(1);
   HomeSceneController& page = *FindOfType<HomeSceneController>();
+  game.run.app.runUntil([&] { return page.listHotSongItems.size() == 2; });
+  for (const bool isShown : {false, true}) page.object().SetActive(isShown);  // a glance elsewhere
+  game.run.app.run(1);
   EXPECT_EQ(page.listHotSongItems.size(), 3u);
   ASSERT_EQ(page.listNewSongItems.size(), 2u);
   EXPECT_EQ(page.listNewSongItems.back()->card->TxtIndex(), 5);
@@ -230,9 +232,21 @@ TEST(OldestHome, PlaysAndSellsTheSongsOfItsPage) {
   ASSERT_NE(sold, page.listHotSongItems.end());
   for (int time = 0; time < 2; ++time) {
     page.OnTryToBuySong(*(*sold)->card);
+    if (time == 0) (*sold)->card->OnSongPlay();
+    EXPECT_TRUE(page.ShouldProcessSongItemClick) << "the second tap was for the price";
     game.run.app.run(1);
     EXPECT_EQ(player.GetRuby(), 25);
   }
+
+  EXPECT_FALSE(menu.btnSonglistConl->objActiveBar->object().IsActive()) << "the page is none of its tabs";
+  menu.SetMenuState(MainMenuState::ShowTopBar);
+  EXPECT_FALSE(menu.Homes->IsActive()) << "a result leads on by itself";
+  menu.SetMenuState(MainMenuState::ShowAll);
+  menu.OpenShop();
+  game.run.app.run(1);
+  EXPECT_TRUE(PlayedRun::IsShown("HomeScene"));
+  EXPECT_EQ(SV_Root::Instance()->CurrentPopup(), "ShopPopup");
+  game.Stay();
 
   menu.btnSongList->SetOn(true);
   game.run.app.run(1);

@@ -235,12 +235,18 @@ TEST_F(OlderSongs, ArePlayedAndSoldByTheirList) {
     slots->loadDataByPos(slots->TopOf(int(entry - slots->dataItem.begin())));
     return *Item(int(entry - slots->dataItem.begin())).object().GetInChildren<SongCardUGUI>();
   };
-  player.AddRuby(20 - player.GetRuby());
+  player.AddRuby(-player.GetRuby());
+  list->tutorialmode = true;
+  cardOf(30).OnBtnBuy();
+  EXPECT_FALSE(list->tutorialmode);
+  EXPECT_EQ(SV_Root::Instance()->CurrentPopup(), "") << "no shop comes into the lesson";
+  player.AddRuby(20);
   localSink().clear();
   cardOf(30).OnBtnBuy();
   EXPECT_TRUE(player.IsSongPurchased("30"));
   EXPECT_LT(player.GetRuby(), 20);
 
+  run.app.run(1);
   list->SetType(SongListTabType::CHART);
   const int first = std::static_pointer_cast<ConfigSongDataItem>(slots->dataItem[1])->id;
   cardOf(first).OnSongPlay();

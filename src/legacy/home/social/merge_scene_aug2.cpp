@@ -7,6 +7,7 @@
 #include "config/config_manager.h"
 #include "config/remote/game_config_firebase.h"
 #include "engine/data/describe.h"
+#include "engine/files/preferences.h"
 #include "engine/ui/canvas.h"
 #include "legacy/home/main_menu_controller.h"
 #include "legacy/home/older_home.h"
@@ -96,6 +97,7 @@ void MergeScene_Aug2_Op_3_4::PlayBattleModeTap() {
   Screens().OpenScene(Scenes::MergeSceneUI_3, MergeSceneType::BATTLE_MODE);
 }
 void MergeScene_Aug2_Op_3_4::ChallengeModeTap() {
+  for (const char* const news : {"ChallengeWeeklyReward", "BattleMode"}) preferences().SetInt(news, 0);  // seen
   Screens().OpenScene(Scenes::MergeSceneUI_1, MergeSceneType::CHALLENGE);
 }
 void MergeScene_Aug2_Op_3_4::FreeDiamondsTap() {

@@ -1,6 +1,7 @@
 #include "legacy/home/songs/song_list_view.h"
 
 #include "base/bus/message_bus.h"
+#include "cards/song_purchase.h"
 #include "catalogue/songs/config_song_data.h"
 #include "config/config_manager.h"
 #include "engine/data/describe.h"
@@ -8,6 +9,7 @@
 #include "legacy/home/songs/song_item_view.h"
 #include "navigation/view_stack/sv_root.h"
 #include "onboarding/pointers/tooltip.h"
+#include "playerdata/player_data_service.h"
 
 DESCRIBE(Orvane::Cantrels::SongListView) {
   using List = Orvane::Cantrels::SongListView;
@@ -94,6 +96,12 @@ void SongListView::PlaySong(PlayRequest request) {
 }
 
 void SongListView::OnTryToBuySong(SongCardUGUI& card) {
+  const SongPrice price = PriceOf(*card.Model());
+  const bool isShort = !price.isCoins && PlayerDataService::Instance()->GetRuby() < price.amount;
+  if (isShort && std::exchange(tutorialmode, false)) {  // it wasn't meant: no shop comes into the lesson
+    posPoint = nullptr;
+    return;
+  }
   const PurchaseResult result = card.SongPriceCtrl->Buy(IsInChart() ? "ChartList" : "SongList");
   if (result != PurchaseResult::Bought || !std::exchange(tutorialmode, false)) return;
   SV_Root::Instance()->CloseAllPopup();

@@ -95,6 +95,7 @@ void SongListViewFillter::OnDisabled() {
   ChartRankingManager::Instance().onCallbackGetCharSong.Remove(this, &SongListViewFillter::RefreshSongList);
   itemScrollList->_onMoveConten.Remove(this, &SongListViewFillter::CompleteTweenMoveItem);
   CachePosSongList();
+  tutorialmode = false;  // it begins anew
 }
 
 // ---- What it lists
