@@ -17,6 +17,7 @@
 #include "config/abtest/abtest_controller.h"
 #include "config/config_manager.h"
 #include "config/remote/game_config_firebase.h"
+#include "devtools/pages/sheets.h"
 #include "devtools/panel/gm_tool.h"
 #include "devtools/panel/tool_pages.h"
 #include "discovery/playlists/add_to_playlist_view_controller.h"
@@ -35,6 +36,7 @@
 #include "home/shell/content_scene_controller.h"
 #include "legacy/home/older_home.h"
 #include "legacy/notes/in_game_ui_controller.h"
+#include "kit/review/made_list.h"
 #include "liveops/cards/carousel_view_controller.h"
 #include "liveops/party/party_listener.h"
 #include "liveops/party/party_manager.h"
@@ -333,6 +335,11 @@ class Tour {
     for (const ToolPage& page : ToolPages())
       Open("developer panel: " + page.name, [&] { panel->ShowPage(page.name); }, [] { return true; });
     panel->Close();
+    bool isIn = false;
+    const std::string table = songs::MadeSongList(10'000) + "half a line\n";
+    Open("ten thousand songs from a sheet", [&] { Sheets::InstallSongs(table, [&isIn](bool has) { isIn = has; }); },
+         [&] { return isIn && BenchedGame::IsShown("MergeSceneUI_3"); }, 20);
+    game_.LongestFor(1);
   }
 
   // The second song of a run, so that the field is made anew; then its loss, and its result.

@@ -1,10 +1,10 @@
 #include <benchmark/benchmark.h>
 
+#include "base/time/time_manager.h"
 #include "catalogue/songs/config_song_data.h"
 #include "config/config_manager.h"
 #include "engine/app/test_app.h"
 #include "engine/files/resources.h"
-#include "playerdata/cloud/server_clock.h"
 #include "session/global_service.h"
 
 namespace {
@@ -41,7 +41,7 @@ void AskTheSession(benchmark::State& state) {
     const auto session = GlobalService::Instance();
     benchmark::DoNotOptimize(session->CurrentSongPlay());
     benchmark::DoNotOptimize(session->playmode);
-    benchmark::DoNotOptimize(serverClock().GetCurrentTimeServer());
+    benchmark::DoNotOptimize(TimeManager::Instance()->GetCurrentTimeServer());
   }
 }
 BENCHMARK(AskTheSession);

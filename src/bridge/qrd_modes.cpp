@@ -7,6 +7,7 @@
 #include "engine/files/preferences.h"
 #include "engine/files/settings.h"
 #include "engine/time/routine.h"
+#include "navigation/scene_manager.h"
 
 using Music::QRD::InitState;
 using Music::QRD::QRDConstant;
@@ -27,6 +28,11 @@ bool QRDHelper::IsOnline() {
 }
 
 void QRDHelper::OnCreated() {
+  // Who leaves a song before its end has no result, and the chosen files are for that song alone.
+  MessageBus::Subscribe(MessageBusType::OnChangeScene, this, [this](Message& message) {
+    const Scenes next = message.data.Or(Scenes::IntroScene);
+    if (!HoldsField(next) && next != Scenes::ResultUI) ForgetChosenFiles();
+  });
   gmApprovalProcess = preferences().GetInt(kIsApproving) == 1;
   UseKVB = preferences().GetInt(kUsesBackEnd) == 1;
   ApplySlotId();

@@ -33,6 +33,7 @@ void RealtimeDatabase::SignInAndHear(const std::string& node, Changed changed, D
   changed_ = std::move(changed);
   done_ = std::move(done);
   known_.clear();
+  unheard_.clear();
   isKnown_ = false;
   Call();
 }
@@ -52,8 +53,11 @@ void RealtimeDatabase::Say(const std::string& json) {
 }
 
 void RealtimeDatabase::Write(const std::string& child, const std::string& value) {
-  known_[child] = value;
-  if (state_ == State::Joined) Say(Json::Object({{"write", child}, {"value", value}}).Dump());
+  unheard_[child] = value;
+  if (state_ == State::Joined && line_) SayWrite(child, value);
+}
+void RealtimeDatabase::SayWrite(const std::string& child, const std::string& value) {
+  Say(Json::Object({{"write", child}, {"value", value}}).Dump());
 }
 
 void RealtimeDatabase::Fail(const std::string& error) {
@@ -91,9 +95,13 @@ void RealtimeDatabase::Read(const std::string& text) {
     preferences().Save();
   }
   const bool areNews = std::exchange(isKnown_, true);
-  state_ = State::Joined;
+  const bool isBack = std::exchange(state_, State::Joined) == State::Joining;
   for (const auto& [child, value] : values->members()) {
+    if (const auto own = unheard_.find(child); own != unheard_.end() && own->second == value.AsText()) unheard_.erase(own);
     if (std::exchange(known_[child], value.AsText()) != value.AsText() && areNews) changed_(child, value.AsText());
+  }
+  if (isBack) {  // the line broke before these were taken
+    for (const auto& [child, value] : unheard_) SayWrite(child, value);
   }
   if (const Done done = std::exchange(done_, {})) done("");
 }

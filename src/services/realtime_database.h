@@ -22,6 +22,7 @@ class RealtimeDatabase {
   enum class State { Resting, Joining, Joined };
   void Call();
   void Say(const std::string& json);
+  void SayWrite(const std::string& child, const std::string& value);
   void Read(const std::string& text);
   void Fail(const std::string& error);
 
@@ -29,7 +30,7 @@ class RealtimeDatabase {
   std::string node_;
   Changed changed_;
   Done done_;  // of the first joining alone
-  std::map<std::string, std::string> known_;
+  std::map<std::string, std::string> known_, unheard_;  // what the server said; what it has yet to take
   bool isKnown_ = false;  // the first values are there: what differs from now on is news
   std::shared_ptr<class SocketInbox> line_;
   double due_ = 0;  // of real time: when a silent server is given up, or called again

@@ -31,9 +31,11 @@
 #include "game_content.h"
 #include "kit/arena/house.h"
 #include "liveops/party/party_manager.h"
+#include "navigation/scene_manager.h"
 #include "playerdata/cloud/orv_passport.h"
 #include "playerdata/player_data_service.h"
 #include "services/device.h"
+#include "services/realtime_database.h"
 
 using testing::ElementsAre;
 using testing::HasSubstr;
@@ -77,7 +79,9 @@ TEST(SongSheet, TakesThePlaceOfTheListOnlyIfItHasASong) {
 
   EXPECT_EQ(apply(songs), "Load songlist done");
   EXPECT_EQ(ConfigManager::Instance()->configSongData()->records.size(), 1u);
-  EXPECT_TRUE(ConfigManager::Instance()->configSongData()->GetSongDataItemById(7));
+  const auto night = ConfigManager::Instance()->configSongData()->GetSongDataItemById(7);
+  EXPECT_TRUE(night);
+  EXPECT_THAT(PlayerDataService::Instance()->TotalSongArtist[night->artistId], ElementsAre(night));
   EXPECT_EQ(asked.back(), "/d/1/export?format=tsv");
   EXPECT_EQ(TestAssetBundle::GetTestSonglistUrl(), peer.Url("/d/1/export?format=tsv"));
 }
@@ -162,6 +166,21 @@ TEST(PartyClock, GoesWhereItIsSetAndNowhereElse) {
   EXPECT_EQ(GM_PartyTool::ClockLine(), "FAKE Time: 01/03/2026 22:30 +02");
 }
 
+TEST(PartyClock, StaysWhereItIsInAZoneWithAHalfHour) {
+  using LiveOp::PartySystem::PartyManager;
+  for (const int zone : {330, -210}) {
+    TestApp app;
+    app.setDate(UtcTime::Of(2026, 3, 1, 12, 0), zone);
+    GameSettingInitial::Instance()->bDevMode = true;
+    PartyManager& parties = SceneObject::Make("Parties").Add<PartyManager>();
+    parties.Init([] { return Time().LocalNow(); });
+    parties.SetCheatEnabled(true);
+    const LocalTime before = parties.CurrentTime();
+    EXPECT_EQ(GM_PartyTool::Apply(GM_PartyTool::TextsOf(before)), "");
+    EXPECT_EQ(parties.CurrentTime().ticks, before.ticks) << zone;
+  }
+}
+
 // ---- Notifications
 
 TEST(NotificationPage, KeepsOnlyWhatReads) {
@@ -213,6 +232,19 @@ TEST(Approval, HandsOnTheChosenFiles) {
   service.app.run(1);
   EXPECT_TRUE(popup.again->IsActive());
   unsetenv("BRASSWICK_contentUrl");
+}
+
+TEST(Approval, ForgetsTheFilesOfASongThatIsLeft) {
+  TestApp app;
+  QRDHelper& content = *QRDHelper::Instance();
+  content.ChooseFiles("its sound", "its notes");
+  // A song that begins anew passes through the result.
+  for (const Scenes next : {Scenes::GamePlay, Scenes::ResultUI, Scenes::GamePlay, Scenes::MergeSceneUI_3}) {
+    EXPECT_EQ(content.CurrentBGMContentId, "its sound");
+    MessageBus::AnnouceHighPriorityMessage(Message(MessageBusType::OnChangeScene, next));
+  }
+  EXPECT_EQ(content.CurrentBGMContentId, "");
+  EXPECT_EQ(content.CurrentLevelDataContentId, "");
 }
 
 // ---- From afar
@@ -285,6 +317,46 @@ TEST(FromAfar, RunsACommandOnceAndTakesItBack) {
     EXPECT_THAT(stranger->heard, HasSubstr(why));
   }
   EXPECT_EQ(coins(), before + 10000);
+}
+
+// The line breaks before the server has taken the command back.
+TEST(FromAfar, RunsNoCommandTwiceAfterABreak) {
+  struct Server : SocketTalk {
+    explicit Server(int call, int& taken) : call(call), taken(taken) {}
+    void OnText(std::string_view text, double) override {
+      const Json said = Json::Parse(text).value;
+      if (said.Find("signIn")) {
+        Say(call == 1 ? R"({"values": {"cmd": ""}})" : R"({"values": {"cmd": "c"}})");
+        if (call == 1) Say(R"({"values": {"cmd": "c"}})");
+      } else if (call == 1) {
+        HangUp();
+      } else {
+        ++taken;
+        Say(R"({"values": {"cmd": ""}})");
+      }
+    }
+    void OnGone(std::string_view) override {}
+    int call;
+    int& taken;
+  };
+  TestApp app;
+  WebSocketPeer peer;
+  int calls = 0, taken = 0, heard = 0;
+  peer.Answers("/", [&](const WebSocketPeer::Asked&) {
+    return WebSocketPeer::Answer{.talk = std::make_shared<Server>(++calls, taken)};
+  });
+  setenv("BRASSWICK_realtimeDatabaseUrl", peer.Url("/").c_str(), 1);
+  realtimeDatabase().SignInAndHear(
+      "node",
+      [&heard](const std::string& child, const std::string& value) {
+        if (value.empty()) return;
+        ++heard;
+        realtimeDatabase().Write(child, "");
+      },
+      [](const std::string&) {});
+  EXPECT_TRUE(app.runUntil([&taken] { return taken == 1; }, 30));
+  unsetenv("BRASSWICK_realtimeDatabaseUrl");
+  EXPECT_EQ(heard, 1);
 }
 
 TEST(FromAfar, BringsTheLastLinesOfTheLog) {

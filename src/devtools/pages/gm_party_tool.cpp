@@ -31,8 +31,8 @@ std::string Written(const char* format, Values... values) {
   return text;
 }
 
-int HoursOfZone(LocalTime time) {
-  return int((time.ticks - Time().ToUtc(time).ticks) / kTicksPerHour);
+int64_t ZoneOf(LocalTime time) {
+  return time.ticks - Time().ToUtc(time).ticks;
 }
 
 // As the party's clock keeps it.
@@ -48,7 +48,7 @@ std::string WrittenSpan(int64_t ticks) {
 GM_PartyTool::TimeTexts GM_PartyTool::TextsOf(LocalTime time) {
   const DateParts date = time.Parts();
   return {Written("%04d", date.year), Written("%02d", date.month),  Written("%02d", date.day),
-          Written("%02d", date.hour), Written("%02d", date.minute), Written("%+03d", HoursOfZone(time))};
+          Written("%02d", date.hour), Written("%02d", date.minute), Written("%+03d", int(ZoneOf(time) / kTicksPerHour))};
 }
 
 std::string GM_PartyTool::Corrected(size_t field, const std::string& typed) {
@@ -75,7 +75,10 @@ std::string GM_PartyTool::Apply(const TimeTexts& texts) {
     return "cant convert date: " + FillText(FMT_SAVE_DATE, {month, year, day, hour, minute, offset}) +
            ", exception: there is no such day";
   PartyManager& parties = *PartyManager::Instance();
-  const LocalTime wanted = Time().ToLocal(UtcTime{date->ticks - date->offsetTicks});
+  const LocalTime now = parties.CurrentTime();
+  // The field has whole hours; who leaves it alone means the device's zone, with its half hour.
+  const int64_t zone = offset == TextsOf(now)[5] ? ZoneOf(now) : date->offsetTicks;
+  const LocalTime wanted = Time().ToLocal(UtcTime{date->ticks - zone});
   parties.SetFakeTime("");
   parties.SetFakeTime(WrittenSpan(wanted.ticks - parties.CurrentTime().ticks));
   preferences().Save();

@@ -22,7 +22,8 @@ using Orvane::SongManager::SongListManager;
 namespace {
 
 constexpr const char *kProductPage = "Product tables", *kClose = "close", *kAppendSongs = "Append to Song list",
-                     *kAddTexts = "Add to main Localize", *kNoSheet = "-----------select a sheet------------";
+                     *kAddTexts = "Add to main Localize", *kNoSheet = "-----------select a sheet------------",
+                     *kRed = "#FF1717", *kGreen = "#22FF00";
 
 std::string Fetched(const std::string& what, const std::string& sheet) {
   return what + sheet + " - : OK\n .......";
@@ -72,24 +73,25 @@ void GMProduct::SetKind(Kind wanted) {
   Reset();
   kind = wanted;
   entries = Entries(sheets_, kind);
-  Tell(sheets_.empty() ? "Click Reset for get Sheet's list" : "select one sheet u want");
+  if (sheets_.empty()) return Tell("Click Reset for get Sheet's list", kRed);
+  Tell("select one sheet u want");
 }
 
 void GMProduct::Check() {
   Reset();
   if (Setting("productSheetUrl").empty()) return Tell("No address of the sheets is set");
   isBusy = true;
-  Tell("Waiting for load Sheet....");
+  Tell("Waitting for load Sheet....");
   const std::string number = std::to_string(Dice().Range(0, 100'000'000));
   Sheets::Fetch(Setting("productSheetUrl") + "?r=" + number, [this, question = question_](const Sheets::Answer& answer) {
     if (question != question_) return;
-    answer.error.empty() ? TakeList(answer.text) : End(answer.error);
+    answer.error.empty() ? TakeList(answer.text) : End(answer.error, kRed);
   });
 }
 
 void GMProduct::TakeList(const std::string& answer) {
   const Json::Parsed list = Json::Parse(answer);
-  if (!list) return End("That is no list of sheets: " + list.error);
+  if (!list) return End("That is no list of sheets: " + list.error, kRed);
   sheets_.clear();
   for (const Json& name : list.value.items()) sheets_.push_back(name.AsText());
   if (sheets_.empty()) return End("sheet list not yet!!");
@@ -112,17 +114,18 @@ void GMProduct::Choose(int entry) {
   const size_t plus = last_.find('+');
   packSheet_ = plus == last_.npos ? "" : last_.substr(plus + 1);
   const std::string songs = last_.substr(0, plus);
-  if (songs.empty()) return End("Null URL... Are you kidding me??");
+  if (songs.empty()) return End("Null URL... Are you kidding me??", kRed);
   Ask(songs, &GMProduct::TakeSongs);
 }
 
 void GMProduct::Ask(const std::string& sheet,
                     void (GMProduct::*take)(const std::string& sheet, const std::string& text)) {
+  LogInfo("Sheet: " + sheet);
   const std::string url = Setting("productSheetUrl") + "?v=" + std::to_string(Dice().Range(0, 100'000'000)) +
                           "&s=" + EscapeUrl(sheet);
   Sheets::Fetch(url, [=, this, question = question_](const Sheets::Answer& answer) {
     if (question != question_) return;
-    answer.error.empty() ? (this->*take)(sheet, answer.text) : End(answer.error);
+    answer.error.empty() ? (this->*take)(sheet, answer.text) : End(answer.error, kRed);
   });
 }
 
@@ -130,16 +133,16 @@ void GMProduct::TakeSongs(const std::string& sheet, const std::string& text) {
   songDataText = "";
   SongListManager::Read(text, [=, this, question = question_](const SongListManager::Table& table) {
     if (question != question_) return;
-    if (!table) return End("Parse config song data FAIL : \n" + sheet + " has no song");
+    if (!table) return End("Parse config song data FAIL : \n" + sheet + " has no song", kRed);
     cf_songData = table;
     const std::string faults = FaultyLines(text, *table);
     if (faults.empty()) songDataText = text;  // what has a fault isn't kept
     if (!packSheet_.empty()) {
-      Tell(Fetched("song data : url : ", sheet) + faults + "\n loading pack...");
+      Tell(Fetched("song data : url : ", sheet) + faults + "\n loading pack...", kGreen);
       return Ask(packSheet_, &GMProduct::TakePacks);
     }
     btnText = kAppendSongs;
-    End(Fetched("song data : url : ", sheet) + faults);
+    End(Fetched("song data : url : ", sheet) + faults, kGreen);
   });
 }
 
@@ -147,16 +150,16 @@ void GMProduct::TakePacks(const std::string& sheet, const std::string& text) {
   const auto table = std::make_shared<ConfigSongPack>();
   const std::string fault = table->AppendConfigFromDataForCheck(text);
   if (!fault.empty() || table->isEmpty())
-    return End("Parse config song pack FAIL : \n" + (fault.empty() ? "null content in Sheet" : fault));
+    return End("Parse config song pack FAIL : \n" + (fault.empty() ? "null content in Sheet" : fault), kRed);
   cf_songPack = table;
   btnText = kAppendSongs;
-  End(Fetched("song pack url: ", sheet));
+  End(Fetched("song pack url: ", sheet), kGreen);
 }
 
 void GMProduct::TakeTexts(const std::string& sheet, const std::string& text) {
   LocalizationData = text;
   btnText = kAddTexts;
-  End(Fetched("Localize : url : ", sheet));
+  End(Fetched("Localize : url : ", sheet), kGreen);
 }
 
 // ---- Into the game
@@ -165,7 +168,7 @@ bool GMProduct::Append() {
   if (kind == Kind::Localize) {
     if (LocalizationData.empty()) return false;
     if (!Localization::Add(LocalizationData)) {
-      Tell("Its first line names none of the game's languages");
+      End("Its first line names none of the game's languages", kRed);
       return false;
     }
   } else {
@@ -180,13 +183,13 @@ bool GMProduct::Append() {
   return true;
 }
 
-void GMProduct::Tell(const std::string& text) const {
-  TellInPanel(text);
+void GMProduct::Tell(const std::string& text, const char* colour) const {
+  GMTool::Instance()->Panel().Tell(text, colour);
   CallLater(0, [] { RefreshIfOpen(kProductPage); }, {.id = "product tables"});
 }
-void GMProduct::End(const std::string& text) {
+void GMProduct::End(const std::string& text, const char* colour) {
   isBusy = false;
-  Tell(text);
+  Tell(text, colour);
 }
 
 // ---- Its page

@@ -35,9 +35,10 @@ class GMProduct {
   void TakeSongs(const std::string& sheet, const std::string& text);
   void TakePacks(const std::string& sheet, const std::string& text);
   void TakeTexts(const std::string& sheet, const std::string& text);
-  void Tell(const std::string& text) const;  // and writes the page anew
-  void End(const std::string& text);
+  void Tell(const std::string& text, const char* colour = kPlain) const;  // and writes the page anew
+  void End(const std::string& text, const char* colour = kPlain);
 
+  static constexpr const char* kPlain = "#3DE0D0";
   std::vector<std::string> sheets_;
   std::string last_, packSheet_;
   int question_ = 0;  // counts them: an old answer is nobody's

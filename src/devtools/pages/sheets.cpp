@@ -4,6 +4,7 @@
 #include "engine/data/text.h"
 #include "engine/net/http.h"
 #include "navigation/smooth_swich_scene.h"
+#include "playerdata/player_data_service.h"
 
 using Orvane::SongManager::SongListManager;
 
@@ -45,5 +46,6 @@ void Sheets::InstallSongs(const std::string& text, std::function<void(bool)> don
 }
 
 void Sheets::ShowAnew() {
+  PlayerDataService::Instance()->BuildCacheCategoryPosition();  // popular songs are those of the table, too
   if (SmoothSwichScene::IsInstanceValid()) SmoothSwichScene::Instance()->ResetSongList();
 }

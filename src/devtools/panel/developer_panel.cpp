@@ -173,8 +173,9 @@ void DeveloperPanel::RunCommand() {
 }
 
 // Until the first answer the page has its room.
-void DeveloperPanel::Tell(const std::string& text) {
+void DeveloperPanel::Tell(const std::string& text, const char* colour) {
   lastAnswer_ = text;
+  answer->colour = *ParseColour(colour);
   answer->SetPlainText(text);
   answer->object().SetActive(!text.empty());
 }
