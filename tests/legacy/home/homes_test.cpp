@@ -301,6 +301,18 @@ TEST(OldestHome, CountsDownWhereThereAreLives) {
   }
 }
 
+TEST(OldestHome, PointsAtTheBattlesOnlyFromItsTabForFriends) {
+  OlderHomeRun game("oldest");
+  MainMenuController& menu = *FindOfType<MainMenuController>();
+  Cantrels::SceneManager::Instance()->activeOnboardingControll = true;
+  game.OpenTab(SOCIAL);
+  game.run.app.run(0.5);
+  EXPECT_TRUE(menu.goOnboardingOnline->IsActive());
+  game.OpenTab(SONGLIST);
+  game.run.app.run(1);
+  EXPECT_FALSE(menu.goOnboardingOnline->IsActive());
+}
+
 TEST(OldestHome, CountsItsPlacesFromTheFoot) {
   EXPECT_EQ(SongListView::ScrollRange(1).from, -1);
   EXPECT_EQ(SongListView::ScrollRange(10).from, -9);
