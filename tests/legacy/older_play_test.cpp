@@ -105,6 +105,7 @@ TEST(OlderPlay, EndsATrialWithTheAlbumsOffer) {
   ASSERT_TRUE(older.Begin(song, GAME_PLAY_MODE::TRIALTHEMES));
   ASSERT_TRUE(older.PlayUntil([&] { return older.Field().packUI->object().IsActive(); }));
   EXPECT_NEAR(CantrelGameplayData::Instance()->timeInGamePlay, 5, 0.1);
+  EXPECT_LT(older.Field().packUI->object().Get<CanvasGroup>()->alpha, 0.5f) << "it flashes before its texts are laid out";
   older.run.app.run(1);
   ASSERT_TRUE(older.run.app.tap("Back"));
   ASSERT_TRUE(older.run.app.runUntil([] { return PlayedRun::IsShown("MergeSceneUI_3"); }, 5));

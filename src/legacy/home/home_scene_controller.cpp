@@ -178,6 +178,16 @@ void HomeSceneController::ShowSample() {
     leaderBoardHome->ShowSample();
   });
 }
+// No hot or new song, no friends, no tip.
 void HomeSceneController::ShowSampleEmpty() {
-  TipsObj->SetActive(false);
+  LoadForSample(*this, [this] {
+    StopAllRoutines();
+    for (auto* const items : {&listHotSongItems, &listNewSongItems}) {
+      for (const auto& item : *items) Destroy(item->object());
+      items->clear();
+    }
+    itemLastPlay->SetModel(LastSong());
+    leaderBoardHome->SetActive();
+    TipsObj->SetActive(false);
+  });
 }

@@ -16,6 +16,7 @@
 #include "playerdata/player_data_service.h"
 #include "rankings/songs/song_level_ranking.h"
 #include "services/remote_source.h"
+#include "session/run_result.h"
 
 using Orvane::Utils::AnalyticsHelper;
 
@@ -85,7 +86,6 @@ Ref<OlderHome>& OlderHome::Instance() {
 void OlderHome::OnCreated() {
   SSController::OnCreated();
   Instance() = this;
-  MessageBus::Subscribe(MessageBusType::RunBooked, this, &OlderHome::OnRunBooked);  // from a song, too
   GameConfigModel& config = *ConfigManager::Instance()->configs;
   if (config.USING_CODE_ONOFF_MULTI_TOUCH) SetMultiTouch(false);
   // The older homes' own settings, as they can be tried from afar.
@@ -101,8 +101,9 @@ void OlderHome::OnFirstFrame() {
   if (preferences().GetInt(kLesson, -1) == -1 && bought.empty()) preferences().SetInt(kLesson, kLessonWaits);
 }
 
-void OlderHome::OnRunBooked(Message&) {
-  if (preferences().GetInt(kLesson, -1) != kLessonWaits) return;
+// The home isn't there while a song is played: it asks as it comes back.
+void OlderHome::PrepareLesson() {
+  if (!LastRun() || preferences().GetInt(kLesson, -1) != kLessonWaits) return;
   const auto config = ConfigManager::Instance();
   PlayerDataService& player = *PlayerDataService::Instance();
   const bool isDue = player.GetPlayerData().Level() >= config->configs->levelShowOnboarding &&
@@ -116,6 +117,7 @@ void OlderHome::OnRunBooked(Message&) {
 
 void OlderHome::OnEnabled() {
   SSController::OnEnabled();
+  PrepareLesson();
   MessageBus::Hear(MessageBusType::MenuBtnLeaderBoardClick, this, &OlderHome::OnLeaderBoardClick);
   MessageBus::Hear(MessageBusType::LevelRankingClick, this, &OlderHome::OpenLlRanking);
   MessageBus::Hear(MessageBusType::ProfileSettingClose, this, &OlderHome::OnSettingClose);

@@ -70,7 +70,7 @@ class OlderHome : public SSController {
   Routine ShowMenu();
   void OnLeaderBoardClick(Message&) { OpenLeaderBoard(); }
   void OnSettingClose(Message&);
-  void OnRunBooked(Message&);
+  void PrepareLesson();
 
   Ref<SceneObject> coming_;  // an overlay that is about to take the place of another
   RoutineHandle moving_, menu_;

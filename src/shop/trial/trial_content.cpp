@@ -26,8 +26,10 @@ void TrialContent::ShowTrialStep(std::shared_ptr<ConfigSongPackItem> pack) {
   object().SetActive(true);
   dataPack = std::move(pack);
   InitUI();
-  if (CanvasGroup* const group = object().Get<CanvasGroup>())
+  if (CanvasGroup* const group = object().Get<CanvasGroup>()) {
+    group->alpha = 0;  // its texts are laid out with the next frame
     TweenNumber(*group, 0, 1, kAppears, [group](float alpha) { group->alpha = alpha; });
+  }
 }
 
 void TrialContent::InitUI() {

@@ -6,6 +6,7 @@
 #include "engine/time/clock.h"
 #include "engine/ui/canvas.h"
 #include "gameplay/scene/played_run.h"
+#include "gameplay/scoring/run_booking.h"
 #include "home/entries/challenge_list_view.h"
 #include "legacy/home/home_scene_controller.h"
 #include "legacy/home/main_menu_controller.h"
@@ -207,6 +208,24 @@ TEST(OlderHomes, AnswerAFingerThatWaitsForNothing) {
   }
 }
 
+TEST(OlderHomes, TeachToBuyASongOnceAPlayerCan) {
+  for (const char* which : {"older", "oldest"}) {
+    OlderHomeRun game(which);
+    PlayerDataService& player = *PlayerDataService::Instance();
+    player.GetPlayerData().levelNew = 5;
+    player.AddRuby(100);
+    StartPlay({.song = game.run.Song(0), .from = "songlist"});
+    ASSERT_TRUE(game.run.app.runUntil(PlayedRun::CanStart, 20));
+    BookRun({.song = game.run.Song(0), .end = RunEnding::Lost});
+    Cantrels::SceneManager::Instance()->OpenScene(Scenes::MergeSceneUI_3);
+    const auto isAtPrice = [] {
+      const auto list = FindOfType<SongListViewFillter>();
+      return list && list->currentStep == 2;
+    };
+    EXPECT_TRUE(game.run.app.runUntil(isAtPrice, 10)) << which;
+  }
+}
+
 TEST(OldestHome, PlaysAndSellsTheSongsOfItsPage) {
   OlderHomeRun game("oldest");
   const auto table = ConfigManager::Instance()->configSongData();
@@ -299,6 +318,18 @@ TEST(OldestHome, CountsDownWhereThereAreLives) {
     EXPECT_EQ(menu.goLifeCountdown2->IsActive(), *shown != 0);
     if (*shown) EXPECT_EQ(menu.lbLifeCountdown2->Text(), shown);
   }
+}
+
+TEST(OldestHome, PointsAtTheBattlesOnlyFromItsTabForFriends) {
+  OlderHomeRun game("oldest");
+  MainMenuController& menu = *FindOfType<MainMenuController>();
+  Cantrels::SceneManager::Instance()->activeOnboardingControll = true;
+  game.OpenTab(SOCIAL);
+  game.run.app.run(0.5);
+  EXPECT_TRUE(menu.goOnboardingOnline->IsActive());
+  game.OpenTab(SONGLIST);
+  game.run.app.run(1);
+  EXPECT_FALSE(menu.goOnboardingOnline->IsActive());
 }
 
 TEST(OldestHome, CountsItsPlacesFromTheFoot) {

@@ -79,14 +79,18 @@ void MergeScene_Aug2_Op_3_4::OnEnabled() {
   StartRoutine(Arrive());
 }
 
+void MergeScene_Aug2_Op_3_4::OnDisabled() {
+  HidePointer();
+}
+
 // Once the tab is in view.
 Routine MergeScene_Aug2_Op_3_4::Arrive() {
   const auto isAtRest = [] { return !OlderHome::Instance() || !OlderHome::Instance()->IsBusy(); };
   co_await NextFrame();
   co_await Until(isAtRest);
   if (!std::exchange(Screens().activeOnboardingControll, false)) co_return;
-  if (MainMenuController* const menu = FindOfType<MainMenuController>())
-    menu->ActiveOnboardingOnline(top->Position(), bot->Position(), end->Position());
+  menu_ = FindOfType<MainMenuController>();
+  if (menu_) menu_->ActiveOnboardingOnline(top->Position(), bot->Position(), end->Position());
   co_await Seconds(kPointerStays);
   GoOnlineFromOnboarding();
 }
@@ -128,8 +132,12 @@ void MergeScene_Aug2_Op_3_4::OpenOnlineMode() {
 
 void MergeScene_Aug2_Op_3_4::GoOnlineFromOnboarding() {
   Screens().SetLoadingVisible(false);
-  if (MainMenuController* const menu = FindOfType<MainMenuController>()) menu->OffOnboardingOnline();
+  HidePointer();
   OpenOnlineMode();
+}
+
+void MergeScene_Aug2_Op_3_4::HidePointer() {
+  if (menu_) menu_->OffOnboardingOnline();
 }
 
 // ---- Its room

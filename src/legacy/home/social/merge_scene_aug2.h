@@ -4,6 +4,8 @@
 #include "engine/ui/controls.h"
 #include "rankings/older/leader_board_home.h"
 
+class MainMenuController;
+
 // The older homes' tab for friends: ways to other players, gifts, and a small board.
 class MergeScene_Aug2_Op_3_4 : public Component {
  public:
@@ -29,6 +31,7 @@ class MergeScene_Aug2_Op_3_4 : public Component {
 
   void OnCreated() override;
   void OnEnabled() override;
+  void OnDisabled() override;
   void OnFirstFrame() override;
   void ShowSample();
   void ShowSampleLong();
@@ -36,6 +39,9 @@ class MergeScene_Aug2_Op_3_4 : public Component {
 
  private:
   Routine Arrive();
+  void HidePointer();
+
+  Ref<MainMenuController> menu_;  // while it points at the battles
 };
 
 // Places a panel between the bars. The heights and places are those of older screens, 640 wide; where ours are
