@@ -227,6 +227,19 @@ TEST(DiscoveryTab, StandsWhereThePlayerLeftIt) {
   EXPECT_EQ(run.Seen(), "songs");
 }
 
+// Few rows are there before the search is first seen.
+TEST(DiscoveryTab, GoesBackToASearchWithoutTheHintBeforeIt) {
+  Strolling run;
+  SceneObject& canvas = SceneObject::Make("Canvas").Add<Canvas>().object();
+  canvas.SetActive(false);
+  SearchLayout& search = *Instantiate(*LoadResource<Template>("templates/discovery/Search"), &canvas).Get<SearchLayout>();
+  search.DoSearch("lud");
+  canvas.SetActive(true);
+  run.app.step(2);
+  EXPECT_TRUE(search.LayoutSearchSong->isVisible());
+  EXPECT_FALSE(search.BlankLayoutPreSearch->isVisible());
+}
+
 TEST(DiscoveryTab, KeepsTheEndOfALongPageAndItsArtists) {
   Strolling run;
   std::vector<SongRow> songs;

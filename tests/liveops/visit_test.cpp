@@ -86,6 +86,21 @@ struct VisitRun : HomeRun {
 
 }  // namespace
 
+TEST(Visit, LeavesItsNewsToTheNextOneAfterTheTournamentHasAsked) {
+  VisitRun run;
+  JoinTournament& join = *run.Home().joinTour;
+  for (const bool hasAsked : {true, false}) {
+    run.Leave();
+    IngamePopupSystem::Instance()->ingamePopups = {run.Card()};
+    join.joinTourPopup->object().SetActive(hasAsked);
+    run.Come();
+    run.Skip(1.5);
+    join.joinTourPopup->object().SetActive(false);
+    run.Skip(1);
+    EXPECT_EQ(run.Greeting(), hasAsked ? "" : "news");
+  }
+}
+
 TEST(Visit, BringsOneThingTheFirstThatWaits) {
   VisitRun run;
   run.PlaySongs(3);

@@ -1,3 +1,4 @@
+#include "actions/home_questions.h"
 #include "base/time/time_manager.h"
 #include "config/config_manager.h"
 #include "config/remote/game_config_firebase.h"
@@ -156,6 +157,19 @@ TEST_F(TournamentNight, StaysWithTheOldOneUntilItsChestIsAnswered) {
   StayHome(90);
   EXPECT_NE(Me().tournament_id, last);
   EXPECT_FALSE(tournament().tournamentReward.empty());
+}
+
+TEST_F(TournamentNight, AsksAgainTheDayAfterNotNow) {
+  const auto asks = [] { return AskedByHome().isTournamentAnnounced(); };
+  tournament().showTourPopup = true;
+  ASSERT_TRUE(asks());
+  tournament().PutOffJoining(true);
+  for (const auto& [day, isAsking] : {std::pair(0, false), {1, true}}) {
+    Wait(day * 24);
+    Kill();
+    tournament().showTourPopup = true;
+    EXPECT_EQ(asks(), isAsking) << day;
+  }
 }
 
 TEST_F(TournamentNight, CountsStarsByPointsInTime) {

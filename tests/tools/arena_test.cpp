@@ -22,7 +22,7 @@ struct Table {
   Battles battles{
       {.push = [this](Battles::Line line, const Json& push) { told[line].push_back(push); },
        .chooseSong =
-           [] {
+           [](int64_t) {
              return Json::Object({{"songId", 7}});
            },
        .tellEnd = [this](const arena::BattleEnd& end) { ends.push_back(end); },
@@ -457,6 +457,7 @@ TEST(ArenaHouse, LeadsTwoPlayersAndTwoBotsThroughAWholeMatch) {
   const Json room = anna.told[Push::OnRoomMove2GamePlay];
   EXPECT_EQ(room["member_count"].AsInt(), 4);
   EXPECT_FALSE(room["songData"]["midFile"].AsText().empty());
+  EXPECT_LE(room["songData"]["beginDistanceBySecond"].AsNumber(), 1500);  // slow, for beginners
 
   anna.Ask(RequestType::Ready2Play);
   ben.Ask(RequestType::Ready2Play);

@@ -5,6 +5,7 @@
 #include "config/remote/fire_base_config_manager.h"
 #include "config/text/localization.h"
 #include "engine/files/preferences.h"
+#include "liveops/visit/popup_session_controller.h"
 #include "navigation/scene_manager.h"
 #include "online/lobby/lobby_scene_controller.h"
 #include "online/menu/mode_menu_controller.h"
@@ -92,10 +93,12 @@ void BattlesTrial::ShowSeasonTutorial() {
   StartRoutine(OpenMenu([](ModeMenuController& menu) { menu.ShowTutorial(); }));
 }
 Routine BattlesTrial::OpenMenu(std::function<void(ModeMenuController&)> then) {
+  constexpr double kNewsComes = 2;  // seconds: a guide waits until the player has read it
   Cantrels::SceneManager::Instance()->OpenScene(Scenes::MergeSceneUI_3, MergeSceneType::BATTLE_MODE);
   const auto isThere = [] { return FindOfType<ModeMenuController>() != nullptr; };
   co_await Until(isThere);
-  co_await Seconds(1);
+  co_await Seconds(kNewsComes);
+  co_await Until(IsHomeFree);
   if (ModeMenuController* const menu = FindOfType<ModeMenuController>()) then(*menu);
 }
 

@@ -83,9 +83,11 @@ void SearchLayout::OnEnabled() {
   if (isInSearch) ScenePopupTracking::StoreCurrentPopup(kSearch);
 }
 
-// A search may have begun before.
+// A search may have begun before, when the panels couldn't be shown or hidden yet.
 void SearchLayout::OnFirstFrame() {
-  if (!isInSearch) {
+  if (isInSearch) {
+    ShowPanels(!IsBlank(TextField->Text()));
+  } else {
     LayoutSearchSong->ToggleOnOff(false);
     BlankLayoutPreSearch->ToggleOnOff(false);
     ShowField(false, true);

@@ -180,9 +180,10 @@ std::string ReadBoundFramebuffer(int width, int height) {
   return pixels;
 }
 
-// A whole room's pictures at once would hold up the frame.
+// A whole room's pictures at once would hold up the frame. They don't wait for long, as each takes some megabytes.
+constexpr size_t kMostLeaving = 32;
 void ForgetSome() {
-  const size_t some = std::min(card.leaving.size(), std::max<size_t>(4, card.leaving.size() / 16));
+  const size_t some = std::min<size_t>(card.leaving.size(), 4);
   glDeleteTextures(GLsizei(some), card.leaving.data() + card.leaving.size() - some);
   card.leaving.resize(card.leaving.size() - some);
 }
@@ -261,7 +262,10 @@ void Device::SetScreenSize(int width, int height) {
 
 void Device::Forget(Texture::Data& texture) {
   if (!IsOpen() || texture.opening != opening || !texture.handle) return;
-  card.leaving.push_back(texture.handle);
+  if (card.leaving.size() < kMostLeaving)
+    card.leaving.push_back(texture.handle);
+  else
+    glDeleteTextures(1, &texture.handle);
   if (texture.framebuffer) glDeleteFramebuffers(1, &texture.framebuffer);
   if (texture.stencil) glDeleteRenderbuffers(1, &texture.stencil);
 }

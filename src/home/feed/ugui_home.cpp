@@ -242,8 +242,8 @@ void UGUI_Home::OnClickSongBannerItem() {
 void UGUI_Home::OpenTournamentLeaderboard() {
   Tournament& its = tournament();
   if (!its.tournamentReward.empty()) return void(its.ShowReward());
-  if (its.isJoiningPutOff && its.tournamentStatus == Tournament::kRunning) {
-    its.isJoiningPutOff = false;
+  if (its.IsJoiningPutOff() && its.tournamentStatus == Tournament::kRunning) {
+    its.PutOffJoining(false);
     return MessageBus::Announce(Message(MessageBusType::UpdateHomeTournament));
   }
   SV_Root::Instance()->LoadScreen("TournamentPopup");

@@ -97,7 +97,7 @@ void JoinTournament::ShowWaiting(bool isWaiting) {
 }
 
 void JoinTournament::PutOff() {
-  tournament().isJoiningPutOff = true;
+  tournament().PutOffJoining(true);
   joinTourPopup->object().SetActive(false);
 }
 

@@ -101,6 +101,7 @@ Routine PopupSessionController::CheckAndShowPopupWithFlow() {
   co_await Until(isSeen);
   co_await Seconds(kQuiet);
   isQuietOver_ = true;
+  if (IsAskedForName()) isTurnTaken_ = true;
   if (!player.isTutorialDone()) {
     NotificationDeepLink::HandleDeeplink();
     co_return;
@@ -143,17 +144,22 @@ void PopupSessionController::OnSetSceneType(Message& message) {
   isTurnTaken_ = CheckShowIngamePopup();
 }
 
+// For the tournament, which asks by itself.
+bool PopupSessionController::IsAskedForName() const {
+  const auto* const home = object().Get<MergeSceneUI_3>();
+  return home && home->joinTour && home->joinTour->IsAsking();
+}
+
 bool PopupSessionController::IsHomeFree() const {
   const auto* const home = object().Get<MergeSceneUI_3>();
   if (!home || !object().IsActiveInHierarchy() || !IsAtHome() || !Fingers().empty()) return false;
   const HomeTabView* const tab = home->controlContentScene->View(home->controlContentScene->CurrentSceneType());
   const SV_Root& views = *SV_Root::Instance();
   const OnboardingManager& pointers = *OnboardingManager::Instance();
-  const bool isAskedForName = home->joinTour && home->joinTour->IsAsking();
   return !Cantrels::SceneManager::Instance()->HasPopup() && !views.HavePopupOrScreen() && !views.IsLoading() &&
          Orvane::Playlist::UI::StackViewController::Instance()->IsEmpty() && !(tab && tab->HasOpenList()) &&
          !pointers.IsTaskRunning() && !pointers.IsShowing() && !IngamePopupSystem::IsShowing() &&
-         !orv::AdsV2::Instance()->showingAds && !Orvane::ActionSystem::ANavigate::isNavigating() && !isAskedForName &&
+         !orv::AdsV2::Instance()->showingAds && !Orvane::ActionSystem::ANavigate::isNavigating() && !IsAskedForName() &&
          !AskedByHome().isSurveyOpen();
 }
 

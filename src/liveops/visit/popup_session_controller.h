@@ -26,6 +26,7 @@ class PopupSessionController : public Component {
  private:
   Routine CheckAndShowPopupWithFlow();
   bool Greet(bool isFirst);
+  bool IsAskedForName() const;
   void OnSetSceneType(Message& message);
 
   RoutineHandle flowPopupCoroutine_;

@@ -189,7 +189,7 @@ void ModeMenuController::CheckTutorial() {
 }
 
 void ModeMenuController::ShowTutorial() {
-  if (!std::exchange(lockClick, true)) StartRoutine(OpenTutorial());
+  if (enableRanking && !std::exchange(lockClick, true)) StartRoutine(OpenTutorial());
 }
 
 Routine ModeMenuController::OpenTutorial() {

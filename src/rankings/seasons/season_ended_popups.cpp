@@ -20,7 +20,16 @@ using Orvane::Utils::AnalyticsHelper;
 namespace {
 
 constexpr const char* kRewardPopup = "BattleRankingRewardPopup";
-constexpr int kRichest = 2;  // of the chests
+
+// Which of the gifts a place brings, the richest first. The bands that end before the place count from the last gift.
+int GiftOf(int place, int gifts) {
+  constexpr int kTop = 10;
+  const auto& bands = APIRankingController::Instance()->seasonRewards;
+  for (size_t i = bands.size(); place > kTop && i-- > 0;) {
+    if (bands[i].rank < place) return std::clamp(gifts - int(bands.size() - 1 - i), 0, gifts - 1);
+  }
+  return 0;
+}
 
 // All that a band can bring.
 ResultDataUserSeason SampleOfReward() {
@@ -47,7 +56,7 @@ class BattleRankingSeasonEndedPopup : public SVView {
   void OnSet(const Any& data) override;
   void OnKeyBack() override { BtnOpen_Click(); }
   void BtnOpen_Click();
-  int GetStateGift(int finalRank) const;
+  int GetStateGift(int finalRank) const { return GiftOf(finalRank, int(listGift.size())); }
   void ShowSample() { OnSet(SampleOfReward()); }
   void ShowSampleLong();
 
@@ -80,22 +89,11 @@ void BattleRankingSeasonEndedPopup::OnSet(const Any& data) {
 }
 
 void BattleRankingSeasonEndedPopup::InitUI() {
-  constexpr int kTop = 10;
   const int rank = resultDataUserSeason.final_rank;
-  const size_t gift = rank <= kTop ? 0 : size_t(GetStateGift(rank));
-  giftImg->sprite = listGift[std::min(gift, listGift.size() - 1)];
+  giftImg->sprite = listGift[size_t(GetStateGift(rank))];
   contentRewardTxt->SetText(FillText("909", {std::to_string(resultDataUserSeason.season)}));
   rankTxt->SetText(Localization::Get("910"));
   numRankTxt->SetText(std::to_string(rank));
-}
-
-// The bands that end before the place count from the last gift.
-int BattleRankingSeasonEndedPopup::GetStateGift(int finalRank) const {
-  const auto& bands = APIRankingController::Instance()->seasonRewards;
-  for (size_t i = bands.size(); i-- > 0;) {
-    if (bands[i].rank < finalRank) return std::max(0, int(listGift.size()) - int(bands.size() - 1 - i));
-  }
-  return 0;
 }
 
 void BattleRankingSeasonEndedPopup::BtnOpen_Click() {
@@ -181,6 +179,7 @@ class BattleRankingRewardPopup : public SVView {
 
  private:
   void AddItem(BattleRankingRewardItem::TYPE_REWARD type, const std::string& id = "");
+  int Gift() const { return GiftOf(resultDataUserSeason.final_rank, int(chest->closed.size())); }
   Routine Open();
 
   ResultDataUserSeason resultDataUserSeason;
@@ -220,7 +219,7 @@ void BattleRankingRewardPopup::OnSet(const Any& data) {
   constexpr float kSmall = 0.76f;
   parent->Get<GridLayout>()->columns = count == 4 ? 2 : count <= kMostAtFullSize ? 3 : 4;
   parent->SetLocalScale(count <= kMostAtFullSize ? 1 : kSmall);
-  chest->Close(kRichest);
+  chest->Close(Gift());
   parent->SetActive(false);
   closeButton->SetActive(false);
   if (ViewState == quillet::sv2::SVState::Ready) StartRoutine(Open());  // it is shown already
@@ -249,7 +248,7 @@ Routine BattleRankingRewardPopup::Open() {
   };
   co_await Until(areThere);
   const std::function<void()> ring = [] { AudioEffectManager::Instance()->PlayOpenBoxEffect(); };
-  co_await chest->Open(kRichest, ring);
+  co_await chest->Open(Gift(), ring);
   parent->SetActive(true);
   ForceLayout(*parent);
   float delay = 0;

@@ -20,7 +20,12 @@ using BattleMode::ResultData;
 
 namespace {
 
+constexpr const char* kPutOffOn = "tournament_put_off";  // a day
 constexpr size_t kGifts = 3;  // that fit the way of stars
+
+int Today() {
+  return int(Time().LocalNow().ticks / kTicksPerDay);
+}
 
 PlayerDataModel& Entrant() {
   return PlayerDataService::Instance()->GetPlayerData();
@@ -82,7 +87,7 @@ void GiveAll(std::vector<QuestReward>& rewards) {
   AskedByProfile().checkTournament = [] { tournament().needCheckTournament = true; };
   // What was won last time is seen first.
   const auto asks = [] {
-    return Tournament::IsOpen() && !tournament().isJoiningPutOff && tournament().tournamentReward.empty();
+    return Tournament::IsOpen() && !tournament().IsJoiningPutOff() && tournament().tournamentReward.empty();
   };
   AskedByHome().isTournamentAnnounced = [asks] { return asks() && tournament().showTourPopup; };
   AskedByHome().tournamentStatus = [asks] { return asks() ? tournament().tournamentStatus : 0; };
@@ -101,6 +106,14 @@ void GiveAll(std::vector<QuestReward>& rewards) {
 
 Tournament& tournament() {
   return PerRun<Tournament>();
+}
+
+bool Tournament::IsJoiningPutOff() const {
+  return !IsDayOver(preferences().GetInt(kPutOffOn), Today());
+}
+void Tournament::PutOffJoining(bool isPutOff) {
+  preferences().SetInt(kPutOffOn, isPutOff ? Today() : 0);
+  preferences().Save();
 }
 
 bool Tournament::IsOpen() {

@@ -28,10 +28,12 @@ class Tournament {
   bool isOutOfReach = false;         // the last question had no answer
   bool needCheckTournament = true;   // there may be news that the clock doesn't tell
   bool showTourPopup = false;        // the player hasn't said under which name to enter
-  bool isJoiningPutOff = false;      // not in this run
   std::vector<QuestReward> tournamentReward;  // from a chest: the player has it, and hasn't seen it
   int rewardRank = 0;                         // the place that won it
   std::string rewardName;                     // of that tournament
+
+  bool IsJoiningPutOff() const;  // "Not now" holds for the day
+  void PutOffJoining(bool isPutOff);
 
   int OwnPlace() const;  // in `ranks`, from 0; -1: none
   const std::vector<QuestReward>* PrizeOf(int place) const;  // from 0; or none

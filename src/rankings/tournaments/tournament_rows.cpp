@@ -42,7 +42,7 @@ void TournamentRankItemView::SetRankData(const APITournamentResponse::Tournament
   const int its = Tournament::ClassOf(index + 1), beyondMedals = its - int(medals.size());
   for (int i = 0; i < int(rankNumberObject.size()); ++i) rankNumberObject[size_t(i)]->SetActive(i == beyondMedals);
   tournamentReward = reward ? *reward : std::vector<QuestReward>();
-  gift->object().SetActive(!tournamentReward.empty());
+  gift->object().parent()->SetActive(!tournamentReward.empty());
   gift->sprite = gifts.at(size_t(its));
   cbOnClick = std::move(onGift);
 }

@@ -115,10 +115,10 @@ Battles::Others BattleService::OthersOf(Hall& hall) {
                 hall.server.Push(line, "message", push);
               },
           .chooseSong =
-              [this] {
-                const auto& all = house().songs().all;
-                return all.empty() ? Json()
-                                   : Songs::Describe(*all[size_t(house().dice().Range(0, int(all.size())))]);
+              [this](int64_t level) {
+                const auto songs = house().songs().ForLevel(level);
+                return songs.empty() ? Json()
+                                     : Songs::Describe(*songs[size_t(house().dice().Range(0, int(songs.size())))]);
               },
           .tellEnd = [this](const BattleEnd& end) { house().TellBattleEnd(end); },
           .banTime = [this](const std::string& account) { return bans_->Left(account); },

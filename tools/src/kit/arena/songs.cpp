@@ -46,6 +46,15 @@ Songs::Songs(const std::string& project, const std::string& address)
   }
 }
 
+std::vector<Songs::Song> Songs::ForLevel(int64_t level) const {
+  constexpr float kFirst = 1500, kEachLevel = 50;  // speeds
+  const float fastest = kFirst + kEachLevel * float(std::max<int64_t>(level - 1, 0));
+  std::vector<Song> songs;
+  std::ranges::copy_if(all, std::back_inserter(songs),
+                       [fastest](const Song& song) { return song->beginDistanceBySecond <= fastest; });
+  return songs;
+}
+
 std::string Songs::TableForPlayers() const {
   constexpr int kOpensBy = 3;  // a column
   const std::string shards = std::to_string(unlock_code::kShard);

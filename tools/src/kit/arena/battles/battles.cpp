@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <limits>
 
 #include "engine/data/text.h"
 
@@ -386,10 +387,18 @@ void Battles::Search(Player& player) {
   if (room.seats.size() == kSeats) Start(room);
 }
 
+int64_t Battles::LowestLevel(const Room& room) {
+  int64_t lowest = std::numeric_limits<int64_t>::max();
+  for (const Seat& seat : room.seats) {
+    if (seat.player->line > 0) lowest = std::min(lowest, seat.player->about["level"].AsInt());
+  }
+  return lowest;
+}
+
 void Battles::Start(Room& room) {
   const auto isAway = [](const Seat& seat) { return seat.isReading; };
   if (std::ranges::count_if(room.seats, isAway) + 2 > ptrdiff_t(room.seats.size())) throw Refusal{"is alone"};
-  if (room.song.IsNull()) room.song = others_.chooseSong();
+  if (room.song.IsNull()) room.song = others_.chooseSong(LowestLevel(room));
   for (const Seat& seat : room.seats) {
     if (seat.isReading) seat.player->room = 0;
   }

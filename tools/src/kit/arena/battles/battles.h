@@ -25,7 +25,7 @@ class Battles {
   // What the rules leave to others.
   struct Others {
     std::function<void(Line, const engine::Json& push)> push;
-    std::function<engine::Json()> chooseSong;
+    std::function<engine::Json(int64_t level)> chooseSong;  // that the lowest player of a room can play
     std::function<void(const BattleEnd&)> tellEnd;
     // Chat bans, by what an account keeps: the seconds that are left, and a report, which answers whether it
     // was the last that was missing.
@@ -109,6 +109,7 @@ class Battles {
   Room& RoomOf(const Player& player);
   Room& HostedBy(const Player& player);
   Room& Open(bool isQuick);
+  static int64_t LowestLevel(const Room& room);  // of people
   void Sit(Player& player, Room& room);
   void GetUp(Player& player);
   void SendAway(Player& player, ReasonKickOut reason);
