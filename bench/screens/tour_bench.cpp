@@ -17,6 +17,7 @@
 #include "config/abtest/abtest_controller.h"
 #include "config/config_manager.h"
 #include "config/remote/game_config_firebase.h"
+#include "config/text/text_sheet.h"
 #include "devtools/pages/sheets.h"
 #include "devtools/panel/gm_tool.h"
 #include "devtools/panel/tool_pages.h"
@@ -340,6 +341,11 @@ class Tour {
     Open("ten thousand songs from a sheet", [&] { Sheets::InstallSongs(table, [&isIn](bool has) { isIn = has; }); },
          [&] { return isIn && BenchedGame::IsShown("MergeSceneUI_3"); }, 20);
     game_.LongestFor(1);
+    std::string texts = "key,English,French\n";
+    while (texts.size() < 7'900'000) texts += "text " + std::to_string(texts.size()) + ",\"Hello, you\",Bonjour\n";
+    isIn = false;
+    Open("eight megabytes of texts from a sheet", [&] { TextSheet::Add(std::move(texts), [&isIn](bool has) { isIn = has; }); },
+         [&isIn] { return isIn; }, 20);
   }
 
   // The second song of a run, so that the field is made anew; then its loss, and its result.

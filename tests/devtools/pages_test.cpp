@@ -13,6 +13,7 @@
 #include "config/remote/fire_base_config_manager.h"
 #include "config/remote/game_config_firebase.h"
 #include "config/text/localization.h"
+#include "config/text/text_sheet.h"
 #include "content/content_peer.h"
 #include "devtools/pages/approval_process_popup.h"
 #include "devtools/pages/firebase_database_service.h"
@@ -89,13 +90,20 @@ TEST(SongSheet, TakesThePlaceOfTheListOnlyIfItHasASong) {
 TEST(TextSheet, AddsItsTextsToThoseOfTheGame) {
   TestApp app;
   Localization::Load("key\tEnglish\tFrench\nHello\tHello\tBonjour\nBye\tBye\tAdieu\n");
-  EXPECT_FALSE(Localization::Add("<!doctype html>\n<p>Sign in, please"));
-  EXPECT_TRUE(Localization::Add("key,French,English,Elvish\r\n\"New\",\"Neuf, \"\"vrai\"\"\nou presque\",New,x\r\nHello,,Hi,\r\n"));
+  int added = 0;
+  const auto count = [&added](bool isAdded) { added += isAdded; };
+  TextSheet::Add("<!doctype html>\n<p>Sign in, please", count);
+  // Two at once: neither loses the other's texts.
+  TextSheet::Add("key,English\nBye,See you\n", count);
+  TextSheet::Add("key,French,English,Elvish\r\n\"New\",\"Neuf, \"\"vrai\"\"\nou presque\",New,x\r\nHello,,Hi,\r\n", count);
+  EXPECT_TRUE(app.runUntil([&added] { return added == 2; }));
+  app.run(0.1);
+  EXPECT_EQ(added, 2);
   const auto texts = [](const char* language) {
     Localization::SetLanguage(language);
     return Localization::Get("Hello") + "|" + Localization::Get("Bye") + "|" + Localization::Get("New");
   };
-  EXPECT_EQ(texts("English"), "Hi|Bye|New");
+  EXPECT_EQ(texts("English"), "Hi|See you|New");
   EXPECT_EQ(texts("French"), "Bonjour|Adieu|Neuf, \"vrai\"\nou presque");
 }
 

@@ -2,6 +2,7 @@
 
 #include "base/bus/message_bus.h"
 #include "config/files/game_setting_initial.h"
+#include "config/text/text_sheet.h"
 #include "engine/data/text.h"
 #include "engine/draw/font.h"
 #include "engine/files/preferences.h"
@@ -13,9 +14,12 @@ namespace {
 
 constexpr std::string_view kEnglish = "English", kPreference = "Language";
 
+using Cells = std::vector<std::string>;
+using Texts = std::unordered_map<std::string, Cells>;
+
 struct Table {
   std::vector<std::string> languages;
-  std::unordered_map<std::string, std::vector<std::string>> texts;
+  std::shared_ptr<const Texts> texts = std::make_shared<Texts>();
   size_t current = 0, english = 0;
   std::string language;
   Event<> changed;
@@ -56,14 +60,12 @@ std::string UpperCase(std::string_view text) {
 }
 
 const std::string* Find(std::string_view key) {
-  const auto found = table().texts.find(std::string(key));
-  if (found == table().texts.end()) return nullptr;
+  const auto found = table().texts->find(std::string(key));
+  if (found == table().texts->end()) return nullptr;
   const std::vector<std::string>& row = found->second;
   if (table().current < row.size() && !row[table().current].empty()) return &row[table().current];
   return table().english < row.size() ? &row[table().english] : nullptr;
 }
-
-using Cells = std::vector<std::string>;
 
 // Cells in quotes may have commas, line breaks and doubled quotes.
 std::vector<Cells> ReadCsv(std::string_view text) {
@@ -85,6 +87,7 @@ std::vector<Cells> ReadCsv(std::string_view text) {
 
 Table ReadTable(std::string_view text) {
   Table read;
+  Texts texts;
   for (const std::string& line : Split(text, '\n')) {
     std::vector<std::string> cells =
         Split(line.ends_with('\r') ? line.substr(0, line.size() - 1) : line, '\t');
@@ -96,9 +99,31 @@ Table ReadTable(std::string_view text) {
       continue;
     }
     for (std::string& cell : cells) cell = WithLineBreaks(std::move(cell));
-    read.texts[key] = std::move(cells);
+    texts[key] = std::move(cells);
   }
+  read.texts = std::make_shared<Texts>(std::move(texts));
   return read;
+}
+
+// Nothing where the first line names none of these languages.
+std::shared_ptr<const Texts> WithAdded(const Texts& before, std::string_view csv, const std::vector<std::string>& languages) {
+  const std::vector<Cells> rows = ReadCsv(csv);
+  std::vector<size_t> places;  // of each column among the languages
+  for (const std::string& name : rows.front())
+    places.push_back(size_t(std::find(languages.begin(), languages.end(), Trim(name)) - languages.begin()));
+  const auto isKnown = [&languages](size_t place) { return place < languages.size(); };
+  if (std::none_of(places.begin() + 1, places.end(), isKnown)) return nullptr;
+  const auto result = std::make_shared<Texts>(before);
+  for (size_t row = 1; row < rows.size(); ++row) {
+    const Cells& cells = rows[row];
+    if (cells[0].empty()) continue;
+    Cells& texts = (*result)[cells[0]];
+    texts.resize(std::max(texts.size(), languages.size()));
+    for (size_t i = 1; i < std::min(cells.size(), places.size()); ++i) {
+      if (isKnown(places[i]) && !cells[i].empty()) texts[places[i]] = WithLineBreaks(cells[i]);
+    }
+  }
+  return result;
 }
 
 }  // namespace
@@ -132,33 +157,33 @@ bool Localization::Load(std::string_view text) {
   return true;
 }
 
-bool Localization::Add(std::string_view csv) {
-  const std::vector<Cells> rows = ReadCsv(csv);
-  Table& t = table();
-  std::vector<size_t> places;  // of each column in the table of the game
-  for (const std::string& name : rows.front())
-    places.push_back(size_t(std::find(t.languages.begin(), t.languages.end(), Trim(name)) - t.languages.begin()));
-  const auto isKnown = [&t](size_t place) { return place < t.languages.size(); };
-  if (std::none_of(places.begin() + 1, places.end(), isKnown)) return false;
-  for (size_t row = 1; row < rows.size(); ++row) {
-    const Cells& cells = rows[row];
-    if (cells[0].empty()) continue;
-    Cells& texts = t.texts[cells[0]];
-    texts.resize(std::max(texts.size(), t.languages.size()));
-    for (size_t i = 1; i < std::min(cells.size(), places.size()); ++i) {
-      if (isKnown(places[i]) && !cells[i].empty()) texts[places[i]] = WithLineBreaks(cells[i]);
+void TextSheet::Add(std::string csv, std::function<void(bool)> done) {
+  struct Work {
+    std::string csv;
+    std::vector<std::string> languages;
+    std::shared_ptr<const Texts> before, after;
+  };
+  const auto work = std::make_shared<Work>(Work{std::move(csv), table().languages, table().texts, nullptr});
+  const auto read = [work] { work->after = WithAdded(*work->before, work->csv, work->languages); };
+  RunInBackground(read, [work, done = std::move(done)] {
+    Table& t = table();
+    if (t.texts != work->before) return Add(std::move(work->csv), done);  // others came meanwhile
+    if (work->after) t.texts = work->after;
+    // To take a large table apart takes long, too.
+    RunInBackground([before = std::move(work->before)]() mutable { before.reset(); });
+    if (work->after) {
+      t.changed();
+      TellInterface("OnLocalize");
     }
-  }
-  t.changed();
-  TellInterface("OnLocalize");
-  return true;
+    done(work->after != nullptr);
+  });
 }
 
 std::string Localization::TextIn(std::string_view table, std::string_view key, std::string_view language) {
   const Table read = ReadTable(table);
-  const auto found = read.texts.find(std::string(key));
+  const auto found = read.texts->find(std::string(key));
   for (const std::string_view wanted : {language, std::string_view(device().language), kEnglish}) {
-    for (size_t i = 0; found != read.texts.end() && i < std::min(read.languages.size(), found->second.size()); ++i) {
+    for (size_t i = 0; found != read.texts->end() && i < std::min(read.languages.size(), found->second.size()); ++i) {
       if (read.languages[i] == wanted && !found->second[i].empty()) return found->second[i];
     }
   }

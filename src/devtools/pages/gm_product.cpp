@@ -4,7 +4,7 @@
 #include "catalogue/songs/config_song_data.h"
 #include "catalogue/songs/config_song_pack.h"
 #include "config/files/game_setting_initial.h"
-#include "config/text/localization.h"
+#include "config/text/text_sheet.h"
 #include "devtools/console/layout.h"
 #include "devtools/pages/page_pieces.h"
 #include "devtools/pages/sheets.h"
@@ -164,23 +164,28 @@ void GMProduct::TakeTexts(const std::string& sheet, const std::string& text) {
 
 // ---- Into the game
 
-bool GMProduct::Append() {
+void GMProduct::Append(std::function<void()> done) {
+  if (isBusy) return;
+  const auto end = [this, done = std::move(done)] {
+    Reset();
+    entries = Entries(sheets_, kind);
+    Sheets::ShowAnew();
+    done();
+  };
   if (kind == Kind::Localize) {
-    if (LocalizationData.empty()) return false;
-    if (!Localization::Add(LocalizationData)) {
-      End("Its first line names none of the game's languages", kRed);
-      return false;
-    }
-  } else {
-    if (!cf_songData) return false;
-    SongListManager::Install(cf_songData);
-    SongListManager::Keep(songDataText);
-    if (cf_songPack) AlbumManager::Install(cf_songPack);
+    if (LocalizationData.empty()) return;
+    isBusy = true;
+    Tell("Wait....");
+    return TextSheet::Add(LocalizationData, [this, end, question = question_](bool isAdded) {
+      if (question != question_) return;
+      isAdded ? end() : End("Its first line names none of the game's languages", kRed);
+    });
   }
-  Reset();
-  entries = Entries(sheets_, kind);
-  Sheets::ShowAnew();
-  return true;
+  if (!cf_songData) return;
+  SongListManager::Install(cf_songData);
+  SongListManager::Keep(songDataText);
+  if (cf_songPack) AlbumManager::Install(cf_songPack);
+  end();
 }
 
 void GMProduct::Tell(const std::string& text, const char* colour) const {
@@ -202,9 +207,10 @@ void ClosePage() {
 
 void PressMain(GMProduct& page) {
   if (page.btnText == kClose) return ClosePage();
-  if (!page.Append()) return;
-  ClosePage();
-  GMTool::Instance()->Back();
+  page.Append([] {
+    ClosePage();
+    GMTool::Instance()->Back();
+  });
 }
 
 void BuildProductPage() {

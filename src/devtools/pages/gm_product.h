@@ -1,5 +1,6 @@
 #pragma once
 
+#include <functional>
 #include <memory>
 #include <string>
 #include <vector>
@@ -24,8 +25,8 @@ class GMProduct {
 
   void Check();            // asks for the list of sheets; the one that was chosen before is fetched anew
   void Choose(int entry);  // 0: none
-  // Uses what was fetched. False where there is nothing to use.
-  bool Append();
+  // Uses what was fetched, then tells. Where that can't be used, the page says why.
+  void Append(std::function<void()> done);
   void SetKind(Kind wanted);
 
  private:

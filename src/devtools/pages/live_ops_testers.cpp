@@ -6,6 +6,7 @@
 #include "devtools/pages/page_pieces.h"
 #include "devtools/panel/gm_tool.h"
 #include "devtools/panel/tool_pages.h"
+#include "engine/data/text.h"
 #include "engine/files/preferences.h"
 #include "engine/input/clipboard.h"
 #include "liveops/cards/carousel_view_controller.h"
@@ -123,7 +124,7 @@ void BuildActionLogPage() {
     });
     Layout::Button("Try one", [] { OpenToolPage("Actions"); });
   }
-  const std::string& log = ActionSystemLogs::CurrentLogs();
+  const std::string_view log = Trim(ActionSystemLogs::CurrentLogs());
   Layout::Text(log.empty() ? "Nothing was done yet." : log);
 }
 
