@@ -13,10 +13,6 @@ struct Localization {
   // line break. A table without a language changes nothing. The first one brings the language that was kept,
   // else the device's, else English.
   static bool Load(std::string_view table);
-  // The same columns as a spreadsheet writes them: commas between the cells, and quotes around those that need them.
-  // Its texts are added, or take the place of those with their keys, until the game ends. What is empty changes
-  // nothing. False where the first line names no known language.
-  static bool Add(std::string_view csv);
   static bool localizationHasBeenSet();
   static const std::vector<std::string>& knownLanguages();
 
