@@ -14,7 +14,7 @@ void FiftyRoomsOfBots(benchmark::State& state) {
   arena::Songs songs(project, "http://localhost/");
   engine::Random dice(1);
   arena::Battles battles({.push = [](arena::Battles::Line, const Json&) {},
-                          .chooseSong = [&songs] { return arena::Songs::Describe(*songs.all[0]); },
+                          .chooseSong = [&songs](int64_t) { return arena::Songs::Describe(*songs.all[0]); },
                           .tellEnd = [](const arena::BattleEnd&) {},
                           .banTime = [](const std::string&) { return 0; },
                           .report = [](const std::string&, const std::string&, int) { return false; },
