@@ -41,7 +41,7 @@ class OlderBattle : public testing::Test {
                                              GAME_PLAY_MODE::ONLINE, "");
     Cantrels::SceneManager::Instance()->OpenScene(Scenes::GamePlayOnline);
     bool isReady = false;
-    ASSERT_TRUE(app.runUntil([&] { return isReady |= !Sent(RequestType::Ready2Play).empty(); }));
+    ASSERT_TRUE(app.runUntil([&] { return isReady |= !server.Sent(RequestType::Ready2Play).empty(); }));
     Say(ReadyToPlay, {});
   }
   void Play() {
@@ -58,14 +58,6 @@ class OlderBattle : public testing::Test {
     server.Push(push.Dump());
     app.step(2);
   }
-  std::vector<int> Sent(RequestType type) {
-    std::vector<int> numbers;
-    for (const std::string& request : server.Take()) {
-      const Json json = Json::Parse(request.substr(request.find('{'))).value;
-      if (json["type"].AsInt() == int(type)) numbers.push_back(int(json["data"].AsInt()));
-    }
-    return numbers;
-  }
   static BattleScreen& Screen() { return *FindOfType<BattleScreen>(); }
   static GameState State() { return Screen().gamelogic->CurrentState(); }
 
@@ -77,7 +69,7 @@ class OlderBattle : public testing::Test {
 
 TEST_F(OlderBattle, WhoIsOutSaysSoOnceAndPlaysNoMore) {
   Open();
-  Sent(RequestType::SyncScore);
+  server.Sent(RequestType::SyncScore);
   counter().score = 40;
   Screen().gamelogic->field->CallSync();
   for (int i = 0; i < 2; ++i) Screen().gamelogic->field->CallMeDieOnline();

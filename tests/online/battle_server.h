@@ -26,4 +26,13 @@ struct BattleServer {
   }
   void Push(std::string_view json) { server.Push(client, "message", Json::Parse(json).value); }
   std::vector<std::string> Take() { return std::exchange(requests, {}); }
+  // The numbers of all requests of that kind since the last question.
+  std::vector<int> Sent(Mutiplayer::RequestType type) {
+    std::vector<int> numbers;
+    for (const std::string& request : Take()) {
+      const Json json = Json::Parse(request.substr(request.find('{'))).value;
+      if (json["type"].AsInt() == int(type)) numbers.push_back(int(json["data"].AsInt()));
+    }
+    return numbers;
+  }
 };

@@ -72,7 +72,7 @@ class MatchTest : public testing::Test {
   }
   void Begin() {
     bool isReady = false;
-    ASSERT_TRUE(app.runUntil([&] { return isReady |= !Sent(RequestType::Ready2Play).empty(); }));
+    ASSERT_TRUE(app.runUntil([&] { return isReady |= !server.Sent(RequestType::Ready2Play).empty(); }));
     Say(ReadyToPlay, {});
     ASSERT_TRUE(app.runUntil([] { return GamePlayCore::Instance()->isPlaying; }, 5));
     GamePlayCore::Instance()->SetAutoplay(true);
@@ -90,15 +90,6 @@ class MatchTest : public testing::Test {
     if (!players.empty()) push.Set("list_player_view", list);
     server.Push(push.Dump());
     app.step(2);
-  }
-  // What came since the last question, of that kind.
-  std::vector<int> Sent(RequestType type) {
-    std::vector<int> numbers;
-    for (const std::string& request : server.Take()) {
-      const Json json = Json::Parse(request.substr(request.find('{'))).value;
-      if (json["type"].AsInt() == int(type)) numbers.push_back(int(json["data"].AsInt()));
-    }
-    return numbers;
   }
   static void Score(int score) {
     counter().score = score;
@@ -124,13 +115,13 @@ TEST_F(MatchTest, TheScoreTravelsByCredit) {
   for (int frame = 0; frame < 40; ++frame) Score(frame), app.step();
   app.run(0.4);  // the last of these has left, and the credit with it
   app.run(1.06);
-  Sent(RequestType::SyncScore);
+  server.Sent(RequestType::SyncScore);
   for (int score = 101; score <= 104; ++score) Score(score), app.step();
   app.step();
-  EXPECT_EQ(Sent(RequestType::SyncScore), (std::vector{101, 102, 103}));
+  EXPECT_EQ(server.Sent(RequestType::SyncScore), (std::vector{101, 102, 103}));
   counter().score = 200;
   app.run(0.4);
-  EXPECT_EQ(Sent(RequestType::SyncScore), std::vector{200});
+  EXPECT_EQ(server.Sent(RequestType::SyncScore), std::vector{200});
 }
 
 TEST_F(MatchTest, ALossIsReportedWhateverTheTimeDoes) {
@@ -148,7 +139,7 @@ TEST_F(MatchTest, ALossIsReportedWhateverTheTimeDoes) {
   Score(90);
   app.run(0.5);
   EXPECT_EQ(server.requests.size(), 1u);
-  EXPECT_EQ(Sent(RequestType::PlayerMiss), std::vector{80});
+  EXPECT_EQ(server.Sent(RequestType::PlayerMiss), std::vector{80});
   EXPECT_TRUE(Result()->IsSetup());
 }
 
@@ -177,7 +168,7 @@ TEST_F(MatchTest, TheWaitingCardsFollowTheRoomUntilTheSongBegins) {
   constexpr int kRoom = 7;
   Open();
   bool isReady = false;
-  ASSERT_TRUE(app.runUntil([&] { return isReady |= !Sent(RequestType::Ready2Play).empty(); }));
+  ASSERT_TRUE(app.runUntil([&] { return isReady |= !server.Sent(RequestType::Ready2Play).empty(); }));
   const auto cards = [] { return FindAllOfType<PlayerItemView>().size(); };
   Say(kRoom, {{"me"}, {"a"}, {"b"}});
   EXPECT_EQ(cards(), 3u);
@@ -255,7 +246,7 @@ TEST_F(MatchTest, TheFirstMessageIsTheOnlyOne) {
     EXPECT_EQ(Messages(), std::vector{Localization::Get(one.text)});
     app.run(5);  // the song would have come
     EXPECT_EQ(Messages().size(), 1u);
-    EXPECT_TRUE(Sent(RequestType::Ready2Play).empty());
+    EXPECT_TRUE(server.Sent(RequestType::Ready2Play).empty());
     EXPECT_FALSE(GamePlayCore::Instance()->isPlaying);
     PlayerDataService::Instance()->GetPlayerData().SetLastTimeDisconnect(0);
   }
