@@ -98,7 +98,6 @@ TEST(Party, IsReadWholeOrNotAtAll) {
   const LocalTime noon = LocalTime::Of(2026, 1, 15, 12);
   EXPECT_EQ(day("2026-01-15T19:00:00+07:00"), noon);
   EXPECT_EQ(day("2026-01-15T12:00:00Z"), noon);
-  EXPECT_EQ(day("01/15/2026 12:00 PM"), noon);
   EXPECT_EQ(Party::ParseFromJSON(R"({"partyID": 7, "features": []})")->endAt, LocalTime());
 }
 

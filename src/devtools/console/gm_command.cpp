@@ -1,3 +1,4 @@
+#include "actions/action_system.h"
 #include "ads/ad_helper.h"
 #include "ads/policy/diamond_offers.h"
 #include "analytics/analytics_helper.h"
@@ -409,9 +410,15 @@ Commands OfExperiments() {
 
 std::string OpenPopup(Scenes popup) {
   const std::string name(EnumName(popup));
-  if (!HasResource("templates/StateView/Popups/" + name) && !HasResource("scenes/" + name))
+  if (popup == Scenes::ModeMenu) {  // it is a tab of home
+    Orvane::ActionSystem::ActionSystem::ExecuteAction(R"({"type": "Navigate", "param": {"path": "ONLINE"}})");
+  } else if (HasResource("templates/StateView/Popups/" + name)) {
+    SV_Root::Instance()->LoadPopup(name);
+  } else if (HasResource("scenes/" + name)) {
+    Cantrels::SceneManager::Instance()->OpenPopup(popup);
+  } else {
     return "There is no " + (name.empty() ? "such screen" : name) + " in this game yet.";
-  Cantrels::SceneManager::Instance()->OpenPopup(popup);
+  }
   return "";
 }
 

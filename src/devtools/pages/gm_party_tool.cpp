@@ -109,6 +109,10 @@ bool IsPartyOn(const PartyPtr& party) {
 void ShowClockFields(const GM_PartyTool::TimeTexts& texts) {
   constexpr const char* kNames[] = {"Year", "Month", "Day", "Hour", "Minute", "Zone"};
   std::vector<Ref<InputField>> fields;
+  // What nobody has changed stays, such as a zone beyond those that can be typed.
+  const auto read = [texts](size_t field, const std::string& typed) {
+    return typed == texts[field] ? typed : GM_PartyTool::Corrected(field, typed);
+  };
   for (const size_t first : {0, 3}) {
     const Layout::Horizontal row;
     for (size_t i = first; i < first + 3; ++i) {
@@ -116,14 +120,12 @@ void ShowClockFields(const GM_PartyTool::TimeTexts& texts) {
       Layout::Text(kNames[i]);
       InputField& field = Layout::Field("", texts[i]);
       fields.emplace_back(field);
-      field.submitted.Add(&field, [&field, i](const std::string& text) {
-        field.SetSilently(GM_PartyTool::Corrected(i, text));
-      });
+      field.submitted.Add(&field, [&field, i, read](const std::string& text) { field.SetSilently(read(i, text)); });
     }
   }
-  PagePieces::MainButton("Apply", [fields] {
+  PagePieces::MainButton("Apply", [fields, read] {
     GM_PartyTool::TimeTexts typed;
-    for (size_t i = 0; i < fields.size(); ++i) typed[i] = GM_PartyTool::Corrected(i, fields[i]->Text());
+    for (size_t i = 0; i < fields.size(); ++i) typed[i] = read(i, fields[i]->Text());
     const std::string fault = GM_PartyTool::Apply(typed);
     if (!fault.empty()) Orvane::Playlist::UI::ToastMessage::ShowText(fault, 3);
     TellInPanel(fault.empty() ? GM_PartyTool::ClockLine() : fault);

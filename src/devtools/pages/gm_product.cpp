@@ -10,6 +10,7 @@
 #include "devtools/pages/sheets.h"
 #include "devtools/panel/gm_tool.h"
 #include "devtools/panel/tool_pages.h"
+#include "engine/data/colour.h"
 #include "engine/data/random.h"
 #include "engine/data/text.h"
 #include "engine/files/settings.h"
@@ -73,8 +74,7 @@ void GMProduct::SetKind(Kind wanted) {
   Reset();
   kind = wanted;
   entries = Entries(sheets_, kind);
-  if (sheets_.empty()) return Tell("Click Reset for get Sheet's list", kRed);
-  Tell("select one sheet u want");
+  Tell(sheets_.empty() ? "" : "select one sheet u want");
 }
 
 void GMProduct::Check() {
@@ -170,6 +170,7 @@ void GMProduct::Append(std::function<void()> done) {
     Reset();
     entries = Entries(sheets_, kind);
     Sheets::ShowAnew();
+    Tell(last_ + " is in the game", kGreen);
     done();
   };
   if (kind == Kind::Localize) {
@@ -215,6 +216,10 @@ void PressMain(GMProduct& page) {
 
 void BuildProductPage() {
   GMProduct& page = PerRun<GMProduct>();
+  if (page.HasNoSheets()) {
+    const Layout::SetColor red(*ParseColour(kRed));
+    Layout::Text("Click Reset for get Sheet's list");
+  }
   Layout::Choice({"Songs with their packs", "Songs", "Texts"}, int(page.kind),
                  [&page](int kind) { page.SetKind(GMProduct::Kind(kind)); });
   std::vector<std::string> names = {kNoSheet};

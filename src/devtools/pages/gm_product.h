@@ -28,6 +28,7 @@ class GMProduct {
   // Uses what was fetched, then tells. Where that can't be used, the page says why.
   void Append(std::function<void()> done);
   void SetKind(Kind wanted);
+  bool HasNoSheets() const { return sheets_.empty() && !isBusy; }
 
  private:
   void Reset();

@@ -1,8 +1,10 @@
 #include "devtools/pages/page_pieces.h"
 
 #include "devtools/console/layout.h"
+#include "devtools/panel/gm_tool.h"
 #include "devtools/panel/tool_pages.h"
 #include "engine/data/colour.h"
+#include "engine/data/text.h"
 #include "engine/input/clipboard.h"
 
 using Framework::Layout;
@@ -20,6 +22,26 @@ void PagePieces::CopyAndClear(const Ref<InputField>& field, const char* copied, 
   Layout::Button("Clear", [=] {
     field->SetText("");
     TellInPanel(cleared);
+  });
+}
+
+RecyclingList& PagePieces::LongText(float above) {
+  constexpr float kLeast = 300;
+  SceneObject& window = Layout::Piece("devtools/Lines");
+  const float room = RectOf(GMTool::Instance()->Panel().scroll->object()).Height() - above;
+  window.Get<LayoutElement>()->minHeight = std::max(room, kLeast);
+  return *window.Get<RecyclingList>();
+}
+
+void PagePieces::ShowLines(RecyclingList& window, const std::string& text) {
+  std::vector<std::string> lines = Split(text, '\n');
+  std::erase(lines, "");
+  const int count = int(lines.size());
+  window.Show(count, [&window, lines = std::move(lines)](int index) {
+    SceneObject& line = window.Take("Line");
+    line.Find("Text")->Get<Label>()->SetPlainText(lines[size_t(index)]);
+    ForceLayout(line);
+    return &line;
   });
 }
 

@@ -1,6 +1,7 @@
 #include "devtools/panel/developer_panel.h"
 
 #include "devtools/console/layout.h"
+#include "devtools/pages/page_pieces.h"
 #include "devtools/panel/gm_tool.h"
 #include "devtools/panel/tool_pages.h"
 #include "devtools/panel/version_info.h"
@@ -152,7 +153,8 @@ void DeveloperPanel::ShowPage(const std::string& name) {
       SetClipboard(text);
       return std::string("copied");
     });
-    Layout::Text(lastAnswer_);
+    constexpr float kAbove = 168;  // the head and the button
+    PagePieces::ShowLines(PagePieces::LongText(kAbove), lastAnswer_);
   });
   scroll->SetOffset({});
 }

@@ -23,7 +23,6 @@ class DeveloperPanel : public Component {
   void ShowAnswer();  // whole
   void Open();  // in front of all that is there
   void Close();
-  bool IsInFront() const { return IsActing() && !HasQuestion(); }
   bool TakeBack();
 
   void OnCreated() override;

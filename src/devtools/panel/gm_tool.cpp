@@ -22,7 +22,7 @@ void GMTool::OnCreated() {
 }
 
 bool GMTool::IsShown() {
-  return IsInstanceValid() && Instance()->panel_ && Instance()->panel_->IsInFront();
+  return IsInstanceValid() && Instance()->panel_ && Instance()->panel_->IsActing();
 }
 
 DeveloperPanel& GMTool::Panel() {
@@ -40,13 +40,11 @@ void GMTool::ShowGM(bool show) {
 }
 
 std::string GMTool::Command(const std::string& line) {
-  if (!ConfigManager::Instance()->configs->IS_USE_GM) {
-    LogV2::Log("gm is ignore");
-    return "";
-  }
-  if (line.empty()) {
-    LogV2::Log("Input command are empty");
-    return "";
+  const bool isOn = ConfigManager::Instance()->configs->IS_USE_GM;
+  if (!isOn || line.empty()) {
+    const char* const why = isOn ? "Input command are empty" : "gm is ignore";
+    LogV2::Log(why);
+    return why;
   }
   Framework::AddGameCommands();
   Framework::TakePrinted();

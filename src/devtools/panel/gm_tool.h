@@ -17,7 +17,7 @@ class TestConfig {
 // The developers' panel: hidden, and not there at all until it is opened for the first time.
 class GMTool : public MonoSingleton<GMTool> {
  public:
-  static bool IsShown();
+  static bool IsShown();  // whatever lies over it
   void ShowGM(bool show);
   void Back() { ShowGM(false); }
   void Open() { ShowGM(true); }

@@ -9,6 +9,7 @@
 #include "devtools/panel/wipe.h"
 #include "discovery/playlists/playlist_tutorial.h"
 #include "engine/data/colour.h"
+#include "liveops/weekly/weekly_challenge_controller.h"
 #include "missions/quest_manager.h"
 #include "navigation/messages/message_popup.h"
 #include "navigation/view_stack/sv_root.h"
@@ -29,11 +30,12 @@ const Colour& Rose() {
   return rose;
 }
 
-// Several lines, and what the button answers.
+// Several lines, and what the button answers where they have nothing to say.
 Layout::Answer Lines(const std::string& line, const std::string& answer, int times = 1) {
   return [=] {
-    for (int i = 0; i < times; ++i) GMTool::Command(line);
-    return answer;
+    std::string told;
+    for (int i = 0; i < times; ++i) told = GMTool::Command(line);
+    return told.empty() ? answer : told;
   };
 }
 
@@ -64,8 +66,7 @@ std::string AskForTournament() {
 std::string ChangeQrdServer(const std::string& server, const std::string& key) {
   if (server.empty()) return "No address is set";
   HideInLog(key);
-  GMTool::Command("ChangeQrdServer " + server + " \"" + key + "\"");
-  return "Asked";
+  return Lines("ChangeQrdServer " + server + " \"" + key + "\"", "Asked")();
 }
 
 }  // namespace
@@ -154,6 +155,7 @@ void BuildPlayerTab() {
   });
   pair([] {
     Layout::Button("End the week's challenge", [] {
+      if (!Orvane::WeeklyChallengeController::Instance()->Initialized()) return std::string("There is no challenge");
       MessageBus::Announce(Message(MessageBusType::EndWeeklyChallengeEvent));
       return std::string("Ended");
     });

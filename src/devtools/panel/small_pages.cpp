@@ -2,9 +2,11 @@
 #include "audio/audio_device_detector.h"
 #include "base/bus/message_bus.h"
 #include "base/game_const.h"
+#include "config/framework/game_config_manager.h"
 #include "config/text/localization.h"
 #include "devtools/console/layout.h"
 #include "devtools/console/query_event.h"
+#include "devtools/pages/page_pieces.h"
 #include "devtools/panel/tool_pages.h"
 #include "devtools/panel/version_info.h"
 #include "devtools/panel/ways_in.h"
@@ -38,6 +40,7 @@ void BuildVersionPage() {
   Layout::Text("A touch copies a line.");
   CopyRow("Version", GMVersionInfo::Version());
   CopyRow("Product", "Brasswick");
+  CopyRow("Package", Norq::GameConfig::GameConfigManager::Shared().GameInfo->BundleId);
   CopyRow("Mode", "Mode:" + GMVersionInfo::Mode());
   CopyRow("Configuration", Setting("configUrl"));
   CopyRow("Versions", Setting("gameVersionUrl"));
@@ -94,20 +97,20 @@ void BuildLanguagePage() {
     });
   }
   Layout::Title("Texts from a link: stored only");
-  Layout::Row(
-      "Use the link", [] { return std::string(preferences().GetInt(kUsesLink) == 1 ? "ON" : "OFF"); },
-      [] {
-        const bool isOn = preferences().GetInt(kUsesLink) != 1;
-        preferences().SetInt(kUsesLink, isOn);
-        if (isOn) preferences().SetText(kLink, TextsLink());
-        preferences().Save();
-      });
   const Ref<InputField> link = Layout::Field("A link to texts", TextsLink());
   const auto keep = [link](const std::string& text) {
     preferences().SetText(kLink, text);
     preferences().Save();
     if (link) link->SetText(text);
   };
+  Layout::Row(
+      "Use the link", [] { return std::string(preferences().GetInt(kUsesLink) == 1 ? "ON" : "OFF"); },
+      [=] {
+        const bool isOn = preferences().GetInt(kUsesLink) != 1;
+        preferences().SetInt(kUsesLink, isOn);
+        const std::string typed(Trim(link->Text()));
+        keep(isOn && !typed.empty() ? typed : TextsLink());
+      });
   const Layout::Horizontal row;
   Layout::Button("Change Link", [=] {
     const std::string typed(Trim(link->Text()));
@@ -138,12 +141,11 @@ void BuildActionPage() {
 
 void BuildSqlPage() {
   const auto query = std::make_shared<QueryEvent>();
-  Ref<InputField> input;
-  const auto result = std::make_shared<Ref<Label>>();
+  const auto result = std::make_shared<Ref<RecyclingList>>();
   const auto show = [=] {
-    if (*result) (*result)->SetPlainText(query->queryResult);
+    if (*result) PagePieces::ShowLines(**result, query->queryResult);
   };
-  input = Layout::Field("select ...", "", [=](const std::string& text) {
+  const Ref<InputField> input = Layout::Field("select ...", "", [=](const std::string& text) {
     query->queryInput = text;
     query->RunQuery();
     show();
@@ -169,7 +171,8 @@ void BuildSqlPage() {
       return std::string("Copied");
     });
   }
-  *result = Layout::Text("");
+  constexpr float kAbove = 248;  // the head, the field and the buttons
+  *result = PagePieces::LongText(kAbove);
 }
 
 [[maybe_unused]] const bool areAdded =

@@ -77,7 +77,7 @@ Routine Read_SKAdNetwork_Data::RequestSheetValues(std::string access_token, std:
 std::vector<std::string> Read_SKAdNetwork_Data::GetSKAdNetworkFromString(std::string_view str) {
   const size_t mark = str.rfind("PLIST_NETWORK_IDS");
   if (mark == str.npos || mark == 0) return {};
-  const size_t begin = str.find('{', mark), end = str.find(";\n", mark);
+  const size_t begin = str.find('{', mark), end = std::min(str.find(";\n", mark), str.find(";\r\n", mark));
   if (begin == str.npos || end == str.npos || end < begin) throw std::runtime_error("the page has no list of networks");
   const Json::Parsed list = Json::Parse(str.substr(begin, end - begin));
   if (!list || !list.value.IsObject()) throw std::runtime_error("the page's list of networks doesn't read");

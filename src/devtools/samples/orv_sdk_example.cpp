@@ -168,4 +168,5 @@ void LayServices(SampleDesk& desk) {
   desk.Press("An ad", [&] { example.ads->ShowFullAds(); });
   desk.Press("A video", [&] { example.ads->ShowVideoAds(); });
   desk.Press("A banner", [&] { example.ads->ShowBanner(); });
+  desk.Press("Clear the answers", [desk] { desk.ClearAnswers(); });
 }

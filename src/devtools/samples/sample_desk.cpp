@@ -97,6 +97,7 @@ DESCRIBE(UIState) {
 
 class Samples : public Component {
  public:
+  void ClearAnswers() const;
   Ref<SceneObject> list, names, page, patterns, question;
   Ref<UIState> answers;
 
@@ -189,13 +190,20 @@ void Samples::PutListAtTheSide() {
   scroll.horizontal = false, scroll.vertical = true;
 }
 
+void Samples::ClearAnswers() const {
+  for (SceneObject* const line : answers->logScroller->content->children()) Destroy(*line);
+}
+void SampleDesk::ClearAnswers() const {
+  page_.GetInParents<Samples>()->ClearAnswers();
+}
+
 void Samples::Open(const Sample& sample) {
   Destroy(opened_);
   SceneObject& made = SampleDesk(*page, *patterns, *page, *page).Put("Page", *page);
   made.SetSiblingIndex(question->SiblingIndex() + 1);
   opened_ = made;
   question->Get<Label>()->SetText(sample.question);
-  for (SceneObject* const line : answers->logScroller->content->children()) Destroy(*line);
+  ClearAnswers();
   SampleDesk desk(made, *patterns, *made.FindBelow("Buttons"), *made.Find("Show"));
   sample.lay(desk);
 }

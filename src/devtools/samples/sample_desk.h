@@ -27,6 +27,7 @@ class SampleDesk {
   InputField& Type(std::string_view hint);
   DropDown& Choose(std::vector<std::string> options);
   Label& Say(std::string_view text);
+  void ClearAnswers() const;
 
  private:
   SceneObject &page_, &patterns_, &buttons_, &show_;

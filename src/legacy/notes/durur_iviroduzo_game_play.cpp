@@ -54,7 +54,7 @@ struct Generation {
   int firstNotes = 10;
   bool mirrorsLanes = true;  // else a note may lie in the lane of the one before
   bool skipsHidden = true;   // notes that would appear in the middle of the screen
-  bool tellsStars = true;    // to the theme
+  bool isLast = true;
   const char* lesson = "Origin";
 };
 const Generation& PresentGeneration() {
@@ -67,7 +67,7 @@ struct Present {
 };
 
 void TellTheme(int phase) {
-  if (PresentGeneration().tellsStars) MessageBus::Announce(Message(MessageBusType::ActionPhaseBG, phase));
+  MessageBus::Announce(Message(MessageBusType::ActionPhaseBG, phase));
 }
 
 int OwnBestScore() {
@@ -127,7 +127,7 @@ void DururIviroduzoGamePlaySyncOp3::OnStartGame(bool isOnline) {
   }
   tilesContainer->SetActive(false);
   const GlobalService& session = *GlobalService::Instance();
-  const bool isLast = PresentGeneration().tellsStars;
+  const bool isLast = PresentGeneration().isLast;
   AnalyticsHelper& events = AnalyticsHelper::Instance();
   if (PlayerDataService::Instance()->IsLearning()) {
     events.LogNormalAnalytic("FN Song Start Tutorial", "From", PresentGeneration().lesson);
@@ -194,7 +194,7 @@ void DururIviroduzoGamePlaySyncOp3::ResetGame() {
   scoreDisplay->RenderNumber(0);
   field->ResetForNewGame();
   const GlobalService& session = *GlobalService::Instance();
-  const bool isChallenge = session.IsChallengeMode() && PresentGeneration().tellsStars;
+  const bool isChallenge = session.IsChallengeMode() && PresentGeneration().isLast;
   tilesContainer->SetActive(session.playmode == GAME_PLAY_MODE::NORMAL || isChallenge);
 }
 

@@ -47,7 +47,7 @@ void ProgessFriendPoint::Init() {
   minScoreForShow = config.minScoreForShow;
   std::vector<InfoPlayerInSong>& friends = listPlayerRankingForAddToNotes;
   if (friends.empty()) friends = FriendsInSong();
-  needAdd = !friends.empty();
+  needAdd = !friends.empty() && config.isShowProgressScoreInGame;
   for (const InfoPlayerInSong& one : friends) DowloadAvatarAndCache(one.player_id);
   const int best = ScoreOf(OwnBestOfPlay());
   if (!needAdd && best >= minScoreForShow) {
@@ -136,8 +136,7 @@ void ProgessFriendPoint::ShowProgessOnGameplay() {
   }
   const std::vector<InfoPlayerInSong>& friends = listPlayerRankingForAddToNotes;
   while (indexprogress < friends.size() && friends[indexprogress].score < 1) ++indexprogress;
-  const bool isShown =
-      needAdd && indexprogress < friends.size() && ConfigManager::Instance()->configs->isShowProgressScoreInGame;
+  const bool isShown = needAdd && indexprogress < friends.size();
   progressScore->object().SetActive(isShown);
   if (!isShown) return;
   const InfoPlayerInSong& next = friends[indexprogress];

@@ -7,6 +7,7 @@
 #include "config/remote/fire_base_config_manager.h"
 #include "config/remote/game_config_firebase.h"
 #include "engine/files/preferences.h"
+#include "engine/time/read_date.h"
 #include "liveops/cards/carousel_view_controller.h"
 #include "liveops/cards/cs_config_downloader.h"
 #include "navigation/navigation_questions.h"
@@ -52,8 +53,8 @@ struct NewsOfRun {
   bool isReserved = false, hasShown = false, isShowing = false;
 };
 
-LocalTime ReadDate(const std::string& text) {
-  const std::optional<WrittenDate> date = ParseDate(text);
+LocalTime DateOnDevice(const std::string& text) {
+  const std::optional<WrittenDate> date = ReadDate(text);
   if (!date) return {};
   if (date->zone == WrittenDate::Zone::None) return {date->ticks};
   return Time().ToLocal(UtcTime{date->ticks - date->offsetTicks});
@@ -74,10 +75,10 @@ std::optional<int> Ask(const std::string& condition) {
 }  // namespace
 
 LocalTime IngamePopup::dateTimeBeginDT() const {
-  return ReadDate(dateTimeBegin);
+  return DateOnDevice(dateTimeBegin);
 }
 LocalTime IngamePopup::dateTimeEndDT() const {
-  return ReadDate(dateTimeEnd);
+  return DateOnDevice(dateTimeEnd);
 }
 
 // ---- What was shown

@@ -2,6 +2,7 @@
 
 #include "base/time/time_manager.h"
 #include "engine/data/text.h"
+#include "engine/time/read_date.h"
 #include "liveops/notifications/local_push_remote_config.h"
 
 namespace {
@@ -20,7 +21,7 @@ ZoneTime OnDevice(LocalTime time) {
   return {time.ticks, time.ticks - Time().ToUtc(time).ticks};
 }
 std::optional<ZoneTime> Read(const std::string& text) {
-  const std::optional<WrittenDate> date = ParseDate(text);
+  const std::optional<WrittenDate> date = ReadDate(text);
   if (!date || date->ticks == 0) return std::nullopt;
   return date->zone == WrittenDate::Zone::None ? OnDevice({date->ticks}) : ZoneTime{date->ticks, date->offsetTicks};
 }
@@ -72,12 +73,12 @@ std::vector<ZoneTime> Weekdays(const std::string& rule, Campaign campaign) {
   if (parts.size() < 2) return {};
   const std::vector<std::string> days = Split(parts[0], ',');
   ZoneTime next = campaign.start;
-  next.ticks += StepsUntil(campaign.now, next, kTicksPerDay) * kTicksPerDay;
   if (campaign.end) {
     ZoneTime limit = next;
     limit.ticks += std::clamp<int64_t>(ParseInt(parts[1]).value_or(0), 0, kDaysAhead) * 7 * kTicksPerDay;
     if (limit.Instant() <= campaign.end->Instant()) campaign.end = limit;
   }
+  next.ticks += StepsUntil(campaign.now, next, kTicksPerDay) * kTicksPerDay;
   std::vector<ZoneTime> times;
   for (int day = 0; day < kDaysAhead && times.size() < (campaign.end ? kMostTimes : kUsualTimes); ++day) {
     if (campaign.end && next.Instant() > campaign.end->Instant()) break;

@@ -2,6 +2,7 @@
 
 #include "engine/data/describe.h"
 #include "engine/time/clock.h"
+#include "engine/time/read_date.h"
 
 DESCRIBE_ENUM(OrvNotificationData::Type) {
   using enum OrvNotificationData::Type;
@@ -61,8 +62,8 @@ OrvNotificationData::OrvNotificationData(int number, WrittenDate time, const Orv
 }
 
 WrittenDate OrvNotificationData::startTime() const {
-  return ParseDate(startTimeStr).value_or(WrittenDate());
+  return ReadDate(startTimeStr).value_or(WrittenDate());
 }
 WrittenDate OrvNotificationData::endTime() const {
-  return ParseDate(endTimeStr).value_or(WrittenDate());
+  return ReadDate(endTimeStr).value_or(WrittenDate());
 }

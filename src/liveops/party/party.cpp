@@ -1,6 +1,5 @@
 #include "liveops/party/party.h"
 
-#include <cstdio>
 #include <stdexcept>
 
 #include "engine/app/log.h"
@@ -8,6 +7,7 @@
 #include "engine/data/text.h"
 #include "engine/files/preferences.h"
 #include "engine/time/clock.h"
+#include "engine/time/read_date.h"
 #include "liveops/party/party_constants.h"
 #include "liveops/party/party_manager.h"
 #include "playerdata/database/sqlite_service.h"
@@ -16,39 +16,11 @@ using namespace LiveOp::PartySystem;
 
 namespace {
 
-// Beside ISO 8601 a file may say "12/24/2026 6:00 PM".
-std::optional<WrittenDate> ReadWrittenDate(std::string_view text) {
-  text = Trim(text);
-  if (const auto date = ParseDate(text)) return date;
-  const std::vector<std::string> words = Split(text, ' ');
-  const std::vector<std::string> day = Split(words[0], '/');
-  const std::vector<std::string> hour = Split(words.size() > 1 ? words[1] : "0:00", ':');
-  const std::string half = words.size() > 2 ? ToUpper(words[2]) : "";
-  if (words.size() > 3 || day.size() != 3 || hour.size() < 2 || hour.size() > 3) return std::nullopt;
-  std::vector<int> numbers;
-  for (const auto* const part : {&day, &hour}) {
-    for (const std::string& number : *part) {
-      const auto read = ParseInt(number);
-      if (!read || *read < 0 || *read > 9999) return std::nullopt;
-      numbers.push_back(int(*read));
-    }
-  }
-  numbers.resize(6);
-  if (!half.empty()) {
-    if ((half != "AM" && half != "PM") || numbers[3] < 1 || numbers[3] > 12) return std::nullopt;
-    numbers[3] = numbers[3] % 12 + (half == "PM" ? 12 : 0);
-  }
-  char iso[64];
-  std::snprintf(iso, sizeof iso, "%04d-%02d-%02dT%02d:%02d:%02d", numbers[2], numbers[0], numbers[1],
-                numbers[3], numbers[4], numbers[5]);
-  return ParseDate(iso);
-}
-
 // What has no offset is the time on the player's own clock.
 LocalTime ReadMoment(const Json& file, const char* member) {
   const Json& written = file[member];
   if (written.IsNull()) return {};
-  const auto date = written.IsText() ? ReadWrittenDate(written.AsText()) : std::nullopt;
+  const auto date = written.IsText() ? ReadDate(written.AsText()) : std::nullopt;
   if (!date) throw std::runtime_error("\"" + std::string(member) + "\" is no date");
   if (date->zone != WrittenDate::Zone::Offset) return {date->ticks};
   return Time().ToLocal(UtcTime{date->ticks - date->offsetTicks});
@@ -113,7 +85,8 @@ std::string Party::ToString() const {
   for (const FeaturePtr& feature : features) {
     const BaseFeature& one = *feature;
     Json written = WriteJson(*TypeInfo::Find(typeid(one)), dynamic_cast<const void*>(&one));
-    kinds.Add(std::move(written.Set("type", feature->type)));
+    written.Set("type", feature->type);
+    kinds.Add(std::move(written));
   }
   return Json::Object({{"partyID", id},
                        {"startAt", date(startAt)},

@@ -76,7 +76,6 @@ InAppSurveyWrapData InAppSurveyWrapData::Load() {
   for (InAppSurveyGroupQuestion& page : pages) {
     page.nextButtonText = TextOfKey(page.localizedId, page.nextButtonText);
     page.additionalText = TextOfKey(page.localizedIdAddition, page.additionalText);
-    std::ranges::stable_sort(page.listQuestions, std::greater(), &InAppSurveyData::priority);
     for (InAppSurveyData& question : page.listQuestions) {
       for (InAppSurveyAnswerData& answer : question.answers) {
         if (!Resources2::IsAbsoluteURL(answer.extra))

@@ -10,7 +10,8 @@
 
 DESCRIBE(InAppMiniQuestion) {
   field("txtQuestionContent", &InAppMiniQuestion::txtQuestionContent).Required();
-  field("pivotGroup", &InAppMiniQuestion::pivotGroup).Required();
+  field("pivotGroup1Column", &InAppMiniQuestion::pivotGroup1Column).Required();
+  field("pivotGroup2Column", &InAppMiniQuestion::pivotGroup2Column).Required();
 }
 DESCRIBE(InAppSurveyQuestion) {
   using Page = InAppSurveyQuestion;
@@ -50,8 +51,10 @@ Ref<InAppSurveyAnswer> MakeAnswer(const SceneObject& pattern, SceneObject& place
 void InAppMiniQuestion::Setup(const InAppSurveyData& question, const SceneObject& answerPattern,
                               Chosen chosen) {
   txtQuestionContent->SetText(question.question.empty() ? question.Text() : question.question);
+  SceneObject& place = *(question.isOneColumn ? pivotGroup1Column : pivotGroup2Column);
+  place.SetActive(true);
   for (const InAppSurveyAnswerData& data : question.answers) {
-    const Ref<InAppSurveyAnswer> answer = MakeAnswer(answerPattern, *pivotGroup);
+    const Ref<InAppSurveyAnswer> answer = MakeAnswer(answerPattern, place);
     answer->SetUp(
         data,
         [this, answer, id = question.questionId, chosen](bool) {
@@ -68,6 +71,8 @@ void InAppMiniQuestion::Setup(const InAppSurveyData& question, const SceneObject
 void InAppSurveyQuestion::SetUp(int surveyId, InAppSurveyGroupQuestion page, Collect collect) {
   surveyId_ = surveyId;
   page_ = std::move(page);
+  questionId_ = page_.listQuestions.back().questionId;
+  std::ranges::stable_sort(page_.listQuestions, std::greater(), &InAppSurveyData::priority);
   collectAnswerCallback_ = std::move(collect);
   Build();
 }
@@ -197,7 +202,7 @@ Routine InAppSurveyQuestion::SlideIn(float seconds, Ease ease) {
   canvasCtrl->ToggleOnOff(true);
   const auto tell = IsNewUser() ? InAppSurveyEventTracking::LogFNDemographicSurveyQuestion
                                 : InAppSurveyEventTracking::LogDemographicSurveyQuestion;
-  tell(surveyId_, page_.listQuestions.back().questionId, object().SiblingIndex());
+  tell(surveyId_, questionId_, object().SiblingIndex());
   const float far = RectOf(object()).Width();
   float delay = 0;
   for (const Ref<UiRect>& item : moveItems) {

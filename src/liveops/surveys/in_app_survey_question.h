@@ -9,7 +9,7 @@
 class InAppMiniQuestion : public Component {
  public:
   Ref<TextOrv> txtQuestionContent;
-  Ref<SceneObject> pivotGroup;
+  Ref<SceneObject> pivotGroup1Column, pivotGroup2Column;
 
   using Chosen = std::function<void(int questionId, const std::string& answer)>;
   void Setup(const InAppSurveyData& question, const SceneObject& answerPattern, Chosen chosen);
@@ -52,7 +52,7 @@ class InAppSurveyQuestion : public Component {
   Routine SlideOut(float seconds, Ease ease);
 
   InAppSurveyGroupQuestion page_;
-  int surveyId_ = 0;
+  int surveyId_ = 0, questionId_ = 0;  // of several questions the document's last one
   Collect collectAnswerCallback_;
   std::vector<Ref<InAppSurveyAnswer>> listAnswerObject_;
   std::vector<std::string> listSelectedAnswer_;           // of a page with one question

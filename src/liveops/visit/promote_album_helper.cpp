@@ -31,8 +31,10 @@ namespace {
 
 using AlbumOffer = std::shared_ptr<const PromoteAlbumConfig>;
 
-ABName TestOfAlbum(const std::string& albumId) {
-  return albumId == PromoteAlbumHelper::ZEZUDIDOR ? ABName::AB_ALBUM_46 : ABName::AB_ALBUM_GLB;
+std::optional<ABName> TestOfAlbum(const std::string& albumId) {
+  if (albumId == PromoteAlbumHelper::ZEZUDIDOR) return ABName::AB_ALBUM_46;
+  if (albumId == PromoteAlbumHelper::GLIM_BURROW) return ABName::AB_ALBUM_GLB;
+  return std::nullopt;
 }
 
 AlbumOffer OfferToAll(const std::string& albumId) {
@@ -44,13 +46,15 @@ AlbumOffer OfferToAll(const std::string& albumId) {
   return nullptr;
 }
 AlbumOffer OfferOfTest(const std::string& albumId) {
-  const std::string data = AbtestController::Instance()->GetDataOptionAb(TestOfAlbum(albumId));
+  const auto test = TestOfAlbum(albumId);
+  const std::string data = test ? AbtestController::Instance()->GetDataOptionAb(*test) : "";
   const auto offer = std::make_shared<PromoteAlbumConfig>();
   return !data.empty() && ReadJsonText(data, *offer) ? offer : nullptr;
 }
 
 bool IsPromoted(const std::string& albumId) {
-  return AbtestController::Instance()->GetOptionAb(TestOfAlbum(albumId)) >= 0 || OfferToAll(albumId);
+  const auto test = TestOfAlbum(albumId);
+  return (test && AbtestController::Instance()->GetOptionAb(*test) >= 0) || OfferToAll(albumId);
 }
 
 int CountOfAlbum(const char* key, const std::string& albumId, bool add, int numAdd) {

@@ -2,7 +2,6 @@
 
 #include "engine/data/describe.h"
 #include "navigation/messages/sample_texts.h"
-#include "navigation/scene_manager.h"
 
 DESCRIBE(MessageInviteFriends) {
   base<SSController>();
@@ -27,7 +26,7 @@ void MessageInviteFriends::Close() {
 }
 
 void MessageInviteFriends::OnKeyBack() {
-  if (!Cantrels::SceneManager::Instance()->IsWaiting()) Close();
+  if (isOpen_) Close();
 }
 
 void MessageInviteFriends::ShowSample() {

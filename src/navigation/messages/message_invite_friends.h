@@ -10,6 +10,8 @@ class MessageInviteFriends : public SSController {
   Ref<TextOrv> lbtitle;
 
   void OnSet(const Any& data) override;
+  void OnShow() override { isOpen_ = true; }
+  void OnHide() override { isOpen_ = false; }
   void OnKeyBack() override;
   void Close();
 
@@ -18,4 +20,5 @@ class MessageInviteFriends : public SSController {
 
  private:
   MessageBoxDataModel mess_;
+  bool isOpen_ = false;  // neither coming nor leaving
 };

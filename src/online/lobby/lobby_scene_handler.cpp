@@ -320,7 +320,7 @@ void LobbySceneHandler::GoToGameplayScene() {
   if (!Room()) return Fail("Room null GoToGameplayScene1");
   songLocation().detailedSongLocation =
       songLocation().GetDetailSongLoc(IsRoomLobby() ? songItem->CheckPosSong() : -1, "");
-  const auto song = (Room()->songData ? *Room()->songData : DataSongInfor()).ToSong();
+  const auto song = Room()->songData ? Room()->songData->ToSong() : std::make_shared<ConfigSongDataItem>();
   GlobalService::Instance()->SetSongToPlay(song, song->ActionPhase, GAME_PLAY_MODE::ONLINE, "");
   Open(Scenes::GamePlayOnline);
   Tell("MP MoveTo Gameplay");

@@ -6,6 +6,7 @@
 #include "online/lobby/lobby_message.h"
 #include "online/lobby/online_analytic_helper.h"
 #include "online/net/battle_session.h"
+#include "session/developer_values.h"
 
 using namespace Mutiplayer;
 using Orvane::Utils::AnalyticsHelper;
@@ -56,6 +57,7 @@ void RoomPlayerHandler::RequestRoomList(bool saysFailure) {
   const auto tell = [this, saysFailure](const std::shared_ptr<ListServerRoom>& rooms) {
     listPatience_.Stop();
     if (!rooms && saysFailure) ShowBattleMessage(Localization::Get("438"));
+    if (roomNum) roomNum->object().SetActive(developerValues().isShowDebugLine);
     if (rooms && roomNum) roomNum->SetText(std::to_string(rooms->room_list.size()));
     listed(rooms);
   };

@@ -142,9 +142,6 @@ void Panel::Setup() {
   KnowRoom();
   const SongRow& played = GlobalService::Instance()->CurrentSongPlay();
   if (played) song_ = GlobalService::GetSongDataItemFromId(played->qrdID, played->id);
-  const auto condition = ConditionBattleRankingPromote::Read();
-  abtestRankIntro = IsQuick() && IsBattleRankingOn() && condition && condition->enableTutorial &&
-                    preferences().GetInt(BattleRankingTutorial::PREF_BATTLE_TUT) == 1;
   textReplay->SetActive(!IsQuick());
   textRematch->SetActive(IsQuick());
   lbStatusGame->SetText(Localization::Get("191"));
@@ -152,6 +149,7 @@ void Panel::Setup() {
   StartRoutine(Rise());
   ShowSong();
   if (!isOver_) RefreshUI();
+  abtestRankIntro = WillExplainSeason();
   Report();
   CountTime();
   AskForAd();
@@ -301,7 +299,15 @@ Routine Panel::ShowStatusOver() {
   status->SetActive(false);
 }
 
-// Only who can sign in here gets those points.
+// Only to who can sign in here for those points.
+bool Panel::WillExplainSeason() const {
+  const auto condition = ConditionBattleRankingPromote::Read();
+  const auto own = std::ranges::find(players_, ownSid_, [](const auto& player) { return player->sid; });
+  return IsQuick() && IsBattleRankingOn() && condition && condition->enableTutorial && own != players_.end() &&
+         ResultOnlineItemView::WillOfferSignIn(**own, PointsFor(int(own - players_.begin()))) &&
+         preferences().GetInt(BattleRankingTutorial::PREF_BATTLE_TUT) == 1;
+}
+
 void Panel::ExplainSeason() {
   const ResultOnlineItemView* const own = OwnRow();
   if (!abtestRankIntro || !own || !own->OffersSignIn()) return;

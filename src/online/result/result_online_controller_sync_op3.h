@@ -64,6 +64,7 @@ class ResultOnlineControllerSyncOp3 : public MatchResult {
   Routine ShowStatusOver();
   ResultOnlineItemView* OwnRow() const;
   int PointsFor(int place) const;  // from 0, in the season
+  bool WillExplainSeason() const;
   void ExplainSeason();
   void TellShards();
   void ShowUnlockPopup();

@@ -114,7 +114,7 @@ void ResultOnlineItemView::ShowRubyResult(const Player& player, size_t players, 
   const bool brings = player->score > 0 && points > 0;
   lbCupShow->SetText("+" + std::to_string(points));
   cupObj->SetActive(brings && !isGuest);
-  ShowLoginButton(brings && isGuest && isMe);
+  ShowLoginButton(isMe && WillOfferSignIn(*player, points));
 
   // Nobody is shown as lost where all have ended.
   if (player->status != int(PLAYER_VIEW_STATUS::OUT_ROOM)) SetState("Normal");
@@ -123,6 +123,11 @@ void ResultOnlineItemView::ShowRubyResult(const Player& player, size_t players, 
   if (index == 1) SetState("Top");
   if (index > 1 && size_t(index) <= coins.size() && coins[size_t(index) - 1] > 0 && players >= coins.size())
     SetState("Placed");
+}
+
+// Only an account keeps what the place brings in the season.
+bool ResultOnlineItemView::WillOfferSignIn(const ServerPlayerView& own, int points) {
+  return own.score > 0 && points > 0 && LookOf(own, true).IsGuest() && GameConfigFirebase::useFacebookLogin();
 }
 
 void ResultOnlineItemView::ShowLoginButton(bool shown) {

@@ -23,6 +23,8 @@ class ResultOnlineItemView : public Component {
   void ShowRubyResult(const Player& player, size_t players, int points);
   void ShowLoginButton(bool shown);
   bool OffersSignIn() const { return loginObj->IsActive(); }
+  // Whether the own row does, once the battle ends like this.
+  static bool WillOfferSignIn(const Mutiplayer::ServerPlayerView& own, int points);
   void RefreshAvatar();  // the player's own, after a sign-in
 
   void StandAt(float y, bool isRising);

@@ -87,6 +87,7 @@ void UGUI_Leaderboard::OnEnabled() {
 }
 
 void UGUI_Leaderboard::OnDisabled() {
+  question_.Renew();
   for (DelayedCall& engagement : std::exchange(engagements_, {})) engagement.Stop();
 }
 

@@ -71,7 +71,8 @@ bool BattleRankingPromotePopup::CheckShowPopup() {
 int BattleRankingPromotePopup::GetIndexPromote() {
   const auto condition = ConditionBattleRankingPromote::Read();
   if (!condition || condition->loopIndex.empty()) return 0;
-  return condition->loopIndex[shows().currentIndex % condition->loopIndex.size()];
+  if (size_t(shows().currentIndex) >= condition->loopIndex.size()) shows().currentIndex = 0;
+  return condition->loopIndex[size_t(shows().currentIndex)];
 }
 
 void BattleRankingPromotePopup::OnSet(const Any&) {
@@ -81,8 +82,9 @@ void BattleRankingPromotePopup::OnSet(const Any&) {
   seasons.FetchSeasonRanking([self = Ref(this)](const BattleMode::ResultDataSession& reply) {
     if (self && reply.data) self->UpdateSeason(reply.data->season);
   });
+  const int design = GetIndexPromote();
   LogShow("battleranking_promo_popup_show");
-  statePopup->SetState(GetIndexPromote(), true);
+  statePopup->SetState(design, true);
   ++shows().currentIndex;
   ++shows().countShow;
 }

@@ -54,6 +54,12 @@ void BattleRankingTutorial::OnSet(const Any& data) {
   Light();
 }
 
+// Again, after the rules were read.
+void BattleRankingTutorial::OnEnabled() {
+  SVView::OnEnabled();
+  HearPresses(true);
+}
+
 void BattleRankingTutorial::OnAfterShow() {
   constexpr double kClosableAfter = 3;  // seconds
   SVView::OnAfterShow();
@@ -121,7 +127,8 @@ void BattleRankingTutorial::HearPresses(bool isOn) {
   for (const auto& [button, handler] : {std::pair(MainButton(), &BattleRankingTutorial::OnLitClicked),
                                         std::pair(other, &BattleRankingTutorial::OnOtherClicked)}) {
     if (!button) continue;
-    isOn ? void(button->clicked.Add(this, handler)) : button->clicked.Remove(this, handler);
+    button->clicked.Remove(this, handler);
+    if (isOn) button->clicked.Add(this, handler);
   }
 }
 

@@ -18,6 +18,8 @@ class BattleRankingTutorial : public SVView {
   Ref<TextOrv> introTxt, congratTxt, handTxt;
 
   void OnSet(const Any& data) override;
+  void OnEnabled() override;
+  void OnDisabled() override { HearPresses(false); }
   void OnAfterShow() override;
   void OnKeyBack() override { ClosePopup(); }
   void OnClose() override;

@@ -126,7 +126,8 @@ void LevelRankingService::AskSongBoard(const SongBoard& board, bool again, SongA
     if (!self) return;
     if (account != RankedProfile().facebook_id) return done(nullptr);
     SongRankingGlobal answer;
-    if (task.IsFaulted() || task.Result().code != 0 || !task.Result().result["data"].IsArray() ||
+    const Json& rows = task.Result().result["data"];
+    if (task.IsFaulted() || task.Result().code != 0 || !(rows.IsArray() || rows.IsNull()) ||
         !ReadJson(task.Result().result, answer)) {
       LogError("GetGlobalLevelRanking  error " + task.Fault() + task.Result().error);
       return done(nullptr);

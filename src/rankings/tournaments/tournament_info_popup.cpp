@@ -30,8 +30,7 @@ class TournamentInfoPopup : public SVView {
   void ShowSamplePrizes();
 
  private:
-  bool isInit_ = false;  // the list keeps what it showed first
-  std::vector<std::vector<QuestReward>> rewards_;
+  std::vector<std::vector<QuestReward>> rewards_;  // as the list showed them first
 };
 
 DESCRIBE(TournamentInfoRankRewardView) {
@@ -56,7 +55,7 @@ DESCRIBE(TournamentInfoPopup) {
 void TournamentInfoPopup::OnSet(const Any&) {
   constexpr int kPlaces = 20;
   ChangeTab(0);
-  if (std::exchange(isInit_, true)) return;
+  if (!rewards_.empty()) return;
   for (int place = 0; place < kPlaces; ++place) {
     if (const auto* const prize = tournament().PrizeOf(place)) rewards_.push_back(*prize);
   }

@@ -222,7 +222,7 @@ void TournamentPopup::TouchGift(int index) {
 
 void TournamentPopup::ButtonClaim_OnClick(int index) {
   std::vector<QuestReward> won = tournament().ClaimGifts(index);
-  if (!won.empty()) StartRoutine(OpenGift(index, std::move(won)));
+  won.empty() ? ShowMilestones() : void(StartRoutine(OpenGift(index, std::move(won))));
 }
 
 // All of it is the player's by now.
