@@ -51,7 +51,7 @@ TEST_F(RunningText, StartsOverWithoutAJumpAtAnyFrameRate) {
     MoveTextBox& box = Make(300);
     app.step();
     EXPECT_NEAR(X(box.textB) - X(box.textA), 350, 0.2f);
-    double run = 1 / 60.0, startsOver = 0;
+    double run = 0, startsOver = 0;
     for (float before = X(box.textA); startsOver == 0; before = X(box.textA)) {
       app.hitch(1.0 / rate - 1 / 60.0);  // a frame of the test's clock takes 1/60 s
       app.step();
@@ -108,22 +108,44 @@ TEST_F(RunningText, ManyCostNothingWhileTheyRun) {
             0);
 }
 
-TEST_F(RunningText, StandsOnTwoLinesBeforeItRunsAndThenEndsSoftly) {
+TEST_F(RunningText, TakesTheSecondLineThenSmallerLettersBeforeItRuns) {
   SceneObject& box = Instantiate(*LoadResource<Template>("kit/RunningText"), &canvas);
   MoveTextBox& name = *box.Get<MoveTextBox>();
   const ClipArea& ends = *box.Get<ClipArea>();
-  name.lines = 2;
   const struct {
     const char* text;
-    float height;
+    int lines;
+    float height, size;
     bool runs;
-  } cases[] = {{"Winter", 30, false}, {"Hall of the Mountain King", 60, false}, {"Ode", 30, false},
-               {"Twelve variations on Ah! vous dirai-je, maman, for four hands", 30, true}};
+  } cases[] = {{"Winter", 2, 30, 24, false},
+               {"Hall of the Mountain King", 2, 60, 24, false},
+               {"Variations on Ah! vous dirai-je, maman, by Mozart", 2, 47.5f, 19, false},
+               {"Ode", 2, 30, 24, false},
+               {"Twelve variations on Ah! vous dirai-je, maman, for four hands", 2, 30, 24, true},
+               {"Theme from Sonata K. 331", 1, 30, 19, false},
+               {"Hall of the Mountain King, by Grieg", 1, 30, 24, true}};
   for (const auto& c : cases) {
+    name.lines = c.lines;
     name.SetPlainText(c.text);
     app.run(0.5);
     EXPECT_EQ(RectOf(box).Height(), c.height) << c.text;
+    EXPECT_EQ(name.textA->Layout().FontSize(), c.size) << c.text;
     EXPECT_EQ(name.isRun(), c.runs) << c.text;
     EXPECT_EQ(ends.fadeRight > 0 && ends.fadeLeft > 0, c.runs) << c.text;
   }
+}
+
+TEST_F(RunningText, IsLaidOutWhenItIsFirstDrawn) {
+  struct List : Component {
+    Ref<SceneObject> row;
+    void OnLateFrame() override {
+      if (row) return;
+      row = Instantiate(*LoadResource<Template>("kit/RunningText"), &object());
+      row->Get<MoveTextBox>()->SetText("Ode to Joy");
+    }
+  };
+  const List& list = canvas.Add<List>();
+  app.step();
+  EXPECT_EQ(RectOf(*list.row->Find("A")).Width(), RectOf(*list.row).Width());
+  EXPECT_FALSE(list.row->Find("B")->IsActive());
 }

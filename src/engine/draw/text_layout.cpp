@@ -55,14 +55,29 @@ bool MayBreakBetween(char32_t before, char32_t after) {
   constexpr std::u32string_view kNeverLast = U"「『【（〔〈《“‘([{";
   return kNeverFirst.find(after) == kNeverFirst.npos && kNeverLast.find(before) == kNeverLast.npos;
 }
-// Where lines may break between any two characters: whether the second is likely to begin a word.
-bool StartsWord(char32_t before, char32_t after) {
+bool IsHiragana(char32_t c) {
+  return c >= 0x3041 && c < 0x30a0;
+}
+bool IsKatakana(char32_t c) {
+  return c >= 0x30a0 && c < 0x3100;
+}
+// Japanese has no blanks: whether a word is likely to begin at that place, where a line may break.
+bool StartsWord(std::u32string_view text, size_t at) {
   constexpr std::u32string_view kEndsWord = U"、。，．・：；？！」』】）〕〉》”’を";
   constexpr std::u32string_view kPrefixes = U"おご";
-  const auto isHiragana = [](char32_t c) { return c >= 0x3041 && c < 0x30a0; };
-  if (IsSpace(before) || kEndsWord.find(before) != kEndsWord.npos) return true;
-  if (isHiragana(after) || (before >= '0' && before <= '9')) return false;
-  return !IsIdeograph(before) || (isHiragana(before) && kPrefixes.find(before) == kPrefixes.npos);
+  constexpr std::u32string_view kVerbGoesOn = U"えきけしちびみめりれ";  // 受け取る, 読み込む
+  constexpr std::u32string_view kParticles = U"がはに", kJoinNi = U"はもてのぎ";
+  const auto isOneOf = [](char32_t c, std::u32string_view these) { return these.find(c) != these.npos; };
+  const char32_t before = text[at - 1], after = text[at];
+  const bool followsName = at > 1 && IsIdeograph(text[at - 2]) && !IsHiragana(text[at - 2]);
+  if (IsSpace(before) || isOneOf(before, kEndsWord)) return true;
+  if (IsHiragana(after))
+    return followsName && isOneOf(before, kParticles) && !(before == U'に' && isOneOf(after, kJoinNi));
+  if (before >= '0' && before <= '9') return false;
+  if (!IsIdeograph(before)) return true;
+  if (!IsHiragana(before) || isOneOf(before, kPrefixes)) return false;
+  const bool isCompound = followsName && isOneOf(before, kVerbGoesOn) && IsIdeograph(after) && !IsKatakana(after);
+  return !isCompound && !(before == U'に' && after == U'入');  // お気に入り
 }
 
 }  // namespace
@@ -119,6 +134,7 @@ struct TextLayout::Data {
   hb_language_t language = HB_LANGUAGE_INVALID;
   bool isSet = false;
 
+  bool isJapanese = false;
   std::vector<Letter> letters;
   std::vector<Line> lines;
   float size = 0;
@@ -134,16 +150,19 @@ struct TextLayout::Data {
   void Shape();
   void ShapeRun(const Typeface& face, std::u32string_view characters, size_t first, size_t count,
                 std::span<const uint32_t> bytes, const TextSpan& look);
-  void Break(float size, std::vector<Line>& lines, float width, bool Letter::* where = &Letter::mayBreak) const;
+  void Break(float size, std::vector<Line>& lines, float width, bool keepsWords) const;
   float Width(const Letter& letter, float size) const {
     return (letter.advance + (letter.newLine ? 0 : style.letterSpacing)) *
            (letter.size > 0 ? letter.size : size);
   }
   float LineHeight(float size) const { return size * kLine * style.lineSpacing; }
   Vec2 Measure(const std::vector<Line>& lines, float size) const;
-  bool IsTorn(const std::vector<Line>& lines, bool Letter::* where = &Letter::mayBreak) const;
-  bool Fits(float size, std::vector<Line>& lines) const;
-  void Balance();
+  // How many lines begin elsewhere than at such letters.
+  int Torn(const std::vector<Line>& lines, bool Letter::* where) const;
+  bool Fits(float size, bool keepsWords);
+  float BestSize();
+  void SetLines();
+  void Balance(bool keepsWords);
   void Cut();
   Vec2 Room() const { return {box.x > 0 ? box.x : measured.x, box.y > 0 ? box.y : measured.y}; }
   float LineStart(const Line& line) const;
@@ -179,7 +198,7 @@ void TextLayout::Data::ShapeRun(const Typeface& face, std::u32string_view charac
     const bool startsCharacter = i == 0 || infos[i - 1].cluster != infos[i].cluster;
     letter.mayBreak =
         startsCharacter && character > 0 && MayBreakBetween(characters[character - 1], characters[character]);
-    letter.startsWord = letter.mayBreak && StartsWord(characters[character - 1], characters[character]);
+    letter.startsWord = letter.mayBreak && (!isJapanese || StartsWord(characters, character));
     letters.push_back(letter);
   }
 }
@@ -197,6 +216,7 @@ void TextLayout::Data::Shape() {
     spans.assign({{0, shown.size()}});
   }
   ToUtf32(shown, characters);
+  isJapanese = std::ranges::any_of(characters, [](char32_t c) { return IsHiragana(c) || IsKatakana(c); });
   bytes.clear();
   bytes.reserve(characters.size() + 1);
   for (size_t byte = 0; bytes.size() < characters.size(); ++byte) {
@@ -235,11 +255,13 @@ void TextLayout::Data::Shape() {
   }
 }
 
-void TextLayout::Data::Break(float at, std::vector<Line>& into, float boxWidth, bool Letter::* where) const {
+// A word that is too long for a line breaks where it may, and at worst anywhere.
+void TextLayout::Data::Break(float at, std::vector<Line>& into, float boxWidth, bool keepsWords) const {
   into.clear();
   const float room =
       style.wrap && boxWidth > 0 ? boxWidth + 0.01f : std::numeric_limits<float>::infinity();
   size_t first = 0, lastBreak = 0;
+  bool breaksAtWord = false;
   float width = 0, inked = 0;  // with and without the blanks at the end
   float inkedAtBreak = 0, widthAtBreak = 0;
   for (size_t i = 0; i < letters.size(); ++i) {
@@ -247,11 +269,13 @@ void TextLayout::Data::Break(float at, std::vector<Line>& into, float boxWidth, 
     if (letter.newLine) {
       into.push_back({first, i, inked});
       first = lastBreak = i + 1;
+      breaksAtWord = false;
       width = inked = 0;
       continue;
     }
-    if (letter.*where && i > first) {
+    if (letter.mayBreak && i > first && (letter.startsWord || !keepsWords || !breaksAtWord)) {
       lastBreak = i;
+      breaksAtWord = letter.startsWord;
       inkedAtBreak = inked;
       widthAtBreak = width;
     }
@@ -260,10 +284,12 @@ void TextLayout::Data::Break(float at, std::vector<Line>& into, float boxWidth, 
       if (lastBreak > first) {
         into.push_back({first, lastBreak, inkedAtBreak});
         first = lastBreak;
+        breaksAtWord = false;
         width -= widthAtBreak;
       } else if (letters[i - 1].byte != letter.byte) {  // a word too long for any line
         into.push_back({first, i, inked});
         first = lastBreak = i;
+        breaksAtWord = false;
         width = 0;
       }
     }
@@ -279,43 +305,65 @@ Vec2 TextLayout::Data::Measure(const std::vector<Line>& measuredLines, float at)
   return {width, at * kLine + LineHeight(at) * float(measuredLines.size() - 1)};
 }
 
-// Whether a word was too long for a line.
-bool TextLayout::Data::IsTorn(const std::vector<Line>& from, bool Letter::* where) const {
+int TextLayout::Data::Torn(const std::vector<Line>& from, bool Letter::* where) const {
+  int torn = 0;
   for (size_t i = 1; i < from.size(); ++i) {
     const size_t start = from[i].first;
-    if (start < letters.size() && !(letters[start].*where) && !letters[start - 1].newLine) return true;
+    torn += start < letters.size() && !(letters[start].*where) && !letters[start - 1].newLine;
   }
-  return false;
+  return torn;
 }
 
-bool TextLayout::Data::Fits(float at, std::vector<Line>& into) const {
-  Break(at, into, box.x);
-  const Vec2 taken = Measure(into, at);
-  return (box.x <= 0 || taken.x <= box.x + 0.01f) && (box.y <= 0 || taken.y <= box.y + 0.01f) && !IsTorn(into);
+bool TextLayout::Data::Fits(float at, bool keepsWords) {
+  Break(at, lines, box.x, keepsWords);
+  const Vec2 taken = Measure(lines, at);
+  return (box.x <= 0 || taken.x <= box.x + 0.01f) && (box.y <= 0 || taken.y <= box.y + 0.01f) &&
+         Torn(lines, keepsWords ? &Letter::startsWord : &Letter::mayBreak) == 0;
+}
+
+// The greatest size that fits, or the smallest one. Words stay whole if that is possible at all.
+float TextLayout::Data::BestSize() {
+  const float greatest = std::max(style.minSize, style.maxSize);
+  const bool keepsWords = Fits(style.minSize, true);
+  if (Fits(greatest, keepsWords)) return greatest;
+  float fits = style.minSize, tooLarge = greatest;
+  while (tooLarge - fits > 0.25f) {
+    const float middle = (fits + tooLarge) / 2;
+    (Fits(middle, keepsWords) ? fits : tooLarge) = middle;
+  }
+  const bool isScore = fits > kTextSizes[0] + 1;
+  const auto isNext = [&](float at) { return at <= fits + 0.25f && Fits(at, keepsWords); };
+  const float* const next = std::ranges::find_if(kTextSizes, isNext);
+  return !isScore && next != std::end(kTextSizes) ? std::max(*next, style.minSize) : fits;
+}
+
+// Lines break between words, also where that takes more of them, as long as the box has room.
+void TextLayout::Data::SetLines() {
+  Break(size, lines, box.x, true);
+  bool keepsWords = true;
+  if (isJapanese && box.y > 0 && Measure(lines, size).y > box.y + 0.01f) {
+    keepsWords = false;
+    Break(size, lines, box.x, false);
+  }
+  Balance(keepsWords);
 }
 
 // Makes the lines of a centred text about as long as each other: no last word stands alone.
-void TextLayout::Data::Balance() {
+void TextLayout::Data::Balance(bool keepsWords) {
   if (style.align != TextAlign::Centre || !style.wrap || box.x <= 0 || lines.size() < 2) return;
   std::vector<Line> tried;
-  for (bool Letter::* const where : {&Letter::startsWord, &Letter::mayBreak}) {
-    float tooNarrow = 0, width = box.x;
-    const auto fits = [&](float room) {
-      Break(size, tried, room, where);
-      return tried.size() == lines.size() && !IsTorn(tried, where);
-    };
-    if (!fits(width)) continue;
-    lines = tried;
-    while (width - tooNarrow > size / 4) {
-      const float middle = (tooNarrow + width) / 2;
-      if (fits(middle)) {
-        width = middle;
-        lines = tried;
-      } else {
-        tooNarrow = middle;
-      }
+  const int torn = Torn(lines, &Letter::startsWord);
+  float tooNarrow = 0, width = box.x;
+  while (width - tooNarrow > size / 4) {
+    const float middle = (tooNarrow + width) / 2;
+    Break(size, tried, middle, keepsWords);
+    if (tried.size() == lines.size() && Torn(tried, &Letter::startsWord) <= torn &&
+        Torn(tried, &Letter::mayBreak) == 0) {
+      width = middle;
+      lines = tried;
+    } else {
+      tooNarrow = middle;
     }
-    return;
   }
 }
 
@@ -327,7 +375,7 @@ void TextLayout::Data::Cut() {
                         : lines.size();
   const bool tooMany = lines.size() > most;
   if (tooMany) lines.resize(most);
-  isCut = tooMany;
+  isCut = tooMany || Torn(lines, &Letter::mayBreak) > 0;
   for (size_t i = 0; i < lines.size(); ++i) {
     Line& line = lines[i];
     const bool tooWide = box.x > 0 && line.width > box.x + 0.01f;
@@ -438,24 +486,8 @@ bool TextLayout::Set(std::string_view text, const TextStyle& style, Vec2 box) {
   d.box = box;
   d.isSet = true;
   d.Shape();
-  d.size = style.size;
-  if (style.bestFit) {
-    d.size = std::max(style.minSize, style.maxSize);
-    float tooSmall = style.minSize, tooLarge = d.size;
-    if (!d.Fits(d.size, d.lines)) {
-      while (tooLarge - tooSmall > 0.25f) {
-        const float middle = (tooSmall + tooLarge) / 2;
-        (d.Fits(middle, d.lines) ? tooSmall : tooLarge) = middle;
-      }
-      d.size = tooSmall;
-      const bool isScore = tooSmall > kTextSizes[0] + 1;
-      const auto isNext = [&](float size) { return size <= tooSmall + 0.25f && d.Fits(size, d.lines); };
-      const float* const next = std::ranges::find_if(kTextSizes, isNext);
-      if (!isScore && next != std::end(kTextSizes)) d.size = std::max(*next, style.minSize);
-    }
-  }
-  d.Break(d.size, d.lines, d.box.x);
-  d.Balance();
+  d.size = style.bestFit ? d.BestSize() : style.size;
+  d.SetLines();
   d.isCut = false;
   if (style.overflow != TextOverflow::Show) d.Cut();
   d.measured = d.Measure(d.lines, d.size);

@@ -207,7 +207,7 @@ void GridLayout::Place() {
   }
 }
 
-void ContentFitter::Fit() {
+void ContentFitter::Place() {
   UiRect& rect = RectOf(object());
   Vec2 wanted = PreferredSizeOf(object());
   if (maxHeight > 0) wanted.y = std::min(wanted.y, maxHeight);
@@ -223,9 +223,7 @@ struct LayoutParts {
 
 void LayOut(SceneObject& object) {
   for (const auto& component : object.components()) {
-    if (!component->IsEnabled()) continue;
-    if (auto* fitter = dynamic_cast<ContentFitter*>(component.get())) fitter->Fit();
-    if (auto* group = dynamic_cast<LayoutGroup*>(component.get())) group->Place();
+    if (auto* part = component->IsEnabled() ? dynamic_cast<LayoutPart*>(component.get()) : nullptr) part->Place();
   }
   for (SceneObject* child : object.children()) {
     if (child->IsActive()) LayOut(*child);
@@ -262,7 +260,6 @@ LayoutPart::~LayoutPart() {
 }
 
 void ForceLayout(SceneObject& object) {
-  // Widths come from above and heights from the texts that wrap in them, so it takes two turns.
   LayOut(object);
   LayOut(object);
 }

@@ -20,11 +20,13 @@ class LayoutElement : public Component {
   virtual float MinWidth() const { return minWidth; }
 };
 
-// Whatever takes part in the frame's layout step.
+// Whatever takes part in the frame's layout step, so that nothing is drawn before it has its place.
 class LayoutPart : public Component {
  public:
   LayoutPart();
   ~LayoutPart() override;
+  // From above to below, and twice: widths come from above, heights from the texts that wrap in them.
+  virtual void Place() = 0;
 };
 
 // Places its active children. It works in the frame's layout step, or at once with ForceLayout; inactive
@@ -34,7 +36,6 @@ class LayoutGroup : public LayoutPart {
   Padding padding;
   Vec2 alignment{0, 1};  // of the children in the room they don't fill: 0 left and bottom, 1 right and top
 
-  virtual void Place() = 0;
   virtual Vec2 PreferredSize() const = 0;
 
  protected:
@@ -76,7 +77,7 @@ class ContentFitter : public LayoutPart {
  public:
   bool width = false, height = false;
   float maxHeight = 0;  // 0: none
-  void Fit();
+  void Place() override;
 };
 
 // What a rectangle's text, picture, group or layout element wants.

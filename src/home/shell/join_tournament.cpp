@@ -71,9 +71,9 @@ void JoinTournament::OnLogedIn(Message&) {
 std::string JoinTournament::NameFault() const {
   const std::string& name = tourUserName->Text();
   const size_t length = LengthUtf16(name);
-  if (length < kShortestUserName || length > kLongestUserName) return "Username must be 4-15 characters long.";
+  if (length < kShortestUserName || length > kLongestUserName) return Localization::Get("NameLength");
   const auto isPlain = [](unsigned char c) { return c < 128 && std::isalnum(c); };
-  if (!std::all_of(name.begin(), name.end(), isPlain)) return "Username must not contain special character.";
+  if (!std::all_of(name.begin(), name.end(), isPlain)) return Localization::Get("NameSigns");
   return BadWordFilterService::IsContainsBadWords(name) ? Localization::Get("1238") : "";
 }
 

@@ -4,7 +4,6 @@
 #include "config/remote/game_config_firebase.h"
 #include "engine/data/describe.h"
 #include "engine/ui/canvas.h"
-#include "engine/ui/layout.h"
 
 DESCRIBE(MoveTextBox) {
   field("textA", &MoveTextBox::textA).Required();
@@ -12,6 +11,7 @@ DESCRIBE(MoveTextBox) {
   field("partner", &MoveTextBox::partner);
   field("offset", &MoveTextBox::offset);
   field("lines", &MoveTextBox::lines);
+  field("minSize", &MoveTextBox::minSize);
   field("timeDelayRunText", &MoveTextBox::timeDelayRunText);
   property("text", &MoveTextBox::text, &MoveTextBox::SetText);
 }
@@ -71,15 +71,53 @@ bool MoveTextBox::isDelayToRun() const {
   return isLongChar_ && partner && partner->isLongChar_;
 }
 
+void MoveTextBox::Place() {
+  if (!textA || !textB) return;
+  // Whoever translates texts writes the first label.
+  if (textA->Text() != currentText_ || textB->Text() != currentText_) {
+    UpdateText(std::string(textA->Text()), textA->style.markup);
+  }
+  const bool isBroken = std::exchange(textA->style.wrap, false);
+  const float width = PreferredSizeOf(textA->object()).x, room = RectOf(object()).Width();
+  textA->style.wrap = isBroken;
+  if (!isDirty_ && width == withText_ && room == withParent_) return;
+  withText_ = width;
+  withParent_ = room;
+  LayOut();
+}
+
 void MoveTextBox::LayOut() {
+  constexpr float kLine = 1.25f;
   isDirty_ = false;
-  const int used = lines > 1 ? LinesWithin(withParent_) : 1;
-  isLongChar_ = lines > 1 ? used > lines : withParent_ < withText_;
-  for (const Ref<TextOrv>& label : {textA, textB}) label->style.wrap = lines > 1 && !isLongChar_;
-  if (lines > 1) RectOf(object()).SetHeight(textA->style.size * 1.25f * float(isLongChar_ ? 1 : used));
+  TextStyle look = textA->style;
+  look.overflow = TextOverflow::Show;
+  look.wrap = look.bestFit = false;
+  float height = look.size * kLine;
+  isLongChar_ = withParent_ < withText_;
+  if (isLongChar_ && (lines > 1 || minSize > 0)) {
+    TextStyle closer = look;
+    closer.wrap = lines > 1;
+    closer.bestFit = minSize > 0;
+    closer.minSize = std::min(minSize, look.size);
+    closer.maxSize = look.size;
+    closer.overflow = TextOverflow::Cut;
+    TextLayout tried;
+    tried.Set(currentText_, closer, {withParent_, height * float(lines)});
+    if (!tried.IsCut()) {
+      isLongChar_ = false;
+      height = tried.Size().y;
+      look = closer;
+      look.overflow = TextOverflow::Show;
+    }
+  }
+  if (lines > 1) RectOf(object()).SetHeight(height);
   moved_ = 0;
   startAt_.reset();
   for (const Ref<TextOrv>& label : {textA, textB}) {
+    label->style.wrap = look.wrap;
+    label->style.bestFit = look.bestFit;
+    label->style.minSize = look.minSize;
+    label->style.maxSize = look.maxSize;
     UiRect& rect = RectOf(label->object());
     rect.SetAnchor("stretch-left");
     rect.position.y = 0;
@@ -87,19 +125,11 @@ void MoveTextBox::LayOut() {
     rect.sizeDelta = {isLongChar_ ? withText_ : withParent_, 0};
   }
   textB->object().SetActive(isLongChar_);
-  Place();
+  PutLabels();
   isRun_ = isLongChar_;
 }
 
-int MoveTextBox::LinesWithin(float room) {
-  TextStyle broken = textA->style;
-  broken.wrap = true;
-  TextLayout layout;
-  layout.Set(currentText_, broken, {room, 0});
-  return layout.LineCount();
-}
-
-void MoveTextBox::Place() {
+void MoveTextBox::PutLabels() {
   if (ClipArea* const area = object().Get<ClipArea>()) {
     area->fadeLeft = isLongChar_ ? std::min(moved_, kFade) : 0;
     area->fadeRight = isLongChar_ ? kFade : 0;
@@ -110,19 +140,6 @@ void MoveTextBox::Place() {
 }
 
 void MoveTextBox::OnLateFrame() {
-  if (!textA || !textB) return;
-  // Whoever translates texts writes the first label.
-  if (textA->Text() != currentText_ || textB->Text() != currentText_) {
-    UpdateText(std::string(textA->Text()), textA->style.markup);
-  }
-  const bool isBroken = std::exchange(textA->style.wrap, false);
-  const float width = PreferredSizeOf(textA->object()).x, room = RectOf(object()).Width();
-  textA->style.wrap = isBroken;
-  if (isDirty_ || width != withText_ || room != withParent_) {
-    withText_ = width;
-    withParent_ = room;
-    LayOut();
-  }
   if (!isLongChar_) return;
 
   if (!isRun_) {
@@ -144,5 +161,5 @@ void MoveTextBox::OnLateFrame() {
     isRun_ = !isDelayToRun();
     moved_ = isRun_ ? std::fmod(moved_, round) : 0;
   }
-  Place();
+  PutLabels();
 }

@@ -1,16 +1,19 @@
 #pragma once
 
+#include "engine/ui/layout.h"
 #include "ui/text/text_orv.h"
 
-// A text on one line, or on a few where it has room for them. One that is too long runs through its box, drawn by
-// two labels that follow each other, and fades at the ends. Two such boxes can be partners: when both texts are too long, they start each round together.
-class MoveTextBox : public Component {
+// A name on one line. A longer one takes more lines where there is room for them, then smaller letters. What doesn't
+// fit in any way runs through its box, drawn by two labels that follow each other, and fades at the ends. Two such
+// boxes can be partners: when both texts run, they start each round together.
+class MoveTextBox : public LayoutPart {
  public:
   Ref<TextOrv> textA, textB;   // below this object; their places are set here
   Ref<MoveTextBox> partner;    // of either or both
   float speed = -100;          // units a second, to the left; as it starts, that of the settings
   float offset = 50;           // between the end of the text and its next beginning
-  int lines = 1;               // a text that fits on so many doesn't run; the box is as high as they are
+  int lines = 1;               // so many have room; with more than one the box is as high as those that are taken
+  float minSize = 0;           // of the letters, before the text runs; 0: they keep their own
   float timeDelayRunText = 0;  // seconds before partners start together; 0: that of the settings
 
   const std::string& text() const { return currentText_; }
@@ -27,12 +30,12 @@ class MoveTextBox : public Component {
   void OnFirstFrame() override;
   void OnDisabled() override { startAt_.reset(); }
   void OnLateFrame() override;
+  void Place() override;
 
  private:
   void UpdateText(std::string_view text, bool markup);
   void LayOut();
-  int LinesWithin(float room);
-  void Place();
+  void PutLabels();
 
   std::string currentText_;
   float withText_ = 0, withParent_ = 0;

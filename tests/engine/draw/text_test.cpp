@@ -107,11 +107,27 @@ TEST_F(TextTest, LinesInTheMiddleAreAboutAsLongAsEachOther) {
   }
 }
 
-TEST_F(TextTest, LinesInTheMiddleBreakBetweenWordsWithoutBlanksToo) {
-  style.align = TextAlign::Centre;
-  text.Set("小さな課題で、うれしいごほうび", style, {20 * 13, 0});
-  EXPECT_EQ(text.LineCount(), 2);
-  EXPECT_NEAR(text.Size().x, 20 * 8, 1);  // the second half
+TEST_F(TextTest, JapaneseBreaksBetweenWords) {
+  const struct {
+    const char* text;
+    int across;  // letters
+    float height;
+    float widest;
+    int lines;
+  } cases[] = {{"小さな課題で、うれしいごほうび", 13, 0, 8, 2},
+               {"宝箱が開きます", 6, 0, 4, 2},
+               {"次のプレゼントがもらえます", 9, 0, 8, 2},
+               {"曲をお気に入りに追加", 6, 0, 6, 3},
+               {"宝箱を音符を王冠を", 5, 0, 3, 3},
+               {"宝箱を音符を王冠を", 5, 50, 5, 2}};  // no room for a third line
+  for (const auto& c : cases) {
+    for (const TextAlign align : {TextAlign::Left, TextAlign::Centre}) {
+      style.align = align;
+      text.Set(c.text, style, {20.0f * float(c.across), c.height});
+      EXPECT_EQ(text.LineCount(), c.lines) << c.text;
+      EXPECT_NEAR(text.Size().x, 20 * c.widest, 1) << c.text;
+    }
+  }
 }
 
 TEST_F(TextTest, CostsNothingWhileNothingChanges) {
