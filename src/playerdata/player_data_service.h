@@ -45,8 +45,10 @@ class PlayerDataService : public SingletonMonoDontDestroy<PlayerDataService> {
   void Save();
   // Now: always, or only if it is marked.
   void ForceSave(bool isForce);
-  // Takes up another state of the profile, between two songs; who holds the old one has this one.
-  void SetDataFromServer(PlayerDataModel state);
+  // Takes up a newer state of the profile, between two songs; who holds the old one has this one.
+  void SetDataFromServer(PlayerDataModel state) { TakeState(std::move(state), false); }
+  // The same with somebody else's, which is told by whoPlays().
+  void LetAnotherPlay(PlayerDataModel theirs) { TakeState(std::move(theirs), true); }
   static bool GetDevMode();
   static bool IsUseTestSongList();
 
@@ -146,8 +148,9 @@ class PlayerDataService : public SingletonMonoDontDestroy<PlayerDataService> {
   // killed game has both or neither. `give` puts the whole prize into the profile before it returns; what it
   // saves waits for its end, and if it throws, nothing of it stays there.
   // False: that name was given before. It is for one prize in a player's life, as "season 12" is.
-  // Don't cross the prize out in another file: that one may be written first, and a kill then loses the prize.
-  bool GiveOnce(std::string_view name, const std::function<void()>& give);
+  // A server or another file may cross the prize out only in `kept`: it is called in a later frame, once a profile with
+  // the prize is on the disk, also where the name was given before. After a save that fails it waits for the next.
+  bool GiveOnce(std::string_view name, const std::function<void()>& give, std::function<void()> kept = {});
 
   RewardLevelState GetStateLevelReward(int level);
   bool AddLevelRewardForUser(const LevelGift& gift);  // false: it isn't due
@@ -191,6 +194,7 @@ class PlayerDataService : public SingletonMonoDontDestroy<PlayerDataService> {
 
  private:
   void SubscribePlaylists(ProfilePlaylists& playlists);
+  void TakeState(PlayerDataModel state, bool isAnothers);
   void TakeOldDebts();
   void SaveNextFrame();
   Routine WaitForWordHuntManager();
@@ -205,6 +209,7 @@ class PlayerDataService : public SingletonMonoDontDestroy<PlayerDataService> {
   std::unique_ptr<PlayerDataModel> profile_;
   DelayedCall save_;
   bool isGiving_ = false;  // half a gift isn't saved
+  std::vector<std::function<void()>> kept_;  // to be told of its save
   IdList tapped_;
 
   bool areSongsArranged_ = false;

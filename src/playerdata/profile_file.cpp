@@ -16,8 +16,8 @@ std::string ProfilePath() {
 // The file on the disk, one save at a time. States are numbered, so that an older one never replaces a newer.
 struct ProfileDisk {
   std::mutex lock;
-  int64_t written = 0;
-  std::atomic<int64_t> newest = 0, settled = 0;
+  std::atomic<int64_t> newest = 0, settled = 0, written = 0;
+  std::vector<std::pair<int64_t, std::function<void()>>> waiting;  // for a state; of the main thread
 
   bool Write(int64_t number, const std::string& path, const std::string& bytes) {
     const std::scoped_lock hold(lock);
@@ -36,6 +36,14 @@ struct ProfileDisk {
     const std::scoped_lock hold(lock);
     FileWriter before(path + ".bak");
     return before.Write(bytes) && before.Flush() && before.Commit();
+  }
+  // After each of them, on the main thread.
+  void TellSaved() {
+    std::erase_if(waiting, [this](auto& one) {
+      if (one.first > written) return false;
+      CallLater(0, std::move(one.second));
+      return true;
+    });
   }
 };
 
@@ -67,7 +75,9 @@ std::optional<Json> ProfileFile::Load() {
 
 bool ProfileFile::Save(const Json& profile) {
   ProfileDisk& disk = *TheDisk();
-  return disk.Write(++disk.newest, ProfilePath(), FileUtilities::EncodeData(profile.Dump()));
+  const bool isSaved = disk.Write(++disk.newest, ProfilePath(), FileUtilities::EncodeData(profile.Dump()));
+  disk.TellSaved();
+  return isSaved;
 }
 
 void ProfileFile::SaveInBackground(const Json& profile, std::function<void()> failed) {
@@ -77,7 +87,8 @@ void ProfileFile::SaveInBackground(const Json& profile, std::function<void()> fa
                       bytes = FileUtilities::EncodeData(profile.Dump())] {
     *isWritten = number < disk->newest || disk->Write(number, path, bytes);
   };
-  RunInBackground(write, [isWritten, failed = std::move(failed)] {
+  RunInBackground(write, [disk, isWritten, failed = std::move(failed)] {
+    disk->TellSaved();
     if (!*isWritten) failed();
   });
 }
@@ -86,9 +97,18 @@ bool ProfileFile::IsSaving() {
   return TheDisk()->settled < TheDisk()->newest;
 }
 
+void ProfileFile::WhenSaved(std::function<void()> saved) {
+  ProfileDisk& disk = *TheDisk();
+  disk.waiting.emplace_back(disk.newest, std::move(saved));
+  disk.TellSaved();
+}
+
 bool ProfileFile::SaveForGood(const Json& profile) {
   ProfileDisk& disk = *TheDisk();
-  return disk.WriteForGood(++disk.newest, ProfilePath(), FileUtilities::EncodeData(profile.Dump()));
+  const bool isSaved =
+      disk.WriteForGood(++disk.newest, ProfilePath(), FileUtilities::EncodeData(profile.Dump()));
+  disk.TellSaved();
+  return isSaved;
 }
 
 void ProfileFile::SaveForGoodInBackground(Json profile, std::function<void(bool)> done) {
@@ -98,7 +118,10 @@ void ProfileFile::SaveForGoodInBackground(Json profile, std::function<void(bool)
                       kept = std::make_shared<const Json>(std::move(profile))] {
     *isSaved = disk->WriteForGood(number, path, FileUtilities::EncodeData(kept->Dump()));
   };
-  RunInBackground(write, [isSaved, done = std::move(done)] { done(*isSaved); });
+  RunInBackground(write, [disk, isSaved, done = std::move(done)] {
+    disk->TellSaved();
+    done(*isSaved);
+  });
 }
 
 std::optional<Json> ProfileFile::LoadAside(const std::string& owner) {

@@ -16,6 +16,8 @@ struct ProfileFile {
   // Doesn't; `failed` is called in a later frame.
   static void SaveInBackground(const engine::Json& profile, std::function<void()> failed);
   static bool IsSaving();  // some state waits for the disk
+  // Calls in a later frame, once the newest state that was to be saved is on the disk, or one after it.
+  static void WhenSaved(std::function<void()> saved);
 
   // The same, and the state before it is this one, too: nothing older comes back, even where a file is damaged.
   static bool SaveForGood(const engine::Json& profile);

@@ -6,6 +6,7 @@
 #include "config/remote/game_config_firebase.h"
 #include "engine/files/preferences.h"
 #include "playerdata/player_data_service.h"
+#include "playerdata/profile_file.h"
 
 namespace {
 
@@ -24,40 +25,50 @@ std::shared_ptr<const Norq::GameConfig::SongPackRewardConfig> SongPackReward() {
 
 // ---- Gifts
 
-bool PlayerDataService::GiveOnce(std::string_view name, const std::function<void()>& give) {
+bool PlayerDataService::GiveOnce(std::string_view name, const std::function<void()>& give,
+                                 std::function<void()> kept) {
   PlayerDataModel& profile = GetPlayerData();
-  if (profile.givenOnce.Has(name)) return false;
-  const Json before = profile.ToJson();
-  const bool isWithinOther = std::exchange(isGiving_, true);
-  try {
-    profile.givenOnce.Add(name);
-    give();
-  } catch (...) {
+  const bool isNew = !profile.givenOnce.Has(name);
+  const size_t toldBefore = kept_.size();
+  if (isNew) {
+    const Json before = profile.ToJson();
+    const bool isWithinOther = std::exchange(isGiving_, true);
+    try {
+      profile.givenOnce.Add(name);
+      give();
+    } catch (...) {
+      isGiving_ = isWithinOther;
+      kept_.resize(toldBefore);
+      profile = std::move(*PlayerDataModel::FromJson(before));
+      profile.NeedSave();
+      throw;
+    }
     isGiving_ = isWithinOther;
-    profile = std::move(*PlayerDataModel::FromJson(before));
     profile.NeedSave();
-    throw;
+    ForceSave(true);
   }
-  isGiving_ = isWithinOther;
-  profile.NeedSave();
-  ForceSave(true);
-  return true;
+  if (kept) kept_.push_back(std::move(kept));
+  if (!isGiving_) {
+    for (std::function<void()>& each : std::exchange(kept_, {})) ProfileFile::WhenSaved(std::move(each));
+  }
+  return isNew;
 }
 
-// Older versions kept beside the profile what adverts had brought. It goes at the next start: by then the profile
-// that took it over is sure to be on the disk.
+// Older versions kept beside the profile what adverts had brought.
 void PlayerDataService::TakeOldDebts() {
+  static constexpr const char *kSongs = "PREF_GOT_REWARD_SONG_TO_CLAIM", *kOccasions = "FS_PROGRESSION_RW_COUNT",
+                              *kChest = "IS_OWE_FS_REWARD_IDX", *kLastChest = "FS_LAST_CLAIM_REWARD_INDEX",
+                              *kAll[] = {kSongs, kOccasions, kChest, kLastChest};
   Preferences& old = preferences();
-  constexpr const char *kSongs = "PREF_GOT_REWARD_SONG_TO_CLAIM", *kOccasions = "FS_PROGRESSION_RW_COUNT",
-                       *kChest = "IS_OWE_FS_REWARD_IDX", *kLastChest = "FS_LAST_CLAIM_REWARD_INDEX";
-  const auto all = {kSongs, kOccasions, kChest, kLastChest};
-  if (std::ranges::none_of(all, [&](const char* key) { return old.Has(key); })) return;
+  if (std::ranges::none_of(kAll, [&](const char* key) { return old.Has(key); })) return;
   const auto take = [&] {
     GetPlayerData().owedForAds = {old.GetInt(kSongs), old.GetInt(kOccasions), old.GetInt(kChest, -1),
                                   old.GetInt(kLastChest, -1)};
   };
-  if (GiveOnce("songs owed by older versions", take)) return;
-  for (const char* const key : all) old.Delete(key);
+  GiveOnce("songs owed by older versions", take, [] {
+    for (const char* const key : kAll) preferences().Delete(key);
+    preferences().Save();
+  });
 }
 
 // ---- Levels

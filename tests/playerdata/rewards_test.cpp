@@ -79,6 +79,39 @@ TEST_F(RewardsTest, AGiftIsKeptWhileTheDiskIsFull) {
   EXPECT_EQ(Service().GetRuby(), 1);
 }
 
+TEST_F(RewardsTest, OthersHearOfAGiftOnceItIsOnTheDisk) {
+  const std::string part = app.dataFolder() + "/.ProfileService.part";
+  int heard = 0;
+  const auto give = [&heard] {
+    Service().GiveOnce("season 1", [] { Service().AddRuby(1); }, [&heard] { ++heard; });
+  };
+  std::filesystem::create_directories(part);
+  for (int time = 0; time < 2; ++time) {
+    give();
+    app.step(3);
+    EXPECT_EQ(heard, 0);
+  }
+  DeleteFolder(part);
+  Service().ForceSave(true);
+  EXPECT_EQ(heard, 0) << "it isn't there yet";
+  app.step(3);
+  EXPECT_EQ(heard, 2);
+  app.kill();
+  give();
+  app.step(2);
+  EXPECT_EQ(heard, 3);
+  EXPECT_EQ(Service().GetRuby(), 1);
+
+  const auto breaks = [&] {
+    Service().GiveOnce("medal", [] {}, [&heard] { ++heard; });
+    throw std::runtime_error("the rest is missing");
+  };
+  EXPECT_THROW(Service().GiveOnce("season 2", breaks, [&heard] { ++heard; }), std::runtime_error);
+  Service().ForceSave(true);
+  app.step(3);
+  EXPECT_EQ(heard, 3) << "nothing of that was given";
+}
+
 TEST_F(RewardsTest, ALevelIsRewardedOnce) {
   Profile().levelNew = 4;
   EXPECT_EQ(Service().GetStateLevelReward(5), RewardLevelState::Lock);

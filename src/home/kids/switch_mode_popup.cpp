@@ -12,6 +12,7 @@
 #include "home/kids/song_switch.h"
 #include "navigation/messages/message_popup.h"
 #include "navigation/view_stack/sv_root.h"
+#include "playerdata/who_plays.h"
 
 DESCRIBE(SwitchModePopup) {
   base<SVView>();
@@ -60,6 +61,7 @@ Routine SwitchModePopup::DoTaskHere() {
 Routine SwitchModePopup::ShowNewSongs(bool isKidMode) {
   const Ref<PlaySongPreviewManager> previews = PlaySongPreviewManager::Instance();
   if (previews) previews->StopPreview();
+  whoPlays().Tell(AnotherPlays::KidMode);
   MessageBus::Announce(Message(MessageBusType::SwitchGameMode));
   co_await Seconds(0.15);
   if (previews) previews->PlayFirstSongAsPreview();

@@ -191,9 +191,9 @@ CloudAccount::SignInEnd CloudAccount::TakeAccount(const LogInResult& logIn, Acco
       return SignInEnd::NotSaved;
     PlayerDataModel next = OwnProfile(logIn);
     next.cloud_guest_waits = isGuest || profile.cloud_guest_waits;
-    Replace(std::move(next), account);
+    Replace(std::move(next), account, true);
   } else if (isGuest && HasProgress(logIn)) {
-    Replace(WithGuest(logIn), account);
+    Replace(WithGuest(logIn), account, false);
   } else {
     if (isGuest) profile.cloud_revision = logIn.copy.revision;
     SetOwner(profile, account);
@@ -248,13 +248,13 @@ void CloudAccount::SetOwner(PlayerDataModel& profile, const AccountAnswer& accou
   profile.NeedSaveOnly();
 }
 
-void CloudAccount::Replace(PlayerDataModel next, const AccountAnswer& account) {
+void CloudAccount::Replace(PlayerDataModel next, const AccountAnswer& account, bool isAnothers) {
   const PlayerDataModel& before = Player().GetPlayerData();
   SetOwner(next, account);
   next.push_id = before.push_id;
   next.OneSignal = before.OneSignal;
   next.OneSignalUserID = before.OneSignalUserID;
-  Player().SetDataFromServer(std::move(next));
+  isAnothers ? Player().LetAnotherPlay(std::move(next)) : Player().SetDataFromServer(std::move(next));
   common_.reset();
   sending_.reset();
 }
@@ -297,7 +297,7 @@ Routine CloudAccount::SignOutNow(std::function<void()> done) {
   if (profile.cloud_guest_waits) {
     const std::optional<Json> guest = ProfileFile::LoadAside(kGuest);
     if (guest && ProfileFile::SaveAside(profile.cloud_owner, profile.ToJson())) {
-      Player().SetDataFromServer(std::move(*PlayerDataModel::FromJson(*guest)));
+      Player().LetAnotherPlay(std::move(*PlayerDataModel::FromJson(*guest)));
       common_.reset();
       sending_.reset();
       hasGuestCome = true;

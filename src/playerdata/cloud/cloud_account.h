@@ -79,7 +79,7 @@ class CloudAccount : public MonoSingleton<CloudAccount> {
   static PlayerDataModel OwnProfile(const LogInResult& logIn);
   static PlayerDataModel WithGuest(const LogInResult& logIn);
   static void SetOwner(PlayerDataModel& profile, const AccountAnswer& account);
-  void Replace(PlayerDataModel next, const AccountAnswer& account);
+  void Replace(PlayerDataModel next, const AccountAnswer& account, bool isAnothers);
   static void Welcome(const std::string& id);
   static void SaveNow();
   static AccountChoice ChoiceOf(const LogInResult& logIn);

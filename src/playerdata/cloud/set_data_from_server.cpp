@@ -1,5 +1,6 @@
 #include "base/sdk/orv_sdk_service.h"
 #include "playerdata/player_data_service.h"
+#include "playerdata/who_plays.h"
 
 namespace {
 
@@ -14,7 +15,11 @@ bool IsDeviceId(std::string_view id) {
 
 }  // namespace
 
-void PlayerDataService::SetDataFromServer(PlayerDataModel state) {
+WhoPlays& whoPlays() {
+  return engine::PerRun<WhoPlays>();
+}
+
+void PlayerDataService::TakeState(PlayerDataModel state, bool isAnothers) {
   PlayerDataModel& profile = GetPlayerData();
   const auto identity = [&profile] {
     return std::tuple(profile.username, profile.avatarId, profile.boards_id);
@@ -30,6 +35,7 @@ void PlayerDataService::SetDataFromServer(PlayerDataModel state) {
   const ProfileNeighbours& asked = AskedByProfile();
   if (ProfilePlaylists* const playlists = asked.playlists()) playlists->Reload();
   BuildCacheCategoryPosition();
+  if (isAnothers) whoPlays().Tell(AnotherPlays::Player);
   if (profile.tournament_id != tournamentBefore) asked.checkTournament();
   if (ProfileWordHunt* const wordHunt = asked.wordHunt()) {
     wordHunt->Init(profile.huntingWord, profile.huntedLetters);
