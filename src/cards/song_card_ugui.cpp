@@ -164,7 +164,7 @@ void SongCardUGUI::OnCreated() {
 
 void SongCardUGUI::OnEnabled() {
   using Type = MessageBusType;
-  for (const Type type : {Type::LogedIntoServer, Type::LanguageChanged, Type::OnBuySong, Type::OnPurchasedAlbum,
+  for (const Type type : {Type::PlayerDataSyncFinished, Type::LanguageChanged, Type::OnBuySong, Type::OnPurchasedAlbum,
                           Type::UserLevelChanged})
     MessageBus::Hear(type, this, &SongCardUGUI::OnRefresh);
   for (const Type type :

@@ -82,6 +82,11 @@ DESCRIBE(OwedForAds) {
   Joined(field("chest", &OwedForAds::chest), JoinKind::Best);
   Joined(field("lastChest", &OwedForAds::lastChest), JoinKind::Best);
 }
+DESCRIBE(TournamentWin) {
+  field("reward", &TournamentWin::reward);
+  field("rank", &TournamentWin::rank);
+  field("name", &TournamentWin::name);
+}
 DESCRIBE(DiamondVideos) {
   field("day", &DiamondVideos::day);
   field("watched", &DiamondVideos::watched);
@@ -134,6 +139,8 @@ DESCRIBE(PlayerDataModel) {
   KEPT(dailyRewardNormal, Further);
   KEPT(dailyRewardAds, Further);
   KEPT(dailyQuestsClaimed, Further);
+  KEPT(dailyQuest, Apart);
+  KEPT(questDaysPlayed, Apart);
   KEPT(owedForAds, Parts);
   KEPT(diamondVideos, Further);
   KEPT(boxes, Amount);
@@ -152,6 +159,7 @@ DESCRIBE(PlayerDataModel) {
   KEPT(huntingWord, WordHunt);
   KEPT(huntedLetters, WordHunt);
   KEPT(claimedWordHunts, WordHunt);
+  KEPT(weeklyChallenge, Apart);
   KEPT(userFirstPlayDate, Own);
   KEPT(tournament_id, Tournament);
   KEPT(crownsTournament, Tournament);
@@ -160,6 +168,8 @@ DESCRIBE(PlayerDataModel) {
   KEPT(oldClaimedPersonalReward, Tournament);
   KEPT(first_score, Tournament);
   KEPT(tournamentUsername, Tournament);
+  KEPT(untoldTournament, Apart);
+  KEPT(untoldSeason, Apart);
   KEPT(onlineWin, Amount);
   KEPT(onlineLose, Amount);
   KEPT(elo, Rating);
@@ -253,6 +263,8 @@ std::unique_ptr<PlayerDataModel> PlayerDataModel::FromJson(const Json& json) {
   }
   RemoveEmpty(profile->new_song_data);
   RemoveEmpty(profile->new_song_data_kid);
+  if (profile->weeklyChallenge && profile->weeklyChallenge->season)
+    RemoveEmpty(profile->weeklyChallenge->season->PlayerInfo.PlayerSongData);
   std::erase(profile->playlists, nullptr);
 
   const Json& oldLastSong = json[kOldLastSong];

@@ -14,6 +14,7 @@
 #include "playerdata/playlist.h"
 #include "playerdata/quest_pack.h"
 #include "playerdata/sync_local_data.h"
+#include "playerdata/weekly_challenge_info.h"
 
 class ConfigSongDataItem;
 
@@ -47,6 +48,13 @@ struct OwedForAds {
   int occasions = 0;   // for an advert, in this round of chests
   int chest = -1;      // reached and not yet opened
   int lastChest = -1;  // that was opened in this round
+};
+
+// From a tournament's chest: the player has it, and hasn't seen it.
+struct TournamentWin {
+  std::vector<QuestReward> reward;
+  int rank = 0;      // the place that won it
+  std::string name;  // of that tournament
 };
 
 // Videos that were watched for diamonds.
@@ -104,6 +112,8 @@ class PlayerDataModel {
   std::optional<DailyRewardNormalUserClaimed> dailyRewardNormal;
   std::optional<DailyRewardWithAds> dailyRewardAds;
   std::optional<DailyQuestsClaimed> dailyQuestsClaimed;
+  engine::Json dailyQuest;  // the day, as missions/ keeps it
+  int questDaysPlayed = 0;
   OwedForAds owedForAds;
   DiamondVideos diamondVideos;
   int boxes = 0;     // caught in songs and not yet opened
@@ -123,11 +133,15 @@ class PlayerDataModel {
   std::vector<int> claimedWordHunts;
   std::string wordHuntLastCycleTime;
 
+  std::optional<Orvane::WeeklyChallenges> weeklyChallenge;  // none: an older version kept it beside the profile
+
   std::string userFirstPlayDate;
   int first_score = 0;
   int crownsTournament = 0, crownsOldTournament = 0;
   int claimedPersonalReward = 0, oldClaimedPersonalReward = 0;
   std::string tournament_id, tournamentUsername;
+  TournamentWin untoldTournament;
+  engine::Json untoldSeason;  // a battle season's prize that the player hasn't been told of, as the server tells it
   int onlineWin = 0, onlineLose = 0, elo = 100;
   int64_t lastTimeDisconnect = 0;
 

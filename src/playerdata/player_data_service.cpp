@@ -43,6 +43,7 @@ void PlayerDataService::Init() {
     ReadJsonText(tapped, tapped_);
   CalculateInstallDay0h(1);
   TakeOldDebts();
+  TakeOldWeek();
 
   Orvane::OrvSDK::StartPassport();
   if (ProfilePlaylists* const playlists = AskedByProfile().playlists()) SubscribePlaylists(*playlists);

@@ -196,6 +196,7 @@ class PlayerDataService : public SingletonMonoDontDestroy<PlayerDataService> {
   void SubscribePlaylists(ProfilePlaylists& playlists);
   void TakeState(PlayerDataModel state, bool isAnothers);
   void TakeOldDebts();
+  void TakeOldWeek();
   void SaveNextFrame();
   Routine WaitForWordHuntManager();
   void PlaylistManager_OnPlaylistChanged(const Orvane::Playlist::PlaylistEventArgs& news);

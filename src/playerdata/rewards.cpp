@@ -71,6 +71,25 @@ void PlayerDataService::TakeOldDebts() {
   });
 }
 
+// The weekly challenge lay there, too.
+void PlayerDataService::TakeOldWeek() {
+  static constexpr const char *kSeason = "WEEKLY_CHALLENGE", *kWins = "WEEKLY_CHALLENGE_WINS";
+  PlayerDataModel& profile = GetPlayerData();
+  if (!profile.weeklyChallenge) {
+    Orvane::WeeklyChallenges& week = profile.weeklyChallenge.emplace();
+    const std::string season = preferences().GetText(kSeason), wins = preferences().GetText(kWins);
+    if (!season.empty()) ReadJsonText(season, week.season);
+    if (!wins.empty()) ReadJsonText(wins, week.wins);
+    if (season.empty() && wins.empty()) return;
+    ForceSave(true);
+  }
+  if (!preferences().Has(kSeason) && !preferences().Has(kWins)) return;
+  ProfileFile::WhenSaved([] {
+    for (const char* const key : {kSeason, kWins}) preferences().Delete(key);
+    preferences().Save();
+  });
+}
+
 // ---- Levels
 
 RewardLevelState PlayerDataService::GetStateLevelReward(int level) {

@@ -159,7 +159,7 @@ int CountNewSongs(const ConfigSongData& songs, SongListTabType tab) {
 
 void NotificationController::OnEnabled() {
   using enum MessageBusType;
-  for (const MessageBusType news : {LogedIntoServer, OnBuySong, SongListChanged})
+  for (const MessageBusType news : {PlayerDataSyncFinished, OnBuySong, SongListChanged})
     MessageBus::Hear(news, this, &NotificationController::OnNews);
   UpdateNotifications();
 }

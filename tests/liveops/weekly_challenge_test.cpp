@@ -1,9 +1,13 @@
 // The weekly challenge: weeks that come and go, places and what they win, and the way from home to a song and
 // back.
 
+#include <filesystem>
+
 #include "base/time/time_manager.h"
+#include "engine/files/files.h"
 #include "gameplay/scoring/run_booking.h"
 #include "home/home_run.h"
+#include "killed.h"
 #include "liveops/weekly/weekly_challenge_entry.h"
 #include "navigation/view_stack/sv_root.h"
 #include "playerdata/reward_items.h"
@@ -12,10 +16,9 @@
 #include "session/song_lock.h"
 
 using Orvane::WeeklyChallengeController, Orvane::WeeklyChallengeInfo, Orvane::WeeklyChallengeWin;
+using Orvane::WeeklyChallenges;
 
 namespace {
-
-constexpr const char* kSeasonKey = WeeklyChallengeController::WeeklyChallengeDataKey;
 
 WeeklyChallengeController& Week() {
   return *WeeklyChallengeController::Instance();
@@ -36,24 +39,32 @@ WeeklyChallengeInfo MadeSeason(int firstDay, std::vector<int> opponents, std::op
     season.WeeklyChallengeLeaderBoardItems.push_back({.Name = "Clara", .Scores = score});
   return season;
 }
-std::function<void()> Kept(const std::string& season) {
-  return [season] { preferences().SetText(kSeasonKey, season); };
+WeeklyChallenges& KeptWeeks() {
+  return PlayerDataService::Instance()->GetPlayerData().weeklyChallenge.value();
+}
+std::function<void()> Kept(const WeeklyChallengeInfo& season) {
+  return [season] { KeptWeeks().season = season; };
 }
 
 // The songs that ship, and the week that was kept, without a screen.
 struct KeptWeek {
   explicit KeptWeek(
-      const std::string& season, const std::function<void()>& prepare = [] {}) {
+      const std::optional<WeeklyChallengeInfo>& season, const std::function<void()>& prepare = [] {}) {
     MessageBus::Instance()->Initialize();
     Orvane::SongManager::SongManager::LoadMainSongList();
     app.runUntil([] { return ConfigManager::Instance()->configSongData() != nullptr; });
-    preferences().SetText(kSeasonKey, season);
+    KeptWeeks().season = season;
     prepare();
     Week().Init();
     app.run(0.5);
   }
   static PlayerDataModel& Player() { return PlayerDataService::Instance()->GetPlayerData(); }
-  static std::string Told() { return preferences().GetText("WEEKLY_CHALLENGE_WINS"); }
+  // The seasons that were won and not yet seen.
+  static std::string Told() {
+    std::string seasons;
+    for (const WeeklyChallengeWin& win : KeptWeeks().wins) seasons += win.Season + " ";
+    return seasons;
+  }
   TestApp app{PlayedRun::Begin({})};
 };
 
@@ -74,7 +85,7 @@ struct Visit : HomeRun {
 }  // namespace
 
 TEST(WeeklyChallenge, LastsFromMondayToMonday) {
-  KeptWeek visit("");
+  KeptWeek visit({});
   for (const LocalTime now :
        {LocalTime::Of(2026, 3, 4, 14), LocalTime::Of(2026, 3, 9), LocalTime::Of(2026, 3, 22, 23, 59, 59)}) {
     const LocalTime monday = now.Date().AddDays(-((now.DayOfWeek() + 6) % 7));
@@ -95,7 +106,7 @@ TEST(WeeklyChallenge, LastsFromMondayToMonday) {
 }
 
 TEST(WeeklyChallenge, EndsOnceHoweverOftenHomeWasOpened) {
-  Visit visit(Kept(MadeSeason(12, {900, 800}, 850).ToText()));
+  Visit visit(Kept(MadeSeason(12, {900, 800}, 850)));
   for (int opening = 0; opening < 5; ++opening) {
     visit.Home().OnDisabled();
     visit.Home().OnSet({});
@@ -127,7 +138,7 @@ TEST(WeeklyChallenge, WinsSongsForAPlace) {
        {Case{{900, 800, 10}, 500, 2, 16}, {{900, 800, 10}, std::nullopt, 0, 0}, {{}, 500, 0, 0}}) {
     SCOPED_TRACE(each.diamonds);
     // Three weeks away, and two songs are left to win.
-    KeptWeek visit(MadeSeason(5, each.opponents, each.points).ToText(), [] {
+    KeptWeek visit(MadeSeason(5, each.opponents, each.points), [] {
       AskedByProfile().isToBeWon.Anew() = [](const ConfigSongDataItem& song) {
         return song.id == 7 || song.id == 9;
       };
@@ -138,23 +149,68 @@ TEST(WeeklyChallenge, WinsSongsForAPlace) {
   }
 }
 
-TEST(WeeklyChallenge, PaysWhatItTellsAlsoAfterAKill) {
-  const std::string told = WriteJson(std::vector{WeeklyChallengeWin{"made", {}, 2, 30}}).Dump();
-  for (const bool wasGiven : {false, true}) {
-    KeptWeek visit(MadeSeason(5, {900, 10}, 500).ToText(), [&] {
-      preferences().SetText("WEEKLY_CHALLENGE_WINS", told);
-      if (wasGiven) PlayerDataService::Instance()->GiveOnce("weekly challenge made", [] {});
-    });
-    EXPECT_EQ(visit.Player().Ruby(), wasGiven ? 0 : 30);
-    EXPECT_EQ(visit.Told(), told);
+// One song is left to win: a place pays it, or diamonds in its stead.
+TEST(WeeklyChallenge, IsPaidOnceWhereverTheGameIsKilled) {
+  TestApp app;
+  const auto begin = [] {
+    AskedByProfile().isToBeWon.Anew() = [](const ConfigSongDataItem&) { return false; };
+    PlayerDataService::Instance()->GetPlayerData();
+  };
+  const auto come = [&app] {
+    Week().Init();
+    app.step(5);
+  };
+  const std::string part = app.dataFolder() + "/.ProfileService.part";
+  int weeks = 0, before = 0;
+  const auto play = [&] {
+    WeeklyChallengeInfo season = MadeSeason(5, {900, 800, 10}, 500);
+    season.CurrentChallengeConfig.Id = std::to_string(++weeks);
+    KeptWeeks().season = std::move(season);
+    PlayerDataService::Instance()->ForceSave(true);
+    app.step(2);
+  };
+  const auto comeBack = [&] {
+    app.kill();
+    begin();
+    before += PlayerDataService::Instance()->GetRuby() == 20 * weeks;
+    come();
+    EXPECT_EQ(PlayerDataService::Instance()->GetRuby(), 20 * weeks);
+    EXPECT_EQ(KeptWeeks().wins.size(), size_t(weeks));
+  };
+  begin();
+  for (bool isKilled = true; isKilled;) {
+    play();
+    isKilled = KillAfter(weeks, come);
+    comeBack();
+  }
+  EXPECT_GT(before, 1) << "also where the game was killed";
+  EXPECT_LT(before, weeks);
+
+  play();
+  std::filesystem::create_directories(part);
+  come();
+  EXPECT_GE(app.logged("Can't write"), 1);
+  DeleteFolder(part);
+  comeBack();
+}
+
+TEST(WeeklyChallenge, TakesOverWhatOlderVersionsKept) {
+  TestApp app;
+  preferences().SetText("WEEKLY_CHALLENGE", WriteJson(MadeSeason(12, {900}, 500)).Dump());
+  preferences().SetText("WEEKLY_CHALLENGE_WINS", WriteJson(std::vector{WeeklyChallengeWin{"old", {}, 2, 30}}).Dump());
+  for (const bool isKept : {true, false}) {
+    EXPECT_EQ(preferences().Has("WEEKLY_CHALLENGE"), isKept);
+    EXPECT_EQ(KeptWeeks().season.value().PlayerInfo.PlayerTotalScore(), 500);
+    EXPECT_EQ(KeptWeeks().wins.at(0).Season, "old");
+    app.step(4);
+    app.restart();
   }
 }
 
 TEST(WeeklyChallenge, TellsEachWeekThatWon) {
-  const std::string earlier = WriteJson(std::vector{WeeklyChallengeWin{"earlier", {}, 2, 30}}).Dump();
   Visit visit([&] {
-    preferences().SetText("WEEKLY_CHALLENGE_WINS", earlier);
-    Kept(MadeSeason(5, {900, 10}, 950).ToText())();
+    KeptWeeks().wins = {{"earlier", {}, 2, 30}};
+    Kept(MadeSeason(5, {900, 10}, 950))();
   });
   for (const bool isMadeLeft : {true, false}) {
     ASSERT_TRUE(visit.Popup() == "WeeklyChallengeRewardPopup" || Week().TellReward());
@@ -167,7 +223,7 @@ TEST(WeeklyChallenge, TellsEachWeekThatWon) {
 }
 
 TEST(WeeklyChallenge, ReplacesAWeekOnceTheClockIsRight) {
-  KeptWeek visit("", [] { TimeManager::Instance()->SetGameTime(LocalTime::Of(2030, 1, 9)); });
+  KeptWeek visit({}, [] { TimeManager::Instance()->SetGameTime(LocalTime::Of(2030, 1, 9)); });
   Week().UpdateSongDataScore(Week().NextUnplayed()->id, 0, 3, 50000, false, "");
   const LocalTime now = LocalTime::Of(2026, 1, 14);
   TimeManager::Instance()->SetGameTime(now);
@@ -179,7 +235,7 @@ TEST(WeeklyChallenge, ReplacesAWeekOnceTheClockIsRight) {
 }
 
 TEST(WeeklyChallenge, RanksThePlayerAboveTheirEquals) {
-  KeptWeek visit(MadeSeason(12, {900, 500, 500, 100}, 500).ToText());
+  KeptWeek visit(MadeSeason(12, {900, 500, 500, 100}, 500));
   std::string ranks;
   for (const auto& row : Week().GetLeaderboardItemViewModels(true))
     ranks += std::to_string(row.Rank) + (row.IsSelf ? "! " : " ");
@@ -187,7 +243,7 @@ TEST(WeeklyChallenge, RanksThePlayerAboveTheirEquals) {
 }
 
 TEST(WeeklyChallenge, KeepsItsBestsToItself) {
-  KeptWeek visit(MadeSeason(12, {900, 100}, std::nullopt).ToText());
+  KeptWeek visit(MadeSeason(12, {900, 100}, std::nullopt));
   const SongRow song = ConfigManager::Instance()->configSongData()->GetSongDataItemById(2);
   const auto play = [&](int score, int stars) {
     BookRun({.song = song,
@@ -200,11 +256,11 @@ TEST(WeeklyChallenge, KeepsItsBestsToItself) {
   const Json before = visit.Player().ToJson();
   EXPECT_TRUE(play(0, 0).isNewBest);
   EXPECT_TRUE(play(700, 2).isNewBest);
-  const std::string kept = preferences().GetText(kSeasonKey);
+  const Json kept = WriteJson(KeptWeeks());
   const RunResult lower = play(600, 1);
   EXPECT_FALSE(lower.isNewBest);
   EXPECT_EQ(lower.bestBefore, 700);
-  EXPECT_EQ(preferences().GetText(kSeasonKey), kept);
+  EXPECT_EQ(WriteJson(KeptWeeks()), kept);
   EXPECT_EQ(Week().GetPlayerRank().first, 2);
   EXPECT_EQ(ScoreOf(OwnBest(song.get(), GAME_PLAY_MODE::WEEKLY_CHALLENGE)), 700);
   for (const char* const part : {"new_song_data", "xp", "levelNew", "listSongPlayed"})
@@ -217,9 +273,8 @@ TEST(WeeklyChallenge, BeginsAnewWhereNothingUsefulIsKept) {
   ahead.CurrentChallengeConfig.EndDate = "2030-01-14T00:00:00";
   WeeklyChallengeInfo gone = MadeSeason(12, {900}, 500);
   gone.CurrentChallengeConfig.SongIDs = {987654};
-  for (const std::string& kept : {std::string("{broken"), std::string("[]"), ahead.ToText(), gone.ToText(),
-                                  MadeSeason(12, {}, 500).ToText()}) {
-    SCOPED_TRACE(kept);
+  for (const WeeklyChallengeInfo& kept : {WeeklyChallengeInfo(), ahead, gone, MadeSeason(12, {}, 500)}) {
+    SCOPED_TRACE(kept.CurrentChallengeConfig.StartDate);
     KeptWeek visit(kept);
     ASSERT_TRUE(Week().Initialized());
     EXPECT_FALSE(Week().GetWeeklyChallengeSongListData().empty());
@@ -278,7 +333,7 @@ TEST(WeeklyChallenge, LeadsFromHomeToItsSongsAndBack) {
 }
 
 TEST(WeeklyChallenge, OffersAnotherTryForAVideo) {
-  Visit visit(Kept(MadeSeason(12, {900, 100}, 500).ToText()));
+  Visit visit(Kept(MadeSeason(12, {900, 100}, 500)));
   ASSERT_TRUE(visit.app.tap("Battle"));
   ASSERT_TRUE(visit.app.runUntil([&] { return visit.Screen() != nullptr; }));
   const auto tellVideo = [&](int song) {

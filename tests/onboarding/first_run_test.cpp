@@ -79,6 +79,20 @@ TEST(FirstRun, SaysOnceHowToGoOnAfterABreak) {
   EXPECT_EQ(FindOfType<UITutorial2>()->textSafetyNet->colour.a, 0);
 }
 
+// Else the song's points would be the lesson's, and go at the end of its first round.
+TEST(FirstRun, EndsItsLessonAlsoAfterABreakAtItsClosingWords) {
+  FirstRun run;
+  ASSERT_TRUE(run.Start());
+  ASSERT_TRUE(run.app.runUntil([&] { return !run.Field().isPlaying; }, 5));
+  run.Tap(run.NextTile().object());
+  ASSERT_TRUE(FindOfType<UITutorial2>()->IsInStepPhase());
+  run.Field().OnGameEndRound(0);  // its last tile
+  run.app.run(2);
+  run.Field().OnAudioResume();  // the window was left, and is back
+  ASSERT_TRUE(run.app.runUntil([&] { return !run.Field().IsInTutorial(); }, 2));
+  EXPECT_FALSE(FindOfType<UITutorial2>()->IsInStepPhase());
+}
+
 TEST(FirstRun, GoesOnAfterABreakBeforeTheFirstTileIsThere) {
   for (const bool onTile : {false, true}) {
     FirstRun run;

@@ -81,4 +81,33 @@ TEST_F(Identity, KeepsTheOldNameWhereTheServerRefusesTheNewOne) {
   EXPECT_EQ(Json::Parse(peer.asked().back().body).value["avatar"].AsText(), Me().avatarId);
 }
 
+// Clara's registration is answered when Ben plays already.
+TEST_F(Identity, TakesNoAnswerThatWasForAnother) {
+  Me().username = "Clara";
+  BoardsPeer peer;
+  peer.Answers("/spin-off/users", {.body = R"({"body":{"name":"Clara2"}})", .delay = 3});
+  Begin();
+  const std::string clara = UserProfileServices::Instance()->FirebaseId();
+  PlayerDataModel ben;
+  ben.username = "Ben";
+  PlayerDataService::Instance()->LetAnotherPlay(std::move(ben));
+  peer.Answers("/spin-off/users", {.status = 500});
+  app.run(5);
+  EXPECT_NE(UserProfileServices::Instance()->FirebaseId(), clara);
+  EXPECT_EQ(Me().username, "Ben");
+  EXPECT_EQ(preferences().GetInt(UserProfileServices::RemoteUserCreatedKey), 0);
+  peer.Answers("/spin-off/users", {.body = "{}"});
+  EXPECT_EQ(Rename("Leo"), "");
+  EXPECT_EQ(Me().username, "Leo");
+
+  // The server has lost all players: this one comes anew.
+  const int before = peer.Asks("POST");
+  peer.Answers("/spin-off/users", {.status = 404});
+  EXPECT_NE(Rename("Amy"), "");
+  EXPECT_EQ(peer.Asks("POST"), before + 1);
+  peer.Answers("/spin-off/users", {.body = "{}"});
+  EXPECT_EQ(Rename("Amy"), "");
+  EXPECT_EQ(peer.Asks("POST"), before + 2);
+}
+
 }  // namespace

@@ -1,14 +1,20 @@
 // A season as the service tells it, and as the player meets it.
 
+#include <sys/mman.h>
+
+#include <filesystem>
+
 #include "base/bus/message_bus.h"
 #include "config/abtest/abtest_controller.h"
 #include "config/config_manager.h"
 #include "config/remote/game_config_firebase.h"
 #include "config/text/localization.h"
+#include "engine/files/files.h"
 #include "engine/net/http.h"
 #include "engine/scene/scenes.h"
 #include "engine/ui/canvas.h"
 #include "engine/ui/web_image.h"
+#include "killed.h"
 #include "navigation/view_stack/sv_root.h"
 #include "rankings/boards_peer.h"
 #include "rankings/seasons/promote_popup.h"
@@ -131,6 +137,61 @@ TEST_F(Season, PaysOnceAndReportsUntilItIsHeard) {
   EXPECT_EQ(PlayerDataService::Instance()->GetRuby(), before + 100);
   EXPECT_EQ(Ranking().Frame() + Ranking().SubFrame(), "F1M1");
   EXPECT_EQ(Mine().allAvatar, std::vector<std::string>{"Epic_A"});
+}
+
+// Each season anew, with a kill after one more step with the disk. The service outlives the game.
+TEST(SeasonReward, IsPaidOnceWhereverTheGameIsKilled) {
+  TestApp app;
+  const std::string part = app.dataFolder() + "/.ProfileService.part";
+  struct Service {
+    int claimed;  // the last season of which it has heard
+  };
+  void* const shared = mmap(nullptr, sizeof(Service), PROT_READ | PROT_WRITE, MAP_SHARED | MAP_ANONYMOUS, -1, 0);
+  Service& service = *static_cast<Service*>(shared);
+  int season = 1, heardBefore = 0;
+  HttpPeer peer;
+  peer.Answers([&](const HttpPeer::Asked& asked) -> HttpPeer::Answer {
+    if (asked.path.ends_with("setClaimed")) {
+      service.claimed = season;
+      return {.body = R"({"result_code": 1})"};
+    }
+    const Json data = Json::Object({{"diamond", 100}});
+    return {.body = Json::Object({{"result_code", service.claimed == season ? 3 : 2},
+                                  {"season", season},
+                                  {"current_season", season + 1},
+                                  {"data", data}})
+                        .Dump()};
+  });
+  const auto begin = [&] {
+    ConfigManager::Instance()->configsFrb->newRankingUrl = peer.Url("");
+    Me().facebook_id = "me";
+  };
+  const auto ask = [&] {
+    APIRankingController::Instance()->GetUserSeason(season);
+    app.step(12);
+  };
+  const auto comeBack = [&] {
+    heardBefore += service.claimed == season;
+    app.kill();
+    begin();
+    ask();
+    EXPECT_EQ(PlayerDataService::Instance()->GetRuby(), 100 * season);
+    EXPECT_EQ(service.claimed, season);
+  };
+  begin();
+  for (bool isKilled = true; isKilled; ++season) {
+    isKilled = KillAfter(season, ask);
+    comeBack();
+  }
+  EXPECT_GE(heardBefore, 1);
+  EXPECT_LT(heardBefore, season - 1);
+
+  std::filesystem::create_directories(part);
+  ask();
+  EXPECT_NE(service.claimed, season) << "the disk is full";
+  DeleteFolder(part);
+  comeBack();
+  munmap(shared, sizeof(Service));
 }
 
 TEST_F(Season, MarksNothingWithoutAReward) {

@@ -102,7 +102,7 @@ TEST_F(TournamentNight, OpensGiftsForTheirStarsOnce) {
 TEST_F(TournamentNight, PaysWhatWasWonOnceBeforeTheNextBegins) {
   std::string last;
   const std::function<bool()> moments[] = {[] { return true; },
-                                           [] { return !tournament().tournamentReward.empty(); },
+                                           [] { return !Tournament::Untold().reward.empty(); },
                                            [&last] { return Me().tournament_id != last; },
                                            [&last] {
                                              tournament().CheckOldPersonalReward();
@@ -156,7 +156,7 @@ TEST_F(TournamentNight, StaysWithTheOldOneUntilItsChestIsAnswered) {
   house.Do({"fail", "/tournament/api/claimReward"});
   StayHome(90);
   EXPECT_NE(Me().tournament_id, last);
-  EXPECT_FALSE(tournament().tournamentReward.empty());
+  EXPECT_FALSE(Tournament::Untold().reward.empty());
 }
 
 TEST_F(TournamentNight, AsksAgainTheDayAfterNotNow) {

@@ -21,7 +21,7 @@ DESCRIBE(SongPackPromoted) {
 namespace {
 
 constexpr float kBeforeFirstCount = 0.5f;  // seconds: the songs may still be on their way
-constexpr MessageBusType kAlbumNews[] = {MessageBusType::LogedIntoServer, MessageBusType::AmazonClaimReward,
+constexpr MessageBusType kAlbumNews[] = {MessageBusType::PlayerDataSyncFinished, MessageBusType::AmazonClaimReward,
                                          MessageBusType::OnPurchasedAlbum};
 
 bool ComesWithAlbums(const ConfigSongDataItem& song) {

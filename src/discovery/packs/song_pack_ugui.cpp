@@ -114,7 +114,7 @@ bool SongPackUGUI::CheckLock() {
 }
 
 void SongPackUGUI::OnEnabled() {
-  for (const MessageBusType news : {MessageBusType::LogedIntoServer, MessageBusType::OnPurchasedAlbum})
+  for (const MessageBusType news : {MessageBusType::PlayerDataSyncFinished, MessageBusType::OnPurchasedAlbum})
     MessageBus::Hear(news, this, &SongPackUGUI::OnNews);
   for (const Ref<SceneObject>& snow : {snow1, snow2}) {
     if (snow) snow->SetActive(ConfigManager::Instance()->configsFrb->showXmasHat2);

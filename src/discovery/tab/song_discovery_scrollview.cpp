@@ -83,7 +83,7 @@ void SongDiscoveryItem::OnCreated() {
 void SongDiscoveryItem::OnEnabled() {
   ShowLock();  // it may have been bought meanwhile
   for (const MessageBusType news :
-       {MessageBusType::LogedIntoServer, MessageBusType::OnBuySong, MessageBusType::OnPurchasedAlbum})
+       {MessageBusType::PlayerDataSyncFinished, MessageBusType::OnBuySong, MessageBusType::OnPurchasedAlbum})
     MessageBus::Hear(news, this, &SongDiscoveryItem::OnNews);
   MessageBus::Hear(MessageBusType::UnlockSongWithVideo, this, &SongDiscoveryItem::OnUnlockSongWithVideo);
 }

@@ -53,8 +53,8 @@ std::string AccountStateText(CloudAccount::State state) {
 }
 
 void AccountRow::OnEnabled() {
-  for (const MessageBusType news : {MessageBusType::LogedIntoServer, MessageBusType::LogedOutServer,
-                                    MessageBusType::LanguageChanged, MessageBusType::SwitchGameMode})
+  for (const MessageBusType news : {MessageBusType::PlayerDataSyncFinished, MessageBusType::LanguageChanged,
+                                    MessageBusType::SwitchGameMode})
     MessageBus::Hear(news, this, &AccountRow::OnNews);
   Show();
 }

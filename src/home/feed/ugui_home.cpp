@@ -241,7 +241,7 @@ void UGUI_Home::OnClickSongBannerItem() {
 // Who hasn't entered yet is asked anew for a name.
 void UGUI_Home::OpenTournamentLeaderboard() {
   Tournament& its = tournament();
-  if (!its.tournamentReward.empty()) return void(its.ShowReward());
+  if (!Tournament::Untold().reward.empty()) return void(its.ShowReward());
   if (its.IsJoiningPutOff() && its.tournamentStatus == Tournament::kRunning) {
     its.PutOffJoining(false);
     return MessageBus::Announce(Message(MessageBusType::UpdateHomeTournament));

@@ -37,7 +37,7 @@ PlayerDataModel& Contestant() {
 void JoinTournament::OnEnabled() {
   MessageBus::Hear(MessageBusType::CloseRewardTournament, this, &JoinTournament::OnRewardClosed);
   MessageBus::Hear(MessageBusType::UpdateHomeTournament, this, &JoinTournament::OnNews);
-  MessageBus::Hear(MessageBusType::LogedIntoServer, this, &JoinTournament::OnLogedIn);
+  MessageBus::Hear(MessageBusType::PlayerDataSyncFinished, this, &JoinTournament::OnLogedIn);
 }
 
 void JoinTournament::OnRewardClosed(Message&) {

@@ -27,6 +27,7 @@ DESCRIBE(TopBarController) {
 }
 
 void TopBarController::OnEnabled() {
+  MessageBus::Hear(MessageBusType::PlayerDataSyncFinished, this, &TopBarController::RefreshIcon);
   MessageBus::Hear(MessageBusType::UserDataChanged, this, &TopBarController::RefreshIcon);
   MessageBus::Hear(MessageBusType::SwitchGameMode, this, &TopBarController::RefreshIcon);
   MessageBus::Hear(MessageBusType::SongShardNotiEnable, this, &TopBarController::RefreshIcon);

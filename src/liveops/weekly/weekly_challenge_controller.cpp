@@ -32,7 +32,6 @@ DESCRIBE(WeeklyChallengeAssetsConfig) {
 namespace Orvane {
 namespace {
 
-constexpr const char* kWinsKey = "WEEKLY_CHALLENGE_WINS";
 constexpr int kWeek = 7;
 constexpr double kTimePatience = 5;  // seconds
 
@@ -49,12 +48,10 @@ bool SongDataFilterCheck(const ConfigSongDataItem& song, const WeeklyChallengeCo
          !song.singerName.empty() && !song.songName.empty();
 }
 
-// The oldest first.
-std::vector<WeeklyChallengeWin> KeptWins() {
-  std::vector<WeeklyChallengeWin> wins;
-  const std::string text = preferences().GetText(kWinsKey);
-  if (!text.empty()) ReadJsonText(text, wins);
-  return wins;
+// What the profile keeps of it. Ask each time: the whole object may be replaced between two frames.
+WeeklyChallenges& KeptWeeks() {
+  auto& kept = PlayerDataService::Instance()->GetPlayerData().weeklyChallenge;
+  return kept ? *kept : kept.emplace();
 }
 
 SongRow SongOfWeek(int id) {
@@ -79,6 +76,15 @@ void WeeklyChallengeController::OnCreated() {
   MessageBus::Subscribe(MessageBusType::EndWeeklyChallengeEvent, this, &WeeklyChallengeController::EndEvent);
   MessageBus::Subscribe(MessageBusType::ShowWeeklyChallengeInfo, this,
                         &WeeklyChallengeController::OnShowInfo);
+  whoPlays().onAnother.Add(this, &WeeklyChallengeController::OnAnother);
+}
+
+// Home then brings their week, if they have one.
+void WeeklyChallengeController::OnAnother(AnotherPlays news) {
+  if (news != AnotherPlays::Player) return;
+  isReady_ = false;
+  rankBefore_ = 0;
+  MessageBus::Announce(Message(MessageBusType::StartWeeklyChallengeEvent));
 }
 
 void WeeklyChallengeController::OnShowInfo(Message&) {
@@ -122,10 +128,15 @@ bool WeeklyChallengeController::CheckFirstOpen() {
 
 // ---- A season begins
 
+WeeklyChallengeInfo* WeeklyChallengeController::Season() {
+  std::optional<WeeklyChallengeInfo>& season = KeptWeeks().season;
+  return season ? &*season : nullptr;
+}
+
 void WeeklyChallengeController::Init(OnReady callback) {
   if (isReady_) {
     InitFakeLeaderBoardData();  // if they are missing
-    if (callback) callback(*season_);
+    if (callback) callback(*Season());
     return;
   }
   if (callback) waiting_.push_back(std::move(callback));
@@ -134,18 +145,15 @@ void WeeklyChallengeController::Init(OnReady callback) {
 
 Routine WeeklyChallengeController::Start() {
   co_await AskTime();
-  season_ = WeeklyChallengeInfo::FromText(preferences().GetText(WeeklyChallengeDataKey));
-  if (season_ && IsChallengeEnded()) {
-    GetRewardItems();
-    season_.reset();
-  }
-  if (GetWeeklyChallengeSongListData().empty()) season_.reset();  // all its songs have left
-  if (!season_) InitFakeData();
+  if (Season() && !Season()->IsWhole()) KeptWeeks().season.reset();
+  if (Season() && IsChallengeEnded()) GetRewardItems();
+  if (GetWeeklyChallengeSongListData().empty()) KeptWeeks().season.reset();  // all its songs have left
+  if (!Season()) InitFakeData();
   isStarting_ = false;
-  if (!season_) co_return;  // nothing to play: the next visit at home tries again
+  if (!Season()) co_return;  // nothing to play: the next visit at home tries again
   isReady_ = true;
   InitFakeLeaderBoardData();
-  for (const OnReady& callback : std::exchange(waiting_, {})) callback(*season_);
+  for (const OnReady& callback : std::exchange(waiting_, {})) callback(*Season());
 }
 
 // The game's clock serves where nobody tells the time.
@@ -171,8 +179,7 @@ void WeeklyChallengeController::InitFakeData() {
   if (songs.empty()) return LogError("[WeeklyChallenge] There are no songs for a week");
   const LocalTime monday =
       Norq::Gdk::Extension::DateTimeExtensions::StartOfWeek(TimeManager::Instance()->GameTime(), 1);
-  season_ = std::make_unique<WeeklyChallengeInfo>();
-  season_->CurrentChallengeConfig = {
+  KeptWeeks().season.emplace().CurrentChallengeConfig = {
       .Id = NewGuid(),
       .SeasonNumber = Dice().Range(1, 100),
       .StartDate = SeasonDateText(monday),
@@ -203,25 +210,25 @@ std::vector<int> WeeklyChallengeController::InitSongIds() const {
   return drawn;
 }
 
-void WeeklyChallengeController::SaveData() const {
-  preferences().SetText(WeeklyChallengeDataKey, season_->ToText());
-  preferences().Save();
+void WeeklyChallengeController::SaveData() {
+  PlayerDataService::Instance()->GetPlayerData().NeedSaveOnly();
+  PlayerDataService::Instance()->Save();
 }
 
 const WeeklyChallengeData* WeeklyChallengeController::GetCurrentWeeklyChallengeData() const {
-  return season_ ? &season_->CurrentChallengeConfig : nullptr;
+  return Season() ? &Season()->CurrentChallengeConfig : nullptr;
 }
 
 // ---- A season ends
 
 // Who travels may be back in Sunday: that is no wrong clock.
 bool WeeklyChallengeController::IsMadeByWrongClock() const {
-  return season_ && season_->CurrentChallengeConfig.Start() > TimeManager::Instance()->GameTime().AddDays(1);
+  return Season() && Season()->CurrentChallengeConfig.Start() > TimeManager::Instance()->GameTime().AddDays(1);
 }
 
 bool WeeklyChallengeController::IsChallengeEnded() const {
-  return !season_ || IsMadeByWrongClock() ||
-         TimeManager::Instance()->GameTime() >= season_->CurrentChallengeConfig.End();
+  return !Season() || IsMadeByWrongClock() ||
+         TimeManager::Instance()->GameTime() >= Season()->CurrentChallengeConfig.End();
 }
 
 bool WeeklyChallengeController::EndIfOver() {
@@ -233,7 +240,6 @@ bool WeeklyChallengeController::EndIfOver() {
 void WeeklyChallengeController::EndEvent(Message&) {
   if (!isReady_) return;
   GetRewardItems();
-  season_.reset();
   isReady_ = false;
   Init();
   MessageBus::Announce(Message(MessageBusType::StartWeeklyChallengeEvent));
@@ -244,39 +250,30 @@ int WeeklyChallengeController::SongsForRank(int rank) {
   return rank == 1 ? 30 : rank == 2 ? 15 : rank == 3 ? 10 : rank <= 10 ? 5 : 3;
 }
 
-// What is to be told is on the disk before it is given, and the season only goes afterwards: killed at any
-// moment, the game gives and tells it once.
+// The prize, what is to be told of it and the season's end are one save.
 void WeeklyChallengeController::GetRewardItems() {
   constexpr int kInsteadOfSong = 2;  // diamonds
-  const std::string& id = season_->CurrentChallengeConfig.Id;
-  std::vector<WeeklyChallengeWin> wins = KeptWins();
+  const std::string id = Season()->CurrentChallengeConfig.Id;
   const int rank = HasPlayed() && !IsMadeByWrongClock() ? GetPlayerRank().first : -1;
-  if (const int count = SongsForRank(rank); count > 0) {
+  const int count = SongsForRank(rank);
+  const auto give = [&] {
     SongGift gift = SongGift::Next(size_t(count));
-    auto win = std::ranges::find(wins, id, &WeeklyChallengeWin::Season);
-    if (win == wins.end()) {
-      win = wins.insert(
-          win,
-          {.Season = id, .PlayerRank = rank, .Diamonds = kInsteadOfSong * (count - int(gift.songs.size()))});
-      for (const SongRow& song : gift.songs) win->SongIDs.push_back(song->id);
-      preferences().SetText(kWinsKey, WriteJson(wins).Dump());
-      preferences().SaveNow();
-    }
-    PlayerDataService::Instance()->GiveOnce("weekly challenge " + id, [&] {
-      gift.songs.clear();
-      for (const int song : win->SongIDs) {
-        if (const SongRow row = SongOfWeek(song)) gift.songs.push_back(row);
-      }
-      gift.diamonds = win->Diamonds;
-      gift.Give(UNLOCK_METHOD::WEEKLY_CHALLENGE_REWARD, "weekly_challenge");
-    });
-  }
-  preferences().Delete(WeeklyChallengeDataKey);
-  preferences().Save();
+    gift.diamonds = kInsteadOfSong * (count - int(gift.songs.size()));
+    gift.Give(UNLOCK_METHOD::WEEKLY_CHALLENGE_REWARD, "weekly_challenge");
+    WeeklyChallengeWin win{.Season = id, .SongIDs = {}, .PlayerRank = rank, .Diamonds = gift.diamonds};
+    for (const SongRow& song : gift.songs) win.SongIDs.push_back(song->id);
+    WeeklyChallenges& kept = KeptWeeks();
+    std::erase_if(kept.wins, [&](const WeeklyChallengeWin& one) { return one.Season == id; });
+    kept.wins.push_back(std::move(win));
+    kept.season.reset();
+  };
+  if (count > 0 && PlayerDataService::Instance()->GiveOnce("weekly challenge " + id, give)) return;
+  KeptWeeks().season.reset();
+  SaveData();
 }
 
 bool WeeklyChallengeController::TellReward() {
-  const std::vector<WeeklyChallengeWin> wins = KeptWins();
+  const std::vector<WeeklyChallengeWin>& wins = KeptWeeks().wins;
   SV_Root& popups = *SV_Root::Instance();
   if (wins.empty() || popups.HavePopup() || popups.LoadingPopup()) return false;
   const WeeklyChallengeWin& win = wins.front();
@@ -290,18 +287,16 @@ bool WeeklyChallengeController::TellReward() {
 }
 
 void WeeklyChallengeController::ForgetReward(const std::string& season) {
-  std::vector<WeeklyChallengeWin> wins = KeptWins();
-  std::erase_if(wins, [&](const WeeklyChallengeWin& win) { return win.Season == season; });
-  preferences().SetText(kWinsKey, wins.empty() ? "" : WriteJson(wins).Dump());
-  preferences().Save();
+  std::erase_if(KeptWeeks().wins, [&](const WeeklyChallengeWin& win) { return win.Season == season; });
+  SaveData();
 }
 
 // ---- Its songs
 
 std::vector<WeeklyChallengeSongData> WeeklyChallengeController::GetWeeklyChallengeSongListData() const {
   std::vector<WeeklyChallengeSongData> songs;
-  if (!season_) return songs;
-  for (const int id : season_->CurrentChallengeConfig.SongIDs) {
+  if (!Season()) return songs;
+  for (const int id : Season()->CurrentChallengeConfig.SongIDs) {
     if (const SongRow song = SongOfWeek(id)) songs.push_back({song});  // some may have left the table
   }
   return songs;
@@ -309,7 +304,7 @@ std::vector<WeeklyChallengeSongData> WeeklyChallengeController::GetWeeklyChallen
 
 std::shared_ptr<PlayerSongModel> WeeklyChallengeController::GetPlayerSongData(int songId) const {
   const auto* const best =
-      season_ ? season_->PlayerInfo.PlayerSongData.Find(std::to_string(songId)) : nullptr;
+      Season() ? Season()->PlayerInfo.PlayerSongData.Find(std::to_string(songId)) : nullptr;
   return best ? *best : nullptr;
 }
 
@@ -326,11 +321,11 @@ SongRow WeeklyChallengeController::NextUnplayed() const {
 
 bool WeeklyChallengeController::UpdateSongDataScore(int id, int crown, int star, int score,
                                                     bool isWatchRewarded, const std::string& qrdId) {
-  if (!season_ || std::ranges::count(season_->CurrentChallengeConfig.SongIDs, id) == 0) return false;
+  if (!Season() || std::ranges::count(Season()->CurrentChallengeConfig.SongIDs, id) == 0) return false;
   rankBefore_ = GetPlayerRank().first;
   const ProfileNeighbours& asked = AskedByProfile();
   const int base = score / std::max(asked.totalMultiplier(), 1);
-  std::shared_ptr<PlayerSongModel>& best = season_->PlayerInfo.PlayerSongData[std::to_string(id)];
+  std::shared_ptr<PlayerSongModel>& best = Season()->PlayerInfo.PlayerSongData[std::to_string(id)];
   bool isNew = !best;
   if (isNew) best = std::make_shared<PlayerSongModel>(id, crown, star, base, score, isWatchRewarded, qrdId);
   if ((asked.isUsingMultiplier() ? best->scoreMult : best->score) < score && !isNew) {

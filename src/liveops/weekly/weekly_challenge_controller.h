@@ -7,8 +7,9 @@
 #include <vector>
 
 #include "base/bus/message_bus.h"
-#include "liveops/weekly/weekly_challenge_info.h"
 #include "playerdata/reward_items.h"
+#include "playerdata/weekly_challenge_info.h"
+#include "playerdata/who_plays.h"
 #include "rankings/boards/leaderboard_item.h"
 #include "session/play_request.h"
 
@@ -43,7 +44,6 @@ struct WeeklyChallengeAssetsConfig {
 // place among made opponents, and that place wins songs. A season ends at home, never during a song.
 class WeeklyChallengeController : public MonoSingleton<WeeklyChallengeController> {
  public:
-  static constexpr const char* WeeklyChallengeDataKey = "WEEKLY_CHALLENGE";
   static constexpr const char* FirstTimeOpenCheck = "WEEKLY_CHALLENGE_FIRST_TIME_OPEN";
   static constexpr const char* kFrom = "weekly-challenge";
   using OnReady = std::function<void(const WeeklyChallengeInfo&)>;
@@ -105,16 +105,17 @@ class WeeklyChallengeController : public MonoSingleton<WeeklyChallengeController
   void InitFakeData();
   std::vector<int> InitSongIds() const;
   void InitFakeLeaderBoardData();
-  void SaveData() const;
+  static void SaveData();
   void GetRewardItems();
   void EndEvent(Message& message);
+  void OnAnother(AnotherPlays news);
   void OnShowInfo(Message& message);
   bool IsMadeByWrongClock() const;
-  bool HasPlayed() const { return season_ && !season_->PlayerInfo.PlayerSongData.empty(); }
-  int TotalScore() const { return season_ ? season_->PlayerInfo.PlayerTotalScore() : 0; }
+  static WeeklyChallengeInfo* Season();  // the player's, or none
+  static bool HasPlayed() { return Season() && !Season()->PlayerInfo.PlayerSongData.empty(); }
+  static int TotalScore() { return Season() ? Season()->PlayerInfo.PlayerTotalScore() : 0; }
   std::pair<int, float> RankOf(int total) const;
 
-  std::unique_ptr<WeeklyChallengeInfo> season_;
   std::vector<OnReady> waiting_;
   bool isReady_ = false, isStarting_ = false, isTimeKnown_ = false, areOpponentsComing_ = false;
   int rankBefore_ = 0;

@@ -132,9 +132,9 @@ Routine WeeklyChallengeInfoCard::InitUI() {
 
 void WeeklyChallengeInfoCard::ShowSampleWeek(int played, bool isLong) {
   MakeWeekForSample(played, isLong, [self = Ref(this)] {
-    if (self)
-      self->Init(*WeeklyChallengeInfo::FromText(
-          preferences().GetText(WeeklyChallengeController::WeeklyChallengeDataKey)));
+    WeeklyChallengeController::Instance()->Init([self](const WeeklyChallengeInfo& season) {
+      if (self) self->Init(season);
+    });
   });
 }
 

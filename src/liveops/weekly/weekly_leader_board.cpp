@@ -65,7 +65,7 @@ Routine WeeklyChallengeLeaderBoardData::ManualParseDataSequence(std::string text
 }
 
 void WeeklyChallengeController::InitFakeLeaderBoardData() {
-  if (!season_->WeeklyChallengeLeaderBoardItems.empty() || std::exchange(areOpponentsComing_, true)) return;
+  if (!Season()->WeeklyChallengeLeaderBoardItems.empty() || std::exchange(areOpponentsComing_, true)) return;
   const std::string address = Config()->LeaderBoardDataURL;
   const auto fail = [this](const std::string& error) {
     areOpponentsComing_ = false;
@@ -76,8 +76,8 @@ void WeeklyChallengeController::InitFakeLeaderBoardData() {
     StartRoutine(table->ManualParseDataSequence(text, [this, table, address, fail](bool isGood) {
       if (!isGood) return fail("Data invalid:\n" + address);
       areOpponentsComing_ = false;
-      if (!season_) return;
-      auto& opponents = season_->WeeklyChallengeLeaderBoardItems;
+      if (!Season() || !Season()->WeeklyChallengeLeaderBoardItems.empty()) return;
+      auto& opponents = Season()->WeeklyChallengeLeaderBoardItems;
       for (const auto& row : table->records) opponents.push_back(*row);
       std::ranges::stable_sort(opponents, std::greater(), &WeeklyChallengeLeaderBoardItem::Scores);
       SaveData();
@@ -92,8 +92,8 @@ void WeeklyChallengeController::InitFakeLeaderBoardData() {
 
 // An opponent with the same score stands below the player.
 std::pair<int, float> WeeklyChallengeController::RankOf(int total) const {
-  if (!season_ || season_->WeeklyChallengeLeaderBoardItems.empty()) return {-1, -1.0f};
-  const auto& opponents = season_->WeeklyChallengeLeaderBoardItems;
+  if (!Season() || Season()->WeeklyChallengeLeaderBoardItems.empty()) return {-1, -1.0f};
+  const auto& opponents = Season()->WeeklyChallengeLeaderBoardItems;
   const auto isBetter = [total](const WeeklyChallengeLeaderBoardItem& one) { return one.Scores > total; };
   const int rank = int(std::ranges::find_if_not(opponents, isBetter) - opponents.begin()) + 1;
   return {rank, std::clamp(float(rank) / float(opponents.size()), 0.1f, 0.99f)};
@@ -106,12 +106,12 @@ bool WeeklyChallengeController::IsRankAShare(int rank) const {
 std::vector<LeaderboardItemViewModel> WeeklyChallengeController::GetLeaderboardItemViewModels(
     bool isWeeklyChallenge) const {
   std::vector<LeaderboardItemViewModel> rows;
-  if (!season_) return rows;
+  if (!Season()) return rows;
   const auto [ownRank, fraction] = GetPlayerRank();
   const int shown = std::max(Config()->NumberOfUserShowOnLeaderBoard, 0);
-  rows.reserve(season_->WeeklyChallengeLeaderBoardItems.size() + 1);
+  rows.reserve(Season()->WeeklyChallengeLeaderBoardItems.size() + 1);
   int rank = 1;
-  for (const WeeklyChallengeLeaderBoardItem& opponent : season_->WeeklyChallengeLeaderBoardItems) {
+  for (const WeeklyChallengeLeaderBoardItem& opponent : Season()->WeeklyChallengeLeaderBoardItems) {
     if (rank == ownRank) ++rank;
     LeaderboardItemViewModel row;
     row.Rank = rank;

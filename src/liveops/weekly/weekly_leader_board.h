@@ -6,7 +6,7 @@
 
 #include "config/tables/data_table.h"
 #include "engine/time/routine.h"
-#include "liveops/weekly/weekly_challenge_info.h"
+#include "playerdata/weekly_challenge_info.h"
 
 namespace Orvane {
 

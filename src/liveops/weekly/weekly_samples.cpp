@@ -55,8 +55,7 @@ void MakeWeekForSample(int played, bool isLong, std::function<void()> then) {
   player.levelNew = 12;
   player.username = isLong ? SampleTexts::kLongTitle : "Clara";
   SongManager::SongManager::LoadMainSongList([=] {
-    preferences().SetText(WeeklyChallengeController::WeeklyChallengeDataKey,
-                          SampleSeason(played, isLong).ToText());
+    PlayerDataService::Instance()->GetPlayerData().weeklyChallenge = WeeklyChallenges{SampleSeason(played, isLong), {}};
     preferences().SetInt(WeeklyChallengeController::FirstTimeOpenCheck, 1);
     WeeklyChallengeController::Instance()->Init([then](const WeeklyChallengeInfo&) { then(); });
   });

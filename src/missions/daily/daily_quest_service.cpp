@@ -1,7 +1,6 @@
 #include "missions/daily/daily_quest_service.h"
 
 #include "base/files/file_utilities.h"
-#include "base/logging/log_v2.h"
 #include "catalogue/songs/config_song_data_item.h"
 #include "config/abtest/ab_test_manager.h"
 #include "config/abtest/abtest_controller.h"
@@ -12,6 +11,8 @@
 #include "engine/files/preferences.h"
 #include "engine/time/clock.h"
 #include "playerdata/player_data_service.h"
+#include "playerdata/profile_file.h"
+#include "playerdata/who_plays.h"
 #include "session/global_service.h"
 #include "session/run_result.h"
 
@@ -23,14 +24,32 @@ DESCRIBE(AB_DailyQuestOption) {
 
 namespace {
 
-constexpr const char *kQuestFile = "QuestService", *kDaysPlayed = "quest_day_count";
-
+PlayerDataModel& PlayerOfDay() {
+  return PlayerDataService::Instance()->GetPlayerData();
+}
 int DaysPlayed() {
-  return preferences().GetInt(kDaysPlayed);
+  return PlayerOfDay().questDaysPlayed;
 }
 void CountDayPlayed() {
-  preferences().SetInt(kDaysPlayed, DaysPlayed() + 1);
-  preferences().Save();
+  ++PlayerOfDay().questDaysPlayed;
+}
+
+// Older versions kept both beside the profile.
+void TakeOldDay() {
+  constexpr const char *kFile = "QuestService", *kDaysPlayed = "quest_day_count";
+  if (const auto stored = FileUtilities::LoadFile(kFile)) {
+    Json::Parsed old = Json::Parse(FileUtilities::DecodeData(*stored));
+    if (old) PlayerOfDay().dailyQuest = std::move(old.value);
+  } else if (!preferences().Has(kDaysPlayed)) {
+    return;
+  }
+  PlayerOfDay().questDaysPlayed = preferences().GetInt(kDaysPlayed);
+  PlayerDataService::Instance()->ForceSave(true);
+  ProfileFile::WhenSaved([] {
+    FileUtilities::DeleteFile(kFile);
+    preferences().Delete(kDaysPlayed);
+    preferences().Save();
+  });
 }
 
 }  // namespace
@@ -53,6 +72,11 @@ void DailyQuestService::Init() {
   if (std::exchange(isInit, true)) return;
   MessageBus::Subscribe(MessageBusType::RunBooked, this, &DailyQuestService::OnRunBooked);
   GlobalService::Instance()->OnResetDataForNewGame.Add(this, &DailyQuestService::ResetSession);
+  whoPlays().onAnother.Add(this, [this](AnotherPlays) {
+    dailyQuest.reset();
+    isNeedSave = false;
+    ResetSession();
+  });
 }
 
 // ---- The day
@@ -61,28 +85,24 @@ DailyQuestModel* DailyQuestService::GetDailyQuest() {
   if (!isInit) return nullptr;
   if (!dailyQuest) Load();
   RefreshDailyQuest();
+  TakeClaims();
   Save();
   return &*dailyQuest;
 }
 
 void DailyQuestService::Load() {
-  if (const auto stored = FileUtilities::LoadFile(kQuestFile)) {
-    DailyQuestModel read;
-    if (ReadJsonText(FileUtilities::DecodeData(*stored), read)) {
-      dailyQuest = std::move(read);
-      return TakeClaims();
-    }
-    LogV2::LogError("Super Bug DailyMission decode");
-  }
-  MakeDay();
+  if (PlayerOfDay().dailyQuest.IsNull()) TakeOldDay();
+  DailyQuestModel kept;
+  if (!PlayerOfDay().dailyQuest.IsObject() || !ReadJson(PlayerOfDay().dailyQuest, kept)) return MakeDay();
+  dailyQuest = std::move(kept);
 }
 
-// A claim is the profile's, since its diamonds are: a game that was killed in between may have saved the day alone.
+// What was claimed on another device isn't claimed again.
 void DailyQuestService::TakeClaims() {
-  const auto& claimed = PlayerDataService::Instance()->GetPlayerData().dailyQuestsClaimed;
+  const auto& claimed = PlayerOfDay().dailyQuestsClaimed;
+  const bool isOfDay = claimed && LocalTime{claimed->day}.Date() == LocalTime{dailyQuest->time_start}.Date();
   for (QuestElementModel& quest : dailyQuest->quest_data) {
-    const bool isClaimed = claimed && claimed->day == dailyQuest->time_start &&
-                           std::ranges::find(claimed->ids, quest.id) != claimed->ids.end();
+    const bool isClaimed = isOfDay && std::ranges::find(claimed->ids, quest.id) != claimed->ids.end();
     if (quest.IsDone()) quest.status = isClaimed ? DailyQuestStatus::Claimed : DailyQuestStatus::Finished;
   }
 }
@@ -178,10 +198,11 @@ bool DailyQuestService::OnClaim(int questId) {
   QuestElementModel* const quest = day ? day->Find(questId) : nullptr;
   if (!quest || quest->status != DailyQuestStatus::Finished) return false;
   quest->status = DailyQuestStatus::Claimed;
-  ForceSave();
-  auto& claimed = PlayerDataService::Instance()->GetPlayerData().dailyQuestsClaimed;
-  if (!claimed || claimed->day != day->time_start) claimed = {.day = day->time_start};
+  auto& claimed = PlayerOfDay().dailyQuestsClaimed;
+  const int64_t today = day->time_start;
+  if (!claimed || LocalTime{claimed->day}.Date() != LocalTime{today}.Date()) claimed = {.day = today, .ids = {}};
   claimed->ids.push_back(questId);
+  ForceSave();
   return true;
 }
 
@@ -190,7 +211,7 @@ void DailyQuestService::ResetSession() {
   reportQuestInOneSession = 0;
 }
 
-// ---- The file
+// ---- In the profile
 
 void DailyQuestService::SetNewData(DailyQuestModel day) {
   dailyQuest = std::move(day);
@@ -203,7 +224,9 @@ void DailyQuestService::Save() {
 
 void DailyQuestService::ForceSave() {
   if (!dailyQuest) return;
-  FileUtilities::SaveFile(FileUtilities::EncodeData(WriteJson(*dailyQuest).Dump()), kQuestFile);
+  PlayerOfDay().dailyQuest = WriteJson(*dailyQuest);
+  PlayerOfDay().NeedSaveOnly();
+  PlayerDataService::Instance()->Save();
   isNeedSave = false;
 }
 

@@ -153,6 +153,7 @@ Routine FirstLesson::GoOnToSong() {
   co_await Seconds(kClosingWords);
   overlay->HidePhase();
   co_await Seconds(UITutorial2::kLeaves);
+  overlay->mask->SetActive(false);
   GamePlayCore::Instance()->SkipTutorial();
   overlay->TextReady();
 }

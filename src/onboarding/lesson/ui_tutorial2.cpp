@@ -198,9 +198,7 @@ void UITutorial2::HidePhase() {
   KillTweens(*bgTxt);
   TweenNumber(*bgTxt, bgTxt->colour.a, 0, kLeaves,
               [strip = bgTxt.Get()](float alpha) { OrvHelpers::SetAlpha(*strip, alpha); });
-  TweenNumber(*image, image->alpha, 0, kLeaves, [dim = image.Get()](float alpha) {
-    dim->alpha = alpha;
-  }).OnComplete([this] { mask->SetActive(false); });
+  TweenNumber(*image, image->alpha, 0, kLeaves, [dim = image.Get()](float alpha) { dim->alpha = alpha; });
   if (!themeSprite) return;
   KillTweens(*themeSprite);
   themeSprite->colour = lineColour_;

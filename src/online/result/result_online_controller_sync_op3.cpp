@@ -99,7 +99,7 @@ bool IsUsingShards() {
 // What it listens to lasts as long as the screen: it hides while somebody is watched.
 void Panel::OnCreated() {
   using enum MessageBusType;
-  MessageBus::Subscribe(FinishGetInfoFacebook, this, &Panel::OnSignedIn);
+  MessageBus::Subscribe(PlayerDataSyncFinished, this, &Panel::OnSignedIn);
   for (const MessageBusType news :
        {CloseBattleRankingTut, PlayerDataSyncFinished, LoginParseFailed, FacebookLoginFailed})
     MessageBus::Subscribe(news, this, &Panel::OnNews);
@@ -496,9 +496,10 @@ void Panel::DisconnectMasterIfThrow() {
 
 void Panel::OnSignedIn(Message&) {
   PlayerDataService& player = *PlayerDataService::Instance();
-  UpdateProfile(player.GetEloSystem(), player.GetOnlineWin(), player.GetOnlineLose(), true);
   const PlayerDataModel& profile = player.GetPlayerData();
-  if (const auto& me = battleSession().CurrentBattleUser; me && !profile.facebook_id.empty()) {
+  if (profile.facebook_id.empty()) return;
+  UpdateProfile(player.GetEloSystem(), player.GetOnlineWin(), player.GetOnlineLose(), true);
+  if (const auto& me = battleSession().CurrentBattleUser) {
     me->user_id = profile.facebook_id;
     me->user_name = profile.facebook_name;
   }

@@ -45,6 +45,16 @@ bool IsBeginner(const PlayerDataModel& profile) {
   return profile.GetTotalUniqueSongPlayed() <= kSongsOfBeginner;
 }
 
+// Of what never leaves the device, the account may have left some here, too.
+void TakeLeft(PlayerDataModel& guest, const PlayerDataModel& own) {
+  if (own.weeklyChallenge) {
+    if (!guest.weeklyChallenge) guest.weeklyChallenge.emplace();
+    guest.weeklyChallenge->Add(*own.weeklyChallenge);
+  }
+  if (guest.untoldTournament.reward.empty()) guest.untoldTournament = own.untoldTournament;
+  if (guest.untoldSeason.IsNull()) guest.untoldSeason = own.untoldSeason;
+}
+
 }  // namespace
 
 bool AccountAnswer::HasSoundNames() const {
@@ -238,6 +248,7 @@ PlayerDataModel CloudAccount::WithGuest(const LogInResult& logIn) {
   profile.cloud_revision = own.cloud_revision;
   profile.cloud_upload = own.cloud_upload;
   profile.cloud_sending = own.cloud_sending;
+  TakeLeft(profile, own);
   return profile;
 }
 

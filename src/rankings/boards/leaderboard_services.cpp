@@ -67,10 +67,12 @@ void LeaderboardServices::StartLeaderboardSync() {
 }
 
 Routine LeaderboardServices::SubmitLeaderboardAsync(Json totals) {
+  const std::string sender = totals["firebaseId"].AsText();
   const auto write = [totals = std::move(totals)] { return totals.Dump(); };
   const std::string text = co_await InBackground(write);
   const std::shared_ptr<HttpRequest> request = SendHttp(BoardsServer::CreateRequest(kBoardsPath, "POST", text));
   co_await Until(request);
+  if (sender != UserProfileServices::Instance()->FirebaseId()) co_return;
   const bool isDone = request->error() == HttpError::None;
   if (isDone) {
     for (auto& [name, boards] : _repositories) boards.SetCacheDirty();
@@ -89,6 +91,11 @@ bool LeaderboardServices::HasLeaderboardSubmissionFailed() {
 void LeaderboardServices::MarkLeaderboardSubmitted(bool isDone) {
   preferences().SetInt(LeaderboardSubmittedKey, isDone ? 1 : 0);
   preferences().Save();
+}
+
+void LeaderboardServices::Forget() {
+  for (auto& [name, boards] : _repositories) boards.Forget();
+  MarkLeaderboardSubmitted(false);
 }
 
 // ---- The boards

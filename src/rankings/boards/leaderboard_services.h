@@ -34,6 +34,7 @@ class LeaderboardServices : public MonoSingleton<LeaderboardServices> {
   void StartLeaderboardSync();  // sends the player's totals
   void RetryFailedLeaderboardSync();
   static bool HasLeaderboardSubmissionFailed();
+  void Forget();  // the player has another id: all boards are out of date, and nothing was sent for it
 
   // One of the two is called, in this call when the board is known. With `isCurrentUser` the board is the player's own
   // entry, or empty.

@@ -26,13 +26,16 @@ class Repository {
 
   bool IsCacheDirty() const { return _isCacheDirty; }
   void SetCacheDirty() { _isCacheDirty = true, ++changes_; }
+  // Nothing that is known or on its way holds any more.
+  void Forget() { _cache.clear(), SetCacheDirty(), forgotten_ = changes_; }
 
   void Get(const T& parameter, std::function<void(const R&)> onSuccess, FetchFailed onError) {
     const auto known = _cache.find(parameter);
     if (known != _cache.end() && !_isCacheDirty) return onSuccess(known->second);
     _fetcher.Fetch(
         parameter,
-        [this, parameter, onSuccess, asked = changes_](R answer) {
+        [this, parameter, onSuccess, onError, asked = changes_](R answer) {
+          if (asked < forgotten_) return onError("The answer is of before.");
           const R& kept = _cache.insert_or_assign(parameter, std::move(answer)).first->second;
           if (asked == changes_) _isCacheDirty = false;  // else it tells of what was before
           onSuccess(kept);
@@ -47,7 +50,7 @@ class Repository {
   Fetcher<T, R>& _fetcher;
   std::map<T, R> _cache;
   bool _isCacheDirty = false;
-  int changes_ = 0;
+  int changes_ = 0, forgotten_ = 0;
 };
 
 }  // namespace Orvane

@@ -30,7 +30,7 @@ DESCRIBE(LeaderboardProfileUGUI) {
 void FriendsPrompt::OnEnabled() {
   using enum MessageBusType;
   for (const MessageBusType news : {FinishSyncLevelRanking, FailSyncLevelRanking, FacebookLoginFailed,
-                                    FinishGetInfoFacebook, LogedIntoServer, LogedOutServer})
+                                    PlayerDataSyncFinished})
     MessageBus::Hear(news, this, &FriendsPrompt::OnNews);
   SetActive();
 }
@@ -38,7 +38,7 @@ void FriendsPrompt::OnEnabled() {
 void FriendsPrompt::OnNews(Message& news) {
   SetActive();
   if (!caption) return;
-  if (news.messageType == MessageBusType::FinishGetInfoFacebook) caption->SetText(Localization::Get("167"));
+  if (news.messageType == MessageBusType::PlayerDataSyncFinished && LevelRankingService::HasAccount()) caption->SetText(Localization::Get("167"));
   if (news.messageType == MessageBusType::FacebookLoginFailed) caption->SetText(Localization::Get("402"));
 }
 

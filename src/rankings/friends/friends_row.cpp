@@ -9,7 +9,7 @@ class FriendsRow : public Component {
 
   void OnEnabled() override {
     for (const MessageBusType news :
-         {MessageBusType::LogedIntoServer, MessageBusType::LogedOutServer, MessageBusType::SwitchGameMode})
+         {MessageBusType::PlayerDataSyncFinished, MessageBusType::SwitchGameMode})
       MessageBus::Hear(news, this, &FriendsRow::OnNews);
     Show();
   }

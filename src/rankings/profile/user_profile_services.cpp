@@ -4,6 +4,7 @@
 #include "config/country/geo_location_manager.h"
 #include "config/framework/game_config_manager.h"
 #include "config/framework/game_info.h"
+#include "config/text/localization.h"
 #include "engine/data/describe.h"
 #include "engine/data/random.h"
 #include "engine/files/preferences.h"
@@ -20,7 +21,7 @@ namespace {
 });
 
 constexpr const char* kUsersPath = "spin-off/users";
-constexpr int kAlreadyThere = 409;
+constexpr int kAlreadyThere = 409, kUnknown = 404;
 
 PlayerDataModel& PublicProfile() {
   return PlayerDataService::Instance()->GetPlayerData();
@@ -77,6 +78,7 @@ void UserProfileServices::GenerateAndStoreUserId() {
   preferences().SetText(UserIdKey, id);
   preferences().SetInt(RemoteUserCreatedKey, 0);
   preferences().Save();
+  LeaderboardServices::Instance()->Forget();
 }
 
 void UserProfileServices::TakeOtherIdentity() {
@@ -113,7 +115,7 @@ void UserProfileServices::InitDefaultUserInfoIfNeed() {
 
 void UserProfileServices::UpdateUser(const std::string& userName, const std::string& avatarId, Answer callback) {
   if (BoardsServer::IsKnown()) {
-    telling_ = StartRoutine(TellServer(telling_, userName, avatarId, std::move(callback)));
+    telling_ = StartRoutine(TellServer(telling_, {_firebaseId, userName, avatarId}, std::move(callback)));
   } else {
     TakeIdentity(userName, avatarId);
     callback(std::nullopt);
@@ -121,59 +123,70 @@ void UserProfileServices::UpdateUser(const std::string& userName, const std::str
 }
 
 // Whom the server doesn't know yet it gets to know with the new name.
-Routine UserProfileServices::TellServer(RoutineHandle before, std::string name, std::string avatarId, Answer callback) {
+Routine UserProfileServices::TellServer(RoutineHandle before, Change change, Answer callback) {
   co_await Until(before);
+  if (change.id != _firebaseId) {
+    callback(Localization::Get("122"));
+    co_return;
+  }
   if (IsRegistered()) {
-    co_await ChangeRemoteUser(name, avatarId, callback);
+    co_await ChangeRemoteUser(change, callback);
   } else {
-    co_await CreateRemoteUser(name, avatarId, callback);
+    co_await CreateRemoteUser(change, callback);
   }
   if (IsRegistered()) LeaderboardServices::Instance()->RetryFailedLeaderboardSync();
 }
 
-std::string UserProfileServices::Body(const std::string& name, const std::string& avatarId) const {
+std::string UserProfileServices::Body(const Change& change) const {
   const PlayerDataModel& player = PublicProfile();
-  return Json::Object({{"firebaseId", _firebaseId},
+  return Json::Object({{"firebaseId", change.id},
                        {"bundleId", Norq::GameConfig::GameConfigManager::Shared().GameInfo->ProfileLeaderboardId},
-                       {"name", name.empty() ? player.username : name},
-                       {"avatar", avatarId.empty() ? player.avatarId : avatarId},
+                       {"name", change.name.empty() ? player.username : change.name},
+                       {"avatar", change.avatarId.empty() ? player.avatarId : change.avatarId},
                        {"region", player.country}})
       .Dump();
 }
 
-Routine UserProfileServices::CreateRemoteUser(std::string name, std::string avatarId, Answer callback) {
+Routine UserProfileServices::CreateRemoteUser(Change change, Answer callback) {
   const std::shared_ptr<HttpRequest> request =
-      SendHttp(BoardsServer::CreateRequest(kUsersPath, "POST", Body(name, avatarId)));
+      SendHttp(BoardsServer::CreateRequest(kUsersPath, "POST", Body(change)));
   co_await Until(request);
   const bool isKnown = request->status() == kAlreadyThere;
   if (request->error() != HttpError::None) LogError("The player wasn't registered: " + request->errorText());
-  if (request->error() != HttpError::None && !isKnown) {
+  // It tells of the id that asked, whoever plays by now.
+  if (change.id != _firebaseId || (request->error() != HttpError::None && !isKnown)) {
     callback(BoardsServer::Fault(*request));
     co_return;
   }
   PublicProfile().SetIsCreated(true);
   preferences().SetInt(RemoteUserCreatedKey, 1);
   preferences().Save();
-  const bool isChange = !name.empty() || !avatarId.empty();
+  const bool isChange = !change.name.empty() || !change.avatarId.empty();
   if (isKnown && isChange) {
-    co_await ChangeRemoteUser(name, avatarId, callback);
+    change.isJustRegistered = true;
+    co_await ChangeRemoteUser(change, callback);
     co_return;
   }
   // The name may have been taken: then the server has made another of it.
   const std::string given = isKnown ? "" : Json::Parse(request->body()).value["body"]["name"].AsText();
-  TakeIdentity(given.empty() ? name : given, avatarId);
+  TakeIdentity(given.empty() ? change.name : given, change.avatarId);
   callback(std::nullopt);
 }
 
-Routine UserProfileServices::ChangeRemoteUser(std::string name, std::string avatarId, Answer callback) {
+Routine UserProfileServices::ChangeRemoteUser(Change change, Answer callback) {
   const std::shared_ptr<HttpRequest> request =
-      SendHttp(BoardsServer::CreateRequest(kUsersPath, "PUT", Body(name, avatarId)));
+      SendHttp(BoardsServer::CreateRequest(kUsersPath, "PUT", Body(change)));
   co_await Until(request);
-  if (request->error() != HttpError::None) {
-    LogError("The player's name or picture wasn't taken: " + request->errorText());
+  if (request->status() == kUnknown && change.id == _firebaseId && !change.isJustRegistered) {
+    preferences().SetInt(RemoteUserCreatedKey, 0);
+    co_await CreateRemoteUser(change, callback);
+    co_return;
+  }
+  if (request->error() != HttpError::None) LogError("The player's name or picture wasn't taken: " + request->errorText());
+  if (request->error() != HttpError::None || change.id != _firebaseId) {
     callback(BoardsServer::Fault(*request));
     co_return;
   }
-  TakeIdentity(name, avatarId);
+  TakeIdentity(change.name, change.avatarId);
   callback(std::nullopt);
 }

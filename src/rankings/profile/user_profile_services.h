@@ -27,10 +27,14 @@ class UserProfileServices : public MonoSingleton<UserProfileServices> {
   Routine InitializeUserAndSyncLeaderboard();
   void GenerateAndStoreUserId();
   void InitDefaultUserInfoIfNeed();
-  Routine TellServer(RoutineHandle before, std::string name, std::string avatarId, Answer callback);
-  Routine CreateRemoteUser(std::string name, std::string avatarId, Answer callback);
-  Routine ChangeRemoteUser(std::string name, std::string avatarId, Answer callback);
-  std::string Body(const std::string& name, const std::string& avatarId) const;
+  struct Change {
+    std::string id, name, avatarId;  // whose; "": as it is
+    bool isJustRegistered = false;
+  };
+  Routine TellServer(RoutineHandle before, Change change, Answer callback);
+  Routine CreateRemoteUser(Change change, Answer callback);
+  Routine ChangeRemoteUser(Change change, Answer callback);
+  std::string Body(const Change& change) const;
 
   std::string _firebaseId;
   bool _isInit = false;

@@ -65,7 +65,7 @@ const Norq::GameConfig::GameInfo& GameInfo() {
 }
 
 constexpr float kEngagedAfter = 3;  // seconds
-constexpr MessageBusType kProfileNews[] = {MessageBusType::SwitchBackToHome, MessageBusType::LogedIntoServer,
+constexpr MessageBusType kProfileNews[] = {MessageBusType::SwitchBackToHome, MessageBusType::PlayerDataSyncFinished,
                                            MessageBusType::SetUserAvatar, MessageBusType::SetUsername};
 
 void WriteProfileText(const Ref<TextOrv>& text, const std::string& value) {

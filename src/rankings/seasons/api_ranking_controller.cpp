@@ -5,12 +5,14 @@
 #include "engine/net/http.h"
 #include "navigation/scene_manager.h"
 #include "playerdata/player_data_service.h"
+#include "playerdata/who_plays.h"
 #include "rankings/pictures/picture_addresses.h"
 
 DESCRIBE(APIRankingController) {}
 
 void APIRankingController::OnCreated() {
   client_ = object().GetOrAdd<BattleMode::APIRankingClient>();
+  whoPlays().onAnother.Add(this, [this](AnotherPlays) { withoutPlace_ = 0; });
 }
 
 LocalRankBMData& APIRankingController::RankingData() const {
@@ -77,9 +79,7 @@ int APIRankingController::SeasonToClaim() const {
   // Who never looked at a board has no record of the season, and may have won all the same.
   const int last = serverSeason - 1;
   const auto isOfLast = [last](const RankingMatchHistory& one) { return one.season == last; };
-  const std::string& account = PlayerDataService::Instance()->GetPlayerData().facebook_id;
-  const bool hadNoPlace = withoutPlace_ == std::pair(account, last);
-  if (last > 0 && !hadNoPlace && std::ranges::none_of(history, isOfLast)) return last;
+  if (last > 0 && withoutPlace_ != last && std::ranges::none_of(history, isOfLast)) return last;
   for (auto one = history.rbegin(); one != history.rend(); ++one) {
     if (!one->claimed && one->season < serverSeason) return one->season;
   }

@@ -15,7 +15,7 @@ struct PromotionText {
 };
 
 // The player in the battle's seasons, and the way to the services of seasons and tournaments. Every operation
-// ends in its callback, after 20 seconds at the latest, unless another account has signed in. What it changes
+// ends in its callback, after 20 seconds at the latest, unless another plays by then. What it changes
 // here is changed and announced before that.
 class APIRankingController : public MonoSingleton<APIRankingController> {
  public:
@@ -68,9 +68,7 @@ class APIRankingController : public MonoSingleton<APIRankingController> {
   void GetAllAvatarID(const std::function<void(const std::vector<std::string>&)>& callback);
 
   // The reward that was given last, if nobody has told the player yet. Who takes it does.
-  std::optional<BattleMode::ResultDataUserSeason> TakeUntoldReward() {
-    return std::exchange(untold_, std::nullopt);
-  }
+  std::optional<BattleMode::ResultDataUserSeason> TakeUntoldReward();
 
   // ---- Tournaments. One of the two is called: with what the service says of the tournament, or with what went wrong.
 
@@ -94,12 +92,12 @@ class APIRankingController : public MonoSingleton<APIRankingController> {
   void Ask(const char* path, std::optional<Json> body, std::function<void(const Reply&)> handle);
   void ProcessDataTour(const char* path, const Json& body, TextCallback success, FaultCallback error);
   bool TakeReward(const BattleMode::ResultDataUserSeason& reply);
+  void ReportClaimed(const Json& body, Callback<BattleMode::ResultData> callback);
   void SplitFrame();
 
   Ref<BattleMode::APIRankingClient> client_;
   double seasonEnds_ = 0;  // in real time
-  std::optional<BattleMode::ResultDataUserSeason> untold_;
-  std::pair<std::string, int> withoutPlace_;  // an account, and the latest season in which it had none
+  int withoutPlace_ = 0;   // the latest season in which the player had none
   double timeCheckCurTour = -35;
   std::string splitText_, cacheFrame, cacheSubFrame;
 };

@@ -3,6 +3,7 @@
 #include "config/country/geo_location_manager.h"
 #include "engine/time/clock.h"
 #include "playerdata/player_data_service.h"
+#include "playerdata/who_plays.h"
 #include "rankings/seasons/api_ranking_controller.h"
 #include "rankings/seasons/ranking_requests.h"
 #include "rankings/seasons/season_rules.h"
@@ -31,11 +32,6 @@ Json OfPlayer(std::initializer_list<Json::Member> more = {}) {
   return body;
 }
 
-// Somebody else may have signed in since.
-bool IsStillOfPlayer(const Json& asked) {
-  return asked["facebook_id"].AsText() == Ranked().facebook_id;
-}
-
 template <class Reply>
 void CallBack(const std::function<void(const Reply&)>& callback, const Reply& reply) {
   if (callback) callback(reply);
@@ -46,6 +42,7 @@ void CallBack(const std::function<void(const Reply&)>& callback, const Reply& re
 template <class Reply>
 void APIRankingController::Ask(const char* path, std::optional<Json> body,
                                std::function<void(const Reply&)> handle) {
+  if (body) handle = ForThisPlayer(std::move(handle));
   client_->SendRequest<Reply>(RankingAddress(path), body, std::move(handle));
 }
 
@@ -109,7 +106,6 @@ void APIRankingController::GetTop100(Callback<ResultDataTop100> callback) {
 void APIRankingController::GetRankMe(Callback<ResultDataIndexMe> callback) {
   const Json body = OfPlayer();
   Ask<ResultDataIndexMe>("api/rankMe", body, [this, callback, body](const ResultDataIndexMe& reply) {
-    if (!IsStillOfPlayer(body)) return;
     if (reply.result_code == ResultData::kDone) {
       RankingData().curPoints = reply.battle_points;
       RankingData().UpdateRank(reply.rank_me);
@@ -129,7 +125,6 @@ void APIRankingController::GetUserSeason(int season, Callback<ResultDataUserSeas
   const Json body = OfPlayer({{"season", season}});
   Ask<ResultDataUserSeason>("api/getUserSeason", body,
                             [this, callback, body, season](const ResultDataUserSeason& reply) {
-                              if (!IsStillOfPlayer(body)) return;
                               switch (reply.result_code) {
                                 case ResultData::kRewardWaits:
                                   if (!TakeReward(reply))
@@ -140,7 +135,7 @@ void APIRankingController::GetUserSeason(int season, Callback<ResultDataUserSeas
                                   PlayerDataService::Instance()->ForceSave(true);
                                   break;
                                 case ResultData::kUserNotFound:
-                                  withoutPlace_ = {Ranked().facebook_id, season};
+                                  withoutPlace_ = season;
                                   break;
                                 case ResultData::kDone:
                                   break;  // it still runs
@@ -154,15 +149,17 @@ void APIRankingController::GetUserSeason(int season, Callback<ResultDataUserSeas
                             });
 }
 
-// One that was given before is only reported again: that report got lost.
+// The server hears of it once the prize is on the disk. One that was given before is only reported again: that report
+// got lost.
 bool APIRankingController::TakeReward(const ResultDataUserSeason& reply) {
   if (!reply.data || reply.season <= 0) return false;
   const SeasonReward& reward = *reply.data;
   LocalRankBMData& mine = RankingData();
-  const auto isClaimed = [&](const RankingMatchHistory& one) {
+  const bool wasClaimed = std::ranges::any_of(mine.history, [&](const RankingMatchHistory& one) {
     return one.season == reply.season && one.claimed;
-  };
+  });
   const auto give = [&] {
+    if (wasClaimed) return;  // by an older version
     for (const std::string& id : reward.avatar) mine.AddAvatar(id);
     if (reply.current_season == reply.season + 1 && !reward.rank_frame.empty()) SetFrame(reward.rank_frame);
     // Coins are paid in diamonds, too.
@@ -170,20 +167,30 @@ bool APIRankingController::TakeReward(const ResultDataUserSeason& reply) {
       if (diamonds > 0) PlayerDataService::Instance()->AddRuby(diamonds);
     }
     mine.ClaimReward(reply.season, reply.final_rank);
+    Ranked().untoldSeason = WriteJson(reply);
+  };
+  const auto report = [self = Ref(this), body = OfPlayer({{"season", reply.season}})] {
+    if (self) self->ReportClaimed(body, {});
   };
   const bool isNew =
-      std::ranges::none_of(mine.history, isClaimed) &&
-      PlayerDataService::Instance()->GiveOnce("battle season " + std::to_string(reply.season), give);
-  ReportClaimedToServer(reply.season);
-  if (isNew) {
-    untold_ = reply;
-    MessageBus::Announce(Message(MessageBusType::GetUserSeasonReward, reply));
-  }
+      PlayerDataService::Instance()->GiveOnce("battle season " + std::to_string(reply.season), give, report);
+  if (isNew && !wasClaimed) MessageBus::Announce(Message(MessageBusType::GetUserSeasonReward, reply));
   return true;
 }
 
+std::optional<ResultDataUserSeason> APIRankingController::TakeUntoldReward() {
+  ResultDataUserSeason reply;
+  const Json kept = std::exchange(Ranked().untoldSeason, {});
+  if (!kept.IsObject() || !ReadJson(kept, reply)) return std::nullopt;
+  Ranked().NeedSaveOnly();
+  PlayerDataService::Instance()->Save();
+  return reply;
+}
+
 void APIRankingController::ReportClaimedToServer(int season, Callback<ResultData> callback) {
-  const Json body = OfPlayer({{"season", season}});
+  ReportClaimed(OfPlayer({{"season", season}}), std::move(callback));
+}
+void APIRankingController::ReportClaimed(const Json& body, Callback<ResultData> callback) {
   Ask<ResultData>("api/setClaimed", body, [callback, body](const ResultData& reply) {
     if (reply.result_code != ResultData::kDone) LogRankingError(reply, body.Dump());
     CallBack(callback, reply);

@@ -4,6 +4,7 @@
 #include "engine/files/preferences.h"
 #include "engine/time/clock.h"
 #include "playerdata/player_data_service.h"
+#include "playerdata/who_plays.h"
 #include "rankings/seasons/api_ranking_controller.h"
 #include "rankings/seasons/ranking_requests.h"
 #include "rankings/tournaments/tournament.h"
@@ -38,7 +39,7 @@ Json OfContestant(std::initializer_list<Json::Member> more) {
 void APIRankingController::ProcessDataTour(const char* path, const Json& body, TextCallback success,
                                            FaultCallback error) {
   client_->SendRequest<ResultData>(
-      TournamentAddress(path), body, [body, success, error](const ResultData& reply) {
+      TournamentAddress(path), body, ForThisPlayer([body, success, error](const ResultData& reply) {
         if (reply.result_code == ResultData::kDone) return success ? success(reply.rawdata) : void();
         using APITournamentResponse::BaseJSON, APITournamentResponse::TourNotFoundData;
         if (reply.result_code == ResultData::kNoTournament) {
@@ -48,7 +49,7 @@ void APIRankingController::ProcessDataTour(const char* path, const Json& body, T
           LogTournamentError(reply, body.Dump());
         }
         if (error) error(reply);
-      });
+      }));
 }
 
 void APIRankingController::CheckTournament(const std::string& name, const std::string& id,

@@ -61,7 +61,7 @@ void HomeTournamentItem::OnEnabled() {
 void HomeTournamentItem::InitData() {
   constexpr int kPlace = 0, kOther = 1, kGift = 2;
   const Tournament& its = tournament();
-  const bool hasGift = its.HasGift() || its.hasChest || !its.tournamentReward.empty();
+  const bool hasGift = its.HasGift() || its.hasChest || !Tournament::Untold().reward.empty();
   const bool hasPlace = Tournament::Now().phase == Tournament::Phase::Running && its.tournamentRank > 0;
   look->setState(hasGift ? kGift : hasPlace ? kPlace : kOther);
   textTournamentName->SetPlainText(hasGift ? Localization::Get("TournamentClaim") : TournamentName());

@@ -11,6 +11,7 @@
 #include "engine/time/clock.h"
 #include "navigation/view_stack/sv_root.h"
 #include "playerdata/player_data_service.h"
+#include "playerdata/who_plays.h"
 #include "rankings/seasons/api_ranking_controller.h"
 #include "rankings/tournaments/tournament_texts.h"
 #include "rewards/quest_reward_view.h"
@@ -85,9 +86,10 @@ void GiveAll(std::vector<QuestReward>& rewards) {
     tournament().callUpdateScore = true;
   };
   AskedByProfile().checkTournament = [] { tournament().needCheckTournament = true; };
+  whoPlays().onAnother.Add([](AnotherPlays) { tournament().Forget(); });
   // What was won last time is seen first.
   const auto asks = [] {
-    return Tournament::IsOpen() && !tournament().IsJoiningPutOff() && tournament().tournamentReward.empty();
+    return Tournament::IsOpen() && !tournament().IsJoiningPutOff() && Tournament::Untold().reward.empty();
   };
   AskedByHome().isTournamentAnnounced = [asks] { return asks() && tournament().showTourPopup; };
   AskedByHome().tournamentStatus = [asks] { return asks() ? tournament().tournamentStatus : 0; };
@@ -227,10 +229,26 @@ bool Tournament::CheckOldPersonalReward() {
 }
 
 bool Tournament::ShowReward() {
-  if (tournamentReward.empty()) return CheckOldPersonalReward();
+  const TournamentWin& won = Untold();
+  if (won.reward.empty()) return CheckOldPersonalReward();
   SV_Root::Instance()->LoadPopup("TournamentRewardPopup",
-                                 RewardPopupData{.type = 1, .data = tournamentReward, .rank = rewardRank});
+                                 RewardPopupData{.type = 1, .data = won.reward, .rank = won.rank});
   return true;
+}
+
+TournamentWin& Tournament::Untold() {
+  return Entrant().untoldTournament;
+}
+
+// The tables of rewards are the same for all.
+void Tournament::Forget() {
+  again_.Stop();
+  const std::vector<Answer> waiting = std::exchange(waiting_, {});
+  Tournament next;
+  next.rewards = std::move(rewards);
+  next.personalRewards = std::move(personalRewards);
+  *this = std::move(next);
+  for (const Answer& answer : waiting) answer(Told::NoAnswer);
 }
 
 // ---- Asking how it stands
@@ -248,26 +266,26 @@ void Tournament::Check(Answer answer) {
 }
 
 void Tournament::AskRank(std::string id) {
-  constexpr double kPause = 3.1;  // the service is asked no sooner
-  const auto askAgain = [this](const std::string& its) {
-    CallLater(kPause, [this, its] { AskRank(its); }, {.owner = APIRankingController::Instance()});
-  };
-  const auto take = [this, id, askAgain](const std::string& text) {
-    if (text.empty()) return isKnown_ && !needCheckTournament ? EndCheck(Told::Nothing) : askAgain(id);
+  const auto take = [this, id](const std::string& text) {
+    if (text.empty()) return isKnown_ && !needCheckTournament ? EndCheck(Told::Nothing) : AskAgain(id);
     const auto data = ReadTournamentData(text);
-    const bool isOthers = !id.empty() && id != Entrant().tournament_id;  // somebody else has signed in
-    if (!data || isOthers) return EndCheck(Told::NoAnswer);
+    if (!data) return EndCheck(Told::NoAnswer);
     Take(*data);
     EndCheck(Told::News);
   };
-  const auto fail = [this, id, askAgain](const ResultData& fault) {
+  const auto fail = [this, id](const ResultData& fault) {
     // The service has forgotten this player, who comes in like a new one.
-    if (fault.result_code == ResultData::kUserNotFound && !id.empty()) return askAgain("");
+    if (fault.result_code == ResultData::kUserNotFound && !id.empty()) return AskAgain("");
     const bool isAnswer = fault.result_code == ResultData::kNoTournament;
     if (isAnswer) needCheckTournament = false, isKnown_ = true;
     EndCheck(isAnswer ? Told::Nothing : Told::NoAnswer);
   };
   TournamentService().CheckCurRank(id, take, fail);
+}
+
+void Tournament::AskAgain(const std::string& id) {
+  constexpr double kPause = 3.1;  // the service is asked no sooner
+  again_ = CallLater(kPause, [this, id] { AskRank(id); }, {.owner = APIRankingController::Instance()});
 }
 
 void Tournament::EndCheck(Told told) {
@@ -309,7 +327,7 @@ void Tournament::UpdateTourData(const Data& data) {
 void Tournament::Begin(const std::string& id) {
   PlayerDataModel& player = Entrant();
   if (!player.tournament_id.empty()) {
-    AddRewards(tournamentReward, PayOldGifts());
+    AddRewards(Untold().reward, PayOldGifts());
     preferences().SetText(OLD_TOUR_ID, player.tournament_id);
     preferences().SetText(OLD_TOUR_NAME, preferences().GetText(TOUR_NAME));
     preferences().SaveNow();
@@ -370,11 +388,13 @@ void Tournament::ClaimChest(Answer answer) {
     if (rank < 0) preferences().Delete(CLAIMED_TOUR_ID);
     if (rank < 0 || !ReadJson(reply["reward"], won)) return answer(Told::Nothing);
     DropUnusable(won);
-    if (!PlayerDataService::Instance()->GiveOnce(ChestOfTournament(id), [&won] { GiveAll(won); }) || won.empty())
+    const auto give = [&won, rank] {
+      GiveAll(won);
+      if (!won.empty()) Untold() = {won, rank, TournamentName()};
+    };
+    if (!PlayerDataService::Instance()->GiveOnce(ChestOfTournament(id), give) || won.empty())
       return answer(Told::Nothing);
-    tournamentReward = std::move(won);
-    tournamentRank = rewardRank = rank;
-    rewardName = TournamentName();
+    tournamentRank = rank;
     answer(Told::News);
   };
   const auto fail = [this, answer](const ResultData& fault) {

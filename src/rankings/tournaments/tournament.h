@@ -3,6 +3,8 @@
 #include <functional>
 
 #include "engine/time/date.h"
+#include "engine/time/scheduler.h"
+#include "playerdata/player_data_model.h"
 #include "rankings/seasons/ranking_records.h"
 
 // The player in the tournament, as home, results and the field know it. This lasts for the run; the times are in the
@@ -28,9 +30,6 @@ class Tournament {
   bool isOutOfReach = false;         // the last question had no answer
   bool needCheckTournament = true;   // there may be news that the clock doesn't tell
   bool showTourPopup = false;        // the player hasn't said under which name to enter
-  std::vector<QuestReward> tournamentReward;  // from a chest: the player has it, and hasn't seen it
-  int rewardRank = 0;                         // the place that won it
-  std::string rewardName;                     // of that tournament
 
   bool IsJoiningPutOff() const;  // "Not now" holds for the day
   void PutOffJoining(bool isPutOff);
@@ -68,11 +67,13 @@ class Tournament {
   void Check(Answer answer);  // how the player's tournament stands
   // Enters the next one, once the chest of the last is claimed.
   void CheckNextTournament(Answer answer);
-  // What the chest holds is the player's before the answer comes, and waits in `tournamentReward`.
+  // What the chest holds is the player's before the answer comes, and waits in Untold().
   void ClaimChest(Answer answer);
   // To be called every second while the player is at home: looks for news whenever some may be there.
   void LookAfter();
   bool ShowReward();  // from a chest, or that of the last tournament's stars; false: there is nothing
+  static TournamentWin& Untold();  // in the player's profile; empty: there is nothing to tell
+  void Forget();                   // another plays now
 
   void UpdateTourData(const Data& data);
   void FilterRewardTournament(Data data);
@@ -93,11 +94,13 @@ class Tournament {
   std::vector<QuestReward> PayOldGifts();
   bool IsNewsDue() const;
   void Rest(Told told);
+  void AskAgain(const std::string& id);
 
   std::vector<Answer> waiting_;  // for the check that is under way
   bool isKnown_ = false;         // since the profile's tournament is the present one
   bool isLooking_ = false;
   double pause_ = 0, looksAgainAt_ = 0;  // seconds
+  DelayedCall again_;
 };
 
 Tournament& tournament();  // that of this run

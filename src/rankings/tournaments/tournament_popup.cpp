@@ -298,7 +298,7 @@ void TournamentPopup::TakeChest(Tournament::Told told) {
     return SayOnButton("TryAgain");
   }
   // It may have come while the player was at home.
-  if (!tournament().tournamentReward.empty()) return void(tournament().ShowReward());
+  if (!Tournament::Untold().reward.empty()) return void(tournament().ShowReward());
   Cantrels::SceneManager::Instance()->OpenPopup(
       Scenes::MessagePopup, MessagePopup::MessagePopupData{.type = MessagePopup::MessagePopupType::Ok,
                                                            .title = Localization::Get("325"),

@@ -56,7 +56,7 @@ namespace {
 constexpr int kOfPlace = 1;  // the type of what a chest brings
 
 std::string TournamentOfReward() {
-  const std::string& its = tournament().rewardName;
+  const std::string& its = Tournament::Untold().name;
   return its.empty() ? preferences().GetText(Tournament::OLD_TOUR_NAME) : its;
 }
 
@@ -70,9 +70,13 @@ void TournamentRewardPopup::OnSet(const Any& data) {
   shown_ = data.Or(RewardPopupData());
   std::erase_if(shown_.data, [](const QuestReward& one) { return one.type == QuestRewardType::INVALID; });
   const bool isOfPlace = shown_.type == kOfPlace;
-  if (isOfPlace) tournament().tournamentReward.clear();
   titleText->SetText(Localization::Get(isOfPlace ? "1428" : "1427"));
   const std::string name = isOfPlace ? TournamentOfReward() : "";
+  if (isOfPlace) {
+    Tournament::Untold() = {};
+    PlayerDataService::Instance()->GetPlayerData().NeedSaveOnly();
+    PlayerDataService::Instance()->Save();
+  }
   rankTxtObj->object().SetActive(isOfPlace);
   rankTxtObj->SetPlainText(name.empty() ? Localization::Get("TournamentYourRank") : name);
   rankObj->object().SetActive(isOfPlace && shown_.rank > 0);

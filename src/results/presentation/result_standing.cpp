@@ -25,9 +25,7 @@ void ResultStanding::OnCreated() {
 }
 void ResultStanding::OnEnabled() {
   MessageBus::Hear(MessageBusType::FinishSyncLevelRanking, this, &ResultStanding::OnFriends);
-  using enum MessageBusType;
-  for (const MessageBusType news : {FinishGetInfoFacebook, LogedIntoServer, LogedOutServer})
-    MessageBus::Hear(news, this, &ResultStanding::OnAccount);
+  MessageBus::Hear(MessageBusType::PlayerDataSyncFinished, this, &ResultStanding::OnAccount);
   MessageBus::Hear(MessageBusType::SharedForAnalytic, this, &ResultStanding::OnShared);
 }
 

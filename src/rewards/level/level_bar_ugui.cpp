@@ -19,7 +19,7 @@ DESCRIBE(levelBarUGUI) {
 
 void levelBarUGUI::OnEnabled() {
   effect->SetActive(false);
-  MessageBus::Hear(MessageBusType::LogedIntoServer, this, &levelBarUGUI::OnNews);
+  MessageBus::Hear(MessageBusType::PlayerDataSyncFinished, this, &levelBarUGUI::OnNews);
   MessageBus::Hear(MessageBusType::UserLevelChanged, this, &levelBarUGUI::OnNews);
   Refresh();
 }

@@ -147,7 +147,8 @@ TEST(DailyQuests, ChangeWithTheDayAndOutliveARestart) {
   day.SetNoon(1, 2032);
   EXPECT_EQ(QuestOfDay(0).status, DayQuest::Running);
 
-  FileUtilities::SaveFile("{broken", "QuestService");
+  QuestPlayer().GetPlayerData().dailyQuest = "broken";
+  QuestPlayer().ForceSave(true);
   restart();
   day.SetNoon(15);
   EXPECT_EQ(Quests().GetDailyQuest()->day_of_week, "THURSDAY");
@@ -172,7 +173,7 @@ TEST(DailyQuests, AreNotThereWhileTheyAreOff) {
   EXPECT_EQ(Quests().GetCurrentQuest(), nullptr);
   EXPECT_FALSE(Quests().OnClaim(1));
   EXPECT_FALSE(ConfigManager::Instance()->configDailyQuest);
-  EXPECT_FALSE(FileUtilities::IsFileExist("QuestService"));
+  EXPECT_TRUE(QuestPlayer().GetPlayerData().dailyQuest.IsNull());
 }
 
 namespace {
@@ -214,25 +215,37 @@ TEST(DailyQuests, PayOnce) {
   EXPECT_EQ(SV_Root::Instance()->CurrentPopup(), "LevelUpVFXPopup");
 }
 
-// Killed as the diamonds are collected, the game may have saved the day or the profile alone.
-TEST(DailyQuests, PayOnceWhateverWasSaved) {
-  for (const bool isPaid : {false, true}) {
-    SCOPED_TRACE(isPaid);
+TEST(DailyQuests, PayOnceAlsoAfterAKill) {
+  for (const bool isSaved : {false, true}) {
+    SCOPED_TRACE(isSaved);
     QuestsAtHome home;
     Quests().ReportRun(PlayOf(1, 3));
     const int diamonds = QuestPlayer().GetRuby();
     QuestPlayer().ForceSave(true);
-    home.app.run(1);
-    const char* const unsaved = isPaid ? "QuestService" : "ProfileService";
-    const std::string before = FileUtilities::LoadFile(unsaved).value();
-    home.Row(0).ClaimQuest();
-    home.app.run(1);
-    FileUtilities::SaveFile(before, unsaved);
-    home.app.restart();
+    AchivementItem& row = home.Row(0);
+    row.ClaimQuest();
+    if (isSaved) home.app.run(1);
+    home.app.kill();
     home.app.setDate(UtcTime::Of(2026, 1, 15, 12));
     GiveQuests(kFourQuests);
-    EXPECT_EQ(QuestPlayer().GetRuby(), diamonds + (isPaid ? 2 : 0));
-    EXPECT_EQ(Quests().OnClaim(1), !isPaid);
+    EXPECT_EQ(QuestPlayer().GetRuby(), diamonds + (isSaved ? 2 : 0));
+    EXPECT_EQ(Quests().OnClaim(1), !isSaved);
+  }
+}
+
+TEST(DailyQuests, TakeOverTheFileOfOlderVersions) {
+  QuestDay day;
+  Quests().ReportRun(PlayOf(1, 3));
+  Json& kept = QuestPlayer().GetPlayerData().dailyQuest;
+  FileUtilities::SaveFile(FileUtilities::EncodeData(std::exchange(kept, {}).Dump()), "QuestService");
+  QuestPlayer().ForceSave(true);
+  for (const bool isThere : {true, false}) {
+    day.app.step(2);
+    day.app.kill();
+    day.SetNoon(15);
+    GiveQuests(kFourQuests);
+    EXPECT_EQ(FileUtilities::IsFileExist("QuestService"), isThere);
+    EXPECT_EQ(QuestOfDay(0).status, DayQuest::Finished);
   }
 }
 

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <memory>
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -38,9 +39,7 @@ struct WeeklyChallengeInfo {
   std::vector<WeeklyChallengeLeaderBoardItem>
       WeeklyChallengeLeaderBoardItems;  // the best first; none: still to come
 
-  std::string ToText() const;
-  // None for a text that holds no season.
-  static std::unique_ptr<WeeklyChallengeInfo> FromText(std::string_view text);
+  bool IsWhole() const;  // something was kept, and it can be played
 };
 
 // What a season has brought, until the player has seen it.
@@ -48,6 +47,14 @@ struct WeeklyChallengeWin {
   std::string Season;
   std::vector<int> SongIDs;
   int PlayerRank = 0, Diamonds = 0;
+};
+
+struct WeeklyChallenges {
+  std::optional<WeeklyChallengeInfo> season;
+  std::vector<WeeklyChallengeWin> wins;  // the oldest first
+
+  // A second player's become this one's: all wins, and the season with more points.
+  void Add(const WeeklyChallenges& more);
 };
 
 }  // namespace Orvane

@@ -1,4 +1,4 @@
-#include "liveops/weekly/weekly_challenge_info.h"
+#include "playerdata/weekly_challenge_info.h"
 
 #include "engine/data/describe.h"
 #include "playerdata/player_data_service.h"
@@ -33,6 +33,10 @@ DESCRIBE(WeeklyChallengeWin) {
   field("PlayerRank", &WeeklyChallengeWin::PlayerRank);
   field("Diamonds", &WeeklyChallengeWin::Diamonds);
 }
+DESCRIBE(WeeklyChallenges) {
+  field("season", &WeeklyChallenges::season);
+  field("wins", &WeeklyChallenges::wins);
+}
 
 namespace Orvane {
 namespace {
@@ -57,21 +61,15 @@ int PlayerWeeklyChallengeInfo::PlayerTotalScore() const {
   return Saturated(total);
 }
 
-std::string WeeklyChallengeInfo::ToText() const {
-  return engine::WriteJson(*this).Dump();
+bool WeeklyChallengeInfo::IsWhole() const {
+  const WeeklyChallengeData& week = CurrentChallengeConfig;
+  return !week.Id.empty() && !week.SongIDs.empty() && week.Start() < week.End();
 }
 
-std::unique_ptr<WeeklyChallengeInfo> WeeklyChallengeInfo::FromText(std::string_view text) {
-  auto season = std::make_unique<WeeklyChallengeInfo>();
-  if (text.empty() || !engine::ReadJsonText(text, *season)) return nullptr;
-  auto& bests = season->PlayerInfo.PlayerSongData;
-  const auto isBroken = [](const auto& one) { return !one.second; };
-  for (auto broken = std::ranges::find_if(bests, isBroken); broken != bests.end();
-       broken = std::ranges::find_if(bests, isBroken))
-    bests.Remove(std::string(broken->first));
-  const WeeklyChallengeData& week = season->CurrentChallengeConfig;
-  const bool isWhole = !week.Id.empty() && !week.SongIDs.empty() && week.Start() < week.End();
-  return isWhole ? std::move(season) : nullptr;
+void WeeklyChallenges::Add(const WeeklyChallenges& more) {
+  wins.insert(wins.begin(), more.wins.begin(), more.wins.end());
+  const auto points = [](const auto& its) { return its ? its->PlayerInfo.PlayerTotalScore() : -1; };
+  if (points(more.season) > points(season)) season = more.season;
 }
 
 }  // namespace Orvane

@@ -1,0 +1,159 @@
+// What the services hold of a player goes when another plays, and comes back with them. Whoever adds a service that
+// remembers something of the player adds its line to kServices.
+
+#include <gtest/gtest.h>
+
+#include "config/config_manager.h"
+#include "engine/files/preferences.h"
+#include "gameplay/scene/played_run.h"
+#include "liveops/weekly/weekly_challenge_controller.h"
+#include "missions/daily/daily_quest_service.h"
+#include "missions/quest_manager.h"
+#include "playerdata/balances.h"
+#include "playerdata/player_data_service.h"
+#include "playerdata/profile_songs.h"
+#include "playerdata/who_plays.h"
+#include "rankings/boards_peer.h"
+#include "rankings/seasons/api_ranking_controller.h"
+#include "rankings/tournaments/tournament.h"
+
+namespace {
+
+using Orvane::WeeklyChallengeController;
+
+struct OneService {
+  const char* what;
+  std::function<void()> give;          // to who plays
+  std::function<std::string()> tells;  // about who plays
+};
+
+Orvane::WeeklyChallengeInfo WeekWithPoints() {
+  Orvane::WeeklyChallengeInfo week;
+  week.CurrentChallengeConfig = {"hers", 42, "2026-01-12T00:00:00", "2026-01-19T00:00:00", {1, 2, 3}};
+  week.PlayerInfo.PlayerSongData.Set("1", std::make_shared<PlayerSongModel>(1, 0, 3, 700, 700, false, ""));
+  week.WeeklyChallengeLeaderBoardItems = {{.Name = "Leo", .Scores = 900}, {.Name = "Amy", .Scores = 10}};
+  return week;
+}
+
+const std::vector<OneService> kServices = {
+    {"diamonds", [] { Service().AddRuby(7); }, [] { return std::to_string(PlayerBalances().diamonds.Get()); }},
+    {"the songs of an artist",
+     [] {
+       Profile().UpdateSongDataScore(1, 0, 3, 700, false, "");
+       Service().BuildCacheCategoryPosition();
+     },
+     [] { return std::to_string(Service().GetSortedArtistPlayed().size()); }},
+    {"the week",
+     [] {
+       Profile().weeklyChallenge->season = WeekWithPoints();
+       Profile().weeklyChallenge->wins = {{"earlier", {1}, 2, 30}};
+     },
+     [] {
+       const auto& week = *WeeklyChallengeController::Instance();
+       return std::to_string(week.GetPlayerRank().first) + (week.IsSongPlayed(1) ? " played " : " ") +
+              std::to_string(Profile().weeklyChallenge->wins.size());
+     }},
+    {"the day's quests",
+     [] { DailyQuestService::Instance()->ReportDailyQuest({{DAILYQUEST_PARAM::SCORE, 500}}, true); },
+     [] {
+       const QuestElementModel* const quest = DailyQuestService::Instance()->GetCurrentQuest();
+       return quest ? std::to_string(quest->value) : "none";
+     }},
+    {"who they are to others",
+     [] { UserProfileServices::Instance()->UpdateUser("Clara", "avatar_3", [](const auto&) {}); },
+     [] { return (Profile().username == "Clara" ? "Clara " : "") + UserProfileServices::Instance()->FirebaseId(); }},
+    {"a season's untold prize",
+     [] {
+       BattleMode::ResultDataUserSeason won;
+       won.season = 7;
+       Profile().untoldSeason = WriteJson(won);
+     },
+     [] { return Profile().untoldSeason["season"].Dump(); }},
+    {"the tournament",
+     [] {
+       Tournament::Untold() = {{{QuestRewardType::SHIELD, 2}}, 3, "Winter"};
+     },
+     [] { return Tournament::Untold().name + std::to_string(tournament().tournamentRank); }},
+};
+
+std::map<std::string, std::string> AllTell() {
+  std::map<std::string, std::string> all;
+  for (const OneService& one : kServices) all[one.what] = one.tells();
+  return all;
+}
+
+struct AnotherPlaysTest : testing::Test {
+  AnotherPlaysTest() : app(PlayedRun::Begin({})) { Begin(); }
+  void Begin() {
+    MessageBus::Instance()->Initialize();
+    Orvane::SongManager::SongManager::LoadMainSongList();
+    app.runUntil([] { return ConfigManager::Instance()->configSongData() != nullptr; });
+    const auto quests = std::make_shared<ConfigDailyQuest>();
+    quests->AppendConfigFromData("a header\nTHURSDAY\t1\tx\tSCORE\t900\tADD\tNUMBER\t2\t10\t0\n");
+    ConfigManager::Instance()->configDailyQuest = quests;
+    DailyQuestService::Instance()->Init();
+    UserProfileServices::Instance()->Initialize();
+    WeeklyChallengeController::Instance();
+    app.run(0.5);
+    Service().BuildCacheCategoryPosition();
+  }
+  // The same player, as a game tells of them that has known nobody else.
+  std::map<std::string, std::string> AllTellAnew() {
+    Service().ForceSave(true);
+    app.run(0.5);
+    app.kill();
+    app.setDate(UtcTime::Of(2026, 1, 15, 12));
+    Begin();
+    return AllTell();
+  }
+  TestApp app;
+};
+
+TEST_F(AnotherPlaysTest, NobodyMeetsWhatTheFormerPlayerLeft) {
+  const auto nothing = AllTell();
+  for (const OneService& one : kServices) one.give();
+  app.run(0.5);
+  const auto hers = AllTell();
+  for (const auto& [what, told] : hers) EXPECT_NE(told, nothing.at(what)) << what;
+  const Json her = Profile().ToJson();
+
+  PlayerDataModel another;
+  another.username = "Ben";
+  Service().LetAnotherPlay(std::move(another));
+  app.run(0.5);
+  const auto his = AllTell();
+  for (const auto& [what, told] : his) EXPECT_NE(told, hers.at(what)) << what;
+  EXPECT_EQ(his, AllTellAnew());
+
+  Service().LetAnotherPlay(std::move(*PlayerDataModel::FromJson(her)));
+  app.run(0.5);
+  EXPECT_EQ(AllTell(), hers);
+  EXPECT_EQ(AllTellAnew(), hers);
+}
+
+// A child plays with the same profile, but has songs and lists of their own.
+TEST_F(AnotherPlaysTest, AChildMeetsNothingOfTheGrownUps) {
+  for (const OneService& one : kServices) one.give();
+  app.run(0.5);
+  const auto hers = AllTell();
+  const auto change = [this](bool isToKidMode) {
+    SetKidMode(isToKidMode);
+    Service().BuildCacheCategoryPosition();
+    whoPlays().Tell(AnotherPlays::KidMode);
+    app.run(0.5);
+  };
+  change(true);
+  const auto childs = AllTell();
+  EXPECT_NE(childs.at("the songs of an artist"), hers.at("the songs of an artist"));
+  Service().ForceSave(true);
+  app.run(0.5);
+  app.kill();
+  app.setDate(UtcTime::Of(2026, 1, 15, 12));
+  SetKidMode(true);
+  Begin();
+  EXPECT_EQ(AllTell(), childs);
+  change(false);
+  EXPECT_EQ(AllTell(), hers);
+}
+
+}  // namespace
