@@ -72,10 +72,11 @@ void ToShort(std::span<const float> samples, int16_t* out) {
 
 }  // namespace
 
-SoundData::SoundData(int channels, int frequency, std::vector<int16_t> samples)
+SoundData::SoundData(int channels, int frequency, std::vector<int16_t> samples, int64_t promised)
     : channels_(channels),
       frequency_(frequency),
       frames_(samples.size() / channels),
+      promised_(promised),
       short_(std::move(samples)) {}
 
 SoundData::SoundData(int channels, int frequency, std::vector<float> samples)
@@ -155,8 +156,16 @@ std::shared_ptr<const SoundData> DecodeSound(std::string_view bytes, std::string
       info.channels);
   std::vector<float> block(4096 * info.channels);
   std::vector<int16_t> shortBlock(block.size());
-  while (const sf_count_t read = sf_readf_float(file.get(), block.data(), 4096)) {
-    if (read < 0) break;
+  const int64_t promised = info.frames == SF_COUNT_MAX ? 0 : info.frames;
+  const int step = info.samplerate / 10 + 1;  // over a damaged place
+  for (sf_count_t place = 0;;) {
+    const sf_count_t read = sf_readf_float(file.get(), block.data(), 4096);
+    if (read <= 0) {
+      place += step;
+      if (place < promised && sf_seek(file.get(), place, SEEK_SET) >= 0) continue;
+      break;
+    }
+    place += read;
     if (int64_t(samples.size()) / info.channels + read > mostFrames) {
       error = SoundData::kTooLong;
       return nullptr;
@@ -169,7 +178,7 @@ std::shared_ptr<const SoundData> DecodeSound(std::string_view bytes, std::string
     error = "no sound in it";
     return nullptr;
   }
-  return std::make_shared<SoundData>(info.channels, info.samplerate, std::move(samples));
+  return std::make_shared<SoundData>(info.channels, info.samplerate, std::move(samples), promised);
 }
 
 namespace {
