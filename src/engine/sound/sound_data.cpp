@@ -3,6 +3,7 @@
 #include <sndfile.h>
 
 #include <bit>
+#include <deque>
 #include <limits>
 #include <map>
 #include <mutex>
@@ -186,6 +187,10 @@ namespace {
 // The sounds of files that somebody still holds, by their content: what was heard in a menu is there to be played.
 class HeldSounds {
  public:
+  static HeldSounds& Instance() {
+    static HeldSounds held;
+    return held;
+  }
   using Key = std::pair<size_t, size_t>;
   std::shared_ptr<const SoundData> Find(Key key) {
     const std::lock_guard lock(mutex_);
@@ -197,9 +202,23 @@ class HeldSounds {
     std::erase_if(sounds_, [](const auto& held) { return held.second.expired(); });
     sounds_[key] = sound;
   }
+  void Keep(const std::shared_ptr<const SoundData>& sound) {
+    const std::lock_guard lock(mutex_);
+    if (std::ranges::find(kept_, sound) != kept_.end()) return;
+    kept_.push_back(sound);
+    for (keptSamples_ += SamplesOf(*sound); keptSamples_ > kMostKept; kept_.pop_front())
+      keptSamples_ -= SamplesOf(*kept_.front());
+  }
+
+  std::atomic<bool> keepsShipped = false;
 
  private:
+  static constexpr int64_t kMostKept = 100'000'000;  // samples of two bytes
+  static int64_t SamplesOf(const SoundData& sound) { return sound.frames() * sound.channels(); }
+
   std::mutex mutex_;
+  std::deque<std::shared_ptr<const SoundData>> kept_;
+  int64_t keptSamples_ = 0;
   std::map<Key, std::weak_ptr<const SoundData>> sounds_;
 };
 
@@ -211,11 +230,16 @@ std::shared_ptr<const SoundData> DecodeSoundFile(const std::string& path, std::s
     error = "can't be read";
     return nullptr;
   }
-  static HeldSounds held;
+  HeldSounds& held = HeldSounds::Instance();
   const HeldSounds::Key key{bytes->size(), std::hash<std::string>()(*bytes)};
   std::shared_ptr<const SoundData> sound = held.Find(key);
   if (!sound && (sound = DecodeSound(*bytes, error))) held.Remember(key, sound);
+  if (sound && held.keepsShipped && path.starts_with(ContentFolder())) held.Keep(sound);
   return sound;
+}
+
+void detail::KeepShippedSounds() {
+  HeldSounds::Instance().keepsShipped = true;
 }
 
 }  // namespace engine

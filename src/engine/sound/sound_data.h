@@ -50,4 +50,9 @@ std::shared_ptr<const SoundData> DecodeSound(std::string_view bytes, std::string
 // A file whose sound somebody still holds isn't decoded again.
 std::shared_ptr<const SoundData> DecodeSoundFile(const std::string& path, std::string& error);
 
+namespace detail {
+// From now on the last sounds that ship with the game stay in memory: tests start it again and again.
+void KeepShippedSounds();
+}  // namespace detail
+
 }  // namespace engine

@@ -29,6 +29,7 @@ std::vector<float> Struck(double beatsPerMinute, double from, double seconds) {
 }  // namespace
 
 TEST(OwnSounds, GetTilesOnTheirNotesAtAnyTempo) {
+  const TestApp app;
   MakeGameContent();
   // The last one as an old voice memo, with every sixth sample.
   for (const auto& [name, apart] :
