@@ -133,7 +133,7 @@ bool ResultOnlineItemView::WillOfferSignIn(const ServerPlayerView& own, int poin
 }
 
 void ResultOnlineItemView::ShowLoginButton(bool shown) {
-  ShowButton(*loginObj, shown && GameConfigFirebase::useFacebookLogin());
+  ShowButton(*loginObj, shown);
 }
 
 void ResultOnlineItemView::SignInHere() {
