@@ -11,7 +11,6 @@ namespace {
 class Drawing : public testing::Environment {
  public:
   void TearDown() override {
-    if (!engine::Device::IsOpen()) return;
     dl_iterate_phdr(
         [](dl_phdr_info* library, size_t, void*) {
           dlopen(library->dlpi_name, RTLD_NOW | RTLD_NOLOAD | RTLD_NODELETE);

@@ -24,7 +24,7 @@ static void FromTheStartToASong(benchmark::State& state) {
     state.counters["list's first second (ms)"] = game.LongestFor(1);
     if (!game.IsShown("MergeSceneUI_3")) return state.SkipWithError("the list didn't come");
     const auto song = ConfigManager::Instance()->configSongData()->records.at(0);
-    StartPlay({.song = song, .themes = song->ActionPhase, .from = "songlist"});
+    StartPlay({.song = song, .themes = song->ActionPhase, .from = "songlist", .right = PlayRight::Makers});
     const double begun = Time().RealTime();
     state.counters["song (ms)"] = game.LongestUntil(game.CanBegin);
     state.counters["to the start tile (s)"] = Time().RealTime() - begun;
@@ -49,7 +49,7 @@ static void MemoryOfAnEvening(benchmark::State& state) {
       const auto songs = ConfigManager::Instance()->configSongData();
       // At last the first one again, since songs and their rooms differ in what they take.
       const auto song = songs->records.at(played == 24 ? 0 : size_t(played) % songs->records.size());
-      StartPlay({.song = song, .themes = song->ActionPhase, .from = "songlist"});
+      StartPlay({.song = song, .themes = song->ActionPhase, .from = "songlist", .right = PlayRight::Makers});
       game.LongestUntil([&] { return !game.IsShown("ResultUI") && game.CanBegin(); });
     }
     state.counters["last (MB)"] = game.Megabytes();

@@ -14,9 +14,12 @@
 class MissionButton : public Component {
  public:
   Ref<SceneObject> missionRedDot;
+  Ref<Image> icon;
+  Ref<Sprite> wordHunt;  // where the tab has nothing else
 
   void OnCreated() override {
     object().SetActive(QuestManager::IsUsed() || ABTestManager::Instance()->ABTestWordHunt().enabled);
+    if (!QuestManager::IsUsed()) icon->sprite = wordHunt;
   }
   void OnEnabled() override {
     MessageBus::Hear(MessageBusType::UpdateQuest, this, &MissionButton::OnNews);
@@ -41,6 +44,8 @@ class MissionButton : public Component {
 };
 DESCRIBE(MissionButton) {
   field("missionRedDot", &MissionButton::missionRedDot).Required();
+  field("icon", &MissionButton::icon).Required();
+  field("wordHunt", &MissionButton::wordHunt).Required();
   method("OnClick", &MissionButton::OnClick);
 }
 

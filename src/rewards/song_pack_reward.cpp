@@ -226,15 +226,21 @@ void RewardSongPackPopup::OnSongPlayed(SongCardUGUI*, const SongRow&) {
 
 Routine RewardSongPackPopup::CountDown() {
   for (double left; (left = SongPackOffer::SecondsLeft()) > 0;) {
-    countDown->SetText(FillText("1519", "{0}", GlobalService::GetTimeText(left)));
+    ShowTimeLeft(GlobalService::GetTimeText(left));
     co_await RealSeconds(1);
   }
-  countDown->SetText(FillText("1519", "{0}", GlobalService::GetTimeText(0)));
+  ShowTimeLeft(GlobalService::GetTimeText(0));
   if (!PackOwner().CanOfferSongPackReward()) co_return;
   isWon_ = false;
   gift_ = SongPackOffer::Gift();
   pack_ = PackOwner().NumSongUnlockTracking();
   InitUI();
+}
+
+// Below songs just won it says that others are meant.
+void RewardSongPackPopup::ShowTimeLeft(const std::string& time) {
+  countDown->SetText(isWon_ ? FillCount("NextFreeSongs", PackOwner().GetAmountSongPackReward(), time)
+                            : FillText("1519", "{0}", time));
 }
 
 void RewardSongPackPopup::OnClaimButtonClick() {
@@ -272,6 +278,7 @@ void RewardSongPackPopup::ShowSampleEmpty() {
   ShowSampleSongs(0, 1, "05:12:33");
 }
 void RewardSongPackPopup::ShowSampleLong() {
+  isWon_ = true;
   ShowSampleSongs(SIZE_MAX, 2, "23:59:59");
 }
 
@@ -282,7 +289,7 @@ void RewardSongPackPopup::ShowSampleSongs(size_t most, int step, const std::stri
         gift_.songs.resize(std::min(most, gift_.songs.size()));
         if (most == 0) gift_.diamonds = SongGift::kInsteadOfSong;
         Draw(timeLeft.empty(), step);
-        countDown->SetText(FillText("1519", "{0}", timeLeft));
+        ShowTimeLeft(timeLeft);
       },
       this);
 }

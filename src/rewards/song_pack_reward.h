@@ -82,6 +82,7 @@ class RewardSongPackPopup : public SVView {
   void OnSongPlayed(Orvane::Cantrels::SongCardUGUI* card, const SongRow& song);
   void OnUnlocked(Message& message);
   Routine CountDown();
+  void ShowTimeLeft(const std::string& time);
   Routine Reveal();
   void ShowSampleSongs(size_t most, int step, const std::string& timeLeft);
 

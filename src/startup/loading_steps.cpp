@@ -113,12 +113,14 @@ void CountStart() {
   kept.Save();
 }
 
-// A computer has albums in other formats than a phone, and longer songs: all that can be played.
+// A computer has albums in other formats than a phone, and longer songs: all that can be played. What is too short is
+// refused by its length.
 void PrepareOwnSongs() {
   if (!LocalSong::IsActiveLocalSong()) return;
   LocalSong::Instance();  // reads them
   FileBrowser::Rules& rules = FileBrowser::rules();
   rules.filters = {".mp3", ".ogg", ".oga", ".opus", ".flac", ".wav", ".aif", ".aiff", ".m4a"};
+  rules.MIN_FILE_SIZE = 0;
   rules.MAX_FILE_SIZE = 100;
 }
 

@@ -43,17 +43,15 @@ TEST_F(SongTableTest, ReadsLinesAtOnceOrInSlices) {
 
   std::vector<SongCells> songs;
   for (int id = 1; id <= 200; ++id) songs.push_back({{kId, std::to_string(id)}});
-  for (const auto& [text, lengths] : {std::pair(three, std::vector<int>{3}),
-                                      std::pair(SongTable(songs), std::vector<int>{65, 130, 195, 200})}) {
+  // Time stands still within a frame of a test: there is always enough of it.
+  for (const auto& [text, length] : {std::pair(three, 3), std::pair(SongTable(songs), 200)}) {
     ConfigSongData table;
     std::optional<bool> hasSongs;
     CoroutineHandler::GetStaticCoroutineRunner().StartRoutine(
         table.ManualParseDataSequence(text, [&](bool has) { hasSongs = has; }));
-    for (const int length : lengths) {
-      EXPECT_EQ(table.count(), length);
-      EXPECT_FALSE(hasSongs);
-      app_.step();
-    }
+    EXPECT_EQ(table.count(), length);
+    EXPECT_FALSE(hasSongs);
+    app_.step();
     EXPECT_EQ(hasSongs, true);
   }
 

@@ -81,6 +81,36 @@ TEST(FieldLanes, AFixedLaneTakesJoinedTilesBackToTheChart) {
   }
 }
 
+// Otherwise two fingers would meet in one place. The first chart fixes the lanes; in the second a fixed lane takes the
+// pair back to the chart.
+TEST(FieldLanes, EachSlideOfAPairStaysInItsHalf) {
+  for (const bool isFixed : {true, false}) {
+    Lanes field;
+    for (int i = 0; i < 10; ++i) {
+      for (const int lane : {0, 2}) {
+        Cantrel::NoteData& slide = field.Add(lane, lane == 0 ? kTile : -10, NoteDataType::Dual_Slide);
+        slide.forceLanePos = isFixed;
+        slide.duration = slide.durationScaleApplied = 0.2f;
+        slide.segmentLane = {lane, 3 - lane};
+        slide.segmentMidi = {5, 10};
+        slide.segmentDurationScaled = {0.1f, 0.1f};
+        slide.laneSlider = 3 - lane;
+      }
+      field.Add(i % 4, 20);
+      field.Add((i + 1) % 4, 20).forceLanePos = true;
+    }
+    int slides = 0;
+    field.field->OnTileHit_PointerDown.Add([&](TileBase& tile, Vec3) {
+      if (!tile.dual_tile) return;
+      ++slides;
+      EXPECT_EQ(tile.endSliderLane, tile.lane ^ 1);
+      for (const int lane : *tile.SegmentLanes()) EXPECT_EQ(lane / 2, tile.lane / 2);
+    });
+    field.Play();
+    EXPECT_EQ(slides, 20);
+  }
+}
+
 TEST(FieldLanes, TwoHandsKeepToTheirSides) {
   Lanes field;
   for (int i = 0; i < 40; ++i) {

@@ -1,8 +1,9 @@
-#include "legacy/notes/note_generator.h"
+#include "legacy/notes/chart_note_generator.h"
 
 #include <gtest/gtest.h>
 
-#include "charts/midi/midi_file.h"
+#include "../charts/small_charts.h"
+#include "charts/midi_generator_new.h"
 #include "engine/app/test_app.h"
 #include "session/global_service.h"
 
@@ -55,6 +56,20 @@ TEST_F(OlderNotes, ArePickedByPitchAndDistance) {
            {{{0, 86, 72}, {960, 87, 72}}, Difficulty::Easy, 1, "0:0 1000:1 "},
            {{{0, 40, 60}}, Difficulty::SuperHard, 1, "there are no notes of this difficulty"}})
     EXPECT_EQ(Made(written, difficulty, song), made);
+}
+
+TEST_F(OlderNotes, AreAsManyAsTodaysFieldHasInAnOldChartOfTheGame) {
+  const std::string chart =
+      Chart({::Track("piano", {{40, 0, 80}, {55, 480, 560}, {72, 960, 1440}, {60, 1920, 2000}, {90, 2400, 2480}})},
+            R"({"str_SongClip": "0;1;2", "str_SongSpeed": "1;1;1", "beginDistanceBySecond": 1500})");
+  const auto song = std::make_shared<ConfigSongDataItem>();
+  song->id = 1;
+  GlobalService::Instance()->SetSongToPlay(song, "", GAME_PLAY_MODE::NORMAL, "");
+  Cantrel::ChartNoteGenerator().GenerateNotes(
+      chart, Difficulty::Easy, [](auto&&...) {}, [this](const Cantrel::NoteList& made) { notes = made; },
+      [](const std::string& error) { ADD_FAILURE() << error; });
+  ASSERT_TRUE(app.runUntil([this] { return !notes.empty(); }));
+  EXPECT_EQ(notes.size(), MidiGeneratorNew::Parse(chart, MidiGeneratorNew::TaskOf(*song)).notes.size());
 }
 
 TEST_F(OlderNotes, FollowTheSongsSectionsAndChangeTheSide) {

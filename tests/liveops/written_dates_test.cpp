@@ -38,14 +38,17 @@ TEST(WrittenDates, HoldForCardsCampaignsAndParties) {
     EXPECT_EQ(app.logged("is no date"), unread);
 
     OrvNotificationData campaign;
-    campaign.type = "one_time", campaign.fireTimeStr = campaign.endTimeStr = text, campaign.isRecipientTimeZone = true;
+    campaign.type = "one_time", campaign.fireTimeStr = campaign.endTimeStr = text,
+    campaign.isRecipientTimeZone = true;
     const auto planned = GetFireTimesFromData(campaign, LocalTime::Of(2026, 1, 1));
-    const auto instant = [](const WrittenDate& written) { return LocalTime{written.ticks - written.offsetTicks}; };
+    const auto instant = [](const WrittenDate& written) {
+      return LocalTime{written.ticks - written.offsetTicks};
+    };
     EXPECT_EQ(planned.empty() ? LocalTime() : instant(planned[0].fireTime), date);
     EXPECT_EQ(instant(campaign.endTime()), date);
 
-    const auto party = LiveOp::PartySystem::Party::ParseFromJSON(R"({"partyID": 7, "features": [], "startAt": ")" +
-                                                                 std::string(text) + "\"}");
+    const auto party = LiveOp::PartySystem::Party::ParseFromJSON(
+        R"({"partyID": 7, "features": [], "startAt": ")" + std::string(text) + "\"}");
     EXPECT_EQ(party ? party->startAt : LocalTime(), date);
     unread = app.logged("is no date");
   }

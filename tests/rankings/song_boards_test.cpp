@@ -175,6 +175,12 @@ TEST_F(SongBoards, ShowNoOtherSongsRows) {
   app.run(1);
   EXPECT_EQ(leader(), "Ines");
   EXPECT_FALSE(panel.meRanking->object().IsActive()) << "who has no score has no place";
+
+  peer.Answers(kSongBoard, {.body = R"({"code":0,"result":{"index_me":4,"data":null}})"});
+  panel.OnSet(Row(10));
+  app.run(1);
+  EXPECT_FALSE(panel.listView->failed->IsActive());
+  EXPECT_EQ(panel.meRanking->place->Text(), "4");
 }
 
 TEST_F(SongBoards, ShareAGuestsPlaceBetweenTheOthers) {

@@ -89,11 +89,11 @@ TEST_F(TournamentNight, OpensGiftsForTheirStarsOnce) {
   Me().crownsTournament = 60;
   EXPECT_FLOAT_EQ(its.Progress(), 1);
   const std::vector<QuestReward> won = its.ClaimGifts(2);
-  ASSERT_EQ(won.size(), 3u);
-  EXPECT_EQ(won[0].quantity, 1 + 2 + 3) << "shields of all three";
+  ASSERT_EQ(won.size(), 2u);
+  EXPECT_EQ(won[0].quantity, 1 + 3 + 3) << "shields of all three";
   Kill();
   StayHome(2);
-  EXPECT_EQ(Shields(), 6);
+  EXPECT_EQ(Shields(), 7);
   EXPECT_TRUE(tournament().ClaimGifts(2).empty());
   EXPECT_FALSE(tournament().HasGift());
 }
@@ -127,7 +127,7 @@ TEST_F(TournamentNight, PaysWhatWasWonOnceBeforeTheNextBegins) {
     tournament().CheckOldPersonalReward();
     EXPECT_EQ(Me().crownsTournament + Me().claimedPersonalReward, 0);
     EXPECT_FALSE(tournament().CheckOldPersonalReward());
-    EXPECT_EQ(Shields() - before, 1 + 2 + 2) << "a gift, one of the last time, the chest";
+    EXPECT_EQ(Shields() - before, 1 + 3 + 2) << "a gift, one of the last time, the chest";
   }
 }
 

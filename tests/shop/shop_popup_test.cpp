@@ -230,7 +230,7 @@ TEST(Shop, ListsSongsUntilTheyAreSold) {
       if (row->model == page.datasong.at(size_t(row->Index()) - 1)) seen.insert(row->Index());
     return seen;
   };
-  const std::set<int> kSeen{1, 2, 3, 4, 5, 6};
+  const std::set<int> kSeen{1, 2, 3, 4, 5};
   EXPECT_EQ(numbers(), kSeen);
   for (const size_t sold : {0, 4, 9}) {
     page.SongBought(songs[sold]);

@@ -5,11 +5,13 @@
 #include "config/config_manager.h"
 #include "config/country/geo_location_manager.h"
 #include "engine/data/text.h"
+#include "engine/time/clock.h"
 #include "game.h"
 
 namespace {
 
 constexpr int kSongsInSlice = 65;
+constexpr double kShareOfFrame = 0.002;  // seconds of each that reading may take
 constexpr size_t kMostSongsSet = 65;
 
 // The lines of a text, one at a time; empty ones are left out.
@@ -61,7 +63,7 @@ Routine ConfigSongData::ManualParseDataSequence(std::string text, std::function<
   lines.Next(line);
   for (int count = 1; lines.Next(line); ++count) {
     if (Row song = ReadLine(line)) records.push_back(std::move(song));
-    if (count % kSongsInSlice == 0) co_await NextFrame();
+    if (count % kSongsInSlice == 0 && Time().RealTime() - Time().FrameRealTime() > kShareOfFrame) co_await NextFrame();
   }
   OnDataLoaded();
   co_await NextFrame();

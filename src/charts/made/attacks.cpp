@@ -6,23 +6,26 @@
 #include <cmath>
 #include <memory>
 #include <numbers>
+#include <numeric>
 
 namespace {
 
-constexpr int kWindow = 2048;                     // samples
+constexpr double kWindow = 0.0464;                // seconds
+constexpr float kUsualSize = 2048;                // of a window in samples, to which loudness is measured
 constexpr double kLowest = 60, kHighest = 12000;  // hertz
 constexpr int kBefore = 4;                        // steps back to which a band is compared: 20 ms
 constexpr double kAhead = 0.3;                    // steps by which a sharp attack is heard too early
 constexpr double kBend = 100;                     // what it costs to leave the tempo
 constexpr int kNear = 4 * Attacks::kRate;         // steps within which the strong attacks are sought
+constexpr float kCancelled = 0.01f;               // of a channel's energy: then the sum of all isn't the music
 constexpr float kOfNear = 0.4f,
                 kOfAll = 0.15f;  // of the strong ones there, and of all: the weakest that is a tile
 
 // The bins of a spectrum, as bands of a semitone.
 class Semitones {
  public:
-  explicit Semitones(float frequency) {
-    const double bin = frequency / kWindow;
+  Semitones(float frequency, int window) {
+    const double bin = frequency / double(window);
     // The highest band ends within the spectrum, also where a low sampling rate makes that small.
     const double highest = std::min<double>(kHighest, (frequency / 2 - 2 * bin) * std::exp2(-1.0 / 24));
     for (double pitch = kLowest; pitch < highest; pitch *= std::exp2(1.0 / 12)) {
@@ -63,6 +66,23 @@ class Semitones {
   std::vector<Band> bands_;
 };
 
+// The channel to listen to where all together cancel each other out; otherwise -1, for all.
+int LoneChannel(std::span<const float> samples, int channels) {
+  std::vector<double> energies(static_cast<size_t>(channels));
+  double together = 0;
+  for (size_t at = 0; at + size_t(channels) <= samples.size(); at += size_t(channels)) {
+    double sum = 0;
+    for (size_t c = 0; c < energies.size(); ++c) {
+      const double value = samples[at + c];
+      energies[c] += value * value;
+      sum += value;
+    }
+    together += sum * sum / (channels * channels);
+  }
+  const auto loudest = std::ranges::max_element(energies);
+  return together < kCancelled * *loudest ? int(loudest - energies.begin()) : -1;
+}
+
 struct FreeTransform {
   void operator()(kiss_fftr_state* state) const { kiss_fftr_free(state); }
 };
@@ -75,31 +95,34 @@ Attacks::Attacks(std::span<const float> samples, int channels, float frequency,
   const size_t steps = size_t(double(frames_) * kRate / frequency);
   strength_.resize(steps);
   level_.resize(steps);
-  const std::unique_ptr<kiss_fftr_state, FreeTransform> transform(
-      kiss_fftr_alloc(kWindow, 0, nullptr, nullptr));
-  const Semitones semitones(frequency);
-  std::vector<float> shape(kWindow), window(kWindow);
-  for (int i = 0; i < kWindow; ++i)
-    shape[i] = 0.5f - 0.5f * std::cos(2 * std::numbers::pi_v<float> * i / kWindow);
-  std::vector<kiss_fft_cpx> spectrum(kWindow / 2 + 1);
+  const int size = kiss_fftr_next_fast_size_real(int(frequency * kWindow));
+  const std::unique_ptr<kiss_fftr_state, FreeTransform> transform(kiss_fftr_alloc(size, 0, nullptr, nullptr));
+  const Semitones semitones(frequency, size);
+  std::vector<float> shape(static_cast<size_t>(size)), window(shape.size());
+  for (int i = 0; i < size; ++i)
+    shape[i] = kUsualSize / float(size) * (0.5f - 0.5f * std::cos(2 * std::numbers::pi_v<float> * i / size));
+  std::vector<kiss_fft_cpx> spectrum(size / 2 + 1);
   std::vector<std::vector<float>> heard(kBefore + 1, std::vector<float>(semitones.count()));
-  // Both channels as one, with a window's length of silence around them; only what is new is added to it.
-  std::vector<float> sound(kWindow);
-  int64_t end = -kWindow / 2;
+  // All channels as one, with a window's length of silence around them; only what is new is added to it.
+  const int lone = LoneChannel(samples, channels);
+  std::vector<float> sound(window.size());
+  int64_t end = -size / 2;
   for (size_t step = 0; step < steps; ++step) {
-    const int64_t wanted = FrameOf(double(step)) + kWindow / 2;
-    const auto added = size_t(std::min<int64_t>(wanted - end, kWindow));
+    const int64_t wanted = FrameOf(double(step)) + size / 2;
+    const auto added = size_t(std::min<int64_t>(wanted - end, size));
     std::copy(sound.begin() + ptrdiff_t(added), sound.end(), sound.begin());
     end = wanted - int64_t(added);
-    for (size_t i = kWindow - added; i < kWindow; ++i, ++end) {
+    for (size_t i = sound.size() - added; i < sound.size(); ++i, ++end) {
       float sum = 0;
-      if (end >= 0 && end < frames_)
-        for (int c = 0; c < channels; ++c) sum += samples[size_t(end * channels + c)];
-      sound[i] = sum / float(channels);
+      if (end >= 0 && end < frames_) {
+        const float* const frame = &samples[size_t(end * channels)];
+        sum = lone < 0 ? std::accumulate(frame, frame + channels, 0.0f) / float(channels) : frame[lone];
+      }
+      sound[i] = sum;
     }
     float energy = 0;
-    for (int i = 0; i < kWindow; ++i) window[i] = sound[i] * shape[i];
-    for (int i = 0; i < kWindow; i += 4) energy += window[i] * window[i];  // every fourth tells enough
+    for (int i = 0; i < size; ++i) window[i] = sound[i] * shape[i];
+    for (int i = 0; i < size; i += 4) energy += window[i] * window[i];  // every fourth tells enough
     level_[step] = std::sqrt(energy);
     kiss_fftr(transform.get(), window.data(), spectrum.data());
     std::vector<float>& now = heard[step % heard.size()];
@@ -171,8 +194,10 @@ std::vector<Attacks::Tile> Attacks::Follow(int halfBeat) const {
   std::vector<int> begins;
   const float strongest = borders.empty() ? 0 : strongOf(0, borders.size());
   for (size_t i = 0, from = 0, to = 0; i < borders.size(); ++i) {
-    while (borders[from] < borders[i] - kNear) ++from;
-    while (to < borders.size() && borders[to] <= borders[i] + kNear) ++to;
+    // Towards the end the music before stands in for what is missing behind, or its last trembling counts as strong.
+    const int middle = std::min(borders[i], int(strength_.size()) - kNear);
+    while (borders[from] < middle - kNear) ++from;
+    while (to < borders.size() && borders[to] <= middle + kNear) ++to;
     const float weakest = std::max(kOfNear * strongOf(from, to), kOfAll * strongest);
     if (attack[i] > 0 && attack[i] >= weakest) begins.push_back(borders[i]);
   }

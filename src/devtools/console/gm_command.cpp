@@ -36,6 +36,7 @@
 #include "navigation/scene_manager.h"
 #include "navigation/screen_stack/ss_scene_manager.h"
 #include "navigation/view_stack/sv_root.h"
+#include "online/lobby/onboarding_online.h"
 #include "playerdata/cloud/server_time_sync.h"
 #include "playerdata/player_data_service.h"
 #include "rankings/songs/level_ranking_service.h"
@@ -412,6 +413,11 @@ std::string OpenPopup(Scenes popup) {
   const std::string name(EnumName(popup));
   if (popup == Scenes::ModeMenu) {  // it is a tab of home
     Orvane::ActionSystem::ActionSystem::ExecuteAction(R"({"type": "Navigate", "param": {"path": "ONLINE"}})");
+  } else if (popup == Scenes::OnboardingOnline) {  // it goes where nobody waits for an answer
+    const OnboardingOnlineController::IsComplete answered = [](bool) {
+      Cantrels::SceneManager::Instance()->blockBackBtn = false;
+    };
+    SV_Root::Instance()->LoadPopup(name, answered);
   } else if (HasResource("templates/StateView/Popups/" + name)) {
     SV_Root::Instance()->LoadPopup(name);
   } else if (HasResource("scenes/" + name)) {

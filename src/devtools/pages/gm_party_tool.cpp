@@ -120,7 +120,8 @@ void ShowClockFields(const GM_PartyTool::TimeTexts& texts) {
       Layout::Text(kNames[i]);
       InputField& field = Layout::Field("", texts[i]);
       fields.emplace_back(field);
-      field.submitted.Add(&field, [&field, i, read](const std::string& text) { field.SetSilently(read(i, text)); });
+      field.submitted.Add(&field,
+                          [&field, i, read](const std::string& text) { field.SetSilently(read(i, text)); });
     }
   }
   PagePieces::MainButton("Apply", [fields, read] {

@@ -29,7 +29,7 @@ RecyclingList& PagePieces::LongText(float above) {
   constexpr float kLeast = 300;
   SceneObject& window = Layout::Piece("devtools/Lines");
   const float room = RectOf(GMTool::Instance()->Panel().scroll->object()).Height() - above;
-  window.Get<LayoutElement>()->minHeight = std::max(room, kLeast);
+  RectOf(window).SetHeight(std::max(room, kLeast));
   return *window.Get<RecyclingList>();
 }
 

@@ -155,7 +155,8 @@ void BuildPlayerTab() {
   });
   pair([] {
     Layout::Button("End the week's challenge", [] {
-      if (!Orvane::WeeklyChallengeController::Instance()->Initialized()) return std::string("There is no challenge");
+      if (!Orvane::WeeklyChallengeController::Instance()->Initialized())
+        return std::string("There is no challenge");
       MessageBus::Announce(Message(MessageBusType::EndWeeklyChallengeEvent));
       return std::string("Ended");
     });

@@ -6,12 +6,14 @@
 #include <filesystem>
 
 #include "engine/draw/camera.h"
+#include "engine/draw/device.h"
 #include "engine/draw/screen.h"
 #include "engine/files/files.h"
 #include "engine/input/touch.h"
 #include "engine/net/http.h"
 #include "engine/net/web_socket.h"
 #include "engine/scene/scenes.h"
+#include "engine/sound/sound_data.h"
 #include "engine/time/scheduler.h"
 #include "engine/ui/canvas.h"
 #include "engine/ui/controls.h"
@@ -58,6 +60,9 @@ struct TestApp::Parts {
     app.seed = options.seed;
     app.clock = {[this] { return time.seconds; }, [this] { return time.utc; },
                  [this](UtcTime) { return time.zoneTicks; }};
+    // Hardly a test draws what it loads.
+    Device::Rest();
+    detail::KeepShippedSounds();
     // From here on, background work and what crosses the network is done between frames only.
     detail::StepBackgroundWork();
     detail::StepHttp();

@@ -92,7 +92,7 @@ struct LinkedProgram {
 struct Card {
   SDL_Window* window = nullptr;
   SDL_GLContext context = nullptr;
-  bool withWindow = false, hasPace = false;
+  bool withWindow = false, hasPace = false, isResting = false;
   std::array<LinkedProgram, kProgramCount> programs;
   GLuint vertexArray = 0, vertices = 0, indices = 0;
   int width = 0, height = 0;  // of the screen's picture
@@ -191,10 +191,15 @@ void ForgetSome() {
 }  // namespace
 
 bool Device::IsOpen() {
-  return card.context != nullptr;
+  return card.context && !card.isResting;
+}
+
+void Device::Rest() {
+  card.isResting = true;
 }
 
 bool Device::Open(bool withWindow) {
+  card.isResting = false;
   if (IsOpen()) {
     if (card.withWindow || !withWindow) return true;
     Close();
@@ -261,7 +266,7 @@ void Device::SetScreenSize(int width, int height) {
 // --- Textures ---
 
 void Device::Forget(Texture::Data& texture) {
-  if (!IsOpen() || texture.opening != opening || !texture.handle) return;
+  if (!card.context || texture.opening != opening || !texture.handle) return;
   if (card.leaving.size() < kMostLeaving)
     card.leaving.push_back(texture.handle);
   else

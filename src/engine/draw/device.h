@@ -56,6 +56,8 @@ class Device {
   static bool Open(bool withWindow);
   static bool IsOpen();
   static void Close();
+  // Until somebody opens it again it isn't open. The next time takes no longer than a call.
+  static void Rest();
 
   static void SetScreenSize(int width, int height);
   static void Draw(std::span<const DeviceVertex> vertices, std::span<const uint32_t> indices,

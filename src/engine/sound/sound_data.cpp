@@ -3,6 +3,7 @@
 #include <sndfile.h>
 
 #include <bit>
+#include <deque>
 #include <limits>
 #include <map>
 #include <mutex>
@@ -72,10 +73,11 @@ void ToShort(std::span<const float> samples, int16_t* out) {
 
 }  // namespace
 
-SoundData::SoundData(int channels, int frequency, std::vector<int16_t> samples)
+SoundData::SoundData(int channels, int frequency, std::vector<int16_t> samples, int64_t promised)
     : channels_(channels),
       frequency_(frequency),
       frames_(samples.size() / channels),
+      promised_(promised),
       short_(std::move(samples)) {}
 
 SoundData::SoundData(int channels, int frequency, std::vector<float> samples)
@@ -155,8 +157,16 @@ std::shared_ptr<const SoundData> DecodeSound(std::string_view bytes, std::string
       info.channels);
   std::vector<float> block(4096 * info.channels);
   std::vector<int16_t> shortBlock(block.size());
-  while (const sf_count_t read = sf_readf_float(file.get(), block.data(), 4096)) {
-    if (read < 0) break;
+  const int64_t promised = info.frames == SF_COUNT_MAX ? 0 : info.frames;
+  const int step = info.samplerate / 10 + 1;  // over a damaged place
+  for (sf_count_t place = 0;;) {
+    const sf_count_t read = sf_readf_float(file.get(), block.data(), 4096);
+    if (read <= 0) {
+      place += step;
+      if (place < promised && sf_seek(file.get(), place, SEEK_SET) >= 0) continue;
+      break;
+    }
+    place += read;
     if (int64_t(samples.size()) / info.channels + read > mostFrames) {
       error = SoundData::kTooLong;
       return nullptr;
@@ -169,7 +179,7 @@ std::shared_ptr<const SoundData> DecodeSound(std::string_view bytes, std::string
     error = "no sound in it";
     return nullptr;
   }
-  return std::make_shared<SoundData>(info.channels, info.samplerate, std::move(samples));
+  return std::make_shared<SoundData>(info.channels, info.samplerate, std::move(samples), promised);
 }
 
 namespace {
@@ -177,6 +187,10 @@ namespace {
 // The sounds of files that somebody still holds, by their content: what was heard in a menu is there to be played.
 class HeldSounds {
  public:
+  static HeldSounds& Instance() {
+    static HeldSounds held;
+    return held;
+  }
   using Key = std::pair<size_t, size_t>;
   std::shared_ptr<const SoundData> Find(Key key) {
     const std::lock_guard lock(mutex_);
@@ -188,9 +202,23 @@ class HeldSounds {
     std::erase_if(sounds_, [](const auto& held) { return held.second.expired(); });
     sounds_[key] = sound;
   }
+  void Keep(const std::shared_ptr<const SoundData>& sound) {
+    const std::lock_guard lock(mutex_);
+    if (std::ranges::find(kept_, sound) != kept_.end()) return;
+    kept_.push_back(sound);
+    for (keptSamples_ += SamplesOf(*sound); keptSamples_ > kMostKept; kept_.pop_front())
+      keptSamples_ -= SamplesOf(*kept_.front());
+  }
+
+  std::atomic<bool> keepsShipped = false;
 
  private:
+  static constexpr int64_t kMostKept = 100'000'000;  // samples of two bytes
+  static int64_t SamplesOf(const SoundData& sound) { return sound.frames() * sound.channels(); }
+
   std::mutex mutex_;
+  std::deque<std::shared_ptr<const SoundData>> kept_;
+  int64_t keptSamples_ = 0;
   std::map<Key, std::weak_ptr<const SoundData>> sounds_;
 };
 
@@ -202,11 +230,16 @@ std::shared_ptr<const SoundData> DecodeSoundFile(const std::string& path, std::s
     error = "can't be read";
     return nullptr;
   }
-  static HeldSounds held;
+  HeldSounds& held = HeldSounds::Instance();
   const HeldSounds::Key key{bytes->size(), std::hash<std::string>()(*bytes)};
   std::shared_ptr<const SoundData> sound = held.Find(key);
   if (!sound && (sound = DecodeSound(*bytes, error))) held.Remember(key, sound);
+  if (sound && held.keepsShipped && path.starts_with(ContentFolder())) held.Keep(sound);
   return sound;
+}
+
+void detail::KeepShippedSounds() {
+  HeldSounds::Instance().keepsShipped = true;
 }
 
 }  // namespace engine

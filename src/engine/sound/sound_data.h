@@ -17,13 +17,15 @@ class SoundData {
   static constexpr const char* kTooLong = "longer than 15 minutes";
 
   // Interleaved samples; an incomplete last frame is dropped.
-  SoundData(int channels, int frequency, std::vector<int16_t> samples);
+  SoundData(int channels, int frequency, std::vector<int16_t> samples, int64_t promised = 0);
   SoundData(int channels, int frequency, std::vector<float> samples);
 
   int channels() const { return channels_; }
   int frequency() const { return frequency_; }  // frames per second
   int64_t frames() const { return frames_; }
   double Length() const { return double(frames_) / frequency_; }  // seconds
+  // What the head of its file says; a damaged file has less. 0 where it says nothing.
+  double PromisedLength() const { return double(promised_) / frequency_; }
 
   // Interleaved frames from `first` on; silence where there are none.
   void Read(int64_t first, std::span<float> out) const;
@@ -36,15 +38,21 @@ class SoundData {
   void WithSamples(Use use) const;
 
   int channels_, frequency_;
-  int64_t frames_;
+  int64_t frames_, promised_ = 0;
   std::vector<int16_t> short_;  // one of the two holds the samples
   std::vector<float> full_;
 };
 
 // Decodes OGG, MP3, WAV, FLAC and M4A, told by the content. None, with the reason, for what can't be read, holds
-// no sound or lasts over 15 minutes (at 96 kHz half of that). From any thread.
+// no sound or lasts over 15 minutes (at 96 kHz half of that). A damaged place is left out, where the format lets one
+// read on behind it. From any thread.
 std::shared_ptr<const SoundData> DecodeSound(std::string_view bytes, std::string& error);
 // A file whose sound somebody still holds isn't decoded again.
 std::shared_ptr<const SoundData> DecodeSoundFile(const std::string& path, std::string& error);
+
+namespace detail {
+// From now on the last sounds that ship with the game stay in memory: tests start it again and again.
+void KeepShippedSounds();
+}  // namespace detail
 
 }  // namespace engine

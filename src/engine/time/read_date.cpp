@@ -6,8 +6,9 @@
 namespace engine {
 namespace {
 
-constexpr std::string_view kMonths[] = {"january", "february", "march",     "april",   "may",      "june",
-                                        "july",    "august",   "september", "october", "november", "december"};
+constexpr std::string_view kMonths[] = {"january",   "february", "march",    "april",
+                                        "may",       "june",     "july",     "august",
+                                        "september", "october",  "november", "december"};
 constexpr std::string_view kDigits = "0123456789";
 
 std::string TwoDigits(std::string_view number) {
@@ -17,7 +18,8 @@ std::string TwoDigits(std::string_view number) {
 // A number or a name, and what parts it from the next.
 std::string TakeWord(std::string_view& text) {
   const bool isNumber = !text.empty() && kDigits.find(text[0]) != kDigits.npos;
-  const size_t end = std::min(isNumber ? text.find_first_not_of(kDigits) : text.find_first_of("0123456789/-., "), text.size());
+  const size_t end = std::min(
+      isNumber ? text.find_first_not_of(kDigits) : text.find_first_of("0123456789/-., "), text.size());
   const std::string word(text.substr(0, end));
   text.remove_prefix(std::min(text.find_first_not_of("/-., ", end), text.size()));
   return word;
@@ -26,7 +28,8 @@ std::string TakeWord(std::string_view& text) {
 // "Dec" is "12"; other words stay.
 std::string MonthNumber(const std::string& word) {
   const std::string name = ToLower(word);
-  const auto* const month = std::ranges::find_if(kMonths, [&](std::string_view one) { return one.starts_with(name); });
+  const auto* const month =
+      std::ranges::find_if(kMonths, [&](std::string_view one) { return one.starts_with(name); });
   return name.size() < 3 || month == std::end(kMonths) ? word : std::to_string(month - kMonths + 1);
 }
 

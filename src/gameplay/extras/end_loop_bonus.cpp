@@ -23,6 +23,7 @@ DESCRIBE(EndLoopBonusControl) {
   field("tile", &EndLoopBonusControl::tile).Required();
   field("title", &EndLoopBonusControl::title);
   field("bell", &EndLoopBonusControl::bell);
+  event("begun", &EndLoopBonusControl::onBegun);
 }
 
 namespace {
@@ -142,7 +143,6 @@ void EndLoopBonusControl::StartBonusTime() {
   lastLine = -1;
   tileCount = collected_ = 0;
   seconds_ = 0;
-  if (title) title->SetActive(true);
 }
 
 void EndLoopBonusControl::OnFrame() {
@@ -151,7 +151,11 @@ void EndLoopBonusControl::OnFrame() {
   seconds_ += Time().SmoothDeltaTime();
   const float above = field->top->Position().y + field->tileSizeY - startBonusY;
   const int row = int(std::floor(above / field->tileSizeY));
-  if (row > 0 && !std::exchange(isSeen_, true)) TellBonus("freezy_start");  // the lowest keys come into view
+  if (row > 0 && !std::exchange(isSeen_, true)) {  // the lowest keys come into view
+    TellBonus("freezy_start");
+    if (title) title->SetActive(true);
+    onBegun();
+  }
   if (row > lastLine) {
     lastLine = row;
     if (row < int(tilePosition.size())) Spawn(size_t(row));

@@ -30,6 +30,8 @@ class EndLoopBonusControl : public Component {
   DESCRIBED;
 
  public:
+  Event<> onBegun;  // the first keys are seen
+
   static bool IsActiveABBonus();
 
   void CheckAndInitBonusTiles();

@@ -16,7 +16,7 @@ DESCRIBE(WordHuntLetters) {
 }
 
 namespace {
-constexpr int kSongsBefore = 2;  // it begins after a few
+constexpr int kSongsBefore = 2;
 constexpr float intervalUntilNextLetter = 30, intervalUntilRespawn = 10;
 }  // namespace
 
@@ -32,9 +32,13 @@ void WordHuntLetters::OnFirstFrame() {
     hunt->Collected().Add(this, &WordHuntLetters::WordHuntManager_OnCollected);
 }
 
+bool WordHuntLetters::HasBegun() {
+  return SongStarts::Total(false) > kSongsBefore;
+}
+
 bool WordHuntLetters::isWordHuntGame() {
   return AskedByProfile().wordHunt() && ABTestManager::Instance()->ABTestWordHunt().enabled &&
-         GlobalService::Instance()->Rules().hasSurprises && SongStarts::Total(false) > kSongsBefore;
+         GlobalService::Instance()->Rules().hasSurprises && HasBegun();
 }
 
 void WordHuntLetters::SetLettersToCollect() {

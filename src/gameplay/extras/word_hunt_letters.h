@@ -17,6 +17,7 @@ class WordHuntLetters : public Component {
     WordPosEnum position = WordPosEnum::CENTER;
   };
 
+  static bool HasBegun();  // a new player first gets to know the tiles
   static bool isWordHuntGame();
   // The last one shown of that letter, or none.
   const LetterShownInfo* GetLetterShownInfo(const std::string& letter) const;

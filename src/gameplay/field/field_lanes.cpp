@@ -84,6 +84,7 @@ void GamePlayCore::ChooseDualLanes(TileBase& tile, TileBase& partner, TileBase* 
     if (tile.lane == previousLanes) RemapLaneBeforeThisTile(tile);
     previousLanes = tile.lane;
     prevCompLaneMain = prevCompLaneSupport = -1;
+    KeepInHalves(tile, partner);
     return;
   }
   tile.lane = GetLaneForTile(&tile, previous, next);
@@ -92,9 +93,7 @@ void GamePlayCore::ChooseDualLanes(TileBase& tile, TileBase& partner, TileBase* 
     RemapLaneBeforeThisTile(tile);
   }
   partner.lane = GetDualLane(tile.lane);
-  if (note.type == NoteDataType::Dual_Slide) {
-    for (TileBase* slide : {&tile, &partner}) KeepInHalf(*slide);
-  }
+  KeepInHalves(tile, partner);
 }
 
 int GamePlayCore::GetLaneForTile(TileBase* tile, TileBase* previous, const NoteData* next) {
@@ -218,12 +217,13 @@ void GamePlayCore::RemapLaneBeforeThisTile(TileBase& tile) {
     const bool byParity = IsDual(note) || IsDual(after);
     if (byParity ? lane % 2 != current->lane % 2 : lane != current->lane) return;
     MoveToChartLane(*before);
-    Redraw(*before);
     if (IsDual(note) && i > 0 && activeTiles[size_t(i) - 1]) {
       TileBase& partner = *activeTiles[size_t(--i)];
       partner.lane = GetDualLane(before->lane);
+      KeepInHalves(*before, partner);
       Redraw(partner);
     }
+    Redraw(*before);
     current = before;
   }
 }
@@ -243,14 +243,18 @@ void GamePlayCore::ReshapeSliderTile(TileBase& tile, int lane) {
   tile.endSliderLane = lanes->back();
 }
 
-// One slide of a pair moves between the two lanes of its half, and ends on the other one.
-void GamePlayCore::KeepInHalf(TileBase& slide) {
-  const int start = slide.noteData->laneIndex, other = OtherOfPair(slide.lane);
-  slide.endSliderLane = other;
-  std::vector<int>* const lanes = slide.SegmentLanes();
-  if (!lanes || lanes->empty()) return;
-  for (int& lane : *lanes) lane = lane == start ? slide.lane : other;
-  lanes->back() = other;
+// Each slide of a pair moves between the two lanes of its half, and ends on the other one.
+void GamePlayCore::KeepInHalves(TileBase& tile, TileBase& partner) {
+  if (tile.noteData->type != NoteDataType::Dual_Slide) return;
+  for (TileBase* const slide : {&tile, &partner}) {
+    const NoteData& note = *slide->noteData;
+    const int other = slide->endSliderLane = OtherOfPair(slide->lane);
+    std::vector<int>* const lanes = slide->SegmentLanes();
+    if (!lanes || !note.segmentLane || note.segmentLane->empty()) continue;
+    *lanes = *note.segmentLane;
+    for (int& lane : *lanes) lane = lane == note.laneIndex ? slide->lane : other;
+    lanes->back() = other;
+  }
 }
 
 void GamePlayCore::SetNewLaneForTile(TileBase& tile, TileBase* previous) {

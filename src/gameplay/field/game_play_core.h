@@ -297,7 +297,7 @@ class GamePlayCore : public Cantrel::SingletonMono<GamePlayCore>, public ICheckH
   int ChooseLane(TileBase& tile, TileBase* previous, const Cantrel::NoteData* next);
   void ChooseDualLanes(TileBase& tile, TileBase& partner, TileBase* previous, const Cantrel::NoteData* next);
   static void MoveToChartLane(TileBase& tile);
-  static void KeepInHalf(TileBase& slide);
+  static void KeepInHalves(TileBase& tile, TileBase& partner);
   void Redraw(TileBase& tile);
 
   // Moods

@@ -9,6 +9,7 @@
 DESCRIBE(UIEndLessModePopup) {
   field("countdownText", &UIEndLessModePopup::countdownText).Required();
   field("panelButton", &UIEndLessModePopup::panelButton);
+  event("shown", &UIEndLessModePopup::onShown);
   method("OnPlay", &UIEndLessModePopup::OnPlay);
   method("OnCancel", &UIEndLessModePopup::OnCancel);
 }
@@ -28,6 +29,7 @@ void UIEndLessModePopup::Show(Callback onPlayEndLess, Callback onCancelEndLess, 
   AudioEffectManager::Instance()->PlayEndlessCountDownSound();
   StopCountDown();
   counting_ = StartRoutine(CountDown(4));
+  onShown();
 }
 
 Routine UIEndLessModePopup::CountDown(int duration) {

@@ -9,6 +9,8 @@ class UIEndLessModePopup : public Component {
 
  public:
   using Callback = std::function<void()>;
+  Event<> onShown;
+
   void Show(Callback onPlayEndLess, Callback onCancelEndLess, Callback onTimeOut);
   void OnPlay() { Answer(OnPlayEndLess); }
   void OnCancel() { Answer(OnCancelEndLess); }

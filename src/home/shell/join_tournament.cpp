@@ -11,6 +11,7 @@
 #include "navigation/scene_manager.h"
 #include "navigation/view_stack/sv_root.h"
 #include "playerdata/player_data_service.h"
+#include "playerdata/who_plays.h"
 #include "rankings/tournaments/tournament.h"
 
 using Orvane::Utils::AnalyticsHelper;
@@ -65,6 +66,7 @@ void JoinTournament::Check() {
 }
 
 void JoinTournament::OnLogedIn(Message&) {
+  TakeAccountName();
   if (AskedByHome().isTournamentAnnounced() && !Contestant().facebook_name.empty()) joinTourPopup->SetState(1);
 }
 
@@ -106,16 +108,30 @@ void JoinTournament::Enter(const std::string& name) {
   constexpr double kWaits = 5;  // seconds
   ShowWaiting(true);
   CallLater(kWaits, [this] { ShowWaiting(false); }, {.owner = this, .id = "tournament name"});
-  AskedByHome().nameForTournament(name, [self = Ref(this), name](bool isTaken) {
+  Register(name, [self = Ref(this)](bool isTaken) {
+    if (self) self->TakeAnswer(isTaken);
+  });
+  AnalyticsHelper::Instance().LogTourPopupConfirm();
+}
+
+void JoinTournament::Register(const std::string& name, std::function<void(bool isTaken)> done) {
+  const auto take = [name, done = std::move(done)](bool isTaken) {
     if (isTaken) {
       PlayerDataModel& player = Contestant();
       preferences().SetText(Tournament::CHECK_TOUR_POPUP, player.tournament_id);
       player.tournamentUsername = name;
       PlayerDataService::Instance()->ForceSave(true);
     }
-    if (self) self->TakeAnswer(isTaken);
-  });
-  AnalyticsHelper::Instance().LogTourPopupConfirm();
+    done(isTaken);
+  };
+  AskedByHome().nameForTournament(name, ForThisPlayer(take));
+}
+
+// What a guest has typed was a stopgap.
+void JoinTournament::TakeAccountName() {
+  const std::string &account = Contestant().facebook_name, &present = Contestant().tournamentUsername;
+  const bool isNamed = !present.empty() && tournament().tournamentStatus == Tournament::kRunning;
+  if (isNamed && !account.empty() && account != present) Register(account, [](bool) {});
 }
 
 void JoinTournament::TakeAnswer(bool isTaken) {

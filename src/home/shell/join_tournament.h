@@ -24,6 +24,8 @@ class JoinTournament : public Component {
   void OnRewardClosed(Message&);
   void OnLogedIn(Message&);
   std::string NameFault() const;  // why the typed one can't be taken, or nothing
+  static void Register(const std::string& name, std::function<void(bool isTaken)> done);
+  static void TakeAccountName();
   void Enter(const std::string& name);
   void TakeAnswer(bool isTaken);
   void Say(const std::string& text) const;

@@ -53,9 +53,9 @@ void ChartNoteGenerator::GenerateNotes(std::string_view source, Difficulty diffi
   if (!song) return MidiNoteGenerator().GenerateNotes(source, difficulty, onProgress, onComplete, onError);
   const auto read = std::make_shared<ReadOlderChart>();
   const auto work = [read, bytes = std::string(source), task = MidiGeneratorNew::TaskOf(*song)] {
+    read->chart = MidiGeneratorNew::Parse(bytes, task);
     const std::optional<MidiFile> file = MidiFile::Read(bytes);
-    read->isOfToday = file && ChartTracks(*file).mainTrack;
-    if (read->isOfToday) read->chart = MidiGeneratorNew::Parse(bytes, task);
+    read->isOfToday = read->chart.header || (file && ChartTracks(*file).mainTrack);
   };
   RunInBackground(work, [=, bytes = std::string(source)] {
     if (!read->isOfToday)

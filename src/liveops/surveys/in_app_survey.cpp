@@ -233,6 +233,7 @@ void InAppSurvey::ShowSampleSeveral() {
   std::vector<InAppSurveyGroupQuestion>& pages = survey.listGroupOfQuestion;
   pages = {{.listQuestions = {pages[1].listQuestions[0], pages[2].listQuestions[0]}}};
   for (InAppSurveyData& question : pages[0].listQuestions) question.answers.resize(3);
+  pages[0].listQuestions[0].isOneColumn = false;
   ShowSampleOf(std::move(survey), 0);
 }
 void InAppSurvey::ShowSampleLong() {

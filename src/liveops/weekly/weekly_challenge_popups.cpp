@@ -23,7 +23,7 @@ DESCRIBE(WeeklyChallengeInfoPopup) {
 class WeeklyChallengeRewardPopup : public SVView {
  public:
   Ref<RecyclingList> _rewardListView;
-  Ref<TextOrv> _mainBodyText, alsoDiamonds;
+  Ref<TextOrv> _mainBodyText, wonSongs, alsoDiamonds;
   Ref<SceneObject> diamonds;
   Ref<SceneObject> _laterButton;
   Ref<NewUILocalize> playCaption;
@@ -57,6 +57,7 @@ DESCRIBE(WeeklyChallengeRewardPopup) {
   field("_rewardListView", &Popup::_rewardListView).Required();
   field("_mainBodyText", &Popup::_mainBodyText).Required();
   field("diamonds", &Popup::diamonds).Required();
+  field("wonSongs", &Popup::wonSongs).Required();
   field("alsoDiamonds", &Popup::alsoDiamonds).Required();
   field("_laterButton", &Popup::_laterButton).Required();
   field("playCaption", &Popup::playCaption).Required();
@@ -71,6 +72,8 @@ void WeeklyChallengeRewardPopup::SetUpData(WeeklyChallengeRewardData data) {
   season_ = data.Season;
   _mainBodyText->SetText(FillText(
       "WeeklyWon", {"<size=60><color=#FFC857>#" + std::to_string(data.PlayerRank) + "</color></size>"}));
+  wonSongs->object().SetActive(!_rewardSongData.empty());
+  wonSongs->SetText(FillCount("1517", int64_t(_rewardSongData.size())));
   ShowDiamondsForSongs(*diamonds, _rewardSongData.empty() ? data.Diamonds : 0);
   alsoDiamonds->object().SetActive(!_rewardSongData.empty() && data.Diamonds > 0);
   alsoDiamonds->SetText("+ " + FillCount("889", data.Diamonds));

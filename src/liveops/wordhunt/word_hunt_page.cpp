@@ -2,6 +2,7 @@
 #include "config/text/localization.h"
 #include "engine/data/describe.h"
 #include "engine/ui/controls.h"
+#include "gameplay/extras/word_hunt_letters.h"
 #include "liveops/wordhunt/config_word_hunt_reward.h"
 #include "liveops/wordhunt/word_hunt_manager.h"
 #include "navigation/view_stack/sv_root.h"
@@ -89,7 +90,7 @@ DESCRIBE(WordHuntRewardDisplay) {
 class WordHuntRewardHolder : public Component {
  public:
   Ref<WordKeys> wordTxt;
-  Ref<TextOrv> timeTxt;
+  Ref<TextOrv> timeTxt, how;  // how: to find its letters
   Ref<SceneObject> page, none;  // one of the two is seen
 
   void OnEnabled() override {
@@ -115,7 +116,7 @@ class WordHuntRewardHolder : public Component {
         hunt.GenenateNewCycleIfNeeded();
         if (!hunt.IsLastCycleEnded()) MessageBus::Announce(Message(MessageBusType::ClaimWordHunt));
       }
-      Show(hunt.Keys(), TimeLeft());
+      Show(hunt.Keys(), TimeLeft(), WordHuntLetters::HasBegun());
       co_await Seconds(1);
     }
   }
@@ -125,11 +126,12 @@ class WordHuntRewardHolder : public Component {
         .SecondsSince(TimeManager::Instance()->GameTime());
   }
   // Once that time is over, the word waits only for its gift.
-  void Show(const std::vector<HuntedKey>& word, double timeLeft) {
+  void Show(const std::vector<HuntedKey>& word, double timeLeft, bool hasBegun) {
     page->SetActive(!word.empty());
     none->SetActive(word.empty());
     if (word.empty()) return;
     wordTxt->Show(word);
+    how->SetText(Localization::Get(hasBegun ? "WordHow" : "WordLater"));
     timeTxt->SetText(timeLeft < 0 ? Localization::Get("WordGiftWaits")
                                   : FillText("NextWordIn", {GlobalService::GetTimeText(timeLeft)}));
   }
@@ -137,7 +139,7 @@ class WordHuntRewardHolder : public Component {
     StopRoutine(countDownCor_);
     std::vector<HuntedKey> keys;
     for (const char letter : word) keys.push_back({std::string(1, letter), keys.size() < found});
-    Show(keys, timeLeft);
+    Show(keys, timeLeft, found > 0);
     if (!keys.empty()) page->GetInChildren<WordHuntRewardDisplay>()->Show(series);
   }
   void OnClaimed(Message&) { CheckTimer(); }
@@ -148,6 +150,7 @@ DESCRIBE(WordHuntRewardHolder) {
   using Holder = WordHuntRewardHolder;
   field("wordTxt", &Holder::wordTxt).Required();
   field("timeTxt", &Holder::timeTxt).Required();
+  field("how", &Holder::how).Required();
   field("page", &Holder::page).Required();
   field("none", &Holder::none).Required();
   method("ShowSample", &Holder::ShowSample);

@@ -14,11 +14,13 @@
 #include "onboarding/lesson/ui_tutorial2.h"
 #include "onboarding/video/tile_start_video.h"
 #include "playerdata/player_data_service.h"
+#include "presentation/effects/effect_touch_start.h"
 #include "session/learning.h"
 
 DESCRIBE(FirstLesson) {
   field("overlay", &FirstLesson::overlay).Required();
   field("practice", &FirstLesson::practice);
+  field("touchHint", &FirstLesson::touchHint).Required();
   field("source", &FirstLesson::source).Required();
 }
 
@@ -128,6 +130,7 @@ SceneObject& FirstLesson::StartTileOfPlay() const {
 
 void FirstLesson::OnTutorialStop(TileBase& tile) {
   overlay->ShowPhase(tile.object().Position() + Vec3(0, tile.tileSizeY / 2), tile.tileSizeY);
+  touchHint->ShowOn(tile);
 }
 
 void FirstLesson::OnResume() {

@@ -4,6 +4,7 @@
 #include "gameplay/field/game_play_core.h"
 #include "gameplay/scene/play_lesson.h"
 
+class EffectTouchStart;
 class TutorialInGameManager;
 class UITutorial2;
 
@@ -25,6 +26,7 @@ class FirstLesson : public PlayLesson {
 
   Ref<UITutorial2> overlay;
   Ref<TutorialInGameManager> practice;  // for who has asked for the lesson
+  Ref<EffectTouchStart> touchHint;      // marks a tile that waits
   Ref<AudioSource> source;  // the song's own player keeps the song ready meanwhile
 
  private:

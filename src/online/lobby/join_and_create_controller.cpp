@@ -45,6 +45,12 @@ void AddNames(std::vector<std::string>& names, std::string_view key, const std::
 
 }  // namespace
 
+void JoinAndCreateController::AskPassword(std::function<void(const std::string& password)> answer) {
+  const auto join = [answer = std::move(answer)](int, const std::string& password) { answer(password); };
+  Cantrels::SceneManager::Instance()->OpenPopup(Scenes::JoinAndCreateRoomPopUp,
+                                                RequestJoinAndCreate(join, TYPE::INPUT_PASS));
+}
+
 void JoinAndCreateController::OnSet(const Any& data) {
   const auto* const given = data.As<RequestJoinAndCreate>();
   if (!given) return OnClose();

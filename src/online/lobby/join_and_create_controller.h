@@ -17,6 +17,9 @@ class JoinAndCreateController : public SSController {
   Ref<TextOrv> lbAction, lbTitle, lbTips, lbTipPass, titleNameTxt, titlePassTxt;
   Ref<VisualState> stateUI;  // a state for each type
 
+  // Opens it for the password alone.
+  static void AskPassword(std::function<void(const std::string& password)> answer);
+
   void OnSet(const Any& data) override;
   void OnDisabled() override { shouldClick = true; }
   void RequestServer();

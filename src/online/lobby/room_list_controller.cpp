@@ -73,11 +73,8 @@ void RoomListItem::JoinRoom() {
   if (!IsJoinable(*room))
     return scenes->OpenPopup(Scenes::MessageOnlinePopup, Localization::Get(IsWaiting(*room) ? "432" : "433"));
   if (room->password != kHasPassword) return onJoinRoom(room->unique_id, "");
-  const auto join = [join = onJoinRoom, id = room->unique_id](int, const std::string& password) {
-    join(id, password);
-  };
-  scenes->OpenPopup(Scenes::JoinAndCreateRoomPopUp,
-                    RequestJoinAndCreate(join, JoinAndCreateController::TYPE::INPUT_PASS));
+  JoinAndCreateController::AskPassword(
+      [join = onJoinRoom, id = room->unique_id](const std::string& password) { join(id, password); });
 }
 
 // ---- The list

@@ -3,6 +3,7 @@
 #include "analytics/analytics_helper.h"
 #include "config/text/localization.h"
 #include "navigation/scene_manager.h"
+#include "online/lobby/join_and_create_controller.h"
 #include "online/lobby/lobby_message.h"
 #include "online/lobby/online_analytic_helper.h"
 #include "online/net/battle_session.h"
@@ -75,7 +76,9 @@ void RoomPlayerHandler::CreateGameRoom(const std::string& name, const std::strin
   if (Begin(Way::Create)) CreateRoom(name, password, AnswerTo(Way::Create, password));
 }
 void RoomPlayerHandler::JoinGameRoom(const std::string& id, const std::string& password) {
-  if (Begin(Way::Join)) JoinRoom(id, password, AnswerTo(Way::Join, password));
+  if (!Begin(Way::Join)) return;
+  joining_ = id;
+  JoinRoom(id, password, AnswerTo(Way::Join, password));
 }
 
 bool RoomPlayerHandler::Begin(Way way) {
@@ -121,8 +124,18 @@ void RoomPlayerHandler::OnRefused(Way way, ResponseType code) {
     return Online::LogEventOnlineWithResult(Online::ONLINEMODE_CM_CREATEROOM, Online::STATE_EVENT::fail);
   }
   TellNoRoom(*this, code);
-  ShowBattleMessage(Localization::Get(WhyNoRoom(code)));
+  const auto askAgain = [self = Ref(this)] {
+    if (self) self->AskPassword();
+  };
+  ShowBattleMessage(Localization::Get(WhyNoRoom(code)),
+                    code == ResponseType::Wrong_Password ? std::function<void()>(askAgain) : nullptr);
   Online::LogEventOnlineWithResult(Online::ONLINEMODE_CM_JOINROOM, Online::STATE_EVENT::fail);
+}
+
+void RoomPlayerHandler::AskPassword() {
+  JoinAndCreateController::AskPassword([self = Ref(this), id = joining_](const std::string& password) {
+    if (self) self->JoinGameRoom(id, password);
+  });
 }
 
 void RoomPlayerHandler::OnNoAnswer(Way way) {

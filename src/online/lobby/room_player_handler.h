@@ -29,9 +29,11 @@ class RoomPlayerHandler : public Mutiplayer::ClientHandler {
   void OnAnswer(Way way, Mutiplayer::ResponseType code, const std::string& password);
   void OnNoAnswer(Way way);
   void OnRefused(Way way, Mutiplayer::ResponseType code);
+  void AskPassword();
   void EnterLobby(Way way);
 
   bool userAction = false;
+  std::string joining_;  // the room's id or number
   uint32_t asked_ = 0;  // counts the requests: who answers too late is no longer heard
   DelayedCall patience_, listPatience_;
 };

@@ -303,7 +303,8 @@ Routine Panel::ShowStatusOver() {
 bool Panel::WillExplainSeason() const {
   const auto condition = ConditionBattleRankingPromote::Read();
   const auto own = std::ranges::find(players_, ownSid_, [](const auto& player) { return player->sid; });
-  return IsQuick() && IsBattleRankingOn() && condition && condition->enableTutorial && own != players_.end() &&
+  return IsQuick() && IsBattleRankingOn() && condition && condition->enableTutorial &&
+         own != players_.end() &&
          ResultOnlineItemView::WillOfferSignIn(**own, PointsFor(int(own - players_.begin()))) &&
          preferences().GetInt(BattleRankingTutorial::PREF_BATTLE_TUT) == 1;
 }

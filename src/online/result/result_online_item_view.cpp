@@ -26,6 +26,7 @@ DESCRIBE(ResultOnlineItemView) {
   field("statusVS", &Row::statusVS).Required();
   field("loginObj", &Row::loginObj).Required();
   field("cupObj", &Row::cupObj).Required();
+  field("noPoints", &Row::noPoints).Required();
   field("viewMeBtn", &Row::viewMeBtn).Required();
   field("mine", &Row::mine).Required();
   field("figures", &Row::figures).Required();
@@ -115,6 +116,7 @@ void ResultOnlineItemView::ShowRubyResult(const Player& player, size_t players, 
   lbCupShow->SetText("+" + std::to_string(points));
   cupObj->SetActive(brings && !isGuest);
   ShowLoginButton(isMe && WillOfferSignIn(*player, points));
+  noPoints->SetActive(brings && isGuest && isMe && !loginObj->IsActive());
 
   // Nobody is shown as lost where all have ended.
   if (player->status != int(PLAYER_VIEW_STATUS::OUT_ROOM)) SetState("Normal");
@@ -131,7 +133,7 @@ bool ResultOnlineItemView::WillOfferSignIn(const ServerPlayerView& own, int poin
 }
 
 void ResultOnlineItemView::ShowLoginButton(bool shown) {
-  ShowButton(*loginObj, shown && GameConfigFirebase::useFacebookLogin());
+  ShowButton(*loginObj, shown);
 }
 
 void ResultOnlineItemView::SignInHere() {

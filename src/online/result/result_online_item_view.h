@@ -50,7 +50,7 @@ class ResultOnlineItemView : public Component {
   Ref<MoveTextBox> lbName;
   Ref<PlayerPortrait> portrait;
   Ref<VisualState> statusVS;  // "Top", "Running", "Die", "Out", "Placed", "Normal"
-  Ref<SceneObject> loginObj, cupObj, viewMeBtn, mine;
+  Ref<SceneObject> loginObj, cupObj, noPoints, viewMeBtn, mine;
   Ref<SceneObject> figures;  // score and points, beside the button
   Ref<Image> flash, sweep;   // light on the first, and along the player's own row
   Ref<ResultSongShardComponent> shards;

@@ -51,6 +51,11 @@ void EffectTouchStart::OnDisabled() {
   field->OnContinueGame.Remove(this, &EffectTouchStart::OnGameContinue);
 }
 
+void EffectTouchStart::ShowOn(const TileBase& tile) {
+  SetPos({PlaceOf(tile)}, false);
+  Play(1);
+}
+
 void EffectTouchStart::Stop() {
   for (const Ref<ParticleSystem>& hint : listEffectTouch) {
     if (!hint) continue;

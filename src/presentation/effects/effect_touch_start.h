@@ -11,6 +11,7 @@ class EffectTouchStart : public Component {
  public:
   void ShowEffectTouch(bool play);
   void ShowEffectTouchOnContinue();
+  void ShowOn(const TileBase& tile);
   void Stop();
 
   void OnEnabled() override;

@@ -22,6 +22,7 @@ namespace {
 
 constexpr const char* kUsersPath = "spin-off/users";
 constexpr int kAlreadyThere = 409, kUnknown = 404;
+constexpr std::string_view kMadeName = "User #";  // before ten digits
 
 PlayerDataModel& PublicProfile() {
   return PlayerDataService::Instance()->GetPlayerData();
@@ -48,7 +49,16 @@ void TakeIdentity(const std::string& name, const std::string& avatarId) {
 // ---- The first start
 
 void UserProfileServices::Initialize() {
-  if (!std::exchange(_isInit, true)) StartRoutine(InitializeUserAndSyncLeaderboard());
+  if (std::exchange(_isInit, true)) return;
+  MessageBus::Hear(MessageBusType::LogedIntoServer, this, &UserProfileServices::OnLogedIn);
+  StartRoutine(InitializeUserAndSyncLeaderboard());
+}
+
+// The account's name takes the place of a made one; a name that the player chose stays.
+void UserProfileServices::OnLogedIn(Message&) {
+  const PlayerDataModel& player = PublicProfile();
+  if (player.username.starts_with(kMadeName) && !player.facebook_name.empty())
+    UpdateUser(player.facebook_name, "", [](const auto&) {});
 }
 
 Routine UserProfileServices::InitializeUserAndSyncLeaderboard() {
@@ -99,7 +109,7 @@ void UserProfileServices::InitDefaultUserInfoIfNeed() {
   if (preferences().GetInt(UserInitializedKey) == 1) return;
   PlayerDataModel& player = PublicProfile();
   if (player.username.empty()) {
-    std::string name = "User #";
+    std::string name(kMadeName);
     for (int i = 0; i < 10; ++i) name += char('0' + Dice().Range(0, 10));
     player.SetUsername(name);
   }

@@ -24,6 +24,7 @@ class UserProfileServices : public MonoSingleton<UserProfileServices> {
   void UpdateUser(const std::string& userName, const std::string& avatarId, Answer callback);
 
  private:
+  void OnLogedIn(Message& message);
   Routine InitializeUserAndSyncLeaderboard();
   void GenerateAndStoreUserId();
   void InitDefaultUserInfoIfNeed();

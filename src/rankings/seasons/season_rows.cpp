@@ -35,7 +35,8 @@ void RankingBattleUser::SetData(const RankingBattleModeModel& model) {
                   .medalType = model.medal,
                   .country = model.country});
   // Battles have no picture for the own seat.
-  if (model.isMe && !model.avatar.empty()) portrait->picture->SetAddress(BattleAvatarAddress(model.avatar, model.id));
+  if (model.isMe && !model.avatar.empty())
+    portrait->picture->SetAddress(BattleAvatarAddress(model.avatar, model.id));
   playerName->SetPlainText(model.name.empty() ? Localization::Get("Guest") : model.name);
   const bool hasLevel = !ConfigManager::Instance()->SongSuggestionOption().isRemoveLevel();
   playerLvl->SetText(hasLevel ? FillText("198", "-", std::to_string(model.level)) : "");

@@ -52,7 +52,8 @@ void DropUnusable(std::vector<QuestReward>& rewards) {
   const bool hasShards = ABTestManager::Instance()->ABTestNextEvolution().isUsingSongShard;
   std::erase_if(rewards, [&](const QuestReward& one) {
     using enum QuestRewardType;
-    return one.type == INVALID || (one.type == SONG_SHARD && !hasShards) ||
+    // Nothing uses a checkpoint that was won.
+    return one.type == INVALID || one.type == CHECKPOINT || one.type == INF_CHECKPOINT || (one.type == SONG_SHARD && !hasShards) ||
            ((one.type == MULTIPLIER || one.type == INF_MULTIPLIER) && !hasMultiplier);
   });
 }

@@ -267,7 +267,7 @@ void TournamentPopup::ShowGetResult() {
   resultBadge->Show(place);
   resultTitle->SetText(place > 0 ? TournamentPlaceText(place) : Localization::Get("TournamentOver"));
   resultText->SetText(its.hasChest ? Localization::Get("TournamentChestWaits")
-                                   : Localization::Get("TournamentNoPrize") + "\n" + TournamentTimeText(Tournament::Now()));
+                                   : Localization::Get("TournamentNoPrize"));
   SayOnButton(its.hasChest ? "TournamentOpenChest" : "OK");
   getResultObj->SetActive(true);
   KillTweens(*getResultObj);

@@ -23,6 +23,7 @@ DESCRIBE(Orvane::LevelUpVFXPopup) {
   field("avatar", &Popup::avatar).Required();
   field("avatarFrame", &Popup::avatarFrame).Required();
   field("burst", &Popup::burst).Required();
+  field("giftLevel", &Popup::giftLevel).Required();
   field("amounts", &Popup::amounts).Required();
   field("coins", &Popup::coins).Required();
   field("diamonds", &Popup::diamonds).Required();
@@ -87,6 +88,7 @@ void LevelUpVFXPopup::OnSet(const Any& data) {
   const LevelUpVFXData levels = data.Or(Cached());
   Dress(levels);
   gifts_ = GiftsOf(levels);
+  areSeveral_ = gifts_.size() > 1;
   opened_ = SongOpenedBy(levels);
   isFlying_ = false;
   flight->StandAsBelow();
@@ -112,6 +114,11 @@ void LevelUpVFXPopup::ShowGift() {
   show(*diamonds, gift.diamonds);
   amounts->SetActive(gift.coins > 0 || gift.diamonds > 0);
   collect->parent()->SetActive(!gifts_.empty());
+  giftLevel->object().SetActive(areSeveral_);
+  if (areSeveral_) {
+    giftLevel->SetText(FillText("GiftForLevel", {std::to_string(gift.level)}));
+    opened_ = SongOpenedBy({gift.level - 1, gift.level});
+  }
   gift.song ? ShowSong(gift.song, "SongIsGift") : ShowSong(opened_, "SongOpens");
 }
 
@@ -175,10 +182,12 @@ void LevelUpVFXPopup::ShowSample() {
   Dress({1, 2, true});
   avatarFrame->sprite = ResourcesManager::Instance()->GetAvatarFrame(2);
   gifts_ = {{.level = 2, .diamonds = 5, .coins = 100}};
+  areSeveral_ = false;
   ShowGift();
 }
 void LevelUpVFXPopup::ShowSampleEmpty() {
   gifts_.clear();
+  areSeveral_ = false;
   opened_ = nullptr;
   ShowGift();
 }
@@ -188,6 +197,7 @@ void LevelUpVFXPopup::ShowSampleLong() {
   longest->songName = "Twelve variations on Ah! vous dirai-je, maman, for four hands";
   longest->coverUrl = "jar:covers/ah-vous-dirai-je.png";
   gifts_ = {{.level = 25, .diamonds = 400, .coins = 12800, .song = longest}};
+  areSeveral_ = true;
   ShowGift();
 }
 

@@ -12,8 +12,9 @@
 namespace Orvane {
 
 // A new level: the player's picture pops up in its old frame, and the new one falls into place. Below it lies what
-// the level gives, until it is collected; a second gift follows the first. Without one it goes by itself, and what
-// wasn't collected waits at home. Levels that come before it could be shown are shown as one.
+// the level gives, until it is collected; where there are several gifts, one follows the other and says its level.
+// Without one it goes by itself, and what wasn't collected waits at home. Levels that come before it could be shown
+// are shown as one.
 class LevelUpVFXPopup : public SVView {
   DESCRIBED;
 
@@ -42,6 +43,7 @@ class LevelUpVFXPopup : public SVView {
   Ref<SceneObject> player;  // picture and frame
   Ref<Image> avatar, avatarFrame;
   Ref<ParticleSystem> burst;
+  Ref<TextOrv> giftLevel;                     // which level's gift it is, where there are several
   Ref<SceneObject> amounts, coins, diamonds;  // a row of both
   Ref<SceneObject> song;                      // a card
   Ref<SongCover> cover;
@@ -54,7 +56,7 @@ class LevelUpVFXPopup : public SVView {
 
   std::vector<LevelGift> gifts_;  // still to be collected
   SongRow opened_;                // one that opens with these levels
-  bool isFlying_ = false;
+  bool areSeveral_ = false, isFlying_ = false;
   RoutineHandle playing_;
 };
 

@@ -29,8 +29,11 @@ std::vector<float> Struck(double beatsPerMinute, double from, double seconds) {
 }  // namespace
 
 TEST(OwnSounds, GetTilesOnTheirNotesAtAnyTempo) {
+  const TestApp app;
   MakeGameContent();
-  for (const std::string name : {"ode-to-joy", "the-entertainer", "winter"}) {
+  // The last one as an old voice memo, with every sixth sample.
+  for (const auto& [name, apart] :
+       {std::pair<std::string, size_t>("ode-to-joy", 1), {"the-entertainer", 1}, {"winter", 1}, {"winter", 6}}) {
     std::vector<std::string> errors;
     const auto song = songs::ReadSong(SourceAssetsFolder() + "/songs/" + name + ".song", errors);
     ASSERT_TRUE(song);
@@ -38,11 +41,21 @@ TEST(OwnSounds, GetTilesOnTheirNotesAtAnyTempo) {
     ASSERT_TRUE(sound) << errors.back();
     std::vector<float> beginning(size_t(sound->frequency()) * 32 * size_t(sound->channels()));
     sound->Read(0, beginning);
-    const SoundData played(sound->channels(), sound->frequency(), std::move(beginning));
+    const size_t channels = size_t(sound->channels()), kept = beginning.size() / apart / channels;
+    for (size_t i = 0; i < kept; ++i) {
+      for (size_t c = 0; c < channels; ++c) {
+        float sum = 0;
+        for (size_t k = 0; k < apart; ++k) sum += beginning[(i * apart + k) * channels + c];
+        beginning[i * channels + c] = sum / float(apart);
+      }
+    }
+    beginning.resize(kept * channels);
+    const SoundData played(sound->channels(), sound->frequency() / int(apart), std::move(beginning));
     const songs::Followed followed = songs::FollowPlayed(*song, played, {"1.004", 1.004});
-    EXPECT_GE(followed.onNotes, 0.95) << name;
-    EXPECT_LE(followed.longestRest, 3.5) << name;
-    EXPECT_GE(followed.perSecond, 1) << name;
+    SCOPED_TRACE(name + " " + std::to_string(apart));
+    EXPECT_GE(followed.onNotes, 0.95);
+    EXPECT_LE(followed.longestRest, 3.5);
+    EXPECT_GE(followed.perSecond, 1);
   }
 }
 
@@ -54,6 +67,21 @@ TEST(OwnSounds, GiveEachBeatOneTile) {
     for (size_t i = 0; i < notes.size(); ++i)
       EXPECT_NEAR(notes[i].timeAppear, 0.3 + double(i) * 60 / tempo, 0.006);
   }
+}
+
+// Strings that tremble, six times a second, as they fade.
+TEST(OwnSounds, HaveNoTileInTheirLastChord) {
+  constexpr double kLast = 35;
+  std::vector<float> sound = Struck(120, 0.25, kLast + 0.5);
+  sound.resize(size_t((kLast + 5) * kRate));
+  for (size_t i = size_t(kLast * kRate) + kRate / 4; i < sound.size(); ++i) {
+    const float t = float(i) / kRate, left = float(sound.size() - i) / (5 * kRate);
+    for (const float pitch : {196.0f, 247.0f, 294.0f, 392.0f})
+      sound[i] += 0.08f * left * (1 + 0.3f * std::sin(38 * t + pitch)) * std::sin(6.2832f * pitch * t);
+  }
+  const auto notes = NoteGenerator2::Listen("", SoundData(1, kRate, std::move(sound))).notes;
+  ASSERT_FALSE(notes.empty());
+  EXPECT_LT(notes.back().timeAppear, kLast + 0.5);
 }
 
 TEST(OwnSounds, HaveNoTileInTheNoiseBeforeTheMusic) {
@@ -135,6 +163,10 @@ TEST(OwnSounds, KeepTheirNotesByTheirAddress) {
   WriteFile(copy, EncodeSound(std::vector<float>(29 * 8000, 0.5f), 1, 8000, SoundFormat::Flac));
   EXPECT_EQ(add("file:///gone/Short.mp3", copy), 0);
   EXPECT_TRUE(error.starts_with(AudioNoteGenerator::kTooShort)) << error;
+  const std::string whole = EncodeSound(Struck(100, 0.3, 70), 1, kRate, SoundFormat::Flac);
+  WriteFile(copy, whole.substr(0, whole.size() / 4));  // it isn't short, but damaged
+  EXPECT_EQ(add("file:///gone/Torn.flac", copy), 0);
+  EXPECT_TRUE(error.starts_with(AudioNoteGenerator::kUnreadable)) << error;
   WriteFile(copy, "a picture");
   EXPECT_EQ(add("file:///gone/Picture.mp3", copy), 0);
   EXPECT_EQ(error, AudioNoteGenerator::kUnreadable);

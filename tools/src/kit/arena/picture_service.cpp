@@ -34,13 +34,20 @@ class PictureService : public Service {
     constexpr std::string_view kPicture = "/picture";
     if (!path.starts_with(kPlayers) || !path.ends_with(kPicture)) return std::nullopt;
     const std::vector<std::string> parts = engine::Split(path, '/');
-    const auto& players = house().players();
-    const auto found =
-        std::ranges::find(players, parts[parts.size() - 2], [](const auto& one) { return one->id; });
-    return Picture(found == players.end() ? "" : "avatar/" + (*found)->picture + ".png");
+    const std::string face = FaceOf(parts[parts.size() - 2]);
+    return Picture(face.empty() ? "" : "avatar/" + face + ".png");
   }
 
  private:
+  // As the made players have it, or an account's profile.
+  std::string FaceOf(const std::string& id) {
+    const auto& players = house().players();
+    const auto found = std::ranges::find(players, id, [](const auto& one) { return one->id; });
+    if (found != players.end()) return (*found)->picture;
+    const auto account = house().Sql("SELECT data FROM accounts WHERE id = ?", {id});
+    const std::string face = account.empty() ? "" : engine::Json::Parse(account[0][0]).value["avatarId"].AsText();
+    return engine::IsSafeFileName(face) ? face : "";
+  }
   static std::string Avatar(int number) { return "avatar/avatar_" + std::to_string(number) + ".png"; }
   Answer Picture(const std::string& name) const {
     auto file = engine::ReadFileIn(house().options().project + "/build/content", name);

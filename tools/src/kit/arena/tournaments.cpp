@@ -34,6 +34,7 @@ class TournamentService : public Service {
     house().Sql(
         "CREATE TABLE IF NOT EXISTS entrants(tournament INT, id, name DEFAULT '', account DEFAULT '',"
         " score INT DEFAULT 0, claimed INT DEFAULT 0, PRIMARY KEY(tournament, id))");
+    house().Sql("CREATE TABLE IF NOT EXISTS first_days(id PRIMARY KEY, score INT)");
     if (house().Sql("SELECT first FROM tournaments").empty())
       house().Sql("INSERT INTO tournaments VALUES(?)", {engine::UnixSeconds(house().Now())});
   }
@@ -170,9 +171,18 @@ class TournamentService : public Service {
     const bool isNew = !Number("score", number, id);
     if (isNew)
       house().Sql("INSERT INTO entrants(tournament, id, score) VALUES(?, ?, ?)",
-                  {number, id, std::max(data["first_score"].AsInt(), int64_t(0))});
+                  {number, id, TakeFirstDay(id, data["first_score"].AsInt())});
     if (!data["name"].AsText().empty()) Name(id, data);
     return Describe(number, id);
+  }
+
+  // The game tells the points of its first day on each joining. Each of them counts in one tournament.
+  int64_t TakeFirstDay(const std::string& id, int64_t score) {
+    const auto rows = house().Sql("SELECT score FROM first_days WHERE id = ?", {id});
+    const int64_t counted = rows.empty() ? 0 : engine::ParseInt(rows[0][0]).value_or(0);
+    if (score <= counted) return 0;
+    house().Sql("INSERT OR REPLACE INTO first_days VALUES(?, ?)", {id, score});
+    return score - counted;
   }
 
   Json Name(const std::string& id, const Json& data) {
@@ -205,7 +215,7 @@ class TournamentService : public Service {
   static Json Rewards() {
     using enum QuestRewardType;
     const TournamentResponseData told{
-        .personal_reward = {{1, 10, {{SHIELD, 1}}}, {2, 30, {{SHIELD, 2}, {CHECKPOINT, 1}}}, {3, 60, {{SHIELD, 3}, {SONGS, 1}}}},
+        .personal_reward = {{1, 10, {{SHIELD, 1}}}, {2, 30, {{SHIELD, 3}}}, {3, 60, {{SHIELD, 3}, {SONGS, 1}}}},
         .tour_reward = Bands()};
     return engine::WriteJson(told);
   }

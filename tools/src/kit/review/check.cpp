@@ -56,12 +56,13 @@ std::string NameOf(int pitch) {
   return kNames[pitch % 12] + std::to_string(pitch / 12 - 1);
 }
 
-// On the first beat of a bar a melody note belongs to its chord, or leads into it by a step.
+// On the first beat of a bar a melody note belongs to its chord, or leads into it by a step. Composers let it wait
+// longer; they mark such chords.
 void CheckHarmony(const Song& song, std::vector<std::string>& complaints) {
   for (uint32_t beat : song.strongBeats) {
     auto chord = std::find_if(song.harmony.begin(), song.harmony.end(),
                               [&](const Chord& c) { return c.from <= beat && beat < c.to; });
-    if (chord == song.harmony.end()) continue;
+    if (chord == song.harmony.end() || chord->isFree) continue;
     const Note* top = nullptr;
     for (const Note& note : song.notes) {
       if (note.leads && note.on == beat && (!top || note.pitch > top->pitch)) top = &note;

@@ -134,7 +134,9 @@ std::vector<PlacedChord> ReadHarmony(const std::vector<Line>& lines, Bars& bars,
         harmony.back().length += length;
       } else {
         PlacedChord placed{at, length, {}};
-        if (share.weight <= 0 || !ReadChord(share.name, placed.chord)) {
+        std::string_view name = share.name;
+        if (placed.chord.isFree = name.ends_with('!'); placed.chord.isFree) name.remove_suffix(1);
+        if (share.weight <= 0 || (name != "." && !ReadChord(name, placed.chord))) {
           complaints.Add(share.line, "\"" + share.name + "\" is no chord");
           return {};
         }
@@ -173,11 +175,12 @@ std::vector<Written> PlayFigure(const std::vector<Written>& figure, const std::v
       length = std::min(length, bars.LengthOf(bar) - at);
       at += bars.StartOf(bar);
       // A note that outlasts its chord is struck again with the next one.
-      for (double left = length; left > kClose;) {
+      for (double left = length, rest = 0; left > kClose; left -= rest, at += rest) {
         auto chord =
             std::find_if(harmony.rbegin(), harmony.rend(), [&](auto& c) { return c.at <= at + kClose; });
         if (chord == harmony.rend()) break;
-        double rest = chord->at + chord->length - at;
+        rest = chord->at + chord->length - at;
+        if (chord->chord.tones.empty()) continue;
         Written note = tone;
         note.at = at;
         note.length = ring ? std::min(rest, bars.length) : std::min(left, rest);
@@ -186,8 +189,6 @@ std::vector<Written> PlayFigure(const std::vector<Written>& figure, const std::v
         note.pitches.clear();
         for (int code : tone.pitches) AddTones(chord->chord, code, lowest, note.pitches);
         notes.push_back(std::move(note));
-        left -= rest;
-        at += rest;
       }
     }
   }

@@ -8,7 +8,8 @@ namespace songs {
 // A chord as named over a lead sheet: C, F#m7, Bb/D, Gsus4, B7b9, Adim. None for another text.
 bool ReadChord(std::string_view name, Chord& chord);
 
-// Chords share their bar evenly, or by the lengths they state. Their places are in units of the passage.
+// Chords share their bar evenly, or by the lengths they state. Their places are in units of the passage. One
+// without tones is a rest.
 struct PlacedChord {
   double at, length;
   Chord chord;

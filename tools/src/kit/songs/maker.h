@@ -21,11 +21,13 @@
 // notation.h), or one of these:
 //
 //   melody C5 D E F | G:4        left play waltz | play b 2 3 2      bells copy melody 12
-//   harmony Am | F G7            chords, from which figures are played and the melody is checked
+//   harmony Am | F G7:3 - | .    chords, from which figures are played and the melody is checked; "-" holds on
+//                                the one before, "." is none
+//   harmony F#m/A!               over this one the melody is the composer's own and isn't checked
 //   taps 1/8  holds 1/2          what is a tile unmarked: notes on that grid; held from that length
 //   dynamic mf  mood 2  motif    "motif" keeps the lanes of a theme the same wherever it returns
 //   pickup 1  last 5             units of a first and a last bar that aren't full
-//   tiles PART  support PART     other parts for the tiles, and for those of the other hand
+//   tiles PART  support PART     other parts for the tiles, or several, and for those of the other hand
 //
 // "passage Again like Theme" has every line of Theme that it doesn't write anew.
 namespace songs {

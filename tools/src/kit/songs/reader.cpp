@@ -333,13 +333,15 @@ class Reader {
       harmony = ReadHarmony(lines->second, bars, complaints_);
     }
     for (const PlacedChord& placed : harmony) {
+      if (placed.chord.tones.empty()) continue;
       Chord chord = placed.chord;
       chord.from = tickOf(placed.at);
       chord.to = tickOf(placed.at + placed.length);
       song_.harmony.push_back(std::move(chord));
     }
 
-    int leading = PartIn(passage, "tiles", 0), support = PartIn(passage, "support", -1);
+    const std::vector<int> leading = PartsIn(passage, "tiles", {0}), support = PartsIn(passage, "support", {});
+    const auto leads = [&](int part) { return std::ranges::count(leading, part) + std::ranges::count(support, part) > 0; };
     std::map<int, std::vector<Written>> played;
     std::set<int> doubles;
     // Parts that copy another come after it.
@@ -350,7 +352,7 @@ class Reader {
         if (copies) {
           int source = CopiedPart(lines[0]);
           played[part] = Copy(lines[0], source, played);
-          if (source == leading || source == support) doubles.insert(part);
+          if (leads(source)) doubles.insert(part);
         } else {
           played[part] = PlayPart(parts_[part], lines, harmony, bars, velocity);
         }
@@ -366,7 +368,7 @@ class Reader {
       song_.strongBeats.push_back(tickOf(bars.StartOf(bar)));
     }
     for (const auto& [part, notes] : played) {
-      AddNotes(part, notes, part == leading || part == support, doubles.count(part), unit, bars, tickOf);
+      AddNotes(part, notes, leads(part), doubles.count(part), unit, bars, tickOf);
     }
 
     TileRules rules;
@@ -380,12 +382,19 @@ class Reader {
     rules.holds = Setting(passage, "holds", 0.5) / unit;
     rules.motif = passage.Find("motif");
     if (const Line* line = passage.Find("lanes")) rules.lanes = ReadLanes(*line);
-    if (!played.count(leading)) complaints_.Add(passage.line, "the part with the tiles is silent here");
-    AddTiles(song_, played[leading], rules, complaints_);
-    if (support >= 0) {
+    const auto notesOf = [&](const std::vector<int>& parts) {
+      std::vector<Written> notes;
+      for (int part : parts) notes.insert(notes.end(), played[part].begin(), played[part].end());
+      std::ranges::stable_sort(notes, {}, &Written::at);
+      return notes;
+    };
+    const std::vector<Written> led = notesOf(leading);
+    if (led.empty()) complaints_.Add(passage.line, "the part with the tiles is silent here");
+    AddTiles(song_, led, rules, complaints_);
+    if (!support.empty()) {
       if (song_.chart == ChartKind::Old) complaints_.Add(passage.line, "an old chart has no support part");
       rules.support = true;
-      AddTiles(song_, played[support], rules, complaints_);
+      AddTiles(song_, notesOf(support), rules, complaints_);
     }
     return start + bars.Total() * unit * 4;
   }
@@ -401,12 +410,15 @@ class Reader {
     return lanes;
   }
 
-  int PartIn(const PassageText& passage, const std::string& key, int otherwise) {
+  std::vector<int> PartsIn(const PassageText& passage, const std::string& key, std::vector<int> otherwise) {
     const Line* line = passage.Find(key);
     if (!line) return otherwise;
-    int part = FindPart(line->text);
-    if (part < 0) complaints_.Add(line->number, "there is no part \"" + line->text + "\"");
-    return part;
+    std::vector<int> parts;
+    for (const std::string& name : Words(line->text)) {
+      parts.push_back(FindPart(name));
+      if (parts.back() < 0) complaints_.Add(line->number, "there is no part \"" + name + "\"");
+    }
+    return parts;
   }
 
   std::vector<Written> PlayPart(const PartText& part, const std::vector<Line>& lines,

@@ -36,6 +36,7 @@ struct Chord {
   std::string name;
   int bass = 0;            // 0 is C
   std::vector<int> tones;  // from the root upwards, 0 to 11
+  bool isFree = false;     // the melody over it is the composer's own and isn't judged
 };
 
 enum class TileKind { Tap, Hold, Slide, Run, Big, Companion };

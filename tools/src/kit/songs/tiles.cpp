@@ -27,13 +27,14 @@ double StepCost(int fromPitch, int toPitch, int from, int to) {
   return std::abs(step - wanted) + (step * rise < 0 ? 1.5 : 0);
 }
 
-// Lays a slide's points beside each other, from the lane where it starts.
+// Lays a slide's points beside each other, from the lane where it starts. Each slide of a pair stays in its half.
 void DrawPath(Tile& tile) {
   int lane = tile.lane, pitch = tile.pitch;
   for (Tile::Point& point : tile.path) {
     int step = point.pitch >= pitch ? 1 : -1;
     if (std::abs(point.pitch - pitch) > 7) step *= 2;
     if (lane + step < 0 || lane + step >= kLanes) step = step > 0 ? -1 : 1;
+    if (tile.pair) step = lane % 2 ? -1 : 1;
     point.lane = lane += step;
     pitch = point.pitch;
   }
@@ -45,8 +46,8 @@ int EndLane(Tile tile, int lane) {
   return tile.path.empty() ? lane : tile.path.back().lane;
 }
 
-// Finds the cheapest way through all tiles of one hand.
-void DrawLanes(const Song& song, std::vector<Tile*>& hand, const std::vector<Tile*>& other) {
+// Finds the cheapest way through all tiles of one hand. A supporting one stays at a side, mostly at `outside`.
+void DrawLanes(const Song& song, std::vector<Tile*>& hand, const std::vector<Tile*>& other, int outside = 0) {
   constexpr double kNever = 1e6;
   struct Step {
     std::array<double, kLanes> cost;
@@ -60,7 +61,7 @@ void DrawLanes(const Song& song, std::vector<Tile*>& hand, const std::vector<Til
     double middle = high > low ? double(tile.pitch - low) / (high - low) * (kLanes - 1) : 1.5;
     for (int lane = 0; lane < kLanes; ++lane) {
       double cost = 0.35 * std::abs(lane - middle);
-      if (tile.support) cost = lane == 0 ? 0 : lane == kLanes - 1 ? 2 : kNever;
+      if (tile.support) cost = lane == outside ? 0 : lane == kLanes - 1 - outside ? 2 : kNever;
       if (!(tile.lanes >> lane & 1)) cost += kNever;
       // A big tile lies across lanes 1 and 2, wherever its notes are written.
       if (tile.kind == TileKind::Big && lane != 1) cost += kNever;
@@ -190,7 +191,13 @@ void FinishTiles(Song& song, Complaints& complaints) {
   for (Tile& tile : song.tiles) (tile.support ? support : melody).push_back(&tile);
   FitLengths(song, support, complaints);
   FitLengths(song, melody, complaints);
-  DrawLanes(song, support, {});
+  // Who sings above the other hand is on its right, as on the keys.
+  const auto pitchOf = [](const std::vector<Tile*>& hand) {
+    double sum = 0;
+    for (const Tile* tile : hand) sum += tile->pitch;
+    return hand.empty() ? 0 : sum / double(hand.size());
+  };
+  DrawLanes(song, support, {}, pitchOf(support) > pitchOf(melody) ? kLanes - 1 : 0);
   DrawLanes(song, melody, support);
 }
 
