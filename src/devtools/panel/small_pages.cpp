@@ -109,7 +109,7 @@ void BuildLanguagePage() {
         const bool isOn = preferences().GetInt(kUsesLink) != 1;
         preferences().SetInt(kUsesLink, isOn);
         const std::string typed(Trim(link->Text()));
-        keep(isOn && !typed.empty() ? typed : TextsLink());
+        isOn ? keep(typed.empty() ? TextsLink() : typed) : preferences().Save();
       });
   const Layout::Horizontal row;
   Layout::Button("Change Link", [=] {
