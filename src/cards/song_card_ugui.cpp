@@ -238,7 +238,7 @@ void SongCardUGUI::RefreshItemView() {
   ShowSongOfTheDay();
 }
 
-// The names get what the button or lock, and a button beside it, leave them.
+// The names get what the button or lock, and a button beside it, leave them. There composers stand by their last name.
 void SongCardUGUI::FitNames() {
   float taken = isLock ? kWiderLock : 0;
   for (SceneObject* const button : {toggleFavorite ? &toggleFavorite->object() : nullptr, buttonAddPlaylist.Get()}) {
@@ -248,6 +248,13 @@ void SongCardUGUI::FitNames() {
   }
   for (const Ref<MoveTextBox>& name : {lbSongTitle, lbAuthor})
     RectOf(name->object()).SetWidth(ownNameWidth_ - taken + (isLock ? kCloserToLock : 0));
+  hasLittleRoom_ = taken >= kButton;
+  if (model) ShowAuthor();
+}
+
+void SongCardUGUI::ShowAuthor() {
+  lbAuthor->SetPlainText(hasLittleRoom_ ? ShortArtistLine(model->artistId, model->singerName)
+                                        : ArtistLine(model->singerName));
 }
 
 // What a live event puts around a button that plays.
@@ -363,7 +370,7 @@ void SongCardUGUI::CheckCommonSongStatus() {
 }
 
 void SongCardUGUI::CheckUIStatus() {
-  lbAuthor->SetPlainText(ArtistLine(model->singerName));
+  ShowAuthor();
   lbSongTitle->SetPlainText(model->songName);
   if (toggleFavorite)
     toggleFavorite->SetSilently(IsOwnFile(*model) ? LocalSong::Instance().IsFavorite(model->id)

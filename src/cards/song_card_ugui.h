@@ -131,6 +131,7 @@ class SongCardUGUI : public ItemInSongList {
   void ChooseFiles() const;
   void ShowGroup(VisualState& group, bool isOpen);
   void FitNames();
+  void ShowAuthor();
   void ShowLevel();
   void ShowSongPrice();
   void ShowSongOfTheDay();
@@ -155,6 +156,7 @@ class SongCardUGUI : public ItemInSongList {
   SongRow model;
   int txtIndex = 0;
   float ownNameWidth_ = 0;  // beside an open song's button
+  bool hasLittleRoom_ = false;  // for the names
   bool isLock = false;
   bool _interactable = true;    // until a play has started
   bool SongCardClicked = false;

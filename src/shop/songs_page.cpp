@@ -9,6 +9,7 @@
 #include "navigation/view_stack/sv_root.h"
 #include "playerdata/player_data_service.h"
 #include "shop/shop_popup.h"
+#include "ui/text/fill_text.h"
 
 DESCRIBE(SongControllerInShop) {
   base<TabScrollBase>();
@@ -96,6 +97,7 @@ void SongItemShop::ResetUI(const Song& song, int displayIndex) {
   if (const std::string instrument = getCategoryImgName2(*song); !instrument.empty())
     cover->defaultSprite = LoadResource<Sprite>("shop/" + instrument);
   SetSong(song);
+  lbAuthor->SetPlainText(ShortArtistLine(song->artistId, song->singerName));
   index = displayIndex;
   ShowHidePreview();
   RefreshView();

@@ -44,7 +44,7 @@ TEST(Names, OfAllSongsFitTheirCardsCoversAndResults) {
     const SceneObject* title;
     const SceneObject* artist;
     bool isSmall;
-  } places[] = {{card.Find("Song/Title"), card.Find("Song/Artist"), false},
+  } places[] = {{card.Find("Song/Names/Title"), card.Find("Song/Names/Artist"), false},
                 {cover.Find("Names/Title"), cover.Find("Names/Artist"), true},
                 {result.Find("Title"), result.Find("Artist"), false}};
   for (const SongRow& song : ConfigManager::Instance()->configSongData()->records) {

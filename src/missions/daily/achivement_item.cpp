@@ -93,7 +93,7 @@ void AchivementItem::ShowSong() {
   if (songs) song_ = songs->GetSongDataItemById(std::string_view(quest->customData));
   if (!song_) return;
   songTitle->SetPlainText(song_->songName);
-  singerName->SetPlainText(ArtistLine(song_->singerName));
+  singerName->SetPlainText(ShortArtistLine(song_->artistId, song_->singerName));
   songDescription->SetPlainText(quest->Text());
   songCover->Show(song_);
   price_ = PriceOf(*song_);
