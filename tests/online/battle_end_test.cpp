@@ -255,7 +255,7 @@ TEST_F(BattleEndTest, WhoSignsInGetsTheirPointsOnce) {
   panel->OnFinish(1);
   Me().GetPlayerData().facebook_id = "me";
   for (int times = 0; times < 2; ++times) {
-    MessageBus::Announce(Message(MessageBusType::FinishGetInfoFacebook));
+    MessageBus::Announce(Message(MessageBusType::PlayerDataSyncFinished));
     app.run(0.5);
   }
   std::vector<std::string> posted;
