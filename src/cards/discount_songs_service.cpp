@@ -40,8 +40,7 @@ DiscountSongsService::Song DiscountSongsService::SongDiscount() const {
 void DiscountSongsService::Begin() {
   if (hasBegun_ || ABTestManager::Instance()->IsInKidMode() || !ConfigSongDataItem::cacheSongMainList()) return;
   hasBegun_ = true;
-  for (const MessageBusType type : {MessageBusType::LogedIntoServer, MessageBusType::LogedOutServer})
-    MessageBus::Subscribe(type, this, &DiscountSongsService::OnLoggedinStatusChanged);
+  MessageBus::Subscribe(MessageBusType::PlayerDataSyncFinished, this, &DiscountSongsService::OnLoggedinStatusChanged);
   InitSongsForDiscount();
 }
 

@@ -8,6 +8,7 @@
 #include "engine/data/text.h"
 #include "engine/net/http.h"
 #include "playerdata/player_data_service.h"
+#include "playerdata/who_plays.h"
 #include "session/session_questions.h"
 #include "session/song_lock.h"
 
@@ -24,6 +25,7 @@ bool IsSong(const SongOfTheDay::SongId& named, int id, std::string_view qrdId) {
 
 void SongOfTheDay::OnFirstFrame() {
   TimeManager::Instance()->OnNewDay.Add(this, [this](LocalTime) { RefreshSOTD(); });
+  whoPlays().onAnother.Add(this, [this](AnotherPlays) { RefreshSOTD(); });  // each player has their own
 }
 
 void SongOfTheDay::OnPaused(bool paused) {

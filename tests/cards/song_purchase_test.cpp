@@ -96,7 +96,7 @@ TEST(SongOfTheDayForSale, ChangesADayLater) {
   EXPECT_EQ(startAfter(47), first);
   // Who signs in keeps it, also after a start on the same day.
   discounts.ListSongPremium.clear();
-  Message signedIn(MessageBusType::LogedIntoServer);
+  Message signedIn(MessageBusType::PlayerDataSyncFinished);
   discounts.OnLoggedinStatusChanged(signedIn);
   EXPECT_EQ(run.Today(), first);
 

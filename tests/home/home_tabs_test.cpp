@@ -187,7 +187,7 @@ TEST(HomeTabs, LeaveThePlayersPagesWhenAChildTakesOver) {
     MessageBus::Announce(Message(MessageBusType::SetSceneType, tab));
     run.app.run(0.7);
     SetKidMode(isChild);
-    MessageBus::Announce(Message(MessageBusType::SwitchGameMode));
+    whoPlays().Tell(AnotherPlays::KidMode);
     run.app.run(0.7);
     EXPECT_EQ(IsBottomBarSeen(), !isChild);
     EXPECT_EQ(run.OpenTab(), MergeSceneType::HOME);

@@ -74,8 +74,7 @@ struct SongBoards : testing::Test {
   }
   void SignIn(const std::string& id) {
     Profile().facebook_id = Profile().facebook_name = id;
-    MessageBus::Announce(
-        Message(id.empty() ? MessageBusType::LogedOutServer : MessageBusType::LogedIntoServer));
+    MessageBus::Announce(Message(MessageBusType::PlayerDataSyncFinished));
     app.run(1);
   }
   // Friends with these scores in song 7.
@@ -247,7 +246,7 @@ TEST_F(SongBoards, KeepFriendsForTheirAccountAlone) {
   std::iota(many.begin(), many.end(), 100);
   TellFriends(many);
   Profile().facebook_id = "me";
-  MessageBus::Announce(Message(MessageBusType::LogedIntoServer));
+  MessageBus::Announce(Message(MessageBusType::PlayerDataSyncFinished));
   ASSERT_TRUE(app.runUntil([] { return !Service().infoAllSong().DicSong.empty(); }));
   ASSERT_FALSE(Service().IsSyncFinish());
   peer.Answers(kFriendsCall, {.status = 500});

@@ -16,6 +16,7 @@
 #include "rankings/boards_peer.h"
 #include "rankings/seasons/api_ranking_controller.h"
 #include "rankings/tournaments/tournament.h"
+#include "session/song_of_the_day.h"
 
 namespace {
 
@@ -69,6 +70,15 @@ const std::vector<OneService> kServices = {
        Profile().untoldSeason = WriteJson(won);
      },
      [] { return Profile().untoldSeason["season"].Dump(); }},
+    {"the song of the day",
+     [] {
+       Profile().sotdList.Set(0, "5|");
+       SongOfTheDay::Instance()->RefreshSOTD();
+     },
+     [] {
+       const auto& song = SongOfTheDay::Instance()->songOfTheDayID;
+       return song ? std::to_string(song->first) : "none";
+     }},
     {"the tournament",
      [] {
        Tournament::Untold() = {{{QuestRewardType::SHIELD, 2}}, 3, "Winter"};
@@ -94,6 +104,7 @@ struct AnotherPlaysTest : testing::Test {
     DailyQuestService::Instance()->Init();
     UserProfileServices::Instance()->Initialize();
     WeeklyChallengeController::Instance();
+    SongOfTheDay::Instance()->RefreshSOTD();
     app.run(0.5);
     Service().BuildCacheCategoryPosition();
   }

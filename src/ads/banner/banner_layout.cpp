@@ -12,6 +12,7 @@
 #include "navigation/screen_stack/ss_scene_manager.h"
 #include "navigation/view_stack/sv_root.h"
 #include "playerdata/player_data_service.h"
+#include "playerdata/who_plays.h"
 #include "session/run_news.h"
 #include "ui/fitting/safe_area.h"
 
@@ -60,8 +61,9 @@ void TopBanner::OnCreated() {
   views.OnPopupLoaded.Add(this, &TopBanner::RefreshBannerZQ);
   views.OnSceneLoaded.Add(this, &TopBanner::RefreshBannerZQ);
   for (const MessageBusType type : {MessageBusType::OnPopupClose, MessageBusType::RefreshBannerZQ,
-                                    MessageBusType::StackViewController_Create, MessageBusType::SwitchGameMode})
+                                    MessageBusType::StackViewController_Create})
     MessageBus::Subscribe(type, this, &TopBanner::OnRefresh);
+  whoPlays().onAnother.Add(this, [this](AnotherPlays) { RefreshBannerZQ(); });
   for (const MessageBusType type : {MessageBusType::SplashSceneInited, MessageBusType::SplashSceneClose})
     MessageBus::Subscribe(type, this, &TopBanner::OnSplash);
   orv::AdsV2::eventHook().Add(this, &TopBanner::HandleEvent);

@@ -7,6 +7,7 @@
 #include "discovery/config_artist_discovery.h"
 #include "engine/data/describe.h"
 #include "playerdata/playlist.h"
+#include "playerdata/who_plays.h"
 #include "playlists/model/playlist_manager.h"
 
 DESCRIBE(SongListSearchCache) {}
@@ -29,9 +30,9 @@ const Index& IndexOrEmpty(std::optional<Index>& index) {
 }  // namespace
 
 void SongListSearchCache::OnCreated() {
-  for (const MessageBusType news :
-       {MessageBusType::SongListChanged, MessageBusType::AlbumChanged, MessageBusType::SwitchGameMode})
+  for (const MessageBusType news : {MessageBusType::SongListChanged, MessageBusType::AlbumChanged})
     MessageBus::Subscribe(news, this, &SongListSearchCache::OnOtherSongs);
+  whoPlays().onAnother.Add(this, [this](AnotherPlays) { ResetState(); });
   const auto forget = [this](const Orvane::Playlist::PlaylistEventArgs&) { searchPlaylist.reset(); };
   Orvane::Playlist::PlaylistManager& playlists = *Orvane::Playlist::PlaylistManager::Instance();
   playlists.OnPlaylistChanged.Add(this, forget);

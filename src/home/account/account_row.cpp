@@ -5,6 +5,7 @@
 #include "home/account/account_texts.h"
 #include "navigation/view_stack/sv_root.h"
 #include "playerdata/player_data_service.h"
+#include "playerdata/who_plays.h"
 #include "services/sign_in.h"
 #include "ui/text/text_orv.h"
 
@@ -15,6 +16,9 @@ class AccountRow : public Component {
   Ref<SceneObject> row;
   Ref<TextOrv> label, state;
 
+  void OnCreated() override {
+    whoPlays().onAnother.Add(this, [this](AnotherPlays) { Show(); });
+  }
   void OnEnabled() override;
   void OnFrame() override;
   void OnClick() { SV_Root::Instance()->LoadPopup("AccountPopup"); }
@@ -53,8 +57,7 @@ std::string AccountStateText(CloudAccount::State state) {
 }
 
 void AccountRow::OnEnabled() {
-  for (const MessageBusType news : {MessageBusType::PlayerDataSyncFinished, MessageBusType::LanguageChanged,
-                                    MessageBusType::SwitchGameMode})
+  for (const MessageBusType news : {MessageBusType::PlayerDataSyncFinished, MessageBusType::LanguageChanged})
     MessageBus::Hear(news, this, &AccountRow::OnNews);
   Show();
 }

@@ -13,6 +13,7 @@
 #include "navigation/navigation_questions.h"
 #include "navigation/smooth_swich_scene.h"
 #include "playerdata/player_data_service.h"
+#include "playerdata/who_plays.h"
 
 DESCRIBE(ContentSceneController) {
   field("Center", &ContentSceneController::Center).Required();
@@ -46,11 +47,17 @@ bool ArePicturesThere(const SceneObject& songs) {
 
 }  // namespace
 
+void ContentSceneController::OnCreated() {
+  whoPlays().onAnother.Add(this, [this](AnotherPlays) {
+    ShowGroups();
+    TellVisibility();
+  });
+}
+
 void ContentSceneController::OnEnabled() {
   MessageBus::Hear(MessageBusType::SetSceneType, this, &ContentSceneController::OnSetSceneType);
   MessageBus::Hear(MessageBusType::ShowBattleRankingTut, this,
                    &ContentSceneController::OnShowBattleRankingTut);
-  MessageBus::Hear(MessageBusType::SwitchGameMode, this, &ContentSceneController::OnSwitchGameMode);
 }
 void ContentSceneController::OnDisabled() {
   isBeginning_ = false;  // the next opening begins anew if this one didn't come to its end
@@ -236,11 +243,6 @@ void ContentSceneController::TellVisibility() {
   }
   // That puts out the light of every button.
   MessageBus::AnnouceHighPriorityMessage(Message(MessageBusType::OnChangeSceneType, _currentSceneType));
-}
-
-void ContentSceneController::OnSwitchGameMode(Message&) {
-  ShowGroups();
-  TellVisibility();
 }
 
 // ---- Ways into a tab

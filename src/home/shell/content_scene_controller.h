@@ -29,13 +29,13 @@ class ContentSceneController : public Component {
   LayoutSceneType* Layout(MergeSceneType tab) const;  // none when it isn't there; ONLINE is BATTLE_MODE
   HomeTabView* View(MergeSceneType tab) const;        // what answers for it, once it is built
 
+  void OnCreated() override;
   void OnEnabled() override;
   void OnDisabled() override;
 
  private:
   void OnSetSceneType(Message& message);
   void OnShowBattleRankingTut(Message& message);
-  void OnSwitchGameMode(Message& message);
   Routine InitScenes();
   Routine Rise(Ref<LayoutSceneType> songs);
   bool ShowGroups();

@@ -9,6 +9,7 @@
 #include "home/shell/merge_scene_ui_3.h"
 #include "navigation/messages/sample_texts.h"
 #include "playerdata/player_data_service.h"
+#include "playerdata/who_plays.h"
 
 class HomeSamples : public Component {
  public:
@@ -18,6 +19,7 @@ class HomeSamples : public Component {
   void ShowKids() {
     PlayAsChildForSample();
     Open(4, 1250, 80);
+    whoPlays().Tell(AnotherPlays::KidMode);
     MessageBus::Announce(Message(MessageBusType::SwitchGameMode));
   }
   void ShowRankings() {

@@ -98,7 +98,6 @@ void MergeSceneUI_3::ShowWayHome(MergeSceneType tab) {
 void MergeSceneUI_3::OnEnabled() {
   SSController::OnEnabled();
   MessageBus::Hear(MessageBusType::OnChangeSceneType, this, &MergeSceneUI_3::OnTabChanged);
-  MessageBus::Hear(MessageBusType::SwitchGameMode, this, &MergeSceneUI_3::OnModeSwitched);
   MessageBus::Hear(MessageBusType::OnClickSongsBanner, this, &MergeSceneUI_3::OnBannerClicked);
   for (const MessageBusType end : {MessageBusType::ClosePlaylist, MessageBusType::DoneInappSurvey})
     MessageBus::Hear(end, this, &MergeSceneUI_3::OnUncovered);
@@ -116,6 +115,7 @@ void MergeSceneUI_3::OnDisabled() {
 void MergeSceneUI_3::OnFirstFrame() {
   SSController::OnFirstFrame();
   inputEvents().key.Add(this, &MergeSceneUI_3::OnKey);
+  whoPlays().onAnother.Add(this, &MergeSceneUI_3::OnAnotherPlays);
   if (const auto songs = ConfigManager::Instance()->configSongData()) songs->PushUnplayedSongsToTop();
   ShowBars();
 }
@@ -219,8 +219,9 @@ void MergeSceneUI_3::OnTabChanged(Message& message) {
 }
 
 // What belongs to the other player isn't shown to this one.
-void MergeSceneUI_3::OnModeSwitched(Message&) {
+void MergeSceneUI_3::OnAnotherPlays(AnotherPlays news) {
   ShowBars();
+  if (news != AnotherPlays::KidMode) return;
   DiscountSongsService::Instance()->Begin();  // a child has no use for offers
   switch (controlContentScene->CurrentSceneType()) {
     case MergeSceneType::LEADERBOARD:

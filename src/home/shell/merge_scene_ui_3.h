@@ -4,6 +4,7 @@
 #include "home/shell/join_tournament.h"
 #include "home/shell/layout_controller.h"
 #include "navigation/screen_stack/ss_controller.h"
+#include "playerdata/who_plays.h"
 #include "rankings/profile/user_profile_ugui.h"
 #include "presentation/loading/song_loading_screen_config.h"
 #include "ui/panels.h"
@@ -41,7 +42,7 @@ class MergeSceneUI_3 : public SSController, public HomeShell {
   void GiveHints();
   void OnUncovered(Message&) { GiveHints(); }
   void OnTabChanged(Message& message);
-  void OnModeSwitched(Message& message);
+  void OnAnotherPlays(AnotherPlays news);
   void OnBannerClicked(Message& message);
   void OnHideUI(Message& message);
   void OnLeavingForSong(Message&) { Orvane::SongLoadingScreenConfig::RandomLoadingIcon(); }

@@ -7,6 +7,7 @@
 #include "discovery/tab/layout_discovery.h"
 #include "engine/data/describe.h"
 #include "playerdata/player_data_service.h"
+#include "playerdata/who_plays.h"
 
 DESCRIBE(TopBarController) {
   field("objSearch", &TopBarController::objSearch);
@@ -26,10 +27,13 @@ DESCRIBE(TopBarController) {
   method("OpenDiscovery", &TopBarController::OpenDiscovery);
 }
 
+void TopBarController::OnCreated() {
+  whoPlays().onAnother.Add(this, [this](AnotherPlays) { Refresh(); });
+}
+
 void TopBarController::OnEnabled() {
   MessageBus::Hear(MessageBusType::PlayerDataSyncFinished, this, &TopBarController::RefreshIcon);
   MessageBus::Hear(MessageBusType::UserDataChanged, this, &TopBarController::RefreshIcon);
-  MessageBus::Hear(MessageBusType::SwitchGameMode, this, &TopBarController::RefreshIcon);
   MessageBus::Hear(MessageBusType::SongShardNotiEnable, this, &TopBarController::RefreshIcon);
   MessageBus::Hear(MessageBusType::OnChangeSceneType, this, &TopBarController::OnTabChanged);
   Refresh();

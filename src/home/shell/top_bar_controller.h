@@ -28,6 +28,7 @@ class TopBarController : public Component {
   void OpenDiamondPopup();
   void OpenDiscovery();  // and there the search
 
+  void OnCreated() override;
   void OnEnabled() override;
 
  private:

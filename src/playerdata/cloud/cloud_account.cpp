@@ -214,9 +214,7 @@ CloudAccount::SignInEnd CloudAccount::TakeAccount(const LogInResult& logIn, Acco
   if (account.is_new) Welcome(account.user_id);
   AskedByProfile().endDoubleExperience();
   SaveNow();
-  for (const MessageBusType news : {MessageBusType::FinishGetInfoFacebook, MessageBusType::LogedIntoServer,
-                                    MessageBusType::UserDataChanged, MessageBusType::PlayerDataSyncFinished})
-    MessageBus::Announce(Message(news));
+  MessageBus::Announce(Message(MessageBusType::PlayerDataSyncFinished));
   SetState(State::Saving);
   return SignInEnd::SignedIn;
 }
@@ -304,22 +302,16 @@ Routine CloudAccount::SignOutNow(std::function<void()> done) {
   PlayerDataModel& profile = Player().GetPlayerData();
   profile.facebook_id.clear();
   profile.facebook_name.clear();
-  bool hasGuestCome = false;
   if (profile.cloud_guest_waits) {
     const std::optional<Json> guest = ProfileFile::LoadAside(kGuest);
     if (guest && ProfileFile::SaveAside(profile.cloud_owner, profile.ToJson())) {
       Player().LetAnotherPlay(std::move(*PlayerDataModel::FromJson(*guest)));
       common_.reset();
       sending_.reset();
-      hasGuestCome = true;
     }
   }
   SaveNow();
-  MessageBus::Announce(Message(MessageBusType::LogedOutServer));
-  if (hasGuestCome) {
-    MessageBus::Announce(Message(MessageBusType::UserDataChanged));
-    MessageBus::Announce(Message(MessageBusType::PlayerDataSyncFinished));
-  }
+  MessageBus::Announce(Message(MessageBusType::PlayerDataSyncFinished));
   SetState(State::Saved);
   done();
 }

@@ -254,9 +254,7 @@ void CloudAccount::TakeNewer(Copy copy) {
   if (copy.revision == profile.cloud_revision) return;
   PlayerDataService::Instance()->SetDataFromServer(Joined(copy));
   common_ = copy.state;
-  for (const MessageBusType news : {MessageBusType::LogedIntoServer, MessageBusType::UserDataChanged,
-                                    MessageBusType::PlayerDataSyncFinished})
-    MessageBus::Announce(Message(news));
+  MessageBus::Announce(Message(MessageBusType::PlayerDataSyncFinished));
 }
 
 PlayerDataModel CloudAccount::Joined(const Copy& copy) const {

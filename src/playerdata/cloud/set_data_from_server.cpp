@@ -35,7 +35,11 @@ void PlayerDataService::TakeState(PlayerDataModel state, bool isAnothers) {
   const ProfileNeighbours& asked = AskedByProfile();
   if (ProfilePlaylists* const playlists = asked.playlists()) playlists->Reload();
   BuildCacheCategoryPosition();
-  if (isAnothers) whoPlays().Tell(AnotherPlays::Player);
+  if (isAnothers) {
+    songPackOffer_ = {};
+    songPackDay_ = 0;
+    whoPlays().Tell(AnotherPlays::Player);
+  }
   if (profile.tournament_id != tournamentBefore) asked.checkTournament();
   if (ProfileWordHunt* const wordHunt = asked.wordHunt()) {
     wordHunt->Init(profile.huntingWord, profile.huntedLetters);

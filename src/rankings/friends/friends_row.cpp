@@ -1,5 +1,6 @@
 #include "base/bus/message_bus.h"
 #include "navigation/view_stack/sv_root.h"
+#include "playerdata/who_plays.h"
 #include "rankings/songs/level_ranking_service.h"
 
 // The way to the board by crowns, with the player's friends; there for who has an account.
@@ -7,10 +8,11 @@ class FriendsRow : public Component {
  public:
   Ref<SceneObject> row;
 
+  void OnCreated() override {
+    whoPlays().onAnother.Add(this, [this](AnotherPlays) { Show(); });
+  }
   void OnEnabled() override {
-    for (const MessageBusType news :
-         {MessageBusType::PlayerDataSyncFinished, MessageBusType::SwitchGameMode})
-      MessageBus::Hear(news, this, &FriendsRow::OnNews);
+    MessageBus::Hear(MessageBusType::PlayerDataSyncFinished, this, &FriendsRow::OnNews);
     Show();
   }
   void OnClick() { SV_Root::Instance()->LoadScreen("LeaderboardPopup"); }

@@ -50,7 +50,7 @@ void TakeIdentity(const std::string& name, const std::string& avatarId) {
 
 void UserProfileServices::Initialize() {
   if (std::exchange(_isInit, true)) return;
-  MessageBus::Hear(MessageBusType::LogedIntoServer, this, &UserProfileServices::OnLogedIn);
+  MessageBus::Hear(MessageBusType::PlayerDataSyncFinished, this, &UserProfileServices::OnLogedIn);
   StartRoutine(InitializeUserAndSyncLeaderboard());
 }
 

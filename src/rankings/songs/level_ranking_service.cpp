@@ -82,9 +82,7 @@ void LevelRankingService::OnCreated() {
   account_ = RankedProfile().facebook_id;
   if (account_.empty())
     FileUtilities::DeleteFile(kFriendsFile);  // the game may have ended while they signed out
-  for (const MessageBusType news : {MessageBusType::LogedIntoServer, MessageBusType::LogedOutServer,
-                                    MessageBusType::FinishGetInfoFacebook})
-    MessageBus::Subscribe(news, this, &LevelRankingService::OnAccount);
+  MessageBus::Subscribe(MessageBusType::PlayerDataSyncFinished, this, &LevelRankingService::OnAccount);
 }
 
 // ---- The board of a song

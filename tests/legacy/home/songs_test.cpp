@@ -147,7 +147,7 @@ TEST_F(OlderSongs, TakeTurnsInTheirSlots) {
 
 TEST_F(OlderSongs, KeepTheirTabsAndPlaces) {
   PlayerDataService::Instance()->GetPlayerData().levelNew = 3;
-  MessageBus::Announce(Message(MessageBusType::LogedIntoServer));
+  MessageBus::Announce(Message(MessageBusType::PlayerDataSyncFinished));
   run.app.step(2);
   const float placeOfLevel = view->Offset().y;
   EXPECT_GT(placeOfLevel, 0) << "the first visit begins with the songs of the player's level";
@@ -219,7 +219,7 @@ TEST_F(OlderSongs, AreNewForWhoSignsIn) {
     if (isSeenMeanwhile) list->object().SetActive(true);
     view->SetOffset({0, 5});
     shown = 0;
-    MessageBus::Announce(Message(MessageBusType::LogedIntoServer));
+    MessageBus::Announce(Message(MessageBusType::PlayerDataSyncFinished));
     run.app.step(2);
     list->object().SetActive(true);
     run.app.step(2);

@@ -71,7 +71,7 @@ SongRow SongOfEntry(const WrapSongList::Entry& entry) {
 }  // namespace
 
 void SongListViewFillter::OnCreated() {
-  MessageBus::Subscribe(MessageBusType::LogedIntoServer, this, &SongListViewFillter::ResetSonglistLogin);
+  MessageBus::Subscribe(MessageBusType::PlayerDataSyncFinished, this, &SongListViewFillter::ResetSonglistLogin);
 }
 
 void SongListViewFillter::OnFirstFrame() {
