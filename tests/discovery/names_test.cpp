@@ -33,12 +33,13 @@ TEST(Names, AreSetInTheFourSizes) {
   EXPECT_EQ(wrong, "");
 }
 
-TEST(Names, OfAllSongsFitTheirCardsCoversAndResults) {
+TEST(Names, OfAllSongsFitTheirPlaces) {
   PlayedRun run;
   SceneObject& canvas = SceneObject::Make("Canvas");
   canvas.Add<Canvas>();
   const SceneObject &card = Instantiate(*LoadResource<Template>("kit/SongCard"), &canvas),
                     &cover = Instantiate(*LoadResource<Template>("templates/discovery/SongFace"), &canvas),
+                    &forSale = Instantiate(*LoadResource<Template>("templates/shop/SongRow"), &canvas),
                     &result = Instantiate(*LoadResource<Template>("templates/results/NewResult"), &canvas);
   const struct {
     const SceneObject* title;
@@ -46,6 +47,7 @@ TEST(Names, OfAllSongsFitTheirCardsCoversAndResults) {
     bool isSmall;
   } places[] = {{card.Find("Song/Names/Title"), card.Find("Song/Names/Artist"), false},
                 {cover.Find("Names/Title"), cover.Find("Names/Artist"), true},
+                {forSale.Find("Names/Title"), forSale.Find("Names/Artist"), true},
                 {result.Find("Title"), result.Find("Artist"), false}};
   for (const SongRow& song : ConfigManager::Instance()->configSongData()->records) {
     for (const auto& place : places) {

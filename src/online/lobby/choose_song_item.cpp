@@ -47,7 +47,7 @@ void OnlineSongItem::Refresh() {
   tossMsg->alpha = 0;
   cover->Show(songModel);
   titleText->SetPlainText(songModel->songName);
-  authorText->SetPlainText(ArtistLine(songModel->singerName));
+  authorText->SetPlainText(ShortArtistLine(songModel->artistId, songModel->singerName));
   preview->SetSong(songModel);
   ProcessTag();
 }

@@ -13,6 +13,7 @@ DESCRIBE(Orvane::SongCoverController) {
   using Cover = Orvane::SongCoverController;
   field("_songName", &Cover::_songName).Required();
   field("_artist", &Cover::_artist).Required();
+  field("isSmall", &Cover::isSmall_);
   field("_tag", &Cover::_tag).Required();
   field("_glow", &Cover::_glow).Required();
   field("_cover", &Cover::_cover).Required();
@@ -65,7 +66,7 @@ constexpr const char* kBadgeWords[] = {"AllPerfect", "Unbroken", "WellPlayed"};
 
 void SongCoverController::UpdateInfo(const SongCover::Song& song) {
   _songName->SetPlainText(song->songName);
-  _artist->SetPlainText(ArtistLine(song->singerName));
+  _artist->SetPlainText(isSmall_ ? ShortArtistLine(song->artistId, song->singerName) : ArtistLine(song->singerName));
   _tag->object().SetActive(!song->typeSong.empty());
   if (!song->typeSong.empty()) _tag->UpdateUI(song->typeSong);
   _cover->Show(song);

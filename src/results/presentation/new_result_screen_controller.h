@@ -24,6 +24,7 @@ class SongCoverController : public Component {
   Ref<Image> _glow;
   Ref<SongCover> _cover;
   std::vector<Colour> _difficultyColors;  // from easy to hell, and one for all others
+  bool isSmall_ = false;                  // composers stand by their last name
 };
 
 class SongAccuracyTextUI : public Component {
