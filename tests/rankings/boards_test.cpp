@@ -66,6 +66,18 @@ TEST_F(Boards, AreAskedAgainOnceTheyMayHaveChangedAndStayWhenThatFails) {
   EXPECT_EQ(First(), "Leo");
 }
 
+// The old rows would show the former player's place.
+TEST_F(Boards, AreAskedAnewForAnotherPlayer) {
+  BoardsPeer peer;
+  peer.Answers("/spin-off/leaderboards", {.body = R"({"body":[{"name":"Amy"}]})"});
+  EXPECT_EQ(First(), "Amy");
+  preferences().SetInt(LeaderboardServices::LeaderboardSubmittedKey, 1);
+  PlayerDataService::Instance()->LetAnotherPlay({});
+  EXPECT_TRUE(LeaderboardServices::HasLeaderboardSubmissionFailed());
+  peer.Answers("/spin-off/leaderboards", {.status = 500});
+  EXPECT_EQ(First(), "failed");
+}
+
 TEST_F(Boards, TellAPlaceAsANumberAMedalOrAShare) {
   Localization::Load(LoadResource<TextAsset>("localization")->text);
   const struct {
