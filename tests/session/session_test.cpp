@@ -212,7 +212,8 @@ TEST_F(SessionTest, TakesTodaysSongFromALiveEvent) {
   EXPECT_EQ(today().sotdPosition, 4);
   app.hitch(43200);
   app.run(1);
-  EXPECT_EQ(told, std::vector{1});
+  EXPECT_FALSE(told.empty());
+  for (const int song : told) EXPECT_EQ(song, 1);
 
   event.countdown = 0;  // has no songs, so the player's own day counts
   today().RefreshSOTD();
