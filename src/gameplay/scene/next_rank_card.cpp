@@ -3,6 +3,7 @@
 #include "catalogue/songs/config_song_data_item.h"
 #include "config/abtest/ab_test_manager.h"
 #include "config/text/localization.h"
+#include "engine/data/colour.h"
 #include "engine/data/describe.h"
 #include "playerdata/player_data_service.h"
 #include "rankings/songs/level_ranking_service.h"
@@ -20,6 +21,7 @@ DESCRIBE(NextRankCard) {
   field("badges", &NextRankCard::badges).Required();
   field("ownBest", &NextRankCard::ownBest).Required();
   method("ShowSample", &NextRankCard::ShowSample);
+  method("ShowSampleBest", &NextRankCard::ShowSampleBest);
 }
 
 // Who stands above the player on the song's board, else a friend.
@@ -64,9 +66,13 @@ void NextRankCard::Show(const Goal& goal) {
   missing->text = std::to_string(goal.missing);
   place->text = goal.place > 0 ? std::to_string(goal.place) : "";
   badge->sprite = goal.place > 0 ? badges.at(size_t(Tournament::ClassOf(goal.place))) : ownBest;
+  badge->colour = goal.place > 0 ? Colour() : *ParseColour("gold");
 }
 
 void NextRankCard::ShowSample() {
   object().SetActive(true);
   Show(Goal{12345, 124});
+}
+void NextRankCard::ShowSampleBest() {
+  Show(Goal{7});
 }

@@ -13,6 +13,7 @@ class NextRankCard : public Component {
   // Gone when nothing is near.
   void Show(const ConfigSongDataItem* song);
   void ShowSample();
+  void ShowSampleBest();
 
  private:
   // The player's own best has no place.
