@@ -60,6 +60,21 @@ TEST(OwnSounds, GiveEachBeatOneTile) {
   }
 }
 
+TEST(OwnSounds, AreReadOnBehindADamagedPlace) {
+  std::string file = EncodeSound(Struck(120, 0.3, 40), 1, kRate, SoundFormat::Mp3), error;
+  std::fill_n(file.begin() + ptrdiff_t(file.size() / 2), 8000, '\0');
+  const auto sound = DecodeSound(file, error);
+  ASSERT_TRUE(sound) << error;
+  EXPECT_GT(sound->Length(), 36);
+  EXPECT_LT(sound->Length(), 40);
+}
+
+TEST(OwnSounds, AreHeardWhereLeftAndRightCancelOut) {
+  std::vector<float> both;
+  for (const float value : Struck(120, 0.3, 31)) both.insert(both.end(), {value, -value});
+  EXPECT_EQ(NoteGenerator2::Listen("", SoundData(2, kRate, std::move(both))).notes.size(), 61u);
+}
+
 // Its strings tremble as they fade.
 TEST(OwnSounds, HaveNoTileInTheirLastChord) {
   MakeGameContent();
