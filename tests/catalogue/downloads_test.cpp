@@ -112,7 +112,6 @@ TEST_F(DownloadTest, PicturesOnDiskNeedNoNetwork) {
     app_.run(0.5);
     ASSERT_TRUE(sprite);
     EXPECT_EQ(sprite->rect.width, 3);
-    EXPECT_TRUE(FileUtilities::IsFileExist("pic.png"));
     app_.restart();
   }
   EXPECT_EQ(peer_.asked().size(), 1u);

@@ -42,8 +42,8 @@ constexpr float kAtEnd = 0.01f;  // of the way from the list's end
 
 void AddSongCardView::SetModel(SongRow row) {
   model = std::move(row);
-  song->SetText(model->songName);
-  artist->SetText(ArtistLine(model->singerName));
+  song->SetPlainText(model->songName);
+  artist->SetPlainText(ArtistLine(model->singerName));
   cover->Show(model);
 }
 
