@@ -2,7 +2,8 @@
 
 #include <algorithm>
 
-#include "bridge/qrd_helper.h"
+#include "content/search_action.h"
+#include "content/song_slots.h"
 #include "engine/data/crypto.h"
 #include "engine/data/text.h"
 #include "engine/net/http.h"
@@ -71,7 +72,7 @@ void TakePage(const std::vector<T>& all, const Shelf::Query& query, Page& page) 
 // Every slot that the game knows holds the song's sound, its notes or its cover.
 std::vector<Music::QRD::Content> ContentsOf(const std::string& id, const std::string& sound, const std::string& notes,
                                             const std::string& cover) {
-  using Q = QRDHelper;
+  using Q = SongSlots;
   const auto nameOf = [&](const std::string& file) {
     return &file == &sound ? "First sound" : &file == &notes ? "First notes" : "First cover";
   };
@@ -146,8 +147,8 @@ void Shelf::AddSecondFiles() {
   if (songs_.size() < 2) return;
   Song& song = songs_.front();
   for (Music::QRD::Content file : songs_[1].contents) {
-    const bool isSound = file.slot_id == QRDHelper::BGM_SlotID_Test;
-    if (!isSound && file.slot_id != QRDHelper::LEVELDATA_SlotID_Test) continue;
+    const bool isSound = file.slot_id == SongSlots::BGM_SlotID_Test;
+    if (!isSound && file.slot_id != SongSlots::LEVELDATA_SlotID_Test) continue;
     file.id = "second-" + file.id;
     file.name = isSound ? "Second sound" : "Second notes";
     song.contents.push_back(std::move(file));
