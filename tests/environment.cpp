@@ -3,6 +3,7 @@
 #include <sys/time.h>
 #include <unistd.h>
 
+#include "engine/app/log.h"
 #include "engine/draw/device.h"
 
 namespace {
@@ -32,8 +33,24 @@ class Patience : public testing::EmptyTestEventListener {
     alarm(unsigned(wait));
   }
 };
+// Says what the game complained of in a test that failed.
+class Complaints : public testing::EmptyTestEventListener {
+  static constexpr size_t kMost = 20;
+  void OnTestStart(const testing::TestInfo&) override {
+    engine::detail::BeginLogRun();  // without the lines of the test before
+    engine::detail::EndLogRun();
+  }
+  void OnTestEnd(const testing::TestInfo& test) override {
+    if (!test.result()->Failed()) return;
+    std::vector<engine::LogLine> lines = engine::LatestLogLines();
+    std::erase_if(lines, [](const engine::LogLine& line) { return line.level == engine::LogLevel::Info; });
+    if (lines.size() > kMost) lines.erase(lines.begin(), lines.end() - kMost);
+    for (const engine::LogLine& line : lines) std::printf("The game: %s\n", line.text.c_str());
+  }
+};
 [[maybe_unused]] const bool isWatched = [] {
   testing::UnitTest::GetInstance()->listeners().Append(new Patience);
+  testing::UnitTest::GetInstance()->listeners().Append(new Complaints);
   return true;
 }();
 

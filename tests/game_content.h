@@ -1,7 +1,6 @@
 #pragma once
 
 #include <cstdlib>
-#include <filesystem>
 
 #include "engine/files/files.h"
 
@@ -10,8 +9,6 @@ inline void MakeGameContent() {
   // Once for all tests of a process.
   static const int result = [] {
     setenv("ASSETS", engine::SourceAssetsFolder().c_str(), 1);  // its path may have blanks
-    // Beside tests for daily work the tools are built already.
-    if (std::filesystem::read_symlink("/proc/self/exe").parent_path().filename() == "dev") setenv("PRESET", "dev", 1);
     return std::system("\"$ASSETS/../tools/content\" >/dev/null");
   }();
   ASSERT_EQ(result, 0) << "tools/content says why";

@@ -2,6 +2,7 @@
 
 #include "engine/data/describe.h"
 #include "navigation/scene_manager.h"
+#include "navigation/view_stack/sv_root.h"
 
 DESCRIBE(GotoScene) {
   field("sceneName", &GotoScene::sceneName);
@@ -10,6 +11,7 @@ DESCRIBE(GotoScene) {
 }
 DESCRIBE(Cantrels::PopupButton) {
   field("popupScene", &Cantrels::PopupButton::popupScene);
+  field("popup", &Cantrels::PopupButton::popup);
   method("OpenSpecifiedPopup", &Cantrels::PopupButton::OpenSpecifiedPopup);
 }
 
@@ -22,5 +24,6 @@ void GotoScene::GoPopUp() {
 
 void Cantrels::PopupButton::OpenSpecifiedPopup() {
   const Ref<SceneManager> scenes = SceneManager::Instance();
-  if (scenes->CurrentScene() != Scenes::RoomPlayer) scenes->OpenPopup(popupScene);
+  if (scenes->CurrentScene() == Scenes::RoomPlayer) return;
+  popup.empty() ? scenes->OpenPopup(popupScene) : SV_Root::Instance()->LoadPopup(popup);
 }

@@ -17,6 +17,7 @@ namespace Cantrels {
 class PopupButton : public Component {
  public:
   Scenes popupScene = Scenes::IntroScene;
+  std::string popup;  // in its place, a template's name
   void OpenSpecifiedPopup();
 };
 

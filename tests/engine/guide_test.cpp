@@ -10,6 +10,7 @@
 #include "engine/scene/scenes.h"
 #include "engine/ui/recycling_list.h"
 #include "game.h"
+#include "navigation/scene_buttons.h"
 #include "navigation/view_stack/info_prefabs.h"
 #include "navigation/view_stack/sv_root.h"
 #include "ui/text/text_orv.h"
@@ -132,6 +133,9 @@ TEST(Guide, ShowsCodeThatCompilesAndASceneThatLoads) {
     EXPECT_EQ(app.logged("PopupButton"), 0);  // nothing to complain about
     lamps.Show(2, [&lamps](int) { return &lamps.Take("Lamp"); });
     EXPECT_TRUE(lamps.ShownItem(1));
+    page.GetInChildren<Cantrels::PopupButton>()->OpenSpecifiedPopup();
+    app.run(0.5);
+    EXPECT_EQ(FindOfType<EncorePopup>()->song->Text(), "Silence");
   }
   DeleteFolder(folder);
 }

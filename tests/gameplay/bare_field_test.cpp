@@ -5,6 +5,7 @@
 #include "engine/draw/camera.h"
 #include "game_content.h"
 #include "gameplay/field/bare_field.h"
+#include "gameplay/field/game_play_core.h"
 #include "session/counter.h"
 
 namespace {

@@ -3,6 +3,7 @@
 #include "engine/app/test_app.h"
 #include "game_content.h"
 #include "gameplay/field/bare_field.h"
+#include "gameplay/field/game_play_core.h"
 #include "session/counter.h"
 
 // Every kind of note on one field, over sections and tempos, by itself from the first to the last.

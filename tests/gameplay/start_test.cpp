@@ -1,4 +1,5 @@
 #include "engine/files/preferences.h"
+#include "gameplay/field/game_play_core.h"
 #include "gameplay/played_field.h"
 #include "gameplay/tiles/start/tile_start_check_point.h"
 #include "gameplay/tiles/start/tile_start_skins.h"

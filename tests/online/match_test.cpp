@@ -5,6 +5,7 @@
 #include "config/text/localization.h"
 #include "engine/files/preferences.h"
 #include "game_content.h"
+#include "gameplay/field/game_play_core.h"
 #include "gameplay/scoring/game_play_lose_logic.h"
 #include "gameplay/scoring/increase_score_in_game.h"
 #include "navigation/messages/message_invite_friends.h"

@@ -1,3 +1,5 @@
+#include <filesystem>
+
 #include "actions/home_questions.h"
 #include "base/time/time_manager.h"
 #include "config/config_manager.h"

@@ -3,6 +3,7 @@
 #include "audio/audio_effect_manager.h"
 #include "engine/net/http.h"
 #include "engine/sound/output.h"
+#include "gameplay/field/game_play_core.h"
 #include "gameplay/scoring/game_play_lose_logic.h"
 #include "kit/hearing/hearing.h"
 #include "startup/started_game.h"

@@ -252,8 +252,9 @@ class Ledger : public arena::Service {
     house().Sql("INSERT INTO ledger VALUES(?)", {request.ReadJson()["what"].AsText()});
     return arena::Answer{.status = 201};
   }
+  std::vector<arena::Command> Commands() override { return {{"ledger NEWS", "pushes it"}}; }
   std::optional<std::string> OnCommand(const arena::Words& words) override {
-    if (words[0] != "ledger") return std::nullopt;
+    if (words.size() < 2) return std::nullopt;
     return std::to_string(house().Push("/ledger", words.at(1))) + " hear it";
   }
   void OnBattleEnd(const arena::BattleEnd& end) override { Ends().push_back(end); }
@@ -301,6 +302,11 @@ TEST(ArenaHouse, PushesToGamesThatListen) {
   EXPECT_EQ(arena.house.Do({"ledger", "news"}), "1 hear it");
   arena.Pass(0.5);
   EXPECT_EQ(here->heard, "news");
+
+  const std::string usage = "ledger NEWS               pushes it";
+  EXPECT_EQ(arena.house.Do({"ledger"}), usage);
+  EXPECT_THAT(arena.house.Do({"help"}),
+              testing::AllOf(testing::StartsWith("clock +3d "), testing::HasSubstr("\n" + usage)));
 }
 
 TEST(ArenaHouse, KeepsWhatOneRequestChangesWholeOrNotAtAll) {

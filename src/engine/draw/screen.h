@@ -13,7 +13,6 @@ Vec2 ScreenSize();
 Vec2 FullScreenSize();  // the same before SetRenderSize changed it
 Rect SafeArea();      // without notches and rounded corners
 float DotsPerInch();  // of rendered pixels
-Vec2 DisplaySize();   // of the display itself, in its own pixels
 float DisplayRefreshRate();
 
 // Draws with fewer pixels, or more, and scales the picture to the window's view.

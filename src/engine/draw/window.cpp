@@ -205,12 +205,6 @@ float DotsPerInch() {
   return screen().dotsPerInch;
 }
 
-Vec2 DisplaySize() {
-  SDL_DisplayMode mode;
-  if (!window || SDL_GetCurrentDisplayMode(SDL_GetWindowDisplayIndex(window), &mode)) return screen().size;
-  return {float(mode.w), float(mode.h)};
-}
-
 float DisplayRefreshRate() {
   const float rate = ToldRefreshRate();
   return rate > 0 ? rate : 60;

@@ -166,11 +166,5 @@ void SetActiveScene(Scene& scene) {
 std::vector<Scene*> LoadedScenes() {
   return World::Current().Scenes();
 }
-Scene* FindScene(std::string_view name) {
-  for (Scene* scene : LoadedScenes()) {
-    if (scene->name() == name) return scene;
-  }
-  return nullptr;
-}
 
 }  // namespace engine

@@ -61,7 +61,6 @@ void UnloadScene(Scene& scene);
 
 Scene* ActiveScene();  // where new objects go
 void SetActiveScene(Scene& scene);
-Scene* FindScene(std::string_view name);
 std::vector<Scene*> LoadedScenes();
 
 // An object tree from templates/. It can be read but never acts; Instantiate makes living copies.

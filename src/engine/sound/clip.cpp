@@ -94,12 +94,6 @@ AudioClip& MakeClip(std::string_view name, int frames, int channels, int frequen
   return MakeClip(name, std::make_shared<SoundData>(channels, std::max(frequency, 1), std::move(silence)));
 }
 
-Ref<AudioClip> DecodeClip(std::string_view name, std::string_view bytes) {
-  DecodedSound decoded;
-  decoded.sound = DecodeSound(bytes, decoded.error);
-  return Finish(name, decoded);
-}
-
 void DecodeClipLater(std::string name, std::string bytes, std::function<void(Ref<AudioClip>)> done,
                      Ref<Tracked> owner) {
   const auto decoded = std::make_shared<DecodedSound>();

@@ -8,6 +8,7 @@
 #include "engine/data/describe.h"
 #include "engine/data/random.h"
 #include "engine/time/clock.h"
+#include "gameplay/field/game_play_core.h"
 #include "playerdata/player_data_service.h"
 #include "session/counter.h"
 #include "session/global_service.h"

@@ -2,7 +2,7 @@
 
 #include "config/remote/config_blocks.h"
 #include "engine/scene/scenes.h"
-#include "gameplay/field/game_play_core.h"
+#include "engine/sound/clip.h"
 #include "gameplay/tiles/short/tile_short.h"
 #include "ui/visual_state/visual_state.h"
 

@@ -4,6 +4,7 @@
 #include "config/framework/feature_config.h"
 #include "config/framework/game_config_manager.h"
 #include "engine/data/describe.h"
+#include "gameplay/field/game_play_core.h"
 #include "gameplay/scene/game_play_scene_controller.h"
 #include "gameplay/tiles/start/tile_start.h"
 #include "playerdata/player_data_service.h"

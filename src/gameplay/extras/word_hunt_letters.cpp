@@ -4,6 +4,7 @@
 #include "analytics/word_hunt_events.h"
 #include "config/abtest/ab_test_manager.h"
 #include "engine/data/describe.h"
+#include "gameplay/field/game_play_core.h"
 #include "gameplay/tiles/start/tile_start.h"
 #include "playerdata/player_data_service.h"
 #include "playerdata/profile_neighbours.h"

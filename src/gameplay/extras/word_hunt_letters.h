@@ -1,7 +1,6 @@
 #pragma once
 
 #include "engine/draw/particles.h"
-#include "gameplay/field/game_play_core.h"
 
 // What a play knows of the word hunt: the letters that are still missing, and those that it has shown. Which tiles carry
 // them is up to the hunt; while there is none, no letter appears.

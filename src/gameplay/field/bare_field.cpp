@@ -12,6 +12,7 @@
 #include "engine/files/files.h"
 #include "engine/scene/scenes.h"
 #include "engine/ui/controls.h"
+#include "gameplay/field/game_play_core.h"
 #include "gameplay/scoring/game_play_lose_logic.h"
 #include "gameplay/scoring/increase_score_in_game.h"
 #include "gameplay/scoring/set_up_run.h"

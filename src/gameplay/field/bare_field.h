@@ -1,10 +1,11 @@
 #pragma once
 
 #include "engine/ui/graphic.h"
-#include "gameplay/field/game_play_core.h"
 #include "gameplay/field/made_notes.h"
 #include "gameplay/scene/play_cosmetics.h"
 #include "gameplay/tiles/start/tile_start.h"
+
+class GamePlayCore;
 
 // Plays the songs of the catalogue on the field alone. A lost run goes on by a tap, an endless one is
 // accepted.

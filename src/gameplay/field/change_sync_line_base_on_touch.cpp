@@ -8,6 +8,7 @@
 #include "config/remote/game_config_firebase.h"
 #include "engine/data/describe.h"
 #include "engine/files/preferences.h"
+#include "gameplay/field/game_play_core.h"
 #include "session/global_service.h"
 #include "ui/fitting/orv_helpers.h"
 

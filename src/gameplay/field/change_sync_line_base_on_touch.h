@@ -1,6 +1,6 @@
 #pragma once
 
-#include "gameplay/field/game_play_core.h"
+#include "gameplay/tiles/tile_base.h"
 
 // Keeps the line and the tiles above the view together, wherever the line goes. For players in an experiment
 // it follows the hand: a touch on a tile that is clearly above or below it takes it there.

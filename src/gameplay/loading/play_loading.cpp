@@ -10,6 +10,7 @@
 #include "engine/data/describe.h"
 #include "engine/data/text.h"
 #include "engine/time/clock.h"
+#include "gameplay/field/game_play_core.h"
 #include "gameplay/scoring/game_play_lose_logic.h"
 #include "gameplay/scoring/set_up_run.h"
 #include "navigation/scene_manager.h"

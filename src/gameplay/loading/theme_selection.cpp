@@ -11,6 +11,7 @@
 #include "engine/net/http.h"
 #include "engine/time/tween.h"
 #include "gameplay/tiles/start/tile_start.h"
+#include "gameplay/tiles/tile_base.h"
 #include "playerdata/player_data_service.h"
 #include "session/global_service.h"
 #include "session/theme_choice.h"

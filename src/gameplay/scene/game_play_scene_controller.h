@@ -20,6 +20,7 @@
 #include "session/play_request.h"
 #include "session/run_result.h"
 
+struct EndlessAnswers;
 namespace orv {
 struct AdsEvent;
 }

@@ -1,6 +1,5 @@
 #pragma once
 
-#include "gameplay/field/game_play_core.h"
 #include "gameplay/loading/theme_selection.h"
 
 // What dresses a play, as the screen knows it: the theme, the tiles, and a background with moods.

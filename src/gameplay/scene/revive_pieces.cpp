@@ -5,6 +5,7 @@
 #include "config/remote/game_config_firebase.h"
 #include "engine/data/describe.h"
 #include "engine/files/preferences.h"
+#include "gameplay/field/game_play_core.h"
 #include "gameplay/scoring/game_play_lose_logic.h"
 #include "playerdata/player_data_service.h"
 #include "ui/fitting/orv_helpers.h"

@@ -12,6 +12,7 @@
 #include "engine/files/preferences.h"
 #include "engine/files/resources.h"
 #include "engine/time/clock.h"
+#include "gameplay/field/game_play_core.h"
 #include "gameplay/scene/game_play_scene_controller.h"
 #include "gameplay/scoring/game_play_lose_logic.h"
 #include "gameplay/scoring/run_booking.h"

@@ -10,6 +10,7 @@
 #include "engine/data/text.h"
 #include "engine/input/touch.h"
 #include "engine/time/clock.h"
+#include "gameplay/field/game_play_core.h"
 #include "gameplay/perfect_area/perfect_area_popups.h"
 #include "gameplay/scene/game_play_scene_controller.h"
 #include "gameplay/scoring/game_play_lose_logic.h"

@@ -10,6 +10,7 @@
 #include "engine/files/preferences.h"
 #include "engine/time/clock.h"
 #include "engine/time/scheduler.h"
+#include "gameplay/field/game_play_core.h"
 #include "gameplay/scene/continue_popup.h"
 #include "gameplay/scene/game_play_scene_controller.h"
 #include "gameplay/scoring/game_play_lose_logic.h"

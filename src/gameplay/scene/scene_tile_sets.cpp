@@ -2,6 +2,7 @@
 #include "engine/data/text.h"
 #include "engine/time/tween.h"
 #include "engine/ui/ui_rect.h"
+#include "gameplay/field/game_play_core.h"
 #include "gameplay/scene/game_play_scene_controller.h"
 #include "gameplay/scoring/game_play_lose_logic.h"
 #include "gameplay/tiles/start/tile_start.h"

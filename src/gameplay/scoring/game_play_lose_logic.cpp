@@ -4,6 +4,7 @@
 #include "engine/data/describe.h"
 #include "engine/time/scheduler.h"
 #include "gameplay/field/change_sync_line_base_on_touch.h"
+#include "gameplay/field/game_play_core.h"
 #include "session/global_service.h"
 #include "ui/fitting/orv_helpers.h"
 

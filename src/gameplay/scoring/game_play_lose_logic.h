@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/time/tween.h"
-#include "gameplay/field/game_play_core.h"
+#include "gameplay/tiles/tile_base.h"
 
 class ChangeSyncLineBaseOnTouch;
 

@@ -5,6 +5,7 @@
 #include "base/bus/message_bus.h"
 #include "catalogue/songs/config_song_data_item.h"
 #include "engine/data/describe.h"
+#include "gameplay/field/game_play_core.h"
 #include "gameplay/tiles/start/tile_start.h"
 #include "playerdata/player_data_service.h"
 #include "rankings/tournaments/tournament.h"

@@ -2,7 +2,9 @@
 
 #include <array>
 
-#include "gameplay/field/game_play_core.h"
+#include "gameplay/tiles/tile_base.h"
+
+class ConfigSongDataItem;
 
 // Awards the stars of a song's first loop and the crowns of the next two. They are earned at three marked
 // notes of the loop, not by points.

@@ -17,7 +17,6 @@ class CantrelSoundControlSyncOp3 : public Component {
   // `fromTime` and `timeKeepSong` are seconds of the chart.
   void PlaySound(const Cantrel::NoteData& data, float fromTime, float timeKeepSong, float _speed);
   void ProcessUpdate(float deltaTime);
-  void EndSlice() { isPlay = false; }  // the next first note looks for its place
   void ForceStopSound();
   void FadeOutMusic();
   void PauseForTutorial();

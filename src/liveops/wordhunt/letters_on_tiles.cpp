@@ -1,6 +1,7 @@
 #include "engine/data/describe.h"
 #include "engine/scene/scenes.h"
 #include "engine/time/tween.h"
+#include "gameplay/field/game_play_core.h"
 #include "liveops/wordhunt/tile_word.h"
 #include "liveops/wordhunt/word_hunt_manager.h"
 

@@ -2,6 +2,7 @@
 
 #include "engine/draw/text_renderer.h"
 #include "gameplay/extras/word_hunt_letters.h"
+#include "gameplay/tiles/tile_base.h"
 
 namespace DailyActivities::WordHunt::ZQ {
 

@@ -7,6 +7,7 @@
 #include "engine/data/describe.h"
 #include "engine/draw/screen.h"
 #include "engine/files/preferences.h"
+#include "gameplay/field/game_play_core.h"
 #include "gameplay/scoring/game_play_lose_logic.h"
 #include "session/global_service.h"
 

@@ -7,6 +7,7 @@
 #include "config/framework/offload_features_manager.h"
 #include "engine/data/describe.h"
 #include "engine/net/http.h"
+#include "gameplay/field/game_play_core.h"
 #include "gameplay/scene/game_play_scene_controller.h"
 #include "gameplay/tiles/start/tile_start.h"
 #include "navigation/service_holder.h"

@@ -1,10 +1,11 @@
 #pragma once
 
 #include "engine/sound/source.h"
-#include "gameplay/field/game_play_core.h"
 #include "gameplay/scene/play_lesson.h"
+#include "gameplay/tiles/tile_base.h"
 
 class EffectTouchStart;
+class ConfigSongDataItem;
 class TutorialInGameManager;
 class UITutorial2;
 

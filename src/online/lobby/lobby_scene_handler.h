@@ -70,7 +70,6 @@ class LobbySceneHandler : public Mutiplayer::ClientHandler {
   void UpdatePlayerLobbyStatus();
   void ShowStart();
   void ShowWaitingLine();
-  void ShowClock();
   void ShowReward();
   size_t Members() const { return Room() ? Room()->list_player_view.size() : 0; }
   bool IsRoomLobby() const { return type == ROOM_TYPE::NORMAL; }

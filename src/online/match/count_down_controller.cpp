@@ -4,6 +4,7 @@
 #include "engine/data/describe.h"
 #include "engine/data/text.h"
 #include "engine/time/tween.h"
+#include "gameplay/field/game_play_core.h"
 #include "session/global_service.h"
 #include "ui/text/fill_text.h"
 

@@ -1,7 +1,6 @@
 #pragma once
 
 #include "engine/draw/sprite_renderer.h"
-#include "gameplay/field/game_play_core.h"
 #include "ui/text/text_orv.h"
 
 // The song's name, and 3, 2, 1. With each figure light runs along the perfect line to its middle, where the

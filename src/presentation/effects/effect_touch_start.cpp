@@ -2,6 +2,7 @@
 
 #include "config/abtest/abtest_controller.h"
 #include "engine/data/describe.h"
+#include "gameplay/field/game_play_core.h"
 #include "gameplay/scoring/game_play_lose_logic.h"
 #include "gameplay/tiles/slide/slide_tile.h"
 #include "playerdata/player_data_service.h"

@@ -2,7 +2,7 @@
 
 #include "base/bus/message_bus.h"
 #include "engine/draw/particles.h"
-#include "gameplay/field/game_play_core.h"
+#include "gameplay/tiles/tile_base.h"
 
 // After a continue, marks the tiles with which the song goes on: the lowest row, or the slide that is held.
 class EffectTouchStart : public Component {

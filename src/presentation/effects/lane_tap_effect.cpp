@@ -3,6 +3,7 @@
 #include "config/framework/game_config_manager.h"
 #include "config/framework/offload_features_manager.h"
 #include "engine/data/describe.h"
+#include "gameplay/field/game_play_core.h"
 #include "ui/fitting/orv_helpers.h"
 
 DESCRIBE(LaneTapEffect) {

@@ -2,7 +2,7 @@
 
 #include "engine/draw/animator.h"
 #include "engine/scene/scenes.h"
-#include "gameplay/field/game_play_core.h"
+#include "gameplay/tiles/tile_base.h"
 
 // The light of one lane. Its animator has the state "LaneTapEffect".
 class LaneTapEffect : public Component {

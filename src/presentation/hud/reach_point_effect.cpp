@@ -2,6 +2,7 @@
 
 #include "config/abtest/abtest_controller.h"
 #include "engine/data/describe.h"
+#include "gameplay/field/game_play_core.h"
 #include "gameplay/scoring/star_crown_manager.h"
 
 DESCRIBE(ReachPointEffect) {

@@ -2,7 +2,6 @@
 
 #include "engine/draw/particles.h"
 #include "engine/time/tween.h"
-#include "gameplay/field/game_play_core.h"
 
 // Celebrates a new star or crown with a row of all that are held.
 class ReachPointEffect : public Component {

@@ -9,6 +9,7 @@
 #include "config/text/localization.h"
 #include "engine/data/describe.h"
 #include "engine/time/tween.h"
+#include "gameplay/field/game_play_core.h"
 #include "gameplay/scoring/increase_score_in_game.h"
 #include "gameplay/tiles/short/tile_short.h"
 #include "playerdata/player_data_service.h"

@@ -2,7 +2,7 @@
 
 #include "engine/draw/sprite_renderer.h"
 #include "engine/draw/text_renderer.h"
-#include "gameplay/field/game_play_core.h"
+#include "gameplay/tiles/tile_base.h"
 #include "rankings/songs/ranking_tables.h"
 
 // The next score to beat, above the field.

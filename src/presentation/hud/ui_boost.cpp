@@ -8,6 +8,7 @@
 #include "engine/data/describe.h"
 #include "engine/time/tween.h"
 #include "gameplay/extras/shield_activation.h"
+#include "gameplay/field/game_play_core.h"
 #include "gameplay/tiles/start/tile_start.h"
 #include "playerdata/player_data_service.h"
 #include "session/global_service.h"

@@ -29,7 +29,6 @@ class RankRow : public Component {
     std::string picture;    // an address, where the face isn't that of the id
   };
   void Show(const Facts& facts);
-  bool IsOwn() const { return ownRim->IsActive(); }
   void OnEnabled() override { AskForPicture(); }
   void OnDisabled() override { asking_.Stop(); }
 

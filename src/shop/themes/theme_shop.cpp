@@ -9,6 +9,7 @@
 #include "engine/files/resources.h"
 #include "engine/time/scheduler.h"
 #include "engine/time/tween.h"
+#include "gameplay/field/game_play_core.h"
 #include "gameplay/tiles/start/tile_start.h"
 #include "session/global_service.h"
 #include "session/theme_choice.h"

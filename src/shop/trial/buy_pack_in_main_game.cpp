@@ -2,6 +2,7 @@
 
 #include "analytics/analytics_helper.h"
 #include "cards/album_purchase.h"
+#include "catalogue/songs/config_song_data_item.h"
 #include "charts/cantrel_gameplay_data.h"
 #include "config/config_manager.h"
 #include "engine/data/describe.h"

@@ -4,6 +4,7 @@
 #include "cards/album_purchase.h"
 #include "config/config_manager.h"
 #include "engine/data/describe.h"
+#include "gameplay/field/game_play_core.h"
 #include "gameplay/scoring/game_play_lose_logic.h"
 #include "navigation/scene_manager.h"
 #include "navigation/smooth_swich_scene.h"

@@ -2,8 +2,8 @@
 
 #include "base/bus/message_bus.h"
 #include "catalogue/songs/config_song_pack.h"
-#include "gameplay/field/game_play_core.h"
 #include "gameplay/scene/trial_play.h"
+#include "gameplay/tiles/tile_base.h"
 #include "presentation/cosmetics/cosmetic_controller.h"
 #include "shop/trial/trial_content.h"
 

@@ -15,6 +15,7 @@
 #include "engine/scene/scenes.h"
 #include "engine/ui/controls.h"
 #include "game_content.h"
+#include "gameplay/field/game_play_core.h"
 #include "gameplay/scene/game_play_scene_controller.h"
 #include "gameplay/tiles/start/tile_start.h"
 #include "navigation/scene_manager.h"

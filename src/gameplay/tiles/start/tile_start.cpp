@@ -14,6 +14,7 @@
 #include "engine/files/preferences.h"
 #include "engine/time/tween.h"
 #include "gameplay/extras/word_hunt_letters.h"
+#include "gameplay/field/game_play_core.h"
 #include "gameplay/scoring/set_up_run.h"
 #include "playerdata/player_data_service.h"
 #include "session/global_service.h"

@@ -3,7 +3,6 @@
 #include "base/bus/message_bus.h"
 #include "engine/draw/text_renderer.h"
 #include "engine/input/touch.h"
-#include "gameplay/field/game_play_core.h"
 #include "gameplay/loading/theme_selection.h"
 
 // What makes a start tile that waits look alive.

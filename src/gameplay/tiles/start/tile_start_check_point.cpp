@@ -3,6 +3,7 @@
 #include "analytics/analytics_helper.h"
 #include "catalogue/songs/config_song_data_item.h"
 #include "engine/data/describe.h"
+#include "gameplay/field/game_play_core.h"
 #include "playerdata/player_data_service.h"
 #include "session/global_service.h"
 #include "ui/buttons.h"

@@ -1,6 +1,7 @@
 #include "gameplay/tiles/start/tile_start_skins.h"
 
 #include "engine/data/describe.h"
+#include "gameplay/field/game_play_core.h"
 #include "ui/buttons.h"
 #include "ui/fitting/orv_helpers.h"
 

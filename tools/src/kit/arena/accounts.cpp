@@ -41,8 +41,8 @@ class AccountService : public Service {
     return std::nullopt;
   }
 
-  std::optional<std::string> OnCommand(const Words& words) override {
-    if (words != Words{"logout"}) return std::nullopt;
+  std::vector<Command> Commands() override { return {{"logout", "ends all logins: everybody has to log in again"}}; }
+  std::optional<std::string> OnCommand(const Words&) override {
     house().Sql("DELETE FROM sessions");
     return "Everybody has to log in again.";
   }

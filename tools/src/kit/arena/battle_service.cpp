@@ -63,6 +63,14 @@ class BattleService : public Service {
       hall->bots.Move(now);
     }
   }
+  std::vector<Command> Commands() override {
+    return {{"bot ROOM", "lets one more join that room, if it is open and has a free seat"},
+            {"die NAME", "lets that player lose"},
+            {"score NAME POINTS", "gives that player so many points"},
+            {"ban NAME SECONDS", "lets that player write nothing in the chat for so long"},
+            {"maintenance", "closes the battles for maintenance, or opens them again"},
+            {"refuse", "refuses every login to the battles, or takes them again"}};
+  }
   std::optional<std::string> OnCommand(const Words& words) override;
 
  private:
@@ -130,7 +138,7 @@ Battles::Others BattleService::OthersOf(Hall& hall) {
 }
 
 std::optional<std::string> BattleService::OnCommand(const Words& words) {
-  const std::string word = words.empty() ? "" : words[0];
+  const std::string& word = words[0];
   if (word == "maintenance" || word == "refuse") {
     const Result closed = word == "refuse" ? Result::LogIn_Fail : Result::ServerMaintain;
     bool isClosed = false;
@@ -145,15 +153,14 @@ std::optional<std::string> BattleService::OnCommand(const Words& words) {
   if (word == "bot") {
     const int room = int(engine::ParseInt(words.size() == 2 ? words[1] : "").value_or(0));
     const std::string name = halls_[0]->bots.Join(room, now_);
-    return name.empty() ? "bot ROOM: one that is open and has a free seat" : name + " joins.";
+    return name.empty() ? std::nullopt : std::optional(name + " joins.");
   }
-  if (word != "die" && word != "score" && word != "ban") return std::nullopt;
   // Names may have blanks.
   const bool hasNumber = word != "die";
   std::string name;
   for (size_t i = 1; i + hasNumber < words.size(); ++i) name += (i > 1 ? " " : "") + words[i];
   const int64_t number = hasNumber ? engine::ParseInt(words.back()).value_or(-1) : 0;
-  if (name.empty() || number < 0 || number > INT32_MAX) return word + " NAME" + (hasNumber ? " NUMBER" : "");
+  if (name.empty() || number < 0 || number > INT32_MAX) return std::nullopt;
   for (const auto& hall : halls_) {
     const Battles::Player* const player = hall->battles.Find(name);
     if (!player) continue;

@@ -116,7 +116,9 @@ House::House(const Wires& wires, Options options)
     services_.back()->house_ = this;
     Whole([this] { services_.back()->OnOpen(); });
   }
-  for (const Words& words : options_.commands) Say(Do(words));
+  for (const Words& words : options_.commands) {
+    for (const std::string& line : engine::Split(Do(words), '\n')) Say(line);
+  }
   Furnish();
   wires_.http.Answers([this](const engine::HttpPeer::Asked& asked) { return AnswerTo(asked); });
   wires_.sockets.onStep = [this] { Step(); };
@@ -249,22 +251,39 @@ int House::Push(const std::string& path, const std::string& text) {
 // ---- What it is told to do
 
 std::string House::Do(const Words& words) {
+  const std::string word = words.empty() ? "" : words[0];
+  const auto isMeant = [&word](const Command& command) { return engine::Split(command.words, ' ')[0] == word; };
+  std::vector<Command> all{{"clock +3d", "moves the time on, or back by -10m, or -90s"},
+                           {"delay SECONDS", "lets each answer take so long"},
+                           {"fail /PATH STATUS", "answers so to whatever begins with that path"},
+                           {"fail /PATH", "lets it work again"}};
   try {
     if (const auto done = DoOwn(words)) return *done;
     for (const auto& service : services_) {
+      const std::vector<Command> its = service->Commands();
+      all.insert(all.end(), its.begin(), its.end());
+      if (std::ranges::none_of(its, isMeant)) continue;
       if (const auto done = Whole([&] { return service->OnCommand(words); })) return *done;
     }
   } catch (const std::exception& fault) {
     return std::string("That failed: ") + fault.what();
   }
-  return "The arena doesn't know \"" + (words.empty() ? "" : words[0]) + "\".";
+  // Of a command that exists, only how it is said.
+  if (std::ranges::any_of(all, isMeant)) std::erase_if(all, std::not_fn(isMeant));
+  std::string lines;
+  for (const Command& command : all) {
+    constexpr size_t kColumn = 26;
+    lines += (lines.empty() ? "" : "\n") + command.words;
+    lines += std::string(kColumn - std::min(command.words.size(), kColumn - 1), ' ') + command.does;
+  }
+  return lines;
 }
 
 std::optional<std::string> House::DoOwn(const Words& words) {
   const std::string word = words.empty() ? "" : words[0];
   if (word == "clock") {
     const auto span = words.size() == 2 ? ReadSpan(words[1]) : std::nullopt;
-    if (!span) return "clock +3d, or -10m, or 90s";
+    if (!span) return std::nullopt;
     clockAhead_ += *span;
     Whole([this] {
       Sql("DELETE FROM arena");
@@ -275,15 +294,14 @@ std::optional<std::string> House::DoOwn(const Words& words) {
   }
   if (word == "delay") {
     const auto seconds = words.size() == 2 ? engine::ParseNumber(words[1]) : std::nullopt;
-    if (!seconds || *seconds < 0) return "delay SECONDS";
+    if (!seconds || *seconds < 0) return std::nullopt;
     delay_ = *seconds;
     return "Each answer takes " + engine::ToText(delay_) + " s.";
   }
   if (word == "fail") {
     const auto status = words.size() == 3 ? engine::ParseInt(words[2]) : std::nullopt;
     const bool isPath = words.size() > 1 && words[1].starts_with('/');
-    if (!isPath || (words.size() > 2 && (!status || *status < 100 || *status > 599)))
-      return "fail /PATH [STATUS]";
+    if (!isPath || (words.size() > 2 && (!status || *status < 100 || *status > 599))) return std::nullopt;
     failing_.erase(words[1]);
     if (!status) return words[1] + " works again.";
     failing_[words[1]] = int(*status);

@@ -58,6 +58,7 @@ class House {
 
   // ---- For who runs it
 
+  // Answers what was done, or what could be.
   std::string Do(const Words& words);
 
  private:

@@ -29,9 +29,11 @@ class MessageService : public Service {
     house().Sql("INSERT OR REPLACE INTO pushTokens VALUES(?, ?)", {body["id"].AsText(), body["token"].AsText()});
     return Answer{.body = "{}"};
   }
+  std::vector<Command> Commands() override {
+    return {{"push TITLE TEXT ACTION", "sends a message to all devices; text and action may be left out"}};
+  }
   std::optional<std::string> OnCommand(const Words& words) override {
-    if (words.empty() || words[0] != "push") return std::nullopt;
-    if (words.size() < 2) return "push TITLE TEXT ACTION";
+    if (words.size() < 2) return std::nullopt;
     const std::string text = words.size() > 2 ? words[2] : "", action = words.size() > 3 ? words[3] : "";
     const Json message = Json::Object({{"id", std::to_string(++last_)},
                                        {"topic", "ALL_MESSAGE_TYPE"},

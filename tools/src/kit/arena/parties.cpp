@@ -37,8 +37,10 @@ class PartyService : public Service {
     return Answer{.body = name.ends_with(".txt") ? Served(*file) : *file};
   }
 
+  std::vector<Command> Commands() override {
+    return {{"party NAME +90s 10m", "begins so soon and lasts so long. " + Names()}, {"party none", "ends it"}};
+  }
   std::optional<std::string> OnCommand(const Words& words) override {
-    if (words.empty() || words[0] != "party") return std::nullopt;
     if (words.size() == 2 && words[1] == "none") {
       house().Sql("DELETE FROM parties");
       house().Furnish();
@@ -46,7 +48,7 @@ class PartyService : public Service {
     }
     const auto wait = words.size() == 4 ? ReadSpan(words[2]) : std::nullopt;
     const auto length = words.size() == 4 ? ReadSpan(words[3]) : std::nullopt;
-    if (!wait || !length || *length <= 0) return "party NAME +90s 10m, or party none. " + Names();
+    if (!wait || !length || *length <= 0) return std::nullopt;
     const auto shipped = engine::ReadFileIn(Folder(), words[1] + ".json");
     if (!shipped) return "There is no party " + words[1] + ". " + Names();
 

@@ -79,6 +79,11 @@ struct BattleEnd {
   std::vector<Place> places;
 };
 
+// What `tools/arena do WORDS` can ask for, or `tools/arena --WORDS` as it opens: the first of its words is its name.
+struct Command {
+  std::string words, does;
+};
+
 // The folder of somebody who plays in the arena, `./play --data FOLDER`.
 struct PlayerFolder {
   std::string name;
@@ -100,8 +105,8 @@ class Service {
   virtual void OnBattleEnd(const BattleEnd&) {}
   // For each player's folder, when the arena opens and whenever somebody calls `House::Furnish`.
   virtual void OnFurnish(PlayerFolder&) {}
-  // What `tools/arena do WORDS` asks for, or `tools/arena --WORDS` as it opens. Answers what it did, or what
-  // is wrong with the words; none for another's.
+  virtual std::vector<Command> Commands() { return {}; }
+  // Does one of them and answers what it did; none where the other words don't go with it.
   virtual std::optional<std::string> OnCommand(const Words&) { return std::nullopt; }
   // Many times a second; the seconds of a clock that nobody moves.
   virtual void OnStep(double /*now*/) {}

@@ -50,6 +50,10 @@ class TesterService : public Service {
   }
   void OnFurnish(PlayerFolder& player) override;
   std::optional<Answer> OnRequest(const Request& request) override;
+  std::vector<Command> Commands() override {
+    return {{"cmd PLAYER CODE", "steers the device of \"one\" or \"two\" from afar: \"c\" gives it coins, \"l\" asks for its log"},
+            {"log PLAYER", "prints the log that came"}};
+  }
   std::optional<std::string> OnCommand(const Words& words) override;
 
  private:
@@ -201,9 +205,8 @@ void TesterService::Write(const std::string& node, const std::string& child, con
 
 std::optional<std::string> TesterService::OnCommand(const Words& words) {
   const std::string word = words.empty() ? "" : words[0], player = words.size() > 1 ? words[1] : "";
-  if (word != "cmd" && word != "log") return std::nullopt;
   if (std::ranges::count(house().playerFolders, player) == 0 || words.size() != (word == "cmd" ? 3 : 2))
-    return "cmd PLAYER CODE, or log PLAYER, as in \"cmd one c\"";
+    return std::nullopt;
   const std::string device = DeviceOf(player);
   if (word == "cmd") {
     Write(kNodes + device, kCommandOfDevice, words[2]);
