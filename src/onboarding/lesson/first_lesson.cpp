@@ -21,7 +21,7 @@
 DESCRIBE(FirstLesson) {
   field("overlay", &FirstLesson::overlay).Required();
   field("practice", &FirstLesson::practice);
-  field("touchHint", &FirstLesson::touchHint).Required();
+  field("touchHint", &FirstLesson::touchHint);  // the scene names it
   field("source", &FirstLesson::source).Required();
 }
 
