@@ -105,6 +105,10 @@ DiscountSongsService::Song DiscountSongsService::SaveAndRandomCacheSongID() {
 
 void DiscountSongsService::OffService() {
   ListSongPremium.clear();
+  EndToday();
+}
+
+void DiscountSongsService::EndToday() {
   songDiscount = nullptr;
   idSongDiscount = kNone;
   KeepSong(KEY_LOCAL_SAVE_SONG_ID_DISCOUNT_FOR_TO_DAY, kNone);
@@ -114,11 +118,7 @@ void DiscountSongsService::OffService() {
 
 void DiscountSongsService::CheckSongBuyWithSongDiscount(int idBuy) {
   if (ListSongPremium.empty()) return OffService();
-  if (songDiscount && songDiscount->id == idBuy) {
-    songDiscount = nullptr;
-    idSongDiscount = kNone;
-    KeepSong(KEY_LOCAL_SAVE_SONG_ID_DISCOUNT_FOR_TO_DAY, kNone);
-  }
+  if (IdSongDiscount() == idBuy) EndToday();
   const auto bought = std::find_if(ListSongPremium.begin(), ListSongPremium.end(),
                                    [idBuy](const Song& song) { return song->id == idBuy; });
   if (bought != ListSongPremium.end()) ListSongPremium.erase(bought);
@@ -131,9 +131,7 @@ void DiscountSongsService::OnLoggedinStatusChanged(Message&) {
   ResetListSongForDiscount();
   if (ListSongPremium.empty()) return;
   PlayerDataService& player = *PlayerDataService::Instance();
-  if (songDiscount && player.IsSongPurchased(songDiscount.get())) songDiscount = nullptr;
-  const int today = KeptSong(KEY_LOCAL_SAVE_SONG_ID_DISCOUNT_FOR_TO_DAY);
-  if (!player.IsSongPurchased(std::to_string(today))) return;
-  idSongDiscount = kNone;
+  if (!player.IsSongPurchased(std::to_string(KeptSong(KEY_LOCAL_SAVE_SONG_ID_DISCOUNT_FOR_TO_DAY)))) return;
+  EndToday();
   SaveAndRandomCacheSongID();
 }

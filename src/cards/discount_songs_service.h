@@ -32,6 +32,7 @@ class DiscountSongsService : public MonoSingleton<DiscountSongsService> {
   void ResetDisCountSongs();
   Song SaveAndRandomCacheSongID();
   void OffService();
+  void EndToday();
 
   bool hasBegun_ = false;
   int idSongDiscount = kNone;

@@ -121,46 +121,33 @@ void LazyConfigLoader::AbandonSwitch() {
   Orvane::SongManager::AreKidsListsIn() = wereKidsListsIn_;
 }
 
+// Songs and albums go in together: the one would else belong to a grown-up, the other to a child.
 Routine LazyConfigLoader::EndSwitch(Switch read) {
   using namespace Orvane::SongManager;
-  ConfigManager& holder = *ConfigManager::Instance();
-  if (read.songs && !read.songs->isEmpty()) {
-    AreKidsListsIn() = !read.isToNormalMode;
-    holder.ClearSongData();
-    AskedByLazyConfig().clearContentState();
-    holder.SetConfigSongData(read.songs);
-    holder.SetConfigOnlineSong(read.onlineSongs);
-    holder.configSongPack = read.albums;
-    hasSwitched_ = true;
-    if (!read.isToNormalMode || read.albums) co_return;
-  } else if (read.isToNormalMode) {
-    AreKidsListsIn() = false;
-    // Their albums come first: a song that is shown asks for its own.
-    co_await TakeSwitchedAlbums(read.albums);
-    // The list that the game starts with is always there.
-    const auto areSongsThere = std::make_shared<bool>(false);
-    SongListManager::LoadMainSongList([areSongsThere] { *areSongsThere = true; }, this);
-    const auto songs = [areSongsThere] { return *areSongsThere; };
-    co_await Until(songs);
-    hasSwitched_ = true;
-    if (read.onlineSongs) holder.SetConfigOnlineSong(read.onlineSongs);
-    co_return;
-  } else {
+  const auto hasSongs = [&read] { return read.songs && !read.songs->isEmpty(); };
+  if (read.isToNormalMode && !(hasSongs() && read.albums)) {
+    AreKidsListsIn() = true;
+    const auto coming = std::make_shared<int>(2);
+    SongListManager::LoadMainSongList([coming] { --*coming; }, this);
+    AlbumManager::LoadAlbum([coming](bool) { --*coming; }, this);
+    const auto areThere = [coming] { return *coming == 0; };
+    co_await Until(areThere);
+    const WaitingLists usual = std::exchange(waitingLists(), {});
+    if (!hasSongs()) read.songs = usual.songs;
+    if (!read.albums) read.albums = usual.albums;
+  }
+  if (!hasSongs()) {
+    AreKidsListsIn() = wereKidsListsIn_;
     co_return LogWarning("The songs stay: those of the other mode can't be had");
   }
-  co_await TakeSwitchedAlbums(read.albums);
-}
-
-// Without any, those that the game starts with.
-Routine LazyConfigLoader::TakeSwitchedAlbums(std::shared_ptr<ConfigSongPack> read) {
-  if (read) {
-    ConfigManager::Instance()->configSongPack = read;
-    co_return;
-  }
-  const auto areThere = std::make_shared<bool>(false);
-  Orvane::SongManager::AlbumManager::LoadAlbum([areThere](bool) { *areThere = true; }, this);
-  const auto albums = [areThere] { return *areThere; };
-  co_await Until(albums);
+  ConfigManager& holder = *ConfigManager::Instance();
+  AreKidsListsIn() = !read.isToNormalMode;
+  holder.ClearSongData();
+  AskedByLazyConfig().clearContentState();
+  holder.configSongPack = read.albums;
+  holder.SetConfigSongData(read.songs);
+  holder.SetConfigOnlineSong(read.onlineSongs);
+  hasSwitched_ = true;
 }
 
 void LazyConfigLoader::TakeSongs(std::shared_ptr<ConfigSongData> table) {

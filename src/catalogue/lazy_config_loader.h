@@ -103,7 +103,6 @@ class LazyConfigLoader : public SingletonMonoDontDestroy<LazyConfigLoader> {
   static Step DailyRewards();
   void BeginSwitch(bool isToNormalMode);
   Routine EndSwitch(Switch read);
-  Routine TakeSwitchedAlbums(std::shared_ptr<ConfigSongPack> read);
   void TakeSongs(std::shared_ptr<ConfigSongData> table);
   bool TakeAlbums(const std::string& text);
   void BeginSongs(Step step, std::function<void(std::shared_ptr<ConfigSongData>)> install);

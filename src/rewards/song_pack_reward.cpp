@@ -3,6 +3,7 @@
 #include "ads/ad_helper.h"
 #include "analytics/analytics_helper.h"
 #include "audio/audio_effect_manager.h"
+#include "audio/play_song_preview_manager.h"
 #include "cards/song_card_ugui.h"
 #include "catalogue/songs/config_song_data_item.h"
 #include "catalogue/songs/song_manager.h"
@@ -62,12 +63,10 @@ void AskForPackAdvert() {
                                              "songpack_reward");
 }
 
-void LogPack(const char* event, const std::string& from) {
-  PlayerDataService& player = PackOwner();
-  AnalyticsHelper::Instance().LogSongPackRewardAnalyticDic(event, {{"reward", player.NumSongUnlockTracking()},
-                                                                   {"song_name", player.songNameUnlockTracking},
-                                                                   {"song_id", player.songIdUnlockTracking},
-                                                                   {"placement", from}});
+void LogPack(const char* event, const SongPackOffer::Pack& pack, const std::string& from) {
+  AnalyticsHelper::Instance().LogSongPackRewardAnalyticDic(
+      event,
+      {{"reward", pack.name}, {"song_name", pack.songNames}, {"song_id", pack.songIds}, {"placement", from}});
 }
 
 }  // namespace
@@ -79,8 +78,10 @@ bool SongPackOffer::IsThere() {
          PackOwner().IsUserInOfferSongPackReward() && !ABTestManager::Instance()->IsInKidMode();
 }
 
-const SongGift& SongPackOffer::Gift() {
-  return PackOwner().GetListSongPackReward(false);
+SongPackOffer::Pack SongPackOffer::Present() {
+  PlayerDataService& player = PackOwner();
+  const SongGift& gift = player.GetListSongPackReward(false);
+  return {gift, player.NumSongUnlockTracking(), player.songNameUnlockTracking, player.songIdUnlockTracking};
 }
 
 double SongPackOffer::SecondsLeft() {
@@ -93,10 +94,6 @@ int SongPackOffer::Step() {
   return PackOwner().GetPlayerData().numDayClaimSongPackReward;
 }
 
-void SongPackOffer::LogUnlock(const std::string& from) {
-  LogPack("reward_unlock", from);
-}
-
 // ---- The banner
 
 void SongPackRewardItem::OnEnabled() {
@@ -106,7 +103,7 @@ void SongPackRewardItem::OnEnabled() {
 
 void SongPackRewardItem::Init() {
   const bool isReady = PackOwner().CanOfferSongPackReward();
-  Draw(SongPackOffer::Gift(), isReady, SongPackOffer::Step());
+  Draw(SongPackOffer::Present().gift, isReady, SongPackOffer::Step());
   StopRoutine(counting_);
   if (!isReady) counting_ = StartRoutine(CountDown());
   if (!std::exchange(PerRun<Seen>().isTracked, true))
@@ -132,14 +129,13 @@ Routine SongPackRewardItem::CountDown() {
 }
 
 void SongPackRewardItem::OnClaimButton() {
-  claimed_ = SongPackOffer::Gift();
-  pack_ = PackOwner().NumSongUnlockTracking();
+  claimed_ = SongPackOffer::Present();
   AskForPackAdvert();
 }
 
 void SongPackRewardItem::OnUnlocked(Message&) {
   if (const auto won = std::exchange(claimed_, {})) {
-    SongPackOffer::LogUnlock(from);
+    LogPack("reward_unlock", *won, from);
     ShowSongPackRewardPopup(won);
   }
   Init();
@@ -153,8 +149,8 @@ void SongPackRewardItem::OnClickBannerButton() {
   ShowSongPackRewardPopup(std::nullopt);
 }
 
-void SongPackRewardItem::ShowSongPackRewardPopup(std::optional<SongGift> won) {
-  SV_Root::Instance()->LoadPopup("RewardSongPackPopup", RewardSongPackPopupData{std::move(won), from, pack_});
+void SongPackRewardItem::ShowSongPackRewardPopup(std::optional<SongPackOffer::Pack> won) {
+  SV_Root::Instance()->LoadPopup("RewardSongPackPopup", RewardSongPackPopupData{std::move(won), from});
 }
 
 void SongPackRewardItem::ShowSample() {
@@ -173,9 +169,14 @@ void SongPackRewardItem::ShowSampleLong() {
 void RewardSongPackPopup::OnSet(const Any& data) {
   payload_ = data.Or(RewardSongPackPopupData());
   isWon_ = isUnopened_ = payload_.won.has_value();
-  gift_ = isWon_ ? *payload_.won : SongPackOffer::Gift();
-  pack_ = isWon_ ? payload_.pack : PackOwner().NumSongUnlockTracking();
-  LogPack("reward_view", payload_.from);
+  pack_ = isWon_ ? *payload_.won : SongPackOffer::Present();
+  litBefore_ = PlaySongPreviewManager::CurrentHighlightSong();
+  LogPack("reward_view", pack_, payload_.from);
+}
+
+// A song that was lit here can't be played from the screen below.
+void RewardSongPackPopup::OnAfterHide() {
+  PlaySongPreviewManager::LightCard(litBefore_);
 }
 
 void RewardSongPackPopup::OnEnableFS() {
@@ -195,21 +196,21 @@ void RewardSongPackPopup::InitUI() {
 }
 
 void RewardSongPackPopup::Draw(bool isReady, int step) {
-  const auto songs = int64_t(gift_.songs.size());
+  const auto songs = int64_t(pack_.gift.songs.size());
   title->SetText(songs > 0 ? FillCount("1517", songs) : Localization::Get("GiftForYou"));
   claimButton->SetActive(isReady && !isWon_);
   waiting->SetActive(!isReady);
-  ShowDiamondsForSongs(*none, gift_.diamonds);
+  ShowDiamondsForSongs(*none, pack_.gift.diamonds);
   chest->Close(step);
   ShowSongs();
 }
 
 void RewardSongPackPopup::ShowSongs() {
-  FitToRows(*list, gift_.songs.size());
-  list->Show(int(gift_.songs.size()), [this](int index) {
+  FitToRows(*list, pack_.gift.songs.size());
+  list->Show(int(pack_.gift.songs.size()), [this](int index) {
     SceneObject& row = list->Take("ItemSong4");
     SongCardUGUI& card = *row.Get<SongCardUGUI>();
-    card.SetModel(gift_.songs[size_t(index)]);
+    card.SetModel(pack_.gift.songs[size_t(index)]);
     if (!isWon_) card.HideAllPlayBtn();
     card.SetTxtIndex(index + 1);
     card.tempPos = index + 1;
@@ -221,7 +222,7 @@ void RewardSongPackPopup::ShowSongs() {
 }
 
 void RewardSongPackPopup::OnSongPlayed(SongCardUGUI*, const SongRow&) {
-  GlobalService::Instance()->CurrentSongPlayType = pack_;
+  GlobalService::Instance()->CurrentSongPlayType = pack_.name;
 }
 
 Routine RewardSongPackPopup::CountDown() {
@@ -232,8 +233,7 @@ Routine RewardSongPackPopup::CountDown() {
   ShowTimeLeft(GlobalService::GetTimeText(0));
   if (!PackOwner().CanOfferSongPackReward()) co_return;
   isWon_ = false;
-  gift_ = SongPackOffer::Gift();
-  pack_ = PackOwner().NumSongUnlockTracking();
+  pack_ = SongPackOffer::Present();
   InitUI();
 }
 
@@ -248,7 +248,7 @@ void RewardSongPackPopup::OnClaimButtonClick() {
 }
 
 void RewardSongPackPopup::OnUnlocked(Message&) {
-  SongPackOffer::LogUnlock(payload_.from);
+  LogPack("reward_unlock", pack_, payload_.from);
   isWon_ = isUnopened_ = true;
   InitUI();
   StartRoutine(Reveal());
@@ -285,9 +285,9 @@ void RewardSongPackPopup::ShowSampleLong() {
 void RewardSongPackPopup::ShowSampleSongs(size_t most, int step, const std::string& timeLeft) {
   Orvane::SongManager::SongManager::LoadMainSongList(
       [=, this] {
-        gift_ = {.songs = *AskedByProfile().mainSongs()};
-        gift_.songs.resize(std::min(most, gift_.songs.size()));
-        if (most == 0) gift_.diamonds = SongGift::kInsteadOfSong;
+        pack_.gift = {.songs = *AskedByProfile().mainSongs()};
+        pack_.gift.songs.resize(std::min(most, pack_.gift.songs.size()));
+        if (most == 0) pack_.gift.diamonds = SongGift::kInsteadOfSong;
         Draw(timeLeft.empty(), step);
         ShowTimeLeft(timeLeft);
       },

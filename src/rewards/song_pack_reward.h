@@ -15,11 +15,15 @@ class SongCardUGUI;
 
 // Free songs for watching an advert: once, or once a day.
 struct SongPackOffer {
+  // One of them, as it is shown and reported, also when the next one stands in its place.
+  struct Pack {
+    SongGift gift;
+    std::string name, songNames, songIds;
+  };
   static bool IsThere();                 // for a banner: the player knows the game
-  static const SongGift& Gift();         // of the present or next offer
+  static Pack Present();                 // or the next
   static double SecondsLeft();           // until the next one; at most 0 when it is there
   static int Step();                     // how rich it looks
-  static void LogUnlock(const std::string& from);
 };
 
 // The offer in a list of songs: a button for it, or the time until the next.
@@ -44,7 +48,7 @@ class SongPackRewardItem : public Component {
   };
   void Draw(const SongGift& gift, bool isReady, int step);
   void OnUnlocked(Message& message);
-  void ShowSongPackRewardPopup(std::optional<SongGift> won);
+  void ShowSongPackRewardPopup(std::optional<SongPackOffer::Pack> won);
   Routine CountDown();
 
   Ref<TextOrv> countDown, description;
@@ -52,15 +56,13 @@ class SongPackRewardItem : public Component {
   Ref<GiftChest> chest;
   std::vector<Ref<SceneObject>> listBg;
 
-  std::optional<SongGift> claimed_;  // what the advert is watched for
-  std::string pack_;
+  std::optional<SongPackOffer::Pack> claimed_;  // what the advert is watched for
   RoutineHandle counting_;
 };
 
 struct RewardSongPackPopupData {
-  std::optional<SongGift> won;  // none: it shows the present offer
+  std::optional<SongPackOffer::Pack> won;  // none: it shows the present offer
   std::string from;
-  std::string pack = {};  // what the reports call the one that was won
 };
 
 class RewardSongPackPopup : public SVView {
@@ -70,6 +72,7 @@ class RewardSongPackPopup : public SVView {
   void OnSet(const Any& data) override;
   void OnClaimButtonClick();
   void OnEnableFS() override;
+  void OnAfterHide() override;
 
   void ShowSample();
   void ShowSampleEmpty();
@@ -93,9 +96,9 @@ class RewardSongPackPopup : public SVView {
   Ref<RecyclingList> list;
 
   RewardSongPackPopupData payload_;
-  std::string pack_;  // of the songs that are shown
-  SongGift gift_;
+  SongPackOffer::Pack pack_;
   bool isWon_ = false;       // else it is an offer
   bool isUnopened_ = false;  // the chest with what was won
+  SongRow litBefore_;        // on the screen below
   RoutineHandle counting_;
 };

@@ -42,13 +42,22 @@ bool IsToday(const ConfigSongDataItem& song) {
   return SongOfTheDay::Instance()->IsSongOfTheDay(song.qrdID, song.id);
 }
 
+bool IsKindOpen(const ConfigSongDataItem& song);
+
+// An offer shows copies of songs: each is as open as its own row.
+bool IsOfferedOpen(const ConfigSongDataItem& copy) {
+  const SongRow own = AskedByProfile().findSong(copy.GetCorrectSongId());
+  return own && (own->levelUnlock == kPackReward || IsKindOpen(*own));
+}
+
 bool IsKindOpen(const ConfigSongDataItem& song) {
   const int code = song.levelUnlock;
   switch (code) {
     case kVideo:
     case kOpen:
-    case kPackReward:
       return true;
+    case kPackReward:
+      return IsOfferedOpen(song);
     case kShard:
     case kEventDrop:
       return false;

@@ -29,10 +29,14 @@ void SongOfTheDay::OnFirstFrame() {
 }
 
 void SongOfTheDay::OnPaused(bool paused) {
-  if (paused)
-    refreshSOTD_.Stop();
-  else
-    RenewSOTDAtItsEnd();
+  endsByItself_ |= !paused;
+}
+
+// No timer waits for the end: the device may sleep over it, and the clock may be put back.
+void SongOfTheDay::OnFrame() {
+  if (!endsByItself_ || TimeManager::Instance()->GameTime() <= endOfSOTD) return;
+  endsByItself_ = false;
+  RefreshSOTD();
 }
 
 bool SongOfTheDay::IsSongOfTheDay(std::string_view qrdId, int id) const {
@@ -60,7 +64,7 @@ void SongOfTheDay::TakeSongOfEvent(const SOTDFeature& event) {
   endOfSOTD = event.start.AddSeconds((turn + 1) * event.countdown);
   const ConfigSongDataItem& song = *event.songs[size_t(std::fmod(turn, double(event.songs.size())))];
   songOfTheDayID = {song.id, song.qrdID};
-  RenewSOTDAtItsEnd();
+  endsByItself_ = true;
 }
 
 void SongOfTheDay::TakeSongOfPlayersDay() {
@@ -117,15 +121,4 @@ void SongOfTheDay::RefreshSOTD() {
   isSOTDChecked_ = false;
   StopRoutine(refreshing_);
   refreshing_ = StartRoutine(WaitForSOTDBeforeFireEvent());
-}
-
-void SongOfTheDay::RenewSOTD() {
-  TimeManager::Instance()->GameTime() > endOfSOTD ? RefreshSOTD() : RenewSOTDAtItsEnd();  // the clock may be put back
-}
-
-void SongOfTheDay::RenewSOTDAtItsEnd() {
-  refreshSOTD_.Stop();
-  const double left = endOfSOTD.SecondsSince(TimeManager::Instance()->GameTime());
-  constexpr double kSurelyPast = 0.01;  // seconds
-  refreshSOTD_ = CallLater(std::max(left, 0.0) + kSurelyPast, [this] { RenewSOTD(); }, {.owner = this});
 }

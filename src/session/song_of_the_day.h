@@ -6,7 +6,6 @@
 #include <utility>
 
 #include "base/bus/singletons.h"
-#include "engine/time/scheduler.h"
 
 struct SOTDFeature;
 
@@ -26,16 +25,14 @@ class SongOfTheDay : public MonoSingleton<SongOfTheDay> {
 
   void OnFirstFrame() override;
   void OnPaused(bool paused) override;
+  void OnFrame() override;
 
  private:
-  // Looks for a new one if the present one's time is over; the second does so when it is.
-  void RenewSOTD();
-  void RenewSOTDAtItsEnd();
   void TakeSongOfEvent(const SOTDFeature& event);
   void TakeSongOfPlayersDay();
   bool SetSOTD(int daydiff);  // draws one
 
   bool isSOTDChecked_ = false;
-  DelayedCall refreshSOTD_;
+  bool endsByItself_ = false;  // else with the player's day
   RoutineHandle refreshing_;
 };

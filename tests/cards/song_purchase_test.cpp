@@ -81,6 +81,32 @@ TEST(SongPurchase, RoundsADiscountForTheHouse) {
   }
 }
 
+// After a start on the same day only its number is known.
+TEST(SongOfTheDayForSale, IsOverForWhoHasIt) {
+  for (const bool isBoughtHere : {true, false}) {
+    MarketRun run;
+    run.SetBalance(100, 0);
+    run.ChooseForToday(kDance);
+    preferences().SetText(Discounts::KEY_LOCAL_SAVE_TIME_DISCOUNT, std::to_string(Time().LocalNow().ticks));
+    DestroyNow(Discounts::Instance()->object());
+    Discounts& discounts = *Discounts::Instance();
+    discounts.InitSongsForDiscount();
+    ASSERT_EQ(run.Today(), kDance);
+    Message signedIn(MessageBusType::LogedIntoServer);
+    discounts.OnLoggedinStatusChanged(signedIn);
+    ASSERT_EQ(run.Today(), kDance);
+    const SongRow song = run.ById(kDance);
+    if (isBoughtHere) {
+      EXPECT_EQ(BuySong(song, PriceOf(*song), "test"), PurchaseResult::Bought);
+    } else {
+      run.Player().GetPlayerData().song_buy.Set(song->GetCorrectSongId(), 1);
+      discounts.OnLoggedinStatusChanged(signedIn);
+    }
+    EXPECT_EQ(run.Today(), Discounts::kNone) << isBoughtHere;
+    EXPECT_EQ(preferences().GetInt(Discounts::KEY_LOCAL_SAVE_SONG_ID_DISCOUNT_FOR_TO_DAY), Discounts::kNone);
+  }
+}
+
 TEST(SongOfTheDayForSale, ChangesADayLater) {
   MarketRun run;
   Discounts& discounts = *Discounts::Instance();

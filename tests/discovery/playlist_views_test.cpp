@@ -122,6 +122,41 @@ TEST(PlaylistViews, MakeFillAndChangeAPlaylist) {
   EXPECT_EQ(run.lists.Count(), 1) << "the favourites stay";
 }
 
+// As the player's other device changes them.
+TEST(PlaylistViews, FollowWhatIsReadAnew) {
+  PlaylistsAtHome run;
+  PlayerDataModel& profile = PlayerDataService::Instance()->GetPlayerData();
+  const std::string id = run.Add("Rain", run.SongIds(2));
+  PlaylistViewController::Create(id, "");
+  run.app.run(0.5);
+  const auto readAnew = [&](auto change) {
+    auto lists = profile.playlists;
+    for (auto& list : lists) list = std::make_shared<Playlist>(*list);
+    change(lists);
+    profile.playlists = lists;
+    run.lists.Reload();
+  };
+  readAnew([&](auto& lists) { lists[0]->name = "Snow", lists[0]->songIds = run.SongIds(3); });
+  auto& view = run.Top<PlaylistViewController>();
+  EXPECT_EQ(view.list->Count(), 3);
+  view.ButtonAdd_OnClick();
+  auto& picker = run.Top<SearchSongToAddViewController>();
+  readAnew([](auto&) {});
+  picker.list->ShownItem(4)->Get<AddSongCardView>()->Button_OnClick();
+  run.Answer("Done");
+  EXPECT_EQ(run.Top<PlaylistViewController>().list->Count(), 4);
+  EXPECT_EQ(run.lists.GetPlaylistById(id)->songIds.size(), 4u);
+
+  view.ButtonAdd_OnClick();
+  run.app.run(0.5);
+  readAnew([](auto& lists) { lists.clear(); });
+  run.app.run(0.5);
+  EXPECT_TRUE(run.stack.IsEmpty());
+  PlaylistViewController::Create(run.lists.GetFavorites()->id, "");
+  readAnew([](auto&) {});
+  EXPECT_TRUE(run.stack.Peek()) << "the favorites stay";
+}
+
 TEST(PlaylistViews, ShowAllSongsOnceTheSearchFieldHasGone) {
   PlaylistsAtHome run;
   PlaylistViewController::Create(run.Add("P", run.SongIds(5)), "");

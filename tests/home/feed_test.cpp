@@ -13,6 +13,7 @@
 #include "engine/net/http.h"
 #include "engine/scene/scenes.h"
 #include "engine/ui/canvas.h"
+#include "playerdata/who_plays.h"
 #include "session/song_location.h"
 #include "session/song_of_the_day.h"
 
@@ -124,10 +125,27 @@ TEST_F(Feed, ShowsAllSongsWhenNewOnesHaveNotItsTab) {
   app.run(1);
   EXPECT_EQ(Filter(feed, "Dance"), "10");
   ConfigManager::Instance()->SetConfigSongData(Songs({{{0, "1"}, {1, "Song"}, {3, "-3"}, {32, "Classical"}}}));
-  MessageBus::Announce(Message(MessageBusType::SwitchGameMode));
+  whoPlays().Tell(AnotherPlays::KidMode);
   app.step();
   EXPECT_EQ(feed.rows().size(), 1u);
   EXPECT_EQ(songLocation().selectedSongTab, "All");
+}
+
+TEST_F(Feed, BeginsAtTheTopForWhoeverPlaysNext) {
+  GiveSongs(60);
+  UGUI_Home& feed = Make();
+  app.run(1);
+  feed.mLoopListView->MoveTo(30);
+  whoPlays().Tell(AnotherPlays::KidMode);
+  app.step(2);
+  EXPECT_EQ(feed.mLoopListView->View().Offset().y, 0);
+  feed.mLoopListView->MoveTo(30);
+  Destroy(feed.object());
+  app.step(2);
+  whoPlays().Tell(AnotherPlays::Player);
+  const UGUI_Home& next = Make();
+  app.run(1);
+  EXPECT_EQ(next.mLoopListView->View().Offset().y, 0);
 }
 
 // Without a network there is no song of the day, and no news of it.

@@ -6,6 +6,7 @@
 #include "config/abtest/ab_test_manager.h"
 #include "config/files/game_config_model.h"
 #include "config/remote/game_config_firebase.h"
+#include "discovery/tab/layout_discovery.h"
 #include "discovery/tab/song_list_discovery.h"
 #include "engine/data/text.h"
 #include "engine/files/files.h"
@@ -95,6 +96,47 @@ TEST(KidMode, SwapsTheSongsAndGivesThemBack) {
   ASSERT_EQ(entries.size(), 2);
   EXPECT_EQ(entries[0].params[0], (Orvane::Utils::Param{"accumulated_count", 1}));
   EXPECT_EQ(entries[1].params[0], (Orvane::Utils::Param{"accumulated_count", 2}));
+}
+
+TEST(KidMode, CanBeLeftThoughNoListAnswers) {
+  KidRun run;
+  run.KeepKidSongs();
+  const size_t all = run.Songs();
+  HttpPeer silent;
+  silent.Answers([](const auto&) { return HttpPeer::Answer{.delay = 1000}; });
+  ConfigManager::Instance()->configsFrb->songlist_ota_url = silent.Url("/songs.txt");
+  ConfigManager::Instance()->configsFrb->album_ota_url = silent.Url("/albums.txt");
+  ASSERT_TRUE(run.Switch());
+  ASSERT_TRUE(run.IsInKidMode());
+  const auto childs = ConfigManager::Instance()->configSongPack;
+  const double begun = Time().RealTime();
+  ASSERT_TRUE(run.Switch());
+  EXPECT_FALSE(run.IsInKidMode());
+  EXPECT_LT(Time().RealTime() - begun, 8);
+  EXPECT_EQ(run.Songs(), all);
+  EXPECT_NE(ConfigManager::Instance()->configSongPack, childs);
+}
+
+TEST(KidMode, FindsNoAlbumOfTheGrownUps) {
+  KidRun run;
+  run.KeepKidSongs();
+  const auto openDiscovery = [&]() -> LayoutDiscovery& {
+    MessageBus::Announce(Message(MessageBusType::SetSceneType, MergeSceneType::DISCOVERY));
+    run.app.run(1);
+    return *FindOfType<LayoutDiscovery>(true);
+  };
+  openDiscovery().ShowSongList({.title = "Nocturnes", .data = {run.Song(8), run.Song(9)}});
+  run.app.run(0.5);
+  MessageBus::Announce(Message(MessageBusType::SetSceneType, MergeSceneType::HOME));
+  run.app.run(1);
+  run.Choose(run.Song(0));
+  ASSERT_TRUE(run.app.runUntil([] { return HomeRun::IsShown("GamePlay"); }));
+  Cantrels::SceneManager::Instance()->OpenScene(Scenes::MergeSceneUI_3, MergeSceneType::HOME);
+  ASSERT_TRUE(run.app.runUntil([] { return HomeRun::IsShown("MergeSceneUI_3"); }));
+  run.app.run(1);
+  ASSERT_TRUE(discoveryState().BackupSong);
+  ASSERT_TRUE(run.Switch());
+  EXPECT_FALSE(openDiscovery().HasOpenList());
 }
 
 TEST(KidMode, AsksForTheLockOnTheWayBack) {

@@ -2,11 +2,13 @@
 
 #include "actions/action_system.h"
 #include "ads/ad_helper.h"
+#include "audio/play_song_preview_manager.h"
 #include "discovery/tab/song_discovery_scrollview.h"
 #include "home/home_run.h"
 #include "navigation/view_stack/sv_root.h"
 #include "results/screen/result_scene_controller.h"
 #include "results/suggestions/result_suggest_song.h"
+#include "rewards/song_pack_reward.h"
 #include "session/run_result.h"
 #include "session/song_of_the_day.h"
 #include "shop/shop_popup.h"
@@ -117,6 +119,35 @@ TEST(WaysIntoASong, LeadPlayersToWhatOpensIt) {
   }),
             "Opens at level 45");
   EXPECT_EQ(PlayerDataService::Instance()->GetPlayerData().song_buy.size(), 0u);
+}
+
+// It shows copies of closed songs, which can be heard before they are won.
+TEST(WaysIntoASong, DoNotBeginAtAnOffer) {
+  Doors run;
+  auto result = std::make_shared<RunResult>();
+  result->song = run.Song("Ode to Joy");
+  GlobalService::Instance()->SetCurrentSongPlay(result->song);
+  BookLastRun(result);
+  Cantrels::SceneManager::Instance()->OpenScene(Scenes::ResultUI);
+  ASSERT_TRUE(run.app.runUntil([] { return HomeRun::IsShown("ResultUI"); }));
+  run.app.run(4);
+  run.CloseAll();
+  const ResultSuggestSong& below = *FindOfType<ResultSuggestSong>();
+  const SongRow next = below.NextSong();
+  SV_Root::Instance()->LoadPopup("RewardSongPackPopup", RewardSongPackPopupData{.from = "result"});
+  run.app.run(1);
+  SongCardUGUI& card = *SV_Root::Instance()->top()->object().GetInChildren<SongCardUGUI>();
+  const SongRow offered = card.Model();
+  EXPECT_FALSE(checkSongUnlock(*offered));
+  card.OnSongPlay();
+  card.OnBtnPreviewPlay();
+  run.CloseAll();
+  EXPECT_TRUE(HomeRun::IsShown("ResultUI"));
+  EXPECT_EQ(below.NextSong(), next);
+  EXPECT_EQ(PlaySongPreviewManager::CurrentHighlightSong(), next);
+
+  PlayerDataService::Instance()->OnClaimSongPackReward();
+  EXPECT_TRUE(checkSongUnlock(*offered));
 }
 
 TEST(WaysIntoASong, DoNotEndAtNextWhenTheSongIsClosed) {

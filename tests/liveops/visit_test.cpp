@@ -255,6 +255,14 @@ TEST(Updates, AreDemandedOrOfferedByVersion) {
   remote.requireUpdateConfig = FeatureRecord(Json::Parse(R"({"optionalVersion": "8.0.2", )" + limits).value);
   nextDay();
   EXPECT_EQ(offers(), 2) << "it came before anybody heard of it";
+  const UtcTime now = Time().UtcNow();
+  run.app.setDate(UtcTime::Of(2040, 1, 1));
+  updates.OnCreated();
+  rule(R"({"optionalVersion": "8.0.3", )" + limits);
+  EXPECT_EQ(offers(), 2);
+  run.app.setDate(now);
+  updates.OnCreated();
+  EXPECT_EQ(offers(), 1) << "the clock was wrong";
   unsetenv("BRASSWICK_linkUpdateGame");
   EXPECT_FALSE(updates.IsForceUpdate()) << "without a page nobody can update";
   unsetenv("BRASSWICK_VERSION");

@@ -223,6 +223,22 @@ TEST_F(SongBoards, NameWhomThePlayerHasPassed) {
   EXPECT_EQ(song.listPlayer[0].star, 1) << "they count from the last crown";
 }
 
+TEST_F(SongBoards, KnowWhatWasReachedElsewhere) {
+  TellFriends({400, 200});
+  SignIn("me");
+  Reach(7, 100);
+  EXPECT_EQ(Service().GetRankMeBySong("7"), 2);
+  Profile().UpdateSongDataScore(7, 0, 3, 300, false, "");  // as a sync brings it
+  SignIn("me");
+  EXPECT_EQ(Service().GetRankMeBySong("7"), 1);
+  EXPECT_EQ(Asked(kFriendsCall), 1);
+
+  Reach(7, 500);
+  EXPECT_EQ(Service().GetYouBeatPlayerBySong("7")->player_id, "f400");
+  Reach(7, 0, 0);
+  EXPECT_FALSE(Service().GetYouBeatPlayerBySong("7")) << "nobody is passed without a point";
+}
+
 TEST_F(SongBoards, KeepFriendsForTheirAccountAlone) {
   const std::string file = app.dataFolder() + "/LocalRankCache";
   TellFriends({400, 300});

@@ -19,6 +19,7 @@
 #include "rewards/notifications_manager.h"
 #include "rewards/song_pack_reward.h"
 #include "services/ad_mediation.h"
+#include "services/local_sink.h"
 
 namespace {
 
@@ -187,7 +188,7 @@ TEST(Gifts, WonSongsComeOutOfAChest) {
   const SongRow song = SongsToWin().at(0);
   for (const char* opening : {"first", "second"}) {
     SCOPED_TRACE(opening);
-    SV_Root::Instance()->LoadPopup("RewardSongPackPopup", RewardSongPackPopupData{SongGift{{song}}, "result"});
+    SV_Root::Instance()->LoadPopup("RewardSongPackPopup", RewardSongPackPopupData{SongPackOffer::Pack{.gift = {{song}}}, "result"});
     player.app.run(1);
     const SceneObject& popup = SV_Root::Instance()->top()->object();
     EXPECT_TRUE(popup.GetInChildren<GiftChest>());
@@ -199,6 +200,25 @@ TEST(Gifts, WonSongsComeOutOfAChest) {
     SV_Root::Instance()->Close();
     player.app.run(1);
   }
+}
+
+// The next pack stands there by the time that they are told of.
+TEST(Gifts, ReportTheSongsThatWereWon) {
+  GiftsAtHome player;
+  SceneObject& canvas = SceneObject::Make("Home").Add<Canvas>().object();
+  auto& banner = *Instantiate(*LoadResource<Template>("templates/rewards/SongPackRewardBanner"), &canvas)
+                      .Get<SongPackRewardItem>();
+  banner.object().SetActive(true);
+  const std::string offered = SongPackOffer::Present().songIds;
+  banner.OnClaimButton();
+  player.app.run(8);
+  for (const char* event : {"reward_unlock", "reward_view"}) {
+    const auto told = localSink().last(event).params;
+    const auto songs = std::ranges::find(told, "song_id", &Orvane::Utils::Param::name);
+    ASSERT_NE(songs, told.end()) << event;
+    EXPECT_EQ(songs->value.ToText(), offered) << event;
+  }
+  EXPECT_NE(SongPackOffer::Present().songIds, offered);
 }
 
 TEST(Gifts, OfLevelsFollowEachOther) {

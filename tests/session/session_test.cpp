@@ -14,6 +14,7 @@
 #include "engine/files/preferences.h"
 #include "engine/net/http_peer.h"
 #include "engine/scene/scenes.h"
+#include "engine/time/time_passed.h"
 #include "game_content.h"
 #include "playerdata/cloud/server_time_sync.h"
 #include "playerdata/player_data_service.h"
@@ -263,6 +264,28 @@ TEST_F(SessionTest, KeepsTodaysSongUntilMidnightAndBringsTheNextOnce) {
   app.run(3);
   ASSERT_EQ(told.size(), 1);
   EXPECT_NE(told[0], first);
+}
+
+TEST_F(SessionTest, HasANewDayAfterANightsSleep) {
+  Install(5);
+  today().StartRoutine(today().CheckSongOfTheDay());
+  app.run(0.1);
+  ASSERT_TRUE(today().songOfTheDayID);
+  const int first = today().songOfTheDayID->first;
+  const LocalTime evening = TimeManager::Instance()->GameTime();
+  engine::detail::LetDeviceSleep(14 * 3600);
+  app.run(0.1);
+  EXPECT_NEAR(TimeManager::Instance()->GameTime().SecondsSince(evening), 14 * 3600, 1);
+  EXPECT_NE(today().songOfTheDayID->first, first);
+
+  SOTDFeature event{.songs = Install(3)->records, .countdown = 3600};
+  event.start = TimeManager::Instance()->GameTime();
+  AskedBySession().songOfTheDayFeature.Anew() = [&] { return event; };
+  today().RefreshSOTD();
+  EXPECT_TRUE(today().IsSongOfTheDay("", 1));
+  engine::detail::LetDeviceSleep(3601);
+  app.run(0.1);
+  EXPECT_TRUE(today().IsSongOfTheDay("", 2)) << "a song of an event's hour";
 }
 
 TEST_F(SessionTest, ChoosesAmongSongsThatAreNewToThePlayer) {

@@ -6,6 +6,7 @@
 #include "config/remote/game_config_firebase.h"
 #include "engine/data/text.h"
 #include "gameplay/scene/played_run.h"
+#include "gameplay/tiles/start/tile_start_check_point.h"
 #include "kit/library/bundle_shelf.h"
 #include "playerdata/player_data_service.h"
 #include "presentation/presentation_questions.h"
@@ -208,6 +209,52 @@ TEST(ThemeShop, LeavesASongAloneThatHasBegun) {
   run.Shop().StartLoadTheme("OCEAN");
   run.TapStart();
   ASSERT_TRUE(GamePlayCore::Instance()->isPlaying);
+  run.app.run(1);
+  EXPECT_TRUE(run.IsWorn("DEFAULT"));
+}
+
+// A tap on any tile offers the video, and begins nothing.
+TEST(ThemeShop, LetsNoTileStartASongInALockedTheme) {
+  ThemedRun run;
+  run.Enter("AB_CHECKPOINT");
+  run.Enter("AB_THEME_TILES_SELECTION");
+  ConfigManager::Instance()->configsFrb->enableIAP = true;
+  PlayerDataModel& profile = PlayerDataService::Instance()->GetPlayerData();
+  const SongRow song = run.Song(0);
+  profile.UpdateSongDataScore(song->id, 0, 3, 1000, false, song->qrdID);
+  profile.SaveSongCheckpoint(song->GetCorrectSongId(), 1000, 3, false);
+  run.Open();
+  run.Press("POLARBEAR");
+  run.app.run(0.5);
+  ASSERT_TRUE(run.IsWorn("POLARBEAR"));
+  GamePlayCore& field = *GamePlayCore::Instance();
+  const auto isRefused = [&](TileStart& tile) {
+    tile.OnPointerClick({});
+    run.app.run(1);
+    const bool isOffered = run.app.tap("Close");  // too early for the reward
+    run.app.run(2);
+    return isOffered && !field.noteStartClicked;
+  };
+  EXPECT_TRUE(isRefused(*FindOfType<TileStartCheckPoint>())) << "the golden one";
+  run.Scene()->ShowTileSetSelection();
+  auto sets = FindAllOfType<TileSetItem>();
+  ASSERT_GT(sets.size(), 1u);
+  sets.back()->OnClick_Item();
+  run.app.run(0.5);
+  EXPECT_TRUE(isRefused(*run.Scene()->StartTile())) << "one of another set";
+  run.TapStart();
+  run.app.run(6);
+  ASSERT_TRUE(ThemeShop::IsThemeUnlocked("POLARBEAR"));
+  run.TapStart();
+  EXPECT_TRUE(field.isPlaying);
+}
+
+TEST(ThemeShop, PutsNoThemeOnWhileARunRests) {
+  ThemedRun run;
+  run.Open();
+  run.Shop().StartLoadTheme("OCEAN");
+  run.TapStart();
+  GamePlayCore::Instance()->Pause();
   run.app.run(1);
   EXPECT_TRUE(run.IsWorn("DEFAULT"));
 }

@@ -13,6 +13,7 @@
 #include "playerdata/player_data_service.h"
 #include "playerdata/profile_songs.h"
 #include "playerdata/who_plays.h"
+#include "playlists/model/playlist_manager.h"
 #include "rankings/boards_peer.h"
 #include "rankings/seasons/api_ranking_controller.h"
 #include "rankings/tournaments/tournament.h"
@@ -21,6 +22,7 @@
 namespace {
 
 using Orvane::WeeklyChallengeController;
+using Orvane::Playlist::PlaylistManager;
 
 struct OneService {
   const char* what;
@@ -63,6 +65,16 @@ const std::vector<OneService> kServices = {
     {"who they are to others",
      [] { UserProfileServices::Instance()->UpdateUser("Clara", "avatar_3", [](const auto&) {}); },
      [] { return (Profile().username == "Clara" ? "Clara " : "") + UserProfileServices::Instance()->FirebaseId(); }},
+    {"the frame and its medal",
+     [] { APIRankingController::Instance()->SetFrame("F1,M2"); },
+     [] { return APIRankingController::Instance()->Frame() + APIRankingController::Instance()->SubFrame(); }},
+    {"the playlists",
+     [] { PlaylistManager::Instance()->AddPlaylist({.name = "Rain"}); },
+     [] {
+       std::string names;
+       for (const auto& list : PlaylistManager::Instance()->Playlists()) names += list->name + ".";
+       return names;
+     }},
     {"a season's untold prize",
      [] {
        BattleMode::ResultDataUserSeason won;
@@ -103,6 +115,7 @@ struct AnotherPlaysTest : testing::Test {
     ConfigManager::Instance()->configDailyQuest = quests;
     DailyQuestService::Instance()->Init();
     UserProfileServices::Instance()->Initialize();
+    PlaylistManager::LoadAll();
     WeeklyChallengeController::Instance();
     SongOfTheDay::Instance()->RefreshSOTD();
     app.run(0.5);

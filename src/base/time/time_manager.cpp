@@ -79,11 +79,11 @@ TimeManager::TimeManager() {
 
 void TimeManager::SetGameTime(LocalTime time) {
   gameTime = time;
-  timeSinceGotUserTime = Time().RealTime();
+  timeSinceGotUserTime = TimePassed();
 }
 void TimeManager::SetUtcGameTime(UtcTime time) {
   utcGameTime = time;
-  timeSinceGotUserUtcTime = Time().RealTime();
+  timeSinceGotUserUtcTime = TimePassed();
 }
 
 LocalTime TimeManager::GetEndOfDay() const {
@@ -167,7 +167,7 @@ LocalTime TimeManager::SaveCurrentTimeServer(int64_t javaScriptTime) {
   OnUpdateTimeServer();
   utcTime = FromUnixSeconds(javaScriptTime / 1000);
   serverTime = {utcTime.ticks + DeviceOffset() * kTicksPerSecond};
-  realTimeSinceSync = Time().RealTime();
+  serverTimeTakenAt_ = TimePassed();
   return serverTime;
 }
 

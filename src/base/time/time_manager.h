@@ -5,6 +5,7 @@
 #include <vector>
 
 #include "base/bus/singletons.h"
+#include "engine/time/time_passed.h"
 
 // A place on the internet that tells the time.
 class GetTimeAPI {
@@ -41,11 +42,11 @@ class TimeManager : public SingletonMonoDontDestroy<TimeManager> {
 
   LocalTime GameTime() const { return GetGameTime(); }
   void SetGameTime(LocalTime time);
-  LocalTime GetGameTime() const { return gameTime.AddSeconds(Time().RealTime() - timeSinceGotUserTime); }
+  LocalTime GetGameTime() const { return gameTime.AddSeconds(TimePassed() - timeSinceGotUserTime); }
   UtcTime UtcGameTime() const { return GetUtcGameTime(); }
   void SetUtcGameTime(UtcTime time);
   UtcTime GetUtcGameTime() const {
-    return utcGameTime.AddSeconds(Time().RealTime() - timeSinceGotUserUtcTime);
+    return utcGameTime.AddSeconds(TimePassed() - timeSinceGotUserUtcTime);
   }
   LocalTime GetEndOfDay() const;  // a millisecond before midnight
   Event<LocalTime> OnNewDay;
@@ -83,7 +84,7 @@ class TimeManager : public SingletonMonoDontDestroy<TimeManager> {
   Routine CheckDatePass();
   void KeepDay();
 
-  // Each time with the real time at which it was taken.
+  // Each time with the clock's own at which it was taken.
   LocalTime gameTime;
   UtcTime utcGameTime;
   double timeSinceGotUserTime = 0, timeSinceGotUserUtcTime = 0;
@@ -93,6 +94,6 @@ class TimeManager : public SingletonMonoDontDestroy<TimeManager> {
   bool isGetTimeServer = false;
   UtcTime utcTime{kUnixEpochTicks};
   LocalTime serverTime;
-  double realTimeSinceSync = 0;
-  double SinceServerTime() const { return Time().RealTime() - realTimeSinceSync; }
+  double serverTimeTakenAt_ = 0;
+  double SinceServerTime() const { return TimePassed() - serverTimeTakenAt_; }
 };

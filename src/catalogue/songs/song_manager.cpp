@@ -34,10 +34,14 @@ bool& AreKidsListsIn() {
   return PerRun<Kids>().areIn;
 }
 
+WaitingLists& waitingLists() {
+  return PerRun<WaitingLists>();
+}
+
 namespace {
 
 constexpr double kLongestSilence = 15;  // seconds
-constexpr double kPatience = 4;  // seconds for which the player waits at the start; a later list is for the next
+constexpr double kPatience = 4;  // seconds for which somebody waits; a later list is for the next start
 
 // Until when. The second list doesn't begin a wait of its own where the first has had all of it.
 struct ListPatience {
@@ -76,7 +80,7 @@ Routine ReadSongList(std::string text, std::shared_ptr<InstallList> install) {
   co_await ReadSongs(text, table);
   if (!*table) co_return LogError("[SongListManager] Parse config song failed: Parse config song fail");
   *install = [table] {
-    if (!AreKidsListsIn()) SongListManager::Install(*table);
+    AreKidsListsIn() ? void(waitingLists().songs = *table) : SongListManager::Install(*table);
   };
   co_await NextFrame();  // what becomes of a large table is work for a frame of its own
 }
@@ -86,7 +90,7 @@ Routine ReadAlbumList(std::string text, std::shared_ptr<InstallList> install) {
   if (!table->AppendConfigFromData(text) || table->isEmpty())
     co_return LogError("[AlbumManager] Parse ConfigSongPack failed");
   *install = [table] {
-    if (!AreKidsListsIn()) AlbumManager::Install(table);
+    AreKidsListsIn() ? void(waitingLists().albums = table) : AlbumManager::Install(table);
   };
 }
 
@@ -240,7 +244,7 @@ bool IsForTesters() {
 void SongListManager::LoadMainSongList(std::function<void()> onComplete, Component* runner) {
   if (!HasCached() && IsNewPlayer()) return LoadFromResources(std::move(onComplete), runner);
   const auto taken = std::make_shared<bool>(false);
-  Run(runner, TakeNewest(SongList(), GetMainSongListUrl(), CreateLocalCache(), !HasCached(), taken), taken,
+  Run(runner, TakeNewest(SongList(), GetMainSongListUrl(), CreateLocalCache(), !HasCached() || AreKidsListsIn(), taken), taken,
       WithoutResult(std::move(onComplete)));
 }
 
@@ -295,7 +299,7 @@ void AlbumManager::Install(const std::shared_ptr<ConfigSongPack>& table) {
 void AlbumManager::LoadAlbum(std::function<void(bool)> onComplete, Component* runner) {
   if (!HasCached() && IsNewPlayer()) return LoadFromResources(std::move(onComplete), runner);
   const auto taken = std::make_shared<bool>(false);
-  Run(runner, TakeNewest(AlbumList(), GetAlbumUrl(), true, !HasCached(), taken), taken, std::move(onComplete));
+  Run(runner, TakeNewest(AlbumList(), GetAlbumUrl(), true, !HasCached() || AreKidsListsIn(), taken), taken, std::move(onComplete));
 }
 
 void AlbumManager::LoadFromResources(std::function<void(bool)> onComplete, Component* runner) {

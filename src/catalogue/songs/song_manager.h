@@ -18,8 +18,15 @@ class Component;
 // one it goes on whatever happens.
 namespace Orvane::SongManager {
 
-// Set by whoever changes between the modes: then a list that comes late is no longer wanted here.
+// Set by whoever changes between the modes: then no list is installed that comes here.
 bool& AreKidsListsIn();
+
+// The last that came meanwhile: for the way back.
+struct WaitingLists {
+  std::shared_ptr<ConfigSongData> songs;
+  std::shared_ptr<ConfigSongPack> albums;
+};
+WaitingLists& waitingLists();
 
 struct SongListManager {
   static void LoadMainSongList(std::function<void()> onComplete = {}, engine::Component* runner = nullptr);

@@ -35,7 +35,15 @@ bool BaseViewController::Initialize(ViewOptions given) {
   imageSpin = object().Find("Safe/Loading");
   nothingFound = object().Find("Safe/Nothing");
   top.Find("Back")->Get<Button>()->clicked.Add(this, &BaseViewController::OnBack);
+  PlaylistManager::Instance()->OnLoaded.Add(this, [this](const auto&) { CheckPlaylists(); });
   return OnInitialized();
+}
+
+void BaseViewController::CheckPlaylists() {
+  if (isClosed || OnPlaylistsLoaded()) return;
+  const auto stack = StackViewController::Instance();
+  stack->PopUntil(*this);
+  if (stack->Peek() == this) stack->Pop(true);
 }
 
 void BaseViewController::ShowCount(int count) {

@@ -42,6 +42,8 @@ class BaseViewController : public Component, public IAnimationHandler {
 
  protected:
   virtual bool OnInitialized() = 0;
+  // The playlists were read anew, maybe those of another player. False when what it shows has gone: then it closes.
+  virtual bool OnPlaylistsLoaded() { return true; }
   // As it is looked at alone: with a playlist of that name, and of so many songs.
   virtual void ShowWith(const std::string& name, size_t songs) = 0;
   template <class T>
@@ -67,6 +69,7 @@ class BaseViewController : public Component, public IAnimationHandler {
 
  private:
   void OnBack() { Back(); }
+  void CheckPlaylists();
   void CloseTip(const Finger&);
 
   Ref<SceneObject> tip_;

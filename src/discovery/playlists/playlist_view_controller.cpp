@@ -75,19 +75,29 @@ bool PlaylistViewController::OnInitialized() {
   model = Lists().GetPlaylistById(Option<std::string>("playlistId"));
   if (!model) return false;
   sourceView = Option<std::string>("sourceView");
-  title->SetPlainText(model->name);
   widecard->UpdateImageURL(PlaylistManager::WidecardOf(*model));
   ownTools->SetActive(!model->IsPersistent);
   renameButton->SetActive(!model->isFavorite);
   deleteButton->SetActive(!model->isFavorite);
   toggleShuffle->SetSilently(Lists().IsShuffleModeON(model->id));
   ShowTools({});
-  ShowCount(int(model->songIds.size()));
-  RefreshSongList(false);
+  ShowModel();
   AnalyticsHelper::Instance().LogEventWithAccummulatedUpdate(
       "playlist_open",
       {{"location", model->IsPersistent ? "playlist_for_you" : "my_playlist"}, {"playlist_name", model->name}});
   return true;
+}
+
+void PlaylistViewController::ShowModel() {
+  title->SetPlainText(model->name);
+  ShowCount(int(model->songIds.size()));
+  RefreshSongList(false);
+}
+
+bool PlaylistViewController::OnPlaylistsLoaded() {
+  model = Lists().GetPlaylistById(model->id);
+  if (model) ShowModel();
+  return bool(model);
 }
 
 void PlaylistViewController::OnAnimationEnded(bool isMoveIn) {

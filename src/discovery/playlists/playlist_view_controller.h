@@ -46,6 +46,8 @@ class PlaylistViewController : public BaseViewController {
 
  private:
   bool OnInitialized() override;
+  bool OnPlaylistsLoaded() override;
+  void ShowModel();
   void ShowWith(const std::string& name, size_t songs) override;
   void ShowTips();
   void ShowTools(const Ref<SceneObject>& shown);  // or hides them

@@ -72,6 +72,14 @@ bool SearchSongToAddViewController::OnInitialized() {
   return true;
 }
 
+bool SearchSongToAddViewController::OnPlaylistsLoaded() {
+  model = PlaylistManager::Instance()->GetPlaylistById(model->id);
+  if (!model) return false;
+  list->RefreshShown();
+  ShowPicked();
+  return true;
+}
+
 // The index is made while the player looks at the list.
 void SearchSongToAddViewController::OnAnimationEnded(bool isMoveIn) {
   if (isMoveIn) SongListSearchCache::Instance()->CheckInitSearchData(false);

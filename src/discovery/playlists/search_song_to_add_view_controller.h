@@ -48,6 +48,7 @@ class SearchSongToAddViewController : public BaseViewController {
 
  private:
   bool OnInitialized() override;
+  bool OnPlaylistsLoaded() override;
   void ShowWith(const std::string& name, size_t songs) override;
   void ShowRows(bool keepPosition);
   void AddRows(const Found& songs);

@@ -18,6 +18,7 @@
 #include "discovery/tab/layout_discovery.h"
 #include "engine/ui/layout.h"
 #include "playerdata/player_data_service.h"
+#include "playerdata/who_plays.h"
 #include "playlists/model/playlist_manager.h"
 #include "session/global_service.h"
 
@@ -112,9 +113,12 @@ void Layout2020Config::AddShardRow() {
 // ---- Its life
 
 void DiscoveryScrollview::OnCreated() {
-  for (const MessageBusType news :
-       {MessageBusType::SwitchGameMode, MessageBusType::SongListChanged, MessageBusType::AlbumChanged})
-    MessageBus::Subscribe(news, this, &DiscoveryScrollview::ReInit);
+  for (const MessageBusType news : {MessageBusType::SongListChanged, MessageBusType::AlbumChanged})
+    MessageBus::Subscribe(news, this, &DiscoveryScrollview::OnTablesChanged);
+  whoPlays().onAnother.Add(this, [this](AnotherPlays) {
+    wasBuilt_ = false;
+    ReInit();
+  });
 }
 
 void DiscoveryScrollview::OnEnabled() {
@@ -123,8 +127,7 @@ void DiscoveryScrollview::OnEnabled() {
   InitScrollview();
 }
 
-void DiscoveryScrollview::ReInit(Message& message) {
-  if (message.messageType == MessageBusType::SwitchGameMode) wasBuilt_ = false;  // for somebody else
+void DiscoveryScrollview::ReInit() {
   for (const Ref<BaseDiscoveryScrollview>& row : scrollviews) {
     if (row) Destroy(row->object());
   }

@@ -58,7 +58,8 @@ class DiscoveryScrollview : public Component {
   SceneObject* Make(std::string_view pattern);
   void ShowPromotion();
   void CheckUpdateScrollview();
-  void ReInit(Message& message);
+  void ReInit();
+  void OnTablesChanged(Message&) { ReInit(); }
   void OnFavoriteChanged(Message& message);
   LayoutDiscovery& Layout() const;
   bool OpenAlbum(const std::vector<std::string>& paths, bool skipAnim);

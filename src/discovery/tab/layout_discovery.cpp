@@ -21,6 +21,7 @@
 #include "engine/files/preferences.h"
 #include "navigation/main_menu.h"
 #include "playerdata/player_data_service.h"
+#include "playerdata/who_plays.h"
 #include "session/global_service.h"
 #include "session/song_location.h"
 
@@ -56,6 +57,7 @@ std::string CollectionOfGenre(const std::string& genre) {
 // ---- Its life
 
 void LayoutDiscovery::OnCreated() {
+  whoPlays().onAnother.Add(this, [this](AnotherPlays) { ResetState(); });
   MessageBus::Subscribe(MessageBusType::ClearStateDiscovery, this, &LayoutDiscovery::OnClearState);
   MessageBus::Subscribe(MessageBusType::LanguageChanged, this, &LayoutDiscovery::OnClearState);  // lists have titles
 }

@@ -15,6 +15,7 @@
 #include "engine/scene/scenes.h"
 #include "engine/sound/sound_data.h"
 #include "engine/time/scheduler.h"
+#include "engine/time/time_passed.h"
 #include "engine/ui/canvas.h"
 #include "engine/ui/controls.h"
 #include "engine/ui/ui_rect.h"
@@ -67,6 +68,7 @@ struct TestApp::Parts {
     detail::StepBackgroundWork();
     detail::StepHttp();
     detail::StepSockets();
+    detail::LetDeviceSleep(0);
     this->app = std::make_unique<App>(std::move(app));
   }
   void Move(double seconds) {

@@ -293,7 +293,7 @@ void GamePlayCore::StartNextLoop() {
 
 bool GamePlayCore::StartSkipGameToCheckPoint(const CheckpointDataModel& checkpoint,
                                              const std::function<void()>& ready) {
-  if (!CanStart()) return false;
+  if (!CanStart() || !MayBegin()) return false;
   const int star = checkpoint.star;
   currentLoop = star == 3 ? 1 : star == 5 ? 2 : star == 6 ? 3 : 0;
   SetCurrentScale(currentScale_ + speedIncrease_ * float(currentLoop));

@@ -285,7 +285,7 @@ bool GamePlayCore::CanStart() const {
 }
 
 bool GamePlayCore::StartGame() {
-  if (!CanStart()) return false;
+  if (!CanStart() || !MayBegin()) return false;
   LogInfo("StartGame");
   prevCompLaneSupport = prevCompLaneMain = previousLanes = -1;
   firstHit_ = isPausedByInterupt_ = isEndLastTile = false;

@@ -139,6 +139,9 @@ class GamePlayCore : public Cantrel::SingletonMono<GamePlayCore>, public ICheckH
   void CalculateHitBox();
   // Not while a run is on, nor without notes, nor before the song is ready.
   bool CanStart() const;
+  // Asked until the song has begun, whichever tile is touched. False: something comes first, and was shown.
+  std::function<bool()> mayBegin;
+  bool MayBegin() const { return noteStartClicked || !mayBegin || mayBegin(); }
   bool StartGame();  // false, with nothing changed, when it can't
   // The same in the round after the checkpoint's, at its speed; calls `ready` just before the start.
   bool StartSkipGameToCheckPoint(const CheckpointDataModel& checkpoint, const std::function<void()>& ready);

@@ -10,6 +10,7 @@ void GamePlaySceneController::ShowThemeShop() {
   const ThemeShopConfig& config = ConfigManager::Instance()->configsFrb->themeShopConfig;
   if (!themeShop || !config.themeShopEnable || !PlayerDataService::Instance()->isTutorialDone()) return;
   themeShop->object().SetActive(true);
+  coreGamePlay->mayBegin = [strip = themeShop] { return !strip || strip->MayStart(); };
   if (!config.useTapToStartTile || !themeShop->startTile) return;
   const Colour colour = startTile->textStart ? startTile->textStart->style.colour : Colour{1, 1, 1, 1};
   ReplaceStartTile(*themeShop->startTile);

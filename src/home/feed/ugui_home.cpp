@@ -18,6 +18,7 @@
 #include "missions/daily/achivement_in_home_item.h"
 #include "navigation/view_stack/sv_root.h"
 #include "playerdata/player_data_service.h"
+#include "playerdata/who_plays.h"
 #include "rankings/tournaments/tournament.h"
 #include "rewards/song_pack_reward.h"
 #include "session/song_location.h"
@@ -54,10 +55,13 @@ void OpenAlbum(const std::string& id) {
                                             .onFail = [] {}}));
 }
 
-// It outlives the screen: the first row with its distance from the top.
+// It outlives the screen, but not the player: the first row with its distance from the top.
 struct LastPlace {
   std::pair<int, float> PosHomeTab;
 };
+[[maybe_unused]] const bool beginsAtTheTop = AddStartStep(StartStage::TypesDescribed, [] {
+  whoPlays().onAnother.Add([](AnotherPlays) { PerRun<LastPlace>() = {}; });
+});
 
 }  // namespace
 
@@ -86,7 +90,7 @@ void UGUI_Home::OnEnabled() {
 }
 
 void UGUI_Home::OnFirstFrame() {
-  MessageBus::Subscribe(MessageBusType::SwitchGameMode, this, &UGUI_Home::OnModeChanged);
+  whoPlays().onAnother.Add(this, &UGUI_Home::OnAnotherPlays);
   MessageBus::Subscribe(MessageBusType::LanguageChanged, this, &UGUI_Home::OnLanguageChanged);
   MessageBus::Subscribe(MessageBusType::LocalSongDataChanged, this, &UGUI_Home::OnOwnSongsChanged);
   isFirstFramePast = true;
@@ -197,6 +201,12 @@ SceneObject* UGUI_Home::MakeBanner(const char* pattern, const std::string& url, 
 }
 
 // ---- Tabs
+
+void UGUI_Home::OnAnotherPlays(AnotherPlays) {
+  if (!isInit) return;
+  TakeSongs();
+  if (isListViewInited) ShowRows(false);
+}
 
 void UGUI_Home::OnLanguageChanged(Message&) {
   if (isInit) InitFilterTab();

@@ -7,6 +7,7 @@
 #include "ui/lists/scroll_view_tab_home.h"
 
 class ConfigSongData;
+enum class AnotherPlays : uint8_t;
 
 // The home's feed: every song of the game, narrowed by a strip of tabs. It opens where the player left it.
 class UGUI_Home : public Component, public HomeTabView {
@@ -53,7 +54,7 @@ class UGUI_Home : public Component, public HomeTabView {
   void OnOwnSongsChanged(Message&) { Rebuild(false); }  // a new one stands first
   void OnOwnSongsUnfolded() { Rebuild(true); }
   void OnShowToolTip(Message&);
-  void OnModeChanged(Message&) { TakeSongs(); }
+  void OnAnotherPlays(AnotherPlays);
   void OnLanguageChanged(Message&);
 
   FeedRows mSongDataItem;

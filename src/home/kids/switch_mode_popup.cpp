@@ -66,7 +66,6 @@ Routine SwitchModePopup::ShowNewSongs(bool isKidMode) {
   co_await Seconds(0.15);
   if (previews) previews->PlayFirstSongAsPreview();
   co_await Seconds(0.2);
-  MessageBus::Announce(Message(MessageBusType::ClearStateDiscovery));
   const auto albums = ConfigManager::Instance()->configSongPack;
   if (isKidMode && albums) albums->RefreshAllPacks();
   ReleaseUnused();

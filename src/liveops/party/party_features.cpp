@@ -271,14 +271,22 @@ void AlbumPromoFeature::TakeTurn() {
     KeepAddress(url);
     self->Show(url);
     if (self->backgroundCycleTime < 1) return;
-    self->next_ = CallLater(turn.left, [weak = self->weak_from_this()] {
-      if (const auto self = weak.lock()) self->TakeTurn();
-    });
+    self->AwaitTurn(TimeManager::Instance()->GameTime().AddSeconds(turn.left));
   };
   Resources2::Load_WebCache<std::string>(backgroundUrl)
       .PreferWebContent()
       .Set_OnError([self = shared_from_this()](const std::string&) { self->isPictureHere_ = true; })
       .Set_OnComplete(take);
+}
+
+// It looks at the date now and then: the device may sleep meanwhile.
+void AlbumPromoFeature::AwaitTurn(LocalTime begins) {
+  constexpr double kLooks = 60;  // seconds
+  const double left = begins.SecondsSince(TimeManager::Instance()->GameTime());
+  next_ = CallLater(std::clamp(left, 0.0, kLooks), [weak = weak_from_this(), begins, isLast = left <= kLooks] {
+    const auto self = weak.lock();
+    if (self) isLast ? self->TakeTurn() : self->AwaitTurn(begins);
+  });
 }
 
 // Once the picture is there, so that no card comes without it; one that can't be had isn't waited for.

@@ -80,6 +80,7 @@ struct AlbumPromoFeature : BaseFeature, std::enable_shared_from_this<AlbumPromoF
  private:
   void LoadLayout(const std::string& name);
   void TakeTurn();
+  void AwaitTurn(engine::LocalTime begins);
   void Show(const std::string& url);
 
   engine::DelayedCall next_;

@@ -97,7 +97,7 @@ void RequireUpdatePopupHandler::StoreCheckedOptionalUpdateVersion() {
 }
 
 bool RequireUpdatePopupHandler::IsNewDay(UtcTime last) {
-  return Time().UtcNow().Date() > last.Date();
+  return IsDayOver(last.Date().ticks, Time().UtcNow().ticks, kTicksPerDay);
 }
 
 void RequireUpdatePopupHandler::OnCreated() {

@@ -5,7 +5,6 @@
 #include "base/time/time_manager.h"
 #include "catalogue/songs/config_song_data_item.h"
 #include "engine/data/describe.h"
-#include "engine/files/preferences.h"
 #include "liveops/weekly/weekly_samples.h"
 #include "ui/text/fill_text.h"
 
@@ -71,9 +70,7 @@ void WeeklyChallengeInfoCard::OnEnabled() {
   ShowPlayerRank();
 }
 
-void WeeklyChallengeInfoCard::Init(const WeeklyChallengeInfo& season) {
-  _weeklyChallengeNumberText->SetText(
-      FillText("WeeklyNumber", {std::to_string(season.CurrentChallengeConfig.SeasonNumber)}));
+void WeeklyChallengeInfoCard::Init() {
   ShowEndDate();
   ShowPlayerRank();
 }
@@ -86,7 +83,11 @@ Routine WeeklyChallengeInfoCard::EndTimerTick() {
 }
 
 void WeeklyChallengeInfoCard::ShowEndDate() {
-  if (!WeeklyChallengeController::Instance()->Initialized()) return;
+  const WeeklyChallengeController& controller = *WeeklyChallengeController::Instance();
+  if (!controller.Initialized()) return;
+  // The week may have come by another way than this tab.
+  if (const WeeklyChallengeData* const week = controller.GetCurrentWeeklyChallengeData())
+    _weeklyChallengeNumberText->SetText(FillText("WeeklyNumber", {std::to_string(week->SeasonNumber)}));
   const double left = SecondsOfWeekLeft();
   if (left <= 0) return ShowEndEventInfo();
   _cardButton->interactable = true;
@@ -132,8 +133,8 @@ Routine WeeklyChallengeInfoCard::InitUI() {
 
 void WeeklyChallengeInfoCard::ShowSampleWeek(int played, bool isLong) {
   MakeWeekForSample(played, isLong, [self = Ref(this)] {
-    WeeklyChallengeController::Instance()->Init([self](const WeeklyChallengeInfo& season) {
-      if (self) self->Init(season);
+    WeeklyChallengeController::Instance()->Init([self](const WeeklyChallengeInfo&) {
+      if (self) self->Init();
     });
   });
 }
@@ -150,9 +151,9 @@ void UGUI_Battle::OnCreated() {
 void UGUI_Battle::InitWeeklyChallenge(bool showUIAfterInit) {
   _loadingIndicator->SetActive(true);
   WeeklyChallengeController::Instance()->Init(
-      [self = Ref(this), showUIAfterInit](const WeeklyChallengeInfo& season) {
+      [self = Ref(this), showUIAfterInit](const WeeklyChallengeInfo&) {
         if (!self) return;
-        self->_weeklyChallengeInfoCard->Init(season);
+        self->_weeklyChallengeInfoCard->Init();
         self->_loadingIndicator->SetActive(false);
         if (showUIAfterInit) self->_weeklyChallengeInfoCard->OnInfoCardClick();
       });

@@ -30,7 +30,7 @@ class WeeklyChallengeInfoCard : public Component {
   Ref<PrefabLoader> _prefabLoader;            // of the screen
   Event<SceneObject*> InfoCardClickCallback;  // it is shown
 
-  void Init(const WeeklyChallengeInfo& season);
+  void Init();  // once there is a week
   void ShowPlayerRank();
   void OnInfoCardClick() { StartRoutine(InitUI()); }
 

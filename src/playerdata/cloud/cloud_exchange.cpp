@@ -5,6 +5,7 @@
 #include "engine/data/crypto.h"
 #include "engine/data/describe.h"
 #include "engine/data/random.h"
+#include "engine/time/time_passed.h"
 #include "playerdata/cloud/cloud_account.h"
 #include "playerdata/cloud/server_time_sync.h"
 #include "playerdata/player_data_service.h"
@@ -76,8 +77,8 @@ void CloudAccount::OnFrame() {
 // Nothing moves while the game is hidden, but what has left goes on its way.
 void CloudAccount::OnPaused(bool paused) {
   constexpr double kLongPause = 60;  // seconds; the player may have been at their other device
-  if (paused) pausedAt_ = Time().RealTime();
-  if (!paused && Time().RealTime() - pausedAt_ > kLongPause) {
+  if (paused) pausedAt_ = TimePassed();
+  if (!paused && TimePassed() - pausedAt_ > kLongPause) {
     session_.clear();
     isForced_ = true;
   }

@@ -4,6 +4,7 @@
 #include "config/config_manager.h"
 #include "config/files/game_config_model.h"
 #include "engine/data/text.h"
+#include "engine/time/time_passed.h"
 #include "game.h"
 #include "playerdata/cloud/parse_cloud_client.h"
 #include "playerdata/player_data_service.h"
@@ -13,7 +14,7 @@ namespace {
 // A player who was away for long gets the time anew.
 [[maybe_unused]] const bool serverTimePauses = AddPauseStep([](bool paused) {
   if (paused)
-    serverTimeSync().lastAutoSyncTime = Time().RealTime();
+    serverTimeSync().lastAutoSyncTime = TimePassed();
   else
     serverTimeSync().AutoSyncTime();
 });
@@ -35,7 +36,7 @@ ServerTimeSync& serverTimeSync() {
 void ServerTimeSync::TakeAnswer(int64_t javaScriptTime) {
   if (javaScriptTime < 1) return;
   KeepServerTime(TimeManager::Instance()->SaveCurrentTimeServer(javaScriptTime));
-  lastAutoSyncTime = Time().RealTime();
+  lastAutoSyncTime = TimePassed();
 }
 
 void ServerTimeSync::RoutineSaveCurrentTime() {
@@ -50,7 +51,7 @@ void ServerTimeSync::SyncTimeServerProcess(std::function<void(bool)> callback) {
       const std::optional<int64_t> time = told.IsNull() ? 0 : told.IsNumber() ? told.AsInt(-1) : ParseInt(told.AsText());
       if (!answer.IsObject() || !time || *time < 0 || *time > kLatest) return LogError("Sync Time Error");
       if (answer["result_code"].AsInt() == 1) serverTimeSync().TakeAnswer(*time);
-      serverTimeSync().lastAutoSyncTime = Time().RealTime();
+      serverTimeSync().lastAutoSyncTime = TimePassed();
     }
     if (callback) callback(isAnswered);
   };
@@ -58,7 +59,7 @@ void ServerTimeSync::SyncTimeServerProcess(std::function<void(bool)> callback) {
 }
 
 void ServerTimeSync::AutoSyncTime() {
-  const double now = Time().RealTime();
+  const double now = TimePassed();
   if (!isStarted_ || now - lastAutoSyncTime <= ConfigManager::Instance()->configs->COFF_UPDATE_TIME_SERVER)
     return;
   lastAutoSyncTime = now;

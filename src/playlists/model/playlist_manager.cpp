@@ -99,9 +99,9 @@ void PlaylistManager::Reload() {
   const auto isIt = [&](const List& list) { return list->id == playing->id; };
   if (playing && !playing->isFavorite && !playing->IsPersistent && std::ranges::none_of(kept, isIt))
     kept.push_back(playing);
-  const Lists persistent = PersistentPlaylists();
-  Load(kept);
-  all_.insert(all_.end(), persistent.begin(), persistent.end());
+  Lists all = kept;
+  for (const List& shipped : PersistentPlaylists()) all.push_back(shipped);
+  Load(std::move(all));
 }
 
 void PlaylistManager::InitPersistentPlaylists(ConfigPersistentPlaylist table) {

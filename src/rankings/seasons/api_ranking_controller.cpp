@@ -19,23 +19,9 @@ LocalRankBMData& APIRankingController::RankingData() const {
   return PlayerDataService::Instance()->GetPlayerData().BattleModeRanking();
 }
 
-void APIRankingController::SplitFrame() {
-  const std::string& text = RankingData().curAvatarFrameType;
-  if (text.empty() || text == splitText_) return;
-  splitText_ = text;
-  const std::vector<std::string> parts = Split(text, ',');
-  if (parts.size() > 2) return;
-  cacheFrame = parts[0];
-  cacheSubFrame = parts.size() == 2 ? parts[1] : "";
-}
-
-const std::string& APIRankingController::Frame() {
-  SplitFrame();
-  return cacheFrame;
-}
-const std::string& APIRankingController::SubFrame() {
-  SplitFrame();
-  return cacheSubFrame;
+std::string APIRankingController::PartOfFrame(size_t part) const {
+  const std::vector<std::string> parts = Split(RankingData().curAvatarFrameType, ',');
+  return part < parts.size() && parts.size() <= 2 ? parts[part] : "";
 }
 
 void APIRankingController::SetAvatar(const std::string& id) {
@@ -48,8 +34,6 @@ void APIRankingController::SetAvatar(const std::string& id) {
 
 void APIRankingController::SetFrame(const std::string& id) {
   RankingData().curAvatarFrameType = id;
-  if (id.empty()) splitText_ = cacheFrame = cacheSubFrame = "";
-  SplitFrame();
 }
 
 void APIRankingController::SetLastTimePlayed() {

@@ -26,8 +26,8 @@ class APIRankingController : public MonoSingleton<APIRankingController> {
   int Point() const { return RankingData().curPoints; }
   int UserSeason() const { return RankingData().curSeason; }
   const std::string& Avatar() const { return RankingData().curAvatarType; }
-  const std::string& Frame();
-  const std::string& SubFrame();  // the medal on it
+  std::string Frame() const { return PartOfFrame(0); }
+  std::string SubFrame() const { return PartOfFrame(1); }  // the medal on it
 
   void SetAvatar(const std::string& id);
   void SetFrame(const std::string& id);
@@ -93,11 +93,10 @@ class APIRankingController : public MonoSingleton<APIRankingController> {
   void ProcessDataTour(const char* path, const Json& body, TextCallback success, FaultCallback error);
   bool TakeReward(const BattleMode::ResultDataUserSeason& reply);
   void ReportClaimed(const Json& body, Callback<BattleMode::ResultData> callback);
-  void SplitFrame();
+  std::string PartOfFrame(size_t part) const;
 
   Ref<BattleMode::APIRankingClient> client_;
   double seasonEnds_ = 0;  // in real time
   int withoutPlace_ = 0;   // the latest season in which the player had none
   double timeCheckCurTour = -35;
-  std::string splitText_, cacheFrame, cacheSubFrame;
 };

@@ -2,6 +2,7 @@
 
 #include "config/country/geo_location_manager.h"
 #include "engine/time/clock.h"
+#include "engine/time/time_passed.h"
 #include "playerdata/player_data_service.h"
 #include "playerdata/who_plays.h"
 #include "rankings/seasons/api_ranking_controller.h"
@@ -47,7 +48,7 @@ void APIRankingController::Ask(const char* path, std::optional<Json> body,
 }
 
 int64_t APIRankingController::TimeLeft() const {
-  return int64_t(std::max(0.0, seasonEnds_ - Time().RealTime()) * 1000);
+  return int64_t(std::max(0.0, seasonEnds_ - TimePassed()) * 1000);
 }
 
 void APIRankingController::FetchSeasonRanking(Callback<ResultDataSession> callback) {
@@ -61,7 +62,7 @@ void APIRankingController::FetchSeasonRanking(Callback<ResultDataSession> callba
     SeasonDuration = reply.data->duration;
     seasonRewards = reply.data->season_rewards;
     for (SeasonReward& reward : seasonRewards) reward.diamond = reward.coin = 0;
-    seasonEnds_ = Time().RealTime() + double(reply.time_left) / 1000;
+    seasonEnds_ = TimePassed() + double(reply.time_left) / 1000;
     RankingData().UpdateSeason(serverSeason);
     if (promotions.empty()) SetupPromotion();
     const auto& history = RankingData().history;
@@ -239,7 +240,7 @@ void APIRankingController::GetAllAvatarID(
 void APIRankingController::ShowForSample(double left) {
   serverSeason = 7;
   SeasonDuration = 28;
-  seasonEnds_ = Time().RealTime() + left;
+  seasonEnds_ = TimePassed() + left;
   seasonRewards.clear();
   for (const int rank : {1, 2, 3, 10, 50, 100})
     seasonRewards.push_back({.rank = rank, .rank_frame = "Frame_1", .avatar = {"Epic_Owl", "Rare_Fox"}});

@@ -151,8 +151,12 @@ void LevelRankingService::TakeRun(const RunResult& run) {
   if (!IsOpen() || !run.song || run.mode != GAME_PLAY_MODE::NORMAL ||
       run.song->GetTypeData() == ItemSongType::LOCAL_SONG)
     return;
-  if (IsInit() && run.score > 0)
-    AddorUpdateMeScore(run.song->GetCorrectSongId(), run.crowns, run.stars, run.score);
+  const std::string& key = run.song->GetCorrectSongId();
+  if (IsInit() && run.score > 0) {
+    AddorUpdateMeScore(key, run.crowns, run.stars, run.score);
+  } else if (const auto song = table_.DicSong.find(key); song != table_.DicSong.end()) {
+    song->second.rankMeOld = song->second.rankMe;  // it passed nobody
+  }
   FetchGlobalLeaderboard(run.song->id, run.song->qrdID, run.score);
 }
 
@@ -189,8 +193,11 @@ void LevelRankingService::GetGlobalRankingData(bool isUpdateNew, int limit, int 
 // ---- Friends
 
 void LevelRankingService::OnAccount(Message&) {
-  if (account_ != RankedProfile().facebook_id) Forget();
+  const bool isKnown = account_ == RankedProfile().facebook_id;
+  if (!isKnown) Forget();
   Begin();
+  // They may have reached more elsewhere.
+  if (isKnown && isSyncFinish_ && !syncing_.IsRunning()) syncing_ = StartRoutine(IEUpdateNewRankingData());
 }
 
 void LevelRankingService::Forget() {

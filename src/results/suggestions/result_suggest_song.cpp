@@ -172,11 +172,7 @@ void ResultSuggestSong::InitList() {
   listSongDataSuggest = isForKids_ && played ? SongForKid(*table, played) : SuggestSongs(*table, wish);
   const size_t first = FirstSuggestion(listSongDataSuggest);
   firstSong = first < listSongDataSuggest.size() ? listSongDataSuggest[first] : nullptr;
-  if (const Song chosen = std::exchange(HighlightedSongCardModel, nullptr)) {
-    const auto same = [&](const Song& song) { return song->Equals(*chosen); };
-    const auto found = std::ranges::find_if(listSongDataSuggest, same);
-    if (found != listSongDataSuggest.end()) HighlightedSongCardModel = *found;
-  }
+  HighlightedSongCardModel = OwnRow(HighlightedSongCardModel);
   Show();
   if (isPresented_ && !HighlightedSongCardModel) LetNextBeHeard();
 }
@@ -188,6 +184,12 @@ ResultSuggestSong::Song ResultSuggestSong::NextSong() const {
 
 ResultSuggestSong::Song ResultSuggestSong::GetSongById(int id) const {
   const auto found = std::ranges::find(listSongDataSuggest, id, [](const Song& song) { return song->id; });
+  return found == listSongDataSuggest.end() ? nullptr : *found;
+}
+
+ResultSuggestSong::Song ResultSuggestSong::OwnRow(const Song& lit) const {
+  const auto same = [&](const Song& song) { return lit && song->Equals(*lit); };
+  const auto found = std::ranges::find_if(listSongDataSuggest, same);
   return found == listSongDataSuggest.end() ? nullptr : *found;
 }
 
@@ -300,8 +302,10 @@ Routine ResultSuggestSong::PlayNext() {
 }
 
 void ResultSuggestSong::OnHighlightSongCard(Message& message) {
-  HighlightedSongCardModel = message.data.Or(Song());
-  if (HighlightedSongCardModel) TellNext(HighlightedSongCardModel);
+  const Song own = OwnRow(message.data.Or(Song()));
+  if (!own) return;
+  HighlightedSongCardModel = own;
+  TellNext(own);
 }
 
 void ResultSuggestSong::OnFrame() {

@@ -43,6 +43,7 @@ class ResultSuggestSong : public ResultEnding {
   Song HighlightedSongCardModel;  // the player's own choice
   Song NextSong() const;          // what the button plays, or none
   Song GetSongById(int id) const;
+  Song OwnRow(const Song& lit) const;  // of the list, or none
 
   void OnCreated() override;
   void OnEnabled() override;

@@ -45,11 +45,16 @@ void ThemeShop::OnEnabled() {
   list->Show(int(themeShopItemsAll.size()), [this](int index) { return InitItem(index); });
 
   MessageBus::Hear(MessageBusType::SyncLineChanged, this, &ThemeShop::OnSyncLineChanged);
+  scene->OnStartTileChanged.Add(this, &ThemeShop::ShowTileForUnlock);
   group->alpha = 0;
   TweenNumber(*group, 0, 1, kRises, [this](float share) {
     group->alpha = share;
     RectOf(group->object()).position.y = Height() - kRise * (1 - share);
   }).SetDelay(kWaitsForDisc);
+}
+
+void ThemeShop::OnDisabled() {
+  if (scene) scene->OnStartTileChanged.Remove(this, &ThemeShop::ShowTileForUnlock);
 }
 
 // At the foot, or above the start tile where that one needs the place.
@@ -146,7 +151,7 @@ void ThemeShop::Load(const Item& item, bool mayFallBack) {
     RefreshSongDataItem();
     TellOfTheme(item, false, false);
     const Item usual = Find(Norq::GameConfig::GameConfigManager::Shared().GameInfo->DefaultTheme());
-    if (mayFallBack && usual && !GamePlayCore::Instance()->isPlaying) Load(usual, false);
+    if (mayFallBack && usual && !GamePlayCore::Instance()->noteStartClicked) Load(usual, false);
   };
   cosmetics->StartLoadThemeFromShop(
       item->themeId, [this, item](ThemeLoader& loader) { OnLoaded(item, loader); }, failed, progressed);
@@ -154,13 +159,13 @@ void ThemeShop::Load(const Item& item, bool mayFallBack) {
 
 void ThemeShop::OnLoaded(const Item& item, ThemeLoader& loader) {
   waitingLoadingTheme = item->isLoading = false;
-  if (GamePlayCore::Instance()->isPlaying) return;
+  if (GamePlayCore::Instance()->noteStartClicked) return;  // also while the run rests
   isChosen_ = true;
   themeSelected() = item->themeId;
   cosmetics->ApplyThemesByThemeLoader(loader, item->themeId);
   scene->ReloadTileSet();
   RefreshSongDataItem();
-  ShowTileForUnlock(item);
+  ShowTileForUnlock();
   TellOfTheme(item, false, true);
   OnThemeLoaded();
   CallLater(kPicturesStay, [] { ReleaseUnused(); }, {.owner = this});
@@ -178,19 +183,23 @@ void ThemeShop::TellOfTheme(const Item& item, bool isUnlocked, bool isSuccess) c
 
 // ---- Keeping it
 
-void ThemeShop::ShowTileForUnlock(const Item& item) {
-  const Ref<TileStart> tile = scene->StartTile();
-  if (IsThemeUnlocked(item->themeId)) return tile->HideAdsStateUnlock();
-  const auto unlocked = [this, item, tile] {
-    TellOfTheme(item, true, true);
-    // A video may pay late, when another theme is tried.
-    if (tile && item->themeId == themeSelected()) tile->HideAdsStateUnlock();
-    RefreshSongDataItem();
-  };
-  tile->InitForUnlockTheme([this, unlocked] { OnTapUnlockTheme(unlocked); }, *adsBadge);
+// What the field wore at first is the song's, the player's or a party's.
+bool ThemeShop::IsWornOpen() const {
+  return !isChosen_ || IsThemeUnlocked(themeSelected());
 }
 
-void ThemeShop::OnTapUnlockTheme(std::function<void()> completed) {
+bool ThemeShop::MayStart() {
+  if (IsWornOpen()) return true;
+  OnTapUnlockTheme();
+  return false;
+}
+
+void ThemeShop::ShowTileForUnlock() {
+  TileStart& tile = *scene->StartTile();
+  IsWornOpen() ? tile.HideAdsStateUnlock() : tile.InitForUnlockTheme([this] { OnTapUnlockTheme(); }, *adsBadge);
+}
+
+void ThemeShop::OnTapUnlockTheme() {
   AudioEffectManager::Instance()->FadeActionPhaseBackgroundIdle(0);
   const std::string themeId = themeSelected();
   if (IsThemeUnlocked(themeId)) return;
@@ -199,7 +208,9 @@ void ThemeShop::OnTapUnlockTheme(std::function<void()> completed) {
     UnlockThemeLocally(themeId);  // also when the player has left meanwhile
     if (!self) return;
     self->Celebrate();
-    completed();
+    self->TellOfTheme(self->Find(themeId), true, true);
+    self->ShowTileForUnlock();  // a video may pay late, when another theme is tried
+    self->RefreshSongDataItem();
   };
   AdHelper::Instance()->Ask(
       {.type = TypeReward::unlock_theme, .placementId = "theme_shop", .answer = watched});

@@ -19,12 +19,14 @@ class ThemeShop : public ThemeStrip, public ThemeList {
   Event<> OnThemeLoaded;
 
   void StartLoadTheme(const std::string& themeId);
-  void OnTapUnlockTheme(std::function<void()> completed);
+  void OnTapUnlockTheme();
   void Hide() override;
+  bool MayStart() override;
   void BackToStart();
   const std::vector<std::shared_ptr<ThemeShopItemData>>& Items() const { return themeShopItemsAll; }
 
   void OnEnabled() override;
+  void OnDisabled() override;
   void OnLateFrame() override;
   void ShowSample();
 
@@ -38,7 +40,8 @@ class ThemeShop : public ThemeStrip, public ThemeList {
   void RefreshSongDataItem();
   void Load(const Item& item, bool mayFallBack);
   void OnLoaded(const Item& item, ThemeLoader& loader);
-  void ShowTileForUnlock(const Item& item);
+  bool IsWornOpen() const;
+  void ShowTileForUnlock();
   static void UnlockThemeLocally(const std::string& themeId);
   void Celebrate();
   void TellOfTheme(const Item& item, bool isUnlocked, bool isSuccess) const;

@@ -261,6 +261,10 @@ TEST(OlderSongsLesson, LeadsToTheCheapestSongThatIsSold) {
   run.app.runUntil([&] { return list->currentStep == 2; }, 5);
   ASSERT_EQ(list->currentStep, 2);
   EXPECT_EQ(PlayerDataService::Instance()->GetRuby(), 20);
+  PlayerDataService::Instance()->AddRuby(-15);
+  for (const bool isShown : {false, true}) list->object().SetActive(isShown), run.app.run(2);
+  EXPECT_EQ(PlayerDataService::Instance()->GetRuby(), 5) << "they come once";
+  PlayerDataService::Instance()->AddRuby(15);
   const auto cards = FindAllOfType<SongCardUGUI>();
   const auto meant = std::ranges::find(cards, run.SongOf(30), [](const SongCardUGUI* card) { return card->Model(); });
   ASSERT_NE(meant, cards.end());

@@ -63,7 +63,7 @@ void TileStartCheckPoint::OnPointerClick(const Touch&) {
     session.isSkipCheckPointOnboarding = false;
   }
   const Ref<GamePlayCore> field = GamePlayCore::Instance();
-  if (!checkpointData || !field->CanStart()) return;
+  if (!checkpointData || !field->CanStart() || !field->MayBegin()) return;
   const int star = checkpointData->star, score = checkpointData->score;
   AnalyticsHelper::Instance().LogNormalAnalyticMultipleKeyValue(
       "song_start_checkpoint", {{"for", checkpointType}, {"count", std::to_string(star) + "star"}});

@@ -264,11 +264,12 @@ void SongListViewFillter::TutorialStep1() {
     screens->PopUpNoShield("ForceTutorialUI", Ref<Orvane::Cantrels::SongListView>(this));
 }
 
-// The player gets what it costs.
+// The player gets what it costs, once.
 int SongListViewFillter::GetIndexPremiumSong() const {
   const int price = ConfigManager::Instance()->configSongData()->GetMinimumPriceSong();
   PlayerDataService& player = *PlayerDataService::Instance();
-  if (player.GetRuby() < price) player.AddRuby(price - player.GetRuby());
+  if (const int missing = price - player.GetRuby(); missing > 0)
+    player.GiveOnce("diamonds for the first song to buy", [&] { player.AddRuby(missing); });
   const auto& entries = itemScrollList->dataItem;
   const auto meant = std::ranges::find_if(entries, [&](const WrapSongList::Entry& entry) {
     const SongRow song = SongOfEntry(entry);
