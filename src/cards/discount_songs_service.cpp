@@ -129,7 +129,7 @@ void DiscountSongsService::CheckSongBuyWithSongDiscount(int idBuy) {
 void DiscountSongsService::OnLoggedinStatusChanged(Message&) {
   if (ListSongPremium.empty() && IdSongDiscount() == kNone) return OffService();
   ResetListSongForDiscount();
-  if (ListSongPremium.empty()) return;
+  if (ListSongPremium.empty()) return OffService();  // they have them all
   PlayerDataService& player = *PlayerDataService::Instance();
   if (!player.IsSongPurchased(std::to_string(KeptSong(KEY_LOCAL_SAVE_SONG_ID_DISCOUNT_FOR_TO_DAY)))) return;
   EndToday();

@@ -12,7 +12,7 @@
 
 namespace {
 
-constexpr double kSaveDelay = 2;  // seconds
+constexpr double kSaveDelay = 2, kPauseAfterFault = 10;  // seconds
 constexpr int kLowestElo = 100;
 
 constexpr const char* kTapped = PreferenceKey::kStartedSongs;
@@ -56,8 +56,11 @@ PlayerDataModel& PlayerDataService::GetPlayerData() {
 }
 
 void PlayerDataService::Save() {
+  SaveIn(kSaveDelay);
+}
+void PlayerDataService::SaveIn(double seconds) {
   if (!profile_ || !profile_->IsChanged() || save_.IsAlive()) return;
-  save_ = CallLater(kSaveDelay, [this] { ForceSave(false); }, {.owner = this});
+  save_ = CallLater(seconds, [this] { ForceSave(false); }, {.owner = this});
 }
 
 void PlayerDataService::ForceSave(bool isForce) {
@@ -65,15 +68,21 @@ void PlayerDataService::ForceSave(bool isForce) {
   LogInfo("force save local");
   profile_->SetSaved();
   ProfileFile::SaveInBackground(profile_->ToJson(), [self = Ref(this)] {
-    if (self) self->profile_->NeedSaveOnly();
+    if (self) self->SaveAgain();
   });
+}
+
+// The disk may be full for a while.
+void PlayerDataService::SaveAgain() {
+  profile_->NeedSaveOnly();
+  SaveIn(kPauseAfterFault);
 }
 
 // The system may end a hidden program without a word: this save can't wait.
 void PlayerDataService::OnPaused(bool paused) {
   if (!paused || !profile_ || !(profile_->IsChanged() || ProfileFile::IsSaving())) return;
   profile_->SetSaved();
-  if (!ProfileFile::Save(profile_->ToJson())) profile_->NeedSaveOnly();
+  if (!ProfileFile::Save(profile_->ToJson())) SaveAgain();
 }
 
 bool PlayerDataService::GetDevMode() {

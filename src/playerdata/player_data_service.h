@@ -148,8 +148,9 @@ class PlayerDataService : public SingletonMonoDontDestroy<PlayerDataService> {
   // killed game has both or neither. `give` puts the whole prize into the profile before it returns; what it
   // saves waits for its end, and if it throws, nothing of it stays there.
   // False: that name was given before. It is for one prize in a player's life, as "season 12" is.
-  // A server or another file may cross the prize out only in `kept`: it is called in a later frame, once a profile with
-  // the prize is on the disk, also where the name was given before. After a save that fails it waits for the next.
+  // A server or another file may cross the prize out only in `kept`: it is called in a later frame, once a
+  // profile with the prize is on the disk, also where the name was given before. A save that fails is tried
+  // again, and it waits for that.
   bool GiveOnce(std::string_view name, const std::function<void()>& give, std::function<void()> kept = {});
 
   RewardLevelState GetStateLevelReward(int level);
@@ -198,6 +199,8 @@ class PlayerDataService : public SingletonMonoDontDestroy<PlayerDataService> {
   void TakeOldDebts();
   void TakeOldWeek();
   void SaveNextFrame();
+  void SaveIn(double seconds);
+  void SaveAgain();
   Routine WaitForWordHuntManager();
   void PlaylistManager_OnPlaylistChanged(const Orvane::Playlist::PlaylistEventArgs& news);
   void PlaylistManager_OnLoaded(const Orvane::Playlist::PlaylistEventArgs& news);

@@ -60,7 +60,8 @@ class ProfilePlaylists {
   virtual News& Loaded() = 0;
   virtual News& FavoritesChanged() = 0;
   virtual void SetFavorites(std::vector<std::string> songIds, bool setNoNotify) = 0;
-  virtual void Reload() = 0;  // those of another state of the profile; one that plays goes on
+  // Those of another state of the profile. One that plays goes on, unless they are somebody else's.
+  virtual void Reload(bool areAnothers) = 0;
 };
 
 // The profile keeps its word and letters, the field brings new ones.

@@ -144,4 +144,11 @@ TEST(SongOfTheDayForSale, ChangesADayLater) {
   }
   EXPECT_EQ(run.Today(), Discounts::kNone);
   EXPECT_TRUE(discounts.ListSongPremium.empty());
+
+  // Also for who signs in and has them all.
+  preferences().SetInt(Discounts::KEY_LOCAL_SAVE_SONG_ID_DISCOUNT_FOR_TO_DAY, kDance);
+  discounts.InitSongsForDiscount();
+  ASSERT_EQ(run.Today(), kDance);
+  discounts.OnLoggedinStatusChanged(signedIn);
+  EXPECT_EQ(run.Today(), Discounts::kNone);
 }

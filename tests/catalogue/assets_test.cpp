@@ -90,6 +90,21 @@ TEST_F(AssetsTest, NoNameLeadsOutOfTheFolder) {
   EXPECT_EQ(ReadFile(app_->dataFolder() + "/ProfileService"), "mine");
 }
 
+TEST_F(AssetsTest, WhatEarlierVersionsKeptIsFoundUnlessItIsAPage) {
+  Resources2::Api()->SetConfig({.urlConfig = {.webPath = peer_.Url("")}}, true);
+  peer_.Answers([](const HttpPeer::Asked&) { return HttpPeer::Answer{.body = "new"}; });
+  const struct {
+    std::string id, file;
+  } cases[] = {{"skins/hall.txt", "skins/hall.txt"},
+               {"http://there.example/a%20b.txt", "http/there.example/a b.txt"}};
+  for (const auto& [id, file] : cases) {
+    WriteFile(app_->dataFolder() + "/" + file, "old");
+    EXPECT_EQ(Get(Resources2::Load_WebCache<std::string>(id)), "old") << id;
+  }
+  WriteFile(app_->dataFolder() + "/skins/hall.txt", "\xEF\xBB\xBF<!-- hotel -->\n<HTML>Sign in</HTML>");
+  EXPECT_EQ(Get(Resources2::Load_WebCache<std::string>("skins/hall.txt")), "new");
+}
+
 TEST_F(AssetsTest, RequestsWithOneKeyAreOneLoad) {
   peer_.Answers("/song.txt", {.body = "notes"});
   const std::string url = peer_.Url("/song.txt"), missing = peer_.Url("/none");

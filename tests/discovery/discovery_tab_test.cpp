@@ -29,6 +29,7 @@
 #include "navigation/view_stack/sv_root.h"
 #include "onboarding/pointers/onboarding_manager.h"
 #include "playerdata/profile_songs.h"
+#include "playerdata/who_plays.h"
 #include "playlists/model/config_playlist_icon.h"
 #include "playlists/model/playlist_manager.h"
 #include "session/song_of_the_day.h"
@@ -614,7 +615,7 @@ TEST(Search, KnowsTheNetworkTheChildAndItsPlace) {
   SetKidMode(true);
   table->records.resize(3);
   useTable();
-  MessageBus::AnnouceHighPriorityMessage(Message(MessageBusType::SwitchGameMode));
+  whoPlays().Tell(AnotherPlays::KidMode);
   run.Search().DoSearch("_");
   ASSERT_EQ(run.Search().rows().size(), 3u);
   for (const SearchResultItem& row : run.Search().rows()) EXPECT_TRUE(row.dataSong);

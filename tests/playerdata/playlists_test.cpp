@@ -15,7 +15,7 @@ struct Playlists : ProfilePlaylists {
   News& PlaylistChanged() override { return changed; }
   News& Loaded() override { return loaded; }
   News& FavoritesChanged() override { return favoritesChanged; }
-  void Reload() override {}
+  void Reload(bool) override {}
   void SetFavorites(std::vector<std::string> songs, bool setNoNotify) override {
     favorites->songIds = std::move(songs);
     if (!setNoNotify) favoritesChanged(PlaylistEventArgs{all, favorites});

@@ -92,10 +92,8 @@ TEST_F(RewardsTest, OthersHearOfAGiftOnceItIsOnTheDisk) {
     EXPECT_EQ(heard, 0);
   }
   DeleteFolder(part);
-  Service().ForceSave(true);
-  EXPECT_EQ(heard, 0) << "it isn't there yet";
-  app.step(3);
-  EXPECT_EQ(heard, 2);
+  app.run(12);
+  EXPECT_EQ(heard, 2) << "it is tried again by itself";
   app.kill();
   give();
   app.step(2);

@@ -5,6 +5,7 @@
 
 #include "config/config_manager.h"
 #include "engine/files/preferences.h"
+#include "engine/net/http_peer.h"
 #include "gameplay/scene/played_run.h"
 #include "liveops/weekly/weekly_challenge_controller.h"
 #include "missions/daily/daily_quest_service.h"
@@ -16,6 +17,7 @@
 #include "playlists/model/playlist_manager.h"
 #include "rankings/boards_peer.h"
 #include "rankings/seasons/api_ranking_controller.h"
+#include "rankings/songs/level_ranking_service.h"
 #include "rankings/tournaments/tournament.h"
 #include "session/song_of_the_day.h"
 
@@ -39,7 +41,8 @@ Orvane::WeeklyChallengeInfo WeekWithPoints() {
 }
 
 const std::vector<OneService> kServices = {
-    {"diamonds", [] { Service().AddRuby(7); }, [] { return std::to_string(PlayerBalances().diamonds.Get()); }},
+    {"diamonds", [] { Service().AddRuby(7); },
+     [] { return std::to_string(PlayerBalances().diamonds.Get()); }},
     {"the songs of an artist",
      [] {
        Profile().UpdateSongDataScore(1, 0, 3, 700, false, "");
@@ -57,19 +60,25 @@ const std::vector<OneService> kServices = {
               std::to_string(Profile().weeklyChallenge->wins.size());
      }},
     {"the day's quests",
-     [] { DailyQuestService::Instance()->ReportDailyQuest({{DAILYQUEST_PARAM::SCORE, 500}}, true); },
+     [] {
+       DailyQuestService::Instance()->ReportDailyQuest({{DAILYQUEST_PARAM::SCORE, 500}}, true);
+     },
      [] {
        const QuestElementModel* const quest = DailyQuestService::Instance()->GetCurrentQuest();
        return quest ? std::to_string(quest->value) : "none";
      }},
     {"who they are to others",
      [] { UserProfileServices::Instance()->UpdateUser("Clara", "avatar_3", [](const auto&) {}); },
-     [] { return (Profile().username == "Clara" ? "Clara " : "") + UserProfileServices::Instance()->FirebaseId(); }},
-    {"the frame and its medal",
-     [] { APIRankingController::Instance()->SetFrame("F1,M2"); },
+     [] {
+       return (Profile().username == "Clara" ? "Clara " : "") + UserProfileServices::Instance()->FirebaseId();
+     }},
+    {"the frame and its medal", [] { APIRankingController::Instance()->SetFrame("F1,M2"); },
      [] { return APIRankingController::Instance()->Frame() + APIRankingController::Instance()->SubFrame(); }},
     {"the playlists",
-     [] { PlaylistManager::Instance()->AddPlaylist({.name = "Rain"}); },
+     [] {
+       const auto rain = PlaylistManager::Instance()->AddPlaylist({.name = "Rain"});
+       PlaylistManager::Instance()->SetIsPlayingPlaylistMode(true, rain.id);
+     },
      [] {
        std::string names;
        for (const auto& list : PlaylistManager::Instance()->Playlists()) names += list->name + ".";
@@ -91,6 +100,12 @@ const std::vector<OneService> kServices = {
        const auto& song = SongOfTheDay::Instance()->songOfTheDayID;
        return song ? std::to_string(song->first) : "none";
      }},
+    {"the place among friends",
+     [] {
+       Profile().facebook_id = "clara";
+       MessageBus::Announce(Message(MessageBusType::PlayerDataSyncFinished));
+     },
+     [] { return std::to_string(LevelRankingService::Instance()->GetRankMeBySong("1")); }},
     {"the tournament",
      [] {
        Tournament::Untold() = {{{QuestRewardType::SHIELD, 2}}, 3, "Winter"};
@@ -105,7 +120,14 @@ std::map<std::string, std::string> AllTell() {
 }
 
 struct AnotherPlaysTest : testing::Test {
-  AnotherPlaysTest() : app(PlayedRun::Begin({})) { Begin(); }
+  AnotherPlaysTest() : app(PlayedRun::Begin({})) {
+    setenv("BRASSWICK_cloudBaseUrl", peer.Url("").c_str(), 1);
+    peer.Answers("/functions/QueryLevelRankFriendsInParse",
+                 {.body = R"({"code":0,"result":{"result_code":1,"data":
+                             {"leo":{"id":"leo","name":"Leo","new_rank":{"1":{"score":900}}}}}})"});
+    Begin();
+  }
+  ~AnotherPlaysTest() override { unsetenv("BRASSWICK_cloudBaseUrl"); }
   void Begin() {
     MessageBus::Instance()->Initialize();
     Orvane::SongManager::SongManager::LoadMainSongList();
@@ -118,6 +140,7 @@ struct AnotherPlaysTest : testing::Test {
     PlaylistManager::LoadAll();
     WeeklyChallengeController::Instance();
     SongOfTheDay::Instance()->RefreshSOTD();
+    LevelRankingService::Instance()->Begin();
     app.run(0.5);
     Service().BuildCacheCategoryPosition();
   }
@@ -130,7 +153,14 @@ struct AnotherPlaysTest : testing::Test {
     Begin();
     return AllTell();
   }
+  // As an account does it.
+  void LetPlay(PlayerDataModel next) {
+    Service().LetAnotherPlay(std::move(next));
+    MessageBus::Announce(Message(MessageBusType::PlayerDataSyncFinished));
+    app.run(0.5);
+  }
   TestApp app;
+  HttpPeer peer;
 };
 
 TEST_F(AnotherPlaysTest, NobodyMeetsWhatTheFormerPlayerLeft) {
@@ -143,14 +173,12 @@ TEST_F(AnotherPlaysTest, NobodyMeetsWhatTheFormerPlayerLeft) {
 
   PlayerDataModel another;
   another.username = "Ben";
-  Service().LetAnotherPlay(std::move(another));
-  app.run(0.5);
+  LetPlay(std::move(another));
   const auto his = AllTell();
   for (const auto& [what, told] : his) EXPECT_NE(told, hers.at(what)) << what;
   EXPECT_EQ(his, AllTellAnew());
 
-  Service().LetAnotherPlay(std::move(*PlayerDataModel::FromJson(her)));
-  app.run(0.5);
+  LetPlay(std::move(*PlayerDataModel::FromJson(her)));
   EXPECT_EQ(AllTell(), hers);
   EXPECT_EQ(AllTellAnew(), hers);
 }

@@ -33,6 +33,8 @@ void KeptDownloads::Drop(std::string_view url) {
 }
 
 bool KeptDownloads::IsPage(std::string_view bytes) {
-  const std::string begin = ToLower(Trim(bytes.substr(0, 200)));
-  return begin.starts_with("<!doctype html") || begin.starts_with("<html");
+  if (bytes.starts_with("\xEF\xBB\xBF")) bytes.remove_prefix(3);
+  const std::string begin =
+      ToLower(Trim(bytes.substr(0, 500)));  // there may be a declaration or a comment first
+  return begin.starts_with('<') && (begin.contains("<!doctype html") || begin.contains("<html"));
 }

@@ -143,20 +143,24 @@ std::string R2_AssetUpdater::FullUrl(std::string R2_CustomURL::*base) const {
 std::string R2_AssetUpdater::LocalPath() const {
   const std::string url = FullUrl(&R2_CustomURL::webPath);
   const std::string path = FileUtilities::GetWritablePath(KeptDownloads::NameOf(url));
-  const std::string older = FileExists(path) ? "" : OlderFile(url);
+  const std::string older = FileExists(path) ? "" : OlderFile();
   return older.empty() ? path : FileUtilities::GetWritablePath(older);
 }
 
 // In which earlier versions kept it, "" for an address that leads elsewhere.
-std::string R2_AssetUpdater::OlderFile(const std::string& url) const {
-  const size_t scheme = url.find("://");
-  if (!url.starts_with("http") || scheme == url.npos) return "";
+std::string R2_AssetUpdater::OlderFile() const {
+  const std::string& id = asset->assetId;
+  const size_t scheme = id.find("://");
+  const bool isRelative = scheme == id.npos;
+  if (!isRelative && !id.starts_with("http")) return "";
   std::string base = asset->customURL ? asset->customURL->localPath : "";
   if (base.empty()) base = Resources2::Api()->config().urlConfig.localPath;
-  const std::string path = url.find('?') != url.npos
-                               ? "queries/" + FileUtilities::WebName(url)
-                               : UnescapeUrl(url.substr(0, scheme) + "/" + url.substr(scheme + 3));
-  return LeadsOut(path) || path.find('\0') != path.npos ? "" : base + path;
+  const std::string path = isRelative ? UnescapeUrl(id)
+                           : id.find('?') != id.npos
+                               ? "queries/" + FileUtilities::WebName(id)
+                               : UnescapeUrl(id.substr(0, scheme) + "/" + id.substr(scheme + 3));
+  const bool isOfTheGame = isRelative && !FileUtilities::OutsideName(path.substr(path.rfind('/') + 1));
+  return isOfTheGame || LeadsOut(path) || path.find('\0') != path.npos ? "" : base + path;
 }
 
 // ---- The places
@@ -191,6 +195,10 @@ Routine R2_AssetUpdater::LoadUrl(std::string url, bool keeps, bool tells, std::s
   downloads.erase(url);
   answer->error = www.error();
   if (!answer->error.empty()) co_return;
+  if (*type == WWWType::Bytes && KeptDownloads::IsPage(request->body())) {
+    answer->error = "A web page came instead of " + url;  // or was kept by an earlier version
+    co_return;
+  }
   const R2_Data data = DataOf(www, asset->typeT);
   if (!data.IsThere()) {
     answer->error = "Loaded is null (might because type mismatched)! " + TypeName(asset->typeT);
@@ -198,8 +206,7 @@ Routine R2_AssetUpdater::LoadUrl(std::string url, bool keeps, bool tells, std::s
   }
   answer->data = std::make_shared<R2_Data>(data);
   // The game's own files need no second copy.
-  const bool isPage = *type == WWWType::Bytes && KeptDownloads::IsPage(request->body());
-  if (keeps && url.starts_with("http") && !isPage)
+  if (keeps && url.starts_with("http"))
     RunInBackground([url, request] { KeptDownloads::Keep(url, request->body()); });
 }
 

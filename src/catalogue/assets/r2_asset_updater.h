@@ -30,5 +30,5 @@ class R2_AssetUpdater {
 
   std::string FullUrl(std::string R2_CustomURL::*base) const;
   std::string LocalPath() const;
-  std::string OlderFile(const std::string& url) const;
+  std::string OlderFile() const;
 };

@@ -73,7 +73,8 @@ void PreDownloadSongManager::FetchFile(std::shared_ptr<Fetch> fetch, const std::
       }
       return;
     }
-    const bool isSaved = !bytes.empty() && !KeptDownloads::IsPage(bytes) && !fileName.empty() && FileUtilities::SaveFile(bytes, fileName);
+    const bool isSaved = !bytes.empty() && !KeptDownloads::IsPage(bytes) && !fileName.empty() &&
+                         FileUtilities::SaveFile(bytes, fileName);
     if (fetch->isOver) return;
     if (!isSaved) {
       LogInfo("Fail To downloaded from server : " + fetch->noteUrl);

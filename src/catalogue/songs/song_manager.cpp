@@ -162,7 +162,8 @@ Routine TakeBuiltIn(List list, std::shared_ptr<bool> taken) {
   }
 }
 
-Routine TakeNew(List list, std::string url, bool keeps, bool isNew, bool isAwaited, std::shared_ptr<bool> taken) {
+Routine TakeNew(List list, std::string url, bool keeps, bool isNew, bool isAwaited,
+                std::shared_ptr<bool> taken) {
   if (url.empty()) co_return;
   const double begun = Time().RealTime();
   const std::shared_ptr<HttpRequest> request =
@@ -244,8 +245,10 @@ bool IsForTesters() {
 void SongListManager::LoadMainSongList(std::function<void()> onComplete, Component* runner) {
   if (!HasCached() && IsNewPlayer()) return LoadFromResources(std::move(onComplete), runner);
   const auto taken = std::make_shared<bool>(false);
-  Run(runner, TakeNewest(SongList(), GetMainSongListUrl(), CreateLocalCache(), !HasCached() || AreKidsListsIn(), taken), taken,
-      WithoutResult(std::move(onComplete)));
+  Run(runner,
+      TakeNewest(SongList(), GetMainSongListUrl(), CreateLocalCache(), !HasCached() || AreKidsListsIn(),
+                 taken),
+      taken, WithoutResult(std::move(onComplete)));
 }
 
 void SongListManager::LoadFromResources(std::function<void()> onComplete, Component* runner) {
@@ -299,7 +302,8 @@ void AlbumManager::Install(const std::shared_ptr<ConfigSongPack>& table) {
 void AlbumManager::LoadAlbum(std::function<void(bool)> onComplete, Component* runner) {
   if (!HasCached() && IsNewPlayer()) return LoadFromResources(std::move(onComplete), runner);
   const auto taken = std::make_shared<bool>(false);
-  Run(runner, TakeNewest(AlbumList(), GetAlbumUrl(), true, !HasCached() || AreKidsListsIn(), taken), taken, std::move(onComplete));
+  Run(runner, TakeNewest(AlbumList(), GetAlbumUrl(), true, !HasCached() || AreKidsListsIn(), taken), taken,
+      std::move(onComplete));
 }
 
 void AlbumManager::LoadFromResources(std::function<void(bool)> onComplete, Component* runner) {

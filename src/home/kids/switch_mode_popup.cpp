@@ -62,7 +62,6 @@ Routine SwitchModePopup::ShowNewSongs(bool isKidMode) {
   const Ref<PlaySongPreviewManager> previews = PlaySongPreviewManager::Instance();
   if (previews) previews->StopPreview();
   whoPlays().Tell(AnotherPlays::KidMode);
-  MessageBus::Announce(Message(MessageBusType::SwitchGameMode));
   co_await Seconds(0.15);
   if (previews) previews->PlayFirstSongAsPreview();
   co_await Seconds(0.2);

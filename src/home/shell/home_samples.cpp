@@ -20,7 +20,6 @@ class HomeSamples : public Component {
     PlayAsChildForSample();
     Open(4, 1250, 80);
     whoPlays().Tell(AnotherPlays::KidMode);
-    MessageBus::Announce(Message(MessageBusType::SwitchGameMode));
   }
   void ShowRankings() {
     AskedByHome().hasBoards.Anew() = [] { return true; };

@@ -161,7 +161,7 @@ void DailyQuestService::ReportDailyQuest(const std::vector<ReportQuestModel>& qu
   if (report == questReport.end() || !quest->SetValueData(report->value)) return;
   if (quest->IsDone()) ++reportQuestInOneSession;
   dailyQuest->ReloadStatus();
-  isNeedSave = true;
+  ForceSave();  // another may play next
 }
 
 void DailyQuestService::ReportRun(const RunResult& run) {

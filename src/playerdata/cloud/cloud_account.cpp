@@ -276,7 +276,9 @@ void CloudAccount::Welcome(const std::string& id) {
 void CloudAccount::SaveNow() {
   PlayerDataModel& profile = Player().GetPlayerData();
   profile.SetSaved();
-  if (!ProfileFile::SaveForGood(profile.ToJson())) profile.NeedSaveOnly();
+  if (ProfileFile::SaveForGood(profile.ToJson())) return;
+  profile.NeedSaveOnly();
+  Player().Save();
 }
 
 // ---- Signing out

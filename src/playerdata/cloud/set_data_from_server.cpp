@@ -33,7 +33,7 @@ void PlayerDataService::TakeState(PlayerDataModel state, bool isAnothers) {
   if (IsDeviceId(profile.device_id) && profile.device_id != SystemHelper::deviceUniqueID())
     SystemHelper::SetNewDeviceId(profile.device_id);
   const ProfileNeighbours& asked = AskedByProfile();
-  if (ProfilePlaylists* const playlists = asked.playlists()) playlists->Reload();
+  if (ProfilePlaylists* const playlists = asked.playlists()) playlists->Reload(isAnothers);
   BuildCacheCategoryPosition();
   if (isAnothers) {
     songPackOffer_ = {};

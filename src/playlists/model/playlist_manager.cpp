@@ -93,7 +93,8 @@ void PlaylistManager::Load(Lists playlists) {
   OnLoaded(PlaylistEventArgs{Playlists()});
 }
 
-void PlaylistManager::Reload() {
+void PlaylistManager::Reload(bool areAnothers) {
+  if (areAnothers) SetIsPlayingPlaylistMode(false, "");
   Lists& kept = PlayerDataService::Instance()->GetPlayerData().playlists;
   const List playing = isPlayingPlaylistMode ? GetPlaylistById(AutoplayPlaylistID) : nullptr;
   const auto isIt = [&](const List& list) { return list->id == playing->id; };

@@ -29,7 +29,7 @@ class PlaylistManager : public MonoSingleton<PlaylistManager>, public ProfilePla
   // As the game starts: the player's playlists, then those of the game.
   static void LoadAll();
   void Load(Lists playlists);  // in place of all others
-  void Reload() override;
+  void Reload(bool areAnothers) override;
   void InitPersistentPlaylists(ConfigPersistentPlaylist table);
 
   // ---- Changes. Each answers whether it was made; a refusal says why in one of the `errorMessages`.

@@ -12,6 +12,7 @@
 #include "playerdata/cloud/parse_cloud_client.h"
 #include "playerdata/player_data_service.h"
 #include "playerdata/song_key.h"
+#include "playerdata/who_plays.h"
 #include "session/multiplier_system.h"
 #include "session/own_best.h"
 #include "session/run_result.h"
@@ -83,6 +84,9 @@ void LevelRankingService::OnCreated() {
   if (account_.empty())
     FileUtilities::DeleteFile(kFriendsFile);  // the game may have ended while they signed out
   MessageBus::Subscribe(MessageBusType::PlayerDataSyncFinished, this, &LevelRankingService::OnAccount);
+  whoPlays().onAnother.Add(this, [this](AnotherPlays news) {
+    if (news == AnotherPlays::KidMode) Begin();  // the game may have started with the child
+  });
 }
 
 // ---- The board of a song
@@ -348,12 +352,12 @@ void LevelRankingService::SaveToLocal() {
 
 int LevelRankingService::GetRankMeBySong(const std::string& songId) const {
   const auto song = table_.DicSong.find(songId);
-  return !isSyncFinish_ || song == table_.DicSong.end() ? -1 : song->second.rankMe;
+  return !IsSyncFinish() || song == table_.DicSong.end() ? -1 : song->second.rankMe;
 }
 
 std::optional<InfoPlayerInSong> LevelRankingService::GetYouBeatPlayerBySong(const std::string& songId) const {
   const auto found = table_.DicSong.find(songId);
-  if (!isSyncFinish_ || found == table_.DicSong.end()) return std::nullopt;
+  if (!IsSyncFinish() || found == table_.DicSong.end()) return std::nullopt;
   const InfoInASong& song = found->second;
   const bool isAhead = song.rankMe < song.rankMeOld || (song.rankMe >= 0 && song.rankMeOld < 0);
   const size_t passed = size_t(song.rankMe + 1);

@@ -53,7 +53,7 @@ class LevelRankingService : public SingletonMonoDontDestroy<LevelRankingService>
 
   void Begin();  // once for each account: their friends as the device knows them, then as the server does
   bool IsInit() const { return playerMe_.has_value(); }
-  bool IsSyncFinish() const { return isSyncFinish_; }
+  bool IsSyncFinish() const { return isSyncFinish_ && IsOpen(); }
   bool dataNotMatch() const { return dataNotMatch_; }  // the last query failed
   void RetryInitFriendData(std::function<void(bool)> onComplete = {});
   const AllSongRanking& infoAllSong() const { return table_; }
