@@ -106,6 +106,7 @@ class Tour {
     const double time = Time().RealTime() - begun;
     if (!stands()) {
       std::fprintf(stderr, "%s didn't open\n", name.c_str());
+      openings_.try_emplace(name);  // which is too long, unless another tour opens it
       return;
     }
     for (const double end = Time().RealTime() + kRest; Time().RealTime() < end;)
