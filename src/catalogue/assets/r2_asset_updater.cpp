@@ -191,12 +191,12 @@ Routine R2_AssetUpdater::LoadUrl(std::string url, bool keeps, bool tells, std::s
   downloads.erase(url);
   answer->error = www.error();
   if (!answer->error.empty()) co_return;
-  const R2_Data data = DataOf(www, asset->typeT);
+  R2_Data data = DataOf(www, asset->typeT);
   if (!data.IsThere()) {
     answer->error = "Loaded is null (might because type mismatched)! " + TypeName(asset->typeT);
     co_return;
   }
-  answer->data = std::make_shared<R2_Data>(data);
+  answer->data = std::make_shared<R2_Data>(std::move(data));
   // The game's own files need no second copy.
   const bool isPage = *type == WWWType::Bytes && KeptDownloads::IsPage(request->body());
   if (keeps && url.starts_with("http") && !isPage)
