@@ -199,12 +199,12 @@ Routine R2_AssetUpdater::LoadUrl(std::string url, bool keeps, bool tells, std::s
     answer->error = "A web page came instead of " + url;  // or was kept by an earlier version
     co_return;
   }
-  const R2_Data data = DataOf(www, asset->typeT);
+  R2_Data data = DataOf(www, asset->typeT);
   if (!data.IsThere()) {
     answer->error = "Loaded is null (might because type mismatched)! " + TypeName(asset->typeT);
     co_return;
   }
-  answer->data = std::make_shared<R2_Data>(data);
+  answer->data = std::make_shared<R2_Data>(std::move(data));
   // The game's own files need no second copy.
   if (keeps && url.starts_with("http"))
     RunInBackground([url, request] { KeptDownloads::Keep(url, request->body()); });

@@ -279,7 +279,7 @@ void SongListManager::Read(std::string text, std::function<void(const Table&)> d
       std::erase_if((*read)->positions, isHalf);
       (*read)->OnDataLoaded();
     }
-    done(*read);
+    PostToMain([read, done] { done(*read); });  // what becomes of a large table is work for a frame of its own
   });
 }
 

@@ -1,5 +1,6 @@
 #include "config/config_manager.h"
 #include "config/remote/game_config_firebase.h"
+#include "gameplay/field/game_play_core.h"
 #include "gameplay/scene/game_play_scene_controller.h"
 #include "gameplay/tiles/start/tile_start.h"
 #include "playerdata/player_data_service.h"
