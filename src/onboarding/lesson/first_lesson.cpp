@@ -20,7 +20,7 @@
 DESCRIBE(FirstLesson) {
   field("overlay", &FirstLesson::overlay).Required();
   field("practice", &FirstLesson::practice);
-  field("touchHint", &FirstLesson::touchHint).Required();
+  field("touchHint", &FirstLesson::touchHint);
   field("source", &FirstLesson::source).Required();
 }
 
