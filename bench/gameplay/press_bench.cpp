@@ -21,7 +21,8 @@ std::vector<double> FramesOf(const char* songName) {
   game.LongestUntil([&] { return game.IsShown("ResultUI"); });
   game.LongestFor(1);  // until the screen can be left
   for (const auto& song : ConfigManager::Instance()->configSongData()->records) {
-    if (song->songName == songName) StartPlay({.song = song, .themes = song->ActionPhase, .from = "songlist"});
+    if (song->songName != songName) continue;
+    StartPlay({.song = song, .themes = song->ActionPhase, .from = "songlist", .right = PlayRight::Makers});
   }
   game.LongestUntil([&] { return !game.IsShown("ResultUI") && game.CanBegin(); });
   const Ref<GamePlayCore> field = GamePlayCore::Instance();

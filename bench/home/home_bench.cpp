@@ -88,7 +88,7 @@ void FromASongToTheList(benchmark::State& state) {
       state.counters[from + " after (s)"] = Time().RealTime() - begun;
       game.LongestFor(1);
       const auto song = ConfigManager::Instance()->configSongData()->records.at(0);
-      StartPlay({.song = song, .themes = song->ActionPhase, .from = "songlist"});
+      StartPlay({.song = song, .themes = song->ActionPhase, .from = "songlist", .right = PlayRight::Makers});
     }
   }
 }

@@ -7,9 +7,9 @@
 #include "catalogue/songs/config_song_data.h"
 #include "config/config_manager.h"
 #include "engine/app/test_app.h"
-#include "engine/files/preferences.h"
 #include "kit/review/made_list.h"
 #include "liveops/weekly/weekly_challenge_controller.h"
+#include "playerdata/player_data_service.h"
 
 namespace {
 
@@ -25,7 +25,7 @@ void RankAndRowsOfTheWeek(benchmark::State& state) {
   for (int i = 0; i < 120; ++i)
     season.WeeklyChallengeLeaderBoardItems.push_back(
         {"A player's name", "fr", i, 20000 - 100 * i, "avatar_7"});
-  preferences().SetText(WeeklyChallengeController::WeeklyChallengeDataKey, season.ToText());
+  PlayerDataService::Instance()->GetPlayerData().weeklyChallenge = Orvane::WeeklyChallenges{.season = season};
   WeeklyChallengeController& week = *WeeklyChallengeController::Instance();
   week.Init();
   app.run(0.2);

@@ -24,7 +24,7 @@ static void FromTheLastTileToTheStars(benchmark::State& state) {
       state.counters[name + " after (s)"] = Time().RealTime() - begun;
       state.counters[name + " plays (ms)"] = game.LongestFor(7);
       const auto song = ConfigManager::Instance()->configSongData()->records.at(1);
-      StartPlay({.song = song, .themes = song->ActionPhase, .from = "songlist"});
+      StartPlay({.song = song, .themes = song->ActionPhase, .from = "songlist", .right = PlayRight::Makers});
       game.LongestUntil([&] { return !game.IsShown("ResultUI"); });
     }
   }

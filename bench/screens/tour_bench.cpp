@@ -106,6 +106,7 @@ class Tour {
     const double time = Time().RealTime() - begun;
     if (!stands()) {
       std::fprintf(stderr, "%s didn't open\n", name.c_str());
+      openings_.try_emplace(name);  // which is too long, unless another tour opens it
       return;
     }
     for (const double end = Time().RealTime() + kRest; Time().RealTime() < end;)
@@ -348,12 +349,14 @@ class Tour {
          [&isIn] { return isIn; }, 20);
   }
 
+  static void Play(const SongRow& song) { StartPlay({.song = song, .from = "songlist", .right = PlayRight::Makers}); }
+
   // The second song of a run, so that the field is made anew; then its loss, and its result.
   void Song(std::initializer_list<const char*> visits) {
     const auto songs = ConfigManager::Instance()->configSongData();
     for (const char* visit : visits) {
       const SongRow song = songs->records.at(*visit ? 1 : 0);
-      Open(std::string("song") + visit, [&] { StartPlay({.song = song, .from = "songlist"}); }, game_.CanBegin, 20);
+      Open(std::string("song") + visit, [&] { Play(song); }, game_.CanBegin, 20);
       if (!game_.CanBegin()) return;
       Open(std::string("first tile") + visit, [&] { game_.Scene()->StartTile()->OnPointerClick({}); },
            [] { return counter().time_played > 1; });
@@ -418,7 +421,7 @@ class Tour {
     using Orvane::Cantrels::InGameUIControllerSyncOp3;
     AskedByNavigation().fileOfField.Anew() = [](Scenes) { return "MainGameSyncOp3"; };
     const auto field = [] { return InGameUIControllerSyncOp3::Instance(); };
-    Open("older song", [&] { StartPlay({.song = song, .from = "songlist"}); },
+    Open("older song", [&] { Play(song); },
          [&] { return field() && field()->gameStarted; }, 20);
     if (!field()) return;
     const double begun = Time().RealTime();

@@ -30,7 +30,9 @@ SongRow FindSong(const std::string& id) {
 
 bool CanPlay() {
   using ::Cantrels::SceneManager;
-  return SceneManager::IsInstanceValid() && !HoldsField(SceneManager::Instance()->CurrentScene());
+  if (!SceneManager::IsInstanceValid()) return false;
+  const SceneManager& screens = *SceneManager::Instance();
+  return !HoldsField(screens.CurrentScene()) && !screens.IsFieldComing();
 }
 
 }  // namespace
@@ -44,8 +46,8 @@ void APlaySong::Execute(const Reaction& success, const Reaction& fail) {
   if (!song || !CanPlay()) return fail();
   Utils::AnalyticsHelper::Instance().LogSongClick(song, "normal");
   CloseTemplates();
-  StartPlay({.song = song, .themes = song->ActionPhase, .from = placement, .right = PlayRight::Makers});
-  success();
+  const PlayRequest play{.song = song, .themes = song->ActionPhase, .from = placement, .right = PlayRight::Makers};
+  StartPlay(play) ? success() : fail();
 }
 
 // The song is the player's whatever comes of the play.

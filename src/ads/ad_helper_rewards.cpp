@@ -112,7 +112,7 @@ void AdHelper::Ask(RewardRequest request) {
   StopTimeOut();
   routineTimeOutAds_ = StartRoutine(HasWaitingPopup() ? WaitForAds() : TimeOutAds());
   if (!HasWaitingPopup()) {
-    SceneManager::Instance()->SetLoadingVisible(true, 0, [self = Ref(this), video] {
+    SceneManager::Instance()->SetLoadingVisible("video", true, 0, [self = Ref(this), video] {
       if (self) self->isClicked_ = false;
       LetMusicGoOn();
       Tell(*video, RewardVideoResult::TIME_OUT);
@@ -125,7 +125,7 @@ void AdHelper::GMIronVideoAds() {
   asked_ = std::make_shared<Video>();
   isRetryAllShowRewardAdsError_ = false;
   isAllowShowReward_ = isClicked_ = true;
-  SceneManager::Instance()->SetLoadingVisible(true);
+  SceneManager::Instance()->SetLoadingVisible("video", true);
   AskForVideo();
   StartRoutine(TimeOutAds());
 }
@@ -144,7 +144,7 @@ Routine AdHelper::TimeOutAds() {
   LogWarning(std::string("TimeOutVideoReward:") + (isClicked_ ? "True" : "False"));
   isClicked_ = false;
   LetMusicGoOn();
-  SceneManager::Instance()->SetLoadingVisible(false);
+  SceneManager::Instance()->SetLoadingVisible("video", false);
   if (isRetryAllShowRewardAdsError_) {
     isAllowShowReward_ = false;
     ShowAdNotice(kNoVideo);
@@ -156,7 +156,7 @@ Routine AdHelper::TimeOutAds() {
 // Asks once a second. A video that comes ends this.
 Routine AdHelper::WaitForAds() {
   const float patience = ConfigManager::Instance()->configsFrb->TotalWaitingAds;
-  SceneManager::Instance()->SetLoadingVisible(false);
+  SceneManager::Instance()->SetLoadingVisible("video", false);
   SV_Root::Instance()->LoadPopup("WaitingAdsPopup");
   LogError("WaitingAds Still need to waiting for ads");
   for (float waited = 1; waited < patience; ++waited) {
@@ -189,7 +189,7 @@ void AdHelper::HandleRewardEvent(orv::AdsEventType type) {
     case REWARD_ADS_OPEN:
     case REWARD_ADS_SHOW_SUCCESS:
       opened_ = accepted_;
-      SceneManager::Instance()->SetLoadingVisible(false);  // it would lie over the video
+      SceneManager::Instance()->SetLoadingVisible("video", false);  // it would lie over the video
       Tell(*opened_, RewardVideoResult::BEGIN_SHOW);
       return;
     case REWARD_ADS_REWARD_RECEIVED:
@@ -222,7 +222,7 @@ void AdHelper::OnVideoRewardResult(const VideoRef& video, RewardVideoResult resu
   if (isLast) {
     StopTimeOut();
     isClicked_ = false;
-    SceneManager::Instance()->SetLoadingVisible(false);
+    SceneManager::Instance()->SetLoadingVisible("video", false);
     // A video that has brought its reward is still to be closed.
     if (result != RewardVideoResult::FINISH_REWARD_ADS) LetMusicGoOn();
   }
@@ -256,10 +256,10 @@ void AdHelper::ShowOfferWall(const std::string& fromSrc) {
   constexpr double kPatience = 8;  // seconds
   if (!ConfigManager::Instance()->configs->ENABLE_OFFERWALL) return;
   AnalyticsHelper::Instance().LogNormalAnalytic("OW_launch", "From", fromSrc);
-  SceneManager::Instance()->SetLoadingVisible(true);
+  SceneManager::Instance()->SetLoadingVisible("video", true);
   offerWallWatch_.Stop();
   const auto giveUp = [] {
-    SceneManager::Instance()->SetLoadingVisible(false);
+    SceneManager::Instance()->SetLoadingVisible("video", false);
     ShowAdNotice(kNoVideo);
   };
   offerWallWatch_ = CallLater(kPatience, giveUp, {.owner = this});

@@ -78,8 +78,9 @@ void QRDHelper::FilterMainSongList(Then done) {
       finishOne();
     };
     const auto take = [run, batch, finishOne, keep](const LicenseCheckResponse& answer) {
+      if (!answer.data) return keep();
       auto left = batch;
-      for (const std::string& id : answer.data) left.erase(id);
+      for (const std::string& id : *answer.data) left.erase(id);
       if (!IsCredible(batch.size() - left.size(), batch.size())) return keep();
       for (const auto& [id, song] : left) run->withdrawn.push_back(song);
       finishOne();

@@ -209,7 +209,7 @@ void MidiGeneratorNew::Apply(const ParsedChart& chart, ConfigSongDataItem& song)
   played.tickPerTile = chart.tickPerTile;
   played.moodMapListNew = chart.moods;
   played.checkOverlappedNotes = true;
-  if (chart.music_tut) played.music_tut = *chart.music_tut;
+  played.music_tut = chart.music_tut.value_or(0);
   played.SongBPM = chart.beatsPerMinute;
 }
 

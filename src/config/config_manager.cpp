@@ -9,6 +9,7 @@
 #include "config/remote/game_config_firebase.h"
 #include "engine/data/random.h"
 #include "engine/data/text.h"
+#include "engine/data/value_reader.h"
 #include "engine/files/files.h"
 #include "engine/files/preferences.h"
 
@@ -98,39 +99,19 @@ void ConfigManager::SetCurrentSceneType(MergeSceneType tab) {
   }
 }
 
-namespace {
-
-// Half a plan for the songs would be worse than the usual one.
-std::string FaultOfSongOfTheDay(const Json& plan) {
-  const auto isFlag = [](const Json& value) {
-    return value.kind() == Json::Kind::Bool || value.IsNumber() || EqualsIgnoreCase(value.AsText(), "true") ||
-           EqualsIgnoreCase(value.AsText(), "false");
-  };
-  const auto isNumber = [](const Json& value) { return value.IsNumber() || ParseNumber(value.AsText()); };
-  if (const Json* const value = plan.Find("enabled"); value && !isFlag(*value))
-    return "\"enabled\" is no flag";
-  if (const Json* const value = plan.Find("quantity"); value && !isNumber(*value))
-    return "\"quantity\" is no number";
-  const Json* const songs = plan.Find("promotedByDaydiff");
-  return songs && !songs->IsObject() && !songs->IsNull() ? "\"promotedByDaydiff\" is no object" : "";
-}
-
-}  // namespace
-
 const ABTestSongOfTheDay& ConfigManager::configSOTD() {
   if (songOfTheDay_) return *songOfTheDay_;
   songOfTheDay_.emplace();
   const std::string& text = configsFrb->sotd_config;
   const Json::Parsed parsed = Json::Parse(text);
   if (text.empty() || (parsed && parsed.value.IsNull())) return *songOfTheDay_;
-  const std::string fault = !parsed                    ? parsed.error
-                            : !parsed.value.IsObject() ? "it is no object"
-                                                       : FaultOfSongOfTheDay(parsed.value);
-  if (fault.empty()) {
-    ReadJson(parsed.value, *songOfTheDay_, {.textIsValue = true});
-  } else {
-    LogError("Cant parse SOTD config " + fault);
-  }
+  std::string fault = parsed.error;
+  const auto note = [&fault](const std::string& path, const std::string& problem) { fault = path + ": " + problem; };
+  ABTestSongOfTheDay plan;
+  if (parsed) ValueReader({.textIsValue = true}, note).Read(parsed.value, *TypeInfo::Of<ABTestSongOfTheDay>(), &plan);
+  // Half a plan for the songs would be worse than the usual one.
+  if (fault.empty()) *songOfTheDay_ = std::move(plan);
+  else LogError("Cant parse SOTD config " + fault);
   return *songOfTheDay_;
 }
 

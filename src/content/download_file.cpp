@@ -1,7 +1,5 @@
 #include "content/download_file.h"
 
-#include <filesystem>
-
 #include "content/qrd_sdk.h"
 #include "engine/time/clock.h"
 
@@ -11,13 +9,6 @@ namespace {
 constexpr HttpLimits kTryLimits{.connect = 10, .whole = 45};
 constexpr int64_t kMostBytes = int64_t(64) << 20;  // more than any song has
 constexpr double kFirstByte = 15, kLongerAt = 43;  // seconds
-
-// Why a file couldn't be written.
-ResultCode FileFault(const std::string& path) {
-  std::error_code error;
-  const auto space = std::filesystem::space(std::filesystem::path(path).parent_path(), error);
-  return !error && space.available == 0 ? ResultCode::DownloadFullDisk : ResultCode::DownloadFailure;
-}
 
 // Of one address, all tries.
 Routine TryAddress(const DownloadEngine& engine, std::shared_ptr<FileDownload> download, std::string url,
@@ -58,9 +49,9 @@ Routine TryAddress(const DownloadEngine& engine, std::shared_ptr<FileDownload> d
       co_return;
     }
     const bool isTimeOut = isSilent || request->error() == HttpError::TimedOut;
-    download->code = isTimeOut                                       ? ResultCode::DownloadTimeOut
-                     : request->error() == HttpError::NotWritten     ? FileFault(download->path)
-                                                                     : ResultCode::DownloadFailure;
+    download->code = isTimeOut                                 ? ResultCode::DownloadTimeOut
+                     : request->error() == HttpError::DiskFull ? ResultCode::DownloadFullDisk
+                                                               : ResultCode::DownloadFailure;
     download->error = isTimeOut ? "Download request is timeout" : request->errorText();
     if (!engine.tellsKind) {
       const char* const kind = request->error() == HttpError::Status ? "Http error: " : "Network error: ";

@@ -138,6 +138,7 @@ void GameService::Init(const std::string& accessKey, Answered<InitResponse> done
 template <class T>
 Routine GameService::Ask(Call call, std::string json, std::function<void(const T&)> take, Answered<T> done) {
   const auto signIn = std::make_pair(_endpoint, _accessKey);
+  const std::string before = preferences().GetText(kRefreshToken);
   const std::shared_ptr<HttpResponse> response = Send(call, json);
   co_await Until(response);
   SdkResponse<T> answer;
@@ -152,7 +153,9 @@ Routine GameService::Ask(Call call, std::string json, std::function<void(const T
   if (failure.empty() && signIn != std::make_pair(_endpoint, _accessKey)) failure = "Signed in with another key since";
   if (failure.empty()) {
     SetSamplingValue(call.kind, call.sampling);
-    TakeTokens(answer.Data.token, answer.Data.refresh_token, answer.Data.media);
+    // Renewed are those that it was sent for: another sign-in may have brought newer ones.
+    if (!std::is_same_v<T, RefreshResponse> || preferences().GetText(kRefreshToken) == before)
+      TakeTokens(answer.Data.token, answer.Data.refresh_token, answer.Data.media);
     take(answer.Data);
   } else {
     answer = Failed<T>(ResultCode::ExceptionFlow, failure);

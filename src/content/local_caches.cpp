@@ -1,5 +1,6 @@
 #include "content/local_caches.h"
 
+#include "base/files/kept_downloads.h"
 #include "content/sdk_utils.h"
 #include "engine/data/describe.h"
 #include "engine/files/files.h"
@@ -87,23 +88,14 @@ std::string CacheSongService::GetLocalFileNameBySongIdAndSlotId(const std::strin
   const std::string& key = contentId.empty() ? slotId : contentId;
   const Names* const names = songs_.Find(songId);
   const std::string* const name = names ? names->Find(key) : nullptr;
-  if (name && IsSafeFileName(*name)) return *name;
+  if (name && (KeptDownloads::IsName(*name) || IsSafeFileName(*name))) return *name;
   QRDDebug::Warning("Get local songId music files encountered an error : there is no " + key + " of " + songId);
   return "";
 }
 
-std::string CacheSongService::ChooseLocalFileName(const std::string& url, const std::string& songId,
-                                                  const std::string& slotId, const std::string& contentId) const {
-  const std::string name = url.substr(url.rfind('/') + 1);
-  if (!IsSafeFileName(name)) return "";
-  const auto isOthers = [&](const auto& song) {
-    return std::ranges::any_of(song.second, [&](const auto& entry) {
-      return entry.second == name && !(song.first == songId && (entry.first == slotId || entry.first == contentId));
-    });
-  };
-  if (!std::ranges::any_of(songs_, isOthers)) return name;
-  const std::string longer = contentId + "-" + name;
-  return IsSafeFileName(longer) ? longer : "";
+std::string CacheSongService::ChooseLocalFileName(const std::string& url) {
+  const std::string last = url.substr(url.rfind('/') + 1);
+  return last.empty() || last == ".." ? "" : KeptDownloads::NameOf(url);
 }
 
 void CacheSongService::SaveData() {

@@ -39,10 +39,8 @@ class CacheSongService : public Tracked {
   // "" for what isn't there.
   std::string GetLocalFileNameBySongIdAndSlotId(const std::string& songId, const std::string& slotId,
                                                 const std::string& contentId) const;
-  // Under which name the file at that address may lie here: its own, with the content's id in front where
-  // another content has that. "" when neither is safe.
-  std::string ChooseLocalFileName(const std::string& url, const std::string& songId, const std::string& slotId,
-                                  const std::string& contentId) const;
+  // Under which name the file at that address lies here, or "" for an address without a file.
+  static std::string ChooseLocalFileName(const std::string& url);
   void SaveData();  // if something has changed
   void ClearMappingCache() const;
 

@@ -52,7 +52,8 @@ bool IsSent(const Orvane::Utils::Param& param) {
   if (!text) return true;
   const size_t length = LengthUtf16(*text);
   QRDDebug::WarningIf(length > kLongestText, "FirebaseAnalytics The length of value must be <= 100. Key: " +
-                                                 param.name + ", length of value: " + std::to_string(length));
+                                                 param.name + ", value: " + *text +
+                                                 ", length of value: " + std::to_string(length));
   return length > 0 && length <= kLongestText;
 }
 

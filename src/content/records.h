@@ -155,7 +155,7 @@ struct ArtistResponse : Response {
 };
 struct LicenseCheckResponse : Response {
   int total = 0;
-  std::vector<std::string> data;
+  std::optional<std::vector<std::string>> data;  // the songs with rights; none: the answer says nothing
 };
 struct Error {
   int code = 0;

@@ -120,8 +120,10 @@ std::shared_ptr<HttpResponse> RestAPIHandlerAsync::AsyncCallApi(const std::strin
   const auto response = std::make_shared<HttpResponse>();
   const std::string tag = "[" + Utils::RandomCode(2) + "] ";
   const auto finish = [response, tag, url] {
-    const bool failed = response->HasError && (response->StatusCode == 0 || response->ResponseCode == 0);
-    if (failed) QRDDebug::ErrorOnce("Sending error, api: " + url + "\nException: " + response->ErrorMessage, tag);
+    const bool isAnswered = response->StatusCode != 0 && response->ResponseCode != 0;
+    const bool isTold = response->ResponseCode == kTimeOutCode;
+    if (response->HasError && !isAnswered && !isTold)
+      QRDDebug::ErrorOnce("Sending error, api: " + url + "\nException: " + response->ErrorMessage, tag);
     response->isDone = true;
   };
   if (!Utils::IsInternetReachable(url)) {

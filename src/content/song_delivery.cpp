@@ -1,5 +1,6 @@
 #include "content/song_delivery.h"
 
+#include "base/files/kept_downloads.h"
 #include "content/qrd_sdk.h"
 #include "engine/files/files.h"
 
@@ -131,8 +132,7 @@ Routine SongDelivery::Deliver(std::string slotId, std::string songId, std::strin
   }
 
   told.download_condition = "qrd_remote";
-  const std::string name =
-      service_->SongFiles().ChooseLocalFileName(content->content_url, songId, slotId, content->id);
+  const std::string name = CacheSongService::ChooseLocalFileName(content->content_url);
   if (name.empty()) {
     fail(ResultCode::InvalidUrl, content->content_url.empty() ? "ContentUrl is empty" : "ContentUrl is invalid");
     co_return;
@@ -169,7 +169,7 @@ void SongDelivery::ContentFile_DownloadArtist(std::string contentUrl, Answered d
 
 Routine SongDelivery::DeliverPicture(std::string contentUrl, Answered done, Progress progress) {
   const Span span = BeginSpan("qrd_download_artist_content", DownloaderAsync);
-  const std::string name = service_->SongFiles().ChooseLocalFileName(contentUrl, "", "", "artist");
+  const std::string name = CacheSongService::ChooseLocalFileName(contentUrl);
   const auto errand = std::make_shared<Errand>();
   errand->url = contentUrl;
   errand->answer = Failed<DownloadInfo>(ResultCode::InvalidUrl, "ContentUrl is invalid");
@@ -213,8 +213,10 @@ Routine SongDelivery::Fetch(const DownloadEngine& engine, std::shared_ptr<Errand
   if (download->code == ResultCode::Success) {
     const auto read = [path = info.localPath] { return ReadFile(path); };
     std::optional<std::string> bytes = co_await InBackground(read);
-    if (bytes) info.bytes = std::move(*bytes);
-    else download->code = ResultCode::DownloadFailure, download->error = "FileNotFound";
+    const bool isPage = bytes && KeptDownloads::IsPage(*bytes);
+    if (isPage) DeleteFile(info.localPath);
+    if (bytes && !isPage) info.bytes = std::move(*bytes);
+    else download->code = ResultCode::DownloadFailure, download->error = isPage ? "A web page came" : "FileNotFound";
   }
   errand->answer.code = download->code;
   TraceData& told = span->Trace();

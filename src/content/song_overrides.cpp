@@ -1,5 +1,7 @@
 #include "content/song_overrides.h"
 
+#include <chrono>
+
 #include "engine/data/describe.h"
 #include "engine/data/text.h"
 
@@ -7,6 +9,7 @@ namespace Music::QRD {
 
 std::optional<SongOverrides> SongOverrides::ReadFromText(const std::string& text, Delimiter delimiter,
                                                          const std::string& idColumn) {
+  const auto begun = std::chrono::steady_clock::now();
   const char separator = delimiter == Delimiter::Comma ? ',' : '\t';
   const auto cellsOf = [separator](std::string_view line) {
     if (line.ends_with('\r')) line.remove_suffix(1);
@@ -27,8 +30,11 @@ std::optional<SongOverrides> SongOverrides::ReadFromText(const std::string& text
     for (size_t k = 0; k < std::min(cells.size(), names.size()); ++k) {
       if (k != id) params.push_back({names[k], cells[k]});
     }
-    read.Take(cells[id], std::move(params));
+    read.Take(cells[id], std::move(params), "Duplicate qrdId: ");
   }
+  const std::chrono::duration<double> taken = std::chrono::steady_clock::now() - begun;
+  QRDDebug::Log("SongCSVReader, num of songId: " + std::to_string(read.SongCount()) +
+                ", read time: " + ToText(taken.count(), 3) + "s");
   return read;
 }
 
@@ -38,12 +44,12 @@ std::optional<SongOverrides> SongOverrides::ReadFromJson(const std::string& text
   SongOverrides read;
   read.hash_ = Utils::GetHashSHA(text);
   read.size_ = int(LengthUtf16(text));
-  for (ParamConfig& song : table.configs) read.Take(song.id, std::move(song.song_params));
+  for (ParamConfig& song : table.configs) read.Take(song.id, std::move(song.song_params), "Dupplicate qrdSongId: ");
   return read;
 }
 
-void SongOverrides::Take(const std::string& id, std::vector<SongParam> params) {
-  QRDDebug::WarningIf(byId_.contains(id), "Duplicate qrdId: " + id);
+void SongOverrides::Take(const std::string& id, std::vector<SongParam> params, const char* warning) {
+  QRDDebug::WarningIf(byId_.contains(id), warning + id);
   byId_[id] = std::move(params);
 }
 

@@ -35,7 +35,8 @@ class SongOverrides {
   }
 
  private:
-  void Take(const std::string& id, std::vector<SongParam> params);  // of two for a song the later counts
+  // Of two for a song the later counts, and a warning tells of it.
+  void Take(const std::string& id, std::vector<SongParam> params, const char* warning);
   static bool ReplaceSongParam(const std::vector<SongParam>& changes, std::vector<SongParam>& params);
 
   std::unordered_map<std::string, std::vector<SongParam>> byId_;

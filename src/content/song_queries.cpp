@@ -129,6 +129,7 @@ Routine GameService::Search(Call call, SearchSongRequest request, Answered<Searc
     const std::shared_ptr<SearchSongResponse> kept = co_await InBackground(read);
     error->CreateChild("qrd_load_song_list_from_file_cache")->FinishSpan();
     error->FinishSpan(page->ErrorMessage);
+    QRDDebug::WarningIf(!kept, "Load embedded playlist encountered an error: there is none of " + request.playlistId);
     if (kept) {
       QRDDebug::Log("SongList is loaded from cached, song count: " + std::to_string(kept->data.size()));
       page = kept;
@@ -138,11 +139,13 @@ Routine GameService::Search(Call call, SearchSongRequest request, Answered<Searc
   }
   if (overrides_) {
     told.searchResultOverridedCount = overrides_->Apply(page->data);
+    QRDDebug::Log("Override song count: " + std::to_string(told.searchResultOverridedCount));
     told.override_data_size = overrides_->ContentSize();
     told.override_data_hash = overrides_->ContentHash();
   }
   if (isFetched) {
     const bool isKept = mayKeep && CachePlaylistService::SavePurePlaylist(request.playlistId, *page);
+    QRDDebug::LogIf(isKept, "SongList cache succeed, playlist: " + request.playlistId);
     call.root->CreateChild("qrd_save_song_list_to_file_cache")->FinishSpan(isKept ? "" : "Cannot cache song list");
     const std::string address = _endpoint + API::SEARCH, host = Utils::GetHost(address);
     const int count = int(page->data.size());

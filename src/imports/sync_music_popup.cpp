@@ -71,7 +71,6 @@ void SyncMusicPopup::OnSet(const Any&) {
   confirmPopup->SetActive(false);
   yellowLineImg->colour.a = 0;
   dcrPress = icrPress = false;
-  FadeMenuMusic(0);
   Preferences& kept = preferences();
   if (kept.GetInt(GameConst::HEADSET_LIMIT) < kHintsShown) kept.SetInt(GameConst::HEADSET_LIMIT, kHintsShown);
   defaultValueNormal = OutputDelay::Of(false).seconds;
@@ -84,13 +83,14 @@ void SyncMusicPopup::OnSet(const Any&) {
 
 void SyncMusicPopup::OnAfterShow() {
   SVView::OnAfterShow();
+  FadeMenuMusic(0);
   StartAudioIn(1);
 }
 
 void SyncMusicPopup::OnBeforeHide() {
   SVView::OnBeforeHide();
-  StopRoutine(start_);
-  startMoving = false;
+  StopBeat();
+  FadeMenuMusic(1);
 }
 
 void SyncMusicPopup::StartAudioIn(float seconds) {
@@ -111,11 +111,6 @@ void SyncMusicPopup::StopBeat() {
   seq.Kill();
   audioSource->Stop();
   startMoving = false;
-}
-
-void SyncMusicPopup::StopAudio() {
-  StopBeat();
-  FadeMenuMusic(1);
 }
 
 // A window that is minimised tells so twice, and so does one that returns.
@@ -203,20 +198,15 @@ void SyncMusicPopup::ButtonReset_OnClick() {
 void SyncMusicPopup::ButtonDone_OnClick() {
   preferences().SetFloat(GetOutputDelay().preference, currentValue);
   preferences().Save();
-  CloseAction();
+  OnClose();
 }
 
 void SyncMusicPopup::ClosePopup() {
-  if (std::abs(currentValue - DefaultValue()) <= TOLERANCE) return CloseAction();
+  if (std::abs(currentValue - DefaultValue()) <= TOLERANCE) return OnClose();
   if (confirmPopup->IsActive()) return;
   confirmPopup->SetActive(true);
   confirmPopup->SetLocalScale(0);
   TweenScale(*confirmPopup, 1, 0.25f).SetEase(Ease::OutBack).SetRealTime();
-}
-
-void SyncMusicPopup::CloseAction() {
-  StopAudio();
-  OnClose();
 }
 
 // A tap 0.12 s after the beat, just now.

@@ -33,8 +33,7 @@ class SyncMusicPopup : public SVView {
   void ButtonDone_OnClick();
   void ClosePopup();  // asks first when there is a change to lose
   void YesChange() { ButtonDone_OnClick(); }
-  void NoChange() { CloseAction(); }
-  void CloseAction();
+  void NoChange() { OnClose(); }
 
   void ShowSample();
 
@@ -52,7 +51,6 @@ class SyncMusicPopup : public SVView {
   void StartAudioIn(float seconds);
   Routine StartAudio(float delay);
   void StopBeat();
-  void StopAudio();
   void OnAway(bool isAway);
 
   Ref<AudioSource> audioSource;  // of the beat, which loops

@@ -3,6 +3,7 @@
 #include "analytics/scene_popup_tracking.h"
 #include "config/config_manager.h"
 #include "config/remote/game_config_firebase.h"
+#include "missions/quest_packs.h"
 #include "missions/quest_texts.h"
 #include "missions/ugui_quest.h"
 #include "playerdata/player_data_service.h"
@@ -26,6 +27,7 @@ namespace {
 enum class MissionKind { Song, Battle, Star, Favourite };
 
 MissionKind KindOf(QuestType type) {
+  if (IsAboutMatches(type)) return MissionKind::Battle;
   switch (type) {
     case QuestType::PlaySong:
     case QuestType::PlaySongCrown:
@@ -38,10 +40,6 @@ MissionKind KindOf(QuestType type) {
       return MissionKind::Song;
     case QuestType::Wishlist:
       return MissionKind::Favourite;
-    case QuestType::PlayQuickMatch:
-    case QuestType::WinQuickMatch:
-    case QuestType::PlayCustomMatch:
-      return MissionKind::Battle;
     default:
       return MissionKind::Star;
   }

@@ -57,6 +57,7 @@ void QuestManager::OnUserDataChanged(Message&) {
   if (!IsUsed()) return;
   if (QuestPack* const pack = ListPlayerQuests()) {
     FixQuestNull(*pack);
+    LeaveOutMatches(*pack);
   } else {
     UpdateNewQuestPack();
   }

@@ -1,5 +1,6 @@
 #include "missions/quest_packs.h"
 
+#include "actions/home_questions.h"
 #include "catalogue/songs/config_song_data.h"
 #include "config/config_manager.h"
 #include "config/remote/game_config_firebase.h"
@@ -132,10 +133,11 @@ void QuestPackSource::ReadTemplates() {
   template1 = ReadUsable<MissionTemplate>(config.missionTemplate1);
   template2 = ReadUsable<MissionTemplate>(config.missionTemplate2);
   rewardsTemplate = ReadUsable<RewardTemplate>(config.rewardTemplate);
-  if (!KnownArtists().empty()) return;
+  const bool hasArtists = !KnownArtists().empty(), hasMatches = AskedByHome().hasBattleMenu();
   for (auto* const list : {&template1, &template2})
-    std::erase_if(*list, [](const MissionTemplate& each) {
-      return QuestType(each.mission) == QuestType::HaveSongsInArtistAlbum;
+    std::erase_if(*list, [=](const MissionTemplate& each) {
+      const auto type = QuestType(each.mission);
+      return (!hasArtists && type == QuestType::HaveSongsInArtistAlbum) || (!hasMatches && IsAboutMatches(type));
     });
 }
 
@@ -192,7 +194,22 @@ int QuestPackSource::GetRandomWeightedIndexForReward(const QuestPack* old) const
   return open.empty() ? 0 : open.back();
 }
 
+bool IsAboutMatches(QuestType type) {
+  return type == QuestType::PlayQuickMatch || type == QuestType::WinQuickMatch || type == QuestType::PlayCustomMatch;
+}
+
+void LeaveOutMatches(QuestPack& pack) {
+  if (AskedByHome().hasBattleMenu()) return;
+  constexpr QuestType kInstead[] = {QuestType::PlaySong, QuestType::CollectStar, QuestType::ReachAny3Stars};
+  for (Quest& quest : pack.quests) {
+    if (!IsAboutMatches(quest.questType) || quest.IsCompleted()) continue;
+    const auto free = std::ranges::find_if(kInstead, [&pack](QuestType type) { return !FirstOf(pack, type); });
+    quest.questType = free == std::end(kInstead) ? kInstead[0] : *free;
+  }
+}
+
 void FitToPlayer(QuestPack& pack) {
+  LeaveOutMatches(pack);
   const auto songs = ConfigManager::Instance()->configSongData();
   const int unplayed = (songs ? int(songs->records.size()) : 0) -
                        PlayerDataService::Instance()->GetPlayerData().PlayerSongCount();

@@ -34,6 +34,9 @@ class QuestPackSource {
   bool isOpen_ = false;
 };
 
+bool IsAboutMatches(QuestType type);
+// Without battles nobody can finish a mission about matches: songs to be played alone take its place.
+void LeaveOutMatches(QuestPack& pack);
 // Changes what this player can't do any more, and names songs and artists where a mission is about one.
 void FitToPlayer(QuestPack& pack);
 // Gives a mission about an artist whose name was lost another one.

@@ -127,6 +127,7 @@ void SceneManager::OpenScene(Scenes scene, Any data, bool playAnm, bool force, O
 }
 
 void SceneManager::OpenSceneNormal(Scenes scene, Any data, bool playAnm) {
+  afterMenu_.reset();
   scene = InPlaceOf(scene, data);
   MessageBus::AnnouceHighPriorityMessage(Message(MessageBusType::OnChangeScene, scene));
   ChangeWithMusic(scene, std::move(data), playAnm, {});
@@ -170,7 +171,7 @@ void SceneManager::ChangeWithMusic(Scenes target, Any data, bool playAnm, OnLoad
 Routine SceneManager::ChangeLater(float seconds, Scenes target, Any data, OnLoaded onLoaded) {
   coming_ = target;
   co_await RealSeconds(seconds);
-  coming_.reset();
+  if (coming_ == target) coming_.reset();
   ChangeScreen(target, std::move(data), std::move(onLoaded));
 }
 
@@ -194,7 +195,7 @@ void SceneManager::ChangeScreen(Scenes target, Any data, OnLoaded onLoaded) {
 }
 
 void SceneManager::OnScreenFailed(const std::string& name) {
-  if (name == MenuName()) isMenuComing_ = false;
+  if (name == MenuName()) isMenuComing_ = false, afterMenu_.reset();
   const auto failed = std::ranges::find(trail_.rbegin(), trail_.rend(), name, FileOf);
   const bool isField = failed != trail_.rend() && HoldsField(*failed);
   if (failed != trail_.rend()) trail_.erase(std::next(failed).base());
@@ -211,6 +212,7 @@ void SceneManager::OnScreenFailed(const std::string& name) {
 void SceneManager::LoadMenu(Scenes next, Any data, OnLoaded onLoaded) {
   const auto stack = SSSceneManager::Instance();
   if (!stack || std::exchange(isMenuComing_, true)) return;
+  afterMenu_ = next;
   const std::string menu = MenuName();
   stack->DestroyScene(menu);  // only a new one opens the next screen
   const auto onActive = [this, onLoaded = std::move(onLoaded)](SSController& controller) {
@@ -238,7 +240,10 @@ void SceneManager::SetSmoothChangeToMainGameRepLay(Any request) {
   toMainGame_ = StartRoutine(ChangeToMainGame(std::move(request)));
 }
 bool SceneManager::IsFieldComing() const {
-  return toMainGame_.IsRunning() || (coming_ && HoldsField(*coming_));
+  if (toMainGame_.IsRunning()) return true;
+  if ((coming_ && HoldsField(*coming_)) || (afterMenu_ && HoldsField(*afterMenu_))) return true;
+  const auto stack = SSSceneManager::Instance();
+  return stack && HoldsField(CurrentScene()) && !stack->IsSceneActive(FileOf(CurrentScene()));
 }
 Routine SceneManager::ChangeToMainGame(Any data) {
   co_await Seconds(0.01);
@@ -377,14 +382,14 @@ void SceneManager::OnSceneFocus(const std::string& name) {
 
 // ---- Waiting, and the back key
 
-void SceneManager::SetLoadingVisible(bool isActive, float timeOut, std::function<void()> callback,
+void SceneManager::SetLoadingVisible(const char* who, bool isActive, float timeOut, std::function<void()> callback,
                                      bool isLockScene) {
-  blockBackBtn = isActive;
   const auto stack = SSSceneManager::Instance();
   if (!stack) return;
-  if (!isActive) return stack->HideLoading();
+  if (!isActive) return stack->HideLoading(false, who);
+  blockBackBtn = true;
   if (timeOut == 0) timeOut = ConfigManager::Instance()->configs->timeOutLoading;
-  stack->ShowLoading(0.5f, timeOut, std::move(callback), 0.5f, isLockScene);
+  stack->ShowLoading(0.5f, timeOut, std::move(callback), 0.5f, isLockScene, who);
 }
 
 bool SceneManager::GetIsLoadingShield() const {

@@ -56,7 +56,8 @@ class SceneManager : public MonoSingleton<SceneManager> {
   // To the field, with the PlayRequest that it is to play: StartPlay calls these.
   void SetSmoothChangeToMainGame(Any request);
   void SetSmoothChangeToMainGameRepLay(Any request);
-  bool IsFieldComing() const;  // a play has been asked for, and the present screen still stands
+  // From the choice of a song until its field is shown, or couldn't be loaded.
+  bool IsFieldComing() const;
 
   Scenes CurrentScene() const { return trail_.empty() ? Scenes::IntroScene : trail_.back(); }
   Scenes BeforeScene() const { return trail_.size() < 2 ? Scenes::IntroScene : trail_[trail_.size() - 2]; }
@@ -105,8 +106,9 @@ class SceneManager : public MonoSingleton<SceneManager> {
 
   // ---- Waiting, the back key, the end
 
-  // Without a time-out the configured one counts, after which the overlay goes and `callback` is called.
-  void SetLoadingVisible(bool isActive, float timeOut = 0, std::function<void()> callback = {},
+  // The loading overlay stays while anybody waits, and each ends its own wait. Without a time-out the configured
+  // one counts, after which the wait ends and `callback` is called.
+  void SetLoadingVisible(const char* who, bool isActive, float timeOut = 0, std::function<void()> callback = {},
                          bool isLockScene = false);
   bool GetIsLoadingShield() const;
   bool IsWaiting() const;  // for a screen on its way, or under the loading overlay
@@ -136,7 +138,8 @@ class SceneManager : public MonoSingleton<SceneManager> {
   std::vector<Scenes> trail_;     // the present screen last, before it the one that it came from
   std::optional<Scenes> coming_;  // is about to take the present one's place
   RoutineHandle toMainGame_;      // a song has been chosen, and its field will be asked for
-  bool isMenuComing_ = false;     // with the screen that it is to open
+  bool isMenuComing_ = false;
+  std::optional<Scenes> afterMenu_;  // the screen that it is to open
   SceneLocationForAnalytics location_{}, previousLocation_{};
   std::unordered_map<std::string, MainMenuState> menuStateByScene_;
 };

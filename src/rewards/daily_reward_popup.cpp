@@ -81,12 +81,14 @@ void DailyRewardItemView2::RefreshView(const ConfigDailyRewardModel& gift, int i
 // ---- The calendar
 
 void DailyRewardPopUp::OnSet(const Any& data) {
-  isAuto = data.Or(false);
+  onShown_ = data.Or(std::function<void()>());
+  isAuto = bool(onShown_);
   PlayerDataService::Instance()->ResetDailyRewardState();
 }
 
 void DailyRewardPopUp::OnEnableFS() {
   SVView::OnEnableFS();
+  if (onShown_) std::exchange(onShown_, nullptr)();
   InitUI();
 }
 

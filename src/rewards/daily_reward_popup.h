@@ -27,7 +27,7 @@ class DailyRewardPopUp : public SVView {
   DESCRIBED;
 
  public:
-  void OnSet(const Any& data) override;  // true when it came by itself
+  void OnSet(const Any& data) override;  // who opens it by itself hands over what to do as it appears
   void OnEnableFS() override;
   void OnDisabled() override;
   void OnClaimDailyRewardItem();
@@ -56,5 +56,6 @@ class DailyRewardPopUp : public SVView {
   std::vector<Ref<DailyRewardItemView2>> listDailyItem2;
   int dayActiveReward = 1;
   bool isAuto = false, eventAnalytic = false;
+  std::function<void()> onShown_;
   RoutineHandle countDown_;
 };

@@ -109,9 +109,8 @@ bool SongOfTheDay::SetSOTD(int daydiff) {
 }
 
 Routine SongOfTheDay::WaitForSOTDBeforeFireEvent() {
-  const std::optional<SongId> before = songOfTheDayID;
   co_await CheckSongOfTheDay();
-  if (songOfTheDayID != before) OnSetSOTD(songOfTheDayID);
+  OnSetSOTD(songOfTheDayID);
 }
 
 void SongOfTheDay::RefreshSOTD() {

@@ -17,7 +17,7 @@ class SongOfTheDay : public MonoSingleton<SongOfTheDay> {
   std::optional<SongId> songOfTheDayID;
   LocalTime endOfSOTD;
   int sotdPosition = 2;                           // of its card on the home screen
-  Event<const std::optional<SongId>&> OnSetSOTD;  // after another one was found, or none
+  Event<const std::optional<SongId>&> OnSetSOTD;  // after each refresh; its place and its end may be new, too
 
   bool IsSongOfTheDay(std::string_view qrdId, int id) const;
   Routine CheckSongOfTheDay();

@@ -2,6 +2,7 @@
 
 #include "actions/action_questions.h"
 #include "analytics/analytics_helper.h"
+#include "base/logging/log_v2.h"
 #include "base/preference_keys.h"
 #include "config/config_manager.h"
 #include "config/files/game_config_model.h"
@@ -239,6 +240,7 @@ void GameInitializer::CheckAndLogFN(const std::string& eventName, bool isFinalSt
   double duration = 0;
   if (eventName != lastStep_) {
     if (!isFinalStep) duration = now - lastTime_;
+    LogV2::LogAppend(lastStep_ + ": " + ToText(now - lastTime_));
     lastStep_ = eventName;
     lastTime_ = now;
   }

@@ -9,6 +9,7 @@
 #include "audio/audio_device_detector.h"
 #include "base/bus/message_bus.h"
 #include "base/files/file_utilities.h"
+#include "base/files/kept_downloads.h"
 #include "base/game_const.h"
 #include "base/logging/log_v2.h"
 #include "base/net/web_utils.h"
@@ -374,7 +375,7 @@ Routine GameInitializer::DownloadGameConfig(bool isSameVersion, std::string loca
   const auto isDone = [isHere] { return *isHere; };
   co_await Until(isDone);
   answer = {};
-  if (!*file || !(*file)->error().empty()) {
+  if (!*file || !(*file)->error().empty() || KeptDownloads::IsPage((*file)->text())) {
     LogWarning("Fail To downloaded from server");
     co_return;
   }

@@ -215,8 +215,9 @@ TEST(ContentBridge, OnlyAClearAnswerTakesASongAway) {
     ReadJsonText(asked.body, request);
     if (std::ranges::find(request.song_ids, "c150") != request.song_ids.end()) return HttpPeer::Answer{.status = 500};
     Music::QRD::LicenseCheckResponse allowed;
+    allowed.data.emplace();
     for (const std::string& id : request.song_ids)
-      if (id != withdrawn) allowed.data.push_back(id);
+      if (id != withdrawn) allowed.data->push_back(id);
     return HttpPeer::Answer{.body = WriteJson(allowed).Dump()};
   };
   EXPECT_EQ(filter(), 250);
@@ -246,6 +247,8 @@ TEST(ContentBridge, ACheckOfOtherSongsGivesNoRightsBack) {
     return asked.path.ends_with("/license") ? HttpPeer::Answer{.body = allowed} : peer.service->library->Answer(asked);
   };
   EXPECT_EQ(filter(101), 4);
+  allowed = "";
+  EXPECT_EQ(filter(101), 4) << "nothing new was said";
   allowed = R"({"data": ["c1", "c2", "c3", "c4", "c5"]})";
   EXPECT_EQ(filter(901), 5) << "a child's songs";
   peer.service->sdk().CurrentInitState = Music::QRD::InitState::Failed;

@@ -115,6 +115,17 @@ class BundlesTest : public Shipped {
 
 }  // namespace
 
+TEST_F(BundlesTest, AThemeDoesntWaitBehindPictures) {
+  server_.Publish("themes/harbour", "<Object name=\"Harbour\"/>");
+  for (int i = 0; i < 6; ++i) {
+    const std::string path = "/" + std::to_string(i) + ".png";
+    server_.Answers(path, {.delay = 1000});
+    Resources2::Load_WebCache<Texture>(server_.Url(path));
+  }
+  app_->run(0.2);
+  EXPECT_EQ(Get<Template>("themes/harbour"), "Harbour");
+}
+
 TEST_F(BundlesTest, AnIdNamesABundleAndWhatIsInIt) {
   server_.Publish("hall", {{"Lamp.txt", "a lamp"}, {"deep/stage.txt", "a stage"}, {"lamp.png", WhitePng()}});
   server_.Publish("one/note", {{"anything.txt", "a note"}});

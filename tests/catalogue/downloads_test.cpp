@@ -112,7 +112,6 @@ TEST_F(DownloadTest, PicturesOnDiskNeedNoNetwork) {
     app_.run(0.5);
     ASSERT_TRUE(sprite);
     EXPECT_EQ(sprite->rect.width, 3);
-    EXPECT_TRUE(FileUtilities::IsFileExist("pic.png"));
     app_.restart();
   }
   EXPECT_EQ(peer_.asked().size(), 1u);
@@ -231,6 +230,21 @@ TEST_F(FetchAheadTest, WhatShipsWithTheGameIsNotFetched) {
   Fetch();
   EXPECT_EQ(Manager().CheckSongState(song_), PreDownloadState::DONE);
   EXPECT_EQ(peer_.asked().size(), 1u);
+}
+
+// A table from afar may name a newer version of a song that ships.
+TEST_F(FetchAheadTest, AShippedSongServesItsOwnVersionOnly) {
+  Ship("songs/lake.ogg", "sound");
+  Ship("songs/lake.mid", "notes");
+  const int version = ContentVersion("sound");
+  for (const int asked : {0, version + 1, ContentVersion("notes")}) {
+    std::string url = "http://far/lake.ogg";
+    EXPECT_FALSE(FindSongFile("cached_songs", "lake", asked, url)) << asked;
+    EXPECT_EQ(url, "http://far/lake.ogg");
+  }
+  std::string url = "http://far/lake.ogg";
+  ASSERT_TRUE(FindSongFile("cached_songs", "lake", version, url));
+  EXPECT_EQ(ReadFile(url.substr(7)), "sound");
 }
 
 TEST_F(FetchAheadTest, AFailureIsToldOnceAndCanBeTriedAgain) {

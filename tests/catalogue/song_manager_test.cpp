@@ -4,6 +4,7 @@
 
 #include "analytics/sent_events.h"
 #include "base/bus/message_bus.h"
+#include "base/files/kept_downloads.h"
 #include "catalogue/songs/config_song_pack.h"
 #include "config/config_manager.h"
 #include "config/remote/game_config_firebase.h"
@@ -63,7 +64,7 @@ class SongManagerTest : public Shipped {
     const auto albums = ConfigManager::Instance()->configSongPack;
     return {told.value(), albums ? std::to_string(albums->records[0]->id) : "none"};
   }
-  bool IsKept(const char* name) { return FileExists(app_->dataFolder() + "/" + name); }
+  bool IsKept(const char* path) { return KeptDownloads::Find(peer_.Url(path)).has_value(); }
 
   TestApp* app_ = nullptr;
   HttpPeer peer_;
@@ -108,7 +109,7 @@ TEST_F(SongManagerTest, ANewerListStaysAndNoPageTakesItsPlace) {
               ElementsAre("check_songlist_ota", "songlist_ota_load_start", "songlist_ota_load_end",
                           "check_album_ota", "album_ota_load_start", "album_ota_load_end"));
   EXPECT_EQ(preferences().GetText("GM_SONG_CONFIG"), peer_.Url("/list2.txt"));
-  EXPECT_TRUE(IsKept("list2") && IsKept("albums2_albums"));
+  EXPECT_TRUE(IsKept("/list2.txt") && IsKept("/albums2.txt"));
 
   const size_t asked = peer_.asked().size();
   app.restart();
@@ -122,7 +123,7 @@ TEST_F(SongManagerTest, ANewerListStaysAndNoPageTakesItsPlace) {
   Begin(app, true, "/list3.txt", "/albums3.txt");
   EXPECT_EQ(LoadAlbums().second + Load(), "97");
   EXPECT_EQ(peer_.asked().size(), asked + 2);
-  EXPECT_FALSE(IsKept("list3") || IsKept("albums3_albums"));
+  EXPECT_FALSE(IsKept("/list3.txt") || IsKept("/albums3.txt"));
   EXPECT_EQ(preferences().GetText("main_song_list_pref_key"), peer_.Url("/list2.txt"));
 
   peer_.Answers("/next/list2.txt", {.body = SongTable({{{0, "8"}}})});
@@ -166,6 +167,42 @@ TEST_F(SongManagerTest, AListThatCameLateIsThereWhenTheNextOneCannotBeHad) {
   EXPECT_EQ(Ids(ConfigManager::Instance()->configSongData()->records), "8") << "nobody waits for it";
 }
 
+TEST_F(SongManagerTest, ANewListOfTheSameNameArrivesOverASlowLine) {
+  peer_.Answers("/v1/list.txt", {.body = SongTable({{{0, "7"}}})});
+  peer_.Answers("/v2/list.txt", {.body = SongTable({{{0, "8"}}}), .delay = 6});
+  TestApp& app = Start();
+  for (const auto& [list, songs] : {std::pair("/v1/list.txt", "7"), {"/v2/list.txt", "7"}, {"/v2/list.txt", "8"}}) {
+    Begin(app, true, list);
+    SongManager::LoadMainSongList();
+    app.run(5);
+    EXPECT_EQ(Ids(ConfigManager::Instance()->configSongData()->records), songs) << list;
+    app.run(2);
+    app.restart();
+  }
+
+  peer_.Answers("/v3/list.txt", {.body = kSignInPage, .delay = 6});
+  Begin(app, true, "/v3/list.txt");
+  SongManager::LoadMainSongList();
+  app.run(7);
+  EXPECT_FALSE(IsKept("/v3/list.txt"));
+}
+
+TEST_F(SongManagerTest, ListsOfEarlierVersionsAreFoundAndFilesOfTheGameAreNot) {
+  TestApp& app = Start();
+  Begin(app, true, "/list2.txt");
+  preferences().SetText("main_song_list_pref_key", peer_.Url("/list2.txt"));
+  WriteFile(app.dataFolder() + "/list2", SongTable({{{0, "7"}}}));
+  EXPECT_EQ(Load(), "7");
+  EXPECT_TRUE(peer_.asked().empty());
+
+  const auto settings = ReadFile(app.dataFolder() + "/settings.json");
+  peer_.Answers("/settings.json.txt", {.body = SongTable({{{0, "8"}}})});
+  app.restart();
+  Begin(app, true, "/settings.json.txt");
+  EXPECT_EQ(Load(), "8");
+  EXPECT_EQ(ReadFile(app.dataFolder() + "/settings.json"), settings);
+}
+
 TEST_F(SongManagerTest, ListsOfOneNameStayApart) {
   peer_.Answers("/songs/list.txt", {.body = SongTable({{{0, "7"}}})});
   peer_.Answers("/albums/list.txt", {.body = std::string("header\n9") + kAlbumLine});
@@ -186,7 +223,7 @@ TEST_F(SongManagerTest, WhateverFailsTheCallbackComes) {
   EXPECT_EQ(Load(), "none");
   EXPECT_EQ(LoadAlbums(), std::pair(false, std::string("none")));
   ConfigManager::Instance()->configsFrb->songlist_ota_url = peer_.Url("/lists/");
-  EXPECT_EQ(Load(), "7") << "an address without a safe name is used, but not kept";
+  EXPECT_EQ(Load(), "7") << "whatever the address";
   ConfigManager::Instance()->configsFrb->songlist_ota_url = "";
   EXPECT_EQ(Load(), "7");
 }

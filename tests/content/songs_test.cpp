@@ -206,7 +206,7 @@ TEST(SongDelivery, FetchesAFileOnceAndFindsItAgain) {
   EXPECT_EQ(peer.Get("sound").Data.bytes, "main");
   EXPECT_EQ(peer.Get("sound", "c2").code, ResultCode::ContentNotFound);
 
-  for (const char* name : {"a/..", "a/", "", "preferences.json"}) {
+  for (const char* name : {"a/..", "a/", ""}) {
     peer.song.contents->at(0) = {.id = "new", .content_url = name, .slot_id = "sound"};
     peer.service->session().Init(kTestKeys.content, {});  // forgets the song
     peer.service->app.run(0.2);

@@ -177,7 +177,7 @@ TEST(SongShards, LeadToTheBattlesUntilTheirSongIsOpen) {
     songs->records[1]->levelUnlock = unlock_code::kShard;
     ConfigManager::Instance()->SetConfigSongShard(songs);
     PlayerDataService::Instance()->GetPlayerData().SyncLocalData().CurrentSongShard = held;
-    row.InitData(std::make_shared<DiscoveryCateModel>(DiscoveryCateModel{.id = int(E_DISCOVERY::SONG_SHARD)}), {});
+    row.InitData(std::make_shared<DiscoveryCateModel>(DiscoveryCateModel{.id = int(E_DISCOVERY::SONG_SHARD), .limit = 7}), {});
   };
   show(3, 0);
   EXPECT_FALSE(row.SongShardUI->IsActive()) << "the experiment is off";

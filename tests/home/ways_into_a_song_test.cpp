@@ -146,3 +146,18 @@ TEST(WaysIntoASong, DoNotEndAtNextWhenTheSongIsClosed) {
   run.app.tap("Next");
   EXPECT_TRUE(run.app.runUntil([] { return HomeRun::IsShown("GamePlay"); }));
 }
+
+TEST(WaysIntoASong, LetNoOtherSongOvertake) {
+  Doors run;
+  const SongRow chosen = run.Song("Ode to Joy");
+  const auto another = [&] {
+    return StartPlay({.song = run.Song("Habanera"), .themes = "CHINA_01", .from = "late", .right = PlayRight::Makers});
+  };
+  ASSERT_TRUE(StartPlay({.song = chosen, .themes = "JAPAN_01", .from = "first"}));
+  bool hasOvertaken = false;
+  ASSERT_TRUE(run.app.runUntil([&] { return run.IsShown("GamePlay") || (hasOvertaken |= another()); }));
+  EXPECT_FALSE(hasOvertaken);
+  GlobalService& session = *GlobalService::Instance();
+  EXPECT_EQ(session.CurrentSongPlay(), chosen);
+  EXPECT_EQ(session.actionPhaseThemes + " " + session.songPlayFrom, "JAPAN_01 first");
+}

@@ -105,7 +105,7 @@ TEST_F(Calibration, AHeldButtonGoesOnByItself) {
 
 TEST_F(Calibration, TheBeatRestsWhileNobodyListens) {
   Open();
-  popup_->CloseAction();  // before the first beat
+  popup_->OnClose();  // before the first beat
   app_.run(2);
   EXPECT_FALSE(Beat().IsPlaying());
 

@@ -38,4 +38,15 @@ TEST(OlderLevelLoader, BringsNotesAndSoundOrSaysWhatIsMissing) {
     EXPECT_EQ(error, Localization::Get(text));
     EXPECT_FALSE(FileExists(other->GetLocalNoteDataPath())) << "it is fetched anew the next time";
   }
+
+  const SongRow silent = run.Song(0)->Clone();
+  silent->id = 902;
+  silent->versionAudioFile = 0;
+  silent->urlAudioFile = peer.Url("/song.ogg");
+  peer.Answers("/song.ogg", {.body = "a page to sign in"});
+  error.clear();
+  loader.DownLoadAndCacheSongData(silent);
+  EXPECT_TRUE(run.app.runUntil([&] { return !error.empty(); }));
+  EXPECT_EQ(error, Localization::Get("145"));
+  EXPECT_FALSE(FileExists(silent->GetLocalAudioFilePath())) << "so is a sound";
 }

@@ -85,6 +85,15 @@ TEST_F(OlderBattle, WhoIsOutSaysSoOnceAndPlaysNoMore) {
   EXPECT_EQ(losses, 1);
 }
 
+TEST_F(OlderBattle, CountsForMissions) {
+  preferences().SetInt("GM_isUsingMission", 1);
+  Open();
+  auto& missions = PlayerDataService::Instance()->GetPlayerData().currentQuests;
+  missions = QuestPack{{{.questType = QuestType::PlayQuickMatch, .requirement = 5}}};
+  ASSERT_TRUE(app.runUntil([] { return State() == GameState::Playing; }, 5));
+  EXPECT_EQ(missions->quests[0].count, 1);
+}
+
 TEST_F(OlderBattle, OnlyWhoLeadsAndStillPlaysIsCelebrated) {
   struct Case {
     std::vector<std::pair<const char*, int>> players;

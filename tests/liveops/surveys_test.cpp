@@ -163,6 +163,16 @@ TEST(Surveys, KeepWhatWasAnsweredOnTheWayBackAndTellIt) {
   EXPECT_EQ(run.app.logged("because"), 0);
 }
 
+TEST(Surveys, OpenNoPageWithoutQuestions) {
+  SurveyedHome run;
+  run.app.run(3);
+  for (const Any& data : {Any(), Any(SurveyPaymentPopup::NewSurveyData{"unknown", {}})}) {
+    SV_Root::Instance()->LoadPopup("SurveyPaymentPopup", data);
+    run.app.run(1);
+    EXPECT_EQ(SV_Root::Instance()->CurrentPopup(), "");
+  }
+}
+
 TEST(Surveys, RoundTheTimeOnAPageToTheEvenSecond) {
   for (const auto& [seconds, told] : {std::pair(2.5, 2), {3.5, 4}}) {
     SurveyedHome run;

@@ -260,27 +260,30 @@ TEST(Updates, AreDemandedOrOfferedByVersion) {
   unsetenv("BRASSWICK_VERSION");
 }
 
-TEST(News, NeverTouchAFileOfTheGame) {
+TEST(News, AreKeptOnceTheyCouldBeRead) {
   VisitRun run;
-  PlayerDataService::Instance()->ForceSave(true);
-  run.app.run(0.5);
-  const auto profile = FileUtilities::LoadFile("ProfileService");
-  ASSERT_TRUE(profile);
   HttpPeer peer;
   std::vector<std::string> texts;
   const auto fetch = [&] {
-    CSConfigDownloader::DownloadConfig({peer.Url("/ProfileService.json"), peer.Url("/fresh_1.json")},
-                                       [&](const std::string& text) { texts.push_back(text); });
+    texts.clear();
+    const auto read = [&](const std::string& text) {
+      if (text.starts_with('<')) return false;
+      texts.push_back(text);
+      return true;
+    };
+    CSConfigDownloader::DownloadConfig({peer.Url("/a/Party.json"), peer.Url("/b/Party.json")}, read);
     run.app.run(0.5);
+    return texts.size();
   };
-  peer.Answers("/ProfileService.json", {.body = "one"});
-  peer.Answers("/fresh_1.json", {.body = "two"});
-  fetch();
-  EXPECT_THAT(texts, testing::UnorderedElementsAre("one", "two"));
-  EXPECT_EQ(FileUtilities::LoadFile("ProfileService"), profile);
-  fetch();
-  EXPECT_EQ(peer.asked().size(), 3u) << "what is kept isn't fetched again";
-  EXPECT_EQ(texts.size(), 4u);
+  peer.Answers("/a/Party.json", {.body = "one"});
+  peer.Answers("/b/Party.json", {.body = "<html>Sign in</html>"});
+  EXPECT_EQ(fetch(), 1u);
+  peer.Answers("/b/Party.json", {.body = "two"});
+  EXPECT_EQ(fetch(), 2u);
+  EXPECT_EQ(fetch(), 2u);
+  EXPECT_EQ(peer.asked().size(), 3u);
+  EXPECT_THAT(texts, testing::ElementsAre("one", "two"));
+  EXPECT_FALSE(FileExists(run.app.dataFolder() + "/Party")) << "that is a folder of the game's";
 }
 
 TEST(News, LeadFromCardToCard) {

@@ -1,5 +1,6 @@
 // Missions: where they come from, what counts, and the box at their end.
 
+#include "actions/home_questions.h"
 #include "allocations.h"
 #include "analytics/sent_events.h"
 #include "cards/song_card_ugui.h"
@@ -184,6 +185,26 @@ TEST(Missions, AreDrawnAnewAfterTheTable) {
   source.ReadTemplates();
   EXPECT_EQ(Summary({source.PackOf(6, &old)}), Summary({source.questPacks[1]}));
   EXPECT_EQ(app.problems().size(), 1u);
+}
+
+TEST(Missions, AreNotAboutMatchesWhereThereAreNone) {
+  const auto isAboutMatches = [](const Quest& quest) { return IsAboutMatches(quest.questType); };
+  for (const bool hasBattles : {true, false}) {
+    SCOPED_TRACE(hasBattles);
+    CountedMissions run(true, [=] {
+      AskedByHome().hasBattleMenu.Anew() = [=] { return hasBattles; };
+      Profile().currentQuests = QuestPack{{{.questType = QuestType::WinQuickMatch, .requirement = 3, .count = 1},
+                                           {.questType = QuestType::PlaySong, .requirement = 2},
+                                           {.questType = QuestType::PlayQuickMatch, .requirement = 5}}};
+    });
+    EXPECT_EQ(Summary({*Profile().currentQuests}), hasBattles ? "WinQuickMatch 3, PlaySong 2, PlayQuickMatch 5"
+                                                              : "CollectStar 3, PlaySong 2, ReachAny3Stars 5");
+    int drawn = 0;
+    QuestPackSource source;
+    for (int cycle = 5; cycle < 60; ++cycle)
+      drawn += int(std::ranges::count_if(source.PackOf(cycle, nullptr).quests, isAboutMatches));
+    EXPECT_EQ(drawn > 0, hasBattles);
+  }
 }
 
 TEST(Missions, CountUpToTheirEnd) {

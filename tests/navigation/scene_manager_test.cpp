@@ -128,11 +128,11 @@ TEST_F(Navigation, TheBackKeyClosesPopupsUnlessSomethingIsUnderWay) {
   scenes_->OpenPopup(Scenes::ThanksPopUp);
   app_.step(30);
   EXPECT_TRUE(scenes_->IsPopUpShow());
-  scenes_->SetLoadingVisible(true);
+  scenes_->SetLoadingVisible("somebody", true);
   KeyDown("Escape");
   app_.step(30);
   EXPECT_TRUE(IsShown("ThanksPopUp"));
-  scenes_->SetLoadingVisible(false);
+  scenes_->SetLoadingVisible("somebody", false);
   KeyDown("Escape");
   app_.step(30);
   EXPECT_FALSE(IsShown("ThanksPopUp"));

@@ -2,6 +2,9 @@
 
 #include <gtest/gtest.h>
 
+#include "catalogue/songs/config_song_data_item.h"
+#include "engine/app/test_app.h"
+
 using namespace Mutiplayer;
 
 namespace {
@@ -74,6 +77,16 @@ TEST(BattleRecords, TrustNobodysTexts) {
     room.AppendJsonObject(Json::Object({{"songData", Json::Object({{"songId", 3}, {"midFile", address}})}}));
     EXPECT_EQ(room.songData != nullptr, isSong) << address;
   }
+}
+
+TEST(BattleRecords, KeepSpeedsWithinWhatSongsHave) {
+  TestApp app;
+  DataSongInfor sent;
+  sent.AppendJsonObject(Read(R"({"songId":7,"speedBegin":0,"beginDistanceBySecond":1e9,"songTrackSpeed":"-1;1;1"})"));
+  const auto song = sent.ToSong();
+  EXPECT_EQ(song->gameSpeedBegin, 1);
+  EXPECT_EQ(song->beginDistanceBySecond, 6000);
+  EXPECT_EQ(song->str_SongSpeed, "1;1;1");
 }
 
 }  // namespace

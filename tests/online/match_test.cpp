@@ -3,6 +3,7 @@
 #include "analytics/sent_events.h"
 #include "catalogue/songs/config_song_data.h"
 #include "config/text/localization.h"
+#include "engine/files/preferences.h"
 #include "game_content.h"
 #include "gameplay/scoring/game_play_lose_logic.h"
 #include "gameplay/scoring/increase_score_in_game.h"
@@ -107,6 +108,19 @@ class MatchTest : public testing::Test {
     return static_cast<SpectatorMode&>(*GamePlayCore::Instance()->spectator);
   }
 };
+
+TEST_F(MatchTest, CountsForMissions) {
+  preferences().SetInt("GM_isUsingMission", 1);
+  Open();
+  PlayerDataService& player = *PlayerDataService::Instance();
+  player.SetIsTutorialDone(true);
+  player.GetPlayerData().currentQuests =
+      QuestPack{{{.questType = QuestType::PlayQuickMatch, .requirement = 5},
+                 {.questType = QuestType::PlayCustomMatch, .requirement = 5}}};
+  Begin();
+  EXPECT_EQ(player.GetPlayerData().currentQuests->quests[0].count, 1);
+  EXPECT_EQ(player.GetPlayerData().currentQuests->quests[1].count, 0);
+}
 
 // A quiet second lets the next three changes through at once.
 TEST_F(MatchTest, TheScoreTravelsByCredit) {

@@ -218,6 +218,26 @@ TEST(Cosmetics, AThemeFitsEveryScreenAndClimbsWithTheField) {
   }
 }
 
+TEST(Cosmetics, AFeverLightsLanesThatHaveNoLines) {
+  MakeGameContent();
+  PlayedField play;
+  SceneObject& room = Instantiate(*LoadResource<Template>("themes/OCEAN"), &play.field->cam->object());
+  ThemeController& theme = *room.Get<ThemeController>();
+  const auto field = [&theme](const char* name) { return TypeInfo::Of<ThemeController>()->FindField(name)->In(&theme); };
+  *static_cast<Ref<ScaleToFill>*>(field("scale")) = nullptr;
+  *static_cast<bool*>(field("shouldSwitchLine")) = true;
+  play.app.step(3);
+  const auto isLit = [&room] {
+    const SceneObject* const line = room.FindBelow("GridLight");
+    return line && line->IsActive();
+  };
+  for (const bool isOn : {true, false}) {
+    MessageBus::Announce(Message(MessageBusType::FeverModeColor, isOn ? Colour(1, 0.8f, 0.3f) : Colour()));
+    play.app.step();
+    EXPECT_EQ(isLit(), isOn);
+  }
+}
+
 TEST(Cosmetics, BackgroundsFillTheView) {
   const struct {
     ScaleToFillRule rule;

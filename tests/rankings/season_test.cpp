@@ -97,6 +97,8 @@ TEST_F(Season, ShowsBandsAsRowsOrAsChests) {
   EXPECT_EQ(SeasonBoard::GetPromotionData(250).rewardIdx, 2);
   EXPECT_EQ(SeasonBoard::GetPromotionData(0).rank, -1);
   EXPECT_EQ(RuleRewards(Ranking().seasonRewards, 28).size(), 3u);
+  KnowBands({20, 50, 100, 200});
+  EXPECT_EQ(RuleRewards(Ranking().seasonRewards, 28).at(0).id, "Places 1-20");
 }
 
 TEST_F(Season, AsksForTheNewestThatIsOverAndUnclaimed) {

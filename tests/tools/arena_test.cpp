@@ -214,6 +214,20 @@ TEST(ArenaBattles, TakeTheChatFromWhomThreeReport) {
   EXPECT_EQ(again["banTime"].AsInt(), 3600);
 }
 
+TEST(ArenaBattles, LetNobodyDrownTheOthersInWords) {
+  Table table;
+  table.MakeRoom(2);
+  const auto flood = [&table] {
+    for (int i = 0; i < 3000; ++i) table.Ask(2, RequestType::Chat, R"({"content":"me"})");
+    return table.Told(1).size();
+  };
+  EXPECT_LT(flood(), 10u);
+  table.Wait(1);
+  EXPECT_LT(flood(), 4u);
+  table.Wait(60);
+  EXPECT_EQ(table.ResultOf(2, RequestType::Emoticon, "1"), Result::Ok);
+}
+
 // ---- The house
 
 // As a later one would be written.
@@ -381,7 +395,7 @@ TEST(ArenaSeason, FixesItsRanksAndPaysUntilTheClaimIsReported) {
   EXPECT_EQ(ask("top", "")["data"].size(), 100u);
 
   const auto seat = [](const char* id, const char* device) { return arena::BattleEnd::Place{.userId = id, .deviceId = device, .name = "Me", .score = 5}; };
-  arena::BattleEnd end{.isQuick = true, .places = {seat("idle", "a"), seat("me", "b"), seat("me", "c"), seat("UserId_3", "d")}};
+  arena::BattleEnd end{.isQuick = true, .places = {seat("idle", "a"), seat("me", "b"), seat("me", "c"), seat("UserId_3", "d"), seat("arena-one", "e")}};
   end.places[0].score = 0;
   for (const bool isQuick : {true, false, true, true, true, true, true}) {
     end.isQuick = isQuick;
@@ -390,6 +404,8 @@ TEST(ArenaSeason, FixesItsRanksAndPaysUntilTheClaimIsReported) {
   arena.Pass(0.5);
   EXPECT_EQ(ask("rankMe", me)["battle_points"].AsInt(), 6 * 50) << "the better place, and no more";
   EXPECT_EQ(ask("rankMe", R"({"facebook_id":"idle"})")["battle_points"].AsInt(), 0) << "without a point in battle";
+  EXPECT_EQ(arena.house.Sql("SELECT name FROM seasonPlayers WHERE id = 'arena-one'").at(0).at(0), "Player one")
+      << "a battle renames no account";
   EXPECT_EQ(ask("getUserSeason", me)["result_code"].AsInt(), 1);
   arena.house.Do({"clock", "+28d"});
   const Json won = ask("getUserSeason", me);
@@ -488,7 +504,8 @@ TEST(ArenaHouse, LeadsTwoPlayersAndTwoBotsThroughAWholeMatch) {
   ben.Ask(RequestType::Ready2Play);
   ASSERT_TRUE(arena.app.runUntil([&] { return ben.told.contains(Push::OnRoomReadyToPlay); }));
   arena.Pass(10);  // nobody loses so early
-  anna.Ask(RequestType::SyncScore, 100'000);
+  anna.Ask(RequestType::SyncScore, 999'999'999);  // no song gives so much
+  anna.Ask(RequestType::SyncScore, 1000);
   ben.Ask(RequestType::PlayerMiss, 12);
   arena.Pass(1);
   EXPECT_FALSE(ben.told.contains(Push::OnRoomFinish));  // the bots still play
@@ -499,6 +516,7 @@ TEST(ArenaHouse, LeadsTwoPlayersAndTwoBotsThroughAWholeMatch) {
   const Json end = ben.told[Push::OnRoomFinish];
   ASSERT_EQ(end["list_player_view"].size(), 4u);
   EXPECT_EQ(end["list_player_view"][0]["user_name"].AsText(), "Anna");
+  EXPECT_EQ(end["list_player_view"][0]["score"].AsInt(), 1000);
   ASSERT_EQ(Ledger::Ends().size(), 1u);
   const arena::BattleEnd& told = Ledger::Ends()[0];
   EXPECT_TRUE(told.isQuick);

@@ -59,7 +59,7 @@ TEST_F(ContentTest, MakesOnlyWhatHasChanged) {
 
   EXPECT_TRUE(Build("file config/game.json 34658328956\n").faults.empty());
   EXPECT_EQ(Product("other/name.json"), "none");
-  EXPECT_FALSE(fs::exists(root_ / "content/atlas/interface.png"));
+  EXPECT_FALSE(fs::exists(root_ / "content/atlas"));
 }
 
 TEST_F(ContentTest, SaysWhereASourceIsWrong) {

@@ -3,6 +3,7 @@
 #include "base/files/encryption.h"
 #include "catalogue/assets/load_web_image.h"
 #include "catalogue/files/pre_download_song_manager.h"
+#include "catalogue/files/song_files.h"
 #include "catalogue/songs/config_song_data.h"
 #include "catalogue/songs/config_song_pack.h"
 #include "catalogue/songs/song_manager.h"
@@ -102,16 +103,15 @@ TEST_F(GameContentTest, TablesHaveTheirColumns) {
   EXPECT_EQ(Rows("albums").size(), 10u);
 }
 
-// Every file that a song's row points at is there, under the names by which each reader looks for it.
+// Every file that a song's row points at is there, in the version that the row names.
 TEST_F(GameContentTest, SongsHaveTheirFiles) {
   const ChartKey key(Setting("midiKey"), *FromHex(Setting("midiSalt")));
   for (const auto& row : Rows("main_song_list/songs")) {
     for (const auto& [version, address] : {std::pair(8, 10), std::pair(9, 11)}) {
-      std::string file = row[size_t(address)].substr(4);
-      ASSERT_TRUE(FileExists(ContentFolder() + "/" + file)) << file;
-      const std::string versioned = row[size_t(version)] + file.replace(0, 6, "_");
-      EXPECT_FALSE(Text("cached_songs/" + versioned).empty());
-      EXPECT_FALSE(Text("local_song/" + versioned).empty());
+      const std::string name = row[size_t(address)].substr(4);
+      const std::optional<std::string> file = ReadFile(ContentFolder() + "/" + name);
+      ASSERT_TRUE(file) << name;
+      EXPECT_EQ(row[size_t(version)], std::to_string(ContentVersion(*file))) << name;
     }
     const std::string chart = *ReadFile(ContentFolder() + "/" + row[10].substr(4));
     EXPECT_EQ(row[14] == "1", row[10].ends_with(".bin"));

@@ -108,6 +108,22 @@ TEST_F(Pages, AListInsideScrollsUpwardsOnly) {
   EXPECT_GE(list.Offset().y, before);
 }
 
+// A finger that slips on the arrow begins a swipe, which the turning page cuts short.
+TEST_F(Pages, AListInsideScrollsOnAfterAPressThatSlipped) {
+  ScrollView& list = SceneObject::Make("List", &canvas).Add<ScrollView>();
+  view.scrollableContent = list;
+  FingerDown(1, {360, 640});
+  app.step();
+  FingerMove(1, {362, 640});
+  app.step();
+  EXPECT_FALSE(list.IsEnabled());
+  view.SetPage(1, 0.2f);
+  FingerUp(1);
+  app.run(1);
+  EXPECT_EQ(view.CurrentPage(), 1);
+  EXPECT_TRUE(list.IsEnabled());
+}
+
 TEST_F(Pages, AListThatIsHiddenUnderTheFingerComesBackToItsEnd) {
   SceneObject &window = SceneObject::Make("List", &canvas), &content = SceneObject::Make("Content", &window);
   window.Add<UiRect>().sizeDelta = {500, 500};

@@ -28,6 +28,7 @@ class InterstitialBreakPopup : public SVView {
 class WaitingAdsPopup : public SVView {
  public:
   void OnEnabled() override;
+  void OnSet(const Any& data) override;
   void OnClose() override;  // by the player, who gives up
   void ShowSample() {}
 

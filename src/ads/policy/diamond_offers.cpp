@@ -34,11 +34,9 @@ void MyOfferWall::ShowOfferwallButtonClicked(const std::string& nameEventFrom, c
   if (!ConfigManager::Instance()->configsFrb->useOfferWall)
     return AdHelper::Instance()->ShowRewardedVideoAds(TypeReward::Ruby, nameEventFrom, placement);
   LogInfo("no offer wall is available");
-  Cantrels::SceneManager& scenes = *Cantrels::SceneManager::Instance();
-  scenes.SetLoadingVisible(false);
   std::string none = Localization::Get("253");
   if (!none.ends_with("。")) none += ".";
-  scenes.OpenPopup(Scenes::MessageBoxPopup, MessageBoxDataModel(std::move(none), Localization::Get("254"), {}));
+  Cantrels::SceneManager::Instance()->OpenPopup(Scenes::MessageBoxPopup, MessageBoxDataModel(std::move(none), Localization::Get("254"), {}));
 }
 
 void MyOfferWall::ShowOfferwallButtonClickedOnceTime(const std::string& nameEventFrom) {

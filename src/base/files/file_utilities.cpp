@@ -18,7 +18,10 @@ const bool reserved = [] {
   for (const char* name : {"ProfileService", "ProfileService.*", "ZQ_DB*", "QuestService", "ActionService",
                            "localSongPack", "localSongPlayerData", "LocalRankCache", "chartdata_sale",
                            "34658328956", "54320958", "localization", "ebq@bjcdys-jca-euiug",
-                           "cache_search_song", "cache_discovery_song", "cache_filtered_song", "analytics"}) {
+                           "cache_search_song", "cache_discovery_song", "cache_filtered_song", "analytics",
+                           "settings.json", "reminders.json", "partyList", "partyPreloadAssetList", "partyalbum",
+                           "Party", "profiles", "storage", "queries", "downloads", "cache", "VRAX_DATA_LOCAL",
+                           "loading_time_logs.txt"}) {
     ReserveFileName(name);
   }
   return true;

@@ -1,8 +1,7 @@
 #include "catalogue/assets/r2_asset_updater.h"
 
-#include <filesystem>
-
 #include "base/files/file_utilities.h"
+#include "base/files/kept_downloads.h"
 #include "base/net/www.h"
 #include "catalogue/assets/bundles/r2_asset_bundle_loader.h"
 #include "catalogue/assets/resources2.h"
@@ -98,8 +97,7 @@ bool R2_AssetUpdater::NeedsWeb() const {
   if (!Has(from, R2_AssetLocation::Web) || isOfDevice) return false;
   if (!Has(from, R2_AssetLocation::Local) || !asset->preferLocalContent) return true;
   const bool isShipped = Has(from, R2_AssetLocation::Resources) || Has(from, R2_AssetLocation::StreamingAssets);
-  const std::string path = isShipped ? "" : LocalPath(asset->assetId);
-  return !isShipped && (path.empty() || !FileExists(path));
+  return !isShipped && !FileExists(LocalPath());
 }
 
 Routine R2_AssetUpdater::Ask(R2_AssetLocation place, std::shared_ptr<Answer> answer, bool tells) {
@@ -141,35 +139,32 @@ std::string R2_AssetUpdater::FullUrl(std::string R2_CustomURL::*base) const {
   return path + asset->assetId;
 }
 
-// Where the local copy lies, or "" for an id that leads out of its folder or to one of the game's own files.
-std::string R2_AssetUpdater::LocalPath(std::string_view id) const {
-  std::string path(id);
-  if (path.starts_with("file://")) path.erase(0, 7);
-  const size_t scheme = path.find("://");
-  if (scheme != path.npos && path.find('?') != path.npos) {
-    path = "queries/" + FileUtilities::WebName(id);
-  } else if (scheme != path.npos) {
-    path.replace(scheme, 3, "/");
-  }
-  path = UnescapeUrl(path);
-  if (path.find('\0') != path.npos) return "";
+// Where the copy of an earlier download lies, or may lie.
+std::string R2_AssetUpdater::LocalPath() const {
+  const std::string url = FullUrl(&R2_CustomURL::webPath);
+  const std::string path = FileUtilities::GetWritablePath(KeptDownloads::NameOf(url));
+  const std::string older = FileExists(path) ? "" : OlderFile(url);
+  return older.empty() ? path : FileUtilities::GetWritablePath(older);
+}
+
+// In which earlier versions kept it, "" for an address that leads elsewhere.
+std::string R2_AssetUpdater::OlderFile(const std::string& url) const {
+  const size_t scheme = url.find("://");
+  if (!url.starts_with("http") || scheme == url.npos) return "";
   std::string base = asset->customURL ? asset->customURL->localPath : "";
   if (base.empty()) base = Resources2::Api()->config().urlConfig.localPath;
-  const std::filesystem::path folder =
-      std::filesystem::path(PersistentFolder() + "/" + base).lexically_normal();
-  const std::filesystem::path full = (folder / path).lexically_normal();
-  const std::string inside = full.lexically_relative(folder).string();
-  const bool isOwnFile =
-      base.empty() && inside.find('/') == inside.npos && !FileUtilities::OutsideName(inside);
-  return inside.empty() || inside.starts_with("..") || isOwnFile ? "" : full.string();
+  const std::string path = url.find('?') != url.npos
+                               ? "queries/" + FileUtilities::WebName(url)
+                               : UnescapeUrl(url.substr(0, scheme) + "/" + url.substr(scheme + 3));
+  return LeadsOut(path) || path.find('\0') != path.npos ? "" : base + path;
 }
 
 // ---- The places
 
 Routine R2_AssetUpdater::LoadLocal(std::shared_ptr<Answer> answer) {
-  const std::string path = LocalPath(asset->assetId);
-  if (path.empty() || !FileExists(path)) {
-    answer->error = " File not found !\n" + (path.empty() ? asset->assetId : path) + "\n" + asset->ToString();
+  const std::string path = LocalPath();
+  if (!FileExists(path)) {
+    answer->error = " File not found !\n" + path + "\n" + asset->ToString();
   } else {
     co_await LoadUrl("file://" + path, false, true, answer);
   }
@@ -196,15 +191,16 @@ Routine R2_AssetUpdater::LoadUrl(std::string url, bool keeps, bool tells, std::s
   downloads.erase(url);
   answer->error = www.error();
   if (!answer->error.empty()) co_return;
-  const R2_Data data = DataOf(www, asset->typeT);
+  R2_Data data = DataOf(www, asset->typeT);
   if (!data.IsThere()) {
     answer->error = "Loaded is null (might because type mismatched)! " + TypeName(asset->typeT);
     co_return;
   }
-  answer->data = std::make_shared<R2_Data>(data);
+  answer->data = std::make_shared<R2_Data>(std::move(data));
   // The game's own files need no second copy.
-  const std::string path = keeps && url.starts_with("http") ? LocalPath(asset->assetId) : "";
-  if (!path.empty()) RunInBackground([path, request] { WriteFile(path, request->body()); });
+  const bool isPage = *type == WWWType::Bytes && KeptDownloads::IsPage(request->body());
+  if (keeps && url.starts_with("http") && !isPage)
+    RunInBackground([url, request] { KeptDownloads::Keep(url, request->body()); });
 }
 
 Routine R2_AssetUpdater::LoadEmbed(std::string path, std::shared_ptr<Answer> answer) {

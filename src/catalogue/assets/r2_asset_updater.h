@@ -29,5 +29,6 @@ class R2_AssetUpdater {
   Routine LoadAssetBundle(std::shared_ptr<Answer> answer);
 
   std::string FullUrl(std::string R2_CustomURL::*base) const;
-  std::string LocalPath(std::string_view id) const;
+  std::string LocalPath() const;
+  std::string OlderFile(const std::string& url) const;
 };

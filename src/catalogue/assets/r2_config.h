@@ -12,7 +12,7 @@ struct R2_CustomURL {
 };
 
 struct R2_Config {
-  int maxLoaders = 5;         // that load at once, and as many from the web; below 1: ten more in each frame
+  int maxLoaders = 5;         // that load at once; as many bundles, and as many others, from the web; below 1: ten more in each frame
   float manifestTimeOut = 3;  // seconds for the list of bundles
   R2_CustomURL urlConfig;
 };

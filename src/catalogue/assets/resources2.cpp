@@ -152,9 +152,14 @@ void Resources2::OnFrame() {
   CheckLoadingList();
   R2_Group::StepAll();
   CheckQueue();
-  // What lies on the device doesn't wait for a slow server.
-  for (const bool isFromWeb : {false, true}) {
-    const auto isOfKind = [isFromWeb](const auto& asset) { return asset->needsWeb == isFromWeb; };
+  // What lies on the device doesn't wait for a slow server, and a song's theme doesn't wait for pictures.
+  enum class From { Device, Bundles, Web };
+  const auto placeOf = [](const auto& asset) {
+    if (!asset->needsWeb) return From::Device;
+    return asset->location == R2_AssetLocation::AssetBundle ? From::Bundles : From::Web;
+  };
+  for (const From from : {From::Device, From::Bundles, From::Web}) {
+    const auto isOfKind = [&](const auto& asset) { return placeOf(asset) == from; };
     const auto loads = [&](const auto& updater) { return isOfKind(updater->asset); };
     int free = config_.maxLoaders < 1 ? kLoadersWithoutLimit
                                       : config_.maxLoaders - int(std::ranges::count_if(loading_, loads));

@@ -2,6 +2,7 @@
 
 #include "base/bus/message_bus.h"
 #include "base/files/file_utilities.h"
+#include "base/files/kept_downloads.h"
 #include "catalogue/catalogue_questions.h"
 #include "catalogue/files/download_file_util.h"
 #include "catalogue/files/song_files.h"
@@ -72,7 +73,7 @@ void PreDownloadSongManager::FetchFile(std::shared_ptr<Fetch> fetch, const std::
       }
       return;
     }
-    const bool isSaved = !bytes.empty() && !fileName.empty() && FileUtilities::SaveFile(bytes, fileName);
+    const bool isSaved = !bytes.empty() && !KeptDownloads::IsPage(bytes) && !fileName.empty() && FileUtilities::SaveFile(bytes, fileName);
     if (fetch->isOver) return;
     if (!isSaved) {
       LogInfo("Fail To downloaded from server : " + fetch->noteUrl);

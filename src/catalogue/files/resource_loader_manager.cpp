@@ -1,14 +1,15 @@
 #include "catalogue/files/resource_loader_manager.h"
 
 #include "base/files/file_utilities.h"
+#include "base/files/kept_downloads.h"
 #include "catalogue/files/download_file_util.h"
 
 namespace {
 
-// The name of a picture's file in the player's folder, or "" for an unsafe one.
-std::string CacheName(const std::string& file) {
-  const std::string name = file.find(".png") == file.npos ? file + ".png" : file;
-  return FileUtilities::OutsideName(name).value_or("");
+// In which earlier versions kept a picture.
+std::string OlderFile(const std::string& url) {
+  const std::string file = FileUtilities::WebName(url);
+  return FileUtilities::OutsideName(file.find(".png") == file.npos ? file + ".png" : file).value_or("");
 }
 
 Rect MiddleSquare(const Texture& texture) {
@@ -53,15 +54,24 @@ void ResourceLoaderManager::DownloadSprite(const std::string& url, SpriteCallbac
 void ResourceLoaderManager::DownloadSpriteDefault(std::string url, SpriteCallback callback, bool cacheLocal) {
   if (url.empty()) return;
   cacheLocal &= url.starts_with("http");  // the game's own files need no second copy
-  const std::string name = FileUtilities::WebName(url);
-  const bool isOnDisk = cacheLocal && CheckExistCacheFile(name);
-  if (isOnDisk) url = GetPathFileCache(name);
+  const std::string address = url;
+  bool isOnDisk = false;
+  for (const std::string& file : {KeptDownloads::NameOf(address), OlderFile(address)}) {
+    isOnDisk = cacheLocal && !file.empty() && FileUtilities::IsFileExist(file);
+    if (!isOnDisk) continue;
+    url = "file://" + FileUtilities::GetWritablePath(file);
+    break;
+  }
   if (const auto known = sprites_.find(url); known != sprites_.end() && known->second)
     return callback(known->second);
   DownLoadTexture(url, [=, this](Ref<Texture> texture) {
     const Ref<Sprite> sprite = Sprite::Make(*texture);
     sprites_[url] = sprite;
-    if (cacheLocal && !isOnDisk) SaveToLocalCacheFile(*texture, name);
+    if (cacheLocal && !isOnDisk) {
+      RunInBackground([=, width = texture->width(), height = texture->height(), pixels = texture->Pixels()] {
+        KeptDownloads::Keep(address, EncodePng(width, height, pixels));
+      });
+    }
     callback(sprite);
   });
 }
@@ -81,35 +91,16 @@ void ResourceLoaderManager::DownLoadTexture(const std::string& url, TextureCallb
     const Ref<Texture> texture = www && www->error().empty() ? www->texture() : nullptr;
     if (texture) {
       textures_[url] = texture;
-      callback(texture);
-    } else if (needRetry && maxRetry > 0) {
-      ClearWWW(url);
+      return callback(texture);
+    }
+    ClearWWW(url);  // what came is no picture: it is asked for again
+    if (needRetry && maxRetry > 0) {
       DownLoadTexture(url, callback, error, true, maxRetry - 1);
       LogInfo("retry: " + std::to_string(maxRetry - 1));
     } else if (needRetry && error) {
       error();
     }
   });
-}
-
-// ---- Files on disk
-
-void ResourceLoaderManager::SaveToLocalCacheFile(Texture& texture, const std::string& file) {
-  const std::string name = CacheName(file);
-  if (name.empty()) return;
-  RunInBackground([=, width = texture.width(), height = texture.height(), pixels = texture.Pixels()] {
-    FileUtilities::SaveFile(EncodePng(width, height, pixels), name);
-  });
-}
-
-bool ResourceLoaderManager::CheckExistCacheFile(const std::string& file) {
-  const std::string name = CacheName(file);
-  return !name.empty() && FileUtilities::IsFileExist(name);
-}
-
-std::string ResourceLoaderManager::GetPathFileCache(const std::string& file) {
-  const std::string name = CacheName(file);
-  return name.empty() ? "" : "file://" + FileUtilities::GetWritablePath(name);
 }
 
 // ---- Finished downloads

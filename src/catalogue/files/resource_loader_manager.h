@@ -34,10 +34,6 @@ class ResourceLoaderManager : public Cantrel::Singleton<ResourceLoaderManager> {
   void ClearWWW(const std::string& url) { loaders_.erase(url); }
   const std::unordered_map<std::string, WWW>& GetLoader() const { return loaders_; }
 
-  void SaveToLocalCacheFile(Texture& texture, const std::string& file);
-  static bool CheckExistCacheFile(const std::string& file);
-  static std::string GetPathFileCache(const std::string& file);  // as an address, or "" for an unsafe name
-
   void FreeAudioAndAssetBundle();
   void DisposeWWW(const std::string& url, WWW www);
   void FreeMemory();

@@ -2,6 +2,7 @@
 
 #include "base/bus/message_bus.h"
 #include "base/files/generic_save_load.h"
+#include "base/logging/log_v2.h"
 #include "catalogue/catalogue_questions.h"
 #include "config/abtest/abtest_controller.h"
 #include "engine/data/describe.h"
@@ -33,7 +34,8 @@ constexpr int kFirstId = 100000;
 template <class T>
 std::unique_ptr<T> LoadOrMake(const char* file) {
   std::unique_ptr<T> loaded;
-  LoadKept(FileUtilities::GetWritablePath(file), [&loaded](const std::string& bytes) {
+  LoadKept(FileUtilities::GetWritablePath(file), [&](const std::string& bytes) {
+    LogV2::Log(LogV2Type::LOAD_SONG_DATA, std::string(file) + " ---> loaded: " + bytes);
     loaded = GenericSaveLoad::LoadObjectFromString<T>(FileUtilities::DecodeData(bytes));
     return loaded != nullptr;
   });
@@ -42,10 +44,11 @@ std::unique_ptr<T> LoadOrMake(const char* file) {
 
 template <class T>
 bool SaveOwn(const T& data, const char* file) {
-  const std::string path = FileUtilities::GetWritablePath(file);
-  const bool isSaved = SaveKept(path, FileUtilities::EncodeData(GenericSaveLoad::GetStringFromObject(&data)));
-  if (!isSaved) LogUnwritten(path);
-  return isSaved;
+  const std::string path = FileUtilities::GetWritablePath(file), text = GenericSaveLoad::GetStringFromObject(&data);
+  if (!SaveKept(path, FileUtilities::EncodeData(text))) return LogUnwritten(path), false;
+  const std::string what = std::is_same_v<T, LocalSongPackData> ? "Saved: " : std::string(file) + " ---> saved: ";
+  LogV2::Log(LogV2Type::LOAD_SONG_DATA, what + text);
+  return true;
 }
 
 std::string NameOfFile(std::string_view path) {
@@ -78,6 +81,8 @@ LocalSong& LocalSong::Instance() {
 
 LocalSong::LocalSong()
     : pack_(LoadOrMake<LocalSongPackData>(kSongsFile)), player_(LoadOrMake<LocalSongPlayerData>(kPlayerFile)) {
+  std::erase(pack_->songDataItems, nullptr);  // somebody may have edited the files
+  std::erase(player_->songs, nullptr);
   CountSongs();
 }
 

@@ -3,6 +3,7 @@
 #include "analytics/analytics_helper.h"
 #include "base/bus/message_bus.h"
 #include "base/files/file_utilities.h"
+#include "base/files/kept_downloads.h"
 #include "base/preference_keys.h"
 #include "base/sdk/coroutine_handler.h"
 #include "base/util/path_utilities.h"
@@ -44,19 +45,21 @@ struct ListPatience {
   double EndFor(double begun) { return end = begun > end + kPatience ? begun + kPatience : end; }
 };
 
+using InstallList = std::function<void()>;
+
 // One of the two lists.
 struct List {
   std::string url, resource;  // where it is published unless told otherwise from afar, and the one that ships
   // Kept with the list: where it came from, and the same for the testers.
   const char *lastUrl, *lastUrlForTesters;
-  const char* keptEnding;  // of its file: two lists may have one name in two folders
+  const char* olderEnding;  // of the file in which earlier versions kept it
   // Its events.
   void (AnalyticsHelper::*logCheck)(bool isNew);
   void (AnalyticsHelper::*logStart)(const std::string& url);
   void (AnalyticsHelper::*logEnd)(const std::string& url, double seconds);
   const char* tag;  // of its log lines
-  // Installs the table of a text, if it is one, and notes whether it was.
-  Routine (*take)(std::string text, std::shared_ptr<bool> taken);
+  // Leaves what installs the table of a text, or none for a text that isn't one.
+  Routine (*read)(std::string text, std::shared_ptr<InstallList> install);
 };
 
 // Leaves none where the text has no song.
@@ -68,24 +71,23 @@ Routine ReadSongs(std::string text, std::shared_ptr<SongListManager::Table> read
   if (std::any_of(table->begin(), table->end(), isSong)) *read = table;
 }
 
-Routine TakeSongs(std::string text, std::shared_ptr<bool> taken) {
+Routine ReadSongList(std::string text, std::shared_ptr<InstallList> install) {
   const auto table = std::make_shared<SongListManager::Table>();
   co_await ReadSongs(text, table);
-  *taken = *table != nullptr;
-  if (*taken) {
-    co_await NextFrame();  // what becomes of a large table is work for a frame of its own
+  if (!*table) co_return LogError("[SongListManager] Parse config song failed: Parse config song fail");
+  *install = [table] {
     if (!AreKidsListsIn()) SongListManager::Install(*table);
-  } else {
-    LogError("[SongListManager] Parse config song failed: Parse config song fail");
-  }
+  };
+  co_await NextFrame();  // what becomes of a large table is work for a frame of its own
 }
 
-Routine TakeAlbums(std::string text, std::shared_ptr<bool> taken) {
+Routine ReadAlbumList(std::string text, std::shared_ptr<InstallList> install) {
   const auto table = std::make_shared<ConfigSongPack>();
-  *taken = table->AppendConfigFromData(text) && !table->isEmpty();
-  if (!*taken) LogError("[AlbumManager] Parse ConfigSongPack failed");
-  else if (!AreKidsListsIn()) AlbumManager::Install(table);
-  co_return;
+  if (!table->AppendConfigFromData(text) || table->isEmpty())
+    co_return LogError("[AlbumManager] Parse ConfigSongPack failed");
+  *install = [table] {
+    if (!AreKidsListsIn()) AlbumManager::Install(table);
+  };
 }
 
 List SongList() {
@@ -94,12 +96,12 @@ List SongList() {
           .resource = "main_song_list/" + info.MainSongListName,
           .lastUrl = "main_song_list_pref_key",
           .lastUrlForTesters = PreferenceKey::kSongAddress,
-          .keptEnding = "",
+          .olderEnding = "",
           .logCheck = &AnalyticsHelper::LogSongListOTACheck,
           .logStart = &AnalyticsHelper::LogSongListOTALoadStart,
           .logEnd = &AnalyticsHelper::LogSongListOTALoadSuccess,
           .tag = "[SongListManager]",
-          .take = TakeSongs};
+          .read = ReadSongList};
 }
 
 List AlbumList() {
@@ -108,32 +110,49 @@ List AlbumList() {
           .resource = info.AlbumName,
           .lastUrl = "album_pref_key",
           .lastUrlForTesters = PreferenceKey::kSongPackAddress,
-          .keptEnding = "_albums",
+          .olderEnding = "_albums",
           .logCheck = &AnalyticsHelper::LogAlbumOTACheck,
           .logStart = &AnalyticsHelper::LogAlbumOTALoadStart,
           .logEnd = &AnalyticsHelper::LogAlbumOTALoadSuccess,
           .tag = "[AlbumManager]",
-          .take = TakeAlbums};
+          .read = ReadAlbumList};
 }
 
-// Under which the list of an address is kept, or "" where the address gives no safe name.
-std::string CacheName(const List& list, const std::string& url) {
+// In which earlier versions kept the list of that address; "" where it gives no safe name.
+std::string OlderFile(const List& list, const std::string& url) {
   const auto name = FileUtilities::OutsideName(PathUtilities::GetFileNameInUrl(url, ""));
-  return name ? *name + list.keptEnding : "";
+  return name ? *name + list.olderEnding : "";
 }
 
-Routine TakeKept(List list, std::string name, std::shared_ptr<bool> taken) {
-  const std::optional<std::string> text = FileUtilities::LoadFile(name);
+Routine Take(List list, std::string text, std::shared_ptr<bool> taken) {
+  const auto install = std::make_shared<InstallList>();
+  co_await list.read(text, install);
+  *taken = bool(*install);
+  if (*taken) (*install)();
+}
+
+Routine TakeKept(List list, std::string url, std::string olderFile, std::shared_ptr<bool> taken) {
+  const std::optional<std::string> text = KeptDownloads::Find(url, olderFile);
   if (!text) co_return;
-  co_await list.take(*text, taken);
-  if (!*taken) FileUtilities::DeleteFile(name);
+  co_await Take(list, *text, taken);
+  if (!*taken) KeptDownloads::Drop(url);
+}
+
+// For the next start.
+Routine KeepLate(List list, std::shared_ptr<HttpRequest> late) {
+  const auto isDone = [late] { return late->IsDone(); };
+  co_await Until(isDone);
+  if (late->error() != HttpError::None) co_return;
+  const auto install = std::make_shared<InstallList>();
+  co_await list.read(late->body(), install);
+  if (*install) KeptDownloads::Keep(late->call().url, late->body());
 }
 
 Routine TakeBuiltIn(List list, std::shared_ptr<bool> taken) {
   const Ref<TextAsset> resource = LoadResource<TextAsset>(list.resource);
   if (resource) {
     const std::string text = resource->text;
-    co_await list.take(text, taken);
+    co_await Take(list, text, taken);
   } else {
     LogError(std::string(list.tag) + " Load failed with error: Resource not found: " + list.resource);
   }
@@ -142,7 +161,6 @@ Routine TakeBuiltIn(List list, std::shared_ptr<bool> taken) {
 Routine TakeNew(List list, std::string url, bool keeps, bool isNew, bool isAwaited, std::shared_ptr<bool> taken) {
   if (url.empty()) co_return;
   const double begun = Time().RealTime();
-  const std::string name = CacheName(list, url);
   const std::shared_ptr<HttpRequest> request =
       SendHttp({.url = url, .limits = {.firstByte = kLongestSilence, .silence = kLongestSilence}});
   const double latest = isAwaited ? PerRun<ListPatience>().EndFor(begun) : begun;
@@ -150,19 +168,16 @@ Routine TakeNew(List list, std::string url, bool keeps, bool isNew, bool isAwait
   co_await Until(isOver);
   if (!request->IsDone()) {
     LogInfo(std::string(list.tag) + " " + url + " is late");
-    const bool isFree = !name.empty() && !FileUtilities::IsFileExist(name);
-    if (keeps && isFree) request->OnDone([name](HttpRequest& late) {
-      if (late.error() == HttpError::None) FileUtilities::SaveFile(late.body(), name);
-    });
+    if (keeps) CoroutineHandler::GetStaticCoroutineRunner().StartRoutine(KeepLate(list, request));
     co_return;
   }
   if (request->error() != HttpError::None) {
     LogWarning(std::string(list.tag) + " " + url + ": " + request->errorText());
     co_return;
   }
-  co_await list.take(request->body(), taken);
+  co_await Take(list, request->body(), taken);
   if (!*taken) co_return;
-  if (keeps && !name.empty()) FileUtilities::SaveFile(request->body(), name);
+  if (keeps) KeptDownloads::Keep(url, request->body());
   if (isNew) (AnalyticsHelper::Instance().*list.logEnd)(url, Time().RealTime() - begun);
 }
 
@@ -174,15 +189,16 @@ Routine TakeNewest(List list, std::string url, bool keeps, bool isAwaited, std::
   (events.*list.logCheck)(isNew);
   if (isNew) (events.*list.logStart)(url);
   if (isNew || !url.empty()) {
-    // The same name in another folder: what is kept under it is the list of before.
-    const std::string name = CacheName(list, url), previousName = CacheName(list, previous);
-    if (keeps && (!isNew || name != previousName)) co_await TakeKept(list, name, taken);
+    // The same name in another folder: the older file is the list of before.
+    const std::string olderFile = OlderFile(list, url), previousFile = OlderFile(list, previous);
+    const bool isItsOwn = !isNew || olderFile != previousFile;
+    if (keeps) co_await TakeKept(list, url, isItsOwn ? olderFile : "", taken);
     if (!*taken) co_await TakeNew(list, url, keeps, isNew, isAwaited, taken);
     if (*taken) {
       preferences().SetText(list.lastUrl, url);
       preferences().SetText(list.lastUrlForTesters, url);
     }
-    if (!*taken) co_await TakeKept(list, previousName, taken);
+    if (!*taken) co_await TakeKept(list, previous, previousFile, taken);
   }
   if (!*taken) co_await TakeBuiltIn(list, taken);
 }
@@ -256,7 +272,7 @@ void SongListManager::Read(std::string text, std::function<void(const Table&)> d
       std::erase_if((*read)->positions, isHalf);
       (*read)->OnDataLoaded();
     }
-    done(*read);
+    PostToMain([read, done] { done(*read); });  // what becomes of a large table is work for a frame of its own
   });
 }
 
@@ -266,8 +282,8 @@ void SongListManager::Install(const Table& table) {
 }
 
 bool SongListManager::Keep(const std::string& text) {
-  const std::string name = CacheName(SongList(), preferences().GetText(PreferenceKey::kSongAddress));
-  return CreateLocalCache() && !name.empty() && !text.empty() && FileUtilities::SaveFile(text, name).has_value();
+  return CreateLocalCache() && !text.empty() &&
+         KeptDownloads::Keep(preferences().GetText(PreferenceKey::kSongAddress), text);
 }
 
 void AlbumManager::Install(const std::shared_ptr<ConfigSongPack>& table) {

@@ -10,7 +10,7 @@
 
 namespace {
 
-constexpr double kWindow = 0.0464;                // seconds
+constexpr double kWindow = 2048.0 / 48000;        // seconds
 constexpr float kUsualSize = 2048;                // of a window in samples, to which loudness is measured
 constexpr double kLowest = 60, kHighest = 12000;  // hertz
 constexpr int kBefore = 4;                        // steps back to which a band is compared: 20 ms
@@ -95,7 +95,7 @@ Attacks::Attacks(std::span<const float> samples, int channels, float frequency,
   const size_t steps = size_t(double(frames_) * kRate / frequency);
   strength_.resize(steps);
   level_.resize(steps);
-  const int size = kiss_fftr_next_fast_size_real(int(frequency * kWindow));
+  const int size = kiss_fftr_next_fast_size_real(int(std::lround(frequency * kWindow)));
   const std::unique_ptr<kiss_fftr_state, FreeTransform> transform(kiss_fftr_alloc(size, 0, nullptr, nullptr));
   const Semitones semitones(frequency, size);
   std::vector<float> shape(static_cast<size_t>(size)), window(shape.size());

@@ -5,6 +5,7 @@
 #include "engine/data/crypto.h"
 #include "engine/data/math.h"
 #include "engine/data/text.h"
+#include "engine/sound/sound_data.h"
 #include "onset_file_generated.h"
 
 namespace ViravEro {
@@ -31,6 +32,7 @@ template <class T, class Row>
 T ReadOnset(const Row& row, NoteChannel channel) {
   T note;
   note.Time = float(row.Time()) / kMilliseconds;
+  if (note.Time > engine::SoundData::kLongest) throw NoteGeneratorException("an onset lies beyond any song's end");
   note.Duration = float(row.Duration()) / kMilliseconds;
   note.Power = row.Power();
   note.Confidence = row.Confidence();

@@ -109,12 +109,13 @@ void GameSettingInitial::SaveGameConfigData() {
                                        ENCRYPTION_KEY());
 }
 
-void GameSettingInitial::LoadGameConfigDataFromLocal() {
+bool GameSettingInitial::LoadGameConfigDataFromLocal() {
   std::shared_ptr<GameConfigModel> kept =
       FileUtilities::DeserializeObjectFromFile<GameConfigModel>(GAME_CONFIG_FILE, ENCRYPTION_KEY());
-  if (!kept) return;
+  if (!kept) return false;
   HideSecrets(*kept);
   ConfigManager::Instance()->configs = std::move(kept);
+  return true;
 }
 
 void GameSettingInitial::SaveGameVersionsData() {

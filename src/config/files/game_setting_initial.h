@@ -67,7 +67,7 @@ class GameSettingInitial : public Cantrel::SingletonMono<GameSettingInitial> {
   // ---- The copies in the player's folder
 
   void SaveGameConfigData();
-  void LoadGameConfigDataFromLocal();
+  bool LoadGameConfigDataFromLocal();  // false for a copy that is missing or damaged
   void SaveGameVersionsData();
   // Copies the built-in files where they are newer or missing.
   void LoadLocalFirst();

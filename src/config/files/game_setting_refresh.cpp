@@ -44,9 +44,8 @@ std::function<void(const GameSettingInitial::StoragePrompt&)>& GameSettingInitia
 }
 
 void GameSettingInitial::RefreshGameConfigData(std::function<void(bool)> completed, Failed failed) {
-  LoadGameConfigDataFromLocal();
+  const bool hasCopy = LoadGameConfigDataFromLocal();
   const std::shared_ptr<GameVersionModel> versions = ConfigManager::Instance()->versionsData;
-  const bool hasCopy = FileUtilities::IsFileExist(GAME_CONFIG_FILE);
   if (hasCopy && versions && preferences().GetInt(GameConst::PREF_CONFIG_GAME_MODEL) == versions->config) {
     LogConfig("FILE CONFIG: Config Model is same Version not need to download new: ");
     return completed(true);

@@ -36,6 +36,7 @@ class OffloadFeaturesManager : public MonoSingleton<OffloadFeaturesManager> {
   // Reads the flags. Until the start of the game has called it, none is on.
   void FetchFeaturesEnableStatus();
   bool IsIncludedAndEnabled(OffloadFeatureType type) const;
+  bool IsIncluded(OffloadFeatureType type) const { return _inclusionSettings.IsIncluded(type); }
 
  private:
   OffloadFeaturesInclusionSettings _inclusionSettings;

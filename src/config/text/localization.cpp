@@ -22,6 +22,7 @@ struct Table {
   std::shared_ptr<const Texts> texts = std::make_shared<Texts>();
   size_t current = 0, english = 0;
   std::string language;
+  int changes = 0;
   Event<> changed;
 };
 Table& table() {
@@ -154,6 +155,7 @@ bool Localization::Load(std::string_view text) {
   table().texts = std::move(read.texts);
   table().english = read.english;
   table().current = read.current;
+  ++table().changes;
   return true;
 }
 
@@ -168,7 +170,7 @@ void TextSheet::Add(std::string csv, std::function<void(bool)> done) {
   RunInBackground(read, [work, done = std::move(done)] {
     Table& t = table();
     if (t.texts != work->before) return Add(std::move(work->csv), done);  // others came meanwhile
-    if (work->after) t.texts = work->after;
+    if (work->after) t.texts = work->after, ++t.changes;
     // To take a large table apart takes long, too.
     RunInBackground([before = std::move(work->before)]() mutable { before.reset(); });
     if (work->after) {
@@ -198,6 +200,9 @@ const std::vector<std::string>& Localization::knownLanguages() {
 }
 const std::string& Localization::language() {
   return table().language;
+}
+int Localization::changes() {
+  return table().changes;
 }
 Event<>& Localization::onLocalize() {
   return table().changed;

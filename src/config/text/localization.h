@@ -27,6 +27,9 @@ struct Localization {
   // A text of such a table for who has no run: in the given language, else the device's, else English.
   static std::string TextIn(std::string_view table, std::string_view key, std::string_view language);
 
+  // How often the table has changed: a text that was read before may be another now.
+  static int changes();
+
   // After each change, when texts and fonts are in force.
   static engine::Event<>& onLocalize();
 };

@@ -37,11 +37,12 @@ void Sheets::Fetch(const std::string& url, std::function<void(const Answer&)> do
 
 void Sheets::InstallSongs(const std::string& text, std::function<void(bool)> done) {
   SongListManager::Read(text, [done = std::move(done)](const SongListManager::Table& table) {
-    if (table) {
-      SongListManager::Install(table);
+    if (!table) return done(false);
+    SongListManager::Install(table);
+    PostToMain([done] {
       ShowAnew();
-    }
-    done(table != nullptr);
+      done(true);
+    });
   });
 }
 

@@ -1,6 +1,7 @@
 // A song in the engine's own player and in the second one, side by side.
 
 #include "base/files/file_utilities.h"
+#include "base/files/kept_downloads.h"
 #include "base/net/www.h"
 #include "devtools/samples/native_audio.h"
 #include "devtools/samples/sample_desk.h"
@@ -47,7 +48,7 @@ class NativeAudioSamples : public Component {
  private:
   using Fetched = std::function<void(const WWW*)>;
   static std::string CacheFile(const std::string& url) {
-    return FileUtilities::GetWritablePath("Data/" + FileUtilities::WebName(url));
+    return FileUtilities::GetWritablePath(KeptDownloads::NameOf(url));
   }
   Routine DownloadAndCacheFile(std::string url, bool isUseCache, Fetched callback);
   void Take(const WWW* www);
@@ -92,20 +93,22 @@ void NativeAudioSamples::LoadFileFromInternet() {
 }
 
 Routine NativeAudioSamples::DownloadAndCacheFile(std::string url, bool isUseCache, Fetched callback) {
-  const std::string cached = isUseCache ? CacheFile(url) : "";
-  const bool isKept = isUseCache && FileExists(cached);
-  if (isKept) url = "file://" + cached;
+  const std::string address = url;
+  const bool isKept = isUseCache && FileExists(CacheFile(url));
+  if (isKept) url = "file://" + CacheFile(url);
   const WWW www(url, WWWType::AudioClip);
   co_await www;
   LogV2::Log("Finish www:" + url);
   const std::string error = www.error();
-  if (error.empty()) {
-    if (isUseCache && !isKept) WriteFile(cached, www.bytes());
-    callback(&www);
-  } else {
+  if (!error.empty()) {
     LogV2::LogError(error);
     callback(nullptr);
+    co_return;
   }
+  const bool isSound = bool(www.GetAudioClip());
+  if (isUseCache && isSound && !isKept) KeptDownloads::Keep(address, www.bytes());
+  if (isKept && !isSound) KeptDownloads::Drop(address);
+  callback(&www);
 }
 
 void NativeAudioSamples::Take(const WWW* www) {

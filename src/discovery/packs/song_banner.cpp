@@ -14,6 +14,7 @@ DESCRIBE(Orvane::SongBanner) {
 }
 
 void SongBanner::OnCreated() {
+  _image->loaded.Add(this, [this](bool) { ShowTitle(); });
   _songBannerClick = {[this] {
     ScenePopupTracking::StoreCurrentScene(std::string(EnumName(_botNavigation)));
     MessageBus::Announce(Message(MessageBusType::SetSceneType, _botNavigation));
@@ -23,7 +24,11 @@ void SongBanner::OnCreated() {
 void SongBanner::SetUrl(std::string_view url) {
   title->SetActive(url.empty());
   _image->object().SetActive(!url.empty());
-  if (!url.empty()) _image->UpdateImageURL(url, [this] { title->SetActive(!_image->sprite); });
+  if (!url.empty()) _image->UpdateImageURL(url, [this] { ShowTitle(); });
+}
+
+void SongBanner::ShowTitle() {
+  title->SetActive(!_image->sprite);
 }
 
 void SongBanner::SetBannerClickAction(std::function<void()> action, SongBannerSetUpType type) {

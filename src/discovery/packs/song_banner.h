@@ -23,6 +23,8 @@ class SongBanner : public Component {
   void OnCreated() override;
 
  private:
+  void ShowTitle();  // unless there is a picture
+
   std::vector<std::function<void()>> _songBannerClick;
   Utils::Params _clickEventParam;  // of "banner_click"; without any it isn't sent
 };

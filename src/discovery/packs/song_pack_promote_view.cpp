@@ -29,7 +29,7 @@ void SongPackPromoteView::Init(const OfferImageItem* look, Pack pack) {
   if (isForSale) btnDimond->Show(_dataPack->priceDiamond);
   title->SetPlainText(_dataPack->Title());
   lblDecription->style.markup = false;
-  lblDecription->SetText(FillText("639", "[author]", _dataPack->By()));
+  lblDecription->SetPlainText(FillText("639", "[author]", _dataPack->By()));
   cover->UpdateImageURL(_dataPack->coverimage);
   if (look) setView(*look);
 }

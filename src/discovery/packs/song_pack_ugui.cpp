@@ -81,7 +81,7 @@ void SongPackUGUI::SetUp(Pack pack) {
   const bool isFavourites = dataPack->id == kFavouritesAlbum;
   lblTitle->SetPlainText(isFavourites ? Localization::Get("262", "Favorite", false, false) : dataPack->Title());
   lblDecription->style.markup = false;
-  lblDecription->SetText(isFavourites ? "" : FillText("639", "[author]", dataPack->By()));
+  lblDecription->SetPlainText(isFavourites ? "" : FillText("639", "[author]", dataPack->By()));
   const bool isLocked = CheckLock();
   maxSize = kClosed + kSongHeight * float(dataPack->SongIDs().size()) + kSheetEnd;
   lblCountSong->SetText("x " + std::to_string(dataPack->SongIDs().size()));

@@ -19,11 +19,10 @@ DESCRIBE(SongShardDiscovery) {
 
 // ---- The row
 
-void SongShardDiscovery::InitData(Model model, Ref<LayoutDiscovery> layout) {
-  SongDiscoveryScrollview::InitData(std::move(model), layout);
+void SongShardDiscovery::Refresh() {
+  SongDiscoveryScrollview::Refresh();
   const AbTestNextEvolution& rules = ABTestManager::Instance()->ABTestNextEvolution();
   SongShardUI->SetActive(rules.isUsingSongShard);
-  if (!rules.isUsingSongShard) return;
   const int held = PlayerDataService::Instance()->GetPlayerData().SyncLocalData().CurrentSongShard;
   sldCurrentShard->max = float(rules.unlockShard);
   sldCurrentShard->SetSilently(float(held));
@@ -43,7 +42,7 @@ void SongShardDiscovery::OnClickInfo() {
 void SongShardDiscovery::ShowSample() {
   LoadForSample(*this, [this] {
     PlayWithShardsForSample();
-    const DiscoveryCateModel row{.id = int(E_DISCOVERY::SONG_SHARD), .localized = "1128"};
+    const DiscoveryCateModel row{.id = int(E_DISCOVERY::SONG_SHARD), .localized = "1128", .limit = 7};
     InitData(std::make_shared<DiscoveryCateModel>(row), {});
   });
 }

@@ -13,7 +13,7 @@ class SongShardDiscovery : public SongDiscoveryScrollview {
   Ref<Slider> sldCurrentShard;
   Ref<TextOrv> txtShardProgress;
 
-  void InitData(Model model, Ref<LayoutDiscovery> layout) override;
+  void Refresh() override;
   void OnClickInfo();
   void ShowSample();
 };

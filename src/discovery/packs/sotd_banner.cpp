@@ -37,7 +37,7 @@ const SOTDBannerData* SOTDBanner::Data() {
 void SOTDBanner::SetData(const std::shared_ptr<ConfigSongDataItem>& song) {
   MadeBannerData().song = song;
   _sotdBannerTitle->style.markup = false;
-  _sotdBannerTitle->SetText(FillText("sotdbanner.title", "{0}", song->songName));
+  _sotdBannerTitle->SetPlainText(FillText("sotdbanner.title", "{0}", song->songName));
   _loadWebImage->Show(song);
   background->Show(song);
 }

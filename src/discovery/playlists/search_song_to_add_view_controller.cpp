@@ -42,8 +42,8 @@ constexpr float kAtEnd = 0.01f;  // of the way from the list's end
 
 void AddSongCardView::SetModel(SongRow row) {
   model = std::move(row);
-  song->SetText(model->songName);
-  artist->SetText(ArtistLine(model->singerName));
+  song->SetPlainText(model->songName);
+  artist->SetPlainText(ArtistLine(model->singerName));
   cover->Show(model);
 }
 
@@ -122,10 +122,8 @@ void SearchSongToAddViewController::ShowRows(bool keepPosition) {
 // ---- The content service
 
 void SearchSongToAddViewController::SearchWithQrd() {
-  if (!pageToken) return;
-  const std::string page = *std::exchange(pageToken, std::nullopt);
-  isAsking_ = true;
-  AskedByPlaylists().searchSong(currentTextSearch, page, [self = Ref(this)](const SongPage& found) {
+  if (!pageToken || std::exchange(isAsking_, true)) return;
+  AskedByPlaylists().searchSong(currentTextSearch, *pageToken, [self = Ref(this)](const SongPage& found) {
     if (self && !self->isClosed) self->OnPage(found);
   });
 }
@@ -134,7 +132,7 @@ void SearchSongToAddViewController::OnPage(const SongPage& page) {
   if (currentTextSearch.empty() || page.keyword != currentTextSearch) return;
   isAsking_ = false;
   if (!page.error.empty()) return ShowRows(true);
-  if (!page.next.empty()) pageToken = page.next;
+  pageToken = page.next.empty() ? std::nullopt : std::optional(page.next);
   Found found;
   for (const SongRow& song : page.songs) {
     fromContent_.try_emplace(song->qrdID, song);
@@ -170,12 +168,13 @@ SceneObject* SearchSongToAddViewController::MakeRow(int index) {
 
 void SearchSongToAddViewController::ButtonAdd_OnClick(AddSongCardView& row, const SongRow& song) {
   const int limit = PlaylistManager::Instance()->limitSongsPerPlaylist;
+  const bool isThere = model->IsSongInPlaylist(song->qrdID);
   const bool isFull = int(model->songIds.size() + selectedSongIds.size()) >= limit;
   if (std::erase(selectedSongIds, song->qrdID) > 0) {
     Tracking::LogRemoveSongPlaylist(Tracking::Location::playlist_menu, song->songName, model->name);
     row.SetStateButtonAdd(AddSongCardView::CanAdd);
-  } else if (model->IsSongInPlaylist(song->qrdID) || isFull) {
-    if (isFull) Tracking::LogAddSongLimitReached();
+  } else if (isThere || isFull) {
+    if (!isThere) Tracking::LogAddSongLimitReached();
     Tell(FillText("playlist.addFullOrExisted.content", {std::to_string(limit)}),
          Localization::Get("playlist.addFullOrExisted.title"));
   } else {

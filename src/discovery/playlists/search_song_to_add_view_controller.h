@@ -63,7 +63,7 @@ class SearchSongToAddViewController : public BaseViewController {
   std::unordered_map<std::string, SongRow> fromContent_;  // songs that no table has
   std::string currentTextSearch;                          // that the content service is asked for, or ""
   bool isAsking_ = false;                                 // it hasn't answered yet
-  std::optional<std::string> pageToken;                   // of the page to ask for next; none while one is on its way
+  std::optional<std::string> pageToken;                   // of the page that comes next, or is on its way; none: there is none
 };
 
 }  // namespace Orvane::Playlist::UI

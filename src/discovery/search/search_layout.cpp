@@ -183,6 +183,7 @@ void SearchLayout::OnBtnClickCancel() {
 void SearchLayout::ResetState() {
   SongListSearchCache::Instance()->ResetState();
   ForgetKeyword();
+  SearchedText().clear();
   listResultSearchItem.clear();
   ListSongSearch->Show(0, {});
   EndSearch();

@@ -142,6 +142,7 @@ void LayoutDiscovery::EndFades() {
 }
 
 void LayoutDiscovery::ShowBase() {
+  ConfigManager::Instance()->CurrentSearchTxt.clear();  // the search is over, and so are songs that it found
   if (stateShow == 0) songLocation().ResetDiscoveryCache();
   Show(BaseGroup(), false);
 }

@@ -170,7 +170,7 @@ void SongDiscoveryScrollview::ShowTitle() {
 
 void SongDiscoveryScrollview::Refresh() {
   const auto kind = E_DISCOVERY(_data->id);
-  datas = SongsOfRow(kind, _data->limit);
+  datas = _data->limit > 0 ? SongsOfRow(kind, _data->limit) : std::vector<SongRow>();
   ShowTitle();
   loopList->Show(int(datas.size()), [this](int index) { return OnGetItemByIndex(index); });
   seeAllBtn->SetActive(datas.size() > kFitsWithoutAll);

@@ -343,8 +343,12 @@ bool ValueReader::ReadColumn(std::string_view cell, const Field& field, void* re
     return true;
   }
   if (!member || kind < Kind::Bool || kind > Kind::Enum) return ReadMember(Json(cell), field, record);
+  if (kind == Kind::Bool && !cell.empty() && Trim(cell).empty()) {
+    *static_cast<bool*>(member) = false;
+    return true;
+  }
   const Place place{nullptr, field.name, 0, 0};
-  return ReadText(kind == Kind::Bool ? Trim(cell) : cell, *field.type, member, &place);
+  return ReadText(cell, *field.type, member, &place);
 }
 
 void ValueReader::ReadRecord(const Json& json, const TypeInfo& type, void* record, const Place* place) {

@@ -298,6 +298,8 @@ void Device::MakeTarget(Texture::Data& target, int width, int height) {
 
 void Device::Upload(const Texture& texture, int mostRows) {
   Texture::Data& data = *texture.data_;
+  const GLenum format = data.isAlpha ? GL_RED : GL_RGBA;
+  const int width = texture.width_;
   const bool isNew = !data.handle;
   if (isNew) {
     texture.TakeComing();
@@ -309,6 +311,11 @@ void Device::Upload(const Texture& texture, int mostRows) {
     data.changedTo = texture.height_;
     glGenTextures(1, &data.handle);
     glBindTexture(GL_TEXTURE_2D, data.handle);
+    glTexImage2D(GL_TEXTURE_2D, 0, data.isAlpha ? GL_R8 : GL_RGBA8, width, texture.height_, 0, format,
+                 GL_UNSIGNED_BYTE, nullptr);
+    for (const GLenum channel :
+         {GL_TEXTURE_SWIZZLE_R, GL_TEXTURE_SWIZZLE_G, GL_TEXTURE_SWIZZLE_B, GL_TEXTURE_SWIZZLE_A})
+      if (data.isAlpha) glTexParameteri(GL_TEXTURE_2D, channel, GL_RED);  // white, premultiplied
     data.smooth = !texture.smooth;
     data.repeat = !texture.repeat;
   }
@@ -323,16 +330,10 @@ void Device::Upload(const Texture& texture, int mostRows) {
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_T, data.repeat ? GL_REPEAT : GL_CLAMP_TO_EDGE);
   }
   if (data.changedFrom >= data.changedTo) return;
-  const int width = texture.width_, rows = std::min(data.changedTo - data.changedFrom, mostRows);
-  const GLenum format = data.isAlpha ? GL_RED : GL_RGBA;
+  const int rows = std::min(data.changedTo - data.changedFrom, mostRows);
+  // Room for a large picture alone takes a while: its first part comes after it.
+  if (isNew && rows < data.changedTo) return;
   if (!data.isAlpha && !std::exchange(data.isPremultiplied, true)) Premultiply(data.pixels);
-  if (isNew) {
-    glTexImage2D(GL_TEXTURE_2D, 0, data.isAlpha ? GL_R8 : GL_RGBA8, width, texture.height_, 0, format,
-                 GL_UNSIGNED_BYTE, nullptr);
-    for (const GLenum channel :
-         {GL_TEXTURE_SWIZZLE_R, GL_TEXTURE_SWIZZLE_G, GL_TEXTURE_SWIZZLE_B, GL_TEXTURE_SWIZZLE_A})
-      if (data.isAlpha) glTexParameteri(GL_TEXTURE_2D, channel, GL_RED);  // white, premultiplied
-  }
   glTexSubImage2D(GL_TEXTURE_2D, 0, 0, data.changedFrom, width, rows, format, GL_UNSIGNED_BYTE,
                   data.pixels.data() + size_t(data.changedFrom) * size_t(width) * (data.isAlpha ? 1 : 4));
   data.changedFrom += rows;

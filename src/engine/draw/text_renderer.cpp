@@ -5,6 +5,11 @@
 
 namespace engine {
 
+void TextRenderer::SetPlainText(std::string_view typed) {
+  text = typed;
+  style.markup = false;
+}
+
 Vec2 TextRenderer::Size() const {
   layout_.Set(text, style, box);
   return layout_.Size();

@@ -16,6 +16,9 @@ class TextRenderer : public Renderer {
   Vec2 box;  // 0: as large as the text
   Vec2 pivot{0.5f, 0.5f};
 
+  // The text as it was typed: no mark in it acts.
+  void SetPlainText(std::string_view typed);
+
   Vec2 Size() const;  // of the text as it is now
 
   Rect BoundsAt(const Affine& world) const override;

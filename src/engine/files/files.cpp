@@ -227,7 +227,7 @@ FileWriter::FileWriter(std::string path) : path_(std::move(path)) {
   std::error_code error;
   fs::create_directories(fs::path(path_).parent_path(), error);
   file_ = OpenTemporary(path_, temporary_);
-  failed_ = file_ < 0;
+  if (file_ < 0) fault_ = errno ? errno : EIO;
 }
 
 FileWriter::~FileWriter() {
@@ -237,27 +237,32 @@ FileWriter::~FileWriter() {
 }
 
 bool FileWriter::Write(std::string_view bytes) {
-  while (!failed_ && !bytes.empty()) {
+  while (!fault_ && !bytes.empty()) {
     const ssize_t count = write(file_, bytes.data(), bytes.size());
     if (count > 0) {
       bytes.remove_prefix(size_t(count));
-    } else {
-      failed_ = errno != EINTR;
+    } else if (errno != EINTR) {
+      fault_ = errno;
     }
   }
-  return !failed_;
+  return !fault_;
 }
 
 bool FileWriter::Flush() {
-  return !failed_ && fdatasync(file_) == 0;
+  return !fault_ && fdatasync(file_) == 0;
 }
 
 // No sync: it would hold up a frame, and the file systems we run on write a file's data out before the rename
 // that puts it in another's place.
 bool FileWriter::Commit() {
-  if (failed_ || file_ < 0 || rename(temporary_.c_str(), path_.c_str())) return false;
+  if (fault_ || file_ < 0) return false;
+  if (rename(temporary_.c_str(), path_.c_str())) return fault_ = errno, false;
   close(std::exchange(file_, -1));
   return true;
+}
+
+bool FileWriter::IsDiskFull() const {
+  return fault_ == ENOSPC || fault_ == EDQUOT;
 }
 
 bool IsSafeFileName(std::string_view name) {

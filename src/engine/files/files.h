@@ -62,11 +62,12 @@ class FileWriter {
   bool Write(std::string_view bytes);
   bool Flush();  // so that a power cut can't take back what was written
   bool Commit();
+  bool IsDiskFull() const;  // that is why it failed
 
  private:
   std::string path_, temporary_;
   int file_ = -1;
-  bool failed_ = false;
+  int fault_ = 0;  // the system's number of it
 };
 
 // Whether a name from outside may become a file's: one plain segment, not hidden, none of the game's own

@@ -28,7 +28,8 @@ constexpr double kSilenceLimit = 60;
 const char* TextOf(HttpError error) {
   constexpr const char* kTexts[] = {
       "",          "Malformed address", "No connection",           "Failed",
-      "Timed out", "Aborted",           "The answer is too large", "Can't write the file"};
+      "Timed out", "Aborted",           "The answer is too large", "Can't write the file",
+      "The disk is full"};
   return kTexts[int(error)];
 }
 
@@ -122,7 +123,7 @@ struct HttpRequest::Transfer {
     if (!toFile) {
       body += bytes;
     } else if (!OpenFile().Write(bytes)) {
-      error = HttpError::NotWritten;
+      error = WhyNotWritten();
       return 0;
     }
     received += int64_t(bytes.size());
@@ -135,6 +136,7 @@ struct HttpRequest::Transfer {
     if (!file) file = std::make_unique<FileWriter>(call.toFile);
     return *file;
   }
+  HttpError WhyNotWritten() const { return file->IsDiskFull() ? HttpError::DiskFull : HttpError::NotWritten; }
 };
 
 void HttpRequest::Transfer::Prepare(bool byHand) {
@@ -215,7 +217,7 @@ void HttpRequest::Transfer::Finish(CURLcode result) {
     error = HttpError::Status;
     errorText = "HTTP " + std::to_string(status);
   } else if (error == HttpError::None && GoesToFile() && !OpenFile().Commit()) {
-    error = HttpError::NotWritten;
+    error = WhyNotWritten();
   }
   file.reset();
 }

@@ -25,6 +25,7 @@ enum class HttpError : uint8_t {
   Aborted,
   TooLarge,
   NotWritten,  // to the file it should go to
+  DiskFull,    // so that it isn't written
 };
 
 // In seconds of real time; 0 is no limit. Where none holds for the wait, it ends after 60 s without a byte.

@@ -47,15 +47,16 @@ int SocketFrames::Receive(lws* connection, const void* bytes, size_t size) {
 
 int SocketFrames::Write(lws* connection) {
   std::string text;
-  if (talk_->TakeSaid(text)) {
+  bool hasWritten = false;
+  while ((!hasWritten || !lws_send_pipe_choked(connection)) && talk_->TakeSaid(text)) {
     const size_t size = text.size();
     text.insert(0, LWS_PRE, '\0');
     const auto bytes = reinterpret_cast<unsigned char*>(text.data()) + LWS_PRE;
     if (lws_write(connection, bytes, size, LWS_WRITE_TEXT) < 0) return -1;
-    if (talk_->HasSaid() || talk_->HangsUp()) lws_callback_on_writable(connection);
-    return 0;
+    hasWritten = true;
   }
-  if (!talk_->HangsUp()) return 0;
+  if (hasWritten && (talk_->HasSaid() || talk_->HangsUp())) lws_callback_on_writable(connection);
+  if (hasWritten || !talk_->HangsUp()) return 0;
   lws_close_reason(connection, LWS_CLOSE_STATUS_NORMAL, nullptr, 0);
   return -1;
 }

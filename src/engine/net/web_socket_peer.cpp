@@ -135,11 +135,15 @@ void WebSocketPeer::Step() {
 
 void WebSocketPeer::Move() {
   Step();
+  const auto serve = [this] {
+    if (parts_->context) lws_service(parts_->context, -1);
+  };
+  serve();  // hears
   for (auto& [connection, frames] : parts_->talks) {
     frames.talk().Move(detail::SocketTime());
     frames.Announce(connection);
   }
-  if (parts_->context) lws_service(parts_->context, -1);
+  serve();  // and answers
 }
 
 std::shared_ptr<SocketTalk> WebSocketPeer::Enter(const std::string& path, std::string& why) {

@@ -14,9 +14,8 @@
 namespace engine {
 namespace {
 
-constexpr int kLongestSeconds = 15 * 60;
 // No file may unpack to more, however small it is.
-constexpr int64_t kMostSamples = int64_t(kLongestSeconds) * 2 * 48000;
+constexpr int64_t kMostSamples = int64_t(SoundData::kLongest) * 2 * 48000;
 constexpr int kHighestFrequency = 384000;
 
 float ToFloat(int16_t sample) {
@@ -29,7 +28,7 @@ float ToFloat(float sample) {
 // How long a sound may be; 0 for one that isn't taken at all.
 int64_t MostFrames(int channels, int frequency) {
   if (channels < 1 || channels > SoundData::kMaxChannels || frequency < 1 || frequency > kHighestFrequency) return 0;
-  return std::min(int64_t(kLongestSeconds) * frequency, kMostSamples / channels);
+  return std::min(int64_t(SoundData::kLongest) * frequency, kMostSamples / channels);
 }
 
 // libsndfile reads from anything that behaves like a file.

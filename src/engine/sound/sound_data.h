@@ -14,6 +14,7 @@ namespace engine {
 class SoundData {
  public:
   static constexpr int kMaxChannels = 8;
+  static constexpr int kLongest = 15 * 60;  // seconds
   static constexpr const char* kTooLong = "longer than 15 minutes";
 
   // Interleaved samples; an incomplete last frame is dropped.

@@ -131,6 +131,10 @@ void BonusTileManager::OnSetupBonusTile() {
   counter().bonusTileHit = 0;
   currBonusIndex = 0;
   cacheIndexRandom.clear();
+  for (const Ref<TileBonus>& box : tileBonus) {  // one may be left from the song before
+    box->ResetTile();
+    box->object().SetActive(false);
+  }
   isActiveBonusBox = ConfigManager::Instance()->configsFrb->isActiveBoxEvent &&
                      !UseCurrencyWithConfig::IsRemoveCurrency() &&
                      GlobalService::Instance()->Rules().hasSurprises &&

@@ -204,5 +204,5 @@ void EndLoopBonusControl::OnTileBonusHit() {
   if (type == "diamond") ++counter().diamond_collected;
   const int step = kMajorScale[size_t(collected_) % std::size(kMajorScale)];
   if (collected_++ == 0) TellBonus("freezy_collect_bonustile");
-  AudioEffectManager::Instance()->PlaySoundOneShot(bell, 0.7f, std::exp2(float(step) / 12));
+  AudioEffectManager::Instance()->PlaySoundOneShot(bell, 0.6f, std::exp2(float(step) / 12));
 }

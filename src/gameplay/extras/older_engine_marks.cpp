@@ -62,7 +62,8 @@ void BoxAnimation::PlayAnm() {
   flight_.Kill();
   size_.Kill();
   object().SetLocalScale(1);
-  flight_ = TweenPosition(object(), target->Position(), time).SetEase(Ease::InOutQuad);
+  // Box and counter have one parent, which climbs with the view.
+  flight_ = TweenLocalPosition(object(), target->LocalPosition(), time).SetEase(Ease::InOutQuad);
   size_ = TweenScale(object(), 0.3f, time);
   flight_.OnComplete([this] { EndAnim(); });
 }

@@ -109,13 +109,6 @@ struct LevelLoader2::MadeNotes {
   }
 };
 
-void LevelLoader2::OnEnabled() {
-  LogNews().Add(this, &LevelLoader2::OnLogged);
-}
-void LevelLoader2::OnDisabled() {
-  LogNews().Remove(this, &LevelLoader2::OnLogged);
-}
-
 // ---- A load
 
 void LevelLoader2::DownLoadAndCacheSongData(SongRow song, int retries) {
@@ -187,12 +180,6 @@ void LevelLoader2::Log(const char* event, const SongFile* file, const std::strin
   if (std::string_view(event).starts_with("parse") || std::string_view(event).starts_with("get_midi_success"))
     params.push_back({"type", isBlueprint_ ? "blueprintv4" : "midi"});
   AnalyticsHelper::Instance().LogGameSessionLoadingEvent(event, std::move(params));
-}
-
-// A full device is a likely reason for whatever goes wrong.
-void LevelLoader2::OnLogged(const LogLine& line) {
-  if (!line.exception || !watch_.IsRunning() || std::exchange(hasCheckedRoom_, true)) return;
-  if (device().freeMegabytes() < 1) ShowPopUpOutOfStorage();
 }
 
 // The play ends there: the player makes room, and comes again.
@@ -340,8 +327,7 @@ Routine LevelLoader2::OpenSound(SongFile file) {
     LoadSongAnalyticsHelper::LoadSongSuccess(song_->NameForEvents(), file.isLocal, Time().RealTime() - file.began,
                                              cacheManualRetryCount);
   } else {
-    // Retry fetches it anew, but the player's own is nowhere else.
-    if (CanSave() && song_->GetTypeData() != ItemSongType::LOCAL_SONG) DeleteFile(file.path);
+    DropUnreadableSound(file);
     Fail(Localization::Get(kNoSound));
   }
   Log(isOpen ? "get_mp3_success_s3" : "get_mp3_fail_s3", &file);

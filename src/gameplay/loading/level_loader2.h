@@ -1,7 +1,6 @@
 #pragma once
 
 #include "charts/note_data.h"
-#include "engine/app/log_news.h"
 #include "engine/data/described.h"
 #include "engine/sound/clip.h"
 #include "gameplay/loading/song_fetcher.h"
@@ -42,9 +41,6 @@ class LevelLoader2 : public SongFetcher {
 
   float waitTime = 35;  // seconds without a success, after which the player is told to be patient
 
-  void OnEnabled() override;
-  void OnDisabled() override;
-
  private:
   DESCRIBED;
   // Each ends the load when it fails.
@@ -58,8 +54,8 @@ class LevelLoader2 : public SongFetcher {
 
   struct MadeNotes;
   void Fail(const std::string& text);  // for the player
-  void ShowPopUpOutOfStorage();
-  void OnLogged(const LogLine& line);
+  bool IsLoading() const override { return watch_.IsRunning(); }
+  void ShowPopUpOutOfStorage() override;
   void Log(const char* event, const SongFile* file = nullptr, const std::string& error = "") const;
 
   Cantrel::NoteList notesData;
@@ -67,7 +63,6 @@ class LevelLoader2 : public SongFetcher {
   int cacheManualRetryCount = 0;
   bool hasFailed_ = false;
   bool isBlueprint_ = false;
-  bool hasCheckedRoom_ = false;
   float timer = 0;
   RoutineHandle watch_;
 };

@@ -10,6 +10,7 @@
 #include "config/config_manager.h"
 #include "config/files/game_config_model.h"
 #include "engine/files/files.h"
+#include "engine/files/kept_file.h"
 #include "engine/time/clock.h"
 #include "playerdata/player_data_service.h"
 #include "services/device.h"
@@ -95,6 +96,24 @@ void SongFetcher::FetchContent(bool areNotes, std::shared_ptr<Download> download
   };
   if (areNotes) content.DownloadLevelData(song_->qrdID, content.CurrentLevelDataContentId, std::move(answer));
   else content.DownloadMp3(song_->qrdID, content.CurrentBGMContentId, std::move(answer));
+}
+
+void SongFetcher::OnEnabled() {
+  LogNews().Add(this, &SongFetcher::OnLogged);
+}
+void SongFetcher::OnDisabled() {
+  LogNews().Remove(this, &SongFetcher::OnLogged);
+}
+
+// A full device is a likely reason for whatever goes wrong.
+void SongFetcher::OnLogged(const LogLine& line) {
+  if (!line.exception || !IsLoading() || std::exchange(hasCheckedRoom_, true)) return;
+  if (device().freeMegabytes() < 1) ShowPopUpOutOfStorage();
+}
+
+// The player's own is nowhere else.
+void SongFetcher::DropUnreadableSound(const SongFile& file) const {
+  if (CanSave() && song_->GetTypeData() != ItemSongType::LOCAL_SONG) DeleteFile(file.path);
 }
 
 bool SongFetcher::HasRoomFor(size_t bytes) const {

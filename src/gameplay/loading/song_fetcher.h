@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/app/log_news.h"
 #include "game.h"
 
 class ConfigSongDataItem;
@@ -17,7 +18,13 @@ class SongFetcher : public Component {
   static std::optional<std::string> PlainNotes(std::optional<std::string> bytes, const std::string& file,
                                                bool isProtected, std::string& error);
 
+  void OnEnabled() override;
+  void OnDisabled() override;
+
  protected:
+  virtual bool IsLoading() const = 0;
+  virtual void ShowPopUpOutOfStorage() = 0;
+
   struct SongFile {
     std::string url, path;  // where it comes from, and where it is on the device
     bool isLocal = false;
@@ -40,6 +47,7 @@ class SongFetcher : public Component {
   std::shared_ptr<Download> Fetch(bool areNotes, const std::string& url, float stallTime, int retries,
                                   AttemptFailed onFailed = {});
   bool HasRoomFor(size_t bytes) const;
+  void DropUnreadableSound(const SongFile& file) const;  // so that a retry fetches it anew
   static Routine OpenNatively(std::string path);  // in the native player, which then knows whether it is ready
 
   SongRow song_;
@@ -47,4 +55,7 @@ class SongFetcher : public Component {
 
  private:
   void FetchContent(bool areNotes, std::shared_ptr<Download> download);
+  void OnLogged(const LogLine& line);
+
+  bool hasCheckedRoom_ = false;
 };

@@ -9,6 +9,7 @@
 #include "engine/ui/controls.h"
 #include "gameplay/loading/play_loading.h"
 #include "gameplay/scene/new_tile_cards.h"
+#include "gameplay/scene/next_rank_card.h"
 #include "gameplay/scene/play_lesson.h"
 #include "gameplay/scene/revive_pieces.h"
 #include "gameplay/scene/revive_tile.h"
@@ -186,8 +187,7 @@ class GamePlaySceneController : public SSController {
   Ref<FreeReviveTile> freeReviveTile;
   Ref<HeartGroup> heartGroup;
   Ref<ExtraRevivePackageManager> extraRevivePackageManager;
-  Ref<SceneObject> nextRankCanvas;  // what the player could still reach
-  Ref<TextRenderer> textNextScore;
+  Ref<NextRankCard> nextRank;
   int _freeReviveCount = -2;  // hearts that are left; below 0: this run has none
   int numContinue = -1;       // offers to go on, but for the first
   int timesContinued_ = 0;

@@ -48,8 +48,7 @@ DESCRIBE(GamePlaySceneController) {
   field("freeReviveTile", &Scene::freeReviveTile).Required();
   field("heartGroup", &Scene::heartGroup).Required();
   field("extraRevivePackageManager", &Scene::extraRevivePackageManager).Required();
-  field("nextRankCanvas", &Scene::nextRankCanvas).Required();
-  field("textNextScore", &Scene::textNextScore).Required();
+  field("nextRank", &Scene::nextRank).Required();
   field("_tileSets", &Scene::_tileSets);
   field("tileSetButton", &Scene::tileSetButton);
   field("panelSelectTileSet", &Scene::panelSelectTileSet);

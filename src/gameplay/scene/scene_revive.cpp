@@ -4,11 +4,9 @@
 #include "base/preference_keys.h"
 #include "catalogue/songs/config_song_data_item.h"
 #include "charts/midi_generator_new.h"
-#include "config/abtest/ab_test_manager.h"
 #include "config/abtest/abtest_controller.h"
 #include "config/config_manager.h"
 #include "config/remote/game_config_firebase.h"
-#include "config/text/localization.h"
 #include "engine/files/preferences.h"
 #include "engine/time/clock.h"
 #include "engine/time/scheduler.h"
@@ -17,13 +15,9 @@
 #include "gameplay/scoring/game_play_lose_logic.h"
 #include "navigation/scene_manager.h"
 #include "playerdata/player_data_service.h"
-#include "rankings/songs/level_ranking_service.h"
-#include "rankings/tournaments/tournament.h"
 #include "rewards/ads/progression_fs_reward.h"
 #include "session/counter.h"
 #include "session/global_service.h"
-#include "session/multiplier_system.h"
-#include "session/own_best.h"
 #include "session/run_news.h"
 #include "ui/fitting/orv_helpers.h"
 
@@ -72,24 +66,6 @@ bool IsForgivenInTutorial() {
   if (preferences().GetInt(kTutorialRevives) >= ReviveConfig().revive_tutorial.freeReviveAmount) return false;
   Count(kTutorialRevives);
   return true;
-}
-
-// How far it is to who stands above the player on the song's board, else to a friend; 0 when nobody is near.
-int NextToPass(const ConfigSongDataItem* song, int score) {
-  if (!song || GlobalService::Instance()->playmode != GAME_PLAY_MODE::NORMAL || !LevelRankingService::IsOpen()) return 0;
-  constexpr int kSeen = 200;  // places
-  const LevelRankingService& boards = *LevelRankingService::Instance();
-  const SongRankingGlobal* const board = boards.KnownBoard(LevelRankingService::BoardOf(*song));
-  const size_t above = board && board->index_me > 1 && board->index_me < kSeen ? size_t(board->index_me) - 2 : kSeen;
-  if (board && above < board->data.size() && board->data[above].score * 0.8 > score)
-    return board->data[above].score - score;
-  int next = 0;
-  const bool usesMultiplier = MultiplierSystem::IsUsingMultiplier();
-  for (const InfoPlayerInSong& one : boards.infoAllSong().GetListPlayerBySongId(song->GetCorrectSongId())) {
-    const int its = ShownScore(one, usesMultiplier);
-    if (its > score && its * 0.5 <= score) next = its - score;
-  }
-  return next;
 }
 
 }  // namespace
@@ -265,26 +241,13 @@ void GamePlaySceneController::UpdateReviveTile() {
     AnalyticsHelper::Instance().LogEventSongReviveImpressionSafetyNet(songItem, "normal");
 }
 
-// How far it is to the next rank of the tournament, else to the player's best; beyond that, who is the next to be
-// passed.
 void GamePlaySceneController::ShowNextScore() {
-  const auto best = OwnBestOfPlay();
-  const int missing = best ? std::max(best->score, best->scoreMult) - counter().score : 0;
-  const int rank = tournament().ScoreToPass(counter().score);
-  const int next = rank > 0      ? rank - counter().score
-                   : missing > 0 ? missing
-                                 : NextToPass(songItem.get(), counter().score);
-  const bool isShown = ABTestManager::Instance()->ABTestNextEvolution().isUsingReviveScreen && next > 0;
-  nextRankCanvas->SetActive(isShown);
-  if (!isShown) return;
-  const bool isToOwnBest = rank <= 0 && missing > 0;
-  nextRankCanvas->Find("Milestone")->Get<TextRenderer>()->text =
-      Localization::Get(isToOwnBest ? "ToNextHighscore" : "ToNextRank");
-  textNextScore->text = std::to_string(next);
+  nextRank->Show(songItem.get());
   // In the half of the view that the line isn't in.
+  SceneObject& card = nextRank->object();
   const bool isLineLow = coreGamePlay->perfectLine->LocalPosition().y < 0;
-  const Vec3 place = nextRankCanvas->LocalPosition();
-  OrvHelpers::SetLocalPosition(*nextRankCanvas, place.x, isLineLow ? std::abs(place.y) : -std::abs(place.y));
+  const Vec3 place = card.LocalPosition();
+  OrvHelpers::SetLocalPosition(card, place.x, isLineLow ? std::abs(place.y) : -std::abs(place.y));
 }
 
 void GamePlaySceneController::OnCallBackWhenContinueGame(bool isContinue) {

@@ -65,7 +65,7 @@ struct LastPlace {
 
 void UGUI_Home::OnCreated() {
   SongOfTheDay::Instance()->OnSetSOTD.Add(this, [this](const std::optional<SongOfTheDay::SongId>&) {
-    if (isInit) Rebuild(false);
+    if (isInit) Rebuild(true);
   });
   mLoopListView->View().moved.Add(this, &UGUI_Home::OnScrolled);
   if (dragHandler) dragHandler->colour.a = 0;

@@ -73,8 +73,9 @@ bool HasJustBegun() {
 
 bool OpenDaysGift() {
   if (HasJustBegun() || !IsDayWaiting()) return false;
-  WasShownToday(PopupFlow::DailyRewardPopUp, true);
-  Cantrels::SceneManager::Instance()->OpenPopup(Scenes::DailyRewardPopUp, true);
+  // Who starts a song before it is there sees it later.
+  const std::function<void()> note = [] { WasShownToday(PopupFlow::DailyRewardPopUp, true); };
+  Cantrels::SceneManager::Instance()->OpenPopup(Scenes::DailyRewardPopUp, note);
   return true;
 }
 

@@ -6,7 +6,6 @@
 #include "charts/cantrel_gameplay_data.h"
 #include "engine/data/describe.h"
 #include "engine/files/preferences.h"
-#include "gameplay/scoring/set_up_run.h"
 #include "navigation/screen_stack/ss_scene_manager.h"
 #include "online/match/made_room.h"
 #include "playerdata/player_data_service.h"
@@ -113,7 +112,7 @@ void OnlMainGameController::OnNewGame() {
 
 void BattleScreen::CountDownCompleted() {
   if (news->IsLeaving() || isOver_ || IsOut() || std::exchange(hasBegun_, true)) return;
-  TellFirstStart();
+  news->TellSongBegins();
   gamelogic->OnStartGame(true);
 }
 

@@ -175,7 +175,9 @@ Routine LevelLoader::PrepareSoundTrack() {
   OnDownloadSongProgress(1);
   co_await OpenNatively(file.path);
   CantrelGameplayData::Instance()->backgroundTrack = nullptr;
-  if (!SP::isReadyToPlay()) ShowUIInfo(false, Localization::Get(kLoaderHasNoSound));
+  if (SP::isReadyToPlay()) co_return;
+  DropUnreadableSound(file);
+  ShowUIInfo(false, Localization::Get(kLoaderHasNoSound));
 }
 
 void LevelLoader::Hide() {

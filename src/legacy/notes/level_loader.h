@@ -31,7 +31,8 @@ class LevelLoader : public SongFetcher {
   Routine PrepareSoundTrack();
   Routine FadeAway();
   void ShowUIInfo(bool isProcessing, const std::string& text);
-  void ShowPopUpOutOfStorage();
+  bool IsLoading() const override { return song_ && !songpased_ && !hasFailed_; }
+  void ShowPopUpOutOfStorage() override;
   void BeginStep(int step, std::string_view text);
 
   int currentStep_ = 0;

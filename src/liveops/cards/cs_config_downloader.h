@@ -4,15 +4,10 @@
 #include <string>
 #include <vector>
 
-// Small documents by their addresses. One is fetched once and kept under the last part of its address: new content
-// comes under a new name.
+// Small documents by their addresses. One that could be read is fetched once: new content comes under a new address.
 struct CSConfigDownloader {
-  using Callback = std::function<void(const std::string& text)>;
+  using Callback = std::function<bool(const std::string& text)>;  // answers whether it could read it
 
-  // Calls back once for each that can be had: at once for those that are kept.
+  // Calls back for each that can be had: at once for those that are kept.
   static void DownloadConfig(const std::vector<std::string>& configUrls, Callback callback);
-
-  static bool IsCached(const std::string& fileName);
-  static std::string LoadFileFromCache(const std::string& fileName);
-  static void SaveFileToCache(const std::string& fileName, const std::string& data);
 };

@@ -126,7 +126,7 @@ Routine IngamePopupSystem::Initialize() {
   co_await Until(isConfigured);
   InitializeIngamePopupPrefList();
   CSConfigDownloader::DownloadConfig(GetConfigs(), [self = Ref(this)](const std::string& text) {
-    if (self) self->ParseConfigToList(text);
+    return self && self->ParseConfigToList(text);
   });
 }
 
@@ -155,17 +155,18 @@ void IngamePopupSystem::InitializeIngamePopupPrefList() {
   ingamePopupPrefList.SavePref(PREF_INGAME_POPUP);
 }
 
-void IngamePopupSystem::ParseConfigToList(const std::string& text) {
+bool IngamePopupSystem::ParseConfigToList(const std::string& text) {
   const Json::Parsed document = Json::Parse(text);
-  if (!document) return LogError("[IngamePopupSystem] ParseConfigToList error: " + document.error);
-  if (!document.value.IsObject()) return;
+  if (!document) LogError("[IngamePopupSystem] ParseConfigToList error: " + document.error);
+  if (!document || !document.value.IsObject()) return false;
   const Card card = std::make_shared<IngamePopup>();
   ReadJson(document.value, *card);
   LoadWebImage::PreloadImage(card->backgroundImageUrl, [card](bool isThere) { card->isBackgroundLoaded = isThere; });
-  if (!IsReadyToShow(*card)) return;
+  if (!IsReadyToShow(*card)) return true;
   CommunicationEventTracking::LogIngamePopupReady(card->popupId);
   ingamePopups.push_back(card);
   LogInfo("[IngamePopupSystem] Added igpopup popupId: " + card->popupId);
+  return true;
 }
 
 // ---- Which are due

@@ -60,7 +60,7 @@ class IngamePopupSystem : public MonoSingleton<IngamePopupSystem> {
  private:
   Routine Initialize();
   void InitializeIngamePopupPrefList();
-  void ParseConfigToList(const std::string& text);
+  bool ParseConfigToList(const std::string& text);
 
   IngamePopupPrefList ingamePopupPrefList;
 };

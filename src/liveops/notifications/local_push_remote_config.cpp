@@ -66,18 +66,19 @@ bool IsMatchedConditionToShow(const std::string& begin, const std::string& end) 
 
 void LocalPushRemoteConfig::Initialize() {
   const std::string test = preferences().GetText("PREF_TEST_LOCAL_NOTI_CONFIG");
-  if (!test.empty()) return ParseConfigToList(test);
+  if (!test.empty()) return void(ParseConfigToList(test));
   CSConfigDownloader::DownloadConfig(CampaignAddresses(), [self = Ref(this)](const std::string& text) {
-    if (self) self->ParseConfigToList(text);
+    return self && self->ParseConfigToList(text);
   });
 }
 
-void LocalPushRemoteConfig::ParseConfigToList(const std::string& config) {
+bool LocalPushRemoteConfig::ParseConfigToList(const std::string& config) {
   const Json::Parsed document = Json::Parse(config);
   if (!document || !document.value.IsObject())
-    return LogError("[LocalPushRemoteConfig] ParseConfigToList error: " + document.error);
+    return LogError("[LocalPushRemoteConfig] ParseConfigToList error: " + document.error), false;
   ReadJson(document.value, localPushDataList.emplace_back());
   LogInfo("[LocalPushRemoteConfig] Added notification notification_id: " + localPushDataList.back().notification_id);
+  return true;
 }
 
 bool LocalPushRemoteConfig::IsReadyToSchedule(const OrvNotificationData& campaign) {

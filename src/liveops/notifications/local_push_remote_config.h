@@ -13,7 +13,7 @@ class LocalPushRemoteConfig : public MonoSingleton<LocalPushRemoteConfig> {
   std::vector<OrvNotificationData> matchedPushes;      // planned at the last pause
 
   void Initialize();  // reads them
-  void ParseConfigToList(const std::string& config);
+  bool ParseConfigToList(const std::string& config);
   std::vector<OrvNotificationData> GetTargetedPushes() const;
   static bool IsReadyToSchedule(const OrvNotificationData& campaign);
   static int GetCloneNotificationId();  // counts down from -2

@@ -39,10 +39,14 @@ void Follow(IAction& action, bool isOfNotification) {
 void Take(const std::string& actionData, bool fromNoti, const std::string& actionFrom) {
   std::unique_ptr<IAction> action = ActionSystem::GenerateAction(actionData, actionFrom);
   if (!action) return;
+  const auto isPlaying = [] {
+    const Cantrels::SceneManager& screens = *Cantrels::SceneManager::Instance();
+    return HoldsField(screens.CurrentScene()) || screens.IsFieldComing();
+  };
   if (!Opened().isRunning) {
     Opened().deepLinkAction = std::move(action);
     Opened().isNotiAction = fromNoti;
-  } else if (HoldsField(Cantrels::SceneManager::Instance()->CurrentScene())) {
+  } else if (isPlaying()) {
     if (fromNoti) TellOpened("action_fail_ap");
     return;
   } else {

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "base/files/file_utilities.h"
+#include "base/files/kept_downloads.h"
 #include "engine/net/http.h"
 #include "liveops/party/party_constants.h"
 
@@ -19,7 +20,8 @@ std::vector<std::string> LoadList(const char* file) {
   return list;
 }
 
-std::string PathOf(const std::string& url) {
+// In which earlier versions kept a party.
+std::string OlderFile(const std::string& url) {
   const std::string name = PartyCache::UrlToFilename(url);
   return name.empty() ? "" : std::string(PartyConstants::PartyDataDirectory) + "/" + name;
 }
@@ -49,11 +51,10 @@ std::string PartyCache::UrlToFilename(const std::string& url) {
 }
 
 void PartyCache::SavePartyFile(const std::string& url, const std::string& json) const {
-  if (const std::string path = PathOf(url); !path.empty()) FileUtilities::SaveFile(json, path);
+  KeptDownloads::Keep(url, json);
 }
 std::optional<std::string> PartyCache::LoadPartyFile(const std::string& url) const {
-  const std::string path = PathOf(url);
-  return path.empty() ? std::nullopt : FileUtilities::LoadFile(path);
+  return KeptDownloads::Find(url, OlderFile(url));
 }
 
 void PartyCache::AddCachedAssetUrl(const std::string& url) {

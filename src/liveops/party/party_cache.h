@@ -8,8 +8,7 @@
 namespace LiveOp::PartySystem {
 
 // What is known of parties from earlier runs: their addresses, their files, and the pictures and sounds that
-// are on the device. A file is kept under the name that its address ends with: a change comes under a new
-// one.
+// are on the device. A party's file is kept by its address: a change comes under a new one.
 class PartyCache {
  public:
   PartyCache();
@@ -17,9 +16,9 @@ class PartyCache {
   const std::vector<std::string>& GetCachedPartyUrls() const { return cachedPartyUrls_; }
   void SaveCachedPartyUrls(const std::vector<std::string>& urls);
 
-  // An address whose name isn't fit for a file has none.
   void SavePartyFile(const std::string& url, const std::string& json) const;
   std::optional<std::string> LoadPartyFile(const std::string& url) const;
+  // Its name in earlier versions; an address that ends in none fit for a file has none.
   static std::string UrlToFilename(const std::string& url);
 
   const std::set<std::string>& CachedAssets() const { return cachedAssets_; }

@@ -83,12 +83,13 @@ void SurveyPaymentPopup::OnCreated() {
 
 void SurveyPaymentPopup::OnSet(const Any& data) {
   const auto* const given = data.As<NewSurveyData>();
-  if (!given) return;
+  if (!given) return OnClose();
   type_ = given->type;
   closePopupCb_ = given->OnCloseCb;
   SurveyController::UpdateCondition(type_);
   const ConfigSurveyItem* const survey = SurveyController::GetPopupDataByEnum(type_);
-  config_ = std::make_shared<ConfigSurveyItem>(survey ? *survey : ConfigSurveyItem());
+  if (!survey || survey->questions.empty()) return OnClose();
+  config_ = std::make_shared<ConfigSurveyItem>(*survey);
   Open();
   Report("popup_survey_show", false, false);
 }

@@ -16,7 +16,7 @@ void MessageInviteFriends::OnSet(const Any& data) {
   const auto* message = data.As<MessageBoxDataModel>();
   if (!message) return LogError("MessageInviteFriends shows a MessageBoxDataModel only");
   mess_ = *message;
-  lbtitle->SetText(mess_.message);
+  lbtitle->SetPlainText(mess_.message);  // it may name a friend
 }
 
 void MessageInviteFriends::Close() {

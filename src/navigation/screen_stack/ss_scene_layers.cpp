@@ -138,8 +138,8 @@ void SSSceneManager::CreateLoadingTop(SSRoot& root) {
   root.object().SetActive(false);
 }
 
-void SSSceneManager::ShowLoading(float alpha, float timeOut, NoParamCallback callBack, float,
-                                 bool isLockScene) {
+void SSSceneManager::ShowLoading(float alpha, float timeOut, NoParamCallback callBack, float, bool isLockScene,
+                                 std::string who) {
   if (!m_LoadingTop) return;
   loandingShield = true;
   ShieldTopOn(isLockScene ? 0 : alpha);
@@ -147,37 +147,33 @@ void SSSceneManager::ShowLoading(float alpha, float timeOut, NoParamCallback cal
     isLockScene ? look->ShowLockScene() : look->ShowLoadingScene();
   }
   m_LoadingTop->SetActive(true);
-  ++m_LoadingCount;
-  if (timeOut <= 0) return;
-  const int number = ++lastLoading_;
-  loadingEnds_[number] = StartRoutine(IEHideLoading(number, timeOut, std::move(callBack)));
+  const int number = ++lastWait_;
+  waits_.push_back({number, std::move(who), {}});
+  if (timeOut > 0) waits_.back().end = StartRoutine(IEHideLoading(number, timeOut, std::move(callBack)));
 }
 
 Routine SSSceneManager::IEHideLoading(int number, float timeOut, NoParamCallback callBack) {
   co_await Seconds(timeOut);
-  loadingEnds_.erase(number);
-  EndLoading(false);
+  std::erase_if(waits_, [number](const Wait& wait) { return wait.number == number; });
+  EndLoading();
   if (callBack) callBack();
 }
 
-// It doesn't say which wait is over: that of the oldest time-out, while there are some.
-void SSSceneManager::HideLoading(bool isForceHide) {
-  if (const auto oldest = loadingEnds_.begin(); oldest != loadingEnds_.end()) {
-    StopRoutine(oldest->second);
-    loadingEnds_.erase(oldest);
-  }
-  EndLoading(isForceHide);
+void SSSceneManager::HideLoading(bool isForceHide, std::string_view who) {
+  const auto ended = std::ranges::find(waits_, who, &Wait::who);
+  if (!isForceHide && ended == waits_.end()) return;
+  const auto first = isForceHide ? waits_.begin() : ended, last = isForceHide ? waits_.end() : ended + 1;
+  for (auto wait = first; wait != last; ++wait) StopRoutine(wait->end);
+  waits_.erase(first, last);
+  EndLoading();
 }
 
-void SSSceneManager::EndLoading(bool isForced) {
+void SSSceneManager::EndLoading() {
   if (const auto scenes = Cantrels::SceneManager::Instance()) scenes->blockBackBtn = false;
   loandingShield = false;
-  if (!m_LoadingTop || !m_LoadingTop->IsActive()) return;
-  if (--m_LoadingCount > 0 && !isForced) return;
-  m_LoadingCount = 0;
+  if (!waits_.empty() || !m_LoadingTop) return;
   ShieldTopOff();
   m_LoadingTop->SetActive(false);
-  for (const auto& [number, end] : std::exchange(loadingEnds_, {})) StopRoutine(end);
 }
 
 // ---- Transitions

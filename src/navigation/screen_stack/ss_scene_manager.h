@@ -132,10 +132,11 @@ class SSSceneManager : public Component {
 
   // ---- The loading overlay
 
-  // With a time-out it goes by itself and then calls `callBack`.
+  // It stays while anybody waits. With a time-out a wait ends by itself and then calls `callBack`.
   void ShowLoading(float alpha = 0.5f, float timeOut = 0, NoParamCallback callBack = {}, float delay = 0,
-                   bool isLockScene = false);
-  void HideLoading(bool isForceHide = false);
+                   bool isLockScene = false, std::string who = "");
+  // Ends the longest wait of that one, if there is any; or all waits.
+  void HideLoading(bool isForceHide = false, std::string_view who = "");
   bool GetIsLoadingShield() const { return loandingShield; }
 
   // ---- Transitions
@@ -150,7 +151,7 @@ class SSSceneManager : public Component {
   std::map<std::string, Ref<SSRoot>> m_DictAllScene;
   std::vector<Ref<SceneObject>> m_ListShield;
   Ref<SceneObject> m_Scenes, m_Shields, m_ShieldTop, m_ShieldEmpty, m_LoadingTop, m_Menu;
-  int m_LoadingCount = 0, m_ShieldEmptyCount = 0;
+  int m_ShieldEmptyCount = 0;
   bool loandingShield = false;
   bool m_IsBusy = false;
   bool m_CanClose = false;  // the next close needn't wait
@@ -181,7 +182,7 @@ class SSSceneManager : public Component {
   Routine IEClosePopupWithName(std::string name, bool immediate, NoParamCallback callback);
   Routine IEBackScreen();
   Routine IEHideLoading(int number, float timeOut, NoParamCallback callBack);
-  void EndLoading(bool isForced);
+  void EndLoading();
 
   void OpenScreen(Opening opening);
   void ShowScreen(Opening opening, std::shared_ptr<SceneStack> previous);
@@ -215,8 +216,13 @@ class SSSceneManager : public Component {
   RoutineHandle covering_;  // the way of a screen under one that is added
   std::deque<int> turns_;   // of those who wait, in their order
   int lastTurn_ = 0;
-  std::map<int, RoutineHandle> loadingEnds_;  // the time-outs of the loading overlay, the oldest first
-  int lastLoading_ = 0;
+  struct Wait {
+    int number;
+    std::string who;
+    RoutineHandle end;  // its time-out
+  };
+  std::vector<Wait> waits_;  // under the loading overlay, the longest first
+  int lastWait_ = 0;
 
   Ref<SceneObject> CreateShield(int index);
   static void SetShieldColor(const Ref<SceneObject>& shield, Colour colour);

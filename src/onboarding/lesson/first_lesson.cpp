@@ -20,7 +20,7 @@
 DESCRIBE(FirstLesson) {
   field("overlay", &FirstLesson::overlay).Required();
   field("practice", &FirstLesson::practice);
-  field("touchHint", &FirstLesson::touchHint);
+  field("touchHint", &FirstLesson::touchHint);  // the scene names it
   field("source", &FirstLesson::source).Required();
 }
 

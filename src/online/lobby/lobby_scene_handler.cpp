@@ -339,12 +339,12 @@ void LobbySceneHandler::GoBackToRoomList() {
   Tell("MP Player Leave Room");
   if (!Room()) return Open(Scenes::RoomPlayer);
   const Ref self = this;
-  Cantrels::SceneManager::Instance()->SetLoadingVisible(true, kLeavePatience, [self] {
+  Cantrels::SceneManager::Instance()->SetLoadingVisible("lobby", true, kLeavePatience, [self] {
     if (self) self->FailToLeave();
   });
   LeaveRoom([self](ResponseType code) {
     if (!self || !self->IsActing()) return;
-    Cantrels::SceneManager::Instance()->SetLoadingVisible(false);
+    Cantrels::SceneManager::Instance()->SetLoadingVisible("lobby", false);
     code == ResponseType::Ok ? Open(Scenes::RoomPlayer) : self->FailToLeave();
   });
 }
@@ -366,7 +366,7 @@ void LobbySceneHandler::LeadAway() {
   StopAllRoutines();
   lights->Rest();
   isSearching_ = _isPlay = false;
-  Cantrels::SceneManager::Instance()->SetLoadingVisible(false);
+  Cantrels::SceneManager::Instance()->SetLoadingVisible("lobby", false);
 }
 
 void LobbySceneHandler::Fail(const char* reason, const char* text) {

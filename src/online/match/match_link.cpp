@@ -7,10 +7,13 @@
 #include "config/files/game_config_model.h"
 #include "config/text/localization.h"
 #include "engine/time/clock.h"
+#include "gameplay/scoring/set_up_run.h"
 #include "navigation/scene_manager.h"
 #include "online/lobby/lobby_message.h"
 #include "online/lobby/online_analytic_helper.h"
 #include "playerdata/player_data_service.h"
+#include "session/global_service.h"
+#include "session/run_news.h"
 
 using namespace Mutiplayer;
 using Orvane::Utils::AnalyticsHelper;
@@ -24,6 +27,12 @@ void MatchLink::OnEnabled() {
   ClientHandler::OnEnabled();
   isAppHasPause = false;
   if (Room()) roomType = Room()->RoomType();
+}
+
+void MatchLink::TellSongBegins() const {
+  TellFirstStart();
+  if (const SongRow& song = GlobalService::Instance()->CurrentSongPlay()) runNews().songBegins(*song);
+  runNews().countQuest(IsCustomRoom() ? "PlayCustomMatch" : "PlayQuickMatch", 1);
 }
 
 int MatchLink::PositionOfMine() const {

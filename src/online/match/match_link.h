@@ -17,6 +17,7 @@ class MatchLink : public Mutiplayer::ClientHandler {
   Mutiplayer::ROOM_TYPE GetRoomType() const { return roomType; }
   bool IsCustomRoom() const { return roomType == Mutiplayer::ROOM_TYPE::NORMAL; }
   bool IsLeaving() const { return isLeaving_; }
+  void TellSongBegins() const;  // of a match: it counts for missions, too
   int PositionOfMine() const;  // from 0
   void RewardShard(MatchResult& result, int position) const;
 

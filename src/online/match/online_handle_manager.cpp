@@ -15,7 +15,6 @@
 #include "gameplay/scoring/game_play_lose_logic.h"
 #include "gameplay/scoring/increase_score_in_game.h"
 #include "gameplay/scoring/note_hit_precision_logic.h"
-#include "gameplay/scoring/set_up_run.h"
 #include "navigation/scene_manager.h"
 #include "navigation/screen_stack/ss_scene_manager.h"
 #include "online/lobby/lobby_message.h"
@@ -127,7 +126,7 @@ void OnlineHandleManager::OnRoomReadyToPlay() {
 }
 
 void OnlineHandleManager::Begin() {
-  TellFirstStart();
+  TellSongBegins();
   GamePlayCore::Instance()->StartGame();
   Analytics::LogEventOnlineWithType(Analytics::ONLINEMODE_SONGSTART, IsCustomRoom());
   Reports().LogEventWithNumber(

@@ -26,10 +26,13 @@ std::string Checked(const std::string& text, Holds holds) {
     };
     return std::all_of(text.begin(), text.end(), fits) ? text : "";
   }
-  std::u32string letters = ToUtf32(text);
-  std::erase_if(letters, [](char32_t c) { return c < 0x20 || (c >= 0x7F && c < 0xA0); });
-  if (holds == Holds::Name && letters.size() > kLongestName) letters.resize(kLongestName);
-  return ToUtf8(letters);
+  const std::string line = OnOneLine(text);
+  return holds == Holds::Name ? ToUtf8(ToUtf32(line).substr(0, kLongestName)) : line;
+}
+
+// A speed that a host sends for a song of their own, within what songs have; 0 is none.
+float Within(float sent, float least, float most, float usual) {
+  return sent == 0 ? usual : std::clamp(sent, least, most);
 }
 
 // A member of a record and its key.
@@ -144,6 +147,14 @@ constexpr Key<ListServerRoom> kListKeys[] = {{"result_code", &ListServerRoom::re
 
 }  // namespace
 
+std::string OnOneLine(std::string_view typed) {
+  std::u32string letters = ToUtf32(typed);
+  std::erase_if(letters, [](char32_t c) {
+    return c < 0x20 || (c >= 0x7F && c < 0xA0) || c == 0x2028 || c == 0x2029;
+  });
+  return ToUtf8(letters);
+}
+
 engine::Json DefaultRequest::ToJsonObject() const {
   return engine::Json::Object({{"type", type}});
 }
@@ -184,17 +195,25 @@ std::shared_ptr<ConfigSongDataItem> DataSongInfor::ToSong() const {
   song->urlAudioFile = mp3File;
   song->urlPreview = previewFile;
   song->forceLinkS3 = forceUseS3;
-  song->gameSpeedBegin = speedBegin;
-  song->gameSpeedIncrease = speedIncreaseAfterOneLoop;
+  song->gameSpeedBegin = Within(speedBegin, 0.5f, 4, 1);
+  song->gameSpeedIncrease = Within(speedIncreaseAfterOneLoop, 0, 1, 0.25f);
+  song->beginDistanceBySecond = Within(beginDistanceBySecond, 500, 6000, 1500);
   song->str_SongClip = songTrackClip;
-  song->str_SongSpeed = songTrackSpeed;
-  song->beginDistanceBySecond = beginDistanceBySecond;
+  const std::vector<float> speeds = ConfigSongDataItem::GetSpeedsFromString(songTrackSpeed);
+  const bool areSpeeds = std::ranges::all_of(speeds, [](float speed) { return speed >= 0.5f && speed <= 4; });
+  song->str_SongSpeed = areSpeeds ? songTrackSpeed : "1;1;1";
   song->ActionPhase = actionPhase;
   song->isChangePitch = isChangePitch == 1;
   song->musicaliztionMidi = musicMidi;
   song->noteTimeUnit = noteVal;
   song->versionNoteData = song->versionAudioFile = kBorrowed;
   if (const auto known = GlobalService::GetSongDataItemFromId(qrdId, songId)) {
+    song->gameSpeedBegin = known->gameSpeedBegin;
+    song->gameSpeedIncrease = known->gameSpeedIncrease;
+    song->beginDistanceBySecond = known->beginDistanceBySecond;
+    song->str_SongClip = known->str_SongClip;
+    song->str_SongSpeed = known->str_SongSpeed;
+    song->noteTimeUnit = known->noteTimeUnit;
     song->urlNoteData = known->urlNoteData;
     song->urlAudioFile = known->urlAudioFile;
     song->urlPreview = known->urlPreview;

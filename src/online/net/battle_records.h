@@ -15,6 +15,9 @@ class ConfigSongDataItem;
 // "-", or it is empty; a name has no control characters and at most 40 letters.
 namespace Mutiplayer {
 
+// A text that somebody typed, without control characters: it breaks no line.
+std::string OnOneLine(std::string_view typed);
+
 struct IBaseRequest {
   int type = 0;  // a RequestType
   virtual engine::Json ToJsonObject() const = 0;

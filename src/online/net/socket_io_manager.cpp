@@ -108,7 +108,7 @@ void SocketIOManager::OnMessage(const std::string& event, const engine::Json& pu
     case MessageTypeFromServer::OnRoomChat:
       if (!push.Find("sid") || !push.Find("content")) return;
       if (ABTestManager::Instance()->IsInCustomMatchChat())
-        OnRoomChat(push["sid"].AsText(), push["content"].AsText());
+        OnRoomChat(push["sid"].AsText(), OnOneLine(push["content"].AsText()));
       return;
     case MessageTypeFromServer::OnRoomEmo:
       if (push.Find("sid") && push.Find("emo")) OnRoomEmo(push["sid"].AsText(), int(push["emo"].AsInt()));

@@ -444,7 +444,7 @@ void Panel::OnReplay() {
 // The host has kept the room, the others knock.
 void Panel::JoinAgain() {
   patience_ = CallLater(kServerMayTake, [this] { OnNoAnswer(); }, {.owner = this});
-  Cantrels::SceneManager::Instance()->SetLoadingVisible(true, float(2 * kServerMayTake));
+  Cantrels::SceneManager::Instance()->SetLoadingVisible("room", true, float(2 * kServerMayTake));
   const bool isHost = IsOwner();
   const auto answered = [self = Ref(this), isHost, asked = ++asked_](ResponseType code) {
     if (!self) return;
@@ -457,7 +457,7 @@ void Panel::JoinAgain() {
 
 void Panel::OnAnswer(ResponseType code) {
   patience_.Stop();
-  Cantrels::SceneManager::Instance()->SetLoadingVisible(false);
+  Cantrels::SceneManager::Instance()->SetLoadingVisible("room", false);
   if (code == ResponseType::Ok && Room())
     return Go(false, [this] { OpenRoomLobby(*Room(), Analytics::ONLINEMODE_CM_JOINROOM); });
   Analytics::LogEventOnlineWithResult(Analytics::ONLINEMODE_CM_JOINROOM, Analytics::STATE_EVENT::fail);
@@ -470,7 +470,7 @@ void Panel::OnAnswer(ResponseType code) {
 }
 
 void Panel::OnNoAnswer() {
-  Cantrels::SceneManager::Instance()->SetLoadingVisible(false);
+  Cantrels::SceneManager::Instance()->SetLoadingVisible("room", false);
   isLeaving_ = false;
   WatchHost();
   ShowBattleMessage(Localization::Get("438"));

@@ -18,6 +18,8 @@ namespace {
     serverTimeSync().AutoSyncTime();
 });
 
+constexpr int64_t kLatest = 253402300799999;  // the end of the year 9999, in milliseconds since 1970
+
 void KeepServerTime(LocalTime time) {
   const auto player = PlayerDataService::Instance();
   player->SetCurrentGameTimeSyncData(time.ticks);
@@ -44,10 +46,10 @@ void ServerTimeSync::SyncTimeServerProcess(std::function<void(bool)> callback) {
   const auto take = [callback = std::move(callback)](const CloudTask<Json>& task) {
     const bool isAnswered = !task.IsFaulted() && task.Result().code == 0;
     if (isAnswered) {
-      const Json &answer = task.Result().result, &time = answer["server_time"];  // milliseconds since 1970
-      if (!time.IsNull() && !time.IsNumber() && !ParseInt(time.AsText())) return LogError("Sync Time Error");
-      const bool isKnown = answer["result_code"].AsInt() == 1;
-      if (isKnown) serverTimeSync().TakeAnswer(time.AsInt(ParseInt(time.AsText()).value_or(0)));
+      const Json &answer = task.Result().result, &told = answer["server_time"];
+      const std::optional<int64_t> time = told.IsNull() ? 0 : told.IsNumber() ? told.AsInt(-1) : ParseInt(told.AsText());
+      if (!answer.IsObject() || !time || *time < 0 || *time > kLatest) return LogError("Sync Time Error");
+      if (answer["result_code"].AsInt() == 1) serverTimeSync().TakeAnswer(*time);
       serverTimeSync().lastAutoSyncTime = Time().RealTime();
     }
     if (callback) callback(isAnswered);

@@ -215,9 +215,7 @@ void ThemeController::OnFeverModeActivate(Message& message) {
     return;
   }
   if (feverLine.empty()) return;
-  const bool isFever = normalLine[0]->IsActive();
-  for (size_t i = 0; i < feverLine.size(); ++i) {
-    feverLine[i]->SetActive(isFever);
-    normalLine[i]->SetActive(!isFever);
-  }
+  const bool isFever = !feverLine[0]->IsActive();
+  for (const Ref<SceneObject>& line : feverLine) line->SetActive(isFever);
+  for (const Ref<SceneObject>& line : normalLine) line->SetActive(!isFever);
 }

@@ -2,6 +2,7 @@
 
 #include "audio/audio_effect_manager.h"
 #include "config/framework/game_config_manager.h"
+#include "config/framework/offload_features_manager.h"
 #include "engine/data/describe.h"
 #include "gameplay/field/game_play_core.h"
 #include "session/counter.h"
@@ -24,7 +25,8 @@ void EffectGamePlayController::InitComboEffect() {
   const auto& features = *Norq::GameConfig::GameConfigManager::Shared().FeatureConfig;
   size_t mode =
       features.DefaultTextEffect.IsEnabled() ? COMBO_EFFECT_MODE_CLASSIC_1 : COMBO_EFFECT_MODE_CLASSIC_2;
-  if (features.HasNewAccuracyText()) mode = COMBO_EFFECT_MODE_NEW;
+  const bool isIncluded = OffloadFeaturesManager::Instance()->IsIncluded(OffloadFeatureType::AccuracyTextVFX);
+  if (isIncluded && features.HasNewAccuracyText()) mode = COMBO_EFFECT_MODE_NEW;
   for (size_t i = 0; i < _comboEffects.size(); ++i) {
     if (_comboEffects[i]) _comboEffects[i]->SetActive(i == mode);
   }

@@ -1,6 +1,7 @@
 #include "presentation/effects/lane_tap_effect.h"
 
 #include "config/framework/game_config_manager.h"
+#include "config/framework/offload_features_manager.h"
 #include "engine/data/describe.h"
 #include "ui/fitting/orv_helpers.h"
 
@@ -32,7 +33,8 @@ void LaneTapEffect::SetSize(float width) {
 
 void LaneTapEffectController::OnEnabled() {
   using Norq::GameConfig::GameConfigManager;
-  if (!_gamePlayCore || !GameConfigManager::Shared().FeatureConfig->LaneTapEffect.IsEnabled())
+  const bool isIncluded = OffloadFeaturesManager::Instance()->IsIncluded(OffloadFeatureType::LaneTapVFX);
+  if (!_gamePlayCore || !isIncluded || !GameConfigManager::Shared().FeatureConfig->LaneTapEffect.IsEnabled())
     return object().SetActive(false);
   OnLaneSizeCalculated();
   _gamePlayCore->OnLaneSizeCalculated.Add(this, &LaneTapEffectController::OnLaneSizeCalculated);

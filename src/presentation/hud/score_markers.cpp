@@ -72,7 +72,7 @@ std::vector<InfoPlayerInSong> FriendsInSong() {
 void ProgressScoreInGame::Init(const std::string& id, const std::string& name, int score) {
   currId_ = id;
   object().SetActive(true);
-  if (lbName) lbName->text = IsPlayer(id) ? Localization::Get("569") : name;
+  if (lbName) lbName->SetPlainText(IsPlayer(id) ? Localization::Get("569") : name);
   if (lbScore) lbScore->text = std::to_string(score);
 }
 

@@ -5,6 +5,7 @@
 #include "engine/data/text.h"
 #include "navigation/navigation_questions.h"
 #include "navigation/project_constants.h"
+#include "navigation/scene_manager.h"
 #include "navigation/screen_stack/ss_scene_manager.h"
 #include "navigation/service_holder.h"
 #include "playerdata/player_data_service.h"
@@ -79,6 +80,11 @@ bool LoadingSceneVFXHandler::IsHiddenOnTutorialSession() const {
 }
 
 // ---- From the choice of a song on
+
+// Another screen may have been opened since.
+void LoadingSceneVFXHandler::MessageBus_OnMergeSceneShowLoading(Message&) {
+  if (Cantrels::SceneManager::Instance()->IsFieldComing()) Show();
+}
 
 void LoadingSceneVFXHandler::Show() {
   if (AskedByNavigation().fileOfField(Scenes::GamePlay) != GetName(Scenes::GamePlay)) return;  // it has a cover of its own

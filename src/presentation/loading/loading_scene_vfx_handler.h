@@ -24,7 +24,7 @@ class LoadingSceneVFXHandler : public Component {
 
  private:
   bool IsHiddenOnTutorialSession() const;
-  void MessageBus_OnMergeSceneShowLoading(Message&) { Show(); }
+  void MessageBus_OnMergeSceneShowLoading(Message&);
   void OnChangeScene(Message& message);
   void ActivateBackgroundByDifficulty();
   Routine PlayMainSystem();

@@ -164,9 +164,8 @@ void FakeNoteStarting::OnFirstFrame() {
   ::Hide(explosionPerfect);
   for (const Ref<SceneObject>& look : appearStates) look->SetActive(true);
   const auto song = GlobalService::Instance()->CurrentSongPlay();
-  _songName->style.markup = _authorName->style.markup = false;
-  _songName->text = song ? song->songName : "";
-  _authorName->text = song ? song->singerName : "";
+  _songName->SetPlainText(song ? song->songName : "");
+  _authorName->SetPlainText(song ? song->singerName : "");
 }
 
 void FakeNoteStarting::OnPointerClick(const Touch& touch) {

@@ -25,10 +25,10 @@ void ProfileEditor::ShowFault(const std::string& text) {
 
 void ProfileEditor::Send(const std::string& name, const std::string& avatarId) {
   ShowFault("");
-  Cantrels::SceneManager::Instance()->SetLoadingVisible(true);
+  Cantrels::SceneManager::Instance()->SetLoadingVisible("profile", true);
   UserProfileServices::Instance()->UpdateUser(
       name, avatarId, [self = Ref(this), opening = opening_](const std::optional<std::string>& fault) {
-        if (const auto screens = Cantrels::SceneManager::Instance()) screens->SetLoadingVisible(false);
+        if (const auto screens = Cantrels::SceneManager::Instance()) screens->SetLoadingVisible("profile", false);
         if (!self || self->opening_ != opening) return;
         if (!fault) return self->OnClose();
         const bool isTaken = fault->find("duplicate key") != fault->npos;

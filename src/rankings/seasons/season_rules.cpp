@@ -22,7 +22,7 @@ std::vector<PattenReward> RuleRewards(const std::vector<BattleMode::SeasonReward
   for (size_t i = 0; i < bands.size(); ++i) {
     const BattleMode::SeasonReward& band = bands[i];
     if (band.rank < kTop) continue;
-    const int first = band.rank == kTop ? 1 : bands[i - 1].rank + 1;
+    const int first = i == 0 || band.rank == kTop ? 1 : bands[i - 1].rank + 1;
     const bool isRest = i + 1 == bands.size() && band.rank != kTop;
     PattenReward block{
         .id = isRest ? FillText("918", {std::to_string(first - 1)})

@@ -118,9 +118,9 @@ void SocialPost::ShareScreenshot(ShareDataRepones data, TYPESCENESHARE scene) {
   data.typeScene = EnumName(scene);
   HttpCall call = PostJson(ShareUrl(), WriteJson(data).Dump());
   call.limits.whole = kSharePatience;
-  Cantrels::SceneManager::Instance()->SetLoadingVisible(true, kSharePatience);
+  Cantrels::SceneManager::Instance()->SetLoadingVisible("sharing", true, kSharePatience);
   running = SendHttp(std::move(call), [scene](HttpRequest& request) {
-    Cantrels::SceneManager::Instance()->SetLoadingVisible(false);
+    Cantrels::SceneManager::Instance()->SetLoadingVisible("sharing", false);
     const Json answer = Json::Parse(request.body()).value;
     const IResultShareRequest result{answer["image"].AsText(), answer["link"].AsText(), scene};
     if (request.error() == HttpError::None && IsWebAddress(result.image) && IsWebAddress(result.link))

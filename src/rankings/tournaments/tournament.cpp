@@ -139,13 +139,14 @@ const std::vector<QuestReward>* Tournament::PrizeOf(int place) const {
   return band == rewards.end() ? nullptr : &band->reward;
 }
 
-int Tournament::ScoreToPass(int score) const {
+int Tournament::PlaceToPass(int score) const {
   constexpr float kWithinReach = 0.9f;
   const int own = OwnPlace();
   if (own < 0 || !IsRunning()) return 0;
   for (int place = own - 1; place >= 0; --place) {
     const int its = ranks[size_t(place)].score;
-    if (its > ranks[size_t(own)].score && its > score) return float(its) * kWithinReach <= float(score) ? its : 0;
+    if (its > ranks[size_t(own)].score && its > score)
+      return float(its) * kWithinReach <= float(score) ? place + 1 : 0;
   }
   return 0;
 }

@@ -36,7 +36,7 @@ class Tournament {
 
   int OwnPlace() const;  // in `ranks`, from 0; -1: none
   const std::vector<QuestReward>* PrizeOf(int place) const;  // from 0; or none
-  int ScoreToPass(int score) const;  // of the next one above who is within reach of that score; 0: nobody
+  int PlaceToPass(int score) const;  // from 1, of the next one above who is within reach of that score; 0: nobody
   // 0 to 2 for the first three places, 3 up to the tenth, 4 for all others.
   static int ClassOf(int rank);
 

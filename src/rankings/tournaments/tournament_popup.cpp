@@ -284,9 +284,9 @@ void TournamentPopup::HideGetResult() {
   KillTweens(*getResultObj);
   TweenScale(*getResultObj, 0, kResultMoves).OnComplete([this] { getResultObj->SetActive(false); });
   if (!tournament().hasChest) return;
-  Cantrels::SceneManager::Instance()->SetLoadingVisible(true);
+  Cantrels::SceneManager::Instance()->SetLoadingVisible("tournament", true);
   tournament().ClaimChest([self = Ref(this)](Tournament::Told told) {
-    Cantrels::SceneManager::Instance()->SetLoadingVisible(false);
+    Cantrels::SceneManager::Instance()->SetLoadingVisible("tournament", false);
     if (self) self->TakeChest(told);
   });
 }

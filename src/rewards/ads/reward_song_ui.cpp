@@ -168,10 +168,14 @@ Routine RewardSongUI::TellCount() {
   OnClose();
 }
 
-// It goes once the other lies over it.
+// It goes once the other lies over it, or was closed already.
 void RewardSongUI::ShowRewardSongPopup() {
   RewardSongPopup2::CheckShowRewardSongPopup();
-  CallLater(1, [this] { SVView::OnClose(); }, {.owner = this});
+  const auto go = [this] {
+    if (IsShown()) GlobalService::Instance()->isInRewardScreen = false;
+    SVView::OnClose();
+  };
+  CallLater(1, go, {.owner = this});
 }
 
 void RewardSongUI::GiveIt() {

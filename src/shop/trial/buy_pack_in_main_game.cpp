@@ -39,13 +39,16 @@ void FadeInPanel(const Ref<CanvasGroup>& group) {
 
 }  // namespace
 
+void BuyPackInMainGame::OnEnabled() {
+  MessageBus::Hear(MessageBusType::OnPurchasedAlbum, this, &BuyPackInMainGame::OnPurchased);
+}
+
 void BuyPackInMainGame::ShowUIPack() {
   const SongRow song = GlobalService::Instance()->CurrentSongPlay();
   if (const auto& packs = ConfigManager::Instance()->configSongPack; !dataPack && song && packs)
     dataPack = packs->GetPackContanSongId(song->GetCorrectSongId());
   isShowed = true;
   if (!dataPack) return ReturnSongList();
-  MessageBus::Hear(MessageBusType::OnPurchasedAlbum, this, &BuyPackInMainGame::OnPurchased);
   const auto& theme = CantrelGameplayData::Instance()->currentThemes;
   const bool isPopular =
       !popularObs.empty() && theme && theme->object().name().find("POPULAR") != std::string::npos;

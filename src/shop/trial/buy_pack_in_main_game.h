@@ -26,6 +26,7 @@ class BuyPackInMainGame : public TrialContent {
   void FadeInContent();
   void ShowPopularPackContentEffectTitle();
 
+  void OnEnabled() override;
   void OnDisabled() override { isShowed = false; }
 
  private:

@@ -106,9 +106,9 @@ void SnapScrollView::OnDrag(Vec2 position) {
 }
 
 void SnapScrollView::OnEndDrag(Vec2 position) {
-  if (isTweening_ || activeChildren_.empty()) return;
   if (horz_ && scrollableContent) scrollableContent->SetEnabled(true);
   horz_.reset();
+  if (isTweening_ || activeChildren_.empty()) return;
   if (!snap) {
     TurnTo(CurrentPage(), kNearestTurn);
     return OnPageChanged(CurrentPage());

@@ -68,12 +68,14 @@ void NewUILocalize::OnLocalize() {
   shown_.key = key;
   shown_.language = Localization::language();
   shown_.text = label->Text();
+  shown_.changes = Localization::changes();
 }
 
 // Lists hide and show their rows all the time.
 bool NewUILocalize::IsShown() const {
   const Label* const label = object().Get<Label>();
-  return label && key == shown_.key && Localization::language() == shown_.language && label->Text() == shown_.text;
+  return label && key == shown_.key && Localization::language() == shown_.language &&
+         Localization::changes() == shown_.changes && label->Text() == shown_.text;
 }
 
 void NewUILocalize::OnFirstFrame() {

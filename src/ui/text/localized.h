@@ -24,6 +24,7 @@ class NewUILocalize : public Component, public quillet::vs::IVisualStateListener
   bool mStarted_ = false;
   struct {
     std::string key, language, text;
+    int changes = 0;  // of the table
   } shown_;  // on its label
 };
 

@@ -123,6 +123,8 @@ TEST(AnalysedSongs, AreRefusedKindly) {
       {Contained(engine::Pack("no record", engine::Packing::Gzip), key),
        "GenBot: exception: the analysis is damaged"},
       {bomb, "GenBot: exception: the analysis is damaged or too large"},
+      {Analysis({{1000, 100}, {2000, 100}, {4294967295, 100}}, key),
+       "GenBot: exception: an onset lies beyond any song's end"},
   };
   for (const auto& [file, error] : cases) EXPECT_EQ(Generate(file).error, error);
 }

@@ -12,17 +12,18 @@ namespace {
 constexpr int kRate = 44100;
 
 // A struck note, which falls to a third in a tenth of a second.
-void Strike(std::vector<float>& sound, double seconds, float volume = 0.6f) {
-  const auto from = size_t(seconds * kRate);
-  for (size_t i = 0; i < kRate / 4 && from + i < sound.size(); ++i) {
-    const float t = float(i) / kRate;
+void Strike(std::vector<float>& sound, double seconds, int rate) {
+  constexpr float volume = 0.6f;
+  const auto from = size_t(seconds * rate);
+  for (size_t i = 0; i < size_t(rate / 4) && from + i < sound.size(); ++i) {
+    const float t = float(i) / float(rate);
     sound[from + i] += volume * std::exp(-t * 10) * (std::sin(t * 2765) + 0.5f * std::sin(t * 8300));
   }
 }
 
-std::vector<float> Struck(double beatsPerMinute, double from, double seconds) {
-  std::vector<float> sound(size_t(seconds * kRate));
-  for (double at = from; at < seconds - 0.5; at += 60 / beatsPerMinute) Strike(sound, at);
+std::vector<float> Struck(double beatsPerMinute, double from, double seconds, int rate = kRate) {
+  std::vector<float> sound(size_t(seconds * rate));
+  for (double at = from; at < seconds - 0.5; at += 60 / beatsPerMinute) Strike(sound, at, rate);
   return sound;
 }
 
@@ -31,9 +32,7 @@ std::vector<float> Struck(double beatsPerMinute, double from, double seconds) {
 TEST(OwnSounds, GetTilesOnTheirNotesAtAnyTempo) {
   const TestApp app;
   MakeGameContent();
-  // The last one as an old voice memo, with every sixth sample.
-  for (const auto& [name, apart] :
-       {std::pair<std::string, size_t>("ode-to-joy", 1), {"the-entertainer", 1}, {"winter", 1}, {"winter", 6}}) {
+  for (const std::string name : {"ode-to-joy", "the-entertainer", "winter"}) {
     std::vector<std::string> errors;
     const auto song = songs::ReadSong(SourceAssetsFolder() + "/songs/" + name + ".song", errors);
     ASSERT_TRUE(song);
@@ -41,47 +40,56 @@ TEST(OwnSounds, GetTilesOnTheirNotesAtAnyTempo) {
     ASSERT_TRUE(sound) << errors.back();
     std::vector<float> beginning(size_t(sound->frequency()) * 32 * size_t(sound->channels()));
     sound->Read(0, beginning);
-    const size_t channels = size_t(sound->channels()), kept = beginning.size() / apart / channels;
-    for (size_t i = 0; i < kept; ++i) {
-      for (size_t c = 0; c < channels; ++c) {
-        float sum = 0;
-        for (size_t k = 0; k < apart; ++k) sum += beginning[(i * apart + k) * channels + c];
-        beginning[i * channels + c] = sum / float(apart);
-      }
-    }
-    beginning.resize(kept * channels);
-    const SoundData played(sound->channels(), sound->frequency() / int(apart), std::move(beginning));
+    const SoundData played(sound->channels(), sound->frequency(), std::move(beginning));
     const songs::Followed followed = songs::FollowPlayed(*song, played, {"1.004", 1.004});
-    SCOPED_TRACE(name + " " + std::to_string(apart));
-    EXPECT_GE(followed.onNotes, 0.95);
-    EXPECT_LE(followed.longestRest, 3.5);
-    EXPECT_GE(followed.perSecond, 1);
+    EXPECT_GE(followed.onNotes, 0.95) << name;
+    EXPECT_LE(followed.longestRest, 3.5) << name;
+    EXPECT_GE(followed.perSecond, 1) << name;
   }
 }
 
 TEST(OwnSounds, GiveEachBeatOneTile) {
-  for (const double tempo : {120.0, 100.4}) {
-    const SoundData sound(1, kRate, Struck(tempo, 0.3, 31));
+  // The last one as in an old voice memo.
+  for (const auto& [tempo, rate] : {std::pair(120.0, kRate), {100.4, kRate}, {120.0, 8000}}) {
+    SCOPED_TRACE(std::to_string(tempo) + " " + std::to_string(rate));
+    const SoundData sound(1, rate, Struck(tempo, 0.3, 31, rate));
     const auto notes = NoteGenerator2::Listen("", sound).notes;
-    ASSERT_EQ(notes.size(), size_t(30.2 * tempo / 60) + 1) << tempo;
+    ASSERT_EQ(notes.size(), size_t(30.2 * tempo / 60) + 1);
     for (size_t i = 0; i < notes.size(); ++i)
       EXPECT_NEAR(notes[i].timeAppear, 0.3 + double(i) * 60 / tempo, 0.006);
   }
 }
 
-// Strings that tremble, six times a second, as they fade.
+TEST(OwnSounds, AreReadOnBehindADamagedPlace) {
+  std::string file = EncodeSound(Struck(120, 0.3, 40), 1, kRate, SoundFormat::Mp3), error;
+  std::fill_n(file.begin() + ptrdiff_t(file.size() / 2), 8000, '\0');
+  const auto sound = DecodeSound(file, error);
+  ASSERT_TRUE(sound) << error;
+  EXPECT_GT(sound->Length(), 36);
+  EXPECT_LT(sound->Length(), 40);
+}
+
+TEST(OwnSounds, AreHeardWhereLeftAndRightCancelOut) {
+  std::vector<float> both;
+  for (const float value : Struck(120, 0.3, 31)) both.insert(both.end(), {value, -value});
+  EXPECT_EQ(NoteGenerator2::Listen("", SoundData(2, kRate, std::move(both))).notes.size(), 61u);
+}
+
+// Its strings tremble as they fade.
 TEST(OwnSounds, HaveNoTileInTheirLastChord) {
-  constexpr double kLast = 35;
-  std::vector<float> sound = Struck(120, 0.25, kLast + 0.5);
-  sound.resize(size_t((kLast + 5) * kRate));
-  for (size_t i = size_t(kLast * kRate) + kRate / 4; i < sound.size(); ++i) {
-    const float t = float(i) / kRate, left = float(sound.size() - i) / (5 * kRate);
-    for (const float pitch : {196.0f, 247.0f, 294.0f, 392.0f})
-      sound[i] += 0.08f * left * (1 + 0.3f * std::sin(38 * t + pitch)) * std::sin(6.2832f * pitch * t);
-  }
-  const auto notes = NoteGenerator2::Listen("", SoundData(1, kRate, std::move(sound))).notes;
+  MakeGameContent();
+  std::vector<std::string> errors;
+  const auto song = songs::ReadSong(SourceAssetsFolder() + "/songs/little-night-music.song", errors);
+  ASSERT_TRUE(song);
+  const auto sound = DecodeSoundFile(ContentFolder() + "/songs/little-night-music.ogg", errors.emplace_back());
+  ASSERT_TRUE(sound) << errors.back();
+  const int64_t begin = sound->frames() - 32 * sound->frequency();
+  std::vector<float> end(size_t(32 * sound->frequency() * sound->channels()));
+  sound->Read(begin, end);
+  const auto notes = NoteGenerator2::Listen("", SoundData(sound->channels(), sound->frequency(), std::move(end))).notes;
   ASSERT_FALSE(notes.empty());
-  EXPECT_LT(notes.back().timeAppear, kLast + 0.5);
+  const double last = song->PlaceOf(song->notes.back().on) - double(begin) / sound->frequency();
+  EXPECT_LT(notes.back().timeAppear, last + 0.05);
 }
 
 TEST(OwnSounds, HaveNoTileInTheNoiseBeforeTheMusic) {

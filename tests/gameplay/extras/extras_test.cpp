@@ -269,6 +269,10 @@ TEST(BonusBoxes, AreOpenedWhereNoTileLies) {
 
   for (int taps = 0; taps < 4; ++taps) BonusTileManager::OnTileBonus_Hit()(gift);
   EXPECT_EQ(counter().bonusTileHit, 3);
+
+  gift.Setup(play.Tile(play.field->activeTiles.size() - 1));
+  FindOfType<BonusTileManager>()->OnSetupBonusTile();
+  EXPECT_FALSE(gift.IsInUse() || gift.object().IsActive()) << "it belonged to the song before";
 }
 
 TEST(ScoreMarkers, LieOnTheTileThatReachesAScore) {
@@ -279,7 +283,7 @@ TEST(ScoreMarkers, LieOnTheTileThatReachesAScore) {
     std::vector<int> marked;
   } cases[] = {{99, {}, {}},
                {500, {}, {500}},
-               {0, {{"a", "Ada", 80}, {"b", "Bo", 150}, {"c", "Cy", 170}, {"d", "Di", 300}}, {150, 300}}};
+               {0, {{"a", "Ada", 80}, {"b", "Bo", 150}, {"c", "Cy", 170}, {"d", "<size=9>Di</size>", 300}}, {150, 300}}};
   for (const auto& each : cases) {
     SCOPED_TRACE(each.best);
     PlayedField play;
@@ -300,6 +304,7 @@ TEST(ScoreMarkers, LieOnTheTileThatReachesAScore) {
       const int next = each.marked.at(marked.size());
       EXPECT_NEAR(counter().score, next, 30);
       EXPECT_EQ(card.Find("Score")->Get<TextRenderer>()->text, std::to_string(next));
+      EXPECT_FALSE(card.Find("Name")->Get<TextRenderer>()->style.markup) << "others chose their names";
       marked.push_back(next);
     });
     play.app.runUntil([] { return counter().score > 550; }, 60);

@@ -70,13 +70,19 @@ void TileFlick::OnHit(const Touch& touch) {
   if (IsLaneKey(touch.finger)) TileShort::OnHit(touch);
 }
 
+void TileFlick::OnPointerDown(const Touch& touch) {
+  TileShort::OnPointerDown(touch);
+  if (!stroke || !stroke->start) stroke = {touch.finger, {}, false};
+}
+
+// A finger that has stayed since the last note doesn't play this one.
 void TileFlick::OnDrag(const Touch& touch) {
-  if (!stroke) stroke = {touch.finger, touch.position, false};
-  if (isHit || stroke->isOver || stroke->finger != touch.finger) return;
-  const Vec2 way = touch.position - stroke->start;
+  if (isHit || !stroke || stroke->isOver || stroke->finger != touch.finger) return;
+  if (!stroke->start) stroke->start = touch.position;
+  const Vec2 way = touch.position - *stroke->start;
   if (way == Vec2() || way.Length() < minSwipeDistance) return;
   if (CalculateSwipeDirection(way) == GetNoteDirection(*noteData)) {
-    Hit(touch.camera ? touch.camera->ToWorld(stroke->start) : touch.World());
+    Hit(touch.camera ? touch.camera->ToWorld(*stroke->start) : touch.World());
   } else {
     stroke->isOver = true;
     if (OnTileHit_Wrong) OnTileHit_Wrong(*this, touch.World());

@@ -14,6 +14,7 @@ class TileFlick : public TileShort {
   TileKind Kind() const override { return TileKind::Flick; }
   void Setup(std::shared_ptr<Cantrel::NoteData> note, const TileSetup& setup) override;
   void OnHit(const Touch& touch) override;
+  void OnPointerDown(const Touch& touch) override;
   void OnDrag(const Touch& touch) override;
   void OnPointerUp(const Touch& touch) override;
   void DoHitEffect(Vec3 worldPosition) override;
@@ -26,10 +27,10 @@ class TileFlick : public TileShort {
   static Direction CalculateSwipeDirection(Vec2 way);
 
  private:
-  // The finger that strokes the tile, from where on it was seen to move.
+  // The finger that was put on the tile, and from where on it was seen to move.
   struct Stroke {
     int finger;
-    Vec2 start;
+    std::optional<Vec2> start;
     bool isOver;  // it went wrong
   };
 

@@ -131,7 +131,7 @@ void MergeScene_Aug2_Op_3_4::OpenOnlineMode() {
 }
 
 void MergeScene_Aug2_Op_3_4::GoOnlineFromOnboarding() {
-  Screens().SetLoadingVisible(false);
+  Screens().blockBackBtn = false;  // the pointer held it
   HidePointer();
   OpenOnlineMode();
 }

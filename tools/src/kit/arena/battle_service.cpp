@@ -124,7 +124,9 @@ Battles::Others BattleService::OthersOf(Hall& hall) {
           .banTime = [this](const std::string& account) { return bans_->Left(account); },
           .report = [this](const std::string& account, const std::string& by,
                            int enough) { return bans_->Report(account, by, enough); },
-          .say = [this](const std::string& line) { house().Say(line); }};
+          .say = [this](const std::string& line) { house().Say(line); },
+          .mostPoints = [this](const Json& song,
+                               double seconds) { return house().songs().MostPoints(song, seconds); }};
 }
 
 std::optional<std::string> BattleService::OnCommand(const Words& words) {

@@ -81,7 +81,7 @@ class SeasonService : public Service {
       if (player.isBot || player.userId.starts_with("UserId_") || !paid.insert(player.userId).second)
         continue;
       const Json& about = player.about;
-      Know(player.userId, player.name, about["country"].AsText(), about["level"].AsInt(1),
+      Know(player.userId, NameAfterBattle(player), about["country"].AsText(), about["level"].AsInt(1),
            about["avatarType"].AsText(), about["avatarFrameType"].AsText(),
            about["avatarFrameSubType"].AsText());
       if (player.score > 0) AddPoints(player.userId, place);
@@ -165,6 +165,13 @@ class SeasonService : public Service {
     const auto text = [&data](const char* name) { return data[name].AsText(); };
     Know(text("facebook_id"), text("facebook_name"), text("country"), data["level"].AsInt(1),
          text("avatarType"), text("avatarFrameType"), "");
+  }
+  // Battles take anybody's word for who they are: it changes no name that an account has.
+  std::string NameAfterBattle(const BattleEnd::Place& player) {
+    const auto account = house().Sql("SELECT name FROM accounts WHERE id = ?", {player.userId});
+    if (account.empty()) return player.name;
+    const auto known = house().Sql("SELECT name FROM seasonPlayers WHERE id = ?", {player.userId});
+    return known.empty() ? account[0][0] : known[0][0];
   }
   void AddPoints(const std::string& id, size_t place) {
     const std::vector<int> points = GameConfigFirebase().pointForRankBattle;

@@ -1,6 +1,7 @@
 #include "kit/arena/songs.h"
 
 #include <algorithm>
+#include <cmath>
 
 #include "charts/midi_generator_new.h"
 #include "engine/data/text.h"
@@ -96,6 +97,22 @@ const std::vector<float>& Songs::TilesOf(const Song& song) {
     for (float moment = 0; moment <= kPlainLength; moment += kPlainStep) tiles.push_back(moment);
   }
   return tiles;
+}
+
+int64_t Songs::MostPoints(const Json& described, double seconds) {
+  constexpr int64_t kOfTile = 2 * (5 + 99);  // a perfect one, held for as long as any pays, in a fever
+  constexpr double kAhead = 1, kFastest = 30;  // seconds; tiles in one of a song that nobody here can read
+  double left = seconds + kAhead;
+  const Song song = Find(described);
+  if (!song) return kOfTile * int64_t(std::ceil(left * kFastest));
+  const std::vector<float>& tiles = TilesOf(song);
+  double speed = std::max(song->gameSpeedBegin, 1.0f);
+  int64_t passed = 0;
+  for (; left * speed > tiles.back(); speed += std::max(song->gameSpeedIncrease, 0.0f)) {
+    left -= tiles.back() / speed;
+    passed += int64_t(tiles.size());
+  }
+  return kOfTile * (passed + (std::ranges::upper_bound(tiles, float(left * speed)) - tiles.begin()));
 }
 
 }  // namespace arena

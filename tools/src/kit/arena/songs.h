@@ -35,6 +35,8 @@ class Songs {
 
   // When the song's tiles are to be pressed, in seconds of its sound. The last moment is its end.
   const std::vector<float>& TilesOf(const Song& song);
+  // That a described song can have given after so many seconds.
+  int64_t MostPoints(const engine::Json& described, double seconds);
 
  private:
   std::string shipped_, lent_, address_;

@@ -177,7 +177,11 @@ BuildReport ProductFolder::Finish() {
     std::vector<fs::path> old;
     for (const auto& entry : fs::recursive_directory_iterator(path_))
       if (!entry.is_directory() && !known.count(entry.path())) old.push_back(entry.path());
-    for (const fs::path& path : old) fs::remove(path);
+    for (const fs::path& path : old) {
+      fs::remove(path);
+      std::error_code isInUse;
+      fs::remove(path.parent_path(), isInUse);
+    }
   } else {
     // What failed is made again next time; what was made before and wasn't reached is still good.
     for (const auto& [title, job] : memory_->before.members())

@@ -4,6 +4,7 @@
 #include <sstream>
 
 #include "base/files/encryption.h"
+#include "catalogue/files/song_files.h"
 #include "content/sdk_settings.h"
 #include "engine/data/crypto.h"
 #include "engine/data/describe.h"
@@ -275,12 +276,6 @@ class Planner {
     for (const std::string& error : errors) all += (all.empty() ? "" : "\n") + error;
     throw std::runtime_error(all);
   }
-  // The three names under which the game looks for a song's file: where its address leads, and the two
-  // folders of songs that come with the game.
-  static Product SongFile(const std::string& file, std::string bytes) {
-    const std::string versioned = std::to_string(songs::ContentVersion(bytes)) + "_" + file + ".bytes";
-    return {{"songs/" + file, "cached_songs/" + versioned, "local_song/" + versioned}, std::move(bytes)};
-  }
   void AddSongs(const Rule& rule) {
     rule.Need(1, "FOLDER");
     const std::string folder = Source(rule, rule.words[0]);
@@ -291,7 +286,7 @@ class Planner {
       songs_.push_back(file);
       jobs_.push_back({kSongSound + name, {file, Code(kSongCode), Code(kSoundCode)}, "", [file]() -> Products {
                          const songs::Song song = ReadSong(file);
-                         return {SongFile(song.SoundFile(), songs::MakeSound(song))};
+                         return {{{"songs/" + song.SoundFile()}, songs::MakeSound(song)}};
                        }});
       jobs_.push_back({"chart " + name,
                        {file, Code(kSongCode), Code("src/charts/midi"), Code("src/charts/chart_key.cpp")},
@@ -304,7 +299,7 @@ class Planner {
                            if (!salt || salt->empty()) throw Fault(file, "the setting midiSalt is missing");
                            chart = songs::ProtectChart(chart, settings_.Get("midiKey"), *salt);
                          }
-                         return {SongFile(song.ChartFile(), std::move(chart))};
+                         return {{{"songs/" + song.ChartFile()}, std::move(chart)}};
                        }});
     }
   }
@@ -386,9 +381,9 @@ class Planner {
     for (const std::string& file : songs_) {
       Catalogue::Entry entry{ReadSong(file), file};
       entry.chartVersion =
-          songs::ContentVersion(Read(folders_.products + "/songs/" + entry.song.ChartFile()));
+          ContentVersion(Read(folders_.products + "/songs/" + entry.song.ChartFile()));
       entry.soundVersion =
-          songs::ContentVersion(Read(folders_.products + "/songs/" + entry.song.SoundFile()));
+          ContentVersion(Read(folders_.products + "/songs/" + entry.song.SoundFile()));
       if (entry.song.id > 0 && !engine::FileExists(folders_.products + "/covers/" + entry.song.file + ".png"))
         throw Fault(file, "there is no art/covers/" + entry.song.file);
       entries.push_back(std::move(entry));

@@ -92,11 +92,10 @@ HttpPeer::Answer Library::FindSongs(const HttpPeer::Asked& asked, const std::str
   if (path == "/license" && asked.method == "POST") {
     Music::QRD::LicenseCheckRequest request;
     if (!engine::ReadJsonText(asked.body, request)) return Refuse(400, "No list of songs");
+    std::erase_if(request.song_ids, [&shelf](const std::string& id) { return !shelf.Find(id); });
     Music::QRD::LicenseCheckResponse allowed;
-    for (std::string& id : request.song_ids) {
-      if (shelf.Find(id)) allowed.data.push_back(std::move(id));
-    }
-    allowed.total = int(allowed.data.size());
+    allowed.total = int(request.song_ids.size());
+    allowed.data = std::move(request.song_ids);
     return {.body = engine::WriteJson(allowed).Dump()};
   }
   constexpr std::string_view kSong = "/song/";

@@ -1,5 +1,6 @@
 #include "kit/review/onsets.h"
 
+#include "catalogue/files/song_files.h"
 #include "charts/made/onset_file.h"
 #include "engine/data/compress.h"
 #include "engine/data/crypto.h"

@@ -151,12 +151,6 @@ std::string ProtectChart(std::string_view chart, std::string_view passPhrase, st
   return ChartKey(passPhrase, salt).Protect(chart);
 }
 
-int ContentVersion(std::string_view bytes) {
-  std::string hash = engine::Sha256(bytes);
-  int low = uint8_t(hash[0]) | uint8_t(hash[1]) << 8 | uint8_t(hash[2]) << 16;
-  return (low & 0x7FFFFF) + 1;
-}
-
 int OldTicksPerQuarter(const Song& song) {
   double tile = kTileSeconds / song.beginDistanceBySecond, quarter = song.microsecondsPerQuarter / 1e6;
   return std::max(24, int(std::lround(kOldTileTicks * quarter / tile / 24)) * 24);

@@ -52,7 +52,4 @@ std::string ProtectChart(std::string_view chart, std::string_view passPhrase, st
 // missing.
 std::string MakeSound(const Song& song, bool clicks = false);
 
-// `versionNoteData` and `versionAudioFile`: a file's content as a number from 1 to 2^23.
-int ContentVersion(std::string_view bytes);
-
 }  // namespace songs

@@ -16,6 +16,7 @@ constexpr size_t kName = 40, kText = 120, kId = 128, kAddress = 2000;  // charac
 constexpr int kEnoughReports = 3;
 constexpr int64_t kHighestScore = 1'000'000'000;
 constexpr int kEmoticons = 4;
+constexpr double kToRead = 0.4, kUnread = 2;  // seconds for what somebody says, and the most that may wait
 
 // Why somebody doesn't get what they ask for.
 struct Refusal {
@@ -243,9 +244,11 @@ Json Battles::Login(Line line, const Json& data) {
                Json::Object({{"sid", player->sid}, {"banTime", others_.banTime(player->Account())}}));
 }
 
-void Battles::Speak(const Player& player, const Json& push) {
+void Battles::Speak(Player& player, const Json& push) {
   Room& room = RoomOf(player);
   if (room.Find(player.sid)->isReading) throw Refusal{"is away from the room"};
+  if (player.saidUntil > now_ + kUnread) throw Refusal{"says too much"};
+  player.saidUntil = std::max(player.saidUntil, now_) + kToRead;
   Tell(room, push);
 }
 
@@ -424,6 +427,13 @@ void Battles::TakeReady(Player& player) {
 
 void Battles::TakeScore(Player& player, const Json& data, bool isLast) {
   const int score = int(ReadNumber(data, kHighestScore, "score"));
+  const Room& room = RoomOf(player);
+  const bool isPossible = room.state != State::RUNNING || score <= others_.mostPoints(room.song, now_ - room.since);
+  if (!isPossible && !isLast) throw Refusal{"has more points than the song gives"};
+  Score(player, isPossible ? score : room.Find(player.sid)->score, isLast);
+}
+
+void Battles::Score(Player& player, int score, bool isLast) {
   Room& room = RoomOf(player);
   Seat& seat = *room.Find(player.sid);
   if (room.state != State::RUNNING || seat.play != Play::RUNNING) throw Refusal{"isn't playing"};
@@ -580,7 +590,7 @@ void Battles::TellBan(const std::string& account, int seconds) const {
 bool Battles::SetScore(const Player& player, int score, double now) {
   now_ = now;
   try {
-    TakeScore(*players_.at(player.line), score, false);
+    Score(*players_.at(player.line), score, false);
     return true;
   } catch (const Refusal&) {
     return false;
@@ -592,7 +602,7 @@ bool Battles::EndPlay(const Player& player, double now) {
   const auto room = rooms_.find(player.room);
   if (room == rooms_.end()) return false;
   try {
-    TakeScore(*players_.at(player.line), room->second.Find(player.sid)->score, true);
+    Score(*players_.at(player.line), room->second.Find(player.sid)->score, true);
     return true;
   } catch (const Refusal&) {
     return false;

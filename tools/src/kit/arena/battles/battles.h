@@ -1,6 +1,7 @@
 #pragma once
 
 #include <functional>
+#include <limits>
 #include <map>
 #include <memory>
 #include <string>
@@ -32,6 +33,10 @@ class Battles {
     std::function<int(const std::string& account)> banTime;
     std::function<bool(const std::string& account, const std::string& by, int enough)> report;
     std::function<void(const std::string&)> say;
+    // That a song can have given after so many seconds of a battle.
+    std::function<int64_t(const engine::Json& song, double seconds)> mostPoints = [](auto&, double) {
+      return std::numeric_limits<int64_t>::max();
+    };
   };
   explicit Battles(Others others) : others_(std::move(others)) {}
 
@@ -42,6 +47,7 @@ class Battles {
     std::string userId, deviceId, name;
     int maxReport = 3;
     int room = 0;
+    double saidUntil = 0;  // when the others will have read all that this one said
     // What stays the same from login to login: a guest's `userId` doesn't.
     const std::string& Account() const { return userId.starts_with("UserId_") ? deviceId : userId; }
   };
@@ -102,8 +108,9 @@ class Battles {
   void Start(Room& room);
   void TakeReady(Player& player);
   void TakeScore(Player& player, const engine::Json& data, bool isLast);
+  void Score(Player& player, int score, bool isLast);
   void TakeReport(const Player& player, const engine::Json& data);
-  void Speak(const Player& player, const engine::Json& push);
+  void Speak(Player& player, const engine::Json& push);
 
   // Both throw where there is none; a host has one only before the battle.
   Room& RoomOf(const Player& player);
