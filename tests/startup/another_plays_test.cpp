@@ -4,6 +4,7 @@
 #include <gtest/gtest.h>
 
 #include "config/config_manager.h"
+#include "config/files/game_version_model.h"
 #include "engine/files/preferences.h"
 #include "gameplay/scene/played_run.h"
 #include "liveops/weekly/weekly_challenge_controller.h"
@@ -115,6 +116,7 @@ struct AnotherPlaysTest : testing::Test {
     ConfigManager::Instance()->configDailyQuest = quests;
     DailyQuestService::Instance()->Init();
     UserProfileServices::Instance()->Initialize();
+    ConfigManager::Instance()->versionsData = std::make_shared<GameVersionModel>();
     PlaylistManager::LoadAll();
     WeeklyChallengeController::Instance();
     SongOfTheDay::Instance()->RefreshSOTD();
