@@ -77,6 +77,7 @@ class AdHelper : public MonoSingleton<AdHelper> {
     Ask({TypeReward::UnlockSelectionThemeV2, placementId, {}, -1, nameTheme, true});
   }
 
+  bool IsLookingForVideo() const;  // for the last request; it has neither begun nor failed yet
   TypeReward GetTypeReward() const { return Asked().type; }
   std::string CurrentVideoAdReward() const { return RewardName(Asked().type); }
   std::pair<int, std::string> songIdToUnlock;  // that the last ad was watched for: number and content id

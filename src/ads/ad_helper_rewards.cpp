@@ -134,6 +134,10 @@ void AdHelper::AskForVideo() {
   isRetryAllShowRewardAdsError_ = !AdsV2::Api()->RewardAds_Show(Asked().placementId);
 }
 
+bool AdHelper::IsLookingForVideo() const {
+  return isClicked_ && !AdsV2::Api()->showingAds;
+}
+
 // ---- Patience
 
 // Only who hears nothing at all waits for so long.

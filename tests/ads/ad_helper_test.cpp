@@ -212,6 +212,11 @@ TEST_F(Ads, AreAnnouncedInTheirExperiment) {
 TEST_F(Ads, WaitForAVideoInTheirExperiment) {
   app.run(1);
   Join("AB_WAITING_ADS_POPUP");
+  housePlan() = {.failedShows = 1};
+  Helper().ShowRewardedVideoAds(TypeReward::Ruby, "", "here");
+  app.run(1);
+  EXPECT_EQ(SV_Root::Instance()->CurrentPopup(), "") << "the answer came before the popup";
+
   housePlan() = {.failedLoads = -1, .failedShows = -1};
   orv::AdsV2::Api()->RewardAds_Show("");  // spends the one that is there
   app.run(1);

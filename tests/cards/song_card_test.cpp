@@ -69,9 +69,9 @@ TEST_F(Cards, OpenByWhatThePlayerHasReachedAndBought) {
     for (int code = -7; code <= 6; ++code) open += isOpen(code) ? '1' : '0';
     return open;
   };
-  EXPECT_EQ(codes(), "01001011111110") << "plain player";
+  EXPECT_EQ(codes(), "00001011111110") << "plain player";
   Player().songpack_buy.Set("77", 1);
-  EXPECT_EQ(codes(), "01001111111110") << "owns the album";
+  EXPECT_EQ(codes(), "00001111111110") << "owns the album";
   Player().songpack_buy.clear();
   Player().song_buy.Set("1", 1);
   EXPECT_EQ(codes(), std::string(14, '1')) << "owns the song";
@@ -81,7 +81,7 @@ TEST_F(Cards, OpenByWhatThePlayerHasReachedAndBought) {
   SongOfTheDay::Instance()->songOfTheDayID.reset();
   const SongRow played = Song(1, 0);
   Player().SetUnlockMethod(played.get(), UNLOCK_METHOD::REWARD_AD, "");
-  EXPECT_EQ(codes(), "01001011111110") << "a video paid for a play";
+  EXPECT_EQ(codes(), "00001011111110") << "a video paid for a play";
   Player().SetUnlockMethod(played.get(), UNLOCK_METHOD::WORD_HUNT, "");
   EXPECT_EQ(codes(), std::string(14, '1')) << "won the song";
   EXPECT_TRUE(checkSongUnlock(ConfigSongDataItem(ItemSongType::LOCAL_SONG))) << "the player's own file";

@@ -211,6 +211,9 @@ TEST(Gifts, ReportTheSongsThatWereWon) {
   banner.object().SetActive(true);
   const std::string offered = SongPackOffer::Present().songIds;
   banner.OnClaimButton();
+  SV_Root::Instance()->CloseAllPopup();  // there are no videos here; it ends as if one had been watched
+  PlayerDataService::Instance()->OnClaimSongPackReward();
+  MessageBus::Announce(Message(MessageBusType::UnlockSongPackReward));
   player.app.run(8);
   for (const char* event : {"reward_unlock", "reward_view"}) {
     const auto told = localSink().last(event).params;

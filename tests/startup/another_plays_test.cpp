@@ -4,6 +4,7 @@
 #include <gtest/gtest.h>
 
 #include "config/config_manager.h"
+#include "config/files/game_version_model.h"
 #include "engine/files/preferences.h"
 #include "engine/net/http_peer.h"
 #include "gameplay/scene/played_run.h"
@@ -137,6 +138,7 @@ struct AnotherPlaysTest : testing::Test {
     ConfigManager::Instance()->configDailyQuest = quests;
     DailyQuestService::Instance()->Init();
     UserProfileServices::Instance()->Initialize();
+    ConfigManager::Instance()->versionsData = std::make_shared<GameVersionModel>();
     PlaylistManager::LoadAll();
     WeeklyChallengeController::Instance();
     SongOfTheDay::Instance()->RefreshSOTD();

@@ -284,6 +284,14 @@ struct OpenArena {
     app.runUntil([&] { return request->IsDone(); });
     return std::to_string(request->status()) + " " + request->body();
   }
+  // As seasons and tournaments are asked.
+  Json AskByForm(const std::string& path, const std::string& data, const char* key = "the arena's own") {
+    HttpCall call = PostForm(house.Url(path), {{"accessKey", key}, {"data", data}});
+    call.headers.emplace_back("accesskey", key);
+    const auto request = SendHttp(call);
+    app.runUntil([&] { return request->IsDone(); });
+    return Json::Parse(request->body()).value;
+  }
 };
 
 TEST(ArenaHouse, PushesToGamesThatListen) {
@@ -384,11 +392,7 @@ TEST(ArenaHouse, KeepsOneCopyForEachAccount) {
 TEST(ArenaSeason, FixesItsRanksAndPaysUntilTheClaimIsReported) {
   OpenArena arena;
   const auto ask = [&](const char* path, const std::string& data, const char* key = "the arena's own") {
-    HttpCall call = PostForm(arena.house.Url(std::string("/season/api/") + path), {{"accessKey", key}, {"data", data}});
-    call.headers.emplace_back("accesskey", key);
-    const auto request = SendHttp(call);
-    arena.app.runUntil([&] { return request->IsDone(); });
-    return Json::Parse(request->body()).value;
+    return arena.AskByForm(std::string("/season/api/") + path, data, key);
   };
   const std::string me = R"({"facebook_id":"me","season":1})";
   EXPECT_EQ(ask("rankMe", me)["result_code"].AsInt(), -2);
@@ -417,6 +421,27 @@ TEST(ArenaSeason, FixesItsRanksAndPaysUntilTheClaimIsReported) {
   EXPECT_EQ(ask("rankMe", me)["battle_points"].AsInt(), 0);
   ask("setClaimed", me);
   EXPECT_EQ(ask("getUserSeason", me)["result_code"].AsInt(), 3);
+}
+
+TEST(ArenaTournament, CountsEachPointOfTheFirstDayOnce) {
+  OpenArena arena;
+  const auto join = [&](const std::string& id, int tournament, int firstDay) {
+    const Json asked = Json::Object({{"appsflyer_id", id}, {"name", "Name" + id}, {"first_score", firstDay},
+                                     {"tournament_id", "arena|" + std::to_string(tournament)}});
+    const Json answer = arena.AskByForm("/tournament/api/checkTournament", asked.Dump());
+    const Json told = Json::Parse(answer["rawdata"].AsText()).value;
+    for (const Json& player : told["players"].items())
+      if (player["appsflyer_id"].AsText() == id) return player["score"].AsInt();
+    return int64_t(-1);
+  };
+  EXPECT_EQ(join("early", 1, 0), 0);
+  EXPECT_EQ(join("late", 1, 1028), 1028);
+  EXPECT_EQ(join("late", 1, 1100), 1028) << "who is in it already";
+  arena.house.Do({"clock", "+4d"});
+  EXPECT_EQ(join("early", 2, 700), 700);
+  EXPECT_EQ(join("late", 2, 1100), 72);
+  arena.house.Do({"clock", "+4d"});
+  EXPECT_EQ(join("early", 3, 700), 0);
 }
 
 // Somebody with the game's end of the line.

@@ -1,6 +1,6 @@
 #include "ads/policy/ad_popups.h"
 
-#include "ads/ads_v2.h"
+#include "ads/ad_helper.h"
 #include "ads/policy/interstitial_break_handler.h"
 #include "analytics/analytics_helper.h"
 #include "config/text/localization.h"
@@ -67,9 +67,9 @@ void WaitingAdsPopup::OnEnabled() {
   MessageBus::Hear(MessageBusType::WaitingAdsCallback, this, &WaitingAdsPopup::OnAnswer);
 }
 
-// The video may have come before this, for which it would stay open.
+// The answer may have come before this, for which it would stay open.
 void WaitingAdsPopup::OnSet(const Any&) {
-  if (orv::AdsV2::IsInstanceValid() && orv::AdsV2::Api()->showingAds) SVView::OnClose();
+  if (!AdHelper::Instance()->IsLookingForVideo()) SVView::OnClose();
 }
 
 void WaitingAdsPopup::OnClose() {

@@ -171,9 +171,14 @@ class LeaderBoardPopup : public SSController {
     leaderBoard->SetActive(true);
   }
   void OnKeyBack() override { OnClose(); }
+  void ShowSample() {
+    leaderBoard->SetActive(true);
+    leaderBoard->Broadcast("ShowSample");
+  }
 };
 DESCRIBE(LeaderBoardPopup) {
   base<SSController>();
   field("leaderBoard", &LeaderBoardPopup::leaderBoard).Required();
   method("OnKeyBack", &LeaderBoardPopup::OnKeyBack);
+  method("ShowSample", &LeaderBoardPopup::ShowSample);
 }
