@@ -134,7 +134,7 @@ TEST(PlaylistViews, FollowWhatIsReadAnew) {
     for (auto& list : lists) list = std::make_shared<Playlist>(*list);
     change(lists);
     profile.playlists = lists;
-    run.lists.Reload();
+    run.lists.Reload(false);
   };
   readAnew([&](auto& lists) { lists[0]->name = "Snow", lists[0]->songIds = run.SongIds(3); });
   auto& view = run.Top<PlaylistViewController>();

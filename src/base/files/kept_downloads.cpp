@@ -36,5 +36,6 @@ bool KeptDownloads::IsPage(std::string_view bytes) {
   if (bytes.starts_with("\xEF\xBB\xBF")) bytes.remove_prefix(3);
   const std::string begin =
       ToLower(Trim(bytes.substr(0, 500)));  // there may be a declaration or a comment first
-  return begin.starts_with('<') && (begin.contains("<!doctype html") || begin.contains("<html"));
+  const auto has = [&begin](const char* mark) { return begin.find(mark) != begin.npos; };
+  return begin.starts_with('<') && (has("<!doctype html") || has("<html"));
 }
