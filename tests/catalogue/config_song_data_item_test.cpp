@@ -9,6 +9,7 @@
 #include "engine/app/test_app.h"
 #include "engine/data/describe.h"
 #include "engine/files/preferences.h"
+#include "game_content.h"
 
 using namespace engine;
 using testing::ElementsAre, testing::FloatEq;
@@ -76,6 +77,7 @@ TEST(ConfigSongDataItem, ItsSectionsFollowItsTextsAndItsLength) {
 }
 
 TEST(ConfigSongDataItem, NamesItsFilesSafely) {
+  MakeGameContent();
   TestApp app;
   const auto song = Song({{0, "12"}, {9, "3"}, {11, "https://a.b/My+Song%20.mp3"}, {13, "x\\y/p+1.ogg"}});
   EXPECT_EQ(song->GetAudioFileName(), "3_12_My_Song20.mp3");
@@ -83,6 +85,9 @@ TEST(ConfigSongDataItem, NamesItsFilesSafely) {
   song->urlAudioFile = std::string("https://a.b/a\0b", 15);
   EXPECT_EQ(song->GetLocalAudioFilePath(), "");
   EXPECT_EQ(app.logged("SongnameError = "), 1);
+  song->id = 0, song->qrdID = "Cantrel";
+  song->urlAudioFile = "https://a.b/level_2018_Mar1", song->versionAudioFile = 0;
+  EXPECT_EQ(song->GetAudioFileName(), "") << "the game's own table";
 }
 
 TEST(ConfigSongDataItem, TellsItsCountriesAndItsUnlockType) {

@@ -14,6 +14,7 @@
 #include "config/text/localization.h"
 #include "engine/data/describe.h"
 #include "engine/data/text.h"
+#include "engine/files/resources.h"
 #include "engine/files/settings.h"
 #include "game.h"
 
@@ -198,7 +199,8 @@ std::string FileName(const ConfigSongDataItem& song, std::string address, float 
   std::string name = (isOfContent ? song.qrdID : song.IdToString()) + "_" + last;
   std::replace(name.begin(), name.end(), '+', '_');
   if (version > 0) name = std::to_string(int64_t(version)) + "_" + name;
-  if (FileUtilities::OutsideName(name)) return name;
+  // The game copies some of its tables there under their own names.
+  if (FileUtilities::OutsideName(name) && !HasResource(name)) return name;
   // A player's own file can have any name, and a very long one.
   if (song.GetTypeData() == ItemSongType::LOCAL_SONG) return song.IdToString() + "_" + kind;
   LogError("SongnameError = " + address);
