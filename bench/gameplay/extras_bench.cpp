@@ -12,6 +12,7 @@
 #include "gameplay/extras/end_loop_bonus.h"
 #include "gameplay/extras/fever_mode_controller.h"
 #include "gameplay/extras/shield_activation.h"
+#include "gameplay/field/game_play_core.h"
 #include "playerdata/player_data_service.h"
 #include "session/counter.h"
 #include "session/play_request.h"

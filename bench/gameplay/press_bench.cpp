@@ -6,6 +6,7 @@
 #include "catalogue/songs/config_song_data.h"
 #include "config/config_manager.h"
 #include "engine/app/made_display.h"
+#include "gameplay/field/game_play_core.h"
 #include "playerdata/player_data_service.h"
 #include "session/play_request.h"
 

@@ -7,6 +7,7 @@
 #include "engine/draw/camera.h"
 #include "engine/input/touch.h"
 #include "engine/net/http.h"
+#include "gameplay/field/game_play_core.h"
 #include "gameplay/scoring/game_play_lose_logic.h"
 #include "onboarding/choice/on_boarding_ugui.h"
 #include "services/remote_source.h"
