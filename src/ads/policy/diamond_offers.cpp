@@ -36,7 +36,8 @@ void MyOfferWall::ShowOfferwallButtonClicked(const std::string& nameEventFrom, c
   LogInfo("no offer wall is available");
   std::string none = Localization::Get("253");
   if (!none.ends_with("。")) none += ".";
-  Cantrels::SceneManager::Instance()->OpenPopup(Scenes::MessageBoxPopup, MessageBoxDataModel(std::move(none), Localization::Get("254"), {}));
+  Cantrels::SceneManager::Instance()->OpenPopup(
+      Scenes::MessageBoxPopup, MessageBoxDataModel(std::move(none), Localization::Get("254"), {}));
 }
 
 void MyOfferWall::ShowOfferwallButtonClickedOnceTime(const std::string& nameEventFrom) {

@@ -12,7 +12,8 @@ struct R2_CustomURL {
 };
 
 struct R2_Config {
-  int maxLoaders = 5;         // that load at once; as many bundles, and as many others, from the web; below 1: ten more in each frame
+  // That load at once; from the web as many bundles, and as many others. Below 1: ten more in each frame.
+  int maxLoaders = 5;
   float manifestTimeOut = 3;  // seconds for the list of bundles
   R2_CustomURL urlConfig;
 };

@@ -38,7 +38,8 @@ void FriendsPrompt::OnEnabled() {
 void FriendsPrompt::OnNews(Message& news) {
   SetActive();
   if (!caption) return;
-  if (news.messageType == MessageBusType::PlayerDataSyncFinished && LevelRankingService::HasAccount()) caption->SetText(Localization::Get("167"));
+  if (news.messageType == MessageBusType::PlayerDataSyncFinished && LevelRankingService::HasAccount())
+    caption->SetText(Localization::Get("167"));
   if (news.messageType == MessageBusType::FacebookLoginFailed) caption->SetText(Localization::Get("402"));
 }
 

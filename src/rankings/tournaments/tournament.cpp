@@ -52,9 +52,15 @@ void DropUnusable(std::vector<QuestReward>& rewards) {
   const bool hasShards = ABTestManager::Instance()->ABTestNextEvolution().isUsingSongShard;
   std::erase_if(rewards, [&](const QuestReward& one) {
     using enum QuestRewardType;
-    // Nothing uses a checkpoint that was won.
-    return one.type == INVALID || one.type == CHECKPOINT || one.type == INF_CHECKPOINT || (one.type == SONG_SHARD && !hasShards) ||
-           ((one.type == MULTIPLIER || one.type == INF_MULTIPLIER) && !hasMultiplier);
+    switch (one.type) {
+      case INVALID:
+      case CHECKPOINT:  // nothing uses one that was won
+      case INF_CHECKPOINT: return true;
+      case SONG_SHARD: return !hasShards;
+      case MULTIPLIER:
+      case INF_MULTIPLIER: return !hasMultiplier;
+      default: return false;
+    }
   });
 }
 
