@@ -12,6 +12,9 @@
 
 #include "../benched_game.h"
 #include "actions/home_questions.h"
+#include "ads/ad_helper.h"
+#include "ads/ads_v2.h"
+#include "ads/house/house_plan.h"
 #include "cards/open_shop_data.h"
 #include "catalogue/songs/config_song_data.h"
 #include "config/abtest/abtest_controller.h"
@@ -42,6 +45,8 @@
 #include "liveops/party/party_listener.h"
 #include "liveops/party/party_manager.h"
 #include "liveops/surveys/in_app_survey_question.h"
+#include "liveops/surveys/survey_controller.h"
+#include "liveops/surveys/survey_payment_popup.h"
 #include "liveops/weekly/weekly_challenge_entry.h"
 #include "navigation/messages/message_data.h"
 #include "navigation/navigation_questions.h"
@@ -233,12 +238,16 @@ class Tour {
     open("share", [&] { SharePlaylistViewController::Create(PlaylistManager::Instance()->GetPlaylistById(id)); });
   }
 
+  static void Join(const char* test) {
+    auto model = std::make_shared<AbTestModel>();
+    model->abName = test;
+    model->listData = {""};
+    AbtestController::Instance()->listAllAbtestModel.push_back(std::move(model));
+  }
+
   // The three questions about the player, each passed.
   void Survey() {
-    const auto test = std::make_shared<AbTestModel>();
-    test->abName = "AB_DEMOGRAPHIC2";
-    test->listData = {""};
-    AbtestController::Instance()->listAllAbtestModel.push_back(test);
+    Join("AB_DEMOGRAPHIC2");
     preferences().SetInt("TEMP_SHOWN_WELCOME", 1);
     const auto asks = [] { return FindOfType<InAppSurveyQuestion>(); };
     Open("survey", [] { AskedByHome().beginSurvey(); }, [&] { return bool(asks()); });
@@ -256,6 +265,9 @@ class Tour {
       game_.LongestFor(0.4);
     };
     close();
+    ConfigManager::Instance()->configsFrb->surveyConditions =
+        R"({"evening": {"enable": true, "questions": [{"content": "Why?", "choiceType": "free"}]}})";
+    SurveyController::Config().Init();
     std::string popup;
     root.OnPopupLoaded.Add([&popup](const std::string& name) {
       SVView* const view = SV_Root::Instance()->top();
@@ -263,11 +275,19 @@ class Tour {
     });
     for (const std::string& path : ListResources<Template>("templates/StateView/Popups")) {
       popup = path.substr(path.rfind('/') + 1);
-      // The shop comes below; chests come from afar; the last belongs to a result.
-      if (popup == "ShopPopup" || popup == "ProgressionFSReward" || popup == "RewardAdUIPopup") continue;
+      // The shop and the search for a video come below; chests come from afar; the last belongs to a result.
+      if (popup == "ShopPopup" || popup == "WaitingAdsPopup" || popup == "ProgressionFSReward" ||
+          popup == "RewardAdUIPopup")
+        continue;
       Open(popup, [&] { root.LoadPopup(popup, Data(popup)); }, stands);
       close();
     }
+    Join("AB_WAITING_ADS_POPUP");
+    housePlan() = {.failedLoads = -1, .failedShows = -1};
+    orv::AdsV2::Api()->RewardAds_Show("");  // spends the one that is there
+    Open("WaitingAdsPopup", [] { AdHelper::Instance()->ShowRewardedVideoAds(TypeReward::Ruby, "", "here"); }, stands);
+    close();
+    housePlan() = {};
     Open("UserProfilerPopup: profile", [&] { root.LoadPopup("UserProfilerPopup", false); }, stands);
     close();
     popup.clear();
@@ -290,6 +310,7 @@ class Tour {
     if (popup == "FeedbackPopup") return Orvane::Cantrels::FeedbackDataModel::OfFeedback();
     if (popup == "UserProfilerPopup") return true;
     if (popup == "PopupTutorialMainMenu") return MsgTransformPos{.ValueString = "4|1|140|0"};  // once in a life
+    if (popup == "SurveyPaymentPopup") return SurveyPaymentPopup::NewSurveyData{"evening", {}};
     if (popup == "TutorialPopup") return TutorialPopupData{.rect = FindOfType<Button>()->object(), .content = "Here"};
     if (popup == "DailyDiscountSongPopUp" || popup == "SongPurchasedPopup")
       return ConfigManager::Instance()->configSongData()->records.at(0);
@@ -338,8 +359,8 @@ class Tour {
       Open("developer panel: " + page.name, [&] { panel->ShowPage(page.name); }, [] { return true; });
     panel->Close();
     bool isIn = false;
-    const std::string table = songs::MadeSongList(10'000) + "half a line\n";
-    Open("ten thousand songs from a sheet", [&] { Sheets::InstallSongs(table, [&isIn](bool has) { isIn = has; }); },
+    std::string table = songs::MadeSongList(10'000) + "half a line\n";
+    Open("ten thousand songs from a sheet", [&] { Sheets::InstallSongs(std::move(table), [&isIn](bool has) { isIn = has; }); },
          [&] { return isIn && BenchedGame::IsShown("MergeSceneUI_3"); }, 20);
     game_.LongestFor(1);
     std::string texts = "key,English,French\n";

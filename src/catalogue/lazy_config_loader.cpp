@@ -208,7 +208,7 @@ void LazyConfigLoader::BeginSongs(Step step, std::function<void(std::shared_ptr<
   step.take = [install = std::move(install)](std::string text, std::shared_ptr<bool> taken) -> Routine {
     const auto table = std::make_shared<ConfigSongData>();
     const std::function<void(bool)> noCallback;
-    co_await table->ManualParseDataSequence(text, noCallback);
+    co_await table->ManualParseDataSequence(std::move(text), noCallback);
     *taken = std::any_of(table->begin(), table->end(),
                          [](const auto& song) { return song->id > 0 || !song->qrdID.empty(); });
     if (!*taken) co_return LogError("Fail to parse Configdata");
@@ -285,7 +285,7 @@ Routine LazyConfigLoader::Load(Step step) {
       };
       co_await Until(isOver);
       if (!download->isComplete()) break;
-      text = download->loadedData()->text;
+      text = *download->loadedData()->text;
     }
     listConfig[step.name].isDownloaded = true;
     listConfig[step.name].isLocal = isLocal;

@@ -113,8 +113,9 @@ std::string WWW::text() const {
   return state_->request->body();
 }
 
-std::string WWW::bytes() const {
-  return Has("get bytes") ? state_->request->body() : "";
+const std::string& WWW::bytes() const {
+  static const std::string none;
+  return Has("get bytes") ? state_->request->body() : none;
 }
 
 Ref<Texture> WWW::texture() const {

@@ -39,7 +39,7 @@ class WWW {
 
   // Each fits some kinds of download; for the others it is empty, which is logged.
   std::string text() const;
-  std::string bytes() const;
+  const std::string& bytes() const;
   engine::Ref<engine::Texture> texture() const;
   engine::Ref<engine::Asset> assetBundle() const;
   engine::Ref<engine::AudioClip> GetAudioClip() const;

@@ -38,7 +38,7 @@ enum class R2_ProcessStatus : int32_t {
 // What was loaded: a text (or any bytes), or something of the engine's.
 struct R2_Data {
   const std::type_info* type;  // as it was asked for
-  std::string text;
+  std::shared_ptr<const std::string> text;
   Ref<Asset> asset;
 
   bool IsThere() const { return *type == typeid(std::string) || asset; }
@@ -103,12 +103,14 @@ class R2_Asset {
 template <class T>
 struct R2_Result {
   using Type = Ref<T>;
+  using Told = Type;
   static Type Of(const R2_Data& data) { return static_cast<T*>(data.asset.Get()); }
 };
 template <>
 struct R2_Result<std::string> {
   using Type = std::string;
-  static const std::string& Of(const R2_Data& data) { return data.text; }
+  using Told = const std::string&;  // it may have many megabytes
+  static Told Of(const R2_Data& data) { return *data.text; }
 };
 
 template <class T>
@@ -125,12 +127,12 @@ class R2_TypedAsset : public R2_Asset {
   }
   std::vector<std::string> ListOfGame(std::string_view folder) const override { return ListResources<File>(folder); }
 
-  Event<Type> _onCompleteT;
+  Event<typename R2_Result<T>::Told> _onCompleteT;
   Cache cacheT;
 
  private:
   void Deliver(const R2_Data& data) override {
-    const Type result = R2_Result<T>::Of(data);
+    typename R2_Result<T>::Told result = R2_Result<T>::Of(data);
     if (cacheT) cacheT->try_emplace(localId, result);
     _onCompleteT(result);
   }

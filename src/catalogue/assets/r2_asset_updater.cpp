@@ -28,7 +28,7 @@ R2_Data DataOf(const WWW& www, const std::type_info& type) {
     case WWWType::AudioClip:
       return {&type, {}, www.GetAudioClip()};
     default:
-      return {&type, www.bytes(), {}};
+      return {&type, {www.webRequest(), &www.webRequest()->body()}, {}};
   }
 }
 
@@ -221,7 +221,8 @@ Routine R2_AssetUpdater::LoadEmbed(std::string path, std::shared_ptr<Answer> ans
         "Resource <" + path + "> does not exist or not of requested type <" + TypeName(asset->typeT) + ">";
     co_return;
   }
-  if (asset->typeT == typeid(std::string)) data.text = static_cast<TextAsset&>(*data.asset).text;
+  if (asset->typeT == typeid(std::string))
+    data.text = std::make_shared<std::string>(static_cast<TextAsset&>(*data.asset).text);
   answer->data = std::make_shared<R2_Data>(std::move(data));
 }
 

@@ -62,7 +62,10 @@ Routine ConfigSongData::ManualParseDataSequence(std::string text, std::function<
   std::string_view line;
   lines.Next(line);
   for (int count = 1; lines.Next(line); ++count) {
-    if (Row song = ReadLine(line)) records.push_back(std::move(song));
+    if (Row song = ReadLine(line)) {
+      song->summaryRecord = std::make_shared<ConfigSongDataSimple>(*song);
+      records.push_back(std::move(song));
+    }
     if (count % kSongsInSlice == 0 && Time().RealTime() - Time().FrameRealTime() > kShareOfFrame) co_await NextFrame();
   }
   OnDataLoaded();

@@ -329,6 +329,7 @@ bool ConfigSongDataItem::ParseFromAutoTestFile(std::span<const std::string_view>
 
 std::shared_ptr<ConfigSongDataItem> ConfigSongDataItem::Clone() const {
   const std::shared_ptr<ConfigSongDataItem> copy(new ConfigSongDataItem(*this));
+  copy->summaryRecord = nullptr;
   const ConfigSongDataItem fresh;
   copy->typeData = fresh.typeData;
   copy->country = fresh.country;

@@ -11,6 +11,7 @@
 #include "engine/data/described.h"
 
 class ConfigSongData;
+struct ConfigSongDataSimple;
 
 namespace Cantrel {
 enum class Difficulty : int32_t { SuperEasy, Easy, Normal, Advanced, SuperHard, NUM_TYPE };
@@ -130,6 +131,8 @@ class ConfigSongDataItem : public DataItemSongList {
   // One line of a list of test songs, of at least 14 cells.
   bool ParseFromAutoTestFile(std::span<const std::string_view> cells, int index);
   std::shared_ptr<ConfigSongDataItem> Clone() const;
+  // Its record for the summary, made while the table was read; the summary takes it.
+  std::shared_ptr<ConfigSongDataSimple> summaryRecord;
 
   // The song's key everywhere: the id as text, or qrdID.
   const std::string& GetCorrectSongId() const { return id < 1 ? qrdID : IdToString(); }

@@ -70,14 +70,14 @@ struct List {
 Routine ReadSongs(std::string text, std::shared_ptr<SongListManager::Table> read) {
   const auto table = std::make_shared<ConfigSongData>();
   const std::function<void(bool)> noCallback;
-  co_await table->ManualParseDataSequence(text, noCallback);
+  co_await table->ManualParseDataSequence(std::move(text), noCallback);
   const auto isSong = [](const auto& song) { return song->id > 0 || !song->qrdID.empty(); };
   if (std::any_of(table->begin(), table->end(), isSong)) *read = table;
 }
 
 Routine ReadSongList(std::string text, std::shared_ptr<InstallList> install) {
   const auto table = std::make_shared<SongListManager::Table>();
-  co_await ReadSongs(text, table);
+  co_await ReadSongs(std::move(text), table);
   if (!*table) co_return LogError("[SongListManager] Parse config song failed: Parse config song fail");
   *install = [table] {
     AreKidsListsIn() ? void(waitingLists().songs = *table) : SongListManager::Install(*table);
@@ -130,15 +130,15 @@ std::string OlderFile(const List& list, const std::string& url) {
 
 Routine Take(List list, std::string text, std::shared_ptr<bool> taken) {
   const auto install = std::make_shared<InstallList>();
-  co_await list.read(text, install);
+  co_await list.read(std::move(text), install);
   *taken = bool(*install);
   if (*taken) (*install)();
 }
 
 Routine TakeKept(List list, std::string url, std::string olderFile, std::shared_ptr<bool> taken) {
-  const std::optional<std::string> text = KeptDownloads::Find(url, olderFile);
+  std::optional<std::string> text = KeptDownloads::Find(url, olderFile);
   if (!text) co_return;
-  co_await Take(list, *text, taken);
+  co_await Take(list, std::move(*text), taken);
   if (!*taken) KeptDownloads::Drop(url);
 }
 
@@ -155,8 +155,7 @@ Routine KeepLate(List list, std::shared_ptr<HttpRequest> late) {
 Routine TakeBuiltIn(List list, std::shared_ptr<bool> taken) {
   const Ref<TextAsset> resource = LoadResource<TextAsset>(list.resource);
   if (resource) {
-    const std::string text = resource->text;
-    co_await Take(list, text, taken);
+    co_await Take(list, resource->text, taken);
   } else {
     LogError(std::string(list.tag) + " Load failed with error: Resource not found: " + list.resource);
   }

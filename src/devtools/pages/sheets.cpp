@@ -14,7 +14,7 @@ std::string Sheets::TableOf(std::string link) {
   return link;
 }
 
-void Sheets::Fetch(const std::string& url, std::function<void(const Answer&)> done) {
+void Sheets::Fetch(const std::string& url, std::function<void(Answer)> done) {
   constexpr double kLongestSilence = 15;  // seconds
   const HttpLimits limits{.connect = kLongestSilence, .firstByte = kLongestSilence, .silence = kLongestSilence};
   SendHttp({.url = url, .maxBytes = kLargest, .limits = limits}, [done = std::move(done)](HttpRequest& request) {
@@ -35,8 +35,8 @@ void Sheets::Fetch(const std::string& url, std::function<void(const Answer&)> do
   });
 }
 
-void Sheets::InstallSongs(const std::string& text, std::function<void(bool)> done) {
-  SongListManager::Read(text, [done = std::move(done)](const SongListManager::Table& table) {
+void Sheets::InstallSongs(std::string text, std::function<void(bool)> done) {
+  SongListManager::Read(std::move(text), [done = std::move(done)](const SongListManager::Table& table) {
     if (!table) return done(false);
     SongListManager::Install(table);
     PostToMain([done] {

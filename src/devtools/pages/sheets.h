@@ -13,9 +13,9 @@ struct Sheets {
   // The link with which a sheet is shared leads to a page; this is its table.
   static std::string TableOf(std::string link);
   // Answers in a later frame. The address may be a secret: neither the log nor the answer names it.
-  static void Fetch(const std::string& url, std::function<void(const Answer&)> done);
+  static void Fetch(const std::string& url, std::function<void(Answer)> done);
 
   // Puts a table of songs into the running game, if it has a song: home comes anew. Tells whether it did.
-  static void InstallSongs(const std::string& text, std::function<void(bool)> done);
+  static void InstallSongs(std::string text, std::function<void(bool)> done);
   static void ShowAnew();  // home
 };

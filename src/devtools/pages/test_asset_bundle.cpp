@@ -56,9 +56,9 @@ void TestAssetBundle::ApplySongList(const std::string& url, Tell tell) {
   if (address.empty()) return tell("No address of a song list is known");
   tell("Start applying songlist...");
   address = Sheets::TableOf(address);
-  Sheets::Fetch(address, [address, tell](const Sheets::Answer& answer) {
+  Sheets::Fetch(address, [address, tell](Sheets::Answer answer) {
     if (!answer.error.empty()) return tell(answer.error);
-    Sheets::InstallSongs(answer.text, [address, tell](bool isInstalled) {
+    Sheets::InstallSongs(std::move(answer.text), [address, tell](bool isInstalled) {
       if (isInstalled) KeepOrForget(kTriedSongs, address);
       tell(isInstalled ? "Load songlist done" : "Parsed songlist fail");
     });
