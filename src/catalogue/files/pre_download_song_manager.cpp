@@ -20,7 +20,7 @@ constexpr const char* kShippedSongs = "local_song";
 constexpr const char *kNoticeTitle = "325", *kNoNetwork = "140", *kNoSound = "145";
 
 bool IsThere(const std::string& fileName, float version, std::string url) {
-  return FindSongFile(kShippedSongs, fileName, int(version), url);
+  return TakeSongFile(kShippedSongs, fileName, int(version), url);
 }
 
 }  // namespace

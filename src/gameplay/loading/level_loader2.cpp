@@ -9,6 +9,7 @@
 #include "base/preference_keys.h"
 #include "bridge/qrd_helper.h"
 #include "catalogue/files/download_file_util.h"
+#include "catalogue/files/song_files.h"
 #include "catalogue/songs/config_song_data_item.h"
 #include "charts/cantrel_gameplay_data.h"
 #include "charts/crypto_helper.h"
@@ -20,7 +21,6 @@
 #include "engine/data/describe.h"
 #include "engine/data/text.h"
 #include "engine/files/files.h"
-#include "engine/files/kept_file.h"
 #include "engine/files/preferences.h"
 #include "engine/net/http.h"
 #include "engine/time/clock.h"
@@ -235,7 +235,7 @@ Routine LevelLoader2::PrepareNoteData() {
   const auto work = [bytes, file, isProtected = HasProtectedNotes(), task, isBlueprint = isBlueprint_] {
     ReadNotes read =
         ReadChart(bytes, file.isLocal ? file.path : "", isProtected, isBlueprint ? nullptr : task.get());
-    if (!read.error.empty() && file.isLocal && CanSave()) DeleteFile(file.path);
+    if (!read.error.empty() && file.isLocal) DropSongFile(file.path);
     if (read.error.empty() && !file.isLocal && !file.path.empty()) WriteFile(file.path, bytes);
     return read;
   };
