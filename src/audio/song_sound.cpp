@@ -11,7 +11,8 @@ SongSound SongSound::Of(const ConfigSongDataItem& song) {
   SongSound sound{.name = song.songName, .url = song.urlAudioFile};
   const std::string file = song.GetAudioFileName();
   if (!file.empty()) sound.path = FileUtilities::GetWritablePath(file);
-  sound.isOnDevice = FindSongFile(kCachedSongs, file, int(song.versionAudioFile), sound.url);
+  sound.isOnDevice = TakeSongFile(kCachedSongs, file, int(song.versionAudioFile), sound.url);
+  if (sound.isOnDevice) sound.path = sound.url.substr(std::string_view("file://").size());
   sound.isPlayersOwn = song.GetTypeData() == ItemSongType::LOCAL_SONG;
   if (sound.url.empty()) sound.contentId = song.qrdID;
   return sound;
@@ -25,7 +26,7 @@ std::shared_ptr<const SoundData> Decode(const std::string& bytes, const SongSoun
   std::string error;
   if (bytes.empty()) {
     auto sound = DecodeSoundFile(path, error);
-    if (!sound && !song.isPlayersOwn) DeleteFile(path);  // whoever wants it next fetches it anew
+    if (!sound && !song.isPlayersOwn) DropSongFile(path);  // whoever wants it next fetches it anew
     return sound;
   }
   auto sound = DecodeSound(bytes, error);

@@ -3,9 +3,9 @@
 #include "audio/song_sound.h"
 #include "bridge/qrd_helper.h"
 #include "catalogue/assets/image_factory.h"
+#include "catalogue/files/song_files.h"
 #include "catalogue/songs/config_song_data_item.h"
 #include "engine/files/files.h"
-#include "session/global_service.h"
 
 void QRDHelper::Download(const std::string& slotId, const std::string& songId, const std::string& contentId,
                          FileAnswer answer) {
@@ -25,9 +25,7 @@ bool QRDHelper::CanCome(const std::string& url, const std::string& qrdId) {
 bool QRDHelper::IsInReach(const ConfigSongDataItem& song) {
   if (song.Types_S() == SongTypes::AUTO_GENERATED) return true;
   const auto isThere = [&song](const std::string& name, float version, std::string url) {
-    bool isLocal = false;
-    GlobalService::CheckCachedData(name, int(version), url, isLocal);
-    return isLocal || CanCome(url, song.qrdID);
+    return FindSongFile(kCachedSongs, name, int(version), url) || CanCome(url, song.qrdID);
   };
   return isThere(song.GetNoteDataName(), song.versionNoteData, song.GetMidiUrl()) &&
          isThere(song.GetAudioFileName(), song.versionAudioFile, song.urlAudioFile);

@@ -2,6 +2,7 @@
 
 #include "analytics/small_trackers.h"
 #include "base/files/file_utilities.h"
+#include "base/files/kept_downloads.h"
 #include "base/game_const.h"
 #include "base/logging/log_v2.h"
 #include "base/preference_keys.h"
@@ -91,6 +92,10 @@ std::string LazyConfigLoader::GetLinkConfigByCountry(std::string_view country, A
 
 std::string LazyConfigLoader::GetLocalFileName(std::string_view url, int version) {
   return PathUtilities::GetFileNameInUrl(url, std::to_string(version));
+}
+
+std::string LazyConfigLoader::KeptAddress(const std::string& url, const std::string& version) {
+  return url + "#" + version;
 }
 
 std::string LazyConfigLoader::GetLocalData(const std::string& fileName, const std::string& developerKey) {
@@ -249,8 +254,10 @@ Routine LazyConfigLoader::Finish(Routine load, std::string name) {
   listConfig[name].isParsed = true;
 }
 
-// Of a table the copy counts that is of the wanted version; a newer one may have come with the game.
+// What was fetched, else what came with the game or was fetched by an earlier one. Of such a table the copy counts
+// that is of the wanted version.
 std::string LazyConfigLoader::KeptText(const Step& step) {
+  if (const auto fetched = KeptDownloads::Find(step.KeptAddress())) return *fetched;
   if (!step.shipped || !FileUtilities::OutsideName(step.localName))
     return StoredText(step.localName, step.developerKey);
   const auto settings = GameSettingInitial::Instance();
@@ -296,7 +303,8 @@ Routine LazyConfigLoader::Load(Step step) {
     co_await NextFrame();
     if (*taken || !std::exchange(isLocal, false)) continue;
     isDamaged = true;
-    FileUtilities::DeleteFile(step.localName);
+    KeptDownloads::Drop(step.KeptAddress());
+    if (FileUtilities::OutsideName(step.localName)) FileUtilities::DeleteFile(step.localName);
   }
   if (!*taken)
     LogError("Could not re download and reparse data, escape here, " + step.name + " url " + step.url);
@@ -308,16 +316,11 @@ Routine LazyConfigLoader::Load(Step step) {
   }
   if (!*taken) co_return;
   LogV2::LogAppend("Finish Parse: " + step.name);
-  if (!isLocal) co_await Keep(step, text);
-}
-
-Routine LazyConfigLoader::Keep(const Step& step, const std::string& text) {
-  if (!FileUtilities::OutsideName(step.localName)) co_return;
-  const auto write = [name = step.localName, text] {
-    return FileUtilities::SaveFile(FileUtilities::EncodeData(text), name).has_value();
+  if (isLocal) co_return;
+  const auto keep = [address = step.KeptAddress(), text] {
+    return KeptDownloads::Keep(address, FileUtilities::EncodeData(text));
   };
-  const bool isKept = co_await InBackground(write);
-  if (isKept && !step.versionPreference.empty()) preferences().SetInt(step.versionPreference, step.version);
+  co_await InBackground(keep);
 }
 
 // ---- Steps

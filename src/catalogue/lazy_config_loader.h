@@ -70,8 +70,11 @@ class LazyConfigLoader : public SingletonMonoDontDestroy<LazyConfigLoader> {
   // The address by the player's test, else by country, else the default.
   static std::string GetLinkConfigByCountry(std::string_view country, ABName test, const LinkConfig& links,
                                             const std::string& defaultURL);
-  // Under which a table is kept on the device, and lies in the game.
+  // Under which a table lies in the game, and in the player's folder once it was taken from there. Earlier versions kept
+  // what they fetched under it, too.
   static std::string GetLocalFileName(std::string_view url, int version);
+  // By which `KeptDownloads` has a fetched table.
+  static std::string KeptAddress(const std::string& url, const std::string& version);
   // The text kept under that name, else the one that the game ships with, else "". The developer panel's
   // preference is told of the latter.
   static std::string GetLocalData(const std::string& fileName, const std::string& developerKey);
@@ -84,12 +87,14 @@ class LazyConfigLoader : public SingletonMonoDontDestroy<LazyConfigLoader> {
     std::string about;  // for the log
     std::string url;
     int version = 0;
-    // Tables note in a preference which version is on the device; song lists have it in their name only.
+    // Tables note in a preference which version lies under their name; song lists have it in that name only.
     std::string versionPreference;
     int GameVersionModel::*shipped = nullptr;  // where that of the built-in copy stands
     std::string developerKey;
     std::string localName;  // if it doesn't follow from the address
     std::function<Routine(std::string text, std::shared_ptr<bool> taken)> take;
+
+    std::string KeptAddress() const { return LazyConfigLoader::KeptAddress(url, std::to_string(version)); }
   };
 
   // What a change of modes has read. It takes the place of the old tables as a whole.
@@ -111,7 +116,6 @@ class LazyConfigLoader : public SingletonMonoDontDestroy<LazyConfigLoader> {
   Routine Load(Step step);
   Routine Finish(Routine load, std::string name);
   static std::string KeptText(const Step& step);  // as it is stored
-  static Routine Keep(const Step& step, const std::string& text);
 
   std::optional<Switch> switch_;
   bool hasSwitched_ = false;

@@ -209,7 +209,7 @@ SongRow GlobalService::GetSongDataItemFromId(const std::string& qrdId, int id) {
 
 void GlobalService::CheckCachedData(const std::string& fileName, int version, std::string& dataURL,
                                     bool& isLocal) {
-  isLocal = FindSongFile(kCachedSongs, fileName, version, dataURL);
+  isLocal = TakeSongFile(kCachedSongs, fileName, version, dataURL);
 }
 
 // ---- The play

@@ -1,6 +1,7 @@
 #include "startup/song_table_fetch.h"
 
-#include "base/files/generic_save_load.h"
+#include "base/files/file_utilities.h"
+#include "base/files/kept_downloads.h"
 #include "base/preference_keys.h"
 #include "base/util/helpers.h"
 #include "catalogue/assets/resources2.h"
@@ -35,11 +36,14 @@ struct Answer {
 }  // namespace
 
 Routine SongTableFetch::CheckAndLoadConfigSongCoroutine(SongTableFetch fetch) {
-  // An address may end in anything: a table whose name isn't fit for a file is used and not kept.
-  const auto name = FileUtilities::OutsideName(Helpers::GetFileNameInUrl(fetch.url, fetch.version));
+  const std::string keptAddress = LazyConfigLoader::KeptAddress(fetch.url, fetch.version);
   std::shared_ptr<ConfigSongData> table;
-  const std::string kept =
-      name && fetch.usesLocalCache ? LazyConfigLoader::GetLocalData(*name, fetch.developerKey) : "";
+  std::string kept;
+  if (fetch.usesLocalCache) {
+    kept = FileUtilities::DecodeData(KeptDownloads::Find(keptAddress).value_or(""));
+    const std::string name = Helpers::GetFileNameInUrl(fetch.url, fetch.version);
+    if (kept.empty()) kept = LazyConfigLoader::GetLocalData(name, fetch.developerKey);
+  }
   if (!kept.empty()) {
     co_await Parse(kept, table);
     table ? fetch.completed(table, "local") : fetch.failed("Data Invalid ", "local");
@@ -72,7 +76,7 @@ Routine SongTableFetch::CheckAndLoadConfigSongCoroutine(SongTableFetch fetch) {
   }
   const std::optional<std::string> text = compression.empty() ? answer->bytes : zipit::UnZip(*answer->bytes);
   if (text) co_await Parse(*text, table);
-  if (table && name) GenericSaveLoad::SaveTextToFile(*text, *name);
+  if (table) KeptDownloads::Keep(keptAddress, FileUtilities::EncodeData(*text));
   table ? fetch.completed(table, "online") : fetch.failed("Data invalid:\n" + fetch.url, "online");
 }
 

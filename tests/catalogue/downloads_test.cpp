@@ -225,6 +225,7 @@ TEST_F(FetchAheadTest, WhatShipsWithTheGameIsNotFetched) {
   song_.urlNoteData = "jar:songs/elise.mid";
   song_.versionNoteData = 2;
   EXPECT_EQ(Manager().CheckSongState(song_), PreDownloadState::DOWNLOADED_MIDI);
+  app_->run(0.1);
   EXPECT_EQ(FileUtilities::LoadFile("2_12_elise.mid"), "notes");
   peer_.Answers("/ode.ogg", {.body = "sound"});
   Fetch();
@@ -236,15 +237,28 @@ TEST_F(FetchAheadTest, WhatShipsWithTheGameIsNotFetched) {
 TEST_F(FetchAheadTest, AShippedSongServesItsOwnVersionOnly) {
   Ship("songs/lake.ogg", "sound");
   Ship("songs/lake.mid", "notes");
-  const int version = ContentVersion("sound");
-  for (const int asked : {0, version + 1, ContentVersion("notes")}) {
+  Ship("song_versions.json", R"({"lake.ogg": 7, "lake.mid": 8})");
+  for (const int asked : {0, 6, 8}) {
     std::string url = "http://far/lake.ogg";
     EXPECT_FALSE(FindSongFile("cached_songs", "lake", asked, url)) << asked;
     EXPECT_EQ(url, "http://far/lake.ogg");
   }
   std::string url = "http://far/lake.ogg";
-  ASSERT_TRUE(FindSongFile("cached_songs", "lake", version, url));
+  ASSERT_TRUE(FindSongFile("cached_songs", "lake", 7, url));
   EXPECT_EQ(ReadFile(url.substr(7)), "sound");
+  DropSongFile(url.substr(7));
+  EXPECT_EQ(ReadFile(url.substr(7)), "sound") << "nobody brings back a file of the game";
+}
+
+TEST_F(FetchAheadTest, AShippedSongPlaysWithoutItsCopy) {
+  FileUtilities::SaveFile("", "elise/file");  // a folder in the place of the copy
+  for (int play = 1; play <= 2; ++play) {
+    std::string url = "http://far/elise.mid";
+    ASSERT_TRUE(TakeSongFile("local_song", "elise", 2, url));
+    EXPECT_EQ(ReadFile(url.substr(7)), "notes");
+    app_->run(0.1);
+    EXPECT_EQ(app_->logged("copy to local failed"), play);
+  }
 }
 
 TEST_F(FetchAheadTest, AFailureIsToldOnceAndCanBeTriedAgain) {

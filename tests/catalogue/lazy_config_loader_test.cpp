@@ -4,6 +4,7 @@
 #include "catalogue/songs/config_song_pack.h"
 #include "config/config_manager.h"
 #include "config/files/game_config_model.h"
+#include "config/files/game_version_model.h"
 #include "config/remote/game_config_firebase.h"
 #include "config/shipped.h"
 #include "engine/files/preferences.h"
@@ -137,6 +138,19 @@ TEST_F(LazyLoad, FetchesATableAnewThatDoesntRead) {
   load();
   EXPECT_TRUE(holder().configSongPack->GetPackById(12));
   EXPECT_EQ(peer.asked().size(), asked) << "what is kept needs no network";
+
+  peer.Answers("/ConfigGenenal/kid_songpack.txt", {.body = Album(13)});
+  holder().versionsData = std::make_shared<GameVersionModel>();
+  holder().versionsData->ConfigKidSongPack_Version = 2;
+  load();
+  EXPECT_TRUE(holder().configSongPack->GetPackById(13));
+
+  // As earlier versions of the game kept it.
+  holder().versionsData->ConfigKidSongPack_Version = 3;
+  FileUtilities::SaveFile(Album(14), "kid_songpack_3");
+  preferences().SetInt("PREF_CONFIG_SONGPACK_KID_VERSION", 3);
+  load();
+  EXPECT_TRUE(holder().configSongPack->GetPackById(14));
 }
 
 TEST_F(LazyLoad, NamesTheKeptCopiesAfterTheirAddresses) {

@@ -44,19 +44,20 @@ class SongTables : public testing::Test {
 
 }  // namespace
 
-TEST_F(SongTables, AreKeptAndFetchedOnceUnlessTheirNameIsntFitForAFile) {
+TEST_F(SongTables, AreKeptByTheirAddressAndFetchedOnce) {
   peer_.Answers("/list.txt", {.body = songs_});
   EXPECT_EQ(Fetch("/list.txt"), "1 online");
   peer_.Answers("/list.txt", {.status = 404});
   EXPECT_EQ(Fetch("/list.txt"), "1 local");
-  FileUtilities::SaveFile("no songs", "list");
-  EXPECT_EQ(Fetch("/list.txt"), "Data Invalid  local");
+  peer_.Answers("/other/list.txt", {.status = 404});
+  EXPECT_EQ(Fetch("/other/list.txt"), "Load data error: ");
+  EXPECT_FALSE(FileUtilities::IsFileExist("list"));
 
-  // One of the game's own files.
-  peer_.Answers("/device-id", {.body = songs_});
-  EXPECT_EQ(Fetch("/device-id"), "1 online");
-  peer_.Answers("/device-id", {.status = 404});
-  EXPECT_EQ(Fetch("/device-id"), "Load data error: ");
+  // What earlier versions kept.
+  FileUtilities::SaveFile(songs_, "older");
+  EXPECT_EQ(Fetch("/older.txt"), "1 local");
+  FileUtilities::SaveFile("no songs", "older");
+  EXPECT_EQ(Fetch("/older.txt"), "Data Invalid  local");
 }
 
 TEST_F(SongTables, ComeUnpackedWhereThePackedOneCantBeHad) {

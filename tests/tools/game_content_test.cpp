@@ -3,7 +3,6 @@
 #include "base/files/encryption.h"
 #include "catalogue/assets/load_web_image.h"
 #include "catalogue/files/pre_download_song_manager.h"
-#include "catalogue/files/song_files.h"
 #include "catalogue/songs/config_song_data.h"
 #include "catalogue/songs/config_song_pack.h"
 #include "catalogue/songs/song_manager.h"
@@ -25,6 +24,7 @@
 #include "engine/files/settings.h"
 #include "engine/net/http.h"
 #include "game_content.h"
+#include "kit/content/catalogue.h"
 #include "kit/sound/effects.h"
 #include "kit/sound/mastering.h"
 
@@ -111,7 +111,7 @@ TEST_F(GameContentTest, SongsHaveTheirFiles) {
       const std::string name = row[size_t(address)].substr(4);
       const std::optional<std::string> file = ReadFile(ContentFolder() + "/" + name);
       ASSERT_TRUE(file) << name;
-      EXPECT_EQ(row[size_t(version)], std::to_string(ContentVersion(*file))) << name;
+      EXPECT_EQ(row[size_t(version)], std::to_string(kit::ContentVersion(*file))) << name;
     }
     const std::string chart = *ReadFile(ContentFolder() + "/" + row[10].substr(4));
     EXPECT_EQ(row[14] == "1", row[10].ends_with(".bin"));

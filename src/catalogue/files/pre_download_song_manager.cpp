@@ -20,7 +20,7 @@ constexpr const char* kShippedSongs = "local_song";
 constexpr const char *kNoticeTitle = "325", *kNoNetwork = "140", *kNoSound = "145";
 
 bool IsThere(const std::string& fileName, float version, std::string url) {
-  return FindSongFile(kShippedSongs, fileName, int(version), url);
+  return TakeSongFile(kShippedSongs, fileName, int(version), url);
 }
 
 }  // namespace
@@ -73,21 +73,29 @@ void PreDownloadSongManager::FetchFile(std::shared_ptr<Fetch> fetch, const std::
       }
       return;
     }
-    const bool isSaved = !bytes.empty() && !KeptDownloads::IsPage(bytes) && !fileName.empty() &&
-                         FileUtilities::SaveFile(bytes, fileName);
-    if (fetch->isOver) return;
-    if (!isSaved) {
-      LogInfo("Fail To downloaded from server : " + fetch->noteUrl);
-      configAnalytics().SendEvent("downloadsong_fail", {{"song_id", fetch->songId}});
-      End(*fetch, PreDownloadState::EMPTY);
-      AskedByCatalogue().showNotice(kNoticeTitle, kNoSound);
-    } else if (--fetch->missing == 0) {
-      LogInfo("Download success : " + fetch->audioName + ", id: " + fetch->songId);
-      configAnalytics().SendEvent("downloadsong_success", {{"song_id", fetch->songId}});
-      End(*fetch, PreDownloadState::DONE);
-    }
+    const auto isSaved = std::make_shared<bool>(false);
+    RunInBackground(
+        [=] {
+          *isSaved = !bytes.empty() && !KeptDownloads::IsPage(bytes) && !fileName.empty() &&
+                     FileUtilities::SaveFile(bytes, fileName);
+        },
+        [=, this] { EndFile(*fetch, *isSaved); }, Ref(this));
   };
   DownloadFileUtil::Instance()->OnDownloadFile2({.url = url}, take);
+}
+
+void PreDownloadSongManager::EndFile(Fetch& fetch, bool isSaved) {
+  if (fetch.isOver) return;
+  if (!isSaved) {
+    LogInfo("Fail To downloaded from server : " + fetch.noteUrl);
+    configAnalytics().SendEvent("downloadsong_fail", {{"song_id", fetch.songId}});
+    End(fetch, PreDownloadState::EMPTY);
+    AskedByCatalogue().showNotice(kNoticeTitle, kNoSound);
+  } else if (--fetch.missing == 0) {
+    LogInfo("Download success : " + fetch.audioName + ", id: " + fetch.songId);
+    configAnalytics().SendEvent("downloadsong_success", {{"song_id", fetch.songId}});
+    End(fetch, PreDownloadState::DONE);
+  }
 }
 
 void PreDownloadSongManager::End(Fetch& fetch, PreDownloadState state) {

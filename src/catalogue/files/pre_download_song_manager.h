@@ -36,6 +36,7 @@ class PreDownloadSongManager : public MonoSingleton<PreDownloadSongManager> {
  private:
   struct Fetch;
   void FetchFile(std::shared_ptr<Fetch> fetch, const std::string& url, std::string fileName, bool isSound);
+  void EndFile(Fetch& fetch, bool isSaved);
   void End(Fetch& fetch, PreDownloadState state);
 
   std::unordered_map<std::string, PreDownloadState> status_;

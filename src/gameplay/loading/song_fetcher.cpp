@@ -5,12 +5,12 @@
 #include "base/files/file_utilities.h"
 #include "bridge/qrd_helper.h"
 #include "catalogue/files/download_file_util.h"
+#include "catalogue/files/song_files.h"
 #include "catalogue/songs/config_song_data_item.h"
 #include "charts/crypto_helper.h"
 #include "config/config_manager.h"
 #include "config/files/game_config_model.h"
 #include "engine/files/files.h"
-#include "engine/files/kept_file.h"
 #include "engine/time/clock.h"
 #include "playerdata/player_data_service.h"
 #include "services/device.h"
@@ -113,7 +113,7 @@ void SongFetcher::OnLogged(const LogLine& line) {
 
 // The player's own is nowhere else.
 void SongFetcher::DropUnreadableSound(const SongFile& file) const {
-  if (CanSave() && song_->GetTypeData() != ItemSongType::LOCAL_SONG) DeleteFile(file.path);
+  if (song_->GetTypeData() != ItemSongType::LOCAL_SONG) DropSongFile(file.path);
 }
 
 bool SongFetcher::HasRoomFor(size_t bytes) const {

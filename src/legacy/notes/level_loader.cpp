@@ -3,13 +3,13 @@
 #include "analytics/analytics_helper.h"
 #include "audio/sp.h"
 #include "bridge/qrd_helper.h"
+#include "catalogue/files/song_files.h"
 #include "charts/cantrel_gameplay_data.h"
 #include "config/config_manager.h"
 #include "config/files/game_config_model.h"
 #include "config/text/localization.h"
 #include "engine/data/describe.h"
 #include "engine/files/files.h"
-#include "engine/files/kept_file.h"
 #include "engine/files/preferences.h"
 #include "navigation/scene_manager.h"
 #include "playerdata/player_data_service.h"
@@ -136,7 +136,7 @@ Routine LevelLoader::PrepareLevelData() {
   const Cantrel::NoteList& notes = made->notes;
   if (!error.empty()) {
     LogError("These notes can't be read: " + error);
-    if (file.isLocal && CanSave()) DeleteFile(file.path);  // it is fetched anew the next time
+    if (file.isLocal) DropSongFile(file.path);  // it is fetched anew the next time
     ShowUIInfo(false, Localization::Get(kLoaderCantRead));
     co_return;
   }

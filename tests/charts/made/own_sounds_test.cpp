@@ -78,6 +78,7 @@ TEST(OwnSounds, AreHeardWhereLeftAndRightCancelOut) {
 // Its strings tremble as they fade.
 TEST(OwnSounds, HaveNoTileInTheirLastChord) {
   MakeGameContent();
+  TestApp app;  // with the content of the game
   std::vector<std::string> errors;
   const auto song = songs::ReadSong(SourceAssetsFolder() + "/songs/little-night-music.song", errors);
   ASSERT_TRUE(song);

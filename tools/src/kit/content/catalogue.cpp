@@ -1,5 +1,6 @@
 #include "kit/content/catalogue.h"
 
+#include "engine/data/crypto.h"
 #include "engine/data/json.h"
 #include "engine/data/text.h"
 #include "kit/content/fault.h"
@@ -73,6 +74,12 @@ std::string ArtistId(const std::string& artist) {
       id += '-';
   }
   return id;
+}
+
+int ContentVersion(std::string_view bytes) {
+  const std::string hash = engine::Sha256(bytes);
+  const int low = uint8_t(hash[0]) | uint8_t(hash[1]) << 8 | uint8_t(hash[2]) << 16;
+  return (low & 0x7FFFFF) + 1;
 }
 
 Catalogue::Catalogue(std::vector<Entry> entries) : entries_(std::move(entries)) {
@@ -263,6 +270,15 @@ std::string Catalogue::GenreConfig() const {
   engine::Json config = engine::Json::Object();
   config.Set("genreInfos", std::move(infos));
   return config.Dump(1);
+}
+
+std::string Catalogue::Versions() const {
+  engine::Json versions = engine::Json::Object();
+  for (const Entry& entry : entries_) {
+    versions.Set(entry.song.ChartFile(), entry.chartVersion);
+    versions.Set(entry.song.SoundFile(), entry.soundVersion);
+  }
+  return versions.Dump(1);
 }
 
 std::string Catalogue::Ids(const std::vector<std::string>& names, size_t from,

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <string>
+#include <string_view>
 #include <vector>
 
 #include "kit/songs/score.h"
@@ -9,6 +10,8 @@ namespace kit {
 
 // By which tables and texts know an artist: "erik-satie".
 std::string ArtistId(const std::string& artist);
+// `versionNoteData` and `versionAudioFile`: a file's content as a number from 1 to 2^23.
+int ContentVersion(std::string_view bytes);
 
 // What the game's tables say about the songs, written from the songs themselves.
 class Catalogue {
@@ -32,6 +35,7 @@ class Catalogue {
   std::string Artists() const;
   std::string Genres() const;       // as the row of discovery reads them
   std::string GenreConfig() const;  // and with all their pictures
+  std::string Versions() const;     // of each song's files, by their names
   // From short lists; see the files in assets/tables for what they hold.
   std::string Albums(const std::string& file, std::string_view text) const;
   std::string Playlists(const std::string& file, std::string_view text) const;

@@ -4,7 +4,6 @@
 #include <sstream>
 
 #include "base/files/encryption.h"
-#include "catalogue/files/song_files.h"
 #include "content/sdk_settings.h"
 #include "engine/data/crypto.h"
 #include "engine/data/describe.h"
@@ -397,7 +396,7 @@ class Planner {
     Rule named = rule;
     named.words.assign(rule.words.begin(), from);
     const std::string& kind = rule.words[0];
-    const bool isJson = kind == "genres" || kind == "genre_config" || kind == "taps";
+    const bool isJson = kind == "genres" || kind == "genre_config" || kind == "taps" || kind == "versions";
     const auto names = Names(named, 1, isJson ? ".json" : kind == "opponents" ? ".csv" : ".txt");
     std::string source;
     if (kind != "songs" && kind != "artists" && !isJson) {
@@ -428,6 +427,8 @@ class Planner {
         text = ReadCatalogue().Genres();
       else if (kind == "genre_config")
         text = ReadCatalogue().GenreConfig();
+      else if (kind == "versions")
+        text = ReadCatalogue().Versions();
       else if (kind == "first")
         text = ReadCatalogue().Songs(first, source);
       else if (kind == "free")

@@ -1,10 +1,10 @@
 #include "kit/review/onsets.h"
 
-#include "catalogue/files/song_files.h"
 #include "charts/made/onset_file.h"
 #include "engine/data/compress.h"
 #include "engine/data/crypto.h"
 #include "engine/data/text.h"
+#include "kit/content/catalogue.h"
 #include "kit/review/made_list.h"
 #include "kit/songs/maker.h"
 #include "kit/sound/instruments.h"
@@ -102,7 +102,7 @@ std::string OnsetSongList(const Song& song, const std::string& address, std::str
     std::vector<std::string> cells = engine::Split(line, '\t');
     if (cells[0] == std::to_string(song.id)) {
       cells[Unlock] = "-3";
-      cells[Version] = std::to_string(ContentVersion(file));
+      cells[Version] = std::to_string(kit::ContentVersion(file));
       cells[Chart] = address;
       cells[Protected] = "0";
       cells[Starts] = "0;0;0";
