@@ -339,6 +339,13 @@ TEST(ArenaHouse, KeepsWhatOneRequestChangesWholeOrNotAtAll) {
   EXPECT_GT(ReadFile(folder + "/remote.json")->size(), 10u);
 }
 
+TEST(ArenaHouse, KnowsTheTilesOfEachSong) {
+  OpenArena arena;
+  constexpr float kOfUnreadable = 60;
+  for (const auto& song : arena.house.songs().all)
+    EXPECT_NE(arena.house.songs().TilesOf(song).back(), kOfUnreadable) << song->GetMidiUrl();
+}
+
 TEST(ArenaHouse, PutsPlayersOnItsBoards) {
   OpenArena arena;
   const std::string users = "/boards/spin-off/users", boards = "/boards/spin-off/leaderboards";

@@ -8,14 +8,11 @@
 #include <map>
 #include <set>
 
-#include "charts/chart_key.h"
 #include "charts/midi_generator_new.h"
-#include "engine/data/crypto.h"
 #include "engine/data/describe.h"
 #include "engine/data/text.h"
-#include "engine/files/files.h"
-#include "engine/files/settings.h"
 #include "gameplay/tiles/short/tile_flick.h"
+#include "kit/chart_file.h"
 
 namespace {
 
@@ -23,14 +20,9 @@ using Cantrel::NoteDataType;
 using engine::ToText;
 
 std::string Open(const std::string& file) {
-  const auto bytes = engine::ReadFile(file);
-  if (!bytes) throw std::runtime_error(file + " can't be read");
-  if (bytes->starts_with("MThd")) return *bytes;
-  const engine::Settings settings({"assets/config/settings.json"});
-  const auto salt = engine::FromHex(settings.Get("midiSalt"));
-  const auto plain = ChartKey(settings.Get("midiKey"), salt.value_or("")).Open(*bytes);
-  if (!plain) throw std::runtime_error(file + " is neither a chart nor protected with our key");
-  return *plain;
+  auto chart = ReadChartFile(file, ".");
+  if (!chart) throw std::runtime_error(file + " can't be read, or is protected with another key");
+  return std::move(*chart);
 }
 
 std::string WayOf(const Cantrel::NoteData& flick) {

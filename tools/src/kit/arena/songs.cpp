@@ -6,6 +6,7 @@
 #include "charts/midi_generator_new.h"
 #include "engine/data/text.h"
 #include "engine/files/files.h"
+#include "kit/chart_file.h"
 #include "online/net/battle_records.h"
 
 using engine::Json, engine::ReadFile;
@@ -17,9 +18,8 @@ constexpr std::string_view kInGame = "jar:";
 // Of what nobody can read: a minute in an easy step.
 constexpr float kPlainStep = 0.5f, kPlainLength = 60;
 
-std::vector<float> ReadTiles(const ConfigSongDataItem& song, const std::string& file) {
-  const ParsedChart chart =
-      MidiGeneratorNew::Parse(ReadFile(file).value_or(""), MidiGeneratorNew::PlainTaskOf(song));
+std::vector<float> ReadTiles(const ConfigSongDataItem& song, const std::string& bytes) {
+  const ParsedChart chart = MidiGeneratorNew::Parse(bytes, MidiGeneratorNew::PlainTaskOf(song));
   std::vector<float> tiles;
   float end = 0;
   for (const auto& note : chart.notes) {
@@ -34,7 +34,7 @@ std::vector<float> ReadTiles(const ConfigSongDataItem& song, const std::string& 
 }  // namespace
 
 Songs::Songs(const std::string& project, const std::string& address)
-    : shipped_(project + kShipped), lent_(project + kLent), address_(address) {
+    : project_(project), shipped_(project + kShipped), lent_(project + kLent), address_(address) {
   shelf.AddShipped(ReadFile(shipped_ + "/main_song_list/songs.txt").value_or(""));
   if (const auto table = ReadFile(lent_ + "/songs.txt")) shelf.AddNew(*table, address);
   const std::string table = shelf.SongList();
@@ -91,7 +91,8 @@ const std::vector<float>& Songs::TilesOf(const Song& song) {
     const std::string& address = song->GetMidiUrl();
     const bool isInGame = address.starts_with(kInGame);
     const std::string name = address.substr(isInGame ? kInGame.size() : address_.size());
-    tiles = ReadTiles(*song, (isInGame ? shipped_ : lent_) + "/" + name);
+    const auto chart = ReadChartFile((isInGame ? shipped_ : lent_) + "/" + name, project_);
+    if (chart) tiles = ReadTiles(*song, *chart);
   }
   if (tiles.empty()) {
     for (float moment = 0; moment <= kPlainLength; moment += kPlainStep) tiles.push_back(moment);

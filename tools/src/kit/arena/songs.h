@@ -39,7 +39,7 @@ class Songs {
   int64_t MostPoints(const engine::Json& described, double seconds);
 
  private:
-  std::string shipped_, lent_, address_;
+  std::string project_, shipped_, lent_, address_;
   std::map<Song, std::vector<float>> tiles_;
 };
 
