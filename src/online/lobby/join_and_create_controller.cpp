@@ -89,7 +89,8 @@ void JoinAndCreateController::InitUI() {
   stateUI->SetState(int(req->type), true);
   inputPassword->SetSilently("");
   inputName->SetSilently(req->type == TYPE::JOIN ? Mutiplayer::battleSession().RecentRoomNum() : "");
-  if (req->type == TYPE::CREATE) FillNames();
+  if (req->type == TYPE::CREATE) return FillNames();
+  (req->type == TYPE::JOIN ? inputName : inputPassword)->Focus();
 }
 
 void JoinAndCreateController::RequestServer() {

@@ -216,10 +216,11 @@ void LobbySceneHandler::ShowStart() {
 }
 
 void LobbySceneHandler::ShowWaitingLine() {
-  if (_isPlay) return;
   const int left = int(std::ceil(Room()->SecondsToStart()));
   std::string line;
-  if (Members() < 2) {
+  if (_isPlay) {
+    line = Localization::Get("MatchBegins");
+  } else if (Members() < 2) {
     line = Localization::Get("WaitingForPlayers");
   } else if (!Room()->auto_mode) {
     line = Localization::Get(IsOwner() ? "504" : "505");
@@ -240,6 +241,7 @@ void LobbySceneHandler::OnPlayBtnClicked() {
 void LobbySceneHandler::SetIsPlay(bool isPlay) {
   if (std::exchange(_isPlay, isPlay) == isPlay) return;
   back->SetActive(!isPlay);
+  ShowStart();
   StopRoutine(unlock_);
   if (isPlay) unlock_ = StartRoutine(UnlockPlay());
 }
