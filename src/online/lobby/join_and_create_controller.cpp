@@ -90,7 +90,7 @@ void JoinAndCreateController::InitUI() {
   inputPassword->SetSilently("");
   inputName->SetSilently(req->type == TYPE::JOIN ? Mutiplayer::battleSession().RecentRoomNum() : "");
   if (req->type == TYPE::CREATE) return FillNames();
-  (req->type == TYPE::JOIN ? inputName : inputPassword)->Focus();
+  (req->type == TYPE::JOIN ? inputName : inputPassword)->SelectAll();
 }
 
 void JoinAndCreateController::RequestServer() {

@@ -144,10 +144,7 @@ void LobbySceneHandler::ShowReward() {
 // ---- What the room says
 
 void LobbySceneHandler::OnRoomInfoStatus(RoomServerData&) {
-  if (!IsRoomLobby()) {
-    isSearching_ = false;
-    lights->Rest();
-  }
+  if (!IsRoomLobby()) isSearching_ = false;  // the lights still look for who is missing
   UpdatePlayerLobbyStatus();
 }
 
