@@ -11,6 +11,7 @@
 #include "online/lobby/label_config.h"
 #include "online/lobby/online_analytic_helper.h"
 #include "online/net/battle_session.h"
+#include "playerdata/player_data_service.h"
 #include "services/local_sink.h"
 
 using namespace Mutiplayer;
@@ -40,12 +41,16 @@ class BattleLoginTest : public BattleScreensTest {
 
 TEST_F(BattleLoginTest, LogsInOnceForAModeAndAnewForTheOther) {
   server.replies[1] = Json::Object({{"result_code", 1}, {"sid", "s1"}, {"banTime", 30}});
+  PlayerDataModel& profile = PlayerDataService::Instance()->GetPlayerData();
+  profile.SetUsername("Clara");
+  profile.SetAvatarId("avatar_3");
   LogIn();
   app.step(5);
   ASSERT_EQ(loggedIn, 1);
   const Json sent = Json::Parse(server.Take()[0].substr(2)).value["data"];
   EXPECT_TRUE(sent["user_id"].AsText().starts_with("UserId_"));
-  EXPECT_NE(sent["user_id"], sent["user_name"]);
+  EXPECT_EQ(sent["user_name"].AsText(), "Clara");
+  EXPECT_EQ(sent["avatarType"].AsText(), "avatar_3");
   EXPECT_EQ(sent["maxReport"].AsInt(), 3);
   EXPECT_EQ(battleSession().CurrentBattleUser->sid, login->Sid());
   EXPECT_EQ(battleSession().CurrentBattleUser->banTime, 30);

@@ -137,6 +137,7 @@ TEST_F(LobbyTest, TheHostStartsWithASecondPlayer) {
   Push(1, Room(ROOM_TYPE::NORMAL, {"me", "other"}, "me"));
   lobby->playOnlineBtn->Click();
   lobby->playOnlineBtn->Click();
+  EXPECT_EQ(lobby->lbMessage->Text(), Localization::Get("MatchBegins"));
   app.step(2);
   EXPECT_EQ(Asked(RequestType::Move2GamePlay), 1);
 }

@@ -115,12 +115,14 @@ TEST_F(RoomsTest, SaysWhyNobodyOpensAndLetsThePlayerTryAgain) {
     handler->JoinGameRoom("4", "wrong");
     EXPECT_EQ(Message(), Localization::Get(text));
   }
-  server.replies.erase(8);
+  server.replies.clear();
+  handler->RequestRoomList();
   handler->JoinGameRoom("4", "");
   handler->JoinGameRoom("4", "");
   app.run(9);
   EXPECT_TRUE(handler->HasUserAction());
   EXPECT_EQ(Message(), Localization::Get("438"));
+  EXPECT_EQ(Message(), "");  // once
   EXPECT_FALSE(handler->HasUserAction());
 }
 

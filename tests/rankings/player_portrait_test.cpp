@@ -6,6 +6,7 @@
 #include "engine/files/files.h"
 #include "engine/scene/scenes.h"
 #include "game_content.h"
+#include "playerdata/player_data_service.h"
 
 namespace {
 
@@ -36,13 +37,17 @@ TEST(PlayerPortrait, ShowsOnlyThePictureOfWhomItShows) {
   asked[1].second(right);
   EXPECT_EQ(portrait.picture->sprite, right);
 
-  // Guests have no picture of their own, but may have a frame.
+  // Guests have no picture on the web, but may have a frame and one of the game's own.
   portrait.Show({.userId = "UserId_12", .avatarType = "Epic_7", .country = "fr"});
   EXPECT_EQ(asked.size(), 3u);
   EXPECT_EQ(portrait.picture->sprite, portrait.defaultOther);
   EXPECT_TRUE(portrait.flag->object().IsActive());
+  portrait.Show({.userId = "UserId_12", .avatarType = "avatar_3"});
+  EXPECT_EQ(portrait.picture->sprite, right);
+  // Who plays here looks as at home.
+  PlayerDataService::Instance()->GetPlayerData().SetAvatarId("avatar_2");
   portrait.Show({.isMe = true, .userId = "UserId_12", .country = "nowhere"});
-  EXPECT_EQ(portrait.picture->sprite, portrait.defaultMe);
+  EXPECT_EQ(portrait.picture->sprite, late);
   EXPECT_FALSE(portrait.flag->object().IsActive());
 }
 

@@ -191,7 +191,7 @@ TEST(ArenaBattles, OrderPlayersByWhoHadTheScoreFirstAndLeaveReadersInPeace) {
   custom.Ask(3, RequestType::PlayerMiss, "2");
   custom.Ask(1, RequestType::PlayerMiss, "1");
   custom.told.clear();
-  EXPECT_EQ(custom.ResultOf(1, RequestType::FetchRoom), Result::Ok);
+  EXPECT_EQ(custom.Ask(1, RequestType::FetchRoom)["list_player_view"].size(), 1u);  // the others still read
   EXPECT_THAT(custom.Told(2), ElementsAre());
   EXPECT_EQ(custom.ResultOf(1, RequestType::Move2GamePlay), Result::Unknow);  // alone at the table
   EXPECT_EQ(custom.ResultOf(2, RequestType::JoinRoom, R"({"unique_id":"1001"})"), Result::Ok);

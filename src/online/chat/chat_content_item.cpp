@@ -20,7 +20,7 @@ void ChatContentItem::Show(const Mutiplayer::ServerPlayerView& who, const std::s
   whoObj[1 - side]->SetActive(false);
   if (!isMine) {
     avatar->Show(LookOf(who, false));
-    userChatName->SetPlainText(who.user_name);
+    userChatName->SetPlainText(NameOf(who));
   }
 
   const float edge = std::abs(posTextChat.x);

@@ -9,6 +9,8 @@
 #include "online/lobby/lobby_message.h"
 #include "online/net/battle_session.h"
 #include "playerdata/player_data_service.h"
+#include "rankings/pictures/picture_addresses.h"
+#include "rankings/profile/user_profile_services.h"
 #include "rankings/seasons/api_ranking_controller.h"
 #include "services/device.h"
 
@@ -21,7 +23,7 @@ namespace {
 constexpr double kPatience = 10, kBetweenModes = 0.15;
 
 std::string GuestName() {
-  return "UserId_" + std::to_string(Dice().Range(0, INT_MAX));
+  return std::string(kGuestId) + std::to_string(Dice().Range(0, INT_MAX));
 }
 
 std::shared_ptr<ServerPlayerView> PlayerForServer() {
@@ -30,12 +32,13 @@ std::shared_ptr<ServerPlayerView> PlayerForServer() {
   APIRankingController& ranking = *APIRankingController::Instance();
   const bool isGuest = profile.facebook_id.empty();
   player->user_id = isGuest ? GuestName() : profile.facebook_id;
-  player->user_name = isGuest ? GuestName() : profile.facebook_name;
+  player->user_name = UserProfileServices::NameForOthers();
+  if (player->user_name.empty()) player->user_name = GuestName();
   player->crown = profile.GetTotalCrown();
   player->level = profile.Level();
   player->country = GeoLocationManager::GetCountryCode();
   player->battleRank = ranking.GetLastRank();
-  player->avatarType = ranking.Avatar();
+  player->avatarType = isGuest ? profile.AvatarId() : ranking.Avatar();
   player->avatarFrameType = ranking.Frame();
   player->avatarFrameSubType = ranking.SubFrame();
   player->device_id = device().uniqueId;

@@ -22,7 +22,7 @@ void InfoPopUp::OnSet(const Any& data) {
   if (!player) return OnClose();
   const auto& me = Mutiplayer::battleSession().CurrentBattleUser;
   avatarSprite->Show(LookOf(*player, me && me->sid == player->sid));
-  lbName->SetPlainText(player->user_name);
+  lbName->SetPlainText(NameOf(*player));
   lbLevel->SetText(std::to_string(player->level));
   lbWin->SetText(std::to_string(player->win));
   lbLose->SetText(std::to_string(player->lose));

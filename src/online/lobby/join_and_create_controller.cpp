@@ -7,6 +7,7 @@
 #include "online/lobby/message_online.h"
 #include "online/net/battle_session.h"
 #include "playerdata/player_data_service.h"
+#include "rankings/profile/user_profile_services.h"
 
 DESCRIBE(JoinAndCreateController) {
   using Popup = JoinAndCreateController;
@@ -61,7 +62,8 @@ void JoinAndCreateController::OnSet(const Any& data) {
 void JoinAndCreateController::FillNames() {
   std::vector<std::string>& names = dropDownInputName->options;
   names.clear();
-  std::string account = PlayerDataService::Instance()->GetPlayerData().facebook_name;
+  const bool hasAccount = !PlayerDataService::Instance()->GetPlayerData().facebook_name.empty();
+  std::string account = hasAccount ? UserProfileServices::NameForOthers() : "";
   std::erase(account, NULL_CHAR);
   if (!account.empty()) AddNames(names, "1095", account);
   const int first = names.empty() ? 0 : Dice().Range(0, int(names.size()));
@@ -89,7 +91,8 @@ void JoinAndCreateController::InitUI() {
   stateUI->SetState(int(req->type), true);
   inputPassword->SetSilently("");
   inputName->SetSilently(req->type == TYPE::JOIN ? Mutiplayer::battleSession().RecentRoomNum() : "");
-  if (req->type == TYPE::CREATE) FillNames();
+  if (req->type == TYPE::CREATE) return FillNames();
+  (req->type == TYPE::JOIN ? inputName : inputPassword)->SelectAll();
 }
 
 void JoinAndCreateController::RequestServer() {

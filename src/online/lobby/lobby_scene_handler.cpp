@@ -144,10 +144,7 @@ void LobbySceneHandler::ShowReward() {
 // ---- What the room says
 
 void LobbySceneHandler::OnRoomInfoStatus(RoomServerData&) {
-  if (!IsRoomLobby()) {
-    isSearching_ = false;
-    lights->Rest();
-  }
+  if (!IsRoomLobby()) isSearching_ = false;  // the lights still look for who is missing
   UpdatePlayerLobbyStatus();
 }
 
@@ -216,10 +213,11 @@ void LobbySceneHandler::ShowStart() {
 }
 
 void LobbySceneHandler::ShowWaitingLine() {
-  if (_isPlay) return;
   const int left = int(std::ceil(Room()->SecondsToStart()));
   std::string line;
-  if (Members() < 2) {
+  if (_isPlay) {
+    line = Localization::Get("MatchBegins");
+  } else if (Members() < 2) {
     line = Localization::Get("WaitingForPlayers");
   } else if (!Room()->auto_mode) {
     line = Localization::Get(IsOwner() ? "504" : "505");
@@ -240,6 +238,7 @@ void LobbySceneHandler::OnPlayBtnClicked() {
 void LobbySceneHandler::SetIsPlay(bool isPlay) {
   if (std::exchange(_isPlay, isPlay) == isPlay) return;
   back->SetActive(!isPlay);
+  ShowStart();
   StopRoutine(unlock_);
   if (isPlay) unlock_ = StartRoutine(UnlockPlay());
 }

@@ -6,6 +6,7 @@
 #include "navigation/messages/message_popup.h"
 #include "navigation/scene_manager.h"
 #include "online/lobby/mute_list.h"
+#include "rankings/pictures/picture_addresses.h"
 
 DESCRIBE(InfoDropBoxController) {
   using Actions = InfoDropBoxController;
@@ -22,7 +23,6 @@ DESCRIBE(InfoDropBoxController) {
 
 namespace {
 
-constexpr std::string_view kGuest = "UserId_";
 constexpr float kOpens = 0.12f;
 
 }  // namespace
@@ -56,7 +56,7 @@ void InfoDropBoxController::ChangeNameTextMute() {
 
 // Guests change their account with each login, but not their device.
 std::string InfoDropBoxController::IdToReport() const {
-  return player_->user_id.starts_with(kGuest) ? player_->device_id : player_->user_id;
+  return player_->user_id.starts_with(kGuestId) ? player_->device_id : player_->user_id;
 }
 
 void InfoDropBoxController::OnFrame() {

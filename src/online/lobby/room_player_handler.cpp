@@ -57,7 +57,7 @@ void OpenRoomLobby(const RoomServerData& room, const char* event) {
 void RoomPlayerHandler::RequestRoomList(bool saysFailure) {
   const auto tell = [this, saysFailure](const std::shared_ptr<ListServerRoom>& rooms) {
     listPatience_.Stop();
-    if (!rooms && saysFailure) ShowBattleMessage(Localization::Get("438"));
+    if (!rooms && saysFailure && !userAction) ShowBattleMessage(Localization::Get("438"));
     if (roomNum) roomNum->object().SetActive(developerValues().isShowDebugLine);
     if (rooms && roomNum) roomNum->SetText(std::to_string(rooms->room_list.size()));
     listed(rooms);

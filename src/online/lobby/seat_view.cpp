@@ -62,7 +62,7 @@ void MutilItemView::RefeshUI(const std::string& ownSid, Player player, bool isCu
 void MutilItemView::ShowPlayer(bool isMe, bool isCustomRoom, int index) {
   const ServerPlayerView& player = *itemPlayer;
   portrait->Show(LookOf(player, isMe));
-  lbName->SetPlainText(player.user_name);
+  lbName->SetPlainText(NameOf(player));
   lbWin->SetText(Localization::Get("428") + ": " + std::to_string(player.win));
   lbLose->SetText(Localization::Get("429") + ": " + std::to_string(player.lose));
   rank->object().parent()->SetActive(player.battleRank > 0);

@@ -56,7 +56,7 @@ void PlayerItemViewInGame::Refresh(const std::string& ownSid, const Player& play
 }
 
 void PlayerItemViewInGame::FetchAvatar(const std::string& userId) {
-  const std::string address = userId.find("UserId_") == userId.npos ? PlayerPictureAddress(userId) : "";
+  const std::string address = PlayerPictureAddress(userId);
   if (address.empty()) return;
   ResourceLoaderManager::Instance()->DownloadSprite(address, [self = Ref(this), userId](Ref<Sprite> picture) {
     if (self && picture && self->m_player->user_id == userId) self->SetAvatar(picture, true);

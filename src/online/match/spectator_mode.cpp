@@ -5,6 +5,7 @@
 #include "config/files/game_config_model.h"
 #include "engine/data/describe.h"
 #include "engine/time/clock.h"
+#include "online/lobby/seat_portrait.h"
 
 DESCRIBE(SpectatorMode) {}
 
@@ -109,7 +110,7 @@ Routine SpectatorMode::ShowWatched(float seconds, bool withSound) {
   };
   if (withSound) {
     MoveAside();
-    tell(inspectedPlayer ? inspectedPlayer->user_name : "");
+    tell(inspectedPlayer ? NameOf(*inspectedPlayer) : "");
   }
   co_await Seconds(seconds);
   if (!withSound) co_return;

@@ -34,7 +34,7 @@ void PlayerItemView::InitUI(const std::string& ownSid, const Player& player) {
   if (object().IsActive() != bool(player)) object().SetActive(bool(player));
   if (!player) return;
   isReady_ = player->status != int(PLAYER_VIEW_STATUS::WAIT);
-  playerName->SetPlainText(player->user_name);
+  playerName->SetPlainText(NameOf(*player));
   for (const Ref<SceneObject>& part : stateWait) part->SetActive(!isReady_);
   for (const Ref<SceneObject>& part : stateReady) part->SetActive(isReady_);
   portrait->Show(LookOf(*player, player->sid == ownSid));

@@ -77,7 +77,7 @@ void Panel::ShareScreenShot() {
     share.rawDataUser.push_back(
         {.rank = int(share.rawDataUser.size()) + 1,
          .fbId = isKnown ? player.user_id : "",
-         .name = row->IsMe() ? player.user_name : SocialPost::ParseNameUserToShare(player.user_name),
+         .name = row->IsMe() ? NameOf(player) : SocialPost::ParseNameUserToShare(NameOf(player)),
          .score = row->ShownScore(),
          .me = row->IsMe()});
   }

@@ -93,7 +93,7 @@ void ResultOnlineItemView::SetState(const char* state) {
 
 void ResultOnlineItemView::ShowWho(const ServerPlayerView& player) {
   mine->SetActive(isMe);
-  lbName->SetPlainText(isMe ? Localization::Get("You") : player.user_name);
+  lbName->SetPlainText(isMe ? Localization::Get("You") : NameOf(player));
   portrait->Show(LookOf(player, isMe));
   rank->object().parent()->SetActive(player.battleRank > 0);
   rank->SetText(std::to_string(player.battleRank));

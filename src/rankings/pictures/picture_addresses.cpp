@@ -16,7 +16,7 @@ std::string Base(std::string_view setting) {
 
 std::string PlayerPictureAddress(std::string_view socialId) {
   const std::string base = Base("playerPictureUrl");
-  if (base.empty() || socialId.empty()) return "";
+  if (base.empty() || IsGuestId(socialId)) return "";
   const std::string token = Setting("playerPictureToken");
   return base + "/" + EscapeUrl(socialId) + "/picture?type=normal" +
          (token.empty() ? "" : "&access_token=" + Setting("playerPictureAppId") + "%7C" + token);

@@ -4,7 +4,6 @@
 #include "engine/data/describe.h"
 #include "engine/files/resources.h"
 #include "playerdata/player_data_service.h"
-#include "rankings/pictures/picture_addresses.h"
 #include "rankings/seasons/api_ranking_controller.h"
 
 DESCRIBE(PlayerPortrait) {
@@ -12,7 +11,6 @@ DESCRIBE(PlayerPortrait) {
   field("frame", &PlayerPortrait::frame).Required();
   field("medal", &PlayerPortrait::medal).Required();
   field("flag", &PlayerPortrait::flag);
-  field("defaultMe", &PlayerPortrait::defaultMe).Required();
   field("defaultOther", &PlayerPortrait::defaultOther).Required();
   field("rimOfMine", &PlayerPortrait::rimOfMine);
   field("rimOfOthers", &PlayerPortrait::rimOfOthers);
@@ -45,10 +43,11 @@ void PlayerPortrait::Show(const PlayerLook& look) {
   if (shown_ == look) return;
   shown_ = look;
   const Orvane::ResourcesManager& pictures = *Orvane::ResourcesManager::Instance();
+  const bool hasOwnAvatar = look.IsGuest() && look.avatarType.starts_with("avatar_");
   picture->defaultSprite =
-      !look.isMe          ? defaultOther
-      : look.IsGuest() ? defaultMe
-                          : pictures.GetAvatar(PlayerDataService::Instance()->GetPlayerData().AvatarId());
+      look.isMe      ? pictures.GetAvatar(PlayerDataService::Instance()->GetPlayerData().AvatarId())
+      : hasOwnAvatar ? pictures.GetAvatar(look.avatarType)
+                     : defaultOther;
   picture->SetAddress(look.isMe || look.IsGuest() ? ""
                                                      : BattleAvatarAddress(look.avatarType, look.userId));
   frame->colour = look.isMe ? rimOfMine : rimOfOthers;

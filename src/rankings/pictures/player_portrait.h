@@ -2,15 +2,16 @@
 
 #include "catalogue/assets/load_web_image.h"
 #include "engine/ui/graphic.h"
+#include "rankings/pictures/picture_addresses.h"
 
-// What a portrait tells of a player. Without an account, or with a guest's made-up id, it is a guest.
+// What a portrait tells of a player.
 struct PlayerLook {
   bool isMe = false;
   std::string userId;      // of the account
-  std::string avatarType;  // a ranked avatar, in place of the account's picture
+  std::string avatarType;  // a ranked avatar, in place of the account's picture; a guest's own one
   std::string frameType, medalType;
   std::string country;
-  bool IsGuest() const { return userId.empty() || userId.find("UserId_") != userId.npos; }
+  bool IsGuest() const { return IsGuestId(userId); }
   friend bool operator==(const PlayerLook&, const PlayerLook&) = default;
 };
 
@@ -25,7 +26,7 @@ class PlayerPortrait : public Component {
  public:
   Ref<LoadWebImage> picture, frame, medal;
   Ref<Image> flag;  // or none
-  Ref<Sprite> defaultMe, defaultOther;
+  Ref<Sprite> defaultOther;
   Colour rimOfMine, rimOfOthers;  // the default frame's
 
   void Show(const PlayerLook& look);

@@ -3,6 +3,7 @@
 #include "analytics/analytics_helper.h"
 #include "base/bus/message_bus.h"
 #include "catalogue/assets/load_web_image.h"
+#include "catalogue/assets/resources_manager.h"
 #include "config/text/localization.h"
 #include "engine/data/describe.h"
 #include "engine/data/text.h"
@@ -155,6 +156,9 @@ void BattleRankingSeasonAvatarPopup::OnSet(const Any& data) {
   previous = {};
   selectedAvatar = false;
   empty->SetActive(ids.empty());
+  // Until then it is the one at home.
+  const std::string& atHome = PlayerDataService::Instance()->GetPlayerData().AvatarId();
+  avatar->defaultSprite = Orvane::ResourcesManager::Instance()->GetAvatar(atHome);
   avatar->SetAddress("");
   const std::string chosen = ChosenAvatar();
   for (const std::string& id : ids) {

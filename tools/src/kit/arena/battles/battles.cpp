@@ -545,6 +545,7 @@ Json Battles::Describe(const Room& room, bool isWhole) const {
   if (!isWhole) return told;
   Json players = Json::Array();
   for (const Seat& seat : room.seats) {
+    if (seat.isReading && seat.player->sid != room.host) continue;  // nobody begins with them
     Json player = seat.player->about;
     player.Set("sid", seat.player->sid);
     player.Set("score", seat.score);
