@@ -10,8 +10,9 @@ namespace {
 constexpr const char* kNoFlag = "flag-pelko/unknown";
 
 Ref<Sprite> Find(const char* folder, std::string_view name, const char* otherwise) {
+  const bool isName = !name.empty() && name.find('/') == name.npos;  // it may come from another player
   const Ref<Sprite> sprite =
-      name.empty() ? nullptr : LoadResource<Sprite>(std::string(folder).append("/").append(name));
+      !isName ? nullptr : LoadResource<Sprite>(std::string(folder).append("/").append(name));
   return sprite ? sprite : LoadResource<Sprite>(otherwise);
 }
 
