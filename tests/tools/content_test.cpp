@@ -131,7 +131,8 @@ TEST(AtlasTest, KeepsPicturesApart) {
   }
   size_t found = 0;
   for (const kit::AtlasPage& page : kit::PackAtlas("all", pictures)) {
-    EXPECT_LE(std::max(page.pixels.width, page.pixels.height), kit::kPageSize);
+    EXPECT_LE(page.pixels.width, kit::kPageWidth);
+    EXPECT_LE(page.pixels.height, kit::kPageHeight);
     const engine::Json list = engine::Json::Parse(page.sprites).value;
     for (const auto& [name, sprite] : list["sprites"].members()) {
       const auto& rect = sprite["rect"];

@@ -18,13 +18,13 @@ class Skyline {
  public:
   // The place where the picture lies highest; none when the page is full.
   std::optional<std::array<int, 2>> Place(int width, int height) {
-    int bestX = -1, bestY = kPageSize;
+    int bestX = -1, bestY = kPageHeight;
     for (size_t i = 0; i < steps_.size(); ++i) {
       const int x = steps_[i].x;
-      if (x + width > kPageSize) break;
+      if (x + width > kPageWidth) break;
       int y = 0;
       for (size_t j = i; j < steps_.size() && steps_[j].x < x + width; ++j) y = std::max(y, steps_[j].y);
-      if (y + height <= kPageSize && y < bestY) bestX = x, bestY = y;
+      if (y + height <= kPageHeight && y < bestY) bestX = x, bestY = y;
     }
     if (bestX < 0) return std::nullopt;
     Fill(bestX, width, bestY + height);
@@ -46,7 +46,7 @@ class Skyline {
       if (step.x < x || step.x > x + width) steps.push_back(step);
     }
     steps.push_back({x, y});
-    if (x + width < kPageSize) steps.push_back({x + width, after});
+    if (x + width < kPageWidth) steps.push_back({x + width, after});
     std::sort(steps.begin(), steps.end(), [](Step a, Step b) { return a.x < b.x; });
     steps_ = std::move(steps);
   }
@@ -79,7 +79,7 @@ std::vector<AtlasPage> PackAtlas(const std::string& name, const std::vector<Pict
   std::vector<Spot> spots(pictures.size());
   for (const size_t i : order) {
     const int width = pictures[i].pixels.width + kGap, height = pictures[i].pixels.height + kGap;
-    if (width > kPageSize || height > kPageSize)
+    if (width > kPageWidth || height > kPageHeight)
       throw Fault(pictures[i].name, "with " + std::to_string(width - kGap) + " x " +
                                         std::to_string(height - kGap) +
                                         " pixels it fits no page of the atlas \"" + name + "\"");

@@ -7,7 +7,8 @@
 
 namespace kit {
 
-inline constexpr int kPageSize = 2048;  // pixels; every device takes that much
+// Pixels. Every device takes that much, and finds room for it within a frame.
+inline constexpr int kPageWidth = 2048, kPageHeight = 1024;
 
 // One packed picture with the list of what lies where.
 struct AtlasPage {
