@@ -57,6 +57,7 @@ std::vector<std::shared_ptr<ConfigSongPackItem>> Albums() {
     album->coverimage = album->trialimage = std::string("jar:covers/albums/") + sample.cover + ".png";
     album->str_typeP = "DIAMOND";
     album->priceDiamond = sample.diamonds;
+    album->ChildSongItems = Songs();
     albums.push_back(album);
   }
   return albums;

@@ -433,7 +433,8 @@ void SongCardUGUI::Highlight(bool isHighlighted, bool atOnce) {
 }
 
 void SongCardUGUI::OnHighlight(Message& message) {
-  Highlight(model && message.data.Or(SongRow()) == model, false);
+  const SongRow lit = message.data.Or(SongRow());  // maybe another copy
+  Highlight(model && lit && lit->Equals(*model), false);
 }
 
 bool SongCardUGUI::PlayerLightsCards() {

@@ -8,6 +8,7 @@
 #include "navigation/messages/message_popup.h"
 #include "navigation/view_stack/sv_root.h"
 #include "ui/effects/fade_group.h"
+#include "ui/toast_message.h"
 
 using Orvane::Utils::AnalyticsHelper;
 
@@ -63,7 +64,11 @@ void FileItem::Init(const FileBrowser::FileData& data) {
 
 void FileBrowsePopup::OnCreated() {
   Browser().OnListFileDataChanged.Add(this, &FileBrowsePopup::OnListFileDataChanged);
-  Browser().OnSearchDone.Add(this, &FileBrowsePopup::OnSearchDone);
+  Browser().OnSearchDone.Add(this, [this] {
+    if (Browser().ListFileData().empty())
+      Orvane::Playlist::UI::ToastMessage::ShowText(Localization::Get("NoMusicFound"), true, 1);
+    OnSearchDone();
+  });
   SongImport::Instance()->OnAdded.Add(this, &FileBrowsePopup::OnAdded);
   SongImport::Instance()->OnFailed.Add(this, [this] { ShowLoading(false); });
 }

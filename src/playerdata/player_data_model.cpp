@@ -168,6 +168,7 @@ DESCRIBE(PlayerDataModel) {
   KEPT(oldClaimedPersonalReward, Tournament);
   KEPT(first_score, Tournament);
   KEPT(tournamentUsername, Tournament);
+  KEPT(askedChest, Apart);
   KEPT(untoldTournament, Apart);
   KEPT(untoldSeason, Apart);
   KEPT(onlineWin, Amount);

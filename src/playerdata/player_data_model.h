@@ -140,6 +140,7 @@ class PlayerDataModel {
   int crownsTournament = 0, crownsOldTournament = 0;
   int claimedPersonalReward = 0, oldClaimedPersonalReward = 0;
   std::string tournament_id, tournamentUsername;
+  std::string askedChest;  // the tournament whose chest is on its way to this device
   TournamentWin untoldTournament;
   engine::Json untoldSeason;  // a battle season's prize that the player hasn't been told of, as the server tells it
   int onlineWin = 0, onlineLose = 0, elo = 100;

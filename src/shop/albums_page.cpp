@@ -3,6 +3,7 @@
 #include "analytics/analytics_helper.h"
 #include "cards/album_purchase.h"
 #include "cards/samples.h"
+#include "catalogue/songs/config_song_data_item.h"
 #include "config/config_manager.h"
 #include "engine/data/describe.h"
 #include "ui/text/fill_text.h"
@@ -16,6 +17,7 @@ DESCRIBE(TabPackagesShop) {
 DESCRIBE(PromoteAlbumItem) {
   field("title", &PromoteAlbumItem::title).Required();
   field("description", &PromoteAlbumItem::description).Required();
+  field("songs", &PromoteAlbumItem::songs);
   field("buyBtnText", &PromoteAlbumItem::buyBtnText).Required();
   field("icon", &PromoteAlbumItem::icon);
   field("background", &PromoteAlbumItem::background);
@@ -66,6 +68,17 @@ SceneObject* TabPackagesShop::Row(int index) {
 
 // ---- An album
 
+namespace {
+
+std::string NamesOfSongs(ConfigSongPackItem& album) {
+  std::string names;
+  for (int i = 0; const auto song = album.GetSongChildByIndex(i); ++i)
+    names += (names.empty() ? "" : " · ") + song->songName;
+  return names;
+}
+
+}  // namespace
+
 void PromoteAlbumItem::Init(std::shared_ptr<ConfigSongPackItem> pack) {
   songPackData = std::move(pack);
   UpdateUI();
@@ -75,6 +88,7 @@ void PromoteAlbumItem::UpdateUI() {
   if (!songPackData) return;
   title->SetPlainText(songPackData->Title());
   description->SetPlainText(FillText("639", "[author]", songPackData->By()));
+  if (songs) songs->SetPlainText(NamesOfSongs(*songPackData));
   if (impression) impression->val = "album_" + std::to_string(songPackData->id);
   if (icon) icon->UpdateImageURL(songPackData->coverimage);
   if (background) background->UpdateImageURL(songPackData->backgroundUrl);

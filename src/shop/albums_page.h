@@ -27,7 +27,7 @@ class TabPackagesShop : public TabScrollBase {
 class PromoteAlbumItem : public Component {
  public:
   Ref<MoveTextBox> title;
-  Ref<TextOrv> description;
+  Ref<TextOrv> description, songs;
   Ref<PriceTag> buyBtnText;
   Ref<LoadWebImage> icon, background;
   Ref<SendEventImp> impression;

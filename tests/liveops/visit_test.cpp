@@ -13,7 +13,10 @@
 #include "liveops/cards/carousel_view_controller.h"
 #include "liveops/cards/cs_config_downloader.h"
 #include "liveops/cards/ingame_popup_system.h"
+#include "liveops/notifications/local_push_manager.h"
 #include "liveops/notifications/notification_deep_link.h"
+#include "liveops/notifications/notifications_setting.h"
+#include "liveops/notifications/reminder_schedule.h"
 #include "liveops/visit/popup_session_controller.h"
 #include "liveops/visit/promote_album_helper.h"
 #include "liveops/visit/rating.h"
@@ -144,6 +147,26 @@ TEST(Visit, BringsOneThingTheFirstThatWaits) {
       if (expected != "news") EXPECT_EQ(run.Greeting(), "") << "a second thing after " << expected;
       EXPECT_EQ(TakesTurn(), expected.empty());
     }
+  }
+}
+
+TEST(Visit, HasANoteOfAMissedReminderWhenNothingElseWaits) {
+  VisitRun run;
+  run.PlaySongs(3);
+  NotificationsSettingHandler::Instance()->SetNotificationOn(true);
+  LocalPushManager::Instance()->AddToPushList(1, "title", "Noon", Time().LocalNow().AddDays(0.01), "", "");
+  SetPaused(true);
+  run.app.hitch(3600);
+  run.app.step();
+  SetPaused(false);
+  const auto hasNote = [] { return ReminderSchedule::Instance().Missed().has_value(); };
+  ASSERT_TRUE(hasNote());
+  for (const char* const brings : {"DailyRewardPopUp", ""}) {
+    run.Come();
+    run.app.run(3);
+    EXPECT_EQ(run.Greeting(), brings);
+    EXPECT_EQ(hasNote(), *brings != 0);
+    run.Leave();
   }
 }
 

@@ -3,6 +3,8 @@
 
 #include <filesystem>
 
+#include "audio/audio_effect_manager.h"
+#include "audio/play_song_preview_manager.h"
 #include "base/time/time_manager.h"
 #include "engine/files/files.h"
 #include "gameplay/scoring/run_booking.h"
@@ -330,6 +332,24 @@ TEST(WeeklyChallenge, LeadsFromHomeToItsSongsAndBack) {
   EXPECT_FALSE(Week().IsSongPlayed(songs[0].SongData->id));
   EXPECT_FALSE(checkSongUnlock(*songs[0].SongData));
   EXPECT_EQ(visit.OpenTab(), MergeSceneType::BATTLE_MODE);
+}
+
+TEST(WeeklyChallenge, GivesTheMenuItsMusicBack) {
+  Visit visit(Kept(MadeSeason(12, {900, 100}, 500)));
+  const SongRow& music = AudioEffectManager::Instance()->abtestSongClipBg;
+  const auto isMusicHeard = [&music] {
+    return music && !AudioEffectManager::Instance()->IsPreviewPlaying() &&
+           PlaySongPreviewManager::Instance()->IsSongPlaying(music->id, music->qrdID);
+  };
+  AudioEffectManager::Instance()->PlayBG(visit.Song(3));
+  ASSERT_TRUE(visit.app.runUntil(isMusicHeard));
+  ASSERT_TRUE(visit.app.tap("Battle"));
+  ASSERT_TRUE(visit.app.runUntil([] { return SV_Root::Instance()->HavePopup(); })) << "the first time, with a guide";
+  visit.app.run(1);
+  SV_Root::Instance()->CloseAllPopup();
+  ASSERT_TRUE(visit.app.runUntil([] { return AudioEffectManager::Instance()->IsPreviewPlaying(); }));
+  ASSERT_TRUE(visit.app.tap("Songs"));
+  EXPECT_TRUE(visit.app.runUntil(isMusicHeard));
 }
 
 TEST(WeeklyChallenge, OffersAnotherTryForAVideo) {

@@ -148,6 +148,31 @@ TEST_F(TournamentNight, AsksAgainForAChestThatNeverArrived) {
   EXPECT_EQ(Shields() - before, 2);
 }
 
+// Ben wins a chest here before Clara comes back for hers.
+TEST_F(TournamentNight, AsksAgainForTheChestOfEachPlayer) {
+  StayHome(5);
+  const int before = Shields();
+  Wait(4 * 24);
+  tournament().LookAfter();
+  ASSERT_TRUE(app.runUntil([this] { return house.Sql("SELECT claimed FROM entrants")[0][0] == "1"; }));
+  PlayerDataModel clara = Me(), ben;
+  ASSERT_EQ(clara.askedChest, clara.tournament_id);
+  ben.appsflyer_id = "ben";
+  ben.tournamentUsername = "Benjamin";
+  PlayerDataService::Instance()->LetAnotherPlay(std::move(ben));
+  StayHome(5);
+  Wait(4 * 24);
+  StayHome(5);
+  EXPECT_FALSE(Tournament::Untold().reward.empty());
+  for (const bool isOfOlderVersion : {false, true}) {
+    PlayerDataModel back = clara;
+    if (isOfOlderVersion) preferences().SetText("claimed_tournament_id", std::exchange(back.askedChest, ""));
+    PlayerDataService::Instance()->LetAnotherPlay(std::move(back));
+    StayHome(5);
+    EXPECT_EQ(Shields() - before, 2) << isOfOlderVersion;
+  }
+}
+
 TEST_F(TournamentNight, StaysWithTheOldOneUntilItsChestIsAnswered) {
   StayHome(2);
   const std::string last = Me().tournament_id;

@@ -1,3 +1,4 @@
+#include <filesystem>
 #include <set>
 
 #include "base/files/encryption.h"
@@ -23,6 +24,7 @@
 #include "engine/files/resources.h"
 #include "engine/files/settings.h"
 #include "engine/net/http.h"
+#include "engine/scene/scene_reader.h"
 #include "game_content.h"
 #include "kit/content/catalogue.h"
 #include "kit/sound/effects.h"
@@ -194,6 +196,22 @@ TEST_F(GameContentTest, TextsAreCompleteAndHaveTheirLetters) {
       for (const char32_t letter : ToUtf32(text)) EXPECT_TRUE(hasLetter(letter)) << row[0] << ": " << text;
     }
   }
+}
+
+// Each is read as the game does it, which complains of whatever in it leads nowhere.
+TEST_F(GameContentTest, ScenesAndTemplatesAreSound) {
+  int count = 0;
+  for (const char* folder : {"scenes", "templates"}) {
+    for (const auto& entry : std::filesystem::recursive_directory_iterator(SourceAssetsFolder() + "/" + folder)) {
+      if (entry.path().extension() != ".xml") continue;
+      SceneReader reader(entry.path());
+      reader.Build(1e9);
+      EXPECT_EQ(reader.error(), "");
+      ++count;
+    }
+  }
+  EXPECT_GT(count, 500);
+  EXPECT_EQ(app_.problems(), std::vector<std::string>());
 }
 
 TEST_F(GameContentTest, SoundsAreThere) {

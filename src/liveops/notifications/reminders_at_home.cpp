@@ -11,7 +11,7 @@
 #include "ui/text/fill_text.h"
 #include "ui/text/text_orv.h"
 
-// Home starts the reminders, and has a note of what came while the player was away.
+// Home starts the reminders, and has a note of what came while the player was away: on a visit that brings nothing else.
 class RemindersAtHome : public Component {
  public:
   Ref<SceneObject> note;
@@ -41,7 +41,7 @@ class RemindersAtHome : public Component {
       co_await Seconds(kLooks);
       if (!reminders.Missed()) continue;
       if (!NotificationsSettingHandler::Instance()->IsNotificationOn()) reminders.ForgetMissed();
-      if (!reminders.Missed() || !IsHomeFree() || !TakesTurn()) continue;
+      if (!reminders.Missed() || MayVisitBringMore() || !IsHomeFree() || !TakesTurn()) continue;
       data_ = reminders.Missed()->data;
       Show(reminders.Missed()->text);
       reminders.ForgetMissed();

@@ -51,6 +51,7 @@ void TakeLeft(PlayerDataModel& guest, const PlayerDataModel& own) {
     if (!guest.weeklyChallenge) guest.weeklyChallenge.emplace();
     guest.weeklyChallenge->Add(*own.weeklyChallenge);
   }
+  if (guest.askedChest.empty()) guest.askedChest = own.askedChest;
   if (guest.untoldTournament.reward.empty()) guest.untoldTournament = own.untoldTournament;
   if (guest.untoldSeason.IsNull()) guest.untoldSeason = own.untoldSeason;
 }

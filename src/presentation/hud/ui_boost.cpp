@@ -122,6 +122,9 @@ void UIBoost::ButtonMultiplier_OnClick(bool) {
 }
 void UIBoost::ButtonShield_OnClick(bool) {
   Decide(*buttonShield, *shieldBlack);
+  if (!IsChosen(*buttonShield)) return;
+  const int misses = ConfigManager::Instance()->configsFrb->maxContinuePerGame;
+  ShowToolTip(*buttonShield->object().Find("ToolTip"), FillText("ShieldHelps", {std::to_string(misses)}));
 }
 void UIBoost::ButtonCheckpoint_OnClick(bool) {
   Decide(*buttonCheckpoint, *checkBlack);

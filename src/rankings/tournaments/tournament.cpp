@@ -11,6 +11,7 @@
 #include "engine/time/clock.h"
 #include "navigation/view_stack/sv_root.h"
 #include "playerdata/player_data_service.h"
+#include "playerdata/profile_file.h"
 #include "playerdata/who_plays.h"
 #include "rankings/seasons/api_ranking_controller.h"
 #include "rankings/tournaments/tournament_texts.h"
@@ -22,6 +23,7 @@ using BattleMode::ResultData;
 namespace {
 
 constexpr const char* kPutOffOn = "tournament_put_off";  // a day
+constexpr const char* kOldAskedChest = "claimed_tournament_id";
 constexpr size_t kGifts = 3;  // that fit the way of stars
 
 int Today() {
@@ -77,9 +79,15 @@ void AddRewards(std::vector<QuestReward>& all, const std::vector<QuestReward>& m
 std::string ChestOfTournament(const std::string& id) {
   return "chest of tournament " + id;
 }
-// This game has asked for the chest, and what came never reached the disk.
+// This device has asked for the chest, and what came never reached the disk. Older versions kept that beside the profile.
 bool IsChestLost(const std::string& id) {
-  return preferences().GetText(Tournament::CLAIMED_TOUR_ID) == id && !Entrant().givenOnce.Has(ChestOfTournament(id));
+  return !id.empty() && (Entrant().askedChest == id || preferences().GetText(kOldAskedChest) == id) &&
+         !Entrant().givenOnce.Has(ChestOfTournament(id));
+}
+void EndAskingFor(const std::string& id) {
+  Entrant().askedChest.clear();
+  Entrant().NeedSaveOnly();
+  if (preferences().GetText(kOldAskedChest) == id) preferences().Delete(kOldAskedChest);
 }
 
 void GiveAll(std::vector<QuestReward>& rewards) {
@@ -393,11 +401,12 @@ void Tournament::ClaimChest(Answer answer) {
     const int rank = int(reply["rank"].AsInt(-1));
     std::vector<QuestReward> won;
     hasChest = false, isClaimed = true;
-    if (rank < 0) preferences().Delete(CLAIMED_TOUR_ID);
+    if (rank < 0) EndAskingFor(id);
     if (rank < 0 || !ReadJson(reply["reward"], won)) return answer(Told::Nothing);
     DropUnusable(won);
     const auto give = [&won, rank] {
       GiveAll(won);
+      Entrant().askedChest.clear();
       if (!won.empty()) Untold() = {won, rank, TournamentName()};
     };
     if (!PlayerDataService::Instance()->GiveOnce(ChestOfTournament(id), give) || won.empty())
@@ -405,18 +414,20 @@ void Tournament::ClaimChest(Answer answer) {
     tournamentRank = rank;
     answer(Told::News);
   };
-  const auto fail = [this, answer](const ResultData& fault) {
+  const auto fail = [this, id, answer](const ResultData& fault) {
     // Whom the service doesn't know there has nothing to wait for.
     const bool isAnswer = fault.result_code == ResultData::kUserNotFound;
     if (isAnswer) {
       hasChest = false, isClaimed = true;
-      preferences().Delete(CLAIMED_TOUR_ID);
+      EndAskingFor(id);
     }
     answer(isAnswer ? Told::Nothing : Told::NoAnswer);
   };
-  preferences().SetText(CLAIMED_TOUR_ID, id);
-  if (!preferences().SaveNow()) return answer(Told::NoAnswer);
-  TournamentService().ClaimReward(id, take, fail);
+  const auto ask = [id, answer, take, fail](bool isSaved) {
+    isSaved ? TournamentService().ClaimReward(id, take, fail) : answer(Told::NoAnswer);
+  };
+  Entrant().askedChest = id;
+  ProfileFile::SaveForGoodInBackground(Entrant().ToJson(), ForThisPlayer(ask));
 }
 
 // ---- While the player is at home

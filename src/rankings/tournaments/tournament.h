@@ -82,7 +82,6 @@ class Tournament {
                               *NEXT_TOUR_ID = "next_tournament_id", *NEXT_TOUR_DATE = "next_tournament_date",
                               *TOUR_NAME = "tournament_name", *OLD_TOUR_ID = "old_tournament_id",
                               *OLD_TOUR_NAME = "old_tournament_name",
-                              *CLAIMED_TOUR_ID = "claimed_tournament_id",  // whose chest this game asked for last
                               *CHECK_TOUR_POPUP = "popup_tournament";  // that the player has entered with a name
 
  private:

@@ -93,6 +93,13 @@ TEST_F(TextTest, BreaksLinesWhereALanguageDoes) {
   }
 }
 
+TEST_F(TextTest, TheNumberOfAWorkFollowsItsPoint) {
+  text.Set("Sonata K.", style, {});
+  const float width = text.Size().x;
+  text.Set("Sonata K. 331", style, {width + 1, 0});
+  EXPECT_LT(text.Size().x, width) << "the second line begins with K.";
+}
+
 TEST_F(TextTest, LinesInTheMiddleAreAboutAsLongAsEachOther) {
   text.Set("Twinkle little star", style);
   const float width = text.Size().x;
