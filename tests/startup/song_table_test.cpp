@@ -45,6 +45,8 @@ class SongTables : public testing::Test {
 }  // namespace
 
 TEST_F(SongTables, AreKeptByTheirAddressAndFetchedOnce) {
+  peer_.Answers("/list.txt", {.body = "Too many guests.\nCome again later."});
+  EXPECT_EQ(Fetch("/list.txt"), "Data invalid: online");
   peer_.Answers("/list.txt", {.body = songs_});
   EXPECT_EQ(Fetch("/list.txt"), "1 online");
   peer_.Answers("/list.txt", {.status = 404});

@@ -71,7 +71,9 @@ Routine ConfigSongData::ManualParseDataSequence(std::string text, std::function<
   OnDataLoaded();
   co_await NextFrame();
   SortPositions();
-  if (callback) callback(!records.empty());
+  // The lines of any text become rows: a server's excuse, too.
+  const auto isSong = [](const Row& song) { return song->id > 0 || !song->qrdID.empty(); };
+  if (callback) callback(std::ranges::any_of(records, isSong));
 }
 
 void ConfigSongData::SetData(const Songs& songs) {
