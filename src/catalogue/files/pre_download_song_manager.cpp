@@ -64,9 +64,9 @@ void PreDownloadSongManager::DownloadSong(const ConfigSongDataItem& song) {
 void PreDownloadSongManager::FetchFile(std::shared_ptr<Fetch> fetch, const std::string& url,
                                        std::string fileName, bool isSound) {
   const auto take = [=, this](std::optional<DownloadFileUtil::WWW> www, int) {
-    const std::string bytes = www && www->error().empty() ? www->bytes() : "";
-    if (isSound && !bytes.empty() && ConfigManager::Instance()->configs->IS_CHECK_HARDDISK &&
-        device().freeMegabytes() <= int(bytes.size() >> 20)) {
+    const bool hasCome = www && www->error().empty() && !www->bytes().empty();
+    if (isSound && hasCome && ConfigManager::Instance()->configs->IS_CHECK_HARDDISK &&
+        device().freeMegabytes() <= int(www->bytes().size() >> 20)) {
       if (!fetch->isOver) {
         AskedByCatalogue().showStorageFull();
         End(*fetch, PreDownloadState::EMPTY);
@@ -75,9 +75,9 @@ void PreDownloadSongManager::FetchFile(std::shared_ptr<Fetch> fetch, const std::
     }
     const auto isSaved = std::make_shared<bool>(false);
     RunInBackground(
-        [=] {
-          *isSaved = !bytes.empty() && !KeptDownloads::IsPage(bytes) && !fileName.empty() &&
-                     FileUtilities::SaveFile(bytes, fileName);
+        [=, file = hasCome ? www->webRequest() : nullptr] {
+          *isSaved = file && !KeptDownloads::IsPage(file->body()) && !fileName.empty() &&
+                     FileUtilities::SaveFile(file->body(), fileName);
         },
         [=, this] { EndFile(*fetch, *isSaved); }, Ref(this));
   };

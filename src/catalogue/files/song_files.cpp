@@ -64,5 +64,5 @@ bool TakeSongFile(std::string_view shippedFolder, const std::string& fileName, i
 }
 
 void DropSongFile(const std::string& path) {
-  if (path.starts_with(PersistentFolder() + "/")) DeleteFile(path);
+  if (path.starts_with(PersistentFolder() + "/") || path.starts_with(CacheFolder() + "/")) DeleteFile(path);
 }
