@@ -10,8 +10,8 @@
 #include "online/net/battle_session.h"
 #include "playerdata/player_data_service.h"
 #include "rankings/pictures/picture_addresses.h"
-#include "rankings/profile/user_profile_services.h"
 #include "rankings/seasons/api_ranking_controller.h"
+#include "rankings/songs/level_ranking_service.h"
 #include "services/device.h"
 
 using namespace Mutiplayer;
@@ -32,7 +32,7 @@ std::shared_ptr<ServerPlayerView> PlayerForServer() {
   APIRankingController& ranking = *APIRankingController::Instance();
   const bool isGuest = profile.facebook_id.empty();
   player->user_id = isGuest ? GuestName() : profile.facebook_id;
-  player->user_name = UserProfileServices::NameForOthers();
+  player->user_name = LevelRankingService::OwnName();
   if (player->user_name.empty()) player->user_name = GuestName();
   player->crown = profile.GetTotalCrown();
   player->level = profile.Level();

@@ -7,7 +7,6 @@
 #include "online/lobby/message_online.h"
 #include "online/net/battle_session.h"
 #include "playerdata/player_data_service.h"
-#include "rankings/profile/user_profile_services.h"
 
 DESCRIBE(JoinAndCreateController) {
   using Popup = JoinAndCreateController;
@@ -62,8 +61,7 @@ void JoinAndCreateController::OnSet(const Any& data) {
 void JoinAndCreateController::FillNames() {
   std::vector<std::string>& names = dropDownInputName->options;
   names.clear();
-  const bool hasAccount = !PlayerDataService::Instance()->GetPlayerData().facebook_name.empty();
-  std::string account = hasAccount ? UserProfileServices::NameForOthers() : "";
+  std::string account = PlayerDataService::Instance()->GetPlayerData().facebook_name;
   std::erase(account, NULL_CHAR);
   if (!account.empty()) AddNames(names, "1095", account);
   const int first = names.empty() ? 0 : Dice().Range(0, int(names.size()));

@@ -2,7 +2,6 @@
 
 #include "config/country/geo_location_manager.h"
 #include "playerdata/player_data_service.h"
-#include "rankings/profile/user_profile_services.h"
 #include "rankings/seasons/api_ranking_controller.h"
 
 namespace Mutiplayer {
@@ -173,7 +172,7 @@ void ClientHandler::UpdateProfile(int elo, int win, int lose, bool isFullUpdate)
   if (isFullUpdate && !profile.facebook_id.empty()) {
     APIRankingController& ranking = *APIRankingController::Instance();
     data.Set("user_id", profile.facebook_id);
-    data.Set("user_name", UserProfileServices::NameForOthers());
+    data.Set("user_name", profile.facebook_name);
     data.Set("crown", profile.GetTotalCrown());
     data.Set("level", profile.Level());
     data.Set("country", GeoLocationManager::GetCountryCode());

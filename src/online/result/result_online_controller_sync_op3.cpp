@@ -24,7 +24,6 @@
 #include "online/net/battle_session.h"
 #include "online/result/song_shard_popup.h"
 #include "playerdata/player_data_service.h"
-#include "rankings/profile/user_profile_services.h"
 #include "rankings/seasons/api_ranking_controller.h"
 #include "rankings/seasons/battle_ranking_config.h"
 #include "rankings/seasons/promote_popup.h"
@@ -503,7 +502,7 @@ void Panel::OnSignedIn(Message&) {
   UpdateProfile(player.GetEloSystem(), player.GetOnlineWin(), player.GetOnlineLose(), true);
   if (const auto& me = battleSession().CurrentBattleUser) {
     me->user_id = profile.facebook_id;
-    me->user_name = UserProfileServices::NameForOthers();
+    me->user_name = profile.facebook_name;
   }
   for (const Ref<ResultOnlineItemView>& row : listItem) {
     if (!row->IsMe()) continue;

@@ -54,15 +54,11 @@ void UserProfileServices::Initialize() {
   StartRoutine(InitializeUserAndSyncLeaderboard());
 }
 
-const std::string& UserProfileServices::NameForOthers() {
-  const PlayerDataModel& player = PublicProfile();
-  const bool hasChosen = !player.username.empty() && !player.username.starts_with(kMadeName);
-  return hasChosen || player.facebook_name.empty() ? player.username : player.facebook_name;
-}
-
+// The account's name takes the place of a made one; a name that the player chose stays.
 void UserProfileServices::OnLogedIn(Message&) {
-  if (const std::string& name = NameForOthers(); name != PublicProfile().username)
-    UpdateUser(name, "", [](const auto&) {});
+  const PlayerDataModel& player = PublicProfile();
+  if (player.username.starts_with(kMadeName) && !player.facebook_name.empty())
+    UpdateUser(player.facebook_name, "", [](const auto&) {});
 }
 
 Routine UserProfileServices::InitializeUserAndSyncLeaderboard() {

@@ -17,8 +17,6 @@ class UserProfileServices : public MonoSingleton<UserProfileServices> {
 
   void Initialize();  // once in a run
   void TakeOtherIdentity();  // the profile has become another's, or has another name or picture
-  // The name that the player chose, else that of the account, else the made one.
-  static const std::string& NameForOthers();
   const std::string& FirebaseId() const { return _firebaseId; }
 
   // Gives the player another name or picture; "" keeps the present one. What is accepted holds and is announced, also
