@@ -214,8 +214,7 @@ void LazyConfigLoader::BeginSongs(Step step, std::function<void(std::shared_ptr<
     const auto table = std::make_shared<ConfigSongData>();
     const std::function<void(bool)> noCallback;
     co_await table->ManualParseDataSequence(std::move(text), noCallback);
-    *taken = std::any_of(table->begin(), table->end(),
-                         [](const auto& song) { return song->id > 0 || !song->qrdID.empty(); });
+    *taken = table->HasSongs();
     if (!*taken) co_return LogError("Fail to parse Configdata");
     co_await NextFrame();  // what becomes of a large table is work for a frame of its own
     install(table);

@@ -71,9 +71,11 @@ Routine ConfigSongData::ManualParseDataSequence(std::string text, std::function<
   OnDataLoaded();
   co_await NextFrame();
   SortPositions();
-  // The lines of any text become rows: a server's excuse, too.
-  const auto isSong = [](const Row& song) { return song->id > 0 || !song->qrdID.empty(); };
-  if (callback) callback(std::ranges::any_of(records, isSong));
+  if (callback) callback(HasSongs());
+}
+
+bool ConfigSongData::HasSongs() const {
+  return std::ranges::any_of(records, [](const Row& song) { return song->id > 0 || !song->qrdID.empty(); });
 }
 
 void ConfigSongData::SetData(const Songs& songs) {

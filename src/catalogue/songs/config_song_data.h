@@ -44,6 +44,7 @@ class ConfigSongData : public GConfigDataTable<ConfigSongDataItem> {
   bool ManualParseFromString(std::string_view text);
   // The same in slices, one a frame; then tells whether there is any song.
   engine::Routine ManualParseDataSequence(std::string text, std::function<void(bool)> callback);
+  bool HasSongs() const;             // the lines of any text become rows: a server's excuse, too
   void SetData(const Songs& songs);  // the first 65 of them
   void OnDataLoaded() override;
 

@@ -71,8 +71,7 @@ Routine ReadSongs(std::string text, std::shared_ptr<SongListManager::Table> read
   const auto table = std::make_shared<ConfigSongData>();
   const std::function<void(bool)> noCallback;
   co_await table->ManualParseDataSequence(std::move(text), noCallback);
-  const auto isSong = [](const auto& song) { return song->id > 0 || !song->qrdID.empty(); };
-  if (std::any_of(table->begin(), table->end(), isSong)) *read = table;
+  if (table->HasSongs()) *read = table;
 }
 
 Routine ReadSongList(std::string text, std::shared_ptr<InstallList> install) {

@@ -55,9 +55,9 @@ bool MayBreakBetween(char32_t before, char32_t after) {
   constexpr std::u32string_view kNeverLast = U"「『【（〔〈《“‘([{";
   return kNeverFirst.find(after) == kNeverFirst.npos && kNeverLast.find(before) == kNeverLast.npos;
 }
-// "K. 331" and "Op. 9" are like one word.
-bool IsNumberOfWork(std::u32string_view text, size_t at) {
-  constexpr size_t kLongest = 3;  // "Nos"
+// A number stays with the short form before it: "No. 5", "p. 12".
+bool FollowsShortForm(std::u32string_view text, size_t at) {
+  constexpr size_t kLongest = 3;  // letters
   if (at < 3 || text[at] < '0' || text[at] > '9' || !IsSpace(text[at - 1]) || text[at - 2] != '.') return false;
   size_t letters = 0;
   while (letters <= kLongest && letters + 3 <= at && !IsSpace(text[at - 3 - letters])) ++letters;
@@ -206,7 +206,7 @@ void TextLayout::Data::ShapeRun(const Typeface& face, std::u32string_view charac
     const bool startsCharacter = i == 0 || infos[i - 1].cluster != infos[i].cluster;
     letter.mayBreak =
         startsCharacter && character > 0 && MayBreakBetween(characters[character - 1], characters[character]);
-    letter.startsWord = letter.mayBreak && !IsNumberOfWork(characters, character) &&
+    letter.startsWord = letter.mayBreak && !FollowsShortForm(characters, character) &&
                         (!isJapanese || StartsWord(characters, character));
     letters.push_back(letter);
   }
