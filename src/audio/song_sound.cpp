@@ -2,6 +2,7 @@
 
 #include "audio/audio_questions.h"
 #include "base/files/file_utilities.h"
+#include "base/util/path_utilities.h"
 #include "catalogue/files/download_file_util.h"
 #include "catalogue/files/song_files.h"
 #include "catalogue/songs/config_song_data_item.h"
@@ -12,7 +13,7 @@ SongSound SongSound::Of(const ConfigSongDataItem& song) {
   const std::string file = song.GetAudioFileName();
   if (!file.empty()) sound.path = FileUtilities::GetWritablePath(file);
   sound.isOnDevice = TakeSongFile(kCachedSongs, file, int(song.versionAudioFile), sound.url);
-  if (sound.isOnDevice) sound.path = sound.url.substr(std::string_view("file://").size());
+  if (sound.isOnDevice) sound.path = PathUtilities::GetPathOfFile(sound.url);
   sound.isPlayersOwn = song.GetTypeData() == ItemSongType::LOCAL_SONG;
   if (sound.url.empty()) sound.contentId = song.qrdID;
   return sound;

@@ -5,6 +5,7 @@
 #include "analytics/analytics_helper.h"
 #include "audio/audio_questions.h"
 #include "audio/play_song_preview_manager.h"
+#include "base/util/path_utilities.h"
 #include "catalogue/songs/local_song.h"
 #include "engine/data/describe.h"
 #include "engine/files/files.h"
@@ -19,13 +20,7 @@ DESCRIBE(SongImport) {}
 
 namespace {
 
-constexpr std::string_view kFileAddress = "file://";
-
 using Failure = SongImport::Failure;
-
-std::string PathOfSound(const std::string& url) {
-  return url.starts_with(kFileAddress) ? url.substr(kFileAddress.size()) : url;
-}
 
 // Any thread.
 std::optional<Failure> CopySound(const std::string& from, const std::string& to, int freeMegabytes) {
@@ -67,7 +62,7 @@ bool SongImport::Begin(const std::string& audioUrl) {
 Routine SongImport::Import(std::string url) {
   LocalSong& songs = LocalSong::Instance();
   const std::string copy = songs.NewSong(url)->CatalogueRow()->GetLocalAudioFilePath();
-  const auto takeSound = [from = PathOfSound(url), copy, free = device().freeMegabytes()] { return CopySound(from, copy, free); };
+  const auto takeSound = [from = PathUtilities::GetPathOfFile(url), copy, free = device().freeMegabytes()] { return CopySound(from, copy, free); };
   if (const std::optional<Failure> failure = co_await InBackground(takeSound)) {
     Fail(url, *failure);
     co_return;

@@ -8,6 +8,11 @@ std::string PathUtilities::ValidatePath(std::string_view path) {
   return std::string(engine::Trim(clean));
 }
 
+std::string PathUtilities::GetPathOfFile(std::string_view url) {
+  constexpr std::string_view kScheme = "file://";
+  return std::string(url.starts_with(kScheme) ? url.substr(kScheme.size()) : url);
+}
+
 std::string PathUtilities::GetFileNameInUrl(std::string_view url, std::string_view version) {
   std::string name(url.substr(url.rfind('/') + 1));
   for (size_t at; (at = name.find(".txt")) != std::string::npos;) name.erase(at, 4);

@@ -9,8 +9,6 @@
 
 namespace {
 
-const std::string kFileScheme = "file://";
-
 struct ShippedVersions {
   Json table;  // by the names of the files in songs/
   ShippedVersions() {
@@ -32,7 +30,7 @@ bool FindSongFile(std::string_view shippedFolder, const std::string& fileName, i
                   std::string& url) {
   if (!FileUtilities::OutsideName(fileName)) return false;
   if (FileUtilities::IsFileExist(fileName)) {
-    url = kFileScheme + FileUtilities::GetWritablePath(fileName);
+    url = "file://" + FileUtilities::GetWritablePath(fileName);
     LogV2::Log(LogV2Type::LOAD_SONG_DATA, "Song: " + url + " - found in cache");
     return true;
   }
@@ -44,7 +42,7 @@ bool FindSongFile(std::string_view shippedFolder, const std::string& fileName, i
     LogV2::Log(LogV2Type::LOAD_SONG_DATA, "Song is not embed: " + shipped + "\n--> download from: " + url);
     return false;
   }
-  url = kFileScheme + path;
+  url = "file://" + path;
   return true;
 }
 
@@ -52,7 +50,7 @@ bool TakeSongFile(std::string_view shippedFolder, const std::string& fileName, i
                   std::string& url) {
   const std::string shipped = ShippedName(shippedFolder, version, url);
   if (!FindSongFile(shippedFolder, fileName, version, url)) return false;
-  const std::string from = url.substr(kFileScheme.size()), to = FileUtilities::GetWritablePath(fileName);
+  const std::string from = PathUtilities::GetPathOfFile(url), to = FileUtilities::GetWritablePath(fileName);
   if (from == to) return true;
   RunInBackground([from, fileName, shipped, to] {
     const std::optional<std::string> bytes = ReadFile(from);

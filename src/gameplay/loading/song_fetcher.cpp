@@ -3,6 +3,7 @@
 #include "audio/cantrel_native_audio.h"
 #include "audio/sp.h"
 #include "base/files/file_utilities.h"
+#include "base/util/path_utilities.h"
 #include "bridge/qrd_helper.h"
 #include "catalogue/files/download_file_util.h"
 #include "catalogue/files/song_files.h"
@@ -56,7 +57,7 @@ SongFetcher::SongFile SongFetcher::Find(bool areNotes) const {
     file.url = url;
     file.isLocal = false;
   }
-  if (file.isLocal) file.path = file.url.substr(std::string_view("file://").size());
+  if (file.isLocal) file.path = PathUtilities::GetPathOfFile(file.url);
   return file;
 }
 
