@@ -49,6 +49,7 @@ class AudioEffectManager : public MonoSingleton<AudioEffectManager> {
   // Of all that sounds now. `musicVolume` is that of the music from its next start on.
   void FadeVolumeBGMusic(float volume, float seconds, bool forceMute, float musicVolume);
   SongRow abtestSongClipBg;  // whose sound it is, or will be
+  void BringBack(const SongRow& song = nullptr);  // at once, also while it fades out
   // Around a video: what sounds in the menus stops, and comes back once it is over.
   void StopForVideo();
   void GoOnAfterVideo();
@@ -177,13 +178,6 @@ class AudioEffectManager : public MonoSingleton<AudioEffectManager> {
   float forceVolume = 0.5f;                       // of the music when it starts
   bool volumForceMute = false, isFaded_ = false;  // it starts in silence
   Tween fadeOut_;                                 // while it runs no music starts
-  struct Interrupted {
-    int id;
-    std::string qrdId;
-    bool isAskedFor;
-  };
-  std::optional<Interrupted> interrupted_;  // the preview, by a video
-  bool isInVideo_ = false;
 
   bool LoadIntro();
   void LoadIntro(const SongSound& sound);

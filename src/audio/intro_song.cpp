@@ -1,6 +1,7 @@
 #include "audio/audio_effect_manager.h"
 #include "audio/audio_questions.h"
 #include "audio/cantrel_native_audio.h"
+#include "audio/play_song_preview_manager.h"
 #include "audio/song_sound.h"
 #include "catalogue/songs/config_song_data.h"
 #include "config/config_manager.h"
@@ -77,6 +78,7 @@ Routine AudioEffectManager::PlayIntro(float delay) {
     co_await NextFrame();
   }
   InIntro = false;
+  PlaySongPreviewManager::Instance()->TakeAsMusic(nullptr);
   PlayIfWanted(introSong ? introSong : _bgEffect);
 }
 

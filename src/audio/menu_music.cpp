@@ -13,6 +13,7 @@ namespace {
 
 constexpr const char* PLAY_BG_SOUND_ID = "Async_Play_BG_Sound";
 constexpr const char* kMusicSwitch = "soundbackground";
+constexpr const char* kVideo = "video";
 constexpr const char* ABTEST_DATA_PREVIEW = "preview";
 constexpr float kFadeOut = 1;             // all in seconds
 constexpr float kAfterPreview = 2;        // of silence
@@ -28,6 +29,7 @@ bool AudioEffectManager::IsMusicOn() {
 void AudioEffectManager::SetMusicOn(bool isOn) {
   preferences().SetInt(kMusicSwitch, isOn ? 1 : 0);
   preferences().Save();
+  if (!isOn) PlaySongPreviewManager::Instance()->StopPreview();
   MuteBGSound(!isOn);
 }
 bool AudioEffectManager::IsInPlay() {
@@ -75,9 +77,7 @@ void AudioEffectManager::PlayDelayBG(SongRow song) {
   } else if (!isLoading_ || abtestWantLoading != song) {
     LoadMusic(song);
   }
-  PlaySongPreviewManager::Instance()->SetID(song->id, song->qrdID);
-  MessageBus::Announce(Message(MessageBusType::OnPlayPreview));
-  PlaySongPreviewManager::LightCard(song);
+  PlaySongPreviewManager::Instance()->TakeAsMusic(song);
 }
 
 void AudioEffectManager::PlayBGWithSong(const Ref<AudioClip>& clip) {
@@ -188,38 +188,31 @@ void AudioEffectManager::SetVolumBGmusic(float volume, bool forceMute) {
 }
 
 void AudioEffectManager::FadeVolumeBGMusic(float volume, float seconds, bool forceMute, float musicVolume) {
-  if (!bgAu || mute || IsInPlay()) return;
-  KillTweens(*bgAu);
-  TweenVolume(*bgAu, volume, seconds).SetRealTime();
-  SetVolumeOfPlaying(volume);
+  if (!bgAu || IsInPlay()) return;
   previewAu->SetVolume(volume);
+  if (mute) return;
+  KillTweens(*bgAu);
+  TweenVolume(*bgAu, IsPreviewPlaying() ? 0 : volume, seconds).SetRealTime();
+  SetVolumeOfPlaying(volume);
   volumForceMute = forceMute;
   forceVolume = musicVolume;
   isFaded_ = volume == 0;
 }
 
+void AudioEffectManager::BringBack(const SongRow& song) {
+  if (fadeOut_.IsRunning()) EndMusic();  // else none would start
+  PlayBGwithCache(song);
+}
+
 // ---- Around a video
 
 void AudioEffectManager::StopForVideo() {
-  PlaySongPreviewManager& previews = *PlaySongPreviewManager::Instance();
-  isInVideo_ = true;
-  interrupted_ = std::nullopt;
-  if (IsPreviewPlaying())
-    interrupted_ = {previews.idSongPlay(), previews.qrdSongPlay(), previewAu->volume() == 1};
-  previews.StopPreview();
+  PlaySongPreviewManager::Instance()->Enter(kVideo);
+  PlaySongPreviewManager::Instance()->StopPreview();
 }
 
 void AudioEffectManager::GoOnAfterVideo() {
-  if (!std::exchange(isInVideo_, false)) return;
-  const std::optional<Interrupted> before = std::exchange(interrupted_, std::nullopt);
-  if (AskedByAudio().openScreen() != "ResultUI") {
-    if (fadeOut_.IsRunning()) EndMusic();  // else none would start
-    return PlayBGwithCache();
-  }
-  if (!before || IsPreviewPlaying() || PlaySongPreviewManager::Coming()) return;
-  PlaySongPreviewManager::Instance()->SetID(before->id, before->qrdId);
-  MessageBus::Announce(Message(MessageBusType::OnPlayPreview));
-  PlayPreviewSong(previewAu->clip(), before->isAskedFor);
+  PlaySongPreviewManager::Instance()->Leave(kVideo);
 }
 
 // ---- Previews

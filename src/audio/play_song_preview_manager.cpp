@@ -1,5 +1,8 @@
 #include "audio/play_song_preview_manager.h"
 
+#include <algorithm>
+#include <tuple>
+
 #include "analytics/analytics_helper.h"
 #include "audio/audio_effect_manager.h"
 #include "audio/audio_questions.h"
@@ -40,32 +43,81 @@ void PlaySongPreviewManager::Reset() {
 }
 
 void PlaySongPreviewManager::StopPreview() {
+  Remember();
+  Silence();
+}
+
+void PlaySongPreviewManager::Silence() {
   const auto sounds = AudioEffectManager::Instance();
   if (!sounds) return;
-  const SongRow& music = sounds->abtestSongClipBg;
-  const bool isMusic = music && IsSongPlaying(music->id, music->qrdID) && !sounds->IsPreviewPlaying();
   Forget();
-  if (isMusic) {
-    sounds->MuteBGSound(true);
-  } else {
-    sounds->ForceStopPreviewSong();
+  sounds->IsPreviewPlaying() ? sounds->ForceStopPreviewSong() : sounds->MuteBGSound(true);
+  MessageBus::Announce(Message(MessageBusType::OnStopPreview));
+}
+
+// ---- Places
+
+PlaySongPreviewManager::Heard PlaySongPreviewManager::HeardNow() const {
+  const SongRow& lit = CurrentHighlightSong();
+  const auto sounds = AudioEffectManager::Instance();
+  const bool isPreview = coming_ || (sounds && sounds->IsPreviewPlaying());
+  return {lit, !lit || IsSongPlaying(lit->id, lit->qrdID), isPreview, isPreview && sounds->previewAu->volume() == 1};
+}
+
+void PlaySongPreviewManager::Enter(const std::string& place) {
+  if (std::ranges::find(places_, place, &Place::name) == places_.end()) places_.push_back({place, {}});
+}
+
+void PlaySongPreviewManager::Remember() {
+  if (!places_.empty() && !places_.back().before) places_.back().before = HeardNow();
+}
+
+void PlaySongPreviewManager::Leave(const std::string& place) {
+  const auto left = std::ranges::find(places_, place, &Place::name);
+  if (left == places_.end()) return;
+  const std::optional<Heard> before = left->before;
+  const auto over = std::find_if(places_.erase(left), places_.end(), [](const Place& other) { return other.before; });
+  if (!before || AskedByAudio().isFieldOpen()) return;
+  if (over == places_.end()) return BringBack(*before);
+  over->before = before;  // what is heard now began there
+}
+
+void PlaySongPreviewManager::BringBack(const Heard& before) {
+  const auto sounds = AudioEffectManager::Instance();
+  const Heard now = HeardNow();
+  const auto what = [](const Heard& heard) { return std::tie(heard.song, heard.isHeard, heard.isPreview); };
+  if (!sounds || (now.song && what(now) == what(before))) return;
+  const SongRow& song = before.song;
+  Silence();
+  Light(song);
+  if (!before.isHeard || !AudioEffectManager::IsMusicOn()) return;
+  if (!song || !before.isPreview) {
+    TakeAsMusic(song);  // it comes in a moment
+    return sounds->BringBack(song);
   }
+  before.isAskedFor ? Begin(song, {}, {}) : Suggest(song);
 }
 
 // ---- Loading
 
 void PlaySongPreviewManager::PlayPreview(const SongRow& song, LoadComplete complete, LoadFail fail) {
   if (!song) return;
+  Remember();
+  Begin(song, std::move(complete), std::move(fail));
+}
+
+void PlaySongPreviewManager::Begin(const SongRow& song, LoadComplete complete, LoadFail fail) {
   if (!complete) complete = defaultLoadComplete;
   if (!fail) fail = defaultLoadFail;
   LoadAndPlayPreview(song, std::move(complete), std::move(fail));
+  Light(song);
 }
 
 void PlaySongPreviewManager::PlayFirstSongAsPreview() {
   const auto songs = ConfigManager::Instance()->configSongData();
   if (!songs || songs->isEmpty()) return;
-  PlayPreview(songs->records.front());
-  LightCard(songs->records.front());
+  for (Place& place : places_) place.before.reset();  // it was of other songs
+  Suggest(songs->records.front());
 }
 
 bool PlaySongPreviewManager::LightsCards() {
@@ -73,9 +125,19 @@ bool PlaySongPreviewManager::LightsCards() {
 }
 
 void PlaySongPreviewManager::LightCard(const SongRow& song) {
-  if (!LightsCards()) return;
+  if (!IsSongPlaying(song->id, song->qrdID)) Silence();
+  Light(song);
+}
+
+void PlaySongPreviewManager::TakeAsMusic(const SongRow& song) {
+  song ? SetID(song->id, song->qrdID) : Forget();
+  MessageBus::Announce(Message(MessageBusType::OnPlayPreview));
+  Light(song);
+}
+
+void PlaySongPreviewManager::Light(const SongRow& song) {
   PerRun<LitCard>().song = song;
-  MessageBus::Announce(Message(MessageBusType::HighlightSongCard, song));
+  if (LightsCards()) MessageBus::Announce(Message(MessageBusType::HighlightSongCard, song));
 }
 
 const SongRow& PlaySongPreviewManager::CurrentHighlightSong() {
@@ -127,7 +189,9 @@ bool PlaySongPreviewManager::IsValidForPreviewPlaying() const {
 // ---- When nobody else takes care of it
 
 void PlaySongPreviewManager::Suggest(const SongRow& song) {
-  PlayPreview(song, [](const SongRow& song, const Ref<AudioClip>& clip) { Play(song, clip, false); });
+  if (IsSongPlaying(song->id, song->qrdID)) return Light(song);
+  if (!AudioEffectManager::IsMusicOn()) return LightCard(song);
+  Begin(song, [](const SongRow& song, const Ref<AudioClip>& clip) { Play(song, clip, false); }, {});
 }
 
 void PlaySongPreviewManager::defaultLoadComplete(const SongRow& song, const Ref<AudioClip>& clip) {

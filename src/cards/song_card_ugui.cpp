@@ -167,12 +167,11 @@ void SongCardUGUI::OnEnabled() {
   for (const Type type : {Type::PlayerDataSyncFinished, Type::LanguageChanged, Type::OnBuySong, Type::OnPurchasedAlbum,
                           Type::UserLevelChanged})
     MessageBus::Hear(type, this, &SongCardUGUI::OnRefresh);
-  for (const Type type :
-       {Type::OnPlayPreview, Type::OnStopPreview, Type::FailToLoadPreview, Type::OnProgressPreview})
+  for (const Type type : {Type::OnPlayPreview, Type::OnStopPreview, Type::FailToLoadPreview, Type::OnProgressPreview,
+                          Type::HighlightSongCard})
     MessageBus::Hear(type, this, &SongCardUGUI::OnPreview);
   MessageBus::Hear(Type::UnlockSongWithVideo, this, &SongCardUGUI::OnUnlockSongWithVideo);
   MessageBus::Hear(Type::DonePredownloadSong, this, &SongCardUGUI::OnDonePredownload);
-  MessageBus::Hear(Type::HighlightSongCard, this, &SongCardUGUI::OnHighlight);
   if (xmasSnow) xmasSnow->SetActive(ConfigManager::Instance()->configsFrb->showXmasHat2);
   gmApprovalProcess = preferences().GetInt(PreferenceKey::kApproves, 0) == 1;
   _interactable = true;
@@ -183,6 +182,7 @@ void SongCardUGUI::OnFrame() {
   if (!model) return;
   if (std::exchange(isStale_, false)) {
     if (isLock == checkSongUnlock(*model)) RefreshItemView();  // it was opened elsewhere
+    ShowLight(true);
     CheckCommonSongStatus();
   }
   if (sotdState && sotdState->state() > 0) ShowTime();
@@ -217,9 +217,7 @@ void SongCardUGUI::RefreshItemView() {
       ShowGroup(*LevelUnlockCtrl, !isLock);
       if (isLock) ShowLevel();
   }
-  const SongRow& highlighted = PlaySongPreviewManager::CurrentHighlightSong();
-  const bool isShared = PlaySongPreviewManager::LightsCards() && highlighted;
-  Highlight(isShared ? highlighted->Equals(*model) : model->highlight, true);
+  ShowLight(true);
 
   if (styleLoader) {
     styleLoader->SetId(SongCard_BGStyle::StyleOf(*model));
@@ -432,9 +430,14 @@ void SongCardUGUI::Highlight(bool isHighlighted, bool atOnce) {
                                  : CardVS->SetState(isHighlighted ? 1 : 0);
 }
 
-void SongCardUGUI::OnHighlight(Message& message) {
-  const SongRow lit = message.data.Or(SongRow());  // maybe another copy
-  Highlight(model && lit && lit->Equals(*model), false);
+void SongCardUGUI::ShowLight(bool atOnce) {
+  const SongRow& lit = PlaySongPreviewManager::CurrentHighlightSong();  // maybe another copy
+  Highlight(PlaySongPreviewManager::LightsCards() && lit ? lit->Equals(*model) : model->highlight, atOnce);
+}
+
+void SongCardUGUI::OnPreview(Message&) {
+  CheckPreviewStatus();
+  if (model) ShowLight(false);
 }
 
 bool SongCardUGUI::PlayerLightsCards() {
@@ -442,10 +445,6 @@ bool SongCardUGUI::PlayerLightsCards() {
          (PlayerDataService::Instance()->isTutorialDone() || Norq::GameConfig::GameConfigManager::Shared()
                                                                  .FeatureConfig->SongCardEffect.Config()
                                                                  ->EnableTutorialCardHighlight);
-}
-
-void SongCardUGUI::AnnounceHighlight() {
-  if (PlayerLightsCards()) PlaySongPreviewManager::LightCard(model);
 }
 
 void SongCardUGUI::OnRefresh(Message&) {
@@ -467,11 +466,7 @@ void SongCardUGUI::OnSongCardClick() {
     previews->StopPreview();
   } else if (IsSongAtHand(*model)) {
     previews->PlayPreview(model);
-  } else {
-    return;
   }
-  CheckPreviewStatus();
-  AnnounceHighlight();
 }
 
 void SongCardUGUI::PlayOnce() {
@@ -561,14 +556,11 @@ void SongCardUGUI::OnUnlockSongWithVideo(Message&) {
 void SongCardUGUI::OnBtnPreviewPlay() {
   if (!model || GlobalService::Instance()->isSkipCheckPointOnboarding || !IsSongAtHand(*model)) return;
   PlaySongPreviewManager::Instance()->PlayPreview(model);
-  AnnounceHighlight();
 }
 
 void SongCardUGUI::OnBtnPreviewPause() {
   if (!model || GlobalService::Instance()->isSkipCheckPointOnboarding) return;
   PlaySongPreviewManager::Instance()->StopPreview();
-  CheckPreviewStatus();
-  AnnounceHighlight();
 }
 
 void SongCardUGUI::OnBtnToggleFavorite(bool isOn) {

@@ -144,14 +144,13 @@ class SongCardUGUI : public ItemInSongList {
   void ShowTime();
   Routine PointAtAdding();
   void Highlight(bool isHighlighted, bool atOnce);
-  void AnnounceHighlight();
+  void ShowLight(bool atOnce);
   static bool PlayerLightsCards();  // a tap may
 
   void OnRefresh(Message&);
-  void OnPreview(Message&) { CheckPreviewStatus(); }
+  void OnPreview(Message&);
   void OnUnlockSongWithVideo(Message& message);
   void OnDonePredownload(Message& message);
-  void OnHighlight(Message& message);
 
   SongRow model;
   int txtIndex = 0;

@@ -74,7 +74,7 @@ void PlayMenuMusic() {
   };
   AskedByAudio().isFieldOpen = [] {
     const auto scenes = SceneManager::Instance();
-    return scenes && HoldsField(scenes->CurrentScene());
+    return scenes && (HoldsField(scenes->CurrentScene()) || scenes->IsFieldComing());
   };
 });
 

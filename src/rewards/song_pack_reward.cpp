@@ -170,13 +170,7 @@ void RewardSongPackPopup::OnSet(const Any& data) {
   payload_ = data.Or(RewardSongPackPopupData());
   isWon_ = isUnopened_ = payload_.won.has_value();
   pack_ = isWon_ ? *payload_.won : SongPackOffer::Present();
-  litBefore_ = PlaySongPreviewManager::CurrentHighlightSong();
   LogPack("reward_view", pack_, payload_.from);
-}
-
-// A song that was lit here can't be played from the screen below.
-void RewardSongPackPopup::OnAfterHide() {
-  PlaySongPreviewManager::LightCard(litBefore_);
 }
 
 void RewardSongPackPopup::OnEnableFS() {

@@ -72,7 +72,6 @@ class RewardSongPackPopup : public SVView {
   void OnSet(const Any& data) override;
   void OnClaimButtonClick();
   void OnEnableFS() override;
-  void OnAfterHide() override;
 
   void ShowSample();
   void ShowSampleEmpty();
@@ -99,6 +98,5 @@ class RewardSongPackPopup : public SVView {
   SongPackOffer::Pack pack_;
   bool isWon_ = false;       // else it is an offer
   bool isUnopened_ = false;  // the chest with what was won
-  SongRow litBefore_;        // on the screen below
   RoutineHandle counting_;
 };

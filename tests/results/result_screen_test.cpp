@@ -419,7 +419,7 @@ TEST(ResultScreen, PlaysTheSongThatIsLitWhateverBecomesTodaysSong) {
   const auto lit = [] { return PlaySongPreviewManager::CurrentHighlightSong(); };
   ASSERT_TRUE(lit());
   EXPECT_EQ(songs.NextSong(), lit());
-  PlaySongPreviewManager::LightCard(run.Song(5));
+  PlaySongPreviewManager::Instance()->LightCard(run.Song(5));
   SetReachability(Reachability::None);
   SetPaused(true);
   SetPaused(false);

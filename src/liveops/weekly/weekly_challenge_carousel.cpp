@@ -1,12 +1,10 @@
 #include "liveops/weekly/weekly_challenge_carousel.h"
 
-#include "audio/audio_effect_manager.h"
 #include "audio/play_song_preview_manager.h"
 #include "catalogue/songs/config_song_data_item.h"
 #include "engine/data/describe.h"
 #include "engine/data/text.h"
 #include "engine/scene/scenes.h"
-#include "navigation/scene_manager.h"
 #include "navigation/view_stack/sv_root.h"
 
 using namespace Orvane;
@@ -33,6 +31,7 @@ namespace {
 constexpr float kStep = 0.1f, kRestUntilHeard = 0.2f;  // seconds
 constexpr float kLarge = 1.4f, kTurn = -72;            // degrees a second
 constexpr float kBetween = 164, kRoomOfLarge = 34;     // layout units
+constexpr const char* kPlaceOfSound = "week";
 
 }  // namespace
 
@@ -115,20 +114,19 @@ void WeeklyChallengeCarouselView::OnFrame() {
   disc.SetLocalRotation(disc.LocalRotation() + kTurn * Time().DeltaTime());
   if (isHeard_ || pages->lockScroll || Time().GameTime() < restsSince_ + kRestUntilHeard) return;
   isHeard_ = true;
-  PlaySongPreviewManager& previews = *PlaySongPreviewManager::Instance();
   const SongRow song = ActiveSong();
-  if (song && !previews.IsSongPlaying(song->id, song->qrdID)) previews.PlayPreview(song);
+  if (!song) return;
+  PlaySongPreviewManager::Instance()->Remember();
+  PlaySongPreviewManager::Instance()->Suggest(song);
 }
 
-// What the menu plays anyway goes on, and comes back while home stays open.
+void WeeklyChallengeCarouselView::OnEnabled() {
+  if (const auto previews = PlaySongPreviewManager::Instance()) previews->Enter(kPlaceOfSound);
+}
+
 void WeeklyChallengeCarouselView::OnDisabled() {
-  const auto sounds = AudioEffectManager::Instance();
-  if (!std::exchange(isHeard_, false) || !sounds) return;
-  if (!sounds->IsPreviewPlaying() && !PlaySongPreviewManager::Coming()) return;
-  PlaySongPreviewManager::Instance()->StopPreview();
-  const auto screens = ::Cantrels::SceneManager::Instance();
-  if (screens && screens->CurrentScene() == Scenes::MergeSceneUI_3 && !screens->IsWaiting())
-    sounds->PlayBGwithCache(sounds->abtestSongClipBg);
+  isHeard_ = false;
+  if (const auto previews = PlaySongPreviewManager::Instance()) previews->Leave(kPlaceOfSound);
 }
 
 }  // namespace Orvane

@@ -39,6 +39,7 @@ class WeeklyChallengeCarouselView : public Component {
   SongRow ActiveSong() const;  // or none
 
   void OnFrame() override;
+  void OnEnabled() override;
   void OnDisabled() override;
 
  private:

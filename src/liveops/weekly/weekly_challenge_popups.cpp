@@ -35,7 +35,9 @@ class WeeklyChallengeRewardPopup : public SVView {
   void OnAfterShow() override {
     SVView::OnAfterShow();
     WeeklyChallengeController::Instance()->ForgetReward(season_);
-    if (!_rewardSongData.empty()) PlaySongPreviewManager::LightCard(_rewardSongData.front());
+    if (_rewardSongData.empty()) return;
+    PlaySongPreviewManager::Instance()->Remember();
+    PlaySongPreviewManager::Instance()->Suggest(_rewardSongData.front());
   }
   void PlayRewardSong();
 
@@ -109,7 +111,7 @@ void WeeklyChallengeRewardPopup::ShowSampleWin(size_t songs, int place, int inst
     std::vector<SongRow> won = *AskedByProfile().mainSongs();
     won.resize(std::min(won.size(), songs));
     self->SetUpData({std::move(won), place, instead, ""});
-    if (songs > 0) PlaySongPreviewManager::LightCard(self->_rewardSongData.front());
+    if (songs > 0) PlaySongPreviewManager::Instance()->Suggest(self->_rewardSongData.front());
   });
 }
 

@@ -1,6 +1,9 @@
 #include "navigation/view_stack/sv_root.h"
 
+#include <algorithm>
+
 #include "analytics/analytics_helper.h"
+#include "audio/play_song_preview_manager.h"
 #include "base/util/extended_game_object.h"
 #include "config/files/game_setting_initial.h"
 #include "engine/data/describe.h"
@@ -43,6 +46,18 @@ void PopupViewCtrl::OnEmpty() {
   const SVHistory next = queue.front();
   queue.pop_front();
   SV_Root::Instance()->LoadPopup(next.stateName, next.data, true);
+}
+
+void PopupViewCtrl::OnFrame() {
+  const auto previews = PlaySongPreviewManager::Instance();
+  std::vector<std::string> open;
+  for (const SVHistory& opening : svview_stack) {
+    open.push_back("popup " + std::to_string(opening.opening));
+    previews->Enter(open.back());
+  }
+  for (const std::string& place : std::exchange(places_, open)) {
+    if (std::ranges::find(open, place) == open.end()) previews->Leave(place);
+  }
 }
 
 // ---- The root

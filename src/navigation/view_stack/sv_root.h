@@ -16,7 +16,11 @@ class PopupViewCtrl : public SVManager {
   PopupViewCtrl() { typeView = TypeView::POPUP; }
   void OnCreated() override;
   void OnEmpty() override;
+  void OnFrame() override;  // what is heard in popups ends with them
   void OnMergeSceneShowLoading(Message&);
+
+ private:
+  std::vector<std::string> places_;  // each popup that is open
 };
 
 // Holds all popups, screens and overlays that are templates, in layers over everything but the loading

@@ -288,7 +288,7 @@ void ResultSuggestSong::Present() {
 
 void ResultSuggestSong::LetNextBeHeard() {
   if (!firstSong || !PlaySongPreviewManager::LightsCards()) return;
-  PlaySongPreviewManager::LightCard(firstSong);
+  PlaySongPreviewManager::Instance()->LightCard(firstSong);
   StartRoutine(PlayNext());
 }
 
@@ -346,6 +346,7 @@ void ResultSuggestSong::OnEnabled() {
   for (const MessageBusType news : {UserDataChanged, PlayerDataSyncFinished, FinishSyncLevelRanking})
     MessageBus::Hear(news, this, &ResultSuggestSong::OnPlayerChanged);
   SongOfTheDay::Instance()->OnSetSOTD.Add(this, &ResultSuggestSong::OnSetSOTD);
+  if (isPresented_ && !HighlightedSongCardModel) LetNextBeHeard();  // "Up next" stood in its place
 }
 
 void ResultSuggestSong::OnDisabled() {
