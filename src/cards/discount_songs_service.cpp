@@ -5,10 +5,10 @@
 #include "config/config_manager.h"
 #include "config/files/game_config_model.h"
 #include "engine/data/random.h"
+#include "engine/data/text.h"
 #include "engine/files/preferences.h"
 #include "engine/time/clock.h"
 #include "playerdata/player_data_service.h"
-#include "session/time_helper.h"
 
 namespace {
 
@@ -47,9 +47,10 @@ void DiscountSongsService::Begin() {
 void DiscountSongsService::InitSongsForDiscount() {
   Preferences& kept = preferences();
   const std::string last = kept.GetText(KEY_LOCAL_SAVE_TIME_DISCOUNT);
-  const std::string now = std::to_string(Time().LocalNow().ticks);
+  const int64_t ticks = Time().LocalNow().ticks;
+  const std::string now = std::to_string(ticks);
   if (last.empty()) return kept.SetText(KEY_LOCAL_SAVE_TIME_DISCOUNT, now);
-  if (TimeHelper::GetDifferenceDayBetweenTimestampsWithNow(std::string_view(last)) > 0) {
+  if (IsDayOver(ParseInt(last).value_or(ticks), ticks, kTicksPerDay)) {
     kept.SetText(KEY_LOCAL_SAVE_TIME_DISCOUNT, now);
     InitSongsPremium();
   } else {

@@ -264,8 +264,11 @@ std::unique_ptr<PlayerDataModel> PlayerDataModel::FromJson(const Json& json) {
   }
   RemoveEmpty(profile->new_song_data);
   RemoveEmpty(profile->new_song_data_kid);
-  if (profile->weeklyChallenge && profile->weeklyChallenge->season)
-    RemoveEmpty(profile->weeklyChallenge->season->PlayerInfo.PlayerSongData);
+  if (profile->weeklyChallenge) {
+    auto& [season, later, wins] = *profile->weeklyChallenge;
+    if (season) RemoveEmpty(season->PlayerInfo.PlayerSongData);
+    for (Orvane::WeeklyChallengeInfo& week : later) RemoveEmpty(week.PlayerInfo.PlayerSongData);
+  }
   std::erase(profile->playlists, nullptr);
 
   const Json& oldLastSong = json[kOldLastSong];

@@ -1,5 +1,8 @@
 #include "playerdata/weekly_challenge_info.h"
 
+#include <algorithm>
+#include <utility>
+
 #include "engine/data/describe.h"
 #include "playerdata/player_data_service.h"
 
@@ -35,6 +38,7 @@ DESCRIBE(WeeklyChallengeWin) {
 }
 DESCRIBE(WeeklyChallenges) {
   field("season", &WeeklyChallenges::season);
+  field("later", &WeeklyChallenges::later);
   field("wins", &WeeklyChallenges::wins);
 }
 
@@ -66,10 +70,36 @@ bool WeeklyChallengeInfo::IsWhole() const {
   return !week.Id.empty() && !week.SongIDs.empty() && week.Start() < week.End();
 }
 
+bool WeeklyChallenges::OpenFirst(engine::LocalTime latestStart) {
+  const auto startOf = [](const WeeklyChallengeInfo& week) { return week.CurrentChallengeConfig.Start(); };
+  if (season) later.push_back(*std::exchange(season, std::nullopt));
+  std::erase_if(later, [&](const WeeklyChallengeInfo& week) {
+    return !week.IsWhole() || (startOf(week) > latestStart && week.PlayerInfo.PlayerSongData.empty());
+  });
+  const auto first = std::ranges::min_element(later, {}, startOf);
+  if (first == later.end() || startOf(*first) > latestStart) return false;
+  season = std::move(*first);
+  later.erase(first);
+  return true;
+}
+
 void WeeklyChallenges::Add(const WeeklyChallenges& more) {
   wins.insert(wins.begin(), more.wins.begin(), more.wins.end());
-  const auto points = [](const auto& its) { return its ? its->PlayerInfo.PlayerTotalScore() : -1; };
-  if (points(more.season) > points(season)) season = more.season;
+  std::vector<WeeklyChallengeInfo> weeks = more.later;
+  if (more.season) season ? weeks.push_back(*more.season) : void(season = more.season);
+  for (const WeeklyChallengeInfo& week : weeks) {
+    const auto isSame = [&](const WeeklyChallengeInfo& own) {
+      return own.CurrentChallengeConfig.Start() == week.CurrentChallengeConfig.Start();
+    };
+    const auto waiting = std::ranges::find_if(later, isSame);
+    WeeklyChallengeInfo* own = waiting == later.end() ? nullptr : &*waiting;
+    if (season && isSame(*season)) own = &*season;
+    if (!own) {
+      later.push_back(week);
+    } else if (week.PlayerInfo.PlayerTotalScore() > own->PlayerInfo.PlayerTotalScore()) {
+      *own = week;
+    }
+  }
 }
 
 }  // namespace Orvane

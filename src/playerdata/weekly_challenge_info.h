@@ -51,9 +51,12 @@ struct WeeklyChallengeWin {
 
 struct WeeklyChallenges {
   std::optional<WeeklyChallengeInfo> season;
-  std::vector<WeeklyChallengeWin> wins;  // the oldest first
+  std::vector<WeeklyChallengeInfo> later;  // wait for their date, or to be paid
+  std::vector<WeeklyChallengeWin> wins;    // the oldest first
 
-  // A second player's become this one's: all wins, and the season with more points.
+  // The earliest week that has begun by then becomes the season. The others wait, if they were played.
+  bool OpenFirst(engine::LocalTime latestStart);
+  // A second player's become this one's: all wins and all weeks, of the same week the better one.
   void Add(const WeeklyChallenges& more);
 };
 

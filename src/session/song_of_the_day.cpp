@@ -71,7 +71,9 @@ void SongOfTheDay::TakeSongOfPlayersDay() {
   PlayerDataModel& player = PlayerDataService::Instance()->GetPlayerData();
   const auto clock = TimeManager::Instance();
   const LocalTime today = clock->GameTime().Date();
-  const LocalTime firstDay = player.FirstDateSOTD().value_or(today).Date();
+  LocalTime firstDay = player.FirstDateSOTD().value_or(today).Date();
+  // A month after a single song: the clock of the first start was wrong.
+  if (player.sotdList.size() == 1 && today > firstDay.AddDays(30)) firstDay = today.AddDays(-1);
   player.SetFirstDateSOTD(firstDay);
   endOfSOTD = clock->GetEndOfDay();
   const int day = int((today.ticks - firstDay.ticks) / kTicksPerDay);

@@ -236,6 +236,39 @@ TEST(WeeklyChallenge, ReplacesAWeekOnceTheClockIsRight) {
   EXPECT_EQ(visit.Told(), "") << "the other one wins nothing";
 }
 
+TEST(WeeklyChallenge, WaitsForItsDateWhateverTheClockSays) {
+  for (const double days : {-7, 3, -400}) {
+    KeptWeek visit(MadeSeason(12, {900, 100}, 500));
+    const LocalTime now = TimeManager::Instance()->GameTime();
+    const auto begin = [&](double later) {
+      TimeManager::Instance()->SetGameTime(now.AddDays(later));
+      whoPlays().Tell(AnotherPlays::Player);  // as with a new start
+      Week().Init();
+      visit.app.run(0.2);
+    };
+    begin(days);
+    begin(0);
+    EXPECT_EQ(Week().GetCurrentWeeklyChallengeData()->Id, "made") << days;
+    EXPECT_TRUE(Week().IsSongPlayed(1)) << days;
+    begin(30);
+    EXPECT_EQ(visit.Told(), "made ") << days;
+  }
+}
+
+TEST(WeeklyChallenge, OfTwoPlayersBothArePaid) {
+  KeptWeek visit(MadeSeason(12, {900, 100}, 500), [] {
+    WeeklyChallenges other;
+    other.season = MadeSeason(5, {900, 100}, 700);
+    other.season->CurrentChallengeConfig.Id = "over";
+    other.later = {MadeSeason(12, {900, 100}, 300)};  // the worse one of the same week
+    KeptWeeks().Add(other);
+  });
+  EXPECT_EQ(visit.Told(), "over ");
+  EXPECT_EQ(Week().GetCurrentWeeklyChallengeData()->Id, "made");
+  EXPECT_EQ(KeptWeeks().season->PlayerInfo.PlayerTotalScore(), 500);
+  EXPECT_TRUE(KeptWeeks().later.empty());
+}
+
 TEST(WeeklyChallenge, RanksThePlayerAboveTheirEquals) {
   KeptWeek visit(MadeSeason(12, {900, 500, 500, 100}, 500));
   std::string ranks;

@@ -145,8 +145,7 @@ void WeeklyChallengeController::Init(OnReady callback) {
 
 Routine WeeklyChallengeController::Start() {
   co_await AskTime();
-  if (Season() && !Season()->IsWhole()) KeptWeeks().season.reset();
-  if (Season() && IsChallengeEnded()) GetRewardItems();
+  while (KeptWeeks().OpenFirst(LatestStart()) && IsChallengeEnded()) GetRewardItems();
   if (GetWeeklyChallengeSongListData().empty()) KeptWeeks().season.reset();  // all its songs have left
   if (!Season()) InitFakeData();
   isStarting_ = false;
@@ -221,9 +220,12 @@ const WeeklyChallengeData* WeeklyChallengeController::GetCurrentWeeklyChallengeD
 
 // ---- A season ends
 
-// Who travels may be back in Sunday: that is no wrong clock.
+// A week beyond it was made by a wrong clock, or the clock is wrong now. Who travels may be back in Sunday.
+LocalTime WeeklyChallengeController::LatestStart() {
+  return TimeManager::Instance()->GameTime().AddDays(1);
+}
 bool WeeklyChallengeController::IsMadeByWrongClock() const {
-  return Season() && Season()->CurrentChallengeConfig.Start() > TimeManager::Instance()->GameTime().AddDays(1);
+  return Season() && Season()->CurrentChallengeConfig.Start() > LatestStart();
 }
 
 bool WeeklyChallengeController::IsChallengeEnded() const {
@@ -253,8 +255,9 @@ int WeeklyChallengeController::SongsForRank(int rank) {
 // The prize, what is to be told of it and the season's end are one save.
 void WeeklyChallengeController::GetRewardItems() {
   constexpr int kInsteadOfSong = 2;  // diamonds
+  if (IsMadeByWrongClock()) return;  // it waits for its date
   const std::string id = Season()->CurrentChallengeConfig.Id;
-  const int rank = HasPlayed() && !IsMadeByWrongClock() ? GetPlayerRank().first : -1;
+  const int rank = HasPlayed() ? GetPlayerRank().first : -1;
   const int count = SongsForRank(rank);
   const auto give = [&] {
     SongGift gift = SongGift::Next(size_t(count));

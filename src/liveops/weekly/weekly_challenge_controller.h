@@ -111,6 +111,7 @@ class WeeklyChallengeController : public MonoSingleton<WeeklyChallengeController
   void OnAnother(AnotherPlays news);
   void OnShowInfo(Message& message);
   bool IsMadeByWrongClock() const;
+  static engine::LocalTime LatestStart();
   static WeeklyChallengeInfo* Season();  // the player's, or none
   static bool HasPlayed() { return Season() && !Season()->PlayerInfo.PlayerSongData.empty(); }
   static int TotalScore() { return Season() ? Season()->PlayerInfo.PlayerTotalScore() : 0; }
