@@ -123,6 +123,7 @@ Routine PopupSessionController::CheckAndShowPopupWithFlow() {
   NotificationDeepLink::HandleDeeplink();
   if (ABTestManager::Instance()->IsInKidMode()) co_return;
   co_await Until(mayGoOn);
+  if (ABTestManager::Instance()->IsInKidMode()) co_return;
   if (IsHomeFree() && Greet(isFirst)) isTurnTaken_ = true;
   if (isFirst && AdsHelperV2::Instance()->EnableBanner())
     MessageBus::Announce(Message(MessageBusType::RefreshBannerZQ));

@@ -4,6 +4,7 @@
 #include "base/time/time_manager.h"
 #include "catalogue/assets/settings_asset.h"
 #include "catalogue/songs/config_song_data.h"
+#include "catalogue/songs/song_manager.h"
 #include "config/abtest/ab_test_manager.h"
 #include "config/config_manager.h"
 #include "config/framework/feature_config.h"
@@ -104,7 +105,7 @@ const WeeklyChallengeAssetsConfig& WeeklyChallengeController::AssetConfig() {
 }
 
 bool WeeklyChallengeController::IsOpenToPlayer() {
-  return WeeklyFeature().IsEnabled() && !ABTestManager::Instance()->IsInKidMode() &&
+  return WeeklyFeature().IsEnabled() && !ABTestManager::Instance()->IsInKidMode() && !SongManager::AreKidsListsIn() &&
          PlayerDataService::Instance()->GetPlayerData().Level() >= Config()->LevelUnlockWeeklyChallenge;
 }
 
@@ -145,6 +146,10 @@ void WeeklyChallengeController::Init(OnReady callback) {
 
 Routine WeeklyChallengeController::Start() {
   co_await AskTime();
+  if (SongManager::AreKidsListsIn()) {
+    isStarting_ = false;
+    co_return;
+  }
   while (KeptWeeks().OpenFirst(LatestStart()) && IsChallengeEnded()) GetRewardItems();
   if (GetWeeklyChallengeSongListData().empty()) KeptWeeks().season.reset();  // all its songs have left
   if (!Season()) InitFakeData();

@@ -131,6 +131,7 @@ class WordHuntRewardHolder : public Component {
     none->SetActive(word.empty());
     if (word.empty()) return;
     wordTxt->Show(word);
+    how->object().SetActive(!std::ranges::all_of(word, &HuntedKey::isFound));
     how->SetText(Localization::Get(hasBegun ? "WordHow" : "WordLater"));
     timeTxt->SetText(timeLeft < 0 ? Localization::Get("WordGiftWaits")
                                   : FillText("NextWordIn", {GlobalService::GetTimeText(timeLeft)}));

@@ -69,7 +69,8 @@ void UIBoost::InitBoostUI() {
   for (const Ref<Toggle>& button : {buttonMultiplier, buttonShield, buttonCheckpoint}) button->SetSilently(false);
   Choose();
   const bool isShown = ABTestManager::Instance()->ABTestNextEvolution().isUsingBooster &&
-                       !IsLearningInPhases() && !IsEmpty(items);
+                       !IsLearningInPhases() && !IsEmpty(items) &&
+                       !ABTestManager::Instance()->IsInKidMode();
   object().SetActive(isShown);
   if (!isShown) return;
   const SongRow song = GlobalService::Instance()->CurrentSongPlay();

@@ -1,6 +1,7 @@
 #include "shop/themes/theme_shop.h"
 
 #include "ads/ad_helper.h"
+#include "config/abtest/ab_test_manager.h"
 #include "analytics/analytics_helper.h"
 #include "audio/audio_effect_manager.h"
 #include "config/framework/game_config_manager.h"
@@ -101,7 +102,8 @@ void ThemeShop::BackToStart() {
 
 void ThemeShop::MakeItems() {
   std::vector<std::string> themeIds = themesToUnlock();
-  std::erase_if(themeIds, [](const std::string& themeId) { return !CanBeHad(themeId); });
+  const bool isChild = ABTestManager::Instance()->IsInKidMode();
+  std::erase_if(themeIds, [isChild](const std::string& themeId) { return !CanBeHad(themeId) || (isChild && !IsThemeUnlocked(themeId)); });
   for (const std::string& themeId : InOrder(std::move(themeIds))) {
     themeShopItemsAll.push_back(std::make_shared<ThemeShopItemData>());
     themeShopItemsAll.back()->themeId = themeId;
