@@ -66,6 +66,13 @@ TEST(ProfileJoin, KeepsWhatWasEarnedOnEitherSide) {
        R"({"huntingWord":"BALLAD","huntedLetters":["L","L"]})",
        R"({"huntingWord":"BALLAD","huntedLetters":["L","B"]})",
        R"({"huntingWord":"BALLAD","huntedLetters":["L","B","L"]})"},
+      // The stars of both, and a gift that was taken on either; the tenth tournament comes after the ninth.
+      {R"({"tournament_id":"t9","crownsTournament":2})",
+       R"({"tournament_id":"t9","crownsTournament":14,"claimedPersonalReward":0})",
+       R"({"tournament_id":"t9","crownsTournament":12,"claimedPersonalReward":1})",
+       R"({"tournament_id":"t9","crownsTournament":24,"claimedPersonalReward":1})"},
+      {R"({"tournament_id":"t9","crownsTournament":2})", R"({"tournament_id":"t9","crownsTournament":5})",
+       R"({"tournament_id":"t10","crownsTournament":1})", R"({"tournament_id":"t10","crownsTournament":1})"},
       // What was owed to both and given here is gone there, too.
       {R"({"boxes":2,"owedForAds":{"songsToChoose":1,"chest":2}})",
        R"({"boxes":0,"owedForAds":{"songsToChoose":0,"chest":-1}})",
@@ -90,4 +97,18 @@ TEST(ProfileJoin, KeepsWhatWasEarnedOnEitherSide) {
     const Json result = ProfileJoin::Join(FromText(common), FromText(here), FromText(there));
     EXPECT_TRUE(ProfileJoin::IsSame(result, FromText(joined))) << result.Dump() << "\n" << joined;
   }
+}
+
+TEST(ProfileJoin, AGuestsFirstDayDoesntEndTheAccountsSeries) {
+  TestApp app;
+  const Json guest = FromText(
+      R"({"wordHuntLastCycleTime":"2026-01-15T00:00:00","countCycleWordHunt":0,"huntingWord":"PIANO",
+          "dailyRewardNormal":{"timeOpen":864000000000000,"claimed":true,"currentClaimed":1,"loop":false}})");
+  const Json own = FromText(
+      R"({"wordHuntLastCycleTime":"2026-01-14T00:00:00","countCycleWordHunt":4,"huntingWord":"FORTE",
+          "dailyRewardNormal":{"timeOpen":863000000000000,"claimed":true,"currentClaimed":5,"loop":false}})");
+  const Json joined = ProfileJoin::Join(Json::Object(), guest, own, ProfileJoin::Who::Guest);
+  EXPECT_EQ(joined["countCycleWordHunt"].AsInt(), 4);
+  EXPECT_EQ(joined["dailyRewardNormal"]["currentClaimed"].AsInt(), 5);
+  EXPECT_EQ(joined["dailyRewardNormal"]["timeOpen"].AsInt(), 864000000000000);
 }

@@ -25,7 +25,8 @@ void PlayerDataService::TakeState(PlayerDataModel state, bool isAnothers) {
     return std::tuple(profile.username, profile.avatarId, profile.boards_id);
   };
   const auto identityBefore = identity();
-  const std::string tournamentBefore = profile.tournament_id;
+  const auto entrant = [&profile] { return std::pair(profile.tournament_id, profile.appsflyer_id); };
+  const auto entrantBefore = entrant();
   profile = std::move(state);
   profile.NeedSave();
 
@@ -40,7 +41,7 @@ void PlayerDataService::TakeState(PlayerDataModel state, bool isAnothers) {
     songPackDay_ = 0;
     whoPlays().Tell(AnotherPlays::Player);
   }
-  if (profile.tournament_id != tournamentBefore) asked.checkTournament();
+  if (entrant() != entrantBefore) asked.checkTournament();
   if (ProfileWordHunt* const wordHunt = asked.wordHunt()) {
     wordHunt->Init(profile.huntingWord, profile.huntedLetters);
     wordHunt->GenenateNewCycleIfNeeded();

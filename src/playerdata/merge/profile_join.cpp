@@ -312,7 +312,7 @@ class Joiner {
 
   // The later day, which comes first; of one day the side where more was done. What was claimed there isn't
   // claimed again.
-  static Json Further(const Json& here, const Json& there) {
+  Json Further(const Json& here, const Json& there) const {
     const std::string& day = there.members()[0].first;
     const auto dayOf = [&day](const Json& side) { return side[day].AsInt() / kTicksPerDay; };
     int order = CompareFigures(double(dayOf(here)), double(dayOf(there)));
@@ -325,6 +325,8 @@ class Joiner {
     for (Json::Member& member : further.members()) {
       if (isSameDay && member.second.IsArray())
         member.second = Owned((order > 0 ? there : here)[member.first], member.second);
+      // A guest's day is the account's, but its place in the calendar isn't a new player's.
+      if (isGuest_ && (member.first == "currentClaimed" || member.first == "loop")) member.second = there[member.first];
     }
     return further;
   }
@@ -352,13 +354,26 @@ class Joiner {
       joined.Set(names[1], xp);
       return;
     }
-    const Json& from = isInBoth        ? (IsFurther(kind, names, here, there) ? here : there)
+    const Json& from = isInBoth        ? (IsFrom(kind, names, common, here, there) ? here : there)
                        : isChangedHere ? here
                                        : there;
     for (const std::string& name : names) {
       if (const Json* const value = from.Find(name)) joined.Set(name, *value);
     }
     if (isInBoth && kind == JoinKind::WordHunt) JoinLetters(here, there, joined);
+    if (isInBoth && kind == JoinKind::Tournament && IsSame(here["tournament_id"], there["tournament_id"])) {
+      const Json before = IsSame(common["tournament_id"], there["tournament_id"]) ? common["crownsTournament"] : Json();
+      joined.Set("crownsTournament", Amount(before, here["crownsTournament"], there["crownsTournament"], 0));
+      joined.Set("claimedPersonalReward", Best({}, here["claimedPersonalReward"], there["claimedPersonalReward"]));
+    }
+  }
+
+  bool IsFrom(JoinKind kind, const std::vector<std::string>& names, const Json& common, const Json& here,
+              const Json& there) const {
+    if (kind == JoinKind::WordHunt && isGuest_) return false;
+    const auto isOld = [&](const Json& side) { return IsSame(side["tournament_id"], common["tournament_id"]); };
+    if (kind == JoinKind::Tournament && isOld(here) != isOld(there)) return isOld(there);
+    return IsFurther(kind, names, here, there);
   }
 
   static bool IsFurther(JoinKind kind, const std::vector<std::string>& names, const Json& here,

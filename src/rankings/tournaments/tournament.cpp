@@ -77,7 +77,7 @@ void AddRewards(std::vector<QuestReward>& all, const std::vector<QuestReward>& m
 }
 
 std::string ChestOfTournament(const std::string& id) {
-  return "chest of tournament " + id;
+  return "chest of tournament " + id + " for " + Entrant().appsflyer_id;
 }
 // This device has asked for the chest, and what came never reached the disk. Older versions kept that beside the profile.
 bool IsChestLost(const std::string& id) {
