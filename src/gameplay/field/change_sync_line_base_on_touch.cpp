@@ -119,7 +119,8 @@ void ChangeSyncLineBaseOnTouch::ChangeSyncLineFirstTileOrDeadAtTile(TileBase& lo
   gamePlay->ReCaculateSync(lost);
   MoveTilesAbove([this](const TileBase& tile) -> std::optional<float> {
     if (tile.isHit || tile.IsRed()) return std::nullopt;
-    return gamePlay->HeightOf(tile.noteData->timeAppearScaleApplied);
+    // A big tile is higher: its middle is on the line at its time.
+    return gamePlay->HeightOf(tile.noteData->timeAppearScaleApplied) - (tile.tileSizeY - gamePlay->tileSizeY) / 2;
   });
 }
 

@@ -102,7 +102,9 @@ bool GamePlayCore::OnTileMissed(TileBase& tile) {
     LoseTileGoOutOfScreen(tile);
     return false;
   }
-  PlayByShield(tile, tile.object().Position(), syncLine->Position());
+  // A slide begins at its lower end only.
+  const Vec3 place = tile.object().Position(), line = syncLine->Position();
+  PlayByShield(tile, place, tile.Kind() == TileKind::Slide ? place : line);
   return true;
 }
 

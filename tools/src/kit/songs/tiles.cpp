@@ -67,7 +67,7 @@ void DrawLanes(const Song& song, std::vector<Tile*>& hand, const std::vector<Til
       if (tile.kind == TileKind::Big && lane != 1) cost += kNever;
       auto taken = [&](int by) { return by == lane || (tile.pair && by == (lane + 2) % kLanes); };
       for (const Tile* held : other) {
-        if (held->on <= tile.on + 6 && held->off + song.tileTicks / 2 > tile.on && taken(held->lane))
+        if (held->on <= std::max(tile.on + 6, tile.off) && held->off + song.tileTicks / 2 > tile.on && taken(held->lane))
           cost += kNever;
       }
       steps[i].cost[lane] = i == 0 ? cost : 1e9;
