@@ -30,9 +30,11 @@ int DiscountSongsService::SafeSong(int price) {
 }
 
 DiscountSongsService::Song DiscountSongsService::SongDiscount() const {
-  if (songDiscount || idSongDiscount == kNone) return songDiscount;
-  const auto& songs = ConfigSongDataItem::cacheSongMainList();
-  return songs ? songs->GetSongDataItemById(idSongDiscount) : nullptr;
+  Song today = songDiscount;
+  if (const auto& songs = ConfigSongDataItem::cacheSongMainList(); !today && idSongDiscount != kNone && songs)
+    today = songs->GetSongDataItemById(idSongDiscount);
+  // It may have come with an album, or as a gift.
+  return PlayerDataService::Instance()->IsSongPurchased(today.get()) ? nullptr : today;
 }
 
 // ---- The day

@@ -1,4 +1,5 @@
 #include "shop/albums_page.h"
+#include "session/song_lock.h"
 
 #include "analytics/analytics_helper.h"
 #include "cards/album_purchase.h"
@@ -25,6 +26,18 @@ DESCRIBE(PromoteAlbumItem) {
   method("OnBuyClicked", &PromoteAlbumItem::OnBuyClicked);
 }
 
+namespace {
+
+// Songs come one by one, too: from songs that were won, an album may have none left to open.
+bool HasClosedSong(ConfigSongPackItem& album) {
+  for (int i = 0; const auto song = album.GetSongChildByIndex(i); ++i) {
+    if (!IsOpenEveryDay(*song)) return true;
+  }
+  return false;
+}
+
+}  // namespace
+
 // ---- The page
 
 void TabPackagesShop::OnEnabled() {
@@ -40,7 +53,7 @@ void TabPackagesShop::Fill(bool keepPosition) {
   albums_.clear();
   if (const auto& packs = ConfigManager::Instance()->configSongPack) {
     for (const auto& pack : packs->GetSortedPack()) {
-      if (pack->TypeP() == TypesPack::DIAMOND && !packs->SongPackBought(std::to_string(pack->id)))
+      if (pack->TypeP() == TypesPack::DIAMOND && !packs->SongPackBought(std::to_string(pack->id)) && HasClosedSong(*pack))
         albums_.push_back(pack);
     }
   }

@@ -5,6 +5,7 @@
 #include "analytics/analytics_helper.h"
 #include "audio/audio_effect_manager.h"
 #include "cards/open_shop_data.h"
+#include "cards/song_purchase.h"
 #include "config/config_manager.h"
 #include "config/files/game_config_model.h"
 #include "config/remote/game_config_firebase.h"
@@ -55,6 +56,12 @@ void CoinShopController::OnEnabled() {
     items[i]->txtCoin->SetText("+" + std::to_string(opCoin[i]));
     items[i]->txtRubyBuy->Show(opRuby[i]);
   }
+}
+
+void CoinShopController::Tap(int indexOp) {
+  if (ArePricesAtRest()) return;
+  LetPricesRest();
+  OnBuyCoin(indexOp);
 }
 
 void CoinShopController::OnBuyCoin(int indexOp) {

@@ -17,6 +17,7 @@
 #include "session/global_service.h"
 #include "session/play_request.h"
 #include "session/song_location.h"
+#include "session/song_lock.h"
 #include "ui/text/fill_text.h"
 
 using Orvane::Cantrels::SongCardUGUI;
@@ -87,7 +88,8 @@ void SongPackUGUI::SetUp(Pack pack) {
   lblCountSong->SetText("x " + std::to_string(dataPack->SongIDs().size()));
   grouplock->SetActive(isLocked);
   objBtnUnlock->SetActive(false);
-  const bool canTry = isLocked && dataPack->trialTime > 0;
+  const SongRow first = dataPack->SongIDs().empty() ? nullptr : SongOfKey(dataPack->SongIDs().front());
+  const bool canTry = isLocked && dataPack->trialTime > 0 && !(first && IsOpenEveryDay(*first));
   const bool isAfterVideo = !isInOlderList && dataPack->checkPackIsPopular() &&
                             AbtestController::Instance()->GetOptionAb(ABName::AB_FREE_TRIAL_SONGLIST) == 0;
   btnTrial->SetActive(canTry && !isAfterVideo);

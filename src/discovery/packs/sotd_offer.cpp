@@ -30,6 +30,10 @@ void TellOfOffer(const char* event, Utils::Params params = {}) {
 
 }  // namespace
 
+bool SOTDOffer::IsThere() {
+  return IsLastSongOffered();
+}
+
 std::shared_ptr<DataItemSongList> SOTDOffer::MakeRow() {
   if (!IsLastSongOffered()) return nullptr;
   TellOfOffer("sotd_banner_impression");

@@ -11,6 +11,7 @@ class SOTDBanner;
 // Who has played today's song well may keep it for an advert. The banner that says so is a row of a song list.
 class SOTDOffer {
  public:
+  static bool IsThere();
   static std::shared_ptr<DataItemSongList> MakeRow();  // none when the last song isn't offered
   static void Show(SOTDBanner& banner);
   static bool Take();  // an advert for a song was watched; false: for another one

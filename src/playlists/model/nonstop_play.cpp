@@ -6,6 +6,7 @@
 #include "engine/data/text.h"
 #include "playerdata/player_data_service.h"
 #include "playlists/model/playlist_manager.h"
+#include "session/global_service.h"
 #include "session/song_lock.h"
 
 namespace Orvane::Playlist {
@@ -50,6 +51,10 @@ SongRow PlaylistManager::GetFirstAutoplaySong(const std::string& id, Songs songs
 }
 
 SongRow PlaylistManager::GetNextAutoplaySong() {
+  // Another song may have been played in between, out of a popup.
+  const SongRow due = curAutoplayIndex < 0 || size_t(curAutoplayIndex) >= AutoplaySongs.size() ? nullptr : AutoplaySongs[size_t(curAutoplayIndex)];
+  const SongRow played = GlobalService::Instance()->CurrentSongPlay();
+  if (due && played && !played->Equals(*due) && CanPlay(due)) return due;
   const SongRow next = TakeAutoplaySong(GetNextSongIndex(false));
   if (next)
     LogError("AUTOPLAY : NextSong: index=" + std::to_string(curAutoplayIndex) + " -id=" + AutoplayPlaylistID +

@@ -269,6 +269,17 @@ void ResultSuggestSong::OnPlayerChanged(Message&) {
   if (isInit && ConfigManager::Instance()->SongSuggestionOption().isInAbtest) InitList();
 }
 
+// Nothing is offered for a video that the player has by now.
+void ResultSuggestSong::OnSongsCame(Message&) {
+  isReplayForVideo_ = IsReplayForVideo();
+  if (!isInit) return;
+  const auto isOver = [](const auto& row) {
+    return row->typeData == ItemSongType::SOTDBanner && !Orvane::SOTDOffer::IsThere();
+  };
+  if (std::erase_if(rows_, isOver) > 0) list->SetCount(int(rows_.size()));
+  RefreshUI();
+}
+
 void ResultSuggestSong::RefreshUI() {
   list->RefreshShown();
   if (firstSong) TellNext(NextSong());
@@ -343,6 +354,8 @@ void ResultSuggestSong::OnEnabled() {
   MessageBus::Hear(MessageBusType::UnlockSongWithVideo, this, &ResultSuggestSong::OnSongUnlocked);
   MessageBus::Hear(MessageBusType::WatchRewardAdsToPlayEndless, this, &ResultSuggestSong::OnReplayWon);
   using enum MessageBusType;
+  for (const MessageBusType news : {OnBuySong, OnPurchasedAlbum})
+    MessageBus::Hear(news, this, &ResultSuggestSong::OnSongsCame);
   for (const MessageBusType news : {UserDataChanged, PlayerDataSyncFinished, FinishSyncLevelRanking})
     MessageBus::Hear(news, this, &ResultSuggestSong::OnPlayerChanged);
   SongOfTheDay::Instance()->OnSetSOTD.Add(this, &ResultSuggestSong::OnSetSOTD);

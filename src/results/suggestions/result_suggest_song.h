@@ -65,6 +65,7 @@ class ResultSuggestSong : public ResultEnding {
   void OnHighlightSongCard(Message& message);
   void OnRefreshSongSuggestion(Message&) { RefreshUI(); }
   void OnHideTournamentCard(Message&);
+  void OnSongsCame(Message&);
   void OnPlayerChanged(Message&);
   void OnSongUnlocked(Message& message);
   void OnReplayWon(Message& message);
