@@ -14,7 +14,8 @@ SongSound SongSound::Of(const ConfigSongDataItem& song) {
   if (!file.empty()) sound.path = FileUtilities::GetWritablePath(file);
   sound.isOnDevice = TakeSongFile(kCachedSongs, file, int(song.versionAudioFile), sound.url);
   if (sound.isOnDevice) sound.path = PathUtilities::GetPathOfFile(sound.url);
-  sound.isPlayersOwn = song.GetTypeData() == ItemSongType::LOCAL_SONG;
+  sound.isPlayersOwn = song.GetTypeData() == ItemSongType::LOCAL_SONG &&
+                       !FileExists(PathUtilities::GetPathOfFile(song.urlAudioFile));
   if (sound.url.empty()) sound.contentId = song.qrdID;
   return sound;
 }

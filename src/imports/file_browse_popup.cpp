@@ -1,5 +1,7 @@
 #include "imports/file_browse_popup.h"
 
+#include <filesystem>
+
 #include "analytics/analytics_helper.h"
 #include "catalogue/songs/local_song.h"
 #include "config/abtest/abtest_controller.h"
@@ -8,6 +10,7 @@
 #include "navigation/messages/message_popup.h"
 #include "navigation/view_stack/sv_root.h"
 #include "ui/effects/fade_group.h"
+#include "ui/text/fill_text.h"
 #include "ui/toast_message.h"
 
 using Orvane::Utils::AnalyticsHelper;
@@ -151,7 +154,9 @@ void FileBrowsePopup::StopSearch() {
 void FileBrowsePopup::OnItemClicked(const FileBrowser::FileData& item) {
   if (item.fileType == FileBrowser::FileData::Type::FOLDER) {
     StopSearch();
-    Browser().SetCurrentPath(item.path);
+    if (std::filesystem::is_directory(item.path)) return void(Browser().SetCurrentPath(item.path));
+    Orvane::Playlist::UI::ToastMessage::ShowText(FillText("SoundGone", {item.name}), true, 1);
+    if (!Browser().SetCurrentPath(Browser().CurrentPath())) Browser().GoToRoot();
     return;
   }
   const std::string path = item.path.find("file://") == std::string::npos ? "file://" + item.path : item.path;

@@ -155,6 +155,7 @@ bool FileBrowser::SetCurrentPath(const std::string& path) {
   const std::string folder = WithoutEnd(path);
   if (listing_.IsRunning() || folder.empty() || !IsFolder(folder)) return false;
   Stop();
+  Init();  // drives have names in the player's language
   listing_ = StartRoutine(RefreshFiles(folder));
   return true;
 }

@@ -112,9 +112,10 @@ void SongFetcher::OnLogged(const LogLine& line) {
   if (device().freeMegabytes() < 1) ShowPopUpOutOfStorage();
 }
 
-// The player's own is nowhere else.
+// The player's own may be nowhere else.
 void SongFetcher::DropUnreadableSound(const SongFile& file) const {
-  if (song_->GetTypeData() != ItemSongType::LOCAL_SONG) DropSongFile(file.path);
+  if (song_->GetTypeData() != ItemSongType::LOCAL_SONG || FileExists(PathUtilities::GetPathOfFile(song_->urlAudioFile)))
+    DropSongFile(file.path);
 }
 
 bool SongFetcher::HasRoomFor(size_t bytes) const {
