@@ -69,7 +69,7 @@ void AlbumDiscoveryScrollview::Refresh() {
         },
         _data->limit);
   seeAllBtn->SetActive(datas.size() > kSeenWithoutGrid);
-  loopList->Show(int(datas.size() + 1) / 2, [this](int index) { return OnGetItemByIndex(index); });
+  loopList->Show(int(datas.size() + 1) / 2, [this](int index) { return OnGetItemByIndex(index); }, true);
 }
 
 // Its albums came or went.
@@ -132,7 +132,7 @@ void ArtistDiscoveryScrollview::Refresh() {
         },
         _data->limit);
   seeAllBtn->SetActive(datas.size() > kSeenWithoutGrid);
-  loopList->Show(int(datas.size()), [this](int index) { return OnGetItemByIndex(index); });
+  loopList->Show(int(datas.size()), [this](int index) { return OnGetItemByIndex(index); }, true);
 }
 
 SceneObject* ArtistDiscoveryScrollview::OnGetItemByIndex(int index) {
@@ -168,7 +168,7 @@ void GenreDiscoveryScrollview::Refresh() {
   for (const GenreDataModel& genre : GenreController::genreData())
     datas.push_back(std::make_shared<const GenreDataModel>(genre));
   seeAllBtn->SetActive(false);
-  loopList->Show(int(datas.size()), [this](int index) { return OnGetItemByIndex(index); });
+  loopList->Show(int(datas.size()), [this](int index) { return OnGetItemByIndex(index); }, true);
 }
 
 SceneObject* GenreDiscoveryScrollview::OnGetItemByIndex(int index) {

@@ -172,7 +172,7 @@ void SongDiscoveryScrollview::Refresh() {
   const auto kind = E_DISCOVERY(_data->id);
   datas = _data->limit > 0 ? SongsOfRow(kind, _data->limit) : std::vector<SongRow>();
   ShowTitle();
-  loopList->Show(int(datas.size()), [this](int index) { return OnGetItemByIndex(index); });
+  loopList->Show(int(datas.size()), [this](int index) { return OnGetItemByIndex(index); }, true);
   seeAllBtn->SetActive(datas.size() > kFitsWithoutAll);
   quietLine->object().SetActive(datas.empty());
   if (fullHeight_ == 0) fullHeight_ = RectOf(object()).Height();

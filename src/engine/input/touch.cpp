@@ -97,6 +97,17 @@ class TouchSystem {
     }
   }
 
+  void EndPressesBelow(const SceneObject& object) {
+    for (Press& press : presses_) {
+      if (!press.target || press.target.Get() == &object || !press.target->IsChildOf(object)) continue;
+      const Press ended = press;
+      press.target = {};
+      press.inside = false;
+      Tell(ended.target, [&](TouchTarget& t) { t.OnCancelled(ended.touch); });
+      if (ended.inside) Tell(ended.target, [&](TouchTarget& t) { t.OnLeft(ended.touch); });
+    }
+  }
+
   std::vector<Finger> fingers_;
   InputEvents events;
   std::vector<HitArea*> areas;
@@ -277,6 +288,9 @@ const std::vector<Finger>& Fingers() {
 }
 InputEvents& inputEvents() {
   return touches().events;
+}
+void EndPressesBelow(const SceneObject& object) {
+  touches().EndPressesBelow(object);
 }
 void SetInputEnabled(bool enabled) {
   touches().SetEnabled(enabled);

@@ -94,6 +94,8 @@ struct InputEvents {
 };
 InputEvents& inputEvents();
 
+// Presses on what lies below that object end as cancelled. A drag goes on.
+void EndPressesBelow(const SceneObject& object);
 // Ends presses under way as cancelled.
 void SetInputEnabled(bool enabled);
 bool IsInputEnabled();

@@ -235,6 +235,8 @@ bool ScrollView::TakesDrag(bool along) const {
 }
 
 void ScrollView::OnDragStarted(const Touch& touch) {
+  if (dragged_) return;  // it follows one finger
+  finger_ = touch.finger;
   dragged_ = true;
   velocity_ = {};
   dragStart_ = object().ToLocal(touch.World()).XY();
@@ -242,6 +244,7 @@ void ScrollView::OnDragStarted(const Touch& touch) {
 }
 
 void ScrollView::OnDragged(const Touch& touch) {
+  if (touch.finger != finger_) return;
   const Vec2 way = object().ToLocal(touch.World()).XY() - dragStart_;
   Vec2 offset = offsetAtStart_ + Vec2{horizontal ? -way.x : 0, vertical ? way.y : 0};
   const Vec2 range = Range(), window = RectOf(object()).Size();

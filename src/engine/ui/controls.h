@@ -115,13 +115,14 @@ class ScrollView : public Component, public TouchTarget {
   void OnDragPossible(const Touch&) override { Stop(); }
   void OnDragStarted(const Touch& touch) override;
   void OnDragged(const Touch& touch) override;
-  void OnDragEnded(const Touch&) override { dragged_ = false; }
+  void OnDragEnded(const Touch& touch) override { dragged_ &= touch.finger != finger_; }
   void OnDisabled() override { dragged_ = false, Stop(); }
   void OnLateFrame() override;
 
  private:
   Vec2 velocity_, dragStart_, offsetAtStart_, lastOffset_;
   bool dragged_ = false;
+  int finger_ = 0;  // that drags it
 };
 
 // A text that the player types.

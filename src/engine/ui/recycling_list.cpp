@@ -56,7 +56,8 @@ int RecyclingList::LineAt(float offset) {
   return std::max(0, int(after - starts_.begin()) - 1);
 }
 
-void RecyclingList::Show(int count, Item item, bool keepPosition) {
+void RecyclingList::Show(int count, Item item, bool keepPosition, int newBefore) {
+  if (!keepPosition) EndPressesBelow(object());  // what was pressed isn't there any more
   const bool stays = keepPosition && !shown_.empty();
   const int first = stays ? LineAt(Offset()) : 0;
   const float distance = stays ? Start(first) - Offset() : View().vertical ? padding.top : padding.left;
@@ -65,11 +66,12 @@ void RecyclingList::Show(int count, Item item, bool keepPosition) {
   count_ = std::max(0, count);
   // What was measured holds where it is the same list; else it is measured anew as it is seen.
   if (!keepPosition) sizes_.clear();
+  if (stays && newBefore > 0) sizes_.insert(sizes_.begin(), size_t(newBefore / columns), estimatedSize);
   sizes_.resize(size_t(Lines()), estimatedSize);
   starts_.resize(sizes_.size());
   validStarts_ = 0;
-  View().Stop();
-  MoveTo(first * columns, distance);
+  if (!keepPosition) View().Stop();
+  MoveTo(first * columns + (stays ? newBefore : 0), distance);
 }
 
 void RecyclingList::SetCount(int count) {
@@ -178,7 +180,8 @@ void RecyclingList::MakeLine(Line& line) {
 }
 
 void RecyclingList::Release(Line& line) {
-  for (size_t i = 0; i < line.items.size(); ++i) {
+  // The last one first, so that each row gets its object back: a finger may be on it.
+  for (size_t i = line.items.size(); i-- > 0;) {
     if (!line.items[i]) continue;
     line.items[i]->SetActive(false);
     pool_.push_back({line.kinds[i], line.items[i]});
@@ -188,8 +191,7 @@ void RecyclingList::Release(Line& line) {
 }
 
 void RecyclingList::ReleaseAll() {
-  for (Line& line : shown_) Release(line);
-  shown_.clear();
+  for (; !shown_.empty(); shown_.pop_back()) Release(shown_.back());
 }
 
 // Takes a measured size. What lies before the reference line moves out of the way, so that what the player

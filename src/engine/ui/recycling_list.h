@@ -33,8 +33,9 @@ class RecyclingList : public Component {
   float keptBefore = 0, keptAfter = 0;  // how far beyond the window's ends rows still have objects
   int fixedLines = 0;  // if set, so many rows from the first on have objects, wherever the window ends
 
-  // Begins anew at the start, or with `keepPosition` at the place where it stands.
-  void Show(int count, Item item, bool keepPosition = false);
+  // Begins anew at the start, or with `keepPosition` at the place where it stands. There a finger's press goes on;
+  // `newBefore` says how many more rows than before stand above what is seen.
+  void Show(int count, Item item, bool keepPosition = false, int newBefore = 0);
   // Another number of rows, and all seen ones asked for again; the place stays.
   void SetCount(int count);
   void RefreshShown();

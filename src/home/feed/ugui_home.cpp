@@ -129,14 +129,23 @@ void UGUI_Home::InitSongDataItem() {
   if (emptyState) emptyState->SetActive(mSongDataItem.empty());
 }
 
-void UGUI_Home::ShowRows(bool keepsPlace) {
+void UGUI_Home::ShowRows(bool keepsPlace, int newBefore) {
   mLoopListView->Show(
-      int(mSongDataItem.size()), [this](int index) { return MakeRow(index); }, keepsPlace);
+      int(mSongDataItem.size()), [this](int index) { return MakeRow(index); }, keepsPlace, newBefore);
 }
 
 void UGUI_Home::Rebuild(bool keepsPlace) {
+  const size_t seen = isListViewInited ? size_t(mLoopListView->Place().first) : 0;
+  const auto row = seen < mSongDataItem.size() ? mSongDataItem[seen] : nullptr;
   InitSongDataItem();
-  if (isListViewInited) ShowRows(keepsPlace);
+  const auto now = std::ranges::find(mSongDataItem, row);
+  const bool isThere = row && now != mSongDataItem.end();
+  if (isListViewInited) ShowRows(keepsPlace, isThere ? int(now - mSongDataItem.begin()) - int(seen) : 0);
+}
+
+// A new one stands first. Who has gone on meanwhile isn't called back.
+void UGUI_Home::OnOwnSongsChanged(Message&) {
+  Rebuild(!SV_Root::Instance()->HavePopup() && mLoopListView->View().Offset().y > 0);
 }
 
 // None for a row that is empty or whose kind has no template: it takes no room.

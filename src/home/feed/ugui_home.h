@@ -41,7 +41,7 @@ class UGUI_Home : public Component, public HomeTabView {
   void InitSongDataItem();
   void InitFilterTab();
   void Rebuild(bool keepsPlace);
-  void ShowRows(bool keepsPlace);
+  void ShowRows(bool keepsPlace, int newBefore = 0);
   SceneObject* MakeRow(int index);
   SceneObject* MakeBanner(const char* pattern, const std::string& url, std::function<void()> open);
   void OnFilterChanged(const std::string& key);
@@ -51,7 +51,7 @@ class UGUI_Home : public Component, public HomeTabView {
 
   void OnRewardUnlocked(Message&) { mLoopListView->RefreshShown(); }
   void OnSongListChanged(Message&) { TakeSongs(); }
-  void OnOwnSongsChanged(Message&) { Rebuild(false); }  // a new one stands first
+  void OnOwnSongsChanged(Message&);
   void OnOwnSongsUnfolded() { Rebuild(true); }
   void OnShowToolTip(Message&);
   void OnAnotherPlays(AnotherPlays);

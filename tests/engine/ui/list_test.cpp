@@ -148,3 +148,42 @@ TEST_F(ListTest, AListInsideAnotherTakesOnlySidewaysDrags) {
   app.step();
   EXPECT_EQ(drag({-5, 60}), std::pair(false, true)) << "all of it is seen: there is nothing to drag in it";
 }
+
+TEST_F(ListTest, APressStaysOnItsRowAsOthersCome) {
+  int clicked = 0;
+  for (const Ref<SceneObject>& pattern : list->patterns) {
+    pattern->Add<Image>().takesTouches = true;
+    pattern->Add<Button>();
+  }
+  ShowRows();
+  app.step();
+  for (const bool isSameList : {true, false}) {
+    SceneObject& row = *list->ShownItem(1);
+    row.Get<Button>()->clicked.Add([&] { ++clicked; });
+    const auto corners = RectOf(row).WorldCorners();
+    FingerDown(1, Camera::Main()->ToScreen((corners[0] + corners[2]) * 0.5f).XY());
+    app.step();
+    ShowRows(isSameList);
+    app.step();
+    FingerUp(1);
+    app.step();
+    EXPECT_EQ(clicked, 1) << "another list has other rows";
+  }
+}
+
+TEST_F(ListTest, FollowsOneFinger) {
+  ShowRows();
+  list->MoveTo(50);
+  app.step();
+  const Vec2 middle = Camera::Main()->ToScreen(list->object().Position()).XY();
+  const float before = list->View().Offset().y;
+  for (const int finger : {1, 2}) {
+    FingerDown(finger, middle + Vec2(0, 100.0f * float(finger)));
+    app.step();
+    FingerMove(finger, middle + Vec2(0, 100.0f * float(finger) + 20));
+    app.step();
+  }
+  FingerMove(1, middle + Vec2(0, 121));
+  app.step();
+  EXPECT_NEAR(list->View().Offset().y, before, 3) << "a finger begins a drag where it is by then";
+}
