@@ -139,6 +139,7 @@ void QRDHelper::GetSongsByArtistId(const std::string& id, int limit, Answer answ
     page.total = total;
     page.next = cache.nextPageToken;
     page.unread = cache.failedParseItemCount;
+    if (!cache.isCompleted && !IsOnline()) page.error = kNoInternet;
     answer(page);
   };
   const QRDCache& known = CachePlaylists[id];

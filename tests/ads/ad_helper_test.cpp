@@ -76,7 +76,7 @@ TEST_F(Ads, LetWhoeverAskedGoOnOnce) {
   EXPECT_EQ(SV_Root::Instance()->CurrentPopup(), "") << "the break has gone below it";
 }
 
-TEST_F(Ads, LeaveFourMinutesBetweenTwoCards) {
+TEST_F(Ads, LeaveTwentyMinutesBetweenTwoCards) {
   GameSpinoffConfig& pace = *ConfigManager::Instance()->spinoffConfig;
   const std::optional<std::string> shipped = ReadFile(SourceAssetsFolder() + "/config/piano_br3_config1015.json");
   ReadJsonText(shipped.value(), pace);
@@ -87,8 +87,8 @@ TEST_F(Ads, LeaveFourMinutesBetweenTwoCards) {
     app.run(9);
     return std::exchange(Helper().isAdUncounted, false);
   };
-  EXPECT_TRUE(isShownAfter(240));
-  EXPECT_FALSE(isShownAfter(220));
+  EXPECT_TRUE(isShownAfter(1200));
+  EXPECT_FALSE(isShownAfter(1180));
   EXPECT_TRUE(isShownAfter(10));
 }
 

@@ -79,6 +79,13 @@ TEST(FirstRun, SaysOnceHowToGoOnAfterABreak) {
   EXPECT_EQ(FindOfType<UITutorial2>()->textSafetyNet->colour.a, 0);
 }
 
+TEST(FirstRun, SaysNothingAfterABreakBeforeItsFirstTap) {
+  FirstRun run;
+  for (const bool isPaused : {true, false}) World::Current().TellPaused(isPaused);
+  run.app.run(0.5);
+  EXPECT_EQ(FindOfType<UITutorial2>()->textSafetyNet->colour.a, 0);
+}
+
 // Else the song's points would be the lesson's, and go at the end of its first round.
 TEST(FirstRun, EndsItsLessonAlsoAfterABreakAtItsClosingWords) {
   FirstRun run;

@@ -12,7 +12,7 @@ void MatchLink::RewardShard(MatchResult& result, int position) const {
   PlayerDataModel& profile = PlayerDataService::Instance()->GetPlayerData();
   SyncLocalData& held = profile.SyncLocalData();
   const LocalTime now = Time().LocalNow();
-  if (held.LastDate.Date() < now.Date()) {
+  if (IsDayOver(held.LastDate.Date().ticks, now.ticks, kTicksPerDay)) {
     held.CurrentDailyShard = 0;
     held.LastDate = now;
   }

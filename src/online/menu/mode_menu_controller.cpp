@@ -145,7 +145,7 @@ void ModeMenuController::CheckShards() {
   }
   SyncLocalData& kept = PlayerDataService::Instance()->GetPlayerData().SyncLocalData();
   const LocalTime now = Time().LocalNow();
-  if (kept.LastDate.Date() < now.Date()) {
+  if (IsDayOver(kept.LastDate.Date().ticks, now.ticks, kTicksPerDay)) {
     kept.CurrentDailyShard = 0;
     kept.LastDate = now;
   }

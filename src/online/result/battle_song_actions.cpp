@@ -30,9 +30,13 @@ void Panel::ShowSong() {
   const bool hasPlaylists = ABTestManager::Instance()->IsPlaylistEnabled();
   addPlaylistBtn->SetActive(hasPlaylists);
   favoriteBtn->SetActive(!hasPlaylists);
-  cacheFavorite = PlayerDataService::Instance()->GetPlayerData().IsFavorite(song_->GetCorrectSongId());
-  favoriteObj->SetActive(cacheFavorite);
+  ShowFavorite();
   ResetStatusSong();
+}
+
+void Panel::ShowFavorite() {
+  favoriteObj->SetActive(
+      PlayerDataService::Instance()->GetPlayerData().IsFavorite(song_->GetCorrectSongId()));
 }
 
 void Panel::ResetStatusSong() {
@@ -55,8 +59,9 @@ void Panel::BuySong() {
 }
 
 void Panel::ToggleFavorite() {
-  cacheFavorite = !cacheFavorite;
-  favoriteObj->SetActive(cacheFavorite);
+  PlayerDataModel& profile = PlayerDataService::Instance()->GetPlayerData();
+  profile.SetFavorite(song_.get(), !profile.IsFavorite(song_->GetCorrectSongId()), "battle_result");
+  ShowFavorite();
 }
 
 void Panel::OnAddToPlaylistClick() {

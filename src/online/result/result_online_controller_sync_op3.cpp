@@ -124,8 +124,6 @@ void Panel::OnDisabled() {
   MatchResult::OnDisabled();
   if (!IsPlaying()) return;
   Cantrels::SceneManager::Instance()->needAds = false;
-  if (isSetup && song_ && favoriteBtn->IsActive())  // else the playlists know better
-    PlayerDataService::Instance()->GetPlayerData().SetFavorite(song_.get(), cacheFavorite, "battle_result");
 }
 
 void Panel::KnowRoom() {
@@ -498,6 +496,7 @@ void Panel::DisconnectMasterIfThrow() {
 void Panel::OnSignedIn(Message&) {
   PlayerDataService& player = *PlayerDataService::Instance();
   const PlayerDataModel& profile = player.GetPlayerData();
+  if (song_) ShowFavorite();
   if (profile.facebook_id.empty()) return;
   UpdateProfile(player.GetEloSystem(), player.GetOnlineWin(), player.GetOnlineLose(), true);
   if (const auto& me = battleSession().CurrentBattleUser) {

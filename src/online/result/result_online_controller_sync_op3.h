@@ -84,6 +84,7 @@ class ResultOnlineControllerSyncOp3 : public MatchResult {
   void AddRankPoint();
 
   void ShowSong();
+  void ShowFavorite();
   void ResetStatusSong();
   void ShowSampleRoom(int players, int own, bool isOver, const char* name = "");
 
@@ -106,7 +107,7 @@ class ResultOnlineControllerSyncOp3 : public MatchResult {
   bool isLeaving_ = false;  // a way was chosen
   bool isAsking_ = false;   // whether that is meant
   bool isAdOver_ = false, areShardsTold_ = false;
-  bool cacheFavorite = false, rankPointSubmitted = false, abtestRankIntro = false;
+  bool rankPointSubmitted = false, abtestRankIntro = false;
   int asked_ = 0;  // counts the requests to join
   DelayedCall hostTime_, patience_;
 };

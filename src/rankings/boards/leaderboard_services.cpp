@@ -67,6 +67,7 @@ void LeaderboardServices::StartLeaderboardSync() {
 }
 
 Routine LeaderboardServices::SubmitLeaderboardAsync(Json totals) {
+  const int number = ++submissions_;
   const std::string sender = totals["firebaseId"].AsText();
   const auto write = [totals = std::move(totals)] { return totals.Dump(); };
   const std::string text = co_await InBackground(write);
@@ -79,7 +80,7 @@ Routine LeaderboardServices::SubmitLeaderboardAsync(Json totals) {
   } else {
     LogError("Error submitting leaderboard: " + request->errorText());
   }
-  MarkLeaderboardSubmitted(isDone);
+  if (number == submissions_) MarkLeaderboardSubmitted(isDone);  // else newer totals are on their way
 }
 
 void LeaderboardServices::RetryFailedLeaderboardSync() {

@@ -60,4 +60,5 @@ class LeaderboardServices : public MonoSingleton<LeaderboardServices> {
 
   LeaderboardFetcher _leaderboardFetcher{false}, _userLeaderboardFetcher{true};
   std::map<std::string, BoardRepository> _repositories;
+  int submissions_ = 0;
 };

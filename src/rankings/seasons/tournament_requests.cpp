@@ -70,8 +70,12 @@ void APIRankingController::CheckCurRank(const std::string& id, TextCallback succ
   const double now = Time().RealTime();
   if (now <= timeCheckCurTour + kBetween) return success ? success("") : void();
   timeCheckCurTour = now;
-  ProcessDataTour("api/checkRank", OfContestant({{"tournament_id", id}}), std::move(success),
-                  std::move(error));
+  // Nothing is what this says itself, to who asks too soon.
+  const auto take = [success = std::move(success), error](const std::string& text) {
+    if (text.empty()) return error ? error({}) : void();
+    if (success) success(text);
+  };
+  ProcessDataTour("api/checkRank", OfContestant({{"tournament_id", id}}), take, error);
 }
 
 void APIRankingController::UpdateScore(const std::string& id, int score) {

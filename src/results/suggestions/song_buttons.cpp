@@ -58,7 +58,7 @@ void ResultSuggestSong::OnNext() {
 }
 
 void ResultSuggestSong::OnSongUnlocked(Message& message) {
-  if (Orvane::SOTDOffer::Take()) Show();
+  if (Orvane::SOTDOffer::Take()) OnSongsCame(message);
   if (AdHelper::Instance()->isWatchAdSOTD) return;
   const Song song = GetSongById(message.data.Or(0));
   if (song || firstSong) Play(song ? song : firstSong, PlayRight::Video);

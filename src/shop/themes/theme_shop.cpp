@@ -206,6 +206,8 @@ void ThemeShop::OnTapUnlockTheme() {
   const std::string themeId = themeSelected();
   if (IsThemeUnlocked(themeId)) return;
   const auto watched = [=, self = Ref(this)](RewardVideoResult result) {
+    if (result == RewardVideoResult::BEGIN_SHOW) return;
+    if (self && self->object().IsActiveInHierarchy()) AudioEffectManager::Instance()->FadeActionPhaseBackgroundIdle(1);
     if (result != RewardVideoResult::FINISH_REWARD_ADS) return;
     UnlockThemeLocally(themeId);  // also when the player has left meanwhile
     if (!self) return;
@@ -225,7 +227,6 @@ void ThemeShop::UnlockThemeLocally(const std::string& themeId) {
 
 void ThemeShop::Celebrate() {
   if (!object().IsActiveInHierarchy()) return;  // a song has begun meanwhile, in another one
-  AudioEffectManager::Instance()->FadeActionPhaseBackgroundIdle(1);
   if (!burst) return;
   burst->object().SetPosition(scene->StartTile()->object().Position() + Vec3(0, 2.3f));
   burst->Play();
