@@ -11,6 +11,7 @@
 #include "engine/files/files.h"
 #include "engine/files/preferences.h"
 #include "engine/scene/world.h"
+#include "engine/time/time_passed.h"
 
 namespace engine {
 namespace {
@@ -92,9 +93,16 @@ App::~App() {
   current = nullptr;
 }
 
+// A time without frames was one away, whoever took it: the device slept, or the system held the program.
 void App::Run() {
+  constexpr double kAway = 2;  // seconds
+  double last = TimePassed();
   while (!parts_->quitting) {
     if (parts_->window) WaitForFrame();
+    if (const double now = TimePassed(); now - std::exchange(last, now) > kAway && !parts_->paused) {
+      SetPaused(true);
+      SetPaused(false);
+    }
     Step();
   }
 }

@@ -15,7 +15,7 @@ constexpr float kBeforeReading = 0.25f;  // seconds: the view has moved in by th
 }  // namespace
 
 Routine SwitchSongs(bool isToKidMode, bool& hasSwitched) {
-  const double latest = Time().RealTime() + ConfigManager::Instance()->configs->timeOutLoading;
+  const double latest = Time().GameTime() + ConfigManager::Instance()->configs->timeOutLoading;
   const Ref<LazyConfigLoader> loader = LazyConfigLoader::Instance();
   const auto isFiltered = std::make_shared<bool>(false);
   const auto filter = [isFiltered] { QRDHelper::Instance()->FilterSongs([isFiltered] { *isFiltered = true; }); };
@@ -30,12 +30,12 @@ Routine SwitchSongs(bool isToKidMode, bool& hasSwitched) {
   }
   co_await Seconds(kBeforeReading);
   loader->SetIsStartLazyLoading(true);
-  const auto isRead = [loader, latest] { return !loader->IsStartLazyLoading() || Time().RealTime() > latest; };
+  const auto isRead = [loader, latest] { return !loader->IsStartLazyLoading() || Time().GameTime() > latest; };
   co_await Until(isRead);
   if (loader->IsStartLazyLoading()) loader->AbandonSwitch();
   hasSwitched = loader->HasSwitched();
   if (!hasSwitched) co_return;
-  const auto isDone = [isFiltered, latest] { return *isFiltered || Time().RealTime() > latest; };
+  const auto isDone = [isFiltered, latest] { return *isFiltered || Time().GameTime() > latest; };
   co_await Until(isDone);
 }
 
