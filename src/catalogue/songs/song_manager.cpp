@@ -22,16 +22,14 @@
 #include "engine/time/clock.h"
 #include "game.h"
 #include "playerdata/player_data_service.h"
+#include "playerdata/who_plays.h"
 
 using Orvane::Utils::AnalyticsHelper;
 
 namespace Orvane::SongManager {
 
 bool& AreKidsListsIn() {
-  struct Kids {
-    bool areIn = false;
-  };
-  return PerRun<Kids>().areIn;
+  return whoPlays().areChildsSongsIn;
 }
 
 WaitingLists& waitingLists() {

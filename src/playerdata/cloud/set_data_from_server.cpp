@@ -1,4 +1,5 @@
 #include "base/sdk/orv_sdk_service.h"
+#include "config/abtest/ab_test_manager.h"
 #include "playerdata/player_data_service.h"
 #include "playerdata/who_plays.h"
 
@@ -17,6 +18,9 @@ bool IsDeviceId(std::string_view id) {
 
 WhoPlays& whoPlays() {
   return engine::PerRun<WhoPlays>();
+}
+bool WhoPlays::IsGrownUp() const {
+  return !areChildsSongsIn && !ABTestManager::Instance()->IsInKidMode();
 }
 
 void PlayerDataService::TakeState(PlayerDataModel state, bool isAnothers) {
