@@ -4,8 +4,6 @@
 #include "base/time/time_manager.h"
 #include "catalogue/assets/settings_asset.h"
 #include "catalogue/songs/config_song_data.h"
-#include "catalogue/songs/song_manager.h"
-#include "config/abtest/ab_test_manager.h"
 #include "config/config_manager.h"
 #include "config/framework/feature_config.h"
 #include "config/framework/game_config_manager.h"
@@ -105,7 +103,7 @@ const WeeklyChallengeAssetsConfig& WeeklyChallengeController::AssetConfig() {
 }
 
 bool WeeklyChallengeController::IsOpenToPlayer() {
-  return WeeklyFeature().IsEnabled() && !ABTestManager::Instance()->IsInKidMode() && !SongManager::AreKidsListsIn() &&
+  return WeeklyFeature().IsEnabled() && whoPlays().IsGrownUp() &&
          PlayerDataService::Instance()->GetPlayerData().Level() >= Config()->LevelUnlockWeeklyChallenge;
 }
 
@@ -146,7 +144,7 @@ void WeeklyChallengeController::Init(OnReady callback) {
 
 Routine WeeklyChallengeController::Start() {
   co_await AskTime();
-  if (SongManager::AreKidsListsIn()) {
+  if (!whoPlays().IsGrownUp()) {  // the week is judged by the grown-up's songs: their home begins it anew
     isStarting_ = false;
     co_return;
   }
@@ -245,7 +243,7 @@ bool WeeklyChallengeController::EndIfOver() {
 }
 
 void WeeklyChallengeController::EndEvent(Message&) {
-  if (!isReady_) return;
+  if (!isReady_ || !whoPlays().IsGrownUp()) return;
   GetRewardItems();
   isReady_ = false;
   Init();
