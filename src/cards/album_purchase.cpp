@@ -2,18 +2,18 @@
 
 #include "ads/policy/diamond_offers.h"
 #include "analytics/analytics_helper.h"
-#include "base/bus/message_bus.h"
 #include "cards/open_shop_data.h"
 #include "cards/song_purchase.h"
 #include "catalogue/songs/config_song_pack.h"
 #include "playerdata/cloud/cloud_sync.h"
 #include "playerdata/player_data_service.h"
+#include "session/song_lock.h"
 
 bool BuyAlbum(const std::shared_ptr<ConfigSongPackItem>& album, const std::string& source) {
   if (!album || album->TypeP() != TypesPack::DIAMOND) return false;
   if (ArePricesAtRest()) return false;
+  if (!IsForSale(*album)) return IsHeld(*album);
   PlayerDataService& player = *PlayerDataService::Instance();
-  if (player.GetPlayerData().songpack_buy.Has(std::to_string(album->id))) return true;
   if (!player.BuySongPack(*album)) {
     OpenShopForMore(ShopItemType::Diamond);
     return false;
@@ -22,7 +22,6 @@ bool BuyAlbum(const std::shared_ptr<ConfigSongPackItem>& album, const std::strin
   LetPricesRest();
   if (!album->eventName.empty())
     Orvane::Utils::AnalyticsHelper::Instance().LogNormalAnalytic(album->eventName, "from", source);
-  MessageBus::Announce(Message(MessageBusType::OnPurchasedAlbum, std::string("songpack")));
   CloudSync::ReadyForSync(true);
   MyOfferWall::Instance()->CheckShowOfferWall();
   return true;

@@ -9,6 +9,7 @@
 #include "engine/files/preferences.h"
 #include "engine/time/clock.h"
 #include "playerdata/player_data_service.h"
+#include "session/song_lock.h"
 
 namespace {
 
@@ -33,8 +34,7 @@ DiscountSongsService::Song DiscountSongsService::SongDiscount() const {
   Song today = songDiscount;
   if (const auto& songs = ConfigSongDataItem::cacheSongMainList(); !today && idSongDiscount != kNone && songs)
     today = songs->GetSongDataItemById(idSongDiscount);
-  // It may have come with an album, or as a gift.
-  return PlayerDataService::Instance()->IsSongPurchased(today.get()) ? nullptr : today;
+  return today && !IsOpenEveryDay(*today) ? today : nullptr;
 }
 
 // ---- The day
@@ -75,9 +75,8 @@ void DiscountSongsService::ResetListSongForDiscount() {
     return OffService();
   }
   // One that costs coins has no diamonds to take off.
-  std::copy_if(premium.begin(), premium.end(), std::back_inserter(ListSongPremium), [](const Song& song) {
-    return song->priceRuby > 0 && !PlayerDataService::Instance()->IsSongPurchased(song.get());
-  });
+  std::copy_if(premium.begin(), premium.end(), std::back_inserter(ListSongPremium),
+               [](const Song& song) { return song->priceRuby > 0 && !IsOpenEveryDay(*song); });
 }
 
 void DiscountSongsService::ResetDisCountSongs() {

@@ -15,7 +15,7 @@ class DiscountSongsService : public MonoSingleton<DiscountSongsService> {
   static constexpr int kNone = -1;
 
   int IdSongDiscount() const { return songDiscount ? songDiscount->id : idSongDiscount; }
-  // Today's song; after a start on the same day it is found by its number.
+  // Today's song, or none once the player has it; after a start on the same day it is found by its number.
   Song SongDiscount() const;
   static int SafeSong(int price);  // less the discount
 

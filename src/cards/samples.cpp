@@ -32,6 +32,7 @@ std::vector<std::shared_ptr<ConfigSongDataItem>> Songs() {
     song->priceRuby = sample.diamonds;
     song->priceCoin = sample.coins;
     song->Category = 1;
+    song->levelUnlock = unlock_code::kEventDrop;
     song->SetTypes_S(sample.coins ? SongTypes::COIN : SongTypes::RUBY);
     songs.push_back(song);
   }

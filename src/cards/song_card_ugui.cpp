@@ -164,8 +164,8 @@ void SongCardUGUI::OnCreated() {
 
 void SongCardUGUI::OnEnabled() {
   using Type = MessageBusType;
-  for (const Type type : {Type::PlayerDataSyncFinished, Type::LanguageChanged, Type::OnBuySong, Type::OnPurchasedAlbum,
-                          Type::UserLevelChanged})
+  for (const Type type :
+       {Type::PlayerDataSyncFinished, Type::LanguageChanged, Type::OnBuySong, Type::UserLevelChanged})
     MessageBus::Hear(type, this, &SongCardUGUI::OnRefresh);
   for (const Type type : {Type::OnPlayPreview, Type::OnStopPreview, Type::FailToLoadPreview, Type::OnProgressPreview,
                           Type::HighlightSongCard})

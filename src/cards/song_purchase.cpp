@@ -7,6 +7,7 @@
 #include "cards/open_shop_data.h"
 #include "engine/time/clock.h"
 #include "playerdata/player_data_service.h"
+#include "session/song_lock.h"
 
 using Orvane::Utils::AnalyticsHelper;
 
@@ -47,16 +48,15 @@ PurchaseResult BuySong(const std::shared_ptr<ConfigSongDataItem>& song, const So
   if (ArePricesAtRest()) return PurchaseResult::AtRest;
   const SongPrice price = PriceOf(*song);
   if (price.full < 1) return PurchaseResult::NotForSale;
-  if (player.IsSongPurchased(song.get())) return PurchaseResult::Held;
+  if (IsOpenEveryDay(*song)) return PurchaseResult::Held;
   if (price != shown) return PurchaseResult::PriceChanged;
   if ((price.isCoins ? player.GetCoin() : player.GetRuby()) < price.amount) {
     OpenShopForMore(price.isCoins ? ShopItemType::Coin : ShopItemType::Diamond);
     return PurchaseResult::Short;
   }
 
-  player.GetPlayerData().song_buy.Set(song->GetCorrectSongId(), Time().LocalNow().ticks);
+  player.GetPlayerData().OwnSongs({song->GetCorrectSongId()});
   price.isCoins ? player.AddCoin(-price.amount) : player.AddRuby(-price.amount);
-  player.GetPlayerData().NeedSave();
   player.ForceSave(true);
   LetPricesRest();
 
@@ -66,7 +66,6 @@ PurchaseResult BuySong(const std::shared_ptr<ConfigSongDataItem>& song, const So
     LogActionService::Instance()->LogUserAddPremiumSong(song->songName);
   }
   DiscountSongsService::Instance()->CheckSongBuyWithSongDiscount(song->id);
-  MessageBus::Announce(Message(MessageBusType::OnBuySong, song));
   if (!price.isCoins) MyOfferWall::Instance()->CheckShowOfferWall();
   return PurchaseResult::Bought;
 }

@@ -49,8 +49,7 @@ bool PlayerDataService::IsSongPurchased(const ConfigSongDataItem* song) {
 
 void PlayerDataService::UnlockWithShard(const ConfigSongDataItem* song) {
   if (!song) return;
-  GetPlayerData().song_buy.Set(AskedByProfile().song(*song).key,
-                               TimeManager::Instance()->GetCurrentTimeServer().ticks);
+  GetPlayerData().OwnSongs({std::string(AskedByProfile().song(*song).key)});
   ForceSave(true);
 }
 
@@ -67,7 +66,7 @@ bool PlayerDataService::TakeSongPack(const ConfigSongPackItem& pack, int price) 
   const std::string id = std::to_string(facts.id);
   if ((price > 0 && profile.Ruby() < price) || profile.songpack_buy.Has(id)) return false;
   profile.songpack_buy.Set(id, TimeManager::Instance()->GetCurrentTimeServer().ticks);
-  profile.OwnSongs(facts.songs, Time().LocalNow().ticks);
+  profile.OwnSongs(facts.songs);
   AddRuby(-price);
   profile.NeedSave();
   return true;

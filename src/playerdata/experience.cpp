@@ -85,8 +85,14 @@ void PlayerDataModel::SetCoin(int value) {
   Change(coin, value);
 }
 
-void PlayerDataModel::OwnSongs(const std::vector<std::string>& keys, int64_t ticks) {
+void PlayerDataModel::OwnSongs(const std::vector<std::string>& keys) {
+  std::vector<std::string> come;
   for (const std::string& key : keys) {
-    if (!song_buy.Has(key)) song_buy.Set(key, ticks);
+    if (song_buy.Has(key)) continue;
+    song_buy.Set(key, Time().LocalNow().ticks);
+    come.push_back(key);
   }
+  if (come.empty()) return;
+  NeedSave();
+  MessageBus::Announce(Message(MessageBusType::OnBuySong, std::move(come)));
 }

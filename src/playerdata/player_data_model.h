@@ -277,8 +277,9 @@ class PlayerDataModel {
   int Coin() const { return coin; }
   void SetCoin(int value);
 
-  // Who owned one before keeps its time.
-  void OwnSongs(const std::vector<std::string>& keys, int64_t ticks);
+  // All that makes songs the player's does it here, and OnBuySong tells it once, with the keys of those that are
+  // new. Who owned one before keeps its time.
+  void OwnSongs(const std::vector<std::string>& keys);
 
   bool IsUserInOfferSongPackReward() const { return is_user_in_offer_song_pack_reward; }
   void SetIsUserInOfferSongPackReward(bool is) { Change(is_user_in_offer_song_pack_reward, is); }

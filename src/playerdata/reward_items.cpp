@@ -52,13 +52,14 @@ SongGift SongGift::Drawn() {
 void SongGift::Give(UNLOCK_METHOD method, std::string_view unlockType) const {
   PlayerDataService& player = *PlayerDataService::Instance();
   PlayerDataModel& profile = player.GetPlayerData();
+  std::vector<std::string> keys;
   for (const SongRow& song : songs) {
     profile.SetUnlockMethod(song.get(), method, unlockType);
-    profile.OwnSongs({std::string(AskedByProfile().song(*song).key)}, Time().LocalNow().ticks);
+    keys.emplace_back(AskedByProfile().song(*song).key);
   }
+  profile.OwnSongs(keys);
   player.AddRuby(diamonds);
   profile.NeedSave();
-  for (const SongRow& song : songs) MessageBus::Announce(Message(MessageBusType::OnBuySong, song));
 }
 
 void PlayerDataService::UpdatePlayerData(const std::vector<std::shared_ptr<ItemBaseData>>& items,
@@ -80,12 +81,12 @@ void PlayerDataService::UpdatePlayerData(const std::vector<std::shared_ptr<ItemB
         exp->result = profile.AddExpLevel(exp->Value, exp->NeedForce, exp->IsX2);
     } else if (kind == ItemType::UNLOCK_SONG) {
       if (const ItemSongData* const songs = dynamic_cast<ItemSongData*>(item.get()))
-        profile.OwnSongs(songs->SongList, TimeManager::Instance()->GetCurrentTimeServer().ticks);
+        profile.OwnSongs(songs->SongList);
     } else if (kind == ItemType::UNLOCK_SONGPACK) {
       for (const PackFacts& pack : AskedByProfile().packs()) {
         if (pack.id != item->Value) continue;
         profile.songpack_buy.Set(std::to_string(pack.id), Time().LocalNow().ticks);
-        profile.OwnSongs(pack.songs, TimeManager::Instance()->GetCurrentTimeServer().ticks);
+        profile.OwnSongs(pack.songs);
         break;
       }
     }

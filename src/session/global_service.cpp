@@ -154,7 +154,7 @@ void GlobalService::SetSongToPlay(SongRow song, std::string_view themes, GAME_PL
   bgIdxMoodChange = 0;
   SetCurrentSongPlay(song);
   songPlayFrom = from;
-  actionPhaseThemes = theme;
+  actionPhaseThemes = songsOwnTheme = theme;
   playmode = mode;
 
   const auto player = PlayerDataService::Instance();

@@ -40,7 +40,8 @@ class GlobalService : public SingletonMonoDontDestroy<GlobalService>, public Clo
   void SetPlayMode(GAME_PLAY_MODE mode) { playmode = mode; }
   const PlayRules& Rules() const { return RulesOf(playmode); }
   bool IsChallengeMode() const { return IsChallenge(playmode); }
-  std::string actionPhaseThemes = "NORMAL";  // the theme's id, in upper case
+  std::string actionPhaseThemes = "NORMAL";  // the id of the theme to play in, in upper case
+  std::string songsOwnTheme;                 // the song's, also while the player has chosen another one
   std::string songPlayFrom;                  // who chose the song
   std::string CurrentSongPlayType;           // how it came to be played, for analytics
   std::string boosterUsed;                   // names, with commas between them

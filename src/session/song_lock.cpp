@@ -17,6 +17,10 @@ PlayerDataModel& Owner() {
   return PlayerDataService::Instance()->GetPlayerData();
 }
 
+bool IsBought(const ConfigSongPackItem& album) {
+  return Owner().songpack_buy.Has(std::to_string(album.id));
+}
+
 bool IsPackOpen(const ConfigSongDataItem& song) {
   if (!song.IsSongPack()) return false;
   const auto& packs = ConfigManager::Instance()->configSongPack;
@@ -28,7 +32,7 @@ bool IsPackOpen(const ConfigSongDataItem& song) {
   }
   const TypesPack price = pack->TypeP();
   if (price != TypesPack::DIAMOND && price != TypesPack::FREE && price != TypesPack::NONE) return true;
-  return Owner().songpack_buy.Has(std::to_string(pack->id));
+  return IsBought(*pack);
 }
 
 // A video pays for a play, and not for the song.
@@ -71,6 +75,13 @@ bool IsKindOpen(const ConfigSongDataItem& song) {
   return ConfigManager::Instance()->SongSuggestionOption().isRemoveLevel();
 }
 
+bool HasSong(const ConfigSongPackItem& album, bool isOpen) {
+  return std::ranges::any_of(album.SongIDs(), [isOpen](const std::string& key) {
+    const SongRow song = AskedByProfile().findSong(key);
+    return song && IsOpenEveryDay(*song) == isOpen;
+  });
+}
+
 bool IsToBeWon(const ConfigSongDataItem& song) {
   return song.levelUnlock < 0 && !IsOpenEveryDay(song) && !IsToday(song);
 }
@@ -91,12 +102,20 @@ bool IsOpenEveryDay(const ConfigSongDataItem& song) {
          (song.IsSongRecommend && song.IsSetFreeUnlock) || IsKindOpen(song) || IsWon(song);
 }
 
+bool IsHeld(const ConfigSongPackItem& album) {
+  return IsBought(album) || (HasSong(album, true) && !HasSong(album, false));
+}
+
+bool IsForSale(const ConfigSongPackItem& album) {
+  return album.TypeP() == TypesPack::DIAMOND && !IsBought(album) && HasSong(album, false);
+}
+
 void KeepPlayedSongsOpen() {
   if (ABTestManager::Instance()->IsInKidMode()) return;  // the songs are others
   const auto keep = [] {
     for (const auto& [key, record] : Owner().PlayerSongs()) {
       const SongRow song = record->score >= 0 ? AskedByProfile().findSong(key) : nullptr;
-      if (song && !IsOpenEveryDay(*song)) Owner().OwnSongs({key}, Time().LocalNow().ticks);
+      if (song && !IsOpenEveryDay(*song)) Owner().OwnSongs({key});
     }
   };
   PlayerDataService::Instance()->GiveOnce("songs played while they were open", keep);

@@ -88,7 +88,7 @@ bool ThemeList::CanBeHad(std::string_view themeId) {
 std::vector<std::string> ThemeList::InOrder(std::vector<std::string> themeIds) {
   const auto putFirst = [&](auto is) { std::stable_partition(themeIds.begin(), themeIds.end(), is); };
   putFirst(IsThemeUnlocked);
-  if (IsCountry(GlobalService::Instance()->actionPhaseThemes)) putFirst(IsCountry);
+  if (IsCountry(GlobalService::Instance()->songsOwnTheme)) putFirst(IsCountry);
   putFirst([](const std::string& themeId) { return themeId == themeSelected(); });
   return themeIds;
 }
@@ -103,7 +103,7 @@ std::string& ThemeList::themeSelected() {
 
 bool ThemeList::IsThemeUnlocked(const std::string& themeId) {
   if (IsFree(themeId) && preferences().GetInt(KeyOf(themeId)) != 1) SaveThemeLocally(themeId);
-  return preferences().GetInt(KeyOf(themeId)) == 1 || themeId == GlobalService::Instance()->actionPhaseThemes;
+  return preferences().GetInt(KeyOf(themeId)) == 1 || themeId == GlobalService::Instance()->songsOwnTheme;
 }
 
 void ThemeList::SaveThemeLocally(const std::string& themeId) {

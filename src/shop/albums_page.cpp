@@ -1,5 +1,4 @@
 #include "shop/albums_page.h"
-#include "session/song_lock.h"
 
 #include "analytics/analytics_helper.h"
 #include "cards/album_purchase.h"
@@ -7,6 +6,7 @@
 #include "catalogue/songs/config_song_data_item.h"
 #include "config/config_manager.h"
 #include "engine/data/describe.h"
+#include "session/song_lock.h"
 #include "ui/text/fill_text.h"
 
 using Orvane::Utils::AnalyticsHelper;
@@ -26,22 +26,10 @@ DESCRIBE(PromoteAlbumItem) {
   method("OnBuyClicked", &PromoteAlbumItem::OnBuyClicked);
 }
 
-namespace {
-
-// Songs come one by one, too: from songs that were won, an album may have none left to open.
-bool HasClosedSong(ConfigSongPackItem& album) {
-  for (int i = 0; const auto song = album.GetSongChildByIndex(i); ++i) {
-    if (!IsOpenEveryDay(*song)) return true;
-  }
-  return false;
-}
-
-}  // namespace
-
 // ---- The page
 
 void TabPackagesShop::OnEnabled() {
-  MessageBus::Hear(MessageBusType::OnPurchasedAlbum, this, &TabPackagesShop::Refresh);
+  MessageBus::Hear(MessageBusType::OnBuySong, this, &TabPackagesShop::Refresh);
   Fill(false);
 }
 
@@ -53,8 +41,7 @@ void TabPackagesShop::Fill(bool keepPosition) {
   albums_.clear();
   if (const auto& packs = ConfigManager::Instance()->configSongPack) {
     for (const auto& pack : packs->GetSortedPack()) {
-      if (pack->TypeP() == TypesPack::DIAMOND && !packs->SongPackBought(std::to_string(pack->id)) && HasClosedSong(*pack))
-        albums_.push_back(pack);
+      if (IsForSale(*pack)) albums_.push_back(pack);
     }
   }
   ShowRows(keepPosition);

@@ -9,8 +9,8 @@
 #include "engine/data/text.h"
 #include "engine/files/preferences.h"
 #include "navigation/view_stack/sv_root.h"
-#include "playerdata/player_data_service.h"
 #include "session/play_request.h"
+#include "session/song_lock.h"
 #include "ui/text/fill_text.h"
 
 DESCRIBE(BuySongPopUpInShop) {
@@ -91,7 +91,7 @@ void DailyDiscountSongPopUp::OnSet(const Any& data) {
 // The shop may have sold it meanwhile.
 void DailyDiscountSongPopUp::OnAfterShow() {
   SVView::OnAfterShow();
-  if (PlayerDataService::Instance()->IsSongPurchased(offer->model.get())) CloseScene();
+  if (offer->model && IsOpenEveryDay(*offer->model)) CloseScene();
 }
 
 void DailyDiscountSongPopUp::BuySongDiscount() {

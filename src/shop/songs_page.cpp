@@ -7,7 +7,7 @@
 #include "navigation/main_menu.h"
 #include "navigation/scene_manager.h"
 #include "navigation/view_stack/sv_root.h"
-#include "playerdata/player_data_service.h"
+#include "session/song_lock.h"
 #include "shop/shop_popup.h"
 #include "ui/text/fill_text.h"
 
@@ -46,13 +46,12 @@ std::vector<std::shared_ptr<ConfigSongDataItem>> SongControllerInShop::SongsForS
   const auto& table = ConfigSongDataItem::cacheSongMainList();
   auto songs = table ? table->GetSongListFilter(SongListTabType::PREMIUM, ConfigSongData::kEveryCategory)
                      : ConfigSongData::Songs();
-  const auto& held = PlayerDataService::Instance()->GetPlayerData().song_buy;
-  std::erase_if(songs, [&held](const auto& song) { return held.Has(song->GetCorrectSongId()); });
+  std::erase_if(songs, [](const auto& song) { return IsOpenEveryDay(*song); });
   return songs;
 }
 
 void SongControllerInShop::OnEnabled() {
-  MessageBus::Hear(MessageBusType::OnBuySong, this, &SongControllerInShop::OnBuySong);
+  MessageBus::Hear(MessageBusType::OnBuySong, this, &SongControllerInShop::OnSongsCame);
   datasong = SongsForSale();
   InitNewData();
 }
@@ -69,12 +68,8 @@ SceneObject* SongControllerInShop::InitItem(int index) {
   return &row;
 }
 
-void SongControllerInShop::OnBuySong(Message& news) {
-  SongBought(news.data.Or(SongItemShop::Song()));
-}
-
-void SongControllerInShop::SongBought(const std::shared_ptr<ConfigSongDataItem>& song) {
-  if (song && std::erase(datasong, song)) InitNewData();
+void SongControllerInShop::OnSongsCame(Message&) {
+  if (std::erase_if(datasong, [](const auto& song) { return IsOpenEveryDay(*song); }) > 0) InitNewData();
 }
 
 void SongControllerInShop::ShowSample() {

@@ -14,14 +14,13 @@ class SongControllerInShop : public TabScrollBase {
 
   static std::vector<std::shared_ptr<ConfigSongDataItem>> SongsForSale();
   void InitNewData();
-  void SongBought(const std::shared_ptr<ConfigSongDataItem>& song);
   void GoToSongs();
 
   void OnEnabled() override;
   void ShowSample();
 
  private:
-  void OnBuySong(Message& news);
+  void OnSongsCame(Message&);
   SceneObject* InitItem(int index);
 };
 

@@ -4,6 +4,7 @@
 #include "cards/samples.h"
 #include "engine/data/describe.h"
 #include "navigation/view_stack/sv_root.h"
+#include "session/song_lock.h"
 #include "shop/songs_page.h"
 
 DESCRIBE(TabOfferShop) {
@@ -17,6 +18,11 @@ DESCRIBE(TabOfferShop) {
 }
 
 void TabOfferShop::OnEnabled() {
+  MessageBus::Hear(MessageBusType::OnBuySong, this, &TabOfferShop::OnSongsCame);
+  ShowToday();
+}
+
+void TabOfferShop::ShowToday() {
   Show(DiscountSongsService::Instance()->SongDiscount());
 }
 
@@ -38,5 +44,6 @@ void TabOfferShop::ShowSample() {
 }
 
 void TabOfferShop::OpenOffer() {
+  if (IsOpenEveryDay(*offer->model)) return ShowToday();
   SV_Root::Instance()->LoadPopup("DailyDiscountSongPopUp", offer->model);
 }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "base/bus/message_bus.h"
 #include "cards/song_offer.h"
 #include "shop/send_event_imp.h"
 #include "shop/tab_scroll.h"
@@ -19,5 +20,7 @@ class TabOfferShop : public TabScrollBase {
   void ShowSample();
 
  private:
+  void OnSongsCame(Message&) { ShowToday(); }
+  void ShowToday();
   void Show(const SongOffer::Song& song);
 };

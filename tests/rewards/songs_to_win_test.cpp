@@ -78,7 +78,7 @@ TEST_F(WonSongs, WereClosedAndStayOpen) {
   app.run(1);
   EXPECT_EQ(Closed(), closed);
 
-  for (const SongRow& song : Table()) Winner().GetPlayerData().OwnSongs({song->GetCorrectSongId()}, 1);
+  for (const SongRow& song : Table()) Winner().GetPlayerData().OwnSongs({song->GetCorrectSongId()});
   LazyConfigLoader::TakeKeptRewards();
   for (const auto& giver : givers) {
     SCOPED_TRACE(giver.name);

@@ -221,6 +221,7 @@ TEST(Shop, ListsSongsUntilTheyAreSold) {
   for (int i = 0; i < 2; ++i)
     for (const auto& song : shop_samples::Songs()) page.datasong.push_back(song);
   page.datasong.resize(10);
+  for (int id = 9001; const auto& song : page.datasong) song->id = id++;
   const auto songs = page.datasong;
   page.InitNewData();
   run.app.step(2);
@@ -233,7 +234,7 @@ TEST(Shop, ListsSongsUntilTheyAreSold) {
   const std::set<int> kSeen{1, 2, 3, 4, 5};
   EXPECT_EQ(numbers(), kSeen);
   for (const size_t sold : {0, 4, 9}) {
-    page.SongBought(songs[sold]);
+    run.player.GetPlayerData().OwnSongs({songs[sold]->GetCorrectSongId()});
     run.app.step(2);
     EXPECT_EQ(numbers(), kSeen) << sold;
   }

@@ -48,7 +48,7 @@ TEST(ThemeShop, KnowsItsThemes) {
   EXPECT_FALSE(ThemeShop::IsNotLoadMoodChangeDefault("xmas2024"));
 
   ThemeShop::SaveThemeLocally("CAT");
-  GlobalService::Instance()->actionPhaseThemes = ThemeShop::themeSelected() = "MEXICO";
+  GlobalService::Instance()->songsOwnTheme = ThemeShop::themeSelected() = "MEXICO";
   const std::vector<std::string> all = ThemeShop::InOrder(ThemeShop::themesToUnlock());
   EXPECT_EQ(all.size(), 64u);
   EXPECT_EQ(
@@ -151,6 +151,28 @@ TEST(ThemeShop, KeepsAThemeForAVideo) {
   run.app.restart();
   EXPECT_TRUE(ThemeShop::IsThemeUnlocked("POLARBEAR"));
   EXPECT_FALSE(ThemeShop::IsThemeUnlocked("OCEAN"));
+}
+
+TEST(ThemeShop, LetsASongHaveItsOwnThemeAfterAnotherOne) {
+  ThemedRun run;
+  ThemeShop::SaveThemeLocally("POLARBEAR");
+  const auto& songs = ConfigManager::Instance()->configSongData()->records;
+  const auto song = std::ranges::find(songs, "JAPAN_01", [](const SongRow& each) { return ToUpper(each->ActionPhase); });
+  ASSERT_NE(song, songs.end());
+  StartPlay({.song = *song, .themes = (*song)->ActionPhase, .right = PlayRight::Makers});
+  for (const char* then : {"POLARBEAR", "JAPAN_01"}) {
+    ASSERT_TRUE(run.app.runUntil(run.CanStart));
+    run.app.run(1.5);
+    run.Press(then);
+    ASSERT_TRUE(run.app.runUntil([&] { return run.IsWorn(then); }, 5));
+    run.TapStart();
+    ASSERT_TRUE(GamePlayCore::Instance()->isPlaying) << then;
+    run.Scene()->EndGame("user_failed");
+    ASSERT_TRUE(run.app.runUntil([] { return PlayedRun::IsShown("ResultUI"); }));
+    StartPlay(SameSongAgain());
+  }
+  GlobalService::Instance()->SetSongToPlay(run.Song(0), "", GAME_PLAY_MODE::NORMAL, "");
+  EXPECT_FALSE(ThemeShop::IsThemeUnlocked("JAPAN_01")) << "it is another song's";
 }
 
 TEST(ThemeShop, LeavesTheChorusItsTiles) {

@@ -302,11 +302,9 @@ bool ConfigSongPack::SongPackBought(std::string_view id) const {
 
 void ConfigSongPack::CheckUnlockSong() const {
   PlayerDataModel& player = PlayerDataService::Instance()->GetPlayerData();
-  const size_t before = player.song_buy.size();
   for (const Row& pack : records) {
-    if (SongPackBought(std::to_string(pack->id))) player.OwnSongs(pack->SongIDs(), Time().LocalNow().ticks);
+    if (SongPackBought(std::to_string(pack->id))) player.OwnSongs(pack->SongIDs());
   }
-  if (player.song_buy.size() > before) player.NeedSave();
 }
 
 void ConfigSongPack::RefreshAllPacks() {

@@ -3,8 +3,8 @@
 #include "analytics/analytics_helper.h"
 #include "cards/album_purchase.h"
 #include "cards/samples.h"
-#include "config/config_manager.h"
 #include "engine/data/describe.h"
+#include "session/song_lock.h"
 #include "ui/text/fill_text.h"
 
 DESCRIBE(SongPackPromoteView) {
@@ -43,9 +43,7 @@ void SongPackPromoteView::setView(const OfferImageItem& look) {
 
 bool SongPackPromoteView::CheckLock(const ConfigSongPackItem& pack) {
   const TypesPack type = pack.TypeP();
-  const auto& albums = ConfigManager::Instance()->configSongPack;
-  const bool isHeld = albums && albums->SongPackBought(std::to_string(pack.id));
-  return !isHeld && (type == TypesPack::DIAMOND || type == TypesPack::NONE);
+  return (type == TypesPack::DIAMOND || type == TypesPack::NONE) && !IsHeld(pack);
 }
 
 void SongPackPromoteView::OnBG_Click() {
@@ -60,7 +58,7 @@ void SongPackPromoteView::buyPackWithDiamond() {
 }
 
 void SongPackPromoteView::OnEnabled() {
-  MessageBus::Hear(MessageBusType::OnPurchasedAlbum, this, &SongPackPromoteView::OnPurchased);
+  MessageBus::Hear(MessageBusType::OnBuySong, this, &SongPackPromoteView::OnPurchased);
 }
 void SongPackPromoteView::OnPurchased(Message&) {
   if (_dataPack && !CheckLock(*_dataPack)) object().SetActive(false);

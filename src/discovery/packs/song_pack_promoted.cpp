@@ -22,7 +22,7 @@ namespace {
 
 constexpr float kBeforeFirstCount = 0.5f;  // seconds: the songs may still be on their way
 constexpr MessageBusType kAlbumNews[] = {MessageBusType::PlayerDataSyncFinished, MessageBusType::AmazonClaimReward,
-                                         MessageBusType::OnPurchasedAlbum};
+                                         MessageBusType::OnBuySong};
 
 bool ComesWithAlbums(const ConfigSongDataItem& song) {
   const SongTypes type = song.Types_S();

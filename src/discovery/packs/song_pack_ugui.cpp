@@ -60,11 +60,6 @@ constexpr const char* kNewAlbumStyle = "dawn";
 constexpr float kUnfolds = 0.3f;   // seconds
 constexpr float kRowScale = 0.95f;  // on the sheet, which is a little narrower
 
-bool IsHeld(const ConfigSongPackItem& pack) {
-  const auto& packs = ConfigManager::Instance()->configSongPack;
-  return packs && packs->SongPackBought(std::to_string(pack.id));
-}
-
 SongRow SongOfKey(const std::string& key) {
   const auto table = ConfigManager::Instance()->configSongData();
   const auto id = ParseInt(key);
@@ -116,7 +111,7 @@ bool SongPackUGUI::CheckLock() {
 }
 
 void SongPackUGUI::OnEnabled() {
-  for (const MessageBusType news : {MessageBusType::PlayerDataSyncFinished, MessageBusType::OnPurchasedAlbum})
+  for (const MessageBusType news : {MessageBusType::PlayerDataSyncFinished, MessageBusType::OnBuySong})
     MessageBus::Hear(news, this, &SongPackUGUI::OnNews);
   for (const Ref<SceneObject>& snow : {snow1, snow2}) {
     if (snow) snow->SetActive(ConfigManager::Instance()->configsFrb->showXmasHat2);
@@ -218,7 +213,6 @@ void SongPackUGUI::UnLockClick() {
   const Pack pack = dataPack;
   if (!pack || !player.BuySongPackByET(*pack)) return;
   player.ForceSave(true);
-  MessageBus::Announce(Message(MessageBusType::OnPurchasedAlbum, std::string("songpack")));
   Cantrels::SceneManager::Instance()->OpenPopup(Scenes::UnlockPopularPopup, pack);
   AnalyticsHelper::Instance().LogNormalAnalytic("popular_unlock_click", "from", "menu");
 }

@@ -3,7 +3,6 @@
 #include "ads/ad_helper.h"
 #include "analytics/analytics_helper.h"
 #include "discovery/packs/sotd_banner.h"
-#include "engine/time/clock.h"
 #include "playerdata/player_data_service.h"
 #include "session/global_service.h"
 #include "session/song_lock.h"
@@ -54,7 +53,7 @@ bool SOTDOffer::Take() {
   const auto& song = GlobalService::Instance()->CurrentSongPlay();
   const auto player = PlayerDataService::Instance();
   player->GetPlayerData().SetUnlockMethod(song.get(), UNLOCK_METHOD::REWARD_AD, "");
-  player->GetPlayerData().song_buy.Set(song->GetCorrectSongId(), Time().LocalNow().ticks);
+  player->GetPlayerData().OwnSongs({song->GetCorrectSongId()});
   player->ForceSave(true);
   TellOfOffer("sotd_banner_success");
   Playlist::UI::ToastMessage::ShowText(FillText("1231", {song->songName}), 1);

@@ -21,6 +21,7 @@
 #include "playerdata/who_plays.h"
 #include "playlists/model/playlist_manager.h"
 #include "session/global_service.h"
+#include "session/song_lock.h"
 
 using Orvane::Playlist::UI::PlaylistDiscoveryScrollview;
 
@@ -239,9 +240,7 @@ SceneObject* DiscoveryScrollview::Make(std::string_view pattern) {
 void DiscoveryScrollview::ShowPromotion() {
   const auto& albums = ConfigManager::Instance()->configSongPack;
   const auto all = albums ? albums->GetSortedPack() : std::vector<SongPackPromoteView::Pack>();
-  const auto found = std::ranges::find_if(all, [](const SongPackPromoteView::Pack& album) {
-    return album->TypeP() == TypesPack::DIAMOND && SongPackPromoteView::CheckLock(*album);
-  });
+  const auto found = std::ranges::find_if(all, [](const auto& album) { return IsForSale(*album); });
   promotion_->object().SetActive(found != all.end());
   if (found != all.end()) promotion_->Init(nullptr, *found);
 }

@@ -24,6 +24,7 @@
 #include "playerdata/who_plays.h"
 #include "session/global_service.h"
 #include "session/song_location.h"
+#include "session/song_lock.h"
 
 DESCRIBE(LayoutDiscovery) {
   field("contentRect", &LayoutDiscovery::contentRect).Required();
@@ -207,8 +208,7 @@ void LayoutDiscovery::ShowAlbum(const std::shared_ptr<ConfigSongPackItem>& album
   list.total = int(list.data.size());
   list.qrdID = album->QrdPlaylistId();
   if (Trim(list.qrdID).empty()) list.description = album->By();
-  if (album->TypeP() == TypesPack::DIAMOND && !ConfigManager::Instance()->configSongPack->SongPackBought(std::to_string(album->id)))
-    list.forSale = album;
+  if (IsForSale(*album)) list.forSale = album;
   list.pos = {float(pos > 0 && list.forSale ? pos + 1 : pos), 0};
   Choose(model, album->albumName, pos);
   ShowSongList(std::move(list), skipAnim);

@@ -82,8 +82,7 @@ void SongDiscoveryItem::OnCreated() {
 }
 void SongDiscoveryItem::OnEnabled() {
   ShowLock();  // it may have been bought meanwhile
-  for (const MessageBusType news :
-       {MessageBusType::PlayerDataSyncFinished, MessageBusType::OnBuySong, MessageBusType::OnPurchasedAlbum})
+  for (const MessageBusType news : {MessageBusType::PlayerDataSyncFinished, MessageBusType::OnBuySong})
     MessageBus::Hear(news, this, &SongDiscoveryItem::OnNews);
   MessageBus::Hear(MessageBusType::UnlockSongWithVideo, this, &SongDiscoveryItem::OnUnlockSongWithVideo);
 }

@@ -9,6 +9,7 @@
 #include "discovery/packs/song_pack_ugui.h"
 #include "engine/data/text.h"
 #include "playerdata/player_data_service.h"
+#include "session/song_lock.h"
 
 DESCRIBE(SongListDiscovery) {
   base<BaseListDiscovery>();
@@ -137,7 +138,7 @@ void SongListDiscovery::RefreshKept(BackupSongListDiscovery& songs) {
     case BackupSongListDiscovery::kGenre: songs.played = player->NumPlayedByGenre(songs.genre); break;
     case BackupSongListDiscovery::kAlbum:
       if (!songs.data.empty()) songs.played = player->NumPlayedByAlbum(std::abs(songs.data.front()->packid));
-      if (songs.forSale && player->GetPlayerData().songpack_buy.Has(std::to_string(songs.forSale->id))) {
+      if (songs.forSale && !IsForSale(*songs.forSale)) {
         songs.forSale = nullptr;  // its card has gone
         songs.pos.x = std::max(0.0f, songs.pos.x - 1);
       }

@@ -50,9 +50,10 @@ SongRow PlaylistManager::GetFirstAutoplaySong(const std::string& id, Songs songs
   return TakeAutoplaySong(GetNextSongIndex(true));
 }
 
+// What is up next stays so until it was played: another song may come in between, out of a popup.
 SongRow PlaylistManager::GetNextAutoplaySong() {
-  // Another song may have been played in between, out of a popup.
-  const SongRow due = curAutoplayIndex < 0 || size_t(curAutoplayIndex) >= AutoplaySongs.size() ? nullptr : AutoplaySongs[size_t(curAutoplayIndex)];
+  const size_t at = size_t(curAutoplayIndex);
+  const SongRow due = at < AutoplaySongs.size() ? AutoplaySongs[at] : nullptr;
   const SongRow played = GlobalService::Instance()->CurrentSongPlay();
   if (due && played && !played->Equals(*due) && CanPlay(due)) return due;
   const SongRow next = TakeAutoplaySong(GetNextSongIndex(false));

@@ -41,7 +41,7 @@ void FadeInPanel(const Ref<CanvasGroup>& group) {
 }  // namespace
 
 void BuyPackInMainGame::OnEnabled() {
-  MessageBus::Hear(MessageBusType::OnPurchasedAlbum, this, &BuyPackInMainGame::OnPurchased);
+  MessageBus::Hear(MessageBusType::OnBuySong, this, &BuyPackInMainGame::OnPurchased);
 }
 
 void BuyPackInMainGame::ShowUIPack() {

@@ -3,10 +3,10 @@
 #include "analytics/analytics_helper.h"
 #include "cards/samples.h"
 #include "catalogue/songs/config_song_pack.h"
-#include "config/config_manager.h"
 #include "engine/data/describe.h"
 #include "engine/time/tween.h"
 #include "engine/ui/canvas.h"
+#include "session/song_lock.h"
 #include "ui/text/fill_text.h"
 
 DESCRIBE(TrialContent) {
@@ -42,8 +42,7 @@ void TrialContent::InitUI() {
 }
 
 bool TrialContent::HasSold() const {
-  const auto& albums = ConfigManager::Instance()->configSongPack;
-  return dataPack && albums && albums->SongPackBought(std::to_string(dataPack->id));
+  return dataPack && IsHeld(*dataPack);
 }
 
 void TrialThemesContent::InitUI() {

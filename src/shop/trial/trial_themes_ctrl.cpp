@@ -33,7 +33,7 @@ void TrialThemesCtrl::ActiveTrialTheme() {
   if (dataPack && dataPack->trialTime > 0) trialTime = dataPack->trialTime;
   if (dataPack && !dataPack->trialimage.empty()) LoadWebImage::PreloadImage(dataPack->trialimage);
   RegisterEvents();
-  MessageBus::Hear(MessageBusType::OnPurchasedAlbum, this, &TrialThemesCtrl::OnPurchased);
+  MessageBus::Hear(MessageBusType::OnBuySong, this, &TrialThemesCtrl::OnPurchased);
 }
 
 void TrialThemesCtrl::RegisterEvents() {
