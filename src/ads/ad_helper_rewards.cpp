@@ -5,7 +5,7 @@
 #include "ads/ads_v2.h"
 #include "ads/policy/daily_videos.h"
 #include "analytics/analytics_helper.h"
-#include "audio/audio_effect_manager.h"
+#include "audio/play_song_preview_manager.h"
 #include "base/game_const.h"
 #include "base/logging/log_v2.h"
 #include "catalogue/songs/config_song_data_item.h"
@@ -45,7 +45,7 @@ void Announce(MessageBusType type, Any data = {}) {
 }
 
 void LetMusicGoOn() {
-  if (const auto sounds = AudioEffectManager::Instance()) sounds->GoOnAfterVideo();
+  if (const auto previews = PlaySongPreviewManager::Instance()) previews->EndVideo();
 }
 
 // Some of the player's requests are reported, by their number.
@@ -105,7 +105,7 @@ void AdHelper::Ask(RewardRequest request) {
     CallLater(0, pay, {.owner = this});
     return;
   }
-  AudioEffectManager::Instance()->StopForVideo();
+  PlaySongPreviewManager::Instance()->BeginVideo();
   LogInfo("ShowRewardedVideoAds:" + RewardName(Asked().type));
   isAllowShowReward_ = isClicked_ = true;
   isRetryAllShowRewardAdsError_ = false;

@@ -58,7 +58,7 @@ void AudioEffectManager::OnFirstFrame() {
         .Set_OnComplete(this,
                         [this](const Ref<AudioClip>& clip) {
                           if (clip) _bgEffect = clip;
-                          PlayIfWanted(_bgEffect);
+                          if (!abtestSongClipBg) PlayIfWanted(_bgEffect);
                         })
         .Set_OnError(this, [this](const std::string&) { PlayIfWanted(_bgEffect); });
   } else {

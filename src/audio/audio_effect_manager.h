@@ -39,20 +39,18 @@ class AudioEffectManager : public MonoSingleton<AudioEffectManager> {
   void PlayBGWithSong(const Ref<AudioClip>& clip);  // looped; the one that plays already goes on
   // At once, or within a second; without `stop` it then goes on in silence.
   void StopBG(bool stop, bool fade);
-  void MuteBGSound(bool mute);  // the player switches it
+  void MuteBGSound(bool mute);
   // The player's choice, which lasts.
   static bool IsMusicOn();
   void SetMusicOn(bool isOn);
+  // For PlaySongPreviewManager, which knows what is to be heard: at once, also while another fades out; or nothing.
+  void BringBack(const SongRow& song);  // none: what was there last
+  void Silence();
   void ResetBGMusic();          // from its beginning
   void CheckAudioSession();     // starts it anew where there is no network
   void SetVolumBGmusic(float volume, bool forceMute);
-  // Of all that sounds now. `musicVolume` is that of the music from its next start on.
-  void FadeVolumeBGMusic(float volume, float seconds, bool forceMute, float musicVolume);
   SongRow abtestSongClipBg;  // whose sound it is, or will be
-  void BringBack(const SongRow& song = nullptr);  // at once, also while it fades out
-  // Around a video: what sounds in the menus stops, and comes back once it is over.
-  void StopForVideo();
-  void GoOnAfterVideo();
+  bool IsMusicHeard() const;
 
   // ---- The intro: a song for players who have chosen none yet (intro_song.cpp)
 
@@ -104,6 +102,7 @@ class AudioEffectManager : public MonoSingleton<AudioEffectManager> {
   // ---- Before its start
 
   // It fades out, and any music that begins ends it.
+  static constexpr float kIdleVolume = 0.7f;
   void PlayActionPhaseBackgroundIdle();
   // The same, faded in, where a song has ended or one is loading. Who has switched the music off doesn't hear it.
   void PlayBetweenSongs();
@@ -161,7 +160,6 @@ class AudioEffectManager : public MonoSingleton<AudioEffectManager> {
   void Schedule(const SongRow& song, float delay);
   void KillDelayBG();  // what was to start later doesn't
   void LoadMusic(const SongRow& song);
-  void LoadFullSong(const SongRow& song);
   void TakeMusic(const SongRow& song, const Ref<AudioClip>& clip);  // or none
   void PlayIfWanted(const Ref<AudioClip>& clip);
   void SetMusicVolume(float volume);
@@ -170,13 +168,13 @@ class AudioEffectManager : public MonoSingleton<AudioEffectManager> {
 
   Ref<AudioSource> bgAu;
   Ref<AudioClip> _bgEffect;                       // the music of the house
-  Ref<AudioClip> abtestClip;                      // of the song loaded last, and named after it
+  Ref<AudioClip> abtestClip;                      // of the song loaded last ...
+  SongRow clipSong_;                              // ... which is this
   SongRow abtestWantLoading;                      // the song that is to be heard ...
   bool isLoading_ = false;                        // ... and is on its way
   bool isWanted_ = true;                          // nobody has stopped the music since it was last asked for
   bool mute = false;                              // the player has switched it off
-  float forceVolume = 0.5f;                       // of the music when it starts
-  bool volumForceMute = false, isFaded_ = false;  // it starts in silence
+  bool volumForceMute = false;                    // it starts in silence
   Tween fadeOut_;                                 // while it runs no music starts
 
   bool LoadIntro();

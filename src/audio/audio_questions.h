@@ -3,6 +3,7 @@
 #include <functional>
 #include <optional>
 #include <string>
+#include <vector>
 
 #include "base/bus/question.h"
 #include "engine/sound/clip.h"
@@ -11,7 +12,9 @@
 // starts; until then these hold: no screen, no imported song, and a content service that has nothing.
 struct AudioQuestions {
   Question<std::string()> openScreen = [] { return std::string(); };  // its name
-  Question<bool()> isFieldOpen = [] { return false; };                // songs are played on the open screen
+  Question<bool()> isFieldOpen = [] { return false; };                // songs are played on the open screen, or soon
+  Question<int()> openPages = [] { return 0; };  // how many lists lie over the screen or home's tab
+  Question<std::vector<uint64_t>()> openPopups = [] { return std::vector<uint64_t>(); };  // the uppermost last
   // Of the song now chosen, in seconds, as it was stored with its notes.
   Question<std::optional<float>()> importedSongLength = [] { return std::nullopt; };
   // Fetches the sound of a song by its content id, or a piece of it to choose by; one of the two is called in the end.

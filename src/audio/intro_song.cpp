@@ -78,8 +78,7 @@ Routine AudioEffectManager::PlayIntro(float delay) {
     co_await NextFrame();
   }
   InIntro = false;
-  PlaySongPreviewManager::Instance()->TakeAsMusic(nullptr);
-  PlayIfWanted(introSong ? introSong : _bgEffect);
+  if (PlaySongPreviewManager::Instance()->TakeAsMusic(nullptr)) PlayIfWanted(introSong ? introSong : _bgEffect);
 }
 
 void AudioEffectManager::ResetIntro() {

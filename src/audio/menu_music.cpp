@@ -5,7 +5,6 @@
 #include "base/bus/async.h"
 #include "catalogue/songs/config_song_data_item.h"
 #include "charts/play_questions.h"
-#include "config/abtest/abtest_controller.h"
 #include "engine/files/preferences.h"
 #include "engine/net/http.h"
 
@@ -13,13 +12,12 @@ namespace {
 
 constexpr const char* PLAY_BG_SOUND_ID = "Async_Play_BG_Sound";
 constexpr const char* kMusicSwitch = "soundbackground";
-constexpr const char* kVideo = "video";
-constexpr const char* ABTEST_DATA_PREVIEW = "preview";
+constexpr float kMusicVolume = 0.5f;
 constexpr float kFadeOut = 1;             // all in seconds
 constexpr float kAfterPreview = 2;        // of silence
 constexpr float kBeforeNewStart = 0.75f;  // more
 constexpr float kAfterForcedStart = 1;
-constexpr float kLookAgain = 0.5f;  // while a preview is on its way
+constexpr float kLookAgain = 0.5f;  // while a preview is on its way, or the music before fades out
 
 }  // namespace
 
@@ -29,8 +27,8 @@ bool AudioEffectManager::IsMusicOn() {
 void AudioEffectManager::SetMusicOn(bool isOn) {
   preferences().SetInt(kMusicSwitch, isOn ? 1 : 0);
   preferences().Save();
-  if (!isOn) PlaySongPreviewManager::Instance()->StopPreview();
   MuteBGSound(!isOn);
+  PlaySongPreviewManager::Instance()->OnMusicSwitch();
 }
 bool AudioEffectManager::IsInPlay() {
   return AskedByAudio().isFieldOpen();
@@ -49,7 +47,6 @@ void AudioEffectManager::PlayBG(const SongRow& song, float delay) {
 }
 
 void AudioEffectManager::Schedule(const SongRow& song, float delay) {
-  isFaded_ = false;
   gc::Async::Call([this, song] { PlayDelayBG(song); }, delay, PLAY_BG_SOUND_ID).SetOwner(this);
 }
 
@@ -62,28 +59,26 @@ void AudioEffectManager::OnForcePlayBG(Message&) {
 }
 
 void AudioEffectManager::PlayDelayBG(SongRow song) {
-  if (!bgAu || previewAu->IsPlaying()) return;
-  if (PlaySongPreviewManager::LightsCards() && AskedByAudio().openScreen() == "ResultUI") return;
-  // What the player taps goes first.
-  if (const SongRow& coming = PlaySongPreviewManager::Coming(); coming && coming != abtestWantLoading)
-    return PlayBG(song, kLookAgain);
-  isWanted_ = true;
+  if (!bgAu) return;
+  PlaySongPreviewManager& previews = *PlaySongPreviewManager::Instance();
+  if (previews.Coming() || fadeOut_.IsRunning()) return PlayBG(song, kLookAgain);  // what the player taps goes first
   if (!song) song = AskedByPlay().song();
+  if (song && !previews.TakeAsMusic(song)) return;
+  isWanted_ = true;
   if (!song) return PlayIntroIn(0);
 
   abtestSongClipBg = song;
-  if (abtestClip && abtestClip->name == song->songName) {
+  if (abtestClip && clipSong_->Equals(*song)) {
     PlayBGWithSong(abtestClip);
   } else if (!isLoading_ || abtestWantLoading != song) {
     LoadMusic(song);
   }
-  PlaySongPreviewManager::Instance()->TakeAsMusic(song);
 }
 
 void AudioEffectManager::PlayBGWithSong(const Ref<AudioClip>& clip) {
   if (!bgAu || !clip || fadeOut_.IsRunning() || mute || previewAu->IsPlaying() || IsInPlay()) return;
   StopActionPhaseBackgroundIdle();
-  SetMusicVolume(volumForceMute || isFaded_ ? 0 : forceVolume);
+  SetMusicVolume(volumForceMute ? 0 : kMusicVolume);
   PutClip(*bgAu, clip);
   bgAu->SetLoop(true);
   if (!bgAu->IsPlaying()) bgAu->Play();
@@ -94,23 +89,6 @@ void AudioEffectManager::PlayBGWithSong(const Ref<AudioClip>& clip) {
 void AudioEffectManager::LoadMusic(const SongRow& song) {
   abtestWantLoading = song;
   isLoading_ = true;
-  const bool isPreview =
-      AbtestController::Instance()->GetDataOptionAb(ABName::AB_REPLACE_BG_MUSIC) == ABTEST_DATA_PREVIEW &&
-      !song->urlPreview.empty();
-  if (!isPreview) return LoadFullSong(song);
-  const auto take = [self = Ref(this)](const SongRow& song, const Ref<AudioClip>& clip) {
-    if (self) self->TakeMusic(song, clip);
-  };
-  const auto fail = [self = Ref(this), song](const SongRow& failed) {
-    if (!self || self->abtestWantLoading != song) return;
-    if (failed) return self->LoadFullSong(song);
-    self->abtestWantLoading = nullptr;  // a play has begun
-    FreeClip(std::exchange(self->abtestClip, nullptr));
-  };
-  PlaySongPreviewManager::Instance()->PlayPreview(song, take, fail);
-}
-
-void AudioEffectManager::LoadFullSong(const SongRow& song) {
   const auto take = [self = Ref(this), song](const Ref<AudioClip>& clip) {
     if (self) self->TakeMusic(song, clip);
   };
@@ -123,9 +101,13 @@ void AudioEffectManager::TakeMusic(const SongRow& song, const Ref<AudioClip>& cl
     return;
   }
   isLoading_ = false;
-  if (clip) FreeClip(std::exchange(abtestClip, clip));
-  // Without it the music that there was goes on, or comes back.
-  PlayIfWanted(clip ? clip : bgAu->clip() ? bgAu->clip() : _bgEffect);
+  if (clip) {
+    FreeClip(std::exchange(abtestClip, clip));
+    clipSong_ = song;
+    PlayIfWanted(clip);
+  } else if (isWanted_) {
+    BringBack(nullptr);
+  }
 }
 
 void AudioEffectManager::PlayIfWanted(const Ref<AudioClip>& clip) {
@@ -134,9 +116,8 @@ void AudioEffectManager::PlayIfWanted(const Ref<AudioClip>& clip) {
 
 void AudioEffectManager::ResetBGMusic() {
   if (!bgAu || !bgAu->clip()) return;
-  if (!abtestWantLoading || abtestWantLoading != AskedByPlay().song()) return PlayDelayBG();
   bgAu->SetTime(0);
-  PlayBGWithSong(bgAu->clip());
+  PlayDelayBG();
 }
 
 void AudioEffectManager::CheckAudioSession() {
@@ -184,35 +165,34 @@ void AudioEffectManager::SetVolumBGmusic(float volume, bool forceMute) {
   SetMusicVolume(volume);
   previewAu->SetVolume(volume);
   volumForceMute = forceMute;
-  isFaded_ = false;
 }
 
-void AudioEffectManager::FadeVolumeBGMusic(float volume, float seconds, bool forceMute, float musicVolume) {
-  if (!bgAu || IsInPlay()) return;
-  previewAu->SetVolume(volume);
-  if (mute) return;
-  KillTweens(*bgAu);
-  TweenVolume(*bgAu, IsPreviewPlaying() ? 0 : volume, seconds).SetRealTime();
-  SetVolumeOfPlaying(volume);
-  volumForceMute = forceMute;
-  forceVolume = musicVolume;
-  isFaded_ = volume == 0;
+bool AudioEffectManager::IsMusicHeard() const {
+  return bgAu && bgAu->IsPlaying() && bgAu->volume() > 0;
 }
 
 void AudioEffectManager::BringBack(const SongRow& song) {
-  if (fadeOut_.IsRunning()) EndMusic();  // else none would start
-  PlayBGwithCache(song);
+  isWanted_ = true;
+  if (!bgAu || InIntro) return;
+  if (fadeOut_.IsRunning()) EndMusic();
+  KillDelayBG();
+  mute = !IsMusicOn();
+  if (mute) return;
+  if (song) return PlayDelayBG(song);
+  const Ref<AudioClip> last = bgAu->clip() ? bgAu->clip() : _bgEffect;
+  const SongRow itsSong = last == abtestClip ? clipSong_ : nullptr;
+  if (!PlaySongPreviewManager::Instance()->TakeAsMusic(itsSong)) return;
+  abtestSongClipBg = itsSong;
+  PlayBGWithSong(last);
 }
 
-// ---- Around a video
-
-void AudioEffectManager::StopForVideo() {
-  PlaySongPreviewManager::Instance()->Enter(kVideo);
-  PlaySongPreviewManager::Instance()->StopPreview();
-}
-
-void AudioEffectManager::GoOnAfterVideo() {
-  PlaySongPreviewManager::Instance()->Leave(kVideo);
+// Music below a preview goes on unheard, so that it needn't begin anew.
+void AudioEffectManager::Silence() {
+  if (!bgAu) return;
+  if (IsMusicHeard()) return StopBG(true, true);
+  KillDelayBG();
+  isWanted_ = false;
+  previewAu->Stop();
 }
 
 // ---- Previews
@@ -228,13 +208,13 @@ void AudioEffectManager::PlayPreviewSong(const Ref<AudioClip>& clip, bool isAske
   previewAu->SetVolume(isAskedFor ? 1 : 0);
   previewAu->SetLoop(true);
   previewAu->Play();
-  if (!isAskedFor) TweenVolume(*previewAu, forceVolume, kFadeIn).SetRealTime();
+  if (!isAskedFor) TweenVolume(*previewAu, kMusicVolume, kFadeIn).SetRealTime();
 }
 
 void AudioEffectManager::SinkPreview() {
-  if (!IsPreviewPlaying() || previewAu->volume() <= forceVolume) return;
+  if (!IsPreviewPlaying() || previewAu->volume() <= kMusicVolume) return;
   KillTweens(*previewAu);
-  TweenVolume(*previewAu, forceVolume, 1).SetRealTime();
+  TweenVolume(*previewAu, kMusicVolume, 1).SetRealTime();
 }
 
 // The clip before is freed, unless somebody else holds it.
@@ -261,7 +241,6 @@ void AudioEffectManager::ForgetPreviewSong() {
 }
 
 void AudioEffectManager::WaitForPlayBGSong() {
-  if (mute || previewAu->IsPlaying() || IsInPlay()) return;
-  SetMusicVolume(volumForceMute ? 0 : forceVolume);
-  if (!bgAu->IsPlaying()) PlayBGwithCache(nullptr, kBeforeNewStart);
+  if (previewAu->IsPlaying() || IsInPlay()) return;
+  bgAu->IsPlaying() ? PlayBGwithCache(abtestSongClipBg) : PlayBGwithCache(nullptr, kBeforeNewStart);
 }

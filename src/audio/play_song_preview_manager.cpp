@@ -1,7 +1,6 @@
 #include "audio/play_song_preview_manager.h"
 
 #include <algorithm>
-#include <tuple>
 
 #include "analytics/analytics_helper.h"
 #include "audio/audio_effect_manager.h"
@@ -14,22 +13,40 @@
 #include "config/framework/feature_config.h"
 #include "config/framework/game_config_manager.h"
 
+namespace {
+
+struct LitCard {
+  PlaySongPreviewManager::SongRow song;
+};
+
+void Announce(MessageBusType news, Any data = {}) {
+  MessageBus::Announce(Message(news, std::move(data)));
+}
+
+// On a result only its songs are heard.
+bool HasMenuMusic() {
+  return !PlaySongPreviewManager::LightsCards() || AskedByAudio().openScreen() != "ResultUI";
+}
+
+// Of those that lie over home's songs, or 0.
+uint64_t OpenTab() {
+  const MergeSceneType tab = ConfigManager::Instance()->CurrentSceneType();
+  const bool isThere = tab != MergeSceneType::HOME && AskedByAudio().openScreen().starts_with("MergeSceneUI");
+  return isThere ? uint64_t(tab) : 0;
+}
+
+}  // namespace
+
 // ---- Which song
 
 bool PlaySongPreviewManager::IsSongPlaying(int id, std::string_view qrdId) const {
   return id < 1 ? qrdId == _qrdid : id == _idSongPlay;
 }
 
-namespace {
-struct LitCard {
-  PlaySongPreviewManager::SongRow song;
-};
-}  // namespace
-
-void PlaySongPreviewManager::SetID(int id, std::string qrdId) {
-  _idSongPlay = id;
-  _qrdid = std::move(qrdId);
-  if (coming_ && !IsSongPlaying(coming_->id, coming_->qrdID)) coming_ = nullptr;
+void PlaySongPreviewManager::SetSong(const SongRow& song) {
+  _idSongPlay = song ? song->id : -1;
+  _qrdid = song ? song->qrdID : "";
+  coming_ = nullptr;
 }
 
 PlaySongPreviewManager::SongRow PlaySongPreviewManager::Coming() {
@@ -37,145 +54,215 @@ PlaySongPreviewManager::SongRow PlaySongPreviewManager::Coming() {
   return previews ? previews->coming_ : nullptr;
 }
 
-void PlaySongPreviewManager::Reset() {
-  Forget();
-  if (const auto sounds = AudioEffectManager::Instance()) sounds->StopPreviewSong();
+bool PlaySongPreviewManager::LightsCards() {
+  return Norq::GameConfig::GameConfigManager::Shared().FeatureConfig->SongCardEffect.IsEnabled();
 }
 
-void PlaySongPreviewManager::StopPreview() {
-  Remember();
-  Silence();
+void PlaySongPreviewManager::Light(const SongRow& song) {
+  PerRun<LitCard>().song = song;
+  if (LightsCards()) Announce(MessageBusType::HighlightSongCard, song);
 }
 
-void PlaySongPreviewManager::Silence() {
-  const auto sounds = AudioEffectManager::Instance();
-  if (!sounds) return;
-  Forget();
-  sounds->IsPreviewPlaying() ? sounds->ForceStopPreviewSong() : sounds->MuteBGSound(true);
-  MessageBus::Announce(Message(MessageBusType::OnStopPreview));
+const PlaySongPreviewManager::SongRow& PlaySongPreviewManager::CurrentHighlightSong() {
+  return PerRun<LitCard>().song;
 }
 
 // ---- Places
 
-PlaySongPreviewManager::Heard PlaySongPreviewManager::HeardNow() const {
-  const SongRow& lit = CurrentHighlightSong();
-  const auto sounds = AudioEffectManager::Instance();
-  const bool isPreview = coming_ || (sounds && sounds->IsPreviewPlaying());
-  return {lit, !lit || IsSongPlaying(lit->id, lit->qrdID), isPreview, isPreview && sounds->previewAu->volume() == 1};
+PlaySongPreviewManager::Place PlaySongPreviewManager::Top() const {
+  if (isInVideo_) return {Place::Video};
+  if (const std::vector<uint64_t> popups = AskedByAudio().openPopups(); !popups.empty())
+    return {Place::Popup, popups.back()};
+  if (const int pages = AskedByAudio().openPages(); pages > 0) return {Place::Page, uint64_t(pages)};
+  const uint64_t tab = OpenTab();
+  return tab > 0 ? Place{Place::Tab, tab} : Place{};
 }
 
-void PlaySongPreviewManager::Enter(const std::string& place) {
-  if (std::ranges::find(places_, place, &Place::name) == places_.end()) places_.push_back({place, {}});
-}
-
-void PlaySongPreviewManager::Remember() {
-  if (!places_.empty() && !places_.back().before) places_.back().before = HeardNow();
-}
-
-void PlaySongPreviewManager::Leave(const std::string& place) {
-  const auto left = std::ranges::find(places_, place, &Place::name);
-  if (left == places_.end()) return;
-  const std::optional<Heard> before = left->before;
-  const auto over = std::find_if(places_.erase(left), places_.end(), [](const Place& other) { return other.before; });
-  if (!before || AskedByAudio().isFieldOpen()) return;
-  if (over == places_.end()) return BringBack(*before);
-  over->before = before;  // what is heard now began there
-}
-
-void PlaySongPreviewManager::BringBack(const Heard& before) {
-  const auto sounds = AudioEffectManager::Instance();
-  const Heard now = HeardNow();
-  const auto what = [](const Heard& heard) { return std::tie(heard.song, heard.isHeard, heard.isPreview); };
-  if (!sounds || (now.song && what(now) == what(before))) return;
-  const SongRow& song = before.song;
-  Silence();
-  Light(song);
-  if (!before.isHeard || !AudioEffectManager::IsMusicOn()) return;
-  if (!song || !before.isPreview) {
-    TakeAsMusic(song);  // it comes in a moment
-    return sounds->BringBack(song);
+bool PlaySongPreviewManager::IsOpen(const Place& place) const {
+  switch (place.layer) {
+    case Place::Video: return isInVideo_;
+    case Place::Popup: return std::ranges::count(AskedByAudio().openPopups(), place.number) > 0;
+    case Place::Page: return place.number <= uint64_t(AskedByAudio().openPages());
+    case Place::Tab: return OpenTab() == place.number;
+    default: return true;
   }
-  before.isAskedFor ? Begin(song, {}, {}) : Suggest(song);
 }
 
-// ---- Loading
+void PlaySongPreviewManager::OnFrame() {
+  if (heard_.empty() || IsOpen(heard_.rbegin()->first)) return;
+  std::erase_if(heard_, [this](const auto& other) { return !IsOpen(other.first); });
+  GoOn();
+}
+
+void PlaySongPreviewManager::GoOn() {
+  const auto sounds = AudioEffectManager::Instance();
+  if (!sounds || AskedByAudio().isFieldOpen()) return;
+  const auto [place, now] = heard_.empty() ? std::pair<const Place, Heard>() : *heard_.rbegin();
+  const bool isMusicOn = AudioEffectManager::IsMusicOn();
+  SetSong(nullptr);
+  if (now.how == How::Music && isMusicOn && HasMenuMusic()) {
+    sounds->previewAu->Stop();
+    return sounds->BringBack(now.song);
+  }
+  sounds->Silence();
+  Announce(MessageBusType::OnStopPreview);
+  Light(now.song);
+  if (now.IsPreview() && isMusicOn) LoadAndPlayPreview(place, now);
+}
+
+void PlaySongPreviewManager::BeSilent() {
+  heard_[Top()] = {CurrentHighlightSong(), How::Stopped};
+  GoOn();
+}
+
+void PlaySongPreviewManager::BeginVideo() {
+  isInVideo_ = true;
+  if (const auto sounds = AudioEffectManager::Instance()) sounds->FadeActionPhaseBackgroundIdle(0);
+  BeSilent();
+}
+
+void PlaySongPreviewManager::EndVideo() {
+  if (!std::exchange(isInVideo_, false)) return;
+  if (const auto sounds = AudioEffectManager::Instance())
+    sounds->FadeActionPhaseBackgroundIdle(AudioEffectManager::kIdleVolume);
+}
+
+void PlaySongPreviewManager::Reset() {
+  heard_.clear();
+  const auto sounds = AudioEffectManager::Instance();
+  if (!sounds || sounds->IsMusicHeard()) return;
+  SetSong(nullptr);
+  sounds->StopPreviewSong();
+}
+
+void PlaySongPreviewManager::SinkPreview() {
+  for (auto& [place, heard] : heard_) {
+    if (heard.how == How::AskedFor) heard.how = How::Suggested;
+  }
+  if (const auto sounds = AudioEffectManager::Instance()) sounds->SinkPreview();
+}
+
+void PlaySongPreviewManager::OnMusicSwitch() {
+  const auto isStopped = [](const auto& place) { return place.second.how == How::Stopped; };
+  if (AudioEffectManager::IsMusicOn()) std::erase_if(heard_, isStopped);
+  GoOn();
+}
+
+// ---- Who begins
 
 void PlaySongPreviewManager::PlayPreview(const SongRow& song, LoadComplete complete, LoadFail fail) {
-  if (!song) return;
-  Remember();
-  Begin(song, std::move(complete), std::move(fail));
+  if (song) LoadAndPlayPreview(Top(), {song, How::AskedFor}, std::move(complete), std::move(fail));
 }
 
-void PlaySongPreviewManager::Begin(const SongRow& song, LoadComplete complete, LoadFail fail) {
-  if (!complete) complete = defaultLoadComplete;
-  if (!fail) fail = defaultLoadFail;
-  LoadAndPlayPreview(song, std::move(complete), std::move(fail));
-  Light(song);
+void PlaySongPreviewManager::StopPreview() {
+  if (LightsCards()) return BeSilent();
+  heard_.clear();  // the music comes back
+  SetSong(nullptr);
+  const auto sounds = AudioEffectManager::Instance();
+  if (!sounds) return;
+  sounds->IsPreviewPlaying() ? sounds->ForceStopPreviewSong() : sounds->Silence();
+  Announce(MessageBusType::OnStopPreview);
+}
+
+void PlaySongPreviewManager::Suggest(const SongRow& song) {
+  SuggestAt(Top(), song);
+}
+
+void PlaySongPreviewManager::SuggestAt(const Place& place, const SongRow& song) {
+  const bool isUppermost = heard_.empty() || heard_.rbegin()->first <= place;
+  if (isUppermost && IsSongPlaying(song->id, song->qrdID)) return Light(song);
+  if (isUppermost && AudioEffectManager::IsMusicOn()) return LoadAndPlayPreview(place, {song, How::Suggested});
+  heard_[place] = {song, How::Suggested};
+  if (isUppermost) GoOn();
+}
+
+void PlaySongPreviewManager::LightCard(const SongRow& song) {
+  heard_[{}] = {song, How::Lit};
+  if (heard_.size() == 1) GoOn();
+}
+
+void PlaySongPreviewManager::PlayLit() {
+  const auto own = heard_.find({});
+  if (own != heard_.end() && own->second.how == How::Lit) SuggestAt({}, SongRow(own->second.song));
 }
 
 void PlaySongPreviewManager::PlayFirstSongAsPreview() {
   const auto songs = ConfigManager::Instance()->configSongData();
   if (!songs || songs->isEmpty()) return;
-  for (Place& place : places_) place.before.reset();  // it was of other songs
-  Suggest(songs->records.front());
+  heard_.clear();
+  LightCard(songs->records.front());
+  PlayLit();
 }
 
-bool PlaySongPreviewManager::LightsCards() {
-  return Norq::GameConfig::GameConfigManager::Shared().FeatureConfig->SongCardEffect.IsEnabled();
-}
-
-void PlaySongPreviewManager::LightCard(const SongRow& song) {
-  if (!IsSongPlaying(song->id, song->qrdID)) Silence();
+bool PlaySongPreviewManager::TakeAsMusic(const SongRow& song) {
+  if (!HasMenuMusic()) return false;
+  const auto own = heard_.find({});
+  // The player listens to another there, or will again.
+  const bool isHeard = coming_ || heard_.size() > 1 || AudioEffectManager::Instance()->IsPreviewPlaying();
+  if (own != heard_.end() && own->second.IsPreview() && isHeard) return false;
+  heard_[{}] = {song, How::Music};
+  if (heard_.size() > 1) return false;
+  SetSong(song);
+  Announce(MessageBusType::OnPlayPreview);
   Light(song);
+  return true;
 }
 
-void PlaySongPreviewManager::TakeAsMusic(const SongRow& song) {
-  song ? SetID(song->id, song->qrdID) : Forget();
-  MessageBus::Announce(Message(MessageBusType::OnPlayPreview));
-  Light(song);
-}
+// ---- Loading
 
-void PlaySongPreviewManager::Light(const SongRow& song) {
-  PerRun<LitCard>().song = song;
-  if (LightsCards()) MessageBus::Announce(Message(MessageBusType::HighlightSongCard, song));
-}
-
-const SongRow& PlaySongPreviewManager::CurrentHighlightSong() {
-  return PerRun<LitCard>().song;
-}
-
-void PlaySongPreviewManager::LoadAndPlayPreview(const SongRow& song, LoadComplete complete, LoadFail fail) {
-  MessageBus::Announce(Message(MessageBusType::OnStopPreview));
-  if (currSource > MAX_SOURCE_FOR_DOWNLOAD || IsSongPlaying(song->id, song->qrdID)) {
-    Forget();
-    return fail(song);
-  }
-  SetID(song->id, song->qrdID);
+void PlaySongPreviewManager::LoadAndPlayPreview(const Place& place, const Heard& heard, LoadComplete complete,
+                                                LoadFail fail) {
+  if (!complete) complete = [this](auto& song, auto& clip) { defaultLoadComplete(song, clip); };
+  if (!fail) fail = defaultLoadFail;
+  const SongRow song = heard.song;
+  Announce(MessageBusType::OnStopPreview);
+  if (currSource > MAX_SOURCE_FOR_DOWNLOAD || IsSongPlaying(song->id, song->qrdID)) return fail(song);
+  heard_[place] = heard;
+  SetSong(song);
   coming_ = song;
+  Light(song);
   ++currSource;
   const auto end = [self = Ref(this), song, complete = std::move(complete),
                     fail = std::move(fail)](const Ref<AudioClip>& clip) {
     if (self) self->End(song, clip, complete, fail);
   };
   const auto progress = [id = song->id](float progress) {
-    MessageBus::Announce(
-        Message(MessageBusType::OnProgressPreview, PreviewTypeCallBack{.id = id, .progress = progress}));
+    Announce(MessageBusType::OnProgressPreview, PreviewTypeCallBack{.id = id, .progress = progress});
   };
   SongSound::Of(*song).Load({.stallTime = 10, .retries = 3}, end, progress);
 }
 
-void PlaySongPreviewManager::End(const SongRow& song, const Ref<AudioClip>& clip,
-                                 const LoadComplete& complete, const LoadFail& fail) {
+void PlaySongPreviewManager::End(const SongRow& song, const Ref<AudioClip>& clip, const LoadComplete& complete,
+                                 const LoadFail& fail) {
   --currSource;
-  if (coming_ == song) coming_ = nullptr;
+  const bool isWanted = coming_ == song;
+  if (isWanted) coming_ = nullptr;
   if (IsValidForPreviewPlaying()) {
-    Forget();
+    if (isWanted) SetSong(nullptr);
     return fail(nullptr);
   }
-  const bool isWanted = IsSongPlaying(song->id, song->qrdID);
-  if (clip && isWanted) return complete(song, clip);
-  if (isWanted) Forget();
+  if (clip && isWanted) {
+    preview_ = heard_.rbegin()->second;
+    return complete(song, clip);
+  }
+  if (isWanted) ReturnToWhatSounds();
   fail(song);
+}
+
+void PlaySongPreviewManager::ReturnToWhatSounds() {
+  const auto failed = std::prev(heard_.end());
+  const auto sounds = AudioEffectManager::Instance();
+  Place place = failed->first;
+  Heard now{failed->second.song, How::Stopped};
+  heard_.erase(failed);
+  if (sounds && sounds->IsPreviewPlaying()) {
+    now = preview_;
+  } else if (sounds && sounds->IsMusicHeard()) {
+    place = {}, now = {sounds->abtestSongClipBg, How::Music};
+  }
+  heard_[place] = now;
+  SetSong(now.how == How::Stopped ? nullptr : now.song);
+  Light(now.song);
 }
 
 bool PlaySongPreviewManager::IsValidForPreviewPlaying() const {
@@ -188,22 +275,12 @@ bool PlaySongPreviewManager::IsValidForPreviewPlaying() const {
 
 // ---- When nobody else takes care of it
 
-void PlaySongPreviewManager::Suggest(const SongRow& song) {
-  if (IsSongPlaying(song->id, song->qrdID)) return Light(song);
-  if (!AudioEffectManager::IsMusicOn()) return LightCard(song);
-  Begin(song, [](const SongRow& song, const Ref<AudioClip>& clip) { Play(song, clip, false); }, {});
-}
-
 void PlaySongPreviewManager::defaultLoadComplete(const SongRow& song, const Ref<AudioClip>& clip) {
-  Play(song, clip, true);
-}
-
-void PlaySongPreviewManager::Play(const SongRow& song, const Ref<AudioClip>& clip, bool isAskedFor) {
-  MessageBus::Announce(Message(MessageBusType::OnPlayPreview));
+  Announce(MessageBusType::OnPlayPreview);
   Orvane::Utils::AnalyticsHelper::Instance().LogSongPreview(song);
-  if (const auto sounds = AudioEffectManager::Instance()) sounds->PlayPreviewSong(clip, isAskedFor);
+  if (const auto sounds = AudioEffectManager::Instance()) sounds->PlayPreviewSong(clip, preview_.how == How::AskedFor);
 }
 
 void PlaySongPreviewManager::defaultLoadFail(const SongRow& song) {
-  if (song) MessageBus::Announce(Message(MessageBusType::FailToLoadPreview, song->id));
+  if (song) Announce(MessageBusType::FailToLoadPreview, song->id);
 }

@@ -1,11 +1,11 @@
 #pragma once
 
+#include <compare>
 #include <functional>
+#include <map>
 #include <memory>
-#include <optional>
 #include <string>
 #include <string_view>
-#include <vector>
 
 #include "base/bus/singletons.h"
 #include "engine/sound/clip.h"
@@ -18,8 +18,11 @@ struct PreviewTypeCallBack {
   float progress = 0;  // from 0 to 1
 };
 
-// Lets the player hear a song before choosing it. Song cards learn from the bus what happens: OnPlayPreview,
-// OnStopPreview, OnProgressPreview and FailToLoadPreview, which carries the song's id.
+// What sounds in the menus is what is lit: only this lights a song, and it lights what it plays. What a tab of home, a
+// list, a popup or a video plays ends with it, and what was heard before comes back.
+//
+// Song cards learn from the bus what happens: OnPlayPreview, OnStopPreview, OnProgressPreview, HighlightSongCard, and
+// FailToLoadPreview, which carries the song's id.
 class PlaySongPreviewManager : public MonoSingleton<PlaySongPreviewManager> {
  public:
   using SongRow = std::shared_ptr<ConfigSongDataItem>;
@@ -28,64 +31,77 @@ class PlaySongPreviewManager : public MonoSingleton<PlaySongPreviewManager> {
 
   static constexpr int MAX_SOURCE_FOR_DOWNLOAD = 10;  // one more may still begin beside so many
 
-  // Only the song asked for last plays. One of those callbacks is called; without them it is played, or the
-  // cards are told. Asked again for a song, this forgets it, and it fails.
+  // ---- What the player asks for, in whatever lies uppermost
+
+  // Only the song asked for last plays; until it is there, what sounds goes on, and so it does if it fails. One of
+  // those callbacks is called; without them it is played, or the cards are told. For a song that plays, the second is.
   void PlayPreview(const SongRow& song, LoadComplete complete = {}, LoadFail fail = {});
-  void PlayFirstSongAsPreview();  // of the song table
-  void StopPreview();             // it stays lit
-  void Reset();  // the screen changes
+  void StopPreview();  // it stays lit
+
+  // ---- What begins by itself: with the music off it is only lit
+
+  void Suggest(const SongRow& song);    // in whatever lies uppermost
+  void LightCard(const SongRow& song);  // of the screen, in silence ...
+  void PlayLit();                       // ... until now, unless the player has touched another there
+  void PlayFirstSongAsPreview();        // of a song table that has come in place of another
+  // The music of the menus; none: it has no card. Answers whether it is to be heard now.
+  bool TakeAsMusic(const SongRow& song);
+
+  // ---- What lies over what
+
+  void BeSilent();  // what lies uppermost has a sound of its own
+  void BeginVideo();
+  void EndVideo();
+  void Reset();          // the screen changes
+  void SinkPreview();    // to the music's volume
+  void OnMusicSwitch();  // the player has switched the music
+
+  // ---- Which song is heard, or on its way
 
   // Songs without an id go by their content id.
   bool IsSongPlaying(int id, std::string_view qrdId) const;
   int idSongPlay() const { return _idSongPlay; }
   const std::string& qrdSongPlay() const { return _qrdid; }
-  void SetID(int id, std::string qrdId);  // another plays it
-  void TakeAsMusic(const SongRow& song);  // the menu plays it; none: music that has no card
-  // Whether the card of what is heard is lit; and the song whose card is.
-  static bool LightsCards();
-  static const SongRow& CurrentHighlightSong();
-  // Lit, but not yet heard. No other song is, either.
-  void LightCard(const SongRow& song);
-  // The song that is on its way to be heard, or none.
-  static SongRow Coming();
-
-  // The same as PlayPreview for what nobody asked for: with the music off it is only lit.
-  void Suggest(const SongRow& song);
-
-  // A popup, page or video comes and goes, in any order. What was heard and lit before a song was touched there comes
-  // back then.
-  void Enter(const std::string& place);
-  void Remember();  // the same for a place that begins a song by itself
-  void Leave(const std::string& place);
+  static SongRow Coming();                       // or none
+  static bool LightsCards();                     // a switch
+  static const SongRow& CurrentHighlightSong();  // the one whose card is lit
 
   // Whether what comes must be dropped on the open screen.
   bool IsValidForPreviewPlaying() const;
 
+  void OnFrame() override;
+
  private:
-  void LoadAndPlayPreview(const SongRow& song, LoadComplete complete, LoadFail fail);
-  void End(const SongRow& song, const Ref<AudioClip>& clip, const LoadComplete& complete,
-           const LoadFail& fail);
-  void Forget() { SetID(-1, ""); }
-  static void defaultLoadComplete(const SongRow& song, const Ref<AudioClip>& clip);
+  enum class How { Lit, Stopped, Music, Suggested, AskedFor };
+  struct Heard {
+    SongRow song;
+    How how = How::Music;
+    bool IsPreview() const { return how >= How::Suggested; }
+  };
+  // Each lies over those before it. Tabs and pages have their number, popups that of their opening.
+  struct Place {
+    enum Layer { Screen, Tab, Page, Popup, Video } layer = Screen;
+    uint64_t number = 0;
+    auto operator<=>(const Place&) const = default;
+  };
+  Place Top() const;
+  bool IsOpen(const Place& place) const;
+  void SuggestAt(const Place& place, const SongRow& song);
+  void GoOn();  // with what belongs to the uppermost place
+
+  void LoadAndPlayPreview(const Place& place, const Heard& heard, LoadComplete complete = {}, LoadFail fail = {});
+  void End(const SongRow& song, const Ref<AudioClip>& clip, const LoadComplete& complete, const LoadFail& fail);
+  void ReturnToWhatSounds();
   void Light(const SongRow& song);
-  void Silence();
-  void Begin(const SongRow& song, LoadComplete complete, LoadFail fail);
-  static void Play(const SongRow& song, const Ref<AudioClip>& clip, bool isAskedFor);
+  void SetSong(const SongRow& song);  // or none
+  void defaultLoadComplete(const SongRow& song, const Ref<AudioClip>& clip);
   static void defaultLoadFail(const SongRow& song);
 
+  std::map<Place, Heard> heard_;  // where something was played or stopped; the last is what is heard
+  Heard preview_;                 // whose sound the preview has
+  SongRow coming_;
   int _idSongPlay = 0;
   std::string _qrdid;
-  SongRow coming_;
-  struct Heard {
-    SongRow song;  // that is lit
-    bool isHeard, isPreview, isAskedFor;
-  };
-  Heard HeardNow() const;
-  void BringBack(const Heard& before);
-  struct Place {
-    std::string name;
-    std::optional<Heard> before;  // none while nothing was touched there
-  };
-  std::vector<Place> places_;  // that are open, the newest last
+  bool isInVideo_ = false;
   int currSource = 0;  // downloads
 };

@@ -8,7 +8,6 @@ using namespace Norq::GameConfig;
 
 namespace {
 constexpr double kSameMoment = 0.05;  // seconds in which a second one of a clip would only be louder
-constexpr float kIdleVolume = 0.7f;
 constexpr float kIdleFadesIn = 1.5f, kEffectFadesOut = 0.1f;
 }  // namespace
 

@@ -88,15 +88,10 @@ Routine SongImport::Import(std::string url) {
   AnalyticsHelper::Instance().LogNormalAnalytic("UploadLocalContent_import_success", "quantity",
                                                 std::to_string(songs.PackData().songDataItems.size()));
   OnAdded(made->notes);
-  StartRoutine(LetBeHeard(song->CatalogueRow()));
-}
-
-// Where it stands, once the popup has gone.
-Routine SongImport::LetBeHeard(std::shared_ptr<ConfigSongDataItem> song) {
-  const auto isSeen = [] { return !SV_Root::Instance()->HavePopup(); };
-  co_await Until(isSeen);
-  co_await Seconds(0.1);
-  if (AskedByAudio().openScreen() == "MergeSceneUI_3") PlaySongPreviewManager::Instance()->Suggest(song);
+  if (AskedByAudio().openScreen() == "MergeSceneUI_3") {
+    PlaySongPreviewManager::Instance()->LightCard(song->CatalogueRow());
+    PlaySongPreviewManager::Instance()->PlayLit();
+  }
 }
 
 void SongImport::Fail(const std::string& url, Failure failure) {

@@ -3,8 +3,6 @@
 #include "base/bus/singletons.h"
 #include "charts/made/audio_note_generator.h"
 
-class ConfigSongDataItem;
-
 // Makes a song of a sound file: a copy of the sound, the notes, and a place among the player's own songs. It goes on
 // when nobody looks any more.
 class SongImport : public MonoSingleton<SongImport> {
@@ -24,7 +22,6 @@ class SongImport : public MonoSingleton<SongImport> {
 
  private:
   Routine Import(std::string url);
-  Routine LetBeHeard(std::shared_ptr<ConfigSongDataItem> song);
   void Fail(const std::string& url, Failure failure);
   std::string url_;
   RoutineHandle run_;

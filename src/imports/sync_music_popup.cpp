@@ -2,8 +2,8 @@
 
 #include <algorithm>
 
-#include "audio/audio_effect_manager.h"
 #include "audio/output_delay.h"
+#include "audio/play_song_preview_manager.h"
 #include "base/game_const.h"
 #include "engine/data/describe.h"
 #include "engine/data/text.h"
@@ -45,12 +45,7 @@ DESCRIBE(SyncMusicPopup) {
 
 namespace {
 
-constexpr float kMusicVolume = 0.5f;  // of the menu, from its next start on
 constexpr int kHintsShown = 3;      // so often the home screen speaks of headsets
-
-void FadeMenuMusic(float volume) {
-  AudioEffectManager::Instance()->FadeVolumeBGMusic(volume, 1, false, kMusicVolume);
-}
 
 // To another opacity, where it stands.
 Tween Fade(Image& image, float alpha, float seconds) {
@@ -83,14 +78,13 @@ void SyncMusicPopup::OnSet(const Any&) {
 
 void SyncMusicPopup::OnAfterShow() {
   SVView::OnAfterShow();
-  FadeMenuMusic(0);
+  PlaySongPreviewManager::Instance()->BeSilent();
   StartAudioIn(1);
 }
 
 void SyncMusicPopup::OnBeforeHide() {
   SVView::OnBeforeHide();
   StopBeat();
-  FadeMenuMusic(1);
 }
 
 void SyncMusicPopup::StartAudioIn(float seconds) {

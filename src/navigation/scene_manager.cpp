@@ -76,6 +76,9 @@ void PlayMenuMusic() {
     const auto scenes = SceneManager::Instance();
     return scenes && (HoldsField(scenes->CurrentScene()) || scenes->IsFieldComing());
   };
+  AskedByAudio().openPopups = [] {
+    return SV_Root::IsInstanceValid() ? SV_Root::Instance()->OpenPopups() : std::vector<uint64_t>();
+  };
 });
 
 }  // namespace

@@ -310,7 +310,6 @@ void RewardSongPopup2::CountClaim() {
 
 void RewardSongPopup2::ButtonPlay_OnClick() {
   preventSendMessage = true;
-  PlaySongPreviewManager::Instance()->StopPreview();
   OnClose();
   StartPlay({.song = chosenSong, .themes = chosenSong->ActionPhase, .from = payload_.from});
 }

@@ -46,6 +46,8 @@ class MenuMusicTest : public testing::Test {
         &MakeClip("house", Tone(HertzOf(kHouse), 1, 8000, 1));
     AskedByAudio().openScreen.Anew() = [this] { return screen_; };
     AskedByAudio().isFieldOpen.Anew() = [this] { return screen_ == "GamePlay"; };
+    AskedByAudio().openPopups.Anew() = [this] { return popups_; };
+    AskedByAudio().openPages.Anew() = [this] { return pages_; };
     AskedByPlay().song.Anew() = [this] { return chosen_; };
     MessageBus::Instance()->Initialize();
     LoadScene("Menu");
@@ -98,6 +100,8 @@ class MenuMusicTest : public testing::Test {
   TestApp app_{{.contentFolder = folder_}};
   HttpPeer peer_;
   std::string screen_ = "MergeSceneUI_3";
+  std::vector<uint64_t> popups_;
+  int pages_ = 0;
   SongRow chosen_;
   Ref<AudioEffectManager> sounds_;
   Ref<PlaySongPreviewManager> previews_;
@@ -188,10 +192,10 @@ TEST_F(MenuMusicTest, APreviewPlaysOverSilentMusic) {
 
 TEST_F(MenuMusicTest, WhatAVideoInterruptsGoesOnAfterIt) {
   const auto watch = [this] {
-    sounds_->StopForVideo();
+    previews_->BeginVideo();
     app_.run(1.1);
     EXPECT_EQ(Heard(), "");
-    sounds_->GoOnAfterVideo();
+    previews_->EndVideo();
     app_.step(3);
     return Heard();
   };
@@ -204,6 +208,70 @@ TEST_F(MenuMusicTest, WhatAVideoInterruptsGoesOnAfterIt) {
   app_.step(3);
   EXPECT_EQ(watch(), "2 at 1");
   EXPECT_TRUE(previews_->IsSongPlaying(2, ""));
+}
+
+// A number taps a song, "!" the one that is lit, "?" one that can't be fetched. A letter opens what lies over the
+// songs, the small one closes it: the popups A and B, a page P, the tab T, a video V. "O" has a sound of its own,
+// "X" switches the music off.
+TEST_F(MenuMusicTest, WhatWasHeardComesBackInWhateverOrderTheOthersGo) {
+  struct Order {
+    const char *steps, *heard;
+  };
+  constexpr Order kOrders[] = {
+      {"A2", "2 at 1"}, {"A2a", "1 at 0.5"}, {"2A3a", "2 at 1"}, {"A2!", ""}, {"A2!a", "1 at 0.5"}, {"2!A3a", ""},
+      {"2Aa", "2 at 1"}, {"A2a2A", "2 at 1"}, {"!", ""}, {"!1", "1 at 1"}, {"A!1a", "1 at 0.5"},
+      // one over another
+      {"A2B3b", "2 at 1"}, {"A2B3a", "3 at 1"}, {"A2B3ab", "1 at 0.5"}, {"A2B3ba", "1 at 0.5"}, {"AB3ab", "1 at 0.5"},
+      {"A2Bb", "2 at 1"}, {"P2A3a", "2 at 1"}, {"P2A3p", "3 at 1"}, {"P2A3pa", "1 at 0.5"}, {"T2P3p", "2 at 1"},
+      {"T2t", "1 at 0.5"}, {"2T3t", "2 at 1"}, {"2T", "2 at 1"}, {"T2A3taT", "1 at 0.5"},
+      // one that has a sound of its own
+      {"V", ""}, {"Vv", "1 at 0.5"}, {"A2Vv", "2 at 1"}, {"A2Vav", "1 at 0.5"}, {"2!Vv", ""}, {"VAva", "1 at 0.5"},
+      {"AO", ""}, {"AOa", "1 at 0.5"}, {"2AOB3b", ""}, {"2AOB3ba", "2 at 1"}, {"2AOB3ab", "2 at 1"},
+      // the switch
+      {"X", ""}, {"Xx", "1 at 0.5"}, {"X2", "2 at 1"}, {"X2A3a", ""}, {"2XA3a", ""}, {"A2Xa", ""},
+      {"A2Xax", "1 at 0.5"}, {"2!Xx", "1 at 0.5"},
+      // what can't be fetched
+      {"?", "1 at 0.5"}, {"2?", "2 at 1"}, {"A?", "1 at 0.5"}, {"A2?a", "1 at 0.5"}, {"2!?", ""}, {"2A?3a", "2 at 1"},
+  };
+  Norq::GameConfig::GameConfigManager::Shared().FeatureConfig->SongCardEffect.Read(
+      Json::Parse(R"({"_defaultIsEnabledValue": true})").value);
+  const std::vector<SongRow> songs{Song(9, false), Song(1), Song(2), Song(3)};
+  peer_.Answers("/9.flac", {.status = 404});
+  chosen_ = songs[1];
+  const auto lit = [] { return PlaySongPreviewManager::CurrentHighlightSong(); };
+  const auto take = [&](char step) {
+    const bool opens = step < 'a';
+    switch (opens ? step : step - 'a' + 'A') {
+      case 'A':
+      case 'B':
+        if (opens) return popups_.push_back(uint64_t(step));
+        return void(std::erase(popups_, uint64_t(step - 'a' + 'A')));
+      case 'P': return void(pages_ = opens);
+      case 'T':
+        return ConfigManager::Instance()->SetCurrentSceneType(opens ? MergeSceneType::DISCOVERY
+                                                                    : MergeSceneType::HOME);
+      case 'V': return opens ? previews_->BeginVideo() : previews_->EndVideo();
+      case 'O': return previews_->BeSilent();
+      case 'X': return sounds_->SetMusicOn(!opens);
+      case '!': return previews_->StopPreview();
+      default: return previews_->PlayPreview(songs[step == '?' ? 0 : size_t(step - '0')]);
+    }
+  };
+  for (const auto& [steps, expected] : kOrders) {
+    previews_->Reset();
+    sounds_->StopBG(true, false);
+    sounds_->PlayBGwithCache();
+    app_.run(0.2);
+    ASSERT_EQ(Heard(), "1 at 0.5") << "before " << steps;
+    for (const char step : std::string_view(steps)) take(step), app_.run(0.3);
+    app_.run(1);  // the music fades
+    const std::string heard = Heard();
+    EXPECT_EQ(heard, expected) << steps;
+    if (!heard.empty()) EXPECT_EQ(lit(), songs[size_t(heard[0] - '0')]) << steps;
+    EXPECT_EQ(previews_->IsSongPlaying(lit()->id, ""), !heard.empty()) << steps;
+    popups_.clear(), pages_ = 0;
+    for (const char step : std::string_view("vtx")) take(step), app_.step(2);
+  }
 }
 
 TEST_F(MenuMusicTest, ASongWithoutAnAddressIsHeardFromTheContentService) {

@@ -115,10 +115,10 @@ TEST(LightAndSound, ReturnToEachPlaceInWhateverOrderTheOthersGo) {
   SV_Root::Instance()->Close();
   EXPECT_EQ(run.Heard(), inPack);
 
-  AudioEffectManager::Instance()->StopForVideo();
+  PlaySongPreviewManager::Instance()->BeginVideo();
   SV_Root::Instance()->Close();
   EXPECT_EQ(run.Heard(), "-") << "below a video";
-  AudioEffectManager::Instance()->GoOnAfterVideo();
+  PlaySongPreviewManager::Instance()->EndVideo();
   EXPECT_EQ(run.Heard(), home);
 
   ASSERT_TRUE(run.app.tap("Battle"));

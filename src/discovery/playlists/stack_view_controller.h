@@ -41,6 +41,7 @@ class StackViewController : public MonoSingleton<StackViewController> {
   void PopToRoot(bool backup);
   View* Peek() const { return IsEmpty() ? nullptr : views_.back().Get(); }
   bool IsEmpty() const { return views_.empty(); }
+  int Count() const { return int(views_.size()); }
   bool TakeBack();  // the back key; false: nothing is open
 
   void BackupLastState();

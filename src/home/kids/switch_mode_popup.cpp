@@ -59,11 +59,9 @@ Routine SwitchModePopup::DoTaskHere() {
 }
 
 Routine SwitchModePopup::ShowNewSongs(bool isKidMode) {
-  const Ref<PlaySongPreviewManager> previews = PlaySongPreviewManager::Instance();
-  if (previews) previews->StopPreview();
   whoPlays().Tell(AnotherPlays::KidMode);
   co_await Seconds(0.15);
-  if (previews) previews->PlayFirstSongAsPreview();
+  if (const auto previews = PlaySongPreviewManager::Instance()) previews->PlayFirstSongAsPreview();
   co_await Seconds(0.2);
   const auto albums = ConfigManager::Instance()->configSongPack;
   if (isKidMode && albums) albums->RefreshAllPacks();

@@ -4,12 +4,15 @@
 #include "analytics/analytics_helper.h"
 #include "analytics/small_trackers.h"
 #include "audio/audio_effect_manager.h"
+#include "audio/audio_questions.h"
+#include "audio/play_song_preview_manager.h"
 #include "base/preference_keys.h"
 #include "cards/discount_songs_service.h"
 #include "catalogue/songs/config_song_data.h"
 #include "config/abtest/ab_test_manager.h"
 #include "config/config_manager.h"
 #include "config/remote/game_config_firebase.h"
+#include "discovery/playlists/stack_view_controller.h"
 #include "engine/data/describe.h"
 #include "engine/files/preferences.h"
 #include "engine/input/touch.h"
@@ -20,6 +23,7 @@
 #include "missions/quest_manager.h"
 #include "navigation/navigation_questions.h"
 #include "navigation/scene_manager.h"
+#include "navigation/screen_stack/ss_scene_manager.h"
 #include "navigation/view_stack/sv_root.h"
 #include "playerdata/player_data_service.h"
 #include "rankings/songs/level_ranking_service.h"
@@ -63,7 +67,22 @@ Ref<T> TakeTab(std::vector<Ref<T>>& pool, MergeSceneType tab) {
   return taken;
 }
 
+[[maybe_unused]] const bool tellsMusicOfPages = AddStartStep(StartStage::TypesDescribed, [] {
+  AskedByAudio().openPages = [] {
+    using Orvane::Playlist::UI::StackViewController;
+    const auto stack = SSSceneManager::Instance();
+    const auto* const home = stack ? dynamic_cast<MergeSceneUI_3*>(stack->GetController("MergeSceneUI_3")) : nullptr;
+    const int playlists = StackViewController::IsInstanceValid() ? StackViewController::Instance()->Count() : 0;
+    return playlists + (home && home->HasOpenList());
+  };
+});
+
 }  // namespace
+
+bool MergeSceneUI_3::HasOpenList() const {
+  const HomeTabView* const tab = controlContentScene->View(controlContentScene->CurrentSceneType());
+  return object().IsActiveInHierarchy() && tab && tab->HasOpenList();
+}
 
 void MergeSceneUI_3::OrderTabs() {
   std::vector<Ref<LayoutSceneType>>& tabs = controlContentScene->listScene;
@@ -164,7 +183,7 @@ void MergeSceneUI_3::OnFocus(bool isFocus) {
 
 // The song of the day, or what the menus play without one.
 Routine MergeSceneUI_3::PlayMusic() {
-  AudioEffectManager::Instance()->SinkPreview();  // one that the result has left
+  PlaySongPreviewManager::Instance()->SinkPreview();  // one that the result has left
   co_await SongOfTheDay::Instance()->CheckSongOfTheDay();
   while (!IsSurveyDone()) co_await Seconds(kAskForSurvey);
   const auto& today = SongOfTheDay::Instance()->songOfTheDayID;

@@ -32,6 +32,7 @@ class MergeSceneUI_3 : public SSController, public HomeShell {
   void Navigate(const NavigateData& data) override;
   void OnProfileClick();
   void OnHomeClick();
+  bool HasOpenList() const;  // in the tab that is seen
 
  private:
   void OnKey(std::string_view name);

@@ -154,11 +154,10 @@ bool PopupSessionController::IsAskedForName() const {
 bool PopupSessionController::IsHomeFree() const {
   const auto* const home = object().Get<MergeSceneUI_3>();
   if (!home || !object().IsActiveInHierarchy() || !IsAtHome() || !Fingers().empty()) return false;
-  const HomeTabView* const tab = home->controlContentScene->View(home->controlContentScene->CurrentSceneType());
   const SV_Root& views = *SV_Root::Instance();
   const OnboardingManager& pointers = *OnboardingManager::Instance();
   return !Cantrels::SceneManager::Instance()->HasPopup() && !views.HavePopupOrScreen() && !views.IsLoading() &&
-         Orvane::Playlist::UI::StackViewController::Instance()->IsEmpty() && !(tab && tab->HasOpenList()) &&
+         Orvane::Playlist::UI::StackViewController::Instance()->IsEmpty() && !home->HasOpenList() &&
          !pointers.IsTaskRunning() && !pointers.IsShowing() && !IngamePopupSystem::IsShowing() &&
          !orv::AdsV2::Instance()->showingAds && !Orvane::ActionSystem::ANavigate::isNavigating() && !IsAskedForName() &&
          !AskedByHome().isSurveyOpen();

@@ -31,7 +31,6 @@ namespace {
 constexpr float kStep = 0.1f, kRestUntilHeard = 0.2f;  // seconds
 constexpr float kLarge = 1.4f, kTurn = -72;            // degrees a second
 constexpr float kBetween = 164, kRoomOfLarge = 34;     // layout units
-constexpr const char* kPlaceOfSound = "week";
 
 }  // namespace
 
@@ -114,19 +113,11 @@ void WeeklyChallengeCarouselView::OnFrame() {
   disc.SetLocalRotation(disc.LocalRotation() + kTurn * Time().DeltaTime());
   if (isHeard_ || pages->lockScroll || Time().GameTime() < restsSince_ + kRestUntilHeard) return;
   isHeard_ = true;
-  const SongRow song = ActiveSong();
-  if (!song) return;
-  PlaySongPreviewManager::Instance()->Remember();
-  PlaySongPreviewManager::Instance()->Suggest(song);
-}
-
-void WeeklyChallengeCarouselView::OnEnabled() {
-  if (const auto previews = PlaySongPreviewManager::Instance()) previews->Enter(kPlaceOfSound);
+  if (const SongRow song = ActiveSong()) PlaySongPreviewManager::Instance()->Suggest(song);
 }
 
 void WeeklyChallengeCarouselView::OnDisabled() {
   isHeard_ = false;
-  if (const auto previews = PlaySongPreviewManager::Instance()) previews->Leave(kPlaceOfSound);
 }
 
 }  // namespace Orvane

@@ -39,7 +39,6 @@ class WeeklyChallengeCarouselView : public Component {
   SongRow ActiveSong() const;  // or none
 
   void OnFrame() override;
-  void OnEnabled() override;
   void OnDisabled() override;
 
  private:

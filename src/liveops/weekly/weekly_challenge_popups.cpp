@@ -35,9 +35,7 @@ class WeeklyChallengeRewardPopup : public SVView {
   void OnAfterShow() override {
     SVView::OnAfterShow();
     WeeklyChallengeController::Instance()->ForgetReward(season_);
-    if (_rewardSongData.empty()) return;
-    PlaySongPreviewManager::Instance()->Remember();
-    PlaySongPreviewManager::Instance()->Suggest(_rewardSongData.front());
+    if (!_rewardSongData.empty()) PlaySongPreviewManager::Instance()->Suggest(_rewardSongData.front());
   }
   void PlayRewardSong();
 

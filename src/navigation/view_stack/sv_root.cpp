@@ -1,9 +1,6 @@
 #include "navigation/view_stack/sv_root.h"
 
-#include <algorithm>
-
 #include "analytics/analytics_helper.h"
-#include "audio/play_song_preview_manager.h"
 #include "base/util/extended_game_object.h"
 #include "config/files/game_setting_initial.h"
 #include "engine/data/describe.h"
@@ -48,18 +45,6 @@ void PopupViewCtrl::OnEmpty() {
   SV_Root::Instance()->LoadPopup(next.stateName, next.data, true);
 }
 
-void PopupViewCtrl::OnFrame() {
-  const auto previews = PlaySongPreviewManager::Instance();
-  std::vector<std::string> open;
-  for (const SVHistory& opening : svview_stack) {
-    open.push_back("popup " + std::to_string(opening.opening));
-    previews->Enter(open.back());
-  }
-  for (const std::string& place : std::exchange(places_, open)) {
-    if (std::ranges::find(open, place) == open.end()) previews->Leave(place);
-  }
-}
-
 // ---- The root
 
 void SV_Root::OnCreated() {
@@ -93,6 +78,14 @@ SVView* SV_Root::TopView(TypeView type) const {
 std::string SV_Root::TopName(TypeView type) const {
   const SVManager* const layer = Layer(type);
   return layer && !layer->svview_stack.empty() ? layer->svview_stack.back().stateName : "";
+}
+
+std::vector<uint64_t> SV_Root::OpenPopups() const {
+  std::vector<uint64_t> openings;
+  if (const SVManager* const popups = Layer(TypeView::POPUP)) {
+    for (const SVHistory& popup : popups->svview_stack) openings.push_back(popup.opening);
+  }
+  return openings;
 }
 
 // ---- Opening

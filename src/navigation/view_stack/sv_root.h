@@ -16,11 +16,7 @@ class PopupViewCtrl : public SVManager {
   PopupViewCtrl() { typeView = TypeView::POPUP; }
   void OnCreated() override;
   void OnEmpty() override;
-  void OnFrame() override;  // what is heard in popups ends with them
   void OnMergeSceneShowLoading(Message&);
-
- private:
-  std::vector<std::string> places_;  // each popup that is open
 };
 
 // Holds all popups, screens and overlays that are templates, in layers over everything but the loading
@@ -48,6 +44,7 @@ class SV_Root : public MonoSingleton<SV_Root> {
   void CloseAllView(TypeView type);
 
   SVView* top() const { return TopView(TypeView::POPUP); }  // the popup in front, or none
+  std::vector<uint64_t> OpenPopups() const;               // the numbers of their openings, the one in front last
   SVView* currentScreenView() const { return TopView(TypeView::SCREEN); }
   std::string CurrentPopup() const { return TopName(TypeView::POPUP); }  // "" when there is none
   std::string CurrentScreen() const { return TopName(TypeView::SCREEN); }

@@ -198,6 +198,7 @@ void OnBoardingUGUI::StopPreviews() {
 Routine OnBoardingUGUI::PreviewAll() {
   constexpr double kPatience = 5, kBetween = 0.3;  // seconds
   for (size_t i = 0;; i = (i + 1) % songs.size()) {
+    co_await Until(AudioEffectManager::IsMusicOn);
     const auto heard = std::make_shared<Heard>();
     PlaySongPreviewManager::Instance()->PlayPreview(
         songs[i],

@@ -1,6 +1,5 @@
 #include "online/lobby/choose_song_popup.h"
 
-#include "audio/play_song_preview_manager.h"
 #include "cards/samples.h"
 #include "catalogue/songs/config_song_data.h"
 #include "engine/data/text.h"
@@ -24,11 +23,6 @@ void OnlineSelectSongPopup::OnSet(const Any& data) {
   if (const auto* const given = data.As<PopupData>()) popupData = *given;
   inputSearchField->inputField->SetText("");
   InitSongList();
-}
-
-void OnlineSelectSongPopup::OnBeforeHide() {
-  SVView::OnBeforeHide();
-  if (SongPreviewButton::IsAnyHeard()) PlaySongPreviewManager::Instance()->StopPreview();
 }
 
 void OnlineSelectSongPopup::InitSongList() {

@@ -20,7 +20,6 @@ class OnlineSelectSongPopup : public SVView {
   Ref<SceneObject> nothing;
 
   void OnSet(const Any& data) override;
-  void OnBeforeHide() override;
   void OnSearchChanged(const std::string& text);
 
   void ShowSample();

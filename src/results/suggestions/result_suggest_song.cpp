@@ -303,13 +303,12 @@ void ResultSuggestSong::LetNextBeHeard() {
   StartRoutine(PlayNext());
 }
 
-// A moment after the last effect, unless the player listens to another one by then.
+// A moment after the last effect.
 Routine ResultSuggestSong::PlayNext() {
   constexpr double kQuiet = 1, kLook = 0.1;  // seconds
   const Ref<AudioEffectManager> sounds = AudioEffectManager::Instance();
   for (double quiet = 0; quiet < kQuiet; quiet = sounds->HasEffects() ? 0 : quiet + kLook) co_await Seconds(kLook);
-  if (!firstSong || !sounds->IsMusicOn() || sounds->IsPreviewPlaying() || PlaySongPreviewManager::Coming()) co_return;
-  PlaySongPreviewManager::Instance()->Suggest(firstSong);
+  PlaySongPreviewManager::Instance()->PlayLit();
 }
 
 void ResultSuggestSong::OnHighlightSongCard(Message& message) {

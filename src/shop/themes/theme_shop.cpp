@@ -3,7 +3,6 @@
 #include "ads/ad_helper.h"
 #include "config/abtest/ab_test_manager.h"
 #include "analytics/analytics_helper.h"
-#include "audio/audio_effect_manager.h"
 #include "config/framework/game_config_manager.h"
 #include "engine/data/describe.h"
 #include "engine/data/text.h"
@@ -202,12 +201,9 @@ void ThemeShop::ShowTileForUnlock() {
 }
 
 void ThemeShop::OnTapUnlockTheme() {
-  AudioEffectManager::Instance()->FadeActionPhaseBackgroundIdle(0);
   const std::string themeId = themeSelected();
   if (IsThemeUnlocked(themeId)) return;
   const auto watched = [=, self = Ref(this)](RewardVideoResult result) {
-    if (result == RewardVideoResult::BEGIN_SHOW) return;
-    if (self && self->object().IsActiveInHierarchy()) AudioEffectManager::Instance()->FadeActionPhaseBackgroundIdle(1);
     if (result != RewardVideoResult::FINISH_REWARD_ADS) return;
     UnlockThemeLocally(themeId);  // also when the player has left meanwhile
     if (!self) return;
