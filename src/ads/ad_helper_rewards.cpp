@@ -4,6 +4,7 @@
 #include "ads/ads_helper_v2.h"
 #include "ads/ads_v2.h"
 #include "ads/policy/daily_videos.h"
+#include "ads/policy/diamond_offers.h"
 #include "analytics/analytics_helper.h"
 #include "audio/play_song_preview_manager.h"
 #include "base/game_const.h"
@@ -89,6 +90,7 @@ bool AdHelper::HasRewardedVideo(TypeReward type) {
 
 void AdHelper::Ask(RewardRequest request) {
   CountVideoClick(request.placementId);
+  if (request.type == TypeReward::Ruby) MyOfferWall::Instance()->isLit.Set(false);
   const auto video = std::make_shared<Video>(Video{std::move(request)});
   if (isClicked_) return void(Tell(*video, RewardVideoResult::CANCEL));
   asked_ = video;

@@ -8,7 +8,6 @@
 #include "engine/data/text.h"
 #include "engine/files/preferences.h"
 #include "engine/time/clock.h"
-#include "playerdata/player_data_service.h"
 #include "session/song_lock.h"
 
 namespace {
@@ -132,8 +131,7 @@ void DiscountSongsService::OnLoggedinStatusChanged(Message&) {
   if (ListSongPremium.empty() && IdSongDiscount() == kNone) return OffService();
   ResetListSongForDiscount();
   if (ListSongPremium.empty()) return OffService();  // they have them all
-  PlayerDataService& player = *PlayerDataService::Instance();
-  if (!player.IsSongPurchased(std::to_string(KeptSong(KEY_LOCAL_SAVE_SONG_ID_DISCOUNT_FOR_TO_DAY)))) return;
+  if (IdSongDiscount() == kNone || SongDiscount()) return;
   EndToday();
   SaveAndRandomCacheSongID();
 }

@@ -58,22 +58,18 @@ void CoinShopController::OnEnabled() {
   }
 }
 
-void CoinShopController::Tap(int indexOp) {
-  if (ArePricesAtRest()) return;
-  LetPricesRest();
-  OnBuyCoin(indexOp);
-}
-
 void CoinShopController::OnBuyCoin(int indexOp) {
   const size_t i = size_t(indexOp);
   if (i >= opRuby.size() || i >= opCoin.size() || opRuby[i] <= 0 || opCoin[i] <= 0)
     return LogError("OnBuyCoin err");
+  if (ArePricesAtRest()) return;
   PlayerDataService& player = *PlayerDataService::Instance();
   if (player.GetRuby() < opRuby[i]) return OpenShopForMore(ShopItemType::Diamond);
   if (ShopPopup* const shop = ShopPopup::Instance(); shop && i < items.size())
     shop->FlyCoins(items[i]->imgCoin->object(), opCoin[i]);
   player.AddRuby(-opRuby[i]);
   player.AddCoin(opCoin[i]);
+  LetPricesRest();
   AudioEffectManager::Instance()->PlayRubyEffect();
   if (i < kExchangeNames.size())
     AnalyticsHelper::Instance().LogNormalAnalytic("Coin_exchange_Diamond", "Package", kExchangeNames[i]);
@@ -95,6 +91,5 @@ void FreeDiamondsLight::OnEnabled() {
 }
 
 void RubyShopController::ShowVideoAds() {
-  MyOfferWall::Instance()->isLit.Set(false);
   AdHelper::Instance()->ShowRewardedVideoAds(TypeReward::Ruby, "BuyDiamondPopUp", "diamond_shop");
 }

@@ -23,11 +23,10 @@ class CoinShopController : public Component {
   std::vector<Ref<CoinShopItem>> items;
   std::vector<int> opRuby, opCoin;  // prices, and what one gets
 
-  void Op1Click() { Tap(0); }
-  void Op2Click() { Tap(1); }
-  void Op3Click() { Tap(2); }
+  void Op1Click() { OnBuyCoin(0); }
+  void Op2Click() { OnBuyCoin(1); }
+  void Op3Click() { OnBuyCoin(2); }
   void OnBuyCoin(int indexOp);
-  void Tap(int indexOp);
   void OnEnabled() override;
 };
 

@@ -177,12 +177,14 @@ TEST_F(Ads, GiveDiamondsFiveTimesADay) {
   const int before = Diamonds();
   const auto label = [] { return FindObject("Ads/Room/Canvas/Ways/Diamonds/Label")->Get<Label>()->Text(); };
   EXPECT_EQ(label(), "<b>FREE</b> (5/5)");
+  MyOfferWall::Instance()->isLit.Set(true);
   for (int i = 0; i < 5; ++i) {
     ASSERT_TRUE(app.tap("Diamonds"));
     app.run(3.6);
   }
   EXPECT_EQ(Diamonds(), before + 25);
   EXPECT_EQ(label(), "<b>FREE</b> (0/5)");
+  EXPECT_FALSE(MyOfferWall::Instance()->isLit.Get()) << "the shop's have nothing left to glow for";
   app.kill();
   app.run(1);
   EXPECT_EQ(Diamonds(), before + 25);

@@ -225,7 +225,7 @@ TEST_F(BattleEndTest, AFullSetOfShardsIsOneSong) {
   const auto songs = std::make_shared<ConfigSongData>();
   for (const int id : {71, 72}) {
     songs->records.push_back(std::make_shared<ConfigSongDataItem>());
-    songs->records.back()->id = id;
+    songs->records.back()->id = id, songs->records.back()->levelUnlock = unlock_code::kShard;
   }
   ConfigManager::Instance()->SetConfigSongShard(songs);
   struct Case {

@@ -10,6 +10,7 @@
 #include "playlists/model/playlist_event_tracking.h"
 #include "playlists/playlists.h"
 #include "services/local_sink.h"
+#include "session/global_service.h"
 
 using namespace Orvane::Playlist;
 using testing::ElementsAre;
@@ -143,6 +144,25 @@ TEST(Playlists, AreSharedByTheirOwnIdsOnly) {
     EXPECT_FALSE(got);
     run.app.step(2);
     EXPECT_EQ(got, name) << wanted;
+  }
+}
+
+TEST(Playlists, KeepWhatIsUpNextWhileAnotherSongIsPlayed) {
+  PlaylistRun run;
+  for (const SongRow& song : run.songs.rows) song->urlNoteData = song->urlAudioFile = "jar:songs/any";
+  const auto& rows = run.songs.rows;
+  const auto nextAfter = [&run](const SongRow& played) {
+    GlobalService::Instance()->SetCurrentSongPlay(played);
+    return run.lists.GetNextAutoplaySong();
+  };
+  for (const bool isShuffled : {false, true}) {
+    run.lists.updateShufflePlaylist("P", isShuffled);
+    const SongRow first = run.lists.GetFirstAutoplaySong("P", {rows[0], rows[1], rows[2]});
+    const SongRow second = nextAfter(first);
+    EXPECT_EQ(nextAfter(rows[4]), second) << "out of a popup";
+    const SongRow third = nextAfter(second);
+    EXPECT_EQ((std::set{first, second, third}), (std::set{rows[0], rows[1], rows[2]}));
+    EXPECT_EQ(nextAfter(third), nullptr);
   }
 }
 

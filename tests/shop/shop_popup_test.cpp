@@ -193,6 +193,7 @@ TEST(Shop, TurnsDiamondsIntoCoins) {
     config.configs->coins_exchange_values = c.coins;
     CoinShopController& exchange = SceneObject::Make("Exchange").Add<CoinShopController>();
     exchange.OnBuyCoin(c.option);
+    run.app.run(0.55);  // prices rest after a sale
     EXPECT_EQ(run.player.GetRuby(), c.diamondsLeft);
     EXPECT_EQ(run.player.GetCoin(), c.coinsThen);
   }

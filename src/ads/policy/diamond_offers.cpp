@@ -31,7 +31,6 @@ DESCRIBE(OfferItemSonglistOncetime) {
 // ---- The way to them
 
 void MyOfferWall::ShowOfferwallButtonClicked(const std::string& nameEventFrom, const std::string& placement) {
-  isLit.Set(false);
   if (!ConfigManager::Instance()->configsFrb->useOfferWall)
     return AdHelper::Instance()->ShowRewardedVideoAds(TypeReward::Ruby, nameEventFrom, placement);
   LogInfo("no offer wall is available");

@@ -203,7 +203,7 @@ void SongPackUGUI::buyPack() {
 }
 
 void SongPackUGUI::OnFullET(Message&) {
-  if (!dataPack || !dataPack->checkPackIsPopular()) return;
+  if (!dataPack || !dataPack->checkPackIsPopular() || IsHeld(*dataPack)) return;
   lblPriceDiamond->object().SetActive(false);
   objBtnUnlock->SetActive(true);
 }

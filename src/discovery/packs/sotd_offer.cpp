@@ -15,26 +15,22 @@ namespace {
 
 constexpr int kPlayedWell = 3;  // stars
 
-// One that is open on other days too has nothing to win.
-bool IsLastSongOffered() {
-  const auto& song = GlobalService::Instance()->CurrentSongPlay();
-  if (!song || !SongOfTheDay::Instance()->IsSongOfTheDay(song->qrdID, song->id)) return false;
-  const auto record = PlayerDataService::Instance()->GetSongData(song.get());
-  return record && record->star >= kPlayedWell && !record->IsAdReward() && !IsOpenEveryDay(*song);
-}
-
 void TellOfOffer(const char* event, Utils::Params params = {}) {
   Utils::AnalyticsHelper::Instance().LogEventWithAccummulatedUpdate(event, std::move(params));
 }
 
 }  // namespace
 
+// One that is open on other days too has nothing to win.
 bool SOTDOffer::IsThere() {
-  return IsLastSongOffered();
+  const auto& song = GlobalService::Instance()->CurrentSongPlay();
+  if (!song || !SongOfTheDay::Instance()->IsSongOfTheDay(song->qrdID, song->id)) return false;
+  const auto record = PlayerDataService::Instance()->GetSongData(song.get());
+  return record && record->star >= kPlayedWell && !record->IsAdReward() && !IsOpenEveryDay(*song);
 }
 
 std::shared_ptr<DataItemSongList> SOTDOffer::MakeRow() {
-  if (!IsLastSongOffered()) return nullptr;
+  if (!IsThere()) return nullptr;
   TellOfOffer("sotd_banner_impression");
   return std::make_shared<DataItemSongList>(ItemSongType::SOTDBanner);
 }
@@ -43,13 +39,14 @@ void SOTDOffer::Show(SOTDBanner& banner) {
   const auto song = GlobalService::Instance()->CurrentSongPlay();
   banner.SetData(song);
   banner.SetPressAction([song] {
+    if (!IsThere()) return;
     TellOfOffer("sotd_banner_click", {{"unlock_type", "ad"}});
     AdHelper::Instance()->UnlockSongsWithVideo(song, "SongListUnlockSongWithVideo", "sotd_banner");
   });
 }
 
-bool SOTDOffer::Take() {
-  if (!AdHelper::Instance()->isWatchAdSOTD || !IsLastSongOffered()) return false;
+void SOTDOffer::Take() {
+  if (!AdHelper::Instance()->isWatchAdSOTD || !IsThere()) return;
   const auto& song = GlobalService::Instance()->CurrentSongPlay();
   const auto player = PlayerDataService::Instance();
   player->GetPlayerData().SetUnlockMethod(song.get(), UNLOCK_METHOD::REWARD_AD, "");
@@ -57,7 +54,6 @@ bool SOTDOffer::Take() {
   player->ForceSave(true);
   TellOfOffer("sotd_banner_success");
   Playlist::UI::ToastMessage::ShowText(FillText("1231", {song->songName}), 1);
-  return true;
 }
 
 }  // namespace Orvane

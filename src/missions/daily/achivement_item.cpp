@@ -103,13 +103,16 @@ void AchivementItem::ShowSong() {
 std::string AchivementItem::ButtonState() const {
   if (qModel.status != DailyQuestStatus::Running) return LookOf(qModel.status);
   if (song_ && !PlayerDataService::Instance()->IsSongPurchased(song_.get())) {
+    const bool isOpen = checkSongUnlock(*song_);
     switch (song_->Types_S()) {
       case SongTypes::RUBY:
       case SongTypes::PACK_DIAMOND:
-        return "runningDiamond";
+        if (!isOpen) return "runningDiamond";
+        break;
       case SongTypes::COIN:
       case SongTypes::PACK_COIN:
-        return "runningCoin";
+        if (!isOpen) return "runningCoin";
+        break;
       case SongTypes::UNLOCK_BY_VIDEO:
       case SongTypes::PACK_VIDEO:
         return "runningAds";

@@ -100,6 +100,7 @@ bool IsUsingShards() {
 void Panel::OnCreated() {
   using enum MessageBusType;
   MessageBus::Subscribe(PlayerDataSyncFinished, this, &Panel::OnSignedIn);
+  MessageBus::Subscribe(OnBuySong, this, &Panel::OnSongsCame);
   for (const MessageBusType news :
        {CloseBattleRankingTut, PlayerDataSyncFinished, LoginParseFailed, FacebookLoginFailed})
     MessageBus::Subscribe(news, this, &Panel::OnNews);

@@ -6,6 +6,7 @@
 #include "config/config_manager.h"
 #include "engine/data/random.h"
 #include "playerdata/player_data_service.h"
+#include "session/song_lock.h"
 
 ResultSongShardSystem::ResultSongShardSystem() : before_(Held()) {}
 
@@ -20,9 +21,8 @@ std::vector<ResultSongShardSystem::Song> ResultSongShardSystem::SongsToWin() {
   std::vector<Song> songs;
   const auto& table = ConfigManager::Instance()->configSongShard();
   if (!table) return songs;
-  std::ranges::copy_if(table->records, std::back_inserter(songs), [](const Song& song) {
-    return !PlayerDataService::Instance()->IsSongPurchased(song.get());
-  });
+  std::ranges::copy_if(table->records, std::back_inserter(songs),
+                       [](const Song& song) { return !IsOpenEveryDay(*song); });
   return songs;
 }
 

@@ -19,16 +19,15 @@ ResultButtons ResultSuggestSong::Buttons() const {
 
 // One that was tried before the player had it.
 bool ResultSuggestSong::IsReplayForVideo() {
-  PlayerDataService& player = *PlayerDataService::Instance();
   const auto song = GlobalService::Instance()->CurrentSongPlay();
-  return song && !song->IsSongPack() && player.GetSongData(song.get()) &&
-         !player.IsSongPurchased(song.get()) && !checkSongUnlock(*song);
+  return song && !song->IsSongPack() && PlayerDataService::Instance()->GetSongData(song.get()) &&
+         !checkSongUnlock(*song);
 }
 
 void ResultSuggestSong::OnReplay() {
   const auto song = GlobalService::Instance()->CurrentSongPlay();
   if (!song) return OnNext();
-  if (!isReplayForVideo_) return plays(SameSongAgain());
+  if (!IsReplayForVideo()) return plays(SameSongAgain());
   AdHelper::Instance()->WatchRewardAdsToPlayEndless(song->id, "ResultScene", "play_endless_result");
 }
 
@@ -58,7 +57,7 @@ void ResultSuggestSong::OnNext() {
 }
 
 void ResultSuggestSong::OnSongUnlocked(Message& message) {
-  if (Orvane::SOTDOffer::Take()) OnSongsCame(message);
+  Orvane::SOTDOffer::Take();
   if (AdHelper::Instance()->isWatchAdSOTD) return;
   const Song song = GetSongById(message.data.Or(0));
   if (song || firstSong) Play(song ? song : firstSong, PlayRight::Video);

@@ -8,6 +8,7 @@
 #include "engine/time/tween.h"
 #include "playerdata/player_data_service.h"
 #include "session/play_request.h"
+#include "session/song_lock.h"
 #include "ui/text/fill_text.h"
 
 using Orvane::Utils::AnalyticsHelper;
@@ -37,7 +38,7 @@ void UnlockPupolar::OnEnabled() {
   if (model || !packs) return;
   const auto popular = packs->GetPacksByGroupActive(GROUP_PACK::POPULAR);
   if (popular.empty()) return;
-  OpenState(packs->SongPackBought(std::to_string(popular[0]->id)), popular[0]->GetSongChildByIndex(0));
+  OpenState(IsHeld(*popular[0]), popular[0]->GetSongChildByIndex(0));
 }
 
 void UnlockPupolar::OpenState(bool unlock, const Song& song) {

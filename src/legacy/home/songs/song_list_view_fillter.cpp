@@ -23,6 +23,7 @@
 #include "playerdata/player_data_service.h"
 #include "rewards/notifications_manager.h"
 #include "rewards/reward_tables.h"
+#include "session/song_lock.h"
 #include "session/song_of_the_day.h"
 
 DESCRIBE(SongListViewFillter) {
@@ -273,7 +274,7 @@ int SongListViewFillter::GetIndexPremiumSong() const {
   const auto& entries = itemScrollList->dataItem;
   const auto meant = std::ranges::find_if(entries, [&](const WrapSongList::Entry& entry) {
     const SongRow song = SongOfEntry(entry);
-    return song && song->priceRuby == price && !player.IsSongPurchased(song.get());
+    return song && song->priceRuby == price && !IsOpenEveryDay(*song);
   });
   return meant == entries.end() ? 0 : int(meant - entries.begin());
 }
