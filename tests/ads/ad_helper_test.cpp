@@ -80,6 +80,9 @@ TEST_F(Ads, LeaveTwentyMinutesBetweenTwoCards) {
   GameSpinoffConfig& pace = *ConfigManager::Instance()->spinoffConfig;
   const std::optional<std::string> shipped = ReadFile(SourceAssetsFolder() + "/config/piano_br3_config1015.json");
   ReadJsonText(shipped.value(), pace);
+  GameConfigFirebase online;
+  ReadJsonText(ReadFile(SourceAssetsFolder() + "/config/firebaseconfig.json").value(), online);
+  EXPECT_EQ(pace.ISAdsInterval, online.spinoffConfig->ISAdsInterval) << "also after a start without network";
   const auto isShownAfter = [&](double seconds) {
     app.hitch(seconds);
     app.run(1);

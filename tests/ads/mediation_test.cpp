@@ -17,7 +17,7 @@ using Mediation = PlayedAds;
 
 TEST_F(Mediation, TellsAnAdFromTheCallToItsEnd) {
   app.run(3);
-  EXPECT_THAT(Events(), ElementsAre(REWARD_ADS_LOAD_SUCCESS, INTER_REQUEST, INTER_LOAD_SUCCESS));
+  EXPECT_THAT(Events(), ElementsAre(INTER_REQUEST, INTER_LOAD_SUCCESS));
   orv::AdsV2& ads = *orv::AdsV2::Api();
   EXPECT_FALSE(ads.Inter_Show({}));
   app.run(5.5);
@@ -27,9 +27,8 @@ TEST_F(Mediation, TellsAnAdFromTheCallToItsEnd) {
   app.run(3.1);
   EXPECT_THAT(Events(), ElementsAre(REWARD_ADS_SHOW_CALLED, REWARD_ADS_BEFORE_SHOW, REWARD_ADS_SHOW_READY,
                                     REWARD_ADS_OPEN, REWARD_ADS_SHOW_SUCCESS, REWARD_ADS_REWARD_RECEIVED,
-                                    REWARD_ADS_VIDEO_END, REWARD_ADS_CLOSE));
-  EXPECT_FALSE(ads.RewardAds_Show("reborn")) << "the next one isn't there yet";
-  EXPECT_THAT(Events(), ElementsAre(REWARD_ADS_SHOW_CALLED, REWARD_ADS_SHOW_NOTREADY));
+                                    REWARD_ADS_VIDEO_END, REWARD_ADS_CLOSE, REWARD_ADS_LOAD_SUCCESS));
+  EXPECT_TRUE(ads.RewardAds_Show("reborn")) << "the next one is there at once";
 }
 
 TEST_F(Mediation, KeepsOneAdUntilItIsSpentOrTooOld) {

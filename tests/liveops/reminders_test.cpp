@@ -6,10 +6,14 @@
 #include "base/preference_keys.h"
 #include "base/time/time_manager.h"
 #include "config/abtest/abtest_controller.h"
+#include "config/config_manager.h"
+#include "config/remote/game_config_firebase.h"
 #include "config/text/localization.h"
 #include "engine/app/test_app.h"
 #include "engine/files/files.h"
 #include "engine/files/preferences.h"
+#include "engine/net/http.h"
+#include "game_content.h"
 #include "liveops/notifications/firebase_message_service.h"
 #include "liveops/notifications/local_push_manager.h"
 #include "liveops/notifications/local_push_remote_config.h"
@@ -198,13 +202,19 @@ TEST(Reminders, FollowTheRulesOfTheirCampaign) {
 
 TEST(Reminders, ShipWithWaysThatExist) {
   using namespace Orvane::ActionSystem;
+  MakeGameContent();
   TestApp app;
-  for (const char* const name : {"new_word", "chests"}) {
-    OrvNotificationData data;
-    ReadJson(Json::Parse(ReadFile(SourceAssetsFolder() + "/config/reminders/" + name + ".json").value()).value, data);
+  SetReachability(Reachability::None);
+  GameConfigFirebase& config = *ConfigManager::Instance()->configsFrb;
+  ReadJsonText(ReadFile(SourceAssetsFolder() + "/config/firebaseconfig.json").value(), config);
+  LocalPushRemoteConfig& campaigns = *LocalPushRemoteConfig::Instance();
+  campaigns.Initialize();
+  app.run(0.5);
+  EXPECT_EQ(campaigns.localPushDataList.size(), 2u) << "also for who has never had a network";
+  for (const OrvNotificationData& data : campaigns.localPushDataList) {
     const std::unique_ptr<IAction> action = ActionSystem::GenerateAction(data.action_data);
     const auto* const way = dynamic_cast<ANavigate*>(action.get());
-    EXPECT_TRUE(way && way->CheckParam()) << name;
+    EXPECT_TRUE(way && way->CheckParam()) << data.notification_id;
   }
 }
 

@@ -19,6 +19,7 @@
 #include "results/presentation/new_result_screen_controller.h"
 #include "results/screen/result_scene_controller.h"
 #include "results/suggestions/result_suggest_song.h"
+#include "rewards/level/level_bar_ugui.h"
 #include "rewards/reward_tables.h"
 #include "services/local_sink.h"
 #include "session/discovery_state.h"
@@ -220,6 +221,7 @@ TEST(ResultScreen, LooksTheSameForANewPlayer) {
   run.app.run(3);
   EXPECT_EQ(run.Text("Safe/NewResult/Score/Figures"), "1240");
   for (const char* button : {"Safe/Home", "Safe/Buttons/Replay", "Safe/Buttons/Next"}) EXPECT_TRUE(run.IsSeen(button));
+  EXPECT_FALSE(run.IsSeen("Safe/AddToPlaylist")) << "home doesn't show playlists yet";
   EXPECT_TRUE(PlayerDataService::Instance()->isTutorialDone());
 }
 
@@ -252,7 +254,6 @@ TEST(ResultScreen, HonoursWhatWasPlayed) {
   }
 }
 
-// A new level is told before the stars; two that nobody saw are told as one.
 TEST(ResultScreen, LeadsAChildToASongThatIsNew) {
   ResultAfterRun run;
   PlayAsChildForSample();
@@ -299,6 +300,7 @@ TEST(ResultScreen, OffersDiamondsBelowTheSongs) {
   EXPECT_GT(PlayerDataService::Instance()->GetRuby(), before);
 }
 
+// A new level is told before the stars; two that nobody saw are told as one.
 TEST(ResultScreen, TellsOfANewLevelFirst) {
   ResultAfterRun run;
   const auto popup = [] { return SV_Root::Instance()->CurrentPopup(); };
@@ -335,6 +337,10 @@ TEST(ResultScreen, TellsOfANewLevelFirst) {
   EXPECT_EQ(PlayerDataService::Instance()->GetStateLevelReward(5), RewardLevelState::Claimed);
   EXPECT_EQ(run.Text("Safe/NewResult/Score/Figures"), "1240");
   EXPECT_EQ(run.Text("Safe/NewResult/Points/Level/Badge/Level"), "7");
+  EXPECT_NE(run.Text("Safe/NewResult/Points/Level/Next"), "");
+  EXPECT_TRUE(run.IsSeen("Safe/AddToPlaylist"));
+  FindOfType<levelBarUGUI>()->HoldAt(100, 0);
+  EXPECT_EQ(run.Text("Safe/NewResult/Points/Level/Next"), "") << "none comes after it";
 }
 
 TEST(ResultScreen, ShowsTheStarsWhateverTheAdvertDoes) {

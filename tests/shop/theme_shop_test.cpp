@@ -1,6 +1,7 @@
 // Themes to choose from before a song.
 
 #include "ads/ad_helper.h"
+#include "audio/audio_effect_manager.h"
 #include "catalogue/assets/resources2.h"
 #include "config/framework/game_config_manager.h"
 #include "config/remote/game_config_firebase.h"
@@ -30,6 +31,13 @@ struct ThemedRun : PlayedRun {
   void Press(const std::string& theme) {
     for (ThemeShopItem* const cell : Shop().object().GetAllInChildren<ThemeShopItem>())
       if (cell->ThemeID() == theme) cell->OnClickTheme();
+  }
+  // Of what sounds before a song.
+  static float IdleVolume() {
+    const AudioEffectManager& sounds = *AudioEffectManager::Instance();
+    for (const AudioSource* const source : sounds.object().GetAllInChildren<AudioSource>())
+      if (source->IsPlaying() && source->clip()->name == "actionPhaseBackgroundIdle") return source->volume();
+    return -1;
   }
   void TapStart() {
     app.tap(
@@ -128,8 +136,10 @@ TEST(ThemeShop, KeepsAThemeForAVideo) {
 
   run.TapStart();
   run.app.run(1);
+  EXPECT_EQ(run.IdleVolume(), 0);
   ASSERT_TRUE(run.app.tap("Close"));  // too early
   run.app.run(1);
+  EXPECT_GT(run.IdleVolume(), 0);
   EXPECT_FALSE(ThemeShop::IsThemeUnlocked("POLARBEAR"));
 
   run.TapStart();

@@ -139,7 +139,7 @@ class HouseInterstitial : public InterstitialAd {
 class HouseRewarded : public RewardedAd {
  public:
   HouseRewarded(HouseCardHolder& cards, AdMediation& service)
-      : stock_(cards, service, {.adNetwork = "House", .adUnit = "rewarded_video"}, 0.2f, kForever) {}
+      : stock_(cards, service, {.adNetwork = "House", .adUnit = "rewarded_video"}, 0, kForever) {}
 
   void Load() override {
     stock_.Load([this] { available(stock_.info); }, [this] { loadFailed(kNoHouseAd); });

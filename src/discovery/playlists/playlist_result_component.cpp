@@ -33,7 +33,8 @@ void PlaylistResultComponent::ShowNextSong() {
   if (!lists.IsPlayingPlaylistMode()) return;
   const SongRow next = lists.GetNextSongInSelectedPlaylist();
   if (!next) {
-    UI::ToastMessage::ShowText(FillText("PlaylistOver", {lists.CurrentPlaylistName()}), true, 1);
+    // Low on the screen, where the next songs come: above, the counts go up.
+    UI::ToastMessage::ShowText(FillText("PlaylistOver", {lists.CurrentPlaylistName()}), 1);
     return PressCancel_PlayListMode();
   }
   Show(true);

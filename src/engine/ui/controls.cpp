@@ -96,6 +96,7 @@ bool IsPressedElsewhere(const SceneObject& object) {
 }
 
 void Control::Show(bool pressed) {
+  if (pressedScale == 1) return;  // its size may be somebody else's
   if (pressed == pressed_ || (pressed && !CanBeUsed())) return;
   if (pressed && !IsTweening(object())) restScale_ = object().LocalScale();
   pressed_ = pressed;

@@ -41,7 +41,7 @@ class WordHuntRewardItem : public Component {
     rewards_ = ConfigWordHuntReward::Present().GetRewardsByDay(idx + 1);
     const DayState state = series.StateOf(idx);
     dayTxt->SetText(idx == series.today ? Localization::Get("Today")
-                                        : Localization::Get("56") + " " + std::to_string(idx + 1));
+                                        : FillText("737", {std::to_string(idx + 1)}));
     visualState->SetStateWithoutTransition(state);
     bgBtn->SetEnabled(state == kToday);
     if (!rewards_.empty()) reward->Set(rewards_.front());

@@ -47,7 +47,7 @@ void RankingBattleUser::SetData(const RankingBattleModeModel& model) {
   badge->object().SetActive(hasMedal);
   if (hasMedal) badge->sprite = medals[size_t(model.rank - 1)];
   const PromotionText& band = model.promotionData;
-  chestImg->object().parent()->SetActive(band.rank != -1);
+  chestImg->object().SetActive(band.rank != -1);  // its place stays, so that all points stand below each other
   if (band.rank != -1) {
     if (band.rewardIdx >= int(chests.size()))
       LogError("reward idx is too large: " + std::to_string(band.rewardIdx));
@@ -57,6 +57,7 @@ void RankingBattleUser::SetData(const RankingBattleModeModel& model) {
 }
 
 void RankingBattleUser::ChestClicked() {
+  if (!chestImg->object().IsActive()) return;
   if (SeasonBoard* const board = object().GetInParents<SeasonBoard>()) board->ShowBand(*this);
 }
 

@@ -14,6 +14,7 @@
 #include "engine/data/describe.h"
 #include "engine/scene/scenes.h"
 #include "engine/time/tween.h"
+#include "home/shell/home_tabs.h"
 #include "navigation/scene_manager.h"
 #include "navigation/screen_stack/ss_scene_manager.h"
 #include "navigation/smooth_swich_scene.h"
@@ -152,7 +153,7 @@ void ResultSceneController::ShowRun(Run run) {
   homeButton->SetActive(!isTutorialUI);
   const SongRow& song = GlobalService::Instance()->CurrentSongPlay();
   const bool isOwnFile = song && song->GetTypeData() == ItemSongType::LOCAL_SONG;  // playlists are of the catalogue
-  playlistButton->SetActive(!isOwnFile && !ABTestManager::Instance()->IsInKidMode());
+  playlistButton->SetActive(!isOwnFile && IsTabBarThere());
   buttons->object().Find("Replay")->SetActive(!isTutorialUI);
   if (run_ != run) {
     run_ = std::move(run);

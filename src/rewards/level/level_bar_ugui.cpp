@@ -33,10 +33,12 @@ void levelBarUGUI::Show(double levels) {
   shown_ = levels;
   const int level = int(levels);
   const double share = levels - level;
-  const int missing = int(std::lround((1 - share) * PlayerDataModel::GetRequiredXP(level)));
+  const int needed = PlayerDataModel::GetRequiredXP(level);  // 0: it is the last one
+  const int missing = int(std::lround((1 - share) * needed));
   lblLevel->SetText(std::to_string(level));
   progressbar->SetSilently(float(share));
-  if (lblNext) lblNext->SetText(FillText("MoreToLevel", {std::to_string(missing), std::to_string(level + 1)}));
+  if (!lblNext) return;
+  lblNext->SetText(needed > 0 ? FillText("MoreToLevel", {std::to_string(missing), std::to_string(level + 1)}) : "");
 }
 
 void levelBarUGUI::Refresh() {

@@ -41,6 +41,18 @@ TEST_F(ControlsTest, AButtonClicksUnlessAGroupAboveForbidsIt) {
   EXPECT_EQ(clicks, 1);
 }
 
+TEST_F(ControlsTest, AButtonThatDoesntSinkLeavesItsSizeToOthers) {
+  Button& button = Make<Button>();
+  button.pressedScale = 1;
+  const Vec2 middle = Camera::Main()->ToScreen(button.object().Position()).XY();
+  FingerDown(1, middle);
+  app.step();
+  button.object().SetLocalScale(1.4f);
+  FingerUp(1);
+  app.run(0.5);
+  EXPECT_FLOAT_EQ(button.object().LocalScale().x, 1.4f);
+}
+
 TEST_F(ControlsTest, AToggleSetSilentlyTellsNobody) {
   Toggle& toggle = Make<Toggle>();
   std::vector<bool> changes;

@@ -262,9 +262,15 @@ TEST(OlderSongsLesson, LeadsToTheCheapestSongThatIsSold) {
   ASSERT_EQ(list->currentStep, 2);
   EXPECT_EQ(PlayerDataService::Instance()->GetRuby(), 20);
   PlayerDataService::Instance()->AddRuby(-15);
-  for (const bool isShown : {false, true}) list->object().SetActive(isShown), run.app.run(2);
+  const auto comeBack = [&] {
+    for (const bool isShown : {false, true}) list->object().SetActive(isShown), run.app.run(2);
+  };
+  comeBack();
   EXPECT_EQ(PlayerDataService::Instance()->GetRuby(), 5) << "they come once";
+  EXPECT_FALSE(list->tutorialmode) << "what can't be paid isn't taught";
   PlayerDataService::Instance()->AddRuby(15);
+  comeBack();
+  EXPECT_TRUE(list->tutorialmode);
   const auto cards = FindAllOfType<SongCardUGUI>();
   const auto meant = std::ranges::find(cards, run.SongOf(30), [](const SongCardUGUI* card) { return card->Model(); });
   ASSERT_NE(meant, cards.end());

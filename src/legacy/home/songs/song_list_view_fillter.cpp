@@ -69,6 +69,15 @@ SongRow SongOfEntry(const WrapSongList::Entry& entry) {
                                                     : nullptr;
 }
 
+// The player gets what the first song to buy costs, once. Who has spent that learns it when there is enough again.
+bool CanPayLesson() {
+  const int price = ConfigManager::Instance()->configSongData()->GetMinimumPriceSong();
+  PlayerDataService& player = *PlayerDataService::Instance();
+  if (const int missing = price - player.GetRuby(); missing > 0)
+    player.GiveOnce("diamonds for the first song to buy", [&] { player.AddRuby(missing); });
+  return player.GetRuby() >= price;
+}
+
 }  // namespace
 
 void SongListViewFillter::OnCreated() {
@@ -251,7 +260,7 @@ void SongListViewFillter::CompleteTweenMoveItem() {
 // ---- The lesson in buying
 
 void SongListViewFillter::CheckLesson() {
-  if (tutorialmode || preferences().GetInt(PreferenceKey::kPremiumSongLesson) != 1) return;
+  if (tutorialmode || preferences().GetInt(PreferenceKey::kPremiumSongLesson) != 1 || !CanPayLesson()) return;
   tutorialmode = true;
   SetType(SongListTabType::SONGS);
   TutorialStep1();
@@ -265,12 +274,8 @@ void SongListViewFillter::TutorialStep1() {
     screens->PopUpNoShield("ForceTutorialUI", Ref<Orvane::Cantrels::SongListView>(this));
 }
 
-// The player gets what it costs, once.
 int SongListViewFillter::GetIndexPremiumSong() const {
   const int price = ConfigManager::Instance()->configSongData()->GetMinimumPriceSong();
-  PlayerDataService& player = *PlayerDataService::Instance();
-  if (const int missing = price - player.GetRuby(); missing > 0)
-    player.GiveOnce("diamonds for the first song to buy", [&] { player.AddRuby(missing); });
   const auto& entries = itemScrollList->dataItem;
   const auto meant = std::ranges::find_if(entries, [&](const WrapSongList::Entry& entry) {
     const SongRow song = SongOfEntry(entry);
