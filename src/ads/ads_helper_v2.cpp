@@ -108,13 +108,13 @@ bool AdsHelperV2::CanShowNativeAds() {
 
 bool AdsHelperV2::IsActiveAdOpenApp() {
   constexpr const char* kFrom = "DAY_DIFF_AD_OPEN_APP";  // ticks, from then on
-  constexpr int64_t kTicksPerDay = 864'000'000'000;
   const OpenAppAdModel& rules = RemoteAdSettings().open_app_ad;
   if (!rules.bIsEnableAdOpenApp || !HasAds()) return false;
   const int64_t now = Time().LocalNow().ticks;
+  const int64_t latest = now + rules.numDayAdOpenShow * kTicksPerDay;
   std::optional<int64_t> from = ParseInt(preferences().GetText(kFrom));
-  if (!from) {
-    from = now + rules.numDayAdOpenShow * kTicksPerDay;
+  if (!from || *from > latest) {  // a clock ran ahead
+    from = latest;
     preferences().SetText(kFrom, std::to_string(*from));
   }
   return AnalyticsHelper::Instance().GetAccumulatedCount("me_start", 0) >= rules.numMeStartAdOpenShow && now >= *from &&

@@ -8,6 +8,7 @@
 #include "engine/data/describe.h"
 #include "engine/data/text.h"
 #include "playerdata/cloud/cloud_sync.h"
+#include "playerdata/dated_pages.h"
 #include "playerdata/merge/join_kind.h"
 #include "playerdata/player_data_service.h"
 
@@ -92,6 +93,19 @@ DESCRIBE(DiamondVideos) {
   field("watched", &DiamondVideos::watched);
 }
 
+#define KEPT(member, kind) Joined(field(#member, &HuntedWord::member), JoinKind::kind)
+DESCRIBE(HuntedWord) {
+  KEPT(wordHuntLastCycleTime, WordHunt);
+  KEPT(countCycleWordHunt, WordHunt);
+  KEPT(huntingWord, WordHunt);
+  KEPT(huntedLetters, WordHunt);
+  KEPT(claimedWordHunts, WordHunt);
+}
+#undef KEPT
+DESCRIBE(WordPage) {
+  base<HuntedWord>();
+}
+
 #define KEPT(member, kind) Joined(field(#member, &PlayerDataModel::member), JoinKind::kind)
 DESCRIBE(PlayerDataModel) {
   KEPT(facebook_id, Apart);
@@ -159,6 +173,7 @@ DESCRIBE(PlayerDataModel) {
   KEPT(huntingWord, WordHunt);
   KEPT(huntedLetters, WordHunt);
   KEPT(claimedWordHunts, WordHunt);
+  KEPT(otherWords, WordHunt);
   KEPT(weeklyChallenge, Apart);
   KEPT(userFirstPlayDate, Own);
   KEPT(tournament_id, Tournament);
@@ -265,9 +280,9 @@ std::unique_ptr<PlayerDataModel> PlayerDataModel::FromJson(const Json& json) {
   RemoveEmpty(profile->new_song_data);
   RemoveEmpty(profile->new_song_data_kid);
   if (profile->weeklyChallenge) {
-    auto& [season, later, wins] = *profile->weeklyChallenge;
+    auto& [season, others, wins] = *profile->weeklyChallenge;
     if (season) RemoveEmpty(season->PlayerInfo.PlayerSongData);
-    for (Orvane::WeeklyChallengeInfo& week : later) RemoveEmpty(week.PlayerInfo.PlayerSongData);
+    for (Orvane::WeeklyChallengeInfo& week : others) RemoveEmpty(week.PlayerInfo.PlayerSongData);
   }
   std::erase(profile->playlists, nullptr);
 
@@ -299,11 +314,27 @@ std::optional<LocalTime> PlayerDataModel::FirstDateSOTD() const {
 void PlayerDataModel::SetFirstDateSOTD(std::optional<LocalTime> date) {
   Change(firstDateSOTD, date ? ToStored(*date) : "");
 }
-LocalTime PlayerDataModel::WordHuntLastCycleTime() const {
-  return FromStored(wordHuntLastCycleTime).value_or(LocalTime());
-}
 void PlayerDataModel::SetWordHuntLastCycleTime(LocalTime time) {
   Change(wordHuntLastCycleTime, ToStored(time));
+}
+
+LocalTime HuntedWord::WordHuntLastCycleTime() const {
+  return FromStored(wordHuntLastCycleTime).value_or(LocalTime());
+}
+bool WordPage::IsOwed() const {
+  return !huntingWord.empty() && huntedLetters.size() >= ToUtf32(huntingWord).size() &&
+         std::ranges::find(claimedWordHunts, countCycleWordHunt) == claimedWordHunts.end();
+}
+
+bool PlayerDataModel::OpenWord(LocalTime now) {
+  DatedPages pages(otherWords);
+  pages.Put(WordPage{*this});
+  const std::optional<WordPage> word = pages.Take(now);
+  if (!word) return false;
+  const bool isAnother = word->Name() != wordHuntLastCycleTime;
+  static_cast<HuntedWord&>(*this) = *word;
+  if (isAnother) NeedSave();
+  return true;
 }
 
 // ---- Made on first use

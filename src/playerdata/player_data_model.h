@@ -9,6 +9,7 @@
 #include "engine/data/json.h"
 #include "engine/data/ordered_map.h"
 #include "engine/time/date.h"
+#include "playerdata/hunted_word.h"
 #include "playerdata/id_list.h"
 #include "playerdata/player_song_model.h"
 #include "playerdata/playlist.h"
@@ -71,7 +72,7 @@ struct LevelUpVFXData {
 
 // All that the game remembers about the player. Ask PlayerDataService for it each time: the whole object may
 // be replaced between two frames.
-class PlayerDataModel {
+class PlayerDataModel : public HuntedWord {
  public:
   using SongRecord = std::shared_ptr<PlayerSongModel>;
   using SongRecords = engine::OrderedMap<std::string, SongRecord>;
@@ -127,11 +128,7 @@ class PlayerDataModel {
   std::optional<QuestPack> currentQuests;
   int questCycle = 0;  // the number of that pack, from 0
   bool isQuestTutDone = false;
-  std::string huntingWord;
-  std::vector<std::string> huntedLetters;
-  int countCycleWordHunt = 0;  // 0 to 6
-  std::vector<int> claimedWordHunts;
-  std::string wordHuntLastCycleTime;
+  std::vector<WordPage> otherWords;  // DatedPages, beside the word that is open
 
   std::optional<Orvane::WeeklyChallenges> weeklyChallenge;  // none: an older version kept it beside the profile
 
@@ -193,13 +190,14 @@ class PlayerDataModel {
   int64_t LastTimeDisconnect() const { return lastTimeDisconnect; }
   void SetLastTimeDisconnect(int64_t ticks) { Change(lastTimeDisconnect, ticks); }
 
-  // Dates; an absent first day of play reads as today, an absent word-hunt time as the earliest.
+  // Dates; an absent first day of play reads as today.
   engine::LocalTime UserFirstPlayDate() const;
   void SetUserFirstPlayDate(engine::LocalTime date);
   std::optional<engine::LocalTime> FirstDateSOTD() const;
   void SetFirstDateSOTD(std::optional<engine::LocalTime> date);
-  engine::LocalTime WordHuntLastCycleTime() const;
   void SetWordHuntLastCycleTime(engine::LocalTime time);
+  // Opens a word whose gift is still to be paid, else that of the date. False: the day has none yet.
+  bool OpenWord(engine::LocalTime now);
 
   // ---- Made on first use
 

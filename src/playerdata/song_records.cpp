@@ -121,7 +121,7 @@ bool PlayerDataModel::UpdateSongDataScore(int id, int crown, int star, int score
     isNewHigh = true;
     const int gain = score - best;
     if (!kid) {
-      if (Time().LocalNow().Date() <= UserFirstPlayDate()) {
+      if (!IsDayOver(UserFirstPlayDate().ticks, Time().LocalNow().ticks, kTicksPerDay)) {
         first_score += gain;
       } else if (ABTestManager::Instance()->ABTestNextEvolution().isUsingTournament) {
         asked.addTournamentScore(tournament_id, gain);

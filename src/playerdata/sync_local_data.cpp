@@ -1,6 +1,7 @@
 #include "playerdata/sync_local_data.h"
 
 #include "engine/data/describe.h"
+#include "engine/time/clock.h"
 #include "playerdata/merge/join_kind.h"
 #include "playerdata/player_data_service.h"
 
@@ -60,6 +61,12 @@ void MuteUser::AddUserMute(const std::string& id) {
 }
 void MuteUser::RemoveUserMute(std::string_view userId, std::string_view deviceId) {
   std::erase_if(listUserIdMuted, [&](const std::string& muted) { return muted == userId || muted == deviceId; });
+}
+
+int& SyncLocalData::ShardsOfToday() {
+  const engine::LocalTime now = Time().LocalNow();
+  if (IsDayOver(LastDate.Date().ticks, now.ticks, engine::kTicksPerDay)) CurrentDailyShard = 0, LastDate = now;
+  return CurrentDailyShard;
 }
 
 int ShopData::GetItemProgress(int itemId) const {

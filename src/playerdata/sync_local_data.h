@@ -67,7 +67,8 @@ struct SyncLocalData {
   std::optional<::RewardSongData> RewardSongData;
   std::optional<ShopData> shopData;
   int CurrentSongShard = 0, CurrentDailyShard = 0;
-  engine::LocalTime LastDate;
+  engine::LocalTime LastDate;  // the day of the daily ones
+  int& ShardsOfToday();
   // A day of the word hunt has won songs, which the player hasn't collected yet. Those that are given are named here.
   bool wordHuntReward = false;
   int wordHuntCycle = 0;

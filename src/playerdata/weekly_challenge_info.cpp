@@ -4,6 +4,7 @@
 #include <utility>
 
 #include "engine/data/describe.h"
+#include "playerdata/dated_pages.h"
 #include "playerdata/player_data_service.h"
 
 using namespace Orvane;
@@ -29,6 +30,7 @@ DESCRIBE(WeeklyChallengeInfo) {
   field("CurrentChallengeConfig", &WeeklyChallengeInfo::CurrentChallengeConfig);
   field("PlayerInfo", &WeeklyChallengeInfo::PlayerInfo);
   field("WeeklyChallengeLeaderBoardItems", &WeeklyChallengeInfo::WeeklyChallengeLeaderBoardItems);
+  field("SongsPaid", &WeeklyChallengeInfo::SongsPaid);
 }
 DESCRIBE(WeeklyChallengeWin) {
   field("Season", &WeeklyChallengeWin::Season);
@@ -38,7 +40,7 @@ DESCRIBE(WeeklyChallengeWin) {
 }
 DESCRIBE(WeeklyChallenges) {
   field("season", &WeeklyChallenges::season);
-  field("later", &WeeklyChallenges::later);
+  field("others", &WeeklyChallenges::others);
   field("wins", &WeeklyChallenges::wins);
 }
 
@@ -70,35 +72,40 @@ bool WeeklyChallengeInfo::IsWhole() const {
   return !week.Id.empty() && !week.SongIDs.empty() && week.Start() < week.End();
 }
 
-bool WeeklyChallenges::OpenFirst(engine::LocalTime latestStart) {
-  const auto startOf = [](const WeeklyChallengeInfo& week) { return week.CurrentChallengeConfig.Start(); };
-  if (season) later.push_back(*std::exchange(season, std::nullopt));
-  std::erase_if(later, [&](const WeeklyChallengeInfo& week) {
-    return !week.IsWhole() || (startOf(week) > latestStart && week.PlayerInfo.PlayerSongData.empty());
-  });
-  const auto first = std::ranges::min_element(later, {}, startOf);
-  if (first == later.end() || startOf(*first) > latestStart) return false;
-  season = std::move(*first);
-  later.erase(first);
-  return true;
+// An opponent with the same score stands below the player.
+int WeeklyChallengeInfo::Rank() const {
+  if (WeeklyChallengeLeaderBoardItems.empty()) return -1;
+  const auto isBetter = [total = PlayerInfo.PlayerTotalScore()](const auto& one) { return one.Scores > total; };
+  const auto below = std::ranges::find_if_not(WeeklyChallengeLeaderBoardItems, isBetter);
+  return int(below - WeeklyChallengeLeaderBoardItems.begin()) + 1;
+}
+
+int WeeklyChallengeInfo::SongsForRank(int rank) {
+  if (rank < 1 || rank > 30) return 0;
+  return rank == 1 ? 30 : rank == 2 ? 15 : rank == 3 ? 10 : rank <= 10 ? 5 : 3;
+}
+
+int WeeklyChallengeInfo::SongsOwed() const {
+  return PlayerInfo.PlayerSongData.empty() ? 0 : std::max(SongsForRank(Rank()) - SongsPaid, 0);
+}
+
+bool WeeklyChallenges::OpenFirst(engine::LocalTime now) {
+  DatedPages pages(others);
+  if (season && season->IsWhole()) pages.Put(std::move(*season));
+  season = pages.Take(now);
+  return season.has_value();
 }
 
 void WeeklyChallenges::Add(const WeeklyChallenges& more) {
   wins.insert(wins.begin(), more.wins.begin(), more.wins.end());
-  std::vector<WeeklyChallengeInfo> weeks = more.later;
-  if (more.season) season ? weeks.push_back(*more.season) : void(season = more.season);
-  for (const WeeklyChallengeInfo& week : weeks) {
-    const auto isSame = [&](const WeeklyChallengeInfo& own) {
-      return own.CurrentChallengeConfig.Start() == week.CurrentChallengeConfig.Start();
-    };
-    const auto waiting = std::ranges::find_if(later, isSame);
-    WeeklyChallengeInfo* own = waiting == later.end() ? nullptr : &*waiting;
-    if (season && isSame(*season)) own = &*season;
-    if (!own) {
-      later.push_back(week);
-    } else if (week.PlayerInfo.PlayerTotalScore() > own->PlayerInfo.PlayerTotalScore()) {
-      *own = week;
-    }
+  std::vector<WeeklyChallengeInfo> weeks = more.others;
+  if (more.season) weeks.push_back(*more.season);
+  for (WeeklyChallengeInfo& week : weeks) {
+    const bool isOpen = season && season->Name() == week.Name();
+    if (!isOpen)
+      DatedPages(others).Put(std::move(week));
+    else if (week.Progress() > season->Progress())
+      season = std::move(week);
   }
 }
 

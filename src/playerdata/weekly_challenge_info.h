@@ -38,8 +38,21 @@ struct WeeklyChallengeInfo {
   PlayerWeeklyChallengeInfo PlayerInfo;
   std::vector<WeeklyChallengeLeaderBoardItem>
       WeeklyChallengeLeaderBoardItems;  // the best first; none: still to come
+  // The player has them already. A clock that ran ahead ended the week too early, and it went on.
+  int SongsPaid = 0;
 
   bool IsWhole() const;  // something was kept, and it can be played
+  int Rank() const;      // the player's place; -1 without opponents
+  static int SongsForRank(int rank);
+  int SongsOwed() const;
+
+  // ---- As one of DatedPages
+
+  const std::string& Name() const { return CurrentChallengeConfig.Id; }
+  engine::LocalTime Start() const { return CurrentChallengeConfig.Start(); }
+  engine::LocalTime End() const { return CurrentChallengeConfig.End(); }
+  int Progress() const { return PlayerInfo.PlayerTotalScore(); }
+  bool IsOwed() const { return SongsOwed() > 0; }
 };
 
 // What a season has brought, until the player has seen it.
@@ -51,12 +64,12 @@ struct WeeklyChallengeWin {
 
 struct WeeklyChallenges {
   std::optional<WeeklyChallengeInfo> season;
-  std::vector<WeeklyChallengeInfo> later;  // wait for their date, or to be paid
-  std::vector<WeeklyChallengeWin> wins;    // the oldest first
+  std::vector<WeeklyChallengeInfo> others;  // DatedPages
+  std::vector<WeeklyChallengeWin> wins;     // the oldest first
 
-  // The earliest week that has begun by then becomes the season. The others wait, if they were played.
-  bool OpenFirst(engine::LocalTime latestStart);
-  // A second player's become this one's: all wins and all weeks, of the same week the better one.
+  // The season becomes one that is over and unpaid, else that of the date, or none.
+  bool OpenFirst(engine::LocalTime now);
+  // A second player's become this one's: all wins and all weeks.
   void Add(const WeeklyChallenges& more);
 };
 

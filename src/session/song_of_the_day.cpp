@@ -72,11 +72,17 @@ void SongOfTheDay::TakeSongOfPlayersDay() {
   const auto clock = TimeManager::Instance();
   const LocalTime today = clock->GameTime().Date();
   LocalTime firstDay = player.FirstDateSOTD().value_or(today).Date();
-  // A month after a single song: the clock of the first start was wrong.
-  if (player.sotdList.size() == 1 && today > firstDay.AddDays(30)) firstDay = today.AddDays(-1);
+  int day = int((today.ticks - firstDay.ticks) / kTicksPerDay);
+  // After a single song a month has passed: the clock of the first start was wrong. The days are counted anew, and
+  // that song keeps its date.
+  if (player.sotdList.size() == 1 && day > 30) {
+    const auto [its, song] = *player.sotdList.begin();
+    player.sotdList = {};
+    player.sotdList.Set(its - std::exchange(day, 0), song);
+    firstDay = today;
+  }
   player.SetFirstDateSOTD(firstDay);
   endOfSOTD = clock->GetEndOfDay();
-  const int day = int((today.ticks - firstDay.ticks) / kTicksPerDay);
   const std::string* const known = player.sotdList.Find(day);
   songOfTheDayID = known ? PlayerDataModel::ReadSongId(*known) : std::nullopt;
   if (songOfTheDayID || !SetSOTD(day)) return;

@@ -129,6 +129,9 @@ TEST(SongOfTheDayForSale, ChangesADayLater) {
   // What was chosen for the next day is gone: another takes its place.
   preferences().SetInt(Discounts::KEY_LOCAL_SAVE_SONG_ID_DISCOUNT_FOR_NEXT_DAY, 9999);
   EXPECT_NE(startAfter(48), Discounts::kNone);
+  startAfter(9000);  // one start with a wrong clock
+  startAfter(72);
+  EXPECT_EQ(preferences().GetText(Discounts::KEY_LOCAL_SAVE_TIME_DISCOUNT), std::to_string(Time().LocalNow().ticks));
   // A damaged time is no new day.
   preferences().SetText(Discounts::KEY_LOCAL_SAVE_TIME_DISCOUNT, "soon");
   const int kept = run.Today();

@@ -3,6 +3,8 @@
 
 #include <filesystem>
 
+#include "ads/ads_helper_v2.h"
+#include "ads/ads_v2.h"
 #include "audio/audio_effect_manager.h"
 #include "audio/play_song_preview_manager.h"
 #include "base/time/time_manager.h"
@@ -129,7 +131,7 @@ TEST(WeeklyChallenge, EndsOnceHoweverOftenHomeWasOpened) {
 TEST(WeeklyChallenge, WinsSongsForAPlace) {
   for (const auto& [rank, songs] :
        std::map<int, int>{{-1, 0}, {1, 30}, {2, 15}, {3, 10}, {4, 5}, {10, 5}, {11, 3}, {30, 3}, {31, 0}})
-    EXPECT_EQ(WeeklyChallengeController::SongsForRank(rank), songs) << rank;
+    EXPECT_EQ(WeeklyChallengeInfo::SongsForRank(rank), songs) << rank;
 
   struct Case {
     std::vector<int> opponents;
@@ -236,37 +238,56 @@ TEST(WeeklyChallenge, ReplacesAWeekOnceTheClockIsRight) {
   EXPECT_EQ(visit.Told(), "") << "the other one wins nothing";
 }
 
-TEST(WeeklyChallenge, WaitsForItsDateWhateverTheClockSays) {
-  for (const double days : {-7, 3, -400}) {
+// A second place wins 15 songs, a first one 30: once, and not before the week was played on.
+TEST(WeeklyChallenge, IsNeverLost) {
+  const LocalTime now = LocalTime::Of(2026, 1, 15, 12);
+  TestApp* app = nullptr;
+  const auto begin = [&](double days) {  // with the clock so far off
+    TimeManager::Instance()->SetGameTime(now.AddDays(days));
+    whoPlays().Tell(AnotherPlays::Player);
+    Week().Init();
+    app->run(0.2);
+  };
+  const struct {
+    const char* way;
+    std::function<void()> happens;
+    int songs;
+  } ways[] = {
+      {"a clock behind", [&] { begin(-7); }, 15},
+      {"one far behind", [&] { begin(-400); }, 15},
+      {"a clock ahead", [&] { begin(3); }, 15},
+      {"a year ahead, and played", [&] { begin(365), Week().UpdateSongDataScore(Week().NextUnplayed()->id, 0, 3, 5, false, ""); }, 15},
+      {"a child, over its end",
+       [&] {
+         whoPlays().areChildsSongsIn = true;
+         begin(8);
+         MessageBus::AnnouceHighPriorityMessage(Message(MessageBusType::EndWeeklyChallengeEvent));
+         app->run(0.2);
+         whoPlays().areChildsSongsIn = false;
+       },
+       15},
+      {"a guest who joins, with a week that is over",
+       [] {
+         WeeklyChallenges guest;
+         guest.season = MadeSeason(5, {900, 100}, 950);
+         guest.season->CurrentChallengeConfig.Id = "guest's";
+         guest.others = {MadeSeason(12, {900, 100}, 300)};  // an older state of the same week
+         KeptWeeks().Add(guest);
+       },
+       45},
+  };
+  for (const auto& [way, happens, songs] : ways) {
+    SCOPED_TRACE(way);
     KeptWeek visit(MadeSeason(12, {900, 100}, 500));
-    const LocalTime now = TimeManager::Instance()->GameTime();
-    const auto begin = [&](double later) {
-      TimeManager::Instance()->SetGameTime(now.AddDays(later));
-      whoPlays().Tell(AnotherPlays::Player);  // as with a new start
-      Week().Init();
-      visit.app.run(0.2);
-    };
-    begin(days);
+    app = &visit.app;
+    happens();
     begin(0);
-    EXPECT_EQ(Week().GetCurrentWeeklyChallengeData()->Id, "made") << days;
-    EXPECT_TRUE(Week().IsSongPlayed(1)) << days;
-    begin(30);
-    EXPECT_EQ(visit.Told(), "made ") << days;
+    EXPECT_EQ(Week().GetCurrentWeeklyChallengeData()->Id, "made");
+    EXPECT_EQ(Week().GetPlayerSongData(1)->score, 500);
+    begin(8);
+    EXPECT_NE(visit.Told().find("made"), std::string::npos);
+    EXPECT_EQ(int(visit.Player().song_buy.size()) + visit.Player().Ruby() / 2, songs);
   }
-}
-
-TEST(WeeklyChallenge, OfTwoPlayersBothArePaid) {
-  KeptWeek visit(MadeSeason(12, {900, 100}, 500), [] {
-    WeeklyChallenges other;
-    other.season = MadeSeason(5, {900, 100}, 700);
-    other.season->CurrentChallengeConfig.Id = "over";
-    other.later = {MadeSeason(12, {900, 100}, 300)};  // the worse one of the same week
-    KeptWeeks().Add(other);
-  });
-  EXPECT_EQ(visit.Told(), "over ");
-  EXPECT_EQ(Week().GetCurrentWeeklyChallengeData()->Id, "made");
-  EXPECT_EQ(KeptWeeks().season->PlayerInfo.PlayerTotalScore(), 500);
-  EXPECT_TRUE(KeptWeeks().later.empty());
 }
 
 TEST(WeeklyChallenge, RanksThePlayerAboveTheirEquals) {
@@ -398,6 +419,25 @@ TEST(WeeklyChallenge, OffersAnotherTryForAVideo) {
   tellVideo(1);
   EXPECT_FALSE(visit.IsShown("MergeSceneUI_3"));
   EXPECT_EQ(GlobalService::Instance()->CurrentSongPlay()->id, 1);
+}
+
+TEST(WeeklyChallenge, GivesTheTryOfAVideoThatRanOverMidnightOnSunday) {
+  WeeklyChallengeInfo season = MadeSeason(12, {900, 100}, 500);
+  season.CurrentChallengeConfig.SongIDs = {1};
+  Visit visit(Kept(season));
+  AdsHelperV2::Instance()->Init();
+  visit.app.run(3);
+  ASSERT_TRUE(visit.app.tap("Battle"));
+  ASSERT_TRUE(visit.app.runUntil([&] { return visit.Popup() == "WeeklyChallengeInfoPopup"; }));
+  visit.app.run(0.5);
+  SV_Root::Instance()->CloseAllPopup();
+  visit.app.run(0.5);
+  ASSERT_TRUE(visit.app.tap("Play"));
+  ASSERT_TRUE(visit.app.runUntil([] { return orv::AdsV2::Api()->showingAds; }));
+  visit.GoTo(LocalTime::Of(2026, 1, 19));
+  ASSERT_TRUE(visit.app.runUntil([&] { return !visit.IsShown("MergeSceneUI_3"); }, 40));
+  EXPECT_EQ(GlobalService::Instance()->CurrentSongPlay()->id, 1);
+  EXPECT_EQ(Week().GetCurrentWeeklyChallengeData()->Id, "made") << "it still counts";
 }
 
 TEST(WeeklyChallenge, InvitesWhoHasPlayedASongFromNormalUp) {

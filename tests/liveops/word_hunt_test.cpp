@@ -70,8 +70,33 @@ TEST(WordHunt, HasAWordForEachDay) {
   EXPECT_EQ(TheHunt().Word(), "LOOP");
   EXPECT_EQ(TheHunter().countCycleWordHunt, 2);
 
-  TheHunter().SetWordHuntLastCycleTime(LocalTime::Of(2030, 1, 1));
-  EXPECT_TRUE(TheHunt().IsLastCycleEnded());
+}
+
+TEST(WordHunt, KeepsEachDayItsWordWhateverTheClockSays) {
+  for (const double days : {-7, -400, 1, 365}) {
+    SCOPED_TRACE(days);
+    HuntRun run;
+    const LocalTime now = LocalTime::Of(2026, 1, 15, 12);
+    const auto begin = [&](LocalTime time) {
+      SetHuntTime(time);
+      TheHunt().Init(TheHunter().huntingWord, TheHunter().huntedLetters);
+    };
+    TheHunter().countCycleWordHunt = 4;
+    TheHunter().claimedWordHunts = {0, 3};
+    TheHunter().huntedLetters = {"O", "P"};
+    begin(now.AddDays(days));
+    EXPECT_EQ(TheHunt().Word(), "PIANO");
+    EXPECT_EQ(TheHunter().countCycleWordHunt, 5);
+    TheHunter().huntedLetters = {"P", "I", "A", "N", "O"};  // its gift waits
+    begin(now);
+    EXPECT_TRUE(TheHunt().IsRewardClaimable());
+    TheHunt().ClaimReward({});
+    EXPECT_EQ(TheHunt().GetCollectedText(), "<color=#00000050>L</color>O<color=#00000050>O</color>P");
+    EXPECT_EQ(TheHunter().countCycleWordHunt, 4);
+    EXPECT_EQ(TheHunter().claimedWordHunts, (std::vector<int>{0, 3}));
+    begin(now.AddDays(1));
+    EXPECT_EQ(TheHunter().countCycleWordHunt, 5);
+  }
 }
 
 // Closed before the chest opens, it pays all the same.

@@ -66,6 +66,13 @@ TEST(ProfileJoin, KeepsWhatWasEarnedOnEitherSide) {
        R"({"huntingWord":"BALLAD","huntedLetters":["L","L"]})",
        R"({"huntingWord":"BALLAD","huntedLetters":["L","B"]})",
        R"({"huntingWord":"BALLAD","huntedLetters":["L","B","L"]})"},
+      // The clock there ran a year ahead: this day's word waits beside the other.
+      {R"({"wordHuntLastCycleTime":"2026-01-14T00:00:00","huntingWord":"FORTE","countCycleWordHunt":3})",
+       R"({"wordHuntLastCycleTime":"2026-01-15T00:00:00","huntingWord":"BALLAD","huntedLetters":["L"],"countCycleWordHunt":4})",
+       R"({"wordHuntLastCycleTime":"2027-01-15T00:00:00","huntingWord":"BALLAD","countCycleWordHunt":4,"claimedWordHunts":[3]})",
+       R"({"wordHuntLastCycleTime":"2027-01-15T00:00:00","huntingWord":"BALLAD","countCycleWordHunt":4,"claimedWordHunts":[3],
+           "otherWords":[{"wordHuntLastCycleTime":"2026-01-15T00:00:00","countCycleWordHunt":4,"huntingWord":"BALLAD",
+                          "huntedLetters":["L"],"claimedWordHunts":[3]}]})"},
       // The stars of both, and a gift that was taken on either; the tenth tournament comes after the ninth.
       {R"({"tournament_id":"t9","crownsTournament":2})",
        R"({"tournament_id":"t9","crownsTournament":14,"claimedPersonalReward":0})",

@@ -182,6 +182,20 @@ TEST_F(ProfileTest, OpeningAnUnlockedSongIsNoNewBest) {
   EXPECT_EQ(Profile().UserFirstPlayDate(), LocalTime::Of(2026, 1, 15));
 }
 
+TEST_F(ProfileTest, CountsTodayAnewAfterAClockThatRanAhead) {
+  const ProfileSongs songs;
+  SyncLocalData& held = Profile().SyncLocalData();
+  for (const auto& [days, shards] : {std::pair(0, 8), {1, 8}, {-1, 0}, {365, 0}}) {
+    held.LastDate = Time().LocalNow().AddDays(days);
+    held.CurrentDailyShard = 8;
+    EXPECT_EQ(held.ShardsOfToday(), shards) << days;
+  }
+  Profile().SetUserFirstPlayDate(Time().LocalNow().AddDays(365));
+  Play(1, 0, 0);
+  Play(1, 0, 300);
+  EXPECT_EQ(Profile().first_score, 0) << "it isn't the first day for a year";
+}
+
 TEST_F(ProfileTest, ReadsDatesOfAllVersions) {
   setenv("LC_ALL", "C", 1);
   struct {

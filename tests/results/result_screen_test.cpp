@@ -192,10 +192,11 @@ TEST(ResultScreen, OffersTodaysSongForAnAdvert) {
   const auto isOffered = [&run] { return run.Hall().GetInChildren<Orvane::SOTDBanner>() != nullptr; };
   ASSERT_TRUE(isOffered());
   ASSERT_TRUE(run.app.tap("Unlock"));
-  ASSERT_TRUE(run.app.runUntil([&] { return !isOffered(); }, 20));
-  EXPECT_TRUE(PlayerDataService::Instance()->GetSongData(song.get())->IsAdReward());
+  SongOfTheDay::Instance()->songOfTheDayID.reset();  // midnight passes while the video runs
+  const auto isKept = [&song] { return PlayerDataService::Instance()->GetSongData(song.get())->IsAdReward(); };
+  ASSERT_TRUE(run.app.runUntil(isKept, 20));
+  ASSERT_TRUE(run.app.runUntil([&] { return !isOffered(); }));
   EXPECT_TRUE(PlayedRun::IsShown("ResultUI"));
-  SongOfTheDay::Instance()->songOfTheDayID.reset();
   EXPECT_TRUE(checkSongUnlock(*song)) << "it stays open";
 }
 

@@ -308,6 +308,21 @@ TEST_F(SessionTest, ChoosesAmongSongsThatAreNewToThePlayer) {
   EXPECT_EQ(songOf(2), 0);
 }
 
+TEST_F(SessionTest, HasSongsOfTheDayAfterAFirstStartWithAWrongClock) {
+  Install(5);
+  const LocalTime now = TimeManager::Instance()->GameTime();
+  const auto songOf = [&](double days) {
+    TimeManager::Instance()->SetGameTime(now.AddDays(days));
+    today().RefreshSOTD();
+    return today().songOfTheDayID ? today().songOfTheDayID->first : 0;
+  };
+  const int first = songOf(-2000);
+  const std::set<int> songs{first, songOf(0), songOf(1), songOf(2)};
+  EXPECT_EQ(songs.size(), 4);
+  EXPECT_FALSE(songs.contains(0));
+  EXPECT_EQ(songOf(-2000), first);
+}
+
 TEST_F(SessionTest, TakesAPromotedSongWhateverThePlayerKnows) {
   ConfigManager::Instance()->configsFrb->sotd_config = R"({"promotedByDaydiff": {"5": "c4", "6": "c9"}})";
   Install(5);

@@ -258,6 +258,7 @@ ConfigSongPack::Packs ConfigSongPack::GetPacksByGroupActive(std::string_view gro
   const int current = kept.GetInt(kCurrentPosition, -1);
   const int beingBought = kept.GetInt(kPackBeingBought, -1);
   const int now = int(UnixSeconds(Time().UtcNow()));
+  if (kept.GetInt(kCurrentSince) > now) kept.SetInt(kCurrentSince, now);  // by a clock that ran ahead
   const int elapsed = now - kept.GetInt(kCurrentSince, now);
   const float hoursToNext = ConfigManager::Instance()->configsFrb->timeNextSongPopular;
 

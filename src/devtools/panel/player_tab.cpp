@@ -50,7 +50,8 @@ auto TournamentOf(PlayerDataModel& profile) {
   return std::tie(profile.userFirstPlayDate, profile.tournament_id, profile.appsflyer_id,
                   profile.claimedPersonalReward, profile.crownsTournament, profile.crownsOldTournament,
                   profile.first_score, profile.questCycle, profile.countCycleWordHunt, profile.currentQuests,
-                  profile.wordHuntLastCycleTime, profile.huntingWord, profile.claimedWordHunts, profile.huntedLetters);
+                  profile.wordHuntLastCycleTime, profile.huntingWord, profile.claimedWordHunts, profile.huntedLetters,
+                  profile.otherWords);
 }
 template <class... Values>
 std::tuple<Values...> CopyOf(const std::tuple<Values&...>& values) {
@@ -106,6 +107,7 @@ void PanelWork::ClearTourdata() {
   profile.wordHuntLastCycleTime = profile.huntingWord = "";
   profile.claimedWordHunts.clear();
   profile.huntedLetters.clear();
+  profile.otherWords.clear();
   profile.NeedSave();
   GlobalService::SyncNewDataToServer([before](const CloudLoginResult& result) {
     LogError("xxx res: " + std::to_string(result.result_code));

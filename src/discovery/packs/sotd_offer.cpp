@@ -15,6 +15,11 @@ namespace {
 
 constexpr int kPlayedWell = 3;  // stars
 
+// Midnight may pass while its video runs.
+struct SongOfVideo {
+  std::shared_ptr<ConfigSongDataItem> song;
+};
+
 void TellOfOffer(const char* event, Utils::Params params = {}) {
   Utils::AnalyticsHelper::Instance().LogEventWithAccummulatedUpdate(event, std::move(params));
 }
@@ -41,13 +46,15 @@ void SOTDOffer::Show(SOTDBanner& banner) {
   banner.SetPressAction([song] {
     if (!IsThere()) return;
     TellOfOffer("sotd_banner_click", {{"unlock_type", "ad"}});
+    PerRun<SongOfVideo>().song = song;
     AdHelper::Instance()->UnlockSongsWithVideo(song, "SongListUnlockSongWithVideo", "sotd_banner");
   });
 }
 
 void SOTDOffer::Take() {
-  if (!AdHelper::Instance()->isWatchAdSOTD || !IsThere()) return;
-  const auto& song = GlobalService::Instance()->CurrentSongPlay();
+  if (!AdHelper::Instance()->isWatchAdSOTD) return;
+  const auto song = std::exchange(PerRun<SongOfVideo>().song, nullptr);
+  if (!song || IsOpenEveryDay(*song)) return;
   const auto player = PlayerDataService::Instance();
   player->GetPlayerData().SetUnlockMethod(song.get(), UNLOCK_METHOD::REWARD_AD, "");
   player->GetPlayerData().OwnSongs({song->GetCorrectSongId()});

@@ -154,7 +154,9 @@ void MergeSceneUI_3::OnSet(const Any& data) {
   PlayerDataModel& player = PlayerDataService::Instance()->GetPlayerData();
   const auto localSeconds = [](LocalTime time) { return UnixSeconds(UtcTime{time.ticks}); };
   const LocalTime now = Time().LocalNow();
-  if (player.LastLogin() < localSeconds(now.Date())) QuestManager::Instance()->CountQuest(QuestType::Login, 1, true);
+  const LocalTime last{FromUnixSeconds(player.LastLogin()).ticks};
+  if (IsDayOver(last.Date().ticks, now.ticks, kTicksPerDay))
+    QuestManager::Instance()->CountQuest(QuestType::Login, 1, true);
   player.SetLastLogin(localSeconds(now));
   const bool isGrownUp = !ABTestManager::Instance()->IsInKidMode();
   if (isGrownUp && ConfigManager::Instance()->configsFrb->tutorialFlow().NeedRearrange())

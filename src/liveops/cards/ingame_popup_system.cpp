@@ -150,7 +150,7 @@ void IngamePopupSystem::InitializeIngamePopupPrefList() {
   }
   const int64_t today = TimeManager::Instance()->GameTime().Date().ticks;
   for (IngamePopupPref& card : ingamePopupPrefList.ingamePopupPrefList) {
-    if (LocalTime{card.lastShowTime.ticks}.Date().ticks < today) card.todayShowCount = 0;
+    if (IsDayOver(LocalTime{card.lastShowTime.ticks}.Date().ticks, today, kTicksPerDay)) card.todayShowCount = 0;
   }
   ingamePopupPrefList.SavePref(PREF_INGAME_POPUP);
 }

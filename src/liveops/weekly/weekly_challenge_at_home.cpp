@@ -1,7 +1,10 @@
 #include "actions/home_visit.h"
+#include "ads/ad_helper.h"
+#include "ads/ads_v2.h"
 #include "engine/data/describe.h"
 #include "liveops/visit/popup_session_controller.h"
 #include "liveops/weekly/weekly_challenge_controller.h"
+#include "navigation/scene_manager.h"
 
 using Orvane::WeeklyChallengeController;
 
@@ -17,7 +20,7 @@ class WeeklyChallengeAtHome : public Component {
       WeeklyChallengeController& week = *WeeklyChallengeController::Instance();
       if (WeeklyChallengeController::HasCard()) {
         if (isVisitNew_ || !week.Initialized()) week.Init();
-        week.EndIfOver();
+        if (!IsSongComing()) week.EndIfOver();
         if (!week.Initialized() && !isVisitNew_) isOwed_ = true;  // the visit's own moment has passed
         if (isOwed_ && IsHomeFree() && week.TellReward()) isOwed_ = false;
       }
@@ -26,6 +29,11 @@ class WeeklyChallengeAtHome : public Component {
     }
   }
   void OnDisabled() override { isVisitNew_ = true; }
+  // It was chosen in time, also where a video comes first.
+  static bool IsSongComing() {
+    return ::Cantrels::SceneManager::Instance()->IsWaiting() || AdHelper::Instance()->IsLookingForVideo() ||
+           orv::AdsV2::Api()->showingAds;
+  }
 
   bool isVisitNew_ = true, isOwed_ = false;
 };

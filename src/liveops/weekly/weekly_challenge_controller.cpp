@@ -13,6 +13,7 @@
 #include "engine/files/settings.h"
 #include "engine/net/http.h"
 #include "navigation/view_stack/sv_root.h"
+#include "playerdata/dated_pages.h"
 #include "playerdata/player_data_service.h"
 #include "session/run_result.h"
 #include "session/session_questions.h"
@@ -30,6 +31,8 @@ DESCRIBE(WeeklyChallengeAssetsConfig) {
 
 namespace Orvane {
 namespace {
+
+using WeekPages = DatedPages<WeeklyChallengeInfo>;
 
 constexpr int kWeek = 7;
 constexpr double kTimePatience = 5;  // seconds
@@ -148,8 +151,8 @@ Routine WeeklyChallengeController::Start() {
     isStarting_ = false;
     co_return;
   }
-  while (KeptWeeks().OpenFirst(LatestStart()) && IsChallengeEnded()) GetRewardItems();
-  if (GetWeeklyChallengeSongListData().empty()) KeptWeeks().season.reset();  // all its songs have left
+  while (KeptWeeks().OpenFirst(TimeManager::Instance()->GameTime()) && IsChallengeEnded()) GetRewardItems();
+  if (Season() && GetWeeklyChallengeSongListData().empty()) EndSeason();  // all its songs have left
   if (!Season()) InitFakeData();
   isStarting_ = false;
   if (!Season()) co_return;  // nothing to play: the next visit at home tries again
@@ -223,17 +226,9 @@ const WeeklyChallengeData* WeeklyChallengeController::GetCurrentWeeklyChallengeD
 
 // ---- A season ends
 
-// A week beyond it was made by a wrong clock, or the clock is wrong now. Who travels may be back in Sunday.
-LocalTime WeeklyChallengeController::LatestStart() {
-  return TimeManager::Instance()->GameTime().AddDays(1);
-}
-bool WeeklyChallengeController::IsMadeByWrongClock() const {
-  return Season() && Season()->CurrentChallengeConfig.Start() > LatestStart();
-}
-
 bool WeeklyChallengeController::IsChallengeEnded() const {
-  return !Season() || IsMadeByWrongClock() ||
-         TimeManager::Instance()->GameTime() >= Season()->CurrentChallengeConfig.End();
+  const LocalTime now = TimeManager::Instance()->GameTime();
+  return !Season() || now >= Season()->End() || WeekPages::IsToCome(*Season(), now);
 }
 
 bool WeeklyChallengeController::EndIfOver() {
@@ -244,37 +239,38 @@ bool WeeklyChallengeController::EndIfOver() {
 
 void WeeklyChallengeController::EndEvent(Message&) {
   if (!isReady_ || !whoPlays().IsGrownUp()) return;
-  GetRewardItems();
+  IsChallengeEnded() ? GetRewardItems() : EndSeason();  // before its end for who tries things
   isReady_ = false;
   Init();
   MessageBus::Announce(Message(MessageBusType::StartWeeklyChallengeEvent));
 }
 
-int WeeklyChallengeController::SongsForRank(int rank) {
-  if (rank < 1 || rank > 30) return 0;
-  return rank == 1 ? 30 : rank == 2 ? 15 : rank == 3 ? 10 : rank <= 10 ? 5 : 3;
+void WeeklyChallengeController::EndSeason() {
+  GetRewardItems();
+  KeptWeeks().season.reset();
 }
 
-// The prize, what is to be told of it and the season's end are one save.
+// The prize, what is to be told of it and that it is paid are one save.
 void WeeklyChallengeController::GetRewardItems() {
   constexpr int kInsteadOfSong = 2;  // diamonds
-  if (IsMadeByWrongClock()) return;  // it waits for its date
-  const std::string id = Season()->CurrentChallengeConfig.Id;
-  const int rank = HasPlayed() ? GetPlayerRank().first : -1;
-  const int count = SongsForRank(rank);
+  const WeeklyChallengeInfo& week = *Season();
+  const int count = week.SongsOwed();
+  if (count == 0 || WeekPages::IsToCome(week, TimeManager::Instance()->GameTime())) return;
+  const std::string id = week.Name();
   const auto give = [&] {
     SongGift gift = SongGift::Next(size_t(count));
     gift.diamonds = kInsteadOfSong * (count - int(gift.songs.size()));
     gift.Give(UNLOCK_METHOD::WEEKLY_CHALLENGE_REWARD, "weekly_challenge");
-    WeeklyChallengeWin win{.Season = id, .SongIDs = {}, .PlayerRank = rank, .Diamonds = gift.diamonds};
+    WeeklyChallengeWin win{.Season = id, .SongIDs = {}, .PlayerRank = Season()->Rank(), .Diamonds = gift.diamonds};
     for (const SongRow& song : gift.songs) win.SongIDs.push_back(song->id);
-    WeeklyChallenges& kept = KeptWeeks();
-    std::erase_if(kept.wins, [&](const WeeklyChallengeWin& one) { return one.Season == id; });
-    kept.wins.push_back(std::move(win));
-    kept.season.reset();
+    std::vector<WeeklyChallengeWin>& wins = KeptWeeks().wins;
+    std::erase_if(wins, [&](const WeeklyChallengeWin& one) { return one.Season == id; });
+    wins.push_back(std::move(win));
+    Season()->SongsPaid += count;
   };
-  if (count > 0 && PlayerDataService::Instance()->GiveOnce("weekly challenge " + id, give)) return;
-  KeptWeeks().season.reset();
+  const std::string more = week.SongsPaid > 0 ? " after " + std::to_string(week.SongsPaid) : "";
+  if (PlayerDataService::Instance()->GiveOnce("weekly challenge " + id + more, give)) return;
+  Season()->SongsPaid += count;
   SaveData();
 }
 

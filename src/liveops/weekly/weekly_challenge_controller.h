@@ -85,7 +85,7 @@ class WeeklyChallengeController : public MonoSingleton<WeeklyChallengeController
 
   Event<> OnOpponentsCome;
   // The place and the share of the board above it; -1 without a season or opponents.
-  std::pair<int, float> GetPlayerRank() const { return RankOf(TotalScore()); }
+  std::pair<int, float> GetPlayerRank() const;
   int RankBeforeLastPlay() const { return rankBefore_; }
   std::vector<LeaderboardItemViewModel> GetLeaderboardItemViewModels(bool isWeeklyChallenge) const;
   LeaderboardItemViewModel GetSelfLeaderBoardItemViewModel(bool isWeeklyChallenge) const;
@@ -93,9 +93,6 @@ class WeeklyChallengeController : public MonoSingleton<WeeklyChallengeController
                                                             bool isWeeklyChallenge) const;
   static Ref<Sprite> GetRewardChestIcon(int rank);
   bool IsRankAShare(int rank) const;  // is too far down to be told as a number, or nothing was played yet
-
-  // So many songs a place wins.
-  static int SongsForRank(int rank);
 
   void OnCreated() override;
 
@@ -107,15 +104,13 @@ class WeeklyChallengeController : public MonoSingleton<WeeklyChallengeController
   void InitFakeLeaderBoardData();
   static void SaveData();
   void GetRewardItems();
+  void EndSeason();
   void EndEvent(Message& message);
   void OnAnother(AnotherPlays news);
   void OnShowInfo(Message& message);
-  bool IsMadeByWrongClock() const;
-  static engine::LocalTime LatestStart();
   static WeeklyChallengeInfo* Season();  // the player's, or none
   static bool HasPlayed() { return Season() && !Season()->PlayerInfo.PlayerSongData.empty(); }
-  static int TotalScore() { return Season() ? Season()->PlayerInfo.PlayerTotalScore() : 0; }
-  std::pair<int, float> RankOf(int total) const;
+  static int TotalScore() { return Season() ? Season()->Progress() : 0; }
 
   std::vector<OnReady> waiting_;
   bool isReady_ = false, isStarting_ = false, isTimeKnown_ = false, areOpponentsComing_ = false;

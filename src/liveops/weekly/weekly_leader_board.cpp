@@ -90,13 +90,11 @@ void WeeklyChallengeController::InitFakeLeaderBoardData() {
 
 // ---- The player among them
 
-// An opponent with the same score stands below the player.
-std::pair<int, float> WeeklyChallengeController::RankOf(int total) const {
-  if (!Season() || Season()->WeeklyChallengeLeaderBoardItems.empty()) return {-1, -1.0f};
-  const auto& opponents = Season()->WeeklyChallengeLeaderBoardItems;
-  const auto isBetter = [total](const WeeklyChallengeLeaderBoardItem& one) { return one.Scores > total; };
-  const int rank = int(std::ranges::find_if_not(opponents, isBetter) - opponents.begin()) + 1;
-  return {rank, std::clamp(float(rank) / float(opponents.size()), 0.1f, 0.99f)};
+std::pair<int, float> WeeklyChallengeController::GetPlayerRank() const {
+  const int rank = Season() ? Season()->Rank() : -1;
+  if (rank < 0) return {-1, -1.0f};
+  const auto opponents = float(Season()->WeeklyChallengeLeaderBoardItems.size());
+  return {rank, std::clamp(float(rank) / opponents, 0.1f, 0.99f)};
 }
 
 bool WeeklyChallengeController::IsRankAShare(int rank) const {
@@ -164,7 +162,7 @@ LeaderboardItemViewModel WeeklyChallengeController::CreateMyLeaderboardItemViewM
 Ref<Sprite> WeeklyChallengeController::GetRewardChestIcon(int rank) {
   const auto& chests = AssetConfig().RewardChestSprites;
   const size_t chest = rank == 1 ? 4 : rank == 2 ? 3 : rank == 3 ? 2 : rank <= 10 ? 1 : 0;
-  return SongsForRank(rank) > 0 && chest < chests.size() ? chests[chest] : nullptr;
+  return WeeklyChallengeInfo::SongsForRank(rank) > 0 && chest < chests.size() ? chests[chest] : nullptr;
 }
 
 }  // namespace Orvane

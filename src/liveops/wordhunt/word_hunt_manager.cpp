@@ -22,7 +22,6 @@ DESCRIBE_ENUM(WordHuntManager::RewardPopupLocation) {
   value("trigger", trigger);
 }
 DESCRIBE(DailyActivities::WordHunt::WordHuntManager) {
-  field("intervalPerCycle", &WordHuntManager::intervalPerCycle);
   field("showDebug", &WordHuntManager::showDebug);
   field("debugSize", &WordHuntManager::debugSize);
 }
@@ -76,8 +75,9 @@ void WordHuntManager::Init(const std::string& word, const std::vector<std::strin
 }
 
 bool WordHuntManager::IsLastCycleEnded() const {
-  return IsDayOver(Hunter().WordHuntLastCycleTime().ticks, TimeManager::Instance()->GameTime().ticks,
-                   int64_t(double(intervalPerCycle) * kTicksPerSecond));
+  const LocalTime now = TimeManager::Instance()->GameTime();
+  const WordPage page{Hunter()};
+  return now < page.Start() || now >= page.End();
 }
 
 void WordHuntManager::GenenateNewCycleIfNeeded() {
@@ -85,8 +85,16 @@ void WordHuntManager::GenenateNewCycleIfNeeded() {
   if ((!isFirst && !IsLastCycleEnded()) || IsRewardClaimable() || wordDatabase_.empty() ||
       HoldsField(::Cantrels::SceneManager::Instance()->CurrentScene()))
     return;
-  if (!isFirst) PlayerDataService::Instance()->IncreaseWordHuntCycle();
-  GenerateNewWord();
+  if (isFirst) return GenerateNewWord();
+  const std::string before = Hunter().wordHuntLastCycleTime;
+  if (!Hunter().OpenWord(TimeManager::Instance()->GameTime())) {
+    PlayerDataService::Instance()->IncreaseWordHuntCycle();
+    GenerateNewWord();
+  } else if (Hunter().wordHuntLastCycleTime != before) {
+    word_ = Hunter().huntingWord;
+    huntedLetters_ = Hunter().huntedLetters;
+    RefreshText();
+  }
 }
 
 void WordHuntManager::GenerateNewWord() {

@@ -18,12 +18,11 @@ class WordHuntManager : public MonoSingleton<WordHuntManager>, public ProfileWor
  public:
   enum class RewardPopupLocation : int32_t { result, wordhunt, trigger };  // where a gift is opened from
 
-  float intervalPerCycle = 86400;  // seconds
   Event<const std::vector<std::string>&> OnCollected, OnCompleted;
   Event<std::string, std::vector<std::string>> OnWordGenerated;
 
   void Init(const std::string& word, const std::vector<std::string>& huntedLetters) override;
-  // The next word, if the time of the present one is over. It waits for the end of a song, and until a gift is paid.
+  // The word of the date, if that of the present one is over. It waits for the end of a song, and until a gift is paid.
   void GenenateNewCycleIfNeeded() override;
   bool IsLastCycleEnded() const;
   bool Collect(const std::string& letter);  // false: the word doesn't need it

@@ -121,9 +121,8 @@ class WordHuntRewardHolder : public Component {
     }
   }
   static double TimeLeft() {
-    const LocalTime begun = PlayerDataService::Instance()->GetPlayerData().WordHuntLastCycleTime();
-    return begun.AddSeconds(double(WordHuntManager::Instance()->intervalPerCycle))
-        .SecondsSince(TimeManager::Instance()->GameTime());
+    const WordPage word{PlayerDataService::Instance()->GetPlayerData()};
+    return word.End().SecondsSince(TimeManager::Instance()->GameTime());
   }
   // Once that time is over, the word waits only for its gift.
   void Show(const std::vector<HuntedKey>& word, double timeLeft, bool hasBegun) {

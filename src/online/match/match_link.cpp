@@ -112,9 +112,9 @@ const char* MatchLink::TextForLost() {
   if (!CanBackupRuby() || isAppHasPause) return kLost;
   PlayerDataModel& profile = PlayerDataService::Instance()->GetPlayerData();
   const int64_t now = Time().LocalNow().ticks;
-  const int64_t passed = (now - profile.LastTimeDisconnect()) / kTicksPerSecond;
-  if (passed <= ConfigManager::Instance()->configs->TIME_DISCONNECT_ALLOW) {
-    LogWarning("the last one was " + std::to_string(passed) + " seconds ago");
+  const int64_t pause = (int64_t(ConfigManager::Instance()->configs->TIME_DISCONNECT_ALLOW) + 1) * kTicksPerSecond;
+  if (!IsDayOver(profile.LastTimeDisconnect(), now, pause)) {
+    LogWarning("the last one was a moment ago");
     return kLost;
   }
   profile.SetLastTimeDisconnect(now);

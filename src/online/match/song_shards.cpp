@@ -11,18 +11,14 @@ void MatchLink::RewardShard(MatchResult& result, int position) const {
   result.Init(position);
   PlayerDataModel& profile = PlayerDataService::Instance()->GetPlayerData();
   SyncLocalData& held = profile.SyncLocalData();
-  const LocalTime now = Time().LocalNow();
-  if (IsDayOver(held.LastDate.Date().ticks, now.ticks, kTicksPerDay)) {
-    held.CurrentDailyShard = 0;
-    held.LastDate = now;
-  }
-  if (held.CurrentDailyShard >= rules.dailyShard || ResultSongShardSystem::SongsToWin().empty()) return;
+  int& today = held.ShardsOfToday();
+  if (today >= rules.dailyShard || ResultSongShardSystem::SongsToWin().empty()) return;
   const size_t place = size_t(position);
   const int forPlace = place < rules.shardClaimPerRank.size() ? rules.shardClaimPerRank[place] : 0;
-  const int beyond = std::max(0, held.CurrentDailyShard + rules.shardClaim - rules.dailyShard);
+  const int beyond = std::max(0, today + rules.shardClaim - rules.dailyShard);
   const int gained = std::max(forPlace - beyond, 0);
   held.CurrentSongShard += gained;
-  held.CurrentDailyShard += gained;
+  today += gained;
   profile.NeedSave();
   PlayerDataService::Instance()->ForceSave(true);
   result.SaveSong();

@@ -143,13 +143,8 @@ void ModeMenuController::CheckShards() {
     const int shards = place < rules.shardClaimPerRank.size() ? rules.shardClaimPerRank[place] : 0;
     textPrizes[place]->SetText("+" + std::to_string(shards));
   }
-  SyncLocalData& kept = PlayerDataService::Instance()->GetPlayerData().SyncLocalData();
-  const LocalTime now = Time().LocalNow();
-  if (IsDayOver(kept.LastDate.Date().ticks, now.ticks, kTicksPerDay)) {
-    kept.CurrentDailyShard = 0;
-    kept.LastDate = now;
-  }
-  kept.CurrentDailyShard = std::min(kept.CurrentDailyShard, rules.dailyShard);
+  int& today = PlayerDataService::Instance()->GetPlayerData().SyncLocalData().ShardsOfToday();
+  today = std::min(today, rules.dailyShard);
 }
 
 void ModeMenuController::OnClickMusicNoteGuideline(bool isOn) {

@@ -360,7 +360,11 @@ class Joiner {
     for (const std::string& name : names) {
       if (const Json* const value = from.Find(name)) joined.Set(name, *value);
     }
-    if (isInBoth && kind == JoinKind::WordHunt) JoinLetters(here, there, joined);
+    if (isInBoth && kind == JoinKind::WordHunt) {
+      JoinLetters(here, there, joined);
+      const Field* const others = type.FindField("otherWords");
+      if (others && !isGuest_) KeepOtherWord(*others, common, here, there, joined);
+    }
     if (isInBoth && kind == JoinKind::Tournament && IsSame(here["tournament_id"], there["tournament_id"])) {
       const Json before = IsSame(common["tournament_id"], there["tournament_id"]) ? common["crownsTournament"] : Json();
       joined.Set("crownsTournament", Amount(before, here["crownsTournament"], there["crownsTournament"], 0));
@@ -385,6 +389,22 @@ class Joiner {
       if (order != 0) return order > 0;
     }
     return false;
+  }
+
+  // Of two days the one that isn't open now is kept under its date: a clock may have run ahead.
+  void KeepOtherWord(const Field& others, const Json& common, const Json& here, const Json& there, Json& joined) {
+    constexpr const char *kDate = "wordHuntLastCycleTime", *kClaimed = "claimedWordHunts";
+    const std::string& name = others.name;
+    Json words = Value({JoinKind::Parts, Inner(others.type)}, common[name], here[name], there[name]);
+    if (!IsSame(here[kDate], there[kDate])) {
+      if (words.IsNull()) words = Json::Array();
+      const Json& left = IsSame(joined[kDate], here[kDate]) ? there : here;
+      Json word = Json::Object();
+      for (const Field* const field : TypeInfo::Of<WordPage>()->fields()) word.Set(field->name, left[field->name]);
+      word.Set(kClaimed, Owned(here[kClaimed], there[kClaimed]));
+      words.Add(std::move(word));
+    }
+    if (!words.IsNull()) joined.Set(name, std::move(words));
   }
 
   // Of the same word the letters of both, and of the same week what was claimed on either.

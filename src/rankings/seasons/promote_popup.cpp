@@ -64,8 +64,8 @@ bool BattleRankingPromotePopup::CheckShowPopup() {
   if (!trace.isPlayed && PlayerDataService::Instance()->install_day_0h >= condition->dayDiff) return true;
   Cantrels::SceneManager::Instance()->RemovePopupFlowShow(Scenes::BattleRankingPromotePopup);
   constexpr int64_t kTicksPerHour = 36'000'000'000;
-  return trace.isPlayed &&
-         (Time().LocalNow().ticks - trace.lastTimePlayed) / kTicksPerHour > condition->hours;
+  const int64_t pause = (condition->hours + 1) * kTicksPerHour;
+  return trace.isPlayed && IsDayOver(trace.lastTimePlayed, Time().LocalNow().ticks, pause);
 }
 
 int BattleRankingPromotePopup::GetIndexPromote() {

@@ -31,10 +31,8 @@ PlayerDataModel& RankedProfile() {
   return PlayerDataService::Instance()->GetPlayerData();
 }
 
-// It begins anew with each year.
 int DayNumber() {
-  const LocalTime now = Time().LocalNow();
-  return now.Parts().year * 1000 + now.DayOfYear();
+  return int(Time().LocalNow().ticks / kTicksPerDay);
 }
 
 std::string FilteredKey(const LevelRankingService::SongBoard& board) {
@@ -242,7 +240,7 @@ void LevelRankingService::LoadPlayerMe() {
 
 Routine LevelRankingService::Initial() {
   const bool isOnline = NetworkReachability() != Reachability::None;
-  if (!isOnline || preferences().GetInt(kFriendsDay) + kFriendsKeptFor >= DayNumber()) {
+  if (!isOnline || !IsDayOver(preferences().GetInt(kFriendsDay), DayNumber(), kFriendsKeptFor + 1)) {
     const auto read = [account = account_] { return ReadFriends(account); };
     table_ = co_await InBackground(read);
     usingLocalData_ = !table_.dicFriend.empty();

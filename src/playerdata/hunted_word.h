@@ -1,0 +1,26 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "engine/time/date.h"
+
+// A word of the day, as far as it was found, and its place in a series of seven.
+struct HuntedWord {
+  std::string wordHuntLastCycleTime;  // when its day began
+  int countCycleWordHunt = 0;         // 0 to 6
+  std::string huntingWord;
+  std::vector<std::string> huntedLetters;
+  std::vector<int> claimedWordHunts;  // days of the series whose gifts the player has
+
+  engine::LocalTime WordHuntLastCycleTime() const;  // absent, it reads as the earliest
+};
+
+// One of DatedPages.
+struct WordPage : HuntedWord {
+  const std::string& Name() const { return wordHuntLastCycleTime; }
+  engine::LocalTime Start() const { return WordHuntLastCycleTime(); }
+  engine::LocalTime End() const { return Start().AddDays(1); }
+  int Progress() const { return 1 + countCycleWordHunt + int(huntedLetters.size()); }  // a place is never nothing
+  bool IsOwed() const;
+};
