@@ -168,7 +168,7 @@ void AudioEffectManager::SetVolumBGmusic(float volume, bool forceMute) {
 }
 
 bool AudioEffectManager::IsMusicHeard() const {
-  return bgAu && bgAu->IsPlaying() && bgAu->volume() > 0;
+  return bgAu && bgAu->IsPlaying() && bgAu->volume() > 0 && !fadeOut_.IsRunning();
 }
 
 void AudioEffectManager::BringBack(const SongRow& song) {

@@ -96,10 +96,10 @@ void PlaySongPreviewManager::OnFrame() {
 
 void PlaySongPreviewManager::GoOn() {
   const auto sounds = AudioEffectManager::Instance();
+  SetSong(nullptr);
   if (!sounds || AskedByAudio().isFieldOpen()) return;
   const auto [place, now] = heard_.empty() ? std::pair<const Place, Heard>() : *heard_.rbegin();
   const bool isMusicOn = AudioEffectManager::IsMusicOn();
-  SetSong(nullptr);
   if (now.how == How::Music && isMusicOn && HasMenuMusic()) {
     sounds->previewAu->Stop();
     return sounds->BringBack(now.song);
@@ -129,10 +129,10 @@ void PlaySongPreviewManager::EndVideo() {
 
 void PlaySongPreviewManager::Reset() {
   heard_.clear();
-  const auto sounds = AudioEffectManager::Instance();
-  if (!sounds || sounds->IsMusicHeard()) return;
   SetSong(nullptr);
-  sounds->StopPreviewSong();
+  const auto sounds = AudioEffectManager::Instance();
+  if (!sounds) return;
+  sounds->IsMusicHeard() ? void(TakeAsMusic(sounds->abtestSongClipBg)) : sounds->StopPreviewSong();
 }
 
 void PlaySongPreviewManager::SinkPreview() {
@@ -238,7 +238,7 @@ void PlaySongPreviewManager::End(const SongRow& song, const Ref<AudioClip>& clip
   const bool isWanted = coming_ == song;
   if (isWanted) coming_ = nullptr;
   if (IsValidForPreviewPlaying()) {
-    if (isWanted) SetSong(nullptr);
+    if (isWanted) heard_.erase(std::prev(heard_.end())), SetSong(nullptr);
     return fail(nullptr);
   }
   if (clip && isWanted) {
@@ -254,11 +254,14 @@ void PlaySongPreviewManager::ReturnToWhatSounds() {
   const auto sounds = AudioEffectManager::Instance();
   Place place = failed->first;
   Heard now{failed->second.song, How::Stopped};
+  const bool wasSuggested = failed->second.how == How::Suggested;
   heard_.erase(failed);
   if (sounds && sounds->IsPreviewPlaying()) {
     now = preview_;
   } else if (sounds && sounds->IsMusicHeard()) {
     place = {}, now = {sounds->abtestSongClipBg, How::Music};
+  } else if (wasSuggested && HasMenuMusic()) {
+    return GoOn();
   }
   heard_[place] = now;
   SetSong(now.how == How::Stopped ? nullptr : now.song);

@@ -29,8 +29,7 @@ DESCRIBE(PromoteAlbumItem) {
 // ---- The page
 
 void TabPackagesShop::OnEnabled() {
-  for (const MessageBusType news : {MessageBusType::OnBuySong, MessageBusType::PlayerDataSyncFinished})
-    MessageBus::Hear(news, this, &TabPackagesShop::Refresh);
+  MessageBus::Hear(MessageBusType::OnBuySong, this, &TabPackagesShop::Refresh);
   Fill(false);
 }
 

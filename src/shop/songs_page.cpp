@@ -51,8 +51,7 @@ std::vector<std::shared_ptr<ConfigSongDataItem>> SongControllerInShop::SongsForS
 }
 
 void SongControllerInShop::OnEnabled() {
-  for (const MessageBusType news : {MessageBusType::OnBuySong, MessageBusType::PlayerDataSyncFinished})
-    MessageBus::Hear(news, this, &SongControllerInShop::OnSongsCame);
+  MessageBus::Hear(MessageBusType::OnBuySong, this, &SongControllerInShop::OnSongsCame);
   datasong = SongsForSale();
   InitNewData();
 }

@@ -18,8 +18,7 @@ DESCRIBE(TabOfferShop) {
 }
 
 void TabOfferShop::OnEnabled() {
-  for (const MessageBusType news : {MessageBusType::OnBuySong, MessageBusType::PlayerDataSyncFinished})
-    MessageBus::Hear(news, this, &TabOfferShop::OnSongsCame);
+  MessageBus::Hear(MessageBusType::OnBuySong, this, &TabOfferShop::OnSongsCame);
   ShowToday();
 }
 

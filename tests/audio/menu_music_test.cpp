@@ -257,12 +257,15 @@ TEST_F(MenuMusicTest, WhatWasHeardComesBackInWhateverOrderTheOthersGo) {
       default: return previews_->PlayPreview(songs[step == '?' ? 0 : size_t(step - '0')]);
     }
   };
-  for (const auto& [steps, expected] : kOrders) {
+  const auto begin = [&] {
     previews_->Reset();
     sounds_->StopBG(true, false);
     sounds_->PlayBGwithCache();
     app_.run(0.2);
-    ASSERT_EQ(Heard(), "1 at 0.5") << "before " << steps;
+    return Heard();
+  };
+  for (const auto& [steps, expected] : kOrders) {
+    ASSERT_EQ(begin(), "1 at 0.5") << "before " << steps;
     for (const char step : std::string_view(steps)) take(step), app_.run(0.3);
     app_.run(1);  // the music fades
     const std::string heard = Heard();
@@ -272,6 +275,12 @@ TEST_F(MenuMusicTest, WhatWasHeardComesBackInWhateverOrderTheOthersGo) {
     popups_.clear(), pages_ = 0;
     for (const char step : std::string_view("vtx")) take(step), app_.step(2);
   }
+
+  ASSERT_EQ(begin(), "1 at 0.5");
+  previews_->PlayPreview(songs[2]);
+  previews_->Reset();  // before it was there
+  EXPECT_EQ(Heard(1), "1 at 0.5");
+  EXPECT_EQ(lit(), songs[1]);
 }
 
 TEST_F(MenuMusicTest, ASongWithoutAnAddressIsHeardFromTheContentService) {

@@ -24,6 +24,7 @@
 #include "discovery/tab/suggestion_list_discovery.h"
 #include "engine/input/touch.h"
 #include "engine/net/http.h"
+#include "home/heard_and_lit.h"
 #include "home/home_run.h"
 #include "kit/review/made_list.h"
 #include "navigation/view_stack/sv_root.h"
@@ -229,6 +230,25 @@ TEST(DiscoveryTab, StandsWhereThePlayerLeftIt) {
 }
 
 // Few rows are there before the search is first seen.
+TEST(DiscoveryTab, EndsWhatAListPlayedWithIt) {
+  Strolling run;
+  const auto heard = [&run] {
+    run.app.run(3);
+    return HeardAndLit();
+  };
+  AudioEffectManager::Instance()->PlayBGwithCache(run.Song(3));
+  const std::string home = heard();
+  EXPECT_EQ(home, std::to_string(run.Song(3)->GetIndexSong()));
+  run.Tab().ShowSongList({.title = "Two", .data = {run.Song(5), run.Song(6)}});
+  run.app.run(1);
+  for (SongCardUGUI* const card : run.Tab().songList->object().GetAllInChildren<SongCardUGUI>()) {
+    card->OnSongCardClick();
+    EXPECT_EQ(heard(), std::to_string(card->Model()->GetIndexSong()));
+  }
+  run.Back();
+  EXPECT_EQ(heard(), home);
+}
+
 TEST(DiscoveryTab, GoesBackToASearchWithoutTheHintBeforeIt) {
   Strolling run;
   SceneObject& canvas = SceneObject::Make("Canvas").Add<Canvas>().object();

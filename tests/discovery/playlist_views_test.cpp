@@ -15,6 +15,7 @@
 #include "discovery/search/song_list_search_cache.h"
 #include "engine/input/clipboard.h"
 #include "engine/net/http_peer.h"
+#include "home/heard_and_lit.h"
 #include "home/home_run.h"
 #include "navigation/view_stack/sv_root.h"
 #include "onboarding/pointers/onboarding_manager.h"
@@ -250,6 +251,20 @@ TEST(PlaylistViews, PlayThreeSongsNonstop) {
   EXPECT_EQ(ToastMessage::Instance()->object().FindBelow("Label")->Get<Label>()->Text(),
             "That was all of \"P\". Bravo!");
   EXPECT_EQ(localSink().records({.name = "nonstop_cancel"}).size(), 1u);
+}
+
+TEST(PlaylistViews, LetTheResultsSongBeHeardOnceTheNextIsCancelled) {
+  PlaylistsAtHome run;
+  PlaylistViewController::Create(run.Add("P", run.SongIds(3)), "");
+  run.Top<PlaylistViewController>().PressPlayButton();
+  run.EndSong();
+  run.app.run(0.2);
+  while (SV_Root::Instance()->HavePopup()) SV_Root::Instance()->Close(), run.app.run(0.5);
+  run.app.run(2.5);
+  ASSERT_TRUE(run.app.tap("Cancel"));
+  run.app.run(5);
+  EXPECT_NE(HeardAndLit(), "-");
+  EXPECT_EQ(HeardAndLit().find_first_not_of("0123456789"), std::string::npos) << HeardAndLit();
 }
 
 // Also as the next song is just being asked for.

@@ -12,6 +12,7 @@
 #include "engine/files/files.h"
 #include "engine/files/preferences.h"
 #include "engine/net/http_peer.h"
+#include "home/heard_and_lit.h"
 #include "home/home_run.h"
 #include "home/kids/kid_mode_controller.h"
 #include "home/kids/kid_mode_event_tracking.h"
@@ -96,6 +97,20 @@ TEST(KidMode, SwapsTheSongsAndGivesThemBack) {
   ASSERT_EQ(entries.size(), 2);
   EXPECT_EQ(entries[0].params[0], (Orvane::Utils::Param{"accumulated_count", 1}));
   EXPECT_EQ(entries[1].params[0], (Orvane::Utils::Param{"accumulated_count", 2}));
+}
+
+TEST(KidMode, BeginsWithItsFirstSongUnlessTheMusicIsOff) {
+  KidRun run;
+  run.KeepKidSongs();
+  for (const bool isMusicOn : {true, false}) {
+    AudioEffectManager::Instance()->SetMusicOn(isMusicOn);
+    for (int way = 0; way < 2; ++way) {
+      ASSERT_TRUE(run.Switch());
+      run.app.run(3);
+      EXPECT_EQ(HeardAndLit(), isMusicOn ? "1" : "-");
+      while (SV_Root::Instance()->HavePopup()) SV_Root::Instance()->Close(), run.app.run(0.5);
+    }
+  }
 }
 
 TEST(KidMode, CanBeLeftThoughNoListAnswers) {

@@ -1,9 +1,8 @@
 // One song is lit, and if one sounds it is that one, wherever the player taps, listens and leaves.
 
-#include "audio/audio_effect_manager.h"
-#include "audio/play_song_preview_manager.h"
+#include "home/heard_and_lit.h"
 #include "home/home_run.h"
-#include "liveops/weekly/weekly_challenge_entry.h"
+#include "liveops/weekly/weekly_challenge_controller.h"
 #include "navigation/view_stack/sv_root.h"
 #include "rewards/song_pack_reward.h"
 #include "session/song_of_the_day.h"
@@ -23,21 +22,9 @@ struct Listening : HomeRun {
   void CloseAll() {
     while (SV_Root::Instance()->HavePopup()) SV_Root::Instance()->Close(), app.run(0.5);
   }
-  // The song's number in the table, "-" for none. Says so where the light and the sound are apart.
-  std::string Heard(double wait = 3) {
+  std::string Heard(double wait = 2) {
     app.run(wait);
-    std::string heard;
-    for (const AudioSource* source : AudioEffectManager::Instance()->object().GetAllInChildren<AudioSource>())
-      if (source->loop() && source->IsPlaying() && source->volume() > 0) heard += source->clip()->name;
-    const SongRow& lit = PlaySongPreviewManager::CurrentHighlightSong();
-    if (!heard.empty() && heard != lit->songName) return heard + " under the light of " + lit->songName;
-    for (const SongCardUGUI* card : FindAllOfType<SongCardUGUI>()) {
-      if (!card->Model() || !card->object().IsActiveInHierarchy()) continue;
-      const bool isLit = card->Model()->Equals(*lit);
-      if ((card->CardVS->state() == 1) != isLit || (card->PreviewCtrl->state() > 0) != (isLit && !heard.empty()))
-        return "the card of " + card->Model()->songName + " is wrong";
-    }
-    return heard.empty() ? "-" : std::to_string(lit->GetIndexSong());
+    return HeardAndLit();
   }
   SongCardUGUI& Card(size_t place) {
     const SceneObject& from = SV_Root::Instance()->HavePopup() ? SV_Root::Instance()->top()->object() : Home().object();
@@ -138,4 +125,24 @@ TEST(LightAndSound, ReturnToEachPlaceInWhateverOrderTheOthersGo) {
   AudioEffectManager::Instance()->SetMusicOn(false);
   run.CloseAll();
   EXPECT_EQ(run.Heard(), "-") << "switched off in a popup";
+}
+
+TEST(LightAndSound, BeginWithTheSongsOfAWonWeekAndRestForTheBeat) {
+  Listening run;
+  const std::string home = run.Heard();
+  for (const bool isMusicOn : {true, false}) {
+    AudioEffectManager::Instance()->SetMusicOn(isMusicOn);
+    SV_Root::Instance()->LoadPopup("WeeklyChallengeRewardPopup",
+                                   Orvane::WeeklyChallengeRewardData{{run.Song(6), run.Song(7)}, 1});
+    EXPECT_EQ(run.Heard(), isMusicOn ? std::to_string(run.Song(6)->GetIndexSong()) : "-");
+    run.CloseAll();
+    EXPECT_EQ(run.Heard(), isMusicOn ? home : "-");
+  }
+  run.Card(1).OnSongCardClick();
+  const std::string tapped = run.Heard();
+  AudioEffectManager::Instance()->SetMusicOn(true);
+  SV_Root::Instance()->LoadPopup("SyncMusicPopup");
+  EXPECT_EQ(run.Heard(), "-");
+  run.CloseAll();
+  EXPECT_EQ(run.Heard(), tapped);
 }

@@ -2,9 +2,10 @@
 
 #include <gmock/gmock.h>
 
-#include "home/home_run.h"
 #include "analytics/sent_events.h"
 #include "catalogue/songs/local_song.h"
+#include "home/heard_and_lit.h"
+#include "home/home_run.h"
 #include "imports/file_browse_popup.h"
 #include "imports/own_sound.h"
 #include "navigation/view_stack/sv_root.h"
@@ -69,6 +70,10 @@ TEST(OwnSongs, AFileBecomesASongOnTopAndStays) {
   ASSERT_TRUE(run.app.runUntil([] { return !SV_Root::Instance()->HavePopup(); }));
   EXPECT_EQ(run.HeadPlace(), 0u);
   ASSERT_EQ(run.Feed()[1]->typeData, ItemSongType::LOCAL_SONG);
+  run.app.run(2);
+  const auto lit = PlaySongPreviewManager::CurrentHighlightSong();
+  EXPECT_EQ(lit->songName, name);
+  EXPECT_EQ(HeardAndLit(), std::to_string(lit->GetIndexSong()));
 
   run.OpenPopup();
   ASSERT_TRUE(run.TapFile(name + ".wav"));

@@ -353,8 +353,7 @@ void ResultSuggestSong::OnEnabled() {
   MessageBus::Hear(MessageBusType::UnlockSongWithVideo, this, &ResultSuggestSong::OnSongUnlocked);
   MessageBus::Hear(MessageBusType::WatchRewardAdsToPlayEndless, this, &ResultSuggestSong::OnReplayWon);
   using enum MessageBusType;
-  for (const MessageBusType news : {OnBuySong, PlayerDataSyncFinished})
-    MessageBus::Hear(news, this, &ResultSuggestSong::OnSongsCame);
+  MessageBus::Hear(OnBuySong, this, &ResultSuggestSong::OnSongsCame);
   for (const MessageBusType news : {UserDataChanged, PlayerDataSyncFinished, FinishSyncLevelRanking})
     MessageBus::Hear(news, this, &ResultSuggestSong::OnPlayerChanged);
   SongOfTheDay::Instance()->OnSetSOTD.Add(this, &ResultSuggestSong::OnSetSOTD);
