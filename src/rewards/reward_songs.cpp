@@ -242,13 +242,28 @@ bool RewardSongPopup2::CheckShowRewardSongPopup() {
 }
 
 void RewardSongPopup2::OnSet(const Any& data) {
-  constexpr int kUsually = 9;
   payload_ = data.Or(RewardSongPopupData());
+  preventSendMessage = false;
+  OfferSongs();
+}
+
+void RewardSongPopup2::OfferSongs() {
+  constexpr int kUsually = 9;
   const bool isForAdverts = payload_.reward_for == REWARD_FOR::INTERSTITIAL_ADS_REWARD_SONG4;
   const auto offered = isForAdverts ? AdvertSongTest()["rewardSongs"].AsInt() : 0;
   songs_ = SongGift::Next(size_t(offered > 0 ? offered : kUsually)).songs;
-  preventSendMessage = false;
   ShowChoice();
+}
+
+void RewardSongPopup2::OnEnableFS() {
+  SVView::OnEnableFS();
+  MessageBus::Hear(MessageBusType::OnBuySong, this, &RewardSongPopup2::OnSongsCame);
+}
+
+// Another gift may have brought one of them.
+void RewardSongPopup2::OnSongsCame(Message&) {
+  const auto isHeld = [](const SongRow& song) { return IsOpenEveryDay(*song); };
+  if (!unlockedPage->IsActive() && std::ranges::any_of(songs_, isHeld)) OfferSongs();
 }
 
 void RewardSongPopup2::ShowChoice() {

@@ -63,6 +63,7 @@ class RewardSongPopup2 : public SVView {
   Event<const SongRow&> onRewardSongItemClicked;
 
   void OnSet(const Any& data) override;
+  void OnEnableFS() override;
   void OnAfterShow() override;
   void OnAfterHide() override;
   void onRewardSongItemChosen(const SongRow& song);
@@ -74,7 +75,9 @@ class RewardSongPopup2 : public SVView {
   void ShowSampleLong();
 
  private:
+  void OfferSongs();
   void ShowChoice();
+  void OnSongsCame(Message&);
   SceneObject* MakeItem(int index);
   void CountClaim();
 

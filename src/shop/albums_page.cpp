@@ -29,7 +29,8 @@ DESCRIBE(PromoteAlbumItem) {
 // ---- The page
 
 void TabPackagesShop::OnEnabled() {
-  MessageBus::Hear(MessageBusType::OnBuySong, this, &TabPackagesShop::Refresh);
+  for (const MessageBusType news : {MessageBusType::OnBuySong, MessageBusType::PlayerDataSyncFinished})
+    MessageBus::Hear(news, this, &TabPackagesShop::Refresh);
   Fill(false);
 }
 

@@ -51,7 +51,8 @@ std::vector<std::shared_ptr<ConfigSongDataItem>> SongControllerInShop::SongsForS
 }
 
 void SongControllerInShop::OnEnabled() {
-  MessageBus::Hear(MessageBusType::OnBuySong, this, &SongControllerInShop::OnSongsCame);
+  for (const MessageBusType news : {MessageBusType::OnBuySong, MessageBusType::PlayerDataSyncFinished})
+    MessageBus::Hear(news, this, &SongControllerInShop::OnSongsCame);
   datasong = SongsForSale();
   InitNewData();
 }

@@ -18,7 +18,8 @@ DESCRIBE(TabOfferShop) {
 }
 
 void TabOfferShop::OnEnabled() {
-  MessageBus::Hear(MessageBusType::OnBuySong, this, &TabOfferShop::OnSongsCame);
+  for (const MessageBusType news : {MessageBusType::OnBuySong, MessageBusType::PlayerDataSyncFinished})
+    MessageBus::Hear(news, this, &TabOfferShop::OnSongsCame);
   ShowToday();
 }
 

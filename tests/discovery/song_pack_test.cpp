@@ -122,6 +122,27 @@ TEST(SongPack, IsNotForSaleWhereItWasHiddenDuringThePurchase) {
   EXPECT_FALSE(ShopPopup::Instance()) << "nobody needs more diamonds for what they have";
 }
 
+TEST(SongPack, IsTriedWithASongThatThePlayerLacks) {
+  Albums run;
+  SongPackUGUI& item = run.Make<SongPackUGUI>("templates/discovery/ItemSongPack");
+  item.SetUp(run.Album(4));
+  const std::vector<std::string> keys = run.Album(4)->SongIDs();
+  std::vector<std::string> closed;
+  std::ranges::copy_if(keys, std::back_inserter(closed), [&](const std::string& key) {
+    return !IsOpenEveryDay(*run.SongOf(std::stoi(key)));
+  });
+  ASSERT_GT(closed.size(), 1u);
+  PlayerDataModel& player = PlayerDataService::Instance()->GetPlayerData();
+  player.OwnSongs({closed[0]});
+  run.app.run(0.5);
+  EXPECT_TRUE(item.btnTrial->IsActive());
+  item.PlayTrial();
+  EXPECT_EQ(GlobalService::Instance()->CurrentSongPlay()->IdToString(), closed[1]);
+  player.OwnSongs(closed);
+  run.app.step(2);
+  EXPECT_EQ(item.SongToTry(), nullptr);
+}
+
 TEST(SongPack, GivesSongsThatJoinItToWhoHoldsIt) {
   Albums run;
   PlayerDataService& player = *PlayerDataService::Instance();

@@ -191,11 +191,14 @@ TEST(ResultScreen, OffersTodaysSongForAnAdvert) {
   run.app.run(6);
   const auto isOffered = [&run] { return run.Hall().GetInChildren<Orvane::SOTDBanner>() != nullptr; };
   ASSERT_TRUE(isOffered());
+  const RecyclingList& list = *run.Hall().GetInChildren<ResultSuggestSong>()->object().Get<RecyclingList>();
+  const int rows = list.Count();
   ASSERT_TRUE(run.app.tap("Unlock"));
   SongOfTheDay::Instance()->songOfTheDayID.reset();  // midnight passes while the video runs
   const auto isKept = [&song] { return PlayerDataService::Instance()->GetSongData(song.get())->IsAdReward(); };
   ASSERT_TRUE(run.app.runUntil(isKept, 20));
   ASSERT_TRUE(run.app.runUntil([&] { return !isOffered(); }));
+  EXPECT_EQ(list.Count(), rows - 1) << "diamonds are still offered below";
   EXPECT_TRUE(PlayedRun::IsShown("ResultUI"));
   EXPECT_TRUE(checkSongUnlock(*song)) << "it stays open";
 }

@@ -32,6 +32,16 @@ struct WonSongs : PlayedAds {
   }
 };
 
+TEST_F(WonSongs, AreChosenAmongThoseThatAreStillClosed) {
+  ShowPopup("RewardSongPopup2");
+  const RecyclingList& list = *FindOfType<RewardSongPopup2>()->object().GetInChildren<RecyclingList>(true);
+  const size_t offered = size_t(list.Count()), closed = SongsToWin().size();
+  ASSERT_GT(closed, offered);
+  SongGift::Next(closed - 2).Give(UNLOCK_METHOD::NORMAL);  // a week ends meanwhile
+  app.run(0.5);
+  EXPECT_EQ(list.Count(), 2);
+}
+
 TEST_F(WonSongs, WereClosedAndStayOpen) {
   LazyConfigLoader::TakeKeptRewards();
   const struct {

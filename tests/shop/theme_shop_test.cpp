@@ -167,7 +167,8 @@ TEST(ThemeShop, LetsASongHaveItsOwnThemeAfterAnotherOne) {
   ThemedRun run;
   ThemeShop::SaveThemeLocally("POLARBEAR");
   const auto& songs = ConfigManager::Instance()->configSongData()->records;
-  const auto song = std::ranges::find(songs, "JAPAN_01", [](const SongRow& each) { return ToUpper(each->ActionPhase); });
+  const auto themeOf = [](const SongRow& song) { return ToUpper(song->ActionPhase); };
+  const auto song = std::ranges::find(songs, "JAPAN_01", themeOf);
   ASSERT_NE(song, songs.end());
   StartPlay({.song = *song, .themes = (*song)->ActionPhase, .right = PlayRight::Makers});
   for (const char* then : {"POLARBEAR", "JAPAN_01"}) {

@@ -83,8 +83,7 @@ void SongPackUGUI::SetUp(Pack pack) {
   lblCountSong->SetText("x " + std::to_string(dataPack->SongIDs().size()));
   grouplock->SetActive(isLocked);
   objBtnUnlock->SetActive(false);
-  const SongRow first = dataPack->SongIDs().empty() ? nullptr : SongOfKey(dataPack->SongIDs().front());
-  const bool canTry = isLocked && dataPack->trialTime > 0 && !(first && IsOpenEveryDay(*first));
+  const bool canTry = isLocked && dataPack->trialTime > 0 && SongToTry();
   const bool isAfterVideo = !isInOlderList && dataPack->checkPackIsPopular() &&
                             AbtestController::Instance()->GetOptionAb(ABName::AB_FREE_TRIAL_SONGLIST) == 0;
   btnTrial->SetActive(canTry && !isAfterVideo);
@@ -217,24 +216,36 @@ void SongPackUGUI::UnLockClick() {
   AnalyticsHelper::Instance().LogNormalAnalytic("popular_unlock_click", "from", "menu");
 }
 
+// The first that the player doesn't have.
+SongRow SongPackUGUI::SongToTry() const {
+  if (!dataPack) return nullptr;
+  for (const std::string& key : dataPack->SongIDs()) {
+    const SongRow song = SongOfKey(key);
+    if (song && !IsOpenEveryDay(*song)) return song;
+  }
+  return nullptr;
+}
+
 void SongPackUGUI::PlayTrial() {
-  if (!dataPack || dataPack->SongIDs().empty()) return;
+  const SongRow song = SongToTry();
+  if (!song) return;
   TellOfTrial();
-  PlayInTrial(dataPack->SongIDs().front());
+  PlayInTrial(song);
   AnalyticsHelper::Instance().LogNormalAnalytic("Freetrial_pack_start", "SongpackID", std::to_string(dataPack->id));
 }
 
 void SongPackUGUI::OnTrialWithAds_Click() {
-  if (!dataPack || dataPack->SongIDs().empty()) return;
+  const SongRow song = SongToTry();
+  if (!song) return;
   TellOfTrial();
   MessageBus::Subscribe(MessageBusType::TrialSong, this, &SongPackUGUI::OnTrialSong);
-  AdHelper::Instance()->TrialSongWithVideo(dataPack->SongIDs().front(), "Album");
+  AdHelper::Instance()->TrialSongWithVideo(song->IdToString(), "Album");
 }
 
 void SongPackUGUI::OnTrialSong(Message& message) {
   MessageBus::Unsubscribe(MessageBusType::TrialSong, this, &SongPackUGUI::OnTrialSong);
-  const std::string id = message.data.Or(std::string());
-  if (dataPack && !id.empty() && !dataPack->SongIDs().empty() && id == dataPack->SongIDs().front()) PlayInTrial(id);
+  const SongRow song = SongToTry();
+  if (song && song->IdToString() == message.data.Or(std::string())) PlayInTrial(song);
 }
 
 void SongPackUGUI::TellOfTrial() const {
@@ -242,9 +253,8 @@ void SongPackUGUI::TellOfTrial() const {
     AnalyticsHelper::Instance().LogNormalAnalytic("popular_trial_click", "from", dataPack->albumName);
 }
 
-void SongPackUGUI::PlayInTrial(const std::string& songId) {
-  const SongRow song = SongOfKey(songId);
-  if (!song || !std::exchange(ShouldProcessSongItemClick, false)) return;
+void SongPackUGUI::PlayInTrial(const SongRow& song) {
+  if (!std::exchange(ShouldProcessSongItemClick, false)) return;
   songLocation().detailedSongLocation = songLocation().GetDetailSongLoc(1, "");
   StartPlay({.song = song, .themes = song->ActionPhase, .mode = GAME_PLAY_MODE::TRIALTHEMES});
   if (isInOlderList) return;

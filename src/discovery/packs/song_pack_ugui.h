@@ -43,6 +43,7 @@ class SongPackUGUI : public ItemInSongList {
   void buyPack();
   void OnFullET(Message&);  // there are tickets enough for a popular album
   void UnLockClick();
+  SongRow SongToTry() const;  // or none
   void PlayTrial();
   void OnTrialWithAds_Click();
 
@@ -58,7 +59,7 @@ class SongPackUGUI : public ItemInSongList {
   void ClearSongItem();
   void Unfold(float share);
   void TellOfTrial() const;
-  void PlayInTrial(const std::string& songId);
+  void PlayInTrial(const SongRow& song);
   void OnNews(Message&);
   void OnTrialSong(Message& message);
   void ShowAlbumOf(const char* name, const char* by, const char* price, const char* cover, bool isOpen);

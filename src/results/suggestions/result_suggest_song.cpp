@@ -353,7 +353,8 @@ void ResultSuggestSong::OnEnabled() {
   MessageBus::Hear(MessageBusType::UnlockSongWithVideo, this, &ResultSuggestSong::OnSongUnlocked);
   MessageBus::Hear(MessageBusType::WatchRewardAdsToPlayEndless, this, &ResultSuggestSong::OnReplayWon);
   using enum MessageBusType;
-  MessageBus::Hear(OnBuySong, this, &ResultSuggestSong::OnSongsCame);
+  for (const MessageBusType news : {OnBuySong, PlayerDataSyncFinished})
+    MessageBus::Hear(news, this, &ResultSuggestSong::OnSongsCame);
   for (const MessageBusType news : {UserDataChanged, PlayerDataSyncFinished, FinishSyncLevelRanking})
     MessageBus::Hear(news, this, &ResultSuggestSong::OnPlayerChanged);
   SongOfTheDay::Instance()->OnSetSOTD.Add(this, &ResultSuggestSong::OnSetSOTD);

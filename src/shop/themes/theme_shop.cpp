@@ -1,8 +1,8 @@
 #include "shop/themes/theme_shop.h"
 
 #include "ads/ad_helper.h"
-#include "config/abtest/ab_test_manager.h"
 #include "analytics/analytics_helper.h"
+#include "config/abtest/ab_test_manager.h"
 #include "config/framework/game_config_manager.h"
 #include "engine/data/describe.h"
 #include "engine/data/text.h"
@@ -102,7 +102,9 @@ void ThemeShop::BackToStart() {
 void ThemeShop::MakeItems() {
   std::vector<std::string> themeIds = themesToUnlock();
   const bool isChild = ABTestManager::Instance()->IsInKidMode();
-  std::erase_if(themeIds, [isChild](const std::string& themeId) { return !CanBeHad(themeId) || (isChild && !IsThemeUnlocked(themeId)); });
+  std::erase_if(themeIds, [isChild](const std::string& themeId) {
+    return !CanBeHad(themeId) || (isChild && !IsThemeUnlocked(themeId));
+  });
   for (const std::string& themeId : InOrder(std::move(themeIds))) {
     themeShopItemsAll.push_back(std::make_shared<ThemeShopItemData>());
     themeShopItemsAll.back()->themeId = themeId;
