@@ -238,6 +238,7 @@ void RewardSongPackPopup::ShowTimeLeft(const std::string& time) {
 }
 
 void RewardSongPackPopup::OnClaimButtonClick() {
+  pack_ = SongPackOffer::Present();  // another gift may have brought one of those that it shows
   AskForPackAdvert();
 }
 

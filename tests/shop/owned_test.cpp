@@ -134,8 +134,13 @@ TEST(Held, NoVideoIsAskedBelowAResultForWhatWasJustBought) {
   AdsHelperV2::Instance()->Init();
   run.app.run(3);
   const SongRow song = run.SongForDiamonds();
-  run.player.GetPlayerData().SetSongData(
-      song->IdToString(), std::make_shared<PlayerSongModel>(song->id, 0, 1, 100, 100, true, song->qrdID));
+  const SongRow next = SongsToWin().back();
+  ASSERT_NE(next, song);
+  for (const SongRow& each : ConfigManager::Instance()->configSongData()->records) {
+    if (each != next)
+      run.player.GetPlayerData().SetSongData(
+          each->IdToString(), std::make_shared<PlayerSongModel>(each->id, 0, 1, 100, 100, each == song, each->qrdID));
+  }
   RunResult reached;
   reached.song = song;
   GlobalService::Instance()->SetCurrentSongPlay(song);
@@ -144,11 +149,18 @@ TEST(Held, NoVideoIsAskedBelowAResultForWhatWasJustBought) {
   ASSERT_TRUE(run.app.runUntil([] { return PlayedRun::IsShown("ResultUI"); }));
   run.app.run(3);
   const SceneObject& hall = *SSSceneManager::Instance()->GetController("ResultUI")->object().Find("Hall");
-  const auto isForVideo = [&hall] { return hall.Find("Safe/Buttons/Replay/Advert")->IsActiveInHierarchy(); };
-  ASSERT_TRUE(isForVideo());
+  const auto isForVideo = [&hall](const std::string& button) {
+    return hall.Find("Safe/Buttons/" + button + "/Advert")->IsActiveInHierarchy();
+  };
+  const ResultSuggestSong& below = *hall.GetInChildren<ResultSuggestSong>();
+  ASSERT_TRUE(below.GetSongById(next->id)) << "the only one that is new";
+  MessageBus::Announce(Message(MessageBusType::HighlightSongCard, next));
+  run.app.step(2);
+  ASSERT_TRUE(isForVideo("Replay") && isForVideo("Next"));
   ASSERT_EQ(BuySong(song, PriceOf(*song), "shop"), PurchaseResult::Bought);
+  SongGift{.songs = {next}}.Give(UNLOCK_METHOD::NORMAL);
   run.app.run(0.5);
-  EXPECT_FALSE(isForVideo());
+  EXPECT_FALSE(isForVideo("Replay") || isForVideo("Next"));
   run.app.tap("Replay");
   EXPECT_TRUE(run.app.runUntil(run.CanStart, 10));
 }
