@@ -425,6 +425,7 @@ void SongCardUGUI::HighlightCard(bool isHighlighted) {
 void SongCardUGUI::Highlight(bool isHighlighted, bool atOnce) {
   if (!CardVS) return;
   if (PlayVS && PlayVS->state() != int(isHighlighted)) PlayVS->SetStateWithoutTransition(isHighlighted);
+  if (!atOnce && CardVS->state() == int(isHighlighted)) return;  // or on its way there
   // A change under way takes no other one.
   atOnce || CardVS->isTweening() ? CardVS->SetStateWithoutTransition(isHighlighted ? 1 : 0)
                                  : CardVS->SetState(isHighlighted ? 1 : 0);

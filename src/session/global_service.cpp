@@ -29,6 +29,7 @@
 #include "playerdata/cloud/server_time_sync.h"
 #include "playerdata/database/sqlite_service.h"
 #include "playerdata/player_data_service.h"
+#include "playerdata/who_plays.h"
 #include "services/haptics.h"
 #include "session/action_from.h"
 #include "session/recommendations.h"
@@ -118,6 +119,9 @@ void GlobalService::OnCreated() {
   ConfigManager::Instance()->onPlaceChanged.Add(
       this, [this](std::string place) { CurrentSongPlayType = std::move(place); });
   SongOfTheDay::Instance();  // which looks for one
+  whoPlays().onAnother.Add(this, [this](AnotherPlays news) {
+    if (news == AnotherPlays::KidMode) currentSongPlay_ = nullptr;  // the menus would go on playing it
+  });
 }
 
 void GlobalService::OnFirstFrame() {

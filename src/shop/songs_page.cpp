@@ -137,8 +137,7 @@ void SongItemShop::OnPreviewNews(Message& news) {
   const bool isLoading = isMine && loading && loading->progress <= kAlmostLoaded;
   uiSpriteProgress->object().SetActive(isLoading);
   if (isLoading) uiSpriteProgress->style.fillAmount = 1 - loading->progress;
-  if (!loading)
-    uiSpritePreview->SetStateWithoutTransition(isMine && news.messageType == MessageBusType::OnPlayPreview);
+  if (!loading) uiSpritePreview->SetStateWithoutTransition(isMine && !PlaySongPreviewManager::Coming());
 }
 
 // ---- Buying

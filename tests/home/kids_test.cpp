@@ -104,10 +104,13 @@ TEST(KidMode, BeginsWithItsFirstSongUnlessTheMusicIsOff) {
   run.KeepKidSongs();
   for (const bool isMusicOn : {true, false}) {
     AudioEffectManager::Instance()->SetMusicOn(isMusicOn);
+    const SongRow grownUps = run.Song(10);
+    GlobalService::Instance()->SetCurrentSongPlay(grownUps);
     for (int way = 0; way < 2; ++way) {
       ASSERT_TRUE(run.Switch());
       run.app.run(3);
       EXPECT_EQ(HeardAndLit(), isMusicOn ? "1" : "-");
+      EXPECT_NE(GlobalService::Instance()->CurrentSongPlay(), grownUps);
       while (SV_Root::Instance()->HavePopup()) SV_Root::Instance()->Close(), run.app.run(0.5);
     }
   }

@@ -76,6 +76,8 @@ TEST(LightAndSound, FollowEachTapAndTheSwitch) {
   one.OnSongCardClick(), one.OnSongCardClick();
   EXPECT_EQ(run.Heard(), "-");
   one.OnSongCardClick(), other.OnSongCardClick();
+  run.app.step();
+  EXPECT_TRUE(other.CardVS->isTweening()) << "the light comes softly";
   EXPECT_EQ(run.Heard(), std::to_string(other.Model()->GetIndexSong()));
   AudioEffectManager::Instance()->SetMusicOn(false);
   EXPECT_EQ(run.Heard(), "-");

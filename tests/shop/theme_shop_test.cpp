@@ -83,7 +83,7 @@ TEST(ThemeShop, OffersWhatShips) {
 
 // The harbour of tools/library: at first it comes over the web; the next time the library is closed.
 TEST(ThemeShop, OffersAThemeThatOnlyTheLibraryHas) {
-  const std::string folder = testing::TempDir() + "harbour";
+  const std::string folder = testing::TempDir() + "harbour-" + std::to_string(getpid());
   DeleteFolder(folder);
   const BundleShelf shelf(SourceAssetsFolder() + "/..", folder + "/tree");
   ASSERT_TRUE(shelf.IsOpen());
