@@ -5,6 +5,7 @@
 #include "config/config_manager.h"
 #include "navigation/scene_manager.h"
 #include "playerdata/player_data_service.h"
+#include "playerdata/who_plays.h"
 #include "session/play_request.h"
 
 DESCRIBE(Orvane::ActionSystem::APlaySongData) {
@@ -52,6 +53,7 @@ void APlaySong::Execute(const Reaction& success, const Reaction& fail) {
 
 // The song is the player's whatever comes of the play.
 void APlaySongAndUnlock::Execute(const Reaction& success, const Reaction& fail) {
+  if (!whoPlays().IsGrownUp()) return fail();
   APlaySong::Execute(success, fail);
   const SongRow song = param ? AskedByProfile().findSong(param->songID) : nullptr;
   if (!song) return;

@@ -5,7 +5,6 @@
 #include "ads/banner/banner_layout.h"
 #include "analytics/analytics_helper.h"
 #include "base/preference_keys.h"
-#include "config/abtest/ab_test_manager.h"
 #include "config/abtest/abtest_controller.h"
 #include "config/config_manager.h"
 #include "config/country/geo_location_manager.h"
@@ -16,6 +15,7 @@
 #include "engine/files/preferences.h"
 #include "navigation/scene_manager.h"
 #include "navigation/service_holder.h"
+#include "playerdata/who_plays.h"
 
 using orv::AdsV2;
 using Orvane::Utils::AnalyticsHelper;
@@ -93,7 +93,7 @@ void AdsHelperV2::InitWithoutChecking() {
 }
 
 bool AdsHelperV2::HasAds() {
-  return !ABTestManager::Instance()->IsInKidMode();
+  return whoPlays().IsGrownUp();
 }
 
 bool AdsHelperV2::CanRequestAds() {

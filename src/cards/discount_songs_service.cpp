@@ -1,13 +1,13 @@
 #include "cards/discount_songs_service.h"
 
 #include "catalogue/songs/config_song_data.h"
-#include "config/abtest/ab_test_manager.h"
 #include "config/config_manager.h"
 #include "config/files/game_config_model.h"
 #include "engine/data/random.h"
 #include "engine/data/text.h"
 #include "engine/files/preferences.h"
 #include "engine/time/clock.h"
+#include "playerdata/who_plays.h"
 #include "session/song_lock.h"
 
 namespace {
@@ -39,7 +39,7 @@ DiscountSongsService::Song DiscountSongsService::SongDiscount() const {
 // ---- The day
 
 void DiscountSongsService::Begin() {
-  if (hasBegun_ || ABTestManager::Instance()->IsInKidMode() || !ConfigSongDataItem::cacheSongMainList()) return;
+  if (hasBegun_ || !whoPlays().IsGrownUp() || !ConfigSongDataItem::cacheSongMainList()) return;
   hasBegun_ = true;
   MessageBus::Subscribe(MessageBusType::PlayerDataSyncFinished, this, &DiscountSongsService::OnLoggedinStatusChanged);
   InitSongsForDiscount();
@@ -128,6 +128,7 @@ void DiscountSongsService::CheckSongBuyWithSongDiscount(int idBuy) {
 }
 
 void DiscountSongsService::OnLoggedinStatusChanged(Message&) {
+  if (!whoPlays().IsGrownUp()) return;  // it draws from other songs
   if (ListSongPremium.empty() && IdSongDiscount() == kNone) return OffService();
   ResetListSongForDiscount();
   if (ListSongPremium.empty()) return OffService();  // they have them all

@@ -26,6 +26,7 @@
 #include "navigation/view_stack/sv_root.h"
 #include "playerdata/player_data_service.h"
 #include "playerdata/profile_neighbours.h"
+#include "playerdata/who_plays.h"
 #include "session/global_service.h"
 #include "session/own_best.h"
 #include "session/session_questions.h"
@@ -231,7 +232,7 @@ void SongCardUGUI::RefreshItemView() {
   const auto tests = ABTestManager::Instance();
   if (toggleFavorite) toggleFavorite->object().SetActive(hasHeart && !isLock);
   if (buttonAddPlaylist)
-    buttonAddPlaylist->SetActive(!hasHeart && !tests->IsInKidMode() && tests->IsPlaylistEnabled());
+    buttonAddPlaylist->SetActive(!hasHeart && whoPlays().IsGrownUp() && tests->IsPlaylistEnabled());
   FitNames();
   ShowSongOfTheDay();
 }

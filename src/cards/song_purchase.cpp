@@ -7,6 +7,7 @@
 #include "cards/open_shop_data.h"
 #include "engine/time/clock.h"
 #include "playerdata/player_data_service.h"
+#include "playerdata/who_plays.h"
 #include "session/song_lock.h"
 
 using Orvane::Utils::AnalyticsHelper;
@@ -44,7 +45,7 @@ void LetPricesRest() {
 PurchaseResult BuySong(const std::shared_ptr<ConfigSongDataItem>& song, const SongPrice& shown,
                        const std::string& source) {
   PlayerDataService& player = *PlayerDataService::Instance();
-  if (!song) return PurchaseResult::NotForSale;
+  if (!song || !whoPlays().IsGrownUp()) return PurchaseResult::NotForSale;
   if (ArePricesAtRest()) return PurchaseResult::AtRest;
   const SongPrice price = PriceOf(*song);
   if (price.full < 1) return PurchaseResult::NotForSale;

@@ -21,6 +21,7 @@
 #include "engine/data/describe.h"
 #include "engine/files/preferences.h"
 #include "playerdata/player_data_service.h"
+#include "playerdata/who_plays.h"
 
 DESCRIBE(LazyConfigLoader) {}
 
@@ -111,7 +112,7 @@ void LazyConfigLoader::BeginSwitch(bool isToNormalMode) {
   IsUsingLazyConfigLoader = true;
   switch_ = {.isToNormalMode = isToNormalMode};
   hasSwitched_ = false;
-  wereKidsListsIn_ = Orvane::SongManager::AreKidsListsIn();
+  wereKidsListsIn_ = whoPlays().areChildsSongsIn;
 }
 
 void LazyConfigLoader::TellCalmMoment() {
@@ -123,7 +124,7 @@ void LazyConfigLoader::AbandonSwitch() {
   listConfig.clear();
   switch_.reset();
   IsUsingLazyConfigLoader = isStartLazy_ = false;
-  Orvane::SongManager::AreKidsListsIn() = wereKidsListsIn_;
+  whoPlays().areChildsSongsIn = wereKidsListsIn_;
 }
 
 // Songs and albums go in together: the one would else belong to a grown-up, the other to a child.
@@ -131,7 +132,7 @@ Routine LazyConfigLoader::EndSwitch(Switch read) {
   using namespace Orvane::SongManager;
   const auto hasSongs = [&read] { return read.songs && !read.songs->isEmpty(); };
   if (read.isToNormalMode && !(hasSongs() && read.albums)) {
-    AreKidsListsIn() = true;
+    whoPlays().areChildsSongsIn = true;
     const auto coming = std::make_shared<int>(2);
     SongListManager::LoadMainSongList([coming] { --*coming; }, this);
     AlbumManager::LoadAlbum([coming](bool) { --*coming; }, this);
@@ -142,11 +143,11 @@ Routine LazyConfigLoader::EndSwitch(Switch read) {
     if (!read.albums) read.albums = usual.albums;
   }
   if (!hasSongs()) {
-    AreKidsListsIn() = wereKidsListsIn_;
+    whoPlays().areChildsSongsIn = wereKidsListsIn_;
     co_return LogWarning("The songs stay: those of the other mode can't be had");
   }
   ConfigManager& holder = *ConfigManager::Instance();
-  AreKidsListsIn() = !read.isToNormalMode;
+  whoPlays().areChildsSongsIn = !read.isToNormalMode;
   holder.ClearSongData();
   AskedByLazyConfig().clearContentState();
   holder.configSongPack = read.albums;

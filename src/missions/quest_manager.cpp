@@ -7,6 +7,7 @@
 #include "missions/open_mission_gift_box.h"
 #include "navigation/view_stack/sv_root.h"
 #include "playerdata/player_data_service.h"
+#include "playerdata/who_plays.h"
 #include "session/run_news.h"
 
 using Orvane::Utils::AnalyticsHelper;
@@ -42,7 +43,7 @@ bool QuestManager::IsUsed() {
 }
 
 bool QuestManager::MayCount() const {
-  return IsUsed() && !ABTestManager::Instance()->IsInKidMode() && ListPlayerQuests() &&
+  return IsUsed() && whoPlays().IsGrownUp() && ListPlayerQuests() &&
          PlayerDataService::Instance()->isTutorialDone();
 }
 

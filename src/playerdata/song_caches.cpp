@@ -1,10 +1,10 @@
 // Orders and counts that follow from the song tables and what was played. Nothing of it is saved.
 #include "base/time/time_manager.h"
-#include "config/abtest/ab_test_manager.h"
 #include "config/config_manager.h"
 #include "config/remote/game_config_firebase.h"
 #include "playerdata/player_data_service.h"
 #include "playerdata/song_key.h"
+#include "playerdata/who_plays.h"
 
 namespace {
 
@@ -104,7 +104,7 @@ std::vector<PlayerDataModel::SongId> PlayerDataService::GetMostProgressSong() {
 void PlayerDataService::ArrangeSongBasedOnData() {
   const ProfileNeighbours& asked = AskedByProfile();
   std::vector<SongRow>* const songs = asked.mainSongs();
-  if (areSongsArranged_ || ABTestManager::Instance()->IsInKidMode() || !songs) return;
+  if (areSongsArranged_ || !whoPlays().IsGrownUp() || !songs) return;
   if (GetPlayerData().PlayerSongCount() < 2) return;
   areSongsArranged_ = true;
   const auto known = std::stable_partition(songs->begin(), songs->end(), [&](const SongRow& row) {

@@ -5,13 +5,15 @@
 #include "playerdata/player_data_service.h"
 #include "playerdata/profile_neighbours.h"
 #include "playerdata/song_key.h"
+#include "playerdata/who_plays.h"
 
 namespace {
 
 constexpr size_t kLongestHistory = 120;
 
-bool IsInKidMode() {
-  return ABTestManager::Instance()->IsInKidMode();
+// A record goes with its song. The mode changes half a second before the songs do.
+bool AreChilds() {
+  return whoPlays().areChildsSongsIn;
 }
 
 int Counted(int stars) {
@@ -23,7 +25,7 @@ int Counted(int stars) {
 // ---- Records
 
 PlayerDataModel::SongRecords& PlayerDataModel::SongData() {
-  return IsInKidMode() ? new_song_data_kid : new_song_data;
+  return AreChilds() ? new_song_data_kid : new_song_data;
 }
 
 void PlayerDataModel::SetSongData(std::string_view key, SongRecord record) {
@@ -98,7 +100,7 @@ bool PlayerDataModel::UpdateSongDataScore(int id, int crown, int star, int score
   const SongKey key(id, qrdId);
   if (std::string_view(key).empty()) return false;
   const ProfileNeighbours& asked = AskedByProfile();
-  const bool kid = IsInKidMode();
+  const bool kid = AreChilds();
   const int base = score / std::max(asked.totalMultiplier(), 1);
   if (userFirstPlayDate.empty()) SetUserFirstPlayDate(Time().LocalNow());
 
@@ -151,38 +153,38 @@ bool PlayerDataModel::UpdateSongDataScore(int id, int crown, int star, int score
 // ---- Checkpoints
 
 const CheckpointDataModel* PlayerDataModel::GetSongCheckpoint(std::string_view key) const {
-  return (IsInKidMode() ? checkpoints_kid : checkpoints).Find(key);
+  return (AreChilds() ? checkpoints_kid : checkpoints).Find(key);
 }
 
 void PlayerDataModel::SaveSongCheckpoint(std::string_view key, int score, int star, bool force) {
   const CheckpointDataModel* stored = GetSongCheckpoint(key);
   if (key.empty() || (stored && stored->star >= star && !force)) return;
-  (IsInKidMode() ? checkpoints_kid : checkpoints).Set(key, {std::string(key), score, star});
+  (AreChilds() ? checkpoints_kid : checkpoints).Set(key, {std::string(key), score, star});
   NeedSave();
 }
 
 // ---- Favourites
 
 const IdList& PlayerDataModel::Favourites() const {
-  return IsInKidMode() ? favoriteKid : favorite;
+  return AreChilds() ? favoriteKid : favorite;
 }
 
 bool PlayerDataModel::SetFavorite(const ConfigSongDataItem* song, bool on, std::string_view source) {
   if (!song) return false;
   const std::string key(AskedByProfile().song(*song).key);
-  IdList& list = IsInKidMode() ? favoriteKid : favorite;
+  IdList& list = AreChilds() ? favoriteKid : favorite;
   if (key.empty() || !(on ? list.Add(key) : list.Remove(key))) return false;
   AskedByProfile().logEvent(on ? "Favorite_chose" : "Favorite_remove", Json::Object({{"from", source}}));
   MessageBus::Announce(Message(MessageBusType::FavoriteChanged, std::string(source)));
   NeedSave();
-  if (!IsInKidMode()) PlayerDataService::Instance()->ShowFavoritesInPlaylist();
+  if (!AreChilds()) PlayerDataService::Instance()->ShowFavoritesInPlaylist();
   return on;
 }
 
 // ---- History
 
 const std::vector<SongHistoryData>& PlayerDataModel::ListSongPlayed() {
-  std::vector<SongHistoryData>& list = IsInKidMode() ? listSongPlayedKid : listSongPlayed;
+  std::vector<SongHistoryData>& list = AreChilds() ? listSongPlayedKid : listSongPlayed;
   std::stable_sort(list.begin(), list.end(), [](const SongHistoryData& a, const SongHistoryData& b) {
     return a.lastTimePlayed > b.lastTimePlayed;
   });
@@ -191,7 +193,7 @@ const std::vector<SongHistoryData>& PlayerDataModel::ListSongPlayed() {
 }
 
 void PlayerDataModel::AddSongPlayed(int id, std::string_view qrdId) {
-  std::vector<SongHistoryData>& list = IsInKidMode() ? listSongPlayedKid : listSongPlayed;
+  std::vector<SongHistoryData>& list = AreChilds() ? listSongPlayedKid : listSongPlayed;
   const SongKey key(id, qrdId);
   const auto known = std::find_if(list.begin(), list.end(), [&](const SongHistoryData& played) {
     return std::string_view(SongKey(played.songID, played.qrdID)) == std::string_view(key);

@@ -7,13 +7,13 @@
 #include "cards/song_card_ugui.h"
 #include "catalogue/songs/config_song_data_item.h"
 #include "catalogue/songs/song_manager.h"
-#include "config/abtest/ab_test_manager.h"
 #include "config/framework/feature_config.h"
 #include "config/framework/game_config_manager.h"
 #include "engine/data/describe.h"
 #include "engine/time/tween.h"
 #include "navigation/view_stack/sv_root.h"
 #include "playerdata/player_data_service.h"
+#include "playerdata/who_plays.h"
 #include "rewards/reward_songs.h"
 #include "session/global_service.h"
 #include "ui/text/fill_text.h"
@@ -75,7 +75,7 @@ void LogPack(const char* event, const SongPackOffer::Pack& pack, const std::stri
 
 bool SongPackOffer::IsThere() {
   return Norq::GameConfig::GameConfigManager::Shared().FeatureConfig->SongPackReward.IsEnabled() &&
-         PackOwner().IsUserInOfferSongPackReward() && !ABTestManager::Instance()->IsInKidMode();
+         PackOwner().IsUserInOfferSongPackReward() && whoPlays().IsGrownUp();
 }
 
 SongPackOffer::Pack SongPackOffer::Present() {

@@ -5,6 +5,7 @@
 #include "config/config_manager.h"
 #include "config/remote/game_config_firebase.h"
 #include "playerdata/player_data_service.h"
+#include "playerdata/who_plays.h"
 #include "session/global_service.h"
 
 namespace {
@@ -41,7 +42,8 @@ int MultiplierSystem::CurrentMultiplier() {
 
 int MultiplierSystem::TotalMultiplier() const {
   if (!IsUsingMultiplier() || GlobalService::Instance()->CurrentSongPlayType == "battle_mode") return 1;
-  const bool isEndless = PlayerDataService::Instance()->GetPlayerData().Inventory().infMultiplier > 0;
+  const bool isEndless =
+      whoPlays().IsGrownUp() && PlayerDataService::Instance()->GetPlayerData().Inventory().infMultiplier > 0;
   return CurrentMultiplier() + BoostedMultiplier + isEndless;
 }
 

@@ -3,10 +3,10 @@
 #include "catalogue/catalogue_questions.h"
 #include "catalogue/songs/config_song_data_item.h"
 #include "catalogue/songs/config_song_pack.h"
-#include "config/abtest/ab_test_manager.h"
 #include "config/config_manager.h"
 #include "config/remote/game_config_firebase.h"
 #include "playerdata/player_data_service.h"
+#include "playerdata/who_plays.h"
 #include "session/song_of_the_day.h"
 
 namespace {
@@ -111,7 +111,7 @@ bool IsForSale(const ConfigSongPackItem& album) {
 }
 
 void KeepPlayedSongsOpen() {
-  if (ABTestManager::Instance()->IsInKidMode()) return;  // the songs are others
+  if (!whoPlays().IsGrownUp()) return;  // the songs are others
   const auto keep = [] {
     for (const auto& [key, record] : Owner().PlayerSongs()) {
       const SongRow song = record->score >= 0 ? AskedByProfile().findSong(key) : nullptr;

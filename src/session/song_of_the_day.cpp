@@ -48,6 +48,7 @@ Routine SongOfTheDay::CheckSongOfTheDay() {
   const auto areSongsThere = [] { return ConfigManager::Instance()->configSongData() != nullptr; };
   co_await Until(areSongsThere);
   songOfTheDayID.reset();
+  if (!whoPlays().IsGrownUp()) co_return;  // a child's table would bring another
   if (NetworkReachability() == Reachability::None) co_return;
   const std::optional<SOTDFeature> event = AskedBySession().songOfTheDayFeature();
   if (event && !event->songs.empty() && event->countdown > 0) {

@@ -1,5 +1,6 @@
 // A child's own game, as a child and its parents use it.
 
+#include "actions/actions.h"
 #include "ads/ad_helper.h"
 #include "ads/ads_helper_v2.h"
 #include "analytics/sent_events.h"
@@ -12,13 +13,18 @@
 #include "engine/files/files.h"
 #include "engine/files/preferences.h"
 #include "engine/net/http_peer.h"
+#include "gameplay/extras/shield_activation.h"
 #include "home/heard_and_lit.h"
 #include "home/home_run.h"
 #include "home/kids/kid_mode_controller.h"
 #include "home/kids/kid_mode_event_tracking.h"
 #include "home/kids/kid_rows.h"
 #include "navigation/view_stack/sv_root.h"
+#include "playerdata/who_plays.h"
+#include "presentation/hud/ui_boost.h"
 #include "services/device_passcode.h"
+#include "session/song_of_the_day.h"
+#include "shop/themes/theme_shop.h"
 
 namespace {
 
@@ -43,6 +49,8 @@ struct KidRun : HomeRun {
     Bar().toggle->OnClicked({});
     return app.runUntil([] { return Bar().toggle->interactable; }, 40);
   }
+  // With a finger: what lies over the toggle takes the touch.
+  void TapToggle() { app.tap(Bar().toggle->object(), 0.02); }
   void Press(std::string_view name) {
     for (const Button* button : FindAllOfType<Button>()) {
       if (button->object().name() != name || !button->object().IsActiveInHierarchy()) continue;
@@ -268,4 +276,125 @@ TEST(KidMode, KeepsAdsAndTheGrownUpsTabAway) {
   run.app.run(0.1);
   EXPECT_TRUE(reward.hasCome);
   EXPECT_FALSE(orv::AdsV2::Api()->showingAds);
+}
+
+namespace {
+
+// Over since Monday, and won.
+Orvane::WeeklyChallengeInfo WonWeek(const std::string& id, int song) {
+  Orvane::WeeklyChallengeInfo week;
+  week.CurrentChallengeConfig = {id, 42, "2026-01-05T00:00:00", "2026-01-12T00:00:00", {song}};
+  week.PlayerInfo.PlayerSongData.Set(std::to_string(song),
+                                     std::make_shared<PlayerSongModel>(song, 0, 3, 950, 950, false, ""));
+  week.WeeklyChallengeLeaderBoardItems = {{.Name = "Leo", .Scores = 900}};
+  return week;
+}
+Orvane::WeeklyChallenges& Weeks() {
+  return PlayerDataService::Instance()->GetPlayerData().weeklyChallenge.value();
+}
+
+}  // namespace
+
+// It ends while the child plays. Home looks after it each second, and the switch is pressed at any moment of one.
+TEST(KidMode, LeavesTheWeekAndItsPrizeToTheGrownUp) {
+  KidRun run;
+  run.KeepKidSongs();
+  preferences().SetInt("PREF_IS_KID_MODE_ONBOARDING", 1);
+  const int played = run.Song(10)->id, prize = run.Song(11)->id;  // a child has neither
+  AskedByProfile().isToBeWon.Anew() = [prize](const ConfigSongDataItem& song) { return song.id == prize; };
+  for (int moment = 0; moment < 10; ++moment) {
+    SCOPED_TRACE(moment);
+    ASSERT_TRUE(run.Switch());
+    whoPlays().Tell(AnotherPlays::Player);  // as if the game had begun with the child
+    const std::string id = std::to_string(moment);
+    Weeks().season = WonWeek(id, played);
+    run.app.run(1 + moment * 0.1);
+    EXPECT_TRUE(Weeks().season && Weeks().season->CurrentChallengeConfig.Id == id);
+    EXPECT_EQ(run.Popup(), "");
+    ASSERT_TRUE(run.Switch());
+    ASSERT_TRUE(run.app.runUntil([&] { return run.Popup() == "WeeklyChallengeRewardPopup"; }, 5));
+    run.app.run(0.5);
+    EXPECT_EQ(PlayerDataService::Instance()->GetRuby(), 2 * 29 * (moment + 1)) << "30 songs, of which one is left";
+    EXPECT_TRUE(PlayerDataService::Instance()->GetPlayerData().song_buy.Has(std::to_string(prize)));
+    SV_Root::Instance()->CloseAllPopup();
+    run.app.run(0.5);
+  }
+}
+
+// The grown-up comes home, where a prize waits, and hands the game over.
+TEST(KidMode, HandsNoPrizeToTheChild) {
+  for (const double moment : {0.9, 1.05, 1.1}) {
+    SCOPED_TRACE(moment);
+    KidRun run;
+    run.KeepKidSongs();
+    preferences().SetInt("PREF_IS_KID_MODE_ONBOARDING", 1);
+    PlayerDataService::Instance()->SetIsTutorialDone(true);
+    Weeks().wins = {{"made", {run.Song(11)->id}, 1, 0}};
+    run.Choose(run.Song(0));
+    ASSERT_TRUE(run.app.runUntil([] { return HomeRun::IsShown("GamePlay"); }));
+    Cantrels::SceneManager::Instance()->OpenScene(Scenes::MergeSceneUI_3, MergeSceneType::HOME);
+    ASSERT_TRUE(run.app.runUntil([] { return HomeRun::IsShown("MergeSceneUI_3"); }));
+    run.app.run(moment);
+    run.TapToggle();
+    for (int i = 0; i < 40; ++i) {
+      run.app.run(0.1);
+      ASSERT_FALSE(run.IsInKidMode() && run.Popup() == "WeeklyChallengeRewardPopup");
+    }
+    EXPECT_TRUE(run.IsInKidMode() || run.Popup() == "WeeklyChallengeRewardPopup");
+    EXPECT_EQ(Weeks().wins.size(), run.IsInKidMode());
+  }
+  KidRun run;
+  run.KeepKidSongs();
+  SV_Root::Instance()->LoadPopup("WeeklyChallengeRewardPopup");  // takes some frames
+  run.Bar().toggle->OnClicked({});
+  run.app.run(2);
+  EXPECT_EQ(run.Popup(), "WeeklyChallengeRewardPopup");
+  EXPECT_FALSE(run.IsInKidMode() || run.Bar().toggle->IsOn());
+}
+
+TEST(KidMode, BooksNothingOnTheGrownUp) {
+  KidRun run;
+  run.KeepKidSongs();
+  PlayerDataModel& profile = PlayerDataService::Instance()->GetPlayerData();
+  PlayerDataService::Instance()->SetIsTutorialDone(true);
+  profile.Inventory() = {.boostShield = 2, .infShield = 60, .infMultiplier = 60};
+  ASSERT_TRUE(run.Switch());
+  const auto keptOf = [&profile] {
+    Json kept = profile.ToJson();
+    std::string text;
+    for (const char* const part : {"inventory", "sotdList", "last_login", "totalFreeSongPlayedContinues"})
+      text += kept[part].Dump();
+    return text;
+  };
+  const std::string before = keptOf();
+  for (size_t i = 1; i < run.Songs(); ++i) run.Song(i)->availableForSOTD = 1, run.Song(i)->levelUnlock = -4;
+  run.app.setDate(UtcTime::Of(2026, 1, 16, 12));
+  SongOfTheDay::Instance()->RefreshSOTD();
+  run.Choose(run.Song(0));
+  ASSERT_TRUE(run.app.runUntil(run.CanStart));
+  EXPECT_EQ(FindOfType<UIBoost>(), nullptr);
+  const auto& shield = static_cast<ShieldActivation&>(*GamePlayCore::Instance()->shield);
+  EXPECT_EQ(shield.RemainingShields(), 0);
+  for (const auto& item : static_cast<ThemeShop&>(*run.Scene()->themeShop).Items())
+    EXPECT_TRUE(ThemeShop::IsThemeUnlocked(item->themeId)) << item->themeId;
+  ASSERT_TRUE(run.Start());
+  run.Scene()->EndGame("user_failed");
+  ASSERT_TRUE(run.app.runUntil([] { return HomeRun::IsShown("ResultUI"); }));
+  EXPECT_EQ(keptOf(), before);
+}
+
+// A link from outside closes whatever lies over home.
+TEST(KidMode, EndsItsSwitchWhateverIsClosedMeanwhile) {
+  KidRun run;
+  run.KeepKidSongs();
+  preferences().SetInt("PREF_IS_KID_MODE_ONBOARDING", 1);
+  for (const bool isToKidMode : {true, false}) {
+    run.Bar().toggle->OnClicked({});
+    run.app.run(0.3);
+    Orvane::ActionSystem::CloseTemplates();
+    EXPECT_TRUE(run.app.runUntil([&] { return run.Bar().toggle->interactable; }, 10));
+    EXPECT_EQ(run.IsInKidMode(), isToKidMode);
+    EXPECT_EQ(whoPlays().IsGrownUp(), !isToKidMode);
+    EXPECT_EQ(run.Songs() == 6, isToKidMode);
+  }
 }

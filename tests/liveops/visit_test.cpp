@@ -22,6 +22,7 @@
 #include "liveops/visit/rating.h"
 #include "liveops/visit/require_update_popup.h"
 #include "navigation/view_stack/sv_root.h"
+#include "playerdata/profile_songs.h"
 #include "services/device.h"
 #include "services/local_sink.h"
 #include "session/run_result.h"
@@ -161,11 +162,13 @@ TEST(Visit, HasANoteOfAMissedReminderWhenNothingElseWaits) {
   SetPaused(false);
   const auto hasNote = [] { return ReminderSchedule::Instance().Missed().has_value(); };
   ASSERT_TRUE(hasNote());
-  for (const char* const brings : {"DailyRewardPopUp", ""}) {
+  using Visit = std::pair<const char*, bool>;  // what else it brings, and whether a child comes
+  for (const auto& [brings, isChild] : {Visit("", true), Visit("DailyRewardPopUp", false), Visit("", false)}) {
+    SetKidMode(isChild);
     run.Come();
     run.app.run(3);
     EXPECT_EQ(run.Greeting(), brings);
-    EXPECT_EQ(hasNote(), *brings != 0);
+    EXPECT_EQ(hasNote(), isChild || *brings != 0);
     run.Leave();
   }
 }

@@ -4,6 +4,7 @@
 #include "config/abtest/abtest_controller.h"
 #include "engine/files/preferences.h"
 #include "playerdata/player_data_service.h"
+#include "playerdata/who_plays.h"
 
 // A small catalogue: songs 1 to 10 with the content ids "c1" to "c10", of artists "even" and "odd".
 struct ProfileSongs {
@@ -42,12 +43,13 @@ struct ProfileSongs {
   }
 };
 
-// The player is in the test that offers it, and turns it on.
+// The player is in the test that offers it, and has turned it on: the child's songs are in.
 inline void SetKidMode(bool on) {
   const auto test = std::make_shared<AbTestModel>();
   test->abName = "AB_KID_MODE";
   AbtestController::Instance()->listAllAbtestModel = {test};
   preferences().SetInt("PREF_KID_MODE", on);
+  whoPlays().areChildsSongsIn = on;
 }
 
 inline PlayerDataService& Service() {

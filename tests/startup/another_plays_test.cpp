@@ -204,7 +204,10 @@ TEST_F(AnotherPlaysTest, AChildMeetsNothingOfTheGrownUps) {
   app.kill();
   app.setDate(UtcTime::Of(2026, 1, 15, 12));
   SetKidMode(true);
+  whoPlays().areChildsSongsIn = false;  // a start loads the usual ones first
   Begin();
+  whoPlays().areChildsSongsIn = true;
+  Service().BuildCacheCategoryPosition();
   EXPECT_EQ(AllTell(), childs);
   change(false);
   EXPECT_EQ(AllTell(), hers);

@@ -28,10 +28,6 @@ using Orvane::Utils::AnalyticsHelper;
 
 namespace Orvane::SongManager {
 
-bool& AreKidsListsIn() {
-  return whoPlays().areChildsSongsIn;
-}
-
 WaitingLists& waitingLists() {
   return PerRun<WaitingLists>();
 }
@@ -77,7 +73,7 @@ Routine ReadSongList(std::string text, std::shared_ptr<InstallList> install) {
   co_await ReadSongs(std::move(text), table);
   if (!*table) co_return LogError("[SongListManager] Parse config song failed: Parse config song fail");
   *install = [table] {
-    AreKidsListsIn() ? void(waitingLists().songs = *table) : SongListManager::Install(*table);
+    whoPlays().areChildsSongsIn ? void(waitingLists().songs = *table) : SongListManager::Install(*table);
   };
   co_await NextFrame();  // what becomes of a large table is work for a frame of its own
 }
@@ -87,7 +83,7 @@ Routine ReadAlbumList(std::string text, std::shared_ptr<InstallList> install) {
   if (!table->AppendConfigFromData(text) || table->isEmpty())
     co_return LogError("[AlbumManager] Parse ConfigSongPack failed");
   *install = [table] {
-    AreKidsListsIn() ? void(waitingLists().albums = table) : AlbumManager::Install(table);
+    whoPlays().areChildsSongsIn ? void(waitingLists().albums = table) : AlbumManager::Install(table);
   };
 }
 
@@ -242,7 +238,7 @@ void SongListManager::LoadMainSongList(std::function<void()> onComplete, Compone
   if (!HasCached() && IsNewPlayer()) return LoadFromResources(std::move(onComplete), runner);
   const auto taken = std::make_shared<bool>(false);
   Run(runner,
-      TakeNewest(SongList(), GetMainSongListUrl(), CreateLocalCache(), !HasCached() || AreKidsListsIn(),
+      TakeNewest(SongList(), GetMainSongListUrl(), CreateLocalCache(), !HasCached() || whoPlays().areChildsSongsIn,
                  taken),
       taken, WithoutResult(std::move(onComplete)));
 }
@@ -298,7 +294,7 @@ void AlbumManager::Install(const std::shared_ptr<ConfigSongPack>& table) {
 void AlbumManager::LoadAlbum(std::function<void(bool)> onComplete, Component* runner) {
   if (!HasCached() && IsNewPlayer()) return LoadFromResources(std::move(onComplete), runner);
   const auto taken = std::make_shared<bool>(false);
-  Run(runner, TakeNewest(AlbumList(), GetAlbumUrl(), true, !HasCached() || AreKidsListsIn(), taken), taken,
+  Run(runner, TakeNewest(AlbumList(), GetAlbumUrl(), true, !HasCached() || whoPlays().areChildsSongsIn, taken), taken,
       std::move(onComplete));
 }
 

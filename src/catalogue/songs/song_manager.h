@@ -18,10 +18,7 @@ class Component;
 // one it goes on whatever happens.
 namespace Orvane::SongManager {
 
-// Set by whoever changes between the modes: then no list is installed that comes here.
-bool& AreKidsListsIn();
-
-// The last that came meanwhile: for the way back.
+// While the child's lists are in, none is installed that comes here. The last ones are for the way back.
 struct WaitingLists {
   std::shared_ptr<ConfigSongData> songs;
   std::shared_ptr<ConfigSongPack> albums;

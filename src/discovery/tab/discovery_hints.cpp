@@ -9,6 +9,7 @@
 #include "discovery/tab/layout_discovery.h"
 #include "engine/files/preferences.h"
 #include "onboarding/pointers/onboarding_manager.h"
+#include "playerdata/who_plays.h"
 #include "playlists/model/playlist_manager.h"
 
 using Orvane::Playlist::PlaylistManager;
@@ -45,7 +46,7 @@ bool MayGiveHints() {
 
 Routine PointAtSearch(Ref<LayoutDiscovery> tab) {
   const auto tests = ABTestManager::Instance();
-  if (!tests->IsOnboardingEnabled() || tests->IsInKidMode() || !MayGiveHints()) co_return;
+  if (!tests->IsOnboardingEnabled() || !whoPlays().IsGrownUp() || !MayGiveHints()) co_return;
   co_await Seconds(kBeforeSearchHint);
   if (preferences().Has(OnboardingManager::PREF_ONBOARDING_DISCOVERY)) co_return;
   tab->ResetState();

@@ -342,7 +342,7 @@ void LayoutDiscovery::HideSuggesionList() {
 bool LayoutDiscovery::AreShardsNew() {
   ABTestManager& tests = *ABTestManager::Instance();
   const AbTestNextEvolution& rules = tests.ABTestNextEvolution();
-  return rules.isUsingSongShard && !tests.IsInKidMode() && preferences().GetInt(kWereShardsShown) == 0 &&
+  return rules.isUsingSongShard && whoPlays().IsGrownUp() && preferences().GetInt(kWereShardsShown) == 0 &&
          Orvane::Utils::AnalyticsHelper::Instance().GetAccumulatedCount("song_result", 1) >= rules.maxSongResult;
 }
 

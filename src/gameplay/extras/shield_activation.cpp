@@ -14,6 +14,7 @@
 #include "navigation/messages/message_data.h"
 #include "navigation/scene_manager.h"
 #include "playerdata/player_data_service.h"
+#include "playerdata/who_plays.h"
 #include "session/counter.h"
 #include "session/global_service.h"
 
@@ -73,7 +74,7 @@ int ShieldActivation::GetMaxRevive() const {
   const GameConfigFirebase& config = *ConfigManager::Instance()->configsFrb;
   PlayerDataService& player = *PlayerDataService::Instance();
   if (ContinuePopUpAB_Apr1::IsLedThroughTutorial()) return 0;
-  const bool isEndless = player.GetPlayerData().Inventory().infShield > 0;
+  const bool isEndless = whoPlays().IsGrownUp() && player.GetPlayerData().Inventory().infShield > 0;
   return BoostedShields + (isEndless ? config.maxContinuePerGame : 0);
 }
 

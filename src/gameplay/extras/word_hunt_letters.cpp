@@ -8,6 +8,7 @@
 #include "gameplay/tiles/start/tile_start.h"
 #include "playerdata/player_data_service.h"
 #include "playerdata/profile_neighbours.h"
+#include "playerdata/who_plays.h"
 #include "session/global_service.h"
 
 DESCRIBE(WordHuntLetters) {
@@ -46,7 +47,7 @@ void WordHuntLetters::SetLettersToCollect() {
   letterCollected = letterShown = 0;
   letters.clear();
   letterShownInfos.clear();
-  if (!isWordHuntGame() || ABTestManager::Instance()->IsInKidMode()) return;
+  if (!isWordHuntGame() || !whoPlays().IsGrownUp()) return;
   const ProfileWordHunt& hunt = *AskedByProfile().wordHunt();
   std::tie(lettersIndexInWord, letters) = hunt.GetLettersToCollect();
   FullWord = hunt.Word();

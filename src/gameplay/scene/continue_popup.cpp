@@ -6,7 +6,6 @@
 #include "audio/audio_effect_manager.h"
 #include "base/preference_keys.h"
 #include "cards/open_shop_data.h"
-#include "config/abtest/ab_test_manager.h"
 #include "config/abtest/abtest_controller.h"
 #include "config/config_manager.h"
 #include "config/remote/game_config_firebase.h"
@@ -19,6 +18,7 @@
 #include "navigation/scene_manager.h"
 #include "playerdata/balances.h"
 #include "playerdata/player_data_service.h"
+#include "playerdata/who_plays.h"
 #include "session/counter.h"
 #include "session/global_service.h"
 #include "ui/text/fill_text.h"
@@ -149,7 +149,7 @@ void ContinuePopUpAB_Apr1::ShowBalance() {
 
 std::array<bool, 2> ContinuePopUpAB_Apr1::GetOptionShowBtn() const {
   const int option = OptionOf(ABName::AB_CONTINUE_OCT3), before = progress.numContinue;
-  if (option == 2 || ABTestManager::Instance()->IsInKidMode()) return {true, false};  // a child pays nothing
+  if (option == 2 || !whoPlays().IsGrownUp()) return {true, false};  // a child pays nothing
   if (option > 2) return {true, true};
   return {before < 2, option < 0 || before >= (option == 0 ? 2 : 1)};
 }

@@ -5,7 +5,6 @@
 #include "base/game_const.h"
 #include "catalogue/songs/config_song_data_item.h"
 #include "charts/cantrel_gameplay_data.h"
-#include "config/abtest/ab_test_manager.h"
 #include "config/config_manager.h"
 #include "config/framework/feature_config.h"
 #include "config/framework/game_config_manager.h"
@@ -15,6 +14,7 @@
 #include "playerdata/cloud/cloud_sync.h"
 #include "playerdata/play_rules.h"
 #include "playerdata/player_data_service.h"
+#include "playerdata/who_plays.h"
 #include "rankings/songs/level_ranking_service.h"
 #include "session/own_best.h"
 
@@ -46,10 +46,10 @@ void CountRun(const RunResult& run) {
 // What else comes with a run whose best is kept with the song.
 void NoteSong(PlayerDataModel& profile, const RunResult& run) {
   const ConfigSongDataItem& song = *run.song;
-  if (!ABTestManager::Instance()->IsInKidMode()) profile.SetLastSongPlayNewID(song.id, song.qrdID);
+  if (whoPlays().IsGrownUp()) profile.SetLastSongPlayNewID(song.id, song.qrdID);
   if (song.GetTypeData() == ItemSongType::LOCAL_SONG) return;
   if (run.isNewBest) CloudSync::SyncLocalData();
-  CountTowardsSongPack(profile);
+  if (whoPlays().IsGrownUp()) CountTowardsSongPack(profile);
 }
 
 }  // namespace

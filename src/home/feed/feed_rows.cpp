@@ -4,12 +4,12 @@
 #include "ads/ads_helper_v2.h"
 #include "catalogue/songs/config_song_data.h"
 #include "catalogue/songs/local_song.h"
-#include "config/abtest/ab_test_manager.h"
 #include "config/config_manager.h"
 #include "config/framework/feature_config.h"
 #include "config/framework/game_config_manager.h"
 #include "engine/data/text.h"
 #include "missions/daily/achivement_in_home_item.h"
+#include "playerdata/who_plays.h"
 #include "rankings/tournaments/tournament.h"
 #include "rewards/song_pack_reward.h"
 #include "session/global_service.h"
@@ -31,10 +31,9 @@ void AddSongs(FeedRows& rows, const ConfigSongData::Songs& songs, bool isAll) {
   const size_t place = today && isAll ? size_t(std::max(ofDay.sotdPosition, 0)) : SIZE_MAX;
   const auto addToday = [&] {
     if (rows.size() != place || place >= songs.size()) return;
-    // A child's list may be without it. That of a live event may come from the content service.
+    // That of a live event may come from the content service.
     SongRow song = GlobalService::GetSongByID(today->first, today->second);
-    if (!song && !ABTestManager::Instance()->IsInKidMode())
-      song = GlobalService::GetSongDataItemFromId(today->second, today->first);
+    if (!song) song = GlobalService::GetSongDataItemFromId(today->second, today->first);
     if (song) rows.push_back(song);
   };
   rows.reserve(songs.size() + 8);
@@ -76,7 +75,7 @@ FeedRows MakeFeedRows(const std::string& filter) {
   const auto config = ConfigManager::Instance();
   const auto table = config->configSongData();
   if (!table) return rows;
-  const bool isAll = filter == "All", isChild = ABTestManager::Instance()->IsInKidMode();
+  const bool isAll = filter == "All", isChild = !whoPlays().IsGrownUp();
   AddSongs(rows, table->GetSongListFilter2(filter), isAll);
 
   const auto features = Norq::GameConfig::GameConfigManager::Shared().FeatureConfig;

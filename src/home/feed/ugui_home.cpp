@@ -7,7 +7,6 @@
 #include "catalogue/songs/config_song_data.h"
 #include "catalogue/songs/local_song.h"
 #include "catalogue/songs/song_manager.h"
-#include "config/abtest/ab_test_manager.h"
 #include "config/config_manager.h"
 #include "config/framework/feature_config.h"
 #include "config/framework/game_config_manager.h"
@@ -114,7 +113,7 @@ void UGUI_Home::OnDestroyed() {
 // ---- Rows
 
 void UGUI_Home::TakeSongs() {
-  if (aside) aside->SetActive(!ABTestManager::Instance()->IsInKidMode());
+  if (aside) aside->SetActive(whoPlays().IsGrownUp());
   const auto table = ConfigManager::Instance()->configSongData();
   table_ = table;
   // Other songs may have other tabs.

@@ -68,8 +68,9 @@ void KidModeController::OnToggleValueChanged() {
 
 void KidModeController::DoSwitchMode() {
   if (!toggle->interactable) return;  // a switch is under way
-  toggle->interactable = false;
   const bool isToKidMode = !KidMode::IsChosen();
+  if (isToKidMode && SV_Root::Instance()->LoadingPopup()) return Refresh();  // what comes is the grown-up's
+  toggle->interactable = false;
   toggle->SetSilently(isToKidMode);
   HandleToggleUI();
   isToKidMode ? Tracking::LogKidModeActivate() : Tracking::LogKidModeDeactivate();

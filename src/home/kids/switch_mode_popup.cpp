@@ -2,6 +2,7 @@
 
 #include "audio/play_song_preview_manager.h"
 #include "base/bus/message_bus.h"
+#include "base/sdk/coroutine_handler.h"
 #include "catalogue/songs/config_song_pack.h"
 #include "config/config_manager.h"
 #include "config/holder/home_tab.h"
@@ -33,7 +34,8 @@ void SwitchModePopup::ShowWay(bool isToKidMode) {
 
 void SwitchModePopup::OnAfterShow() {
   SVView::OnAfterShow();
-  StartRoutine(DoTaskHere());
+  // It comes to its end also when a link closes all that lies over home.
+  CoroutineHandler::GetStaticCoroutineRunner().StartRoutine(DoTaskHere());
 }
 
 Routine SwitchModePopup::DoTaskHere() {

@@ -3,7 +3,6 @@
 #include "analytics/analytics_helper.h"
 #include "audio/output_delay.h"
 #include "catalogue/songs/config_song_data.h"
-#include "config/abtest/ab_test_manager.h"
 #include "config/abtest/abtest_controller.h"
 #include "config/config_manager.h"
 #include "config/text/localization.h"
@@ -14,6 +13,7 @@
 #include "onboarding/pointers/bottom_tab_steps.h"
 #include "onboarding/pointers/onboarding_manager.h"
 #include "playerdata/player_data_service.h"
+#include "playerdata/who_plays.h"
 
 namespace {
 
@@ -32,7 +32,7 @@ void PointFromAbove(const Ref<SceneObject>& rect, const char* text, std::functio
 bool PointAtFavourite(UGUI_Home& feed) {
   constexpr const char* kShown = OnboardingManager::PREF_ONBOARDING_HOME;
   const auto songs = ConfigManager::Instance()->configSongData();
-  if (preferences().Has(kShown) || ABTestManager::Instance()->IsInKidMode() || !songs || songs->count() < 2 ||
+  if (preferences().Has(kShown) || !whoPlays().IsGrownUp() || !songs || songs->count() < 2 ||
       PlayerDataService::Instance()->GetPlayerData().PlayerSongCount() < 2)
     return false;
   const SongRow song = songs->records[1];

@@ -7,12 +7,13 @@
 #include "engine/data/describe.h"
 #include "missions/quest_manager.h"
 #include "playerdata/player_data_service.h"
+#include "playerdata/who_plays.h"
 
 bool IsTabThere(MergeSceneType tab) {
   ABTestManager& tests = *ABTestManager::Instance();
   const HomeQuestions& asked = AskedByHome();
   if (tab == MergeSceneType::HOME || tab == MergeSceneType::DISCOVERY) return true;
-  if (tests.IsInKidMode()) return false;
+  if (!whoPlays().IsGrownUp()) return false;
   switch (tab) {
     case MergeSceneType::PROFILE: return true;
     case MergeSceneType::LEADERBOARD: return asked.hasBoards();
@@ -26,7 +27,7 @@ bool IsTabThere(MergeSceneType tab) {
 }
 
 bool IsTabBarThere() {
-  return !ABTestManager::Instance()->IsInKidMode() && !PlayerDataService::Instance()->IsHideBottomBar();
+  return whoPlays().IsGrownUp() && !PlayerDataService::Instance()->IsHideBottomBar();
 }
 
 // The tab of all that is played against others.

@@ -9,7 +9,6 @@
 #include "base/preference_keys.h"
 #include "cards/discount_songs_service.h"
 #include "catalogue/songs/config_song_data.h"
-#include "config/abtest/ab_test_manager.h"
 #include "config/config_manager.h"
 #include "config/remote/game_config_firebase.h"
 #include "discovery/playlists/stack_view_controller.h"
@@ -26,6 +25,7 @@
 #include "navigation/screen_stack/ss_scene_manager.h"
 #include "navigation/view_stack/sv_root.h"
 #include "playerdata/player_data_service.h"
+#include "playerdata/who_plays.h"
 #include "rankings/songs/level_ranking_service.h"
 #include "session/global_service.h"
 #include "session/song_of_the_day.h"
@@ -124,7 +124,7 @@ void MergeSceneUI_3::OnEnabled() {
   MessageBus::Hear(MessageBusType::OnHideMergeSceneUI, this, &MergeSceneUI_3::OnHideUI);
   MessageBus::Hear(MessageBusType::OnShowMergeSceneUI, this, &MergeSceneUI_3::OnShowUI);
   UICanvasGroup->ToggleOnOff(true);
-  if (!ABTestManager::Instance()->IsInKidMode()) music_ = StartRoutine(PlayMusic());
+  if (whoPlays().IsGrownUp()) music_ = StartRoutine(PlayMusic());
   LaunchTimeTracker::LogLaunchTime();
 }
 void MergeSceneUI_3::OnDisabled() {
@@ -154,11 +154,13 @@ void MergeSceneUI_3::OnSet(const Any& data) {
   PlayerDataModel& player = PlayerDataService::Instance()->GetPlayerData();
   const auto localSeconds = [](LocalTime time) { return UnixSeconds(UtcTime{time.ticks}); };
   const LocalTime now = Time().LocalNow();
-  const LocalTime last{FromUnixSeconds(player.LastLogin()).ticks};
-  if (IsDayOver(last.Date().ticks, now.ticks, kTicksPerDay))
-    QuestManager::Instance()->CountQuest(QuestType::Login, 1, true);
-  player.SetLastLogin(localSeconds(now));
-  const bool isGrownUp = !ABTestManager::Instance()->IsInKidMode();
+  const bool isGrownUp = whoPlays().IsGrownUp();
+  if (isGrownUp) {
+    const LocalTime last{FromUnixSeconds(player.LastLogin()).ticks};
+    if (IsDayOver(last.Date().ticks, now.ticks, kTicksPerDay))
+      QuestManager::Instance()->CountQuest(QuestType::Login, 1, true);
+    player.SetLastLogin(localSeconds(now));
+  }
   if (isGrownUp && ConfigManager::Instance()->configsFrb->tutorialFlow().NeedRearrange())
     PlayerDataService::Instance()->ArrangeSongBasedOnData();
   controlContentScene->InitSceneType(data.Or(ConfigManager::Instance()->CurrentSceneType()));

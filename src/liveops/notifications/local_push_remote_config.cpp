@@ -2,7 +2,6 @@
 
 #include "analytics/analytics_helper.h"
 #include "base/time/time_manager.h"
-#include "config/abtest/ab_test_manager.h"
 #include "config/config_manager.h"
 #include "config/remote/game_config_firebase.h"
 #include "engine/data/describe.h"
@@ -13,6 +12,7 @@
 #include "liveops/notifications/notifications_setting.h"
 #include "liveops/notifications/reminder_schedule.h"
 #include "playerdata/database/sqlite_service.h"
+#include "playerdata/who_plays.h"
 
 using Orvane::Push::NotificationManager;
 using Orvane::Utils::AnalyticsHelper;
@@ -112,7 +112,7 @@ void LocalPushRemoteConfig::OnPaused(bool paused) {
   }
   manager.ClearAllShowingNotification();
   // Who hasn't asked for it is reminded of nothing, and no child of what is the grown-ups'.
-  if (NotificationsSettingHandler::Instance()->IsNotificationOn() && !ABTestManager::Instance()->IsInKidMode()) {
+  if (NotificationsSettingHandler::Instance()->IsNotificationOn() && whoPlays().IsGrownUp()) {
     own.ScheduleToPushList();
     matchedPushes = GetTargetedPushes();
     manager.RegisterAll(matchedPushes);

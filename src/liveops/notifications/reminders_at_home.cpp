@@ -1,4 +1,3 @@
-#include "config/abtest/ab_test_manager.h"
 #include "config/text/localization.h"
 #include "engine/data/describe.h"
 #include "engine/time/tween.h"
@@ -42,7 +41,7 @@ class RemindersAtHome : public Component {
       co_await Seconds(kLooks);
       if (!reminders.Missed()) continue;
       if (!NotificationsSettingHandler::Instance()->IsNotificationOn()) reminders.ForgetMissed();
-      if (!reminders.Missed() || ABTestManager::Instance()->IsInKidMode() || MayVisitBringMore() || !IsHomeFree() || !TakesTurn()) continue;
+      if (!reminders.Missed() || MayVisitBringMore() || !IsHomeFree() || !TakesTurn()) continue;
       data_ = reminders.Missed()->data;
       Show(reminders.Missed()->text);
       reminders.ForgetMissed();

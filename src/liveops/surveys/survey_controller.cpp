@@ -1,10 +1,10 @@
 #include "liveops/surveys/survey_controller.h"
 
 #include "base/util/helpers.h"
-#include "config/abtest/ab_test_manager.h"
 #include "config/config_manager.h"
 #include "liveops/surveys/survey_payment_popup.h"
 #include "navigation/scene_manager.h"
+#include "playerdata/who_plays.h"
 
 ConfigSurveyPayment& SurveyController::Config() {
   std::shared_ptr<ConfigSurveyPayment>& config = ConfigManager::Instance()->configSurveyPopup;
@@ -13,7 +13,7 @@ ConfigSurveyPayment& SurveyController::Config() {
 }
 
 std::string SurveyController::FindDue() {
-  if (ABTestManager::Instance()->IsInKidMode()) return "";
+  if (!whoPlays().IsGrownUp()) return "";
   for (const auto& [key, survey] : Config().Items()) {
     if (Config().CheckCondition(key)) return key;
   }

@@ -3,7 +3,6 @@
 #include "actions/home_questions.h"
 #include "audio/audio_effect_manager.h"
 #include "base/preference_keys.h"
-#include "config/abtest/ab_test_manager.h"
 #include "config/abtest/abtest_controller.h"
 #include "engine/files/preferences.h"
 #include "engine/scene/scenes.h"
@@ -13,6 +12,7 @@
 #include "liveops/visit/popup_session_controller.h"
 #include "missions/quest_manager.h"
 #include "playerdata/player_data_service.h"
+#include "playerdata/who_plays.h"
 
 // An empty place, into which the survey about the player is loaded when it begins. At home it also brings a
 // described survey, once in a visit, after a popup that the player has closed.
@@ -55,7 +55,7 @@ constexpr double kAfterPopup = 0.25;  // seconds
 
 bool IsPlayerToBeAsked() {
   return preferences().GetInt(PreferenceKey::kIsSurveyDone) == 0 &&
-         !ABTestManager::Instance()->IsInKidMode() &&
+         whoPlays().IsGrownUp() &&
          AbtestController::Instance()->GetOptionAb(ABName::AB_DEMOGRAPHIC2) >= 0;
 }
 

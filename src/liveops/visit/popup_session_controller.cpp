@@ -5,7 +5,6 @@
 #include "actions/home_visit.h"
 #include "ads/ads_helper_v2.h"
 #include "ads/ads_v2.h"
-#include "config/abtest/ab_test_manager.h"
 #include "config/config_manager.h"
 #include "config/files/game_config_model.h"
 #include "config/remote/game_config_firebase.h"
@@ -24,6 +23,7 @@
 #include "onboarding/pointers/onboarding_manager.h"
 #include "online/lobby/onboarding_online.h"
 #include "playerdata/player_data_service.h"
+#include "playerdata/who_plays.h"
 
 DESCRIBE(PopupSessionController) {}
 
@@ -56,7 +56,7 @@ bool IsHomeFree() {
 }
 bool TakesTurn() {
   const Ref<PopupSessionController>& visit = PerRun<VisitsOfRun>().present;
-  return visit && visit->TakesTurn();
+  return visit && whoPlays().IsGrownUp() && visit->TakesTurn();
 }
 bool IsVisitQuietOver() {
   const Ref<PopupSessionController>& visit = PerRun<VisitsOfRun>().present;
@@ -121,9 +121,8 @@ Routine PopupSessionController::CheckAndShowPopupWithFlow() {
     }
   }
   NotificationDeepLink::HandleDeeplink();
-  if (ABTestManager::Instance()->IsInKidMode()) co_return;
   co_await Until(mayGoOn);
-  if (ABTestManager::Instance()->IsInKidMode()) co_return;
+  if (!whoPlays().IsGrownUp()) co_return;  // also who handed the game to a child meanwhile
   if (IsHomeFree() && Greet(isFirst)) isTurnTaken_ = true;
   if (isFirst && AdsHelperV2::Instance()->EnableBanner())
     MessageBus::Announce(Message(MessageBusType::RefreshBannerZQ));
@@ -140,7 +139,7 @@ bool PopupSessionController::Greet(bool isFirst) {
 // The player has come back to the songs from another tab.
 void PopupSessionController::OnSetSceneType(Message& message) {
   if (message.data.Or(MergeSceneType::NONE) != MergeSceneType::HOME || !isQuietOver_ || isTurnTaken_ ||
-      ABTestManager::Instance()->IsInKidMode() || !PlayerDataService::Instance()->isTutorialDone() || !IsHomeFree())
+      !whoPlays().IsGrownUp() || !PlayerDataService::Instance()->isTutorialDone() || !IsHomeFree())
     return;
   isTurnTaken_ = CheckShowIngamePopup();
 }

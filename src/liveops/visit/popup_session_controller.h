@@ -35,6 +35,6 @@ class PopupSessionController : public Component {
 
 // For who wants to show something at home outside of the visit's order: ask both, the second only with something to show.
 bool IsHomeFree();  // nothing lies over home, and nothing is on its way there or away
-bool TakesTurn();   // yes to the first who asks in a visit
+bool TakesTurn();   // yes to the first who asks in a visit of the grown-up
 bool IsVisitQuietOver();   // its first second, in which nothing comes
 bool MayVisitBringMore();  // it has brought nothing by itself, and still looks

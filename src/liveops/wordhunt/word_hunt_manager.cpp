@@ -12,6 +12,7 @@
 #include "engine/scene/scenes.h"
 #include "navigation/scene_manager.h"
 #include "playerdata/player_data_service.h"
+#include "playerdata/who_plays.h"
 
 using DailyActivities::WordHunt::WordHuntManager;
 
@@ -55,8 +56,7 @@ std::string Joined(const std::vector<std::string>& letters) {
 }  // namespace
 
 bool HasWordHunt() {
-  ABTestManager& tests = *ABTestManager::Instance();
-  return tests.ABTestWordHunt().enabled && !tests.IsInKidMode();
+  return ABTestManager::Instance()->ABTestWordHunt().enabled && whoPlays().IsGrownUp();
 }
 
 // ---- The word

@@ -165,6 +165,7 @@ void DailyQuestService::ReportDailyQuest(const std::vector<ReportQuestModel>& qu
 }
 
 void DailyQuestService::ReportRun(const RunResult& run) {
+  if (!whoPlays().IsGrownUp()) return;
   using enum DAILYQUEST_PARAM;
   const int stars = run.stars + run.crowns;
   const bool isWhole = run.end == RunEnding::Finished || run.stars == 3;  // the third is the last note's

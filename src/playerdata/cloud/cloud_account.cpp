@@ -1,7 +1,6 @@
 #include "playerdata/cloud/cloud_account.h"
 
 #include "base/sdk/orv_sdk_service.h"
-#include "config/abtest/ab_test_manager.h"
 #include "config/config_manager.h"
 #include "config/files/game_config_model.h"
 #include "engine/app/log.h"
@@ -13,6 +12,7 @@
 #include "playerdata/cloud/server_time_sync.h"
 #include "playerdata/player_data_service.h"
 #include "playerdata/profile_file.h"
+#include "playerdata/who_plays.h"
 #include "services/sign_in.h"
 
 DESCRIBE(CloudAccount) {}
@@ -72,7 +72,7 @@ bool AccountAnswer::HasSoundNames() const {
 
 bool SignInWithAppleHelper::IsActive() {
   return SignInProvider::IsActive() && !Setting("cloudBaseUrl").empty() &&
-         !ABTestManager::Instance()->IsInKidMode();
+         whoPlays().IsGrownUp();
 }
 
 bool CloudAccount::IsSignedIn() {

@@ -11,6 +11,7 @@
 #include "gameplay/field/game_play_core.h"
 #include "gameplay/tiles/start/tile_start.h"
 #include "playerdata/player_data_service.h"
+#include "playerdata/who_plays.h"
 #include "session/global_service.h"
 #include "session/learning.h"
 #include "session/multiplier_system.h"
@@ -70,7 +71,7 @@ void UIBoost::InitBoostUI() {
   Choose();
   const bool isShown = ABTestManager::Instance()->ABTestNextEvolution().isUsingBooster &&
                        !IsLearningInPhases() && !IsEmpty(items) &&
-                       !ABTestManager::Instance()->IsInKidMode();
+                       whoPlays().IsGrownUp();
   object().SetActive(isShown);
   if (!isShown) return;
   const SongRow song = GlobalService::Instance()->CurrentSongPlay();

@@ -2,7 +2,6 @@
 
 #include "analytics/analytics_helper.h"
 #include "base/bus/message_bus.h"
-#include "config/abtest/ab_test_manager.h"
 #include "config/config_manager.h"
 #include "config/files/game_config_model.h"
 #include "config/remote/game_config_firebase.h"
@@ -14,6 +13,7 @@
 #include "navigation/messages/message_popup.h"
 #include "navigation/scene_manager.h"
 #include "navigation/view_stack/sv_root.h"
+#include "playerdata/who_plays.h"
 #include "ui/toast_message.h"
 
 using Orvane::Utils::AnalyticsHelper;
@@ -88,7 +88,7 @@ void ShowShared(const IResultShareRequest& result) {
 }  // namespace
 
 bool SocialPost::IsOpen() {
-  return !ShareUrl().empty() && !ABTestManager::Instance()->IsInKidMode();
+  return !ShareUrl().empty() && whoPlays().IsGrownUp();
 }
 
 std::string SocialPost::ParseNameUserToShare(const std::string& name) {

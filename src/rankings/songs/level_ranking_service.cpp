@@ -3,7 +3,6 @@
 #include "base/files/file_utilities.h"
 #include "cards/card_questions.h"
 #include "catalogue/songs/config_song_data_item.h"
-#include "config/abtest/ab_test_manager.h"
 #include "config/country/geo_location_manager.h"
 #include "engine/data/text.h"
 #include "engine/files/preferences.h"
@@ -61,7 +60,7 @@ AllSongRanking ReadFriends(const std::string& account) {
 }  // namespace
 
 bool LevelRankingService::IsOpen() {
-  return !Setting("cloudBaseUrl").empty() && !ABTestManager::Instance()->IsInKidMode();
+  return !Setting("cloudBaseUrl").empty() && whoPlays().IsGrownUp();
 }
 bool LevelRankingService::HasAccount() {
   return !RankedProfile().facebook_id.empty();

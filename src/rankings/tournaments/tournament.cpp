@@ -135,7 +135,7 @@ void Tournament::PutOffJoining(bool isPutOff) {
 
 bool Tournament::IsOpen() {
   const auto tests = ABTestManager::Instance();
-  return !ConfigManager::Instance()->configsFrb->tournamentUrl.empty() && !tests->IsInKidMode() &&
+  return !ConfigManager::Instance()->configsFrb->tournamentUrl.empty() && whoPlays().IsGrownUp() &&
          tests->ABTestNextEvolution().isUsingTournament;
 }
 

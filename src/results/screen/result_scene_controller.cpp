@@ -7,7 +7,6 @@
 #include "bridge/qrd_helper.h"
 #include "catalogue/songs/config_song_data_item.h"
 #include "catalogue/songs/song_manager.h"
-#include "config/abtest/ab_test_manager.h"
 #include "config/framework/feature_config.h"
 #include "config/framework/game_config_manager.h"
 #include "discovery/playlists/playlist_result_component.h"
@@ -20,6 +19,7 @@
 #include "navigation/smooth_swich_scene.h"
 #include "playerdata/play_rules.h"
 #include "playerdata/player_data_service.h"
+#include "playerdata/who_plays.h"
 #include "rewards/level/level_up_vfx_popup.h"
 #include "session/global_service.h"
 #include "ui/text/localized.h"
@@ -184,7 +184,7 @@ NewResultScrollAnim& ResultSceneController::Header() const {
 void ResultSceneController::OnPresented() {
   isPresenting_ = false;
   standing->Present();
-  if (!ABTestManager::Instance()->IsInKidMode())
+  if (whoPlays().IsGrownUp())
     flight->Fly(*Header().object().Find("Score"), run_->coins, run_->diamonds);
   if (arePopupsDue_) LoadResultPopups();
   InviteToChallenge();

@@ -9,6 +9,7 @@
 #include "config/remote/game_config_firebase.h"
 #include "engine/time/tween.h"
 #include "playerdata/player_data_service.h"
+#include "playerdata/who_plays.h"
 #include "rewards/reward_songs.h"
 #include "session/global_service.h"
 #include "session/play_request.h"
@@ -70,7 +71,7 @@ std::string NameOf(const SongGift& gift) {
 
 bool IsRewardSongDue() {
   return ConfigManager::Instance()->configsFrb->GetFSCommercialBreakType() == FSCommercialBreakType::OLD &&
-         AdHelper::Instance()->isAdUncounted && HasSongsLeftToday() && !ABTestManager::Instance()->IsInKidMode();
+         AdHelper::Instance()->isAdUncounted && HasSongsLeftToday() && whoPlays().IsGrownUp();
 }
 
 // ---- Opening

@@ -3,7 +3,6 @@
 #include "audio/audio_effect_manager.h"
 #include "catalogue/assets/resources_manager.h"
 #include "catalogue/songs/config_song_data.h"
-#include "config/abtest/ab_test_manager.h"
 #include "config/abtest/abtest_controller.h"
 #include "config/config_manager.h"
 #include "config/framework/feature_config.h"
@@ -13,6 +12,7 @@
 #include "engine/time/tween.h"
 #include "navigation/view_stack/sv_root.h"
 #include "playerdata/player_data_service.h"
+#include "playerdata/who_plays.h"
 #include "ui/text/fill_text.h"
 
 DESCRIBE(Orvane::LevelUpVFXPopup) {
@@ -54,7 +54,7 @@ std::vector<LevelGift> GiftsOf(const LevelUpVFXData& data) {
   std::vector<LevelGift> gifts;
   const bool costsVideo =
       AbtestController::Instance()->GetOptionAb(ABName::AB_TEST_GET_LEVELREAWRD_WITH_ADS_AUG2) >= 0;
-  if (costsVideo || ABTestManager::Instance()->IsInKidMode()) return gifts;
+  if (costsVideo || !whoPlays().IsGrownUp()) return gifts;
   for (int level = data.OldLevel + 1; level <= data.NewLevel; ++level) {
     const std::optional<LevelGift> gift = GiftOfLevel(level);
     if (gift && PlayerDataService::Instance()->GetStateLevelReward(level) == RewardLevelState::Unlock)

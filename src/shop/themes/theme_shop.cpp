@@ -11,6 +11,7 @@
 #include "engine/time/tween.h"
 #include "gameplay/field/game_play_core.h"
 #include "gameplay/tiles/start/tile_start.h"
+#include "playerdata/who_plays.h"
 #include "session/global_service.h"
 #include "session/theme_choice.h"
 
@@ -101,9 +102,9 @@ void ThemeShop::BackToStart() {
 
 void ThemeShop::MakeItems() {
   std::vector<std::string> themeIds = themesToUnlock();
-  const bool isChild = ABTestManager::Instance()->IsInKidMode();
-  std::erase_if(themeIds, [isChild](const std::string& themeId) {
-    return !CanBeHad(themeId) || (isChild && !IsThemeUnlocked(themeId));
+  const bool mayUnlock = whoPlays().IsGrownUp();
+  std::erase_if(themeIds, [mayUnlock](const std::string& themeId) {
+    return !CanBeHad(themeId) || !(mayUnlock || IsThemeUnlocked(themeId));
   });
   for (const std::string& themeId : InOrder(std::move(themeIds))) {
     themeShopItemsAll.push_back(std::make_shared<ThemeShopItemData>());
