@@ -395,6 +395,8 @@ void Tournament::Enter(const std::string& id, const Answer& answer) {
 void Tournament::ClaimChest(Answer answer) {
   const std::string id = Entrant().tournament_id;
   const auto take = [this, id, answer](const std::string& text) {
+    // Its songs would be a child's: the chest is asked for again.
+    if (!whoPlays().IsGrownUp()) return answer(Told::NoAnswer);
     const Json::Parsed parsed = Json::Parse(text);
     if (!parsed) return answer(Told::NoAnswer);
     const Json& reply = parsed.value;
