@@ -96,6 +96,10 @@ bool WeeklyChallenges::OpenFirst(engine::LocalTime now) {
   return season.has_value();
 }
 
+bool WeeklyChallenges::HasOwed(engine::LocalTime now) const {
+  return std::ranges::any_of(others, [now](const auto& week) { return week.End() <= now && week.IsOwed(); });
+}
+
 void WeeklyChallenges::Add(const WeeklyChallenges& more) {
   wins.insert(wins.begin(), more.wins.begin(), more.wins.end());
   std::vector<WeeklyChallengeInfo> weeks = more.others;

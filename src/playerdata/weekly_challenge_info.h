@@ -69,6 +69,7 @@ struct WeeklyChallenges {
 
   // The season becomes one that is over and unpaid, else that of the date, or none.
   bool OpenFirst(engine::LocalTime now);
+  bool HasOwed(engine::LocalTime now) const;  // such a one beside the season: it came with another player
   // A second player's become this one's: all wins and all weeks.
   void Add(const WeeklyChallenges& more);
 };

@@ -267,12 +267,15 @@ TEST(WeeklyChallenge, IsNeverLost) {
        },
        15},
       {"a guest who joins, with a week that is over",
-       [] {
+       [&] {
          WeeklyChallenges guest;
          guest.season = MadeSeason(5, {900, 100}, 950);
          guest.season->CurrentChallengeConfig.Id = "guest's";
          guest.others = {MadeSeason(12, {900, 100}, 300)};  // an older state of the same week
          KeptWeeks().Add(guest);
+         Week().Init();  // as home comes back
+         app->run(0.2);
+         EXPECT_EQ(KeptWeek::Told(), "guest's ");
        },
        45},
   };

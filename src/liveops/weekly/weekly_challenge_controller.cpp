@@ -136,7 +136,7 @@ WeeklyChallengeInfo* WeeklyChallengeController::Season() {
 }
 
 void WeeklyChallengeController::Init(OnReady callback) {
-  if (isReady_) {
+  if (isReady_ && !KeptWeeks().HasOwed(TimeManager::Instance()->GameTime())) {
     InitFakeLeaderBoardData();  // if they are missing
     if (callback) callback(*Season());
     return;
