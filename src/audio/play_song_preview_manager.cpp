@@ -101,7 +101,7 @@ void PlaySongPreviewManager::GoOn() {
   const auto [place, now] = heard_.empty() ? std::pair<const Place, Heard>() : *heard_.rbegin();
   const bool isMusicOn = AudioEffectManager::IsMusicOn();
   if (now.how == How::Music && isMusicOn && HasMenuMusic()) {
-    sounds->previewAu->Stop();
+    if (sounds->previewAu) sounds->previewAu->Stop();
     return sounds->BringBack(now.song);
   }
   sounds->Silence();

@@ -434,7 +434,7 @@ void SongCardUGUI::Highlight(bool isHighlighted, bool atOnce) {
 
 void SongCardUGUI::ShowLight(bool atOnce) {
   const SongRow& lit = PlaySongPreviewManager::CurrentHighlightSong();  // maybe another copy
-  Highlight(PlaySongPreviewManager::LightsCards() && lit ? lit->Equals(*model) : model->highlight, atOnce);
+  Highlight(PlaySongPreviewManager::LightsCards() ? lit && lit->Equals(*model) : model->highlight, atOnce);
 }
 
 void SongCardUGUI::OnPreview(Message&) {
