@@ -14,7 +14,7 @@ namespace {
 
 constexpr const char* kAccount = "REALTIME_ACCOUNT";  // proves which one it is
 constexpr size_t kLongestText = 100'000;
-constexpr double kPatience = 15, kCallsAgain = 5;  // seconds
+constexpr double kPatience = 15, kListensAgain = 5;  // seconds
 
 [[maybe_unused]] const bool stepsInFrames = AddFrameStep(FrameStep::MainQueue, [] { realtimeDatabase().Step(); });
 
@@ -68,7 +68,7 @@ void RealtimeDatabase::Fail(const std::string& error) {
     return done(error);
   }
   LogWarning("The database is away: " + error);
-  due_ = Time().RealTime() + kCallsAgain;
+  due_ = Time().RealTime() + kListensAgain;
 }
 
 void RealtimeDatabase::Step() {

@@ -7,7 +7,7 @@
 namespace {
 
 // In which earlier versions kept a picture.
-std::string OlderFile(const std::string& url) {
+std::string OlderPicture(const std::string& url) {
   const std::string file = FileUtilities::WebName(url);
   return FileUtilities::OutsideName(file.find(".png") == file.npos ? file + ".png" : file).value_or("");
 }
@@ -56,7 +56,7 @@ void ResourceLoaderManager::DownloadSpriteDefault(std::string url, SpriteCallbac
   cacheLocal &= url.starts_with("http");  // the game's own files need no second copy
   const std::string address = url;
   bool isOnDisk = false;
-  for (const std::string& file : {KeptDownloads::NameOf(address), OlderFile(address)}) {
+  for (const std::string& file : {KeptDownloads::NameOf(address), OlderPicture(address)}) {
     isOnDisk = cacheLocal && !file.empty() && FileUtilities::IsFileExist(file);
     if (!isOnDisk) continue;
     url = "file://" + FileUtilities::GetWritablePath(file);

@@ -29,7 +29,7 @@ uint32_t Faded(uint32_t colour, float share) {
               Times(colour >> 24, part));
 }
 
-DeviceVertex Between(const DeviceVertex& a, const DeviceVertex& b, float t) {
+DeviceVertex OnEdge(const DeviceVertex& a, const DeviceVertex& b, float t) {
   const auto mix = [t](uint32_t from, uint32_t to) {
     uint32_t mixed = 0;
     for (int shift = 0; shift < 32; shift += 8)
@@ -137,7 +137,7 @@ void Painter::Data::Add(const Geometry& geometry, const Affine& world, const Tex
   for (const uint32_t index : geometry.indices) indices.push_back(firstVertex + index);
   if (clips.size() > 1 && !clip.Holds(box)) {
     const auto cut = [&](auto distance) {
-      detail::ClipTriangles(vertices, indices, firstIndex, distance, Between);
+      detail::ClipTriangles(vertices, indices, firstIndex, distance, OnEdge);
     };
     if (box.left < clip.left) cut([&](const DeviceVertex& v) { return v.position.x - clip.left; });
     if (box.right > clip.right) cut([&](const DeviceVertex& v) { return clip.right - v.position.x; });

@@ -7,7 +7,7 @@ namespace engine {
 namespace {
 
 // Triangles on their way to a painter, which copies them.
-Geometry& scratch() {
+Geometry& spriteScratch() {
   static Geometry geometry;
   geometry.Clear();
   return geometry;
@@ -46,7 +46,7 @@ void SpriteRenderer::Draw(Painter& painter, const Affine& world) {
   style.fillOrigin = fillOrigin;
   style.fillClockwise = fillClockwise;
   style.fillAmount = fillAmount;
-  Geometry& geometry = scratch();
+  Geometry& geometry = spriteScratch();
   AddSprite(geometry, shown, LocalBounds(), style, {});
   painter.SetMaskRule(maskRule);
   painter.Draw(geometry, world, shown->texture.Get(), material.Get(), colour);
@@ -64,7 +64,7 @@ void SpriteMask::PaintAll(Painter& painter) {
   for (const SpriteMask* mask : masks()) {
     const Sprite* shape = mask->sprite.Get();
     if (!mask->IsActing() || !shape || !shape->texture || !painter.camera().Shows(mask->object())) continue;
-    Geometry& geometry = scratch();
+    Geometry& geometry = spriteScratch();
     AddSprite(geometry, shape, shape->Bounds(), {}, {});
     painter.AddSpriteMask(geometry, WorldAffine(mask->object()), shape->texture.Get());
   }

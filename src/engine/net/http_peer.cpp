@@ -14,7 +14,7 @@
 namespace engine {
 namespace {
 
-double Now() {
+double PeerTime() {
   if (App::Current()) return Time().RealTime();
   static const auto seconds = Clock::SystemSource().seconds;
   return seconds();
@@ -77,16 +77,16 @@ class Connection {
     if (!answer_ && out_.empty()) {
       if (in_.size() > kLargestRequest) {
         in_.clear();
-        answer_.emplace(HttpPeer::Answer{.status = 413, .closeAfter = 0}, Now());
+        answer_.emplace(HttpPeer::Answer{.status = 413, .closeAfter = 0}, PeerTime());
         moved = true;
       } else if (std::optional<HttpPeer::Asked> asked = TakeRequest()) {
         HttpPeer::Answer answer = handler(*asked);
-        const double due = Now() + answer.delay;
+        const double due = PeerTime() + answer.delay;
         answer_.emplace(std::move(answer), due);
         moved = true;
       }
     }
-    if (answer_ && out_.empty() && Now() >= answer_->second) {
+    if (answer_ && out_.empty() && PeerTime() >= answer_->second) {
       out_ = rest_.empty() ? Write(answer_->first) : std::exchange(rest_, rest_.substr(1)).substr(0, 1);
       moved = true;
     }
@@ -288,7 +288,7 @@ std::string HttpPeer::Listen(int port, bool toNetwork) {
 }
 
 void HttpPeer::Serve(double seconds) {
-  const double end = Now() + seconds;
+  const double end = PeerTime() + seconds;
   for (bool hasLooked = false;; hasLooked = true) {
     while (Move()) {
     }
@@ -299,7 +299,7 @@ void HttpPeer::Serve(double seconds) {
       sockets.push_back({connection.socket(), short(POLLIN | (connection.HasToWrite() ? POLLOUT : 0)), 0});
       wake = std::min(wake, connection.DueAt());
     }
-    const double wait = wake - Now();
+    const double wait = wake - PeerTime();
     if (wait <= 0 && wake == end && hasLooked) return;
     poll(sockets.data(), sockets.size(), int(std::clamp(std::ceil(wait * 1000), 0.0, 1000.0)));
     for (int i = 0; i < 2; ++i) parts_->Take(parts_->listeners[i], i == 1);

@@ -15,12 +15,12 @@
 namespace engine {
 namespace {
 
-std::vector<detail::SocketWire*>& wires() {
+std::vector<detail::SocketWire*>& socketWires() {
   static std::vector<detail::SocketWire*> wires;
   return wires;
 }
 bool IsThere(const detail::SocketWire* wire) {
-  return std::find(wires().begin(), wires().end(), wire) != wires().end();
+  return std::find(socketWires().begin(), socketWires().end(), wire) != socketWires().end();
 }
 
 struct Place {
@@ -90,7 +90,7 @@ void FindAddresses(std::string host, std::function<void(std::vector<std::string>
   }).detach();
 }
 
-struct Call {
+struct SocketCall {
   Place place;
   detail::SocketFrames frames;
   std::vector<std::string> addresses = {};  // still to be tried, the next one last
@@ -135,14 +135,14 @@ class SocketCarrier {
 
   // On the thread.
   void Carry();
-  void Dial(Call& call);
+  void Dial(SocketCall& call);
   double MoveCalls();
   static int OnNews(lws* connection, lws_callback_reasons reason, void* user, void* bytes, size_t size);
 
   const std::shared_ptr<Inbox> inbox_ = std::make_shared<Inbox>();
   std::atomic<bool> isClosing_ = false;
   std::thread thread_;
-  std::vector<std::shared_ptr<Call>> calls_;  // the thread's own
+  std::vector<std::shared_ptr<SocketCall>> calls_;  // the thread's own
   lws_context* context_ = nullptr;
 
   bool byHand_ = false;
@@ -156,7 +156,7 @@ void SocketCarrier::Begin(std::string url, std::shared_ptr<SocketTalk> talk) {
   }
   if (byHand_) return Post([this, place, talk] { BeginInMemory(*place, talk); });
   if (!thread_.joinable()) thread_ = std::thread([this] { Carry(); });
-  const auto call = std::make_shared<Call>(Call{*place, detail::SocketFrames(talk)});
+  const auto call = std::make_shared<SocketCall>(SocketCall{*place, detail::SocketFrames(talk)});
   Post([this, call] { calls_.push_back(call); });
   FindAddresses(place->host, [inbox = inbox_, call](std::vector<std::string> addresses) {
     std::reverse(addresses.begin(), addresses.end());
@@ -194,7 +194,7 @@ void SocketCarrier::Carry() {
 
 double SocketCarrier::MoveCalls() {
   double next = SocketTalk::kNever;
-  for (const std::shared_ptr<Call>& call : calls_) {
+  for (const std::shared_ptr<SocketCall>& call : calls_) {
     SocketTalk& talk = call->frames.talk();
     if (call->isOpen) {
       if (!talk.HangsUp()) next = std::min(next, talk.Move(detail::SocketTime()));
@@ -206,11 +206,11 @@ double SocketCarrier::MoveCalls() {
       Dial(*call);
     }
   }
-  std::erase_if(calls_, [](const std::shared_ptr<Call>& call) { return call->isOver; });
+  std::erase_if(calls_, [](const std::shared_ptr<SocketCall>& call) { return call->isOver; });
   return next;
 }
 
-void SocketCarrier::Dial(Call& call) {
+void SocketCarrier::Dial(SocketCall& call) {
   const std::string host = call.place.host + ":" + std::to_string(call.place.port);
   while (!call.connection && !call.addresses.empty()) {
     const std::string address = std::move(call.addresses.back());
@@ -235,7 +235,7 @@ void SocketCarrier::Dial(Call& call) {
 
 int SocketCarrier::OnNews(lws* connection, lws_callback_reasons reason, void* user, void* bytes,
                           size_t size) {
-  Call* const call = static_cast<Call*>(user);
+  SocketCall* const call = static_cast<SocketCall*>(user);
   if (!call) return 0;
   switch (reason) {
     case LWS_CALLBACK_CLIENT_ESTABLISHED:
@@ -265,7 +265,7 @@ int SocketCarrier::OnNews(lws* connection, lws_callback_reasons reason, void* us
 
 void SocketCarrier::BeginInMemory(const Place& place, const std::shared_ptr<SocketTalk>& talk) {
   if (talk->HangsUp()) return;
-  for (detail::SocketWire* wire : wires()) {
+  for (detail::SocketWire* wire : socketWires()) {
     if (wire->port() != place.port) continue;
     std::string why;
     const std::shared_ptr<SocketTalk> theirs = wire->Enter(place.path, why);
@@ -305,7 +305,7 @@ void SocketCarrier::StepByHand() {
   for (const CallInMemory& call : std::exchange(abandoned(), {})) {
     if (IsThere(call.wire)) call.theirs->OnGone("the client is gone");
   }
-  for (size_t i = 0; i < wires().size(); ++i) wires()[i]->Step();
+  for (size_t i = 0; i < socketWires().size(); ++i) socketWires()[i]->Step();
   for (bool moved = true; moved;) {
     const std::vector<std::function<void()>> jobs = inbox_->Take();
     moved = !jobs.empty();
@@ -324,10 +324,10 @@ void OnSocketThread(std::function<void()> action) {
 
 namespace detail {
 void AddSocketWire(SocketWire& wire) {
-  wires().push_back(&wire);
+  socketWires().push_back(&wire);
 }
 void RemoveSocketWire(SocketWire& wire) {
-  std::erase(wires(), &wire);
+  std::erase(socketWires(), &wire);
 }
 void StepSockets() {
   PerRun<SocketCarrier>().StepByHand();

@@ -17,7 +17,7 @@ namespace {
 using pugi::xml_node;
 
 constexpr std::string_view kExtensions[] = {".xml"};
-constexpr int kDeepest = 200;  // a tree beyond that is broken or hostile
+constexpr int kDeepestTree = 200;  // a tree beyond that is broken or hostile
 
 // As people name it: below the game's own folders.
 std::string ShortName(const std::string& file) {
@@ -132,7 +132,7 @@ struct SceneReader::Work {
   void Make(const Part& part) {
     SceneObject* object = part.object;
     if (!object) {
-      if (part.depth > kDeepest) return Report(part.node, "is nested too deeply");
+      if (part.depth > kDeepestTree) return Report(part.node, "is nested too deeply");
       std::unique_ptr<SceneObject> made = Begin(part.node);
       object = made.get();
       if (part.parent) {
@@ -324,7 +324,7 @@ struct SceneReader::Work {
   // element.
   static Json ToJson(xml_node node, const ValueType& type, std::string_view key = "", int depth = 0) {
     using Kind = ValueType::Kind;
-    if (depth > kDeepest) return {};
+    if (depth > kDeepestTree) return {};
     if (type.kind == Kind::Box) return ToJson(node, *type.item, key, depth + 1);
     if (type.kind == Kind::List) {
       Json list = Json::Array();

@@ -4,7 +4,7 @@ namespace engine {
 
 namespace {
 // Ready in advance: longer than any buffer, and than the worker's pause between two rounds.
-constexpr double kRoomSeconds = 0.25;
+constexpr double kStretchedAhead = 0.25;
 }  // namespace
 
 static std::unique_ptr<StretchedSound> Stretch(const Track::Start& start, int rate) {
@@ -15,7 +15,7 @@ static std::unique_ptr<StretchedSound> Stretch(const Track::Start& start, int ra
   plan.tempo = 1 / start.pitch;
   plan.step = double(start.speed) * start.pitch * start.sound->frequency() / rate;
   plan.loop = start.loop;
-  return std::make_unique<StretchedSound>(start.sound, plan, int(rate * kRoomSeconds));
+  return std::make_unique<StretchedSound>(start.sound, plan, int(rate * kStretchedAhead));
 }
 
 Track::Track(Start start, int rate)

@@ -440,7 +440,7 @@ class Tweens {
 
 namespace {
 
-using Kind = Tweens::Kind;
+using TweenKind = Tweens::Kind;
 
 Tweens& tweens() {
   return PerRun<Tweens>();
@@ -504,51 +504,51 @@ bool Tween::IsRunning() const {
 }
 
 Tween TweenPosition(SceneObject& object, Vec3 to, float seconds) {
-  return tweens().Make(Kind::Position, &object, ToVec4(to), seconds);
+  return tweens().Make(TweenKind::Position, &object, ToVec4(to), seconds);
 }
 Tween TweenLocalPosition(SceneObject& object, Vec3 to, float seconds) {
-  return tweens().Make(Kind::LocalPosition, &object, ToVec4(to), seconds);
+  return tweens().Make(TweenKind::LocalPosition, &object, ToVec4(to), seconds);
 }
 Tween TweenLocalX(SceneObject& object, float to, float seconds) {
-  return tweens().Make(Kind::LocalX, &object, {to}, seconds);
+  return tweens().Make(TweenKind::LocalX, &object, {to}, seconds);
 }
 Tween TweenLocalY(SceneObject& object, float to, float seconds) {
-  return tweens().Make(Kind::LocalY, &object, {to}, seconds);
+  return tweens().Make(TweenKind::LocalY, &object, {to}, seconds);
 }
 Tween TweenRotation(SceneObject& object, float toDegrees, float seconds) {
-  return tweens().Make(Kind::Rotation, &object, {toDegrees}, seconds);
+  return tweens().Make(TweenKind::Rotation, &object, {toDegrees}, seconds);
 }
 Tween TweenScale(SceneObject& object, Vec2 to, float seconds) {
-  return tweens().Make(Kind::Scale, &object, {to.x, to.y}, seconds);
+  return tweens().Make(TweenKind::Scale, &object, {to.x, to.y}, seconds);
 }
 Tween TweenJump(SceneObject& object, Vec3 to, float height, int jumps, float seconds) {
-  Tween tween = tweens().Make(Kind::Jump, &object, ToVec4(to), seconds);
+  Tween tween = tweens().Make(TweenKind::Jump, &object, ToVec4(to), seconds);
   return With(tween, [&](auto& s) {
     s.jumpHeight = height;
     s.jumps = std::max(jumps, 1);
   });
 }
 Tween TweenPath(SceneObject& object, std::span<const Vec3> points, float seconds) {
-  Tween tween = tweens().Make(Kind::Path, &object, {}, seconds);
+  Tween tween = tweens().Make(TweenKind::Path, &object, {}, seconds);
   return With(tween, [&](auto& s) { s.path.assign(points.begin(), points.end()); });
 }
 Tween TweenValue(Tracked& target, TweenGetter get, TweenSetter set, Vec4 to, float seconds) {
-  Tween tween = tweens().Make(Kind::Value, &target, to, seconds);
+  Tween tween = tweens().Make(TweenKind::Value, &target, to, seconds);
   return With(tween, [&](auto& s) {
     s.get = std::move(get);
     s.set = std::move(set);
   });
 }
 Tween TweenNumber(Tracked& owner, float from, float to, float seconds, std::function<void(float)> step) {
-  Tween tween = tweens().Make(Kind::Number, &owner, {to}, seconds);
+  Tween tween = tweens().Make(TweenKind::Number, &owner, {to}, seconds);
   return With(tween, [&](auto& s) {
     s.from = {from};
     s.step = std::move(step);
   });
 }
 
-Sequence::Sequence() : Tween(tweens().Make(Kind::Sequence, nullptr, {}, 0)) {}
-Sequence::Sequence(Tracked& owner) : Tween(tweens().Make(Kind::Sequence, &owner, {}, 0)) {}
+Sequence::Sequence() : Tween(tweens().Make(TweenKind::Sequence, nullptr, {}, 0)) {}
+Sequence::Sequence(Tracked& owner) : Tween(tweens().Make(TweenKind::Sequence, &owner, {}, 0)) {}
 
 Sequence& Sequence::Append(Tween tween) {
   tweens().Add(*this, -1, tween);

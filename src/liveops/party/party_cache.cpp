@@ -21,7 +21,7 @@ std::vector<std::string> LoadList(const char* file) {
 }
 
 // In which earlier versions kept a party.
-std::string OlderFile(const std::string& url) {
+std::string OlderPartyFile(const std::string& url) {
   const std::string name = PartyCache::UrlToFilename(url);
   return name.empty() ? "" : std::string(PartyConstants::PartyDataDirectory) + "/" + name;
 }
@@ -54,7 +54,7 @@ void PartyCache::SavePartyFile(const std::string& url, const std::string& json) 
   KeptDownloads::Keep(url, json);
 }
 std::optional<std::string> PartyCache::LoadPartyFile(const std::string& url) const {
-  return KeptDownloads::Find(url, OlderFile(url));
+  return KeptDownloads::Find(url, OlderPartyFile(url));
 }
 
 void PartyCache::AddCachedAssetUrl(const std::string& url) {

@@ -13,7 +13,7 @@
 #include "rewards/quest_reward_view.h"
 #include "rewards/reward_songs.h"
 
-using Tracking = WordHuntEventTracking;
+using HuntTracking = WordHuntEventTracking;
 using Location = WordHuntManager::RewardPopupLocation;
 
 namespace {
@@ -104,7 +104,7 @@ bool WordHuntManager::OpenGift(RewardPopupLocation location) {
   const bool isClaimable = IsRewardClaimable();
   if (!isClaimable && !AreSongsWaiting()) return false;
   ShowRewardPopup(location, !isClaimable);
-  preferences().SetText(Tracking::WORDHUNT_REWARD_POPUP_LOCATION, std::string(EnumName(location)));
+  preferences().SetText(HuntTracking::WORDHUNT_REWARD_POPUP_LOCATION, std::string(EnumName(location)));
   return true;
 }
 
@@ -126,8 +126,8 @@ void WordHuntManager::ShowRewardPopup(RewardPopupLocation location, bool forceSh
   std::string types;
   for (const QuestReward& reward : rewards) types.append(types.empty() ? "" : ",").append(EnumName(reward.type));
   const bool isTriggered = location == RewardPopupLocation::trigger;
-  Tracking::LogWordHuntRewardReceived(types,
-                                      isTriggered ? preferences().GetText(Tracking::WORDHUNT_REWARD_POPUP_LOCATION) : from);
+  HuntTracking::LogWordHuntRewardReceived(types,
+                                      isTriggered ? preferences().GetText(HuntTracking::WORDHUNT_REWARD_POPUP_LOCATION) : from);
 }
 
 void WordHuntManager::ClaimReward(const std::vector<QuestReward>& rewards) {
@@ -147,10 +147,10 @@ void WordHuntManager::ClaimReward(const std::vector<QuestReward>& rewards) {
 
 void WordHuntManager::TellCompletion(int day) {
   Preferences& kept = preferences();
-  const int songs = kept.GetInt(Tracking::WORDHUNT_SONG_START_COUNT);
-  const float duration = kept.GetFloat(Tracking::WORDHUNT_DURATION);
+  const int songs = kept.GetInt(HuntTracking::WORDHUNT_SONG_START_COUNT);
+  const float duration = kept.GetFloat(HuntTracking::WORDHUNT_DURATION);
   if (songs <= 0 || duration <= 0) return;
-  Tracking::LogWordHuntCompleted(word_, day, duration, songs);
-  kept.SetInt(Tracking::WORDHUNT_SONG_START_COUNT, 0);
-  kept.SetFloat(Tracking::WORDHUNT_DURATION, 0);
+  HuntTracking::LogWordHuntCompleted(word_, day, duration, songs);
+  kept.SetInt(HuntTracking::WORDHUNT_SONG_START_COUNT, 0);
+  kept.SetFloat(HuntTracking::WORDHUNT_DURATION, 0);
 }

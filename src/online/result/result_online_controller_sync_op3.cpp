@@ -80,7 +80,7 @@ DESCRIBE(ResultOnlineControllerSyncOp3) {
 namespace {
 
 constexpr float kRise = 0.35f;  // all in seconds
-constexpr double kStatusOver = 1, kServerMayTake = 10;
+constexpr double kStatusOver = 1, kRoomMayTake = 10;
 constexpr double kBetweenRows = 0.12, kAtRest = 1.5;
 constexpr float kShortPlay = 15;
 
@@ -442,8 +442,8 @@ void Panel::OnReplay() {
 
 // The host has kept the room, the others knock.
 void Panel::JoinAgain() {
-  patience_ = CallLater(kServerMayTake, [this] { OnNoAnswer(); }, {.owner = this});
-  Cantrels::SceneManager::Instance()->SetLoadingVisible("room", true, float(2 * kServerMayTake));
+  patience_ = CallLater(kRoomMayTake, [this] { OnNoAnswer(); }, {.owner = this});
+  Cantrels::SceneManager::Instance()->SetLoadingVisible("room", true, float(2 * kRoomMayTake));
   const bool isHost = IsOwner();
   const auto answered = [self = Ref(this), isHost, asked = ++asked_](ResponseType code) {
     if (!self) return;

@@ -36,7 +36,7 @@ Overlay& overlay() {
   return PerRun<Overlay>();
 }
 
-constexpr std::pair<std::string_view, size_t> kDifficultyTable[] = {
+constexpr std::pair<std::string_view, size_t> kDifficultyLabels[] = {
     {"easy", 0}, {"normal", 0}, {"hard", 1}, {"expert", 1}, {"master", 2}, {"hell", 2}};
 
 }  // namespace
@@ -102,7 +102,7 @@ void LoadingSceneVFXHandler::Show() {
 void LoadingSceneVFXHandler::ActivateBackgroundByDifficulty() {
   if (!_currentSongData) return;
   const std::string difficulty = ToLower(_currentSongData->typeSong);
-  for (const auto& [name, shown] : kDifficultyTable) {
+  for (const auto& [name, shown] : kDifficultyLabels) {
     if (name != difficulty) continue;
     for (size_t i = 0; i < _backgrounds.size(); ++i) _backgrounds[i]->SetActive(i == shown);
   }
