@@ -9,6 +9,7 @@
 #include "config/files/game_setting_initial.h"
 #include "config/text/localization.h"
 #include "engine/data/describe.h"
+#include "engine/data/text.h"
 #include "engine/draw/screen.h"
 #include "engine/files/preferences.h"
 #include "engine/time/clock.h"

@@ -3,6 +3,7 @@
 #include "engine/data/text.h"
 #include "engine/scene/scenes.h"
 #include "engine/time/scheduler.h"
+#include "engine/ui/canvas.h"
 #include "game.h"
 
 namespace Framework {

@@ -14,6 +14,7 @@
 #include "playerdata/cloud/cloud_account.h"
 #include "rankings/songs/level_ranking_service.h"
 #include "session/sign_in.h"
+#include "ui/text/text_orv.h"
 
 class RankingsTrial : public Component {
  public:

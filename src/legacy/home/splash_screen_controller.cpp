@@ -1,6 +1,7 @@
 #include "legacy/home/splash_screen_controller.h"
 
 #include "analytics/analytics_helper.h"
+#include "base/preference_keys.h"
 #include "config/abtest/ab_test_manager.h"
 #include "config/text/localization.h"
 #include "engine/data/describe.h"

@@ -12,6 +12,7 @@
 #include "liveops/notifications/reminder_schedule.h"
 #include "services/analytics_sinks.h"
 #include "services/permissions.h"
+#include "session/action_from.h"
 
 using Orvane::ActionSystem::ActionSystemLogs;
 
@@ -130,5 +131,5 @@ void FirebaseMessageService::OnMessageReceived(const CloudMessage& message) {
   ActionSystemLogs::Log("Receive action Data from pushNoti: " + *action);
   OrvNotificationData data;
   data.action_data = *action;
-  NotificationDeepLink::ProcessNotificationData(data, ActionFrom::PUSH_NOTIFICATION);
+  NotificationDeepLink::ProcessNotificationData(data, Orvane::ActionSystem::ActionFrom::PUSH_NOTIFICATION);
 }

@@ -7,6 +7,7 @@
 #include "engine/scene/scenes.h"
 #include "liveops/notifications/notification_deep_link.h"
 #include "liveops/notifications/notification_manager.h"
+#include "session/action_from.h"
 
 using Orvane::Push::NotificationManager;
 
@@ -30,7 +31,7 @@ void LocalPushManager::Init() {
 void LocalPushManager::OpenFromPush(const std::string& json) {
   if (json.empty()) return;
   Orvane::ActionSystem::ActionSystemLogs::Log("receive action data from localpush: " + json);
-  NotificationDeepLink::ProcessNotificationJsonData(json, ActionFrom::LOCAL_NOTIFICATION);
+  NotificationDeepLink::ProcessNotificationJsonData(json, Orvane::ActionSystem::ActionFrom::LOCAL_NOTIFICATION);
 }
 void LocalPushManager::NotificationClickOnBackground(const std::string& notification) {
   LogInfo("LocalNotifications NotificationClickOnBackground data: " + notification);

@@ -2,6 +2,7 @@
 
 #include "audio/audio_effect_manager.h"
 #include "cards/samples.h"
+#include "catalogue/songs/config_song_data_item.h"
 #include "engine/data/describe.h"
 #include "engine/time/tween.h"
 #include "ui/effects/fade_group.h"

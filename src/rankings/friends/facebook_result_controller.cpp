@@ -7,6 +7,7 @@
 #include "engine/files/preferences.h"
 #include "engine/net/http.h"
 #include "engine/time/tween.h"
+#include "engine/ui/canvas.h"
 #include "navigation/messages/message_data.h"
 #include "navigation/messages/sample_texts.h"
 #include "navigation/scene_manager.h"

@@ -5,6 +5,7 @@
 #include "config/text/localization.h"
 #include "engine/data/describe.h"
 #include "engine/time/tween.h"
+#include "engine/ui/layout.h"
 #include "navigation/view_stack/sv_root.h"
 #include "rankings/pictures/picture_addresses.h"
 #include "rankings/seasons/api_ranking_controller.h"

@@ -6,6 +6,8 @@
 #include "engine/data/text.h"
 #include "navigation/view_stack/sv_view.h"
 #include "rankings/seasons/season_rules.h"
+#include "ui/text/fill_text.h"
+#include "ui/text/text_orv.h"
 
 // How a season goes, and what its places win.
 class BattleRankingSeasonRulePopup : public SVView {

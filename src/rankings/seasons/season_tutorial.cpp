@@ -6,6 +6,7 @@
 #include "engine/data/describe.h"
 #include "engine/files/preferences.h"
 #include "engine/time/tween.h"
+#include "engine/ui/layout.h"
 #include "navigation/view_stack/sv_root.h"
 
 DESCRIBE(BattleRankingTutorial) {

@@ -8,6 +8,7 @@
 #include "engine/time/tween.h"
 #include "engine/ui/layout.h"
 #include "navigation/view_stack/sv_view.h"
+#include "playerdata/player_data_service.h"
 #include "rankings/tournaments/tournament_rows.h"
 #include "rewards/gift_chest.h"
 

@@ -9,6 +9,7 @@
 #include "config/abtest/abtest_controller.h"
 #include "config/config_manager.h"
 #include "config/files/game_config_model.h"
+#include "config/framework/game_config_manager.h"
 #include "config/holder/small_records.h"
 #include "config/remote/game_config_firebase.h"
 #include "engine/data/text.h"
