@@ -88,6 +88,12 @@ DESCRIBE(TournamentWin) {
   field("rank", &TournamentWin::rank);
   field("name", &TournamentWin::name);
 }
+DESCRIBE(GuestEntrant) {
+  field("id", &GuestEntrant::id);
+  field("tournament_id", &GuestEntrant::tournament_id);
+  field("stars", &GuestEntrant::stars);
+  field("claimed", &GuestEntrant::claimed);
+}
 DESCRIBE(DiamondVideos) {
   field("day", &DiamondVideos::day);
   field("watched", &DiamondVideos::watched);
@@ -159,6 +165,7 @@ DESCRIBE(PlayerDataModel) {
   KEPT(diamondVideos, Further);
   KEPT(boxes, Amount);
   KEPT(givenOnce, Owned);
+  KEPT(giftAmounts, Apart);
   KEPT(numDayClaimSongPackReward, SongPacks);
   KEPT(lastTimeClaimSongPackReward, SongPacks);
   KEPT(is_user_in_offer_song_pack_reward, SongPacks);
@@ -181,6 +188,8 @@ DESCRIBE(PlayerDataModel) {
   KEPT(claimedPersonalReward, Tournament);
   KEPT(crownsOldTournament, Tournament);
   KEPT(oldClaimedPersonalReward, Tournament);
+  KEPT(oldTournament_id, Tournament);
+  KEPT(guestEntrant, Apart);
   KEPT(first_score, Tournament);
   KEPT(tournamentUsername, Tournament);
   KEPT(askedChest, Apart);

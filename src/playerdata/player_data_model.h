@@ -58,6 +58,12 @@ struct TournamentWin {
   std::string name;  // of that tournament
 };
 
+// What a guest who has joined the account has in a tournament.
+struct GuestEntrant {
+  std::string id;  // by which the service knows them, until their place is the account's
+  std::string tournament_id;
+  int stars = 0, claimed = 0;  // for when the account enters it
+};
 // Videos that were watched for diamonds.
 struct DiamondVideos {
   int64_t day = 0;  // when it began, in local ticks
@@ -119,6 +125,7 @@ class PlayerDataModel : public HuntedWord {
   DiamondVideos diamondVideos;
   int boxes = 0;     // caught in songs and not yet opened
   IdList givenOnce;  // names of gifts, see PlayerDataService::GiveOnce
+  engine::Json giftAmounts;  // what the latest of them have added here, by their names
   int numDayClaimSongPackReward = 0;
   int64_t lastTimeClaimSongPackReward = 0;  // local ticks
   bool is_user_in_offer_song_pack_reward = false;
@@ -136,7 +143,8 @@ class PlayerDataModel : public HuntedWord {
   int first_score = 0;
   int crownsTournament = 0, crownsOldTournament = 0;
   int claimedPersonalReward = 0, oldClaimedPersonalReward = 0;
-  std::string tournament_id, tournamentUsername;
+  std::string tournament_id, oldTournament_id, tournamentUsername;
+  GuestEntrant guestEntrant;
   std::string askedChest;  // the tournament whose chest is on its way to this device
   TournamentWin untoldTournament;
   engine::Json untoldSeason;  // a battle season's prize that the player hasn't been told of, as the server tells it

@@ -147,7 +147,8 @@ class PlayerDataService : public SingletonMonoDontDestroy<PlayerDataService> {
   // What somebody has won is given by this: the profile notes the name, and one save writes both, so that a
   // killed game has both or neither. `give` puts the whole prize into the profile before it returns; what it
   // saves waits for its end, and if it throws, nothing of it stays there.
-  // False: that name was given before. It is for one prize in a player's life, as "season 12" is.
+  // False: that name was given before. It is for one prize in a player's life: it says who won it, where a guest and
+  // the account that they join could both have, for what and when. Given on two devices at once, it counts once.
   // A server or another file may cross the prize out only in `kept`: it is called in a later frame, once a
   // profile with the prize is on the disk, also where the name was given before. A save that fails is tried
   // again, and it waits for that.
@@ -196,6 +197,7 @@ class PlayerDataService : public SingletonMonoDontDestroy<PlayerDataService> {
  private:
   void SubscribePlaylists(ProfilePlaylists& playlists);
   void TakeState(PlayerDataModel state, bool isAnothers);
+  void NoteGain(std::string_view name, const engine::Json& before);
   void TakeOldDebts();
   void TakeOldWeek();
   void SaveNextFrame();

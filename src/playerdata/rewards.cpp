@@ -5,6 +5,7 @@
 #include "config/framework/game_config_manager.h"
 #include "config/remote/game_config_firebase.h"
 #include "engine/files/preferences.h"
+#include "playerdata/merge/profile_join.h"
 #include "playerdata/player_data_service.h"
 #include "playerdata/profile_file.h"
 
@@ -44,6 +45,7 @@ bool PlayerDataService::GiveOnce(std::string_view name, const std::function<void
       throw;
     }
     isGiving_ = isWithinOther;
+    if (!isGiving_ && !profile.cloud_owner.empty()) NoteGain(name, before);
     profile.NeedSave();
     ForceSave(true);
   }
@@ -52,6 +54,17 @@ bool PlayerDataService::GiveOnce(std::string_view name, const std::function<void
     for (std::function<void()>& each : std::exchange(kept_, {})) ProfileFile::WhenSaved(std::move(each));
   }
   return isNew;
+}
+
+// The same may be given on another device before either hears of it: joining them takes one of the two back.
+void PlayerDataService::NoteGain(std::string_view name, const Json& before) {
+  constexpr size_t kLatest = 50;
+  PlayerDataModel& profile = GetPlayerData();
+  Json gain = ProfileJoin::Gain(before, profile.ToJson());
+  if (gain.empty()) return;
+  profile.giftAmounts.Set(name, std::move(gain));
+  std::vector<Json::Member>& all = profile.giftAmounts.members();
+  if (all.size() > kLatest) all.erase(all.begin());
 }
 
 // Older versions kept beside the profile what adverts had brought.

@@ -456,6 +456,10 @@ TEST(ContentList, GrowsPageByPageBelowTheGamesOwnSongs) {
   run.service->special = {};
   run.list->OnTryAgain();
   EXPECT_EQ(run.Seen(), "22 ItemSong4");
+
+  SetReachability(Reachability::None);
+  run.list->InitSongs({.title = "Eve", .typePlayed = List::kArtist, .qrdID = "eve"});
+  EXPECT_EQ(run.Seen(), "0 MoreFailed");
 }
 
 TEST(ContentList, OffersAnotherTryAndStillTakesWhatASlowServiceSays) {

@@ -337,7 +337,7 @@ TEST(WeeklyChallenge, BeginsAnewWhereNothingUsefulIsKept) {
     KeptWeek visit(kept);
     ASSERT_TRUE(Week().Initialized());
     EXPECT_FALSE(Week().GetWeeklyChallengeSongListData().empty());
-    EXPECT_EQ(Week().GetLeaderboardItemViewModels(true).size(), 25u);
+    EXPECT_EQ(Week().GetLeaderboardItemViewModels(true).size(), 31u);
     EXPECT_FALSE(Week().IsChallengeEnded());
   }
 }

@@ -214,6 +214,15 @@ TEST_F(BattleEndTest, LeavesToPlaylistsWhatIsAFavouriteWhereTheyAreUsed) {
     panel->object().SetActive(false);
     EXPECT_TRUE(Me().GetPlayerData().IsFavorite("71"));
     Me().GetPlayerData().SetFavorite(song.get(), false, "");
+
+    Open({{"a", 5, kPlays}, {"me"}});
+    panel->Setup();
+    PlayerDataModel account;  // who signs in here brings theirs
+    account.favorite.Add("71");
+    Me().SetDataFromServer(std::move(account));
+    panel->object().SetActive(false);
+    EXPECT_TRUE(Me().GetPlayerData().IsFavorite("71"));
+    Me().GetPlayerData().SetFavorite(song.get(), false, "");
   }
 }
 
@@ -247,23 +256,28 @@ TEST_F(BattleEndTest, AFullSetOfShardsIsOneSong) {
   EXPECT_TRUE(Me().IsSongPurchased("71") && Me().IsSongPurchased("72"));
 }
 
-TEST_F(BattleEndTest, WhoSignsInGetsTheirPointsOnce) {
-  HttpPeer peer;
-  ConfigManager::Instance()->configsFrb->newRankingUrl = peer.Url("");
-  Open({{"a", 200}, {"me", 120}});
-  panel->TakeFinish();
-  panel->OnFinish(1);
-  Me().GetPlayerData().facebook_id = "me";
-  for (int times = 0; times < 2; ++times) {
-    MessageBus::Announce(Message(MessageBusType::PlayerDataSyncFinished));
-    app.run(0.5);
+// A newer copy of the profile brings the same news as a sign-in.
+TEST_F(BattleEndTest, OnlyWhoSignsInThereGetsTheirPointsAndOnce) {
+  for (const bool cameAsGuest : {true, false}) {
+    SCOPED_TRACE(cameAsGuest);
+    HttpPeer peer;
+    ConfigManager::Instance()->configsFrb->newRankingUrl = peer.Url("");
+    Open({{"a", 200}, {"me", 120}});
+    if (!cameAsGuest) SocketIOManager::Instance()->Room->list_player_view[1]->user_id = "me";
+    panel->TakeFinish();
+    panel->OnFinish(1);
+    Me().GetPlayerData().facebook_id = "me";
+    for (int times = 0; times < 2; ++times) {
+      MessageBus::Announce(Message(MessageBusType::PlayerDataSyncFinished));
+      app.run(0.5);
+    }
+    std::vector<std::string> posted;
+    for (const auto& asked : peer.asked()) {
+      if (asked.path.ends_with("postScore")) posted.push_back(UnescapeUrl(asked.body));
+    }
+    ASSERT_EQ(posted.size(), cameAsGuest);
+    if (cameAsGuest) EXPECT_NE(posted[0].find("50"), std::string::npos) << posted[0];
   }
-  std::vector<std::string> posted;
-  for (const auto& asked : peer.asked()) {
-    if (asked.path.ends_with("postScore")) posted.push_back(UnescapeUrl(asked.body));
-  }
-  ASSERT_EQ(posted.size(), 1u);
-  EXPECT_NE(posted[0].find("50"), std::string::npos) << posted[0];
 }
 
 TEST_F(BattleEndTest, RowsFollowTheirPlayersAndAskForNoPictureAgain) {

@@ -117,8 +117,11 @@ TEST_F(LobbyTest, SaysOnceWhatEndsAFoundMatch) {
   for (const auto& [happens, text] : cases) {
     Open(ROOM_TYPE::RANK);
     Push(4, Room(ROOM_TYPE::RANK, {"me", "other"}, "other"));
+    SV_Root::Instance()->LoadPopup("OnboardingOnline");
+    app.run(0.5);
     happens();
     EXPECT_EQ(Messages(), std::vector<std::string>{Localization::Get(text)}) << text;
+    EXPECT_FALSE(SV_Root::Instance()->HavePopup()) << "it would lie over the message";
     app.run(2.5);
     EXPECT_EQ(Messages().size(), 1u) << text;
     EXPECT_EQ(Events().find("MP_quickmatch_start"), std::string::npos) << text;

@@ -138,7 +138,7 @@ TEST_P(CloudCourses, BringBothTheSame) {
     Devices devices;
     int diamonds = 10;  // the welcome
     std::map<int, int> best;
-    std::set<std::string> owned;
+    std::set<std::string> owned, given;
     for (int step = 0; step < kSteps + 3; ++step) {
       const int device = step < kSteps ? dice.Range(0, 2) : step % 2;
       devices.Open(device, uint64_t(course * 100 + step + 1));
@@ -159,6 +159,9 @@ TEST_P(CloudCourses, BringBothTheSame) {
         Mine().songpack_buy.Set(album, 1);
         owned.insert(album);
         Mine().NeedSave();
+        const std::string season = "season " + std::to_string(dice.Range(1, 9));
+        PlayerDataService::Instance()->GiveOnce(season, [] { PlayerDataService::Instance()->AddRuby(20); });
+        if (given.insert(season).second) diamonds += 20;
       }
       PlayerDataService::Instance()->ForceSave(true);
       app.step(2);  // it is on the disk: a kill takes back nothing that was counted here

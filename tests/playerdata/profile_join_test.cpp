@@ -119,3 +119,14 @@ TEST(ProfileJoin, AGuestsFirstDayDoesntEndTheAccountsSeries) {
   EXPECT_EQ(joined["dailyRewardNormal"]["currentClaimed"].AsInt(), 5);
   EXPECT_EQ(joined["dailyRewardNormal"]["timeOpen"].AsInt(), 864000000000000);
 }
+
+// The last one that the account was in may still have a chest for it; the guest's stars come once it enters theirs.
+TEST(ProfileJoin, AGuestsTournamentDoesntEndTheAccounts) {
+  TestApp app;
+  const Json guest = FromText(R"({"tournament_id":"t10","crownsTournament":3})");
+  for (const auto& [own, joined] : {std::pair(R"({"tournament_id":"t9","crownsTournament":12})", "t9"),
+                                    std::pair(R"({"tournament_id":"","crownsTournament":0})", "t10")}) {
+    const Json result = ProfileJoin::Join(Json::Object(), guest, FromText(own), ProfileJoin::Who::Guest);
+    EXPECT_EQ(result["tournament_id"].AsText(), joined);
+  }
+}

@@ -66,6 +66,24 @@ TEST_F(Boards, AreAskedAgainOnceTheyMayHaveChangedAndStayWhenThatFails) {
   EXPECT_EQ(First(), "Leo");
 }
 
+// The first answer is about the first record; the second one never arrives.
+TEST_F(Boards, GetABetterRecordAlsoWhereOnlyTheOneBeforeArrived) {
+  BoardsPeer peer;
+  const auto play = [&](int score, HttpPeer::Answer answer) {
+    peer.Answers("/spin-off/leaderboards", std::move(answer));
+    Me().UpdateSongDataScore(5, 0, 3, score, false, "");
+    app.run(0.2);
+  };
+  play(1200, {.body = "{}", .delay = 2});
+  play(1300, {.status = 503});
+  app.run(3);
+  EXPECT_TRUE(LeaderboardServices::HasLeaderboardSubmissionFailed());
+  play(1400, {.body = "{}"});
+  EXPECT_FALSE(LeaderboardServices::HasLeaderboardSubmissionFailed());
+  play(1500, {.body = "{}", .delay = 20});
+  EXPECT_TRUE(LeaderboardServices::HasLeaderboardSubmissionFailed()) << "the game may end before the answer";
+}
+
 // The old rows would show the former player's place.
 TEST_F(Boards, AreAskedAnewForAnotherPlayer) {
   BoardsPeer peer;

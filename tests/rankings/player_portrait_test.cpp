@@ -49,6 +49,9 @@ TEST(PlayerPortrait, ShowsOnlyThePictureOfWhomItShows) {
   portrait.Show({.isMe = true, .userId = "UserId_12", .country = "nowhere"});
   EXPECT_EQ(portrait.picture->sprite, late);
   EXPECT_FALSE(portrait.flag->object().IsActive());
+  PlayerDataService::Instance()->GetPlayerData().SetAvatarId("avatar_3");
+  portrait.Show({.isMe = true, .userId = "UserId_12", .country = "nowhere"});
+  EXPECT_EQ(portrait.picture->sprite, right) << "a new face";
 }
 
 }  // namespace

@@ -7,7 +7,10 @@
 #include "config/text/localization.h"
 #include "engine/scene/scenes.h"
 #include "kit/arena/house.h"
+#include "playerdata/cloud/cloud_account.h"
+#include "playerdata/cloud/cloud_sync.h"
 #include "rankings/boards_peer.h"
+#include "rankings/seasons/api_ranking_controller.h"
 #include "rankings/tournaments/next_rank_result_view.h"
 #include "rankings/tournaments/tournament.h"
 #include "rankings/tournaments/tournament_rows.h"
@@ -171,6 +174,103 @@ TEST_F(TournamentNight, AsksAgainForTheChestOfEachPlayer) {
     StayHome(5);
     EXPECT_EQ(Shields() - before, 2) << isOfOlderVersion;
   }
+}
+
+// The same night with an account, whose copy says what another device has done.
+struct TournamentOfAccount : TournamentNight {
+  TournamentOfAccount() {
+    setenv("BRASSWICK_cloudBaseUrl", house.Url("/cloud").c_str(), 1);
+    setenv("BRASSWICK_accountId", "arena-one", 1);
+    setenv("BRASSWICK_accountName", "Mia", 1);
+    const auto token = house.Sql("SELECT token FROM accounts WHERE id = 'arena-one'");
+    setenv("BRASSWICK_accountToken", token.at(0).at(0).c_str(), 1);
+    CloudAccount::Instance()->Begin();
+  }
+  ~TournamentOfAccount() override {
+    for (const char* name : {"cloudBaseUrl", "accountId", "accountName", "accountToken"})
+      unsetenv(("BRASSWICK_" + std::string(name)).c_str());
+  }
+  void SignIn() {
+    std::optional<CloudAccount::SignInEnd> end;
+    CloudAccount::Instance()->SignIn([&](CloudAccount::SignInEnd its) { end = its; });
+    ASSERT_TRUE(app.runUntil([&] { return end.has_value(); }, 40));
+    ASSERT_EQ(*end, CloudAccount::SignInEnd::SignedIn);
+  }
+  void KeepCopy(const PlayerDataModel& profile) {
+    house.Sql("UPDATE accounts SET data = ?, revision = revision + 1", {profile.ToJson().Dump()});
+  }
+};
+
+TEST_F(TournamentOfAccount, OpensOneChestOnTwoDevices) {
+  SignIn();
+  StayHome(5);
+  CloudSync::SyncLocalData();
+  app.run(3);
+  for (const bool isAccountThere : {true, false}) {
+    SCOPED_TRACE(isAccountThere);
+    const int before = Shields();
+    const std::string id = Me().tournament_id;
+    PlayerDataModel elsewhere = *PlayerDataModel::FromJson(Me().ToJson());
+    elsewhere.givenOnce.Add("chest of tournament " + id + " for me");
+    elsewhere.Inventory().boostShield += 2;
+    KeepCopy(elsewhere);
+    Wait(4 * 24);
+    if (!isAccountThere) house.Do({"fail", "/cloud/functions/Login", "503"});
+    if (!isAccountThere) house.Do({"fail", "/cloud/functions/UpdateUserData", "503"});
+    StayHome(12);
+    EXPECT_NE(Me().tournament_id, id);
+    EXPECT_EQ(Shields() - before, 2);
+    EXPECT_EQ(Tournament::Untold().reward.empty(), isAccountThere);
+    house.Do({"fail", "/cloud/functions/Login"});
+    house.Do({"fail", "/cloud/functions/UpdateUserData"});
+    CloudSync::SyncLocalData();
+    app.run(60);
+    EXPECT_EQ(Shields() - before, 2) << "both devices have it, and it is one";
+  }
+}
+
+struct GuestInTournament : TournamentOfAccount, testing::WithParamInterface<std::pair<bool, bool>> {};
+INSTANTIATE_TEST_SUITE_P(, GuestInTournament,
+                         testing::Values(std::pair(true, true), std::pair(true, false), std::pair(false, true)));
+
+TEST_P(GuestInTournament, TakesPointsAndStarsAlongToTheAccount) {
+  const auto [isAccountInIt, isAnswered] = GetParam();
+  StayHome(5);
+  const std::string id = Me().tournament_id;
+  APIRankingController::Instance()->UpdateName("Clara", {});
+  AskedByProfile().addTournamentScore(id, 500);
+  Me().crownsTournament = 7;
+  app.run(1);
+  PlayerDataModel account;
+  account.appsflyer_id = "hers";
+  if (isAccountInIt) {
+    account.tournament_id = id;
+    account.crownsTournament = 5;
+    house.Sql("INSERT INTO entrants(tournament, id, name, score) VALUES(1, 'hers', 'Mia', 700)");
+  }
+  KeepCopy(account);
+  if (!isAnswered) house.Do({"fail", "/tournament/api/updateName", "503"});
+  SignIn();
+  StayHome(10);
+  if (!isAnswered) {
+    EXPECT_EQ(house.Sql("SELECT id FROM entrants").size(), 2u);
+    house.Do({"fail", "/tournament/api/updateName"});
+    tournament().needCheckTournament = true;
+    StayHome(70);
+  }
+  const auto entrants = house.Sql("SELECT id, score FROM entrants");
+  ASSERT_EQ(entrants.size(), 1u) << "nobody's place";
+  EXPECT_EQ(entrants[0][0], "hers");
+  EXPECT_EQ(entrants[0][1], isAccountInIt ? "2200" : "1500");
+  EXPECT_EQ(Me().crownsTournament, isAccountInIt ? 12 : 7);
+}
+
+TEST_F(TournamentNight, LeavesAServiceThatSaysNothingAlone) {
+  HttpPeer mute;
+  mute.Answers([](const HttpPeer::Asked&) { return HttpPeer::Answer{.body = R"({"result_code":1,"rawdata":""})"}; });
+  ConfigManager::Instance()->configsFrb->tournamentUrl = mute.Url("/");
+  StayHome(50);
+  EXPECT_LE(mute.asked().size(), 3u);
 }
 
 TEST_F(TournamentNight, StaysWithTheOldOneUntilItsChestIsAnswered) {

@@ -20,6 +20,7 @@
 #include "rankings/seasons/api_ranking_controller.h"
 #include "rankings/songs/level_ranking_service.h"
 #include "rankings/tournaments/tournament.h"
+#include "rewards/level/level_up_vfx_popup.h"
 #include "session/song_of_the_day.h"
 
 namespace {
@@ -183,6 +184,12 @@ TEST_F(AnotherPlaysTest, NobodyMeetsWhatTheFormerPlayerLeft) {
   LetPlay(std::move(*PlayerDataModel::FromJson(her)));
   EXPECT_EQ(AllTell(), hers);
   EXPECT_EQ(AllTellAnew(), hers);
+}
+
+TEST_F(AnotherPlaysTest, NobodyIsToldOfALevelThatAnotherHasReached) {
+  Orvane::LevelUpVFXPopup::CacheLevelUpData({.OldLevel = 3, .NewLevel = 4});
+  LetPlay({});
+  EXPECT_FALSE(Orvane::LevelUpVFXPopup::IsInQueue());
 }
 
 // A child plays with the same profile, but has songs and lists of their own.

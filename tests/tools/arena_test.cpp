@@ -226,6 +226,9 @@ TEST(ArenaBattles, LetNobodyDrownTheOthersInWords) {
   EXPECT_LT(flood(), 4u);
   table.Wait(60);
   EXPECT_EQ(table.ResultOf(2, RequestType::Emoticon, "1"), Result::Ok);
+  table.Told(2);
+  for (int i = 0; i < 3000; ++i) table.Ask(1, RequestType::ChooseSong, R"({"songId":3})");
+  EXPECT_LT(table.Told(2).size(), 10u) << "a host, in songs";
 }
 
 // ---- The house
@@ -410,6 +413,8 @@ TEST(ArenaSeason, FixesItsRanksAndPaysUntilTheClaimIsReported) {
   const auto seat = [](const char* id, const char* device) { return arena::BattleEnd::Place{.userId = id, .deviceId = device, .name = "Me", .score = 5}; };
   arena::BattleEnd end{.isQuick = true, .places = {seat("idle", "a"), seat("me", "b"), seat("me", "c"), seat("UserId_3", "d"), seat("arena-one", "e")}};
   end.places[0].score = 0;
+  ask("postProfile", R"({"facebook_id":"arena-one","facebook_name":"Player one","country":"fr"})");
+  end.places[4].about = Json::Object({{"country", "de"}});
   for (const bool isQuick : {true, false, true, true, true, true, true}) {
     end.isQuick = isQuick;
     arena.house.TellBattleEnd(end);
@@ -417,8 +422,9 @@ TEST(ArenaSeason, FixesItsRanksAndPaysUntilTheClaimIsReported) {
   arena.Pass(0.5);
   EXPECT_EQ(ask("rankMe", me)["battle_points"].AsInt(), 6 * 50) << "the better place, and no more";
   EXPECT_EQ(ask("rankMe", R"({"facebook_id":"idle"})")["battle_points"].AsInt(), 0) << "without a point in battle";
-  EXPECT_EQ(arena.house.Sql("SELECT name FROM seasonPlayers WHERE id = 'arena-one'").at(0).at(0), "Player one")
-      << "a battle renames no account";
+  EXPECT_THAT(arena.house.Sql("SELECT name, country FROM seasonPlayers WHERE id = 'arena-one'").at(0),
+              ElementsAre("Player one", "fr"))
+      << "a battle changes no account";
   EXPECT_EQ(ask("getUserSeason", me)["result_code"].AsInt(), 1);
   arena.house.Do({"clock", "+28d"});
   const Json won = ask("getUserSeason", me);

@@ -106,6 +106,11 @@ TEST_F(GameContentTest, TablesHaveTheirColumns) {
 }
 
 // Every file that a song's row points at is there, in the version that the row names.
+// Place 30 still wins songs: whoever has no point stands behind it.
+TEST_F(GameContentTest, AWeekHasMoreOpponentsThanPrizes) {
+  EXPECT_GE(Rows("spinoff/weekly-challenge-leaderboard").size(), 30u);
+}
+
 TEST_F(GameContentTest, SongsHaveTheirFiles) {
   const ChartKey key(Setting("midiKey"), *FromHex(Setting("midiSalt")));
   for (const auto& row : Rows("main_song_list/songs")) {

@@ -1,4 +1,5 @@
 #include "actions/action_system.h"
+#include "actions/home_questions.h"
 #include "ads/ad_helper.h"
 #include "ads/policy/diamond_offers.h"
 #include "analytics/analytics_helper.h"
@@ -412,6 +413,7 @@ Commands OfExperiments() {
 std::string OpenPopup(Scenes popup) {
   const std::string name(EnumName(popup));
   if (popup == Scenes::ModeMenu) {  // it is a tab of home
+    if (!AskedByHome().hasBattleMenu()) return "There are no battles: newBattleUrl in the settings names no server.";
     Orvane::ActionSystem::ActionSystem::ExecuteAction(R"({"type": "Navigate", "param": {"path": "ONLINE"}})");
   } else if (popup == Scenes::OnboardingOnline) {  // it goes where nobody waits for an answer
     const OnboardingOnlineController::IsComplete answered = [](bool) {

@@ -7,8 +7,20 @@
 
 namespace engine {
 
+void SocketTalk::Say(std::string text) {
+  constexpr size_t kMostWaiting = 4 << 20;  // bytes
+  if (hangsUp_) return;
+  waiting_ += text.size();
+  said_.push_back(std::move(text));
+  if (waiting_ <= kMostWaiting) return;
+  LogWarning("A WebSocket was closed: the other end takes nothing more");
+  said_.clear();
+  HangUp();
+}
+
 bool SocketTalk::TakeSaid(std::string& text) {
   if (said_.empty()) return false;
+  waiting_ -= said_.front().size();
   text = std::move(said_.front());
   said_.pop_front();
   return true;

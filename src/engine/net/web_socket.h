@@ -22,9 +22,8 @@ class SocketTalk {
   // Does what has become due; answers when to ask again.
   virtual double Move(double /*now*/) { return kNever; }
 
-  void Say(std::string text) {
-    if (!hangsUp_) said_.push_back(std::move(text));
-  }
+  // Ends the line instead where too much waits: the other end takes nothing more.
+  void Say(std::string text);
   // Ends the line, once what was said before is on its way.
   void HangUp() { hangsUp_ = true; }
   bool HangsUp() const { return hangsUp_; }
@@ -41,6 +40,7 @@ class SocketTalk {
 
  private:
   std::deque<std::string> said_;
+  size_t waiting_ = 0;  // bytes of them
   bool hangsUp_ = false;
 };
 

@@ -24,6 +24,7 @@
 #include "online/net/battle_session.h"
 #include "online/result/song_shard_popup.h"
 #include "playerdata/player_data_service.h"
+#include "rankings/pictures/picture_addresses.h"
 #include "rankings/seasons/api_ranking_controller.h"
 #include "rankings/seasons/battle_ranking_config.h"
 #include "rankings/seasons/promote_popup.h"
@@ -494,21 +495,21 @@ void Panel::DisconnectMasterIfThrow() {
 
 // ---- Somebody signs in here
 
+// It is also told of each newer copy of the profile. The server itself counts the points of who came with an account.
 void Panel::OnSignedIn(Message&) {
   PlayerDataService& player = *PlayerDataService::Instance();
   const PlayerDataModel& profile = player.GetPlayerData();
   if (song_) ShowFavorite();
-  if (profile.facebook_id.empty()) return;
+  const auto own = std::ranges::find_if(listItem, [](const auto& row) { return row->IsMe(); });
+  if (profile.facebook_id.empty() || own == listItem.end() || !IsGuestId((*own)->M_player()->user_id)) return;
+  (*own)->M_player()->user_id = profile.facebook_id;
   UpdateProfile(player.GetEloSystem(), player.GetOnlineWin(), player.GetOnlineLose(), true);
   if (const auto& me = battleSession().CurrentBattleUser) {
     me->user_id = profile.facebook_id;
     me->user_name = profile.facebook_name;
   }
-  for (const Ref<ResultOnlineItemView>& row : listItem) {
-    if (!row->IsMe()) continue;
-    row->RefreshAvatar();
-    row->ShowLoginButton(false);
-  }
+  (*own)->RefreshAvatar();
+  (*own)->ShowLoginButton(false);
   if (isFinishRoom && IsQuick()) AddRankPoint();
 }
 

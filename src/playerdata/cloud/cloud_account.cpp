@@ -248,6 +248,10 @@ PlayerDataModel CloudAccount::WithGuest(const LogInResult& logIn) {
   profile.cloud_upload = own.cloud_upload;
   profile.cloud_sending = own.cloud_sending;
   TakeLeft(profile, own);
+  const PlayerDataModel& before = Player().GetPlayerData();
+  if (!before.tournament_id.empty() && before.appsflyer_id != profile.appsflyer_id)
+    profile.guestEntrant = {before.appsflyer_id, before.tournament_id, before.crownsTournament,
+                            before.claimedPersonalReward};
   return profile;
 }
 

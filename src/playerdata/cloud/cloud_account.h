@@ -41,6 +41,8 @@ class CloudAccount : public MonoSingleton<CloudAccount> {
   bool IsReady() const { return isReady_; }  // the account has answered in this run
   void UploadNow() { isForced_ = true; }
   void UploadNow(std::function<void(const CloudLoginResult&)> callback);
+  // Takes up what other devices have sent, then calls, also without an answer.
+  void FetchNews(std::function<void()> then);
 
   void OnFrame() override;
   void OnPaused(bool paused) override;
@@ -106,7 +108,7 @@ class CloudAccount : public MonoSingleton<CloudAccount> {
   double nextTry_ = 0, pausedAt_ = 0;  // real time
   std::string session_;
   std::shared_ptr<CloudTask<AccountAnswer>> sent_;
-  Callbacks callbacks_;
+  Callbacks callbacks_, waitForNews_;
   SharedState common_, sending_;  // as the profile has them packed; none: not read yet
   std::optional<Copy> newer_;     // to be taken up
   RoutineHandle work_;

@@ -56,12 +56,20 @@ void CloudAccount::UploadNow(std::function<void(const CloudLoginResult&)> callba
   isForced_ = true;
 }
 
+// A copy comes with each login.
+void CloudAccount::FetchNews(std::function<void()> then) {
+  waitForNews_.push_back([then = std::move(then)](const CloudLoginResult&) { then(); });
+}
+
 // ---- When
 
 void CloudAccount::OnFrame() {
-  if (work_.IsRunning() || (!isForced_ && !sent_ && Time().RealTime() < nextTry_)) return;
+  const bool isDue = isForced_ || sent_ || !waitForNews_.empty() || Time().RealTime() >= nextTry_;
+  if (work_.IsRunning() || !isDue) return;
   const bool isPossible = IsSignedIn() && SignInWithAppleHelper::IsActive() && state_ != State::Unreadable;
   if (isPossible && AskedByProfile().isSongUnderWay()) return;
+  if (!waitForNews_.empty()) session_.clear();
+  std::ranges::move(std::exchange(waitForNews_, {}), std::back_inserter(callbacks_));
   nextTry_ = Time().RealTime() + double(ConfigManager::Instance()->configs->REFRESH_SYNC_SAVE_DATA_TIME);
   isForced_ = false;
   if (!isPossible) return Fail();
@@ -261,7 +269,8 @@ void CloudAccount::TakeNewer(Copy copy) {
 PlayerDataModel CloudAccount::Joined(const Copy& copy) const {
   const Json whole = CloudProfile().ToJson();
   const SharedState& common = common_ ? common_ : copy.state;
-  Json joined = ProfileJoin::Join(*common, ProfileJoin::SharedPart(whole), *copy.state);
+  Json joined = ProfileJoin::Join(
+      *common, ProfileJoin::SharedPart(ProfileJoin::CountedOnce(whole, *common, *copy.state)), *copy.state);
   PlayerDataModel profile =
       std::move(*PlayerDataModel::FromJson(ProfileJoin::WithOwnPart(std::move(joined), whole)));
   profile.cloud_common = copy.packed;

@@ -19,6 +19,16 @@ void CloudSync::SyncNewDataToServer(std::function<void(const CloudLoginResult&)>
   CallLater(0, [callback = std::move(callback)] { callback({.result_code = kNoAnswer}); });
 }
 
+void CloudSync::AfterNews(std::function<void()> then) {
+  constexpr double kPatience = 8;  // seconds
+  if (!CloudAccount::IsInstanceValid() || !CloudAccount::IsSignedIn()) return then();
+  const auto once = [then = std::move(then), isCalled = std::make_shared<bool>()] {
+    if (!std::exchange(*isCalled, true)) then();
+  };
+  CloudAccount::Instance()->FetchNews(once);
+  CallLater(kPatience, once);
+}
+
 void CloudSync::SessionStarted() {
   struct Started {
     bool told = false;

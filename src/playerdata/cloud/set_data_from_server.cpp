@@ -1,5 +1,6 @@
 #include "base/sdk/orv_sdk_service.h"
 #include "config/abtest/ab_test_manager.h"
+#include "engine/data/random.h"
 #include "playerdata/player_data_service.h"
 #include "playerdata/who_plays.h"
 
@@ -32,6 +33,8 @@ void PlayerDataService::TakeState(PlayerDataModel state, bool isAnothers) {
   const auto entrant = [&profile] { return std::pair(profile.tournament_id, profile.appsflyer_id); };
   const auto entrantBefore = entrant();
   profile = std::move(state);
+  // Who is new here would else share the place of whom the device knew first.
+  if (isAnothers && profile.appsflyer_id.empty()) profile.appsflyer_id = engine::NewGuid();
   profile.NeedSave();
 
   using Orvane::OrvSDK::SystemHelper;

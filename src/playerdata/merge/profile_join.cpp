@@ -326,7 +326,8 @@ class Joiner {
       if (isSameDay && member.second.IsArray())
         member.second = Owned((order > 0 ? there : here)[member.first], member.second);
       // A guest's day is the account's, but its place in the calendar isn't a new player's.
-      if (isGuest_ && (member.first == "currentClaimed" || member.first == "loop")) member.second = there[member.first];
+      if (isGuest_ && (member.first == "currentClaimed" || member.first == "loop"))
+        member.second = there[member.first];
     }
     return further;
   }
@@ -365,18 +366,17 @@ class Joiner {
       const Field* const others = type.FindField("otherWords");
       if (others && !isGuest_) KeepOtherWord(*others, common, here, there, joined);
     }
-    if (isInBoth && kind == JoinKind::Tournament && IsSame(here["tournament_id"], there["tournament_id"])) {
-      const Json before = IsSame(common["tournament_id"], there["tournament_id"]) ? common["crownsTournament"] : Json();
-      joined.Set("crownsTournament", Amount(before, here["crownsTournament"], there["crownsTournament"], 0));
-      joined.Set("claimedPersonalReward", Best({}, here["claimedPersonalReward"], there["claimedPersonalReward"]));
-    }
+    if (isInBoth && kind == JoinKind::Tournament) JoinStars(common, here, there, joined);
   }
 
   bool IsFrom(JoinKind kind, const std::vector<std::string>& names, const Json& common, const Json& here,
               const Json& there) const {
     if (kind == JoinKind::WordHunt && isGuest_) return false;
-    const auto isOld = [&](const Json& side) { return IsSame(side["tournament_id"], common["tournament_id"]); };
-    if (kind == JoinKind::Tournament && isOld(here) != isOld(there)) return isOld(there);
+    const Json &ours = here["tournament_id"], &theirs = there["tournament_id"], &before = common["tournament_id"];
+    if (kind == JoinKind::Tournament && !IsSame(ours, theirs)) {
+      if (isGuest_) return theirs.AsText().empty();  // the account's last one may still have a chest
+      if (IsSame(ours, before) || IsSame(theirs, before)) return IsSame(theirs, before);
+    }
     return IsFurther(kind, names, here, there);
   }
 
@@ -405,6 +405,15 @@ class Joiner {
       words.Add(std::move(word));
     }
     if (!words.IsNull()) joined.Set(name, std::move(words));
+  }
+
+  // Of the same tournament the stars of both, and what was claimed on either.
+  static void JoinStars(const Json& common, const Json& here, const Json& there, Json& joined) {
+    constexpr const char *kId = "tournament_id", *kStars = "crownsTournament", *kClaimed = "claimedPersonalReward";
+    if (!IsSame(here[kId], there[kId])) return;
+    const Json before = IsSame(common[kId], there[kId]) ? common[kStars] : Json();
+    joined.Set(kStars, Amount(before, here[kStars], there[kStars], 0));
+    joined.Set(kClaimed, Best({}, here[kClaimed], there[kClaimed]));
   }
 
   // Of the same word the letters of both, and of the same week what was claimed on either.
@@ -441,9 +450,9 @@ bool IsApart(const TypeInfo& type, const std::string& name) {
 }
 
 // Calls for each record inside the record that isn't a thing of its own.
-template <class Visit>
-void ForEachRecord(const TypeInfo& type, Json& json, const Visit& visit) {
-  for (Json::Member& member : json.members()) {
+template <class State, class Visit>
+void ForEachRecord(const TypeInfo& type, State& json, const Visit& visit) {
+  for (auto& member : json.members()) {
     const Field* const field = type.FindField(member.first);
     const JoinKind* const kind = field ? JoinKindOf(*field) : nullptr;
     if (!kind || *kind != JoinKind::Parts || !member.second.IsObject()) continue;
@@ -466,7 +475,56 @@ void AddApart(const TypeInfo& type, Json& json, const Json& from) {
   });
 }
 
+Json Difference(const Json& before, const Json& after) {
+  if (after.kind() == Json::Kind::Float) return after.AsNumber() - before.AsNumber();
+  if (!after.IsObject()) return after.AsInt() - before.AsInt();
+  Json difference = Json::Object();
+  for (const Json::Member& member : after.members())
+    difference.Set(member.first, Difference(before[member.first], member.second));
+  return difference;
+}
+
+Json GainOf(const TypeInfo& type, const Json& before, const Json& after) {
+  Json gain = Json::Object();
+  for (const Json::Member& member : after.members()) {
+    const Field* const field = type.FindField(member.first);
+    const JoinKind* const kind = field ? JoinKindOf(*field) : nullptr;
+    if (kind && *kind == JoinKind::Amount && !IsSame(before[member.first], member.second))
+      gain.Set(member.first, Difference(before[member.first], member.second));
+  }
+  ForEachRecord(type, after, [&](const TypeInfo& record, const Json::Member& member) {
+    if (Json its = GainOf(record, before[member.first], member.second); !its.empty())
+      gain.Set(member.first, std::move(its));
+  });
+  return gain;
+}
+
+void TakeBack(Json& from, const Json& gain) {
+  for (const Json::Member& member : gain.members()) {
+    Json* const its = from.Find(member.first);
+    if (its && member.second.IsObject())
+      TakeBack(*its, member.second);
+    else if (its)
+      *its = Difference(member.second, *its);
+  }
+}
+
 }  // namespace
+
+Json ProfileJoin::Gain(const Json& before, const Json& after) {
+  return GainOf(ProfileType(), before, after);
+}
+
+Json ProfileJoin::CountedOnce(Json profile, const Json& common, const Json& there) {
+  const auto has = [](const Json& state, const std::string& name) {
+    return std::ranges::find(state["givenOnce"].items(), Json(name)) != state["givenOnce"].items().end();
+  };
+  const Json amounts = profile["giftAmounts"];
+  for (const auto& [name, gain] : amounts.members()) {
+    if (has(there, name) && !has(common, name)) TakeBack(profile, gain);
+  }
+  return profile;
+}
 
 Json ProfileJoin::Join(const Json& common, const Json& here, const Json& there, Who who) {
   return Joiner(who).Record(ProfileType(), common, here, there);

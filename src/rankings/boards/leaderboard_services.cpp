@@ -63,6 +63,7 @@ std::optional<Json> LeaderboardServices::TotalsOfPlayer() {
 
 void LeaderboardServices::StartLeaderboardSync() {
   if (!BoardsServer::IsKnown()) return;
+  if (!HasLeaderboardSubmissionFailed()) MarkLeaderboardSubmitted(false);  // until they have arrived
   if (std::optional<Json> totals = TotalsOfPlayer()) StartRoutine(SubmitLeaderboardAsync(std::move(*totals)));
 }
 

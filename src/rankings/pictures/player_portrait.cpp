@@ -40,12 +40,14 @@ void PlayerPortrait::OnCreated() {
 }
 
 void PlayerPortrait::Show(const PlayerLook& look) {
-  if (shown_ == look) return;
+  const std::string& ownFace = PlayerDataService::Instance()->GetPlayerData().AvatarId();
+  if (shown_ == look && (!look.isMe || shownFace_ == ownFace)) return;
   shown_ = look;
+  shownFace_ = ownFace;
   const Orvane::ResourcesManager& pictures = *Orvane::ResourcesManager::Instance();
   const bool hasOwnAvatar = look.IsGuest() && look.avatarType.starts_with("avatar_");
   picture->defaultSprite =
-      look.isMe      ? pictures.GetAvatar(PlayerDataService::Instance()->GetPlayerData().AvatarId())
+      look.isMe      ? pictures.GetAvatar(ownFace)
       : hasOwnAvatar ? pictures.GetAvatar(look.avatarType)
                      : defaultOther;
   picture->SetAddress(look.isMe || look.IsGuest() ? ""

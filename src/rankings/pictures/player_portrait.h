@@ -37,4 +37,5 @@ class PlayerPortrait : public Component {
 
  private:
   std::optional<PlayerLook> shown_;
+  std::string shownFace_;  // the own one, by then
 };

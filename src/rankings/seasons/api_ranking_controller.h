@@ -80,6 +80,8 @@ class APIRankingController : public MonoSingleton<APIRankingController> {
   void UpdateScore(const std::string& id, int score);
   void ClaimReward(const std::string& id, TextCallback success, FaultCallback error);
   void UpdateName(const std::string& name, TextCallback success, FaultCallback error = {});
+  // The place of a guest who has joined the account becomes the account's; without one it calls at once.
+  void TakeGuestsPlace(std::function<void()> then);
   void GetRewardConfig(TextCallback success, FaultCallback error = {});
 
   void OnCreated() override;
@@ -90,6 +92,7 @@ class APIRankingController : public MonoSingleton<APIRankingController> {
  private:
   template <class Reply>
   void Ask(const char* path, std::optional<Json> body, std::function<void(const Reply&)> handle);
+  void SendName(const std::string& name, const std::string& entrant, TextCallback success, FaultCallback error);
   void ProcessDataTour(const char* path, const Json& body, TextCallback success, FaultCallback error);
   bool TakeReward(const BattleMode::ResultDataUserSeason& reply);
   void ReportClaimed(const Json& body, Callback<BattleMode::ResultData> callback);

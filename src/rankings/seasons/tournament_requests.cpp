@@ -86,13 +86,40 @@ void APIRankingController::ClaimReward(const std::string& id, TextCallback succe
                   std::move(error));
 }
 void APIRankingController::UpdateName(const std::string& name, TextCallback success, FaultCallback error) {
+  SendName(name, Contestant().appsflyer_id, std::move(success), std::move(error));
+}
+
+void APIRankingController::SendName(const std::string& name, const std::string& entrant, TextCallback success,
+                                    FaultCallback error) {
   ProcessDataTour("api/updateName",
-                  OfContestant({{"facebook_id", Contestant().facebook_id},
+                  OfContestant({{"appsflyer_id", entrant},
+                                {"facebook_id", Contestant().facebook_id},
                                 {"name", name},
                                 {"country", GeoLocationManager::GetCountryCode()},
                                 {"multiplier", MultiplierSystem::CurrentMultiplier()}}),
                   std::move(success), std::move(error));
 }
+
+// The service hears first which place is the account's own, then that of the guest. Without an answer both are told
+// again with the next check.
+void APIRankingController::TakeGuestsPlace(std::function<void()> then) {
+  const std::string guest = Contestant().guestEntrant.id, &name = Contestant().facebook_name;
+  if (guest.empty() || name.empty()) return then();
+  const auto end = [then](const std::string&) {
+    Contestant().guestEntrant.id.clear();
+    Contestant().NeedSaveOnly();
+    then();
+  };
+  const auto fail = [end, then](const ResultData& fault) {
+    fault.result_code == ResultData::kUserNotFound ? end("") : then();
+  };
+  const auto tellGuest = [this, guest, name, end, fail] { SendName(name, guest, end, fail); };
+  SendName(name, Contestant().appsflyer_id, [tellGuest](const std::string&) { tellGuest(); },
+           [tellGuest, then](const ResultData& fault) {
+             fault.result_code == ResultData::kUserNotFound ? tellGuest() : then();
+           });
+}
+
 void APIRankingController::GetRewardConfig(TextCallback success, FaultCallback error) {
   ProcessDataTour("api/getRewards", Json::Object(), std::move(success), std::move(error));
 }

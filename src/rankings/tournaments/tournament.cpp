@@ -10,6 +10,7 @@
 #include "engine/files/preferences.h"
 #include "engine/time/clock.h"
 #include "navigation/view_stack/sv_root.h"
+#include "playerdata/cloud/cloud_sync.h"
 #include "playerdata/player_data_service.h"
 #include "playerdata/profile_file.h"
 #include "playerdata/who_plays.h"
@@ -69,20 +70,29 @@ void DropUnusable(std::vector<QuestReward>& rewards) {
 void AddRewards(std::vector<QuestReward>& all, const std::vector<QuestReward>& more) {
   for (const QuestReward& one : more) {
     const auto same = std::ranges::find(all, one.type, &QuestReward::type);
-    if (same == all.end())
+    if (same == all.end()) {
       all.push_back(one);
-    else
-      same->quantity += one.quantity;
+      continue;
+    }
+    same->quantity += one.quantity;
+    same->diamonds += one.diamonds;
+    same->songs.append(same->songs.empty() || one.songs.empty() ? "" : ", ").append(one.songs);
   }
 }
 
-std::string ChestOfTournament(const std::string& id) {
-  return "chest of tournament " + id + " for " + Entrant().appsflyer_id;
+// Names of gifts. A guest and the account that they join may both have taken part: each has a place of their own.
+std::string OfTournament(const std::string& gift, const std::string& id) {
+  return gift + " of tournament " + id + " for " + Entrant().appsflyer_id;
 }
-// This device has asked for the chest, and what came never reached the disk. Older versions kept that beside the profile.
+std::string ChestOfTournament(const std::string& id) {
+  return OfTournament("chest", id);
+}
+// This device has asked for the chest, and what came never reached the disk. Older versions kept that beside the
+// profile, and their names of gifts didn't say whose.
 bool IsChestLost(const std::string& id) {
+  const IdList& given = Entrant().givenOnce;
   return !id.empty() && (Entrant().askedChest == id || preferences().GetText(kOldAskedChest) == id) &&
-         !Entrant().givenOnce.Has(ChestOfTournament(id));
+         !given.Has(ChestOfTournament(id)) && !given.Has("chest of tournament " + id);
 }
 void EndAskingFor(const std::string& id) {
   Entrant().askedChest.clear();
@@ -92,6 +102,21 @@ void EndAskingFor(const std::string& id) {
 
 void GiveAll(std::vector<QuestReward>& rewards) {
   for (QuestReward& reward : rewards) reward.Reward("tour");
+}
+
+// Those for stars, from the first that isn't claimed to before `end`. One that was given under its name is claimed.
+std::vector<QuestReward> GiveForStars(const std::string& id, int& claimed, size_t end) {
+  std::vector<QuestReward> won;
+  for (size_t i = size_t(std::max(claimed, 0)); i < end; ++i) {
+    std::vector<QuestReward> gift = tournament().personalRewards[i].reward;
+    const int next = int(i) + 1;
+    const auto give = [&] { GiveAll(gift), claimed = next; };
+    if (PlayerDataService::Instance()->GiveOnce(OfTournament("gift " + std::to_string(next), id), give))
+      AddRewards(won, gift);
+    claimed = next;
+  }
+  Entrant().NeedSave();
+  return won;
 }
 
 [[maybe_unused]] const bool tournamentAnswers = AddStartStep(StartStage::TypesDescribed, [] {
@@ -208,32 +233,18 @@ std::vector<QuestReward> Tournament::ClaimGifts(int index) {
   if (index < player.claimedPersonalReward || index >= int(personalRewards.size()) ||
       player.crownsTournament < personalRewards[size_t(index)].totalStar)
     return {};
-  std::vector<QuestReward> won;
-  for (int i = std::max(player.claimedPersonalReward, 0); i <= index; ++i)
-    AddRewards(won, personalRewards[size_t(i)].reward);
-  const auto give = [&] {
-    GiveAll(won);
-    Entrant().claimedPersonalReward = index + 1;
-  };
-  const std::string name = "gift " + std::to_string(index + 1) + " of tournament " + player.tournament_id;
-  if (!PlayerDataService::Instance()->GiveOnce(name, give)) return {};
-  return won;
+  return GiveForStars(player.tournament_id, player.claimedPersonalReward, size_t(index) + 1);
 }
 
-// They are told apart by the tournament that came after them, whose id lies in the same file.
 std::vector<QuestReward> Tournament::PayOldGifts() {
-  const PlayerDataModel& player = Entrant();
-  std::vector<QuestReward> won;
-  for (size_t i = size_t(std::max(player.oldClaimedPersonalReward, 0)); i < personalRewards.size(); ++i) {
-    if (player.crownsOldTournament < personalRewards[i].totalStar) break;
-    AddRewards(won, personalRewards[i].reward);
-  }
-  if (won.empty()) return won;
-  const auto give = [&won] {
-    GiveAll(won);
-    Entrant().crownsOldTournament = Entrant().oldClaimedPersonalReward = 0;
-  };
-  if (!PlayerDataService::Instance()->GiveOnce("gifts before tournament " + player.tournament_id, give)) won.clear();
+  PlayerDataModel& player = Entrant();
+  size_t end = 0;
+  while (end < personalRewards.size() && player.crownsOldTournament >= personalRewards[end].totalStar) ++end;
+  if (int(end) <= player.oldClaimedPersonalReward) return {};
+  const std::string& id = player.oldTournament_id;
+  std::vector<QuestReward> won =
+      GiveForStars(id.empty() ? preferences().GetText(OLD_TOUR_ID) : id, player.oldClaimedPersonalReward, end);
+  player.crownsOldTournament = player.oldClaimedPersonalReward = 0;
   return won;
 }
 
@@ -272,7 +283,9 @@ void Tournament::Forget() {
 void Tournament::Check(Answer answer) {
   waiting_.push_back(std::move(answer));
   if (waiting_.size() > 1) return;
-  const auto askRank = [this] { AskRank(Entrant().tournament_id); };
+  const auto askRank = [this] {
+    TournamentService().TakeGuestsPlace([this] { AskRank(Entrant().tournament_id); });
+  };
   if (!rewards.empty()) return askRank();
   const auto take = [this, askRank](const std::string& text) {
     if (auto data = ReadTournamentData(text)) FilterRewardTournament(std::move(*data));
@@ -347,10 +360,14 @@ void Tournament::Begin(const std::string& id) {
     preferences().SetText(OLD_TOUR_ID, player.tournament_id);
     preferences().SetText(OLD_TOUR_NAME, preferences().GetText(TOUR_NAME));
     preferences().SaveNow();
+    player.oldTournament_id = player.tournament_id;
     player.crownsOldTournament = player.crownsTournament;
     player.oldClaimedPersonalReward = player.claimedPersonalReward;
   }
-  player.crownsTournament = player.claimedPersonalReward = 0;
+  const GuestEntrant& guest = player.guestEntrant;
+  const bool wasGuestIn = guest.tournament_id == id;
+  player.crownsTournament = wasGuestIn ? guest.stars : 0;
+  player.claimedPersonalReward = wasGuestIn ? guest.claimed : 0;
   player.tournament_id = id;
   player.NeedSave();
   PlayerDataService::Instance()->ForceSave(true);
@@ -392,8 +409,18 @@ void Tournament::Enter(const std::string& id, const Answer& answer) {
   TournamentService().CheckTournament(Entrant().tournamentUsername, id, take, fail);
 }
 
+// Another device of the player may have opened it.
 void Tournament::ClaimChest(Answer answer) {
-  const std::string id = Entrant().tournament_id;
+  const auto ask = [this, id = Entrant().tournament_id, answer] {
+    const bool isOpened = Entrant().tournament_id != id || Entrant().givenOnce.Has(ChestOfTournament(id));
+    if (!isOpened) return AskForChest(id, answer);
+    hasChest = false, isClaimed = true;
+    answer(Told::Nothing);
+  };
+  CloudSync::AfterNews(ForThisPlayer(ask));
+}
+
+void Tournament::AskForChest(const std::string& id, const Answer& answer) {
   const auto take = [this, id, answer](const std::string& text) {
     // Its songs would be a child's: the chest is asked for again.
     if (!whoPlays().IsGrownUp()) return answer(Told::NoAnswer);
@@ -413,6 +440,7 @@ void Tournament::ClaimChest(Answer answer) {
     };
     if (!PlayerDataService::Instance()->GiveOnce(ChestOfTournament(id), give) || won.empty())
       return answer(Told::Nothing);
+    CloudSync::SyncLocalData();  // the other devices are to know
     tournamentRank = rank;
     answer(Told::News);
   };

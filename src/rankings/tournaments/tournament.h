@@ -86,6 +86,7 @@ class Tournament {
 
  private:
   void AskRank(std::string id);
+  void AskForChest(const std::string& id, const Answer& answer);
   void EndCheck(Told told);
   void Enter(const std::string& id, const Answer& answer);
   void Take(const Data& data);

@@ -71,6 +71,13 @@ SongRow SongOpenedBy(const LevelUpVFXData& data) {
   return nullptr;
 }
 
+// The next player hasn't reached it. Its gift waits at home.
+[[maybe_unused]] const bool isForgotten = AddStartStep(StartStage::TypesDescribed, [] {
+  whoPlays().onAnother.Add([](AnotherPlays news) {
+    if (news == AnotherPlays::Player) LevelUpVFXPopup::Forget();
+  });
+});
+
 }  // namespace
 
 void LevelUpVFXPopup::CacheLevelUpData(const LevelUpVFXData& data) {

@@ -22,6 +22,7 @@ class LevelUpVFXPopup : public SVView {
   static void CacheLevelUpData(const LevelUpVFXData& data);
   static bool IsInQueue() { return Cached().IsInQueue; }
   static const LevelUpVFXData& CachedLevelUpData() { return Cached(); }
+  static void Forget() { Cached() = {}; }
   static void ShowNews();  // in its turn, where something waits to be told
 
   void OnSet(const Any& data) override;

@@ -26,6 +26,22 @@ std::string Said(SocketTalk& talk) {
   return all + (talk.HangsUp() ? "end" : "");
 }
 
+TEST(SocketTalk, HangsUpOnWhoTakesNothing) {
+  TestApp app;
+  struct : SocketTalk {
+    void OnText(std::string_view, double) override {}
+    void OnGone(std::string_view) override {}
+  } slow, quick;
+  std::string taken;
+  for (int i = 0; i < 10; ++i) {
+    for (SocketTalk* const talk : {static_cast<SocketTalk*>(&slow), static_cast<SocketTalk*>(&quick)})
+      talk->Say(std::string(1'000'000, 'x'));
+    quick.TakeSaid(taken);
+  }
+  EXPECT_TRUE(slow.HangsUp());
+  EXPECT_FALSE(quick.HangsUp());
+}
+
 TEST(SocketIo, CallerKeepsToTheWire) {
   TestApp app;
   struct Case {

@@ -81,9 +81,9 @@ class SeasonService : public Service {
       if (player.isBot || player.userId.starts_with("UserId_") || !paid.insert(player.userId).second)
         continue;
       const Json& about = player.about;
-      Know(player.userId, NameAfterBattle(player), about["country"].AsText(), about["level"].AsInt(1),
-           about["avatarType"].AsText(), about["avatarFrameType"].AsText(),
-           about["avatarFrameSubType"].AsText());
+      const auto [name, country] = NameAndFlagAfterBattle(player);
+      Know(player.userId, name, country, about["level"].AsInt(1), about["avatarType"].AsText(),
+           about["avatarFrameType"].AsText(), about["avatarFrameSubType"].AsText());
       if (player.score > 0) AddPoints(player.userId, place);
     }
   }
@@ -166,12 +166,14 @@ class SeasonService : public Service {
     Know(text("facebook_id"), text("facebook_name"), text("country"), data["level"].AsInt(1),
          text("avatarType"), text("avatarFrameType"), "");
   }
-  // Battles take anybody's word for who they are: it changes no name that an account has.
-  std::string NameAfterBattle(const BattleEnd::Place& player) {
+  // Battles take anybody's word for who they are: it changes no name and no flag that an account has.
+  std::pair<std::string, std::string> NameAndFlagAfterBattle(const BattleEnd::Place& player) {
+    const std::string& told = player.about["country"].AsText();
     const auto account = house().Sql("SELECT name FROM accounts WHERE id = ?", {player.userId});
-    if (account.empty()) return player.name;
-    const auto known = house().Sql("SELECT name FROM seasonPlayers WHERE id = ?", {player.userId});
-    return known.empty() ? account[0][0] : known[0][0];
+    if (account.empty()) return {player.name, told};
+    const auto known = house().Sql("SELECT name, country FROM seasonPlayers WHERE id = ?", {player.userId});
+    if (known.empty()) return {account[0][0], told};
+    return {known[0][0], known[0][1].empty() ? told : known[0][1]};
   }
   void AddPoints(const std::string& id, size_t place) {
     const std::vector<int> points = GameConfigFirebase().pointForRankBattle;

@@ -35,6 +35,7 @@ class TournamentService : public Service {
         "CREATE TABLE IF NOT EXISTS entrants(tournament INT, id, name DEFAULT '', account DEFAULT '',"
         " score INT DEFAULT 0, claimed INT DEFAULT 0, PRIMARY KEY(tournament, id))");
     house().Sql("CREATE TABLE IF NOT EXISTS first_days(id PRIMARY KEY, score INT)");
+    house().Sql("CREATE TABLE IF NOT EXISTS account_entrants(account PRIMARY KEY, id)");
     if (house().Sql("SELECT first FROM tournaments").empty())
       house().Sql("INSERT INTO tournaments VALUES(?)", {engine::UnixSeconds(house().Now())});
   }
@@ -69,7 +70,7 @@ class TournamentService : public Service {
     const Json& data = parsed.value;
     const std::string& id = data["appsflyer_id"].AsText();
     if (id.empty()) throw TournamentRefusal{ResultData::kUserNotFound, "who is that?"};
-    if (path == "updateName") return Name(id, data);
+    if (path == "updateName") return JoinAccount(id, data["facebook_id"].AsText()) ? Json::Object() : Name(id, data);
     const std::string& written = data["tournament_id"].AsText();
     if (path == "checkRank" && written.empty()) return TellOfNext();
     const int64_t number = ReadId(written);
@@ -193,6 +194,25 @@ class TournamentService : public Service {
     house().Sql("UPDATE entrants SET name = ?, account = ? WHERE tournament = ? AND id = ?",
                 {name, account, Present(), id});
     return Json::Object();
+  }
+
+  // An account has one place: that of the first id that came with it. Where a guest joins it, their points are added.
+  bool JoinAccount(const std::string& guest, const std::string& account) {
+    if (account.empty()) return false;
+    house().Sql("INSERT OR IGNORE INTO account_entrants VALUES(?, ?)", {account, guest});
+    const std::string own = house().Sql("SELECT id FROM account_entrants WHERE account = ?", {account})[0][0];
+    const auto left = house().Sql("SELECT score FROM entrants WHERE tournament = ? AND id = ? AND account = ''",
+                                  {Present(), guest});
+    if (own == guest || left.empty() || IsOver(Present())) return false;
+    if (Number("score", Present(), own)) {
+      house().Sql("UPDATE entrants SET score = score + ? WHERE tournament = ? AND id = ?",
+                  {*engine::ParseInt(left[0][0]), Present(), own});
+      house().Sql("DELETE FROM entrants WHERE tournament = ? AND id = ?", {Present(), guest});
+    } else {
+      house().Sql("UPDATE entrants SET id = ?, account = ? WHERE tournament = ? AND id = ?",
+                  {own, account, Present(), guest});
+    }
+    return true;
   }
 
   Json AddScore(int64_t number, const std::string& id, int64_t gain) {

@@ -247,9 +247,13 @@ Json Battles::Login(Line line, const Json& data) {
 void Battles::Speak(Player& player, const Json& push) {
   Room& room = RoomOf(player);
   if (room.Find(player.sid)->isReading) throw Refusal{"is away from the room"};
+  TakeTurn(player);
+  Tell(room, push);
+}
+
+void Battles::TakeTurn(Player& player) const {
   if (player.saidUntil > now_ + kUnread) throw Refusal{"says too much"};
   player.saidUntil = std::max(player.saidUntil, now_) + kToRead;
-  Tell(room, push);
 }
 
 void Battles::TakeReport(const Player& player, const Json& data) {
@@ -342,6 +346,7 @@ void Battles::ChooseSong(Player& player, const Json& data) {
   Room& room = HostedBy(player);
   Json song = Take(kAboutSong, data);
   if (SongOf(song).empty()) throw Refusal{"names no song"};
+  TakeTurn(player);
   room.song = song;
   Tell(room, Message(Push::OnRoomUpdateSongInfo, std::move(song)));
 }

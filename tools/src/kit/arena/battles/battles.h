@@ -111,6 +111,7 @@ class Battles {
   void Score(Player& player, int score, bool isLast);
   void TakeReport(const Player& player, const engine::Json& data);
   void Speak(Player& player, const engine::Json& push);
+  void TakeTurn(Player& player) const;  // throws for who says more than the others can follow
 
   // Both throw where there is none; a host has one only before the battle.
   Room& RoomOf(const Player& player);
