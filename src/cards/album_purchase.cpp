@@ -7,12 +7,10 @@
 #include "catalogue/songs/config_song_pack.h"
 #include "playerdata/cloud/cloud_sync.h"
 #include "playerdata/player_data_service.h"
-#include "playerdata/who_plays.h"
 #include "session/song_lock.h"
 
 bool BuyAlbum(const std::shared_ptr<ConfigSongPackItem>& album, const std::string& source) {
-  if (!album || album->TypeP() != TypesPack::DIAMOND || !whoPlays().IsGrownUp()) return false;
-  if (ArePricesAtRest()) return false;
+  if (!album || ArePricesAtRest()) return false;
   if (!IsForSale(*album)) return IsHeld(*album);
   PlayerDataService& player = *PlayerDataService::Instance();
   if (!player.BuySongPack(*album)) {

@@ -269,9 +269,9 @@ void SongCardUGUI::HideAllPlayBtn() {
     group->object().SetActive(false);
 }
 
-// Without a price it stays as it is.
+// Without a price it stays as it is. A child has no diamonds.
 void SongCardUGUI::ShowSongPrice() {
-  if (!SongPriceCtrl || PriceOf(*model).full < 1) return;
+  if (!SongPriceCtrl || !whoPlays().IsGrownUp() || PriceOf(*model).full < 1) return;
   AmazonPrimeCtrl->object().SetActive(false);
   ShowPartyFrame(object(), false);
   SongPriceCtrl->object().SetActive(true);

@@ -257,10 +257,11 @@ void RewardSongPopup2::OfferSongs() {
 
 void RewardSongPopup2::OnEnableFS() {
   SVView::OnEnableFS();
-  MessageBus::Hear(MessageBusType::OnBuySong, this, &RewardSongPopup2::OnSongsCame);
+  for (const MessageBusType news : {MessageBusType::OnBuySong, MessageBusType::PlayerDataSyncFinished})
+    MessageBus::Hear(news, this, &RewardSongPopup2::OnSongsCame);
 }
 
-// Another gift may have brought one of them.
+// Another gift, or another device, may have brought one of them.
 void RewardSongPopup2::OnSongsCame(Message&) {
   const auto isHeld = [](const SongRow& song) { return IsOpenEveryDay(*song); };
   if (!unlockedPage->IsActive() && std::ranges::any_of(songs_, isHeld)) OfferSongs();

@@ -11,7 +11,7 @@ bool checkSongUnlock(const ConfigSongDataItem& song);
 bool IsOpenEveryDay(const ConfigSongDataItem& song);
 // An album is held by who has bought it, or has all its songs.
 bool IsHeld(const ConfigSongPackItem& album);
-bool IsForSale(const ConfigSongPackItem& album);  // to this player, for diamonds
+bool IsForSale(const ConfigSongPackItem& album);  // to this player, for diamonds; a child has none
 
 // What was played before songs had to be won stays open. Asked at each start, done at the first.
 void KeepPlayedSongsOpen();

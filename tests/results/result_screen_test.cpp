@@ -290,6 +290,33 @@ TEST(ResultScreen, LeadsAChildToASongThatIsNew) {
   EXPECT_EQ(songs.NextSong(), nullptr);
 }
 
+// A chest for adverts, boxes and the question for a rating wait for the grown-up.
+TEST(ResultScreen, OpensNothingOfTheGrownUpsForAChild) {
+  for (const bool isChild : {true, false}) {
+    SCOPED_TRACE(isChild);
+    ResultAfterRun run;
+    GameConfigFirebase& remote = *ConfigManager::Instance()->configsFrb;
+    remote.fs_commercial_break_new_ui = true;
+    remote.fs_progression = {{3}, {1}};
+    preferences().SetInt("OFF_ADS_TUTORIAL", 1);
+    if (isChild) PlayAsChildForSample();
+    PlayerDataModel& player = PlayerDataService::Instance()->GetPlayerData();
+    player.owedForAds.chest = 0;
+    player.boxes = 2;
+    const size_t songs = player.song_buy.size();
+    run.Open();
+    std::string seen;
+    for (int i = 0; i < 14; ++i) {
+      run.app.run(0.5);
+      seen += SV_Root::Instance()->CurrentPopup();
+    }
+    EXPECT_EQ(seen.empty(), isChild) << seen;
+    EXPECT_EQ(player.owedForAds.chest, isChild ? 0 : -1);
+    EXPECT_EQ(player.song_buy.size(), songs + !isChild);
+    EXPECT_EQ(player.boxes, 2);
+  }
+}
+
 TEST(ResultScreen, OffersDiamondsBelowTheSongs) {
   ResultAfterRun run;
   AdsHelperV2::Instance()->Init();

@@ -58,7 +58,8 @@ void SongPackPromoteView::buyPackWithDiamond() {
 }
 
 void SongPackPromoteView::OnEnabled() {
-  MessageBus::Hear(MessageBusType::OnBuySong, this, &SongPackPromoteView::OnPurchased);
+  for (const MessageBusType news : {MessageBusType::OnBuySong, MessageBusType::PlayerDataSyncFinished})
+    MessageBus::Hear(news, this, &SongPackPromoteView::OnPurchased);
 }
 void SongPackPromoteView::OnPurchased(Message&) {
   if (_dataPack && !CheckLock(*_dataPack)) object().SetActive(false);

@@ -104,8 +104,9 @@ void SongPackUGUI::UpdateTheme() {
 bool SongPackUGUI::CheckLock() {
   const TypesPack type = dataPack->TypeP();
   const bool isLocked = (type == TypesPack::DIAMOND || type == TypesPack::NONE) && !IsHeld(*dataPack);
-  lblPriceDiamond->object().SetActive(isLocked && type == TypesPack::DIAMOND);
-  if (isLocked) lblPriceDiamond->Show(dataPack->priceDiamond);
+  const bool isForSale = IsForSale(*dataPack);
+  lblPriceDiamond->object().SetActive(isForSale);
+  if (isForSale) lblPriceDiamond->Show(dataPack->priceDiamond);
   return isLocked;
 }
 

@@ -14,6 +14,7 @@
 #include "navigation/scene_manager.h"
 #include "navigation/view_stack/sv_root.h"
 #include "playerdata/player_data_service.h"
+#include "playerdata/who_plays.h"
 #include "services/store_review.h"
 #include "ui/visual_state/visual_state.h"
 
@@ -33,7 +34,8 @@ const RatingModel& RatingRules() {
   return ConfigManager::Instance()->configsFrb->rating_pop_up;
 }
 bool MayAskForRating() {
-  return !Orvane::ActionSystem::StorePage().empty() && Orvane::Playlist::UI::StackViewController::Instance()->IsEmpty();
+  return whoPlays().IsGrownUp() && !Orvane::ActionSystem::StorePage().empty() &&
+         Orvane::Playlist::UI::StackViewController::Instance()->IsEmpty();
 }
 
 void AnswerRating(const char* state) {

@@ -18,6 +18,7 @@
 #include "navigation/view_stack/sv_manager.h"
 #include "navigation/view_stack/sv_root.h"
 #include "playerdata/player_data_service.h"
+#include "playerdata/who_plays.h"
 #include "results/screen/result_scene_controller.h"
 #include "rewards/ads/progression_fs_reward.h"
 #include "rewards/ads/reward_song_ui.h"
@@ -102,7 +103,7 @@ void ResultSceneController::LoadResultPopups() {
   if (!isTutorialUI && IsRewardSongDue()) SV_Root::Instance()->LoadPopup("RewardAdUIPopup", Ref(object()), true);
   if (AskedByHome().isRatingDueAfterResult()) SV_Root::Instance()->LoadPopup("RateMessagePopup", {}, true);
   LevelUpVFXPopup::ShowNews();
-  if (const int boxes = PlayerDataService::Instance()->GetPlayerData().boxes; boxes > 0)
+  if (const int boxes = PlayerDataService::Instance()->GetPlayerData().boxes; boxes > 0 && whoPlays().IsGrownUp())
     SV_Root::Instance()->LoadPopup("BoxEventCollecting", BoxCollectController::BoxCollectData{boxes, {}}, true);
 }
 

@@ -11,6 +11,7 @@
 #include "engine/time/tween.h"
 #include "navigation/view_stack/sv_root.h"
 #include "playerdata/player_data_service.h"
+#include "playerdata/who_plays.h"
 #include "rewards/reward_songs.h"
 #include "session/global_service.h"
 
@@ -88,7 +89,7 @@ void ChestWay::TakeOwed(const FSProgressionModel& chests) {
 // ---- The panel
 
 void ProgressionFSReward::ShowProgressionFS(Visit visit) {
-  const bool hasChests = ChestWay::IsGood(ChestTable());
+  const bool hasChests = whoPlays().IsGrownUp() && ChestWay::IsGood(ChestTable());
   if (!hasChests && visit.isProgressionFlow)
     return AdHelper::Instance()->StartCoroutine_ShowFullAds({}, visit.placement, std::move(visit.Completed));
   const bool isOwed = hasChests && visit.rewardable && ChestWay::Owed(ChestTable()) >= 0;
