@@ -80,9 +80,9 @@ class ANavigateCoroutine : public MonoSingleton<ANavigateCoroutine> {
         };
         scenes->OpenScene(kHome, MergeSceneType::HOME, false, false, onLoaded);
       }
-      const double latest = Time().RealTime() + kLongestWait;
+      const double latest = Time().GameTime() + kLongestWait;
       const auto hasCome = [this, before, latest] {
-        return openings_ != before || Time().RealTime() > latest;
+        return openings_ != before || Time().GameTime() > latest;
       };
       co_await Until(hasCome);
     }

@@ -72,8 +72,8 @@ void AudioEffectManager::PlayIntroIn(float seconds) {
 Routine AudioEffectManager::PlayIntro(float delay) {
   constexpr double kPatience = 3;  // seconds: then the music of the house plays
   if (delay > 0) co_await RealSeconds(delay);
-  const double latest = Time().RealTime() + kPatience;
-  while (!introSong && Time().RealTime() < latest) {
+  const double latest = Time().GameTime() + kPatience;
+  while (!introSong && Time().GameTime() < latest) {
     if (!isIntroComing_ && !LoadIntro()) break;
     co_await NextFrame();
   }

@@ -286,9 +286,9 @@ Routine LazyConfigLoader::Load(Step step) {
         co_return LogInfo("Nobody serves " + step.url + ": the game goes on with its own");
       }
       const auto download = Resources2::Load_Web<std::string>(step.url).asset();
-      const double latest = Time().RealTime() + kPatience;
+      const double latest = Time().GameTime() + kPatience;
       const auto isOver = [this, download, latest] {
-        return download->IsDone() || (switch_ && Time().RealTime() > latest);
+        return download->IsDone() || (switch_ && Time().GameTime() > latest);
       };
       co_await Until(isOver);
       if (!download->isComplete()) break;

@@ -29,8 +29,8 @@ int64_t NowMilliseconds() {
 // New tokens that somebody waits for, but not for ever.
 struct GameService::Attempt {
   int status = 0;  // 1: they are there, -1: they won't come
-  double end = Time().RealTime() + kPatience;
-  bool IsDone() const { return status != 0 || Time().RealTime() >= end; }
+  double end = Time().GameTime() + kPatience;
+  bool IsDone() const { return status != 0 || Time().GameTime() >= end; }
   bool Succeeded() const { return status == 1; }
 };
 

@@ -25,7 +25,7 @@ void Recommendations::AskFor(const Song& song) {
 }
 
 void Recommendations::GetRecommendPlaylist(const Song& song) {
-  until_ = Time().RealTime() + limitQRDRequestTimeout;
+  until_ = Time().GameTime() + limitQRDRequestTimeout;
   if (!song) return;
   const auto hasList = [](const ConfigSongDataItem& row) {
     return !Trim(row.reco_playlist_global_v1.value_or("")).empty();
@@ -44,7 +44,7 @@ void Recommendations::GetRecommendPlaylist(const Song& song) {
 void Recommendations::FetchRecommended(const SongRow& song) {
   const auto take = [this, song](const std::string& error, bool hasMore) {
     if (!error.empty()) return LogError(error);
-    if (hasMore && Time().RealTime() < until_) FetchRecommended(song);
+    if (hasMore && Time().GameTime() < until_) FetchRecommended(song);
   };
   AskedBySession().fetchRecommended(song, take);
 }

@@ -20,7 +20,7 @@ class Recommendations {
 
  private:
   void FetchRecommended(const Song& song);
-  double until_ = 0;  // real time
+  double until_ = 0;  // game time
 };
 
 // Those of this run.

@@ -27,6 +27,7 @@ struct RunResult {
   int coins = 0, diamonds = 0, boxes = 0;         // collected on the way
   float seconds = 0;                              // played
   bool isEndlessRefused = false;                  // the player was offered more rounds
+  bool isFirst = false;                           // with it a new player's lesson is over
   int levelBefore = 0, level = 0;                 // the player's
   int experienceBefore = 0, experience = 0;       // in those levels
 };

@@ -128,6 +128,21 @@ TEST(MovingLine, LetsTheSongGoOnAtALostTile) {
   }
 }
 
+// A big tile is higher than others: its middle meets the line at its time.
+TEST(MovingLine, LeavesABigTileInTimeAfterALoss) {
+  PlayedField play;
+  play.AddTaps(8, 1, 0.5f);
+  Cantrel::NoteData& big = play.Add(6, 1, Cantrel::NoteDataType::Big_Tile, 1);
+  big.numberOfTap = 3;
+  play.Start();
+  TileBase& lost = play.RunUntil(0);
+  TileBase& tile = play.Tile(8);
+  ASSERT_EQ(tile.noteData.get(), &big);
+  const float place = tile.Bottom();
+  play.field->object().Get<ChangeSyncLineBaseOnTouch>()->ChangeSyncLineFirstTileOrDeadAtTile(lost);
+  EXPECT_NEAR(tile.Bottom(), place, 0.01f);
+}
+
 TEST(MovingLine, StandsWhereThePlayerHasFixedIt) {
   for (const bool isFixed : {false, true}) {
     PlayedField play;

@@ -1,4 +1,5 @@
 #include "gameplay/played_field.h"
+#include "gameplay/scoring/star_crown_manager.h"
 #include "session/counter.h"
 
 namespace {
@@ -61,4 +62,38 @@ TEST(Shield, TakesAMissedTileAndAWrongTap) {
     play.app.run(5);
     EXPECT_TRUE(play.field->isEnded);
   }
+}
+
+// It is on the field for longer than a shield lasts.
+TEST(Shield, SettlesAMissedSlideWithItsStar) {
+  for (const bool isNew : {false, true}) {
+    ShieldedField play(isNew);
+    play.AddTaps(6, 1, 0.5f);
+    Cantrel::NoteData& slide = play.Add(5, 1, Cantrel::NoteDataType::Slide, 4);
+    slide.segmentLane = {2, 1};
+    slide.segmentMidi = {960, 960};
+    slide.segmentDurationScaled = {2, 2};
+    slide.noteEvent = 2;
+    play.field->OnTile_Setup.Add([&](TileBase& tile) { tile.reachedSync = tile.noteData.get() == &slide; });
+    play.field->SetAutoplay(true);
+    play.Start();
+    play.app.run(13);
+    EXPECT_FALSE(play.field->isEnded);
+    EXPECT_EQ(play.shield.left, 0);
+    EXPECT_EQ(counter().star, 1);
+  }
+}
+
+// The missed tile is still in view when the next ones are played.
+TEST(Shield, CostsOneForAMissInAQuickPassage) {
+  ShieldedField play(false);
+  play.shield.left = 3;
+  play.AddTaps(30, 1, 0.25f);
+  const Cantrel::NoteData* const missed = play.setup.notes[6].get();
+  play.field->OnTile_Setup.Add([&](TileBase& tile) { tile.reachedSync = tile.noteData.get() == missed; });
+  play.field->SetAutoplay(true);
+  play.Start();
+  play.app.run(12);
+  EXPECT_EQ(play.shield.left, 2);
+  EXPECT_FALSE(play.field->isEnded);
 }

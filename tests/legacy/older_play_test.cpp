@@ -1,6 +1,7 @@
 // A play on the older note engine.
 
 #include "audio/output_delay.h"
+#include "base/game_const.h"
 #include "catalogue/songs/config_song_pack.h"
 #include "engine/net/http_peer.h"
 #include "legacy/notes/continue_pop_up_controller.h"
@@ -46,6 +47,28 @@ TEST(OlderPlay, BringsTheNotesLowerToWhoIsLate) {
   ASSERT_TRUE(older.PlayUntil([] { return counter().perfect + counter().good + counter().bad == 20; }, listen));
   EXPECT_LT(older.Field().distanTouchFalse, -150);
   EXPECT_NEAR(ahead, 0, 0.05f);
+}
+
+// Wherever they press, and whether they had played before.
+TEST(OlderPlay, FollowsWhoTakesOverFromTheSongItself) {
+  for (const bool hadPlayer : {true, false}) {
+    OlderRun older;
+    GameConst::Now().isPlayAuto = !hadPlayer;
+    ASSERT_TRUE(older.Begin(older.run.Song(0)));
+    if (hadPlayer) ASSERT_TRUE(older.PlayUntil([] { return counter().score >= 10; }));
+    GameConst::Now().isPlayAuto = true;
+    older.run.app.run(6);
+    GameConst::Now().isPlayAuto = false;
+    older.late = 180;
+    float ahead = 0;
+    int pressed = 0;
+    const auto listen = [&](const NoteData& note) {
+      ahead = CantrelNativeAudio::Instance()->GetCurrentTimeInClip() - GetOutputDelay().seconds - note.timeAppear;
+      ++pressed;
+    };
+    ASSERT_TRUE(older.PlayUntil([&] { return pressed == 16; }, listen));
+    EXPECT_NEAR(ahead, 0, 0.05f) << hadPlayer;
+  }
 }
 
 TEST(OlderPlay, GoesOnForDiamondsAndEndsAtTheResult) {

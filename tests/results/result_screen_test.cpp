@@ -52,6 +52,7 @@ struct ResultAfterRun : PlayedRun {
     PlayerDataService::Instance()->SetIsTutorialDone(isTutorialDone);
     reached.song = Song(0);
     reached.score = 1240;
+    reached.isFirst = !isTutorialDone;
   }
   void Open() {
     GlobalService::Instance()->SetCurrentSongPlay(reached.song);
@@ -214,7 +215,6 @@ TEST(ResultScreen, CanBeTheClassicOneWithOneWayOnForANewPlayer) {
   EXPECT_FALSE(run.IsSeen("Safe/NewResult"));
   EXPECT_FALSE(run.IsSeen("Safe/Home"));
   EXPECT_FALSE(run.IsSeen("Safe/Buttons/Replay"));
-  EXPECT_TRUE(PlayerDataService::Instance()->isTutorialDone());
   EXPECT_GE(run.TimeUntil("Next"), 0);
 }
 
@@ -226,7 +226,6 @@ TEST(ResultScreen, LooksTheSameForANewPlayer) {
   EXPECT_EQ(run.Text("Safe/NewResult/Score/Figures"), "1240");
   for (const char* button : {"Safe/Home", "Safe/Buttons/Replay", "Safe/Buttons/Next"}) EXPECT_TRUE(run.IsSeen(button));
   EXPECT_FALSE(run.IsSeen("Safe/AddToPlaylist")) << "home doesn't show playlists yet";
-  EXPECT_TRUE(PlayerDataService::Instance()->isTutorialDone());
 }
 
 // Popups that come first hold the stars up; nothing else does, and they come once.

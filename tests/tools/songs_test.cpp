@@ -167,6 +167,18 @@ TEST(Songs, FaultsAreToldWithTheirLine) {
   }
 }
 
+TEST(Songs, NoTileBeginsInAHeldLane) {
+  const struct {
+    const char *lanes, *complaint;
+  } cases[] = {{"", ""}, {"  lanes 1\n", "at 0.6 s a tile begins in lane 0, which is held"}};
+  for (const auto& test : cases) {
+    const Song song = Parse(Text("chart main\n", std::string("section A\n  support left\n") + test.lanes +
+                                                     "  melody . C4! . C6!\n  left C3:4\n"));
+    const std::vector<std::string> complaints = songs::Misread(song);
+    EXPECT_EQ(complaints.empty() ? "" : complaints[0], test.complaint);
+  }
+}
+
 // The same song is the same file whatever was made before it, or its version would change by itself.
 TEST(Songs, ATonesSoundDoesNotDependOnTheOneBefore) {
   auto play = [](std::initializer_list<const char*> names) {

@@ -168,12 +168,16 @@ double AppOpenAdController::TimeDiffFromLastShow() const {
   return appOpenAd_ ? appOpenAd_->TimeDiffFromLastShow() : 99;
 }
 
-// Only a hidden window counts; losing the keyboard doesn't.
+// Only a hidden window counts. Losing the keyboard doesn't, nor does a time without frames while it was seen: that is
+// told once it is over.
 void AppOpenAdController::OnPaused(bool paused) {
+  constexpr double kGlance = 0.1;  // seconds
   if (paused) {
+    hiddenAt_ = Time().RealTime();
     isBackgroundWhenShowingAds_ = orv::AdsV2::IsInstanceValid() && orv::AdsV2::Api()->showingAds;
     return;
   }
+  if (Time().RealTime() - hiddenAt_ < kGlance) return void(isBackgroundWhenShowingAds_ = false);
   gc::MainThread::Do([self = Ref(this)] {
     if (!self) return;
     if (AdsHelperV2::Instance()->CanShowAppOpenAds()) self->ShowAppOpenAd();

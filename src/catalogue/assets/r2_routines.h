@@ -108,13 +108,13 @@ class R2_WWW : public R2_Loader<typename R2_Result<T>::Type, R2_WWW<T>> {
  private:
   void Start() override {
     www_.emplace(url, WWW::GetRequestType(typeid(T)));
-    begun_ = Time().FrameRealTime();
+    begun_ = Time().GameTime();
     Base::Start();
   }
   void Update() override {
     if (www_->isDone()) return this->EndRoutine();
     this->onProgress(www_->progress());
-    if (timeout <= 0 || !HasCome(begun_ + timeout, Time().FrameRealTime())) return;
+    if (timeout <= 0 || !HasCome(begun_ + timeout, Time().GameTime())) return;
     this->error = "Timeout loading \n" + url;
     www_->Dispose();
     this->EndRoutine();

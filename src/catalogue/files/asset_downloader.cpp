@@ -86,15 +86,15 @@ void AssetDownloader::Begin(const std::string& url, WWWType type, Progress progr
 }
 
 Routine AssetDownloader::Download(WWW www, Progress progress, Fail fail, Finished finished, float timeout) {
-  double lastMove = Time().FrameRealTime();
+  double lastMove = Time().GameTime();
   std::pair<float, uint64_t> last;
   while (!www.isDone()) {
     const std::pair now(www.progress(), www.bytesDownloaded());
     if (progress) progress(now.first);
     if (now != last) {
       last = now;
-      lastMove = Time().FrameRealTime();
-    } else if (HasCome(lastMove + timeout, Time().FrameRealTime())) {
+      lastMove = Time().GameTime();
+    } else if (HasCome(lastMove + timeout, Time().GameTime())) {
       if (fail) fail("Request timed out");
       www.Dispose();
       co_return;

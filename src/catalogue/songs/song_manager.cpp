@@ -160,8 +160,8 @@ Routine TakeNew(List list, std::string url, bool keeps, bool isNew, bool isAwait
   const double begun = Time().RealTime();
   const std::shared_ptr<HttpRequest> request =
       SendHttp({.url = url, .limits = {.firstByte = kLongestSilence, .silence = kLongestSilence}});
-  const double latest = isAwaited ? PerRun<ListPatience>().EndFor(begun) : begun;
-  const auto isOver = [&] { return request->IsDone() || (isAwaited && Time().RealTime() > latest); };
+  const double latest = isAwaited ? PerRun<ListPatience>().EndFor(Time().GameTime()) : 0;
+  const auto isOver = [&] { return request->IsDone() || (isAwaited && Time().GameTime() > latest); };
   co_await Until(isOver);
   if (!request->IsDone()) {
     LogInfo(std::string(list.tag) + " " + url + " is late");

@@ -43,6 +43,11 @@ void RunAll(const Actions& actions) {
 App* current = nullptr;
 bool playing = false;
 
+// The last time without frames, by TimePassed.
+struct Break {
+  double from = 0, seconds = 0;
+};
+
 }  // namespace
 
 struct App::Parts {
@@ -99,8 +104,10 @@ void App::Run() {
   double last = TimePassed();
   while (!parts_->quitting) {
     if (parts_->window) WaitForFrame();
-    if (const double now = TimePassed(); now - std::exchange(last, now) > kAway && !parts_->paused) {
+    const double before = std::exchange(last, TimePassed());
+    if (last - before > kAway && !parts_->paused) {
       SetPaused(true);
+      PerRun<Break>().from = before;
       SetPaused(false);
     }
     Step();
@@ -175,11 +182,21 @@ void AtVeryEnd(std::function<void()> action) {
 void SetPaused(bool paused) {
   if (!current || current->parts_->paused == paused) return;
   current->parts_->paused = paused;
-  if (!paused) current->parts_->clock.SkipPause();
+  Break& away = PerRun<Break>();
+  if (paused) {
+    away.from = TimePassed();
+  } else {
+    away.seconds = TimePassed() - away.from;
+    current->parts_->clock.SkipPause();
+  }
   World::Current().TellPaused(paused);
   for (void (*action)(bool) : registered().pause) action(paused);
   // The system may end a hidden program without a word.
   if (paused) preferences().SaveNow();
+}
+
+double TimeAway() {
+  return PerRun<Break>().seconds;
 }
 
 void SetFocused(bool focused) {

@@ -330,7 +330,7 @@ std::string ContentPath(std::string_view url) {
 Network::Request Network::Send(HttpCall call) {
   auto request = std::make_shared<HttpRequest>();
   request->call_ = std::move(call);
-  request->begun_ = request->lastMove_ = Time().RealTime();
+  request->begun_ = request->lastMove_ = Time().GameTime();
   if (!IsPlaying()) {
     End(*request, HttpError::Aborted);
     return request;
@@ -444,7 +444,7 @@ void Network::Stop(HttpRequest& request, HttpError reason) {
 
 void Network::CheckLimits(HttpRequest& request) {
   const Transfer& transfer = *request.transfer_;
-  const double now = Time().FrameRealTime();
+  const double now = Time().GameTime();
   if (const uint32_t moves = transfer.moves; moves != request.moves_) {
     request.moves_ = moves;
     request.lastMove_ = now;

@@ -37,7 +37,7 @@ void GamePlayCore::OnTileHit(TileBase& tile) {
 // played.
 bool GamePlayCore::ShoudBeCountAsHit(TileBase& tile, Vec3) {
   if (isEnded || isBlockOnFreeRevive) return false;
-  if (isActiveShield() && shield->IsNewGameplay()) return true;
+  if (isActiveShield()) return true;  // who plays on in time would miss one tile after the other
   const float height = tile.Bottom() - kSameHeight;
   bool isHeldBack = false;
   for (const Ref<TileBase>& other : activeTiles) {
@@ -102,9 +102,7 @@ bool GamePlayCore::OnTileMissed(TileBase& tile) {
     LoseTileGoOutOfScreen(tile);
     return false;
   }
-  // A slide begins at its lower end only.
-  const Vec3 place = tile.object().Position(), line = syncLine->Position();
-  PlayByShield(tile, place, tile.Kind() == TileKind::Slide ? place : line);
+  PlayByShield(tile, tile.object().Position(), syncLine->Position());
   return true;
 }
 

@@ -325,7 +325,7 @@ bool GamePlayCore::StartGame() {
 
 void GamePlayCore::Continue() {
   isEnded = false;
-  OnContinueGame();
+  if (noteStartClicked) OnContinueGame();  // before the first tap there is nothing to go on with
 }
 
 void GamePlayCore::Pause() {

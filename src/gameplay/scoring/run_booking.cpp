@@ -63,6 +63,7 @@ void BookRun(RunResult run) {
     const PlayRules& rules = RulesOf(run.mode);
     run.levelBefore = profile.Level();
     run.experienceBefore = profile.xp;
+    run.isFirst = !player.isTutorialDone();
     KeepBest(run);
     if (rules.keepsBest) NoteSong(profile, run);
     if (rules.countsAsPlayed) profile.MarkSongPlayed(run.song->id);
@@ -80,5 +81,6 @@ void BookRun(RunResult run) {
   if (!isOver) return;
   MessageBus::AnnouceHighPriorityMessage(Message(MessageBusType::RunBooked, booked));
   PlayerDataService::Instance()->ForceSave(true);
+  if (booked->isFirst) PlayerDataService::Instance()->SetIsTutorialDone(true);
   LevelRankingService::Instance()->TakeRun(*booked);
 }

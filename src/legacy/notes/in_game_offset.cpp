@@ -28,18 +28,13 @@ void ChooseLane(const NoteBase* before, NoteBase& note) {
 
 void InGameUIControllerSyncOp3::IncreasePressSuccessSync(const Cantrel::NoteData& ndata, Vec3 touchPos) {
   tileOderSync = ndata.noteOrder;
-  // A song that plays itself follows nobody; who takes over is met where they press first.
-  if (PlaysItself()) {
-    hadNoPlayer_ = true;
-    return;
-  }
   const float height = lineRoot->ToLocal(touchPos).y - GetBottomPosition().y;
-  if (std::exchange(hadNoPlayer_, false)) sync_->SetReference(height);
   if (ndata.noteOrder == 0 || cacheForContinue) {
     sync_->SetReference(height);
     distanTouchFalse = 0;
     return ShowReference();
   }
+  if (PlaysItself()) return;  // it follows nobody
   const float way = sync_->Press(height);
   if (way == 0) return;
   distanTouchFalse += way;

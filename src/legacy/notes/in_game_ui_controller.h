@@ -171,7 +171,6 @@ class InGameUIControllerSyncOp3 : public Component, public TouchTarget {
   std::vector<std::pair<int, Ref<NoteMultiSyncOp3>>> dicTouch;  // what each finger holds
   int globalIndexNote = -1;
   int tileOderSync = 0;  // the last note that was pressed
-  bool hadNoPlayer_ = false;  // it was pressed by nobody
   std::optional<TapOffsetSync> sync_;
   bool isActiveBonusBox = false;
   size_t boxSpawnwed = 0;

@@ -106,7 +106,9 @@ void NoteBase::CountPress(const TouchCover* touch, int mode, Camera* cam) {
   InGameUIControllerSyncOp3& field = Field();
   CantrelGameplayData& play = *CantrelGameplayData::Instance();
   if (!isNotSyncNote) {
-    const Vec3 place = cam && touch ? cam->ToWorld(touch->position.XY()) : object().Position();
+    const Vec3 place = field.PlaysItself() ? object().ToWorld({0, NoteConfig().NOTE_CENTER})
+                       : cam && touch      ? cam->ToWorld(touch->position.XY())
+                                           : object().Position();
     field.IncreasePressSuccessSync(*data, place);
   }
   if (!isSilentNote) {

@@ -209,9 +209,9 @@ Routine OnBoardingUGUI::PreviewAll() {
           AudioEffectManager::Instance()->PlayPreviewSong(clip);
         },
         [heard](const SongRow&) { heard->isDecided = true; });
-    const double begun = Time().RealTime();
+    const double begun = Time().GameTime();
     const auto isDecided = [heard, begun] {
-      return heard->isDecided || Time().RealTime() > begun + kPatience;
+      return heard->isDecided || Time().GameTime() > begun + kPatience;
     };
     co_await Until(isDecided);
     heard->isDecided = true;

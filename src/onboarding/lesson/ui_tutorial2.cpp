@@ -149,7 +149,6 @@ void UITutorial2::TextReady() {
 
 void UITutorial2::TapWhenDie() {
   if (IsInStepPhase()) return ShowTapNow();
-  if (!GamePlayCore::Instance()->noteStartClicked) return;  // back from a break, and nothing has begun
   PlaceSayings();
   textSafetyNet->SetText(Localization::Get(SafetyNetFor(GamePlayCore::Instance()->lastDieTile.Get())));
   OrvHelpers::SetAlpha(*textSafetyNet, 0);

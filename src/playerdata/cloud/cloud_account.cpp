@@ -294,9 +294,9 @@ void CloudAccount::SignOut(std::function<void()> done) {
 
 Routine CloudAccount::SignOutNow(std::function<void()> done) {
   UploadNow([](const CloudLoginResult&) {});
-  const double end = Time().RealTime() + kSignOutPatience;
+  const double end = Time().GameTime() + kSignOutPatience;
   const auto isOver = [this, end] {
-    return (callbacks_.empty() && !work_.IsRunning()) || Time().RealTime() >= end;
+    return (callbacks_.empty() && !work_.IsRunning()) || Time().GameTime() >= end;
   };
   co_await Until(isOver);
   StopRoutine(work_);

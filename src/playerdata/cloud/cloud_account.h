@@ -105,7 +105,7 @@ class CloudAccount : public MonoSingleton<CloudAccount> {
   bool isReady_ = false;
   bool isForced_ = false;              // doesn't wait for the next check
   bool mustSend_ = false;              // the server has less than both had
-  double nextTry_ = 0, pausedAt_ = 0;  // real time
+  double nextTry_ = 0;                 // real time
   std::string session_;
   std::shared_ptr<CloudTask<AccountAnswer>> sent_;
   Callbacks callbacks_, waitForNews_;

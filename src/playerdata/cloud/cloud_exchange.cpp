@@ -85,8 +85,7 @@ void CloudAccount::OnFrame() {
 // Nothing moves while the game is hidden, but what has left goes on its way.
 void CloudAccount::OnPaused(bool paused) {
   constexpr double kLongPause = 60;  // seconds; the player may have been at their other device
-  if (paused) pausedAt_ = TimePassed();
-  if (!paused && TimePassed() - pausedAt_ > kLongPause) {
+  if (!paused && TimeAway() > kLongPause) {
     session_.clear();
     isForced_ = true;
   }

@@ -11,12 +11,13 @@
 
 namespace {
 
+double LongestWithoutAnswer() {
+  return ConfigManager::Instance()->configs->COFF_UPDATE_TIME_SERVER;
+}
+
 // A player who was away for long gets the time anew.
 [[maybe_unused]] const bool serverTimePauses = AddPauseStep([](bool paused) {
-  if (paused)
-    serverTimeSync().lastAutoSyncTime = TimePassed();
-  else
-    serverTimeSync().AutoSyncTime();
+  if (!paused && TimeAway() > LongestWithoutAnswer()) serverTimeSync().AutoSyncTime();
 });
 
 constexpr int64_t kLatest = 253402300799999;  // the end of the year 9999, in milliseconds since 1970
@@ -60,8 +61,7 @@ void ServerTimeSync::SyncTimeServerProcess(std::function<void(bool)> callback) {
 
 void ServerTimeSync::AutoSyncTime() {
   const double now = TimePassed();
-  if (!isStarted_ || now - lastAutoSyncTime <= ConfigManager::Instance()->configs->COFF_UPDATE_TIME_SERVER)
-    return;
+  if (!isStarted_ || now - lastAutoSyncTime <= LongestWithoutAnswer()) return;
   lastAutoSyncTime = now;
   SyncTimeServerProcess();
 }

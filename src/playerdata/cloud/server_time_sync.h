@@ -13,7 +13,7 @@ class ServerTimeSync {
   void TakeAnswer(int64_t javaScriptTime);  // of any answer that tells it: milliseconds since 1970
   void RoutineSaveCurrentTime();            // keeps the present time in the profile
 
-  double lastAutoSyncTime = 0;  // by TimePassed; also that at which the game was left
+  double lastAutoSyncTime = 0;  // by TimePassed
 
  private:
   bool isStarted_ = false;

@@ -242,9 +242,9 @@ void BattleRankingRewardPopup::OnAfterShow() {
 Routine BattleRankingRewardPopup::Open() {
   constexpr double kLongestWait = 5;
   constexpr float kRises = 0.35f, kBetween = 0.15f, kFrom = -120;
-  const double latest = Time().RealTime() + kLongestWait;
+  const double latest = Time().GameTime() + kLongestWait;
   const auto areThere = [this, latest] {
-    return HasCome(latest, Time().RealTime()) ||
+    return HasCome(latest, Time().GameTime()) ||
            std::ranges::none_of(listItem, [](const auto& item) { return item && item->IsLoading(); });
   };
   co_await Until(areThere);

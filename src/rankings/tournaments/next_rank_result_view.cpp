@@ -44,9 +44,9 @@ void NextRankResultView::OnEnabled() {
 // The board was asked for as the run was booked.
 Routine NextRankResultView::WaitForFetchLeaderboard() {
   constexpr double kLongest = 3;  // seconds
-  const double latest = Time().RealTime() + kLongest;
+  const double latest = Time().GameTime() + kLongest;
   const auto isThere = [this, latest] {
-    return !LevelRankingService::IsOpen() || PlaceInSong() != 0 || HasCome(latest, Time().RealTime());
+    return !LevelRankingService::IsOpen() || PlaceInSong() != 0 || HasCome(latest, Time().GameTime());
   };
   co_await Until(isThere);
   Init();

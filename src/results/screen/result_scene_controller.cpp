@@ -88,7 +88,7 @@ void FetchNewerLists() {
 
 void ResultSceneController::OnCreated() {
   SSController::OnCreated();
-  const bool isNewPlayer = !PlayerDataService::Instance()->isTutorialDone();
+  const bool isNewPlayer = LastRun() && LastRun()->isFirst;
   if (isNewPlayer) FetchNewerLists();
   isTutorialUI = isNewPlayer && ResultFeatures().FreeSongTutorial.IsEnabled();
   newResult->OnAnimationCompelete.Add(this, &ResultSceneController::OnPresented);
@@ -123,16 +123,11 @@ void ResultSceneController::OnEnableFS() {
   const Run run = LastRun();
   if (!run || IsRestarting()) return;
   const bool isNew = run != run_;
-  maySurveyCome_ = isNew && PlayerDataService::Instance()->isTutorialDone();
+  maySurveyCome_ = isNew && !run->isFirst;
   ShowRun(run);
   Report();
   GlobalService& session = *GlobalService::Instance();
   session.isInRewardScreen = false;
-  PlayerDataService& player = *PlayerDataService::Instance();
-  if (!player.isTutorialDone()) {
-    player.SetIsTutorialDone(true);
-    player.Save();
-  }
   if (!isNew) return;
   NoteFirstPlayed(*run->song);
   QRDHelper::Instance()->ForgetChosenFiles();

@@ -64,6 +64,18 @@ TEST(RunBooking, OutlivesAKillWithWhatWasCollected) {
   EXPECT_EQ(PlayerDataService::Instance()->GetPlayerData().boxes, 2);
 }
 
+TEST(RunBooking, EndsTheLessonWithTheFirstRun) {
+  PlayedRun run;
+  run.Choose(run.Song(0));
+  ASSERT_TRUE(run.Start());
+  EXPECT_FALSE(PlayerDataService::Instance()->isTutorialDone());
+  run.Scene()->EndGame("end_tutorial");
+  run.app.step();
+  run.app.kill();  // before its result is seen
+  FireBaseConfigManager::Instance()->InitDefaultData();
+  EXPECT_TRUE(PlayerDataService::Instance()->isTutorialDone());
+}
+
 TEST(RunBooking, LeavesOutARunThatIsStartedAnew) {
   BookedRun run;
   run.Scene()->HandleRestartGame();

@@ -152,13 +152,13 @@ Routine R2_AssetBundle::Load(std::shared_ptr<R2_AssetBundle> self) {
   }
   const std::shared_ptr<HttpRequest> request = SendHttp({.url = bundleURL, .maxBytes = kLargestBundle});
   int64_t received = 0;
-  double lastMove = Time().RealTime();
+  double lastMove = Time().GameTime();
   while (!request->IsDone()) {
     if (request->BytesReceived() > received) {
       received = request->BytesReceived();
-      lastMove = Time().RealTime();
+      lastMove = Time().GameTime();
     }
-    if (!IsDone() && Time().RealTime() - lastMove >= silence_) {
+    if (!IsDone() && Time().GameTime() - lastMove >= silence_) {
       late.insert(bundleCacheFileName);
       GiveUp("No answer in time for \n" + bundleURL);
     }

@@ -78,9 +78,9 @@ Routine R2_AssetBundleManifest::Load(std::shared_ptr<R2_AssetBundleManifest> sel
   if (!basePath.empty()) {
     url = R2_AssetBundle::GetBundleURL(basePath, manifestName(),
                                        "?rnd=" + std::to_string(Dice().Range(0, 100000)));
-    const double latest = Time().RealTime() + Resources2::Api()->config().manifestTimeOut;
+    const double latest = Time().GameTime() + Resources2::Api()->config().manifestTimeOut;
     const std::shared_ptr<HttpRequest> request = SendHttp({.url = url, .maxBytes = kLargestBundle});
-    const auto isOver = [request, latest] { return request->IsDone() || Time().RealTime() >= latest; };
+    const auto isOver = [request, latest] { return request->IsDone() || Time().GameTime() >= latest; };
     co_await Until(isOver);
     if (!request->IsDone()) {
       askAgain_ = Time().RealTime() + kSilence;

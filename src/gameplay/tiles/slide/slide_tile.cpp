@@ -236,14 +236,14 @@ void SlideTile::OnPointerDown(const Touch& touch) {
 }
 
 void SlideTile::OnHit(const Touch& touch) {
-  if (isHit || (Field() && Field()->isEnded)) return;
+  // A finger begins it at its lower end only.
+  if (isHit || (Field() && Field()->isEnded) || touch.World().y >= Bottom() + tileSizeY) return;
   Hit(touch.World());
   if (isHit) finger = touch.finger;
 }
 
 void SlideTile::Hit(Vec3 worldPosition) {
-  // Only its lower end begins it.
-  if (isHit || isShieldHit || worldPosition.y >= Bottom() + tileSizeY || !TakeHit(worldPosition)) return;
+  if (isHit || isShieldHit || !TakeHit(worldPosition)) return;
   DoHitEffect(worldPosition);
   if (OnTileHit_PointerDown) OnTileHit_PointerDown(*this, worldPosition);
   Haptic();

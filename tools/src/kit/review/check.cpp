@@ -102,6 +102,39 @@ void CheckFingers(const Song& song, std::vector<std::string>& complaints) {
   }
 }
 
+// The lanes that a tile takes at that tick: while a slide crosses over, all on its way.
+std::pair<int, int> LanesAt(const Cantrel::NoteData& tile, int tick) {
+  if (tile.type == Cantrel::NoteDataType::Big_Tile) return {tile.laneIndex, tile.laneIndex + 1};
+  int from = tile.laneIndex, at = tile.midiTimeOn;
+  for (size_t i = 0; tile.segmentLane && i < tile.segmentLane->size(); ++i) {
+    const int to = (*tile.segmentLane)[i];
+    at += (*tile.segmentMidi)[i];
+    if (tick < at) return std::minmax(from, to);
+    from = to;
+  }
+  return {from, from};
+}
+
+// Two fingers can't share a lane: neither on a screen nor with a key for each.
+void CheckHeldLanes(const Song& song, const Cantrel::NoteList& tiles, std::vector<std::string>& complaints) {
+  if (song.chart == ChartKind::Old) return;  // the game gives those their lanes
+  for (const auto& held : tiles) {
+    if (held->duration <= 0) continue;
+    for (const auto& tile : tiles) {
+      const int tick = tile->midiTimeOn;
+      if (tick <= held->midiTimeOn || tick >= held->midiTimeOff()) continue;
+      const auto [first, last] = LanesAt(*held, tick);
+      const auto [from, to] = LanesAt(*tile, tick);
+      if (from <= last && first <= to)
+        complaints.push_back(TimeText(song, uint32_t(tick)) + "a tile begins in lane " + std::to_string(from) +
+                             ", which is held");
+      if (!tile->forceLanePos)
+        complaints.push_back(TimeText(song, uint32_t(tick)) +
+                             "a tile begins during a hold and may come into its lane: it needs \"motif\"");
+    }
+  }
+}
+
 void CheckLevel(const Song& song, std::vector<std::string>& complaints) {
   const auto level = std::find_if(std::begin(kLevels), std::end(kLevels),
                                   [&](const Level& each) { return each.name == song.level; });
@@ -195,6 +228,7 @@ std::vector<std::string> Misread(const Song& song) {
     }
   }
   for (const std::string& more : made) complaints.push_back("the game makes another tile at tick " + more);
+  CheckHeldLanes(song, chart.notes, complaints);
   return complaints;
 }
 

@@ -66,9 +66,10 @@ void DrawLanes(const Song& song, std::vector<Tile*>& hand, const std::vector<Til
       // A big tile lies across lanes 1 and 2, wherever its notes are written.
       if (tile.kind == TileKind::Big && lane != 1) cost += kNever;
       auto taken = [&](int by) { return by == lane || (tile.pair && by == (lane + 2) % kLanes); };
-      for (const Tile* held : other) {
-        if (held->on <= std::max(tile.on + 6, tile.off) && held->off + song.tileTicks / 2 > tile.on && taken(held->lane))
-          cost += kNever;
+      for (const Tile* beside : other) {
+        const bool isTogether =
+            beside->on <= std::max(tile.on + 6, tile.off) && beside->off + song.tileTicks / 2 > tile.on;
+        if (isTogether && taken(beside->lane)) cost += kNever;
       }
       steps[i].cost[lane] = i == 0 ? cost : 1e9;
       steps[i].from[lane] = 0;
