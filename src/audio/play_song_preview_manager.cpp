@@ -12,6 +12,8 @@
 #include "config/config_manager.h"
 #include "config/framework/feature_config.h"
 #include "config/framework/game_config_manager.h"
+#include "ui/text/fill_text.h"
+#include "ui/toast_message.h"
 
 namespace {
 
@@ -245,6 +247,9 @@ void PlaySongPreviewManager::End(const SongRow& song, const Ref<AudioClip>& clip
     preview_ = heard_.rbegin()->second;
     return complete(song, clip);
   }
+  const bool isOwn = song->GetTypeData() == ItemSongType::LOCAL_SONG;
+  if (isWanted && isOwn && heard_.rbegin()->second.how == How::AskedFor)
+    Orvane::Playlist::UI::ToastMessage::ShowText(FillText("SoundGone", {song->songName}), 1);
   if (isWanted) ReturnToWhatSounds();
   fail(song);
 }

@@ -6,16 +6,20 @@
 #include "catalogue/files/download_file_util.h"
 #include "catalogue/files/song_files.h"
 #include "catalogue/songs/config_song_data_item.h"
+#include "catalogue/songs/local_song.h"
 #include "engine/files/files.h"
 
 SongSound SongSound::Of(const ConfigSongDataItem& song) {
   SongSound sound{.name = song.songName, .url = song.urlAudioFile};
+  if (song.GetTypeData() == ItemSongType::LOCAL_SONG) {
+    sound.isOnDevice = true;
+    sound.own = [take = LocalSong::SoundOf(song)] { return take().sound; };
+    return sound;
+  }
   const std::string file = song.GetAudioFileName();
   if (!file.empty()) sound.path = FileUtilities::GetWritablePath(file);
   sound.isOnDevice = TakeSongFile(kCachedSongs, file, int(song.versionAudioFile), sound.url);
   if (sound.isOnDevice) sound.path = PathUtilities::GetPathOfFile(sound.url);
-  sound.isPlayersOwn = song.GetTypeData() == ItemSongType::LOCAL_SONG &&
-                       !FileExists(PathUtilities::GetPathOfFile(song.urlAudioFile));
   if (sound.url.empty()) sound.contentId = song.qrdID;
   return sound;
 }
@@ -24,11 +28,12 @@ namespace {
 
 // Without bytes those of the file. Any thread.
 std::shared_ptr<const SoundData> Decode(const std::string& bytes, const SongSound& song) {
+  if (song.own) return song.own();
   const std::string& path = song.path;
   std::string error;
   if (bytes.empty()) {
     auto sound = DecodeSoundFile(path, error);
-    if (!sound && !song.isPlayersOwn) DropSongFile(path);  // whoever wants it next fetches it anew
+    if (!sound) DropSongFile(path);  // whoever wants it next fetches it anew
     return sound;
   }
   auto sound = DecodeSound(bytes, error);

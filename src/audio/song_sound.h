@@ -18,7 +18,7 @@ struct SongSound {
   std::string url, path;
   bool isOnDevice = false;
   std::string contentId = {};  // where it has no address: the content service has a piece of it
-  bool isPlayersOwn = false;   // nothing brings its file back
+  std::function<std::shared_ptr<const SoundData>()> own = {};  // of a song of the player's own: brings it
 
   struct Patience {
     float stallTime;  // seconds without progress, after which an attempt ends

@@ -1,7 +1,5 @@
 #include "imports/file_browse_popup.h"
 
-#include <filesystem>
-
 #include "analytics/analytics_helper.h"
 #include "catalogue/songs/local_song.h"
 #include "config/abtest/abtest_controller.h"
@@ -66,6 +64,7 @@ void FileItem::Init(const FileBrowser::FileData& data) {
 // ---- Its life
 
 void FileBrowsePopup::OnCreated() {
+  listFileItem->idOf = [this](int index) { return std::hash<std::string>()(files_[size_t(index)].path); };
   Browser().OnListFileDataChanged.Add(this, &FileBrowsePopup::OnListFileDataChanged);
   Browser().OnSearchDone.Add(this, [this] {
     if (Browser().ListFileData().empty())
@@ -81,7 +80,7 @@ void FileBrowsePopup::OnSet(const Any&) {
   scanBtnVS->SetState(0);
   made_ = nullptr;
   ShowLoading(SongImport::Instance()->IsRunning());
-  if (!Browser().SetCurrentPath(Browser().CurrentPath())) Browser().GoToRoot();
+  ListAnew();
 }
 
 void FileBrowsePopup::OnAfterShow() {
@@ -96,6 +95,10 @@ void FileBrowsePopup::OnBeforeHide() {
 
 // ---- The list
 
+void FileBrowsePopup::ListAnew() {
+  if (!Browser().SetCurrentPath(Browser().CurrentPath())) Browser().GoToRoot();
+}
+
 void FileBrowsePopup::OnListFileDataChanged() {
   ShowFiles(Browser().ListFileData());
 }
@@ -104,7 +107,7 @@ void FileBrowsePopup::ShowFiles(FileBrowser::Files files) {
   const FileBrowser& browser = Browser();
   const std::string& folder = browser.CurrentPath();
   const bool isSearching = browser.IsSearching(), isRoot = browser.IsRoot();
-  const bool isSamePlace = !isRoot && folder == shownFolder_ && files.size() >= files_.size() && !files_.empty();
+  const bool isSamePlace = !isRoot && folder == shownFolder_;
   files_ = std::move(files);
   shownFolder_ = folder;
   backBtn->SetActive(!isSearching && !isRoot);
@@ -120,7 +123,7 @@ void FileBrowsePopup::ShowFiles(FileBrowser::Files files) {
     item.OnClicked.Add(this, &FileBrowsePopup::OnItemClicked);
     return &view;
   };
-  isSamePlace ? listFileItem->SetCount(int(files_.size())) : listFileItem->Show(int(files_.size()), row);
+  listFileItem->Show(int(files_.size()), row, isSamePlace);
 }
 
 void FileBrowsePopup::OnHomeBtnClicked() {
@@ -151,16 +154,15 @@ void FileBrowsePopup::StopSearch() {
 
 // ---- A song
 
-void FileBrowsePopup::OnItemClicked(const FileBrowser::FileData& item) {
-  if (item.fileType == FileBrowser::FileData::Type::FOLDER) {
-    StopSearch();
-    if (std::filesystem::is_directory(item.path)) return void(Browser().SetCurrentPath(item.path));
-    Orvane::Playlist::UI::ToastMessage::ShowText(FillText("SoundGone", {item.name}), true, 1);
-    if (!Browser().SetCurrentPath(Browser().CurrentPath())) Browser().GoToRoot();
-    return;
-  }
-  const std::string path = item.path.find("file://") == std::string::npos ? "file://" + item.path : item.path;
+void FileBrowsePopup::OnItemClicked(const FileBrowser::FileData& clicked) {
+  const FileBrowser::FileData item = clicked;  // its row may show another one by the end of the search
   StopSearch();
+  if (const std::string gone = Browser().NameOfGone(item); !gone.empty()) {
+    Orvane::Playlist::UI::ToastMessage::ShowText(FillText("SoundGone", {gone}), true, 1);
+    return ListAnew();
+  }
+  if (item.fileType == FileBrowser::FileData::Type::FOLDER) return void(Browser().SetCurrentPath(item.path));
+  const std::string path = "file://" + item.path;
   using Type = MessagePopup::MessagePopupType;
   if (LocalSong::Instance().IsExist(path)) {
     return SV_Root::Instance()->LoadPopup(

@@ -54,7 +54,8 @@ class FileBrowsePopup : public SVView {
  private:
   void OnListFileDataChanged();
   void OnSearchDone();
-  void OnItemClicked(const FileBrowser::FileData& item);
+  void ListAnew();
+  void OnItemClicked(const FileBrowser::FileData& clicked);
   void StopSearch();
   void GenerateLocalSongData(const std::string& audioUrl);
   void ShowLoading(bool show);

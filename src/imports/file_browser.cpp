@@ -151,6 +151,17 @@ std::string FileBrowser::CurrentName() const {
   return drive != rootDirectory.end() ? drive->name : fs::path(m_currentPath).filename().string();
 }
 
+std::string FileBrowser::NameOfGone(const FileData& place) const {
+  std::error_code failed;
+  if (fs::exists(place.path, failed)) return "";
+  const std::vector<std::string> drives = storagePlaces().drives();
+  const auto lost = std::ranges::find_if(rootDirectory, [&](const FileData& drive) {
+    return place.path.starts_with(drive.path + "/") &&
+           (!IsFolder(drive.path) || std::ranges::count(drives, drive.path) == 0);
+  });
+  return lost != rootDirectory.end() ? lost->name : place.name;
+}
+
 bool FileBrowser::SetCurrentPath(const std::string& path) {
   const std::string folder = WithoutEnd(path);
   if (listing_.IsRunning() || folder.empty() || !IsFolder(folder)) return false;

@@ -35,6 +35,8 @@ class FileBrowser : public MonoSingleton<FileBrowser> {
   bool IsRoot() const { return isRoot_; }
   const std::string& CurrentPath() const { return m_currentPath; }
   std::string CurrentName() const;  // of that folder, as it was listed
+  // What is missing, if that isn't there any more: it, or the whole drive. Else empty.
+  std::string NameOfGone(const FileData& place) const;
   // Lists that folder; nothing happens while another one is being listed, or if there is no such folder.
   bool SetCurrentPath(const std::string& path);
   void OnUpButtonPressed();

@@ -1,17 +1,13 @@
 #include "imports/song_import.h"
 
-#include <filesystem>
-
 #include "analytics/analytics_helper.h"
 #include "audio/audio_questions.h"
 #include "audio/play_song_preview_manager.h"
-#include "base/util/path_utilities.h"
 #include "catalogue/songs/local_song.h"
 #include "engine/data/describe.h"
 #include "engine/files/files.h"
 #include "navigation/messages/message_popup.h"
 #include "navigation/view_stack/sv_root.h"
-#include "services/device.h"
 #include "ui/text/fill_text.h"
 
 using Orvane::Utils::AnalyticsHelper;
@@ -20,30 +16,17 @@ DESCRIBE(SongImport) {}
 
 namespace {
 
-using Failure = SongImport::Failure;
-
-// Any thread.
-std::optional<Failure> CopySound(const std::string& from, const std::string& to, int freeMegabytes) {
-  const std::optional<int64_t> size = FileSize(from);
-  if (!size) return Failure::Gone;
-  if (*size >> 20 >= freeMegabytes) return Failure::NoRoom;
-  std::error_code failed;
-  std::filesystem::copy_file(from, to, std::filesystem::copy_options::overwrite_existing, failed);
-  if (!failed) return {};
-  DeleteFile(to);
-  return FileExists(from) && failed != std::errc::permission_denied ? Failure::NoRoom : Failure::Unreadable;
-}
-
-Failure WhatFailed(std::string_view error) {
+const char* TextOf(std::string_view error) {
   using Made = AudioNoteGenerator;
-  if (error.starts_with(Made::kTooShort)) return Failure::TooShort;
-  if (error.starts_with(Made::kTooLong)) return Failure::TooLong;
-  return error.starts_with(Made::kNoRoom) ? Failure::NoRoom : Failure::Unreadable;
+  return error.starts_with(Made::kTooShort)  ? "SoundTooShort"
+         : error.starts_with(Made::kTooLong) ? "SoundTooLong"
+         : error.starts_with(Made::kNoRoom)  ? "NoRoomForSound"
+                                             : "788";
 }
 
 struct MadeSong {
   SongImport::Notes notes;
-  std::optional<Failure> failure;
+  const char* fault = nullptr;  // the key of a text
 };
 
 }  // namespace
@@ -61,10 +44,10 @@ bool SongImport::Begin(const std::string& audioUrl) {
 
 Routine SongImport::Import(std::string url) {
   LocalSong& songs = LocalSong::Instance();
-  const std::string copy = songs.NewSong(url)->CatalogueRow()->GetLocalAudioFilePath();
-  const auto takeSound = [from = PathUtilities::GetPathOfFile(url), copy, free = device().freeMegabytes()] { return CopySound(from, copy, free); };
-  if (const std::optional<Failure> failure = co_await InBackground(takeSound)) {
-    Fail(url, *failure);
+  const auto take = LocalSong::SoundOf(*songs.NewSong(url)->CatalogueRow());
+  const OwnSound own = co_await InBackground(take);
+  if (!own.sound) {
+    Fail(url, own.why);
     co_return;
   }
 
@@ -73,16 +56,15 @@ Routine SongImport::Import(std::string url) {
       url, [made](const Notes& notes) { made->notes = notes; },
       [made](const std::string& error) {
         LogInfo("No notes: " + error);
-        made->failure = WhatFailed(error);
+        made->fault = TextOf(error);
       },
-      [] {}, copy);
-  const auto isMade = [made] { return made->notes || made->failure; };
+      [] {}, own.file);
+  const auto isMade = [made] { return made->notes || made->fault; };
   co_await Until(isMade);
-  const auto song = made->failure ? nullptr : songs.AddLocalSong(url);
-  if (!song && !made->failure) made->failure = Failure::NoRoom;
-  if (made->failure) {
-    DeleteFile(copy);
-    Fail(url, *made->failure);
+  const auto song = made->fault ? nullptr : songs.AddLocalSong(url);
+  if (!song) {
+    DeleteFile(own.file);
+    Fail(url, made->fault ? made->fault : "NoRoomForSound");
     co_return;
   }
   AnalyticsHelper::Instance().LogNormalAnalytic("UploadLocalContent_import_success", "quantity",
@@ -94,13 +76,12 @@ Routine SongImport::Import(std::string url) {
   }
 }
 
-void SongImport::Fail(const std::string& url, Failure failure) {
-  constexpr const char* kTexts[] = {"SoundTooShort", "SoundTooLong", "788", "SoundGone", "NoRoomForSound"};
+void SongImport::Fail(const std::string& url, const char* text) {
   AnalyticsHelper::Instance().LogNormalAnalytic("UploadLocalContent_import_fail");
   OnFailed();
   MessagePopup::MessagePopupData notice{.type = MessagePopup::MessagePopupType::Ok,
                                         .title = Localization::Get("787"),
-                                        .content = FillText(kTexts[size_t(failure)], {NameOf(url)}),
+                                        .content = FillText(text, {NameOf(url)}),
                                         .isPlainText = true};
   // Who has begun to play meanwhile hears of it later.
   CallWhen([] { return !AskedByAudio().isFieldOpen(); },

@@ -8,7 +8,6 @@
 class SongImport : public MonoSingleton<SongImport> {
  public:
   using Notes = AudioNoteGenerator::Notes;
-  enum class Failure { TooShort, TooLong, Unreadable, Gone, NoRoom };
 
   // The sound's address; another one has to wait until this is done.
   bool Begin(const std::string& audioUrl);
@@ -22,7 +21,7 @@ class SongImport : public MonoSingleton<SongImport> {
 
  private:
   Routine Import(std::string url);
-  void Fail(const std::string& url, Failure failure);
+  void Fail(const std::string& url, const char* text);
   std::string url_;
   RoutineHandle run_;
 };

@@ -229,6 +229,23 @@ TEST(DiscoveryTab, StandsWhereThePlayerLeftIt) {
   EXPECT_EQ(run.Seen(), "songs");
 }
 
+TEST(DiscoveryTab, RowsStandWhereTheyWereBehindAnAlbum) {
+  Strolling run;
+  std::vector<std::pair<ScrollView*, float>> moved;
+  for (const auto& row : run.Tab().rows->rows()) {
+    ScrollView& view = row->loopList->View();
+    if (view.Range().x < 150) continue;
+    view.SetOffset({150, 0});
+    moved.emplace_back(&view, view.Offset().x);
+  }
+  EXPECT_GT(moved.size(), 3u);
+  run.app.step(2);
+  run.Tab().ShowAlbum(AlbumDiscoveryScrollview::FindAlbum("5"), 0, run.Tab().albumModel);
+  run.app.run(0.6);
+  EXPECT_EQ(run.Back(), "rows");
+  for (const auto& [view, place] : moved) EXPECT_NEAR(view->Offset().x, place, 0.5f) << view->Path();
+}
+
 // Few rows are there before the search is first seen.
 TEST(DiscoveryTab, EndsWhatAListPlayedWithIt) {
   Strolling run;
@@ -395,11 +412,19 @@ TEST(DiscoveryTab, HearsWhatHappensElsewhere) {
   lists.AddSongToPlaylist(own, ids(1));
   run.app.run(0.2);
   EXPECT_EQ(dynamic_cast<SongDiscoveryScrollview&>(*row(E_DISCOVERY::FAVORITE)).Songs().size(), 1u);
+  dynamic_cast<SongDiscoveryScrollview&>(*row(E_DISCOVERY::FAVORITE)).OnSeeAllClicked();
+  run.app.run(0.6);
+  Profile().SetFavorite(run.Song(2).get(), true, "");  // on another device
+  MessageBus::Announce(Message(MessageBusType::PlayerDataSyncFinished));
+  run.app.step(2);
+  EXPECT_EQ(run.Tab().songList->list->Count(), 2);
+  EXPECT_EQ(run.Back(), "rows");
+
   std::string counts;
   const RecyclingList& cards = *row(E_DISCOVERY::MY_PLAYLISTS)->loopList;
   for (int i = 1; i < 3; ++i)
     counts += cards.ShownItem(i)->Get<Orvane::Playlist::UI::PlaylistGridView>()->quantity->Text() + " ";
-  EXPECT_EQ(counts, "1/100 2/100 ");
+  EXPECT_EQ(counts, "2/100 2/100 ");
 
   const RecyclingList& popular = *row(E_DISCOVERY::POPULAR_SONG)->loopList;
   const SceneObject& rim = *popular.ShownItem(0)->Get<SongDiscoveryItem>()->sotdRim;

@@ -156,6 +156,15 @@ TEST(PlaylistViews, FollowWhatIsReadAnew) {
   PlaylistViewController::Create(run.lists.GetFavorites()->id, "");
   readAnew([](auto&) {});
   EXPECT_TRUE(run.stack.Peek()) << "the favorites stay";
+
+  AddToPlaylistViewController::Create(run.Song(0)->qrdID, run.Song(0)->songName);
+  auto& adds = run.Top<AddToPlaylistViewController>();
+  const int before = adds.list->Count();
+  readAnew([](auto& lists) { lists.push_back(std::make_shared<Playlist>(Playlist{.id = "far", .name = "Far away"})); });
+  EXPECT_EQ(adds.list->Count(), before + 1);
+  adds.InputFieldSearch_OnValueChanged("far");
+  readAnew([](auto& lists) { lists.back()->name = "Near"; });
+  EXPECT_EQ(adds.list->Count(), 0);
 }
 
 TEST(PlaylistViews, ShowAllSongsOnceTheSearchFieldHasGone) {

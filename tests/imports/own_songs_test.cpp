@@ -3,7 +3,10 @@
 #include <gmock/gmock.h>
 
 #include "analytics/sent_events.h"
+#include "audio/audio_effect_manager.h"
+#include "audio/play_song_preview_manager.h"
 #include "catalogue/songs/local_song.h"
+#include "config/text/localization.h"
 #include "home/heard_and_lit.h"
 #include "home/home_run.h"
 #include "imports/file_browse_popup.h"
@@ -12,6 +15,7 @@
 #include "services/device.h"
 #include "services/storage_places.h"
 #include "session/counter.h"
+#include "ui/toast_message.h"
 
 namespace {
 
@@ -45,6 +49,11 @@ struct OwnShelf : HomeRun {
   }
   std::string home;
 };
+
+std::string Toast() {
+  const auto toast = Orvane::Playlist::UI::ToastMessage::Instance();
+  return std::string(toast->object().FindBelow("Label")->Get<Label>()->Text());
+}
 
 size_t CountOwn() {
   return LocalSong::Instance().PackData().songDataItems.size();
@@ -124,6 +133,116 @@ TEST(OwnSongs, ComeAlsoToWhoClosesThePopup) {
   run.app.run(0.5);
   EXPECT_FALSE(SV_Root::Instance()->HavePopup());
   EXPECT_TRUE(run.app.runUntil([] { return CountOwn() == 1; }));
+}
+
+// The copy is what sounds, until something happens to it.
+TEST(OwnSongs, SoundAnewFromTheirFileAndElseSayThatItIsGone) {
+  OwnShelf run;
+  const std::string file = run.home + "/Dawn.wav";
+  WriteFile(file, Clicks(31));
+  run.OpenPopup();
+  ASSERT_TRUE(run.TapFile("Dawn.wav"));
+  ASSERT_TRUE(run.app.tap("Import"));
+  ASSERT_TRUE(run.app.runUntil([] { return CountOwn() == 1 && !SV_Root::Instance()->HavePopup(); }));
+  run.app.run(1);
+  const SongRow song = LocalSong::Instance().PackData().songDataItems[0]->CatalogueRow();
+  const std::string copy = song->GetLocalAudioFilePath();
+  const auto previews = PlaySongPreviewManager::Instance();
+  const auto isHeard = [&] {
+    previews->StopPreview();
+    Orvane::Playlist::UI::ToastMessage::ShowText("", 0);
+    previews->PlayPreview(song);
+    run.app.runUntil([] { return !PlaySongPreviewManager::Coming(); });
+    return AudioEffectManager::Instance()->IsPreviewPlaying();
+  };
+  WriteFile(copy, "");
+  EXPECT_TRUE(isHeard());
+  EXPECT_EQ(FileSize(copy), FileSize(file));
+  DeleteFile(copy);
+  EXPECT_TRUE(isHeard());
+
+  WriteFile(copy, "");
+  run.Choose(song);
+  ASSERT_TRUE(run.Start());
+  PlayedRun::Scene()->EndGame("user_quit");
+  ASSERT_TRUE(run.app.runUntil([] { return PlayedRun::IsShown("ResultUI"); }));
+  run.app.run(1);
+
+  std::string error;
+  PlayLoading::OnLoadingInfoUpdated().Add([&](float, const std::string& text, bool isError) {
+    if (isError) error = text;
+  });
+  WriteFile(copy, "");
+  DeleteFile(file);
+  EXPECT_FALSE(isHeard());
+  EXPECT_EQ(Toast(), "Dawn isn't there any more.");
+  run.Choose(song);
+  EXPECT_TRUE(run.app.runUntil([&] { return error == "Dawn isn't there any more."; })) << error;
+}
+
+TEST(OwnSongs, ADriveThatIsGoneIsNamedInThePlayersLanguage) {
+  OwnShelf run;
+  const std::string stick = run.app.dataFolder() + "/stick";
+  const auto plugIn = [&] { std::filesystem::create_directories(stick + "/Albums"); };
+  storagePlaces().drives = [&] { return std::filesystem::exists(stick) ? std::vector{run.home, stick} : std::vector{run.home}; };
+  plugIn();
+  SV_Root::Instance()->LoadPopup("FileBrowsePopup");
+  run.app.run(0.6);
+  DeleteFolder(stick);
+  ASSERT_TRUE(run.TapFile("External Storage"));
+  EXPECT_EQ(Toast(), "External Storage isn't there any more.");
+  EXPECT_FALSE(run.TapFile("External Storage")) << "it isn't offered any more";
+
+  plugIn();
+  FileBrowser::Instance()->GoToRoot();
+  ASSERT_TRUE(run.TapFile("External Storage"));
+  SV_Root::Instance()->OnKeyBack();
+  run.app.run(0.6);
+  Localization::SetLanguage("Vietnamese");
+  SV_Root::Instance()->LoadPopup("FileBrowsePopup");
+  run.app.run(0.6);
+  EXPECT_EQ(FileBrowser::Instance()->CurrentName(), "Bộ nhớ ngoài");
+  DeleteFolder(stick);
+  ASSERT_TRUE(run.TapFile("Albums"));
+  EXPECT_EQ(Toast(), "Bộ nhớ ngoài không còn ở đó nữa.");
+  EXPECT_TRUE(FileBrowser::Instance()->IsRoot());
+}
+
+TEST(OwnSongs, ACopyWithoutASongGoesAtTheNextStart) {
+  TestApp app;
+  LocalSong::Instance().AddLocalSong("file:///a/Dawn.mp3");
+  const std::pair<const char*, bool> files[] = {
+      {"100000_Dawn.mp3", true}, {"100000_Dusk.mp3", false}, {"100001_Noon.mp3", false}, {"20260101_7_song.ogg", true}};
+  for (const auto& [name, stays] : files) WriteFile(app.dataFolder() + "/" + name, "x");
+  app.restart();
+  LocalSong::Instance();
+  for (const auto& [name, stays] : files) EXPECT_EQ(FileExists(app.dataFolder() + "/" + name), stays) << name;
+}
+
+TEST(OwnSongs, MoveNothingUnderAFingerAsTheyAreReady) {
+  OwnShelf run;
+  RecyclingList& list = *run.Home().object().GetInChildren<UGUI_Home>()->mLoopListView;
+  const auto touch = [&](int number) {
+    const auto row = std::ranges::find(run.Feed(), run.Song(size_t(number))) - run.Feed().begin();
+    const SceneObject& play = *list.ShownItem(int(row))->GetInChildren<SongCardUGUI>()->object().Find("Controls/Level");
+    return play.GetInParents<Canvas>()->ShownBy()->ToScreen(play.Position()).XY();
+  };
+  for (const auto& [offset, song] : {std::pair(300.0f, 2), {0.0f, 0}}) {
+    SCOPED_TRACE(offset);
+    list.View().SetOffset({0, offset});
+    run.app.step(2);
+    const Vec2 place = touch(song);
+    FingerDown(1, place);
+    run.app.step();
+    ASSERT_TRUE(LocalSong::Instance().AddLocalSong("file:///a/" + std::to_string(offset) + ".mp3"));
+    run.app.step(2);
+    EXPECT_NEAR((touch(song) - place).Length(), 0, 1);
+    if (offset == 0) FingerUp(1);
+    else SetInputEnabled(false), SetInputEnabled(true);
+    run.app.step();
+  }
+  ASSERT_TRUE(run.app.runUntil([] { return PlayedRun::Scene(); }));
+  EXPECT_EQ(GlobalService::Instance()->CurrentSongPlay(), run.Song(0));
 }
 
 TEST(OwnSongs, AListThatCantBeReadIsPutAside) {

@@ -39,7 +39,7 @@ int DeviceOffset() {
 
 // ---- Sources
 
-WorldTimeAPI::WorldTimeAPI() : GetTimeAPI(Setting("timeServiceUrl")) {}
+WorldTimeAPI::WorldTimeAPI() : GetTimeAPI(Setting("timeServiceUrl"), 16 << 10) {}
 
 LocalTime WorldTimeAPI::HandleResponse(std::string_view response) const {
   const LocalTime now = Time().LocalNow();
@@ -49,14 +49,15 @@ LocalTime WorldTimeAPI::HandleResponse(std::string_view response) const {
   if (answer && !written) return now;
   const std::optional<WrittenDate> date = written ? ParseDate(written->AsText()) : std::nullopt;
   if (date) return ToDevice(*date);
-  const std::string fault = "WorldTimeAPI response: " + std::string(response) +
+  constexpr size_t kQuoted = 200;
+  const std::string fault = "WorldTimeAPI response: " + std::string(response.substr(0, kQuoted)) +
                             " - error: " + (answer ? "that is no date" : answer.error);
   LogError(fault);
   analyticsSinks().crashes.recordException(fault);
   return now;
 }
 
-WorldTimeServer::WorldTimeServer() : GetTimeAPI(Setting("timePageUrl")) {}
+WorldTimeServer::WorldTimeServer() : GetTimeAPI(Setting("timePageUrl"), 1 << 20) {}
 
 LocalTime WorldTimeServer::HandleResponse(std::string_view response) const {
   constexpr std::string_view kMarker = R"(id="serverTimeStamp" value=")";
@@ -113,6 +114,7 @@ Routine TimeManager::RequestTimeService() {
     } else if (const GetTimeAPI* source = SourceToAsk()) {
       HttpCall call;
       call.url = source->GetAPI();
+      call.maxBytes = source->mostBytes;
       const std::shared_ptr<HttpRequest> request = SendHttp(std::move(call));
       co_await Until(request);
       if (request->error() == HttpError::None) {

@@ -10,9 +10,10 @@
 // A place on the internet that tells the time.
 class GetTimeAPI {
  public:
-  explicit GetTimeAPI(std::string address) : API(std::move(address)) {}
+  GetTimeAPI(std::string address, int64_t mostBytes) : mostBytes(mostBytes), API(std::move(address)) {}
   virtual ~GetTimeAPI() = default;
   const std::string& GetAPI() const { return API; }
+  const int64_t mostBytes;  // that a sensible answer has
   // The device's time where the answer doesn't tell one.
   virtual LocalTime HandleResponse(std::string_view response) const = 0;
 

@@ -3,11 +3,15 @@
 #include "base/bus/message_bus.h"
 #include "base/files/generic_save_load.h"
 #include "base/logging/log_v2.h"
+#include "base/util/path_utilities.h"
 #include "catalogue/catalogue_questions.h"
 #include "config/abtest/abtest_controller.h"
 #include "engine/data/describe.h"
+#include "engine/data/text.h"
+#include "engine/files/files.h"
 #include "engine/files/kept_file.h"
 #include "engine/files/preferences.h"
+#include "services/device.h"
 
 DESCRIBE(LocalSongItem) {
   field("id", &LocalSongItem::id);
@@ -56,6 +60,29 @@ std::string NameOfFile(std::string_view path) {
   return std::string(name.substr(0, name.find_last_of('.')));
 }
 
+// It is on the disk before the list that names it.
+bool CopySound(const std::string& from, const std::string& copy, int64_t freeMegabytes) {
+  const std::optional<std::string> bytes = ReadFile(from);
+  if (!bytes || int64_t(bytes->size() >> 20) >= freeMegabytes) return false;
+  FileWriter writer(copy);
+  return writer.Write(*bytes) && writer.Flush() && writer.Commit();
+}
+
+OwnSound TakeSound(const std::string& from, const std::string& copy, bool isInList, int64_t freeMegabytes) {
+  std::string error;
+  if (isInList) {
+    if (auto sound = DecodeSoundFile(copy, error)) return {copy, std::move(sound)};
+  }
+  auto sound = DecodeSoundFile(from, error);
+  if (!sound) {
+    if (isInList || !FileExists(from)) return {.why = "SoundGone"};
+    return {.why = error == SoundData::kTooLong ? "SoundTooLong" : "788"};
+  }
+  if (CopySound(from, copy, freeMegabytes)) return {copy, std::move(sound)};
+  if (isInList) return {from, std::move(sound)};  // it plays, as long as that is there
+  return {.why = "NoRoomForSound"};
+}
+
 }  // namespace
 
 const std::shared_ptr<ConfigSongDataItem>& LocalSongItem::CatalogueRow() {
@@ -84,6 +111,23 @@ LocalSong::LocalSong()
   std::erase(pack_->songDataItems, nullptr);  // somebody may have edited the files
   std::erase(player_->songs, nullptr);
   CountSongs();
+  DropStrayCopies();
+}
+
+// A song whose import was cut short has left its copy. While a list that can't be read lies aside, all stay.
+void LocalSong::DropStrayCopies() const {
+  if (FileExists(FileUtilities::GetWritablePath(kSongsFile) + ".bad")) return;
+  std::set<std::string> copies;
+  int last = kFirstId;  // that a song may have had
+  for (const auto& song : pack_->songDataItems) {
+    copies.insert(song->CatalogueRow()->GetAudioFileName());
+    last = std::max(last, song->id + 1);
+  }
+  for (const std::string& name : ListFolder(PersistentFolder())) {
+    const size_t end = name.find('_');
+    const auto id = end == name.npos ? std::nullopt : ParseInt(name.substr(0, end));
+    if (id && *id >= kFirstId && *id <= last && !copies.contains(name)) DeleteFile(PersistentFolder() + "/" + name);
+  }
 }
 
 void LocalSong::CountSongs() {
@@ -125,6 +169,12 @@ std::shared_ptr<LocalSongItem> LocalSong::AddLocalSong(const std::string& audioP
   preferences().Save();
   MessageBus::Announce(Message(MessageBusType::LocalSongDataChanged));
   return song;
+}
+
+std::function<OwnSound()> LocalSong::SoundOf(const ConfigSongDataItem& song) {
+  const bool isInList = std::ranges::count(Instance().pack_->songDataItems, song.id, &LocalSongItem::id) > 0;
+  return [from = PathUtilities::GetPathOfFile(song.urlAudioFile), copy = song.GetLocalAudioFilePath(), isInList,
+          free = device().freeMegabytes()] { return TakeSound(from, copy, isInList, free); };
 }
 
 bool LocalSong::IsFavorite(int id) const {

@@ -1,6 +1,9 @@
 #pragma once
 
+#include <functional>
+
 #include "catalogue/songs/config_song_data_item.h"
+#include "engine/sound/sound_data.h"
 #include "playerdata/player_song_model.h"
 
 // A song that the player has brought along as a sound file.
@@ -29,6 +32,13 @@ struct LocalSongPlayerData {
   std::vector<int> favoritedSongs;
 };
 
+// What such a song sounds like.
+struct OwnSound {
+  std::string file;                        // where it can be played from
+  std::shared_ptr<const SoundData> sound;  // or none
+  const char* why = "";                    // then: the key of a text, in which "{0}" is the song's name
+};
+
 // These songs, kept in the player's folder.
 class LocalSong {
  public:
@@ -37,10 +47,13 @@ class LocalSong {
 
   LocalSongPackData& PackData() { return *pack_; }
   bool IsExist(const std::string& audioPath) const { return Find(audioPath) != nullptr; }
-  // A song as it would be added; not in the list yet. Its sound belongs where its catalogue row looks for it.
+  // A song as it would be added; not in the list yet. `SoundOf` it makes its copy.
   std::shared_ptr<LocalSongItem> NewSong(const std::string& audioPath) const;
   // Gives the song that is there already, if it is; none for no path, or if it can't be saved.
   std::shared_ptr<LocalSongItem> AddLocalSong(const std::string& audioPath);
+  // Work for any thread that brings the song's sound. The game has a copy of it. One that is missing or can't be read
+  // is made anew from the song's file.
+  static std::function<OwnSound()> SoundOf(const ConfigSongDataItem& song);
   bool IsFavorite(int id) const;
   void SetFavorite(int id, bool isOn);
   std::shared_ptr<PlayerSongModel> GetSongData(int id) const;  // the player's best in it, or none
@@ -52,6 +65,7 @@ class LocalSong {
  private:
   std::shared_ptr<LocalSongItem> Find(const std::string& audioPath) const;
   void CountSongs();
+  void DropStrayCopies() const;
   std::unique_ptr<LocalSongPackData> pack_;
   std::unique_ptr<LocalSongPlayerData> player_;
 };

@@ -76,7 +76,10 @@ std::vector<MadeMood> FindMoods(ViravEro::ViravEroGenerator& file) {
   const auto& segments = file.NovelSegments();
   if (!segments || segments->empty()) throw NoteGeneratorException("the song has no segments");
   std::vector<float> arousals;
-  for (const auto& segment : *segments) arousals.push_back(segment.Arousal);
+  for (const auto& segment : *segments) {
+    if (!std::isfinite(segment.Arousal)) throw NoteGeneratorException("a mood is no number");
+    arousals.push_back(segment.Arousal);
+  }
   std::vector<MadeMood> moods;
   for (const int level : MidiGeneratorNew::ConvertToVelocity(MidiGeneratorNew::NormalizeArray(arousals)))
     moods.push_back({(*segments)[moods.size()].Time, level < 60 ? 1 : level < 80 ? 2 : level < 100 ? 3 : 4});

@@ -84,9 +84,17 @@ bool AddToPlaylistViewController::OnInitialized() {
   addedSongName = Option<std::string>("songName");
   if (addedSongId.empty()) return false;
   song->SetPlainText(addedSongName);
+  list->idOf = [this](int index) {
+    const int place = index - !isSearching_;
+    return place < 0 ? 0 : std::hash<std::string>()(searchResults[size_t(place)]->id);
+  };
+  return OnPlaylistsLoaded();
+}
+
+bool AddToPlaylistViewController::OnPlaylistsLoaded() {
   const PlaylistManager& lists = *PlaylistManager::Instance();
   quantity->SetText(std::to_string(lists.Count()) + "/" + std::to_string(lists.limitPlaylists));
-  InputFieldSearch_OnValueChanged("");
+  InputFieldSearch_OnValueChanged(searched_);
   return true;
 }
 
@@ -97,12 +105,15 @@ void AddToPlaylistViewController::OnAnimationEnded(bool isMoveIn) {
 
 // Without a text the way to a new playlist stands first.
 void AddToPlaylistViewController::InputFieldSearch_OnValueChanged(const std::string& text) {
+  const bool keepPosition = text == searched_;
+  searched_ = text;
   const std::vector<std::string> queries = SearchQueries(text, false);
   isSearching_ = !queries.empty();
   searchResults = isSearching_ ? SongListSearchCache::Instance()->SearchPlaylist().Find(queries)
                                : PlaylistManager::Instance()->Playlists();
   nothingFound->SetActive(isSearching_ && searchResults.empty());
-  list->Show(int(searchResults.size()) + !isSearching_, [this](int index) { return MakeRow(index); });
+  const int count = int(searchResults.size()) + !isSearching_;
+  list->Show(count, [this](int index) { return MakeRow(index); }, keepPosition);
 }
 
 SceneObject* AddToPlaylistViewController::MakeRow(int index) {

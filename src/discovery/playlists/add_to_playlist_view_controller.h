@@ -39,13 +39,14 @@ class AddToPlaylistViewController : public BaseViewController {
 
  private:
   bool OnInitialized() override;
+  bool OnPlaylistsLoaded() override;
   void ShowWith(const std::string& name, size_t songs) override;
   SceneObject* MakeRow(int index);
   void ButtonAdd_OnClick(const std::string& playlistId);
   void Add(const std::string& playlistId);
   void OpenCreatePlaylist();
 
-  std::string addedSongId, addedSongName;
+  std::string addedSongId, addedSongName, searched_;
   PlaylistManager::Lists searchResults;
   bool isSearching_ = false;
 };

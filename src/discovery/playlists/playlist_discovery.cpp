@@ -76,6 +76,7 @@ void PlaylistDiscoveryScrollview::Open(const std::string& playlistId) {
 
 void PlaylistDiscoveryScrollview::InitData(Model model, Ref<LayoutDiscovery> layout) {
   BaseDiscoveryScrollview::InitData(std::move(model), layout);
+  loopList->KnowBy(datas);
   Refresh();
 }
 

@@ -76,6 +76,7 @@ bool PlaylistViewController::OnInitialized() {
   if (!model) return false;
   sourceView = Option<std::string>("sourceView");
   widecard->UpdateImageURL(PlaylistManager::WidecardOf(*model));
+  list->idOf = [this](int index) { return std::hash<std::string>()(searchResults[size_t(index)]->qrdID); };
   ownTools->SetActive(!model->IsPersistent);
   renameButton->SetActive(!model->isFavorite);
   deleteButton->SetActive(!model->isFavorite);

@@ -67,6 +67,7 @@ bool SearchSongToAddViewController::OnInitialized() {
     }
   }
   list->View().moved.Add(this, &SearchSongToAddViewController::ScrollRect_OnValueChanged);
+  list->KnowBy(listResultSearchItem);
   OnSearchTextfieldChange("");
   ShowPicked();
   return true;

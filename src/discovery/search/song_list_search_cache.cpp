@@ -34,9 +34,7 @@ void SongListSearchCache::OnCreated() {
     MessageBus::Subscribe(news, this, &SongListSearchCache::OnOtherSongs);
   whoPlays().onAnother.Add(this, [this](AnotherPlays) { ResetState(); });
   const auto forget = [this](const Orvane::Playlist::PlaylistEventArgs&) { searchPlaylist.reset(); };
-  Orvane::Playlist::PlaylistManager& playlists = *Orvane::Playlist::PlaylistManager::Instance();
-  playlists.OnPlaylistChanged.Add(this, forget);
-  playlists.OnLoaded.Add(this, forget);
+  Orvane::Playlist::PlaylistManager::Instance()->OnPlaylistChanged.Add(this, forget);
 }
 
 const SongListSearchCache::Songs& SongListSearchCache::SearchSongByAll() {
@@ -55,10 +53,11 @@ const SongListSearchCache::Songs& SongListSearchCache::SearchQrdByAll() {
 }
 
 const SongListSearchCache::Playlists& SongListSearchCache::SearchPlaylist() {
-  if (searchPlaylist) return *searchPlaylist;
+  const auto now = Orvane::Playlist::PlaylistManager::Instance()->Playlists();
+  if (searchPlaylist && searchedPlaylists_ == now) return *searchPlaylist;
+  searchedPlaylists_ = now;
   searchPlaylist.emplace();
-  for (const auto& playlist : Orvane::Playlist::PlaylistManager::Instance()->Playlists())
-    searchPlaylist->Add(playlist, playlist->name);
+  for (const auto& playlist : now) searchPlaylist->Add(playlist, playlist->name);
   return *searchPlaylist;
 }
 

@@ -48,6 +48,7 @@ class SongListSearchCache : public MonoSingleton<SongListSearchCache> {
   std::optional<Songs> searchSongByAll, searchQrdByAll;
   std::optional<Artists> searchArtistByAll;
   std::optional<Playlists> searchPlaylist;
+  std::vector<std::shared_ptr<Orvane::Playlist::Playlist>> searchedPlaylists_;
   std::optional<SongsOfPlaylist> searchSongPlaylistByAll;
   bool isInit = false;
 };

@@ -116,6 +116,7 @@ std::shared_ptr<ConfigSongPackItem> AlbumDiscoveryScrollview::FindAlbum(std::str
 
 void ArtistDiscoveryScrollview::InitData(Model model, Ref<LayoutDiscovery> layout) {
   BaseDiscoveryScrollview::InitData(std::move(model), layout);
+  loopList->KnowBy(datas);
   Refresh();
 }
 

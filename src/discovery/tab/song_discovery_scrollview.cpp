@@ -154,6 +154,7 @@ void SongDiscoveryItem::OnUnlockSongWithVideo(Message&) {
 
 void SongDiscoveryScrollview::InitData(Model model, Ref<LayoutDiscovery> layout) {
   BaseDiscoveryScrollview::InitData(std::move(model), layout);
+  loopList->KnowBy(datas);
   Refresh();
 }
 

@@ -32,16 +32,31 @@ bool HasCollection(const BackupSongListDiscovery& songs) {
 
 }  // namespace
 
+void SongListDiscovery::OnEnabled() {
+  list->idOf = [this](int index) {
+    const int song = index - (songs_.forSale ? 1 : 0);
+    return song < 0 || size_t(song) >= songs_.data.size() ? 0 : std::hash<SongRow>()(songs_.data[size_t(song)]);
+  };
+  MessageBus::Hear(MessageBusType::PlayerDataSyncFinished, this, &SongListDiscovery::OnSynced);
+}
+
+void SongListDiscovery::OnSynced(Message&) {
+  RefreshKept(songs_);
+  ShowTitle();
+  ShowSongs(true);
+}
+
+void SongListDiscovery::ShowTitle() {
+  if (songs_.description.empty()) SetTitle(songs_.title, songs_.played, songs_.total, true);
+  else SetTitleAndDescription(songs_.title, songs_.description);
+}
+
 void SongListDiscovery::InitSongs(BackupSongListDiscovery songs) {
   object().SetActive(true);
   // A row with a number below 0 stands for that album. The first one is the list's own.
   if (!songs.data.empty() && songs.data.front()->packid < 0) songs.data.erase(songs.data.begin());
   songs_ = std::move(songs);
-  if (songs_.description.empty()) {
-    SetTitle(songs_.title, songs_.played, songs_.total, true);
-  } else {
-    SetTitleAndDescription(songs_.title, songs_.description);
-  }
+  ShowTitle();
   ++opened_;
   nextPage_.clear();
   isAsked_ = false;
@@ -90,7 +105,7 @@ void SongListDiscovery::OnPage(const SongPage& page) {
     if (known.insert(song->GetCorrectSongId()).second) songs_.data.push_back(song);
   }
   if (songs_.typePlayed != BackupSongListDiscovery::kGenre) songs_.total = int(songs_.data.size());
-  if (songs_.description.empty()) SetTitle(songs_.title, songs_.played, songs_.total, true);
+  ShowTitle();
   ShowSongs(true);
 }
 

@@ -12,6 +12,7 @@ class SongListDiscovery : public BaseListDiscovery {
   Ref<RecyclingList> list;
   Ref<SceneObject> noItemObj;
 
+  void OnEnabled() override;
   void InitSongs(BackupSongListDiscovery songs);
   BackupSongListDiscovery GetBackupSongList() const;
   // What the player has done since a list was left: songs that were played, favourites that went.
@@ -21,6 +22,8 @@ class SongListDiscovery : public BaseListDiscovery {
 
  private:
   enum class More { None, Comes, Failed };  // what the list ends with
+  void OnSynced(Message&);
+  void ShowTitle();
   void ShowSongs(bool keepPosition);
   void AskForPage();
   void OnPage(const SongPage& page);

@@ -92,20 +92,25 @@ class TouchSystem {
     ended.swap(presses_);
     for (const Press& press : ended) {
       if (press.dragged) Tell(press.dragged, [&](TouchTarget& t) { t.OnDragEnded(press.touch); });
-      Tell(press.target, [&](TouchTarget& t) { t.OnCancelled(press.touch); });
-      if (press.inside) Tell(press.target, [&](TouchTarget& t) { t.OnLeft(press.touch); });
+      Cancel(press);
     }
   }
 
-  void EndPressesBelow(const SceneObject& object) {
+  bool IsPressed(const SceneObject& object) const {
+    return std::ranges::any_of(presses_, [&](const Press& press) {
+      return press.touch.hit && press.touch.hit->IsChildOf(object);
+    });
+  }
+
+  void EndPressesOn(const SceneObject& object) {
+    std::vector<Press> ended;
     for (Press& press : presses_) {
-      if (!press.target || press.target.Get() == &object || !press.target->IsChildOf(object)) continue;
-      const Press ended = press;
+      if (!press.target || !press.target->IsChildOf(object)) continue;
+      ended.push_back(press);
       press.target = {};
       press.inside = false;
-      Tell(ended.target, [&](TouchTarget& t) { t.OnCancelled(ended.touch); });
-      if (ended.inside) Tell(ended.target, [&](TouchTarget& t) { t.OnLeft(ended.touch); });
     }
+    for (const Press& press : ended) Cancel(press);
   }
 
   std::vector<Finger> fingers_;
@@ -143,6 +148,11 @@ class TouchSystem {
     } else {
       Up(*finger);
     }
+  }
+
+  static void Cancel(const Press& press) {
+    Tell(press.target, [&](TouchTarget& t) { t.OnCancelled(press.touch); });
+    if (press.inside) Tell(press.target, [&](TouchTarget& t) { t.OnLeft(press.touch); });
   }
 
   static bool IsOn(const Finger& f) {
@@ -289,8 +299,11 @@ const std::vector<Finger>& Fingers() {
 InputEvents& inputEvents() {
   return touches().events;
 }
-void EndPressesBelow(const SceneObject& object) {
-  touches().EndPressesBelow(object);
+bool IsPressed(const SceneObject& object) {
+  return touches().IsPressed(object);
+}
+void EndPressesOn(const SceneObject& object) {
+  touches().EndPressesOn(object);
 }
 void SetInputEnabled(bool enabled) {
   touches().SetEnabled(enabled);

@@ -94,8 +94,10 @@ struct InputEvents {
 };
 InputEvents& inputEvents();
 
-// Presses on what lies below that object end as cancelled. A drag goes on.
-void EndPressesBelow(const SceneObject& object);
+// Whether a finger lies on that object, or on what it holds.
+bool IsPressed(const SceneObject& object);
+// Such presses end as cancelled. A drag goes on.
+void EndPressesOn(const SceneObject& object);
 // Ends presses under way as cancelled.
 void SetInputEnabled(bool enabled);
 bool IsInputEnabled();

@@ -10,6 +10,7 @@
 
 #include "engine/files/files.h"
 #include "engine/sound/m4a.h"
+#include "engine/sound/mp3_gaps.h"
 
 namespace engine {
 namespace {
@@ -132,8 +133,15 @@ std::shared_ptr<const SoundData> DecodeSound(std::string_view bytes, std::string
   Memory memory{bytes};
   SF_VIRTUAL_IO door = Memory::Door();
   SF_INFO info{};
-  const std::unique_ptr<SNDFILE, int (*)(SNDFILE*)> file(sf_open_virtual(&door, SFM_READ, &info, &memory),
-                                                         sf_close);
+  std::unique_ptr<SNDFILE, int (*)(SNDFILE*)> file(sf_open_virtual(&door, SFM_READ, &info, &memory), sf_close);
+  const bool isMp3 = file && (info.format & SF_FORMAT_TYPEMASK) == SF_FORMAT_MPEG;
+  const std::string filled = isMp3 ? FillMp3Gaps(bytes) : "";
+  if (!filled.empty()) {
+    file.reset();
+    memory = {filled};
+    info = {};
+    file.reset(sf_open_virtual(&door, SFM_READ, &info, &memory));
+  }
   if (!file) {
     DecodedM4a decoded = DecodeM4a(bytes, MostFrames);
     error = std::move(decoded.error);
@@ -166,10 +174,11 @@ std::shared_ptr<const SoundData> DecodeSound(std::string_view bytes, std::string
       break;
     }
     place += read;
-    if (int64_t(samples.size()) / info.channels + read > mostFrames) {
+    if (place > mostFrames) {
       error = SoundData::kTooLong;
       return nullptr;
     }
+    samples.resize(size_t((place - read) * info.channels));  // silence where it was damaged
     const size_t count = size_t(read * info.channels);
     ToShort({block.data(), count}, shortBlock.data());
     samples.insert(samples.end(), shortBlock.begin(), shortBlock.begin() + ptrdiff_t(count));

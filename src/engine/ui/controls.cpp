@@ -245,7 +245,7 @@ void ScrollView::OnDragStarted(const Touch& touch) {
 }
 
 void ScrollView::OnDragged(const Touch& touch) {
-  if (touch.finger != finger_) return;
+  if (!dragged_ || touch.finger != finger_) return;
   const Vec2 way = object().ToLocal(touch.World()).XY() - dragStart_;
   Vec2 offset = offsetAtStart_ + Vec2{horizontal ? -way.x : 0, vertical ? way.y : 0};
   const Vec2 range = Range(), window = RectOf(object()).Size();

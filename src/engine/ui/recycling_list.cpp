@@ -56,22 +56,69 @@ int RecyclingList::LineAt(float offset) {
   return std::max(0, int(after - starts_.begin()) - 1);
 }
 
-void RecyclingList::Show(int count, Item item, bool keepPosition, int newBefore) {
-  if (!keepPosition) EndPressesBelow(object());  // what was pressed isn't there any more
-  const bool stays = keepPosition && !shown_.empty();
-  const int first = stays ? LineAt(Offset()) : 0;
-  const float distance = stays ? Start(first) - Offset() : View().vertical ? padding.top : padding.left;
-  ReleaseAll();
+// Where the rows that have objects stand now, by their ids; of several with one id the nearest.
+std::unordered_map<size_t, int> RecyclingList::FindShown() const {
+  std::unordered_map<size_t, int> before, now;
+  for (const Line& line : shown_) {
+    for (size_t i = 0; i < line.ids.size(); ++i) before.emplace(line.ids[i], line.index * columns + int(i));
+  }
+  for (int index = 0; index < count_ && !before.empty(); ++index) {
+    const auto old = before.find(IdAt(index));
+    if (old == before.end()) continue;
+    int& place = now.emplace(old->first, index).first->second;
+    if (std::abs(index - old->second) < std::abs(place - old->second)) place = index;
+  }
+  return now;
+}
+
+void RecyclingList::Show(int count, Item item, bool keepPosition) {
+  const bool stays = keepPosition && !shown_.empty(), isAtStart = Offset() <= 0 && !IsPressed(object());
+  int line = stays ? LineAt(Offset()) : 0, newBefore = 0;
+  float distance = stays ? Start(line) - Offset() : View().vertical ? padding.top : padding.left;
   item_ = std::move(item);
   count_ = std::max(0, count);
+  const std::unordered_map<size_t, int> staying = stays ? FindShown() : std::unordered_map<size_t, int>();
+  // The others stand around the row that is touched, else around the first one that is seen and stays.
+  const Line* fixed = nullptr;
+  int place = 0;
+  for (const Line& seen : shown_) {
+    for (size_t i = 0; i < seen.items.size() && !isAtStart; ++i) {
+      const auto found = staying.find(seen.ids[i]);
+      const bool isTouched = seen.items[i] && IsPressed(*seen.items[i]);
+      if (found != staying.end() && (isTouched || (!fixed && seen.index >= line))) fixed = &seen, place = found->second;
+    }
+  }
+  if (fixed) {
+    distance = Start(fixed->index) - Offset();
+    line = place / columns;
+    newBefore = line - fixed->index;
+  }
+
+  for (; !shown_.empty(); shown_.pop_front()) {
+    const size_t first = pool_.size();
+    Hold(shown_.front());
+    const auto isGone = [&](const Pooled& one) { return !staying.contains(*one.row); };
+    // Those that go stand last.
+    const auto gone = std::stable_partition(pool_.begin() + ptrdiff_t(first), pool_.end(), std::not_fn(isGone));
+    PutAway(size_t(gone - pool_.begin()));
+  }
   // What was measured holds where it is the same list; else it is measured anew as it is seen.
   if (!keepPosition) sizes_.clear();
-  if (stays && newBefore > 0) sizes_.insert(sizes_.begin(), size_t(newBefore / columns), estimatedSize);
+  if (newBefore > 0) sizes_.insert(sizes_.begin(), size_t(newBefore), estimatedSize);
+  if (newBefore < 0) sizes_.erase(sizes_.begin(), sizes_.begin() - newBefore);
   sizes_.resize(size_t(Lines()), estimatedSize);
   starts_.resize(sizes_.size());
   validStarts_ = 0;
   if (!keepPosition) View().Stop();
-  MoveTo(first * columns + (stays ? newBefore : 0), distance);
+  const Vec2 before = View().Offset();
+  MoveTo(line * columns, distance);
+  PutAway();
+  if (const Vec2 now = View().Offset(); stays && now != before) {
+    // The finger that drags it goes on from here.
+    View().SetOffset(before);
+    View().Shift(now - before);
+    View().moved(View().Position());
+  }
 }
 
 void RecyclingList::SetCount(int count) {
@@ -79,18 +126,14 @@ void RecyclingList::SetCount(int count) {
 }
 
 void RecyclingList::RefreshShown() {
-  for (Line& line : shown_) {
-    Release(line);
-    MakeLine(line);
-  }
+  for (Line& line : shown_) Remake(line);
   Fill();
 }
 
 void RecyclingList::Refresh(int index) {
   for (Line& line : shown_) {
     if (line.index != index / columns) continue;
-    Release(line);
-    MakeLine(line);
+    Remake(line);
     return Fill();
   }
 }
@@ -137,13 +180,15 @@ SceneObject* RecyclingList::ShownItem(int index) const {
 
 SceneObject& RecyclingList::Take(std::string_view pattern) {
   lastKind_ = pattern;
-  for (size_t i = pool_.size(); i-- > 0;) {
-    if (pool_[i].kind != pattern) continue;
-    const Ref<SceneObject> object = pool_[i].object;
-    pool_.erase(pool_.begin() + long(i));
-    if (!object) continue;
-    object->SetActive(true);
-    return *object;
+  for (const bool isItsOwn : {true, false}) {
+    for (size_t i = pool_.size(); i-- > 0;) {
+      if (pool_[i].kind != pattern || (isItsOwn ? pool_[i].row != asked_ : pool_[i].row.has_value())) continue;
+      const Ref<SceneObject> object = pool_[i].object;
+      pool_.erase(pool_.begin() + long(i));
+      if (!object) continue;
+      object->SetActive(true);
+      return *object;
+    }
   }
   SceneObject& made = MakeObject(pattern);
   made.SetActive(true);
@@ -171,27 +216,47 @@ void RecyclingList::MakeLine(Line& line) {
   for (int column = 0; column < columns; ++column) {
     const int index = line.index * columns + column;
     if (index >= count_) break;
+    const size_t id = asked_ = IdAt(index);
     lastKind_.clear();
     SceneObject* made = item_ ? item_(index) : nullptr;
     if (made && made->Get<LayoutPart>()) ForceLayout(*made);
     line.items.emplace_back(made);
     line.kinds.push_back(lastKind_);
+    line.ids.push_back(id);
   }
+}
+
+void RecyclingList::Remake(Line& line) {
+  const size_t first = pool_.size();
+  Hold(line);
+  MakeLine(line);
+  PutAway(std::min(first, pool_.size()));
 }
 
 void RecyclingList::Release(Line& line) {
-  // The last one first, so that each row gets its object back: a finger may be on it.
-  for (size_t i = line.items.size(); i-- > 0;) {
-    if (!line.items[i]) continue;
-    line.items[i]->SetActive(false);
-    pool_.push_back({line.kinds[i], line.items[i]});
+  const size_t first = pool_.size();
+  Hold(line);
+  PutAway(first);
+}
+
+// Its objects wait for their rows.
+void RecyclingList::Hold(Line& line) {
+  for (size_t i = 0; i < line.items.size(); ++i) {
+    if (line.items[i]) pool_.push_back({line.kinds[i], line.items[i], line.ids[i]});
   }
   line.items.clear();
   line.kinds.clear();
+  line.ids.clear();
 }
 
-void RecyclingList::ReleaseAll() {
-  for (; !shown_.empty(); shown_.pop_back()) Release(shown_.back());
+// Whoever still waits there has no row any more, and a press ends with its row.
+void RecyclingList::PutAway(size_t first) {
+  for (size_t i = first; i < pool_.size(); ++i) {
+    if (!std::exchange(pool_[i].row, std::nullopt)) continue;
+    const Ref<SceneObject> object = pool_[i].object;
+    if (object) EndPressesOn(*object);
+    if (object) object->SetActive(false);
+  }
 }
 
 // Takes a measured size. What lies before the reference line moves out of the way, so that what the player

@@ -1,6 +1,8 @@
 #pragma once
 
 #include <deque>
+#include <optional>
+#include <unordered_map>
 
 #include "engine/ui/controls.h"
 #include "engine/ui/layout.h"
@@ -33,9 +35,20 @@ class RecyclingList : public Component {
   float keptBefore = 0, keptAfter = 0;  // how far beyond the window's ends rows still have objects
   int fixedLines = 0;  // if set, so many rows from the first on have objects, wherever the window ends
 
-  // Begins anew at the start, or with `keepPosition` at the place where it stands. There a finger's press goes on;
-  // `newBefore` says how many more rows than before stand above what is seen.
-  void Show(int count, Item item, bool keepPosition = false, int newBefore = 0);
+  // What a row is about, as a number that no other row has: the list knows it again when rows come and go. Without it
+  // a row is whatever stands at its place.
+  std::function<size_t(int index)> idOf;
+  // The same for rows that are shared objects, and stand first in the list.
+  template <class T>
+  void KnowBy(const std::vector<std::shared_ptr<T>>& rows) {
+    idOf = [&rows](int index) {
+      return size_t(index) < rows.size() ? std::hash<T*>()(rows[size_t(index)].get()) : size_t(index);
+    };
+  }
+
+  // Begins anew at the start. With `keepPosition` it is still the same list: a row that stays keeps its place in the
+  // window, its object and the finger on it. Who stands at the start and touches nothing sees what is new there.
+  void Show(int count, Item item, bool keepPosition = false);
   // Another number of rows, and all seen ones asked for again; the place stays.
   void SetCount(int count);
   void RefreshShown();
@@ -62,10 +75,12 @@ class RecyclingList : public Component {
     int index;
     std::vector<Ref<SceneObject>> items;
     std::vector<std::string> kinds;
+    std::vector<size_t> ids;
   };
   struct Pooled {
     std::string kind;
     Ref<SceneObject> object;
+    std::optional<size_t> row;  // it is still active, in case that row wants it back
   };
 
   int Lines() const { return (count_ + columns - 1) / columns; }
@@ -77,8 +92,12 @@ class RecyclingList : public Component {
   void Resize(int line, float size, int reference);
   SceneObject& MakeObject(std::string_view pattern);
   void MakeLine(Line& line);
+  void Remake(Line& line);
   void Release(Line& line);
-  void ReleaseAll();
+  void Hold(Line& line);
+  void PutAway(size_t first = 0);
+  size_t IdAt(int index) const { return idOf ? idOf(index) : size_t(index); }
+  std::unordered_map<size_t, int> FindShown() const;
   void Fill();
   bool MeasureShown();
   void PlaceShown();
@@ -90,6 +109,7 @@ class RecyclingList : public Component {
   std::deque<Line> shown_;
   std::vector<Pooled> pool_;
   std::string lastKind_;
+  size_t asked_ = 0;  // the id of the row that is being asked for
 };
 
 }  // namespace engine

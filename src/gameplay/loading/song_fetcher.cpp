@@ -112,12 +112,6 @@ void SongFetcher::OnLogged(const LogLine& line) {
   if (device().freeMegabytes() < 1) ShowPopUpOutOfStorage();
 }
 
-// The player's own may be nowhere else.
-void SongFetcher::DropUnreadableSound(const SongFile& file) const {
-  if (song_->GetTypeData() != ItemSongType::LOCAL_SONG || FileExists(PathUtilities::GetPathOfFile(song_->urlAudioFile)))
-    DropSongFile(file.path);
-}
-
 bool SongFetcher::HasRoomFor(size_t bytes) const {
   return !ConfigManager::Instance()->configs->IS_CHECK_HARDDISK ||
          int64_t(bytes >> 20) < device().freeMegabytes();

@@ -47,7 +47,6 @@ class SongFetcher : public Component {
   std::shared_ptr<Download> Fetch(bool areNotes, const std::string& url, float stallTime, int retries,
                                   AttemptFailed onFailed = {});
   bool HasRoomFor(size_t bytes) const;
-  void DropUnreadableSound(const SongFile& file) const;  // so that a retry fetches it anew
   static Routine OpenNatively(std::string path);  // in the native player, which then knows whether it is ready
 
   SongRow song_;

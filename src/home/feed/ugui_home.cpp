@@ -70,6 +70,12 @@ void UGUI_Home::OnCreated() {
   SongOfTheDay::Instance()->OnSetSOTD.Add(this, [this](const std::optional<SongOfTheDay::SongId>&) {
     if (isInit) Rebuild(true);
   });
+  // Banners are made anew each time, one of a kind.
+  mLoopListView->idOf = [this](int index) {
+    const auto& row = mSongDataItem[size_t(index)];
+    const bool isSong = row && (row->typeData == ItemSongType::SONG || row->typeData == ItemSongType::LOCAL_SONG);
+    return isSong ? std::hash<decltype(row.get())>()(row.get()) : row ? size_t(row->typeData) : 0;
+  };
   mLoopListView->View().moved.Add(this, &UGUI_Home::OnScrolled);
   if (dragHandler) dragHandler->colour.a = 0;
 }
@@ -128,23 +134,18 @@ void UGUI_Home::InitSongDataItem() {
   if (emptyState) emptyState->SetActive(mSongDataItem.empty());
 }
 
-void UGUI_Home::ShowRows(bool keepsPlace, int newBefore) {
-  mLoopListView->Show(
-      int(mSongDataItem.size()), [this](int index) { return MakeRow(index); }, keepsPlace, newBefore);
+void UGUI_Home::ShowRows(bool keepsPlace) {
+  mLoopListView->Show(int(mSongDataItem.size()), [this](int index) { return MakeRow(index); }, keepsPlace);
 }
 
 void UGUI_Home::Rebuild(bool keepsPlace) {
-  const size_t seen = isListViewInited ? size_t(mLoopListView->Place().first) : 0;
-  const auto row = seen < mSongDataItem.size() ? mSongDataItem[seen] : nullptr;
   InitSongDataItem();
-  const auto now = std::ranges::find(mSongDataItem, row);
-  const bool isThere = row && now != mSongDataItem.end();
-  if (isListViewInited) ShowRows(keepsPlace, isThere ? int(now - mSongDataItem.begin()) - int(seen) : 0);
+  if (isListViewInited) ShowRows(keepsPlace);
 }
 
-// A new one stands first. Who has gone on meanwhile isn't called back.
+// A new one stands first: who has waited for it in the popup sees it there. Who has gone on isn't called back.
 void UGUI_Home::OnOwnSongsChanged(Message&) {
-  Rebuild(!SV_Root::Instance()->HavePopup() && mLoopListView->View().Offset().y > 0);
+  Rebuild(!SV_Root::Instance()->HavePopup());
 }
 
 // None for a row that is empty or whose kind has no template: it takes no room.

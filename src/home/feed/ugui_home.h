@@ -41,7 +41,7 @@ class UGUI_Home : public Component, public HomeTabView {
   void InitSongDataItem();
   void InitFilterTab();
   void Rebuild(bool keepsPlace);
-  void ShowRows(bool keepsPlace, int newBefore = 0);
+  void ShowRows(bool keepsPlace);
   SceneObject* MakeRow(int index);
   SceneObject* MakeBanner(const char* pattern, const std::string& url, std::function<void()> open);
   void OnFilterChanged(const std::string& key);

@@ -176,7 +176,7 @@ Routine LevelLoader::PrepareSoundTrack() {
   co_await OpenNatively(file.path);
   CantrelGameplayData::Instance()->backgroundTrack = nullptr;
   if (SP::isReadyToPlay()) co_return;
-  DropUnreadableSound(file);
+  DropSongFile(file.path);
   ShowUIInfo(false, Localization::Get(kLoaderHasNoSound));
 }
 

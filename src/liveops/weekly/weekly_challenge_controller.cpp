@@ -10,7 +10,6 @@
 #include "engine/data/random.h"
 #include "engine/data/text.h"
 #include "engine/files/preferences.h"
-#include "engine/files/settings.h"
 #include "engine/net/http.h"
 #include "navigation/view_stack/sv_root.h"
 #include "playerdata/dated_pages.h"
@@ -164,16 +163,17 @@ Routine WeeklyChallengeController::Start() {
 // The game's clock serves where nobody tells the time.
 Routine WeeklyChallengeController::AskTime() {
   co_await NextFrame();
-  const std::string address = Setting("timeServiceUrl");
-  if (std::exchange(isTimeKnown_, true) || address.empty() || TimeManager::IsCheat_ForceUseSystemTime())
+  const WorldTimeAPI service;
+  if (std::exchange(isTimeKnown_, true) || service.GetAPI().empty() || TimeManager::IsCheat_ForceUseSystemTime())
     co_return;
   HttpCall call;
-  call.url = address;
+  call.url = service.GetAPI();
+  call.maxBytes = service.mostBytes;
   call.limits.whole = kTimePatience;
   const std::shared_ptr<HttpRequest> request = SendHttp(std::move(call));
   co_await Until(request);
   if (request->error() == HttpError::None) {
-    TimeManager::Instance()->HandleLocalTimeResponse(WorldTimeAPI(), request->body());
+    TimeManager::Instance()->HandleLocalTimeResponse(service, request->body());
   } else {
     LogError("[WeeklyChallenge] Time service: " + request->errorText());
   }

@@ -89,7 +89,7 @@ void RoomListController::WaittingForLogin(bool isLoggedIn) {
 void RoomListController::EventRoomList(std::shared_ptr<ListServerRoom> list) {
   roomAvailable = list ? std::move(list) : std::make_shared<ListServerRoom>();
   SortStatus(true);
-  ResetRoomItem();
+  ResetRoomItem(true);
 }
 
 void RoomListController::SortStatus(bool isAscending) {
@@ -105,10 +105,10 @@ void RoomListController::SortStatus(bool isAscending) {
 void RoomListController::SortBtnTap() {
   if (!roomAvailable) return;
   SortStatus(!isSortAscending);
-  ResetRoomItem();
+  ResetRoomItem(false);
 }
 
-void RoomListController::ResetRoomItem() {
+void RoomListController::ResetRoomItem(bool keepPosition) {
   const auto& all = roomAvailable->room_list;
   wattingObj->SetActive(false);
   btnControllerObj->SetActive(true);
@@ -117,13 +117,17 @@ void RoomListController::ResetRoomItem() {
   rooms->object().SetActive(!all.empty());
   nothing->SetActive(all.empty());
   lbLog->SetText(Localization::Get("435"));
-  rooms->Show(int(all.size()), [this](int index) {
+  rooms->idOf = [this](int index) {
+    return std::hash<std::string>()(roomAvailable->room_list[size_t(index)]->unique_id);
+  };
+  const auto showRoom = [this](int index) {
     SceneObject& row = rooms->Take("RoomListItem");
     RoomListItem& item = *row.Get<RoomListItem>();
     item.onJoinRoom = onJoinRoom;
     item.ResetUI(roomAvailable->room_list[size_t(index)]);
     return &row;
-  });
+  };
+  rooms->Show(int(all.size()), showRoom, keepPosition);
 }
 
 void RoomListController::ShowSample() {
@@ -152,7 +156,7 @@ void RoomListController::ShowSampleLong() {
     room->room_name = "<b>{0}</b> The quiet room at the very end of";
     roomAvailable->room_list.insert(roomAvailable->room_list.begin(), room);
   }
-  ResetRoomItem();
+  ResetRoomItem(false);
 }
 void RoomListController::ShowSampleEmpty() {
   EventRoomList({});

@@ -50,7 +50,7 @@ class RoomListController : public Component {
 
  private:
   void SortStatus(bool isAscending);
-  void ResetRoomItem();
+  void ResetRoomItem(bool keepPosition);
 
   std::shared_ptr<Mutiplayer::ListServerRoom> roomAvailable;
   bool isSortAscending = true;

@@ -233,7 +233,12 @@ void SeasonBoard::TakeTop(const BattleMode::ResultDataTop100& reply) {
 void SeasonBoard::ShowRows(std::vector<RankingBattleModeModel> rows) {
   dataRanking_ = std::move(rows);
   ShowState(dataRanking_.empty() ? empty : known);
-  loopList->Show(int(dataRanking_.size()), [this](int index) {
+  // It may come anew while somebody looks at it.
+  loopList->idOf = [this](int index) {
+    const RankingBattleModeModel& row = dataRanking_[size_t(index)];
+    return row.typeItem == ERankBMItem::RankItem ? std::hash<std::string>()(row.id) : size_t(row.typeItem);
+  };
+  const auto showRow = [this](int index) {
     const RankingBattleModeModel& model = dataRanking_[size_t(index)];
     if (model.typeItem == ERankBMItem::Loading) return &loopList->Take("loading");
     if (model.typeItem == ERankBMItem::Promotion) {
@@ -244,7 +249,8 @@ void SeasonBoard::ShowRows(std::vector<RankingBattleModeModel> rows) {
     SceneObject& row = loopList->Take("rankitem");
     row.Get<RankingBattleUser>()->SetData(model);
     return &row;
-  });
+  };
+  loopList->Show(int(dataRanking_.size()), showRow, true);
 }
 
 void SeasonBoard::ShowState(const Ref<SceneObject>& state) {

@@ -114,7 +114,7 @@ void TournamentPopup::Load() {
 void TournamentPopup::InitUI() {
   const Tournament& its = tournament();
   title->SetPlainText(TournamentName());
-  const bool isThere = !its.ranks.empty();
+  const bool isThere = !its.ranks.empty(), isNews = known->IsActive() && loopList->Count() > 0;
   ShowPage(isThere ? Page::Known : Page::Between);
   StopRoutine(countdownCor);
   countdownCor = StartRoutine(Countdown());
@@ -123,17 +123,18 @@ void TournamentPopup::InitUI() {
   const TournamentRankItemView::ShowGift showGift = [this](const auto& rewards, const UiRect& gift) {
     ShowBubble(rewards, gift);
   };
-  loopList->Show(int(its.ranks.size()), [this, showGift](int index) {
+  const auto showRank = [this, showGift](int index) {
     const Tournament& now = tournament();
     SceneObject& row = loopList->Take("TournamentRank");
     row.Get<TournamentRankItemView>()->SetRankData(now.ranks[size_t(index)], now.PrizeOf(index), index, showGift);
     return &row;
-  });
+  };
+  loopList->Show(int(its.ranks.size()), showRank, isNews);
   const int own = its.OwnPlace();
   myRank->object().SetActive(own >= 0);
   if (own >= 0) {
     myRank->SetRankData(its.ranks[size_t(own)], its.PrizeOf(own), own, showGift);
-    loopList->MoveTo(own);
+    if (!isNews) loopList->MoveTo(own);
   }
   ShowMilestones();
   if (its.tournamentStatus > Tournament::kRunning && !its.isClaimed) ShowGetResult();

@@ -220,6 +220,7 @@ void ResultSuggestSong::Show() {
   if (const auto today = isForKids_ ? nullptr : Orvane::SOTDOffer::MakeRow()) rows_.insert(rows_.begin(), today);
   if (areFree_ && SuggestionFeatures().NewResultScreen.IsEnabled())
     rows_.insert(rows_.begin(), std::make_shared<DataItemSongList>(ItemSongType::EmptyOffsetHeader));
+  list->KnowBy(rows_);
   list->Show(int(rows_.size()), [this](int index) { return MakeCard(index); });
   list->MoveTo(0, list->padding.top);  // with the free place
 }

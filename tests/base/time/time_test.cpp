@@ -34,7 +34,7 @@ TEST(GameTime, ComesFromTheInternetByOneSourceOrTheOther) {
   HttpPeer peer;
   Settings(app, R"({"timeServiceUrl": ")" + peer.Url("/json") + R"(", "timePageUrl": ")" + peer.Url("/page") +
                     "\"}");
-  peer.Answers("/json", {.status = 500});
+  peer.Answers("/json", {.body = R"({"datetime": "2030-01-01T00:00:00Z"})" + std::string(30'000, ' ')});
   peer.Answers("/page",
                {.body = R"(<input id="serverTimeStamp" value="1768471200000.5">)"});  // 15 January, 10:00
   const auto clock = TimeManager::Instance();
@@ -77,6 +77,8 @@ TEST(GameTime, IsReadFromTheSourcesAnswers) {
     EXPECT_EQ(source.HandleResponse(answer), time) << answer;
     EXPECT_EQ(app.problems().size() - before, errors) << answer;
   }
+  service.HandleResponse(std::string(100'000, 'x'));
+  EXPECT_LT(app.problems().back().size(), 500u);
 }
 
 TEST(GameTime, IsTheDevicesForDevelopersWhoSaySo) {

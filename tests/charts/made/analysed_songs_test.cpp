@@ -23,14 +23,14 @@ std::string Contained(std::string_view packed, const std::string& key) {
          std::string(83, '-');
 }
 
-std::string Analysis(const std::vector<Onset>& melody, const std::string& key) {
+std::string Analysis(const std::vector<Onset>& melody, const std::string& key, float lastMood = 0.9f) {
   flatbuffers::FlatBufferBuilder file;
   std::vector<flatbuffers::Offset<schema::OnsetMelody>> rows;
   for (const Onset& onset : melody)
     rows.push_back(schema::CreateOnsetMelody(file, onset.time, onset.duration, onset.power, 0, onset.midi));
   const std::vector<flatbuffers::Offset<schema::OnsetBeat>> beats = {schema::CreateOnsetBeat(file)};
   std::vector<flatbuffers::Offset<schema::NovelSegment>> segments;
-  for (const auto& [time, arousal] : {std::pair(0u, 0.1f), {16000u, 0.5f}, {17000u, 0.9f}})
+  for (const auto& [time, arousal] : {std::pair(0u, 0.1f), {16000u, 0.5f}, {17000u, lastMood}})
     segments.push_back(schema::CreateNovelSegment(file, time, 1000, 0, 0, 0, 0, arousal));
   schema::FinishGeneralBuffer(
       file, schema::CreateGeneralDirect(file, "1", 120, 60000, 0, 0, "[1, 2,, 3]", "", "Pop=0.9,Jazz=0.1",
@@ -125,6 +125,8 @@ TEST(AnalysedSongs, AreRefusedKindly) {
       {bomb, "GenBot: exception: the analysis is damaged or too large"},
       {Analysis({{1000, 100}, {2000, 100}, {4294967295, 100}}, key),
        "GenBot: exception: an onset lies beyond any song's end"},
+      {Analysis({{1000, 100}, {2000, 100}, {3000, 100}}, key, std::numeric_limits<float>::quiet_NaN()),
+       "GenBot: exception: a mood is no number"},
   };
   for (const auto& [file, error] : cases) EXPECT_EQ(Generate(file).error, error);
 }

@@ -60,13 +60,30 @@ TEST(OwnSounds, GiveEachBeatOneTile) {
   }
 }
 
-TEST(OwnSounds, AreReadOnBehindADamagedPlace) {
-  std::string file = EncodeSound(Struck(120, 0.3, 40), 1, kRate, SoundFormat::Mp3), error;
-  std::fill_n(file.begin() + ptrdiff_t(file.size() / 2), 8000, '\0');
-  const auto sound = DecodeSound(file, error);
-  ASSERT_TRUE(sound) << error;
-  EXPECT_GT(sound->Length(), 36);
-  EXPECT_LT(sound->Length(), 40);
+TEST(OwnSounds, KeepTimeBehindADamagedPlace) {
+  const std::string whole = EncodeSound(Struck(60, 0.3, 40), 1, kRate, SoundFormat::Mp3);
+  for (const std::string damage : {"emptied", "mixed up", "missing"}) {
+    SCOPED_TRACE(damage);
+    std::string file = whole, error;
+    const auto place = file.begin() + ptrdiff_t(file.size() / 2);
+    if (damage == "emptied") std::fill_n(place, 8000, '\0');
+    if (damage == "mixed up") std::reverse(place, place + 8000);
+    if (damage == "missing") file.erase(place, place + 8000);
+    const auto sound = DecodeSound(file, error);
+    ASSERT_TRUE(sound) << error;
+    EXPECT_NEAR(sound->Length(), 40, 0.1);
+    std::vector<float> struck(kRate / 20);
+    for (const double at : {10.3, 30.3, 38.3}) {
+      sound->Read(int64_t((at - 0.06) * kRate), struck);
+      EXPECT_LT(std::ranges::max(struck), 0.1) << at;
+      sound->Read(int64_t(at * kRate), struck);
+      EXPECT_GT(std::ranges::max(struck), 0.4) << at;
+    }
+    // No noise from torn frames.
+    std::vector<float> all(size_t(sound->frames()));
+    sound->Read(0, all);
+    EXPECT_LT(std::ranges::max(all), 1);
+  }
 }
 
 TEST(OwnSounds, AreHeardWhereLeftAndRightCancelOut) {

@@ -1,5 +1,7 @@
 #include "engine/ui/recycling_list.h"
 
+#include <numeric>
+
 #include "engine/app/test_app.h"
 #include "engine/draw/camera.h"
 #include "engine/ui/canvas.h"
@@ -149,26 +151,80 @@ TEST_F(ListTest, AListInsideAnotherTakesOnlySidewaysDrags) {
   EXPECT_EQ(drag({-5, 60}), std::pair(false, true)) << "all of it is seen: there is nothing to drag in it";
 }
 
-TEST_F(ListTest, APressStaysOnItsRowAsOthersCome) {
-  int clicked = 0;
+TEST_F(ListTest, APressStaysWithItsRow) {
+  using Rows = std::vector<int>;
   for (const Ref<SceneObject>& pattern : list->patterns) {
     pattern->Add<Image>().takesTouches = true;
-    pattern->Add<Button>();
+    pattern->Add<Button>().pressedScale = 1;
   }
-  ShowRows();
-  app.step();
-  for (const bool isSameList : {true, false}) {
-    SceneObject& row = *list->ShownItem(1);
-    row.Get<Button>()->clicked.Add([&] { ++clicked; });
-    const auto corners = RectOf(row).WorldCorners();
+  const Rows many = [] {
+    Rows numbers(100);
+    std::iota(numbers.begin(), numbers.end(), 100);
+    return numbers;
+  }();
+  struct Case {
+    const char* what;
+    std::function<void(Rows&)> change;
+    bool isSameList, isClicked;
+    int first = 50;  // in the window
+  };
+  static constexpr int kPressed = 152;
+  for (const Case& one : {
+           Case{"nothing changes", [](Rows&) {}, true, true},
+           {"others come above", [](Rows& rows) { rows.insert(rows.begin(), {1, 2, 3, 4}); }, true, true},
+           {"others come at the start", [](Rows& rows) { rows.insert(rows.begin(), 1); }, true, true, 52},
+           {"others go above", [](Rows& rows) { rows.erase(rows.begin(), rows.begin() + 7); }, true, true},
+           {"what stands first in the window goes", [](Rows& rows) { std::erase(rows, 150); }, true, true},
+           {"it goes", [](Rows& rows) { std::erase(rows, kPressed); }, true, false},
+           {"another list comes", [](Rows&) {}, false, false},
+       }) {
+    SCOPED_TRACE(one.what);
+    Rows rows = many;
+    if (one.first == 52) rows.erase(rows.begin(), rows.begin() + 52);
+    int clicked = 0;
+    list->idOf = [&](int index) { return size_t(rows[size_t(index)]); };
+    const auto show = [&](bool isSameList) {
+      const auto row = [&](int index) {
+        const int number = rows[size_t(index)];
+        SceneObject& made = list->Take(kKinds[number % 3]);
+        made.Get<Button>()->clicked.RemoveAll();
+        made.Get<Button>()->clicked.Add([&clicked, number] { clicked = number; });
+        return &made;
+      };
+      list->Show(int(rows.size()), row, isSameList);
+    };
+    const auto find = [&] { return int(std::ranges::find(rows, kPressed) - rows.begin()); };
+    show(false);
+    if (one.first != 52) list->MoveTo(one.first);
+    app.step();
+    const float top = Top(find());
+    const SceneObject* const object = list->ShownItem(find());
+    const auto corners = RectOf(*object).WorldCorners();
     FingerDown(1, Camera::Main()->ToScreen((corners[0] + corners[2]) * 0.5f).XY());
     app.step();
-    ShowRows(isSameList);
+    one.change(rows);
+    show(one.isSameList);
     app.step();
+    if (one.isClicked) {
+      EXPECT_EQ(list->ShownItem(find()), object);
+      EXPECT_NEAR(Top(find()), top, 0.01f);
+    }
     FingerUp(1);
     app.step();
-    EXPECT_EQ(clicked, 1) << "another list has other rows";
+    EXPECT_EQ(clicked, one.isClicked ? kPressed : 0);
   }
+}
+
+TEST_F(ListTest, WhoStandsAtTheStartSeesWhatIsNewThere) {
+  std::vector<int> rows{5, 6, 7, 8, 9, 10, 11, 12, 13, 14};
+  list->idOf = [&](int index) { return size_t(rows[size_t(index)]); };
+  const auto show = [&] {
+    list->Show(int(rows.size()), [&](int index) { return &list->Take(kKinds[rows[size_t(index)] % 3]); }, true);
+  };
+  show();
+  rows.insert(rows.begin(), 4);
+  show();
+  EXPECT_NEAR(Top(0), 0, 0.01f);
 }
 
 TEST_F(ListTest, FollowsOneFinger) {
