@@ -56,7 +56,7 @@ static void SongsToWinOfTenThousand(benchmark::State& state) {
   for (const auto& song : songs.table.records) {
     song->levelUnlock = unlock_code::kEventDrop;
     table->records.push_back(song);
-    if (song->id % 5 == 0) PlayerDataService::Instance()->GetPlayerData().OwnSongs({song->IdToString()}, 1);
+    if (song->id % 5 == 0) PlayerDataService::Instance()->GetPlayerData().OwnSongs({song->IdToString()});
   }
   table->OnDataLoaded();
   ConfigManager::Instance()->SetConfigSongData(table);

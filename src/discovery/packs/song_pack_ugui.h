@@ -5,6 +5,8 @@
 #include "catalogue/assets/load_web_image.h"
 #include "catalogue/songs/config_song_pack.h"
 
+using SongRow = std::shared_ptr<ConfigSongDataItem>;
+
 // An album in a song list. It unfolds to its songs, can be tried, and is sold.
 class SongPackUGUI : public ItemInSongList {
  public:
