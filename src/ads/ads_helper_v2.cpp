@@ -111,10 +111,9 @@ bool AdsHelperV2::IsActiveAdOpenApp() {
   const OpenAppAdModel& rules = RemoteAdSettings().open_app_ad;
   if (!rules.bIsEnableAdOpenApp || !HasAds()) return false;
   const int64_t now = Time().LocalNow().ticks;
-  const int64_t latest = now + rules.numDayAdOpenShow * kTicksPerDay;
   std::optional<int64_t> from = ParseInt(preferences().GetText(kFrom));
-  if (!from || *from > latest) {  // a clock ran ahead
-    from = latest;
+  if (!from) {
+    from = now + rules.numDayAdOpenShow * kTicksPerDay;
     preferences().SetText(kFrom, std::to_string(*from));
   }
   return AnalyticsHelper::Instance().GetAccumulatedCount("me_start", 0) >= rules.numMeStartAdOpenShow && now >= *from &&
