@@ -42,13 +42,14 @@ class DatedPages {
       open = std::move(*first);
       pages_.erase(first);
     }
-    // The last one that is over stays: perhaps it is the clock that has run ahead.
+    // The last ones that are over stay: perhaps it is the clock that has run ahead, also day by day.
     std::erase_if(pages_, [](const Page& page) { return page.Progress() == 0; });
     const auto past = std::ranges::find_if_not(pages_, isPast);
-    if (past - pages_.begin() > 1) pages_.erase(pages_.begin(), past - 1);
+    if (past - pages_.begin() > kOverKept) pages_.erase(pages_.begin(), past - kOverKept);
     return open;
   }
 
  private:
+  static constexpr int kOverKept = 7;
   std::vector<Page>& pages_;
 };

@@ -248,6 +248,9 @@ TEST(WeeklyChallenge, IsNeverLost) {
     Week().Init();
     app->run(0.2);
   };
+  const auto playAt = [&](double days) {
+    begin(days), Week().UpdateSongDataScore(Week().NextUnplayed()->id, 0, 3, 5, false, "");
+  };
   const struct {
     const char* way;
     std::function<void()> happens;
@@ -256,7 +259,8 @@ TEST(WeeklyChallenge, IsNeverLost) {
       {"a clock behind", [&] { begin(-7); }, 15},
       {"one far behind", [&] { begin(-400); }, 15},
       {"a clock ahead", [&] { begin(3); }, 15},
-      {"a year ahead, and played", [&] { begin(365), Week().UpdateSongDataScore(Week().NextUnplayed()->id, 0, 3, 5, false, ""); }, 15},
+      {"a year ahead, and played", [&] { playAt(365); }, 15},
+      {"ahead week by week, and played", [&] { playAt(7), playAt(14), playAt(21); }, 15},
       {"a child, over its end",
        [&] {
          whoPlays().areChildsSongsIn = true;

@@ -99,6 +99,18 @@ TEST(WordHunt, KeepsEachDayItsWordWhateverTheClockSays) {
   }
 }
 
+TEST(WordHunt, KeepsTheWordOfADayFromWhichTheClockWasPutOnDayByDay) {
+  HuntRun run;
+  TheHunter().countCycleWordHunt = 4;
+  TheHunter().huntedLetters = {"O", "P"};
+  for (const int day : {16, 17, 18, 19, 15}) {
+    SetHuntTime(LocalTime::Of(2026, 1, day, 12));
+    TheHunt().Init(TheHunter().huntingWord, TheHunter().huntedLetters);
+    EXPECT_EQ(TheHunter().countCycleWordHunt, (day - 11) % 7);
+  }
+  EXPECT_EQ(TheHunt().GetLettersToCollect().second, (Strings{"L", "O"}));
+}
+
 // Closed before the chest opens, it pays all the same.
 TEST(WordHunt, PaysAGiftOnce) {
   HuntRun run;
