@@ -145,8 +145,11 @@ void PlaySongPreviewManager::SinkPreview() {
 }
 
 void PlaySongPreviewManager::OnMusicSwitch() {
-  const auto isStopped = [](const auto& place) { return place.second.how == How::Stopped; };
-  if (AudioEffectManager::IsMusicOn()) std::erase_if(heard_, isStopped);
+  // Only on a result does what is lit wait for its moment.
+  const auto isSilent = [](const auto& place) {
+    return place.second.how == How::Stopped || (place.second.how == How::Lit && HasMenuMusic());
+  };
+  if (AudioEffectManager::IsMusicOn()) std::erase_if(heard_, isSilent);
   GoOn();
 }
 

@@ -83,6 +83,11 @@ TEST(LightAndSound, FollowEachTapAndTheSwitch) {
   EXPECT_EQ(run.Heard(), "-");
   other.OnSongCardClick();
   EXPECT_EQ(run.Heard(), std::to_string(other.Model()->GetIndexSong()));
+
+  AudioEffectManager::Instance()->SetMusicOn(false);
+  PlaySongPreviewManager::Instance()->LightCard(run.Song(1));  // by a result that was left before it played it
+  AudioEffectManager::Instance()->SetMusicOn(true);
+  EXPECT_NE(run.Heard(), "-");
 }
 
 TEST(LightAndSound, ReturnToEachPlaceInWhateverOrderTheOthersGo) {

@@ -1,7 +1,7 @@
 // Where the makers ask their questions on a screen: home, and a new player's choice of the first song.
 
 #include "actions/home_questions.h"
-#include "audio/audio_effect_manager.h"
+#include "audio/play_song_preview_manager.h"
 #include "base/preference_keys.h"
 #include "config/abtest/abtest_controller.h"
 #include "engine/files/preferences.h"
@@ -107,7 +107,7 @@ bool SurveyPlace::Begin() {
     }
   }
   isTaken_ = true;
-  AudioEffectManager::Instance()->StopBG(true, true);  // the screen begins it anew afterwards
+  PlaySongPreviewManager::Instance()->BeSilent();  // the screen begins its music afterwards
   const bool isNew = !PlayerDataService::Instance()->isTutorialDone();
   if (isNew) InAppSurveyEventTracking::LogFNWelcome();
   const bool isGreeted = isNew || preferences().Has(InAppSurvey::SHOWN_WELCOME);

@@ -31,8 +31,8 @@ class WeeklyChallengeAtHome : public Component {
   void OnDisabled() override { isVisitNew_ = true; }
   // It was chosen in time, also where a video comes first.
   static bool IsSongComing() {
-    return ::Cantrels::SceneManager::Instance()->IsWaiting() || AdHelper::Instance()->IsLookingForVideo() ||
-           orv::AdsV2::Api()->showingAds;
+    const bool isVideoComing = AdHelper::IsInstanceValid() && AdHelper::Instance()->IsLookingForVideo();
+    return isVideoComing || ::Cantrels::SceneManager::Instance()->IsWaiting() || orv::AdsV2::Api()->showingAds;
   }
 
   bool isVisitNew_ = true, isOwed_ = false;
