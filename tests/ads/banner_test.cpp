@@ -126,6 +126,11 @@ TEST_F(AdOpening, ShowsOneAtTheStartAndOnTheWayBack) {
   ads.OnPaused(true);
   ads.OnPaused(false);
   app.run(0.2);
+  EXPECT_FALSE(IsCardOpen()) << "the window was seen";
+  ads.OnPaused(true);
+  app.run(0.2);
+  ads.OnPaused(false);
+  app.run(0.2);
   EXPECT_TRUE(IsCardOpen());
 }
 
