@@ -114,13 +114,14 @@ RewardLevelState PlayerDataService::GetStateLevelReward(int level) {
 
 bool PlayerDataService::AddLevelRewardForUser(const LevelGift& gift) {
   if (GetStateLevelReward(gift.level) != RewardLevelState::Unlock) return false;
-  GetPlayerData().level_reward_claimed.push_back(gift.level);
-  AddCoin(gift.coins);
-  SongGift song{.diamonds = gift.diamonds};
-  if (gift.song) song.songs.push_back(gift.song);
-  song.Give(UNLOCK_METHOD::NORMAL);
-  ForceSave(true);
-  return true;
+  const auto give = [&] {
+    GetPlayerData().level_reward_claimed.push_back(gift.level);
+    AddCoin(gift.coins);
+    SongGift song{.diamonds = gift.diamonds};
+    if (gift.song) song.songs.push_back(gift.song);
+    song.Give(UNLOCK_METHOD::NORMAL);
+  };
+  return GiveOnce("gift of level " + std::to_string(gift.level), give);
 }
 
 // ---- Days
@@ -153,15 +154,20 @@ DailyRewardFacts PlayerDataService::UpdateDayClaimDailyReward(int day) {
   } else {
     given.song = row->song;
   }
-  AddCoin(given.coin);
-  record.timeOpen = Time().LocalNow().ticks;
-  record.claimed = true;
-  record.currentClaimed = day >= kLastDay ? 0 : day;
-  record.loop |= day >= kLastDay;
-  SongGift song{.diamonds = given.diamond};
-  if (given.song) song.songs.push_back(given.song);
-  song.Give(UNLOCK_METHOD::NORMAL);
-  ForceSave(true);
+  const LocalTime now = Time().LocalNow();
+  const auto give = [&] {
+    record.timeOpen = now.ticks;
+    record.claimed = true;
+    record.currentClaimed = day >= kLastDay ? 0 : day;
+    record.loop |= day >= kLastDay;
+    AddCoin(given.coin);
+    SongGift song{.diamonds = given.diamond};
+    if (given.song) song.songs.push_back(given.song);
+    song.Give(UNLOCK_METHOD::NORMAL);
+  };
+  // By its place, too: who flies west has the same date twice.
+  const std::string date = std::to_string(now.ticks / kTicksPerDay);
+  if (!GiveOnce("gift of day " + std::to_string(day) + " on " + date, give)) return {};
   AskedByProfile().checkDailyRewardBadge();
   return given;
 }

@@ -186,6 +186,33 @@ TEST_P(CloudCourses, BringBothTheSame) {
   }
 }
 
+TEST(CloudAccount, CountsGiftsOnceThatWereTakenOnTwoDevices) {
+  CopyServer server;
+  Devices devices;
+  for (const int device : {0, 1}) {
+    devices.Open(device);
+    ASSERT_EQ(SignInHere(*devices.app), End::SignedIn);
+    if (device == 0) Mine().levelNew = 2, Mine().NeedSave();
+    ASSERT_EQ(UploadHere(*devices.app), 1);
+  }
+  for (const int device : {0, 1, 0, 1}) {  // each first takes them without a server
+    devices.Open(device);
+    AskedByProfile().dailyReward.Anew() = [](int) { return DailyRewardFacts{.coin = 50}; };
+    PlayerDataService& player = *PlayerDataService::Instance();
+    if (player.GetStateLevelReward(2) == RewardLevelState::Unlock) {
+      server.isGone = true;
+      EXPECT_TRUE(player.AddLevelRewardForUser({.level = 2, .diamonds = 5, .coins = 100}));
+      EXPECT_EQ(player.UpdateDayClaimDailyReward(1).coin, 50);
+      devices.app->step(2);
+      server.isGone = false;
+      if (device == 0) continue;
+    }
+    ASSERT_EQ(UploadHere(*devices.app), 1);
+    EXPECT_EQ(Mine().Coin(), 150);
+    EXPECT_EQ(Mine().Ruby(), 10 + 5);
+  }
+}
+
 TEST(CloudAccount, TellsOnceWhatCameOfAnUpload) {
   TestApp app;
   CopyServer server;

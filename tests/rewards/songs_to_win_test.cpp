@@ -89,6 +89,7 @@ TEST_F(WonSongs, WereClosedAndStayOpen) {
   EXPECT_EQ(Closed(), closed);
 
   for (const SongRow& song : Table()) Winner().GetPlayerData().OwnSongs({song->GetCorrectSongId()});
+  Winner().GetPlayerData().givenOnce.clear();
   LazyConfigLoader::TakeKeptRewards();
   for (const auto& giver : givers) {
     SCOPED_TRACE(giver.name);

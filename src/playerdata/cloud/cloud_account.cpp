@@ -54,6 +54,7 @@ void TakeLeft(PlayerDataModel& guest, const PlayerDataModel& own) {
   if (guest.askedChest.empty()) guest.askedChest = own.askedChest;
   if (guest.untoldTournament.reward.empty()) guest.untoldTournament = own.untoldTournament;
   if (guest.untoldSeason.IsNull()) guest.untoldSeason = own.untoldSeason;
+  guest.giftAmounts = own.giftAmounts;  // a guest notes none
 }
 
 }  // namespace

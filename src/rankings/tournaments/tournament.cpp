@@ -415,7 +415,7 @@ void Tournament::ClaimChest(Answer answer) {
     const bool isOpened = Entrant().tournament_id != id || Entrant().givenOnce.Has(ChestOfTournament(id));
     if (!isOpened) return AskForChest(id, answer);
     hasChest = false, isClaimed = true;
-    answer(Told::Nothing);
+    answer(Told::OpenedBefore);
   };
   CloudSync::AfterNews(ForThisPlayer(ask));
 }
@@ -438,8 +438,8 @@ void Tournament::AskForChest(const std::string& id, const Answer& answer) {
       Entrant().askedChest.clear();
       if (!won.empty()) Untold() = {won, rank, TournamentName()};
     };
-    if (!PlayerDataService::Instance()->GiveOnce(ChestOfTournament(id), give) || won.empty())
-      return answer(Told::Nothing);
+    if (!PlayerDataService::Instance()->GiveOnce(ChestOfTournament(id), give)) return answer(Told::OpenedBefore);
+    if (won.empty()) return answer(Told::Nothing);
     CloudSync::SyncLocalData();  // the other devices are to know
     tournamentRank = rank;
     answer(Told::News);

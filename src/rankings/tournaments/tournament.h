@@ -62,7 +62,7 @@ class Tournament {
 
   // ---- The service
 
-  enum class Told { News, Nothing, NoAnswer };
+  enum class Told { News, Nothing, OpenedBefore, NoAnswer };
   using Answer = std::function<void(Told)>;
   void Check(Answer answer);  // how the player's tournament stands
   // Enters the next one, once the chest of the last is claimed.
