@@ -264,8 +264,10 @@ TEST_F(BattleEndTest, OnlyWhoSignsInThereGetsTheirPointsAndOnce) {
     ConfigManager::Instance()->configsFrb->newRankingUrl = peer.Url("");
     Open({{"a", 200}, {"me", 120}});
     if (!cameAsGuest) SocketIOManager::Instance()->Room->list_player_view[1]->user_id = "me";
+    GlobalService::Instance()->isGamePlay = true;
     panel->TakeFinish();
     panel->OnFinish(1);
+    EXPECT_FALSE(AskedByProfile().isSongUnderWay()) << "the account would wait for its end";
     Me().GetPlayerData().facebook_id = "me";
     for (int times = 0; times < 2; ++times) {
       MessageBus::Announce(Message(MessageBusType::PlayerDataSyncFinished));

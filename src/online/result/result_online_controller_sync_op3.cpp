@@ -139,6 +139,7 @@ void Panel::Setup() {
   if (!Room() && !isOver_) return;
   if (isSetup) return RefreshUI();
   isSetup = true;
+  GlobalService::Instance()->isGamePlay = false;  // signing in here waits for the end of the song
   KnowRoom();
   const SongRow& played = GlobalService::Instance()->CurrentSongPlay();
   if (played) song_ = GlobalService::GetSongDataItemFromId(played->qrdID, played->id);
@@ -508,8 +509,7 @@ void Panel::OnSignedIn(Message&) {
     me->user_id = profile.facebook_id;
     me->user_name = profile.facebook_name;
   }
-  (*own)->RefreshAvatar();
-  (*own)->ShowLoginButton(false);
+  (*own)->ShowSignedIn();
   if (isFinishRoom && IsQuick()) AddRankPoint();
 }
 

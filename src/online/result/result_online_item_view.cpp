@@ -99,12 +99,16 @@ void ResultOnlineItemView::ShowWho(const ServerPlayerView& player) {
   rank->SetText(std::to_string(player.battleRank));
 }
 
-void ResultOnlineItemView::RefreshAvatar() {
+void ResultOnlineItemView::ShowSignedIn() {
   const std::string& account = PlayerDataService::Instance()->GetPlayerData().facebook_id;
   if (account.empty() || !m_player) return;
   PlayerLook look = LookOf(*m_player, true);
   look.userId = account;
   portrait->Show(look);
+  // What the place brings stands where it was offered.
+  if (loginObj->IsActive() || noPoints->IsActive()) cupObj->SetActive(true);
+  noPoints->SetActive(false);
+  ShowButton(*loginObj, false);
 }
 
 // ---- The end
@@ -115,7 +119,7 @@ void ResultOnlineItemView::ShowRubyResult(const Player& player, size_t players, 
   const bool brings = player->score > 0 && points > 0;
   lbCupShow->SetText("+" + std::to_string(points));
   cupObj->SetActive(brings && !isGuest);
-  ShowLoginButton(isMe && WillOfferSignIn(*player, points));
+  ShowButton(*loginObj, isMe && WillOfferSignIn(*player, points));
   noPoints->SetActive(brings && isGuest && isMe && !loginObj->IsActive());
 
   // Nobody is shown as lost where all have ended.
@@ -130,10 +134,6 @@ void ResultOnlineItemView::ShowRubyResult(const Player& player, size_t players, 
 // Only an account keeps what the place brings in the season.
 bool ResultOnlineItemView::WillOfferSignIn(const ServerPlayerView& own, int points) {
   return own.score > 0 && points > 0 && LookOf(own, true).IsGuest() && GameConfigFirebase::useFacebookLogin();
-}
-
-void ResultOnlineItemView::ShowLoginButton(bool shown) {
-  ShowButton(*loginObj, shown);
 }
 
 void ResultOnlineItemView::SignInHere() {

@@ -21,11 +21,10 @@ class ResultOnlineItemView : public Component {
   void RefreshItem(const std::string& ownSid, const Player& player);
   // How it ended for them. `points` is what their place brings in the season.
   void ShowRubyResult(const Player& player, size_t players, int points);
-  void ShowLoginButton(bool shown);
   bool OffersSignIn() const { return loginObj->IsActive(); }
   // Whether the own row does, once the battle ends like this.
   static bool WillOfferSignIn(const Mutiplayer::ServerPlayerView& own, int points);
-  void RefreshAvatar();  // the player's own, after a sign-in
+  void ShowSignedIn();  // the player's own row, once they have an account
 
   void StandAt(float y, bool isRising);
   void ComeToRest(float delay);  // with light on the first one
