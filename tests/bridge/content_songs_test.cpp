@@ -16,6 +16,7 @@
 #include "engine/data/text.h"
 #include "engine/files/files.h"
 #include "engine/scene/scenes.h"
+#include "engine/draw/camera.h"
 #include "engine/ui/canvas.h"
 #include "game_content.h"
 #include "navigation/sample_scenes.h"
@@ -415,6 +416,7 @@ namespace {
 // The list of the discovery tab, as it would open on the player's tap.
 struct ListedSongs : BridgedPeer {
   explicit ListedSongs(int newSongs) : BridgedPeer(newSongs) {
+    SceneObject::Make("Camera").Add<Camera>();
     SceneObject& canvas = SceneObject::Make("Canvas").Add<Canvas>().object();
     SceneObject& tab = Instantiate(*LoadResource<Template>("templates/Scene/UGUI/UGUI_Discovery"), &canvas);
     list = *tab.GetInChildren<SongListDiscovery>(true);
@@ -460,6 +462,16 @@ TEST(ContentList, GrowsPageByPageBelowTheGamesOwnSongs) {
   SetReachability(Reachability::None);
   run.list->InitSongs({.title = "Eve", .typePlayed = List::kArtist, .qrdID = "eve"});
   EXPECT_EQ(run.Seen(), "0 MoreFailed");
+}
+
+TEST(ContentList, APageTakesNobodyAlongWhoTouchesTheEndOfTheLast) {
+  ListedSongs run(45);
+  run.list->InitSongs({.title = "Ada", .typePlayed = BackupSongListDiscovery::kArtist, .qrdID = "ada"});
+  run.service->app.step();
+  FingerDown(1, Camera::Main()->ToScreen(run.list->list->object().Position()).XY());
+  run.service->app.run(0.3);
+  EXPECT_GT(run.list->Songs().data.size(), 10u);
+  EXPECT_EQ(run.list->list->FirstShown(), 0);
 }
 
 TEST(ContentList, OffersAnotherTryAndStillTakesWhatASlowServiceSays) {

@@ -35,7 +35,9 @@ bool HasCollection(const BackupSongListDiscovery& songs) {
 void SongListDiscovery::OnEnabled() {
   list->idOf = [this](int index) {
     const int song = index - (songs_.forSale ? 1 : 0);
-    return song < 0 || size_t(song) >= songs_.data.size() ? 0 : std::hash<SongRow>()(songs_.data[size_t(song)]);
+    // What stands below the songs makes room for the next ones: it doesn't take the player along to their end.
+    const bool isSong = song >= 0 && size_t(song) < songs_.data.size();
+    return isSong ? std::hash<SongRow>()(songs_.data[size_t(song)]) : size_t(index);
   };
   MessageBus::Hear(MessageBusType::PlayerDataSyncFinished, this, &SongListDiscovery::OnSynced);
 }
