@@ -66,6 +66,8 @@ Request Read(int count, char** words) {
       request.calls.push_back(next());
     } else if (request.screen.empty()) {
       request.screen = word;
+    } else if (!request.out.empty()) {
+      Fail("what is " + word + "?");
     } else {
       request.out = std::filesystem::absolute(word);
     }
